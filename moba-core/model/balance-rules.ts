@@ -1,0 +1,55 @@
+/** Numbers that hold for the whole game: growth, resistances, caps, critical hits. */
+const balanceRules = {
+  /** A stat with growth g gains g x (L - 1) x (base + step x (L - 1)) up to level L. */
+  growth: { base: 0.7025, step: 0.0175 },
+  resistK: 100,
+  hasteK: 100,
+  cdrCap: 0.4,
+  attackSpeed: { cap: 2.5, tempoCap: 3, urfCap: 3.5, min: 0.2 },
+  maxAttackRange: 800,
+  prd: { iterations: 40 },
+  crit: { defaultMultiplier: 1.75 },
+  /** Share of healing that a wounded unit loses. */
+  grievous: { normal: 0.4, strong: 0.5 },
+  tenacityCap: 0.85,
+  slowCap: 0.9,
+  /** Above `a` speed counts at rate `ra`, above `b` at rate `rb`; below 2 x `min` it is halved towards `min`. */
+  moveSpeedSoftCap: { a: 415, ra: 0.8, b: 490, rb: 0.5, min: 110 },
+  heroRegen: {
+    hpPer5sBase: 8,
+    hpPer5sPerLevel: 0.8,
+    outOfCombatSec: 5,
+    outOfCombatMult: 2.5,
+  },
+  collision: { heroPushesMinions: true },
+};
+
+export const BALANCE_RULES: DeepReadonly<typeof balanceRules> = balanceRules;
+
+/** Groups of items of which a hero may hold one. */
+export type ItemLimitGroup =
+  | 'boots'
+  | 'qss'
+  | 'quest_jg'
+  | 'lifeline'
+  | 'armor_pen'
+  | 'tear'
+  | 'glory'
+  | 'hydra';
+
+export const ITEM_LIMIT_GROUP_LABELS: Readonly<
+  Record<ItemLimitGroup, { readonly zh: string; readonly en: string }>
+> = {
+  boots: { zh: '限购·鞋类（最多 1 双）', en: 'Limit: 1 Boots' },
+  qss: { zh: '限购·水银解控类（最多 1 件）', en: 'Limit: 1 Quicksilver' },
+  quest_jg: { zh: '限购·辅助/打野起手装（最多 1 件）', en: 'Limit: 1 Support/Jungle Starter' },
+  lifeline: { zh: '限购·救主灵刃护盾类（最多 1 件）', en: 'Limit: 1 Lifeline Item' },
+  armor_pen: { zh: '限购·百分比穿甲类（最多 1 件）', en: 'Limit: 1 % Armor Pen' },
+  tear: { zh: '限购·法力积蓄类（最多 1 件）', en: 'Limit: 1 Mana Charge' },
+  glory: { zh: '限购·荣耀叠层类（最多 1 件）', en: 'Limit: 1 Glory Stack' },
+  hydra: { zh: '限购·顺劈九头类（最多 1 件）', en: 'Limit: 1 Cleave Hydra' },
+};
+
+export type DeepReadonly<T> = {
+  readonly [K in keyof T]: T[K] extends object ? DeepReadonly<T[K]> : T[K];
+};
