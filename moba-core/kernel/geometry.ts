@@ -1,0 +1,247 @@
+import type { Vec2 } from '#core/model/basics';
+
+/**
+ * Plane geometry of the simulation, in map units. Directions are unit vectors and are not normalised
+ * here. A polygon is a list of corners in either winding, closed implicitly; its edges run from each
+ * corner's predecessor to the corner, so the closing edge comes first.
+ */
+
+export type Polygon = readonly Readonly<Vec2>[];
+
+/** Cross products and lengths below this count as parallel or as nothing. */
+const PARALLEL = 1e-9;
+/** Squared length below which a segment counts as its start point. */
+const DEGENERATE_SQ = 1e-12;
+/** Squared distance within which a point counts as the apex of a cone, which has no angle. */
+const AT_APEX_SQ = 1e-6;
+
+export function distSq(x1: number, y1: number, x2: number, y2: number): number {
+  const dx = x2 - x1;
+  const dy = y2 - y1;
+  return dx * dx + dy * dy;
+}
+
+export function dist(x1: number, y1: number, x2: number, y2: number): number {
+  return Math.sqrt(distSq(x1, y1, x2, y2));
+}
+
+/** A new unit vector along (x, y), or (1, 0) for a vector without length. */
+export function normalize(x: number, y: number): Vec2 {
+  const length = Math.sqrt(x * x + y * y);
+  return length > PARALLEL ? { x: x / length, y: y / length } : { x: 1, y: 0 };
+}
+
+export function clamp(value: number, lo: number, hi: number): number {
+  if (value < lo) return lo;
+  return value > hi ? hi : value;
+}
+
+/** The point of segment AB nearest to P, in `out` when given, else in a new point. */
+export function closestPointOnSegment(
+  px: number,
+  py: number,
+  ax: number,
+  ay: number,
+  bx: number,
+  by: number,
+  out: Vec2 = { x: 0, y: 0 },
+): Vec2 {
+  const t = nearestSegmentT(px, py, ax, ay, bx, by);
+  out.x = ax + t * (bx - ax);
+  out.y = ay + t * (by - ay);
+  return out;
+}
+
+export function pointSegmentDistSq(
+  px: number,
+  py: number,
+  ax: number,
+  ay: number,
+  bx: number,
+  by: number,
+): number {
+  const t = nearestSegmentT(px, py, ax, ay, bx, by);
+  return distSq(px, py, ax + t * (bx - ax), ay + t * (by - ay));
+}
+
+function nearestSegmentT(px: number, py: number, ax: number, ay: number, bx: number, by: number): number {
+  const rx = bx - ax;
+  const ry = by - ay;
+  const lengthSq = rx * rx + ry * ry;
+  if (lengthSq <= DEGENERATE_SQ) return 0;
+  return clamp(((px - ax) * rx + (py - ay) * ry) / lengthSq, 0, 1);
+}
+
+/** Whether segments AB and CD share a point; touching ends and overlap on one line count. */
+export function segmentsIntersect(
+  ax: number,
+  ay: number,
+  bx: number,
+  by: number,
+  cx: number,
+  cy: number,
+  dx: number,
+  dy: number,
+): boolean {
+  const rx = bx - ax;
+  const ry = by - ay;
+  const sx = dx - cx;
+  const sy = dy - cy;
+  const qx = cx - ax;
+  const qy = cy - ay;
+  const denominator = rx * sy - ry * sx;
+  const qCrossR = qx * ry - qy * rx;
+  if (Math.abs(denominator) <= PARALLEL) {
+    if (Math.abs(qCrossR) > PARALLEL) return false;
+    const lengthSq = rx * rx + ry * ry;
+    if (lengthSq <= PARALLEL) return pointSegmentDistSq(ax, ay, cx, cy, dx, dy) <= PARALLEL;
+    const t0 = (qx * rx + qy * ry) / lengthSq;
+    const t1 = t0 + (sx * rx + sy * ry) / lengthSq;
+    return Math.max(t0, t1) >= 0 && Math.min(t0, t1) <= 1;
+  }
+  const t = (qx * sy - qy * sx) / denominator;
+  const u = qCrossR / denominator;
+  return t >= 0 && t <= 1 && u >= 0 && u <= 1;
+}
+
+/** How many direction vectors lie between O and the segment AB along the ray, or -1 for a miss. */
+export function raySegmentHitT(
+  ox: number,
+  oy: number,
+  dirX: number,
+  dirY: number,
+  ax: number,
+  ay: number,
+  bx: number,
+  by: number,
+): number {
+  const sx = bx - ax;
+  const sy = by - ay;
+  const denominator = dirX * sy - dirY * sx;
+  if (Math.abs(denominator) <= PARALLEL) return -1;
+  const qx = ax - ox;
+  const qy = ay - oy;
+  const t = (qx * sy - qy * sx) / denominator;
+  const u = (qx * dirY - qy * dirX) / denominator;
+  return t >= 0 && u >= 0 && u <= 1 ? t : -1;
+}
+
+/** Even-odd test; fewer than three corners hold nothing. */
+export function pointInPolygon(px: number, py: number, polygon: Polygon): boolean {
+  const n = polygon.length;
+  if (n < 3) return false;
+  let inside = false;
+  let from = polygon[n - 1] as Vec2;
+  for (let i = 0; i < n; i++) {
+    const to = polygon[i] as Vec2;
+    if (to.y > py !== from.y > py && px < ((from.x - to.x) * (py - to.y)) / (from.y - to.y) + to.x) {
+      inside = !inside;
+    }
+    from = to;
+  }
+  return inside;
+}
+
+export function pointPolygonEdgeDistSq(px: number, py: number, polygon: Polygon): number {
+  let nearest = Number.POSITIVE_INFINITY;
+  let from = polygon[polygon.length - 1] as Vec2;
+  for (let i = 0; i < polygon.length; i++) {
+    const to = polygon[i] as Vec2;
+    const d = pointSegmentDistSq(px, py, from.x, from.y, to.x, to.y);
+    if (d < nearest) nearest = d;
+    from = to;
+  }
+  return nearest;
+}
+
+/** Every ray parameter in [0, maxT] at which the ray meets an edge, ascending; a corner counts for both its edges. */
+export function rayPolygonHits(
+  ox: number,
+  oy: number,
+  dirX: number,
+  dirY: number,
+  maxT: number,
+  polygon: Polygon,
+  out: number[] = [],
+): number[] {
+  out.length = 0;
+  let from = polygon[polygon.length - 1] as Vec2;
+  for (let i = 0; i < polygon.length; i++) {
+    const to = polygon[i] as Vec2;
+    const t = raySegmentHitT(ox, oy, dirX, dirY, from.x, from.y, to.x, to.y);
+    if (t >= 0 && t <= maxT) out.push(t);
+    from = to;
+  }
+  return out.sort(ascending);
+}
+
+const ascending = (a: number, b: number): number => a - b;
+
+export function segmentIntersectsPolygon(
+  ax: number,
+  ay: number,
+  bx: number,
+  by: number,
+  polygon: Polygon,
+): boolean {
+  if (pointInPolygon(ax, ay, polygon) || pointInPolygon(bx, by, polygon)) return true;
+  let from = polygon[polygon.length - 1] as Vec2;
+  for (let i = 0; i < polygon.length; i++) {
+    const to = polygon[i] as Vec2;
+    if (segmentsIntersect(ax, ay, bx, by, from.x, from.y, to.x, to.y)) return true;
+    from = to;
+  }
+  return false;
+}
+
+export function pointInCapsule(
+  px: number,
+  py: number,
+  radius: number,
+  ax: number,
+  ay: number,
+  bx: number,
+  by: number,
+): boolean {
+  return pointSegmentDistSq(px, py, ax, ay, bx, by) <= radius * radius;
+}
+
+/** Cone test. `pad`, a target's radius, extends the reach but never the angle. */
+export function pointInCone(
+  px: number,
+  py: number,
+  apexX: number,
+  apexY: number,
+  dirX: number,
+  dirY: number,
+  range: number,
+  cosHalfAngle: number,
+  pad = 0,
+): boolean {
+  const ox = px - apexX;
+  const oy = py - apexY;
+  const d2 = ox * ox + oy * oy;
+  const reach = range + pad;
+  if (d2 > reach * reach) return false;
+  if (d2 <= AT_APEX_SQ) return true;
+  return (ox * dirX + oy * dirY) / Math.sqrt(d2) >= cosHalfAngle;
+}
+
+/** The rectangle starts at the origin and runs `length` along the direction, `halfWidth` to each side. */
+export function pointInOrientedRect(
+  px: number,
+  py: number,
+  originX: number,
+  originY: number,
+  dirX: number,
+  dirY: number,
+  length: number,
+  halfWidth: number,
+  pad = 0,
+): boolean {
+  const ox = px - originX;
+  const oy = py - originY;
+  const along = ox * dirX + oy * dirY;
+  if (along < -pad || along > length + pad) return false;
+  return Math.abs(dirX * oy - dirY * ox) <= halfWidth + pad;
+}

@@ -1,0 +1,305 @@
+import { pointInCone, pointInOrientedRect, pointSegmentDistSq } from '#core/kernel/geometry';
+import type { Unit } from '#core/model/unit';
+
+export interface SpatialItem {
+  id: number;
+  x: number;
+  y: number;
+  radius: number;
+  alive: boolean;
+}
+
+/** Items up to this radius are small. Few are larger (structures, great monsters), and they would widen every search. */
+const SMALL_RADIUS = 130;
+const NO_ID = -2147483648;
+
+/**
+ * Tells which units are near a point, a line, a cone or a rectangle. It holds a snapshot: queries
+ * answer from the positions and radii of the last rebuild, in single precision. Results come by row
+ * and column of the square buckets, and within a bucket the last inserted first; callers that keep
+ * the first of equals rely on that order.
+ *
+ * Every query replaces the content of the caller's list and returns its length. With
+ * `includeItemRadius` a touch of an item's body counts, else its centre must lie in the shape.
+ * Neither rebuilds nor queries allocate once the arrays have grown to the match's size.
+ */
+export class SpatialHashGrid<Item extends SpatialItem = Unit> {
+  readonly cellSize: number;
+  readonly cols: number;
+  readonly rows: number;
+  readonly bucketCount: number;
+  capacity: number;
+  count = 0;
+  maxRadius = 0;
+  /** Largest radius among the small items. */
+  maxSmallRadius = 0;
+  /** Largest id among the items that are not small, -1 for none. */
+  maxLargeId = -1;
+
+  private readonly invCellSize: number;
+  /** First slot of each bucket's chain, -1 for an empty bucket. */
+  private readonly bucketHead: Int32Array;
+  private readonly touchedBuckets: Int32Array;
+  private touchedCount = 0;
+  private nextIdx: Int32Array;
+  private itemId: Int32Array;
+  private itemX: Float32Array;
+  private itemY: Float32Array;
+  private itemR: Float32Array;
+  private readonly items: (Item | undefined)[] = [];
+  /** Slots that the last `gather` found. */
+  private gathered: Int32Array;
+  private readonly single: Item[] = [];
+
+  constructor(width = 14870, height = 14870, cellSize = 500, initialCapacity = 1024) {
+    this.cellSize = cellSize;
+    this.invCellSize = 1 / cellSize;
+    this.cols = Math.max(1, Math.ceil(width / cellSize));
+    this.rows = Math.max(1, Math.ceil(height / cellSize));
+    this.bucketCount = this.cols * this.rows;
+    this.bucketHead = new Int32Array(this.bucketCount).fill(-1);
+    this.touchedBuckets = new Int32Array(this.bucketCount);
+    this.capacity = initialCapacity;
+    this.nextIdx = new Int32Array(initialCapacity);
+    this.itemId = new Int32Array(initialCapacity);
+    this.itemX = new Float32Array(initialCapacity);
+    this.itemY = new Float32Array(initialCapacity);
+    this.itemR = new Float32Array(initialCapacity);
+    this.gathered = new Int32Array(initialCapacity);
+  }
+
+  get size(): number {
+    return this.count;
+  }
+
+  insert(item: Item): void {
+    this.single[0] = item;
+    this.insertAll(this.single, false);
+    this.single.pop();
+  }
+
+  /** Holds the items of the list, alive or not. */
+  rebuild(list: readonly Item[]): void {
+    this.clear();
+    this.insertAll(list, false);
+  }
+
+  rebuildAlive(list: readonly Item[]): void {
+    this.clear();
+    this.insertAll(list, true);
+  }
+
+  clear(): void {
+    for (let i = 0; i < this.touchedCount; i++) this.bucketHead[this.touchedBuckets[i] as number] = -1;
+    for (let i = 0; i < this.count; i++) this.items[i] = undefined;
+    this.touchedCount = 0;
+    this.count = 0;
+    this.maxRadius = 0;
+    this.maxSmallRadius = 0;
+    this.maxLargeId = -1;
+  }
+
+  ensureCapacity(n: number): void {
+    if (n <= this.capacity) return;
+    let capacity = Math.max(1, this.capacity);
+    while (capacity < n) capacity *= 2;
+    this.capacity = capacity;
+    this.nextIdx = grown(this.nextIdx, new Int32Array(capacity));
+    this.itemId = grown(this.itemId, new Int32Array(capacity));
+    this.itemX = grown(this.itemX, new Float32Array(capacity));
+    this.itemY = grown(this.itemY, new Float32Array(capacity));
+    this.itemR = grown(this.itemR, new Float32Array(capacity));
+    this.gathered = new Int32Array(capacity);
+  }
+
+  clampCol(c: number): number {
+    return c > 0 ? Math.min(c, this.cols - 1) : 0;
+  }
+
+  clampRow(r: number): number {
+    return r > 0 ? Math.min(r, this.rows - 1) : 0;
+  }
+
+  queryRadius(x: number, y: number, radius: number, out: Item[], includeItemRadius = true): number {
+    return this.collectCircle(x, y, radius, this.maxRadius, NO_ID, out, includeItemRadius);
+  }
+
+  /** Only items of a higher id than `id`: a pass in which each item asks so meets every pair once. */
+  queryRadiusHigherId(
+    x: number,
+    y: number,
+    radius: number,
+    id: number,
+    out: Item[],
+    includeItemRadius = true,
+  ): number {
+    const widening = id >= this.maxLargeId ? this.maxSmallRadius : this.maxRadius;
+    return this.collectCircle(x, y, radius, widening, id, out, includeItemRadius);
+  }
+
+  /** Items within `radius` of the segment AB. */
+  querySegment(
+    ax: number,
+    ay: number,
+    bx: number,
+    by: number,
+    radius: number,
+    out: Item[],
+    includeItemRadius = true,
+  ): number {
+    const found = this.gather(ax, ay, bx, by, radius + (includeItemRadius ? this.maxRadius : 0));
+    let n = 0;
+    for (let i = 0; i < found; i++) {
+      const slot = this.gathered[i] as number;
+      const reach = includeItemRadius ? radius + (this.itemR[slot] as number) : radius;
+      const d2 = pointSegmentDistSq(this.itemX[slot] as number, this.itemY[slot] as number, ax, ay, bx, by);
+      if (d2 <= reach * reach) out[n++] = this.items[slot] as Item;
+    }
+    truncate(out, n);
+    return n;
+  }
+
+  queryCone(
+    x: number,
+    y: number,
+    dirX: number,
+    dirY: number,
+    range: number,
+    cosHalfAngle: number,
+    out: Item[],
+    includeItemRadius = true,
+  ): number {
+    const found = this.gather(x, y, x, y, range + (includeItemRadius ? this.maxRadius : 0));
+    let n = 0;
+    for (let i = 0; i < found; i++) {
+      const slot = this.gathered[i] as number;
+      const pad = includeItemRadius ? (this.itemR[slot] as number) : 0;
+      const itemX = this.itemX[slot] as number;
+      const itemY = this.itemY[slot] as number;
+      if (pointInCone(itemX, itemY, x, y, dirX, dirY, range, cosHalfAngle, pad)) {
+        out[n++] = this.items[slot] as Item;
+      }
+    }
+    truncate(out, n);
+    return n;
+  }
+
+  queryRect(
+    x: number,
+    y: number,
+    dirX: number,
+    dirY: number,
+    length: number,
+    halfWidth: number,
+    out: Item[],
+    includeItemRadius = true,
+  ): number {
+    const reach = halfWidth + (includeItemRadius ? this.maxRadius : 0);
+    const found = this.gather(x, y, x + dirX * length, y + dirY * length, reach);
+    let n = 0;
+    for (let i = 0; i < found; i++) {
+      const slot = this.gathered[i] as number;
+      const pad = includeItemRadius ? (this.itemR[slot] as number) : 0;
+      const itemX = this.itemX[slot] as number;
+      const itemY = this.itemY[slot] as number;
+      if (pointInOrientedRect(itemX, itemY, x, y, dirX, dirY, length, halfWidth, pad)) {
+        out[n++] = this.items[slot] as Item;
+      }
+    }
+    truncate(out, n);
+    return n;
+  }
+
+  private insertAll(list: readonly Item[], onlyAlive: boolean): void {
+    this.ensureCapacity(this.count + list.length);
+    const { bucketHead, nextIdx, itemId, itemX, itemY, itemR, items, invCellSize } = this;
+    let slot = this.count;
+    for (let i = 0; i < list.length; i++) {
+      const item = list[i] as Item;
+      if (onlyAlive && !item.alive) continue;
+      const { id, x, y, radius } = item;
+      items[slot] = item;
+      itemId[slot] = id;
+      itemX[slot] = x;
+      itemY[slot] = y;
+      itemR[slot] = radius;
+      if (radius > this.maxRadius) this.maxRadius = radius;
+      if (radius > SMALL_RADIUS) {
+        if (id > this.maxLargeId) this.maxLargeId = id;
+      } else if (radius > this.maxSmallRadius) {
+        this.maxSmallRadius = radius;
+      }
+      const row = this.clampRow(Math.floor(y * invCellSize));
+      const bucket = row * this.cols + this.clampCol(Math.floor(x * invCellSize));
+      const head = bucketHead[bucket] as number;
+      if (head === -1) this.touchedBuckets[this.touchedCount++] = bucket;
+      nextIdx[slot] = head;
+      bucketHead[bucket] = slot++;
+    }
+    this.count = slot;
+  }
+
+  private collectCircle(
+    x: number,
+    y: number,
+    radius: number,
+    widening: number,
+    aboveId: number,
+    out: Item[],
+    includeItemRadius: boolean,
+  ): number {
+    const { bucketHead, nextIdx, itemId, itemX, itemY, itemR, invCellSize, cols } = this;
+    const reach = includeItemRadius ? radius + widening : radius;
+    const firstCol = this.clampCol(Math.floor((x - reach) * invCellSize));
+    const lastCol = this.clampCol(Math.floor((x + reach) * invCellSize));
+    const firstRow = this.clampRow(Math.floor((y - reach) * invCellSize));
+    const lastRow = this.clampRow(Math.floor((y + reach) * invCellSize));
+    let n = 0;
+    for (let row = firstRow; row <= lastRow; row++) {
+      for (let col = firstCol; col <= lastCol; col++) {
+        let slot = bucketHead[row * cols + col] as number;
+        while (slot !== -1) {
+          if ((itemId[slot] as number) > aboveId) {
+            const dx = (itemX[slot] as number) - x;
+            const dy = (itemY[slot] as number) - y;
+            const limit = includeItemRadius ? radius + (itemR[slot] as number) : radius;
+            if (dx * dx + dy * dy <= limit * limit) out[n++] = this.items[slot] as Item;
+          }
+          slot = nextIdx[slot] as number;
+        }
+      }
+    }
+    truncate(out, n);
+    return n;
+  }
+
+  /** Fills `gathered` with the slots of all buckets that the box around AB, widened by `reach`, touches. */
+  private gather(ax: number, ay: number, bx: number, by: number, reach: number): number {
+    const { bucketHead, nextIdx, gathered, invCellSize } = this;
+    const firstCol = this.clampCol(Math.floor((Math.min(ax, bx) - reach) * invCellSize));
+    const lastCol = this.clampCol(Math.floor((Math.max(ax, bx) + reach) * invCellSize));
+    const firstRow = this.clampRow(Math.floor((Math.min(ay, by) - reach) * invCellSize));
+    const lastRow = this.clampRow(Math.floor((Math.max(ay, by) + reach) * invCellSize));
+    let n = 0;
+    for (let row = firstRow; row <= lastRow; row++) {
+      for (let col = firstCol; col <= lastCol; col++) {
+        let slot = bucketHead[row * this.cols + col] as number;
+        while (slot !== -1) {
+          gathered[n++] = slot;
+          slot = nextIdx[slot] as number;
+        }
+      }
+    }
+    return n;
+  }
+}
+
+/** Shortens a list one by one: assigning `length = 0` would throw its storage away, to be allocated again by the next query. */
+function truncate(list: unknown[], length: number): void {
+  while (list.length > length) list.pop();
+}
+
+function grown<T extends Int32Array | Float32Array>(from: T, to: T): T {
+  to.set(from);
+  return to;
+}
