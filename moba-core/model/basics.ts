@@ -1,0 +1,43 @@
+/** Small words that every room shares. */
+
+export interface Vec2 {
+  x: number;
+  y: number;
+}
+
+export type PlayTeam = 'blue' | 'red';
+export type Team = PlayTeam | 'neutral';
+
+export type UnitKind =
+  | 'hero'
+  | 'minion'
+  | 'monster'
+  | 'turret'
+  | 'inhibitor'
+  | 'nexus'
+  | 'ward'
+  | 'summon'
+  | 'flag';
+
+export type LaneId = 'top' | 'mid' | 'bot';
+export type SkillKey = 'Q' | 'W' | 'E' | 'R';
+export const SKILL_KEYS: readonly SkillKey[] = ['Q', 'W', 'E', 'R'];
+
+export type ResourceType = 'mana' | 'energy' | 'none';
+export type DamageType = 'physical' | 'magical' | 'true';
+
+/** The simulation's fixed step, in seconds. */
+export const TICK_DT = 1 / 30;
+export const TICKS_PER_SECOND = 30;
+
+/**
+ * The id counters of one world. Every unit carries its world's record, so that functions without a
+ * context can number shields, crowd control, missiles and areas: the same seed gives the same ids.
+ */
+export interface WorldIds {
+  nextRecordId: number;
+}
+
+export function enemyTeam(team: PlayTeam): PlayTeam {
+  return team === 'blue' ? 'red' : 'blue';
+}
