@@ -294,4 +294,4 @@ export interface BotAgent {
   onObservedHeroCast(world: World, caster: Unit, kind: ObservedCastKind, cooldownSec: number): void
 }
 
-export type ObservedCastKind = 'ult' | 'cc' | 'flash' | 'teleport' | 'stasis'
+export type ObservedCastKind = 'ult' | 'cc' | 'flash' | 'tp' | 'stasis'
