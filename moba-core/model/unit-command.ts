@@ -1,0 +1,126 @@
+import type { Vec2 } from '#core/model/basics';
+
+/**
+ * Slots of "Cast": 0-3 the skills Q, W, E, R; 4 and 5 the summoner spells; 6-11 the actives of inventory
+ * slots 0-5; 12 the trinket.
+ */
+export const TRINKET_SLOT = 12;
+export const FIRST_ITEM_SLOT = 6;
+
+export type CastAimKind = 'none' | 'unit' | 'point' | 'direction' | 'vector';
+
+export interface CastCommand {
+  type: 'Cast';
+  seq?: number;
+  slot: number;
+  targetKind: CastAimKind;
+  targetId?: number;
+  x?: number;
+  y?: number;
+  angle?: number;
+  x2?: number;
+  y2?: number;
+  quick?: boolean;
+  selfCast?: boolean;
+  flashBuffer?: boolean;
+}
+
+export interface MoveCommand {
+  type: 'Move';
+  seq?: number;
+  x: number;
+  y: number;
+  /** Append to the walk queue instead of replacing the walk. */
+  queue?: boolean;
+  /** Stick steering: the point lies a fixed distance ahead. */
+  analog?: boolean;
+}
+
+export interface AttackUnitCommand {
+  type: 'AttackUnit';
+  seq?: number;
+  targetId: number;
+  sticky?: boolean;
+  /** Attack without walking after the target. */
+  noChase?: boolean;
+}
+
+export interface AttackMoveCommand {
+  type: 'AttackMove';
+  seq?: number;
+  x: number;
+  y: number;
+  championsOnly?: boolean;
+  queue?: boolean;
+  nearestToSelf?: boolean;
+}
+
+export interface UseItemCommand {
+  type: 'UseItem';
+  seq?: number;
+  slot: number;
+  x?: number;
+  y?: number;
+  targetId?: number;
+}
+
+/** One order to one unit, from a player, a bot or a session. */
+export type UnitCommand =
+  | MoveCommand
+  | AttackUnitCommand
+  | AttackMoveCommand
+  | CastCommand
+  | UseItemCommand
+  | { type: 'Stop' | 'Hold' | 'Undo' | 'Recall' | 'Activity'; seq?: number }
+  | { type: 'LevelUp'; seq?: number; slot: number }
+  | { type: 'Buy'; seq?: number; itemId: string }
+  | { type: 'Sell'; seq?: number; invSlot: number }
+  | { type: 'Ping'; seq?: number; pingType: number; x: number; y: number; targetId?: number }
+  | { type: 'Emote'; seq?: number; emoteId: number }
+  | { type: 'BuyWard'; seq?: number; kind: number }
+  | { type: 'SwapItem'; seq?: number; a: number; b: number };
+
+export type UnitCommandType = UnitCommand['type'];
+
+export type CommandCode =
+  | 'OK'
+  | 'E_NO_TARGET'
+  | 'E_NOT_VISIBLE'
+  | 'E_OUT_OF_RANGE'
+  | 'E_DEAD'
+  | 'E_STATE'
+  | 'E_COOLDOWN'
+  | 'E_NO_RESOURCE'
+  | 'E_NOT_LEARNED'
+  | 'E_NO_POINTS'
+  | 'E_NOT_IN_SHOP'
+  | 'E_NO_GOLD'
+  | 'E_INV_FULL'
+  | 'E_NOT_OWNED'
+  | 'E_UNDO_EMPTY'
+  | 'E_WARD_LIMIT'
+  | 'E_FORBIDDEN_MODE'
+  | 'E_PING_LIMIT'
+  | 'E_BAD_ARG';
+
+export interface CommandResult {
+  ok: boolean;
+  code: CommandCode;
+  /** Shown instead of the generic reason. */
+  message?: string;
+}
+
+/** An order that waits until its unit is free to follow it. */
+export interface BufferedCommand {
+  cmd: UnitCommand;
+  expireAt: number;
+}
+
+/** A cast that waits until its target comes in range. */
+export interface PendingCast {
+  cmd: CastCommand | UseItemCommand;
+  expireAt: number;
+  /** Where the unit walks to come in range. */
+  goal?: Vec2;
+  [key: string]: unknown;
+}

@@ -1,0 +1,120 @@
+import type { SkillPrimitives } from '#core/combat/skill-primitives';
+import type { HeroRegistry } from '#core/heroes/hero-registry';
+import type { EventBus } from '#core/kernel/event-bus';
+import type { MatchRngStreams } from '#core/kernel/random-streams';
+import type { SpatialHashGrid } from '#core/kernel/spatial-hash-grid';
+import type { LaneId, PlayTeam, Team, WorldIds } from '#core/model/basics';
+import type { DamageRequest, DamageResult } from '#core/model/damage';
+import type { CombatDebugHooks } from '#core/model/damage-trace';
+import type { DoctrineCommand, DoctrineCommandResult, DoctrineTeamSnapshot } from '#core/model/doctrine';
+import type { SkillDefinition } from '#core/model/hero-definition';
+import type { MapLayout, ModeRules, RoyaleZone } from '#core/model/map-layout';
+import type { MatchEvent } from '#core/model/match-events';
+import type {
+  BotAgent,
+  JungleManager,
+  MinionDoctrine,
+  MinionWaveManager,
+  ObjectiveContestTracker,
+  SpiritCrystalSpawner,
+  SpiritFruitSpawner,
+  SpiritFruitZoneId,
+  StructureManager,
+} from '#core/model/systems';
+import type {
+  PveUnitSpawnOptions,
+  SpawnHeroOptions,
+  SummonSpawnOptions,
+  Unit,
+  WardKind,
+} from '#core/model/unit';
+import type { CommandResult, UnitCommand } from '#core/model/unit-command';
+import type { UnitStatExplanation } from '#core/model/unit-stats';
+import type { DamageCtx, PrimCtx, ShopCtx } from '#core/model/world-contexts';
+import type { NavGrid } from '#core/navigation/nav-grid';
+import type { VisionSystem } from '#core/vision/vision-system';
+
+/** What kits, items, bots, sessions and hosts see of the match world. */
+export interface World {
+  readonly modeId: string;
+  readonly mode: ModeRules;
+  readonly heroRegistry: HeroRegistry;
+  readonly rng: MatchRngStreams;
+  readonly ids: WorldIds;
+  readonly map: MapLayout;
+  readonly navGrid: NavGrid;
+  readonly spatialHash: SpatialHashGrid;
+  readonly vision: VisionSystem;
+  readonly primitives: SkillPrimitives;
+  readonly events: EventBus;
+  readonly objectiveContest: ObjectiveContestTracker;
+  readonly minions: MinionWaveManager;
+  readonly minionDoctrine: MinionDoctrine;
+  readonly structures: StructureManager;
+  readonly jungle: JungleManager;
+  readonly spiritFruit: SpiritFruitSpawner;
+  readonly spiritCrystal: SpiritCrystalSpawner;
+  readonly royaleZone: RoyaleZone | null;
+  readonly ai: BotAgent;
+
+  /** Ticks stepped so far; `timeSec` is always this divided by 30. */
+  readonly tick: number;
+  readonly timeSec: number;
+  /** A host that ends the match by surrender writes both. */
+  winner: PlayTeam | null;
+  winReason: string | null;
+  visionDirty: boolean;
+
+  /** Live lists: every unit in creation order, heroes in spawn order. */
+  readonly units: Unit[];
+  readonly heroes: Unit[];
+  readonly allStructures: Unit[];
+
+  getUnit: (id: number) => Unit | undefined;
+  getUnits: () => Unit[];
+  getHeroes: () => Unit[];
+  getStructures: () => Unit[];
+  isUnitVisibleToTeam: (team: Team, unit: Unit) => boolean;
+  isUnitVisibleToViewer: (viewer: Unit, unit: Unit) => boolean;
+  getHeroByPlayerId(playerId: string): Unit | undefined;
+
+  stepTick(): void;
+  drainEvents(): MatchEvent[];
+  declareWinner(team: PlayTeam, reason: string): void;
+
+  /** The entry for orders of a player's seat. */
+  applyCommand(playerId: string, command: UnitCommand): CommandResult;
+  /** Applies one order to one unit; bots and sessions call it directly. */
+  applyUnitCommand(unit: Unit, command: UnitCommand): CommandResult;
+
+  spawnHero(options: SpawnHeroOptions): Unit;
+  spawnPveUnit(options: PveUnitSpawnOptions): Unit;
+  removePveUnit(unitId: number): boolean;
+  spawnSummon(options: SummonSpawnOptions): Unit;
+  placeWard(owner: Unit, kind: WardKind, x: number, y: number, durationSec: number, range?: number): Unit | null;
+  spawnSpiritFruitPlant(x: number, y: number, zone?: SpiritFruitZoneId): Unit;
+  spawnSpiritCrystal(x: number, y: number): Unit;
+  summonSiegePioneer(hero: Unit, lane?: LaneId): Unit | null;
+  tryConsumePioneerEye(hero: Unit): boolean;
+  switchHeroForm(hero: Unit, form: string): boolean;
+  setUnitPosition(unitId: number, x: number, y: number): boolean;
+
+  dealDamage(request: DamageRequest): DamageResult;
+  getDamageCtx(): DamageCtx;
+  getPrimCtx(): PrimCtx;
+  buildShopCtx(): ShopCtx;
+  recalcUnitStats(unit: Unit): void;
+  explainUnitStats(unit: Unit | number): UnitStatExplanation | null;
+  /** A hostile crowd control of a hero landed on an enemy hero. */
+  notifyHeroHarmHero(attacker: Unit, victim: Unit): void;
+
+  setCustomShopZone(inZone: ((unit: Unit) => boolean) | null): void;
+  setCombatDebugHooks(hooks: CombatDebugHooks | null): void;
+  /** True while an inspector is attached; kits write `rawFormula` texts only then. */
+  isCombatDebugActive(): boolean;
+  /** Runs an action under the label of a skill, so that traces can name it. */
+  runWithActiveCast<T>(caster: Unit, skill: SkillDefinition, rank: number, action: () => T): T;
+
+  applyMinionDoctrineCommand(playerId: string, command: DoctrineCommand): DoctrineCommandResult;
+  getMinionDoctrineSnapshot(team: PlayTeam): DoctrineTeamSnapshot;
+}
