@@ -1,4 +1,4 @@
-import type { LaneId, PlayTeam, Team, Vec2 } from './basics';
+import type { LaneId, PlayTeam, Team, Vec2 } from '#core/model/basics';
 
 export type MapVariant = 'classic_5v5' | 'classic_1v1' | 'classic_3v3' | 'aram';
 

@@ -1,0 +1,222 @@
+import { dist, distSq, pointSegmentDistSq } from '#core/kernel/geometry';
+import type { PlayTeam, Team, Vec2 } from '#core/model/basics';
+import type { CampType } from '#core/model/map-layout';
+import { CLASSIC_CAMPS, CLASSIC_CRABS, CLASSIC_PITS, type ClassicCampRow } from '#core/map/classic-sites';
+import { MAP_EXTENT, mirrorPoint } from '#core/map/layout-geometry';
+
+/** How players, casters and the camera director name a place of the classic map. */
+export interface MapAreaInfo {
+  zh: string;
+  en: string;
+  /** The jungle quarter for camps, else the same as `zh`. */
+  shortZh: string;
+  area: MapArea;
+  side: Team;
+  buffZone?: BuffZone;
+  campType?: CampType | 'crab';
+}
+
+export type MapArea =
+  | 'jungle'
+  | 'dragon_pit'
+  | 'baron_pit'
+  | 'blue_base'
+  | 'red_base'
+  | 'mid_lane'
+  | 'river'
+  | 'top_lane'
+  | 'bot_lane';
+
+export type BuffZone = 'blue_buff' | 'red_buff';
+
+export interface MapAreaZone {
+  x: number;
+  y: number;
+  radius: number;
+  info: MapAreaInfo;
+}
+
+interface CampZoneKind {
+  radius: number;
+  buffZone: BuffZone;
+  zh: string;
+  en: string;
+}
+
+const CAMP_ZONE_KINDS: Readonly<Record<CampType, CampZoneKind>> = {
+  blue: { radius: 1120, buffZone: 'blue_buff', zh: '蓝BUFF区', en: 'Blue Buff' },
+  red: { radius: 1120, buffZone: 'red_buff', zh: '红BUFF区', en: 'Red Buff' },
+  wolf: { radius: 880, buffZone: 'blue_buff', zh: '蓝区苍狼点', en: 'Blue-Side Wolves' },
+  gromp: { radius: 820, buffZone: 'blue_buff', zh: '蓝区金蟾点', en: 'Blue-Side Golden Toad' },
+  bird: { radius: 680, buffZone: 'red_buff', zh: '红区食铁雀点', en: 'Red-Side Raptors' },
+  golem: { radius: 820, buffZone: 'red_buff', zh: '红区石甲点', en: 'Red-Side Golems' },
+};
+
+/** The named circles round every jungle camp, each blue camp followed by its red counterpart. */
+export const MAP_AREA_ZONES: readonly MapAreaZone[] = CLASSIC_CAMPS.flatMap((camp) => [
+  campZone(camp, 'blue'),
+  campZone(camp, 'red'),
+]);
+
+const PIT_REACH = 960;
+const CRAB_REACH = 920;
+const BASE_REACH = 3300;
+/** Half the width of the bands along the two diagonals: mid lane and river. */
+const DIAGONAL_REACH = 1150;
+
+/** Names the place; points outside every camp's circle get a record of their own. */
+export function getMapAreaInfo(x: number, y: number): MapAreaInfo {
+  const [dragonPit, baronPit] = CLASSIC_PITS;
+  const [topCrab, botCrab] = CLASSIC_CRABS;
+  const isNear = (site: Vec2, reach: number) => dist(x, y, site.x, site.y) <= reach;
+
+  if (isNear(dragonPit.center, PIT_REACH)) return place('灵龙坑', 'Dragon Pit', 'dragon_pit');
+  if (isNear(baronPit.center, PIT_REACH)) return place('九渊大龙坑', 'Baron Pit', 'baron_pit');
+  const camp = nearestCampZone(x, y);
+  if (camp) return camp.info;
+
+  if (x < BASE_REACH && y < BASE_REACH) {
+    return place('蓝方高地', 'Blue Base', 'blue_base', { side: 'blue' });
+  }
+  if (x > MAP_EXTENT - BASE_REACH && y > MAP_EXTENT - BASE_REACH) {
+    return place('红方高地', 'Red Base', 'red_base', { side: 'red' });
+  }
+  if (Math.abs(x - y) * Math.SQRT1_2 < DIAGONAL_REACH) return place('中路', 'Mid Lane', 'mid_lane');
+  if (isNear(topCrab.pos, CRAB_REACH)) {
+    return place('上半河道', 'Top River', 'river', { campType: 'crab' });
+  }
+  if (isNear(botCrab.pos, CRAB_REACH)) {
+    return place('下半河道', 'Bot River', 'river', { campType: 'crab' });
+  }
+  if (isInRiverBand(x, y)) {
+    if (y > x + 800) return place('上半河道', 'Top River', 'river');
+    if (x > y + 800) return place('下半河道', 'Bot River', 'river');
+    return place('河道', 'River', 'river');
+  }
+  if (x < 1850 || y > 13020 || (x < 3200 && y > 11670)) return place('上路', 'Top Lane', 'top_lane');
+  if (y < 1850 || x > 13020 || (y < 3200 && x > 11670)) return place('下路', 'Bot Lane', 'bot_lane');
+  return jungleQuarter(x, y);
+}
+
+function place(
+  zh: string,
+  en: string,
+  area: MapArea,
+  rest: Pick<MapAreaInfo, 'buffZone' | 'campType'> & { side?: Team } = {},
+): MapAreaInfo {
+  return { zh, en, shortZh: zh, area, side: 'neutral', ...rest };
+}
+
+function nearestCampZone(x: number, y: number): MapAreaZone | undefined {
+  let nearest: MapAreaZone | undefined;
+  let nearestSq = Number.POSITIVE_INFINITY;
+  for (const zone of MAP_AREA_ZONES) {
+    const zoneSq = distSq(x, y, zone.x, zone.y);
+    if (zoneSq <= zone.radius * zone.radius && zoneSq < nearestSq) {
+      nearest = zone;
+      nearestSq = zoneSq;
+    }
+  }
+  return nearest;
+}
+
+function isInRiverBand(x: number, y: number): boolean {
+  const nearSpine = Math.abs(x + y - MAP_EXTENT) * Math.SQRT1_2 < DIAGONAL_REACH;
+  return nearSpine && x >= 3000 && x <= 11870 && y >= 3000 && y <= 11870;
+}
+
+function jungleQuarter(x: number, y: number): MapAreaInfo {
+  const side: PlayTeam = x + y < MAP_EXTENT ? 'blue' : 'red';
+  const isUpper = y > x;
+  const buffZone: BuffZone = isUpper === (side === 'blue') ? 'blue_buff' : 'red_buff';
+  const enQuarter = buffZone === 'blue_buff' ? 'Blue Jungle' : 'Red Jungle';
+  return place(quarterName(side, buffZone), `${sideNames(side).en}-Side ${enQuarter}`, 'jungle', {
+    side,
+    buffZone,
+  });
+}
+
+function campZone({ campType, pos }: ClassicCampRow, side: PlayTeam): MapAreaZone {
+  const { radius, buffZone, zh, en } = CAMP_ZONE_KINDS[campType];
+  const { x, y } = side === 'blue' ? pos : mirrorPoint(pos);
+  const names = sideNames(side);
+  return {
+    x,
+    y,
+    radius,
+    info: {
+      zh: `${names.zh}${zh}`,
+      en: `${names.en} ${en}`,
+      shortZh: quarterName(side, buffZone),
+      area: 'jungle',
+      side,
+      buffZone,
+      campType,
+    },
+  };
+}
+
+function sideNames(side: PlayTeam): { zh: string; en: string } {
+  return side === 'blue' ? { zh: '蓝方', en: 'Blue' } : { zh: '红方', en: 'Red' };
+}
+
+function quarterName(side: PlayTeam, buffZone: BuffZone): string {
+  return `${sideNames(side).zh}${buffZone === 'blue_buff' ? '蓝区' : '红区'}`;
+}
+
+/** The river's centre line in metres. */
+const RIVER_TERRAIN_SPINE: readonly Vec2[] = [
+  { x: 25.5, y: 123.2 },
+  { x: 35, y: 111.5 },
+  { x: 43.2, y: 99.2 },
+  { x: 58, y: 88.8 },
+  { x: 74.35, y: 74.35 },
+  { x: 90.7, y: 59.9 },
+  { x: 105.5, y: 49.5 },
+  { x: 113.7, y: 37.2 },
+  { x: 123.2, y: 25.5 },
+];
+const RIVER_ENDS: readonly Vec2[] = [
+  { x: 25.5, y: 123.2 },
+  { x: 123.2, y: 25.5 },
+];
+const RIVER_WIDE_SPOTS: readonly Vec2[] = [
+  { x: 45.2, y: 98.5 },
+  { x: 103.5, y: 50.2 },
+];
+const RIVER_HALF_WIDTH = 5.35;
+
+/**
+ * Whether a point of the classic map lies in the river bed, all in metres. The bed narrows toward
+ * its two ends and widens near the pits; the mid lane crosses it dry.
+ */
+export function isInRiverTerrain(x: number, y: number, margin = 0): boolean {
+  const fromMidLane = Math.abs(x - y) * Math.SQRT1_2;
+  if (fromMidLane < 4.85 || fromMidLane > 74) return false;
+  if (dist(x, y, 50.65, 106.95) <= 6.05 || dist(x, y, 97.65, 42.05) <= 5.95) return false;
+
+  const narrowing = 1.9 * (1 - smoothstep(0, 14, distanceToNearest(x, y, RIVER_ENDS)));
+  const widening = 1.35 * (1 - smoothstep(9, 20, 0.85 * distanceToNearest(x, y, RIVER_WIDE_SPOTS)));
+  return distanceToRiverSpine(x, y) + narrowing - widening <= RIVER_HALF_WIDTH + margin;
+}
+
+function distanceToRiverSpine(x: number, y: number): number {
+  let nearestSq = Number.POSITIVE_INFINITY;
+  for (let i = 1; i < RIVER_TERRAIN_SPINE.length; i++) {
+    const a = RIVER_TERRAIN_SPINE[i - 1] as Vec2;
+    const b = RIVER_TERRAIN_SPINE[i] as Vec2;
+    nearestSq = Math.min(nearestSq, pointSegmentDistSq(x, y, a.x, a.y, b.x, b.y));
+  }
+  return Math.sqrt(nearestSq);
+}
+
+function distanceToNearest(x: number, y: number, points: readonly Vec2[]): number {
+  let nearest = Number.POSITIVE_INFINITY;
+  for (const point of points) nearest = Math.min(nearest, dist(x, y, point.x, point.y));
+  return nearest;
+}
+
+function smoothstep(from: number, to: number, value: number): number {
+  const t = Math.min(1, Math.max(0, (value - from) / (to - from)));
+  return t * t * (3 - 2 * t);
+}

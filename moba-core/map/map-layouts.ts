@@ -1,0 +1,18 @@
+import type { MapLayout } from '#core/model/map-layout';
+import { buildAramMap } from '#core/map/aram-map';
+import { buildClassicMap } from '#core/map/classic-map';
+import { buildClassic1v1Map, buildClassic3v3Map } from '#core/map/mode-maps';
+
+/** A new layout of the named map; every name without a map of its own gets the classic one. */
+export function buildMapLayout(variant = 'classic_5v5'): MapLayout {
+  switch (variant) {
+    case 'classic_1v1':
+      return buildClassic1v1Map();
+    case 'classic_3v3':
+      return buildClassic3v3Map();
+    case 'aram':
+      return buildAramMap();
+    default:
+      return buildClassicMap('classic_5v5');
+  }
+}

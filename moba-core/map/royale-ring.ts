@@ -1,0 +1,53 @@
+import type { RoyalePhase, RoyaleZone } from '#core/model/map-layout';
+
+export const ROYALE_PHASES: readonly [RoyalePhase, ...RoyalePhase[]] = [
+  { phase: 1, startRadius: 11000, endRadius: 7200, waitSec: 75, shrinkSec: 60, dpsMaxHpPct: 0.015 },
+  { phase: 2, startRadius: 7200, endRadius: 4400, waitSec: 65, shrinkSec: 55, dpsMaxHpPct: 0.03 },
+  { phase: 3, startRadius: 4400, endRadius: 2400, waitSec: 55, shrinkSec: 50, dpsMaxHpPct: 0.05 },
+  { phase: 4, startRadius: 2400, endRadius: 1000, waitSec: 50, shrinkSec: 45, dpsMaxHpPct: 0.08 },
+  { phase: 5, startRadius: 1000, endRadius: 350, waitSec: 45, shrinkSec: 40, dpsMaxHpPct: 0.12 },
+  { phase: 6, startRadius: 350, endRadius: 0, waitSec: 35, shrinkSec: 45, dpsMaxHpPct: 0.18 },
+];
+
+export function createRoyaleZone(centerX: number, centerY: number): RoyaleZone {
+  const [first] = ROYALE_PHASES;
+  return {
+    centerX,
+    centerY,
+    currentRadius: first.startRadius,
+    phaseIndex: 0,
+    phaseElapsed: 0,
+    shrinking: false,
+    dpsMaxHpPct: first.dpsMaxHpPct,
+  };
+}
+
+/**
+ * Advances the ring in place. One call ends at most one phase and drops the time beyond its end;
+ * the last phase stays closed for good.
+ */
+export function stepRoyaleZone(zone: RoyaleZone, dt: number): void {
+  const lastIndex = ROYALE_PHASES.length - 1;
+  const phase = ROYALE_PHASES[Math.min(zone.phaseIndex, lastIndex)] ?? ROYALE_PHASES[0];
+  zone.dpsMaxHpPct = phase.dpsMaxHpPct;
+  zone.phaseElapsed += dt;
+
+  const shrunkSec = zone.phaseElapsed - phase.waitSec;
+  if (shrunkSec < 0) {
+    zone.shrinking = false;
+    zone.currentRadius = phase.startRadius;
+    return;
+  }
+  if (shrunkSec < phase.shrinkSec) {
+    zone.shrinking = true;
+    zone.currentRadius =
+      phase.startRadius + ((phase.endRadius - phase.startRadius) * shrunkSec) / phase.shrinkSec;
+    return;
+  }
+  zone.shrinking = false;
+  zone.currentRadius = phase.endRadius;
+  if (zone.phaseIndex < lastIndex) {
+    zone.phaseIndex++;
+    zone.phaseElapsed = 0;
+  }
+}
