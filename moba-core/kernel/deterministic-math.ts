@@ -135,8 +135,9 @@ export function pow(base: number, exponent: number): number {
     const value = exponent > 0 ? 0 : Number.POSITIVE_INFINITY;
     return isOdd && Object.is(base, -0) ? -value : value;
   }
-  if (base !== Number.NEGATIVE_INFINITY && magnitude % 1 !== 0) return Number.NaN;
   if (base === -1 && magnitude === Number.POSITIVE_INFINITY) return Number.NaN;
+  const isFraction = magnitude !== Number.POSITIVE_INFINITY && magnitude % 1 !== 0;
+  if (isFraction && base !== Number.NEGATIVE_INFINITY) return Number.NaN;
   const value = exp(exponent * log(-base));
   return isOdd ? -value : value;
 }

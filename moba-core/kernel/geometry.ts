@@ -131,9 +131,9 @@ export function pointInPolygon(px: number, py: number, polygon: Polygon): boolea
   const n = polygon.length;
   if (n < 3) return false;
   let inside = false;
-  let from = polygon[n - 1] as Vec2;
+  let from = polygon[n - 1]!;
   for (let i = 0; i < n; i++) {
-    const to = polygon[i] as Vec2;
+    const to = polygon[i]!;
     if (to.y > py !== from.y > py && px < ((from.x - to.x) * (py - to.y)) / (from.y - to.y) + to.x) {
       inside = !inside;
     }
@@ -144,9 +144,9 @@ export function pointInPolygon(px: number, py: number, polygon: Polygon): boolea
 
 export function pointPolygonEdgeDistSq(px: number, py: number, polygon: Polygon): number {
   let nearest = Number.POSITIVE_INFINITY;
-  let from = polygon[polygon.length - 1] as Vec2;
+  let from = polygon[polygon.length - 1]!;
   for (let i = 0; i < polygon.length; i++) {
-    const to = polygon[i] as Vec2;
+    const to = polygon[i]!;
     const d = pointSegmentDistSq(px, py, from.x, from.y, to.x, to.y);
     if (d < nearest) nearest = d;
     from = to;
@@ -165,9 +165,9 @@ export function rayPolygonHits(
   out: number[] = [],
 ): number[] {
   out.length = 0;
-  let from = polygon[polygon.length - 1] as Vec2;
+  let from = polygon[polygon.length - 1]!;
   for (let i = 0; i < polygon.length; i++) {
-    const to = polygon[i] as Vec2;
+    const to = polygon[i]!;
     const t = raySegmentHitT(ox, oy, dirX, dirY, from.x, from.y, to.x, to.y);
     if (t >= 0 && t <= maxT) out.push(t);
     from = to;
@@ -185,9 +185,9 @@ export function segmentIntersectsPolygon(
   polygon: Polygon,
 ): boolean {
   if (pointInPolygon(ax, ay, polygon) || pointInPolygon(bx, by, polygon)) return true;
-  let from = polygon[polygon.length - 1] as Vec2;
+  let from = polygon[polygon.length - 1]!;
   for (let i = 0; i < polygon.length; i++) {
-    const to = polygon[i] as Vec2;
+    const to = polygon[i]!;
     if (segmentsIntersect(ax, ay, bx, by, from.x, from.y, to.x, to.y)) return true;
     from = to;
   }

@@ -90,7 +90,7 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
   }
 
   clear(): void {
-    for (let i = 0; i < this.touchedCount; i++) this.bucketHead[this.touchedBuckets[i] as number] = -1;
+    for (let i = 0; i < this.touchedCount; i++) this.bucketHead[this.touchedBuckets[i]!] = -1;
     for (let i = 0; i < this.count; i++) this.items[i] = undefined;
     this.touchedCount = 0;
     this.count = 0;
@@ -150,10 +150,10 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
     const found = this.gather(ax, ay, bx, by, radius + (includeItemRadius ? this.maxRadius : 0));
     let n = 0;
     for (let i = 0; i < found; i++) {
-      const slot = this.gathered[i] as number;
-      const reach = includeItemRadius ? radius + (this.itemR[slot] as number) : radius;
-      const d2 = pointSegmentDistSq(this.itemX[slot] as number, this.itemY[slot] as number, ax, ay, bx, by);
-      if (d2 <= reach * reach) out[n++] = this.items[slot] as Item;
+      const slot = this.gathered[i]!;
+      const reach = includeItemRadius ? radius + this.itemR[slot]! : radius;
+      const d2 = pointSegmentDistSq(this.itemX[slot]!, this.itemY[slot]!, ax, ay, bx, by);
+      if (d2 <= reach * reach) out[n++] = this.items[slot]!;
     }
     truncate(out, n);
     return n;
@@ -172,12 +172,12 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
     const found = this.gather(x, y, x, y, range + (includeItemRadius ? this.maxRadius : 0));
     let n = 0;
     for (let i = 0; i < found; i++) {
-      const slot = this.gathered[i] as number;
-      const pad = includeItemRadius ? (this.itemR[slot] as number) : 0;
-      const itemX = this.itemX[slot] as number;
-      const itemY = this.itemY[slot] as number;
+      const slot = this.gathered[i]!;
+      const pad = includeItemRadius ? this.itemR[slot]! : 0;
+      const itemX = this.itemX[slot]!;
+      const itemY = this.itemY[slot]!;
       if (pointInCone(itemX, itemY, x, y, dirX, dirY, range, cosHalfAngle, pad)) {
-        out[n++] = this.items[slot] as Item;
+        out[n++] = this.items[slot]!;
       }
     }
     truncate(out, n);
@@ -198,12 +198,12 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
     const found = this.gather(x, y, x + dirX * length, y + dirY * length, reach);
     let n = 0;
     for (let i = 0; i < found; i++) {
-      const slot = this.gathered[i] as number;
-      const pad = includeItemRadius ? (this.itemR[slot] as number) : 0;
-      const itemX = this.itemX[slot] as number;
-      const itemY = this.itemY[slot] as number;
+      const slot = this.gathered[i]!;
+      const pad = includeItemRadius ? this.itemR[slot]! : 0;
+      const itemX = this.itemX[slot]!;
+      const itemY = this.itemY[slot]!;
       if (pointInOrientedRect(itemX, itemY, x, y, dirX, dirY, length, halfWidth, pad)) {
-        out[n++] = this.items[slot] as Item;
+        out[n++] = this.items[slot]!;
       }
     }
     truncate(out, n);
@@ -215,7 +215,7 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
     const { bucketHead, nextIdx, itemId, itemX, itemY, itemR, items, invCellSize } = this;
     let slot = this.count;
     for (let i = 0; i < list.length; i++) {
-      const item = list[i] as Item;
+      const item = list[i]!;
       if (onlyAlive && !item.alive) continue;
       const { id, x, y, radius } = item;
       items[slot] = item;
@@ -231,7 +231,7 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
       }
       const row = this.clampRow(Math.floor(y * invCellSize));
       const bucket = row * this.cols + this.clampCol(Math.floor(x * invCellSize));
-      const head = bucketHead[bucket] as number;
+      const head = bucketHead[bucket]!;
       if (head === -1) this.touchedBuckets[this.touchedCount++] = bucket;
       nextIdx[slot] = head;
       bucketHead[bucket] = slot++;
@@ -257,15 +257,15 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
     let n = 0;
     for (let row = firstRow; row <= lastRow; row++) {
       for (let col = firstCol; col <= lastCol; col++) {
-        let slot = bucketHead[row * cols + col] as number;
+        let slot = bucketHead[row * cols + col]!;
         while (slot !== -1) {
-          if ((itemId[slot] as number) > aboveId) {
-            const dx = (itemX[slot] as number) - x;
-            const dy = (itemY[slot] as number) - y;
-            const limit = includeItemRadius ? radius + (itemR[slot] as number) : radius;
-            if (dx * dx + dy * dy <= limit * limit) out[n++] = this.items[slot] as Item;
+          if (itemId[slot]! > aboveId) {
+            const dx = itemX[slot]! - x;
+            const dy = itemY[slot]! - y;
+            const limit = includeItemRadius ? radius + itemR[slot]! : radius;
+            if (dx * dx + dy * dy <= limit * limit) out[n++] = this.items[slot]!;
           }
-          slot = nextIdx[slot] as number;
+          slot = nextIdx[slot]!;
         }
       }
     }
@@ -283,10 +283,10 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
     let n = 0;
     for (let row = firstRow; row <= lastRow; row++) {
       for (let col = firstCol; col <= lastCol; col++) {
-        let slot = bucketHead[row * this.cols + col] as number;
+        let slot = bucketHead[row * this.cols + col]!;
         while (slot !== -1) {
           gathered[n++] = slot;
-          slot = nextIdx[slot] as number;
+          slot = nextIdx[slot]!;
         }
       }
     }
