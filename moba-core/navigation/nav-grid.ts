@@ -1,0 +1,386 @@
+import type { Polygon } from '#core/kernel/geometry';
+import type { Team, Vec2 } from '#core/model/basics';
+import type { MapLayout, MapWall } from '#core/model/map-layout';
+import { resolveBlinkPoint } from '#core/navigation/blink-landing';
+import type { ThinWallDashTarget, WallRaycastHit } from '#core/navigation/motion-queries';
+import {
+  classifyStaticTerrainHit,
+  findDynamicRingBlock,
+  raycastWall,
+  resolveThinWallDashTarget,
+} from '#core/navigation/motion-queries';
+import { NAV_CELL_SIZE, NAV_CELL_THIN, NAV_CELL_WALL, NAV_HERO_CLEARANCE } from '#core/navigation/nav-constants';
+import type { ObstacleSdfSample } from '#core/navigation/obstacle-distance';
+import { newObstacleSample, sampleStaticObstacleSdfInto } from '#core/navigation/obstacle-distance';
+import type { DynamicRingObstacle, StructureObstacle } from '#core/navigation/obstacles';
+import {
+  addDynamicCircleWall,
+  addStructureObstacle,
+  isBlockedByDynamicRing,
+  removeDynamicObstacle,
+  removeStructureObstacle,
+} from '#core/navigation/obstacles';
+import { findPath, gridLineOfSight } from '#core/navigation/path-search';
+import { bakeTerrain, outerWallInsetOf, type TerrainBake } from '#core/navigation/terrain-bake';
+import {
+  clampToWalkable,
+  findNearestWalkable,
+  isCellBlocked,
+  isInBounds,
+  isWalkable,
+  pointInOuterBoundary,
+} from '#core/navigation/walkability';
+import type { WallSlideResult } from '#core/navigation/wall-slide';
+import { getWallSlideNormal, tryMoveWithWallSlide } from '#core/navigation/wall-slide';
+
+/**
+ * Where units can stand and go on one battle map. The terrain is baked once and may be shared by many
+ * grids; structures and ring walls belong to each grid alone.
+ *
+ * Every query takes a team, because ring walls block single teams, and a size: `small` for minions,
+ * monsters and summons, else hero size. Points that are not finite or off the map get the nearest
+ * sound answer, never an error. One grid is not reentrant: its queries share scratch records.
+ */
+export class NavGrid implements TerrainBake {
+  readonly cellSize = NAV_CELL_SIZE;
+  readonly width: number;
+  readonly height: number;
+  readonly cols: number;
+  readonly rows: number;
+  readonly cellCount: number;
+  /** Width of the band along the map's four sides that lies outside the playable area. */
+  readonly outerWallInset: number;
+  readonly outerBoundary: Polygon | null;
+  readonly walls: readonly MapWall[];
+
+  // Baked terrain, never changed afterwards; `TerrainBake` tells what each holds.
+  readonly staticGrid: Uint8Array;
+  readonly wallSdf: Int16Array;
+  readonly wallAabbs: Float32Array;
+  readonly wallEdgeOffset: Int32Array;
+  readonly wallEdgeCount: Int32Array;
+  readonly wallEdges: Float64Array;
+  readonly outerEdgeOffset: number;
+  readonly wallBucketCols: number;
+  readonly wallBucketRows: number;
+  readonly wallBuckets: readonly Uint16Array[];
+  readonly outerEdgeBuckets: readonly Uint16Array[] | null;
+  readonly outerYBands: readonly Uint16Array[] | null;
+  readonly cellEdgeStart: Uint32Array;
+  readonly cellEdges: Uint32Array;
+  readonly heroCompId: Uint16Array;
+  readonly minionCompId: Uint16Array;
+  readonly mainHeroComp: number;
+  readonly mainMinionComp: number;
+
+  // How many obstacles of this grid lie over each cell; at most 255 are counted.
+  readonly dynCountBlue: Uint8Array;
+  readonly dynCountRed: Uint8Array;
+  readonly structHeroCount: Uint8Array;
+  readonly structMinionCount: Uint8Array;
+  readonly structNearCount: Uint8Array;
+
+  readonly dynamicObstacles = new Map<number, DynamicRingObstacle>();
+  /** The rings of `dynamicObstacles`, oldest first. */
+  readonly ringList: DynamicRingObstacle[] = [];
+  readonly structureObstacles = new Map<number | string, StructureObstacle>();
+  readonly structureList: StructureObstacle[] = [];
+  nextDynamicId = 1;
+
+  // Path search; the arrays come with the first search.
+  gScore = new Uint32Array(0);
+  parent = new Int32Array(0);
+  openStamp = new Uint32Array(0);
+  closedStamp = new Uint32Array(0);
+  heapNode = new Int32Array(0);
+  heapF = new Int32Array(0);
+  searchId = 0;
+
+  readonly rayHitsScratch: number[] = [];
+  readonly cpScratch: Vec2 = { x: 0, y: 0 };
+  readonly sdfScratch: ObstacleSdfSample = newObstacleSample();
+
+  /** Takes the baked terrain over from `prebuilt` when that was made from the very same walls and boundary. */
+  constructor(layout: NavMapLayout, prebuilt?: NavGrid) {
+    this.width = layout.width;
+    this.height = layout.height;
+    this.cols = Math.ceil(layout.width / NAV_CELL_SIZE);
+    this.rows = Math.ceil(layout.height / NAV_CELL_SIZE);
+    this.cellCount = this.cols * this.rows;
+    this.outerBoundary = layout.outerBoundary && layout.outerBoundary.length >= 3 ? layout.outerBoundary : null;
+    this.outerWallInset = outerWallInsetOf(layout.variant, this.outerBoundary !== null);
+    this.walls = layout.walls;
+
+    this.dynCountBlue = new Uint8Array(this.cellCount);
+    this.dynCountRed = new Uint8Array(this.cellCount);
+    this.structHeroCount = new Uint8Array(this.cellCount);
+    this.structMinionCount = new Uint8Array(this.cellCount);
+    this.structNearCount = new Uint8Array(this.cellCount);
+
+    const bake: TerrainBake = prebuilt && this.hasTerrainOf(prebuilt) ? prebuilt : bakeTerrain(this);
+    this.staticGrid = bake.staticGrid;
+    this.wallSdf = bake.wallSdf;
+    this.wallAabbs = bake.wallAabbs;
+    this.wallEdgeOffset = bake.wallEdgeOffset;
+    this.wallEdgeCount = bake.wallEdgeCount;
+    this.wallEdges = bake.wallEdges;
+    this.outerEdgeOffset = bake.outerEdgeOffset;
+    this.wallBucketCols = bake.wallBucketCols;
+    this.wallBucketRows = bake.wallBucketRows;
+    this.wallBuckets = bake.wallBuckets;
+    this.outerEdgeBuckets = bake.outerEdgeBuckets;
+    this.outerYBands = bake.outerYBands;
+    this.cellEdgeStart = bake.cellEdgeStart;
+    this.cellEdges = bake.cellEdges;
+    this.heroCompId = bake.heroCompId;
+    this.minionCompId = bake.minionCompId;
+    this.mainHeroComp = bake.mainHeroComp;
+    this.mainMinionComp = bake.mainMinionComp;
+  }
+
+  private hasTerrainOf(other: NavGrid): boolean {
+    return (
+      other.width === this.width &&
+      other.height === this.height &&
+      other.walls === this.walls &&
+      other.outerBoundary === this.outerBoundary &&
+      other.outerWallInset === this.outerWallInset
+    );
+  }
+
+  // ---------------------------------------------------------------- cells and bounds
+
+  worldToGridX(x: number): number {
+    return cellIndex(x, this.cols);
+  }
+
+  worldToGridY(y: number): number {
+    return cellIndex(y, this.rows);
+  }
+
+  /** The x of a column's centre. */
+  gridToWorldX(column: number): number {
+    return column * NAV_CELL_SIZE + NAV_CELL_SIZE / 2;
+  }
+
+  gridToWorldY(row: number): number {
+    return row * NAV_CELL_SIZE + NAV_CELL_SIZE / 2;
+  }
+
+  pointInOuterBoundary(x: number, y: number): boolean {
+    return pointInOuterBoundary(this, x, y);
+  }
+
+  /** Whether a disc of that radius fits inside the playable area. */
+  isInBounds(x: number, y: number, radius = NAV_HERO_CLEARANCE): boolean {
+    return isInBounds(this, x, y, radius);
+  }
+
+  /** Whether the centre of the point's cell lies in a wall; true off the map. */
+  isRawWall(x: number, y: number): boolean {
+    if (!(x >= 0 && x < this.width && y >= 0 && y < this.height)) return true;
+    return (this.staticGrid[this.worldToGridY(y) * this.cols + this.worldToGridX(x)]! & NAV_CELL_WALL) !== 0;
+  }
+
+  isThinWallCell(column: number, row: number): boolean {
+    if (column < 0 || row < 0 || column >= this.cols || row >= this.rows) return false;
+    return (this.staticGrid[row * this.cols + column]! & NAV_CELL_THIN) !== 0;
+  }
+
+  // ---------------------------------------------------------------- obstacles that come and go
+
+  /** A round structure. Registering an id again replaces its obstacle. */
+  addStructureObstacle(id: number | string, cx: number, cy: number, radius: number): void {
+    addStructureObstacle(this, id, cx, cy, radius);
+  }
+
+  removeStructureObstacle(id: number | string): boolean {
+    return removeStructureObstacle(this, id);
+  }
+
+  /** The live list; callers only read it. */
+  getStructureObstacles(): readonly StructureObstacle[] {
+    return this.structureList;
+  }
+
+  /** A ring-shaped wall; returns its id. Units inside its hole and outside it can move, but not across. */
+  addDynamicCircleWall(
+    cx: number,
+    cy: number,
+    innerR: number,
+    thickness: number,
+    blockedTeam: 'blue' | 'red' | 'all',
+    blocksDash = true,
+    blocksVision = false,
+  ): number {
+    return addDynamicCircleWall(this, { cx, cy, innerR, thickness, blockedTeam, blocksDash, blocksVision });
+  }
+
+  removeDynamicObstacle(id: number): boolean {
+    return removeDynamicObstacle(this, id);
+  }
+
+  /** The live list of ring walls, oldest first; callers only read it. */
+  getDynamicObstacles(): readonly DynamicRingObstacle[] {
+    return this.ringList;
+  }
+
+  isBlockedByDynamicRing(x: number, y: number, team: Team, clearance: number): boolean {
+    return isBlockedByDynamicRing(this, x, y, team, clearance);
+  }
+
+  // ---------------------------------------------------------------- standing
+
+  /** Whether a unit's centre may be at the point. The hottest query of the game. */
+  isWalkable(x: number, y: number, team: Team = 'blue', small = false): boolean {
+    return isWalkable(this, x, y, team, small);
+  }
+
+  isCellBlocked(column: number, row: number, team: Team = 'blue', small = false): boolean {
+    return isCellBlocked(this, column, row, team, small);
+  }
+
+  /** The point itself when walkable, else one close by in the map's main region. */
+  findNearestWalkable(x: number, y: number, team: Team = 'blue', small = false, maxRing = 16): Vec2 {
+    return findNearestWalkable(this, x, y, team, small, maxRing);
+  }
+
+  clampToWalkable(x: number, y: number, team: Team = 'blue', small = false): Vec2 {
+    return clampToWalkable(this, x, y, team, small);
+  }
+
+  /** Signed distance to the nearest obstacle and the way out of it, in a new record. */
+  sampleStaticObstacleSdf(
+    x: number,
+    y: number,
+    includeStructures = true,
+    small = false,
+    team: Team = 'neutral',
+  ): ObstacleSdfSample {
+    const out = newObstacleSample();
+    sampleStaticObstacleSdfInto(this, x, y, out, includeStructures, small, team);
+    return out;
+  }
+
+  sampleStaticObstacleSdfInto(
+    x: number,
+    y: number,
+    out: ObstacleSdfSample,
+    includeStructures = true,
+    small = false,
+    team: Team = 'neutral',
+  ): void {
+    sampleStaticObstacleSdfInto(this, x, y, out, includeStructures, small, team);
+  }
+
+  // ---------------------------------------------------------------- walking
+
+  /** Waypoints from the start (left out) to the goal, or to the place closest to it that can be reached. */
+  findPath(sx: number, sy: number, gx: number, gy: number, team: Team = 'blue', small = false): Vec2[] {
+    return findPath(this, sx, sy, gx, gy, team, small);
+  }
+
+  /** Whether a unit could walk straight from A to B. */
+  gridLineOfSight(
+    ax: number,
+    ay: number,
+    bx: number,
+    by: number,
+    team: Team = 'blue',
+    small = false,
+  ): boolean {
+    return gridLineOfSight(this, ax, ay, bx, by, team, small);
+  }
+
+  /** Unit direction away from the nearest obstacle, (0, 0) far from all. */
+  getWallSlideNormal(x: number, y: number, includeStructures = true, small = false): Vec2 {
+    return getWallSlideNormal(this, x, y, includeStructures, small);
+  }
+
+  /**
+   * Moves by a small step, sliding along whatever is in the way. With `orbitStructures` a unit circles
+   * a structure it runs into. Returns one record that the next call overwrites.
+   */
+  tryMoveWithWallSlide(
+    x: number,
+    y: number,
+    dx: number,
+    dy: number,
+    team: Team = 'blue',
+    small = false,
+    orbitStructures = false,
+  ): WallSlideResult {
+    return tryMoveWithWallSlide(this, x, y, dx, dy, team, small, orbitStructures);
+  }
+
+  // ---------------------------------------------------------------- dashes and blinks
+
+  /** The point just before a dash or blink of the team first meets a ring wall, or null. */
+  findDynamicRingBlock(
+    ax: number,
+    ay: number,
+    bx: number,
+    by: number,
+    team: Team,
+    radius = 35,
+  ): Vec2 | null {
+    return findDynamicRingBlock(this, ax, ay, bx, by, team, radius);
+  }
+
+  /** 0: free; 1: only thin walls within the radius; 2: a thick wall, or outside the playable area. */
+  classifyStaticTerrainHit(x: number, y: number, radius: number): 0 | 1 | 2 {
+    return classifyStaticTerrainHit(this, x, y, radius);
+  }
+
+  /**
+   * How far a straight motion gets. Terrain mode "thin" passes thin walls and "all" every wall and
+   * structure; `thinCrossResolved` says that `resolveThinWallDashTarget` granted the crossing.
+   */
+  raycastWall(
+    ax: number,
+    ay: number,
+    bx: number,
+    by: number,
+    team: Team = 'blue',
+    terrainMode: 'none' | 'thin' | 'all' = 'none',
+    radius = 35,
+    thinCrossResolved = false,
+  ): WallRaycastHit {
+    return raycastWall(this, ax, ay, bx, by, team, terrainMode, radius, thinCrossResolved);
+  }
+
+  /** Whether a dash may cross the thin walls on its way, and where it then lands. */
+  resolveThinWallDashTarget(
+    ax: number,
+    ay: number,
+    bx: number,
+    by: number,
+    team: Team = 'blue',
+    radius = 35,
+    maxCross = 110,
+  ): ThinWallDashTarget {
+    return resolveThinWallDashTarget(this, ax, ay, bx, by, team, radius, maxCross);
+  }
+
+  /** Where a blink lands: at its target, beyond a wall that it aims at least half through, or before the wall. */
+  resolveBlinkPoint(
+    x: number,
+    y: number,
+    targetX: number,
+    targetY: number,
+    range: number,
+    radius: number,
+    team: Team = 'blue',
+    search = 250,
+  ): Vec2 {
+    return resolveBlinkPoint(this, x, y, targetX, targetY, range, radius, team, search);
+  }
+}
+
+/** What a grid reads of a map. */
+export type NavMapLayout = Pick<MapLayout, 'width' | 'height' | 'variant' | 'walls' | 'outerBoundary'>;
+
+function cellIndex(coordinate: number, count: number): number {
+  const index = Math.floor(coordinate / NAV_CELL_SIZE);
+  return index > 0 ? Math.min(index, count - 1) : 0;
+}
