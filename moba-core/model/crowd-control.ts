@@ -162,6 +162,7 @@ export const CC_MASK_BLOCKS_CLEANSE_SPELL = ccMaskWhere((cc) => cc.blocksCleanse
 export const CC_MASK_BLOCKS_SMITE = ccMaskWhere((cc) => cc.blocksSmite);
 export const CC_MASK_BLOCKS_TACTICAL_SPELLS = ccMaskWhere((cc) => cc.blocksTacticalSpells);
 
+const CC_MASK_HOSTILE = ccMaskWhere((cc) => cc.category !== 'protection' && cc.category !== 'sight');
 export const CC_MASK_DISPLACEMENT = CC_FLAGS.airborne | CC_FLAGS.knockback | CC_FLAGS.pull;
 /** Units under it are shown as disabled. */
 export const CC_MASK_DISABLING =
@@ -245,6 +246,11 @@ export function canSmite(unit: CcState): boolean {
 /** For the summoner spells that have no question of their own. */
 export function canUseTacticalSpells(unit: CcState): boolean {
   return unit.alive && (unit.ccMask & CC_MASK_BLOCKS_TACTICAL_SPELLS) === 0;
+}
+
+/** Whether immunities, spell shields and cleanses answer to the type. */
+export function isHostileCc(type: CcType): boolean {
+  return (CC_FLAGS[type] & CC_MASK_HOSTILE) !== 0;
 }
 
 /** The bits of all types whose definition meets the predicate; for building masks. */

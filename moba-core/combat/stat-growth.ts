@@ -1,0 +1,99 @@
+import { BALANCE_RULES } from '#core/model/balance-rules';
+import type { GrowthCurve, RangeType, UnitBaseStats, UnitStats } from '#core/model/unit-stats';
+
+/** The first stats of a new unit: its base values with every bonus neutral. */
+export function createUnitStats(base: UnitBaseStats): UnitStats {
+  return {
+    maxHp: base.hp,
+    baseHp: base.hp,
+    maxMp: base.mp,
+    baseMp: base.mp,
+    hpRegen5: base.hpRegen5,
+    mpRegen5: base.mpRegen5,
+    baseAd: base.ad,
+    bonusAd: 0,
+    ad: base.ad,
+    ap: 0,
+    baseAs: base.as,
+    as: base.as,
+    asCap: BALANCE_RULES.attackSpeed.cap,
+    crit: 0,
+    critMult: BALANCE_RULES.crit.defaultMultiplier,
+    ls: 0,
+    sv: 0,
+    omnivamp: 0,
+    baseArmor: base.armor,
+    bonusArmor: 0,
+    armor: base.armor,
+    baseMr: base.mr,
+    bonusMr: 0,
+    mr: base.mr,
+    ms: base.ms,
+    cdr: 0,
+    armorPenFlat: 0,
+    armorPenPct: 0,
+    magicPenFlat: 0,
+    magicPenPct: 0,
+    armorShredFlat: 0,
+    armorShredPct: 0,
+    mrShredFlat: 0,
+    mrShredPct: 0,
+    tenacity: 0,
+    slowResist: 0,
+    range: base.range,
+    rangeType: baseRangeType(base),
+    projectileSpeed: base.projectileSpeed,
+    attackWindupPct: base.attackWindupPct,
+    attackWindupMod: base.attackWindupMod ?? 1,
+    grievousWounds: 0,
+    damageReductionPct: 0,
+    damageAmpPct: 0,
+    outgoingDamageMult: 1,
+    critDamageTakenMult: 1,
+    aaDamageTakenMult: 1,
+    healPowerBonus: 0,
+    healReceivedBonus: 0,
+    shieldReceivedBonus: 0,
+    flatAaBlock: 0,
+    adaptiveType: 'physical',
+    spellCdrMult: 1,
+    mobilitySpellCdrMult: 1,
+    itemActiveCdrMult: 1,
+    ghosted: false,
+    slowImmunity: false,
+    unstoppable: false,
+  };
+}
+
+/**
+ * Growth steps that a stat has taken at `level`. The nonlinear curve starts slowly and meets the
+ * linear one at level 18, after 17 steps.
+ */
+export function levelGrowthFactor(level: number, curve: GrowthCurve | undefined): number {
+  if (level <= 1) return 0;
+  const steps = level - 1;
+  if (curve === 'linear') return steps;
+  const { base, step } = BALANCE_RULES.growth;
+  return steps * (base + step * steps);
+}
+
+export function statAtLevel(
+  base: number,
+  growthPerLevel: number | undefined,
+  level: number,
+  curve: GrowthCurve | undefined,
+): number {
+  return base + (growthPerLevel ?? 0) * levelGrowthFactor(level, curve);
+}
+
+/** A value that moves in a straight line from level 1 to level 18. */
+export function levelScaledValue(atLevel1: number, atLevel18: number, level: number): number {
+  return atLevel1 + ((atLevel18 - atLevel1) * (level - 1)) / 17;
+}
+
+/** Units whose definition does not say how they attack are melee up to this range. */
+const MAX_MELEE_RANGE = 350;
+
+export function baseRangeType(base: UnitBaseStats): RangeType {
+  return base.rangeType ?? (base.range <= MAX_MELEE_RANGE ? 'melee' : 'ranged');
+}
