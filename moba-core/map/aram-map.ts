@@ -1,6 +1,6 @@
+import { circlePolygon } from '#core/map/layout-geometry';
 import type { Team, Vec2 } from '#core/model/basics';
 import type { MapBush, MapLayout, MapTurretSite, MapWall } from '#core/model/map-layout';
-import { circlePolygon } from '#core/map/layout-geometry';
 
 const WIDTH = 12800;
 const HEIGHT = 2800;

@@ -1,14 +1,3 @@
-import type { LaneId, Vec2 } from '#core/model/basics';
-import type {
-  MapCampSite,
-  MapGate,
-  MapInhibitorSite,
-  MapLayout,
-  MapTurretSite,
-  MapVariant,
-  TurretLane,
-  VisionLayerZone,
-} from '#core/model/map-layout';
 import {
   CLASSIC_BASE_OUTLINE,
   CLASSIC_CAMPS,
@@ -33,6 +22,17 @@ import {
   swapTopBotId,
   wrapFacingAngle,
 } from '#core/map/layout-geometry';
+import type { LaneId, Vec2 } from '#core/model/basics';
+import type {
+  MapCampSite,
+  MapGate,
+  MapInhibitorSite,
+  MapLayout,
+  MapTurretSite,
+  MapVariant,
+  TurretLane,
+  VisionLayerZone,
+} from '#core/model/map-layout';
 
 const RIVER_WIDTH = 1200;
 

@@ -1,5 +1,5 @@
-import type { CampType, MapCrabSite, MapPit, TurretLane, TurretTier } from '#core/model/map-layout';
 import type { LaneId, Vec2 } from '#core/model/basics';
+import type { CampType, MapCrabSite, MapPit, TurretLane, TurretTier } from '#core/model/map-layout';
 
 /**
  * The fixed sites of the classic map. Turrets, inhibitors, nexus, fountain, camps, gates and the

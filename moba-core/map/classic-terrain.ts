@@ -1,5 +1,5 @@
-import type { Team, Vec2 } from '#core/model/basics';
 import { BOUNDARY_OUTLINE, BUSH_OUTLINES, WALL_OUTLINES } from '#core/map/classic-outlines';
+import type { Team, Vec2 } from '#core/model/basics';
 
 /**
  * Walls, bushes and edge of the classic map. They are drawn for both sides: red walls have outlines

@@ -1,6 +1,6 @@
+import { MAP_EXTENT, roundHalfUp } from '#core/map/layout-geometry';
 import type { PlayTeam } from '#core/model/basics';
 import type { FountainBarrierArc, MapLayout } from '#core/model/map-layout';
-import { MAP_EXTENT, roundHalfUp } from '#core/map/layout-geometry';
 
 export const FOUNTAIN_RADIUS_CLASSIC = 1100;
 export const FOUNTAIN_RADIUS_3V3 = 650;

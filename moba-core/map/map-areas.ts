@@ -1,8 +1,8 @@
 import { dist, distSq, pointSegmentDistSq } from '#core/kernel/geometry';
-import type { PlayTeam, Team, Vec2 } from '#core/model/basics';
-import type { CampType } from '#core/model/map-layout';
 import { CLASSIC_CAMPS, CLASSIC_CRABS, CLASSIC_PITS, type ClassicCampRow } from '#core/map/classic-sites';
 import { MAP_EXTENT, mirrorPoint } from '#core/map/layout-geometry';
+import type { PlayTeam, Team, Vec2 } from '#core/model/basics';
+import type { CampType } from '#core/model/map-layout';
 
 /** How players, casters and the camera director name a place of the classic map. */
 export interface MapAreaInfo {

@@ -1,7 +1,7 @@
-import type { MapLayout } from '#core/model/map-layout';
 import { buildAramMap } from '#core/map/aram-map';
 import { buildClassicMap } from '#core/map/classic-map';
 import { buildClassic1v1Map, buildClassic3v3Map } from '#core/map/mode-maps';
+import type { MapLayout } from '#core/model/map-layout';
 
 /** A new layout of the named map; every name without a map of its own gets the classic one. */
 export function buildMapLayout(variant = 'classic_5v5'): MapLayout {

@@ -1,7 +1,7 @@
-import type { Vec2 } from '#core/model/basics';
-import type { MapLayout, MapTurretSite } from '#core/model/map-layout';
 import { buildClassicMap } from '#core/map/classic-map';
 import { MAP_EXTENT, mirrorPoint, roundHalfUp } from '#core/map/layout-geometry';
+import type { Vec2 } from '#core/model/basics';
+import type { MapLayout, MapTurretSite } from '#core/model/map-layout';
 
 /** The duel map: the classic map with nothing but its mid lane to fight over. */
 export function buildClassic1v1Map(): MapLayout {

@@ -1,0 +1,43 @@
+import { expect, it } from 'vitest';
+import { getMapAreaInfo, isInRiverTerrain, MAP_AREA_ZONES } from '#core/map/map-areas';
+
+it.each([
+  [9780, 4220, { en: 'Dragon Pit', area: 'dragon_pit' }],
+  [5050, 10680, { zh: '九渊大龙坑', area: 'baron_pit' }],
+  [7435, 7435, { zh: '中路', area: 'mid_lane' }],
+  [3280, 9820, { zh: '上半河道', campType: 'crab' }],
+  [6000, 8000, { zh: '上半河道', area: 'river' }],
+  [2300, 8240, { zh: '蓝方蓝区金蟾点', en: 'Blue Blue-Side Golden Toad', shortZh: '蓝方蓝区' }],
+  [10830, 7130, { zh: '红方蓝BUFF区', en: 'Red Blue Buff', campType: 'blue' }],
+  [9290, 11650, { en: 'Red Red-Side Golems', buffZone: 'red_buff', side: 'red' }],
+  [2300, 9100, { en: 'Blue-Side Blue Jungle', buffZone: 'blue_buff' }],
+  [10000, 11000, { en: 'Mid Lane' }],
+  [5400, 12600, { en: 'Red Red-Side Golems' }],
+  [100, 100, { zh: '蓝方高地', side: 'blue' }],
+  [14800, 14800, { zh: '红方高地', side: 'red' }],
+  [100, 5000, { zh: '上路' }],
+  [5000, 100, { zh: '下路' }],
+])('names the place at (%i, %i)', (x, y, info) => {
+  expect(getMapAreaInfo(x, y)).toMatchObject(info);
+});
+
+it('knows river without a crab', () => {
+  expect(getMapAreaInfo(6000, 8000).campType).toBeUndefined();
+});
+
+it('shares the record of a camp and makes one for any other place', () => {
+  expect(MAP_AREA_ZONES).toHaveLength(14);
+  expect(getMapAreaInfo(2300, 8240)).toBe(getMapAreaInfo(2310, 8240));
+  expect(getMapAreaInfo(7435, 7435)).not.toBe(getMapAreaInfo(7435, 7435));
+});
+
+it('finds the river bed, dry at the mid lane, in the pits and beyond its ends', () => {
+  expect(isInRiverTerrain(60, 89)).toBe(true);
+  expect(isInRiverTerrain(74.35, 74.35)).toBe(false);
+  expect(isInRiverTerrain(50.65, 106.95)).toBe(false);
+  expect(isInRiverTerrain(18, 130)).toBe(false);
+  // Across the straight stretch above the mid lane: 5.35 m of water, one more with the margin.
+  const across = (metres: number) => [64 + metres * 0.667, 83.5 + metres * 0.745] as const;
+  expect([4.9, 6, 6.8].map((m) => isInRiverTerrain(...across(m)))).toEqual([true, false, false]);
+  expect([4.9, 6, 6.8].map((m) => isInRiverTerrain(...across(m), 1))).toEqual([true, true, false]);
+});
