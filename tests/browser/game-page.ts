@@ -1,0 +1,39 @@
+import { type Browser, chromium, type Page } from 'playwright-core';
+import { preview } from 'vite';
+
+export interface GamePage {
+  page: Page;
+  /** Errors that the page threw or logged. */
+  errors: string[];
+  close(): Promise<void>;
+}
+
+/** Serves the built game and opens it in Chromium. */
+export async function openGame(
+  options: { path?: string; width?: number; height?: number } = {},
+): Promise<GamePage> {
+  const server = await preview({ logLevel: 'error', preview: { port: 0, host: '127.0.0.1' } });
+  const address = server.httpServer.address();
+  if (!address || typeof address === 'string') throw new Error('The preview server has no port.');
+  const browser: Browser = await chromium.launch({
+    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+    args: ['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--disable-background-networking'],
+  });
+  const page = await browser.newPage({
+    viewport: { width: options.width ?? 1280, height: options.height ?? 720 },
+  });
+  const errors: string[] = [];
+  page.on('pageerror', (error) => errors.push(String(error)));
+  page.on('console', (message) => {
+    if (message.type() === 'error') errors.push(message.text());
+  });
+  await page.goto(`http://127.0.0.1:${address.port}/${options.path ?? ''}`);
+  return {
+    page,
+    errors,
+    close: async () => {
+      await browser.close();
+      await server.close();
+    },
+  };
+}
