@@ -1,6 +1,7 @@
+import { noteAllySupport, recordDamageCredit } from '#core/combat/combat-credits';
 import { applyCc } from '#core/combat/crowd-control-effects';
-import { noteAllySupport, recordDamageCredit, recordHelpCredit } from '#core/combat/combat-credits';
 import { statAtLevel } from '#core/combat/stat-growth';
+import { findBuffByKey } from '#core/combat/unit-loadout';
 import type { PlayTeam } from '#core/model/basics';
 import type {
   BuffData,
@@ -24,6 +25,7 @@ import type { World } from '#core/model/world-api';
 // The chores that every kit repeats: keyed buffs, crowd control with its credit, valid targets.
 
 export { valueAtRank } from '#core/combat/casts';
+export { findBuffByKey };
 
 export interface KitBuffSpec {
   key: string;
@@ -57,9 +59,7 @@ export interface KitBuffSpec {
 
 /** Adds a buff, or refreshes the unit's first buff with the same key. */
 export function upsertKitBuff(unit: Unit, spec: KitBuffSpec): BuffEntry {
-  const expireAt = Number.isFinite(spec.duration)
-    ? spec.now + spec.duration
-    : Number.POSITIVE_INFINITY;
+  const expireAt = Number.isFinite(spec.duration) ? spec.now + spec.duration : Number.POSITIVE_INFINITY;
   unit.dirtyStats = true;
   const existing = findBuffByKey(unit, spec.key);
   if (existing) {
@@ -84,8 +84,7 @@ export function applyKitCc(
     world.timeSec,
   );
   if (!applied) return undefined;
-  const harms =
-    caster.kind === 'hero' && target.kind === 'hero' && caster.team !== target.team;
+  const harms = caster.kind === 'hero' && target.kind === 'hero' && caster.team !== target.team;
   if (harms && !HARMLESS_CC.has(request.type)) {
     recordDamageCredit(target, caster, 0, world.timeSec);
     world.notifyHeroHarmHero(caster, target);
@@ -155,14 +154,6 @@ function isOutOfReach(unit: Unit): boolean {
 
 // ---------------------------------------------------------------- buffs
 
-export function findBuffByKey(unit: Unit, key: string): BuffEntry | undefined {
-  for (let i = 0; i < unit.buffs.length; i++) {
-    const buff = unit.buffs[i];
-    if (buff?.key === key) return buff;
-  }
-  return undefined;
-}
-
 /** Removes every buff with the key and tells whether there was one. */
 export function removeBuffByKey(unit: Unit, key: string): boolean {
   let removed = false;
@@ -203,13 +194,6 @@ function removeSlows(unit: Unit, selfSlowsToo: boolean): void {
 
 /** Credits a hero for supporting another hero of its team; it then shares in that hero's kills. */
 export function creditAllySupport(supporter: Unit, ally: Unit, timeSec: number): void {
-  const areAllies =
-    supporter.kind === 'hero' &&
-    ally.kind === 'hero' &&
-    supporter.team === ally.team &&
-    supporter.id !== ally.id;
-  if (!areAllies) return;
-  recordHelpCredit(ally, supporter.id, timeSec);
   noteAllySupport(supporter, ally, timeSec);
 }
 
