@@ -28,14 +28,7 @@ export const BALANCE_RULES: DeepReadonly<typeof balanceRules> = balanceRules;
 
 /** Groups of items of which a hero may hold one. */
 export type ItemLimitGroup =
-  | 'boots'
-  | 'qss'
-  | 'quest_jg'
-  | 'lifeline'
-  | 'armor_pen'
-  | 'tear'
-  | 'glory'
-  | 'hydra';
+  'boots' | 'qss' | 'quest_jg' | 'lifeline' | 'armor_pen' | 'tear' | 'glory' | 'hydra';
 
 export const ITEM_LIMIT_GROUP_LABELS: Readonly<
   Record<ItemLimitGroup, { readonly zh: string; readonly en: string }>

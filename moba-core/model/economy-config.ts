@@ -17,9 +17,7 @@ const economyConfig = {
   /** `shareMult`: factor on kill experience by the number of sharers, one to five. */
   xpShare: { range: 1600, shareMult: [1, 1.24, 1.5, 1.7, 1.9] },
   /** Experience from level n to n + 1, for n = 1 to 17. */
-  xpTable: [
-    280, 380, 480, 580, 680, 780, 880, 980, 1080, 1180, 1280, 1380, 1480, 1580, 1680, 1780, 1880,
-  ],
+  xpTable: [280, 380, 480, 580, 680, 780, 880, 980, 1080, 1180, 1280, 1380, 1480, 1580, 1680, 1780, 1880],
   levelCap: { default: 18, '1v1': 15, '3v3': 15 },
   kill: {
     baseGold: 300,
@@ -61,9 +59,7 @@ const economyConfig = {
   respawn: {
     baseSec: 10,
     perLevelSec: 2.5,
-    byLevel: [
-      10, 10, 12, 12, 14, 16, 20, 25, 28, 32.5, 35, 37.5, 40, 42.5, 45, 47.5, 50, 52.5,
-    ],
+    byLevel: [10, 10, 12, 12, 14, 16, 20, 25, 28, 32.5, 35, 37.5, 40, 42.5, 45, 47.5, 50, 52.5],
     maxSec: 90,
     maxTimeMult: 1.5,
   },
