@@ -57,7 +57,7 @@ export interface HeroData {
   readonly moveSpeed: number;
   readonly attackRange: number;
   /** Seconds between attacks. */
-  readonly attackCooldown?: number;
+  readonly attackCooldown: number;
   /** Share of an attack spent winding up. */
   readonly attackWindupPct?: number;
   readonly projectileSpeed?: number;
