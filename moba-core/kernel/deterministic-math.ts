@@ -67,7 +67,8 @@ export function exp(x: number): number {
                                       (1 / 362880 +
                                         r *
                                           (1 / 3628800 +
-                                            r * (1 / 39916800 + r * (1 / 479001600 + r / 6227020800))))))))))));
+                                            r *
+                                              (1 / 39916800 + r * (1 / 479001600 + r / 6227020800))))))))))));
   // Two steps, because 2^1024 is no number and a result below 2^-1022 must be rounded only once.
   const half = k >> 1;
   return value * powerOfTwo(half) * powerOfTwo(k - half);
@@ -105,7 +106,9 @@ export function log(x: number): number {
         (1 / 5 +
           z *
             (1 / 7 +
-              z * (1 / 9 + z * (1 / 11 + z * (1 / 13 + z * (1 / 15 + z * (1 / 17 + z * (1 / 19 + z / 21)))))))));
+              z *
+                (1 / 9 +
+                  z * (1 / 11 + z * (1 / 13 + z * (1 / 15 + z * (1 / 17 + z * (1 / 19 + z / 21)))))))));
   return exponent * LN2_HIGH + (f - (s * (f - series) - exponent * LN2_LOW));
 }
 
@@ -115,7 +118,7 @@ export function log(x: number): number {
  */
 export function pow(base: number, exponent: number): number {
   if (exponent === 0) return 1;
-  if (exponent !== exponent || base !== base) return Number.NaN;
+  if (Number.isNaN(exponent) || Number.isNaN(base)) return Number.NaN;
   const magnitude = Math.abs(exponent);
   if (magnitude <= MAX_PRODUCT_EXPONENT) {
     const whole = Math.floor(magnitude);
@@ -189,8 +192,7 @@ function sinNearZero(x: number): number {
         z *
           (1 / 120 -
             z *
-              (1 / 5040 -
-                z * (1 / 362880 - z * (1 / 39916800 - z * (1 / 6227020800 - z / 1307674368000))))))
+              (1 / 5040 - z * (1 / 362880 - z * (1 / 39916800 - z * (1 / 6227020800 - z / 1307674368000))))))
   );
 }
 
@@ -226,8 +228,7 @@ function atanNearZero(x: number): number {
     x -
     x *
       z *
-      (1 / 3 -
-        z * (1 / 5 - z * (1 / 7 - z * (1 / 9 - z * (1 / 11 - z * (1 / 13 - z * (1 / 15 - z / 17)))))))
+      (1 / 3 - z * (1 / 5 - z * (1 / 7 - z * (1 / 9 - z * (1 / 11 - z * (1 / 13 - z * (1 / 15 - z / 17)))))))
   );
 }
 

@@ -2,6 +2,7 @@ import type { Polygon } from '#core/kernel/geometry';
 import type { Team, Vec2 } from '#core/model/basics';
 import type { MapLayout, MapWall } from '#core/model/map-layout';
 import { resolveBlinkPoint } from '#core/navigation/blink-landing';
+import { gridLineOfSight } from '#core/navigation/line-of-sight';
 import type { ThinWallDashTarget, WallRaycastHit } from '#core/navigation/motion-queries';
 import {
   classifyStaticTerrainHit,
@@ -9,7 +10,12 @@ import {
   raycastWall,
   resolveThinWallDashTarget,
 } from '#core/navigation/motion-queries';
-import { NAV_CELL_SIZE, NAV_CELL_THIN, NAV_CELL_WALL, NAV_HERO_CLEARANCE } from '#core/navigation/nav-constants';
+import {
+  NAV_CELL_SIZE,
+  NAV_CELL_THIN,
+  NAV_CELL_WALL,
+  NAV_HERO_CLEARANCE,
+} from '#core/navigation/nav-constants';
 import type { ObstacleSdfSample } from '#core/navigation/obstacle-distance';
 import { newObstacleSample, sampleStaticObstacleSdfInto } from '#core/navigation/obstacle-distance';
 import type { DynamicRingObstacle, StructureObstacle } from '#core/navigation/obstacles';
@@ -20,7 +26,7 @@ import {
   removeDynamicObstacle,
   removeStructureObstacle,
 } from '#core/navigation/obstacles';
-import { findPath, gridLineOfSight } from '#core/navigation/path-search';
+import { findPath } from '#core/navigation/path-search';
 import { bakeTerrain, outerWallInsetOf, type TerrainBake } from '#core/navigation/terrain-bake';
 import {
   clampToWalkable,
@@ -107,7 +113,8 @@ export class NavGrid implements TerrainBake {
     this.cols = Math.ceil(layout.width / NAV_CELL_SIZE);
     this.rows = Math.ceil(layout.height / NAV_CELL_SIZE);
     this.cellCount = this.cols * this.rows;
-    this.outerBoundary = layout.outerBoundary && layout.outerBoundary.length >= 3 ? layout.outerBoundary : null;
+    this.outerBoundary =
+      layout.outerBoundary && layout.outerBoundary.length >= 3 ? layout.outerBoundary : null;
     this.outerWallInset = outerWallInsetOf(layout.variant, this.outerBoundary !== null);
     this.walls = layout.walls;
 
@@ -316,14 +323,7 @@ export class NavGrid implements TerrainBake {
   // ---------------------------------------------------------------- dashes and blinks
 
   /** The point just before a dash or blink of the team first meets a ring wall, or null. */
-  findDynamicRingBlock(
-    ax: number,
-    ay: number,
-    bx: number,
-    by: number,
-    team: Team,
-    radius = 35,
-  ): Vec2 | null {
+  findDynamicRingBlock(ax: number, ay: number, bx: number, by: number, team: Team, radius = 35): Vec2 | null {
     return findDynamicRingBlock(this, ax, ay, bx, by, team, radius);
   }
 

@@ -1,0 +1,154 @@
+import { pointInPolygon, rayPolygonHits } from '#core/kernel/geometry';
+import type { Team, Vec2 } from '#core/model/basics';
+import { findDynamicRingBlock } from '#core/navigation/motion-queries';
+import { NAV_HERO_CLEARANCE } from '#core/navigation/nav-constants';
+import type { NavGrid } from '#core/navigation/nav-grid';
+import { bucketOf } from '#core/navigation/obstacle-distance';
+import { clampToWalkable, findNearestWalkable, isInBounds, isWalkable } from '#core/navigation/walkability';
+
+const SEARCH_STEP = 8;
+const HALVINGS = 4;
+/** A far side this much beyond the wall's own exit belongs to another obstacle behind it. */
+const EXIT_SLACK = NAV_HERO_CLEARANCE + 28;
+
+/**
+ * Where a blink lands: at its target when that is free; beyond the wall in between when the blink aims
+ * at least half way through it, up to `search` past its range; else on the near side.
+ */
+export function resolveBlinkPoint(
+  grid: NavGrid,
+  x: number,
+  y: number,
+  targetX: number,
+  targetY: number,
+  range: number,
+  radius: number,
+  team: Team,
+  search: number,
+): Vec2 {
+  const distance = Math.sqrt((targetX - x) * (targetX - x) + (targetY - y) * (targetY - y));
+  // A blink from or to no real point goes nowhere.
+  if (!(distance < Number.POSITIVE_INFINITY)) return clampToWalkable(grid, x, y, team, false);
+  const hasDirection = distance > 1e-6;
+  const dirX = hasDirection ? (targetX - x) / distance : 1;
+  const dirY = hasDirection ? (targetY - y) / distance : 0;
+  // Nothing lies farther than across the map, however far the aim.
+  const aim = Math.max(0, Math.min(distance, range, 2 * (grid.width + grid.height)));
+  const aimX = x + dirX * aim;
+  const aimY = y + dirY * aim;
+  const block = findDynamicRingBlock(grid, x, y, aimX, aimY, team, radius);
+  if (block) return clampToWalkable(grid, block.x, block.y, team, false);
+  if (isWalkable(grid, aimX, aimY, team, false)) return { x: aimX, y: aimY };
+
+  const isFree = (along: number): boolean =>
+    isWalkable(grid, x + dirX * along, y + dirY * along, team, false);
+  const boundsRadius = Math.min(radius, NAV_HERO_CLEARANCE);
+  const near = findNearSide(aim, isFree);
+  const far = isInBounds(grid, aimX, aimY, boundsRadius)
+    ? findFarSide(aim, aim + search, isFree, (along) =>
+        isInBounds(grid, x + dirX * along, y + dirY * along, boundsRadius),
+      )
+    : null;
+  if (far !== null) {
+    const landing = { x: x + dirX * far, y: y + dirY * far };
+    const ray = { x, y, dirX, dirY };
+    if (
+      aimsHalfThrough(grid, ray, aim, near ?? 0, far, aim + search) &&
+      !findDynamicRingBlock(grid, x, y, landing.x, landing.y, team, radius) &&
+      isInBounds(grid, landing.x, landing.y, boundsRadius) &&
+      isWalkable(grid, landing.x, landing.y, team, false)
+    ) {
+      return landing;
+    }
+  }
+  if (near !== null && isFree(near)) return { x: x + dirX * near, y: y + dirY * near };
+  return findNearestWalkable(grid, x, y, team, false, 16);
+}
+
+/** The last free distance before the aim, or null when even the start is blocked. */
+function findNearSide(aim: number, isFree: (along: number) => boolean): number | null {
+  let along = aim;
+  while (along > 0) {
+    along = Math.max(0, along - SEARCH_STEP);
+    if (isFree(along)) return halveIn(along, Math.min(aim, along + SEARCH_STEP), isFree);
+  }
+  return null;
+}
+
+/** The first free distance beyond the aim, or null. */
+function findFarSide(
+  aim: number,
+  farthest: number,
+  isFree: (along: number) => boolean,
+  isInside: (along: number) => boolean,
+): number | null {
+  let along = aim;
+  while (along < farthest) {
+    along = Math.min(farthest, along + SEARCH_STEP);
+    if (!isInside(along)) return null;
+    if (isFree(along)) return halveIn(along, Math.max(aim, along - SEARCH_STEP), isFree);
+  }
+  return null;
+}
+
+/** Moves the free distance closer to the blocked one, to half a unit. */
+function halveIn(free: number, blocked: number, isFree: (along: number) => boolean): number {
+  let lastFree = free;
+  let lastBlocked = blocked;
+  for (let i = 0; i < HALVINGS; i++) {
+    const middle = (lastFree + lastBlocked) / 2;
+    if (isFree(middle)) lastFree = middle;
+    else lastBlocked = middle;
+  }
+  return lastFree;
+}
+
+interface Ray {
+  x: number;
+  y: number;
+  dirX: number;
+  dirY: number;
+}
+
+/** Whether the aim lies at least half way from the obstacle's near side to its far side. */
+function aimsHalfThrough(
+  grid: NavGrid,
+  ray: Ray,
+  aim: number,
+  near: number,
+  far: number,
+  farthest: number,
+): boolean {
+  let span = far - near;
+  let depth = aim - near;
+  // The free sides lie a clearance away from the wall; its own outline tells better where its middle is.
+  const polygon = wallAt(grid, ray.x + ray.dirX * aim, ray.y + ray.dirY * aim);
+  if (polygon) {
+    const hits = rayPolygonHits(
+      ray.x,
+      ray.y,
+      ray.dirX,
+      ray.dirY,
+      farthest + 120,
+      polygon,
+      grid.rayHitsScratch,
+    );
+    const isOutside = (along: number): boolean =>
+      !pointInPolygon(ray.x + ray.dirX * along, ray.y + ray.dirY * along, polygon);
+    const entry = hits.findLast((hit) => hit <= aim + 0.5 && isOutside(hit - 0.5)) ?? -1;
+    const exit = hits.find((hit) => hit >= aim - 0.5 && isOutside(hit + 0.5)) ?? -1;
+    if (entry >= 0 && exit > entry && far - exit <= EXIT_SLACK) {
+      span = exit - entry;
+      depth = aim - entry;
+    }
+  }
+  return span > 0 && depth >= span / 2;
+}
+
+function wallAt(grid: NavGrid, x: number, y: number): readonly Readonly<Vec2>[] | null {
+  for (const wall of grid.wallBuckets[bucketOf(grid, x, y)]!) {
+    const { polygon } = grid.walls[wall]!;
+    if (pointInPolygon(x, y, polygon)) return polygon;
+  }
+  return null;
+}

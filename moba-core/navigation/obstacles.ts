@@ -1,0 +1,194 @@
+import type { Team } from '#core/model/basics';
+import {
+  NAV_CELL_SIZE,
+  NAV_HERO_CLEARANCE,
+  NAV_HERO_STRUCTURE_PAD,
+  NAV_SMALL_STRUCTURE_PAD,
+} from '#core/navigation/nav-constants';
+import type { NavGrid } from '#core/navigation/nav-grid';
+
+/** A round structure that units walk around. */
+export interface StructureObstacle {
+  id: number | string;
+  cx: number;
+  cy: number;
+  radius: number;
+  /** Cells that path searches avoid, for hero-sized and for small units. */
+  heroCells: number[];
+  minionCells: number[];
+  /** Cells in which a point may touch the structure. */
+  nearCells: number[];
+}
+
+/** A ring-shaped wall that blocks one team or both. */
+export interface DynamicRingObstacle {
+  id: number;
+  kind: 'circle_wall';
+  cx: number;
+  cy: number;
+  innerR: number;
+  outerR: number;
+  blocksBlue: boolean;
+  blocksRed: boolean;
+  blocksDash: boolean;
+  /** For callers; no query of the grid reads it. */
+  blocksVision: boolean;
+  minGx: number;
+  maxGx: number;
+  minGy: number;
+  maxGy: number;
+  cells: number[];
+}
+
+export interface RingWallSpec {
+  cx: number;
+  cy: number;
+  innerR: number;
+  thickness: number;
+  blockedTeam: 'blue' | 'red' | 'all';
+  blocksDash: boolean;
+  blocksVision: boolean;
+}
+
+/** Searches may pass this much closer to a structure than walking allows, so that paths don't lose cells at its rim. */
+const SEARCH_SLACK = 6;
+const NEAR_MARGIN = 95;
+
+export function addStructureObstacle(
+  grid: NavGrid,
+  id: number | string,
+  cx: number,
+  cy: number,
+  radius: number,
+): void {
+  removeStructureObstacle(grid, id);
+  const heroR = radius + NAV_HERO_STRUCTURE_PAD - SEARCH_SLACK;
+  const smallR = radius + NAV_SMALL_STRUCTURE_PAD - SEARCH_SLACK;
+  const nearR = radius + NAV_HERO_STRUCTURE_PAD + NEAR_MARGIN;
+  const structure: StructureObstacle = { id, cx, cy, radius, heroCells: [], minionCells: [], nearCells: [] };
+  forCellsAround(grid, cx, cy, nearR, (cell, distanceSq) => {
+    if (distanceSq > nearR * nearR) return;
+    structure.nearCells.push(cell);
+    if (distanceSq <= heroR * heroR) structure.heroCells.push(cell);
+    if (distanceSq <= smallR * smallR) structure.minionCells.push(cell);
+  });
+  countCells(grid.structNearCount, structure.nearCells, 1);
+  countCells(grid.structHeroCount, structure.heroCells, 1);
+  countCells(grid.structMinionCount, structure.minionCells, 1);
+  grid.structureObstacles.set(id, structure);
+  grid.structureList.push(structure);
+}
+
+export function removeStructureObstacle(grid: NavGrid, id: number | string): boolean {
+  const structure = grid.structureObstacles.get(id);
+  if (!structure) return false;
+  countCells(grid.structNearCount, structure.nearCells, -1);
+  countCells(grid.structHeroCount, structure.heroCells, -1);
+  countCells(grid.structMinionCount, structure.minionCells, -1);
+  grid.structureObstacles.delete(id);
+  const last = grid.structureList.pop()!;
+  if (last !== structure) grid.structureList[grid.structureList.indexOf(structure)] = last;
+  return true;
+}
+
+export function addDynamicCircleWall(grid: NavGrid, spec: RingWallSpec): number {
+  const { cx, cy, innerR, thickness, blockedTeam, blocksDash, blocksVision } = spec;
+  const outerR = innerR + thickness;
+  const from = Math.max(0, innerR - NAV_HERO_CLEARANCE);
+  const to = outerR + NAV_HERO_CLEARANCE;
+  const cells: number[] = [];
+  const block = forCellsAround(grid, cx, cy, to, (cell, distanceSq) => {
+    if (distanceSq >= from * from && distanceSq <= to * to) cells.push(cell);
+  });
+  const ring: DynamicRingObstacle = {
+    id: grid.nextDynamicId++,
+    kind: 'circle_wall',
+    cx,
+    cy,
+    innerR,
+    outerR,
+    blocksBlue: blockedTeam !== 'red',
+    blocksRed: blockedTeam !== 'blue',
+    blocksDash,
+    blocksVision,
+    ...block,
+    cells,
+  };
+  if (ring.blocksBlue) countCells(grid.dynCountBlue, cells, 1);
+  if (ring.blocksRed) countCells(grid.dynCountRed, cells, 1);
+  grid.dynamicObstacles.set(ring.id, ring);
+  grid.ringList.push(ring);
+  return ring.id;
+}
+
+export function removeDynamicObstacle(grid: NavGrid, id: number): boolean {
+  const ring = grid.dynamicObstacles.get(id);
+  if (!ring) return false;
+  if (ring.blocksBlue) countCells(grid.dynCountBlue, ring.cells, -1);
+  if (ring.blocksRed) countCells(grid.dynCountRed, ring.cells, -1);
+  grid.dynamicObstacles.delete(id);
+  grid.ringList.splice(grid.ringList.indexOf(ring), 1);
+  return true;
+}
+
+/** Neutral units pass every ring, also one raised against all. */
+export function ringBlocksTeam(ring: DynamicRingObstacle, team: Team): boolean {
+  return team === 'blue' ? ring.blocksBlue : team === 'red' && ring.blocksRed;
+}
+
+/** Whether the point lies in a ring that blocks the team, the ring widened by the clearance. */
+export function isBlockedByDynamicRing(
+  grid: NavGrid,
+  x: number,
+  y: number,
+  team: Team,
+  clearance: number,
+): boolean {
+  const rings = grid.ringList;
+  for (let i = 0; i < rings.length; i++) {
+    const ring = rings[i]!;
+    if (!ringBlocksTeam(ring, team)) continue;
+    const dx = x - ring.cx;
+    const dy = y - ring.cy;
+    const distanceSq = dx * dx + dy * dy;
+    const from = Math.max(0, ring.innerR - clearance);
+    const to = ring.outerR + clearance;
+    if (distanceSq >= from * from && distanceSq <= to * to) return true;
+  }
+  return false;
+}
+
+interface CellBlock {
+  minGx: number;
+  maxGx: number;
+  minGy: number;
+  maxGy: number;
+}
+
+/** Calls back for every cell of the square around the point, row by row, and returns the square. */
+function forCellsAround(
+  grid: NavGrid,
+  cx: number,
+  cy: number,
+  reach: number,
+  visit: (cell: number, distanceSq: number) => void,
+): CellBlock {
+  const block = {
+    minGx: grid.worldToGridX(cx - reach),
+    maxGx: grid.worldToGridX(cx + reach),
+    minGy: grid.worldToGridY(cy - reach),
+    maxGy: grid.worldToGridY(cy + reach),
+  };
+  for (let row = block.minGy; row <= block.maxGy; row++) {
+    const dy = (row + 0.5) * NAV_CELL_SIZE - cy;
+    for (let col = block.minGx; col <= block.maxGx; col++) {
+      const dx = (col + 0.5) * NAV_CELL_SIZE - cx;
+      visit(row * grid.cols + col, dx * dx + dy * dy);
+    }
+  }
+  return block;
+}
+
+function countCells(counts: Uint8Array, cells: readonly number[], change: 1 | -1): void {
+  for (const cell of cells) counts[cell] = Math.max(0, Math.min(255, counts[cell]! + change));
+}

@@ -1,0 +1,425 @@
+import type { Polygon } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+import type { MapVariant, MapWall } from '#core/model/map-layout';
+import { EDGE_STRIDE, edgeDistanceSq, measureEdgeDistances } from '#core/navigation/edge-distances';
+import {
+  NAV_BOUNDARY_EDGE_PAD,
+  NAV_CELL_HERO_BLOCKED,
+  NAV_CELL_OUTSIDE,
+  NAV_CELL_SIZE,
+  NAV_CELL_SMALL_BLOCKED,
+  NAV_CELL_THICK,
+  NAV_CELL_THIN,
+  NAV_CELL_WALL,
+  NAV_HERO_CLEARANCE,
+  NAV_SMALL_CLEARANCE,
+  NAV_WALL_BUCKET_SIZE,
+} from '#core/navigation/nav-constants';
+
+/** What the static terrain of a map means for movement. Read-only once baked. */
+export interface TerrainBake {
+  /** `NAV_CELL_...` bits of each cell. */
+  readonly staticGrid: Uint8Array;
+  /**
+   * Signed distance from each cell's centre to the nearest wall or playable edge, rounded; negative
+   * inside. Beyond 148 a wall may be missed, so large values only say "at least so far".
+   */
+  readonly wallSdf: Int16Array;
+  /** Min x, min y, max x, max y of each wall. */
+  readonly wallAabbs: Float32Array;
+  /** Where each wall's edges start in `wallEdges`, and how many it has (none with fewer than 3 corners). */
+  readonly wallEdgeOffset: Int32Array;
+  readonly wallEdgeCount: Int32Array;
+  /** Start x, start y, delta x, delta y and squared length of every wall edge, then of every boundary edge. */
+  readonly wallEdges: Float64Array;
+  /** Where the boundary's edges start in `wallEdges`; edge i runs from corner i to the next. */
+  readonly outerEdgeOffset: number;
+  readonly wallBucketCols: number;
+  readonly wallBucketRows: number;
+  /** For each bucket, the walls near it, ascending. */
+  readonly wallBuckets: readonly Uint16Array[];
+  /** For each bucket, the boundary edges near it. */
+  readonly outerEdgeBuckets: readonly Uint16Array[] | null;
+  /** For each row of buckets, the boundary edges that reach into it. */
+  readonly outerYBands: readonly Uint16Array[] | null;
+  /**
+   * Offsets in `wallEdges` of the edges that can come within a hero's clearance of some point of a
+   * cell: those of cell i stand in `cellEdges` from `cellEdgeStart[i]` up to `cellEdgeStart[i + 1]`.
+   */
+  readonly cellEdgeStart: Uint32Array;
+  readonly cellEdges: Uint32Array;
+  /** Connected region of each cell, 0 for blocked cells, and the largest region. */
+  readonly heroCompId: Uint16Array;
+  readonly minionCompId: Uint16Array;
+  readonly mainHeroComp: number;
+  readonly mainMinionComp: number;
+}
+
+export interface TerrainSource {
+  readonly width: number;
+  readonly height: number;
+  readonly cols: number;
+  readonly rows: number;
+  readonly cellCount: number;
+  readonly outerWallInset: number;
+  readonly outerBoundary: Polygon | null;
+  readonly walls: readonly MapWall[];
+}
+
+const WALL_BUCKET_PAD = 200;
+/** How far around a wall the bake looks at cells. */
+const BAKE_REACH = NAV_HERO_CLEARANCE + 100;
+const MAX_STORED_DISTANCE = 32000;
+/** A point of a cell lies at most half a diagonal, 35.4, from its centre. */
+const CELL_EDGE_REACH = NAV_HERO_CLEARANCE + 35.5;
+
+export function outerWallInsetOf(variant: MapVariant, hasBoundary: boolean): number {
+  if (hasBoundary) return 10;
+  return variant === 'classic_5v5' || variant === 'classic_1v1' ? 215 : 35;
+}
+
+export function bakeTerrain(map: TerrainSource): TerrainBake {
+  const edges = listEdges(map);
+  const buckets = fillBuckets(map);
+  const { staticGrid, wallSdf } = bakeStaticGrid(map, edges, buckets);
+  const hero = labelRegions(map, staticGrid, NAV_CELL_HERO_BLOCKED);
+  const minion = labelRegions(map, staticGrid, NAV_CELL_SMALL_BLOCKED);
+  return {
+    staticGrid,
+    wallSdf,
+    ...edges,
+    ...buckets,
+    ...listCellEdges(map, edges.wallEdges),
+    heroCompId: hero.labels,
+    mainHeroComp: hero.main,
+    minionCompId: minion.labels,
+    mainMinionComp: minion.main,
+  };
+}
+
+type EdgeTable = Pick<
+  TerrainBake,
+  'wallAabbs' | 'wallEdgeOffset' | 'wallEdgeCount' | 'wallEdges' | 'outerEdgeOffset'
+>;
+
+function listEdges({ walls, outerBoundary }: TerrainSource): EdgeTable {
+  const wallAabbs = new Float32Array(walls.length * 4);
+  const wallEdgeOffset = new Int32Array(walls.length);
+  const wallEdgeCount = new Int32Array(walls.length);
+  let outerEdgeOffset = 0;
+  walls.forEach(({ polygon }, wall) => {
+    wallAabbs.set(boxOf(polygon), wall * 4);
+    wallEdgeOffset[wall] = outerEdgeOffset;
+    wallEdgeCount[wall] = polygon.length >= 3 ? polygon.length : 0;
+    outerEdgeOffset += wallEdgeCount[wall]! * EDGE_STRIDE;
+  });
+  const wallEdges = new Float64Array(outerEdgeOffset + (outerBoundary?.length ?? 0) * EDGE_STRIDE);
+  walls.forEach(({ polygon }, wall) => {
+    for (let i = 0; i < wallEdgeCount[wall]!; i++) {
+      const from = polygon[i === 0 ? polygon.length - 1 : i - 1]!;
+      writeEdge(wallEdges, wallEdgeOffset[wall]! + i * EDGE_STRIDE, from, polygon[i]!);
+    }
+  });
+  outerBoundary?.forEach((from, i) => {
+    const to = outerBoundary[(i + 1) % outerBoundary.length]!;
+    writeEdge(wallEdges, outerEdgeOffset + i * EDGE_STRIDE, from, to);
+  });
+  return { wallAabbs, wallEdgeOffset, wallEdgeCount, wallEdges, outerEdgeOffset };
+}
+
+function writeEdge(edges: Float64Array, offset: number, from: Vec2, to: Vec2): void {
+  const dx = to.x - from.x;
+  const dy = to.y - from.y;
+  edges[offset] = from.x;
+  edges[offset + 1] = from.y;
+  edges[offset + 2] = dx;
+  edges[offset + 3] = dy;
+  edges[offset + 4] = dx * dx + dy * dy;
+}
+
+type Box = [minX: number, minY: number, maxX: number, maxY: number];
+
+function boxOf(polygon: Polygon): Box {
+  const box: Box = [
+    Number.POSITIVE_INFINITY,
+    Number.POSITIVE_INFINITY,
+    Number.NEGATIVE_INFINITY,
+    Number.NEGATIVE_INFINITY,
+  ];
+  for (const { x, y } of polygon) {
+    box[0] = Math.min(box[0], x);
+    box[1] = Math.min(box[1], y);
+    box[2] = Math.max(box[2], x);
+    box[3] = Math.max(box[3], y);
+  }
+  return box;
+}
+
+type Buckets = Pick<
+  TerrainBake,
+  'wallBucketCols' | 'wallBucketRows' | 'wallBuckets' | 'outerEdgeBuckets' | 'outerYBands'
+>;
+
+function fillBuckets({ width, height, walls, outerBoundary }: TerrainSource): Buckets {
+  const wallBucketCols = Math.ceil(width / NAV_WALL_BUCKET_SIZE);
+  const wallBucketRows = Math.ceil(height / NAV_WALL_BUCKET_SIZE);
+  const bucketOf = (coordinate: number, count: number): number =>
+    Math.max(0, Math.min(count - 1, Math.floor(coordinate / NAV_WALL_BUCKET_SIZE)));
+  const addToBuckets = (buckets: number[][], item: number, box: Box, pad: number): void => {
+    const lastRow = bucketOf(box[3] + pad, wallBucketRows);
+    const lastCol = bucketOf(box[2] + pad, wallBucketCols);
+    for (let row = bucketOf(box[1] - pad, wallBucketRows); row <= lastRow; row++) {
+      for (let col = bucketOf(box[0] - pad, wallBucketCols); col <= lastCol; col++) {
+        buckets[row * wallBucketCols + col]!.push(item);
+      }
+    }
+  };
+  const emptyLists = (count: number): number[][] => Array.from({ length: count }, () => []);
+  const packed = (lists: number[][]): Uint16Array[] => lists.map((list) => Uint16Array.from(list));
+
+  const wallLists = emptyLists(wallBucketCols * wallBucketRows);
+  walls.forEach(({ polygon }, wall) => {
+    if (polygon.length > 0) addToBuckets(wallLists, wall, boxOf(polygon), WALL_BUCKET_PAD);
+  });
+  const common = { wallBucketCols, wallBucketRows, wallBuckets: packed(wallLists) };
+  if (!outerBoundary) return { ...common, outerEdgeBuckets: null, outerYBands: null };
+
+  const edgeLists = emptyLists(wallBucketCols * wallBucketRows);
+  const bandLists = emptyLists(wallBucketRows);
+  outerBoundary.forEach((from, edge) => {
+    const box = boxOf([from, outerBoundary[(edge + 1) % outerBoundary.length]!]);
+    addToBuckets(edgeLists, edge, box, NAV_BOUNDARY_EDGE_PAD);
+    const lastBand = bucketOf(box[3], wallBucketRows);
+    for (let band = bucketOf(box[1], wallBucketRows); band <= lastBand; band++) bandLists[band]!.push(edge);
+  });
+  return { ...common, outerEdgeBuckets: packed(edgeLists), outerYBands: packed(bandLists) };
+}
+
+function bakeStaticGrid(
+  map: TerrainSource,
+  edges: EdgeTable,
+  buckets: Buckets,
+): { staticGrid: Uint8Array; wallSdf: Int16Array } {
+  const staticGrid = new Uint8Array(map.cellCount);
+  const wallSdf = new Int16Array(map.cellCount);
+  const distances = new Float64Array(map.cellCount);
+  bakePlayableEdge(map, edges, buckets, staticGrid, wallSdf, distances);
+  map.walls.forEach((wall, index) => {
+    if (wall.polygon.length >= 3) bakeWall(map, edges, index, staticGrid, wallSdf, distances);
+  });
+  return { staticGrid, wallSdf };
+}
+
+function bakePlayableEdge(
+  map: TerrainSource,
+  edges: EdgeTable,
+  buckets: Buckets,
+  staticGrid: Uint8Array,
+  wallSdf: Int16Array,
+  distances: Float64Array,
+): void {
+  const { width, height, cols, rows, outerWallInset: inset, outerBoundary } = map;
+  if (outerBoundary) measureBoundary(map, edges, buckets, distances);
+  const crossings: number[] = [];
+  for (let row = 0; row < rows; row++) {
+    const cy = centreOf(row);
+    if (outerBoundary) findCrossings(outerBoundary, cy, crossings);
+    for (let col = 0; col < cols; col++) {
+      const cell = row * cols + col;
+      const cx = centreOf(col);
+      let distance = Math.min(cx - inset, width - inset - cx, cy - inset, height - inset - cy);
+      if (outerBoundary) {
+        const edgeDistance = distances[cell]!;
+        if (isInside(crossings, cx)) {
+          distance = Math.min(distance, edgeDistance);
+        } else {
+          distance = Math.min(distance, -edgeDistance);
+          staticGrid[cell] = NAV_CELL_OUTSIDE;
+        }
+      }
+      wallSdf[cell] = storedDistance(distance);
+      if (distance <= 0) staticGrid[cell]! |= NAV_CELL_WALL;
+      if (distance < NAV_SMALL_CLEARANCE) staticGrid[cell]! |= NAV_CELL_SMALL_BLOCKED;
+      if (distance < NAV_HERO_CLEARANCE) staticGrid[cell]! |= NAV_CELL_HERO_BLOCKED | NAV_CELL_THICK;
+    }
+  }
+}
+
+/** Distance of every cell to the boundary edges near it, or a mere "far away" where the bucket has none. */
+function measureBoundary(
+  map: TerrainSource,
+  edges: EdgeTable,
+  buckets: Buckets,
+  distances: Float64Array,
+): void {
+  const boundary = map.outerBoundary!;
+  const allEdges = boundary.map((_, edge) => edges.outerEdgeOffset + edge * EDGE_STRIDE);
+  const cellsPerBucket = NAV_WALL_BUCKET_SIZE / NAV_CELL_SIZE;
+  const crossings: number[] = [];
+  for (let row = 0; row < buckets.wallBucketRows; row++) {
+    for (let col = 0; col < buckets.wallBucketCols; col++) {
+      const listed = buckets.outerEdgeBuckets![row * buckets.wallBucketCols + col]!;
+      const area = {
+        firstCol: col * cellsPerBucket,
+        firstRow: row * cellsPerBucket,
+        lastCol: Math.min(map.cols, (col + 1) * cellsPerBucket) - 1,
+        lastRow: Math.min(map.rows, (row + 1) * cellsPerBucket) - 1,
+      };
+      let near = allEdges;
+      if (listed.length > 0) {
+        near = Array.from(listed, (edge) => edges.outerEdgeOffset + edge * EDGE_STRIDE);
+      } else {
+        // No edge comes near, so the whole bucket lies on one side.
+        findCrossings(boundary, centreOf(area.firstRow), crossings);
+        if (isInside(crossings, centreOf(area.firstCol))) {
+          for (let r = area.firstRow; r <= area.lastRow; r++) {
+            const start = r * map.cols;
+            distances.fill(NAV_BOUNDARY_EDGE_PAD, start + area.firstCol, start + area.lastCol + 1);
+          }
+          continue;
+        }
+      }
+      measureEdgeDistances(edges.wallEdges, near, area, map.cols, distances);
+    }
+  }
+}
+
+function bakeWall(
+  map: TerrainSource,
+  edges: EdgeTable,
+  wall: number,
+  staticGrid: Uint8Array,
+  wallSdf: Int16Array,
+  distances: Float64Array,
+): void {
+  const { polygon, thin } = map.walls[wall]!;
+  const [minX, minY, maxX, maxY] = boxOf(polygon);
+  const area = {
+    firstCol: cellOf(minX - BAKE_REACH, map.cols),
+    firstRow: cellOf(minY - BAKE_REACH, map.rows),
+    lastCol: cellOf(maxX + BAKE_REACH, map.cols),
+    lastRow: cellOf(maxY + BAKE_REACH, map.rows),
+  };
+  const own = Array.from(polygon, (_, i) => edges.wallEdgeOffset[wall]! + i * EDGE_STRIDE);
+  measureEdgeDistances(edges.wallEdges, own, area, map.cols, distances);
+
+  const crossings: number[] = [];
+  for (let row = area.firstRow; row <= area.lastRow; row++) {
+    findCrossings(polygon, centreOf(row), crossings);
+    for (let col = area.firstCol; col <= area.lastCol; col++) {
+      const cell = row * map.cols + col;
+      const inside = isInside(crossings, centreOf(col));
+      const distance = inside ? -distances[cell]! : distances[cell]!;
+      if (distance < wallSdf[cell]!) wallSdf[cell] = storedDistance(distance);
+      if (distance >= NAV_HERO_CLEARANCE) continue;
+
+      let flags = staticGrid[cell]! | NAV_CELL_HERO_BLOCKED;
+      if (inside) flags |= NAV_CELL_WALL;
+      if (inside || distance < NAV_SMALL_CLEARANCE) flags |= NAV_CELL_SMALL_BLOCKED;
+      if (!thin) flags = (flags | NAV_CELL_THICK) & ~NAV_CELL_THIN;
+      else if ((flags & NAV_CELL_THICK) === 0) flags |= NAV_CELL_THIN;
+      staticGrid[cell] = flags;
+    }
+  }
+}
+
+/** The x at which the horizontal line crosses the outline, in no order; the same arithmetic as `pointInPolygon`. */
+function findCrossings(polygon: Polygon, y: number, out: number[]): void {
+  out.length = 0;
+  let from = polygon[polygon.length - 1]!;
+  for (let i = 0; i < polygon.length; i++) {
+    const to = polygon[i]!;
+    if (to.y > y !== from.y > y) out.push(((from.x - to.x) * (y - to.y)) / (from.y - to.y) + to.x);
+    from = to;
+  }
+}
+
+function isInside(crossings: readonly number[], x: number): boolean {
+  let inside = false;
+  for (let i = 0; i < crossings.length; i++) if (x < crossings[i]!) inside = !inside;
+  return inside;
+}
+
+function listCellEdges(
+  { cols, rows, cellCount }: TerrainSource,
+  edges: Float64Array,
+): Pick<TerrainBake, 'cellEdgeStart' | 'cellEdges'> {
+  const cellEdgeStart = new Uint32Array(cellCount + 1);
+  const hits: number[] = [];
+  const reachSq = CELL_EDGE_REACH * CELL_EDGE_REACH;
+  for (let edge = 0; edge < edges.length; edge += EDGE_STRIDE) {
+    const ax = edges[edge]!;
+    const ay = edges[edge + 1]!;
+    const bx = ax + edges[edge + 2]!;
+    const by = ay + edges[edge + 3]!;
+    const lastRow = cellOf(Math.max(ay, by) + CELL_EDGE_REACH, rows);
+    const lastCol = cellOf(Math.max(ax, bx) + CELL_EDGE_REACH, cols);
+    const firstCol = cellOf(Math.min(ax, bx) - CELL_EDGE_REACH, cols);
+    for (let row = cellOf(Math.min(ay, by) - CELL_EDGE_REACH, rows); row <= lastRow; row++) {
+      for (let col = firstCol; col <= lastCol; col++) {
+        if (edgeDistanceSq(edges, edge, centreOf(col), centreOf(row)) >= reachSq) continue;
+        const cell = row * cols + col;
+        cellEdgeStart[cell + 1]!++;
+        hits.push(cell, edge);
+      }
+    }
+  }
+  for (let cell = 0; cell < cellCount; cell++) cellEdgeStart[cell + 1]! += cellEdgeStart[cell]!;
+  const cellEdges = new Uint32Array(hits.length / 2);
+  const next = cellEdgeStart.slice();
+  for (let i = 0; i < hits.length; i += 2) cellEdges[next[hits[i]!]!++] = hits[i + 1]!;
+  return { cellEdgeStart, cellEdges };
+}
+
+/**
+ * Numbers the regions that a unit can walk without crossing a cell with the flag. A diagonal step
+ * needs both straight neighbours free, so the straight steps alone find the same regions.
+ */
+function labelRegions(
+  { cols, rows, cellCount }: TerrainSource,
+  staticGrid: Uint8Array,
+  blockedFlag: number,
+): { labels: Uint16Array; main: number } {
+  const labels = new Uint16Array(cellCount);
+  const queue = new Int32Array(cellCount);
+  let regions = 0;
+  let main = 0;
+  let mainSize = 0;
+  for (let seed = 0; seed < cellCount; seed++) {
+    if (labels[seed] !== 0 || (staticGrid[seed]! & blockedFlag) !== 0) continue;
+    const label = Math.min(++regions, 65535);
+    labels[seed] = label;
+    queue[0] = seed;
+    let size = 1;
+    const visit = (cell: number): void => {
+      if (labels[cell] !== 0 || (staticGrid[cell]! & blockedFlag) !== 0) return;
+      labels[cell] = label;
+      queue[size++] = cell;
+    };
+    for (let head = 0; head < size; head++) {
+      const cell = queue[head]!;
+      const col = cell % cols;
+      if (col + 1 < cols) visit(cell + 1);
+      if (col > 0) visit(cell - 1);
+      if (cell + cols < rows * cols) visit(cell + cols);
+      if (cell >= cols) visit(cell - cols);
+    }
+    if (size > mainSize) {
+      mainSize = size;
+      main = label;
+    }
+  }
+  return { labels, main };
+}
+
+function storedDistance(distance: number): number {
+  return Math.round(Math.max(-MAX_STORED_DISTANCE, Math.min(MAX_STORED_DISTANCE, distance)));
+}
+
+function centreOf(index: number): number {
+  return index * NAV_CELL_SIZE + NAV_CELL_SIZE / 2;
+}
+
+function cellOf(coordinate: number, count: number): number {
+  return Math.max(0, Math.min(count - 1, Math.floor(coordinate / NAV_CELL_SIZE)));
+}

@@ -1,0 +1,215 @@
+import type { Team, Vec2 } from '#core/model/basics';
+import { EDGE_STRIDE, edgeDistanceSq } from '#core/navigation/edge-distances';
+import {
+  NAV_BOUNDARY_EDGE_PAD,
+  NAV_CELL_HERO_BLOCKED,
+  NAV_CELL_OUTSIDE,
+  NAV_CELL_SIZE,
+  NAV_CELL_SMALL_BLOCKED,
+  NAV_CELL_WALL,
+  NAV_HERO_CLEARANCE,
+  NAV_HERO_STRUCTURE_PAD,
+  NAV_SMALL_CLEARANCE,
+  NAV_SMALL_STRUCTURE_PAD,
+  NAV_WALL_BUCKET_SIZE,
+} from '#core/navigation/nav-constants';
+import type { NavGrid } from '#core/navigation/nav-grid';
+import { bucketOf, sampleStaticObstacleSdfInto } from '#core/navigation/obstacle-distance';
+import { isBlockedByDynamicRing } from '#core/navigation/obstacles';
+
+/** A point lies at most half a cell's diagonal, 35.4, from the centre that the stored distance is for. */
+const HALF_DIAGONAL = 35.36;
+/** The same with the rounding of the stored distance. */
+const STORED_DISTANCE_MARGIN = 37;
+
+/** Every point search looks this many rings of cells far, even when asked for fewer. */
+const MIN_SEARCH_RINGS = 64;
+
+/**
+ * Whether a unit's centre may be at the point. The stored distance of one cell answers it nearly
+ * everywhere; only along the rims of walls the edges near the cell are measured. Allocates nothing.
+ */
+export function isWalkable(grid: NavGrid, x: number, y: number, team: Team, small: boolean): boolean {
+  const clearance = small ? NAV_SMALL_CLEARANCE : NAV_HERO_CLEARANCE;
+  const rim = grid.outerWallInset + clearance;
+  // Written so that coordinates which are no numbers fail.
+  if (!(x >= rim && y >= rim && x <= grid.width - rim && y <= grid.height - rim)) return false;
+  if (grid.ringList.length > 0 && isBlockedByDynamicRing(grid, x, y, team, clearance)) return false;
+  const cell = Math.trunc(y / NAV_CELL_SIZE) * grid.cols + Math.trunc(x / NAV_CELL_SIZE);
+  const distance = grid.wallSdf[cell]!;
+  if (distance <= clearance - STORED_DISTANCE_MARGIN) return false;
+  if (grid.structNearCount[cell]! > 0 && touchesStructure(grid, x, y, small)) return false;
+  return distance >= clearance + STORED_DISTANCE_MARGIN || isClearOfTerrain(grid, cell, x, y, clearance);
+}
+
+function touchesStructure(grid: NavGrid, x: number, y: number, small: boolean): boolean {
+  const pad = small ? NAV_SMALL_STRUCTURE_PAD : NAV_HERO_STRUCTURE_PAD;
+  const structures = grid.structureList;
+  for (let i = 0; i < structures.length; i++) {
+    const { cx, cy, radius } = structures[i]!;
+    const dx = x - cx;
+    const dy = y - cy;
+    const reach = radius + pad;
+    if (dx * dx + dy * dy < reach * reach) return true;
+  }
+  return false;
+}
+
+/** Whether the point, which lies within the playable square, keeps its clearance from walls and boundary. */
+function isClearOfTerrain(grid: NavGrid, cell: number, x: number, y: number, clearance: number): boolean {
+  const { wallEdges, cellEdges, cellEdgeStart } = grid;
+  const end = cellEdgeStart[cell + 1]!;
+  let nearestSq = Number.POSITIVE_INFINITY;
+  for (let i = cellEdgeStart[cell]!; i < end; i++) {
+    const distanceSq = edgeDistanceSq(wallEdges, cellEdges[i]!, x, y);
+    if (distanceSq < nearestSq) {
+      if (distanceSq < clearance * clearance) return false;
+      nearestSq = distanceSq;
+    }
+  }
+  // Without an edge between them, the point lies on the same side of every wall as its cell's centre.
+  if (nearestSq > HALF_DIAGONAL * HALF_DIAGONAL) return (grid.staticGrid[cell]! & NAV_CELL_WALL) === 0;
+  sampleStaticObstacleSdfInto(grid, x, y, grid.sdfScratch, false, false, 'neutral');
+  return grid.sdfScratch.sdf >= clearance;
+}
+
+export function isCellBlocked(
+  grid: NavGrid,
+  column: number,
+  row: number,
+  team: Team,
+  small: boolean,
+): boolean {
+  if (!(column >= 0 && row >= 0 && column < grid.cols && row < grid.rows)) return true;
+  const cell = row * grid.cols + column;
+  const flag = small ? NAV_CELL_SMALL_BLOCKED : NAV_CELL_HERO_BLOCKED;
+  if ((grid.staticGrid[cell]! & flag) !== 0) return true;
+  if ((small ? grid.structMinionCount : grid.structHeroCount)[cell]! > 0) return true;
+  if (team === 'blue') return grid.dynCountBlue[cell]! > 0;
+  return team === 'red' && grid.dynCountRed[cell]! > 0;
+}
+
+export function clampToWalkable(grid: NavGrid, x: number, y: number, team: Team, small: boolean): Vec2 {
+  return findNearestWalkable(grid, x, y, team, small, MIN_SEARCH_RINGS);
+}
+
+/** The point clamped into the playable square when walkable, else a walkable point close to it. */
+export function findNearestWalkable(
+  grid: NavGrid,
+  x: number,
+  y: number,
+  team: Team,
+  small: boolean,
+  maxRing: number,
+): Vec2 {
+  const clearance = small ? NAV_SMALL_CLEARANCE : NAV_HERO_CLEARANCE;
+  const point = clampIntoSquare(grid, x, y, clearance);
+  if (isWalkable(grid, point.x, point.y, team, small)) return point;
+
+  const sample = grid.sampleStaticObstacleSdf(point.x, point.y, true, small, team);
+  let searchFrom = point;
+  if (sample.sdf < clearance && (sample.nx !== 0 || sample.ny !== 0)) {
+    const push = clearance - sample.sdf + 5;
+    const pushed = clampIntoSquare(grid, point.x + sample.nx * push, point.y + sample.ny * push, clearance);
+    const cell = grid.worldToGridY(pushed.y) * grid.cols + grid.worldToGridX(pushed.x);
+    if (isInMainRegion(grid, cell, small) && isWalkable(grid, pushed.x, pushed.y, team, small)) return pushed;
+    // Deep inside a wall, search from nearer to its rim.
+    if (sample.sdf < -150) {
+      const { sdf } = grid.sampleStaticObstacleSdf(pushed.x, pushed.y, true, small, team);
+      if (sdf > sample.sdf) searchFrom = pushed;
+    }
+  }
+  return nearestFreeCell(grid, searchFrom, point, team, small, Math.max(maxRing, MIN_SEARCH_RINGS)) ?? point;
+}
+
+/** Into the square that a unit's centre can be in, with 3 to spare. What is no number goes to the middle. */
+export function clampIntoSquare(grid: NavGrid, x: number, y: number, clearance: number): Vec2 {
+  const rim = grid.outerWallInset + clearance + 3;
+  return { x: clampOrCentre(x, rim, grid.width - rim), y: clampOrCentre(y, rim, grid.height - rim) };
+}
+
+function clampOrCentre(value: number, lo: number, hi: number): number {
+  if (value < lo) return lo;
+  if (value > hi) return hi;
+  return Number.isNaN(value) ? (lo + hi) / 2 : value;
+}
+
+function isInMainRegion(grid: NavGrid, cell: number, small: boolean): boolean {
+  const main = small ? grid.mainMinionComp : grid.mainHeroComp;
+  return main === 0 || (small ? grid.minionCompId : grid.heroCompId)[cell] === main;
+}
+
+/** Walks square rings of cells outward and picks, on the first ring with a free cell, the one nearest to `target`. */
+function nearestFreeCell(
+  grid: NavGrid,
+  from: Vec2,
+  target: Vec2,
+  team: Team,
+  small: boolean,
+  rings: number,
+): Vec2 | null {
+  const column = grid.worldToGridX(from.x);
+  const row = grid.worldToGridY(from.y);
+  for (let ring = 1; ring <= rings; ring++) {
+    let best: Vec2 | null = null;
+    let bestSq = Number.POSITIVE_INFINITY;
+    for (let dRow = -ring; dRow <= ring; dRow++) {
+      // The rows between the first and the last have cells of the ring at their two ends only.
+      const step = Math.abs(dRow) === ring ? 1 : 2 * ring;
+      for (let dColumn = -ring; dColumn <= ring; dColumn += step) {
+        if (isCellBlocked(grid, column + dColumn, row + dRow, team, small)) continue;
+        if (!isInMainRegion(grid, (row + dRow) * grid.cols + column + dColumn, small)) continue;
+        const x = grid.gridToWorldX(column + dColumn);
+        const y = grid.gridToWorldY(row + dRow);
+        const distanceSq = (x - target.x) * (x - target.x) + (y - target.y) * (y - target.y);
+        if (distanceSq >= bestSq || !isWalkable(grid, x, y, team, small)) continue;
+        bestSq = distanceSq;
+        best = { x, y };
+      }
+    }
+    if (best) return best;
+  }
+  return null;
+}
+
+export function pointInOuterBoundary(grid: NavGrid, x: number, y: number): boolean {
+  if (!grid.outerYBands) return true;
+  if (!(x >= 0 && y >= 0 && x <= grid.width && y <= grid.height)) return false;
+  const band = grid.outerYBands[Math.min(Math.floor(y / NAV_WALL_BUCKET_SIZE), grid.wallBucketRows - 1)]!;
+  const edges = grid.wallEdges;
+  let inside = false;
+  for (let i = 0; i < band.length; i++) {
+    const edge = grid.outerEdgeOffset + band[i]! * EDGE_STRIDE;
+    const ax = edges[edge]!;
+    const ay = edges[edge + 1]!;
+    const dy = edges[edge + 3]!;
+    if (ay > y !== ay + dy > y && x < (edges[edge + 2]! * (y - ay)) / dy + ax) inside = !inside;
+  }
+  return inside;
+}
+
+export function isInBounds(grid: NavGrid, x: number, y: number, radius: number): boolean {
+  const rim = grid.outerWallInset + radius;
+  if (!(x >= rim && y >= rim && x <= grid.width - rim && y <= grid.height - rim)) return false;
+  if (!grid.outerEdgeBuckets) return true;
+  const listed = grid.outerEdgeBuckets[bucketOf(grid, x, y)]!;
+  const edges = grid.wallEdges;
+  if (listed.length === 0) {
+    const cell = grid.worldToGridY(y) * grid.cols + grid.worldToGridX(x);
+    if ((grid.staticGrid[cell]! & NAV_CELL_OUTSIDE) !== 0) return false;
+  } else if (!pointInOuterBoundary(grid, x, y)) {
+    return false;
+  }
+  if (radius <= 0) return true;
+  if (radius > NAV_BOUNDARY_EDGE_PAD) {
+    for (let edge = grid.outerEdgeOffset; edge < edges.length; edge += EDGE_STRIDE) {
+      if (edgeDistanceSq(edges, edge, x, y) < radius * radius) return false;
+    }
+    return true;
+  }
+  for (let i = 0; i < listed.length; i++) {
+    const edge = grid.outerEdgeOffset + listed[i]! * EDGE_STRIDE;
+    if (edgeDistanceSq(edges, edge, x, y) < radius * radius) return false;
+  }
+  return true;
+}

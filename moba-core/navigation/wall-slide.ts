@@ -1,0 +1,232 @@
+import { atan2, cos, sin } from '#core/kernel/deterministic-math';
+import { normalize } from '#core/kernel/geometry';
+import type { Team, Vec2 } from '#core/model/basics';
+import {
+  NAV_DETOUR_ANGLES,
+  NAV_DETOUR_STEP_FACTORS,
+  NAV_HERO_CLEARANCE,
+  NAV_SLIDE_NORMAL_OFFSETS,
+  NAV_SLIDE_STEP_FACTORS,
+  NAV_SMALL_CLEARANCE,
+} from '#core/navigation/nav-constants';
+import type { NavGrid } from '#core/navigation/nav-grid';
+import type { ObstacleSdfSample } from '#core/navigation/obstacle-distance';
+import { sampleStaticObstacleSdfInto } from '#core/navigation/obstacle-distance';
+import { isInBounds, isWalkable } from '#core/navigation/walkability';
+
+export interface WallSlideResult {
+  x: number;
+  y: number;
+  /** The position changed. */
+  moved: boolean;
+  /** The unit did not take the plain step. */
+  slid: boolean;
+}
+
+const NO_STEP = 1e-6;
+/** Steps whose share along the wall is below this run straight into it. */
+const HEAD_ON = 0.16;
+const OBSTACLE_IN_SIGHT = 175;
+
+const DETOUR_COS = NAV_DETOUR_ANGLES.map(cos);
+const DETOUR_SIN = NAV_DETOUR_ANGLES.map(sin);
+
+/** Reused by every call; the caller reads it before the next. */
+const result: WallSlideResult = { x: 0, y: 0, moved: false, slid: false };
+
+/**
+ * Moves by a small step, or skims along whatever blocks it: along the wall, round a structure if
+ * asked to, off at an angle, along one axis. A unit that stands in an obstacle is pushed out of it.
+ */
+export function tryMoveWithWallSlide(
+  grid: NavGrid,
+  x: number,
+  y: number,
+  dx: number,
+  dy: number,
+  team: Team,
+  small: boolean,
+  orbitStructures: boolean,
+): WallSlideResult {
+  const length = Math.sqrt(dx * dx + dy * dy);
+  if (!(length > NO_STEP && length < Number.POSITIVE_INFINITY)) return stay(x, y);
+  if (isWalkable(grid, x + dx, y + dy, team, small)) {
+    result.x = x + dx;
+    result.y = y + dy;
+    result.moved = true;
+    result.slid = false;
+    return result;
+  }
+
+  const obstacle = grid.sdfScratch;
+  sampleStaticObstacleSdfInto(grid, x + dx, y + dy, obstacle, true, small, team);
+  let { nx, ny } = obstacle;
+  if (nx === 0 && ny === 0) {
+    const normal = getWallSlideNormal(grid, x + dx, y + dy, true, small);
+    nx = normal.x;
+    ny = normal.y;
+  }
+  const into = dx * nx + dy * ny;
+  if (into < 0) {
+    if (
+      orbitStructures &&
+      obstacle.isCircularStructure &&
+      obstacle.structEffR > 0 &&
+      orbit(grid, x, y, dx, dy, length, obstacle, team, small)
+    ) {
+      return result;
+    }
+    const alongX = dx - into * nx;
+    const alongY = dy - into * ny;
+    const along = Math.sqrt(alongX * alongX + alongY * alongY);
+    if (along > HEAD_ON * length) {
+      // A glancing step keeps nearly its length, a steep one at least three quarters.
+      const share = Math.min(0.98, Math.max(along / length, 0.72 + (0.26 * along) / length));
+      const scale = (share * length) / along;
+      if (slide(grid, x, y, alongX * scale, alongY * scale, nx, ny, team, small)) return result;
+    } else if (isWalkable(grid, x, y, team, small)) {
+      return stay(x, y);
+    }
+  }
+  if (detour(grid, x, y, dx, dy, length, team, small)) return result;
+  if (Math.abs(dx) > 0.25 * length && slideTo(grid, x + 0.75 * dx, y, team, small)) return result;
+  if (Math.abs(dy) > 0.25 * length && slideTo(grid, x, y + 0.75 * dy, team, small)) return result;
+  if (!isWalkable(grid, x, y, team, small) && pushOut(grid, x, y, length, team, small)) return result;
+  return stay(x, y);
+}
+
+/** Unit direction away from the nearest obstacle; far from all, the way in which the ground gets freer. */
+export function getWallSlideNormal(
+  grid: NavGrid,
+  x: number,
+  y: number,
+  includeStructures: boolean,
+  small: boolean,
+): Vec2 {
+  const { sdf, nx, ny } = grid.sampleStaticObstacleSdf(x, y, includeStructures, small, 'neutral');
+  if (sdf < OBSTACLE_IN_SIGHT && (nx !== 0 || ny !== 0)) return { x: nx, y: ny };
+  const { cols, rows, wallSdf } = grid;
+  const column = Math.max(1, Math.min(cols - 2, grid.worldToGridX(x)));
+  const row = Math.max(1, Math.min(rows - 2, grid.worldToGridY(y)));
+  const cell = row * cols + column;
+  const gx = wallSdf[cell + 1]! - wallSdf[cell - 1]!;
+  const gy = wallSdf[cell + cols]! - wallSdf[cell - cols]!;
+  return gx === 0 && gy === 0 ? { x: 0, y: 0 } : normalize(gx, gy);
+}
+
+function stay(x: number, y: number): WallSlideResult {
+  result.x = x;
+  result.y = y;
+  result.moved = false;
+  result.slid = false;
+  return result;
+}
+
+function slideTo(grid: NavGrid, x: number, y: number, team: Team, small: boolean): boolean {
+  if (!isWalkable(grid, x, y, team, small)) return false;
+  result.x = x;
+  result.y = y;
+  result.moved = true;
+  result.slid = true;
+  return true;
+}
+
+/** Steps along a circle round the structure, first the way that the step leans. */
+function orbit(
+  grid: NavGrid,
+  x: number,
+  y: number,
+  dx: number,
+  dy: number,
+  length: number,
+  obstacle: ObstacleSdfSample,
+  team: Team,
+  small: boolean,
+): boolean {
+  const { structCx, structCy, structEffR } = obstacle;
+  const ox = x - structCx;
+  const oy = y - structCy;
+  const distance = Math.sqrt(ox * ox + oy * oy);
+  const turn = (ox * dy - oy * dx) / (distance || 1);
+  const firstWay = turn >= 0 || Math.abs(2 * turn) <= 0.001 * length ? 1 : -1;
+  const radius = Math.max(distance, structEffR + 1.5);
+  const angle = atan2(oy, ox);
+  for (let way = firstWay, tries = 0; tries < 2; way = -way, tries++) {
+    for (let i = 0; i < NAV_SLIDE_STEP_FACTORS.length; i++) {
+      const next = angle + (way * length * NAV_SLIDE_STEP_FACTORS[i]! * 0.96) / radius;
+      if (slideTo(grid, structCx + radius * cos(next), structCy + radius * sin(next), team, small))
+        return true;
+    }
+  }
+  return false;
+}
+
+function slide(
+  grid: NavGrid,
+  x: number,
+  y: number,
+  alongX: number,
+  alongY: number,
+  nx: number,
+  ny: number,
+  team: Team,
+  small: boolean,
+): boolean {
+  for (let i = 0; i < NAV_SLIDE_STEP_FACTORS.length; i++) {
+    const factor = NAV_SLIDE_STEP_FACTORS[i]!;
+    for (let j = 0; j < NAV_SLIDE_NORMAL_OFFSETS.length; j++) {
+      const push = NAV_SLIDE_NORMAL_OFFSETS[j]!;
+      const nextX = x + alongX * factor + nx * push;
+      const nextY = y + alongY * factor + ny * push;
+      if (slideTo(grid, nextX, nextY, team, small)) return true;
+    }
+  }
+  return false;
+}
+
+/** Tries turned steps and takes the one that gets farthest along the wanted direction. */
+function detour(
+  grid: NavGrid,
+  x: number,
+  y: number,
+  dx: number,
+  dy: number,
+  length: number,
+  team: Team,
+  small: boolean,
+): boolean {
+  for (let i = 0; i < NAV_DETOUR_STEP_FACTORS.length; i++) {
+    const factor = NAV_DETOUR_STEP_FACTORS[i]!;
+    let bestProgress = 0;
+    let bestX = 0;
+    let bestY = 0;
+    for (let j = 0; j < DETOUR_COS.length; j++) {
+      const stepX = factor * (dx * DETOUR_COS[j]! - dy * DETOUR_SIN[j]!);
+      const stepY = factor * (dx * DETOUR_SIN[j]! + dy * DETOUR_COS[j]!);
+      const progress = stepX * dx + stepY * dy;
+      if (progress <= HEAD_ON * length * length * factor || progress <= bestProgress) continue;
+      if (!isWalkable(grid, x + stepX, y + stepY, team, small)) continue;
+      bestProgress = progress;
+      bestX = stepX;
+      bestY = stepY;
+    }
+    if (bestProgress > 0) return slideTo(grid, x + bestX, y + bestY, team, small);
+  }
+  return false;
+}
+
+/** Moves a unit that stands in an obstacle toward its rim, even if it doesn't get out in this step. */
+function pushOut(grid: NavGrid, x: number, y: number, length: number, team: Team, small: boolean): boolean {
+  const clearance = small ? NAV_SMALL_CLEARANCE : NAV_HERO_CLEARANCE;
+  const obstacle = grid.sdfScratch;
+  sampleStaticObstacleSdfInto(grid, x, y, obstacle, true, small, team);
+  const { sdf, nx, ny } = obstacle;
+  if (!(sdf < clearance) || (nx === 0 && ny === 0)) return false;
+  const push = Math.min(length, clearance - sdf + 1.5);
+  if (!isInBounds(grid, x + nx * push, y + ny * push, clearance)) return false;
+  result.x = x + nx * push;
+  result.y = y + ny * push;
+  result.moved = true;
+  result.slid = true;
+  return true;
+}
