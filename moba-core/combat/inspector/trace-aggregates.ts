@@ -1,0 +1,253 @@
+import type { DamageByType } from '#core/combat/inspector/trace-filter';
+import { mitigatedAmount, postCritAmount } from '#core/combat/inspector/trace-filter';
+import type { DamageType, Team, UnitKind } from '#core/model/basics';
+import type { DamageSourceTag, DamageTrace } from '#core/model/damage-trace';
+
+export interface DamageTraceAggregates {
+  bySource: DamageTraceUnitRow[];
+  byTarget: DamageTraceUnitRow[];
+  bySkill: DamageTraceSkillRow[];
+  byPair: DamageTracePairRow[];
+  timelineBuckets: DamageTraceBucket[];
+  bucketStepSec: number;
+}
+
+export interface DamageTraceUnitRow {
+  id: number;
+  name: string;
+  team: Team | 'environment';
+  kind: UnitKind | 'environment';
+  hits: number;
+  crits: number;
+  kills: number;
+  totalRaw: number;
+  totalPostCrit: number;
+  totalPostMit: number;
+  totalFinalHp: number;
+  totalShieldAbsorbed: number;
+  totalMitigated: number;
+  /** Negative when amplifiers outweigh what was mitigated. */
+  mitigationPct: number;
+  byType: DamageByType;
+}
+
+export interface DamageTraceSkillRow {
+  key: string;
+  label: string;
+  sourceTag: DamageSourceTag;
+  damageType: DamageType;
+  hits: number;
+  crits: number;
+  totalRaw: number;
+  totalPostMit: number;
+  totalFinalHp: number;
+}
+
+export interface DamageTracePairRow {
+  key: string;
+  sourceId: number;
+  sourceName: string;
+  sourceTeam: Team | 'environment';
+  targetId: number;
+  targetName: string;
+  targetTeam: Team;
+  hits: number;
+  crits: number;
+  totalRaw: number;
+  totalPostCrit: number;
+  totalPostMit: number;
+  totalFinalHp: number;
+  totalShieldAbsorbed: number;
+  mitigationPct: number;
+}
+
+export interface DamageTraceBucket {
+  startSec: number;
+  endSec: number;
+  physical: number;
+  magical: number;
+  trueDmg: number;
+  total: number;
+  hits: number;
+}
+
+const MAX_BUCKETS = 48;
+
+/** Who hurt whom and with what, hardest first, and a coarse strip of damage over time. */
+export function aggregateDamageTraces(traces: readonly DamageTrace[]): DamageTraceAggregates {
+  const sources = new Map<number, DamageTraceUnitRow>();
+  const targets = new Map<number, DamageTraceUnitRow>();
+  const skills = new Map<string, DamageTraceSkillRow>();
+  const pairs = new Map<string, DamageTracePairRow>();
+  for (const trace of traces) {
+    addToUnit(
+      rowOf(sources, trace.sourceId, () =>
+        newUnitRow(trace.sourceId, trace.sourceName, trace.sourceTeam, trace.sourceKind),
+      ),
+      trace,
+    );
+    addToUnit(
+      rowOf(targets, trace.targetId, () =>
+        newUnitRow(trace.targetId, trace.targetName, trace.targetTeam, trace.targetKind),
+      ),
+      trace,
+    );
+    addToSkill(skills, trace);
+    addToPair(pairs, trace);
+  }
+  for (const row of [...sources.values(), ...targets.values(), ...pairs.values()]) {
+    row.mitigationPct =
+      row.totalPostCrit > 0.000001 ? (row.totalPostCrit - row.totalPostMit) / row.totalPostCrit : 0;
+  }
+  return {
+    bySource: sortedBy(sources, (row) => row.totalPostMit),
+    byTarget: sortedBy(targets, (row) => row.totalPostCrit),
+    bySkill: sortedBy(skills, (row) => row.totalPostMit),
+    byPair: sortedBy(pairs, (row) => row.totalPostMit),
+    ...fillBuckets(traces),
+  };
+}
+
+/** The row of a key; a new one takes its place behind all others. */
+export function rowOf<Key, Row>(rows: Map<Key, Row>, key: Key, create: () => Row): Row {
+  let row = rows.get(key);
+  if (row === undefined) {
+    row = create();
+    rows.set(key, row);
+  }
+  return row;
+}
+
+/** Largest first; equal rows keep the order in which they were created. */
+export function sortedBy<Row>(rows: Map<unknown, Row>, value: (row: Row) => number): Row[] {
+  return [...rows.values()].sort((a, b) => value(b) - value(a));
+}
+
+function newUnitRow(
+  id: number,
+  name: string,
+  team: Team | 'environment',
+  kind: UnitKind | 'environment',
+): DamageTraceUnitRow {
+  return {
+    id,
+    name,
+    team,
+    kind,
+    hits: 0,
+    crits: 0,
+    kills: 0,
+    totalRaw: 0,
+    totalPostCrit: 0,
+    totalPostMit: 0,
+    totalFinalHp: 0,
+    totalShieldAbsorbed: 0,
+    totalMitigated: 0,
+    mitigationPct: 0,
+    byType: { physical: 0, magical: 0, true: 0 },
+  };
+}
+
+function addToUnit(row: DamageTraceUnitRow, trace: DamageTrace): void {
+  row.hits++;
+  if (trace.isCrit) row.crits++;
+  if (trace.killed) row.kills++;
+  row.totalRaw += trace.rawAmount;
+  row.totalPostCrit += postCritAmount(trace);
+  row.totalPostMit += trace.postMitigationDamage;
+  row.totalFinalHp += trace.finalHpDamage;
+  row.totalShieldAbsorbed += trace.shieldAbsorbed;
+  row.totalMitigated += mitigatedAmount(trace);
+  row.byType[trace.damageType] += trace.postMitigationDamage;
+}
+
+function addToSkill(rows: Map<string, DamageTraceSkillRow>, trace: DamageTrace): void {
+  const { sourceLabel: label, damageType } = trace;
+  const key = `${label}|${damageType}`;
+  const row = rowOf(rows, key, () => ({
+    key,
+    label,
+    sourceTag: trace.sourceKindTag,
+    damageType,
+    hits: 0,
+    crits: 0,
+    totalRaw: 0,
+    totalPostMit: 0,
+    totalFinalHp: 0,
+  }));
+  row.hits++;
+  if (trace.isCrit) row.crits++;
+  row.totalRaw += trace.rawAmount;
+  row.totalPostMit += trace.postMitigationDamage;
+  row.totalFinalHp += trace.finalHpDamage;
+}
+
+function addToPair(rows: Map<string, DamageTracePairRow>, trace: DamageTrace): void {
+  const key = `${trace.sourceId}->${trace.targetId}`;
+  const row = rowOf(rows, key, () => ({
+    key,
+    sourceId: trace.sourceId,
+    sourceName: trace.sourceName,
+    sourceTeam: trace.sourceTeam,
+    targetId: trace.targetId,
+    targetName: trace.targetName,
+    targetTeam: trace.targetTeam,
+    hits: 0,
+    crits: 0,
+    totalRaw: 0,
+    totalPostCrit: 0,
+    totalPostMit: 0,
+    totalFinalHp: 0,
+    totalShieldAbsorbed: 0,
+    mitigationPct: 0,
+  }));
+  row.hits++;
+  if (trace.isCrit) row.crits++;
+  row.totalRaw += trace.rawAmount;
+  row.totalPostCrit += postCritAmount(trace);
+  row.totalPostMit += trace.postMitigationDamage;
+  row.totalFinalHp += trace.finalHpDamage;
+  row.totalShieldAbsorbed += trace.shieldAbsorbed;
+}
+
+/** The buckets end at the latest trace; what would need more than the allowed number drops out. */
+function fillBuckets(
+  traces: readonly DamageTrace[],
+): Pick<DamageTraceAggregates, 'timelineBuckets' | 'bucketStepSec'> {
+  if (traces.length === 0) return { timelineBuckets: [], bucketStepSec: 1 };
+  let earliest = Number.POSITIVE_INFINITY;
+  let latest = Number.NEGATIVE_INFINITY;
+  for (const trace of traces) {
+    earliest = Math.min(earliest, trace.timeSec);
+    latest = Math.max(latest, trace.timeSec);
+  }
+  const step = bucketStep(latest - earliest);
+  const last = Math.floor(latest / step);
+  const count = Math.min(MAX_BUCKETS, last - Math.floor(earliest / step) + 1);
+  const first = last - count + 1;
+  const buckets = Array.from({ length: count }, (_, k) => ({
+    startSec: (first + k) * step,
+    endSec: (first + k) * step + step,
+    physical: 0,
+    magical: 0,
+    trueDmg: 0,
+    total: 0,
+    hits: 0,
+  }));
+  for (const trace of traces) {
+    const bucket = buckets[Math.floor(trace.timeSec / step) - first];
+    if (bucket === undefined) continue;
+    bucket.hits++;
+    bucket.total += trace.postMitigationDamage;
+    bucket[trace.damageType === 'true' ? 'trueDmg' : trace.damageType] += trace.postMitigationDamage;
+  }
+  return { timelineBuckets: buckets, bucketStepSec: step };
+}
+
+function bucketStep(spanSec: number): number {
+  if (spanSec <= 24) return 1;
+  if (spanSec <= 60) return 2;
+  if (spanSec <= 180) return 5;
+  if (spanSec <= 600) return 10;
+  return 30;
+}

@@ -1,0 +1,42 @@
+import type { BuffEntry } from '#core/model/buffs';
+import type { Unit } from '#core/model/unit';
+
+// What a unit carries into a hit. These run several times per hit: no allocation.
+
+/** Whether one of the six item slots holds the item; the trinket does not count. */
+export function holdsItem(unit: Unit, itemId: string): boolean {
+  const { inventory } = unit;
+  for (let i = 0; i < inventory.length; i++) if (inventory[i]?.itemId === itemId) return true;
+  return false;
+}
+
+export function hasMinorRune(unit: Unit, runeId: string): boolean {
+  const page = unit.runePage;
+  return page !== null && (page.primaryMinors.includes(runeId) || page.secondaryMinors.includes(runeId));
+}
+
+export function findBuffByKey(unit: Unit, key: string): BuffEntry | undefined {
+  const { buffs } = unit;
+  for (let i = 0; i < buffs.length; i++) if (buffs[i]!.key === key) return buffs[i];
+  return undefined;
+}
+
+/** Whether the unit holds the buff and its time is not up. */
+export function hasLiveBuff(unit: Unit, key: string, now: number): boolean {
+  const { buffs } = unit;
+  for (let i = 0; i < buffs.length; i++) {
+    const buff = buffs[i]!;
+    if (buff.key === key && now < buff.expireAt) return true;
+  }
+  return false;
+}
+
+/** Takes buffs off the unit; the list itself stays, because a step may be walking it. */
+export function removeBuffsWhere(unit: Unit, isGone: (buff: BuffEntry) => boolean): void {
+  const { buffs } = unit;
+  let kept = 0;
+  for (const buff of buffs) if (!isGone(buff)) buffs[kept++] = buff;
+  if (kept === buffs.length) return;
+  buffs.length = kept;
+  unit.dirtyStats = true;
+}
