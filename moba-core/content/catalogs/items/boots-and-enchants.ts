@@ -3,8 +3,8 @@ import type { RawItemDefinition } from '#core/model/items';
 export const BOOTS_ITEMS: readonly RawItemDefinition[] = [
   {
     id: 'i_boots',
-    name: '行者布靴',
-    nameEn: "Traveller's Boots",
+    name: '行云草履',
+    nameEn: 'Cloudwalk Sandals',
     category: 'boots',
     cost: 300,
     stats: { ms: 25 },
