@@ -1,0 +1,110 @@
+import type { PlayTeam, Vec2 } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+
+/** One bit per fog cell, row by row; bit 0 of a word is its first cell. */
+export type FogBitmap = Uint32Array;
+
+/** Why a hidden unit is hidden, or which rule shows a visible one. */
+export type HideReason = 'fog' | 'bush' | 'stealth';
+
+export interface VisibilityResult {
+  visible: boolean;
+  hideReason: HideReason;
+  /** The unit is stealthed and seen through its stealth. */
+  revealedStealth: boolean;
+  /** Who is credited with the reveal. */
+  revealerOwnerId: number | undefined;
+}
+
+/** A unit that sees for its team. */
+export interface VisionObserver {
+  unit: Unit;
+  radius: number;
+  radiusSq: number;
+}
+
+/** True sight carried around a hero for a few seconds. */
+export interface VisionScanner {
+  ownerId: number;
+  team: PlayTeam;
+  radius: number;
+  expireAt: number;
+}
+
+export interface TempVisionZone {
+  id: number;
+  team: PlayTeam;
+  x: number;
+  y: number;
+  radius: number;
+  expireAt: number;
+  isTrueSight: boolean;
+  /** Walls and bushes cast shadows in it. */
+  isCrabShrine?: boolean;
+  /** Follows this unit and reveals only it. */
+  targetUnitId?: number;
+  ownerId?: number;
+}
+
+/** The true state of a jungle camp. */
+export interface CampAliveInfo {
+  alive: boolean;
+  respawnAt?: number | undefined;
+  clearedAt?: number | undefined;
+  isEpic: boolean;
+  x: number;
+  y: number;
+}
+
+/** A camp as a team knows it. */
+export interface CampSnapshot {
+  campId: string;
+  alive: boolean;
+  x: number;
+  y: number;
+  respawnAt: number | undefined;
+}
+
+export interface VisionWallBounds {
+  polygon: readonly Vec2[];
+  minX: number;
+  maxX: number;
+  minY: number;
+  maxY: number;
+}
+
+/** What a moving unit saw from its cell, kept until cell, radius, layer or near bushes change. */
+export interface UnitShadowCacheEntry {
+  gx: number;
+  gy: number;
+  r: number;
+  layer: number;
+  bush: number;
+  litLo: number;
+  litHi: number;
+  nearLo: number;
+  nearHi: number;
+  /** Word index and word mask by turns. */
+  wordPairs: number[];
+}
+
+export interface TeamVisionState {
+  visibleBitmap: FogBitmap;
+  prevBitmap: FogBitmap;
+  trueSightBitmap: FogBitmap;
+  /** Sight of the fountain, structures and wards. */
+  cachedStaticVisible: FogBitmap;
+  cachedStaticTrueSight: FogBitmap;
+  cachedStaticLitBushes: number[];
+  cachedStaticHash: number;
+  cachedStaticCount: number;
+  visibleUnits: Set<number>;
+  prevVisibleUnits: Set<number>;
+  prevRevealedStealth: Set<number>;
+  lastSeenAt: Map<number, number>;
+  /** Bushes that the team sees into. */
+  litBushes: Set<number>;
+  knownCampAlive: Map<string, boolean>;
+  knownCampRespawnAt: Map<string, number | undefined>;
+  lastDiffByteSize: number;
+}

@@ -1,0 +1,53 @@
+import type { PlayTeam } from '#core/model/basics';
+import { CC_FLAGS } from '#core/model/crowd-control';
+import type { Unit } from '#core/model/unit';
+import type { VisionObserver } from '#core/model/vision-records';
+import { FARSIGHT_PULSE_RADIUS, NEARSIGHT_RADIUS } from '#core/vision/vision-config';
+
+export function isStructure(unit: { kind: Unit['kind'] }): boolean {
+  return unit.kind === 'turret' || unit.kind === 'inhibitor' || unit.kind === 'nexus';
+}
+
+/** Observers that never move: what they see is cached until one comes, goes or changes its radius. */
+export function isStaticObserver(unit: Unit): boolean {
+  return unit.kind === 'ward' || isStructure(unit);
+}
+
+/** How far a unit sees now; 0 for the dead, the blind and disabled wards. */
+export function sightRadiusOf(unit: Unit, timeSec: number): number {
+  if (!unit.alive || unit.visionRadius <= 0) return 0;
+  const ward = unit.wardData;
+  if (ward) {
+    if (ward.disabled) return 0;
+    if (ward.farsightPulseUntil !== undefined && timeSec < ward.farsightPulseUntil)
+      return FARSIGHT_PULSE_RADIUS;
+  }
+  if (unit.kind === 'hero' && (unit.ccMask & CC_FLAGS.nearsight) !== 0) return NEARSIGHT_RADIUS;
+  return unit.visionRadius;
+}
+
+/** Fills `list` with the team's seeing units, in unit order; its records are reused. */
+export function collectObservers(
+  list: VisionObserver[],
+  team: PlayTeam,
+  units: readonly Unit[],
+  timeSec: number,
+): void {
+  let count = 0;
+  for (let i = 0; i < units.length; i++) {
+    const unit = units[i]!;
+    if (unit.team !== team) continue;
+    const radius = sightRadiusOf(unit, timeSec);
+    if (radius <= 0) continue;
+    const observer = list[count];
+    if (observer) {
+      observer.unit = unit;
+      observer.radius = radius;
+      observer.radiusSq = radius * radius;
+    } else {
+      list.push({ unit, radius, radiusSq: radius * radius });
+    }
+    count++;
+  }
+  list.length = count;
+}

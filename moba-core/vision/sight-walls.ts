@@ -1,0 +1,127 @@
+import { pointInPolygon, segmentsIntersect } from '#core/kernel/geometry';
+import type { VisionWallBounds } from '#core/model/vision-records';
+
+const CELL = 100;
+const CLEAR = 0;
+const SOLID = 1;
+const EDGES = 2;
+
+/**
+ * Answers whether a line of sight meets a wall, by looking only at the wall edges near the line. The answer
+ * is that of testing every wall in full: an end inside a wall, or an edge crossed or touched.
+ */
+export class SightWalls {
+  private readonly cols: number;
+  private readonly rows: number;
+  /** Per cell: no wall, wholly inside one, or crossed by edges. */
+  private readonly cover: Uint8Array;
+  /** Edges of cell i: `cellEdges[firstEdge[i]]` up to `cellEdges[firstEdge[i + 1] - 1]`. */
+  private readonly firstEdge: Uint32Array;
+  private readonly cellEdges: Uint32Array;
+  /** ax, ay, bx, by of every edge. */
+  private readonly edges: Float64Array;
+
+  constructor(
+    private readonly walls: readonly VisionWallBounds[],
+    width: number,
+    height: number,
+  ) {
+    this.cols = Math.ceil(width / CELL);
+    this.rows = Math.ceil(height / CELL);
+    this.edges = listEdges(walls);
+    const perCell: number[][] = Array.from({ length: this.cols * this.rows }, () => []);
+    for (let edge = 0; edge < this.edges.length / 4; edge++) this.enterEdge(edge, perCell);
+    this.firstEdge = new Uint32Array(perCell.length + 1);
+    perCell.forEach((list, cell) => {
+      this.firstEdge[cell + 1] = this.firstEdge[cell]! + list.length;
+    });
+    this.cellEdges = Uint32Array.from(perCell.flat());
+    this.cover = Uint8Array.from(perCell, (list, cell) => {
+      if (list.length > 0) return EDGES;
+      const x = ((cell % this.cols) + 0.5) * CELL;
+      const y = (Math.floor(cell / this.cols) + 0.5) * CELL;
+      return this.isInsideWall(x, y) ? SOLID : CLEAR;
+    });
+  }
+
+  segmentHits(ax: number, ay: number, bx: number, by: number): boolean {
+    if (this.holdsPoint(ax, ay) || this.holdsPoint(bx, by)) return true;
+    const top = this.rowOf(Math.min(ay, by));
+    const bottom = this.rowOf(Math.max(ay, by));
+    const flat = Math.abs(by - ay) < 1e-9;
+    const slope = flat ? 0 : (bx - ax) / (by - ay);
+    for (let row = top; row <= bottom; row++) {
+      // The stretch of the line that lies in this row; the outermost rows take what lies beyond the map.
+      let x0 = ax;
+      let x1 = bx;
+      if (!flat && top !== bottom) {
+        const yFrom = row === top ? Math.min(ay, by) : row * CELL;
+        const yTo = row === bottom ? Math.max(ay, by) : (row + 1) * CELL;
+        x0 = ax + (yFrom - ay) * slope;
+        x1 = ax + (yTo - ay) * slope;
+      }
+      const last = this.columnOf(Math.max(x0, x1) + 0.001);
+      for (let column = this.columnOf(Math.min(x0, x1) - 0.001); column <= last; column++) {
+        const cell = row * this.cols + column;
+        if (this.cover[cell] === EDGES && this.crossesEdgeOf(cell, ax, ay, bx, by)) return true;
+      }
+    }
+    return false;
+  }
+
+  private crossesEdgeOf(cell: number, ax: number, ay: number, bx: number, by: number): boolean {
+    const { edges, cellEdges } = this;
+    const end = this.firstEdge[cell + 1]!;
+    for (let i = this.firstEdge[cell]!; i < end; i++) {
+      const at = cellEdges[i]! * 4;
+      if (segmentsIntersect(ax, ay, bx, by, edges[at]!, edges[at + 1]!, edges[at + 2]!, edges[at + 3]!))
+        return true;
+    }
+    return false;
+  }
+
+  private holdsPoint(x: number, y: number): boolean {
+    const cover = this.cover[this.rowOf(y) * this.cols + this.columnOf(x)];
+    return cover === SOLID || (cover === EDGES && this.isInsideWall(x, y));
+  }
+
+  private isInsideWall(x: number, y: number): boolean {
+    for (let i = 0; i < this.walls.length; i++) {
+      const wall = this.walls[i]!;
+      if (x < wall.minX || x > wall.maxX || y < wall.minY || y > wall.maxY) continue;
+      if (pointInPolygon(x, y, wall.polygon)) return true;
+    }
+    return false;
+  }
+
+  private enterEdge(edge: number, perCell: number[][]): void {
+    const [ax = 0, ay = 0, bx = 0, by = 0] = this.edges.subarray(edge * 4, edge * 4 + 4);
+    const lastColumn = this.columnOf(Math.max(ax, bx));
+    const lastRow = this.rowOf(Math.max(ay, by));
+    for (let row = this.rowOf(Math.min(ay, by)); row <= lastRow; row++) {
+      for (let column = this.columnOf(Math.min(ax, bx)); column <= lastColumn; column++) {
+        perCell[row * this.cols + column]!.push(edge);
+      }
+    }
+  }
+
+  private columnOf(x: number): number {
+    return Math.max(0, Math.min(this.cols - 1, Math.floor(x / CELL)));
+  }
+
+  private rowOf(y: number): number {
+    return Math.max(0, Math.min(this.rows - 1, Math.floor(y / CELL)));
+  }
+}
+
+function listEdges(walls: readonly VisionWallBounds[]): Float64Array {
+  const edges: number[] = [];
+  for (const { polygon } of walls) {
+    let from = polygon[polygon.length - 1]!;
+    for (const to of polygon) {
+      edges.push(from.x, from.y, to.x, to.y);
+      from = to;
+    }
+  }
+  return Float64Array.from(edges);
+}

@@ -1,0 +1,28 @@
+import type { TempVisionZone, VisionScanner } from '#core/model/vision-records';
+import type { VisionSystem } from '#core/vision/vision-system';
+
+/** One sweep per owner: a new one lengthens the old and takes over its radius. */
+export function activateScanner(vision: VisionSystem, scanner: VisionScanner): void {
+  const running = vision.scanners.find((other) => other.ownerId === scanner.ownerId);
+  if (!running) {
+    vision.scanners.push(scanner);
+    return;
+  }
+  running.expireAt = Math.max(running.expireAt, scanner.expireAt);
+  running.radius = scanner.radius;
+}
+
+export function addTempVisionZone(vision: VisionSystem, zone: Omit<TempVisionZone, 'id'>): number {
+  const id = vision.nextVisionZoneId++;
+  vision.tempZones.push({ ...zone, id });
+  return id;
+}
+
+export function dropEndedSight(vision: VisionSystem, timeSec: number): void {
+  dropEnded(vision.tempZones, timeSec);
+  dropEnded(vision.scanners, timeSec);
+}
+
+function dropEnded(list: { expireAt: number }[], timeSec: number): void {
+  for (let i = list.length - 1; i >= 0; i--) if (list[i]!.expireAt <= timeSec) list.splice(i, 1);
+}

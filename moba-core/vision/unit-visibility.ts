@@ -1,0 +1,398 @@
+import type { EventBus } from '#core/kernel/event-bus';
+import { distSq } from '#core/kernel/geometry';
+import { getFountainRadius } from '#core/map/fountain';
+import type { PlayTeam } from '#core/model/basics';
+import { CC_FLAGS } from '#core/model/crowd-control';
+import type { Unit } from '#core/model/unit';
+import type {
+  HideReason,
+  TempVisionZone,
+  VisibilityResult,
+  VisionObserver,
+} from '#core/model/vision-records';
+import { hasExactLineOfSight, hasNearbyObserverWithWallLos } from '#core/vision/line-of-sight';
+import { collectObservers, sightRadiusOf } from '#core/vision/observers';
+import { effectiveSightLayer } from '#core/vision/shadowcast';
+import type { VisionMoment } from '#core/vision/team-bitmaps';
+import {
+  BUSH_CLOSE_REVEAL,
+  BUSH_ENTER_GRACE_SEC,
+  CONTROL_WARD_RADIUS,
+  FOUNTAIN_VISION_RADIUS,
+  NEARSIGHT_RADIUS,
+  STEALTH_CLOSE_REVEAL,
+  STRUCTURE_VISION_RADIUS,
+} from '#core/vision/vision-config';
+import type { VisionSystem } from '#core/vision/vision-system';
+
+export interface SightQuestion extends VisionMoment {
+  /** The team saw the unit at its previous update. */
+  wasVisible: boolean;
+  observers: readonly VisionObserver[] | undefined;
+  /** False when no enemy is revealed by an attack out of a bush. */
+  allyRevealActive: boolean;
+}
+
+type StealthKind = 'invisibility' | 'camouflage' | null;
+
+const REVEAL_SCORE = 0.5;
+const REVEAL_SCORE_COOLDOWN_SEC = 10;
+/** More than any unit id of a match: makes one number of a pair of ids. */
+const ID_SPAN = 0x1000000;
+
+/** Whether a team sees a unit, by the first rule that decides. The answer is a reused record. */
+export function canTeamSeeUnit(
+  vision: VisionSystem,
+  team: PlayTeam,
+  unit: Unit,
+  question: SightQuestion,
+): VisibilityResult {
+  const { timeSec } = question;
+  const stealthed = (unit.ccMask & CC_FLAGS.stealth) !== 0;
+  const trueSight = (unit.ccMask & CC_FLAGS.true_sight) !== 0;
+  if (trueSight && isUnderTrueSight(unit, team, timeSec)) return answer(vision, true, 'fog', stealthed);
+  const stealthKind = stealthed ? stealthKindOf(unit, timeSec) : null;
+  if (isDisabledBy(unit, team)) return answer(vision, true, 'stealth', stealthKind !== null);
+  return (
+    bySweep(vision, team, unit, question, stealthKind) ??
+    byTrueSightZone(vision, team, unit, stealthKind) ??
+    (stealthKind
+      ? byStealthDetection(vision, team, unit, question, stealthKind)
+      : vision.disableFogOfWar
+        ? answer(vision, true, 'fog')
+        : (byAttackReveal(vision, team, unit, question) ??
+          byPlainZone(vision, team, unit) ??
+          byObservers(vision, team, unit, question)))
+  );
+}
+
+/** What one hero sees of a unit: a nearsighted one sees less than its team. */
+export function canSpecificViewerSeeUnit(
+  vision: VisionSystem,
+  viewer: Unit,
+  target: Unit,
+  timeSec: number,
+): boolean {
+  if (viewer === target || viewer.team === 'neutral') return true;
+  if ((viewer.ccMask & CC_FLAGS.nearsight) === 0)
+    return vision.teams[viewer.team].visibleUnits.has(target.id);
+  if (distSq(viewer.x, viewer.y, target.x, target.y) > NEARSIGHT_RADIUS * NEARSIGHT_RADIUS) return false;
+  if (target.team !== viewer.team && (target.ccMask & CC_FLAGS.stealth) !== 0) {
+    const seen =
+      isUnderTrueSight(target, viewer.team, timeSec) || stealthKindOf(target, timeSec) === 'camouflage';
+    if (!seen) return false;
+  }
+  return lineOfSight(vision, viewer, target);
+}
+
+/** Recomputes the set of units that a team sees and reports who came and went. */
+export function updateTeamVisibleUnits(
+  vision: VisionSystem,
+  team: PlayTeam,
+  moment: VisionMoment & { tick: number; events: EventBus },
+): void {
+  const { units, timeSec, tick, events, getUnit } = moment;
+  const state = vision.teams[team];
+  const before = state.visibleUnits;
+  const now = state.prevVisibleUnits;
+  state.visibleUnits = now;
+  state.prevVisibleUnits = before;
+  now.clear();
+  const observers = vision.teamObserversScratch[team];
+  collectObservers(observers, team, units, timeSec);
+  const question: SightQuestion = {
+    units,
+    timeSec,
+    getUnit,
+    observers,
+    wasVisible: false,
+    allyRevealActive: units.some(
+      (unit) =>
+        unit.alive && unit.team !== team && unit.team !== 'neutral' && timeSec < unit.bushAttackRevealUntil,
+    ),
+  };
+  const report = (unit: Unit, reason: HideReason | 'dead'): void =>
+    events.emit({
+      type: 'LeaveVision',
+      tick,
+      timeSec,
+      viewerTeam: team,
+      unitId: unit.id,
+      lastX: unit.x,
+      lastY: unit.y,
+      reason,
+    });
+  for (const unit of units) {
+    const wasVisible = before.has(unit.id);
+    if (!unit.alive) {
+      state.prevRevealedStealth.delete(unit.id);
+      if (unit.kind !== 'hero') {
+        state.lastSeenAt.delete(unit.id);
+        vision.unitShadowCache.delete(unit.id);
+      }
+      if (wasVisible) report(unit, 'dead');
+      continue;
+    }
+    if (unit.team === team) {
+      now.add(unit.id);
+      continue;
+    }
+    question.wasVisible = wasVisible;
+    const result = canTeamSeeUnit(vision, team, unit, question);
+    if (!result.visible) {
+      state.prevRevealedStealth.delete(unit.id);
+      if (wasVisible) report(unit, result.hideReason);
+      continue;
+    }
+    now.add(unit.id);
+    state.lastSeenAt.set(unit.id, timeSec);
+    if (!wasVisible) {
+      events.emit({
+        type: 'EnterVision',
+        tick,
+        timeSec,
+        viewerTeam: team,
+        unitId: unit.id,
+        x: unit.x,
+        y: unit.y,
+        facing: unit.facing,
+        hp: unit.hp,
+        maxHp: unit.stats.maxHp,
+        ccMask: unit.ccMask,
+      });
+    }
+    if (!result.revealedStealth || unit.kind !== 'hero') state.prevRevealedStealth.delete(unit.id);
+    else if (!state.prevRevealedStealth.has(unit.id)) {
+      state.prevRevealedStealth.add(unit.id);
+      events.emit({ type: 'StealthAlert', tick, timeSec, unitId: unit.id, state: 'revealed' });
+    }
+    if (result.revealerOwnerId !== undefined && unit.kind === 'hero') {
+      scoreReveal(vision, result.revealerOwnerId, unit, moment);
+    }
+  }
+}
+
+function scoreReveal(vision: VisionSystem, revealerId: number, unit: Unit, moment: VisionMoment): void {
+  const pair = revealerId * ID_SPAN + unit.id;
+  if (moment.timeSec < (vision.revealScoreCooldown.get(pair) ?? 0)) return;
+  vision.revealScoreCooldown.set(pair, moment.timeSec + REVEAL_SCORE_COOLDOWN_SEC);
+  const revealer = moment.getUnit(revealerId);
+  if (revealer) revealer.visionScore += REVEAL_SCORE;
+}
+
+function answer(
+  vision: VisionSystem,
+  visible: boolean,
+  hideReason: HideReason,
+  revealedStealth = false,
+  revealerOwnerId?: number,
+): VisibilityResult {
+  const result = vision.visResultScratch;
+  result.visible = visible;
+  result.hideReason = hideReason;
+  result.revealedStealth = revealedStealth;
+  result.revealerOwnerId = revealerOwnerId;
+  return result;
+}
+
+function lineOfSight(
+  vision: VisionSystem,
+  viewer: Unit,
+  unit: Unit,
+  litBushes?: ReadonlySet<number>,
+  grace = false,
+): boolean {
+  return hasExactLineOfSight(
+    vision.grids,
+    viewer.x,
+    viewer.y,
+    viewer.visionLayer,
+    viewer.bushId,
+    unit.x,
+    unit.y,
+    unit.visionLayer,
+    grace ? 0 : unit.bushId,
+    litBushes,
+    grace ? unit.bushId : 0,
+    viewer.kind === 'turret',
+  );
+}
+
+// ---------------------------------------------------------------- states of the unit
+
+function isUnderTrueSight(unit: Unit, team: PlayTeam, timeSec: number): boolean {
+  return unit.ccs.some((cc) => cc.type === 'true_sight' && cc.sourceTeam === team && cc.expiresAt > timeSec);
+}
+
+function stealthKindOf(unit: Unit, timeSec: number): StealthKind {
+  const entry = unit.ccs.find((cc) => cc.type === 'stealth' && cc.expiresAt > timeSec);
+  return entry ? (entry.stealthKind ?? 'invisibility') : null;
+}
+
+/** Wards and traps that the team's control wards or sweeps hold down. */
+function isDisabledBy(unit: Unit, team: PlayTeam): boolean {
+  if (unit.wardData) return unit.wardData.disabled && unit.wardData.disabledByTeam === team;
+  if (!unit.summonData?.isTrap) return false;
+  return Boolean(unit.customState.trapDisabled) && unit.customState.trapDisabledByTeam === team;
+}
+
+// ---------------------------------------------------------------- the rules
+
+function bySweep(
+  vision: VisionSystem,
+  team: PlayTeam,
+  unit: Unit,
+  { getUnit }: SightQuestion,
+  stealthKind: StealthKind,
+): VisibilityResult | undefined {
+  for (const scanner of vision.scanners) {
+    const owner = scanner.team === team ? getUnit(scanner.ownerId) : undefined;
+    if (!owner?.alive) continue;
+    if (effectiveSightLayer(owner.visionLayer) < effectiveSightLayer(unit.visionLayer)) continue;
+    if (distSq(owner.x, owner.y, unit.x, unit.y) > scanner.radius * scanner.radius) continue;
+    if (vision.segmentHitsStaticWall(owner.x, owner.y, unit.x, unit.y)) continue;
+    const hidden: HideReason = stealthKind ? 'stealth' : unit.bushId > 0 ? 'bush' : 'fog';
+    return answer(vision, true, hidden, stealthKind !== null, hidden === 'fog' ? undefined : scanner.ownerId);
+  }
+  return undefined;
+}
+
+function byTrueSightZone(
+  vision: VisionSystem,
+  team: PlayTeam,
+  unit: Unit,
+  stealthKind: StealthKind,
+): VisibilityResult | undefined {
+  for (const zone of vision.tempZones) {
+    if (zone.team !== team || !zone.isTrueSight || !zoneCovers(zone, unit)) continue;
+    return answer(vision, true, stealthKind ? 'stealth' : 'fog', stealthKind !== null, zone.ownerId);
+  }
+  return undefined;
+}
+
+function zoneCovers(zone: TempVisionZone, unit: Unit): boolean {
+  if (zone.targetUnitId !== undefined) return zone.targetUnitId === unit.id;
+  return distSq(zone.x, zone.y, unit.x, unit.y) <= zone.radius * zone.radius;
+}
+
+function byStealthDetection(
+  vision: VisionSystem,
+  team: PlayTeam,
+  unit: Unit,
+  { units }: SightQuestion,
+  stealthKind: StealthKind,
+): VisibilityResult {
+  const lit = vision.teams[team].litBushes;
+  const fountain = vision.map.fountain[team];
+  const fountainReach = getFountainRadius(vision.map) + unit.radius;
+  if (distSq(fountain.x, fountain.y, unit.x, unit.y) <= fountainReach * fountainReach) {
+    return answer(vision, true, 'stealth', true);
+  }
+  for (const other of units) {
+    if (!other.alive || other.team !== team) continue;
+    const reach = detectionRadiusOf(other);
+    if (reach === 0 || distSq(other.x, other.y, unit.x, unit.y) > reach * reach) continue;
+    if (!lineOfSight(vision, other, unit, lit)) continue;
+    return answer(vision, true, 'stealth', true, other.wardData?.ownerId);
+  }
+  if (stealthKind === 'camouflage') {
+    for (const hero of units) {
+      if (!hero.alive || hero.team !== team || hero.kind !== 'hero') continue;
+      if (distSq(hero.x, hero.y, unit.x, unit.y) > STEALTH_CLOSE_REVEAL * STEALTH_CLOSE_REVEAL) continue;
+      if (lineOfSight(vision, hero, unit, lit)) return answer(vision, true, 'stealth', true);
+    }
+  }
+  return answer(vision, false, 'stealth');
+}
+
+function detectionRadiusOf(unit: Unit): number {
+  if (unit.kind === 'turret') return STRUCTURE_VISION_RADIUS;
+  return unit.wardData?.kind === 'control' && !unit.wardData.disabled ? CONTROL_WARD_RADIUS : 0;
+}
+
+/** Who attacked out of a bush is seen, and so are the allies beside the spot. */
+function byAttackReveal(
+  vision: VisionSystem,
+  team: PlayTeam,
+  unit: Unit,
+  question: SightQuestion,
+): VisibilityResult | undefined {
+  const { timeSec, units } = question;
+  const isWatched = (attacker: Unit): boolean =>
+    hasNearbyObserverWithWallLos(
+      vision,
+      team,
+      { x: attacker.x, y: attacker.y, layer: attacker.visionLayer },
+      question,
+    );
+  if (timeSec < unit.bushAttackRevealUntil && isWatched(unit)) return answer(vision, true, 'bush');
+  if (!question.allyRevealActive || unit.bushId === 0 || unit.team === 'neutral') return undefined;
+  for (const ally of units) {
+    if (ally === unit || !ally.alive || ally.team !== unit.team || ally.bushId !== unit.bushId) continue;
+    const at = timeSec < ally.bushAttackRevealUntil ? ally.bushAttackRevealPos : null;
+    if (!at || distSq(at.x, at.y, unit.x, unit.y) > BUSH_CLOSE_REVEAL * BUSH_CLOSE_REVEAL) continue;
+    if (isWatched(ally)) return answer(vision, true, 'bush');
+  }
+  return undefined;
+}
+
+function byPlainZone(vision: VisionSystem, team: PlayTeam, unit: Unit): VisibilityResult | undefined {
+  for (const zone of vision.tempZones) {
+    if (zone.team !== team || zone.isTrueSight || !zoneCovers(zone, unit)) continue;
+    if (zone.isCrabShrine && zone.targetUnitId === undefined && !shrineSees(vision, zone, unit)) continue;
+    return answer(vision, true, 'fog', false, zone.ownerId);
+  }
+  return undefined;
+}
+
+function shrineSees(vision: VisionSystem, zone: TempVisionZone, unit: Unit): boolean {
+  return hasExactLineOfSight(
+    vision.grids,
+    zone.x,
+    zone.y,
+    vision.getVisionLayerAt(zone.x, zone.y),
+    0,
+    unit.x,
+    unit.y,
+    unit.visionLayer,
+    unit.bushId,
+    vision.teams[zone.team].litBushes,
+    0,
+    false,
+  );
+}
+
+function byObservers(
+  vision: VisionSystem,
+  team: PlayTeam,
+  unit: Unit,
+  question: SightQuestion,
+): VisibilityResult {
+  const { observers, timeSec, units } = question;
+  const lit = vision.teams[team].litBushes;
+  const inBush = unit.bushId > 0;
+  const grace = inBush && question.wasVisible && timeSec - unit.enteredBushAt < BUSH_ENTER_GRACE_SEC;
+  const hidden: HideReason = inBush ? 'bush' : 'fog';
+  if (!grace) {
+    if (inBush && !lit.has(unit.bushId)) return answer(vision, false, 'bush');
+    if (observers && !vision.isCellOrNeighborVisible(team, unit.x, unit.y))
+      return answer(vision, false, hidden);
+  }
+  const fountain = vision.map.fountain[team];
+  if (distSq(fountain.x, fountain.y, unit.x, unit.y) <= FOUNTAIN_VISION_RADIUS * FOUNTAIN_VISION_RADIUS) {
+    return answer(vision, true, 'fog');
+  }
+  const count = observers ? observers.length : units.length;
+  for (let i = 0; i < count; i++) {
+    const observer = observers ? observers[i]!.unit : units[i]!;
+    if (!observers && observer.team !== team) continue;
+    const radius = observers ? observers[i]!.radius : sightRadiusOf(observer, timeSec);
+    if (radius <= 0 || distSq(observer.x, observer.y, unit.x, unit.y) > radius * radius) continue;
+    if (!lineOfSight(vision, observer, unit, lit, grace)) continue;
+    if (observer.wardData && (unit.kind === 'hero' || unit.kind === 'ward')) {
+      observer.wardData.lastEnemySeenAt = timeSec;
+    }
+    return answer(vision, true, 'fog');
+  }
+  return answer(vision, false, hidden);
+}

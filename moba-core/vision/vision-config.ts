@@ -1,0 +1,40 @@
+/** The rules of sight and wards, in map units and seconds. */
+export const VISION_CONFIG = {
+  grid: { cell: 100, step: 50 },
+  updateEveryTicks: 3,
+  radius: { hero: 1350, minion: 1200, structure: 1095, ward: 900 },
+  bush: { closeReveal: 400 },
+  stealth: { closeReveal: 700 },
+  revealAfterAttackSec: 4.5,
+  wards: {
+    stealth: {
+      charges: 2,
+      rechargeSec: 120,
+      lifeBaseSec: 90,
+      lifePerLevelSec: 1.765,
+      maxPerPlayer: 3,
+      hp: 3,
+      placeRange: 600,
+    },
+    control: { cost: 75, maxStock: 2, maxOnMapPerPlayer: 1, hp: 4, placeRange: 600 },
+    sweep: { radius: 800, durationSec: 10, cooldownSec: 90 },
+    killGold: 30,
+  },
+} as const;
+
+export const HERO_VISION_RADIUS = VISION_CONFIG.radius.hero;
+export const MINION_VISION_RADIUS = VISION_CONFIG.radius.minion;
+export const STRUCTURE_VISION_RADIUS = VISION_CONFIG.radius.structure;
+export const WARD_VISION_RADIUS = VISION_CONFIG.radius.ward;
+export const CONTROL_WARD_RADIUS = VISION_CONFIG.radius.ward;
+export const FARSIGHT_VISION_RADIUS = 500;
+/** A farsight ward looks this far while its first pulse lasts. */
+export const FARSIGHT_PULSE_RADIUS = 800;
+export const NEARSIGHT_RADIUS = 400;
+export const FOUNTAIN_VISION_RADIUS = 1500;
+export const STEALTH_CLOSE_REVEAL = VISION_CONFIG.stealth.closeReveal;
+export const BUSH_CLOSE_REVEAL = VISION_CONFIG.bush.closeReveal;
+/** A seen unit that steps into a bush stays visible this long. */
+export const BUSH_ENTER_GRACE_SEC = 0.15;
+export const STEALTH_WARD_FADE_SEC = 2;
+export const WARD_KILL_GOLD = VISION_CONFIG.wards.killGold;

@@ -1,0 +1,179 @@
+import type { EventBus } from '#core/kernel/event-bus';
+import { distSq } from '#core/kernel/geometry';
+import { getFountainRadius } from '#core/map/fountain';
+import type { PlayTeam, Vec2 } from '#core/model/basics';
+import { CC_FLAGS } from '#core/model/crowd-control';
+import type { Unit, WardData, WardKind } from '#core/model/unit';
+import type { NavGrid } from '#core/navigation/nav-grid';
+import { isStructure } from '#core/vision/observers';
+import { effectiveSightLayer } from '#core/vision/shadowcast';
+import type { VisionMoment } from '#core/vision/team-bitmaps';
+import { CONTROL_WARD_RADIUS, VISION_CONFIG } from '#core/vision/vision-config';
+import type { VisionSystem } from '#core/vision/vision-system';
+
+const REACH_SLACK = 50;
+const WARD_BODY = 20;
+const WARD_TERRAIN_RADIUS = 15;
+const BLINK_SEARCH = 250;
+const EXTRA_WARD_ITEM = 'i_sup2';
+const CONTROL_REGEN_DELAY_SEC = 5;
+const STEALTH_CC_ID_BASE = 900000;
+
+// ---------------------------------------------------------------- placement and caps
+
+/** Where a ward lands: off the enemy's fountain, clear of structures, on walkable ground. Null out of reach. */
+export function resolveWardPlacement(
+  vision: VisionSystem,
+  owner: Unit,
+  aim: Vec2,
+  place: { range: number; navGrid: NavGrid; units: readonly Unit[] },
+): Vec2 | null {
+  const { range, navGrid, units } = place;
+  const reach = range + REACH_SLACK;
+  if (!(distSq(owner.x, owner.y, aim.x, aim.y) <= reach * reach)) return null;
+  const blink = navGrid.resolveBlinkPoint(
+    owner.x,
+    owner.y,
+    aim.x,
+    aim.y,
+    range,
+    WARD_BODY,
+    'neutral',
+    BLINK_SEARCH,
+  );
+  const point = { x: blink.x, y: blink.y };
+  const fountainRadius = getFountainRadius(vision.map);
+  pushOut(
+    point,
+    vision.map.fountain[owner.team === 'blue' ? 'red' : 'blue'],
+    fountainRadius + 10,
+    fountainRadius + 15,
+  );
+  for (const unit of units) {
+    if (!unit.alive || !isStructure(unit)) continue;
+    const clearance = unit.radius + WARD_TERRAIN_RADIUS;
+    pushOut(point, unit, clearance, clearance);
+  }
+  if (navGrid.isWalkable(point.x, point.y, 'neutral', true)) return point;
+  return navGrid.clampToWalkable(point.x, point.y, 'neutral', true);
+}
+
+/** Moves a point that is closer than `within` away to distance `to`. */
+function pushOut(point: Vec2, center: Readonly<Vec2>, within: number, to: number): void {
+  const dx = point.x - center.x;
+  const dy = point.y - center.y;
+  const distance = Math.sqrt(dx * dx + dy * dy);
+  if (distance >= within) return;
+  const degenerate = distance <= 0.0001;
+  point.x = center.x + (degenerate ? to : (dx / distance) * to);
+  point.y = center.y + (degenerate ? 0 : (dy / distance) * to);
+}
+
+/** Registers a placed ward; returns the ids of the owner's older ones that must go. */
+export function registerWardAndEnforceCap(
+  vision: VisionSystem,
+  owner: Unit,
+  wardId: number,
+  kind: WardKind,
+): number[] {
+  if (kind === 'farsight') return [];
+  if (kind === 'control') {
+    const previous = vision.playerControlWard.get(owner.id);
+    vision.playerControlWard.set(owner.id, wardId);
+    return previous === undefined ? [] : [previous];
+  }
+  const wards = vision.playerStealthWards.get(owner.id) ?? [];
+  vision.playerStealthWards.set(owner.id, wards);
+  const holdsExtra = owner.inventory.some((item) => item?.itemId === EXTRA_WARD_ITEM);
+  const cap = VISION_CONFIG.wards.stealth.maxPerPlayer + (holdsExtra ? 1 : 0);
+  const replaced = wards.splice(0, Math.max(0, wards.length - cap + 1));
+  wards.push(wardId);
+  return replaced;
+}
+
+export function unregisterWard(vision: VisionSystem, ownerId: number, wardId: number, kind: WardKind): void {
+  if (kind === 'control') {
+    if (vision.playerControlWard.get(ownerId) === wardId) vision.playerControlWard.delete(ownerId);
+  } else if (kind === 'stealth') {
+    const wards = vision.playerStealthWards.get(ownerId);
+    const index = wards?.indexOf(wardId) ?? -1;
+    if (index >= 0) wards?.splice(index, 1);
+  }
+}
+
+// ---------------------------------------------------------------- upkeep
+
+/** A stealth ward fades from sight, a damaged control ward heals. */
+export function upkeepWard(ward: Unit, data: WardData, timeSec: number): void {
+  if (!ward.alive) return;
+  if (data.kind === 'stealth') {
+    if (timeSec < data.fadeInvisAt || (ward.ccMask & CC_FLAGS.stealth) !== 0) return;
+    ward.ccs.push({
+      id: STEALTH_CC_ID_BASE + ward.id,
+      type: 'stealth',
+      sourceId: ward.id,
+      appliedAt: timeSec,
+      expiresAt: Number.POSITIVE_INFINITY,
+      magnitude: 0,
+      stealthKind: 'invisibility',
+    });
+    ward.ccMask |= CC_FLAGS.stealth;
+  } else if (data.kind === 'control' && ward.hp < ward.stats.maxHp) {
+    const quietSince = data.lastDamagedAt + CONTROL_REGEN_DELAY_SEC;
+    const lastRegenAt: number = ward.customState._wardLastRegenAt ?? -999;
+    if (timeSec + 0.000001 < Math.max(quietSince, lastRegenAt + 1)) return;
+    ward.hp = Math.min(ward.stats.maxHp, Math.floor(ward.hp) + 1);
+    ward.customState._wardLastRegenAt = timeSec;
+  }
+}
+
+/** Control wards and sweeps hold down the stealth wards and traps of the other team that they watch. */
+export function updateDisabledWards(
+  vision: VisionSystem,
+  moment: VisionMoment & { tick: number; events: EventBus },
+): void {
+  const { units, timeSec, tick, events } = moment;
+  for (const unit of units) {
+    if (!unit.alive) continue;
+    const ward = unit.wardData;
+    const isTrap = unit.summonData?.isTrap === true;
+    if (!isTrap && ward?.kind !== 'stealth') continue;
+    const enemy: PlayTeam = unit.team === 'blue' ? 'red' : 'blue';
+    const watcherId = findWatcher(vision, unit, enemy, moment);
+    const disabled = watcherId !== undefined;
+    if (isTrap) {
+      unit.customState.trapDisabled = disabled;
+      unit.customState.trapDisabledByTeam = disabled ? enemy : null;
+    }
+    if (!ward) continue;
+    if (disabled) ward.revealerIds.add(watcherId);
+    ward.disabledByTeam = disabled ? enemy : null;
+    if (ward.disabled === disabled) continue;
+    ward.disabled = disabled;
+    events.emit({ type: 'WardDisabled', tick, timeSec, wardId: unit.id, disabled });
+  }
+}
+
+/** The hero behind the control ward or sweep that watches a unit. */
+function findWatcher(
+  vision: VisionSystem,
+  unit: Unit,
+  team: PlayTeam,
+  { units, getUnit }: VisionMoment,
+): number | undefined {
+  const layer = effectiveSightLayer(unit.visionLayer);
+  const watches = (from: Unit, radius: number): boolean =>
+    from.alive &&
+    effectiveSightLayer(from.visionLayer) >= layer &&
+    distSq(from.x, from.y, unit.x, unit.y) <= radius * radius &&
+    !vision.segmentHitsStaticWall(from.x, from.y, unit.x, unit.y);
+  for (const other of units) {
+    if (other.team !== team || other.wardData?.kind !== 'control') continue;
+    if (watches(other, CONTROL_WARD_RADIUS)) return other.wardData.ownerId;
+  }
+  for (const scanner of vision.scanners) {
+    const owner = scanner.team === team ? getUnit(scanner.ownerId) : undefined;
+    if (owner && watches(owner, scanner.radius)) return owner.id;
+  }
+  return undefined;
+}
