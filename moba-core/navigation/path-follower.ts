@@ -1,0 +1,190 @@
+import { atan2 } from '#core/kernel/deterministic-math';
+import type { Team, Vec2 } from '#core/model/basics';
+import type { NavGrid } from '#core/navigation/nav-grid';
+
+/** Whoever walks: the match world copies a unit in and out, the client's prediction keeps one of its own. */
+export interface PathWalker {
+  x: number;
+  y: number;
+  facing: number;
+  /** The way still ahead, nearest point first; reached points are taken off. */
+  waypoints: Vec2[];
+  /** Unit vector of stick steering, which goes before the waypoints. */
+  analogDir: Vec2 | null;
+}
+
+export interface WalkingGround {
+  /** Without a grid the walker goes straight through everything. */
+  navGrid: NavGrid | null;
+  team: Team;
+  small: boolean;
+  /** Bends the way around others. The match world has it; the client, which can't see all, does without. */
+  steer?: SteerAround | null;
+}
+
+/** Asked with the direction and distance to the next point, and whether that is the end of the path. */
+export type SteerAround = (
+  dirX: number,
+  dirY: number,
+  goalDistance: number,
+  isFinalLeg: boolean,
+) => Readonly<SteerResult>;
+
+export interface SteerResult {
+  /** The direction to walk, a unit vector. */
+  dirX: number;
+  dirY: number;
+  /** The direction was changed. */
+  steered: boolean;
+  /** Another body stands on the goal. */
+  stopAtGoal: boolean;
+}
+
+const NO_DISTANCE = 0.0001;
+/** Shorter moves say nothing about where the walker looks. */
+const TURN_DISTANCE = 0.001;
+/** Only this far from its goal may a walker circle a structure; nearer, it would circle the goal. */
+const ORBIT_DISTANCE = 110;
+/** A walker that slides this close to its goal and gets no nearer has come as close as it can. */
+const STUCK_DISTANCE = 140;
+const STUCK_PROGRESS = 0.2;
+/** A turning point that others stand on counts as passed from this far, if the next one is in sight. */
+const CROWDED_TURN_DISTANCE = 120;
+
+/**
+ * Walks at most `budget` (speed times seconds) along the stick or the waypoints, sliding along walls.
+ * A path that ends, by arrival or because nothing leads on, leaves `waypoints` empty. Allocates nothing.
+ */
+export function walkStep(walker: PathWalker, budget: number, ground: WalkingGround): void {
+  if (!(budget > NO_DISTANCE)) return;
+  if (walker.analogDir) {
+    const { x, y } = walker.analogDir;
+    const steering = ground.steer?.(x, y, Number.POSITIVE_INFINITY, false);
+    moveAlong(walker, steering?.dirX ?? x, steering?.dirY ?? y, budget, true, ground);
+    return;
+  }
+  let left = budget;
+  while (left > NO_DISTANCE && walker.waypoints.length > 0) left = walkLeg(walker, left, ground);
+}
+
+/** Walks toward the next waypoint and returns what is left of the budget. */
+function walkLeg(walker: PathWalker, budget: number, ground: WalkingGround): number {
+  const { waypoints } = walker;
+  const goal = waypoints[0]!;
+  const dx = goal.x - walker.x;
+  const dy = goal.y - walker.y;
+  const distance = Math.sqrt(dx * dx + dy * dy);
+  const isFinalLeg = waypoints.length === 1;
+  if (!(distance < Number.POSITIVE_INFINITY)) {
+    waypoints.shift();
+    return budget;
+  }
+  if (distance <= budget) {
+    waypoints.shift();
+    if (canStandAt(ground, goal)) {
+      if (distance > TURN_DISTANCE) walker.facing = atan2(dy, dx);
+      walker.x = goal.x;
+      walker.y = goal.y;
+    }
+    return budget - distance;
+  }
+
+  let dirX = dx / distance;
+  let dirY = dy / distance;
+  const steering = ground.steer?.(dirX, dirY, distance, isFinalLeg);
+  if (steering?.stopAtGoal) {
+    waypoints.length = 0;
+    return 0;
+  }
+  if (steering?.steered) {
+    if (!isFinalLeg && distance < CROWDED_TURN_DISTANCE && canSee(walker, waypoints[1]!, ground)) {
+      waypoints.shift();
+      return budget;
+    }
+    dirX = steering.dirX;
+    dirY = steering.dirY;
+  }
+  const fromX = walker.x;
+  const fromY = walker.y;
+  const mayOrbit = !isFinalLeg || distance > ORBIT_DISTANCE;
+  const outcome = moveAlong(walker, dirX, dirY, budget, mayOrbit, ground);
+  if (outcome === 'blocked') {
+    waypoints.length = 0;
+  } else if (outcome === 'slid' && isFinalLeg && distance < STUCK_DISTANCE) {
+    const progress = (walker.x - fromX) * dirX + (walker.y - fromY) * dirY;
+    if (progress < STUCK_PROGRESS * budget) waypoints.length = 0;
+  }
+  return 0;
+}
+
+function moveAlong(
+  walker: PathWalker,
+  dirX: number,
+  dirY: number,
+  distance: number,
+  mayOrbit: boolean,
+  { navGrid, team, small }: WalkingGround,
+): 'walked' | 'slid' | 'blocked' {
+  const dx = dirX * distance;
+  const dy = dirY * distance;
+  if (!navGrid) {
+    walker.x += dx;
+    walker.y += dy;
+    walker.facing = atan2(dirY, dirX);
+    return 'walked';
+  }
+  const step = navGrid.tryMoveWithWallSlide(walker.x, walker.y, dx, dy, team, small, mayOrbit);
+  if (!step.moved) return 'blocked';
+  const movedX = step.x - walker.x;
+  const movedY = step.y - walker.y;
+  const isTurned = step.slid && movedX * movedX + movedY * movedY > TURN_DISTANCE * TURN_DISTANCE;
+  walker.facing = isTurned ? atan2(movedY, movedX) : atan2(dirY, dirX);
+  walker.x = step.x;
+  walker.y = step.y;
+  return step.slid ? 'slid' : 'walked';
+}
+
+function canStandAt({ navGrid, team, small }: WalkingGround, { x, y }: Vec2): boolean {
+  return navGrid === null || navGrid.isWalkable(x, y, team, small);
+}
+
+function canSee({ x, y }: PathWalker, to: Vec2, { navGrid, team, small }: WalkingGround): boolean {
+  return navGrid === null || navGrid.gridLineOfSight(x, y, to.x, to.y, team, small);
+}
+
+/**
+ * A path toward a target that ends as soon as the target is within `stopDistance`: how a unit walks
+ * into attack or cast range.
+ */
+export function findPathIntoReach(
+  navGrid: NavGrid,
+  from: Readonly<Vec2>,
+  target: Readonly<Vec2>,
+  stopDistance: number,
+  team: Team,
+  small = false,
+): Vec2[] {
+  const path = navGrid.findPath(from.x, from.y, target.x, target.y, team, small);
+  const isInReach = (x: number, y: number): boolean =>
+    (x - target.x) * (x - target.x) + (y - target.y) * (y - target.y) <= stopDistance * stopDistance;
+  const end = path.findIndex(({ x, y }) => isInReach(x, y));
+  if (end < 0) return path;
+  const last = path[end]!;
+  const previous = end > 0 ? path[end - 1]! : from;
+  let outside = 0;
+  let inside = 1;
+  for (let i = 0; i < 10; i++) {
+    const middle = (outside + inside) / 2;
+    const x = previous.x + (last.x - previous.x) * middle;
+    const y = previous.y + (last.y - previous.y) * middle;
+    if (isInReach(x, y)) inside = middle;
+    else outside = middle;
+  }
+  const stop = {
+    x: previous.x + (last.x - previous.x) * inside,
+    y: previous.y + (last.y - previous.y) * inside,
+  };
+  path.length = end + 1;
+  if (navGrid.isWalkable(stop.x, stop.y, team, small)) path[end] = stop;
+  return path;
+}
