@@ -1,8 +1,8 @@
+import { describe, expect, it } from 'vitest';
 import { bufferCommand, clearBufferedCommands } from '#core/combat/order-buffer';
 import type { Unit } from '#core/model/unit';
 import type { UnitCommand } from '#core/model/unit-command';
 import { makeUnit } from '#core/testing/fixtures';
-import { describe, expect, it } from 'vitest';
 
 const MOVE: UnitCommand = { type: 'Move', x: 1, y: 1 };
 const STOP: UnitCommand = { type: 'Stop' };

@@ -1,5 +1,5 @@
-import { createPlaceholderHeroDef, HeroRegistry } from '#core/heroes/hero-registry';
 import { describe, expect, it, vi } from 'vitest';
+import { createPlaceholderHeroDef, HeroRegistry } from '#core/heroes/hero-registry';
 
 vi.mock('#core/heroes/data/hero-data-table', () => {
   const skill = (slot: string) => ({ slot, name: slot, cooldown: 1, manaCost: 0, damage: 0 });

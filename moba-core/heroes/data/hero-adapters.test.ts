@@ -1,8 +1,8 @@
+import { describe, expect, it } from 'vitest';
 import { levelGrowthFactor } from '#core/combat/stat-growth';
 import { buildHeroDefinition, catalogHeroToHeroData } from '#core/heroes/data/hero-adapters';
 import type { CatalogHero, HeroData, SkillData } from '#core/heroes/data/hero-data';
 import type { SkillKey } from '#core/model/basics';
-import { describe, expect, it } from 'vitest';
 
 const skill = (slot: SkillKey, rest: Partial<SkillData> = {}): SkillData => ({
   slot,

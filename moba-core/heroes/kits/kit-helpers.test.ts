@@ -1,3 +1,4 @@
+import { describe, expect, it } from 'vitest';
 import { applyCc } from '#core/combat/crowd-control-effects';
 import {
   applyKitCc,
@@ -16,7 +17,6 @@ import { CC_FLAGS } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 import { makeUnit } from '#core/testing/fixtures';
-import { describe, expect, it } from 'vitest';
 
 describe('kit buffs', () => {
   const spec = { key: 'x', sourceId: 1, now: 0, duration: 5 };
@@ -59,7 +59,8 @@ describe('kit buffs', () => {
 
 describe('kit targets', () => {
   const caster = makeUnit();
-  const enemy = (set: Partial<Unit> = {}, kind: Unit['kind'] = 'hero') => makeUnit({ team: 'red', kind, set });
+  const enemy = (set: Partial<Unit> = {}, kind: Unit['kind'] = 'hero') =>
+    makeUnit({ team: 'red', kind, set });
 
   it.each<[string, Unit, boolean]>([
     ['an enemy hero', enemy(), true],
