@@ -1,10 +1,10 @@
 import { describe, expect, it } from 'vitest';
 import { applyCc } from '#core/combat/crowd-control-effects';
 import { hasCc } from '#core/model/crowd-control';
-import type { MapWall } from '#core/model/map-layout';
 import type { CastState, DashSpec } from '#core/model/skills';
 import type { Unit } from '#core/model/unit';
 import { makeUnit } from '#core/testing/fixtures';
+import { box, wall } from '#core/testing/open-map';
 import { primitiveBench } from '#core/testing/primitive-bench';
 
 const at = (x: number, y = 3000, rest: Parameters<typeof makeUnit>[0] = {}) => makeUnit({ x, y, ...rest });
@@ -16,15 +16,8 @@ const dashTo = (x: number, rest: Partial<DashSpec> = {}): DashSpec => ({
 });
 
 /** A wall across the way, from x to x + thickness. */
-function wallAt(x: number, thickness: number, thin = false): MapWall {
-  const polygon = [
-    { x, y: 2000 },
-    { x: x + thickness, y: 2000 },
-    { x: x + thickness, y: 4000 },
-    { x, y: 4000 },
-  ];
-  return { id: 'wall', name: 'wall', team: 'neutral', polygon, thin, thickness, blocksVision: true };
-}
+const wallAt = (x: number, thickness: number, thin = false) =>
+  wall(box(x, 2000, x + thickness, 4000), { thin, thickness });
 
 describe('dash', () => {
   it('covers 50 units per tick and stops 10 short', () => {

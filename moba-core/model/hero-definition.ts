@@ -2,7 +2,7 @@ import type { AttackInstance } from '#core/model/auto-attacks';
 import type { DamageType, ResourceType, SkillKey, Vec2 } from '#core/model/basics';
 import type { RunePage } from '#core/model/runes';
 import type { SkillSlotState, Unit } from '#core/model/unit';
-import type { StatModifiers, UnitBaseStats } from '#core/model/unit-stats';
+import type { RangeType, StatModifiers, UnitBaseStats } from '#core/model/unit-stats';
 import type { World } from '#core/model/world-api';
 
 // What a hero is: its statistics, its four skills and its passive. Definitions are built once per
@@ -33,7 +33,7 @@ export type FormSkills = Readonly<Record<Exclude<SkillKey, 'R'>, SkillDefinition
 
 export interface HeroForm {
   readonly id: string;
-  readonly rangeType: 'melee' | 'ranged';
+  readonly rangeType: RangeType;
   readonly attackRange: number;
   readonly projectileSpeed: number;
   readonly attackWindupPct: number;

@@ -8,6 +8,7 @@ import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 import type { PrimCtx } from '#core/model/world-contexts';
 import { NavGrid } from '#core/navigation/nav-grid';
+import { openMap } from '#core/testing/open-map';
 
 const SIZE = 6000;
 
@@ -21,7 +22,7 @@ export function primitiveBench(units: Unit[], walls: MapWall[] = []) {
     ids,
     tick: 0,
     timeSec: 0,
-    navGrid: new NavGrid({ width: SIZE, height: SIZE, variant: 'classic_5v5', walls }),
+    navGrid: new NavGrid(openMap({ size: SIZE, walls })),
     spatialHash,
     events,
     units,

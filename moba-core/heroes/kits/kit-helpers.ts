@@ -25,6 +25,7 @@ import type { World } from '#core/model/world-api';
 // The chores that every kit repeats: keyed buffs, crowd control with its credit, valid targets.
 
 export { valueAtRank } from '#core/combat/casts';
+export { modifiersPerStack } from '#core/content/buffs/apply-buff';
 export { findBuffByKey };
 
 export interface KitBuffSpec {
@@ -40,7 +41,7 @@ export interface KitBuffSpec {
   setStacks?: number;
   addStacks?: number;
   maxStacks?: number;
-  /** Counted once per stack; see `spreadOverStacks` for bonuses stated as a whole. */
+  /** Counted once per stack; `modifiersPerStack` converts bonuses stated as a whole. */
   modifiers?: StatModifiers;
   grievousWounds?: number;
   slowImmunity?: boolean;
@@ -223,6 +224,9 @@ function createKitBuff(spec: KitBuffSpec, expireAt: number): BuffEntry {
     expireAt,
     stacks: setStacks ?? addStacks ?? 1,
     maxStacks: maxStacks ?? 1,
+    // The world's buff step counts in these records, so they are the entry's own.
+    dot: spec.dot && { ...spec.dot },
+    hot: spec.hot && { ...spec.hot },
   };
 }
 
