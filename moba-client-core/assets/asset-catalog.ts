@@ -1,0 +1,66 @@
+/** The asset catalog: which files exist for which asset id. */
+export interface AssetManifest {
+  schemaVersion: number;
+  assets: Record<string, AssetManifestEntry | undefined>;
+  /** Cache token of all asset URLs. */
+  manifestHash?: string;
+  /** Cache token of URLs under "/map/"; the general one when absent. */
+  mapHash?: string;
+}
+
+export interface AssetManifestEntry {
+  /** A model with a single level of detail. */
+  url?: string;
+  lod0?: string;
+  lod1?: string;
+  /** Bound over the model's own materials. */
+  textures?: AssetTextureSet;
+  /** Radians added to the model's turn about the vertical axis. */
+  yawFix?: number;
+  animations?: AnimationMeta[];
+  /** Height in metres to which the ruin of a structure is scaled. */
+  heightM?: number;
+  heightMeters?: number;
+  versionHash?: string;
+}
+
+export interface AnimationMeta {
+  name: string;
+  /** Share of an attack clip at which the blow lands. */
+  hitTime?: number;
+  /** Seconds. */
+  duration?: number;
+}
+
+export interface AssetTextureSet {
+  base?: string;
+  normal?: string;
+  /** Ambient occlusion in red, roughness in green, metalness in blue. */
+  orm?: string;
+  emissive?: string;
+}
+
+export type ModelLod = 'lod0' | 'lod1';
+
+export const EMPTY_MANIFEST: AssetManifest = { schemaVersion: 1, assets: {} };
+
+/** Both celestial turrets share one model file. */
+const SHARED_ENTRIES: ReadonlyMap<string, string> = new Map([
+  ['tower_celestial_red', 'tower_celestial_blue'],
+]);
+
+export function isAssetManifest(value: unknown): value is AssetManifest {
+  return typeof value === 'object' && value !== null && Boolean((value as AssetManifest).assets);
+}
+
+export function findManifestEntry(manifest: AssetManifest, assetId: string): AssetManifestEntry | null {
+  const id = SHARED_ENTRIES.get(assetId) ?? assetId;
+  return Object.hasOwn(manifest.assets, id) ? (manifest.assets[id] ?? null) : null;
+}
+
+/** The entry's file for a level of detail, or the nearest one that it has. */
+export function modelPathOf(entry: AssetManifestEntry | null, lod: ModelLod): string | null {
+  if (!entry) return null;
+  const { url, lod0, lod1 } = entry;
+  return (lod === 'lod0' ? lod0 || url || lod1 : lod1 || url || lod0) || null;
+}

@@ -1,0 +1,336 @@
+import type { Group } from 'three';
+import { addDragon, addHydra } from '#client/assets/fallback/dragon-figures';
+import { BONE, blend, glowing, matte } from '#client/assets/fallback/figure-palette';
+import {
+  type FigureGeometry,
+  type FigureLibrary,
+  FigureSculptor,
+  figureMesh,
+  type Surface,
+} from '#client/assets/fallback/figure-sculptor';
+import { ball, boulder, cone, crystal, cylinder, dome, ring, tube } from '#client/assets/fallback/solids';
+import { ensureStandardSockets } from '#client/assets/model-sockets';
+
+/** The parts of a creature share these; the belly and the shades come from the hide. */
+export interface CreatureSurfaces {
+  hide: Surface;
+  belly: Surface;
+  dark: Surface;
+  glow: Surface;
+  eye: Surface;
+}
+
+interface Species {
+  /** The first species with a word in the monster's name or asset id is taken. */
+  words: readonly string[];
+  size: number;
+  hide: number;
+  glow: number;
+  sculpt(sculptor: FigureSculptor, surfaces: CreatureSurfaces): void;
+}
+
+/** `name` is the monster's asset id, or any text that names its species. */
+export function buildMonsterFallback(
+  root: Group,
+  look: { name: string; scale: number },
+  library: FigureLibrary,
+): Group {
+  const name = look.name.toLowerCase();
+  const species = SPECIES.find(({ words }) => words.some((word) => name.includes(word))) ?? GOLEM;
+  const geometry = library.get(`monster:${SPECIES.indexOf(species)}`, () => sculptSpecies(species));
+  const mesh = figureMesh('fallback_body', geometry);
+  const size = species.size * look.scale;
+  mesh.scale.setScalar(size);
+  root.add(mesh);
+  ensureStandardSockets(root, 1.85 * size);
+  return root;
+}
+
+function sculptSpecies(species: Species): FigureGeometry {
+  const sculptor = new FigureSculptor();
+  species.sculpt(sculptor, {
+    hide: { color: species.hide, roughness: 0.55, metalness: 0.12 },
+    belly: matte(blend(species.hide, 0xf0e2c0, 0.45)),
+    dark: matte(blend(species.hide, 0x15161d, 0.55)),
+    glow: glowing(species.glow, 1.1),
+    eye: glowing(0xffd25a, 1.5),
+  });
+  return sculptor.build(1);
+}
+
+const GOLEM: Species = {
+  words: ['golem', 'krug'],
+  size: 1,
+  hide: 0x6f7363,
+  glow: 0x9fe07a,
+  sculpt: (s, surfaces) => addStoneGiant(s, surfaces, matte(0x5d7a48)),
+};
+
+const SPECIES: readonly Species[] = [
+  { words: ['baron'], size: 2.4, hide: 0x6b3fa0, glow: 0x5ff0d8, sculpt: addHydra },
+  { words: ['herald', 'pioneer'], size: 1.7, hide: 0x7a4fa8, glow: 0xff7ad1, sculpt: addSiegeBeetle },
+  { words: ['elder'], size: 2.3, hide: 0xc9b184, glow: 0xffe08a, sculpt: addDragon },
+  { words: ['drake_earth', 'mountain'], size: 2.1, hide: 0x8a6a45, glow: 0xffb45a, sculpt: addDragon },
+  { words: ['drake_water', 'ocean'], size: 2.1, hide: 0x2f8fa0, glow: 0x7ff3ff, sculpt: addDragon },
+  { words: ['drake_wind', 'cloud'], size: 2.1, hide: 0xa9c4c8, glow: 0xe8ffff, sculpt: addDragon },
+  { words: ['drake_thunder'], size: 2.1, hide: 0x5a54b8, glow: 0xb9a4ff, sculpt: addDragon },
+  { words: ['drake', 'dragon'], size: 2.1, hide: 0xd47a2a, glow: 0xff5a2a, sculpt: addDragon },
+  {
+    words: ['blue'],
+    size: 1.45,
+    hide: 0x3b86cc,
+    glow: 0x6fe6ff,
+    sculpt: (s, surfaces) => addStoneGiant(s, surfaces, surfaces.glow),
+  },
+  { words: ['red'], size: 1.45, hide: 0xb53c24, glow: 0xff8a2a, sculpt: addFlameApe },
+  { words: ['raptor', 'bird'], size: 0.9, hide: 0xc2452f, glow: 0xffc24a, sculpt: addBird },
+  { words: ['wolf'], size: 1, hide: 0x5b6a80, glow: 0x8fd0ff, sculpt: addWolf },
+  { words: ['toad', 'gromp'], size: 1.25, hide: 0x5d8a4a, glow: 0xd8ff7a, sculpt: addToad },
+  { words: ['crab'], size: 1, hide: 0x2f9c94, glow: 0xa6fff0, sculpt: addCrab },
+  { words: ['tibbers', 'bear'], size: 1.5, hide: 0x5a3a2c, glow: 0xff6a2a, sculpt: addFlameApe },
+  GOLEM,
+];
+
+/** Boulders that hold together by the light between them. */
+function addStoneGiant(
+  s: FigureSculptor,
+  { hide, dark, glow, eye }: CreatureSurfaces,
+  growth: Surface,
+): void {
+  s.add(boulder(0.42, 1), hide, { at: [0, 0.82, 0], scale: [1.2, 0.95, 0.95] });
+  s.add(boulder(0.34, 1), dark, { at: [0, 0.52, 0], scale: [1, 0.8, 0.9] });
+  s.add(boulder(0.22), hide, { at: [0, 1.2, 0.14], scale: [1, 0.9, 1.05] });
+  s.add(crystal(0.12), glow, { at: [0, 0.82, 0.38], scale: [1, 1.4, 0.6] });
+  for (const x of [-1, 1]) {
+    s.add(ball(0.04, 6, 5), eye, { at: [x * 0.09, 1.22, 0.33] });
+    s.add(boulder(0.24), hide, { at: [x * 0.54, 0.98, 0], scale: [1, 0.85, 1] });
+    const arm = { kind: 'stride', joint: [0.95, 0], share: x * 0.4 } as const;
+    s.add(boulder(0.17), dark, { at: [x * 0.62, 0.66, 0.06], scale: [0.9, 1.3, 0.9], limb: arm });
+    s.add(boulder(0.23), hide, { at: [x * 0.64, 0.36, 0.12], limb: arm });
+    const leg = { kind: 'stride', joint: [0.45, 0], share: -x * 0.45 } as const;
+    s.add(boulder(0.21), dark, { at: [x * 0.24, 0.2, 0], scale: [1, 1.1, 1.15], limb: leg });
+    s.add(crystal(0.16), growth, {
+      at: [x * 0.5, 1.24, -0.06],
+      scale: [0.6, 1.5, 0.6],
+      turn: [0, 0, -x * 0.4],
+    });
+  }
+  for (const [x, z, size] of [
+    [0, -0.32, 0.24],
+    [-0.22, -0.24, 0.17],
+    [0.2, -0.28, 0.19],
+  ] as const) {
+    s.add(crystal(size), growth, { at: [x, 1.12, z], scale: [0.55, 1.6, 0.55], turn: [-0.5, 0, -x] });
+  }
+}
+
+/** A broad-armed ape with a burning mane. */
+function addFlameApe(s: FigureSculptor, { hide, belly, dark, glow, eye }: CreatureSurfaces): void {
+  s.add(ball(0.4), hide, { at: [0, 0.78, -0.04], scale: [1.1, 1, 0.9] });
+  s.add(ball(0.28), belly, { at: [0, 0.72, 0.16], scale: [1, 1.1, 0.8] });
+  s.add(ball(0.21), hide, { at: [0, 1.14, 0.2] });
+  s.add(ball(0.13), belly, { at: [0, 1.08, 0.36], scale: [1.1, 0.8, 0.8] });
+  for (const x of [-1, 1]) {
+    s.add(ball(0.035, 6, 5), eye, { at: [x * 0.08, 1.19, 0.385] });
+    s.add(cone(0.045, 0.2, 5), BONE, { at: [x * 0.14, 1.34, 0.16], turn: [0, 0, -x * 0.5] });
+    s.add(ball(0.2), hide, { at: [x * 0.46, 0.98, 0.02] });
+    const arm = { kind: 'stride', joint: [0.95, 0], share: x * 0.4 } as const;
+    const upper = { at: [x * 0.56, 0.66, 0.1], turn: [-0.2, 0, x * 0.12], limb: arm } as const;
+    s.add(cylinder(0.13, 0.17, 0.56, 8), hide, upper);
+    s.add(ball(0.17, 8, 6), dark, { at: [x * 0.6, 0.32, 0.18], limb: arm });
+    const leg = { kind: 'stride', joint: [0.5, 0], share: -x * 0.45 } as const;
+    s.add(cylinder(0.14, 0.16, 0.44, 8), dark, { at: [x * 0.2, 0.22, -0.06], limb: leg });
+  }
+  for (let k = 0; k < 9; k += 1) {
+    const angle = ((k - 4) / 4) * 1.5;
+    const back = 1 - Math.abs(k - 4) / 5;
+    const at = [Math.sin(angle) * 0.3, 1.06 + 0.22 * back, -0.1 - 0.12 * back] as const;
+    s.add(cone(0.09, 0.34 + 0.2 * back, 5), glow, { at, turn: [-0.6, 0, -Math.sin(angle) * 0.8] });
+  }
+}
+
+function addWolf(s: FigureSculptor, surfaces: CreatureSurfaces): void {
+  const { hide, belly, dark, glow, eye } = surfaces;
+  const spine = [
+    [0, 0.58, -0.55],
+    [0, 0.62, -0.2],
+    [0, 0.68, 0.2],
+    [0, 0.82, 0.48],
+  ] as const;
+  s.add(
+    tube(spine, 0.24, (t) => 0.72 + 0.5 * Math.sin(t * 2.4)),
+    hide,
+  );
+  s.add(ball(0.2), hide, { at: [0, 0.92, 0.58], scale: [0.95, 0.9, 1.1] });
+  s.add(cone(0.1, 0.34, 6), belly, { at: [0, 0.86, 0.86], turn: [Math.PI / 2 + 0.1, 0, 0] });
+  s.add(ball(0.04, 6, 5), dark, { at: [0, 0.87, 1.03] });
+  for (const x of [-1, 1]) {
+    s.add(cone(0.065, 0.22, 4), dark, { at: [x * 0.12, 1.14, 0.5], turn: [-0.2, 0, -x * 0.2] });
+    s.add(ball(0.032, 6, 5), eye, { at: [x * 0.1, 0.97, 0.74] });
+  }
+  addFourLegs(s, dark, { height: 0.5, width: 0.17, front: 0.3, back: -0.42, girth: 0.065 });
+  const tail = [
+    [0, 0.62, -0.6],
+    [0, 0.72, -0.86],
+    [0, 0.92, -1.05],
+  ] as const;
+  s.add(
+    tube(tail, 0.1, (t) => 1.15 - 0.8 * t, { along: 6, around: 6 }),
+    hide,
+  );
+  for (let k = 0; k < 5; k += 1) {
+    const at = [0, 0.98 - 0.05 * k, 0.36 - 0.2 * k] as const;
+    s.add(cone(0.07, 0.26, 4), k % 2 === 0 ? glow : dark, { at, turn: [-0.9, 0, 0] });
+  }
+}
+
+/** A fire crane that never folds its wings. */
+function addBird(s: FigureSculptor, { hide, belly, dark, glow, eye }: CreatureSurfaces): void {
+  s.add(ball(0.26), hide, { at: [0, 0.78, 0], scale: [0.85, 0.9, 1.35] });
+  s.add(ball(0.19), belly, { at: [0, 0.72, 0.1], scale: [0.9, 0.85, 1.2] });
+  const neck = [
+    [0, 0.88, 0.26],
+    [0, 1.1, 0.42],
+    [0, 1.28, 0.42],
+  ] as const;
+  s.add(
+    tube(neck, 0.1, (t) => 1.1 - 0.4 * t, { along: 6, around: 6 }),
+    hide,
+  );
+  s.add(ball(0.12, 8, 6), hide, { at: [0, 1.32, 0.45] });
+  s.add(cone(0.045, 0.26, 5), glow, { at: [0, 1.31, 0.66], turn: [Math.PI / 2, 0, 0] });
+  for (const x of [-1, 1]) {
+    s.add(ball(0.025, 6, 5), eye, { at: [x * 0.07, 1.36, 0.54] });
+    const leg = { kind: 'stride', joint: [0.6, 0], share: x * 0.6 } as const;
+    s.add(cylinder(0.03, 0.03, 0.56, 5), dark, { at: [x * 0.11, 0.28, 0], limb: leg });
+    const wing = { kind: 'wing', joint: [x * 0.18, 0.9], share: x } as const;
+    for (let k = 0; k < 5; k += 1) {
+      const at = [x * (0.36 + 0.13 * k), 0.96 + 0.03 * k, -0.04 - 0.07 * k] as const;
+      const feather = {
+        at,
+        turn: [-Math.PI / 2 + 0.1, 0, x * (0.25 + 0.16 * k)],
+        scale: [1, 1, 0.25],
+      } as const;
+      s.add(cone(0.12, 0.62 - 0.04 * k, 4), k % 2 === 0 ? hide : glow, { ...feather, limb: wing });
+    }
+  }
+  for (const [x, surface] of [
+    [-0.1, glow],
+    [0, hide],
+    [0.1, glow],
+  ] as const) {
+    s.add(cone(0.06, 0.8, 4), surface, { at: [x * 1.6, 0.84, -0.66], turn: [-Math.PI / 2 - 0.25, 0, x * 2] });
+  }
+  s.add(cone(0.05, 0.24, 4), glow, { at: [0, 1.46, 0.38], turn: [-0.6, 0, 0] });
+}
+
+function addToad(s: FigureSculptor, { hide, belly, dark, glow, eye }: CreatureSurfaces): void {
+  s.add(ball(0.5, 12, 9), hide, { at: [0, 0.5, -0.06], scale: [1.12, 0.82, 1.08] });
+  s.add(ball(0.42, 12, 9), belly, { at: [0, 0.4, 0.14], scale: [1.08, 0.72, 0.98] });
+  s.add(dome(0.36, 0.5), hide, { at: [0, 0.62, 0.3], scale: [1.15, 0.8, 0.9] });
+  for (const x of [-1, 1]) {
+    s.add(ball(0.12, 8, 6), hide, { at: [x * 0.24, 0.92, 0.34] });
+    s.add(ball(0.07, 7, 6), eye, { at: [x * 0.26, 0.95, 0.42] });
+    for (const z of [-0.28, 0.34]) {
+      const leg = { kind: 'stride', joint: [0.3, z], share: x * Math.sign(z) * 0.35 } as const;
+      s.add(ball(0.17, 8, 6), dark, { at: [x * 0.52, 0.15, z], scale: [1.1, 0.85, 1.3], limb: leg });
+    }
+  }
+  for (let k = 0; k < 7; k += 1) {
+    const angle = k * 2.4;
+    const out = 0.13 + 0.045 * k;
+    const at = [Math.sin(angle) * out, 0.9 - 0.04 * k, -0.14 + Math.cos(angle) * out] as const;
+    s.add(ball(0.055 + 0.008 * (k % 3), 6, 5), glow, { at });
+  }
+}
+
+function addCrab(s: FigureSculptor, { hide, belly, dark, glow, eye }: CreatureSurfaces): void {
+  s.add(dome(0.5, 0.5, 14), hide, { at: [0, 0.34, 0], scale: [1.25, 0.75, 0.95] });
+  s.add(cylinder(0.6, 0.42, 0.14, 14), belly, { at: [0, 0.28, 0], scale: [1, 1, 0.78] });
+  for (const [x, z] of [
+    [0, 0],
+    [-0.28, 0.05],
+    [0.28, 0.05],
+  ] as const) {
+    s.add(crystal(0.11), glow, { at: [x, 0.7 - Math.abs(x) * 0.3, z - 0.05], scale: [1, 1.2, 1] });
+  }
+  for (const x of [-1, 1]) {
+    s.add(cylinder(0.018, 0.018, 0.2, 4), dark, { at: [x * 0.14, 0.62, 0.36] });
+    s.add(ball(0.05, 6, 5), eye, { at: [x * 0.14, 0.73, 0.36] });
+    for (let k = 0; k < 3; k += 1) {
+      const z = -0.26 + 0.24 * k;
+      const leg = { kind: 'stride', joint: [0.3, z], share: (k % 2 === 0 ? x : -x) * 0.5 } as const;
+      const bend = [
+        [x * 0.46, 0.3, z],
+        [x * 0.78, 0.44, z * 1.2],
+        [x * 0.98, 0.02, z * 1.35],
+      ] as const;
+      s.add(
+        tube(bend, 0.06, (t) => 1.1 - 0.7 * t, { along: 6, around: 5 }),
+        dark,
+        { limb: leg },
+      );
+    }
+    const arm = [
+      [x * 0.44, 0.34, 0.3],
+      [x * 0.72, 0.42, 0.5],
+      [x * 0.56, 0.4, 0.78],
+    ] as const;
+    s.add(tube(arm, 0.075, undefined, { along: 6, around: 6 }), hide);
+    s.add(ball(0.17, 8, 6), hide, { at: [x * 0.5, 0.42, 0.9], scale: [0.8, 0.7, 1.2] });
+    for (const spread of [-0.3, 0.3]) {
+      s.add(cone(0.065, 0.26, 5), belly, {
+        at: [x * 0.5 + spread * 0.25, 0.42, 1.12],
+        turn: [1.57, 0, spread],
+      });
+    }
+  }
+}
+
+/** An armoured beetle whose head is a ram. */
+function addSiegeBeetle(s: FigureSculptor, { hide, belly, dark, glow, eye }: CreatureSurfaces): void {
+  s.add(dome(0.62, 0.5, 14), hide, { at: [0, 0.52, -0.12], scale: [1, 0.95, 1.25] });
+  s.add(cylinder(0.6, 0.5, 0.2, 14), dark, { at: [0, 0.46, -0.1], scale: [1, 1, 1.25] });
+  for (let k = 0; k < 4; k += 1) {
+    const at = [0, 1.08 - 0.05 * (k - 1) * (k - 1), 0.32 - 0.3 * k] as const;
+    s.add(cone(0.1, 0.32, 5), k % 2 === 0 ? glow : belly, { at, turn: [-0.5, 0, 0] });
+  }
+  s.add(ball(0.34), dark, { at: [0, 0.62, 0.72], scale: [1.1, 0.85, 0.8] });
+  s.add(cone(0.17, 0.74, 6), BONE, { at: [0, 0.82, 1.1], turn: [1.05, 0, 0] });
+  s.add(ring(0.3, 0.05), glow, { at: [0, 0.62, 0.78] });
+  for (const x of [-1, 1]) {
+    s.add(ball(0.055, 6, 5), eye, { at: [x * 0.2, 0.74, 0.96] });
+    s.add(cone(0.07, 0.4, 5), BONE, { at: [x * 0.34, 0.52, 1.02], turn: [1.5, 0, -x * 0.5] });
+    for (let k = 0; k < 3; k += 1) {
+      const z = -0.55 + 0.5 * k;
+      const leg = { kind: 'stride', joint: [0.4, z], share: (k % 2 === 0 ? x : -x) * 0.4 } as const;
+      const bend = [
+        [x * 0.5, 0.44, z],
+        [x * 0.9, 0.62, z * 1.1],
+        [x * 1.06, 0.02, z * 1.15],
+      ] as const;
+      s.add(
+        tube(bend, 0.1, (t) => 1.1 - 0.6 * t, { along: 6, around: 6 }),
+        hide,
+        { limb: leg },
+      );
+    }
+  }
+}
+
+function addFourLegs(
+  s: FigureSculptor,
+  surface: Surface,
+  legs: { height: number; width: number; front: number; back: number; girth: number },
+): void {
+  const { height, width, girth } = legs;
+  for (const x of [-1, 1]) {
+    for (const z of [legs.front, legs.back]) {
+      // Opposite corners step together.
+      const share = x * Math.sign(z) * 0.7;
+      const limb = { kind: 'stride', joint: [height, z], share } as const;
+      const at = [x * width, height / 2, z] as const;
+      s.add(cylinder(girth * 1.3, girth, height, 6), surface, { at, limb });
+    }
+  }
+}

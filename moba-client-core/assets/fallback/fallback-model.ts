@@ -1,0 +1,112 @@
+import { Group } from 'three';
+import { buildMonsterFallback } from '#client/assets/fallback/creature-models';
+import type { FigureSide } from '#client/assets/fallback/figure-palette';
+import type { FigureLibrary } from '#client/assets/fallback/figure-sculptor';
+import { buildHeroFallback } from '#client/assets/fallback/hero-figure';
+import { buildMinionFallback } from '#client/assets/fallback/minion-figures';
+import { buildRuinFallback } from '#client/assets/fallback/ruin-models';
+import {
+  buildFlagFallback,
+  buildGenericFallback,
+  buildSheepFallback,
+  buildSpiritPropFallback,
+  buildWardFallback,
+} from '#client/assets/fallback/small-figures';
+import {
+  buildInhibitorFallback,
+  buildNexusFallback,
+  buildTurretFallback,
+} from '#client/assets/fallback/structure-models';
+
+/** What a caller knows about a unit whose model has to be made up. */
+export interface FallbackModelSpec {
+  /** Inferred from the asset id when absent. */
+  kind?: string;
+  team?: FigureSide;
+  scale?: number;
+  /** Name of a minion's rank, a ward's type or a monster's species. */
+  subType?: string;
+  heroId?: string;
+}
+
+export type FallbackKind =
+  'hero' | 'minion' | 'turret' | 'inhibitor' | 'nexus' | 'monster' | 'ward' | 'flag' | 'sheep' | 'prop';
+
+/** Summoned doubles of a hero, by the hero whose figure they take. */
+const HERO_DOUBLES: ReadonlyMap<string, string> = new Map([
+  ['summon_vezore_shadow', 'vezore'],
+  ['summon_huanji_clone', 'huanji'],
+  ['summon_qitian_decoy', 'qitian'],
+]);
+
+/** Builds a whole figure at once, without any load; every model has the standard sockets. */
+export function createFallbackModel(assetId: string, spec: FallbackModelSpec, library: FigureLibrary): Group {
+  const root = new Group();
+  root.name = `fallback_${assetId}`;
+  const kind = spec.kind ?? inferKindFromAssetId(assetId);
+  const side = spec.team ?? 'neutral';
+  const scale = spec.scale ?? 1;
+  const double = HERO_DOUBLES.get(assetId);
+  if (double !== undefined) {
+    return buildHeroFallback(root, { heroId: spec.heroId ?? double, side }, library);
+  }
+  switch (kind) {
+    case 'sheep':
+      return buildSheepFallback(root, library);
+    case 'turret':
+    case 'inhibitor':
+    case 'nexus':
+      if (assetId.endsWith('_ruin')) return buildRuinFallback(root, { kind, side }, library);
+      return STRUCTURE_BUILDERS[kind](root, side, library);
+    case 'ward':
+      return buildWardFallback(root, { wardType: spec.subType ?? 'stealth', side }, library);
+    case 'flag':
+      return buildFlagFallback(root, side, library);
+    case 'monster':
+      // The asset id names the species; a unit's own name is a text for players.
+      return buildMonsterFallback(root, { name: monsterName(assetId, spec.subType), scale }, library);
+    case 'minion':
+      return buildMinionFallback(root, { side, subType: spec.subType ?? 'melee', assetId }, library);
+    case 'hero': {
+      const heroId = spec.heroId || assetId.replace(/^hero_/, '');
+      return buildHeroFallback(root, { heroId, side }, library);
+    }
+    default:
+      break;
+  }
+  if (buildSpiritPropFallback(root, assetId, library)) return root;
+  if (isCreature(assetId)) return buildMonsterFallback(root, { name: assetId, scale }, library);
+  buildGenericFallback(root, { side, scale }, library);
+  return root;
+}
+
+export function inferKindFromAssetId(assetId: string): FallbackKind {
+  return KIND_PATTERNS.find(([, pattern]) => pattern.test(assetId))?.[0] ?? 'prop';
+}
+
+const KIND_PATTERNS: readonly (readonly [FallbackKind, RegExp])[] = [
+  ['hero', /^hero_/],
+  ['minion', /^minion_/],
+  ['turret', /^(tower|turret)_/],
+  ['inhibitor', /^inhibitor/],
+  ['nexus', /^nexus/],
+  ['monster', /^(mob|drake|boss)_/],
+  ['ward', /^ward_/],
+  ['sheep', /sheep/],
+  ['flag', /flag/],
+];
+
+const STRUCTURE_BUILDERS = {
+  turret: buildTurretFallback,
+  inhibitor: buildInhibitorFallback,
+  nexus: buildNexusFallback,
+} as const;
+
+function isCreature(assetId: string): boolean {
+  return assetId === 'herald_rift' || assetId === 'summon_tibbers';
+}
+
+function monsterName(assetId: string, subType: string | undefined): string {
+  const namesSpecies = inferKindFromAssetId(assetId) === 'monster' || isCreature(assetId);
+  return namesSpecies ? assetId : `${assetId} ${subType ?? ''}`;
+}

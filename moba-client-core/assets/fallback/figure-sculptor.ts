@@ -1,0 +1,172 @@
+import {
+  BufferAttribute,
+  BufferGeometry,
+  Color,
+  Euler,
+  Matrix3,
+  Matrix4,
+  Mesh,
+  Quaternion,
+  Vector3,
+} from 'three';
+import { FIGURE_ATTRIBUTES, FigureMaterial } from '#client/assets/fallback/figure-material';
+
+/** Looks of one part of a figure; `glow` multiplies the part's own colour. */
+export interface Surface {
+  color: number;
+  roughness: number;
+  metalness: number;
+  glow?: number;
+}
+
+export type Triple = readonly [number, number, number];
+
+export interface Placement {
+  at?: Triple;
+  /** Radians, applied about x, then y, then z. */
+  turn?: Triple;
+  scale?: Triple | number;
+  /** Makes the part swing with the walk, or beat like a wing. */
+  limb?: Limb;
+}
+
+export interface Limb {
+  kind: 'stride' | 'wing';
+  /** (y, z) of a striding limb's joint, (x, y) of a wing's. */
+  joint: readonly [number, number];
+  /** Signed share of the figure's swing: opposite legs have opposite signs. */
+  share: number;
+}
+
+/**
+ * A geometry that many figures show at once. Whoever drops one figure disposes of its parts; this
+ * one stays until its library releases it.
+ */
+export class FigureGeometry extends BufferGeometry {
+  override dispose(): void {}
+
+  release(): void {
+    super.dispose();
+  }
+}
+
+/** Joins solids into one geometry that carries colour and surface with every vertex. */
+export class FigureSculptor {
+  private readonly data = FIGURE_ATTRIBUTES.map(() => [] as number[]);
+  private readonly indices: number[] = [];
+  private readonly frames: Matrix4[] = [new Matrix4()];
+
+  /** Adds a solid, which is used up. */
+  add(solid: BufferGeometry, surface: Surface, placement: Placement = {}): this {
+    const matrix = this.frame().clone().multiply(placementMatrix(placement));
+    const normalMatrix = new Matrix3().getNormalMatrix(matrix);
+    const [positions, normals, colors, surfaces, limbs] = this.data as [
+      number[],
+      number[],
+      number[],
+      number[],
+      number[],
+    ];
+    const position = solid.getAttribute('position');
+    const normal = solid.getAttribute('normal');
+    const first = positions.length / 3;
+    const { r, g, b } = new Color(surface.color);
+    const limb = limbValues(placement.limb);
+    const point = new Vector3();
+    for (let i = 0; i < position.count; i += 1) {
+      point.fromBufferAttribute(position, i).applyMatrix4(matrix);
+      positions.push(point.x, point.y, point.z);
+      point.fromBufferAttribute(normal, i).applyMatrix3(normalMatrix).normalize();
+      normals.push(point.x, point.y, point.z);
+      colors.push(r, g, b);
+      surfaces.push(surface.roughness, surface.metalness, surface.glow ?? 0);
+      limbs.push(...limb);
+    }
+    // A mirrored part would show its inside.
+    const isMirrored = matrix.determinant() < 0;
+    const count = solid.index?.count ?? position.count;
+    const at = (i: number) => first + (solid.index?.getX(i) ?? i);
+    for (let i = 0; i + 2 < count; i += 3) {
+      this.indices.push(at(i), at(isMirrored ? i + 2 : i + 1), at(isMirrored ? i + 1 : i + 2));
+    }
+    solid.dispose();
+    return this;
+  }
+
+  /** Everything that `work` adds is placed within the given frame. */
+  within(placement: Placement, work: () => void): this {
+    this.frames.push(this.frame().clone().multiply(placementMatrix(placement)));
+    work();
+    this.frames.pop();
+    return this;
+  }
+
+  /** The joined geometry; `shade` darkens the foot of a figure of that height, as the ground does. */
+  build(shadeHeight = 0): FigureGeometry {
+    if (shadeHeight > 0) this.shadeFoot(shadeHeight);
+    const geometry = new FigureGeometry();
+    for (const [index, [name, size]] of FIGURE_ATTRIBUTES.entries()) {
+      const values = new Float32Array(this.data[index] ?? []);
+      geometry.setAttribute(name, new BufferAttribute(values, size));
+    }
+    geometry.setIndex(this.indices);
+    geometry.computeBoundingSphere();
+    return geometry;
+  }
+
+  private shadeFoot(height: number): void {
+    const [positions = [], , colors = []] = this.data;
+    for (let i = 0; i < positions.length; i += 3) {
+      const share = Math.min(1, Math.max(0, (positions[i + 1] ?? 0) / height));
+      const light = 0.62 + 0.38 * Math.sqrt(share);
+      for (let k = 0; k < 3; k += 1) colors[i + k] = (colors[i + k] ?? 0) * light;
+    }
+  }
+
+  private frame(): Matrix4 {
+    return this.frames[this.frames.length - 1] ?? new Matrix4();
+  }
+}
+
+export interface FigureShadows {
+  cast?: boolean;
+  receive?: boolean;
+}
+
+export function figureMesh(name: string, geometry: BufferGeometry, shadows: FigureShadows = {}): Mesh {
+  const mesh = new Mesh(geometry, new FigureMaterial());
+  mesh.name = name;
+  mesh.castShadow = shadows.cast ?? true;
+  mesh.receiveShadow = shadows.receive ?? true;
+  return mesh;
+}
+
+/** Geometries of the figures that one asset manager has drawn, each sculpted once. */
+export class FigureLibrary {
+  private readonly geometries = new Map<string, FigureGeometry>();
+
+  get(key: string, sculpt: () => FigureGeometry): FigureGeometry {
+    let geometry = this.geometries.get(key);
+    if (!geometry) {
+      geometry = sculpt();
+      this.geometries.set(key, geometry);
+    }
+    return geometry;
+  }
+
+  dispose(): void {
+    for (const geometry of this.geometries.values()) geometry.release();
+    this.geometries.clear();
+  }
+}
+
+function placementMatrix({ at = [0, 0, 0], turn = [0, 0, 0], scale = 1 }: Placement): Matrix4 {
+  const size = typeof scale === 'number' ? new Vector3(scale, scale, scale) : new Vector3(...scale);
+  const rotation = new Quaternion().setFromEuler(new Euler(...turn));
+  return new Matrix4().compose(new Vector3(...at), rotation, size);
+}
+
+function limbValues(limb: Limb | undefined): [number, number, number, number] {
+  if (!limb) return [0, 0, 0, 0];
+  return [limb.joint[0], limb.joint[1], limb.share, limb.kind === 'wing' ? 1 : 0];
+}

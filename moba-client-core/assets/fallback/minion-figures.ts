@@ -1,0 +1,294 @@
+import type { Group } from 'three';
+import {
+  blend,
+  type FigureSide,
+  glowing,
+  matte,
+  SIDE_CLOTH,
+  WOOD,
+} from '#client/assets/fallback/figure-palette';
+import {
+  type FigureGeometry,
+  type FigureLibrary,
+  FigureSculptor,
+  figureMesh,
+  type Surface,
+} from '#client/assets/fallback/figure-sculptor';
+import {
+  ball,
+  blade,
+  box,
+  cloth,
+  cone,
+  crystal,
+  cylinder,
+  dome,
+  ring,
+  turned,
+} from '#client/assets/fallback/solids';
+import { ensureStandardSockets } from '#client/assets/model-sockets';
+
+export type MinionRank =
+  'melee' | 'ranged' | 'cannon' | 'super' | 'super_ranged' | 'healer' | 'vanguard' | 'mage' | 'warlord';
+
+/** Standing height in metres. */
+const MINION_HEIGHTS: Readonly<Record<MinionRank, number>> = {
+  super: 1.58,
+  super_ranged: 1.52,
+  cannon: 1.32,
+  warlord: 1.28,
+  vanguard: 0.96,
+  ranged: 0.88,
+  mage: 0.88,
+  healer: 0.86,
+  melee: 0.92,
+};
+
+/** The first word that the sub-type or the asset id contains decides. */
+const RANK_WORDS: readonly MinionRank[] = [
+  'super_ranged',
+  'super',
+  'warlord',
+  'cannon',
+  'vanguard',
+  'healer',
+  'mage',
+  'ranged',
+];
+
+export function minionRankOf(subType: string, assetId: string): MinionRank {
+  const text = `${subType} ${assetId}`.toLowerCase();
+  return RANK_WORDS.find((word) => text.includes(word)) ?? 'melee';
+}
+
+/** A terracotta soldier of its side's army; every rank has an outline of its own. */
+export function buildMinionFallback(
+  root: Group,
+  look: { side: FigureSide; subType: string; assetId: string },
+  library: FigureLibrary,
+): Group {
+  const rank = minionRankOf(look.subType, look.assetId);
+  const geometry = library.get(`minion:${rank}:${look.side}`, () => sculptMinion(rank, look.side));
+  root.add(figureMesh('fallback_body', geometry));
+  ensureStandardSockets(root, MINION_HEIGHTS[rank]);
+  return root;
+}
+
+const BODY_COLORS: Readonly<Record<FigureSide, number>> = {
+  blue: 0x3ea594,
+  red: 0xbe2f28,
+  neutral: 0x7c847a,
+};
+
+interface MinionSurfaces {
+  body: Surface;
+  dark: Surface;
+  metal: Surface;
+  glow: Surface;
+  side: Surface;
+}
+
+function sculptMinion(rank: MinionRank, side: FigureSide): FigureGeometry {
+  const bodyColor = BODY_COLORS[side];
+  const glowColor = { healer: 0x34d399, mage: 0xf59e0b }[rank as string];
+  const surfaces: MinionSurfaces = {
+    body: { color: bodyColor, roughness: 0.55, metalness: 0.15 },
+    dark: matte(blend(bodyColor, 0x1a1c22, 0.62)),
+    metal: { color: 0xe3bc5e, roughness: 0.3, metalness: 0.8 },
+    glow: glowing(glowColor ?? (side === 'blue' ? 0x4ef2f0 : 0xff6624), 1.2),
+    side: matte(SIDE_CLOTH[side]),
+  };
+  const s = new FigureSculptor();
+  const height = MINION_HEIGHTS[rank];
+  SCULPTORS[rank](s, height, surfaces);
+  return s.build(height);
+}
+
+type MinionSculptor = (s: FigureSculptor, h: number, surfaces: MinionSurfaces) => void;
+
+const SCULPTORS: Readonly<Record<MinionRank, MinionSculptor>> = {
+  melee: (s, h, surfaces) => {
+    const { metal, body } = surfaces;
+    addSoldier(s, h, surfaces);
+    s.add(blade(0.1, 0.5, 0.035), metal, { at: [0.3, 0.4 * h, 0.16], turn: [0.7, 0, 0] });
+    s.add(cylinder(0.22, 0.22, 0.05, 10), body, { at: [-0.28, 0.46 * h, 0.14], turn: [1.35, 0, 0.3] });
+    s.add(ball(0.07, 7, 5), metal, { at: [-0.28, 0.47 * h, 0.18] });
+    s.add(cone(0.05, 0.2, 6), surfaces.glow, { at: [0, 1.06 * h, 0] });
+  },
+  ranged: (s, h, surfaces) => {
+    addRobedCaster(s, h, surfaces);
+    s.add(cylinder(0.02, 0.025, 0.95, 5), WOOD, { at: [0.28, 0.52, 0.1] });
+    s.add(crystal(0.11, 1), surfaces.glow, { at: [0.28, 1.08, 0.1] });
+    s.add(ring(0.13, 0.016), surfaces.metal, { at: [0.28, 1.08, 0.1] });
+  },
+  mage: (s, h, surfaces) => {
+    addRobedCaster(s, h, surfaces);
+    for (let k = 0; k < 3; k += 1) {
+      const angle = (k / 3) * Math.PI * 2;
+      const at = [Math.sin(angle) * 0.36, 0.7 * h, Math.cos(angle) * 0.36] as const;
+      s.add(box(0.11, 0.2, 0.015), surfaces.glow, { at, turn: [0, angle, 0] });
+    }
+  },
+  healer: (s, h, surfaces) => {
+    addRobedCaster(s, h, surfaces);
+    const { glow, metal } = surfaces;
+    for (let k = 0; k < 6; k += 1) {
+      const angle = (k / 6) * Math.PI * 2;
+      const at = [Math.sin(angle) * 0.1, 0.62 * h, 0.28 + Math.cos(angle) * 0.1] as const;
+      s.add(cone(0.05, 0.17, 4), glow, { at, turn: [Math.cos(angle) * 0.6, 0, -Math.sin(angle) * 0.6] });
+    }
+    s.add(ring(0.27, 0.02), metal, { at: [0, 0.95 * h, -0.14] });
+  },
+  vanguard: (s, _height, { body, dark, metal, glow }) => {
+    // A stone guardian beast that rolls forward behind its own head.
+    s.add(ball(0.34), body, { at: [0, 0.42, 0], scale: [1, 0.92, 1.05] });
+    s.add(ring(0.33, 0.045), metal, { at: [0, 0.34, 0], turn: [Math.PI / 2, 0, 0] });
+    s.add(ball(0.22), body, { at: [0, 0.56, 0.28], scale: [1.1, 0.95, 0.9] });
+    s.add(box(0.24, 0.1, 0.14), dark, { at: [0, 0.48, 0.46] });
+    for (const x of [-1, 1]) {
+      s.add(ball(0.04, 6, 5), glow, { at: [x * 0.1, 0.62, 0.47] });
+      s.add(cone(0.05, 0.2, 5), metal, { at: [x * 0.16, 0.78, 0.24], turn: [-0.3, 0, -x * 0.5] });
+      for (const z of [-0.2, 0.2]) {
+        const limb = { kind: 'stride', joint: [0.25, z], share: x * Math.sign(z) * 0.5 } as const;
+        s.add(cylinder(0.085, 0.1, 0.24, 7), dark, { at: [x * 0.2, 0.12, z], limb });
+      }
+    }
+    for (let k = 0; k < 5; k += 1) {
+      const angle = Math.PI * (0.15 + 0.175 * k);
+      const at = [Math.cos(angle) * 0.24, 0.56 + Math.sin(angle) * 0.24, 0.12] as const;
+      s.add(ball(0.09, 6, 5), metal, { at });
+    }
+  },
+  cannon: (s, _height, { body, dark, metal, glow, side }) => {
+    // A dragon-mouthed mortar on a war cart.
+    s.add(box(0.72, 0.2, 1.0), body, { at: [0, 0.42, -0.05] });
+    s.add(box(0.8, 0.07, 1.06), metal, { at: [0, 0.54, -0.05] });
+    for (const x of [-1, 1]) {
+      for (const z of [-0.34, 0.28]) {
+        s.add(cylinder(0.25, 0.25, 0.1, 12), dark, { at: [x * 0.44, 0.25, z], turn: [0, 0, Math.PI / 2] });
+        s.add(ball(0.08, 6, 5), metal, { at: [x * 0.5, 0.25, z] });
+      }
+      s.add(cone(0.055, 0.3, 5), metal, { at: [x * 0.15, 1.12, 0.28], turn: [-0.9, 0, -x * 0.3] });
+    }
+    s.within({ at: [0, 0.8, 0.12], turn: [Math.PI / 2 - 0.45, 0, 0] }, () => {
+      s.add(cylinder(0.17, 0.24, 0.86, 12), metal);
+      s.add(cylinder(0.25, 0.2, 0.14, 12), body, { at: [0, 0.42, 0] });
+      s.add(cylinder(0.13, 0.13, 0.04, 10), glow, { at: [0, 0.49, 0] });
+      s.add(ring(0.22, 0.035), side, { at: [0, -0.12, 0], turn: [Math.PI / 2, 0, 0] });
+    });
+    s.add(cylinder(0.02, 0.02, 0.9, 5), WOOD, { at: [0.3, 0.95, -0.46] });
+    s.add(cloth({ topWidth: 0.42, bottomWidth: 0.3, top: 1.38, bottom: 0.96, back: [0.48, 0.54] }), side, {
+      at: [0.08, 0, 0],
+    });
+  },
+  super: (s, h, surfaces) => {
+    addGeneral(s, h, surfaces);
+    s.add(blade(0.2, 0.95, 0.06), surfaces.metal, { at: [0.46, 0.42 * h, 0.2], turn: [0.5, 0, -0.1] });
+    s.add(blade(0.07, 0.9, 0.08), surfaces.glow, { at: [0.46, 0.42 * h, 0.2], turn: [0.5, 0, -0.1] });
+  },
+  super_ranged: (s, h, surfaces) => {
+    addGeneral(s, h, surfaces);
+    const halo = { at: [0, 0.76 * h, -0.26], turn: [0, 0, 0.5] } as const;
+    s.add(ring(0.3, 0.024), surfaces.metal, halo);
+    s.add(crystal(0.17, 1), surfaces.glow, { at: [0.46, 0.66 * h, 0.3] });
+    s.add(ring(0.22, 0.02), surfaces.metal, { at: [0.46, 0.66 * h, 0.3], turn: [1.1, 0, 0] });
+  },
+  warlord: (s, h, surfaces) => {
+    addGeneral(s, h, surfaces);
+    for (const x of [-1, 1]) {
+      s.add(cylinder(0.016, 0.016, 0.9, 4), WOOD, {
+        at: [x * 0.2, 0.95 * h, -0.24],
+        turn: [-0.2, 0, -x * 0.3],
+      });
+      s.add(box(0.3, 0.24, 0.015), surfaces.side, { at: [x * 0.44, 1.2 * h, -0.3], turn: [0, 0, -x * 0.3] });
+    }
+    s.add(cylinder(0.025, 0.025, 1.5, 5), WOOD, { at: [0.4, 0.56 * h, 0.18], turn: [0.15, 0, 0] });
+    s.add(blade(0.16, 0.4, 0.05), surfaces.metal, { at: [0.4, 1.1 * h, 0.3], turn: [0.15, 0, 0] });
+  },
+};
+
+/** Boots, a lamellar coat and a helmet with a brim. */
+function addSoldier(s: FigureSculptor, h: number, { body, dark, metal, side }: MinionSurfaces): void {
+  addLegs(s, h, dark);
+  const coat = [
+    [0.25, 0.18 * h],
+    [0.2, 0.4 * h],
+    [0.23, 0.58 * h],
+    [0.1, 0.66 * h],
+  ] as const;
+  s.add(turned(coat, 10), body);
+  s.add(ring(0.215, 0.03, Math.PI * 2, 12), metal, { at: [0, 0.4 * h, 0], turn: [Math.PI / 2, 0, 0] });
+  for (const x of [-1, 1]) {
+    s.add(ball(0.1, 8, 6), metal, { at: [x * 0.23, 0.6 * h, 0], scale: [1.1, 0.7, 1] });
+    const limb = { kind: 'stride', joint: [0.58 * h, 0], share: -x * 0.5 } as const;
+    s.add(cylinder(0.05, 0.065, 0.26, 6), body, { at: [x * 0.27, 0.46 * h, 0.05], turn: [-0.4, 0, 0], limb });
+  }
+  s.add(ball(0.165), matte(0xd9b396), { at: [0, 0.79 * h, 0] });
+  s.add(dome(0.19, 0.5, 10), metal, { at: [0, 0.81 * h, 0] });
+  s.add(cylinder(0.2, 0.26, 0.04, 10), side, { at: [0, 0.82 * h, 0] });
+}
+
+/** A long robe, wide sleeves and a tall hat. */
+function addRobedCaster(s: FigureSculptor, h: number, { body, metal, side }: MinionSurfaces): void {
+  const robe = [
+    [0.29, 0.03],
+    [0.22, 0.28 * h],
+    [0.16, 0.5 * h],
+    [0.2, 0.6 * h],
+    [0.07, 0.68 * h],
+  ] as const;
+  s.add(turned(robe, 10), body);
+  s.add(ring(0.285, 0.025, Math.PI * 2, 12), metal, { at: [0, 0.05, 0], turn: [Math.PI / 2, 0, 0] });
+  s.add(box(0.1, 0.4 * h, 0.02), side, { at: [0, 0.32 * h, 0.215], turn: [-0.24, 0, 0] });
+  for (const x of [-1, 1]) {
+    s.add(cone(0.11, 0.34, 8), body, { at: [x * 0.23, 0.48 * h, 0.08], turn: [-0.7, 0, x * 0.3] });
+  }
+  s.add(ball(0.155), matte(0xd9b396), { at: [0, 0.79 * h, 0] });
+  const hat = [
+    [0.27, 0.83 * h],
+    [0.16, 0.88 * h],
+    [0.1, 1.0 * h],
+    [0.02, 1.16 * h],
+  ] as const;
+  s.add(turned(hat, 10), side);
+  s.add(ring(0.155, 0.02, Math.PI * 2, 12), metal, { at: [0, 0.885 * h, 0], turn: [Math.PI / 2, 0, 0] });
+}
+
+/** A tall armoured commander with a halo that marks him from afar. */
+function addGeneral(s: FigureSculptor, h: number, surfaces: MinionSurfaces): void {
+  const { body, dark, metal, glow, side } = surfaces;
+  addLegs(s, h, dark, 1.5);
+  const coat = [
+    [0.4, 0.16 * h],
+    [0.3, 0.36 * h],
+    [0.28, 0.44 * h],
+    [0.37, 0.6 * h],
+    [0.14, 0.7 * h],
+  ] as const;
+  s.add(turned(coat), body, { scale: [1, 1, 0.85] });
+  s.add(ring(0.3, 0.05), metal, { at: [0, 0.43 * h, 0], turn: [Math.PI / 2, 0, 0], scale: [1, 0.85, 1] });
+  s.add(crystal(0.1), glow, { at: [0, 0.56 * h, 0.29], scale: [1, 1.3, 0.6] });
+  for (const x of [-1, 1]) {
+    s.add(ball(0.2), metal, { at: [x * 0.4, 0.65 * h, 0], scale: [1.15, 0.8, 1] });
+    s.add(cone(0.06, 0.2, 5), metal, { at: [x * 0.5, 0.74 * h, 0], turn: [0, 0, -x * 0.7] });
+    s.add(cylinder(0.1, 0.12, 0.42, 8), body, { at: [x * 0.45, 0.5 * h, 0.08], turn: [-0.4, 0, x * 0.1] });
+  }
+  s.add(cloth({ topWidth: 0.7, bottomWidth: 1, top: 0.68 * h, bottom: 0.1 * h, back: [0.22, 0.5] }), side);
+  s.add(ball(0.2, 12, 10), matte(0xb9a184), { at: [0, 0.8 * h, 0.02] });
+  s.add(dome(0.23, 0.55), metal, { at: [0, 0.82 * h, 0] });
+  s.add(cone(0.06, 0.26, 6), glow, { at: [0, 1.02 * h, 0] });
+  s.add(ring(0.42, 0.034, Math.PI * 2, 28), glow, { at: [0, 0.78 * h, -0.24] });
+  for (let k = 0; k < 8; k += 1) {
+    const angle = (k / 8) * Math.PI * 2;
+    const at = [Math.sin(angle) * 0.49, 0.78 * h + Math.cos(angle) * 0.49, -0.24] as const;
+    s.add(cone(0.03, 0.14, 4), metal, { at, turn: [0, 0, -angle] });
+  }
+}
+
+function addLegs(s: FigureSculptor, h: number, dark: Surface, girth = 1): void {
+  for (const x of [-1, 1]) {
+    const limb = { kind: 'stride', joint: [0.34 * h, 0], share: x * 0.7 } as const;
+    const at = [x * 0.1 * girth, 0.13 * h, 0] as const;
+    s.add(cylinder(0.065 * girth, 0.08 * girth, 0.26 * h, 7), dark, { at, limb });
+  }
+}

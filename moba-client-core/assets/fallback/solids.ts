@@ -1,0 +1,248 @@
+import {
+  BoxGeometry,
+  BufferAttribute,
+  BufferGeometry,
+  CatmullRomCurve3,
+  ConeGeometry,
+  CylinderGeometry,
+  ExtrudeGeometry,
+  IcosahedronGeometry,
+  LatheGeometry,
+  OctahedronGeometry,
+  PlaneGeometry,
+  Shape,
+  SphereGeometry,
+  TorusGeometry,
+  TubeGeometry,
+  Vector2,
+  Vector3,
+} from 'three';
+import type { Triple } from '#client/assets/fallback/figure-sculptor';
+
+/** The solids that figures are joined from; lengths in metres, each centred on its origin. */
+
+export function cylinder(top: number, bottom: number, height: number, sides: number): BufferGeometry {
+  return new CylinderGeometry(top, bottom, height, sides);
+}
+
+export function cone(radius: number, height: number, sides: number): BufferGeometry {
+  return new ConeGeometry(radius, height, sides);
+}
+
+export function ball(radius: number, width = 10, rings = 8): BufferGeometry {
+  return new SphereGeometry(radius, width, rings);
+}
+
+/** The part of a ball above the given share of its height: caps, hoods and shells. */
+export function dome(radius: number, share = 0.5, width = 12): BufferGeometry {
+  return new SphereGeometry(radius, width, 6, 0, Math.PI * 2, 0, Math.PI * share);
+}
+
+export function box(x: number, y: number, z: number): BufferGeometry {
+  return new BoxGeometry(x, y, z);
+}
+
+/** Stands upright in the x-y plane unless it is turned. */
+export function ring(radius: number, tube: number, arc = Math.PI * 2, sides = 20): BufferGeometry {
+  return new TorusGeometry(radius, tube, 6, sides, arc);
+}
+
+export function sheet(width: number, height: number): BufferGeometry {
+  return new PlaneGeometry(width, height);
+}
+
+export function crystal(radius: number, detail = 0): BufferGeometry {
+  return new OctahedronGeometry(radius, detail);
+}
+
+export function boulder(radius: number, detail = 0): BufferGeometry {
+  return new IcosahedronGeometry(radius, detail);
+}
+
+/** Turns a profile of (radius, height) pairs about the vertical axis. */
+export function turned(profile: readonly (readonly [number, number])[], sides = 14): BufferGeometry {
+  return new LatheGeometry(
+    profile.map(([radius, height]) => new Vector2(radius, height)),
+    sides,
+  );
+}
+
+/** A rounded tube through points: tails, horns, bodies of dragons. `girth` shapes it by 0..1. */
+export function tube(
+  points: readonly Triple[],
+  radius: number,
+  girth: (t: number) => number = () => 1,
+  detail: { along?: number; around?: number } = {},
+): BufferGeometry {
+  const { along = 16, around = 7 } = detail;
+  const curve = new CatmullRomCurve3(points.map((point) => new Vector3(...point)));
+  const geometry = new TubeGeometry(curve, along, radius, around, false);
+  const position = geometry.getAttribute('position');
+  const centre = new Vector3();
+  const vertex = new Vector3();
+  for (let i = 0; i < position.count; i += 1) {
+    const t = Math.floor(i / (around + 1)) / along;
+    curve.getPointAt(Math.min(1, t), centre);
+    vertex.fromBufferAttribute(position, i).sub(centre).multiplyScalar(girth(t)).add(centre);
+    position.setXYZ(i, vertex.x, vertex.y, vertex.z);
+  }
+  geometry.computeVertexNormals();
+  return geometry;
+}
+
+/** A flat outline in the x-y plane with a thickness along z. */
+export function plate(outline: readonly (readonly [number, number])[], thickness: number): BufferGeometry {
+  const shape = new Shape(outline.map(([x, y]) => new Vector2(x, y)));
+  const geometry = new ExtrudeGeometry(shape, { depth: thickness, bevelEnabled: false });
+  return geometry.translate(0, 0, -thickness / 2);
+}
+
+/** A double-edged blade of a sword or spear, tip upward, ridged along its middle. */
+export function blade(width: number, length: number, thickness: number): BufferGeometry {
+  const w = width / 2;
+  const t = thickness / 2;
+  const neck = length * 0.8;
+  const corners: Triple[] = [
+    [-w, 0, 0],
+    [0, 0, t],
+    [w, 0, 0],
+    [0, 0, -t],
+    [-w, neck, 0],
+    [0, neck, t],
+    [w, neck, 0],
+    [0, neck, -t],
+    [0, length, 0],
+  ];
+  const faces = [
+    [0, 1, 5, 4],
+    [1, 2, 6, 5],
+    [2, 3, 7, 6],
+    [3, 0, 4, 7],
+    [4, 5, 8],
+    [5, 6, 8],
+    [6, 7, 8],
+    [7, 4, 8],
+  ];
+  return facetedSolid(corners, faces);
+}
+
+/** A sheet of cloth that hangs from `top` to `bottom` and curves round the wearer's back. */
+export function cloth(options: {
+  topWidth: number;
+  bottomWidth: number;
+  top: number;
+  bottom: number;
+  /** Distance behind the wearer at the top and at the hem. */
+  back: readonly [number, number];
+}): BufferGeometry {
+  const columns = 8;
+  const rows = 6;
+  const geometry = new PlaneGeometry(1, 1, columns, rows);
+  const position = geometry.getAttribute('position');
+  for (let i = 0; i < position.count; i += 1) {
+    const across = position.getX(i) * 2;
+    const down = 0.5 - position.getY(i);
+    const width = options.topWidth + (options.bottomWidth - options.topWidth) * down;
+    const [near, far] = options.back;
+    const fold = 0.03 * Math.sin(across * 7) * down;
+    const back = near + (far - near) * down * down + fold - 0.3 * width * across * across;
+    const height = options.top + (options.bottom - options.top) * down;
+    position.setXYZ(i, (across * width) / 2, height, -back);
+  }
+  geometry.computeVertexNormals();
+  return twoSided(geometry);
+}
+
+/**
+ * A roof whose eaves sweep out and up at the corners, as on a pagoda. Its lower edge lies at
+ * height 0 between the corners.
+ */
+export function sweptRoof(options: {
+  sides: number;
+  innerRadius: number;
+  outerRadius: number;
+  height: number;
+  /** How far the corners rise. */
+  lift: number;
+}): BufferGeometry {
+  const { sides, innerRadius, outerRadius, height, lift } = options;
+  const perSide = 4;
+  const rings = 4;
+  const points = sides * perSide;
+  const positions: number[] = [];
+  const indices: number[] = [];
+  for (let row = 0; row <= rings; row += 1) {
+    const out = row / rings;
+    for (let k = 0; k <= points; k += 1) {
+      const angle = (k / points) * Math.PI * 2;
+      // 1 at the corners, 0 in the middle of a side.
+      const toCorner = Math.abs(((k % perSide) / perSide) * 2 - 1);
+      const corner = toCorner * toCorner;
+      const flat = Math.cos(Math.PI / sides) / Math.cos(toCorner * (Math.PI / sides));
+      const radius = innerRadius + (outerRadius * (1 + 0.1 * corner * out) - innerRadius) * out;
+      const drop = height * (1 - out) * (1 - 0.45 * out);
+      const rise = lift * corner * out * out * out;
+      positions.push(Math.sin(angle) * radius * flat, drop + rise, Math.cos(angle) * radius * flat);
+    }
+  }
+  const width = points + 1;
+  for (let row = 0; row < rings; row += 1) {
+    for (let k = 0; k < points; k += 1) {
+      const a = row * width + k;
+      indices.push(a, a + width, a + 1, a + 1, a + width, a + width + 1);
+    }
+  }
+  const geometry = new BufferGeometry();
+  geometry.setAttribute('position', new BufferAttribute(new Float32Array(positions), 3));
+  geometry.setIndex(indices);
+  geometry.computeVertexNormals();
+  return twoSided(geometry);
+}
+
+/** Flat faces (corner numbers, outside counter-clockwise) over shared corners. */
+export function facetedSolid(
+  corners: readonly Triple[],
+  faces: readonly (readonly number[])[],
+): BufferGeometry {
+  const positions: number[] = [];
+  for (const face of faces) {
+    for (let k = 1; k + 1 < face.length; k += 1) {
+      for (const corner of [face[0], face[k], face[k + 1]]) {
+        positions.push(...(corners[corner ?? 0] ?? [0, 0, 0]));
+      }
+    }
+  }
+  const geometry = new BufferGeometry();
+  geometry.setAttribute('position', new BufferAttribute(new Float32Array(positions), 3));
+  geometry.computeVertexNormals();
+  return geometry;
+}
+
+/** Adds the reverse of every face, so that figures need no double-sided material. */
+export function twoSided(geometry: BufferGeometry): BufferGeometry {
+  const front = geometry.getAttribute('position');
+  const normal = geometry.getAttribute('normal');
+  const count = front.count;
+  const positions = new Float32Array(count * 6);
+  const normals = new Float32Array(count * 6);
+  for (let i = 0; i < count; i += 1) {
+    for (let k = 0; k < 3; k += 1) {
+      const at = i * 3 + k;
+      positions[at] = positions[at + count * 3] = front.getComponent(i, k);
+      normals[at] = normal.getComponent(i, k);
+      normals[at + count * 3] = -normal.getComponent(i, k);
+    }
+  }
+  const indices: number[] = [];
+  const total = geometry.index?.count ?? count;
+  const at = (i: number) => geometry.index?.getX(i) ?? i;
+  for (let i = 0; i + 2 < total; i += 3) {
+    indices.push(at(i), at(i + 1), at(i + 2), at(i) + count, at(i + 2) + count, at(i + 1) + count);
+  }
+  const doubled = new BufferGeometry();
+  doubled.setAttribute('position', new BufferAttribute(positions, 3));
+  doubled.setAttribute('normal', new BufferAttribute(normals, 3));
+  doubled.setIndex(indices);
+  geometry.dispose();
+  return doubled;
+}

@@ -1,0 +1,137 @@
+import { LoadingManager, type Texture } from 'three';
+import { type GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
+import { type FailedDownloads, isMissingFileError } from '#client/assets/missing-files';
+import { ensureStandardSockets } from '#client/assets/model-sockets';
+import type { PlatformAdapter } from '#shared/platform/platform-adapter';
+
+type MeshoptDecoder = Parameters<GLTFLoader['setMeshoptDecoder']>[0];
+
+export interface GlbLoaderOptions {
+  platform: PlatformAdapter;
+  failures: FailedDownloads;
+  enableMeshopt: boolean;
+  /** Reads the image files that a model names, where the parser cannot do it itself. */
+  loadTexture(url: string): Promise<Texture | null>;
+}
+
+const DEFAULT_ATTEMPTS = 3;
+
+/** Downloads and parses binary models, with retries for damaged downloads. */
+export class GlbLoader {
+  private parser: GLTFLoader | null = null;
+  private meshoptBound = false;
+  private readonly inflightBuffers = new Map<string, Promise<ArrayBuffer>>();
+
+  constructor(private readonly options: GlbLoaderOptions) {}
+
+  /** Null after the last attempt has failed; never rejects. */
+  async load(url: string, maxRetries = DEFAULT_ATTEMPTS): Promise<GLTF | null> {
+    const { platform, failures } = this.options;
+    if (failures.isPaused(url)) return null;
+    const attempts = Math.max(1, maxRetries);
+    let lastError: unknown = null;
+    for (let attempt = 0; attempt < attempts; attempt += 1) {
+      try {
+        const gltf = await this.attemptLoad(url, attempt > 0);
+        failures.clear(url);
+        return gltf;
+      } catch (error) {
+        lastError = error;
+        if (isMissingFileError(error)) break;
+        platform.evictBufferCache?.(url);
+        if (attempt + 1 < attempts) await this.pause(220 * (attempt + 1));
+      }
+    }
+    failures.note(url, lastError);
+    console.warn(`[AssetManager] loadGlbFromUrl failed for ${url} (${attempts} attempts):`, lastError);
+    return null;
+  }
+
+  async ensureGltfLoader(): Promise<GLTFLoader> {
+    this.parser ??= new GLTFLoader(this.createLoadingManager());
+    if (this.options.enableMeshopt && !this.meshoptBound) {
+      const decoder = await loadMeshoptDecoder();
+      if (decoder) {
+        this.parser.setMeshoptDecoder(decoder);
+        this.meshoptBound = true;
+      }
+    }
+    return this.parser;
+  }
+
+  private async attemptLoad(url: string, isRetry: boolean): Promise<GLTF> {
+    const [parser, bytes] = await Promise.all([this.ensureGltfLoader(), this.fetchBytes(url, isRetry)]);
+    if (!isWholeGlb(bytes)) {
+      throw new Error(`Invalid or truncated GLB binary (${bytes.byteLength} bytes) for ${url}`);
+    }
+    const folder = url.slice(0, url.lastIndexOf('/') + 1) || '/';
+    const gltf = await parser.parseAsync(bytes, folder);
+    ensureStandardSockets(gltf.scene);
+    return gltf;
+  }
+
+  /** First attempts of the same file share one download; retries go past every cache. */
+  private fetchBytes(url: string, isRetry: boolean): Promise<ArrayBuffer> {
+    const { platform } = this.options;
+    if (isRetry) return platform.fetchBuffer(url, { bypassCache: true });
+    const pending = this.inflightBuffers.get(url);
+    if (pending) return pending;
+    const load = platform.fetchBuffer(url).finally(() => this.inflightBuffers.delete(url));
+    this.inflightBuffers.set(url, load);
+    return load;
+  }
+
+  private pause(ms: number): Promise<void> {
+    return new Promise((resolve) => this.options.platform.setTimeout(resolve, ms));
+  }
+
+  private createLoadingManager(): LoadingManager {
+    const manager = new LoadingManager();
+    if (!this.options.platform.isMiniGame) return manager;
+    const { loadTexture } = this.options;
+    manager.addHandler(/\.(png|jpe?g)([?#]|$)/i, {
+      load(
+        url: string,
+        onLoad: (texture: Texture) => void,
+        _progress: unknown,
+        onError?: (error: Error) => void,
+      ) {
+        void loadTexture(url).then((texture) => {
+          if (texture) onLoad(texture);
+          else onError?.(new Error(`Failed to load texture: ${url}`));
+        });
+      },
+    } as never);
+    return manager;
+  }
+}
+
+let meshoptDecoder: Promise<MeshoptDecoder | null> | null = null;
+
+/** One decoder for the whole program; a failed load is tried again by the next call. */
+export function loadMeshoptDecoder(): Promise<MeshoptDecoder | null> {
+  meshoptDecoder ??= importMeshoptDecoder().then((decoder) => {
+    if (!decoder) meshoptDecoder = null;
+    return decoder;
+  });
+  return meshoptDecoder;
+}
+
+async function importMeshoptDecoder(): Promise<MeshoptDecoder | null> {
+  try {
+    const { MeshoptDecoder } = await import('three/addons/libs/meshopt_decoder.module.js');
+    await MeshoptDecoder?.ready;
+    return MeshoptDecoder ?? null;
+  } catch (error) {
+    console.warn('[AssetManager] MeshoptDecoder init failed, will retry on next load:', error);
+    return null;
+  }
+}
+
+/** A binary glTF file announces its own length after its magic word and version. */
+export function isWholeGlb(bytes: ArrayBuffer): boolean {
+  if (bytes.byteLength < 20) return false;
+  const header = new DataView(bytes);
+  const length = header.getUint32(8, true);
+  return header.getUint32(0, true) === 0x46546c67 && length >= 20 && length <= bytes.byteLength;
+}

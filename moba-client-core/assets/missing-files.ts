@@ -1,0 +1,41 @@
+/** Whether an error says that the file does not exist, so that asking again is of no use. */
+export function isMissingFileError(error: unknown): boolean {
+  const message = error instanceof Error ? error.message : String(error);
+  return MISSING_FILE.test(message);
+}
+
+/** Web servers answer with "404" or with their start page, and a headless scope fetches nothing. */
+const MISSING_FILE =
+  /HeadlessPlatformAdapter cannot fetch|HTTP 404\b|Unexpected HTML response while fetching/i;
+
+const FIRST_PAUSE_MS = 8_000;
+const LONGEST_PAUSE_MS = 120_000;
+
+/**
+ * Remembers which downloads failed. A file that does not exist is not asked for again; any other
+ * failure pauses its URL, longer each time.
+ */
+export class FailedDownloads {
+  private readonly pauses = new Map<string, { until: number; lengthMs: number }>();
+
+  constructor(private readonly now: () => number) {}
+
+  note(url: string, error: unknown): void {
+    const former = this.pauses.get(url)?.lengthMs ?? FIRST_PAUSE_MS / 2;
+    const isFinal = isMissingFileError(error);
+    const lengthMs = isFinal ? Number.POSITIVE_INFINITY : Math.min(LONGEST_PAUSE_MS, former * 2);
+    this.pauses.set(url, { until: this.now() + lengthMs, lengthMs });
+  }
+
+  clear(url: string): void {
+    this.pauses.delete(url);
+  }
+
+  isPaused(url: string): boolean {
+    return this.now() < (this.pauses.get(url)?.until ?? Number.NEGATIVE_INFINITY);
+  }
+
+  isMissing(url: string): boolean {
+    return this.pauses.get(url)?.until === Number.POSITIVE_INFINITY;
+  }
+}

@@ -1,0 +1,84 @@
+import {
+  type Camera,
+  HalfFloatType,
+  type Scene,
+  Vector2,
+  type WebGLRenderer,
+  WebGLRenderTarget,
+} from 'three';
+import { EffectComposer } from 'three/addons/postprocessing/EffectComposer.js';
+import { OutputPass } from 'three/addons/postprocessing/OutputPass.js';
+import { RenderPass } from 'three/addons/postprocessing/RenderPass.js';
+import { ShaderPass } from 'three/addons/postprocessing/ShaderPass.js';
+import { UnrealBloomPass } from 'three/addons/postprocessing/UnrealBloomPass.js';
+import { FXAAShader } from 'three/addons/shaders/FXAAShader.js';
+
+export interface PostProcessingPlan {
+  bloom: boolean;
+  fxaa: boolean;
+  /** 0 leaves the composer its own target without multisampling. */
+  samples: number;
+}
+
+/** The passes that a frame runs through after the scene has been drawn. */
+export class PostProcessingChain {
+  readonly composer: EffectComposer;
+  readonly renderPass: RenderPass;
+  readonly bloomPass: UnrealBloomPass | null;
+  readonly fxaaPass: ShaderPass | null;
+  readonly outputPass = new OutputPass();
+
+  constructor(
+    private readonly renderer: WebGLRenderer,
+    view: { scene: Scene; camera: Camera; width: number; height: number },
+    plan: PostProcessingPlan,
+  ) {
+    const { width, height } = view;
+    // Half floats hold the values above 1 that the bloom threshold looks for.
+    const target =
+      plan.samples > 0
+        ? new WebGLRenderTarget(Math.max(1, width), Math.max(1, height), {
+            samples: plan.samples,
+            type: HalfFloatType,
+          })
+        : undefined;
+    this.composer = new EffectComposer(renderer, target);
+    this.renderPass = new RenderPass(view.scene, view.camera);
+    this.composer.addPass(this.renderPass);
+    this.bloomPass = plan.bloom ? new UnrealBloomPass(halfSize(width, height), 0.22, 0.28, 1.15) : null;
+    if (this.bloomPass) this.composer.addPass(this.bloomPass);
+    this.fxaaPass = plan.fxaa ? new ShaderPass(FXAAShader) : null;
+    if (this.fxaaPass) this.composer.addPass(this.fxaaPass);
+    this.composer.addPass(this.outputPass);
+    this.resize(width, height);
+  }
+
+  resize(width: number, height: number): void {
+    const pixelRatio = this.renderer.getPixelRatio();
+    this.composer.setPixelRatio(pixelRatio);
+    this.composer.setSize(width, height);
+    // The composer sizes every pass alike; glow needs only a quarter of the pixels.
+    const half = halfSize(width, height);
+    this.bloomPass?.setSize(half.x, half.y);
+    const resolution = this.fxaaPass?.uniforms.resolution?.value as Vector2 | undefined;
+    resolution?.set(1 / Math.max(1, width * pixelRatio), 1 / Math.max(1, height * pixelRatio));
+  }
+
+  /** Draws one frame; the statistics then cover all of its passes. */
+  render(elapsedSec: number): void {
+    const { info } = this.renderer;
+    info.autoReset = false;
+    info.reset();
+    this.composer.render(elapsedSec);
+    info.autoReset = true;
+  }
+
+  dispose(): void {
+    for (const pass of this.composer.passes) pass.dispose();
+    this.composer.dispose();
+  }
+}
+
+function halfSize(width: number, height: number): Vector2 {
+  return new Vector2(Math.max(1, Math.floor(width / 2)), Math.max(1, Math.floor(height / 2)));
+}

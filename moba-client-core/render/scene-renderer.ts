@@ -1,0 +1,452 @@
+import {
+  ACESFilmicToneMapping,
+  type Camera,
+  Color,
+  DirectionalLight,
+  FogExp2,
+  type Group,
+  HemisphereLight,
+  type Object3D,
+  PCFShadowMap,
+  PMREMGenerator,
+  Scene,
+  SRGBColorSpace,
+  type Texture,
+  WebGLRenderer,
+  type WebGLRenderTarget,
+} from 'three';
+import { RoomEnvironment } from 'three/addons/environments/RoomEnvironment.js';
+import { createFigureKeepers } from '#client/assets/fallback/figure-material';
+import { collectObjectResources, disposeObjectResources } from '#client/render/object-resources';
+import { drawPerfPanel, type OverlayContext, type PerfMetrics } from '#client/render/performance-overlay';
+import { PostProcessingChain } from '#client/render/post-processing';
+import {
+  type QualityName,
+  RENDER_QUALITY_PRESETS,
+  type RenderQualityPreset,
+} from '#client/render/quality-presets';
+import { ResolutionController, roundToHundredths } from '#client/render/resolution-controller';
+import { createVariantKeepers, prewarmShaders, uploadTexture } from '#client/render/shader-prewarm';
+import { DEFAULT_FOG_DENSITY, ShadowFollow, SUN_OFFSET } from '#client/render/shadow-follow';
+import type { PlatformAdapter, PlatformCanvas } from '#shared/platform/platform-adapter';
+
+export interface SceneRendererOptions {
+  platform: PlatformAdapter;
+  canvas?: PlatformCanvas | HTMLCanvasElement | null;
+  width?: number;
+  height?: number;
+  quality?: QualityName;
+  enableDebugPerf?: boolean;
+  maxPixelRatioOverride?: number;
+}
+
+export interface RendererTelemetry {
+  tickMs?: number;
+  netBytesPerSec?: number;
+  activeParticles?: number;
+}
+
+/** Exposure of the filmic tone curve, on the canvas and at the end of the post chain alike. */
+export const SCENE_EXPOSURE = 0.95;
+
+const HAZE_COLOR = 0xd2e9ec;
+
+/**
+ * Owns the one scene of a view with its lights, haze and drawing context. It has no loop: the owner
+ * calls `render` once per display frame. Without a drawing context the scene still exists and every
+ * drawing operation does nothing.
+ */
+export class SceneRenderer {
+  readonly platform: PlatformAdapter;
+  readonly scene = new Scene();
+  readonly renderer: WebGLRenderer | null;
+  readonly sunLight = new DirectionalLight(0xfff5e4, 3.15);
+  readonly hemiLight = new HemisphereLight(0xb8d8f5, 0x544c44, 1.15);
+  readonly fog = new FogExp2(HAZE_COLOR, DEFAULT_FOG_DENSITY);
+  preset: RenderQualityPreset;
+  width: number;
+  height: number;
+  readonly maxPixelRatioOverride: number | null;
+  postProcessing: PostProcessingChain | null = null;
+  activeCamera: Camera | null = null;
+  readonly pendingTextureUploads: Texture[] = [];
+  exportCaptureMode = false;
+  fastForwardMode = false;
+  debugPerfEnabled: boolean;
+  disposed = false;
+  private readonly resolution: ResolutionController;
+  private readonly shadows: ShadowFollow;
+  private readonly telemetry = { tickMs: 0, netBytesPerSec: 0, activeParticles: 0 };
+  private canvasEl: HTMLCanvasElement | null = null;
+  /** Whether the drawing context itself multisamples; fixed when the context is created. */
+  private contextAntialias = false;
+  private envRenderTarget: WebGLRenderTarget | null = null;
+  private variantKeepers: Group | null = null;
+  private preExportScale: number | null = null;
+  private shadowFrameCounter = 0;
+  private shadowForceDirty = true;
+
+  constructor(options: SceneRendererOptions) {
+    const { platform, canvas } = options;
+    this.platform = platform;
+    this.preset = RENDER_QUALITY_PRESETS[options.quality ?? (platform.isMiniGame ? 'medium' : 'high')];
+    this.width = Math.max(1, options.width ?? canvas?.clientWidth ?? canvas?.width ?? 1280);
+    this.height = Math.max(1, options.height ?? canvas?.clientHeight ?? canvas?.height ?? 720);
+    const override = options.maxPixelRatioOverride;
+    this.maxPixelRatioOverride =
+      override !== undefined && Number.isFinite(override) ? Math.max(1, override) : null;
+    this.debugPerfEnabled = options.enableDebugPerf ?? platform.getQueryParam?.('debug') === 'perf';
+    this.resolution = new ResolutionController(this.preset.renderScale);
+
+    this.scene.background = new Color(HAZE_COLOR);
+    this.scene.fog = this.fog;
+    this.hemiLight.position.set(0, 60, 0);
+    this.sunLight.position.copy(SUN_OFFSET);
+    this.sunLight.shadow.bias = -0.0005;
+    this.scene.add(this.hemiLight, this.sunLight, this.sunLight.target);
+    this.shadows = new ShadowFollow(this.sunLight, this.fog);
+    this.applySunShadow();
+
+    this.renderer = this.createWebGL2Renderer(canvas);
+    if (this.renderer) {
+      this.initSunlitEnvironmentIbl();
+      this.applyRendererSettings();
+    }
+  }
+
+  /** Draws one display frame. */
+  render(camera: Camera, elapsedSec = 1 / 60): void {
+    if (this.disposed) return;
+    this.updateDynamicResolution(elapsedSec);
+    if (!this.renderer) return;
+    const upload = this.pendingTextureUploads.pop();
+    if (upload) uploadTexture(this.renderer, upload);
+    if (this.preset.shadowMapSize > 0) this.refreshShadowsWhenDue(this.renderer);
+    this.activateCamera(camera);
+    this.drawScene(camera, elapsedSec);
+  }
+
+  setQuality(name: QualityName): void {
+    this.preset = RENDER_QUALITY_PRESETS[name];
+    this.resolution.restart(this.preset.renderScale);
+    this.applySunShadow();
+    this.applyRendererSettings();
+  }
+
+  resize(width: number, height: number): void {
+    this.width = Math.max(1, Math.round(width));
+    this.height = Math.max(1, Math.round(height));
+    if (!this.renderer) return;
+    this.renderer.setPixelRatio(this.targetPixelRatio());
+    this.renderer.setSize(this.width, this.height, false);
+    this.postProcessing?.resize(this.width, this.height);
+  }
+
+  /** While a video is recorded the render scale is fixed and moderate. */
+  setExportCaptureMode(enabled: boolean): void {
+    if (enabled === this.exportCaptureMode) return;
+    this.exportCaptureMode = enabled;
+    const { renderScale, maxPixelRatio } = this.preset;
+    if (enabled) {
+      this.preExportScale = this.resolution.dynamicScale;
+      const density = Math.min(Math.max(1, this.platform.devicePixelRatio || 1), maxPixelRatio);
+      const scale = roundToHundredths(Math.min(renderScale, 1.25 / density));
+      this.resolution.dynamicScale = Math.min(1, Math.max(0.65, scale));
+      this.resize(this.width, this.height);
+    } else if (this.preExportScale !== null) {
+      const restored = this.preExportScale;
+      this.preExportScale = null;
+      if (restored === this.resolution.dynamicScale) return;
+      this.resolution.dynamicScale = restored;
+      this.resize(this.width, this.height);
+    }
+  }
+
+  /** Without post-processing and with rare shadows, for skipping through a replay. */
+  setFastForwardMode(enabled: boolean): void {
+    this.fastForwardMode = enabled;
+  }
+
+  /** The owner reports the display's refresh rate; anything but a number above 0 means unknown. */
+  setFrameRateCeiling(fps: number): void {
+    this.resolution.setFrameRateCeiling(fps);
+  }
+
+  getFrameRateCeiling(): number {
+    return this.resolution.frameRateCeiling;
+  }
+
+  getUnitEnvMap(): Texture | null {
+    return this.envRenderTarget?.texture ?? null;
+  }
+
+  getQualityPreset(): RenderQualityPreset {
+    return this.preset;
+  }
+
+  getRenderScale(): number {
+    return this.resolution.dynamicScale;
+  }
+
+  isDebugPerfEnabled(): boolean {
+    return this.debugPerfEnabled;
+  }
+
+  setDebugPerfEnabled(enabled: boolean): void {
+    this.debugPerfEnabled = enabled;
+  }
+
+  updateDynamicResolution(elapsedSec: number): void {
+    const bloomPass = this.postProcessing?.bloomPass;
+    const changed = this.resolution.step(elapsedSec, {
+      preset: this.preset,
+      hasBloom: Boolean(bloomPass),
+      exportCapture: this.exportCaptureMode,
+    });
+    if (bloomPass) bloomPass.enabled = !this.resolution.bloomBypassed;
+    if (changed) this.resize(this.width, this.height);
+  }
+
+  /** Moves sun, shadows and haze with the camera's focus (scene metres). */
+  updateShadowTarget(focus: { x: number; y: number; z: number }, viewDistance = 19): void {
+    const isStale = this.shadows.update(focus, viewDistance, this.preset.shadowMapSize);
+    if (isStale) this.shadowForceDirty = true;
+  }
+
+  recordTelemetry(telemetry: RendererTelemetry): void {
+    Object.assign(this.telemetry, telemetry);
+  }
+
+  resetPerfSmoothing(): void {
+    this.resolution.resetSmoothing();
+  }
+
+  getPerfMetrics(): PerfMetrics {
+    const info = this.renderer?.info;
+    return {
+      fps: Math.round(this.resolution.emaFps),
+      frameMs: roundToHundredths(this.resolution.lastFrameMs),
+      drawCalls: info?.render.calls ?? 0,
+      triangles: info?.render.triangles ?? 0,
+      geometries: info?.memory.geometries ?? 0,
+      textures: info?.memory.textures ?? 0,
+      jsHeapMB: Math.round((this.platform.getJsHeapUsedMB?.() ?? 0) * 10) / 10,
+      tickMs: roundToHundredths(this.telemetry.tickMs),
+      netBytesPerSec: Math.round(this.telemetry.netBytesPerSec),
+      renderScale: this.resolution.dynamicScale,
+      quality: this.preset.name,
+      activeParticles: this.telemetry.activeParticles,
+    };
+  }
+
+  drawPerfOverlay(context: OverlayContext, x = 14, y = 14): void {
+    if (this.debugPerfEnabled) drawPerfPanel(context, this.getPerfMetrics(), { x, y });
+  }
+
+  /** Queues the textures of a model that arrived during play; each frame uploads one. */
+  uploadObjectTextures(object: Object3D): void {
+    if (this.renderer) this.pendingTextureUploads.push(...collectObjectResources(object).textures);
+  }
+
+  /** Compiles all shaders and draws one frame, behind the loading screen. */
+  async prewarm(camera: Camera, extras: readonly Object3D[] = []): Promise<void> {
+    const { renderer } = this;
+    if (!renderer || this.disposed) return;
+    this.activateCamera(camera);
+    this.ensureVariantKeepers();
+    await prewarmShaders({
+      renderer,
+      scene: this.scene,
+      camera,
+      extras,
+      target: this.activeChain()?.composer.readBuffer ?? null,
+      drawFrame: () => {
+        if (this.disposed) return;
+        renderer.shadowMap.needsUpdate = this.preset.shadowMapSize > 0;
+        this.drawScene(camera, 1 / 60);
+        this.shadowForceDirty = true;
+      },
+    });
+  }
+
+  ensureVariantKeepers(): void {
+    if (this.variantKeepers) return;
+    this.variantKeepers = createVariantKeepers(createFigureKeepers());
+    this.scene.add(this.variantKeepers);
+  }
+
+  /** Objects that others added to the scene are theirs to release. */
+  dispose(): void {
+    if (this.disposed) return;
+    this.disposed = true;
+    this.canvasEl?.removeEventListener('webglcontextlost', this.onContextLost);
+    this.canvasEl?.removeEventListener('webglcontextrestored', this.onContextRestored);
+    if (this.variantKeepers) {
+      disposeObjectResources(this.variantKeepers);
+      this.scene.remove(this.variantKeepers);
+      this.variantKeepers = null;
+    }
+    this.scene.environment = null;
+    this.envRenderTarget?.dispose();
+    this.envRenderTarget = null;
+    this.dropShadowMap();
+    this.disposePostProcessing();
+    this.renderer?.dispose();
+  }
+
+  private createWebGL2Renderer(
+    canvas: PlatformCanvas | HTMLCanvasElement | null | undefined,
+  ): WebGLRenderer | null {
+    if (!canvas) return null;
+    const { antialias, bloom } = this.preset;
+    // A chain with glow multisamples its own target; the canvas would only pay for it twice.
+    this.contextAntialias = antialias !== 'none' && !this.platform.isMiniGame && !bloom;
+    const attributes = {
+      alpha: false,
+      depth: true,
+      stencil: false,
+      antialias: this.contextAntialias,
+      powerPreference: 'high-performance' as const,
+      preserveDrawingBuffer: false,
+    };
+    try {
+      const element = canvas as HTMLCanvasElement;
+      if (typeof element.addEventListener === 'function') {
+        this.canvasEl = element;
+        element.addEventListener('webglcontextlost', this.onContextLost);
+        element.addEventListener('webglcontextrestored', this.onContextRestored);
+      }
+      const context = canvas.getContext('webgl2', attributes) as WebGL2RenderingContext | null;
+      return context && new WebGLRenderer({ ...attributes, canvas: element, context });
+    } catch {
+      return null;
+    }
+  }
+
+  private readonly onContextLost = (event: Event): void => {
+    // Only a loss that is handled here may be restored by the browser.
+    event.preventDefault();
+  };
+
+  private readonly onContextRestored = (): void => {
+    if (this.disposed) return;
+    this.initSunlitEnvironmentIbl();
+    this.applyRendererSettings();
+  };
+
+  private initSunlitEnvironmentIbl(): void {
+    this.envRenderTarget?.dispose();
+    this.envRenderTarget = null;
+    if (!this.renderer) return;
+    try {
+      const generator = new PMREMGenerator(this.renderer);
+      const room = new RoomEnvironment();
+      this.envRenderTarget = generator.fromScene(room, 0.04);
+      generator.dispose();
+      room.dispose();
+    } catch {
+      // Materials then do without reflections.
+    }
+  }
+
+  private applyRendererSettings(): void {
+    const { renderer } = this;
+    if (!renderer) return;
+    renderer.outputColorSpace = SRGBColorSpace;
+    renderer.toneMapping = ACESFilmicToneMapping;
+    renderer.toneMappingExposure = SCENE_EXPOSURE;
+    renderer.shadowMap.enabled = this.preset.shadowMapSize > 0;
+    renderer.shadowMap.type = PCFShadowMap;
+    renderer.shadowMap.autoUpdate = false;
+    renderer.shadowMap.needsUpdate = true;
+    this.shadowForceDirty = true;
+    this.resolution.restoreBloom();
+    renderer.setPixelRatio(this.targetPixelRatio());
+    renderer.setSize(this.width, this.height, false);
+    this.applySunShadow();
+    this.rebuildPostProcessing();
+  }
+
+  private applySunShadow(): void {
+    const { shadowMapSize } = this.preset;
+    this.sunLight.castShadow = shadowMapSize > 0;
+    this.sunLight.shadow.mapSize.set(shadowMapSize, shadowMapSize);
+    this.dropShadowMap();
+  }
+
+  private dropShadowMap(): void {
+    this.sunLight.shadow.map?.dispose();
+    this.sunLight.shadow.map = null;
+  }
+
+  private targetPixelRatio(): number {
+    const cap = Math.min(this.preset.maxPixelRatio, this.maxPixelRatioOverride ?? Infinity);
+    const density = Math.min(this.platform.devicePixelRatio, cap);
+    return Math.max(0.5, density * this.resolution.dynamicScale);
+  }
+
+  private needsMsaaComposer(): boolean {
+    const { antialias } = this.preset;
+    return antialias !== 'none' && !this.platform.isMiniGame && !this.contextAntialias;
+  }
+
+  private wantsBloom(): boolean {
+    return this.preset.bloom && !this.platform.isMiniGame;
+  }
+
+  private wantsFxaa(): boolean {
+    return this.preset.antialias === 'fxaa' && this.platform.isMiniGame;
+  }
+
+  private wantsComposer(): boolean {
+    return this.wantsBloom() || this.wantsFxaa() || this.needsMsaaComposer();
+  }
+
+  /** The chain is built with the first camera that comes. */
+  private rebuildPostProcessing(): void {
+    this.disposePostProcessing();
+    if (!this.renderer || !this.activeCamera || !this.wantsComposer()) return;
+    const isMultisampled = this.preset.antialias !== 'none' && !this.platform.isMiniGame;
+    const samples = this.preset.name === 'ultra' ? 4 : 2;
+    this.postProcessing = new PostProcessingChain(
+      this.renderer,
+      { scene: this.scene, camera: this.activeCamera, width: this.width, height: this.height },
+      { bloom: this.wantsBloom(), fxaa: this.wantsFxaa(), samples: isMultisampled ? samples : 0 },
+    );
+  }
+
+  private disposePostProcessing(): void {
+    this.postProcessing?.dispose();
+    this.postProcessing = null;
+  }
+
+  private activateCamera(camera: Camera): void {
+    if (camera === this.activeCamera) return;
+    this.activeCamera = camera;
+    if (this.postProcessing) this.postProcessing.renderPass.camera = camera;
+    else if (this.wantsComposer()) this.rebuildPostProcessing();
+  }
+
+  private activeChain(): PostProcessingChain | null {
+    return this.fastForwardMode ? null : this.postProcessing;
+  }
+
+  private drawScene(camera: Camera, elapsedSec: number): void {
+    const chain = this.activeChain();
+    if (chain) chain.render(elapsedSec);
+    else this.renderer?.render(this.scene, camera);
+  }
+
+  private refreshShadowsWhenDue(renderer: WebGLRenderer): void {
+    this.shadowFrameCounter += 1;
+    if (!this.shadowForceDirty && this.skipsShadowFrame()) return;
+    renderer.shadowMap.needsUpdate = true;
+    this.shadowForceDirty = false;
+  }
+
+  private skipsShadowFrame(): boolean {
+    if (this.fastForwardMode) return this.shadowFrameCounter % 4 !== 0;
+    const isThrifty = this.platform.isMiniGame || this.preset.name === 'medium';
+    return isThrifty && this.resolution.emaFps < 48 && this.shadowFrameCounter % 2 === 1;
+  }
+}

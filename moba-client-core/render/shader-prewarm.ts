@@ -1,0 +1,122 @@
+import {
+  type Camera,
+  DataTexture,
+  DoubleSide,
+  FrontSide,
+  Group,
+  Mesh,
+  MeshBasicMaterial,
+  type Object3D,
+  PlaneGeometry,
+  type Scene,
+  Sprite,
+  SpriteMaterial,
+  type Texture,
+  type WebGLRenderer,
+  type WebGLRenderTarget,
+} from 'three';
+import { collectObjectResources } from '#client/render/object-resources';
+
+/**
+ * Compiles every shader that the scene and the extra models need, while a loading screen is still
+ * up, so that no later frame waits for one. The scene is only ever changed within one turn of the
+ * page thread: what its owners add, show or hide while the compiler works is theirs.
+ */
+export async function prewarmShaders(request: {
+  renderer: WebGLRenderer;
+  scene: Scene;
+  camera: Camera;
+  extras: readonly Object3D[];
+  /** What the scene is drawn into: programs differ between the canvas and a target. */
+  target: WebGLRenderTarget | null;
+  /** Called once every program is ready, with all objects in sight. */
+  drawFrame(): void;
+}): Promise<void> {
+  const { renderer, scene, camera, extras } = request;
+  let compiled: Promise<unknown> = Promise.resolve();
+  withExtras(scene, extras, () => {
+    for (const texture of collectObjectResources(scene).textures) uploadTexture(renderer, texture);
+    renderer.setRenderTarget(request.target);
+    try {
+      compiled = compileScene(renderer, scene, camera);
+    } finally {
+      renderer.setRenderTarget(null);
+    }
+  });
+  await compiled;
+  withExtras(scene, extras, () => withEverythingInSight(scene, request.drawFrame));
+}
+
+function compileScene(renderer: WebGLRenderer, scene: Scene, camera: Camera): Promise<unknown> {
+  if (renderer.extensions.has('KHR_parallel_shader_compile')) {
+    return renderer.compileAsync(scene, camera);
+  }
+  renderer.compile(scene, camera);
+  return Promise.resolve();
+}
+
+function withExtras(scene: Scene, extras: readonly Object3D[], work: () => void): void {
+  const group = new Group();
+  group.name = '__prewarm_extras__';
+  const formerParents = extras.map((object) => object.parent);
+  for (const object of extras) group.add(object);
+  scene.add(group);
+  try {
+    work();
+  } finally {
+    scene.remove(group);
+    for (const [index, object] of extras.entries()) {
+      object.removeFromParent();
+      formerParents[index]?.add(object);
+    }
+  }
+}
+
+function withEverythingInSight(scene: Scene, work: () => void): void {
+  const hidden: Object3D[] = [];
+  const culled: Object3D[] = [];
+  scene.traverse((object) => {
+    if (!object.visible) hidden.push(object);
+    if (object.frustumCulled) culled.push(object);
+  });
+  try {
+    for (const object of hidden) object.visible = true;
+    for (const object of culled) object.frustumCulled = false;
+    work();
+  } finally {
+    for (const object of hidden) object.visible = false;
+    for (const object of culled) object.frustumCulled = true;
+  }
+}
+
+export function uploadTexture(renderer: WebGLRenderer, texture: Texture): void {
+  try {
+    renderer.initTexture(texture);
+  } catch {
+    // The texture is then uploaded by the frame that first needs it.
+  }
+}
+
+/**
+ * The 3D library deletes a shader program with its last material. This hidden group holds one
+ * material of each kind that effects and figures create and drop during play.
+ */
+export function createVariantKeepers(figures: readonly Object3D[]): Group {
+  const group = new Group();
+  group.name = '__prewarm_variants__';
+  group.visible = false;
+  const white = new DataTexture(new Uint8Array([255, 255, 255, 255]), 1, 1);
+  white.needsUpdate = true;
+  const plane = new PlaneGeometry(1, 1);
+  const common = { transparent: true, depthWrite: false };
+  for (const fog of [true, false]) {
+    for (const side of [FrontSide, DoubleSide]) {
+      for (const map of [null, white]) {
+        group.add(new Mesh(plane, new MeshBasicMaterial({ ...common, fog, side, map })));
+      }
+    }
+    group.add(new Sprite(new SpriteMaterial({ ...common, fog, map: white })));
+  }
+  if (figures.length > 0) group.add(...figures);
+  return group;
+}
