@@ -14,6 +14,35 @@ import type { ItemDefinition, RawItemDefinition } from '#core/model/items';
 export { ITEM_ACTIVES } from '#core/content/catalogs/item-actives';
 export { ITEM_PASSIVES } from '#core/content/catalogs/item-passives';
 
+// The catalog below is built while this file loads, so what it reads stands before it.
+const STAT_TAGS: readonly (readonly [string, readonly (keyof RawItemDefinition['stats'])[]])[] = [
+  ['ad', ['ad']],
+  ['ap', ['ap']],
+  ['as', ['as']],
+  ['crit', ['crit']],
+  ['lifesteal', ['ls', 'sv', 'omnivamp']],
+  ['armor_pen', ['armorPenFlat', 'armorPenPct']],
+  ['magic_pen', ['magicPenFlat', 'magicPenPct']],
+  ['hp', ['hp', 'hpRegen5']],
+  ['armor', ['armor']],
+  ['mr', ['mr']],
+  ['mana', ['mp', 'mpRegen5']],
+  ['cdr', ['cdr']],
+  ['ms', ['ms', 'msPct']],
+  ['tenacity', ['tenacity']],
+  ['heal_shield', ['healPowerBonus', 'healReceivedBonus', 'shieldReceivedBonus']],
+];
+
+const PASSIVE_TAGS: readonly (readonly [string, readonly string[]])[] = [
+  ['grievous', ['p_gw_phys', 'p_gw_magic', 'p_thorn']],
+  ['armor_pen', ['p_dirk', 'p_youmuu', 'p_collector', 'p_lw', 'p_bc']],
+  ['magic_pen', ['p_boot_sorc', 'p_void']],
+  ['tenacity', ['p_boot_merc', 'p_lifeline_soulguard']],
+  ['heal_shield', ['p_heal_power_10', 'p_heal_power_12', 'p_spirit_armor', 'p_censer']],
+  ['onhit', ['p_recurve', 'p_botrk', 'p_wits', 'p_stinger_fang', 'p_hurricane']],
+  ['vision', ['p_sup1', 'p_sup2']],
+];
+
 /**
  * Every item of the game. The order is part of the wire format: an item travels as its position
  * plus one. New items go to the end.
@@ -99,31 +128,3 @@ export function computeItemTags(item: RawItemDefinition): string[] {
   }
   return [...tags];
 }
-
-const STAT_TAGS: readonly (readonly [string, readonly (keyof RawItemDefinition['stats'])[]])[] = [
-  ['ad', ['ad']],
-  ['ap', ['ap']],
-  ['as', ['as']],
-  ['crit', ['crit']],
-  ['lifesteal', ['ls', 'sv', 'omnivamp']],
-  ['armor_pen', ['armorPenFlat', 'armorPenPct']],
-  ['magic_pen', ['magicPenFlat', 'magicPenPct']],
-  ['hp', ['hp', 'hpRegen5']],
-  ['armor', ['armor']],
-  ['mr', ['mr']],
-  ['mana', ['mp', 'mpRegen5']],
-  ['cdr', ['cdr']],
-  ['ms', ['ms', 'msPct']],
-  ['tenacity', ['tenacity']],
-  ['heal_shield', ['healPowerBonus', 'healReceivedBonus', 'shieldReceivedBonus']],
-];
-
-const PASSIVE_TAGS: readonly (readonly [string, readonly string[]])[] = [
-  ['grievous', ['p_gw_phys', 'p_gw_magic', 'p_thorn']],
-  ['armor_pen', ['p_dirk', 'p_youmuu', 'p_collector', 'p_lw', 'p_bc']],
-  ['magic_pen', ['p_boot_sorc', 'p_void']],
-  ['tenacity', ['p_boot_merc', 'p_lifeline_soulguard']],
-  ['heal_shield', ['p_heal_power_10', 'p_heal_power_12', 'p_spirit_armor', 'p_censer']],
-  ['onhit', ['p_recurve', 'p_botrk', 'p_wits', 'p_stinger_fang', 'p_hurricane']],
-  ['vision', ['p_sup1', 'p_sup2']],
-];
