@@ -1,0 +1,95 @@
+import type { Vec2 } from '#core/model/basics';
+import { type Box, signedArea } from './outlines';
+
+/** Heights over a regular raster; ground is where they are negative. */
+export interface HeightField {
+  origin: Vec2;
+  step: number;
+  columns: number;
+  rows: number;
+  heights: Float64Array;
+}
+
+export function sampleField(box: Box, step: number, heightAt: (x: number, y: number) => number): HeightField {
+  const columns = Math.ceil((box.maxX - box.minX) / step) + 1;
+  const rows = Math.ceil((box.maxY - box.minY) / step) + 1;
+  const heights = new Float64Array(columns * rows);
+  for (let row = 0; row < rows; row++) {
+    for (let column = 0; column < columns; column++) {
+      heights[row * columns + column] = heightAt(box.minX + column * step, box.minY + row * step);
+    }
+  }
+  return { origin: { x: box.minX, y: box.minY }, step, columns, rows, heights };
+}
+
+/**
+ * The largest closed line at the given level, counter-clockwise round the ground below it. Each
+ * raster cell joins the crossings on its sides; the joined crossings are then followed in order.
+ */
+export function traceContour(field: HeightField, level: number): Vec2[] {
+  const nextCrossing = new Map<string, string>();
+  const crossings = new Map<string, Vec2>();
+  const { columns, rows } = field;
+
+  for (let row = 0; row + 1 < rows; row++) {
+    for (let column = 0; column + 1 < columns; column++) {
+      const corners = [
+        [column, row],
+        [column + 1, row],
+        [column + 1, row + 1],
+        [column, row + 1],
+      ] as const;
+      const below = corners.map(([c, r]) => heightAt(field, c, r) < level);
+      const leaving: string[] = [];
+      const entering: string[] = [];
+      corners.forEach((from, side) => {
+        const to = corners[(side + 1) % 4]!;
+        if (below[side] === below[(side + 1) % 4]) return;
+        const key = crossingKey(from, to);
+        crossings.set(key, crossingPoint(field, level, from, to));
+        (below[side] ? leaving : entering).push(key);
+      });
+      // Ground stays on the left: the line runs from where a side leaves it to where one enters.
+      leaving.forEach((key, i) => {
+        nextCrossing.set(key, entering[(i + leaving.length - 1) % leaving.length]!);
+      });
+    }
+  }
+  return largestLoop(nextCrossing, crossings);
+}
+
+function largestLoop(next: Map<string, string>, crossings: ReadonlyMap<string, Vec2>): Vec2[] {
+  let largest: Vec2[] = [];
+  for (const start of [...next.keys()]) {
+    const loop: Vec2[] = [];
+    for (let key: string | undefined = start; key !== undefined && next.has(key); ) {
+      loop.push(crossings.get(key)!);
+      const following: string | undefined = next.get(key);
+      next.delete(key);
+      key = following;
+    }
+    if (signedArea(loop) > signedArea(largest)) largest = loop;
+  }
+  return largest;
+}
+
+type Corner = readonly [column: number, row: number];
+
+function crossingKey(a: Corner, b: Corner): string {
+  const isForward = a[0] < b[0] || a[1] < b[1];
+  return isForward ? `${a} ${b}` : `${b} ${a}`;
+}
+
+function crossingPoint(field: HeightField, level: number, a: Corner, b: Corner): Vec2 {
+  const [heightA, heightB] = [heightAt(field, ...a), heightAt(field, ...b)];
+  const share = (level - heightA) / (heightB - heightA);
+  const { origin, step } = field;
+  return {
+    x: origin.x + step * (a[0] + (b[0] - a[0]) * share),
+    y: origin.y + step * (a[1] + (b[1] - a[1]) * share),
+  };
+}
+
+function heightAt(field: HeightField, column: number, row: number): number {
+  return field.heights[row * field.columns + column]!;
+}

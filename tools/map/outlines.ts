@@ -1,0 +1,102 @@
+import { dist, pointInPolygon, pointPolygonEdgeDistSq, segmentsIntersect } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+
+/** Measures of closed outlines that the generator fits and the checks read. */
+
+export interface Box {
+  minX: number;
+  maxX: number;
+  minY: number;
+  maxY: number;
+}
+
+export function boxOf(outline: readonly Vec2[]): Box {
+  const box = { minX: Infinity, maxX: -Infinity, minY: Infinity, maxY: -Infinity };
+  for (const { x, y } of outline) {
+    box.minX = Math.min(box.minX, x);
+    box.maxX = Math.max(box.maxX, x);
+    box.minY = Math.min(box.minY, y);
+    box.maxY = Math.max(box.maxY, y);
+  }
+  return box;
+}
+
+/** Positive for outlines that run counter-clockwise with y upward. */
+export function signedArea(outline: readonly Vec2[]): number {
+  let doubled = 0;
+  forEachEdge(outline, (a, b) => {
+    doubled += a.x * b.y - b.x * a.y;
+  });
+  return doubled / 2;
+}
+
+/** Distance to the outline, negative inside. */
+export function signedDistance(point: Vec2, outline: readonly Vec2[]): number {
+  const distance = Math.sqrt(pointPolygonEdgeDistSq(point.x, point.y, outline));
+  return pointInPolygon(point.x, point.y, outline) ? -distance : distance;
+}
+
+/** Whether no two edges touch but neighbours at their common corner. */
+export function isSimple(outline: readonly Vec2[]): boolean {
+  const n = outline.length;
+  for (let i = 0; i < n; i++) {
+    for (let j = i + 2; j < n; j++) {
+      if (i === 0 && j === n - 1) continue;
+      if (edgesTouch(edgeAt(outline, i), edgeAt(outline, j))) return false;
+    }
+  }
+  return true;
+}
+
+export function outlinesTouch(a: readonly Vec2[], b: readonly Vec2[]): boolean {
+  const [boxA, boxB] = [boxOf(a), boxOf(b)];
+  if (boxA.minX > boxB.maxX || boxB.minX > boxA.maxX || boxA.minY > boxB.maxY || boxB.minY > boxA.maxY) {
+    return false;
+  }
+  if (signedDistance(a[0]!, b) <= 0 || signedDistance(b[0]!, a) <= 0) return true;
+  return a.some((_, i) => b.some((_, j) => edgesTouch(edgeAt(a, i), edgeAt(b, j))));
+}
+
+/** How far the outlines part from each other at their worst place. */
+export function largestGap(a: readonly Vec2[], b: readonly Vec2[]): number {
+  const reach = (from: readonly Vec2[], to: readonly Vec2[]) =>
+    Math.max(...pointsAlong(from, 20).map(({ x, y }) => pointPolygonEdgeDistSq(x, y, to)));
+  return Math.sqrt(Math.max(reach(a, b), reach(b, a)));
+}
+
+/** The outline's corners with further points between them, none farther apart than the spacing. */
+export function pointsAlong(outline: readonly Vec2[], spacing: number): Vec2[] {
+  const points: Vec2[] = [];
+  forEachEdge(outline, (a, b) => {
+    const steps = Math.max(1, Math.ceil(dist(a.x, a.y, b.x, b.y) / spacing));
+    for (let k = 0; k < steps; k++) points.push(blend(a, b, k / steps));
+  });
+  return points;
+}
+
+export function blend(a: Vec2, b: Vec2, share: number): Vec2 {
+  return { x: a.x + (b.x - a.x) * share, y: a.y + (b.y - a.y) * share };
+}
+
+export function toPoints(coordinates: readonly number[]): Vec2[] {
+  const points: Vec2[] = [];
+  for (let i = 0; i + 1 < coordinates.length; i += 2)
+    points.push({ x: coordinates[i]!, y: coordinates[i + 1]! });
+  return points;
+}
+
+function forEachEdge(outline: readonly Vec2[], visit: (from: Vec2, to: Vec2) => void): void {
+  outline.forEach((from, i) => {
+    visit(from, outline[(i + 1) % outline.length]!);
+  });
+}
+
+type Edge = readonly [Vec2, Vec2];
+
+function edgeAt(outline: readonly Vec2[], i: number): Edge {
+  return [outline[i]!, outline[(i + 1) % outline.length]!];
+}
+
+function edgesTouch([a, b]: Edge, [c, d]: Edge): boolean {
+  return segmentsIntersect(a.x, a.y, b.x, b.y, c.x, c.y, d.x, d.y);
+}
