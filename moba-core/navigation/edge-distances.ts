@@ -6,6 +6,10 @@ import { NAV_CELL_SIZE } from '#core/navigation/nav-constants';
  */
 export const EDGE_STRIDE = 5;
 
+const DEGENERATE_SQ = 1e-12;
+/** Side, in cells, of the blocks that are measured cell by cell. */
+const BLOCK = 4;
+
 /** Squared distance from a point to the edge at `offset` of an edge table. */
 export function edgeDistanceSq(edges: Float64Array, offset: number, x: number, y: number): number {
   const dx = edges[offset + 2]!;
@@ -14,7 +18,7 @@ export function edgeDistanceSq(edges: Float64Array, offset: number, x: number, y
   const fromY = y - edges[offset + 1]!;
   const lengthSq = edges[offset + 4]!;
   let t = 0;
-  if (lengthSq > 1e-12) {
+  if (lengthSq > DEGENERATE_SQ) {
     t = (fromX * dx + fromY * dy) / lengthSq;
     t = t < 0 ? 0 : t > 1 ? 1 : t;
   }
@@ -31,47 +35,56 @@ export interface CellArea {
   lastRow: number;
 }
 
-/**
- * Writes the distance from the centre of every cell of the area to the nearest of the edges. An
- * outline has hundreds of edges and a cell only a few that can be the nearest: the area is quartered
- * again and again, and each quarter keeps only the edges that can still matter within it.
- */
-export function measureEdgeDistances(
-  edges: Float64Array,
-  candidates: ArrayLike<number>,
-  area: CellArea,
-  cols: number,
-  distances: Float64Array,
-): void {
-  let size = 1;
-  while (size <= area.lastCol - area.firstCol || size <= area.lastRow - area.firstRow) size *= 2;
-  // Each level keeps at most as many edges as the one above it, from the largest block to one cell.
-  const levels = 32 - Math.clz32(size);
-  const kept = new Int32Array(candidates.length * (levels + 1));
-  const reach = new Float64Array(candidates.length);
-  kept.set(candidates);
-  measureBlock(
-    { edges, area, cols, distances, kept, reach },
-    area.firstCol,
-    area.firstRow,
-    size,
-    0,
-    candidates.length,
-  );
+/** What is being measured, for all the outlines of a map in turn. */
+export interface EdgeMeasurement {
+  edges: Float64Array;
+  cols: number;
+  /** Distance of each cell's centre to the outline that was measured last. */
+  distances: Float64Array;
+  /**
+   * Pairs of a cell and an edge closer to its centre than `nearReach`, over all outlines so far. An
+   * edge may be missing when another of its outline is nearer to every point of the cell.
+   */
+  nearPairs: number[];
+  nearReach: number;
 }
 
-interface Measurement {
-  edges: Float64Array;
+/**
+ * Measures the distance from every cell of the area to the nearest of the edges, which are given by
+ * their offsets. An outline has hundreds of edges and a cell only a few that can be the nearest: the
+ * area is quartered again and again, and each quarter keeps only the edges that can matter within it.
+ * Of cells farther away than `enough`, only that is told.
+ */
+export function measureEdgeDistances(
+  measurement: EdgeMeasurement,
+  candidates: ArrayLike<number>,
+  area: CellArea,
+  enough = Number.POSITIVE_INFINITY,
+): void {
+  let size = BLOCK;
+  let levels = 1;
+  while (size <= Math.max(area.lastCol - area.firstCol, area.lastRow - area.firstRow)) {
+    size *= 2;
+    levels++;
+  }
+  // One list of edges for each size of block, none longer than the first.
+  const kept = new Int32Array(candidates.length * (levels + 1));
+  kept.set(candidates);
+  const reach = new Float64Array(candidates.length);
+  const work = { ...measurement, area, enough: Math.max(enough, measurement.nearReach), kept, reach };
+  measureQuarter(work, area.firstCol, area.firstRow, size, 0, candidates.length);
+}
+
+interface Work extends EdgeMeasurement {
   area: CellArea;
-  cols: number;
-  distances: Float64Array;
+  enough: number;
   /** The edges that still matter, one list after the other from the largest block down. */
   kept: Int32Array;
   reach: Float64Array;
 }
 
-function measureBlock(
-  work: Measurement,
+function measureQuarter(
+  work: Work,
   col: number,
   row: number,
   size: number,
@@ -88,20 +101,68 @@ function measureBlock(
     reach[i] = distanceSq;
     if (distanceSq < nearestSq) nearestSq = distanceSq;
   }
-  if (size === 1) {
-    work.distances[row * work.cols + col] = Math.sqrt(nearestSq);
+  // From the middle of the block to its corners; the last bit is for rounding.
+  const spread = (size * NAV_CELL_SIZE * Math.SQRT2) / 2 + 0.001;
+  const nearest = Math.sqrt(nearestSq);
+  if (nearest - spread > work.enough) {
+    const end = Math.min(col + size, area.lastCol + 1);
+    for (let r = row; r < Math.min(row + size, area.lastRow + 1); r++) {
+      work.distances.fill(nearest - spread, r * work.cols + col, r * work.cols + end);
+    }
     return;
   }
-  // From the block's middle to its outermost cell centre and back; the last bit is for rounding.
-  const limit = Math.sqrt(nearestSq) + (size - 1) * NAV_CELL_SIZE * Math.SQRT2 + 0.001;
+  const limit = nearest + 2 * spread;
   const next = from + count;
   let keptCount = 0;
   for (let i = 0; i < count; i++) {
     if (reach[i]! <= limit * limit) kept[next + keptCount++] = kept[from + i]!;
   }
+  if (size === BLOCK) {
+    measureBlock(work, col, row, next, keptCount);
+    return;
+  }
   const half = size / 2;
-  measureBlock(work, col, row, half, next, keptCount);
-  measureBlock(work, col + half, row, half, next, keptCount);
-  measureBlock(work, col, row + half, half, next, keptCount);
-  measureBlock(work, col + half, row + half, half, next, keptCount);
+  measureQuarter(work, col, row, half, next, keptCount);
+  measureQuarter(work, col + half, row, half, next, keptCount);
+  measureQuarter(work, col, row + half, half, next, keptCount);
+  measureQuarter(work, col + half, row + half, half, next, keptCount);
+}
+
+const blockSq = new Float64Array(BLOCK * BLOCK);
+
+/** Edge by edge rather than cell by cell, because then an edge's numbers are read once for all cells. */
+function measureBlock(work: Work, col: number, row: number, from: number, count: number): void {
+  const { edges, area, cols, distances, kept, nearPairs } = work;
+  const nearSq = work.nearReach * work.nearReach;
+  const width = Math.min(BLOCK, area.lastCol - col + 1);
+  const height = Math.min(BLOCK, area.lastRow - row + 1);
+  const x = (col + 0.5) * NAV_CELL_SIZE;
+  const y = (row + 0.5) * NAV_CELL_SIZE;
+  blockSq.fill(Number.POSITIVE_INFINITY);
+  for (let i = 0; i < count; i++) {
+    const edge = kept[from + i]!;
+    const ax = edges[edge]!;
+    const ay = edges[edge + 1]!;
+    const dx = edges[edge + 2]!;
+    const dy = edges[edge + 3]!;
+    const lengthSq = edges[edge + 4]!;
+    const perLength = lengthSq > DEGENERATE_SQ ? 1 / lengthSq : 0;
+    for (let r = 0; r < height; r++) {
+      const fromY = y + r * NAV_CELL_SIZE - ay;
+      for (let c = 0; c < width; c++) {
+        const fromX = x + c * NAV_CELL_SIZE - ax;
+        const t = Math.max(0, Math.min(1, (fromX * dx + fromY * dy) * perLength));
+        const awayX = fromX - t * dx;
+        const awayY = fromY - t * dy;
+        const distanceSq = awayX * awayX + awayY * awayY;
+        blockSq[r * BLOCK + c] = Math.min(blockSq[r * BLOCK + c]!, distanceSq);
+        if (distanceSq < nearSq) nearPairs.push((row + r) * cols + col + c, edge);
+      }
+    }
+  }
+  for (let r = 0; r < height; r++) {
+    for (let c = 0; c < width; c++) {
+      distances[(row + r) * cols + col + c] = Math.sqrt(blockSq[r * BLOCK + c]!);
+    }
+  }
 }

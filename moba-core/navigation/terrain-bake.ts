@@ -1,7 +1,9 @@
 import type { Polygon } from '#core/kernel/geometry';
+import { pointInPolygon } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { MapVariant, MapWall } from '#core/model/map-layout';
-import { EDGE_STRIDE, edgeDistanceSq, measureEdgeDistances } from '#core/navigation/edge-distances';
+import type { EdgeMeasurement } from '#core/navigation/edge-distances';
+import { EDGE_STRIDE, measureEdgeDistances } from '#core/navigation/edge-distances';
 import {
   NAV_BOUNDARY_EDGE_PAD,
   NAV_CELL_HERO_BLOCKED,
@@ -70,6 +72,8 @@ const WALL_BUCKET_PAD = 200;
 /** How far around a wall the bake looks at cells. */
 const BAKE_REACH = NAV_HERO_CLEARANCE + 100;
 const MAX_STORED_DISTANCE = 32000;
+/** Regions beyond this number share it. */
+const LAST_LABEL = 65535;
 /** A point of a cell lies at most half a diagonal, 35.4, from its centre. */
 const CELL_EDGE_REACH = NAV_HERO_CLEARANCE + 35.5;
 
@@ -81,15 +85,28 @@ export function outerWallInsetOf(variant: MapVariant, hasBoundary: boolean): num
 export function bakeTerrain(map: TerrainSource): TerrainBake {
   const edges = listEdges(map);
   const buckets = fillBuckets(map);
-  const { staticGrid, wallSdf } = bakeStaticGrid(map, edges, buckets);
-  const hero = labelRegions(map, staticGrid, NAV_CELL_HERO_BLOCKED);
-  const minion = labelRegions(map, staticGrid, NAV_CELL_SMALL_BLOCKED);
+  const measurement: EdgeMeasurement = {
+    edges: edges.wallEdges,
+    cols: map.cols,
+    distances: new Float64Array(map.cellCount),
+    nearPairs: [],
+    nearReach: CELL_EDGE_REACH,
+  };
+  const cells: CellLayers = {
+    staticGrid: new Uint8Array(map.cellCount),
+    wallSdf: new Int16Array(map.cellCount),
+  };
+  bakePlayableEdge(map, edges, buckets, measurement, cells);
+  map.walls.forEach((wall, index) => {
+    if (wall.polygon.length >= 3) bakeWall(map, wall, edges.wallEdgeOffset[index]!, measurement, cells);
+  });
+  const hero = labelRegions(map, cells.staticGrid, NAV_CELL_HERO_BLOCKED);
+  const minion = labelRegions(map, cells.staticGrid, NAV_CELL_SMALL_BLOCKED);
   return {
-    staticGrid,
-    wallSdf,
+    ...cells,
     ...edges,
     ...buckets,
-    ...listCellEdges(map, edges.wallEdges),
+    ...listCellEdges(map.cellCount, measurement.nearPairs),
     heroCompId: hero.labels,
     mainHeroComp: hero.main,
     minionCompId: minion.labels,
@@ -97,6 +114,7 @@ export function bakeTerrain(map: TerrainSource): TerrainBake {
   };
 }
 
+type CellLayers = Pick<TerrainBake, 'staticGrid' | 'wallSdf'>;
 type EdgeTable = Pick<
   TerrainBake,
   'wallAabbs' | 'wallEdgeOffset' | 'wallEdgeCount' | 'wallEdges' | 'outerEdgeOffset'
@@ -195,42 +213,26 @@ function fillBuckets({ width, height, walls, outerBoundary }: TerrainSource): Bu
   return { ...common, outerEdgeBuckets: packed(edgeLists), outerYBands: packed(bandLists) };
 }
 
-function bakeStaticGrid(
-  map: TerrainSource,
-  edges: EdgeTable,
-  buckets: Buckets,
-): { staticGrid: Uint8Array; wallSdf: Int16Array } {
-  const staticGrid = new Uint8Array(map.cellCount);
-  const wallSdf = new Int16Array(map.cellCount);
-  const distances = new Float64Array(map.cellCount);
-  bakePlayableEdge(map, edges, buckets, staticGrid, wallSdf, distances);
-  map.walls.forEach((wall, index) => {
-    if (wall.polygon.length >= 3) bakeWall(map, edges, index, staticGrid, wallSdf, distances);
-  });
-  return { staticGrid, wallSdf };
-}
-
 function bakePlayableEdge(
   map: TerrainSource,
   edges: EdgeTable,
   buckets: Buckets,
-  staticGrid: Uint8Array,
-  wallSdf: Int16Array,
-  distances: Float64Array,
+  measurement: EdgeMeasurement,
+  { staticGrid, wallSdf }: CellLayers,
 ): void {
   const { width, height, cols, rows, outerWallInset: inset, outerBoundary } = map;
-  if (outerBoundary) measureBoundary(map, edges, buckets, distances);
-  const crossings: number[] = [];
+  if (outerBoundary) measureBoundary(map, edges, buckets, measurement);
+  const inside = new Uint8Array(cols);
   for (let row = 0; row < rows; row++) {
     const cy = centreOf(row);
-    if (outerBoundary) findCrossings(outerBoundary, cy, crossings);
+    if (outerBoundary) markInside(outerBoundary, cy, cols - 1, inside);
     for (let col = 0; col < cols; col++) {
       const cell = row * cols + col;
       const cx = centreOf(col);
       let distance = Math.min(cx - inset, width - inset - cx, cy - inset, height - inset - cy);
       if (outerBoundary) {
-        const edgeDistance = distances[cell]!;
-        if (isInside(crossings, cx)) {
+        const edgeDistance = measurement.distances[cell]!;
+        if (inside[col] === 1) {
           distance = Math.min(distance, edgeDistance);
         } else {
           distance = Math.min(distance, -edgeDistance);
@@ -248,68 +250,71 @@ function bakePlayableEdge(
 /** Distance of every cell to the boundary edges near it, or a mere "far away" where the bucket has none. */
 function measureBoundary(
   map: TerrainSource,
-  edges: EdgeTable,
-  buckets: Buckets,
-  distances: Float64Array,
+  { outerEdgeOffset }: EdgeTable,
+  { wallBucketCols, wallBucketRows, outerEdgeBuckets }: Buckets,
+  measurement: EdgeMeasurement,
 ): void {
   const boundary = map.outerBoundary!;
-  const allEdges = boundary.map((_, edge) => edges.outerEdgeOffset + edge * EDGE_STRIDE);
   const cellsPerBucket = NAV_WALL_BUCKET_SIZE / NAV_CELL_SIZE;
-  const crossings: number[] = [];
-  for (let row = 0; row < buckets.wallBucketRows; row++) {
-    for (let col = 0; col < buckets.wallBucketCols; col++) {
-      const listed = buckets.outerEdgeBuckets![row * buckets.wallBucketCols + col]!;
+  for (let row = 0; row < wallBucketRows; row++) {
+    for (let col = 0; col < wallBucketCols; col++) {
       const area = {
         firstCol: col * cellsPerBucket,
         firstRow: row * cellsPerBucket,
         lastCol: Math.min(map.cols, (col + 1) * cellsPerBucket) - 1,
         lastRow: Math.min(map.rows, (row + 1) * cellsPerBucket) - 1,
       };
-      let near = allEdges;
-      if (listed.length > 0) {
-        near = Array.from(listed, (edge) => edges.outerEdgeOffset + edge * EDGE_STRIDE);
-      } else {
+      let near: ArrayLike<number> = outerEdgeBuckets![row * wallBucketCols + col]!;
+      if (near.length === 0) {
         // No edge comes near, so the whole bucket lies on one side.
-        findCrossings(boundary, centreOf(area.firstRow), crossings);
-        if (isInside(crossings, centreOf(area.firstCol))) {
+        if (pointInPolygon(centreOf(area.firstCol), centreOf(area.firstRow), boundary)) {
           for (let r = area.firstRow; r <= area.lastRow; r++) {
             const start = r * map.cols;
-            distances.fill(NAV_BOUNDARY_EDGE_PAD, start + area.firstCol, start + area.lastCol + 1);
+            const end = start + area.lastCol + 1;
+            measurement.distances.fill(NAV_BOUNDARY_EDGE_PAD, start + area.firstCol, end);
           }
           continue;
         }
+        near = boundary.map((_, edge) => edge);
       }
-      measureEdgeDistances(edges.wallEdges, near, area, map.cols, distances);
+      const offsets = Array.from(near, (edge) => outerEdgeOffset + edge * EDGE_STRIDE);
+      measureEdgeDistances(measurement, offsets, area);
     }
   }
 }
 
 function bakeWall(
   map: TerrainSource,
-  edges: EdgeTable,
-  wall: number,
-  staticGrid: Uint8Array,
-  wallSdf: Int16Array,
-  distances: Float64Array,
+  { polygon, thin }: MapWall,
+  edgeOffset: number,
+  measurement: EdgeMeasurement,
+  { staticGrid, wallSdf }: CellLayers,
 ): void {
-  const { polygon, thin } = map.walls[wall]!;
+  const { cols, rows } = map;
   const [minX, minY, maxX, maxY] = boxOf(polygon);
   const area = {
-    firstCol: cellOf(minX - BAKE_REACH, map.cols),
-    firstRow: cellOf(minY - BAKE_REACH, map.rows),
-    lastCol: cellOf(maxX + BAKE_REACH, map.cols),
-    lastRow: cellOf(maxY + BAKE_REACH, map.rows),
+    firstCol: cellOf(minX - BAKE_REACH, cols),
+    firstRow: cellOf(minY - BAKE_REACH, rows),
+    lastCol: cellOf(maxX + BAKE_REACH, cols),
+    lastRow: cellOf(maxY + BAKE_REACH, rows),
   };
-  const own = Array.from(polygon, (_, i) => edges.wallEdgeOffset[wall]! + i * EDGE_STRIDE);
-  measureEdgeDistances(edges.wallEdges, own, area, map.cols, distances);
-
-  const crossings: number[] = [];
+  // Only the nearest obstacle of a cell is stored, so the wall matters no farther than others do already.
+  let farthest = 0;
   for (let row = area.firstRow; row <= area.lastRow; row++) {
-    findCrossings(polygon, centreOf(row), crossings);
     for (let col = area.firstCol; col <= area.lastCol; col++) {
-      const cell = row * map.cols + col;
-      const inside = isInside(crossings, centreOf(col));
-      const distance = inside ? -distances[cell]! : distances[cell]!;
+      farthest = Math.max(farthest, wallSdf[row * cols + col]!);
+    }
+  }
+  const offsets = polygon.map((_, edge) => edgeOffset + edge * EDGE_STRIDE);
+  measureEdgeDistances(measurement, offsets, area, farthest);
+
+  const insideRow = new Uint8Array(cols);
+  for (let row = area.firstRow; row <= area.lastRow; row++) {
+    markInside(polygon, centreOf(row), area.lastCol, insideRow);
+    for (let col = area.firstCol; col <= area.lastCol; col++) {
+      const cell = row * cols + col;
+      const inside = insideRow[col] === 1;
+      const distance = inside ? -measurement.distances[cell]! : measurement.distances[cell]!;
       if (distance < wallSdf[cell]!) wallSdf[cell] = storedDistance(distance);
       if (distance >= NAV_HERO_CLEARANCE) continue;
 
@@ -323,93 +328,91 @@ function bakeWall(
   }
 }
 
-/** The x at which the horizontal line crosses the outline, in no order; the same arithmetic as `pointInPolygon`. */
-function findCrossings(polygon: Polygon, y: number, out: number[]): void {
-  out.length = 0;
+/** Marks the columns, up to `lastCol`, whose centres on the horizontal line lie inside the outline. */
+function markInside(polygon: Polygon, y: number, lastCol: number, inside: Uint8Array): void {
+  inside.fill(0);
   let from = polygon[polygon.length - 1]!;
   for (let i = 0; i < polygon.length; i++) {
     const to = polygon[i]!;
-    if (to.y > y !== from.y > y) out.push(((from.x - to.x) * (y - to.y)) / (from.y - to.y) + to.x);
+    if (to.y > y !== from.y > y) {
+      // Each crossing turns all centres to its left; it is noted at the last of them.
+      const x = ((from.x - to.x) * (y - to.y)) / (from.y - to.y) + to.x;
+      const turned = Math.ceil(x / NAV_CELL_SIZE - 0.5) - 1;
+      if (turned >= 0) inside[Math.min(turned, lastCol)]! ^= 1;
+    }
     from = to;
   }
-}
-
-function isInside(crossings: readonly number[], x: number): boolean {
-  let inside = false;
-  for (let i = 0; i < crossings.length; i++) if (x < crossings[i]!) inside = !inside;
-  return inside;
+  for (let col = lastCol - 1; col >= 0; col--) inside[col]! ^= inside[col + 1]!;
 }
 
 function listCellEdges(
-  { cols, rows, cellCount }: TerrainSource,
-  edges: Float64Array,
+  cellCount: number,
+  pairs: readonly number[],
 ): Pick<TerrainBake, 'cellEdgeStart' | 'cellEdges'> {
   const cellEdgeStart = new Uint32Array(cellCount + 1);
-  const hits: number[] = [];
-  const reachSq = CELL_EDGE_REACH * CELL_EDGE_REACH;
-  for (let edge = 0; edge < edges.length; edge += EDGE_STRIDE) {
-    const ax = edges[edge]!;
-    const ay = edges[edge + 1]!;
-    const bx = ax + edges[edge + 2]!;
-    const by = ay + edges[edge + 3]!;
-    const lastRow = cellOf(Math.max(ay, by) + CELL_EDGE_REACH, rows);
-    const lastCol = cellOf(Math.max(ax, bx) + CELL_EDGE_REACH, cols);
-    const firstCol = cellOf(Math.min(ax, bx) - CELL_EDGE_REACH, cols);
-    for (let row = cellOf(Math.min(ay, by) - CELL_EDGE_REACH, rows); row <= lastRow; row++) {
-      for (let col = firstCol; col <= lastCol; col++) {
-        if (edgeDistanceSq(edges, edge, centreOf(col), centreOf(row)) >= reachSq) continue;
-        const cell = row * cols + col;
-        cellEdgeStart[cell + 1]!++;
-        hits.push(cell, edge);
-      }
-    }
-  }
+  for (let i = 0; i < pairs.length; i += 2) cellEdgeStart[pairs[i]! + 1]!++;
   for (let cell = 0; cell < cellCount; cell++) cellEdgeStart[cell + 1]! += cellEdgeStart[cell]!;
-  const cellEdges = new Uint32Array(hits.length / 2);
   const next = cellEdgeStart.slice();
-  for (let i = 0; i < hits.length; i += 2) cellEdges[next[hits[i]!]!++] = hits[i + 1]!;
+  const cellEdges = new Uint32Array(pairs.length / 2);
+  for (let i = 0; i < pairs.length; i += 2) cellEdges[next[pairs[i]!]!++] = pairs[i + 1]!;
   return { cellEdgeStart, cellEdges };
 }
 
 /**
- * Numbers the regions that a unit can walk without crossing a cell with the flag. A diagonal step
- * needs both straight neighbours free, so the straight steps alone find the same regions.
+ * Numbers the regions that a unit can walk without crossing a cell with the flag, in the order of
+ * their first cells. A diagonal step needs both straight neighbours free, so straight steps alone
+ * find the same regions: runs of free cells that touch the runs of the row above.
  */
 function labelRegions(
   { cols, rows, cellCount }: TerrainSource,
   staticGrid: Uint8Array,
   blockedFlag: number,
 ): { labels: Uint16Array; main: number } {
-  const labels = new Uint16Array(cellCount);
-  const queue = new Int32Array(cellCount);
-  let regions = 0;
-  let main = 0;
-  let mainSize = 0;
-  for (let seed = 0; seed < cellCount; seed++) {
-    if (labels[seed] !== 0 || (staticGrid[seed]! & blockedFlag) !== 0) continue;
-    const label = Math.min(++regions, 65535);
-    labels[seed] = label;
-    queue[0] = seed;
-    let size = 1;
-    const visit = (cell: number): void => {
-      if (labels[cell] !== 0 || (staticGrid[cell]! & blockedFlag) !== 0) return;
-      labels[cell] = label;
-      queue[size++] = cell;
-    };
-    for (let head = 0; head < size; head++) {
-      const cell = queue[head]!;
-      const col = cell % cols;
-      if (col + 1 < cols) visit(cell + 1);
-      if (col > 0) visit(cell - 1);
-      if (cell + cols < rows * cols) visit(cell + cols);
-      if (cell >= cols) visit(cell - cols);
+  const starts: number[] = [];
+  const ends: number[] = [];
+  /** The region's first run is its own parent; every other run leads to it. */
+  const parents: number[] = [];
+  const firstRunOf = (run: number): number => {
+    let first = run;
+    while (parents[first] !== first) first = parents[first]!;
+    parents[run] = first;
+    return first;
+  };
+  let rowAbove = 0;
+  for (let row = 0; row < rows; row++) {
+    const thisRow = starts.length;
+    const rowEnd = (row + 1) * cols;
+    for (let cell = row * cols; cell < rowEnd; cell++) {
+      if ((staticGrid[cell]! & blockedFlag) !== 0) continue;
+      const run = starts.length;
+      const start = cell;
+      while (cell < rowEnd && (staticGrid[cell]! & blockedFlag) === 0) cell++;
+      starts.push(start);
+      ends.push(cell);
+      parents.push(run);
+      while (rowAbove < thisRow && ends[rowAbove]! <= start - cols) rowAbove++;
+      for (let above = rowAbove; above < thisRow && starts[above]! < cell - cols; above++) {
+        const one = firstRunOf(run);
+        const other = firstRunOf(above);
+        parents[Math.max(one, other)] = Math.min(one, other);
+      }
     }
-    if (size > mainSize) {
-      mainSize = size;
-      main = label;
-    }
+    rowAbove = thisRow;
   }
-  return { labels, main };
+
+  const labels = new Uint16Array(cellCount);
+  const sizes: number[] = [0];
+  const labelOfRun: number[] = [];
+  for (let run = 0; run < starts.length; run++) {
+    const first = firstRunOf(run);
+    if (first === run) labelOfRun[run] = sizes.push(0) - 1;
+    const label = labelOfRun[first]!;
+    labelOfRun[run] = label;
+    sizes[label]! += ends[run]! - starts[run]!;
+    labels.fill(Math.min(label, LAST_LABEL), starts[run]!, ends[run]!);
+  }
+  const main = sizes.indexOf(sizes.reduce((a, b) => Math.max(a, b)));
+  return { labels, main: Math.min(main, LAST_LABEL) };
 }
 
 function storedDistance(distance: number): number {
