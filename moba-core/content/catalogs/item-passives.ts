@@ -277,8 +277,8 @@ export const ITEM_PASSIVES: ReadonlyMap<string, ItemPassiveInfo> = new Map<strin
     {
       nameZh: '满溢',
       nameEn: 'Overflow',
-      descZh: '生命偷取的溢出治疗转为护盾。',
-      descEn: 'Life steal beyond full health becomes a shield.',
+      descZh: '生命偷取的溢出治疗转为护盾，最多 50~350（随等级）点。',
+      descEn: 'Life steal beyond full health becomes a shield of up to 50 to 350 (by level).',
       unique: true,
     },
   ],

@@ -7,7 +7,6 @@ import type {
   RuneTree,
   RuneTreeId,
 } from '#core/model/runes';
-import type { Unit } from '#core/model/unit';
 
 export const RUNE_TREES: ReadonlyMap<string, RuneTree> = new Map<string, RuneTree>([
   ['pojun', { id: 'pojun', name: '破军' }],
@@ -81,11 +80,6 @@ export const DEFAULT_RUNE_PAGE: RunePage = {
   secondaryMinors: ['r_m_bone', 'r_m_flinch'],
   shards: ['adaptive', 'adaptive', 'hp'],
 };
-
-export function hasMinorRune(unit: Unit, minorId: MinorRuneId): boolean {
-  const page = unit.runePage;
-  return page !== null && (page.primaryMinors.includes(minorId) || page.secondaryMinors.includes(minorId));
-}
 
 function rune<Id extends string>(id: Id, tree: RuneTreeId): RuneDefinition<Id> {
   return { id, tree, name: RUNE_NAMES_ZH.get(id) ?? id };

@@ -1,0 +1,108 @@
+import { findBuffByKey } from '#core/combat/unit-loadout';
+import { pow } from '#core/kernel/deterministic-math';
+import type { BuffEntry, BuffRequest } from '#core/model/buffs';
+import type { Unit } from '#core/model/unit';
+import type { StatModifierKey, StatModifiers } from '#core/model/unit-stats';
+
+/**
+ * Gives the unit a buff, or refreshes the one of the same key. A refresh never shortens a buff and
+ * never delays its next tick; its source stays the first one.
+ */
+export function applyBuff(unit: Unit, request: BuffRequest): void {
+  const duration = request.duration ?? Number.POSITIVE_INFINITY;
+  const expireAt = Number.isFinite(duration) ? request.now + duration : Number.POSITIVE_INFINITY;
+  const entry = findBuffByKey(unit, request.key);
+  if (entry) {
+    if (refreshBuff(entry, request, expireAt)) unit.dirtyStats = true;
+    return;
+  }
+  unit.buffs.push({
+    id: unit.ids.nextRecordId++,
+    key: request.key,
+    sourceId: request.sourceId,
+    appliedAt: request.now,
+    expireAt,
+    stacks: request.addStacks ?? 1,
+    maxStacks: request.maxStacks ?? 1,
+    modifiers: request.modifiers,
+    // The world's buff step counts in these records, so they are the entry's own.
+    hot: request.hot && { ...request.hot },
+    dot: request.dot && { ...request.dot },
+    grievousWounds: request.grievousWounds,
+    slowImmunity: request.slowImmunity,
+    ghosted: request.ghosted,
+    unstoppable: request.unstoppable,
+    cleansableSpellDebuff: request.cleansableSpellDebuff,
+  });
+  unit.dirtyStats = true;
+}
+
+/**
+ * Modifiers that give `effective` in total on a buff of so many stacks, since a buff's modifiers
+ * count once per stack.
+ */
+export function modifiersPerStack(effective: StatModifiers, stacks: number): StatModifiers {
+  const perStack: StatModifiers = { ...effective };
+  if (stacks <= 1) return perStack;
+  for (const key of Object.keys(perStack) as StatModifierKey[]) {
+    const value = perStack[key];
+    if (value === undefined || COUNTED_ONCE.has(key)) continue;
+    perStack[key] = key === 'msMult' ? pow(value, 1 / stacks) : value / stacks;
+  }
+  return perStack;
+}
+
+/** Multipliers that a buff applies once, whatever its stacks. */
+const COUNTED_ONCE: ReadonlySet<StatModifierKey> = new Set([
+  'outgoingDamageMult',
+  'critDamageTakenMult',
+  'aaDamageTakenMult',
+]);
+
+/** Answers whether something changed that stats depend on. */
+function refreshBuff(entry: BuffEntry, request: BuffRequest, expireAt: number): boolean {
+  let changed = false;
+  entry.expireAt = Math.max(entry.expireAt, expireAt);
+  if (request.addStacks) {
+    const stacks = Math.min(request.maxStacks ?? entry.maxStacks, entry.stacks + request.addStacks);
+    if (stacks !== entry.stacks) {
+      entry.stacks = stacks;
+      changed = true;
+    }
+  }
+  if (request.modifiers && !sameModifiers(entry.modifiers, request.modifiers)) {
+    entry.modifiers = request.modifiers;
+    changed = true;
+  }
+  if (request.hot) entry.hot = withEarlierTick(request.hot, entry.hot);
+  if (request.dot) entry.dot = withEarlierTick(request.dot, entry.dot);
+  if (request.grievousWounds !== undefined && request.grievousWounds > (entry.grievousWounds ?? 0)) {
+    entry.grievousWounds = request.grievousWounds;
+    changed = true;
+  }
+  for (const flag of STAT_FLAGS) {
+    if (request[flag] === undefined || request[flag] === entry[flag]) continue;
+    entry[flag] = request[flag];
+    changed = true;
+  }
+  if (request.cleansableSpellDebuff !== undefined) {
+    entry.cleansableSpellDebuff = request.cleansableSpellDebuff;
+  }
+  return changed;
+}
+
+const STAT_FLAGS = ['slowImmunity', 'ghosted', 'unstoppable'] as const;
+
+function withEarlierTick<T extends { nextTickAt: number }>(fresh: T, running: T | undefined): T {
+  const nextTickAt = running ? Math.min(running.nextTickAt, fresh.nextTickAt) : fresh.nextTickAt;
+  return { ...fresh, nextTickAt };
+}
+
+/** Runs on every refresh of a stacking buff, so it compares in place. */
+function sameModifiers(a: StatModifiers | undefined, b: StatModifiers): boolean {
+  if (a === b) return true;
+  if (!a) return false;
+  for (const key in a) if (a[key as StatModifierKey] !== b[key as StatModifierKey]) return false;
+  for (const key in b) if (a[key as StatModifierKey] !== b[key as StatModifierKey]) return false;
+  return true;
+}

@@ -1,0 +1,31 @@
+import { removeBuffsWhere } from '#core/combat/unit-loadout';
+import { applyBuff } from '#core/content/buffs/apply-buff';
+import type { Unit } from '#core/model/unit';
+import type { StatModifiers } from '#core/model/unit-stats';
+
+const ELIXIR_DURATION_SEC = 180;
+
+/** Buffs of the elixirs by the id of their active. Their other effects hang on the buff keys. */
+const ELIXIRS: ReadonlyMap<string, { key: string; modifiers: StatModifiers }> = new Map([
+  ['act_el_iron', { key: 'elixir_iron', modifiers: { hp: 300, tenacity: 0.25 } }],
+  ['act_el_sorc', { key: 'elixir_sorc', modifiers: { ap: 50, mpRegen5: 15 } }],
+  ['act_el_wrath', { key: 'elixir_wrath', modifiers: { ad: 30 } }],
+]);
+
+export function isElixirActive(activeId: string | undefined): boolean {
+  return activeId?.startsWith('act_el_') === true;
+}
+
+/** Drinks an elixir. A hero has one at a time: the newest. */
+export function applyElixir(unit: Unit, activeId: string, timeSec: number): void {
+  removeBuffsWhere(unit, (buff) => buff.key.startsWith('elixir_'));
+  const elixir = ELIXIRS.get(activeId);
+  if (!elixir) return;
+  applyBuff(unit, {
+    key: elixir.key,
+    sourceId: unit.id,
+    now: timeSec,
+    duration: ELIXIR_DURATION_SEC,
+    modifiers: elixir.modifiers,
+  });
+}

@@ -1,0 +1,39 @@
+import { levelScaledValue } from '#core/combat/stat-growth';
+import type { InventoryItem } from '#core/model/items';
+
+/** Charges that an item can hold; 0 for items without charges. Runs per item and tick. */
+export function maxItemCharges(itemId: string): number {
+  switch (itemId) {
+    case 'i_sup1':
+      return 3;
+    case 'i_sup2':
+      return 4;
+    case 't_yellow':
+      return 2;
+    default:
+      return 0;
+  }
+}
+
+/** Seconds until an item regains a charge. */
+export function chargePeriodSec(itemId: string, heroLevel: number): number {
+  if (itemId === 'i_sup1') return 90;
+  if (itemId === 'i_sup2') return 60;
+  return levelScaledValue(120, 90, heroLevel);
+}
+
+const EARLY_SWAP_UNTIL_SEC = 90;
+
+/** A trinket fresh from the shop. Early in the match swaps are free; later the new one must warm up. */
+export function createTrinket(itemId: string, heroLevel: number, timeSec: number): InventoryItem {
+  const isEarly = timeSec < EARLY_SWAP_UNTIL_SEC;
+  const trinket: InventoryItem = {
+    itemId,
+    stacks: 1,
+    cooldownRemaining: isEarly ? 0 : Math.round(levelScaledValue(60, 30, heroLevel)),
+    purchasedAt: timeSec,
+  };
+  const maxCharges = maxItemCharges(itemId);
+  if (maxCharges === 0) return trinket;
+  return { ...trinket, charges: isEarly ? 1 : 0, maxCharges, chargeTimer: 0 };
+}

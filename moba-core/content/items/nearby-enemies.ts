@@ -1,0 +1,60 @@
+import { distSq } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+
+/** Structures, wards and flags: most item effects pass them by. */
+export function isStructureLike(unit: Unit): boolean {
+  switch (unit.kind) {
+    case 'turret':
+    case 'inhibitor':
+    case 'nexus':
+    case 'ward':
+    case 'flag':
+      return true;
+    default:
+      return false;
+  }
+}
+
+/** A living unit of another team that splashes and chains may strike; neutral monsters count. */
+export function isStrikable(attacker: Unit, unit: Unit): boolean {
+  return unit.alive && unit.team !== attacker.team && !isStructureLike(unit);
+}
+
+/** Whether the unit's body reaches into the circle. */
+export function isBodyWithin(unit: Unit, center: Vec2, radius: number): boolean {
+  const reach = radius + unit.radius;
+  return distSq(unit.x, unit.y, center.x, center.y) <= reach * reach;
+}
+
+/** Whether the unit's centre lies in the circle. */
+export function isCenterWithin(unit: Unit, center: Vec2, radius: number): boolean {
+  return distSq(unit.x, unit.y, center.x, center.y) <= radius * radius;
+}
+
+/**
+ * Up to `count` strikable units around `target`, nearest first, without the target itself. The list is
+ * the caller's: whatever strikes them may start another search.
+ */
+export function findNearestEnemies(
+  units: readonly Unit[],
+  attacker: Unit,
+  target: Unit,
+  { radius, count }: { radius: number; count: number },
+): Unit[] {
+  const nearest: Unit[] = [];
+  for (const unit of units) {
+    if (unit === target || !isStrikable(attacker, unit) || !isBodyWithin(unit, target, radius)) continue;
+    const distance = distSq(unit.x, unit.y, target.x, target.y);
+    let place = nearest.length;
+    while (place > 0 && distance < distSqBetween(nearest[place - 1]!, target)) place--;
+    if (place >= count) continue;
+    nearest.splice(place, 0, unit);
+    if (nearest.length > count) nearest.pop();
+  }
+  return nearest;
+}
+
+function distSqBetween(a: Vec2, b: Vec2): number {
+  return distSq(a.x, a.y, b.x, b.y);
+}

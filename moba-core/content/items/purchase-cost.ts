@@ -1,0 +1,67 @@
+import { getItemDef, getRegularRefund } from '#core/content/catalogs/item-catalog';
+import type { InventoryItem, InventorySlots, ItemPurchaseCost } from '#core/model/items';
+
+/**
+ * What the item costs this owner, and the slots that the purchase takes: owned components, or for an
+ * enchant the boots. Changing an enchant costs the difference.
+ */
+export function computeItemPurchaseCost(
+  owner: { readonly inventory: InventorySlots },
+  itemId: string,
+): ItemPurchaseCost {
+  const item = getItemDef(itemId);
+  if (!item) return { cost: Number.POSITIVE_INFINITY, consumedSlots: [] };
+  if (item.category === 'enchant') {
+    const bootsSlot = findFinishedBoots(owner.inventory);
+    const current = owner.inventory[bootsSlot]?.enchantId;
+    if (bootsSlot < 0 || current === itemId) return { cost: Number.POSITIVE_INFINITY, consumedSlots: [] };
+    const paid = current ? (getItemDef(current)?.cost ?? 0) : 0;
+    return { cost: Math.max(0, item.cost - paid), consumedSlots: [bootsSlot] };
+  }
+  const { consumedSlots, discount } = resolveRecipeComponents(owner.inventory, itemId, new Set());
+  return { cost: Math.max(0, item.cost - discount), consumedSlots };
+}
+
+export interface RecipeComponents {
+  /** In the order in which the recipe found them. */
+  consumedSlots: number[];
+  discount: number;
+}
+
+/** Owned parts of a recipe; a missing component is made up of its own parts. */
+export function resolveRecipeComponents(
+  inventory: InventorySlots,
+  itemId: string,
+  taken: Set<number>,
+): RecipeComponents {
+  const result: RecipeComponents = { consumedSlots: [], discount: 0 };
+  for (const componentId of getItemDef(itemId)?.from ?? []) {
+    const slot = inventory.findIndex((held, index) => held?.itemId === componentId && !taken.has(index));
+    if (slot >= 0) {
+      taken.add(slot);
+      result.consumedSlots.push(slot);
+      result.discount += getItemDef(componentId)?.cost ?? 0;
+      continue;
+    }
+    const parts = resolveRecipeComponents(inventory, componentId, taken);
+    result.consumedSlots.push(...parts.consumedSlots);
+    result.discount += parts.discount;
+  }
+  return result;
+}
+
+/** What one of the held item sells for, its enchant included; 0 for what no shop takes. */
+export function computeItemRefund(held: Pick<InventoryItem, 'itemId' | 'enchantId'>): number {
+  const item = getItemDef(held.itemId);
+  if (!item?.sellable) return 0;
+  const regular = getRegularRefund(item.cost);
+  // Only a clearly lower price is meant as one; older records hold the rounded regular refund.
+  const isOverridden = item.sellPrice > 0 && item.sellPrice < regular - 1;
+  const enchant = held.enchantId ? getItemDef(held.enchantId) : undefined;
+  return (isOverridden ? item.sellPrice : regular) + (enchant ? getRegularRefund(enchant.cost) : 0);
+}
+
+/** Slot of the boots that can carry an enchant, or -1. */
+export function findFinishedBoots(inventory: InventorySlots): number {
+  return inventory.findIndex((held) => held !== null && getItemDef(held.itemId)?.bootTier === 2);
+}

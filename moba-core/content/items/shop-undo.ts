@@ -1,0 +1,136 @@
+import { applyCc, removeCcByKey } from '#core/combat/crowd-control-effects';
+import { holdsItem } from '#core/combat/unit-loadout';
+import { getItemActiveGroup } from '#core/content/catalogs/item-actives';
+import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { accepted, refused } from '#core/content/command-results';
+import { createTrinket } from '#core/content/items/item-charges';
+import { isUnitInShopZone, type ShopRulesCtx } from '#core/content/items/shop-zone';
+import { hasCc } from '#core/model/crowd-control';
+import type { InventoryItem, InventorySlots, ShopUndoEntry } from '#core/model/items';
+import type { Unit } from '#core/model/unit';
+import type { CommandResult } from '#core/model/unit-command';
+
+/** The wire carries the depth of the history in four bits. */
+const MAX_UNDO_DEPTH = 15;
+
+/** Gold that a comparison forgives, so that sums of fractions still buy. */
+const GOLD_TOLERANCE = 0.000001;
+
+export function canAfford(unit: Unit, price: number): boolean {
+  return unit.gold + GOLD_TOLERANCE >= price;
+}
+
+/**
+ * Takes back the newest trade: gold, slots, trinket and item counters return to what they were before
+ * it. What was used since stays used: undoing never readies an active or refills a charge.
+ */
+export function undoShopAction(unit: Unit, ctx: ShopRulesCtx): CommandResult {
+  if (!isUnitInShopZone(unit, ctx)) return refused('E_NOT_IN_SHOP');
+  const entry = unit.undoStack.at(-1);
+  if (!entry) return refused('E_UNDO_EMPTY');
+  if (entry.goldDelta > 0 && !canAfford(unit, entry.goldDelta)) return refused('E_NO_GOLD');
+  unit.undoStack.pop();
+
+  unit.gold -= entry.goldDelta;
+  const restored = copyInventorySlots(entry.prevInventory);
+  for (const item of restored) if (item) keepUsage(item, unit.inventory);
+  unit.inventory = restored;
+  unit.trinket = restoreTrinket(unit, entry.prevTrinket, ctx.timeSec);
+
+  unit.soldQuestItemLocked = entry.prevSoldQuestLocked;
+  unit.gloryStacks = entry.prevGloryStacks;
+  unit.tearManaStacks = entry.prevTearManaStacks;
+  syncOwnershipEffects(unit, ctx.timeSec);
+  unit.hp = Math.min(unit.hp, entry.prevHp);
+  unit.mp = Math.min(unit.mp, entry.prevMp);
+  unit.dirtyStats = true;
+  return accepted();
+}
+
+/** The state before a trade, to be taken before anything changes. */
+export type ShopSnapshot = Omit<ShopUndoEntry, 'kind' | 'itemId' | 'goldDelta' | 'slotIndex'>;
+
+export function takeShopSnapshot(unit: Unit, timeSec: number): ShopSnapshot {
+  return {
+    prevInventory: copyInventorySlots(unit.inventory),
+    prevTrinket: copyItem(unit.trinket),
+    prevSoldQuestLocked: unit.soldQuestItemLocked,
+    prevGloryStacks: unit.gloryStacks,
+    prevTearManaStacks: unit.tearManaStacks,
+    prevHp: unit.hp,
+    prevMp: unit.mp,
+    timestamp: timeSec,
+  };
+}
+
+/** Beyond the depth that can be shown the oldest trade becomes final. */
+export function pushShopUndoEntry(unit: Unit, entry: ShopUndoEntry): void {
+  unit.undoStack.push(entry);
+  if (unit.undoStack.length > MAX_UNDO_DEPTH) unit.undoStack.shift();
+}
+
+export function clearShopUndo(unit: Unit): void {
+  unit.undoStack.length = 0;
+}
+
+export function copyInventorySlots(inventory: InventorySlots): InventorySlots {
+  return inventory.map(copyItem);
+}
+
+function copyItem(item: InventoryItem | null): InventoryItem | null {
+  return item && { ...item };
+}
+
+/**
+ * Gives the unit the spell shield of its veil when that is ready, and takes away shields whose item
+ * is gone.
+ */
+export function syncOwnershipEffects(unit: Unit, timeSec: number): void {
+  if (holdsItem(unit, 'i_banshee')) armSpellShield(unit, timeSec);
+  else removeCcByKey(unit, 'i_banshee_shield');
+  if (holdsItem(unit, 'i_bt')) return;
+  const kept = unit.shields.filter((shield) => shield.key !== 'i_bt_overheal');
+  if (kept.length < unit.shields.length) unit.shields = kept;
+}
+
+/** The veil's shield lasts until it blocks something; a second one never forms beside it. */
+export function armSpellShield(unit: Unit, timeSec: number): void {
+  if (unit.spellShieldCooldown > 0 || hasCc(unit, 'spell_shield')) return;
+  applyCc(
+    unit,
+    {
+      type: 'spell_shield',
+      duration: Number.POSITIVE_INFINITY,
+      sourceId: unit.id,
+      key: 'i_banshee_shield',
+    },
+    timeSec,
+  );
+}
+
+/** A trinket that comes back in place of another one is no better than one fresh from the shop. */
+function restoreTrinket(unit: Unit, previous: InventoryItem | null, timeSec: number): InventoryItem | null {
+  const { trinket: current } = unit;
+  if (!previous) return null;
+  const restored = { ...previous };
+  const isSame = current?.itemId === previous.itemId;
+  keepUsage(restored, [isSame ? current : createTrinket(previous.itemId, unit.level, timeSec)]);
+  return restored;
+}
+
+/** Carries what an item, or another one of its active's group, has spent since the trade. */
+function keepUsage(item: InventoryItem, usedItems: InventorySlots): void {
+  const group = activeGroupOf(item);
+  for (const used of usedItems) {
+    if (!used || (used.itemId !== item.itemId && (group === null || activeGroupOf(used) !== group))) continue;
+    item.cooldownRemaining = Math.max(item.cooldownRemaining, used.cooldownRemaining);
+    if (item.charges === undefined || used.charges === undefined || used.charges >= item.charges) continue;
+    item.charges = used.charges;
+    item.chargeTimer = used.chargeTimer;
+  }
+}
+
+function activeGroupOf(item: InventoryItem): string | null {
+  const active = getItemDef(item.itemId)?.active;
+  return active ? getItemActiveGroup(active.id) : null;
+}

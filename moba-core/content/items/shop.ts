@@ -1,0 +1,220 @@
+import { holdsItem } from '#core/combat/unit-loadout';
+import { getItemActiveGroup } from '#core/content/catalogs/item-actives';
+import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { accepted, refused } from '#core/content/command-results';
+import { applyElixir, isElixirActive } from '#core/content/items/elixirs';
+import { createTrinket, maxItemCharges } from '#core/content/items/item-charges';
+import {
+  computeItemPurchaseCost,
+  computeItemRefund,
+  findFinishedBoots,
+} from '#core/content/items/purchase-cost';
+import {
+  armSpellShield,
+  canAfford,
+  clearShopUndo,
+  pushShopUndoEntry,
+  syncOwnershipEffects,
+  takeShopSnapshot,
+} from '#core/content/items/shop-undo';
+import { isUnitInShopZone, type ShopRulesCtx } from '#core/content/items/shop-zone';
+import { INVENTORY_SLOT_COUNT, type InventoryItem, type ItemDefinition } from '#core/model/items';
+import type { Unit } from '#core/model/unit';
+import type { CommandResult } from '#core/model/unit-command';
+
+/** Buys an item, or with `commit` false only tells whether it could. */
+export function buyItem(unit: Unit, itemId: string, ctx: ShopRulesCtx, commit: boolean): CommandResult {
+  if (!isUnitInShopZone(unit, ctx)) return refused('E_NOT_IN_SHOP');
+  const item = getItemDef(itemId);
+  if (!item || item.notDirectlyPurchasable) return refused('E_BAD_ARG');
+  if (item.category === 'trinket') return swapTrinket(unit, item, ctx, commit);
+  if (!mayOwn(unit, item)) return refused('E_BAD_ARG');
+  if (item.category === 'enchant') return buyEnchant(unit, item, ctx, commit);
+
+  const { cost, consumedSlots } = computeItemPurchaseCost(unit, itemId);
+  if (!canAfford(unit, cost)) return refused('E_NO_GOLD');
+  if (hasLimitConflict(unit, item, consumedSlots)) return refused('E_BAD_ARG');
+  if (item.maxStack > 1) {
+    if (countHeld(unit, itemId) >= item.maxStack) return refused('E_INV_FULL');
+    const stackSlot = unit.inventory.findIndex((held) => held?.itemId === itemId);
+    if (stackSlot >= 0) {
+      if (commit) addToStack(unit, stackSlot, cost, ctx);
+      return accepted();
+    }
+  }
+  const targetSlot = consumedSlots[0] ?? unit.inventory.indexOf(null);
+  if (targetSlot < 0) {
+    // There is no room to carry an elixir, so it is drunk on the spot.
+    if (!isElixirActive(item.active?.id) || !unit.alive) return refused('E_INV_FULL');
+    if (commit) drinkAtShop(unit, item, cost, ctx);
+    return accepted();
+  }
+  if (commit) placeItem(unit, item, { cost, consumedSlots, targetSlot }, ctx);
+  return accepted();
+}
+
+/** Sells one of what the slot holds. */
+export function sellItem(unit: Unit, slotIndex: number, ctx: ShopRulesCtx): CommandResult {
+  if (!isUnitInShopZone(unit, ctx)) return refused('E_NOT_IN_SHOP');
+  if (!isItemSlot(slotIndex)) return refused('E_BAD_ARG');
+  const held = unit.inventory[slotIndex];
+  if (!held) return refused('E_NOT_OWNED');
+  if (!getItemDef(held.itemId)?.sellable) return refused('E_BAD_ARG');
+
+  const refund = computeItemRefund(held);
+  const snapshot = takeShopSnapshot(unit, ctx.timeSec);
+  const { itemId } = held;
+  if (held.stacks > 1) held.stacks--;
+  else unit.inventory[slotIndex] = null;
+  unit.gold += refund;
+
+  if (itemId === 'i_sup1' || itemId === 'i_sup2') unit.soldQuestItemLocked = true;
+  if (!holdsItem(unit, itemId)) endOwnership(unit, itemId, ctx);
+  unit.dirtyStats = true;
+  pushShopUndoEntry(unit, { kind: 'sell', itemId, goldDelta: refund, slotIndex, ...snapshot });
+  return accepted();
+}
+
+/** Exchanges two item slots, anywhere and at any time. */
+export function swapItems(unit: Unit, a: number, b: number): CommandResult {
+  if (!isItemSlot(a) || !isItemSlot(b)) return refused('E_BAD_ARG');
+  const { inventory } = unit;
+  const held = inventory[a] ?? null;
+  inventory[a] = inventory[b] ?? null;
+  inventory[b] = held;
+  // Of two equal passives the one in the lower slot counts.
+  unit.dirtyStats = true;
+  return accepted();
+}
+
+export function hasSmite(unit: Unit): boolean {
+  return unit.spells?.some((spell) => spell.spellId === 's_smite') === true;
+}
+
+function isItemSlot(index: number): boolean {
+  return Number.isInteger(index) && index >= 0 && index < INVENTORY_SLOT_COUNT;
+}
+
+/** Trinkets are free and replace each other; the swap is no trade that could be taken back. */
+function swapTrinket(unit: Unit, item: ItemDefinition, ctx: ShopRulesCtx, commit: boolean): CommandResult {
+  if (unit.level < (item.minLevel ?? 0) || unit.trinket?.itemId === item.id) return refused('E_BAD_ARG');
+  if (commit) unit.trinket = createTrinket(item.id, unit.level, ctx.timeSec);
+  return accepted();
+}
+
+function mayOwn(unit: Unit, item: ItemDefinition): boolean {
+  if (item.requiresSmite && !hasSmite(unit)) return false;
+  if (item.forbidsSmite && hasSmite(unit)) return false;
+  if ((item.id === 'i_sup1' || item.id === 'i_sup2') && unit.soldQuestItemLocked) return false;
+  return item.id !== 'c_mp' || unit.resourceType === 'mana';
+}
+
+function buyEnchant(unit: Unit, enchant: ItemDefinition, ctx: ShopRulesCtx, commit: boolean): CommandResult {
+  const slotIndex = findFinishedBoots(unit.inventory);
+  const boots = unit.inventory[slotIndex];
+  if (!boots) return refused('E_BAD_ARG');
+  const { cost } = computeItemPurchaseCost(unit, enchant.id);
+  if (!canAfford(unit, cost)) return refused('E_NO_GOLD');
+  if (!commit) return accepted();
+  const snapshot = takeShopSnapshot(unit, ctx.timeSec);
+  unit.gold -= cost;
+  boots.enchantId = enchant.id;
+  unit.dirtyStats = true;
+  pushShopUndoEntry(unit, { kind: 'buy', itemId: enchant.id, goldDelta: -cost, slotIndex, ...snapshot });
+  return accepted();
+}
+
+/** A recipe may use up the item of the group that it grows from. */
+function hasLimitConflict(unit: Unit, item: ItemDefinition, consumedSlots: readonly number[]): boolean {
+  if (!item.limitGroup) return false;
+  return unit.inventory.some(
+    (held, slot) =>
+      held && !consumedSlots.includes(slot) && getItemDef(held.itemId)?.limitGroup === item.limitGroup,
+  );
+}
+
+function countHeld(unit: Unit, itemId: string): number {
+  let count = 0;
+  for (const held of unit.inventory) if (held?.itemId === itemId) count += held.stacks;
+  return count;
+}
+
+function addToStack(unit: Unit, slotIndex: number, cost: number, ctx: ShopRulesCtx): void {
+  const held = unit.inventory[slotIndex]!;
+  const snapshot = takeShopSnapshot(unit, ctx.timeSec);
+  unit.gold -= cost;
+  held.stacks++;
+  pushShopUndoEntry(unit, { kind: 'buy', itemId: held.itemId, goldDelta: -cost, slotIndex, ...snapshot });
+}
+
+function drinkAtShop(unit: Unit, item: ItemDefinition, cost: number, ctx: ShopRulesCtx): void {
+  unit.gold -= cost;
+  applyElixir(unit, item.active?.id ?? '', ctx.timeSec);
+  clearShopUndo(unit);
+  unit.dirtyStats = true;
+}
+
+interface Placement {
+  cost: number;
+  consumedSlots: readonly number[];
+  targetSlot: number;
+}
+
+function placeItem(unit: Unit, item: ItemDefinition, placement: Placement, ctx: ShopRulesCtx): void {
+  const { cost, consumedSlots, targetSlot } = placement;
+  const snapshot = takeShopSnapshot(unit, ctx.timeSec);
+  const bought: InventoryItem = {
+    itemId: item.id,
+    stacks: 1,
+    cooldownRemaining: inheritedCooldown(unit, item, consumedSlots),
+    purchasedAt: ctx.timeSec,
+  };
+  if (item.id === 'i_sup1') {
+    const maxCharges = maxItemCharges(item.id);
+    Object.assign(bought, { charges: maxCharges, maxCharges, chargeTimer: 0, questGold: 0 });
+  }
+  unit.gold -= cost;
+  for (const slot of consumedSlots) unit.inventory[slot] = null;
+  unit.inventory[targetSlot] = bought;
+  if (item.id === 'i_banshee') armSpellShield(unit, ctx.timeSec);
+  unit.dirtyStats = true;
+  pushShopUndoEntry(unit, {
+    kind: 'buy',
+    itemId: item.id,
+    goldDelta: -cost,
+    slotIndex: targetSlot,
+    ...snapshot,
+  });
+}
+
+/** An item that grows from another one with the same kind of active keeps its running cooldown. */
+function inheritedCooldown(unit: Unit, item: ItemDefinition, consumedSlots: readonly number[]): number {
+  if (!item.active) return 0;
+  const group = getItemActiveGroup(item.active.id);
+  let cooldown = 0;
+  for (const slot of consumedSlots) {
+    const part = unit.inventory[slot];
+    const active = part ? getItemDef(part.itemId)?.active : undefined;
+    if (!part || !active || getItemActiveGroup(active.id) !== group) continue;
+    cooldown = Math.max(cooldown, part.cooldownRemaining);
+  }
+  return cooldown;
+}
+
+/** What ends with the last copy of an item. */
+function endOwnership(unit: Unit, itemId: string, ctx: ShopRulesCtx): void {
+  switch (itemId) {
+    case 'i_banshee':
+    case 'i_bt':
+      syncOwnershipEffects(unit, ctx.timeSec);
+      break;
+    case 'i_dark_seal':
+    case 'i_mejai':
+      if (!holdsItem(unit, 'i_dark_seal') && !holdsItem(unit, 'i_mejai')) unit.gloryStacks = 0;
+      break;
+    case 'i_tear':
+    case 'i_seraph':
+      if (!holdsItem(unit, 'i_tear') && !holdsItem(unit, 'i_seraph')) unit.tearManaStacks = 0;
+      break;
+  }
+}

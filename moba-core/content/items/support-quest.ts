@@ -1,0 +1,38 @@
+import { clearShopUndo } from '#core/content/items/shop-undo';
+import type { InventoryItem } from '#core/model/items';
+import type { Unit } from '#core/model/unit';
+
+const UPGRADE_AT_GOLD = 400;
+/** Tributes stop paying here. */
+export const SUPPORT_QUEST_END_GOLD = 1000;
+
+/** Charges that the support item spends on executes and tributes. */
+export const MAX_SUPPORT_CHARGES = 3;
+
+/** The first slot that holds either form of the support item. */
+export function findSupportItem(hero: Unit): InventoryItem | undefined {
+  const { inventory } = hero;
+  for (let i = 0; i < inventory.length; i++) {
+    const held = inventory[i];
+    if (held && (held.itemId === 'i_sup1' || held.itemId === 'i_sup2')) return held;
+  }
+  return undefined;
+}
+
+/** Counts gold towards the support quest; at 400 the item takes its finished form. */
+export function advanceSupportQuest(hero: Unit, item: InventoryItem, gold: number): void {
+  item.questGold = Math.min(SUPPORT_QUEST_END_GOLD, (item.questGold ?? 0) + gold);
+  if (item.itemId !== 'i_sup1' || item.questGold < UPGRADE_AT_GOLD) return;
+  item.itemId = 'i_sup2';
+  hero.dirtyStats = true;
+  // Taking back an older trade would bring the unfinished item back.
+  clearShopUndo(hero);
+}
+
+export function getSupportCharges(hero: Unit): number {
+  return hero.customState.supExecCharges ?? MAX_SUPPORT_CHARGES;
+}
+
+export function spendSupportCharge(hero: Unit): void {
+  hero.customState.supExecCharges = Math.max(0, getSupportCharges(hero) - 1);
+}

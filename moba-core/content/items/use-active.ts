@@ -1,0 +1,80 @@
+import { getItemActiveGroup } from '#core/content/catalogs/item-actives';
+import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { accepted, refused } from '#core/content/command-results';
+import { COMBAT_ACTIVES } from '#core/content/items/combat-actives';
+import { UTILITY_ACTIVES } from '#core/content/items/consumables-and-wards';
+import type { ItemUseCtx, ItemUseTarget } from '#core/content/items/item-use';
+import { CC_FLAGS } from '#core/model/crowd-control';
+import type { InventoryItem, ItemActive } from '#core/model/items';
+import type { Unit } from '#core/model/unit';
+import type { CommandResult } from '#core/model/unit-command';
+
+const TRINKET_INDEX = 6;
+
+/** Up to this many seconds left, a cooldown counts as over. */
+const READY_TOLERANCE_SEC = 0.05;
+
+/**
+ * Uses the active of an item slot (0 to 5, 6 for the trinket) and takes its price: a cooldown, a charge
+ * or one of the stack. A refused use has changed nothing.
+ */
+export function useItemActive(
+  hero: Unit,
+  slotIndex: number,
+  ctx: ItemUseCtx,
+  target: ItemUseTarget = {},
+): CommandResult {
+  const held = slotIndex === TRINKET_INDEX ? hero.trinket : hero.inventory[slotIndex];
+  if (!held) return refused('E_NOT_OWNED');
+  const active = getItemDef(held.itemId)?.active;
+  if (!active) return refused('E_BAD_ARG');
+  if (!hero.alive && !active.usableWhileDead) return refused('E_DEAD');
+  if (held.cooldownRemaining > READY_TOLERANCE_SEC) return refused('E_COOLDOWN');
+  if (!PASSES_CROWD_CONTROL.has(active.id) && (hero.ccMask & BLOCKING_CC) !== 0) return refused('E_STATE');
+
+  const use = { hero, held, active, ctx, target };
+  const combatEffect = COMBAT_ACTIVES.get(active.id);
+  const code = combatEffect ? combatEffect(use) : (UTILITY_ACTIVES.get(active.id)?.(use) ?? 'E_BAD_ARG');
+  if (code !== 'OK') return refused(code);
+  if (combatEffect) startItemActiveCooldown(hero, held, active.id, activeCooldown(hero, active));
+  return accepted();
+}
+
+/** These decide themselves which crowd control stops them. */
+const PASSES_CROWD_CONTROL: ReadonlySet<string> = new Set([
+  'act_stasis',
+  'act_qss',
+  'act_msci',
+  'act_redemption',
+]);
+
+const BLOCKING_CC =
+  CC_FLAGS.stasis |
+  CC_FLAGS.suppression |
+  CC_FLAGS.stun |
+  CC_FLAGS.freeze |
+  CC_FLAGS.airborne |
+  CC_FLAGS.sleep |
+  CC_FLAGS.fear |
+  CC_FLAGS.charm |
+  CC_FLAGS.taunt;
+
+function activeCooldown(hero: Unit, active: ItemActive): number {
+  return active.cooldown * (active.affectedByCdr ? hero.stats.itemActiveCdrMult : 1);
+}
+
+/** Items whose actives are of one group cool down together: a second copy gives no second use. */
+export function startItemActiveCooldown(
+  hero: Unit,
+  used: InventoryItem,
+  activeId: string,
+  cooldownSec: number,
+): void {
+  used.cooldownRemaining = cooldownSec;
+  const group = getItemActiveGroup(activeId);
+  for (const held of hero.inventory) {
+    const active = held ? getItemDef(held.itemId)?.active : undefined;
+    if (!held || !active || getItemActiveGroup(active.id) !== group) continue;
+    held.cooldownRemaining = Math.max(held.cooldownRemaining, cooldownSec);
+  }
+}
