@@ -73,21 +73,6 @@ export interface VisionWallBounds {
   maxY: number;
 }
 
-/** What a moving unit saw from its cell, kept until cell, radius, layer or near bushes change. */
-export interface UnitShadowCacheEntry {
-  gx: number;
-  gy: number;
-  r: number;
-  layer: number;
-  bush: number;
-  litLo: number;
-  litHi: number;
-  nearLo: number;
-  nearHi: number;
-  /** Word index and word mask by turns. */
-  wordPairs: number[];
-}
-
 export interface TeamVisionState {
   visibleBitmap: FogBitmap;
   prevBitmap: FogBitmap;

@@ -22,7 +22,6 @@ function look(map: MapLayout, options: Partial<SightCast> = {}): string[] {
     litLo: 0,
     litHi: 0,
     litBushes: undefined,
-    touched: undefined,
     ...options,
   });
   const seen: string[] = [];

@@ -19,8 +19,6 @@ export interface SightCast {
   litHi: number;
   /** Bushes above 64, looked up only when there are any. */
   litBushes: ReadonlySet<number> | undefined;
-  /** Where given, collects the words of `bitmap` that were 0 before this cast. */
-  touched: number[] | undefined;
 }
 
 /** Layer 0 and 1 see each other; high ground is hidden from both. */
@@ -66,10 +64,7 @@ function lightOrigin(cast: SightCast): void {
 }
 
 function light(cast: SightCast, cell: number): void {
-  const word = cell >>> 5;
-  const before = cast.bitmap[word]!;
-  if (before === 0 && cast.touched) cast.touched.push(word);
-  cast.bitmap[word] = before | (1 << (cell & 31));
+  cast.bitmap[cell >>> 5]! |= 1 << (cell & 31);
 }
 
 /** xx, xy, yx, yy of each octant: how a scan offset becomes a map offset. */
@@ -115,33 +110,35 @@ function castOctant(
   yy: number,
 ): void {
   if (startSlope < end) return;
-  const { grids, bitmap, touched, col, row, layer } = cast;
+  const { grids, bitmap, col, row, layer } = cast;
   const { cols, rows, cellMetaGrid } = grids;
+  const lefts = leftSlopes;
+  const rights = rightSlopes;
   const radiusSq = cast.radius * cast.radius;
+  // One step along a row of the scan moves this far on the map.
+  const cellStep = yx * cols + xx;
+  const isInside = col >= reach && row >= reach && col + reach < cols && row + reach < rows;
   let start = startSlope;
   let newStart = start;
   for (let j = firstRow; j <= reach; j++) {
     let blocked = false;
     const dy = -j;
     let dx = start < 1 ? Math.max(dy, Math.floor(start * (dy - 0.5) - 0.5)) : dy;
-    for (; dx <= 0; dx++) {
-      const slope = j * SLOPE_STRIDE - dx;
-      const rightSlope = rightSlopes[slope]!;
+    let slope = j * SLOPE_STRIDE - dx;
+    let cell = (row + dx * yx + dy * yy) * cols + col + dx * xx + dy * xy;
+    for (; dx <= 0; dx++, slope--, cell += cellStep) {
+      const rightSlope = rights[slope]!;
       if (start < rightSlope) continue;
-      const leftSlope = leftSlopes[slope]!;
+      const leftSlope = lefts[slope]!;
       if (end > leftSlope) break;
-      const x = col + dx * xx + dy * xy;
-      const y = row + dx * yx + dy * yy;
-      if (x < 0 || y < 0 || x >= cols || y >= rows) continue;
-      const cell = y * cols + x;
+      if (!isInside) {
+        const x = col + dx * xx + dy * xy;
+        const y = row + dx * yx + dy * yy;
+        if (x < 0 || y < 0 || x >= cols || y >= rows) continue;
+      }
       const meta = cellMetaGrid[cell]!;
       const opaque = meta > layer && isOpaque(cast, meta);
-      if (!opaque && dx * dx + j * j <= radiusSq) {
-        const word = cell >>> 5;
-        const before = bitmap[word]!;
-        if (before === 0 && touched) touched.push(word);
-        bitmap[word] = before | (1 << (cell & 31));
-      }
+      if (!opaque && dx * dx + j * j <= radiusSq) bitmap[cell >>> 5]! |= 1 << (cell & 31);
       if (blocked) {
         if (opaque) newStart = rightSlope;
         else {

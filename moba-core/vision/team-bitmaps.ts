@@ -3,13 +3,8 @@ import { getFountainRadius } from '#core/map/fountain';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { MapBush } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
-import type {
-  FogBitmap,
-  TeamVisionState,
-  TempVisionZone,
-  UnitShadowCacheEntry,
-  VisionScanner,
-} from '#core/model/vision-records';
+import type { FogBitmap, TeamVisionState, TempVisionZone, VisionScanner } from '#core/model/vision-records';
+import { lightFromCell } from '#core/vision/cell-sight';
 import { hasNearbyObserverWithWallLos } from '#core/vision/line-of-sight';
 import { isStaticObserver, sightRadiusOf } from '#core/vision/observers';
 import { castSight, effectiveSightLayer, fillSight, type SightCast } from '#core/vision/shadowcast';
@@ -33,7 +28,7 @@ const MASKED_BUSHES = 64;
 
 /**
  * Recomputes the cells that a team sees and those under its true sight. The sight of what stands still is cast
- * only when that set changes, the sight of what moves only when its cell or the bushes around it change.
+ * only when that set changes, the sight from a cell only when the bushes around it change.
  */
 export function updateTeamBitmap(vision: VisionSystem, team: PlayTeam, moment: VisionMoment): void {
   const state = vision.teams[team];
@@ -94,7 +89,6 @@ const scratchCast: SightCast = {
   litLo: 0,
   litHi: 0,
   litBushes: undefined,
-  touched: undefined,
 };
 
 function prepareCast(vision: VisionSystem, state: TeamVisionState): SightCast {
@@ -123,7 +117,6 @@ function aim(
   cast.layer = effectiveSightLayer(view.layer);
   cast.bushId = view.bushId;
   cast.ignoreWalls = view.ignoreWalls ?? false;
-  cast.touched = undefined;
 }
 
 // ---------------------------------------------------------------- what stands still
@@ -185,99 +178,9 @@ function trueSightRadiusOf(unit: Unit): number {
 // ---------------------------------------------------------------- what moves
 
 function addMovingSight(vision: VisionSystem, cast: SightCast, unit: Unit, radius: number): void {
-  const visible = vision.teams[unit.team as PlayTeam].visibleBitmap;
-  const gx = vision.worldToCellX(unit.x);
-  const gy = vision.worldToCellY(unit.y);
-  let entry = vision.unitShadowCache.get(unit.id);
-  if (!entry) {
-    entry = {
-      gx: -1,
-      gy: -1,
-      r: 0,
-      layer: 0,
-      bush: 0,
-      litLo: 0,
-      litHi: 0,
-      nearLo: 0,
-      nearHi: 0,
-      wordPairs: [],
-    };
-    vision.unitShadowCache.set(unit.id, entry);
-  }
-  if (!isCurrent(entry, cast, unit, gx, gy, radius)) recast(vision, cast, unit, entry, gx, gy, radius);
-  const pairs = entry.wordPairs;
-  for (let i = 0; i < pairs.length; i += 2) visible[pairs[i]!]! |= pairs[i + 1]!;
-}
-
-function isCurrent(
-  entry: UnitShadowCacheEntry,
-  cast: SightCast,
-  unit: Unit,
-  gx: number,
-  gy: number,
-  radius: number,
-): boolean {
-  return (
-    entry.gx === gx &&
-    entry.gy === gy &&
-    entry.r === radius &&
-    entry.layer === unit.visionLayer &&
-    entry.bush === unit.bushId &&
-    ((cast.litLo ^ entry.litLo) & entry.nearLo) === 0 &&
-    ((cast.litHi ^ entry.litHi) & entry.nearHi) === 0
-  );
-}
-
-function recast(
-  vision: VisionSystem,
-  cast: SightCast,
-  unit: Unit,
-  entry: UnitShadowCacheEntry,
-  gx: number,
-  gy: number,
-  radius: number,
-): void {
-  entry.gx = gx;
-  entry.gy = gy;
-  entry.r = radius;
-  entry.layer = unit.visionLayer;
-  entry.bush = unit.bushId;
-  entry.litLo = cast.litLo;
-  entry.litHi = cast.litHi;
-  noteNearBushes(vision, entry, radius);
-  const mask = vision.wordScratchMask;
-  const touched = vision.wordScratchIndices;
-  touched.length = 0;
-  cast.col = gx;
-  cast.row = gy;
-  cast.radius = radius / vision.cellSize;
-  cast.layer = effectiveSightLayer(unit.visionLayer);
-  cast.bushId = unit.bushId;
-  cast.ignoreWalls = false;
-  cast.bitmap = mask;
-  cast.touched = touched;
-  castSight(cast);
-  const pairs = entry.wordPairs;
-  pairs.length = touched.length * 2;
-  for (let i = 0; i < touched.length; i++) {
-    const word = touched[i]!;
-    pairs[i * 2] = word;
-    pairs[i * 2 + 1] = mask[word]! | 0;
-    mask[word] = 0;
-  }
-}
-
-function noteNearBushes(vision: VisionSystem, entry: UnitShadowCacheEntry, radius: number): void {
-  const x = (entry.gx + 0.5) * vision.cellSize;
-  const y = (entry.gy + 0.5) * vision.cellSize;
-  entry.nearLo = 0;
-  entry.nearHi = 0;
-  for (const { bushId, center, radius: bushRadius } of vision.grids.bushList) {
-    const reach = radius + bushRadius + vision.cellSize;
-    if (bushId > MASKED_BUSHES || distSq(x, y, center.x, center.y) > reach * reach) continue;
-    if (bushId <= 32) entry.nearLo |= 1 << (bushId - 1);
-    else entry.nearHi |= 1 << (bushId - 33);
-  }
+  aim(vision, cast, unit, { radius, layer: unit.visionLayer, bushId: unit.bushId });
+  cast.bitmap = vision.teams[unit.team as PlayTeam].visibleBitmap;
+  lightFromCell(cast, vision.wordScratchMask, unit.team === 'blue' ? 0 : 1);
 }
 
 // ---------------------------------------------------------------- zones, sweeps and reveals

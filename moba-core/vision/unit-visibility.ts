@@ -33,6 +33,7 @@ export interface SightQuestion extends VisionMoment {
   allyRevealActive: boolean;
 }
 
+type VisionUpdate = VisionMoment & { tick: number; events: EventBus };
 type StealthKind = 'invisibility' | 'camouflage' | null;
 
 const REVEAL_SCORE = 0.5;
@@ -86,11 +87,7 @@ export function canSpecificViewerSeeUnit(
 }
 
 /** Recomputes the set of units that a team sees and reports who came and went. */
-export function updateTeamVisibleUnits(
-  vision: VisionSystem,
-  team: PlayTeam,
-  moment: VisionMoment & { tick: number; events: EventBus },
-): void {
+export function updateTeamVisibleUnits(vision: VisionSystem, team: PlayTeam, moment: VisionUpdate): void {
   const { units, timeSec, tick, events, getUnit } = moment;
   const state = vision.teams[team];
   const before = state.visibleUnits;
@@ -111,26 +108,12 @@ export function updateTeamVisibleUnits(
         unit.alive && unit.team !== team && unit.team !== 'neutral' && timeSec < unit.bushAttackRevealUntil,
     ),
   };
-  const report = (unit: Unit, reason: HideReason | 'dead'): void =>
-    events.emit({
-      type: 'LeaveVision',
-      tick,
-      timeSec,
-      viewerTeam: team,
-      unitId: unit.id,
-      lastX: unit.x,
-      lastY: unit.y,
-      reason,
-    });
   for (const unit of units) {
     const wasVisible = before.has(unit.id);
     if (!unit.alive) {
       state.prevRevealedStealth.delete(unit.id);
-      if (unit.kind !== 'hero') {
-        state.lastSeenAt.delete(unit.id);
-        vision.unitShadowCache.delete(unit.id);
-      }
-      if (wasVisible) report(unit, 'dead');
+      if (unit.kind !== 'hero') state.lastSeenAt.delete(unit.id);
+      if (wasVisible) reportLeaving(team, unit, 'dead', moment);
       continue;
     }
     if (unit.team === team) {
@@ -141,7 +124,7 @@ export function updateTeamVisibleUnits(
     const result = canTeamSeeUnit(vision, team, unit, question);
     if (!result.visible) {
       state.prevRevealedStealth.delete(unit.id);
-      if (wasVisible) report(unit, result.hideReason);
+      if (wasVisible) reportLeaving(team, unit, result.hideReason, moment);
       continue;
     }
     now.add(unit.id);
@@ -170,6 +153,16 @@ export function updateTeamVisibleUnits(
       scoreReveal(vision, result.revealerOwnerId, unit, moment);
     }
   }
+}
+
+function reportLeaving(
+  team: PlayTeam,
+  unit: Unit,
+  reason: HideReason | 'dead',
+  { events, tick, timeSec }: VisionUpdate,
+): void {
+  const { id: unitId, x: lastX, y: lastY } = unit;
+  events.emit({ type: 'LeaveVision', tick, timeSec, viewerTeam: team, unitId, lastX, lastY, reason });
 }
 
 function scoreReveal(vision: VisionSystem, revealerId: number, unit: Unit, moment: VisionMoment): void {
@@ -318,22 +311,22 @@ function byAttackReveal(
   question: SightQuestion,
 ): VisibilityResult | undefined {
   const { timeSec, units } = question;
-  const isWatched = (attacker: Unit): boolean =>
-    hasNearbyObserverWithWallLos(
-      vision,
-      team,
-      { x: attacker.x, y: attacker.y, layer: attacker.visionLayer },
-      question,
-    );
-  if (timeSec < unit.bushAttackRevealUntil && isWatched(unit)) return answer(vision, true, 'bush');
+  if (timeSec < unit.bushAttackRevealUntil && isWatched(vision, team, unit, question)) {
+    return answer(vision, true, 'bush');
+  }
   if (!question.allyRevealActive || unit.bushId === 0 || unit.team === 'neutral') return undefined;
   for (const ally of units) {
     if (ally === unit || !ally.alive || ally.team !== unit.team || ally.bushId !== unit.bushId) continue;
     const at = timeSec < ally.bushAttackRevealUntil ? ally.bushAttackRevealPos : null;
     if (!at || distSq(at.x, at.y, unit.x, unit.y) > BUSH_CLOSE_REVEAL * BUSH_CLOSE_REVEAL) continue;
-    if (isWatched(ally)) return answer(vision, true, 'bush');
+    if (isWatched(vision, team, ally, question)) return answer(vision, true, 'bush');
   }
   return undefined;
+}
+
+function isWatched(vision: VisionSystem, team: PlayTeam, unit: Unit, question: SightQuestion): boolean {
+  const here = { x: unit.x, y: unit.y, layer: unit.visionLayer };
+  return hasNearbyObserverWithWallLos(vision, team, here, question);
 }
 
 function byPlainZone(vision: VisionSystem, team: PlayTeam, unit: Unit): VisibilityResult | undefined {

@@ -9,7 +9,6 @@ import type {
   FogBitmap,
   TeamVisionState,
   TempVisionZone,
-  UnitShadowCacheEntry,
   VisibilityResult,
   VisionObserver,
   VisionScanner,
@@ -39,9 +38,6 @@ import {
 export type UnitLookup = (id: number) => Unit | undefined;
 export type CampAliveMap = ReadonlyMap<string, CampAliveInfo>;
 
-const SHADOW_CACHE_SOFT_LIMIT = 384;
-const SHADOW_CACHE_HARD_LIMIT = 1024;
-
 /**
  * The fog of war of both teams: what each team's units see, which units that shows, and what a team last knew
  * of the jungle. One system belongs to one world; no call may start while another one runs.
@@ -55,9 +51,8 @@ export class VisionSystem {
   readonly teams: Record<PlayTeam, TeamVisionState>;
   /** Each team's seeing units of the latest update; records are reused. */
   readonly teamObserversScratch: Record<PlayTeam, VisionObserver[]> = { blue: [], red: [] };
-  readonly unitShadowCache = new Map<number, UnitShadowCacheEntry>();
+  /** Empty between casts. */
   readonly wordScratchMask: FogBitmap;
-  readonly wordScratchIndices: number[] = [];
   readonly visResultScratch: VisibilityResult = {
     visible: false,
     hideReason: 'fog',
@@ -144,15 +139,7 @@ export class VisionSystem {
       this.syncStaleCamps('red', campAliveMap, timeSec, tick, events);
     }
     this.updateWardVisionScores(units, timeSec, getUnit);
-    this.pruneShadowCache(getUnit);
     this.updatedOnce = true;
-  }
-
-  private pruneShadowCache(getUnit: UnitLookup): void {
-    const cache = this.unitShadowCache;
-    if (cache.size <= SHADOW_CACHE_SOFT_LIMIT) return;
-    for (const id of cache.keys()) if (!getUnit(id)?.alive) cache.delete(id);
-    if (cache.size > SHADOW_CACHE_HARD_LIMIT) cache.clear();
   }
 
   // ---------------------------------------------------------------- the map

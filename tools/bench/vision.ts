@@ -1,0 +1,120 @@
+import { performance } from 'node:perf_hooks';
+import { FOV } from 'rot-js';
+import { EventBus } from '#core/kernel/event-bus';
+import { Mulberry32Random } from '#core/kernel/random-streams';
+import { buildMapLayout } from '#core/map/map-layouts';
+import type { Unit } from '#core/model/unit';
+import { makeUnit } from '#core/testing/fixtures';
+import { lightFromCell } from '#core/vision/cell-sight';
+import { castSight, type SightCast } from '#core/vision/shadowcast';
+import { META_WALL, visionGridsOf } from '#core/vision/vision-grids';
+import { VisionSystem } from '#core/vision/vision-system';
+
+/**
+ * What the fog of war costs: one update of a late fight (10 heroes, 120 minions, 22 turrets) must stay under
+ * 0.4 ms; one look around is compared with the same field of view of a well-kept library.
+ *
+ *   npx tsx tools/bench/vision.ts
+ */
+
+const map = buildMapLayout('classic_5v5');
+const random = new Mulberry32Random(3);
+
+function fight(): Unit[] {
+  const units = map.turrets.map(({ team, pos }) =>
+    makeUnit({ kind: 'turret', team, ...pos, base: { visionRadius: 1095, collisionRadius: 88 } }),
+  );
+  for (let i = 0; i < 10; i++) {
+    const lane = map.lanes[(['top', 'mid', 'bot'] as const)[i % 3]!];
+    const spot = lane[Math.floor(lane.length / 2)]!;
+    units.push(makeUnit({ team: i < 5 ? 'blue' : 'red', x: spot.x + i * 60, y: spot.y - i * 45 }));
+  }
+  for (let i = 0; i < 120; i++) {
+    const lane = map.lanes[(['top', 'mid', 'bot'] as const)[i % 3]!];
+    const spot = lane[random.int(1, lane.length - 2)]!;
+    const x = spot.x + random.range(-300, 300);
+    const y = spot.y + random.range(-300, 300);
+    units.push(
+      makeUnit({ kind: 'minion', team: i % 2 ? 'red' : 'blue', x, y, base: { visionRadius: 1200 } }),
+    );
+  }
+  return units;
+}
+
+/** Everybody but the turrets walks at 325 units a second; updates come ten times a second. */
+function updateCost(): number {
+  const units = fight();
+  const byId = new Map(units.map((unit) => [unit.id, unit]));
+  const vision = new VisionSystem(map);
+  const events = new EventBus();
+  const rounds = 2000;
+  let spent = 0;
+  for (let i = 0; i < rounds * 2; i++) {
+    for (const unit of units) if (unit.kind !== 'turret') unit.x += (Math.floor(i / 40) % 2 ? 1 : -1) * 32.5;
+    const start = performance.now();
+    vision.update(units, i / 10, i * 3, events, (id) => byId.get(id));
+    if (i >= rounds) spent += performance.now() - start;
+    events.drain();
+  }
+  return spent / rounds;
+}
+
+function castCost(): { first: number; again: number; theirs: number } {
+  const grids = visionGridsOf(map);
+  const bitmap = new Uint32Array(grids.wordCount);
+  const cast: SightCast = {
+    grids,
+    bitmap,
+    col: 0,
+    row: 0,
+    radius: 13,
+    layer: 1,
+    bushId: 0,
+    ignoreWalls: false,
+    litLo: -1,
+    litHi: -1,
+    litBushes: undefined,
+  };
+  const isClear = (x: number, y: number) =>
+    x >= 0 &&
+    y >= 0 &&
+    x < grids.cols &&
+    y < grids.rows &&
+    !(grids.cellMetaGrid[y * grids.cols + x]! & META_WALL);
+  const library = new FOV.RecursiveShadowcasting(isClear);
+  const spots = Array.from({ length: 2000 }, () => [random.int(20, 128), random.int(20, 128)] as const);
+  const measure = (look: (col: number, row: number) => void) => {
+    const times = Array.from({ length: 60 }, () => {
+      const start = performance.now();
+      for (const [col, row] of spots) look(col, row);
+      return ((performance.now() - start) / spots.length) * 1000;
+    });
+    return Math.min(...times);
+  };
+  const theirs = measure((col, row) =>
+    library.compute(col, row, 13, (x, y) => {
+      const cell = y * grids.cols + x;
+      bitmap[cell >>> 5]! |= 1 << (cell & 31);
+    }),
+  );
+  const look = (see: (cast: SightCast) => void) => (col: number, row: number) => {
+    cast.col = col;
+    cast.row = row;
+    see(cast);
+  };
+  const scratch = new Uint32Array(grids.wordCount);
+  const first = measure(look(castSight));
+  const again = measure(look((from) => lightFromCell(from, scratch, 0)));
+  return { first, again, theirs };
+}
+
+const update = updateCost();
+console.log(
+  `update with 10 heroes, 120 minions, ${map.turrets.length} turrets: ${update.toFixed(3)} ms (budget 0.4)`,
+);
+const { first, again, theirs } = castCost();
+const show = (time: number) =>
+  `${time.toFixed(2)} µs (rot-js takes ${(theirs / time).toFixed(1)} times that)`;
+console.log(
+  `a look around from a new cell: ${show(first)}; from one that a unit stood in before: ${show(again)}`,
+);
