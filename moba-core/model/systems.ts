@@ -1,7 +1,7 @@
-import type { SkillPrimitives } from '#core/combat/skill-primitives'
-import type { EventBus } from '#core/kernel/event-bus'
-import type { Xoshiro128Random } from '#core/kernel/random-streams'
-import type { LaneId, PlayTeam, Team } from '#core/model/basics'
+import type { SkillPrimitives } from '#core/combat/skill-primitives';
+import type { EventBus } from '#core/kernel/event-bus';
+import type { Xoshiro128Random } from '#core/kernel/random-streams';
+import type { LaneId, PlayTeam, Team } from '#core/model/basics';
 import type {
   DoctrineCommand,
   DoctrineCommandResult,
@@ -9,12 +9,12 @@ import type {
   DoctrineTeamSnapshot,
   DoctrineUnitUpgrade,
   LaneDoctrineConfig,
-} from '#core/model/doctrine'
-import type { MatchEvent } from '#core/model/match-events'
-import type { Unit } from '#core/model/unit'
-import type { UnitCommand } from '#core/model/unit-command'
-import type { CampAliveInfo } from '#core/model/vision-records'
-import type { World } from '#core/model/world-api'
+} from '#core/model/doctrine';
+import type { MatchEvent } from '#core/model/match-events';
+import type { Unit } from '#core/model/unit';
+import type { UnitCommand } from '#core/model/unit-command';
+import type { CampAliveInfo } from '#core/model/vision-records';
+import type { World } from '#core/model/world-api';
 import type {
   DamageCtx,
   DoctrineStepContext,
@@ -23,8 +23,8 @@ import type {
   PrimCtx,
   SpiritCrystalCallbacks,
   SpiritFruitCallbacks,
-} from '#core/model/world-contexts'
-import type { VisionSystem } from '#core/vision/vision-system'
+} from '#core/model/world-contexts';
+import type { VisionSystem } from '#core/vision/vision-system';
 
 /*
  * The systems that a match world constructs and steps. Their classes live in the rooms below the
@@ -32,33 +32,33 @@ import type { VisionSystem } from '#core/vision/vision-system'
  */
 
 /** Whether a unit is visible to a team now. */
-export type TeamVisibilityTest = (team: Team, unit: Unit) => boolean
-export type UnitLookup = (id: number) => Unit | undefined
-export type DeclareWinner = (winner: PlayTeam, reason: string) => void
+export type TeamVisibilityTest = (team: Team, unit: Unit) => boolean;
+export type UnitLookup = (id: number) => Unit | undefined;
+export type DeclareWinner = (winner: PlayTeam, reason: string) => void;
 
 /** The part of the bots' recorder that the simulation writes to. No rule may depend on it. */
 export interface AiTelemetry {
-  readonly enabled: boolean
-  incEnv(counter: string, n?: number): void
-  maxEnv(counter: string, value: number): void
-  incHero(unitId: number, counter: string, n?: number): void
-  log(timeSec: number, category: string, message: string, extra?: TelemetryLogExtra): void
+  readonly enabled: boolean;
+  incEnv(counter: string, n?: number): void;
+  maxEnv(counter: string, value: number): void;
+  incHero(unitId: number, counter: string, n?: number): void;
+  log(timeSec: number, category: string, message: string, extra?: TelemetryLogExtra): void;
 }
 
 export interface TelemetryLogExtra {
-  team?: Team
-  unitId?: number
-  data?: unknown
+  team?: Team;
+  unitId?: number;
+  data?: unknown;
 }
 
 /** Lane minions: waves, marching, fighting. */
 export interface MinionWaveManager {
   /** While set, no wave starts and no queued minion appears. */
-  paused: boolean
-  step(now: number, dt: number, units: readonly Unit[], callbacks: MinionCallbacks): void
+  paused: boolean;
+  step(now: number, dt: number, units: readonly Unit[], callbacks: MinionCallbacks): void;
   /** Seconds until the next wave, at least 0; 0 in a mode without waves. */
-  getNextWaveInSec(now: number): number
-  getWaveNumber(): number
+  getNextWaveInSec(now: number): number;
+  getWaveNumber(): number;
   /** The minions' call for help: those of the victim's team turn on the attacker. */
   onHeroHarmHero(
     units: readonly Unit[],
@@ -68,7 +68,7 @@ export interface MinionWaveManager {
     telemetry: AiTelemetry | undefined,
     isTargetVisible: TeamVisibilityTest,
     getUnit?: UnitLookup,
-  ): void
+  ): void;
   /** A hero was ordered to attack an enemy hero. */
   onHeroAttackOrder(
     units: readonly Unit[],
@@ -78,13 +78,13 @@ export interface MinionWaveManager {
     telemetry: AiTelemetry | undefined,
     isTargetVisible: TeamVisibilityTest,
     getUnit?: UnitLookup,
-  ): void
+  ): void;
 }
 
 /** Turrets, inhibitors, nexuses and the fountains. */
 export interface StructureManager {
   /** The team that destroyed the first turret of the match. */
-  readonly firstTowerKillerTeam: PlayTeam | null
+  readonly firstTowerKillerTeam: PlayTeam | null;
   step(
     timeSec: number,
     dt: number,
@@ -98,7 +98,7 @@ export interface StructureManager {
     /** Puts the walk obstacle of an inhibitor that came back. */
     onInhibitorRespawn: (unit: Unit) => void,
     telemetry?: AiTelemetry,
-  ): void
+  ): void;
   onStructureDestroyed(
     structure: Unit,
     killer: Unit | null,
@@ -107,7 +107,7 @@ export interface StructureManager {
     tick: number,
     events: EventBus,
     declareWinner: DeclareWinner,
-  ): void
+  ): void;
   /** Turret dive aggro: turrets in range of both heroes lock on the attacker. */
   onHeroHarmHero(
     units: readonly Unit[],
@@ -117,24 +117,24 @@ export interface StructureManager {
     timeSec?: number,
     getUnit?: UnitLookup,
     telemetry?: AiTelemetry,
-  ): void
+  ): void;
   /** Lanes whose inhibitor of the opposing team is down. */
-  getDownEnemyInhibitors(units: readonly Unit[], team: PlayTeam): Set<LaneId>
+  getDownEnemyInhibitors(units: readonly Unit[], team: PlayTeam): Set<LaneId>;
   /** The unit that a team's fountain laser burns. */
-  getFountainTargetId(team: PlayTeam): number | null
+  getFountainTargetId(team: PlayTeam): number | null;
 }
 
-export type DragonElement = 'fire' | 'mountain' | 'ocean' | 'cloud' | 'thunder'
-export type DragonCounts = Record<DragonElement, number>
+export type DragonElement = 'fire' | 'mountain' | 'ocean' | 'cloud' | 'thunder';
+export type DragonCounts = Record<DragonElement, number>;
 
 /** What a siege pioneer is summoned into; the world itself fits. */
-export type SiegePioneerSummonContext = Pick<World, 'spawnSummon' | 'map' | 'navGrid'>
+export type SiegePioneerSummonContext = Pick<World, 'spawnSummon' | 'map' | 'navGrid'>;
 
 /** Camps, river crabs, dragons, pioneers and the baron. */
 export interface JungleManager {
-  readonly teamDragonCounts: Record<PlayTeam, DragonCounts>
-  readonly teamDragonTotal: Record<PlayTeam, number>
-  readonly teamDragonSoul: Record<PlayTeam, DragonElement | null>
+  readonly teamDragonCounts: Record<PlayTeam, DragonCounts>;
+  readonly teamDragonTotal: Record<PlayTeam, number>;
+  readonly teamDragonSoul: Record<PlayTeam, DragonElement | null>;
   step(
     timeSec: number,
     dt: number,
@@ -145,12 +145,12 @@ export interface JungleManager {
     primCtx: PrimCtx,
     damageCtx: DamageCtx,
     telemetry?: AiTelemetry,
-  ): void
-  setTelemetry(telemetry: AiTelemetry): void
+  ): void;
+  setTelemetry(telemetry: AiTelemetry): void;
   /** One map, refreshed in place on each call. */
-  getCampAliveMap(): Map<string, CampAliveInfo>
-  getObjectiveRespawnSec(timeSec: number): { dragonSec: number; baronSec: number }
-  getLockedSoulElement(): DragonElement | null
+  getCampAliveMap(): Map<string, CampAliveInfo>;
+  getObjectiveRespawnSec(timeSec: number): { dragonSec: number; baronSec: number };
+  getLockedSoulElement(): DragonElement | null;
   onMonsterDeath(
     monster: Unit,
     killer: Unit | null,
@@ -160,7 +160,7 @@ export interface JungleManager {
     events: EventBus,
     vision: VisionSystem,
     sourceKey?: string,
-  ): void
+  ): void;
   onMonsterDamagedByHero(
     monster: Unit,
     hero: Unit,
@@ -169,14 +169,20 @@ export interface JungleManager {
     damage?: number,
     damageCtx?: DamageCtx,
     telemetry?: AiTelemetry,
-  ): void
-  onHeroDealDamage(source: Unit, target: Unit, isAutoAttack: boolean, timeSec: number, damageCtx: DamageCtx): void
-  onHeroTakeHeroDamage(target: Unit, timeSec: number): void
-  onHeroCastUltimate(hero: Unit, timeSec: number): void
-  grantBlueBuff(hero: Unit, timeSec: number): void
-  grantRedBuff(hero: Unit, timeSec: number): void
-  hasBaronBuff(unit: Unit, timeSec: number): boolean
-  hasElderBuff(unit: Unit, timeSec: number): boolean
+  ): void;
+  onHeroDealDamage(
+    source: Unit,
+    target: Unit,
+    isAutoAttack: boolean,
+    timeSec: number,
+    damageCtx: DamageCtx,
+  ): void;
+  onHeroTakeHeroDamage(target: Unit, timeSec: number): void;
+  onHeroCastUltimate(hero: Unit, timeSec: number): void;
+  grantBlueBuff(hero: Unit, timeSec: number): void;
+  grantRedBuff(hero: Unit, timeSec: number): void;
+  hasBaronBuff(unit: Unit, timeSec: number): boolean;
+  hasElderBuff(unit: Unit, timeSec: number): boolean;
   /** Spends the hero's pioneer eye; null when it holds none or an expired one. */
   summonSiegePioneer(
     context: SiegePioneerSummonContext,
@@ -184,14 +190,20 @@ export interface JungleManager {
     lane: LaneId,
     timeSec: number,
     telemetry?: AiTelemetry,
-  ): Unit | null
+  ): Unit | null;
 }
 
-export type SpiritFruitZoneId = 'upper' | 'lower'
+export type SpiritFruitZoneId = 'upper' | 'lower';
 
 export interface SpiritFruitSpawner {
-  step(now: number, tick: number, rng: Xoshiro128Random, callbacks: SpiritFruitCallbacks, spawning?: boolean): void
-  spawnPlantAt(x: number, y: number, callbacks: SpiritFruitCallbacks, zone?: SpiritFruitZoneId): Unit
+  step(
+    now: number,
+    tick: number,
+    rng: Xoshiro128Random,
+    callbacks: SpiritFruitCallbacks,
+    spawning?: boolean,
+  ): void;
+  spawnPlantAt(x: number, y: number, callbacks: SpiritFruitCallbacks, zone?: SpiritFruitZoneId): Unit;
   /** Frees the plant's zone and scatters the fruit orbs, which it returns. */
   onPlantHarvested(
     plant: Unit,
@@ -199,99 +211,110 @@ export interface SpiritFruitSpawner {
     now: number,
     rng: Xoshiro128Random,
     callbacks: SpiritFruitCallbacks,
-  ): Unit[]
+  ): Unit[];
 }
 
 export interface SpiritCrystalSpawner {
-  step(now: number, tick: number, rng: Xoshiro128Random, callbacks: SpiritCrystalCallbacks, spawning?: boolean): void
-  spawnCrystalAt(x: number, y: number, callbacks: SpiritCrystalCallbacks, lifetimeSec?: number): Unit
+  step(
+    now: number,
+    tick: number,
+    rng: Xoshiro128Random,
+    callbacks: SpiritCrystalCallbacks,
+    spawning?: boolean,
+  ): void;
+  spawnCrystalAt(x: number, y: number, callbacks: SpiritCrystalCallbacks, lifetimeSec?: number): Unit;
 }
 
 /** The role of a hero's seat; nothing for a hero without one. */
-export type HeroRoleLookup = (hero: Unit) => string | undefined
+export type HeroRoleLookup = (hero: Unit) => string | undefined;
 
 export interface SupportElectionContext {
-  units: readonly Unit[]
-  getHeroRole: HeroRoleLookup
-  isTrainingMode: boolean
-  teamSize: number
+  units: readonly Unit[];
+  getHeroRole: HeroRoleLookup;
+  isTrainingMode: boolean;
+  teamSize: number;
 }
 
 export interface DoctrineNoticeContext {
-  timeSec: number
-  nextWaveInSec: number
-  onNotice: (notice: DoctrineNotice) => void
+  timeSec: number;
+  nextWaveInSec: number;
+  onNotice: (notice: DoctrineNotice) => void;
 }
 
 export interface DoctrineCommandContext extends DoctrineNoticeContext {
-  fountainPos: Record<PlayTeam, { x: number; y: number }>
-  isTrainingMode: boolean
+  fountainPos: Record<PlayTeam, { x: number; y: number }>;
+  isTrainingMode: boolean;
 }
 
 /** What the next wave of a lane is made of. */
 export interface LaneDoctrineForWave {
-  laneConfig: LaneDoctrineConfig
-  units: Record<string, DoctrineUnitUpgrade>
+  laneConfig: LaneDoctrineConfig;
+  units: Record<string, DoctrineUnitUpgrade>;
 }
 
 /** The support commander's doctrine for a team's lane minions. */
 export interface MinionDoctrine {
-  syncSupportCommanders(context: SupportElectionContext): void
-  step(context: DoctrineStepContext): void
-  applyCommand(hero: Unit, command: DoctrineCommand, context: DoctrineCommandContext): DoctrineCommandResult
-  getTeamSnapshot(team: PlayTeam, now: number, nextWaveInSec: number, waveNumber: number): DoctrineTeamSnapshot
+  syncSupportCommanders(context: SupportElectionContext): void;
+  step(context: DoctrineStepContext): void;
+  applyCommand(hero: Unit, command: DoctrineCommand, context: DoctrineCommandContext): DoctrineCommandResult;
+  getTeamSnapshot(
+    team: PlayTeam,
+    now: number,
+    nextWaveInSec: number,
+    waveNumber: number,
+  ): DoctrineTeamSnapshot;
   /** Returns the essence that fitted under the cap. */
-  addEssence(team: PlayTeam, amount: number): number
-  recordCrystalPickup(hero: Unit, essence: number, context: DoctrineNoticeContext): number
-  canHeroCommand(hero: Unit, isTrainingMode: boolean): boolean
-  canHeroPickupCrystal(hero: Unit, getHeroRole: HeroRoleLookup): boolean
-  consumeLaneConfigForWave(team: PlayTeam, lane: LaneId): LaneDoctrineForWave
+  addEssence(team: PlayTeam, amount: number): number;
+  recordCrystalPickup(hero: Unit, essence: number, context: DoctrineNoticeContext): number;
+  canHeroCommand(hero: Unit, isTrainingMode: boolean): boolean;
+  canHeroPickupCrystal(hero: Unit, getHeroRole: HeroRoleLookup): boolean;
+  consumeLaneConfigForWave(team: PlayTeam, lane: LaneId): LaneDoctrineForWave;
 }
 
 /** Watches who fights for the epic monsters and puts the verdict on "ObjectiveKill" events. */
 export interface ObjectiveContestTracker {
-  reset(): void
+  reset(): void;
   /** Listener of the event bus; it must run before any other reader of the event. */
-  captureEvent(world: World, event: MatchEvent): void
-  observeTrackedUnits(world: World): void
+  captureEvent(world: World, event: MatchEvent): void;
+  observeTrackedUnits(world: World): void;
 }
 
-export type SeatRole = 'top' | 'jungle' | 'mid' | 'bot' | 'support'
-export type SeatController = 'BOT' | 'HUMAN' | 'AI_TAKEOVER'
+export type SeatRole = 'top' | 'jungle' | 'mid' | 'bot' | 'support';
+export type SeatController = 'BOT' | 'HUMAN' | 'AI_TAKEOVER';
 
 /** What the world reads of a seat. */
 export interface SeatInfo {
-  readonly playerId: string
-  readonly role: SeatRole
-  readonly controller: SeatController
-  readonly tier: string
+  readonly playerId: string;
+  readonly role: SeatRole;
+  readonly controller: SeatController;
+  readonly tier: string;
 }
 
 export interface AttachBotOptions {
-  role?: SeatRole
+  role?: SeatRole;
   /** A difficulty tier or realm. */
-  tier?: string
-  doomLevel?: number
+  tier?: string;
+  doomLevel?: number;
 }
 
 export interface LaneClassifier {
-  classifyLane(world: World, x: number, y: number): LaneId
+  classifyLane(world: World, x: number, y: number): LaneId;
 }
 
 /** Plays the bot seats and takes over idle players. */
 export interface BotAgent {
-  readonly telemetry: AiTelemetry
-  readonly tacticalMaps: Record<PlayTeam, LaneClassifier>
-  step(world: World): void
-  getSeat(playerId: string): SeatInfo | undefined
-  attachBot(hero: Unit, options?: AttachBotOptions): SeatInfo
-  trackHumanPlayer(hero: Unit, role?: SeatRole, nowSec?: number): SeatInfo
+  readonly telemetry: AiTelemetry;
+  readonly tacticalMaps: Record<PlayTeam, LaneClassifier>;
+  step(world: World): void;
+  getSeat(playerId: string): SeatInfo | undefined;
+  attachBot(hero: Unit, options?: AttachBotOptions): SeatInfo;
+  trackHumanPlayer(hero: Unit, role?: SeatRole, nowSec?: number): SeatInfo;
   /** Told of every player's order before it is applied. */
-  onHumanCommand(playerId: string, command: UnitCommand, timeSec: number, world: World): void
-  recordHumanActivity(playerId: string, timeSec: number, world?: World): void
-  setDoctrineConfigMode(playerId: string, on: boolean, timeSec: number, world?: World): void
+  onHumanCommand(playerId: string, command: UnitCommand, timeSec: number, world: World): void;
+  recordHumanActivity(playerId: string, timeSec: number, world?: World): void;
+  setDoctrineConfigMode(playerId: string, on: boolean, timeSec: number, world?: World): void;
   /** A cast that an opponent may remember, with the cooldown it started. */
-  onObservedHeroCast(world: World, caster: Unit, kind: ObservedCastKind, cooldownSec: number): void
+  onObservedHeroCast(world: World, caster: Unit, kind: ObservedCastKind, cooldownSec: number): void;
 }
 
-export type ObservedCastKind = 'ult' | 'cc' | 'flash' | 'tp' | 'stasis'
+export type ObservedCastKind = 'ult' | 'cc' | 'flash' | 'tp' | 'stasis';

@@ -1,5 +1,3 @@
-import type { Vec2 } from '#core/model/basics';
-
 /**
  * Slots of "Cast": 0-3 the skills Q, W, E, R; 4 and 5 the summoner spells; 6-11 the actives of inventory
  * slots 0-5; 12 the trinket.
@@ -119,8 +117,7 @@ export interface BufferedCommand {
 /** A cast that waits until its target comes in range. */
 export interface PendingCast {
   cmd: CastCommand | UseItemCommand;
+  targetId: number;
+  castRange: number;
   expireAt: number;
-  /** Where the unit walks to come in range. */
-  goal?: Vec2;
-  [key: string]: unknown;
 }

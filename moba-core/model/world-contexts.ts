@@ -89,7 +89,14 @@ export interface ShopCtx {
   isAramMode: boolean;
   allowAnywhereShop: boolean;
   customShopZone?: ((unit: Unit) => boolean) | undefined;
-  placeWard: (unit: Unit, kind: WardKind, x: number, y: number, lifetimeSec: number, range?: number) => boolean;
+  placeWard: (
+    unit: Unit,
+    kind: WardKind,
+    x: number,
+    y: number,
+    lifetimeSec: number,
+    range?: number,
+  ) => boolean;
   activateScanner: (unit: Unit, durationSec: number, radius: number) => void;
   getUnit: (id: number) => Unit | undefined;
   getUnits: () => Unit[];
@@ -105,7 +112,8 @@ export interface SpellCtx {
   bannedSpells: Set<string>;
   isTrainingMode: boolean;
   smiteCdMult: number;
-  aramClarityCd: number;
+  /** Absent: the spell keeps its own cooldown. */
+  aramClarityCd?: number | undefined;
   primitives: SkillPrimitives;
   primCtx: PrimCtx;
   damageCtx: DamageCtx;

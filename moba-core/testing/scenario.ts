@@ -1,0 +1,189 @@
+import { createPlaceholderHeroDef } from '#core/heroes/hero-registry';
+import { buildMapLayout } from '#core/map/map-layouts';
+import { getModeRules } from '#core/map/mode-rules';
+import { type PlayTeam, type SkillKey, TICKS_PER_SECOND, type Vec2 } from '#core/model/basics';
+import type { SkillDefinition } from '#core/model/hero-definition';
+import type { MapLayout, MapWall } from '#core/model/map-layout';
+import type { MatchEvent, MatchEventOf, MatchEventType } from '#core/model/match-events';
+import type { SpawnHeroOptions, Unit } from '#core/model/unit';
+import type { CommandResult, UnitCommand } from '#core/model/unit-command';
+import type { UnitBaseStats } from '#core/model/unit-stats';
+import { NavGrid } from '#core/navigation/nav-grid';
+import { PLAIN_STATS } from '#core/testing/fixtures';
+import { MatchWorld } from '#core/world/match-world';
+
+/*
+ * A small real match for tests:
+ *
+ *   const match = scenario();
+ *   const hero = match.hero('blue', { x: 1000, y: 1000 });
+ *   const foe = match.hero('red', { x: 1100, y: 1000 });
+ *   match.order(hero, { type: 'AttackUnit', targetId: foe.id });
+ *   match.run(2);
+ *   expect(match.eventsOf('Damage').length).toBeGreaterThan(0);
+ */
+
+export interface ScenarioOptions {
+  /** "open" (the default): flat ground of 6000 by 6000 without anything on it. "real": the mode's own map. */
+  map?: 'open' | 'real';
+  /** Walls on the open map, each the corners of a polygon. */
+  walls?: Vec2[][];
+  modeId?: string;
+  seed?: number;
+  /** The map's turrets, inhibitors and nexuses, and the rules that drive them. */
+  structures?: boolean;
+  /** Waves, jungle and pickups. */
+  spawners?: boolean;
+  /** Without it both teams see everything. */
+  fog?: boolean;
+  /** Seconds for which the heroes are held in their fountains. */
+  barrierSec?: number;
+}
+
+export interface ScenarioHeroOptions extends Partial<Omit<SpawnHeroOptions, 'team'>> {
+  /** Stats of a plain hero that differ from `PLAIN_STATS`. */
+  base?: Partial<UnitBaseStats>;
+  /** Skills of a plain hero; the others do nothing. */
+  skills?: Partial<Record<SkillKey, SkillDefinition>>;
+  /** Fields to set on the spawned unit. */
+  set?: Partial<Unit>;
+}
+
+export function scenario(options: ScenarioOptions = {}): Scenario {
+  return new Scenario(options);
+}
+
+export class Scenario {
+  readonly world: MatchWorld;
+  /** Everything that happened so far. */
+  readonly events: MatchEvent[] = [];
+  private heroCount = 0;
+
+  constructor(options: ScenarioOptions) {
+    const modeId = options.modeId ?? 'classic_5v5';
+    const ground = options.map === 'real' ? realGround(modeId) : openGround(options.walls ?? []);
+    this.world = new MatchWorld({
+      modeId,
+      seed: options.seed ?? 1,
+      sharedMap: ground.map,
+      sharedNavGrid: new NavGrid(ground.map, ground.baked),
+      skipStructures: !options.structures,
+      skipSpawners: !options.spawners,
+      disableFogOfWar: !options.fog,
+      fountainBarrierDurationSec: options.barrierSec ?? 0,
+      openingIntroDurationSec: 0,
+    });
+  }
+
+  /** A plain hero with round numbers and idle skills, or, given a `heroId`, the real one. */
+  hero(team: PlayTeam, options: ScenarioHeroOptions = {}): Unit {
+    const { base, skills, set, ...spawn } = options;
+    const plain = spawn.heroId
+      ? undefined
+      : createPlaceholderHeroDef('plain', { baseStats: { ...PLAIN_STATS, ...base }, skills });
+    const hero = this.world.spawnHero({
+      playerId: `player_${++this.heroCount}`,
+      heroDef: plain,
+      x: 3000,
+      y: 3000,
+      ...spawn,
+      team,
+    });
+    Object.assign(hero, set);
+    return hero;
+  }
+
+  /** Gives one order; the world answers at once. */
+  order(unit: Unit, command: UnitCommand): CommandResult {
+    return this.world.applyUnitCommand(unit, command);
+  }
+
+  run(seconds: number): this {
+    return this.ticks(Math.round(seconds * TICKS_PER_SECOND));
+  }
+
+  ticks(count: number): this {
+    for (let i = 0; i < count; i++) this.step();
+    return this;
+  }
+
+  /** Runs until the condition holds; fails when it does not within the time. */
+  runUntil(condition: () => boolean, maxSeconds = 60): this {
+    for (let i = 0; i < maxSeconds * TICKS_PER_SECOND; i++) {
+      if (condition()) return this;
+      this.step();
+    }
+    if (!condition()) throw new Error(`the condition did not hold within ${maxSeconds} s: ${condition}`);
+    return this;
+  }
+
+  eventsOf<Type extends MatchEventType>(type: Type): MatchEventOf<Type>[] {
+    return this.events.filter((event): event is MatchEventOf<Type> => event.type === type);
+  }
+
+  private step(): void {
+    this.world.stepTick();
+    this.events.push(...this.world.drainEvents());
+  }
+}
+
+interface Ground {
+  map: MapLayout;
+  /** Every scenario gets a grid of its own from this one's terrain. */
+  baked: NavGrid;
+}
+
+const REAL_GROUNDS = new Map<string, Ground>();
+let emptyGround: Ground | undefined;
+
+function realGround(modeId: string): Ground {
+  const variant = getModeRules(modeId).mapVariant;
+  let ground = REAL_GROUNDS.get(variant);
+  if (!ground) {
+    ground = bake(buildMapLayout(variant));
+    REAL_GROUNDS.set(variant, ground);
+  }
+  return ground;
+}
+
+function openGround(walls: Vec2[][]): Ground {
+  if (walls.length > 0) return bake(openMap(walls));
+  emptyGround ??= bake(openMap([]));
+  return emptyGround;
+}
+
+function bake(map: MapLayout): Ground {
+  return { map, baked: new NavGrid(map) };
+}
+
+const OPEN_SIZE = 6000;
+
+function openMap(walls: Vec2[][]): MapLayout {
+  const corner = { x: 400, y: 400 };
+  const farCorner = { x: OPEN_SIZE - 400, y: OPEN_SIZE - 400 };
+  return {
+    variant: 'classic_3v3',
+    size: OPEN_SIZE,
+    width: OPEN_SIZE,
+    height: OPEN_SIZE,
+    turrets: [],
+    inhibitors: [],
+    nexus: { blue: corner, red: farCorner },
+    fountain: { blue: corner, red: farCorner },
+    camps: [],
+    pits: [],
+    crabs: [],
+    riverSpine: [],
+    lanes: { top: [], mid: [corner, farCorner], bot: [] },
+    gates: [],
+    bushes: [],
+    walls: walls.map(toWall),
+    visionLayerZones: [],
+    healthRelics: [],
+  };
+}
+
+function toWall(polygon: Vec2[], index: number): MapWall {
+  const id = `wall_${index + 1}`;
+  return { id, name: id, team: 'neutral', thin: false, thickness: 100, blocksVision: true, polygon };
+}

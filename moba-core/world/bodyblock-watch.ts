@@ -1,0 +1,34 @@
+import { distSq } from '#core/kernel/geometry';
+import type { Unit } from '#core/model/unit';
+import type { MatchWorld } from '#core/world/match-world';
+
+/** A hero that presses on for this long without getting this far is boxed in. */
+const CAGED_AFTER_SEC = 0.35;
+const ESCAPED_DIST = 22;
+/** Ticks for which a boxed-in hero passes through other units. */
+const UNWEDGE_TICKS = 12;
+
+/** Watches, once per tick, whether a hero that tries to walk gets away from its spot. */
+export function trackHeroBodyblockCage(world: MatchWorld, hero: Unit, isPressing: boolean): void {
+  const state = hero.customState;
+  if ((state._unwedgeTicks ?? 0) > 0) {
+    state._unwedgeTicks--;
+    state._cageCheckAt = 0;
+    return;
+  }
+  if (!isPressing) {
+    if (state._cageCheckAt) state._cageCheckAt = 0;
+    return;
+  }
+  const startedAt = state._cageCheckAt ?? 0;
+  const fromX = state._cageCheckX ?? hero.x;
+  const fromY = state._cageCheckY ?? hero.y;
+  if (startedAt === 0 || distSq(hero.x, hero.y, fromX, fromY) >= ESCAPED_DIST * ESCAPED_DIST) {
+    state._cageCheckAt = world.timeSec;
+    state._cageCheckX = hero.x;
+    state._cageCheckY = hero.y;
+  } else if (world.timeSec - startedAt >= CAGED_AFTER_SEC) {
+    state._unwedgeTicks = UNWEDGE_TICKS;
+    state._cageCheckAt = 0;
+  }
+}

@@ -1,0 +1,119 @@
+import { dist } from '#core/kernel/geometry';
+import type { PlayTeam, Vec2 } from '#core/model/basics';
+import type { FountainBarrierArc } from '#core/model/map-layout';
+import type { Unit } from '#core/model/unit';
+import { NAV_HERO_CLEARANCE } from '#core/navigation/nav-constants';
+import type { MatchWorld } from '#core/world/match-world';
+
+/*
+ * A match opens with both teams held in their fountains: a ring wall round each blocks its own team, and
+ * every hero that spawned inside carries a lock that pulls it back. Both end in the same tick.
+ */
+
+const SIDES: readonly PlayTeam[] = ['blue', 'red'];
+const CENTRE = 1e-6;
+const SMALLEST_HOLD_RADIUS = 120;
+
+export function raiseFountainBarriers(world: MatchWorld): void {
+  for (const team of SIDES) {
+    const ring = world.fountainRings[team];
+    world.fountainBarrierObstacleIds[team] = world.navGrid.addDynamicCircleWall(
+      ring.cx,
+      ring.cy,
+      ring.innerR,
+      ring.thickness,
+      team,
+      true,
+      false,
+    );
+  }
+}
+
+export function isFountainBarrierActive(world: MatchWorld): boolean {
+  return world.fountainBarrierDurationSec > 0 && world.timeSec < world.fountainBarrierUnlockSec;
+}
+
+/** The whole barrier time until the intro is over, then what is left of it. */
+export function getFountainBarrierRemainingSec(world: MatchWorld): number {
+  if (world.fountainBarrierDurationSec <= 0) return 0;
+  if (world.timeSec < world.openingIntroDurationSec) return world.fountainBarrierDurationSec;
+  return Math.max(0, world.fountainBarrierUnlockSec - world.timeSec);
+}
+
+export function isUnitFountainBarrierLocked(world: MatchWorld, unit: Unit): boolean {
+  return (
+    unit.customState._fountainBarrierLocked === true &&
+    unit.kind === 'hero' &&
+    unit.team !== 'neutral' &&
+    isFountainBarrierActive(world)
+  );
+}
+
+/** Locks a new hero that stands in its team's ring while the barrier holds. */
+export function lockHeroAtFountain(world: MatchWorld, hero: Unit): void {
+  if (hero.team === 'neutral' || !isFountainBarrierActive(world)) return;
+  const ring = world.fountainRings[hero.team];
+  if (dist(ring.cx, ring.cy, hero.x, hero.y) > ring.innerR) return;
+  hero.customState._fountainBarrierLocked = true;
+  enforceFountainBarrierForUnit(world, hero);
+}
+
+/** Puts a locked hero that got beyond the ring's inner edge back inside; true when it was moved. */
+export function enforceFountainBarrierForUnit(world: MatchWorld, unit: Unit): boolean {
+  if (!unit.alive || !isUnitFountainBarrierLocked(world, unit)) return false;
+  const ring = world.fountainRings[unit.team as PlayTeam];
+  const body = Math.max(unit.terrainRadius, NAV_HERO_CLEARANCE);
+  const hold = Math.max(SMALLEST_HOLD_RADIUS, ring.innerR - body - 2);
+  if (dist(ring.cx, ring.cy, unit.x, unit.y) <= hold) return false;
+
+  const edge = pulledInside(ring, unit, hold);
+  const { navGrid } = world;
+  const ground = navGrid.isWalkable(edge.x, edge.y, unit.team)
+    ? edge
+    : navGrid.clampToWalkable(edge.x, edge.y, unit.team);
+  const place = pulledInside(ring, ground, hold);
+  unit.x = place.x;
+  unit.y = place.y;
+  endMotionsAtBarrier(unit, ring, hold);
+  return true;
+}
+
+/** Takes both walls and every lock away once the time has come. */
+export function syncFountainBarrierLifecycle(world: MatchWorld): void {
+  const walls = world.fountainBarrierObstacleIds;
+  if ((walls.blue === null && walls.red === null) || world.timeSec < world.fountainBarrierUnlockSec) return;
+  for (const team of SIDES) {
+    const id = walls[team];
+    if (id === null) continue;
+    world.navGrid.removeDynamicObstacle(id);
+    walls[team] = null;
+  }
+  for (const unit of world.units) {
+    if (unit.customState._fountainBarrierLocked === undefined) continue;
+    delete unit.customState._fountainBarrierLocked;
+    unit.pathDirty = true;
+  }
+}
+
+/** The point itself within the radius, else the point on the circle in its direction. */
+function pulledInside(ring: FountainBarrierArc, point: Readonly<Vec2>, radius: number): Vec2 {
+  const distance = dist(ring.cx, ring.cy, point.x, point.y);
+  if (distance <= radius || distance <= CENTRE) return { x: point.x, y: point.y };
+  const share = radius / distance;
+  return { x: ring.cx + (point.x - ring.cx) * share, y: ring.cy + (point.y - ring.cy) * share };
+}
+
+/** A dash that aims out of the ring ends at the edge, and so does every knock-back and pull. */
+function endMotionsAtBarrier(unit: Unit, ring: FountainBarrierArc, hold: number): void {
+  const dash = unit.activeDash;
+  if (dash && dist(ring.cx, ring.cy, dash.targetX, dash.targetY) > hold) {
+    unit.activeDash = null;
+    unit.dirtyStats = true;
+    dash.onWallCollide?.({ x: unit.x, y: unit.y });
+  }
+  const displacement = unit.activeDisplace;
+  if (displacement) {
+    unit.activeDisplace = null;
+    displacement.onWallCollide?.({ x: unit.x, y: unit.y });
+  }
+}

@@ -1,0 +1,494 @@
+import { applyDamage } from '#core/combat/damage/apply-damage';
+import { SkillPrimitives } from '#core/combat/skill-primitives';
+import { computeUnitStats } from '#core/combat/stat-computation';
+import type { HeroRegistry } from '#core/heroes/hero-registry';
+import { registerAllHeroKits, sharedHeroRegistry } from '#core/heroes/hero-roster';
+import { EventBus } from '#core/kernel/event-bus';
+import { createMatchRngStreams, type MatchRngStreams } from '#core/kernel/random-streams';
+import { SpatialHashGrid } from '#core/kernel/spatial-hash-grid';
+import { getFountainBarrierArc } from '#core/map/fountain';
+import { buildMapLayout } from '#core/map/map-layouts';
+import { getModeRules } from '#core/map/mode-rules';
+import { createRoyaleZone } from '#core/map/royale-ring';
+import type { AutoAttackCallbacks } from '#core/model/auto-attacks';
+import type { LaneId, PlayTeam, Team, WorldIds } from '#core/model/basics';
+import { CC_FLAGS } from '#core/model/crowd-control';
+import type { DamageRequest, DamageResult } from '#core/model/damage';
+import type { ActiveCastLabel, CombatDebugHooks } from '#core/model/damage-trace';
+import type { DoctrineCommand, DoctrineCommandResult, DoctrineTeamSnapshot } from '#core/model/doctrine';
+import type { SkillDefinition } from '#core/model/hero-definition';
+import type { FountainBarrierArc, MapLayout, ModeRules, RoyaleZone } from '#core/model/map-layout';
+import type { MatchEvent } from '#core/model/match-events';
+import type { PayCost } from '#core/model/skills';
+import type {
+  BotAgent,
+  JungleManager,
+  MinionDoctrine,
+  MinionWaveManager,
+  ObjectiveContestTracker,
+  SpiritCrystalSpawner,
+  SpiritFruitSpawner,
+  SpiritFruitZoneId,
+  StructureManager,
+} from '#core/model/systems';
+import type {
+  LabTargetSpawnOptions,
+  PveUnitSpawnOptions,
+  SpawnHeroOptions,
+  SummonSpawnOptions,
+  Unit,
+  UnitCreateOptions,
+  WardKind,
+} from '#core/model/unit';
+import type { CommandResult, UnitCommand } from '#core/model/unit-command';
+import type { RangeType, UnitStatExplanation } from '#core/model/unit-stats';
+import type { World } from '#core/model/world-api';
+import type {
+  DamageCtx,
+  DoctrineStepContext,
+  JungleCallbacks,
+  MinionCallbacks,
+  PrimCtx,
+  ShopCtx,
+  SpiritCrystalCallbacks,
+  SpiritFruitCallbacks,
+} from '#core/model/world-contexts';
+import type { MatchWorldSnapshot } from '#core/model/world-snapshot';
+import { NavGrid } from '#core/navigation/nav-grid';
+import { VisionSystem } from '#core/vision/vision-system';
+import { performBasicAttack, triggerOnHitProcs } from '#core/world/attack-hits';
+import {
+  buildDamageCtx,
+  buildPrimCtx,
+  buildShopCtx,
+  buildUnitStatContext,
+  syncDamageCtxDebugHooks,
+} from '#core/world/combat-contexts';
+import { createUnitInternal } from '#core/world/create-unit';
+import {
+  applyMinionDoctrineCommand,
+  bindMinionDoctrineRewards,
+  getMinionDoctrineSnapshot,
+} from '#core/world/doctrine-bridge';
+import {
+  getFountainBarrierRemainingSec,
+  isFountainBarrierActive,
+  isUnitFountainBarrierLocked,
+  raiseFountainBarriers,
+} from '#core/world/fountain-barrier';
+import { createHealthRelicStates, type HealthRelicState } from '#core/world/health-relics';
+import { switchHeroForm } from '#core/world/hero-forms';
+import { notifyHeroHarmHero } from '#core/world/hero-harm';
+import {
+  inertBots,
+  inertContestTracker,
+  inertDoctrine,
+  inertJungle,
+  inertMinionWaves,
+  inertSpiritCrystal,
+  inertSpiritFruit,
+  inertStructures,
+} from '#core/world/inert-systems';
+import { resetForLab, spawnLabTarget } from '#core/world/lab-reset';
+import { stepTick } from '#core/world/match-tick';
+import { applyCommand, applyUnitCommand } from '#core/world/order-handling';
+import { placeWard } from '#core/world/place-ward';
+import { consumeSkillCostAndCd } from '#core/world/skill-costs';
+import { spawnHero } from '#core/world/spawn-heroes';
+import { removePveUnit, spawnPveUnit } from '#core/world/spawn-pve-units';
+import { registerStructureObstacle, spawnMapStructures } from '#core/world/spawn-structures';
+import { spawnSummon, summonSiegePioneer, tryConsumePioneerEye } from '#core/world/spawn-summons';
+import { getSpiritCrystalCallbacks, getSpiritFruitCallbacks } from '#core/world/system-callbacks';
+import { getSnapshot } from '#core/world/take-snapshot';
+import { clearRoute } from '#core/world/unit-routes';
+import type { MutedMinion } from '#core/world/vision-upkeep';
+
+export interface MatchWorldOptions {
+  /** "classic_5v5" when absent; a mode that the table does not know plays by the classic rules. */
+  modeId?: string;
+  seed?: number;
+  /** A registry given here receives no kits from the world. */
+  heroRegistry?: HeroRegistry;
+  skipStructures?: boolean;
+  /** No waves, jungle, pickups and relics, and no fountain barrier unless one is asked for. */
+  skipSpawners?: boolean;
+  /** A stage fight: no structure rules, passive gold or duel rules. */
+  pveMode?: boolean;
+  customShopZone?: ((unit: Unit) => boolean) | null;
+  fountainBarrierDurationSec?: number;
+  openingIntroDurationSec?: number;
+  sharedMap?: MapLayout;
+  /** Ring walls and structures of this world go into the shared grid. */
+  sharedNavGrid?: NavGrid;
+  /** Everybody sees everything. */
+  disableFogOfWar?: boolean;
+}
+
+const DEFAULT_SEED = 20261127;
+const HASH_CELL_SIZE = 500;
+const HASH_CAPACITY = 1024;
+
+/**
+ * One match: every unit, the map and one of each system, stepped together 30 times a second. It has no clock
+ * and waits for nothing; hosts step it, give it orders and drain its events. The rules are in the other files of
+ * this folder, as functions that take the world.
+ */
+export class MatchWorld implements World {
+  // Clock and result.
+  tick = 0;
+  timeSec = 0;
+  winner: PlayTeam | null = null;
+  winReason: string | null = null;
+  firstBloodTaken = false;
+  firstBloodTeam: PlayTeam | null = null;
+
+  // Rules and systems.
+  readonly modeId: string;
+  readonly mode: ModeRules;
+  readonly heroRegistry: HeroRegistry;
+  readonly rng: MatchRngStreams;
+  readonly ids: WorldIds = { nextRecordId: 1 };
+  readonly map: MapLayout;
+  readonly navGrid: NavGrid;
+  readonly spatialHash: SpatialHashGrid;
+  readonly vision: VisionSystem;
+  readonly primitives: SkillPrimitives;
+  readonly events: EventBus;
+  readonly objectiveContest: ObjectiveContestTracker;
+  readonly minions: MinionWaveManager;
+  readonly minionDoctrine: MinionDoctrine;
+  readonly structures: StructureManager;
+  readonly jungle: JungleManager;
+  readonly spiritFruit: SpiritFruitSpawner;
+  readonly spiritCrystal: SpiritCrystalSpawner;
+  readonly royaleZone: RoyaleZone | null;
+  readonly ai: BotAgent;
+
+  // Units: all in creation order, heroes in spawn order.
+  readonly units: Unit[] = [];
+  readonly heroes: Unit[] = [];
+  readonly allStructures: Unit[] = [];
+  readonly unitById = new Map<number, Unit>();
+  readonly heroByPlayerId = new Map<string, Unit>();
+  nextUnitId = 1;
+
+  readonly skipSpawners: boolean;
+  readonly pveMode: boolean;
+  customShopZone: ((unit: Unit) => boolean) | null;
+
+  // Opening.
+  readonly openingIntroDurationSec: number;
+  readonly fountainBarrierDurationSec: number;
+  readonly fountainBarrierUnlockSec: number;
+  readonly fountainRings: Readonly<Record<PlayTeam, FountainBarrierArc>>;
+  readonly fountainBarrierObstacleIds: Record<PlayTeam, number | null> = { blue: null, red: null };
+
+  // Bookkeeping of the tick, and lists that it uses again and again.
+  passiveGoldAcc = 0;
+  visionDirty = false;
+  readonly seenMinionVisionCells = new Set<number>();
+  readonly mutedVisionMinions: MutedMinion[] = [];
+  readonly trapQueryScratch: Unit[] = [];
+  readonly collisionScratch: Unit[] = [];
+  /** Times of each unit's latest pings. */
+  readonly pingCounters = new Map<number, number[]>();
+  readonly healthRelicStates: HealthRelicState[];
+
+  // Contexts and callbacks, built on first use and refreshed in place.
+  cachedDamageCtx: DamageCtx | null = null;
+  cachedPrimCtx: PrimCtx | null = null;
+  cachedShopCtx: ShopCtx | null = null;
+  cachedDoctrineCtx: DoctrineStepContext | null = null;
+  cachedAutoAttackCb: AutoAttackCallbacks | null = null;
+  cachedMinionCb: MinionCallbacks | null = null;
+  cachedJungleCb: JungleCallbacks | null = null;
+  cachedSpiritFruitCb: SpiritFruitCallbacks | null = null;
+  cachedSpiritCrystalCb: SpiritCrystalCallbacks | null = null;
+
+  combatDebugHooks: CombatDebugHooks | null = null;
+  readonly activeCastByCaster = new Map<number, ActiveCastLabel>();
+
+  constructor(options: MatchWorldOptions = {}) {
+    this.modeId = options.modeId ?? 'classic_5v5';
+    this.mode = getModeRules(this.modeId);
+    this.heroRegistry = options.heroRegistry ?? registerAllHeroKits(sharedHeroRegistry);
+    this.skipSpawners = options.skipSpawners ?? false;
+    this.pveMode = options.pveMode ?? false;
+    this.customShopZone = options.customShopZone ?? null;
+
+    const barrierDefault = this.skipSpawners ? 0 : this.mode.fountainBarrierDurationSec;
+    this.fountainBarrierDurationSec = Math.max(0, options.fountainBarrierDurationSec ?? barrierDefault);
+    const hasBarrier = this.fountainBarrierDurationSec > 0;
+    const introDefault = hasBarrier ? this.mode.openingIntroDurationSec : 0;
+    this.openingIntroDurationSec = Math.max(0, options.openingIntroDurationSec ?? introDefault);
+    this.fountainBarrierUnlockSec = hasBarrier
+      ? this.openingIntroDurationSec + this.fountainBarrierDurationSec
+      : 0;
+
+    this.rng = createMatchRngStreams(options.seed ?? DEFAULT_SEED);
+    this.map = options.sharedMap ?? buildMapLayout(this.mode.mapVariant);
+    this.navGrid = options.sharedNavGrid ?? new NavGrid(this.map);
+    this.fountainRings = {
+      blue: getFountainBarrierArc(this.map, 'blue'),
+      red: getFountainBarrierArc(this.map, 'red'),
+    };
+    if (hasBarrier) raiseFountainBarriers(this);
+    this.spatialHash = new SpatialHashGrid(this.map.width, this.map.height, HASH_CELL_SIZE, HASH_CAPACITY);
+    this.vision = new VisionSystem(this.map, { disableFogOfWar: options.disableFogOfWar });
+    this.primitives = new SkillPrimitives(this.ids);
+
+    // Listeners hear of events in this order: the evidence on an event must be there before anyone reads it.
+    this.events = new EventBus();
+    this.objectiveContest = inertContestTracker();
+    this.events.subscribe((event) => this.objectiveContest.captureEvent(this, event));
+    this.minions = inertMinionWaves();
+    this.minionDoctrine = inertDoctrine();
+    this.structures = inertStructures();
+    bindMinionDoctrineRewards(this);
+    this.jungle = inertJungle();
+    this.spiritFruit = inertSpiritFruit();
+    this.spiritCrystal = inertSpiritCrystal();
+    this.royaleZone = this.mode.isRoyaleMode
+      ? createRoyaleZone(this.map.width / 2, this.map.height / 2)
+      : null;
+    this.ai = inertBots();
+    this.jungle.setTelemetry(this.ai.telemetry);
+    this.healthRelicStates = createHealthRelicStates(this.map);
+    if (!options.skipStructures) spawnMapStructures(this);
+  }
+
+  // ---------------------------------------------------------------- look-ups
+  // Function values, made once, so that systems and contexts can hold them.
+
+  readonly getUnit = (id: number): Unit | undefined => this.unitById.get(id);
+  readonly getUnits = (): Unit[] => this.units;
+  readonly getHeroes = (): Unit[] => this.heroes;
+  readonly getStructures = (): Unit[] => this.allStructures;
+
+  /** Whether the team sees the unit now. Neutral units have no fog of their own. */
+  readonly isUnitVisibleToTeam = (team: Team, unit: Unit): boolean => {
+    if (team === unit.team || team === 'neutral') return true;
+    if (!this.vision.hasUpdated || (this.pveMode && this.visionDirty)) {
+      return this.vision.canTeamSeeUnit(team, unit, this.units, this.timeSec, this.getUnit).visible;
+    }
+    return this.vision.getTeamVisibleSet(team).has(unit.id);
+  };
+
+  readonly isUnitVisibleToViewer = (viewer: Unit, unit: Unit): boolean => {
+    if (viewer.team === 'neutral' || viewer.team === unit.team) return true;
+    if (!this.isUnitVisibleToTeam(viewer.team, unit)) return false;
+    if ((viewer.ccMask & CC_FLAGS.nearsight) === 0) return true;
+    return this.vision.canSpecificViewerSeeUnit(viewer, unit, this.units, this.timeSec, this.getUnit);
+  };
+
+  readonly payForCast: PayCost = (unit, skill) => consumeSkillCostAndCd(this, unit, skill);
+  readonly registerStructureObstacle = (unit: Unit): void => registerStructureObstacle(this, unit);
+
+  getHeroByPlayerId(playerId: string): Unit | undefined {
+    return this.heroByPlayerId.get(playerId);
+  }
+
+  getSnapshot(viewerTeam?: PlayTeam | 'all', viewerUnitId?: number): MatchWorldSnapshot {
+    return getSnapshot(this, viewerTeam, viewerUnitId);
+  }
+
+  // ---------------------------------------------------------------- running
+
+  stepTick(): void {
+    stepTick(this);
+  }
+
+  /** Everything that happened since the last call. The queue grows until somebody asks. */
+  drainEvents(): MatchEvent[] {
+    return this.events.drain();
+  }
+
+  /** The first result stands; the tick that brings it runs to its end, and no other follows. */
+  declareWinner(team: PlayTeam, reason: string): void {
+    if (this.winner) return;
+    this.winner = team;
+    this.winReason = reason;
+    this.events.emit({ type: 'GameOver', tick: this.tick, timeSec: this.timeSec, winner: team, reason });
+  }
+
+  applyCommand(playerId: string, command: UnitCommand): CommandResult {
+    return applyCommand(this, playerId, command);
+  }
+
+  /** `heldUntil` is for orders that waited before: when they run out. */
+  applyUnitCommand(unit: Unit, command: UnitCommand, heldUntil?: number): CommandResult {
+    return applyUnitCommand(this, unit, command, heldUntil);
+  }
+
+  rebuildSpatialHash(): void {
+    this.spatialHash.rebuildAlive(this.units);
+  }
+
+  /** A teleport: the unit stands there, still and without a way to go. */
+  setUnitPosition(unitId: number, x: number, y: number): boolean {
+    const unit = this.getUnit(unitId);
+    if (!unit) return false;
+    unit.x = x;
+    unit.y = y;
+    unit.vx = 0;
+    unit.vy = 0;
+    clearRoute(unit);
+    this.vision.updateUnitSpatialVisionMeta(unit, this.timeSec);
+    this.visionDirty = true;
+    return true;
+  }
+
+  // ---------------------------------------------------------------- spawning
+
+  createUnitInternal(options: UnitCreateOptions): Unit {
+    return createUnitInternal(this, options);
+  }
+
+  spawnHero(options: SpawnHeroOptions): Unit {
+    return spawnHero(this, options);
+  }
+
+  spawnPveUnit(options: PveUnitSpawnOptions): Unit {
+    return spawnPveUnit(this, options);
+  }
+
+  removePveUnit(unitId: number): boolean {
+    return removePveUnit(this, unitId);
+  }
+
+  spawnSummon(options: SummonSpawnOptions): Unit {
+    return spawnSummon(this, options);
+  }
+
+  placeWard(
+    owner: Unit,
+    kind: WardKind,
+    x: number,
+    y: number,
+    durationSec: number,
+    range?: number,
+  ): Unit | null {
+    return placeWard(this, owner, kind, x, y, durationSec, range);
+  }
+
+  spawnSpiritFruitPlant(x: number, y: number, zone?: SpiritFruitZoneId): Unit {
+    return this.spiritFruit.spawnPlantAt(x, y, getSpiritFruitCallbacks(this), zone);
+  }
+
+  spawnSpiritCrystal(x: number, y: number): Unit {
+    return this.spiritCrystal.spawnCrystalAt(x, y, getSpiritCrystalCallbacks(this));
+  }
+
+  summonSiegePioneer(hero: Unit, lane?: LaneId): Unit | null {
+    return summonSiegePioneer(this, hero, lane);
+  }
+
+  tryConsumePioneerEye(hero: Unit): boolean {
+    return tryConsumePioneerEye(this, hero);
+  }
+
+  spawnLabTarget(options: LabTargetSpawnOptions): Unit {
+    return spawnLabTarget(this, options);
+  }
+
+  resetForLab(): void {
+    resetForLab(this);
+  }
+
+  switchHeroForm(hero: Unit, form: string): boolean {
+    return switchHeroForm(this, hero, form);
+  }
+
+  // ---------------------------------------------------------------- combat
+
+  getDamageCtx(): DamageCtx {
+    return buildDamageCtx(this);
+  }
+
+  getPrimCtx(): PrimCtx {
+    return buildPrimCtx(this);
+  }
+
+  buildShopCtx(): ShopCtx {
+    return buildShopCtx(this);
+  }
+
+  dealDamage(request: DamageRequest): DamageResult {
+    return applyDamage(buildDamageCtx(this), request);
+  }
+
+  recalcUnitStats(unit: Unit): void {
+    computeUnitStats(unit, buildUnitStatContext(this, unit), false);
+  }
+
+  explainUnitStats(unitOrId: Unit | number): UnitStatExplanation | null {
+    const unit = typeof unitOrId === 'number' ? this.getUnit(unitOrId) : unitOrId;
+    return unit ? computeUnitStats(unit, buildUnitStatContext(this, unit), true) : null;
+  }
+
+  notifyHeroHarmHero(attacker: Unit, victim: Unit): void {
+    notifyHeroHarmHero(this, attacker, victim);
+  }
+
+  performBasicAttack(attacker: Unit, target: Unit, forcedCrit?: boolean): void {
+    performBasicAttack(this, attacker, target, forcedCrit);
+  }
+
+  triggerOnHitProcs(attacker: Unit, target: Unit, attackerRangeType: RangeType): void {
+    triggerOnHitProcs(this, attacker, target, attackerRangeType);
+  }
+
+  // ---------------------------------------------------------------- shop zone, barrier, doctrine
+
+  setCustomShopZone(inZone: ((unit: Unit) => boolean) | null): void {
+    this.customShopZone = inZone;
+    if (this.cachedShopCtx) this.cachedShopCtx.customShopZone = inZone ?? undefined;
+  }
+
+  isFountainBarrierActive(): boolean {
+    return isFountainBarrierActive(this);
+  }
+
+  getFountainBarrierRemainingSec(): number {
+    return getFountainBarrierRemainingSec(this);
+  }
+
+  isUnitFountainBarrierLocked(unit: Unit): boolean {
+    return isUnitFountainBarrierLocked(this, unit);
+  }
+
+  applyMinionDoctrineCommand(playerId: string, command: DoctrineCommand): DoctrineCommandResult {
+    return applyMinionDoctrineCommand(this, playerId, command);
+  }
+
+  getMinionDoctrineSnapshot(team: PlayTeam): DoctrineTeamSnapshot {
+    return getMinionDoctrineSnapshot(this, team);
+  }
+
+  // ---------------------------------------------------------------- combat inspector
+
+  setCombatDebugHooks(hooks: CombatDebugHooks | null): void {
+    this.combatDebugHooks = hooks;
+    if (!hooks) this.activeCastByCaster.clear();
+    if (this.cachedDamageCtx) syncDamageCtxDebugHooks(this, this.cachedDamageCtx);
+  }
+
+  isCombatDebugActive(): boolean {
+    return this.combatDebugHooks !== null;
+  }
+
+  runWithActiveCast<T>(caster: Unit, skill: SkillDefinition, rank: number, action: () => T): T {
+    if (!this.combatDebugHooks) return action();
+    const outer = this.activeCastByCaster.get(caster.id);
+    this.activeCastByCaster.set(caster.id, {
+      skillId: skill.id,
+      label: `[${skill.slot}] ${skill.name} Lv.${rank}`,
+    });
+    try {
+      return action();
+    } finally {
+      if (outer) this.activeCastByCaster.set(caster.id, outer);
+      else this.activeCastByCaster.delete(caster.id);
+    }
+  }
+}

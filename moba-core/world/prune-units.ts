@@ -1,0 +1,31 @@
+import type { Unit } from '#core/model/unit';
+import type { MatchWorld } from '#core/world/match-world';
+
+/** Takes the dead that never come back off the world's lists. Compacts in place. */
+export function pruneDeadTransientUnits(world: MatchWorld): void {
+  const { units } = world;
+  let kept = 0;
+  for (let i = 0; i < units.length; i++) {
+    const unit = units[i]!;
+    if (unit.alive || staysWhenDead(unit)) {
+      units[kept++] = unit;
+      continue;
+    }
+    world.unitById.delete(unit.id);
+    if (unit.kind === 'hero') world.heroes.splice(world.heroes.indexOf(unit), 1);
+  }
+  units.length = kept;
+}
+
+function staysWhenDead(unit: Unit): boolean {
+  switch (unit.kind) {
+    case 'hero':
+      return !unit.customState.isTrainingDummy;
+    case 'turret':
+    case 'inhibitor':
+    case 'nexus':
+      return true;
+    default:
+      return false;
+  }
+}

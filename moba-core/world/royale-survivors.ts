@@ -1,0 +1,52 @@
+import type { PlayTeam } from '#core/model/basics';
+import type { RoyaleZone } from '#core/model/map-layout';
+import type { Unit } from '#core/model/unit';
+import type { MatchWorld } from '#core/world/match-world';
+
+/*
+ * How the shrinking-ring mode ends: its ring closes for good, so from the fourth phase on the dead stay dead,
+ * and the last team with a hero wins.
+ */
+
+const FINAL_PHASE_INDEX = 3;
+
+export function endRespawnsInFinalRing(ring: RoyaleZone, victim: Unit): void {
+  if (ring.phaseIndex >= FINAL_PHASE_INDEX) victim.respawnAt = 0;
+}
+
+export function checkRoyaleSurvivors(world: MatchWorld, ring: RoyaleZone): void {
+  if (ring.phaseIndex < FINAL_PHASE_INDEX) return;
+  const isBlueOut = isTeamOut(world, 'blue');
+  const isRedOut = isTeamOut(world, 'red');
+  if (!isBlueOut && !isRedOut) return;
+  const winner = isBlueOut && isRedOut ? breakTie(world) : isBlueOut ? 'red' : 'blue';
+  world.declareWinner(winner, 'royale_last_team');
+}
+
+function isTeamOut(world: MatchWorld, team: PlayTeam): boolean {
+  let members = 0;
+  for (const hero of world.heroes) {
+    if (hero.team !== team) continue;
+    if (hero.alive || hero.respawnAt > 0) return false;
+    members++;
+  }
+  return members > 0;
+}
+
+/** Both teams lost their last hero at once: more kills win, then the hero that fell last. */
+function breakTie(world: MatchWorld): PlayTeam {
+  const blueKills = countKills(world, 'blue');
+  const redKills = countKills(world, 'red');
+  if (blueKills !== redKills) return blueKills > redKills ? 'blue' : 'red';
+  let last: PlayTeam = 'blue';
+  for (const hero of world.heroes) {
+    if (hero.team !== 'neutral' && hero.lastDamagedAt === world.timeSec) last = hero.team;
+  }
+  return last;
+}
+
+function countKills(world: MatchWorld, team: PlayTeam): number {
+  let kills = 0;
+  for (const hero of world.heroes) if (hero.team === team) kills += hero.kills;
+  return kills;
+}

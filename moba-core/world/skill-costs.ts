@@ -1,0 +1,111 @@
+import { valueAtRank } from '#core/combat/casts';
+import { applyItemCastPassives } from '#core/content/items/cast-passives';
+import { tickItemCooldownsAndCharges } from '#core/content/items/item-upkeep';
+import { clearShopUndo } from '#core/content/items/shop-undo';
+import { tickRuneState } from '#core/content/runes/rune-state';
+import { tickSummonerSpellCooldowns } from '#core/content/spells/spell-cooldowns';
+import { SKILL_KEYS } from '#core/model/basics';
+import type { SkillDefinition } from '#core/model/hero-definition';
+import type { SkillSlotState, Unit } from '#core/model/unit';
+import type { ShopCtx } from '#core/model/world-contexts';
+import type { MatchWorld } from '#core/world/match-world';
+
+/** Bots remember a seen ultimate for at least this long. */
+const MIN_OBSERVED_ULT_SEC = 15;
+const DEFAULT_CHARGE_SEC = 15;
+const MIN_CHARGE_SEC = 0.5;
+
+/** Takes the cost of a skill that commits, starts its cooldown and tells who wants to know. */
+export function consumeSkillCostAndCd(world: MatchWorld, unit: Unit, skill: SkillSlotState): void {
+  const { def } = skill;
+  // Whoever fights has bought for good.
+  clearShopUndo(unit);
+  const rank = Math.max(1, skill.rank);
+  const cost = world.mode.zeroSkillCost ? 0 : valueAtRank(def.cost, rank);
+  if (unit.resourceType !== 'none' && cost > 0) unit.mp = Math.max(0, unit.mp - cost);
+
+  const base = valueAtRank(def.cooldown, rank);
+  const cooldown = def.ignoreCdr ? base : base * (1 - unit.stats.cdr);
+  if (skill.maxCharges > 0) skill.charges = Math.max(0, skill.charges - 1);
+  else skill.cooldownRemaining = cooldown;
+
+  if (def.resetsAA) readyNextAttack(unit);
+  applyItemCastPassives(unit, world.timeSec);
+  reportCast(world, unit, def, cooldown);
+  unit.heroDef?.passive?.onCast?.(world, unit, def.slot);
+}
+
+/** The next attack may begin at once. */
+export function readyNextAttack({ autoAttack }: Unit): void {
+  autoAttack.cooldownRemaining = 0;
+  if (autoAttack.phase !== 'backswing') return;
+  autoAttack.phase = 'idle';
+  autoAttack.phaseRemaining = 0;
+}
+
+function reportCast(world: MatchWorld, unit: Unit, def: SkillDefinition, cooldown: number): void {
+  if (def.slot === 'R') {
+    world.jungle.onHeroCastUltimate(unit, world.timeSec);
+    world.ai.onObservedHeroCast(world, unit, 'ult', Math.max(MIN_OBSERVED_ULT_SEC, cooldown));
+  } else if (isKeyControlSkill(def, cooldown)) {
+    world.ai.onObservedHeroCast(world, unit, 'cc', cooldown);
+  }
+}
+
+function isKeyControlSkill(def: SkillDefinition, cooldown: number): boolean {
+  if (def.slot === 'Q' && def.targetType === 'direction') return true;
+  if (def.id.endsWith('_q') && cooldown >= 12) return true;
+  return def.slot === 'E' && def.targetType === 'ground' && cooldown >= 10;
+}
+
+/** Counts everything down that a unit waits for, also while it is dead. Allocates nothing. */
+export function tickUnitCooldowns(
+  world: MatchWorld,
+  unit: Unit,
+  dt: number,
+  shopCtx: ShopCtx,
+  isWholeSecond: boolean,
+): void {
+  if (unit.skills) {
+    for (let i = 0; i < SKILL_KEYS.length; i++) tickSkill(world, unit, unit.skills[SKILL_KEYS[i]!], dt);
+  }
+  if (unit.kind !== 'hero') return;
+  tickItemCooldownsAndCharges(unit, dt, shopCtx, isWholeSecond);
+  tickSummonerSpellCooldowns(unit, dt, world.mode.smiteCdMult);
+  tickRuneState(unit, dt, world.timeSec, isWholeSecond);
+}
+
+function tickSkill(world: MatchWorld, unit: Unit, skill: SkillSlotState, dt: number): void {
+  if (skill.cooldownRemaining > 0) skill.cooldownRemaining = Math.max(0, skill.cooldownRemaining - dt);
+  if (skill.recastKey && skill.recastExpireAt !== undefined && world.timeSec >= skill.recastExpireAt) {
+    const baseSkill = unit.heroDef?.skills[skill.def.slot];
+    if (baseSkill) closeRecastWindow(skill, baseSkill, world.timeSec);
+  }
+  if (skill.maxCharges > 0 && skill.charges < skill.maxCharges && skill.rank > 0) tickCharge(unit, skill, dt);
+  if (skill.altCooldowns) {
+    for (const [id, remaining] of skill.altCooldowns) {
+      if (remaining > 0) skill.altCooldowns.set(id, Math.max(0, remaining - dt));
+    }
+  }
+}
+
+/** Puts the base skill back, with what is left of the cooldown that the first cast started. */
+export function closeRecastWindow(skill: SkillSlotState, baseSkill: SkillDefinition, now: number): void {
+  const fallback = skill.recastFallbackCdEndAt === undefined ? 0 : skill.recastFallbackCdEndAt - now;
+  skill.def = baseSkill;
+  skill.recastKey = undefined;
+  skill.recastExpireAt = undefined;
+  skill.recastFallbackCdEndAt = undefined;
+  skill.cooldownRemaining = Math.max(skill.cooldownRemaining, fallback, 0);
+}
+
+/** The charge time is worked out anew each tick: a change of cooldown reduction acts at once. */
+function tickCharge(unit: Unit, skill: SkillSlotState, dt: number): void {
+  const { cooldown, ignoreCdr } = skill.def;
+  const base = cooldown.length > 0 ? valueAtRank(cooldown, skill.rank) : DEFAULT_CHARGE_SEC;
+  const chargeSec = ignoreCdr ? base : Math.max(MIN_CHARGE_SEC, base * (1 - unit.stats.cdr));
+  skill.chargeTimer += dt;
+  if (skill.chargeTimer < chargeSec) return;
+  skill.charges++;
+  skill.chargeTimer = skill.charges < skill.maxCharges ? skill.chargeTimer - chargeSec : 0;
+}

@@ -1,0 +1,67 @@
+import { getShieldTotal } from '#core/combat/heals-and-shields';
+import type { PlayTeam } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+import type { MatchSnapshotUnit, MatchWorldSnapshot } from '#core/model/world-snapshot';
+import { filterSnapshotForTeam, snapshotProjectile } from '#core/vision/snapshot-filter';
+import type { MatchWorld } from '#core/world/match-world';
+
+/** A plain picture of the world. The viewer unit matters only for a nearsighted one. */
+export function getSnapshot(
+  world: MatchWorld,
+  viewerTeam: PlayTeam | 'all' = 'all',
+  viewerUnitId?: number,
+): MatchWorldSnapshot {
+  const { timeSec, vision, units } = world;
+  const { missiles } = world.primitives;
+  const camps = world.jungle.getCampAliveMap();
+  const whole: MatchWorldSnapshot = {
+    tick: world.tick,
+    timeSec,
+    viewerTeam: 'all',
+    winner: world.winner,
+    units: units.filter(isPictured).map((unit) => snapshotUnit(unit, timeSec)),
+    projectiles: missiles.map(snapshotProjectile),
+    camps: vision.getCampSnapshotsForTeam('all', camps),
+  };
+  return filterSnapshotForTeam(
+    whole,
+    viewerTeam,
+    vision,
+    units,
+    missiles,
+    camps,
+    timeSec,
+    world.getUnit,
+    viewerUnitId,
+  );
+}
+
+/** Of the dead only those that come back. */
+function isPictured(unit: Unit): boolean {
+  return unit.alive || unit.kind === 'hero' || unit.kind === 'inhibitor';
+}
+
+function snapshotUnit(unit: Unit, timeSec: number): MatchSnapshotUnit {
+  return {
+    id: unit.id,
+    kind: unit.kind,
+    team: unit.team,
+    heroId: unit.heroId,
+    x: unit.x,
+    y: unit.y,
+    facing: unit.facing,
+    hp: unit.hp,
+    maxHp: unit.stats.maxHp,
+    mp: unit.mp,
+    maxMp: unit.stats.maxMp,
+    shieldTotal: getShieldTotal(unit, timeSec),
+    alive: unit.alive,
+    level: unit.level,
+    ccMask: unit.ccMask,
+    bushId: unit.bushId,
+    form: unit.form,
+    range: unit.stats.range,
+    rangeType: unit.stats.rangeType,
+    wardDisabled: unit.wardData?.disabled,
+  };
+}

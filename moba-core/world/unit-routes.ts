@@ -1,0 +1,77 @@
+import { interruptAutoAttack } from '#core/combat/auto-attacks';
+import { isSmallMotionUnit } from '#core/combat/unit-motions';
+import { distSq } from '#core/kernel/geometry';
+import type { Unit } from '#core/model/unit';
+import { findPathIntoReach } from '#core/navigation/path-follower';
+import type { MatchWorld } from '#core/world/match-world';
+
+/** Planning where a unit walks, and dropping such plans. The walking step follows them. */
+
+/** A route that ends this near a repeated order's point still serves it. */
+const SAME_GOAL_DIST = 32;
+/** A chased target that moved this far needs a new route. */
+const CHASE_REPLAN_DIST = 28;
+/** Ticks between searches for a way to a target that is out of sight or cannot be reached. */
+const CHASE_SEARCH_TICKS = 6;
+
+/** Where the route to an attack target was planned to. */
+interface ChasePath {
+  targetId: number;
+  x: number;
+  y: number;
+  tick: number;
+}
+
+/** Gives the unit the way to a point. The way it is on stays when it already leads there round an obstacle. */
+export function planRoute(world: MatchWorld, unit: Unit, x: number, y: number): void {
+  const small = isSmallMotionUnit(unit);
+  const { navGrid } = world;
+  const route = unit.moveWaypoints;
+  const end = route[route.length - 1];
+  if (route.length >= 2 && !unit.pathDirty && end) {
+    const goal = navGrid.findNearestWalkable(x, y, unit.team, small);
+    const isSameGoal = distSq(end.x, end.y, goal.x, goal.y) <= SAME_GOAL_DIST * SAME_GOAL_DIST;
+    if (isSameGoal && !navGrid.gridLineOfSight(unit.x, unit.y, goal.x, goal.y, unit.team, small)) return;
+  }
+  unit.moveWaypoints = navGrid.findPath(unit.x, unit.y, x, y, unit.team, small);
+  unit.pathDirty = false;
+}
+
+/** Keeps the unit on a way that ends within reach of its attack target. */
+export function planChase(world: MatchWorld, unit: Unit, target: Unit, reach: number): void {
+  const chase = unit.customState._chasePath as ChasePath | undefined;
+  const isOnTheWay = chase?.targetId === target.id && !unit.pathDirty;
+  if (isOnTheWay) {
+    const hasMoved = distSq(chase.x, chase.y, target.x, target.y) > CHASE_REPLAN_DIST * CHASE_REPLAN_DIST;
+    const isDirect = unit.moveWaypoints.length === 1;
+    const isSearchDue = world.tick - chase.tick >= CHASE_SEARCH_TICKS;
+    const needsRoute = hasMoved || unit.moveWaypoints.length === 0;
+    if (!needsRoute || (!isDirect && !isSearchDue)) return;
+  }
+  const small = isSmallMotionUnit(unit);
+  unit.moveWaypoints = findPathIntoReach(world.navGrid, unit, target, reach, unit.team, small);
+  unit.pathDirty = false;
+  unit.customState._chasePath = { targetId: target.id, x: target.x, y: target.y, tick: world.tick };
+}
+
+/** The unit goes nowhere any more, by path or by stick. */
+export function clearRoute(unit: Unit): void {
+  unit.moveWaypoints.length = 0;
+  unit.moveQueue.length = 0;
+  unit.analogDir = null;
+  unit.pathDirty = false;
+  if (unit.customState._chasePath) delete unit.customState._chasePath;
+}
+
+/** The unit fights nobody any more; a windup in progress is lost. */
+export function clearAttackOrders(unit: Unit): void {
+  interruptAutoAttack(unit);
+  const { autoAttack } = unit;
+  autoAttack.targetId = null;
+  autoAttack.attackMovePos = null;
+  autoAttack.attackMoveChampionsOnly = false;
+  autoAttack.attackMoveNearestToSelf = false;
+  autoAttack.holding = false;
+  autoAttack.sticky = false;
+  autoAttack.noChase = false;
+}

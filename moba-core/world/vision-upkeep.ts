@@ -1,0 +1,57 @@
+import type { Unit } from '#core/model/unit';
+import type { MatchWorld } from '#core/world/match-world';
+
+/** Minions of one team that stand this close together see the same. */
+const MINION_SIGHT_CELL = 150;
+
+/** A minion that looks on behalf of its neighbours' vision, with the sight radius that it gets back. */
+export interface MutedMinion {
+  unit: Unit;
+  prevRadius: number;
+}
+
+/**
+ * Computes both teams' vision. Of the minions of a team in one cell, bush and sight layer only the first
+ * one looks, which keeps large waves cheap.
+ */
+export function runOptimizedVisionUpdate(world: MatchWorld): void {
+  muteDoubledMinions(world);
+  try {
+    world.vision.update(
+      world.units,
+      world.timeSec,
+      world.tick,
+      world.events,
+      world.getUnit,
+      world.jungle.getCampAliveMap(),
+    );
+  } finally {
+    for (const { unit, prevRadius } of world.mutedVisionMinions) unit.visionRadius = prevRadius;
+    world.mutedVisionMinions.length = 0;
+  }
+}
+
+function muteDoubledMinions(world: MatchWorld): void {
+  const { units, seenMinionVisionCells: seen, mutedVisionMinions: muted } = world;
+  seen.clear();
+  muted.length = 0;
+  for (let i = 0; i < units.length; i++) {
+    const unit = units[i]!;
+    if (unit.kind !== 'minion' || !unit.alive || unit.visionRadius <= 0) continue;
+    const key = minionVisionKey(unit);
+    if (seen.has(key)) {
+      muted.push({ unit, prevRadius: unit.visionRadius });
+      unit.visionRadius = 0;
+    } else {
+      seen.add(key);
+    }
+  }
+}
+
+/** Team, sight layer, bush and cell in one number. */
+function minionVisionKey(minion: Unit): number {
+  const teamBit = minion.team === 'blue' ? 0 : 1;
+  const column = Math.trunc(minion.x / MINION_SIGHT_CELL) & 255;
+  const row = Math.trunc(minion.y / MINION_SIGHT_CELL) & 255;
+  return (teamBit << 24) | (minion.visionLayer << 22) | ((minion.bushId & 63) << 16) | (column << 8) | row;
+}
