@@ -6,6 +6,9 @@ import type { Team, Vec2 } from '#core/model/basics';
  * of their own, close to the reflection of their blue counterparts.
  */
 
+/** All corners of the terrain stand on a lattice of 5 units; outlines are stored as steps on it. */
+export const TERRAIN_LATTICE = 5;
+
 export interface ClassicWallRow {
   /** A red counterpart carries the blue id followed by "_r". */
   id: string;
@@ -132,7 +135,7 @@ export const CLASSIC_WALLS: readonly ClassicWallRow[] = WALL_FACTS.map(
     maxHeightM,
     areaM2,
     blocksVision: true,
-    polygon: toPoints(WALL_OUTLINES[i] ?? []),
+    polygon: readOutline(WALL_OUTLINES[i] ?? []),
   }),
 );
 
@@ -147,7 +150,7 @@ export const CLASSIC_BUSHES: readonly ClassicBushRow[] = BUSH_FACTS.map(
       team,
       center: { x, y },
       radius,
-      polygon: toPoints(BUSH_OUTLINES[i] ?? []),
+      polygon: readOutline(BUSH_OUTLINES[i] ?? []),
       centerline: toPoints(centerline),
       widths,
     };
@@ -155,7 +158,16 @@ export const CLASSIC_BUSHES: readonly ClassicBushRow[] = BUSH_FACTS.map(
 );
 
 /** The edge of the ground that can be walked on. */
-export const CLASSIC_OUTER_BOUNDARY: readonly Vec2[] = toPoints(BOUNDARY_OUTLINE);
+export const CLASSIC_OUTER_BOUNDARY: readonly Vec2[] = readOutline(BOUNDARY_OUTLINE);
+
+function readOutline(steps: readonly number[]): Vec2[] {
+  let [x, y] = [0, 0];
+  return toPoints(steps).map((step) => {
+    x += TERRAIN_LATTICE * step.x;
+    y += TERRAIN_LATTICE * step.y;
+    return { x, y };
+  });
+}
 
 function toPoints(coordinates: readonly number[]): Vec2[] {
   const points: Vec2[] = [];

@@ -27,8 +27,8 @@ export function sampleField(box: Box, step: number, heightAt: (x: number, y: num
  * raster cell joins the crossings on its sides; the joined crossings are then followed in order.
  */
 export function traceContour(field: HeightField, level: number): Vec2[] {
-  const nextCrossing = new Map<string, string>();
-  const crossings = new Map<string, Vec2>();
+  const nextCrossing = new Map<number, number>();
+  const crossings = new Map<number, Vec2>();
   const { columns, rows } = field;
 
   for (let row = 0; row + 1 < rows; row++) {
@@ -40,12 +40,12 @@ export function traceContour(field: HeightField, level: number): Vec2[] {
         [column, row + 1],
       ] as const;
       const below = corners.map(([c, r]) => heightAt(field, c, r) < level);
-      const leaving: string[] = [];
-      const entering: string[] = [];
+      const leaving: number[] = [];
+      const entering: number[] = [];
       corners.forEach((from, side) => {
         const to = corners[(side + 1) % 4]!;
         if (below[side] === below[(side + 1) % 4]) return;
-        const key = crossingKey(from, to);
+        const key = crossingKey(field, from, to);
         crossings.set(key, crossingPoint(field, level, from, to));
         (below[side] ? leaving : entering).push(key);
       });
@@ -58,13 +58,13 @@ export function traceContour(field: HeightField, level: number): Vec2[] {
   return largestLoop(nextCrossing, crossings);
 }
 
-function largestLoop(next: Map<string, string>, crossings: ReadonlyMap<string, Vec2>): Vec2[] {
+function largestLoop(next: Map<number, number>, crossings: ReadonlyMap<number, Vec2>): Vec2[] {
   let largest: Vec2[] = [];
   for (const start of [...next.keys()]) {
     const loop: Vec2[] = [];
-    for (let key: string | undefined = start; key !== undefined && next.has(key); ) {
+    for (let key: number | undefined = start; key !== undefined && next.has(key); ) {
       loop.push(crossings.get(key)!);
-      const following: string | undefined = next.get(key);
+      const following: number | undefined = next.get(key);
       next.delete(key);
       key = following;
     }
@@ -75,9 +75,10 @@ function largestLoop(next: Map<string, string>, crossings: ReadonlyMap<string, V
 
 type Corner = readonly [column: number, row: number];
 
-function crossingKey(a: Corner, b: Corner): string {
-  const isForward = a[0] < b[0] || a[1] < b[1];
-  return isForward ? `${a} ${b}` : `${b} ${a}`;
+/** The same number from both cells that share the side. */
+function crossingKey({ columns }: HeightField, a: Corner, b: Corner): number {
+  const isVertical = a[0] === b[0] ? 1 : 0;
+  return 2 * (Math.min(a[1], b[1]) * columns + Math.min(a[0], b[0])) + isVertical;
 }
 
 function crossingPoint(field: HeightField, level: number, a: Corner, b: Corner): Vec2 {

@@ -50,8 +50,7 @@ function drawGround({ width, height, outerBoundary, visionLayerZones, lanes, riv
     { x: width, y: height },
     { x: 0, y: height },
   ];
-  canvas.fill(COLOURS.cliff);
-  canvas.polygon(outerBoundary ?? whole, COLOURS.ground);
+  canvas.fill(COLOURS.ground);
   for (const zone of visionLayerZones) {
     if (zone.layer === 2) canvas.polygon(zone.polygon, COLOURS.base, 0.7);
   }
@@ -60,6 +59,9 @@ function drawGround({ width, height, outerBoundary, visionLayerZones, lanes, riv
     const metres = 148.7 / width;
     canvas.shade(({ x, y }) => (isInRiverTerrain(x * metres, y * metres) ? COLOURS.river : undefined));
   }
+  // Everything between the map's rectangle and the playable edge.
+  if (outerBoundary)
+    canvas.polygon([...whole, whole[0]!, ...outerBoundary, outerBoundary[0]!], COLOURS.cliff);
 }
 
 function drawTerrain({ walls, bushes, pits }: MapLayout): void {

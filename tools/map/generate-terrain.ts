@@ -1,10 +1,11 @@
 import { execFileSync } from 'node:child_process';
 import { writeFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
-import { CLASSIC_BUSHES, CLASSIC_WALLS } from '#core/map/classic-terrain';
+import { CLASSIC_BUSHES, CLASSIC_WALLS, TERRAIN_LATTICE } from '#core/map/classic-terrain';
 import { MAP_EXTENT, mirrorPoint } from '#core/map/layout-geometry';
 import type { Vec2 } from '#core/model/basics';
 import { signedArea, signedDistance, toPoints } from './outlines';
+import { createRockNoise } from './rock-noise';
 import { BUSH_PLANS, EDGE_PLAN, WALL_PLANS, type WallPlan } from './terrain-plans';
 import { type SpinePoint, shapeBush, shapeEdge, shapeWall } from './terrain-shapes';
 
@@ -23,7 +24,8 @@ const boundary = buildBoundary();
 writeFileSync(
   OUTPUT,
   `/**
- * Outlines of the classic map's terrain as x, y, x, y ..., in the order of its walls and bushes.
+ * Outlines of the classic map's terrain, in the order of its walls and bushes: the first corner, then
+ * the step to each next one, all as x, y in fives of map units.
  * Written by tools/map/generate-terrain.ts: change the plans there, not the numbers here.
  */
 
@@ -41,11 +43,20 @@ function buildWall(plan: WallPlan, index: number): Vec2[] {
   const [minX, maxX, minY, maxY] = plan.box;
   return shapeWall({
     seed: plan.id,
+    rock: rockOf(plan),
     spine: spineOf(plan),
     box: { minX, maxX, minY, maxY },
     area: CLASSIC_WALLS[index]!.areaM2 * SQUARE_METRE,
     vertices: plan.vertices,
   });
+}
+
+/** Red walls have the large features of their blue counterparts and small ones of their own. */
+function rockOf({ id }: WallPlan): (x: number, y: number) => number {
+  const own = createRockNoise(id);
+  if (!id.endsWith('_r')) return own;
+  const counterpart = createRockNoise(id.slice(0, -2));
+  return (x, y) => 0.75 * counterpart(MAP_EXTENT - x, MAP_EXTENT - y) + 0.25 * own(x, y);
 }
 
 function spineOf(plan: WallPlan): SpinePoint[] {
@@ -86,5 +97,9 @@ function listOutlines(outlines: readonly Vec2[][]): string {
 }
 
 function listOutline(outline: readonly Vec2[]): string {
-  return `[${outline.map(({ x, y }) => `${x}, ${y}`).join(', ')}]`;
+  const steps = outline.map(({ x, y }, i) => {
+    const from = outline[i - 1] ?? { x: 0, y: 0 };
+    return `${(x - from.x) / TERRAIN_LATTICE}, ${(y - from.y) / TERRAIN_LATTICE}`;
+  });
+  return `[${steps.join(', ')}]`;
 }

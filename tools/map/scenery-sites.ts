@@ -59,7 +59,7 @@ function riverPoint(along: number, across: number): Vec2 {
 }
 
 /** Waypoints of the guides from the blue fountain to each lane, on the classic map. */
-export const GUIDE_ROUTES: Readonly<Record<'top' | 'bot' | 'support' | 'jungle' | 'mid', readonly Vec2[]>> = {
+export const GUIDE_ROUTES: Readonly<Record<'top' | 'bot' | 'jungle' | 'mid', readonly Vec2[]>> = {
   top: toPoints([
     573, 573, 660, 1140, 840, 1740, 1120, 2450, 1340, 3348, 1340, 3838, 1260, 5160, 1330, 6495, 1210, 8340,
     1110, 10180, 1240, 11050,
@@ -67,10 +67,6 @@ export const GUIDE_ROUTES: Readonly<Record<'top' | 'bot' | 'support' | 'jungle' 
   bot: toPoints([
     573, 573, 1140, 660, 1740, 840, 2450, 1120, 3367, 1330, 3857, 1330, 5460, 1280, 7062, 1340, 8930, 1270,
     10802, 1310, 11520, 1340,
-  ]),
-  support: toPoints([
-    573, 573, 1140, 660, 1740, 840, 2450, 1120, 3367, 1330, 3857, 1330, 5460, 1280, 7062, 1340, 8930, 1270,
-    10802, 1310, 11260, 1340,
   ]),
   jungle: toPoints([
     573, 573, 760, 1080, 960, 1780, 1040, 2360, 1580, 2680, 2300, 2880, 2650, 3230, 3120, 3680, 2780, 4340,

@@ -1,11 +1,15 @@
 import { dist } from '#core/kernel/geometry';
-import { CLASSIC_BUSHES, CLASSIC_OUTER_BOUNDARY, CLASSIC_WALLS } from '#core/map/classic-terrain';
+import {
+  CLASSIC_BUSHES,
+  CLASSIC_OUTER_BOUNDARY,
+  CLASSIC_WALLS,
+  TERRAIN_LATTICE,
+} from '#core/map/classic-terrain';
 import { mirrorPolygon } from '#core/map/layout-geometry';
 import type { Vec2 } from '#core/model/basics';
 import { boxOf, isSimple, largestGap, outlinesTouch, signedArea, signedDistance, toPoints } from './outlines';
 import { FIRE_SITES, FISH_SITES, FISH_WATERS } from './scenery-sites';
 import { BUSH_PLANS, WALL_PLANS } from './terrain-plans';
-import { LATTICE } from './terrain-shapes';
 
 /** What the stored outlines of the classic map have wrong against their plans; nothing when all is well. */
 export function findOutlineFaults(): string[] {
@@ -55,7 +59,7 @@ function bushFaults(): string[] {
 function commonOutlineFaults(polygon: readonly Vec2[], vertices: number): Record<string, boolean> {
   return {
     'has another number of corners': polygon.length !== vertices,
-    'leaves the lattice': polygon.some(({ x, y }) => x % LATTICE !== 0 || y % LATTICE !== 0),
+    'leaves the lattice': polygon.some(({ x, y }) => x % TERRAIN_LATTICE !== 0 || y % TERRAIN_LATTICE !== 0),
     'runs clockwise': signedArea(polygon) <= 0,
     'crosses itself': !isSimple(polygon),
   };

@@ -1,13 +1,12 @@
 import { dist, pointSegmentDistSq } from '#core/kernel/geometry';
 import { fnv1a32 } from '#core/kernel/hashing';
 import { Mulberry32Random } from '#core/kernel/random-streams';
+import { TERRAIN_LATTICE } from '#core/map/classic-terrain';
 import type { Vec2 } from '#core/model/basics';
 import { sampleField, traceContour } from './contour';
 import { type Box, blend, boxOf, isSimple, signedArea } from './outlines';
 import { createRockNoise } from './rock-noise';
 
-/** All terrain stands on a lattice of 5 units. */
-export const LATTICE = 5;
 /** How far a bush's tip may be drawn out to meet its radius. */
 const TIP_SEARCH = 90;
 
@@ -18,6 +17,8 @@ export interface SpinePoint extends Vec2 {
 
 export interface WallShape {
   seed: string;
+  /** Heights in [-1, 1] that roughen the wall's sides. */
+  rock: (x: number, y: number) => number;
   spine: readonly SpinePoint[];
   box: Box;
   area: number;
@@ -28,14 +29,13 @@ export interface WallShape {
  * A rocky outline round the spine that fills the box exactly and has the asked area and number of
  * corners. The spine is widened or narrowed as a whole until the area fits.
  */
-export function shapeWall({ seed, spine, box, area, vertices }: WallShape): Vec2[] {
+export function shapeWall({ seed, rock, spine, box, area, vertices }: WallShape): Vec2[] {
   const crest = smoothSpine(spine);
-  const noise = createRockNoise(seed);
-  const roughness = 0.07 * Math.max(...spine.map(({ width }) => width));
+  const roughness = (0.11 * spine.reduce((sum, { width }) => sum + width, 0)) / spine.length;
   const field = sampleField(
     grow(box, 320),
     16,
-    (x, y) => spineDistance(crest, x, y) + roughness * noise(x, y),
+    (x, y) => spineDistance(crest, x, y) + roughness * rock(x, y),
   );
 
   const outlineAt = (level: number, attempt: number) => {
@@ -89,8 +89,7 @@ export function shapeBush(shape: BushShape): Vec2[] {
     outline[tip] = onRadius;
     if (isSimple(outline) && signedArea(outline) > 0) return outline;
   }
-  console.log(`${seed}: no outline reaches the radius ${radius}`);
-  return contour;
+  throw new Error(`${seed}: no outline reaches the radius ${radius}`);
 }
 
 /** A closed line through the points, rounded between them and a little uneven, on the lattice. */
@@ -124,7 +123,7 @@ function smoothSpine(spine: readonly SpinePoint[]): SpinePoint[] {
 }
 
 /** Uniform Catmull-Rom between the two middle points. */
-function splinePoint([a, b, c, d]: readonly [Vec2, Vec2, Vec2, Vec2], t: number): Vec2 {
+export function splinePoint([a, b, c, d]: readonly [Vec2, Vec2, Vec2, Vec2], t: number): Vec2 {
   const along = (p0: number, p1: number, p2: number, p3: number) =>
     0.5 *
     (2 * p1 +
@@ -235,8 +234,8 @@ function farthestIndex(outline: readonly Vec2[], center: Vec2): number {
 /** The nearest open lattice point for which the radius is the smallest whole number that holds it. */
 function latticePointOnRadius(near: Vec2, { center, radius, wallDistance }: BushShape): Vec2 | undefined {
   const candidates: Vec2[] = [];
-  for (let dx = -TIP_SEARCH; dx <= TIP_SEARCH; dx += LATTICE) {
-    for (let dy = -TIP_SEARCH; dy <= TIP_SEARCH; dy += LATTICE) {
+  for (let dx = -TIP_SEARCH; dx <= TIP_SEARCH; dx += TERRAIN_LATTICE) {
+    for (let dy = -TIP_SEARCH; dy <= TIP_SEARCH; dy += TERRAIN_LATTICE) {
       const { x, y } = { x: near.x + dx, y: near.y + dy };
       if (Math.ceil(dist(x, y, center.x, center.y)) === radius) candidates.push({ x, y });
     }
@@ -246,7 +245,10 @@ function latticePointOnRadius(near: Vec2, { center, radius, wallDistance }: Bush
 }
 
 function onLattice({ x, y }: Vec2): Vec2 {
-  return { x: LATTICE * Math.round(x / LATTICE), y: LATTICE * Math.round(y / LATTICE) };
+  return {
+    x: TERRAIN_LATTICE * Math.round(x / TERRAIN_LATTICE),
+    y: TERRAIN_LATTICE * Math.round(y / TERRAIN_LATTICE),
+  };
 }
 
 function grow(box: Box, by: number): Box {

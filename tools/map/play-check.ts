@@ -1,0 +1,165 @@
+import { dist } from '#core/kernel/geometry';
+import { MAP_EXTENT, mirrorPoint, mirrorPointDiagonal, roundHalfUp } from '#core/map/layout-geometry';
+import type { Vec2 } from '#core/model/basics';
+import type { MapLayout, MapPit, MapWall } from '#core/model/map-layout';
+import { NavGrid } from '#core/navigation/nav-grid';
+import { blend, pointsAlong } from './outlines';
+import { GUIDE_ROUTES } from './scenery-sites';
+import { splinePoint } from './terrain-shapes';
+
+/** Two heroes side by side, each with its own clearance. */
+const ABREAST = 2 * 48;
+/** The obstacle of a turret, which never shrinks with the map. */
+const STRUCTURE_RADIUS = 145;
+const DASH_LENGTH = 400;
+
+/** What keeps a map from being played as it should be; nothing when all is well. */
+export function findPlayFaults(map: MapLayout): string[] {
+  const grid = new NavGrid(map);
+  for (const { id, pos } of [...map.turrets, ...map.inhibitors]) {
+    grid.addStructureObstacle(id, pos.x, pos.y, STRUCTURE_RADIUS);
+  }
+  return [
+    ...reachFaults(map, grid),
+    ...map.pits.flatMap((pit) => pitFaults(pit, grid)),
+    ...map.walls.flatMap((wall) => dashFaults(wall, grid)),
+    ...routeFaults(map, grid),
+  ];
+}
+
+/** Every place that heroes fight over, and how far it may lie off the broad paths. */
+function meetingPlaces(map: MapLayout): [name: string, pos: Vec2][] {
+  return [
+    ...Object.entries(map.lanes).flatMap(([lane, points]) =>
+      points.map((pos, i): [string, Vec2] => [`${lane} lane point ${i + 1}`, pos]),
+    ),
+    ...[...map.camps, ...map.crabs, ...map.gates].map(({ id, pos }): [string, Vec2] => [id, pos]),
+    ...map.pits.map(({ id, center }): [string, Vec2] => [id, center]),
+    ...map.bushes.map(({ id, center }): [string, Vec2] => [id, center]),
+  ];
+}
+
+/** Both bases lead everywhere, past standing structures, with room for two heroes abreast. */
+function reachFaults(map: MapLayout, grid: NavGrid): string[] {
+  const faults: string[] = [];
+  for (const team of ['blue', 'red'] as const) {
+    const reached = floodBroadPaths(grid, map.fountain[team]);
+    for (const [name, pos] of meetingPlaces(map)) {
+      if (!isNearReached(grid, reached, pos)) faults.push(`the ${team} base has no broad path to ${name}`);
+    }
+  }
+  const bare = new NavGrid(map);
+  for (const [name, { x, y }] of meetingPlaces(map)) {
+    if (!bare.isWalkable(x, y)) faults.push(`${name} lies in a wall`);
+  }
+  return faults;
+}
+
+function floodBroadPaths(grid: NavGrid, from: Vec2): Uint8Array {
+  const reached = new Uint8Array(grid.cellCount);
+  const queue = [grid.worldToGridY(from.y) * grid.cols + grid.worldToGridX(from.x)];
+  reached[queue[0]!] = 1;
+  for (let cell = queue.pop(); cell !== undefined; cell = queue.pop()) {
+    for (const next of [cell - 1, cell + 1, cell - grid.cols, cell + grid.cols]) {
+      if (reached[next] === 1 || grid.structHeroCount[next] !== 0 || grid.wallSdf[next]! < ABREAST) continue;
+      reached[next] = 1;
+      queue.push(next);
+    }
+  }
+  return reached;
+}
+
+/** Lanes lead through structures, so a place counts as reached from beside one. */
+function isNearReached(grid: NavGrid, reached: Uint8Array, { x, y }: Vec2): boolean {
+  const reach = STRUCTURE_RADIUS + ABREAST + grid.cellSize;
+  for (let dx = -reach; dx <= reach; dx += grid.cellSize) {
+    for (let dy = -reach; dy <= reach; dy += grid.cellSize) {
+      if (reached[grid.worldToGridY(y + dy) * grid.cols + grid.worldToGridX(x + dx)] === 1) return true;
+    }
+  }
+  return false;
+}
+
+/** A pit opens to its full mouth width toward its lane and is walled in on the other side. */
+function pitFaults({ id, center, radius, mouthTarget, mouthWidth }: MapPit, grid: NavGrid): string[] {
+  const faults: string[] = [];
+  const mouthAngle = Math.atan2(mouthTarget.y - center.y, mouthTarget.x - center.x);
+  const isWalled = (angle: number) => {
+    const reach = 1.5 * radius;
+    const end = { x: center.x + reach * Math.cos(angle), y: center.y + reach * Math.sin(angle) };
+    return pointsAlong([center, end], 20).some(({ x, y }) => grid.classifyStaticTerrainHit(x, y, 1) !== 0);
+  };
+  const halfMouth = Math.asin(mouthWidth / 2 / radius);
+  for (let degrees = 0; degrees < 360; degrees += 5) {
+    const turn = (degrees * Math.PI) / 180;
+    const fromMouth = Math.min(turn, 2 * Math.PI - turn);
+    if (fromMouth < halfMouth && isWalled(mouthAngle + turn))
+      faults.push(`${id} is walled at ${degrees} degrees`);
+    if (fromMouth > 1.4 * halfMouth && !isWalled(mouthAngle + turn)) {
+      faults.push(`${id} is open at ${degrees} degrees`);
+    }
+  }
+  return faults;
+}
+
+/** A dash from the foot of a wall over it: thin walls have such places, thick walls none. */
+function dashFaults({ id, thin, polygon }: MapWall, grid: NavGrid): string[] {
+  const crossings = polygon.filter((corner, i) => {
+    const before = polygon[(i + polygon.length - 1) % polygon.length]!;
+    const after = polygon[(i + 1) % polygon.length]!;
+    const length = dist(before.x, before.y, after.x, after.y);
+    // With a counter-clockwise outline the wall lies to the left of its edges.
+    const inward = { x: (before.y - after.y) / length, y: (after.x - before.x) / length };
+    const start = { x: corner.x - 60 * inward.x, y: corner.y - 60 * inward.y };
+    const end = { x: start.x + DASH_LENGTH * inward.x, y: start.y + DASH_LENGTH * inward.y };
+    if (!grid.isWalkable(start.x, start.y)) return false;
+    return grid.resolveThinWallDashTarget(start.x, start.y, end.x, end.y, 'blue', 48).canCrossThin;
+  });
+  if (thin && crossings.length < polygon.length / 4) return [`${id} is a thin wall that few dashes cross`];
+  return !thin && crossings.length > 0 ? [`${id} is a thick wall that dashes cross`] : [];
+}
+
+/** The guides of the opening lead every hero over free ground. */
+function routeFaults(map: MapLayout, grid: NavGrid): string[] {
+  const scale = map.width / MAP_EXTENT;
+  return Object.entries(GUIDE_ROUTES).flatMap(([lane, points]) => {
+    const scaled = points.map(({ x, y }) => ({ x: roundHalfUp(x * scale), y: roundHalfUp(y * scale) }));
+    const mirror = lane === 'jungle' || lane === 'mid' ? mirrorPoint : mirrorPointDiagonal;
+    const sides = { blue: scaled, red: scaled.map((point) => mirror(point, map.width)) };
+    return Object.entries(sides).flatMap(([team, route]) => {
+      const blocked = routePoints(route).find(({ x, y }) => !grid.isWalkable(x, y));
+      if (!blocked) return [];
+      return [
+        `the ${team} guide to ${lane} is blocked at (${Math.round(blocked.x)}, ${Math.round(blocked.y)})`,
+      ];
+    });
+  });
+}
+
+function routePoints(route: readonly Vec2[]): Vec2[] {
+  return route.slice(1).flatMap((to, i) => {
+    const window = [route[i - 1] ?? route[i]!, route[i]!, to, route[i + 2] ?? to] as const;
+    return Array.from({ length: 14 }, (_, k) => splinePoint(window, k / 14));
+  });
+}
+
+/** Width of the way through a point between the nearest walls, over all directions. */
+export function passageWidth(grid: NavGrid, { x, y }: Vec2): number {
+  let narrowest = Number.POSITIVE_INFINITY;
+  for (let degrees = 0; degrees < 180; degrees += 5) {
+    const [dx, dy] = [Math.cos((degrees * Math.PI) / 180), Math.sin((degrees * Math.PI) / 180)];
+    const free = (sign: number) => {
+      let reach = 0;
+      while (
+        reach < 1500 &&
+        grid.classifyStaticTerrainHit(x + sign * dx * reach, y + sign * dy * reach, 1) === 0
+      ) {
+        reach += 10;
+      }
+      return reach;
+    };
+    narrowest = Math.min(narrowest, free(1) + free(-1));
+  }
+  return narrowest;
+}
+void blend;
