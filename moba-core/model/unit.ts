@@ -223,6 +223,9 @@ export interface SummonerSpellSlot {
   charges?: number;
   maxCharges?: number;
   chargeTimer?: number;
+  /** Dash Mark: the marked unit, and until when a second cast dashes to it. */
+  markTargetId?: number;
+  markExpireAt?: number;
 }
 
 export type TurretTier = 'T1' | 'T2' | 'T3' | 'nexus';

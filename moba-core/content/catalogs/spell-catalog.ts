@@ -1,5 +1,20 @@
 import type { SummonerSpellDefinition, SummonerSpellRuntime } from '#core/model/spells';
 
+/** The numbers of the spells; the definitions show them, the spell rules use them. */
+export const SPELL_PARAMS = {
+  s_flash: { range: 400 },
+  s_ignite: { range: 600, baseDmg: 70, dmgPerLevel: 20, duration: 5, grievous: 0.5 },
+  s_tp: { channelSec: 3.5, unlockSec: 180, minHeroLevel: 6 },
+  s_heal: { range: 850, baseHeal: 90, healPerLevel: 15, msPct: 0.3, msDuration: 1 },
+  s_barrier: { baseShield: 100, shieldPerLevel: 20, duration: 2.5 },
+  s_exhaust: { range: 650, slowPct: 0.4, dmgReduce: 0.35, duration: 3 },
+  s_cleanse: { tenacity: 0.65, duration: 3 },
+  s_ghost: { msPct: 0.24, maxMsPct: 0.48, duration: 10 },
+  s_smite: { range: 500, tier1Dmg: 600, tier2Dmg: 900, tier3Dmg: 1200 },
+  s_clarity: { range: 600, selfPct: 0.4, allyPct: 0.2 },
+  s_snowball: { range: 1600, markDuration: 3, refundPct: 0.25 },
+} as const;
+
 const SPELLS: readonly SummonerSpellDefinition[] = [
   {
     id: 's_flash',
@@ -11,7 +26,7 @@ const SPELLS: readonly SummonerSpellDefinition[] = [
     unlockLevel: 1,
     color: '#facc15',
     description: '朝目标方向瞬间闪烁至多 400 单位，可穿越薄墙并支持前摇技能缓冲。',
-    params: { range: 400 },
+    params: SPELL_PARAMS.s_flash,
   },
   {
     id: 's_ignite',
@@ -23,7 +38,7 @@ const SPELLS: readonly SummonerSpellDefinition[] = [
     unlockLevel: 1,
     color: '#ef4444',
     description: '对 600 内敌方英雄施加 5 秒真实灼烧伤害（70+20×等级）、50% 重伤与真实视野。',
-    params: { range: 600, baseDmg: 70, dmgPerLevel: 20, duration: 5, grievous: 0.5 },
+    params: SPELL_PARAMS.s_ignite,
   },
   {
     id: 's_tp',
@@ -36,7 +51,7 @@ const SPELLS: readonly SummonerSpellDefinition[] = [
     bannedModes: ['bot_1v1', 'match_1v1', 'ranked_1v1', 'aram_5v5', 'royale_solo', 'royale_trio'],
     color: '#a855f7',
     description: '对局满 3 分钟且 6 级后引导 3.5 秒传送至友方防御塔、小兵或守卫处（目标期间无敌）。',
-    params: { channelSec: 3.5, unlockSec: 180, minHeroLevel: 6 },
+    params: SPELL_PARAMS.s_tp,
   },
   {
     id: 's_heal',
@@ -48,7 +63,7 @@ const SPELLS: readonly SummonerSpellDefinition[] = [
     unlockLevel: 1,
     color: '#22c55e',
     description: '为自身与 850 内生命百分比最低的友方英雄回复 90+15×等级 生命，并加速 30% 持续 1 秒。',
-    params: { range: 850, baseHeal: 90, healPerLevel: 15, msPct: 0.3, msDuration: 1 },
+    params: SPELL_PARAMS.s_heal,
   },
   {
     id: 's_barrier',
@@ -60,7 +75,7 @@ const SPELLS: readonly SummonerSpellDefinition[] = [
     unlockLevel: 1,
     color: '#fde047',
     description: '为自身生成 100+20×等级 的全能护盾，持续 2.5 秒。',
-    params: { baseShield: 100, shieldPerLevel: 20, duration: 2.5 },
+    params: SPELL_PARAMS.s_barrier,
   },
   {
     id: 's_exhaust',
@@ -72,7 +87,7 @@ const SPELLS: readonly SummonerSpellDefinition[] = [
     unlockLevel: 1,
     color: '#f97316',
     description: '使 650 内敌方英雄减速 40% 且造成的伤害降低 35%，持续 3 秒。',
-    params: { range: 650, slowPct: 0.4, dmgReduce: 0.35, duration: 3 },
+    params: SPELL_PARAMS.s_exhaust,
   },
   {
     id: 's_cleanse',
@@ -84,7 +99,7 @@ const SPELLS: readonly SummonerSpellDefinition[] = [
     unlockLevel: 1,
     color: '#38bdf8',
     description: '立即解除自身除压制与击飞/击退外的所有控制与仙术减益，并获得 65% 韧性持续 3 秒。',
-    params: { tenacity: 0.65, duration: 3 },
+    params: SPELL_PARAMS.s_cleanse,
   },
   {
     id: 's_ghost',
@@ -96,7 +111,7 @@ const SPELLS: readonly SummonerSpellDefinition[] = [
     unlockLevel: 1,
     color: '#06b6d4',
     description: '无视单位碰撞体积并提升 24%–48%（随等级）移动速度，持续 10 秒。',
-    params: { msPct: 0.24, maxMsPct: 0.48, duration: 10 },
+    params: SPELL_PARAMS.s_ghost,
   },
   {
     id: 's_smite',
@@ -109,7 +124,7 @@ const SPELLS: readonly SummonerSpellDefinition[] = [
     bannedModes: ['bot_1v1', 'match_1v1', 'ranked_1v1', 'aram_5v5'],
     color: '#fb923c',
     description: '对 500 内野怪造成 600/900/1200（1/6/11 级进阶）真实伤害，受控期间（除压制/凝滞）仍可使用。',
-    params: { range: 500, tier1Dmg: 600, tier2Dmg: 900, tier3Dmg: 1200 },
+    params: SPELL_PARAMS.s_smite,
   },
   {
     id: 's_clarity',
@@ -121,7 +136,7 @@ const SPELLS: readonly SummonerSpellDefinition[] = [
     unlockLevel: 1,
     color: '#60a5fa',
     description: '回复自身 40% 最大法力与 600 内友方英雄 20% 最大法力。',
-    params: { range: 600, selfPct: 0.4, allyPct: 0.2 },
+    params: SPELL_PARAMS.s_clarity,
   },
   {
     id: 's_snowball',
@@ -135,7 +150,7 @@ const SPELLS: readonly SummonerSpellDefinition[] = [
     color: '#bae6fd',
     description:
       '极地仙桥专属：向前掷出 1600 射程印记造成真实伤害，3 秒内二段施放无敌突进目标并返还 25% 冷却。',
-    params: { range: 1600, markDuration: 3, refundPct: 0.25 },
+    params: SPELL_PARAMS.s_snowball,
   },
 ];
 

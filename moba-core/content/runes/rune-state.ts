@@ -1,0 +1,134 @@
+import { applyHeal } from '#core/combat/heals-and-shields';
+import { hasMinorRune } from '#core/combat/unit-loadout';
+import { clearShopUndo } from '#core/content/items/shop-undo';
+import type { RuneState } from '#core/model/runes';
+import type { Unit } from '#core/model/unit';
+
+const BOOTS_UNLOCK_SEC = 720;
+
+export function createRuneState(): RuneState {
+  return {
+    cooldowns: new Map(),
+    stacks: new Map(),
+    timers: new Map(),
+    uniqueVictims: new Set(),
+    shockHits: new Map(),
+    bonePlatingActiveUntil: 0,
+    bonePlatingSourceId: 0,
+    bonePlatingCharges: 0,
+    nearbyDeaths: 0,
+    bootsDelivered: false,
+    bootsUnlockAt: BOOTS_UNLOCK_SEC,
+    biscuitsDelivered: 0,
+    impactUntil: 0,
+    flinchUntil: 0,
+    permanentBonusHp: 0,
+    permanentBonusMp: 0,
+  };
+}
+
+/** Counts down what a hero's runes wait for; runs for every hero and tick, also while dead. */
+export function tickRuneState(hero: Unit, dt: number, now: number, isWholeSecond: boolean): void {
+  const { runeState: state, runePage: page } = hero;
+  if (hero.kind !== 'hero' || !state || !page) return;
+  elapsed = dt;
+  state.cooldowns.forEach(lowerCooldown);
+  if (page.keystone === 'r_k_grasp') chargeGrasp(hero, state, dt, now);
+  dropExpiredStacks(hero, state, 'r_k_tempo', now);
+  dropExpiredStacks(hero, state, 'r_k_conq', now);
+  if (state.impactUntil > 0 && now >= state.impactUntil) {
+    state.impactUntil = 0;
+    hero.dirtyStats = true;
+  }
+  if (state.flinchUntil > 0 && now >= state.flinchUntil) {
+    state.flinchUntil = 0;
+    hero.dirtyStats = true;
+  }
+  if (isWholeSecond) stepRuneSecond(hero, state, now);
+}
+
+/** Tick length of the running countdown: a shared callback needs no closure per hero and tick. */
+let elapsed = 0;
+
+function lowerCooldown(left: number, runeId: string, cooldowns: Map<string, number>): void {
+  if (left > 0) cooldowns.set(runeId, Math.max(0, left - elapsed));
+}
+
+export const GRASP_CHARGE_KEY = 'r_k_grasp_charge';
+export const GRASP_FULL_CHARGE_SEC = 4;
+
+/** Grows in combat, survives a short pause. */
+function chargeGrasp(hero: Unit, state: RuneState, dt: number, now: number): void {
+  const sinceCombat = now - hero.lastCombatAt;
+  const charge = state.timers.get(GRASP_CHARGE_KEY) ?? 0;
+  if (hero.alive && hero.lastCombatAt > 0 && sinceCombat <= 2) {
+    if (charge < GRASP_FULL_CHARGE_SEC) {
+      state.timers.set(GRASP_CHARGE_KEY, Math.min(GRASP_FULL_CHARGE_SEC, charge + dt));
+    }
+  } else if (sinceCombat > 2.5 && charge > 0) {
+    state.timers.set(GRASP_CHARGE_KEY, 0);
+  }
+}
+
+function dropExpiredStacks(hero: Unit, state: RuneState, runeId: string, now: number): void {
+  if (!state.stacks.get(runeId) || now < (state.timers.get(runeId) ?? 0)) return;
+  state.stacks.set(runeId, 0);
+  hero.dirtyStats = true;
+}
+
+const OUT_OF_COMBAT_SEC = 5;
+const STORM_STEP_SEC = 600;
+
+function stepRuneSecond(hero: Unit, state: RuneState, now: number): void {
+  const { maxHp, maxMp } = hero.stats;
+  if (hasMinorRune(hero, 'r_m_focus')) noteFlag(hero, '_focusHighHp', maxHp === 0 || hero.hp / maxHp >= 0.7);
+  if (hasMinorRune(hero, 'r_m_storm')) noteFlag(hero, '_stormStep', Math.floor(now / STORM_STEP_SEC));
+  noteFlag(hero, '_ooc5s', now - hero.lastCombatAt >= OUT_OF_COMBAT_SEC);
+  if (hero.alive && hero.resourceType === 'mana' && hasFullFlow(hero, state)) {
+    hero.mp = Math.max(hero.mp, Math.min(maxMp, hero.mp + 0.002 * maxMp));
+  }
+  if (hasMinorRune(hero, 'r_m_boots')) deliverBoots(hero, state, now);
+  if (hasMinorRune(hero, 'r_m_biscuit')) deliverBiscuit(hero, state, now);
+}
+
+function hasFullFlow(hero: Unit, state: RuneState): boolean {
+  return hasMinorRune(hero, 'r_m_flow') && (state.stacks.get('r_m_flow') ?? 0) >= 25;
+}
+
+/** Stats depend on the condition, so its change marks them. */
+function noteFlag(hero: Unit, key: string, value: boolean | number): void {
+  if (hero.customState[key] === value) return;
+  hero.customState[key] = value;
+  hero.dirtyStats = true;
+}
+
+/** Waits until the hero has room and no other boots. */
+function deliverBoots(hero: Unit, state: RuneState, now: number): void {
+  if (state.bootsDelivered || now < state.bootsUnlockAt) return;
+  const { inventory } = hero;
+  if (inventory.some((held) => held?.itemId.startsWith('i_boot'))) return;
+  const slot = inventory.indexOf(null);
+  if (slot < 0) return;
+  inventory[slot] = { itemId: 'i_boots', stacks: 1, cooldownRemaining: 0, purchasedAt: now };
+  state.bootsDelivered = true;
+  hero.dirtyStats = true;
+  // Taking back an older trade would take the boots away for good.
+  clearShopUndo(hero);
+}
+
+const BISCUIT_TIMES_SEC = [120, 240, 300];
+
+/** The lasting gain comes in any case, the meal only to the living. */
+function deliverBiscuit(hero: Unit, state: RuneState, now: number): void {
+  const dueAt = BISCUIT_TIMES_SEC[state.biscuitsDelivered];
+  if (dueAt === undefined || now < dueAt) return;
+  state.biscuitsDelivered++;
+  const usesMana = hero.resourceType === 'mana';
+  if (usesMana) state.permanentBonusMp += 40;
+  else state.permanentBonusHp += 15;
+  hero.dirtyStats = true;
+  if (!hero.alive) return;
+  const { maxHp, maxMp } = hero.stats;
+  applyHeal(hero, hero, Math.max(20, 0.1 * (maxHp - hero.hp)), now);
+  if (usesMana) hero.mp += 0.15 * Math.max(0, maxMp - hero.mp);
+}

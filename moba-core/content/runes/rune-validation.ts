@@ -1,0 +1,40 @@
+import { validateInscriptionPage } from '#core/content/catalogs/inscription-page';
+import { getKeystoneRune, getMinorRune, RUNE_SHARD_OPTIONS } from '#core/content/catalogs/rune-catalog';
+import type { PageValidation, RunePage } from '#core/model/runes';
+
+/** Whether a page may be played; the reason names the first rule that it breaks. */
+export function validateRunePage(page: RunePage): PageValidation {
+  const { primaryTree, secondaryTree, primaryMinors, secondaryMinors, shards } = page;
+  if (getKeystoneRune(page.keystone)?.tree !== primaryTree) return invalid('keystone_tree_mismatch');
+  if (secondaryTree === primaryTree) return invalid('secondary_same_as_primary');
+  if (!Array.isArray(primaryMinors) || primaryMinors.length !== 3)
+    return invalid('invalid_primary_minors_len');
+  if (!Array.isArray(secondaryMinors) || secondaryMinors.length !== 2) {
+    return invalid('invalid_secondary_minors_len');
+  }
+  const fault =
+    findMinorFault(primaryMinors, primaryTree, 'primary') ??
+    findMinorFault(secondaryMinors, secondaryTree, 'secondary');
+  if (fault) return invalid(fault);
+  if (!areShardsAllowed(shards)) return invalid('invalid_shards');
+  return page.inscriptions ? validateInscriptionPage(page.inscriptions) : { valid: true };
+}
+
+function findMinorFault(minors: readonly string[], tree: string, side: string): string | undefined {
+  const seen = new Set<string>();
+  for (const id of minors) {
+    if (getMinorRune(id)?.tree !== tree) return `${side}_minor_mismatch`;
+    if (seen.has(id)) return `duplicate_${side}_minor`;
+    seen.add(id);
+  }
+  return undefined;
+}
+
+function areShardsAllowed(shards: readonly string[]): boolean {
+  if (!Array.isArray(shards) || shards.length !== RUNE_SHARD_OPTIONS.length) return false;
+  return RUNE_SHARD_OPTIONS.every((options, slot) => options.includes(shards[slot]));
+}
+
+function invalid(reason: string): PageValidation {
+  return { valid: false, reason };
+}

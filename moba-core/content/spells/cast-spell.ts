@@ -1,0 +1,66 @@
+import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
+import { accepted, refused } from '#core/content/command-results';
+import { dashToMark, throwMark } from '#core/content/spells/dash-mark';
+import { getSummonerSpellCooldown } from '#core/content/spells/spell-cooldowns';
+import { SPELL_EFFECTS } from '#core/content/spells/spell-effects';
+import type { SpellCast } from '#core/content/spells/spell-targets';
+import { castTeleport, giveUpTeleport } from '#core/content/spells/teleport-channel';
+import type { SummonerSpellSlot, Unit } from '#core/model/unit';
+import type { CastCommand, CommandCode, CommandResult } from '#core/model/unit-command';
+import type { SpellCtx } from '#core/model/world-contexts';
+
+/** Up to this many seconds left, a cooldown counts as over. */
+const READY_TOLERANCE_SEC = 0.05;
+
+/**
+ * Casts one of the two summoner spells of a hero. Whether crowd control and motions leave it free to do
+ * so, the order gate has looked at before. A refused cast has changed nothing.
+ */
+export function castSummonerSpell(
+  hero: Unit,
+  slot: SummonerSpellSlot,
+  order: CastCommand,
+  ctx: SpellCtx,
+): CommandResult {
+  const { spellId } = slot;
+  if (!SUMMONER_SPELL_RUNTIME.has(spellId)) return refused('E_BAD_ARG');
+  if (!hero.alive) return refused('E_DEAD');
+  if (ctx.bannedSpells.has(spellId)) return refused('E_FORBIDDEN_MODE');
+  const cast: SpellCast = { hero, slot, order, ctx, cooldown: getSummonerSpellCooldown(hero, spellId, ctx) };
+  const code = castReadySpell(cast);
+  return code === 'OK' ? accepted() : refused(code);
+}
+
+function castReadySpell(cast: SpellCast): CommandCode {
+  const { hero, slot, ctx } = cast;
+  // Its second cast comes while the spell cools down.
+  const isMarkOpen = slot.markTargetId !== undefined && ctx.timeSec <= (slot.markExpireAt ?? 0);
+  if (slot.spellId === 's_snowball' && isMarkOpen) return dashToMark(cast);
+  // Ordered again while it runs, a teleport is given up.
+  if (slot.spellId === 's_tp' && hero.channelState?.kind === 'teleport') return giveUpTeleport(hero);
+  if (slot.cooldownRemaining > READY_TOLERANCE_SEC) return 'E_COOLDOWN';
+
+  if (slot.spellId === 's_tp') return castTeleport(cast);
+  if (slot.spellId === 's_smite' && slot.maxCharges) return castCharged(cast);
+  const code = slot.spellId === 's_snowball' ? throwMark(cast) : castInstantSpell(cast);
+  if (code === 'OK') slot.cooldownRemaining = cast.cooldown;
+  return code;
+}
+
+function castInstantSpell(cast: SpellCast): CommandCode {
+  return SPELL_EFFECTS.get(cast.slot.spellId)?.(cast) ?? 'E_BAD_ARG';
+}
+
+/** Spends a charge. The button shows a cooldown only while no charge is left. */
+function castCharged(cast: SpellCast): CommandCode {
+  const { slot, cooldown } = cast;
+  const { charges = 0 } = slot;
+  if (charges <= 0) return 'E_COOLDOWN';
+  const code = castInstantSpell(cast);
+  if (code !== 'OK') return code;
+  // A timer that already runs goes on; a charge with no timer would be back at the next tick.
+  slot.chargeTimer ||= cooldown;
+  slot.charges = charges - 1;
+  slot.cooldownRemaining = slot.charges > 0 ? 0 : slot.chargeTimer;
+  return 'OK';
+}

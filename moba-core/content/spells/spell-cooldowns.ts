@@ -1,0 +1,44 @@
+import { SPELL_PARAMS, SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
+import type { SpellCooldownRules } from '#core/model/spells';
+import type { SummonerSpellSlot, Unit } from '#core/model/unit';
+
+/** For a spell that the catalog does not know; the screens assume the same. */
+const UNKNOWN_SPELL_COOLDOWN_SEC = 180;
+
+/** The cooldown that a cast starts, in seconds. Ability cooldown reduction does not touch it. */
+export function getSummonerSpellCooldown(hero: Unit, spellId: string, rules: SpellCooldownRules): number {
+  const spell = SUMMONER_SPELL_RUNTIME.get(spellId);
+  const { spellCdrMult, mobilitySpellCdrMult } = hero.stats;
+  let cooldown = spell?.baseCooldown ?? UNKNOWN_SPELL_COOLDOWN_SEC;
+  if (spellId === 's_clarity' && rules.aramClarityCd) cooldown = rules.aramClarityCd;
+  if (spellId === 's_smite' && rules.smiteCdMult) cooldown *= rules.smiteCdMult;
+  return cooldown * spellCdrMult * (spell?.isMobilitySpell ? mobilitySpellCdrMult : 1);
+}
+
+/** Smite's true damage at a hero level. */
+export function getSmiteDamage(level: number): number {
+  const { tier1Dmg, tier2Dmg, tier3Dmg } = SPELL_PARAMS.s_smite;
+  if (level >= 11) return tier3Dmg;
+  return level >= 6 ? tier2Dmg : tier1Dmg;
+}
+
+/** Counts both spells of a hero down, and refills the charges of Smite; also while the hero is dead. */
+export function tickSummonerSpellCooldowns(hero: Unit, dt: number, smiteCdMult = 1): void {
+  const { spells } = hero;
+  if (!spells) return;
+  for (let i = 0; i < spells.length; i++) {
+    const slot = spells[i]!;
+    if (slot.cooldownRemaining > 0) slot.cooldownRemaining = Math.max(0, slot.cooldownRemaining - dt);
+    if (slot.spellId === 's_smite') refillSmite(hero, slot, dt, smiteCdMult);
+  }
+}
+
+function refillSmite(hero: Unit, slot: SummonerSpellSlot, dt: number, smiteCdMult: number): void {
+  const { maxCharges, charges = 0 } = slot;
+  if (!maxCharges || charges >= maxCharges) return;
+  slot.chargeTimer = Math.max(0, (slot.chargeTimer ?? 0) - dt);
+  if (slot.chargeTimer > 0) return;
+  slot.charges = charges + 1;
+  if (slot.charges < maxCharges)
+    slot.chargeTimer = getSummonerSpellCooldown(hero, 's_smite', { smiteCdMult });
+}

@@ -1,0 +1,58 @@
+import { dist } from '#core/kernel/geometry';
+import { hasCc } from '#core/model/crowd-control';
+import type { SummonerSpellSlot, Unit } from '#core/model/unit';
+import type { CastCommand, CommandCode } from '#core/model/unit-command';
+import type { SpellCtx } from '#core/model/world-contexts';
+
+/** One cast of a summoner spell. */
+export interface SpellCast {
+  hero: Unit;
+  slot: SummonerSpellSlot;
+  order: CastCommand;
+  ctx: SpellCtx;
+  /** The cooldown that the cast starts. */
+  cooldown: number;
+}
+
+/** Heroes walk up to a target until it is this much nearer than the edge of the range. */
+const RANGE_MARGIN = 20;
+
+/** The ordered target when the spell may be cast on it, else the reason why not. */
+export function findSpellTarget(
+  { hero, order, ctx }: SpellCast,
+  range: number,
+  accepts: (unit: Unit) => boolean,
+): Unit | CommandCode {
+  const target = order.targetId === undefined ? undefined : ctx.getUnit(order.targetId);
+  if (!target?.alive || hasCc(target, 'untargetable') || hasCc(target, 'stasis')) return 'E_NO_TARGET';
+  if (!accepts(target)) return 'E_NO_TARGET';
+  if (!ctx.isTargetVisible(hero.team, target)) return 'E_NOT_VISIBLE';
+  const distance = dist(hero.x, hero.y, target.x, target.y);
+  return distance <= range + target.radius + RANGE_MARGIN ? target : 'E_OUT_OF_RANGE';
+}
+
+/** An enemy hero, or whatever a session has set up as an opponent. */
+export function isHostileHero(hero: Unit, unit: Unit): boolean {
+  return unit.team !== hero.team && (unit.kind === 'hero' || isSessionOpponent(unit));
+}
+
+/** Monsters, and of other teams the minions and summons that are worth it. */
+export function isSmiteTarget(hero: Unit, unit: Unit): boolean {
+  if (unit.team === hero.team) return false;
+  switch (unit.kind) {
+    case 'monster':
+      return true;
+    case 'minion':
+      return LARGE_MINIONS.has(unit.minionData?.minionType ?? '') || isSessionOpponent(unit);
+    case 'summon':
+      return unit.summonData?.isTrap !== true;
+    default:
+      return isSessionOpponent(unit);
+  }
+}
+
+const LARGE_MINIONS: ReadonlySet<string> = new Set(['cannon', 'super', 'super_ranged', 'warlord']);
+
+function isSessionOpponent(unit: Unit): boolean {
+  return unit.customState.pveTag !== undefined;
+}

@@ -1,0 +1,87 @@
+import { applyCc, removeCcByKey } from '#core/combat/crowd-control-effects';
+import { clearBufferedCommands } from '#core/combat/order-buffer';
+import { SPELL_PARAMS } from '#core/content/catalogs/spell-catalog';
+import { findSpellTarget, type SpellCast } from '#core/content/spells/spell-targets';
+import type { Unit } from '#core/model/unit';
+import type { CommandCode } from '#core/model/unit-command';
+
+/** A teleport that comes to nothing costs half. */
+const FAILED_SHARE = 0.5;
+
+/**
+ * Starts the way to an allied turret, minion or ward. The cooldown falls due when the channel ends; until
+ * then the target cannot be destroyed.
+ */
+export function castTeleport(cast: SpellCast): CommandCode {
+  const { hero, slot, ctx, cooldown } = cast;
+  const { channelSec, unlockSec, minHeroLevel } = SPELL_PARAMS.s_tp;
+  const isUnlocked = ctx.timeSec >= unlockSec && hero.level >= minHeroLevel;
+  if (!isUnlocked && !ctx.isTrainingMode) return 'E_STATE';
+  const target = findSpellTarget(cast, Number.POSITIVE_INFINITY, (unit) => isDestination(hero, unit));
+  if (typeof target === 'string') return target;
+
+  const protectionKey = `s_tp_${hero.id}`;
+  const now = ctx.timeSec;
+  const running = hero.channelState;
+  hero.channelState = null;
+  running?.onInterrupt?.('cancel');
+  stopHero(hero);
+  applyCc(
+    target,
+    { type: 'invulnerable', duration: channelSec + 1, sourceId: hero.id, key: protectionKey },
+    now,
+  );
+  hero.channelState = {
+    kind: 'teleport',
+    startTime: now,
+    endTime: now + channelSec,
+    interruptibleByMove: false,
+    interruptibleBySilence: false,
+    onComplete: () => {
+      removeCcByKey(target, protectionKey);
+      slot.cooldownRemaining = target.alive ? cooldown : cooldown * FAILED_SHARE;
+      if (target.alive) arrive(cast, target);
+    },
+    onInterrupt: () => {
+      removeCcByKey(target, protectionKey);
+      slot.cooldownRemaining = cooldown * FAILED_SHARE;
+    },
+  };
+  return 'OK';
+}
+
+export function giveUpTeleport(hero: Unit): CommandCode {
+  const channel = hero.channelState;
+  hero.channelState = null;
+  channel?.onInterrupt?.('cancel');
+  return 'OK';
+}
+
+function isDestination(hero: Unit, unit: Unit): boolean {
+  if (unit.team !== hero.team) return false;
+  return unit.kind === 'turret' || unit.kind === 'minion' || unit.kind === 'ward';
+}
+
+const ARRIVAL_OFFSET = 120;
+
+/** The hero stands on its own base's side of the target, wherever that has gone meanwhile. */
+function arrive({ hero, ctx }: SpellCast, target: Unit): void {
+  const offset = hero.team === 'red' ? ARRIVAL_OFFSET : -ARRIVAL_OFFSET;
+  const { navGrid } = ctx.primCtx;
+  const { x, y } = navGrid.findNearestWalkable(target.x + offset, target.y + offset, hero.team, false);
+  hero.x = x;
+  hero.y = y;
+  stopHero(hero);
+  ctx.onTeleportArrive(hero);
+}
+
+function stopHero(hero: Unit): void {
+  hero.vx = 0;
+  hero.vy = 0;
+  hero.moveWaypoints.length = 0;
+  hero.moveQueue.length = 0;
+  hero.analogDir = null;
+  hero.autoAttack.targetId = null;
+  hero.autoAttack.attackMovePos = null;
+  clearBufferedCommands(hero);
+}
