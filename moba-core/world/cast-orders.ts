@@ -14,7 +14,6 @@ import type { MatchWorld } from '#core/world/match-world';
 import { leaveCast } from '#core/world/move-orders';
 import { holdOrder, isOrderGateOpen, ORDER_WAIT_SEC } from '#core/world/order-flush';
 import { getRemainingBlockingCcSec, isInCastReach, queuePendingCast } from '#core/world/pending-casts';
-import { consumeSkillCostAndCd } from '#core/world/skill-costs';
 
 const OUT_OF_REACH = CC_FLAGS.untargetable | CC_FLAGS.stasis;
 /** How far ahead a ground skill without a range is aimed when the order names no point. */

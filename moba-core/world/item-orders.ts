@@ -22,7 +22,7 @@ export function buyWardOrder(world: MatchWorld, unit: Unit, kind: number): Comma
 }
 
 /** The item rules decide whether a dead hero may: some actives work from beyond. */
-export function useItemOrder(
+export function itemUseOrder(
   world: MatchWorld,
   unit: Unit,
   command: CastCommand | UseItemCommand,

@@ -7,7 +7,7 @@ import type { Unit } from '#core/model/unit';
 import { type CommandResult, FIRST_ITEM_SLOT, type UnitCommand } from '#core/model/unit-command';
 import { castSkillOrder } from '#core/world/cast-orders';
 import { buildShopCtx } from '#core/world/combat-contexts';
-import { buyWardOrder, useItemOrder } from '#core/world/item-orders';
+import { buyWardOrder, itemUseOrder } from '#core/world/item-orders';
 import type { MatchWorld } from '#core/world/match-world';
 import {
   attackMoveOrder,
@@ -68,9 +68,9 @@ export function applyUnitCommand(
     case 'SwapItem':
       return swapItems(unit, command.a, command.b);
     case 'UseItem':
-      return useItemOrder(world, unit, command, heldUntil);
+      return itemUseOrder(world, unit, command, heldUntil);
     case 'Cast':
-      if (command.slot >= FIRST_ITEM_SLOT) return useItemOrder(world, unit, command, heldUntil);
+      if (command.slot >= FIRST_ITEM_SLOT) return itemUseOrder(world, unit, command, heldUntil);
       break;
     default:
       break;

@@ -5,7 +5,6 @@ import {
 import { applyRuneDamageDealtProcs } from '#core/content/runes/rune-triggers';
 import type { DamageRequest, DamageResult } from '#core/model/damage';
 import type { Unit } from '#core/model/unit';
-import { buildDamageCtx } from '#core/world/combat-contexts';
 import { applySiegePioneerRearEyeProc, applyTurretAggroForSummonDamage } from '#core/world/inert-systems';
 import type { MatchWorld } from '#core/world/match-world';
 
@@ -22,7 +21,7 @@ export function dispatchPostDamageHooks(
   if (!source) return;
   const now = world.timeSec;
   const telemetry = world.ai.telemetry;
-  const damageCtx = buildDamageCtx(world);
+  const damageCtx = world.getDamageCtx();
   const dealt = result.postMitigationDamage;
 
   if (target.kind === 'monster') {

@@ -1,0 +1,194 @@
+import { parseArgs } from 'node:util';
+import { DEFAULT_HERO_ROSTER_IDS, sharedHeroRegistry } from '#core/heroes/hero-roster';
+import { MODE_IDS } from '#core/map/mode-rules';
+import { type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
+import type { SeatInfo, SeatRole } from '#core/model/systems';
+import type { Unit } from '#core/model/unit';
+import { MatchWorld } from '#core/world/match-world';
+import { hashWorldState } from '#core/world/state-hash';
+
+/*
+ * Plays a whole match of bots without a screen:
+ *
+ *   npm run -s match -- --mode classic_5v5 --seed 7 --blue hard --red hard --minutes 40 --json
+ *
+ * --blue-heroes and --red-heroes take hero ids with commas between them. --hash-every sets the ticks between two
+ * state hashes. The same options give the same match.
+ */
+
+const USAGE_ERROR = 2;
+const TIERS = ['novice', 'normal', 'hard', 'nightmare', 'doom'];
+const ROLES: readonly SeatRole[] = ['top', 'jungle', 'mid', 'bot', 'support'];
+const HEAP_SAMPLE_SEC = 300;
+
+interface MatchRequest {
+  modeId: string;
+  seed: number;
+  minutes: number;
+  hashEvery: number;
+  tiers: Record<PlayTeam, string>;
+  heroIds: Record<PlayTeam, string[]>;
+}
+
+interface Player {
+  hero: Unit;
+  seat: SeatInfo;
+}
+
+const { json, ...request } = readRequest();
+const result = playMatch(request);
+if (json) process.stdout.write(`${JSON.stringify(result)}\n`);
+else printSummary(result);
+
+function playMatch({ modeId, seed, minutes, hashEvery, tiers, heroIds }: MatchRequest) {
+  const world = new MatchWorld({ modeId, seed });
+  const players = [...seatTeam(world, 'blue', tiers, heroIds), ...seatTeam(world, 'red', tiers, heroIds)];
+  const lastTick = Math.round(minutes * 60 * TICKS_PER_SECOND);
+  const tickMs: number[] = [];
+  const hashes: { tick: number; hash: string }[] = [];
+  const events: Record<string, number> = {};
+  let heapAfter5Min: number | null = null;
+
+  const startedAt = performance.now();
+  while (!world.winner && world.tick < lastTick) {
+    const tickStartedAt = performance.now();
+    world.stepTick();
+    tickMs.push(performance.now() - tickStartedAt);
+    for (const { type } of world.drainEvents()) events[type] = (events[type] ?? 0) + 1;
+    if (world.tick % hashEvery === 0) hashes.push({ tick: world.tick, hash: hashWorldState(world) });
+    if (world.tick === HEAP_SAMPLE_SEC * TICKS_PER_SECOND) heapAfter5Min = heapMb();
+  }
+  const wallSec = (performance.now() - startedAt) / 1000;
+
+  return {
+    modeId,
+    seed,
+    ticks: world.tick,
+    winner: world.winner,
+    winReason: world.winReason,
+    wallSec: rounded(wallSec),
+    realTimeFactor: rounded(world.timeSec / wallSec),
+    tickMs: summarise(tickMs),
+    heapMb: { after5min: heapAfter5Min, end: heapMb() },
+    hashes,
+    heroes: players.map(({ hero, seat }) => ({
+      heroId: hero.heroId,
+      team: hero.team,
+      seat: seat.role,
+      level: hero.level,
+      kills: hero.kills,
+      deaths: hero.deaths,
+      assists: hero.assists,
+      cs: hero.cs,
+      goldEarned: Math.round(hero.totalGoldEarned),
+      itemIds: [...hero.inventory, hero.trinket].flatMap((item) => (item ? [item.itemId] : [])),
+    })),
+    events,
+  };
+}
+
+function seatTeam(
+  world: MatchWorld,
+  team: PlayTeam,
+  tiers: MatchRequest['tiers'],
+  heroIds: MatchRequest['heroIds'],
+): Player[] {
+  return Array.from({ length: world.mode.teamSize }, (_, index) => {
+    const heroIndex = world.mode.isCloneMode ? 0 : index;
+    const heroId = heroIds[team][heroIndex] ?? defaultHeroId(world.rng.seed, team, heroIndex);
+    const hero = world.spawnHero({ playerId: `${team}_${index + 1}`, team, heroId });
+    const role = ROLES[index % ROLES.length];
+    return { hero, seat: world.ai.attachBot(hero, { role, tier: tiers[team] }) };
+  });
+}
+
+/** Every seed brings other heroes; the two teams never share one while there are enough. */
+function defaultHeroId(seed: number, team: PlayTeam, index: number): string {
+  const place = seed + index * 2 + (team === 'red' ? 1 : 0);
+  return DEFAULT_HERO_ROSTER_IDS[place % DEFAULT_HERO_ROSTER_IDS.length] ?? '';
+}
+
+// ---------------------------------------------------------------- options
+
+function readRequest(): MatchRequest & { json: boolean } {
+  const options = readOptions();
+  return {
+    modeId: known('mode', options.mode, MODE_IDS),
+    seed: wholeNumber('seed', options.seed),
+    minutes: wholeNumber('minutes', options.minutes),
+    hashEvery: Math.max(1, wholeNumber('hash-every', options['hash-every'])),
+    tiers: { blue: known('tier', options.blue, TIERS), red: known('tier', options.red, TIERS) },
+    heroIds: { blue: heroList(options['blue-heroes']), red: heroList(options['red-heroes']) },
+    json: options.json,
+  };
+}
+
+function readOptions() {
+  try {
+    return parseArgs({
+      options: {
+        mode: { type: 'string', default: 'classic_5v5' },
+        seed: { type: 'string', default: '1' },
+        blue: { type: 'string', default: 'normal' },
+        red: { type: 'string', default: 'normal' },
+        minutes: { type: 'string', default: '40' },
+        'blue-heroes': { type: 'string', default: '' },
+        'red-heroes': { type: 'string', default: '' },
+        'hash-every': { type: 'string', default: '900' },
+        json: { type: 'boolean', default: false },
+      },
+    }).values;
+  } catch (error) {
+    return fail((error as Error).message);
+  }
+}
+
+function known(what: string, value: string, all: readonly string[]): string {
+  return all.includes(value) ? value : fail(`unknown ${what} "${value}"; known: ${all.join(', ')}`);
+}
+
+function heroList(text: string): string[] {
+  const ids = text.split(',').filter((id) => id !== '');
+  for (const id of ids) if (!sharedHeroRegistry.has(id)) fail(`unknown hero "${id}"`);
+  return ids;
+}
+
+function wholeNumber(name: string, text: string): number {
+  const value = Number(text);
+  return text !== '' && Number.isInteger(value) && value >= 0
+    ? value
+    : fail(`--${name} takes a whole number, not "${text}"`);
+}
+
+function fail(message: string): never {
+  process.stderr.write(`${message}\n`);
+  process.exit(USAGE_ERROR);
+}
+
+// ---------------------------------------------------------------- figures
+
+function summarise(values: readonly number[]) {
+  const sorted = [...values].sort((a, b) => a - b);
+  const at = (share: number) => rounded(sorted[Math.floor(share * (sorted.length - 1))] ?? 0);
+  const sum = sorted.reduce((total, value) => total + value, 0);
+  return { mean: rounded(sum / Math.max(1, sorted.length)), median: at(0.5), p99: at(0.99), max: at(1) };
+}
+
+function heapMb(): number {
+  return Math.round(process.memoryUsage().heapUsed / 1e6);
+}
+
+function rounded(value: number): number {
+  return Math.round(value * 1000) / 1000;
+}
+
+function printSummary(match: ReturnType<typeof playMatch>): void {
+  const { modeId, seed, ticks, winner, winReason, wallSec, realTimeFactor, tickMs } = match;
+  const minutes = Math.floor(ticks / TICKS_PER_SECOND / 60);
+  const seconds = Math.floor(ticks / TICKS_PER_SECOND) % 60;
+  const outcome = winner ? `${winner} wins (${winReason})` : 'no winner';
+  console.log(`${modeId}, seed ${seed}: ${outcome} after ${minutes}:${String(seconds).padStart(2, '0')}`);
+  console.log(`${wallSec} s, ${realTimeFactor} times real time; tick ms: ${JSON.stringify(tickMs)}`);
+  console.table(match.heroes.map(({ itemIds, ...hero }) => ({ ...hero, items: itemIds.join(' ') })));
+  console.log(match.events);
+}
