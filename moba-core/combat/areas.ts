@@ -93,7 +93,8 @@ function stepArea(prims: PrimitiveRecords, ctx: PrimCtx, area: AreaEffect): bool
 function updateMembers(prims: PrimitiveRecords, ctx: PrimCtx, area: AreaEffect): void {
   const { queryScratch: found, areaMatchedScratch: matched, areaCurrentIdsScratch: current } = prims;
   const { insideSet } = area;
-  matched.length = 0;
+  // Popping keeps the list's storage for the next area.
+  while (matched.length > 0) matched.pop();
   current.clear();
   const count = ctx.spatialHash.queryRadius(area.x, area.y, searchRadius(area), found);
   for (let i = 0; i < count; i++) {
