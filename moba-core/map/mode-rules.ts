@@ -158,8 +158,5 @@ const MODE_OVERRIDES: ReadonlyMap<string, Partial<ModeRules>> = new Map([
   ],
 ] satisfies [string, Partial<ModeRules>][]);
 
-/** Every mode that has rules under its own id. */
-export const MODE_IDS: readonly string[] = [CLASSIC_RULES.id, ...MODE_OVERRIDES.keys()];
-
 /** Every mode that has rules of its own. */
 export const MODE_IDS: readonly string[] = ['classic_5v5', ...MODE_OVERRIDES.keys()];
