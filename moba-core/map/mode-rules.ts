@@ -157,6 +157,3 @@ const MODE_OVERRIDES: ReadonlyMap<string, Partial<ModeRules>> = new Map([
     },
   ],
 ] satisfies [string, Partial<ModeRules>][]);
-
-/** Every mode that has rules of its own. */
-export const MODE_IDS: readonly string[] = ['classic_5v5', ...MODE_OVERRIDES.keys()];

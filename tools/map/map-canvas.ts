@@ -20,10 +20,6 @@ export class MapCanvas {
     this.pixels = new Float32Array(this.width * this.height * 3);
   }
 
-  fill(colour: Colour): void {
-    for (let i = 0; i < this.pixels.length; i++) this.pixels[i] = colour[i % 3]!;
-  }
-
   polygon(outline: readonly Vec2[], colour: Colour, opacity = 1): void {
     const corners = outline.map((point) => this.toPixel(point));
     const top = Math.max(0, Math.floor(Math.min(...corners.map(({ y }) => y))));

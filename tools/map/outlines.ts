@@ -60,18 +60,18 @@ export function outlinesTouch(a: readonly Vec2[], b: readonly Vec2[]): boolean {
 /** How far the outlines part from each other at their worst place. */
 export function largestGap(a: readonly Vec2[], b: readonly Vec2[]): number {
   const reach = (from: readonly Vec2[], to: readonly Vec2[]) =>
-    Math.max(...pointsAlong(from, 20).map(({ x, y }) => pointPolygonEdgeDistSq(x, y, to)));
+    Math.max(...pointsBetween([...from, from[0]!], 20).map(({ x, y }) => pointPolygonEdgeDistSq(x, y, to)));
   return Math.sqrt(Math.max(reach(a, b), reach(b, a)));
 }
 
-/** The outline's corners with further points between them, none farther apart than the spacing. */
-export function pointsAlong(outline: readonly Vec2[], spacing: number): Vec2[] {
-  const points: Vec2[] = [];
-  forEachEdge(outline, (a, b) => {
-    const steps = Math.max(1, Math.ceil(dist(a.x, a.y, b.x, b.y) / spacing));
-    for (let k = 0; k < steps; k++) points.push(blend(a, b, k / steps));
+/** The line's points with further ones between them, none farther apart than the spacing. */
+export function pointsBetween(line: readonly Vec2[], spacing: number): Vec2[] {
+  return line.flatMap((from, i) => {
+    const to = line[i + 1];
+    if (!to) return [from];
+    const steps = Math.max(1, Math.ceil(dist(from.x, from.y, to.x, to.y) / spacing));
+    return Array.from({ length: steps }, (_, k) => blend(from, to, k / steps));
   });
-  return points;
 }
 
 export function blend(a: Vec2, b: Vec2, share: number): Vec2 {

@@ -3,7 +3,7 @@ import { MAP_EXTENT, mirrorPoint, mirrorPointDiagonal, roundHalfUp } from '#core
 import type { Vec2 } from '#core/model/basics';
 import type { MapLayout, MapPit, MapWall } from '#core/model/map-layout';
 import { NavGrid } from '#core/navigation/nav-grid';
-import { blend, pointsAlong } from './outlines';
+import { pointsBetween, signedDistance } from './outlines';
 import { GUIDE_ROUTES } from './scenery-sites';
 import { splinePoint } from './terrain-shapes';
 
@@ -12,6 +12,9 @@ const ABREAST = 2 * 48;
 /** The obstacle of a turret, which never shrinks with the map. */
 const STRUCTURE_RADIUS = 145;
 const DASH_LENGTH = 400;
+/** Free ground on both sides of a lane's line and round a camp, on the classic map. */
+const LANE_ROOM = 340;
+const CAMP_ROOM = 250;
 
 /** What keeps a map from being played as it should be; nothing when all is well. */
 export function findPlayFaults(map: MapLayout): string[] {
@@ -21,38 +24,59 @@ export function findPlayFaults(map: MapLayout): string[] {
   }
   return [
     ...reachFaults(map, grid),
+    ...roomFaults(map),
     ...map.pits.flatMap((pit) => pitFaults(pit, grid)),
     ...map.walls.flatMap((wall) => dashFaults(wall, grid)),
     ...routeFaults(map, grid),
   ];
 }
 
-/** Every place that heroes fight over, and how far it may lie off the broad paths. */
+/** Both bases lead everywhere, past standing structures, with room for two heroes abreast. */
+function reachFaults(map: MapLayout, grid: NavGrid): string[] {
+  const terrain = new NavGrid(map, grid);
+  const reached = {
+    blue: floodBroadPaths(grid, map.fountain.blue),
+    red: floodBroadPaths(grid, map.fountain.red),
+  };
+  return meetingPlaces(map).flatMap(([name, pos]) => [
+    ...(terrain.isWalkable(pos.x, pos.y) ? [] : [`${name} lies in a wall`]),
+    ...(['blue', 'red'] as const)
+      .filter((team) => !isNearReached(grid, reached[team], pos))
+      .map((team) => `the ${team} base has no broad path to ${name}`),
+  ]);
+}
+
+/** Every place that heroes walk to or fight over. */
 function meetingPlaces(map: MapLayout): [name: string, pos: Vec2][] {
+  const sites = [...map.turrets, ...map.inhibitors, ...map.camps, ...map.crabs, ...map.gates];
   return [
+    ...sites.map(({ id, pos }): [string, Vec2] => [id, pos]),
+    ...[...map.pits, ...map.bushes].map(({ id, center }): [string, Vec2] => [id, center]),
     ...Object.entries(map.lanes).flatMap(([lane, points]) =>
       points.map((pos, i): [string, Vec2] => [`${lane} lane point ${i + 1}`, pos]),
     ),
-    ...[...map.camps, ...map.crabs, ...map.gates].map(({ id, pos }): [string, Vec2] => [id, pos]),
-    ...map.pits.map(({ id, center }): [string, Vec2] => [id, center]),
-    ...map.bushes.map(({ id, center }): [string, Vec2] => [id, center]),
+    ...(['blue', 'red'] as const).flatMap((team): [string, Vec2][] => [
+      [`the ${team} fountain`, map.fountain[team]],
+      [`the ${team} nexus`, map.nexus[team]],
+    ]),
   ];
 }
 
-/** Both bases lead everywhere, past standing structures, with room for two heroes abreast. */
-function reachFaults(map: MapLayout, grid: NavGrid): string[] {
-  const faults: string[] = [];
-  for (const team of ['blue', 'red'] as const) {
-    const reached = floodBroadPaths(grid, map.fountain[team]);
-    for (const [name, pos] of meetingPlaces(map)) {
-      if (!isNearReached(grid, reached, pos)) faults.push(`the ${team} base has no broad path to ${name}`);
-    }
-  }
-  const bare = new NavGrid(map);
-  for (const [name, { x, y }] of meetingPlaces(map)) {
-    if (!bare.isWalkable(x, y)) faults.push(`${name} lies in a wall`);
-  }
-  return faults;
+/** Lanes are wide along their whole length, and no camp sticks to a wall. */
+function roomFaults(map: MapLayout): string[] {
+  const scale = map.width / MAP_EXTENT;
+  const edge = map.outerBoundary ?? [];
+  const roomAt = (pos: Vec2) =>
+    Math.min(-signedDistance(pos, edge), ...map.walls.map(({ polygon }) => signedDistance(pos, polygon))) /
+    scale;
+  return [
+    ...Object.entries(map.lanes)
+      .filter(([, lane]) => pointsBetween(lane, 150).some((pos) => roomAt(pos) < LANE_ROOM))
+      .map(([name]) => `the ${name} lane is narrow`),
+    ...map.camps
+      .filter(({ pos }) => roomAt(pos) < CAMP_ROOM)
+      .map(({ id }) => `${id} stands too close to a wall`),
+  ];
 }
 
 function floodBroadPaths(grid: NavGrid, from: Vec2): Uint8Array {
@@ -87,7 +111,7 @@ function pitFaults({ id, center, radius, mouthTarget, mouthWidth }: MapPit, grid
   const isWalled = (angle: number) => {
     const reach = 1.5 * radius;
     const end = { x: center.x + reach * Math.cos(angle), y: center.y + reach * Math.sin(angle) };
-    return pointsAlong([center, end], 20).some(({ x, y }) => grid.classifyStaticTerrainHit(x, y, 1) !== 0);
+    return pointsBetween([center, end], 20).some(({ x, y }) => grid.classifyStaticTerrainHit(x, y, 1) !== 0);
   };
   const halfMouth = Math.asin(mouthWidth / 2 / radius);
   for (let degrees = 0; degrees < 360; degrees += 5) {
@@ -142,24 +166,3 @@ function routePoints(route: readonly Vec2[]): Vec2[] {
     return Array.from({ length: 14 }, (_, k) => splinePoint(window, k / 14));
   });
 }
-
-/** Width of the way through a point between the nearest walls, over all directions. */
-export function passageWidth(grid: NavGrid, { x, y }: Vec2): number {
-  let narrowest = Number.POSITIVE_INFINITY;
-  for (let degrees = 0; degrees < 180; degrees += 5) {
-    const [dx, dy] = [Math.cos((degrees * Math.PI) / 180), Math.sin((degrees * Math.PI) / 180)];
-    const free = (sign: number) => {
-      let reach = 0;
-      while (
-        reach < 1500 &&
-        grid.classifyStaticTerrainHit(x + sign * dx * reach, y + sign * dy * reach, 1) === 0
-      ) {
-        reach += 10;
-      }
-      return reach;
-    };
-    narrowest = Math.min(narrowest, free(1) + free(-1));
-  }
-  return narrowest;
-}
-void blend;
