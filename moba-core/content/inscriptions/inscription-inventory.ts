@@ -3,11 +3,7 @@ import {
   INSCRIPTION_COLORS,
   INSCRIPTION_SLOTS_PER_COLOR,
 } from '#core/content/catalogs/inscription-catalog';
-import {
-  createEmptyInscriptionPage,
-  isInscriptionLevel,
-  toPlainNumber,
-} from '#core/content/catalogs/inscription-page';
+import { isInscriptionLevel, toPlainNumber } from '#core/content/catalogs/inscription-page';
 import type {
   InscriptionColor,
   InscriptionInventory,
@@ -100,7 +96,7 @@ export function applyInscriptionInventoryToPage(
   inventory: InscriptionInventory,
 ): InscriptionPage {
   const used = new Map<string, number>();
-  const fit = (color: InscriptionColor): (InscriptionSlot | null)[] =>
+  const fitColor = (color: InscriptionColor): (InscriptionSlot | null)[] =>
     Array.from({ length: INSCRIPTION_SLOTS_PER_COLOR }, (_, index) => {
       const slot = page[color]?.[index];
       if (!slot) return null;
@@ -108,7 +104,7 @@ export function applyInscriptionInventoryToPage(
       used.set(slot.id, n + 1);
       return { id: slot.id, level: getOwnedInscriptionLevel(inventory, slot.id, n) };
     });
-  return { ...createEmptyInscriptionPage(), red: fit('red'), blue: fit('blue'), green: fit('green') };
+  return { red: fitColor('red'), blue: fitColor('blue'), green: fitColor('green') };
 }
 
 export interface InscriptionMaxCost {
@@ -131,8 +127,10 @@ export function computeInscriptionMaxCost(
   }
   const result: InscriptionMaxCost = { totalCost: 0, count: 0, byInscription: [] };
   for (const [id, neededCopies] of occurrences) {
+    const levels = ownLevels(inventory, id);
     let cost = 0;
-    for (const level of ownLevels(inventory, id).slice(0, neededCopies)) {
+    for (let n = 0; n < Math.min(neededCopies, COPIES); n++) {
+      const level = levels[n] ?? 1;
       if (level >= MAX_LEVEL) continue;
       cost += costToMax(level);
       result.count++;

@@ -135,7 +135,7 @@ export const EPIC_ITEMS: readonly RawItemDefinition[] = [
     category: 'epic',
     cost: 950,
     from: ['i_sapph'],
-    stats: { mp: 200, cdr: 0.1 },
+    stats: { mp: 250, cdr: 0.1 },
     uniquePassives: ['p_spellblade_sheen'],
     passiveCooldown: 1.5,
     tacticalDescZh: '减冷·技能后重击',
