@@ -157,3 +157,6 @@ const MODE_OVERRIDES: ReadonlyMap<string, Partial<ModeRules>> = new Map([
     },
   ],
 ] satisfies [string, Partial<ModeRules>][]);
+
+/** Every mode that has rules under its own id. */
+export const MODE_IDS: readonly string[] = [CLASSIC_RULES.id, ...MODE_OVERRIDES.keys()];
