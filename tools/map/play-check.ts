@@ -117,8 +117,9 @@ function pitFaults({ id, center, radius, mouthTarget, mouthWidth }: MapPit, grid
   for (let degrees = 0; degrees < 360; degrees += 5) {
     const turn = (degrees * Math.PI) / 180;
     const fromMouth = Math.min(turn, 2 * Math.PI - turn);
-    if (fromMouth < halfMouth && isWalled(mouthAngle + turn))
+    if (fromMouth < halfMouth && isWalled(mouthAngle + turn)) {
       faults.push(`${id} is walled at ${degrees} degrees`);
+    }
     if (fromMouth > 1.4 * halfMouth && !isWalled(mouthAngle + turn)) {
       faults.push(`${id} is open at ${degrees} degrees`);
     }
