@@ -1,3 +1,4 @@
+import { hasMinorRune, holdsItem } from '#core/combat/unit-loadout';
 import type { Vec2 } from '#core/model/basics';
 import {
   CC_DEFINITIONS,
@@ -184,7 +185,7 @@ export function popSpellShield(unit: Unit): boolean {
   if (index < 0) return false;
   unit.ccs.splice(index, 1);
   rebuildCcMask(unit);
-  if (unit.inventory.some((slot) => slot?.itemId === 'i_banshee')) {
+  if (holdsItem(unit, 'i_banshee')) {
     const rearmSec = SPELL_SHIELD_REARM_SEC * (1 - unit.stats.cdr);
     unit.spellShieldCooldown = Math.max(unit.spellShieldCooldown, rearmSec);
   }
@@ -222,11 +223,8 @@ function isImmune(unit: Unit, request: CcRequest, definition: CcDefinition, host
 }
 
 function triggerFlinchRune(unit: Unit, now: number): void {
-  const { runePage, runeState } = unit;
-  if (!runePage || !runeState) return;
-  if (!runePage.primaryMinors.includes('r_m_flinch') && !runePage.secondaryMinors.includes('r_m_flinch')) {
-    return;
-  }
+  const { runeState } = unit;
+  if (!runeState || !hasMinorRune(unit, 'r_m_flinch')) return;
   runeState.flinchUntil = Math.max(runeState.flinchUntil, now + FLINCH_RUNE_SEC);
   unit.dirtyStats = true;
 }
@@ -245,7 +243,9 @@ function findRefreshable(unit: Unit, request: CcRequest): CcEntry | undefined {
     case 'cripple': {
       if (key === undefined) return undefined;
       const sourceId = request.sourceId ?? 0;
-      return unit.ccs.find((entry) => entry.type === type && entry.key === key && entry.sourceId === sourceId);
+      return unit.ccs.find(
+        (entry) => entry.type === type && entry.key === key && entry.sourceId === sourceId,
+      );
     }
     case 'true_sight':
       return unit.ccs.find(

@@ -267,7 +267,7 @@ export interface StatExplanationLine {
 
 export interface ExplainedShield {
   id: number;
-  key: string;
+  key?: string;
   type: string;
   amount: number;
   maxAmount: number;
