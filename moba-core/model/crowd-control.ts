@@ -79,8 +79,7 @@ export interface CcEntry {
 }
 
 /** What a caller asks `applyCc` for. */
-export interface CcRequest
-  extends Partial<Omit<CcEntry, 'id' | 'type' | 'appliedAt' | 'expiresAt'>> {
+export interface CcRequest extends Partial<Omit<CcEntry, 'id' | 'type' | 'appliedAt' | 'expiresAt'>> {
   type: CcType;
   /** Seconds; absent or infinite makes the entry permanent. */
   duration?: number;
@@ -151,9 +150,7 @@ export const CC_DEFINITIONS: Readonly<Record<CcType, CcDefinition>> = buildDefin
 export const CC_MASK_BLOCKS_MOVE = ccMaskWhere((cc) => cc.blocksMove);
 export const CC_MASK_BLOCKS_ATTACK = ccMaskWhere((cc) => cc.blocksAttack);
 export const CC_MASK_BLOCKS_CAST = ccMaskWhere((cc) => cc.blocksCast);
-export const CC_MASK_BLOCKS_CAST_EXCEPT_SILENCE = ccMaskWhere(
-  (cc) => cc.blocksCast && cc.type !== 'silence',
-);
+export const CC_MASK_BLOCKS_CAST_EXCEPT_SILENCE = ccMaskWhere((cc) => cc.blocksCast && cc.type !== 'silence');
 export const CC_MASK_BLOCKS_DASH = ccMaskWhere((cc) => cc.blocksDash);
 export const CC_MASK_BLOCKS_FORM_SWITCH = ccMaskWhere((cc) => cc.blocksFormSwitch);
 export const CC_MASK_BLOCKS_FLASH = ccMaskWhere((cc) => cc.blocksFlash);
