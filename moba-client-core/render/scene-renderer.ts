@@ -26,6 +26,7 @@ import {
   type RenderQualityPreset,
 } from '#client/render/quality-presets';
 import { ResolutionController, roundToHundredths } from '#client/render/resolution-controller';
+import { SCENE_EXPOSURE } from '#client/render/scene-exposure';
 import { createVariantKeepers, prewarmShaders, uploadTexture } from '#client/render/shader-prewarm';
 import { DEFAULT_FOG_DENSITY, ShadowFollow, SUN_OFFSET } from '#client/render/shadow-follow';
 import type { PlatformAdapter, PlatformCanvas } from '#shared/platform/platform-adapter';
@@ -45,9 +46,6 @@ export interface RendererTelemetry {
   netBytesPerSec?: number;
   activeParticles?: number;
 }
-
-/** Exposure of the filmic tone curve, on the canvas and at the end of the post chain alike. */
-export const SCENE_EXPOSURE = 0.95;
 
 const HAZE_COLOR = 0xd2e9ec;
 

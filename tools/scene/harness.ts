@@ -2,7 +2,10 @@ import { Mesh, MeshStandardMaterial, type Object3D, PerspectiveCamera, PlaneGeom
 import { AssetManager } from '#client/assets/asset-manager';
 import type { FallbackModelSpec } from '#client/assets/fallback/fallback-model';
 import { setFigureGait } from '#client/assets/fallback/figure-material';
+import { MapScene } from '#client/map/map-scene';
 import { choosePlatformAdapter } from '#client/platform/platform-adapter';
+import { coreFacingToSceneYaw, coreToScene } from '#client/platform/scene-coordinates';
+import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import type { QualityName } from '#client/render/quality-presets';
 import { SceneRenderer } from '#client/render/scene-renderer';
 
@@ -104,16 +107,129 @@ function placeCamera(focus: Vector3, distance: number, pitchDeg: number): void {
   renderer.updateShadowTarget(focus, distance);
 }
 
+/** Map points that show the battlefield's different faces. */
+const PLACES: Record<string, readonly [x: number, y: number]> = {
+  base: [1750, 1750],
+  fountain: [700, 700],
+  red_base: [13100, 13050],
+  gate: [3300, 3300],
+  lane: [5950, 6150],
+  top_lane: [980, 8300],
+  river: [9300, 5600],
+  ford: [7435, 7435],
+  pit: [9780, 4300],
+  jungle: [4040, 7500],
+  edge: [13200, 1600],
+};
+
+/** Where `setUnit` puts a figure: a map point and the map direction it looks in. */
+function standAt(assetId: string, spec: FallbackModelSpec, x: number, y: number, facing = 0): void {
+  const { root } = assets.createSyncFallbackInstance(assetId, spec);
+  const { x: sceneX, z } = coreToScene(x, y);
+  root.position.set(sceneX, terrainElevationAtCore(x, y), z);
+  root.rotation.y = coreFacingToSceneYaw(facing);
+  setFigureGait(root, x + y, 0.5);
+  renderer.scene.add(root);
+}
+
+function peopleMap(map: MapScene): void {
+  const { turrets, inhibitors, nexus, camps } = map.riftMap;
+  for (const { team, pos } of turrets) standAt(`tower_celestial_${team}`, { team }, pos.x, pos.y);
+  for (const { team, pos } of inhibitors) standAt(`inhibitor_crystal_${team}`, { team }, pos.x, pos.y);
+  for (const team of ['blue', 'red'] as const) {
+    standAt(`nexus_citadel_${team}`, { team }, nexus[team].x, nexus[team].y);
+  }
+  const species = {
+    blue: 'blue_buff',
+    red: 'red_buff',
+    wolf: 'wolf',
+    bird: 'raptor',
+    golem: 'golem',
+    gromp: 'toad',
+  };
+  for (const { campType, pos, facing } of camps) {
+    standAt(`mob_${species[campType]}`, { kind: 'monster' }, pos.x, pos.y, facing);
+  }
+}
+
+/** Two teams and their waves in battle round a point. */
+function stageFight(x: number, y: number): void {
+  const heroes = LINEUPS.heroes ?? [];
+  for (const [index, [assetId]] of heroes.entries()) {
+    const team = index % 2 === 0 ? 'blue' : 'red';
+    const side = team === 'blue' ? -1 : 1;
+    const across = (Math.floor(index / 2) - 2) * 200;
+    const out = 190 + 110 * (index % 3);
+    const at = [x + (side * out - across) * 0.7071, y + (side * out + across) * 0.7071] as const;
+    standAt(assetId, { team }, ...at, team === 'blue' ? 0.8 : -2.4);
+  }
+  const ranks = ['melee', 'melee', 'melee', 'ranged', 'ranged', 'cannon', 'super'];
+  for (const team of ['blue', 'red'] as const) {
+    const side = team === 'blue' ? -1 : 1;
+    for (const [index, subType] of ranks.entries()) {
+      const across = (index % 3) * 110 - 450;
+      const out = 90 + 120 * Math.floor(index / 3);
+      const at = [x + (side * out - across) * 0.7071, y + (side * out + across) * 0.7071] as const;
+      standAt(`minion_${subType}`, { kind: 'minion', subType, team }, ...at, team === 'blue' ? 0.8 : -2.4);
+    }
+  }
+}
+
+async function showMap(place: string): Promise<void> {
+  const started = performance.now();
+  const map = new MapScene({
+    scene: renderer.scene,
+    assets,
+    quality,
+    variant: query.get('variant') ?? 'classic_5v5',
+  });
+  await map.load();
+  console.log(`map built in ${Math.round(performance.now() - started)} ms`);
+  const { width, height } = map.riftMap;
+  const [x, y] = PLACES[place] ?? [Number(query.get('x') ?? width / 2), Number(query.get('y') ?? height / 2)];
+  peopleMap(map);
+  if (query.has('fight')) stageFight(x, y);
+  if (query.has('fog')) showFog(map, x, y);
+  map.update(3);
+  const ground = coreToScene(x, y);
+  camera.fov = Number(query.get('fov') ?? 40);
+  camera.updateProjectionMatrix();
+  placeCamera(
+    new Vector3(ground.x, terrainElevationAtCore(x, y), ground.z),
+    Number(query.get('distance') ?? 19),
+    Number(query.get('pitch') ?? 56),
+  );
+}
+
+/** Sight of 12 m round the point; the ground beyond was seen before. */
+function showFog(map: MapScene, x: number, y: number): void {
+  map.setFogViewMode('blue');
+  const bits = new Uint8Array(2776);
+  for (let cell = 0; cell < 149 * 149; cell += 1) {
+    const column = cell % 149;
+    const cellX = ((column + 0.5) * map.riftMap.width) / 149;
+    const cellY = (((cell - column) / 149 + 0.5) * map.riftMap.height) / 149;
+    if (Math.hypot(cellX - x, cellY - y) < 800) bits[cell >> 3]! |= 1 << (cell & 7);
+  }
+  map.updateFogFromBitmap(bits);
+}
+
 const shot = query.get('shot') ?? 'heroes';
-const spacing = shot === 'structures' || shot === 'monsters' ? 5.5 : 2.1;
-showLineup(LINEUPS[shot] ?? [], spacing);
-placeCamera(
-  new Vector3(0, 0.8, 0),
-  Number(query.get('distance') ?? spacing * 4.2),
-  Number(query.get('pitch') ?? 32),
-);
+const lineup = LINEUPS[shot];
+if (lineup) {
+  const spacing = shot === 'structures' || shot === 'monsters' ? 5.5 : 2.1;
+  showLineup(lineup, spacing);
+  const distance = Number(query.get('distance') ?? spacing * 4.2);
+  placeCamera(new Vector3(0, 0.8, 0), distance, Number(query.get('pitch') ?? 32));
+} else {
+  await showMap(shot);
+}
 
 await renderer.prewarm(camera);
 renderer.render(camera);
-renderer.render(camera);
-Object.assign(window, { sceneReady: renderer.getPerfMetrics() });
+const frames = Number(query.get('frames') ?? 1);
+const started = performance.now();
+for (let frame = 0; frame < frames; frame += 1) renderer.render(camera);
+renderer.renderer?.getContext().finish();
+const frameMs = Math.round((performance.now() - started) / frames);
+Object.assign(window, { sceneReady: { ...renderer.getPerfMetrics(), frameMs } });

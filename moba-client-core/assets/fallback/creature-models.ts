@@ -1,8 +1,7 @@
-import type { Group } from 'three';
+import type { BufferGeometry, Group } from 'three';
 import { addDragon, addHydra } from '#client/assets/fallback/dragon-figures';
 import { BONE, blend, glowing, matte } from '#client/assets/fallback/figure-palette';
 import {
-  type FigureGeometry,
   type FigureLibrary,
   FigureSculptor,
   figureMesh,
@@ -46,7 +45,7 @@ export function buildMonsterFallback(
   return root;
 }
 
-function sculptSpecies(species: Species): FigureGeometry {
+function sculptSpecies(species: Species): BufferGeometry {
   const sculptor = new FigureSculptor();
   species.sculpt(sculptor, {
     hide: { color: species.hide, roughness: 0.55, metalness: 0.12 },

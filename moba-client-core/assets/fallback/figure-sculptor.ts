@@ -102,9 +102,9 @@ export class FigureSculptor {
   }
 
   /** The joined geometry; `shade` darkens the foot of a figure of that height, as the ground does. */
-  build(shadeHeight = 0): FigureGeometry {
+  build(shadeHeight = 0): BufferGeometry {
     if (shadeHeight > 0) this.shadeFoot(shadeHeight);
-    const geometry = new FigureGeometry();
+    const geometry = new BufferGeometry();
     for (const [index, [name, size]] of FIGURE_ATTRIBUTES.entries()) {
       const values = new Float32Array(this.data[index] ?? []);
       geometry.setAttribute(name, new BufferAttribute(values, size));
@@ -145,10 +145,10 @@ export function figureMesh(name: string, geometry: BufferGeometry, shadows: Figu
 export class FigureLibrary {
   private readonly geometries = new Map<string, FigureGeometry>();
 
-  get(key: string, sculpt: () => FigureGeometry): FigureGeometry {
+  get(key: string, sculpt: () => BufferGeometry): FigureGeometry {
     let geometry = this.geometries.get(key);
     if (!geometry) {
-      geometry = sculpt();
+      geometry = new FigureGeometry().copy(sculpt());
       this.geometries.set(key, geometry);
     }
     return geometry;

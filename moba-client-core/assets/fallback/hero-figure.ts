@@ -1,4 +1,4 @@
-import { Group } from 'three';
+import { type BufferGeometry, Group } from 'three';
 import {
   blend,
   type FigureSide,
@@ -9,7 +9,6 @@ import {
   SKIN,
 } from '#client/assets/fallback/figure-palette';
 import {
-  type FigureGeometry,
   type FigureLibrary,
   FigureSculptor,
   figureMesh,
@@ -80,7 +79,7 @@ function heroSurfaces(profile: HeroVisualProfile, side: FigureSide): HeroSurface
   };
 }
 
-function sculptHero(h: number, surfaces: HeroSurfaces, variety: number): FigureGeometry {
+function sculptHero(h: number, surfaces: HeroSurfaces, variety: number): BufferGeometry {
   const { body, trim, glow, side } = surfaces;
   const s = new FigureSculptor();
   const dark = matte(blend(body.color, 0x14161c, 0.65));

@@ -1,5 +1,6 @@
+import type { BufferGeometry } from 'three';
 import { blend, DARK_IRON, GOLD, matte, WOOD } from '#client/assets/fallback/figure-palette';
-import { type FigureGeometry, FigureSculptor, type Surface } from '#client/assets/fallback/figure-sculptor';
+import { FigureSculptor, type Surface } from '#client/assets/fallback/figure-sculptor';
 import {
   ball,
   blade,
@@ -22,7 +23,7 @@ export interface WeaponLook {
 }
 
 /** A weapon round the hand that holds it, at the origin; long ones lean forward a little. */
-export function sculptWeapon(look: WeaponLook): FigureGeometry {
+export function sculptWeapon(look: WeaponLook): BufferGeometry {
   const sculptor = new FigureSculptor();
   sculptor.within({ turn: [0.28, 0, 0] }, () => WEAPONS[look.kind](sculptor, look));
   return sculptor.build();

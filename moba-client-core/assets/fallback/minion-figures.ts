@@ -1,4 +1,4 @@
-import type { Group } from 'three';
+import type { BufferGeometry, Group } from 'three';
 import {
   blend,
   type FigureSide,
@@ -8,7 +8,6 @@ import {
   WOOD,
 } from '#client/assets/fallback/figure-palette';
 import {
-  type FigureGeometry,
   type FigureLibrary,
   FigureSculptor,
   figureMesh,
@@ -88,7 +87,7 @@ interface MinionSurfaces {
   side: Surface;
 }
 
-function sculptMinion(rank: MinionRank, side: FigureSide): FigureGeometry {
+function sculptMinion(rank: MinionRank, side: FigureSide): BufferGeometry {
   const bodyColor = BODY_COLORS[side];
   const glowColor = { healer: 0x34d399, mage: 0xf59e0b }[rank as string];
   const surfaces: MinionSurfaces = {

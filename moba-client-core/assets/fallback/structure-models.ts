@@ -1,7 +1,6 @@
-import type { Group, Mesh } from 'three';
+import type { BufferGeometry, Group, Mesh } from 'three';
 import { type FigureSide, GOLD, glowing, matte, metal } from '#client/assets/fallback/figure-palette';
 import {
-  type FigureGeometry,
   type FigureLibrary,
   FigureSculptor,
   figureMesh,
@@ -107,7 +106,7 @@ function floatingCrystal(
   return mesh;
 }
 
-function sculptTurret({ stone, band, tile, trim, lamp }: StructureLook): FigureGeometry {
+function sculptTurret({ stone, band, tile, trim, lamp }: StructureLook): BufferGeometry {
   const s = new FigureSculptor();
   s.add(cylinder(1.3, 1.42, 0.28, 8), band, { at: [0, 0.14, 0] });
   s.add(cylinder(1.12, 1.24, 0.3, 8), stone, { at: [0, 0.42, 0] });
@@ -176,7 +175,7 @@ function addRoof(
   s.add(ball(0.14, 8, 6), trim, { at: [0, y + height, 0] });
 }
 
-function sculptInhibitor({ stone, band, tile, trim, lamp }: StructureLook): FigureGeometry {
+function sculptInhibitor({ stone, band, tile, trim, lamp }: StructureLook): BufferGeometry {
   const s = new FigureSculptor();
   s.add(cylinder(1.58, 1.7, 0.22, 8), band, { at: [0, 0.11, 0] });
   s.add(cylinder(1.36, 1.46, 0.24, 8), stone, { at: [0, 0.34, 0] });
@@ -198,7 +197,7 @@ function sculptInhibitor({ stone, band, tile, trim, lamp }: StructureLook): Figu
   return s.build(1.2);
 }
 
-function sculptNexus({ stone, band, tile, trim, lamp }: StructureLook): FigureGeometry {
+function sculptNexus({ stone, band, tile, trim, lamp }: StructureLook): BufferGeometry {
   const s = new FigureSculptor();
   s.add(cylinder(2.5, 2.62, 0.24, 12), band, { at: [0, 0.12, 0] });
   s.add(cylinder(2.2, 2.32, 0.28, 12), stone, { at: [0, 0.38, 0] });
@@ -230,7 +229,7 @@ function sculptNexus({ stone, band, tile, trim, lamp }: StructureLook): FigureGe
   return s.build(1.4);
 }
 
-function sculptNexusRing({ trim, lamp }: StructureLook): FigureGeometry {
+function sculptNexusRing({ trim, lamp }: StructureLook): BufferGeometry {
   const s = new FigureSculptor();
   s.add(ring(1.65, 0.12, Math.PI * 2, 40), trim);
   for (let k = 0; k < 8; k += 1) {

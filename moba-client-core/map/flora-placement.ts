@@ -1,0 +1,143 @@
+import { randomAt } from '#client/assets/tiling-noise';
+import { isRampart, wallHeight } from '#client/map/rock-walls';
+import { distanceToPolyline, fieldAt, type TerrainFields } from '#client/map/terrain-fields';
+import { dist, pointInPolygon } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+import type { MapBush, MapLayout } from '#core/model/map-layout';
+
+/** One plant or stone: a map point, a height in metres above the ground there, a turn and a size. */
+export interface Planting {
+  x: number;
+  y: number;
+  lift: number;
+  turn: number;
+  scale: number;
+  /** Floats on the river instead of standing on its bed. */
+  floats?: boolean;
+}
+
+export interface FloraPlan {
+  pines: Planting[];
+  peaches: Planting[];
+  shrubs: Planting[];
+  rocks: Planting[];
+  lotuses: Planting[];
+  tufts: Planting[];
+  flowers: Planting[];
+  /** The tall grass that hides heroes. */
+  thickets: Planting[];
+}
+
+/**
+ * Where things grow. Nothing that looks solid stands on ground that can be walked on: trees keep to
+ * the cliffs, and small stones to their feet.
+ */
+export function planFlora(layout: MapLayout, fields: TerrainFields, density: number): FloraPlan {
+  const plan: FloraPlan = {
+    pines: [],
+    peaches: [],
+    shrubs: [],
+    rocks: [],
+    lotuses: [],
+    tufts: [],
+    flowers: [],
+    thickets: layout.bushes.flatMap(plantThicket),
+  };
+  plantCliffTops(layout, fields, plan);
+  plantOpenGround(layout, fields, plan, density);
+  return plan;
+}
+
+function plantCliffTops(layout: MapLayout, fields: TerrainFields, plan: FloraPlan): void {
+  for (const [index, wall] of layout.walls.entries()) {
+    if (isRampart(wall) || wall.polygon.length < 3) continue;
+    const top = wallHeight(wall) - 0.12;
+    for (const { x, y, roll } of scatter(wall.polygon, 105, 300 + index)) {
+      const depth = fieldAt(fields, fields.toOpen, x, y);
+      const planting = {
+        x,
+        y,
+        lift: top,
+        turn: roll * 60,
+        scale: 0.8 + 0.5 * randomAt(301, plan.shrubs.length),
+      };
+      if (depth > 115 && roll < 0.3) {
+        const isPeach = wall.team === 'red' ? roll < 0.18 : roll < 0.08;
+        (isPeach ? plan.peaches : plan.pines).push({ ...planting, scale: 0.62 + 0.6 * roll });
+      } else if (depth > 70 && roll < 0.72) {
+        plan.shrubs.push(planting);
+      } else if (depth > 45 && roll > 0.86) {
+        plan.rocks.push({ ...planting, scale: 0.6 + 0.4 * roll });
+      }
+    }
+  }
+}
+
+function plantOpenGround(layout: MapLayout, fields: TerrainFields, plan: FloraPlan, density: number): void {
+  const spacing = 95 / Math.sqrt(Math.max(0.1, density));
+  const { lanes, riverSpine, nexus } = layout;
+  const ground = [
+    { x: 0, y: 0 },
+    { x: layout.width, y: 0 },
+    { x: layout.width, y: layout.height },
+    { x: 0, y: layout.height },
+  ];
+  for (const { x, y, roll } of scatter(ground, spacing, 500)) {
+    const toWall = fieldAt(fields, fields.toWall, x, y);
+    if (toWall <= 0 || fieldAt(fields, fields.toEdge, x, y) <= 0) continue;
+    const toRiver = distanceToPolyline(x, y, riverSpine);
+    const planting = { x, y, lift: 0, turn: roll * 60, scale: 0.75 + 0.6 * randomAt(501, Math.floor(x + y)) };
+    if (toRiver < 720) {
+      const isQuiet =
+        toRiver > 280 && toRiver < 430 && dist(x, y, layout.width / 2, layout.height / 2) > 1500;
+      if (isQuiet && roll < 0.07) plan.lotuses.push({ ...planting, floats: true });
+      else if (toRiver > 560 && roll < 0.45) plan.tufts.push({ ...planting, scale: planting.scale * 1.5 });
+      continue;
+    }
+    const isBase = [nexus.blue, nexus.red].some((heart) => dist(x, y, heart.x, heart.y) < 3100);
+    const toLane = Math.min(
+      ...[lanes.top, lanes.mid, lanes.bot].map((lane) => distanceToPolyline(x, y, lane)),
+    );
+    if (isBase || toLane < 520) continue;
+    const toTrail = Math.min(900, ...fields.trails.map((trail) => distanceToPolyline(x, y, trail)));
+    if (toWall < 55 && roll < 0.12) plan.rocks.push({ ...planting, scale: 0.35 + 0.3 * roll });
+    else if (toTrail > 190 && roll < 0.72) (roll < 0.11 ? plan.flowers : plan.tufts).push(planting);
+  }
+}
+
+/** Fills a bush to its outline, so that players see exactly where they are hidden. */
+function plantThicket(bush: MapBush): Planting[] {
+  const { center, radius } = bush;
+  const outline = bush.polygon.length >= 3 ? bush.polygon : circle(center, radius);
+  return scatter(outline, 44, 700 + bush.bushId).map(({ x, y, roll }) => ({
+    x,
+    y,
+    lift: 0,
+    turn: roll * 60,
+    scale: 0.85 + 0.4 * roll,
+  }));
+}
+
+/** Jittered points within a polygon, about `spacing` apart, each with a random number. */
+function scatter(polygon: readonly Vec2[], spacing: number, seed: number): (Vec2 & { roll: number })[] {
+  const xs = polygon.map(({ x }) => x);
+  const ys = polygon.map(({ y }) => y);
+  const [minX, minY] = [Math.min(...xs), Math.min(...ys)];
+  const columns = Math.ceil((Math.max(...xs) - minX) / spacing);
+  const rows = Math.ceil((Math.max(...ys) - minY) / spacing);
+  const points: (Vec2 & { roll: number })[] = [];
+  for (let cell = 0; cell < columns * rows; cell += 1) {
+    const column = cell % columns;
+    const x = minX + (column + randomAt(seed, cell * 3)) * spacing;
+    const y = minY + ((cell - column) / columns + randomAt(seed, cell * 3 + 1)) * spacing;
+    if (pointInPolygon(x, y, polygon)) points.push({ x, y, roll: randomAt(seed, cell * 3 + 2) });
+  }
+  return points;
+}
+
+function circle({ x, y }: Vec2, radius: number): Vec2[] {
+  return Array.from({ length: 12 }, (_, k) => {
+    const angle = (k / 12) * Math.PI * 2;
+    return { x: x + Math.cos(angle) * radius, y: y + Math.sin(angle) * radius };
+  });
+}

@@ -1,0 +1,172 @@
+import {
+  type BufferGeometry,
+  DoubleSide,
+  FrontSide,
+  Group,
+  InstancedMesh,
+  Matrix4,
+  MeshStandardMaterial,
+  Quaternion,
+  Vector3,
+} from 'three';
+import { type FloraPlan, type Planting, planFlora } from '#client/map/flora-placement';
+import {
+  lotusShape,
+  peachShape,
+  pineShape,
+  rockShape,
+  shrubShape,
+  tuftShape,
+} from '#client/map/flora-shapes';
+import type { FogUniforms } from '#client/map/fog-of-war';
+import { injectWorldFogShader } from '#client/map/materials/world-fog';
+import { RIVER_SURFACE_M } from '#client/map/river-water';
+import type { TerrainFields } from '#client/map/terrain-fields';
+import { terrainElevationAtCore } from '#client/platform/terrain-height';
+import type { MapLayout } from '#core/model/map-layout';
+
+export interface FloraOptions {
+  layout: MapLayout;
+  fields: TerrainFields;
+  fog: FogUniforms;
+  windTime: { value: number };
+  /** Share of the thinnable plants that grow. */
+  density: number;
+}
+
+interface Species {
+  plantings: keyof FloraPlan;
+  shape(): BufferGeometry;
+  /** Movement of the tip in the wind, in metres. */
+  sway: number;
+  isBlades?: boolean;
+  castsShadow?: boolean;
+  useWallFog?: boolean;
+}
+
+const SPECIES: readonly Species[] = [
+  { plantings: 'pines', shape: pineShape, sway: 0.05, castsShadow: true, useWallFog: true },
+  { plantings: 'peaches', shape: peachShape, sway: 0.05, castsShadow: true, useWallFog: true },
+  { plantings: 'shrubs', shape: shrubShape, sway: 0.02, useWallFog: true },
+  { plantings: 'rocks', shape: rockShape, sway: 0, useWallFog: true },
+  { plantings: 'lotuses', shape: lotusShape, sway: 0 },
+  {
+    plantings: 'tufts',
+    shape: () =>
+      tuftShape({ blades: 7, height: 0.34, width: 0.028, spread: 0.2, root: 0x4c7038, tip: 0x9cc060 }),
+    sway: 0.07,
+    isBlades: true,
+  },
+  {
+    plantings: 'flowers',
+    shape: () =>
+      tuftShape({
+        blades: 8,
+        height: 0.3,
+        width: 0.024,
+        spread: 0.26,
+        root: 0x4c7038,
+        tip: 0x8cb45a,
+        flower: 0xfff0d8,
+      }),
+    sway: 0.05,
+    isBlades: true,
+  },
+  {
+    plantings: 'thickets',
+    shape: () =>
+      tuftShape({ blades: 12, height: 1.25, width: 0.075, spread: 0.34, root: 0x1d4a35, tip: 0x7cc46a }),
+    sway: 0.16,
+    isBlades: true,
+  },
+];
+
+/** Plants the whole map. Each kind is instanced by regions, so that only those in sight are drawn. */
+export function growFlora(options: FloraOptions): Group {
+  const group = new Group();
+  group.name = 'ProceduralFlora';
+  const plan = planFlora(options.layout, options.fields, options.density);
+  for (const species of SPECIES) {
+    const plantings = plan[species.plantings];
+    if (plantings.length === 0) continue;
+    const geometry = species.shape();
+    // Plants have no use for the figures' surfaces and limbs.
+    geometry.deleteAttribute('surface').deleteAttribute('limb');
+    const material = createPlantMaterial(species, options);
+    for (const region of splitIntoRegions(plantings)) {
+      const mesh = plantRegion(geometry, material, region);
+      mesh.name = `flora_${species.plantings}`;
+      mesh.castShadow = species.castsShadow ?? false;
+      mesh.receiveShadow = true;
+      group.add(mesh);
+    }
+  }
+  return group;
+}
+
+const REGION_SIZE = 3000;
+
+function splitIntoRegions(plantings: readonly Planting[]): Planting[][] {
+  const regions = new Map<number, Planting[]>();
+  for (const planting of plantings) {
+    const key = Math.floor(planting.x / REGION_SIZE) * 100 + Math.floor(planting.y / REGION_SIZE);
+    const region = regions.get(key);
+    if (region) region.push(planting);
+    else regions.set(key, [planting]);
+  }
+  return [...regions.values()];
+}
+
+function plantRegion(
+  geometry: BufferGeometry,
+  material: MeshStandardMaterial,
+  plantings: readonly Planting[],
+): InstancedMesh {
+  const mesh = new InstancedMesh(geometry, material, plantings.length);
+  const matrix = new Matrix4();
+  const position = new Vector3();
+  const rotation = new Quaternion();
+  const scale = new Vector3();
+  const up = new Vector3(0, 1, 0);
+  for (const [index, { x, y, lift, turn, scale: size, floats }] of plantings.entries()) {
+    const height = (floats ? RIVER_SURFACE_M + 0.02 : terrainElevationAtCore(x, y)) + lift;
+    position.set(x / 100, height, -y / 100);
+    rotation.setFromAxisAngle(up, turn);
+    scale.setScalar(size);
+    mesh.setMatrixAt(index, matrix.compose(position, rotation, scale));
+  }
+  mesh.computeBoundingSphere();
+  return mesh;
+}
+
+function createPlantMaterial(species: Species, options: FloraOptions): MeshStandardMaterial {
+  const material = new MeshStandardMaterial({
+    vertexColors: true,
+    roughness: 0.88,
+    metalness: 0,
+    side: species.isBlades ? DoubleSide : FrontSide,
+  });
+  injectWorldFogShader(material, options.fog, {
+    useWallFog: species.useWallFog,
+    extra: {
+      key: `plant_${species.isBlades ? 'blades' : 'solid'}`,
+      uniforms: { uWindTime: options.windTime, uSway: { value: species.sway } },
+      vertex: [
+        { anchor: '#include <common>', code: 'uniform float uWindTime; uniform float uSway;' },
+        { anchor: '#include <begin_vertex>', code: WIND },
+      ],
+      fragment: species.isBlades
+        ? // Both faces of a blade are lit from above.
+          [{ anchor: '#include <normal_fragment_begin>', code: 'normal = normalize(vNormal);' }]
+        : [],
+    },
+  });
+  return material;
+}
+
+const WIND = /* glsl */ `
+#ifdef USE_INSTANCING
+vec2 stand = vec2(instanceMatrix[3][0], instanceMatrix[3][2]);
+float gust = sin(uWindTime * 1.3 + stand.x * 0.21 + stand.y * 0.17) + 0.5 * sin(uWindTime * 2.9 + stand.x * 0.9);
+transformed.xz += vec2(0.8, 0.45) * gust * uSway * transformed.y * transformed.y;
+#endif`;

@@ -1,0 +1,55 @@
+import { type DataArrayTexture, MeshStandardMaterial } from 'three';
+import type { FogUniforms } from '#client/map/fog-of-war';
+import { injectWorldFogShader } from '#client/map/materials/world-fog';
+
+/**
+ * Cliffs, ramparts and terraces. Each face shows one of the ground layers, chosen by how level it
+ * lies, and projected along the axis that it faces: no seams, and no texture coordinates.
+ */
+export function createStoneMaterial(
+  layers: DataArrayTexture,
+  fog: FogUniforms,
+  options: { tileScaleMeters: number; useWallFog: boolean },
+): MeshStandardMaterial {
+  const material = new MeshStandardMaterial({ vertexColors: true, roughness: 0.9, metalness: 0.02 });
+  injectWorldFogShader(material, fog, {
+    useWallFog: options.useWallFog,
+    extra: {
+      key: 'stone_v1',
+      uniforms: { uLayers: { value: layers }, uTileScale: { value: 1 / options.tileScaleMeters } },
+      vertex: [
+        {
+          anchor: '#include <common>',
+          code: 'attribute vec2 layers; varying vec3 vStoneNormal; flat varying vec2 vLayers;',
+        },
+        {
+          anchor: '#include <beginnormal_vertex>',
+          code: 'vStoneNormal = mat3(modelMatrix) * objectNormal; vLayers = layers;',
+        },
+      ],
+      fragment: [
+        { anchor: '#include <map_pars_fragment>', code: STONE_PARS },
+        { anchor: '#include <color_fragment>', code: 'diffuseColor.rgb *= stoneColor();' },
+      ],
+    },
+  });
+  return material;
+}
+
+const STONE_PARS = /* glsl */ `
+uniform mediump sampler2DArray uLayers;
+uniform float uTileScale;
+varying vec3 vStoneNormal;
+flat varying vec2 vLayers;
+
+vec3 stoneColor() {
+  vec3 n = normalize(vStoneNormal);
+  vec3 p = vWorldPoint * uTileScale;
+  vec2 sideUv = abs(n.x) > abs(n.z) ? p.zy : p.xy;
+  vec2 topUv = p.xz * vec2(1.0, -1.0);
+  vec4 side = texture(uLayers, vec3(sideUv, vLayers.x));
+  vec4 top = texture(uLayers, vec3(topUv, vLayers.y));
+  // Grass creeps over the edge where the rock below is low.
+  float level = smoothstep(0.5, 0.78, n.y + 0.25 * (top.a - side.a));
+  return mix(side.rgb, top.rgb, level);
+}`;

@@ -1,0 +1,95 @@
+import { Mesh, type MeshStandardMaterial, type Object3D, PlaneGeometry, type Texture } from 'three';
+import { growFlora } from '#client/map/flora';
+import type { FogUniforms } from '#client/map/fog-of-war';
+import { createGroundTextures } from '#client/map/ground-textures';
+import { createSplatFogTerrainMaterial } from '#client/map/materials/splat-terrain';
+import { createStoneMaterial } from '#client/map/materials/stone-material';
+import { buildWallGeometry } from '#client/map/rock-walls';
+import { generateProceduralSplatTexture, generateTerrainDetailTexture } from '#client/map/splat-map';
+import { buildSurroundingsGeometry } from '#client/map/surroundings';
+import { buildTerraceGeometry } from '#client/map/terraces';
+import { distanceToPolyline, measureTerrain } from '#client/map/terrain-fields';
+import type { RenderQualityPreset } from '#client/render/quality-presets';
+import { clamp, dist } from '#core/kernel/geometry';
+import type { MapLayout } from '#core/model/map-layout';
+
+export interface ProceduralTerrainOptions {
+  layout: MapLayout;
+  fog: FogUniforms;
+  windTime: { value: number };
+  preset: RenderQualityPreset;
+  tileScaleMeters: number;
+  /** Takes what can be walked on, before anything is placed upon it. */
+  registerGround(meshes: readonly Mesh[]): void;
+}
+
+export interface ProceduralTerrain {
+  objects: Object3D[];
+  /** Held by shaders rather than by material fields, so they are released by hand. */
+  textures: Texture[];
+}
+
+/** Makes the whole battle map from its layout alone: ground, cliffs, terraces, plants and horizon. */
+export function buildProceduralTerrain(options: ProceduralTerrainOptions): ProceduralTerrain {
+  const { layout, fog, preset, tileScaleMeters } = options;
+  const fields = measureTerrain(layout);
+  const isDetailed = preset.preferLod0;
+  const layers = createGroundTextures(isDetailed ? 512 : 256, isDetailed ? 8 : 2);
+  const splat = generateProceduralSplatTexture(layout);
+  const detail = generateTerrainDetailTexture(layout, fields);
+
+  const ground = buildGround(
+    layout,
+    createSplatFogTerrainMaterial({ splat, detail, layers }, fog, tileScaleMeters),
+  );
+  const yards = createStoneMaterial(layers, fog, { tileScaleMeters, useWallFog: false });
+  const terraces = new Mesh(
+    buildTerraceGeometry(layout, (x, y) => proceduralGroundHeight(layout, x, y)),
+    yards,
+  );
+  terraces.name = 'ProceduralTerraces';
+  terraces.receiveShadow = true;
+  options.registerGround([ground, terraces]);
+
+  const cliffs = createStoneMaterial(layers, fog, { tileScaleMeters, useWallFog: true });
+  const walls = new Mesh(buildWallGeometry(layout), cliffs);
+  walls.name = 'ProceduralWalls';
+  walls.castShadow = true;
+  walls.receiveShadow = true;
+  const surroundings = new Mesh(buildSurroundingsGeometry(layout), cliffs);
+  surroundings.name = 'ProceduralSurroundings';
+  surroundings.receiveShadow = true;
+  const flora = growFlora({ layout, fields, fog, windTime: options.windTime, density: preset.grassDensity });
+  return { objects: [ground, terraces, walls, surroundings, flora], textures: [splat, detail, layers] };
+}
+
+/** Height of the bare ground in metres: a river bed, raised bases and a gentle swell. */
+export function proceduralGroundHeight(layout: MapLayout, x: number, y: number): number {
+  const toRiver = distanceToPolyline(x, y, layout.riverSpine);
+  let height = toRiver < 720 ? -0.62 * (1 - toRiver / 720) : 0;
+  for (const { x: nexusX, y: nexusY } of [layout.nexus.blue, layout.nexus.red]) {
+    const toNexus = dist(x, y, nexusX, nexusY);
+    if (toNexus < 3200) height += 0.36 * clamp((3200 - toNexus) / 700, 0, 1);
+  }
+  return height + 0.06 * Math.sin(0.0014 * x) * Math.cos(0.0014 * y);
+}
+
+function buildGround(layout: MapLayout, material: MeshStandardMaterial): Mesh {
+  const width = layout.width / 100;
+  const depth = layout.height / 100;
+  const geometry = new PlaneGeometry(width, depth, 128, 128);
+  geometry.rotateX(-Math.PI / 2).translate(width / 2, 0, -depth / 2);
+  const position = geometry.getAttribute('position');
+  const uv = geometry.getAttribute('uv');
+  for (let i = 0; i < position.count; i += 1) {
+    const x = position.getX(i) * 100;
+    const y = -position.getZ(i) * 100;
+    uv.setXY(i, x / layout.size, y / layout.size);
+    position.setY(i, proceduralGroundHeight(layout, x, y));
+  }
+  geometry.computeVertexNormals();
+  const ground = new Mesh(geometry, material);
+  ground.name = 'ProceduralRiftTerrain';
+  ground.receiveShadow = true;
+  return ground;
+}

@@ -1,0 +1,121 @@
+import { Mesh, PlaneGeometry, ShaderMaterial } from 'three';
+import type { FogUniforms } from '#client/map/fog-of-war';
+import { DISPLAY_COLOR_GLSL } from '#client/map/fog-shading';
+import { SCENE_MAP_EXTENT_M } from '#client/platform/scene-coordinates';
+import type { MapLayout } from '#core/model/map-layout';
+
+/** Height of the river's surface in scene metres. */
+export const RIVER_SURFACE_M = -0.32;
+
+export interface RiverWater {
+  mesh: Mesh;
+  uTime: { value: number };
+}
+
+/**
+ * The river that crosses the square maps from corner to corner between the two jungles: one flat
+ * sheet whose waves, foam and glints are drawn by its shader. Hidden on maps without a river.
+ */
+export function buildRiverWater(fog: FogUniforms, layout: MapLayout): RiverWater {
+  const uTime = { value: 0 };
+  const scale = layout.width / 100 / SCENE_MAP_EXTENT_M;
+  const material = new ShaderMaterial({
+    uniforms: {
+      uTime,
+      uFogPrev: fog.uFogPrev,
+      uFogCurr: fog.uFogCurr,
+      uFogAlpha: fog.uFogAlpha,
+      uFogEnabled: fog.uFogEnabled,
+      uMapMeters: { value: layout.width / 100 },
+      uMapScale: { value: scale },
+    },
+    vertexShader: VERTEX,
+    fragmentShader: FRAGMENT,
+    transparent: true,
+    depthWrite: false,
+  });
+  const mesh = new Mesh(new PlaneGeometry(180, 14.5, 48, 8), material);
+  mesh.name = 'WangchuanRiverWater';
+  mesh.geometry.rotateX(-Math.PI / 2);
+  mesh.scale.set(scale, 1, scale);
+  mesh.position.set(layout.width / 200, RIVER_SURFACE_M, -layout.height / 200);
+  mesh.rotation.y = -Math.PI / 4;
+  mesh.renderOrder = 2;
+  mesh.visible = layout.riverSpine.length >= 2;
+  return { mesh, uTime };
+}
+
+const VERTEX = /* glsl */ `
+varying vec3 vWorldPoint;
+void main() {
+  vec4 world = modelMatrix * vec4(position, 1.0);
+  vWorldPoint = world.xyz;
+  gl_Position = projectionMatrix * viewMatrix * world;
+}`;
+
+/** All places are those of the classic map; other maps are scaled onto it. */
+const FRAGMENT = /* glsl */ `
+uniform float uTime;
+uniform sampler2D uFogPrev;
+uniform sampler2D uFogCurr;
+uniform float uFogAlpha;
+uniform float uFogEnabled;
+uniform float uMapMeters;
+uniform float uMapScale;
+varying vec3 vWorldPoint;
+${DISPLAY_COLOR_GLSL}
+
+float waveHeight(vec2 p, float t) {
+  vec2 flow = vec2(0.7071);
+  vec2 across = vec2(-0.7071, 0.7071);
+  vec2 a = 0.78 * p + 0.56 * t * flow;
+  vec2 b = 1.95 * p - 0.36 * t * across + 0.82 * t * flow;
+  float w1 = sin(1.6 * a.x + cos(1.25 * a.y - 0.85 * t));
+  float w2 = cos(1.85 * a.y - sin(1.35 * a.x + 0.72 * t));
+  float w3 = sin(2.25 * b.x + 1.75 * b.y - 1.55 * t);
+  float w4 = cos(2.45 * b.y - 1.45 * b.x + 1.32 * t);
+  return 0.32 * (w1 + w2) + 0.18 * (w3 + w4);
+}
+
+void main() {
+  vec3 P = vWorldPoint / vec3(uMapScale, 1.0, uMapScale);
+  vec3 V = normalize(cameraPosition - vWorldPoint);
+  float t = uTime;
+
+  vec2 p = 0.62 * P.xz;
+  float e = 0.085;
+  float hC = waveHeight(p, t);
+  float hX = waveHeight(p + vec2(e, 0.0), t);
+  float hZ = waveHeight(p + vec2(0.0, e), t);
+  vec3 N = normalize(vec3(-0.32 * (hX - hC) / e, 1.0, -0.32 * (hZ - hC) / e));
+  float fresnel = pow(1.0 - max(dot(V, N), 0.0), 2.6);
+
+  // 0 in the middle of the channel, 1 at its banks.
+  float fromMiddle = abs(P.x - P.z - 148.7) * 0.70710678;
+  float warp = 0.75 * hC + 0.65 * sin(0.30 * P.x + 0.30 * P.z);
+  float edge = clamp((fromMiddle + warp) / 6.6, 0.0, 1.0);
+  // The ford of the middle lane and the altars of the pits stay clear.
+  float fordClear = smoothstep(2.8, 10.5, distance(P.xz, vec2(74.35, -74.35)));
+  float toPit = min(distance(P.xz, vec2(98.2, -42.8)), distance(P.xz, vec2(50.8, -105.4)));
+  float pitClear = smoothstep(3.8, 6.2, toPit);
+  float shore = (1.0 - smoothstep(0.24, 1.0, edge)) * pitClear;
+
+  float band = smoothstep(0.68, 0.94, edge) * (1.0 - smoothstep(0.82, 1.0, edge)) * fordClear * pitClear;
+  float foam = clamp(band * (0.45 + 0.55 * smoothstep(0.18, 0.82, 0.5 * hC + 0.5)), 0.0, 1.0);
+
+  vec3 color = mix(vec3(0.05, 0.28, 0.38), vec3(0.14, 0.48, 0.56), smoothstep(0.10, 0.90, edge));
+  color += vec3(0.04, 0.11, 0.14) * (0.5 * hC + 0.5);
+  color = mix(color, vec3(0.74, 0.87, 0.95), clamp(0.52 * fresnel, 0.0, 0.56));
+  vec3 H = normalize(normalize(vec3(-0.48, 0.74, 0.47)) + V);
+  float glint = max(dot(N, H), 0.0);
+  color += vec3(0.92, 0.97, 1.0) * 0.22 * pow(glint, 28.0) + vec3(1.0, 0.97, 0.90) * 0.68 * pow(glint, 96.0);
+  color = mix(color, vec3(0.86, 0.95, 0.97), 0.42 * foam);
+
+  if (uFogEnabled > 0.5) {
+    vec2 uv = clamp(vec2(vWorldPoint.x, -vWorldPoint.z) / uMapMeters, 0.0, 1.0) * 149.0 / 256.0;
+    float seen = mix(texture2D(uFogPrev, uv).r, texture2D(uFogCurr, uv).r, uFogAlpha);
+    color = mix(color * 0.38 + vec3(0.05, 0.09, 0.13) * 0.2, color, smoothstep(0.45, 1.0, seen));
+  }
+  float alpha = shore * clamp(mix(0.24, 0.62, fordClear) + 0.14 * fresnel + 0.14 * foam, 0.0, 0.76);
+  gl_FragColor = vec4(displayToOutput(color), alpha);
+}`;

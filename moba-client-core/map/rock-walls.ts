@@ -1,0 +1,93 @@
+import { type BufferGeometry, Vector2 } from 'three';
+import { randomAt } from '#client/assets/tiling-noise';
+import { resampleOutline, type StoneLook, StoneMeshBuilder, type StoneRing } from '#client/map/stone-mesh';
+import type { Vec2 } from '#core/model/basics';
+import type { MapLayout, MapWall } from '#core/model/map-layout';
+
+export const THIN_WALL_HEIGHT_M = 1.75;
+export const WALL_HEIGHT_M = 2.85;
+
+/** Follows the walls' outlines exactly at a walker's height; what juts out does so above or below. */
+export function buildWallGeometry(layout: MapLayout): BufferGeometry {
+  const builder = new StoneMeshBuilder();
+  for (const [index, wall] of layout.walls.entries()) {
+    if (wall.polygon.length < 3) continue;
+    const outline = resampleOutline(toSceneOutline(wall.polygon), 0.62);
+    if (isRampart(wall)) addRampart(builder, outline, wall);
+    else addCliff(builder, outline, wall, index);
+  }
+  return builder.build();
+}
+
+export function wallHeight(wall: MapWall): number {
+  return wall.thin ? THIN_WALL_HEIGHT_M : WALL_HEIGHT_M;
+}
+
+/** The walls of a base are built, those of the jungle are grown. */
+export function isRampart(wall: MapWall): boolean {
+  return wall.name.includes('城墙');
+}
+
+export function toSceneOutline(polygon: readonly Vec2[]): Vector2[] {
+  const outline = polygon.map(({ x, y }) => new Vector2(x / 100, -y / 100));
+  return isClockwise(polygon) ? outline.reverse() : outline;
+}
+
+const CLIFF_LOOK: StoneLook = { side: 'rock', top: 'meadow', tint: 0xffffff };
+
+function addCliff(builder: StoneMeshBuilder, outline: Vector2[], wall: MapWall, seed: number): void {
+  const height = wallHeight(wall);
+  const rings: StoneRing[] = [
+    { out: 0.22, height: -1 },
+    { out: 0.16, height: 0.12 * height },
+    { out: 0.04, height: 0.42 * height },
+    { out: 0.02, height: 0.7 * height },
+    { out: -0.2, height: 0.93 * height },
+    { out: -0.52, height: height * 1.02 },
+  ];
+  const rough = (point: number, ring: number) => randomAt(seed * 8 + ring, point) - 0.5;
+  builder.addBody(outline, rings, CLIFF_LOOK, (point, ring) => {
+    if (ring === 0) return { out: 0, height: 0 };
+    // Buttresses run the whole height; chips are shallow.
+    const buttress = randomAt(seed * 8 + 7, point >> 1) - 0.5;
+    const isCap = ring === rings.length - 1;
+    const crest = 0.3 * Math.sin(point * 0.45 + seed) * (ring / rings.length) ** 2;
+    return {
+      out: isCap ? -0.05 : 0.16 * buttress + 0.12 * rough(point, ring),
+      height: 0.14 * height * rough(point, ring) + crest,
+    };
+  });
+}
+
+function addRampart(builder: StoneMeshBuilder, outline: Vector2[], wall: MapWall): void {
+  const isBlue = wall.team === 'blue';
+  const masonry: StoneLook = isBlue
+    ? { side: 'jade', top: 'jade', tint: 0xd9e4e0 }
+    : { side: 'cinnabar', top: 'cinnabar', tint: 0xe6c8c4 };
+  const coping: StoneLook = { ...masonry, tint: isBlue ? 0x4fa69b : 0xe0554a };
+  const height = THIN_WALL_HEIGHT_M + 0.25;
+  const body = [
+    { out: 0.2, height: -1 },
+    { out: 0.16, height: 0.3 },
+    { out: 0, height: 0.42 },
+    { out: -0.06, height: height - 0.3 },
+  ];
+  builder.addBody(outline, body, masonry);
+  const cap = [
+    { out: 0.1, height: height - 0.32 },
+    { out: 0.14, height: height - 0.16 },
+    { out: -0.3, height: height + 0.1 },
+    { out: -0.55, height: height + 0.3 },
+  ];
+  builder.addBody(outline, cap, coping);
+}
+
+function isClockwise(polygon: readonly Vec2[]): boolean {
+  let area = 0;
+  let a = polygon[polygon.length - 1]!;
+  for (const b of polygon) {
+    area += a.x * b.y - b.x * a.y;
+    a = b;
+  }
+  return area < 0;
+}

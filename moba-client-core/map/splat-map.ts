@@ -1,0 +1,79 @@
+import { ClampToEdgeWrapping, DataTexture, LinearFilter, LinearMipmapLinearFilter } from 'three';
+import { fractalNoiseField } from '#client/assets/tiling-noise';
+import { distanceToPolyline, fieldAt, type TerrainFields } from '#client/map/terrain-fields';
+import { clamp, dist } from '#core/kernel/geometry';
+import type { MapLayout } from '#core/model/map-layout';
+
+const SPLAT_SIZE = 256;
+const DETAIL_SIZE = 512;
+
+/**
+ * Which ground lies where: paving of the lanes in red, river bed in green, the blue base in blue and
+ * the red base in alpha; the rest is meadow.
+ */
+export function generateProceduralSplatTexture(layout: MapLayout): DataTexture {
+  const { size, lanes, riverSpine, nexus } = layout;
+  const roads = [lanes.top, lanes.mid, lanes.bot];
+  return paintMap(SPLAT_SIZE, size, (x, y) => {
+    const toRoad = Math.min(...roads.map((lane) => distanceToPolyline(x, y, lane)));
+    const toRiver = distanceToPolyline(x, y, riverSpine);
+    return [
+      toRoad < 620 ? 1 - (toRoad - 360) / 260 : 0,
+      toRiver < 760 ? 1 - (toRiver - 440) / 320 : 0,
+      1 - (dist(x, y, nexus.blue.x, nexus.blue.y) - 2400) / 900,
+      1 - (dist(x, y, nexus.red.x, nexus.red.y) - 2400) / 900,
+    ];
+  });
+}
+
+/**
+ * The finer traits of the ground: trodden earth in red, shade at the foot of walls and under bushes
+ * in green, carved stone of pits and plazas in blue, and the lushness of the meadow in alpha.
+ */
+export function generateTerrainDetailTexture(layout: MapLayout, fields: TerrainFields): DataTexture {
+  const wear = fractalNoiseField(DETAIL_SIZE, { frequency: 24, octaves: 3, seed: 91 });
+  const lushness = fractalNoiseField(DETAIL_SIZE, { frequency: 7, octaves: 3, seed: 17 });
+  return paintMap(DETAIL_SIZE, layout.size, (x, y, texel) => {
+    const toTrail = Math.min(700, ...fields.trails.map((trail) => distanceToPolyline(x, y, trail)));
+    const toCamp = Math.min(900, ...layout.camps.map(({ pos }) => dist(x, y, pos.x, pos.y)));
+    const toWall = fieldAt(fields, fields.toWall, x, y);
+    const toEdge = fieldAt(fields, fields.toEdge, x, y);
+    const ragged = ((wear[texel] ?? 0.5) - 0.5) * 2;
+    const trail = 1 - (toTrail - 70 - ragged * 90) / 170;
+    const clearing = 1 - (toCamp - 330 - ragged * 160) / 230;
+    const foot = 0.75 - (toWall - 20 - ragged * 50) / 130;
+    const wallShade = 1 - Math.min(toWall, toEdge) / 190;
+    const bushShade = 0.8 - fieldAt(fields, fields.toBush, x, y) / 120;
+    let carved = 0;
+    for (const { center, radius } of layout.pits) {
+      carved = Math.max(carved, 1 - (dist(x, y, center.x, center.y) - radius * 0.72) / 110);
+    }
+    return [
+      Math.max(clamp(trail, 0, 0.82), clamp(clearing, 0, 0.95), clamp(foot, 0, 0.7)),
+      Math.max(clamp(wallShade, 0, 1) ** 2, clamp(bushShade, 0, 0.8)),
+      carved,
+      lushness[texel] ?? 0.5,
+    ];
+  });
+}
+
+type MapPainter = (x: number, y: number, texel: number) => readonly [number, number, number, number];
+
+/** Texel (row i, column j) stands for the map point (j, i) / (size - 1) of the map. */
+function paintMap(size: number, mapSize: number, paint: MapPainter): DataTexture {
+  const texels = new Uint8Array(size * size * 4);
+  for (let row = 0, texel = 0; row < size; row += 1) {
+    for (let column = 0; column < size; column += 1, texel += 1) {
+      const values = paint((column / (size - 1)) * mapSize, (row / (size - 1)) * mapSize, texel);
+      for (let k = 0; k < 4; k += 1) texels[texel * 4 + k] = Math.round(clamp(values[k]!, 0, 1) * 255);
+    }
+  }
+  const texture = new DataTexture(texels, size, size);
+  texture.wrapS = ClampToEdgeWrapping;
+  texture.wrapT = ClampToEdgeWrapping;
+  texture.magFilter = LinearFilter;
+  texture.minFilter = LinearMipmapLinearFilter;
+  texture.generateMipmaps = true;
+  texture.needsUpdate = true;
+  return texture;
+}

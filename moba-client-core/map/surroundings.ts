@@ -1,0 +1,73 @@
+import type { BufferGeometry, Vector2 } from 'three';
+import { randomAt } from '#client/assets/tiling-noise';
+import { toSceneOutline } from '#client/map/rock-walls';
+import { outwardNormals, resampleOutline, type StoneLook, StoneMeshBuilder } from '#client/map/stone-mesh';
+import type { Vec2 } from '#core/model/basics';
+import type { MapLayout } from '#core/model/map-layout';
+
+/**
+ * The land beyond the playable area: a cliff along its edge, wooded heights behind it, and a drop
+ * into the clouds.
+ */
+export function buildSurroundingsGeometry(layout: MapLayout): BufferGeometry {
+  const outline = resampleOutline(toSceneOutline(edgeOfMap(layout)), 1.1);
+  const normals = outwardNormals(outline);
+  const builder = new StoneMeshBuilder();
+  const rings = PROFILE.map(({ out, height, rough }, ring) =>
+    outline.map((point, k): [number, number, number] => {
+      const normal = smoothNormal(normals, k, Math.min(40, Math.round(out * 1.5)));
+      const chip = (randomAt(900 + ring, k) - 0.5) * rough;
+      const rolling = Math.sin(k * 0.21) * Math.sin(k * 0.047 + 1) * rough;
+      return [point.x + normal.x * (out + chip), height + chip + rolling, point.y + normal.y * (out + chip)];
+    }),
+  );
+  for (let ring = 0; ring + 1 < rings.length; ring += 1) {
+    const inner = rings[ring]!;
+    const outer = rings[ring + 1]!;
+    for (let k = 0; k < outline.length; k += 1) {
+      const next = (k + 1) % outline.length;
+      // Seen from the map, the land rises away from it.
+      builder.addFace(LAND, inner[next]!, inner[k]!, outer[k]!, outer[next]!);
+    }
+  }
+  return builder.build();
+}
+
+/** The outline of the playable area, or of the whole map where it has none. */
+export function edgeOfMap(layout: MapLayout): Vec2[] {
+  const { outerBoundary, width, height } = layout;
+  if (outerBoundary && outerBoundary.length >= 3) return outerBoundary;
+  return [
+    { x: 0, y: 0 },
+    { x: width, y: 0 },
+    { x: width, y: height },
+    { x: 0, y: height },
+  ];
+}
+
+/** Distance from the map's edge, height and roughness in metres. */
+const PROFILE = [
+  { out: -0.1, height: -0.8, rough: 0 },
+  { out: 0.05, height: 0.5, rough: 0.12 },
+  { out: 0.2, height: 1.5, rough: 0.3 },
+  { out: 0.6, height: 2.3, rough: 0.35 },
+  { out: 2, height: 2.6, rough: 0.3 },
+  { out: 5, height: 3, rough: 0.6 },
+  { out: 10, height: 4.2, rough: 1.4 },
+  { out: 16, height: 4, rough: 1.8 },
+  { out: 20, height: -4, rough: 2 },
+  { out: 23, height: -16, rough: 2 },
+] as const;
+
+const LAND: StoneLook = { side: 'rock', top: 'meadow', tint: 0xffffff };
+
+/** Far out, neighbouring normals are averaged, so that the land does not fold over at corners. */
+function smoothNormal(normals: readonly Vector2[], at: number, reach: number): Vector2 {
+  const sum = normals[at]!.clone();
+  for (let k = 1; k <= reach; k += 1) {
+    sum
+      .add(normals[(at + k) % normals.length]!)
+      .add(normals[(at - k + normals.length * 2) % normals.length]!);
+  }
+  return sum.normalize();
+}

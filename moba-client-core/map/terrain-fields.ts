@@ -1,0 +1,171 @@
+import { closestPointOnSegment, dist, type Polygon } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+import type { MapLayout } from '#core/model/map-layout';
+
+const CELL = 30;
+/** Distances are not told apart beyond this many cells. */
+const FAR_CELLS = 200;
+const LONGEST_TRAIL = 3400;
+
+/**
+ * What the look of the ground depends on, measured over the whole map in cells of 0.3 m. Distances
+ * are in map units.
+ */
+export interface TerrainFields {
+  cols: number;
+  rows: number;
+  /** From open ground to the nearest wall; 0 within walls. */
+  toWall: Float32Array;
+  /** From a wall's inside to the nearest open ground; 0 in the open. */
+  toOpen: Float32Array;
+  /** From open ground to the edge of the playable area; 0 beyond it. */
+  toEdge: Float32Array;
+  /** To the nearest bush; 0 within bushes. */
+  toBush: Float32Array;
+  /** Footpaths that join camps, gates and river crossings. */
+  trails: Vec2[][];
+}
+
+export function measureTerrain(layout: MapLayout): TerrainFields {
+  const cols = Math.ceil(layout.width / CELL);
+  const rows = Math.ceil(layout.height / CELL);
+  const walls = new Uint8Array(cols * rows);
+  for (const { polygon } of layout.walls) fillPolygon(walls, cols, rows, polygon);
+  const inside = new Uint8Array(cols * rows);
+  const boundary = layout.outerBoundary ?? [];
+  if (boundary.length >= 3) fillPolygon(inside, cols, rows, boundary);
+  else inside.fill(1);
+  const outside = inside.map((value) => 1 - value);
+  const bushes = new Uint8Array(cols * rows);
+  for (const { polygon } of layout.bushes) fillPolygon(bushes, cols, rows, polygon);
+  const fields = {
+    cols,
+    rows,
+    toWall: distanceField(walls, cols, rows),
+    toOpen: distanceField(
+      walls.map((value) => 1 - value),
+      cols,
+      rows,
+    ),
+    toEdge: distanceField(outside, cols, rows),
+    toBush: distanceField(bushes, cols, rows),
+    trails: [] as Vec2[][],
+  };
+  fields.trails = findTrails(layout, fields);
+  return fields;
+}
+
+/** The value of a field at a map point; points off the map read its border. */
+export function fieldAt(fields: TerrainFields, field: Float32Array, x: number, y: number): number {
+  const column = Math.min(fields.cols - 1, Math.max(0, Math.floor(x / CELL)));
+  const row = Math.min(fields.rows - 1, Math.max(0, Math.floor(y / CELL)));
+  return field[row * fields.cols + column] ?? 0;
+}
+
+/** Infinite for a line of fewer than two points. */
+export function distanceToPolyline(x: number, y: number, line: readonly Vec2[]): number {
+  let nearest = Number.POSITIVE_INFINITY;
+  for (let k = 1; k < line.length; k += 1) {
+    const a = line[k - 1]!;
+    const b = line[k]!;
+    const point = closestPointOnSegment(x, y, a.x, a.y, b.x, b.y, SCRATCH);
+    nearest = Math.min(nearest, dist(x, y, point.x, point.y));
+  }
+  return nearest;
+}
+
+const SCRATCH: Vec2 = { x: 0, y: 0 };
+
+/** Marks the cells whose centres lie inside a polygon, line by line. */
+function fillPolygon(mask: Uint8Array, cols: number, rows: number, polygon: Polygon): void {
+  for (let row = 0; row < rows; row += 1) {
+    const y = (row + 0.5) * CELL;
+    const crossings: number[] = [];
+    let a = polygon[polygon.length - 1];
+    for (const b of polygon) {
+      if (a && a.y > y !== b.y > y) crossings.push(a.x + ((y - a.y) / (b.y - a.y)) * (b.x - a.x));
+      a = b;
+    }
+    crossings.sort((left, right) => left - right);
+    for (let k = 0; k + 1 < crossings.length; k += 2) {
+      const first = Math.max(0, Math.ceil(crossings[k]! / CELL - 0.5));
+      const last = Math.min(cols - 1, Math.floor(crossings[k + 1]! / CELL - 0.5));
+      for (let column = first; column <= last; column += 1) mask[row * cols + column] = 1;
+    }
+  }
+}
+
+/** Distance of every cell to the nearest marked one, by two sweeps of a chamfer. */
+function distanceField(mask: Uint8Array, cols: number, rows: number): Float32Array {
+  const field = new Float32Array(cols * rows);
+  for (let i = 0; i < field.length; i += 1) field[i] = mask[i] === 1 ? 0 : FAR_CELLS;
+  const relax = (column: number, row: number, dc: number, dr: number) => {
+    const c = column + dc;
+    const r = row + dr;
+    if (c < 0 || c >= cols || r < 0 || r >= rows) return;
+    const at = row * cols + column;
+    const step = dc !== 0 && dr !== 0 ? Math.SQRT2 : 1;
+    const through = field[r * cols + c]! + step;
+    if (through < field[at]!) field[at] = through;
+  };
+  for (let row = 0; row < rows; row += 1) {
+    for (let column = 0; column < cols; column += 1) {
+      relax(column, row, -1, 0);
+      relax(column, row, -1, -1);
+      relax(column, row, 0, -1);
+      relax(column, row, 1, -1);
+    }
+  }
+  for (let row = rows - 1; row >= 0; row -= 1) {
+    for (let column = cols - 1; column >= 0; column -= 1) {
+      relax(column, row, 1, 0);
+      relax(column, row, 1, 1);
+      relax(column, row, 0, 1);
+      relax(column, row, -1, 1);
+    }
+  }
+  for (let i = 0; i < field.length; i += 1) field[i] = field[i]! * CELL;
+  return field;
+}
+
+/** Joins each jungle site with its nearest neighbours, as far as no wall stands between them. */
+function findTrails(layout: MapLayout, fields: TerrainFields): Vec2[][] {
+  const stops = [...layout.camps, ...layout.gates, ...layout.crabs].map(({ pos }) => pos);
+  for (const { mouthTarget } of layout.pits) stops.push(mouthTarget);
+  const trails: Vec2[][] = [];
+  for (const [index, stop] of stops.entries()) {
+    const near = stops
+      .map((other, at) => ({ other, at, length: dist(stop.x, stop.y, other.x, other.y) }))
+      .filter(({ at, length }) => at !== index && length < LONGEST_TRAIL)
+      .sort((a, b) => a.length - b.length);
+    let joined = 0;
+    for (const { other, at } of near) {
+      if (joined >= 3) break;
+      const trail = layTrail(stop, other, fields);
+      if (!trail) continue;
+      joined += 1;
+      if (at > index || !trails.some((known) => known[0] === other && known.at(-1) === stop))
+        trails.push(trail);
+    }
+  }
+  return trails;
+}
+
+/** A path that swings gently to one side; null when it would run through a wall. */
+function layTrail(from: Vec2, to: Vec2, fields: TerrainFields): Vec2[] | null {
+  const length = dist(from.x, from.y, to.x, to.y);
+  const steps = Math.max(4, Math.ceil(length / 180));
+  for (const swing of [0.12, -0.12, 0.26, -0.26, 0]) {
+    const trail: Vec2[] = [from];
+    for (let k = 1; k < steps; k += 1) {
+      const t = k / steps;
+      const side = Math.sin(t * Math.PI) * swing;
+      const x = from.x + (to.x - from.x) * t - (to.y - from.y) * side;
+      const y = from.y + (to.y - from.y) * t + (to.x - from.x) * side;
+      if (fieldAt(fields, fields.toWall, x, y) < 110 || fieldAt(fields, fields.toEdge, x, y) < 110) break;
+      trail.push({ x, y });
+    }
+    if (trail.length === steps) return [...trail, to];
+  }
+  return null;
+}

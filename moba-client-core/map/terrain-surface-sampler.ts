@@ -1,0 +1,175 @@
+import { type Mesh, Vector3 } from 'three';
+import { SCENE_MAP_EXTENT_M } from '#client/platform/scene-coordinates';
+
+/** Corners outside this band belong to no ground. */
+const BUILD_LOWEST = -3;
+const BUILD_HIGHEST = 3;
+/** Faces steeper than about 52 degrees from level are walls. */
+const LEAST_UPWARD = 0.62;
+const RESULT_LOWEST = -2.8;
+const RESULT_HIGHEST = 2.5;
+const MARGIN_M = 5;
+const RECORD_SIZE = 10;
+const TOLERANCE = 1e-4;
+
+/**
+ * Tells how high the walkable ground lies under a point. The upward faces of the ground meshes are
+ * sorted into a grid once; a query then tests the few triangles of one cell and allocates nothing.
+ */
+export class TerrainSurfaceSampler {
+  private minX = -MARGIN_M;
+  private minZ = -(SCENE_MAP_EXTENT_M + MARGIN_M);
+  private invCellSize = 0.5;
+  private cols = 0;
+  private rows = 0;
+  private triCount = 0;
+  /**
+   * Ten numbers per triangle A, B, C: x, z, y of A; x, z, y of AB; x, z, y of AC; one over its
+   * doubled area as seen from above.
+   */
+  private triData = new Float32Array(0);
+  /** Where each cell's run in `cellTriIndices` starts; the last entry is the total. */
+  private cellOffsets = new Uint32Array(0);
+  private cellTriIndices = new Uint32Array(0);
+
+  constructor(meshes?: readonly Mesh[], mapSideM?: number, cellSideM?: number) {
+    if (meshes && meshes.length > 0) this.buildFromMeshes(meshes, mapSideM, cellSideM);
+  }
+
+  get triangleCount(): number {
+    return this.triCount;
+  }
+
+  get gridSize(): { cols: number; rows: number } {
+    return { cols: this.cols, rows: this.rows };
+  }
+
+  buildFromMeshes(meshes: readonly Mesh[], mapSideM = SCENE_MAP_EXTENT_M, cellSideM = 2): this {
+    const side = Math.max(0.25, cellSideM);
+    this.minX = -MARGIN_M;
+    this.minZ = -(mapSideM + MARGIN_M);
+    this.invCellSize = 1 / side;
+    this.cols = Math.max(1, Math.ceil((mapSideM + 2 * MARGIN_M) / side));
+    this.rows = this.cols;
+    const records: number[] = [];
+    for (const mesh of meshes) collectGroundTriangles(mesh, records);
+    this.fillCells(records);
+    return this;
+  }
+
+  /** The highest ground under a scene point, or null where there is none. */
+  sampleElevationAtThree(x: number, z: number): number | null {
+    if (this.triCount === 0) return null;
+    const column = Math.floor((x - this.minX) * this.invCellSize);
+    const row = Math.floor((z - this.minZ) * this.invCellSize);
+    if (!(column >= 0 && column < this.cols && row >= 0 && row < this.rows)) return null;
+    const cell = row * this.cols + column;
+    const { triData: data } = this;
+    const end = this.cellOffsets[cell + 1]!;
+    let highest = Number.NEGATIVE_INFINITY;
+    for (let k = this.cellOffsets[cell]!; k < end; k += 1) {
+      const at = this.cellTriIndices[k]! * RECORD_SIZE;
+      const dx = x - data[at]!;
+      const dz = z - data[at + 1]!;
+      let u = (dx * data[at + 7]! - dz * data[at + 6]!) * data[at + 9]!;
+      if (u < -TOLERANCE || u > 1 + TOLERANCE) continue;
+      let v = (data[at + 3]! * dz - data[at + 4]! * dx) * data[at + 9]!;
+      if (v < -TOLERANCE || u + v > 1 + TOLERANCE) continue;
+      u = Math.max(0, u);
+      v = Math.max(0, v);
+      const sum = Math.max(1, u + v);
+      const y = data[at + 2]! + (u * data[at + 5]! + v * data[at + 8]!) / sum;
+      if (y > highest && y >= RESULT_LOWEST && y <= RESULT_HIGHEST) highest = y;
+    }
+    return highest === Number.NEGATIVE_INFINITY ? null : highest;
+  }
+
+  sampleElevationAtCore(coreX: number, coreY: number): number | null {
+    return this.sampleElevationAtThree(coreX / 100, -coreY / 100);
+  }
+
+  private fillCells(records: number[]): void {
+    const kept: number[] = [];
+    const ranges: number[] = [];
+    const counts = new Uint32Array(this.cols * this.rows + 1);
+    for (let at = 0; at < records.length; at += RECORD_SIZE) {
+      const range = this.cellRange(records, at);
+      if (!range) continue;
+      for (let k = 0; k < RECORD_SIZE; k += 1) kept.push(records[at + k]!);
+      ranges.push(...range);
+      forEachCell(range, this.cols, (cell) => {
+        counts[cell] = counts[cell]! + 1;
+      });
+    }
+    this.triCount = kept.length / RECORD_SIZE;
+    this.triData = new Float32Array(kept);
+    this.cellOffsets = new Uint32Array(counts.length);
+    for (let cell = 0; cell + 1 < counts.length; cell += 1) {
+      this.cellOffsets[cell + 1] = this.cellOffsets[cell]! + counts[cell]!;
+    }
+    this.cellTriIndices = new Uint32Array(this.cellOffsets[counts.length - 1]!);
+    const next = this.cellOffsets.slice();
+    for (let tri = 0; tri < this.triCount; tri += 1) {
+      const [c0 = 0, c1 = 0, r0 = 0, r1 = 0] = ranges.slice(tri * 4, tri * 4 + 4);
+      forEachCell([c0, c1, r0, r1], this.cols, (cell) => {
+        this.cellTriIndices[next[cell]!] = tri;
+        next[cell] = next[cell]! + 1;
+      });
+    }
+  }
+
+  /** First and last column and row that a triangle touches, or null outside the grid. */
+  private cellRange(records: number[], at: number): [number, number, number, number] | null {
+    const range = (corner: number, edge1: number, edge2: number, origin: number, cells: number) => {
+      const lowest = corner + Math.min(0, edge1, edge2);
+      const highest = corner + Math.max(0, edge1, edge2);
+      const first = Math.floor((lowest - origin) * this.invCellSize);
+      const last = Math.floor((highest - origin) * this.invCellSize);
+      if (last < 0 || first >= cells) return null;
+      return [Math.max(0, first), Math.min(cells - 1, last)] as const;
+    };
+    const columns = range(records[at]!, records[at + 3]!, records[at + 6]!, this.minX, this.cols);
+    const rows = range(records[at + 1]!, records[at + 4]!, records[at + 7]!, this.minZ, this.rows);
+    return columns && rows && [columns[0], columns[1], rows[0], rows[1]];
+  }
+}
+
+function forEachCell(
+  [firstColumn, lastColumn, firstRow, lastRow]: readonly [number, number, number, number],
+  cols: number,
+  visit: (cell: number) => void,
+): void {
+  for (let row = firstRow; row <= lastRow; row += 1) {
+    for (let column = firstColumn; column <= lastColumn; column += 1) visit(row * cols + column);
+  }
+}
+
+function collectGroundTriangles(mesh: Mesh, records: number[]): void {
+  const position = mesh.geometry?.getAttribute('position');
+  if (!position || position.count < 3) return;
+  mesh.updateWorldMatrix(true, false);
+  // A mirrored mesh keeps its up side.
+  const side = mesh.matrixWorld.determinant() < 0 ? -1 : 1;
+  const { index } = mesh.geometry;
+  const count = Math.floor((index?.count ?? position.count) / 3);
+  const a = new Vector3();
+  const b = new Vector3();
+  const c = new Vector3();
+  const normal = new Vector3();
+  const corner = (out: Vector3, at: number) =>
+    out.fromBufferAttribute(position, index ? index.getX(at) : at).applyMatrix4(mesh.matrixWorld);
+  for (let tri = 0; tri < count; tri += 1) {
+    corner(a, tri * 3);
+    corner(b, tri * 3 + 1);
+    corner(c, tri * 3 + 2);
+    if (Math.min(a.y, b.y, c.y) < BUILD_LOWEST || Math.max(a.y, b.y, c.y) > BUILD_HIGHEST) continue;
+    b.sub(a);
+    c.sub(a);
+    normal.crossVectors(b, c);
+    const lengthSq = normal.lengthSq();
+    if (!(lengthSq >= 1e-12) || (side * normal.y) / Math.sqrt(lengthSq) <= LEAST_UPWARD) continue;
+    const area = b.x * c.z - b.z * c.x;
+    if (Math.abs(area) < 1e-8) continue;
+    records.push(a.x, a.z, a.y, b.x, b.z, b.y, c.x, c.z, c.y, 1 / area);
+  }
+}
