@@ -296,7 +296,8 @@ function addInscriptions(sums: StatSums, unit: Unit, page: InscriptionPage): voi
   for (const line of summarizeInscriptionPage(page)) {
     trace.from('inscription', line.label);
     for (const key of Object.keys(line.stats) as (keyof InscriptionStats)[]) {
-      trace.noteTotal(TOTALS[key], line.stats[key] ?? 0);
+      const value = line.stats[key];
+      if (value) trace.noteTotal(TOTALS[key], value);
     }
   }
 }
