@@ -23,12 +23,7 @@ const AHEAD_DIST = 600;
  * A cast of one of the four skills: refused when it cannot be, walked to when its target is out of range,
  * kept for a moment while the hero is busy, else begun at once.
  */
-export function castSkillOrder(
-  world: MatchWorld,
-  unit: Unit,
-  command: CastCommand,
-  heldUntil: number,
-): CommandResult {
+export function castSkillOrder(world: MatchWorld, unit: Unit, command: CastCommand): CommandResult {
   const skill = unit.skills?.[SKILL_KEYS[command.slot]!];
   if (!skill) return refused('E_NOT_LEARNED');
   const { def } = skill;
@@ -44,7 +39,7 @@ export function castSkillOrder(
     return accepted();
   }
   if (!isOrderGateOpen(world, unit, command)) {
-    return isSoonFree(world, unit, def) ? holdOrder(world, unit, command, heldUntil) : refused('E_STATE');
+    return isSoonFree(world, unit, def) ? holdOrder(world, unit, command) : refused('E_STATE');
   }
   if (
     def.canCast?.({

@@ -26,7 +26,6 @@ export function itemUseOrder(
   world: MatchWorld,
   unit: Unit,
   command: CastCommand | UseItemCommand,
-  heldUntil: number,
 ): CommandResult {
   const slot = inventorySlotOf(command.slot);
   if (slot === TRINKET_INDEX && unit.alive && world.tryConsumePioneerEye(unit)) return accepted();
@@ -34,7 +33,7 @@ export function itemUseOrder(
   const itemId = item?.itemId ?? '';
   const activeId = getItemDef(itemId)?.active?.id;
   if (unit.alive && activeId && !isOrderGateOpen(world, unit, command)) {
-    return isBusy(unit) ? holdOrder(world, unit, command, heldUntil) : refused('E_STATE');
+    return isBusy(unit) ? holdOrder(world, unit, command) : refused('E_STATE');
   }
   const { x, y, targetId } = command;
   const result = useItemActive(unit, slot, buildShopCtx(world), { x, y, targetId });

@@ -315,9 +315,8 @@ export class MatchWorld implements World {
     return applyCommand(this, playerId, command);
   }
 
-  /** `heldUntil` is for orders that waited before: when they run out. */
-  applyUnitCommand(unit: Unit, command: UnitCommand, heldUntil?: number): CommandResult {
-    return applyUnitCommand(this, unit, command, heldUntil);
+  applyUnitCommand(unit: Unit, command: UnitCommand): CommandResult {
+    return applyUnitCommand(this, unit, command);
   }
 
   rebuildSpatialHash(): void {

@@ -21,14 +21,9 @@ const MAX_QUEUED_POINTS = 20;
 const NO_DIRECTION = 0.001;
 const OUT_OF_REACH = CC_FLAGS.untargetable | CC_FLAGS.stasis;
 
-export function moveOrder(
-  world: MatchWorld,
-  unit: Unit,
-  command: MoveCommand,
-  heldUntil: number,
-): CommandResult {
+export function moveOrder(world: MatchWorld, unit: Unit, command: MoveCommand): CommandResult {
   if (command.queue && isWalking(unit)) return queuePoint(unit, command);
-  if (!isOrderGateOpen(world, unit, command)) return holdUntilFree(world, unit, command, heldUntil);
+  if (!isOrderGateOpen(world, unit, command)) return holdUntilFree(world, unit, command);
   breakOffForWalking(unit);
   clearAttackOrders(unit);
   if (command.analog) {
@@ -42,14 +37,9 @@ export function moveOrder(
   return accepted();
 }
 
-export function attackMoveOrder(
-  world: MatchWorld,
-  unit: Unit,
-  command: AttackMoveCommand,
-  heldUntil: number,
-): CommandResult {
+export function attackMoveOrder(world: MatchWorld, unit: Unit, command: AttackMoveCommand): CommandResult {
   if (command.queue && isWalking(unit)) return queuePoint(unit, command);
-  if (!isOrderGateOpen(world, unit, command)) return holdUntilFree(world, unit, command, heldUntil);
+  if (!isOrderGateOpen(world, unit, command)) return holdUntilFree(world, unit, command);
   breakOffForWalking(unit);
   const { autoAttack } = unit;
   // An attack that has begun is what the order asks for: repeating the order must not cost it.
@@ -63,17 +53,12 @@ export function attackMoveOrder(
   return accepted();
 }
 
-export function attackUnitOrder(
-  world: MatchWorld,
-  unit: Unit,
-  command: AttackUnitCommand,
-  heldUntil: number,
-): CommandResult {
+export function attackUnitOrder(world: MatchWorld, unit: Unit, command: AttackUnitCommand): CommandResult {
   const target = world.getUnit(command.targetId);
   if (!target || (target.ccMask & OUT_OF_REACH) !== 0) return refused('E_NO_TARGET');
   if (!isValidAttackTarget(unit, target, seesEverything)) return refused('E_NO_TARGET');
   if (!isValidAttackTarget(unit, target, world.isUnitVisibleToTeam)) return refused('E_NOT_VISIBLE');
-  if (!isOrderGateOpen(world, unit, command)) return holdUntilFree(world, unit, command, heldUntil);
+  if (!isOrderGateOpen(world, unit, command)) return holdUntilFree(world, unit, command);
 
   breakOffForWalking(unit);
   const { autoAttack } = unit;
@@ -122,15 +107,10 @@ export function holdOrderAtPlace(unit: Unit): CommandResult {
  * An order to go waits as long as the control that holds the unit: whoever clicks away while feared wants to
  * go there afterwards, and a newer click replaces the older one.
  */
-function holdUntilFree(
-  world: MatchWorld,
-  unit: Unit,
-  command: UnitCommand,
-  heldUntil: number,
-): CommandResult {
+function holdUntilFree(world: MatchWorld, unit: Unit, command: UnitCommand): CommandResult {
   const controlledSec = getRemainingBlockingCcSec(unit, true, world.timeSec);
   const busySec = Number.isFinite(controlledSec) ? Math.max(controlledSec, dashSec(unit)) : dashSec(unit);
-  return holdOrder(world, unit, command, heldUntil, busySec + ORDER_WAIT_SEC);
+  return holdOrder(world, unit, command, busySec + ORDER_WAIT_SEC);
 }
 
 function dashSec({ activeDash: dash, x, y }: Unit): number {

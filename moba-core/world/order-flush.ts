@@ -30,16 +30,17 @@ const TIME_SLACK = 1e-6;
 /** Control that takes the hero's will: it goes where it must. */
 const CC_MASK_POSSESSED = CC_FLAGS.taunt | CC_FLAGS.charm | CC_FLAGS.fear | CC_FLAGS.suppression;
 
-/** Keeps an order for later. `heldUntil` is the time at which an order that waited before runs out. */
+/**
+ * Keeps an order for later. Only orders whose gate is closed come here, and a flush follows only those whose gate
+ * is open: no order waits twice.
+ */
 export function holdOrder(
   world: MatchWorld,
   unit: Unit,
   command: UnitCommand,
-  heldUntil: number,
   waitSec = ORDER_WAIT_SEC,
 ): CommandResult {
-  const now = world.timeSec;
-  bufferCommand(unit, command, now, Math.min(orderBufferWindow(world, unit, waitSec), heldUntil - now));
+  bufferCommand(unit, command, world.timeSec, orderBufferWindow(world, unit, waitSec));
   return accepted();
 }
 
@@ -68,21 +69,20 @@ function flushHero(world: MatchWorld, hero: Unit): void {
   for (let i = waiting.length - 1; i >= 0; i--) {
     if (world.timeSec > waiting[i]!.expireAt) waiting.splice(i, 1);
   }
-  if (!hero.activeDisplace) {
-    const next = waiting.findIndex((entry) => isOrderGateOpen(world, hero, entry.cmd));
-    const entry = waiting[next];
-    if (entry) {
-      waiting.splice(next, 1);
-      hero.bufferedCmd = waiting[0] ?? null;
-      world.applyUnitCommand(hero, entry.cmd, entry.expireAt);
-    }
+  const next = waiting.findIndex((entry) => isOrderGateOpen(world, hero, entry.cmd));
+  const entry = waiting[next];
+  if (entry) {
+    waiting.splice(next, 1);
+    hero.bufferedCmd = waiting[0] ?? null;
+    world.applyUnitCommand(hero, entry.cmd);
   }
-  // The order may have been put back, or may have cleared the buffer.
+  // The order may have cleared the buffer, or filled it anew.
   hero.bufferedCmd = hero.bufferedCmds[0] ?? null;
 }
 
 /** Whether the unit is free to follow the order now. */
 export function isOrderGateOpen(world: MatchWorld, unit: Unit, command: UnitCommand): boolean {
+  if (unit.activeDisplace) return false;
   switch (command.type) {
     case 'Move':
     case 'AttackMove':

@@ -35,15 +35,9 @@ export function applyCommand(world: MatchWorld, playerId: string, command: UnitC
 
 /**
  * Applies one order to one unit: at once when the unit is free to follow it, else it waits in the unit's
- * buffer, or as a pending cast. `heldUntil` is when an order that waited before runs out: it never waits
- * longer than when it was given.
+ * buffer, or as a pending cast.
  */
-export function applyUnitCommand(
-  world: MatchWorld,
-  unit: Unit,
-  command: UnitCommand,
-  heldUntil = Infinity,
-): CommandResult {
+export function applyUnitCommand(world: MatchWorld, unit: Unit, command: UnitCommand): CommandResult {
   const fault = findOrderFault(command);
   if (fault) return { ...refused('E_BAD_ARG'), message: fault };
   switch (command.type) {
@@ -68,9 +62,9 @@ export function applyUnitCommand(
     case 'SwapItem':
       return swapItems(unit, command.a, command.b);
     case 'UseItem':
-      return itemUseOrder(world, unit, command, heldUntil);
+      return itemUseOrder(world, unit, command);
     case 'Cast':
-      if (command.slot >= FIRST_ITEM_SLOT) return itemUseOrder(world, unit, command, heldUntil);
+      if (command.slot >= FIRST_ITEM_SLOT) return itemUseOrder(world, unit, command);
       break;
     default:
       break;
@@ -78,21 +72,21 @@ export function applyUnitCommand(
   if (!unit.alive) return refused('E_DEAD');
   switch (command.type) {
     case 'Move':
-      return moveOrder(world, unit, command, heldUntil);
+      return moveOrder(world, unit, command);
     case 'AttackMove':
-      return attackMoveOrder(world, unit, command, heldUntil);
+      return attackMoveOrder(world, unit, command);
     case 'AttackUnit':
-      return attackUnitOrder(world, unit, command, heldUntil);
+      return attackUnitOrder(world, unit, command);
     case 'Stop':
       return stopOrder(unit);
     case 'Hold':
       return holdOrderAtPlace(unit);
     case 'Recall':
-      return recallOrder(world, unit, command, heldUntil);
+      return recallOrder(world, unit, command);
     case 'Cast':
       return command.slot < SKILL_KEYS.length
-        ? castSkillOrder(world, unit, command, heldUntil)
-        : castSpellOrder(world, unit, command, heldUntil);
+        ? castSkillOrder(world, unit, command)
+        : castSpellOrder(world, unit, command);
     default:
       return refused('E_BAD_ARG');
   }

@@ -17,16 +17,11 @@ const EMPOWERED_RESTORE = 0.5;
 const CC_MASK_INTERRUPTS_RECALL = ccMaskWhere((cc) => cc.interruptsRecall);
 
 /** Starts the channel that takes a hero home. Who holds the baron's buff gets there sooner and restored. */
-export function recallOrder(
-  world: MatchWorld,
-  unit: Unit,
-  command: UnitCommand,
-  heldUntil: number,
-): CommandResult {
+export function recallOrder(world: MatchWorld, unit: Unit, command: UnitCommand): CommandResult {
   if (!world.mode.allowRecall) return refused('E_FORBIDDEN_MODE');
   if (unit.channelState?.kind === 'recall') return accepted();
   if ((unit.ccMask & CC_MASK_INTERRUPTS_RECALL) !== 0 || unit.team === 'neutral') return refused('E_STATE');
-  if (!isOrderGateOpen(world, unit, command)) return holdOrder(world, unit, command, heldUntil);
+  if (!isOrderGateOpen(world, unit, command)) return holdOrder(world, unit, command);
   breakOffForWalking(unit);
   if (unit.channelState) return refused('E_STATE');
 

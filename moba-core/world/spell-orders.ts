@@ -11,18 +11,13 @@ import { holdOrder, isOrderGateOpen, ORDER_WAIT_SEC } from '#core/world/order-fl
 import { getRemainingBlockingCcSec, isInCastReach, queuePendingCast } from '#core/world/pending-casts';
 
 /** A summoner spell. It waits neither for casts nor, out of range, for a second order: the hero walks there. */
-export function castSpellOrder(
-  world: MatchWorld,
-  unit: Unit,
-  command: CastCommand,
-  heldUntil: number,
-): CommandResult {
+export function castSpellOrder(world: MatchWorld, unit: Unit, command: CastCommand): CommandResult {
   const slot = unit.spells?.[command.slot - SKILL_KEYS.length];
   if (!slot) return refused('E_BAD_ARG');
   const { spellId } = slot;
   if (!isOrderGateOpen(world, unit, command)) {
     const controlledSec = getRemainingBlockingCcSec(unit, true, world.timeSec);
-    return controlledSec <= ORDER_WAIT_SEC ? holdOrder(world, unit, command, heldUntil) : refused('E_STATE');
+    return controlledSec <= ORDER_WAIT_SEC ? holdOrder(world, unit, command) : refused('E_STATE');
   }
   const spellCtx = buildSpellCtx(world);
   const result = castSummonerSpell(unit, slot, command, spellCtx);

@@ -35,6 +35,9 @@ export function planRoute(world: MatchWorld, unit: Unit, x: number, y: number): 
   }
   unit.moveWaypoints = navGrid.findPath(unit.x, unit.y, x, y, unit.team, small);
   unit.pathDirty = false;
+  // Searches end a little before the goal; the last steps are the walker's own.
+  if (unit.moveWaypoints.length > 0 || !navGrid.isWalkable(x, y, unit.team, small)) return;
+  if (distSq(unit.x, unit.y, x, y) > 1) unit.moveWaypoints.push({ x, y });
 }
 
 /** Keeps the unit on a way that ends within reach of its attack target. */

@@ -1,0 +1,285 @@
+import { describe, expect, test } from 'vitest';
+import { applyCc } from '#core/combat/crowd-control-effects';
+import type { SkillKey } from '#core/model/basics';
+import type { SkillDefinition } from '#core/model/hero-definition';
+import type { Unit } from '#core/model/unit';
+import type { UnitCommand } from '#core/model/unit-command';
+import { type Scenario, type ScenarioHeroOptions, scenario } from '#core/testing/scenario';
+
+/** A skill that notes the time of each commit. */
+function skill(slot: SkillKey, def: Partial<SkillDefinition>, commits: number[] = []): SkillDefinition {
+  return {
+    id: `test_${slot.toLowerCase()}`,
+    name: slot,
+    slot,
+    targetType: 'none',
+    castTime: 0,
+    cooldown: [10],
+    cost: [50],
+    onCommit: ({ world }) => void commits.push(world.timeSec),
+    ...def,
+  };
+}
+
+/** A hero that has learned the skills that it is given. */
+function caster(match: Scenario, skills: SkillDefinition[], options: ScenarioHeroOptions = {}): Unit {
+  const hero = match.hero('blue', {
+    x: 1000,
+    y: 1000,
+    skills: Object.fromEntries(skills.map((def) => [def.slot, def])),
+    ...options,
+  });
+  for (const { slot } of skills) hero.skills![slot].rank = 1;
+  return hero;
+}
+
+const cast = (slot: number, aim: Partial<Extract<UnitCommand, { type: 'Cast' }>> = {}): UnitCommand => ({
+  type: 'Cast',
+  slot,
+  targetKind: 'none',
+  ...aim,
+});
+
+describe('what an order may hold', () => {
+  const malformed: unknown[] = [
+    null,
+    'Move',
+    { type: 'Dance' },
+    { type: 'constructor' },
+    { type: 'Move', x: Number.NaN, y: 0 },
+    { type: 'Move', x: 1 },
+    { type: 'AttackMove', x: 1, y: Number.POSITIVE_INFINITY },
+    { type: 'AttackUnit' },
+    { type: 'Cast', slot: 13, targetKind: 'none' },
+    { type: 'Cast', slot: 0.5, targetKind: 'none' },
+    { type: 'Cast', slot: 0, targetKind: 'point', x: 5 },
+    { type: 'Cast', slot: 0, targetKind: 'unit' },
+    { type: 'Cast', slot: 0, targetKind: 'toString' },
+    { type: 'UseItem', slot: -1 },
+    { type: 'UseItem', slot: 0, x: '5', y: 5 },
+    { type: 'LevelUp', slot: 4 },
+    { type: 'Buy', itemId: 'toString' },
+    { type: 'Buy', itemId: '' },
+    { type: 'Sell', invSlot: 6 },
+    { type: 'SwapItem', a: 0, b: 'length' },
+    { type: 'Ping', pingType: 9, x: 0, y: 0 },
+    { type: 'Emote', emoteId: 256 },
+    { type: 'BuyWard', kind: 4 },
+  ];
+  test.each(malformed)('%j is refused and changes nothing', (order) => {
+    const match = scenario({ modeId: 'training' });
+    const hero = match.hero('blue', { x: 1000, y: 1000 });
+    const before = JSON.stringify([hero.x, hero.moveWaypoints, hero.gold, hero.inventory, hero.bufferedCmds]);
+    for (const answer of [
+      match.world.applyCommand(hero.playerId!, order as UnitCommand),
+      match.order(hero, order as UnitCommand),
+    ]) {
+      expect(answer).toMatchObject({ ok: false, code: 'E_BAD_ARG' });
+    }
+    match.ticks(2);
+    const after = JSON.stringify([hero.x, hero.moveWaypoints, hero.gold, hero.inventory, hero.bufferedCmds]);
+    expect(after).toBe(before);
+  });
+
+  test('a player without a hero gets no answer but that', () => {
+    const order = { type: 'Stop' } as const;
+    expect(scenario().world.applyCommand('nobody', order)).toEqual({ ok: false, code: 'E_NO_TARGET' });
+  });
+
+  test('the dead do not walk, cast or recall, but they shop and learn', () => {
+    const match = scenario({ modeId: 'training' });
+    const hero = match.hero('blue', { gold: 3000 });
+    match.world.dealDamage({ source: null, target: hero, amount: 1e5, damageType: 'true' });
+    expect(hero.alive).toBe(false);
+    for (const order of [
+      { type: 'Move', x: 1, y: 1 },
+      cast(0),
+      cast(4),
+      { type: 'Recall' },
+    ] as UnitCommand[]) {
+      expect(match.order(hero, order).code).toBe('E_DEAD');
+    }
+    expect(match.order(hero, { type: 'LevelUp', slot: 0 }).code).toBe('OK');
+    expect(match.order(hero, { type: 'Buy', itemId: 'i_long' }).code).toBe('OK');
+  });
+});
+
+describe('skills', () => {
+  test('an instant skill takes effect before the order returns, and pays', () => {
+    const match = scenario();
+    const commits: number[] = [];
+    const hero = caster(match, [skill('Q', {}, commits)]);
+    expect(match.order(hero, cast(0)).code).toBe('OK');
+    expect(commits).toEqual([0]);
+    expect(hero.mp).toBe(450);
+    expect(match.order(hero, cast(0)).code).toBe('E_COOLDOWN');
+    expect(match.order(hero, cast(1)).code).toBe('E_NOT_LEARNED');
+  });
+
+  test('what comes too early waits for the cast that is running, however long it is', () => {
+    const match = scenario();
+    const commits: number[] = [];
+    const hero = caster(match, [skill('Q', { castTime: 1.5 }), skill('W', {}, commits)]);
+    match.order(hero, cast(0));
+    match.run(0.1);
+    expect(match.order(hero, cast(1)).code).toBe('OK');
+    match.order(hero, { type: 'Move', x: 1350, y: 1000 });
+    match.run(1.3);
+    expect(hero.x).toBe(1000);
+    match.run(0.2);
+    expect(commits).toHaveLength(1);
+    expect(hero.x).toBeGreaterThan(1000);
+  });
+
+  test('an order that cannot be followed in time is forgotten', () => {
+    const match = scenario();
+    const commits: number[] = [];
+    const hero = caster(match, [skill('Q', {}, commits)]);
+    applyCc(hero, { type: 'silence', duration: 0.3, sourceId: 0 }, 0);
+    expect(match.order(hero, cast(0)).code).toBe('OK');
+    match.run(0.2);
+    applyCc(hero, { type: 'silence', duration: 0.5, sourceId: 0 }, match.world.timeSec);
+    match.run(2);
+    expect(commits).toEqual([]);
+    expect(hero.bufferedCmds).toEqual([]);
+  });
+
+  test('a silenced hero is told so at once when it will not be free in time', () => {
+    const match = scenario();
+    const hero = caster(match, [skill('Q', {})]);
+    applyCc(hero, { type: 'silence', duration: 2, sourceId: 0 }, 0);
+    expect(match.order(hero, cast(0)).code).toBe('E_STATE');
+  });
+
+  test('a target out of range is walked to', () => {
+    const match = scenario();
+    const commits: number[] = [];
+    const hero = caster(match, [skill('Q', { targetType: 'enemyUnit', castRange: 400 }, commits)]);
+    const foe = match.hero('red', { x: 2000, y: 1000 });
+    expect(match.order(hero, cast(0, { targetKind: 'unit', targetId: foe.id })).code).toBe('OK');
+    match.runUntil(() => commits.length > 0, 4);
+    expect(hero.x).toBeGreaterThan(1500);
+    expect(hero.x).toBeLessThan(1600);
+    match.run(0.5);
+    expect(hero.vx).toBe(0);
+  });
+
+  test('who can be aimed at', () => {
+    const match = scenario({ fog: true });
+    const hero = caster(match, [
+      skill('Q', { targetType: 'enemyUnit', castRange: 400 }),
+      skill('W', { targetType: 'allyUnit', castRange: 400, selfTargetByDefault: true }),
+    ]);
+    const ally = match.hero('blue', { x: 1100, y: 1000 });
+    const hidden = match.hero('red', { x: 5000, y: 5000 });
+    match.ticks(3);
+    const at = (slot: number, targetId: number) =>
+      match.order(hero, cast(slot, { targetKind: 'unit', targetId }));
+    expect(at(0, ally.id).code).toBe('E_NO_TARGET');
+    expect(at(0, 999).code).toBe('E_NO_TARGET');
+    expect(at(0, hidden.id).code).toBe('E_NOT_VISIBLE');
+    expect(match.order(hero, cast(0)).code).toBe('E_NO_TARGET');
+    expect(match.order(hero, cast(1)).code).toBe('OK');
+    match.ticks(1);
+    expect(match.eventsOf('Cast')).toMatchObject([{ skillId: 'test_w', targetId: hero.id }]);
+  });
+
+  test('a long cast shows its warning zone, and takes it along when it breaks', () => {
+    const match = scenario();
+    const def = { castTime: 1, targetType: 'ground', castRange: 300, windupZoneKey: 'warning' } as const;
+    const hero = caster(match, [skill('E', def)]);
+    match.order(hero, cast(2, { targetKind: 'point', x: 2000, y: 1000 }));
+    match.ticks(1);
+    expect(match.world.primitives.areas).toMatchObject([{ key: 'warning', x: 1300, y: 1000 }]);
+    applyCc(hero, { type: 'stun', duration: 1, sourceId: 0 }, match.world.timeSec);
+    match.ticks(1);
+    expect(match.world.primitives.areas).toEqual([]);
+  });
+});
+
+describe('other orders', () => {
+  test('levels are spent as the rank rules allow', () => {
+    const match = scenario();
+    const hero = match.hero('blue', { level: 2 });
+    const learn = (slot: number) => match.order(hero, { type: 'LevelUp', slot }).code;
+    expect([learn(3), learn(0), learn(0), learn(1), learn(2)]).toEqual([
+      'E_STATE',
+      'OK',
+      'E_STATE',
+      'OK',
+      'E_NO_POINTS',
+    ]);
+  });
+
+  test('a recall takes 8 s, and neither walking nor damage may come between', () => {
+    const match = scenario();
+    const hero = match.hero('blue', { x: 3000, y: 3000 });
+    const recalls = () => match.eventsOf('Recall').map(({ state }) => state);
+    match.order(hero, { type: 'Recall' });
+    match.run(4);
+    match.order(hero, { type: 'Move', x: 3100, y: 3000 });
+    match.run(1);
+    expect(recalls()).toEqual(['start', 'interrupted']);
+    match.order(hero, { type: 'Recall' });
+    match.run(4);
+    match.world.dealDamage({ source: null, target: hero, amount: 10, damageType: 'true' });
+    match.run(5);
+    expect(hero.x).toBe(3100);
+    match.order(hero, { type: 'Recall' });
+    match.run(8);
+    expect(recalls().at(-1)).toBe('complete');
+    expect(hero).toMatchObject(match.world.map.fountain.blue);
+    const royale = scenario({ modeId: 'royale' });
+    expect(royale.order(royale.hero('blue'), { type: 'Recall' }).code).toBe('E_FORBIDDEN_MODE');
+  });
+
+  test('six pings in ten seconds, no more', () => {
+    const match = scenario();
+    const hero = match.hero('blue');
+    const ping = () => match.order(hero, { type: 'Ping', pingType: 2, x: 5, y: 6 }).code;
+    expect(Array.from({ length: 7 }, ping)).toEqual([...Array(6).fill('OK'), 'E_PING_LIMIT']);
+    match.run(10.1);
+    expect(ping()).toBe('OK');
+    match.ticks(1);
+    expect(match.eventsOf('Ping')[0]).toMatchObject({
+      senderId: hero.id,
+      team: 'blue',
+      pingType: 2,
+      x: 5,
+      y: 6,
+    });
+  });
+
+  test('a repeated attack order keeps the windup; a step away gives it up', () => {
+    const match = scenario();
+    const hero = match.hero('blue', { x: 1000, y: 1000, base: { attackWindupPct: 0.5 } });
+    const foe = match.hero('red', { x: 1100, y: 1000 });
+    const attack = { type: 'AttackUnit', targetId: foe.id } as const;
+    for (let i = 0; i < 17; i++) {
+      match.order(hero, attack);
+      match.ticks(1);
+    }
+    expect(match.eventsOf('Damage')).toHaveLength(1);
+    match.run(0.6);
+    expect(hero.autoAttack.phase).toBe('windup');
+    match.order(hero, { type: 'Move', x: 900, y: 1000 });
+    match.run(0.6);
+    expect(match.eventsOf('Damage')).toHaveLength(1);
+  });
+
+  test('spells and items are announced by slot and id', () => {
+    const match = scenario();
+    const hero = match.hero('blue', { x: 1000, y: 1000, spells: ['s_flash', 's_heal'] });
+    hero.inventory[2] = { itemId: 'i_youmuu', stacks: 1, cooldownRemaining: 0, purchasedAt: 0 };
+    match.order(hero, cast(4, { targetKind: 'point', x: 1400, y: 1000 }));
+    match.order(hero, { type: 'UseItem', slot: 8 });
+    match.ticks(1);
+    expect(hero.x).toBe(1400);
+    expect(match.eventsOf('Cast')).toMatchObject([
+      { slot: 4, skillId: 's_flash', x: 1400, y: 1000 },
+      { slot: 8, skillId: 'i_youmuu' },
+    ]);
+    expect(match.order(hero, { type: 'UseItem', slot: 2 }).code).toBe('E_COOLDOWN');
+    expect(match.order(hero, { type: 'UseItem', slot: 3 }).code).toBe('E_NOT_OWNED');
+  });
+});

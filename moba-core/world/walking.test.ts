@@ -1,0 +1,209 @@
+import { describe, expect, test } from 'vitest';
+import { applyCc } from '#core/combat/crowd-control-effects';
+import { dist } from '#core/kernel/geometry';
+import type { Unit } from '#core/model/unit';
+import { PLAIN_STATS } from '#core/testing/fixtures';
+import { type Scenario, scenario } from '#core/testing/scenario';
+
+const WALL = [
+  { x: 1500, y: 500 },
+  { x: 1600, y: 500 },
+  { x: 1600, y: 2000 },
+  { x: 1500, y: 2000 },
+];
+
+/** Walks until the unit stands still; returns the time and how much it turned on the way, in full circles. */
+function watchWalk(match: Scenario, unit: Unit, beforeTick?: () => void): { sec: number; turns: number } {
+  const startedAt = match.world.timeSec;
+  let turned = 0;
+  let heading: number | undefined;
+  for (let i = 0; i < 900; i++) {
+    const { x, y } = unit;
+    beforeTick?.();
+    match.ticks(1);
+    if (dist(x, y, unit.x, unit.y) < 0.5) break;
+    const next = Math.atan2(unit.y - y, unit.x - x);
+    if (heading !== undefined)
+      turned += Math.abs(Math.atan2(Math.sin(next - heading), Math.cos(next - heading)));
+    heading = next;
+  }
+  return { sec: match.world.timeSec - startedAt, turns: turned / (2 * Math.PI) };
+}
+
+describe('a hero that is told to go', () => {
+  test('starts in the next tick, walks at its speed and stops exactly there', () => {
+    const match = scenario();
+    const hero = match.hero('blue', { x: 1000, y: 1000 });
+    match.order(hero, { type: 'Move', x: 2050, y: 1000 });
+    match.ticks(1);
+    expect(hero.vx).toBeCloseTo(350);
+    expect(watchWalk(match, hero).sec).toBeCloseTo(3, 1);
+    expect(hero).toMatchObject({ x: 2050, y: 1000, vx: 0, vy: 0, moveWaypoints: [] });
+  });
+
+  test('goes round a wall, and repeated clicks behind it neither slow nor confuse it', () => {
+    const match = scenario({ walls: [WALL] });
+    const start = { x: 1300, y: 1240 };
+    const goal = { type: 'Move', x: 1800, y: 1240 } as const;
+    const hero = match.hero('blue', start);
+    match.order(hero, goal);
+    const calm = watchWalk(match, hero);
+    expect(hero).toMatchObject({ x: 1800, y: 1240 });
+
+    match.world.setUnitPosition(hero.id, start.x, start.y);
+    const clicking = watchWalk(match, hero, () => match.order(hero, goal));
+    expect(hero).toMatchObject({ x: 1800, y: 1240 });
+    expect(clicking.sec).toBeLessThan(calm.sec + 0.1);
+    expect(clicking.turns).toBeLessThan(0.7);
+  });
+
+  test('passes a line of minions on one side, without wavering', () => {
+    const match = scenario();
+    const hero = match.hero('blue', { x: 1000, y: 1000 });
+    for (let i = -3; i <= 3; i++) placeMinion(match, 1500, 1000 + 50 * i);
+    match.order(hero, { type: 'Move', x: 2000, y: 1000 });
+    const walk = watchWalk(match, hero);
+    expect(hero).toMatchObject({ x: 2000, y: 1000 });
+    expect(walk.sec).toBeLessThan(3.8);
+    expect(walk.turns).toBeLessThan(1);
+  });
+
+  test('gets out when bodies close it in', () => {
+    const match = scenario();
+    const hero = match.hero('blue', { x: 1000, y: 1000 });
+    for (let i = 0; i < 12; i++) {
+      const angle = (i / 12) * 2 * Math.PI;
+      placeMinion(match, 1000 + 75 * Math.cos(angle), 1000 + 75 * Math.sin(angle));
+    }
+    match.order(hero, { type: 'Move', x: 2000, y: 1000 });
+    match.runUntil(() => hero.x > 1900, 6);
+  });
+
+  test('follows queued points in order', () => {
+    const match = scenario();
+    const hero = match.hero('blue', { x: 1000, y: 1000 });
+    match.order(hero, { type: 'Move', x: 1350, y: 1000 });
+    match.order(hero, { type: 'Move', x: 1350, y: 1350, queue: true });
+    match.order(hero, { type: 'Move', x: 1000, y: 1350, queue: true });
+    match.runUntil(() => hero.y > 1340, 3);
+    expect(hero.x).toBeGreaterThan(1340);
+    match.run(2);
+    expect(hero).toMatchObject({ x: 1000, y: 1350 });
+  });
+
+  test('walks on by stick until told to stop, and slides along a wall', () => {
+    const match = scenario({ walls: [WALL] });
+    const hero = match.hero('blue', { x: 1300, y: 1000 });
+    match.order(hero, { type: 'Move', x: 1500, y: 1200, analog: true });
+    match.run(2);
+    expect(hero.x).toBeLessThan(1500);
+    expect(hero.y).toBeGreaterThan(1400);
+    match.order(hero, { type: 'Stop' });
+    const { y } = hero;
+    match.run(1);
+    expect(hero.y).toBe(y);
+  });
+
+  test('plans anew when a ring wall appears in its way', () => {
+    const match = scenario();
+    const hero = match.hero('blue', { x: 1000, y: 1000 });
+    match.order(hero, { type: 'Move', x: 3000, y: 1000 });
+    match.run(1);
+    const { world } = match;
+    world.primitives.spawnTerrainRingWall(world.getPrimCtx(), {
+      cx: 2000,
+      cy: 1000,
+      innerR: 300,
+      thickness: 60,
+      blockedTeam: 'blue',
+      ownerId: 0,
+      team: 'red',
+      key: 'ring',
+      durationSec: 30,
+    });
+    match.runUntil(() => hero.x === 3000 && hero.y === 1000, 8);
+  });
+});
+
+describe('a hero that is told to attack', () => {
+  test('follows its target into reach and no further', () => {
+    const match = scenario();
+    const hero = match.hero('blue', { x: 1000, y: 1000, base: { range: 500 } });
+    const foe = match.hero('red', { x: 2000, y: 1000, base: { ms: 300, hp: 1e6 } });
+    match.order(foe, { type: 'Move', x: 2600, y: 1600 });
+    match.order(hero, { type: 'AttackUnit', targetId: foe.id });
+    match.run(6);
+    expect(match.eventsOf('Damage').length).toBeGreaterThan(2);
+    expect(dist(hero.x, hero.y, foe.x, foe.y)).toBeGreaterThan(500);
+  });
+
+  test('stays where it is with noChase, and keeps its place on "Hold"', () => {
+    for (const order of [{ type: 'AttackUnit', noChase: true }, { type: 'Hold' }] as const) {
+      const match = scenario();
+      const hero = match.hero('blue', { x: 1000, y: 1000 });
+      const foe = match.hero('red', { x: 1600, y: 1000 });
+      match.order(hero, order.type === 'Hold' ? order : { ...order, targetId: foe.id });
+      match.run(2);
+      expect(hero.x).toBe(1000);
+      expect(match.eventsOf('Damage')).toEqual([]);
+    }
+  });
+
+  test('takes on what it meets on an attack-move, then goes on and guards the end', () => {
+    const match = scenario();
+    const hero = match.hero('blue', { x: 1000, y: 1000, base: { ad: 400 } });
+    const minion = placeMinion(match, 1800, 1000);
+    match.order(hero, { type: 'AttackMove', x: 2500, y: 1000 });
+    match.runUntil(() => !minion.alive, 6);
+    expect(hero.x).toBeLessThan(1700);
+    match.runUntil(() => hero.x === 2500, 5);
+    const late = placeMinion(match, 2600, 1000);
+    match.runUntil(() => !late.alive, 4);
+    expect(hero.x).toBe(2500);
+  });
+});
+
+describe('who is not master of its steps', () => {
+  const cases = [
+    { type: 'fear', end: (d: number) => d > 700 },
+    { type: 'charm', end: (d: number) => d < 100 },
+    { type: 'taunt', end: (d: number) => d > 100 && d < 230 },
+  ] as const;
+  test.each(cases)('$type decides where a hero goes, whatever it was told', ({ type, end }) => {
+    const match = scenario();
+    const hero = match.hero('blue', { x: 2500, y: 3000 });
+    const foe = match.hero('red', { x: 3000, y: 3000, base: { hp: 1e6 } });
+    match.order(hero, { type: 'Move', x: 2500, y: 4000 });
+    match.run(0.1);
+    const originPos = { x: foe.x, y: foe.y };
+    applyCc(hero, { type, duration: 2, sourceId: foe.id, originPos }, match.world.timeSec);
+    match.order(hero, { type: 'Move', x: 2500, y: 2000 });
+    match.run(1.9);
+    expect(end(dist(hero.x, hero.y, foe.x, foe.y))).toBe(true);
+    expect(match.eventsOf('Damage').length > 0).toBe(type === 'taunt');
+    // The last thing that it was told counts again afterwards.
+    match.runUntil(() => hero.y === 2000, 6);
+  });
+
+  test('a stunned hero stays, and then goes where it was told meanwhile', () => {
+    const match = scenario();
+    const hero = match.hero('blue', { x: 1000, y: 1000 });
+    applyCc(hero, { type: 'stun', duration: 1, sourceId: 0 }, 0);
+    match.order(hero, { type: 'Move', x: 1350, y: 1000 });
+    match.run(0.9);
+    expect(hero.x).toBe(1000);
+    match.run(1.2);
+    expect(hero.x).toBe(1350);
+  });
+});
+
+function placeMinion(match: Scenario, x: number, y: number): Unit {
+  return match.world.spawnPveUnit({
+    tag: 'minion',
+    team: 'red',
+    name: 'minion',
+    x,
+    y,
+    baseStats: { ...PLAIN_STATS, hp: 300, ms: 0, collisionRadius: 48 },
+  });
+}
