@@ -4,15 +4,7 @@ import type { UnitBaseStats } from '#core/model/unit-stats';
 
 /** Every minion that a wave can hold. */
 export type MinionType =
-  | 'melee'
-  | 'ranged'
-  | 'mage'
-  | 'healer'
-  | 'cannon'
-  | 'warlord'
-  | 'super'
-  | 'super_ranged'
-  | 'vanguard';
+  'melee' | 'ranged' | 'mage' | 'healer' | 'cannon' | 'warlord' | 'super' | 'super_ranged' | 'vanguard';
 
 /** State of one lane minion. */
 export interface MinionData {
@@ -38,9 +30,18 @@ export interface MinionData {
   formationSlot?: number;
   healCooldown?: number;
   castAnimUntil?: number;
-  /** Working state of movement and targeting, owned by the lane rules. */
-  // biome-ignore lint/suspicious/noExplicitAny: each key belongs to one lane file
-  [key: string]: any;
+  /** On its way back to the lane, after it was drawn too far off; absent counts as false. */
+  returningToLane?: boolean;
+  /** Where it stood when it began to fight a hero or summon; absent while it fights neither. */
+  aggroOriginX?: number | undefined;
+  aggroOriginY?: number | undefined;
+  /** When that hero or summon was last within reach. */
+  aggroLastAttackAt?: number | undefined;
+  /** A hero that it chased too far, and until when it leaves it alone. */
+  leashIgnoreHeroId?: number | undefined;
+  leashIgnoreUntil?: number;
+  /** Damage per second that enemy minions deal to it now. */
+  incomingMinionDps?: number;
 }
 
 export interface MinionSpawnRequest {

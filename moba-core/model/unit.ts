@@ -251,6 +251,24 @@ export interface TurretData {
   platesFallen: boolean;
   /** 0 to 3; rises with successive shots at heroes. */
   heatLevel?: number;
+  heatDecayAt?: number;
+  /** When it acquired its target; absent without one. */
+  targetLockedAt?: number | undefined;
+  /** Resistances for a while, after several heroes took a plate together. */
+  tempBulwarkStacks?: TurretBulwarkStack[];
+  /** Heroes that harmed an enemy hero in its reach, the first offender first. */
+  diveAggroQueue?: DiveAggroEntry[];
+}
+
+export interface TurretBulwarkStack {
+  expireAt: number;
+  /** Added to armor and magic resist alike. */
+  bonusRes: number;
+}
+
+export interface DiveAggroEntry {
+  unitId: number;
+  expiresAt: number;
 }
 
 export interface InhibitorData {
@@ -284,8 +302,8 @@ export interface SummonData {
   trapArmedAt?: number;
   trapTriggerRadius?: number;
   onTrapTrigger?: (victim: Unit) => void;
-  /** The siege pioneer's lane state, owned by its own rules. */
-  siege?: unknown;
+  /** The siege pioneer's lane state, owned by its own rules; it marks the pioneer. */
+  siegePioneer?: unknown;
 }
 
 export interface SpawnHeroOptions {
