@@ -18,6 +18,9 @@ export type MonsterType =
   | 'pioneer'
   | 'baron';
 
+/** "soft": it walks home and can be drawn back into the fight. "hard": nothing stops it any more. */
+export type MonsterResetPhase = 'none' | 'soft' | 'hard';
+
 /** State of one jungle monster. Monsters of stage fights fill only the fields without a question mark. */
 export interface MonsterData {
   campId: string;
@@ -29,31 +32,52 @@ export interface MonsterData {
   /** Where it stands and returns to. */
   spawnX: number;
   spawnY: number;
-  leashRadius: number;
-  goldReward: number;
-  xpReward: number;
-  aggroTargetId: number | null;
-  lastDamagedByHeroAt: number;
-  resetting: boolean;
-  resetUntargetableUntil: number;
-  skillTimer1: number;
-  skillTimer2: number;
-  patience: number;
+  /** Centre of its leash; the spawn point when absent. */
   campX?: number;
   campY?: number;
   spawnFacing?: number;
+  leashRadius: number;
+  goldReward: number;
+  xpReward: number;
   dragonElement?: DragonElement | undefined;
-  skillTimer3?: number;
+
+  // The fight.
+  aggroTargetId: number | null;
+  lastDamagedByHeroAt: number;
+  lastAttackerId?: number | null;
+  /** When it last started an attack. */
+  lastAttackDealtAt?: number;
+  /** Damage that each hero has done to it since its last full reset. */
   threatTable?: Map<number, number>;
+  aggroSwitchCount?: number;
+  lastTargetSwitchAt?: number;
+  /** 1, and 2 once an epic monster has lost half its health. */
   phase?: number;
   wakeRoarDone?: boolean;
   attackCount?: number;
+  /** Seconds until its special attacks. */
+  skillTimer1: number;
+  skillTimer2: number;
+  skillTimer3?: number;
+
+  // Patience and the way home.
+  /** 100 when calm; at 0 it gives up. */
+  patience: number;
+  patienceGraceUntil?: number | undefined;
+  /** Since when the fight has been held at the camp. */
+  inCampSince?: number | undefined;
+  resetting: boolean;
+  resetPhase?: MonsterResetPhase;
+  softResetUntil?: number | undefined;
+  resetUntargetableUntil: number;
+
+  /** The rift pioneer's rear eye: open until, and not open again before. */
   eyeOpenUntil?: number;
   eyeCooldownUntil?: number;
+  /** Which way along the river the crab walks: 1 or -1. */
   crabPatrolDir?: number;
-  lastAttackerId?: number | null;
-  aggroSwitchCount?: number;
-  /** Working state of the monsters' behaviour, owned by the jungle rules. */
-  // biome-ignore lint/suspicious/noExplicitAny: each key belongs to one jungle file
-  [key: string]: any;
+
+  /** What the monster is shown doing, until when. */
+  animAction?: 'roar' | 'cast1' | 'cast2';
+  animActionUntil?: number;
 }
