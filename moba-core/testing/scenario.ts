@@ -10,6 +10,7 @@ import type { CommandResult, UnitCommand } from '#core/model/unit-command';
 import type { UnitBaseStats } from '#core/model/unit-stats';
 import { NavGrid } from '#core/navigation/nav-grid';
 import { PLAIN_STATS } from '#core/testing/fixtures';
+import { finishNewUnit } from '#core/world/create-unit';
 import { MatchWorld } from '#core/world/match-world';
 
 /*
@@ -75,12 +76,16 @@ export class Scenario {
     });
   }
 
-  /** A plain hero with round numbers and idle skills, or, given a `heroId`, the real one. */
+  /** A plain hero with round numbers, idle skills and no runes, or, given a `heroId`, the real one. */
   hero(team: PlayTeam, options: ScenarioHeroOptions = {}): Unit {
     const { base, skills, set, ...spawn } = options;
-    const plain = spawn.heroId
-      ? undefined
-      : createPlaceholderHeroDef('plain', { baseStats: { ...PLAIN_STATS, ...base }, skills });
+    const plain =
+      spawn.heroId || spawn.heroDef
+        ? undefined
+        : {
+            ...createPlaceholderHeroDef('plain', { skills }),
+            baseStats: { ...PLAIN_STATS, ...base },
+          };
     const hero = this.world.spawnHero({
       playerId: `player_${++this.heroCount}`,
       heroDef: plain,
@@ -89,6 +94,10 @@ export class Scenario {
       ...spawn,
       team,
     });
+    if (plain && !spawn.runePage) {
+      hero.runePage = null;
+      finishNewUnit(this.world, hero);
+    }
     Object.assign(hero, set);
     return hero;
   }

@@ -11,7 +11,6 @@ import type { SkillSlotState, Unit } from '#core/model/unit';
 import type { CastCommand, CommandCode, CommandResult } from '#core/model/unit-command';
 import { buildPrimCtx } from '#core/world/combat-contexts';
 import type { MatchWorld } from '#core/world/match-world';
-import { leaveCast } from '#core/world/move-orders';
 import { holdOrder, isOrderGateOpen, ORDER_WAIT_SEC } from '#core/world/order-flush';
 import { getRemainingBlockingCcSec, isInCastReach, queuePendingCast } from '#core/world/pending-casts';
 
@@ -75,7 +74,7 @@ function startCast(
   aim: CastTarget,
 ): void {
   const { def } = skill;
-  leaveCast(unit);
+  unit.castState = null;
   const channel = unit.channelState;
   if (channel) {
     unit.channelState = null;
@@ -148,7 +147,7 @@ function readAim(world: MatchWorld, unit: Unit, command: CastCommand): CastTarge
   switch (command.targetKind) {
     case 'unit': {
       const target = world.getUnit(command.targetId!);
-      if (!target || target === unit) return {};
+      if (!target) return {};
       return { targetId: target.id, targetPos: { x: target.x, y: target.y } };
     }
     case 'point':

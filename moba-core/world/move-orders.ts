@@ -10,6 +10,7 @@ import type {
   MoveCommand,
   UnitCommand,
 } from '#core/model/unit-command';
+import { isUnitFountainBarrierLocked } from '#core/world/fountain-barrier';
 import type { MatchWorld } from '#core/world/match-world';
 import { holdOrder, isOrderGateOpen, ORDER_WAIT_SEC } from '#core/world/order-flush';
 import { getRemainingBlockingCcSec } from '#core/world/pending-casts';
@@ -33,6 +34,10 @@ export function moveOrder(world: MatchWorld, unit: Unit, command: MoveCommand): 
     unit.moveQueue.length = 0;
     delete unit.customState._chasePath;
     planRoute(world, unit, command.x, command.y);
+    // Whoever waits at the barrier sets out when it falls.
+    if (isUnitFountainBarrierLocked(world, unit)) {
+      unit.customState._goalBeyondBarrier = { x: command.x, y: command.y };
+    }
   }
   return accepted();
 }

@@ -1,4 +1,4 @@
-import { bufferCommand } from '#core/combat/order-buffer';
+import { bufferCommand, getCommandBufferPriority } from '#core/combat/order-buffer';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { accepted } from '#core/content/command-results';
 import { SKILL_KEYS } from '#core/model/basics';
@@ -54,6 +54,16 @@ export function orderBufferWindow(world: MatchWorld, unit: Unit, baseSec: number
 
 export function rejectsOrderUnderCc(unit: Unit): boolean {
   return !unit.alive || (unit.ccMask & CC_MASK_POSSESSED) !== 0;
+}
+
+/** The newest order of a kind counts: an older one that still waits would undo it. */
+export function forgetOlderOrders(unit: Unit, command: UnitCommand): void {
+  if (unit.bufferedCmds.length === 0) return;
+  const priority = getCommandBufferPriority(command);
+  unit.bufferedCmds = unit.bufferedCmds.filter(
+    ({ cmd }) => cmd === command || getCommandBufferPriority(cmd) !== priority,
+  );
+  unit.bufferedCmd = unit.bufferedCmds[0] ?? null;
 }
 
 export function flushAllBufferedCommands(world: MatchWorld): void {

@@ -144,6 +144,16 @@ describe('skills', () => {
     expect(hero.bufferedCmds).toEqual([]);
   });
 
+  test('a newer order undoes the one that waits', () => {
+    const match = scenario();
+    const hero = caster(match, [skill('Q', { castTime: 0.3 })]);
+    match.order(hero, cast(0));
+    match.order(hero, { type: 'Move', x: 2000, y: 1000 });
+    match.order(hero, { type: 'Stop' });
+    match.run(1);
+    expect(hero.x).toBe(1000);
+  });
+
   test('a silenced hero is told so at once when it will not be free in time', () => {
     const match = scenario();
     const hero = caster(match, [skill('Q', {})]);

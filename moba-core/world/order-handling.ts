@@ -17,6 +17,7 @@ import {
   stopOrder,
 } from '#core/world/move-orders';
 import { findOrderFault } from '#core/world/order-checks';
+import { forgetOlderOrders } from '#core/world/order-flush';
 import { recallOrder } from '#core/world/recall';
 import { castSpellOrder } from '#core/world/spell-orders';
 
@@ -61,14 +62,18 @@ export function applyUnitCommand(world: MatchWorld, unit: Unit, command: UnitCom
       return buyWardOrder(world, unit, command.kind);
     case 'SwapItem':
       return swapItems(unit, command.a, command.b);
-    case 'UseItem':
-      return itemUseOrder(world, unit, command);
-    case 'Cast':
-      if (command.slot >= FIRST_ITEM_SLOT) return itemUseOrder(world, unit, command);
-      break;
-    default:
-      break;
+    default: {
+      const result = directUnit(world, unit, command);
+      if (result.ok) forgetOlderOrders(unit, command);
+      return result;
+    }
   }
+}
+
+/** Orders that the unit itself carries out, and that may have to wait for it. */
+function directUnit(world: MatchWorld, unit: Unit, command: UnitCommand): CommandResult {
+  if (command.type === 'UseItem') return itemUseOrder(world, unit, command);
+  if (command.type === 'Cast' && command.slot >= FIRST_ITEM_SLOT) return itemUseOrder(world, unit, command);
   if (!unit.alive) return refused('E_DEAD');
   switch (command.type) {
     case 'Move':

@@ -64,6 +64,7 @@ export function clearRoute(unit: Unit): void {
   unit.analogDir = null;
   unit.pathDirty = false;
   if (unit.customState._chasePath) delete unit.customState._chasePath;
+  if (unit.customState._goalBeyondBarrier) delete unit.customState._goalBeyondBarrier;
 }
 
 /** The unit fights nobody any more; a windup in progress is lost. */
