@@ -130,7 +130,7 @@ function resolveAim(
 ): CastTarget | CommandCode {
   const { def } = skill;
   if (isAimedAtUnit(def)) return aimAtUnit(world, unit, command, def);
-  const aim = readAim(world, unit, command);
+  const aim = readAim(world, command);
   if (def.targetType !== 'ground' && def.targetType !== 'vector') return aim;
 
   const range = castRangeAtRank(def, skill.rank);
@@ -142,7 +142,7 @@ function resolveAim(
 }
 
 /** What the order itself says; a unit stands for the place where it is. */
-function readAim(world: MatchWorld, unit: Unit, command: CastCommand): CastTarget {
+function readAim(world: MatchWorld, command: CastCommand): CastTarget {
   const { x, y, x2, y2 } = command;
   switch (command.targetKind) {
     case 'unit': {

@@ -1,5 +1,6 @@
 import { stepCcExpiry } from '#core/combat/crowd-control-effects';
 import { applyHeal, stepUnitShields } from '#core/combat/heals-and-shields';
+import { refreshHomeSpeed } from '#core/combat/stat-sources';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { clearShopUndo } from '#core/content/items/shop-undo';
 import { isUnitInShopZone } from '#core/content/items/shop-zone';
@@ -7,7 +8,7 @@ import { TICK_DT } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { DamageCtx, ShopCtx } from '#core/model/world-contexts';
 import { stepUnitBuffs } from '#core/world/buff-upkeep';
-import { isNearFountain } from '#core/world/combat-contexts';
+import { buildUnitStatContext, isNearFountain } from '#core/world/combat-contexts';
 import type { MatchWorld } from '#core/world/match-world';
 import { retireWard } from '#core/world/place-ward';
 import { isRespawnDue, respawnHero } from '#core/world/respawn';
@@ -57,6 +58,7 @@ export function stepUnitUpkeep(
   if (isHero) unit.heroDef?.passive?.onTick?.(world, unit, TICK_DT);
   if (isHero || unit.kind === 'minion') regenerateHealth(unit, now);
   if (isHero) stepHeroUpkeep(world, unit, shopCtx);
+  if (isHero && isWholeSecond) refreshHomeSpeed(unit, buildUnitStatContext(world, unit));
   if (unit.dirtyStats) world.recalcUnitStats(unit);
 }
 
