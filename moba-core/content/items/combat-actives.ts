@@ -1,9 +1,9 @@
 import { applyCc, cleanseCcs } from '#core/combat/crowd-control-effects';
-import { applyDamage } from '#core/combat/damage/apply-damage';
 import { addShield, applyHeal } from '#core/combat/heals-and-shields';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { aimedPoint, type ItemEffect, type ItemUse, type ItemUseCtx } from '#core/content/items/item-use';
-import { isBodyWithin, isCenterWithin, isStrikable } from '#core/content/items/nearby-enemies';
+import { isBodyWithin, isCenterWithin, isStrikable } from '#core/content/items/nearby-units';
+import { dealProc } from '#core/content/proc-damage';
 import { atan2, cos, sin } from '#core/kernel/deterministic-math';
 import { dist } from '#core/kernel/geometry';
 import type { DamageType, Vec2 } from '#core/model/basics';
@@ -270,7 +270,7 @@ interface ActiveDamage {
 
 function dealDamage(hero: Unit, ctx: ItemUseCtx, target: Unit, damage: ActiveDamage) {
   if (!ctx.damageCtx) return undefined;
-  return applyDamage(ctx.damageCtx, { source: hero, target, isProc: true, canCrit: false, ...damage });
+  return dealProc(ctx.damageCtx, { source: hero, target, ...damage });
 }
 
 function slow(

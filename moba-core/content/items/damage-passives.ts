@@ -1,12 +1,10 @@
 import { applyCc } from '#core/combat/crowd-control-effects';
-import { applyDamage } from '#core/combat/damage/apply-damage';
 import { applyHeal } from '#core/combat/heals-and-shields';
 import { grantGold } from '#core/combat/rewards';
 import { hasLiveBuff } from '#core/combat/unit-loadout';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { formatNum } from '#core/content/catalogs/number-format';
-import { findNearestEnemies, isStructureLike } from '#core/content/items/nearby-enemies';
-import { findNearestAlly } from '#core/content/items/on-hit-passives';
+import { findNearestAlly, findNearestEnemies, isStructureLike } from '#core/content/items/nearby-units';
 import {
   advanceSupportQuest,
   findSupportItem,
@@ -15,6 +13,7 @@ import {
   spendSupportCharge,
 } from '#core/content/items/support-quest';
 import { resolveActiveUniquePassives } from '#core/content/items/unique-passives';
+import { dealProc } from '#core/content/proc-damage';
 import type { DamageRequest } from '#core/model/damage';
 import type { Unit } from '#core/model/unit';
 import type { StatModifiers } from '#core/model/unit-stats';
@@ -87,7 +86,9 @@ function payTribute(source: Unit, target: Unit, ctx: DamageCtx): void {
     advanceSupportQuest(source, item, gold);
   }
   if (target.kind === 'hero') {
-    proc(ctx, source, target, {
+    dealProc(ctx, {
+      source: source,
+      target: target,
       amount: TRIBUTE_DAMAGE,
       damageType: 'magical',
       sourceKey: 'i_sup_tribute',
@@ -110,7 +111,13 @@ function strikeWithSorcery(source: Unit, request: DamageRequest, ctx: DamageCtx)
     if (now < (readyAt.get(target.id) ?? -999)) return;
     readyAt.set(target.id, now + SORCERY_PAUSE_SEC);
   }
-  proc(ctx, source, target, { amount: SORCERY_DAMAGE, damageType: 'true', sourceKey: 'c_el_sorc' });
+  dealProc(ctx, {
+    source: source,
+    target: target,
+    amount: SORCERY_DAMAGE,
+    damageType: 'true',
+    sourceKey: 'c_el_sorc',
+  });
 }
 
 function isSorceryStructureHit({ target, isAutoAttack, canDamageStructures }: DamageRequest): boolean {
@@ -155,7 +162,15 @@ function echoSpell(source: Unit, target: Unit, ctx: DamageCtx): void {
   const rawFormula = ctx.onDamageTrace && `回声灵杖 75 + 5%×AP(${formatNum(ap)}) = ${formatNum(amount)}`;
   const others = findNearestEnemies(ctx.units, source, target, { radius: 450, count: 3 });
   for (const unit of [target, ...others]) {
-    proc(ctx, source, unit, { amount, damageType: 'magical', sourceKey: 'i_luden', rawFormula, isAoE: true });
+    dealProc(ctx, {
+      source: source,
+      target: unit,
+      amount,
+      damageType: 'magical',
+      sourceKey: 'i_luden',
+      rawFormula,
+      isAoE: true,
+    });
   }
 }
 
@@ -193,7 +208,9 @@ function woundHero(
 function prickAttacker(holder: Unit, attacker: Unit, ctx: DamageCtx): void {
   const { bonusArmor } = holder.stats;
   const amount = 20 + 0.1 * bonusArmor;
-  proc(ctx, holder, attacker, {
+  dealProc(ctx, {
+    source: holder,
+    target: attacker,
     amount,
     damageType: 'magical',
     sourceKey: 'i_thorn',
@@ -213,10 +230,4 @@ function applyWounds(source: Unit, target: Unit, now: number): void {
     duration: 3,
     grievousWounds: WOUNDS_SHARE,
   });
-}
-
-type Proc = Pick<DamageRequest, 'amount' | 'damageType'> & Partial<DamageRequest>;
-
-function proc(ctx: DamageCtx, source: Unit, target: Unit, damage: Proc): void {
-  applyDamage(ctx, { source, target, isProc: true, canCrit: false, ...damage });
 }

@@ -1,11 +1,10 @@
 import { applyCc } from '#core/combat/crowd-control-effects';
-import { applyDamage } from '#core/combat/damage/apply-damage';
 import { applyHeal } from '#core/combat/heals-and-shields';
 import { findBuffByKey, hasLiveBuff, holdsItem } from '#core/combat/unit-loadout';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { formatNum } from '#core/content/catalogs/number-format';
 import { chargePeriodSec, maxItemCharges } from '#core/content/items/item-charges';
-import { isCenterWithin, isStrikable } from '#core/content/items/nearby-enemies';
+import { isCenterWithin, isStrikable } from '#core/content/items/nearby-units';
 import { armSpellShield } from '#core/content/items/shop-undo';
 import { isUnitInShopZone, type ShopRulesCtx } from '#core/content/items/shop-zone';
 import {
@@ -16,6 +15,7 @@ import {
 } from '#core/content/items/support-quest';
 import { MAX_TEAR_CHARGES, MAX_TEAR_STACKS } from '#core/content/items/tear-charges';
 import { resolveActiveUniquePassives } from '#core/content/items/unique-passives';
+import { dealProc } from '#core/content/proc-damage';
 import { distSq } from '#core/kernel/geometry';
 import type { InventoryItem } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
@@ -166,7 +166,7 @@ function burnAround(hero: Unit, ctx: ItemUpkeepCtx, units: readonly Unit[], aura
     if (!isStrikable(hero, unit) || !isCenterWithin(unit, hero, aura.radius)) continue;
     const factor = unit.kind === 'monster' ? aura.monsterFactor : 1;
     const amount = (aura.base + 0.01 * bonusHp) * factor;
-    applyDamage(damageCtx, {
+    dealProc(damageCtx, {
       source: hero,
       target: unit,
       amount,
@@ -176,8 +176,6 @@ function burnAround(hero: Unit, ctx: ItemUpkeepCtx, units: readonly Unit[], aura
       isAoE: true,
       isDoT: true,
       dotKind: 'burn',
-      isProc: true,
-      canCrit: false,
     });
   }
 }

@@ -6,12 +6,12 @@ import { hasLiveBuff } from '#core/combat/unit-loadout';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { formatNum } from '#core/content/catalogs/number-format';
 import {
+  findNearestAlly,
   findNearestEnemies,
   isBodyWithin,
-  isCenterWithin,
   isStrikable,
   isStructureLike,
-} from '#core/content/items/nearby-enemies';
+} from '#core/content/items/nearby-units';
 import {
   advanceSupportQuest,
   findSupportItem,
@@ -19,8 +19,8 @@ import {
   spendSupportCharge,
 } from '#core/content/items/support-quest';
 import { countItemPassive, resolveActiveUniquePassives } from '#core/content/items/unique-passives';
-import { distSq } from '#core/kernel/geometry';
-import type { DamageRequest, DamageResult } from '#core/model/damage';
+import { dealProc } from '#core/content/proc-damage';
+import type { DamageRequest } from '#core/model/damage';
 import type { Unit } from '#core/model/unit';
 import type { RangeType, StatModifiers } from '#core/model/unit-stats';
 import type { DamageCtx } from '#core/model/world-contexts';
@@ -72,31 +72,29 @@ function isStingable(target: Unit): boolean {
   return target.alive && !isStructureLike(target);
 }
 
-type Proc = Pick<DamageRequest, 'amount' | 'damageType'> & Partial<DamageRequest>;
-
-function proc({ attacker, target, ctx }: Hit, damage: Proc): DamageResult {
-  return applyDamage(ctx, { source: attacker, target, isProc: true, canCrit: false, ...damage });
-}
-
-function stingWithBows(hit: Hit): void {
-  if (!isStingable(hit.target)) return;
-  const bows = countItemPassive(hit.attacker, 'p_recurve');
+function stingWithBows({ attacker, target, ctx }: Hit): void {
+  if (!isStingable(target)) return;
+  const bows = countItemPassive(attacker, 'p_recurve');
   if (bows === 0) return;
-  proc(hit, {
+  dealProc(ctx, {
+    source: attacker,
+    target,
     amount: 15 * bows,
     damageType: 'magical',
     sourceKey: 'i_recurve',
-    rawFormula: hit.ctx.onDamageTrace && `反曲弓附伤 15 × ${bows} = ${15 * bows}`,
+    rawFormula: ctx.onDamageTrace && `反曲弓附伤 15 × ${bows} = ${15 * bows}`,
   });
 }
 
-function stingMinion(hit: Hit): void {
-  if (!hit.passives.has('p_doran_shield') || !hit.target.alive || hit.target.kind !== 'minion') return;
-  proc(hit, {
+function stingMinion({ attacker, target, ctx, passives }: Hit): void {
+  if (!passives.has('p_doran_shield') || !target.alive || target.kind !== 'minion') return;
+  dealProc(ctx, {
+    source: attacker,
+    target,
     amount: 5,
     damageType: 'physical',
     sourceKey: 'i_dshield',
-    rawFormula: hit.ctx.onDamageTrace && '对小兵额外普攻伤害 +5',
+    rawFormula: ctx.onDamageTrace && '对小兵额外普攻伤害 +5',
   });
 }
 
@@ -119,15 +117,16 @@ function chaseOnHit({ attacker, target, rangeType, ctx, passives }: Hit): void {
 /** Most that a share of health may do to minions and monsters. */
 const HEALTH_CUT_CAP = 60;
 
-function cutCurrentHealth(hit: Hit): void {
-  const { target, ctx } = hit;
-  if (!hit.passives.has('p_botrk') || !isStingable(target)) return;
-  const percent = hit.rangeType === 'melee' ? 8 : 5;
+function cutCurrentHealth({ attacker, target, rangeType, ctx, passives }: Hit): void {
+  if (!passives.has('p_botrk') || !isStingable(target)) return;
+  const percent = rangeType === 'melee' ? 8 : 5;
   const isCapped = target.kind === 'minion' || target.kind === 'monster';
   const full = Math.max(15, (target.hp * percent) / 100);
   const amount = isCapped ? Math.min(HEALTH_CUT_CAP, full) : full;
   const capText = isCapped ? ` (非英雄上限${HEALTH_CUT_CAP})` : '';
-  proc(hit, {
+  dealProc(ctx, {
+    source: attacker,
+    target,
     amount,
     damageType: 'physical',
     sourceKey: 'i_botrk',
@@ -139,13 +138,14 @@ function cutCurrentHealth(hit: Hit): void {
 }
 
 /** The jungle item feeds its hunter, whether or not the monster survives. */
-function huntMonster(hit: Hit): void {
-  const { attacker, target, ctx } = hit;
-  if (!hit.passives.has('p_jg') || !target.alive || target.kind !== 'monster') return;
+function huntMonster({ attacker, target, ctx, passives }: Hit): void {
+  if (!passives.has('p_jg') || !target.alive || target.kind !== 'monster') return;
   const { ad, bonusAd, ap } = attacker.stats;
   const isEpic = target.monsterData?.isEpic === true;
   const amount = isEpic ? 16 + 2.5 * attacker.level : 28 + 3.5 * attacker.level + 0.08 * bonusAd + 0.1 * ap;
-  proc(hit, {
+  dealProc(ctx, {
+    source: attacker,
+    target,
     amount,
     damageType: 'magical',
     sourceKey: 'i_jg',
@@ -158,49 +158,39 @@ function huntMonster(hit: Hit): void {
 const SPELLBLADE_COOLDOWN_SEC = 1.5;
 
 /** A ward never sets it off; structures do. */
-function strikeWithSpellblade(hit: Hit): void {
-  const { attacker, target, ctx, passives } = hit;
+function strikeWithSpellblade({ attacker, target, ctx, passives }: Hit): void {
   if (attacker.spellbladeCooldown > 0 || ctx.timeSec > attacker.spellbladeReadyUntil) return;
   if (!target.alive || target.kind === 'ward') return;
   const { baseAd, ap } = attacker.stats;
-  let damage: Proc;
+  const adText = ctx.onDamageTrace && `基础AD(${formatNum(baseAd)})`;
+  const request: DamageRequest = { source: attacker, target, amount: 0, damageType: 'physical' };
   if (passives.has('p_spellblade_trinity')) {
-    const amount = 2 * baseAd;
-    damage = {
-      amount,
-      damageType: 'physical',
-      sourceKey: 'i_trinity',
-      rawFormula: ctx.onDamageTrace && `咒刃·三清 200%×基础AD(${formatNum(baseAd)}) = ${formatNum(amount)}`,
-    };
+    request.sourceKey = 'i_trinity';
+    request.amount = 2 * baseAd;
+    request.rawFormula = adText && `咒刃·三清 200%×${adText} = ${formatNum(request.amount)}`;
   } else if (passives.has('p_lich')) {
-    const amount = 0.75 * baseAd + 0.4 * ap;
-    damage = {
-      amount,
-      damageType: 'magical',
-      sourceKey: 'i_lich',
-      rawFormula:
-        ctx.onDamageTrace &&
-        `咒刃·巫妖 75%×基础AD(${formatNum(baseAd)}) + 40%×AP(${formatNum(ap)}) = ${formatNum(amount)}`,
-    };
+    request.sourceKey = 'i_lich';
+    request.damageType = 'magical';
+    request.amount = 0.75 * baseAd + 0.4 * ap;
+    request.rawFormula =
+      adText && `咒刃·巫妖 75%×${adText} + 40%×AP(${formatNum(ap)}) = ${formatNum(request.amount)}`;
   } else if (passives.has('p_spellblade_sheen')) {
-    damage = {
-      amount: baseAd,
-      damageType: 'physical',
-      sourceKey: 'i_sheen',
-      rawFormula: ctx.onDamageTrace && `咒刃 100%×基础AD(${formatNum(baseAd)}) = ${formatNum(baseAd)}`,
-    };
+    request.sourceKey = 'i_sheen';
+    request.amount = baseAd;
+    request.rawFormula = adText && `咒刃 100%×${adText} = ${formatNum(baseAd)}`;
   } else return;
   attacker.spellbladeReadyUntil = 0;
   attacker.spellbladeCooldown = SPELLBLADE_COOLDOWN_SEC;
-  proc(hit, damage);
+  dealProc(ctx, request);
 }
 
-function stingWithMagic(hit: Hit): void {
-  const { attacker, target, ctx, passives } = hit;
+function stingWithMagic({ attacker, target, ctx, passives }: Hit): void {
   const { level } = attacker;
   if (passives.has('p_wits') && isStingable(target)) {
     const amount = 15 + (65 * Math.max(0, level - 1)) / 17;
-    proc(hit, {
+    dealProc(ctx, {
+      source: attacker,
+      target,
       amount,
       damageType: 'magical',
       sourceKey: 'i_wits',
@@ -211,7 +201,9 @@ function stingWithMagic(hit: Hit): void {
   if (passives.has('p_stinger_fang') && isStingable(target)) {
     const { ap } = attacker.stats;
     const amount = 15 + 0.15 * ap;
-    proc(hit, {
+    dealProc(ctx, {
+      source: attacker,
+      target,
       amount,
       damageType: 'magical',
       sourceKey: 'i_stinger_fang',
@@ -219,7 +211,9 @@ function stingWithMagic(hit: Hit): void {
     });
   }
   if (isStingable(target) && hasLiveBuff(attacker, 'i_censer_buff', ctx.timeSec)) {
-    proc(hit, {
+    dealProc(ctx, {
+      source: attacker,
+      target,
       amount: 20,
       damageType: 'magical',
       sourceKey: 'i_censer_buff',
@@ -247,19 +241,18 @@ function rideTheGale({ attacker, ctx, passives }: Hit): void {
 const CLEAVE_RADIUS = 350;
 
 /** Strikes around the target's place, also when the attack has killed it. */
-function cleaveAroundTarget(hit: Hit): void {
-  const { attacker, target, ctx, passives } = hit;
+function cleaveAroundTarget({ attacker, target, rangeType, ctx, passives }: Hit): void {
   const heals = passives.has('p_cleave_hydra');
   if ((!heals && !passives.has('p_cleave')) || isStructureLike(target)) return;
   const { ad, ls } = attacker.stats;
-  const percent = hit.rangeType === 'melee' ? 40 : 20;
+  const percent = rangeType === 'melee' ? 40 : 20;
   const amount = (ad * percent) / 100;
   const rawFormula = ctx.onDamageTrace && `顺劈溅射 ${percent}%×AD(${formatNum(ad)}) = ${formatNum(amount)}`;
   const sourceKey = heals ? 'i_hydra' : 'i_tiamat';
   for (const unit of ctx.units) {
     if (unit === target || !isStrikable(attacker, unit) || !isBodyWithin(unit, target, CLEAVE_RADIUS))
       continue;
-    const { postMitigationDamage } = applyDamage(ctx, {
+    const { postMitigationDamage } = dealProc(ctx, {
       source: attacker,
       target: unit,
       amount,
@@ -267,8 +260,6 @@ function cleaveAroundTarget(hit: Hit): void {
       sourceKey,
       rawFormula,
       isAoE: true,
-      isProc: true,
-      canCrit: false,
     });
     if (heals && ls > 0 && postMitigationDamage > 0) {
       applyHeal(attacker, attacker, postMitigationDamage * ls, ctx.timeSec, { isVamp: true });
@@ -288,7 +279,7 @@ function gatherThunder({ attacker, target, ctx, passives }: Hit): void {
   const rawFormula = ctx.onDamageTrace && `紫雷充能 90 + 5×Lv.${attacker.level} = ${formatNum(amount)}`;
   const others = findNearestEnemies(ctx.units, attacker, target, { radius: 450, count: 4 });
   for (const unit of [target, ...others]) {
-    applyDamage(ctx, {
+    dealProc(ctx, {
       source: attacker,
       target: unit,
       amount,
@@ -296,8 +287,6 @@ function gatherThunder({ attacker, target, ctx, passives }: Hit): void {
       sourceKey: 'i_shiv',
       rawFormula,
       isAoE: true,
-      isProc: true,
-      canCrit: false,
     });
   }
 }
@@ -331,7 +320,7 @@ function executeForAlly({ attacker, target, rangeType, ctx }: Hit): void {
   const ally = findNearestAlly(ctx.units, attacker);
   if (!ally) return;
   spendSupportCharge(attacker);
-  const { killed } = applyDamage(ctx, {
+  const { killed } = dealProc(ctx, {
     source: attacker,
     target,
     amount: target.hp + 999,
@@ -339,28 +328,9 @@ function executeForAlly({ attacker, target, rangeType, ctx }: Hit): void {
     sourceKey: 'i_sup_execute',
     ignoresShield: true,
     ignoresReduction: true,
-    isProc: true,
-    canCrit: false,
   });
   if (!killed) return;
   const gold = target.minionData?.goldReward ?? 20;
   grantGold(ally, gold, 'minion_lasthit', ctx.events, ctx.tick, ctx.timeSec, ctx.goldMult);
   if (item.itemId === 'i_sup1') advanceSupportQuest(attacker, item, gold);
-}
-
-const SUPPORT_REACH = 1050;
-
-/** The nearest other living hero of the team in reach of the support item; of two equals the later one. */
-export function findNearestAlly(units: readonly Unit[], hero: Unit): Unit | undefined {
-  let nearest: Unit | undefined;
-  let nearestDistance = Number.POSITIVE_INFINITY;
-  for (const unit of units) {
-    if (unit === hero || !unit.alive || unit.kind !== 'hero' || unit.team !== hero.team) continue;
-    if (!isCenterWithin(unit, hero, SUPPORT_REACH)) continue;
-    const distance = distSq(unit.x, unit.y, hero.x, hero.y);
-    if (distance > nearestDistance) continue;
-    nearest = unit;
-    nearestDistance = distance;
-  }
-  return nearest;
 }

@@ -1,9 +1,9 @@
 import { applyCc } from '#core/combat/crowd-control-effects';
-import { applyDamage } from '#core/combat/damage/apply-damage';
 import { applyHeal } from '#core/combat/heals-and-shields';
 import { levelScaledValue } from '#core/combat/stat-growth';
 import { hasMinorRune } from '#core/combat/unit-loadout';
 import { formatNum } from '#core/content/catalogs/number-format';
+import { dealProc } from '#core/content/proc-damage';
 import { GRASP_CHARGE_KEY, GRASP_FULL_CHARGE_SEC } from '#core/content/runes/rune-state';
 import type { DamageRequest } from '#core/model/damage';
 import type { RuneState } from '#core/model/runes';
@@ -58,7 +58,9 @@ function graspLife(
   const { maxHp } = attacker.stats;
   const percent = rangeType === 'melee' ? 4 : 3;
   const amount = (maxHp * percent) / 100;
-  proc(ctx, attacker, target, {
+  dealProc(ctx, {
+    source: attacker,
+    target: target,
     amount,
     damageType: 'magical',
     sourceKey: 'r_k_grasp',
@@ -149,7 +151,9 @@ function countShockHit(request: DamageRequest, source: Unit, state: RuneState, c
   state.cooldowns.set('r_k_shock', levelScaledValue(25, 20, source.level));
   const base = levelScaledValue(30, 180, source.level);
   const amount = base + 0.4 * source.stats.bonusAd + 0.25 * source.stats.ap;
-  proc(ctx, source, target, {
+  dealProc(ctx, {
+    source: source,
+    target: target,
     amount,
     damageType: source.stats.adaptiveType,
     sourceKey: 'r_k_shock',
@@ -170,7 +174,9 @@ function seizeSoul(source: Unit, target: Unit, state: RuneState, ctx: DamageCtx)
   const souls = stacksOf(state, 'r_k_soul');
   const base = levelScaledValue(20, 105, source.level);
   const amount = base + 5 * souls;
-  proc(ctx, source, target, {
+  dealProc(ctx, {
+    source: source,
+    target: target,
     amount,
     damageType: source.stats.adaptiveType,
     sourceKey: 'r_k_soul',
@@ -183,7 +189,9 @@ function sendCrane(source: Unit, target: Unit, state: RuneState, ctx: DamageCtx)
   state.cooldowns.set('r_k_aery', 5);
   const base = levelScaledValue(10, 78, source.level);
   const amount = base + 0.15 * source.stats.bonusAd + 0.1 * source.stats.ap;
-  proc(ctx, source, target, {
+  dealProc(ctx, {
+    source: source,
+    target: target,
     amount,
     damageType: source.stats.adaptiveType,
     sourceKey: 'r_k_aery',
@@ -202,7 +210,9 @@ function callComet(source: Unit, request: DamageRequest, state: RuneState, ctx: 
   state.cooldowns.set('r_k_comet', levelScaledValue(20, 8, source.level));
   const base = levelScaledValue(30, 100, source.level);
   const amount = base + 0.2 * source.stats.bonusAd + 0.15 * source.stats.ap;
-  proc(ctx, source, request.target, {
+  dealProc(ctx, {
+    source: source,
+    target: request.target,
     amount,
     damageType: source.stats.adaptiveType,
     sourceKey: 'r_k_comet',
@@ -226,7 +236,9 @@ function applyMinorDamageProcs(source: Unit, request: DamageRequest, state: Rune
   if (strikesImpact && hasMinorRune(source, 'r_m_impact')) {
     state.cooldowns.set('r_m_impact', 4);
     const amount = levelScaledValue(20, 80, level);
-    proc(ctx, source, target, {
+    dealProc(ctx, {
+      source: source,
+      target: target,
       amount,
       damageType: 'true',
       sourceKey: 'r_m_impact',
@@ -339,10 +351,4 @@ function addLegend(hero: Unit, state: RuneState, gain: number): void {
 function gainGold(hero: Unit, gold: number): void {
   hero.gold += gold;
   hero.totalGoldEarned += gold;
-}
-
-type Proc = Pick<DamageRequest, 'amount' | 'damageType'> & Partial<DamageRequest>;
-
-function proc(ctx: DamageCtx, source: Unit, target: Unit, damage: Proc): void {
-  applyDamage(ctx, { source, target, isProc: true, canCrit: false, ...damage });
 }

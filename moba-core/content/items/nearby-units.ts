@@ -55,6 +55,23 @@ export function findNearestEnemies(
   return nearest;
 }
 
+const SUPPORT_REACH = 1050;
+
+/** The nearest other living hero of the team in reach of the support item; of two equals the later one. */
+export function findNearestAlly(units: readonly Unit[], hero: Unit): Unit | undefined {
+  let nearest: Unit | undefined;
+  let nearestDistance = Number.POSITIVE_INFINITY;
+  for (const unit of units) {
+    if (unit === hero || !unit.alive || unit.kind !== 'hero' || unit.team !== hero.team) continue;
+    if (!isCenterWithin(unit, hero, SUPPORT_REACH)) continue;
+    const distance = distSq(unit.x, unit.y, hero.x, hero.y);
+    if (distance > nearestDistance) continue;
+    nearest = unit;
+    nearestDistance = distance;
+  }
+  return nearest;
+}
+
 function distSqBetween(a: Vec2, b: Vec2): number {
   return distSq(a.x, a.y, b.x, b.y);
 }
