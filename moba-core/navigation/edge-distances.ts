@@ -17,14 +17,19 @@ export function edgeDistanceSq(edges: Float64Array, offset: number, x: number, y
   const fromX = x - edges[offset]!;
   const fromY = y - edges[offset + 1]!;
   const lengthSq = edges[offset + 4]!;
-  let t = 0;
-  if (lengthSq > DEGENERATE_SQ) {
-    t = (fromX * dx + fromY * dy) / lengthSq;
-    t = t < 0 ? 0 : t > 1 ? 1 : t;
-  }
+  const t = lengthSq > DEGENERATE_SQ ? clampShare((fromX * dx + fromY * dy) / lengthSq) : 0;
   const awayX = fromX - t * dx;
   const awayY = fromY - t * dy;
   return awayX * awayX + awayY * awayY;
+}
+
+/**
+ * Into [0, 1], without a branch: which end of an edge is near can't be predicted, and a processor's
+ * wrong guesses cost more than all the sums here.
+ */
+function clampShare(t: number): number {
+  const atLeast0 = 0.5 * (t + Math.abs(t));
+  return 0.5 * (1 + atLeast0 - Math.abs(atLeast0 - 1));
 }
 
 export interface CellArea {
@@ -151,7 +156,7 @@ function measureBlock(work: Work, col: number, row: number, from: number, count:
       const fromY = y + r * NAV_CELL_SIZE - ay;
       for (let c = 0; c < width; c++) {
         const fromX = x + c * NAV_CELL_SIZE - ax;
-        const t = Math.max(0, Math.min(1, (fromX * dx + fromY * dy) * perLength));
+        const t = clampShare((fromX * dx + fromY * dy) * perLength);
         const awayX = fromX - t * dx;
         const awayY = fromY - t * dy;
         const distanceSq = awayX * awayX + awayY * awayY;

@@ -51,6 +51,8 @@ export class NavGrid implements TerrainBake {
   readonly cellSize = NAV_CELL_SIZE;
   readonly width: number;
   readonly height: number;
+  readonly centreX: number;
+  readonly centreY: number;
   readonly cols: number;
   readonly rows: number;
   readonly cellCount: number;
@@ -72,8 +74,10 @@ export class NavGrid implements TerrainBake {
   readonly wallBuckets: readonly Uint16Array[];
   readonly outerEdgeBuckets: readonly Uint16Array[] | null;
   readonly outerYBands: readonly Uint16Array[] | null;
-  readonly cellEdgeStart: Uint32Array;
-  readonly cellEdges: Uint32Array;
+  readonly cellEdgeStart: Int32Array;
+  readonly cellEdges: Int32Array;
+  readonly heroSpots: Int32Array;
+  readonly smallSpots: Int32Array;
   readonly heroCompId: Uint16Array;
   readonly minionCompId: Uint16Array;
   readonly mainHeroComp: number;
@@ -85,6 +89,8 @@ export class NavGrid implements TerrainBake {
   readonly structHeroCount: Uint8Array;
   readonly structMinionCount: Uint8Array;
   readonly structNearCount: Uint8Array;
+  /** `wallSdf`, lowered near structures to a value that leaves both sizes of unit in doubt. */
+  readonly openSdf: Int16Array;
 
   readonly dynamicObstacles = new Map<number, DynamicRingObstacle>();
   /** The rings of `dynamicObstacles`, oldest first. */
@@ -110,6 +116,8 @@ export class NavGrid implements TerrainBake {
   constructor(layout: NavMapLayout, prebuilt?: NavGrid) {
     this.width = layout.width;
     this.height = layout.height;
+    this.centreX = layout.width / 2;
+    this.centreY = layout.height / 2;
     this.cols = Math.ceil(layout.width / NAV_CELL_SIZE);
     this.rows = Math.ceil(layout.height / NAV_CELL_SIZE);
     this.cellCount = this.cols * this.rows;
@@ -127,6 +135,7 @@ export class NavGrid implements TerrainBake {
     const bake: TerrainBake = prebuilt && this.hasTerrainOf(prebuilt) ? prebuilt : bakeTerrain(this);
     this.staticGrid = bake.staticGrid;
     this.wallSdf = bake.wallSdf;
+    this.openSdf = bake.wallSdf.slice();
     this.wallAabbs = bake.wallAabbs;
     this.wallEdgeOffset = bake.wallEdgeOffset;
     this.wallEdgeCount = bake.wallEdgeCount;
@@ -139,6 +148,8 @@ export class NavGrid implements TerrainBake {
     this.outerYBands = bake.outerYBands;
     this.cellEdgeStart = bake.cellEdgeStart;
     this.cellEdges = bake.cellEdges;
+    this.heroSpots = bake.heroSpots;
+    this.smallSpots = bake.smallSpots;
     this.heroCompId = bake.heroCompId;
     this.minionCompId = bake.minionCompId;
     this.mainHeroComp = bake.mainHeroComp;

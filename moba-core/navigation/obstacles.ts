@@ -53,6 +53,8 @@ export interface RingWallSpec {
 /** Searches may pass this much closer to a structure than walking allows, so that paths don't lose cells at its rim. */
 const SEARCH_SLACK = 6;
 const NEAR_MARGIN = 95;
+/** A stored distance that neither frees a cell nor blocks it, for heroes as for small units. */
+const IN_DOUBT = 40;
 
 export function addStructureObstacle(
   grid: NavGrid,
@@ -75,6 +77,7 @@ export function addStructureObstacle(
   countCells(grid.structNearCount, structure.nearCells, 1);
   countCells(grid.structHeroCount, structure.heroCells, 1);
   countCells(grid.structMinionCount, structure.minionCells, 1);
+  for (const cell of structure.nearCells) grid.openSdf[cell] = Math.min(grid.openSdf[cell]!, IN_DOUBT);
   grid.structureObstacles.set(id, structure);
   grid.structureList.push(structure);
 }
@@ -85,6 +88,9 @@ export function removeStructureObstacle(grid: NavGrid, id: number | string): boo
   countCells(grid.structNearCount, structure.nearCells, -1);
   countCells(grid.structHeroCount, structure.heroCells, -1);
   countCells(grid.structMinionCount, structure.minionCells, -1);
+  for (const cell of structure.nearCells) {
+    if (grid.structNearCount[cell] === 0) grid.openSdf[cell] = grid.wallSdf[cell]!;
+  }
   grid.structureObstacles.delete(id);
   const last = grid.structureList.pop()!;
   if (last !== structure) grid.structureList[grid.structureList.indexOf(structure)] = last;

@@ -18,7 +18,7 @@ import {
   NAV_WALL_BUCKET_SIZE,
 } from '#core/navigation/nav-constants';
 
-/** What the static terrain of a map means for movement. Read-only once baked. */
+/** What the static terrain of a map means for movement. Its answers never change once baked. */
 export interface TerrainBake {
   /** `NAV_CELL_...` bits of each cell. */
   readonly staticGrid: Uint8Array;
@@ -48,8 +48,11 @@ export interface TerrainBake {
    * Offsets in `wallEdges` of the edges that can come within a hero's clearance of some point of a
    * cell: those of cell i stand in `cellEdges` from `cellEdgeStart[i]` up to `cellEdgeStart[i + 1]`.
    */
-  readonly cellEdgeStart: Uint32Array;
-  readonly cellEdges: Uint32Array;
+  readonly cellEdgeStart: Int32Array;
+  readonly cellEdges: Int32Array;
+  /** Finer verdicts for cells along rims, filled in by the walkability test as units come there. */
+  readonly heroSpots: Int32Array;
+  readonly smallSpots: Int32Array;
   /** Connected region of each cell, 0 for blocked cells, and the largest region. */
   readonly heroCompId: Uint16Array;
   readonly minionCompId: Uint16Array;
@@ -107,6 +110,8 @@ export function bakeTerrain(map: TerrainSource): TerrainBake {
     ...edges,
     ...buckets,
     ...listCellEdges(map.cellCount, measurement.nearPairs),
+    heroSpots: new Int32Array(map.cellCount),
+    smallSpots: new Int32Array(map.cellCount),
     heroCompId: hero.labels,
     mainHeroComp: hero.main,
     minionCompId: minion.labels,
@@ -349,11 +354,11 @@ function listCellEdges(
   cellCount: number,
   pairs: readonly number[],
 ): Pick<TerrainBake, 'cellEdgeStart' | 'cellEdges'> {
-  const cellEdgeStart = new Uint32Array(cellCount + 1);
+  const cellEdgeStart = new Int32Array(cellCount + 1);
   for (let i = 0; i < pairs.length; i += 2) cellEdgeStart[pairs[i]! + 1]!++;
   for (let cell = 0; cell < cellCount; cell++) cellEdgeStart[cell + 1]! += cellEdgeStart[cell]!;
   const next = cellEdgeStart.slice();
-  const cellEdges = new Uint32Array(pairs.length / 2);
+  const cellEdges = new Int32Array(pairs.length / 2);
   for (let i = 0; i < pairs.length; i += 2) cellEdges[next[pairs[i]!]!++] = pairs[i + 1]!;
   return { cellEdgeStart, cellEdges };
 }

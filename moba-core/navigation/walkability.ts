@@ -19,27 +19,50 @@ import { isBlockedByDynamicRing } from '#core/navigation/obstacles';
 
 /** A point lies at most half a cell's diagonal, 35.4, from the centre that the stored distance is for. */
 const HALF_DIAGONAL = 35.36;
-/** The same with the rounding of the stored distance. */
-const STORED_DISTANCE_MARGIN = 37;
+/** When the stored distance, a whole number, differs by this much from the clearance, it decides for the whole cell. */
+const CELL_REACH = 37;
+
+const SPOT_SIZE = NAV_CELL_SIZE / 4;
+const SPOT_REACH = 8.85;
+const SPOT_BLOCKED = 1;
+const SPOT_FREE = 2;
+const SPOT_UNSURE = 3;
 
 /** Every point search looks this many rings of cells far, even when asked for fewer. */
 const MIN_SEARCH_RINGS = 64;
 
 /**
- * Whether a unit's centre may be at the point. The stored distance of one cell answers it nearly
- * everywhere; only along the rims of walls the edges near the cell are measured. Allocates nothing.
+ * Whether a unit's centre may be at the point. Nearly everywhere the stored distance of its cell tells.
+ * This much is kept short, so that callers take it into their own loops; the rest has its own function.
  */
 export function isWalkable(grid: NavGrid, x: number, y: number, team: Team, small: boolean): boolean {
+  // One comparison for both sides, which also fails for coordinates that are no numbers.
+  const { centreX, centreY } = grid;
+  if (!(Math.abs(x - centreX) < centreX && Math.abs(y - centreY) < centreY)) return false;
+  const cell = ((y / NAV_CELL_SIZE) | 0) * grid.cols + ((x / NAV_CELL_SIZE) | 0);
+  const spare = grid.openSdf[cell]! - (small ? NAV_SMALL_CLEARANCE : NAV_HERO_CLEARANCE);
+  if (spare <= -CELL_REACH) return false;
+  if (spare >= CELL_REACH && grid.ringList.length === 0) return true;
+  return isWalkableNearObstacles(grid, cell, x, y, team, small);
+}
+
+function isWalkableNearObstacles(
+  grid: NavGrid,
+  cell: number,
+  x: number,
+  y: number,
+  team: Team,
+  small: boolean,
+): boolean {
   const clearance = small ? NAV_SMALL_CLEARANCE : NAV_HERO_CLEARANCE;
-  const rim = grid.outerWallInset + clearance;
-  // Written so that coordinates which are no numbers fail.
-  if (!(x >= rim && y >= rim && x <= grid.width - rim && y <= grid.height - rim)) return false;
   if (grid.ringList.length > 0 && isBlockedByDynamicRing(grid, x, y, team, clearance)) return false;
-  const cell = Math.trunc(y / NAV_CELL_SIZE) * grid.cols + Math.trunc(x / NAV_CELL_SIZE);
-  const distance = grid.wallSdf[cell]!;
-  if (distance <= clearance - STORED_DISTANCE_MARGIN) return false;
   if (grid.structNearCount[cell]! > 0 && touchesStructure(grid, x, y, small)) return false;
-  return distance >= clearance + STORED_DISTANCE_MARGIN || isClearOfTerrain(grid, cell, x, y, clearance);
+  if (grid.wallSdf[cell]! >= clearance + CELL_REACH) return true;
+  const spots = small ? grid.smallSpots : grid.heroSpots;
+  if (spots[cell] === 0) spots[cell] = surveySpots(grid, cell, clearance);
+  const spot = (((y / SPOT_SIZE) | 0) & 3) * 4 + (((x / SPOT_SIZE) | 0) & 3);
+  const verdict = (spots[cell]! >> (2 * spot)) & 3;
+  return verdict === SPOT_UNSURE ? isClearOfTerrain(grid, cell, x, y, clearance) : verdict === SPOT_FREE;
 }
 
 function touchesStructure(grid: NavGrid, x: number, y: number, small: boolean): boolean {
@@ -55,22 +78,58 @@ function touchesStructure(grid: NavGrid, x: number, y: number, small: boolean): 
   return false;
 }
 
-/** Whether the point, which lies within the playable square, keeps its clearance from walls and boundary. */
+/**
+ * Tells for each of the 16 spots of a cell whether all its points keep the clearance from terrain, none
+ * does, or only some: two bits each. Cells along the rims of walls are surveyed once, when first asked
+ * for, and units that skim along them get their answers without measuring edges.
+ */
+function surveySpots(grid: NavGrid, cell: number, clearance: number): number {
+  const row = Math.floor(cell / grid.cols);
+  const left = (cell - row * grid.cols) * NAV_CELL_SIZE;
+  const top = row * NAV_CELL_SIZE;
+  const isCentreInWall = (grid.staticGrid[cell]! & NAV_CELL_WALL) !== 0;
+  const inset = grid.outerWallInset;
+  let spots = 0;
+  for (let spot = 0; spot < 16; spot++) {
+    const x = left + ((spot & 3) + 0.5) * SPOT_SIZE;
+    const y = top + ((spot >> 2) + 0.5) * SPOT_SIZE;
+    const toRim = Math.min(x - inset, grid.width - inset - x, y - inset, grid.height - inset - y);
+    const distance = Math.min(toRim, Math.sqrt(nearestEdgeSq(grid, cell, x, y)));
+    let verdict = SPOT_UNSURE;
+    if (distance + SPOT_REACH < clearance) verdict = SPOT_BLOCKED;
+    else if (distance - SPOT_REACH > clearance) verdict = isCentreInWall ? SPOT_BLOCKED : SPOT_FREE;
+    spots |= verdict << (2 * spot);
+  }
+  return spots;
+}
+
+/** Whether the point keeps its clearance from the playable edge, the walls and the boundary. */
 function isClearOfTerrain(grid: NavGrid, cell: number, x: number, y: number, clearance: number): boolean {
+  const rim = grid.outerWallInset + clearance;
+  if (x < rim || y < rim || x > grid.width - rim || y > grid.height - rim) return false;
+  const { wallEdges, cellEdges, cellEdgeStart } = grid;
+  const end = cellEdgeStart[cell + 1]!;
+  let isEdgeClose = false;
+  for (let i = cellEdgeStart[cell]!; i < end; i++) {
+    const distanceSq = edgeDistanceSq(wallEdges, cellEdges[i]!, x, y);
+    if (distanceSq < clearance * clearance) return false;
+    if (distanceSq < HALF_DIAGONAL * HALF_DIAGONAL) isEdgeClose = true;
+  }
+  // Without an edge between them, the point lies on the same side of every wall as its cell's centre.
+  if (!isEdgeClose) return (grid.staticGrid[cell]! & NAV_CELL_WALL) === 0;
+  sampleStaticObstacleSdfInto(grid, x, y, grid.sdfScratch, false, false, 'neutral');
+  return grid.sdfScratch.sdf >= clearance;
+}
+
+/** Squared distance to the nearest edge of wall or boundary; large when none can matter in the cell. */
+function nearestEdgeSq(grid: NavGrid, cell: number, x: number, y: number): number {
   const { wallEdges, cellEdges, cellEdgeStart } = grid;
   const end = cellEdgeStart[cell + 1]!;
   let nearestSq = Number.POSITIVE_INFINITY;
   for (let i = cellEdgeStart[cell]!; i < end; i++) {
-    const distanceSq = edgeDistanceSq(wallEdges, cellEdges[i]!, x, y);
-    if (distanceSq < nearestSq) {
-      if (distanceSq < clearance * clearance) return false;
-      nearestSq = distanceSq;
-    }
+    nearestSq = Math.min(nearestSq, edgeDistanceSq(wallEdges, cellEdges[i]!, x, y));
   }
-  // Without an edge between them, the point lies on the same side of every wall as its cell's centre.
-  if (nearestSq > HALF_DIAGONAL * HALF_DIAGONAL) return (grid.staticGrid[cell]! & NAV_CELL_WALL) === 0;
-  sampleStaticObstacleSdfInto(grid, x, y, grid.sdfScratch, false, false, 'neutral');
-  return grid.sdfScratch.sdf >= clearance;
+  return nearestSq;
 }
 
 export function isCellBlocked(
