@@ -1,0 +1,154 @@
+import type { PlayTeam } from '#core/model/basics';
+import type { MinionData, MinionType } from '#core/model/minions';
+import type { Unit } from '#core/model/unit';
+import type { StatModifiers } from '#core/model/unit-stats';
+
+/** Who strengthens the minions around it: one list per team, refilled every tick. */
+export interface AuraSources {
+  blue: Unit[];
+  red: Unit[];
+  /** Somebody gave or may still hold the aura. While nobody does, no minion is looked at. */
+  isLive: boolean;
+}
+
+export interface MinionAuras {
+  baronHeroes: AuraSources;
+  superMinions: AuraSources;
+  superRangedMinions: AuraSources;
+  warlords: AuraSources;
+}
+
+export function createMinionAuras(): MinionAuras {
+  return {
+    baronHeroes: createSources(),
+    superMinions: createSources(),
+    superRangedMinions: createSources(),
+    warlords: createSources(),
+  };
+}
+
+function createSources(): AuraSources {
+  return { blue: [], red: [], isLive: false };
+}
+
+/** Empties the lists. An aura stays live for one more tick than its sources, so that its holders lose it. */
+export function clearAuraSources(auras: MinionAuras): void {
+  clearSources(auras.baronHeroes);
+  clearSources(auras.superMinions);
+  clearSources(auras.superRangedMinions);
+  clearSources(auras.warlords);
+}
+
+function clearSources(sources: AuraSources): void {
+  sources.isLive = sources.blue.length > 0 || sources.red.length > 0;
+  while (sources.blue.length > 0) sources.blue.pop();
+  while (sources.red.length > 0) sources.red.pop();
+}
+
+export function addAuraSource(sources: AuraSources, unit: Unit): void {
+  if (unit.team === 'neutral') return;
+  sources[unit.team].push(unit);
+  sources.isLive = true;
+}
+
+/** Lists a minion whose presence strengthens others. */
+export function noteAuraMinion(auras: MinionAuras, minion: Unit, type: MinionType): void {
+  if (type === 'super') addAuraSource(auras.superMinions, minion);
+  else if (type === 'super_ranged') addAuraSource(auras.superRangedMinions, minion);
+  else if (type === 'warlord') addAuraSource(auras.warlords, minion);
+}
+
+interface AuraRule {
+  key: string;
+  /** Added to the unit's id, it makes the id of the buff entry. */
+  idOffset: number;
+  radius: number;
+}
+
+const BARON_AURA: AuraRule = { key: 'baron_minion_aura', idOffset: 950000, radius: 1400 };
+const SUPER_AURA: AuraRule = { key: 'super_minion_aura', idOffset: 960000, radius: 700 };
+const SUPER_RANGED_AURA: AuraRule = { key: 'super_ranged_aura', idOffset: 965000, radius: 700 };
+const WARLORD_AURA: AuraRule = { key: 'warlord_minion_aura', idOffset: 968000, radius: 560 };
+
+export const SUPER_MINION_AURA_MODIFIERS: StatModifiers = { adPct: 0.4, armor: 50, mr: 50 };
+export const SUPER_RANGED_AURA_MODIFIERS: StatModifiers = { adPct: 0.25, armor: 30, mr: 30 };
+export const WARLORD_AURA_MODIFIERS: StatModifiers = { adPct: 0.12, armor: 12, mr: 12 };
+
+/** The front line endures more, the back line shoots farther, and what breaks turrets breaks them sooner. */
+export const BARON_MINION_AURA_MODIFIERS: Readonly<Record<MinionType, StatModifiers>> = {
+  melee: { hpPct: 0.5, adPct: 0.3, armor: 50, mr: 50 },
+  vanguard: { hpPct: 0.5, adPct: 0.3, armor: 50, mr: 50 },
+  ranged: { hpPct: 0.3, adPct: 0.5, armor: 30, mr: 30, range: 100 },
+  mage: { hpPct: 0.3, adPct: 0.4, armor: 30, mr: 30, range: 100 },
+  healer: { hpPct: 0.3, adPct: 0.2, armor: 30, mr: 30, range: 100 },
+  cannon: { hpPct: 0.35, adPct: 0.5, armor: 40, mr: 40, range: 300 },
+  warlord: { hpPct: 0.35, adPct: 0.4, armor: 40, mr: 40 },
+  super: { hpPct: 0.25, adPct: 0.25, armor: 30, mr: 30 },
+  super_ranged: { hpPct: 0.25, adPct: 0.25, armor: 30, mr: 30, range: 100 },
+};
+
+/** Gives and takes the auras of one minion, by who is near. Runs every tick; allocates when one changes. */
+export function refreshMinionAuras(auras: MinionAuras, minion: Unit, data: MinionData, now: number): void {
+  const { baronHeroes, superMinions, superRangedMinions, warlords } = auras;
+  const type = data.minionType;
+  if (baronHeroes.isLive) {
+    const isEmpowered = isNearSource(baronHeroes, minion, BARON_AURA.radius);
+    if (isEmpowered !== data.baronEmpowered) {
+      data.baronEmpowered = isEmpowered;
+      setAura(minion, BARON_AURA, BARON_MINION_AURA_MODIFIERS[type], isEmpowered, now);
+    }
+  }
+  if (type === 'super' || type === 'super_ranged') return;
+  const state = minion.customState;
+  if (superMinions.isLive) {
+    const isHeld = isNearSource(superMinions, minion, SUPER_AURA.radius);
+    if (isHeld !== (state._hasSuperAura === true)) {
+      state._hasSuperAura = isHeld;
+      setAura(minion, SUPER_AURA, SUPER_MINION_AURA_MODIFIERS, isHeld, now);
+    }
+  }
+  if (superRangedMinions.isLive) {
+    const isHeld = isNearSource(superRangedMinions, minion, SUPER_RANGED_AURA.radius);
+    if (isHeld !== (state._hasSuperRangedAura === true)) {
+      state._hasSuperRangedAura = isHeld;
+      setAura(minion, SUPER_RANGED_AURA, SUPER_RANGED_AURA_MODIFIERS, isHeld, now);
+    }
+  }
+  if (warlords.isLive && type !== 'warlord') {
+    const isHeld = isNearSource(warlords, minion, WARLORD_AURA.radius);
+    if (isHeld !== (state._hasWarlordAura === true)) {
+      state._hasWarlordAura = isHeld;
+      setAura(minion, WARLORD_AURA, WARLORD_AURA_MODIFIERS, isHeld, now);
+    }
+  }
+}
+
+function isNearSource(sources: AuraSources, minion: Unit, radius: number): boolean {
+  const allies = sources[minion.team as PlayTeam];
+  for (let i = 0; i < allies.length; i++) {
+    const dx = allies[i]!.x - minion.x;
+    const dy = allies[i]!.y - minion.y;
+    if (dx * dx + dy * dy <= radius * radius) return true;
+  }
+  return false;
+}
+
+function setAura(minion: Unit, rule: AuraRule, modifiers: StatModifiers, isHeld: boolean, now: number): void {
+  const { buffs } = minion;
+  const index = buffs.findIndex((buff) => buff.key === rule.key);
+  if (isHeld && index < 0) {
+    buffs.push({
+      id: rule.idOffset + minion.id,
+      key: rule.key,
+      sourceId: minion.id,
+      appliedAt: now,
+      expireAt: Infinity,
+      stacks: 1,
+      maxStacks: 1,
+      modifiers,
+    });
+  } else if (!isHeld && index >= 0) {
+    buffs.splice(index, 1);
+  }
+  minion.dirtyStats = true;
+}

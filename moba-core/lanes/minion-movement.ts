@@ -1,0 +1,411 @@
+import {
+  createLaneProjection,
+  projectOntoLane,
+  resolveLaneWaypointAroundStructure,
+  type ShiftedLaneWaypoint,
+} from '#core/lanes/lane-geometry';
+import {
+  BACK_ON_LANE,
+  CHASING,
+  driftOf,
+  dropEverything,
+  edgeDistance,
+  endReturnToLane,
+  forgetChase,
+  ignoreHero,
+  isNearEnemyNexus,
+  isOutOfPlay,
+  logMinion,
+  OFF_LANE,
+  OUT_OF_REACH_SEC,
+  REACH_SLACK,
+  startReturnToLane,
+} from '#core/lanes/minion-leash';
+import { applyMinionStep, type SteeringGoal, steerAroundStructures } from '#core/lanes/minion-steering';
+import { canMove } from '#core/model/crowd-control';
+import type { MapLayout } from '#core/model/map-layout';
+import type { MinionData, MinionType } from '#core/model/minions';
+import type { AiTelemetry, TeamVisibilityTest, UnitLookup } from '#core/model/systems';
+import type { Unit } from '#core/model/unit';
+import type { NavGrid } from '#core/navigation/nav-grid';
+
+/** What the rules below need of the match besides the minion. One record, filled anew for every minion. */
+interface Walk {
+  map: MapLayout;
+  getUnit: UnitLookup | undefined;
+  navGrid: NavGrid | undefined;
+  telemetry: AiTelemetry | undefined;
+  isTargetVisible: TeamVisibilityTest | undefined;
+  now: number;
+  dt: number;
+  /** How far the minion gets in this tick. */
+  step: number;
+}
+
+const walk = {} as Walk;
+const onLane = createLaneProjection();
+const waypoint: ShiftedLaneWaypoint = { x: 0, y: 0, fwdX: 0, fwdY: 0, shifted: false };
+const goal: SteeringGoal = { x: 0, y: 0, avoided: false };
+
+/**
+ * Moves a lane minion for one tick: back to its lane when it was drawn off, after its target until that is in
+ * range, or on along the lane. Allocates nothing but the paths that a stuck minion asks for.
+ */
+export function stepMinionMovement(
+  minion: Unit,
+  dt: number,
+  map: MapLayout,
+  getUnit: UnitLookup | undefined,
+  navGrid: NavGrid | undefined,
+  telemetry: AiTelemetry | undefined,
+  now: number,
+  isTargetVisible?: TeamVisibilityTest,
+): void {
+  const data = minion.minionData;
+  if (!data || !isFreeToWalk(minion)) return;
+  walk.map = map;
+  walk.getUnit = getUnit;
+  walk.navGrid = navGrid;
+  walk.telemetry = telemetry;
+  walk.isTargetVisible = isTargetVisible;
+  walk.now = now;
+  walk.dt = dt;
+  walk.step = minion.stats.ms * dt;
+  if (walkBackToLane(minion, data)) return;
+  if (minion.autoAttack.targetId !== null && followTarget(minion, data, minion.autoAttack.targetId)) return;
+  marchAlongLane(minion, data);
+}
+
+function isFreeToWalk(minion: Unit): boolean {
+  return (
+    minion.autoAttack.phase !== 'windup' &&
+    !minion.activeDash &&
+    !minion.activeDisplace &&
+    !minion.castState &&
+    canMove(minion)
+  );
+}
+
+// ---------------------------------------------------------------- back to the lane
+
+/** Aims this far along the lane at most, so that the minion comes back at a slant. */
+const RETURN_LEAD = 180;
+const RETURN_LEAD_SHARE = 0.25;
+
+/** Returns whether the minion spent its tick on the way back. */
+function walkBackToLane(minion: Unit, data: MinionData): boolean {
+  if (isNearEnemyNexus(minion, walk.map)) {
+    data.returningToLane = false;
+    return false;
+  }
+  const lane = walk.map.lanes[data.lane];
+  if (!lane || lane.length < 2) return false;
+  projectOntoLane(minion.x, minion.y, lane, minion.team, onLane);
+  const { lateralDist } = onLane;
+  if (!data.returningToLane) {
+    if (lateralDist <= OFF_LANE) return false;
+    leaveForLane(minion, data);
+  }
+  if (lateralDist <= BACK_ON_LANE) {
+    endReturnToLane(data, onLane);
+    data.retargetTimer = 0;
+    return false;
+  }
+  if (walk.step <= 0) return false;
+  minion.autoAttack.targetId = null;
+  data.aggroHeroId = null;
+  const { projX, projY, dirX, dirY } = onLane;
+  const lead = Math.min(RETURN_LEAD, RETURN_LEAD_SHARE * lateralDist);
+  const { x, y } = minion;
+  stepToward(minion, projX + dirX * lead, projY + dirY * lead);
+  if (isStuck(minion, x, y)) assistReturn(minion, projX, projY);
+  return true;
+}
+
+function leaveForLane(minion: Unit, data: MinionData): void {
+  const target = targetOf(minion);
+  if (target?.kind === 'hero') ignoreHero(data, target.id, walk.now);
+  startReturnToLane(minion, data, onLane);
+  const { telemetry } = walk;
+  telemetry?.incEnv('minionLeashReturns');
+  if (!telemetry?.enabled) return;
+  const lateralDist = Math.round(onLane.lateralDist);
+  const message = `Off-lane deviation (${lateralDist}u); snapping back to ${data.lane} lane`;
+  logMinion(telemetry, walk.now, minion, message, { lane: data.lane, lateralDist });
+}
+
+function targetOf(minion: Unit): Unit | undefined {
+  const { targetId } = minion.autoAttack;
+  return targetId === null ? undefined : walk.getUnit?.(targetId);
+}
+
+// ---------------------------------------------------------------- after the target
+
+const LOST_REACH = 20;
+const CHASE_LEASH = 880;
+const RANGED_SPREAD = 68;
+const MELEE_SPREAD = 44;
+/** Melee minions fan out between just out of range and here. */
+const FAN_OUT_FROM = 14;
+const FAN_OUT_TO = 280;
+
+/** Returns whether the minion keeps its target; then its tick is over. */
+function followTarget(minion: Unit, data: MinionData, targetId: number): boolean {
+  const target = walk.getUnit?.(targetId);
+  if (!target?.alive || !target.selectable || isOutOfPlay(target)) {
+    minion.autoAttack.targetId = null;
+    forgetChase(data);
+    return false;
+  }
+  const distance = edgeDistance(minion, target);
+  const { range } = minion.stats;
+  const isHero = target.kind === 'hero';
+  if ((isHero || target.kind === 'summon') && isChaseOver(minion, data, target, distance - range)) {
+    dropChase(minion, data);
+    return false;
+  }
+  if (distance <= range || walk.step <= 0) return true;
+
+  const { x, y } = minion;
+  aimBeside(minion, data, target, distance - range, distance);
+  const { navGrid, map } = walk;
+  steerAroundStructures(minion, goal.x, goal.y, minion.team, targetId, navGrid, map.size, goal);
+  stepToward(minion, goal.x, goal.y);
+  if (isHero && isStuck(minion, x, y)) assistChase(minion, target.x, target.y);
+  return true;
+}
+
+/** `beyond` is how far the target is out of attack range. */
+function isChaseOver(minion: Unit, data: MinionData, target: Unit, beyond: number): boolean {
+  const { now, telemetry } = walk;
+  const isHero = target.kind === 'hero';
+  if (beyond <= REACH_SLACK) data.aggroLastAttackAt = now;
+  if (isHero && walk.isTargetVisible && !walk.isTargetVisible(minion.team, target)) {
+    telemetry?.incEnv('minionBushBreaks');
+    return true;
+  }
+  const lastReached = data.aggroLastAttackAt;
+  if (beyond > LOST_REACH && lastReached !== undefined && now - lastReached >= OUT_OF_REACH_SEC) {
+    telemetry?.incEnv('minionLeashReturns');
+    return true;
+  }
+  if (beyond <= CHASING) return false;
+  const drifted = driftOf(minion, data);
+  if (drifted <= CHASE_LEASH) return false;
+  if (isHero) ignoreHero(data, target.id, now);
+  telemetry?.incEnv('minionLeashReturns');
+  if (telemetry?.enabled) {
+    const facts = { targetId: target.id, drifted: Math.round(drifted) };
+    logMinion(telemetry, now, minion, 'Chase exceeded 880u leash; resuming lane march', facts);
+  }
+  return true;
+}
+
+function dropChase(minion: Unit, data: MinionData): void {
+  dropEverything(minion, data);
+  data.aggroLastAttackAt = undefined;
+  data.retargetTimer = 0;
+}
+
+/** Sets the goal to the target, or to a point beside it, so that a group doesn't run in single file. */
+function aimBeside(minion: Unit, data: MinionData, target: Unit, beyond: number, distance: number): void {
+  let aside = 0;
+  if (isBackLine(data.minionType)) aside = slotOf(minion, data) * RANGED_SPREAD;
+  else if (beyond > FAN_OUT_FROM && distance < FAN_OUT_TO) aside = ((minion.id % 5) - 2) * MELEE_SPREAD;
+  goal.x = target.x;
+  goal.y = target.y;
+  if (aside !== 0) shiftGoalAside(minion, aside);
+}
+
+function isBackLine(type: MinionType): boolean {
+  return type === 'ranged' || type === 'mage' || type === 'healer' || type === 'super_ranged';
+}
+
+/** Moves the goal to the left of the way to it. */
+function shiftGoalAside(minion: Unit, aside: number): void {
+  const dx = goal.x - minion.x;
+  const dy = goal.y - minion.y;
+  const length = Math.sqrt(dx * dx + dy * dy);
+  if (length === 0) return;
+  goal.x -= (dy / length) * aside;
+  goal.y += (dx / length) * aside;
+}
+
+function slotOf(minion: Unit, data: MinionData): number {
+  return data.formationSlot ?? (minion.id % 3) - 1;
+}
+
+// ---------------------------------------------------------------- along the lane
+
+const ARRIVED = 145;
+const ARRIVED_AT_BLOCKED = 390;
+const PASSED_WITHIN = 290;
+const PASSED_SLACK = 25;
+const NEXUS_STANDOFF = 250;
+const SKIP_BLOCKED_WITHIN = 460;
+const LITTLE_PROGRESS = 0.25;
+/** No formation this near to a waypoint. */
+const CLOSE_UP = 95;
+
+const LONG_SEGMENT = 520;
+const CARROT_FROM = 240;
+const CARROT_LEAD = 320;
+const NEAR_WAYPOINT = 220;
+const NEAR_SHIFTED_WAYPOINT = 470;
+
+function marchAlongLane(minion: Unit, data: MinionData): void {
+  const { map, navGrid, step } = walk;
+  const lane = map.lanes[data.lane];
+  const count = lane?.length ?? 0;
+  if (count === 0) return;
+  const { team } = minion;
+  const index = data.waypointIndex;
+  const laneIndex = team === 'red' ? count - 1 - index : index;
+  const isPastEnd = index >= count || laneIndex < 0 || laneIndex >= count;
+  if (isPastEnd) {
+    const nexus = team === 'blue' ? map.nexus.red : map.nexus.blue;
+    waypoint.x = nexus.x;
+    waypoint.y = nexus.y;
+  } else {
+    resolveLaneWaypointAroundStructure(lane, laneIndex, team, minion.radius, navGrid, map.size, waypoint);
+  }
+  const dx = waypoint.x - minion.x;
+  const dy = waypoint.y - minion.y;
+  const distance = Math.sqrt(dx * dx + dy * dy);
+  const isBlocked = !isPastEnd && !!navGrid && !navGrid.isWalkable(waypoint.x, waypoint.y, team, true);
+  if (!isPastEnd && (distance <= (isBlocked ? ARRIVED_AT_BLOCKED : ARRIVED) || hasPassed(dx, dy, distance))) {
+    data.waypointIndex++;
+    return;
+  }
+  if (minion.moveWaypoints.length > 0 || step <= 0) return;
+  if (isPastEnd && distance <= minion.radius + NEXUS_STANDOFF) return;
+
+  goal.x = waypoint.x;
+  goal.y = waypoint.y;
+  if (!isPastEnd && index > 0) aimAlongLongSegment(minion, laneIndex, team === 'red' ? 1 : -1, data);
+  if (distance > CLOSE_UP) takeFormation(minion, data);
+  steerAroundStructures(minion, goal.x, goal.y, team, -1, navGrid, map.size, goal);
+
+  const { x, y } = minion;
+  const towardX = goal.x - x;
+  const towardY = goal.y - y;
+  stepToward(minion, goal.x, goal.y);
+  if (!isBlocked || distance > SKIP_BLOCKED_WITHIN) return;
+  const length = Math.sqrt(towardX * towardX + towardY * towardY);
+  const progress = ((minion.x - x) * towardX + (minion.y - y) * towardY) / (length || 1);
+  if (progress < LITTLE_PROGRESS * step) data.waypointIndex++;
+}
+
+/** Whether the minion is beside or beyond the waypoint, given the way to it. */
+function hasPassed(dx: number, dy: number, distance: number): boolean {
+  const { fwdX, fwdY } = waypoint;
+  if (distance > PASSED_WITHIN || (fwdX === 0 && fwdY === 0)) return false;
+  return -dx * fwdX - dy * fwdY >= -PASSED_SLACK;
+}
+
+/** On a long segment the minion walks on the line itself, toward a point some way ahead. */
+function aimAlongLongSegment(minion: Unit, laneIndex: number, toPrevious: number, data: MinionData): void {
+  const lane = walk.map.lanes[data.lane];
+  const end = lane[laneIndex];
+  const start = lane[laneIndex + toPrevious];
+  if (!start || !end) return;
+  const sx = end.x - start.x;
+  const sy = end.y - start.y;
+  const lengthSq = sx * sx + sy * sy;
+  if (lengthSq <= LONG_SEGMENT * LONG_SEGMENT) return;
+  const ex = end.x - minion.x;
+  const ey = end.y - minion.y;
+  const near = waypoint.shifted ? NEAR_SHIFTED_WAYPOINT : NEAR_WAYPOINT;
+  if (ex * ex + ey * ey <= near * near) return;
+  const length = Math.sqrt(lengthSq);
+  const progress = ((minion.x - start.x) * sx + (minion.y - start.y) * sy) / length;
+  if (progress <= CARROT_FROM) return;
+  const ahead = Math.min(length, progress + CARROT_LEAD) / length;
+  goal.x = start.x + sx * ahead;
+  goal.y = start.y + sy * ahead;
+}
+
+function takeFormation(minion: Unit, data: MinionData): void {
+  const aside = slotOf(minion, data) * formationSpacing(data.minionType);
+  if (aside === 0) return;
+  const { x, y } = goal;
+  shiftGoalAside(minion, aside);
+  const { navGrid } = walk;
+  if (!navGrid || navGrid.isWalkable(goal.x, goal.y, minion.team, true)) return;
+  goal.x = x;
+  goal.y = y;
+}
+
+function formationSpacing(type: MinionType): number {
+  switch (type) {
+    case 'ranged':
+    case 'mage':
+    case 'healer':
+      return 68;
+    case 'super':
+    case 'super_ranged':
+    case 'warlord':
+      return 38;
+    case 'melee':
+    case 'vanguard':
+      return 28;
+    default:
+      return 0;
+  }
+}
+
+// ---------------------------------------------------------------- steps and paths
+
+function stepToward(minion: Unit, x: number, y: number): void {
+  const dx = x - minion.x;
+  const dy = y - minion.y;
+  const distance = Math.sqrt(dx * dx + dy * dy);
+  if (distance === 0) return;
+  const share = Math.min(1, walk.step / distance);
+  applyMinionStep(minion, dx * share, dy * share, walk.dt, walk.navGrid);
+}
+
+const STUCK_SHARE = 0.3;
+const PATH_EVERY_SEC = 0.45;
+const PATH_POINT_REACHED = 20;
+
+/** Whether the minion hardly got away from where it stood before its step. */
+function isStuck(minion: Unit, x: number, y: number): boolean {
+  const dx = minion.x - x;
+  const dy = minion.y - y;
+  const least = STUCK_SHARE * walk.step;
+  return !!walk.navGrid && dx * dx + dy * dy < least * least;
+}
+
+function assistReturn(minion: Unit, x: number, y: number): void {
+  const state = minion.customState;
+  if (isPathDue(state._laneReturnPathAt)) {
+    state._laneReturnPathAt = walk.now;
+    state._laneReturnNextPt = firstPathPoint(minion, x, y);
+  }
+  followPathPoint(minion, state._laneReturnNextPt);
+}
+
+function assistChase(minion: Unit, x: number, y: number): void {
+  const state = minion.customState;
+  if (isPathDue(state._chasePathAt)) {
+    state._chasePathAt = walk.now;
+    state._chaseNextPt = firstPathPoint(minion, x, y);
+  }
+  followPathPoint(minion, state._chaseNextPt);
+}
+
+function isPathDue(searchedAt: number | undefined): boolean {
+  return searchedAt === undefined || walk.now - searchedAt >= PATH_EVERY_SEC;
+}
+
+function firstPathPoint(minion: Unit, x: number, y: number): { x: number; y: number } | undefined {
+  return walk.navGrid?.findPath(minion.x, minion.y, x, y, minion.team, true)[0];
+}
+
+function followPathPoint(minion: Unit, point: { x: number; y: number } | undefined): void {
+  if (!point) return;
+  const dx = point.x - minion.x;
+  const dy = point.y - minion.y;
+  if (dx * dx + dy * dy > PATH_POINT_REACHED * PATH_POINT_REACHED) stepToward(minion, point.x, point.y);
+}

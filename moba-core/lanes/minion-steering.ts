@@ -1,0 +1,128 @@
+import { atan2 } from '#core/kernel/deterministic-math';
+import { LEAST_CLEARANCE, pickStructureDetourSide } from '#core/lanes/lane-geometry';
+import type { Team } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+import type { NavGrid } from '#core/navigation/nav-grid';
+import type { StructureObstacle } from '#core/navigation/obstacles';
+
+/** Single steps of lane minions, and the way round structures. Called for each on every tick. */
+
+export interface SteeringGoal {
+  x: number;
+  y: number;
+  /** The goal was replaced by a point beside a structure. */
+  avoided: boolean;
+}
+
+const NEAR_GOAL = 30;
+const LOOK_AHEAD = 440;
+const KEPT_DISTANCE = 34;
+const DETOUR_MARGIN = 18;
+
+/** Where to step toward so that no structure is in the way. `ignoredId` is the one that the unit attacks, or -1. */
+export function steerAroundStructures(
+  unit: Unit,
+  goalX: number,
+  goalY: number,
+  team: Team,
+  ignoredId: number,
+  navGrid: NavGrid | undefined,
+  mapSize: number,
+  out: SteeringGoal,
+): void {
+  out.x = goalX;
+  out.y = goalY;
+  out.avoided = false;
+  if (!navGrid) return;
+  const { x, y } = unit;
+  const dx = goalX - x;
+  const dy = goalY - y;
+  const distance = Math.sqrt(dx * dx + dy * dy);
+  if (distance < NEAR_GOAL) return;
+  const ux = dx / distance;
+  const uy = dy / distance;
+  const clearance = Math.max(LEAST_CLEARANCE, unit.radius);
+  const obstacle = nextInTheWay(navGrid, x, y, ux, uy, Math.min(distance, LOOK_AHEAD), clearance, ignoredId);
+  if (!obstacle) return;
+
+  const { cx, cy, radius } = obstacle;
+  const offset = radius + clearance + KEPT_DISTANCE + DETOUR_MARGIN;
+  const side = pickStructureDetourSide(obstacle, x, y, ux, uy, offset, team, navGrid, mapSize);
+  const besideX = cx - side * uy * offset;
+  const besideY = cy + side * ux * offset;
+  const nudge = Math.min(80, 0.42 * radius);
+  if (navGrid.isWalkable(besideX + ux * nudge, besideY + uy * nudge, team, true)) {
+    out.x = besideX + ux * nudge;
+    out.y = besideY + uy * nudge;
+    out.avoided = true;
+  } else if (navGrid.isWalkable(besideX, besideY, team, true)) {
+    out.x = besideX;
+    out.y = besideY;
+    out.avoided = true;
+  }
+}
+
+function nextInTheWay(
+  navGrid: NavGrid,
+  x: number,
+  y: number,
+  ux: number,
+  uy: number,
+  lookAhead: number,
+  clearance: number,
+  ignoredId: number,
+): StructureObstacle | null {
+  const obstacles = navGrid.getStructureObstacles();
+  let next: StructureObstacle | null = null;
+  let nextAlong = Number.POSITIVE_INFINITY;
+  for (let i = 0; i < obstacles.length; i++) {
+    const obstacle = obstacles[i]!;
+    const ox = obstacle.cx - x;
+    const oy = obstacle.cy - y;
+    const kept = obstacle.radius + clearance + KEPT_DISTANCE;
+    const reach = lookAhead + kept;
+    if (ox * ox + oy * oy > reach * reach || obstacle.id === ignoredId) continue;
+    const along = ox * ux + oy * uy;
+    if (along < -0.35 * obstacle.radius || along > lookAhead || along >= nextAlong) continue;
+    if (Math.abs(ox * -uy + oy * ux) >= kept) continue;
+    next = obstacle;
+    nextAlong = along;
+  }
+  return next;
+}
+
+const SIDEWAYS_SHARE = 0.85;
+const NO_STEP = 0.0001;
+const TURNED_BY = 0.001;
+
+/** Moves a unit by at most (dx, dy), along whatever is in its way. */
+export function applyMinionStep(
+  unit: Unit,
+  dx: number,
+  dy: number,
+  dt: number,
+  navGrid: NavGrid | undefined,
+): void {
+  const { x, y, team } = unit;
+  if (!navGrid || navGrid.isWalkable(x + dx, y + dy, team, true)) {
+    unit.x = x + dx;
+    unit.y = y + dy;
+  } else if (!slide(unit, dx, dy, navGrid) && dx * dx + dy * dy > NO_STEP * NO_STEP) {
+    const side = unit.id % 2 === 0 ? SIDEWAYS_SHARE : -SIDEWAYS_SHARE;
+    slide(unit, -dy * side, dx * side, navGrid);
+  }
+  if (dt <= 0) return;
+  const movedX = unit.x - x;
+  const movedY = unit.y - y;
+  unit.vx = movedX / dt;
+  unit.vy = movedY / dt;
+  if (movedX * movedX + movedY * movedY > TURNED_BY * TURNED_BY) unit.facing = atan2(movedY, movedX);
+}
+
+function slide(unit: Unit, dx: number, dy: number, navGrid: NavGrid): boolean {
+  const result = navGrid.tryMoveWithWallSlide(unit.x, unit.y, dx, dy, unit.team, true);
+  if (!result.moved) return false;
+  unit.x = result.x;
+  unit.y = result.y;
+  return true;
+}

@@ -1,0 +1,114 @@
+import { computeMinionStats, type MinionStatsResult } from '#core/lanes/minion-stats';
+import type { PendingMinionSpawn } from '#core/lanes/wave-composition';
+import { TICK_DT, type Vec2 } from '#core/model/basics';
+import type { MapLayout } from '#core/model/map-layout';
+import type { Unit } from '#core/model/unit';
+import type { MinionCallbacks } from '#core/model/world-contexts';
+import type { NavGrid } from '#core/navigation/nav-grid';
+import { computeDoctrineUnitModifiers } from '#core/world/inert-systems';
+
+/** Distance between two places of the formation at the start of a lane. */
+const SLOT_SPACING = 26;
+
+/** Before this time the special minion of a wave without a cannon's turn is weaker. */
+const FULL_STRENGTH_SEC = 900;
+const SPECIAL = {
+  onTurn: { gold: 54, goldPerStep: 2, mostGold: 84, xp: 84 },
+  between: { gold: 24, goldPerStep: 1, mostGold: 36, xp: 48, hpShare: 0.7, adShare: 0.8 },
+};
+
+/**
+ * Spawns everybody whose time has come. Goes from the last entry to the first; unit ids follow that order, and
+ * by them minions choose their sides.
+ */
+export function spawnDueMinions(
+  pending: PendingMinionSpawn[],
+  map: MapLayout,
+  now: number,
+  callbacks: MinionCallbacks,
+): void {
+  for (let i = pending.length - 1; i >= 0; i--) {
+    const entry = pending[i]!;
+    if (entry.spawnAt > now) continue;
+    pending.splice(i, 1);
+    const lane = map.lanes[entry.lane];
+    if (lane && lane.length > 0) spawnMinion(entry, lane, now, callbacks);
+  }
+}
+
+function spawnMinion(
+  entry: PendingMinionSpawn,
+  lane: readonly Vec2[],
+  now: number,
+  callbacks: MinionCallbacks,
+): void {
+  const { team, minionType, scaleCount, unitUpgrade, formationSlot } = entry;
+  const worth = computeMinionStats(minionType, scaleCount);
+  if (!worth) return;
+  if (entry.isDoctrineWave) adjustSpecialMinion(entry, worth, now);
+  const { x, y } = startPoint(entry, lane, callbacks.navGrid);
+  const bonusGold = unitUpgrade ? computeDoctrineUnitModifiers(unitUpgrade).bonusGoldReward : 0;
+  const minion = callbacks.spawnMinionUnit({
+    team,
+    lane: entry.lane,
+    minionType,
+    x,
+    y,
+    baseStats: worth.baseStats,
+    goldReward: worth.gold + bonusGold,
+    xpReward: worth.xp,
+    unitUpgrade,
+    scaleCount,
+  });
+  if (minion?.minionData) prepareState(minion, formationSlot);
+}
+
+/** A lane fields its special minion in every wave; only every few waves it is a full one. */
+function adjustSpecialMinion(entry: PendingMinionSpawn, worth: MinionStatsResult, now: number): void {
+  const { minionType, scaleCount, isCannonWave } = entry;
+  if (minionType !== 'cannon' && minionType !== 'warlord' && minionType !== 'healer') return;
+  const { gold, goldPerStep, mostGold, xp } = isCannonWave ? SPECIAL.onTurn : SPECIAL.between;
+  worth.gold = Math.min(mostGold, gold + goldPerStep * scaleCount);
+  worth.xp = xp;
+  if (isCannonWave || minionType === 'healer' || now >= FULL_STRENGTH_SEC) return;
+  const { baseStats } = worth;
+  baseStats.hp = Math.round(baseStats.hp * SPECIAL.between.hpShare);
+  baseStats.ad = Math.round(baseStats.ad * SPECIAL.between.adShare * 10) / 10;
+}
+
+function startPoint(entry: PendingMinionSpawn, lane: readonly Vec2[], navGrid: NavGrid | undefined): Vec2 {
+  const { team, formationSlot } = entry;
+  const isRed = team === 'red';
+  const start = lane[isRed ? lane.length - 1 : 0]!;
+  const next = lane[isRed ? lane.length - 2 : 1] ?? start;
+  const dx = next.x - start.x;
+  const dy = next.y - start.y;
+  const length = Math.sqrt(dx * dx + dy * dy);
+  if (formationSlot === 0 || length <= 1) return start;
+  const aside = (formationSlot * SLOT_SPACING) / length;
+  const x = start.x - dy * aside;
+  const y = start.y + dx * aside;
+  return !navGrid || navGrid.isWalkable(x, y, team, true) ? { x, y } : start;
+}
+
+/** Ticks between two choices of a target; new minions are spread over them. */
+const RETARGET_TICKS = 8;
+
+/**
+ * Fills in what the lane rules keep on a minion, in one go and one order: records of one shape are read faster.
+ * Minions of a wave would choose their targets in the same ticks; a small delay at the start spreads them.
+ */
+function prepareState(minion: Unit, formationSlot: number): void {
+  const data = minion.minionData!;
+  data.retargetTimer = (minion.id % RETARGET_TICKS) * TICK_DT;
+  data.formationSlot = formationSlot;
+  data.healCooldown = undefined;
+  data.castAnimUntil = undefined;
+  data.returningToLane = false;
+  data.aggroOriginX = undefined;
+  data.aggroOriginY = undefined;
+  data.aggroLastAttackAt = undefined;
+  data.leashIgnoreHeroId = undefined;
+  data.leashIgnoreUntil = 0;
+  data.incomingMinionDps = 0;
+}
