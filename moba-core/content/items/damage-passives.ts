@@ -87,8 +87,8 @@ function payTribute(source: Unit, target: Unit, ctx: DamageCtx): void {
   }
   if (target.kind === 'hero') {
     dealProc(ctx, {
-      source: source,
-      target: target,
+      source,
+      target,
       amount: TRIBUTE_DAMAGE,
       damageType: 'magical',
       sourceKey: 'i_sup_tribute',
@@ -112,8 +112,8 @@ function strikeWithSorcery(source: Unit, request: DamageRequest, ctx: DamageCtx)
     readyAt.set(target.id, now + SORCERY_PAUSE_SEC);
   }
   dealProc(ctx, {
-    source: source,
-    target: target,
+    source,
+    target,
     amount: SORCERY_DAMAGE,
     damageType: 'true',
     sourceKey: 'c_el_sorc',
@@ -163,7 +163,7 @@ function echoSpell(source: Unit, target: Unit, ctx: DamageCtx): void {
   const others = findNearestEnemies(ctx.units, source, target, { radius: 450, count: 3 });
   for (const unit of [target, ...others]) {
     dealProc(ctx, {
-      source: source,
+      source,
       target: unit,
       amount,
       damageType: 'magical',
@@ -177,7 +177,7 @@ function echoSpell(source: Unit, target: Unit, ctx: DamageCtx): void {
 const SHRED_PER_STACK: StatModifiers = { armorShredPct: 0.05 };
 const FUROR: StatModifiers = { msPct: 0.12 };
 
-/** Effects that follow every kind of damage to a hero, procs of other sources included. */
+/** What a hero suffers from every kind of damage, not only from abilities. */
 function woundHero(
   source: Unit,
   { target, damageType }: DamageRequest,

@@ -60,7 +60,7 @@ function graspLife(
   const amount = (maxHp * percent) / 100;
   dealProc(ctx, {
     source: attacker,
-    target: target,
+    target,
     amount,
     damageType: 'magical',
     sourceKey: 'r_k_grasp',
@@ -152,8 +152,8 @@ function countShockHit(request: DamageRequest, source: Unit, state: RuneState, c
   const base = levelScaledValue(30, 180, source.level);
   const amount = base + 0.4 * source.stats.bonusAd + 0.25 * source.stats.ap;
   dealProc(ctx, {
-    source: source,
-    target: target,
+    source,
+    target,
     amount,
     damageType: source.stats.adaptiveType,
     sourceKey: 'r_k_shock',
@@ -175,8 +175,8 @@ function seizeSoul(source: Unit, target: Unit, state: RuneState, ctx: DamageCtx)
   const base = levelScaledValue(20, 105, source.level);
   const amount = base + 5 * souls;
   dealProc(ctx, {
-    source: source,
-    target: target,
+    source,
+    target,
     amount,
     damageType: source.stats.adaptiveType,
     sourceKey: 'r_k_soul',
@@ -190,8 +190,8 @@ function sendCrane(source: Unit, target: Unit, state: RuneState, ctx: DamageCtx)
   const base = levelScaledValue(10, 78, source.level);
   const amount = base + 0.15 * source.stats.bonusAd + 0.1 * source.stats.ap;
   dealProc(ctx, {
-    source: source,
-    target: target,
+    source,
+    target,
     amount,
     damageType: source.stats.adaptiveType,
     sourceKey: 'r_k_aery',
@@ -211,7 +211,7 @@ function callComet(source: Unit, request: DamageRequest, state: RuneState, ctx: 
   const base = levelScaledValue(30, 100, source.level);
   const amount = base + 0.2 * source.stats.bonusAd + 0.15 * source.stats.ap;
   dealProc(ctx, {
-    source: source,
+    source,
     target: request.target,
     amount,
     damageType: source.stats.adaptiveType,
@@ -237,8 +237,8 @@ function applyMinorDamageProcs(source: Unit, request: DamageRequest, state: Rune
     state.cooldowns.set('r_m_impact', 4);
     const amount = levelScaledValue(20, 80, level);
     dealProc(ctx, {
-      source: source,
-      target: target,
+      source,
+      target,
       amount,
       damageType: 'true',
       sourceKey: 'r_m_impact',
