@@ -77,6 +77,8 @@ export interface World {
   isUnitVisibleToTeam: (team: Team, unit: Unit) => boolean;
   isUnitVisibleToViewer: (viewer: Unit, unit: Unit) => boolean;
   getHeroByPlayerId(playerId: string): Unit | undefined;
+  /** Whether the opening still holds the heroes in their fountains. */
+  isFountainBarrierActive(): boolean;
 
   stepTick(): void;
   drainEvents(): MatchEvent[];
@@ -91,7 +93,14 @@ export interface World {
   spawnPveUnit(options: PveUnitSpawnOptions): Unit;
   removePveUnit(unitId: number): boolean;
   spawnSummon(options: SummonSpawnOptions): Unit;
-  placeWard(owner: Unit, kind: WardKind, x: number, y: number, durationSec: number, range?: number): Unit | null;
+  placeWard(
+    owner: Unit,
+    kind: WardKind,
+    x: number,
+    y: number,
+    durationSec: number,
+    range?: number,
+  ): Unit | null;
   spawnSpiritFruitPlant(x: number, y: number, zone?: SpiritFruitZoneId): Unit;
   spawnSpiritCrystal(x: number, y: number): Unit;
   summonSiegePioneer(hero: Unit, lane?: LaneId): Unit | null;

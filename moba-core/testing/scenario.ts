@@ -1,7 +1,7 @@
 import { createPlaceholderHeroDef } from '#core/heroes/hero-registry';
 import { buildMapLayout } from '#core/map/map-layouts';
 import { getModeRules } from '#core/map/mode-rules';
-import { type PlayTeam, type SkillKey, TICKS_PER_SECOND, type Vec2 } from '#core/model/basics';
+import { type PlayTeam, type SkillKey, type Team, TICKS_PER_SECOND, type Vec2 } from '#core/model/basics';
 import type { SkillDefinition } from '#core/model/hero-definition';
 import type { MapLayout, MapWall } from '#core/model/map-layout';
 import type { MatchEvent, MatchEventOf, MatchEventType } from '#core/model/match-events';
@@ -46,6 +46,13 @@ export interface ScenarioHeroOptions extends Partial<Omit<SpawnHeroOptions, 'tea
   base?: Partial<UnitBaseStats>;
   /** Skills of a plain hero; the others do nothing. */
   skills?: Partial<Record<SkillKey, SkillDefinition>>;
+  /** Fields to set on the spawned unit. */
+  set?: Partial<Unit>;
+}
+
+export interface ScenarioUnitOptions extends Vec2 {
+  /** Stats that differ from `PLAIN_STATS`. */
+  base?: Partial<UnitBaseStats>;
   /** Fields to set on the spawned unit. */
   set?: Partial<Unit>;
 }
@@ -100,6 +107,14 @@ export class Scenario {
     }
     Object.assign(hero, set);
     return hero;
+  }
+
+  /** A plain unit of another kind, with `PLAIN_STATS`; it does nothing by itself. */
+  place(kind: 'minion' | 'monster' | 'summon' | 'turret', team: Team, options: ScenarioUnitOptions): Unit {
+    const { base, set, x, y } = options;
+    const baseStats = { ...PLAIN_STATS, ...base };
+    const unit = this.world.spawnPveUnit({ tag: kind, team, name: kind, x, y, baseStats });
+    return Object.assign(unit, set);
   }
 
   /** Gives one order; the world answers at once. */

@@ -1,5 +1,6 @@
 import { openImpactWindow } from '#core/content/runes/rune-triggers';
 import { distSq } from '#core/kernel/geometry';
+import { getDoomScaling } from '#core/lanes/modes/doom-scaling';
 import type { PlayTeam } from '#core/model/basics';
 import type { BlockedTeam } from '#core/model/skills';
 import type { Unit } from '#core/model/unit';
@@ -15,7 +16,6 @@ import type {
 import { emitDoctrineNotice } from '#core/world/doctrine-bridge';
 import { enforceFountainBarrierForUnit } from '#core/world/fountain-barrier';
 import { alertMinionsOfAttack, onHeroDamagedHero, onHeroSpellOnHero } from '#core/world/hero-harm';
-import { getDoomScaling } from '#core/world/inert-systems';
 import type { MatchWorld } from '#core/world/match-world';
 import { placeWard } from '#core/world/place-ward';
 import { dispatchPostDamageHooks } from '#core/world/post-damage';

@@ -5,22 +5,17 @@ import type {
   DoctrineUnitModifiers,
   DoctrineUnitUpgrade,
 } from '#core/model/doctrine';
-import type { TurretTier } from '#core/model/map-layout';
 import type {
   AiTelemetry,
   BotAgent,
   DragonCounts,
   JungleManager,
   MinionDoctrine,
-  MinionWaveManager,
   ObjectiveContestTracker,
   SpiritCrystalSpawner,
   SpiritFruitSpawner,
-  StructureManager,
-  UnitLookup,
 } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
-import type { UnitBaseStats } from '#core/model/unit-stats';
 import type { DamageCtx } from '#core/model/world-contexts';
 
 /*
@@ -32,32 +27,6 @@ import type { DamageCtx } from '#core/model/world-contexts';
 const nothing = (): void => {};
 
 // ---------------------------------------------------------------- lanes
-
-export function inertMinionWaves(): MinionWaveManager {
-  return {
-    paused: false,
-    step: nothing,
-    getNextWaveInSec: () => 0,
-    getWaveNumber: () => 0,
-    onHeroHarmHero: nothing,
-    onHeroAttackOrder: nothing,
-  };
-}
-
-export function inertStructures(): StructureManager {
-  return {
-    firstTowerKillerTeam: null,
-    step: nothing,
-    onStructureDestroyed: (structure, _killer, _units, _timeSec, _tick, _events, declareWinner) => {
-      if (structure.kind === 'nexus') {
-        declareWinner(structure.team === 'blue' ? 'red' : 'blue', 'nexus_destroyed');
-      }
-    },
-    onHeroHarmHero: nothing,
-    getDownEnemyInhibitors: () => new Set(),
-    getFountainTargetId: () => null,
-  };
-}
 
 export function inertDoctrine(): MinionDoctrine {
   return {
@@ -215,58 +184,6 @@ export function inertBots(): BotAgent {
 
 // ---------------------------------------------------------------- single rules of lanes and jungle
 
-const TURRET_HP: Record<TurretTier, number> = { T1: 5000, T2: 4000, T3: 3500, nexus: 3000 };
-
-export function buildTurretBaseStats(tier: TurretTier, hpMult = 1): UnitBaseStats {
-  return structureStats(Math.round(TURRET_HP[tier] * hpMult), 145, tier === 'T1' ? 182 : 170);
-}
-
-export function buildInhibitorBaseStats(): UnitBaseStats {
-  return structureStats(4000, 160, 0);
-}
-
-export function buildNexusBaseStats(): UnitBaseStats {
-  return structureStats(5500, 240, 0);
-}
-
-function structureStats(hp: number, radius: number, ad: number): UnitBaseStats {
-  return {
-    hp,
-    mp: 0,
-    hpRegen5: 0,
-    mpRegen5: 0,
-    ad,
-    as: 1 / 1.2,
-    armor: 40,
-    mr: 40,
-    ms: 0,
-    range: 775,
-    rangeType: 'ranged',
-    projectileSpeed: 1200,
-    attackWindupPct: 0.1,
-    collisionRadius: radius,
-    terrainRadius: radius,
-    visionRadius: 1095,
-  };
-}
-
-export function getDoomScaling(level = 1) {
-  if (level === 9) return { statMult: 1.7, growthPerMin: 0.025, cdrBonus: 0.4 };
-  if (level === 3) return { statMult: 1.45, growthPerMin: 0.025, cdrBonus: 0.3 };
-  return { statMult: 1.25, growthPerMin: 0.025, cdrBonus: 0.2 };
-}
-
-export function checkDuelWinCondition(
-  units: readonly Unit[],
-  firstBloodTeam: PlayTeam | null,
-  firstTowerTeam: PlayTeam | null,
-): { winner: PlayTeam; reason: string } | null {
-  if (firstBloodTeam) return { winner: firstBloodTeam, reason: 'duel_first_blood' };
-  if (firstTowerTeam) return { winner: firstTowerTeam, reason: 'duel_first_tower' };
-  const farmer = units.find((unit) => unit.kind === 'hero' && unit.team !== 'neutral' && unit.cs >= 100);
-  return farmer ? { winner: farmer.team as PlayTeam, reason: 'duel_100_cs' } : null;
-}
-
 export function getDoctrineTierInfo(_tier: number): DoctrineTierInfo {
   return {
     essenceCost: 0,
@@ -312,17 +229,6 @@ export function isSpiritFruitUnit(unit: Unit): boolean {
 export function isSpiritCrystalUnit(unit: Unit): boolean {
   return unit.summonData?.templateId === 'spirit_crystal';
 }
-
-export function applyTurretAggroForSummonDamage(
-  _units: readonly Unit[],
-  _summon: Unit,
-  _owner: Unit | undefined,
-  _hero: Unit,
-  _isVisible: unknown,
-  _timeSec: number,
-  _getUnit: UnitLookup,
-  _telemetry?: AiTelemetry,
-): void {}
 
 export function applySiegePioneerRearEyeProc(
   _summon: Unit,

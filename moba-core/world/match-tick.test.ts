@@ -159,7 +159,7 @@ describe('units that come and go', () => {
     const match = scenario({ map: 'real', structures: true });
     const { world } = match;
     const stage = { team: 'red', x: 5000, y: 5000, baseStats: PLAIN_STATS } as const;
-    const minion = world.spawnPveUnit({ ...stage, tag: 'minion', name: 'm' });
+    const minion = match.place('minion', 'red', stage);
     const dummy = world.spawnPveUnit({ ...stage, tag: 'ally', name: 'd', isTrainingDummy: true });
     const hero = match.hero('blue');
     const turret = world.units.find(({ kind }) => kind === 'turret')!;
@@ -178,14 +178,7 @@ describe('units that come and go', () => {
     const match = scenario({ fog: true });
     const { world } = match;
     const place = (team: 'blue' | 'red', x: number) =>
-      world.spawnPveUnit({
-        tag: 'minion',
-        team,
-        name: 'm',
-        x,
-        y: 1000,
-        baseStats: { ...PLAIN_STATS, visionRadius: 800 },
-      });
+      match.place('minion', team, { x, y: 1000, base: { visionRadius: 800 } });
     const minions = [place('blue', 1090), place('blue', 1160), place('red', 1125), place('red', 4000)];
     const looked: number[] = [];
     const update = world.vision.update.bind(world.vision);

@@ -2,11 +2,13 @@ import { resolveUnitSeparation } from '#core/collision/unit-separation';
 import { stepAutoAttack } from '#core/combat/auto-attacks';
 import { applyDamage } from '#core/combat/damage/apply-damage';
 import { distSq } from '#core/kernel/geometry';
+import { checkDuelWinCondition } from '#core/lanes/modes/duel-rules';
 import { stepRoyaleZone } from '#core/map/royale-ring';
 import { TICK_DT, TICKS_PER_SECOND } from '#core/model/basics';
 import type { RoyaleZone } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
 import type { DamageCtx, PrimCtx, ShopCtx } from '#core/model/world-contexts';
+import { VISION_CONFIG } from '#core/vision/vision-config';
 import { getAutoAttackCallbacks } from '#core/world/attack-hits';
 import {
   buildDamageCtx,
@@ -20,7 +22,6 @@ import {
   syncFountainBarrierLifecycle,
 } from '#core/world/fountain-barrier';
 import { stepHealthRelics } from '#core/world/health-relics';
-import { checkDuelWinCondition } from '#core/world/inert-systems';
 import type { MatchWorld } from '#core/world/match-world';
 import { flushAllBufferedCommands } from '#core/world/order-flush';
 import { stepPassiveGold } from '#core/world/passive-income';
@@ -37,8 +38,6 @@ import { refreshSightAndTraps } from '#core/world/traps';
 import { stepUnitUpkeep } from '#core/world/unit-upkeep';
 import { runOptimizedVisionUpdate } from '#core/world/vision-upkeep';
 import { stepUnitWalkMovement } from '#core/world/walking';
-
-const VISION_EVERY_TICKS = 3;
 
 /**
  * One step of 1/30 s. The order below is a rule of the game: every host steps its matches in it, and the
@@ -64,7 +63,7 @@ export function stepTick(world: MatchWorld): void {
   world.primitives.stepAreas(primCtx);
   stepMapSystems(world, primCtx, damageCtx, isWholeSecond);
   if (world.royaleZone) stepRing(world, world.royaleZone, damageCtx, isWholeSecond);
-  if (world.visionDirty || world.tick % VISION_EVERY_TICKS === 0) updateVision(world);
+  if (world.visionDirty || world.tick % VISION_CONFIG.updateEveryTicks === 0) updateVision(world);
   world.ai.step(world);
   stepDoctrine(world);
   if (isWholeSecond) pruneDeadTransientUnits(world);

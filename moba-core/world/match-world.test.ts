@@ -1,5 +1,7 @@
 import { describe, expect, test } from 'vitest';
+import { Xoshiro128Random } from '#core/kernel/random-streams';
 import type { MatchEvent } from '#core/model/match-events';
+import type { Unit } from '#core/model/unit';
 import type { UnitCommand } from '#core/model/unit-command';
 import { scenario } from '#core/testing/scenario';
 import { MatchWorld } from '#core/world/match-world';
@@ -51,59 +53,80 @@ describe('a new world', () => {
   });
 });
 
-describe('the same seed and orders', () => {
-  /** A fight with skirmishing orders, one tick at a time. */
+describe('a wild match of all heroes, with orders at random', () => {
+  /** One tick at a time, so that two matches can be played in turns. */
   function* play(seed: number): Generator<unknown, { events: MatchEvent[]; hash: string }> {
+    const rng = new Xoshiro128Random(seed);
     const match = scenario({ seed, map: 'real', structures: true, spawners: true, fog: true });
-    const heroes = [0, 1, 2, 3].map((i) =>
+    const heroes = match.world.heroRegistry.list().map(({ id }, i) =>
       match.hero(i % 2 === 0 ? 'blue' : 'red', {
-        x: 7000 + 200 * i,
-        y: 7000,
-        base: { range: i > 1 ? 500 : 150, rangeType: i > 1 ? 'ranged' : 'melee', projectileSpeed: 1500 },
-        set: { dirtyStats: true },
+        heroId: id,
+        x: rng.range(7000, 7900),
+        y: rng.range(7000, 7900),
+        level: 12,
+        set: { hp: 300 },
       }),
     );
-    for (let tick = 0; tick < 900; tick++) {
-      heroes.forEach((hero, i) => {
-        if ((tick + 7 * i) % 40 !== 0) return;
-        const foe = heroes[(i + 1 + 2 * (tick % 2)) % 4]!;
-        const order: UnitCommand =
-          tick % 120 === 0
-            ? { type: 'Move', x: 7000 + ((tick * 37 + i * 311) % 900), y: 7000 + ((tick * 53) % 700) }
-            : { type: 'AttackUnit', targetId: foe.id, sticky: true };
-        match.order(hero, order);
-      });
+    for (let tick = 0; tick < 1200; tick++) {
+      for (const hero of heroes) if (rng.chance(0.1)) match.order(hero, randomOrder(rng, hero, heroes));
       match.ticks(1);
       yield;
+    }
+    for (const unit of match.world.units) {
+      expect([unit.x, unit.y, unit.hp, unit.mp, unit.gold, unit.facing].every(Number.isFinite)).toBe(true);
     }
     return { events: match.events, hash: hashWorldState(match.world) };
   }
 
-  function finish<T>(run: Generator<unknown, T>): T {
-    let step = run.next();
-    while (!step.done) step = run.next();
-    return step.value;
-  }
-
-  test('give the same match, one after the other and interleaved', () => {
+  test('is the same for the same seed, one after the other and in turns', () => {
     const first = finish(play(5));
-    expect(first.events.length).toBeGreaterThan(50);
-    expect(first.events.some(({ type }) => type === 'MissileSpawn')).toBe(true);
+    expect(new Set(first.events.map(({ type }) => type))).toContain('Kill');
 
-    const runs = [play(5), play(5)] as const;
-    const ends = [undefined, undefined] as unknown as [typeof first, typeof first];
-    while (!ends[0] || !ends[1]) {
-      runs.forEach((run, i) => {
-        if (ends[i]) return;
+    const turns = [play(5), play(5)];
+    const ends = turns.map((): unknown => undefined);
+    while (ends.includes(undefined)) {
+      turns.forEach((run, i) => {
         const step = run.next();
-        if (step.done) ends[i] = step.value;
+        if (step.done) ends[i] ??= step.value;
       });
     }
-    expect(ends[0]).toEqual(first);
-    expect(ends[1]).toEqual(first);
+    expect(ends).toEqual([first, first]);
     expect(finish(play(6)).hash).not.toBe(first.hash);
   });
 });
+
+function finish<T>(run: Generator<unknown, T>): T {
+  let step = run.next();
+  while (!step.done) step = run.next();
+  return step.value;
+}
+
+function randomOrder(rng: Xoshiro128Random, hero: Unit, heroes: readonly Unit[]): UnitCommand {
+  const targetId = heroes[rng.int(0, heroes.length)]!.id;
+  const x = hero.x + rng.range(-700, 700);
+  const y = hero.y + rng.range(-700, 700);
+  const targetKind = (['none', 'unit', 'point', 'direction'] as const)[rng.int(0, 4)]!;
+  const cast = {
+    type: 'Cast',
+    slot: rng.int(0, 6),
+    targetKind,
+    targetId,
+    x,
+    y,
+    angle: rng.range(0, 6),
+  } as const;
+  const orders: UnitCommand[] = [
+    { type: 'Move', x, y, queue: rng.chance(0.2), analog: rng.chance(0.2) },
+    { type: 'AttackUnit', targetId, noChase: rng.chance(0.3), sticky: rng.chance(0.5) },
+    { type: 'AttackMove', x, y },
+    cast,
+    cast,
+    { type: 'LevelUp', slot: rng.int(0, 4) },
+    { type: 'UseItem', slot: rng.int(0, 13), x, y, targetId },
+    { type: rng.chance(0.5) ? 'Stop' : 'Recall' },
+  ];
+  return orders[rng.int(0, orders.length)]!;
+}
 
 describe('results and labels', () => {
   test('the first winner stands, and nothing moves after it', () => {

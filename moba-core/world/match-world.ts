@@ -6,6 +6,8 @@ import { registerAllHeroKits, sharedHeroRegistry } from '#core/heroes/hero-roste
 import { EventBus } from '#core/kernel/event-bus';
 import { createMatchRngStreams, type MatchRngStreams } from '#core/kernel/random-streams';
 import { SpatialHashGrid } from '#core/kernel/spatial-hash-grid';
+import { MinionWaveManager } from '#core/lanes/minion-wave-manager';
+import { StructureManager } from '#core/lanes/structures/structure-manager';
 import { getFountainBarrierArc } from '#core/map/fountain';
 import { buildMapLayout } from '#core/map/map-layouts';
 import { getModeRules } from '#core/map/mode-rules';
@@ -24,12 +26,12 @@ import type {
   BotAgent,
   JungleManager,
   MinionDoctrine,
-  MinionWaveManager,
+  MinionWaveManager as MinionWaves,
   ObjectiveContestTracker,
   SpiritCrystalSpawner,
   SpiritFruitSpawner,
   SpiritFruitZoneId,
-  StructureManager,
+  StructureManager as Structures,
 } from '#core/model/systems';
 import type {
   LabTargetSpawnOptions,
@@ -84,10 +86,8 @@ import {
   inertContestTracker,
   inertDoctrine,
   inertJungle,
-  inertMinionWaves,
   inertSpiritCrystal,
   inertSpiritFruit,
-  inertStructures,
 } from '#core/world/inert-systems';
 import { resetForLab, spawnLabTarget } from '#core/world/lab-reset';
 import { stepTick } from '#core/world/match-tick';
@@ -155,9 +155,9 @@ export class MatchWorld implements World {
   readonly primitives: SkillPrimitives;
   readonly events: EventBus;
   readonly objectiveContest: ObjectiveContestTracker;
-  readonly minions: MinionWaveManager;
+  readonly minions: MinionWaves;
   readonly minionDoctrine: MinionDoctrine;
-  readonly structures: StructureManager;
+  readonly structures: Structures;
   readonly jungle: JungleManager;
   readonly spiritFruit: SpiritFruitSpawner;
   readonly spiritCrystal: SpiritCrystalSpawner;
@@ -241,9 +241,9 @@ export class MatchWorld implements World {
     this.events = new EventBus();
     this.objectiveContest = inertContestTracker();
     this.events.subscribe((event) => this.objectiveContest.captureEvent(this, event));
-    this.minions = inertMinionWaves();
+    this.minions = new MinionWaveManager(this.map, this.mode);
     this.minionDoctrine = inertDoctrine();
-    this.structures = inertStructures();
+    this.structures = new StructureManager(this.map, this.mode);
     bindMinionDoctrineRewards(this);
     this.jungle = inertJungle();
     this.spiritFruit = inertSpiritFruit();

@@ -1,18 +1,21 @@
 import type { Unit, WardData, WardKind } from '#core/model/unit';
 import type { UnitBaseStats } from '#core/model/unit-stats';
+import {
+  FARSIGHT_VISION_RADIUS,
+  STEALTH_WARD_FADE_SEC,
+  WARD_VISION_RADIUS,
+} from '#core/vision/vision-config';
 import { createUnitInternal } from '#core/world/create-unit';
 import type { MatchWorld } from '#core/world/match-world';
 
 const LONG_AGO = -999;
-/** A stealth ward can be seen for this long. */
-const STEALTH_FADE_SEC = 2;
 /** A farsight ward looks wide at first. */
 const FARSIGHT_PULSE_SEC = 0.5;
 
 const WARD_TRAITS: Record<WardKind, { hp: number; sight: number }> = {
-  control: { hp: 4, sight: 900 },
-  farsight: { hp: 1, sight: 500 },
-  stealth: { hp: 3, sight: 900 },
+  control: { hp: 4, sight: WARD_VISION_RADIUS },
+  farsight: { hp: 1, sight: FARSIGHT_VISION_RADIUS },
+  stealth: { hp: 3, sight: WARD_VISION_RADIUS },
 };
 
 /** Null, and no ward, for a neutral owner or a point beyond the placement range. */
@@ -60,7 +63,7 @@ export function placeWard(
     x: ward.x,
     y: ward.y,
     maxHp: hp,
-    stealthInSec: kind === 'stealth' ? STEALTH_FADE_SEC : 0,
+    stealthInSec: kind === 'stealth' ? STEALTH_WARD_FADE_SEC : 0,
   });
   world.visionDirty = true;
   return ward;
@@ -100,7 +103,7 @@ function createWardData(kind: WardKind, ownerId: number, now: number, durationSe
     kind,
     ownerId,
     placedAt: now,
-    fadeInvisAt: kind === 'stealth' ? now + STEALTH_FADE_SEC : Infinity,
+    fadeInvisAt: kind === 'stealth' ? now + STEALTH_WARD_FADE_SEC : Infinity,
     expireAt: Number.isFinite(durationSec) ? now + durationSec : Infinity,
     disabled: false,
     disabledByTeam: null,

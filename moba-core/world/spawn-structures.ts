@@ -1,14 +1,11 @@
 import { atan2 } from '#core/kernel/deterministic-math';
+import { buildInhibitorBaseStats, buildNexusBaseStats } from '#core/lanes/structures/structure-base-stats';
+import { buildTurretBaseStats } from '#core/lanes/structures/turret-stats';
 import type { PlayTeam } from '#core/model/basics';
 import type { MapInhibitorSite, MapTurretSite } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
 import type { UnitBaseStats } from '#core/model/unit-stats';
 import { createUnitInternal, finishNewUnit } from '#core/world/create-unit';
-import {
-  buildInhibitorBaseStats,
-  buildNexusBaseStats,
-  buildTurretBaseStats,
-} from '#core/world/inert-systems';
 import type { MatchWorld } from '#core/world/match-world';
 
 const TURRET_PLATES = 5;

@@ -10,6 +10,7 @@ import { SKILL_KEYS } from '#core/model/basics';
 import type { DamageRequest } from '#core/model/damage';
 import type { MinionData } from '#core/model/minions';
 import type { Unit, WardData } from '#core/model/unit';
+import { WARD_KILL_GOLD } from '#core/vision/vision-config';
 import { putSkillInSlot } from '#core/world/hero-forms';
 import { isSpiritCrystalUnit, isSpiritFruitUnit } from '#core/world/inert-systems';
 import type { MatchWorld } from '#core/world/match-world';
@@ -20,7 +21,6 @@ import { getSpiritFruitCallbacks } from '#core/world/system-callbacks';
 
 const NEARBY_DEATH_RADIUS = 1800;
 const ARAM_MINION_SHARE_GOLD = 6;
-const WARD_GOLD = 30;
 const FARSIGHT_WARD_GOLD = 15;
 
 /**
@@ -191,7 +191,7 @@ function onWardDeath(world: MatchWorld, ward: Unit, data: WardData, killer: Unit
   world.visionDirty = true;
   let gold = 0;
   if (killer?.kind === 'hero' && killer.team !== ward.team) {
-    const worth = data.kind === 'farsight' ? FARSIGHT_WARD_GOLD : WARD_GOLD;
+    const worth = data.kind === 'farsight' ? FARSIGHT_WARD_GOLD : WARD_KILL_GOLD;
     gold = grantGold(killer, worth, 'ward_kill', events, tick, timeSec, 1);
     applyItemTakedownPassives(killer, ward, [], timeSec);
   }

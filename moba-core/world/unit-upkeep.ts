@@ -1,6 +1,7 @@
 import { stepCcExpiry } from '#core/combat/crowd-control-effects';
 import { applyHeal, stepUnitShields } from '#core/combat/heals-and-shields';
 import { refreshHomeSpeed } from '#core/combat/stat-sources';
+import { findBuffByKey } from '#core/combat/unit-loadout';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { clearShopUndo } from '#core/content/items/shop-undo';
 import { isUnitInShopZone } from '#core/content/items/shop-zone';
@@ -96,17 +97,25 @@ function stepHeroUpkeep(world: MatchWorld, hero: Unit, shopCtx: ShopCtx): void {
     if (!isNearFountain(world, hero, team, LEFT_FOUNTAIN_RADIUS)) hero.leftFountainSinceRespawn = true;
   } else if (!world.skipSpawners && world.mode.fountainHeals) {
     const bonus = homeguardBonus(world);
-    if (bonus > 0 && isNearFountain(world, hero, team, HOMEGUARD.radius)) {
-      applyBuff(hero, {
-        key: 'homeguard_ms',
-        sourceId: hero.id,
-        now: world.timeSec,
-        duration: HOMEGUARD.buffSec,
-        ghosted: true,
-        modifiers: { msPct: bonus },
-      });
-    }
+    if (bonus > 0 && isNearFountain(world, hero, team, HOMEGUARD.radius)) grantHomeguard(world, hero, bonus);
   }
+}
+
+function grantHomeguard(world: MatchWorld, hero: Unit, bonus: number): void {
+  const now = world.timeSec;
+  const held = findBuffByKey(hero, 'homeguard_ms');
+  if (held?.modifiers?.msPct === bonus) {
+    held.expireAt = now + HOMEGUARD.buffSec;
+    return;
+  }
+  applyBuff(hero, {
+    key: 'homeguard_ms',
+    sourceId: hero.id,
+    now,
+    duration: HOMEGUARD.buffSec,
+    ghosted: true,
+    modifiers: { msPct: bonus },
+  });
 }
 
 function regenerateResource(world: MatchWorld, hero: Unit): void {
@@ -120,12 +129,13 @@ function regenerateResource(world: MatchWorld, hero: Unit): void {
   }
 }
 
-/** Speed for heroes that leave their fountain: at the opening, and ever more late in the match. */
+/** Speed for heroes that leave their fountain: at the opening, and then ever more, second by second. */
 function homeguardBonus(world: MatchWorld): number {
   const now = world.timeSec;
   const opening = world.fountainBarrierUnlockSec;
   if (now >= HOMEGUARD.lateFromSec) {
-    const growth = ((now - HOMEGUARD.lateFromSec) / HOMEGUARD.lateGrowthSec) * HOMEGUARD.lateGrowth;
+    const lateSec = Math.floor(now) - HOMEGUARD.lateFromSec;
+    const growth = (lateSec / HOMEGUARD.lateGrowthSec) * HOMEGUARD.lateGrowth;
     return HOMEGUARD.lateBonus + Math.min(HOMEGUARD.lateGrowth, growth);
   }
   return now >= opening && now <= opening + HOMEGUARD.openingSec ? HOMEGUARD.openingBonus : 0;

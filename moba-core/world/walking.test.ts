@@ -2,7 +2,6 @@ import { describe, expect, test } from 'vitest';
 import { applyCc } from '#core/combat/crowd-control-effects';
 import { dist } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
-import { PLAIN_STATS } from '#core/testing/fixtures';
 import { type Scenario, scenario } from '#core/testing/scenario';
 
 const WALL = [
@@ -198,12 +197,5 @@ describe('who is not master of its steps', () => {
 });
 
 function placeMinion(match: Scenario, x: number, y: number): Unit {
-  return match.world.spawnPveUnit({
-    tag: 'minion',
-    team: 'red',
-    name: 'minion',
-    x,
-    y,
-    baseStats: { ...PLAIN_STATS, hp: 300, ms: 0, collisionRadius: 48 },
-  });
+  return match.place('minion', 'red', { x, y, base: { hp: 300, ms: 0, collisionRadius: 48 } });
 }
