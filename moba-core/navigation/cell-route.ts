@@ -1,12 +1,7 @@
 import type { Team } from '#core/model/basics';
-import {
-  NAV_CELL_HERO_BLOCKED,
-  NAV_CELL_SMALL_BLOCKED,
-  NAV_DIR_COST,
-  NAV_DIR_DX,
-  NAV_DIR_DY,
-} from '#core/navigation/nav-constants';
+import { NAV_DIR_COST, NAV_DIR_DX, NAV_DIR_DY } from '#core/navigation/nav-constants';
 import type { NavGrid } from '#core/navigation/nav-grid';
+import { blockingFlags } from '#core/navigation/walkability';
 
 export interface CellRouteOptions {
   team: Team;
@@ -39,12 +34,9 @@ export function findCellRoute(
   options: CellRouteOptions,
 ): Int32Array {
   const searchId = beginSearch(grid);
-  const { cols, rows, staticGrid, gScore, parent, openStamp, closedStamp, heapNode, heapF } = grid;
-  const { team, small, isGoalOpen, isStartBlocked, budget } = options;
-  const blockedFlag = small ? NAV_CELL_SMALL_BLOCKED : NAV_CELL_HERO_BLOCKED;
-  const structures = small ? grid.structMinionCount : grid.structHeroCount;
-  // Neutral units meet no rings; the structures stand in for them then, so that the loop stays plain.
-  const rings = team === 'blue' ? grid.dynCountBlue : team === 'red' ? grid.dynCountRed : structures;
+  const { cols, rows, cellFlags, gScore, parent, openStamp, heapNode, heapF } = grid;
+  const { isGoalOpen, isStartBlocked, budget } = options;
+  const blocking = blockingFlags(options.team, options.small);
 
   const startRow = Math.floor(startCell / cols);
   const startCol = startCell - startRow * cols;
@@ -65,8 +57,10 @@ export function findCellRoute(
   for (let closed = 0; heapSize > 0 && closed < budget; ) {
     const cell: number = heapNode[0]!;
     heapSize = removeFirst(heapNode, heapF, heapSize);
-    if (closedStamp[cell] === searchId) continue;
-    closedStamp[cell] = searchId;
+    const cost = gScore[cell]!;
+    // No way to a closed cell is ever shorter than none, so a cost of 0 keeps it closed.
+    if (cost === 0 && closed > 0) continue;
+    gScore[cell] = 0;
     closed++;
     if (cell === goalCell) {
       bestCell = cell;
@@ -80,7 +74,6 @@ export function findCellRoute(
       bestCell = cell;
     }
 
-    const cost = gScore[cell]!;
     const cutsCorners = isStartBlocked && cell === startCell;
     let freeStraights = 0;
     for (let direction = 0; direction < 8; direction++) {
@@ -88,14 +81,13 @@ export function findCellRoute(
       const nextRow = row + NAV_DIR_DY[direction]!;
       if (nextCol < 0 || nextRow < 0 || nextCol >= cols || nextRow >= rows) continue;
       const next = nextRow * cols + nextCol;
-      const isFree = (staticGrid[next]! & blockedFlag) === 0 && structures[next] === 0 && rings[next] === 0;
+      const isFree = (cellFlags[next]! & blocking) === 0;
       if (direction < 4 && isFree) freeStraights |= 1 << direction;
       if (!isGoalOpen || next !== goalCell) {
         if (!isFree) continue;
         const corners = CORNER_BITS[direction]!;
         if (!cutsCorners && (freeStraights & corners) !== corners) continue;
       }
-      if (closedStamp[next] === searchId) continue;
       const nextCost = cost + NAV_DIR_COST[direction]!;
       if (openStamp[next] === searchId && nextCost >= gScore[next]!) continue;
       gScore[next] = nextCost;
@@ -118,14 +110,12 @@ function beginSearch(grid: NavGrid): number {
     grid.gScore = new Uint32Array(grid.cellCount);
     grid.parent = new Int32Array(grid.cellCount);
     grid.openStamp = new Uint32Array(grid.cellCount);
-    grid.closedStamp = new Uint32Array(grid.cellCount);
     grid.heapNode = new Int32Array(HEAP_CAPACITY);
     grid.heapF = new Int32Array(HEAP_CAPACITY);
   }
   grid.searchId++;
   if (grid.searchId >= LAST_SEARCH_ID) {
     grid.openStamp.fill(0);
-    grid.closedStamp.fill(0);
     grid.searchId = 1;
   }
   return grid.searchId;
@@ -152,22 +142,39 @@ function insert(nodes: Int32Array, keys: Int32Array, size: number, node: number,
   return size + 1;
 }
 
+/**
+ * Fills the gap at the top with the smaller of its two children, down to the bottom, and lets the last
+ * entry rise from there. It nearly always belongs near the bottom, so this compares less than letting
+ * it sink from the top, and ends in the same order.
+ */
 function removeFirst(nodes: Int32Array, keys: Int32Array, size: number): number {
   const last = size - 1;
   const node = nodes[last]!;
   const key = keys[last]!;
-  let index = 0;
-  for (;;) {
-    let child = 2 * index + 1;
-    if (child >= last) break;
-    if (child + 1 < last && keys[child + 1]! < keys[child]!) child++;
-    if (key <= keys[child]!) break;
-    nodes[index] = nodes[child]!;
-    keys[index] = keys[child]!;
-    index = child;
+  let gap = 0;
+  let child = 1;
+  while (child + 1 < last) {
+    // The sign of the difference picks the right child if it is smaller. A branch here would be a coin toss.
+    child += (keys[child + 1]! - keys[child]!) >>> 31;
+    nodes[gap] = nodes[child]!;
+    keys[gap] = keys[child]!;
+    gap = child;
+    child = 2 * gap + 1;
   }
-  nodes[index] = node;
-  keys[index] = key;
+  if (child < last) {
+    nodes[gap] = nodes[child]!;
+    keys[gap] = keys[child]!;
+    gap = child;
+  }
+  while (gap > 0) {
+    const above = (gap - 1) >> 1;
+    if (keys[above]! < key) break;
+    nodes[gap] = nodes[above]!;
+    keys[gap] = keys[above]!;
+    gap = above;
+  }
+  nodes[gap] = node;
+  keys[gap] = key;
   return last;
 }
 

@@ -42,3 +42,6 @@ export const NAV_CELL_HERO_BLOCKED = 4;
 export const NAV_CELL_SMALL_BLOCKED = 8;
 export const NAV_CELL_OUTSIDE = 16;
 export const NAV_CELL_THICK = 32;
+/** Set in `NavGrid.cellFlags` only: a ring wall blocks the team there. */
+export const NAV_CELL_RING_BLUE = 64;
+export const NAV_CELL_RING_RED = 128;

@@ -89,6 +89,8 @@ export class NavGrid implements TerrainBake {
   readonly structHeroCount: Uint8Array;
   readonly structMinionCount: Uint8Array;
   readonly structNearCount: Uint8Array;
+  /** `staticGrid` with what this grid's obstacles block on top. */
+  readonly cellFlags: Uint8Array;
   /** `wallSdf`, lowered near structures to a value that leaves both sizes of unit in doubt. */
   readonly openSdf: Int16Array;
 
@@ -103,7 +105,6 @@ export class NavGrid implements TerrainBake {
   gScore = new Uint32Array(0);
   parent = new Int32Array(0);
   openStamp = new Uint32Array(0);
-  closedStamp = new Uint32Array(0);
   heapNode = new Int32Array(0);
   heapF = new Int32Array(0);
   searchId = 0;
@@ -136,6 +137,7 @@ export class NavGrid implements TerrainBake {
     this.staticGrid = bake.staticGrid;
     this.wallSdf = bake.wallSdf;
     this.openSdf = bake.wallSdf.slice();
+    this.cellFlags = bake.staticGrid.slice();
     this.wallAabbs = bake.wallAabbs;
     this.wallEdgeOffset = bake.wallEdgeOffset;
     this.wallEdgeCount = bake.wallEdgeCount;

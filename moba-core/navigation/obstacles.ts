@@ -1,6 +1,10 @@
 import type { Team } from '#core/model/basics';
 import {
+  NAV_CELL_HERO_BLOCKED,
+  NAV_CELL_RING_BLUE,
+  NAV_CELL_RING_RED,
   NAV_CELL_SIZE,
+  NAV_CELL_SMALL_BLOCKED,
   NAV_HERO_CLEARANCE,
   NAV_HERO_STRUCTURE_PAD,
   NAV_SMALL_STRUCTURE_PAD,
@@ -74,10 +78,7 @@ export function addStructureObstacle(
     if (distanceSq <= heroR * heroR) structure.heroCells.push(cell);
     if (distanceSq <= smallR * smallR) structure.minionCells.push(cell);
   });
-  countCells(grid.structNearCount, structure.nearCells, 1);
-  countCells(grid.structHeroCount, structure.heroCells, 1);
-  countCells(grid.structMinionCount, structure.minionCells, 1);
-  for (const cell of structure.nearCells) grid.openSdf[cell] = Math.min(grid.openSdf[cell]!, IN_DOUBT);
+  countStructure(grid, structure, 1);
   grid.structureObstacles.set(id, structure);
   grid.structureList.push(structure);
 }
@@ -85,12 +86,7 @@ export function addStructureObstacle(
 export function removeStructureObstacle(grid: NavGrid, id: number | string): boolean {
   const structure = grid.structureObstacles.get(id);
   if (!structure) return false;
-  countCells(grid.structNearCount, structure.nearCells, -1);
-  countCells(grid.structHeroCount, structure.heroCells, -1);
-  countCells(grid.structMinionCount, structure.minionCells, -1);
-  for (const cell of structure.nearCells) {
-    if (grid.structNearCount[cell] === 0) grid.openSdf[cell] = grid.wallSdf[cell]!;
-  }
+  countStructure(grid, structure, -1);
   grid.structureObstacles.delete(id);
   const last = grid.structureList.pop()!;
   if (last !== structure) grid.structureList[grid.structureList.indexOf(structure)] = last;
@@ -120,8 +116,7 @@ export function addDynamicCircleWall(grid: NavGrid, spec: RingWallSpec): number 
     ...block,
     cells,
   };
-  if (ring.blocksBlue) countCells(grid.dynCountBlue, cells, 1);
-  if (ring.blocksRed) countCells(grid.dynCountRed, cells, 1);
+  countRing(grid, ring, 1);
   grid.dynamicObstacles.set(ring.id, ring);
   grid.ringList.push(ring);
   return ring.id;
@@ -130,8 +125,7 @@ export function addDynamicCircleWall(grid: NavGrid, spec: RingWallSpec): number 
 export function removeDynamicObstacle(grid: NavGrid, id: number): boolean {
   const ring = grid.dynamicObstacles.get(id);
   if (!ring) return false;
-  if (ring.blocksBlue) countCells(grid.dynCountBlue, ring.cells, -1);
-  if (ring.blocksRed) countCells(grid.dynCountRed, ring.cells, -1);
+  countRing(grid, ring, -1);
   grid.dynamicObstacles.delete(id);
   grid.ringList.splice(grid.ringList.indexOf(ring), 1);
   return true;
@@ -195,6 +189,33 @@ function forCellsAround(
   return block;
 }
 
+function countStructure(grid: NavGrid, structure: StructureObstacle, change: 1 | -1): void {
+  countCells(grid.structNearCount, structure.nearCells, change);
+  countCells(grid.structHeroCount, structure.heroCells, change);
+  countCells(grid.structMinionCount, structure.minionCells, change);
+  summarise(grid, structure.nearCells);
+}
+
+function countRing(grid: NavGrid, ring: DynamicRingObstacle, change: 1 | -1): void {
+  if (ring.blocksBlue) countCells(grid.dynCountBlue, ring.cells, change);
+  if (ring.blocksRed) countCells(grid.dynCountRed, ring.cells, change);
+  summarise(grid, ring.cells);
+}
+
 function countCells(counts: Uint8Array, cells: readonly number[], change: 1 | -1): void {
   for (const cell of cells) counts[cell] = Math.max(0, Math.min(255, counts[cell]! + change));
+}
+
+/** Brings the two tables up to date that the hottest queries read in place of the terrain and all counts. */
+function summarise(grid: NavGrid, cells: readonly number[]): void {
+  for (const cell of cells) {
+    let flags = grid.staticGrid[cell]!;
+    if (grid.structHeroCount[cell]! > 0) flags |= NAV_CELL_HERO_BLOCKED;
+    if (grid.structMinionCount[cell]! > 0) flags |= NAV_CELL_SMALL_BLOCKED;
+    if (grid.dynCountBlue[cell]! > 0) flags |= NAV_CELL_RING_BLUE;
+    if (grid.dynCountRed[cell]! > 0) flags |= NAV_CELL_RING_RED;
+    grid.cellFlags[cell] = flags;
+    const distance = grid.wallSdf[cell]!;
+    grid.openSdf[cell] = grid.structNearCount[cell]! > 0 ? Math.min(distance, IN_DOUBT) : distance;
+  }
 }

@@ -4,6 +4,8 @@ import {
   NAV_BOUNDARY_EDGE_PAD,
   NAV_CELL_HERO_BLOCKED,
   NAV_CELL_OUTSIDE,
+  NAV_CELL_RING_BLUE,
+  NAV_CELL_RING_RED,
   NAV_CELL_SIZE,
   NAV_CELL_SMALL_BLOCKED,
   NAV_CELL_WALL,
@@ -140,12 +142,14 @@ export function isCellBlocked(
   small: boolean,
 ): boolean {
   if (!(column >= 0 && row >= 0 && column < grid.cols && row < grid.rows)) return true;
-  const cell = row * grid.cols + column;
-  const flag = small ? NAV_CELL_SMALL_BLOCKED : NAV_CELL_HERO_BLOCKED;
-  if ((grid.staticGrid[cell]! & flag) !== 0) return true;
-  if ((small ? grid.structMinionCount : grid.structHeroCount)[cell]! > 0) return true;
-  if (team === 'blue') return grid.dynCountBlue[cell]! > 0;
-  return team === 'red' && grid.dynCountRed[cell]! > 0;
+  return (grid.cellFlags[row * grid.cols + column]! & blockingFlags(team, small)) !== 0;
+}
+
+/** The bits of `cellFlags` that keep such a unit out of a cell. */
+export function blockingFlags(team: Team, small: boolean): number {
+  const size = small ? NAV_CELL_SMALL_BLOCKED : NAV_CELL_HERO_BLOCKED;
+  if (team === 'neutral') return size;
+  return size | (team === 'blue' ? NAV_CELL_RING_BLUE : NAV_CELL_RING_RED);
 }
 
 export function clampToWalkable(grid: NavGrid, x: number, y: number, team: Team, small: boolean): Vec2 {
