@@ -1,0 +1,21 @@
+/** How much stronger the team of doom bots is. */
+export interface DoomScaling {
+  /** Factor on maximum health, attack damage and ability power. */
+  statMult: number;
+  /** What that factor gains per minute, as a share of itself. */
+  growthPerMin: number;
+  /** Added to the heroes' cooldown reduction. */
+  cdrBonus: number;
+  goldXpMult: number;
+}
+
+const SCALING: ReadonlyMap<number, DoomScaling> = new Map([
+  [3, { statMult: 1.45, growthPerMin: 0.025, cdrBonus: 0.3, goldXpMult: 1.55 }],
+  [9, { statMult: 1.7, growthPerMin: 0.025, cdrBonus: 0.4, goldXpMult: 1.8 }],
+]);
+const FIRST_LEVEL: DoomScaling = { statMult: 1.25, growthPerMin: 0.025, cdrBonus: 0.2, goldXpMult: 1.35 };
+
+/** There are the levels 1, 3 and 9; every other number plays level 1. The record is shared. */
+export function getDoomScaling(level = 1): Readonly<DoomScaling> {
+  return SCALING.get(level) ?? FIRST_LEVEL;
+}

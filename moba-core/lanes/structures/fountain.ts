@@ -1,0 +1,166 @@
+import { applyDamage } from '#core/combat/damage/apply-damage';
+import { applyHeal } from '#core/combat/heals-and-shields';
+import type { SpatialHashGrid } from '#core/kernel/spatial-hash-grid';
+import { LANE_CONFIG } from '#core/lanes/lane-config';
+import { isOutOfPlay } from '#core/lanes/minion-leash';
+import { getFountainRadius } from '#core/map/fountain';
+import type { PlayTeam, Vec2 } from '#core/model/basics';
+import type { MapLayout } from '#core/model/map-layout';
+import type { UnitLookup } from '#core/model/systems';
+import type { Unit } from '#core/model/unit';
+import type { DamageCtx } from '#core/model/world-contexts';
+
+/** A team's fountain mends its heroes, and its laser burns whoever else comes in, the longest intruder first. */
+
+export const FOUNTAIN_HEAL_SEC = 0.25;
+const { range: HEAL_RADIUS, healPctPerSec, manaPctPerSec, laserDps, laserTickSec } = LANE_CONFIG.fountain;
+const LASER_DAMAGE = laserDps * laserTickSec;
+const LASER_SEARCH_MARGIN = 220;
+/** Times this close count as one. */
+const SAME_TIME = 1e-6;
+const LONG_AGO = -999;
+const TEAMS: readonly PlayTeam[] = ['blue', 'red'];
+
+export interface FountainObeliskState {
+  currentTargetId: number | null;
+  lastAttackTime: number;
+  /** Since when each unit has been a target in the fountain. */
+  inRangeSince: Map<number, number>;
+}
+
+export function createFountainObelisk(): FountainObeliskState {
+  return { currentTargetId: null, lastAttackTime: LONG_AGO, inRangeSince: new Map() };
+}
+
+/** One portion of the healing that heroes get at their own fountain. */
+export function healAtFountains(map: MapLayout, timeSec: number, units: readonly Unit[]): void {
+  for (const team of TEAMS) {
+    const { x, y } = map.fountain[team];
+    for (let i = 0; i < units.length; i++) {
+      const hero = units[i]!;
+      if (hero.kind !== 'hero' || !hero.alive || hero.team !== team) continue;
+      const dx = hero.x - x;
+      const dy = hero.y - y;
+      if (dx * dx + dy * dy > HEAL_RADIUS * HEAL_RADIUS) continue;
+      const { maxHp, maxMp } = hero.stats;
+      applyHeal(null, hero, healPctPerSec * FOUNTAIN_HEAL_SEC * maxHp, timeSec, IGNORING_WOUNDS);
+      if (hero.resourceType === 'mana') {
+        hero.mp = Math.min(maxMp, hero.mp + manaPctPerSec * FOUNTAIN_HEAL_SEC * maxMp);
+      }
+    }
+  }
+}
+
+const IGNORING_WOUNDS = { ignoreGrievous: true };
+
+/** Whether a fountain's laser may burn the unit. */
+export function isValidFountainTarget(
+  team: PlayTeam,
+  fountain: Vec2,
+  range: number,
+  unit: Unit | null | undefined,
+): unit is Unit {
+  if (!unit?.alive || !unit.selectable || unit.team === team || unit.team === 'neutral') return false;
+  if (unit.kind !== 'hero' && unit.kind !== 'minion' && unit.kind !== 'summon') return false;
+  if (unit.summonData?.isTrap || unit.customState.isTrainingDummy || isOutOfPlay(unit)) return false;
+  const dx = unit.x - fountain.x;
+  const dy = unit.y - fountain.y;
+  const reach = range + unit.radius;
+  return dx * dx + dy * dy <= reach * reach;
+}
+
+/** Lists that the lasers use again every tick. */
+export interface FountainScratch {
+  found: Unit[];
+  seenIds: Set<number>;
+}
+
+/** One tick of one fountain's laser. */
+export function stepFountainLaser(
+  team: PlayTeam,
+  state: FountainObeliskState,
+  map: MapLayout,
+  timeSec: number,
+  units: readonly Unit[],
+  damageCtx: DamageCtx,
+  getUnit: UnitLookup,
+  scratch: FountainScratch,
+  spatialHash?: SpatialHashGrid,
+): void {
+  const fountain = map.fountain[team];
+  const range = getFountainRadius(map);
+  noteIntruders(team, state, fountain, range, timeSec, units, scratch, spatialHash);
+  let target = state.currentTargetId === null ? undefined : getUnit(state.currentTargetId);
+  if (!isValidFountainTarget(team, fountain, range, target)) {
+    target = state.inRangeSince.size > 0 ? longestIntruder(team, state, fountain, range, getUnit) : undefined;
+    state.currentTargetId = target?.id ?? null;
+  }
+  if (!target || timeSec - state.lastAttackTime < laserTickSec - SAME_TIME) return;
+  state.lastAttackTime = timeSec;
+  applyDamage(damageCtx, {
+    source: null,
+    target,
+    amount: LASER_DAMAGE,
+    damageType: 'true',
+    ignoresShield: true,
+    ignoresReduction: true,
+    isFountainLaser: true,
+    canCrit: false,
+    sourceKey: 'fountain_laser',
+    rawFormula: damageCtx.onDamageTrace ? `泉水激光固定纯粹伤害 = ${LASER_DAMAGE}` : undefined,
+  });
+  if (target.alive) return;
+  state.inRangeSince.delete(target.id);
+  state.currentTargetId = null;
+}
+
+/** Keeps the list of intruders: who comes in is noted with the time, who leaves is forgotten. */
+function noteIntruders(
+  team: PlayTeam,
+  { inRangeSince }: FountainObeliskState,
+  fountain: Vec2,
+  range: number,
+  timeSec: number,
+  units: readonly Unit[],
+  { found, seenIds }: FountainScratch,
+  spatialHash: SpatialHashGrid | undefined,
+): void {
+  const candidates = spatialHash ? found : units;
+  const count = spatialHash
+    ? spatialHash.queryRadius(fountain.x, fountain.y, range + LASER_SEARCH_MARGIN, found)
+    : units.length;
+  if (seenIds.size > 0) seenIds.clear();
+  for (let i = 0; i < count; i++) {
+    const unit = candidates[i]!;
+    if (unit.team === team || !isValidFountainTarget(team, fountain, range, unit)) continue;
+    seenIds.add(unit.id);
+    if (!inRangeSince.has(unit.id)) inRangeSince.set(unit.id, timeSec);
+  }
+  if (inRangeSince.size === seenIds.size) return;
+  for (const id of inRangeSince.keys()) if (!seenIds.has(id)) inRangeSince.delete(id);
+}
+
+/** Of those who came at once, the one nearest to the fountain. */
+function longestIntruder(
+  team: PlayTeam,
+  state: FountainObeliskState,
+  fountain: Vec2,
+  range: number,
+  getUnit: UnitLookup,
+): Unit | undefined {
+  let best: Unit | undefined;
+  let bestSince = Infinity;
+  let bestDistance = Infinity;
+  for (const [id, since] of state.inRangeSince) {
+    const unit = getUnit(id);
+    if (!isValidFountainTarget(team, fountain, range, unit) || since > bestSince + SAME_TIME) continue;
+    const dx = unit.x - fountain.x;
+    const dy = unit.y - fountain.y;
+    const distance = Math.sqrt(dx * dx + dy * dy) - unit.radius;
+    if (since >= bestSince - SAME_TIME && distance >= bestDistance) continue;
+    best = unit;
+    bestSince = since;
+    bestDistance = distance;
+  }
+  return best;
+}

@@ -1,0 +1,86 @@
+import { grantGold } from '#core/combat/rewards';
+import type { EventBus } from '#core/kernel/event-bus';
+import { LANE_CONFIG } from '#core/lanes/lane-config';
+import { ECONOMY_CONFIG } from '#core/model/economy-config';
+import type { ModeRules } from '#core/model/map-layout';
+import type { TurretData, Unit } from '#core/model/unit';
+
+/** Outer turrets carry five plates in the laning phase. Each fifth of lost health pays the heroes near it. */
+
+const { count: PLATES, gold: PLATE_GOLD, untilSec: UNTIL_SEC, range: SHARE_RANGE } = ECONOMY_CONFIG.plating;
+const BULWARK = { sec: 20, resPerExtraHero: 35 };
+const MODES_WITHOUT_PLATES: ReadonlySet<string> = new Set(['aram', 'classic_1v1']);
+
+export function hasPlating(data: TurretData, mode: ModeRules): boolean {
+  return data.tier === 'T1' && !MODES_WITHOUT_PLATES.has(mode.id);
+}
+
+/** Pays for plates that fell and returns the resistance that the turret gets out of them. */
+export function stepPlating(
+  turret: Unit,
+  data: TurretData,
+  mode: ModeRules,
+  units: readonly Unit[],
+  timeSec: number,
+  tick: number,
+  events: EventBus,
+): number {
+  if (!hasPlating(data, mode)) return 0;
+  if (timeSec >= UNTIL_SEC) {
+    data.platesRemaining = 0;
+    data.platesFallen = true;
+    return 0;
+  }
+  data.platesRemaining ??= PLATES;
+  const share = turret.hp / Math.max(1, turret.stats.maxHp);
+  const standing = Math.min(PLATES, Math.max(0, Math.ceil(share * PLATES)));
+  if (standing < data.platesRemaining) {
+    const fallen = data.platesRemaining - standing;
+    data.platesRemaining = standing;
+    const sharers = payPlates(turret, fallen, units, mode, timeSec, tick, events);
+    if (sharers > 1) raiseBulwark(data, timeSec, (sharers - 1) * BULWARK.resPerExtraHero);
+  }
+  return (PLATES - data.platesRemaining) * LANE_CONFIG.turrets.plateArmor + bulwarkBonus(data, timeSec);
+}
+
+/** Returns the number of heroes who shared the gold. */
+function payPlates(
+  turret: Unit,
+  fallen: number,
+  units: readonly Unit[],
+  mode: ModeRules,
+  timeSec: number,
+  tick: number,
+  events: EventBus,
+): number {
+  const sharers = units.filter((unit) => sharesStructureGold(unit, turret));
+  const gold = Math.round((PLATE_GOLD * fallen) / sharers.length);
+  for (const hero of sharers) grantGold(hero, gold, 'turret_plate', events, tick, timeSec, mode.goldMult);
+  return sharers.length;
+}
+
+/** Whether a hero stands near enough to get its part of what the structure is worth. */
+export function sharesStructureGold(unit: Unit, structure: Unit): boolean {
+  if (unit.kind !== 'hero' || !unit.alive || unit.team === structure.team || unit.team === 'neutral')
+    return false;
+  const dx = unit.x - structure.x;
+  const dy = unit.y - structure.y;
+  return dx * dx + dy * dy <= SHARE_RANGE * SHARE_RANGE;
+}
+
+function raiseBulwark(data: TurretData, timeSec: number, bonusRes: number): void {
+  data.tempBulwarkStacks ??= [];
+  data.tempBulwarkStacks.push({ expireAt: timeSec + BULWARK.sec, bonusRes });
+}
+
+function bulwarkBonus(data: TurretData, timeSec: number): number {
+  const stacks = data.tempBulwarkStacks;
+  if (!stacks) return 0;
+  let bonus = 0;
+  for (let i = stacks.length - 1; i >= 0; i--) {
+    const stack = stacks[i]!;
+    if (timeSec >= stack.expireAt) stacks.splice(i, 1);
+    else bonus += stack.bonusRes;
+  }
+  return bonus;
+}

@@ -1,0 +1,170 @@
+import { applyCc } from '#core/combat/crowd-control-effects';
+import { applyDamage } from '#core/combat/damage/apply-damage';
+import { computeEffectiveResistance, resistanceMultiplier } from '#core/combat/damage/resistance';
+import type { SkillPrimitives } from '#core/combat/skill-primitives';
+import { hasLiveBuff } from '#core/combat/unit-loadout';
+import { formatNum } from '#core/content/catalogs/number-format';
+import { TURRET_TIER_STATS, turretHeatMultiplier } from '#core/lanes/structures/turret-stats';
+import type { MinionType } from '#core/model/minions';
+import type { AiTelemetry } from '#core/model/systems';
+import type { TurretData, Unit } from '#core/model/unit';
+import type { DamageCtx, PrimCtx } from '#core/model/world-contexts';
+
+/** The heat of a turret that shoots heroes, and what its shots do. */
+
+export const HEAT_WINDOW_SEC = 3;
+const MAX_HEAT = 3;
+/** Another hero does not get the full heat of the last one. */
+const MOST_CARRIED_HEAT = 2;
+
+const SHOT = { radius: 28, maxDist: 3000 };
+const SLOW_FROM_HEAT = 2;
+const HEAT_SLOW = { magnitude: 0.12, duration: 0.55, key: 'turret_thunder_pressure' };
+
+/** What a shot takes from a minion, as a share of its maximum health, and what is left of that under the baron. */
+const MINION_SHARES: ReadonlyMap<MinionType, { share: number; empowered: number }> = new Map([
+  ['melee', { share: 0.45, empowered: 0.25 }],
+  ['vanguard', { share: 0.3, empowered: 0.3 }],
+  ['ranged', { share: 0.7, empowered: 0.65 }],
+  ['mage', { share: 0.7, empowered: 0.65 }],
+  ['healer', { share: 0.65, empowered: 0.65 }],
+  ['cannon', { share: 0.14, empowered: 0.7 }],
+  ['warlord', { share: 0.14, empowered: 0.7 }],
+  ['super', { share: 0.05, empowered: 0.7 }],
+  ['super_ranged', { share: 0.08, empowered: 0.7 }],
+]);
+
+/** The raw damage of the shot that the turret fires now. Heats the turret up: ask once per shot. */
+export function computeTurretShotDamage(
+  turret: Unit,
+  target: Unit,
+  timeSec: number,
+  telemetry?: AiTelemetry,
+): number {
+  const data = turret.turretData;
+  const { ad } = turret.stats;
+  if (!data) return ad;
+  coolDown(data, timeSec);
+  if (target.kind === 'hero') return ad * heatUp(data, target, timeSec, telemetry);
+
+  data.consecutiveHeroId = null;
+  data.consecutiveHeroHits = 0;
+  const minion = target.minionData;
+  if (!minion) return ad;
+  const isEmpowered = minion.baronEmpowered || hasLiveBuff(target, 'baron_minion_aura', timeSec);
+  return shareOfMinion(target, minion.minionType, isEmpowered) ?? ad;
+}
+
+/** Forgets the heat when it is over. */
+export function coolDown(data: TurretData, timeSec: number): void {
+  if (data.heatDecayAt === undefined || timeSec < data.heatDecayAt) return;
+  data.heatLevel = 0;
+  data.consecutiveHeroId = null;
+  data.consecutiveHeroHits = 0;
+}
+
+function heatUp(data: TurretData, hero: Unit, timeSec: number, telemetry: AiTelemetry | undefined): number {
+  const isSame = data.consecutiveHeroId === hero.id;
+  const step = isSame ? data.consecutiveHeroHits : Math.min(MOST_CARRIED_HEAT, data.heatLevel ?? 0);
+  data.consecutiveHeroId = hero.id;
+  data.consecutiveHeroHits = step + 1;
+  data.heatLevel = Math.min(MAX_HEAT, step + 1);
+  data.heatDecayAt = timeSec + HEAT_WINDOW_SEC;
+  telemetry?.maxEnv('turretMaxRampHit', step + 1);
+  return turretHeatMultiplier(step);
+}
+
+/** The damage that one shot of the turret does to the minion. */
+export function computeTurretDamageToMinion(turret: Unit, minion: Unit): number {
+  const data = minion.minionData;
+  const share = data && shareOfMinion(minion, data.minionType, data.baronEmpowered);
+  return share ?? Math.max(0, turret.stats.ad * turretMitigationFactor(turret, minion));
+}
+
+function shareOfMinion(minion: Unit, type: MinionType, isEmpowered: boolean): number | undefined {
+  const row = MINION_SHARES.get(type);
+  return row && minion.stats.maxHp * row.share * (isEmpowered ? row.empowered : 1);
+}
+
+/** The share of a turret's raw damage that reaches the target. */
+export function turretMitigationFactor(turret: Unit, target: Unit): number {
+  const own = target.stats;
+  const { armorPenPct, armorPenFlat, outgoingDamageMult } = turret.stats;
+  const armor = computeEffectiveResistance(
+    own.armor,
+    own.armorShredFlat,
+    own.armorShredPct,
+    armorPenPct,
+    armorPenFlat,
+  );
+  const amplified = own.damageAmpPct > 0 ? 1 + own.damageAmpPct : 1;
+  return resistanceMultiplier(armor) * (1 - own.damageReductionPct) * outgoingDamageMult * amplified;
+}
+
+/** Fires at the target. What the shot does is settled now; it arrives whatever becomes of the turret. */
+export function fireTurretShot(
+  turret: Unit,
+  data: TurretData,
+  target: Unit,
+  primitives: SkillPrimitives,
+  primCtx: PrimCtx,
+  damageCtx: DamageCtx,
+  telemetry: AiTelemetry | undefined,
+): void {
+  const now = damageCtx.timeSec;
+  const damage = computeTurretShotDamage(turret, target, now, telemetry);
+  const shot: TurretShot = {
+    turret,
+    damage,
+    ad: turret.stats.ad,
+    heat: data.heatLevel ?? 0,
+    isAtMinion: target.kind === 'minion',
+  };
+  data.lastAttackTime = now;
+  primitives.spawnMissile(primCtx, {
+    ownerId: turret.id,
+    team: turret.team,
+    key: 'turret_shot',
+    kind: 'homing',
+    x: turret.x,
+    y: turret.y,
+    targetId: target.id,
+    speed: TURRET_TIER_STATS[data.tier].projSpeed,
+    maxDist: SHOT.maxDist,
+    radius: SHOT.radius,
+    blockable: false,
+    isTurretShot: true,
+    onHit: (unit) => landTurretShot(shot, unit, damageCtx),
+  });
+}
+
+interface TurretShot {
+  turret: Unit;
+  damage: number;
+  ad: number;
+  heat: number;
+  isAtMinion: boolean;
+}
+
+function landTurretShot(shot: TurretShot, target: Unit, damageCtx: DamageCtx): void {
+  const { turret, damage, heat, isAtMinion } = shot;
+  applyDamage(damageCtx, {
+    source: turret,
+    target,
+    amount: damage,
+    damageType: isAtMinion ? 'true' : 'physical',
+    ignoresReduction: isAtMinion,
+    canCrit: false,
+    sourceKey: 'turret_shot',
+    rawFormula: damageCtx.onDamageTrace ? describeShot(shot) : undefined,
+  });
+  if (target.kind !== 'hero' || !target.alive || heat < SLOW_FROM_HEAT) return;
+  const { id: sourceId, team: sourceTeam } = turret;
+  applyCc(target, { type: 'slow', ...HEAT_SLOW, sourceId, sourceTeam }, damageCtx.timeSec);
+}
+
+function describeShot({ damage, ad, heat, isAtMinion }: TurretShot): string {
+  const total = formatNum(damage, 1);
+  if (isAtMinion) return `防御塔对小兵固定比例真伤 = ${total}`;
+  return `防御塔AD ${formatNum(ad, 1)} × 连击升温(${heat}层) = ${total}`;
+}
