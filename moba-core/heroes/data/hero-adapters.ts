@@ -1,4 +1,4 @@
-import type { CatalogHero, HeroData } from '#core/heroes/data/hero-data';
+import type { CatalogHero, CatalogHeroBuild, HeroData } from '#core/heroes/data/hero-data';
 import { buildSkillDefinition } from '#core/heroes/skills/skill-factory';
 import type { ResourceType } from '#core/model/basics';
 import type { FormSkills, HeroDefinition, HeroForm } from '#core/model/hero-definition';
@@ -33,7 +33,7 @@ export function buildHeroDefinition(data: HeroData): HeroDefinition {
 
 /** Brings a hero of the catalog into the format of the hero data table. */
 export function catalogHeroToHeroData(hero: CatalogHero): HeroData {
-  const { spells, runeTree, keystone } = hero.build;
+  const { runeTree, keystone } = hero.build;
   const { stats } = hero;
   return {
     id: hero.id,
@@ -68,9 +68,14 @@ export function catalogHeroToHeroData(hero: CatalogHero): HeroData {
     primaryColor: hero.primaryColor,
     secondaryColor: hero.secondaryColor,
     skills: hero.skills,
-    recommendedBuild: { spells, runeTree, keystone },
+    recommendedBuild: { spells: spellPairOf(hero.build), runeTree, keystone },
     skins: [{ id: `${hero.id}_classic` }],
   };
+}
+
+/** A build may name a single summoner spell. */
+export function spellPairOf({ spells }: Pick<CatalogHeroBuild, 'spells'>): readonly [string, string] {
+  return [spells[0], spells[1] ?? 's_ignite'];
 }
 
 /** No growth curve is named, so heroes grow on the common, nonlinear one. */

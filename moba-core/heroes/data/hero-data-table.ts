@@ -1,6 +1,36 @@
 import type { HeroData } from '#core/heroes/data/hero-data';
+import { AERIA_FROST_ARCHER } from '#core/heroes/data/heroes/aeria-frost-archer';
+import { AGIS } from '#core/heroes/data/heroes/agis';
+import { KAZAR } from '#core/heroes/data/heroes/kazar';
+import { KAZIM } from '#core/heroes/data/heroes/kazim';
+import { LAN_ZEPHYR } from '#core/heroes/data/heroes/lan-zephyr';
+import { LIBAI } from '#core/heroes/data/heroes/libai';
+import { LYRA } from '#core/heroes/data/heroes/lyra';
+import { ORIK } from '#core/heroes/data/heroes/orik';
+import { PK_JIANXIAN } from '#core/heroes/data/heroes/pk-jianxian';
+import { VAGNER } from '#core/heroes/data/heroes/vagner';
+import { VALERIA_HEX_SHERIFF } from '#core/heroes/data/heroes/valeria-hex-sheriff';
+import { VESPERA } from '#core/heroes/data/heroes/vespera';
+import { WUKONG_JADE } from '#core/heroes/data/heroes/wukong-jade';
 
-/** Every hero that is described as data; the order is that in which lists show unregistered ones. */
-const HEROES: readonly HeroData[] = [];
+/**
+ * Every hero that is described as data, in the order in which lists show them. Other modes fall back to the
+ * first one.
+ */
+const HEROES: readonly HeroData[] = [
+  PK_JIANXIAN,
+  VAGNER,
+  LYRA,
+  LIBAI,
+  AERIA_FROST_ARCHER,
+  VALERIA_HEX_SHERIFF,
+  AGIS,
+  ORIK,
+  KAZAR,
+  VESPERA,
+  KAZIM,
+  WUKONG_JADE,
+  LAN_ZEPHYR,
+];
 
 export const HERO_DATA_TABLE: ReadonlyMap<string, HeroData> = new Map(HEROES.map((hero) => [hero.id, hero]));

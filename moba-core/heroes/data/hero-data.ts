@@ -96,12 +96,16 @@ export interface HeroSkinData {
   readonly metalness?: number;
 }
 
-/** Texts only: a passive's effect is written in the hero's kit. */
+/** What a passive does is written in the hero's kit. */
 export interface HeroPassiveData {
   readonly id: string;
   readonly name: string;
   readonly description: string;
+  readonly numbers?: KitNumbers;
 }
+
+/** Numbers of rules that only the hero's own kit knows; a list has one entry per rank. */
+export type KitNumbers = Readonly<Record<string, number | readonly number[]>>;
 
 export interface HeroFormData {
   /** The key of the form when absent. */
@@ -146,6 +150,9 @@ export type SkillFlag =
   | 'ignoresTerrain'
   | 'unstoppable';
 
+/** How long the shield of a skill lasts that is carried out as data. */
+export const SKILL_SHIELD_SEC = 4;
+
 /** One skill. A list per rank wins over its single value; durations are seconds. */
 export interface SkillData {
   /** Hero id, underscore and lowercase slot letter when absent. */
@@ -165,7 +172,7 @@ export interface SkillData {
   readonly apRatio: number;
   readonly bonusAdRatio?: number;
   readonly armorRatio?: number;
-  readonly damageType?: 'physical' | 'magical' | 'none';
+  readonly damageType?: 'physical' | 'magical' | 'true' | 'none';
 
   readonly behavior?: SkillBehavior | (string & {});
   readonly isPassive?: boolean;
@@ -197,6 +204,7 @@ export interface SkillData {
   readonly asBoostAmount?: number;
   /** For kits that burn their targets; the skill factory takes no notice of it. */
   readonly burnDuration?: number;
+  readonly numbers?: KitNumbers;
 
   // Put on each target hit.
   readonly stunDuration?: number;
@@ -220,7 +228,7 @@ export interface SkillData {
   readonly vfxShape?: 'bolt' | 'wave';
 }
 
-/** One record of the hero catalog; fields that only the client reads are left out. */
+/** One record of the hero catalog. */
 export interface CatalogHero {
   readonly id: string;
   readonly nameZh: string;
@@ -234,7 +242,30 @@ export interface CatalogHero {
   readonly primaryColor: string;
   readonly secondaryColor: string;
   readonly skills: Readonly<Record<SkillKey, SkillData>>;
-  readonly build: Required<Pick<HeroBuildData, 'spells' | 'runeTree' | 'keystone'>>;
+  readonly build: CatalogHeroBuild;
+
+  /** For bots: what the hero is in a fight, and which kind of damage it deals. */
+  readonly aiArchetype: 'fighter' | 'mage' | 'support' | 'assassin' | 'marksman' | 'tank';
+  readonly damageProfile: 'ad' | 'ap' | 'tank';
+  readonly ratings?: { readonly control: number };
+
+  // For the client.
+  readonly roleEn?: string;
+  readonly damageType?: string;
+  readonly vfxTheme?: string;
+  /** Image address by slot: "burst", "ring", "trail" or "ult". */
+  readonly vfxSprites?: Readonly<Record<string, string>>;
+  readonly levelOrder?: readonly number[];
+  readonly tagsZh?: readonly string[];
+}
+
+/** One or two summoner spells, and lists of items to buy. */
+export interface CatalogHeroBuild extends Required<Omit<HeroBuildData, 'spells'>> {
+  readonly spells: readonly [string, string?];
+  readonly primaryMinors?: readonly string[];
+  readonly secondaryTree?: string;
+  readonly secondaryMinors?: readonly string[];
+  readonly shards?: readonly string[];
 }
 
 export type CatalogHeroStats = Required<

@@ -1,4 +1,16 @@
+import { HERO_TEMPLATES } from '#core/heroes/data/hero-templates';
+import { buildHookedHeroDef, HOOKED_ROSTER_IDS } from '#core/heroes/kits/hooked-roster';
+import { getJianxianHeroDef } from '#core/heroes/kits/jianxian';
+import { buildLyraHeroDef } from '#core/heroes/kits/lyra';
+import { buildTemplateHeroKit } from '#core/heroes/kits/template-kit';
+import { buildVagnerHeroDef } from '#core/heroes/kits/vagner';
 import type { HeroDefinition } from '#core/model/hero-definition';
 
 /** The built-in heroes' kits, in the order in which screens list the heroes. */
-export const HERO_KIT_BUILDERS: readonly (() => HeroDefinition)[] = [];
+export const HERO_KIT_BUILDERS: readonly (() => HeroDefinition)[] = [
+  getJianxianHeroDef,
+  buildVagnerHeroDef,
+  buildLyraHeroDef,
+  ...HOOKED_ROSTER_IDS.map((heroId) => () => buildHookedHeroDef(heroId)),
+  ...HERO_TEMPLATES.map((template) => () => buildTemplateHeroKit(template)),
+];

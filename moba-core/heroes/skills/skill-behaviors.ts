@@ -1,7 +1,7 @@
 import { valueAtRank } from '#core/combat/casts';
 import { addShield, applyHeal } from '#core/combat/heals-and-shields';
-import type { SkillData } from '#core/heroes/data/hero-data';
-import { isValidSkillTarget } from '#core/heroes/kits/kit-helpers';
+import { SKILL_SHIELD_SEC, type SkillData } from '#core/heroes/data/hero-data';
+import { isValidSkillTarget } from '#core/heroes/kits/kit-targets';
 import { applySkillDataCc } from '#core/heroes/skills/skill-hit-effects';
 import { atan2, cos, sin } from '#core/kernel/deterministic-math';
 import { dist } from '#core/kernel/geometry';
@@ -16,7 +16,6 @@ import type { StatModifiers } from '#core/model/unit-stats';
  * the hit comes.
  */
 
-const SHIELD_SEC = 4;
 const DEFAULT_SPEED = 1500;
 const MAX_MISSILE_DIST = 22000;
 /** From this range on a sanctuary reaches allies everywhere. */
@@ -121,20 +120,25 @@ function describeDamage(data: SkillData, ctx: SkillCommitContext, base: number):
   return `[${data.slot}Lv.${ctx.rank}] ${terms.join(' + ')} = ${damage}`;
 }
 
-/** A skill that deals no damage puts its crowd control on units all the same. */
+/**
+ * A skill that deals no damage puts its crowd control on units all the same; a spell shield that takes the damage
+ * takes the rest with it.
+ */
 function strikeUnit(cast: SkillCast, target: Unit, isAoE: boolean): void {
   const { world, caster, key, data, damage } = cast;
   if (damage > 0) {
-    world.dealDamage({
+    const { damageType = 'none' } = data;
+    const { blockedBySpellShield } = world.dealDamage({
       source: caster,
       target,
       amount: damage,
-      damageType: data.damageType === 'physical' ? 'physical' : 'magical',
+      damageType: damageType === 'none' ? 'magical' : damageType,
       isAbility: true,
       isAoE,
       sourceKey: key,
       rawFormula: cast.formula,
     });
+    if (blockedBySpellShield) return;
   }
   applySkillDataCc({ world, key, data }, caster.id, target);
 }
@@ -166,7 +170,7 @@ function giveShieldAndHeal(cast: SkillCast): void {
   const now = world.timeSec;
   if (shieldAmount > 0) {
     const amount = shieldAmount + fromPower;
-    addShield(caster, receiver, 'universal', amount, SHIELD_SEC, now, `${key}_shield`, reportTo(cast));
+    addShield(caster, receiver, 'universal', amount, SKILL_SHIELD_SEC, now, `${key}_shield`, reportTo(cast));
   }
   if (healAmount > 0) applyHeal(caster, receiver, healAmount + fromPower, now, reportTo(cast));
 }

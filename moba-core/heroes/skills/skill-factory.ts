@@ -30,6 +30,7 @@ export function buildSkillDefinition(heroId: string, data: SkillData): SkillDefi
     flashBufferable: has('flashBufferable'),
     castableWhileDashing: has('castableWhileDashing'),
     castableWhileCC: has('castableWhileCC'),
+    isMobility: data.behavior === 'dash' || data.behavior === 'blink_strike',
     resetsAA: has('aaReset'),
     revealsFromBush: data.damage > 0 || data.behavior === 'skillshot' || data.behavior === 'targeted',
     onCommit: createSkillCommit(id, data, listByRank(data.damages, data.damage, maxRank)),

@@ -1,18 +1,14 @@
 import { describe, expect, it } from 'vitest';
 import { applyCc } from '#core/combat/crowd-control-effects';
+import { findBuffByKey, removeBuffByKey, upsertKitBuff } from '#core/heroes/kits/kit-buffs';
 import {
   applyKitCc,
   cleanseNonSelfSlows,
   computeBonusMaxHp,
-  findBuffByKey,
-  isHostileTargetable,
-  isValidAllyHero,
-  isValidSkillTarget,
   removeAllSlows,
-  removeBuffByKey,
-  upsertKitBuff,
   valueAtRank,
-} from '#core/heroes/kits/kit-helpers';
+} from '#core/heroes/kits/kit-effects';
+import { isHostileTargetable, isValidAllyHero, isValidSkillTarget } from '#core/heroes/kits/kit-targets';
 import { CC_FLAGS } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';

@@ -1,6 +1,3 @@
-import { noteAllySupport, recordDamageCredit } from '#core/combat/combat-credits';
-import { applyCc } from '#core/combat/crowd-control-effects';
-import { statAtLevel } from '#core/combat/stat-growth';
 import { findBuffByKey } from '#core/combat/unit-loadout';
 import type { PlayTeam } from '#core/model/basics';
 import type {
@@ -11,20 +8,12 @@ import type {
   DamageOverTime,
   HealOverTime,
 } from '#core/model/buffs';
-import {
-  CC_FLAGS,
-  type CcEntry,
-  type CcRequest,
-  type CcType,
-  rebuildCcMask,
-} from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type { StatModifiers } from '#core/model/unit-stats';
 import type { World } from '#core/model/world-api';
 
-// The chores that every kit repeats: keyed buffs, crowd control with its credit, valid targets.
+// Buffs of hero kits: keyed, stacking, refreshed in place.
 
-export { valueAtRank } from '#core/combat/casts';
 export { modifiersPerStack } from '#core/content/buffs/apply-buff';
 export { findBuffByKey };
 
@@ -72,88 +61,44 @@ export function upsertKitBuff(unit: Unit, spec: KitBuffSpec): BuffEntry {
   return entry;
 }
 
-/** Crowd control by a hero's skill; between enemy heroes it counts as harm and earns credit. */
-export function applyKitCc(
+/** What a kit says of a buff; giver and time are plain. */
+export type GivenBuff = Omit<KitBuffSpec, 'sourceId' | 'now'>;
+
+/** A buff that the hero gives itself, or the unit named. */
+export function giveBuff(world: World, hero: Unit, buff: GivenBuff, receiver = hero): BuffEntry {
+  return upsertKitBuff(receiver, { ...buff, sourceId: hero.id, now: world.timeSec });
+}
+
+/** Starts the time that a passive needs between two uses; false while it still runs. */
+export function startRecharge(world: World, hero: Unit, key: string, duration: number): boolean {
+  if (findBuffByKey(hero, key)) return false;
+  giveBuff(world, hero, { key, duration });
+  return true;
+}
+
+/**
+ * Counts one more step on the way to `goal`; true when it is reached, and the next count starts anew. Each
+ * step leaves `duration` seconds for the one after it.
+ */
+export function countTowards(
   world: World,
-  caster: Unit,
-  target: Unit,
-  request: CcRequest,
-): CcEntry | undefined {
-  const applied = applyCc(
-    target,
-    { ...request, sourceId: caster.id, sourceTeam: playTeamOf(caster) },
-    world.timeSec,
-  );
-  if (!applied) return undefined;
-  const harms = caster.kind === 'hero' && target.kind === 'hero' && caster.team !== target.team;
-  if (harms && !HARMLESS_CC.has(request.type)) {
-    recordDamageCredit(target, caster, 0, world.timeSec);
-    world.notifyHeroHarmHero(caster, target);
+  hero: Unit,
+  { key, goal, duration }: { key: string; goal: number; duration: number },
+  counted = hero,
+): boolean {
+  const steps = stacksOf(counted, key) + 1;
+  if (steps >= goal) {
+    removeBuffByKey(counted, key);
+    return true;
   }
-  return applied;
+  giveBuff(world, hero, { key, duration, setStacks: steps, maxStacks: goal, replaceExpire: true }, counted);
+  return false;
 }
 
-/** States that protect or reveal; putting one on an enemy does not count as harm. */
-const HARMLESS_CC: ReadonlySet<CcType> = new Set<CcType>([
-  'invulnerable',
-  'untargetable',
-  'stasis',
-  'spell_shield',
-  'stealth',
-  'true_sight',
-]);
-
-// ---------------------------------------------------------------- targets
-
-/** Whether the caster may aim at the unit as an enemy; neutral monsters are everyone's enemies. */
-export function isHostileTargetable(caster: Unit, unit: Unit): boolean {
-  return (
-    unit.alive &&
-    unit.selectable &&
-    unit.id !== caster.id &&
-    unit.team !== caster.team &&
-    unit.kind !== 'ward' &&
-    unit.kind !== 'flag' &&
-    !isOutOfReach(unit)
-  );
+/** Stacks of the buff with the key, 0 without one. */
+export function stacksOf(unit: Unit, key: string): number {
+  return findBuffByKey(unit, key)?.stacks ?? 0;
 }
-
-export function isValidEnemyHeroTarget(caster: Unit, unit: Unit): boolean {
-  return unit.kind === 'hero' && isHostileTargetable(caster, unit);
-}
-
-export function isValidSkillTarget(caster: Unit, unit: Unit, allowStructures = false): boolean {
-  if (!isHostileTargetable(caster, unit)) return false;
-  switch (unit.kind) {
-    case 'turret':
-    case 'inhibitor':
-    case 'nexus':
-      return allowStructures;
-    case 'hero':
-    case 'minion':
-    case 'monster':
-    case 'summon':
-      return true;
-    default:
-      return false;
-  }
-}
-
-export function isValidAllyHero(caster: Unit, unit: Unit, includeSelf = true): boolean {
-  return (
-    unit.alive &&
-    unit.kind === 'hero' &&
-    unit.team === caster.team &&
-    (includeSelf || unit.id !== caster.id) &&
-    !isOutOfReach(unit)
-  );
-}
-
-function isOutOfReach(unit: Unit): boolean {
-  return (unit.ccMask & (CC_FLAGS.untargetable | CC_FLAGS.stasis)) !== 0;
-}
-
-// ---------------------------------------------------------------- buffs
 
 /** Removes every buff with the key and tells whether there was one. */
 export function removeBuffByKey(unit: Unit, key: string): boolean {
@@ -165,49 +110,6 @@ export function removeBuffByKey(unit: Unit, key: string): boolean {
   }
   if (removed) unit.dirtyStats = true;
   return removed;
-}
-
-// ---------------------------------------------------------------- slows
-
-/** Takes away the slows that others put on the unit; it keeps the price of its own skills. */
-export function cleanseNonSelfSlows(unit: Unit): void {
-  removeSlows(unit, false);
-}
-
-export function removeAllSlows(unit: Unit): void {
-  removeSlows(unit, true);
-}
-
-function removeSlows(unit: Unit, selfSlowsToo: boolean): void {
-  let removed = false;
-  for (let i = unit.ccs.length - 1; i >= 0; i--) {
-    const entry = unit.ccs[i];
-    if (entry?.type !== 'slow' || (entry.isSelfSlow && !selfSlowsToo)) continue;
-    unit.ccs.splice(i, 1);
-    removed = true;
-  }
-  if (!removed) return;
-  rebuildCcMask(unit);
-  unit.dirtyStats = true;
-}
-
-// ---------------------------------------------------------------- questions
-
-/** Credits a hero for supporting another hero of its team; it then shares in that hero's kills. */
-export function creditAllySupport(supporter: Unit, ally: Unit, timeSec: number): void {
-  noteAllySupport(supporter, ally, timeSec);
-}
-
-/** The red side of a doom mode has longer ranges and larger areas. */
-export function isDoomRedSide(world: World, unit: Unit): boolean {
-  return world.mode.isDoomMode === true && unit.team === 'red';
-}
-
-/** Health that items, runes and buffs add to the hero's own growth. */
-export function computeBonusMaxHp(unit: Unit): number {
-  const { hp, hpGrowth = 0, growthCurve } = unit.baseStats;
-  const own = statAtLevel(hp, hpGrowth, Math.max(1, unit.level), growthCurve);
-  return Math.max(0, unit.stats.maxHp - own);
 }
 
 // ---------------------------------------------------------------- buff entries
@@ -271,8 +173,4 @@ function replaceField<K extends (typeof REPLACED_ON_REFRESH)[number]>(
 /** A refresh brings new amounts but never delays the next tick. */
 function keepEarlierTick<T extends { nextTickAt: number }>(given: T, old: T | undefined): T {
   return { ...given, nextTickAt: Math.min(given.nextTickAt, old?.nextTickAt ?? given.nextTickAt) };
-}
-
-function playTeamOf(unit: Unit): PlayTeam | undefined {
-  return unit.team === 'neutral' ? undefined : unit.team;
 }

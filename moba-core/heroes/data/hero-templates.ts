@@ -1,0 +1,81 @@
+import type { CatalogHero, HeroClass } from '#core/heroes/data/hero-data';
+import type { SkillKey } from '#core/model/basics';
+
+/**
+ * Heroes that exist as a record alone: class, statistics, ranges and names. The template kit gives them skills;
+ * screens, bots and effects read the rest. None ship at present.
+ */
+export const HERO_TEMPLATES: readonly HeroTemplate[] = [];
+
+export const HERO_TEMPLATE_IDS: readonly string[] = HERO_TEMPLATES.map((hero) => hero.id);
+
+/** Looks of template heroes by hero id. */
+export const HERO_TEMPLATE_VISUALS: ReadonlyMap<string, Pick<HeroTemplate, 'vfxTheme'>> = new Map(
+  HERO_TEMPLATES.map(({ id, vfxTheme }) => [id, { vfxTheme }]),
+);
+
+export function isTemplateHeroId(value: unknown): value is string {
+  return typeof value === 'string' && HERO_TEMPLATE_IDS.includes(value);
+}
+
+type SkillTexts = Readonly<Record<SkillKey, string>>;
+
+export interface HeroTemplate {
+  readonly id: string;
+  readonly nameZh: string;
+  readonly nameEn?: string;
+  readonly titleZh: string;
+  readonly titleEn?: string;
+  readonly role: HeroClass;
+  readonly roleEn?: string;
+  readonly coreRoles: readonly string[];
+  readonly lanes: readonly string[];
+  readonly aiArchetype: CatalogHero['aiArchetype'];
+  readonly damageProfile: CatalogHero['damageProfile'];
+
+  readonly damageType: 'physical' | 'magical';
+  readonly stats: Omit<CatalogHero['stats'], 'attackRange' | 'attackCooldown'>;
+  readonly attackRange: number;
+  readonly rangeType: CatalogHero['rangeType'];
+  /** Height of the model; tall heroes have wider bodies. */
+  readonly targetHeightM: number;
+  readonly qRange: number;
+  readonly eRange: number;
+  readonly rRange: number;
+
+  readonly skillNamesZh: SkillTexts;
+  readonly skillNamesEn?: SkillTexts;
+  readonly passiveNameZh: string;
+  readonly passiveNameEn?: string;
+  readonly passiveDescZh?: string;
+  readonly passiveDescEn?: string;
+  readonly qDescZh?: string;
+  readonly wDescZh?: string;
+  readonly eDescZh?: string;
+  readonly rDescZh?: string;
+  readonly skillDescsZh?: readonly string[];
+  readonly skillDescsEn?: readonly string[];
+  readonly build: CatalogHero['build'];
+  /** Slots of the basic skills in the order in which they are raised. */
+  readonly levelOrder?: readonly number[];
+  readonly tagsZh?: readonly string[];
+
+  readonly lanesZh?: string;
+  readonly lanesEn?: string;
+  readonly race?: string;
+  readonly species?: string;
+  readonly faction?: string;
+  readonly difficulty?: number;
+  readonly v4Ratings?: { attack: number; magic: number; defense: number; control: number };
+  readonly loreZh?: string;
+  readonly loreEn?: string;
+  readonly primaryColor?: string;
+  readonly secondaryColor?: string;
+  readonly weaponClass?: string;
+  readonly weaponZh?: string;
+  readonly kitStyle?: string;
+  readonly vfxTheme?: string;
+  readonly casterArchetype?: string;
+  readonly pack?: string;
+  readonly voice?: Readonly<Record<string, { zh: string; en: string }>>;
+}

@@ -1,0 +1,64 @@
+import { formatNum } from '#core/content/catalogs/number-format';
+import { type KitNumbers, SKILL_SHIELD_SEC, type SkillData } from '#core/heroes/data/hero-data';
+
+/**
+ * Puts the numbers of a skill or passive into its text, so that players read what the match does. A text
+ * names them in place of repeating them:
+ *
+ *   {slowDuration}   the value, or its values by rank: 70/100/130
+ *   {slowAmount%}    the same as percentages
+ *   {damage}         the damage by rank with all that it scales with; {shield} and {heal} likewise
+ *
+ * Fails for a number that is nowhere: either the text or the data are wrong then.
+ */
+export function fillText(text: string, numbers: KitNumbers = {}, skill?: SkillData): string {
+  return text.replace(/\{(\w+)(%?)\}/g, (placeholder, name: string, percent: string) => {
+    const value = numbers[name] ?? (skill && readSkill(skill, name));
+    if (value === undefined) throw new Error(`no number for ${placeholder} in "${text}"`);
+    return typeof value === 'string' ? value : formatValues(value, percent === '%');
+  });
+}
+
+type Ratio = 'adRatio' | 'bonusAdRatio' | 'apRatio' | 'armorRatio';
+
+const RATIO_LABELS: readonly (readonly [Ratio, string])[] = [
+  ['adRatio', '攻击力'],
+  ['bonusAdRatio', '额外攻击力'],
+  ['apRatio', '法术强度'],
+  ['armorRatio', '额外护甲'],
+];
+/** Shields and heals grow with ability power alone. */
+const HELP_RATIO_LABELS = RATIO_LABELS.filter(([ratio]) => ratio === 'apRatio');
+
+function readSkill(skill: SkillData, name: string): string | number | readonly number[] | undefined {
+  switch (name) {
+    case 'damage':
+      return describeAmount(skill.damages, skill, RATIO_LABELS);
+    case 'shield':
+      return describeAmount(skill.shieldAmount, skill, HELP_RATIO_LABELS);
+    case 'heal':
+      return describeAmount(skill.healAmount, skill, HELP_RATIO_LABELS);
+    case 'shieldSec':
+      return SKILL_SHIELD_SEC;
+    default:
+      return skill[name as 'range' | 'damages'];
+  }
+}
+
+function describeAmount(
+  base: number | readonly number[] | undefined,
+  skill: SkillData,
+  labels: typeof RATIO_LABELS,
+): string | undefined {
+  if (base === undefined) return undefined;
+  const terms = labels.flatMap(([ratio, label]) => {
+    const value = skill[ratio];
+    return value ? [`+${formatValues(value, true)}${label}`] : [];
+  });
+  return formatValues(base, false) + (terms.length > 0 ? `（${terms.join('，')}）` : '');
+}
+
+function formatValues(values: number | readonly number[], asPercent: boolean): string {
+  const list = typeof values === 'number' ? [values] : values;
+  return list.map((value) => (asPercent ? `${formatNum(value * 100, 2)}%` : formatNum(value, 2))).join('/');
+}

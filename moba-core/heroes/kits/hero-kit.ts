@@ -1,0 +1,58 @@
+import type { DefinedHero } from '#core/heroes/data/define-hero';
+import { buildHeroDefinition } from '#core/heroes/data/hero-adapters';
+import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
+import type {
+  HeroDefinition,
+  HeroPassive,
+  SkillCommitContext,
+  SkillDefinition,
+} from '#core/model/hero-definition';
+
+/** What a hero does beyond what its data record makes of it. */
+export interface HeroKit {
+  readonly roles: readonly string[];
+  readonly passive?: Omit<HeroPassive, 'id' | 'name'>;
+  readonly skills?: Partial<Readonly<Record<SkillKey, SkillChange>>>;
+}
+
+/** Fields of a skill that replace those which the data alone gave it. */
+export type SkillChange = (built: SkillDefinition) => Partial<SkillDefinition>;
+
+export type SkillEffect = (ctx: SkillCommitContext) => void;
+
+export function buildHeroWithKit(
+  data: DefinedHero,
+  { roles, passive, skills = {} }: HeroKit,
+): HeroDefinition {
+  const built = buildHeroDefinition(data);
+  const changed = SKILL_KEYS.map((slot) => {
+    const skill = built.skills[slot];
+    return [slot, { ...skill, ...skills[slot]?.(skill) }];
+  });
+  return {
+    ...built,
+    roles,
+    passive: { id: data.passive.id, name: data.passive.name, ...passive },
+    skills: Object.fromEntries(changed) as HeroDefinition['skills'],
+  };
+}
+
+/** The skill does what its data say, and then this. */
+export function followedBy(effect: SkillEffect): SkillChange {
+  return ({ onCommit }) => ({
+    onCommit: (ctx) => {
+      onCommit(ctx);
+      effect(ctx);
+    },
+  });
+}
+
+/** The skill does this, and then what its data say. */
+export function precededBy(effect: SkillEffect): SkillChange {
+  return ({ onCommit }) => ({
+    onCommit: (ctx) => {
+      effect(ctx);
+      onCommit(ctx);
+    },
+  });
+}

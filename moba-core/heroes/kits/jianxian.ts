@@ -1,0 +1,282 @@
+import { applyCc } from '#core/combat/crowd-control-effects';
+import { applyHeal } from '#core/combat/heals-and-shields';
+import { levelScaledValue } from '#core/combat/stat-growth';
+import { formatNum } from '#core/content/catalogs/number-format';
+import { buildHeroDefinition } from '#core/heroes/data/hero-adapters';
+import { PK_JIANXIAN } from '#core/heroes/data/heroes/pk-jianxian';
+import {
+  giveSwordBuff,
+  isJianxianSpinning,
+  startSpin,
+  stepJianxianSpin,
+  stopSpin,
+} from '#core/heroes/kits/jianxian-spin';
+import { findBuffByKey, removeBuffByKey } from '#core/heroes/kits/kit-buffs';
+import { computeBonusMaxHp, giveShield, removeAllSlows, valueAtRank } from '#core/heroes/kits/kit-effects';
+import { aimedUnit, isValidEnemyHeroTarget, isValidSkillTarget } from '#core/heroes/kits/kit-targets';
+import { cos, sin } from '#core/kernel/deterministic-math';
+import { clamp, dist } from '#core/kernel/geometry';
+import type { SkillKey, Vec2 } from '#core/model/basics';
+import type { HeroDefinition, SkillCommitContext, SkillDefinition } from '#core/model/hero-definition';
+import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
+
+/*
+ * A swordsman without a resource. He walks in, spins, and cuts down whoever has little left; left in peace for
+ * a while, he comes back whole. Part of his state lives on the unit, under keys that bots read too:
+ *
+ *   _pkJxPassiveActive      whether he regenerates now
+ *   _pkJxPassiveTickAccum   time gathered towards the next pulse of it
+ *   _pkJxPassiveBreakAt     when he was last disturbed
+ *   _pkJxWPassiveResist     armor and magic resistance gained by kills
+ */
+
+const { passive, skills } = PK_JIANXIAN;
+const EMPOWER_KEY = 'pk_jianxian_q_empower';
+const MAX_LEVEL = 18;
+const LONG_AGO = -999;
+/** This close to full health he needs no regeneration. */
+const FULL_HEALTH_SLACK = 0.5;
+
+/** Where the ultimate strikes when it is aimed at nothing. */
+const DEFAULT_AIM_DIST = 260;
+/** How far beyond its range the ultimate still reaches a unit that was aimed at, and any other. */
+const AIMED_LEEWAY = 60;
+const NEARBY_LEEWAY = 80;
+/** Heroes are struck before whatever else is nearer to the aimed point by less than this. */
+const HERO_PREFERENCE = 1200;
+
+const built = buildHeroDefinition(PK_JIANXIAN);
+
+const JIANXIAN: HeroDefinition = {
+  ...built,
+  roles: ['fighter', 'top', 'jungle'],
+  baseStats: { ...built.baseStats, terrainRadius: 32, visionRadius: 1350, growthCurve: 'nonlinear' },
+  skills: {
+    Q: swordSkill('Q', chargeWithSword),
+    W: swordSkill('W', bearUp),
+    E: swordSkill('E', startSpin),
+    R: {
+      ...swordSkill('R', severSky),
+      targetType: 'ground',
+      indicator: { shape: 'circle', range: skills.R.range, radius: skills.R.radius },
+      maxRank: 3,
+      groundPointPolicy: 'clamp',
+    },
+  },
+  passive: {
+    id: passive.id,
+    name: passive.name,
+    onTick: stepPassive,
+    onDeadTick: stepPassive,
+    onTakeDamage: disturb,
+    onHit: strikeEmpowered,
+    onKill: hardenByKill,
+  },
+};
+
+export function getJianxianHeroDef(): HeroDefinition {
+  return JIANXIAN;
+}
+
+/** A skill that he casts on himself and that costs nothing. */
+function swordSkill(slot: SkillKey, onCommit: (ctx: SkillCommitContext) => void): SkillDefinition {
+  const { id, name, range, radius, castTime, cooldowns, costs } = skills[slot];
+  return {
+    id,
+    slot,
+    name,
+    targetType: 'self',
+    castRange: range,
+    indicator: { shape: 'selfAoe', radius },
+    castTime,
+    cooldown: cooldowns,
+    cost: costs ?? [0],
+    costType: 'none',
+    onCommit,
+  };
+}
+
+// ---------------------------------------------------------------- Q
+
+function chargeWithSword({ world, caster, rank }: SkillCommitContext): void {
+  const { hasteAmount, numbers } = skills.Q;
+  removeAllSlows(caster);
+  giveSwordBuff(world, caster, {
+    key: 'pk_jianxian_q_ms',
+    duration: valueAtRank(numbers.hasteSec, rank),
+    modifiers: { msPct: hasteAmount },
+  });
+  giveSwordBuff(world, caster, { key: EMPOWER_KEY, duration: numbers.empowerSec, data: { rank } });
+  caster.autoAttack.cooldownRemaining = 0;
+  world.recalcUnitStats(caster);
+}
+
+/** The next attack spends the empowerment even when its damage is blocked. */
+function strikeEmpowered(world: World, jianxian: Unit, target: Unit): void {
+  const empower = findBuffByKey(jianxian, EMPOWER_KEY);
+  if (!empower || !target.alive) return;
+  const rank = clamp(Number(empower.data?.rank ?? 1), 1, 5);
+  removeBuffByKey(jianxian, EMPOWER_KEY);
+  world.recalcUnitStats(jianxian);
+
+  const { id, damages, adRatio, silenceDuration } = skills.Q;
+  const { ad } = jianxian.stats;
+  const base = valueAtRank(damages, rank);
+  const amount = base + adRatio * ad;
+  world.dealDamage({
+    source: jianxian,
+    target,
+    amount,
+    damageType: 'physical',
+    isAbility: true,
+    sourceKey: id,
+    rawFormula: world.isCombatDebugActive()
+      ? `[Q 致命剑击 Lv.${rank}] 基础 ${formatNum(base)} + ${formatNum(adRatio * 100)}%×AD ${formatNum(ad)} = ${formatNum(amount)}（沉默 ${silenceDuration}s）`
+      : undefined,
+    onHitSuccess: () => {
+      const silence = { duration: silenceDuration, sourceId: jianxian.id, key: `${id}_silence` };
+      applyCc(target, { type: 'silence', ...silence, fromEnemyAbility: true }, world.timeSec);
+    },
+  });
+}
+
+// ---------------------------------------------------------------- W
+
+function bearUp({ world, caster, rank }: SkillCommitContext): void {
+  const { numbers } = skills.W;
+  const resist = valueAtRank(numbers.resists, rank);
+  giveSwordBuff(world, caster, {
+    key: 'pk_jianxian_w_courage',
+    duration: valueAtRank(numbers.durations, rank),
+    modifiers: {
+      armor: resist,
+      mr: resist,
+      armorPct: numbers.resistBonus,
+      mrPct: numbers.resistBonus,
+      damageReductionPct: numbers.damageReduction,
+      tenacity: numbers.tenacity,
+    },
+  });
+  giveShield(world, caster, {
+    key: 'pk_jianxian_w_shield',
+    amount: valueAtRank(numbers.shields, rank) + numbers.bonusHpRatio * computeBonusMaxHp(caster),
+    duration: numbers.shieldSec,
+  });
+  world.recalcUnitStats(caster);
+}
+
+/** Every minion and monster that he fells hardens him for the rest of the match. */
+function hardenByKill(world: World, jianxian: Unit, victim: Unit): void {
+  if (victim.team === jianxian.team) return;
+  const { resistPerKill, maxKillResist } = skills.W.numbers;
+  const state = jianxian.customState;
+  const before: number = state._pkJxWPassiveResist ?? 0;
+  const resist = Math.min(maxKillResist, before + resistPerKill);
+  if (resist <= before) return;
+  state._pkJxWPassiveResist = resist;
+  giveSwordBuff(world, jianxian, {
+    key: 'pk_jianxian_w_passive',
+    duration: Number.POSITIVE_INFINITY,
+    persistThroughDeath: true,
+    modifiers: { armor: resist, mr: resist },
+  });
+  world.recalcUnitStats(jianxian);
+}
+
+// ---------------------------------------------------------------- R
+
+/** A sword from the sky: the more its target has lost, the deeper it cuts. */
+function severSky(ctx: SkillCommitContext): void {
+  const { world, caster, rank } = ctx;
+  if (isJianxianSpinning(caster)) stopSpin(world, caster);
+  const target = findSeverTarget(ctx);
+  if (!target) return;
+  const { id, damages, numbers } = skills.R;
+  const base = valueAtRank(damages, rank);
+  const ratio = valueAtRank(numbers.missingHpRatios, rank);
+  const missing = Math.max(0, target.stats.maxHp - target.hp);
+  const amount = base + ratio * missing;
+  world.dealDamage({
+    source: caster,
+    target,
+    amount,
+    damageType: 'true',
+    isAbility: true,
+    sourceKey: id,
+    rawFormula: world.isCombatDebugActive()
+      ? `[R 剑圣裁决 Lv.${rank}] 基础真伤 ${formatNum(base)} + ${formatNum(ratio * 100)}%×已损生命 ${formatNum(missing)} = ${formatNum(amount)}`
+      : undefined,
+  });
+}
+
+function findSeverTarget(ctx: SkillCommitContext): Unit | undefined {
+  const { world, caster } = ctx;
+  const isReached = (unit: Unit, leeway: number) =>
+    isValidSkillTarget(caster, unit) &&
+    dist(caster.x, caster.y, unit.x, unit.y) <= skills.R.range + unit.radius + leeway;
+  const aimed = aimedUnit(ctx);
+  if (aimed && isReached(aimed, AIMED_LEEWAY)) return aimed;
+
+  const aim = ctx.targetPos ?? pointAhead(ctx);
+  let best: Unit | undefined;
+  let lowest = Number.POSITIVE_INFINITY;
+  for (const unit of world.getUnits()) {
+    if (!isReached(unit, NEARBY_LEEWAY)) continue;
+    const detour = isValidEnemyHeroTarget(caster, unit) ? 0 : HERO_PREFERENCE;
+    const rating = dist(aim.x, aim.y, unit.x, unit.y) + detour;
+    if (rating >= lowest) continue;
+    best = unit;
+    lowest = rating;
+  }
+  return best;
+}
+
+function pointAhead({ caster, angle }: SkillCommitContext): Vec2 {
+  return { x: caster.x + cos(angle) * DEFAULT_AIM_DIST, y: caster.y + sin(angle) * DEFAULT_AIM_DIST };
+}
+
+// ---------------------------------------------------------------- passive
+
+function stepPassive(world: World, jianxian: Unit, dt: number): void {
+  stepJianxianSpin(world, jianxian, dt);
+  stepJianxianRegen(world, jianxian, dt);
+}
+
+export function isJianxianRegenActive(jianxian: Unit, now: number): boolean {
+  if (!jianxian.alive) return false;
+  const disturbedAt = jianxian.customState._pkJxPassiveBreakAt ?? LONG_AGO;
+  return now - Math.max(disturbedAt, jianxian.lastHeroDamageTakenAt ?? LONG_AGO) >= passive.numbers.quietSec;
+}
+
+/** Share of his maximum health that he regains each second. */
+export function jianxianRegenFraction(level = 1): number {
+  const { regenAtLevel1, regenAtLevel18 } = passive.numbers;
+  return levelScaledValue(regenAtLevel1, regenAtLevel18, clamp(Math.floor(level), 1, MAX_LEVEL));
+}
+
+function stepJianxianRegen(world: World, jianxian: Unit, dt: number): void {
+  const state = jianxian.customState;
+  const { maxHp } = jianxian.stats;
+  state._pkJxPassiveActive = isJianxianRegenActive(jianxian, world.timeSec);
+  if (!state._pkJxPassiveActive || jianxian.hp >= maxHp - FULL_HEALTH_SLACK) {
+    state._pkJxPassiveTickAccum = 0;
+    return;
+  }
+  const { pulseSec } = passive.numbers;
+  const gathered = (state._pkJxPassiveTickAccum ?? 0) + dt;
+  const pulses = Math.floor(gathered / pulseSec);
+  state._pkJxPassiveTickAccum = gathered - pulses * pulseSec;
+  if (pulses === 0) return;
+  const amount = maxHp * jianxianRegenFraction(jianxian.level) * pulseSec * pulses;
+  const { timeSec, events, tick } = world;
+  applyHeal(jianxian, jianxian, amount, timeSec, { events, tick });
+}
+
+/** Minions and common monsters do not disturb him. */
+function disturb(world: World, jianxian: Unit, source: Unit): void {
+  const isSerious = source.kind === 'hero' || source.kind === 'turret' || source.monsterData?.isEpic === true;
+  if (!isSerious) return;
+  jianxian.customState._pkJxPassiveBreakAt = world.timeSec;
+  jianxian.customState._pkJxPassiveActive = false;
+}
