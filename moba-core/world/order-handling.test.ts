@@ -280,6 +280,9 @@ describe('other orders', () => {
   test('spells and items are announced by slot and id', () => {
     const match = scenario();
     const hero = match.hero('blue', { x: 1000, y: 1000, spells: ['s_flash', 's_heal'] });
+    const observed: string[] = [];
+    match.world.ai.onObservedHeroCast = (_world, _caster, kind, sec) =>
+      void observed.push(`${kind} ${sec > 0}`);
     hero.inventory[2] = { itemId: 'i_youmuu', stacks: 1, cooldownRemaining: 0, purchasedAt: 0 };
     match.order(hero, cast(4, { targetKind: 'point', x: 1400, y: 1000 }));
     match.order(hero, { type: 'UseItem', slot: 8 });
@@ -289,6 +292,7 @@ describe('other orders', () => {
       { slot: 4, skillId: 's_flash', x: 1400, y: 1000 },
       { slot: 8, skillId: 'i_youmuu' },
     ]);
+    expect(observed).toEqual(['flash true']);
     expect(match.order(hero, { type: 'UseItem', slot: 2 }).code).toBe('E_COOLDOWN');
     expect(match.order(hero, { type: 'UseItem', slot: 3 }).code).toBe('E_NOT_OWNED');
   });
