@@ -26,6 +26,8 @@ export function fractalNoiseField(
 export interface CellField {
   /** Distance to the nearest cell border, in cell widths. */
   border: Float32Array;
+  /** Distance to the middle of the cell, in cell widths. */
+  middle: Float32Array;
   /** A random number in [0, 1) that is the same all over a cell. */
   tone: Float32Array;
 }
@@ -37,40 +39,48 @@ export function cellNoiseField(
 ): CellField {
   const { cells, seed, jitter = 0.8 } = options;
   const border = new Float32Array(size * size);
+  const middle = new Float32Array(size * size);
   const tone = new Float32Array(size * size);
-  const centre = (column: number, row: number, axis: number) => {
-    const c = (column + cells) % cells;
-    const r = (row + cells) % cells;
-    return 0.5 + (randomAt(seed + axis, r * cells + c) - 0.5) * jitter;
-  };
-  for (let y = 0; y < size; y += 1) {
+  // Cell centres with a rim of repeated cells, so that neighbours need no wrapping.
+  const wide = cells + 2;
+  const centreX = new Float32Array(wide * wide);
+  const centreY = new Float32Array(wide * wide);
+  const tones = new Float32Array(wide * wide);
+  for (let at = 0; at < centreX.length; at += 1) {
+    const column = (at % wide) - 1;
+    const row = Math.floor(at / wide) - 1;
+    const cell = ((row + cells) % cells) * cells + ((column + cells) % cells);
+    centreX[at] = column + 0.5 + (randomAt(seed, cell) - 0.5) * jitter;
+    centreY[at] = row + 0.5 + (randomAt(seed + 1, cell) - 0.5) * jitter;
+    tones[at] = randomAt(seed + 7, cell);
+  }
+  for (let y = 0, texel = 0; y < size; y += 1) {
     const v = (y / size) * cells;
     const row = Math.floor(v);
-    for (let x = 0; x < size; x += 1) {
+    for (let x = 0; x < size; x += 1, texel += 1) {
       const u = (x / size) * cells;
-      const column = Math.floor(u);
+      const first = row * wide + Math.floor(u);
       let nearest = Number.POSITIVE_INFINITY;
       let second = Number.POSITIVE_INFINITY;
       let owner = 0;
-      for (let dr = -1; dr <= 1; dr += 1) {
-        for (let dc = -1; dc <= 1; dc += 1) {
-          const dx = column + dc + centre(column + dc, row + dr, 0) - u;
-          const dy = row + dr + centre(column + dc, row + dr, 1) - v;
-          const distance = Math.sqrt(dx * dx + dy * dy);
-          if (distance < nearest) {
-            second = nearest;
-            nearest = distance;
-            owner = ((row + dr + cells) % cells) * cells + ((column + dc + cells) % cells);
-          } else if (distance < second) {
-            second = distance;
-          }
+      for (let at = first, k = 0; k < 9; k += 1, at += k % 3 === 0 ? wide - 2 : 1) {
+        const dx = centreX[at]! - u;
+        const dy = centreY[at]! - v;
+        const distanceSq = dx * dx + dy * dy;
+        if (distanceSq < nearest) {
+          second = nearest;
+          nearest = distanceSq;
+          owner = at;
+        } else if (distanceSq < second) {
+          second = distanceSq;
         }
       }
-      border[y * size + x] = (second - nearest) / 2;
-      tone[y * size + x] = randomAt(seed + 7, owner);
+      middle[texel] = Math.sqrt(nearest);
+      border[texel] = (Math.sqrt(second) - middle[texel]!) / 2;
+      tone[texel] = tones[owner]!;
     }
   }
-  return { border, tone };
+  return { border, middle, tone };
 }
 
 /** A random number in [0, 1) for a seed and an index. */

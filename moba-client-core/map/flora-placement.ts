@@ -75,7 +75,7 @@ function plantCliffTops(layout: MapLayout, fields: TerrainFields, plan: FloraPla
 
 function plantOpenGround(layout: MapLayout, fields: TerrainFields, plan: FloraPlan, density: number): void {
   const spacing = 95 / Math.sqrt(Math.max(0.1, density));
-  const { lanes, riverSpine, nexus } = layout;
+  const { riverSpine, nexus } = layout;
   const ground = [
     { x: 0, y: 0 },
     { x: layout.width, y: 0 },
@@ -95,11 +95,8 @@ function plantOpenGround(layout: MapLayout, fields: TerrainFields, plan: FloraPl
       continue;
     }
     const isBase = [nexus.blue, nexus.red].some((heart) => dist(x, y, heart.x, heart.y) < 3100);
-    const toLane = Math.min(
-      ...[lanes.top, lanes.mid, lanes.bot].map((lane) => distanceToPolyline(x, y, lane)),
-    );
-    if (isBase || toLane < 520) continue;
-    const toTrail = Math.min(900, ...fields.trails.map((trail) => distanceToPolyline(x, y, trail)));
+    if (isBase || fieldAt(fields, fields.toLane, x, y) < 520) continue;
+    const toTrail = fieldAt(fields, fields.toTrail, x, y);
     if (toWall < 55 && roll < 0.12) plan.rocks.push({ ...planting, scale: 0.35 + 0.3 * roll });
     else if (toTrail > 190 && roll < 0.72) (roll < 0.11 ? plan.flowers : plan.tufts).push(planting);
   }

@@ -172,7 +172,7 @@ function addLeafCloud(
     const swell = 1 + 0.22 * Math.sin(x * 9 + look.seed) * Math.cos(z * 8 + y * 7);
     position.setXYZ(i, x * swell, y * swell * look.flatness, z * swell);
   }
-  lump.computeVertexNormals();
+  roundNormals(lump);
   const shadowed = lump
     .clone()
     .scale(0.94, 0.9, 0.94)
@@ -180,4 +180,15 @@ function addLeafCloud(
   const leaves = (color: number): Surface => matte(color, 0.85);
   s.add(shadowed, leaves(look.dark), { at });
   s.add(lump, leaves(look.light), { at });
+}
+
+/** Shades a lump like a soft cushion instead of showing its facets. */
+function roundNormals(lump: BufferGeometry): void {
+  const position = lump.getAttribute('position');
+  const normal = lump.getAttribute('normal');
+  for (let i = 0; i < position.count; i += 1) {
+    const [x, y, z] = [position.getX(i), position.getY(i) * 1.6, position.getZ(i)];
+    const length = Math.hypot(x, y, z) || 1;
+    normal.setXYZ(i, x / length, y / length, z / length);
+  }
 }

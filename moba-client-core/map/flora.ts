@@ -1,5 +1,6 @@
 import {
   type BufferGeometry,
+  type DataArrayTexture,
   DoubleSide,
   FrontSide,
   Group,
@@ -30,6 +31,8 @@ export interface FloraOptions {
   fields: TerrainFields;
   fog: FogUniforms;
   windTime: { value: number };
+  /** The tiling grounds: leaves take their grain from the meadow. */
+  layers: DataArrayTexture;
   /** Share of the thinnable plants that grow. */
   density: number;
 }
@@ -75,7 +78,7 @@ const SPECIES: readonly Species[] = [
   {
     plantings: 'thickets',
     shape: () =>
-      tuftShape({ blades: 12, height: 1.25, width: 0.075, spread: 0.34, root: 0x1d4a35, tip: 0x7cc46a }),
+      tuftShape({ blades: 12, height: 1.25, width: 0.075, spread: 0.34, root: 0x16382a, tip: 0x6a9c4c }),
     sway: 0.16,
     isBlades: true,
   },
@@ -150,7 +153,11 @@ function createPlantMaterial(species: Species, options: FloraOptions): MeshStand
     useWallFog: species.useWallFog,
     extra: {
       key: `plant_${species.isBlades ? 'blades' : 'solid'}`,
-      uniforms: { uWindTime: options.windTime, uSway: { value: species.sway } },
+      uniforms: {
+        uWindTime: options.windTime,
+        uSway: { value: species.sway },
+        uLayers: { value: options.layers },
+      },
       vertex: [
         { anchor: '#include <common>', code: 'uniform float uWindTime; uniform float uSway;' },
         { anchor: '#include <begin_vertex>', code: WIND },
@@ -158,11 +165,18 @@ function createPlantMaterial(species: Species, options: FloraOptions): MeshStand
       fragment: species.isBlades
         ? // Both faces of a blade are lit from above.
           [{ anchor: '#include <normal_fragment_begin>', code: 'normal = normalize(vNormal);' }]
-        : [],
+        : [
+            { anchor: '#include <map_pars_fragment>', code: 'uniform mediump sampler2DArray uLayers;' },
+            { anchor: '#include <color_fragment>', code: LEAF_GRAIN },
+          ],
     },
   });
   return material;
 }
+
+const LEAF_GRAIN = /* glsl */ `
+vec3 grain = texture(uLayers, vec3(vWorldPoint.xz * 0.31 + vWorldPoint.y * vec2(0.29, 0.17), 0.0)).rgb;
+diffuseColor.rgb *= 0.35 + 4.6 * dot(grain, vec3(0.333));`;
 
 const WIND = /* glsl */ `
 #ifdef USE_INSTANCING

@@ -28,8 +28,8 @@ type Rgb = readonly [number, number, number];
  */
 export function createGroundTextures(size: number, anisotropy: number): DataArrayTexture {
   const texels = new Uint8Array(size * size * 4 * GROUND_LAYERS.length);
+  const paint = { size, colors: new Float32Array(size * size * 3), heights: new Float32Array(size * size) };
   for (const [index, layer] of GROUND_LAYERS.entries()) {
-    const paint = { size, colors: new Float32Array(size * size * 3), heights: new Float32Array(size * size) };
     PAINTERS[layer](paint);
     writeLayer(paint, RELIEF[layer], texels.subarray(index * size * size * 4));
   }
@@ -47,159 +47,203 @@ export function createGroundTextures(size: number, anisotropy: number): DataArra
 
 /** How deep the lit relief of a layer looks. */
 const RELIEF: Readonly<Record<GroundLayer, number>> = {
-  meadow: 1.2,
-  earth: 1.3,
-  road: 2.2,
-  riverbed: 2,
-  jade: 1.6,
-  cinnabar: 1.6,
-  rock: 2.6,
+  meadow: 1.1,
+  earth: 1.1,
+  road: 1.5,
+  riverbed: 1.3,
+  jade: 1.4,
+  cinnabar: 1.4,
+  rock: 2.4,
 };
 
 const PAINTERS: Readonly<Record<GroundLayer, (paint: GroundPaint) => void>> = {
   meadow: (paint) => {
     const patches = fractalNoiseField(paint.size, { frequency: 4, octaves: 4, seed: 3 });
-    fill(paint, (at) => {
+    paintTexels(paint, (at, texel) => {
       const lush = patches[at]!;
-      return { color: mix([62, 96, 46], [104, 134, 62], lush), height: 0.25 + 0.3 * lush };
+      texel.mix([58, 88, 44], [96, 122, 58], lush);
+      return 0.25 + 0.3 * lush;
     });
     drawBlades(paint, patches);
   },
   earth: (paint) => {
-    const broad = fractalNoiseField(paint.size, { frequency: 6, octaves: 4, seed: 21 });
-    const fine = fractalNoiseField(paint.size, { frequency: 48, octaves: 2, seed: 22 });
-    const stones = cellNoiseField(paint.size, { cells: 22, seed: 23, jitter: 0.95 });
-    fill(paint, (at) => {
-      const tone = 0.65 * broad[at]! + 0.35 * fine[at]!;
-      const isStone = stones.tone[at]! > 0.84 && stones.border[at]! > 0.16;
-      const color = isStone
-        ? mix([132, 122, 104], [160, 150, 130], fine[at]!)
-        : mix([96, 74, 50], [142, 114, 78], tone);
-      return { color, height: isStone ? 0.75 : 0.2 + 0.4 * tone };
+    const broad = fractalNoiseField(paint.size, { frequency: 6, octaves: 5, seed: 21 });
+    const fine = fractalNoiseField(paint.size, { frequency: 64, octaves: 2, seed: 22 });
+    const stones = cellNoiseField(paint.size, { cells: 30, seed: 23, jitter: 0.95 });
+    paintTexels(paint, (at, texel) => {
+      const tone = 0.6 * broad[at]! + 0.4 * fine[at]!;
+      texel.mix([104, 86, 60], [158, 136, 98], tone);
+      const stone = stones.tone[at]! > 0.88 ? clamp((stones.border[at]! - 0.14) / 0.08, 0, 1) : 0;
+      texel.towards([150, 144, 128], stone * 0.8);
+      return 0.2 + 0.35 * tone + 0.35 * stone;
     });
   },
   road: (paint) => {
-    const slabs = cellNoiseField(paint.size, { cells: 9, seed: 41, jitter: 0.62 });
-    const fine = fractalNoiseField(paint.size, { frequency: 16, octaves: 4, seed: 42 });
-    const moss = fractalNoiseField(paint.size, { frequency: 5, octaves: 3, seed: 43 });
-    fill(paint, (at) => {
-      const worn = fine[at]!;
-      const edge = clamp((slabs.border[at]! - 0.035 - 0.05 * worn) / 0.07, 0, 1);
-      const tone = clamp(0.3 + 0.5 * slabs.tone[at]! + 0.5 * (worn - 0.5), 0, 1);
-      const slab = mix([146, 136, 116], [196, 186, 160], tone);
-      const joint = mix([84, 78, 58], [88, 104, 58], moss[at]!);
-      return {
-        color: mix(joint, slab, edge),
-        height: 0.12 + edge * (0.62 + 0.2 * (worn - 0.5) + 0.12 * slabs.tone[at]!),
-      };
+    const fine = fractalNoiseField(paint.size, { frequency: 12, octaves: 5, seed: 42 });
+    const moss = fractalNoiseField(paint.size, { frequency: 5, octaves: 4, seed: 43 });
+    const rows = 9;
+    const slabsPerRow = 6;
+    paintTexels(paint, (at, texel) => {
+      // Courses of hewn slabs, no two of one length, with corners worn round.
+      const bend = (fine[at]! - 0.5) * 0.1;
+      const v = (Math.floor(at / paint.size) / paint.size) * rows;
+      const row = Math.floor(v);
+      const u = ((at % paint.size) / paint.size + randomAt(45, row)) * slabsPerRow;
+      const slab = Math.floor(u);
+      const joint = (k: number) => k + 0.5 * randomAt(46, row * slabsPerRow + (k % slabsPerRow));
+      const left = u < joint(slab) ? slab - 1 : slab;
+      const across = Math.min(u - joint(left), joint(left + 1) - u) * (rows / slabsPerRow);
+      const along = Math.min(v - row, row + 1 - v);
+      const corner = Math.hypot(Math.max(0, 0.16 - across), Math.max(0, 0.16 - along));
+      const edge = clamp((0.16 - corner - 0.03 + bend - 0.05 * moss[at]!) / 0.06, 0, 1);
+      const tone = randomAt(47, row * 40 + (left % slabsPerRow));
+      texel.mix([134, 124, 106], [182, 172, 148], clamp(0.1 + 0.65 * tone + 0.8 * (fine[at]! - 0.5), 0, 1));
+      texel.towards([112, 122, 82], clamp((moss[at]! - 0.55) * 2.2, 0, 0.45));
+      texel.towards([92, 86, 62], (1 - edge) * 0.8);
+      return 0.2 + edge * (0.5 + 0.25 * (fine[at]! - 0.5) + 0.18 * tone);
     });
   },
   riverbed: (paint) => {
-    const pebbles = cellNoiseField(paint.size, { cells: 26, seed: 61, jitter: 0.9 });
-    const fine = fractalNoiseField(paint.size, { frequency: 8, octaves: 4, seed: 62 });
-    fill(paint, (at) => {
-      const round = clamp(pebbles.border[at]! / 0.3, 0, 1);
+    const pebbles = cellNoiseField(paint.size, { cells: 40, seed: 61, jitter: 0.7 });
+    const sand = fractalNoiseField(paint.size, { frequency: 5, octaves: 6, seed: 62 });
+    paintTexels(paint, (at, texel) => {
       const tone = pebbles.tone[at]!;
-      const pebble =
-        tone > 0.8
-          ? mix([170, 176, 164], [198, 200, 184], fine[at]!)
-          : mix([78, 98, 98], [128, 142, 132], tone);
-      return { color: mix([58, 74, 70], pebble, Math.sqrt(round)), height: 0.15 + 0.7 * Math.sqrt(round) };
+      // Pebbles of all sizes lie in drifts with sand between them.
+      const drift = clamp((sand[at]! - 0.36) * 3.2, 0.25, 1);
+      const stone = clamp((0.18 + 0.36 * tone * drift - pebbles.middle[at]!) / 0.14, 0, 1);
+      texel.mix([112, 110, 90], [162, 156, 126], sand[at]!);
+      texel.towards(
+        tone > 0.9 ? [186, 186, 172] : [96 + 46 * tone, 106 + 42 * tone, 98 + 38 * tone],
+        stone * 0.85,
+      );
+      return 0.25 + 0.3 * sand[at]! + 0.25 * stone;
     });
   },
-  jade: (paint) =>
+  jade: (paint) => {
     paintCourtyard(paint, {
-      dark: [176, 190, 182],
-      light: [222, 228, 216],
-      joint: [112, 142, 128],
-      inlay: [58, 142, 124],
-    }),
-  cinnabar: (paint) =>
+      dark: [168, 184, 174],
+      light: [212, 220, 206],
+      joint: [122, 148, 136],
+      inlay: [96, 156, 142],
+    });
+  },
+  cinnabar: (paint) => {
     paintCourtyard(paint, {
-      dark: [70, 58, 66],
-      light: [104, 88, 94],
-      joint: [38, 30, 36],
-      inlay: [150, 46, 36],
-    }),
+      dark: [84, 70, 76],
+      light: [120, 102, 104],
+      joint: [50, 40, 46],
+      inlay: [146, 62, 50],
+    });
+  },
   rock: (paint) => {
-    const broad = fractalNoiseField(paint.size, { frequency: 4, octaves: 5, seed: 81 });
-    const cracks = cellNoiseField(paint.size, { cells: 7, seed: 82, jitter: 0.95 });
-    const strata = fractalNoiseField(paint.size, { frequency: 3, octaves: 3, seed: 83 });
-    fill(paint, (at) => {
+    const broad = fractalNoiseField(paint.size, { frequency: 3, octaves: 6, seed: 81 });
+    const strata = fractalNoiseField(paint.size, { frequency: 4, octaves: 3, seed: 83 });
+    const cracks = fractalNoiseField(paint.size, { frequency: 6, octaves: 4, seed: 84 });
+    paintTexels(paint, (at, texel) => {
       const v = Math.floor(at / paint.size) / paint.size;
-      const band = 0.5 + 0.5 * Math.sin((v * 9 + strata[at]! * 2.4) * Math.PI * 2);
-      const crack = clamp(cracks.border[at]! / 0.05, 0, 1);
-      const tone = clamp(0.2 + 0.55 * broad[at]! + 0.2 * band + 0.2 * (cracks.tone[at]! - 0.5), 0, 1);
-      const height = 0.2 + 0.45 * broad[at]! + 0.15 * band + 0.15 * crack;
-      return {
-        color: mix(mix([72, 78, 80], [176, 174, 164], tone), [58, 62, 62], (1 - crack) * 0.6),
-        height,
-      };
+      const layer = (v * 8 + strata[at]! * 2.2) % 1;
+      const ledge = layer < 0.12 ? layer / 0.12 : 1 - 0.35 * (layer - 0.12);
+      const crack = clamp(Math.abs(cracks[at]! - 0.5) / 0.016, 0, 1);
+      const tone = clamp(0.1 + 0.6 * broad[at]! + 0.3 * ledge, 0, 1);
+      texel.mix([106, 110, 108], [196, 192, 178], tone);
+      texel.towards([84, 92, 84], (1 - crack) * 0.55);
+      texel.towards([122, 138, 96], clamp((broad[at]! - 0.58) * 2.5, 0, 0.35));
+      return 0.2 + 0.35 * broad[at]! + 0.3 * ledge + 0.1 * crack;
     });
   },
 };
 
-/** Square slabs with inlaid lines, as in a palace yard. */
-function paintCourtyard(paint: GroundPaint, look: { dark: Rgb; light: Rgb; joint: Rgb; inlay: Rgb }): void {
+interface CourtyardLook {
+  dark: Rgb;
+  light: Rgb;
+  joint: Rgb;
+  inlay: Rgb;
+}
+
+/** Large slabs of cut stone; a fine line is inlaid round every fourth. */
+function paintCourtyard(paint: GroundPaint, look: CourtyardLook): void {
   const fine = fractalNoiseField(paint.size, { frequency: 8, octaves: 5, seed: 101 });
   const veins = fractalNoiseField(paint.size, { frequency: 4, octaves: 4, seed: 102 });
-  const slabsAcross = 5;
-  fill(paint, (at) => {
+  const slabsAcross = 4;
+  paintTexels(paint, (at, texel) => {
     const u = ((at % paint.size) / paint.size) * slabsAcross;
     const v = (Math.floor(at / paint.size) / paint.size) * slabsAcross;
     const column = Math.floor(u);
     const row = Math.floor(v);
     const toEdge = Math.min(u - column, v - row, column + 1 - u, row + 1 - v);
-    const tone = clamp(
-      0.25 + 0.45 * randomAt(103, row * slabsAcross + column) + 0.7 * (fine[at]! - 0.5),
-      0,
-      1,
-    );
-    const vein = clamp(1 - Math.abs(veins[at]! - 0.5) / 0.02, 0, 1);
-    const slab = mix(mix(look.dark, look.light, tone), look.joint, vein * 0.22);
-    const isInlay = (column + row) % 2 === 0 && Math.abs(toEdge - 0.15) < 0.018;
-    const edge = clamp((toEdge - 0.012) / 0.022, 0, 1);
-    return {
-      color: mix(look.joint, isInlay ? look.inlay : slab, edge),
-      height: 0.15 + edge * (isInlay ? 0.62 : 0.7 + 0.1 * (fine[at]! - 0.5)),
-    };
+    const tone = 0.2 + 0.5 * randomAt(103, row * slabsAcross + column) + 0.9 * (fine[at]! - 0.5);
+    texel.mix(look.dark, look.light, clamp(tone, 0, 1));
+    texel.towards(look.joint, clamp(1 - Math.abs(veins[at]! - 0.5) / 0.014, 0, 1) * 0.3);
+    const hasInlay = column % 2 === 0 && row % 2 === 0;
+    if (hasInlay && Math.abs(toEdge - 0.11) < 0.011) texel.towards(look.inlay, 0.75);
+    // Worn corners let the joints widen here and there.
+    const edge = clamp((toEdge - 0.006 - 0.012 * fine[at]!) / 0.018, 0, 1);
+    texel.towards(look.joint, (1 - edge) * 0.85);
+    return 0.15 + edge * (0.66 + 0.1 * (fine[at]! - 0.5));
   });
 }
 
 /** Thousands of short strokes, lighter toward their tips. */
 function drawBlades(paint: GroundPaint, patches: Float32Array): void {
   const { size, colors, heights } = paint;
-  const count = Math.round((size * size) / 26);
-  const longest = size / 26;
+  const count = Math.round((size * size) / 30);
+  const longest = size / 28;
   for (let blade = 0; blade < count; blade += 1) {
     let x = randomAt(5, blade) * size;
     let y = randomAt(6, blade) * size;
     const angle = randomAt(7, blade) * Math.PI * 2;
+    const [dx, dy] = [Math.cos(angle), Math.sin(angle)];
     const length = longest * (0.4 + 0.6 * randomAt(8, blade));
-    const warmth = randomAt(9, blade);
-    const lush = patches[Math.floor(y) * size + Math.floor(x)] ?? 0.5;
+    const isDry = randomAt(9, blade) > 0.92;
+    const lush = patches[Math.floor(y) * size + Math.floor(x)]!;
+    const tip: Rgb = isDry ? [158, 160, 92] : [92 + 34 * lush, 128 + 20 * lush, 62];
     for (let step = 0; step < length; step += 1) {
-      const at = (Math.floor((y + size) % size) * size + Math.floor((x + size) % size)) % heights.length;
+      const at = (Math.floor(y + size) % size) * size + (Math.floor(x + size) % size);
       const light = step / length;
-      const tip: Rgb = warmth > 0.9 ? [164, 170, 92] : [102 + 34 * lush, 144 + 22 * lush, 64];
-      const color = mix([46, 78, 40], tip, light);
-      for (let k = 0; k < 3; k += 1) colors[at * 3 + k] = colors[at * 3 + k]! * 0.45 + color[k]! * 0.55;
+      for (let k = 0; k < 3; k += 1) {
+        const color = ROOT[k]! + (tip[k]! - ROOT[k]!) * light;
+        colors[at * 3 + k] = colors[at * 3 + k]! * 0.5 + color * 0.5;
+      }
       heights[at] = Math.max(heights[at]!, 0.3 + 0.35 * light);
-      x += Math.cos(angle);
-      y += Math.sin(angle);
+      x += dx;
+      y += dy;
     }
   }
 }
 
-function fill(paint: GroundPaint, shade: (at: number) => { color: Rgb; height: number }): void {
-  for (let at = 0; at < paint.heights.length; at += 1) {
-    const { color, height } = shade(at);
-    paint.colors.set(color, at * 3);
-    paint.heights[at] = height;
+const ROOT: Rgb = [48, 78, 42];
+
+/** The colour of the texel at hand; one record serves a whole layer. */
+class Texel {
+  r = 0;
+  g = 0;
+  b = 0;
+
+  mix(a: Rgb, b: Rgb, share: number): void {
+    this.r = a[0] + (b[0] - a[0]) * share;
+    this.g = a[1] + (b[1] - a[1]) * share;
+    this.b = a[2] + (b[2] - a[2]) * share;
+  }
+
+  towards(color: Rgb, share: number): void {
+    this.r += (color[0] - this.r) * share;
+    this.g += (color[1] - this.g) * share;
+    this.b += (color[2] - this.b) * share;
   }
 }
 
-/** Lights the relief from the sun's side: towards smaller columns and larger rows. */
+/** `shade` sets the colour and returns the height. */
+function paintTexels(paint: GroundPaint, shade: (at: number, texel: Texel) => number): void {
+  const texel = new Texel();
+  for (let at = 0; at < paint.heights.length; at += 1) {
+    paint.heights[at] = shade(at, texel);
+    paint.colors[at * 3] = texel.r;
+    paint.colors[at * 3 + 1] = texel.g;
+    paint.colors[at * 3 + 2] = texel.b;
+  }
+}
+
+/** Lights the relief from the sun's side: towards smaller columns and smaller rows. */
 function writeLayer({ size, colors, heights }: GroundPaint, relief: number, texels: Uint8Array): void {
   const scale = (relief * size) / 256;
   for (let row = 0, at = 0; row < size; row += 1) {
@@ -207,14 +251,9 @@ function writeLayer({ size, colors, heights }: GroundPaint, relief: number, texe
     for (let column = 0; column < size; column += 1, at += 1) {
       const slopeX = heights[row * size + ((column + 1) % size)]! - heights[at]!;
       const slopeY = heights[above + column]! - heights[at]!;
-      const light = clamp(1 + scale * (0.62 * slopeX + 0.68 * slopeY), 0.55, 1.45);
-      for (let k = 0; k < 3; k += 1)
-        texels[at * 4 + k] = clamp(Math.round(colors[at * 3 + k]! * light), 0, 255);
-      texels[at * 4 + 3] = Math.round(clamp(heights[at]!, 0, 1) * 255);
+      const light = clamp(1 + scale * (0.62 * slopeX + 0.68 * slopeY), 0.6, 1.4);
+      for (let k = 0; k < 3; k += 1) texels[at * 4 + k] = clamp(colors[at * 3 + k]! * light, 0, 255);
+      texels[at * 4 + 3] = clamp(heights[at]!, 0, 1) * 255;
     }
   }
-}
-
-function mix(a: Rgb, b: Rgb, share: number): Rgb {
-  return [a[0] + (b[0] - a[0]) * share, a[1] + (b[1] - a[1]) * share, a[2] + (b[2] - a[2]) * share];
 }

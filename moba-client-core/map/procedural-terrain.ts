@@ -59,19 +59,33 @@ export function buildProceduralTerrain(options: ProceduralTerrainOptions): Proce
   const surroundings = new Mesh(buildSurroundingsGeometry(layout), cliffs);
   surroundings.name = 'ProceduralSurroundings';
   surroundings.receiveShadow = true;
-  const flora = growFlora({ layout, fields, fog, windTime: options.windTime, density: preset.grassDensity });
+  const flora = growFlora({
+    layout,
+    fields,
+    fog,
+    windTime: options.windTime,
+    layers,
+    density: preset.grassDensity,
+  });
   return { objects: [ground, terraces, walls, surroundings, flora], textures: [splat, detail, layers] };
 }
 
 /** Height of the bare ground in metres: a river bed, raised bases and a gentle swell. */
 export function proceduralGroundHeight(layout: MapLayout, x: number, y: number): number {
   const toRiver = distanceToPolyline(x, y, layout.riverSpine);
-  let height = toRiver < 720 ? -0.62 * (1 - toRiver / 720) : 0;
+  // The banks wander, and the bed between them is nearly level.
+  const bank = 1 - (toRiver + 55 * Math.sin(x * 0.0061 + y * 0.0023) * Math.sin(y * 0.0047)) / 720;
+  let height = -0.62 * smoothstep(bank / 0.62);
   for (const { x: nexusX, y: nexusY } of [layout.nexus.blue, layout.nexus.red]) {
     const toNexus = dist(x, y, nexusX, nexusY);
     if (toNexus < 3200) height += 0.36 * clamp((3200 - toNexus) / 700, 0, 1);
   }
   return height + 0.06 * Math.sin(0.0014 * x) * Math.cos(0.0014 * y);
+}
+
+function smoothstep(t: number): number {
+  const share = clamp(t, 0, 1);
+  return share * share * (3 - 2 * share);
 }
 
 function buildGround(layout: MapLayout, material: MeshStandardMaterial): Mesh {

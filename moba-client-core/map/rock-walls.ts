@@ -45,17 +45,15 @@ function addCliff(builder: StoneMeshBuilder, outline: Vector2[], wall: MapWall, 
     { out: -0.2, height: 0.93 * height },
     { out: -0.52, height: height * 1.02 },
   ];
-  const rough = (point: number, ring: number) => randomAt(seed * 8 + ring, point) - 0.5;
+  const last = rings.length - 1;
   builder.addBody(outline, rings, CLIFF_LOOK, (point, ring) => {
     if (ring === 0) return { out: 0, height: 0 };
-    // Buttresses run the whole height; chips are shallow.
+    // Buttresses run the whole height; ledges and chips are shallow, and the crest rolls gently.
     const buttress = randomAt(seed * 8 + 7, point >> 1) - 0.5;
-    const isCap = ring === rings.length - 1;
-    const crest = 0.3 * Math.sin(point * 0.45 + seed) * (ring / rings.length) ** 2;
-    return {
-      out: isCap ? -0.05 : 0.16 * buttress + 0.12 * rough(point, ring),
-      height: 0.14 * height * rough(point, ring) + crest,
-    };
+    const chip = randomAt(seed * 8 + ring, point) - 0.5;
+    const crest = (0.16 * Math.sin(point * 0.37 + seed) + 0.1 * Math.sin(point * 0.83)) * (ring / last);
+    if (ring === last) return { out: 0, height: crest };
+    return { out: 0.2 * buttress + 0.1 * chip, height: 0.07 * height * chip * (1 - ring / last) + crest };
   });
 }
 

@@ -31,15 +31,15 @@ export function generateProceduralSplatTexture(layout: MapLayout): DataTexture {
  * in green, carved stone of pits and plazas in blue, and the lushness of the meadow in alpha.
  */
 export function generateTerrainDetailTexture(layout: MapLayout, fields: TerrainFields): DataTexture {
-  const wear = fractalNoiseField(DETAIL_SIZE, { frequency: 24, octaves: 3, seed: 91 });
+  const wear = fractalNoiseField(DETAIL_SIZE, { frequency: 18, octaves: 4, seed: 91 });
   const lushness = fractalNoiseField(DETAIL_SIZE, { frequency: 7, octaves: 3, seed: 17 });
   return paintMap(DETAIL_SIZE, layout.size, (x, y, texel) => {
-    const toTrail = Math.min(700, ...fields.trails.map((trail) => distanceToPolyline(x, y, trail)));
-    const toCamp = Math.min(900, ...layout.camps.map(({ pos }) => dist(x, y, pos.x, pos.y)));
+    const toTrail = fieldAt(fields, fields.toTrail, x, y);
+    const toCamp = nearestCamp(layout, x, y);
     const toWall = fieldAt(fields, fields.toWall, x, y);
     const toEdge = fieldAt(fields, fields.toEdge, x, y);
     const ragged = ((wear[texel] ?? 0.5) - 0.5) * 2;
-    const trail = 1 - (toTrail - 70 - ragged * 90) / 170;
+    const trail = 1 - (toTrail - 30 - ragged * 130) / 190;
     const clearing = 1 - (toCamp - 330 - ragged * 160) / 230;
     const foot = 0.75 - (toWall - 20 - ragged * 50) / 130;
     const wallShade = 1 - Math.min(toWall, toEdge) / 190;
@@ -49,12 +49,18 @@ export function generateTerrainDetailTexture(layout: MapLayout, fields: TerrainF
       carved = Math.max(carved, 1 - (dist(x, y, center.x, center.y) - radius * 0.72) / 110);
     }
     return [
-      Math.max(clamp(trail, 0, 0.82), clamp(clearing, 0, 0.95), clamp(foot, 0, 0.7)),
+      Math.max(clamp(trail, 0, 0.78), clamp(clearing, 0, 0.95), clamp(foot, 0, 0.7)),
       Math.max(clamp(wallShade, 0, 1) ** 2, clamp(bushShade, 0, 0.8)),
       carved,
       lushness[texel] ?? 0.5,
     ];
   });
+}
+
+function nearestCamp({ camps }: MapLayout, x: number, y: number): number {
+  let nearest = Number.POSITIVE_INFINITY;
+  for (const { pos } of camps) nearest = Math.min(nearest, dist(x, y, pos.x, pos.y));
+  return nearest;
 }
 
 type MapPainter = (x: number, y: number, texel: number) => readonly [number, number, number, number];

@@ -48,11 +48,13 @@ export class StoneMeshBuilder {
     bend: (point: number, ring: number) => StoneRing = () => ({ out: 0, height: 0 }),
   ): void {
     const normals = outwardNormals(outline);
+    // Far from the outline, neighbouring points must not cross each other's way.
+    const inner = smoothNormals(normals, 2);
     const points = rings.map((ring, ringIndex) =>
       outline.map((point, index): [number, number, number] => {
         const shift = bend(index, ringIndex);
         const out = ring.out + shift.out;
-        const normal = normals[index]!;
+        const normal = (Math.abs(ring.out) > 0.25 ? inner : normals)[index]!;
         return [point.x + normal.x * out, ring.height + shift.height, point.y + normal.y * out];
       }),
     );
@@ -88,6 +90,17 @@ export function outwardNormals(outline: readonly Vector2[]): Vector2[] {
     const next = outline[(index + 1) % outline.length]!;
     // The map's y runs against the scene's z, so the outline turns the other way there.
     return new Vector2(-(next.y - former.y), next.x - former.x).normalize();
+  });
+}
+
+/** Every normal averaged with those of its neighbours up to `reach` points away. */
+export function smoothNormals(normals: readonly Vector2[], reach: number): Vector2[] {
+  const count = normals.length;
+  return normals.map((normal, at) => {
+    const sum = normal.clone();
+    for (let k = 1; k <= reach; k += 1)
+      sum.add(normals[(at + k) % count]!).add(normals[(at + count - (k % count)) % count]!);
+    return sum.normalize();
   });
 }
 

@@ -1,7 +1,7 @@
-import type { BufferGeometry, Vector2 } from 'three';
+import type { BufferGeometry } from 'three';
 import { randomAt } from '#client/assets/tiling-noise';
 import { toSceneOutline } from '#client/map/rock-walls';
-import { outwardNormals, resampleOutline, type StoneLook, StoneMeshBuilder } from '#client/map/stone-mesh';
+import { outwardNormals, resampleOutline, smoothNormals, type StoneLook, StoneMeshBuilder } from '#client/map/stone-mesh';
 import type { Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 
@@ -13,14 +13,16 @@ export function buildSurroundingsGeometry(layout: MapLayout): BufferGeometry {
   const outline = resampleOutline(toSceneOutline(edgeOfMap(layout)), 1.1);
   const normals = outwardNormals(outline);
   const builder = new StoneMeshBuilder();
-  const rings = PROFILE.map(({ out, height, rough }, ring) =>
-    outline.map((point, k): [number, number, number] => {
-      const normal = smoothNormal(normals, k, Math.min(40, Math.round(out * 1.5)));
+  const rings = PROFILE.map(({ out, height, rough }, ring) => {
+    // Far out, wide averages keep the land from folding over at corners.
+    const directions = smoothNormals(normals, Math.min(40, Math.max(0, Math.round(out * 1.5))));
+    return outline.map((point, k): [number, number, number] => {
+      const normal = directions[k]!;
       const chip = (randomAt(900 + ring, k) - 0.5) * rough;
       const rolling = Math.sin(k * 0.21) * Math.sin(k * 0.047 + 1) * rough;
       return [point.x + normal.x * (out + chip), height + chip + rolling, point.y + normal.y * (out + chip)];
-    }),
-  );
+    });
+  });
   for (let ring = 0; ring + 1 < rings.length; ring += 1) {
     const inner = rings[ring]!;
     const outer = rings[ring + 1]!;
@@ -60,14 +62,3 @@ const PROFILE = [
 ] as const;
 
 const LAND: StoneLook = { side: 'rock', top: 'meadow', tint: 0xffffff };
-
-/** Far out, neighbouring normals are averaged, so that the land does not fold over at corners. */
-function smoothNormal(normals: readonly Vector2[], at: number, reach: number): Vector2 {
-  const sum = normals[at]!.clone();
-  for (let k = 1; k <= reach; k += 1) {
-    sum
-      .add(normals[(at + k) % normals.length]!)
-      .add(normals[(at - k + normals.length * 2) % normals.length]!);
-  }
-  return sum.normalize();
-}

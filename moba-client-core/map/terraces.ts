@@ -4,7 +4,7 @@ import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 
 /** Height of one step that heroes walk over, in metres. */
-const STEP_M = 0.07;
+const STEP_M = 0.1;
 
 interface TerraceLooks {
   floor: StoneLook;

@@ -22,8 +22,10 @@ export interface TerrainFields {
   toEdge: Float32Array;
   /** To the nearest bush; 0 within bushes. */
   toBush: Float32Array;
-  /** Footpaths that join camps, gates and river crossings. */
-  trails: Vec2[][];
+  /** To the nearest footpath between camps, gates and river crossings. */
+  toTrail: Float32Array;
+  /** To the middle of the nearest lane. */
+  toLane: Float32Array;
 }
 
 export function measureTerrain(layout: MapLayout): TerrainFields {
@@ -38,25 +40,32 @@ export function measureTerrain(layout: MapLayout): TerrainFields {
   const outside = inside.map((value) => 1 - value);
   const bushes = new Uint8Array(cols * rows);
   for (const { polygon } of layout.bushes) fillPolygon(bushes, cols, rows, polygon);
-  const fields = {
+  const open = walls.map((value) => 1 - value);
+  const obstacles: Obstacles = {
     cols,
     rows,
     toWall: distanceField(walls, cols, rows),
-    toOpen: distanceField(
-      walls.map((value) => 1 - value),
-      cols,
-      rows,
-    ),
     toEdge: distanceField(outside, cols, rows),
-    toBush: distanceField(bushes, cols, rows),
-    trails: [] as Vec2[][],
   };
-  fields.trails = findTrails(layout, fields);
-  return fields;
+  const { lanes } = layout;
+  return {
+    ...obstacles,
+    toOpen: distanceField(open, cols, rows),
+    toBush: distanceField(bushes, cols, rows),
+    toTrail: distanceField(drawLines(findTrails(layout, obstacles), cols, rows), cols, rows),
+    toLane: distanceField(drawLines([lanes.top, lanes.mid, lanes.bot], cols, rows), cols, rows),
+  };
 }
 
+type Obstacles = Pick<TerrainFields, 'cols' | 'rows' | 'toWall' | 'toEdge'>;
+
 /** The value of a field at a map point; points off the map read its border. */
-export function fieldAt(fields: TerrainFields, field: Float32Array, x: number, y: number): number {
+export function fieldAt(
+  fields: Pick<TerrainFields, 'cols' | 'rows'>,
+  field: Float32Array,
+  x: number,
+  y: number,
+): number {
   const column = Math.min(fields.cols - 1, Math.max(0, Math.floor(x / CELL)));
   const row = Math.min(fields.rows - 1, Math.max(0, Math.floor(y / CELL)));
   return field[row * fields.cols + column] ?? 0;
@@ -95,6 +104,24 @@ function fillPolygon(mask: Uint8Array, cols: number, rows: number, polygon: Poly
   }
 }
 
+/** Marks the cells that lines run through. */
+function drawLines(lines: readonly (readonly Vec2[])[], cols: number, rows: number): Uint8Array {
+  const mask = new Uint8Array(cols * rows);
+  for (const line of lines) {
+    for (let k = 1; k < line.length; k += 1) {
+      const a = line[k - 1]!;
+      const b = line[k]!;
+      const steps = Math.ceil((dist(a.x, a.y, b.x, b.y) / CELL) * 1.5);
+      for (let step = 0; step <= steps; step += 1) {
+        const column = Math.floor((a.x + ((b.x - a.x) * step) / steps) / CELL);
+        const row = Math.floor((a.y + ((b.y - a.y) * step) / steps) / CELL);
+        if (column >= 0 && column < cols && row >= 0 && row < rows) mask[row * cols + column] = 1;
+      }
+    }
+  }
+  return mask;
+}
+
 /** Distance of every cell to the nearest marked one, by two sweeps of a chamfer. */
 function distanceField(mask: Uint8Array, cols: number, rows: number): Float32Array {
   const field = new Float32Array(cols * rows);
@@ -129,7 +156,7 @@ function distanceField(mask: Uint8Array, cols: number, rows: number): Float32Arr
 }
 
 /** Joins each jungle site with its nearest neighbours, as far as no wall stands between them. */
-function findTrails(layout: MapLayout, fields: TerrainFields): Vec2[][] {
+function findTrails(layout: MapLayout, fields: Obstacles): Vec2[][] {
   const stops = [...layout.camps, ...layout.gates, ...layout.crabs].map(({ pos }) => pos);
   for (const { mouthTarget } of layout.pits) stops.push(mouthTarget);
   const trails: Vec2[][] = [];
@@ -152,7 +179,7 @@ function findTrails(layout: MapLayout, fields: TerrainFields): Vec2[][] {
 }
 
 /** A path that swings gently to one side; null when it would run through a wall. */
-function layTrail(from: Vec2, to: Vec2, fields: TerrainFields): Vec2[] | null {
+function layTrail(from: Vec2, to: Vec2, fields: Obstacles): Vec2[] | null {
   const length = dist(from.x, from.y, to.x, to.y);
   const steps = Math.max(4, Math.ceil(length / 180));
   for (const swing of [0.12, -0.12, 0.26, -0.26, 0]) {

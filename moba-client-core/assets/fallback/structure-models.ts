@@ -1,5 +1,5 @@
 import type { BufferGeometry, Group, Mesh } from 'three';
-import { type FigureSide, GOLD, glowing, matte, metal } from '#client/assets/fallback/figure-palette';
+import { blend, type FigureSide, GOLD, glowing, matte, metal } from '#client/assets/fallback/figure-palette';
 import {
   type FigureLibrary,
   FigureSculptor,
@@ -93,8 +93,8 @@ function floatingCrystal(
   library: FigureLibrary,
 ): Mesh {
   const geometry = library.get(`${name}:${look.color}`, () => {
-    const surface = glowing(look.color, look.glow * 0.55);
-    const core = glowing(0xf4ffff, look.glow * 0.35);
+    const surface = glowing(look.color, look.glow * 0.3);
+    const core = glowing(blend(look.color, 0xffffff, 0.6), look.glow * 0.35);
     const sculptor = new FigureSculptor();
     sculptor.add(crystal(look.radius), surface, { scale: [0.78, 1.25, 0.78] });
     // Slim facets in a paler light make the stone sparkle as it turns.

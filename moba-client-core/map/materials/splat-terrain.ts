@@ -2,6 +2,7 @@ import { type DataArrayTexture, MeshStandardMaterial, type Texture } from 'three
 import type { FogUniforms } from '#client/map/fog-of-war';
 import { GROUND_LAYERS, type GroundLayer } from '#client/map/ground-textures';
 import { injectWorldFogShader } from '#client/map/materials/world-fog';
+import { RIVER_SURFACE_M } from '#client/map/river-water';
 
 export interface SplatTerrainMaps {
   /** Kinds of ground over the whole map. */
@@ -48,17 +49,18 @@ const TERRAIN_PARS = /* glsl */ `
 uniform sampler2D uDetail;
 uniform mediump sampler2DArray uLayers;
 uniform float uTileScale;
+const float RIVER_SURFACE = ${RIVER_SURFACE_M.toFixed(2)};
 
 vec4 sampleGround(float layer, vec2 uv, vec2 dx, vec2 dy) {
   return textureGrad(uLayers, vec3(uv, layer), dx, dy);
 }
 
 // Lays a ground over what lies there already: first its high parts, then all of it.
-void layOver(inout vec4 ground, float share, float layer, vec2 uv, vec2 dx, vec2 dy) {
+void layOver(inout vec4 ground, float share, float layer, vec2 uv, vec2 dx, vec2 dy, float softness) {
   if (share < 0.02) return;
   vec4 over = sampleGround(layer, uv, dx, dy);
-  float edge = share * 1.5 - 0.75 + (over.a - ground.a) * 0.75;
-  ground = mix(ground, over, smoothstep(-0.14, 0.14, edge + 0.12));
+  float edge = share * 1.5 - 0.63 + (over.a - ground.a) * 0.75;
+  ground = mix(ground, over, smoothstep(-softness, softness, edge));
 }`;
 
 const TERRAIN_COLOR = /* glsl */ `
@@ -71,13 +73,22 @@ vec2 groundDy = dFdy(groundUv);
 vec4 ground = sampleGround(${layerIndex('meadow')}, groundUv, groundDx, groundDy);
 // Large patches of sunny and of deep green hide the repeating tile.
 ground.rgb *= mix(vec3(0.78, 0.92, 0.84), vec3(1.26, 1.12, 0.86), smoothstep(0.3, 0.72, traits.a));
-layOver(ground, traits.r * (1.0 - splat.r), ${layerIndex('earth')}, groundUv, groundDx, groundDy);
-layOver(ground, splat.g, ${layerIndex('riverbed')}, groundUv, groundDx, groundDy);
-layOver(ground, splat.r * 0.94, ${layerIndex('road')}, groundUv, groundDx, groundDy);
-layOver(ground, splat.b, ${layerIndex('jade')}, groundUv, groundDx, groundDy);
-layOver(ground, splat.a, ${layerIndex('cinnabar')}, groundUv, groundDx, groundDy);
-layOver(ground, traits.b, ${layerIndex('road')}, groundUv * 1.6, groundDx * 1.6, groundDy * 1.6);
+float inBase = max(splat.b, splat.a);
+layOver(ground, traits.r * (1.0 - splat.r), ${layerIndex('earth')}, groundUv, groundDx, groundDy, 0.34);
+layOver(ground, splat.g, ${layerIndex('riverbed')}, groundUv, groundDx, groundDy, 0.3);
+layOver(ground, splat.r * 0.94, ${layerIndex('road')}, groundUv, groundDx, groundDy, 0.12);
+layOver(ground, splat.b, ${layerIndex('jade')}, groundUv, groundDx, groundDy, 0.12);
+layOver(ground, splat.a, ${layerIndex('cinnabar')}, groundUv, groundDx, groundDy, 0.12);
+layOver(ground, traits.b, ${layerIndex('road')}, groundUv * 1.6, groundDx * 1.6, groundDy * 1.6, 0.12);
+
+// Within a base the lanes are marked by inlaid bands instead of paving.
+float band = 1.0 - smoothstep(0.05, 0.08, abs(abs(splat.r - 0.5) - 0.13));
+vec3 bandColor = mix(vec3(0.10, 0.33, 0.28), vec3(0.42, 0.08, 0.04), step(splat.b, splat.a));
+ground.rgb = mix(ground.rgb, bandColor, 0.7 * band * smoothstep(0.7, 0.9, inBase));
 
 ground.rgb *= 1.0 - 0.5 * traits.g;
+// Wet stones darken towards the depth of the river.
+float depth = RIVER_SURFACE - vWorldPoint.y;
+ground.rgb *= mix(vec3(1.0), vec3(0.30, 0.46, 0.46), smoothstep(-0.10, 0.26, depth));
 diffuseColor.rgb *= ground.rgb;
-float groundRoughness = mix(1.0, 0.55, splat.g);`;
+float groundRoughness = mix(1.0, 0.6, smoothstep(-0.12, 0.05, depth));`;

@@ -30,6 +30,11 @@ export function createStoneMaterial(
       fragment: [
         { anchor: '#include <map_pars_fragment>', code: STONE_PARS },
         { anchor: '#include <color_fragment>', code: 'diffuseColor.rgb *= stoneColor();' },
+        // Light from the sky and the ground keeps the shaded flanks readable.
+        {
+          anchor: '#include <emissivemap_fragment>',
+          code: 'totalEmissiveRadiance += diffuseColor.rgb * vec3(0.16, 0.2, 0.22);',
+        },
       ],
     },
   });
@@ -50,6 +55,6 @@ vec3 stoneColor() {
   vec4 side = texture(uLayers, vec3(sideUv, vLayers.x));
   vec4 top = texture(uLayers, vec3(topUv, vLayers.y));
   // Grass creeps over the edge where the rock below is low.
-  float level = smoothstep(0.5, 0.78, n.y + 0.25 * (top.a - side.a));
+  float level = smoothstep(0.32, 0.6, n.y + 0.25 * (top.a - side.a));
   return mix(side.rgb, top.rgb, level);
 }`;
