@@ -10,6 +10,7 @@ import {
   isHostileCc,
   rebuildCcMask,
 } from '#core/model/crowd-control';
+import type { ChannelInterruptReason } from '#core/model/skills';
 import type { Unit } from '#core/model/unit';
 
 // The only way crowd control gets onto a unit, and the normal way it leaves.
@@ -289,10 +290,10 @@ function breaksChannel(definition: CcDefinition, channel: NonNullable<Unit['chan
   return definition.type === 'root' && channel.kind === 'teleport';
 }
 
-function interruptChannel(unit: Unit): void {
+export function interruptChannel(unit: Unit, reason: ChannelInterruptReason = 'cc'): void {
   const channel = unit.channelState;
   unit.channelState = null;
-  channel?.onInterrupt?.('cc');
+  channel?.onInterrupt?.(reason);
 }
 
 function isCleansable(entry: CcEntry, mode: string): boolean {

@@ -1,5 +1,6 @@
 import { interruptAutoAttack } from '#core/combat/auto-attacks';
 import { castRangeAtRank, checkSkillReady } from '#core/combat/casts';
+import { interruptChannel } from '#core/combat/crowd-control-effects';
 import { accepted, refused } from '#core/content/command-results';
 import { cos, sin } from '#core/kernel/deterministic-math';
 import { dist } from '#core/kernel/geometry';
@@ -40,18 +41,7 @@ export function castSkillOrder(world: MatchWorld, unit: Unit, command: CastComma
   if (!isOrderGateOpen(world, unit, command)) {
     return isSoonFree(world, unit, def) ? holdOrder(world, unit, command) : refused('E_STATE');
   }
-  if (
-    def.canCast?.({
-      world,
-      caster: unit,
-      skill,
-      def,
-      rank: Math.max(1, skill.rank),
-      ...facing(unit, aim),
-    }) === false
-  ) {
-    return refused('E_STATE');
-  }
+  if (!isAllowedBySkill(world, unit, skill, aim)) return refused('E_STATE');
   startCast(world, unit, command.slot, skill, aim);
   return accepted();
 }
@@ -66,6 +56,14 @@ function isSoonFree(world: MatchWorld, unit: Unit, def: SkillDefinition): boolea
   return getRemainingBlockingCcSec(unit, def.isMobility === true, world.timeSec) <= ORDER_WAIT_SEC;
 }
 
+/** Some skills have conditions of their own, such as a mark on the target. */
+function isAllowedBySkill(world: MatchWorld, unit: Unit, skill: SkillSlotState, aim: CastTarget): boolean {
+  const { def } = skill;
+  if (!def.canCast) return true;
+  const rank = Math.max(1, skill.rank);
+  return def.canCast({ world, caster: unit, skill, def, rank, ...aim, angle: aim.angle ?? unit.facing });
+}
+
 function startCast(
   world: MatchWorld,
   unit: Unit,
@@ -75,11 +73,7 @@ function startCast(
 ): void {
   const { def } = skill;
   unit.castState = null;
-  const channel = unit.channelState;
-  if (channel) {
-    unit.channelState = null;
-    channel.onInterrupt?.('cancel');
-  }
+  interruptChannel(unit, 'cancel');
   if (!leavesAttackAlone(def)) interruptAutoAttack(unit);
   const cast = world.primitives.beginCast(unit, slot, skill, aim, world.timeSec);
   if (def.castTime > 0) {
@@ -177,7 +171,7 @@ function aimAtUnit(
   if (targetType === 'allyUnit' && !isAlly) return 'E_NO_TARGET';
   if (isBeyondSkills(target)) return 'E_NO_TARGET';
   if (!isAlly && !world.isUnitVisibleToViewer(unit, target)) return 'E_NOT_VISIBLE';
-  return { targetId: target.id };
+  return { targetId: target.id, targetPos: { x: target.x, y: target.y } };
 }
 
 /** Skills aimed at a unit do nothing to structures and flags. */
@@ -207,8 +201,4 @@ function clampToRange(
   if (range === undefined || distance <= range) return { x: point.x, y: point.y };
   const share = range / distance;
   return { x: unit.x + (point.x - unit.x) * share, y: unit.y + (point.y - unit.y) * share };
-}
-
-function facing(unit: Unit, aim: CastTarget): CastTarget & { angle: number } {
-  return { ...aim, angle: aim.angle ?? unit.facing };
 }

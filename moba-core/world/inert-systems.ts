@@ -8,15 +8,12 @@ import type {
 import type {
   AiTelemetry,
   BotAgent,
-  DragonCounts,
-  JungleManager,
   MinionDoctrine,
   ObjectiveContestTracker,
   SpiritCrystalSpawner,
   SpiritFruitSpawner,
 } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
-import type { DamageCtx } from '#core/model/world-contexts';
 
 /*
  * Stand-ins for the systems of lanes, jungle and bots that are not built yet: they do nothing, so that a match
@@ -116,33 +113,6 @@ export function inertSpiritCrystal(): SpiritCrystalSpawner {
   };
 }
 
-// ---------------------------------------------------------------- jungle
-
-export function inertJungle(): JungleManager {
-  const noDragons = (): DragonCounts => ({ fire: 0, mountain: 0, ocean: 0, cloud: 0, thunder: 0 });
-  const camps = new Map();
-  return {
-    teamDragonCounts: { blue: noDragons(), red: noDragons() },
-    teamDragonTotal: { blue: 0, red: 0 },
-    teamDragonSoul: { blue: null, red: null },
-    step: nothing,
-    setTelemetry: nothing,
-    getCampAliveMap: () => camps,
-    getObjectiveRespawnSec: () => ({ dragonSec: 0, baronSec: 0 }),
-    getLockedSoulElement: () => null,
-    onMonsterDeath: nothing,
-    onMonsterDamagedByHero: nothing,
-    onHeroDealDamage: nothing,
-    onHeroTakeHeroDamage: nothing,
-    onHeroCastUltimate: nothing,
-    grantBlueBuff: nothing,
-    grantRedBuff: nothing,
-    hasBaronBuff: () => false,
-    hasElderBuff: () => false,
-    summonSiegePioneer: () => null,
-  };
-}
-
 // ---------------------------------------------------------------- match facts and bots
 
 export function inertContestTracker(): ObjectiveContestTracker {
@@ -229,11 +199,3 @@ export function isSpiritFruitUnit(unit: Unit): boolean {
 export function isSpiritCrystalUnit(unit: Unit): boolean {
   return unit.summonData?.templateId === 'spirit_crystal';
 }
-
-export function applySiegePioneerRearEyeProc(
-  _summon: Unit,
-  _hero: Unit,
-  _timeSec: number,
-  _damageCtx: DamageCtx,
-  _telemetry?: AiTelemetry,
-): void {}

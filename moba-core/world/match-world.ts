@@ -3,6 +3,7 @@ import { SkillPrimitives } from '#core/combat/skill-primitives';
 import { computeUnitStats } from '#core/combat/stat-computation';
 import type { HeroRegistry } from '#core/heroes/hero-registry';
 import { registerAllHeroKits, sharedHeroRegistry } from '#core/heroes/hero-roster';
+import { JungleManager } from '#core/jungle/jungle-manager';
 import { EventBus } from '#core/kernel/event-bus';
 import { createMatchRngStreams, type MatchRngStreams } from '#core/kernel/random-streams';
 import { SpatialHashGrid } from '#core/kernel/spatial-hash-grid';
@@ -24,7 +25,6 @@ import type { MatchEvent } from '#core/model/match-events';
 import type { PayCost } from '#core/model/skills';
 import type {
   BotAgent,
-  JungleManager,
   MinionDoctrine,
   MinionWaveManager as MinionWaves,
   ObjectiveContestTracker,
@@ -85,7 +85,6 @@ import {
   inertBots,
   inertContestTracker,
   inertDoctrine,
-  inertJungle,
   inertSpiritCrystal,
   inertSpiritFruit,
 } from '#core/world/inert-systems';
@@ -245,7 +244,7 @@ export class MatchWorld implements World {
     this.minionDoctrine = inertDoctrine();
     this.structures = new StructureManager(this.map, this.mode);
     bindMinionDoctrineRewards(this);
-    this.jungle = inertJungle();
+    this.jungle = new JungleManager(this.map, this.mode);
     this.spiritFruit = inertSpiritFruit();
     this.spiritCrystal = inertSpiritCrystal();
     this.royaleZone = this.mode.isRoyaleMode

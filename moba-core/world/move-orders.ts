@@ -1,6 +1,6 @@
 import { interruptAutoAttack, isValidAttackTarget } from '#core/combat/auto-attacks';
+import { interruptChannel } from '#core/combat/crowd-control-effects';
 import { accepted, refused } from '#core/content/command-results';
-import { dist } from '#core/kernel/geometry';
 import { CC_FLAGS } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type {
@@ -12,7 +12,7 @@ import type {
 } from '#core/model/unit-command';
 import { isUnitFountainBarrierLocked } from '#core/world/fountain-barrier';
 import type { MatchWorld } from '#core/world/match-world';
-import { holdOrder, isOrderGateOpen, ORDER_WAIT_SEC } from '#core/world/order-flush';
+import { holdOrder, isOrderGateOpen } from '#core/world/order-flush';
 import { getRemainingBlockingCcSec } from '#core/world/pending-casts';
 import { clearAttackOrders, clearRoute, planRoute } from '#core/world/unit-routes';
 
@@ -114,22 +114,14 @@ export function holdOrderAtPlace(unit: Unit): CommandResult {
  */
 function holdUntilFree(world: MatchWorld, unit: Unit, command: UnitCommand): CommandResult {
   const controlledSec = getRemainingBlockingCcSec(unit, true, world.timeSec);
-  const busySec = Number.isFinite(controlledSec) ? Math.max(controlledSec, dashSec(unit)) : dashSec(unit);
-  return holdOrder(world, unit, command, busySec + ORDER_WAIT_SEC);
-}
-
-function dashSec({ activeDash: dash, x, y }: Unit): number {
-  return dash && dash.speed > 0 ? dist(x, y, dash.targetX, dash.targetY) / dash.speed : 0;
+  return holdOrder(world, unit, command, Number.isFinite(controlledSec) ? controlledSec : 0);
 }
 
 /** Walking ends what the unit only did standing. */
 export function breakOffForWalking(unit: Unit): void {
   unit.pendingCast = null;
   leaveCast(unit);
-  const channel = unit.channelState;
-  if (!channel?.interruptibleByMove) return;
-  unit.channelState = null;
-  channel.onInterrupt?.('move');
+  if (unit.channelState?.interruptibleByMove) interruptChannel(unit, 'move');
 }
 
 /** Ends a cast's recovery early; some skills give the next attack at once for it. */

@@ -1,6 +1,7 @@
 import { bufferCommand, getCommandBufferPriority } from '#core/combat/order-buffer';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { accepted } from '#core/content/command-results';
+import { dist } from '#core/kernel/geometry';
 import { SKILL_KEYS } from '#core/model/basics';
 import {
   CC_FLAGS,
@@ -22,7 +23,7 @@ import type { MatchWorld } from '#core/world/match-world';
  * follows at most one of them, the first whose gate is open.
  */
 
-/** How long an order waits when nothing says how long its hero is busy. */
+/** How long an order waits beyond the time for which its hero is known to be busy. */
 export const ORDER_WAIT_SEC = 0.35;
 /** An order outlives the cast that holds it up by this much. */
 const AFTER_CAST_SEC = 0.1;
@@ -31,17 +32,24 @@ const TIME_SLACK = 1e-6;
 const CC_MASK_POSSESSED = CC_FLAGS.taunt | CC_FLAGS.charm | CC_FLAGS.fear | CC_FLAGS.suppression;
 
 /**
- * Keeps an order for later. Only orders whose gate is closed come here, and a flush follows only those whose gate
- * is open: no order waits twice.
+ * Keeps an order until the unit's cast, dash or, if the caller says so, crowd control is over. Only orders whose
+ * gate is closed come here, and a flush follows only those whose gate is open: no order waits twice.
  */
 export function holdOrder(
   world: MatchWorld,
   unit: Unit,
   command: UnitCommand,
-  waitSec = ORDER_WAIT_SEC,
+  controlledSec = 0,
 ): CommandResult {
-  bufferCommand(unit, command, world.timeSec, orderBufferWindow(world, unit, waitSec));
+  const now = world.timeSec;
+  const castSec = unit.castState ? unit.castState.recoveryEndTime - now : 0;
+  const busySec = Math.max(controlledSec, castSec, dashSec(unit));
+  bufferCommand(unit, command, now, orderBufferWindow(world, unit, busySec + ORDER_WAIT_SEC));
   return accepted();
+}
+
+function dashSec({ activeDash: dash, x, y }: Unit): number {
+  return dash && dash.speed > 0 ? dist(x, y, dash.targetX, dash.targetY) / dash.speed : 0;
 }
 
 /** Seconds that an order may wait: at least `baseSec`, and until the running cast lets go of the unit. */

@@ -119,16 +119,17 @@ describe('skills', () => {
   test('what comes too early waits for the cast that is running, however long it is', () => {
     const match = scenario();
     const commits: number[] = [];
-    const hero = caster(match, [skill('Q', { castTime: 1.5 }), skill('W', {}, commits)]);
+    const recovery = { recovery: 0.8, moveCancelableAfter: 0 };
+    const hero = caster(match, [skill('Q', { castTime: 0.7, ...recovery }), skill('W', {}, commits)]);
     match.order(hero, cast(0));
     match.run(0.1);
     expect(match.order(hero, cast(1)).code).toBe('OK');
     match.order(hero, { type: 'Move', x: 1350, y: 1000 });
-    match.run(1.3);
+    match.run(0.5);
     expect(hero.x).toBe(1000);
     match.run(0.2);
-    expect(commits).toHaveLength(1);
     expect(hero.x).toBeGreaterThan(1000);
+    expect(commits).toHaveLength(1);
   });
 
   test('an order that cannot be followed in time is forgotten', () => {

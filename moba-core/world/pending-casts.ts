@@ -1,3 +1,4 @@
+import { interruptChannel } from '#core/combat/crowd-control-effects';
 import { distSq } from '#core/kernel/geometry';
 import { CC_FLAGS, isImmobilized } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
@@ -42,11 +43,7 @@ export function queuePendingCast(
   target: Unit,
   castRange: number,
 ): void {
-  const channel = hero.channelState;
-  if (channel?.interruptibleByMove) {
-    hero.channelState = null;
-    channel.onInterrupt?.('move');
-  }
+  if (hero.channelState?.interruptibleByMove) interruptChannel(hero, 'move');
   clearAttackOrders(hero);
   clearRoute(hero);
   hero.pendingCast = {

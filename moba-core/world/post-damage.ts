@@ -3,10 +3,10 @@ import {
   applyItemDamageTakenPassives,
 } from '#core/content/items/damage-passives';
 import { applyRuneDamageDealtProcs } from '#core/content/runes/rune-triggers';
+import { applySiegePioneerRearEyeProc } from '#core/jungle/siege-pioneer';
 import { applyTurretAggroForSummonDamage } from '#core/lanes/structures/turret-targeting';
 import type { DamageRequest, DamageResult } from '#core/model/damage';
 import type { Unit } from '#core/model/unit';
-import { applySiegePioneerRearEyeProc } from '#core/world/inert-systems';
 import type { MatchWorld } from '#core/world/match-world';
 
 /**
