@@ -1,0 +1,27 @@
+import { buildBlueBuffModifiers, buildRedBuffModifiers } from '#core/combat/jungle-buff-modifiers';
+import { applyBuff } from '#core/content/buffs/apply-buff';
+import type { PlayTeam } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+
+const CAMP_BUFF_SEC = 120;
+
+export function grantBlueBuff(hero: Unit, now: number): void {
+  const modifiers = buildBlueBuffModifiers(hero);
+  applyBuff(hero, { key: 'buff_blue', sourceId: hero.id, now, duration: CAMP_BUFF_SEC, modifiers });
+}
+
+export function grantRedBuff(hero: Unit, now: number): void {
+  const modifiers = buildRedBuffModifiers();
+  applyBuff(hero, { key: 'buff_red', sourceId: hero.id, now, duration: CAMP_BUFF_SEC, modifiers });
+}
+
+export function isHeroOf(unit: Unit, team: PlayTeam): boolean {
+  return unit.kind === 'hero' && unit.team === team;
+}
+
+export function restoreMana(hero: Unit, amount: number): number {
+  if (hero.resourceType !== 'mana' || !(amount > 0)) return 0;
+  const restored = Math.max(0, Math.min(amount, hero.stats.maxMp - hero.mp));
+  hero.mp += restored;
+  return restored;
+}

@@ -1,0 +1,180 @@
+import { clamp } from '#core/kernel/geometry';
+import type { DeepReadonly } from '#core/model/balance-rules';
+import type { DragonElement } from '#core/model/systems';
+
+/**
+ * The jungle in numbers: what each camp and objective is worth, when it comes and what its buffs do. Gold and
+ * experience are those of the whole camp. Some blocks are there for screens alone (`leash`, `dragons.stacks`,
+ * `dragons.souls`, `herald`, `bossAbilities`, `smite`, `buffs.red` and `buffs.blue`); the rules that they tell
+ * of keep their numbers where they are applied.
+ */
+const jungleConfig = {
+  camps: {
+    red_buff: {
+      hp: 2300,
+      ad: 66,
+      attackSpeed: 0.493,
+      firstSpawnSec: 90,
+      respawnSec: 300,
+      gold: 100,
+      xp: 110,
+    },
+    blue_buff: {
+      hp: 2300,
+      ad: 66,
+      attackSpeed: 0.493,
+      firstSpawnSec: 90,
+      respawnSec: 300,
+      gold: 100,
+      xp: 110,
+    },
+    wolf: { hp: 1600, ad: 30, attackSpeed: 0.625, firstSpawnSec: 90, respawnSec: 135, gold: 85, xp: 95 },
+    raptor: { hp: 1100, ad: 20, attackSpeed: 0.667, firstSpawnSec: 90, respawnSec: 135, gold: 85, xp: 95 },
+    golem: { hp: 1350, ad: 57, attackSpeed: 0.613, firstSpawnSec: 90, respawnSec: 135, gold: 120, xp: 160 },
+    toad: { hp: 2100, ad: 70, attackSpeed: 0.425, firstSpawnSec: 90, respawnSec: 135, gold: 80, xp: 120 },
+    crab: { hp: 1550, ad: 0, attackSpeed: 0, firstSpawnSec: 210, respawnSec: 150, gold: 55, xp: 100 },
+    dragon: {
+      hp: 5730,
+      ad: 100,
+      attackSpeed: 0.5,
+      firstSpawnSec: 300,
+      respawnSec: 300,
+      gold: 25,
+      xp: 150,
+      teamGold: 25,
+    },
+    elder: {
+      hp: 12200,
+      ad: 150,
+      attackSpeed: 0.5,
+      firstSpawnSec: 0,
+      respawnSec: 360,
+      gold: 250,
+      xp: 650,
+      teamGold: 100,
+    },
+    herald: {
+      hp: 7125,
+      ad: 100,
+      attackSpeed: 0.5,
+      firstSpawnSec: 480,
+      respawnSec: 300,
+      gold: 100,
+      xp: 300,
+      teamGold: 100,
+    },
+    baron: {
+      hp: 15000,
+      ad: 175,
+      attackSpeed: 0.625,
+      firstSpawnSec: 1200,
+      respawnSec: 360,
+      gold: 25,
+      xp: 800,
+      teamGold: 300,
+      teamXp: 600,
+    },
+  },
+  leash: {
+    leashRange: 700,
+    resetHealPct: 0.25,
+    returnSpeed: 420,
+    chaseSpeed: 330,
+    attackRange: 150,
+    attackCooldown: 1.6,
+  },
+  buffs: {
+    red: { durationSec: 120, burnDps: 12, burnSec: 3, slowAmount: 0.1, slowSec: 3, hpRegenPerSec: 2 },
+    blue: { durationSec: 120, haste: 10, manaRegenPerSec: 5 },
+    baron: {
+      durationSec: 180,
+      ad: 48,
+      ap: 80,
+      recallSec: 4,
+      auraRange: 1000,
+      minionDamageMult: 1.5,
+      minionDamageTakenMult: 0.5,
+    },
+    elder: { durationSec: 150, burnDps: 75, burnSec: 3, executePct: 0.2 },
+  },
+  dragons: {
+    /** The order decides which element a draw picks and who wins a tie for the soul. */
+    elements: ['fire', 'mountain', 'ocean', 'cloud', 'thunder'] as DragonElement[],
+    /** The dragon that fixes the element of all later ones. */
+    riftAfter: 3,
+    soulAt: 4,
+    /** From the kill that grants a soul to the first elder dragon. */
+    elderDelaySec: 360,
+    stacks: {
+      fire: { adPct: 0.05, apPct: 0.05 },
+      mountain: { armorPct: 0.06, mrPct: 0.06 },
+      ocean: { regenMissingPctPer5s: 0.025 },
+      cloud: { moveSpeedPct: 0.04, oocMoveSpeedPct: 0.03, slowResist: 0.04 },
+      thunder: { asPct: 0.06, cdr: 0.03 },
+    },
+    souls: {
+      fire: { adPct: 0.08, apPct: 0.08 },
+      mountain: { armorPct: 0.12, mrPct: 0.12 },
+      ocean: { regenMissingPctPer5s: 0.06 },
+      cloud: { moveSpeedPct: 0.1 },
+      thunder: { asPct: 0.08, cdr: 0.06 },
+    },
+  },
+  herald: {
+    despawnSec: 1185,
+    summon: { hp: 3180, ad: 110, structureMult: 6, speed: 340, lifeSec: 120 },
+  },
+  bossAbilities: {
+    dragon: { everySec: 6, radius: 320, damage: 140, burnSec: 2, burnDps: 20 },
+    elder: { everySec: 5, radius: 350, damage: 260, burnSec: 2, burnDps: 40 },
+    baron: { everySec: 8, radius: 420, damage: 200, knockupSec: 0.75, armorShredSec: 4, armorShred: 15 },
+    herald: { everySec: 7, radius: 280, damage: 160, knockupSec: 0.5 },
+  },
+  smite: {
+    charges: 2,
+    rechargeSec: 90,
+    range: 500,
+    monsterDamageBase: 600,
+    monsterDamagePerLevel: 40,
+    healPctMaxHp: 0.1,
+    upgradedItems: ['i_jg'],
+    heroDamageBase: 80,
+    heroDamagePerLevel: 10,
+    heroSlowAmount: 0.25,
+    heroSlowSec: 2,
+  },
+};
+
+export const JUNGLE_CONFIG: DeepReadonly<typeof jungleConfig> = jungleConfig;
+
+/** How dragons of each element attack: fast and light, or slow and heavy. */
+export const DRAGON_ELEMENT_PROFILES: Readonly<Record<DragonElement, DragonElementProfile>> = {
+  fire: { attackSpeed: 0.5, adMult: 1, windupPct: 0.25 },
+  ocean: { attackSpeed: 0.5, adMult: 1, windupPct: 0.25 },
+  thunder: { attackSpeed: 0.75, adMult: 0.67, windupPct: 0.25 },
+  cloud: { attackSpeed: 1, adMult: 0.5, windupPct: 0.25 },
+  mountain: { attackSpeed: 0.25, adMult: 1.5, windupPct: 0.16 },
+};
+
+export interface DragonElementProfile {
+  readonly attackSpeed: number;
+  readonly adMult: number;
+  readonly windupPct: number;
+}
+
+/** Factors on a camp monster's health, attack damage and experience when heroes are at `level` on average. */
+export function scaleCampMonsterStats(level: number): { hpMult: number; adMult: number; xpMult: number } {
+  const whole = clamp(Math.round(level), 1, 18);
+  return { hpMult: healthFactor(whole), adMult: 1 + 0.1 * (whole - 1), xpMult: experienceFactor(whole) };
+}
+
+function healthFactor(level: number): number {
+  if (level <= 2) return 1;
+  return level <= 11 ? 1 + 0.15 * (level - 2) : 2.35 + 0.02 * (level - 11);
+}
+
+function experienceFactor(level: number): number {
+  if (level <= 2) return 1;
+  if (level === 3) return 1.025;
+  return level === 4 ? 1.075 : Math.min(1.35, 1.15 + 0.05 * (level - 5));
+}

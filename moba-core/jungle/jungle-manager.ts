@@ -1,0 +1,247 @@
+import type { SkillPrimitives } from '#core/combat/skill-primitives';
+import { hasLiveBuff } from '#core/combat/unit-loadout';
+import { onSmallMonsterDamaged, stepSmallMonster } from '#core/jungle/camp-monster';
+import {
+  BARON_PIT,
+  createCamps,
+  DRAGON_PIT,
+  dismissPioneer,
+  isCampEmpty,
+  type JungleCamp,
+  refreshCampAliveMap,
+} from '#core/jungle/camps';
+import { onEpicMonsterDamaged, stepEpicMonster } from '#core/jungle/epic-monster';
+import { stepHeroUpkeep } from '#core/jungle/hero-upkeep';
+import { applyCloudSoul, applyJungleHitEffects } from '#core/jungle/hit-effects';
+import { grantBlueBuff, grantRedBuff } from '#core/jungle/jungle-buffs';
+import { settleMonsterDeath } from '#core/jungle/monster-rewards';
+import { spawnSiegePioneer, stepSiegePioneers } from '#core/jungle/siege-pioneer';
+import { spawnCamp } from '#core/jungle/spawn-camp';
+import type { EventBus } from '#core/kernel/event-bus';
+import type { Xoshiro128Random } from '#core/kernel/random-streams';
+import type { LaneId, PlayTeam } from '#core/model/basics';
+import type { MapLayout, ModeRules } from '#core/model/map-layout';
+import type {
+  AiTelemetry,
+  DragonCounts,
+  DragonElement,
+  JungleManager as JungleSystem,
+  SiegePioneerSummonContext,
+} from '#core/model/systems';
+import type { Unit } from '#core/model/unit';
+import type { CampAliveInfo } from '#core/model/vision-records';
+import type { DamageCtx, JungleCallbacks, PrimCtx } from '#core/model/world-contexts';
+import type { VisionSystem } from '#core/vision/vision-system';
+
+const LEAST_DAMAGE = 10;
+const NO_UNITS: readonly Unit[] = [];
+
+/**
+ * The neutral side of a match: camps, river crabs, dragons, pioneers and the baron, what they leave behind and what
+ * that does. One for each world, which calls it only from within its tick.
+ */
+export class JungleManager implements JungleSystem {
+  readonly camps: Map<string, JungleCamp>;
+
+  readonly teamDragonCounts: Record<PlayTeam, DragonCounts> = { blue: noDragons(), red: noDragons() };
+  readonly teamDragonTotal: Record<PlayTeam, number> = { blue: 0, red: 0 };
+  readonly teamDragonSoul: Record<PlayTeam, DragonElement | null> = { blue: null, red: null };
+  readonly firstTwoDragonElements: DragonElement[] = [];
+  lockedSoulElement: DragonElement | null = null;
+  /** Elder dragons are not counted. */
+  dragonsSpawned = 0;
+  /** A soul was granted: from then on only elder dragons come. */
+  elderModeActive = false;
+
+  pioneerSpawnsDone = 0;
+  pioneerUnitId: number | null = null;
+
+  /** From when each hero's soul effects may fire again. */
+  readonly soulCooldowns = new Map<string, number>();
+  /** Hits that the thunder soul has counted, by attacker and target. */
+  readonly thunderSoulStacks = new Map<string, { stacks: number; expireAt: number }>();
+
+  // Of the latest step, for what happens between the steps.
+  lastCb: JungleCallbacks | null = null;
+  lastDamageCtx: DamageCtx | undefined;
+  lastPrimitives: SkillPrimitives | null = null;
+  lastPrimCtx: PrimCtx | null = null;
+  telemetry: AiTelemetry | undefined;
+
+  private readonly cachedCampAliveMap = new Map<string, CampAliveInfo>();
+
+  constructor(
+    readonly map: MapLayout,
+    readonly mode: ModeRules,
+  ) {
+    this.camps = createCamps(map, mode);
+  }
+
+  step(
+    timeSec: number,
+    dt: number,
+    wholeSecond: boolean,
+    rng: Xoshiro128Random,
+    callbacks: JungleCallbacks,
+    primitives: SkillPrimitives,
+    primCtx: PrimCtx,
+    damageCtx: DamageCtx,
+    telemetry?: AiTelemetry,
+  ): void {
+    this.lastCb = callbacks;
+    this.lastDamageCtx = damageCtx;
+    this.lastPrimitives = primitives;
+    this.lastPrimCtx = primCtx;
+    if (telemetry) this.telemetry = telemetry;
+    const { map, telemetry: recorder } = this;
+    const { navGrid, spatialHash } = primCtx;
+
+    dismissPioneer(this, timeSec, callbacks);
+    for (const camp of this.camps.values()) {
+      if (timeSec >= camp.respawnAt && isCampEmpty(camp, callbacks)) {
+        this.spawnCamp(camp, timeSec, rng, callbacks);
+      }
+    }
+    const units = callbacks.getUnits();
+    for (let i = 0; i < units.length; i++) {
+      const unit = units[i]!;
+      if (unit.kind !== 'monster' || !unit.alive || !unit.monsterData) continue;
+      if (unit.monsterData.isEpic) {
+        stepEpicMonster(unit, timeSec, dt, units, callbacks, primitives, primCtx, damageCtx, recorder);
+      } else {
+        stepSmallMonster(
+          unit,
+          timeSec,
+          dt,
+          units,
+          callbacks.getUnit,
+          primitives,
+          primCtx,
+          damageCtx,
+          navGrid,
+          recorder,
+        );
+      }
+    }
+    stepSiegePioneers(timeSec, dt, units, map, navGrid, damageCtx, recorder, spatialHash);
+    if (!wholeSecond) return;
+    for (let i = 0; i < units.length; i++) {
+      const unit = units[i]!;
+      if (unit.kind !== 'hero' || !unit.alive || unit.team === 'neutral') continue;
+      stepHeroUpkeep(this, unit, unit.team, timeSec, damageCtx);
+    }
+  }
+
+  spawnCamp(camp: JungleCamp, timeSec: number, rng: Xoshiro128Random, callbacks: JungleCallbacks): void {
+    spawnCamp(this, camp, timeSec, rng, callbacks);
+  }
+
+  setTelemetry(telemetry: AiTelemetry): void {
+    this.telemetry = telemetry;
+  }
+
+  // ---------------------------------------------------------------- what others read
+
+  /** Always the same map; read it at once. */
+  getCampAliveMap(): Map<string, CampAliveInfo> {
+    refreshCampAliveMap(this.camps, this.cachedCampAliveMap);
+    return this.cachedCampAliveMap;
+  }
+
+  getObjectiveRespawnSec(timeSec: number): { dragonSec: number; baronSec: number } {
+    return {
+      dragonSec: this.secondsUntil(DRAGON_PIT, timeSec),
+      baronSec: this.secondsUntil(BARON_PIT, timeSec),
+    };
+  }
+
+  private secondsUntil(campId: string, timeSec: number): number {
+    const camp = this.camps.get(campId);
+    return camp && camp.aliveIds.size === 0 ? Math.max(0, camp.respawnAt - timeSec) : 0;
+  }
+
+  getLockedSoulElement(): DragonElement | null {
+    return this.lockedSoulElement;
+  }
+
+  hasBaronBuff(unit: Unit, timeSec: number): boolean {
+    return hasLiveBuff(unit, 'buff_baron', timeSec);
+  }
+
+  hasElderBuff(unit: Unit, timeSec: number): boolean {
+    return hasLiveBuff(unit, 'buff_elder', timeSec);
+  }
+
+  // ---------------------------------------------------------------- what the world reports
+
+  onMonsterDamagedByHero(
+    monster: Unit,
+    hero: Unit,
+    timeSec: number,
+    units: readonly Unit[] = this.lastCb?.getUnits() ?? NO_UNITS,
+    damage = Math.max(LEAST_DAMAGE, hero.stats.ad || 50),
+    damageCtx: DamageCtx | undefined = this.lastDamageCtx,
+    telemetry: AiTelemetry | undefined = this.telemetry,
+  ): void {
+    if (!monster.monsterData) return;
+    if (monster.monsterData.isEpic) {
+      onEpicMonsterDamaged(monster, hero, timeSec, damage, damageCtx, telemetry);
+    } else {
+      onSmallMonsterDamaged(monster, hero, timeSec, units, damage, telemetry);
+    }
+  }
+
+  onMonsterDeath(
+    monster: Unit,
+    killer: Unit | null,
+    timeSec: number,
+    tick: number,
+    units: readonly Unit[],
+    events: EventBus,
+    vision: VisionSystem,
+    sourceKey?: string,
+  ): void {
+    const data = monster.monsterData;
+    if (!data) return;
+    settleMonsterDeath(this, { monster, data, killer, timeSec, tick, units, events, vision, sourceKey });
+  }
+
+  onHeroDealDamage(
+    source: Unit,
+    target: Unit,
+    isAutoAttack: boolean,
+    timeSec: number,
+    damageCtx: DamageCtx,
+  ): void {
+    applyJungleHitEffects(this, source, target, isAutoAttack, timeSec, damageCtx);
+  }
+
+  /** No rule of the jungle answers to it. */
+  onHeroTakeHeroDamage(_target: Unit, _timeSec: number): void {}
+
+  onHeroCastUltimate(hero: Unit, timeSec: number): void {
+    applyCloudSoul(this, hero, timeSec);
+  }
+
+  grantBlueBuff(hero: Unit, timeSec: number): void {
+    grantBlueBuff(hero, timeSec);
+  }
+
+  grantRedBuff(hero: Unit, timeSec: number): void {
+    grantRedBuff(hero, timeSec);
+  }
+
+  summonSiegePioneer(
+    context: SiegePioneerSummonContext,
+    hero: Unit,
+    lane: LaneId,
+    timeSec: number,
+    telemetry: AiTelemetry | undefined = this.telemetry,
+  ): Unit | null {
+    return spawnSiegePioneer(context, hero, lane, timeSec, telemetry);
+  }
+}
+
+function noDragons(): DragonCounts {
+  return { fire: 0, mountain: 0, ocean: 0, cloud: 0, thunder: 0 };
+}

@@ -1,0 +1,174 @@
+import { atan2 } from '#core/kernel/deterministic-math';
+import { dist } from '#core/kernel/geometry';
+import type { Team, Vec2 } from '#core/model/basics';
+import type { MonsterData } from '#core/model/monsters';
+import type { Unit } from '#core/model/unit';
+import type { NavGrid } from '#core/navigation/nav-grid';
+
+// How monsters and the siege pioneer walk. Every step of theirs is one call of `moveUnitStep`.
+
+const NO_STEP = 0.00001;
+/** Squared length of a way too short to turn to. */
+const NO_TURN_SQ = 0.000001;
+const WALL_SAMPLE_DISTANCE = 32;
+
+/** A step on the way home that gains less than this share of its length ran into something. */
+const WASTED_STEP_SHARE = 0.3;
+const PATH_HOME_EVERY_SEC = 0.4;
+const WAYPOINT_REACHED = 28;
+/** Only this much closer to home counts as progress. */
+const HOME_PROGRESS = 24;
+
+/**
+ * One step on the ground along a unit direction; slides along walls. With `allowDirect` a unit that finds no way
+ * goes straight through. Answers whether the unit moved.
+ */
+export function moveUnitStep(
+  unit: Unit,
+  dirX: number,
+  dirY: number,
+  distance: number,
+  dt: number,
+  team: Team,
+  navGrid: NavGrid | undefined,
+  allowDirect: boolean,
+): boolean {
+  if (distance < NO_STEP) return false;
+  let dx = dirX * distance;
+  let dy = dirY * distance;
+  if (navGrid) {
+    const step = navGrid.tryMoveWithWallSlide(unit.x, unit.y, dx, dy, team, true);
+    if (step.moved) {
+      dx = step.x - unit.x;
+      dy = step.y - unit.y;
+    } else if (!allowDirect) {
+      return false;
+    }
+  }
+  unit.x += dx;
+  unit.y += dy;
+  if (dt > 0) {
+    unit.vx = dx / dt;
+    unit.vy = dy / dt;
+  }
+  if (dx * dx + dy * dy > NO_TURN_SQ) unit.facing = atan2(dy, dx);
+  return true;
+}
+
+/** A monster's step towards a point, at most as far as the point. */
+export function stepToward(
+  monster: Unit,
+  x: number,
+  y: number,
+  length: number,
+  dt: number,
+  navGrid: NavGrid | undefined,
+  throughWalls = false,
+): boolean {
+  const dx = x - monster.x;
+  const dy = y - monster.y;
+  const distance = Math.sqrt(dx * dx + dy * dy);
+  if (distance < NO_STEP) return false;
+  const step = Math.min(length, distance);
+  return moveUnitStep(monster, dx / distance, dy / distance, step, dt, 'neutral', navGrid, throughWalls);
+}
+
+export function turnTo(unit: Unit, point: Readonly<Vec2>): void {
+  const dx = point.x - unit.x;
+  const dy = point.y - unit.y;
+  if (dx !== 0 || dy !== 0) unit.facing = atan2(dy, dx);
+}
+
+/** Whether the straight line between two points meets a wall. The points themselves may lie in one. */
+export function hasWallBetweenPoints(
+  navGrid: NavGrid,
+  ax: number,
+  ay: number,
+  bx: number,
+  by: number,
+): boolean {
+  const parts = Math.max(2, Math.ceil(dist(ax, ay, bx, by) / WALL_SAMPLE_DISTANCE));
+  for (let k = 1; k < parts; k++) {
+    const share = k / parts;
+    if (navGrid.isRawWall(ax + (bx - ax) * share, ay + (by - ay) * share)) return true;
+  }
+  return false;
+}
+
+/** How a walk home is going; part of the monster's `customState`. */
+interface WalkHomeState {
+  _resetPath?: Vec2[] | undefined;
+  _resetPathAt?: number | undefined;
+  _homeBestDist?: number | undefined;
+  _homeProgressAt?: number | undefined;
+}
+
+/** Each walk home is measured by itself: what an earlier one reached must not end it. */
+export function forgetWalkHome(monster: Unit): void {
+  const walk: WalkHomeState = monster.customState;
+  if (walk._homeProgressAt === undefined && walk._resetPathAt === undefined) return;
+  walk._resetPath = undefined;
+  walk._resetPathAt = undefined;
+  walk._homeBestDist = undefined;
+  walk._homeProgressAt = undefined;
+}
+
+/** Walks a tick's way towards the spawn point. True when the monster has come no closer for `stallSec`. */
+export function walkMonsterHome(
+  monster: Unit,
+  data: MonsterData,
+  speed: number,
+  now: number,
+  dt: number,
+  navGrid: NavGrid | undefined,
+  stallSec: number,
+  mayCrossWalls: boolean,
+): boolean {
+  const { spawnX, spawnY } = data;
+  const before = dist(monster.x, monster.y, spawnX, spawnY);
+  const step = Math.min(before, speed * dt);
+  if (step <= 0.0001) return false;
+  const moved = stepToward(monster, spawnX, spawnY, step, dt, navGrid);
+  const gained = before - dist(monster.x, monster.y, spawnX, spawnY);
+  if (navGrid && (!moved || gained < WASTED_STEP_SHARE * step)) {
+    const walksOn = followPathHome(monster, data, step, now, dt, navGrid);
+    if (!walksOn && mayCrossWalls) stepToward(monster, spawnX, spawnY, step, dt, navGrid, true);
+  }
+  return hasStalled(monster, dist(monster.x, monster.y, spawnX, spawnY), now, stallSec);
+}
+
+function followPathHome(
+  monster: Unit,
+  data: MonsterData,
+  step: number,
+  now: number,
+  dt: number,
+  navGrid: NavGrid,
+): boolean {
+  const walk: WalkHomeState = monster.customState;
+  const { x, y } = monster;
+  if (walk._resetPathAt === undefined || now - walk._resetPathAt >= PATH_HOME_EVERY_SEC) {
+    walk._resetPath = navGrid.findPath(x, y, data.spawnX, data.spawnY, 'neutral', true);
+    walk._resetPathAt = now;
+  }
+  const path = walk._resetPath;
+  if (!path) return false;
+  while (path.length > 0 && dist(x, y, path[0]!.x, path[0]!.y) <= WAYPOINT_REACHED) path.shift();
+  const next = path[0];
+  return next !== undefined && stepToward(monster, next.x, next.y, step, dt, navGrid);
+}
+
+function hasStalled(monster: Unit, distance: number, now: number, stallSec: number): boolean {
+  const walk: WalkHomeState = monster.customState;
+  if (distance < (walk._homeBestDist ?? Number.POSITIVE_INFINITY) - HOME_PROGRESS) {
+    walk._homeBestDist = distance;
+    walk._homeProgressAt = now;
+    return false;
+  }
+  if (walk._homeProgressAt === undefined) {
+    walk._homeBestDist = distance;
+    walk._homeProgressAt = now;
+    return false;
+  }
+  return now - walk._homeProgressAt >= stallSec;
+}
