@@ -123,7 +123,7 @@ export function pow(base: number, exponent: number): number {
   if (magnitude <= MAX_PRODUCT_EXPONENT) {
     const whole = Math.floor(magnitude);
     const fraction = magnitude - whole;
-    if (fraction === 0 || (fraction === 0.5 && base >= 0)) {
+    if (fraction === 0 || (fraction === 0.5 && base > 0)) {
       let value = wholePower(base, whole);
       if (fraction !== 0) value *= Math.sqrt(base);
       return exponent < 0 ? 1 / value : value;

@@ -15,8 +15,8 @@ export const NAV_WALL_BUCKET_SIZE = 500;
 /** An empty boundary bucket means that the boundary is at least this far away. */
 export const NAV_BOUNDARY_EDGE_PAD = 260;
 
-/** Most cells that one path search closes. */
-export const NAV_PATH_NODE_BUDGET = 16000;
+/** Most cells that one path search closes: enough between any two places of the largest map. */
+export const NAV_PATH_NODE_BUDGET = 24000;
 
 /** The eight grid directions: four straight, then four diagonal. Searches expand them in this order. */
 export const NAV_DIR_DX: readonly number[] = [1, -1, 0, 0, 1, 1, -1, -1];

@@ -48,6 +48,8 @@ const ORBIT_DISTANCE = 110;
 /** A walker that slides this close to its goal and gets no nearer has come as close as it can. */
 const STUCK_DISTANCE = 140;
 const STUCK_PROGRESS = 0.2;
+/** Paths keep up to 6 less off structures than walkers do; this much beyond a step, such a point is passed. */
+const BLOCKED_POINT_REACH = 10;
 /** A turning point that others stand on counts as passed from this far, if the next one is in sight. */
 const CROWDED_TURN_DISTANCE = 120;
 
@@ -79,14 +81,20 @@ function walkLeg(walker: PathWalker, budget: number, ground: WalkingGround): num
     waypoints.shift();
     return budget;
   }
-  if (distance <= budget) {
-    waypoints.shift();
-    if (canStandAt(ground, goal)) {
+  if (distance <= budget || distance <= 1.5 * budget + BLOCKED_POINT_REACH) {
+    const canStand = canStandAt(ground, goal);
+    if (!canStand) {
+      // A turning point can lie just inside a structure's rim; a walker can only pass it by.
+      waypoints.shift();
+      return budget;
+    }
+    if (distance <= budget) {
+      waypoints.shift();
       if (distance > TURN_DISTANCE) walker.facing = atan2(dy, dx);
       walker.x = goal.x;
       walker.y = goal.y;
+      return budget - distance;
     }
-    return budget - distance;
   }
 
   let dirX = dx / distance;
