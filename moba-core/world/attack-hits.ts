@@ -1,3 +1,4 @@
+import { isStructure } from '#core/collision/unit-bodies';
 import { createAttackInstance } from '#core/combat/auto-attacks';
 import { applyDamage } from '#core/combat/damage/apply-damage';
 import { formatNum } from '#core/content/catalogs/number-format';
@@ -179,10 +180,6 @@ function splash(
       canCrit: false,
     });
   }
-}
-
-function isStructure(unit: Unit): boolean {
-  return unit.kind === 'turret' || unit.kind === 'inhibitor' || unit.kind === 'nexus';
 }
 
 function isMarker(unit: Unit): boolean {

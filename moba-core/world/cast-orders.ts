@@ -1,3 +1,4 @@
+import { isStructure } from '#core/collision/unit-bodies';
 import { interruptAutoAttack } from '#core/combat/auto-attacks';
 import { castRangeAtRank, checkSkillReady } from '#core/combat/casts';
 import { interruptChannel } from '#core/combat/crowd-control-effects';
@@ -169,22 +170,10 @@ function aimAtUnit(
   const isAlly = target.team === unit.team;
   if (targetType === 'enemyUnit' && isAlly) return 'E_NO_TARGET';
   if (targetType === 'allyUnit' && !isAlly) return 'E_NO_TARGET';
-  if (isBeyondSkills(target)) return 'E_NO_TARGET';
+  // Skills aimed at a unit do nothing to these.
+  if (isStructure(target) || target.kind === 'flag') return 'E_NO_TARGET';
   if (!isAlly && !world.isUnitVisibleToViewer(unit, target)) return 'E_NOT_VISIBLE';
   return { targetId: target.id, targetPos: { x: target.x, y: target.y } };
-}
-
-/** Skills aimed at a unit do nothing to structures and flags. */
-function isBeyondSkills(target: Unit): boolean {
-  switch (target.kind) {
-    case 'turret':
-    case 'inhibitor':
-    case 'nexus':
-    case 'flag':
-      return true;
-    default:
-      return false;
-  }
 }
 
 function pointAhead(unit: Unit, angle = unit.facing, range = AHEAD_DIST): { x: number; y: number } {

@@ -1,4 +1,5 @@
 import type { Unit, UnitCreateOptions } from '#core/model/unit';
+import type { UnitBaseStats } from '#core/model/unit-stats';
 import type { MatchWorld } from '#core/world/match-world';
 import { createUnitRecord } from '#core/world/unit-record';
 
@@ -23,4 +24,31 @@ export function finishNewUnit(world: MatchWorld, unit: Unit): void {
   world.recalcUnitStats(unit);
   unit.hp = unit.stats.maxHp;
   unit.mp = unit.stats.maxMp;
+}
+
+/** Stats of things that only have a body: summons, wards, plants, crystals. */
+export function bodyStats(
+  hp: number,
+  collisionRadius: number,
+  terrainRadius: number,
+  visionRadius: number,
+): UnitBaseStats {
+  return {
+    hp,
+    mp: 0,
+    hpRegen5: 0,
+    mpRegen5: 0,
+    ad: 0,
+    as: 0,
+    armor: 0,
+    mr: 0,
+    ms: 0,
+    range: 0,
+    rangeType: 'melee',
+    projectileSpeed: 0,
+    attackWindupPct: 0.2,
+    collisionRadius,
+    terrainRadius,
+    visionRadius,
+  };
 }

@@ -1,3 +1,4 @@
+import { isStructure } from '#core/collision/unit-bodies';
 import { resolveUnitSeparation } from '#core/collision/unit-separation';
 import { stepAutoAttack } from '#core/combat/auto-attacks';
 import { applyDamage } from '#core/combat/damage/apply-damage';
@@ -137,20 +138,9 @@ function stepAttacks(world: MatchWorld): void {
 
 /** Turrets shoot by rules of their own; a monster without a target has nothing to time. */
 function mayAttack(unit: Unit): boolean {
-  switch (unit.kind) {
-    case 'turret':
-    case 'inhibitor':
-    case 'nexus':
-    case 'ward':
-    case 'flag':
-      return false;
-    case 'monster': {
-      const { targetId, phase, cooldownRemaining } = unit.autoAttack;
-      return targetId !== null || phase !== 'idle' || cooldownRemaining > 0;
-    }
-    default:
-      return true;
-  }
+  if (unit.kind === 'ward' || unit.kind === 'flag' || isStructure(unit)) return false;
+  const { targetId, phase, cooldownRemaining } = unit.autoAttack;
+  return unit.kind !== 'monster' || targetId !== null || phase !== 'idle' || cooldownRemaining > 0;
 }
 
 /** Jungle, fruit and crystals draw from one random stream, in this order. */

@@ -1,14 +1,15 @@
 import type { Unit, WardData, WardKind } from '#core/model/unit';
-import type { UnitBaseStats } from '#core/model/unit-stats';
 import {
   FARSIGHT_VISION_RADIUS,
   STEALTH_WARD_FADE_SEC,
   WARD_VISION_RADIUS,
 } from '#core/vision/vision-config';
-import { createUnitInternal } from '#core/world/create-unit';
+import { bodyStats, createUnitInternal } from '#core/world/create-unit';
 import type { MatchWorld } from '#core/world/match-world';
 
 const LONG_AGO = -999;
+const WARD_RADIUS = 24;
+const WARD_TERRAIN_RADIUS = 15;
 /** A farsight ward looks wide at first. */
 const FARSIGHT_PULSE_SEC = 0.5;
 
@@ -39,7 +40,7 @@ export function placeWard(
     name: `ward_${kind}`,
     x: point.x,
     y: point.y,
-    baseStats: wardStats(hp, sight),
+    baseStats: { ...bodyStats(hp, WARD_RADIUS, WARD_TERRAIN_RADIUS, sight), attackWindupPct: 0 },
     mass: Infinity,
     ownerId: owner.id,
     jumpTarget: true,
@@ -114,25 +115,4 @@ function createWardData(kind: WardKind, ownerId: number, now: number, durationSe
   };
   if (kind === 'farsight') data.farsightPulseUntil = now + FARSIGHT_PULSE_SEC;
   return data;
-}
-
-function wardStats(hp: number, visionRadius: number): UnitBaseStats {
-  return {
-    hp,
-    mp: 0,
-    hpRegen5: 0,
-    mpRegen5: 0,
-    ad: 0,
-    as: 0,
-    armor: 0,
-    mr: 0,
-    ms: 0,
-    range: 0,
-    rangeType: 'melee',
-    projectileSpeed: 0,
-    attackWindupPct: 0,
-    collisionRadius: 24,
-    terrainRadius: 15,
-    visionRadius,
-  };
 }

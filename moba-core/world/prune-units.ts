@@ -1,3 +1,4 @@
+import { isStructure } from '#core/collision/unit-bodies';
 import type { Unit } from '#core/model/unit';
 import type { MatchWorld } from '#core/world/match-world';
 
@@ -18,14 +19,5 @@ export function pruneDeadTransientUnits(world: MatchWorld): void {
 }
 
 function staysWhenDead(unit: Unit): boolean {
-  switch (unit.kind) {
-    case 'hero':
-      return !unit.customState.isTrainingDummy;
-    case 'turret':
-    case 'inhibitor':
-    case 'nexus':
-      return true;
-    default:
-      return false;
-  }
+  return isStructure(unit) || (unit.kind === 'hero' && !unit.customState.isTrainingDummy);
 }

@@ -1,7 +1,6 @@
 import type { LaneId } from '#core/model/basics';
 import type { SummonData, SummonSpawnOptions, Unit } from '#core/model/unit';
-import type { UnitBaseStats } from '#core/model/unit-stats';
-import { createUnitInternal } from '#core/world/create-unit';
+import { bodyStats, createUnitInternal } from '#core/world/create-unit';
 import type { MatchWorld } from '#core/world/match-world';
 
 const SUMMON_MASS = 1.5;
@@ -45,33 +44,6 @@ export function tryConsumePioneerEye(world: MatchWorld, hero: Unit): boolean {
   }
   const tacticalMap = world.ai.tacticalMaps[hero.team === 'red' ? 'red' : 'blue'];
   return summonSiegePioneer(world, hero, tacticalMap.classifyLane(world, hero.x, hero.y)) !== null;
-}
-
-/** Stats of things that only have a body: summons, plants, crystals. */
-export function bodyStats(
-  hp: number,
-  collisionRadius: number,
-  terrainRadius: number,
-  visionRadius: number,
-): UnitBaseStats {
-  return {
-    hp,
-    mp: 0,
-    hpRegen5: 0,
-    mpRegen5: 0,
-    ad: 0,
-    as: 0,
-    armor: 0,
-    mr: 0,
-    ms: 0,
-    range: 0,
-    rangeType: 'melee',
-    projectileSpeed: 0,
-    attackWindupPct: 0.2,
-    collisionRadius,
-    terrainRadius,
-    visionRadius,
-  };
 }
 
 function createSummonData(options: SummonSpawnOptions, now: number): SummonData {

@@ -12,11 +12,10 @@ import type {
   SpiritCrystalCallbacks,
   SpiritFruitCallbacks,
 } from '#core/model/world-contexts';
-import { createUnitInternal, finishNewUnit } from '#core/world/create-unit';
+import { bodyStats, createUnitInternal, finishNewUnit } from '#core/world/create-unit';
 import { electSupportCommanders, emitDoctrineNotice, heroRoleLookup } from '#core/world/doctrine-bridge';
 import { computeDoctrineUnitModifiers } from '#core/world/inert-systems';
 import type { MatchWorld } from '#core/world/match-world';
-import { bodyStats } from '#core/world/spawn-summons';
 
 /*
  * The lane and jungle systems never touch the world's lists: through these records they spawn their units

@@ -1,3 +1,4 @@
+import { isStructure } from '#core/collision/unit-bodies';
 import { distSq } from '#core/kernel/geometry';
 import type { SummonData, Unit } from '#core/model/unit';
 import type { MatchWorld } from '#core/world/match-world';
@@ -48,15 +49,6 @@ function stepTrap(world: MatchWorld, trap: Unit, data: SummonData): void {
 }
 
 function triggersTraps(unit: Unit, trap: Unit): boolean {
-  if (!unit.alive || unit.team === trap.team) return false;
-  switch (unit.kind) {
-    case 'ward':
-    case 'flag':
-    case 'turret':
-    case 'inhibitor':
-    case 'nexus':
-      return false;
-    default:
-      return unit.team !== 'neutral' || unit.kind === 'monster';
-  }
+  if (!unit.alive || unit.team === trap.team || unit.kind === 'ward' || unit.kind === 'flag') return false;
+  return !isStructure(unit) && (unit.team !== 'neutral' || unit.kind === 'monster');
 }
