@@ -1,0 +1,68 @@
+import type { PlayTeam } from '#core/model/basics';
+import type { HudBuffEntry, ItemSlotBadge } from '#shared/view/hud-buffs';
+import type { ViewChannelKind, ViewShieldType } from '#shared/view/interpolated-unit';
+
+/** What the HUD shows of the local hero. Adventure views fill the members that are not optional. */
+export interface SelfHeroHudDetail {
+  entityId: number;
+  heroId: string;
+  team: PlayTeam;
+  level: number;
+  hp: number;
+  maxHp: number;
+  mp: number;
+  maxMp: number;
+  shield: number;
+  shieldType?: ViewShieldType;
+  gold: number;
+  cs: number;
+  kills: number;
+  deaths: number;
+  assists: number;
+  respawnSec: number;
+
+  skillPoints: number;
+  /** Ranks of Q, W, E, R. */
+  skillLevels: number[];
+  /** By cast slot: 0-3 skills, 4-5 summoner spells, 6-11 inventory, 12 trinket. */
+  cooldownsSec: number[];
+  skillMaxCooldownsSec: number[];
+  skillCosts: number[];
+  skillRanges: number[];
+  /** Recast windows of Q, W, E, R and of the two summoner spells. */
+  recastRemainSec?: number[];
+  recastMaxSec?: number[];
+  spellRecastRemainSec?: number[];
+  spellRecastMaxSec?: number[];
+
+  ad: number;
+  ap: number;
+  armor: number;
+  mr: number;
+  attackSpeed: number;
+  moveSpeed: number;
+  critPct: number;
+  cdrPct: number;
+  attackRange: number;
+  rangeType: 'melee' | 'ranged';
+
+  /** Wire item indexes: six inventory slots, then the trinket. */
+  items: number[];
+  itemSlotBadges?: (ItemSlotBadge | null)[];
+  itemSlotEnchants?: (string | null)[];
+  undoDepth: number;
+  wardCount: number;
+  inShopZone: boolean;
+  inBaseDoctrineZone?: boolean;
+
+  recalling: boolean;
+  channelKind?: ViewChannelKind;
+  castRemainSec?: number;
+  castMaxSec?: number;
+  /** `WireCcFlags`. */
+  ccFlags: number;
+  formId?: string;
+  buffs?: HudBuffEntry[];
+  /** Progress within the level, 0 to 1. */
+  xpRatio?: number;
+}

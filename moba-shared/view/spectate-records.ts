@@ -1,0 +1,163 @@
+import type { PlayTeam, Team } from '#core/model/basics';
+
+/** What spectators, commentary and highlight tools read of a running match. Times are match seconds. */
+export interface SpectateAnalytics {
+  blueTotalGold: number;
+  redTotalGold: number;
+  /** Living wards. */
+  blueWards: number;
+  redWards: number;
+  /** 0 none, 1 blue, 2 red. */
+  dragonSoulTeam: number;
+  baronTeam: number;
+  /** Oldest first, ending with the current totals. */
+  goldTimeline: GoldTimelinePoint[];
+  baronPowerplay: BaronPowerplay | null;
+  teamfight: TeamfightSummary | null;
+}
+
+export interface GoldTimelinePoint {
+  timeSec: number;
+  blueGold: number;
+  redGold: number;
+  /** Blue minus red. */
+  diff: number;
+}
+
+export interface BaronPowerplay {
+  team: PlayTeam;
+  startTimeSec: number;
+  remainSec: number;
+  /** What the holder's lead has grown by since it took the baron. */
+  goldDiffDelta: number;
+}
+
+export interface TeamfightSummary {
+  active: boolean;
+  startTimeSec: number;
+  durationSec: number;
+  blueKills: number;
+  redKills: number;
+  blueDamage: number;
+  redDamage: number;
+  goldSwing: number;
+  /** Most damage first. */
+  heroes: TeamfightHeroRow[];
+}
+
+export interface TeamfightHeroRow {
+  entityId: number;
+  heroId: string;
+  name: string;
+  team: Team;
+  damage: number;
+  kills: number;
+  alive: boolean;
+}
+
+export interface RecentSkillCast {
+  id: number;
+  timeSec: number;
+  heroEntityId: number;
+  heroId: string;
+  heroName?: string;
+  team?: Team;
+  /** 0 to 3: the skills. */
+  slot: number;
+  /** Of a summoner spell. */
+  spellId?: string;
+  coreX?: number;
+  coreY?: number;
+  /** Where a teleport leads, when known. */
+  destX?: number;
+  destY?: number;
+}
+
+export interface MicroEvent {
+  id: number;
+  timeSec: number;
+  kind: 'turret_dive_swap' | 'cc_chain' | 'parry_block';
+  heroEntityId: number;
+  heroId: string;
+  heroName: string;
+  team: Team;
+  otherHeroEntityId?: number;
+  otherHeroName?: string;
+  coreX: number;
+  coreY: number;
+  detailNum?: number;
+}
+
+export type HighlightKind = 'first_blood' | 'solo_kill' | 'multi_kill' | 'epic_objective' | 'teamfight';
+
+export interface HighlightMoment {
+  id: string;
+  matchId?: string;
+  kind: HighlightKind;
+  timeSec: number;
+  /** The stretch worth replaying. */
+  startSec: number;
+  endSec: number;
+  focusCoreX: number;
+  focusCoreY: number;
+  focusHeroId?: number | null;
+  heroId?: string;
+  heroName: string;
+  victimName: string;
+  team: Team;
+  multiKill: number;
+  goldSwing: number;
+  /** 0 to 100. */
+  score: number;
+  titleZh: string;
+  titleEn: string;
+  summaryZh: string;
+  summaryEn: string;
+  facts?: HighlightFacts;
+}
+
+export interface HighlightFacts {
+  zoneZh?: string;
+  blueKills?: number;
+  redKills?: number;
+  blueTowers?: number;
+  redTowers?: number;
+  blueDragons?: number;
+  redDragons?: number;
+  blueTotalGold?: number;
+  redTotalGold?: number;
+  killerLevel?: number;
+  killerKills?: number;
+  killerDeaths?: number;
+  killerAssists?: number;
+  killerHpPct?: number;
+  lethalSkillName?: string;
+  skillsUsed?: string[];
+  nearbyAllies?: number;
+  nearbyEnemies?: number;
+  epicContested?: boolean;
+  isSteal?: boolean;
+  isSoulPoint?: boolean;
+  tfBlueKills?: number;
+  tfRedKills?: number;
+  tfDurationSec?: number;
+  tfTopDealerName?: string;
+  tfTopDealerDamage?: number;
+}
+
+export type DirectorStyle = 'auto' | 'cinematic' | 'tactical' | 'pov';
+
+/** State of the spectator camera's director. */
+export interface DirectorSnapshot {
+  enabled: boolean;
+  style: DirectorStyle;
+  reasonZh: string;
+  reasonEn: string;
+  shotTagZh: string;
+  shotTagEn: string;
+  heatLevel: number;
+  focusHeroId: number | null;
+  focusCoreX: number;
+  focusCoreY: number;
+  manualOverride: boolean;
+}

@@ -1,0 +1,59 @@
+import type { CastTargetKind, CmdRejectCode, WireCommandType } from '#shared/wire/wire-enums';
+
+type Kinds = typeof WireCommandType;
+type Targets = typeof CastTargetKind;
+
+/** Aim of a Cast command. Positions in map units, angles in radians. */
+export type WireCastTarget =
+  | { kind: Targets['Self'] }
+  | { kind: Targets['Unit']; targetId: number }
+  | { kind: Targets['Point']; x: number; y: number }
+  | { kind: Targets['Direction']; angle: number }
+  | { kind: Targets['Vector']; x1: number; y1: number; x2: number; y2: number };
+
+/** An order as the player gives it; the battle client adds the sequence number. */
+export type WireOrder =
+  | { type: Kinds['Move']; x: number; y: number; flags: number }
+  | { type: Kinds['AttackUnit']; targetId: number; flags: number }
+  | { type: Kinds['AttackMove']; x: number; y: number; flags: number }
+  | { type: Kinds['Stop'] }
+  | { type: Kinds['Hold'] }
+  | { type: Kinds['Cast']; slot: number; flags: number; target: WireCastTarget }
+  | { type: Kinds['LevelUp']; slot: number }
+  | { type: Kinds['UseItem']; slot: number }
+  /** `itemId` is the wire item index. */
+  | { type: Kinds['Buy']; itemId: number }
+  | { type: Kinds['Sell']; invSlot: number }
+  | { type: Kinds['Undo'] }
+  | { type: Kinds['Recall'] }
+  | { type: Kinds['Ping']; pingType: number; flags: number; x: number; y: number; targetId: number }
+  | { type: Kinds['Emote']; emoteId: number }
+  | { type: Kinds['BuyWard']; wardKind: number }
+  | { type: Kinds['SwapItem']; slotA: number; slotB: number }
+  | { type: Kinds['Surrender']; vote: number }
+  | { type: Kinds['Activity'] };
+
+/** An order with the sender's running number, which acknowledgements and frames echo (16 bits). */
+export type WireCommand = WireOrder & { seq: number };
+export type WireCommandOf<Type extends WireCommandType> = Extract<WireCommand, { type: Type }>;
+
+export interface CommandBatch {
+  /** Of the welcome that the sender received last. */
+  sessionEpoch: number;
+  /** Last server tick that the sender has seen. */
+  clientTick: number;
+  /** One to eight. */
+  commands: WireCommand[];
+}
+
+/** Answer to a command. */
+export interface CmdAck {
+  seq: number;
+  code: CmdRejectCode;
+  extra: number;
+}
+
+export const MoveFlags = { QUEUE: 1, ANALOG: 2 } as const;
+export const AttackUnitFlags = { STICKY: 1, NO_CHASE: 2 } as const;
+export const AttackMoveFlags = { CHAMPIONS_ONLY: 1, QUEUE: 2, NEAREST_TO_SELF: 4 } as const;
+export const CastFlags = { QUICK: 1, SELF_CAST: 2, FLASH_BUFFER: 4 } as const;
