@@ -1,0 +1,389 @@
+import { describe, expect, it } from 'vitest';
+import { applyCc } from '#core/combat/crowd-control-effects';
+import { isJianxianSpinning } from '#core/heroes/kits/jianxian-spin';
+import { giveBuff, stacksOf } from '#core/heroes/kits/kit-buffs';
+import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
+import { hasCc } from '#core/model/crowd-control';
+import type { Unit } from '#core/model/unit';
+import type { CastCommand } from '#core/model/unit-command';
+import type { StatModifiers } from '#core/model/unit-stats';
+import { type Scenario, type ScenarioHeroOptions, scenario } from '#core/testing/scenario';
+import { performBasicAttack } from '#core/world/attack-hits';
+
+/** The hero at (3000, 3000) with all skills at rank 1, and others around it; nobody has runes. */
+function arena(heroId: string, options: ScenarioHeroOptions = {}) {
+  const match = scenario();
+  const { world } = match;
+  const place = (team: 'blue' | 'red', x: number, set: ScenarioHeroOptions = {}) => {
+    const unit = match.hero(team, { x, base: { hp: 9000 }, ...set });
+    unit.runePage = null;
+    world.recalcUnitStats(unit);
+    return unit;
+  };
+  const hero = place('blue', 3000, { heroId, ...options });
+  for (const slot of SKILL_KEYS) hero.skills![slot].rank = 1;
+  return {
+    match,
+    world,
+    hero,
+    foeAt: (x: number, set?: ScenarioHeroOptions) => place('red', x, set),
+    allyAt: (x: number, set?: ScenarioHeroOptions) => place('blue', x, set),
+    strengthen: (modifiers: StatModifiers) => {
+      giveBuff(world, hero, { key: 'test', duration: Number.POSITIVE_INFINITY, modifiers });
+      world.recalcUnitStats(hero);
+    },
+    attack: (target: Unit, times = 1) => {
+      for (let i = 0; i < times; i++) performBasicAttack(world, hero, target, false);
+    },
+    /** A hit by `source` that the hero feels in full. */
+    hurt: (source: Unit, amount: number) =>
+      world.dealDamage({ source, target: hero, amount, damageType: 'true' }),
+    /** Casts without cooldown and waits until it is done. */
+    cast: (slot: SkillKey, aim: Partial<CastCommand> = {}) => {
+      const skill = hero.skills![slot];
+      skill.cooldownRemaining = 0;
+      match.order(hero, { type: 'Cast', slot: SKILL_KEYS.indexOf(slot), targetKind: 'none', ...aim });
+      match.runUntil(() => skill.cooldownRemaining > 0 && !hero.castState, 3);
+    },
+  };
+}
+
+const at = (unit: Unit) => ({ targetKind: 'point', x: unit.x, y: unit.y }) as const;
+const on = (unit: Unit) => ({ targetKind: 'unit', targetId: unit.id }) as const;
+
+function damageBy(match: Scenario, causeId: string, target?: Unit): number[] {
+  return match
+    .eventsOf('Damage')
+    .filter((event) => event.causeId === causeId && (!target || event.targetId === target.id))
+    .map((event) => Math.round(event.rawAmount));
+}
+
+function shieldOf(unit: Unit, key: string): number {
+  return Math.round(unit.shields.find((shield) => shield.key === key)?.amount ?? 0);
+}
+
+describe('pk_jianxian', () => {
+  it.each([
+    [0, 7],
+    [0.75, 10],
+    [1.3, 12],
+  ])('spins faster with %f more attack speed: %i pulses', (as, pulses) => {
+    const { match, foeAt, strengthen, cast } = arena('pk_jianxian');
+    const [near, far] = [foeAt(3100), foeAt(3250)];
+    strengthen({ as });
+    cast('E');
+    match.run(3.2);
+    const [first, second] = [near, far].map((foe) => damageBy(match, 'pk_jianxian_e', foe));
+    expect(first).toHaveLength(pulses);
+    expect(first![0]! / second![0]!).toBeCloseTo(1.25, 1);
+    expect(near.stats.armorShredPct).toBeCloseTo(0.25);
+  });
+
+  it('stops spinning when he dies, and does not go on after his respawn', () => {
+    const { match, hero, foeAt, cast, hurt } = arena('pk_jianxian');
+    const foe = foeAt(3100);
+    cast('E');
+    match.run(1);
+    hurt(foe, 99999);
+    match.ticks(1);
+    const pulses = damageBy(match, 'pk_jianxian_e').length;
+    match.runUntil(() => hero.alive, 90);
+    match.run(1);
+    expect(isJianxianSpinning(hero)).toBe(false);
+    expect(damageBy(match, 'pk_jianxian_e')).toHaveLength(pulses);
+  });
+
+  it('empowers one attack and shakes off every slow', () => {
+    const { match, world, hero, foeAt, attack, cast } = arena('pk_jianxian');
+    const foe = foeAt(3150);
+    applyCc(hero, { type: 'slow', magnitude: 0.5, isSelfSlow: true }, world.timeSec);
+    cast('Q');
+    expect(hasCc(hero, 'slow')).toBe(false);
+    attack(foe, 2);
+    match.ticks(1);
+    expect(damageBy(match, 'pk_jianxian_q')).toEqual([65]);
+    expect(hasCc(foe, 'silence')).toBe(true);
+  });
+
+  it('severs a hero rather than what stands nearer, and for what it has lost', () => {
+    const { match, hero, foeAt, cast } = arena('pk_jianxian');
+    const [decoy, foe] = [foeAt(3100, { set: { kind: 'minion' } as Partial<Unit> }), foeAt(2700)];
+    foe.hp -= 4000;
+    cast('E');
+    cast('R', at(decoy));
+    expect(isJianxianSpinning(hero)).toBe(false);
+    expect(damageBy(match, 'pk_jianxian_r', decoy)).toEqual([]);
+    // The spin took a little more on the way.
+    expect(damageBy(match, 'pk_jianxian_r', foe)[0]).toBeGreaterThan(150 + 0.25 * 4000);
+  });
+
+  it('heals in peace, which a minion does not disturb but a hero does', () => {
+    const { match, hero, foeAt, hurt } = arena('pk_jianxian', { level: 18 });
+    const foe = foeAt(5000);
+    const minion = foeAt(5100, { set: { kind: 'minion' } as Partial<Unit> });
+    const healedIn = (seconds: number) => {
+      const before = hero.hp;
+      match.run(seconds);
+      return (hero.hp - before) / hero.stats.maxHp;
+    };
+    hurt(foe, 2000);
+    expect(healedIn(6.9)).toBeLessThan(0.02);
+    match.run(0.2);
+    hurt(minion, 100);
+    expect(healedIn(1)).toBeGreaterThan(0.09);
+    hurt(foe, 1);
+    expect(healedIn(1)).toBeLessThan(0.02);
+  });
+
+  it('hardens by kills up to a point', () => {
+    const { world, hero, foeAt } = arena('pk_jianxian');
+    const { armor } = hero.stats;
+    const victim = foeAt(4000);
+    for (let i = 0; i < 101; i++) hero.heroDef!.passive!.onKill!(world, hero, victim);
+    expect(hero.stats.armor - armor).toBeCloseTo(30);
+  });
+});
+
+describe('vagner', () => {
+  it('burns a target once however often he ignites it', () => {
+    const { match, foeAt, cast } = arena('vagner');
+    const foe = foeAt(3300);
+    cast('Q', on(foe));
+    cast('Q', on(foe));
+    expect(foe.buffs).toHaveLength(1);
+    match.run(4);
+    expect(match.eventsOf('Damage').filter(({ isDoT }) => isDoT)).toHaveLength(2);
+  });
+
+  it('leaves the middle of his ring cool', () => {
+    const { match, foeAt, cast } = arena('vagner');
+    const [inside, onRing] = [foeAt(3200), foeAt(3340)];
+    cast('E');
+    match.run(0.8);
+    expect(damageBy(match, 'vagner_e', inside)).toEqual([]);
+    expect(damageBy(match, 'vagner_e', onRing)).toEqual([40, 40]);
+  });
+
+  it('leaves his place to those he pulls into it', () => {
+    const { match, hero, foeAt, cast } = arena('vagner');
+    const foe = foeAt(3400);
+    cast('R', { targetKind: 'direction', angle: Math.PI });
+    match.run(0.5);
+    expect(hero.x).toBeCloseTo(2550, 0);
+    expect(foe.x).toBeCloseTo(3000, -1);
+  });
+});
+
+describe('lyra', () => {
+  it('sends threads from the first target to the two nearest others', () => {
+    const { match, foeAt, cast } = arena('lyra');
+    const [target, near, alsoNear, third, tooFar] = [3500, 3600, 3400, 3650, 3900].map((x) => foeAt(x));
+    cast('Q', on(target!));
+    match.run(1.5);
+    const struck = [target, near, alsoNear, third, tooFar].map(
+      (foe) => damageBy(match, 'lyra_q', foe).length,
+    );
+    expect(struck).toEqual([1, 1, 1, 0, 0]);
+  });
+
+  it('shields an ally, or herself when she names nobody', () => {
+    const { hero, allyAt, cast } = arena('lyra');
+    const ally = allyAt(3300);
+    cast('W', on(ally));
+    expect([hero, ally].map((unit) => shieldOf(unit, 'lyra_w_ribbon'))).toEqual([0, 85]);
+    cast('W');
+    expect(shieldOf(hero, 'lyra_w_ribbon')).toBe(85);
+    cast('R');
+    expect([hero, ally].map((unit) => shieldOf(unit, 'lyra_r_ward'))).toEqual([180, 180]);
+  });
+});
+
+it('libai grows strong with four petals and spends them with the next hit', () => {
+  const { match, hero, foeAt, attack, cast } = arena('libai');
+  const foe = foeAt(3150);
+  attack(foe, 3);
+  cast('E');
+  expect(hero.stats.ad).toBeCloseTo(65 * 1.8);
+  expect(damageBy(match, 'libai_p')).toEqual([]);
+  attack(foe);
+  match.ticks(1);
+  expect(damageBy(match, 'libai_p')).toEqual([Math.round(35 + 0.3 * 0.8 * 65)]);
+  expect(hero.stats.ad).toBeCloseTo(65);
+  cast('R', at(foe));
+  expect(hasCc(hero, 'untargetable')).toBe(true);
+});
+
+it('aeria hits harder whom somebody has slowed', () => {
+  const { match, foeAt, attack } = arena('aeria_frost_archer');
+  attack(foeAt(3500), 3);
+  match.ticks(1);
+  expect(damageBy(match, 'aeria_frost_archer_p')).toEqual([9, 9]);
+});
+
+describe('valeria', () => {
+  it('aims every sixth shot, and every shot at a held target', () => {
+    const { match, world, hero, foeAt, attack } = arena('valeria_hex_sheriff');
+    const foe = foeAt(3500);
+    attack(foe, 6);
+    applyCc(foe, { type: 'root', duration: 1 }, world.timeSec);
+    attack(foe, 2);
+    match.ticks(1);
+    expect(damageBy(match, 'valeria_hex_sheriff_p')).toEqual([30, 30, 30]);
+    expect(stacksOf(hero, 'valeria_focus')).toBe(0);
+  });
+
+  it('hops away from where she aims', () => {
+    const { match, hero, cast } = arena('valeria_hex_sheriff');
+    cast('E', { targetKind: 'direction', angle: Math.PI });
+    match.run(0.5);
+    expect(hero.x).toBeCloseTo(3360, 0);
+  });
+});
+
+describe('agis', () => {
+  it('discharges once when it is low', () => {
+    const { hero, foeAt, hurt } = arena('agis');
+    const foe = foeAt(4000);
+    hurt(foe, 400);
+    expect(hero.shields).toEqual([]);
+    hurt(foe, 50);
+    expect(shieldOf(hero, 'agis_p')).toBe(Math.round(160 + 0.12 * 650));
+    hero.shields.length = 0;
+    hurt(foe, 10);
+    expect(hero.shields).toEqual([]);
+  });
+
+  it('shields the weakest ally around, and whom it picks with its dome', () => {
+    const { hero, allyAt, cast } = arena('agis');
+    const [healthy, weak, tooFar] = [allyAt(3100), allyAt(3600), allyAt(3700)];
+    weak.hp *= 0.5;
+    tooFar.hp *= 0.1;
+    cast('W');
+    const shields = [healthy, weak, tooFar].map((ally) => shieldOf(ally, 'agis_w_ally'));
+    expect(shields).toEqual([0, Math.round(90 + 0.1 * 650), 0]);
+    cast('R', on(healthy));
+    expect([hero, healthy].map((unit) => shieldOf(unit, 'agis_r_shield'))).toEqual([0, 220]);
+  });
+});
+
+describe('orik', () => {
+  it('stuns a hero with his fourth blow', () => {
+    const { match, hero, foeAt, attack } = arena('orik');
+    const foe = foeAt(3150);
+    attack(foe, 3);
+    expect(hasCc(foe, 'stun')).toBe(false);
+    attack(foe);
+    match.ticks(1);
+    expect(hasCc(foe, 'stun')).toBe(true);
+    expect(damageBy(match, 'orik_p')).toEqual([Math.round(60 + 0.08 * 680)]);
+    expect(hero.stats.armor).toBeCloseTo(44 * 1.12);
+  });
+
+  it('shields the ally next to whom he jumps off', () => {
+    const { allyAt, cast } = arena('orik');
+    const [nearStart, nearEnd] = [allyAt(2800), allyAt(3600)];
+    cast('W', at(nearEnd));
+    expect([nearStart, nearEnd].map((ally) => shieldOf(ally, 'orik_w_ally'))).toEqual([110, 0]);
+  });
+});
+
+it('kazar spends two runes with his next bolt', () => {
+  const { hero, foeAt, cast } = arena('kazar');
+  const foe = foeAt(3400);
+  cast('W', at(foe));
+  cast('Q', { targetKind: 'direction', angle: 0 });
+  expect(shieldOf(hero, 'kazar_p')).toBe(0);
+  cast('E', on(foe));
+  cast('E', on(foe));
+  expect(stacksOf(hero, 'kazar_rune')).toBe(2);
+  cast('Q', { targetKind: 'direction', angle: 0 });
+  expect(shieldOf(hero, 'kazar_p')).toBe(75);
+  expect(stacksOf(hero, 'kazar_rune')).toBe(0);
+});
+
+describe('vespera', () => {
+  it('breaks her old sigil before she leaves a new one', () => {
+    const { match, foeAt, cast } = arena('vespera');
+    const foe = foeAt(3400);
+    cast('Q', on(foe));
+    expect(damageBy(match, 'vespera_sigil_detonate')).toEqual([]);
+    cast('Q', on(foe));
+    expect(damageBy(match, 'vespera_sigil_detonate')).toEqual([65]);
+    expect(stacksOf(foe, 'vespera_sigil')).toBe(1);
+  });
+
+  it('vanishes when she is hurt', () => {
+    const { hero, foeAt, hurt } = arena('vespera');
+    hurt(foeAt(4000), 350);
+    expect(hasCc(hero, 'stealth')).toBe(true);
+    expect(shieldOf(hero, 'vespera_p')).toBe(120);
+  });
+});
+
+describe('kazim', () => {
+  it('hardens at the fourth blow of heroes, unless they pause', () => {
+    const { match, hero, foeAt, hurt } = arena('kazim');
+    const foe = foeAt(4500);
+    const hits = (count: number) => {
+      for (let i = 0; i < count; i++) hurt(foe, 10);
+    };
+    hits(3);
+    match.run(6.1);
+    hits(3);
+    expect(hero.shields).toEqual([]);
+    hits(1);
+    expect(shieldOf(hero, 'kazim_p')).toBe(70);
+    hero.shields.length = 0;
+    hits(9);
+    expect(hero.shields).toEqual([]);
+  });
+
+  it('cannot be stopped during his ultimate', () => {
+    const { match, world, hero, cast } = arena('kazim');
+    const { armor } = hero.stats;
+    applyCc(hero, { type: 'slow', magnitude: 0.5, duration: 9 }, world.timeSec);
+    cast('R');
+    match.ticks(1);
+    expect(hero.ccs).toEqual([]);
+    expect(applyCc(hero, { type: 'stun', duration: 1 }, world.timeSec)).toBeNull();
+    expect(hero.stats.armor - armor).toBeCloseTo(50);
+  });
+});
+
+it('wukong turns to stone with every blow at a hero', () => {
+  const { match, hero, foeAt, attack } = arena('wukong_jade');
+  const foe = foeAt(3150);
+  hero.hp = 100;
+  const bonuses = [1, 2, 3, 4, 5, 6, 7].map(() => {
+    attack(foe);
+    match.ticks(1);
+    return Math.round(hero.stats.bonusArmor);
+  });
+  expect(bonuses).toEqual([6, 24, 54, 96, 150, 216, 216]);
+  expect(hero.hp).toBeGreaterThan(100 + 0.15 * 640);
+});
+
+describe('lan_zephyr', () => {
+  it.each([
+    ['brings a storm with his third thrust', 4, [105]],
+    ['loses count when he waits', 6.5, []],
+  ])('%s', (_name, pauseSec, tornado) => {
+    const { match, foeAt, cast } = arena('lan_zephyr');
+    foeAt(3800);
+    const thrust = () => cast('Q', { targetKind: 'direction', angle: 0 });
+    thrust();
+    thrust();
+    match.run(pauseSec);
+    thrust();
+    match.run(1);
+    expect(damageBy(match, 'lan_zephyr_q_tornado')).toEqual(tornado);
+  });
+
+  it('is guarded against heroes only', () => {
+    const { hero, foeAt, hurt } = arena('lan_zephyr', { level: 18 });
+    hurt(foeAt(4000, { set: { kind: 'minion' } as Partial<Unit> }), 10);
+    expect(hero.shields).toEqual([]);
+    hurt(foeAt(4100), 10);
+    expect(shieldOf(hero, 'lan_zephyr_p')).toBe(421);
+  });
+});
