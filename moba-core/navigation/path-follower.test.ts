@@ -1,0 +1,141 @@
+import { describe, expect, it } from 'vitest';
+import { dist } from '#core/kernel/geometry';
+import { Mulberry32Random } from '#core/kernel/random-streams';
+import { buildMapLayout } from '#core/map/map-layouts';
+import type { Vec2 } from '#core/model/basics';
+import { NavGrid } from '#core/navigation/nav-grid';
+import type { PathWalker, SteerResult, WalkingGround } from '#core/navigation/path-follower';
+import { findPathIntoReach, walkStep } from '#core/navigation/path-follower';
+import { boxWall, flatMap } from '#core/testing/flat-map';
+
+const STEP = 345 / 30;
+
+const walkerAt = (x: number, y: number, waypoints: Vec2[] = []): PathWalker => ({
+  x,
+  y,
+  facing: 0,
+  waypoints,
+  analogDir: null,
+});
+const on = (navGrid: NavGrid | null, small = false): WalkingGround => ({ navGrid, team: 'blue', small });
+
+describe('path follower', () => {
+  it.each(['classic_5v5', 'classic_3v3', 'aram'])(
+    'reaches the end of every path on %s, in the time that its length takes',
+    (variant) => {
+      const map = buildMapLayout(variant);
+      const grid = new NavGrid(map);
+      const structures = [...map.turrets, ...map.inhibitors].map(({ pos }) => pos);
+      structures.forEach(({ x, y }, id) => {
+        grid.addStructureObstacle(id, x, y, 150);
+      });
+      const rng = new Mulberry32Random(21);
+      const somewhere = (small: boolean): Vec2 => {
+        const regions = small ? grid.minionCompId : grid.heroCompId;
+        const main = small ? grid.mainMinionComp : grid.mainHeroComp;
+        for (;;) {
+          const [x, y] = [rng.range(0, map.width), rng.range(0, map.height)];
+          const region = regions[grid.worldToGridY(y) * grid.cols + grid.worldToGridX(x)];
+          if (region === main && grid.isWalkable(x, y, 'blue', small)) return { x, y };
+        }
+      };
+      for (let i = 0; i < 150; i++) {
+        const small = i % 2 === 0;
+        const start = somewhere(small);
+        const goal = somewhere(small);
+        const path = grid.findPath(start.x, start.y, goal.x, goal.y, 'blue', small);
+        if (path.length === 0) continue;
+        const walker = walkerAt(start.x, start.y, [...path]);
+        let length = 0;
+        [start, ...path].reduce((from, to) => {
+          length += dist(from.x, from.y, to.x, to.y);
+          return to;
+        });
+        const patience = (length / STEP) * 1.02 + 2;
+        let steps = 0;
+        let longest = 0;
+        for (; walker.waypoints.length > 0 && steps < patience; steps++) {
+          const { x, y } = walker;
+          walkStep(walker, STEP, on(grid, small));
+          longest = Math.max(longest, dist(x, y, walker.x, walker.y));
+        }
+        expect(longest).toBeLessThan(STEP + 5.01);
+        expect(walker, `from ${start.x}, ${start.y} to ${goal.x}, ${goal.y}`).toMatchObject({
+          ...goal,
+          waypoints: [],
+        });
+        walkStep(walker, STEP, on(grid, small));
+        expect(walker).toMatchObject(goal);
+      }
+    },
+  );
+
+  it('covers its whole budget round corners, however the time is cut', () => {
+    const route = (): Vec2[] => [
+      { x: 1010, y: 1000 },
+      { x: 1010, y: 1020 },
+      { x: 1500, y: 1020 },
+    ];
+    const one = walkerAt(1000, 1000, route());
+    walkStep(one, 60, on(null));
+    const many = walkerAt(1000, 1000, route());
+    for (let i = 0; i < 6; i++) walkStep(many, 10, on(null));
+    expect(one).toMatchObject({ x: 1040, y: 1020, facing: 0 });
+    expect(many.x).toBeCloseTo(one.x, 9);
+    expect(many.waypoints).toEqual(one.waypoints);
+  });
+
+  it('follows the stick before the path and slides along walls', () => {
+    const grid = new NavGrid(flatMap([boxWall(1000, 500, 1100, 3500)]));
+    const walker = walkerAt(900, 1000, [{ x: 900, y: 500 }]);
+    walker.analogDir = { x: Math.SQRT1_2, y: Math.SQRT1_2 };
+    for (let i = 0; i < 60; i++) walkStep(walker, STEP, on(grid));
+    expect(walker.y).toBeGreaterThan(1500);
+    expect(walker.x).toBeLessThanOrEqual(952);
+    expect(walker.facing).toBeCloseTo(Math.PI / 2, 1);
+    expect(walker.waypoints).toHaveLength(1);
+  });
+
+  it('gives up a path that leads into a wall, and points that are none', () => {
+    const grid = new NavGrid(flatMap([boxWall(1000, 500, 1100, 3500)]));
+    const walker = walkerAt(900, 1000, [{ x: 1050, y: 1000 }]);
+    for (let i = 0; i < 10; i++) walkStep(walker, STEP, on(grid));
+    expect(walker.waypoints).toEqual([]);
+    expect(walker.x).toBeLessThanOrEqual(952);
+    const lost = walkerAt(500, 500, [
+      { x: Number.NaN, y: 0 },
+      { x: 505, y: 500 },
+    ]);
+    walkStep(lost, STEP, on(grid));
+    expect(lost).toMatchObject({ x: 505, y: 500, waypoints: [] });
+    walkStep(lost, Number.NaN, on(grid));
+    expect(lost.x).toBe(505);
+  });
+
+  it('lets others bend its way, passes crowded corners and stops at a taken goal', () => {
+    const answer: SteerResult = { dirX: 0, dirY: 1, steered: true, stopAtGoal: false };
+    const ground = { ...on(new NavGrid(flatMap())), steer: () => answer };
+    const bent = walkerAt(1000, 1000, [{ x: 2000, y: 1000 }]);
+    walkStep(bent, 10, ground);
+    expect([bent.x, bent.y]).toEqual([1000, 1010]);
+    const crowded = walkerAt(1000, 1000, [
+      { x: 1080, y: 1000 },
+      { x: 2000, y: 1500 },
+    ]);
+    walkStep(crowded, 10, ground);
+    expect(crowded.waypoints).toEqual([{ x: 2000, y: 1500 }]);
+    answer.stopAtGoal = true;
+    walkStep(bent, 10, ground);
+    expect(bent).toMatchObject({ x: 1000, y: 1010, waypoints: [] });
+  });
+
+  it('ends a way into reach where the target comes into it', () => {
+    const grid = new NavGrid(flatMap([boxWall(1000, 1000, 1100, 2000)]));
+    const target = { x: 1400, y: 1500 };
+    const path = findPathIntoReach(grid, { x: 700, y: 1500 }, target, 300, 'blue');
+    const end = path.at(-1)!;
+    expect(dist(end.x, end.y, target.x, target.y)).toBeGreaterThan(299);
+    expect(dist(end.x, end.y, target.x, target.y)).toBeLessThanOrEqual(300);
+    expect(path.length).toBeGreaterThan(1);
+  });
+});
