@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { applyCc } from '#core/combat/crowd-control-effects';
 import type { SkillData } from '#core/heroes/data/hero-data';
 import { buildSkillDefinition } from '#core/heroes/skills/skill-factory';
 import type { PlayTeam } from '#core/model/basics';
@@ -78,6 +79,16 @@ describe('skill definitions', () => {
     expect(skill(data)).toMatchObject(expected);
   });
 
+  it('keep whoever cannot move from leaping and blinking', () => {
+    const { match, hero, foeAt } = duel({ behavior: 'dash', damage: 100 });
+    foeAt(3300);
+    const leap = { type: 'Cast', slot: 0, targetKind: 'point', x: 3300, y: 3000 } as const;
+    applyCc(hero, { type: 'root', duration: 9 }, 0);
+    expect(match.order(hero, leap).code).toBe('E_STATE');
+    expect(skill({ behavior: 'blink_strike' }).isMobility).toBe(true);
+    expect(skill({ behavior: 'skillshot' }).isMobility).toBe(false);
+  });
+
   it('refuse every cast of a passive', () => {
     expect(skill({ behavior: 'passive' }).canCast?.({} as SkillCommitContext)).toBe(false);
     expect(skill({}).canCast).toBeUndefined();
@@ -109,6 +120,16 @@ describe('skill behaviours', () => {
     leap.match.run(1);
     expect(leap.hero.x).toBeGreaterThan(3200);
     expect(hasCc(foe, 'stun')).toBe(false);
+  });
+
+  it('a spell shield takes the whole skill, not just its damage', () => {
+    const { foeAt, commit } = duel({ behavior: 'targeted', damage: 100, stunDuration: 1 });
+    const foe = foeAt(3200);
+    applyCc(foe, { type: 'spell_shield', duration: 5 }, 0);
+    commit({ targetId: foe.id });
+    expect([lostHp(foe), hasCc(foe, 'stun')]).toEqual([0, false]);
+    commit({ targetId: foe.id });
+    expect([lostHp(foe), hasCc(foe, 'stun')]).toEqual([100, true]);
   });
 
   it.each([
