@@ -5,7 +5,7 @@ import { installPackages, requireNode, runTool } from './prepare.mjs';
 const steps = [
   ['Linter', () => runTool('biome', ['ci', '--diagnostic-level=error', '.'])],
   ['Types', () => runTool('tsc', ['-b'])],
-  ['Tests', () => runTool('vitest', ['run', '--reporter=dot'])],
+  ['Tests', () => runTool('vitest', ['run'])],
   ['Production build', () => runTool('vite', ['build', '--logLevel', 'warn'])],
   ['Browser tests', runBrowserTests],
 ];
