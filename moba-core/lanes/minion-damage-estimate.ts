@@ -1,7 +1,7 @@
+import { getDoctrineTierInfo } from '#core/lanes/commander/doctrine-model';
 import type { MinionData } from '#core/model/minions';
 import type { UnitLookup } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
-import { getDoctrineTierInfo } from '#core/world/inert-systems';
 
 /** An attacker this far out of range still counts: it is about to hit. */
 const REACH_SLACK = 95;

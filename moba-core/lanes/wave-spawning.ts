@@ -1,3 +1,4 @@
+import { computeDoctrineUnitModifiers } from '#core/lanes/commander/doctrine-model';
 import { computeMinionStats, type MinionStatsResult } from '#core/lanes/minion-stats';
 import type { PendingMinionSpawn } from '#core/lanes/wave-composition';
 import { TICK_DT, type Vec2 } from '#core/model/basics';
@@ -5,7 +6,6 @@ import type { MapLayout } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
 import type { MinionCallbacks } from '#core/model/world-contexts';
 import type { NavGrid } from '#core/navigation/nav-grid';
-import { computeDoctrineUnitModifiers } from '#core/world/inert-systems';
 
 /** Distance between two places of the formation at the start of a lane. */
 const SLOT_SPACING = 26;

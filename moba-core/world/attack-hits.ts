@@ -5,13 +5,13 @@ import { formatNum } from '#core/content/catalogs/number-format';
 import { applyItemOnHitPassives } from '#core/content/items/on-hit-passives';
 import { applyRuneOnHitProcs } from '#core/content/runes/rune-triggers';
 import { distSq } from '#core/kernel/geometry';
+import { getDoctrineTierInfo } from '#core/lanes/commander/doctrine-model';
 import type { AttackInstance, AutoAttackCallbacks } from '#core/model/auto-attacks';
 import type { Unit } from '#core/model/unit';
 import type { RangeType } from '#core/model/unit-stats';
 import type { DamageCtx } from '#core/model/world-contexts';
 import { buildDamageCtx, buildPrimCtx } from '#core/world/combat-contexts';
 import { alertMinionsOfAttack } from '#core/world/hero-harm';
-import { getDoctrineTierInfo } from '#core/world/inert-systems';
 import type { MatchWorld } from '#core/world/match-world';
 
 /** An attack out of a bush gives the attacker away for this long. */

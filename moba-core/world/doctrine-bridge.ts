@@ -1,3 +1,4 @@
+import { isInDoctrineBaseZone } from '#core/lanes/commander/doctrine-model';
 import type { PlayTeam } from '#core/model/basics';
 import type {
   DoctrineCommand,
@@ -8,7 +9,6 @@ import type {
 import type { MatchEvent } from '#core/model/match-events';
 import type { HeroRoleLookup } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
-import { isInDoctrineBaseZone } from '#core/world/inert-systems';
 import type { MatchWorld } from '#core/world/match-world';
 
 /** The world's side of the minion doctrine: essence for what a team does, and the commander's orders. */

@@ -1,10 +1,5 @@
-import type { PlayTeam, Vec2 } from '#core/model/basics';
-import type {
-  DoctrineTeamSnapshot,
-  DoctrineTierInfo,
-  DoctrineUnitModifiers,
-  DoctrineUnitUpgrade,
-} from '#core/model/doctrine';
+import type { PlayTeam } from '#core/model/basics';
+import type { DoctrineTeamSnapshot, DoctrineUnitUpgrade } from '#core/model/doctrine';
 import type {
   AiTelemetry,
   BotAgent,
@@ -153,43 +148,6 @@ export function inertBots(): BotAgent {
 }
 
 // ---------------------------------------------------------------- single rules of lanes and jungle
-
-export function getDoctrineTierInfo(_tier: number): DoctrineTierInfo {
-  return {
-    essenceCost: 0,
-    titleZh: '',
-    maxStatPoints: 0,
-    hpPctBonus: 0,
-    adPctBonus: 0,
-    armorBonus: 0,
-    mrBonus: 0,
-    bonusKillGold: 0,
-  };
-}
-
-export function computeDoctrineUnitModifiers(upgrade: DoctrineUnitUpgrade): DoctrineUnitModifiers {
-  return {
-    modifiers: { hpPct: 0, adPct: 0, armor: 0, mr: 0, hpRegen5: 0, as: 0, msPct: 0 },
-    bonusGoldReward: 0,
-    visualScale: 1,
-    totalPoints: 0,
-    dominantStat: 0,
-    tier: upgrade.tier,
-    attackRank: upgrade.stats.attack,
-    regenRank: upgrade.stats.regen,
-  };
-}
-
-export function isInDoctrineBaseZone(
-  hero: Unit,
-  fountainPos: Record<PlayTeam, Vec2>,
-  isTrainingMode: boolean,
-): boolean {
-  if (isTrainingMode || !hero.alive) return true;
-  if (hero.team === 'neutral') return false;
-  const { x, y } = fountainPos[hero.team];
-  return (hero.x - x) * (hero.x - x) + (hero.y - y) * (hero.y - y) <= 2400 * 2400;
-}
 
 export function isSpiritFruitUnit(unit: Unit): boolean {
   const template = unit.summonData?.templateId;

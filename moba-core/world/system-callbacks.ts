@@ -1,6 +1,7 @@
 import { applyHeal } from '#core/combat/heals-and-shields';
 import { grantXp } from '#core/combat/rewards';
 import { modifiersPerStack } from '#core/content/buffs/apply-buff';
+import { computeDoctrineUnitModifiers } from '#core/lanes/commander/doctrine-model';
 import type { DoctrineUnitModifiers } from '#core/model/doctrine';
 import type { MinionSpawnRequest, MinionType } from '#core/model/minions';
 import type { Unit } from '#core/model/unit';
@@ -14,7 +15,6 @@ import type {
 } from '#core/model/world-contexts';
 import { bodyStats, createUnitInternal, finishNewUnit } from '#core/world/create-unit';
 import { electSupportCommanders, emitDoctrineNotice, heroRoleLookup } from '#core/world/doctrine-bridge';
-import { computeDoctrineUnitModifiers } from '#core/world/inert-systems';
 import type { MatchWorld } from '#core/world/match-world';
 
 /*
