@@ -4,7 +4,7 @@ import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
-import type { CastCommand } from '#core/model/unit-command';
+import { castOrderAt } from '#core/testing/cast-order';
 import { type Scenario, scenario } from '#core/testing/scenario';
 
 /*
@@ -113,7 +113,7 @@ function act(match: Scenario, hero: Unit, foe: Unit): void {
   for (const slot of SKILL_KEYS) {
     const skill = hero.skills![slot];
     if (skill.rank === 0 || skill.cooldownRemaining > 0 || !isInReach(hero, foe, slot)) continue;
-    if (match.order(hero, aimAt(hero, foe, slot)).ok && hero.castState) return;
+    if (match.order(hero, castOrderAt(hero, slot, foe)).ok && hero.castState) return;
   }
   if (hero.autoAttack.targetId !== foe.id) match.order(hero, { type: 'AttackUnit', targetId: foe.id });
 }
@@ -122,18 +122,4 @@ function isInReach(hero: Unit, foe: Unit, slot: SkillKey): boolean {
   const { castRange, indicator } = hero.skills![slot].def;
   const range = (typeof castRange === 'number' ? castRange : castRange?.[0]) || indicator?.radius || 0;
   return Math.hypot(foe.x - hero.x, foe.y - hero.y) <= range + foe.radius;
-}
-
-function aimAt(hero: Unit, foe: Unit, slot: SkillKey): CastCommand {
-  const order = { type: 'Cast', slot: SKILL_KEYS.indexOf(slot) } as const;
-  switch (hero.skills![slot].def.targetType) {
-    case 'enemyUnit':
-      return { ...order, targetKind: 'unit', targetId: foe.id };
-    case 'ground':
-      return { ...order, targetKind: 'point', x: foe.x, y: foe.y };
-    case 'direction':
-      return { ...order, targetKind: 'direction', angle: Math.atan2(foe.y - hero.y, foe.x - hero.x) };
-    default:
-      return { ...order, targetKind: 'none' };
-  }
 }

@@ -4,7 +4,7 @@ import { giveBuff } from '#core/heroes/kits/kit-buffs';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import type { CcType } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
-import type { CastCommand } from '#core/model/unit-command';
+import { castOrderAt } from '#core/testing/cast-order';
 import { type Scenario, scenario } from '#core/testing/scenario';
 
 /*
@@ -35,11 +35,11 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
   },
   vagner: {
     // The hit and two burns.
-    Q: { reach: 630, damage: [177, 369], cost: 50, cooldown: [8, 6] },
-    W: { shield: 130, cost: 60, cooldown: [14, 10] },
+    Q: { reach: 630, damage: [195, 411], cost: 50, cooldown: [8, 6] },
+    W: { shield: 140, cost: 60, cooldown: [14, 10] },
     // On the ring for its four seconds.
-    E: { reach: 415, damage: [560, 1200], cc: ['slow'], cost: 70, cooldown: [13, 9] },
-    R: { reach: 450, damage: [280, 520], cc: ['pull'], cost: 100, cooldown: [110, 80] },
+    E: { reach: 415, damage: [600, 1304], cc: ['slow'], cost: 70, cooldown: [13, 9] },
+    R: { reach: 450, damage: [305, 565], cc: ['pull'], cost: 100, cooldown: [110, 80] },
   },
   lyra: {
     Q: { reach: 705, damage: [105, 225], cost: 50, cooldown: [8, 6] },
@@ -141,7 +141,7 @@ function castAt(heroId: string, cast: { slot: SkillKey; rank: number; distance: 
   const skill = hero.skills![cast.slot];
   skill.rank = cast.rank;
   const { mp } = hero;
-  expect(match.order(hero, aimAt(hero, foe, cast.slot)).ok).toBe(true);
+  expect(match.order(hero, castOrderAt(hero, cast.slot, foe)).ok).toBe(true);
   const seen = { damage: 0, cc: [] as CcType[], shield: 0, cost: 0, cooldown: 0 };
   // Whoever is too far away is walked to first.
   if (hero.pendingCast) return seen;
@@ -158,20 +158,6 @@ function castAt(heroId: string, cast: { slot: SkillKey; rank: number; distance: 
       .reduce((sum, { rawAmount }) => sum + rawAmount, 0),
   );
   return seen;
-}
-
-function aimAt(hero: Unit, foe: Unit, slot: SkillKey): CastCommand {
-  const order = { type: 'Cast', slot: SKILL_KEYS.indexOf(slot) } as const;
-  switch (hero.skills![slot].def.targetType) {
-    case 'enemyUnit':
-      return { ...order, targetKind: 'unit', targetId: foe.id };
-    case 'ground':
-      return { ...order, targetKind: 'point', x: foe.x, y: foe.y };
-    case 'direction':
-      return { ...order, targetKind: 'direction', angle: 0 };
-    default:
-      return { ...order, targetKind: 'none' };
-  }
 }
 
 /** Every kind of crowd control that the unit came under. */

@@ -186,6 +186,17 @@ describe('lyra', () => {
     expect(struck).toEqual([1, 1, 1, 0, 0]);
   });
 
+  it('shows where her web will tighten', () => {
+    const { match, world, hero, foeAt } = arena('lyra');
+    const foe = foeAt(3300);
+    match.order(hero, { type: 'Cast', slot: 2, ...at(foe) });
+    match.ticks(1);
+    const { areas } = world.primitives;
+    expect(areas).toMatchObject([{ key: 'lyra_e_warning', x: foe.x, y: foe.y, radius: 220 }]);
+    match.run(0.7);
+    expect(areas).toMatchObject([{ key: 'lyra_e_web' }]);
+  });
+
   it('shields an ally, or herself when she names nobody', () => {
     const { hero, allyAt, cast } = arena('lyra');
     const ally = allyAt(3300);

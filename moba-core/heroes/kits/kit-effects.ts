@@ -7,7 +7,7 @@ import { isValidSkillTarget } from '#core/heroes/kits/kit-targets';
 import { cos, sin } from '#core/kernel/deterministic-math';
 import type { DamageType, PlayTeam } from '#core/model/basics';
 import { type CcEntry, type CcRequest, type CcType, hasCc, rebuildCcMask } from '#core/model/crowd-control';
-import type { DamageRequest, DamageResult } from '#core/model/damage';
+import type { DamageRequest } from '#core/model/damage';
 import type { HeroPassive, SkillCommitContext } from '#core/model/hero-definition';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -114,9 +114,9 @@ export function dealBonusDamage(
   source: Unit,
   target: Unit,
   bonus: { key: string; amount: number; damageType: DamageType; label?: string },
-): DamageResult {
+): void {
   const { key, amount, damageType, label } = bonus;
-  return world.dealDamage({
+  world.dealDamage({
     source,
     target,
     amount,

@@ -1,5 +1,5 @@
 import { dist } from '#core/kernel/geometry';
-import { CC_FLAGS } from '#core/model/crowd-control';
+import { CC_FLAGS, CC_MASK_BLOCKS_DASH } from '#core/model/crowd-control';
 import type { SkillCommitContext } from '#core/model/hero-definition';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -48,6 +48,14 @@ export function isValidAllyHero(caster: Unit, unit: Unit, includeSelf = true): b
     (includeSelf || unit.id !== caster.id) &&
     !isOutOfReach(unit)
   );
+}
+
+/**
+ * Whether the unit may not leap. Orders for leaps are refused then; one that was winding up already goes off on the
+ * spot.
+ */
+export function isHeldInPlace(unit: Unit): boolean {
+  return (unit.ccMask & CC_MASK_BLOCKS_DASH) !== 0;
 }
 
 /** The unit at which a skill was aimed. */

@@ -1,7 +1,7 @@
 import { valueAtRank } from '#core/combat/casts';
 import { addShield, applyHeal } from '#core/combat/heals-and-shields';
 import { SKILL_SHIELD_SEC, type SkillData } from '#core/heroes/data/hero-data';
-import { isValidSkillTarget } from '#core/heroes/kits/kit-targets';
+import { isHeldInPlace, isValidSkillTarget } from '#core/heroes/kits/kit-targets';
 import { applySkillDataCc } from '#core/heroes/skills/skill-hit-effects';
 import { atan2, cos, sin } from '#core/kernel/deterministic-math';
 import { dist } from '#core/kernel/geometry';
@@ -269,6 +269,7 @@ function strikeOnArrival(cast: SkillCast): void {
 
 function destinationOf(cast: SkillCast): Vec2 {
   const { world, caster, data, angle } = cast;
+  if (isHeldInPlace(caster)) return { x: caster.x, y: caster.y };
   if (data.behavior === 'blink_strike' && cast.targetId !== undefined) {
     const target = world.getUnit(cast.targetId);
     if (target?.alive) return { x: target.x, y: target.y };

@@ -80,10 +80,15 @@ describe('skill definitions', () => {
   });
 
   it('keep whoever cannot move from leaping and blinking', () => {
-    const { match, hero, foeAt } = duel({ behavior: 'dash', damage: 100 });
-    foeAt(3300);
+    const { match, hero } = duel({ behavior: 'dash' });
     const leap = { type: 'Cast', slot: 0, targetKind: 'point', x: 3300, y: 3000 } as const;
-    applyCc(hero, { type: 'root', duration: 9 }, 0);
+    match.order(hero, leap);
+    match.ticks(1);
+    expect(hero.castState?.phase).toBe('windup');
+    applyCc(hero, { type: 'root', duration: 9 }, match.world.timeSec);
+    match.run(1);
+    expect(hero.x).toBeCloseTo(3000);
+    hero.skills!.Q.cooldownRemaining = 0;
     expect(match.order(hero, leap).code).toBe('E_STATE');
     expect(skill({ behavior: 'blink_strike' }).isMobility).toBe(true);
     expect(skill({ behavior: 'skillshot' }).isMobility).toBe(false);

@@ -61,7 +61,7 @@ export const AERIA_FROST_ARCHER = defineHero({
     Q: {
       name: '凝霜入弦',
       description:
-        '屏息凝神，攻击速度提高{asBoostAmount%}，持续{asBoostDuration}秒，并加速{hasteAmount%}，持续{hasteDuration}秒。',
+        '屏息凝神，攻速提高{asBoostAmount%}，持续{asBoostDuration}秒，并加速{hasteAmount%}，持续{hasteDuration}秒。',
       behavior: 'buff_heal',
       damageType: 'none',
       cooldowns: [18, 16, 14, 12, 10],

@@ -103,7 +103,7 @@ export const PK_JIANXIAN = defineHero({
     E: {
       name: '旋风剑轮',
       description:
-        '挥剑旋转{spinSec}秒，期间可穿过单位，对周围敌人斩击{minPulses}至{maxPulses}次（攻速越高次数越多），每次造成{damages}（+{adRatios%}攻击力）点物理伤害，对最近的敌人伤害为{nearestMult%}。被斩中{shredHits}次的敌人降低{shred%}护甲，持续{shredSec}秒。',
+        '挥剑旋转{spinSec}秒，期间可穿过单位，对周围敌人斩击{minPulses}至{maxPulses}次（攻击速度越高次数越多），每次造成{damages}（+{adRatios%}攻击力）点物理伤害，对最近的敌人伤害为{nearestMult%}。被斩中{shredHits}次的敌人降低{shred%}护甲，持续{shredSec}秒。',
       behavior: 'aoe_self',
       damageType: 'physical',
       cooldowns: [9, 9, 9, 9, 9],

@@ -101,7 +101,7 @@ export const WUKONG_JADE = defineHero({
     E: {
       name: '筋斗冲锋',
       description:
-        '翻起筋斗云冲向指定位置，对落点周围的敌人造成{damage}点物理伤害，攻击速度提高{asBoostAmount%}，持续{asBoostDuration}秒。',
+        '翻起筋斗云冲向指定位置，对落点周围的敌人造成{damage}点物理伤害，攻速提高{asBoostAmount%}，持续{asBoostDuration}秒。',
       behavior: 'dash',
       damageType: 'physical',
       cooldowns: [10, 9.5, 9, 8.5, 8],
