@@ -1,6 +1,7 @@
 import type { SkillPrimitives } from '#core/combat/skill-primitives';
 import type { EventBus } from '#core/kernel/event-bus';
 import type { Xoshiro128Random } from '#core/kernel/random-streams';
+import type { EnvCounter, HeroCounter } from '#core/match-facts/telemetry-records';
 import type { LaneId, PlayTeam, Team } from '#core/model/basics';
 import type {
   DoctrineCommand,
@@ -39,9 +40,9 @@ export type DeclareWinner = (winner: PlayTeam, reason: string) => void;
 /** The part of the bots' recorder that the simulation writes to. No rule may depend on it. */
 export interface AiTelemetry {
   readonly enabled: boolean;
-  incEnv(counter: string, n?: number): void;
-  maxEnv(counter: string, value: number): void;
-  incHero(unitId: number, counter: string, n?: number): void;
+  incEnv(counter: EnvCounter, n?: number): void;
+  maxEnv(counter: EnvCounter, value: number): void;
+  incHero(unitId: number, counter: HeroCounter, n?: number): void;
   log(timeSec: number, category: string, message: string, extra?: TelemetryLogExtra): void;
 }
 

@@ -4,7 +4,6 @@ import type {
   AiTelemetry,
   BotAgent,
   MinionDoctrine,
-  ObjectiveContestTracker,
   SpiritCrystalSpawner,
   SpiritFruitSpawner,
 } from '#core/model/systems';
@@ -108,11 +107,7 @@ export function inertSpiritCrystal(): SpiritCrystalSpawner {
   };
 }
 
-// ---------------------------------------------------------------- match facts and bots
-
-export function inertContestTracker(): ObjectiveContestTracker {
-  return { reset: nothing, captureEvent: nothing, observeTrackedUnits: nothing };
-}
+// ---------------------------------------------------------------- bots
 
 export function inertBots(): BotAgent {
   const telemetry: AiTelemetry = {

@@ -13,6 +13,7 @@ import { getFountainBarrierArc } from '#core/map/fountain';
 import { buildMapLayout } from '#core/map/map-layouts';
 import { getModeRules } from '#core/map/mode-rules';
 import { createRoyaleZone } from '#core/map/royale-ring';
+import { ObjectiveContestTracker } from '#core/match-facts/objective-contest-tracker';
 import type { AutoAttackCallbacks } from '#core/model/auto-attacks';
 import type { LaneId, PlayTeam, Team, WorldIds } from '#core/model/basics';
 import { CC_FLAGS } from '#core/model/crowd-control';
@@ -27,7 +28,6 @@ import type {
   BotAgent,
   MinionDoctrine,
   MinionWaveManager as MinionWaves,
-  ObjectiveContestTracker,
   SpiritCrystalSpawner,
   SpiritFruitSpawner,
   SpiritFruitZoneId,
@@ -81,13 +81,7 @@ import {
 import { createHealthRelicStates, type HealthRelicState } from '#core/world/health-relics';
 import { switchHeroForm } from '#core/world/hero-forms';
 import { notifyHeroHarmHero } from '#core/world/hero-harm';
-import {
-  inertBots,
-  inertContestTracker,
-  inertDoctrine,
-  inertSpiritCrystal,
-  inertSpiritFruit,
-} from '#core/world/inert-systems';
+import { inertBots, inertDoctrine, inertSpiritCrystal, inertSpiritFruit } from '#core/world/inert-systems';
 import { resetForLab, spawnLabTarget } from '#core/world/lab-reset';
 import { stepTick } from '#core/world/match-tick';
 import { applyCommand, applyUnitCommand } from '#core/world/order-handling';
@@ -238,7 +232,7 @@ export class MatchWorld implements World {
 
     // Listeners hear of events in this order: the evidence on an event must be there before anyone reads it.
     this.events = new EventBus();
-    this.objectiveContest = inertContestTracker();
+    this.objectiveContest = new ObjectiveContestTracker();
     this.events.subscribe((event) => this.objectiveContest.captureEvent(this, event));
     this.minions = new MinionWaveManager(this.map, this.mode);
     this.minionDoctrine = inertDoctrine();

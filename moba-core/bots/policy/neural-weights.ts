@@ -1,0 +1,104 @@
+/** The trained networks of the bots: layers of whole numbers with a scale, packed as base64. */
+export interface NeuralWeightsBundle {
+  version: number;
+  /** The three fields on the training run are read by nobody. */
+  trainedAt: string;
+  trainedMatches: number;
+  proVideosUsed: number;
+  macroScale: number;
+  heroScale: number;
+  /** Absent while nobody has trained one. */
+  macro?: NeuralNetSpec;
+  hero?: NeuralNetSpec;
+}
+
+export interface NeuralNetSpec {
+  inputDim: number;
+  hidden1: number;
+  hidden2: number;
+  outputDim: number;
+  l1: QuantizedLayer;
+  l2: QuantizedLayer;
+  l3: QuantizedLayer;
+}
+
+export interface QuantizedLayer {
+  inDim: number;
+  outDim: number;
+  wScale: number;
+  bScale: number;
+  /** Signed 16-bit little-endian numbers, the weights of one output after those of the other. */
+  wB64: string;
+  bB64: string;
+}
+
+export interface DecodedLayer {
+  inDim: number;
+  outDim: number;
+  w: Float32Array;
+  b: Float32Array;
+}
+
+/** A network ready to run, with the vectors that every run writes into. */
+export interface DecodedNet {
+  l1: DecodedLayer;
+  l2: DecodedLayer;
+  l3: DecodedLayer;
+  h1: Float32Array;
+  h2: Float32Array;
+  out: Float32Array;
+}
+
+/** Null when the network or one of its layers is missing. */
+export function decodeNeuralNet(spec: NeuralNetSpec | undefined): DecodedNet | null {
+  if (!spec?.l1?.wB64 || !spec.l2?.wB64 || !spec.l3?.wB64) return null;
+  return {
+    l1: decodeQuantizedLayer(spec.l1),
+    l2: decodeQuantizedLayer(spec.l2),
+    l3: decodeQuantizedLayer(spec.l3),
+    h1: new Float32Array(spec.hidden1),
+    h2: new Float32Array(spec.hidden2),
+    out: new Float32Array(spec.outputDim),
+  };
+}
+
+export function decodeQuantizedLayer(layer: QuantizedLayer): DecodedLayer {
+  const { inDim, outDim } = layer;
+  return {
+    inDim,
+    outDim,
+    w: dequantizeInt16(layer.wB64, layer.wScale, outDim * inDim),
+    b: dequantizeInt16(layer.bB64, layer.bScale, outDim),
+  };
+}
+
+/** Exactly `count` numbers: what the text lacks is 0, what it has too much is dropped. */
+export function dequantizeInt16(text: string, scale: number, count: number): Float32Array {
+  const bytes = decodeBase64Bytes(text);
+  const values = new Float32Array(count);
+  const stored = Math.min(count, bytes.length >> 1);
+  for (let i = 0; i < stored; i++) {
+    const word = bytes[2 * i]! | (bytes[2 * i + 1]! << 8);
+    values[i] = ((word << 16) >> 16) * scale;
+  }
+  return values;
+}
+
+const BASE64_DIGITS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/';
+
+/** Written out, because the simulation also runs where the page's decoder is missing. */
+export function decodeBase64Bytes(text: string): Uint8Array {
+  const digits = text.replace(/=+$/, '');
+  const bytes = new Uint8Array((digits.length * 3) >> 2);
+  let bits = 0;
+  let held = 0;
+  let length = 0;
+  for (const digit of digits) {
+    bits = ((bits << 6) | BASE64_DIGITS.indexOf(digit)) & 0xffff;
+    held += 6;
+    if (held < 8) continue;
+    held -= 8;
+    bytes[length++] = bits >> held;
+  }
+  return bytes;
+}
