@@ -63,3 +63,42 @@ export interface WireBuff {
 }
 
 export const WIRE_ITEM_SLOTS = 7;
+
+/** An entity with the defaults that the wire leaves out. */
+export function blankEntity(): WireEntity {
+  return {
+    id: 0,
+    kind: 0,
+    team: 0,
+    subType: 0,
+    templateIdx: 0,
+    ownerId: 0,
+    radius: 0,
+    alive: true,
+    x: 0,
+    y: 0,
+    z: 0,
+    facing: 0,
+    hp: 0,
+    maxHp: 0,
+    mp: 0,
+    maxMp: 0,
+    shield: 0,
+    shieldType: 0,
+    ccFlags: 0,
+    animState: 0,
+    animRate: 1,
+    level: 0,
+    kills: 0,
+    deaths: 0,
+    assists: 0,
+    respawnDeci: 0,
+    gold: 0,
+    cs: 0,
+    items: [0, 0, 0, 0, 0, 0, 0],
+    castSkillId: 0,
+    castRemainDeci: 0,
+    buffs: [],
+    selfDetail: undefined,
+  };
+}

@@ -1,0 +1,147 @@
+import type { Team } from '#core/model/basics';
+import type { AreaEffect, LineBarrier, TerrainRingWall } from '#core/model/skills';
+import type { VisionScanner } from '#core/model/vision-records';
+import { teamToWire } from '#shared/projection/unit-entity';
+import type { WallRecord, ZoneRecord } from '#shared/view/battle-objects';
+import { blankEntity, type WireEntity } from '#shared/wire/entity-record';
+import { SCANNER_ZONE_SUBTYPE, zoneVfxWireId } from '#shared/wire/template-ids';
+import { EntityKind, WireTeam } from '#shared/wire/wire-enums';
+
+/*
+ * Walls, areas and scanners travel as entities with ids above those of units. Each range is as wide as its
+ * ids can reach, so that no two objects of a frame share an id.
+ */
+const AREA_IDS = { first: 55000, count: 3000 };
+const SCANNER_IDS = { first: 58000, count: 1024 };
+const RING_WALL_IDS = { first: 60000, count: 1024 };
+const LINE_BARRIER_IDS = { first: 62000, count: 1024 };
+
+/** Tenths of a second that the longest of each lives; clients draw the rest of its life against it. */
+const RING_WALL_LIFE = 35;
+const LINE_BARRIER_LIFE = 40;
+const SCANNER_LIFE = 60;
+const LINE_BARRIER_THICKNESS = 50;
+
+const RING = 0;
+const LINE = 1;
+
+export function ringWallToEntity(wall: TerrainRingWall, now: number): WireEntity {
+  const entity = objectEntity(EntityKind.Wall, idIn(RING_WALL_IDS, wall.id), wall.ownerId, wall.innerR);
+  entity.team = sideOf(wall.team);
+  entity.subType = RING;
+  entity.x = wall.cx;
+  entity.y = wall.cy;
+  entity.maxHp = Math.round(wall.thickness);
+  return withLife(entity, wall.expireAt - now, RING_WALL_LIFE);
+}
+
+export function lineBarrierToEntity(barrier: LineBarrier, now: number): WireEntity {
+  const { ax, ay, bx, by } = barrier;
+  const length = Math.sqrt((bx - ax) * (bx - ax) + (by - ay) * (by - ay));
+  const entity = objectEntity(EntityKind.Wall, idIn(LINE_BARRIER_IDS, barrier.id), barrier.ownerId, length);
+  entity.team = sideOf(barrier.team);
+  entity.subType = LINE;
+  entity.x = (ax + bx) / 2;
+  entity.y = (ay + by) / 2;
+  entity.facing = Math.atan2(by - ay, bx - ax);
+  entity.maxHp = LINE_BARRIER_THICKNESS;
+  return withLife(entity, barrier.expireAt - now, LINE_BARRIER_LIFE);
+}
+
+export function areaToEntity(area: AreaEffect, now: number): WireEntity {
+  const entity = objectEntity(EntityKind.Zone, idIn(AREA_IDS, area.id), area.ownerId, area.radius);
+  entity.team = teamToWire(area.team);
+  entity.subType = zoneVfxWireId(area.key);
+  entity.x = area.x;
+  entity.y = area.y;
+  entity.facing = Math.atan2(area.dirY, area.dirX);
+  const life = Math.max(1, Math.round((area.expireAt - area.startAt) * 10));
+  entity.maxHp = life;
+  return withLife(entity, area.expireAt - now, life);
+}
+
+/** True sight that a hero carries around. */
+export function scannerToEntity(
+  scanner: VisionScanner,
+  owner: { x: number; y: number; facing: number },
+  now: number,
+): WireEntity {
+  const { ownerId, radius, team, expireAt } = scanner;
+  const entity = objectEntity(EntityKind.Zone, idIn(SCANNER_IDS, ownerId), ownerId, radius);
+  entity.team = sideOf(team);
+  entity.subType = SCANNER_ZONE_SUBTYPE;
+  entity.x = owner.x;
+  entity.y = owner.y;
+  entity.facing = owner.facing;
+  entity.maxHp = SCANNER_LIFE;
+  return withLife(entity, expireAt - now, SCANNER_LIFE);
+}
+
+/** A Zone entity as the view shows it. */
+export function entityToZone(entity: WireEntity): ZoneRecord {
+  const { id, subType, ownerId, x, y, facing } = entity;
+  return {
+    id,
+    subType,
+    ownerId,
+    team: teamFromWire(entity.team),
+    x,
+    y,
+    radius: entity.hp,
+    facing,
+    remainSec: entity.mp / 10,
+    maxSec: entity.maxMp / 10,
+  };
+}
+
+/** A Wall entity as the view shows it. */
+export function entityToWall(entity: WireEntity): WallRecord {
+  const { id, ownerId, x, y, facing, hp } = entity;
+  const isLine = entity.subType === LINE;
+  return {
+    id,
+    shape: isLine ? 'line' : 'ring',
+    ownerId,
+    team: teamFromWire(entity.team),
+    x,
+    y,
+    facing,
+    innerRadius: isLine ? 0 : hp,
+    length: isLine ? hp : 0,
+    thickness: entity.maxHp,
+    remainSec: entity.mp / 10,
+    maxSec: entity.maxMp / 10,
+  };
+}
+
+/** Unknown numbers are neutral. */
+export function teamFromWire(team: number): Team {
+  if (team === WireTeam.Blue) return 'blue';
+  return team === WireTeam.Red ? 'red' : 'neutral';
+}
+
+function idIn({ first, count }: { first: number; count: number }, id: number): number {
+  return first + (id % count);
+}
+
+/** Walls and scanners belong to a side; whatever is not red counts as blue. */
+function sideOf(team: Team): WireTeam {
+  return team === 'red' ? WireTeam.Red : WireTeam.Blue;
+}
+
+function objectEntity(kind: EntityKind, id: number, ownerId: number, size: number): WireEntity {
+  const entity = blankEntity();
+  entity.kind = kind;
+  entity.id = id;
+  entity.ownerId = ownerId;
+  entity.radius = Math.min(255, Math.round(size / 4));
+  entity.hp = Math.round(size);
+  entity.level = 1;
+  return entity;
+}
+
+function withLife(entity: WireEntity, leftSec: number, whole: number): WireEntity {
+  entity.mp = Math.max(0, Math.round(leftSec * 10));
+  entity.maxMp = whole;
+  return entity;
+}

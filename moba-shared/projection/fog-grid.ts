@@ -1,0 +1,18 @@
+import type { FogBitmap } from '#core/model/vision-records';
+import { FOG_GRID_SIDE, type FogGrid } from '#shared/wire/fog-codec';
+
+/**
+ * Fills the receiver's grid from a side's vision bitmap, whose cells stretch over the same map; each cell
+ * takes the vision cell at its place.
+ */
+export function fillFogGrid(grid: FogGrid, bitmap: FogBitmap, columns: number, rows: number): void {
+  grid.fill(0);
+  let bit = 0;
+  for (let row = 0; row < FOG_GRID_SIDE; row++) {
+    const sourceRow = Math.min(rows - 1, Math.floor((row * rows) / FOG_GRID_SIDE)) * columns;
+    for (let column = 0; column < FOG_GRID_SIDE; column++, bit++) {
+      const cell = sourceRow + Math.min(columns - 1, Math.floor((column * columns) / FOG_GRID_SIDE));
+      if ((bitmap[cell >> 5]! >>> (cell & 31)) & 1) grid[bit >> 3]! |= 1 << (bit & 7);
+    }
+  }
+}

@@ -1,0 +1,74 @@
+import { ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
+import type { InventoryItem, ItemDefinition } from '#core/model/items';
+import type { Unit } from '#core/model/unit';
+import type { WireBuff } from '#shared/wire/entity-record';
+import { BUFF_ICON_ITEM_SLOT_BASE, ITEM_ENCHANT_IDS } from '#shared/wire/id-tables';
+
+/** Numbers of the counters that item slots show; tear and quest values travel halved. */
+export const ItemBadgeKind = { None: 0, Stacks: 1, Tear: 2, Energize: 3, Quest: 4 } as const;
+
+type BadgeSource = 'tear' | 'glory' | 'energize' | 'quest' | 'stacks' | 'charges';
+
+const TRINKET_SLOT = 6;
+const BADGE_SOURCES: ReadonlyMap<string, BadgeSource> = new Map(
+  ITEM_CATALOG.map((item) => [item.id, badgeSourceOf(item)]),
+);
+
+/** Appends the counter and enchantment of every item slot that has one. */
+export function appendItemSlotBadges(unit: Unit, list: WireBuff[]): void {
+  for (let slot = 0; slot < TRINKET_SLOT; slot++) appendSlot(unit, slot, unit.inventory?.[slot], list);
+  appendSlot(unit, TRINKET_SLOT, unit.trinket, list);
+}
+
+function appendSlot(
+  unit: Unit,
+  slot: number,
+  held: InventoryItem | null | undefined,
+  list: WireBuff[],
+): void {
+  if (!held) return;
+  const enchant = held.enchantId ? ITEM_ENCHANT_IDS.indexOf(held.enchantId) + 1 : 0;
+  const badge = badgeOf(unit, held);
+  if (enchant === 0 && badge.kind === ItemBadgeKind.None) return;
+  list.push({
+    iconId: BUFF_ICON_ITEM_SLOT_BASE + slot,
+    remDeci: enchant | (badge.kind << 3),
+    stacks: Math.min(255, Math.max(0, Math.floor(badge.value) || 0)),
+  });
+}
+
+const BADGE: { kind: number; value: number } = { kind: 0, value: 0 };
+
+/** The result is one record that the next call overwrites. */
+function badgeOf(unit: Unit, held: InventoryItem): typeof BADGE {
+  switch (BADGE_SOURCES.get(held.itemId)) {
+    case 'tear':
+      return badge(ItemBadgeKind.Tear, unit.tearManaStacks / 2);
+    case 'glory':
+      return badge(ItemBadgeKind.Stacks, unit.gloryStacks);
+    case 'energize':
+      return badge(ItemBadgeKind.Energize, unit.energizeStacks);
+    case 'quest':
+      return badge(ItemBadgeKind.Quest, (held.questGold ?? 0) / 2);
+    case 'stacks':
+      return badge(ItemBadgeKind.Stacks, held.stacks);
+    default:
+      return held.charges === undefined
+        ? badge(ItemBadgeKind.None, 0)
+        : badge(ItemBadgeKind.Stacks, held.charges);
+  }
+}
+
+function badge(kind: number, value: number): typeof BADGE {
+  BADGE.kind = kind;
+  BADGE.value = value;
+  return BADGE;
+}
+
+function badgeSourceOf({ id, category, uniquePassives = [] }: ItemDefinition): BadgeSource {
+  if (uniquePassives.includes('p_mana_charge')) return 'tear';
+  if (id === 'i_dark_seal' || id === 'i_mejai') return 'glory';
+  if (uniquePassives.some((passive) => passive.startsWith('p_energize'))) return 'energize';
+  if (id === 'i_sup1' || id === 'i_sup2') return 'quest';
+  return category === 'consumable' ? 'stacks' : 'charges';
+}

@@ -1,0 +1,360 @@
+import { WireReader, WireWriter } from '#shared/wire/byte-io';
+import { type EntityRecordParts, readEntityRecord, writeEntityRecord } from '#shared/wire/entity-codec';
+import type { WireEntity } from '#shared/wire/entity-record';
+import { type FogGrid, readFogBlock, writeFogBlock } from '#shared/wire/fog-codec';
+import {
+  type GlobalStats,
+  globalStatsEqual,
+  readGlobalStats,
+  writeGlobalStats,
+} from '#shared/wire/global-stats';
+import {
+  createQuantizedEntity,
+  diffEntityFieldMask,
+  hasSameIdentity,
+  heldItemSlots,
+  newEntityFieldMask,
+  updateQuantizedEntity,
+} from '#shared/wire/quantized-entity';
+import { clampU16 } from '#shared/wire/quantizers';
+import {
+  createSnapshotDecodeState,
+  ensureScratch,
+  resetSnapshotDecodeState,
+  resetSnapshotEncodeState,
+  type SnapshotDecodeState,
+  type SnapshotEncodeState,
+  type SnapshotScratch,
+} from '#shared/wire/snapshot-state';
+import { EntityKind, type WireTeam } from '#shared/wire/wire-enums';
+
+/*
+ * A frame tells one receiver the state of the battle at one tick. A full frame carries everything; a delta
+ * frame carries what changed since the frame before it, whose tick it names.
+ */
+
+const FRAME_FULL = 1;
+const FRAME_FOG = 2;
+const FRAME_GLOBAL = 4;
+const FLAGS_OFFSET = 4;
+
+const CREATE = 1;
+const SELF = 2;
+
+export interface SnapshotFrameInput {
+  serverTick: number;
+  forceFull?: boolean;
+  /** Last command of this receiver that was applied. */
+  ackCmdSeq: number;
+  /** Tenths of a second. */
+  matchTimeDeci: number;
+  /** Written in this order; ids are unique. */
+  entities: readonly WireEntity[];
+  /** Entities outside the set count as absent. */
+  visibleIds?: ReadonlySet<number> | undefined;
+  /** Hides gold and self details of other teams' heroes. */
+  viewerTeam?: WireTeam | undefined;
+  /** Only this hero's self detail is sent. */
+  viewerHeroId?: number | undefined;
+  fogGrid?: FogGrid | undefined;
+  /** The same buffer under the same version spares the comparison of the grid. */
+  fogVersion?: number | undefined;
+  globalStats?: GlobalStats | undefined;
+}
+
+/**
+ * One frame for the receiver that the state remembers; without a state every frame is full. A frame that
+ * fails to encode resets the state, so that the next one is full and nothing is lost.
+ */
+export function encodeSnapshotFrame(
+  input: SnapshotFrameInput,
+  state?: SnapshotEncodeState,
+): Uint8Array<ArrayBuffer> {
+  const isFull = input.forceFull || !state || (state.lastTick === 0 && state.entities.size === 0);
+  const baseTick = isFull ? 0 : state.lastTick;
+  if (input.serverTick < baseTick) {
+    throw new RangeError(`增量帧 serverTick(${input.serverTick}) 小于 baseTick(${baseTick})`);
+  }
+  if (!state) return encodeFull(input, undefined);
+  try {
+    return isFull ? encodeFull(input, state) : encodeDelta(input, state);
+  } catch (error) {
+    resetSnapshotEncodeState(state);
+    state.seenBits.fill(0);
+    throw error;
+  }
+}
+
+function encodeFull(
+  input: SnapshotFrameInput,
+  state: SnapshotEncodeState | undefined,
+): Uint8Array<ArrayBuffer> {
+  if (state) resetSnapshotEncodeState(state);
+  const { entities, visibleIds } = input;
+  const writer = new WireWriter(64 + 40 * entities.length);
+  writeHeader(writer, input, FRAME_FULL);
+  writer.varint(0);
+  writer.varint(visibleIds ? countVisible(entities, visibleIds) : entities.length);
+  for (const entity of entities) {
+    if (!visibleIds || visibleIds.has(entity.id)) writeNewEntity(writer, entity, input, state);
+  }
+  writeFog(writer, input, state, true);
+  writeGlobal(writer, input, state, true);
+  if (state) state.lastTick = input.serverTick;
+  return writer.bytes();
+}
+
+function countVisible(entities: readonly WireEntity[], visibleIds: ReadonlySet<number>): number {
+  let count = 0;
+  for (const entity of entities) if (visibleIds.has(entity.id)) count++;
+  return count;
+}
+
+function encodeDelta(input: SnapshotFrameInput, state: SnapshotEncodeState): Uint8Array<ArrayBuffer> {
+  const scratch = ensureScratch(state, input.entities.length);
+  const changed = findChanges(input, state, scratch);
+  const removed = takeRemoved(state);
+
+  const writer = new WireWriter(64 + 18 * changed + 2 * removed.length);
+  writeHeader(writer, input, 0, input.serverTick - state.lastTick);
+  writer.varint(removed.length);
+  for (let i = 0; i < removed.length; i++) writer.u16(removed[i]!);
+  writer.varint(changed);
+  for (let i = 0; i < changed; i++) writeChange(writer, input, state, scratch, i);
+  writeFog(writer, input, state, false);
+  writeGlobal(writer, input, state, false);
+  state.lastTick = input.serverTick;
+  return writer.bytes();
+}
+
+function writeHeader(writer: WireWriter, input: SnapshotFrameInput, flags: number, tickDelta?: number): void {
+  writer.u32(input.serverTick).u8(flags);
+  if (tickDelta !== undefined) writer.varint(tickDelta);
+  writer.u16(input.ackCmdSeq).u16(clampU16(input.matchTimeDeci));
+}
+
+/** Lists the entities to write in the scratch and marks every present id as seen; returns their number. */
+function findChanges(
+  input: SnapshotFrameInput,
+  state: SnapshotEncodeState,
+  scratch: SnapshotScratch,
+): number {
+  const { entities, visibleIds } = input;
+  let count = 0;
+  for (let index = 0; index < entities.length; index++) {
+    const entity = entities[index]!;
+    if (visibleIds && !visibleIds.has(entity.id)) continue;
+    const id = entity.id & 65535;
+    state.seenBits[id >> 5]! |= 1 << (id & 31);
+
+    const baseline = state.entities.get(id);
+    if (!baseline || !hasSameIdentity(entity, baseline)) {
+      scratch.changedIndices[count] = index;
+      scratch.changedFlags[count++] = CREATE;
+      continue;
+    }
+    const hideGold = hidesGold(input, entity);
+    const { mask, itemSlotMask, selfChanged } = diffEntityFieldMask(entity, baseline, hideGold);
+    const sendsSelf = selfChanged && showsSelf(input, entity, hideGold);
+    if (mask === 0 && !sendsSelf && entity.alive === baseline.alive) continue;
+    scratch.changedIndices[count] = index;
+    scratch.changedMasks[count] = mask;
+    scratch.itemSlotMasks[count] = itemSlotMask;
+    scratch.changedFlags[count++] = sendsSelf ? SELF : 0;
+  }
+  return count;
+}
+
+const REMOVED: number[] = [];
+
+/** Forgets the entities that the frame no longer has and clears the marks; the next call reuses the list. */
+function takeRemoved(state: SnapshotEncodeState): readonly number[] {
+  REMOVED.length = 0;
+  for (const id of state.entities.keys()) {
+    if (((state.seenBits[id >> 5]! >> (id & 31)) & 1) === 0) REMOVED.push(id);
+  }
+  for (let i = 0; i < REMOVED.length; i++) state.entities.delete(REMOVED[i]!);
+  state.seenBits.fill(0);
+  return REMOVED;
+}
+
+const PARTS: EntityRecordParts = { mask: 0, itemSlotMask: 0, hideGold: false, sendSelf: false };
+
+function writeChange(
+  writer: WireWriter,
+  input: SnapshotFrameInput,
+  state: SnapshotEncodeState,
+  scratch: SnapshotScratch,
+  index: number,
+): void {
+  const entity = input.entities[scratch.changedIndices[index]!]!;
+  const flags = scratch.changedFlags[index]!;
+  if (flags & CREATE) {
+    writeNewEntity(writer, entity, input, state);
+    return;
+  }
+  const baseline = state.entities.get(entity.id & 65535)!;
+  PARTS.mask = scratch.changedMasks[index]!;
+  PARTS.itemSlotMask = scratch.itemSlotMasks[index]!;
+  PARTS.hideGold = hidesGold(input, entity);
+  PARTS.sendSelf = (flags & SELF) !== 0;
+  writeEntityRecord(writer, entity, baseline, PARTS);
+  updateQuantizedEntity(baseline, entity, PARTS.hideGold, showsSelf(input, entity, PARTS.hideGold));
+}
+
+function writeNewEntity(
+  writer: WireWriter,
+  entity: WireEntity,
+  input: SnapshotFrameInput,
+  state: SnapshotEncodeState | undefined,
+): void {
+  PARTS.hideGold = hidesGold(input, entity);
+  PARTS.sendSelf = showsSelf(input, entity, PARTS.hideGold);
+  PARTS.mask = newEntityFieldMask(entity, PARTS.hideGold);
+  PARTS.itemSlotMask = heldItemSlots(entity);
+  writeEntityRecord(writer, entity, undefined, PARTS);
+  state?.entities.set(entity.id & 65535, createQuantizedEntity(entity, PARTS.hideGold, PARTS.sendSelf));
+}
+
+function hidesGold({ viewerTeam }: SnapshotFrameInput, entity: WireEntity): boolean {
+  return viewerTeam !== undefined && entity.kind === EntityKind.Hero && entity.team !== viewerTeam;
+}
+
+function showsSelf({ viewerHeroId }: SnapshotFrameInput, entity: WireEntity, hideGold: boolean): boolean {
+  if (hideGold || entity.selfDetail === undefined) return false;
+  return viewerHeroId === undefined || viewerHeroId === entity.id;
+}
+
+function writeFog(
+  writer: WireWriter,
+  { fogGrid, fogVersion }: SnapshotFrameInput,
+  state: SnapshotEncodeState | undefined,
+  isFull: boolean,
+): void {
+  if (!fogGrid) return;
+  const previous = state?.hasFog ? state.fogGrid : undefined;
+  const isSameVersion = fogVersion !== undefined && fogVersion === state?.lastFogVersion;
+  if (!isFull && previous && isSameVersion && fogGrid === state?.lastFogRef) return;
+  if (writeFogBlock(writer, fogGrid, previous, isFull, state?.fogXorScratch)) {
+    writer.buf[FLAGS_OFFSET]! |= FRAME_FOG;
+  }
+  if (!state) return;
+  state.fogGrid.set(fogGrid);
+  state.hasFog = true;
+  state.lastFogRef = fogGrid;
+  state.lastFogVersion = fogVersion ?? -1;
+}
+
+function writeGlobal(
+  writer: WireWriter,
+  { globalStats }: SnapshotFrameInput,
+  state: SnapshotEncodeState | undefined,
+  isFull: boolean,
+): void {
+  if (!globalStats || (!isFull && globalStatsEqual(globalStats, state?.lastGlobal))) return;
+  writer.buf[FLAGS_OFFSET]! |= FRAME_GLOBAL;
+  writeGlobalStats(writer, globalStats);
+  if (state) state.lastGlobal = { ...globalStats };
+}
+
+/**
+ * The lists and the grid belong to the decode state: they hold until it decodes its next frame. Whoever
+ * keeps them longer copies them.
+ */
+export interface DecodedSnapshotFrame {
+  serverTick: number;
+  /** Tick of the frame that this one builds on; 0 for a full frame. */
+  baseTick: number;
+  isFull: boolean;
+  ackCmdSeq: number;
+  matchTimeDeci: number;
+  removedIds: number[];
+  /** Entities that the state did not hold before. */
+  addedEntities: WireEntity[];
+  updatedEntities: WireEntity[];
+  fogUpdated: boolean;
+  fogGrid: FogGrid | undefined;
+  /** Only when the frame brought them. */
+  globalStats: GlobalStats | undefined;
+}
+
+/** A delta frame does not fit what the receiver holds; only a full frame helps. */
+export class SnapshotBaselineMismatchError extends Error {
+  override readonly name = 'SnapshotBaselineMismatchError';
+  readonly expectedTick: number;
+  readonly receivedTick: number;
+
+  constructor(expectedTick: number, receivedTick: number) {
+    super(`快照基线不匹配：期望 ${expectedTick}，收到 ${receivedTick}`);
+    this.expectedTick = expectedTick;
+    this.receivedTick = receivedTick;
+  }
+}
+
+/**
+ * Applies one frame to the state. After a frame that failed, every delta frame is a baseline mismatch until
+ * a full frame heals the state.
+ */
+export function decodeSnapshotFrame(bytes: Uint8Array, state?: SnapshotDecodeState): DecodedSnapshotFrame {
+  try {
+    return decodeFrame(new WireReader(bytes), state);
+  } catch (error) {
+    if (state && !(error instanceof SnapshotBaselineMismatchError)) state.needsFull = true;
+    throw error;
+  }
+}
+
+function decodeFrame(reader: WireReader, given: SnapshotDecodeState | undefined): DecodedSnapshotFrame {
+  const serverTick = reader.u32();
+  const flags = reader.u8();
+  const isFull = (flags & FRAME_FULL) !== 0;
+  if (!isFull && !given) throw new RangeError('解码增量快照帧必须提供 SnapshotDecodeState');
+  const state = given ?? createSnapshotDecodeState();
+  const baseTick = isFull ? 0 : serverTick - reader.varint();
+  if (!isFull && (state.needsFull || baseTick !== state.lastTick)) {
+    throw new SnapshotBaselineMismatchError(state.lastTick, baseTick);
+  }
+  const ackCmdSeq = reader.u16();
+  const matchTimeDeci = reader.u16();
+  if (isFull) resetSnapshotDecodeState(state);
+
+  const removedIds: number[] = [];
+  for (let left = reader.varint(); left > 0; left--) {
+    const id = reader.u16();
+    state.entities.delete(id);
+    state.quantized.delete(id);
+    removedIds.push(id);
+  }
+
+  const addedEntities: WireEntity[] = [];
+  const updatedEntities: WireEntity[] = [];
+  for (let left = reader.varint(); left > 0; left--) {
+    const knownBefore = state.entities.size;
+    const entity = readEntityRecord(reader, state);
+    (state.entities.size > knownBefore ? addedEntities : updatedEntities).push(entity);
+  }
+
+  const fogUpdated = (flags & FRAME_FOG) !== 0;
+  if (fogUpdated) {
+    readFogBlock(reader, state.fogGrid);
+    state.hasFog = true;
+  }
+  const globalStats = (flags & FRAME_GLOBAL) !== 0 ? readGlobalStats(reader) : undefined;
+  if (globalStats) state.globalStats = globalStats;
+  if (!reader.eof) throw new RangeError(`快照帧存在 ${reader.remaining} 字节冗余尾部`);
+  state.lastTick = serverTick;
+  state.needsFull = false;
+  return {
+    serverTick,
+    baseTick,
+    isFull,
+    ackCmdSeq,
+    matchTimeDeci,
+    removedIds,
+    addedEntities,
+    updatedEntities,
+    fogUpdated,
+    fogGrid: fogUpdated ? state.fogGrid : undefined,
+    globalStats,
+  };
+}

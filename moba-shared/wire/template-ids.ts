@@ -1,0 +1,155 @@
+import type { UnitKind } from '#core/model/basics';
+import { MinionSubtype } from '#shared/wire/wire-enums';
+
+/** Which variant of its kind an entity is: content ids as `templateIdx`, `subType` or missile style. */
+
+const MINION_SUBTYPES: ReadonlyMap<string, MinionSubtype> = new Map([
+  ['ranged', MinionSubtype.Ranged],
+  ['cannon', MinionSubtype.Cannon],
+  ['super', MinionSubtype.SuperMelee],
+  ['healer', MinionSubtype.Healer],
+  ['vanguard', MinionSubtype.Vanguard],
+  ['super_ranged', MinionSubtype.SuperRanged],
+  ['mage', MinionSubtype.Mage],
+  ['warlord', MinionSubtype.Warlord],
+]);
+
+/** The inverse is `minionTypeFromSubtype` of the minion skins. */
+export function minionSubtypeFromType(minionType: string | undefined): MinionSubtype {
+  return MINION_SUBTYPES.get(minionType ?? '') ?? MinionSubtype.Melee;
+}
+
+const MONSTERS: ReadonlyMap<string, number> = new Map([
+  ['blue_main', 1],
+  ['blue_small', 2],
+  ['red_main', 3],
+  ['red_small', 4],
+  ['wolf_big', 5],
+  ['wolf_small', 6],
+  ['bird_big', 7],
+  ['bird_small', 8],
+  ['golem_big', 9],
+  ['golem_small', 10],
+  ['gromp', 11],
+  ['crab', 12],
+  ['dragon', 13],
+  ['elder_dragon', 18],
+  ['pioneer', 19],
+  ['baron', 20],
+]);
+
+const DRAGONS: ReadonlyMap<string, number> = new Map([
+  ['mountain', 14],
+  ['ocean', 15],
+  ['cloud', 16],
+  ['thunder', 17],
+]);
+
+/** `templateIdx` of a monster; dragons differ by element. */
+export function monsterTemplateWireId(monsterType: string, dragonElement?: string): number {
+  if (monsterType === 'dragon' && dragonElement) return DRAGONS.get(dragonElement) ?? 13;
+  return MONSTERS.get(monsterType) ?? 0;
+}
+
+const SUMMONS: ReadonlyMap<string, number> = new Map([
+  ['siege_pioneer', 1],
+  ['yangjian_flag', 2],
+  ['spirit_fruit_plant', 3],
+  ['spirit_fruit_orb', 4],
+  ['summon_tibbers', 5],
+  ['summon_vezore_shadow', 6],
+  ['summon_qinglian_origin', 7],
+  ['summon_shenji_trap', 8],
+  ['summon_huanji_clone', 9],
+  ['summon_qitian_decoy', 10],
+  ['spirit_crystal', 11],
+]);
+
+/** `templateIdx` of a summon or flag. */
+export function summonTemplateWireId(templateId: string | undefined, kind?: UnitKind): number {
+  return kind === 'flag' ? 2 : (SUMMONS.get(templateId ?? '') ?? 0);
+}
+
+/** Parts of area keys, the first that fits wins. */
+const ZONES_BY_PART: readonly (readonly [part: string, id: number])[] = [
+  ['tangseng_e', 1],
+  ['tieshan_q', 2],
+  ['dapeng_e', 3],
+  ['zhenyuan_r', 4],
+  ['yangjian_e', 5],
+  ['crab', 6],
+  ['red_buff_slam', 10],
+  ['blue_buff_pulse', 11],
+  ['dragon_fire', 12],
+  ['dragon_mountain', 13],
+  ['dragon_ocean', 14],
+  ['dragon_cloud', 15],
+  ['dragon_thunder', 16],
+  ['elder_dragon', 17],
+  ['elder_astral', 17],
+  ['pioneer_swipe', 18],
+  ['baron_rift_spikes', 19],
+  ['baron_acid_pool', 20],
+  ['baron_tail_sweep', 21],
+  ['dragon_wake_roar', 22],
+  ['golem_boulder_slam', 23],
+  ['i_redemption', 24],
+  ['dragon_soul_fire_blast', 25],
+  ['dragon_soul_thunder_burst', 26],
+  ['dragon_soul_cloud_burst', 27],
+  ['xuanzhu_w_pillar', 28],
+  ['xuanzhu_r_cataclysm', 29],
+  ['yufu_q_puddle', 30],
+  ['qinglian_w_domain', 31],
+  ['fuling_r_portal', 32],
+  ['xuandun_r_fissure', 33],
+  ['xuandun_r_slow', 33],
+  ['ningxue_e_reveal', 34],
+  ['huanji_w_pad', 35],
+  ['huanji_r_pad', 35],
+];
+
+const ZONES_BY_KEY: ReadonlyMap<string, number> = new Map([
+  ['vagner_e_zone', 36],
+  ['vagner_r_origin', 37],
+  ['lyra_e_web', 38],
+  ['lyra_r_tapestry', 39],
+  ['lyra_e_warning', 40],
+  ['lyra_r_warning', 41],
+]);
+
+/** `subType` of a scanner zone, which has no area key. */
+export const SCANNER_ZONE_SUBTYPE = 7;
+
+/** `subType` of an area: what the client draws for it. 0 for areas without a look of their own. */
+export function zoneVfxWireId(key: string): number {
+  for (const [part, id] of ZONES_BY_PART) if (key.includes(part)) return id;
+  return ZONES_BY_KEY.get(key) ?? 0;
+}
+
+const MISSILE_STYLES: ReadonlyMap<string, number> = new Map([
+  ['ningxue_r_crystal_arrow', 1],
+  ['shenji_r_ace', 1],
+  ['shenji_r_bullet', 1],
+  ['lyra_q_shuttle', 2],
+  ['fuling_q_overload', 2],
+  ['fuling_e_flux_orb', 2],
+  ['huanji_q_sigil', 2],
+  ['lyra_q_thread', 3],
+  ['jiguan_q_claw', 3],
+  ['huanji_e_chain', 3],
+  ['zhenyue_q3_wave', 4],
+  ['vezore_q_shuriken', 5],
+  ['ningxue_w_arrow', 5],
+  ['shenji_q_peacemaker', 5],
+  ['shenji_q_shot', 5],
+  ['shenji_e_net', 5],
+  ['xuandun_q_bite', 5],
+  ['ningxue_e_hawk', 6],
+]);
+
+/** Style of a skill missile, 0 to 6. */
+export function missileKindWireId(key: string): number {
+  if (key.endsWith('_r')) return 1;
+  return MISSILE_STYLES.get(key) ?? (key.endsWith('_q') ? 5 : 0);
+}

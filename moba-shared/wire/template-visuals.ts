@@ -1,0 +1,54 @@
+/**
+ * Model, size and name of monsters and summons by the `templateIdx` of their entities. Index 0 is no
+ * template. The asset ids of epic monsters begin with "drake_", "herald_" or "boss_".
+ */
+export interface TemplateVisual {
+  assetId: string;
+  /** 1 = the model's own size. */
+  scale: number;
+  nameZh: string;
+  nameEn: string;
+}
+
+export const MONSTER_TEMPLATE_VISUALS: readonly (TemplateVisual | undefined)[] = [
+  undefined,
+  visual('mob_blue_buff', 1.15, '青冥石灵', 'Azure Sentinel'),
+  visual('mob_blue_buff', 0.6, '石灵幼崽', 'Sentinel Cub'),
+  visual('mob_red_buff', 1.15, '赤焰妖猿', 'Cinder Ape'),
+  visual('mob_red_buff', 0.6, '赤焰小猿', 'Cinder Monkey'),
+  visual('mob_wolf', 1.1, '苍狼王', 'Greywolf King'),
+  visual('mob_wolf', 0.72, '苍狼', 'Greywolf'),
+  visual('mob_raptor', 1.1, '食铁大雀', 'Great Ironbeak'),
+  visual('mob_raptor', 0.65, '食铁雀', 'Ironbeak'),
+  visual('mob_golem', 1.1, '山岩力士', 'Crag Titan'),
+  visual('mob_golem', 0.7, '小石人', 'Cragling'),
+  visual('mob_toad', 1, '金蟾', 'Golden Toad'),
+  visual('mob_crab', 1, '河道蟹仙', 'River Crab'),
+  visual('drake_fire', 1, '火灵龙', 'Fire Drake'),
+  visual('drake_earth', 1, '山灵龙', 'Mountain Drake'),
+  visual('drake_water', 1, '海灵龙', 'Ocean Drake'),
+  visual('drake_wind', 1, '云灵龙', 'Cloud Drake'),
+  visual('drake_thunder', 1, '雷灵龙', 'Thunder Drake'),
+  visual('drake_elder', 1.2, '远古巨龙', 'Elder Dragon'),
+  visual('herald_rift', 1, '裂隙先锋', 'Rift Pioneer'),
+  visual('boss_baron', 1, '九渊大龙', 'Abyssal Baron'),
+];
+
+export const SUMMON_TEMPLATE_VISUALS: readonly (TemplateVisual | undefined)[] = [
+  undefined,
+  visual('herald_rift', 0.9, '攻城先锋', 'Siege Pioneer'),
+  visual('prop_yangjian_flag', 1, '战旗', 'War Banner'),
+  visual('prop_spirit_fruit_plant', 1, '甘露灵果', 'Spirit Fruit'),
+  visual('prop_spirit_fruit_orb', 1, '灵露仙果', 'Spirit Dew'),
+  visual('summon_tibbers', 1, '炎熊', 'Ember Bear'),
+  visual('summon_vezore_shadow', 1, '魔影', 'Dark Shadow'),
+  visual('summon_qinglian_origin', 1, '青莲本相', 'Lotus Origin'),
+  visual('summon_shenji_trap', 1, '神机陷阱', 'Marksman Trap'),
+  visual('summon_huanji_clone', 1, '幻姬分身', 'Illusion Clone'),
+  visual('summon_qitian_decoy', 1, '齐天替身', 'Sage Decoy'),
+  visual('prop_spirit_crystal', 1, '灵兵晶核', 'Spirit Crystal'),
+];
+
+function visual(assetId: string, scale: number, nameZh: string, nameEn: string): TemplateVisual {
+  return { assetId, scale, nameZh, nameEn };
+}
