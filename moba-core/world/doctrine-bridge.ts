@@ -41,7 +41,8 @@ export function applyMinionDoctrineCommand(
   const { isTrainingMode } = world.mode;
   const fountainPos = world.map.fountain;
 
-  if (command.kind === 'config_session') {
+  // The command comes from outside and may be anything.
+  if (command?.kind === 'config_session') {
     const isOpening = command.open === true;
     if (isOpening) {
       if (!world.minionDoctrine.canHeroCommand(hero, isTrainingMode)) {

@@ -1,12 +1,4 @@
-import type { PlayTeam } from '#core/model/basics';
-import type { DoctrineTeamSnapshot, DoctrineUnitUpgrade } from '#core/model/doctrine';
-import type {
-  AiTelemetry,
-  BotAgent,
-  MinionDoctrine,
-  SpiritCrystalSpawner,
-  SpiritFruitSpawner,
-} from '#core/model/systems';
+import type { AiTelemetry, BotAgent, SpiritCrystalSpawner, SpiritFruitSpawner } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 
 /*
@@ -18,62 +10,6 @@ import type { Unit } from '#core/model/unit';
 const nothing = (): void => {};
 
 // ---------------------------------------------------------------- lanes
-
-export function inertDoctrine(): MinionDoctrine {
-  return {
-    syncSupportCommanders: nothing,
-    step: nothing,
-    applyCommand: () => ({ ok: false, reason: 'support_only' }),
-    getTeamSnapshot: (team, _now, nextWaveInSec, waveNumber) =>
-      emptyDoctrine(team, nextWaveInSec, waveNumber),
-    addEssence: () => 0,
-    recordCrystalPickup: () => 0,
-    canHeroCommand: () => false,
-    canHeroPickupCrystal: () => false,
-    consumeLaneConfigForWave: () => ({ laneConfig: defaultLane(), units: {} }),
-  };
-}
-
-function emptyDoctrine(team: PlayTeam, nextWaveInSec: number, waveNumber: number): DoctrineTeamSnapshot {
-  const lanes = () => ({ top: defaultLane(), mid: defaultLane(), bot: defaultLane() });
-  const fresh = (): DoctrineUnitUpgrade => ({
-    tier: 1,
-    stats: { attack: 0, health: 0, defense: 0, regen: 0, attackSpeed: 0, moveSpeed: 0 },
-  });
-  return {
-    team,
-    revision: 1,
-    supportHeroId: null,
-    supportPlayerId: null,
-    supportName: '',
-    spiritEssence: 0,
-    maxSpiritEssence: 600,
-    crystalsCollected: 0,
-    goldInfuseRemainSec: 0,
-    laneSchemeCooldownRemainSec: { top: 0, mid: 0, bot: 0 },
-    saveCooldownRemainSec: 0,
-    fallbackToDefault: false,
-    nextWaveInSec,
-    waveNumber,
-    activeLanes: lanes(),
-    pendingLanes: lanes(),
-    units: {
-      melee: fresh(),
-      ranged: fresh(),
-      mage: fresh(),
-      healer: fresh(),
-      cannon: fresh(),
-      warlord: fresh(),
-    },
-    lastSummary: '',
-    lastUpdatedAt: 0,
-    lastActorName: '',
-  };
-}
-
-function defaultLane() {
-  return { composition: { melee: 2, ranged: 2, mage: 2 }, specialUnit: 'cannon' as const };
-}
 
 export function inertSpiritFruit(): SpiritFruitSpawner {
   return {

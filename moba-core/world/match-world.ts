@@ -7,6 +7,7 @@ import { JungleManager } from '#core/jungle/jungle-manager';
 import { EventBus } from '#core/kernel/event-bus';
 import { createMatchRngStreams, type MatchRngStreams } from '#core/kernel/random-streams';
 import { SpatialHashGrid } from '#core/kernel/spatial-hash-grid';
+import { MinionDoctrine } from '#core/lanes/commander/support-commander';
 import { MinionWaveManager } from '#core/lanes/minion-wave-manager';
 import { StructureManager } from '#core/lanes/structures/structure-manager';
 import { getFountainBarrierArc } from '#core/map/fountain';
@@ -26,7 +27,7 @@ import type { MatchEvent } from '#core/model/match-events';
 import type { PayCost } from '#core/model/skills';
 import type {
   BotAgent,
-  MinionDoctrine,
+  MinionDoctrine as Doctrine,
   MinionWaveManager as MinionWaves,
   SpiritCrystalSpawner,
   SpiritFruitSpawner,
@@ -81,7 +82,7 @@ import {
 import { createHealthRelicStates, type HealthRelicState } from '#core/world/health-relics';
 import { switchHeroForm } from '#core/world/hero-forms';
 import { notifyHeroHarmHero } from '#core/world/hero-harm';
-import { inertBots, inertDoctrine, inertSpiritCrystal, inertSpiritFruit } from '#core/world/inert-systems';
+import { inertBots, inertSpiritCrystal, inertSpiritFruit } from '#core/world/inert-systems';
 import { resetForLab, spawnLabTarget } from '#core/world/lab-reset';
 import { stepTick } from '#core/world/match-tick';
 import { applyCommand, applyUnitCommand } from '#core/world/order-handling';
@@ -149,7 +150,7 @@ export class MatchWorld implements World {
   readonly events: EventBus;
   readonly objectiveContest: ObjectiveContestTracker;
   readonly minions: MinionWaves;
-  readonly minionDoctrine: MinionDoctrine;
+  readonly minionDoctrine: Doctrine;
   readonly structures: Structures;
   readonly jungle: JungleManager;
   readonly spiritFruit: SpiritFruitSpawner;
@@ -235,7 +236,7 @@ export class MatchWorld implements World {
     this.objectiveContest = new ObjectiveContestTracker();
     this.events.subscribe((event) => this.objectiveContest.captureEvent(this, event));
     this.minions = new MinionWaveManager(this.map, this.mode);
-    this.minionDoctrine = inertDoctrine();
+    this.minionDoctrine = new MinionDoctrine();
     this.structures = new StructureManager(this.map, this.mode);
     bindMinionDoctrineRewards(this);
     this.jungle = new JungleManager(this.map, this.mode);

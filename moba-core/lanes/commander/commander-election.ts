@@ -1,0 +1,82 @@
+import { holdsItem } from '#core/combat/unit-loadout';
+import { BotHeroProfiles } from '#core/heroes/profiles/bot-hero-profiles';
+import type { DoctrineTeamState } from '#core/model/doctrine';
+import type { HeroRoleLookup, SupportElectionContext } from '#core/model/systems';
+import type { Unit } from '#core/model/unit';
+
+/** Who commands a team's minions. Runs every tick over the heroes, so it allocates nothing. */
+
+/**
+ * Gives the office to the team's best candidate, the first of equals. A team without heroes keeps its
+ * commander; one without a candidate loses it.
+ */
+export function electCommander(state: DoctrineTeamState, context: SupportElectionContext): void {
+  const { units } = context;
+  let hasHeroes = false;
+  let commander: Unit | null = null;
+  let bestClaim = Claim.None;
+  for (let i = 0; i < units.length; i++) {
+    const unit = units[i]!;
+    if (unit.kind !== 'hero' || unit.team !== state.team) continue;
+    hasHeroes = true;
+    const claim = claimOf(unit, context);
+    if (claim >= bestClaim) continue;
+    bestClaim = claim;
+    commander = unit;
+  }
+  if (hasHeroes) appoint(state, commander);
+}
+
+export function isSupportHero(hero: Unit, getHeroRole: HeroRoleLookup): boolean {
+  if (hero.kind !== 'hero' || hero.team === 'neutral') return false;
+  const role = getHeroRole(hero);
+  return role === 'support' || holdsSupportItem(hero) || (role === undefined && isSupportByNature(hero));
+}
+
+/** From the strongest to none. */
+enum Claim {
+  Seat,
+  Item,
+  Nature,
+  /** A hero that can also play support; only teams of three and more need a stopgap. */
+  SecondNature,
+  None,
+}
+
+function claimOf(hero: Unit, { getHeroRole, isTrainingMode, teamSize }: SupportElectionContext): Claim {
+  const role = getHeroRole(hero);
+  if (role === 'support') return Claim.Seat;
+  if (holdsSupportItem(hero)) return Claim.Item;
+  if (role === undefined && isSupportByNature(hero)) return Claim.Nature;
+  if (!isTrainingMode && teamSize >= 3 && canAlsoSupport(hero)) return Claim.SecondNature;
+  return Claim.None;
+}
+
+function holdsSupportItem(hero: Unit): boolean {
+  return holdsItem(hero, 'i_sup1') || holdsItem(hero, 'i_sup2');
+}
+
+function isSupportByNature(hero: Unit): boolean {
+  const profile = profileOf(hero);
+  return profile?.primaryRole === 'support' || profile?.archetype === 'support';
+}
+
+function canAlsoSupport(hero: Unit): boolean {
+  const profile = profileOf(hero);
+  return profile?.secondaryRole === 'support' && profile.archetype !== 'marksman';
+}
+
+/** A hero without a profile counts as a fighter of the jungle, which is no support. */
+function profileOf(hero: Unit) {
+  return hero.heroId ? BotHeroProfiles.get(hero.heroId) : undefined;
+}
+
+function appoint(state: DoctrineTeamState, hero: Unit | null): void {
+  const heroId = hero?.id ?? null;
+  const playerId = hero?.playerId ?? null;
+  if (heroId === state.supportHeroId && playerId === state.supportPlayerId) return;
+  state.supportHeroId = heroId;
+  state.supportPlayerId = playerId;
+  state.supportName = hero?.name ?? '';
+  state.revision++;
+}

@@ -1,0 +1,201 @@
+import { decideForBot, runBotSupportDoctrine } from '#core/lanes/commander/bot-commander';
+import { electCommander, isSupportHero } from '#core/lanes/commander/commander-election';
+import { followOrder } from '#core/lanes/commander/commander-orders';
+import {
+  copyLaneConfig,
+  copyUnitUpgrades,
+  createDefaultLaneConfig,
+  createDoctrineTeamState,
+  DOCTRINE_LIMITS,
+  forEachLane,
+  isInDoctrineBaseZone,
+} from '#core/lanes/commander/doctrine-model';
+import { addEssence, announce } from '#core/lanes/commander/team-essence';
+import type { LaneId, PlayTeam } from '#core/model/basics';
+import type {
+  DoctrineCommand,
+  DoctrineCommandResult,
+  DoctrineTeamSnapshot,
+  DoctrineTeamState,
+} from '#core/model/doctrine';
+import type {
+  MinionDoctrine as Doctrine,
+  DoctrineCommandContext,
+  DoctrineNoticeContext,
+  HeroRoleLookup,
+  LaneDoctrineForWave,
+  SupportElectionContext,
+} from '#core/model/systems';
+import type { Unit } from '#core/model/unit';
+import type { DoctrineStepContext } from '#core/model/world-contexts';
+
+/**
+ * The support commander: one hero of each team spends the team's spirit essence on its lane minions and sets
+ * what the waves are made of.
+ */
+export class MinionDoctrine implements Doctrine {
+  readonly teams: Record<PlayTeam, DoctrineTeamState> = {
+    blue: createDoctrineTeamState('blue'),
+    red: createDoctrineTeamState('red'),
+  };
+
+  isSupportHero(hero: Unit, getHeroRole: HeroRoleLookup): boolean {
+    return isSupportHero(hero, getHeroRole);
+  }
+
+  syncSupportCommanders(context: SupportElectionContext): void {
+    electCommander(this.teams.blue, context);
+    electCommander(this.teams.red, context);
+  }
+
+  step(context: DoctrineStepContext): void {
+    this.syncSupportCommanders(context);
+    stepTeam(this.teams.blue, context);
+    stepTeam(this.teams.red, context);
+  }
+
+  runBotSupportDoctrine(hero: Unit, state: DoctrineTeamState, context: DoctrineStepContext): void {
+    runBotSupportDoctrine(hero, state, context);
+  }
+
+  addEssence(team: PlayTeam, amount: number): number {
+    return addEssence(this.teams[team], amount);
+  }
+
+  /** The flag does not change the answer. */
+  canHeroCommand(hero: Unit, _isTrainingMode: boolean): boolean {
+    if (hero.kind !== 'hero' || hero.team === 'neutral') return false;
+    const { supportHeroId, supportPlayerId } = this.teams[hero.team];
+    return hero.id === supportHeroId || (supportPlayerId !== null && hero.playerId === supportPlayerId);
+  }
+
+  canHeroPickupCrystal(hero: Unit, getHeroRole: HeroRoleLookup): boolean {
+    return isSupportHero(hero, getHeroRole) && this.canHeroCommand(hero, false);
+  }
+
+  /** Counts the crystal also when the team's essence is full. */
+  recordCrystalPickup(hero: Unit, essence: number, context: DoctrineNoticeContext): number {
+    if (hero.team === 'neutral') return 0;
+    const state = this.teams[hero.team];
+    const added = addEssence(state, essence);
+    const count = ++state.crystalsCollected;
+    state.revision++;
+    const summary =
+      added > 0
+        ? `辅助 ${hero.name} 拾取灵兵晶核，获得 +${added} 灵力（累计 ${count} 枚）`
+        : `辅助 ${hero.name} 夺取灵兵晶核（灵力已满 ${DOCTRINE_LIMITS.maxEssence}，累计 ${count} 枚）`;
+    announce(state, hero, { action: 'crystal_pickup', summary }, context);
+    return added;
+  }
+
+  /** Purchases made after this call reach the next wave; the lane's scheme stays until it is changed. */
+  consumeLaneConfigForWave(team: PlayTeam, lane: LaneId): LaneDoctrineForWave {
+    const state = this.teams[team];
+    const laneConfig = state.fallbackToDefault
+      ? createDefaultLaneConfig()
+      : copyLaneConfig(state.pendingLanes[lane]);
+    state.activeLanes[lane] = copyLaneConfig(laneConfig);
+    return { laneConfig, units: copyUnitUpgrades(state.units) };
+  }
+
+  applyCommand(hero: Unit, command: DoctrineCommand, context: DoctrineCommandContext): DoctrineCommandResult {
+    if (hero.kind !== 'hero' || hero.team === 'neutral') return { ok: false, reason: 'invalid_unit' };
+    if (!this.canHeroCommand(hero, context.isTrainingMode)) return { ok: false, reason: 'support_only' };
+    if (!isInDoctrineBaseZone(hero, context.fountainPos, context.isTrainingMode)) {
+      return { ok: false, reason: 'must_be_in_base' };
+    }
+    const state = this.teams[hero.team];
+    // Whoever gives orders from the base is back, even when the order itself is refused.
+    state.fallbackToDefault = false;
+    return followOrder(state, hero, command, context);
+  }
+
+  getTeamSnapshot(
+    team: PlayTeam,
+    now: number,
+    nextWaveInSec: number,
+    waveNumber: number,
+  ): DoctrineTeamSnapshot {
+    const state = this.teams[team];
+    const cooldowns = forEachLane((lane) => remaining(state.laneSaveReadyAt[lane] - now));
+    return {
+      team,
+      revision: state.revision,
+      supportHeroId: state.supportHeroId,
+      supportPlayerId: state.supportPlayerId,
+      supportName: state.supportName,
+      spiritEssence: Math.round(state.spiritEssence),
+      maxSpiritEssence: DOCTRINE_LIMITS.maxEssence,
+      crystalsCollected: state.crystalsCollected,
+      goldInfuseRemainSec: remaining(state.goldInfuseReadyAt - now),
+      laneSchemeCooldownRemainSec: cooldowns,
+      saveCooldownRemainSec: Math.max(cooldowns.top, cooldowns.mid, cooldowns.bot),
+      fallbackToDefault: state.fallbackToDefault,
+      nextWaveInSec: remaining(nextWaveInSec),
+      waveNumber,
+      activeLanes: forEachLane((lane) => copyLaneConfig(state.activeLanes[lane])),
+      pendingLanes: forEachLane((lane) => copyLaneConfig(state.pendingLanes[lane])),
+      units: copyUnitUpgrades(state.units),
+      lastSummary: state.lastSummary,
+      lastUpdatedAt: state.lastUpdatedAt,
+      lastActorName: state.lastActorName,
+    };
+  }
+}
+
+/** Seconds with one decimal, never below 0. */
+function remaining(seconds: number): number {
+  return Math.max(0, Math.round(seconds * 10) / 10);
+}
+
+function stepTeam(state: DoctrineTeamState, context: DoctrineStepContext): void {
+  if (context.isTrainingMode && !state.trainingSeeded) seedForTraining(state);
+  if (context.timeSec >= context.firstWaveSec) earnPassively(state, context.dt);
+  const commander = findCommander(state, context.units);
+  if (!commander) return;
+  const isBot = context.isHeroBot(commander);
+  const isTakenOver = !isBot && context.isHeroAiTakeover(commander);
+  if (isTakenOver !== state.fallbackToDefault) switchFallback(state, commander, isTakenOver, context);
+  if (isBot) decideForBot(commander, state, context);
+}
+
+function seedForTraining(state: DoctrineTeamState): void {
+  state.trainingSeeded = true;
+  if (state.spiritEssence >= DOCTRINE_LIMITS.trainingEssence) return;
+  state.spiritEssence = DOCTRINE_LIMITS.trainingEssence;
+  state.revision++;
+}
+
+/** Ticks of 1/30 s don't add up to whole seconds exactly. */
+const TIME_SLACK = 1e-6;
+
+function earnPassively(state: DoctrineTeamState, dt: number): void {
+  const { passiveIntervalSec, passiveEssence } = DOCTRINE_LIMITS;
+  state.passiveAccSec += dt;
+  if (state.passiveAccSec < passiveIntervalSec - TIME_SLACK) return;
+  const intervals = Math.floor((state.passiveAccSec + TIME_SLACK) / passiveIntervalSec);
+  state.passiveAccSec -= intervals * passiveIntervalSec;
+  addEssence(state, intervals * passiveEssence);
+}
+
+function findCommander(state: DoctrineTeamState, units: readonly Unit[]): Unit | undefined {
+  const { supportHeroId } = state;
+  if (supportHeroId === null) return undefined;
+  for (let i = 0; i < units.length; i++) if (units[i]!.id === supportHeroId) return units[i];
+  return undefined;
+}
+
+/** While the AI plays for an absent commander, the lanes go back to the balanced formation. */
+function switchFallback(
+  state: DoctrineTeamState,
+  hero: Unit,
+  isTakenOver: boolean,
+  context: DoctrineStepContext,
+): void {
+  state.fallbackToDefault = isTakenOver;
+  state.revision++;
+  const summary = isTakenOver
+    ? `司阵辅助 ${hero.name} 已进入挂机托管，三路兵线暂按系统默认均衡阵型出兵`
+    : `司阵辅助 ${hero.name} 已归位，恢复基地司阵兵线指挥权`;
+  announce(state, hero, { action: 'afk_fallback', summary }, context);
+}
