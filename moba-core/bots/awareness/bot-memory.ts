@@ -1,0 +1,235 @@
+import type { LaneId, Vec2 } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+
+/**
+ * What a bot remembers of its hero from one turn to the next. It lies in the hero's `customState`, under the same
+ * keys. Times are match seconds; -99 and -999 stand for "never", an id of -1 for "none".
+ */
+export interface BotMemory {
+  /** First brain turn of the hero. */
+  _aiFirstStepAt: number | undefined;
+
+  // ---------------------------------------------------------------- fights
+  _lastComboCastAt: number;
+  _lastFlashEngageAt: number;
+  _lastEngagePingAt: number;
+  _lastFocusTargetId: number;
+  /** An enemy that just fired at the hero, and until when that may be punished. */
+  _punishEnemyId: number;
+  _punishEnemyUntil: number;
+  _lastTradeStatAt: number;
+  _lastAttackMoveAt: number;
+  _lastOocSupportAt: number;
+  _cleanseCcSeenAt: number | undefined;
+
+  // ---------------------------------------------------------------- turrets and dives
+  _diveCommitUntil: number;
+  _diveAbortUntil: number;
+  _turretEscapeUntil: number;
+  _turretNoReenterUntil: number;
+  _turretEscapePos: Vec2 | undefined;
+  _turretEscapeTurretId: number;
+  _lastTurretEscStatAt: number;
+
+  // ---------------------------------------------------------------- flight and recall
+  _escapeFlashUntil: number;
+  _escapeFlashThreatPos: Vec2 | undefined;
+  _retreatCommitUntil: number;
+  _wallRetreatPt: Vec2 | undefined;
+  _wallRetreatAt: number;
+  _wallRetreatThreat: Vec2 | undefined;
+  _lastRecallCheckAt: number;
+  _recallAbortUntil: number;
+  _lastPlannedRecallAt: number;
+
+  // ---------------------------------------------------------------- dodging
+  _dodgeMoveUntil: number;
+  _dodgeDestX: number;
+  _dodgeDestY: number;
+  _dodgeThreatKind: 'missile' | 'area' | undefined;
+  _dodgeThreatId: number | undefined;
+  _dodgeRolledMissiles: Set<number> | undefined;
+  _dodgeRolledAreas: Set<number> | undefined;
+  _dodgeRolledCasts: Set<string> | undefined;
+  _lastDodgePerpSign: 1 | -1;
+  _lastDodgeAttackerId: number;
+
+  // ---------------------------------------------------------------- lanes
+  _lastLanePokeAt: number;
+  _pokeTetherUntil: number;
+  _wavePaceAt: number;
+  _wavePaceSide: 1 | -1;
+  _lastWaveTrimAt: number;
+  _splitHoldUntil: number;
+  _splitHoldPt: Vec2 | undefined;
+  _fogHoldUntil: number;
+  _fogHoldPt: Vec2 | undefined;
+  _anchorHoverAt: number;
+
+  // ---------------------------------------------------------------- ganks and ambushes
+  _lastGankEvalAt: number;
+  _lastGankedHeroId: number;
+  /** `createdAt` of the last gank call that counted as joined. */
+  _lastGankCallId: number;
+  _postGankShoveUntil: number;
+  _postGankShoveLane: LaneId | undefined;
+  _supMidRoamUntil: number;
+  _ambushState: AmbushState | undefined;
+  _ambushVisionDenied: boolean;
+  _lastAmbushAt: number;
+  /** `createdAt` of the last ambush that counted as sprung. */
+  _lastAmbushTrigAt: number;
+  /** `startedAt` of the last skirmish that counted as joined. */
+  _lastSkirmishRallyKey: number;
+
+  // ---------------------------------------------------------------- vision
+  _afDetourPos: Vec2 | undefined;
+  _afDetourUntil: number;
+  _afBushDecisions: Map<number, BushProbeDecision> | undefined;
+  _lastBushProbeAt: number;
+  _lastFacecheckWardAt: number;
+  _lastFacecheckAvoidAt: number;
+  _sweepPatrolUntil: number;
+  _sweepPatrolWaypoints: Vec2[] | undefined;
+  _sweepPatrolIdx: number;
+  _lastClearedWardId: number;
+  _lastControlWardAt: number;
+  _adHocVisionUntil: number;
+  _adHocVisionCdUntil: number;
+  _holdPatrolAt: number;
+  _zonePatrolAt: number;
+
+  // ---------------------------------------------------------------- jungle and shop
+  _crabLastSeenId: string | undefined;
+  _crabLastSeenPos: Vec2 | undefined;
+  _crabLastSeenAt: number;
+  _lastYieldCampId: number;
+  _yieldStartedAt: number;
+  _lastRouteCampId: string | undefined;
+  _campPauseUntil: number;
+  _leashedBuffId: number;
+  _lastControlWardBuyAt: number;
+  _totalControlWardsBought: number;
+}
+
+/** An ambush that the hero lies in. */
+export interface AmbushState extends Vec2 {
+  bushId: number;
+  startedAt: number;
+  expiresAt: number;
+}
+
+/** Whether the hero checks a bush by walking in; rolled again after `until`. */
+export interface BushProbeDecision {
+  allow: boolean;
+  until: number;
+}
+
+const FRESH: Readonly<BotMemory> = {
+  _aiFirstStepAt: undefined,
+  _lastComboCastAt: -99,
+  _lastFlashEngageAt: -99,
+  _lastEngagePingAt: -99,
+  _lastFocusTargetId: -1,
+  _punishEnemyId: -1,
+  _punishEnemyUntil: 0,
+  _lastTradeStatAt: -99,
+  _lastAttackMoveAt: -99,
+  _lastOocSupportAt: -99,
+  _cleanseCcSeenAt: undefined,
+  _diveCommitUntil: 0,
+  _diveAbortUntil: 0,
+  _turretEscapeUntil: 0,
+  _turretNoReenterUntil: 0,
+  _turretEscapePos: undefined,
+  _turretEscapeTurretId: -1,
+  _lastTurretEscStatAt: -99,
+  _escapeFlashUntil: 0,
+  _escapeFlashThreatPos: undefined,
+  _retreatCommitUntil: 0,
+  _wallRetreatPt: undefined,
+  _wallRetreatAt: -99,
+  _wallRetreatThreat: undefined,
+  _lastRecallCheckAt: -99,
+  _recallAbortUntil: 0,
+  _lastPlannedRecallAt: -99,
+  _dodgeMoveUntil: 0,
+  _dodgeDestX: 0,
+  _dodgeDestY: 0,
+  _dodgeThreatKind: undefined,
+  _dodgeThreatId: undefined,
+  _dodgeRolledMissiles: undefined,
+  _dodgeRolledAreas: undefined,
+  _dodgeRolledCasts: undefined,
+  _lastDodgePerpSign: 1,
+  _lastDodgeAttackerId: -1,
+  _lastLanePokeAt: -99,
+  _pokeTetherUntil: 0,
+  _wavePaceAt: 0,
+  _wavePaceSide: 1,
+  _lastWaveTrimAt: -99,
+  _splitHoldUntil: 0,
+  _splitHoldPt: undefined,
+  _fogHoldUntil: 0,
+  _fogHoldPt: undefined,
+  _anchorHoverAt: 0,
+  _lastGankEvalAt: -99,
+  _lastGankedHeroId: -1,
+  _lastGankCallId: -1,
+  _postGankShoveUntil: -99,
+  _postGankShoveLane: undefined,
+  _supMidRoamUntil: 0,
+  _ambushState: undefined,
+  _ambushVisionDenied: false,
+  _lastAmbushAt: -99,
+  _lastAmbushTrigAt: -1,
+  _lastSkirmishRallyKey: -1,
+  _afDetourPos: undefined,
+  _afDetourUntil: -99,
+  _afBushDecisions: undefined,
+  _lastBushProbeAt: -99,
+  _lastFacecheckWardAt: -99,
+  _lastFacecheckAvoidAt: -99,
+  _sweepPatrolUntil: 0,
+  _sweepPatrolWaypoints: undefined,
+  _sweepPatrolIdx: 0,
+  _lastClearedWardId: -1,
+  _lastControlWardAt: -99,
+  _adHocVisionUntil: 0,
+  _adHocVisionCdUntil: 0,
+  _holdPatrolAt: 0,
+  _zonePatrolAt: 0,
+  _crabLastSeenId: undefined,
+  _crabLastSeenPos: undefined,
+  _crabLastSeenAt: -99,
+  _lastYieldCampId: -1,
+  _yieldStartedAt: -99,
+  _lastRouteCampId: undefined,
+  _campPauseUntil: 0,
+  _leashedBuffId: -1,
+  _lastControlWardBuyAt: -999,
+  _totalControlWardsBought: 0,
+};
+
+/** The hero's memory to read and write; whatever was never written has its default. */
+export function botMemory(hero: Unit): BotMemory {
+  const state = hero.customState as BotMemory & { _hasBotMemory?: boolean };
+  if (!state._hasBotMemory) {
+    Object.assign(state, { ...FRESH, ...state, _hasBotMemory: true });
+  }
+  return state;
+}
+
+/** Marks that each hero leaves on a minion, a monster or a site: a roll or a first sight, kept for good. */
+export type PerHeroMark = '_lhRoll_' | '_smiteDelay_' | '_smiteCrossedAt_';
+
+/** The hero's mark on another unit, made on first use. Numbers drawn here are drawn once. */
+export function heroMark(unit: Unit, mark: PerHeroMark, heroId: number, create: () => number): number {
+  const key = mark + heroId;
+  const state = unit.customState as Record<string, number | undefined>;
+  const known = state[key];
+  if (known !== undefined) return known;
+  const value = create();
+  state[key] = value;
+  return value;
+}

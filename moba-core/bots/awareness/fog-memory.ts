@@ -1,0 +1,13 @@
+import type { Vec2 } from '#core/model/basics';
+
+/** How a seat last perceived an enemy hero. */
+export interface FogMemoryEntry extends Vec2 {
+  unitId: number;
+  vx: number;
+  vy: number;
+  hp: number;
+  seenAt: number;
+}
+
+/** By the enemy's unit id; an entry stays until the next sighting. */
+export type FogMemory = ReadonlyMap<number, FogMemoryEntry>;

@@ -1,0 +1,209 @@
+import { type AmbushBushChoice, findBestAmbushBush } from '#core/bots/awareness/bushes';
+import {
+  fadedJukeBias,
+  type JukeBias,
+  type JukeProbe,
+  recordObservedEnemyCast,
+  remainingCooldown,
+} from '#core/bots/awareness/enemy-memory';
+import type { FogMemory } from '#core/bots/awareness/fog-memory';
+import { refreshInfluence } from '#core/bots/awareness/influence-refresh';
+import { classifyLane, computeLaneDepth, computeLaneProgress } from '#core/bots/awareness/lane-progress';
+import { createLaneWaveState, type LaneWaveState, refreshLaneWaves } from '#core/bots/awareness/lane-waves';
+import { createTeamBlackboard, type TeamBlackboard } from '#core/bots/awareness/team-blackboard';
+import { clamp, dist } from '#core/kernel/geometry';
+import { MAP_EXTENT } from '#core/map/layout-geometry';
+import type { LaneId, PlayTeam } from '#core/model/basics';
+import type { ObservedCastKind } from '#core/model/systems';
+import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
+
+/** Cells in a row and rows in a grid. */
+export const GRID_SIZE = 30;
+const MOST_PROBES = 24;
+
+/** What one team knows and fears of the map: grids of power and danger, lane waves, enemy cooldowns, shared notes. */
+export class TacticalMap {
+  readonly team: PlayTeam;
+  readonly cellWidth = MAP_EXTENT / GRID_SIZE;
+  readonly cellHeight = MAP_EXTENT / GRID_SIZE;
+
+  readonly allyPower = createGrid();
+  readonly enemyPower = createGrid();
+  readonly turretDanger = createGrid();
+  readonly danger = createGrid();
+  readonly fogRisk = createGrid();
+
+  readonly waves: Readonly<Record<LaneId, LaneWaveState>> = {
+    top: createLaneWaveState('top', 1300, 13570),
+    mid: createLaneWaveState('mid', 7435, 7435),
+    bot: createLaneWaveState('bot', 13570, 1300),
+  };
+  readonly blackboard: TeamBlackboard = createTeamBlackboard();
+
+  // Working state of the refresh.
+  readonly seenUnitIds = new Set<number>();
+  readonly trapScratch: Unit[] = [];
+  lastSkirmishConfirmedAt = -99;
+
+  /** Legendary items of each enemy hero when it was last seen. */
+  readonly observedEnemyLegendaries = new Map<number, number>();
+  readonly pendingJukeProbes: JukeProbe[] = [];
+
+  constructor(team: PlayTeam) {
+    this.team = team;
+  }
+
+  /** Called before each decision of the team's commander, with the memories of its seats. */
+  update(world: World, fogMemories: readonly FogMemory[]): void {
+    refreshLaneWaves(this, world);
+    refreshInfluence(this, world, fogMemories);
+  }
+
+  // ---------------------------------------------------------------- grids
+
+  gx(x: number): number {
+    return clamp(Math.floor(x / this.cellWidth), 0, GRID_SIZE - 1);
+  }
+
+  gy(y: number): number {
+    return clamp(Math.floor(y / this.cellHeight), 0, GRID_SIZE - 1);
+  }
+
+  /** Adds a disc that fades towards its rim. */
+  stampRadius(grid: Float32Array, x: number, y: number, radiusCells: number, value: number): void {
+    const column = this.gx(x);
+    const row = this.gy(y);
+    const r = Math.max(1, Math.trunc(radiusCells));
+    for (let cy = Math.max(0, row - r); cy <= Math.min(GRID_SIZE - 1, row + r); cy++) {
+      for (let cx = Math.max(0, column - r); cx <= Math.min(GRID_SIZE - 1, column + r); cx++) {
+        const d = dist(cx, cy, column, row);
+        if (d > r + 0.5) continue;
+        const cell = cy * GRID_SIZE + cx;
+        grid[cell] = grid[cell]! + value * Math.max(0, 1 - d / (r + 0.8));
+      }
+    }
+  }
+
+  sampleDanger(x: number, y: number): number {
+    return this.sample(this.danger, x, y);
+  }
+
+  sampleAllyPower(x: number, y: number): number {
+    return this.sample(this.allyPower, x, y);
+  }
+
+  sampleEnemyPower(x: number, y: number): number {
+    return this.sample(this.enemyPower, x, y);
+  }
+
+  sampleFogRisk(x: number, y: number): number {
+    return this.sample(this.fogRisk, x, y);
+  }
+
+  private sample(grid: Float32Array, x: number, y: number): number {
+    return grid[this.gy(y) * GRID_SIZE + this.gx(x)]!;
+  }
+
+  // ---------------------------------------------------------------- lanes and bushes
+
+  getWave(lane: LaneId): LaneWaveState {
+    return this.waves[lane];
+  }
+
+  computeLaneProgress(world: World, lane: LaneId, x: number, y: number): number {
+    return computeLaneProgress(world, this.team, lane, x, y);
+  }
+
+  computeLaneDepth(world: World, x: number, y: number): number {
+    return computeLaneDepth(world, this.team, x, y);
+  }
+
+  classifyLane(world: World, x: number, y: number): LaneId {
+    return classifyLane(world, x, y);
+  }
+
+  findBestAmbushBush(world: World, x: number, y: number, maxDist: number): AmbushBushChoice | null {
+    return findBestAmbushBush(this, world, x, y, maxDist);
+  }
+
+  // ---------------------------------------------------------------- enemies
+
+  recordObservedEnemyCast(
+    enemyId: number,
+    kind: ObservedCastKind,
+    cooldownSec: number,
+    nowSec: number,
+  ): void {
+    recordObservedEnemyCast(this.blackboard, enemyId, kind, nowSec + cooldownSec);
+  }
+
+  isEnemyFlashOnCd(enemyId: number, nowSec: number): boolean {
+    return this.getEnemyFlashRemainingSec(enemyId, nowSec) > 0;
+  }
+
+  isEnemyUltOnCd(enemyId: number, nowSec: number): boolean {
+    return this.getEnemyUltRemainingSec(enemyId, nowSec) > 0;
+  }
+
+  isEnemyHardCcOnCd(enemyId: number, nowSec: number): boolean {
+    return remainingCooldown(this.blackboard, enemyId, 'cc', nowSec) > 0;
+  }
+
+  isEnemyTpOnCd(enemyId: number, nowSec: number): boolean {
+    return this.getEnemyTpRemainingSec(enemyId, nowSec) > 0;
+  }
+
+  isEnemyStasisOnCd(enemyId: number, nowSec: number): boolean {
+    return remainingCooldown(this.blackboard, enemyId, 'stasis', nowSec) > 0;
+  }
+
+  isEnemyBothSummonersOnCd(enemyId: number, nowSec: number): boolean {
+    return this.isEnemyFlashOnCd(enemyId, nowSec) && this.isEnemyStasisOnCd(enemyId, nowSec);
+  }
+
+  getEnemyFlashRemainingSec(enemyId: number, nowSec: number): number {
+    return remainingCooldown(this.blackboard, enemyId, 'flash', nowSec);
+  }
+
+  getEnemyUltRemainingSec(enemyId: number, nowSec: number): number {
+    return remainingCooldown(this.blackboard, enemyId, 'ult', nowSec);
+  }
+
+  getEnemyTpRemainingSec(enemyId: number, nowSec: number): number {
+    return remainingCooldown(this.blackboard, enemyId, 'tp', nowSec);
+  }
+
+  /** A bot shot at an enemy hero: the next refreshes watch which way it dodges. */
+  recordSkillshotFired(
+    targetId: number,
+    dirX: number,
+    dirY: number,
+    startX: number,
+    startY: number,
+    firedAt: number,
+  ): void {
+    if (this.pendingJukeProbes.length >= MOST_PROBES) this.pendingJukeProbes.shift();
+    this.pendingJukeProbes.push({ targetId, firedAt, dirX, dirY, startX, startY });
+  }
+
+  getEnemyJukeBias(enemyId: number, nowSec: number): JukeBias | null {
+    return fadedJukeBias(this.blackboard.enemyJukeHabits.get(enemyId), nowSec);
+  }
+
+  recordObservedEnemyInventory(enemyId: number, legendaryCount: number): void {
+    this.observedEnemyLegendaries.set(enemyId, legendaryCount);
+  }
+
+  getObservedEnemyLegendaries(enemyId: number): number {
+    return this.observedEnemyLegendaries.get(enemyId) ?? 0;
+  }
+
+  getObservedEnemyGold(enemy: Unit): number {
+    return enemy.totalGoldEarned;
+  }
+}
+
+function createGrid(): Float32Array {
+  return new Float32Array(GRID_SIZE * GRID_SIZE);
+}

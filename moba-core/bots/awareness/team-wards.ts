@@ -1,0 +1,60 @@
+import { distSq } from '#core/kernel/geometry';
+import type { PlayTeam } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+
+/** Whether the team's working wards already watch a place. */
+
+const SAME_BUSH_REACH = 320;
+
+/** With a bush, a ward in it or close by counts; without one, any ward within the radius. */
+export function hasOwnWardNear(
+  units: readonly Unit[],
+  team: PlayTeam,
+  x: number,
+  y: number,
+  bushId = 0,
+  radius = 750,
+): boolean {
+  const reach = bushId > 0 ? SAME_BUSH_REACH : radius;
+  return units.some(
+    (unit) =>
+      isWorkingWard(unit, team) && ((bushId > 0 && unit.bushId === bushId) || isNear(unit, x, y, reach)),
+  );
+}
+
+export function hasOwnControlWardNear(
+  units: readonly Unit[],
+  team: PlayTeam,
+  x: number,
+  y: number,
+  radius = 620,
+): boolean {
+  return units.some(
+    (unit) => isWorkingWard(unit, team) && unit.wardData?.kind === 'control' && isNear(unit, x, y, radius),
+  );
+}
+
+/** Any ward but a control ward, unless asked for those, too. */
+export function hasOwnStealthWardNear(
+  units: readonly Unit[],
+  team: PlayTeam,
+  x: number,
+  y: number,
+  radius = 920,
+  includeControlWards = false,
+): boolean {
+  return units.some(
+    (unit) =>
+      isWorkingWard(unit, team) &&
+      (includeControlWards || unit.wardData?.kind !== 'control') &&
+      isNear(unit, x, y, radius),
+  );
+}
+
+function isWorkingWard({ kind, alive, team: owner, wardData }: Unit, team: PlayTeam): boolean {
+  return kind === 'ward' && alive && owner === team && !!wardData && !wardData.disabled;
+}
+
+function isNear(unit: Unit, x: number, y: number, radius: number): boolean {
+  return distSq(unit.x, unit.y, x, y) <= radius * radius;
+}
