@@ -1,5 +1,6 @@
 import { randomAt } from '#client/assets/tiling-noise';
 import { isRampart, wallHeight } from '#client/map/rock-walls';
+import { edgeOfMap, pointsOnSurroundings } from '#client/map/surroundings';
 import { distanceToPolyline, fieldAt, type TerrainFields } from '#client/map/terrain-fields';
 import { dist, pointInPolygon } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
@@ -22,6 +23,7 @@ export interface FloraPlan {
   shrubs: Planting[];
   rocks: Planting[];
   lotuses: Planting[];
+  lanterns: Planting[];
   tufts: Planting[];
   flowers: Planting[];
   /** The tall grass that hides heroes. */
@@ -39,11 +41,13 @@ export function planFlora(layout: MapLayout, fields: TerrainFields, density: num
     shrubs: [],
     rocks: [],
     lotuses: [],
+    lanterns: placeLanterns(layout, fields),
     tufts: [],
     flowers: [],
     thickets: layout.bushes.flatMap(plantThicket),
   };
   plantCliffTops(layout, fields, plan);
+  plantHeights(layout, plan);
   plantOpenGround(layout, fields, plan, density);
   return plan;
 }
@@ -71,6 +75,46 @@ function plantCliffTops(layout: MapLayout, fields: TerrainFields, plan: FloraPla
       }
     }
   }
+}
+
+/** Woods on the land beyond the playable area. */
+function plantHeights(layout: MapLayout, plan: FloraPlan): void {
+  for (const { x, y, height, roll, isClose } of pointsOnSurroundings(layout)) {
+    const planting = { x, y, lift: height - 0.35, turn: roll * 60, scale: 1 + 0.7 * roll };
+    // Trees close to the edge would stand between the camera and whoever fights below them.
+    if (!isClose && roll < 0.55) plan.pines.push(planting);
+    else if (!isClose && roll < 0.72) plan.peaches.push(planting);
+    else plan.shrubs.push({ ...planting, scale: planting.scale * 1.3 });
+  }
+}
+
+/** Lights beside the gates and along the outer edge of both bases. */
+function placeLanterns(layout: MapLayout, fields: TerrainFields): Planting[] {
+  const sites: Vec2[] = [];
+  for (const { pos, team, width } of layout.gates) {
+    const heart = layout.nexus[team];
+    const length = dist(pos.x, pos.y, heart.x, heart.y) || 1;
+    const across = { x: -(pos.y - heart.y) / length, y: (pos.x - heart.x) / length };
+    for (const side of [-0.5, 0.5]) {
+      sites.push({ x: pos.x + across.x * width * side, y: pos.y + across.y * width * side });
+    }
+  }
+  const edge = edgeOfMap(layout);
+  for (const [index, point] of edge.entries()) {
+    if (index % 6 !== 0) continue;
+    const { x, y } = point;
+    const isBase = [layout.nexus.blue, layout.nexus.red].some((heart) => dist(x, y, heart.x, heart.y) < 2900);
+    const inwards = {
+      x: x + Math.sign(layout.width / 2 - x) * 45,
+      y: y + Math.sign(layout.height / 2 - y) * 45,
+    };
+    if (isBase) sites.push(inwards);
+  }
+  return sites
+    .filter(
+      ({ x, y }) => fieldAt(fields, fields.toWall, x, y) > 40 && fieldAt(fields, fields.toEdge, x, y) > 0,
+    )
+    .map(({ x, y }) => ({ x, y, lift: 0, turn: 0, scale: 1 }));
 }
 
 function plantOpenGround(layout: MapLayout, fields: TerrainFields, plan: FloraPlan, density: number): void {

@@ -1,13 +1,13 @@
 import { BufferAttribute, BufferGeometry, Color } from 'three';
-import { matte } from '#client/assets/fallback/figure-palette';
-import { FigureSculptor, type Surface, type Triple } from '#client/assets/fallback/figure-sculptor';
-import { boulder, cylinder, tube } from '#client/assets/fallback/solids';
+import { glowing, matte } from '#client/assets/fallback/figure-palette';
+import { FigureSculptor, type Triple } from '#client/assets/fallback/figure-sculptor';
+import { boulder, cylinder, sweptRoof, tube } from '#client/assets/fallback/solids';
 import { randomAt } from '#client/assets/tiling-noise';
 
 /** Plants and stones of the map, each about its natural size and standing on its origin. */
 
 /** A wind-bent pine whose needles lie in flat clouds. */
-export function pineShape(): BufferGeometry {
+export function pineShape(detail: number): BufferGeometry {
   const s = new FigureSculptor();
   const trunk = [
     [0, -0.2, 0],
@@ -26,13 +26,13 @@ export function pineShape(): BufferGeometry {
     [[-0.05, 2.5, 0.05], 0.72],
   ];
   for (const [index, [at, radius]] of pads.entries()) {
-    addLeafCloud(s, at, radius, { light: 0x5fae6e, dark: 0x1f5f4a, flatness: 0.36, seed: index });
+    addLeafCloud(s, at, radius, { light: 0x5fae6e, dark: 0x1f5f4a, flatness: 0.36, seed: index, detail });
   }
   return s.build();
 }
 
 /** A peach tree in bloom. */
-export function peachShape(): BufferGeometry {
+export function peachShape(detail: number): BufferGeometry {
   const s = new FigureSculptor();
   const trunk = [
     [0, -0.2, 0],
@@ -50,7 +50,13 @@ export function peachShape(): BufferGeometry {
     [[0, 1.55, 0.45], 0.42],
   ];
   for (const [index, [at, radius]] of crowns.entries()) {
-    addLeafCloud(s, at, radius, { light: 0xffc9d8, dark: 0xc9628a, flatness: 0.72, seed: 10 + index });
+    addLeafCloud(s, at, radius, {
+      light: 0xffc9d8,
+      dark: 0xc9628a,
+      flatness: 0.72,
+      seed: 10 + index,
+      detail,
+    });
   }
   return s.build();
 }
@@ -64,7 +70,13 @@ export function shrubShape(): BufferGeometry {
     [[-0.26, 0.18, 0.22], 0.28],
   ];
   for (const [index, [at, radius]] of crowns.entries()) {
-    addLeafCloud(s, at, radius, { light: 0x86b45c, dark: 0x2f6a41, flatness: 0.78, seed: 20 + index });
+    addLeafCloud(s, at, radius, {
+      light: 0x86b45c,
+      dark: 0x2f6a41,
+      flatness: 0.78,
+      seed: 20 + index,
+      detail: 1,
+    });
   }
   return s.build();
 }
@@ -75,6 +87,20 @@ export function rockShape(): BufferGeometry {
   s.add(boulder(0.45), stone, { at: [0, 0.16, 0], scale: [1.1, 0.8, 0.9], turn: [0.3, 0.4, 0.1] });
   s.add(boulder(0.27), matte(0x7c837f), { at: [0.42, 0.08, 0.2], turn: [0.1, 1, 0.4] });
   s.add(boulder(0.2), stone, { at: [-0.32, 0.06, 0.3], turn: [1, 0.2, 0.4] });
+  return s.build();
+}
+
+/** A stone lantern with a lit chamber under its roof. */
+export function lanternShape(): BufferGeometry {
+  const s = new FigureSculptor();
+  const stone = matte(0xb9bdb4);
+  s.add(cylinder(0.24, 0.3, 0.16, 6), stone, { at: [0, 0.08, 0] });
+  s.add(cylinder(0.09, 0.12, 0.8, 6), stone, { at: [0, 0.5, 0] });
+  s.add(cylinder(0.24, 0.14, 0.14, 6), stone, { at: [0, 0.95, 0] });
+  s.add(cylinder(0.22, 0.2, 0.28, 6), glowing(0xffc46a, 1.8), { at: [0, 1.14, 0] });
+  const roof = { sides: 6, innerRadius: 0.03, outerRadius: 0.32, height: 0.18, lift: 0.12 };
+  s.add(sweptRoof(roof), matte(0x6d7c78), { at: [0, 1.26, 0] });
+  s.add(boulder(0.07), stone, { at: [0, 1.48, 0] });
   return s.build();
 }
 
@@ -162,24 +188,20 @@ function addLeafCloud(
   s: FigureSculptor,
   at: Triple,
   radius: number,
-  look: { light: number; dark: number; flatness: number; seed: number },
+  look: { light: number; dark: number; flatness: number; seed: number; detail: number },
 ): void {
-  const lump = boulder(radius, 1);
+  const lump = boulder(radius, look.detail);
   const position = lump.getAttribute('position');
   for (let i = 0; i < position.count; i += 1) {
     const [x, y, z] = [position.getX(i), position.getY(i), position.getZ(i)];
     // Equal corners of neighbouring faces move alike.
-    const swell = 1 + 0.22 * Math.sin(x * 9 + look.seed) * Math.cos(z * 8 + y * 7);
+    const [u, v, w] = [x / radius, y / radius, z / radius];
+    const swell =
+      1 + 0.16 * Math.sin(u * 4.1 + look.seed) * Math.cos(w * 3.7 + v * 3) + 0.07 * Math.sin(u * 9 + w * 8);
     position.setXYZ(i, x * swell, y * swell * look.flatness, z * swell);
   }
   roundNormals(lump);
-  const shadowed = lump
-    .clone()
-    .scale(0.94, 0.9, 0.94)
-    .translate(0, -radius * look.flatness * 0.32, 0);
-  const leaves = (color: number): Surface => matte(color, 0.85);
-  s.add(shadowed, leaves(look.dark), { at });
-  s.add(lump, leaves(look.light), { at });
+  s.add(lump, { ...matte(look.light, 0.85), under: look.dark }, { at });
 }
 
 /** Shades a lump like a soft cushion instead of showing its facets. */

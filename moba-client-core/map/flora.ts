@@ -12,6 +12,7 @@ import {
 } from 'three';
 import { type FloraPlan, type Planting, planFlora } from '#client/map/flora-placement';
 import {
+  lanternShape,
   lotusShape,
   peachShape,
   pineShape,
@@ -33,13 +34,16 @@ export interface FloraOptions {
   windTime: { value: number };
   /** The tiling grounds: leaves take their grain from the meadow. */
   layers: DataArrayTexture;
+  /** Subdivision of the crowns of trees. */
+  detail: number;
   /** Share of the thinnable plants that grow. */
   density: number;
 }
 
 interface Species {
   plantings: keyof FloraPlan;
-  shape(): BufferGeometry;
+  /** `detail` subdivides the crowns of trees. */
+  shape(detail: number): BufferGeometry;
   /** Movement of the tip in the wind, in metres. */
   sway: number;
   isBlades?: boolean;
@@ -53,6 +57,7 @@ const SPECIES: readonly Species[] = [
   { plantings: 'shrubs', shape: shrubShape, sway: 0.02, useWallFog: true },
   { plantings: 'rocks', shape: rockShape, sway: 0, useWallFog: true },
   { plantings: 'lotuses', shape: lotusShape, sway: 0 },
+  { plantings: 'lanterns', shape: lanternShape, sway: 0, castsShadow: true, useWallFog: true },
   {
     plantings: 'tufts',
     shape: () =>
@@ -92,9 +97,9 @@ export function growFlora(options: FloraOptions): Group {
   for (const species of SPECIES) {
     const plantings = plan[species.plantings];
     if (plantings.length === 0) continue;
-    const geometry = species.shape();
-    // Plants have no use for the figures' surfaces and limbs.
-    geometry.deleteAttribute('surface').deleteAttribute('limb');
+    const geometry = species.shape(options.detail);
+    // Plants have no use for the figures' limbs.
+    geometry.deleteAttribute('limb');
     const material = createPlantMaterial(species, options);
     for (const region of splitIntoRegions(plantings)) {
       const mesh = plantRegion(geometry, material, region);
@@ -161,13 +166,26 @@ function createPlantMaterial(species: Species, options: FloraOptions): MeshStand
       vertex: [
         { anchor: '#include <common>', code: 'uniform float uWindTime; uniform float uSway;' },
         { anchor: '#include <begin_vertex>', code: WIND },
+        ...(species.isBlades
+          ? []
+          : [
+              { anchor: '#include <common>', code: 'attribute vec3 surface; varying float vGlow;' },
+              { anchor: '#include <begin_vertex>', code: 'vGlow = surface.z;' },
+            ]),
       ],
       fragment: species.isBlades
         ? // Both faces of a blade are lit from above.
           [{ anchor: '#include <normal_fragment_begin>', code: 'normal = normalize(vNormal);' }]
         : [
-            { anchor: '#include <map_pars_fragment>', code: 'uniform mediump sampler2DArray uLayers;' },
+            {
+              anchor: '#include <map_pars_fragment>',
+              code: 'uniform mediump sampler2DArray uLayers; varying float vGlow;',
+            },
             { anchor: '#include <color_fragment>', code: LEAF_GRAIN },
+            {
+              anchor: '#include <emissivemap_fragment>',
+              code: 'totalEmissiveRadiance += vColor.rgb * vGlow;',
+            },
           ],
     },
   });

@@ -50,7 +50,7 @@ const RELIEF: Readonly<Record<GroundLayer, number>> = {
   meadow: 1.1,
   earth: 1.1,
   road: 1.5,
-  riverbed: 1.3,
+  riverbed: 0.8,
   jade: 1.4,
   cinnabar: 1.4,
   rock: 2.4,
@@ -81,8 +81,8 @@ const PAINTERS: Readonly<Record<GroundLayer, (paint: GroundPaint) => void>> = {
   road: (paint) => {
     const fine = fractalNoiseField(paint.size, { frequency: 12, octaves: 5, seed: 42 });
     const moss = fractalNoiseField(paint.size, { frequency: 5, octaves: 4, seed: 43 });
-    const rows = 9;
-    const slabsPerRow = 6;
+    const rows = 11;
+    const slabsPerRow = 7;
     paintTexels(paint, (at, texel) => {
       // Courses of hewn slabs, no two of one length, with corners worn round.
       const bend = (fine[at]! - 0.5) * 0.1;
@@ -95,7 +95,7 @@ const PAINTERS: Readonly<Record<GroundLayer, (paint: GroundPaint) => void>> = {
       const across = Math.min(u - joint(left), joint(left + 1) - u) * (rows / slabsPerRow);
       const along = Math.min(v - row, row + 1 - v);
       const corner = Math.hypot(Math.max(0, 0.16 - across), Math.max(0, 0.16 - along));
-      const edge = clamp((0.16 - corner - 0.03 + bend - 0.05 * moss[at]!) / 0.06, 0, 1);
+      const edge = clamp((0.16 - corner - 0.02 + bend - 0.05 * moss[at]!) / 0.05, 0, 1);
       const tone = randomAt(47, row * 40 + (left % slabsPerRow));
       texel.mix([134, 124, 106], [182, 172, 148], clamp(0.1 + 0.65 * tone + 0.8 * (fine[at]! - 0.5), 0, 1));
       texel.towards([112, 122, 82], clamp((moss[at]! - 0.55) * 2.2, 0, 0.45));
@@ -104,13 +104,13 @@ const PAINTERS: Readonly<Record<GroundLayer, (paint: GroundPaint) => void>> = {
     });
   },
   riverbed: (paint) => {
-    const pebbles = cellNoiseField(paint.size, { cells: 40, seed: 61, jitter: 0.7 });
+    const pebbles = cellNoiseField(paint.size, { cells: 34, seed: 61, jitter: 0.95 });
     const sand = fractalNoiseField(paint.size, { frequency: 5, octaves: 6, seed: 62 });
     paintTexels(paint, (at, texel) => {
       const tone = pebbles.tone[at]!;
       // Pebbles of all sizes lie in drifts with sand between them.
       const drift = clamp((sand[at]! - 0.36) * 3.2, 0.25, 1);
-      const stone = clamp((0.18 + 0.36 * tone * drift - pebbles.middle[at]!) / 0.14, 0, 1);
+      const stone = clamp((0.62 * tone * drift - 0.08 - pebbles.middle[at]!) / 0.12, 0, 1);
       texel.mix([112, 110, 90], [162, 156, 126], sand[at]!);
       texel.towards(
         tone > 0.9 ? [186, 186, 172] : [96 + 46 * tone, 106 + 42 * tone, 98 + 38 * tone],
@@ -121,8 +121,8 @@ const PAINTERS: Readonly<Record<GroundLayer, (paint: GroundPaint) => void>> = {
   },
   jade: (paint) => {
     paintCourtyard(paint, {
-      dark: [168, 184, 174],
-      light: [212, 220, 206],
+      dark: [152, 170, 160],
+      light: [196, 206, 192],
       joint: [122, 148, 136],
       inlay: [96, 156, 142],
     });
@@ -164,7 +164,7 @@ interface CourtyardLook {
 function paintCourtyard(paint: GroundPaint, look: CourtyardLook): void {
   const fine = fractalNoiseField(paint.size, { frequency: 8, octaves: 5, seed: 101 });
   const veins = fractalNoiseField(paint.size, { frequency: 4, octaves: 4, seed: 102 });
-  const slabsAcross = 4;
+  const slabsAcross = 6;
   paintTexels(paint, (at, texel) => {
     const u = ((at % paint.size) / paint.size) * slabsAcross;
     const v = (Math.floor(at / paint.size) / paint.size) * slabsAcross;
@@ -175,9 +175,9 @@ function paintCourtyard(paint: GroundPaint, look: CourtyardLook): void {
     texel.mix(look.dark, look.light, clamp(tone, 0, 1));
     texel.towards(look.joint, clamp(1 - Math.abs(veins[at]! - 0.5) / 0.014, 0, 1) * 0.3);
     const hasInlay = column % 2 === 0 && row % 2 === 0;
-    if (hasInlay && Math.abs(toEdge - 0.11) < 0.011) texel.towards(look.inlay, 0.75);
+    if (hasInlay && Math.abs(toEdge - 0.13) < 0.016) texel.towards(look.inlay, 0.75);
     // Worn corners let the joints widen here and there.
-    const edge = clamp((toEdge - 0.006 - 0.012 * fine[at]!) / 0.018, 0, 1);
+    const edge = clamp((toEdge - 0.008 - 0.02 * fine[at]!) / 0.024, 0, 1);
     texel.towards(look.joint, (1 - edge) * 0.85);
     return 0.15 + edge * (0.66 + 0.1 * (fine[at]! - 0.5));
   });

@@ -65,6 +65,7 @@ export function buildProceduralTerrain(options: ProceduralTerrainOptions): Proce
     fog,
     windTime: options.windTime,
     layers,
+    detail: isDetailed ? 2 : 1,
     density: preset.grassDensity,
   });
   return { objects: [ground, terraces, walls, surroundings, flora], textures: [splat, detail, layers] };

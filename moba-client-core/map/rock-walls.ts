@@ -12,9 +12,9 @@ export function buildWallGeometry(layout: MapLayout): BufferGeometry {
   const builder = new StoneMeshBuilder();
   for (const [index, wall] of layout.walls.entries()) {
     if (wall.polygon.length < 3) continue;
-    const outline = resampleOutline(toSceneOutline(wall.polygon), 0.62);
-    if (isRampart(wall)) addRampart(builder, outline, wall);
-    else addCliff(builder, outline, wall, index);
+    const outline = toSceneOutline(wall.polygon);
+    if (isRampart(wall)) addRampart(builder, resampleOutline(outline, 0.34), wall);
+    else addCliff(builder, resampleOutline(outline, 0.68), wall, index);
   }
   return builder.build();
 }
@@ -57,27 +57,31 @@ function addCliff(builder: StoneMeshBuilder, outline: Vector2[], wall: MapWall, 
   });
 }
 
+/** A walkway between two rows of battlements in the colour of the side. */
 function addRampart(builder: StoneMeshBuilder, outline: Vector2[], wall: MapWall): void {
   const isBlue = wall.team === 'blue';
   const masonry: StoneLook = isBlue
-    ? { side: 'jade', top: 'jade', tint: 0xd9e4e0 }
-    : { side: 'cinnabar', top: 'cinnabar', tint: 0xe6c8c4 };
-  const coping: StoneLook = { ...masonry, tint: isBlue ? 0x4fa69b : 0xe0554a };
-  const height = THIN_WALL_HEIGHT_M + 0.25;
+    ? { side: 'jade', top: 'jade', tint: 0xf2f6f2 }
+    : { side: 'cinnabar', top: 'cinnabar', tint: 0xffe4de };
+  const crest: StoneLook = { ...masonry, tint: isBlue ? 0x58b0a2 : 0xff5f4a };
+  const walkway = THIN_WALL_HEIGHT_M;
   const body = [
-    { out: 0.2, height: -1 },
-    { out: 0.16, height: 0.3 },
-    { out: 0, height: 0.42 },
-    { out: -0.06, height: height - 0.3 },
+    { out: 0.24, height: -1 },
+    { out: 0.2, height: 0.34 },
+    { out: 0.04, height: 0.46 },
+    { out: 0, height: walkway },
   ];
   builder.addBody(outline, body, masonry);
-  const cap = [
-    { out: 0.1, height: height - 0.32 },
-    { out: 0.14, height: height - 0.16 },
-    { out: -0.3, height: height + 0.1 },
-    { out: -0.55, height: height + 0.3 },
+  const parapet = [
+    { out: 0.1, height: walkway - 0.16 },
+    { out: 0.1, height: walkway + 0.16 },
+    { out: -0.2, height: walkway + 0.16 },
+    { out: -0.2, height: walkway + 0.03 },
   ];
-  builder.addBody(outline, cap, coping);
+  const merlon = { out: 0, height: 0.34 };
+  const gap = { out: 0, height: 0 };
+  const isTop = (ring: number) => ring === 1 || ring === 2;
+  builder.addBody(outline, parapet, crest, (point, ring) => (isTop(ring) && point % 4 < 2 ? merlon : gap));
 }
 
 function isClockwise(polygon: readonly Vec2[]): boolean {

@@ -1,7 +1,13 @@
 import type { BufferGeometry } from 'three';
 import { randomAt } from '#client/assets/tiling-noise';
 import { toSceneOutline } from '#client/map/rock-walls';
-import { outwardNormals, resampleOutline, smoothNormals, type StoneLook, StoneMeshBuilder } from '#client/map/stone-mesh';
+import {
+  outwardNormals,
+  resampleOutline,
+  type StoneLook,
+  StoneMeshBuilder,
+  smoothNormals,
+} from '#client/map/stone-mesh';
 import type { Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 
@@ -33,6 +39,35 @@ export function buildSurroundingsGeometry(layout: MapLayout): BufferGeometry {
     }
   }
   return builder.build();
+}
+
+export interface SurroundingsPoint extends Vec2 {
+  /** Scene metres. */
+  height: number;
+  roll: number;
+  /** Right above the edge of the playable area. */
+  isClose: boolean;
+}
+
+/** Scattered places on the heights round the map, where trees can stand. */
+export function pointsOnSurroundings(layout: MapLayout): SurroundingsPoint[] {
+  const outline = resampleOutline(toSceneOutline(edgeOfMap(layout)), 2.6);
+  const normals = smoothNormals(outwardNormals(outline), 6);
+  return outline.flatMap((point, k) =>
+    [1.6, 5.4, 9].map((distance, row) => {
+      const roll = randomAt(930 + row, k);
+      const out = distance + 2.4 * randomAt(940 + row, k);
+      const { x, y: z } = point.clone().addScaledVector(normals[k]!, out);
+      return { x: x * 100, y: -z * 100, height: heightBeyondEdge(out), roll, isClose: row === 0 };
+    }),
+  );
+}
+
+function heightBeyondEdge(out: number): number {
+  const next = PROFILE.findIndex((ring) => ring.out > out);
+  const a = PROFILE[next - 1]!;
+  const b = PROFILE[next]!;
+  return a.height + ((b.height - a.height) * (out - a.out)) / (b.out - a.out);
 }
 
 /** The outline of the playable area, or of the whole map where it has none. */

@@ -160,7 +160,7 @@ function stageFight(x: number, y: number): void {
     const side = team === 'blue' ? -1 : 1;
     const across = (Math.floor(index / 2) - 2) * 200;
     const out = 190 + 110 * (index % 3);
-    const at = [x + (side * out - across) * 0.7071, y + (side * out + across) * 0.7071] as const;
+    const at = [x + (side * out - across) * Math.SQRT1_2, y + (side * out + across) * Math.SQRT1_2] as const;
     standAt(assetId, { team }, ...at, team === 'blue' ? 0.8 : -2.4);
   }
   const ranks = ['melee', 'melee', 'melee', 'ranged', 'ranged', 'cannon', 'super'];
@@ -169,7 +169,10 @@ function stageFight(x: number, y: number): void {
     for (const [index, subType] of ranks.entries()) {
       const across = (index % 3) * 110 - 450;
       const out = 90 + 120 * Math.floor(index / 3);
-      const at = [x + (side * out - across) * 0.7071, y + (side * out + across) * 0.7071] as const;
+      const at = [
+        x + (side * out - across) * Math.SQRT1_2,
+        y + (side * out + across) * Math.SQRT1_2,
+      ] as const;
       standAt(`minion_${subType}`, { kind: 'minion', subType, team }, ...at, team === 'blue' ? 0.8 : -2.4);
     }
   }

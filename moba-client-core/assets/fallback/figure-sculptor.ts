@@ -17,6 +17,8 @@ export interface Surface {
   roughness: number;
   metalness: number;
   glow?: number;
+  /** Colour of the parts that face the ground. */
+  under?: number;
 }
 
 export type Triple = readonly [number, number, number];
@@ -70,7 +72,9 @@ export class FigureSculptor {
     const position = solid.getAttribute('position');
     const normal = solid.getAttribute('normal');
     const first = positions.length / 3;
-    const { r, g, b } = new Color(surface.color);
+    const top = new Color(surface.color);
+    const under = new Color(surface.under ?? surface.color);
+    const color = new Color();
     const limb = limbValues(placement.limb);
     const point = new Vector3();
     for (let i = 0; i < position.count; i += 1) {
@@ -78,7 +82,8 @@ export class FigureSculptor {
       positions.push(point.x, point.y, point.z);
       point.fromBufferAttribute(normal, i).applyMatrix3(normalMatrix).normalize();
       normals.push(point.x, point.y, point.z);
-      colors.push(r, g, b);
+      color.lerpColors(under, top, 0.5 + 0.5 * point.y);
+      colors.push(color.r, color.g, color.b);
       surfaces.push(surface.roughness, surface.metalness, surface.glow ?? 0);
       limbs.push(...limb);
     }

@@ -126,14 +126,21 @@ function sculptHero(h: number, surfaces: HeroSurfaces, variety: number): BufferG
   }
   addArms(s, h, surfaces);
   s.add(ring(0.2, 0.05), side, { at: [0, 0.745 * h, 0], turn: [Math.PI / 2, 0, 0] });
-  const cape = cloth({
+  // The cape is the hero's own; only its hem shows the side.
+  const capeColor = matte(blend(trim.color, body.color, 0.25), 0.7);
+  const flutter = { kind: 'stride', joint: [0.74 * h, -0.2], share: 0.12 } as const;
+  const cut = {
     topWidth: 0.62,
     bottomWidth: 0.98,
     top: 0.745 * h,
     bottom: 0.1 * h,
     back: [0.2, 0.5],
-  });
-  s.add(cape, side, { limb: { kind: 'stride', joint: [0.74 * h, -0.2], share: 0.12 } });
+  } as const;
+  const cape = cloth({ ...cut, part: [0, 0.74] });
+  const hem = cloth({ ...cut, part: [0.74, 1] });
+  s.add(cape, capeColor, { limb: flutter });
+  s.add(hem, side, { limb: flutter });
+  s.add(crystal(0.13), glow, { at: [0, 0.6 * h, -0.235], scale: [1, 1.5, 0.3], limb: flutter });
 
   s.add(ball(0.185, 12, 10), SKIN, { at: [0, 0.845 * h, 0.01], scale: [0.95, 1.08, 1] });
   s.add(dome(0.205, 0.55), surfaces.hair, { at: [0, 0.86 * h, -0.015], turn: [-0.35, 0, 0] });

@@ -134,14 +134,17 @@ export function cloth(options: {
   bottom: number;
   /** Distance behind the wearer at the top and at the hem. */
   back: readonly [number, number];
+  /** The share of the sheet that is made, from 0 at the top to 1 at the hem; all of it when absent. */
+  part?: readonly [number, number];
 }): BufferGeometry {
   const columns = 8;
-  const rows = 6;
+  const rows = 5;
+  const [from, to] = options.part ?? [0, 1];
   const geometry = new PlaneGeometry(1, 1, columns, rows);
   const position = geometry.getAttribute('position');
   for (let i = 0; i < position.count; i += 1) {
     const across = position.getX(i) * 2;
-    const down = 0.5 - position.getY(i);
+    const down = from + (to - from) * (0.5 - position.getY(i));
     const width = options.topWidth + (options.bottomWidth - options.topWidth) * down;
     const [near, far] = options.back;
     const fold = 0.03 * Math.sin(across * 7) * down;

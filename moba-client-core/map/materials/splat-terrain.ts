@@ -82,8 +82,8 @@ layOver(ground, splat.a, ${layerIndex('cinnabar')}, groundUv, groundDx, groundDy
 layOver(ground, traits.b, ${layerIndex('road')}, groundUv * 1.6, groundDx * 1.6, groundDy * 1.6, 0.12);
 
 // Within a base the lanes are marked by inlaid bands instead of paving.
-float band = 1.0 - smoothstep(0.05, 0.08, abs(abs(splat.r - 0.5) - 0.13));
-vec3 bandColor = mix(vec3(0.10, 0.33, 0.28), vec3(0.42, 0.08, 0.04), step(splat.b, splat.a));
+float band = 1.0 - smoothstep(0.045, 0.07, abs(splat.r - 0.5));
+vec3 bandColor = mix(vec3(0.08, 0.30, 0.26), vec3(0.42, 0.08, 0.04), step(splat.b, splat.a));
 ground.rgb = mix(ground.rgb, bandColor, 0.7 * band * smoothstep(0.7, 0.9, inBase));
 
 ground.rgb *= 1.0 - 0.5 * traits.g;
