@@ -1,0 +1,216 @@
+import type { PlayTeam } from '#core/model/basics';
+import type { RunePage } from '#core/model/runes';
+import type { SeatRole } from '#core/model/systems';
+import type { FogViewMode, SpectateStart } from '#shared/transport/battle-transport';
+import type { DirectorStyle } from '#shared/view/spectate-records';
+
+/** Everything a screen says about the battle that it starts: local, on the game server, or a replay. */
+export interface BattleLaunchConfig {
+  kind: 'local' | 'online' | 'replay';
+  modeId: string;
+  /** A difficulty tier, a realm or an old rank name. */
+  aiTier?: string;
+
+  /** When spectating, the hero that the camera starts on. */
+  localHeroId?: string;
+  localSkinId?: string;
+  localLane?: SeatRole;
+  /** Two summoner spell ids. */
+  spells?: string[];
+  runePage?: RunePage;
+  /** Heroes of the other seats of the player's team. */
+  allyHeroes?: string[];
+  enemyHeroes?: string[];
+  /** Full line-ups of a showcase between bots. */
+  blueSeats?: LaunchSeat[];
+  redSeats?: LaunchSeat[];
+
+  spectate?: boolean;
+  spectateStart?: SpectateStart;
+  initialFogView?: FogViewMode;
+  initialDirectorStyle?: DirectorStyle;
+  replayBytes?: Uint8Array;
+  /** Opens the highlight exporter once the first units are on screen. */
+  openExporterOnLaunch?: boolean;
+
+  blueTeamName?: string;
+  redTeamName?: string;
+  showcaseTierKey?: string;
+  showcaseTitle?: string;
+  showcaseBadge?: string;
+  showcaseAvgMmr?: number | null;
+  showcaseRoster?: ShowcaseRosterEntry[];
+
+  wsUrl?: string;
+  wsToken?: string;
+  matchId?: string;
+  /** Rejoins a match that is already running. */
+  reconnect?: boolean;
+
+  /** New for every launch. */
+  id?: number;
+}
+
+/** What a launch says of one seat of a showcase; a drawn spectator seat fits. */
+export interface LaunchSeat {
+  name: string;
+  heroId: string;
+  team: PlayTeam;
+  lane: SeatRole;
+  rankRealm: string;
+  rankLabel: string;
+  mmr: number;
+}
+
+export interface ShowcaseRosterEntry extends LaunchSeat {
+  /** The hero's Chinese name. */
+  heroName: string;
+}
+
+/** The start configuration of a local match. It crosses into the worker as it is: plain data only. */
+export interface LocalCoreConfig {
+  localPlayerId?: string;
+  localTeam?: PlayTeam;
+  /** The local seat is a bot too. */
+  spectate?: boolean;
+  /** How far a spectated match is shown behind the simulation, 0 to 60. */
+  broadcastDelaySec?: number;
+  initialFogView?: FogViewMode;
+  /** Polls the local AI service for team directives. */
+  enableMacroCoach?: boolean;
+
+  modeId?: string;
+  aiTier?: string;
+  /** Of the enemy bots; the mode's own by default. */
+  doomLevel?: number;
+  /** Catalog heroes may be played. */
+  allowDevVuzHeroes?: boolean;
+  seed?: number;
+
+  localHeroId?: string;
+  localSkinId?: string;
+  localSpells?: string[];
+  localRole?: SeatRole;
+  localRunePage?: RunePage;
+  playerName?: string;
+  allyHeroes?: string[];
+  enemyHeroes?: string[];
+  /** Seats of the local team and of the other one, whatever their colours are. */
+  blueSeats?: LaunchSeat[];
+  redSeats?: LaunchSeat[];
+
+  enableCombatDebug?: boolean;
+  /** The match stands still until the client has loaded. */
+  waitForLoadReady?: boolean;
+
+  /** Read by the transport only, which passes the rest on: try the worker before the page's own thread. */
+  useWorker?: boolean;
+  /** Read by the transport only: simulated round trip, 0 to 600 ms. */
+  simulatedRttMs?: number;
+}
+
+/** What a developer's settings add to every local match. */
+export type LocalCoreDebugSettings = Pick<LocalCoreConfig, 'enableCombatDebug' | 'simulatedRttMs'>;
+
+/** A showcase is shown this far behind, so that its commentary knows what is coming. */
+const SHOWCASE_DELAY_SEC = 30;
+
+/** The start configuration of a launch of kind "local". */
+export function localCoreConfigOf(
+  launch: BattleLaunchConfig,
+  debug: LocalCoreDebugSettings = {},
+): LocalCoreConfig {
+  const spectate = launch.spectate === true;
+  const isShowcase = spectate && launch.blueSeats !== undefined && launch.redSeats !== undefined;
+  return {
+    ...debug,
+    spectate,
+    broadcastDelaySec: isShowcase ? SHOWCASE_DELAY_SEC : 0,
+    enableMacroCoach: isShowcase,
+    initialFogView: launch.initialFogView,
+    modeId: launch.modeId,
+    aiTier: launch.aiTier,
+    localHeroId: launch.localHeroId,
+    localSkinId: launch.localSkinId,
+    localSpells: launch.spells,
+    localRole: launch.localLane,
+    localRunePage: launch.runePage,
+    allyHeroes: launch.allyHeroes,
+    enemyHeroes: launch.enemyHeroes,
+    blueSeats: launch.blueSeats,
+    redSeats: launch.redSeats,
+    waitForLoadReady: true,
+  };
+}
+
+/** A start configuration with the defaults filled in that depend on nothing but the configuration. */
+export type ResolvedLocalCoreConfig = LocalCoreConfig &
+  Required<
+    Pick<
+      LocalCoreConfig,
+      | 'localPlayerId'
+      | 'localTeam'
+      | 'spectate'
+      | 'broadcastDelaySec'
+      | 'initialFogView'
+      | 'enableMacroCoach'
+      | 'modeId'
+      | 'aiTier'
+      | 'allowDevVuzHeroes'
+      | 'seed'
+    >
+  >;
+
+const TRAINING_SEED = 20261213;
+const MAX_BROADCAST_DELAY_SEC = 60;
+const MAX_SIMULATED_RTT_MS = 600;
+
+/** `nowMs` is the wall clock: matches without a seed of their own differ by it, training never does. */
+export function resolveLocalCoreConfig(config: LocalCoreConfig, nowMs: number): ResolvedLocalCoreConfig {
+  const modeId = config.modeId ?? 'classic_5v5';
+  const localTeam = config.localTeam === 'red' ? 'red' : 'blue';
+  const spectate = config.spectate === true;
+  return {
+    ...config,
+    localPlayerId: config.localPlayerId ?? 'local_player',
+    localTeam,
+    spectate,
+    broadcastDelaySec: clampedNumber(config.broadcastDelaySec, MAX_BROADCAST_DELAY_SEC),
+    // A player sees what the own team sees, whatever view was asked for.
+    initialFogView: spectate ? (config.initialFogView ?? 'all') : localTeam,
+    enableMacroCoach: config.enableMacroCoach === true,
+    modeId,
+    aiTier: config.aiTier ?? 'normal',
+    allowDevVuzHeroes: config.allowDevVuzHeroes === true,
+    seed: config.seed ?? (modeId === 'training' ? TRAINING_SEED : seedOfClock(nowMs)),
+  };
+}
+
+/** The asked skin when it is one of this hero, else the hero's classic one. */
+export function resolveSkinId(heroId: string, skinId: string | undefined): string {
+  const trimmed = typeof skinId === 'string' ? skinId.trim() : '';
+  return trimmed.startsWith(`${heroId}_`) ? trimmed : `${heroId}_classic`;
+}
+
+/** Seats count only when they fill the team; half a line-up is ignored as a whole. */
+export function seatsForTeam(
+  seats: readonly LaunchSeat[] | undefined,
+  teamSize: number,
+): readonly LaunchSeat[] | null {
+  return Array.isArray(seats) && seats.length >= teamSize ? seats : null;
+}
+
+/** Whole milliseconds; 0 simulates nothing. */
+export function resolveSimulatedRttMs(config: LocalCoreConfig): number {
+  return Math.round(clampedNumber(config.simulatedRttMs, MAX_SIMULATED_RTT_MS));
+}
+
+function clampedNumber(value: unknown, max: number): number {
+  if (typeof value !== 'number' || Number.isNaN(value)) return 0;
+  return Math.min(Math.max(value, 0), max);
+}
+
+function seedOfClock(nowMs: number): number {
+  // The remainder keeps the low 31 bits; a bit mask alone would turn the clock into a signed number first.
+  return Math.floor(nowMs) % 0x80000000;
+}
