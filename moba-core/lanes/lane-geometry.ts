@@ -100,6 +100,32 @@ export function projectOntoLane(
   return out;
 }
 
+/**
+ * Whether a unit that walks to a waypoint is within a distance of the segment that ends there. Most are, and then
+ * the whole lane need not be searched.
+ */
+export function isNearLaneSegment(
+  unit: Vec2,
+  lane: readonly Vec2[],
+  team: Team,
+  waypointIndex: number,
+  distance: number,
+): boolean {
+  const last = lane.length - 1;
+  const to = lane[team === 'red' ? last - waypointIndex : waypointIndex];
+  const from = lane[team === 'red' ? last - waypointIndex + 1 : waypointIndex - 1];
+  if (!to || !from) return false;
+  const sx = to.x - from.x;
+  const sy = to.y - from.y;
+  const px = unit.x - from.x;
+  const py = unit.y - from.y;
+  const lengthSq = sx * sx + sy * sy;
+  const along = px * sx + py * sy;
+  if (along < 0 || along > lengthSq) return false;
+  const across = px * sy - py * sx;
+  return across * across <= distance * distance * lengthSq;
+}
+
 /** Room that every minion leaves between itself and a structure, however small it is. */
 export const LEAST_CLEARANCE = 50;
 /** A waypoint this near to a structure's rim is moved aside; it then keeps a little less. */
@@ -181,7 +207,7 @@ const FARTHER_OUT = 95;
 const EDGE_BAND = 2200;
 const CENTRE_BIAS = 100;
 /** Off the line by more than this, a unit keeps to its side. */
-const OWN_SIDE = 40;
+export const OWN_SIDE = 40;
 
 /** On which side to pass a structure: +1 is left of the way forward, -1 right of it. */
 export function pickStructureDetourSide(

@@ -1,5 +1,6 @@
 import {
   createLaneProjection,
+  isNearLaneSegment,
   projectOntoLane,
   resolveLaneWaypointAroundStructure,
   type ShiftedLaneWaypoint,
@@ -22,6 +23,7 @@ import {
   startReturnToLane,
 } from '#core/lanes/minion-leash';
 import { applyMinionStep, type SteeringGoal, steerAroundStructures } from '#core/lanes/minion-steering';
+import type { Vec2 } from '#core/model/basics';
 import { canMove } from '#core/model/crowd-control';
 import type { MapLayout } from '#core/model/map-layout';
 import type { MinionData, MinionType } from '#core/model/minions';
@@ -100,7 +102,10 @@ function walkBackToLane(minion: Unit, data: MinionData): boolean {
   }
   const lane = walk.map.lanes[data.lane];
   if (!lane || lane.length < 2) return false;
-  projectOntoLane(minion.x, minion.y, lane, minion.team, onLane);
+  const { team } = minion;
+  if (!data.returningToLane && isNearLaneSegment(minion, lane, team, data.waypointIndex, OFF_LANE))
+    return false;
+  projectOntoLane(minion.x, minion.y, lane, team, onLane);
   const { lateralDist } = onLane;
   if (!data.returningToLane) {
     if (lateralDist <= OFF_LANE) return false;
@@ -117,7 +122,9 @@ function walkBackToLane(minion: Unit, data: MinionData): boolean {
   const { projX, projY, dirX, dirY } = onLane;
   const lead = Math.min(RETURN_LEAD, RETURN_LEAD_SHARE * lateralDist);
   const { x, y } = minion;
-  stepToward(minion, projX + dirX * lead, projY + dirY * lead);
+  goal.x = projX + dirX * lead;
+  goal.y = projY + dirY * lead;
+  stepTowardGoal(minion);
   if (isStuck(minion, x, y)) assistReturn(minion, projX, projY);
   return true;
 }
@@ -170,7 +177,7 @@ function followTarget(minion: Unit, data: MinionData, targetId: number): boolean
   aimBeside(minion, data, target, distance - range, distance);
   const { navGrid, map } = walk;
   steerAroundStructures(minion, goal.x, goal.y, minion.team, targetId, navGrid, map.size, goal);
-  stepToward(minion, goal.x, goal.y);
+  stepTowardGoal(minion);
   if (isHero && isStuck(minion, x, y)) assistChase(minion, target.x, target.y);
   return true;
 }
@@ -254,60 +261,81 @@ const NEAR_WAYPOINT = 220;
 const NEAR_SHIFTED_WAYPOINT = 470;
 
 function marchAlongLane(minion: Unit, data: MinionData): void {
-  const { map, navGrid, step } = walk;
-  const lane = map.lanes[data.lane];
-  const count = lane?.length ?? 0;
-  if (count === 0) return;
-  const { team } = minion;
+  const lane = walk.map.lanes[data.lane];
+  if (!lane || lane.length === 0) return;
   const index = data.waypointIndex;
-  const laneIndex = team === 'red' ? count - 1 - index : index;
-  const isPastEnd = index >= count || laneIndex < 0 || laneIndex >= count;
-  if (isPastEnd) {
-    const nexus = team === 'blue' ? map.nexus.red : map.nexus.blue;
-    waypoint.x = nexus.x;
-    waypoint.y = nexus.y;
-  } else {
-    resolveLaneWaypointAroundStructure(lane, laneIndex, team, minion.radius, navGrid, map.size, waypoint);
-  }
-  const dx = waypoint.x - minion.x;
-  const dy = waypoint.y - minion.y;
-  const distance = Math.sqrt(dx * dx + dy * dy);
-  const isBlocked = !isPastEnd && !!navGrid && !navGrid.isWalkable(waypoint.x, waypoint.y, team, true);
-  if (!isPastEnd && (distance <= (isBlocked ? ARRIVED_AT_BLOCKED : ARRIVED) || hasPassed(dx, dy, distance))) {
+  const laneIndex = minion.team === 'red' ? lane.length - 1 - index : index;
+  if (laneIndex >= 0 && laneIndex < lane.length) marchToWaypoint(minion, data, lane, laneIndex);
+  else marchToNexus(minion, data);
+}
+
+function marchToWaypoint(minion: Unit, data: MinionData, lane: readonly Vec2[], laneIndex: number): void {
+  const { map, navGrid, step } = walk;
+  const { team } = minion;
+  resolveLaneWaypointAroundStructure(lane, laneIndex, team, minion.radius, navGrid, map.size, waypoint);
+  const distance = distanceTo(minion, waypoint);
+  const isBlocked =
+    distance <= SKIP_BLOCKED_WITHIN && !!navGrid && !navGrid.isWalkable(waypoint.x, waypoint.y, team, true);
+  if (distance <= (isBlocked ? ARRIVED_AT_BLOCKED : PASSED_WITHIN) && hasArrived(minion, isBlocked)) {
     data.waypointIndex++;
     return;
   }
-  if (minion.moveWaypoints.length > 0 || step <= 0) return;
-  if (isPastEnd && distance <= minion.radius + NEXUS_STANDOFF) return;
-
+  if (!isFreeToMarch(minion)) return;
   goal.x = waypoint.x;
   goal.y = waypoint.y;
-  if (!isPastEnd && index > 0) aimAlongLongSegment(minion, laneIndex, team === 'red' ? 1 : -1, data);
-  if (distance > CLOSE_UP) takeFormation(minion, data);
-  steerAroundStructures(minion, goal.x, goal.y, team, -1, navGrid, map.size, goal);
-
+  aimAlongLongSegment(minion, lane, laneIndex);
   const { x, y } = minion;
-  const towardX = goal.x - x;
-  const towardY = goal.y - y;
-  stepToward(minion, goal.x, goal.y);
-  if (!isBlocked || distance > SKIP_BLOCKED_WITHIN) return;
-  const length = Math.sqrt(towardX * towardX + towardY * towardY);
-  const progress = ((minion.x - x) * towardX + (minion.y - y) * towardY) / (length || 1);
+  stepInFormation(minion, data, distance);
+  if (!isBlocked) return;
+  // No way on to a waypoint in a wall: the next one will do.
+  const dx = goal.x - x;
+  const dy = goal.y - y;
+  const length = Math.sqrt(dx * dx + dy * dy);
+  const progress = ((minion.x - x) * dx + (minion.y - y) * dy) / (length || 1);
   if (progress < LITTLE_PROGRESS * step) data.waypointIndex++;
 }
 
-/** Whether the minion is beside or beyond the waypoint, given the way to it. */
-function hasPassed(dx: number, dy: number, distance: number): boolean {
-  const { fwdX, fwdY } = waypoint;
-  if (distance > PASSED_WITHIN || (fwdX === 0 && fwdY === 0)) return false;
-  return -dx * fwdX - dy * fwdY >= -PASSED_SLACK;
+/** Behind the last waypoint, minions gather before the enemy nexus. */
+function marchToNexus(minion: Unit, data: MinionData): void {
+  const { nexus } = walk.map;
+  const { x, y } = minion.team === 'blue' ? nexus.red : nexus.blue;
+  goal.x = x;
+  goal.y = y;
+  const distance = distanceTo(minion, goal);
+  if (!isFreeToMarch(minion) || distance <= minion.radius + NEXUS_STANDOFF) return;
+  stepInFormation(minion, data, distance);
+}
+
+function isFreeToMarch(minion: Unit): boolean {
+  return minion.moveWaypoints.length === 0 && walk.step > 0;
+}
+
+function distanceTo(minion: Unit, point: Vec2): number {
+  const dx = point.x - minion.x;
+  const dy = point.y - minion.y;
+  return Math.sqrt(dx * dx + dy * dy);
+}
+
+function stepInFormation(minion: Unit, data: MinionData, distance: number): void {
+  if (distance > CLOSE_UP) takeFormation(minion, data);
+  steerAroundStructures(minion, goal.x, goal.y, minion.team, -1, walk.navGrid, walk.map.size, goal);
+  stepTowardGoal(minion);
+}
+
+/** Whether the minion is at the waypoint, or beside or beyond it. A waypoint in a wall only has to be near. */
+function hasArrived(minion: Unit, isBlocked: boolean): boolean {
+  if (isBlocked) return true;
+  const { x, y, fwdX, fwdY } = waypoint;
+  const dx = minion.x - x;
+  const dy = minion.y - y;
+  if (dx * dx + dy * dy <= ARRIVED * ARRIVED) return true;
+  return (fwdX !== 0 || fwdY !== 0) && dx * fwdX + dy * fwdY >= -PASSED_SLACK;
 }
 
 /** On a long segment the minion walks on the line itself, toward a point some way ahead. */
-function aimAlongLongSegment(minion: Unit, laneIndex: number, toPrevious: number, data: MinionData): void {
-  const lane = walk.map.lanes[data.lane];
+function aimAlongLongSegment(minion: Unit, lane: readonly Vec2[], laneIndex: number): void {
   const end = lane[laneIndex];
-  const start = lane[laneIndex + toPrevious];
+  const start = lane[laneIndex + (minion.team === 'red' ? 1 : -1)];
   if (!start || !end) return;
   const sx = end.x - start.x;
   const sy = end.y - start.y;
@@ -356,9 +384,9 @@ function formationSpacing(type: MinionType): number {
 
 // ---------------------------------------------------------------- steps and paths
 
-function stepToward(minion: Unit, x: number, y: number): void {
-  const dx = x - minion.x;
-  const dy = y - minion.y;
+function stepTowardGoal(minion: Unit): void {
+  const dx = goal.x - minion.x;
+  const dy = goal.y - minion.y;
   const distance = Math.sqrt(dx * dx + dy * dy);
   if (distance === 0) return;
   const share = Math.min(1, walk.step / distance);
@@ -399,13 +427,16 @@ function isPathDue(searchedAt: number | undefined): boolean {
   return searchedAt === undefined || walk.now - searchedAt >= PATH_EVERY_SEC;
 }
 
-function firstPathPoint(minion: Unit, x: number, y: number): { x: number; y: number } | undefined {
+function firstPathPoint(minion: Unit, x: number, y: number): Vec2 | undefined {
   return walk.navGrid?.findPath(minion.x, minion.y, x, y, minion.team, true)[0];
 }
 
-function followPathPoint(minion: Unit, point: { x: number; y: number } | undefined): void {
+function followPathPoint(minion: Unit, point: Vec2 | undefined): void {
   if (!point) return;
   const dx = point.x - minion.x;
   const dy = point.y - minion.y;
-  if (dx * dx + dy * dy > PATH_POINT_REACHED * PATH_POINT_REACHED) stepToward(minion, point.x, point.y);
+  if (dx * dx + dy * dy <= PATH_POINT_REACHED * PATH_POINT_REACHED) return;
+  goal.x = point.x;
+  goal.y = point.y;
+  stepTowardGoal(minion);
 }

@@ -1,5 +1,5 @@
 import { atan2 } from '#core/kernel/deterministic-math';
-import { LEAST_CLEARANCE, pickStructureDetourSide } from '#core/lanes/lane-geometry';
+import { LEAST_CLEARANCE, OWN_SIDE, pickStructureDetourSide } from '#core/lanes/lane-geometry';
 import type { Team } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { NavGrid } from '#core/navigation/nav-grid';
@@ -47,7 +47,9 @@ export function steerAroundStructures(
 
   const { cx, cy, radius } = obstacle;
   const offset = radius + clearance + KEPT_DISTANCE + DETOUR_MARGIN;
-  const side = pickStructureDetourSide(obstacle, x, y, ux, uy, offset, team, navGrid, mapSize);
+  const side =
+    sideBeside(obstacle, x, y, ux, uy, offset) ||
+    pickStructureDetourSide(obstacle, x, y, ux, uy, offset, team, navGrid, mapSize);
   const besideX = cx - side * uy * offset;
   const besideY = cy + side * ux * offset;
   const nudge = Math.min(80, 0.42 * radius);
@@ -60,6 +62,26 @@ export function steerAroundStructures(
     out.y = besideY;
     out.avoided = true;
   }
+}
+
+/**
+ * The side on which the unit is passing the structure already, or 0. It goes on there: in a narrow gap between two
+ * turrets the other side may look freer, and a unit that turned back for it would never get through.
+ */
+function sideBeside(
+  { cx, cy }: StructureObstacle,
+  x: number,
+  y: number,
+  ux: number,
+  uy: number,
+  offset: number,
+): 1 | 0 | -1 {
+  const dx = x - cx;
+  const dy = y - cy;
+  if (dx * dx + dy * dy > offset * offset) return 0;
+  const own = dx * -uy + dy * ux;
+  if (Math.abs(own) <= OWN_SIDE) return 0;
+  return own > 0 ? 1 : -1;
 }
 
 function nextInTheWay(

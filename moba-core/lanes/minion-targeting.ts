@@ -1,5 +1,5 @@
 import type { SpatialHashGrid } from '#core/kernel/spatial-hash-grid';
-import { createLaneProjection, projectOntoLane } from '#core/lanes/lane-geometry';
+import { createLaneProjection, isNearLaneSegment, projectOntoLane } from '#core/lanes/lane-geometry';
 import {
   BACK_ON_LANE,
   CHASING,
@@ -116,7 +116,10 @@ function isKeptToLane(
 ): boolean {
   const lane = map.lanes[data.lane];
   if (!lane || lane.length < 2) return false;
-  projectOntoLane(minion.x, minion.y, lane, minion.team, onLane);
+  const { team } = minion;
+  if (!data.returningToLane && isNearLaneSegment(minion, lane, team, data.waypointIndex, OFF_LANE))
+    return false;
+  projectOntoLane(minion.x, minion.y, lane, team, onLane);
   if (data.returningToLane) {
     if (onLane.lateralDist <= BACK_ON_LANE) {
       endReturnToLane(data, onLane);
