@@ -1,0 +1,264 @@
+import { applyCc } from '#core/combat/crowd-control-effects';
+import { applyHeal } from '#core/combat/heals-and-shields';
+import { atan2, cos, sin } from '#core/kernel/deterministic-math';
+import { dist } from '#core/kernel/geometry';
+import type { Xoshiro128Random } from '#core/kernel/random-streams';
+import { getSpiritFruitSpots, type SpiritFruitSpot } from '#core/lanes/pickups/fruit-spots';
+import { findNearestTaker, restoreMana, usePickup } from '#core/lanes/pickups/neutral-pickup';
+import type { MapLayout, ModeRules } from '#core/model/map-layout';
+import type { SpiritFruitSpawner as Fruit, SpiritFruitZoneId } from '#core/model/systems';
+import type { Unit } from '#core/model/unit';
+import type { SpiritFruitCallbacks } from '#core/model/world-contexts';
+
+export const SPIRIT_FRUIT_PLANT_TEMPLATE_ID = 'spirit_fruit_plant';
+export const SPIRIT_FRUIT_ORB_TEMPLATE_ID = 'spirit_fruit_orb';
+
+const PLANT = { name: '甘露灵果', radius: 58 };
+const ORB = {
+  name: '灵露仙果',
+  radius: 36,
+  lifetimeSec: 60,
+  /** An orb flies this long before it can be eaten. */
+  ripenSec: 0.28,
+  reach: 115,
+};
+const SCHEDULE = { firstMinSec: 180, firstMaxSec: 240, respawnMinSec: 210, respawnMaxSec: 300 };
+const MOVE_AWAY_CHANCE = 0.72;
+const SCATTER = {
+  orbs: 5,
+  nearest: 160,
+  spread: 145,
+  /** Half the angle of the fan beyond the plant, away from whoever broke it. */
+  fan: 1.12,
+  jitter: 0.22,
+  /** Somebody who stands on the plant gives no direction. */
+  noDirectionWithin: 5,
+  landingRadius: 28,
+  landingSearch: 240,
+};
+const MEAL = {
+  hpShare: 0.035,
+  hp: 12,
+  hpPerLevel: 7,
+  mpShare: 0.06,
+  mp: 15,
+  mpPerLevel: 4,
+  slow: 0.35,
+  slowSec: 0.25,
+};
+/** A heal reports itself only from this amount on; a fruit is reported always. */
+const SELF_REPORTED_HEAL = 8;
+
+export interface SpiritFruitOptions {
+  firstSpawnMinSec?: number;
+  firstSpawnMaxSec?: number;
+  respawnMinSec?: number;
+  respawnMaxSec?: number;
+}
+
+export interface SpiritFruitZone {
+  zone: SpiritFruitZoneId;
+  spots: readonly SpiritFruitSpot[];
+  activePlantId: number | null;
+  lastSpotId: string | null;
+  nextSpawnAt: number;
+}
+
+/** Plants of the upper and the lower jungle that burst into fruit: a bite to eat for any hero. */
+export class SpiritFruitSpawner implements Fruit {
+  /** Upper before lower: their random draws follow this order. */
+  readonly zones: readonly SpiritFruitZone[];
+  readonly firstMin: number;
+  readonly firstMax: number;
+  readonly respawnMin: number;
+  readonly respawnMax: number;
+  initializedTimers = false;
+
+  constructor(map: MapLayout, _mode: ModeRules, options: SpiritFruitOptions = {}) {
+    this.firstMin = options.firstSpawnMinSec ?? SCHEDULE.firstMinSec;
+    this.firstMax = options.firstSpawnMaxSec ?? SCHEDULE.firstMaxSec;
+    this.respawnMin = options.respawnMinSec ?? SCHEDULE.respawnMinSec;
+    this.respawnMax = options.respawnMaxSec ?? SCHEDULE.respawnMaxSec;
+    this.zones = createZones(map, this.firstMin);
+  }
+
+  /** Runs every tick over all units. */
+  step(
+    now: number,
+    tick: number,
+    rng: Xoshiro128Random,
+    callbacks: SpiritFruitCallbacks,
+    spawning = true,
+  ): void {
+    if (spawning) this.growPlants(now, rng, callbacks);
+    const units = callbacks.getUnits();
+    for (let i = 0; i < units.length; i++) {
+      const unit = units[i]!;
+      if (!unit.alive || !isOrb(unit) || now < collectableAt(unit)) continue;
+      const hero = findNearestTaker(units, unit, ORB.reach);
+      if (hero) eatOrb(hero, unit, now, tick, callbacks);
+    }
+  }
+
+  spawnPlantAt(x: number, y: number, callbacks: SpiritFruitCallbacks, zone?: SpiritFruitZoneId): Unit {
+    const spot = callbacks.navGrid.findNearestWalkable(x, y, 'neutral', true);
+    const plant = callbacks.spawnNeutralPlant({
+      templateId: SPIRIT_FRUIT_PLANT_TEMPLATE_ID,
+      name: PLANT.name,
+      x: spot.x,
+      y: spot.y,
+      radius: PLANT.radius,
+      selectable: true,
+      durationSec: Infinity,
+    });
+    const home = this.zones.find((candidate) => candidate.zone === zone);
+    if (home) home.activePlantId = plant.id;
+    return plant;
+  }
+
+  onPlantHarvested(
+    plant: Unit,
+    harvester: Unit | null,
+    now: number,
+    rng: Xoshiro128Random,
+    callbacks: SpiritFruitCallbacks,
+  ): Unit[] {
+    const home = this.zones.find(({ activePlantId }) => activePlantId === plant.id);
+    if (home) this.restZone(home, now, rng);
+
+    const hasDirection =
+      harvester !== null && dist(harvester.x, harvester.y, plant.x, plant.y) > SCATTER.noDirectionWithin;
+    const base = hasDirection
+      ? atan2(plant.y - harvester.y, plant.x - harvester.x)
+      : rng.next() * 2 * Math.PI;
+    const spread = hasDirection ? SCATTER.fan : Math.PI;
+    const orbs: Unit[] = [];
+    for (let i = 0; i < SCATTER.orbs; i++) {
+      const offset = i / (SCATTER.orbs - 1) - 0.5;
+      const angle = base + offset * spread * 2 + (rng.next() - 0.5) * SCATTER.jitter;
+      orbs.push(throwOrb(plant, angle, SCATTER.nearest + rng.next() * SCATTER.spread, now, callbacks));
+    }
+    return orbs;
+  }
+
+  private growPlants(now: number, rng: Xoshiro128Random, callbacks: SpiritFruitCallbacks): void {
+    if (!this.initializedTimers && this.zones.length > 0) {
+      this.initializedTimers = true;
+      for (const zone of this.zones) zone.nextSpawnAt = rollBetween(rng, this.firstMin, this.firstMax);
+    }
+    for (const zone of this.zones) {
+      if (zone.activePlantId !== null) {
+        // A plant that went without a harvest frees its zone, too.
+        if (!callbacks.getUnit(zone.activePlantId)?.alive) this.restZone(zone, now, rng);
+      } else if (now >= zone.nextSpawnAt) {
+        const spot = chooseSpot(zone, rng);
+        zone.lastSpotId = spot.id;
+        this.spawnPlantAt(spot.x, spot.y, callbacks, zone.zone);
+      }
+    }
+  }
+
+  private restZone(zone: SpiritFruitZone, now: number, rng: Xoshiro128Random): void {
+    zone.activePlantId = null;
+    zone.nextSpawnAt = now + rollBetween(rng, this.respawnMin, this.respawnMax);
+  }
+}
+
+export function isSpiritFruitUnit(unit: Unit): boolean {
+  return isOrb(unit) || isSpiritFruitPlant(unit);
+}
+
+export function isSpiritFruitPlant(unit: Unit): boolean {
+  return unit.kind === 'summon' && unit.summonData?.templateId === SPIRIT_FRUIT_PLANT_TEMPLATE_ID;
+}
+
+/** A number in [min, max); `min` without a draw when nothing lies between. */
+export function rollBetween(rng: Xoshiro128Random, min: number, max: number): number {
+  return max <= min ? min : min + rng.next() * (max - min);
+}
+
+function isOrb(unit: Unit): boolean {
+  return unit.kind === 'summon' && unit.summonData?.templateId === SPIRIT_FRUIT_ORB_TEMPLATE_ID;
+}
+
+function collectableAt({ customState }: Unit): number {
+  return typeof customState.collectableAt === 'number' ? customState.collectableAt : 0;
+}
+
+function createZones(map: MapLayout, nextSpawnAt: number): SpiritFruitZone[] {
+  const spots = getSpiritFruitSpots(map);
+  return (['upper', 'lower'] as const)
+    .map((zone) => ({
+      zone,
+      spots: spots.filter((spot) => spot.zone === zone),
+      activePlantId: null,
+      lastSpotId: null,
+      nextSpawnAt,
+    }))
+    .filter((zone) => zone.spots.length > 0);
+}
+
+/** Mostly not the spot of the last time. */
+function chooseSpot({ spots, lastSpotId }: SpiritFruitZone, rng: Xoshiro128Random): SpiritFruitSpot {
+  const spot = spots[rng.int(0, spots.length)]!;
+  if (spots.length === 1 || spot.id !== lastSpotId || rng.next() >= MOVE_AWAY_CHANCE) return spot;
+  return spots.find(({ id }) => id !== lastSpotId) ?? spot;
+}
+
+function throwOrb(
+  plant: Unit,
+  angle: number,
+  distance: number,
+  now: number,
+  { navGrid, spawnNeutralPlant }: SpiritFruitCallbacks,
+): Unit {
+  const spot = navGrid.resolveBlinkPoint(
+    plant.x,
+    plant.y,
+    plant.x + cos(angle) * distance,
+    plant.y + sin(angle) * distance,
+    distance,
+    SCATTER.landingRadius,
+    'neutral',
+    SCATTER.landingSearch,
+  );
+  const orb = spawnNeutralPlant({
+    templateId: SPIRIT_FRUIT_ORB_TEMPLATE_ID,
+    name: ORB.name,
+    x: spot.x,
+    y: spot.y,
+    radius: ORB.radius,
+    selectable: false,
+    durationSec: ORB.lifetimeSec,
+  });
+  orb.customState.collectableAt = now + ORB.ripenSec;
+  return orb;
+}
+
+function eatOrb(hero: Unit, orb: Unit, now: number, tick: number, { events }: SpiritFruitCallbacks): void {
+  usePickup(orb);
+  const { maxHp, maxMp } = hero.stats;
+  const meal = MEAL.hpShare * maxHp + MEAL.hp + MEAL.hpPerLevel * hero.level;
+  const healed = applyHeal(orb, hero, meal, now, { events, tick });
+  restoreMana(hero, MEAL.mpShare * maxMp + MEAL.mp + MEAL.mpPerLevel * hero.level);
+  applyCc(
+    hero,
+    {
+      type: 'slow',
+      duration: MEAL.slowSec,
+      magnitude: MEAL.slow,
+      sourceId: orb.id,
+      key: 'spirit_fruit_slow',
+    },
+    now,
+  );
+  if (healed <= 0 || healed >= SELF_REPORTED_HEAL) return;
+  events.emit({
+    type: 'Heal',
+    tick,
+    timeSec: now,
+    sourceId: orb.id,
+    targetId: hero.id,
+    amount: Math.max(1, Math.round(healed)),
+  });
+}
