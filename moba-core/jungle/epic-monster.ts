@@ -32,7 +32,7 @@ const SECOND_PHASE_HEALTH = 0.5;
 const REAR_EYE = { openSec: 4.5, shutSec: 10, mostDamage: 2000, damageShare: 0.12 };
 
 /** The baron turns on whoever has hurt it this much more than its target, but not all the time. */
-const BARON_SWAP = { everySec: 5, threatLead: 1.1 };
+const BARON_SWAP = { everySec: 4, threatLead: 1.1, threatKept: 0.85 };
 
 const EPIC_RULES: MonsterRules = {
   softResetHealAtHome: 0.06,
@@ -109,7 +109,7 @@ function act(monster: Unit, data: MonsterData, target: Unit, tick: MonsterTick):
       }
       break;
     case 'baron':
-      markVictim(monster, target, tick.now);
+      markVictim(monster, data, target, tick.now);
       swapByThreat(monster, data, target, tick);
       break;
     default:
@@ -154,14 +154,15 @@ function openRearEye(data: MonsterData, now: number): void {
   data.eyeCooldownUntil = data.eyeOpenUntil + REAR_EYE.shutSec;
 }
 
-/** Every attack of the baron fixes its gaze on the victim and corrodes it. */
-function markVictim(baron: Unit, target: Unit, now: number): void {
+/** Every attack of the baron fixes its gaze on the victim, corrodes it and vents some of the anger. */
+function markVictim(baron: Unit, data: MonsterData, target: Unit, now: number): void {
   const scratch: EpicScratch = baron.customState;
   const { attackSeq } = baron.autoAttack;
   if (attackSeq <= (scratch._baronLastSeq ?? 0)) return;
   scratch._baronLastSeq = attackSeq;
   applyBaronGaze(baron, target, now);
   applyBaronCorrosion(baron, target, now);
+  data.threatTable?.set(target.id, threatOf(data, target.id) * BARON_SWAP.threatKept);
 }
 
 /** Since its gaze halves what the victim deals, the others soon draw it away. */

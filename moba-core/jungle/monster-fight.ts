@@ -1,17 +1,10 @@
-import {
-  forgetWalkHome,
-  hasWallBetweenPoints,
-  stepToward,
-  turnTo,
-  walkMonsterHome,
-} from '#core/jungle/monster-motion';
+import { canWalk, closeIn, isCampWalledOff, isOutOfReachBehindWall } from '#core/jungle/monster-chase';
+import { forgetWalkHome, walkMonsterHome } from '#core/jungle/monster-motion';
 import { isInHardReset, placeAtHome, type ResetScratch } from '#core/jungle/monster-resets';
 import type { MonsterRules } from '#core/jungle/monster-rules';
 import { chooseTarget } from '#core/jungle/monster-targets';
 import { distanceToCamp, edgeDistance, type MonsterTick } from '#core/jungle/monster-tick';
 import { dist } from '#core/kernel/geometry';
-import type { Vec2 } from '#core/model/basics';
-import { canMove } from '#core/model/crowd-control';
 import type { MonsterData } from '#core/model/monsters';
 import type { Unit } from '#core/model/unit';
 
@@ -22,9 +15,8 @@ import type { Unit } from '#core/model/unit';
 
 export const FULL_PATIENCE = 100;
 
-/** Distances beyond the leash. */
+/** How far beyond the leash. */
 const HARD_RESET_SLACK = 260;
-const CHASE_SLACK = 200;
 
 const NO_COMBAT_RESET_SEC = 12;
 const QUIET_SEC = 6;
@@ -51,15 +43,8 @@ const IDLE = { homeRadius: 45, walkSpeed: 320, stallSec: 3.5, healPerSec: 0.15, 
 const SOFT_RESET = { homeRadius: 38, walkSpeed: 260, stallSec: 3.5, healPerSec: 0.06 };
 const HARD_RESET = { homeRadius: 35, walkSpeed: 550, stallSec: 2.5, healPerSec: 0.5 };
 
-const CHASE_PATH_EVERY_SEC = 0.45;
-const CHASE_WAYPOINT_REACHED = 20;
-/** Within this distance a flanking monster picks its side of the target. */
-const FLANK_WITHIN = 260;
-
 interface FightScratch extends ResetScratch {
   _monsterLastAtkSeq?: number;
-  _wallPathAt?: number | undefined;
-  _wallNextWp?: Vec2 | undefined;
 }
 
 /** Runs every tick for every monster; allocates nothing but the rare path round a wall. */
@@ -149,10 +134,6 @@ function distanceHome(monster: Unit, data: MonsterData): number {
   return dist(monster.x, monster.y, data.spawnX, data.spawnY);
 }
 
-function canWalk(monster: Unit): boolean {
-  return canMove(monster) && !monster.activeDash && !monster.activeDisplace;
-}
-
 // ---------------------------------------------------------------- fighting
 
 function stepFight(monster: Unit, data: MonsterData, tick: MonsterTick, rules: MonsterRules): void {
@@ -181,7 +162,8 @@ function stepFight(monster: Unit, data: MonsterData, tick: MonsterTick, rules: M
     rules.beginSoftReset(monster, data, tick, true);
   } else if (target) {
     monster.autoAttack.targetId = target.id;
-    if (rules.act(monster, data, target, tick)) closeIn(monster, data, target, tick, rules);
+    if (rules.act(monster, data, target, tick))
+      closeIn(monster, data, target, rules.flankDistance(data), tick);
   }
 }
 
@@ -261,86 +243,6 @@ function weighSituation(
   data.patience = Math.min(FULL_PATIENCE, data.patience + RECOVERY.fighting * dt);
 }
 
-function isOutOfReachBehindWall(monster: Unit, target: Unit, navGrid: MonsterTick['navGrid']): boolean {
-  if (!navGrid || edgeDistance(monster, target) <= monster.stats.range) return false;
-  return hasWallBetweenPoints(navGrid, monster.x, monster.y, target.x, target.y);
-}
-
-function isCampWalledOff(data: MonsterData, target: Unit, navGrid: MonsterTick['navGrid']): boolean {
-  const { campX = data.spawnX, campY = data.spawnY } = data;
-  return navGrid !== undefined && hasWallBetweenPoints(navGrid, campX, campY, target.x, target.y);
-}
-
 function losePatience(data: MonsterData, amount: number): void {
   data.patience = Math.max(0, data.patience - amount);
-}
-
-// ---------------------------------------------------------------- closing in
-
-/** Walks into attack range, but not off the leash; a monster that stands looks at its target. */
-function closeIn(
-  monster: Unit,
-  data: MonsterData,
-  target: Unit,
-  tick: MonsterTick,
-  rules: MonsterRules,
-): void {
-  if (!canWalk(monster) || monster.autoAttack.phase === 'windup') return;
-  const { range, ms } = monster.stats;
-  const distance = edgeDistance(monster, target);
-  if (distance <= range) return;
-  // The soft floor of movement speed gives even the baron some; its base value says that it stays.
-  const length = monster.baseStats.ms > 0 ? Math.min(distance - range + 2, ms * tick.dt) : 0;
-  let { x: aimX, y: aimY } = target;
-  const dx = aimX - monster.x;
-  const dy = aimY - monster.y;
-  const away = Math.sqrt(dx * dx + dy * dy);
-  const flank = distance < FLANK_WITHIN ? rules.flankDistance(data) : 0;
-  if (flank > 0 && away > 0) {
-    const side = monster.id % 2 === 0 ? flank : -flank;
-    aimX -= (dy / away) * side;
-    aimY += (dx / away) * side;
-  }
-  if (length <= 0 || leavesLeash(monster, data, aimX, aimY, length)) {
-    turnTo(monster, target);
-    return;
-  }
-  if (stepToward(monster, aimX, aimY, length, tick.dt, tick.navGrid)) return;
-  if (tick.navGrid) stepRoundWall(monster, data, target, length, tick, tick.navGrid);
-}
-
-function leavesLeash(monster: Unit, data: MonsterData, x: number, y: number, length: number): boolean {
-  const { campX = data.spawnX, campY = data.spawnY } = data;
-  const away = dist(monster.x, monster.y, x, y);
-  if (away <= 0) return false;
-  const nextX = monster.x + ((x - monster.x) / away) * length;
-  const nextY = monster.y + ((y - monster.y) / away) * length;
-  const after = dist(campX, campY, nextX, nextY);
-  return after > data.leashRadius + CHASE_SLACK && after > distanceToCamp(data, monster);
-}
-
-function stepRoundWall(
-  monster: Unit,
-  data: MonsterData,
-  target: Unit,
-  length: number,
-  tick: MonsterTick,
-  navGrid: NonNullable<MonsterTick['navGrid']>,
-): void {
-  const scratch: FightScratch = monster.customState;
-  const { now, dt } = tick;
-  const { x, y } = monster;
-  if (scratch._wallPathAt === undefined || now - scratch._wallPathAt >= CHASE_PATH_EVERY_SEC) {
-    scratch._wallNextWp = navGrid.findPath(x, y, target.x, target.y, 'neutral', true)[0];
-    scratch._wallPathAt = now;
-  }
-  const next = scratch._wallNextWp;
-  if (next && dist(x, y, next.x, next.y) > CHASE_WAYPOINT_REACHED) {
-    if (stepToward(monster, next.x, next.y, length, dt, navGrid)) return;
-  }
-  turnTo(monster, target);
-  const isKeptOff =
-    distanceToCamp(data, monster) > data.leashRadius ||
-    (isOutOfReachBehindWall(monster, target, navGrid) && isCampWalledOff(data, target, navGrid));
-  if (isKeptOff) losePatience(data, DRAIN.stuck * dt);
 }

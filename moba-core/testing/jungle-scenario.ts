@@ -1,0 +1,45 @@
+import { BARON_PIT, DRAGON_PIT, type JungleCampType } from '#core/jungle/camps';
+import { TICKS_PER_SECOND, type Vec2 } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+import { type Scenario, type ScenarioOptions, scenario } from '#core/testing/scenario';
+
+/** A match with the jungle's rules but no waves, which starts at any time. */
+export function jungleScenario(options: ScenarioOptions & { atSec?: number } = {}): Scenario {
+  const match = scenario({ spawners: true, ...options });
+  match.world.minions.paused = true;
+  match.world.tick = Math.round((options.atSec ?? 0) * TICKS_PER_SECOND);
+  return match;
+}
+
+/** Puts a camp or pit on the map, looking east, with its monsters; the large one comes first. */
+export function placeCamp(
+  match: Scenario,
+  campType: JungleCampType,
+  at: Vec2 = { x: 3000, y: 3000 },
+): Unit[] {
+  const campId = campIdOf(campType);
+  const { jungle, timeSec } = match.world;
+  const camp = {
+    campId,
+    campType,
+    x: at.x,
+    y: at.y,
+    facing: 0,
+    aliveIds: new Set<number>(),
+    respawnAt: timeSec,
+    spawnedOnce: false,
+  };
+  jungle.camps.set(campId, camp);
+  match.ticks(1);
+  return [...camp.aliveIds].map((id) => match.world.getUnit(id)!);
+}
+
+/** A hit of exactly this much health, which the monsters hold against the hero. */
+export function hurt(match: Scenario, source: Unit, target: Unit, amount = 10): void {
+  match.world.dealDamage({ source, target, amount, damageType: 'true' });
+}
+
+function campIdOf(campType: JungleCampType): string {
+  if (campType === 'dragon') return DRAGON_PIT;
+  return campType === 'baron_pit' ? BARON_PIT : `camp_${campType}`;
+}
