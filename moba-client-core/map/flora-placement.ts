@@ -1,7 +1,7 @@
 import { randomAt } from '#client/assets/tiling-noise';
 import { isRampart, wallHeight } from '#client/map/rock-walls';
 import { edgeOfMap, pointsOnSurroundings } from '#client/map/surroundings';
-import { distanceToPolyline, fieldAt, type TerrainFields } from '#client/map/terrain-fields';
+import { distanceToPolyline, fieldAt, mapScale, type TerrainFields } from '#client/map/terrain-fields';
 import { dist, pointInPolygon } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { MapBush, MapLayout } from '#core/model/map-layout';
@@ -120,6 +120,7 @@ function placeLanterns(layout: MapLayout, fields: TerrainFields): Planting[] {
 function plantOpenGround(layout: MapLayout, fields: TerrainFields, plan: FloraPlan, density: number): void {
   const spacing = 95 / Math.sqrt(Math.max(0.1, density));
   const { riverSpine, nexus } = layout;
+  const mapSize = mapScale(layout);
   const ground = [
     { x: 0, y: 0 },
     { x: layout.width, y: 0 },
@@ -129,17 +130,19 @@ function plantOpenGround(layout: MapLayout, fields: TerrainFields, plan: FloraPl
   for (const { x, y, roll } of scatter(ground, spacing, 500)) {
     const toWall = fieldAt(fields, fields.toWall, x, y);
     if (toWall <= 0 || fieldAt(fields, fields.toEdge, x, y) <= 0) continue;
-    const toRiver = distanceToPolyline(x, y, riverSpine);
+    const toRiver = distanceToPolyline(x, y, riverSpine) / mapSize;
+    const toLane = fieldAt(fields, fields.toLane, x, y) / mapSize;
     const planting = { x, y, lift: 0, turn: roll * 60, scale: 0.75 + 0.6 * randomAt(501, Math.floor(x + y)) };
     if (toRiver < 720) {
       const isQuiet =
         toRiver > 280 && toRiver < 430 && dist(x, y, layout.width / 2, layout.height / 2) > 1500;
       if (isQuiet && roll < 0.07) plan.lotuses.push({ ...planting, floats: true });
-      else if (toRiver > 560 && roll < 0.45) plan.tufts.push({ ...planting, scale: planting.scale * 1.5 });
+      else if (toRiver > 560 && roll < 0.45 && toLane > 560)
+        plan.tufts.push({ ...planting, scale: planting.scale * 1.5 });
       continue;
     }
-    const isBase = [nexus.blue, nexus.red].some((heart) => dist(x, y, heart.x, heart.y) < 3100);
-    if (isBase || fieldAt(fields, fields.toLane, x, y) < 520) continue;
+    const isBase = [nexus.blue, nexus.red].some((heart) => dist(x, y, heart.x, heart.y) < 3100 * mapSize);
+    if (isBase || toLane < 520) continue;
     const toTrail = fieldAt(fields, fields.toTrail, x, y);
     if (toWall < 55 && roll < 0.12) plan.rocks.push({ ...planting, scale: 0.35 + 0.3 * roll });
     else if (toTrail > 190 && roll < 0.72) (roll < 0.11 ? plan.flowers : plan.tufts).push(planting);

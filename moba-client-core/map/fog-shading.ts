@@ -40,7 +40,8 @@ vec3 displayToOutput(vec3 color) {
 #ifdef TONE_MAPPING
   return color;
 #else
-  vec3 shown = clamp(color, 0.0, 0.98);
+  // Near white the tone curve is so flat that its inverse would dazzle.
+  vec3 shown = clamp(color, 0.0, 0.9);
   vec3 toned = mix(pow(shown * 0.9478672986 + 0.0521327014, vec3(2.4)), shown * 0.0773993808, vec3(lessThanEqual(shown, vec3(0.04045))));
   return max(TONE_IN_INVERSE * inverseFilmicCurve(TONE_OUT_INVERSE * toned) / TONE_EXPOSURE, 0.0);
 #endif

@@ -8,7 +8,7 @@ import { buildWallGeometry } from '#client/map/rock-walls';
 import { generateProceduralSplatTexture, generateTerrainDetailTexture } from '#client/map/splat-map';
 import { buildSurroundingsGeometry } from '#client/map/surroundings';
 import { buildTerraceGeometry } from '#client/map/terraces';
-import { distanceToPolyline, measureTerrain } from '#client/map/terrain-fields';
+import { distanceToPolyline, mapScale, measureTerrain } from '#client/map/terrain-fields';
 import type { RenderQualityPreset } from '#client/render/quality-presets';
 import { clamp, dist } from '#core/kernel/geometry';
 import type { MapLayout } from '#core/model/map-layout';
@@ -73,12 +73,13 @@ export function buildProceduralTerrain(options: ProceduralTerrainOptions): Proce
 
 /** Height of the bare ground in metres: a river bed, raised bases and a gentle swell. */
 export function proceduralGroundHeight(layout: MapLayout, x: number, y: number): number {
-  const toRiver = distanceToPolyline(x, y, layout.riverSpine);
+  const scale = mapScale(layout);
+  const toRiver = distanceToPolyline(x, y, layout.riverSpine) / scale;
   // The banks wander, and the bed between them is nearly level.
   const bank = 1 - (toRiver + 55 * Math.sin(x * 0.0061 + y * 0.0023) * Math.sin(y * 0.0047)) / 720;
   let height = -0.62 * smoothstep(bank / 0.62);
   for (const { x: nexusX, y: nexusY } of [layout.nexus.blue, layout.nexus.red]) {
-    const toNexus = dist(x, y, nexusX, nexusY);
+    const toNexus = dist(x, y, nexusX, nexusY) / scale;
     if (toNexus < 3200) height += 0.36 * clamp((3200 - toNexus) / 700, 0, 1);
   }
   return height + 0.06 * Math.sin(0.0014 * x) * Math.cos(0.0014 * y);

@@ -63,7 +63,7 @@ function addRampart(builder: StoneMeshBuilder, outline: Vector2[], wall: MapWall
   const masonry: StoneLook = isBlue
     ? { side: 'jade', top: 'jade', tint: 0xf2f6f2 }
     : { side: 'cinnabar', top: 'cinnabar', tint: 0xffe4de };
-  const crest: StoneLook = { ...masonry, tint: isBlue ? 0x58b0a2 : 0xff5f4a };
+  const crest: StoneLook = { ...masonry, tint: isBlue ? 0x7cc2b4 : 0xff7a62, isOpen: true };
   const walkway = THIN_WALL_HEIGHT_M;
   const body = [
     { out: 0.24, height: -1 },

@@ -1,6 +1,6 @@
 import { ClampToEdgeWrapping, DataTexture, LinearFilter, LinearMipmapLinearFilter } from 'three';
 import { fractalNoiseField } from '#client/assets/tiling-noise';
-import { distanceToPolyline, fieldAt, type TerrainFields } from '#client/map/terrain-fields';
+import { distanceToPolyline, fieldAt, mapScale, type TerrainFields } from '#client/map/terrain-fields';
 import { clamp, dist } from '#core/kernel/geometry';
 import type { MapLayout } from '#core/model/map-layout';
 
@@ -13,15 +13,16 @@ const DETAIL_SIZE = 512;
  */
 export function generateProceduralSplatTexture(layout: MapLayout): DataTexture {
   const { size, lanes, riverSpine, nexus } = layout;
+  const scale = mapScale(layout);
   const roads = [lanes.top, lanes.mid, lanes.bot];
   return paintMap(SPLAT_SIZE, size, (x, y) => {
-    const toRoad = Math.min(...roads.map((lane) => distanceToPolyline(x, y, lane)));
-    const toRiver = distanceToPolyline(x, y, riverSpine);
+    const toRoad = Math.min(...roads.map((lane) => distanceToPolyline(x, y, lane))) / scale;
+    const toRiver = distanceToPolyline(x, y, riverSpine) / scale;
     return [
       toRoad < 620 ? 1 - (toRoad - 360) / 260 : 0,
       toRiver < 760 ? 1 - (toRiver - 440) / 320 : 0,
-      1 - (dist(x, y, nexus.blue.x, nexus.blue.y) - 2400) / 900,
-      1 - (dist(x, y, nexus.red.x, nexus.red.y) - 2400) / 900,
+      1 - (dist(x, y, nexus.blue.x, nexus.blue.y) / scale - 2400) / 900,
+      1 - (dist(x, y, nexus.red.x, nexus.red.y) / scale - 2400) / 900,
     ];
   });
 }

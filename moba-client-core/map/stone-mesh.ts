@@ -6,6 +6,8 @@ export interface StoneLook {
   side: GroundLayer;
   top: GroundLayer;
   tint: number;
+  /** A body without a lid, such as a parapet round a walkway. */
+  isOpen?: boolean;
 }
 
 /** One line of an outline's cross-section: how far out it lies and how high. */
@@ -66,6 +68,7 @@ export class StoneMeshBuilder {
         this.addFace(look, lower[k]!, lower[next]!, upper[next]!, upper[k]!);
       }
     }
+    if (look.isOpen) return;
     const cap = points[rings.length - 1]!;
     const flat = cap.map(([x, , z]) => new Vector2(x, -z));
     for (const [a = 0, b = 0, c = 0] of ShapeUtils.triangulateShape(flat, [])) {

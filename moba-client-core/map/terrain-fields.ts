@@ -1,3 +1,4 @@
+import { MAP_EXTENT } from '#client/platform/scene-coordinates';
 import { closestPointOnSegment, dist, type Polygon } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
@@ -69,6 +70,11 @@ export function fieldAt(
   const column = Math.min(fields.cols - 1, Math.max(0, Math.floor(x / CELL)));
   const row = Math.min(fields.rows - 1, Math.max(0, Math.floor(y / CELL)));
   return field[row * fields.cols + column] ?? 0;
+}
+
+/** Size of a map's lanes, river and bases compared with the classic map's. */
+export function mapScale(layout: MapLayout): number {
+  return Math.min(1, layout.size / MAP_EXTENT);
 }
 
 /** Infinite for a line of fewer than two points. */

@@ -58,6 +58,14 @@ const LINEUPS: Record<string, readonly Figure[]> = {
     ['drake_fire'],
     ['boss_baron'],
   ],
+  beasts: [
+    ['drake_water'],
+    ['boss_baron'],
+    ['drake_fire'],
+    ['herald_rift', { kind: 'monster' }],
+    ['mob_wolf'],
+    ['mob_raptor'],
+  ],
   structures: [
     ['tower_celestial_blue', { team: 'blue' }],
     ['tower_celestial_red', { team: 'red' }],

@@ -1,7 +1,7 @@
 import type { CreatureSurfaces } from '#client/assets/fallback/creature-models';
 import { BONE } from '#client/assets/fallback/figure-palette';
 import type { FigureSculptor, Placement, Triple } from '#client/assets/fallback/figure-sculptor';
-import { ball, box, cone, tube } from '#client/assets/fallback/solids';
+import { ball, box, cone, plate, tube } from '#client/assets/fallback/solids';
 
 /** An eastern dragon, coiled once and ready to strike; about 1.8 high at size 1. */
 export function addDragon(s: FigureSculptor, surfaces: CreatureSurfaces): void {
@@ -23,7 +23,7 @@ export function addDragon(s: FigureSculptor, surfaces: CreatureSurfaces): void {
   s.add(tube(underside, 0.225, bodyGirth, { along: 44, around: 7 }), belly);
   addSpines(s, body, surfaces);
   addHead(s, surfaces, { at: [0, 1.5, 0.46], turn: [0.15, 0, 0] });
-  for (const x of [-1, 1]) {
+  for (const x of [-1, 1] as const) {
     for (const [z, y] of [
       [0.34, 0.2],
       [-0.55, 0.18],
@@ -34,13 +34,7 @@ export function addDragon(s: FigureSculptor, surfaces: CreatureSurfaces): void {
         s.add(cone(0.03, 0.16, 4), BONE, { at, turn: [Math.PI / 2, 0, spread] });
       }
     }
-    const wing = { kind: 'wing', joint: [x * 0.12, 1.1], share: x * 0.8 } as const;
-    for (let k = 0; k < 5; k += 1) {
-      const at = [x * (0.4 + 0.2 * k), 1.14 + 0.09 * k, -0.4 - 0.06 * k] as const;
-      const turn = [-Math.PI / 2 - 0.25, 0, x * (0.35 + 0.2 * k)] as const;
-      const surface = k % 2 === 0 ? glow : hide;
-      s.add(cone(0.15, 0.85 - 0.07 * k, 4), surface, { at, turn, scale: [1, 1, 0.2], limb: wing });
-    }
+    addWing(s, x, surfaces);
   }
 }
 
@@ -92,6 +86,49 @@ export function addHydra(s: FigureSculptor, surfaces: CreatureSurfaces): void {
     s.add(cone(0.09, 0.4, 5), glow, { at, turn: [Math.cos(angle) * 0.8, 0, -Math.sin(angle) * 0.8] });
   }
 }
+
+/** A finned wing that spreads from the shoulder to the side `x`. */
+function addWing(s: FigureSculptor, x: 1 | -1, { glow, hide }: CreatureSurfaces): void {
+  const limb = { kind: 'wing', joint: [x * 0.15, 1.05], share: x * 0.8 } as const;
+  const place = { at: [x * 0.12, 1.08, -0.32], turn: [Math.PI / 2 - 0.25, 0, 0], limb } as const;
+  s.within({ at: [0, 0, 0], turn: [0, 0, x * 0.32] }, () => {
+    const outline = WING.map(([out, forward]) => [out * x, forward] as const);
+    s.add(plate(outline, 0.03), { ...hide, under: glow.color }, place);
+    for (const [out, forward] of WING_BONES) {
+      const bone = [
+        [x * 0.12, 1.1, -0.28],
+        [x * (0.12 + out * 0.6), 1.12, -0.16 + forward * 0.5],
+        [x * (0.12 + out), 1.1, -0.32 + forward],
+      ] as const;
+      s.add(
+        tube(bone, 0.04, (t) => 1.2 - 0.9 * t, { along: 6, around: 5 }),
+        glow,
+        { limb },
+      );
+    }
+  });
+}
+
+/** Outline of a wing: how far out and how far forward each corner lies. */
+const WING = [
+  [0, 0.1],
+  [0.5, 0.34],
+  [1.05, 0.36],
+  [1.62, 0.1],
+  [1.3, -0.12],
+  [1.14, -0.5],
+  [0.88, -0.24],
+  [0.66, -0.68],
+  [0.44, -0.3],
+  [0.2, -0.52],
+  [0.02, -0.16],
+] as const;
+
+const WING_BONES = [
+  [1.62, 0.1],
+  [1.14, -0.5],
+  [0.66, -0.68],
+] as const;
 
 function bodyGirth(t: number): number {
   return t < 0.25 ? 0.25 + 3 * t : 1 - 0.35 * Math.max(0, t - 0.5);
