@@ -57,8 +57,10 @@ export interface RingWallSpec {
 /** Searches may pass this much closer to a structure than walking allows, so that paths don't lose cells at its rim. */
 const SEARCH_SLACK = 6;
 const NEAR_MARGIN = 95;
-/** A stored distance that neither frees a cell nor blocks it, for heroes as for small units. */
-const IN_DOUBT = 40;
+/** What `openSdf` says near structures: neither free nor blocked, for heroes as for small units. */
+export const IN_DOUBT = 40;
+/** At this distance no point of a cell is free, whatever else stands there. */
+const BLOCKED_FOR_ALL = -7;
 
 export function addStructureObstacle(
   grid: NavGrid,
@@ -216,6 +218,7 @@ function summarise(grid: NavGrid, cells: readonly number[]): void {
     if (grid.dynCountRed[cell]! > 0) flags |= NAV_CELL_RING_RED;
     grid.cellFlags[cell] = flags;
     const distance = grid.wallSdf[cell]!;
-    grid.openSdf[cell] = grid.structNearCount[cell]! > 0 ? Math.min(distance, IN_DOUBT) : distance;
+    const isInDoubt = grid.structNearCount[cell]! > 0 && distance > BLOCKED_FOR_ALL;
+    grid.openSdf[cell] = isInDoubt ? IN_DOUBT : distance;
   }
 }

@@ -17,7 +17,7 @@ import {
 } from '#core/navigation/nav-constants';
 import type { NavGrid } from '#core/navigation/nav-grid';
 import { bucketOf, sampleStaticObstacleSdfInto } from '#core/navigation/obstacle-distance';
-import { isBlockedByDynamicRing } from '#core/navigation/obstacles';
+import { IN_DOUBT, isBlockedByDynamicRing } from '#core/navigation/obstacles';
 
 /** A point lies at most half a cell's diagonal, 35.4, from the centre that the stored distance is for. */
 const HALF_DIAGONAL = 35.36;
@@ -25,26 +25,37 @@ const HALF_DIAGONAL = 35.36;
 const CELL_REACH = 37;
 
 const SPOT_SIZE = NAV_CELL_SIZE / 4;
+/** A factor, because divisions take longer. On a border the last bit may pick either spot; both know the answer. */
+const SPOTS_PER_UNIT = 1 / SPOT_SIZE;
 const SPOT_REACH = 8.85;
+/** Also what a cell says that was not surveyed yet. */
+const SPOT_UNSURE = 0;
 const SPOT_BLOCKED = 1;
 const SPOT_FREE = 2;
-const SPOT_UNSURE = 3;
 
 /** Every point search looks this many rings of cells far, even when asked for fewer. */
 const MIN_SEARCH_RINGS = 64;
 
 /**
- * Whether a unit's centre may be at the point. Nearly everywhere the stored distance of its cell tells.
- * This much is kept short, so that callers take it into their own loops; the rest has its own function.
+ * Whether a unit's centre may be at the point. Nearly everywhere the stored distance of its cell tells,
+ * and along the rims of walls the verdict on its spot. This much is kept short, so that callers take it
+ * into their own loops; the rest has its own function.
  */
 export function isWalkable(grid: NavGrid, x: number, y: number, team: Team, small: boolean): boolean {
   // One comparison for both sides, which also fails for coordinates that are no numbers.
   const { centreX, centreY } = grid;
   if (!(Math.abs(x - centreX) < centreX && Math.abs(y - centreY) < centreY)) return false;
-  const cell = ((y / NAV_CELL_SIZE) | 0) * grid.cols + ((x / NAV_CELL_SIZE) | 0);
-  const spare = grid.openSdf[cell]! - (small ? NAV_SMALL_CLEARANCE : NAV_HERO_CLEARANCE);
-  if (spare <= -CELL_REACH) return false;
-  if (spare >= CELL_REACH && grid.ringList.length === 0) return true;
+  const spotX = (x * SPOTS_PER_UNIT) | 0;
+  const spotY = (y * SPOTS_PER_UNIT) | 0;
+  const cell = (spotY >> 2) * grid.cols + (spotX >> 2);
+  const distance = grid.openSdf[cell]!;
+  if (grid.ringList.length === 0) {
+    const spare = distance - (small ? NAV_SMALL_CLEARANCE : NAV_HERO_CLEARANCE);
+    if (Math.abs(spare) >= CELL_REACH) return spare > 0;
+    const spots = (small ? grid.smallSpots : grid.heroSpots)[cell]!;
+    const verdict = (spots >> (8 * (spotY & 3) + 2 * (spotX & 3))) & 3;
+    if (verdict !== SPOT_UNSURE && distance !== IN_DOUBT) return verdict === SPOT_FREE;
+  }
   return isWalkableNearObstacles(grid, cell, x, y, team, small);
 }
 
@@ -59,12 +70,11 @@ function isWalkableNearObstacles(
   const clearance = small ? NAV_SMALL_CLEARANCE : NAV_HERO_CLEARANCE;
   if (grid.ringList.length > 0 && isBlockedByDynamicRing(grid, x, y, team, clearance)) return false;
   if (grid.structNearCount[cell]! > 0 && touchesStructure(grid, x, y, small)) return false;
-  if (grid.wallSdf[cell]! >= clearance + CELL_REACH) return true;
+  const spare = grid.wallSdf[cell]! - clearance;
+  if (Math.abs(spare) >= CELL_REACH) return spare > 0;
   const spots = small ? grid.smallSpots : grid.heroSpots;
   if (spots[cell] === 0) spots[cell] = surveySpots(grid, cell, clearance);
-  const spot = (((y / SPOT_SIZE) | 0) & 3) * 4 + (((x / SPOT_SIZE) | 0) & 3);
-  const verdict = (spots[cell]! >> (2 * spot)) & 3;
-  return verdict === SPOT_UNSURE ? isClearOfTerrain(grid, cell, x, y, clearance) : verdict === SPOT_FREE;
+  return isClearOfTerrain(grid, cell, x, y, clearance);
 }
 
 function touchesStructure(grid: NavGrid, x: number, y: number, small: boolean): boolean {

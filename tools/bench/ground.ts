@@ -1,0 +1,178 @@
+import { performance } from 'node:perf_hooks';
+import { setFlagsFromString } from 'node:v8';
+import { runInNewContext } from 'node:vm';
+import createGraph from 'ngraph.graph';
+import { nba } from 'ngraph.path';
+import { resolveUnitSeparation } from '#core/collision/unit-separation';
+import { Mulberry32Random } from '#core/kernel/random-streams';
+import { SpatialHashGrid } from '#core/kernel/spatial-hash-grid';
+import { buildMapLayout } from '#core/map/map-layouts';
+import type { Vec2 } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+import { NavGrid } from '#core/navigation/nav-grid';
+import { makeUnit } from '#core/testing/fixtures';
+
+/**
+ * What the ground costs on the classic map: baking it, standing on it, finding ways over it and keeping
+ * units apart on it. The path search stands beside a well-kept library that searches the same cells.
+ * Each figure is the best of several rounds, since whatever else the machine does only adds to it.
+ *
+ *   npx tsx tools/bench/ground.ts
+ */
+
+const map = buildMapLayout('classic_5v5');
+const random = new Mulberry32Random(3);
+setFlagsFromString('--expose-gc');
+const collectGarbage = runInNewContext('gc') as () => void;
+
+const bakeMs = bestOf(15, () => new NavGrid(map));
+const grid = new NavGrid(map);
+const structures = [...map.turrets, ...map.inhibitors].map(({ pos }) => pos);
+structures.push(map.nexus.blue, map.nexus.red);
+structures.forEach(({ x, y }, id) => {
+  grid.addStructureObstacle(id, x, y, 150);
+});
+
+const { blue, red } = map.fountain;
+const across = { from: blue, to: red };
+const pairs = Array.from({ length: 300 }, () => ({ from: placeInReach(), to: placeInReach() }));
+const ours = ({ from, to }: Trip): unknown => grid.findPath(from.x, from.y, to.x, to.y);
+const theirs = librarySearch();
+const acrossMs = bestOf(60, () => ours(across));
+const theirAcrossMs = bestOf(10, () => theirs(across));
+const medianMs = medianOver(pairs, 7, ours);
+const theirMedianMs = medianOver(pairs, 2, theirs);
+
+const points = Float64Array.from({ length: 2_000_000 }, () => random.range(0, map.width));
+const walkableMs = bestOf(40, () => countWalkable(grid, points));
+const separation = separationCost();
+
+const rows: [what: string, ms: number, budget: number, note?: string][] = [
+  ['bake', bakeMs, 50],
+  ['path from fountain to fountain', acrossMs, 1.5, beside(theirAcrossMs, acrossMs)],
+  ['median path of 300 random pairs', medianMs, 0.5, beside(theirMedianMs, medianMs)],
+  ['1,000,000 times isWalkable', walkableMs, 15],
+  ['separation of 250 units', separation.ms, 0.08, `${separation.bytes} bytes allocated`],
+];
+for (const [what, ms, budget, note = ''] of rows) {
+  const verdict = ms < budget ? 'within' : 'OVER';
+  console.log(what.padEnd(34), ms.toFixed(3).padStart(8), 'ms', verdict.padStart(7), budget, 'ms ', note);
+  if (ms >= budget) process.exitCode = 1;
+}
+
+interface Trip {
+  from: Vec2;
+  to: Vec2;
+}
+
+function beside(their: number, our: number): string {
+  if (their <= our) process.exitCode = 1;
+  return `ngraph.path takes ${(their / our).toFixed(1)} times that`;
+}
+
+function bestOf(rounds: number, run: () => unknown): number {
+  let best = Number.POSITIVE_INFINITY;
+  for (let i = 0; i < rounds; i++) {
+    const start = performance.now();
+    run();
+    best = Math.min(best, performance.now() - start);
+  }
+  return best;
+}
+
+function medianOver(trips: Trip[], rounds: number, search: (trip: Trip) => unknown): number {
+  const times = trips.map((trip) => bestOf(rounds, () => search(trip))).sort((a, b) => a - b);
+  return times[Math.floor(times.length / 2)]!;
+}
+
+function cellOf({ x, y }: Vec2): number {
+  return grid.worldToGridY(y) * grid.cols + grid.worldToGridX(x);
+}
+
+function placeInReach(): Vec2 {
+  for (;;) {
+    const place = { x: random.range(0, map.width), y: random.range(0, map.height) };
+    if (grid.heroCompId[cellOf(place)] === grid.mainHeroComp && grid.isWalkable(place.x, place.y))
+      return place;
+  }
+}
+
+/** The fastest search of the library over the same cells, steps and costs. */
+function librarySearch(): (trip: Trip) => unknown {
+  const isFree = (col: number, row: number): boolean => !grid.isCellBlocked(col, row);
+  const graph = createGraph<Vec2, number>();
+  for (let cell = 0; cell < grid.cellCount; cell++) {
+    const x = cell % grid.cols;
+    const y = Math.floor(cell / grid.cols);
+    graph.addNode(cell, { x, y });
+    if (!isFree(x, y)) continue;
+    for (const [dx, dy, cost] of [
+      [1, 0, 10],
+      [0, 1, 10],
+      [1, 1, 14],
+      [-1, 1, 14],
+    ] as const) {
+      if (isFree(x + dx, y + dy) && isFree(x + dx, y) && isFree(x, y + dy)) {
+        graph.addLink(cell, cell + dy * grid.cols + dx, cost);
+      }
+    }
+  }
+  const finder = nba(graph, {
+    distance: (_from, _to, link) => link.data,
+    heuristic: ({ data: a }, { data: b }) => {
+      const dx = Math.abs(a.x - b.x);
+      const dy = Math.abs(a.y - b.y);
+      return 10 * (dx + dy) - 6 * Math.min(dx, dy);
+    },
+  });
+  return ({ from, to }) => finder.find(cellOf(from), cellOf(to));
+}
+
+function countWalkable(ground: NavGrid, coordinates: Float64Array): number {
+  let walkable = 0;
+  for (let i = 0; i < coordinates.length; i += 2) {
+    if (ground.isWalkable(coordinates[i]!, coordinates[i + 1]!)) walkable++;
+  }
+  return walkable;
+}
+
+/** A late fight: ten heroes, minions in packs on the lanes, monsters in their camps, and all structures. */
+function separationCost(): { ms: number; bytes: number } {
+  const units: Unit[] = structures.map((pos) =>
+    makeUnit({ kind: 'turret', mass: Number.POSITIVE_INFINITY, ...pos, set: { radius: 88 } }),
+  );
+  const near = (spot: Vec2, spread: number): Vec2 =>
+    grid.clampToWalkable(spot.x + random.range(-spread, spread), spot.y + random.range(-spread, spread));
+  const lanes = Object.values(map.lanes);
+  const spots = lanes.flatMap((lane) => [1, 2, 3].map((part) => lane[Math.floor((lane.length * part) / 4)]!));
+  for (let i = 0; i < 10; i++)
+    units.push(makeUnit({ mass: 3, ...near(spots[i % 3]!, 300), set: { radius: 65 } }));
+  for (const { pos } of map.camps) {
+    for (let i = 0; i < 3; i++) {
+      units.push(makeUnit({ kind: 'monster', mass: 2, ...near(pos, 120), set: { radius: 60 } }));
+    }
+  }
+  while (units.length < 250) {
+    const spot = spots[units.length % spots.length]!;
+    units.push(makeUnit({ kind: 'minion', mass: 1, ...near(spot, 250), set: { radius: 48, vx: 300 } }));
+  }
+  const homes = units.map(({ x, y }) => ({ x, y }));
+  const hash = new SpatialHashGrid(map.width, map.height);
+  const scratch: Unit[] = [];
+  const settle = (): void => {
+    units.forEach((unit, i) => Object.assign(unit, homes[i]));
+    hash.rebuildAlive(units);
+  };
+  const step = (): unknown => resolveUnitSeparation(units, hash, grid, scratch, 1);
+  let ms = Number.POSITIVE_INFINITY;
+  for (let i = 0; i < 3000; i++) {
+    // Let the pack loosen for some ticks, then press it together again.
+    if (i % 10 === 0) settle();
+    ms = Math.min(ms, bestOf(1, step));
+    hash.rebuildAlive(units);
+  }
+  collectGarbage();
+  const before = process.memoryUsage().heapUsed;
+  for (let i = 0; i < 1000; i++) step();
+  return { ms, bytes: Math.max(0, Math.round((process.memoryUsage().heapUsed - before) / 1000)) };
+}
