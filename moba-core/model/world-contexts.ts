@@ -205,7 +205,9 @@ export interface CrystalCollected {
   essenceGained: number;
   now: number;
   tick: number;
-  crystal?: Unit;
+  crystal: Unit;
+  /** Of the haste that the collector holds now. */
+  stacks: number;
 }
 
 export interface SpiritCrystalCallbacks {

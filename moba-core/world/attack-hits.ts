@@ -5,7 +5,7 @@ import { formatNum } from '#core/content/catalogs/number-format';
 import { applyItemOnHitPassives } from '#core/content/items/on-hit-passives';
 import { applyRuneOnHitProcs } from '#core/content/runes/rune-triggers';
 import { distSq } from '#core/kernel/geometry';
-import { getDoctrineTierInfo } from '#core/lanes/commander/doctrine-model';
+import { mageSpellDamage } from '#core/lanes/minion-damage-estimate';
 import type { AttackInstance, AutoAttackCallbacks } from '#core/model/auto-attacks';
 import type { Unit } from '#core/model/unit';
 import type { RangeType } from '#core/model/unit-stats';
@@ -140,12 +140,10 @@ function castMageSpell(world: MatchWorld, minion: Unit, target: Unit, damageCtx:
   const data = minion.minionData;
   if (!data || !target.alive || isStructure(target) || isMarker(target)) return;
   data.castAnimUntil = world.timeSec + MAGE_SPELL_ANIM_SEC;
-  const tier = getDoctrineTierInfo(data.doctrineTier ?? 1);
-  const power = 1 + tier.adPctBonus + 0.08 * (data.doctrineAttackRank ?? 0);
   applyDamage(damageCtx, {
     source: minion,
     target,
-    amount: (26 + 3.2 * (data.scaleCount ?? 0)) * power,
+    amount: mageSpellDamage(data),
     damageType: 'magical',
     isAbility: true,
     isProc: true,

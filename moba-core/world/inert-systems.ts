@@ -1,5 +1,4 @@
-import type { AiTelemetry, BotAgent, SpiritCrystalSpawner, SpiritFruitSpawner } from '#core/model/systems';
-import type { Unit } from '#core/model/unit';
+import type { AiTelemetry, BotAgent } from '#core/model/systems';
 
 /*
  * Stand-ins for the systems of lanes, jungle and bots that are not built yet: they do nothing, so that a match
@@ -8,40 +7,6 @@ import type { Unit } from '#core/model/unit';
  */
 
 const nothing = (): void => {};
-
-// ---------------------------------------------------------------- lanes
-
-export function inertSpiritFruit(): SpiritFruitSpawner {
-  return {
-    step: nothing,
-    spawnPlantAt: (x, y, callbacks) =>
-      callbacks.spawnNeutralPlant({
-        templateId: 'spirit_fruit_plant',
-        name: '甘露灵果',
-        x,
-        y,
-        radius: 58,
-        selectable: true,
-        durationSec: Infinity,
-      }),
-    onPlantHarvested: () => [],
-  };
-}
-
-export function inertSpiritCrystal(): SpiritCrystalSpawner {
-  return {
-    step: nothing,
-    spawnCrystalAt: (x, y, callbacks, lifetimeSec = 180) =>
-      callbacks.spawnNeutralCrystal({
-        templateId: 'spirit_crystal',
-        name: '灵兵晶核',
-        x,
-        y,
-        radius: 42,
-        durationSec: lifetimeSec,
-      }),
-  };
-}
 
 // ---------------------------------------------------------------- bots
 
@@ -76,15 +41,4 @@ export function inertBots(): BotAgent {
     setDoctrineConfigMode: nothing,
     onObservedHeroCast: nothing,
   };
-}
-
-// ---------------------------------------------------------------- single rules of lanes and jungle
-
-export function isSpiritFruitUnit(unit: Unit): boolean {
-  const template = unit.summonData?.templateId;
-  return template === 'spirit_fruit_plant' || template === 'spirit_fruit_orb';
-}
-
-export function isSpiritCrystalUnit(unit: Unit): boolean {
-  return unit.summonData?.templateId === 'spirit_crystal';
 }

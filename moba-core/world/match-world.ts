@@ -9,6 +9,8 @@ import { createMatchRngStreams, type MatchRngStreams } from '#core/kernel/random
 import { SpatialHashGrid } from '#core/kernel/spatial-hash-grid';
 import { MinionDoctrine } from '#core/lanes/commander/support-commander';
 import { MinionWaveManager } from '#core/lanes/minion-wave-manager';
+import { SpiritCrystalSpawner } from '#core/lanes/pickups/spirit-crystals';
+import { SpiritFruitSpawner } from '#core/lanes/pickups/spirit-fruit';
 import { StructureManager } from '#core/lanes/structures/structure-manager';
 import { getFountainBarrierArc } from '#core/map/fountain';
 import { buildMapLayout } from '#core/map/map-layouts';
@@ -27,10 +29,7 @@ import type { MatchEvent } from '#core/model/match-events';
 import type { PayCost } from '#core/model/skills';
 import type {
   BotAgent,
-  MinionDoctrine as Doctrine,
   MinionWaveManager as MinionWaves,
-  SpiritCrystalSpawner,
-  SpiritFruitSpawner,
   SpiritFruitZoneId,
   StructureManager as Structures,
 } from '#core/model/systems';
@@ -82,7 +81,7 @@ import {
 import { createHealthRelicStates, type HealthRelicState } from '#core/world/health-relics';
 import { switchHeroForm } from '#core/world/hero-forms';
 import { notifyHeroHarmHero } from '#core/world/hero-harm';
-import { inertBots, inertSpiritCrystal, inertSpiritFruit } from '#core/world/inert-systems';
+import { inertBots } from '#core/world/inert-systems';
 import { resetForLab, spawnLabTarget } from '#core/world/lab-reset';
 import { stepTick } from '#core/world/match-tick';
 import { applyCommand, applyUnitCommand } from '#core/world/order-handling';
@@ -150,7 +149,7 @@ export class MatchWorld implements World {
   readonly events: EventBus;
   readonly objectiveContest: ObjectiveContestTracker;
   readonly minions: MinionWaves;
-  readonly minionDoctrine: Doctrine;
+  readonly minionDoctrine: MinionDoctrine;
   readonly structures: Structures;
   readonly jungle: JungleManager;
   readonly spiritFruit: SpiritFruitSpawner;
@@ -240,8 +239,8 @@ export class MatchWorld implements World {
     this.structures = new StructureManager(this.map, this.mode);
     bindMinionDoctrineRewards(this);
     this.jungle = new JungleManager(this.map, this.mode);
-    this.spiritFruit = inertSpiritFruit();
-    this.spiritCrystal = inertSpiritCrystal();
+    this.spiritFruit = new SpiritFruitSpawner(this.map, this.mode);
+    this.spiritCrystal = new SpiritCrystalSpawner(this.map, this.mode);
     this.royaleZone = this.mode.isRoyaleMode
       ? createRoyaleZone(this.map.width / 2, this.map.height / 2)
       : null;

@@ -6,13 +6,14 @@ import {
   countNearbyDeath,
 } from '#core/content/runes/rune-triggers';
 import { distSq } from '#core/kernel/geometry';
+import { isSpiritCrystalUnit } from '#core/lanes/pickups/spirit-crystals';
+import { isSpiritFruitPlant, isSpiritFruitUnit } from '#core/lanes/pickups/spirit-fruit';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { DamageRequest } from '#core/model/damage';
 import type { MinionData } from '#core/model/minions';
 import type { Unit, WardData } from '#core/model/unit';
 import { WARD_KILL_GOLD } from '#core/vision/vision-config';
 import { putSkillInSlot } from '#core/world/hero-forms';
-import { isSpiritCrystalUnit, isSpiritFruitUnit } from '#core/world/inert-systems';
 import type { MatchWorld } from '#core/world/match-world';
 import { reportWardEnd } from '#core/world/place-ward';
 import { endRespawnsInFinalRing } from '#core/world/royale-survivors';
@@ -35,7 +36,7 @@ export function handleUnitDeath(
   request?: DamageRequest,
 ): void {
   if (isSpiritFruitUnit(victim)) {
-    if (victim.summonData?.templateId === 'spirit_fruit_plant') harvestPlant(world, victim, killer);
+    if (isSpiritFruitPlant(victim)) harvestPlant(world, victim, killer);
     return;
   }
   // Crystals are collected, never killed.
