@@ -9,15 +9,7 @@ export type PlayTeam = 'blue' | 'red';
 export type Team = PlayTeam | 'neutral';
 
 export type UnitKind =
-  | 'hero'
-  | 'minion'
-  | 'monster'
-  | 'turret'
-  | 'inhibitor'
-  | 'nexus'
-  | 'ward'
-  | 'summon'
-  | 'flag';
+  'hero' | 'minion' | 'monster' | 'turret' | 'inhibitor' | 'nexus' | 'ward' | 'summon' | 'flag';
 
 export type LaneId = 'top' | 'mid' | 'bot';
 export type SkillKey = 'Q' | 'W' | 'E' | 'R';

@@ -160,7 +160,7 @@ function separationCost(): { ms: number; bytes: number } {
   const hash = new SpatialHashGrid(map.width, map.height);
   const scratch: Unit[] = [];
   const settle = (): void => {
-    units.forEach((unit, i) => Object.assign(unit, homes[i]));
+    for (const [i, unit] of units.entries()) Object.assign(unit, homes[i]);
     hash.rebuildAlive(units);
   };
   const step = (): unknown => resolveUnitSeparation(units, hash, grid, scratch, 1);
