@@ -1,8 +1,8 @@
+import type { BotAgent } from '#core/bots/agent/bot-agent';
 import { getShieldTotal } from '#core/combat/heals-and-shields';
 import { getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { getItemSlotCooldown } from '#core/content/items/slot-cooldown';
 import { SKILL_KEYS, type Team, type UnitKind } from '#core/model/basics';
-import type { BotAgent } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import { unitToWireBuffs } from '#shared/projection/unit-buffs';
 import { dominantShieldType, unitAnimState, unitToWireCcFlags } from '#shared/projection/unit-status';

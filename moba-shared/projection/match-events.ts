@@ -1,0 +1,378 @@
+import type { Team } from '#core/model/basics';
+import type {
+  CastEvent,
+  KillEvent,
+  MatchEvent,
+  MissileHitEvent,
+  MissileSpawnEvent,
+  ObjectiveKillEvent,
+  ProjectileAppearEvent,
+  WardDestroyEvent,
+} from '#core/model/match-events';
+import type { Unit } from '#core/model/unit';
+import {
+  damageEventToWireEvents,
+  healEventToWire,
+  shieldBreakEventToWire,
+  shieldGainEventToWire,
+} from '#shared/projection/combat-events';
+import { type HeroTemplateTable, teamToWire } from '#shared/projection/unit-entity';
+import type { FogViewMode } from '#shared/transport/battle-transport';
+import { encodeObjectiveEvidence, lethalSkillSlotKillFlags } from '#shared/wire/event-flags';
+import type { WireEvent, WireEventRecord } from '#shared/wire/event-record';
+import { castWireId } from '#shared/wire/id-tables';
+import { missileKindWireId } from '#shared/wire/template-ids';
+import {
+  KillFlags,
+  MissileHitReason,
+  ObjectiveKind,
+  RecallPhase,
+  WardDestroyReason,
+  WireEventType,
+  WireTeam,
+  WireWardKind,
+} from '#shared/wire/wire-enums';
+
+/** Whose eyes the events are for: a team is told no more than it can see. */
+export interface EventViewer {
+  view: FogViewMode;
+  /** The units of the frame that the events go with. */
+  visibleIds: ReadonlySet<number>;
+  isPointVisible(x: number, y: number): boolean;
+}
+
+/** What the conversion reads and keeps of its host. */
+export interface EventSource {
+  getUnit(id: number): Unit | undefined;
+  readonly heroTemplates: HeroTemplateTable;
+  /** Number of the next wire event; starts at 1 and only grows. */
+  nextEventSeq: number;
+}
+
+/** The wire events of a frame in the order of the match events; some become two, many none. */
+export function convertCoreEvents(
+  events: readonly MatchEvent[],
+  viewer: EventViewer,
+  source: EventSource,
+): WireEventRecord[] {
+  const records: WireEventRecord[] = [];
+  for (const matchEvent of events) {
+    const converted = convert(matchEvent, viewer, source);
+    if (!converted) continue;
+    for (const event of Array.isArray(converted) ? converted : [converted]) {
+      records.push({ eventSeq: source.nextEventSeq++, tick: matchEvent.tick, event });
+    }
+  }
+  return records;
+}
+
+type Converted = WireEvent | WireEvent[] | undefined;
+
+function convert(event: MatchEvent, viewer: EventViewer, source: EventSource): Converted {
+  switch (event.type) {
+    case 'Damage':
+      return sees(viewer, event.targetId) || sees(viewer, event.sourceId)
+        ? damageEventToWireEvents(event)
+        : undefined;
+    case 'Heal':
+      return sees(viewer, event.targetId) ? healEventToWire(event) : undefined;
+    case 'ShieldGain':
+      return sees(viewer, event.targetId) ? shieldGainEventToWire(event) : undefined;
+    case 'ShieldBreak':
+      return sees(viewer, event.unitId) ? shieldBreakEventToWire(event) : undefined;
+    case 'Kill':
+      return convertKill(event, viewer, source);
+    case 'Cast':
+      return sees(viewer, event.casterId) ? castToWire(event, source) : undefined;
+    case 'MissileSpawn': {
+      const aimsFromTower =
+        source.getUnit(event.ownerId)?.kind === 'turret' &&
+        (event.targetId ?? 0) > 0 &&
+        sees(viewer, event.targetId);
+      const isSeen = isOwn(viewer, event.team) || seesPoint(viewer, event.x, event.y) || aimsFromTower;
+      return isSeen ? missileToWire(event, source) : undefined;
+    }
+    case 'ProjectileAppear': {
+      if (event.viewerTeam !== viewer.view || !seesPoint(viewer, event.x, event.y)) return undefined;
+      const spawn = missileToWire(event, source);
+      const { targetId, ...rest } = spawn;
+      const known = { ...rest, ownerId: sees(viewer, event.ownerId) ? event.ownerId : 0 };
+      return sees(viewer, targetId) ? { ...known, targetId } : known;
+    }
+    case 'MissileHit': {
+      const isSeen = !event.targetId || sees(viewer, event.targetId) || seesPoint(viewer, event.x, event.y);
+      return isSeen ? missileHitToWire(event) : undefined;
+    }
+    case 'ObjectiveKill':
+      return objectiveKillToWire(event, viewer, source);
+    case 'TowerDestroy':
+      return structureFallToWire(event.turretId, event.team, event.killerId, source);
+    case 'InhibitorDestroy':
+      return structureFallToWire(event.inhibitorId, event.team, null, source);
+    case 'Gold': {
+      const unit = source.getUnit(event.unitId);
+      if (unit && !isOwn(viewer, unit.team)) return undefined;
+      const amount = Math.round(event.amount);
+      return { type: WireEventType.Gold, entityId: event.unitId, amount, reason: 0, ...placeOf(unit) };
+    }
+    case 'LevelUp':
+      if (!sees(viewer, event.unitId)) return undefined;
+      return { type: WireEventType.LevelUp, entityId: event.unitId, level: event.level };
+    case 'WardPlace': {
+      const { wardId, ownerId, team, x, y } = event;
+      if (!isOwn(viewer, team) && !seesPoint(viewer, x, y)) return undefined;
+      const wardKind = WARD_KINDS[event.wardKind];
+      return { type: WireEventType.WardPlace, wardId, ownerId, wardKind, team: sideOf(team), x, y };
+    }
+    case 'WardDestroy': {
+      const ward = source.getUnit(event.wardId);
+      const isKnown =
+        !ward || isOwn(viewer, ward.team) || sees(viewer, event.wardId) || sees(viewer, event.killerId);
+      return isKnown ? wardFallToWire(event, ward) : undefined;
+    }
+    case 'Recall': {
+      if (!sees(viewer, event.unitId)) return undefined;
+      const phase = RECALL_PHASES[event.state];
+      const place = placeOf(source.getUnit(event.unitId));
+      return { type: WireEventType.Recall, entityId: event.unitId, phase, ...place };
+    }
+    case 'Ping': {
+      if (!isOwn(viewer, event.team)) return undefined;
+      const { senderId, pingType, x, y, targetId = 0 } = event;
+      return { type: WireEventType.Ping, senderId, pingType, flags: 0, x, y, targetId };
+    }
+    case 'Emote':
+      if (!isOwn(viewer, event.team) && !sees(viewer, event.senderId)) return undefined;
+      return { type: WireEventType.Emote, senderId: event.senderId, emoteId: event.emoteId & 255 };
+    case 'GameOver': {
+      const durationDeci = Math.round(event.timeSec * 10);
+      return { type: WireEventType.GameOver, winner: sideOf(event.winner), reason: 0, durationDeci };
+    }
+    default:
+      return undefined;
+  }
+}
+
+const WARD_KINDS = {
+  stealth: WireWardKind.Stealth,
+  control: WireWardKind.Control,
+  farsight: WireWardKind.Farsight,
+};
+const WARD_FALLS = {
+  killed: WardDestroyReason.Killed,
+  replaced: WardDestroyReason.Replaced,
+  expired: WardDestroyReason.Expired,
+};
+const MISSILE_ENDS = {
+  hit: MissileHitReason.Hit,
+  pierced: MissileHitReason.Pierced,
+  blocked: MissileHitReason.Blocked,
+  expired: MissileHitReason.Expired,
+};
+const RECALL_PHASES = {
+  start: RecallPhase.Start,
+  complete: RecallPhase.Complete,
+  interrupted: RecallPhase.Cancel,
+};
+
+function sees({ view, visibleIds }: EventViewer, id: number | null | undefined): boolean {
+  return view === 'all' || (!!id && visibleIds.has(id));
+}
+
+function seesPoint(viewer: EventViewer, x: number, y: number): boolean {
+  return viewer.view === 'all' || viewer.isPointVisible(x, y);
+}
+
+function isOwn({ view }: EventViewer, team: Team): boolean {
+  return view === 'all' || team === view;
+}
+
+function sideOf(team: Team): WireTeam {
+  return team === 'red' ? WireTeam.Red : WireTeam.Blue;
+}
+
+/** 0, 0 for a unit that is gone. */
+function placeOf(unit: Unit | undefined): { x: number; y: number } {
+  return { x: unit?.x ?? 0, y: unit?.y ?? 0 };
+}
+
+// ---------------------------------------------------------------- kills
+
+/** Every team learns that a hero died, but nothing that would tell where, when it could not see it. */
+function convertKill(kill: KillEvent, viewer: EventViewer, source: EventSource): Converted {
+  const { victimId, assisterIds, isExecuted } = kill;
+  const victim = source.getUnit(victimId);
+  const killer = kill.killerId === null ? undefined : source.getUnit(kill.killerId);
+  if (victim?.kind !== 'hero' && !sees(viewer, victimId) && !sees(viewer, kill.killerId)) {
+    return undefined;
+  }
+  const isHidden = !sees(viewer, victimId) && victim?.team !== viewer.view;
+  const isKillerHidden = isHidden && isExecuted;
+  const killerId = isKillerHidden ? 0 : (kill.killerId ?? 0);
+  const flags =
+    (kill.isFirstBlood ? KillFlags.FIRST_BLOOD : 0) |
+    (kill.isShutdown ? KillFlags.SHUTDOWN : 0) |
+    (isExecuted ? KillFlags.EXECUTED : 0) |
+    (isHidden ? KillFlags.VICTIM_HIDDEN : 0) |
+    (isKillerHidden ? KillFlags.KILLER_WITHHELD : 0) |
+    lethalSkillSlotKillFlags(
+      kill,
+      viewer.view === 'all' && victim?.kind === 'hero' && killer?.kind === 'hero',
+    );
+  const death: WireEvent = {
+    type: WireEventType.Kill,
+    victimId,
+    killerId,
+    multiKill: kill.multiKill || 1,
+    streak: isKillerHidden ? 0 : killer?.killStreak || 1,
+    flags,
+    ...placeOf(isHidden ? undefined : victim),
+  };
+  if (isHidden || assisterIds.length === 0) return death;
+  return [death, { type: WireEventType.Assist, victimId, killerId, assistIds: assisterIds }];
+}
+
+const OBJECTIVE_KINDS = {
+  dragon: ObjectiveKind.Dragon,
+  elder_dragon: ObjectiveKind.ElderDragon,
+  pioneer: ObjectiveKind.Herald,
+  baron: ObjectiveKind.Baron,
+  crab: ObjectiveKind.Crab,
+};
+
+function objectiveKillToWire(kill: ObjectiveKillEvent, viewer: EventViewer, source: EventSource): Converted {
+  const { killerId, killerTeam, objectiveType } = kill;
+  const killer = killerId === null ? undefined : source.getUnit(killerId);
+  const isSeen =
+    sees(viewer, killerId) ||
+    killerTeam === viewer.view ||
+    (killer !== undefined && viewer.isPointVisible(killer.x, killer.y));
+  if (!isSeen && objectiveType === 'crab') return undefined;
+  const place = kill.objectivePosition ?? placeOf(killer);
+  return {
+    type: WireEventType.ObjectiveKill,
+    objectiveKind: OBJECTIVE_KINDS[objectiveType],
+    team: teamToWire(killerTeam),
+    killerId: isSeen ? (killerId ?? 0) : 0,
+    subKind: viewer.view === 'all' ? encodeObjectiveEvidence(kill.objectiveEvidence) : 0,
+    x: isSeen ? place.x : 0,
+    y: isSeen ? place.y : 0,
+  };
+}
+
+const LANES = { top: 0, mid: 1, bot: 2, nexus: 1 };
+const TURRET_TIERS = { T1: 1, T2: 2, T3: 3, nexus: 5 };
+const INHIBITOR_TIER = 4;
+/** Where a structure that is gone is said to have stood. */
+const MAP_CENTRE = { x: 7435, y: 7435 };
+
+function structureFallToWire(
+  towerId: number,
+  team: Team,
+  killerId: number | null,
+  source: EventSource,
+): WireEvent {
+  const structure = source.getUnit(towerId);
+  const { turretData, inhibitorData } = structure ?? {};
+  const { x, y } = structure ?? MAP_CENTRE;
+  return {
+    type: WireEventType.TowerDestroy,
+    towerId,
+    team: sideOf(team),
+    killerId: killerId ?? 0,
+    lane: LANES[turretData?.lane ?? inhibitorData?.lane ?? 'mid'],
+    tier: inhibitorData ? INHIBITOR_TIER : TURRET_TIERS[turretData?.tier ?? 'T1'],
+    x,
+    y,
+  };
+}
+
+function wardFallToWire({ wardId, killerId, reason, goldAwarded }: WardDestroyEvent, ward?: Unit): WireEvent {
+  return {
+    type: WireEventType.WardDestroy,
+    wardId,
+    killerId: killerId ?? 0,
+    reason: WARD_FALLS[reason],
+    gold: goldAwarded,
+    ...placeOf(ward),
+  };
+}
+
+// ---------------------------------------------------------------- casts and missiles
+
+const SKILL_SLOTS = { Q: 0, W: 1, E: 2, R: 3 };
+/** A cast at a point closer than this has no direction of its own. */
+const AIM_DISTANCE = 25;
+
+function castToWire(cast: CastEvent, source: EventSource): WireEvent {
+  const caster = source.getUnit(cast.casterId);
+  const slot = typeof cast.slot === 'number' ? cast.slot : SKILL_SLOTS[cast.slot];
+  const x = cast.x ?? caster?.x ?? 0;
+  const y = cast.y ?? caster?.y ?? 0;
+  return {
+    type: WireEventType.Cast,
+    casterId: cast.casterId,
+    skillId: slot < 4 ? slot + 1 : castWireId(cast.skillId),
+    slot,
+    x,
+    y,
+    angle: Number.isFinite(cast.angle) ? cast.angle! : aimOf(caster, x, y),
+  };
+}
+
+function aimOf(caster: Unit | undefined, x: number, y: number): number {
+  if (!caster) return 0;
+  const dx = x - caster.x;
+  const dy = y - caster.y;
+  return dx * dx + dy * dy > AIM_DISTANCE * AIM_DISTANCE ? Math.atan2(dy, dx) : caster.facing;
+}
+
+const VFX_TURRET = 1;
+const VFX_MINION = 2;
+const VFX_BASIC_ATTACK = 3;
+const SLOWEST_MISSILE = 300;
+
+function missileToWire(missile: MissileSpawnEvent | ProjectileAppearEvent, source: EventSource) {
+  const { missileId, ownerId, x, y, vx, vy, targetId } = missile;
+  const owner = source.getUnit(ownerId);
+  return {
+    type: WireEventType.MissileSpawn,
+    missileId,
+    ownerId,
+    vfxId: missileVfxId(missile, owner, source.heroTemplates),
+    x,
+    y,
+    angle: Math.atan2(vy, vx),
+    speed: Math.max(SLOWEST_MISSILE, Math.round(Math.sqrt(vx * vx + vy * vy))),
+    maxRange: Math.round(missile.maxDist ?? (owner?.kind === 'turret' ? 1150 : 1400)),
+    ...(targetId && targetId > 0 && { targetId }),
+  };
+}
+
+function missileVfxId(
+  { key, radius }: MissileSpawnEvent | ProjectileAppearEvent,
+  owner: Unit | undefined,
+  heroTemplates: HeroTemplateTable,
+): number {
+  if (owner?.kind === 'turret') return VFX_TURRET;
+  if (owner?.kind === 'minion') return VFX_MINION;
+  if (key.includes('aa')) return VFX_BASIC_ATTACK;
+  return encodeSkillMissileVfxId(heroTemplates.indexOf(owner?.heroId), key, radius);
+}
+
+/** Template + 10 in the low byte, the missile's style in bits 8-10, its radius in steps of 8 units above. */
+export function encodeSkillMissileVfxId(heroTemplate: number, key: string, radius = 48): number {
+  const size = Math.min(31, Math.max(1, Math.round(radius / 8)));
+  return ((10 + heroTemplate) & 255) | ((missileKindWireId(key) & 7) << 8) | (size << 11);
+}
+
+function missileHitToWire({ missileId, targetId, x, y, reason }: MissileHitEvent): WireEvent {
+  return {
+    type: WireEventType.MissileHit,
+    missileId,
+    targetId: targetId ?? 0,
+    reason: MISSILE_ENDS[reason],
+    x,
+    y,
+  };
+}

@@ -1,0 +1,164 @@
+import { Gunzip } from 'fflate';
+import {
+  REPLAY_CHUNK_MAX_BYTES,
+  REPLAY_CHUNK_PREFIX_BYTES,
+  ReplayCodec,
+  type ReplayFile,
+  type ReplayKeyframeEntry,
+} from '#shared/replay/replay-file';
+import { WireReader, WireWriter } from '#shared/wire/byte-io';
+
+/*
+ * The frames of a few seconds of a match. The first holds a full snapshot, each other one builds on the frame
+ * before it: a chunk can be played without the chunks before it.
+ */
+
+const FRAME_IS_KEYFRAME = 1;
+const FRAME_HAS_FOG_PATCHES = 2;
+const FRAME_HAS_VISIBILITY_PATCH = 4;
+
+/** What a recorder stores of one frame. */
+export interface RecordedFrame {
+  /** On the timeline of the recording. */
+  timeMs: number;
+  serverTick: number;
+  isKeyframe: boolean;
+  /** One snapshot frame. */
+  snapshot: Uint8Array;
+  /** One event block. */
+  events: Uint8Array | null;
+}
+
+/** A stored frame as read; the bytes are views into the chunk. */
+export interface ReplayFrame extends RecordedFrame {
+  /** Fog blocks for the two teams' grids. */
+  blueFogPatch: Uint8Array | null;
+  redFogPatch: Uint8Array | null;
+  /** See `applyVisibilityPatch`. */
+  visibilityPatch: Uint8Array | null;
+}
+
+/** The contents of a chunk, without the length that stands before them in a file. */
+export function encodeReplayChunk(frames: readonly RecordedFrame[]): Uint8Array<ArrayBuffer> {
+  let capacity = 64;
+  for (const { snapshot, events } of frames) capacity += 16 + snapshot.length + (events?.length ?? 0);
+  const writer = new WireWriter(capacity).varint(frames.length);
+  let lastTimeMs = frames[0]?.timeMs ?? 0;
+  for (const { timeMs, serverTick, isKeyframe, snapshot, events } of frames) {
+    writer.varint(Math.max(0, Math.round(timeMs - lastTimeMs)));
+    writer.u32(serverTick).u8(isKeyframe ? FRAME_IS_KEYFRAME : 0);
+    writer.varint(snapshot.length).raw(snapshot);
+    writer.varint(events?.length ?? 0);
+    if (events) writer.raw(events);
+    lastTimeMs = timeMs;
+  }
+  return writer.bytes();
+}
+
+/** Gives the contents of a chunk back from its payload. */
+export interface ReplayDecompressor {
+  decompress(payload: Uint8Array, codec: number): Uint8Array;
+}
+
+/** Refuses the whole chunk when anything in it is malformed. */
+export function decodeReplayChunk(
+  { body, codec }: Pick<ReplayFile, 'body' | 'codec'>,
+  entry: ReplayKeyframeEntry,
+  decompressor: ReplayDecompressor = defaultDecompressor,
+): ReplayFrame[] {
+  const start = entry.byteOffset + REPLAY_CHUNK_PREFIX_BYTES;
+  const payload = body.subarray(start, entry.byteOffset + entry.byteLength);
+  const reader = new WireReader(decompressor.decompress(payload, codec));
+  const frameCount = reader.varint();
+  if (frameCount !== entry.frameCount) {
+    const cause = `frame count = ${frameCount}, index says ${entry.frameCount}`;
+    throw new RangeError('Invalid .vrreplay frame count', { cause });
+  }
+  const frames: ReplayFrame[] = [];
+  let { timeMs } = entry;
+  for (let i = 0; i < frameCount; i++) {
+    timeMs += reader.varint();
+    frames.push(readFrame(reader, timeMs));
+  }
+  return frames;
+}
+
+function readFrame(reader: WireReader, timeMs: number): ReplayFrame {
+  const serverTick = reader.u32();
+  const flags = reader.u8();
+  const hasFog = (flags & FRAME_HAS_FOG_PATCHES) !== 0;
+  return {
+    timeMs,
+    serverTick,
+    isKeyframe: (flags & FRAME_IS_KEYFRAME) !== 0,
+    snapshot: reader.take(reader.varint()),
+    events: readBytes(reader),
+    blueFogPatch: hasFog ? readBytes(reader) : null,
+    redFogPatch: hasFog ? readBytes(reader) : null,
+    visibilityPatch: (flags & FRAME_HAS_VISIBILITY_PATCH) !== 0 ? readBytes(reader) : null,
+  };
+}
+
+/** Length 0 stands for nothing. */
+function readBytes(reader: WireReader): Uint8Array | null {
+  const length = reader.varint();
+  return length === 0 ? null : reader.take(length);
+}
+
+const GZIP_MIN_BYTES = 18;
+/** Small enough for a slice of the densest input to unpack to a few megabytes before the length is checked. */
+const GZIP_SLICE_BYTES = 8192;
+
+export const defaultDecompressor: ReplayDecompressor = {
+  decompress(payload, codec) {
+    return codec === ReplayCodec.Gzip ? gunzipChunk(payload) : payload;
+  },
+};
+
+/** Input that unpacks to more than it declares is given up at once. */
+function gunzipChunk(payload: Uint8Array): Uint8Array {
+  if (payload.length < GZIP_MIN_BYTES) throw new RangeError('Truncated replay gzip chunk');
+  const length = new WireReader(payload.subarray(-4)).u32();
+  if (length < 1 || length > REPLAY_CHUNK_MAX_BYTES) {
+    throw new RangeError('Invalid replay gzip length', { cause: `size field = ${length}` });
+  }
+  const contents = new Uint8Array(length);
+  let at = 0;
+  const gunzip = new Gunzip((part) => {
+    if (at + part.length > length) failUnpacked(at + part.length, length);
+    contents.set(part, at);
+    at += part.length;
+  });
+  for (let from = 0; from < payload.length; from += GZIP_SLICE_BYTES) {
+    const end = from + GZIP_SLICE_BYTES;
+    gunzip.push(payload.subarray(from, end), end >= payload.length);
+  }
+  if (at !== length) failUnpacked(at, length);
+  return contents;
+}
+
+function failUnpacked(found: number, declared: number): never {
+  throw new RangeError('Truncated replay gzip payload', { cause: `${found} bytes, declared ${declared}` });
+}
+
+/** Changes the sets of ids that each team sees. Patches of an unknown mode change nothing. */
+export function applyVisibilityPatch(patch: Uint8Array, blue: Set<number>, red: Set<number>): void {
+  const reader = new WireReader(patch);
+  switch (reader.u8()) {
+    case 0:
+      blue.clear();
+      readIds(reader, (id) => blue.add(id));
+      red.clear();
+      readIds(reader, (id) => red.add(id));
+      return;
+    case 1:
+      readIds(reader, (id) => blue.add(id));
+      readIds(reader, (id) => blue.delete(id));
+      readIds(reader, (id) => red.add(id));
+      readIds(reader, (id) => red.delete(id));
+  }
+}
+
+function readIds(reader: WireReader, apply: (id: number) => void): void {
+  for (let left = reader.varint(); left > 0; left--) apply(reader.varint());
+}

@@ -1,0 +1,248 @@
+import type { PlayTeam } from '#core/model/basics';
+import type { FogViewMode, MatchPlayerInfo } from '#shared/transport/battle-transport';
+import { WireReader, WireWriter } from '#shared/wire/byte-io';
+import { decodeUtf8, encodeUtf8 } from '#shared/wire/utf8';
+
+/*
+ * A replay file (.vrreplay): 12 fixed bytes, a JSON header, then the chunks back to back. The header's index
+ * lists the chunks; each can be read without the others (see `replay-chunk`).
+ */
+
+const MAGIC = 'VRRP';
+const VERSION = 1;
+const FIXED_BYTES = 12;
+const HEADER_MAX_BYTES = 4_194_304;
+
+/** Of a chunk's contents, compressed or not. */
+export const REPLAY_CHUNK_MAX_BYTES = 8_388_608;
+export const REPLAY_CHUNK_MAX_FRAMES = 4096;
+/** The length that stands before each chunk's payload. */
+export const REPLAY_CHUNK_PREFIX_BYTES = 4;
+
+export const ReplayCodec = { Stored: 0, Gzip: 1 } as const;
+export const ReplayFileFlags = { DUAL_FOG: 1, EXACT_VISIBILITY: 4 } as const;
+
+/** How much of the two teams' views the frames can show. */
+export type ViewPrecision = 'single_pov' | 'omni_only' | 'terrain_fog_approx' | 'exact_visibility';
+
+export interface ReplayFileHeader {
+  version: number;
+  matchId: string;
+  mapId: string;
+  modeId: string;
+  /** End of the timeline. */
+  durationMs: number;
+  /** Beginning of the recorded stretch. */
+  startTimeMs?: number;
+  /** The beginning of the match is missing. */
+  truncated?: boolean;
+  /** Who recorded: "local_browser" or "server_live". */
+  source: string;
+  viewPrecision?: ViewPrecision;
+  /** The one view that the file shows; absent when it can be watched from any. */
+  recordedView?: FogViewMode;
+  hasDualFog?: boolean;
+  hasExactVisibility?: boolean;
+  winner: PlayTeam | null;
+  players: MatchPlayerInfo[];
+  markers: ReplayMarker[];
+  /** One entry per chunk, in the order of the chunks. */
+  keyframes: ReplayKeyframeEntry[];
+}
+
+export type ReplayMarkerKind = 'kill' | 'turret' | 'dragon' | 'baron' | 'herald' | 'teamfight';
+
+/** A moment on the timeline. Files may carry further members, which readers keep. */
+export interface ReplayMarker {
+  timeMs: number;
+  /** Tick of the event itself; a team's view does not tell. */
+  occurredTick?: number;
+  kind: ReplayMarkerKind;
+  /** The side that scored. */
+  team: PlayTeam;
+  /** The killer of a hero. */
+  actorId?: number;
+  /** The slain hero or the fallen structure. */
+  targetId?: number;
+  x: number;
+  y: number;
+  detail?: string;
+}
+
+export interface ReplayKeyframeEntry {
+  index: number;
+  /** Of the chunk's first frame, like the time. */
+  tick: number;
+  timeMs: number;
+  /** From the beginning of the first chunk. */
+  byteOffset: number;
+  /** With the length prefix. */
+  byteLength: number;
+  frameCount: number;
+}
+
+export interface ReplayFile {
+  header: ReplayFileHeader;
+  /** `ReplayCodec` of the chunks' payloads. */
+  codec: number;
+  /** `ReplayFileFlags`. */
+  fileFlags: number;
+  /** The chunks: a view into the file. */
+  body: Uint8Array;
+}
+
+/** Chunks as they stand in the file, with their length prefixes. */
+export function writeReplayFile(
+  header: ReplayFileHeader,
+  chunks: readonly Uint8Array[],
+): Uint8Array<ArrayBuffer> {
+  const text = encodeUtf8(JSON.stringify(header));
+  const start = new WireWriter(FIXED_BYTES).raw(encodeUtf8(MAGIC));
+  start.u16(VERSION).u8(ReplayCodec.Stored).u8(0).u32(text.length);
+  const parts = [start.bytes(), text, ...chunks];
+  const file = new Uint8Array(parts.reduce((sum, { length }) => sum + length, 0));
+  let at = 0;
+  for (const part of parts) {
+    file.set(part, at);
+    at += part.length;
+  }
+  return file;
+}
+
+/** Refuses a malformed file with a range error whose `cause` names the bad field and its value. */
+export function openReplayFile(bytes: Uint8Array): ReplayFile {
+  if (bytes.length < FIXED_BYTES) refuse('Invalid .vrreplay buffer (< 12 bytes)', 'length', bytes.length);
+  const reader = new WireReader(bytes);
+  const magic = String.fromCharCode(...reader.take(MAGIC.length));
+  if (magic !== MAGIC) refuse(`Invalid .vrreplay magic "${magic}"`, 'magic', magic);
+  const version = reader.u16();
+  if (version !== VERSION) refuse('Unsupported .vrreplay version', 'version', version);
+  const codec = reader.u8();
+  if (codec > ReplayCodec.Gzip) refuse('Unsupported .vrreplay codec', 'codec', codec);
+  const fileFlags = reader.u8();
+  const headerLength = reader.u32();
+  if (headerLength > HEADER_MAX_BYTES || headerLength > reader.remaining) {
+    refuse('Truncated .vrreplay header', 'header length', headerLength);
+  }
+  const parsed: unknown = JSON.parse(decodeUtf8(reader.take(headerLength)));
+  const body = bytes.subarray(FIXED_BYTES + headerLength);
+  checkHeader(parsed);
+  checkChunkIndex(parsed, body);
+  const { startTimeMs } = parsed;
+  if ('startTimeMs' in parsed && !isWholeWithin(startTimeMs, 0, parsed.durationMs)) {
+    refuse('Invalid .vrreplay start time', 'startTimeMs', startTimeMs);
+  }
+  return { header: clean(parsed), codec, fileFlags, body };
+}
+
+/** The beginning of the timeline that can be played. */
+export function replayStartMs({ startTimeMs, keyframes }: ReplayFileHeader): number {
+  return Math.max(startTimeMs ?? 0, keyframes[0]?.timeMs ?? 0);
+}
+
+// ---------------------------------------------------------------- checks
+
+function checkHeader(header: unknown): asserts header is ReplayFileHeader {
+  const what = 'Invalid .vrreplay metadata';
+  if (!isRecord(header)) refuse(what, 'header', header);
+  const { version, players, keyframes, durationMs } = header;
+  if (version !== VERSION) refuse(what, 'version', version);
+  if (!Array.isArray(players)) refuse(what, 'players', players);
+  if (!Array.isArray(keyframes) || keyframes.length === 0) refuse(what, 'keyframes', keyframes);
+  if (!isWholeWithin(durationMs, 0, Number.MAX_SAFE_INTEGER)) refuse(what, 'durationMs', durationMs);
+}
+
+/** The chunks must fill the body exactly, in order of time. */
+function checkChunkIndex({ keyframes, durationMs }: ReplayFileHeader, body: Uint8Array): void {
+  const what = 'Invalid .vrreplay chunk index';
+  const reader = new WireReader(body);
+  const longest = REPLAY_CHUNK_MAX_BYTES + REPLAY_CHUNK_PREFIX_BYTES;
+  let lastTimeMs = -1;
+  keyframes.forEach((entry: unknown, index) => {
+    const at = `keyframes[${index}]`;
+    if (!isRecord(entry)) refuse(what, at, entry);
+    const { byteOffset, timeMs, frameCount, byteLength } = entry;
+    if (byteOffset !== reader.offset) refuse(what, `${at}.byteOffset`, byteOffset);
+    if (!isWholeWithin(timeMs, lastTimeMs, durationMs)) refuse(what, `${at}.timeMs`, timeMs);
+    if (!isWholeWithin(frameCount, 1, REPLAY_CHUNK_MAX_FRAMES)) refuse(what, `${at}.frameCount`, frameCount);
+    if (!isWholeWithin(byteLength, REPLAY_CHUNK_PREFIX_BYTES + 1, Math.min(longest, reader.remaining))) {
+      refuse(what, `${at}.byteLength`, byteLength);
+    }
+    const payloadLength = reader.u32();
+    if (payloadLength !== byteLength - REPLAY_CHUNK_PREFIX_BYTES) {
+      refuse(what, `${at} payload length`, payloadLength);
+    }
+    reader.take(payloadLength);
+    lastTimeMs = timeMs;
+  });
+  if (!reader.eof) refuse('Inconsistent .vrreplay length', 'bytes behind the last chunk', reader.remaining);
+}
+
+function refuse(message: string, field: string, value: unknown): never {
+  throw new RangeError(message, { cause: `${field} = ${JSON.stringify(value)?.slice(0, 100)}` });
+}
+
+function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null && !Array.isArray(value);
+}
+
+function isWholeWithin(value: unknown, least: number, most: number): value is number {
+  return Number.isSafeInteger(value) && (value as number) >= least && (value as number) <= most;
+}
+
+// ---------------------------------------------------------------- cleaning
+
+const MARKER_KINDS: ReadonlySet<unknown> = new Set<ReplayMarkerKind>([
+  'kill',
+  'turret',
+  'dragon',
+  'baron',
+  'herald',
+  'teamfight',
+]);
+const VIEWS: ReadonlySet<unknown> = new Set<FogViewMode>(['all', 'blue', 'red']);
+const PRECISIONS: ReadonlySet<unknown> = new Set<ViewPrecision>([
+  'single_pov',
+  'omni_only',
+  'terrain_fog_approx',
+  'exact_visibility',
+]);
+
+/** Drops what the rest of the file can do without: unknown words, broken markers and players. */
+function clean(header: ReplayFileHeader): ReplayFileHeader {
+  const cleaned: ReplayFileHeader = {
+    ...header,
+    matchId: textOf(header.matchId),
+    mapId: textOf(header.mapId),
+    modeId: textOf(header.modeId),
+    winner: isPlayTeam(header.winner) ? header.winner : null,
+    players: header.players.filter((player) => isRecord(player) && Number.isInteger(player.entityId)),
+    markers: cleanMarkers(header),
+  };
+  if (!VIEWS.has(header.recordedView)) delete cleaned.recordedView;
+  if (!PRECISIONS.has(header.viewPrecision)) delete cleaned.viewPrecision;
+  return cleaned;
+}
+
+function cleanMarkers(header: ReplayFileHeader): ReplayMarker[] {
+  const startMs = replayStartMs(header);
+  const markers: unknown = header.markers;
+  if (!Array.isArray(markers)) return [];
+  return markers
+    .filter(
+      (marker) =>
+        isRecord(marker) &&
+        isWholeWithin(marker.timeMs, startMs, header.durationMs) &&
+        isPlayTeam(marker.team) &&
+        MARKER_KINDS.has(marker.kind),
+    )
+    .sort((a, b) => a.timeMs - b.timeMs);
+}
+
+function isPlayTeam(team: unknown): team is PlayTeam {
+  return team === 'blue' || team === 'red';
+}
+
+function textOf(value: unknown): string {
+  return typeof value === 'string' ? value : '';
+}

@@ -1,0 +1,157 @@
+import { buildMapLayout } from '#core/map/map-layouts';
+import type { PlayTeam } from '#core/model/basics';
+import { applyVisibilityPatch, type ReplayFrame } from '#shared/replay/replay-chunk';
+import type { ReplayFileHeader } from '#shared/replay/replay-file';
+import { filterEventForTeamView, type TeamSight, visibleByFog, wireTeamOf } from '#shared/replay/team-view';
+import type { FogViewMode } from '#shared/transport/battle-transport';
+import { WireReader } from '#shared/wire/byte-io';
+import { decodeEventBlock, encodeEventBlock } from '#shared/wire/event-codec';
+import type { WireEventRecord } from '#shared/wire/event-record';
+import {
+  createFogGrid,
+  type FogGrid,
+  type FogMapSize,
+  isFogPointVisible,
+  readFogBlock,
+} from '#shared/wire/fog-codec';
+import type { GlobalStats } from '#shared/wire/global-stats';
+import { decodeSnapshotFrame, encodeSnapshotFrame } from '#shared/wire/snapshot-codec';
+import {
+  createSnapshotDecodeState,
+  createSnapshotEncodeState,
+  resetSnapshotEncodeState,
+} from '#shared/wire/snapshot-state';
+
+/** A frame as the client gets it. */
+export interface ProjectedFrame {
+  snapshot: Uint8Array;
+  events: Uint8Array | null;
+}
+
+interface AppliedFrame {
+  /** Of the frame record: the next stored frame follows on from it. */
+  serverTick: number;
+  matchTimeDeci: number;
+  globalStats: GlobalStats | undefined;
+  timeMs: number;
+}
+
+interface TeamKnowledge {
+  fog: FogGrid;
+  /** A patch reached the grid. */
+  hasFog: boolean;
+  /** Ids that the file says the team sees. */
+  visible: Set<number>;
+}
+
+/**
+ * What the frames of a replay tell that were applied since one of its keyframes. It can encode that anew at any
+ * moment, whole or for one team's eyes, as if a match host had sent it.
+ */
+export class ReplayProjection {
+  lastApplied: AppliedFrame | null = null;
+  private readonly raw = createSnapshotDecodeState();
+  private readonly baseline = createSnapshotEncodeState();
+  private readonly teams: Record<PlayTeam, TeamKnowledge> = { blue: knowNothing(), red: knowNothing() };
+  private hasExactVisibility = false;
+  private readonly header: ReplayFileHeader;
+  private mapSize: FogMapSize | undefined;
+
+  constructor(header: ReplayFileHeader) {
+    this.header = header;
+  }
+
+  apply({ snapshot, blueFogPatch, redFogPatch, visibilityPatch, serverTick, timeMs }: ReplayFrame): void {
+    const { matchTimeDeci } = decodeSnapshotFrame(snapshot, this.raw);
+    const { blue, red } = this.teams;
+    if (blueFogPatch) applyFogPatch(blue, blueFogPatch);
+    if (redFogPatch) applyFogPatch(red, redFogPatch);
+    if (visibilityPatch) {
+      applyVisibilityPatch(visibilityPatch, blue.visible, red.visible);
+      this.hasExactVisibility = true;
+    }
+    this.lastApplied = { serverTick, matchTimeDeci, globalStats: this.raw.globalStats, timeMs };
+  }
+
+  /** Whether the stored frames show the view as they are. */
+  isStoredView(view: FogViewMode): boolean {
+    return view === 'all' || this.header.viewPrecision === 'single_pov';
+  }
+
+  /** The last applied frame for that view, with the given events as far as the viewer may know them. */
+  project(view: FogViewMode, events: Uint8Array | null, forceFull: boolean): ProjectedFrame {
+    const { raw, lastApplied } = this;
+    const frame = {
+      serverTick: lastApplied?.serverTick ?? 0,
+      ackCmdSeq: 0,
+      matchTimeDeci: lastApplied?.matchTimeDeci ?? 0,
+      forceFull,
+      entities: [...raw.entities.values()],
+      globalStats: lastApplied?.globalStats,
+    };
+    if (view === 'all' || this.isStoredView(view)) {
+      const fogGrid = raw.hasFog ? raw.fogGrid : undefined;
+      return { snapshot: encodeSnapshotFrame({ ...frame, fogGrid }, this.baseline), events };
+    }
+    const sight = this.sightOf(view);
+    const snapshot = encodeSnapshotFrame(
+      {
+        ...frame,
+        visibleIds: sight.visible,
+        viewerTeam: sight.viewerTeam,
+        fogGrid: this.fogOf(view) ?? undefined,
+      },
+      this.baseline,
+    );
+    return { snapshot, events: events && filterEvents(events, sight) };
+  }
+
+  /** The next projected frame must be a full one. */
+  restart(): void {
+    resetSnapshotEncodeState(this.baseline);
+  }
+
+  /** The fog to show in that view; null for none. */
+  fogOf(view: FogViewMode): FogGrid | null {
+    if (this.header.viewPrecision === 'single_pov') return this.raw.hasFog ? this.raw.fogGrid : null;
+    return view !== 'all' && this.teams[view].hasFog ? this.teams[view].fog : null;
+  }
+
+  private sightOf(team: PlayTeam): TeamSight {
+    const { entities } = this.raw;
+    const viewerTeam = wireTeamOf(team);
+    const fog = this.fogOf(team);
+    const mapSize = this.getMapSize();
+    const isPointVisible = (x: number, y: number) => fog !== null && isFogPointVisible(fog, x, y, mapSize);
+    const visible = this.hasExactVisibility
+      ? this.teams[team].visible
+      : visibleByFog(viewerTeam, entities, isPointVisible);
+    return { viewerTeam, visible, entities, isPointVisible };
+  }
+
+  private getMapSize(): FogMapSize {
+    if (!this.mapSize) {
+      const { width, height } = buildMapLayout(this.header.mapId);
+      this.mapSize = { width, height };
+    }
+    return this.mapSize;
+  }
+}
+
+function knowNothing(): TeamKnowledge {
+  return { fog: createFogGrid(), hasFog: false, visible: new Set() };
+}
+
+function applyFogPatch(team: TeamKnowledge, patch: Uint8Array): void {
+  readFogBlock(new WireReader(patch), team.fog);
+  team.hasFog = true;
+}
+
+function filterEvents(block: Uint8Array, sight: TeamSight): Uint8Array | null {
+  const kept: WireEventRecord[] = [];
+  for (const record of decodeEventBlock(block)) {
+    const event = filterEventForTeamView(record.event, sight);
+    if (event) kept.push(event === record.event ? record : { ...record, event });
+  }
+  return kept.length > 0 ? encodeEventBlock(kept) : null;
+}

@@ -1,0 +1,301 @@
+import type { PlayTeam } from '#core/model/basics';
+import { encodeReplayChunk, type RecordedFrame } from '#shared/replay/replay-chunk';
+import {
+  REPLAY_CHUNK_MAX_BYTES,
+  REPLAY_CHUNK_MAX_FRAMES,
+  REPLAY_CHUNK_PREFIX_BYTES,
+  type ReplayKeyframeEntry,
+  type ReplayMarker,
+  type ViewPrecision,
+  writeReplayFile,
+} from '#shared/replay/replay-file';
+import { markerOfEvent } from '#shared/replay/replay-markers';
+import type { FogViewMode, MatchMeta } from '#shared/transport/battle-transport';
+import { WireWriter } from '#shared/wire/byte-io';
+import type { WireEntity } from '#shared/wire/entity-record';
+import { encodeEventBlock } from '#shared/wire/event-codec';
+import type { WireEventRecord } from '#shared/wire/event-record';
+import type { FogGrid } from '#shared/wire/fog-codec';
+import type { GlobalStats } from '#shared/wire/global-stats';
+import { encodeSnapshotFrame } from '#shared/wire/snapshot-codec';
+import { createSnapshotEncodeState, resetSnapshotEncodeState } from '#shared/wire/snapshot-state';
+
+export interface ReplayRecorderOptions {
+  /** Length of a chunk; a replay can be entered at the start of each. */
+  keyframeIntervalMs?: number;
+  /** Frames without events that follow sooner are left out. */
+  minSampleMs?: number;
+  /** The oldest chunks go when the finished ones take more. */
+  maxBodyBytes?: number;
+}
+
+/** One decoded frame. */
+export interface ReplayCaptureInput {
+  serverTick: number;
+  /** Match clock in milliseconds. */
+  timeMs: number;
+  matchTimeDeci: number;
+  entities: ReadonlyMap<number, WireEntity>;
+  fogGrid?: FogGrid | null;
+  globalStats?: GlobalStats | null;
+  /** Events that arrived with the frame and were not seen before. */
+  freshEvents?: readonly WireEventRecord[] | null;
+  /** An encoded event block; used only without `freshEvents`. */
+  eventsBytes?: Uint8Array | null;
+}
+
+export interface ReplayRecordingContext {
+  /** "local_browser" or "server_live". */
+  source?: string;
+  viewPrecision?: ViewPrecision;
+  /** Whose view the recording shows; a recording never mixes two. */
+  recordedView?: FogViewMode;
+}
+
+interface SealedChunk {
+  tick: number;
+  timeMs: number;
+  frameCount: number;
+  /** As in the file: the payload behind its length. */
+  bytes: Uint8Array;
+}
+
+const NEVER_MS = -99999;
+/** A recording that begins later than this misses the beginning of its match. */
+const LATE_START_MS = 1000;
+
+/**
+ * Keeps the battle that a client shows as a replay, up to a size: the oldest seconds fall out. It encodes the
+ * decoded frames anew, cut into chunks that can each be played without the chunks before.
+ */
+export class ReplayRecorder {
+  private readonly keyframeIntervalMs: number;
+  private readonly minSampleMs: number;
+  private readonly maxBodyBytes: number;
+
+  private readonly baseline = createSnapshotEncodeState();
+  private readonly entityScratch: WireEntity[] = [];
+  private matchMeta: MatchMeta | null = null;
+  private recordedSource = 'local_browser';
+  private recordedViewPrecision: ViewPrecision = 'single_pov';
+  private recordedView: FogViewMode | undefined;
+
+  private sealedChunks: SealedChunk[] = [];
+  private sealedBodyBytes = 0;
+  private activeFrames: RecordedFrame[] = [];
+  private activeBytes = 0;
+  private activeStartTimeMs = 0;
+  private activeStartTick = 0;
+  private lastSampleTimeMs = NEVER_MS;
+  private latestTimeMs = 0;
+  private totalFrames = 0;
+  private eventSeq = 0;
+  private markers: ReplayMarker[] = [];
+  private wasTruncated = false;
+
+  constructor(options: ReplayRecorderOptions = {}) {
+    this.keyframeIntervalMs = options.keyframeIntervalMs ?? 4000;
+    this.minSampleMs = options.minSampleMs ?? 50;
+    this.maxBodyBytes = options.maxBodyBytes ?? 29_360_128;
+  }
+
+  /** Describes the match; the recording keeps a copy. */
+  setMatchMeta({ matchId, mapId, modeId, players }: MatchMeta): void {
+    this.matchMeta = { matchId, mapId, modeId, players: players.map((player) => ({ ...player })) };
+  }
+
+  setRecordingContext({ source, viewPrecision, recordedView }: ReplayRecordingContext): void {
+    if (source) this.recordedSource = source;
+    if (viewPrecision) this.recordedViewPrecision = viewPrecision;
+    if (!recordedView) return;
+    const isOtherView = this.recordedView !== undefined && this.recordedView !== recordedView;
+    if (isOtherView && this.totalFrames > 0) this.reset();
+    this.recordedView = recordedView;
+    this.recordedViewPrecision = recordedView === 'all' ? 'omni_only' : 'single_pov';
+  }
+
+  /** Forgets everything but the match description and the source. */
+  reset(): void {
+    resetSnapshotEncodeState(this.baseline);
+    this.recordedViewPrecision = 'single_pov';
+    this.recordedView = undefined;
+    this.sealedChunks = [];
+    this.sealedBodyBytes = 0;
+    this.activeFrames = [];
+    this.activeBytes = 0;
+    this.activeStartTimeMs = 0;
+    this.activeStartTick = 0;
+    this.lastSampleTimeMs = NEVER_MS;
+    this.latestTimeMs = 0;
+    this.totalFrames = 0;
+    this.eventSeq = 0;
+    this.markers = [];
+    this.wasTruncated = false;
+  }
+
+  /** Records the frame, unless it has no events and follows the last one too closely. */
+  capture(input: ReplayCaptureInput): void {
+    const { serverTick, matchTimeDeci, freshEvents, eventsBytes } = input;
+    if (this.totalFrames > 0 && serverTick < this.baseline.lastTick) this.reset();
+    const timeMs = Math.max(0, Math.round(input.timeMs) || 0);
+    const hasEvents = !!freshEvents?.length || !!eventsBytes?.length;
+    if (this.isChunkFull(timeMs)) this.sealActiveChunk();
+    else if (
+      this.activeFrames.length > 0 &&
+      !hasEvents &&
+      timeMs - this.lastSampleTimeMs < this.minSampleMs
+    ) {
+      return;
+    }
+
+    const isKeyframe = this.activeFrames.length === 0;
+    if (isKeyframe) {
+      resetSnapshotEncodeState(this.baseline);
+      this.activeStartTimeMs = timeMs;
+      this.activeStartTick = serverTick;
+    }
+    // Before the snapshot: a frame that is not stored must leave no trace in the baseline.
+    const events = this.encodeEvents(freshEvents, eventsBytes, timeMs);
+    this.entityScratch.length = 0;
+    for (const entity of input.entities.values()) this.entityScratch.push(entity);
+    const snapshot = encodeSnapshotFrame(
+      {
+        serverTick,
+        ackCmdSeq: 0,
+        matchTimeDeci,
+        forceFull: isKeyframe,
+        entities: this.entityScratch,
+        fogGrid: this.recordedView === 'all' ? undefined : (input.fogGrid ?? undefined),
+        globalStats: input.globalStats ?? undefined,
+      },
+      this.baseline,
+    );
+
+    this.activeFrames.push({ timeMs, serverTick, isKeyframe, snapshot, events });
+    this.activeBytes += snapshot.length + (events?.length ?? 0);
+    this.lastSampleTimeMs = timeMs;
+    this.latestTimeMs = Math.max(this.latestTimeMs, timeMs);
+    this.totalFrames++;
+  }
+
+  addMarker(marker: ReplayMarker): void {
+    this.markers.push(marker);
+  }
+
+  getFrameCount(): number {
+    return this.totalFrames;
+  }
+
+  getDurationMs(): number {
+    return this.latestTimeMs;
+  }
+
+  /** The replay file of what is kept, or null when nothing is; the recording goes on. */
+  exportBytes(winner: PlayTeam | null = null): Uint8Array<ArrayBuffer> | null {
+    const chunks = [...this.sealedChunks];
+    if (this.activeFrames.length > 0) chunks.push(this.encodeActiveChunk());
+    const first = chunks[0];
+    const last = chunks.at(-1);
+    if (!first || !last) return null;
+
+    const { latestTimeMs, recordedView } = this;
+    const { matchId, mapId, modeId, players } = this.matchMeta ?? unknownMatch();
+    const startTimeMs = first.timeMs;
+    const header = {
+      version: 1,
+      matchId,
+      mapId,
+      modeId,
+      durationMs: Math.max(latestTimeMs, last.timeMs + 100),
+      startTimeMs,
+      truncated: this.wasTruncated || startTimeMs > LATE_START_MS,
+      source: this.recordedSource,
+      viewPrecision: this.recordedViewPrecision,
+      recordedView,
+      hasDualFog: false,
+      hasExactVisibility: false,
+      winner,
+      players,
+      markers: this.markers.filter(({ timeMs }) => timeMs >= startTimeMs && timeMs <= latestTimeMs),
+      keyframes: indexChunks(chunks),
+    };
+    return writeReplayFile(
+      header,
+      chunks.map(({ bytes }) => bytes),
+    );
+  }
+
+  // ---------------------------------------------------------------- chunks
+
+  /** Its time is up, or readers would refuse a larger one. */
+  private isChunkFull(timeMs: number): boolean {
+    const { activeFrames } = this;
+    if (activeFrames.length === 0) return false;
+    return (
+      timeMs - this.activeStartTimeMs >= this.keyframeIntervalMs ||
+      activeFrames.length >= REPLAY_CHUNK_MAX_FRAMES ||
+      this.activeBytes > REPLAY_CHUNK_MAX_BYTES / 2
+    );
+  }
+
+  private sealActiveChunk(): void {
+    const chunk = this.encodeActiveChunk();
+    this.sealedChunks.push(chunk);
+    this.sealedBodyBytes += chunk.bytes.length;
+    this.activeFrames = [];
+    this.activeBytes = 0;
+    while (this.sealedBodyBytes > this.maxBodyBytes && this.sealedChunks.length > 2) this.dropOldestChunk();
+  }
+
+  private encodeActiveChunk(): SealedChunk {
+    const { activeFrames, activeStartTick, activeStartTimeMs } = this;
+    const payload = encodeReplayChunk(activeFrames);
+    const writer = new WireWriter(REPLAY_CHUNK_PREFIX_BYTES + payload.length);
+    return {
+      tick: activeStartTick,
+      timeMs: activeStartTimeMs,
+      frameCount: activeFrames.length,
+      bytes: writer.u32(payload.length).raw(payload).bytes(),
+    };
+  }
+
+  private dropOldestChunk(): void {
+    const dropped = this.sealedChunks.shift()!;
+    this.sealedBodyBytes -= dropped.bytes.length;
+    this.wasTruncated = true;
+    const startMs = this.sealedChunks[0]!.timeMs;
+    const firstKept = this.markers.findIndex(({ timeMs }) => timeMs >= startMs);
+    this.markers.splice(0, firstKept < 0 ? this.markers.length : firstKept);
+  }
+
+  // ---------------------------------------------------------------- events
+
+  /** Numbers the events anew, from 1, whatever numbers they arrived with. */
+  private encodeEvents(
+    fresh: readonly WireEventRecord[] | null | undefined,
+    encoded: Uint8Array | null | undefined,
+    timeMs: number,
+  ): Uint8Array | null {
+    if (!fresh?.length) return encoded?.length ? encoded.slice() : null;
+    const renumbered: WireEventRecord[] = [];
+    for (const record of fresh) {
+      const marker = markerOfEvent(record, timeMs, this.matchMeta?.players ?? []);
+      if (marker) this.addMarker(marker);
+      renumbered.push({ ...record, eventSeq: ++this.eventSeq });
+    }
+    return encodeEventBlock(renumbered);
+  }
+}
+
+function unknownMatch(): MatchMeta {
+  return { matchId: `local_${Date.now()}`, mapId: 'classic_5v5', modeId: 'classic_5v5', players: [] };
+}
+
+function indexChunks(chunks: readonly SealedChunk[]): ReplayKeyframeEntry[] {
+  let byteOffset = 0;
+  return chunks.map(({ tick, timeMs, frameCount, bytes }, index) => {
+    const entry = { index, tick, timeMs, byteOffset, byteLength: bytes.length, frameCount };
+    byteOffset += bytes.length;
+    return entry;
+  });
+}

@@ -1,0 +1,110 @@
+import type { PlayTeam } from '#core/model/basics';
+import type { WireEntity } from '#shared/wire/entity-record';
+import type { WireEvent, WireKillEvent, WireObjectiveKillEvent } from '#shared/wire/event-record';
+import { EntityKind, KillFlags, ObjectiveKind, WireEventType, WireTeam } from '#shared/wire/wire-enums';
+
+/** What a team may know at one moment of a recording that saw both. */
+export interface TeamSight {
+  viewerTeam: WireTeam;
+  visible: ReadonlySet<number>;
+  /** Every entity, hidden ones included. */
+  entities: ReadonlyMap<number, WireEntity>;
+  isPointVisible: (x: number, y: number) => boolean;
+}
+
+export function wireTeamOf(team: PlayTeam): WireTeam {
+  return team === 'red' ? WireTeam.Red : WireTeam.Blue;
+}
+
+/** The ids that a team sees as far as its fog tells: its own units, all structures, and what stands in sight. */
+export function visibleByFog(
+  viewerTeam: WireTeam,
+  entities: ReadonlyMap<number, WireEntity>,
+  isPointVisible: TeamSight['isPointVisible'],
+): Set<number> {
+  const visible = new Set<number>();
+  for (const [id, { team, kind, x, y }] of entities) {
+    if (team === viewerTeam || kind === EntityKind.Turret || isPointVisible(x, y)) visible.add(id);
+  }
+  return visible;
+}
+
+/** The event as the team learns of it: unchanged, without what it may not know, or not at all. */
+export function filterEventForTeamView(event: WireEvent, sight: TeamSight): WireEvent | null {
+  const { visible, viewerTeam, isPointVisible } = sight;
+  switch (event.type) {
+    case WireEventType.Damage:
+    case WireEventType.Crit:
+    case WireEventType.Heal:
+      if (!visible.has(event.targetId)) return null;
+      return visible.has(event.sourceId) ? event : { ...event, sourceId: 0 };
+    case WireEventType.Kill:
+      return filterKill(event, sight);
+    case WireEventType.Assist: {
+      if (visible.has(event.victimId)) return event;
+      const assistIds = event.assistIds.filter((id) => isKnown(id, sight));
+      if (!isHero(event.victimId, sight) || assistIds.length === 0) return null;
+      return { ...event, assistIds, killerId: isKnown(event.killerId, sight) ? event.killerId : 0 };
+    }
+    case WireEventType.Cast:
+      return visible.has(event.casterId) ? event : null;
+    case WireEventType.MissileSpawn: {
+      if (!visible.has(event.ownerId) && !isPointVisible(event.x, event.y)) return null;
+      return event.targetId && !visible.has(event.targetId) ? { ...event, targetId: 0 } : event;
+    }
+    case WireEventType.MissileHit: {
+      const isSeen = event.targetId ? visible.has(event.targetId) : isPointVisible(event.x, event.y);
+      return isSeen ? event : null;
+    }
+    case WireEventType.WardPlace:
+      return event.team === viewerTeam || visible.has(event.wardId) ? event : null;
+    case WireEventType.WardDestroy:
+      return visible.has(event.wardId) || isPointVisible(event.x, event.y) ? event : null;
+    case WireEventType.ObjectiveKill:
+      return filterObjectiveKill(event, sight);
+    case WireEventType.TowerDestroy:
+    case WireEventType.GameOver:
+      return event;
+    case WireEventType.LevelUp:
+    case WireEventType.Gold:
+    case WireEventType.Recall:
+      return visible.has(event.entityId) ? event : null;
+    case WireEventType.Ping:
+      return isOnTeam(event.senderId, sight) ? event : null;
+    case WireEventType.Emote:
+      return visible.has(event.senderId) ? event : null;
+    default:
+      return null;
+  }
+}
+
+/** Every team learns that a hero died, but not where, when it could not see it. */
+function filterKill(kill: WireKillEvent, sight: TeamSight): WireKillEvent | null {
+  const { victimId, killerId } = kill;
+  const flags = kill.flags & ~KillFlags.LETHAL_SLOT_MASK;
+  if (sight.visible.has(victimId)) return { ...kill, flags };
+  if (!isHero(victimId, sight)) return null;
+  const hidden = { ...kill, x: 0, y: 0, flags: flags | KillFlags.VICTIM_HIDDEN };
+  // A turret, a monster or nobody: the killer would tell where the victim was.
+  const betraysPlace = (flags & KillFlags.EXECUTED) !== 0 || (killerId > 0 && !isHero(killerId, sight));
+  return betraysPlace ? { ...hidden, killerId: 0, flags: hidden.flags | KillFlags.KILLER_WITHHELD } : hidden;
+}
+
+function filterObjectiveKill(kill: WireObjectiveKillEvent, sight: TeamSight): WireObjectiveKillEvent | null {
+  const subKind = kill.subKind & 15;
+  if (kill.team === sight.viewerTeam || sight.visible.has(kill.killerId)) return { ...kill, subKind };
+  if (kill.objectiveKind === ObjectiveKind.Crab) return null;
+  return { ...kill, subKind, killerId: 0, x: 0, y: 0 };
+}
+
+function isKnown(id: number, sight: TeamSight): boolean {
+  return sight.visible.has(id) || isOnTeam(id, sight);
+}
+
+function isOnTeam(id: number, { entities, viewerTeam }: TeamSight): boolean {
+  return entities.get(id)?.team === viewerTeam;
+}
+
+function isHero(id: number, { entities }: TeamSight): boolean {
+  return entities.get(id)?.kind === EntityKind.Hero;
+}
