@@ -1,0 +1,637 @@
+import { PerspectiveCamera } from 'three';
+import {
+  type CameraHeight,
+  type CameraMode,
+  type CameraPreset,
+  cameraPreset,
+  FREE_FOV_DEG,
+  HIGHEST_PITCH_DEG,
+  LOWEST_PITCH_DEG,
+  ZOOM_RANGES,
+} from '#client/camera/camera-presets';
+import { placeCamera, stepScreenShake } from '#client/camera/camera-transform';
+import { panFree, stepFreeMode } from '#client/camera/free-mode';
+import { groundUnderScreenPoint, screenPointOfGround } from '#client/camera/ground-picking';
+import { noteHeroTransitions, stepMobileMode, stepPcMode } from '#client/camera/player-modes';
+import type { FogViewMode } from '#client/map/fog-of-war';
+import { easeToward } from '#client/platform/easing';
+import { coreToScene, MAP_EXTENT, type ScenePoint, wrapAngle } from '#client/platform/scene-coordinates';
+import { terrainElevationAtCore } from '#client/platform/terrain-height';
+import { clamp } from '#core/kernel/geometry';
+import type { PlayTeam, Vec2 } from '#core/model/basics';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+
+export interface BattleCameraOptions {
+  mode?: CameraMode;
+  cameraHeight?: CameraHeight;
+  viewerTeam?: PlayTeam;
+  /** Red players see the map from their own base; on for touch screens when absent. */
+  flipRedSide?: boolean;
+  edgePanEnabled?: boolean;
+  /** Map units per second. */
+  edgePanSpeedCore?: number;
+  aspect?: number;
+}
+
+export interface FreeKeys {
+  w: boolean;
+  a: boolean;
+  s: boolean;
+  d: boolean;
+  q: boolean;
+  e: boolean;
+  shift: boolean;
+  ctrl: boolean;
+}
+
+const MAP_CENTRE = MAP_EXTENT / 2;
+const MINIMAP_TAP_SEC = 3;
+
+/**
+ * The one camera of the battle view: a focus on the ground, an angle and a distance, which each frame
+ * turns into the place of the renderer's camera. Players follow their hero; spectators fly freely.
+ */
+export class BattleCamera {
+  readonly camera: PerspectiveCamera;
+  mode: CameraMode;
+  cameraHeight: CameraHeight;
+  viewerTeam: PlayTeam;
+  flipRedSide: boolean;
+  edgePanEnabled: boolean;
+  edgePanSpeedCore: number;
+  screenShakeEnabled = true;
+  reducedMotion = false;
+  /** Map units per pixel of a finger's way. */
+  mobilePanScaleCorePerPx = 9.5;
+  mobilePanMaxRadiusCore = 4200;
+
+  /** Kept for the map scene; the camera itself draws no fog. */
+  fogViewMode: FogViewMode;
+  private fogViewExplicitlySet = false;
+
+  focusCoreX = 1600;
+  focusCoreY = 1600;
+  /** Height of the focus in metres; follows the ground softly. */
+  focusY = 0;
+  hasInitialHeroSnap = false;
+  /** The focus is glued to what it follows instead of easing toward it. */
+  lockedFollowSettled = false;
+  locked = true;
+  localHeroAlive = true;
+  tempCenterHeld = false;
+  allyPeekSlot: number | null = null;
+  followEntityId: number | null = null;
+  /** Where the followed unit was last seen. */
+  lastFollow: Vec2 | null = null;
+
+  yawRad = 0;
+  pitchDeg = 56;
+  distanceM = 19;
+  targetDistanceM = 19;
+  fovDeg = 40;
+  // The next six move the free camera only.
+  focusHeightOffsetM = 0;
+  rollDeg = 0;
+  screenOffsetRightM = 0;
+  steadicamAmpM = 0;
+  steadicamPhase = 0;
+  terrainLiftOffsetM = 0;
+
+  pointerNormX = 0.5;
+  pointerNormY = 0.5;
+  minimapPeekActive = false;
+  minimapPeekTimer = 0;
+  minimapPeekCoreX = MAP_CENTRE;
+  minimapPeekCoreY = MAP_CENTRE;
+
+  readonly aimOffsetTarget: Vec2 = { x: 0, y: 0 };
+  readonly aimOffset: Vec2 = { x: 0, y: 0 };
+  globalZoomMult = 1;
+  skillZoomActive = false;
+  skillZoomTargetDistM = 68;
+  skillZoomTargetPitchDeg = 65;
+  mobilePanActive = false;
+  readonly mobilePanOffset: Vec2 = { x: 0, y: 0 };
+  readonly freeKeys: FreeKeys = createFreeKeys();
+
+  shakeTimeRem = 0;
+  shakeDuration = 0;
+  shakeIntensityM = 0;
+  shakePhase = 0;
+  /** A broadcast shake may move the free camera, which nothing else shakes. */
+  freeShakeAllowed = false;
+  readonly directorSprings = createDirectorSprings();
+
+  constructor(options: BattleCameraOptions = {}) {
+    this.mode = options.mode ?? 'pc';
+    this.cameraHeight = options.cameraHeight ?? 'standard';
+    this.viewerTeam = options.viewerTeam ?? 'blue';
+    this.fogViewMode = this.viewerTeam;
+    this.flipRedSide = options.flipRedSide ?? this.mode === 'mobile';
+    this.edgePanEnabled = options.edgePanEnabled ?? true;
+    this.edgePanSpeedCore = options.edgePanSpeedCore ?? 1800;
+    this.camera = new PerspectiveCamera(this.preset().fovDeg, options.aspect ?? 16 / 9, 0.5, 1600);
+    this.applyModeDefaults();
+    placeCamera(this);
+  }
+
+  getMode(): CameraMode {
+    return this.mode;
+  }
+
+  setMode(mode: CameraMode): void {
+    this.mode = mode;
+    this.resetDirectorSpring();
+    this.applyModeDefaults();
+    placeCamera(this);
+  }
+
+  getCameraHeight(): CameraHeight {
+    return this.cameraHeight;
+  }
+
+  /** The free camera only remembers it. */
+  setCameraHeight(height: CameraHeight): void {
+    if (height === this.cameraHeight) return;
+    this.cameraHeight = height;
+    if (this.mode === 'free') return;
+    this.applyPreset();
+    placeCamera(this);
+  }
+
+  setAspect(aspect: number): void {
+    if (!Number.isFinite(aspect) || aspect <= 0) return;
+    this.camera.aspect = aspect;
+    this.camera.updateProjectionMatrix();
+  }
+
+  setViewerTeam(team: PlayTeam, flipRedSide = this.flipRedSide): void {
+    this.viewerTeam = team;
+    this.flipRedSide = flipRedSide;
+    if (this.mode === 'free') return;
+    this.yawRad = this.playerYaw();
+    this.fogViewMode = team;
+  }
+
+  setFlipRedSide(flipped: boolean): void {
+    if (flipped === this.flipRedSide) return;
+    this.flipRedSide = flipped;
+    if (this.mode === 'free') return;
+    this.yawRad = this.playerYaw();
+    placeCamera(this);
+  }
+
+  getFogViewMode(): FogViewMode {
+    return this.fogViewMode;
+  }
+
+  setFogViewMode(mode: FogViewMode): void {
+    this.fogViewMode = mode;
+    this.fogViewExplicitlySet = true;
+  }
+
+  isLocked(): boolean {
+    return this.locked;
+  }
+
+  /** Whether the view follows the local hero right now. */
+  isEffectivelyLocked(): boolean {
+    return this.mode !== 'free' && this.locked && this.localHeroAlive;
+  }
+
+  setLocked(locked: boolean): void {
+    this.locked = locked;
+    if (locked) this.lockedFollowSettled = false;
+  }
+
+  toggleLock(): boolean {
+    this.setLocked(!this.locked);
+    return this.locked;
+  }
+
+  setTempCenterHeld(held: boolean): void {
+    if (held && !this.tempCenterHeld) this.lockedFollowSettled = false;
+    this.tempCenterHeld = held;
+  }
+
+  setAllyFocusSlot(slot: number | null): void {
+    this.allyPeekSlot = slot;
+  }
+
+  followEntity(id: number | null): void {
+    if (id !== this.followEntityId) this.lastFollow = null;
+    this.followEntityId = id;
+  }
+
+  getFollowEntityId(): number | null {
+    return this.followEntityId;
+  }
+
+  /** Shows a map point: for a moment while the view follows the hero, else for good. */
+  jumpToCore(x: number, y: number): void {
+    this.resetDirectorSpring();
+    this.lockedFollowSettled = false;
+    this.moveFocus(x, y);
+    this.focusY = terrainElevationAtCore(this.focusCoreX, this.focusCoreY);
+    this.hasInitialHeroSnap = true;
+    this.minimapPeekActive = false;
+    if (this.isEffectivelyLocked()) {
+      this.minimapPeekTimer = MINIMAP_TAP_SEC;
+      this.minimapPeekCoreX = this.focusCoreX;
+      this.minimapPeekCoreY = this.focusCoreY;
+    } else if (this.mode === 'free') {
+      this.followEntity(null);
+    } else {
+      this.minimapPeekTimer = 0;
+      this.stopMobilePan();
+    }
+    placeCamera(this);
+  }
+
+  beginMinimapDrag(x: number, y: number): void {
+    this.resetDirectorSpring();
+    this.minimapPeekActive = true;
+    this.moveMinimapPeek(x, y);
+  }
+
+  moveMinimapDrag(x: number, y: number): void {
+    if (this.minimapPeekActive) this.moveMinimapPeek(x, y);
+    else this.beginMinimapDrag(x, y);
+  }
+
+  endMinimapDrag(): void {
+    if (!this.minimapPeekActive) return;
+    if (!this.isEffectivelyLocked()) this.moveMinimapPeek(this.minimapPeekCoreX, this.minimapPeekCoreY);
+    this.minimapPeekActive = false;
+    this.minimapPeekTimer = 0;
+  }
+
+  /** A finger's way over the screen, in pixels. */
+  panMobileDrag(dxPx: number, dyPx: number, scale = this.mobilePanScaleCorePerPx): void {
+    if (this.mode !== 'mobile') return;
+    const way = this.turnByYaw(dxPx * scale, -dyPx * scale);
+    if (!this.isEffectivelyLocked()) {
+      this.stopMinimapPeek();
+      this.stopMobilePan();
+      this.lockedFollowSettled = false;
+      this.moveFocus(this.focusCoreX + way.x, this.focusCoreY + way.y);
+      placeCamera(this);
+      return;
+    }
+    this.mobilePanActive = true;
+    const offset = this.mobilePanOffset;
+    offset.x += way.x;
+    offset.y += way.y;
+    const excess = Math.hypot(offset.x, offset.y) / this.mobilePanMaxRadiusCore;
+    if (excess <= 1) return;
+    offset.x /= excess;
+    offset.y /= excess;
+  }
+
+  /** The view then springs back to the hero. */
+  endMobileDrag(): void {
+    this.mobilePanActive = false;
+  }
+
+  getMobilePanOffset(): Vec2 {
+    return { ...this.mobilePanOffset };
+  }
+
+  setMobilePanScale(corePerPx: number): void {
+    this.mobilePanScaleCorePerPx = clamp(corePerPx, 4, 18);
+  }
+
+  getMobilePanScale(): number {
+    return this.mobilePanScaleCorePerPx;
+  }
+
+  setEdgePanEnabled(enabled: boolean): void {
+    this.edgePanEnabled = enabled;
+  }
+
+  setEdgePanSpeedCore(speed: number): void {
+    this.edgePanSpeedCore = clamp(speed, 700, 4500);
+  }
+
+  /** The pointer as a share of the view, from its top left. */
+  setPointerNormalized(x: number, y: number): void {
+    this.pointerNormX = x;
+    this.pointerNormY = y;
+  }
+
+  /** Looks ahead while a far-reaching skill is aimed on a touch screen. */
+  setSkillAimOffset(dirX: number, dirY: number, rangeCore: number, strength: number, zoom = false): void {
+    this.globalZoomMult = zoom && strength > 0 ? 1.35 : 1;
+    const isAiming = strength > 0 && rangeCore >= 900;
+    const reach = isAiming ? Math.min(0.4 * rangeCore, 650) * clamp(strength, 0, 1) : 0;
+    const length = Math.hypot(dirX, dirY) || 1;
+    this.aimOffsetTarget.x = (dirX / length) * reach;
+    this.aimOffsetTarget.y = (dirY / length) * reach;
+    if (isAiming) this.stopMinimapPeek();
+  }
+
+  /** The scope view of skills that reach beyond the screen. */
+  setTacticalSkillZoom(on: boolean, rangeCore = 2400): void {
+    this.skillZoomActive = on && this.mode !== 'free';
+    if (!this.skillZoomActive) return;
+    const { aspect } = this.camera;
+    const wideness = Number.isFinite(aspect) && aspect > 0.5 ? aspect : 16 / 9;
+    const narrowScreen = Math.max(1, 1.48 / wideness) * (this.mode === 'mobile' ? 1.05 : 1);
+    this.skillZoomTargetDistM = clamp(clamp(rangeCore / 100, 12, 36) * 2.92 * narrowScreen, 46, 82);
+    this.skillZoomTargetPitchDeg = 65;
+    this.stopMinimapPeek();
+    this.lockedFollowSettled = false;
+  }
+
+  isTacticalSkillZoomActive(): boolean {
+    return this.skillZoomActive;
+  }
+
+  setFreeKeys(keys: Partial<FreeKeys>): void {
+    Object.assign(this.freeKeys, keys);
+  }
+
+  zoomByWheel(steps: number): void {
+    const factor = this.mode === 'free' ? 1.22 : 1.12;
+    this.targetDistanceM = this.clampZoom(this.targetDistanceM * factor ** steps);
+  }
+
+  setDistanceMeters(distance: number): void {
+    this.targetDistanceM = this.clampZoom(distance);
+    this.distanceM = this.targetDistanceM;
+    placeCamera(this);
+  }
+
+  /** A mouse's way in pixels; `sensitivity` is in degrees per pixel. */
+  rotateFree(dx: number, dy: number, sensitivity = 0.25): void {
+    if (this.mode !== 'free') return;
+    this.resetDirectorSpring();
+    this.yawRad = wrapAngle(this.yawRad - toRadians(dx * sensitivity));
+    this.pitchDeg = clampPitch(this.pitchDeg + dy * sensitivity);
+    placeCamera(this);
+  }
+
+  nudgeYawDeg(degrees: number): void {
+    if (this.mode !== 'free') return;
+    this.yawRad = wrapAngle(this.yawRad + toRadians(degrees));
+    placeCamera(this);
+  }
+
+  panFreeByScreenDelta(dx: number, dy: number, speed = 3.2): void {
+    if (this.mode !== 'free') return;
+    this.resetDirectorSpring();
+    panFree(this, dx, dy, speed);
+    placeCamera(this);
+  }
+
+  resetFreeAngles(): void {
+    this.resetDirectorSpring();
+    this.yawRad = 0;
+    this.pitchDeg = 56;
+    this.targetDistanceM = 19;
+    this.levelFreeView();
+    this.terrainLiftOffsetM = 0;
+    this.setFov(FREE_FOV_DEG);
+    placeCamera(this);
+  }
+
+  setFreeAngles(yawDeg: number, pitchDeg: number, distance: number): void {
+    if (this.mode !== 'free') return;
+    this.resetDirectorSpring();
+    this.yawRad = wrapAngle(toRadians(yawDeg));
+    this.pitchDeg = clampPitch(pitchDeg);
+    this.targetDistanceM = this.clampZoom(distance);
+    this.rollDeg = 0;
+    placeCamera(this);
+  }
+
+  setScreenShakeEnabled(enabled: boolean): void {
+    this.screenShakeEnabled = enabled;
+    if (!enabled) this.shakeTimeRem = 0;
+  }
+
+  /** Shakes add up to the strongest of them. */
+  addScreenShake(intensityM = 0.35, durationSec = 0.22): void {
+    if (!this.screenShakeEnabled || this.mode === 'free') return;
+    this.shakeIntensityM = Math.max(this.shakeIntensityM, Math.min(0.85, intensityM));
+    this.shakeDuration = Math.max(this.shakeDuration, durationSec);
+    this.shakeTimeRem = Math.max(this.shakeTimeRem, durationSec);
+  }
+
+  setReducedMotion(reduced: boolean): void {
+    this.reducedMotion = reduced;
+    if (!reduced) return;
+    this.rollDeg = 0;
+    this.steadicamAmpM = 0;
+    this.shakeTimeRem = 0;
+  }
+
+  isReducedMotion(): boolean {
+    return this.reducedMotion;
+  }
+
+  getYawDeg(): number {
+    return (this.yawRad * 180) / Math.PI;
+  }
+
+  getPitchDeg(): number {
+    return this.pitchDeg;
+  }
+
+  getDistanceMeters(): number {
+    return this.distanceM;
+  }
+
+  getTargetDistanceMeters(): number {
+    return this.targetDistanceM;
+  }
+
+  getFovDeg(): number {
+    return this.fovDeg;
+  }
+
+  getFocusHeightOffsetM(): number {
+    return this.focusHeightOffsetM;
+  }
+
+  getRollDeg(): number {
+    return this.rollDeg;
+  }
+
+  getScreenOffsetRightM(): number {
+    return this.screenOffsetRightM;
+  }
+
+  getFocusCore(): Vec2 {
+    return { x: this.focusCoreX, y: this.focusCoreY };
+  }
+
+  getFocusThree(): ScenePoint {
+    return coreToScene(this.focusCoreX, this.focusCoreY, this.focusY * 100);
+  }
+
+  /** The ground under a screen point (0..1 from the top left), or null above the horizon. */
+  screenToGroundCore(nx: number, ny: number): Vec2 | null {
+    return groundUnderScreenPoint(this.camera, nx, ny);
+  }
+
+  /** The screen point of a map point `heightM` above its ground, or null outside the view's depth. */
+  projectCoreToNormalized(x: number, y: number, heightM = 0): Vec2 | null {
+    return screenPointOfGround(this.camera, { x, y }, heightM);
+  }
+
+  /** One display frame. Allocates nothing. */
+  update(dtSec: number, localHero: InterpolatedUnit | null, units: readonly InterpolatedUnit[]): void {
+    const dt = clamp(dtSec, 0.0001, 0.1);
+    this.stepZoomAndPitch(dt);
+    if (this.mode === 'free') {
+      stepFreeMode(this, dt, units);
+    } else {
+      if (localHero) noteHeroTransitions(this, localHero);
+      if (this.mode === 'mobile') stepMobileMode(this, dt, localHero);
+      else stepPcMode(this, dt, localHero, units);
+    }
+    const ground = terrainElevationAtCore(this.focusCoreX, this.focusCoreY);
+    this.focusY = easeToward(this.focusY, ground, 10, dt);
+    stepScreenShake(this, dt);
+    placeCamera(this);
+  }
+
+  moveFocus(x: number, y: number): void {
+    this.focusCoreX = this.clampFocusCoord(x);
+    this.focusCoreY = this.clampFocusCoord(y);
+  }
+
+  clampFocusCoord(value: number): number {
+    const margin = this.mode === 'free' ? 5500 : 2000;
+    return clamp(value, -margin, MAP_EXTENT + margin);
+  }
+
+  stopMinimapPeek(): void {
+    this.minimapPeekActive = false;
+    this.minimapPeekTimer = 0;
+  }
+
+  stopMobilePan(): void {
+    this.mobilePanActive = false;
+    this.mobilePanOffset.x = 0;
+    this.mobilePanOffset.y = 0;
+  }
+
+  /** The next pose of a director then starts from rest. */
+  resetDirectorSpring(): void {
+    Object.assign(this.directorSprings, createDirectorSprings());
+  }
+
+  /** Players look along the map from their own side when the red side is flipped. */
+  playerYaw(): number {
+    return this.viewerTeam === 'red' && this.flipRedSide ? Math.PI : 0;
+  }
+
+  preset(): CameraPreset {
+    return cameraPreset(this.mode, this.cameraHeight);
+  }
+
+  setFov(fovDeg: number): void {
+    this.fovDeg = fovDeg;
+    this.camera.fov = fovDeg;
+    this.camera.updateProjectionMatrix();
+  }
+
+  private moveMinimapPeek(x: number, y: number): void {
+    this.minimapPeekCoreX = this.clampFocusCoord(x);
+    this.minimapPeekCoreY = this.clampFocusCoord(y);
+    if (this.isEffectivelyLocked()) return;
+    if (this.mode === 'free') this.followEntity(null);
+    this.moveFocus(x, y);
+    placeCamera(this);
+  }
+
+  private applyModeDefaults(): void {
+    this.skillZoomActive = false;
+    this.stopMobilePan();
+    this.levelFreeView();
+    if (this.mode === 'free') {
+      this.setFov(FREE_FOV_DEG);
+      this.locked = false;
+      if (!this.fogViewExplicitlySet) this.fogViewMode = 'all';
+      this.pitchDeg = clampPitch(this.pitchDeg);
+      this.targetDistanceM = this.clampZoom(this.targetDistanceM);
+      return;
+    }
+    this.applyPreset();
+    this.yawRad = this.playerYaw();
+    if (this.mode === 'mobile') this.locked = true;
+  }
+
+  private applyPreset(): void {
+    const { pitchDeg, distanceM, fovDeg } = this.preset();
+    this.pitchDeg = pitchDeg;
+    this.distanceM = distanceM;
+    this.targetDistanceM = distanceM;
+    this.setFov(fovDeg);
+  }
+
+  private levelFreeView(): void {
+    this.focusHeightOffsetM = 0;
+    this.rollDeg = 0;
+    this.screenOffsetRightM = 0;
+    this.steadicamAmpM = 0;
+  }
+
+  private stepZoomAndPitch(dt: number): void {
+    const isScoped = this.skillZoomActive && this.mode !== 'free';
+    const zoom = this.mode === 'mobile' ? this.globalZoomMult : 1;
+    this.distanceM = isScoped
+      ? easeToward(this.distanceM, this.skillZoomTargetDistM, 9, dt)
+      : easeToward(this.distanceM, this.targetDistanceM * zoom, 11, dt);
+    if (this.mode === 'free') return;
+    const pitch = isScoped ? this.skillZoomTargetPitchDeg : this.preset().pitchDeg;
+    const isClose = Math.abs(pitch - this.pitchDeg) <= 0.01;
+    this.pitchDeg = isClose ? pitch : easeToward(this.pitchDeg, pitch, 10, dt);
+  }
+
+  private clampZoom(distance: number): number {
+    const [nearest, farthest] = ZOOM_RANGES[this.mode];
+    return clamp(distance, nearest, farthest);
+  }
+
+  /** A way on the screen (right, up) as one on the map. */
+  private turnByYaw(right: number, up: number): Vec2 {
+    const cos = Math.cos(this.yawRad);
+    const sin = Math.sin(this.yawRad);
+    return { x: right * cos - up * sin, y: right * sin + up * cos };
+  }
+}
+
+export function clampPitch(pitchDeg: number): number {
+  return clamp(pitchDeg, LOWEST_PITCH_DEG, HIGHEST_PITCH_DEG);
+}
+
+function toRadians(degrees: number): number {
+  return (degrees * Math.PI) / 180;
+}
+
+function createFreeKeys(): FreeKeys {
+  return { w: false, a: false, s: false, d: false, q: false, e: false, shift: false, ctrl: false };
+}
+
+/** Speeds that a director's moves carry from frame to frame, and the long flight under way. */
+function createDirectorSprings() {
+  return {
+    x: 0,
+    y: 0,
+    distance: 0,
+    pitch: 0,
+    yaw: 0,
+    fov: 0,
+    focusHeight: 0,
+    roll: 0,
+    screenRight: 0,
+    flightOriginX: MAP_CENTRE,
+    flightOriginY: MAP_CENTRE,
+    flightTargetX: MAP_CENTRE,
+    flightTargetY: MAP_CENTRE,
+    flightTotalDist: 0,
+  };
+}
