@@ -1,0 +1,457 @@
+import { BattleObjects } from '#battle/client/battle-objects';
+import { ClientProjectiles } from '#battle/client/client-projectiles';
+import { ConnectionQuality, LOCAL_QUALITY } from '#battle/client/connection-quality';
+import { kindFromSnapshot, teamFromCode } from '#battle/client/entity-view';
+import { EventDelivery } from '#battle/client/event-delivery';
+import { EventInbox } from '#battle/client/event-inbox';
+import { receiveFrame } from '#battle/client/frame-intake';
+import { SelfHeroDetail } from '#battle/client/hero-hud-detail';
+import { HeroPrediction } from '#battle/client/hero-prediction';
+import { HeroReconciliation, type ReconcileResult } from '#battle/client/hero-reconciliation';
+import {
+  InstantReplay,
+  type InstantReplayExitResult,
+  type InstantReplayOptions,
+} from '#battle/client/instant-replay';
+import { ListenerList } from '#battle/client/listener-list';
+import { MatchRecording } from '#battle/client/match-recording';
+import { MatchRoster, type MatchRosterHero } from '#battle/client/match-roster';
+import { RenderClock } from '#battle/client/render-clock';
+import { startSession, takeNotice, takeTrainingSpells } from '#battle/client/session-start';
+import { SnapshotBuffer } from '#battle/client/snapshot-buffer';
+import { UnitSampler } from '#battle/client/unit-sampler';
+import type { PlayTeam, Team, UnitKind } from '#core/model/basics';
+import type { CombatDebugPayload } from '#core/model/damage-trace';
+import type { DoctrineCommand, DoctrineNotice, DoctrineTeamSnapshot } from '#core/model/doctrine';
+import type { PlatformAdapter } from '#shared/platform/platform-adapter';
+import { ReplayTransport } from '#shared/replay/replay-transport';
+import type {
+  BattleTransport,
+  ChatMessage,
+  CombatDebugSubscription,
+  MatchOverInfo,
+  ObjectiveRespawnTimes,
+} from '#shared/transport/battle-transport';
+import type { ClientProjectile, NetworkQuality, WallRecord, ZoneRecord } from '#shared/view/battle-objects';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+import { encodeCommandBatch } from '#shared/wire/command-codec';
+import type { CmdAck, WireCommand, WireOrder } from '#shared/wire/command-record';
+import type { WireEntity } from '#shared/wire/entity-record';
+import type { WireEventRecord } from '#shared/wire/event-record';
+import type { FogGrid } from '#shared/wire/fog-codec';
+import type { GlobalStats } from '#shared/wire/global-stats';
+import { createSnapshotDecodeState } from '#shared/wire/snapshot-state';
+import { ChatChannel, MissileHitReason, WireEventType } from '#shared/wire/wire-enums';
+
+const SEQ_SPAN = 65536;
+
+/**
+ * The one object through which a battle view talks to a running battle, wherever that runs: on the game server,
+ * in a local host, in a replay file. Each display frame the view calls `update` and then
+ * `sampleInterpolatedUnits`. Transports may call back from inside any call that reaches them.
+ */
+export class BattleClient {
+  readonly transport: BattleTransport;
+  readonly platform: Pick<PlatformAdapter, 'now'>;
+
+  // The stream of frames.
+  readonly decodeState = createSnapshotDecodeState();
+  readonly inbox = new EventInbox();
+  readonly buffer = new SnapshotBuffer();
+  readonly clock = new RenderClock();
+  readonly delivery: EventDelivery;
+  readonly recording = new MatchRecording();
+  /** Frames taken in so far. */
+  frameCount = 0;
+  lastServerTick = 0;
+  lastAckCmdSeq = 0;
+  matchTimeSec = 0;
+  globalStats: GlobalStats | undefined;
+  activeFogGrid: FogGrid | null = null;
+  fogDirty = false;
+  winner: PlayTeam | null = null;
+
+  // The session.
+  sessionEpoch = 1;
+  localHeroId = 0;
+  viewerTeam: PlayTeam = 'blue';
+  matchModeId: string | undefined;
+  matchMapId: string | undefined;
+  lastMatchId: string | undefined;
+  readonly roster = new MatchRoster();
+  readonly connection = new ConnectionQuality();
+  nextCmdSeq = 1;
+  lastAckSentMs = 0;
+  lastAckSentSeq = 0;
+  latestMinionDoctrine: DoctrineTeamSnapshot | undefined;
+
+  // The view.
+  readonly sampler = new UnitSampler();
+  readonly objects = new BattleObjects();
+  readonly projectiles: ClientProjectiles;
+  readonly prediction: HeroPrediction;
+  readonly reconciliation: HeroReconciliation;
+  readonly instantReplay: InstantReplay;
+  private readonly selfDetail = new SelfHeroDetail();
+
+  readonly eventListeners = new ListenerList<(record: WireEventRecord) => void>();
+  readonly ackListeners = new ListenerList<(ack: CmdAck) => void>();
+  readonly overListeners = new ListenerList<(over: MatchOverInfo) => void>();
+  readonly noticeListeners = new ListenerList<(code: string, detail?: string) => void>();
+  readonly chatListeners = new ListenerList<(message: ChatMessage) => void>();
+  readonly doctrineListeners = new ListenerList<DoctrineListener>();
+  readonly combatDebugListeners = new ListenerList<(payload: CombatDebugPayload) => void>();
+
+  constructor(transport: BattleTransport, platform: Pick<PlatformAdapter, 'now'>) {
+    this.transport = transport;
+    this.platform = platform;
+    this.projectiles = new ClientProjectiles(this);
+    this.prediction = new HeroPrediction(this);
+    this.reconciliation = new HeroReconciliation(this.prediction, this.clock, this.connection);
+    this.instantReplay = new InstantReplay(this);
+    this.delivery = new EventDelivery(
+      (record, lateSec) => this.handleDecodedEvent(record, lateSec),
+      (record) => this.endMissile(record),
+    );
+    this.listenToTransport();
+  }
+
+  private listenToTransport(): void {
+    const { transport } = this;
+    transport.onTrainingSpells?.((spells) => takeTrainingSpells(this, spells));
+    transport.onWelcome((welcome) => startSession(this, welcome));
+    transport.onFrame((snapshot, events, timeMs) => receiveFrame(this, snapshot, events, timeMs));
+    transport.onPong((clientTimeMs, serverTimeMs) => this.handlePong(clientTimeMs, serverTimeMs));
+    transport.onCmdAck((ack) => this.handleCmdAck(ack));
+    transport.onOver((over) => {
+      this.winner = over.winner;
+      for (const listener of this.overListeners.all) listener(over);
+    });
+    transport.onStateChange((state) => this.connection.noteState(state));
+    transport.onNotice((code, detail) => takeNotice(this, code, detail));
+    transport.onChat?.((message) => {
+      for (const listener of this.chatListeners.all) listener(message);
+    });
+    transport.onCombatDebug?.((payload) => {
+      for (const listener of this.combatDebugListeners.all) listener(payload);
+    });
+    transport.onMinionDoctrineState?.((state, notice) => {
+      this.latestMinionDoctrine = state;
+      for (const listener of this.doctrineListeners.all) listener(state, notice);
+    });
+    if (transport instanceof ReplayTransport) transport.onFogOverride((fogGrid) => this.showFog(fogGrid));
+  }
+
+  /** The options belong to the transport; so do the failures. */
+  async connect(options?: object): Promise<void> {
+    await this.transport.connect(options);
+  }
+
+  disconnect(): void {
+    this.transport.disconnect();
+  }
+
+  // ---------------------------------------------------------------- every display frame
+
+  update(dtSec: number): void {
+    const { transport, clock, connection, prediction, buffer } = this;
+    const replay = this.instantReplay.transport ?? (transport instanceof ReplayTransport ? transport : null);
+    if (this.instantReplay.transport) this.instantReplay.transport.step(dtSec);
+    else transport.step?.(dtSec);
+
+    const nowMs = this.platform.now();
+    if (transport.mode === 'online') {
+      transport.checkStale?.(nowMs);
+      connection.pingWhenDue(transport, nowMs);
+      clock.adaptDelay(connection.rttMs, connection.jitterMs, dtSec);
+      prediction.step(nowMs, dtSec);
+      this.reconciliation.settle(dtSec);
+    }
+    if (replay) clock.stepReplay(buffer, replay, dtSec);
+    else clock.stepSmooth(buffer, transport.mode, nowMs, dtSec);
+    this.projectiles.advanceAll(dtSec);
+  }
+
+  /** The units as they are to be drawn now. The list and its records are written again four samples later. */
+  sampleInterpolatedUnits(): InterpolatedUnit[] {
+    const { clock, buffer, sampler, transport } = this;
+    const isReplay = this.instantReplay.transport !== null || transport.mode === 'replay';
+    const hasClock = isReplay ? clock.hasReplayRenderClock : clock.hasSmoothRenderClock;
+    const clockMs = isReplay ? clock.replayRenderTimeMs : clock.smoothRenderTimeMs;
+    const renderMs = hasClock ? clockMs : (buffer.newest?.serverTimeMs ?? 0);
+    const units = sampler.sample(buffer, renderMs, this);
+    const hero = transport.mode === 'online' && !isReplay ? sampler.get(this.localHeroId) : undefined;
+    if (hero) this.reconciliation.present(hero);
+    if (buffer.length > 0) this.delivery.release(renderMs);
+    return units;
+  }
+
+  /** Called with every frame of an online match. */
+  reconcileLocalHero(serverTick: number, ackSeq: number, nowMs: number): void {
+    const hero = this.decodeState.entities.get(this.localHeroId);
+    if (!hero) return;
+    this.prediction.ground.update(this.decodeState.entities, this.matchTimeSec);
+    this.reconciliation.noteFrame(hero, serverTick, ackSeq, nowMs);
+  }
+
+  // ---------------------------------------------------------------- orders
+
+  /** Sends one order and returns its number, which acknowledgements repeat. The first one has number 0. */
+  sendCommand(order: WireOrder): number {
+    const seq = this.nextCmdSeq % SEQ_SPAN;
+    this.nextCmdSeq = (this.nextCmdSeq + 1) % SEQ_SPAN || 1;
+    const command: WireCommand = { ...order, seq };
+    if (this.transport.mode === 'online') this.prediction.predictOrder(command);
+    const { sessionEpoch, lastServerTick: clientTick } = this;
+    this.transport.sendCmdBatch(encodeCommandBatch({ sessionEpoch, clientTick, commands: [command] }));
+    return seq;
+  }
+
+  private handleCmdAck(ack: CmdAck): void {
+    if (ack.code !== 0) this.prediction.forgetOrder(ack.seq);
+    for (const listener of this.ackListeners.all) listener(ack);
+  }
+
+  sendChat(channel: 'all' | 'team', text: string): void {
+    this.transport.sendChat?.(channel === 'all' ? ChatChannel.All : ChatChannel.Team, text);
+  }
+
+  sendMinionDoctrine(action: DoctrineCommand): void {
+    this.transport.sendMinionDoctrine?.(action);
+  }
+
+  setCombatDebugSubscription(subscription: CombatDebugSubscription): void {
+    this.transport.setCombatDebugSubscription?.(subscription);
+  }
+
+  reconnectNow(): void {
+    this.transport.reconnectNow?.();
+  }
+
+  // ---------------------------------------------------------------- events
+
+  handleDecodedEvent(record: WireEventRecord, lateSec = 0): void {
+    const { event } = record;
+    if (event.type === WireEventType.MissileSpawn) this.projectiles.spawn(event, lateSec);
+    else this.endMissile(record);
+    for (const listener of this.eventListeners.all) listener(record);
+  }
+
+  private endMissile({ event }: WireEventRecord): void {
+    if (event.type !== WireEventType.MissileHit || event.reason === MissileHitReason.Pierced) return;
+    this.projectiles.remove(event.missileId);
+  }
+
+  /** Each registration returns what ends it. */
+  onEvent(listener: (record: WireEventRecord) => void): () => void {
+    return this.eventListeners.add(listener);
+  }
+
+  onCmdAck(listener: (ack: CmdAck) => void): () => void {
+    return this.ackListeners.add(listener);
+  }
+
+  onGameOver(listener: (over: MatchOverInfo) => void): () => void {
+    return this.overListeners.add(listener);
+  }
+
+  onNotice(listener: (code: string, detail?: string) => void): () => void {
+    return this.noticeListeners.add(listener);
+  }
+
+  onChat(listener: (message: ChatMessage) => void): () => void {
+    return this.chatListeners.add(listener);
+  }
+
+  onCombatDebug(listener: (payload: CombatDebugPayload) => void): () => void {
+    return this.combatDebugListeners.add(listener);
+  }
+
+  onMinionDoctrineState(listener: DoctrineListener): () => void {
+    return this.doctrineListeners.add(listener);
+  }
+
+  // ---------------------------------------------------------------- what the view asks
+
+  getLocalHeroId(): number {
+    return this.localHeroId;
+  }
+
+  getViewerTeam(): PlayTeam {
+    return this.viewerTeam;
+  }
+
+  getMatchTimeSec(): number {
+    return this.matchTimeSec;
+  }
+
+  getMatchId(): string | undefined {
+    return this.lastMatchId;
+  }
+
+  getLastServerTick(): number {
+    return this.lastServerTick;
+  }
+
+  getGlobalStats(): GlobalStats | undefined {
+    return this.globalStats;
+  }
+
+  getWinner(): PlayTeam | null {
+    return this.winner;
+  }
+
+  getMatchHeroSkins(): Map<number, string> {
+    return this.roster.skins();
+  }
+
+  getMatchRosterHeroes(): MatchRosterHero[] {
+    return this.roster.heroes();
+  }
+
+  /** Every hero of the match once, whether it is in sight or not. */
+  getAllMatchHeroes(units: readonly InterpolatedUnit[]): InterpolatedUnit[] {
+    return this.roster.allHeroes(units, this.sampler);
+  }
+
+  /** Nothing for spectators and before the first frame. */
+  getSelfHeroHudDetail(): SelfHeroHudDetail | undefined {
+    return this.selfDetail.get(this);
+  }
+
+  getLastInterpolatedUnit(id: number): InterpolatedUnit | undefined {
+    return this.sampler.get(id);
+  }
+
+  getProjectiles(): ClientProjectile[] {
+    return this.projectiles.list();
+  }
+
+  getZones(): ZoneRecord[] {
+    return this.objects.zones;
+  }
+
+  getWalls(): WallRecord[] {
+    return this.objects.walls;
+  }
+
+  getMinionDoctrineState(): DoctrineTeamSnapshot | undefined {
+    return this.latestMinionDoctrine;
+  }
+
+  /** Seconds until the objectives are up, 0 when they are. */
+  getObjectiveRespawnSec(): ObjectiveRespawnTimes | undefined {
+    const { dragonNextSpawnSec, baronNextSpawnSec = 0 } = this.globalStats ?? {};
+    if (dragonNextSpawnSec === undefined) return this.transport.getObjectiveRespawnSec?.() ?? undefined;
+    return {
+      dragonSec: Math.max(0, dragonNextSpawnSec - this.matchTimeSec),
+      baronSec: Math.max(0, baronNextSpawnSec - this.matchTimeSec),
+    };
+  }
+
+  showFog(fogGrid: FogGrid | null): void {
+    this.activeFogGrid = fogGrid;
+    this.fogDirty = true;
+  }
+
+  /** The fog bitmap once after each change. */
+  consumeDirtyFogGrid(): FogGrid | null {
+    if (!this.fogDirty) return null;
+    this.fogDirty = false;
+    return this.activeFogGrid;
+  }
+
+  getCurrentFogGrid(): FogGrid | null {
+    return this.activeFogGrid;
+  }
+
+  teamFromCode(code: number): Team {
+    return teamFromCode(code);
+  }
+
+  kindFromSnapshot(entity: Pick<WireEntity, 'kind' | 'subType'>): UnitKind {
+    return kindFromSnapshot(entity);
+  }
+
+  // ---------------------------------------------------------------- connection and prediction
+
+  handlePong(clientTimeMs: number, serverTimeMs: number): void {
+    this.connection.notePong(clientTimeMs, serverTimeMs, this.platform.now());
+  }
+
+  getNetworkQuality(): NetworkQuality {
+    if (this.transport.mode !== 'online') return { ...LOCAL_QUALITY };
+    return this.connection.report(
+      this.getAdaptiveInterpDelayMs(),
+      this.transport.getReconnectAttempt?.() ?? 0,
+    );
+  }
+
+  getRttMs(): number {
+    return Math.round(this.connection.rttMs);
+  }
+
+  getAdaptiveInterpDelayMs(): number {
+    return Math.round(this.clock.adaptiveInterpDelayMs);
+  }
+
+  getEstimatedServerTimeMs(): number {
+    return this.platform.now() + this.connection.clockOffsetMs;
+  }
+
+  /** Where the local hero is shown online; elsewhere nothing needs predicting. */
+  getPredictedLocalHeroPosition(): { x: number; y: number; facing: number } {
+    if (this.transport.mode === 'online' && this.prediction.initialized)
+      return this.reconciliation.shownPlace();
+    const { x = 0, y = 0, facing = 0 } = this.decodeState.entities.get(this.localHeroId) ?? {};
+    return { x, y, facing };
+  }
+
+  getLastReconciliation(): ReconcileResult {
+    return this.reconciliation.lastReconcile;
+  }
+
+  // ---------------------------------------------------------------- replays
+
+  /** Of a local host or a delayed broadcast: the view keeps pace with it. */
+  setSpectatePlaybackRate(rate: number): void {
+    this.clock.setSpectatePlaybackRate(rate, this.platform.now());
+  }
+
+  /** The live match as a replay file; nothing when nothing was recorded. */
+  exportRecordedReplay(): Uint8Array<ArrayBuffer> | null {
+    return this.recording.recorder.exportBytes(this.winner);
+  }
+
+  enterInstantReplay(
+    bytes: Uint8Array,
+    startMs: number,
+    rate?: number,
+    options?: InstantReplayOptions,
+  ): boolean {
+    return this.instantReplay.enter(bytes, startMs, rate, options);
+  }
+
+  exitInstantReplay(options?: { resumeMode?: 'live' }): InstantReplayExitResult {
+    return this.instantReplay.exit(options);
+  }
+
+  isInInstantReplay(): boolean {
+    return this.instantReplay.transport !== null;
+  }
+
+  getInstantReplayPlayheadMs(): number {
+    return this.instantReplay.transport?.getPlayheadMs() ?? this.matchTimeSec * 1000;
+  }
+
+  setInstantReplayRate(rate: number): void {
+    this.instantReplay.transport?.setPlaybackRate(rate);
+  }
+
+  setInstantReplayPaused(paused: boolean): void {
+    this.instantReplay.transport?.setPaused(paused);
+  }
+}
+
+type DoctrineListener = (state: DoctrineTeamSnapshot, notice?: DoctrineNotice) => void;

@@ -1,0 +1,58 @@
+import { entityToWall, entityToZone } from '#shared/projection/battle-objects';
+import type { WallRecord, ZoneRecord } from '#shared/view/battle-objects';
+import type { WireEntity } from '#shared/wire/entity-record';
+import { EntityKind } from '#shared/wire/wire-enums';
+
+/**
+ * Skill areas, scanners and walls of the last frame. Their records live as long as the objects: later frames
+ * change them in place.
+ */
+export class BattleObjects {
+  readonly zones: ZoneRecord[] = [];
+  readonly walls: WallRecord[] = [];
+
+  update(entities: ReadonlyMap<number, WireEntity>): void {
+    dropMissing(this.zones, entities, EntityKind.Zone);
+    dropMissing(this.walls, entities, EntityKind.Wall);
+    for (const entity of entities.values()) {
+      if (entity.kind === EntityKind.Zone) refresh(this.zones, entity, entityToZone);
+      else if (entity.kind === EntityKind.Wall) refresh(this.walls, entity, entityToWall);
+    }
+  }
+
+  clear(): void {
+    this.zones.length = 0;
+    this.walls.length = 0;
+  }
+}
+
+/** Also an object whose id now belongs to another one. */
+function dropMissing(
+  records: (ZoneRecord | WallRecord)[],
+  entities: ReadonlyMap<number, WireEntity>,
+  kind: EntityKind,
+): void {
+  for (let i = records.length - 1; i >= 0; i--) {
+    const { id, ownerId } = records[i]!;
+    const entity = entities.get(id);
+    if (entity?.kind !== kind || entity.ownerId !== ownerId) records.splice(i, 1);
+  }
+}
+
+function refresh<Kind extends ZoneRecord | WallRecord>(
+  records: Kind[],
+  entity: WireEntity,
+  toRecord: (entity: WireEntity) => Kind,
+): void {
+  for (let i = 0; i < records.length; i++) {
+    const record = records[i]!;
+    if (record.id !== entity.id) continue;
+    record.x = entity.x;
+    record.y = entity.y;
+    record.facing = entity.facing;
+    record.remainSec = entity.mp / 10;
+    record.maxSec = entity.maxMp / 10;
+    return;
+  }
+  records.push(toRecord(entity));
+}

@@ -1,0 +1,84 @@
+import type { WireEventRecord } from '#shared/wire/event-record';
+import { WireEventType } from '#shared/wire/wire-enums';
+
+/** Hands one event on; it comes that many seconds after its moment. */
+export type EventHandler = (record: WireEventRecord, lateSec: number) => void;
+
+/** A frame with more events than this is cut: nobody can see them all. */
+const FLOOD_ABOVE = 24;
+const FLOOD_KEEPS = 12;
+const MOST_HELD = 256;
+
+const { Damage, Crit, Heal, MissileSpawn, MissileHit, Kill, ObjectiveKill, TowerDestroy } = WireEventType;
+const COMMON: ReadonlySet<number> = new Set([Damage, Crit, Heal, MissileSpawn, MissileHit]);
+/** What must not show before the units that it happens to. */
+const HELD: ReadonlySet<number> = new Set([...COMMON, Kill, ObjectiveKill, TowerDestroy]);
+
+/**
+ * Brings the events of the frames to their handler, at once or when the view reaches their moment. A handler may
+ * make further frames arrive: their events wait until those before them are through.
+ */
+export class EventDelivery {
+  private readonly handle: EventHandler;
+  private readonly onCut: (record: WireEventRecord) => void;
+  private readonly queue: WireEventRecord[] = [];
+  private readonly queueLateSec: number[] = [];
+  private isDelivering = false;
+
+  private readonly held: WireEventRecord[] = [];
+  private readonly heldMs: number[] = [];
+
+  /** `onCut` hears of the events that the handler never gets. */
+  constructor(handle: EventHandler, onCut: (record: WireEventRecord) => void) {
+    this.handle = handle;
+    this.onCut = onCut;
+  }
+
+  /** Takes the events of one frame in; `deliver` brings them on. Without a time none is held back. */
+  accept(fresh: readonly WireEventRecord[], holdUntilMs: number | undefined): void {
+    const cutBefore = fresh.length > FLOOD_ABOVE ? fresh.length - FLOOD_KEEPS : 0;
+    for (let i = 0; i < fresh.length; i++) {
+      const record = fresh[i]!;
+      const { type } = record.event;
+      if (i < cutBefore && COMMON.has(type)) this.onCut(record);
+      else if (holdUntilMs !== undefined && HELD.has(type)) this.hold(record, holdUntilMs);
+      else this.enqueue(record, 0);
+    }
+  }
+
+  /** Lets go of everything that the view has reached. */
+  release(renderMs: number): void {
+    while (this.held.length > 0 && this.heldMs[0]! <= renderMs) {
+      this.enqueue(this.held.shift()!, (renderMs - this.heldMs.shift()!) / 1000);
+    }
+    this.deliver();
+  }
+
+  deliver(): void {
+    if (this.isDelivering) return;
+    this.isDelivering = true;
+    try {
+      while (this.queue.length > 0) this.handle(this.queue.shift()!, this.queueLateSec.shift()!);
+    } finally {
+      this.isDelivering = false;
+    }
+  }
+
+  clearHeld(): void {
+    this.held.length = 0;
+    this.heldMs.length = 0;
+  }
+
+  private hold(record: WireEventRecord, untilMs: number): void {
+    this.held.push(record);
+    this.heldMs.push(untilMs);
+    if (this.held.length <= MOST_HELD) return;
+    this.heldMs.shift();
+    this.enqueue(this.held.shift()!, 0);
+  }
+
+  private enqueue(record: WireEventRecord, lateSec: number): void {
+    this.queue.push(record);
+    this.queueLateSec.push(lateSec);
+  }
+}

@@ -1,0 +1,93 @@
+import type { BattleClient } from '#battle/client/battle-client';
+import type { EventInbox } from '#battle/client/event-inbox';
+import type { WireEventRecord } from '#shared/wire/event-record';
+import { type DecodedSnapshotFrame, decodeSnapshotFrame } from '#shared/wire/snapshot-codec';
+import type { SnapshotDecodeState } from '#shared/wire/snapshot-state';
+
+const ACK_INTERVAL_MS = 250;
+const ACK_EVERY_EVENTS = 12;
+/** A full frame so much later than the one before it does not go on from it. */
+const GAP_MS = 500;
+const NO_EVENTS: readonly WireEventRecord[] = [];
+
+/** A stream of frames beside the live one. */
+export interface FrameSource {
+  decodeState: SnapshotDecodeState;
+  inbox: EventInbox;
+}
+
+/** A frame of the client's transport. Only replays give it a time. */
+export function receiveFrame(
+  client: BattleClient,
+  snapshot: Uint8Array,
+  events: Uint8Array | null,
+  timeMs: number | undefined,
+): void {
+  if (client.instantReplay.transport) client.instantReplay.noteLiveFrame(snapshot);
+  else takeFrame(client, snapshot, events, client.transport.mode === 'replay' ? timeMs : undefined);
+}
+
+/**
+ * Takes one frame in. All of the client's own state is settled before anybody outside hears of the frame: the
+ * transport and the listeners may call back in. Frames that do not decode throw to the transport.
+ */
+export function takeFrame(
+  client: BattleClient,
+  snapshot: Uint8Array,
+  events: Uint8Array | null,
+  timeMs: number | undefined,
+  instant?: FrameSource,
+): void {
+  const { decodeState, inbox } = instant ?? client;
+  const { mode } = client.transport;
+  const isLive = !instant && mode !== 'replay';
+  const frame = decodeSnapshotFrame(snapshot, decodeState);
+  const fresh = events && events.length > 0 ? inbox.apply(events).fresh : NO_EVENTS;
+
+  client.frameCount++;
+  client.lastServerTick = frame.serverTick;
+  client.lastAckCmdSeq = frame.ackCmdSeq;
+  client.matchTimeSec = frame.matchTimeDeci / 10;
+  if (frame.globalStats) client.globalStats = frame.globalStats;
+  if (frame.fogUpdated) client.showFog(decodeState.fogGrid);
+  if (isLive) client.recording.capture(decodeState, frame.matchTimeDeci, client.globalStats, fresh);
+
+  const nowMs = client.platform.now();
+  const frameMs = timeMs ?? client.clock.noteLiveFrame(frame.serverTick, mode, nowMs);
+  bufferFrame(client, frame, decodeState, frameMs, timeMs !== undefined);
+  client.objects.update(decodeState.entities);
+  if (isLive && mode === 'online') client.reconcileLocalHero(frame.serverTick, frame.ackCmdSeq, nowMs);
+
+  const isHeldBack = isLive && client.sampler.hasSampled && client.buffer.length >= 2;
+  client.delivery.accept(fresh, isHeldBack ? frameMs : undefined);
+  if (isLive) acknowledgeEvents(client, nowMs);
+  client.delivery.deliver();
+}
+
+function bufferFrame(
+  client: BattleClient,
+  { isFull, serverTick, matchTimeDeci }: DecodedSnapshotFrame,
+  state: SnapshotDecodeState,
+  frameMs: number,
+  hasOwnTime: boolean,
+): void {
+  const { buffer, clock } = client;
+  const { newest } = buffer;
+  if (isFull && (!newest || serverTick <= newest.serverTick || frameMs > newest.serverTimeMs + GAP_MS)) {
+    buffer.clear();
+    clock.restart();
+  }
+  const isLate = !hasOwnTime && buffer.newest !== undefined && buffer.newest.serverTimeMs >= frameMs;
+  buffer.store(state, frameMs, matchTimeDeci / 10, isLate);
+}
+
+/** Some events at a time: the sender keeps what is not acknowledged. */
+function acknowledgeEvents(client: BattleClient, nowMs: number): void {
+  const { lastSeq } = client.inbox;
+  const waiting = lastSeq - client.lastAckSentSeq;
+  if (waiting <= 0) return;
+  if (waiting < ACK_EVERY_EVENTS && nowMs - client.lastAckSentMs < ACK_INTERVAL_MS) return;
+  client.lastAckSentMs = nowMs;
+  client.lastAckSentSeq = lastSeq;
+  client.transport.sendAck(lastSeq);
+}

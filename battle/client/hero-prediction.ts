@@ -1,0 +1,264 @@
+import { skillInSlot } from '#battle/client/hero-skills';
+import { type Course, HeroWalk, type Hunt, STANDING } from '#battle/client/hero-walk';
+import { PredictionGround } from '#battle/client/prediction-ground';
+import { type PredictionScene, PredictionTargets } from '#battle/client/prediction-targets';
+import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { distSq } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+import { findPathIntoReach } from '#core/navigation/path-follower';
+import {
+  AttackMoveFlags,
+  AttackUnitFlags,
+  MoveFlags,
+  type WireCommand,
+  type WireCommandOf,
+} from '#shared/wire/command-record';
+import { wireIndexToItemId } from '#shared/wire/id-tables';
+import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
+
+const MAX_PENDING_ORDERS = 120;
+/** A route that ends this near a new point still serves it. */
+const SAME_GOAL = 32;
+/** A chased target that moved this far needs a new route. */
+const CHASE_REPLAN = 28;
+/** How far inside its reach a hero stops, so that a small step back does not undo the approach. */
+const REACH_MARGIN = 8;
+const NEAREST_APPROACH = 20;
+const CAST_REACH_MARGIN = 20;
+const NO_DIRECTION = 0.001;
+/** A skill whose cooldown ends before the order arrives can be cast. */
+const ORDER_TRAVEL_DECI = 2;
+const FIRST_ITEM_SLOT = 6;
+const FIRST_SPELL_SLOT = 4;
+
+/** An order that the match has not told of yet, with what the hero does for it. */
+export interface PendingOrder {
+  seq: number;
+  sentAtMs: number;
+  /** Absent when the hero goes on with what it was about. */
+  course: Course | undefined;
+  /** The hero stands for so long first. */
+  holdMs: number;
+}
+
+type OrderEffect = Partial<Pick<PendingOrder, 'course' | 'holdMs'>>;
+
+const STAND: OrderEffect = { course: STANDING };
+const NOTHING: OrderEffect = {};
+
+/**
+ * The local hero of an online match as the match will have it once the player's latest orders have arrived there.
+ * Orders act on it at once; `HeroReconciliation` keeps it true to the frames.
+ */
+export class HeroPrediction {
+  readonly ground = new PredictionGround();
+  readonly targets: PredictionTargets;
+  readonly walk: HeroWalk;
+  readonly orders: PendingOrder[] = [];
+  initialized = false;
+  /** From the last step, in map units per second. */
+  vx = 0;
+  vy = 0;
+
+  private readonly scene: PredictionScene;
+
+  constructor(scene: PredictionScene) {
+    this.scene = scene;
+    this.targets = new PredictionTargets(scene);
+    this.walk = new HeroWalk(this.ground, (hunt, x, y) => this.haltForEnemy(hunt, x, y));
+  }
+
+  reset(): void {
+    this.initialized = false;
+    this.orders.length = 0;
+    this.walk.follow(STANDING);
+    this.walk.hold(0);
+    this.vx = 0;
+    this.vy = 0;
+  }
+
+  // ---------------------------------------------------------------- orders
+
+  predictOrder(command: WireCommand): void {
+    if (!this.initialized) return;
+    const { course, holdMs = 0 } = this.effectOf(command);
+    const order = { seq: command.seq, sentAtMs: this.walk.timeMs, course, holdMs };
+    this.orders.push(order);
+    if (this.orders.length > MAX_PENDING_ORDERS) this.orders.shift();
+    this.begin(order);
+  }
+
+  /** The order takes effect where and when the hero is now. */
+  begin({ course, holdMs }: PendingOrder): void {
+    const { walk } = this;
+    if (course) {
+      walk.follow(course);
+      if (walk.isHeldLoosely) walk.hold(0);
+    }
+    if (holdMs > 0) walk.hold(Math.max(walk.heldUntilMs, walk.timeMs + holdMs));
+  }
+
+  /** The match refused the order. */
+  forgetOrder(seq: number): void {
+    const index = this.orders.findLastIndex((order) => order.seq === (seq & 65535));
+    if (index >= 0) this.orders.splice(index, 1);
+  }
+
+  private effectOf(command: WireCommand): OrderEffect {
+    switch (command.type) {
+      case WireCommandType.Move:
+        return this.moveEffect(command);
+      case WireCommandType.AttackMove: {
+        const hunt = { championsOnly: (command.flags & AttackMoveFlags.CHAMPIONS_ONLY) !== 0 };
+        return { course: { ...this.wayTo(command.x, command.y), hunt } };
+      }
+      case WireCommandType.AttackUnit:
+        return this.attackEffect(command);
+      case WireCommandType.Stop:
+      case WireCommandType.Hold:
+      case WireCommandType.Recall:
+        return STAND;
+      case WireCommandType.Cast:
+        return this.castEffect(command);
+      default:
+        return NOTHING;
+    }
+  }
+
+  private moveEffect({ x, y, flags }: WireCommandOf<typeof WireCommandType.Move>): OrderEffect {
+    const { walk } = this;
+    if ((flags & MoveFlags.QUEUE) !== 0 && walk.waypoints.length > 0) return NOTHING;
+    if ((flags & MoveFlags.ANALOG) === 0) return { course: this.wayTo(x, y) };
+    const dx = x - walk.x;
+    const dy = y - walk.y;
+    const length = Math.sqrt(dx * dx + dy * dy);
+    return length > NO_DIRECTION
+      ? { course: { ...STANDING, stick: { x: dx / length, y: dy / length } } }
+      : STAND;
+  }
+
+  /** The way that the match will plan. The one in progress stays when it leads there round an obstacle. */
+  private wayTo(x: number, y: number): Course {
+    const { walk, ground } = this;
+    const { navGrid, team } = ground;
+    const from = { x: walk.x, y: walk.y };
+    if (!navGrid) return { route: [{ x, y }], from, stick: null, hunt: null };
+    const end = walk.waypoints.length >= 2 ? walk.waypoints.at(-1) : undefined;
+    if (end) {
+      const goal = navGrid.findNearestWalkable(x, y, team, false, 12);
+      const isSameGoal = distSq(end.x, end.y, goal.x, goal.y) <= SAME_GOAL * SAME_GOAL;
+      if (isSameGoal && !navGrid.gridLineOfSight(walk.x, walk.y, goal.x, goal.y, team)) {
+        return { route: walk.waypoints.slice(), from, stick: null, hunt: null };
+      }
+    }
+    const route = navGrid.findPath(walk.x, walk.y, x, y, team);
+    // Searches end a little before the goal; the last steps are the walker's own.
+    if (route.length === 0 && navGrid.isWalkable(x, y, team)) route.push({ x, y });
+    return { route, from, stick: null, hunt: null };
+  }
+
+  private attackEffect({ targetId, flags }: WireCommandOf<typeof WireCommandType.AttackUnit>): OrderEffect {
+    const target = this.targets.resolve(targetId);
+    if (!target) return NOTHING;
+    if ((flags & AttackUnitFlags.NO_CHASE) !== 0) {
+      return this.isInAttackReach(target) ? { course: { ...STANDING, hunt: { targetId } } } : NOTHING;
+    }
+    return { course: this.chase(targetId, target, this.attackReach(target.r) - REACH_MARGIN) };
+  }
+
+  /** The way into reach of a unit; in reach there is none to go. */
+  private chase(targetId: number, target: Readonly<Vec2>, reach: number): Course {
+    const { walk, ground } = this;
+    const from = { x: walk.x, y: walk.y };
+    const anchor = { x: target.x, y: target.y };
+    const route = ground.navGrid
+      ? findPathIntoReach(ground.navGrid, from, anchor, Math.max(NEAREST_APPROACH, reach), ground.team)
+      : [anchor];
+    return { route, from, stick: null, hunt: { targetId, anchor } };
+  }
+
+  // ---------------------------------------------------------------- casts
+
+  private castEffect(command: WireCommandOf<typeof WireCommandType.Cast>): OrderEffect {
+    const { slot, target } = command;
+    if (slot >= FIRST_ITEM_SLOT) return this.itemEffect(slot - FIRST_ITEM_SLOT);
+    const { localHeroId, roster, decodeState } = this.scene;
+    const meta = roster.get(localHeroId);
+    if (slot >= FIRST_SPELL_SLOT) {
+      const spells = meta?.spells ?? ['s_ignite', 's_flash'];
+      const spellId = spells[slot - FIRST_SPELL_SLOT];
+      return spellId === 's_tp' || spellId === 's_flash' ? STAND : NOTHING;
+    }
+
+    const self = decodeState.entities.get(localHeroId)?.selfDetail;
+    const isReady = !self || (self.skillLevels[slot]! > 0 && self.cooldownsDeci[slot]! <= ORDER_TRAVEL_DECI);
+    if (!isReady) return NOTHING;
+    const skill = skillInSlot(meta?.def, this.scene.sampler.get(localHeroId)?.formId, slot);
+    if (!skill) return STAND;
+    const { castTime, castRange, isMobility, recovery = 0, moveCancelableAfter = recovery } = skill;
+    const holdMs = (castTime + Math.min(recovery, moveCancelableAfter)) * 1000;
+    if (isMobility) return { course: STANDING, holdMs };
+    if (target.kind === CastTargetKind.Unit) {
+      const unit = this.targets.resolve(target.targetId);
+      const range =
+        typeof castRange === 'object'
+          ? castRange[Math.max(0, (self?.skillLevels[slot] ?? 1) - 1)]
+          : castRange;
+      const reach = (range ?? Number.POSITIVE_INFINITY) + (unit?.r ?? 0) + CAST_REACH_MARGIN;
+      if (unit && distSq(unit.x, unit.y, this.walk.x, this.walk.y) > reach * reach) {
+        return { course: { ...this.chase(target.targetId, unit, reach), hunt: null } };
+      }
+    }
+    return castTime > 0 && this.walk.analogDir ? { course: STANDING, holdMs } : { holdMs };
+  }
+
+  private itemEffect(inventorySlot: number): OrderEffect {
+    const { localHeroId, decodeState } = this.scene;
+    const itemId = wireIndexToItemId(decodeState.entities.get(localHeroId)?.items[inventorySlot] ?? 0);
+    return itemId && getItemDef(itemId)?.active?.id === 'act_stasis' ? STAND : NOTHING;
+  }
+
+  // ---------------------------------------------------------------- walking
+
+  step(nowMs: number, dtSec: number): void {
+    const { walk } = this;
+    if (!this.initialized) return;
+    this.renewChase();
+    const { x, y } = walk;
+    walk.timeMs = nowMs - dtSec * 1000;
+    walk.walkUntil(nowMs);
+    const hasTime = dtSec > 0.0001;
+    this.vx = hasTime ? (walk.x - x) / dtSec : 0;
+    this.vy = hasTime ? (walk.y - y) / dtSec : 0;
+  }
+
+  private renewChase(): void {
+    const { course } = this.walk;
+    const { targetId, anchor } = course.hunt ?? NO_HUNT;
+    const target = targetId && anchor ? this.targets.resolve(targetId) : undefined;
+    if (!target || distSq(target.x, target.y, anchor!.x, anchor!.y) <= CHASE_REPLAN * CHASE_REPLAN) return;
+    // The pending order and the walk share the record: both go the new way.
+    Object.assign(course, this.chase(target.id, target, this.attackReach(target.r) - REACH_MARGIN));
+    this.walk.follow(course);
+  }
+
+  private haltForEnemy({ targetId, championsOnly }: Hunt, x: number, y: number): Readonly<Vec2> | null {
+    if (targetId === undefined) return this.targets.nearestInReach(x, y, championsOnly === true) ?? null;
+    const target = this.targets.resolve(targetId);
+    if (!target) return this.walk;
+    const reach = this.attackReach(target.r);
+    return distSq(target.x, target.y, x, y) <= reach * reach ? target : null;
+  }
+
+  private isInAttackReach({ x, y, r }: { x: number; y: number; r: number }): boolean {
+    const reach = this.attackReach(r);
+    return distSq(x, y, this.walk.x, this.walk.y) <= reach * reach;
+  }
+
+  /** From centre to centre. */
+  private attackReach(targetRadius: number): number {
+    return this.targets.attackRange + this.targets.selfRadius + targetRadius;
+  }
+}
+
+const NO_HUNT: Hunt = {};

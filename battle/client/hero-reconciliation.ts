@@ -1,0 +1,276 @@
+import type { ConnectionQuality } from '#battle/client/connection-quality';
+import type { HeroPrediction } from '#battle/client/hero-prediction';
+import { type Course, STANDING } from '#battle/client/hero-walk';
+import { type RenderClock, TICK_MS } from '#battle/client/render-clock';
+import { clamp, dist } from '#core/kernel/geometry';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import type { WireEntity } from '#shared/wire/entity-record';
+import { AnimState, WireCcFlags } from '#shared/wire/wire-enums';
+
+export interface ReconcileResult {
+  /** How far the prediction was off, in map units. */
+  errorDist: number;
+  /** "ignore": too little to notice; "smooth": glides into place; "snap": jumps there. */
+  action: 'ignore' | 'smooth' | 'snap';
+}
+
+export const RECONCILE_IGNORE_DIST = 25;
+export const RECONCILE_SNAP_DIST = 250;
+
+const { TAUNT, FEAR, CHARM, KNOCKBACK, PULL, ROOT, AI_TAKEOVER, RECALLING } = WireCcFlags;
+const { STUN, FREEZE, SLEEP, AIRBORNE, SUPPRESS, STASIS } = WireCcFlags;
+/** Control that takes the hero somewhere. */
+const CARRYING_CC = TAUNT | FEAR | CHARM | KNOCKBACK | PULL;
+/** Control that ends what the hero was about. */
+const STOPPING_CC = CARRYING_CC | STUN | FREEZE | SLEEP | AIRBORNE | SUPPRESS | STASIS;
+export const PREDICTION_BLOCKING_CC = STOPPING_CC | ROOT;
+
+const PLAIN_CASTS_BELOW = 4096;
+/** Frames in a row that count as a habit. */
+const FEW_FRAMES = 2;
+const LONGEST_REPLAY_MS = 1000;
+const TRAVEL_SHARE = 0.2;
+const TRAVEL_STEP_MS = 40;
+/** Nobody walks that far between two frames. */
+const HOP_DISTANCE = 90;
+const SEQ_SPAN = 65536;
+const MOVING_SPEED = 18;
+const NORMAL_MOVE_SPEED = 345;
+
+/**
+ * Keeps the predicted hero true to the match. Each frame shows the hero as it was before the player's latest
+ * orders arrived there; walking on from that place through those orders gives where it must be now. Errors never
+ * show at once: the hero glides into its true place while it walks.
+ */
+export class HeroReconciliation {
+  lastReconcile: ReconcileResult = { errorDist: 0, action: 'ignore' };
+
+  private readonly prediction: HeroPrediction;
+  private readonly clock: RenderClock;
+  private readonly connection: ConnectionQuality;
+  /** What the hero is about as far as the frames have acknowledged orders. */
+  private settled: Course = STANDING;
+  private settledHoldUntilMs = 0;
+  /** From the client time of an order to the tick time at which it takes effect. */
+  private travelMs: number | undefined;
+
+  private lastTick = 0;
+  private lastX = 0;
+  private lastY = 0;
+  private wasAlive = false;
+  private wasStopped = false;
+  private idleFrames = 0;
+  private strayFrames = 0;
+
+  /** The match moves the hero by rules of its own, and the frames show it. */
+  private isCarried = false;
+  private changedHands = false;
+  private shownX = 0;
+  private shownY = 0;
+  /** What is left of past errors. */
+  private offsetX = 0;
+  private offsetY = 0;
+
+  constructor(prediction: HeroPrediction, clock: RenderClock, connection: ConnectionQuality) {
+    this.prediction = prediction;
+    this.clock = clock;
+    this.connection = connection;
+  }
+
+  reset(): void {
+    this.settled = STANDING;
+    this.settledHoldUntilMs = 0;
+    this.travelMs = undefined;
+    this.lastTick = 0;
+    this.wasAlive = false;
+    this.wasStopped = false;
+    this.idleFrames = 0;
+    this.strayFrames = 0;
+    this.isCarried = false;
+    this.changedHands = false;
+    this.dropOffset();
+    this.lastReconcile = { errorDist: 0, action: 'ignore' };
+  }
+
+  // ---------------------------------------------------------------- frames
+
+  /** Takes the hero's entity of a new frame, with the last order that the frame knows of. */
+  noteFrame(hero: WireEntity, tick: number, ackSeq: number, nowMs: number): void {
+    const { prediction } = this;
+    const { walk, orders } = prediction;
+    if (hero.selfDetail) walk.speed = Math.max(100, hero.selfDetail.ms);
+    const clockMs = prediction.initialized ? walk.timeMs : nowMs;
+    const hasNews = this.settleOrders(ackSeq, tick, nowMs);
+    const hasHopped = this.hasHopped(hero);
+    this.noteHabits(hero, hasNews);
+
+    const frameAtMs = clamp(this.clientTimeOf(tick, nowMs), clockMs - LONGEST_REPLAY_MS, clockMs);
+    const { x, y } = walk;
+    walk.placeAt(hero.x, hero.y, hero.facing, frameAtMs);
+    walk.follow(this.settled);
+    this.noteStraying(hero);
+    this.holdAsShown(hero, frameAtMs);
+    for (let i = 0; i < orders.length; i++) {
+      const order = orders[i]!;
+      walk.walkUntil(clamp(order.sentAtMs, walk.timeMs, clockMs));
+      prediction.begin(order);
+    }
+    walk.walkUntil(clockMs);
+
+    const isFresh = !prediction.initialized || hasHopped || (hero.alive && !this.wasAlive);
+    prediction.initialized = true;
+    this.judge(x, y, isFresh);
+    this.lastTick = tick;
+    this.lastX = hero.x;
+    this.lastY = hero.y;
+    this.wasAlive = hero.alive;
+  }
+
+  /** Moves the acknowledged orders from the pending ones to what the hero is about. */
+  private settleOrders(ackSeq: number, tick: number, nowMs: number): boolean {
+    const { orders } = this.prediction;
+    const { rttMs } = this.connection;
+    let covered = 0;
+    while (covered < orders.length && isCovered(orders[covered]!, ackSeq, nowMs, rttMs)) covered++;
+    for (let i = 0; i < covered; i++) {
+      const { course, holdMs, sentAtMs } = orders[i]!;
+      if (course) this.settled = course;
+      if (holdMs > 0) this.settledHoldUntilMs = sentAtMs + holdMs;
+    }
+    if (covered === 0) return false;
+    this.noteTravel(orders[covered - 1]!.sentAtMs, tick);
+    orders.splice(0, covered);
+    return true;
+  }
+
+  /** The order came between the last frame and this one, and acted from the tick before this one's on. */
+  private noteTravel(sentAtMs: number, tick: number): void {
+    const sinceTick = Math.max(this.lastTick, tick - 3);
+    const sample = ((sinceTick + tick - 1) / 2) * TICK_MS - sentAtMs;
+    const known = this.travelMs ?? sample;
+    this.travelMs = known + TRAVEL_SHARE * clamp(sample - known, -TRAVEL_STEP_MS, TRAVEL_STEP_MS);
+  }
+
+  /** When an order would have had to leave here to take effect at that tick. */
+  private clientTimeOf(tick: number, nowMs: number): number {
+    return tick * TICK_MS - (this.travelMs ?? this.guessTravel(tick, nowMs));
+  }
+
+  /** Before the first acknowledged order the ping has to tell. */
+  private guessTravel(tick: number, nowMs: number): number {
+    const edgeMs = this.clock.liveEdgeMs(nowMs) ?? tick * TICK_MS;
+    return edgeMs - nowMs + (this.connection.lastRawRttMs ?? 0) - TICK_MS / 2;
+  }
+
+  private hasHopped({ x, y, animState }: WireEntity): boolean {
+    return animState !== AnimState.Dash && dist(x, y, this.lastX, this.lastY) > HOP_DISTANCE;
+  }
+
+  private noteHabits({ alive, animState, ccFlags }: WireEntity, hasNews: boolean): void {
+    const isStopped = !alive || animState === AnimState.Dash || (ccFlags & STOPPING_CC) !== 0;
+    if (isStopped && !this.wasStopped && !hasNews) this.settled = STANDING;
+    this.wasStopped = isStopped;
+    this.idleFrames = animState === AnimState.Idle && !hasNews ? this.idleFrames + 1 : 0;
+  }
+
+  /** A hero that runs without an order of its player has its reasons, and keeps them to itself. */
+  private noteStraying({ animState, alive, ccFlags }: WireEntity): void {
+    const { walk, orders } = this.prediction;
+    const isStraying = animState === AnimState.Run && !walk.isGoing && orders.length === 0;
+    this.strayFrames = isStraying ? this.strayFrames + 1 : 0;
+    const isCarried =
+      !alive ||
+      animState === AnimState.Dash ||
+      (ccFlags & (CARRYING_CC | AI_TAKEOVER)) !== 0 ||
+      this.strayFrames > FEW_FRAMES;
+    if (isCarried !== this.isCarried) this.changedHands = true;
+    this.isCarried = isCarried;
+  }
+
+  /** Keeps the hero standing for as long as the frame says that it must. */
+  private holdAsShown(hero: WireEntity, frameAtMs: number): void {
+    const { walk } = this.prediction;
+    const { ccFlags, castRemainDeci, castSkillId, animState } = hero;
+    const isAttacking = animState === AnimState.Attack1 || animState === AnimState.Attack2;
+    if (this.isCarried || (ccFlags & PREDICTION_BLOCKING_CC) !== 0) walk.hold(Number.POSITIVE_INFINITY);
+    else if ((ccFlags & RECALLING) !== 0) walk.hold(Number.POSITIVE_INFINITY, true);
+    else if (castSkillId !== 0) {
+      const shownEndMs = frameAtMs + castRemainDeci * 100;
+      const isOwnCast = castSkillId < PLAIN_CASTS_BELOW;
+      walk.hold(isOwnCast ? Math.max(shownEndMs, this.settledHoldUntilMs) : shownEndMs);
+    } else if (this.idleFrames >= FEW_FRAMES || (isAttacking && this.settled.hunt)) {
+      walk.hold(Number.POSITIVE_INFINITY, true);
+    } else walk.hold(0);
+  }
+
+  private judge(fromX: number, fromY: number, isFresh: boolean): void {
+    const { x, y } = this.prediction.walk;
+    const widening = clamp((this.connection.rttMs - 140) / 160, 0, 1);
+    const errorDist = isFresh ? 0 : dist(fromX, fromY, x, y);
+    if (isFresh || errorDist > RECONCILE_SNAP_DIST + 130 * widening) {
+      this.lastReconcile = { errorDist, action: 'snap' };
+      this.dropOffset();
+      return;
+    }
+    const isSmall = errorDist < RECONCILE_IGNORE_DIST + 20 * widening;
+    this.lastReconcile = { errorDist, action: isSmall ? 'ignore' : 'smooth' };
+    this.offsetX += fromX - x;
+    this.offsetY += fromY - y;
+  }
+
+  private dropOffset(): void {
+    this.offsetX = 0;
+    this.offsetY = 0;
+    this.changedHands = false;
+  }
+
+  // ---------------------------------------------------------------- display
+
+  /** Lets past errors fade. */
+  settle(dtSec: number): void {
+    const left = Math.exp(-4 * dtSec);
+    this.offsetX *= left;
+    this.offsetY *= left;
+  }
+
+  shownPlace(): { x: number; y: number; facing: number } {
+    return { x: this.shownX, y: this.shownY, facing: this.prediction.walk.facing };
+  }
+
+  /** Puts the local hero, as the frames show it, where its player expects it. */
+  present(unit: InterpolatedUnit): void {
+    const { walk, vx, vy, initialized } = this.prediction;
+    if (!initialized) return;
+    const place = this.isCarried ? unit : walk;
+    if (this.changedHands) {
+      this.changedHands = false;
+      this.offsetX = this.shownX - place.x;
+      this.offsetY = this.shownY - place.y;
+      if (Math.hypot(this.offsetX, this.offsetY) > RECONCILE_SNAP_DIST) this.dropOffset();
+    }
+    this.shownX = place.x + this.offsetX;
+    this.shownY = place.y + this.offsetY;
+    unit.x = this.shownX;
+    unit.y = this.shownY;
+    if (this.isCarried) return;
+    unit.vx = vx;
+    unit.vy = vy;
+    unit.facing = walk.facing;
+    if (unit.animState !== AnimState.Idle && unit.animState !== AnimState.Run) return;
+    const speed = Math.hypot(vx, vy);
+    unit.animState = speed > MOVING_SPEED ? AnimState.Run : AnimState.Idle;
+    unit.animRate = speed > MOVING_SPEED ? clamp(speed / NORMAL_MOVE_SPEED, 0.45, 2.2) : 1;
+  }
+}
+
+/** Frames carry 0 before the match has taken any order, and the first order of a session has number 0. */
+function isCovered(
+  order: { seq: number; sentAtMs: number },
+  ackSeq: number,
+  nowMs: number,
+  rttMs: number,
+): boolean {
+  if (order.seq === 0 && ackSeq === 0) return nowMs - order.sentAtMs > rttMs + 100;
+  const ahead = (order.seq - ackSeq + SEQ_SPAN) % SEQ_SPAN;
+  return ahead === 0 || ahead >= SEQ_SPAN / 2;
+}

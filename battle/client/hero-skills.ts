@@ -1,0 +1,41 @@
+import { SKILL_KEYS } from '#core/model/basics';
+import type { HeroDefinition, SkillDefinition } from '#core/model/hero-definition';
+
+/** Heroes send this `subType` while they are in their second form. */
+const SECOND_FORM = 1;
+
+/** The form that a hero's entity is in. */
+export function formIdOf(def: HeroDefinition | undefined, subType: number): string | undefined {
+  if (!def) return undefined;
+  // Runs for every hero of every display frame: a loop over the keys makes no list of them.
+  let first: string | undefined;
+  for (const formId in def.forms) {
+    if (first === undefined) first = formId;
+    else if (subType === SECOND_FORM) return formId;
+    else break;
+  }
+  return def.defaultForm ?? first;
+}
+
+/** What the hero casts from a slot in that form; forms change Q, W and E, never R. */
+export function skillInSlot(
+  def: HeroDefinition | undefined,
+  formId: string | undefined,
+  slot: number,
+): SkillDefinition | undefined {
+  const key = SKILL_KEYS[slot];
+  if (!def || !key) return undefined;
+  const ofForm = key !== 'R' && formId !== undefined ? def.formSkills?.[formId]?.[key] : undefined;
+  return ofForm ?? def.skills[key];
+}
+
+/** A list's entry for a rank; rank 0 reads the first one, ranks beyond the list its last. */
+export function atRank(
+  values: number | readonly number[] | undefined,
+  rank: number,
+  fallback: number,
+): number {
+  if (typeof values === 'number') return values;
+  if (!values || values.length === 0) return fallback;
+  return values[Math.min(Math.max(0, rank - 1), values.length - 1)] ?? fallback;
+}

@@ -1,0 +1,117 @@
+import { TICK_MS } from '#battle/client/render-clock';
+import { distSq, pointSegmentDistSq } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+import { type PathWalker, type WalkingGround, walkStep } from '#core/navigation/path-follower';
+
+/** What a hero is about until its next order. */
+export interface Course {
+  /** The way ahead of `from`, where the hero was when it set out. */
+  route: readonly Vec2[];
+  from: Readonly<Vec2>;
+  /** Direction of stick steering, which goes before the route. */
+  stick: Vec2 | null;
+  /** It stops for enemies: the one it was sent at, or whatever comes into reach. */
+  hunt: Hunt | null;
+}
+
+export interface Hunt {
+  /** Absent on an attack-move. */
+  targetId?: number;
+  championsOnly?: boolean;
+  /** Where the target stood when the route was planned. */
+  anchor?: Vec2;
+}
+
+const NO_TIME_MS = 0.01;
+
+/** Whether the hero stands because of an enemy; it then looks at the point. */
+export type HaltForEnemy = (hunt: Hunt, x: number, y: number) => Readonly<Vec2> | null;
+
+export const STANDING: Course = { route: [], from: { x: 0, y: 0 }, stick: null, hunt: null };
+
+/**
+ * The hero walking in client time. It can be put back to where the match had it a moment ago and walk the moment
+ * again, with the same steps that the match takes.
+ */
+export class HeroWalk implements PathWalker {
+  x = 0;
+  y = 0;
+  facing = 0;
+  waypoints: Vec2[] = [];
+  analogDir: Vec2 | null = null;
+
+  speed = 345;
+  /** Up to when the hero has walked. */
+  timeMs = 0;
+  course: Course = STANDING;
+  /** The hero stands until then, and goes on afterwards. */
+  heldUntilMs = 0;
+  /** Any order to go ends the wait. */
+  isHeldLoosely = false;
+
+  private readonly ground: WalkingGround;
+  private readonly haltForEnemy: HaltForEnemy;
+
+  constructor(ground: WalkingGround, haltForEnemy: HaltForEnemy) {
+    this.ground = ground;
+    this.haltForEnemy = haltForEnemy;
+  }
+
+  get isGoing(): boolean {
+    return this.analogDir !== null || this.waypoints.length > 0;
+  }
+
+  placeAt(x: number, y: number, facing: number, timeMs: number): void {
+    this.x = x;
+    this.y = y;
+    this.facing = facing;
+    this.timeMs = timeMs;
+  }
+
+  /** Sets out on the course, or goes on with it from wherever the hero is along its way. */
+  follow(course: Course): void {
+    this.course = course;
+    this.analogDir = course.stick;
+    this.waypoints = course.route.slice(passedPoints(course, this.x, this.y));
+  }
+
+  hold(untilMs: number, isLoose = false): void {
+    this.heldUntilMs = untilMs;
+    this.isHeldLoosely = isLoose;
+  }
+
+  walkUntil(timeMs: number): void {
+    this.timeMs = Math.min(timeMs, Math.max(this.timeMs, this.heldUntilMs));
+    while (timeMs - this.timeMs > NO_TIME_MS) {
+      const { hunt } = this.course;
+      const enemy = hunt && this.haltForEnemy(hunt, this.x, this.y);
+      if (enemy) this.face(enemy);
+      if (enemy || !this.isGoing) break;
+      const stepMs = Math.min(TICK_MS, timeMs - this.timeMs);
+      walkStep(this, (this.speed * stepMs) / 1000, this.ground);
+      this.timeMs += stepMs;
+    }
+    this.timeMs = timeMs;
+  }
+
+  private face({ x, y }: Readonly<Vec2>): void {
+    if (distSq(x, y, this.x, this.y) > 1) this.facing = Math.atan2(y - this.y, x - this.x);
+  }
+}
+
+/** How many points of its route lie behind a hero near the way: those before the stretch that it is next to. */
+function passedPoints({ route, from }: Course, x: number, y: number): number {
+  let passed = 0;
+  let start = from;
+  let distance = Number.POSITIVE_INFINITY;
+  for (let i = 0; i < route.length; i++) {
+    const end = route[i]!;
+    const toStretch = pointSegmentDistSq(x, y, start.x, start.y, end.x, end.y);
+    if (toStretch < distance) {
+      distance = toStretch;
+      passed = i;
+    }
+    start = end;
+  }
+  return passed;
+}

@@ -1,0 +1,183 @@
+import type { BattleClient } from '#battle/client/battle-client';
+import { EventInbox } from '#battle/client/event-inbox';
+import { takeFrame } from '#battle/client/frame-intake';
+import { TICK_MS } from '#battle/client/render-clock';
+import type { BufferedSnapshot } from '#battle/client/snapshot-buffer';
+import { ReplayTransport } from '#shared/replay/replay-transport';
+import type { FogViewMode } from '#shared/transport/battle-transport';
+import type { FogGrid } from '#shared/wire/fog-codec';
+import type { GlobalStats } from '#shared/wire/global-stats';
+import { decodeSnapshotFrame, SnapshotBaselineMismatchError } from '#shared/wire/snapshot-codec';
+import { createSnapshotDecodeState, type SnapshotDecodeState } from '#shared/wire/snapshot-state';
+
+const DEFAULT_RATE = 0.65;
+/** How far the recording may miss the wanted stretch. */
+const COVERAGE_SLACK_MS = 150;
+
+export interface InstantReplayOptions {
+  /** End of the wanted stretch; given, the replay must cover it. */
+  captureEndMs?: number;
+  /** The match that the replay must belong to. */
+  matchId?: string;
+  // How the live view stood, to be put back afterwards.
+  wasPaused?: boolean;
+  prevPlaybackRate?: number;
+  prevFogViewMode?: FogViewMode;
+}
+
+export interface InstantReplayExitResult {
+  wasPaused: boolean;
+  prevPlaybackRate: number;
+  prevFogViewMode?: FogViewMode;
+}
+
+/** The live view as the replay found it, kept up to date while the replay plays. */
+interface LiveBackup extends InstantReplayExitResult {
+  snapshots: BufferedSnapshot[];
+  lastServerTick: number;
+  matchTimeSec: number;
+  globalStats: GlobalStats | undefined;
+  fogGrid: FogGrid | null;
+}
+
+/** Plays a few seconds again in place of the live view, while the live match goes on underneath. */
+export class InstantReplay {
+  transport: ReplayTransport | null = null;
+  readonly inbox = new EventInbox();
+  decodeState: SnapshotDecodeState = createSnapshotDecodeState();
+
+  private backup: LiveBackup | null = null;
+  private readonly client: BattleClient;
+
+  constructor(client: BattleClient) {
+    this.client = client;
+  }
+
+  /** False, with the live view as it was, when the bytes cannot be played or do not hold the stretch. */
+  enter(
+    bytes: Uint8Array,
+    startMs: number,
+    rate = DEFAULT_RATE,
+    options: InstantReplayOptions = {},
+  ): boolean {
+    try {
+      const replay = new ReplayTransport(bytes);
+      if (!coversStretch(replay, startMs, options)) return false;
+      this.backup ??= this.backUp(options);
+      this.transport?.disconnect();
+      this.transport = null;
+      this.play(replay, startMs, rate, options.prevFogViewMode);
+      this.client.transport.setPaused?.(true);
+      if (options.captureEndMs === undefined || this.hasArrivedAt(startMs)) return true;
+    } catch {
+      // Whatever is wrong with the recording, the match is what counts.
+    }
+    this.exit();
+    return false;
+  }
+
+  private play(replay: ReplayTransport, startMs: number, rate: number, view: FogViewMode | undefined): void {
+    const { client } = this;
+    this.decodeState = createSnapshotDecodeState();
+    this.inbox.reset();
+    this.transport = replay;
+    replay.onNotice(() => this.inbox.reset());
+    replay.onFogOverride((fogGrid) => client.showFog(fogGrid));
+    replay.onFrame((snapshot, events, timeMs) => {
+      if (this.transport === replay) {
+        takeFrame(client, snapshot, events, timeMs ?? replay.getPlayheadMs(), this);
+      }
+    });
+    client.buffer.clear();
+    client.clock.restart();
+    client.projectiles.clear();
+    replay.setPlaybackRate(rate);
+    if (view) replay.setFogViewMode(view);
+    replay.seek(Math.max(0, startMs));
+  }
+
+  private hasArrivedAt(startMs: number): boolean {
+    const playheadMs = this.transport?.getPlayheadMs() ?? Number.NEGATIVE_INFINITY;
+    return this.client.buffer.length > 0 && Math.abs(playheadMs - startMs) <= COVERAGE_SLACK_MS;
+  }
+
+  private backUp({ wasPaused, prevPlaybackRate, prevFogViewMode }: InstantReplayOptions): LiveBackup {
+    const { client } = this;
+    return {
+      snapshots: client.buffer.take(),
+      lastServerTick: client.lastServerTick,
+      matchTimeSec: client.matchTimeSec,
+      globalStats: client.globalStats,
+      fogGrid: client.activeFogGrid?.slice() ?? null,
+      wasPaused: wasPaused ?? client.transport.isPaused?.() ?? false,
+      prevPlaybackRate: prevPlaybackRate ?? client.clock.spectatePlaybackRate,
+      prevFogViewMode,
+    };
+  }
+
+  /** A live frame that arrives meanwhile only keeps the decoder and the backup up to date. */
+  noteLiveFrame(snapshot: Uint8Array): void {
+    const { client, backup } = this;
+    try {
+      const frame = decodeSnapshotFrame(snapshot, client.decodeState);
+      if (!backup) return;
+      backup.lastServerTick = frame.serverTick;
+      backup.matchTimeSec = frame.matchTimeDeci / 10;
+      backup.globalStats = frame.globalStats ?? backup.globalStats;
+      if (frame.fogGrid) backup.fogGrid = frame.fogGrid.slice();
+    } catch (error) {
+      if (error instanceof SnapshotBaselineMismatchError) client.transport.sendResync?.();
+    }
+  }
+
+  /** Back to the live view where it stands now; with `resumeMode` "live" also to the live edge. */
+  exit({ resumeMode }: { resumeMode?: 'live' } = {}): InstantReplayExitResult {
+    const { client, transport, backup } = this;
+    this.transport = null;
+    this.backup = null;
+    if (!backup) return { wasPaused: false, prevPlaybackRate: client.clock.spectatePlaybackRate };
+    this.showLive(backup);
+    transport?.disconnect();
+
+    const { wasPaused, prevPlaybackRate, prevFogViewMode } = backup;
+    if (resumeMode === 'live') {
+      client.transport.setSpectateMode?.('live');
+      client.transport.setPaused?.(false);
+    } else {
+      client.transport.setPlaybackRate?.(prevPlaybackRate);
+      client.transport.setPaused?.(wasPaused);
+      if (prevFogViewMode) client.transport.setFogViewMode?.(prevFogViewMode);
+    }
+    return { wasPaused, prevPlaybackRate, prevFogViewMode };
+  }
+
+  private showLive(backup: LiveBackup): void {
+    const { client } = this;
+    client.clock.restart();
+    client.buffer.clear();
+    if (client.decodeState.entities.size > 0) {
+      const timeMs =
+        client.transport.mode === 'replay' ? client.platform.now() : backup.lastServerTick * TICK_MS;
+      client.buffer.store(client.decodeState, timeMs, backup.matchTimeSec);
+    } else client.buffer.putBack(backup.snapshots);
+    client.lastServerTick = backup.lastServerTick;
+    client.matchTimeSec = backup.matchTimeSec;
+    client.globalStats = backup.globalStats;
+    client.showFog(backup.fogGrid);
+    client.projectiles.clear();
+    client.delivery.clearHeld();
+  }
+}
+
+function coversStretch(
+  replay: ReplayTransport,
+  startMs: number,
+  { captureEndMs, matchId }: InstantReplayOptions,
+): boolean {
+  if (captureEndMs === undefined) return true;
+  if (matchId && matchId !== replay.header.matchId) return false;
+  return (
+    startMs + COVERAGE_SLACK_MS >= replay.getStartMs() &&
+    captureEndMs <= replay.getDurationMs() + COVERAGE_SLACK_MS
+  );
+}

@@ -1,0 +1,117 @@
+import { blankUnit } from '#battle/client/entity-view';
+import type { UnitSampler } from '#battle/client/unit-sampler';
+import { sharedHeroRegistry } from '#core/heroes/hero-roster';
+import type { PlayTeam, Vec2 } from '#core/model/basics';
+import type { HeroDefinition } from '#core/model/hero-definition';
+import type { MatchPlayerInfo } from '#shared/transport/battle-transport';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+
+/** What the welcome says of one hero of the match. */
+export interface PlayerMeta {
+  entityId: number;
+  name: string;
+  heroId: string;
+  skinId: string | undefined;
+  team: PlayTeam;
+  /** The two summoner spell ids. */
+  spells: string[] | undefined;
+  def: HeroDefinition | undefined;
+}
+
+export interface MatchRosterHero {
+  entityId: number;
+  heroId: string;
+  skinId: string | undefined;
+}
+
+/** Where heroes are listed that nobody has seen yet. */
+const PLACEHOLDER_POINTS: Readonly<Record<PlayTeam, Vec2>> = {
+  blue: { x: 400, y: 420 },
+  red: { x: 14450, y: 14470 },
+};
+
+/** The heroes of the match, in the order of the welcome, by entity id. */
+export class MatchRoster {
+  readonly metas = new Map<number, PlayerMeta>();
+
+  replace(players: readonly MatchPlayerInfo[]): void {
+    this.metas.clear();
+    for (const { entityId, name, heroId, skinId, team, spells } of players) {
+      this.metas.set(entityId, {
+        entityId,
+        name,
+        heroId,
+        skinId: skinId || undefined,
+        team: team === 'red' ? 'red' : 'blue',
+        spells,
+        def: heroId ? sharedHeroRegistry.get(heroId) : undefined,
+      });
+    }
+  }
+
+  get(entityId: number): PlayerMeta | undefined {
+    return this.metas.get(entityId);
+  }
+
+  skins(): Map<number, string> {
+    const skins = new Map<number, string>();
+    for (const { entityId, skinId } of this.metas.values()) if (skinId) skins.set(entityId, skinId);
+    return skins;
+  }
+
+  heroes(): MatchRosterHero[] {
+    const heroes: MatchRosterHero[] = [];
+    for (const { entityId, heroId, skinId } of this.metas.values()) {
+      if (heroId) heroes.push({ entityId, heroId, skinId });
+    }
+    return heroes;
+  }
+
+  /**
+   * Every hero once: as the sample shows it, else as it was last seen, else waiting at its fountain. Heroes of
+   * the sample that the welcome did not name follow.
+   */
+  allHeroes(
+    units: readonly InterpolatedUnit[],
+    memory: Pick<UnitSampler, 'getLastSeen'>,
+  ): InterpolatedUnit[] {
+    const shown = new Map<number, InterpolatedUnit>();
+    for (const unit of units) if (unit.kind === 'hero') shown.set(unit.id, unit);
+    const heroes: InterpolatedUnit[] = [];
+    for (const meta of this.metas.values()) {
+      const unit = shown.get(meta.entityId);
+      const remembered = unit ? undefined : memory.getLastSeen(meta.entityId);
+      heroes.push(unit ?? (remembered ? { ...remembered, visible: false } : placeholderHero(meta)));
+      shown.delete(meta.entityId);
+    }
+    return heroes.concat(...shown.values());
+  }
+}
+
+function placeholderHero({
+  entityId,
+  name,
+  heroId,
+  skinId,
+  team,
+  spells,
+  def,
+}: PlayerMeta): InterpolatedUnit {
+  return {
+    ...blankUnit(entityId),
+    ...PLACEHOLDER_POINTS[team],
+    kind: 'hero',
+    team,
+    heroId,
+    skinId,
+    name,
+    visible: false,
+    radius: 65,
+    hp: 600,
+    maxHp: 600,
+    mp: 200,
+    maxMp: 200,
+    resourceType: def?.resourceType ?? 'mana',
+    spells,
+  };
+}

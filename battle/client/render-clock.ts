@@ -1,0 +1,176 @@
+import type { SnapshotBuffer } from '#battle/client/snapshot-buffer';
+import { clamp } from '#core/kernel/geometry';
+import { TICK_DT } from '#core/model/basics';
+import type { TransportMode } from '#shared/transport/battle-transport';
+
+export const TICK_MS = TICK_DT * 1000;
+
+export const INTERP_DELAY_INITIAL_MS = 100;
+export const INTERP_DELAY_MIN_MS = 70;
+export const INTERP_DELAY_MAX_MS = 200;
+export const OFFLINE_INTERP_DELAY_MS = 55;
+
+/** Milliseconds of delay that the view may gain or lose per second. */
+const DELAY_SLEW_PER_SEC = 30;
+const ANCHOR_SHARE = 0.02;
+const CORRECTION_DEADBAND_MS = 16;
+const SPEED_PER_MS = 0.0018;
+const MAX_SPEED_CHANGE = 0.04;
+
+interface LiveClockRules {
+  /** A frame that is off by more begins a new time line. */
+  anchorJumpMs: number;
+  /** How far past the newest frame the clock aims at most, before the delay. */
+  leadMs: number;
+  /** Larger errors are jumped over. */
+  jumpMs: number;
+}
+
+const ONLINE: LiveClockRules = { anchorJumpMs: 260, leadMs: 120, jumpMs: 200 };
+const LOCAL: LiveClockRules = { anchorJumpMs: 220, leadMs: 65, jumpMs: 95 };
+
+/** What the replay clock reads of the replay that it follows. */
+export interface ReplayPlayhead {
+  getPlayheadMs(): number;
+  getDurationMs(): number;
+  getPlaybackRate(): number;
+  isPaused(): boolean;
+}
+
+/**
+ * Which moment of the buffered frames is shown. Live matches are shown a short, steady delay behind the newest
+ * frame; replays follow their playhead. Both run evenly although frames arrive unevenly.
+ */
+export class RenderClock {
+  adaptiveInterpDelayMs = INTERP_DELAY_INITIAL_MS;
+
+  smoothRenderTimeMs = 0;
+  hasSmoothRenderClock = false;
+
+  replayRenderTimeMs = 0;
+  hasReplayRenderClock = false;
+  private replayLastPlayheadMs = -1;
+
+  /** Match time per real time: of a local host, or of a delayed broadcast. */
+  spectatePlaybackRate = 1;
+  // Real time that runs at the playback rate; a change of rate bends it where it stands.
+  private paceFromMs = 0;
+  private paceAtMs = 0;
+
+  /** Tick time of the newest frame minus paced time, levelled out over many frames. */
+  private anchorMs = 0;
+  private hasAnchor = false;
+
+  setSpectatePlaybackRate(rate: unknown, nowMs: number): void {
+    const wanted = Number(rate);
+    this.paceAtMs = this.pacedTime(nowMs);
+    this.paceFromMs = nowMs;
+    this.spectatePlaybackRate = Number.isNaN(wanted) ? 1 : clamp(wanted, 0.25, 8);
+  }
+
+  /** The time that a live frame gets on the scale of its ticks. */
+  noteLiveFrame(serverTick: number, mode: TransportMode, nowMs: number): number {
+    const tickMs = serverTick * TICK_MS;
+    const anchor = tickMs - this.pacedTime(nowMs);
+    const error = anchor - this.anchorMs;
+    const { anchorJumpMs } = mode === 'online' ? ONLINE : LOCAL;
+    if (!this.hasAnchor || Math.abs(error) > anchorJumpMs * this.stretch) this.anchorMs = anchor;
+    else this.anchorMs += error * ANCHOR_SHARE;
+    this.hasAnchor = true;
+    return tickMs;
+  }
+
+  /** Where the match has got to by now, as seen from here; nothing before the first frame. */
+  liveEdgeMs(nowMs: number): number | undefined {
+    return this.hasAnchor ? this.pacedTime(nowMs) + this.anchorMs : undefined;
+  }
+
+  /** Gives a slower or shakier connection more delay, slowly enough that nobody sees it. */
+  adaptDelay(rttMs: number, jitterMs: number, dtSec: number): void {
+    const farAway = rttMs > 180 ? 35 : rttMs > 120 ? 15 : 0;
+    const wanted = INTERP_DELAY_MIN_MS + 1.9 * jitterMs + farAway;
+    const target = clamp(wanted, INTERP_DELAY_MIN_MS, INTERP_DELAY_MAX_MS);
+    const step = Math.max(0.5, DELAY_SLEW_PER_SEC * dtSec);
+    this.adaptiveInterpDelayMs += clamp(target - this.adaptiveInterpDelayMs, -step, step);
+  }
+
+  stepSmooth(buffer: SnapshotBuffer, mode: TransportMode, nowMs: number, dtSec: number): void {
+    if (buffer.length < 2) return;
+    const isOnline = mode === 'online';
+    const { leadMs, jumpMs } = isOnline ? ONLINE : LOCAL;
+    const delayMs = isOnline ? this.adaptiveInterpDelayMs : OFFLINE_INTERP_DELAY_MS;
+    const { stretch } = this;
+    const newestMs = buffer.newest!.serverTimeMs;
+    const edgeMs = Math.min(this.liveEdgeMs(nowMs) ?? newestMs, newestMs + leadMs * stretch);
+    const targetMs = edgeMs - delayMs * stretch;
+
+    const errorMs = targetMs - this.smoothRenderTimeMs;
+    if (!this.hasSmoothRenderClock || Math.abs(errorMs) > jumpMs * stretch) {
+      this.smoothRenderTimeMs = targetMs;
+      this.hasSmoothRenderClock = true;
+      return;
+    }
+    const excessMs = Math.sign(errorMs) * Math.max(0, Math.abs(errorMs) - CORRECTION_DEADBAND_MS);
+    const speed = 1 + clamp(SPEED_PER_MS * excessMs, -MAX_SPEED_CHANGE, MAX_SPEED_CHANGE);
+    this.smoothRenderTimeMs += dtSec * 1000 * speed * this.spectatePlaybackRate;
+  }
+
+  stepReplay(buffer: SnapshotBuffer, replay: ReplayPlayhead, dtSec: number): void {
+    const { oldest, newest } = buffer;
+    if (!oldest || !newest) return;
+    const playheadMs = replay.getPlayheadMs();
+    const nominalMs = dtSec * 1000 * replay.getPlaybackRate();
+    const aheadMs = playheadMs - this.replayLastPlayheadMs;
+    const hasJumped = aheadMs < -1 || aheadMs > Math.max(500, nominalMs * 5);
+    if (!this.hasReplayRenderClock || hasJumped) {
+      this.replayRenderTimeMs = clamp(playheadMs, oldest.serverTimeMs, newest.serverTimeMs);
+      this.hasReplayRenderClock = true;
+    } else if (!replay.isPaused() && buffer.length >= 2) {
+      const isAtEnd = playheadMs >= replay.getDurationMs() - 5;
+      const lagMs = isAtEnd ? 0 : clamp(1.18 * frameSpacing(buffer), 55, 180);
+      this.creepTowards(playheadMs - lagMs, nominalMs, isAtEnd, buffer);
+    }
+    this.replayLastPlayheadMs = playheadMs;
+  }
+
+  private creepTowards(wantedMs: number, nominalMs: number, isAtEnd: boolean, buffer: SnapshotBuffer): void {
+    const firstMs = buffer.oldest!.serverTimeMs;
+    const lastMs = buffer.newest!.serverTimeMs;
+    const behindMs = Math.max(firstMs, wantedMs) - this.replayRenderTimeMs;
+    if (behindMs > 0) {
+      const stepMs = isAtEnd ? nominalMs : clamp(behindMs, nominalMs, 1.25 * nominalMs);
+      this.replayRenderTimeMs = Math.min(lastMs, this.replayRenderTimeMs + stepMs);
+    } else if (this.replayRenderTimeMs < lastMs) {
+      this.replayRenderTimeMs = Math.min(lastMs, this.replayRenderTimeMs + 0.6 * nominalMs);
+    }
+    this.replayRenderTimeMs = Math.max(firstMs, this.replayRenderTimeMs);
+  }
+
+  /** The view starts anew at the next frames; the time line of the ticks stands. */
+  restart(): void {
+    this.hasSmoothRenderClock = false;
+    this.hasReplayRenderClock = false;
+    this.replayLastPlayheadMs = -1;
+  }
+
+  /** Another session or time line: frames may count their ticks from anywhere. */
+  reset(): void {
+    this.restart();
+    this.hasAnchor = false;
+  }
+
+  private pacedTime(nowMs: number): number {
+    return this.paceAtMs + (nowMs - this.paceFromMs) * this.spectatePlaybackRate;
+  }
+
+  /** Fast playback brings more match time with every frame, so the margins grow with it. */
+  private get stretch(): number {
+    return Math.max(1, this.spectatePlaybackRate);
+  }
+}
+
+function frameSpacing(buffer: SnapshotBuffer): number {
+  const back = Math.min(4, buffer.length - 1);
+  const earlierMs = buffer.at(buffer.length - 1 - back)!.serverTimeMs;
+  return clamp((buffer.newest!.serverTimeMs - earlierMs) / back, 40, 160);
+}

@@ -1,0 +1,120 @@
+import type { BattleClient } from '#battle/client/battle-client';
+import type { FogViewMode, WelcomeMessage } from '#shared/transport/battle-transport';
+import { resetSnapshotDecodeState } from '#shared/wire/snapshot-state';
+
+const VIEWS: ReadonlySet<unknown> = new Set<FogViewMode>(['all', 'blue', 'red']);
+
+/**
+ * A session begins, or a player is back in the one that broke off. Decoding and the view start anew either way;
+ * the same match keeps its recording, and its player the events already seen.
+ */
+export function startSession(client: BattleClient, welcome: WelcomeMessage): void {
+  const { heroEntityId, team, serverTime, sessionEpoch, matchMeta } = welcome;
+  const { mode } = client.transport;
+  const nowMs = client.platform.now();
+  client.sessionEpoch = sessionEpoch;
+  client.localHeroId = heroEntityId;
+  client.viewerTeam = team;
+  client.matchModeId = matchMeta?.modeId;
+  client.matchMapId = matchMeta?.mapId;
+  client.connection.syncClock(serverTime, nowMs);
+  client.roster.replace(matchMeta?.players ?? []);
+
+  const isSpectator = heroEntityId === 0;
+  const matchId = matchMeta?.matchId || undefined;
+  const isSameMatch = matchId !== undefined && matchId === client.lastMatchId;
+  if (matchMeta && mode !== 'replay') {
+    const newView = isSameMatch ? undefined : 'all';
+    client.recording.begin(matchMeta, mode === 'online', isSpectator ? newView : team, isSameMatch);
+  }
+  if (!isSameMatch || (mode === 'online' && isSpectator)) {
+    client.lastMatchId = matchId;
+    forgetEvents(client);
+  }
+  if (!isSameMatch) client.recording.dropTimeBase();
+
+  resetSnapshotDecodeState(client.decodeState);
+  client.delivery.clearHeld();
+  client.buffer.clear();
+  client.sampler.clear();
+  client.clock.reset();
+  client.nextCmdSeq = 0;
+  client.prediction.reset();
+  client.reconciliation.reset();
+  if (mode === 'online' && !isSpectator) {
+    client.prediction.ground.prepare(matchMeta?.mapId, matchMeta?.modeId, team);
+  } else client.prediction.ground.drop();
+}
+
+/** Codes that mean nothing to the client itself are for its listeners. */
+export function takeNotice(client: BattleClient, code: string, detail: string | undefined): void {
+  switch (code) {
+    case 'replay_timeline_reset':
+      restartTimeline(client);
+      break;
+    case 'spectate_lookahead_reset':
+      restartTimeline(client);
+      client.recording.recorder.reset();
+      break;
+    case 'spectate_vision':
+      noteView(client, detail);
+      break;
+    case 'spectate_delay':
+      noteView(client, readVision(detail));
+      break;
+    case 'ai_takeover_released':
+    case 'reconnected':
+      client.connection.aiTakeoverActive = false;
+      break;
+    case 'net_degraded':
+      client.connection.netDegraded = true;
+      break;
+  }
+  for (const listener of client.noticeListeners.all) listener(code, detail);
+}
+
+/** The stream goes on from another moment of the match. */
+function restartTimeline(client: BattleClient): void {
+  forgetEvents(client);
+  resetSnapshotDecodeState(client.decodeState);
+  client.delivery.clearHeld();
+  client.buffer.clear();
+  client.sampler.clear();
+  client.clock.restart();
+  client.recording.dropTimeBase();
+  client.projectiles.clear();
+  client.objects.clear();
+  client.globalStats = undefined;
+  client.showFog(null);
+}
+
+function forgetEvents(client: BattleClient): void {
+  client.inbox.reset();
+  client.lastAckSentMs = 0;
+  client.lastAckSentSeq = 0;
+}
+
+function noteView(client: BattleClient, view: unknown): void {
+  if (client.transport.mode === 'replay' || !VIEWS.has(view)) return;
+  client.recording.recorder.setRecordingContext({ recordedView: view as FogViewMode });
+}
+
+function readVision(detail: string | undefined): unknown {
+  try {
+    return (JSON.parse(detail ?? '') as { vision?: unknown } | null)?.vision;
+  } catch {
+    return undefined;
+  }
+}
+
+/** The training panel swapped the local hero's summoner spells. */
+export function takeTrainingSpells(client: BattleClient, spells: readonly [string, string]): void {
+  if (client.matchModeId !== 'training' || client.transport.mode === 'replay') return;
+  const meta = client.instantReplay.transport ? undefined : client.roster.get(client.localHeroId);
+  if (!meta || (meta.spells?.[0] === spells[0] && meta.spells[1] === spells[1])) return;
+  meta.spells = [...spells];
+  const shown = client.sampler.get(client.localHeroId);
+  if (!shown) return;
+  shown.spells = meta.spells;
+  if (shown.heroDetail) shown.heroDetail.spells = meta.spells;
+}

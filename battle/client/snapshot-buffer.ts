@@ -1,0 +1,170 @@
+import { blankEntity, type WireBuff, type WireEntity } from '#shared/wire/entity-record';
+import type { SnapshotDecodeState } from '#shared/wire/snapshot-state';
+
+/** The view is drawn between two of these, a little behind the newest. */
+export const SNAPSHOT_BUFFER_SIZE = 10;
+
+/** One frame as the view keeps it. */
+export interface BufferedSnapshot {
+  /** On the time scale of the match's ticks, or of the replay. */
+  serverTimeMs: number;
+  serverTick: number;
+  matchTimeSec: number;
+  /** New whenever the entities change. */
+  revision: number;
+  /** The first `count` entries of the list are the frame's; the rest waits for larger frames. */
+  count: number;
+  entities: BufferedEntity[];
+}
+
+export interface BufferedEntity extends WireEntity {
+  /** Equal signatures and lengths mean equal buff lists. */
+  buffsSig: number;
+}
+
+/**
+ * The latest frames, oldest first. The decoder changes its entities in place, so each frame is copied; the
+ * copies of frames that fall out are used again, and a running match allocates nothing here.
+ */
+export class SnapshotBuffer {
+  private snapshots: BufferedSnapshot[] = [];
+  private readonly spare: BufferedSnapshot[] = [];
+  private revisions = 0;
+
+  get length(): number {
+    return this.snapshots.length;
+  }
+
+  get oldest(): BufferedSnapshot | undefined {
+    return this.snapshots[0];
+  }
+
+  get newest(): BufferedSnapshot | undefined {
+    return this.snapshots[this.snapshots.length - 1];
+  }
+
+  at(index: number): BufferedSnapshot | undefined {
+    return this.snapshots[index];
+  }
+
+  clear(): void {
+    while (this.snapshots.length > 0) this.spare.push(this.snapshots.pop()!);
+  }
+
+  /** Adds a copy of what the decoder holds; with `replacesNewest` it takes the newest frame's place. */
+  store(
+    state: SnapshotDecodeState,
+    serverTimeMs: number,
+    matchTimeSec: number,
+    replacesNewest = false,
+  ): void {
+    const snapshot = replacesNewest && this.newest ? this.newest : this.append();
+    if (!replacesNewest) snapshot.serverTimeMs = serverTimeMs;
+    snapshot.serverTick = state.lastTick;
+    snapshot.matchTimeSec = matchTimeSec;
+    snapshot.revision = ++this.revisions;
+    copyEntities(snapshot, state);
+  }
+
+  /** Hands the frames over to whoever wants to put them back later. */
+  take(): BufferedSnapshot[] {
+    const taken = this.snapshots;
+    this.snapshots = [];
+    return taken;
+  }
+
+  putBack(snapshots: BufferedSnapshot[]): void {
+    this.clear();
+    this.snapshots = snapshots;
+  }
+
+  private append(): BufferedSnapshot {
+    const isFull = this.snapshots.length >= SNAPSHOT_BUFFER_SIZE;
+    const snapshot = (isFull ? this.snapshots.shift() : this.spare.pop()) ?? {
+      serverTimeMs: 0,
+      serverTick: 0,
+      matchTimeSec: 0,
+      revision: 0,
+      count: 0,
+      entities: [],
+    };
+    this.snapshots.push(snapshot);
+    return snapshot;
+  }
+}
+
+/**
+ * The place of an entity in the list, or -1. Frames keep the order of their entities, so the search begins
+ * where the caller expects it and is over at once nearly every time.
+ */
+export function findEntity({ entities, count }: BufferedSnapshot, id: number, expectedAt: number): number {
+  for (let index = expectedAt; index < count; index++) if (entities[index]!.id === id) return index;
+  const end = Math.min(expectedAt, count);
+  for (let index = 0; index < end; index++) if (entities[index]!.id === id) return index;
+  return -1;
+}
+
+function copyEntities(snapshot: BufferedSnapshot, { entities, quantized }: SnapshotDecodeState): void {
+  let count = 0;
+  for (const entity of entities.values()) {
+    let copy = snapshot.entities[count];
+    if (!copy) {
+      copy = { ...blankEntity(), buffsSig: 0 };
+      snapshot.entities.push(copy);
+    }
+    copyEntity(copy, entity, quantized.get(entity.id)?.buffsSig ?? -1);
+    count++;
+  }
+  snapshot.count = count;
+}
+
+function copyEntity(copy: BufferedEntity, entity: WireEntity, buffsSig: number): void {
+  const hasSameBuffs = copy.buffsSig === buffsSig && copy.buffs.length === entity.buffs.length;
+  copy.id = entity.id;
+  copy.kind = entity.kind;
+  copy.team = entity.team;
+  copy.subType = entity.subType;
+  copy.templateIdx = entity.templateIdx;
+  copy.ownerId = entity.ownerId;
+  copy.radius = entity.radius;
+  copy.alive = entity.alive;
+  copy.x = entity.x;
+  copy.y = entity.y;
+  copy.z = entity.z;
+  copy.facing = entity.facing;
+  copy.hp = entity.hp;
+  copy.maxHp = entity.maxHp;
+  copy.mp = entity.mp;
+  copy.maxMp = entity.maxMp;
+  copy.shield = entity.shield;
+  copy.shieldType = entity.shieldType;
+  copy.ccFlags = entity.ccFlags;
+  copy.animState = entity.animState;
+  copy.animRate = entity.animRate;
+  copy.level = entity.level;
+  copy.kills = entity.kills;
+  copy.deaths = entity.deaths;
+  copy.assists = entity.assists;
+  copy.respawnDeci = entity.respawnDeci;
+  copy.gold = entity.gold;
+  copy.cs = entity.cs;
+  for (let slot = 0; slot < entity.items.length; slot++) copy.items[slot] = entity.items[slot]!;
+  copy.castSkillId = entity.castSkillId;
+  copy.castRemainDeci = entity.castRemainDeci;
+  copy.selfDetail = entity.selfDetail;
+  if (!hasSameBuffs || buffsSig < 0) copyBuffs(copy.buffs, entity.buffs);
+  copy.buffsSig = buffsSig;
+}
+
+function copyBuffs(copies: WireBuff[], buffs: readonly WireBuff[]): void {
+  while (copies.length > buffs.length) copies.pop();
+  for (let i = 0; i < buffs.length; i++) {
+    const { iconId, remDeci, stacks } = buffs[i]!;
+    const copy = copies[i];
+    if (copy) {
+      copy.iconId = iconId;
+      copy.remDeci = remDeci;
+      copy.stacks = stacks;
+    } else copies.push({ iconId, remDeci, stacks });
+  }
+}

@@ -1,0 +1,184 @@
+import {
+  blankMemory,
+  blankUnit,
+  type UnitMemory,
+  type ViewMoment,
+  viewEntity,
+} from '#battle/client/entity-view';
+import type { MatchRoster } from '#battle/client/match-roster';
+import { type BufferedEntity, findEntity, type SnapshotBuffer } from '#battle/client/snapshot-buffer';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { EntityKind } from '#shared/wire/wire-enums';
+
+/** Samples that stay untouched while later ones are taken: readers may look back that far. */
+const BANKS = 4;
+/** Nobody walks or dashes farther between two frames. */
+const TELEPORT_DISTANCE = 600;
+/** Units that are gone are forgotten once so many have gathered. */
+const FORGET_ABOVE = 64;
+const FORGET_AFTER_SAMPLES = 240;
+const FULL_TURN = Math.PI * 2;
+
+interface UnitTrack {
+  readonly memory: UnitMemory;
+  /** One record for each bank, made when the bank first needs it. */
+  readonly records: InterpolatedUnit[];
+  latest: InterpolatedUnit;
+  /** Number of the last sample that had the unit. */
+  sampleNo: number;
+}
+
+/** Which match the units belong to. */
+export interface SampledMatch {
+  readonly roster: MatchRoster;
+  readonly matchModeId: string | undefined;
+  readonly matchMapId: string | undefined;
+}
+
+/**
+ * Shows the units at any moment of the buffered frames: what moves is blended between the two frames around it,
+ * the rest is as the earlier one tells. Runs every display frame and allocates only for units that are new.
+ */
+export class UnitSampler {
+  private readonly tracks = new Map<number, UnitTrack>();
+  private readonly lists: InterpolatedUnit[][] = Array.from({ length: BANKS }, () => []);
+  private bank = 0;
+  private sampleNo = 0;
+  /** A frame has been shown since the last `clear`. */
+  hasSampled = false;
+  private readonly moment: ViewMoment = {
+    frameMs: 0,
+    revision: 0,
+    renderMs: 0,
+    modeId: undefined,
+    mapId: undefined,
+  };
+
+  /** The list and its records are written again four samples later. */
+  sample(buffer: SnapshotBuffer, renderMs: number, match: SampledMatch): InterpolatedUnit[] {
+    this.bank = (this.bank + 1) % BANKS;
+    this.sampleNo++;
+    const list = this.lists[this.bank]!;
+    const index = Math.max(0, indexAt(buffer, renderMs));
+    const older = buffer.at(index);
+    if (!older) {
+      list.length = 0;
+      return list;
+    }
+    this.hasSampled = true;
+    const { moment } = this;
+    moment.frameMs = older.serverTimeMs;
+    moment.revision = older.revision;
+    moment.renderMs = renderMs;
+    moment.modeId = match.matchModeId;
+    moment.mapId = match.matchMapId;
+
+    const newer = buffer.at(index + 1);
+    const spanMs = newer ? newer.serverTimeMs - older.serverTimeMs : 0;
+    const share = spanMs > 0 ? Math.min(1, Math.max(0, (renderMs - older.serverTimeMs) / spanMs)) : 0;
+    let shown = 0;
+    let expectedAt = 0;
+    for (let i = 0; i < older.count; i++) {
+      const entity = older.entities[i]!;
+      if (entity.kind === EntityKind.Zone || entity.kind === EntityKind.Wall) continue;
+      const unit = this.recordFor(entity, match.roster);
+      const at = newer ? findEntity(newer, entity.id, expectedAt) : -1;
+      if (at >= 0) expectedAt = at + 1;
+      placeUnit(unit, entity, at < 0 ? undefined : newer!.entities[at], share, spanMs);
+      if (shown < list.length) list[shown] = unit;
+      else list.push(unit);
+      shown++;
+    }
+    if (list.length > shown) list.length = shown;
+    if (this.tracks.size > shown + FORGET_ABOVE) this.forgetTheGone();
+    return list;
+  }
+
+  /** The unit in the last sample. */
+  get(id: number): InterpolatedUnit | undefined {
+    const track = this.tracks.get(id);
+    return track?.sampleNo === this.sampleNo ? track.latest : undefined;
+  }
+
+  /** The unit as it was shown last, however long ago that is; only heroes are remembered for good. */
+  getLastSeen(id: number): InterpolatedUnit | undefined {
+    return this.tracks.get(id)?.latest;
+  }
+
+  /** The units of the last sample; empty before the first. */
+  get latest(): readonly InterpolatedUnit[] {
+    return this.lists[this.bank]!;
+  }
+
+  clear(): void {
+    this.hasSampled = false;
+    this.tracks.clear();
+    for (const list of this.lists) list.length = 0;
+  }
+
+  private recordFor(entity: BufferedEntity, roster: MatchRoster): InterpolatedUnit {
+    const { id } = entity;
+    let track = this.tracks.get(id);
+    if (!track) {
+      const records = Array.from({ length: BANKS }, () => blankUnit(id));
+      track = { memory: blankMemory(), records, latest: records[0]!, sampleNo: 0 };
+      this.tracks.set(id, track);
+    }
+    const unit = track.records[this.bank]!;
+    track.latest = unit;
+    track.sampleNo = this.sampleNo;
+    const meta = entity.kind === EntityKind.Hero ? roster.get(id) : undefined;
+    viewEntity(unit, entity, track.memory, meta, this.moment);
+    return unit;
+  }
+
+  private forgetTheGone(): void {
+    for (const [id, { latest, sampleNo }] of this.tracks) {
+      if (latest.kind !== 'hero' && this.sampleNo - sampleNo > FORGET_AFTER_SAMPLES) this.tracks.delete(id);
+    }
+  }
+}
+
+/** The last frame that is not after the moment, or -1. */
+function indexAt(buffer: SnapshotBuffer, renderMs: number): number {
+  let index = buffer.length - 1;
+  while (index >= 0 && buffer.at(index)!.serverTimeMs > renderMs) index--;
+  return index;
+}
+
+function placeUnit(
+  unit: InterpolatedUnit,
+  from: BufferedEntity,
+  to: BufferedEntity | undefined,
+  share: number,
+  spanMs: number,
+): void {
+  const dx = to ? to.x - from.x : 0;
+  const dy = to ? to.y - from.y : 0;
+  const isElsewhere = dx * dx + dy * dy > TELEPORT_DISTANCE * TELEPORT_DISTANCE;
+  if (!to || spanMs <= 0 || isElsewhere || (to.alive && !from.alive)) {
+    unit.x = from.x;
+    unit.y = from.y;
+    unit.z = from.z;
+    unit.vx = 0;
+    unit.vy = 0;
+    unit.facing = from.facing;
+    return;
+  }
+  unit.x = from.x + dx * share;
+  unit.y = from.y + dy * share;
+  unit.z = from.z + (to.z - from.z) * share;
+  unit.vx = (dx * 1000) / spanMs;
+  unit.vy = (dy * 1000) / spanMs;
+  unit.facing = blendAngle(from.facing, to.facing, share);
+}
+
+/** Along the shorter way round, within one turn from 0. */
+function blendAngle(from: number, to: number, share: number): number {
+  let turn = to - from;
+  if (turn > Math.PI) turn -= FULL_TURN;
+  else if (turn < -Math.PI) turn += FULL_TURN;
+  const angle = from + turn * share;
+  if (angle < 0) return angle + FULL_TURN;
+  return angle >= FULL_TURN ? angle - FULL_TURN : angle;
+}
