@@ -1,9 +1,11 @@
+import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import type {
   EnemyCooldownWatch,
   EnemyJukeHabit,
   TeamBlackboard,
 } from '#core/bots/awareness/team-blackboard';
 import type { ObservedCastKind } from '#core/model/systems';
+import type { World } from '#core/model/world-api';
 
 /** A shot at an enemy hero whose dodge is still to be judged. */
 export interface JukeProbe {
@@ -70,4 +72,51 @@ export function fadedJukeBias(habit: EnemyJukeHabit | undefined, nowSec: number)
     sideBias: habit.sideBias * Math.max(LEAST_TRUST, 1 - age / HABIT_FADE_SEC),
     samples: habit.samples,
   };
+}
+
+/** A dodge shows after this time; later the target may have turned for other reasons. */
+const DODGE_SEC = { from: 0.35, to: 1.2 };
+const SIDESTEP = 45;
+const LEARNING_RATE = 0.35;
+
+/** Judges the shots of the last second: to which side of the shot did each target step? */
+export function learnJukeHabits(map: TacticalMap, world: World): void {
+  const { pendingJukeProbes, team } = map;
+  let pending = 0;
+  for (const probe of pendingJukeProbes) {
+    const age = world.timeSec - probe.firedAt;
+    if (age < DODGE_SEC.from) {
+      pendingJukeProbes[pending++] = probe;
+      continue;
+    }
+    const target = world.getUnit(probe.targetId);
+    if (age > DODGE_SEC.to || !target?.alive || !world.isUnitVisibleToTeam(team, target)) continue;
+    const left = (target.y - probe.startY) * probe.dirX - (target.x - probe.startX) * probe.dirY;
+    const side = Math.abs(left) < SIDESTEP ? 0 : Math.sign(left);
+    noteDodge(map.blackboard, target.id, side, world.timeSec);
+  }
+  pendingJukeProbes.length = pending;
+}
+
+function noteDodge({ enemyJukeHabits }: TeamBlackboard, enemyId: number, side: number, now: number): void {
+  const habit = enemyJukeHabits.get(enemyId);
+  if (!habit) {
+    enemyJukeHabits.set(enemyId, { sideBias: side, samples: 1, lastUpdatedAt: now });
+    return;
+  }
+  habit.sideBias += (side - habit.sideBias) * LEARNING_RATE;
+  habit.samples++;
+  habit.lastUpdatedAt = now;
+}
+
+/** A trap that the team has seen once is known until it is gone. */
+export function refreshKnownTraps({ team, seenTrapIds, blackboard }: TacticalMap, world: World): void {
+  const traps = blackboard.revealedEnemyTraps;
+  traps.length = 0;
+  for (const unit of world.units) {
+    if (!unit.summonData?.isTrap || unit.team === team) continue;
+    if (!unit.alive) seenTrapIds.delete(unit.id);
+    else if (world.isUnitVisibleToTeam(team, unit)) seenTrapIds.add(unit.id);
+    if (seenTrapIds.has(unit.id)) traps.push({ x: unit.x, y: unit.y });
+  }
 }

@@ -1,6 +1,6 @@
-import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import type { LaneId, Vec2 } from '#core/model/basics';
-import type { World } from '#core/model/world-api';
+
+export const LANES: readonly LaneId[] = ['top', 'mid', 'bot'];
 
 export type WaveTrend =
   'even' | 'pushing_to_enemy' | 'pushing_to_us' | 'crashing_enemy_tower' | 'crashing_ally_tower';
@@ -8,6 +8,7 @@ export type WaveTrend =
 /** What stands on one lane, as the team sees it. */
 export interface LaneWaveState {
   readonly lane: LaneId;
+  // The minions at the front; those still on their way to it do not count.
   allyMinions: number;
   enemyMinions: number;
   allyRanged: number;
@@ -24,8 +25,11 @@ export interface LaneWaveState {
   waveState: WaveTrend;
   /** Enemy minions threaten an own turret and no own hero is there. */
   unattendedTowerThreat: boolean;
+  /** The wave comes in and its laner is away. */
   needsJunglerCover: boolean;
+  /** An own hero other than the jungler is at the front. */
   hasAllyLanerNear: boolean;
+  /** The threatened own turret, guarded or not. */
   threatenedTowerPos: Vec2 | null;
   enemyLanerId: number | null;
   enemyLanerPushDepth: number;
@@ -59,6 +63,3 @@ export function createLaneWaveState(lane: LaneId, frontX: number, frontY: number
     enemyT1PlatesLeft: 0,
   };
 }
-
-/** Fills the team's three lanes from the minions, turrets and heroes of this moment. */
-export function refreshLaneWaves(_map: TacticalMap, _world: World): void {}

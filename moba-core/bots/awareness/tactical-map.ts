@@ -3,14 +3,21 @@ import {
   fadedJukeBias,
   type JukeBias,
   type JukeProbe,
+  learnJukeHabits,
   recordObservedEnemyCast,
+  refreshKnownTraps,
   remainingCooldown,
 } from '#core/bots/awareness/enemy-memory';
+import { type EnemySighting, refreshSightings } from '#core/bots/awareness/enemy-sightings';
+import { refreshFogBelief } from '#core/bots/awareness/fog-belief';
 import type { FogMemory } from '#core/bots/awareness/fog-memory';
+import { createGrid, GRID_SIZE } from '#core/bots/awareness/influence-grid';
 import { refreshInfluence } from '#core/bots/awareness/influence-refresh';
 import { classifyLane, computeLaneDepth, computeLaneProgress } from '#core/bots/awareness/lane-progress';
-import { createLaneWaveState, type LaneWaveState, refreshLaneWaves } from '#core/bots/awareness/lane-waves';
+import { createLaneWaveState, type LaneWaveState } from '#core/bots/awareness/lane-waves';
 import { createTeamBlackboard, type TeamBlackboard } from '#core/bots/awareness/team-blackboard';
+import { refreshFocus } from '#core/bots/awareness/team-focus';
+import { refreshLaneWaves } from '#core/bots/awareness/wave-refresh';
 import { clamp, dist } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
 import type { LaneId, PlayTeam } from '#core/model/basics';
@@ -18,8 +25,6 @@ import type { ObservedCastKind } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** Cells in a row and rows in a grid. */
-export const GRID_SIZE = 30;
 const MOST_PROBES = 24;
 
 /** What one team knows and fears of the map: grids of power and danger, lane waves, enemy cooldowns, shared notes. */
@@ -41,9 +46,10 @@ export class TacticalMap {
   };
   readonly blackboard: TeamBlackboard = createTeamBlackboard();
 
-  // Working state of the refresh.
-  readonly seenUnitIds = new Set<number>();
-  readonly trapScratch: Unit[] = [];
+  // Working state of the refresh and of the team's planning.
+  /** One for each enemy hero, in spawn order. */
+  readonly sightings: EnemySighting[] = [];
+  readonly seenTrapIds = new Set<number>();
   lastSkirmishConfirmedAt = -99;
 
   /** Legendary items of each enemy hero when it was last seen. */
@@ -56,8 +62,14 @@ export class TacticalMap {
 
   /** Called before each decision of the team's commander, with the memories of its seats. */
   update(world: World, fogMemories: readonly FogMemory[]): void {
+    refreshSightings(this, world, fogMemories);
     refreshLaneWaves(this, world);
-    refreshInfluence(this, world, fogMemories);
+    refreshInfluence(this, world);
+    refreshFogBelief(this, world);
+    refreshFocus(this, world);
+    refreshKnownTraps(this, world);
+    learnJukeHabits(this, world);
+    this.blackboard.lastUpdatedAt = world.timeSec;
   }
 
   // ---------------------------------------------------------------- grids
@@ -202,8 +214,4 @@ export class TacticalMap {
   getObservedEnemyGold(enemy: Unit): number {
     return enemy.totalGoldEarned;
   }
-}
-
-function createGrid(): Float32Array {
-  return new Float32Array(GRID_SIZE * GRID_SIZE);
 }

@@ -38,14 +38,16 @@ export interface TeamBlackboard {
   missingEnemyCount: number;
   fogBelief: FogBelief;
   revealedEnemyTraps: Vec2[];
+  primaryFocusHeroId: number | null;
+  /** The enemy who has become too strong to be left alone. */
+  fedEnemyHeroId: number | null;
+  /** Epic monsters in sight, by unit id. */
+  readonly bossDps: Map<number, BossDpsEstimate>;
   /** Match time of the last refresh; -1 before the first. */
   lastUpdatedAt: number;
 
   // Plans of the whole team; kept by the commander and its planning.
-  primaryFocusHeroId: number | null;
-  fedEnemyHeroId: number | null;
   activeSkirmish: ActiveSkirmish | null;
-  readonly bossDps: Map<number, BossDpsEstimate>;
   strongSide: 'top' | 'bot';
   /** The buff that the team's jungler starts on. */
   jgStartBuff?: 'red' | 'blue';
@@ -88,6 +90,9 @@ export interface PredictedEnemy extends Vec2 {
 /** Smoothed damage per second that an epic monster takes. */
 export interface BossDpsEstimate {
   emaDps: number;
+  /** Its health at the last look, and when that was. */
+  hp: number;
+  at: number;
 }
 
 export function createTeamBlackboard(): TeamBlackboard {

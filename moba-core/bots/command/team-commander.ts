@@ -1,9 +1,10 @@
 import type { CommanderTurn, CommanderUpdateOptions, RoleByUnitId } from '#core/bots/command/commander-turn';
-import { commitOrder, publishPlan } from '#core/bots/command/commitment';
+import { commitOrder } from '#core/bots/command/commitment';
 import { callLanes } from '#core/bots/command/lane-calls';
 import { fillMacroFeatures } from '#core/bots/command/macro-features';
 import { assignMembers } from '#core/bots/command/member-orders';
 import { chooseOrder } from '#core/bots/command/order-choice';
+import { publishPlan } from '#core/bots/command/plan-publication';
 import {
   createInitialPlan,
   type MacroCoachDirective,
@@ -61,6 +62,7 @@ export class TeamCommander {
   lastPingAt = -99;
   lastAmbushPlanAt = -99;
   lastGankCallAt = -99;
+  lastBuffRaidAt = -99;
   lastRecordedMacroAt = -99;
   loggedLaneSwap = false;
 

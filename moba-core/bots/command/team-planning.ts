@@ -1,7 +1,17 @@
+import { planBuffRaid } from '#core/bots/command/buff-raids';
 import type { CommanderTurn, CommittedOrder } from '#core/bots/command/commander-turn';
+import { callAmbush, callGank } from '#core/bots/command/roaming-calls';
+import { watchSkirmishes } from '#core/bots/command/skirmish-watch';
+import { planWards } from '#core/bots/command/ward-requests';
 
 /**
- * Plans that several members carry out together: skirmishes to join, raids on enemy buffs, whom to focus. They go
- * onto the team's blackboard; without them nobody joins a fight or raids.
+ * Plans that several members carry out together: skirmishes to join, raids on enemy buffs, ganks, ambushes and
+ * wards. They go onto the team's blackboard; without them nobody joins a fight or raids.
  */
-export function updateTeamBlackboard(_turn: CommanderTurn, _committed: CommittedOrder): void {}
+export function updateTeamBlackboard(turn: CommanderTurn, committed: CommittedOrder): void {
+  watchSkirmishes(turn);
+  planBuffRaid(turn, committed);
+  callGank(turn, committed);
+  callAmbush(turn);
+  planWards(turn);
+}

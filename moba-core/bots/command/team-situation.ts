@@ -1,5 +1,11 @@
+import { assessBaseThreats } from '#core/bots/command/base-threats';
+import { hearHumans, judgeChances, surveyLanes } from '#core/bots/command/chances';
 import type { CommanderTurn } from '#core/bots/command/commander-turn';
+import { surveyPits } from '#core/bots/command/pit-survey';
+import { surveySiege } from '#core/bots/command/siege-survey';
+import { compareTeams } from '#core/bots/command/team-comparison';
 import type { CompStyle } from '#core/bots/command/team-plan';
+import { countUnits } from '#core/bots/command/unit-census';
 import { type BotCognitionFactors, deriveBotCognition } from '#core/bots/difficulty/difficulty-profile';
 import type { LaneId, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
@@ -13,14 +19,17 @@ export interface TeamSituation {
   aliveAllies: Unit[];
   visibleEnemies: Unit[];
   ownMinions: Unit[];
+  enemyMinions: Unit[];
   ownInnerStructures: Unit[];
   /** Alive and selectable. */
   enemySiegeables: Unit[];
   enemyTurrets: Unit[];
   enemyNexus: Unit | undefined;
+  enemySiegePioneers: Unit[];
   pioneerCarrier: Unit | undefined;
   ownSiegePioneer: Unit | undefined;
   enemyInhibDownLanes: Set<LaneId>;
+  ownInhibitorDown: boolean;
 
   // Sums and counts.
   ownGold: number;
@@ -147,12 +156,22 @@ export interface TeamSituation {
 /** What the census is taken from. */
 export type SituationSource = Omit<CommanderTurn, 'situation'>;
 
+/** Looks at the match from the team's side. Each step below reads what the ones before it found. */
 export function takeTeamSituation(source: SituationSource): TeamSituation {
-  return createEmptySituation(source);
+  const situation = createEmptySituation(source);
+  countUnits(source, situation);
+  compareTeams(source, situation);
+  surveyLanes(source, situation);
+  surveySiege(source, situation);
+  surveyPits(source, situation);
+  assessBaseThreats(source, situation);
+  hearHumans(source, situation);
+  judgeChances(source, situation);
+  return situation;
 }
 
 /** Before anybody is counted. */
-export function createEmptySituation({ world, profile }: SituationSource): TeamSituation {
+function createEmptySituation({ world, profile }: SituationSource): TeamSituation {
   const centre = { x: world.map.width / 2, y: world.map.height / 2 };
   return {
     singleLaneMap: world.map.lanes.top.length === 0,
@@ -160,13 +179,16 @@ export function createEmptySituation({ world, profile }: SituationSource): TeamS
     aliveAllies: [],
     visibleEnemies: [],
     ownMinions: [],
+    enemyMinions: [],
     ownInnerStructures: [],
     enemySiegeables: [],
     enemyTurrets: [],
     enemyNexus: undefined,
+    enemySiegePioneers: [],
     pioneerCarrier: undefined,
     ownSiegePioneer: undefined,
     enemyInhibDownLanes: new Set(),
+    ownInhibitorDown: false,
     ownGold: 0,
     enemyGold: 0,
     ownKills: 0,
@@ -272,17 +294,4 @@ export function createEmptySituation({ world, profile }: SituationSource): TeamS
     aceWindow: false,
     isolatedEnemy: false,
   };
-}
-
-const NOMINAL_SPEED = 385;
-const NOBODY_COMES_SEC = 99;
-
-/** Seconds that the living allies need to a point on average. */
-export function travelSec({ aliveAllies }: TeamSituation, point: Vec2): number {
-  if (aliveAllies.length === 0) return NOBODY_COMES_SEC;
-  let sum = 0;
-  for (const { x, y } of aliveAllies) {
-    sum += Math.sqrt((x - point.x) * (x - point.x) + (y - point.y) * (y - point.y));
-  }
-  return sum / aliveAllies.length / NOMINAL_SPEED;
 }

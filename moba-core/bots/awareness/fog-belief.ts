@@ -1,0 +1,159 @@
+import { canHaveReached, type EnemySighting, isMissing } from '#core/bots/awareness/enemy-sightings';
+import { createGrid, GRID_SIZE } from '#core/bots/awareness/influence-grid';
+import { LANES } from '#core/bots/awareness/lane-waves';
+import { getObjectivePitCenter } from '#core/bots/awareness/map-queries';
+import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import { clamp, distSq } from '#core/kernel/geometry';
+import type { LaneId } from '#core/model/basics';
+import type { World } from '#core/model/world-api';
+
+/*
+ * What a team fears of the places that it does not see. Every missing enemy may be anywhere within its walking
+ * distance; the longer it is gone, the less it says about one place.
+ */
+
+/** Repaints the fog risk and rethinks where the missing enemies may be and what they may do. */
+export function refreshFogBelief(map: TacticalMap, world: World): void {
+  paintFogRisk(map, world);
+  predictEnemies(map, world);
+  const { fogBelief } = map.blackboard;
+  for (const lane of LANES) fogBelief.laneGankRisk[lane] = laneGankRisk(map, world, lane);
+  fogBelief.pDragonSneak = sneakChance(map, world, 'dragon', 1);
+  fogBelief.pBaronSneak = sneakChance(map, world, 'baron', 3);
+}
+
+// ---------------------------------------------------------------- places
+
+const FRESH_RISK = 0.95;
+const STALE_RISK = 0.3;
+const STALE_AFTER_SEC = 30;
+/** An enemy next to a cell is as good as in it. */
+const CELL_REACH = 350;
+/** What is left of a risk one cell further, where one may see but not act in time. */
+const SPILL = 0.85;
+
+const hidden = createGrid();
+const ownHidden = createGrid();
+
+function paintFogRisk(map: TacticalMap, world: World): void {
+  const { fogRisk, sightings, cellWidth, cellHeight } = map;
+  const now = world.timeSec;
+  fogRisk.fill(0);
+  let isKnown = false;
+  for (const sighting of sightings) {
+    if (!isMissing(sighting, now)) continue;
+    if (!isKnown) markHiddenCells(map, world);
+    isKnown = true;
+    const risk = riskOf(sighting, now);
+    for (let cell = 0; cell < fogRisk.length; cell++) {
+      if (hidden[cell] === 0) continue;
+      const x = ((cell % GRID_SIZE) + 0.5) * cellWidth;
+      const y = (Math.floor(cell / GRID_SIZE) + 0.5) * cellHeight;
+      if (canHaveReached(sighting, x, y, CELL_REACH, now))
+        fogRisk[cell] = fogRisk[cell]! + risk * hidden[cell]!;
+    }
+  }
+}
+
+function riskOf({ seenAt }: EnemySighting, now: number): number {
+  const age = clamp((now - seenAt) / STALE_AFTER_SEC, 0, 1);
+  return FRESH_RISK + (STALE_RISK - FRESH_RISK) * age;
+}
+
+/** How much of each cell the team does not see, its neighbours' darkness included. */
+function markHiddenCells({ team, cellWidth, cellHeight }: TacticalMap, world: World): void {
+  const { vision, map } = world;
+  for (let cell = 0; cell < ownHidden.length; cell++) {
+    const x = (cell % GRID_SIZE) * cellWidth;
+    const y = Math.floor(cell / GRID_SIZE) * cellHeight;
+    let unseen = 0;
+    if (x < map.width && y < map.height) {
+      for (let corner = 0; corner < 4; corner++) {
+        const px = x + cellWidth * (corner & 1 ? 0.75 : 0.25);
+        const py = y + cellHeight * (corner & 2 ? 0.75 : 0.25);
+        if (!vision.isPointVisibleToTeam(team, px, py)) unseen++;
+      }
+    }
+    ownHidden[cell] = unseen / 4;
+  }
+  for (let cell = 0; cell < ownHidden.length; cell++) {
+    const column = cell % GRID_SIZE;
+    let near = Math.max(ownHidden[cell - GRID_SIZE] ?? 0, ownHidden[cell + GRID_SIZE] ?? 0);
+    if (column > 0) near = Math.max(near, ownHidden[cell - 1]!);
+    if (column < GRID_SIZE - 1) near = Math.max(near, ownHidden[cell + 1]!);
+    hidden[cell] = Math.max(ownHidden[cell]!, near * SPILL);
+  }
+}
+
+const PREDICTION_SEC = 6;
+/** Nobody walks straight on for longer. */
+const STRAIGHT_SEC = 2.5;
+const FORGOTTEN_SEC = 8;
+
+function predictEnemies({ blackboard, sightings }: TacticalMap, { map, timeSec }: World): void {
+  const { predictedEnemies } = blackboard.fogBelief;
+  let count = 0;
+  for (const { hero, isVisible, seenAt, x, y, vx, vy } of sightings) {
+    const age = timeSec - seenAt;
+    if (!hero.alive || isVisible || age < 0 || age > PREDICTION_SEC) continue;
+    const ahead = Math.min(age, STRAIGHT_SEC);
+    predictedEnemies[count] ??= { x: 0, y: 0, confidence: 0 };
+    const prediction = predictedEnemies[count++]!;
+    prediction.x = clamp(x + vx * ahead, 0, map.width);
+    prediction.y = clamp(y + vy * ahead, 0, map.height);
+    prediction.confidence = 1 - age / FORGOTTEN_SEC;
+  }
+  predictedEnemies.length = count;
+}
+
+// ---------------------------------------------------------------- plans of the enemy
+
+/** How soon a roamer must be able to strike. */
+const STRIKE_RANGE = 1000;
+const FRESH_GANK_SEC = 14;
+const FRESH_GANK_RANGE = 4500;
+/** A hero that was last seen on the lane itself is a laner out of sight. */
+const LANER_RANGE = 1500;
+
+/** A lane has reason to fear who was lost near it; a lane pushed far has more of it. */
+function laneGankRisk(map: TacticalMap, world: World, lane: LaneId): number {
+  if (world.map.lanes[lane].length === 0) return 0;
+  const { frontlineX, frontlineY, pushDepth } = map.getWave(lane);
+  const now = world.timeSec;
+  let safety = 1;
+  for (const sighting of map.sightings) {
+    if (!isMissing(sighting, now) || !canHaveReached(sighting, frontlineX, frontlineY, STRIKE_RANGE, now))
+      continue;
+    const away = distSq(sighting.x, sighting.y, frontlineX, frontlineY);
+    if (!sighting.isJungler && away < LANER_RANGE * LANER_RANGE) continue;
+    const isFresh = now - sighting.seenAt <= FRESH_GANK_SEC && away <= FRESH_GANK_RANGE * FRESH_GANK_RANGE;
+    safety *= 1 - gankWeight(sighting.isJungler, isFresh);
+  }
+  return clamp((1 - safety) * clamp(0.8 + pushDepth, 0.4, 1.15), 0, 1);
+}
+
+function gankWeight(isJungler: boolean, isFresh: boolean): number {
+  if (isJungler) return isFresh ? 0.7 : 0.3;
+  return isFresh ? 0.45 : 0.12;
+}
+
+const PIT_RANGE = 900;
+const SNEAK_PER_ENEMY = 0.17;
+const SNEAK_WITH_SMITE = 0.2;
+
+/** The chance that enemies are at a living epic monster that the team does not see. */
+function sneakChance(map: TacticalMap, world: World, pit: 'dragon' | 'baron', fewest: number): number {
+  const centre = getObjectivePitCenter(world, pit);
+  if (!centre || !world.jungle.getCampAliveMap().get(`pit_${pit}`)?.alive) return 0;
+  if (world.vision.isPointVisibleToTeam(map.team, centre.x, centre.y)) return 0;
+  const now = world.timeSec;
+  let count = 0;
+  let hasSmite = false;
+  for (const sighting of map.sightings) {
+    if (!isMissing(sighting, now) || !canHaveReached(sighting, centre.x, centre.y, PIT_RANGE, now)) continue;
+    count++;
+    if (sighting.isJungler) hasSmite = true;
+  }
+  if (count < fewest) return 0;
+  return Math.min(0.95, count * SNEAK_PER_ENEMY + (hasSmite ? SNEAK_WITH_SMITE : 0));
+}

@@ -1,0 +1,102 @@
+import { liveNote } from '#core/bots/awareness/team-notes';
+import type { CommanderTurn, CommittedOrder } from '#core/bots/command/commander-turn';
+import { countWithin, healthOf, isWithin } from '#core/bots/command/team-distances';
+import { dist } from '#core/kernel/geometry';
+import type { MapCampSite } from '#core/model/map-layout';
+import type { Unit } from '#core/model/unit';
+
+const EVERY_SEC = 60;
+const FROM_SEC = 165;
+const LEAST_SKILL = 0.4;
+const RAIDER_HEALTH = 0.6;
+const RAIDER_RANGE = 4000;
+const COMPANION_RANGE = 3200;
+/** The enemy's jungler is far enough when it was seen this far from the camp a moment ago. */
+const JUNGLER = { awaySec: 10, range: 5500 };
+const SAFE_DANGER = 1.3;
+const GUARD_RANGE = 2200;
+/** For the way there and for the camp. */
+const RAID_SEC = { way: 1 / 330, fight: 18 };
+
+/** Sends the jungler, with a companion who has time, to an enemy buff that nobody can defend. */
+export function planBuffRaid(turn: CommanderTurn, { order }: CommittedOrder): void {
+  const { now, situation: s, commander, tactical, telemetry } = turn;
+  const { blackboard } = tactical!;
+  const raid = liveNote(blackboard.buffRaid, now);
+  if (raid) {
+    if (countWithin(s.visibleEnemies, raid.pos, GUARD_RANGE) > raid.participants.length)
+      blackboard.buffRaid = null;
+    return;
+  }
+  blackboard.buffRaid = null;
+  if (now < FROM_SEC || now - commander.lastBuffRaidAt < EVERY_SEC || s.tempoSkill < LEAST_SKILL) return;
+  if ((order !== 'LANING' && order !== 'GROUP_FIGHT') || s.ownBuffed || s.laneThreatAny || s.threatScore > 0)
+    return;
+  const jungler = findRaider(turn);
+  const camp = jungler && findOpenBuff(turn, jungler);
+  if (!camp) return;
+
+  const companion = findCompanion(turn, jungler);
+  const participants = companion ? [jungler.id, companion.id] : [jungler.id];
+  const { x, y } = camp.pos;
+  const expiresAt = now + dist(jungler.x, jungler.y, x, y) * RAID_SEC.way + RAID_SEC.fight;
+  blackboard.buffRaid = { campId: camp.id, pos: { x, y }, participants, expiresAt };
+  commander.lastBuffRaidAt = now;
+  for (const id of participants) telemetry?.incHero(id, 'buffRaidsStarted');
+}
+
+/** People decide for themselves where they go. */
+function isFree({ humanAllyIds }: CommanderTurn, hero: Unit): boolean {
+  return !humanAllyIds.has(hero.id) && healthOf(hero) >= RAIDER_HEALTH;
+}
+
+function findRaider(turn: CommanderTurn): Unit | undefined {
+  for (const ally of turn.situation.aliveAllies) {
+    if (turn.roleByUnitId.get(ally.id) === 'jungle' && isFree(turn, ally)) return ally;
+  }
+  return undefined;
+}
+
+/** The nearest enemy buff that the team believes to be there. */
+function findOpenBuff(turn: CommanderTurn, raider: Unit): MapCampSite | undefined {
+  const { world, team, tactical, situation: s } = turn;
+  const { knownCampAlive } = world.vision.teams[team];
+  let nearest: MapCampSite | undefined;
+  let least = RAIDER_RANGE;
+  for (const camp of world.map.camps) {
+    if (camp.team === team || (camp.campType !== 'red' && camp.campType !== 'blue')) continue;
+    const way = dist(raider.x, raider.y, camp.pos.x, camp.pos.y);
+    if (way >= least || !knownCampAlive.get(camp.id) || !isJunglerAway(turn, camp)) continue;
+    if (tactical!.sampleDanger(camp.pos.x, camp.pos.y) >= SAFE_DANGER) continue;
+    if (countWithin(s.visibleEnemies, camp.pos, GUARD_RANGE) > 0) continue;
+    nearest = camp;
+    least = way;
+  }
+  return nearest;
+}
+
+function isJunglerAway({ tactical, now, situation }: CommanderTurn, { pos }: MapCampSite): boolean {
+  if (situation.enemyJunglerDead) return true;
+  for (const sighting of tactical!.sightings) {
+    if (!sighting.isJungler) continue;
+    return now - sighting.seenAt <= JUNGLER.awaySec && !isWithin(sighting, pos, JUNGLER.range);
+  }
+  return false;
+}
+
+/** The support or the mid laner, when its lane does not need it. */
+function findCompanion(turn: CommanderTurn, raider: Unit): Unit | undefined {
+  const { situation, roleByUnitId, tactical } = turn;
+  let nearest: Unit | undefined;
+  let least = COMPANION_RANGE;
+  for (const ally of situation.aliveAllies) {
+    const role = roleByUnitId.get(ally.id);
+    if ((role !== 'mid' && role !== 'support') || !isFree(turn, ally)) continue;
+    if (role === 'mid' && tactical!.getWave('mid').enemyMinions > 2) continue;
+    const way = dist(ally.x, ally.y, raider.x, raider.y);
+    if (way >= least) continue;
+    nearest = ally;
+    least = way;
+  }
+  return nearest;
+}

@@ -1,0 +1,144 @@
+import { findNearestAmbushBush } from '#core/bots/awareness/bushes';
+import { LANES } from '#core/bots/awareness/lane-waves';
+import { liveNote } from '#core/bots/awareness/team-notes';
+import type { CommanderTurn, CommittedOrder } from '#core/bots/command/commander-turn';
+import { moveTowards } from '#core/bots/command/lane-anchors';
+import { countWithin, healthOf, isWithin } from '#core/bots/command/team-distances';
+import { distSq } from '#core/kernel/geometry';
+import type { LaneId } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+
+/* Chances that a single bot does not see: the commander calls for them. */
+
+// ---------------------------------------------------------------- ganks
+
+const GANK = { everySec: 25, fromSec: 150, skill: 0.45, health: 0.6, level: 3, range: 3800, lifeSec: 18 };
+/** Nobody is called away from the jungle for less. */
+const CLEAR_CHANCE = 30;
+const HELPER = { range: 1700, health: 0.35 };
+const MOST_DANGER = 2;
+
+/** Calls the jungler to a laner who has come too far or is nearly dead, with a friend there to help. */
+export function callGank(turn: CommanderTurn, { order }: CommittedOrder): void {
+  const { now, commander, situation: s, tactical, world, team, enemyTeam, telemetry } = turn;
+  const { blackboard } = tactical!;
+  if (order !== 'LANING' || now < GANK.fromSec || s.tempoSkill < GANK.skill) return;
+  if (now - commander.lastGankCallAt < GANK.everySec || liveNote(blackboard.gankCall, now)) return;
+  if (liveNote(blackboard.buffRaid, now)) return;
+  const caller = findGanker(turn);
+  const chance = caller && findGankTarget(turn, caller);
+  if (!chance) return;
+
+  const { target, lane } = chance;
+  const behind = moveTowards(target, world.map.nexus[enemyTeam], 360);
+  const bush = findNearestAmbushBush(world, team, behind.x, behind.y, 1200);
+  const position = { x: target.x, y: target.y };
+  blackboard.gankCall = {
+    callerId: caller.id,
+    lane,
+    targetHeroId: target.id,
+    rallyPos: bush ? { x: bush.x, y: bush.y } : behind,
+    bushId: bush?.bushId ?? 0,
+    createdAt: now,
+    expiresAt: now + GANK.lifeSec,
+    lastKnownTargetPos: position,
+    targetLastSeenAt: now,
+    isDive: false,
+  };
+  commander.lastGankCallAt = now;
+  telemetry?.incHero(caller.id, 'ganksStarted');
+}
+
+function findGanker({ situation, roleByUnitId, humanAllyIds }: CommanderTurn): Unit | undefined {
+  for (const ally of situation.aliveAllies) {
+    if (roleByUnitId.get(ally.id) !== 'jungle' || humanAllyIds.has(ally.id)) continue;
+    if (ally.level >= GANK.level && healthOf(ally) >= GANK.health) return ally;
+  }
+  return undefined;
+}
+
+function findGankTarget(turn: CommanderTurn, caller: Unit): { target: Unit; lane: LaneId } | undefined {
+  const { tactical, world, situation: s } = turn;
+  let best: { target: Unit; lane: LaneId } | undefined;
+  let bestChance = CLEAR_CHANCE;
+  for (const lane of LANES) {
+    for (const id of tactical!.getWave(lane).enemyLanerIds) {
+      const target = world.getUnit(id);
+      if (!target || !s.visibleEnemies.includes(target) || !isWithin(target, caller, GANK.range)) continue;
+      const chance = rateGank(turn, caller, target, lane);
+      if (chance <= bestChance) continue;
+      best = { target, lane };
+      bestChance = chance;
+    }
+  }
+  return best;
+}
+
+function rateGank(turn: CommanderTurn, caller: Unit, target: Unit, lane: LaneId): number {
+  const { tactical, world, now } = turn;
+  if (!hasHelper(turn, caller, target) || tactical!.sampleDanger(target.x, target.y) > MOST_DANGER) return 0;
+  const depth = tactical!.computeLaneProgress(world, lane, target.x, target.y);
+  const flash = tactical!.isEnemyFlashOnCd(target.id, now) ? 12 : 0;
+  return -60 * depth + 40 * (1 - healthOf(target)) + flash;
+}
+
+function hasHelper({ situation }: CommanderTurn, caller: Unit, target: Unit): boolean {
+  for (const ally of situation.aliveAllies) {
+    if (ally !== caller && healthOf(ally) >= HELPER.health && isWithin(ally, target, HELPER.range))
+      return true;
+  }
+  return false;
+}
+
+// ---------------------------------------------------------------- ambushes
+
+const AMBUSH = { everySec: 40, fromSec: 240, skill: 0.45, bushRange: 900, memberRange: 1000, lifeSec: 5.5 };
+const WALKING_SPEED = 40;
+const AHEAD_SEC = 3;
+const LURK_DANGER = 1.55;
+
+/** Hides several members in a bush that an enemy walks to, as long as no enemy sees them. */
+export function callAmbush(turn: CommanderTurn): void {
+  const { now, commander, situation: s, tactical, world } = turn;
+  const { blackboard } = tactical!;
+  if (now < AMBUSH.fromSec || now - commander.lastAmbushPlanAt < AMBUSH.everySec) return;
+  if (turn.profile.bushAmbushSkill < AMBUSH.skill || liveNote(blackboard.ambushPlan, now)) return;
+  for (const enemy of s.visibleEnemies) {
+    if (enemy.vx * enemy.vx + enemy.vy * enemy.vy < WALKING_SPEED * WALKING_SPEED) continue;
+    const x = enemy.x + enemy.vx * AHEAD_SEC;
+    const y = enemy.y + enemy.vy * AHEAD_SEC;
+    const bush = tactical!.findBestAmbushBush(world, x, y, AMBUSH.bushRange);
+    if (!bush || tactical!.sampleDanger(bush.x, bush.y) > LURK_DANGER) continue;
+    const participants = findLurkers(turn, bush);
+    if (participants.length < 2 || participants.length < countWithin(s.visibleEnemies, enemy, 900)) continue;
+    blackboard.ambushPlan = {
+      leaderId: participants[0]!,
+      bushId: bush.bushId,
+      pos: { x: bush.x, y: bush.y },
+      lane: tactical!.classifyLane(world, bush.x, bush.y),
+      participants,
+      createdAt: now,
+      expiresAt: now + AMBUSH.lifeSec,
+    };
+    commander.lastAmbushPlanAt = now;
+    for (const id of participants) turn.telemetry?.incHero(id, 'ambushesStarted');
+    return;
+  }
+}
+
+/** The nearest first; whoever an enemy sees would give the others away, so one seen member ends the plan. */
+function findLurkers(turn: CommanderTurn, bush: { x: number; y: number }): number[] {
+  const { situation, humanAllyIds, world, enemyTeam } = turn;
+  const ids: number[] = [];
+  let leastSq = Number.POSITIVE_INFINITY;
+  for (const ally of situation.aliveAllies) {
+    const waySq = distSq(ally.x, ally.y, bush.x, bush.y);
+    if (humanAllyIds.has(ally.id) || waySq > AMBUSH.memberRange * AMBUSH.memberRange) continue;
+    if (healthOf(ally) < GANK.health) continue;
+    if (world.isUnitVisibleToTeam(enemyTeam, ally)) return [];
+    if (waySq < leastSq) ids.unshift(ally.id);
+    else ids.push(ally.id);
+    leastSq = Math.min(leastSq, waySq);
+  }
+  return ids;
+}

@@ -1,0 +1,60 @@
+import type { CommanderTurn } from '#core/bots/command/commander-turn';
+import { countWithin, isWithin } from '#core/bots/command/team-distances';
+import type { Unit } from '#core/model/unit';
+
+const FIGHT_RANGE = 1400;
+const FIGHT_SEC = 3;
+const FIGHTERS = 2;
+/** Whoever may still come. */
+const HELP_RANGE = 2750;
+const CAMP_RANGE = 1300;
+/** A fight pauses between two exchanges; one that moves is still the same. */
+const PAUSE_SEC = 2.5;
+const SAME_FIGHT_RANGE = 2200;
+
+/**
+ * Keeps the fight that members near by should join: two heroes of each side who have just hurt each other, or
+ * enemies who have caught somebody in the own jungle. Lost causes call for nobody.
+ */
+export function watchSkirmishes(turn: CommanderTurn): void {
+  const { now, situation: s, tactical } = turn;
+  const { blackboard } = tactical!;
+  let fighter: Unit | undefined;
+  let most = 0;
+  let isJungleInvade = false;
+  for (const ally of s.aliveAllies) {
+    if (now - Math.max(ally.lastHeroDamageTakenAt, ally.lastHeroDamageDealtAt) > FIGHT_SEC) continue;
+    const enemies = countWithin(s.visibleEnemies, ally, FIGHT_RANGE);
+    if (enemies === 0 || enemies > countWithin(s.aliveAllies, ally, HELP_RANGE)) continue;
+    const allies = countWithin(s.aliveAllies, ally, FIGHT_RANGE);
+    const isInvade = isCaughtInJungle(turn, ally, enemies);
+    if (!isInvade && (enemies < FIGHTERS || allies < FIGHTERS)) continue;
+    if (enemies + allies <= most) continue;
+    fighter = ally;
+    most = enemies + allies;
+    isJungleInvade = isInvade;
+  }
+
+  const known = blackboard.activeSkirmish;
+  if (!fighter) {
+    if (known && now - tactical!.lastSkirmishConfirmedAt > PAUSE_SEC) blackboard.activeSkirmish = null;
+    return;
+  }
+  tactical!.lastSkirmishConfirmedAt = now;
+  const { x, y } = fighter;
+  const isSame = known !== null && isWithin(fighter, known, SAME_FIGHT_RANGE);
+  blackboard.activeSkirmish = { x, y, isJungleInvade, startedAt: isSame ? known.startedAt : now };
+}
+
+/** The jungler at its own camps, or anybody who meets several enemies there. */
+function isCaughtInJungle(
+  { world, team, roleByUnitId }: CommanderTurn,
+  ally: Unit,
+  enemies: number,
+): boolean {
+  if (enemies < FIGHTERS && roleByUnitId.get(ally.id) !== 'jungle') return false;
+  for (const camp of world.map.camps) {
+    if (camp.team === team && isWithin(ally, camp.pos, CAMP_RANGE)) return true;
+  }
+  return false;
+}

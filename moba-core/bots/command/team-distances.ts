@@ -1,0 +1,36 @@
+import { distSq } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+
+const NOMINAL_SPEED = 385;
+const NOBODY_COMES_SEC = 99;
+
+/** Seconds that the living heroes need to a point on average. */
+export function travelSec(alive: readonly Unit[], point: Vec2): number {
+  return alive.length > 0 ? meanDistance(alive, point) / NOMINAL_SPEED : NOBODY_COMES_SEC;
+}
+
+/** As far as they walk in that time. */
+export function travelDistance(alive: readonly Unit[], point: Vec2): number {
+  return travelSec(alive, point) * NOMINAL_SPEED;
+}
+
+function meanDistance(units: readonly Unit[], { x, y }: Vec2): number {
+  let sum = 0;
+  for (const unit of units) sum += Math.sqrt(distSq(unit.x, unit.y, x, y));
+  return sum / units.length;
+}
+
+export function countWithin(units: readonly Unit[], { x, y }: Vec2, range: number): number {
+  let count = 0;
+  for (const unit of units) if (distSq(unit.x, unit.y, x, y) <= range * range) count++;
+  return count;
+}
+
+export function isWithin(unit: Vec2, point: Vec2, range: number): boolean {
+  return distSq(unit.x, unit.y, point.x, point.y) <= range * range;
+}
+
+export function healthOf({ hp, stats }: Unit): number {
+  return hp / Math.max(1, stats.maxHp);
+}
