@@ -101,9 +101,13 @@ export class MinionWaveManager implements MinionWaves {
     callbacks: MinionCallbacks,
     override?: MinionStepOverride,
   ): void {
-    if (!this.paused) {
+    const { pendingSpawns } = this;
+    if (this.paused) {
+      // Half a wave that waits keeps its order: its minions don't all appear at once afterwards.
+      for (let i = 0; i < pendingSpawns.length; i++) pendingSpawns[i]!.spawnAt += dt;
+    } else {
       if (now >= this.nextWaveAt) this.startWave(now, units, callbacks);
-      if (this.pendingSpawns.length > 0) spawnDueMinions(this.pendingSpawns, this.map, now, callbacks);
+      if (pendingSpawns.length > 0) spawnDueMinions(pendingSpawns, this.map, now, callbacks);
     }
     this.stepMinions(now, dt, units, callbacks, override);
   }
