@@ -1,11 +1,10 @@
 import { parseArgs } from 'node:util';
-import { DEFAULT_HERO_ROSTER_IDS, sharedHeroRegistry } from '#core/heroes/hero-roster';
+import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { MODE_IDS } from '#core/map/mode-rules';
 import { type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
-import type { SeatInfo, SeatRole } from '#core/model/systems';
-import type { Unit } from '#core/model/unit';
 import { MatchWorld } from '#core/world/match-world';
 import { hashWorldState } from '#core/world/state-hash';
+import { BOT_TIERS, seatBots } from './match-seats';
 
 /*
  * Plays a whole match of bots without a screen:
@@ -17,8 +16,6 @@ import { hashWorldState } from '#core/world/state-hash';
  */
 
 const USAGE_ERROR = 2;
-const TIERS = ['novice', 'normal', 'hard', 'nightmare', 'doom'];
-const ROLES: readonly SeatRole[] = ['top', 'jungle', 'mid', 'bot', 'support'];
 const HEAP_SAMPLE_SEC = 300;
 
 interface MatchRequest {
@@ -30,11 +27,6 @@ interface MatchRequest {
   heroIds: Record<PlayTeam, string[]>;
 }
 
-interface Player {
-  hero: Unit;
-  seat: SeatInfo;
-}
-
 const { json, ...request } = readRequest();
 const result = playMatch(request);
 if (json) process.stdout.write(`${JSON.stringify(result)}\n`);
@@ -42,7 +34,7 @@ else printSummary(result);
 
 function playMatch({ modeId, seed, minutes, hashEvery, tiers, heroIds }: MatchRequest) {
   const world = new MatchWorld({ modeId, seed });
-  const players = [...seatTeam(world, 'blue', tiers, heroIds), ...seatTeam(world, 'red', tiers, heroIds)];
+  const players = seatBots(world, { tiers, heroIds });
   const lastTick = Math.round(minutes * 60 * TICKS_PER_SECOND);
   const tickMs: number[] = [];
   const hashes: { tick: number; hash: string }[] = [];
@@ -87,27 +79,6 @@ function playMatch({ modeId, seed, minutes, hashEvery, tiers, heroIds }: MatchRe
   };
 }
 
-function seatTeam(
-  world: MatchWorld,
-  team: PlayTeam,
-  tiers: MatchRequest['tiers'],
-  heroIds: MatchRequest['heroIds'],
-): Player[] {
-  return Array.from({ length: world.mode.teamSize }, (_, index) => {
-    const heroIndex = world.mode.isCloneMode ? 0 : index;
-    const heroId = heroIds[team][heroIndex] ?? defaultHeroId(world.rng.seed, team, heroIndex);
-    const hero = world.spawnHero({ playerId: `${team}_${index + 1}`, team, heroId });
-    const role = ROLES[index % ROLES.length];
-    return { hero, seat: world.ai.attachBot(hero, { role, tier: tiers[team] }) };
-  });
-}
-
-/** Every seed brings other heroes; the two teams never share one while there are enough. */
-function defaultHeroId(seed: number, team: PlayTeam, index: number): string {
-  const place = seed + index * 2 + (team === 'red' ? 1 : 0);
-  return DEFAULT_HERO_ROSTER_IDS[place % DEFAULT_HERO_ROSTER_IDS.length] ?? '';
-}
-
 // ---------------------------------------------------------------- options
 
 function readRequest(): MatchRequest & { json: boolean } {
@@ -117,7 +88,7 @@ function readRequest(): MatchRequest & { json: boolean } {
     seed: wholeNumber('seed', options.seed),
     minutes: wholeNumber('minutes', options.minutes),
     hashEvery: Math.max(1, wholeNumber('hash-every', options['hash-every'])),
-    tiers: { blue: known('tier', options.blue, TIERS), red: known('tier', options.red, TIERS) },
+    tiers: { blue: known('tier', options.blue, BOT_TIERS), red: known('tier', options.red, BOT_TIERS) },
     heroIds: { blue: heroList(options['blue-heroes']), red: heroList(options['red-heroes']) },
     json: options.json,
   };

@@ -13,7 +13,6 @@ import type {
 } from '#core/model/doctrine';
 import type { MatchEvent } from '#core/model/match-events';
 import type { Unit } from '#core/model/unit';
-import type { UnitCommand } from '#core/model/unit-command';
 import type { CampAliveInfo } from '#core/model/vision-records';
 import type { World } from '#core/model/world-api';
 import type {
@@ -282,40 +281,5 @@ export interface ObjectiveContestTracker {
 
 export type SeatRole = 'top' | 'jungle' | 'mid' | 'bot' | 'support';
 export type SeatController = 'BOT' | 'HUMAN' | 'AI_TAKEOVER';
-
-/** What the world reads of a seat. */
-export interface SeatInfo {
-  readonly playerId: string;
-  readonly role: SeatRole;
-  readonly controller: SeatController;
-  readonly tier: string;
-}
-
-export interface AttachBotOptions {
-  role?: SeatRole;
-  /** A difficulty tier or realm. */
-  tier?: string;
-  doomLevel?: number;
-}
-
-export interface LaneClassifier {
-  classifyLane(world: World, x: number, y: number): LaneId;
-}
-
-/** Plays the bot seats and takes over idle players. */
-export interface BotAgent {
-  readonly telemetry: AiTelemetry;
-  readonly tacticalMaps: Record<PlayTeam, LaneClassifier>;
-  step(world: World): void;
-  getSeat(playerId: string): SeatInfo | undefined;
-  attachBot(hero: Unit, options?: AttachBotOptions): SeatInfo;
-  trackHumanPlayer(hero: Unit, role?: SeatRole, nowSec?: number): SeatInfo;
-  /** Told of every player's order before it is applied. */
-  onHumanCommand(playerId: string, command: UnitCommand, timeSec: number, world: World): void;
-  recordHumanActivity(playerId: string, timeSec: number, world?: World): void;
-  setDoctrineConfigMode(playerId: string, on: boolean, timeSec: number, world?: World): void;
-  /** A cast that an opponent may remember, with the cooldown it started. */
-  onObservedHeroCast(world: World, caster: Unit, kind: ObservedCastKind, cooldownSec: number): void;
-}
 
 export type ObservedCastKind = 'ult' | 'cc' | 'flash' | 'tp' | 'stasis';

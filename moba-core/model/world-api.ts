@@ -1,3 +1,4 @@
+import type { BotAgent } from '#core/bots/agent/bot-agent';
 import type { SkillPrimitives } from '#core/combat/skill-primitives';
 import type { HeroRegistry } from '#core/heroes/hero-registry';
 import type { EventBus } from '#core/kernel/event-bus';
@@ -11,7 +12,6 @@ import type { SkillDefinition } from '#core/model/hero-definition';
 import type { MapLayout, ModeRules, RoyaleZone } from '#core/model/map-layout';
 import type { MatchEvent } from '#core/model/match-events';
 import type {
-  BotAgent,
   JungleManager,
   MinionDoctrine,
   MinionWaveManager,

@@ -1,3 +1,4 @@
+import { BotAgent } from '#core/bots/agent/bot-agent';
 import { applyDamage } from '#core/combat/damage/apply-damage';
 import { SkillPrimitives } from '#core/combat/skill-primitives';
 import { computeUnitStats } from '#core/combat/stat-computation';
@@ -28,7 +29,6 @@ import type { FountainBarrierArc, MapLayout, ModeRules, RoyaleZone } from '#core
 import type { MatchEvent } from '#core/model/match-events';
 import type { PayCost } from '#core/model/skills';
 import type {
-  BotAgent,
   MinionWaveManager as MinionWaves,
   SpiritFruitZoneId,
   StructureManager as Structures,
@@ -81,7 +81,6 @@ import {
 import { createHealthRelicStates, type HealthRelicState } from '#core/world/health-relics';
 import { switchHeroForm } from '#core/world/hero-forms';
 import { notifyHeroHarmHero } from '#core/world/hero-harm';
-import { inertBots } from '#core/world/inert-systems';
 import { resetForLab, spawnLabTarget } from '#core/world/lab-reset';
 import { stepTick } from '#core/world/match-tick';
 import { applyCommand, applyUnitCommand } from '#core/world/order-handling';
@@ -244,7 +243,7 @@ export class MatchWorld implements World {
     this.royaleZone = this.mode.isRoyaleMode
       ? createRoyaleZone(this.map.width / 2, this.map.height / 2)
       : null;
-    this.ai = inertBots();
+    this.ai = new BotAgent();
     this.jungle.setTelemetry(this.ai.telemetry);
     this.healthRelicStates = createHealthRelicStates(this.map);
     if (!options.skipStructures) spawnMapStructures(this);

@@ -1,0 +1,115 @@
+import type { BotAgent } from '#core/bots/agent/bot-agent';
+import { stepAgentBrain } from '#core/bots/agent/brain/turn';
+import { stepFastLastHitRelease, stepFastMissileDodge } from '#core/bots/agent/fast-turns';
+import { checkTakeover } from '#core/bots/agent/people/human-takeover';
+import { syncHumanTeamSynergy } from '#core/bots/agent/people/team-synergy';
+import { ensureSeatResolvedDifficulty } from '#core/bots/agent/seats/seat-profiles';
+import { hasSkillshotInFlight, isInDanger, isMissileNear, isZoneNear } from '#core/bots/agent/threat-watch';
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import type { BotSeat } from '#core/bots/behaviours/bot-seat';
+import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import type { PlayTeam } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
+
+/** Each team's commander decides once in this many ticks, on a tick of its own. */
+const TEAM_PERIOD = 15;
+const TEAM_TICK: Readonly<Record<PlayTeam, number>> = { blue: 0, red: 7 };
+/** A seat may decide on one tick out of three. */
+const SLOTS = 3;
+
+const LEAST_DODGE_FOR_MISSILES = 0.4;
+const LEAST_DODGE_FOR_ZONES = 0.25;
+const LEAST_LAST_HIT_RATE = 0.52;
+const LAST_HIT_INTENTS: ReadonlySet<string> = new Set(['WAVE_CONTROL', 'CATCH_WAVE', 'SIEGE_TOWER']);
+
+/** One tick of all bots: who plays, what the teams are about, and the turns of the seats. Allocates nothing. */
+export function stepAgent(agent: BotAgent, world: World): void {
+  const { seatList } = agent;
+  if (seatList.length === 0) return;
+  let hasBlueBot = false;
+  let hasRedBot = false;
+  for (let i = 0; i < seatList.length; i++) {
+    const seat = seatList[i]!;
+    if (seat.controller === 'HUMAN' && !seat.externalTakeoverManagement) checkTakeover(world, seat);
+    if (seat.controller === 'HUMAN') continue;
+    if (seat.team === 'blue') hasBlueBot = true;
+    else hasRedBot = true;
+  }
+  if (hasBlueBot) refreshTeam(agent, world, 'blue');
+  if (hasRedBot) refreshTeam(agent, world, 'red');
+  if (!hasBlueBot && !hasRedBot) return;
+
+  const slot = world.tick % SLOTS;
+  const isShotInFlight = hasSkillshotInFlight(world);
+  for (let i = 0; i < seatList.length; i++) {
+    const seat = seatList[i]!;
+    if (seat.controller === 'HUMAN') continue;
+    const hero = world.getUnit(seat.unitId);
+    if (hero) stepSeat(world, seat, hero, seat.seatIndex % SLOTS === slot, isShotInFlight);
+  }
+}
+
+/** What the team knows, what its people do, and its plan: in this order, for each builds on the one before. */
+function refreshTeam(agent: BotAgent, world: World, team: PlayTeam): void {
+  const commander = agent.commanders[team];
+  if (world.tick % TEAM_PERIOD !== TEAM_TICK[team] && commander.getPlan().updatedAt >= 0) return;
+  const tacticalMap = agent.tacticalMaps[team];
+  tacticalMap.update(world, agent.collectTeamFogMemories(team));
+  syncHumanTeamSynergy(world, team);
+  commander.update(world, agent.roleByUnitId, {
+    tacticalMap,
+    avgTier: agent.computeTeamAverageTier(team),
+    telemetry: agent.telemetry,
+    humanAllyIds: agent.getHumanAllyUnitIds(team),
+    policyMode: agent.teamPolicyMode[team],
+    neuralPolicy: agent.customNeuralRuntime ?? undefined,
+    trajectoryRecorder: agent.trajectoryRecorder,
+  });
+}
+
+function stepSeat(world: World, seat: BotSeat, hero: Unit, isOnSlot: boolean, isShotInFlight: boolean): void {
+  const profile = ensureSeatResolvedDifficulty(seat).params;
+  const { dodgeProb, decisionHz } = profile;
+  const isShotAt =
+    isShotInFlight && dodgeProb >= LEAST_DODGE_FOR_MISSILES && isMissileNear(world, seat, hero);
+  if (!isOnSlot) {
+    if (isShotAt) stepFastMissileDodge(world, seat, hero, profile);
+    else if (isFreeToLastHit(seat, hero, profile)) stepFastLastHitRelease(world, seat, hero, profile);
+    return;
+  }
+
+  seat.decisionCounter++;
+  const mustDecide =
+    !hero.alive ||
+    seat.combo.activeKey !== null ||
+    isShotAt ||
+    (dodgeProb >= LEAST_DODGE_FOR_ZONES &&
+      (world.timeSec < botMemory(hero)._dodgeMoveUntil || isZoneNear(world, seat, hero))) ||
+    isInDanger(world, seat, hero);
+  if (mustDecide || isDecisionDue(decisionHz, seat.decisionCounter)) {
+    stepAgentBrain(world, seat, hero, profile);
+  }
+}
+
+/** Thins the ten slots of a second out to the bot's decisions. */
+function isDecisionDue(decisionHz: number, counter: number): boolean {
+  if (decisionHz <= 3.5) return counter % 3 === 0;
+  if (decisionHz <= 5.5) return counter % 2 === 0;
+  if (decisionHz <= 7.2) return counter % 3 !== 0;
+  return decisionHz > 9.2 || counter % 6 !== 0;
+}
+
+function isFreeToLastHit(seat: BotSeat, hero: Unit, { lastHitRate }: BotDifficultyProfile): boolean {
+  const { phase, cooldownRemaining } = hero.autoAttack;
+  return (
+    hero.alive &&
+    lastHitRate >= LEAST_LAST_HIT_RATE &&
+    seat.role !== 'support' &&
+    !seat.retreating &&
+    LAST_HIT_INTENTS.has(seat.currentIntent) &&
+    phase === 'idle' &&
+    cooldownRemaining <= 0.02 &&
+    !hero.channelState
+  );
+}

@@ -1,0 +1,224 @@
+import { stepAgent } from '#core/bots/agent/agent-tick';
+import { onHumanCommand } from '#core/bots/agent/people/human-commands';
+import {
+  handoverToHuman,
+  markPlayerDisconnected,
+  recordHumanActivity,
+  setDoctrineConfigMode,
+  setExternalTakeover,
+} from '#core/bots/agent/people/human-takeover';
+import { onObservedHeroCast } from '#core/bots/agent/people/observed-casts';
+import { consumeTeamPingResponses, type PingResponse } from '#core/bots/agent/people/ping-replies';
+import {
+  getHumanAllyUnitIds,
+  isDiveSuppressedByHumanRetreat,
+  type TeamSignal,
+} from '#core/bots/agent/people/team-synergy';
+import {
+  computeTeamAverageTier,
+  ensureSeatResolvedDifficulty,
+  getAllSeatDifficultySummaries,
+  type SeatDifficultySummary,
+} from '#core/bots/agent/seats/seat-profiles';
+import {
+  attachBot,
+  type BotAttachOptions,
+  type HumanTrackOptions,
+  pickUnassignedRole,
+  registerSeat,
+  trackHumanPlayer,
+} from '#core/bots/agent/seats/seats';
+import type { FogMemory } from '#core/bots/awareness/fog-memory';
+import { TacticalMap } from '#core/bots/awareness/tactical-map';
+import type { BotSeat } from '#core/bots/behaviours/bot-seat';
+import type { TeamAverageProfile, TrajectoryRecorder } from '#core/bots/command/commander-turn';
+import { TeamCommander } from '#core/bots/command/team-commander';
+import type { MacroCoachDirective } from '#core/bots/command/team-plan';
+import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import type { ResolvedBotDifficulty } from '#core/bots/difficulty/seat-difficulty';
+import type { NeuralPolicy, NeuralPolicyMode } from '#core/bots/policy/neural-policy';
+import { AiTelemetry } from '#core/match-facts/ai-telemetry';
+import type { PlayTeam } from '#core/model/basics';
+import type { ObservedCastKind, SeatRole } from '#core/model/systems';
+import type { Unit } from '#core/model/unit';
+import type { UnitCommand } from '#core/model/unit-command';
+import type { World } from '#core/model/world-api';
+
+/**
+ * Plays every bot of a match and stands in for idle people. One belongs to each world, which steps it once a tick.
+ * It keeps the seats, and for each team a commander and a tactical map; what a bot does lies in functions that take
+ * the world, and reach this object through `world.ai`.
+ */
+export class BotAgent {
+  readonly commanders: Readonly<Record<PlayTeam, TeamCommander>> = {
+    blue: new TeamCommander('blue'),
+    red: new TeamCommander('red'),
+  };
+  readonly tacticalMaps: Readonly<Record<PlayTeam, TacticalMap>> = {
+    blue: new TacticalMap('blue'),
+    red: new TacticalMap('red'),
+  };
+  readonly telemetry = new AiTelemetry();
+
+  // Seats, by player and in order of registration, which is the order of every turn.
+  readonly seats = new Map<string, BotSeat>();
+  readonly seatList: BotSeat[] = [];
+  readonly roleByUnitId = new Map<number, SeatRole>();
+  /** Finds a person's hero where no world is at hand. */
+  readonly humanHeroes = new WeakMap<BotSeat, Unit>();
+
+  // What people tell their team, and what it answers.
+  readonly humanAllyIds: Readonly<Record<PlayTeam, Set<number>>> = { blue: new Set(), red: new Set() };
+  readonly teamSignals: Partial<Record<PlayTeam, TeamSignal>> = {};
+  readonly lastPingReplyAt: Record<PlayTeam, number> = { blue: -99, red: -99 };
+  readonly pendingPingResponses: PingResponse[] = [];
+  readonly retreatDiveSuppressUntil: Record<PlayTeam, number> = { blue: -99, red: -99 };
+
+  // Settings of the commanders.
+  readonly teamPolicyMode: Record<PlayTeam, NeuralPolicyMode> = { blue: 'neural', red: 'neural' };
+  /** Null: the commanders use their own. */
+  customNeuralRuntime: NeuralPolicy | null = null;
+  trajectoryRecorder: TrajectoryRecorder | null = null;
+
+  /** For queries of the spatial hash; it holds until the next one. */
+  readonly spatialScratch: Unit[] = [];
+
+  step(world: World): void {
+    stepAgent(this, world);
+  }
+
+  // ---------------------------------------------------------------- seats
+
+  attachBot(hero: Unit, options: BotAttachOptions = {}): BotSeat {
+    return attachBot(this, hero, options);
+  }
+
+  trackHumanPlayer(hero: Unit, role?: SeatRole, nowSec = 0, options: HumanTrackOptions = {}): BotSeat {
+    return trackHumanPlayer(this, hero, role, nowSec, options);
+  }
+
+  /** Takes the place of an earlier seat of the same player. */
+  registerSeat(seat: BotSeat): void {
+    registerSeat(this, seat);
+  }
+
+  pickUnassignedRole(team: PlayTeam, primary: SeatRole, secondary: SeatRole): SeatRole {
+    return pickUnassignedRole(this.seatList, team, primary, secondary);
+  }
+
+  getSeat(playerId: string): BotSeat | undefined {
+    return this.seats.get(playerId);
+  }
+
+  getAllSeats(): readonly BotSeat[] {
+    return this.seatList;
+  }
+
+  getSeatOfHero(hero: Unit): BotSeat | undefined {
+    return this.seatList.find(({ unitId }) => unitId === hero.id);
+  }
+
+  // ---------------------------------------------------------------- difficulty
+
+  /** Nothing for a person's seat. */
+  getSeatDifficultySummary(playerId: string): ResolvedBotDifficulty | undefined {
+    const seat = this.seats.get(playerId);
+    return seat && seat.controller !== 'HUMAN' ? ensureSeatResolvedDifficulty(seat) : undefined;
+  }
+
+  getAllSeatDifficultySummaries(): SeatDifficultySummary[] {
+    return getAllSeatDifficultySummaries(this.seatList);
+  }
+
+  ensureSeatResolvedDifficulty(seat: BotSeat): ResolvedBotDifficulty {
+    return ensureSeatResolvedDifficulty(seat);
+  }
+
+  resolveSeatTier(seat: BotSeat): BotDifficultyProfile {
+    return ensureSeatResolvedDifficulty(seat).params;
+  }
+
+  computeTeamAverageTier(team: PlayTeam): TeamAverageProfile {
+    return computeTeamAverageTier(this.seatList, team);
+  }
+
+  collectTeamFogMemories(team: PlayTeam): FogMemory[] {
+    return this.seatList
+      .filter((seat) => seat.team === team && seat.fogMemory.size > 0)
+      .map((seat) => seat.fogMemory);
+  }
+
+  // ---------------------------------------------------------------- commanders
+
+  setNeuralPolicyMode(team: PlayTeam, mode: NeuralPolicyMode): void {
+    this.teamPolicyMode[team] = mode;
+  }
+
+  getNeuralPolicyMode(team: PlayTeam): NeuralPolicyMode {
+    return this.teamPolicyMode[team];
+  }
+
+  setNeuralPolicyRuntime(policy: NeuralPolicy | null): void {
+    this.customNeuralRuntime = policy;
+  }
+
+  setTrajectoryRecorder(recorder: TrajectoryRecorder | null): void {
+    this.trajectoryRecorder = recorder;
+  }
+
+  setExternalMacroDirective(team: PlayTeam, directive: MacroCoachDirective | null): void {
+    this.commanders[team].setExternalDirective(directive);
+  }
+
+  // ---------------------------------------------------------------- people
+
+  /** Told of every order of a player before it is applied. */
+  onHumanCommand(playerId: string, command: UnitCommand, nowSec: number, world: World): void {
+    onHumanCommand(this, playerId, command, nowSec, world);
+  }
+
+  recordHumanActivity(playerId: string, nowSec: number, world?: World): void {
+    recordHumanActivity(this, playerId, nowSec, world);
+  }
+
+  markPlayerDisconnected(playerId: string, nowSec: number): void {
+    markPlayerDisconnected(this, playerId, nowSec);
+  }
+
+  markPlayerReconnected(playerId: string, nowSec: number, world?: World): void {
+    recordHumanActivity(this, playerId, nowSec, world);
+  }
+
+  /** The player opens or closes the configuration of the minion doctrine, and may take longer there. */
+  setDoctrineConfigMode(playerId: string, on: boolean, nowSec: number, world?: World): void {
+    setDoctrineConfigMode(this, playerId, on, nowSec, world);
+  }
+
+  /** For hosts that decide themselves when a bot stands in. */
+  setExternalTakeover(playerId: string, on: boolean, nowSec: number, world: World): void {
+    setExternalTakeover(this, playerId, on, nowSec, world);
+  }
+
+  handoverToHuman(seat: BotSeat, nowSec: number, world?: World): void {
+    handoverToHuman(this, seat, nowSec, world);
+  }
+
+  /** The team's heroes that people play; the same set on every call. */
+  getHumanAllyUnitIds(team: PlayTeam): ReadonlySet<number> {
+    return getHumanAllyUnitIds(this, team);
+  }
+
+  /** Hands over the replies that bots gave to pings, of one team or of both. */
+  consumeTeamPingResponses(team?: PlayTeam): PingResponse[] {
+    return consumeTeamPingResponses(this, team);
+  }
+
+  isDiveSuppressedByHumanRetreat(team: PlayTeam, nowSec: number): boolean {
+    return isDiveSuppressedByHumanRetreat(this, team, nowSec);
+  }
+
+  /** A cast that opponents may remember, with the cooldown that it started. */
+  onObservedHeroCast(world: World, caster: Unit, kind: ObservedCastKind, cooldownSec: number): void {
+    onObservedHeroCast(this, world, caster, kind, cooldownSec);
+  }
+}

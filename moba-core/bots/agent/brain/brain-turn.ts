@@ -1,0 +1,67 @@
+import type { CombatPositioningInput } from '#core/bots/agent/fight/fight-positioning';
+import type { VisionSpot } from '#core/bots/agent/movement/vision-spot';
+import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
+import type { BotSeat } from '#core/bots/behaviours/bot-seat';
+import type { TowerDiveDecision } from '#core/bots/behaviours/fight/tower-dive';
+import type { TradeEvaluation } from '#core/bots/behaviours/fight/trade';
+import type { LaneSupportTask } from '#core/bots/behaviours/lane/lane-support';
+import type { WardingResult } from '#core/bots/behaviours/roam/warding';
+import type { MemberAssignment, TeamPlan } from '#core/bots/command/team-plan';
+import type { MacroOrder } from '#core/bots/policy/macro-orders';
+import type { BotHeroProfile } from '#core/heroes/profiles/bot-hero-profile';
+import type { Vec2 } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+
+/** One decision of one bot: what the steps of the turn read, and what they find for those after them. */
+export interface BrainTurn {
+  readonly seat: BotSeat;
+  /** World, hero, profile, team, lane, allies and enemies; with it the bot walks and attacks. */
+  readonly context: BotActionContext;
+  readonly now: number;
+  readonly heroProfile: BotHeroProfile;
+
+  // What the team is about.
+  readonly plan: TeamPlan;
+  readonly assignment: MemberAssignment | undefined;
+  /** The order that the bot follows: its own, else the team's. */
+  readonly order: MacroOrder;
+  /** Ids of the units that the team sees. */
+  readonly visibleIds: ReadonlySet<number>;
+
+  // The hero's situation.
+  /** From 0 to 1. */
+  readonly health: number;
+  /** Every walk and every recall waits for it. */
+  readonly canMove: boolean;
+  /** The enemy hero that the bot would fight. */
+  readonly focusTarget: Unit | undefined;
+  readonly nearEnemyCount: number;
+  /** The hero included. */
+  readonly nearAllyCount: number;
+  /** A verdict on the focus target that the opening needed already. */
+  readonly earlyDive: TowerDiveDecision | undefined;
+  readonly positioning: CombatPositioningInput;
+
+  // How it retreats.
+  /** It has just flashed away, from `threatPoint`. */
+  readonly isEscaping: boolean;
+  readonly threatPoint: Vec2 | undefined;
+  /** The retreat ends at the foremost own turret, not at home. */
+  readonly isFrontlineFallback: boolean;
+  /** No parting shots. */
+  readonly isKiteBlocked: boolean;
+  /** It is needed here: no recall that could wait. */
+  readonly mustStay: boolean;
+
+  // Found on the way.
+  warding: WardingResult;
+  siegeStructure: Unit | undefined;
+  isSiegeSafe: boolean;
+  trade: TradeEvaluation | undefined;
+  dive: TowerDiveDecision | undefined;
+  visionSpot: VisionSpot | undefined;
+  supportTask: LaneSupportTask | null;
+}
+
+/** True ends the turn: the hero has its order, or is to wait. */
+export type BrainStep = (turn: BrainTurn) => boolean;

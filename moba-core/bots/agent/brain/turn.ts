@@ -1,0 +1,99 @@
+import {
+  advance,
+  stageGroupFight,
+  waitWithoutMovement,
+  workNearbyWave,
+} from '#core/bots/agent/brain/advance';
+import type { BrainStep } from '#core/bots/agent/brain/brain-turn';
+import { continueCombo, fightFocusTarget } from '#core/bots/agent/brain/fight-steps';
+import { holdAgainstFog, holdSplitPush } from '#core/bots/agent/brain/holding-back';
+import { chooseIntent, evaluateSituation } from '#core/bots/agent/brain/intent-choice';
+import {
+  clearJungle,
+  gankOrRoam,
+  invadeBuff,
+  layAmbush,
+  siegeTower,
+  workWave,
+} from '#core/bots/agent/brain/intent-execution';
+import { contestObjective } from '#core/bots/agent/brain/objective-fight';
+import { openTurn } from '#core/bots/agent/brain/opening';
+import { takeSpiritCrystal, takeSpiritFruit } from '#core/bots/agent/brain/pickups';
+import { recallToDefend, recallWhenDue, walkToRecall } from '#core/bots/agent/brain/recall-steps';
+import { retreat } from '#core/bots/agent/brain/retreat';
+import { coverMidRiver, escortToCrab, roamToSideLane } from '#core/bots/agent/brain/roaming';
+import { followJungler, roamToMid, standBesideCarry } from '#core/bots/agent/brain/support-steps';
+import {
+  followTeamSignal,
+  leashFirstBuff,
+  receiveBuff,
+  summonPioneer,
+  supportAllies,
+  teleportToTask,
+} from '#core/bots/agent/brain/team-steps';
+import {
+  holdVision,
+  patrolSweep,
+  tendWards,
+  walkToUrgentWard,
+  walkToWard,
+} from '#core/bots/agent/brain/vision-steps';
+import type { BotSeat } from '#core/bots/behaviours/bot-seat';
+import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
+
+/** What a bot thinks of, in this order. What must win over any plan comes before the choice of an intent. */
+const STEPS: readonly BrainStep[] = [
+  retreat,
+  teleportToTask,
+  walkToRecall,
+  recallToDefend,
+  followTeamSignal,
+  tendWards,
+  recallWhenDue,
+  patrolSweep,
+  supportAllies,
+  takeSpiritFruit,
+  takeSpiritCrystal,
+  leashFirstBuff,
+  receiveBuff,
+  summonPioneer,
+  continueCombo,
+  evaluateSituation,
+  chooseIntent,
+
+  // The intent is carried out; each step knows its own.
+  walkToUrgentWard,
+  holdVision,
+  contestObjective,
+  invadeBuff,
+  siegeTower,
+  layAmbush,
+  gankOrRoam,
+  fightFocusTarget,
+  clearJungle,
+  workWave,
+
+  // Nothing to do here: where to be instead.
+  walkToWard,
+  workNearbyWave,
+  standBesideCarry,
+  waitWithoutMovement,
+  roamToMid,
+  followJungler,
+  escortToCrab,
+  roamToSideLane,
+  coverMidRiver,
+  holdSplitPush,
+  holdAgainstFog,
+  stageGroupFight,
+  advance,
+];
+
+/** One decision of one bot. It ends with the first step that gives the hero an order or lets it wait. */
+export function stepAgentBrain(world: World, seat: BotSeat, hero: Unit, tier: BotDifficultyProfile): void {
+  const turn = openTurn(world, seat, hero, tier);
+  if (!turn) return;
+  for (let i = 0; i < STEPS.length; i++) if (STEPS[i]!(turn)) return;
+}

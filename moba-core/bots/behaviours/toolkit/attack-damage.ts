@@ -1,0 +1,46 @@
+import { computeEffectiveResistance, resistanceMultiplier } from '#core/combat/damage/resistance';
+import { dist } from '#core/kernel/geometry';
+import { getDoctrineTierInfo } from '#core/lanes/commander/doctrine-model';
+import type { Unit } from '#core/model/unit';
+
+/** Quick estimates of basic attacks, without crits, shields and item effects. */
+
+/** Share of physical damage that the target's armor lets through. */
+export function armorDamageFactor({ stats }: Unit, target: Unit): number {
+  const { armorPenPct, armorPenFlat } = stats;
+  return resistanceMultiplier(
+    computeEffectiveResistance(target.stats.armor, 0, 0, armorPenPct, armorPenFlat),
+  );
+}
+
+/** Penetration is left out. */
+export function heroAttackDamageOn({ stats }: Unit, target: Unit): number {
+  return Math.max(25, reduced(stats.ad, target.stats.armor));
+}
+
+const MAGE_DAMAGE = 26;
+const MAGE_DAMAGE_PER_SCALE = 3.2;
+const DAMAGE_PER_ATTACK_RANK = 0.08;
+
+/** Mage minions add magic damage that grows with the match and the doctrine. */
+export function minionAttackDamage({ stats, minionData }: Unit, target: Unit): number {
+  const physical = reduced(stats.ad, target.stats.armor);
+  if (minionData?.minionType !== 'mage') return physical;
+  const { scaleCount = 0, doctrineTier = 1, doctrineAttackRank = 0 } = minionData;
+  const growth =
+    1 + getDoctrineTierInfo(doctrineTier).adPctBonus + DAMAGE_PER_ATTACK_RANK * doctrineAttackRank;
+  return physical + reduced((MAGE_DAMAGE + MAGE_DAMAGE_PER_SCALE * scaleCount) * growth, target.stats.mr);
+}
+
+function reduced(damage: number, resistance: number): number {
+  return (damage * 100) / (100 + Math.max(0, resistance));
+}
+
+/** Seconds from the order to the hit, for a hero that stands in reach and is ready to attack. */
+export function attackLandTime(hero: Unit, target: Unit): number {
+  const { as, attackWindupPct, rangeType, projectileSpeed, range } = hero.stats;
+  const windup = attackWindupPct / Math.max(0.25, as);
+  if (rangeType !== 'ranged' || projectileSpeed <= 0) return windup;
+  const gap = Math.max(0, dist(hero.x, hero.y, target.x, target.y) - hero.radius - target.radius);
+  return windup + Math.min(gap, range) / projectileSpeed;
+}

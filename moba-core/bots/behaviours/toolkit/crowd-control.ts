@@ -1,0 +1,49 @@
+import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import { CC_FLAGS, type CcType } from '#core/model/crowd-control';
+import type { Unit } from '#core/model/unit';
+
+/** Control that holds a unit in its place. */
+export const HardCcTypes: ReadonlySet<CcType> = new Set<CcType>([
+  'stun',
+  'airborne',
+  'root',
+  'charm',
+  'fear',
+  'taunt',
+  'suppression',
+  'freeze',
+  'sleep',
+  'polymorph',
+]);
+
+/** Whoever has one of these can neither be helped nor hit. */
+export const CC_MASK_UNREACHABLE = CC_FLAGS.untargetable | CC_FLAGS.stasis;
+
+const LEAST_TEAMFIGHT_SKILL = 0.45;
+const LEAST_HEALTH = 0.28;
+const OVERLAP_SEC = 0.28;
+
+/** Whether others hold the hero long enough already, so that more control would be wasted. */
+export function isTargetLockedByCc(
+  unit: Unit,
+  now: number,
+  profile: BotDifficultyProfile,
+  minimumHoldSec = 0.25,
+): boolean {
+  if (profile.teamfightSkill < LEAST_TEAMFIGHT_SKILL || unit.kind !== 'hero') return false;
+  if (unit.hp <= LEAST_HEALTH * unit.stats.maxHp) return false;
+  let longest = 0;
+  for (const { type, expiresAt } of unit.ccs) {
+    if (HardCcTypes.has(type)) longest = Math.max(longest, expiresAt - now);
+  }
+  return longest > minimumHoldSec + OVERLAP_SEC;
+}
+
+/** Seconds of stasis left; nothing outside it. */
+export function stasisRemaining({ ccs }: Unit, now: number): number | undefined {
+  let longest = 0;
+  for (const { type, expiresAt } of ccs) {
+    if (type === 'stasis') longest = Math.max(longest, expiresAt - now);
+  }
+  return longest > 0 ? longest : undefined;
+}

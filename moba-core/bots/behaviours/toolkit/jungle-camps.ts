@@ -1,0 +1,64 @@
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { distSq } from '#core/kernel/geometry';
+import type { PlayTeam } from '#core/model/basics';
+import type { CampType } from '#core/model/map-layout';
+import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
+
+type RouteStop = CampType | 'crab';
+
+/** In which order a jungler clears its camps, by its route and the buff that it starts on. */
+export const JungleCampOrders: Readonly<
+  Record<'fast3' | 'full_clear', Readonly<Record<'red' | 'blue', readonly RouteStop[]>>>
+> = {
+  fast3: {
+    red: ['red', 'wolf', 'blue', 'crab', 'gromp', 'bird', 'golem'],
+    blue: ['blue', 'gromp', 'red', 'crab', 'wolf', 'bird', 'golem'],
+  },
+  full_clear: {
+    red: ['red', 'golem', 'bird', 'wolf', 'blue', 'gromp', 'crab'],
+    blue: ['blue', 'gromp', 'wolf', 'bird', 'red', 'golem', 'crab'],
+  },
+};
+
+const FREE_FROM_SEC = 185;
+
+/** Whether a jungler is far enough with its first clear to attack a laner. */
+export function isReadyToLeaveJungle(
+  { timeSec }: World,
+  jungler: Unit,
+  targetHealth: number,
+  targetProgress: number,
+  distance: number,
+): boolean {
+  if (jungler.level >= 3 || timeSec >= FREE_FROM_SEC) return true;
+  const isFast = getBotHeroProfile(jungler.heroId ?? '').jungleRoute === 'fast3';
+  const isEasyPrey = targetHealth < 0.48 || targetProgress < -0.22;
+  return isFast && jungler.level === 2 && distance <= 2000 && isEasyPrey;
+}
+
+/** Whether the team believes the camp, crab site or pit to be alive. It may not have seen it die. */
+export function isCampKnownAlive({ vision, jungle }: World, team: PlayTeam, campId: string): boolean {
+  const known = vision.teams[team].knownCampAlive.get(campId);
+  return known ?? jungle.getCampAliveMap().get(campId)?.alive ?? false;
+}
+
+/** Whether there is something to clear near a point: an own camp or a river crab, as far as the team knows. */
+export function hasVisibleCampNear(
+  world: World,
+  team: PlayTeam,
+  x: number,
+  y: number,
+  radius: number,
+): boolean {
+  const { camps, crabs } = world.map;
+  const radiusSq = radius * radius;
+  for (const { id, pos, team: side } of camps) {
+    if (side !== team || distSq(pos.x, pos.y, x, y) > radiusSq) continue;
+    if (isCampKnownAlive(world, team, id)) return true;
+  }
+  for (const { id, pos } of crabs) {
+    if (distSq(pos.x, pos.y, x, y) <= radiusSq && isCampKnownAlive(world, team, id)) return true;
+  }
+  return false;
+}

@@ -1,0 +1,43 @@
+import type { SummonerSpellSlot, Unit } from '#core/model/unit';
+import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
+
+/** Which slot of "Cast" or "UseItem" holds what a bot looks for; -1 for none that is ready. */
+
+export const READY_COOLDOWN_SEC = 0.05;
+const FIRST_SPELL_SLOT = 4;
+
+export function isReady({ cooldownRemaining }: { readonly cooldownRemaining: number }): boolean {
+  return cooldownRemaining <= READY_COOLDOWN_SEC;
+}
+
+/** Slot 4 or 5. */
+export function readySpellSlot({ spells }: Unit, spellId: string): number {
+  const index = spells?.findIndex((spell) => spell.spellId === spellId && isReady(spell)) ?? -1;
+  return index < 0 ? -1 : FIRST_SPELL_SLOT + index;
+}
+
+export function flashSlot(hero: Unit): number {
+  return readySpellSlot(hero, 's_flash');
+}
+
+/** A smite without charges is not ready. */
+export function smiteSlot({ spells }: Unit): number {
+  const index = spells?.findIndex((spell) => isSmite(spell) && isReady(spell) && spell.charges !== 0) ?? -1;
+  return index < 0 ? -1 : FIRST_SPELL_SLOT + index;
+}
+
+export function smiteCharges({ spells }: Unit): number {
+  const smite = spells?.find(isSmite);
+  if (!smite) return 0;
+  return smite.charges ?? (isReady(smite) ? 1 : 0);
+}
+
+function isSmite({ spellId }: SummonerSpellSlot): boolean {
+  return spellId === 's_smite';
+}
+
+/** Of the item that puts its owner into stasis. */
+export function stasisItemSlot({ inventory }: Unit): number {
+  const index = inventory.findIndex((item) => item?.itemId === 'i_qiankun' && isReady(item));
+  return index < 0 ? -1 : FIRST_ITEM_SLOT + index;
+}

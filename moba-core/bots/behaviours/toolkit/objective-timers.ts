@@ -1,0 +1,54 @@
+import { getObjectivePitCenter } from '#core/bots/awareness/map-queries';
+import type { Vec2 } from '#core/model/basics';
+import type { World } from '#core/model/world-api';
+
+/** When the epic monsters come back. */
+
+const FIRST_CARE_SEC = 255;
+
+/** The pit whose monster lives or comes back within the window; the baron's pit first. */
+export function upcomingEpicObjectivePos(world: World, windowSec = 45): Vec2 | undefined {
+  if (world.timeSec < FIRST_CARE_SEC) return undefined;
+  const camps = world.jungle.getCampAliveMap();
+  for (const pit of ['baron', 'dragon'] as const) {
+    const camp = camps.get(`pit_${pit}`);
+    const wait = (camp?.respawnAt ?? Number.NEGATIVE_INFINITY) - world.timeSec;
+    const isDue = camp?.alive || (wait > 0 && wait <= windowSec);
+    const center = isDue ? getObjectivePitCenter(world, pit) : undefined;
+    if (center) return center;
+  }
+  return undefined;
+}
+
+/** Whether the dragon's or the baron's pit is worth keeping something for. An overdue monster counts. */
+export function isEpicObjectiveSoon(world: World, windowSec = 40): boolean {
+  const { dragonFirstSpawnSec, pioneerFirstSpawnSec } = world.mode;
+  return (
+    isPitDueSoon(world, 'pit_dragon', dragonFirstSpawnSec, windowSec) ||
+    isPitDueSoon(world, 'pit_baron', pioneerFirstSpawnSec, windowSec)
+  );
+}
+
+function isPitDueSoon(
+  { jungle, timeSec }: World,
+  pitId: string,
+  firstSec: number,
+  windowSec: number,
+): boolean {
+  if (timeSec < firstSec - windowSec) return false;
+  const camp = jungle.getCampAliveMap().get(pitId);
+  if (!camp) return false;
+  return camp.alive || (camp.respawnAt !== undefined && camp.respawnAt - timeSec <= windowSec);
+}
+
+/** Whether a dead epic monster comes back within the window. */
+export function isEpicObjectiveRespawningSoon({ jungle, timeSec }: World, windowSec = 32): boolean {
+  const camps = jungle.getCampAliveMap();
+  for (const pitId of ['pit_dragon', 'pit_baron']) {
+    const camp = camps.get(pitId);
+    if (!camp || camp.alive || camp.respawnAt === undefined) continue;
+    const wait = camp.respawnAt - timeSec;
+    if (wait >= 0 && wait <= windowSec) return true;
+  }
+  return false;
+}

@@ -1,0 +1,54 @@
+import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import type { Team } from '#core/model/basics';
+
+/** Which missiles and areas a bot takes seriously, told by their keys. */
+
+/** Missiles that always count as major, whatever their name and size. */
+export const UltimateMissileKeys: ReadonlySet<string> = new Set();
+
+const MAJOR_RADIUS = 95;
+
+export function isMajorSkillshot(key: string, radius: number): boolean {
+  return UltimateMissileKeys.has(key) || key.includes('_r_') || radius >= MAJOR_RADIUS;
+}
+
+/** Skills of camps and epic monsters that one should not stand in. */
+export const BossSkillZoneKeys: ReadonlySet<string> = new Set([
+  'baron_acid',
+  'baron_acid_pool',
+  'baron_void_line',
+  'baron_spikes',
+  'baron_rift_spikes',
+  'baron_spike',
+  'baron_tail_sweep',
+  'dragon_cone',
+  'dragon_fire_cone',
+  'dragon_fire_meteors',
+  'dragon_mountain_quake',
+  'dragon_mountain_spire',
+  'dragon_ocean_surge',
+  'dragon_ocean_geyser',
+  'dragon_cloud_gust',
+  'dragon_cloud_cyclone',
+  'dragon_thunder_chain',
+  'dragon_thunder_ring',
+  'dragon_flame',
+  'elder_dragon_flame',
+  'elder_astral_nova',
+  'pioneer_charge',
+  'pioneer_swipe_charge',
+  'golem_boulder_slam',
+  'wolf_alpha_bite',
+  'yufu_r_deluge',
+]);
+
+export function isBossOrUltimateZone(key: string, team: Team): boolean {
+  return (
+    team === 'neutral' || BossSkillZoneKeys.has(key) || key.endsWith('_r_zone') || key.endsWith('_r_deluge')
+  );
+}
+
+/** Seconds between two dodges; nimble bots need fewer. */
+export function kiteCancelFraction({ kitingSkill }: BotDifficultyProfile): number {
+  return Math.max(0.2, 0.84 - 0.62 * kitingSkill);
+}
