@@ -115,14 +115,13 @@ export function dismissPioneer(jungle: JungleManager, timeSec: number, callbacks
   pit.respawnAt = mode.baronFirstSpawnSec;
 }
 
-/** Whether the camp waits for its monsters. Those that the world has dropped without a death are forgotten. */
-export function isCampEmpty({ aliveIds, campId }: JungleCamp, callbacks: JungleCallbacks): boolean {
-  if (aliveIds.size === 0) return true;
-  // Ids are given out anew when the world starts over: the unit must be this camp's.
+/** A world that started over has dropped its monsters without a death; the camp must not wait for them. */
+export function forgetLostMonsters({ aliveIds, campId }: JungleCamp, callbacks: JungleCallbacks): void {
+  if (aliveIds.size === 0) return;
   for (const id of aliveIds) {
+    // Ids are given out anew: the unit must be this camp's.
     if (callbacks.getUnit(id)?.monsterData?.campId !== campId) aliveIds.delete(id);
   }
-  return aliveIds.size === 0;
 }
 
 /** Brings the entries up to date in place; only a camp seen for the first time allocates. */

@@ -13,7 +13,6 @@ import {
   type TelegraphedHit,
   telegraphHit,
 } from '#core/jungle/telegraphed-hits';
-import { dist } from '#core/kernel/geometry';
 import type { MonsterData, MonsterType } from '#core/model/monsters';
 import type { Unit } from '#core/model/unit';
 
@@ -248,19 +247,15 @@ function spitAcid(monster: Unit, data: MonsterData, target: Unit, tick: MonsterT
 /** Under its target first, then under the heroes nearest to it. */
 function raiseSpikes(monster: Unit, data: MonsterData, target: Unit, tick: MonsterTick): void {
   showCast(monster, data, target, BARON_SPIKES, 'cast2', tick);
-  const { range } = monster.stats;
   const others = tick.units
     .filter((unit) => unit.kind === 'hero' && unit.alive && unit !== target)
-    .filter((hero) => edgeDistance(monster, hero) <= range)
-    .sort((a, b) => fromMonster(a) - fromMonster(b));
-  for (const { x, y } of [target, ...others].slice(0, SPIKE_TARGETS)) {
+    .map((hero) => ({ hero, distance: edgeDistance(monster, hero) }))
+    .filter(({ distance }) => distance <= monster.stats.range)
+    .sort((a, b) => a.distance - b.distance);
+  for (const { x, y } of [target, ...others.map(({ hero }) => hero)].slice(0, SPIKE_TARGETS)) {
     telegraphHit(monster, BARON_SPIKES, { x, y }, tick);
   }
   tick.telemetry?.incEnv('baronSpikeKnockups');
-
-  function fromMonster(hero: Unit): number {
-    return dist(monster.x, monster.y, hero.x, hero.y);
-  }
 }
 
 function sweepTail(monster: Unit, data: MonsterData, target: Unit, tick: MonsterTick): void {

@@ -6,7 +6,7 @@ import {
   createCamps,
   DRAGON_PIT,
   dismissPioneer,
-  isCampEmpty,
+  forgetLostMonsters,
   type JungleCamp,
   refreshCampAliveMap,
 } from '#core/jungle/camps';
@@ -98,7 +98,8 @@ export class JungleManager implements JungleSystem {
 
     dismissPioneer(this, timeSec, callbacks);
     for (const camp of this.camps.values()) {
-      if (timeSec >= camp.respawnAt && isCampEmpty(camp, callbacks)) {
+      if (wholeSecond) forgetLostMonsters(camp, callbacks);
+      if (camp.aliveIds.size === 0 && timeSec >= camp.respawnAt) {
         this.spawnCamp(camp, timeSec, rng, callbacks);
       }
     }

@@ -50,7 +50,6 @@ interface FightScratch extends ResetScratch {
 /** Runs every tick for every monster; allocates nothing but the rare path round a wall. */
 export function stepMonster(monster: Unit, data: MonsterData, tick: MonsterTick, rules: MonsterRules): void {
   data.patience ??= FULL_PATIENCE;
-  data.patience ??= FULL_PATIENCE;
   if (isInHardReset(data)) stepHardReset(monster, data, tick, rules);
   else if (data.resetPhase === 'soft') stepSoftReset(monster, data, tick, rules);
   else if (data.aggroTargetId === null) stepIdle(monster, data, tick, rules);
@@ -162,8 +161,9 @@ function stepFight(monster: Unit, data: MonsterData, tick: MonsterTick, rules: M
     rules.beginSoftReset(monster, data, tick, true);
   } else if (target) {
     monster.autoAttack.targetId = target.id;
-    if (rules.act(monster, data, target, tick))
+    if (rules.act(monster, data, target, tick)) {
       closeIn(monster, data, target, rules.flankDistance(data), tick);
+    }
   }
 }
 

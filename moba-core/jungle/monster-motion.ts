@@ -73,10 +73,9 @@ export function stepToward(
   return moveUnitStep(monster, dx / distance, dy / distance, step, dt, 'neutral', navGrid, throughWalls);
 }
 
+/** East when the point is the unit's own place. */
 export function turnTo(unit: Unit, point: Readonly<Vec2>): void {
-  const dx = point.x - unit.x;
-  const dy = point.y - unit.y;
-  if (dx !== 0 || dy !== 0) unit.facing = atan2(dy, dx);
+  unit.facing = atan2(point.y - unit.y, point.x - unit.x);
 }
 
 /** Whether the straight line between two points meets a wall. The points themselves may lie in one. */

@@ -58,13 +58,12 @@ function payKiller(jungle: JungleManager, death: MonsterDeath, killer: Unit): vo
   const { data, events, tick, timeSec } = death;
   const { goldMult, xpMult } = jungle.mode;
   const report = { events, tick };
-  const { level } = killer;
   let gold = data.goldReward;
   if (data.isLarge && holdsItem(killer, 'i_jg')) {
     gold += JUNGLE_ITEM.gold;
     if (!data.isEpic) {
       const { heal, mana, firstXp, laterXp } = JUNGLE_ITEM;
-      applyHeal(killer, killer, heal.base + heal.perLevel * level, timeSec, report);
+      applyHeal(killer, killer, heal.base + heal.perLevel * killer.level, timeSec, report);
       restoreMana(killer, mana);
       const state: { _jgFirstCampXpDone?: boolean } = killer.customState;
       grantXp(killer, state._jgFirstCampXpDone ? laterXp : firstXp, events, tick, timeSec, xpMult);
@@ -73,8 +72,8 @@ function payKiller(jungle: JungleManager, death: MonsterDeath, killer: Unit): vo
   }
   if (data.monsterType === 'gromp') {
     const { heal, mana } = GROMP;
-    applyHeal(killer, killer, heal.base + heal.perLevel * level, timeSec, report);
-    restoreMana(killer, mana.base + mana.perLevel * level);
+    applyHeal(killer, killer, heal.base + heal.perLevel * killer.level, timeSec, report);
+    restoreMana(killer, mana.base + mana.perLevel * killer.level);
   }
   grantGold(killer, gold, 'monster_kill', events, tick, timeSec, goldMult);
   killer.cs++;

@@ -163,6 +163,9 @@ interface SiegeTick {
   isVisible: TeamVisibilityTest | undefined;
 }
 
+/** Serves every pioneer's tick. */
+const TICK = {} as SiegeTick;
+
 export function stepSiegePioneers(
   now: number,
   dt: number,
@@ -174,13 +177,21 @@ export function stepSiegePioneers(
   spatialHash?: SpatialHashGrid,
   isVisible: TeamVisibilityTest | undefined = damageCtx.isUnitVisibleToTeam,
 ): void {
+  TICK.now = now;
+  TICK.dt = dt;
+  TICK.units = units;
+  TICK.map = map;
+  TICK.navGrid = navGrid;
+  TICK.damageCtx = damageCtx;
+  TICK.telemetry = telemetry;
+  TICK.spatialHash = spatialHash;
+  TICK.isVisible = isVisible;
   for (let i = 0; i < units.length; i++) {
     const unit = units[i]!;
     if (!unit.alive || unit.kind !== 'summon' || unit.team === 'neutral') continue;
     const summon = unit.summonData;
     if (summon?.templateId !== SIEGE_PIONEER_TEMPLATE || !summon.siegePioneer) continue;
-    const tick = { now, dt, units, map, navGrid, damageCtx, telemetry, spatialHash, isVisible };
-    stepPioneer(unit, unit.team, summon.siegePioneer as SiegePioneerState, tick);
+    stepPioneer(unit, unit.team, summon.siegePioneer as SiegePioneerState, TICK);
   }
 }
 
@@ -316,7 +327,8 @@ function startCharge(pioneer: Unit, state: SiegePioneerState, { now, units }: Si
   let nearestSq = CHARGE.reach * CHARGE.reach;
   for (let i = 0; i < units.length; i++) {
     const unit = units[i]!;
-    if (unit.kind !== 'turret' || !unit.alive || !unit.selectable || unit.team === pioneer.team) continue;
+    if (unit.kind !== 'turret' || !unit.alive || !unit.selectable) continue;
+    if (unit.team === pioneer.team || unit.team === 'neutral') continue;
     const distanceSq = distSq(pioneer.x, pioneer.y, unit.x, unit.y);
     if (distanceSq > nearestSq) continue;
     turret = unit;

@@ -1,30 +1,82 @@
+import { RUNE_PAGE_PRESETS } from '#core/content/catalogs/rune-presets';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import type { JungleCamp } from '#core/jungle/camps';
 import { dist } from '#core/kernel/geometry';
-import { SKILL_KEYS, type Vec2 } from '#core/model/basics';
+import { type PlayTeam, SKILL_KEYS, type Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
+import { castOrderAt } from '#core/testing/cast-order';
 import type { Scenario } from '#core/testing/scenario';
 
 /** How far from a camp's middle its monsters are looked for. */
 const CAMP_RADIUS = 900;
-const ORDERS_EVERY_TICKS = 6;
-export const SKILL_ORDER = [3, 0, 2, 1];
-const SMITE_SLOTS = [4, 5];
+const ORDERS_EVERY_TICKS = 3;
+const SMITE_SLOT = 4;
+/** Edge to edge, well inside the spell's own range: an order from afar would break off the attack. */
+const SMITE_RANGE = 350;
+/** Skills are cast while the next attack is not ready anyway. */
+const CAST_WHILE_ATTACK_WAITS_SEC = 0.2;
+const PLENTY_OF_GOLD = 50_000;
 
-/** The camps of the blue side in the order of a first clear. */
+/** The camps of the blue side, on the shortest way past all of them. */
 export const BLUE_CLEAR: readonly string[] = [
-  'camp_golem',
-  'camp_red',
-  'camp_bird',
-  'camp_krug',
-  'camp_wolf',
-  'camp_blue',
   'camp_gromp',
+  'camp_blue',
+  'camp_wolf',
+  'camp_krug',
+  'camp_bird',
+  'camp_red',
+  'camp_golem',
 ];
 
 export interface CampClear {
   campId: string;
   clearedAt: number;
   level: number;
+  /** Percent. */
   healthLeft: number;
+}
+
+/** A hero at its fountain as a jungler starts a match: with smite, the hunting knife and runes for clearing. */
+export function spawnJungler(match: Scenario, heroId: string): Unit {
+  const jungler = match.hero('blue', {
+    ...match.world.map.fountain.blue,
+    heroId,
+    spells: ['s_smite', 's_flash'],
+    runePage: runesForFighters(),
+  });
+  buy(match, jungler, 'i_jg');
+  return jungler;
+}
+
+/** A hero that has come as far as a level and so many items of its usual build. The first of a party smites. */
+export function spawnFighter(
+  match: Scenario,
+  heroId: string,
+  { team = 'blue', level, items, at }: { team?: PlayTeam; level: number; items: number; at: Vec2 },
+): Unit {
+  const { world } = match;
+  const hasSmite = !world.heroes.some((hero) => hero.team === team);
+  const fighter = match.hero(team, {
+    ...world.map.fountain[team],
+    heroId,
+    level,
+    gold: PLENTY_OF_GOLD,
+    spells: [hasSmite ? 's_smite' : 's_ignite', 's_flash'],
+    runePage: runesForFighters(),
+  });
+  const [, ...build] = getBotHeroProfile(heroId).buildOrder;
+  for (const itemId of build.slice(0, items)) buy(match, fighter, itemId);
+  world.setUnitPosition(fighter.id, at.x, at.y);
+  return fighter;
+}
+
+function runesForFighters() {
+  return RUNE_PAGE_PRESETS.find(({ roles }) => roles.includes('Fighter'))!.runePage;
+}
+
+function buy(match: Scenario, hero: Unit, itemId: string): void {
+  const { ok, code } = match.order(hero, { type: 'Buy', itemId });
+  if (!ok) throw new Error(`${hero.name} cannot buy ${itemId}: ${code}`);
 }
 
 /**
@@ -35,7 +87,7 @@ export function clearCamps(
   match: Scenario,
   hero: Unit,
   campIds: readonly string[] = BLUE_CLEAR,
-  maxSeconds = 600,
+  maxSeconds = 400,
 ): CampClear[] {
   const { world } = match;
   const clears: CampClear[] = [];
@@ -70,60 +122,44 @@ export function fightMonster(
   return match.world.timeSec - startedAt;
 }
 
-function hunt(
-  match: Scenario,
-  hero: Unit,
-  camp: { campId: string; aliveIds: ReadonlySet<number> } & Vec2,
-): void {
-  learnSkills(match, hero);
-  const prey = choosePrey(match, hero, camp.aliveIds);
-  if (!prey || dist(hero.x, hero.y, prey.x, prey.y) > CAMP_RADIUS) {
-    match.order(hero, { type: 'Move', x: camp.x, y: camp.y });
-    return;
-  }
-  fight(match, hero, prey);
+function hunt(match: Scenario, hero: Unit, camp: JungleCamp): void {
+  const prey = choosePrey(match, hero, camp);
+  if (prey && dist(hero.x, hero.y, prey.x, prey.y) <= CAMP_RADIUS) fight(match, hero, prey);
+  else match.order(hero, { type: 'Move', x: camp.x, y: camp.y });
 }
 
 /** The large monster first: its companions fall to what hits all of them. */
-function choosePrey({ world }: Scenario, hero: Unit, aliveIds: ReadonlySet<number>): Unit | undefined {
+function choosePrey({ world }: Scenario, hero: Unit, { aliveIds }: JungleCamp): Unit | undefined {
   const monsters = [...aliveIds].map((id) => world.getUnit(id)!);
+  const fromHero = (monster: Unit) => dist(hero.x, hero.y, monster.x, monster.y);
   return (
     monsters.find((monster) => monster.monsterData?.isLarge) ??
-    monsters.sort((a, b) => dist(hero.x, hero.y, a.x, a.y) - dist(hero.x, hero.y, b.x, b.y))[0]
+    monsters.sort((a, b) => fromHero(a) - fromHero(b))[0]
   );
 }
 
 function fight(match: Scenario, hero: Unit, target: Unit): void {
   if (hero.castState || hero.activeDash) return;
   learnSkills(match, hero);
-  const smite = hero.spells?.findIndex((spell) => spell.spellId === 's_smite') ?? -1;
-  const slot = SMITE_SLOTS[smite];
-  const isInReach =
-    dist(hero.x, hero.y, target.x, target.y) - hero.radius - target.radius < hero.stats.range + 60;
-  if (slot !== undefined && isInReach && target.hp > 600 && target.monsterData?.isLarge) {
-    match.order(hero, { type: 'Cast', slot, targetKind: 'unit', targetId: target.id });
+  const distance = dist(hero.x, hero.y, target.x, target.y) - hero.radius - target.radius;
+  const isInReach = distance < hero.stats.range + 60;
+  const hasSmite = hero.spells?.[0]?.spellId === 's_smite' && hero.spells[0].charges! > 0;
+  if (hasSmite && distance < SMITE_RANGE && target.monsterData?.isLarge) {
+    match.order(hero, { type: 'Cast', slot: SMITE_SLOT, targetKind: 'unit', targetId: target.id });
   }
-  if (isInReach && hero.autoAttack.phase !== 'windup') {
-    for (let skill = 0; skill < SKILL_KEYS.length; skill++) {
-      const { rank, cooldownRemaining } = hero.skills![SKILL_KEYS[skill]!];
-      if (rank === 0 || cooldownRemaining > 0) continue;
-      const { id: targetId, x, y } = target;
-      const angle = Math.atan2(y - hero.y, x - hero.x);
-      const result = match.order(hero, {
-        type: 'Cast',
-        slot: skill,
-        targetKind: 'unit',
-        targetId,
-        x,
-        y,
-        angle,
-      });
-      if (result.ok) return;
+  if (isInReach && hero.autoAttack.cooldownRemaining > CAST_WHILE_ATTACK_WAITS_SEC) {
+    for (const key of SKILL_KEYS) {
+      const { rank, cooldownRemaining } = hero.skills![key];
+      if (rank > 0 && cooldownRemaining <= 0 && match.order(hero, castOrderAt(hero, key, target)).ok) return;
     }
   }
   if (hero.autoAttack.targetId !== target.id) match.order(hero, { type: 'AttackUnit', targetId: target.id });
 }
 
 function learnSkills(match: Scenario, hero: Unit): void {
-  for (const slot of SKILL_ORDER) if (hero.skillPoints > 0) match.order(hero, { type: 'LevelUp', slot });
+  const { skillOrder } = getBotHeroProfile(hero.heroDef!.id);
+  while (hero.skillPoints > 0) {
+    const skill = skillOrder[hero.level - hero.skillPoints]!;
+    if (!match.order(hero, { type: 'LevelUp', slot: SKILL_KEYS.indexOf(skill) }).ok) return;
+  }
 }
