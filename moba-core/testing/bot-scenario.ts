@@ -1,0 +1,134 @@
+import { refreshActionContext } from '#core/bots/agent/action-context';
+import { stepAgentBrain } from '#core/bots/agent/brain/turn';
+import {
+  type BotActionContext,
+  type BotCombatContext,
+  combatContextOf,
+} from '#core/bots/behaviours/bot-contexts';
+import type { BotSeat } from '#core/bots/behaviours/bot-seat';
+import type { MemberAssignment } from '#core/bots/command/team-plan';
+import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import type { BotIntent } from '#core/bots/policy/bot-intents';
+import type { PlayTeam } from '#core/model/basics';
+import type { SeatRole } from '#core/model/systems';
+import type { Unit } from '#core/model/unit';
+import type { CommandResult, UnitCommand, UnitCommandType } from '#core/model/unit-command';
+import { Scenario, type ScenarioHeroOptions, type ScenarioOptions } from '#core/testing/scenario';
+import { runOptimizedVisionUpdate } from '#core/world/vision-upkeep';
+
+/*
+ * A small real match with bots in it:
+ *
+ *   const match = botScenario();
+ *   const bot = match.bot('blue', { role: 'mid', tier: 'hard', profile: { kitingSkill: 1 }, x: 1000, y: 1000 });
+ *   const foe = match.hero('red', { x: 1200, y: 1000 });
+ *   expect(match.turn(bot)).toContainEqual({ type: 'AttackUnit', targetId: foe.id });
+ *   expect(tryLaneTrade(match.context(bot, { lane: 'top' }), 2)).toBe(true);
+ *   match.run(2);
+ *
+ * In `run`, bots take their turns by themselves.
+ */
+
+export interface ScenarioBotOptions extends ScenarioHeroOptions {
+  role?: SeatRole;
+  /** "normal" when absent. */
+  tier?: string;
+  /** What differs from the tier's profile. Without a reaction time here, the bot notices everything at once. */
+  profile?: Partial<BotDifficultyProfile>;
+}
+
+/** An order that a unit got, and the world's answer. */
+export interface GivenOrder {
+  unitId: number;
+  command: UnitCommand;
+  result: CommandResult;
+}
+
+export function botScenario(options: ScenarioOptions = {}): BotScenario {
+  return new BotScenario(options);
+}
+
+export class BotScenario extends Scenario {
+  /** Every order so far, refused ones included. */
+  readonly orders: GivenOrder[] = [];
+
+  constructor(options: ScenarioOptions) {
+    super(options);
+    const { world, orders } = this;
+    const apply = world.applyUnitCommand.bind(world);
+    world.applyUnitCommand = (unit, command) => {
+      const result = apply(unit, command);
+      orders.push({ unitId: unit.id, command, result });
+      return result;
+    };
+    world.ai.telemetry.setEnabled(true);
+  }
+
+  bot(team: PlayTeam, options: ScenarioBotOptions = {}): Unit {
+    const { role = 'mid', tier, profile, ...heroOptions } = options;
+    const hero = this.hero(team, heroOptions);
+    const seat = this.world.ai.attachBot(hero, { role, tier });
+    const resolved = seat.resolvedDifficulty!;
+    seat.resolvedDifficulty = { ...resolved, params: { ...resolved.params, reactionMs: 0, ...profile } };
+    return hero;
+  }
+
+  /** One decision of the bot at this moment; answers the accepted orders that it gave its hero. */
+  turn(bot: Unit): UnitCommand[] {
+    this.look();
+    const given = this.orders.length;
+    stepAgentBrain(this.world, this.seat(bot), bot, this.profile(bot));
+    return this.orders
+      .slice(given)
+      .filter(({ unitId, result }) => unitId === bot.id && result.ok)
+      .map(({ command }) => command);
+  }
+
+  /** What a routine gets from the bot at this moment, with changes. */
+  context(bot: Unit, changes: Partial<BotActionContext> = {}): BotActionContext {
+    this.look();
+    return { ...refreshActionContext(this.world, this.seat(bot), bot, this.profile(bot)), ...changes };
+  }
+
+  /** What a fight against the target gets. */
+  fight(bot: Unit, target: Unit, changes: Partial<BotCombatContext> = {}): BotCombatContext {
+    return { ...combatContextOf(this.context(bot), target), ...changes };
+  }
+
+  /** What the bot's commander wants of it, until the commander decides again. */
+  assign(bot: Unit, assignment: Partial<MemberAssignment>): void {
+    const { team } = this.seat(bot);
+    const commander = this.world.ai.commanders[team];
+    const { x, y } = bot;
+    const full = { order: 'LANING', lane: 'mid', anchor: { x, y }, urgency: 0.5, ...assignment } as const;
+    const memberAssignments = new Map([...commander.plan.memberAssignments, [bot.id, full]]);
+    commander.plan = { ...commander.plan, updatedAt: this.world.timeSec, memberAssignments };
+  }
+
+  seat(bot: Unit): BotSeat {
+    const seat = this.world.ai.getSeatOfHero(bot);
+    if (!seat) throw new Error(`${bot.name} has no seat`);
+    return seat;
+  }
+
+  intent(bot: Unit): BotIntent {
+    return this.seat(bot).currentIntent;
+  }
+
+  /** The accepted orders of one type that the unit got. */
+  ordersOf<Type extends UnitCommandType>(unit: Unit, type: Type): Extract<UnitCommand, { type: Type }>[] {
+    return this.orders
+      .filter(({ unitId, result, command }) => unitId === unit.id && result.ok && command.type === type)
+      .map(({ command }) => command as Extract<UnitCommand, { type: Type }>);
+  }
+
+  private profile(bot: Unit): BotDifficultyProfile {
+    return this.world.ai.resolveSeatTier(this.seat(bot));
+  }
+
+  /** Units that were just placed are found and seen. */
+  private look(): void {
+    this.world.rebuildSpatialHash();
+    runOptimizedVisionUpdate(this.world);
+  }
+}
