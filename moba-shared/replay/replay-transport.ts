@@ -14,15 +14,8 @@ import {
   type ViewPrecision,
 } from '#shared/replay/replay-file';
 import { type ProjectedFrame, ReplayProjection } from '#shared/replay/replay-projection';
-import type {
-  BattleTransport,
-  ConnectionState,
-  FogViewMode,
-  FrameCallback,
-  MatchOverInfo,
-  TransportStats,
-  WelcomeMessage,
-} from '#shared/transport/battle-transport';
+import type { BattleTransport, FogViewMode, TransportStats } from '#shared/transport/battle-transport';
+import { TransportCallbacks } from '#shared/transport/transport-callbacks';
 import type { FogGrid } from '#shared/wire/fog-codec';
 
 const CACHED_CHUNKS = 4;
@@ -52,7 +45,7 @@ export interface ReplayConnectOptions {
  * Plays a replay file as if it were a live match that is being spectated. Frames come from inside `step`, `seek`,
  * `connect` and `setFogViewMode`; callbacks may call back in. Orders, pings and votes go nowhere.
  */
-export class ReplayTransport implements BattleTransport {
+export class ReplayTransport extends TransportCallbacks implements BattleTransport {
   readonly mode = 'replay';
   readonly header: ReplayFileHeader;
 
@@ -74,15 +67,11 @@ export class ReplayTransport implements BattleTransport {
   private playbackEpoch = 1;
   private overEmitted = false;
 
-  private welcomeCallback?: (welcome: WelcomeMessage) => void;
-  private frameCallback?: FrameCallback;
-  private noticeCallback?: (code: string, detail?: string) => void;
-  private overCallback?: (over: MatchOverInfo) => void;
-  private stateCallback?: (state: ConnectionState) => void;
   private fogCallback?: (fogGrid: FogGrid | null) => void;
 
   /** Refuses a malformed file. */
   constructor(bytes: Uint8Array, decompressor: ReplayDecompressor = defaultDecompressor) {
+    super();
     this.file = openReplayFile(bytes);
     this.header = this.file.header;
     this.decompressor = decompressor;
@@ -337,37 +326,13 @@ export class ReplayTransport implements BattleTransport {
     return { mode: this.mode, rttMs: 0, downBytesPerSec: 0, upBytesPerSec: 0, tickMs: 0 };
   }
 
-  // ---------------------------------------------------------------- nobody listens
+  // ---------------------------------------------------------------- orders go nowhere
 
   sendCmdBatch(): void {}
   sendLoadProgress(): void {}
   sendAck(): void {}
   sendPing(): void {}
   sendVote(): void {}
-  onCmdAck(): void {}
-  onPong(): void {}
-
-  // ---------------------------------------------------------------- callbacks
-
-  onWelcome(callback: (welcome: WelcomeMessage) => void): void {
-    this.welcomeCallback = callback;
-  }
-
-  onFrame(callback: FrameCallback): void {
-    this.frameCallback = callback;
-  }
-
-  onNotice(callback: (code: string, detail?: string) => void): void {
-    this.noticeCallback = callback;
-  }
-
-  onOver(callback: (over: MatchOverInfo) => void): void {
-    this.overCallback = callback;
-  }
-
-  onStateChange(callback: (state: ConnectionState) => void): void {
-    this.stateCallback = callback;
-  }
 
   onFogOverride(callback: (fogGrid: FogGrid | null) => void): void {
     this.fogCallback = callback;

@@ -1,6 +1,5 @@
 import type { CombatDebugPayload } from '#core/model/damage-trace';
 import type { DoctrineCommand } from '#core/model/doctrine';
-import type { PlatformAdapter, PlatformSocket, PlatformTimer } from '#shared/platform/platform-adapter';
 import {
   type ClientMessage,
   decodeServerMessage,
@@ -8,330 +7,70 @@ import {
   type HelloMessage,
   type ServerMessage,
 } from '#shared/transport/battle-messages';
+import { BattleSocket, type Settle } from '#shared/transport/battle-socket';
 import type {
   BattleTransport,
   ChatMessage,
   CombatDebugSubscription,
-  ConnectionState,
   DoctrineStateCallback,
   FogViewMode,
-  FrameCallback,
-  MatchOverInfo,
   SpectateStart,
   TransportStats,
-  WelcomeMessage,
 } from '#shared/transport/battle-transport';
-import { pageWakeSource, type WakeSource } from '#shared/transport/wake-events';
-import type { CmdAck } from '#shared/wire/command-record';
+import { isFinalError } from '#shared/transport/reconnect-rules';
+import { clampPlaybackRate, SpectatorChoices, SpectatorCommand } from '#shared/transport/spectator-choices';
 import { SnapshotBaselineMismatchError } from '#shared/wire/snapshot-codec';
 import { ChatChannel, HELLO_VERSION } from '#shared/wire/wire-enums';
 
-const WELCOME_TIMEOUT_MS = 10000;
-const STALE_AFTER_MS = 6500;
-const FAST_RECONNECT_MS = 350;
-const MAX_ATTEMPTS = 35;
-const ATTEMPTS_AFTER_WAKE_UP = 2;
+export type { SocketPlatform, WsConnectOptions } from '#shared/transport/battle-socket';
+
 const RESYNC_SPACING_MS = 250;
-const BANDWIDTH_SAMPLE_MS = 1000;
 const CHAT_MAX_UNITS = 200;
-const SOCKET_OPEN = 1;
-
-/** The server ends the session for good with these. */
-const FINAL_CLOSE_CODES: ReadonlySet<number | undefined> = new Set([4018, 4019]);
-const FINAL_ERRORS: ReadonlySet<string> = new Set([
-  'not_in_match',
-  'replaced',
-  'other_device_login',
-  'logout_all',
-  'password_changed',
-  'reuse_detected',
-  'anti_addiction_blocked',
-  'tribunal_sanction',
-]);
-
-const CANCELLED = '战斗连接已取消';
-
-export interface WsConnectOptions {
-  wsUrl: string;
-  token?: string;
-  /** Asked before every reconnect; nothing keeps the old token. */
-  refreshToken?: () => Promise<string | null | undefined>;
-  matchId?: string;
-  spectate?: boolean;
-  spectateStart?: SpectateStart;
-  initialFogView?: FogViewMode;
-  /** Set by the transport's own reconnects, or by a caller that rejoins a running match. */
-  reconnect?: boolean;
-}
-
-export type SocketPlatform = Pick<PlatformAdapter, 'now' | 'setTimeout' | 'clearTimeout' | 'createWebSocket'>;
+const LONG_AGO_MS = -1000;
 
 /**
  * The game server's socket for an online match or live spectating. It survives network loss by reconnecting
  * with growing delays and stops for good on game over, on `disconnect` and on the server's final errors.
  */
-export class WsBattleTransport implements BattleTransport {
+export class WsBattleTransport extends BattleSocket implements BattleTransport {
   readonly mode = 'online';
 
-  private state: ConnectionState = 'closed';
-  private socket: PlatformSocket | null = null;
-  private lastOptions: Partial<WsConnectOptions> = {};
-  /** Raised by every connect and by disconnect: an asynchronous step that finds it changed stops. */
-  private connectionEpoch = 0;
-  /** No further reconnects. */
-  private isFinal = false;
-  private hasWelcomed = false;
-  private reconnectAttempts = 0;
-  private reconnectTimer: PlatformTimer | null = null;
-  private cancelHandshake: ((reason: string) => void) | null = null;
-  private stopWakeEvents: (() => void) | null = null;
-  private lastInboundMs = -1;
-  private lastResyncSentMs = -1000;
+  private lastResyncSentMs = LONG_AGO_MS;
   private lastLoadProgress = 0;
+  private readonly spectator = new SpectatorChoices();
 
-  // What a spectator chose, for the hello after a reconnect.
-  private desiredFogView: FogViewMode | undefined;
-  private desiredPaused: boolean | undefined;
-  private desiredPlaybackRate: number | undefined;
-  private lastSpectateTick: number | undefined;
-
-  private downBytesWindow = 0;
-  private upBytesWindow = 0;
-  private downBytesPerSec = 0;
-  private upBytesPerSec = 0;
-  private lastBandwidthSampleMs: number;
-
-  private welcomeCallback?: (welcome: WelcomeMessage) => void;
-  private frameCallback?: FrameCallback;
-  private cmdAckCallback?: (ack: CmdAck) => void;
-  private pongCallback?: (clientTimeMs: number, serverTimeMs: number) => void;
-  private noticeCallback?: (code: string, detail?: string) => void;
   private chatCallback?: (message: ChatMessage) => void;
   private doctrineCallback?: DoctrineStateCallback;
   private combatDebugCallback?: (payload: CombatDebugPayload) => void;
-  private overCallback?: (over: MatchOverInfo) => void;
-  private stateCallback?: (state: ConnectionState) => void;
 
-  private readonly platform: SocketPlatform;
-  private readonly wakeSource: WakeSource;
+  // ---------------------------------------------------------------- introduction
 
-  constructor(platform: SocketPlatform, wakeSource: WakeSource = pageWakeSource) {
-    this.platform = platform;
-    this.wakeSource = wakeSource;
-    this.lastBandwidthSampleMs = platform.now();
+  protected override startAnew(): void {
+    this.spectator.forgetPlace();
+    this.lastLoadProgress = 0;
   }
 
-  // ---------------------------------------------------------------- connecting
-
-  async connect(options: Partial<WsConnectOptions> = {}): Promise<void> {
-    this.cancelHandshake?.(CANCELLED);
-    const epoch = ++this.connectionEpoch;
-    this.isFinal = false;
-    // A timer or socket of the session before would tear this one down.
-    this.disarmReconnect();
-    this.dropSocket(4009, 'manual_reconnect');
-    if (!options.reconnect) {
-      this.lastSpectateTick = undefined;
-      this.desiredPaused = undefined;
-      this.desiredPlaybackRate = undefined;
-      this.lastLoadProgress = 0;
-    }
-    this.lastOptions = { ...options };
-    this.stopWakeEvents ??= this.wakeSource.subscribe(
-      () => this.wakeAfterNetworkLoss(),
-      () => this.wakeAfterPageHidden(),
-    );
-    if (!options.wsUrl) throw new Error('WsBattleTransport.connect requires wsUrl');
-
-    if (options.reconnect && options.refreshToken) {
-      const fresh = await options.refreshToken().catch(() => null);
-      if (this.isFinal || epoch !== this.connectionEpoch) return;
-      if (fresh) this.lastOptions.token = fresh;
-    }
-    await this.openSocket(options.wsUrl, !!options.reconnect);
-  }
-
-  /** Settles with the handshake: fulfilled by the welcome. */
-  private openSocket(url: string, isReconnect: boolean): Promise<void> {
-    this.hasWelcomed = false;
-    this.lastInboundMs = this.platform.now();
-    this.setState(isReconnect ? 'reconnecting' : 'connecting');
-    let socket: PlatformSocket;
-    try {
-      socket = this.platform.createWebSocket(url);
-    } catch (error) {
-      this.giveUpAttempt(isReconnect);
-      throw error;
-    }
-    socket.binaryType = 'arraybuffer';
-    this.socket = socket;
-
-    return new Promise((resolve, reject) => {
-      const timer = this.platform.setTimeout(
-        () => abandon('战斗服握手超时', 'welcome_timeout'),
-        WELCOME_TIMEOUT_MS,
-      );
-      let isPending = true;
-      const settle = (reason?: string) => {
-        if (!isPending) return;
-        isPending = false;
-        this.platform.clearTimeout(timer);
-        if (this.cancelHandshake === settle) this.cancelHandshake = null;
-        if (reason === undefined) resolve();
-        else reject(new Error(reason));
-      };
-      const abandon = (reason: string, closeReason: string) => {
-        if (!isPending || this.socket !== socket) return;
-        settle(reason);
-        this.dropSocket(4008, closeReason);
-        this.giveUpAttempt(isReconnect);
-      };
-      this.cancelHandshake = settle;
-
-      socket.onopen = () => {
-        if (this.socket !== socket) return;
-        this.lastInboundMs = this.platform.now();
-        this.sendHello(isReconnect);
-      };
-      socket.onmessage = ({ data }: { data: unknown }) => {
-        if (this.socket === socket) this.receive(data, settle);
-      };
-      socket.onerror = () => abandon('无法连接到战斗服务器', 'handshake_failed');
-      socket.onclose = (event?: { code?: number; reason?: string }) => {
-        if (this.socket === socket) this.handleClose(event?.code, event?.reason, settle);
-      };
-    });
-  }
-
-  private giveUpAttempt(isReconnect: boolean): void {
-    if (isReconnect && !this.isFinal) this.scheduleReconnect();
-    else this.setState('closed');
-  }
-
-  private sendHello(isReconnect: boolean): void {
-    const { token, matchId, spectate, spectateStart, initialFogView } = this.lastOptions;
-    const hello: HelloMessage = { version: HELLO_VERSION, token: token ?? '', matchId: matchId ?? '' };
-    const fogView = this.desiredFogView ?? initialFogView;
-    this.desiredFogView = fogView;
-    this.lastOptions.initialFogView = fogView;
+  protected override encodeHello(isReconnect: boolean): Uint8Array<ArrayBuffer> {
+    const { lastConnectOpts, spectator } = this;
+    const { token = '', matchId = '', spectate, spectateStart } = lastConnectOpts;
+    const fogView = spectator.desiredFogView ?? lastConnectOpts.initialFogView;
+    spectator.desiredFogView = fogView;
+    lastConnectOpts.initialFogView = fogView;
+    // In this order; members that do not apply are left out.
+    const hello: HelloMessage = { version: HELLO_VERSION, token, matchId };
     if (spectate) {
       hello.spectate = true;
       if (spectateStart) hello.spectateStart = spectateStart;
       if (fogView) hello.spectateVision = fogView;
-      if (isReconnect) {
-        // Members without a value do not reach the text.
-        hello.spectateResume = {
-          tick: this.lastSpectateTick,
-          paused: this.desiredPaused ?? false,
-          rate: this.desiredPlaybackRate ?? 1,
-        };
-      }
+      if (isReconnect) hello.spectateResume = spectator.resume();
     }
     if (isReconnect) hello.reconnect = true;
-    this.sendRaw(encodeClientMessage({ t: 'hello', hello }), true);
-  }
-
-  private handleClose(code: number | undefined, reason: string | undefined, settle: Settle): void {
-    this.socket = null;
-    this.hasWelcomed = false;
-    if (FINAL_CLOSE_CODES.has(code)) {
-      this.isFinal = true;
-      if (reason) this.noticeCallback?.(reason, reason);
-    }
-    settle('战斗服连接已断开');
-    // The notice may have started another session.
-    if (this.socket) return;
-    if (this.isFinal) this.setState('closed');
-    else this.scheduleReconnect();
-  }
-
-  // ---------------------------------------------------------------- reconnecting
-
-  scheduleReconnect(fast = false): void {
-    if (this.reconnectTimer !== null) return;
-    if (this.reconnectAttempts >= MAX_ATTEMPTS) {
-      this.setState('closed');
-      return;
-    }
-    this.setState('reconnecting');
-    const backOffMs = Math.min(5000, 500 * 1.75 ** Math.min(5, this.reconnectAttempts));
-    const delayMs = Math.round((fast ? FAST_RECONNECT_MS : backOffMs) * (0.85 + 0.3 * Math.random()));
-    this.reconnectAttempts++;
-    this.reconnectTimer = this.platform.setTimeout(() => {
-      this.reconnectTimer = null;
-      this.reconnect();
-    }, delayMs);
-  }
-
-  reconnectNow(): void {
-    if (this.isFinal || !this.lastOptions.wsUrl) return;
-    this.reconnectAttempts = Math.min(ATTEMPTS_AFTER_WAKE_UP, this.reconnectAttempts);
-    this.reconnect();
-  }
-
-  /** A failure has armed the next attempt already. */
-  private reconnect(): void {
-    this.connect({ ...this.lastOptions, reconnect: true }).catch(() => {});
-  }
-
-  /** Ends a connection that has been silent for too long; a healthy one answers a ping every second. */
-  checkStale(nowMs: number): void {
-    if (this.isFinal || !this.socket || !this.hasWelcomed || this.state !== 'connected') return;
-    if (this.lastInboundMs < 0 || nowMs - this.lastInboundMs < STALE_AFTER_MS) return;
-    this.dropSocket(4008, 'client_stale_timeout');
-    this.scheduleReconnect(true);
-  }
-
-  private wakeAfterNetworkLoss(): void {
-    if (this.state === 'reconnecting' || this.state === 'closed') this.reconnectNow();
-  }
-
-  private wakeAfterPageHidden(): void {
-    if (this.state === 'connected') this.checkStale(this.platform.now());
-    else if (this.state !== 'connecting') this.reconnectNow();
-  }
-
-  disconnect(): void {
-    this.isFinal = true;
-    this.connectionEpoch++;
-    this.cancelHandshake?.(CANCELLED);
-    this.stopWakeEvents?.();
-    this.stopWakeEvents = null;
-    this.disarmReconnect();
-    this.dropSocket(1000, 'client_disconnect');
-    this.setState('closed');
-  }
-
-  private disarmReconnect(): void {
-    if (this.reconnectTimer !== null) this.platform.clearTimeout(this.reconnectTimer);
-    this.reconnectTimer = null;
-  }
-
-  /** Forgets the socket before it closes, so that its own close event means nothing any more. */
-  private dropSocket(code: number, reason: string): void {
-    const { socket } = this;
-    this.socket = null;
-    this.hasWelcomed = false;
-    try {
-      socket?.close(code, reason);
-    } catch {
-      // It is gone either way.
-    }
-  }
-
-  private setState(state: ConnectionState): void {
-    if (state === this.state) return;
-    this.state = state;
-    this.stateCallback?.(state);
+    return encodeClientMessage({ t: 'hello', hello });
   }
 
   // ---------------------------------------------------------------- receiving
 
-  private receive(data: unknown, settle: Settle): void {
-    this.lastInboundMs = this.platform.now();
-    const bytes = toBytes(data);
-    if (!bytes) return;
-    this.recordBandwidth(bytes.length, 0);
+  protected override handleMessage(bytes: Uint8Array, settle: Settle): void {
     try {
       this.dispatch(decodeServerMessage(bytes), settle);
     } catch (error) {
@@ -341,21 +80,14 @@ export class WsBattleTransport implements BattleTransport {
   }
 
   private dispatch(message: ServerMessage, settle: Settle): void {
+    const { spectate } = this.lastConnectOpts;
     switch (message.t) {
-      case 'welcome': {
-        const { t: _, ...welcome } = message;
-        this.hasWelcomed = true;
-        this.lastResyncSentMs = -1000;
-        this.reconnectAttempts = 0;
-        this.setState('connected');
-        this.welcomeCallback?.(welcome);
-        if (!this.lastOptions.spectate && this.lastLoadProgress > 0) this.sendLoadProgress(0);
-        settle();
+      case 'welcome':
+        this.handleWelcome(message, settle);
         return;
-      }
       case 'frame':
-        if (this.lastOptions.spectate && message.snapshot.length >= 4) {
-          this.lastSpectateTick = tickOfFrame(message.snapshot);
+        if (spectate && message.snapshot.length >= 4) {
+          this.spectator.lastSpectateTick = tickOfFrame(message.snapshot);
         }
         this.frameCallback?.(message.snapshot, message.events);
         return;
@@ -365,17 +97,22 @@ export class WsBattleTransport implements BattleTransport {
       case 'pong':
         this.pongCallback?.(message.clientTimeMs, message.serverTimeMs);
         return;
-      case 'notice':
-        if (this.lastOptions.spectate && message.code === 'spectate_delay') this.noteDelay(message.detail);
-        this.noticeCallback?.(message.code, message.detail);
+      case 'notice': {
+        const { code, detail } = message;
+        if (spectate && code === 'spectate_delay') {
+          this.lastConnectOpts.spectateStart =
+            this.spectator.noteDelay(detail) ?? this.lastConnectOpts.spectateStart;
+        }
+        this.noticeCallback?.(code, detail);
         return;
+      }
       case 'chat': {
         const { channel, senderId, senderName, text } = message;
         this.chatCallback?.({ channel: channelName(channel), senderId, senderName, text });
         return;
       }
       case 'over':
-        this.isFinal = true;
+        this.manualClosed = true;
         this.overCallback?.(message.over);
         return;
       case 'minion_doctrine_state': {
@@ -387,7 +124,7 @@ export class WsBattleTransport implements BattleTransport {
         this.combatDebugCallback?.(message.payload);
         return;
       case 'error':
-        if (isFinalError(message.code)) this.isFinal = true;
+        if (isFinalError(message.code)) this.manualClosed = true;
         try {
           this.noticeCallback?.(message.code, message.message);
         } finally {
@@ -396,29 +133,23 @@ export class WsBattleTransport implements BattleTransport {
     }
   }
 
-  /** The server tells where a delayed broadcast stands; a reconnect resumes there. */
-  private noteDelay(detail: string | undefined): void {
-    let delay: { mode?: unknown; paused?: unknown; playbackRate?: unknown } | null;
+  private handleWelcome(
+    { t: _, ...welcome }: Extract<ServerMessage, { t: 'welcome' }>,
+    settle: Settle,
+  ): void {
+    this.hasWelcomed = true;
+    this.lastResyncSentMs = LONG_AGO_MS;
+    this.reconnectAttempts = 0;
+    this.setState('connected');
     try {
-      delay = JSON.parse(detail ?? 'null');
-    } catch {
-      return;
-    }
-    if (delay?.mode === 'start' || delay?.mode === 'live') this.lastOptions.spectateStart = delay.mode;
-    if (typeof delay?.paused === 'boolean') this.desiredPaused = delay.paused;
-    if (typeof delay?.playbackRate === 'number' && Number.isFinite(delay.playbackRate)) {
-      this.desiredPlaybackRate = delay.playbackRate;
+      this.welcomeCallback?.(welcome);
+      if (!this.lastConnectOpts.spectate && this.lastLoadProgress > 0) this.sendLoadProgress(0);
+    } finally {
+      settle();
     }
   }
 
   // ---------------------------------------------------------------- sending
-
-  /** The only way to the socket. What cannot be sent now is dropped; only the hello goes out unwelcomed. */
-  sendRaw(bytes: Uint8Array<ArrayBuffer>, force = false): void {
-    if (this.socket?.readyState !== SOCKET_OPEN || !(this.hasWelcomed || force)) return;
-    this.socket.send(bytes);
-    this.recordBandwidth(0, bytes.length);
-  }
 
   private send(message: ClientMessage): void {
     this.sendRaw(encodeClientMessage(message));
@@ -430,7 +161,7 @@ export class WsBattleTransport implements BattleTransport {
 
   /** The reported value never falls. */
   sendLoadProgress(percent: number): void {
-    if (this.lastOptions.spectate) return;
+    if (this.lastConnectOpts.spectate) return;
     const progress = Math.min(100, Math.max(0, Math.round(percent) || 0));
     this.lastLoadProgress = Math.max(this.lastLoadProgress, progress);
     this.send({ t: 'load', progress: this.lastLoadProgress });
@@ -471,85 +202,43 @@ export class WsBattleTransport implements BattleTransport {
   // ---------------------------------------------------------------- spectating
 
   setFogViewMode(view: FogViewMode): void {
-    this.desiredFogView = view;
-    this.lastOptions.initialFogView = view;
-    this.sendSpectatorCommand(`/vision ${view}`);
+    this.spectator.desiredFogView = view;
+    this.lastConnectOpts.initialFogView = view;
+    this.sendSpectatorCommand(SpectatorCommand.vision(view));
   }
 
   setSpectateMode(mode: SpectateStart): void {
-    if (!this.lastOptions.spectate) return;
-    this.lastOptions.spectateStart = mode;
-    this.desiredPlaybackRate = 1;
-    this.desiredPaused = false;
-    this.lastSpectateTick = undefined;
-    this.sendSpectatorCommand(`/spectate ${mode}`);
+    if (!this.lastConnectOpts.spectate) return;
+    this.lastConnectOpts.spectateStart = mode;
+    this.spectator.forgetPlace();
+    this.sendSpectatorCommand(SpectatorCommand.start(mode));
   }
 
   setPaused(paused: boolean): void {
-    this.desiredPaused = paused;
-    this.sendSpectatorCommand(`/spectate pause ${paused ? 1 : 0}`);
+    this.spectator.desiredPaused = paused;
+    this.sendSpectatorCommand(SpectatorCommand.pause(paused));
   }
 
   setPlaybackRate(rate: number): void {
-    const allowed = Math.min(8, Math.max(0.25, Number(rate) || 1));
-    this.desiredPlaybackRate = allowed;
-    this.sendSpectatorCommand(`/spectate rate ${allowed}`);
+    const allowed = clampPlaybackRate(rate);
+    this.spectator.desiredPlaybackRate = allowed;
+    this.sendSpectatorCommand(SpectatorCommand.rate(allowed));
   }
 
   seek(timeMs: number): void {
-    this.sendSpectatorCommand(`/spectate seek ${Math.max(0, timeMs / 1000 || 0).toFixed(2)}`);
+    this.sendSpectatorCommand(SpectatorCommand.seek(timeMs));
   }
 
-  /** Spectators steer the server's delayed broadcast with lines of team chat. */
   private sendSpectatorCommand(text: string): void {
-    if (this.lastOptions.spectate) this.send({ t: 'chat', channel: ChatChannel.Team, text });
+    if (this.lastConnectOpts.spectate) this.send({ t: 'chat', channel: ChatChannel.Team, text });
   }
 
-  // ---------------------------------------------------------------- figures
+  // ---------------------------------------------------------------- figures and callbacks
 
   /** The battle client measures the round trip. */
   getStats(): TransportStats {
-    const { mode, downBytesPerSec, upBytesPerSec } = this;
-    return { mode, rttMs: 0, downBytesPerSec, upBytesPerSec, tickMs: 0 };
-  }
-
-  getReconnectAttempt(): number {
-    return this.reconnectAttempts;
-  }
-
-  private recordBandwidth(down: number, up: number): void {
-    this.downBytesWindow += down;
-    this.upBytesWindow += up;
-    const now = this.platform.now();
-    const elapsed = now - this.lastBandwidthSampleMs;
-    if (elapsed < BANDWIDTH_SAMPLE_MS) return;
-    this.downBytesPerSec = Math.round((this.downBytesWindow * 1000) / elapsed);
-    this.upBytesPerSec = Math.round((this.upBytesWindow * 1000) / elapsed);
-    this.downBytesWindow = 0;
-    this.upBytesWindow = 0;
-    this.lastBandwidthSampleMs = now;
-  }
-
-  // ---------------------------------------------------------------- callbacks
-
-  onWelcome(callback: (welcome: WelcomeMessage) => void): void {
-    this.welcomeCallback = callback;
-  }
-
-  onFrame(callback: FrameCallback): void {
-    this.frameCallback = callback;
-  }
-
-  onCmdAck(callback: (ack: CmdAck) => void): void {
-    this.cmdAckCallback = callback;
-  }
-
-  onPong(callback: (clientTimeMs: number, serverTimeMs: number) => void): void {
-    this.pongCallback = callback;
-  }
-
-  onNotice(callback: (code: string, detail?: string) => void): void {
-    this.noticeCallback = callback;
+    const { downBytesPerSec, upBytesPerSec } = this.bandwidth;
+    return { mode: this.mode, rttMs: 0, downBytesPerSec, upBytesPerSec, tickMs: 0 };
   }
 
   onChat(callback: (message: ChatMessage) => void): void {
@@ -563,31 +252,10 @@ export class WsBattleTransport implements BattleTransport {
   onCombatDebug(callback: (payload: CombatDebugPayload) => void): void {
     this.combatDebugCallback = callback;
   }
-
-  onOver(callback: (over: MatchOverInfo) => void): void {
-    this.overCallback = callback;
-  }
-
-  onStateChange(callback: (state: ConnectionState) => void): void {
-    this.stateCallback = callback;
-  }
-}
-
-/** Ends a handshake: without a reason it succeeded. Later calls do nothing. */
-type Settle = (reason?: string) => void;
-
-function toBytes(data: unknown): Uint8Array | undefined {
-  if (data instanceof ArrayBuffer) return new Uint8Array(data);
-  if (ArrayBuffer.isView(data)) return new Uint8Array(data.buffer, data.byteOffset, data.byteLength);
-  return undefined;
 }
 
 function tickOfFrame(snapshot: Uint8Array): number {
   return new DataView(snapshot.buffer, snapshot.byteOffset).getUint32(0, true);
-}
-
-function isFinalError(code: string): boolean {
-  return FINAL_ERRORS.has(code) || code.startsWith('anticheat_');
 }
 
 function channelName(channel: number): ChatMessage['channel'] {
