@@ -66,13 +66,14 @@ function patrol(crab: Unit, data: MonsterData, now: number, dt: number, navGrid:
   if (crab.hp < maxHp && now - data.lastDamagedByHeroAt >= REGENERATION.afterSec) {
     crab.hp = Math.min(maxHp, crab.hp + maxHp * REGENERATION.perSec * dt);
   }
+  // A crab that fled may be far beyond either end.
   const along = (crab.x - data.spawnX) * RIVER_X + (crab.y - data.spawnY) * RIVER_Y;
-  if (along >= PATROL.halfLength) data.crabPatrolDir = -1;
-  else if (along <= -PATROL.halfLength) data.crabPatrolDir = 1;
+  const turnsAt = PATROL.halfLength - PATROL.arrived;
+  if (along >= turnsAt) data.crabPatrolDir = -1;
+  else if (along <= -turnsAt) data.crabPatrolDir = 1;
   const reach = PATROL.halfLength * (data.crabPatrolDir ?? 1);
   const goalX = data.spawnX + RIVER_X * reach;
   const goalY = data.spawnY + RIVER_Y * reach;
-  if (dist(crab.x, crab.y, goalX, goalY) <= PATROL.arrived) return;
   if (!stepToward(crab, goalX, goalY, PATROL.speed * dt, dt, navGrid)) turnRound(data);
 }
 

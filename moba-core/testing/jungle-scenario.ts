@@ -11,6 +11,17 @@ export function jungleScenario(options: ScenarioOptions & { atSec?: number } = {
   return match;
 }
 
+/** Lets the clock jump; the tick of that very time has run. */
+export function skipTo(match: Scenario, sec: number): void {
+  match.world.tick = Math.round(sec * TICKS_PER_SECOND) - 1;
+  match.ticks(1);
+}
+
+/** The living monsters of a camp; the large one comes first. */
+export function monstersOf({ world }: Scenario, campId: string): Unit[] {
+  return [...(world.jungle.camps.get(campId)?.aliveIds ?? [])].map((id) => world.getUnit(id)!);
+}
+
 /** Puts a camp or pit on the map, looking east, with its monsters; the large one comes first. */
 export function placeCamp(
   match: Scenario,
@@ -31,12 +42,16 @@ export function placeCamp(
   };
   jungle.camps.set(campId, camp);
   match.ticks(1);
-  return [...camp.aliveIds].map((id) => match.world.getUnit(id)!);
+  return monstersOf(match, campId);
 }
 
 /** A hit of exactly this much health, which the monsters hold against the hero. */
 export function hurt(match: Scenario, source: Unit, target: Unit, amount = 10): void {
   match.world.dealDamage({ source, target, amount, damageType: 'true' });
+}
+
+export function slay(match: Scenario, killer: Unit | null, monster: Unit, sourceKey?: string): void {
+  match.world.dealDamage({ source: killer, target: monster, amount: 1e6, damageType: 'true', sourceKey });
 }
 
 function campIdOf(campType: JungleCampType): string {
