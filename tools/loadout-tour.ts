@@ -60,7 +60,7 @@ function tryActive(item: ItemDefinition): void {
   }
   const { id, x, y } = forAlly ? ally : foe;
   const slot = item.category === 'trinket' ? TRINKET_SLOT : 0;
-  watch(stage, item.nameEn, () =>
+  watch(stage, item.nameEn ?? item.id, () =>
     obtained.ok ? match.order(hero, { type: 'UseItem', slot, targetId: id, x, y }) : obtained,
   );
 }
@@ -89,7 +89,7 @@ function obtain(item: ItemDefinition, match: Scenario, hero: Unit): CommandResul
 function trySpell(spellId: string): void {
   const stage = setStage([spellId, 's_barrier']);
   const { match, hero, foe, monster } = stage;
-  const { id, x, y } = spellId === 's_smite' ? monster : foe;
+  let target = spellId === 's_smite' ? monster : foe;
   if (spellId === 's_cleanse') {
     applyCc(hero, { type: 'slow', sourceId: foe.id, duration: 3, magnitude: 0.5 }, match.world.timeSec);
   }
@@ -97,16 +97,11 @@ function trySpell(spellId: string): void {
   if (spellId === 's_tp') {
     hero.level = SPELL_PARAMS.s_tp.minHeroLevel;
     match.run(SPELL_PARAMS.s_tp.unlockSec);
-    match.place('turret', 'blue', { x: 5000, y: 5000 });
+    target = match.place('minion', 'blue', { x: 5000, y: 5000 });
   }
-  const target = spellId === 's_tp' ? { x: 5000, y: 5000 } : { x, y, targetId: id };
+  const { id: targetId, x, y } = target;
   watch(stage, spellId, () =>
-    match.order(hero, {
-      type: 'Cast',
-      slot: 4,
-      targetKind: 'targetId' in target ? 'unit' : 'point',
-      ...target,
-    }),
+    match.order(hero, { type: 'Cast', slot: 4, targetKind: 'unit', targetId, x, y }),
   );
 }
 
