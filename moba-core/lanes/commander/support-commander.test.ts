@@ -1,0 +1,158 @@
+import { describe, expect, test } from 'vitest';
+import type { BotSeat } from '#core/bots/behaviours/bot-seat';
+import { computeDoctrineUnitModifiers, createUnitUpgrade } from '#core/lanes/commander/doctrine-model';
+import type { Unit } from '#core/model/unit';
+import { livingMinions } from '#core/testing/lane-scenario';
+import { type Scenario, type ScenarioHeroOptions, scenario } from '#core/testing/scenario';
+
+/** Puts heroes into seats, as the bot agent would. */
+function seat(match: Scenario, seats: Map<Unit, Partial<BotSeat>>): void {
+  match.world.ai.getSeat = (playerId) =>
+    [...seats].find(([hero]) => hero.playerId === playerId)?.[1] as BotSeat | undefined;
+}
+
+const atHome = (match: Scenario, options: ScenarioHeroOptions = {}) =>
+  match.hero('blue', { ...match.world.map.fountain.blue, ...options });
+
+const commanderOf = (match: Scenario) => match.world.getMinionDoctrineSnapshot('blue').supportHeroId;
+
+describe('the commander', () => {
+  test('is who sits in the support’s seat, else who wears its item, else who was born for it', () => {
+    const match = scenario();
+    const [marksman, substitute, born] = ['aeria_frost_archer', 'vespera', 'lyra'].map((heroId) =>
+      match.hero('blue', { heroId }),
+    ) as [Unit, Unit, Unit];
+    const seats = new Map<Unit, Partial<BotSeat>>();
+    seat(match, seats);
+    expect(commanderOf(match)).toBe(born.id);
+    marksman.inventory[0] = { itemId: 'i_sup1' } as never;
+    expect(commanderOf(match)).toBe(marksman.id);
+    seats.set(substitute, { role: 'support' });
+    expect(commanderOf(match)).toBe(substitute.id);
+    marksman.inventory[0] = null;
+    for (const hero of [marksman, substitute, born]) seats.set(hero, { role: 'mid' });
+    expect(match.world.getMinionDoctrineSnapshot('blue')).toMatchObject({
+      supportHeroId: null,
+      supportName: '',
+    });
+  });
+
+  test('who is away leaves the lanes to the balanced formation until it is back', () => {
+    const match = scenario({ map: 'real' });
+    const hero = atHome(match, { heroId: 'lyra' });
+    const place: Partial<BotSeat> = { role: 'support', controller: 'HUMAN' };
+    seat(match, new Map([[hero, place]]));
+    const { minionDoctrine } = match.world;
+    const own = { composition: { melee: 1, ranged: 1, mage: 4 }, specialUnit: 'warlord' } as const;
+    minionDoctrine.teams.blue.pendingLanes.mid = structuredClone(own);
+    place.controller = 'AI_TAKEOVER';
+    match.ticks(1);
+    expect(minionDoctrine.consumeLaneConfigForWave('blue', 'mid').laneConfig).toEqual({
+      composition: { melee: 2, ranged: 2, mage: 2 },
+      specialUnit: 'cannon',
+    });
+    place.controller = 'HUMAN';
+    match.ticks(1);
+    expect(minionDoctrine.consumeLaneConfigForWave('blue', 'mid').laneConfig).toEqual(own);
+    expect(match.eventsOf('MinionDoctrineUpdated').map(({ action, summary }) => [action, summary])).toEqual([
+      ['afk_fallback', `司阵辅助 ${hero.name} 已进入挂机托管，三路兵线暂按系统默认均衡阵型出兵`],
+      ['afk_fallback', `司阵辅助 ${hero.name} 已归位，恢复基地司阵兵线指挥权`],
+    ]);
+  });
+
+  const tiers = [
+    ['novice', 0],
+    ['normal', 1],
+    ['hard', 2],
+    ['DOOM', 4],
+  ] as const;
+  test.each(tiers)(
+    'a %s bot buys up to %i upgrades at a time, at home and from the third wave on',
+    (tier, count) => {
+      const match = scenario({ map: 'real' });
+      const hero = atHome(match);
+      seat(match, new Map([[hero, { role: 'support', controller: 'BOT', tier }]]));
+      match.world.minionDoctrine.teams.blue.spiritEssence = 600;
+      match.world.tick = 109 * 30;
+      match.ticks(29);
+      expect(match.eventsOf('MinionDoctrineUpdated')).toEqual([]);
+      match.ticks(1);
+      hero.x += 3000;
+      match.run(11);
+      const bought = match.eventsOf('MinionDoctrineUpdated').map(({ summary }) => summary);
+      expect(bought).toEqual(
+        [
+          `辅助 ${hero.name} 将【玄铁盾仙】升阶至 Lv.2「灵兵」，下波生效`,
+          `辅助 ${hero.name} 将【玄铁盾仙】升阶至 Lv.3「玄兵」，下波生效`,
+          `辅助 ${hero.name} 将【玄铁盾仙】升阶至 Lv.4「天兵」，下波生效`,
+          `辅助 ${hero.name} 为【玄铁盾仙】注入 生命（生命 1）`,
+        ].slice(0, count),
+      );
+    },
+  );
+});
+
+describe('spirit essence', () => {
+  test('comes by itself from the first wave on, ten every ten seconds', () => {
+    const match = scenario();
+    match.hero('blue');
+    const { blue } = match.world.minionDoctrine.teams;
+    match.world.tick = 60 * 30;
+    match.run(14.9);
+    expect(blue.spiritEssence).toBe(150);
+    match.run(0.2);
+    expect(blue.spiritEssence).toBe(160);
+    blue.spiritEssence = 597;
+    match.run(10);
+    expect(blue.spiritEssence).toBe(600);
+  });
+
+  test('shapes the next waves: composition, special unit, and upgrades that count once', () => {
+    const match = scenario({ map: 'real', modeId: 'classic_1v1', spawners: true });
+    const hero = atHome(match, { heroId: 'lyra' });
+    hero.inventory[0] = { itemId: 'i_sup1' } as never;
+    const { blue } = match.world.minionDoctrine.teams;
+    blue.spiritEssence = 600;
+    const send = (command: Parameters<typeof match.world.applyMinionDoctrineCommand>[1]) =>
+      expect(match.world.applyMinionDoctrineCommand(hero.playerId!, command)).toMatchObject({ ok: true });
+    const composition = { melee: 4, ranged: 1, mage: 1 };
+    send({ kind: 'save_lane', lane: 'mid', composition, specialUnit: 'warlord' });
+    send({ kind: 'upgrade_unit', unitType: 'melee' });
+    send({ kind: 'upgrade_unit', unitType: 'melee' });
+    send({ kind: 'invest_unit_stat', unitType: 'melee', stat: 'defense' });
+    match.world.tick = 64 * 30;
+    match.runUntil(() => livingMinions(match).length === 14, 10);
+    const blueWave = livingMinions(match, 'blue').map(({ minionData }) => minionData!.minionType);
+    expect(blueWave.join(' ')).toBe('melee melee melee melee warlord ranged mage');
+
+    const plain = livingMinions(match, 'red').find(({ minionData }) => minionData!.minionType === 'melee')!;
+    const better = livingMinions(match, 'blue')[0]!;
+    expect(better.minionData).toMatchObject({
+      doctrineTier: 3,
+      doctrinePoints: 1,
+      dominantStat: 3,
+      goldReward: 23,
+    });
+    // Tier 3 gives 13 % health and 6 armor, the rank of defense 10 armor more, whatever the buff's stacks.
+    expect(better.buffs.find(({ key }) => key === 'minion_doctrine_boost')!.stacks).toBe(3);
+    expect(better.stats.maxHp / plain.stats.maxHp).toBeCloseTo(1.13);
+    const aura = better.buffs.some(({ key }) => key === 'warlord_minion_aura') ? 12 : 0;
+    expect(better.stats.armor - plain.stats.armor).toBeCloseTo(16 + aura);
+  });
+});
+
+test('an upgrade says how strong, how large and in what a minion stands out', () => {
+  const upgrade = createUnitUpgrade();
+  expect(computeDoctrineUnitModifiers(upgrade)).toMatchObject({
+    modifiers: { hpPct: 0, adPct: 0, armor: 0, mr: 0, hpRegen5: 0, as: 0, msPct: 0 },
+    visualScale: 1,
+    dominantStat: 0,
+  });
+  upgrade.tier = 5;
+  Object.assign(upgrade.stats, { defense: 5, moveSpeed: 5, attackSpeed: 5, health: 1 });
+  const { modifiers, ...rest } = computeDoctrineUnitModifiers(upgrade);
+  expect(modifiers).toMatchObject({ armor: 65, mr: 52, as: 0.5 });
+  expect(modifiers.msPct).toBeCloseTo(0.3);
+  expect(modifiers.hpPct).toBeCloseTo(0.39);
+  expect(rest).toMatchObject({ totalPoints: 16, dominantStat: 3, tier: 5, bonusGoldReward: 6 });
+});
