@@ -66,6 +66,7 @@ export class HeroPrediction {
     this.scene = scene;
     this.targets = new PredictionTargets(scene);
     this.walk = new HeroWalk(this.ground, (hunt, x, y) => this.haltForEnemy(hunt, x, y));
+    this.ground.walker = this.walk;
   }
 
   reset(): void {
@@ -240,6 +241,14 @@ export class HeroPrediction {
     // The pending order and the walk share the record: both go the new way.
     Object.assign(course, this.chase(target.id, target, this.attackReach(target.r) - REACH_MARGIN));
     this.walk.follow(course);
+  }
+
+  /** The course as the hero would plan it from where it is now. */
+  replanned(course: Course): Course {
+    const { walk, ground } = this;
+    const goal = course.route.at(-1);
+    const route = goal && ground.navGrid?.findPath(walk.x, walk.y, goal.x, goal.y, ground.team);
+    return route ? { ...course, route, from: { x: walk.x, y: walk.y } } : course;
   }
 
   private haltForEnemy({ targetId, championsOnly }: Hunt, x: number, y: number): Readonly<Vec2> | null {

@@ -5,6 +5,7 @@ import { type RenderClock, TICK_MS } from '#battle/client/render-clock';
 import { clamp, dist } from '#core/kernel/geometry';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireEntity } from '#shared/wire/entity-record';
+import { BUFF_ICON_CC_BASE } from '#shared/wire/id-tables';
 import { AnimState, WireCcFlags } from '#shared/wire/wire-enums';
 
 export interface ReconcileResult {
@@ -31,9 +32,17 @@ const FEW_FRAMES = 2;
 const LONGEST_REPLAY_MS = 1000;
 const TRAVEL_SHARE = 0.2;
 const TRAVEL_STEP_MS = 40;
+const LONGEST_DASH = 900;
 /** Nobody walks that far between two frames. */
 const HOP_DISTANCE = 90;
 const SEQ_SPAN = 65536;
+
+/** A walking hero that drifts by less, in map units per second, seems to walk as it should. */
+const GENTLE_SPEED = 80;
+// Shares of an error that fade per second.
+const SMALL_ERROR_RATE = 8;
+const LARGE_ERROR_RATE = 2;
+
 const MOVING_SPEED = 18;
 const NORMAL_MOVE_SPEED = 345;
 
@@ -59,6 +68,7 @@ export class HeroReconciliation {
   private lastY = 0;
   private wasAlive = false;
   private wasStopped = false;
+  private controlEndMs = Number.POSITIVE_INFINITY;
   private idleFrames = 0;
   private strayFrames = 0;
 
@@ -67,6 +77,8 @@ export class HeroReconciliation {
   private changedHands = false;
   private shownX = 0;
   private shownY = 0;
+  private rushSpeed = 0;
+  private lastStepSec = 0;
   /** What is left of past errors. */
   private offsetX = 0;
   private offsetY = 0;
@@ -84,6 +96,7 @@ export class HeroReconciliation {
     this.lastTick = 0;
     this.wasAlive = false;
     this.wasStopped = false;
+    this.controlEndMs = Number.POSITIVE_INFINITY;
     this.idleFrames = 0;
     this.strayFrames = 0;
     this.isCarried = false;
@@ -107,6 +120,7 @@ export class HeroReconciliation {
     const frameAtMs = clamp(this.clientTimeOf(tick, nowMs), clockMs - LONGEST_REPLAY_MS, clockMs);
     const { x, y } = walk;
     walk.placeAt(hero.x, hero.y, hero.facing, frameAtMs);
+    if (walk.hasLostWay(this.settled)) this.settled = prediction.replanned(this.settled);
     walk.follow(this.settled);
     this.noteStraying(hero);
     this.holdAsShown(hero, frameAtMs);
@@ -192,7 +206,9 @@ export class HeroReconciliation {
     const { walk } = this.prediction;
     const { ccFlags, castRemainDeci, castSkillId, animState } = hero;
     const isAttacking = animState === AnimState.Attack1 || animState === AnimState.Attack2;
-    if (this.isCarried || (ccFlags & PREDICTION_BLOCKING_CC) !== 0) walk.hold(Number.POSITIVE_INFINITY);
+    if ((ccFlags & PREDICTION_BLOCKING_CC) === 0) this.controlEndMs = Number.POSITIVE_INFINITY;
+    if (this.isCarried) walk.hold(Number.POSITIVE_INFINITY);
+    else if ((ccFlags & PREDICTION_BLOCKING_CC) !== 0) walk.hold(this.endOfControl(hero, frameAtMs));
     else if ((ccFlags & RECALLING) !== 0) walk.hold(Number.POSITIVE_INFINITY, true);
     else if (castSkillId !== 0) {
       const shownEndMs = frameAtMs + castRemainDeci * 100;
@@ -203,10 +219,23 @@ export class HeroReconciliation {
     } else walk.hold(0);
   }
 
+  /**
+   * What is left of a control effect is told in fifths of a second, rounded up: the shortest of all that the
+   * frames have promised is the right one.
+   */
+  private endOfControl({ buffs }: WireEntity, frameAtMs: number): number {
+    const icon = buffs.find(({ iconId }) => iconId >= BUFF_ICON_CC_BASE);
+    if (!icon) return Number.POSITIVE_INFINITY;
+    const toldMs = frameAtMs + icon.remDeci * 100;
+    const isAnother = toldMs > this.controlEndMs + 250;
+    this.controlEndMs = isAnother ? toldMs : Math.min(this.controlEndMs, toldMs);
+    return this.controlEndMs;
+  }
+
   private judge(fromX: number, fromY: number, isFresh: boolean): void {
     const { x, y } = this.prediction.walk;
     const widening = clamp((this.connection.rttMs - 140) / 160, 0, 1);
-    const errorDist = isFresh ? 0 : dist(fromX, fromY, x, y);
+    const errorDist = isFresh || this.isCarried ? 0 : dist(fromX, fromY, x, y);
     if (isFresh || errorDist > RECONCILE_SNAP_DIST + 130 * widening) {
       this.lastReconcile = { errorDist, action: 'snap' };
       this.dropOffset();
@@ -214,6 +243,7 @@ export class HeroReconciliation {
     }
     const isSmall = errorDist < RECONCILE_IGNORE_DIST + 20 * widening;
     this.lastReconcile = { errorDist, action: isSmall ? 'ignore' : 'smooth' };
+    if (this.isCarried || this.changedHands) return;
     this.offsetX += fromX - x;
     this.offsetY += fromY - y;
   }
@@ -221,14 +251,21 @@ export class HeroReconciliation {
   private dropOffset(): void {
     this.offsetX = 0;
     this.offsetY = 0;
+    this.rushSpeed = 0;
     this.changedHands = false;
   }
 
   // ---------------------------------------------------------------- display
 
-  /** Lets past errors fade. */
+  /** Lets past errors fade: slowly enough to go unseen, faster where nothing could hide them. */
   settle(dtSec: number): void {
-    const left = Math.exp(-4 * dtSec);
+    this.lastStepSec = dtSec;
+    const offset = Math.hypot(this.offsetX, this.offsetY);
+    if (offset === 0) return;
+    const gentle = Math.min(GENTLE_SPEED, SMALL_ERROR_RATE * offset);
+    const speed = Math.max(gentle, LARGE_ERROR_RATE * offset, this.rushSpeed);
+    const left = Math.max(0, 1 - (speed * dtSec) / offset);
+    if (left === 0) this.rushSpeed = 0;
     this.offsetX *= left;
     this.offsetY *= left;
   }
@@ -244,9 +281,13 @@ export class HeroReconciliation {
     const place = this.isCarried ? unit : walk;
     if (this.changedHands) {
       this.changedHands = false;
-      this.offsetX = this.shownX - place.x;
-      this.offsetY = this.shownY - place.y;
-      if (Math.hypot(this.offsetX, this.offsetY) > RECONCILE_SNAP_DIST) this.dropOffset();
+      // The hero goes on from where it is shown, at once with its new motion.
+      const moving = this.isCarried ? unit : this.prediction;
+      this.offsetX = this.shownX + moving.vx * this.lastStepSec - place.x;
+      this.offsetY = this.shownY + moving.vy * this.lastStepSec - place.y;
+      // What is left of a dash goes on as fast as the dash.
+      this.rushSpeed = this.isCarried ? 0 : Math.hypot(unit.vx, unit.vy);
+      if (Math.hypot(this.offsetX, this.offsetY) > LONGEST_DASH) this.dropOffset();
     }
     this.shownX = place.x + this.offsetX;
     this.shownY = place.y + this.offsetY;

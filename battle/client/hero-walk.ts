@@ -23,6 +23,8 @@ export interface Hunt {
 }
 
 const NO_TIME_MS = 0.01;
+/** A hero this far from its way is on another one. */
+const LOST = 30;
 
 /** Whether the hero stands because of an enemy; it then looks at the point. */
 export type HaltForEnemy = (hunt: Hunt, x: number, y: number) => Readonly<Vec2> | null;
@@ -72,7 +74,12 @@ export class HeroWalk implements PathWalker {
   follow(course: Course): void {
     this.course = course;
     this.analogDir = course.stick;
-    this.waypoints = course.route.slice(passedPoints(course, this.x, this.y));
+    this.waypoints = course.route.slice(nearestStretch(course, this.x, this.y).index);
+  }
+
+  /** The hero goes where the course leads, but on another way. */
+  hasLostWay(course: Course): boolean {
+    return course.route.length > 0 && nearestStretch(course, this.x, this.y).distanceSq > LOST * LOST;
   }
 
   hold(untilMs: number, isLoose = false): void {
@@ -99,19 +106,27 @@ export class HeroWalk implements PathWalker {
   }
 }
 
-/** How many points of its route lie behind a hero near the way: those before the stretch that it is next to. */
-function passedPoints({ route, from }: Course, x: number, y: number): number {
-  let passed = 0;
+interface Stretch {
+  /** Place of the point at its end. */
+  index: number;
+  distanceSq: number;
+}
+
+/** The stretch of the way that a hero is on, or next to; the next call overwrites the result. */
+function nearestStretch({ route, from }: Course, x: number, y: number): Readonly<Stretch> {
+  STRETCH.index = 0;
+  STRETCH.distanceSq = Number.POSITIVE_INFINITY;
   let start = from;
-  let distance = Number.POSITIVE_INFINITY;
-  for (let i = 0; i < route.length; i++) {
-    const end = route[i]!;
-    const toStretch = pointSegmentDistSq(x, y, start.x, start.y, end.x, end.y);
-    if (toStretch < distance) {
-      distance = toStretch;
-      passed = i;
+  for (let index = 0; index < route.length; index++) {
+    const end = route[index]!;
+    const distanceSq = pointSegmentDistSq(x, y, start.x, start.y, end.x, end.y);
+    if (distanceSq < STRETCH.distanceSq) {
+      STRETCH.distanceSq = distanceSq;
+      STRETCH.index = index;
     }
     start = end;
   }
-  return passed;
+  return STRETCH;
 }
+
+const STRETCH: Stretch = { index: 0, distanceSq: 0 };

@@ -1,0 +1,139 @@
+import type { FeedFrame, MatchFeed } from '#battle/client/testing/match-feed';
+import type {
+  BattleTransport,
+  ConnectionState,
+  FrameCallback,
+  MatchOverInfo,
+  TransportMode,
+  TransportStats,
+  WelcomeMessage,
+} from '#shared/transport/battle-transport';
+import type { CmdAck } from '#shared/wire/command-record';
+
+/** Brings something over the link later, or at once. */
+export type Deliver = (deliver: () => void) => void;
+
+const AT_ONCE: Deliver = (deliver) => deliver();
+
+/** A match feed as a transport. Without links of its own it answers from inside every call, as local hosts may. */
+export class FeedTransport implements BattleTransport {
+  mode: TransportMode;
+  /** What the client sent besides orders. */
+  readonly acks: number[] = [];
+  resyncs = 0;
+
+  private readonly feed: MatchFeed;
+  private readonly up: Deliver;
+  private readonly down: Deliver;
+  private readonly now: () => number;
+  private welcomeCallback?: (welcome: WelcomeMessage) => void;
+  private frameCallback?: FrameCallback;
+  private pongCallback?: (clientTimeMs: number, serverTimeMs: number) => void;
+  private ackCallback?: (ack: CmdAck) => void;
+  private noticeCallback?: (code: string, detail?: string) => void;
+  private stateCallback?: (state: ConnectionState) => void;
+  private overCallback?: (over: MatchOverInfo) => void;
+
+  constructor(
+    feed: MatchFeed,
+    mode: TransportMode,
+    {
+      up = AT_ONCE,
+      down = AT_ONCE,
+      now = () => 0,
+    }: { up?: Deliver; down?: Deliver; now?: () => number } = {},
+  ) {
+    this.feed = feed;
+    this.mode = mode;
+    this.up = up;
+    this.down = down;
+    this.now = now;
+  }
+
+  async connect(): Promise<void> {
+    this.stateCallback?.('connected');
+    this.welcomeCallback?.(this.feed.welcome(this.now()));
+    this.sendFrame(this.feed.frame(true));
+  }
+
+  disconnect(): void {
+    this.stateCallback?.('closed');
+  }
+
+  /** Lets the match go on by one tick. */
+  tick(): void {
+    this.sendFrame(this.feed.step());
+  }
+
+  sendFrame({ snapshot, events }: FeedFrame): void {
+    this.down(() => this.frameCallback?.(snapshot, events));
+  }
+
+  welcome(welcome: WelcomeMessage): void {
+    this.welcomeCallback?.(welcome);
+  }
+
+  notice(code: string, detail?: string): void {
+    this.noticeCallback?.(code, detail);
+  }
+
+  over(over: MatchOverInfo): void {
+    this.overCallback?.(over);
+  }
+
+  sendCmdBatch(bytes: Uint8Array): void {
+    this.up(() => {
+      for (const ack of this.feed.take(bytes)) this.down(() => this.ackCallback?.(ack));
+    });
+  }
+
+  sendPing(clientTimeMs: number): void {
+    this.up(() => {
+      const serverTimeMs = this.now();
+      this.down(() => this.pongCallback?.(clientTimeMs, serverTimeMs));
+    });
+  }
+
+  sendAck(eventSeq: number): void {
+    this.acks.push(eventSeq);
+  }
+
+  sendResync(): void {
+    this.resyncs++;
+  }
+
+  sendLoadProgress(): void {}
+  sendVote(): void {}
+
+  getStats(): TransportStats {
+    return { mode: this.mode, rttMs: 0, downBytesPerSec: 0, upBytesPerSec: 0, tickMs: 0 };
+  }
+
+  onWelcome(callback: (welcome: WelcomeMessage) => void): void {
+    this.welcomeCallback = callback;
+  }
+
+  onFrame(callback: FrameCallback): void {
+    this.frameCallback = callback;
+  }
+
+  onCmdAck(callback: (ack: CmdAck) => void): void {
+    this.ackCallback = callback;
+  }
+
+  onPong(callback: (clientTimeMs: number, serverTimeMs: number) => void): void {
+    this.pongCallback = callback;
+  }
+
+  onNotice(callback: (code: string, detail?: string) => void): void {
+    this.noticeCallback = callback;
+  }
+
+  onOver(callback: (over: MatchOverInfo) => void): void {
+    this.overCallback = callback;
+  }
+
+  onStateChange(callback: (state: ConnectionState) => void): void {
+    this.stateCallback = callback;
+  }
+}
