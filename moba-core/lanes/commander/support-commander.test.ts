@@ -64,7 +64,7 @@ describe('the commander', () => {
     ['novice', 0],
     ['normal', 1],
     ['hard', 2],
-    ['DOOM', 4],
+    ['doom', 4],
   ] as const;
   test.each(tiers)(
     'a %s bot buys up to %i upgrades at a time, at home and from the third wave on',
