@@ -39,8 +39,11 @@ function breakTie(world: MatchWorld): PlayTeam {
   const redKills = countKills(world, 'red');
   if (blueKills !== redKills) return blueKills > redKills ? 'blue' : 'red';
   let last: PlayTeam = 'blue';
+  let latest = 0;
   for (const hero of world.heroes) {
-    if (hero.team !== 'neutral' && hero.lastDamagedAt === world.timeSec) last = hero.team;
+    if (hero.team === 'neutral' || hero.lastDamagedAt < latest) continue;
+    last = hero.team;
+    latest = hero.lastDamagedAt;
   }
   return last;
 }
