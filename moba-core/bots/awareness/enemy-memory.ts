@@ -110,13 +110,15 @@ function noteDodge({ enemyJukeHabits }: TeamBlackboard, enemyId: number, side: n
 }
 
 /** A trap that the team has seen once is known until it is gone. */
-export function refreshKnownTraps({ team, seenTrapIds, blackboard }: TacticalMap, world: World): void {
-  const traps = blackboard.revealedEnemyTraps;
-  traps.length = 0;
-  for (const unit of world.units) {
-    if (!unit.summonData?.isTrap || unit.team === team) continue;
-    if (!unit.alive) seenTrapIds.delete(unit.id);
-    else if (world.isUnitVisibleToTeam(team, unit)) seenTrapIds.add(unit.id);
-    if (seenTrapIds.has(unit.id)) traps.push({ x: unit.x, y: unit.y });
+export function refreshKnownTraps(
+  { team, enemyTraps, seenTrapIds, blackboard }: TacticalMap,
+  world: World,
+): void {
+  const known = blackboard.revealedEnemyTraps;
+  known.length = 0;
+  if (enemyTraps.length === 0) seenTrapIds.clear();
+  for (const trap of enemyTraps) {
+    if (world.isUnitVisibleToTeam(team, trap)) seenTrapIds.add(trap.id);
+    if (seenTrapIds.has(trap.id)) known.push({ x: trap.x, y: trap.y });
   }
 }

@@ -1,11 +1,19 @@
-import { canHaveReached, type EnemySighting, isMissing } from '#core/bots/awareness/enemy-sightings';
+import {
+  canHaveReached,
+  type EnemySighting,
+  isMissing,
+  ROAMING_SPEED,
+} from '#core/bots/awareness/enemy-sightings';
 import { createGrid, GRID_SIZE } from '#core/bots/awareness/influence-grid';
 import { LANES } from '#core/bots/awareness/lane-waves';
 import { getObjectivePitCenter } from '#core/bots/awareness/map-queries';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import { clamp, distSq } from '#core/kernel/geometry';
+import { MAP_EXTENT } from '#core/map/layout-geometry';
 import type { LaneId } from '#core/model/basics';
 import type { World } from '#core/model/world-api';
+import type { VisionGrids } from '#core/vision/vision-grids';
+import type { VisionSystem } from '#core/vision/vision-system';
 
 /*
  * What a team fears of the places that it does not see. Every missing enemy may be anywhere within its walking
@@ -45,12 +53,14 @@ function paintFogRisk(map: TacticalMap, world: World): void {
     if (!isKnown) markHiddenCells(map, world);
     isKnown = true;
     const risk = riskOf(sighting, now);
-    for (let cell = 0; cell < fogRisk.length; cell++) {
-      if (hidden[cell] === 0) continue;
-      const x = ((cell % GRID_SIZE) + 0.5) * cellWidth;
-      const y = (Math.floor(cell / GRID_SIZE) + 0.5) * cellHeight;
-      if (canHaveReached(sighting, x, y, CELL_REACH, now))
-        fogRisk[cell] = fogRisk[cell]! + risk * hidden[cell]!;
+    const reach = (now - sighting.seenAt) * ROAMING_SPEED + CELL_REACH;
+    for (let row = 0, cell = 0; row < GRID_SIZE; row++) {
+      const dy = (row + 0.5) * cellHeight - sighting.y;
+      const restSq = reach * reach - dy * dy;
+      for (let column = 0; column < GRID_SIZE; column++, cell++) {
+        const dx = (column + 0.5) * cellWidth - sighting.x;
+        if (dx * dx <= restSq) fogRisk[cell] = fogRisk[cell]! + risk * hidden[cell]!;
+      }
     }
   }
 }
@@ -60,28 +70,70 @@ function riskOf({ seenAt }: EnemySighting, now: number): number {
   return FRESH_RISK + (STALE_RISK - FRESH_RISK) * age;
 }
 
-/** How much of each cell the team does not see, its neighbours' darkness included. */
-function markHiddenCells({ team, cellWidth, cellHeight }: TacticalMap, world: World): void {
-  const { vision, map } = world;
+/** How much open ground of each cell the team does not see, its neighbours' darkness included. */
+function markHiddenCells({ team }: TacticalMap, { vision }: World): void {
+  ownHidden.fill(0);
+  if (!vision.disableFogOfWar) {
+    const seen = vision.getTeamBitmap(team);
+    const { visionCells, gridCells } = samplesOf(vision);
+    for (let i = 0; i < visionCells.length; i++) {
+      const index = visionCells[i]!;
+      if ((seen[index >>> 5]! >>> (index & 31)) & 1) continue;
+      const cell = gridCells[i]!;
+      ownHidden[cell] = ownHidden[cell]! + SAMPLE_SHARE;
+    }
+  }
+  spreadDarkness();
+}
+
+/** Four points of each cell of the grid, as cells of the vision's bitmaps; those inside walls are left out. */
+interface FogSamples {
+  visionCells: Int32Array;
+  gridCells: Int32Array;
+}
+
+const SAMPLE_SHARE = 0.25;
+const SAMPLED_AT = [0.25, 0.75];
+const samplesOfGrids = new WeakMap<VisionGrids, FogSamples>();
+
+function samplesOf(vision: VisionSystem): FogSamples {
+  let samples = samplesOfGrids.get(vision.grids);
+  if (!samples) {
+    samples = chooseSamples(vision);
+    samplesOfGrids.set(vision.grids, samples);
+  }
+  return samples;
+}
+
+function chooseSamples(vision: VisionSystem): FogSamples {
+  const visionCells: number[] = [];
+  const gridCells: number[] = [];
+  const size = MAP_EXTENT / GRID_SIZE;
   for (let cell = 0; cell < ownHidden.length; cell++) {
-    const x = (cell % GRID_SIZE) * cellWidth;
-    const y = Math.floor(cell / GRID_SIZE) * cellHeight;
-    let unseen = 0;
-    if (x < map.width && y < map.height) {
-      for (let corner = 0; corner < 4; corner++) {
-        const px = x + cellWidth * (corner & 1 ? 0.75 : 0.25);
-        const py = y + cellHeight * (corner & 2 ? 0.75 : 0.25);
-        if (!vision.isPointVisibleToTeam(team, px, py)) unseen++;
+    for (const shareX of SAMPLED_AT) {
+      for (const shareY of SAMPLED_AT) {
+        const x = ((cell % GRID_SIZE) + shareX) * size;
+        const y = (Math.floor(cell / GRID_SIZE) + shareY) * size;
+        const index = vision.cellIndexAt(x, y);
+        if (x >= vision.width || y >= vision.height || vision.grids.wallGrid[index]) continue;
+        visionCells.push(index);
+        gridCells.push(cell);
       }
     }
-    ownHidden[cell] = unseen / 4;
   }
-  for (let cell = 0; cell < ownHidden.length; cell++) {
-    const column = cell % GRID_SIZE;
-    let near = Math.max(ownHidden[cell - GRID_SIZE] ?? 0, ownHidden[cell + GRID_SIZE] ?? 0);
-    if (column > 0) near = Math.max(near, ownHidden[cell - 1]!);
-    if (column < GRID_SIZE - 1) near = Math.max(near, ownHidden[cell + 1]!);
-    hidden[cell] = Math.max(ownHidden[cell]!, near * SPILL);
+  return { visionCells: Int32Array.from(visionCells), gridCells: Int32Array.from(gridCells) };
+}
+
+function spreadDarkness(): void {
+  for (let row = 0, cell = 0; row < GRID_SIZE; row++) {
+    for (let column = 0; column < GRID_SIZE; column++, cell++) {
+      let near = 0;
+      if (row > 0) near = ownHidden[cell - GRID_SIZE]!;
+      if (row < GRID_SIZE - 1) near = Math.max(near, ownHidden[cell + GRID_SIZE]!);
+      if (column > 0) near = Math.max(near, ownHidden[cell - 1]!);
+      if (column < GRID_SIZE - 1) near = Math.max(near, ownHidden[cell + 1]!);
+      hidden[cell] = Math.max(ownHidden[cell]!, near * SPILL);
+    }
   }
 }
 
@@ -144,8 +196,7 @@ const SNEAK_WITH_SMITE = 0.2;
 /** The chance that enemies are at a living epic monster that the team does not see. */
 function sneakChance(map: TacticalMap, world: World, pit: 'dragon' | 'baron', fewest: number): number {
   const centre = getObjectivePitCenter(world, pit);
-  if (!centre || !world.jungle.getCampAliveMap().get(`pit_${pit}`)?.alive) return 0;
-  if (world.vision.isPointVisibleToTeam(map.team, centre.x, centre.y)) return 0;
+  if (!centre || world.vision.isPointVisibleToTeam(map.team, centre.x, centre.y)) return 0;
   const now = world.timeSec;
   let count = 0;
   let hasSmite = false;
@@ -154,6 +205,6 @@ function sneakChance(map: TacticalMap, world: World, pit: 'dragon' | 'baron', fe
     count++;
     if (sighting.isJungler) hasSmite = true;
   }
-  if (count < fewest) return 0;
+  if (count < fewest || !world.jungle.getCampAliveMap().get(`pit_${pit}`)?.alive) return 0;
   return Math.min(0.95, count * SNEAK_PER_ENEMY + (hasSmite ? SNEAK_WITH_SMITE : 0));
 }

@@ -49,6 +49,10 @@ export class TacticalMap {
   // Working state of the refresh and of the team's planning.
   /** One for each enemy hero, in spawn order. */
   readonly sightings: EnemySighting[] = [];
+  /** The living minions of the lanes, epic monsters and enemy traps, as of the refresh. */
+  readonly minions: Unit[] = [];
+  readonly epicMonsters: Unit[] = [];
+  readonly enemyTraps: Unit[] = [];
   readonly seenTrapIds = new Set<number>();
   lastSkirmishConfirmedAt = -99;
 
@@ -62,6 +66,7 @@ export class TacticalMap {
 
   /** Called before each decision of the team's commander, with the memories of its seats. */
   update(world: World, fogMemories: readonly FogMemory[]): void {
+    this.listUnits(world.units);
     refreshSightings(this, world, fogMemories);
     refreshLaneWaves(this, world);
     refreshInfluence(this, world);
@@ -70,6 +75,23 @@ export class TacticalMap {
     refreshKnownTraps(this, world);
     learnJukeHabits(this, world);
     this.blackboard.lastUpdatedAt = world.timeSec;
+  }
+
+  private listUnits(units: readonly Unit[]): void {
+    const { minions, epicMonsters, enemyTraps } = this;
+    minions.length = 0;
+    epicMonsters.length = 0;
+    enemyTraps.length = 0;
+    for (const unit of units) {
+      if (!unit.alive) continue;
+      if (unit.kind === 'minion') {
+        if (unit.minionData) minions.push(unit);
+      } else if (unit.kind === 'monster') {
+        if (unit.monsterData?.isEpic) epicMonsters.push(unit);
+      } else if (unit.summonData?.isTrap && unit.team !== this.team) {
+        enemyTraps.push(unit);
+      }
+    }
   }
 
   // ---------------------------------------------------------------- grids

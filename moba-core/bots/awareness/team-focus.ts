@@ -80,23 +80,23 @@ function findFedEnemy({ sightings, team }: TacticalMap, { heroes }: World): numb
 const SMOOTHING = 0.5;
 
 /** A monster that heals or rests counts as taking no damage. */
-function watchBosses({ blackboard: { bossDps }, team }: TacticalMap, world: World): void {
-  for (const unit of world.units) {
-    if (!unit.monsterData?.isEpic) continue;
-    if (!unit.alive || !world.isUnitVisibleToTeam(team, unit)) {
-      bossDps.delete(unit.id);
+function watchBosses({ blackboard: { bossDps }, epicMonsters, team }: TacticalMap, world: World): void {
+  if (epicMonsters.length === 0) bossDps.clear();
+  for (const monster of epicMonsters) {
+    if (!world.isUnitVisibleToTeam(team, monster)) {
+      bossDps.delete(monster.id);
       continue;
     }
-    const estimate = bossDps.get(unit.id);
+    const estimate = bossDps.get(monster.id);
     if (!estimate) {
-      bossDps.set(unit.id, { emaDps: 0, hp: unit.hp, at: world.timeSec });
+      bossDps.set(monster.id, { emaDps: 0, hp: monster.hp, at: world.timeSec });
       continue;
     }
     const elapsed = world.timeSec - estimate.at;
     if (elapsed <= 0) continue;
-    const dps = Math.max(0, estimate.hp - unit.hp) / elapsed;
+    const dps = Math.max(0, estimate.hp - monster.hp) / elapsed;
     estimate.emaDps += (dps - estimate.emaDps) * SMOOTHING;
-    estimate.hp = unit.hp;
+    estimate.hp = monster.hp;
     estimate.at = world.timeSec;
   }
 }

@@ -43,7 +43,6 @@ interface LaneScan {
 }
 
 const scans: Readonly<Record<LaneId, LaneScan>> = { top: emptyScan(), mid: emptyScan(), bot: emptyScan() };
-const minions: Unit[] = [];
 const projection = createLaneProjection();
 
 /** Fills the team's three lanes from the minions, turrets and heroes of this moment. */
@@ -55,14 +54,13 @@ export function refreshLaneWaves(map: TacticalMap, world: World): void {
     const scan = scans[lane];
     placeFront(wave, scan, map, world);
     countMinions(wave, map);
-    judgeWave(wave, scan);
+    judgeWave(wave, scan, map);
     judgeThreat(wave, scan, map, world);
     wave.enemyLanerIds.length = 0;
     wave.enemyLanerId = null;
     wave.enemyLanerPushDepth = 0;
   }
   for (const sighting of map.sightings) noteEnemyLaner(sighting, map, world);
-  minions.length = 0;
 }
 
 function emptyScan(): LaneScan {
@@ -78,20 +76,17 @@ function emptyScan(): LaneScan {
 
 function scanLanes(map: TacticalMap, world: World): void {
   for (const lane of LANES) Object.assign(scans[lane], NOTHING_FOUND);
-  minions.length = 0;
-  const { team } = map;
-  for (const unit of world.units) {
-    if (unit.kind !== 'minion' || !unit.alive || !unit.minionData) continue;
-    minions.push(unit);
-    const { lane } = unit.minionData;
+  const { team, minions } = map;
+  for (const minion of minions) {
+    const { lane } = minion.minionData!;
     const scan = scans[lane];
-    const progress = computeLaneProgress(world, team, lane, unit.x, unit.y);
-    if (unit.team === team) {
+    const progress = computeLaneProgress(world, team, lane, minion.x, minion.y);
+    if (minion.team === team) {
       if (scan.ownLead && progress <= scan.ownProgress) continue;
-      scan.ownLead = unit;
+      scan.ownLead = minion;
       scan.ownProgress = progress;
     } else if (!scan.enemyLead || progress < scan.enemyProgress) {
-      scan.enemyLead = unit;
+      scan.enemyLead = minion;
       scan.enemyProgress = progress;
     }
   }
@@ -142,7 +137,7 @@ function placeFront(wave: LaneWaveState, scan: LaneScan, { team }: TacticalMap, 
   wave.frontlineY = from.y + (to.y - from.y) * (at - Math.floor(at));
 }
 
-function countMinions(wave: LaneWaveState, { team }: TacticalMap): void {
+function countMinions(wave: LaneWaveState, { team, minions }: TacticalMap): void {
   wave.allyMinions = 0;
   wave.enemyMinions = 0;
   wave.allyRanged = 0;
@@ -170,22 +165,31 @@ function countMinions(wave: LaneWaveState, { team }: TacticalMap): void {
   }
 }
 
-function judgeWave(wave: LaneWaveState, { ownTurret, enemyTurret }: LaneScan): void {
+function judgeWave(
+  wave: LaneWaveState,
+  { ownTurret, enemyTurret }: LaneScan,
+  { minions }: TacticalMap,
+): void {
   wave.enemyT1PlatesLeft =
     enemyTurret?.turretData?.tier === 'T1' ? enemyTurret.turretData.platesRemaining : 0;
-  wave.waveState = trendOf(wave, ownTurret, enemyTurret);
+  wave.waveState = trendOf(wave, minions, ownTurret, enemyTurret);
 }
 
-function trendOf(wave: LaneWaveState, ownTurret: Unit | undefined, enemyTurret: Unit | undefined): WaveTrend {
-  const lead = wave.allyMinions - wave.enemyMinions;
-  if (lead >= 0 && enemyTurret && isCrashing(wave.lane, enemyTurret)) return 'crashing_enemy_tower';
-  if (lead <= 0 && ownTurret && isCrashing(wave.lane, ownTurret)) return 'crashing_ally_tower';
+function trendOf(
+  { lane, allyMinions, enemyMinions }: LaneWaveState,
+  minions: readonly Unit[],
+  ownTurret: Unit | undefined,
+  enemyTurret: Unit | undefined,
+): WaveTrend {
+  const lead = allyMinions - enemyMinions;
+  if (lead >= 0 && enemyTurret && isCrashing(minions, lane, enemyTurret)) return 'crashing_enemy_tower';
+  if (lead <= 0 && ownTurret && isCrashing(minions, lane, ownTurret)) return 'crashing_ally_tower';
   if (lead >= CLEAR_MAJORITY) return 'pushing_to_enemy';
   return lead <= -CLEAR_MAJORITY ? 'pushing_to_us' : 'even';
 }
 
 /** Whether minions of the other team are at the turret. */
-function isCrashing(lane: LaneId, turret: Unit): boolean {
+function isCrashing(minions: readonly Unit[], lane: LaneId, turret: Unit): boolean {
   const range = turretAttackRange(turret) + CRASH_SLACK;
   let count = 0;
   for (const minion of minions) {

@@ -53,7 +53,7 @@ export function fillMacroFeatures(turn: CommanderTurn, f: Float32Array): void {
   f[38] = s.threatenedLaneCount / 3;
   f[39] = clamp(s.levelLead / 4, -1.5, 1.5);
   f[40] = clamp((s.ownCs - s.enemyCs) / 120, -1.5, 1.5);
-  f[41] = clamp((s.ownWards - s.enemyWardsSeen) / 6, -1, 1);
+  f[41] = clamp((s.ownWards.length - s.enemyWardsSeen) / 6, -1, 1);
 
   const isOutnumbered = (s.dragonUp || s.baronUp) && s.aliveLead <= -2;
   f[42] = flag(isOutnumbered && !s.soulPoint && !s.elderAlive);

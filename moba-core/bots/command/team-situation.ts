@@ -48,7 +48,7 @@ export interface TeamSituation {
   enemyNexusTurrets: number;
   ownLegendaries: number;
   enemyLegendaries: number;
-  ownWards: number;
+  ownWards: Unit[];
   enemyWardsSeen: number;
   flashReadyAllies: number;
   enemyFlashDown: number;
@@ -205,7 +205,7 @@ function createEmptySituation({ world, profile }: SituationSource): TeamSituatio
     enemyNexusTurrets: 0,
     ownLegendaries: 0,
     enemyLegendaries: 0,
-    ownWards: 0,
+    ownWards: [],
     enemyWardsSeen: 0,
     flashReadyAllies: 0,
     enemyFlashDown: 0,

@@ -82,7 +82,7 @@ function countOther(source: SituationSource, s: TeamSituation, unit: Unit): void
       else s.enemyMinions.push(unit);
       break;
     case 'ward':
-      if (isOwn) s.ownWards++;
+      if (isOwn) s.ownWards.push(unit);
       else if (source.world.isUnitVisibleToTeam(source.team, unit)) s.enemyWardsSeen++;
       break;
     case 'summon':

@@ -61,10 +61,10 @@ function dropRequests(turn: CommanderTurn, isLooking: boolean): void {
   wardRequests.length = kept;
 }
 
-function isDone({ world, team, now }: CommanderTurn, { reason, x, y, bushId }: WardRequest): boolean {
-  if (reason === 'pit_control_ward') return hasOwnControlWardNear(world.units, team, x, y);
+function isDone({ team, now, situation }: CommanderTurn, { reason, x, y, bushId }: WardRequest): boolean {
+  if (reason === 'pit_control_ward') return hasOwnControlWardNear(situation.ownWards, team, x, y);
   if (reason.startsWith('lv1_') && now >= OPENING_SEC.to) return true;
-  return hasOwnWardNear(world.units, team, x, y, bushId);
+  return hasOwnWardNear(situation.ownWards, team, x, y, bushId);
 }
 
 /** A control ward in the pit, and an eye on the way by which the enemy comes. */
