@@ -4,6 +4,7 @@ import { MODE_IDS } from '#core/map/mode-rules';
 import { type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
 import { MatchWorld } from '#core/world/match-world';
 import { hashWorldState } from '#core/world/state-hash';
+import { fail, known, orFail, wholeNumber } from './cli-options';
 import { BOT_TIERS, seatBots } from './match-seats';
 
 /*
@@ -15,7 +16,6 @@ import { BOT_TIERS, seatBots } from './match-seats';
  * state hashes. The same options give the same match.
  */
 
-const USAGE_ERROR = 2;
 const HEAP_SAMPLE_SEC = 300;
 
 interface MatchRequest {
@@ -95,45 +95,28 @@ function readRequest(): MatchRequest & { json: boolean } {
 }
 
 function readOptions() {
-  try {
-    return parseArgs({
-      options: {
-        mode: { type: 'string', default: 'classic_5v5' },
-        seed: { type: 'string', default: '1' },
-        blue: { type: 'string', default: 'normal' },
-        red: { type: 'string', default: 'normal' },
-        minutes: { type: 'string', default: '40' },
-        'blue-heroes': { type: 'string', default: '' },
-        'red-heroes': { type: 'string', default: '' },
-        'hash-every': { type: 'string', default: '900' },
-        json: { type: 'boolean', default: false },
-      },
-    }).values;
-  } catch (error) {
-    return fail((error as Error).message);
-  }
-}
-
-function known(what: string, value: string, all: readonly string[]): string {
-  return all.includes(value) ? value : fail(`unknown ${what} "${value}"; known: ${all.join(', ')}`);
+  return orFail(
+    () =>
+      parseArgs({
+        options: {
+          mode: { type: 'string', default: 'classic_5v5' },
+          seed: { type: 'string', default: '1' },
+          blue: { type: 'string', default: 'normal' },
+          red: { type: 'string', default: 'normal' },
+          minutes: { type: 'string', default: '40' },
+          'blue-heroes': { type: 'string', default: '' },
+          'red-heroes': { type: 'string', default: '' },
+          'hash-every': { type: 'string', default: '900' },
+          json: { type: 'boolean', default: false },
+        },
+      }).values,
+  );
 }
 
 function heroList(text: string): string[] {
   const ids = text.split(',').filter((id) => id !== '');
   for (const id of ids) if (!sharedHeroRegistry.has(id)) fail(`unknown hero "${id}"`);
   return ids;
-}
-
-function wholeNumber(name: string, text: string): number {
-  const value = Number(text);
-  return text !== '' && Number.isInteger(value) && value >= 0
-    ? value
-    : fail(`--${name} takes a whole number, not "${text}"`);
-}
-
-function fail(message: string): never {
-  process.stderr.write(`${message}\n`);
-  process.exit(USAGE_ERROR);
 }
 
 // ---------------------------------------------------------------- figures

@@ -1,0 +1,40 @@
+import { parseArgs } from 'node:util';
+import { MODE_IDS } from '#core/map/mode-rules';
+import { playMatches } from './bot-report/play-matches';
+import { printDetail, printSummary } from './bot-report/print-report';
+import { known, orFail, wholeNumber } from './cli-options';
+import { BOT_TIERS } from './match-seats';
+
+/*
+ * Plays whole matches of bots side by side and sums up how they played:
+ *
+ *   npx tsx tools/bot-report.ts --seeds 8 --minutes 40 --mode classic_5v5 --blue hard --red hard --detail
+ *
+ * The seeds count from 1, or from --from.
+ */
+
+const { seeds, from, minutes, mode, blue, red, detail } = orFail(
+  () =>
+    parseArgs({
+      options: {
+        seeds: { type: 'string', default: '4' },
+        from: { type: 'string', default: '1' },
+        minutes: { type: 'string', default: '40' },
+        mode: { type: 'string', default: 'classic_5v5' },
+        blue: { type: 'string', default: 'hard' },
+        red: { type: 'string', default: 'hard' },
+        detail: { type: 'boolean', default: false },
+      },
+    }).values,
+);
+const firstSeed = wholeNumber('from', from);
+const match = {
+  modeId: known('mode', mode, MODE_IDS),
+  minutes: wholeNumber('minutes', minutes),
+  tiers: { blue: known('tier', blue, BOT_TIERS), red: known('tier', red, BOT_TIERS) },
+};
+const reports = await playMatches(
+  Array.from({ length: wholeNumber('seeds', seeds) }, (_, index) => ({ ...match, seed: firstSeed + index })),
+);
+if (detail) printDetail(reports);
+printSummary(reports);

@@ -1,0 +1,74 @@
+import type { BotIntent } from '#core/bots/policy/bot-intents';
+import type { MacroOrder } from '#core/bots/policy/macro-orders';
+import { distSq } from '#core/kernel/geometry';
+import { type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
+import type { SeatRole } from '#core/model/systems';
+import type { MatchWorld } from '#core/world/match-world';
+import type { Player } from '../match-seats';
+
+/** A living hero that stood about outside its base, and neither watched nor waited in ambush. */
+export interface IdleStretch {
+  heroId: string;
+  team: PlayTeam;
+  role: SeatRole;
+  fromTick: number;
+  seconds: number;
+  x: number;
+  y: number;
+  /** What it was about at the end. */
+  intent: BotIntent;
+  order: MacroOrder | undefined;
+}
+
+const SAME_PLACE = 50;
+const LEAST_SECONDS = 30;
+/** Around the fountain, up to the inhibitors. */
+const BASE_RADIUS = 3800;
+const PATIENT_INTENTS: ReadonlySet<BotIntent> = new Set<BotIntent>(['HOLD_VISION', 'BUSH_AMBUSH']);
+
+/** Looks at every hero once a second. */
+export class IdleWatch {
+  readonly stretches: IdleStretch[] = [];
+  private readonly running: (IdleStretch | undefined)[] = [];
+
+  constructor(
+    private readonly world: MatchWorld,
+    private readonly players: readonly Player[],
+  ) {}
+
+  look(): void {
+    this.players.forEach((player, index) => {
+      const { hero, seat } = player;
+      const stretch = this.running[index];
+      const home = this.world.map.fountain[seat.team];
+      const isBusy =
+        !hero.alive ||
+        PATIENT_INTENTS.has(seat.currentIntent) ||
+        distSq(hero.x, hero.y, home.x, home.y) <= BASE_RADIUS * BASE_RADIUS;
+      if (stretch && !isBusy && distSq(hero.x, hero.y, stretch.x, stretch.y) <= SAME_PLACE * SAME_PLACE) {
+        stretch.seconds = (this.world.tick - stretch.fromTick) / TICKS_PER_SECOND;
+        stretch.intent = seat.currentIntent;
+        stretch.order = this.world.ai.commanders[seat.team].getAssignment(hero.id)?.order;
+        return;
+      }
+      this.close(index);
+      if (!isBusy) this.running[index] = this.begin(player);
+    });
+  }
+
+  finish(): void {
+    for (let index = 0; index < this.players.length; index++) this.close(index);
+  }
+
+  private begin({ hero, seat }: Player): IdleStretch {
+    const { heroId = '', x, y } = hero;
+    const { team, role, currentIntent: intent } = seat;
+    return { heroId, team, role, fromTick: this.world.tick, seconds: 0, x, y, intent, order: undefined };
+  }
+
+  private close(index: number): void {
+    const stretch = this.running[index];
+    if (stretch && stretch.seconds >= LEAST_SECONDS) this.stretches.push(stretch);
+    this.running[index] = undefined;
+  }
+}
