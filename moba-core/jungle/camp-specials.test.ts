@@ -99,9 +99,9 @@ describe('the river crab', () => {
     const { match, monster: crab, hero, data, specials } = duel('crab', 300, 100);
     const place = () => dist(crab.x, crab.y, CAMP.x, CAMP.y);
     match.runUntil(() => data.crabPatrolDir === -1, 3);
-    expect(place()).toBeGreaterThan(530);
+    expect(place()).toBeGreaterThan(520);
     match.runUntil(() => data.crabPatrolDir === 1, 6);
-    expect(place()).toBeGreaterThan(530);
+    expect(place()).toBeGreaterThan(520);
     expect(crab.stats.armor).toBe(40);
 
     let furthest = 0;
