@@ -18,6 +18,7 @@ import { MatchRecording } from '#battle/client/match-recording';
 import { MatchRoster, type MatchRosterHero } from '#battle/client/match-roster';
 import { RenderClock } from '#battle/client/render-clock';
 import { startSession, takeNotice, takeTrainingSpells } from '#battle/client/session-start';
+import { ShownHero } from '#battle/client/shown-hero';
 import { SnapshotBuffer } from '#battle/client/snapshot-buffer';
 import { UnitSampler } from '#battle/client/unit-sampler';
 import type { PlayTeam, Team, UnitKind } from '#core/model/basics';
@@ -92,6 +93,7 @@ export class BattleClient {
   readonly projectiles: ClientProjectiles;
   readonly prediction: HeroPrediction;
   readonly reconciliation: HeroReconciliation;
+  readonly shownHero: ShownHero;
   readonly instantReplay: InstantReplay;
   private readonly selfDetail = new SelfHeroDetail();
 
@@ -108,7 +110,13 @@ export class BattleClient {
     this.platform = platform;
     this.projectiles = new ClientProjectiles(this);
     this.prediction = new HeroPrediction(this);
-    this.reconciliation = new HeroReconciliation(this.prediction, this.clock, this.connection);
+    this.shownHero = new ShownHero(this.prediction);
+    this.reconciliation = new HeroReconciliation(
+      this.prediction,
+      this.shownHero,
+      this.clock,
+      this.connection,
+    );
     this.instantReplay = new InstantReplay(this);
     this.delivery = new EventDelivery(
       (record, lateSec) => this.handleDecodedEvent(record, lateSec),
@@ -156,17 +164,17 @@ export class BattleClient {
 
   update(dtSec: number): void {
     const { transport, clock, connection, prediction, buffer } = this;
-    const replay = this.instantReplay.transport ?? (transport instanceof ReplayTransport ? transport : null);
     if (this.instantReplay.transport) this.instantReplay.transport.step(dtSec);
     else transport.step?.(dtSec);
 
+    const replay = this.instantReplay.transport ?? (transport instanceof ReplayTransport ? transport : null);
     const nowMs = this.platform.now();
     if (transport.mode === 'online') {
       transport.checkStale?.(nowMs);
       connection.pingWhenDue(transport, nowMs);
       clock.adaptDelay(connection.rttMs, connection.jitterMs, dtSec);
       prediction.step(nowMs, dtSec);
-      this.reconciliation.settle(dtSec);
+      this.shownHero.step(dtSec);
     }
     if (replay) clock.stepReplay(buffer, replay, dtSec);
     else clock.stepSmooth(buffer, transport.mode, nowMs, dtSec);
@@ -182,7 +190,7 @@ export class BattleClient {
     const renderMs = hasClock ? clockMs : (buffer.newest?.serverTimeMs ?? 0);
     const units = sampler.sample(buffer, renderMs, this);
     const hero = transport.mode === 'online' && !isReplay ? sampler.get(this.localHeroId) : undefined;
-    if (hero) this.reconciliation.present(hero);
+    if (hero) this.shownHero.present(hero);
     if (buffer.length > 0) this.delivery.release(renderMs);
     return units;
   }
@@ -405,8 +413,7 @@ export class BattleClient {
 
   /** Where the local hero is shown online; elsewhere nothing needs predicting. */
   getPredictedLocalHeroPosition(): { x: number; y: number; facing: number } {
-    if (this.transport.mode === 'online' && this.prediction.initialized)
-      return this.reconciliation.shownPlace();
+    if (this.transport.mode === 'online' && this.prediction.initialized) return this.shownHero.place();
     const { x = 0, y = 0, facing = 0 } = this.decodeState.entities.get(this.localHeroId) ?? {};
     return { x, y, facing };
   }

@@ -2,8 +2,8 @@ import type { ConnectionQuality } from '#battle/client/connection-quality';
 import type { HeroPrediction } from '#battle/client/hero-prediction';
 import { type Course, STANDING } from '#battle/client/hero-walk';
 import { type RenderClock, TICK_MS } from '#battle/client/render-clock';
+import type { ShownHero } from '#battle/client/shown-hero';
 import { clamp, dist } from '#core/kernel/geometry';
-import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireEntity } from '#shared/wire/entity-record';
 import { BUFF_ICON_CC_BASE } from '#shared/wire/id-tables';
 import { AnimState, WireCcFlags } from '#shared/wire/wire-enums';
@@ -32,24 +32,13 @@ const FEW_FRAMES = 2;
 const LONGEST_REPLAY_MS = 1000;
 const TRAVEL_SHARE = 0.2;
 const TRAVEL_STEP_MS = 40;
-const LONGEST_DASH = 900;
 /** Nobody walks that far between two frames. */
 const HOP_DISTANCE = 90;
 const SEQ_SPAN = 65536;
 
-/** A walking hero that drifts by less, in map units per second, seems to walk as it should. */
-const GENTLE_SPEED = 80;
-// Shares of an error that fade per second.
-const SMALL_ERROR_RATE = 8;
-const LARGE_ERROR_RATE = 2;
-
-const MOVING_SPEED = 18;
-const NORMAL_MOVE_SPEED = 345;
-
 /**
  * Keeps the predicted hero true to the match. Each frame shows the hero as it was before the player's latest
- * orders arrived there; walking on from that place through those orders gives where it must be now. Errors never
- * show at once: the hero glides into its true place while it walks.
+ * orders arrived there; walking on from that place through those orders gives where it must be now.
  */
 export class HeroReconciliation {
   lastReconcile: ReconcileResult = { errorDist: 0, action: 'ignore' };
@@ -57,6 +46,7 @@ export class HeroReconciliation {
   private readonly prediction: HeroPrediction;
   private readonly clock: RenderClock;
   private readonly connection: ConnectionQuality;
+  private readonly shown: ShownHero;
   /** What the hero is about as far as the frames have acknowledged orders. */
   private settled: Course = STANDING;
   private settledHoldUntilMs = 0;
@@ -72,19 +62,14 @@ export class HeroReconciliation {
   private idleFrames = 0;
   private strayFrames = 0;
 
-  /** The match moves the hero by rules of its own, and the frames show it. */
-  private isCarried = false;
-  private changedHands = false;
-  private shownX = 0;
-  private shownY = 0;
-  private rushSpeed = 0;
-  private lastStepSec = 0;
-  /** What is left of past errors. */
-  private offsetX = 0;
-  private offsetY = 0;
-
-  constructor(prediction: HeroPrediction, clock: RenderClock, connection: ConnectionQuality) {
+  constructor(
+    prediction: HeroPrediction,
+    shown: ShownHero,
+    clock: RenderClock,
+    connection: ConnectionQuality,
+  ) {
     this.prediction = prediction;
+    this.shown = shown;
     this.clock = clock;
     this.connection = connection;
   }
@@ -99,9 +84,7 @@ export class HeroReconciliation {
     this.controlEndMs = Number.POSITIVE_INFINITY;
     this.idleFrames = 0;
     this.strayFrames = 0;
-    this.isCarried = false;
-    this.changedHands = false;
-    this.dropOffset();
+    this.shown.reset();
     this.lastReconcile = { errorDist: 0, action: 'ignore' };
   }
 
@@ -192,13 +175,12 @@ export class HeroReconciliation {
     const { walk, orders } = this.prediction;
     const isStraying = animState === AnimState.Run && !walk.isGoing && orders.length === 0;
     this.strayFrames = isStraying ? this.strayFrames + 1 : 0;
-    const isCarried =
+    this.shown.setCarried(
       !alive ||
-      animState === AnimState.Dash ||
-      (ccFlags & (CARRYING_CC | AI_TAKEOVER)) !== 0 ||
-      this.strayFrames > FEW_FRAMES;
-    if (isCarried !== this.isCarried) this.changedHands = true;
-    this.isCarried = isCarried;
+        animState === AnimState.Dash ||
+        (ccFlags & (CARRYING_CC | AI_TAKEOVER)) !== 0 ||
+        this.strayFrames > FEW_FRAMES,
+    );
   }
 
   /** Keeps the hero standing for as long as the frame says that it must. */
@@ -207,7 +189,7 @@ export class HeroReconciliation {
     const { ccFlags, castRemainDeci, castSkillId, animState } = hero;
     const isAttacking = animState === AnimState.Attack1 || animState === AnimState.Attack2;
     if ((ccFlags & PREDICTION_BLOCKING_CC) === 0) this.controlEndMs = Number.POSITIVE_INFINITY;
-    if (this.isCarried) walk.hold(Number.POSITIVE_INFINITY);
+    if (this.shown.isCarried) walk.hold(Number.POSITIVE_INFINITY);
     else if ((ccFlags & PREDICTION_BLOCKING_CC) !== 0) walk.hold(this.endOfControl(hero, frameAtMs));
     else if ((ccFlags & RECALLING) !== 0) walk.hold(Number.POSITIVE_INFINITY, true);
     else if (castSkillId !== 0) {
@@ -235,72 +217,15 @@ export class HeroReconciliation {
   private judge(fromX: number, fromY: number, isFresh: boolean): void {
     const { x, y } = this.prediction.walk;
     const widening = clamp((this.connection.rttMs - 140) / 160, 0, 1);
-    const errorDist = isFresh || this.isCarried ? 0 : dist(fromX, fromY, x, y);
+    const errorDist = isFresh || this.shown.isCarried ? 0 : dist(fromX, fromY, x, y);
     if (isFresh || errorDist > RECONCILE_SNAP_DIST + 130 * widening) {
       this.lastReconcile = { errorDist, action: 'snap' };
-      this.dropOffset();
+      this.shown.jump();
       return;
     }
     const isSmall = errorDist < RECONCILE_IGNORE_DIST + 20 * widening;
     this.lastReconcile = { errorDist, action: isSmall ? 'ignore' : 'smooth' };
-    if (this.isCarried || this.changedHands) return;
-    this.offsetX += fromX - x;
-    this.offsetY += fromY - y;
-  }
-
-  private dropOffset(): void {
-    this.offsetX = 0;
-    this.offsetY = 0;
-    this.rushSpeed = 0;
-    this.changedHands = false;
-  }
-
-  // ---------------------------------------------------------------- display
-
-  /** Lets past errors fade: slowly enough to go unseen, faster where nothing could hide them. */
-  settle(dtSec: number): void {
-    this.lastStepSec = dtSec;
-    const offset = Math.hypot(this.offsetX, this.offsetY);
-    if (offset === 0) return;
-    const gentle = Math.min(GENTLE_SPEED, SMALL_ERROR_RATE * offset);
-    const speed = Math.max(gentle, LARGE_ERROR_RATE * offset, this.rushSpeed);
-    const left = Math.max(0, 1 - (speed * dtSec) / offset);
-    if (left === 0) this.rushSpeed = 0;
-    this.offsetX *= left;
-    this.offsetY *= left;
-  }
-
-  shownPlace(): { x: number; y: number; facing: number } {
-    return { x: this.shownX, y: this.shownY, facing: this.prediction.walk.facing };
-  }
-
-  /** Puts the local hero, as the frames show it, where its player expects it. */
-  present(unit: InterpolatedUnit): void {
-    const { walk, vx, vy, initialized } = this.prediction;
-    if (!initialized) return;
-    const place = this.isCarried ? unit : walk;
-    if (this.changedHands) {
-      this.changedHands = false;
-      // The hero goes on from where it is shown, at once with its new motion.
-      const moving = this.isCarried ? unit : this.prediction;
-      this.offsetX = this.shownX + moving.vx * this.lastStepSec - place.x;
-      this.offsetY = this.shownY + moving.vy * this.lastStepSec - place.y;
-      // What is left of a dash goes on as fast as the dash.
-      this.rushSpeed = this.isCarried ? 0 : Math.hypot(unit.vx, unit.vy);
-      if (Math.hypot(this.offsetX, this.offsetY) > LONGEST_DASH) this.dropOffset();
-    }
-    this.shownX = place.x + this.offsetX;
-    this.shownY = place.y + this.offsetY;
-    unit.x = this.shownX;
-    unit.y = this.shownY;
-    if (this.isCarried) return;
-    unit.vx = vx;
-    unit.vy = vy;
-    unit.facing = walk.facing;
-    if (unit.animState !== AnimState.Idle && unit.animState !== AnimState.Run) return;
-    const speed = Math.hypot(vx, vy);
-    unit.animState = speed > MOVING_SPEED ? AnimState.Run : AnimState.Idle;
-    unit.animRate = speed > MOVING_SPEED ? clamp(speed / NORMAL_MOVE_SPEED, 0.45, 2.2) : 1;
+    this.shown.hideError(fromX - x, fromY - y);
   }
 }
 

@@ -1,4 +1,5 @@
 import { blankEntity, type WireBuff, type WireEntity } from '#shared/wire/entity-record';
+import type { QuantizedEntity } from '#shared/wire/quantized-entity';
 import type { SnapshotDecodeState } from '#shared/wire/snapshot-state';
 
 /** The view is drawn between two of these, a little behind the newest. */
@@ -109,16 +110,23 @@ function copyEntities(snapshot: BufferedSnapshot, { entities, quantized }: Snaps
   for (const entity of entities.values()) {
     let copy = snapshot.entities[count];
     if (!copy) {
-      copy = { ...blankEntity(), buffsSig: 0 };
+      copy = blankCopy();
       snapshot.entities.push(copy);
     }
-    copyEntity(copy, entity, quantized.get(entity.id)?.buffsSig ?? -1);
+    copyEntity(copy, entity, quantized.get(entity.id)!);
     count++;
   }
   snapshot.count = count;
 }
 
-function copyEntity(copy: BufferedEntity, entity: WireEntity, buffsSig: number): void {
+/** Spreading a record of that size would give each copy a hidden shape of its own, and make every access slow. */
+function blankCopy(): BufferedEntity {
+  return Object.assign(blankEntity(), { buffsSig: 0 });
+}
+
+function copyEntity(copy: BufferedEntity, entity: WireEntity, known: QuantizedEntity): void {
+  // Small integers live in the record itself, larger numbers would each be an object of their own.
+  const buffsSig = known.buffsSig | 0;
   const hasSameBuffs = copy.buffsSig === buffsSig && copy.buffs.length === entity.buffs.length;
   copy.id = entity.id;
   copy.kind = entity.kind;
@@ -152,7 +160,7 @@ function copyEntity(copy: BufferedEntity, entity: WireEntity, buffsSig: number):
   copy.castSkillId = entity.castSkillId;
   copy.castRemainDeci = entity.castRemainDeci;
   copy.selfDetail = entity.selfDetail;
-  if (!hasSameBuffs || buffsSig < 0) copyBuffs(copy.buffs, entity.buffs);
+  if (!hasSameBuffs) copyBuffs(copy.buffs, entity.buffs);
   copy.buffsSig = buffsSig;
 }
 

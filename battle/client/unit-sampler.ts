@@ -75,7 +75,8 @@ export class UnitSampler {
 
     const newer = buffer.at(index + 1);
     const spanMs = newer ? newer.serverTimeMs - older.serverTimeMs : 0;
-    const share = spanMs > 0 ? Math.min(1, Math.max(0, (renderMs - older.serverTimeMs) / spanMs)) : 0;
+    blend.spanMs = spanMs;
+    blend.share = spanMs > 0 ? Math.min(1, Math.max(0, (renderMs - older.serverTimeMs) / spanMs)) : 0;
     let shown = 0;
     let expectedAt = 0;
     for (let i = 0; i < older.count; i++) {
@@ -84,7 +85,7 @@ export class UnitSampler {
       const unit = this.recordFor(entity, match.roster);
       const at = newer ? findEntity(newer, entity.id, expectedAt) : -1;
       if (at >= 0) expectedAt = at + 1;
-      placeUnit(unit, entity, at < 0 ? undefined : newer!.entities[at], share, spanMs);
+      placeUnit(unit, entity, at < 0 ? undefined : newer!.entities[at]);
       if (shown < list.length) list[shown] = unit;
       else list.push(unit);
       shown++;
@@ -120,8 +121,7 @@ export class UnitSampler {
     const { id } = entity;
     let track = this.tracks.get(id);
     if (!track) {
-      const records = Array.from({ length: BANKS }, () => blankUnit(id));
-      track = { memory: blankMemory(), records, latest: records[0]!, sampleNo: 0 };
+      track = newTrack(id);
       this.tracks.set(id, track);
     }
     const unit = track.records[this.bank]!;
@@ -139,6 +139,11 @@ export class UnitSampler {
   }
 }
 
+function newTrack(id: number): UnitTrack {
+  const records = Array.from({ length: BANKS }, () => blankUnit(id));
+  return { memory: blankMemory(), records, latest: records[0]!, sampleNo: 0 };
+}
+
 /** The last frame that is not after the moment, or -1. */
 function indexAt(buffer: SnapshotBuffer, renderMs: number): number {
   let index = buffer.length - 1;
@@ -146,13 +151,11 @@ function indexAt(buffer: SnapshotBuffer, renderMs: number): number {
   return index;
 }
 
-function placeUnit(
-  unit: InterpolatedUnit,
-  from: BufferedEntity,
-  to: BufferedEntity | undefined,
-  share: number,
-  spanMs: number,
-): void {
+/** How far the moment is between two frames; a record, since numbers with fractions are costly to hand on. */
+const blend = { spanMs: 0.5, share: 0.5 };
+
+function placeUnit(unit: InterpolatedUnit, from: BufferedEntity, to: BufferedEntity | undefined): void {
+  const { spanMs, share } = blend;
   const dx = to ? to.x - from.x : 0;
   const dy = to ? to.y - from.y : 0;
   const isElsewhere = dx * dx + dy * dy > TELEPORT_DISTANCE * TELEPORT_DISTANCE;
@@ -170,15 +173,11 @@ function placeUnit(
   unit.z = from.z + (to.z - from.z) * share;
   unit.vx = (dx * 1000) / spanMs;
   unit.vy = (dy * 1000) / spanMs;
-  unit.facing = blendAngle(from.facing, to.facing, share);
-}
 
-/** Along the shorter way round, within one turn from 0. */
-function blendAngle(from: number, to: number, share: number): number {
-  let turn = to - from;
+  // Along the shorter way round, within one turn from 0.
+  let turn = to.facing - from.facing;
   if (turn > Math.PI) turn -= FULL_TURN;
   else if (turn < -Math.PI) turn += FULL_TURN;
-  const angle = from + turn * share;
-  if (angle < 0) return angle + FULL_TURN;
-  return angle >= FULL_TURN ? angle - FULL_TURN : angle;
+  const facing = from.facing + turn * share;
+  unit.facing = facing < 0 ? facing + FULL_TURN : facing >= FULL_TURN ? facing - FULL_TURN : facing;
 }

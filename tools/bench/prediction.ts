@@ -5,7 +5,6 @@ import { MatchFeed } from '#battle/client/testing/match-feed';
 import { applyCc } from '#core/combat/crowd-control-effects';
 import { dist } from '#core/kernel/geometry';
 import { Mulberry32Random } from '#core/kernel/random-streams';
-import type { Unit } from '#core/model/unit';
 import { MatchWorld } from '#core/world/match-world';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { AttackMoveFlags, AttackUnitFlags, MoveFlags } from '#shared/wire/command-record';

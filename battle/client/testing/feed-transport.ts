@@ -15,6 +15,9 @@ export type Deliver = (deliver: () => void) => void;
 
 const AT_ONCE: Deliver = (deliver) => deliver();
 
+/** The server's side of a match: `MatchFeed`, or something simpler. */
+export type Feed = Pick<MatchFeed, 'welcome' | 'frame' | 'step' | 'take'>;
+
 /** A match feed as a transport. Without links of its own it answers from inside every call, as local hosts may. */
 export class FeedTransport implements BattleTransport {
   mode: TransportMode;
@@ -22,7 +25,7 @@ export class FeedTransport implements BattleTransport {
   readonly acks: number[] = [];
   resyncs = 0;
 
-  private readonly feed: MatchFeed;
+  private readonly feed: Feed;
   private readonly up: Deliver;
   private readonly down: Deliver;
   private readonly now: () => number;
@@ -35,7 +38,7 @@ export class FeedTransport implements BattleTransport {
   private overCallback?: (over: MatchOverInfo) => void;
 
   constructor(
-    feed: MatchFeed,
+    feed: Feed,
     mode: TransportMode,
     {
       up = AT_ONCE,
