@@ -95,25 +95,29 @@ function addValueNoise(
 ): void {
   const { frequency, amplitude, seed } = octave;
   const lattice = new Float32Array(frequency * frequency);
-  for (let i = 0; i < lattice.length; i += 1) lattice[i] = randomAt(seed, i);
-  for (let y = 0; y < size; y += 1) {
+  for (let i = 0; i < lattice.length; i += 1) lattice[i] = randomAt(seed, i) * amplitude;
+  // Where each column lies between two lattice points is the same for all rows.
+  const columns = new Uint16Array(size);
+  const shares = new Float32Array(size);
+  for (let x = 0; x < size; x += 1) {
+    const u = (x / size) * frequency;
+    columns[x] = Math.floor(u);
+    shares[x] = smooth(u - columns[x]!);
+  }
+  const line = new Float32Array(frequency + 1);
+  for (let y = 0, at = 0; y < size; y += 1) {
     const v = (y / size) * frequency;
     const row = Math.floor(v);
-    const fv = smooth(v - row);
+    const share = smooth(v - row);
     const near = row * frequency;
     const far = ((row + 1) % frequency) * frequency;
-    for (let x = 0; x < size; x += 1) {
-      const u = (x / size) * frequency;
-      const column = Math.floor(u);
-      const next = (column + 1) % frequency;
-      const fu = smooth(u - column);
-      const a = lattice[near + column] ?? 0;
-      const b = lattice[near + next] ?? 0;
-      const c = lattice[far + column] ?? 0;
-      const d = lattice[far + next] ?? 0;
-      const value = a + (b - a) * fu + (c - a + (a - b - c + d) * fu) * fv;
-      const at = y * size + x;
-      field[at] = (field[at] ?? 0) + value * amplitude;
+    for (let k = 0; k < frequency; k += 1) {
+      line[k] = lattice[near + k]! + (lattice[far + k]! - lattice[near + k]!) * share;
+    }
+    line[frequency] = line[0]!;
+    for (let x = 0; x < size; x += 1, at += 1) {
+      const left = line[columns[x]!]!;
+      field[at] = field[at]! + left + (line[columns[x]! + 1]! - left) * shares[x]!;
     }
   }
 }

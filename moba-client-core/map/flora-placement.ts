@@ -20,6 +20,7 @@ export interface Planting {
 export interface FloraPlan {
   pines: Planting[];
   peaches: Planting[];
+  maples: Planting[];
   shrubs: Planting[];
   rocks: Planting[];
   lotuses: Planting[];
@@ -38,6 +39,7 @@ export function planFlora(layout: MapLayout, fields: TerrainFields, density: num
   const plan: FloraPlan = {
     pines: [],
     peaches: [],
+    maples: [],
     shrubs: [],
     rocks: [],
     lotuses: [],
@@ -66,8 +68,8 @@ function plantCliffTops(layout: MapLayout, fields: TerrainFields, plan: FloraPla
         scale: 0.8 + 0.5 * randomAt(301, plan.shrubs.length),
       };
       if (depth > 115 && roll < 0.3) {
-        const isPeach = wall.team === 'red' ? roll < 0.18 : roll < 0.08;
-        (isPeach ? plan.peaches : plan.pines).push({ ...planting, scale: 0.62 + 0.6 * roll });
+        const trees = roll < 0.12 ? colorfulTrees(layout, plan, { x, y }) : plan.pines;
+        trees.push({ ...planting, scale: 0.62 + 0.9 * randomAt(302, trees.length) * 0.6 });
       } else if (depth > 70 && roll < 0.72) {
         plan.shrubs.push(planting);
       } else if (depth > 45 && roll > 0.86) {
@@ -77,13 +79,18 @@ function plantCliffTops(layout: MapLayout, fields: TerrainFields, plan: FloraPla
   }
 }
 
+/** Peaches bloom on the blue side of the river and maples glow on the red one: a glance tells where one is. */
+function colorfulTrees({ width, height }: MapLayout, plan: FloraPlan, { x, y }: Vec2): Planting[] {
+  return x / width + y / height < 1 ? plan.peaches : plan.maples;
+}
+
 /** Woods on the land beyond the playable area. */
 function plantHeights(layout: MapLayout, plan: FloraPlan): void {
   for (const { x, y, height, roll, isClose } of pointsOnSurroundings(layout)) {
     const planting = { x, y, lift: height - 0.35, turn: roll * 60, scale: 1 + 0.7 * roll };
     // Trees close to the edge would stand between the camera and whoever fights below them.
     if (!isClose && roll < 0.55) plan.pines.push(planting);
-    else if (!isClose && roll < 0.72) plan.peaches.push(planting);
+    else if (!isClose && roll < 0.72) colorfulTrees(layout, plan, { x, y }).push(planting);
     else plan.shrubs.push({ ...planting, scale: planting.scale * 1.3 });
   }
 }

@@ -1,5 +1,5 @@
-import { BufferAttribute, BufferGeometry, Color } from 'three';
-import { glowing, matte } from '#client/assets/fallback/figure-palette';
+import { BufferAttribute, BufferGeometry, Color, Vector3 } from 'three';
+import { blend, glowing, matte } from '#client/assets/fallback/figure-palette';
 import { FigureSculptor, type Triple } from '#client/assets/fallback/figure-sculptor';
 import { boulder, cylinder, sweptRoof, tube } from '#client/assets/fallback/solids';
 import { randomAt } from '#client/assets/tiling-noise';
@@ -11,28 +11,34 @@ export function pineShape(detail: number): BufferGeometry {
   const s = new FigureSculptor();
   const trunk = [
     [0, -0.2, 0],
-    [0.1, 0.8, 0.04],
-    [-0.12, 1.6, 0],
+    [0.12, 0.8, 0.04],
+    [-0.16, 1.6, 0],
     [0.06, 2.4, -0.04],
   ] as const;
   s.add(
     tube(trunk, 0.13, (t) => 1.2 - 0.7 * t, { along: 6, around: 5 }),
-    matte(0x6a4c38),
+    matte(0x7a5238),
   );
-  const pads: readonly (readonly [Triple, number])[] = [
-    [[0.55, 1.25, 0.2], 0.62],
-    [[-0.6, 1.62, -0.1], 0.7],
-    [[0.3, 2.05, -0.35], 0.62],
-    [[-0.05, 2.5, 0.05], 0.72],
-  ];
-  for (const [index, [at, radius]] of pads.entries()) {
-    addLeafCloud(s, at, radius, { light: 0x5fae6e, dark: 0x1f5f4a, flatness: 0.36, seed: index, detail });
-  }
+  addCrowns(s, detail, { light: 0x6fb56a, dark: 0x1d5a4a, flatness: 0.34, leaf: [0.34, 0.1] }, [
+    [[0.6, 1.25, 0.2], 0.66],
+    [[-0.66, 1.62, -0.1], 0.74],
+    [[0.34, 2.05, -0.4], 0.64],
+    [[-0.05, 2.52, 0.08], 0.76],
+  ]);
   return s.build();
 }
 
 /** A peach tree in bloom. */
 export function peachShape(detail: number): BufferGeometry {
+  return broadTree(detail, { light: 0xffc4d6, dark: 0xc45a86, flatness: 0.72, leaf: [0.2, 0.13] });
+}
+
+/** A maple in the colours of autumn. */
+export function mapleShape(detail: number): BufferGeometry {
+  return broadTree(detail, { light: 0xff9a3c, dark: 0xa8281c, flatness: 0.7, leaf: [0.24, 0.14] });
+}
+
+function broadTree(detail: number, look: CrownLook): BufferGeometry {
   const s = new FigureSculptor();
   const trunk = [
     [0, -0.2, 0],
@@ -41,43 +47,25 @@ export function peachShape(detail: number): BufferGeometry {
   ] as const;
   s.add(
     tube(trunk, 0.12, (t) => 1.2 - 0.5 * t, { along: 5, around: 5 }),
-    matte(0x4f3a34),
+    matte(0x5a3f36),
   );
-  const crowns: readonly (readonly [Triple, number])[] = [
-    [[0.42, 1.5, 0.15], 0.55],
-    [[-0.42, 1.62, -0.1], 0.58],
-    [[0.05, 1.95, -0.15], 0.6],
-    [[0, 1.55, 0.45], 0.42],
-  ];
-  for (const [index, [at, radius]] of crowns.entries()) {
-    addLeafCloud(s, at, radius, {
-      light: 0xffc9d8,
-      dark: 0xc9628a,
-      flatness: 0.72,
-      seed: 10 + index,
-      detail,
-    });
-  }
+  addCrowns(s, detail, look, [
+    [[0.45, 1.5, 0.15], 0.56],
+    [[-0.45, 1.62, -0.1], 0.6],
+    [[0.05, 1.98, -0.15], 0.62],
+    [[0, 1.55, 0.48], 0.44],
+  ]);
   return s.build();
 }
 
 /** A rounded shrub for the tops of cliffs. */
-export function shrubShape(): BufferGeometry {
+export function shrubShape(detail: number): BufferGeometry {
   const s = new FigureSculptor();
-  const crowns: readonly (readonly [Triple, number])[] = [
-    [[0, 0.28, 0], 0.42],
-    [[0.34, 0.2, 0.12], 0.3],
-    [[-0.26, 0.18, 0.22], 0.28],
-  ];
-  for (const [index, [at, radius]] of crowns.entries()) {
-    addLeafCloud(s, at, radius, {
-      light: 0x86b45c,
-      dark: 0x2f6a41,
-      flatness: 0.78,
-      seed: 20 + index,
-      detail: 1,
-    });
-  }
+  addCrowns(s, detail - 1, { light: 0xa3cc62, dark: 0x2f6f3f, flatness: 0.78, leaf: [0.2, 0.1] }, [
+    [[0, 0.26, 0], 0.42],
+    [[0.34, 0.18, 0.12], 0.3],
+    [[-0.26, 0.16, 0.22], 0.28],
+  ]);
   return s.build();
 }
 
@@ -183,34 +171,79 @@ export function tuftShape(look: BladeLook): BufferGeometry {
   return geometry;
 }
 
-/** A lumpy cushion of leaves, lighter on top. */
-function addLeafCloud(
-  s: FigureSculptor,
-  at: Triple,
-  radius: number,
-  look: { light: number; dark: number; flatness: number; seed: number; detail: number },
-): void {
-  const lump = boulder(radius, look.detail);
-  const position = lump.getAttribute('position');
-  for (let i = 0; i < position.count; i += 1) {
-    const [x, y, z] = [position.getX(i), position.getY(i), position.getZ(i)];
-    // Equal corners of neighbouring faces move alike.
-    const [u, v, w] = [x / radius, y / radius, z / radius];
-    const swell =
-      1 + 0.16 * Math.sin(u * 4.1 + look.seed) * Math.cos(w * 3.7 + v * 3) + 0.07 * Math.sin(u * 9 + w * 8);
-    position.setXYZ(i, x * swell, y * swell * look.flatness, z * swell);
-  }
-  roundNormals(lump);
-  s.add(lump, { ...matte(look.light, 0.85), under: look.dark }, { at });
+interface CrownLook {
+  light: number;
+  dark: number;
+  /** Height of a crown as a share of its width. */
+  flatness: number;
+  /** Length and half width of a leaf in metres. */
+  leaf: readonly [length: number, halfWidth: number];
 }
 
-/** Shades a lump like a soft cushion instead of showing its facets. */
-function roundNormals(lump: BufferGeometry): void {
-  const position = lump.getAttribute('position');
-  const normal = lump.getAttribute('normal');
-  for (let i = 0; i < position.count; i += 1) {
-    const [x, y, z] = [position.getX(i), position.getY(i) * 1.6, position.getZ(i)];
-    const length = Math.hypot(x, y, z) || 1;
-    normal.setXYZ(i, x / length, y / length, z / length);
+/** Rounded crowns of single leaves over a dark heart. */
+function addCrowns(
+  s: FigureSculptor,
+  detail: number,
+  look: CrownLook,
+  crowns: readonly (readonly [at: Triple, radius: number])[],
+): void {
+  const heart = matte(blend(look.dark, look.light, 0.12), 0.95);
+  const leaves = { ...matte(look.light, 0.85), under: look.dark };
+  for (const [index, [at, radius]] of crowns.entries()) {
+    s.add(boulder(radius * 0.86, 1), heart, { at, scale: [1, look.flatness, 1] });
+    const count = Math.round((detail > 1 ? 300 : 170) * radius * Math.max(0.6, look.flatness));
+    s.add(leafCloud(radius, look, count, 40 + index), leaves, { at });
   }
 }
+
+/** Leaves that lie on a flattened ball like shingles, each lighter toward its tip. */
+function leafCloud(radius: number, look: CrownLook, count: number, seed: number): BufferGeometry {
+  const positions: number[] = [];
+  const normals: number[] = [];
+  const colors: number[] = [];
+  const outward = new Vector3();
+  const along = new Vector3();
+  const across = new Vector3();
+  const corner = new Vector3();
+  const [length, halfWidth] = look.leaf;
+  for (let leaf = 0; leaf < count; leaf += 1) {
+    // Evenly over the ball, but for its underside, which nobody sees.
+    const up = 1 - (1.45 * (leaf + 0.5)) / count;
+    const turn = leaf * 2.39996;
+    const flat = Math.sqrt(Math.max(0, 1 - up * up));
+    outward.set(Math.cos(turn) * flat, up, Math.sin(turn) * flat);
+    const roll = randomAt(seed, leaf * 3);
+    const reach = radius * (0.84 + 0.22 * roll);
+    // Downhill, with a little swirl.
+    along.set(outward.x * up, -flat, outward.z * up).addScaledVector(outward, 0.5 + 0.5 * roll);
+    along.x += 0.9 * (randomAt(seed, leaf * 3 + 1) - 0.5);
+    along.z += 0.9 * (randomAt(seed, leaf * 3 + 2) - 0.5);
+    along.normalize();
+    across.crossVectors(along, outward).normalize();
+    const size = 0.75 + 0.5 * randomAt(seed + 1, leaf);
+    const light = 0.78 + 0.34 * randomAt(seed + 2, leaf);
+    for (const [forward, side, shade] of LEAF) {
+      corner.set(outward.x * reach, outward.y * reach * look.flatness, outward.z * reach);
+      corner.addScaledVector(along, forward * length * size);
+      corner.addScaledVector(across, side * halfWidth * size);
+      positions.push(corner.x, corner.y, corner.z);
+      normals.push(outward.x, outward.y + 0.35, outward.z);
+      colors.push(light * shade, light * shade, light * shade);
+    }
+  }
+  const geometry = new BufferGeometry();
+  geometry.setAttribute('position', new BufferAttribute(new Float32Array(positions), 3));
+  geometry.setAttribute('normal', new BufferAttribute(new Float32Array(normals), 3));
+  geometry.setAttribute('color', new BufferAttribute(new Float32Array(colors), 3));
+  return geometry;
+}
+
+/** Two triangles: how far along and aside each corner lies, and how light it is. */
+const LEAF = [
+  [-0.4, 0, 0.62],
+  [0.1, 1, 0.95],
+  [0.1, -1, 0.95],
+  [0.1, 1, 0.95],
+  [0.6, 0, 1.25],
+  [0.1, -1, 0.95],
+] as const;

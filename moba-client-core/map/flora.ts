@@ -14,6 +14,7 @@ import { type FloraPlan, type Planting, planFlora } from '#client/map/flora-plac
 import {
   lanternShape,
   lotusShape,
+  mapleShape,
   peachShape,
   pineShape,
   rockShape,
@@ -54,6 +55,7 @@ interface Species {
 const SPECIES: readonly Species[] = [
   { plantings: 'pines', shape: pineShape, sway: 0.05, castsShadow: true, useWallFog: true },
   { plantings: 'peaches', shape: peachShape, sway: 0.05, castsShadow: true, useWallFog: true },
+  { plantings: 'maples', shape: mapleShape, sway: 0.05, castsShadow: true, useWallFog: true },
   { plantings: 'shrubs', shape: shrubShape, sway: 0.02, useWallFog: true },
   { plantings: 'rocks', shape: rockShape, sway: 0, useWallFog: true },
   { plantings: 'lotuses', shape: lotusShape, sway: 0 },
@@ -194,7 +196,7 @@ function createPlantMaterial(species: Species, options: FloraOptions): MeshStand
 
 const LEAF_GRAIN = /* glsl */ `
 vec3 grain = texture(uLayers, vec3(vWorldPoint.xz * 0.31 + vWorldPoint.y * vec2(0.29, 0.17), 0.0)).rgb;
-diffuseColor.rgb *= 0.35 + 4.6 * dot(grain, vec3(0.333));`;
+diffuseColor.rgb *= 0.72 + 1.9 * dot(grain, vec3(0.333));`;
 
 const WIND = /* glsl */ `
 #ifdef USE_INSTANCING

@@ -9,7 +9,7 @@ import { cellNoiseField, fractalNoiseField, randomAt } from '#client/assets/tili
 import { clamp } from '#core/kernel/geometry';
 
 /** The layers of the ground, in the order of the texture array. */
-export const GROUND_LAYERS = ['meadow', 'earth', 'road', 'riverbed', 'jade', 'cinnabar', 'rock'] as const;
+export const GROUND_LAYERS = ['meadow', 'earth', 'road', 'riverbed', 'marble', 'masonry', 'rock'] as const;
 
 export type GroundLayer = (typeof GROUND_LAYERS)[number];
 
@@ -47,141 +47,121 @@ export function createGroundTextures(size: number, anisotropy: number): DataArra
 
 /** How deep the lit relief of a layer looks. */
 const RELIEF: Readonly<Record<GroundLayer, number>> = {
-  meadow: 1.1,
-  earth: 1.1,
+  meadow: 1,
+  earth: 0.9,
   road: 1.5,
   riverbed: 0.8,
-  jade: 1.4,
-  cinnabar: 1.4,
-  rock: 2.4,
+  marble: 0.5,
+  masonry: 1.6,
+  rock: 3.4,
 };
 
+/** Marble, masonry and rock are nearly white: what is made of them brings its own tint. */
 const PAINTERS: Readonly<Record<GroundLayer, (paint: GroundPaint) => void>> = {
   meadow: (paint) => {
     const patches = fractalNoiseField(paint.size, { frequency: 4, octaves: 4, seed: 3 });
     paintTexels(paint, (at, texel) => {
       const lush = patches[at]!;
-      texel.mix([58, 88, 44], [96, 122, 58], lush);
+      texel.mix([62, 98, 44], [104, 138, 58], lush);
       return 0.25 + 0.3 * lush;
     });
     drawBlades(paint, patches);
   },
   earth: (paint) => {
-    const broad = fractalNoiseField(paint.size, { frequency: 6, octaves: 5, seed: 21 });
-    const fine = fractalNoiseField(paint.size, { frequency: 64, octaves: 2, seed: 22 });
-    const stones = cellNoiseField(paint.size, { cells: 30, seed: 23, jitter: 0.95 });
+    const broad = fractalNoiseField(paint.size, { frequency: 5, octaves: 5, seed: 21 });
+    const tufts = fractalNoiseField(paint.size, { frequency: 14, octaves: 3, seed: 24 });
+    const stones = cellNoiseField(paint.size, { cells: 18, seed: 23, jitter: 0.95 });
     paintTexels(paint, (at, texel) => {
-      const tone = 0.6 * broad[at]! + 0.4 * fine[at]!;
-      texel.mix([104, 86, 60], [158, 136, 98], tone);
-      const stone = stones.tone[at]! > 0.88 ? clamp((stones.border[at]! - 0.14) / 0.08, 0, 1) : 0;
-      texel.towards([150, 144, 128], stone * 0.8);
-      return 0.2 + 0.35 * tone + 0.35 * stone;
+      const tone = broad[at]!;
+      texel.mix([142, 108, 68], [204, 172, 118], clamp(1.7 * tone - 0.35, 0, 1));
+      texel.towards([128, 134, 66], clamp((tufts[at]! - 0.62) * 5, 0, 0.6));
+      // Few stones, and no two of a size.
+      const size = 8 * (stones.tone[at]! - 0.9) - 0.12;
+      const stone = clamp((0.55 * size - stones.middle[at]!) / 0.07, 0, 1);
+      texel.towards([196, 188, 164], stone * 0.8);
+      return 0.2 + 0.35 * tone + 0.3 * stone;
     });
   },
   road: (paint) => {
-    const fine = fractalNoiseField(paint.size, { frequency: 12, octaves: 5, seed: 42 });
-    const moss = fractalNoiseField(paint.size, { frequency: 5, octaves: 4, seed: 43 });
-    const rows = 11;
-    const slabsPerRow = 7;
+    const fine = fractalNoiseField(paint.size, { frequency: 8, octaves: 4, seed: 42 });
+    const moss = fractalNoiseField(paint.size, { frequency: 4, octaves: 3, seed: 43 });
+    const rows = 9;
+    const slabsPerRow = 6;
     paintTexels(paint, (at, texel) => {
       // Courses of hewn slabs, no two of one length, with corners worn round.
-      const bend = (fine[at]! - 0.5) * 0.1;
-      const v = (Math.floor(at / paint.size) / paint.size) * rows;
-      const row = Math.floor(v);
+      const v = (Math.floor(at / paint.size) / paint.size) * rows + 0.35 * (moss[at]! - 0.5);
+      const row = (Math.floor(v) + rows) % rows;
+      const down = v - Math.floor(v);
       const u = ((at % paint.size) / paint.size + randomAt(45, row)) * slabsPerRow;
       const slab = Math.floor(u);
-      const joint = (k: number) => k + 0.5 * randomAt(46, row * slabsPerRow + (k % slabsPerRow));
+      const joint = (k: number) => k + 0.55 * randomAt(46, row * slabsPerRow + (k % slabsPerRow));
       const left = u < joint(slab) ? slab - 1 : slab;
       const across = Math.min(u - joint(left), joint(left + 1) - u) * (rows / slabsPerRow);
-      const along = Math.min(v - row, row + 1 - v);
-      const corner = Math.hypot(Math.max(0, 0.16 - across), Math.max(0, 0.16 - along));
-      const edge = clamp((0.16 - corner - 0.02 + bend - 0.05 * moss[at]!) / 0.05, 0, 1);
+      const along = Math.min(down, 1 - down);
+      const corner = Math.hypot(Math.max(0, 0.2 - across), Math.max(0, 0.2 - along));
+      const edge = clamp((0.2 - corner - 0.012 - 0.05 * fine[at]!) / 0.05, 0, 1);
       const tone = randomAt(47, row * 40 + (left % slabsPerRow));
-      texel.mix([134, 124, 106], [182, 172, 148], clamp(0.1 + 0.65 * tone + 0.8 * (fine[at]! - 0.5), 0, 1));
-      texel.towards([112, 122, 82], clamp((moss[at]! - 0.55) * 2.2, 0, 0.45));
-      texel.towards([92, 86, 62], (1 - edge) * 0.8);
-      return 0.2 + edge * (0.5 + 0.25 * (fine[at]! - 0.5) + 0.18 * tone);
+      texel.mix([168, 154, 128], [212, 200, 170], clamp(0.1 + 0.6 * tone + 1.1 * (fine[at]! - 0.5), 0, 1));
+      texel.towards(tone > 0.5 ? [178, 184, 172] : [200, 168, 130], 0.32 * Math.abs(2 * tone - 1));
+      texel.towards([146, 156, 98], clamp((moss[at]! - 0.55) * 2, 0, 0.4));
+      texel.towards([116, 106, 70], (1 - edge) * 0.7);
+      return 0.2 + edge * (0.5 + 0.2 * (fine[at]! - 0.5) + 0.16 * tone);
     });
   },
   riverbed: (paint) => {
-    const pebbles = cellNoiseField(paint.size, { cells: 34, seed: 61, jitter: 0.95 });
-    const sand = fractalNoiseField(paint.size, { frequency: 5, octaves: 6, seed: 62 });
+    const pebbles = cellNoiseField(paint.size, { cells: 26, seed: 61, jitter: 0.95 });
+    const sand = fractalNoiseField(paint.size, { frequency: 4, octaves: 5, seed: 62 });
     paintTexels(paint, (at, texel) => {
       const tone = pebbles.tone[at]!;
       // Pebbles of all sizes lie in drifts with sand between them.
-      const drift = clamp((sand[at]! - 0.36) * 3.2, 0.25, 1);
-      const stone = clamp((0.62 * tone * drift - 0.08 - pebbles.middle[at]!) / 0.12, 0, 1);
-      texel.mix([112, 110, 90], [162, 156, 126], sand[at]!);
-      texel.towards(
-        tone > 0.9 ? [186, 186, 172] : [96 + 46 * tone, 106 + 42 * tone, 98 + 38 * tone],
-        stone * 0.85,
-      );
-      return 0.25 + 0.3 * sand[at]! + 0.25 * stone;
+      const drift = clamp((sand[at]! - 0.42) * 4, 0, 1);
+      const stone = clamp((0.66 * tone * drift - 0.06 - pebbles.middle[at]!) / 0.1, 0, 1);
+      texel.mix([188, 168, 122], [226, 208, 160], sand[at]!);
+      texel.towards([130 + 90 * tone, 138 + 70 * tone, 128 + 62 * tone], stone * 0.8);
+      return 0.25 + 0.2 * sand[at]! + 0.3 * stone;
     });
   },
-  jade: (paint) => {
-    paintCourtyard(paint, {
-      dark: [152, 170, 160],
-      light: [196, 206, 192],
-      joint: [122, 148, 136],
-      inlay: [96, 156, 142],
+  marble: (paint) => {
+    const clouds = fractalNoiseField(paint.size, { frequency: 3, octaves: 5, seed: 101 });
+    const veins = fractalNoiseField(paint.size, { frequency: 4, octaves: 4, seed: 102 });
+    paintTexels(paint, (at, texel) => {
+      texel.mix([206, 206, 200], [244, 242, 234], clamp(1.6 * clouds[at]! - 0.3, 0, 1));
+      texel.towards([178, 184, 180], clamp(1 - Math.abs(veins[at]! - 0.5) / 0.012, 0, 1) * 0.3);
+      return 0.6 + 0.2 * (clouds[at]! - 0.5);
     });
   },
-  cinnabar: (paint) => {
-    paintCourtyard(paint, {
-      dark: [84, 70, 76],
-      light: [120, 102, 104],
-      joint: [50, 40, 46],
-      inlay: [146, 62, 50],
+  masonry: (paint) => {
+    const fine = fractalNoiseField(paint.size, { frequency: 10, octaves: 4, seed: 111 });
+    const courses = 14;
+    const blocks = 8;
+    paintTexels(paint, (at, texel) => {
+      const v = (Math.floor(at / paint.size) / paint.size) * courses;
+      const row = Math.floor(v);
+      const u = ((at % paint.size) / paint.size) * blocks + (row % 2) * 0.5;
+      const block = Math.floor(u);
+      const across = Math.min(u - block, block + 1 - u) * (courses / blocks);
+      const edge = clamp((Math.min(across, v - row, row + 1 - v) - 0.03 - 0.05 * fine[at]!) / 0.06, 0, 1);
+      const tone = randomAt(113, row * 20 + (block % blocks));
+      texel.mix([196, 194, 186], [238, 234, 222], clamp(tone + 0.8 * (fine[at]! - 0.5), 0, 1));
+      texel.towards([128, 126, 122], (1 - edge) * 0.8);
+      return 0.2 + edge * (0.5 + 0.2 * tone + 0.2 * (fine[at]! - 0.5));
     });
   },
   rock: (paint) => {
-    const broad = fractalNoiseField(paint.size, { frequency: 3, octaves: 6, seed: 81 });
-    const strata = fractalNoiseField(paint.size, { frequency: 4, octaves: 3, seed: 83 });
-    const cracks = fractalNoiseField(paint.size, { frequency: 6, octaves: 4, seed: 84 });
+    const broad = fractalNoiseField(paint.size, { frequency: 3, octaves: 5, seed: 81 });
+    const chips = cellNoiseField(paint.size, { cells: 7, seed: 82, jitter: 0.9 });
+    const small = cellNoiseField(paint.size, { cells: 15, seed: 85, jitter: 0.9 });
     paintTexels(paint, (at, texel) => {
-      const v = Math.floor(at / paint.size) / paint.size;
-      const layer = (v * 8 + strata[at]! * 2.2) % 1;
-      const ledge = layer < 0.12 ? layer / 0.12 : 1 - 0.35 * (layer - 0.12);
-      const crack = clamp(Math.abs(cracks[at]! - 0.5) / 0.016, 0, 1);
-      const tone = clamp(0.1 + 0.6 * broad[at]! + 0.3 * ledge, 0, 1);
-      texel.mix([106, 110, 108], [196, 192, 178], tone);
-      texel.towards([84, 92, 84], (1 - crack) * 0.55);
-      texel.towards([122, 138, 96], clamp((broad[at]! - 0.58) * 2.5, 0, 0.35));
-      return 0.2 + 0.35 * broad[at]! + 0.3 * ledge + 0.1 * crack;
+      // Chiselled planes: each chip leans its own way, so that its edges catch the light.
+      const plane = 0.5 * chips.tone[at]! + 0.25 * small.tone[at]!;
+      const rim = clamp(1 - chips.border[at]! / 0.05, 0, 1);
+      const tone = clamp(0.15 + 0.5 * broad[at]! + 0.5 * plane, 0, 1);
+      texel.mix([122, 122, 120], [244, 240, 226], tone);
+      texel.towards([255, 252, 238], rim * 0.18);
+      return clamp(0.25 + 0.3 * broad[at]! + 0.5 * plane * (1 - chips.middle[at]! * 0.4), 0, 1);
     });
   },
 };
-
-interface CourtyardLook {
-  dark: Rgb;
-  light: Rgb;
-  joint: Rgb;
-  inlay: Rgb;
-}
-
-/** Large slabs of cut stone; a fine line is inlaid round every fourth. */
-function paintCourtyard(paint: GroundPaint, look: CourtyardLook): void {
-  const fine = fractalNoiseField(paint.size, { frequency: 8, octaves: 5, seed: 101 });
-  const veins = fractalNoiseField(paint.size, { frequency: 4, octaves: 4, seed: 102 });
-  const slabsAcross = 6;
-  paintTexels(paint, (at, texel) => {
-    const u = ((at % paint.size) / paint.size) * slabsAcross;
-    const v = (Math.floor(at / paint.size) / paint.size) * slabsAcross;
-    const column = Math.floor(u);
-    const row = Math.floor(v);
-    const toEdge = Math.min(u - column, v - row, column + 1 - u, row + 1 - v);
-    const tone = 0.2 + 0.5 * randomAt(103, row * slabsAcross + column) + 0.9 * (fine[at]! - 0.5);
-    texel.mix(look.dark, look.light, clamp(tone, 0, 1));
-    texel.towards(look.joint, clamp(1 - Math.abs(veins[at]! - 0.5) / 0.014, 0, 1) * 0.3);
-    const hasInlay = column % 2 === 0 && row % 2 === 0;
-    if (hasInlay && Math.abs(toEdge - 0.13) < 0.016) texel.towards(look.inlay, 0.75);
-    // Worn corners let the joints widen here and there.
-    const edge = clamp((toEdge - 0.008 - 0.02 * fine[at]!) / 0.024, 0, 1);
-    texel.towards(look.joint, (1 - edge) * 0.85);
-    return 0.15 + edge * (0.66 + 0.1 * (fine[at]! - 0.5));
-  });
-}
 
 /** Thousands of short strokes, lighter toward their tips. */
 function drawBlades(paint: GroundPaint, patches: Float32Array): void {
@@ -196,7 +176,7 @@ function drawBlades(paint: GroundPaint, patches: Float32Array): void {
     const length = longest * (0.4 + 0.6 * randomAt(8, blade));
     const isDry = randomAt(9, blade) > 0.92;
     const lush = patches[Math.floor(y) * size + Math.floor(x)]!;
-    const tip: Rgb = isDry ? [158, 160, 92] : [92 + 34 * lush, 128 + 20 * lush, 62];
+    const tip: Rgb = isDry ? [172, 176, 92] : [98 + 40 * lush, 146 + 22 * lush, 62];
     for (let step = 0; step < length; step += 1) {
       const at = (Math.floor(y + size) % size) * size + (Math.floor(x + size) % size);
       const light = step / length;
@@ -211,7 +191,7 @@ function drawBlades(paint: GroundPaint, patches: Float32Array): void {
   }
 }
 
-const ROOT: Rgb = [48, 78, 42];
+const ROOT: Rgb = [50, 86, 42];
 
 /** The colour of the texel at hand; one record serves a whole layer. */
 class Texel {

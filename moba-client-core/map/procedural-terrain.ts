@@ -38,10 +38,7 @@ export function buildProceduralTerrain(options: ProceduralTerrainOptions): Proce
   const splat = generateProceduralSplatTexture(layout);
   const detail = generateTerrainDetailTexture(layout, fields);
 
-  const ground = buildGround(
-    layout,
-    createSplatFogTerrainMaterial({ splat, detail, layers }, fog, tileScaleMeters),
-  );
+  const ground = buildGround(layout, createSplatFogTerrainMaterial({ splat, detail, layers }, options));
   const yards = createStoneMaterial(layers, fog, { tileScaleMeters, useWallFog: false });
   const terraces = new Mesh(
     buildTerraceGeometry(layout, (x, y) => proceduralGroundHeight(layout, x, y)),
@@ -78,6 +75,11 @@ export function proceduralGroundHeight(layout: MapLayout, x: number, y: number):
   // The banks wander, and the bed between them is nearly level.
   const bank = 1 - (toRiver + 55 * Math.sin(x * 0.0061 + y * 0.0023) * Math.sin(y * 0.0047)) / 720;
   let height = -0.62 * smoothstep(bank / 0.62);
+  // The altars of the pits rise out of the water beside them.
+  for (const { center, radius } of layout.pits) {
+    const dry = smoothstep((radius * 1.02 - dist(x, y, center.x, center.y)) / 160);
+    height += (-0.1 - height) * dry;
+  }
   for (const { x: nexusX, y: nexusY } of [layout.nexus.blue, layout.nexus.red]) {
     const toNexus = dist(x, y, nexusX, nexusY) / scale;
     if (toNexus < 3200) height += 0.36 * clamp((3200 - toNexus) / 700, 0, 1);

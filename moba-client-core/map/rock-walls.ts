@@ -1,6 +1,8 @@
 import { type BufferGeometry, Vector2 } from 'three';
+import { blend } from '#client/assets/fallback/figure-palette';
 import { randomAt } from '#client/assets/tiling-noise';
 import { resampleOutline, type StoneLook, StoneMeshBuilder, type StoneRing } from '#client/map/stone-mesh';
+import { clamp } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { MapLayout, MapWall } from '#core/model/map-layout';
 
@@ -33,55 +35,143 @@ export function toSceneOutline(polygon: readonly Vec2[]): Vector2[] {
   return isClockwise(polygon) ? outline.reverse() : outline;
 }
 
-const CLIFF_LOOK: StoneLook = { side: 'rock', top: 'meadow', tint: 0xffffff };
+/**
+ * The colours of painted mountains: ochre at the foot, malachite toward the crest. The last ones are
+ * those of the light that falls on the upper edge.
+ */
+const CLIFF_TINTS = {
+  root: 0x6d5a42,
+  foot: 0xa48d6b,
+  flank: 0xc9bd9c,
+  shoulder: 0xbfc6a0,
+  brow: 0x8fb08a,
+  crest: 0xb4c283,
+  lid: 0xeaf6e0,
+} as const;
+
+const CLIFF_LOOK: StoneLook = {
+  side: 'rock',
+  top: 'meadow',
+  tint: CLIFF_TINTS.flank,
+  lidTint: CLIFF_TINTS.lid,
+  roundness: 0.22,
+};
 
 function addCliff(builder: StoneMeshBuilder, outline: Vector2[], wall: MapWall, seed: number): void {
   const height = wallHeight(wall);
   const rings: StoneRing[] = [
-    { out: 0.22, height: -1 },
-    { out: 0.16, height: 0.12 * height },
-    { out: 0.04, height: 0.42 * height },
-    { out: 0.02, height: 0.7 * height },
-    { out: -0.2, height: 0.93 * height },
-    { out: -0.52, height: height * 1.02 },
+    { out: 0.3, height: -1, tint: CLIFF_TINTS.root },
+    { out: 0.2, height: 0.02 * height, tint: CLIFF_TINTS.root },
+    { out: 0.1, height: 0.17 * height, tint: CLIFF_TINTS.foot },
+    { out: 0.06, height: 0.42 * height, tint: CLIFF_TINTS.flank },
+    { out: -0.1, height: 0.55 * height, tint: CLIFF_TINTS.shoulder },
+    { out: -0.04, height: 0.8 * height, tint: CLIFF_TINTS.brow },
+    { out: -0.22, height: 0.98 * height, tint: CLIFF_TINTS.crest },
+    { out: -0.6, height: height * 1.05, tint: CLIFF_TINTS.lid },
   ];
   const last = rings.length - 1;
+  const tints = rings.map(({ tint }) => tint ?? CLIFF_TINTS.flank);
   builder.addBody(outline, rings, CLIFF_LOOK, (point, ring) => {
     if (ring === 0) return { out: 0, height: 0 };
-    // Buttresses run the whole height; ledges and chips are shallow, and the crest rolls gently.
-    const buttress = randomAt(seed * 8 + 7, point >> 1) - 0.5;
-    const chip = randomAt(seed * 8 + ring, point) - 0.5;
-    const crest = (0.16 * Math.sin(point * 0.37 + seed) + 0.1 * Math.sin(point * 0.83)) * (ring / last);
+    const share = ring / last;
+    // Pillars run the whole height, each with ledges of its own; the crest rolls gently.
+    const pillar = wave(seed * 8 + 7, point / 3.4) + 0.7 * (randomAt(seed * 8 + 6, point >> 1) - 0.5);
+    const ledge = randomAt(seed * 8 + ring, point >> 1) - 0.5;
+    const crest = 0.3 * share * wave(seed * 8 + 5, point / 7);
     if (ring === last) return { out: 0, height: crest };
-    return { out: 0.2 * buttress + 0.1 * chip, height: 0.07 * height * chip * (1 - ring / last) + crest };
+    const bulge = Math.sin(Math.PI * Math.min(0.92, share + 0.12));
+    return {
+      out: 0.24 * pillar * bulge + 0.16 * ledge,
+      height: 0.14 * height * ledge * (1 - share) + crest,
+      // Lichen climbs higher on some pillars than on others.
+      tint: blend(tints[ring]!, tints[Math.max(1, ring - 1)]!, clamp(0.5 - pillar, 0, 1) * 0.7),
+    };
   });
 }
 
-/** A walkway between two rows of battlements in the colour of the side. */
+/** Smooth noise in [-1, 1] along a line. */
+function wave(seed: number, at: number): number {
+  const left = Math.floor(at);
+  const t = at - left;
+  const share = t * t * (3 - 2 * t);
+  const from = randomAt(seed, left);
+  return 2 * (from + (randomAt(seed, left + 1) - from) * share) - 1;
+}
+
+interface RampartTints {
+  plinth: number;
+  wall: number;
+  beam: number;
+  tile: number;
+  tileGap: number;
+  ridge: number;
+}
+
+const RAMPART_TINTS: Readonly<Record<'blue' | 'red', RampartTints>> = {
+  blue: {
+    plinth: 0x9fb0ac,
+    wall: 0xf4f1e6,
+    beam: 0xd9a648,
+    tile: 0x2fa593,
+    tileGap: 0x14665f,
+    ridge: 0xe2b65a,
+  },
+  red: {
+    plinth: 0x4a3d42,
+    wall: 0x9c3529,
+    beam: 0xd9a648,
+    tile: 0x4d4650,
+    tileGap: 0x292430,
+    ridge: 0xd98a3a,
+  },
+};
+
+/** A palace wall under a roof of glazed tiles. */
 function addRampart(builder: StoneMeshBuilder, outline: Vector2[], wall: MapWall): void {
-  const isBlue = wall.team === 'blue';
-  const masonry: StoneLook = isBlue
-    ? { side: 'jade', top: 'jade', tint: 0xf2f6f2 }
-    : { side: 'cinnabar', top: 'cinnabar', tint: 0xffe4de };
-  const crest: StoneLook = { ...masonry, tint: isBlue ? 0x7cc2b4 : 0xff7a62, isOpen: true };
-  const walkway = THIN_WALL_HEIGHT_M;
-  const body = [
-    { out: 0.24, height: -1 },
-    { out: 0.2, height: 0.34 },
-    { out: 0.04, height: 0.46 },
-    { out: 0, height: walkway },
+  const tints = RAMPART_TINTS[wall.team === 'red' ? 'red' : 'blue'];
+  const eaves = THIN_WALL_HEIGHT_M - 0.25;
+  const masonry: StoneLook = { side: 'masonry', top: 'masonry', tint: tints.wall, isOpen: true };
+  builder.addBody(
+    outline,
+    [
+      { out: 0.2, height: -1, tint: tints.plinth },
+      { out: 0.17, height: 0.3, tint: tints.plinth },
+      { out: 0.02, height: 0.36, tint: tints.plinth },
+    ],
+    masonry,
+  );
+  builder.addBody(
+    outline,
+    [
+      { out: 0.02, height: 0.36 },
+      { out: 0, height: eaves - 0.14 },
+    ],
+    masonry,
+  );
+  const beam = { ...masonry, side: 'marble', top: 'marble', tint: tints.beam } as const;
+  builder.addBody(
+    outline,
+    [
+      { out: 0.08, height: eaves - 0.16 },
+      { out: 0.1, height: eaves },
+      { out: 0.34, height: eaves - 0.02 },
+    ],
+    beam,
+  );
+  const tiles = { ...beam, tint: tints.tile, roundness: 0.7, isOpen: false, lidTint: tints.ridge } as const;
+  const roof = [
+    { out: 0.36, height: eaves - 0.03 },
+    { out: 0.37, height: eaves + 0.06 },
+    { out: 0.1, height: eaves + 0.2 },
+    { out: -0.28, height: eaves + 0.46 },
+    { out: -0.74, height: eaves + 0.86 },
+    { out: -0.75, height: eaves + 1.0, tint: tints.ridge },
   ];
-  builder.addBody(outline, body, masonry);
-  const parapet = [
-    { out: 0.1, height: walkway - 0.16 },
-    { out: 0.1, height: walkway + 0.16 },
-    { out: -0.2, height: walkway + 0.16 },
-    { out: -0.2, height: walkway + 0.03 },
-  ];
-  const merlon = { out: 0, height: 0.34 };
-  const gap = { out: 0, height: 0 };
-  const isTop = (ring: number) => ring === 1 || ring === 2;
-  builder.addBody(outline, parapet, crest, (point, ring) => (isTop(ring) && point % 4 < 2 ? merlon : gap));
+  // Every other row of tiles lies a hand lower.
+  const row = { out: 0, height: 0.035 };
+  const gap = { out: 0, height: -0.035, tint: tints.tileGap };
+  const top = { out: 0, height: 0 };
+  builder.addBody(outline, roof, tiles, (point, ring) => (ring > 4 ? top : point % 2 === 0 ? row : gap));
 }
 
 function isClockwise(polygon: readonly Vec2[]): boolean {

@@ -8,34 +8,37 @@ export interface StoneLook {
   tint: number;
   /** A body without a lid, such as a parapet round a walkway. */
   isOpen?: boolean;
+  /** 0: every facet shows; 1: the body looks round. */
+  roundness?: number;
+  /** Tint of the lid, when it differs. */
+  lidTint?: number;
 }
 
 /** One line of an outline's cross-section: how far out it lies and how high. */
 export interface StoneRing {
   out: number;
   height: number;
+  /** Tint of the stone there; the look's own when absent. */
+  tint?: number;
 }
 
+type Point = readonly [number, number, number];
+
 /**
- * Joins stone bodies with flat facets into one geometry for the stone material. Positions are scene
- * metres.
+ * Joins stone bodies into one geometry for the stone material. Positions are scene metres.
  */
 export class StoneMeshBuilder {
   private readonly positions: number[] = [];
+  private readonly normals: number[] = [];
   private readonly colors: number[] = [];
   private readonly layers: number[] = [];
 
-  /** A quadrilateral or triangle whose corners run counter-clockwise as seen from outside. */
-  addFace(look: StoneLook, ...corners: readonly (readonly [number, number, number])[]): void {
-    const { r, g, b } = new Color(look.tint);
-    const side = GROUND_LAYERS.indexOf(look.side);
-    const top = GROUND_LAYERS.indexOf(look.top);
+  /** A flat face whose corners run counter-clockwise as seen from outside. */
+  addFace(look: StoneLook, ...corners: readonly Point[]): void {
+    const tint = new Color(look.tint);
+    const tints = [tint, tint, tint] as const;
     for (let k = 1; k + 1 < corners.length; k += 1) {
-      for (const corner of [corners[0]!, corners[k]!, corners[k + 1]!]) {
-        this.positions.push(...corner);
-        this.colors.push(r, g, b);
-        this.layers.push(side, top);
-      }
+      this.pushTriangle(look, [corners[0]!, corners[k]!, corners[k + 1]!], tints);
     }
   }
 
@@ -47,43 +50,125 @@ export class StoneMeshBuilder {
     outline: readonly Vector2[],
     rings: readonly StoneRing[],
     look: StoneLook,
-    bend: (point: number, ring: number) => StoneRing = () => ({ out: 0, height: 0 }),
+    bend: (point: number, ring: number) => StoneRing = straight,
   ): void {
+    const count = outline.length;
     const normals = outwardNormals(outline);
     // Far from the outline, neighbouring points must not cross each other's way.
     const inner = smoothNormals(normals, 2);
-    const points = rings.map((ring, ringIndex) =>
-      outline.map((point, index): [number, number, number] => {
+    const tints: Color[][] = [];
+    const points = rings.map((ring, ringIndex) => {
+      const ringTint = new Color(ring.tint ?? look.tint);
+      const row: Color[] = [];
+      tints.push(row);
+      return outline.map((point, index): Point => {
         const shift = bend(index, ringIndex);
         const out = ring.out + shift.out;
         const normal = (Math.abs(ring.out) > 0.25 ? inner : normals)[index]!;
+        row.push(shift.tint === undefined ? ringTint : new Color(shift.tint));
         return [point.x + normal.x * out, ring.height + shift.height, point.y + normal.y * out];
-      }),
-    );
+      });
+    });
+    const round = look.roundness ? points.map((_, ring) => ringNormals(points, ring)) : null;
     for (let ring = 0; ring + 1 < rings.length; ring += 1) {
-      for (let k = 0; k < outline.length; k += 1) {
-        const next = (k + 1) % outline.length;
-        const lower = points[ring]!;
-        const upper = points[ring + 1]!;
-        this.addFace(look, lower[k]!, lower[next]!, upper[next]!, upper[k]!);
+      const [low, high] = [points[ring]!, points[ring + 1]!];
+      const [lowTint, highTint] = [tints[ring]!, tints[ring + 1]!];
+      const [lowRound, highRound] = [round?.[ring], round?.[ring + 1]];
+      for (let k = 0; k < count; k += 1) {
+        const next = (k + 1) % count;
+        this.pushTriangle(
+          look,
+          [low[k]!, low[next]!, high[next]!],
+          [lowTint[k]!, lowTint[next]!, highTint[next]!],
+          lowRound && highRound && [lowRound[k]!, lowRound[next]!, highRound[next]!],
+        );
+        this.pushTriangle(
+          look,
+          [low[k]!, high[next]!, high[k]!],
+          [lowTint[k]!, highTint[next]!, highTint[k]!],
+          lowRound && highRound && [lowRound[k]!, highRound[next]!, highRound[k]!],
+        );
       }
     }
-    if (look.isOpen) return;
-    const cap = points[rings.length - 1]!;
-    const flat = cap.map(([x, , z]) => new Vector2(x, -z));
-    for (const [a = 0, b = 0, c = 0] of ShapeUtils.triangulateShape(flat, [])) {
-      this.addFace(look, cap[a]!, cap[b]!, cap[c]!);
-    }
+    if (!look.isOpen) this.addLid(points[rings.length - 1]!, look);
   }
 
   build(): BufferGeometry {
     const geometry = new BufferGeometry();
     geometry.setAttribute('position', new BufferAttribute(new Float32Array(this.positions), 3));
+    geometry.setAttribute('normal', new BufferAttribute(new Float32Array(this.normals), 3));
     geometry.setAttribute('color', new BufferAttribute(new Float32Array(this.colors), 3));
     geometry.setAttribute('layers', new BufferAttribute(new Float32Array(this.layers), 2));
-    geometry.computeVertexNormals();
     return geometry;
   }
+
+  private addLid(rim: readonly Point[], look: StoneLook): void {
+    const tint = new Color(look.lidTint ?? look.tint);
+    const tints = [tint, tint, tint] as const;
+    const flat = rim.map(([x, , z]) => new Vector2(x, -z));
+    // Lit as one level face: its slivers lean this way and that.
+    const level = { ...look, roundness: 1 };
+    for (const [a = 0, b = 0, c = 0] of ShapeUtils.triangulateShape(flat, [])) {
+      this.pushTriangle(level, [rim[a]!, rim[b]!, rim[c]!], tints, [UP, UP, UP]);
+    }
+  }
+
+  /** `round` holds the corners' normals on the smooth body that the facet belongs to. */
+  private pushTriangle(
+    look: StoneLook,
+    corners: readonly [Point, Point, Point],
+    tints: readonly [Color, Color, Color],
+    round?: readonly [Point, Point, Point],
+  ): void {
+    const [a, b, c] = corners;
+    const flat = unitNormal(a, b, c);
+    const share = look.roundness ?? 0;
+    const side = GROUND_LAYERS.indexOf(look.side);
+    const top = GROUND_LAYERS.indexOf(look.top);
+    for (let k = 0; k < 3; k += 1) {
+      const [x, y, z] = corners[k]!;
+      const { r, g, b: blue } = tints[k]!;
+      const soft = round?.[k] ?? flat;
+      this.positions.push(x, y, z);
+      this.normals.push(
+        flat[0] + (soft[0] - flat[0]) * share,
+        flat[1] + (soft[1] - flat[1]) * share,
+        flat[2] + (soft[2] - flat[2]) * share,
+      );
+      this.colors.push(r, g, blue);
+      this.layers.push(side, top);
+    }
+  }
+}
+
+const UP: Point = [0, 1, 0];
+const NO_SHIFT: StoneRing = { out: 0, height: 0 };
+const straight = () => NO_SHIFT;
+
+/** Normals of the smooth body through all rings, at the points of one ring. */
+function ringNormals(points: readonly (readonly Point[])[], ring: number): Point[] {
+  const row = points[ring]!;
+  const below = points[Math.max(0, ring - 1)]!;
+  const above = points[Math.min(points.length - 1, ring + 1)]!;
+  return row.map((_, k) => {
+    const former = row[(k + row.length - 1) % row.length]!;
+    const next = row[(k + 1) % row.length]!;
+    return unitNormal(former, next, [
+      former[0] + above[k]![0] - below[k]![0],
+      former[1] + above[k]![1] - below[k]![1],
+      former[2] + above[k]![2] - below[k]![2],
+    ]);
+  });
+}
+
+function unitNormal(a: Point, b: Point, c: Point): Point {
+  const [ux, uy, uz] = [b[0] - a[0], b[1] - a[1], b[2] - a[2]];
+  const [vx, vy, vz] = [c[0] - a[0], c[1] - a[1], c[2] - a[2]];
+  const x = uy * vz - uz * vy;
+  const y = uz * vx - ux * vz;
+  const z = ux * vy - uy * vx;
+  const length = Math.sqrt(x * x + y * y + z * z) || 1;
+  return [x / length, y / length, z / length];
 }
 
 /** Unit normals of a closed outline that is counter-clockwise on the map, in scene x and z. */

@@ -96,4 +96,4 @@ const PROFILE = [
   { out: 23, height: -16, rough: 2 },
 ] as const;
 
-const LAND: StoneLook = { side: 'rock', top: 'meadow', tint: 0xffffff };
+const LAND: StoneLook = { side: 'rock', top: 'meadow', tint: 0xb7c9ae };

@@ -14,14 +14,14 @@ interface TerraceLooks {
 
 const LOOKS: Readonly<Record<PlayTeam, TerraceLooks>> = {
   blue: {
-    floor: { side: 'jade', top: 'jade', tint: 0xffffff },
-    rim: { side: 'jade', top: 'jade', tint: 0x5fb3a4 },
-    inlay: { side: 'jade', top: 'jade', tint: 0xe2bd6a },
+    floor: { side: 'marble', top: 'marble', tint: 0xf3f1e4 },
+    rim: { side: 'marble', top: 'marble', tint: 0x4fae9c },
+    inlay: { side: 'marble', top: 'marble', tint: 0xe2b65a },
   },
   red: {
-    floor: { side: 'cinnabar', top: 'cinnabar', tint: 0xffffff },
-    rim: { side: 'cinnabar', top: 'cinnabar', tint: 0xff6a52 },
-    inlay: { side: 'jade', top: 'jade', tint: 0xd99a48 },
+    floor: { side: 'marble', top: 'marble', tint: 0x6d5a60 },
+    rim: { side: 'marble', top: 'marble', tint: 0xb8382a },
+    inlay: { side: 'marble', top: 'marble', tint: 0xdf9a45 },
   },
 };
 

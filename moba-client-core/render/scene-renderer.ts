@@ -48,6 +48,8 @@ export interface RendererTelemetry {
 }
 
 const HAZE_COLOR = 0xd2e9ec;
+/** In texels of the shadow map. */
+const SHADOW_SOFTNESS = 2.2;
 
 /**
  * Owns the one scene of a view with its lights, haze and drawing context. It has no loop: the owner
@@ -101,6 +103,8 @@ export class SceneRenderer {
     this.hemiLight.position.set(0, 60, 0);
     this.sunLight.position.copy(SUN_OFFSET);
     this.sunLight.shadow.bias = -0.0005;
+    this.sunLight.shadow.radius = SHADOW_SOFTNESS;
+    this.sunLight.shadow.intensity = 0.86;
     this.scene.add(this.hemiLight, this.sunLight, this.sunLight.target);
     this.shadows = new ShadowFollow(this.sunLight, this.fog);
     this.applySunShadow();

@@ -1,16 +1,23 @@
 /**
  * Renders the scene harness in headless Chromium and saves PNG files:
- * `npx tsx tools/scene/screenshots.ts OUT_DIR [shot ...]`; a shot is `name` or `name?key=value&...`.
+ * `npx tsx tools/scene/screenshots.ts OUT_DIR [shot ...]`; a shot is a place or a line-up with options,
+ * such as `ford?fight=2&fog` or `heroes?size=phone`.
  */
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
-import { chromium } from 'playwright-core';
+import { chromium, type Page } from 'playwright-core';
 import { createServer } from 'vite';
 import { findOrInstallBrowser } from '../run/browser.mjs';
 
 const [outDir = '.cache/scene', ...requested] = process.argv.slice(2);
 const shots = requested.length > 0 ? requested : ['heroes', 'minions', 'monsters', 'structures', 'small'];
-const SIZES = { wide: { width: 1920, height: 1080 }, phone: { width: 844, height: 390 } } as const;
+const SIZES = {
+  wide: { width: 1920, height: 1080 },
+  draft: { width: 1280, height: 720 },
+  phone: { width: 844, height: 390 },
+} as const;
+/** Options that need a page of their own. */
+const PAGE_OPTIONS = ['size', 'quality', 'variant'];
 
 const server = await createServer({ logLevel: 'error', server: { port: 0, watch: null, hmr: false } });
 await server.listen();
@@ -20,26 +27,39 @@ const browser = await chromium.launch({
   executablePath: findOrInstallBrowser(),
   args: ['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--no-sandbox'],
 });
+const pages = new Map<string, Page>();
 await mkdir(outDir, { recursive: true });
 try {
-  for (const request of shots) {
-    const [name = '', search = ''] = request.split('?');
-    const options = new URLSearchParams(search);
-    const size = SIZES[(options.get('size') ?? 'wide') as keyof typeof SIZES];
-    options.set('shot', name);
-    const page = await browser.newPage({ viewport: size });
-    page.on('console', (message) => {
-      if (message.type() !== 'debug') console.log(`[page] ${message.text()}`);
-    });
-    page.on('pageerror', (error) => console.log(`[page error] ${error.stack}`));
-    await page.goto(`http://127.0.0.1:${port}/tools/scene/harness.html?${options}`);
-    await page.waitForFunction('window.sceneReady', undefined, { timeout: 180_000 });
-    const file = join(outDir, `${request.replace(/[^\w=-]+/g, '_')}.png`);
+  for (const shot of shots) {
+    const page = await openPage(new URLSearchParams(shot.split('?')[1]));
+    const t0 = Date.now();
+    const metrics = await page.evaluate((request) => {
+      return (window as unknown as { show(request: string): Promise<object> }).show(request);
+    }, shot);
+    const t1 = Date.now();
+    const file = join(outDir, `${shot.replace(/[^\w=.-]+/g, '_')}.png`);
     await page.screenshot({ path: file, timeout: 120_000 });
-    console.log(file, JSON.stringify(await page.evaluate('window.sceneReady')));
-    await page.close();
+    console.log(file, JSON.stringify(metrics), t1 - t0, Date.now() - t1);
   }
 } finally {
   await browser.close();
   await server.close();
+}
+
+/** Shots with the same page options share a page, and with it the map that was built there. */
+async function openPage(options: URLSearchParams): Promise<Page> {
+  const query = new URLSearchParams(PAGE_OPTIONS.map((key) => [key, options.get(key) ?? '']));
+  for (const key of PAGE_OPTIONS) if (!query.get(key)) query.delete(key);
+  const known = pages.get(query.toString());
+  if (known) return known;
+  const viewport = SIZES[(options.get('size') ?? 'wide') as keyof typeof SIZES];
+  const page = await browser.newPage({ viewport });
+  pages.set(query.toString(), page);
+  page.on('console', (message) => {
+    if (message.type() !== 'debug') console.log(`[page] ${message.text()}`);
+  });
+  page.on('pageerror', (error) => console.log(`[page error] ${error.stack}`));
+  await page.goto(`http://127.0.0.1:${port}/tools/scene/harness.html?${query}`);
+  await page.waitForFunction('window.show', undefined, { timeout: 60_000 });
+  return page;
 }

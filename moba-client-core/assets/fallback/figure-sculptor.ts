@@ -58,7 +58,7 @@ export class FigureSculptor {
   private readonly indices: number[] = [];
   private readonly frames: Matrix4[] = [new Matrix4()];
 
-  /** Adds a solid, which is used up. */
+  /** Adds a solid, which is used up. Colours that it brings along shade the surface's own. */
   add(solid: BufferGeometry, surface: Surface, placement: Placement = {}): this {
     const matrix = this.frame().clone().multiply(placementMatrix(placement));
     const normalMatrix = new Matrix3().getNormalMatrix(matrix);
@@ -71,6 +71,7 @@ export class FigureSculptor {
     ];
     const position = solid.getAttribute('position');
     const normal = solid.getAttribute('normal');
+    const shade = solid.getAttribute('color');
     const first = positions.length / 3;
     const top = new Color(surface.color);
     const under = new Color(surface.under ?? surface.color);
@@ -83,6 +84,9 @@ export class FigureSculptor {
       point.fromBufferAttribute(normal, i).applyMatrix3(normalMatrix).normalize();
       normals.push(point.x, point.y, point.z);
       color.lerpColors(under, top, 0.5 + 0.5 * point.y);
+      if (shade) {
+        color.setRGB(color.r * shade.getX(i), color.g * shade.getY(i), color.b * shade.getZ(i));
+      }
       colors.push(color.r, color.g, color.b);
       surfaces.push(surface.roughness, surface.metalness, surface.glow ?? 0);
       limbs.push(...limb);

@@ -2,7 +2,9 @@ import { type DataArrayTexture, MeshStandardMaterial, type Texture } from 'three
 import type { FogUniforms } from '#client/map/fog-of-war';
 import { GROUND_LAYERS, type GroundLayer } from '#client/map/ground-textures';
 import { injectWorldFogShader } from '#client/map/materials/world-fog';
+import { YARD_PATTERN_GLSL, yardUniforms } from '#client/map/materials/yard-pattern';
 import { RIVER_SURFACE_M } from '#client/map/river-water';
+import type { MapLayout } from '#core/model/map-layout';
 
 export interface SplatTerrainMaps {
   /** Kinds of ground over the whole map. */
@@ -13,30 +15,39 @@ export interface SplatTerrainMaps {
   layers: DataArrayTexture;
 }
 
+export interface SplatTerrainSite {
+  layout: MapLayout;
+  fog: FogUniforms;
+  windTime: { value: number };
+  tileScaleMeters: number;
+}
+
 /**
  * The lit ground of the battle map. Its vertices' texture coordinates run over the whole map. Where
  * two grounds meet, the higher parts of either show, so that slabs break up into the grass.
  */
 export function createSplatFogTerrainMaterial(
   maps: SplatTerrainMaps,
-  fog: FogUniforms,
-  tileScaleMeters: number,
+  site: SplatTerrainSite,
 ): MeshStandardMaterial {
   const material = new MeshStandardMaterial({ roughness: 0.95, metalness: 0 });
   // Makes the library pass on the texture coordinates; the patch below replaces the lookup itself.
   material.map = maps.splat;
-  injectWorldFogShader(material, fog, {
+  injectWorldFogShader(material, site.fog, {
     extra: {
-      key: 'splat_terrain_v1',
+      key: 'splat_terrain_v2',
       uniforms: {
+        ...yardUniforms(site.layout),
         uDetail: { value: maps.detail },
         uLayers: { value: maps.layers },
-        uTileScale: { value: 1 / tileScaleMeters },
+        uTileScale: { value: 1 / site.tileScaleMeters },
+        uWindTime: site.windTime,
       },
       fragment: [
         { anchor: '#include <map_pars_fragment>', code: TERRAIN_PARS },
         { anchor: '#include <map_fragment>', place: 'instead', code: TERRAIN_COLOR },
         { anchor: '#include <roughnessmap_fragment>', code: 'roughnessFactor *= groundRoughness;' },
+        { anchor: '#include <emissivemap_fragment>', code: 'totalEmissiveRadiance += groundLight;' },
       ],
     },
   });
@@ -49,46 +60,106 @@ const TERRAIN_PARS = /* glsl */ `
 uniform sampler2D uDetail;
 uniform mediump sampler2DArray uLayers;
 uniform float uTileScale;
+uniform float uWindTime;
 const float RIVER_SURFACE = ${RIVER_SURFACE_M.toFixed(2)};
+${YARD_PATTERN_GLSL}
 
 vec4 sampleGround(float layer, vec2 uv, vec2 dx, vec2 dy) {
   return textureGrad(uLayers, vec3(uv, layer), dx, dy);
 }
 
 // Lays a ground over what lies there already: first its high parts, then all of it.
-void layOver(inout vec4 ground, float share, float layer, vec2 uv, vec2 dx, vec2 dy, float softness) {
-  if (share < 0.02) return;
-  vec4 over = sampleGround(layer, uv, dx, dy);
+void layOver(inout vec4 ground, float share, vec4 over, float softness) {
   float edge = share * 1.5 - 0.63 + (over.a - ground.a) * 0.75;
   ground = mix(ground, over, smoothstep(-softness, softness, edge));
+}
+
+struct Stones {
+  vec3 slab;
+  vec3 joint;
+  vec3 inlay;
+  vec3 gilt;
+};
+
+vec4 paintFloor(Floor f, Stones stones, vec4 marble) {
+  vec3 color = stones.slab * (1.0 + 0.13 * f.tone);
+  color = mix(color, stones.inlay, f.inlay);
+  color = mix(color, stones.joint, 0.75 * f.joint);
+  color = mix(color, stones.gilt, f.gilt);
+  return vec4(color * marble.rgb * 1.25, 0.62 - 0.4 * f.joint);
+}
+
+// Light that the waves gather on the river's bed.
+float caustics(vec2 p, float t) {
+  // Along the river the net is drawn out by the current.
+  p = vec2(p.x + p.y, (p.x - p.y) * 0.6 + 0.5 * t) * 0.9;
+  p += 0.5 * vec2(sin(p.y * 1.3 + t), cos(p.x * 1.1 - 0.8 * t));
+  float a = sin(p.x * 2.9 + t * 1.1) + sin(p.y * 3.1 - t * 0.9) + sin((p.x + p.y) * 2.3 + t * 0.7);
+  float b = sin(p.x * 3.7 - t * 0.8) + sin(p.y * 2.3 + t * 1.2) + sin((p.x - p.y) * 2.9 - t);
+  float net = (1.0 - min(1.0, 0.5 * abs(a))) * (0.4 + 0.6 * (1.0 - min(1.0, 0.4 * abs(b))));
+  return net * net * net;
 }`;
 
 const TERRAIN_COLOR = /* glsl */ `
 vec4 splat = texture2D(map, vMapUv);
 vec4 traits = texture2D(uDetail, vMapUv);
-vec2 groundUv = vWorldPoint.xz * vec2(1.0, -1.0) * uTileScale;
+vec2 mapPoint = vWorldPoint.xz * vec2(1.0, -1.0);
+vec2 groundUv = mapPoint * uTileScale;
 vec2 groundDx = dFdx(groundUv);
 vec2 groundDy = dFdy(groundUv);
+float pixel = 0.5 * (length(dFdx(mapPoint)) + length(dFdy(mapPoint)));
 
 vec4 ground = sampleGround(${layerIndex('meadow')}, groundUv, groundDx, groundDy);
 // Large patches of sunny and of deep green hide the repeating tile.
-ground.rgb *= mix(vec3(0.78, 0.92, 0.84), vec3(1.26, 1.12, 0.86), smoothstep(0.3, 0.72, traits.a));
+ground.rgb *= mix(vec3(0.62, 0.92, 0.86), vec3(1.32, 1.16, 0.80), smoothstep(0.3, 0.72, traits.a));
+if (traits.r > 0.02) {
+  vec4 earth = sampleGround(${layerIndex('earth')}, groundUv, groundDx, groundDy);
+  layOver(ground, traits.r * (1.0 - splat.r), earth, 0.34);
+}
+if (splat.g > 0.02) {
+  layOver(ground, splat.g, sampleGround(${layerIndex('riverbed')}, groundUv, groundDx, groundDy), 0.3);
+}
+if (splat.r > 0.02) {
+  vec4 road = sampleGround(${layerIndex('road')}, groundUv, groundDx, groundDy);
+  road.rgb *= mix(vec3(0.86, 0.93, 0.9), vec3(1.08, 1.02, 0.94), smoothstep(0.35, 0.65, traits.a));
+  layOver(ground, splat.r * 0.94, road, 0.14);
+}
+float groundRoughness = 1.0;
 float inBase = max(splat.b, splat.a);
-layOver(ground, traits.r * (1.0 - splat.r), ${layerIndex('earth')}, groundUv, groundDx, groundDy, 0.34);
-layOver(ground, splat.g, ${layerIndex('riverbed')}, groundUv, groundDx, groundDy, 0.3);
-layOver(ground, splat.r * 0.94, ${layerIndex('road')}, groundUv, groundDx, groundDy, 0.12);
-layOver(ground, splat.b, ${layerIndex('jade')}, groundUv, groundDx, groundDy, 0.12);
-layOver(ground, splat.a, ${layerIndex('cinnabar')}, groundUv, groundDx, groundDy, 0.12);
-layOver(ground, traits.b, ${layerIndex('road')}, groundUv * 1.6, groundDx * 1.6, groundDy * 1.6, 0.12);
+if (inBase > 0.02) {
+  vec4 marble = sampleGround(${layerIndex('marble')}, groundUv, groundDx, groundDy);
+  bool isRed = splat.a > splat.b;
+  Floor yard = baseFloor(isRed ? uFarCorner - mapPoint : mapPoint, pixel);
+  Stones stones =
+    Stones(vec3(0.560, 0.590, 0.520), vec3(0.170, 0.235, 0.215), vec3(0.045, 0.275, 0.225), vec3(0.72, 0.46, 0.13));
+  if (isRed) {
+    stones =
+      Stones(vec3(0.150, 0.112, 0.125), vec3(0.040, 0.026, 0.034), vec3(0.36, 0.045, 0.028), vec3(0.66, 0.34, 0.09));
+  }
+  layOver(ground, inBase, paintFloor(yard, stones, marble), 0.1);
+  groundRoughness = mix(1.0, 0.62, inBase);
+}
+if (traits.b > 0.02) {
+  vec4 marble = sampleGround(${layerIndex('marble')}, groundUv, groundDx, groundDy);
+  vec3 altar = distance(mapPoint, uAltars[0].xy) < distance(mapPoint, uAltars[1].xy) ? uAltars[0] : uAltars[1];
+  Floor rings = altarFloor(mapPoint - altar.xy, altar.z, pixel);
+  Stones stones =
+    Stones(vec3(0.30, 0.31, 0.27), vec3(0.07, 0.085, 0.06), vec3(0.10, 0.22, 0.19), vec3(0.46, 0.34, 0.14));
+  layOver(ground, traits.b, paintFloor(rings, stones, marble), 0.16);
+}
 
-// Within a base the lanes are marked by inlaid bands instead of paving.
-float band = 1.0 - smoothstep(0.045, 0.07, abs(splat.r - 0.5));
-vec3 bandColor = mix(vec3(0.08, 0.30, 0.26), vec3(0.42, 0.08, 0.04), step(splat.b, splat.a));
-ground.rgb = mix(ground.rgb, bandColor, 0.7 * band * smoothstep(0.7, 0.9, inBase));
-
-ground.rgb *= 1.0 - 0.5 * traits.g;
-// Wet stones darken towards the depth of the river.
+ground.rgb *= 1.0 - 0.55 * traits.g;
+// The river's bed sinks into clear green water, with a bright seam where the water begins.
 float depth = RIVER_SURFACE - vWorldPoint.y;
-ground.rgb *= mix(vec3(1.0), vec3(0.30, 0.46, 0.46), smoothstep(-0.10, 0.26, depth));
-diffuseColor.rgb *= ground.rgb;
-float groundRoughness = mix(1.0, 0.6, smoothstep(-0.12, 0.05, depth));`;
+vec3 groundLight = vec3(0.0);
+if (depth > -0.2) {
+  float under = smoothstep(-0.02, 0.24, depth);
+  ground.rgb *= mix(vec3(1.0), vec3(0.62, 0.68, 0.6), smoothstep(-0.16, -0.02, depth));
+  ground.rgb *= mix(vec3(1.0), vec3(0.34, 0.86, 0.84), under);
+  groundLight = vec3(0.09, 0.22, 0.20) * under * caustics(mapPoint, uWindTime);
+  float lap = depth - 0.012 - 0.022 * sin(uWindTime * 0.9 + mapPoint.x * 0.55 + 1.4 * sin(mapPoint.y * 0.4));
+  float seam = smoothstep(0.035, 0.0, abs(lap)) + 0.45 * smoothstep(0.02, 0.0, abs(lap - 0.075));
+  groundLight += vec3(0.42, 0.52, 0.50) * seam * (0.45 + 0.55 * ground.a);
+  groundRoughness = mix(groundRoughness, 0.5, smoothstep(-0.14, 0.02, depth));
+}
+diffuseColor.rgb *= ground.rgb;`;

@@ -1,4 +1,4 @@
-import { type DataArrayTexture, MeshStandardMaterial } from 'three';
+import { type DataArrayTexture, DoubleSide, MeshStandardMaterial } from 'three';
 import type { FogUniforms } from '#client/map/fog-of-war';
 import { injectWorldFogShader } from '#client/map/materials/world-fog';
 
@@ -12,10 +12,12 @@ export function createStoneMaterial(
   options: { tileScaleMeters: number; useWallFog: boolean },
 ): MeshStandardMaterial {
   const material = new MeshStandardMaterial({ vertexColors: true, roughness: 0.9, metalness: 0.02 });
+  // Roofs and parapets have no underside; with their faces alone the sun would shine through them.
+  material.shadowSide = DoubleSide;
   injectWorldFogShader(material, fog, {
     useWallFog: options.useWallFog,
     extra: {
-      key: 'stone_v1',
+      key: 'stone_v2',
       uniforms: { uLayers: { value: layers }, uTileScale: { value: 1 / options.tileScaleMeters } },
       vertex: [
         {
@@ -55,6 +57,8 @@ vec3 stoneColor() {
   vec4 side = texture(uLayers, vec3(sideUv, vLayers.x));
   vec4 top = texture(uLayers, vec3(topUv, vLayers.y));
   // Grass creeps over the edge where the rock below is low.
-  float level = smoothstep(0.32, 0.6, n.y + 0.25 * (top.a - side.a));
-  return mix(side.rgb, top.rgb, level);
+  float level = smoothstep(0.74, 0.9, n.y + 0.3 * (top.a - side.a));
+  // Grass keeps its own green, whatever the stone below it is tinted with.
+  vec3 cover = vLayers.y < 0.5 ? top.rgb / max(vColor.rgb, vec3(0.1)) : top.rgb;
+  return mix(side.rgb, cover, level);
 }`;

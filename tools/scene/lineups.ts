@@ -1,0 +1,80 @@
+import type { FallbackModelSpec } from '#client/assets/fallback/fallback-model';
+import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
+
+export type Figure = readonly [assetId: string, spec?: FallbackModelSpec];
+
+export interface Lineup {
+  figures: readonly Figure[];
+  /** Metres between two figures. */
+  spacing: number;
+}
+
+export const HEROES: readonly Figure[] = [...HERO_DATA_TABLE.keys()].map((heroId, index) => [
+  `hero_${heroId}`,
+  { team: index % 2 === 0 ? 'blue' : 'red' },
+]);
+
+const RANKS = ['melee', 'ranged', 'cannon', 'super', 'super_ranged', 'healer', 'vanguard', 'mage', 'warlord'];
+
+export const LINEUPS: Readonly<Record<string, Lineup>> = {
+  heroes: { figures: HEROES, spacing: 2 },
+  minions: {
+    figures: (['blue', 'red'] as const).flatMap((team) =>
+      RANKS.map((subType): Figure => [`minion_${subType}`, { kind: 'minion', subType, team }]),
+    ),
+    spacing: 1.9,
+  },
+  monsters: {
+    figures: [
+      ['mob_blue_buff'],
+      ['mob_red_buff'],
+      ['mob_wolf'],
+      ['mob_raptor'],
+      ['mob_golem'],
+      ['mob_toad'],
+      ['mob_crab'],
+      ['herald_rift', { kind: 'monster' }],
+    ],
+    spacing: 3.2,
+  },
+  dragons: {
+    figures: [
+      ['drake_fire'],
+      ['drake_earth'],
+      ['drake_water'],
+      ['drake_wind'],
+      ['drake_thunder'],
+      ['drake_elder'],
+      ['boss_baron'],
+    ],
+    spacing: 6.4,
+  },
+  structures: {
+    figures: [
+      ['tower_celestial_blue', { team: 'blue' }],
+      ['inhibitor_crystal_blue', { team: 'blue' }],
+      ['nexus_citadel_blue', { team: 'blue' }],
+      ['tower_celestial_blue_ruin', { kind: 'turret', team: 'blue' }],
+      ['tower_celestial_red', { team: 'red' }],
+      ['inhibitor_crystal_red', { team: 'red' }],
+      ['nexus_citadel_red', { team: 'red' }],
+      ['nexus_citadel_red_ruin', { kind: 'nexus', team: 'red' }],
+    ],
+    spacing: 6,
+  },
+  small: {
+    figures: [
+      ['ward_stealth', { team: 'blue' }],
+      ['ward_control', { kind: 'ward', subType: 'control' }],
+      ['prop_yangjian_flag', { kind: 'flag', team: 'red' }],
+      ['sheep'],
+      ['prop_spirit_fruit_plant'],
+      ['prop_spirit_fruit_orb'],
+      ['prop_spirit_crystal'],
+      ['summon_qinglian_origin'],
+      ['summon_shenji_trap'],
+      ['summon_unknown', { team: 'blue' }],
+    ],
+    spacing: 2,
+  },
+};
