@@ -1,15 +1,18 @@
+import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import type { SeatRole } from '#core/model/systems';
 import { MatchWorld } from '#core/world/match-world';
 import { FrameView } from '#shared/projection/frame-view';
 import { computeGlobalStats } from '#shared/projection/global-stats';
 import { convertCoreEvents, type EventSource } from '#shared/projection/match-events';
 import { HeroTemplateTable } from '#shared/projection/unit-entity';
-import { playHeroes, spawnTeams } from '#shared/testing/scripted-players';
 import type { MatchMeta } from '#shared/transport/battle-transport';
 import type { WireEventRecord } from '#shared/wire/event-record';
 import type { SnapshotFrameInput } from '#shared/wire/snapshot-codec';
 import { WireTeam } from '#shared/wire/wire-enums';
 
 const FOG_EVERY_TICKS = 3;
+const ROLES: readonly SeatRole[] = ['top', 'jungle', 'mid', 'bot', 'support'];
 
 export interface PlayedFrame {
   /** For the snapshot encoder; its entities change with the next frame. */
@@ -17,7 +20,7 @@ export interface PlayedFrame {
   events: WireEventRecord[];
 }
 
-/** A real five-a-side match as a host shows it to one receiver: the first blue hero's player, or a spectator. */
+/** A real match of bots as a host shows it to one receiver: the first blue hero's player, or a spectator. */
 export class PlayedMatch {
   readonly world: MatchWorld;
   readonly view: FrameView;
@@ -26,7 +29,7 @@ export class PlayedMatch {
 
   constructor({ seed = 7, spectated = false } = {}) {
     this.world = new MatchWorld({ seed });
-    spawnTeams(this.world);
+    seatBots(this.world);
     const heroTemplates = new HeroTemplateTable();
     const { getUnit, heroes } = this.world;
     this.isSpectated = spectated;
@@ -40,7 +43,6 @@ export class PlayedMatch {
 
   /** Plays one tick. The match never ends: every nexus stays whole. */
   step(): void {
-    playHeroes(this.world);
     for (const structure of this.world.allStructures) {
       if (structure.kind === 'nexus') structure.hp = structure.stats.maxHp;
     }
@@ -81,5 +83,16 @@ export class PlayedMatch {
         isBot: id !== 1,
       })),
     };
+  }
+}
+
+function seatBots(world: MatchWorld): void {
+  for (let seat = 0; seat < 10; seat++) {
+    const role = ROLES[seat % 5]!;
+    const heroId = DEFAULT_HERO_ROSTER_IDS[(world.rng.seed + seat) % DEFAULT_HERO_ROSTER_IDS.length]!;
+    const spells = role === 'jungle' ? ['s_smite', 's_flash'] : getBotHeroProfile(heroId).defaultSpells;
+    const team = seat < 5 ? 'blue' : 'red';
+    const hero = world.spawnHero({ playerId: `${team}_${role}`, team, heroId, spells });
+    world.ai.attachBot(hero, { role, tier: 'hard' });
   }
 }
