@@ -103,6 +103,8 @@ export interface BotMemory {
   _crabLastSeenId: string | undefined;
   _crabLastSeenPos: Vec2 | undefined;
   _crabLastSeenAt: number;
+  /** Which way along the river the hero looks for the crab of each site. */
+  _crabSweepDirs: Map<string, 1 | -1> | undefined;
   _lastYieldCampId: number;
   _yieldStartedAt: number;
   _lastRouteCampId: string | undefined;
@@ -202,6 +204,7 @@ const FRESH: Readonly<BotMemory> = {
   _crabLastSeenId: undefined,
   _crabLastSeenPos: undefined,
   _crabLastSeenAt: -99,
+  _crabSweepDirs: undefined,
   _lastYieldCampId: -1,
   _yieldStartedAt: -99,
   _lastRouteCampId: undefined,

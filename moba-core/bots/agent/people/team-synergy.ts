@@ -4,10 +4,21 @@ import type { World } from '#core/model/world-api';
 
 /** How the bots of a team follow its people. */
 
+/** Values of a ping's `pingType`. */
+export const PingKind = {
+  normal: 1,
+  danger: 2,
+  missing: 3,
+  onMyWay: 4,
+  assist: 5,
+  retreat: 6,
+  attack: 7,
+  rally: 8,
+} as const;
+
 /** A player's call to move, for a few seconds. */
 export interface TeamSignal extends Vec2 {
-  /** 6 retreat, 8 rally. */
-  pingType: 6 | 8;
+  pingType: typeof PingKind.retreat | typeof PingKind.rally;
   until: number;
 }
 
