@@ -1,6 +1,8 @@
 import { performance } from 'node:perf_hooks';
+import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 import type { MinionWaveManager } from '#core/lanes/minion-wave-manager';
 import { TICKS_PER_SECOND } from '#core/model/basics';
+import type { SeatRole } from '#core/model/systems';
 import { MatchWorld } from '#core/world/match-world';
 
 /**
@@ -10,6 +12,7 @@ import { MatchWorld } from '#core/world/match-world';
  *   npx tsx tools/bench/lanes.ts
  */
 
+const ROLES: readonly SeatRole[] = ['top', 'jungle', 'mid', 'bot', 'support'];
 const CROWD = 220;
 const TICKS_PER_ROUND = 150;
 const ROUNDS = 24;
@@ -65,7 +68,7 @@ const countMinions = ({ units }: MatchWorld): number =>
 /** Keeps the lanes full and the match going, whatever falls: the next wave comes as soon as there is room. */
 function stepCrowd(world: MatchWorld): void {
   const waves = world.minions as MinionWaveManager;
-  const isFull = countMinions(world) + waves.pendingSpawns.length >= CROWD - 20;
+  const isFull = countMinions(world) + waves.pendingSpawns.length >= CROWD - 10;
   waves.nextWaveAt = isFull ? Infinity : world.timeSec;
   for (const structure of world.allStructures)
     if (structure.kind === 'nexus') structure.hp = structure.stats.maxHp;
@@ -104,9 +107,15 @@ function measureCrowd(): void {
   }
 }
 
+/** With ten bots, whose fights call minions and turrets. */
 function measureMatch(): void {
   const world = new MatchWorld({ seed: 1 });
   const spent = clock(world);
+  DEFAULT_HERO_ROSTER_IDS.slice(0, 10).forEach((heroId, index) => {
+    const team = index < 5 ? 'blue' : 'red';
+    const hero = world.spawnHero({ playerId: `player_${index}`, team, heroId });
+    world.ai.attachBot(hero, { role: ROLES[index % 5]!, tier: 'hard' });
+  });
   const ticks = MATCH_MINUTES * 60 * TICKS_PER_SECOND;
   for (let i = 0; i < ticks; i++) {
     world.stepTick();
