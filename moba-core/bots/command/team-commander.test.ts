@@ -1,0 +1,195 @@
+import { describe, expect, it } from 'vitest';
+import { MACRO_ORDERS, type MacroOrder } from '#core/bots/policy/macro-orders';
+import { NeuralPolicy } from '#core/bots/policy/neural-policy';
+import { AiTelemetry } from '#core/match-facts/ai-telemetry';
+import type { Unit } from '#core/model/unit';
+import { TeamScenario } from '#core/testing/team-scenario';
+
+const MIDDLE = { x: 7435, y: 7435 };
+const DRAGON = { x: 9900, y: 4400 };
+const BARON = { x: 4900, y: 10500 };
+
+function heroesOf(team: Record<string, Unit>): Unit[] {
+  return Object.values(team);
+}
+
+describe('a dragon', () => {
+  it('is taken with more men', () => {
+    const team = new TeamScenario({ at: MIDDLE });
+    team.kill(team.red.jungle, team.red.bot);
+    expect(team.decide().primaryOrder).toBe('CONTEST_DRAGON');
+    expect(team.orderOf('jungle')).toMatchObject({ order: 'CONTEST_DRAGON', lane: 'bot' });
+  });
+
+  it('is given up with fewer, for a turret on the other side', () => {
+    const team = new TeamScenario({ at: MIDDLE });
+    team.kill(team.blue.jungle, team.blue.bot);
+    team.gather(heroesOf(team.red), DRAGON);
+    // The herald would be the better trade.
+    team.kill(team.match.world.units.find(({ monsterData }) => monsterData?.monsterType === 'pioneer')!);
+    team.match.world.jungle.camps.get('pit_baron')!.aliveIds.clear();
+    const { primaryOrder } = team.decide();
+    expect(primaryOrder).toBe('CROSS_MAP_TRADE');
+    const outer = team.structure('red', 'top', 'T1');
+    expect(team.orderOf('mid')).toMatchObject({ lane: 'top', targetStructureId: outer.id });
+  });
+
+  it('is the price of a baron that cannot be saved', () => {
+    const team = new TeamScenario({ atSec: 1300, at: MIDDLE });
+    team.kill(team.blue.jungle, team.blue.top);
+    team.gather(heroesOf(team.red), BARON);
+    const baron = team.match.world.units.find(({ monsterData }) => monsterData?.monsterType === 'baron')!;
+    baron.hp *= 0.6;
+    expect(team.decide().primaryOrder).toBe('CONTEST_DRAGON');
+  });
+
+  it('that does not fall is left alone', () => {
+    const team = new TeamScenario({ at: DRAGON });
+    team.kill(team.red.jungle, team.red.bot);
+    const orders = new Set<MacroOrder>();
+    for (let sec = 0; sec < 25; sec += 0.5) {
+      orders.add(team.decide().primaryOrder);
+      team.wait(0.5);
+    }
+    expect([...orders][0]).toBe('CONTEST_DRAGON');
+    expect(team.decide().primaryOrder).not.toBe('CONTEST_DRAGON');
+  });
+});
+
+describe('the siege', () => {
+  it('goes where the base is open, and ends the game there with more men', () => {
+    const team = new TeamScenario({ atSec: 1000, at: MIDDLE });
+    expect(team.decide().pushLane).toBe('mid');
+    const lost = (['T1', 'T2', 'T3', 'inhibitor'] as const).map((tier) => team.structure('red', 'bot', tier));
+    for (const turret of lost.slice(0, 3)) turret.alive = false;
+    const inhibitor = lost[3]!;
+    inhibitor.selectable = true;
+    expect(team.decide().pushLane).toBe('bot');
+
+    inhibitor.alive = false;
+    team.kill(team.red.top, team.red.mid);
+    const { primaryOrder, primaryAnchor } = team.decide();
+    const { x, y } = team.match.world.map.nexus.red;
+    expect(primaryOrder).toBe('BACKDOOR');
+    expect(Math.hypot(primaryAnchor.x - x, primaryAnchor.y - y)).toBeLessThan(10);
+  });
+
+  it('ends when the own base is in danger', () => {
+    const team = new TeamScenario({ at: MIDDLE });
+    const { x, y } = team.structure('blue', 'mid', 'inhibitor');
+    team.gather([team.red.top, team.red.mid], { x: x + 600, y: y + 600 });
+    expect(team.decide().primaryOrder).toBe('DEFEND_BASE');
+    expect(team.orderOf('support')).toMatchObject({ order: 'DEFEND_BASE', urgency: 1 });
+  });
+});
+
+describe('a wave at an unguarded turret', () => {
+  function threatened(): TeamScenario {
+    const team = new TeamScenario({ atSec: 400, at: MIDDLE });
+    const turret = team.structure('blue', 'top', 'T1');
+    team.wave('red', 'top', { x: 1000, y: turret.y + 1500 });
+    team.gather([team.blue.top], { x: turret.x + 600, y: turret.y - 2500 });
+    return team;
+  }
+
+  it('gets one defender, who stays with it', () => {
+    const team = threatened();
+    for (let i = 0; i < 6; i++) {
+      const assignments = [...team.decide().memberAssignments.values()];
+      expect(assignments.filter(({ order }) => order === 'CATCH_WAVE')).toHaveLength(1);
+      expect(team.orderOf('top')).toMatchObject({ lane: 'top', taskRole: 'defender' });
+      team.wait(0.5);
+    }
+  });
+
+  it('gets no person, and the team hears when nobody can come', () => {
+    const team = threatened();
+    const telemetry = new AiTelemetry();
+    telemetry.setEnabled(true);
+    team.decide({ telemetry, humanAllyIds: new Set(heroesOf(team.blue).map(({ id }) => id)) });
+    expect(team.orderOf('top').order).toBe('LANING');
+    expect(telemetry.getLogs().map(({ message }) => message)).toContain('unattended_tower_unreachable_top');
+  });
+});
+
+describe('an order', () => {
+  it('stands while nothing happens, however much a weak team wavers', () => {
+    for (const tier of ['novice', 'hard'] as const) {
+      const team = new TeamScenario({ atSec: 600, at: MIDDLE, tier });
+      for (let i = 0; i < 240; i++) {
+        team.decide();
+        team.wait(0.5);
+      }
+      expect(team.commander.unproductiveOscillations, tier).toBe(0);
+      expect(team.commander.exactOrderSwitches, tier).toBeLessThan(12);
+    }
+  });
+
+  it('is held for some seconds against one that is not urgent', () => {
+    const team = new TeamScenario({ atSec: 600, at: MIDDLE });
+    for (const pit of ['pit_dragon', 'pit_baron']) {
+      Object.assign(team.match.world.jungle.camps.get(pit)!, { aliveIds: new Set(), respawnAt: 900 });
+    }
+    team.decide();
+    team.blue.top.buffs.push({ key: 'buff_baron', expireAt: 9999 } as Unit['buffs'][number]);
+    team.wait(5);
+    expect(team.decide().primaryOrder).toBe('GROUP_FIGHT');
+    team.blue.top.buffs.length = 0;
+    const held = team.decide();
+    expect(held).toMatchObject({
+      primaryOrder: 'GROUP_FIGHT',
+      candidateOrder: 'LANING',
+      hysteresisHeld: true,
+    });
+    expect(held.holdReason).toMatch(/^hold_GROUP_FIGHT_until_\d+\.\d$/);
+    team.wait(9);
+    expect(team.decide().primaryOrder).toBe('LANING');
+  });
+});
+
+describe('people and coaches', () => {
+  it('are followed as long as their word counts', () => {
+    const team = new TeamScenario({ atSec: 1300, at: MIDDLE });
+    const { blackboard } = team.map;
+    const ping = { pingType: 1, x: 0, y: 0, targetId: 0, issuerUnitId: 1, createdAt: 1300 };
+    blackboard.humanPing = { ...ping, intent: 'objective_baron', expiresAt: 1310 };
+    team.kill(team.blue.top);
+    expect(team.decide()).toMatchObject({
+      primaryOrder: 'CONTEST_BARON',
+      chosenEv: 130,
+      bossTurnOnEnemy: false,
+    });
+    team.wait(10);
+    expect(team.decide().candidateOrder).not.toBe('CONTEST_BARON');
+  });
+
+  it('cannot force an order with a wild number', () => {
+    const team = new TeamScenario({ at: MIDDLE });
+    const plain = team.decide();
+    const directive = { primaryOrder: plain.candidateOrder!, expiresAtSec: 9999 };
+    const gain = (aggression: number) =>
+      team.decide({ externalDirective: { ...directive, aggression } }).chosenEv - team.decide().chosenEv;
+    expect(gain(1e9)).toBeCloseTo(22);
+    expect(gain(Number.NaN)).toBeCloseTo(16);
+  });
+});
+
+it('listens to a network only where the rules hardly differ', () => {
+  const decide = (policyMode: string, logit: number) => {
+    const policy = new NeuralPolicy();
+    policy.macroOut.active = true;
+    policy.macroOut.orderLogits.fill(0);
+    policy.macroOut.orderLogits[MACRO_ORDERS.indexOf('LANING')] = logit;
+    policy.inferMacro = () => policy.macroOut;
+    const team = new TeamScenario({ atSec: 600, at: MIDDLE });
+    team.kill(team.red.jungle);
+    const plan = team.decide({ policyMode, neuralPolicy: policy });
+    return [plan.candidateOrder, plan.neuralOverrideCount];
+  };
+  const [byRules] = decide('off', 0);
+  expect(byRules).not.toBe('LANING');
+  expect(decide('neural', 0.6)).toEqual([byRules, 0]);
+  expect(decide('neural', 100)).toEqual(['LANING', 1]);
+  expect(decide('shadow', 100)).toEqual([byRules, 1]);
+  expect(decide('off', 100)).toEqual([byRules, 0]);
+});
