@@ -22,14 +22,14 @@ function duel(type: JungleCampType, atSec: number, distance = 220) {
 
 describe('the special attack', () => {
   test.each([
-    ['red', 7, 0.65, 55 + 2.5 * 5, 0.2],
-    ['red', 7, 0.65, 95, 0.2, 3600],
-    ['blue', 7, 0.65, 50 + 2.5 * 5, 0],
-    ['golem', 6, 0.7, 42 + 2 * 5, 0.25],
-    ['wolf', 6, 0.55, 36 + 1.8 * 5, 0.18],
+    ['red', 300, 7, 0.65, 55 + 2.5 * 5, 0.2],
+    ['red', 3600, 7, 0.65, 95, 0.2],
+    ['blue', 300, 7, 0.65, 50 + 2.5 * 5, 0],
+    ['golem', 300, 6, 0.7, 42 + 2 * 5, 0.25],
+    ['wolf', 300, 6, 0.55, 36 + 1.8 * 5, 0.18],
   ] as const)(
-    'of the %s camp comes after %d s and lands %d s later',
-    (type, wait, delay, damage, slow, atSec = 300) => {
+    'of the %s camp at %d s comes after %d s and lands %d s later',
+    (type, atSec, wait, delay, damage, slow) => {
       const { match, monster, hero, specials } = duel(type, atSec - wait - delay);
       hurt(match, hero, monster);
       match.run(wait + delay - 0.1);

@@ -8,6 +8,7 @@ export function jungleScenario(options: ScenarioOptions & { atSec?: number } = {
   const match = scenario({ spawners: true, ...options });
   match.world.minions.paused = true;
   match.world.tick = Math.round((options.atSec ?? 0) * TICKS_PER_SECOND);
+  match.world.timeSec = match.world.tick / TICKS_PER_SECOND;
   return match;
 }
 

@@ -2,9 +2,11 @@ import { RUNE_PAGE_PRESETS } from '#core/content/catalogs/rune-presets';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import type { JungleCamp } from '#core/jungle/camps';
 import { dist } from '#core/kernel/geometry';
-import { type PlayTeam, SKILL_KEYS, type Vec2 } from '#core/model/basics';
+import { SKILL_KEYS } from '#core/model/basics';
+import type { MapPit } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
 import { castOrderAt } from '#core/testing/cast-order';
+import { jungleScenario, monstersOf } from '#core/testing/jungle-scenario';
 import type { Scenario } from '#core/testing/scenario';
 
 /** How far from a camp's middle its monsters are looked for. */
@@ -48,26 +50,40 @@ export function spawnJungler(match: Scenario, heroId: string): Unit {
   return jungler;
 }
 
-/** A hero that has come as far as a level and so many items of its usual build. The first of a party smites. */
-export function spawnFighter(
-  match: Scenario,
-  heroId: string,
-  { team = 'blue', level, items, at }: { team?: PlayTeam; level: number; items: number; at: Vec2 },
-): Unit {
+export interface PitFight {
+  match: Scenario;
+  heroes: Unit[];
+  monster: Unit;
+}
+
+/** Blue heroes before the monster of a pit, each with so many items of its usual build; the first one smites. */
+export function gatherAtPit(
+  pitId: MapPit['id'],
+  heroIds: readonly string[],
+  { atSec, level, items }: { atSec: number; level: number; items: number },
+): PitFight {
+  const match = jungleScenario({ map: 'real', structures: true, atSec });
   const { world } = match;
-  const hasSmite = !world.heroes.some((hero) => hero.team === team);
-  const fighter = match.hero(team, {
-    ...world.map.fountain[team],
-    heroId,
-    level,
-    gold: PLENTY_OF_GOLD,
-    spells: [hasSmite ? 's_smite' : 's_ignite', 's_flash'],
-    runePage: runesForFighters(),
+  const { center, mouthTarget } = world.map.pits.find(({ id }) => id === pitId)!;
+  match.ticks(1);
+  const heroes = heroIds.map((heroId, index) => {
+    const hero = match.hero('blue', {
+      ...world.map.fountain.blue,
+      heroId,
+      level,
+      gold: PLENTY_OF_GOLD,
+      spells: [index === 0 ? 's_smite' : 's_ignite', 's_flash'],
+      runePage: runesForFighters(),
+    });
+    const [, ...build] = getBotHeroProfile(heroId).buildOrder;
+    for (const itemId of build.slice(0, items)) buy(match, hero, itemId);
+    const aside = 80 * index;
+    const x = (center.x + mouthTarget.x) / 2 + aside;
+    world.setUnitPosition(hero.id, x, (center.y + mouthTarget.y) / 2 - aside);
+    return hero;
   });
-  const [, ...build] = getBotHeroProfile(heroId).buildOrder;
-  for (const itemId of build.slice(0, items)) buy(match, fighter, itemId);
-  world.setUnitPosition(fighter.id, at.x, at.y);
-  return fighter;
+  match.run(0.2);
+  return { match, heroes, monster: monstersOf(match, pitId)[0]! };
 }
 
 function runesForFighters() {
@@ -106,13 +122,8 @@ export function clearCamps(
   return clears;
 }
 
-/** Everybody in `heroes` fights one monster until it or all of them are dead; answers the seconds that it took. */
-export function fightMonster(
-  match: Scenario,
-  heroes: readonly Unit[],
-  monster: Unit,
-  maxSeconds = 180,
-): number {
+/** Everybody fights until the monster or all heroes are dead; answers the seconds that it took. */
+export function fightItOut({ match, heroes, monster }: PitFight, maxSeconds = 180): number {
   const startedAt = match.world.timeSec;
   while (monster.alive && heroes.some((hero) => hero.alive)) {
     if (match.world.timeSec - startedAt >= maxSeconds) break;
