@@ -16,7 +16,7 @@ const buff =
   (seconds: number) =>
     quantizeBuffDuration(seconds, { maxDurationSec, isMark });
 
-it.each([
+it.each<[(value: number) => number, ...[number, number][]]>([
   [clampU16, [Number.NaN, 0], [-3, 0], [Infinity, 0], [2.5, 3], [70000, 65535]],
   [quantizePos, [-5, 0], [0.1, 0], [0.2, 1], [14870, 44610], [30000, 65535], [Number.NaN, 0]],
   [quantizeHeight, [-0.1, 0], [-1, -3], [30000, 90000], [Infinity, 0]],
@@ -27,7 +27,7 @@ it.each([
   [buff(8, true), [0.01, 2], [1.01, 12]],
   [buff(120), [0.3, 1], [30, 30], [300, 255]],
 ])('%s quantizes', (quantize, ...cases) => {
-  for (const [value, expected] of cases) expect(quantize(value!)).toBe(expected);
+  for (const [value, expected] of cases) expect(quantize(value)).toBe(expected);
 });
 
 it('brings every position and angle of the wire back to itself', () => {
