@@ -149,7 +149,7 @@ export class HeroPrediction {
       const goal = navGrid.findNearestWalkable(x, y, team, false, 12);
       const isSameGoal = distSq(end.x, end.y, goal.x, goal.y) <= SAME_GOAL * SAME_GOAL;
       if (isSameGoal && !navGrid.gridLineOfSight(walk.x, walk.y, goal.x, goal.y, team)) {
-        return { route: walk.waypoints.slice(), from, stick: null, hunt: null };
+        return walk.course.hunt ? { ...walk.course, hunt: null } : walk.course;
       }
     }
     const route = navGrid.findPath(walk.x, walk.y, x, y, team);
@@ -243,12 +243,12 @@ export class HeroPrediction {
     this.walk.follow(course);
   }
 
-  /** The course as the hero would plan it from where it is now. */
-  replanned(course: Course): Course {
-    const { walk, ground } = this;
+  /** The course with the way that leads to its goal from there. */
+  replanned(course: Course, x: number, y: number): Course {
+    const { navGrid, team } = this.ground;
     const goal = course.route.at(-1);
-    const route = goal && ground.navGrid?.findPath(walk.x, walk.y, goal.x, goal.y, ground.team);
-    return route ? { ...course, route, from: { x: walk.x, y: walk.y } } : course;
+    const route = goal && navGrid?.findPath(x, y, goal.x, goal.y, team);
+    return route && route.length > 0 ? { ...course, route, from: { x, y } } : course;
   }
 
   private haltForEnemy({ targetId, championsOnly }: Hunt, x: number, y: number): Readonly<Vec2> | null {

@@ -103,7 +103,9 @@ export class HeroReconciliation {
     const frameAtMs = clamp(this.clientTimeOf(tick, nowMs), clockMs - LONGEST_REPLAY_MS, clockMs);
     const { x, y } = walk;
     walk.placeAt(hero.x, hero.y, hero.facing, frameAtMs);
-    if (walk.hasLostWay(this.settled)) this.settled = prediction.replanned(this.settled);
+    if (walk.hasLostWay(this.settled)) {
+      this.settled = prediction.replanned(this.settled, hero.x, hero.y);
+    }
     walk.follow(this.settled);
     this.noteStraying(hero);
     this.holdAsShown(hero, frameAtMs);
@@ -129,12 +131,17 @@ export class HeroReconciliation {
     const { rttMs } = this.connection;
     let covered = 0;
     while (covered < orders.length && isCovered(orders[covered]!, ackSeq, nowMs, rttMs)) covered++;
-    for (let i = 0; i < covered; i++) {
-      const { course, holdMs, sentAtMs } = orders[i]!;
-      if (course) this.settled = course;
-      if (holdMs > 0) this.settledHoldUntilMs = sentAtMs + holdMs;
-    }
     if (covered === 0) return false;
+    let course = this.settled;
+    for (let i = 0; i < covered; i++) {
+      const order = orders[i]!;
+      course = order.course ?? course;
+      if (order.holdMs > 0) this.settledHoldUntilMs = order.sentAtMs + order.holdMs;
+    }
+    // The match planned the way from where it had the hero, which may lead round another corner.
+    if (course !== this.settled) {
+      this.settled = this.prediction.replanned(course, this.lastX, this.lastY);
+    }
     this.noteTravel(orders[covered - 1]!.sentAtMs, tick);
     orders.splice(0, covered);
     return true;
