@@ -1,0 +1,105 @@
+import type { PlayTeam } from '#core/model/basics';
+import type { DoctrineNotice } from '#core/model/doctrine';
+import type { MatchEvent, MinionDoctrineUpdatedEvent } from '#core/model/match-events';
+import type { Unit } from '#core/model/unit';
+import type { MatchWorld } from '#core/world/match-world';
+import { type FrameReceiver, FrameView } from '#shared/projection/frame-view';
+import { computeGlobalStats } from '#shared/projection/global-stats';
+import { convertCoreEvents, type EventSource } from '#shared/projection/match-events';
+import { HeroTemplateTable, teamToWire } from '#shared/projection/unit-entity';
+import type { ChatMessage, FogViewMode } from '#shared/transport/battle-transport';
+import { encodeEventBlock } from '#shared/wire/event-codec';
+import { encodeSnapshotFrame } from '#shared/wire/snapshot-codec';
+import { createSnapshotEncodeState, resetSnapshotEncodeState } from '#shared/wire/snapshot-state';
+
+/** One frame of a local match for its one receiver. */
+export interface FramePacket {
+  snapshotBytes: Uint8Array<ArrayBuffer>;
+  /** Null when nothing happened that the receiver may know. */
+  eventBytes: Uint8Array<ArrayBuffer> | null;
+  /** Everything that happened since the frame before, in order. */
+  rawEvents: MatchEvent[];
+}
+
+/** The fog bitmap is sent every third tick; the client keeps the last one. */
+const FOG_INTERVAL_TICKS = 3;
+
+/** Encodes what the receiver of a local match may see, each frame against the one before. */
+export class FrameEncoder implements EventSource {
+  /** Sequence number of the last command taken from the player. */
+  lastAckSeq = 0;
+  nextEventSeq = 1;
+  readonly heroTemplates = new HeroTemplateTable();
+  /** What the receiver holds. */
+  readonly baseline = createSnapshotEncodeState();
+  private readonly frameView: FrameView;
+  private readonly world: MatchWorld;
+  private readonly receiver: FrameReceiver;
+
+  constructor(world: MatchWorld, receiver: FrameReceiver) {
+    this.world = world;
+    this.receiver = receiver;
+    this.frameView = new FrameView(world, this.heroTemplates, receiver);
+  }
+
+  readonly getUnit = (id: number): Unit | undefined => this.world.getUnit(id);
+
+  get view(): FogViewMode {
+    return this.frameView.view;
+  }
+
+  /** The next frame is full. */
+  changeView(view: FogViewMode): void {
+    this.frameView.view = view;
+    this.forgetBaseline();
+  }
+
+  /** Makes the next frame full: the receiver has lost its baseline. */
+  forgetBaseline(): void {
+    resetSnapshotEncodeState(this.baseline);
+  }
+
+  encode(forceFull: boolean): FramePacket {
+    const { world, frameView, receiver } = this;
+    const { spectates, heroId } = receiver;
+    frameView.gather();
+    const sendsFog = frameView.view === 'all' || forceFull || world.tick % FOG_INTERVAL_TICKS === 0;
+    const snapshotBytes = encodeSnapshotFrame(
+      {
+        serverTick: world.tick,
+        forceFull,
+        ackCmdSeq: this.lastAckSeq,
+        matchTimeDeci: Math.round(world.timeSec * 10),
+        entities: frameView.entities,
+        viewerTeam: spectates ? undefined : teamToWire(frameView.view === 'red' ? 'red' : 'blue'),
+        viewerHeroId: spectates ? undefined : heroId,
+        fogGrid: sendsFog ? frameView.refreshFog() : undefined,
+        globalStats: computeGlobalStats(world),
+      },
+      this.baseline,
+    );
+    const rawEvents = world.drainEvents();
+    const records = convertCoreEvents(rawEvents, frameView, this);
+    return { snapshotBytes, eventBytes: records.length > 0 ? encodeEventBlock(records) : null, rawEvents };
+  }
+}
+
+const ANNOUNCED_DOCTRINE_ACTIONS: ReadonlySet<string> = new Set([
+  'afk_fallback',
+  'bot_auto',
+  'crystal_pickup',
+]);
+
+/** What the own minion commander did by itself, for its team to read. */
+export function doctrineNoticesFor(team: PlayTeam, events: readonly MatchEvent[]): DoctrineNotice[] {
+  return events.filter(
+    (event): event is MinionDoctrineUpdatedEvent =>
+      event.type === 'MinionDoctrineUpdated' &&
+      event.team === team &&
+      ANNOUNCED_DOCTRINE_ACTIONS.has(event.action),
+  );
+}
+
+export function doctrineChat(text: string): ChatMessage {
+  return { channel: 'system', senderId: 0, senderName: '司阵台', text };
+}

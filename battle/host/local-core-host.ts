@@ -1,0 +1,302 @@
+import { CombatDebugStream } from '#battle/host/combat-debug-stream';
+import { applyCommandBatch } from '#battle/host/command-intake';
+import { DelayedBroadcast } from '#battle/host/delayed-broadcast';
+import { doctrineChat, doctrineNoticesFor, FrameEncoder } from '#battle/host/frame-encoder';
+import type { LocalCoreCallbacks } from '#battle/host/host-callbacks';
+import { spawnLineUp } from '#battle/host/spawn-line-up';
+import {
+  type LocalCoreConfig,
+  type ResolvedLocalCoreConfig,
+  resolveLocalCoreConfig,
+} from '#battle/launch-config';
+import { type TrainingActionRequest, trainingActionOf } from '#battle/training-actions';
+import { createHeroRegistryWithCatalog } from '#core/heroes/hero-roster';
+import { enemyTeam, type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
+import type { DoctrineCommand, DoctrineNotice } from '#core/model/doctrine';
+import type { SeatRole } from '#core/model/systems';
+import type { Unit } from '#core/model/unit';
+import { TrainingSandbox } from '#core/sessions/training-sandbox';
+import { MatchWorld } from '#core/world/match-world';
+import { runOptimizedVisionUpdate } from '#core/world/vision-upkeep';
+import type {
+  CombatDebugSubscription,
+  FogViewMode,
+  MatchOverInfo,
+  MatchPlayerInfo,
+} from '#shared/transport/battle-transport';
+import { clampPlaybackRate } from '#shared/transport/spectator-choices';
+
+const TICK_SEC = 1 / TICKS_PER_SECOND;
+/** A slow device loses time instead of falling ever further behind. */
+const MAX_CREDIT_SEC = 0.25;
+const MAX_TICKS_PER_STEP = 8;
+const DOCTRINE_REPORT_INTERVAL_SEC = 1;
+const TRAINING_REPORT_INTERVAL_TICKS = 6;
+const TRAINING_GROUND = { x: 7435, y: 7435 };
+const SURRENDER_VOTES: ReadonlySet<number> = new Set([1, 2]);
+
+/** The clocks of the place where the host runs, in milliseconds. */
+export interface HostClock {
+  monotonicMs(): number;
+  wallMs(): number;
+}
+
+export const systemClock: HostClock = {
+  monotonicMs: () => performance.now(),
+  wallMs: () => Date.now(),
+};
+
+/**
+ * Runs one local match in real time and reports it as the game server reports an online one. It lives in the
+ * worker or on the page's own thread, and is gone with its match.
+ */
+export class LocalCoreHost {
+  readonly world: MatchWorld;
+  readonly config: ResolvedLocalCoreConfig;
+  readonly callbacks: LocalCoreCallbacks;
+  readonly clock: HostClock;
+  readonly frames: FrameEncoder;
+  readonly localHero: Unit;
+  readonly players: MatchPlayerInfo[];
+  readonly heroRoleMap: ReadonlyMap<number, SeatRole>;
+  readonly matchId: string;
+  paused = false;
+  playbackRate = 1;
+  /** The end has been reported: nothing follows. */
+  overEmitted = false;
+  /** What the ticks of the last step took. */
+  lastTickMs = 0;
+  private tickCreditSec = 0;
+  private lastDoctrineReportSec = -99;
+  private training: TrainingSandbox | undefined;
+  private lastTrainingReportTick = 0;
+  private readonly combatDebug: CombatDebugStream;
+  private readonly broadcast: DelayedBroadcast | undefined;
+
+  constructor(config: LocalCoreConfig, callbacks: LocalCoreCallbacks, clock: HostClock = systemClock) {
+    this.callbacks = callbacks;
+    this.clock = clock;
+    const resolved = resolveLocalCoreConfig(config, clock.wallMs());
+    const { modeId, seed, spectate, localTeam, initialFogView } = resolved;
+    this.config = resolved;
+    const heroRegistry = resolved.allowDevVuzHeroes ? createHeroRegistryWithCatalog() : undefined;
+    this.world = new MatchWorld({ modeId, seed, heroRegistry });
+    const { mode } = this.world;
+    this.matchId = `local_${modeId}_${mode.isTrainingMode ? Math.round(clock.wallMs()) : seed}`;
+
+    const { localHero, players, roles } = spawnLineUp(this.world, resolved);
+    this.localHero = localHero;
+    this.players = players;
+    this.heroRoleMap = roles;
+    const heroId = spectate ? 0 : localHero.id;
+    this.frames = new FrameEncoder(this.world, { heroId, team: localTeam, spectates: spectate });
+    if (spectate) this.frames.changeView(initialFogView);
+    this.combatDebug = new CombatDebugStream(this.world, localHero.id, callbacks.onCombatDebug);
+    if (mode.isTrainingMode && !spectate) {
+      this.training = new TrainingSandbox(this.world, localHero, { midPos: TRAINING_GROUND });
+    }
+    this.lookAround();
+    if (resolved.broadcastDelaySec > 0) this.broadcast = new DelayedBroadcast(this);
+    this.openMatch(heroId);
+  }
+
+  // ---------------------------------------------------------------- running
+
+  /** Gives the match the wall time that has passed. */
+  stepRealTime(dtSec: number): void {
+    if (this.paused || this.overEmitted) return;
+    if (this.broadcast) this.broadcast.step(dtSec);
+    else this.stepLive(dtSec);
+  }
+
+  private stepLive(dtSec: number): void {
+    const { world } = this;
+    this.tickCreditSec = Math.min(MAX_CREDIT_SEC, this.tickCreditSec + dtSec * this.playbackRate);
+    const startedAt = this.clock.monotonicMs();
+    let ticks = 0;
+    for (; this.tickCreditSec >= TICK_SEC && ticks < MAX_TICKS_PER_STEP && !world.winner; ticks++) {
+      world.stepTick();
+      this.stepTraining();
+      this.tickCreditSec -= TICK_SEC;
+    }
+    if (ticks === 0) return;
+    this.lastTickMs = this.clock.monotonicMs() - startedAt;
+    this.emitSnapshot(false);
+    this.combatDebug.emitWhenDue();
+    if (world.winner) {
+      this.overEmitted = true;
+      this.emitSnapshot(true);
+      this.callbacks.onOver(this.describeEnd());
+    }
+  }
+
+  /** Sends one frame with everything that happened since the last. */
+  emitSnapshot(forceFull: boolean): void {
+    const { callbacks, world } = this;
+    const { snapshotBytes, eventBytes, rawEvents } = this.frames.encode(forceFull);
+    for (const notice of doctrineNoticesFor(this.config.localTeam, rawEvents)) {
+      this.emitMinionDoctrineState(notice);
+      callbacks.onChat?.(doctrineChat(notice.summary));
+    }
+    if (world.timeSec - this.lastDoctrineReportSec >= DOCTRINE_REPORT_INTERVAL_SEC) {
+      this.lastDoctrineReportSec = world.timeSec;
+      this.emitMinionDoctrineState();
+    }
+    callbacks.onFrame(snapshotBytes, eventBytes, this.lastTickMs);
+  }
+
+  /** How the match stands when it is won. */
+  describeEnd(): MatchOverInfo {
+    const { winner, winReason, timeSec } = this.world;
+    return {
+      winner,
+      invalid: false,
+      reason: winReason ?? 'nexus_destroyed',
+      durationSec: timeSec,
+      mvpPlayerId: this.config.localPlayerId,
+    };
+  }
+
+  // ---------------------------------------------------------------- the player
+
+  /** One encoded batch of orders. */
+  applyCmdBatchBytes(bytes: Uint8Array): void {
+    if (!this.config.spectate) applyCommandBatch(this, bytes);
+  }
+
+  /** Votes 1 and 2 give up; bots do not vote. */
+  applyVote(voteKind: number): void {
+    if (SURRENDER_VOTES.has(voteKind)) this.triggerSurrender();
+  }
+
+  triggerSurrender(): void {
+    if (this.overEmitted || this.config.spectate) return;
+    this.overEmitted = true;
+    const winner: PlayTeam = enemyTeam(this.config.localTeam);
+    const durationSec = this.world.timeSec;
+    this.callbacks.onOver({ winner, invalid: false, reason: 'surrender', durationSec, mvpPlayerId: null });
+  }
+
+  setPaused(paused: boolean): void {
+    this.paused = paused;
+  }
+
+  setPlaybackRate(rate: number): void {
+    this.playbackRate = clampPlaybackRate(rate);
+  }
+
+  /** Players see what their team sees; only spectators choose. */
+  setFogViewMode(view: FogViewMode): void {
+    const { spectate, localTeam } = this.config;
+    if (!spectate && view !== localTeam) return;
+    if (this.broadcast) this.broadcast.changeView(view);
+    else {
+      if (view !== this.frames.view) this.frames.changeView(view);
+      this.emitSnapshot(true);
+      this.callbacks.onNotice?.('spectate_vision', view);
+    }
+  }
+
+  /** The receiver could not read a frame. */
+  resync(): void {
+    this.frames.forgetBaseline();
+    if (!this.broadcast) this.emitSnapshot(true);
+  }
+
+  // ---------------------------------------------------------------- training ground
+
+  applyTrainingAction(request: TrainingActionRequest): void {
+    const { training, localHero, players, callbacks } = this;
+    if (!training) return;
+    const status = training.applyCommand(trainingActionOf(request));
+    const player = players.find(({ entityId }) => entityId === localHero.id);
+    if (player && status.spells) player.spells = status.spells;
+    callbacks.onTrainingStatus?.(status);
+    this.emitSnapshot(true);
+    this.combatDebug.emit(false);
+  }
+
+  disposeTraining(): void {
+    this.training?.dispose();
+    this.training = undefined;
+  }
+
+  private stepTraining(): void {
+    const { training, world } = this;
+    if (!training) return;
+    training.stepAfterWorldTick();
+    if (world.tick - this.lastTrainingReportTick < TRAINING_REPORT_INTERVAL_TICKS) return;
+    this.lastTrainingReportTick = world.tick;
+    this.callbacks.onTrainingStatus?.(training.getStatus());
+  }
+
+  // ---------------------------------------------------------------- minion doctrine and inspector
+
+  applyMinionDoctrine(command: DoctrineCommand): void {
+    const { world, config, callbacks, localHero } = this;
+    if (config.spectate) return;
+    const result = world.applyMinionDoctrineCommand(config.localPlayerId, command);
+    if (command.kind === 'config_session') return;
+    if (!result.ok) {
+      callbacks.onNotice?.('minion_doctrine_rejected', result.reason || 'invalid');
+      return;
+    }
+    const { summary, lane = 'all', action = 'save_lane' } = result;
+    if (!summary) {
+      this.emitMinionDoctrineState();
+      return;
+    }
+    const nextWaveSec = Math.ceil(world.getMinionDoctrineSnapshot(config.localTeam).nextWaveInSec);
+    const { id: actorId, name: actorName } = localHero;
+    this.emitMinionDoctrineState({
+      team: config.localTeam,
+      actorId,
+      actorName,
+      lane,
+      action,
+      summary,
+      nextWaveSec,
+    });
+    callbacks.onChat?.(doctrineChat(summary));
+  }
+
+  emitMinionDoctrineState(notice?: DoctrineNotice): void {
+    this.callbacks.onMinionDoctrineState?.(
+      this.world.getMinionDoctrineSnapshot(this.config.localTeam),
+      notice,
+    );
+  }
+
+  setCombatDebugSubscription(subscription: CombatDebugSubscription): void {
+    this.combatDebug.subscribe(subscription);
+  }
+
+  // ---------------------------------------------------------------- beginning
+
+  /** The first frame needs to know who sees whom; what the look reports is no news. */
+  private lookAround(): void {
+    const { world } = this;
+    runOptimizedVisionUpdate(world);
+    world.drainEvents();
+  }
+
+  private openMatch(heroEntityId: number): void {
+    const { callbacks, config, world, players, matchId } = this;
+    const { localPlayerId, localTeam, spectate, modeId } = config;
+    callbacks.onWelcome({
+      playerId: localPlayerId,
+      heroEntityId,
+      team: localTeam,
+      phase: 'playing',
+      serverTime: 0,
+      sessionEpoch: 1,
+      matchMeta: { matchId, mapId: world.mode.mapVariant, modeId, players },
+    });
+    if (spectate) callbacks.onNotice?.('spectate_vision', this.frames.view);
+    if (this.broadcast) this.broadcast.open();
+    else this.emitSnapshot(true);
+    if (this.training) callbacks.onTrainingStatus?.(this.training.getStatus());
+    this.emitMinionDoctrineState();
+    if (config.enableCombatDebug) this.combatDebug.ensureCollector();
+  }
+}

@@ -1,0 +1,225 @@
+import { type LaunchSeat, type ResolvedLocalCoreConfig, seatsForTeam } from '#battle/launch-config';
+import { CATALOG_HERO_DEFS, DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
+import type { BotArchetype } from '#core/heroes/profiles/bot-hero-profile';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import type { ModeRules } from '#core/model/map-layout';
+import type { SeatRole } from '#core/model/systems';
+
+/** Who plays in a local match. Places are counted from 0 within a team; the local player has the first. */
+export interface LineUp {
+  local: SeatPlan;
+  allies: SeatPlan[];
+  enemies: SeatPlan[];
+}
+
+export interface SeatPlan {
+  heroId: string;
+  lane: SeatRole;
+  spells: string[];
+  /** What the launch says of the seat, when it gave a full line-up. */
+  seat: LaunchSeat | undefined;
+}
+
+export const ROSTER_LANES: readonly SeatRole[] = ['mid', 'top', 'jungle', 'bot', 'support'];
+
+/** Unusable heroes, lanes and seat lists are replaced: there is always a match. */
+export function planLineUp(config: ResolvedLocalCoreConfig, mode: ModeRules): LineUp {
+  const { spectate, localRole } = config;
+  const localSeats = seatsForTeam(config.blueSeats, mode.teamSize);
+  const otherSeats = seatsForTeam(config.redSeats, mode.teamSize);
+  const heroId = usableLocalHero(config);
+  const configuredSpells = config.localSpells?.length ? config.localSpells : undefined;
+  const lane = spectate
+    ? (localSeats?.[0]?.lane ?? getBotHeroProfile(heroId).primaryRole)
+    : guessLaneFromSpells(heroId, configuredSpells, localRole);
+  const localSpells = (spectate ? undefined : configuredSpells) ?? defaultSpellsForLane(lane, mode);
+  const local: SeatPlan = { heroId, lane, spells: allowedSpells(localSpells, mode), seat: localSeats?.[0] };
+  if (mode.isTrainingMode) return { local, allies: [], enemies: [] };
+
+  const freeLanes = ROSTER_LANES.filter((free) => free !== lane);
+  const allies = planTeam({
+    mode,
+    seats: localSeats?.slice(1),
+    heroIds: config.allyHeroes,
+    count: mode.teamSize - 1,
+    rosterOffset: 1,
+    pickOffset: 1,
+    lanes: freeLanes,
+    localHeroId: heroId,
+    cloneOf: mode.isCloneMode ? heroId : undefined,
+  });
+  const enemies = planTeam({
+    mode,
+    seats: otherSeats ?? undefined,
+    heroIds: config.enemyHeroes,
+    count: mode.teamSize,
+    rosterOffset: 5,
+    pickOffset: 4,
+    lanes: ROSTER_LANES,
+    localHeroId: heroId,
+    cloneOf: mode.isCloneMode ? enemyCloneHero(config, otherSeats, heroId) : undefined,
+  });
+  return { local, allies, enemies };
+}
+
+interface TeamRequest {
+  mode: ModeRules;
+  seats: readonly LaunchSeat[] | undefined;
+  heroIds: readonly string[] | undefined;
+  count: number;
+  /** Where an unusable hero's replacement is looked up in the roster. */
+  rosterOffset: number;
+  pickOffset: number;
+  lanes: readonly SeatRole[];
+  localHeroId: string;
+  cloneOf: string | undefined;
+}
+
+function planTeam(request: TeamRequest): SeatPlan[] {
+  const { mode, seats, count, lanes } = request;
+  const heroIds = heroesOfTeam(request);
+  const assigned = seats ? seats.map(({ lane }) => lane) : assignLanesToHeroes(heroIds, lanes);
+  return Array.from({ length: count }, (_, index) => {
+    const lane = assigned[index] ?? ROSTER_LANES[index % ROSTER_LANES.length]!;
+    const spells = allowedSpells(defaultSpellsForLane(lane, mode), mode);
+    return { heroId: heroIds[index]!, lane, spells, seat: seats?.[index] };
+  });
+}
+
+function heroesOfTeam(request: TeamRequest): string[] {
+  const { seats, heroIds, count, rosterOffset, pickOffset, lanes, localHeroId, cloneOf } = request;
+  if (cloneOf) return Array.from({ length: count }, () => cloneOf);
+  const wanted = seats?.map(({ heroId }) => heroId) ?? (heroIds && heroIds.length >= count ? heroIds : null);
+  if (!wanted) return pickBotHeroesForRoles(localHeroId, lanes, count, pickOffset);
+  return wanted.slice(0, count).map((heroId, index) => usableHero(heroId, index + rosterOffset));
+}
+
+function enemyCloneHero(
+  { enemyHeroes }: ResolvedLocalCoreConfig,
+  seats: readonly LaunchSeat[] | null,
+  localHeroId: string,
+): string {
+  const wanted = seats?.[0]?.heroId ?? enemyHeroes?.[0];
+  if (wanted !== undefined && DEFAULT_HERO_ROSTER_IDS.includes(wanted)) return wanted;
+  return DEFAULT_HERO_ROSTER_IDS.find((heroId) => heroId !== localHeroId) ?? localHeroId;
+}
+
+function usableLocalHero({ localHeroId = '', allowDevVuzHeroes }: ResolvedLocalCoreConfig): string {
+  const isCatalogHero = allowDevVuzHeroes && CATALOG_HERO_DEFS.some(({ id }) => id === localHeroId);
+  return isCatalogHero ? localHeroId : usableHero(localHeroId, 0);
+}
+
+function usableHero(heroId: string, slot: number): string {
+  if (DEFAULT_HERO_ROSTER_IDS.includes(heroId)) return heroId;
+  return DEFAULT_HERO_ROSTER_IDS[slot % DEFAULT_HERO_ROSTER_IDS.length]!;
+}
+
+// ---------------------------------------------------------------- heroes and lanes
+
+/** Heroes for bots, each fitting its role while the roster lasts. Without randomness: a launch repeats. */
+export function pickBotHeroesForRoles(
+  excludedHeroId: string,
+  roles: readonly SeatRole[],
+  count: number,
+  offset: number,
+): string[] {
+  const others = DEFAULT_HERO_ROSTER_IDS.filter((heroId) => heroId !== excludedHeroId);
+  const pool = others.length > 0 ? others : DEFAULT_HERO_ROSTER_IDS;
+  const picks: string[] = [];
+  const findFrom = (start: number, fits: (heroId: string) => boolean): string | undefined => {
+    for (let i = 0; i < pool.length; i++) {
+      const heroId = pool[(start + i) % pool.length]!;
+      if (!picks.includes(heroId) && fits(heroId)) return heroId;
+    }
+    return undefined;
+  };
+  for (let seat = 0; seat < count; seat++) {
+    const role = roles[seat];
+    const fromRole = offset + 3 * seat;
+    const pick =
+      (role && findFrom(fromRole, (heroId) => getBotHeroProfile(heroId).primaryRole === role)) ??
+      (role && findFrom(fromRole, (heroId) => getBotHeroProfile(heroId).secondaryRole === role)) ??
+      findFrom(offset + seat, () => true) ??
+      pool[(seat + offset) % pool.length]!;
+    picks.push(pick);
+  }
+  return picks;
+}
+
+const ROLE_LANES: Readonly<Record<BotArchetype, readonly SeatRole[]>> = {
+  tank: ['top', 'jungle', 'support'],
+  fighter: ['top', 'jungle', 'mid'],
+  assassin: ['jungle', 'mid', 'top'],
+  mage: ['mid', 'support', 'top'],
+  marksman: ['bot', 'mid', 'top'],
+  support: ['support', 'mid', 'top'],
+};
+
+/** Main roles first, then second roles, then what suits the archetype, then what is left. */
+export function assignLanesToHeroes(heroIds: readonly string[], lanes: readonly SeatRole[]): SeatRole[] {
+  const allLanes = lanes.length > 0 ? lanes : ROSTER_LANES;
+  const free = new Set<SeatRole>();
+  const assigned = new Array<SeatRole | undefined>(heroIds.length).fill(undefined);
+  const passes: ((heroId: string) => SeatRole | undefined)[] = [
+    (heroId) => takeIfFree(getBotHeroProfile(heroId).primaryRole),
+    (heroId) => takeIfFree(getBotHeroProfile(heroId).secondaryRole),
+    (heroId) => {
+      const { archetype, primaryRole } = getBotHeroProfile(heroId);
+      const suited = ROLE_LANES[archetype].find((lane) => free.has(lane));
+      return takeIfFree(suited ?? free.values().next().value ?? primaryRole) ?? primaryRole;
+    },
+  ];
+  const takeIfFree = (lane: SeatRole): SeatRole | undefined => (free.delete(lane) ? lane : undefined);
+  for (const pass of passes) {
+    for (const [index, heroId] of heroIds.entries()) {
+      if (assigned[index]) continue;
+      if (free.size === 0) for (const lane of allLanes) free.add(lane);
+      assigned[index] = pass(heroId);
+    }
+  }
+  return assigned.map((lane) => lane ?? 'mid');
+}
+
+export function guessLaneFromSpells(
+  heroId: string,
+  spells: readonly string[] = [],
+  role?: SeatRole,
+): SeatRole {
+  if (role) return role;
+  for (const [spellId, lane] of LANE_BY_SPELL) if (spells.includes(spellId)) return lane;
+  return getBotHeroProfile(heroId).primaryRole;
+}
+
+const LANE_BY_SPELL: readonly (readonly [string, SeatRole])[] = [
+  ['s_smite', 'jungle'],
+  ['s_tp', 'top'],
+  ['s_exhaust', 'support'],
+  ['s_heal', 'bot'],
+];
+
+// ---------------------------------------------------------------- spells
+
+const SPELL_BY_LANE: Readonly<Record<SeatRole, string>> = {
+  top: 's_tp',
+  jungle: 's_smite',
+  mid: 's_ignite',
+  bot: 's_heal',
+  support: 's_exhaust',
+};
+
+export function defaultSpellsForLane(lane: SeatRole, { id }: Pick<ModeRules, 'id'>): string[] {
+  return [id === 'aram' ? 's_snowball' : SPELL_BY_LANE[lane], 's_flash'];
+}
+
+const SPELLS_FOR_BANNED = ['s_ignite', 's_heal', 's_ghost'];
+
+/** A spell that the mode forbids would be a dead button: another one takes its place. */
+function allowedSpells(spells: readonly string[], { bannedSpells }: ModeRules): string[] {
+  const allowed = [...spells];
+  for (const [index, spellId] of allowed.entries()) {
+    if (!bannedSpells.includes(spellId)) continue;
+    allowed[index] =
+      SPELLS_FOR_BANNED.find((free) => !bannedSpells.includes(free) && !allowed.includes(free)) ?? spellId;
+  }
+  return allowed;
+}

@@ -1,0 +1,145 @@
+import { planLineUp, type SeatPlan } from '#battle/host/match-line-up';
+import { type ResolvedLocalCoreConfig, resolveSkinId } from '#battle/launch-config';
+import type { BotAttachOptions } from '#core/bots/agent/seats/seats';
+import { resolveTierSpec } from '#core/bots/difficulty/realms';
+import { cos, sin } from '#core/kernel/deterministic-math';
+import { enemyTeam, type PlayTeam, type Vec2 } from '#core/model/basics';
+import type { SeatRole } from '#core/model/systems';
+import type { Unit } from '#core/model/unit';
+import type { MatchWorld } from '#core/world/match-world';
+import type { MatchPlayerInfo } from '#shared/transport/battle-transport';
+
+const BOT_NAMES_BLUE = [
+  '穹沙剑仙',
+  '太乙真人',
+  '赤脚大仙',
+  '东华帝君',
+  '紫微星君',
+  '青莲居士',
+  '南极仙翁',
+  '清源真君',
+  '瑶池使者',
+];
+const BOT_NAMES_RED = [
+  '九头虫',
+  '金角妖王',
+  '青狮精',
+  '白象怪',
+  '黑熊精',
+  '六耳猕猴',
+  '蜘蛛妖后',
+  '蜈蚣精',
+  '混世魔王',
+  '铁背苍狼',
+];
+
+export interface SpawnedLineUp {
+  localHero: Unit;
+  /** For the welcome, in order of the spawns. */
+  players: MatchPlayerInfo[];
+  roles: Map<number, SeatRole>;
+}
+
+/** Puts both teams into a new world: the local player's hero first, then its allies, then the enemies. */
+export function spawnLineUp(world: MatchWorld, config: ResolvedLocalCoreConfig): SpawnedLineUp {
+  const { localTeam, localPlayerId, spectate, playerName } = config;
+  const lineUp = planLineUp(config, world.mode);
+  const players: MatchPlayerInfo[] = [];
+  const roles = new Map<number, SeatRole>();
+
+  const spawn = (plan: SeatPlan, team: PlayTeam, place: number, playerId: string): Unit => {
+    const isLocal = playerId === localPlayerId;
+    const hero = world.spawnHero({
+      playerId,
+      team,
+      heroId: plan.heroId,
+      ...spawnPoint(world, team, place),
+      spells: plan.spells,
+      runePage: isLocal ? config.localRunePage : undefined,
+    });
+    roles.set(hero.id, plan.lane);
+    return hero;
+  };
+  const introduce = (hero: Unit, plan: SeatPlan, skinId: string, isBot: boolean): void => {
+    const given = hero.spells?.map(({ spellId }) => spellId) ?? [];
+    players.push({
+      entityId: hero.id,
+      playerId: hero.playerId ?? '',
+      name: hero.name,
+      heroId: plan.heroId,
+      skinId,
+      team: hero.team as PlayTeam,
+      isBot,
+      spells: given.length >= 2 ? given.slice(0, 2) : plan.spells,
+    });
+  };
+
+  const { local } = lineUp;
+  const localHero = spawn(local, localTeam, 0, localPlayerId);
+  if (spectate) world.ai.attachBot(localHero, seatDifficulty(config, world, local, false));
+  else {
+    if (playerName) localHero.name = playerName;
+    world.ai.trackHumanPlayer(localHero, local.lane, 0);
+  }
+  introduce(localHero, local, resolveSkinId(local.heroId, config.localSkinId), spectate);
+
+  const addBots = (plans: readonly SeatPlan[], team: PlayTeam, firstPlace: number): void => {
+    const isEnemy = team !== localTeam;
+    const names = isEnemy ? BOT_NAMES_RED : BOT_NAMES_BLUE;
+    for (const [index, plan] of plans.entries()) {
+      const place = firstPlace + index;
+      const hero = spawn(plan, team, place, `bot_${team}_${isEnemy ? place + 1 : place}`);
+      if (!spectate) hero.name = names[index % names.length]!;
+      world.ai.attachBot(hero, seatDifficulty(config, world, plan, isEnemy));
+      introduce(hero, plan, resolveSkinId(plan.heroId, undefined), true);
+    }
+  };
+  addBots(lineUp.allies, localTeam, 1);
+  addBots(lineUp.enemies, enemyTeam(localTeam), 0);
+  return { localHero, players, roles };
+}
+
+const SEATS_PER_ARC = 5;
+const SEAT_ANGLE = 0.34;
+const FIRST_ARC_DISTANCE = 245;
+const ARC_SPACING = 165;
+
+/** Five seats stand on an arc before the fountain, the next five on a wider one behind them. */
+function spawnPoint({ map, navGrid }: MatchWorld, team: PlayTeam, place: number): Vec2 {
+  const angle = Math.PI / 4 + ((place % SEATS_PER_ARC) - 2) * SEAT_ANGLE;
+  const towardsCentre = team === 'red' ? -1 : 1;
+  const distance = towardsCentre * (FIRST_ARC_DISTANCE + Math.floor(place / SEATS_PER_ARC) * ARC_SPACING);
+  const { x, y } = map.fountain[team];
+  return navGrid.clampToWalkable(x + cos(angle) * distance, y + sin(angle) * distance, team);
+}
+
+/** A seat of a full line-up plays at its own rating or realm, every other bot at the match's difficulty. */
+function seatDifficulty(
+  { aiTier, doomLevel }: ResolvedLocalCoreConfig,
+  { mode }: MatchWorld,
+  { lane, seat }: SeatPlan,
+  isEnemy: boolean,
+): BotAttachOptions {
+  if (mode.isDoomMode && isEnemy) {
+    const level = doomLevel ?? mode.doomTier ?? 1;
+    return {
+      role: lane,
+      tier: 'doom',
+      difficultySource: 'doomsday',
+      displayMmr: seat?.mmr,
+      doomLevel: level,
+      doomBuffEnabled: true,
+    };
+  }
+  const match = mode.isDoomMode ? { tier: 'doom', rankRealm: undefined } : resolveTierSpec(aiTier);
+  const { tier, rankRealm = match.rankRealm } = seat ? resolveTierSpec(seat.rankRealm) : match;
+  return {
+    role: lane,
+    tier,
+    rankRealm,
+    difficultySource: seat?.mmr !== undefined ? 'decision_mmr' : rankRealm ? 'realm' : 'tier',
+    decisionMmr: seat?.mmr,
+    displayMmr: seat?.mmr,
+    doomBuffEnabled: false,
+  };
+}

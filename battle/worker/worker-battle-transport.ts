@@ -1,0 +1,390 @@
+import type { LocalCoreCallbacks } from '#battle/host/host-callbacks';
+import { LocalCoreHost } from '#battle/host/local-core-host';
+import type { LookaheadBeat } from '#battle/host/lookahead-beat';
+import { type LocalCoreConfig, resolveSimulatedRttMs } from '#battle/launch-config';
+import type { TrainingActionRequest } from '#battle/training-actions';
+import type { LocalCoreInMessage, LocalCoreOutMessage } from '#battle/worker/protocol';
+import type { CombatDebugPayload } from '#core/model/damage-trace';
+import type { DoctrineCommand } from '#core/model/doctrine';
+import type { TrainingStatus } from '#core/sessions/training-records';
+import { BandwidthMeter } from '#shared/transport/bandwidth-meter';
+import type {
+  BattleTransport,
+  ChatMessage,
+  CombatDebugSubscription,
+  ConnectionState,
+  DoctrineStateCallback,
+  FogViewMode,
+  TransportMode,
+  TransportStats,
+} from '#shared/transport/battle-transport';
+import { TransportCallbacks } from '#shared/transport/transport-callbacks';
+
+const MAX_CHAT_LENGTH = 200;
+const ALL_CHANNEL = 1;
+
+/** Starts the script that runs local matches; nothing where there are no workers. */
+export type StartLocalCoreWorker = () => Worker | undefined;
+
+const startLocalCoreWorker: StartLocalCoreWorker = () =>
+  typeof Worker === 'undefined'
+    ? undefined
+    : new Worker(new URL('./local-core-worker.ts', import.meta.url), { type: 'module' });
+
+/**
+ * The transport of a local match. The match runs in a worker, or on the page's own thread where none can start. With
+ * a simulated round trip it behaves like an online match, so that prediction can be tried without a server.
+ */
+export class WorkerBattleTransport extends TransportCallbacks implements BattleTransport {
+  readonly mode: TransportMode;
+  private readonly config: LocalCoreConfig;
+  private readonly useWorker: boolean;
+  private readonly oneWayMs: number;
+  private readonly simulatedRttMs: number;
+  private readonly startWorker: StartLocalCoreWorker;
+
+  private connected = false;
+  private worker: Worker | undefined;
+  private host: LocalCoreHost | undefined;
+  private awaitingClientReady = false;
+  private readonly pendingDeliveries = new Set<ReturnType<typeof setTimeout>>();
+  /** Rejects a connect that was given up before its welcome. */
+  private giveUpConnect: ((reason: Error) => void) | undefined;
+
+  // Asked for at any time, applied at every start.
+  private wantedDebug: CombatDebugSubscription | undefined;
+  private wantedFogView: FogViewMode | undefined;
+  private wantedPaused: boolean | undefined;
+  private wantedRate: number | undefined;
+
+  private lastTickMs = 0;
+  private bandwidth = new BandwidthMeter(performance.now());
+  private trainingStatus: TrainingStatus | undefined;
+  private readonly trainingListeners = new Set<() => void>();
+
+  private chatCallback?: (message: ChatMessage) => void;
+  private combatDebugCallback?: (payload: CombatDebugPayload) => void;
+  private doctrineCallback?: DoctrineStateCallback;
+  private lookaheadCallback?: (beat: LookaheadBeat) => void;
+  private trainingSpellsCallback?: (spells: [string, string]) => void;
+
+  constructor(config: LocalCoreConfig, startWorker: StartLocalCoreWorker = startLocalCoreWorker) {
+    super();
+    const { useWorker = true, simulatedRttMs: _, ...hostConfig } = config;
+    this.config = hostConfig;
+    this.useWorker = useWorker;
+    this.startWorker = startWorker;
+    this.simulatedRttMs = resolveSimulatedRttMs(config);
+    this.oneWayMs = Math.round(this.simulatedRttMs / 2);
+    this.mode = this.simulatedRttMs > 0 ? 'online' : 'offline_core';
+  }
+
+  // ---------------------------------------------------------------- connection
+
+  connect(): Promise<void> {
+    if (this.connected) return Promise.resolve();
+    this.connected = true;
+    this.awaitingClientReady = this.config.waitForLoadReady === true;
+    this.setState('connecting');
+    const worker = this.useWorker ? this.tryStartWorker() : undefined;
+    if (!worker) {
+      this.startOnPage();
+      return Promise.resolve();
+    }
+    return this.connectTo(worker);
+  }
+
+  disconnect(): void {
+    if (!this.connected) return;
+    this.connected = false;
+    for (const timer of this.pendingDeliveries) clearTimeout(timer);
+    this.pendingDeliveries.clear();
+    const { worker, host } = this;
+    this.worker = undefined;
+    this.host = undefined;
+    worker?.postMessage({ t: 'stop' } satisfies LocalCoreInMessage);
+    worker?.terminate();
+    host?.disposeTraining();
+    this.giveUpConnect?.(new Error('the match was left before it began'));
+    this.giveUpConnect = undefined;
+    this.setTrainingStatus(undefined);
+    this.setState('closed');
+  }
+
+  /** In the worker the match steps itself. */
+  step(dtSec: number): void {
+    if (!this.awaitingClientReady) this.host?.stepRealTime(dtSec);
+  }
+
+  private tryStartWorker(): Worker | undefined {
+    try {
+      this.startWorker();
+      return;
+    } catch (error) {
+      console.warn('The match runs on the page: no worker could be made.', error);
+      return undefined;
+    }
+  }
+
+  private connectTo(worker: Worker): Promise<void> {
+    this.worker = worker;
+    return new Promise((resolve, reject) => {
+      this.giveUpConnect = reject;
+      const settle = (): void => {
+        this.giveUpConnect = undefined;
+        resolve();
+      };
+      let isWelcomed = false;
+      worker.onmessage = ({ data }: MessageEvent<LocalCoreOutMessage>) => {
+        if (this.worker !== worker) return;
+        if (data.t === 'welcome' && !isWelcomed) {
+          isWelcomed = true;
+          this.setState('connected');
+          this.receive(data);
+          settle();
+        } else this.receive(data);
+      };
+      worker.onerror = (event) => {
+        console.warn('The worker of the local match failed.', event.message);
+        if (this.worker !== worker || isWelcomed) return;
+        worker.terminate();
+        this.worker = undefined;
+        this.startOnPage();
+        settle();
+      };
+      this.toWorker({ t: 'start', config: this.startConfig() });
+      if (this.wantedDebug) this.toWorker({ t: 'combat_debug_sub', sub: this.wantedDebug });
+      if (this.wantedPaused !== undefined) this.toWorker({ t: 'pause', paused: this.wantedPaused });
+      if (this.wantedRate !== undefined) this.toWorker({ t: 'rate', rate: this.wantedRate });
+    });
+  }
+
+  private startOnPage(): void {
+    this.setState('connected');
+    this.host = new LocalCoreHost(this.startConfig(), this.hostCallbacks());
+    if (this.wantedDebug) this.host.setCombatDebugSubscription(this.wantedDebug);
+    if (this.wantedPaused !== undefined) this.host.setPaused(this.wantedPaused);
+    if (this.wantedRate !== undefined) this.host.setPlaybackRate(this.wantedRate);
+  }
+
+  private startConfig(): LocalCoreConfig {
+    return { ...this.config, initialFogView: this.wantedFogView ?? this.config.initialFogView };
+  }
+
+  private toWorker(message: LocalCoreInMessage, transfer: Transferable[] = []): void {
+    this.worker?.postMessage(message, transfer);
+  }
+
+  // ---------------------------------------------------------------- from the match
+
+  private receive(message: LocalCoreOutMessage): void {
+    const report = this.hostCallbacks();
+    switch (message.t) {
+      case 'welcome':
+        report.onWelcome(message.payload);
+        return;
+      case 'frame':
+        report.onFrame(message.snapshot, message.events, message.tickMs);
+        return;
+      case 'cmd_ack':
+        report.onCmdAck(message.ack);
+        return;
+      case 'notice':
+        report.onNotice(message.code, message.detail);
+        return;
+      case 'chat':
+        report.onChat(message.msg);
+        return;
+      case 'minion_doctrine_state':
+        report.onMinionDoctrineState(message.state, message.notice);
+        return;
+      case 'training_status':
+        report.onTrainingStatus(message.status);
+        return;
+      case 'combat_debug':
+        report.onCombatDebug(message.payload);
+        return;
+      case 'lookahead_beat':
+        report.onLookaheadBeat(message.beat);
+        return;
+      case 'over':
+        report.onOver(message.over);
+        return;
+      case 'pong':
+        this.deliver(() => this.pongCallback?.(message.clientTimeMs, message.serverTimeMs));
+    }
+  }
+
+  private hostCallbacks(): Required<LocalCoreCallbacks> {
+    this.reports ??= {
+      onWelcome: (welcome) => this.welcomeCallback?.(welcome),
+      onFrame: (snapshot, events, tickMs = 0) => {
+        this.lastTickMs = tickMs;
+        this.bandwidth.record(snapshot.length + (events?.length ?? 0), 0, performance.now());
+        this.deliver(() => this.frameCallback?.(snapshot, events));
+      },
+      onCmdAck: (ack) => this.deliver(() => this.cmdAckCallback?.(ack)),
+      onOver: (over) => this.deliver(() => this.overCallback?.(over)),
+      onNotice: (code, detail) => this.deliver(() => this.noticeCallback?.(code, detail)),
+      onChat: (message) => this.deliver(() => this.chatCallback?.(message)),
+      onMinionDoctrineState: (state, notice) => this.deliver(() => this.doctrineCallback?.(state, notice)),
+      onTrainingStatus: (status) => this.setTrainingStatus(status),
+      onCombatDebug: (payload) => this.combatDebugCallback?.(payload),
+      onLookaheadBeat: (beat) => this.deliver(() => this.lookaheadCallback?.(beat)),
+    };
+    return this.reports;
+  }
+  private reports: Required<LocalCoreCallbacks> | undefined;
+
+  /** After the one-way delay, unless the match was left meanwhile. */
+  private deliver(action: () => void): void {
+    if (this.oneWayMs === 0) {
+      action();
+      return;
+    }
+    const timer = setTimeout(() => {
+      this.pendingDeliveries.delete(timer);
+      if (this.connected) action();
+    }, this.oneWayMs);
+    this.pendingDeliveries.add(timer);
+  }
+
+  private setState(state: ConnectionState): void {
+    this.stateCallback?.(state);
+  }
+
+  // ---------------------------------------------------------------- to the match
+
+  sendCmdBatch(bytes: Uint8Array): void {
+    const copy = bytes.slice();
+    this.deliver(() => {
+      if (this.worker) this.toWorker({ t: 'cmd', bytes: copy }, [copy.buffer]);
+      else this.host?.applyCmdBatchBytes(copy);
+    });
+  }
+
+  sendLoadProgress(pct: number): void {
+    if (pct >= 100) this.awaitingClientReady = false;
+    this.toWorker({ t: 'load_progress', pct });
+  }
+
+  /** A local match knows what has arrived. */
+  sendAck(): void {}
+
+  sendPing(clientTimeMs: number): void {
+    this.deliver(() => {
+      if (this.worker) {
+        this.toWorker({ t: 'ping', clientTimeMs });
+        return;
+      }
+      const serverTimeMs = performance.now();
+      this.deliver(() => this.pongCallback?.(clientTimeMs, serverTimeMs));
+    });
+  }
+
+  sendVote(voteKind: number): void {
+    if (this.worker) this.toWorker({ t: 'vote', voteKind });
+    else this.host?.applyVote(voteKind);
+  }
+
+  /** Bots do not chat: the player reads the own line. */
+  sendChat(channel: number, text: string): void {
+    const line = text.trim().slice(0, MAX_CHAT_LENGTH);
+    if (!line) return;
+    const senderName = this.config.playerName || '我';
+    const message: ChatMessage = {
+      channel: channel === ALL_CHANNEL ? 'all' : 'team',
+      senderId: 0,
+      senderName,
+      text: line,
+    };
+    this.deliver(() => this.chatCallback?.(message));
+  }
+
+  sendMinionDoctrine(action: DoctrineCommand): void {
+    if (this.worker) this.toWorker({ t: 'minion_doctrine', action });
+    else this.host?.applyMinionDoctrine(action);
+  }
+
+  sendResync(): void {
+    if (this.worker) this.toWorker({ t: 'resync' });
+    else this.host?.resync();
+  }
+
+  setCombatDebugSubscription(sub: CombatDebugSubscription): void {
+    this.wantedDebug = { ...sub, clearHistory: false };
+    if (this.worker) this.toWorker({ t: 'combat_debug_sub', sub });
+    else this.host?.setCombatDebugSubscription(sub);
+  }
+
+  setFogViewMode(mode: FogViewMode): void {
+    this.wantedFogView = mode;
+    if (this.worker) this.toWorker({ t: 'fog', mode });
+    else this.host?.setFogViewMode(mode);
+  }
+
+  setPaused(paused: boolean): void {
+    this.wantedPaused = paused;
+    if (this.worker) this.toWorker({ t: 'pause', paused });
+    else this.host?.setPaused(paused);
+  }
+
+  isPaused(): boolean {
+    return this.wantedPaused === true;
+  }
+
+  setPlaybackRate(rate: number): void {
+    this.wantedRate = rate;
+    if (this.worker) this.toWorker({ t: 'rate', rate });
+    else this.host?.setPlaybackRate(rate);
+  }
+
+  getStats(): TransportStats {
+    const { mode, simulatedRttMs: rttMs, lastTickMs: tickMs } = this;
+    return { mode, rttMs, downBytesPerSec: this.bandwidth.downBytesPerSec, upBytesPerSec: 0, tickMs };
+  }
+
+  // ---------------------------------------------------------------- training ground
+
+  sendTrainingAction(action: TrainingActionRequest): void {
+    if (!this.connected || this.config.modeId !== 'training' || this.config.spectate) return;
+    if (this.worker) this.toWorker({ t: 'training', action });
+    else this.host?.applyTrainingAction(action);
+  }
+
+  readonly getTrainingStatus = (): TrainingStatus | undefined => this.trainingStatus;
+
+  readonly subscribeTrainingStatus = (listener: () => void): (() => void) => {
+    this.trainingListeners.add(listener);
+    return () => this.trainingListeners.delete(listener);
+  };
+
+  private setTrainingStatus(status: TrainingStatus | undefined): void {
+    if (status === this.trainingStatus) return;
+    this.trainingStatus = status;
+    if (status?.spells) this.trainingSpellsCallback?.(status.spells);
+    for (const listener of this.trainingListeners) listener();
+  }
+
+  // ---------------------------------------------------------------- callbacks
+
+  onChat(callback: (message: ChatMessage) => void): void {
+    this.chatCallback = callback;
+  }
+
+  onCombatDebug(callback: (payload: CombatDebugPayload) => void): void {
+    this.combatDebugCallback = callback;
+  }
+
+  onMinionDoctrineState(callback: DoctrineStateCallback): void {
+    this.doctrineCallback = callback;
+  }
+
+  onLookaheadBeat(callback: (beat: LookaheadBeat) => void): void {
+    this.lookaheadCallback = callback;
+  }
+
+  onTrainingSpells(callback: (spells: [string, string]) => void): void {
+    this.trainingSpellsCallback = callback;
+  }
+}

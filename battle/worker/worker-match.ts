@@ -1,0 +1,121 @@
+import type { LocalCoreCallbacks } from '#battle/host/host-callbacks';
+import { type HostClock, LocalCoreHost, systemClock } from '#battle/host/local-core-host';
+import type { LocalCoreConfig } from '#battle/launch-config';
+import type { LocalCoreInMessage, LocalCoreOutMessage } from '#battle/worker/protocol';
+
+export type PostToPage = (message: LocalCoreOutMessage, transfer?: Transferable[]) => void;
+
+const STEP_INTERVAL_MS = 8;
+const MIN_STEP_SEC = 0.001;
+const MAX_STEP_SEC = 0.1;
+
+/** The worker's side of a local match: at most one host, stepped by a timer of its own. */
+export class WorkerMatch {
+  private host: LocalCoreHost | undefined;
+  private timer: ReturnType<typeof setInterval> | undefined;
+  private lastStepMs = 0;
+  /** The client is still loading: time stands still. */
+  private waitsForClient = false;
+  private readonly post: PostToPage;
+  private readonly clock: HostClock;
+
+  constructor(post: PostToPage, clock: HostClock = systemClock) {
+    this.post = post;
+    this.clock = clock;
+  }
+
+  receive(message: LocalCoreInMessage): void {
+    if (message.t === 'start') this.start(message.config);
+    else if (message.t === 'ping') {
+      this.post({
+        t: 'pong',
+        clientTimeMs: message.clientTimeMs,
+        serverTimeMs: this.clock.monotonicMs(),
+      });
+    } else if (this.host) this.control(this.host, message);
+  }
+
+  stop(): void {
+    clearInterval(this.timer);
+    this.timer = undefined;
+    this.waitsForClient = false;
+    this.host?.disposeTraining();
+    this.host = undefined;
+  }
+
+  private start(config: LocalCoreConfig): void {
+    this.stop();
+    this.host = new LocalCoreHost(config, reportTo(this.post), this.clock);
+    this.waitsForClient = config.waitForLoadReady === true;
+    this.lastStepMs = this.clock.monotonicMs();
+    this.timer = setInterval(() => this.step(), STEP_INTERVAL_MS);
+  }
+
+  private step(): void {
+    if (!this.host || this.waitsForClient) return;
+    const now = this.clock.monotonicMs();
+    const dtSec = Math.min(MAX_STEP_SEC, Math.max(MIN_STEP_SEC, (now - this.lastStepMs) / 1000));
+    this.lastStepMs = now;
+    this.host.stepRealTime(dtSec);
+  }
+
+  private control(host: LocalCoreHost, message: LocalCoreInMessage): void {
+    switch (message.t) {
+      case 'cmd':
+        host.applyCmdBatchBytes(message.bytes);
+        return;
+      case 'load_progress':
+        if (this.waitsForClient && message.pct >= 100) {
+          this.waitsForClient = false;
+          this.lastStepMs = this.clock.monotonicMs();
+        }
+        return;
+      case 'pause':
+        host.setPaused(message.paused);
+        if (!message.paused) this.lastStepMs = this.clock.monotonicMs();
+        return;
+      case 'rate':
+        host.setPlaybackRate(message.rate);
+        return;
+      case 'fog':
+        host.setFogViewMode(message.mode);
+        return;
+      case 'resync':
+        host.resync();
+        return;
+      case 'vote':
+        host.applyVote(message.voteKind);
+        return;
+      case 'training':
+        host.applyTrainingAction(message.action);
+        return;
+      case 'minion_doctrine':
+        host.applyMinionDoctrine(message.action);
+        return;
+      case 'combat_debug_sub':
+        host.setCombatDebugSubscription(message.sub);
+        return;
+      case 'stop':
+        this.stop();
+        return;
+    }
+  }
+}
+
+function reportTo(post: PostToPage): LocalCoreCallbacks {
+  return {
+    onWelcome: (payload) => post({ t: 'welcome', payload }),
+    onFrame: (snapshot, events, tickMs = 0) => {
+      const transfer = events ? [snapshot.buffer, events.buffer] : [snapshot.buffer];
+      post({ t: 'frame', snapshot, events, tickMs }, transfer as ArrayBuffer[]);
+    },
+    onCmdAck: (ack) => post({ t: 'cmd_ack', ack }),
+    onOver: (over) => post({ t: 'over', over }),
+    onNotice: (code, detail) => post({ t: 'notice', code, detail }),
+    onChat: (msg) => post({ t: 'chat', msg }),
+    onMinionDoctrineState: (state, notice) => post({ t: 'minion_doctrine_state', state, notice }),
+    onTrainingStatus: (status) => post({ t: 'training_status', status }),
+    onCombatDebug: (payload) => post({ t: 'combat_debug', payload }),
+    onLookaheadBeat: (beat) => post({ t: 'lookahead_beat', beat }),
+  };
+}

@@ -1,0 +1,152 @@
+import { atan2, cos, sin } from '#core/kernel/deterministic-math';
+import { dist } from '#core/kernel/geometry';
+import type { PlayTeam, Vec2 } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+import type { UnitBaseStats } from '#core/model/unit-stats';
+import type {
+  DummyTrajectory,
+  TrainingDummyRecord,
+  TrainingDummySpec,
+} from '#core/sessions/training-records';
+import type { MatchWorld } from '#core/world/match-world';
+
+const MAX_DUMMIES = 6;
+const MOVING_SPEED = 320;
+const PATROL_HALF_SPAN = 380;
+/** A dummy heals once it has been left alone for so long. */
+const HEAL_AFTER_SEC = 2.5;
+
+/** Placed before the hero so that it stands in reach. */
+export const DUMMY_DISTANCE = 340;
+
+/** The practice dummies of one training ground, in the order in which they were placed. */
+export class TrainingDummies {
+  readonly records = new Map<number, TrainingDummyRecord>();
+  private readonly world: MatchWorld;
+
+  constructor(world: MatchWorld) {
+    this.world = world;
+  }
+
+  /** Nothing when there are enough already. */
+  spawn(team: PlayTeam, spec: TrainingDummySpec, at: Vec2, hero: Unit | undefined): Unit | undefined {
+    if (this.records.size >= MAX_DUMMIES) return undefined;
+    const { world } = this;
+    const { hp = 10_000, armor = 60, mr = 60, trajectory = 'stationary' } = spec;
+    const moveSpeed = spec.moveSpeed ?? (trajectory === 'stationary' ? 0 : MOVING_SPEED);
+    const { x, y } = world.navGrid.clampToWalkable(at.x, at.y, team);
+    const isAlly = team === hero?.team;
+    const unit = world.spawnPveUnit({
+      tag: isAlly ? 'ally' : 'enemy_hero_shadow',
+      team,
+      name: isAlly ? '友方木桩' : '演武木桩',
+      x,
+      y,
+      level: hero?.level ?? 1,
+      isTrainingDummy: true,
+      customState: { dummyTrajectory: trajectory },
+      baseStats: {
+        ...DUMMY_STATS,
+        hp: Math.max(100, Math.round(hp)),
+        armor: Math.max(0, Math.round(armor)),
+        mr: Math.max(0, Math.round(mr)),
+        ms: moveSpeed,
+      },
+    });
+    unit.shields.length = 0;
+    this.records.set(unit.id, {
+      unitId: unit.id,
+      anchorX: x,
+      anchorY: y,
+      trajectory,
+      moveSpeed,
+      patrolHalfSpan: spec.patrolHalfSpan ?? PATROL_HALF_SPAN,
+      dirSign: 1,
+    });
+    return unit;
+  }
+
+  has(unitId: number | null): boolean {
+    return unitId !== null && this.records.has(unitId);
+  }
+
+  clear(): void {
+    for (const unitId of this.records.keys()) this.world.removePveUnit(unitId);
+    this.records.clear();
+  }
+
+  /** Keeps them alive and walking. */
+  step(dt: number): void {
+    const { world, records } = this;
+    for (const record of records.values()) {
+      const unit = world.getUnit(record.unitId);
+      if (!unit?.alive) {
+        records.delete(record.unitId);
+        continue;
+      }
+      unit.shields.length = 0;
+      unit.hp = Math.max(1, unit.hp);
+      if (world.timeSec - unit.lastDamagedAt >= HEAL_AFTER_SEC) unit.hp = unit.stats.maxHp;
+      if (record.trajectory !== 'stationary' && record.moveSpeed > 0) this.patrol(unit, record, dt);
+    }
+  }
+
+  private patrol(unit: Unit, record: TrainingDummyRecord, dt: number): void {
+    const { anchorX, anchorY, patrolHalfSpan } = record;
+    const direction = directionOf(record.trajectory);
+    const step = record.moveSpeed * dt * record.dirSign;
+    let x = unit.x + direction.x * step;
+    let y = unit.y + direction.y * step;
+    const way = (x - anchorX) * direction.x + (y - anchorY) * direction.y;
+    if (Math.abs(way) >= patrolHalfSpan) {
+      record.dirSign = way > 0 ? -1 : 1;
+      const end = Math.sign(way) * patrolHalfSpan;
+      x = anchorX + direction.x * end;
+      y = anchorY + direction.y * end;
+    }
+    const free = this.world.navGrid.clampToWalkable(x, y, unit.team);
+    unit.x = free.x;
+    unit.y = free.y;
+    unit.facing = atan2(direction.y * record.dirSign, direction.x * record.dirSign);
+  }
+}
+
+/** The point that a hero looks at from some distance away. */
+export function pointAhead({ x, y, facing }: Unit, distance: number, unknownFacing = 0): Vec2 {
+  const angle = Number.isFinite(facing) ? facing : unknownFacing;
+  return { x: x + cos(angle) * distance, y: y + sin(angle) * distance };
+}
+
+export function hasWalkedFrom(unit: Unit, from: Vec2, distance: number): boolean {
+  return dist(unit.x, unit.y, from.x, from.y) >= distance;
+}
+
+function directionOf(trajectory: DummyTrajectory): Vec2 {
+  return trajectory === 'strafe' ? { x: 1, y: 0 } : { x: Math.SQRT1_2, y: -Math.SQRT1_2 };
+}
+
+const DUMMY_STATS: UnitBaseStats = {
+  hp: 0,
+  hpGrowth: 0,
+  hpRegen5: 0,
+  hpRegen5Growth: 0,
+  mp: 0,
+  mpGrowth: 0,
+  mpRegen5: 0,
+  mpRegen5Growth: 0,
+  ad: 0,
+  adGrowth: 0,
+  armor: 0,
+  armorGrowth: 0,
+  mr: 0,
+  mrGrowth: 0,
+  as: 0.5,
+  asGrowth: 0,
+  range: 125,
+  ms: 0,
+  collisionRadius: 65,
+  rangeType: 'melee',
+  projectileSpeed: 0,
+  attackWindupPct: 0.3,
+  visionRadius: 0,
+};
