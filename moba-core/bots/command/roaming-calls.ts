@@ -4,7 +4,7 @@ import { liveNote } from '#core/bots/awareness/team-notes';
 import type { CommanderTurn, CommittedOrder } from '#core/bots/command/commander-turn';
 import { moveTowards } from '#core/bots/command/lane-anchors';
 import { countWithin, healthOf, isWithin } from '#core/bots/command/team-distances';
-import { distSq } from '#core/kernel/geometry';
+import { clamp, distSq } from '#core/kernel/geometry';
 import type { LaneId } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -14,7 +14,7 @@ import type { Unit } from '#core/model/unit';
 
 const GANK = { everySec: 25, fromSec: 150, skill: 0.45, health: 0.6, level: 3, range: 3800, lifeSec: 18 };
 /** Nobody is called away from the jungle for less. */
-const CLEAR_CHANCE = 30;
+const CLEAR_CHANCE = 36;
 const HELPER = { range: 1700, health: 0.35 };
 const MOST_DANGER = 2;
 
@@ -78,8 +78,8 @@ function rateGank(turn: CommanderTurn, caller: Unit, target: Unit, lane: LaneId)
   const { tactical, world, now } = turn;
   if (!hasHelper(turn, caller, target) || tactical!.sampleDanger(target.x, target.y) > MOST_DANGER) return 0;
   const depth = tactical!.computeLaneProgress(world, lane, target.x, target.y);
-  const flash = tactical!.isEnemyFlashOnCd(target.id, now) ? 12 : 0;
-  return -60 * depth + 40 * (1 - healthOf(target)) + flash;
+  const flash = tactical!.isEnemyFlashOnCd(target.id, now) ? 20 : 0;
+  return 42 * clamp((0.18 - depth) / 0.5, 0, 1) + 34 * (1 - healthOf(target)) + flash;
 }
 
 function hasHelper({ situation }: CommanderTurn, caller: Unit, target: Unit): boolean {
