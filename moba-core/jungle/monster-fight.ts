@@ -99,8 +99,10 @@ function stepSoftReset(monster: Unit, data: MonsterData, tick: MonsterTick, rule
   }
 }
 
-/** Waits for whoever hits it, and heals. */
+/** Waits for whoever hits it, and heals. Nearly all monsters do so nearly always, and cost next to nothing. */
 function stepIdle(monster: Unit, data: MonsterData, tick: MonsterTick, rules: MonsterRules): void {
+  const isHome = monster.x === data.spawnX && monster.y === data.spawnY;
+  if (isHome && data.patience >= FULL_PATIENCE && monster.hp >= monster.stats.maxHp) return;
   const { now, dt, navGrid } = tick;
   const fromHome = distanceHome(monster, data);
   if (fromHome > IDLE.homeRadius) {

@@ -59,7 +59,7 @@ export function chooseTarget(
   tick: MonsterTick,
   rules: MonsterRules,
 ): Unit | null {
-  const { leashRadius } = data;
+  const { leashRadius, campX = data.spawnX, campY = data.spawnY } = data;
   const reach = leashRadius + rules.reachBeyondLeash(monster);
   const current = data.aggroTargetId === null ? undefined : tick.getUnit(data.aggroTargetId);
   const holds =
@@ -76,16 +76,19 @@ export function chooseTarget(
   for (let i = 0; i < units.length; i++) {
     const unit = units[i]!;
     if (!rules.isPrey(unit)) continue;
-    const fromCamp = distanceToCamp(data, unit);
+    const dx = unit.x - campX;
+    const dy = unit.y - campY;
+    const fromCampSq = dx * dx + dy * dy;
+    if (fromCampSq > reach * reach) continue;
+    const isInside = fromCampSq <= leashRadius * leashRadius;
     const hurtIt = threatOf(data, unit.id) > 0;
-    if (fromCamp > (hurtIt ? reach : leashRadius) || !rules.isValidTarget(monster, data, unit, tick))
-      continue;
+    if (!(isInside || hurtIt) || !rules.isValidTarget(monster, data, unit, tick)) continue;
     const distance = edgeDistance(monster, unit);
     if (hurtIt && distance < threatDistance) {
       threat = unit;
       threatDistance = distance;
     }
-    if (fromCamp <= leashRadius && distance < nearestDistance) {
+    if (isInside && distance < nearestDistance) {
       nearest = unit;
       nearestDistance = distance;
     }
