@@ -1,0 +1,210 @@
+import { describe, expect, it } from 'vitest';
+import { StagedClient } from '#battle/client/testing/staged-client';
+import type { WireEvent } from '#shared/wire/event-record';
+import { createFogGrid } from '#shared/wire/fog-codec';
+import type { GlobalStats } from '#shared/wire/global-stats';
+import { SnapshotBaselineMismatchError } from '#shared/wire/snapshot-codec';
+import { ChatChannel, WireCommandType, WireEventType } from '#shared/wire/wire-enums';
+
+const damage = (amount: number): WireEvent => {
+  return { type: WireEventType.Damage, targetId: 1, sourceId: 2, amount, damageType: 0, flags: 0 };
+};
+const levelUp = (level: number): WireEvent => ({ type: WireEventType.LevelUp, entityId: 1, level });
+const STOP = { type: WireCommandType.Stop } as const;
+
+/** What the listeners hear: amounts of damage and levels reached. */
+function hear(staged: StagedClient): number[] {
+  const heard: number[] = [];
+  staged.client.onEvent(({ event }) => {
+    if (event.type === WireEventType.Damage) heard.push(event.amount);
+    if (event.type === WireEventType.LevelUp) heard.push(event.level);
+  });
+  return heard;
+}
+
+describe('commands', () => {
+  it('are numbered from 0 after a welcome and skip 0 when the numbers wrap', () => {
+    const staged = new StagedClient();
+    staged.frame({ tick: 12 });
+    expect([staged.client.sendCommand(STOP), staged.client.sendCommand(STOP)]).toEqual([0, 1]);
+    expect(staged.batches[0]).toEqual({ sessionEpoch: 7, clientTick: 12, commands: [{ ...STOP, seq: 0 }] });
+    staged.client.nextCmdSeq = 65535;
+    expect([staged.client.sendCommand(STOP), staged.client.sendCommand(STOP)]).toEqual([65535, 1]);
+  });
+
+  it('may be answered with a frame before they return, also from inside a listener', () => {
+    const staged = new StagedClient();
+    const heard = hear(staged);
+    staged.frame({ tick: 1 });
+    staged.onCommand = ({ commands }) => {
+      const { seq } = commands[0]!;
+      staged.frame({ tick: 2 + seq, events: [levelUp(10 + seq)], ackCmdSeq: seq });
+    };
+    const stop = staged.client.onEvent(({ event }) => {
+      if (event.type !== WireEventType.LevelUp || event.level !== 1) return;
+      stop();
+      expect(staged.client.sendCommand(STOP)).toBe(0);
+      expect(staged.client.sendCommand(STOP)).toBe(1);
+      expect(staged.client.getLastServerTick()).toBe(3);
+    });
+    staged.frame({ tick: 1, events: [levelUp(1), levelUp(2)] });
+    expect(heard, 'in the order in which they happened').toEqual([1, 2, 10, 11]);
+    expect(staged.client.buffer.newest?.serverTick).toBe(3);
+  });
+});
+
+describe('events', () => {
+  it('reach the listeners once, however often they are sent', () => {
+    const staged = new StagedClient();
+    const heard = hear(staged);
+    staged.frame({ tick: 1, events: [levelUp(1), levelUp(2)] });
+    staged.eventSeq = 1;
+    staged.frame({ tick: 2, events: [levelUp(2), levelUp(3)] });
+    expect(heard).toEqual([1, 2, 3]);
+  });
+
+  it('are cut to the last ones when a frame brings a flood', () => {
+    const staged = new StagedClient();
+    const heard = hear(staged);
+    const flood = Array.from({ length: 30 }, (_, amount) => damage(amount + 100));
+    staged.frame({ tick: 1, events: [levelUp(9), ...flood] });
+    expect(heard).toEqual([9, ...Array.from({ length: 12 }, (_, index) => 118 + index)]);
+  });
+
+  it('wait for the moment at which the view shows them', () => {
+    const staged = new StagedClient();
+    const heard = hear(staged);
+    for (let tick = 1; tick <= 10; tick++) {
+      staged.frame({ tick });
+      staged.show(1 / 30);
+    }
+    staged.frame({ tick: 11, events: [damage(5), levelUp(2)] });
+    expect(heard).toEqual([2]);
+    staged.show(1 / 30);
+    expect(heard).toEqual([2]);
+    staged.frame({ tick: 12 });
+    staged.show(1 / 30);
+    staged.frame({ tick: 13 });
+    staged.show(1 / 30);
+    expect(heard).toEqual([2, 5]);
+  });
+
+  it('are acknowledged some at a time, and all in the end', () => {
+    const staged = new StagedClient();
+    const { acks } = staged.transport;
+    staged.frame({ tick: 1, events: [levelUp(1)] });
+    staged.frame({ tick: 2, events: [levelUp(2)] });
+    expect(acks).toEqual([1]);
+    staged.frame({ tick: 3, events: Array.from({ length: 12 }, () => levelUp(3)) });
+    expect(acks).toEqual([1, 14]);
+    staged.frame({ tick: 4, events: [levelUp(4)] });
+    staged.nowMs += 250;
+    staged.frame({ tick: 5 });
+    expect(acks).toEqual([1, 14, 15]);
+  });
+});
+
+describe('a welcome', () => {
+  it.each([
+    ['keeps a player from hearing the same events again in the same match', 'm1', 1, [1]],
+    ['starts anew for another match', 'm2', 1, [1, 1]],
+    ['starts anew for a spectator', 'm1', 0, [1, 1]],
+  ])('%s', (_, matchId, heroEntityId, expected) => {
+    const staged = new StagedClient({ mode: 'online' });
+    const heard = hear(staged);
+    staged.frame({ tick: 1, events: [levelUp(1)] });
+    staged.transport.welcome(staged.welcome({ matchId }, { heroEntityId }));
+    staged.eventSeq = 0;
+    staged.frame({ tick: 2, forceFull: true, events: [levelUp(1)] });
+    expect(heard).toEqual(expected);
+    expect(staged.client.buffer.length).toBe(1);
+    expect(staged.client.sendCommand(STOP)).toBe(0);
+  });
+
+  it('of the same match goes on with the recording', () => {
+    const staged = new StagedClient();
+    const record = () => staged.client.recording.recorder.getFrameCount();
+    staged.frame({ tick: 2 });
+    staged.transport.welcome(staged.welcome());
+    staged.frame({ tick: 4, forceFull: true });
+    expect(record()).toBe(2);
+    staged.transport.welcome(staged.welcome({ matchId: 'm2' }));
+    expect(record()).toBe(0);
+    expect(staged.client.exportRecordedReplay()).toBeNull();
+  });
+});
+
+describe('frames', () => {
+  it('that build on something unknown are refused to the transport, and a full one heals the view', () => {
+    const staged = new StagedClient();
+    staged.frame({ tick: 1 });
+    staged.encode({ tick: 2 });
+    expect(() => staged.frame({ tick: 3 })).toThrow(SnapshotBaselineMismatchError);
+    staged.frame({ tick: 4, forceFull: true, units: [{ id: 1, hp: 77 }] });
+    expect(staged.client.getSelfHeroHudDetail()?.hp).toBe(77);
+  });
+
+  it('restart the view when a full one does not follow on', () => {
+    const staged = new StagedClient();
+    for (const tick of [1, 2, 3]) staged.frame({ tick });
+    expect(staged.client.buffer.length).toBe(3);
+    staged.frame({ tick: 3, forceFull: true });
+    expect(staged.client.buffer.length).toBe(1);
+    staged.frame({ tick: 3, units: [{ id: 1, hp: 50 }] });
+    expect(staged.client.buffer.length, 'a second frame of a tick takes the place of the first').toBe(1);
+    expect(staged.show()[0]?.hp).toBe(50);
+  });
+
+  it('tell of fog once after each change, and of none after a jump in time', () => {
+    const staged = new StagedClient();
+    const { client, transport } = staged;
+    const fogGrid = createFogGrid().fill(3);
+    staged.frame({ tick: 1, fogGrid });
+    expect(client.consumeDirtyFogGrid()).toEqual(fogGrid);
+    staged.frame({ tick: 2, fogGrid });
+    expect(client.consumeDirtyFogGrid()).toBeNull();
+    transport.notice('replay_timeline_reset', '2');
+    expect(client.fogDirty).toBe(true);
+    expect(client.consumeDirtyFogGrid()).toBeNull();
+    expect(client.fogDirty).toBe(false);
+    expect(client.getCurrentFogGrid()).toBeNull();
+  });
+
+  it('say when dragon and baron are next up', () => {
+    const staged = new StagedClient();
+    const globalStats = { dragonNextSpawnSec: 0, baronNextSpawnSec: 40 } as GlobalStats;
+    expect(staged.client.getObjectiveRespawnSec()).toBeUndefined();
+    staged.frame({ tick: 300, globalStats });
+    expect(staged.client.getObjectiveRespawnSec()).toEqual({ dragonSec: 0, baronSec: 30 });
+  });
+});
+
+describe('notices and forwarders', () => {
+  it('keep the connection flags and reach the listeners until they leave', () => {
+    const staged = new StagedClient({ mode: 'online' });
+    const { client, transport } = staged;
+    const heard: unknown[] = [];
+    const listener = (code: string, detail?: string) => heard.push([code, detail]);
+    const stop = client.onNotice(listener);
+    client.onNotice(listener);
+    transport.notice('net_degraded', 'slow');
+    expect(client.getNetworkQuality()).toMatchObject({ level: 'poor', degraded: true });
+    stop();
+    stop();
+    transport.notice('spectate_delay', 'no json');
+    expect(heard).toEqual([
+      ['net_degraded', 'slow'],
+      ['net_degraded', 'slow'],
+      ['spectate_delay', 'no json'],
+    ]);
+  });
+
+  it('chat to all or to the team', () => {
+    const staged = new StagedClient();
+    const channels: number[] = [];
+    Object.assign(staged.transport, { sendChat: (channel: number) => channels.push(channel) });
+    staged.client.sendChat('all', 'hi');
+    staged.client.sendChat('team', 'hi');
+    expect(channels).toEqual([ChatChannel.All, ChatChannel.Team]);
+  });
+});

@@ -1,0 +1,61 @@
+import { describe, expect, it } from 'vitest';
+import { ConnectionQuality } from '#battle/client/connection-quality';
+import { StagedClient } from '#battle/client/testing/staged-client';
+
+function measured(samples: readonly number[]): ConnectionQuality {
+  const connection = new ConnectionQuality();
+  connection.syncClock(0, 0);
+  for (const rttMs of samples) connection.notePong(0, rttMs / 2, rttMs);
+  return connection;
+}
+
+describe('the round trip', () => {
+  it('closes in on what is measured', () => {
+    expect(measured([100]).rttMs).toBeCloseTo(20);
+    expect(measured(new Array(40).fill(100)).rttMs).toBeCloseTo(100, 0);
+  });
+
+  it('hardly follows an outlier', () => {
+    const before = measured([40, 42, 41, 39]).rttMs;
+    expect(measured([40, 42, 41, 39, 200]).rttMs).toBeCloseTo(before + 0.08 * (200 - before));
+  });
+});
+
+it('counts unanswered pings as lost, and lets old ones fade', () => {
+  const staged = new StagedClient({ mode: 'online' });
+  const { client, transport } = staged;
+  const answer = transport.sendPing.bind(transport);
+  let pings = 0;
+  transport.sendPing = (sentMs) => {
+    // The answer comes from inside the call.
+    if (++pings <= 5) answer(sentMs);
+  };
+  for (let i = 0; i < 8; i++) {
+    staged.nowMs += 1000;
+    client.update(0.01);
+  }
+  expect(pings).toBe(8);
+  expect(client.getNetworkQuality().packetLossPct).toBe(25);
+});
+
+describe('the grade', () => {
+  it.each([
+    [{ rttMs: 40 }, 'good'],
+    [{ rttMs: 140, jitterMs: 10 }, 'fair'],
+    [{ rttMs: 40, jitterMs: 45 }, 'poor'],
+    [{ rttMs: 40, packetLossPct: 3 }, 'poor'],
+    [{ rttMs: 120, netDegraded: true }, 'poor'],
+    [{ rttMs: 260 }, 'critical'],
+    [{ rttMs: 40, state: 'reconnecting' }, 'critical'],
+  ] as const)('of %o is %s', (values, level) => {
+    const connection = Object.assign(new ConnectionQuality(), values);
+    const degraded = level === 'poor' || level === 'critical';
+    expect(connection.report(100, 2)).toMatchObject({ level, degraded, reconnectAttempt: 2 });
+  });
+
+  it('of a match on this machine is always good', () => {
+    const { client } = new StagedClient();
+    client.handlePong(0, 0);
+    expect(client.getNetworkQuality()).toMatchObject({ level: 'good', rttMs: 0, degraded: false });
+  });
+});

@@ -1,0 +1,131 @@
+import { describe, expect, it } from 'vitest';
+import { blankHeroDetail, fillHeroDetail } from '#battle/client/hero-hud-detail';
+import { StagedClient } from '#battle/client/testing/staged-client';
+import { createPlaceholderHeroDef } from '#core/heroes/hero-registry';
+import type { HeroDefinition, SkillDefinition } from '#core/model/hero-definition';
+import type { HeroDetail } from '#shared/view/interpolated-unit';
+import { blankEntity, type WireEntity } from '#shared/wire/entity-record';
+import type { SelfDetail } from '#shared/wire/self-detail';
+import { WireTeam } from '#shared/wire/wire-enums';
+
+const plain = createPlaceholderHeroDef('plain');
+const skill = (slot: 'Q' | 'W' | 'E', more: Partial<SkillDefinition>): SkillDefinition => {
+  return { ...plain.skills[slot], ...more };
+};
+
+function detail(
+  entity: Partial<WireEntity>,
+  {
+    def = plain,
+    self,
+    ...source
+  }: { def?: HeroDefinition; self?: Partial<SelfDetail>; modeId?: string; mapId?: string } = {},
+): HeroDetail {
+  const into = blankHeroDetail();
+  const selfDetail = self && ({ skillLevels: [1, 1, 1, 1], cooldownsDeci: [], ...self } as SelfDetail);
+  const facts = {
+    heroId: 'plain',
+    spells: undefined,
+    def,
+    buffs: undefined,
+    modeId: undefined,
+    mapId: undefined,
+  };
+  fillHeroDetail(into, Object.assign(blankEntity(), { level: 3, selfDetail }, entity), {
+    ...facts,
+    ...source,
+  });
+  return into;
+}
+
+describe('skill numbers', () => {
+  it.each([
+    [10, 40, {}, 6],
+    [10, 90, {}, 1.5],
+    [0.4, 0, {}, 0.5],
+    [0.4, 50, { ignoreCdr: true }, 0.4],
+  ])('show a cooldown of %f s at %i %% reduction, %o, as %f s', (cooldown, cdrPct, flags, shown) => {
+    const def = { ...plain, skills: { ...plain.skills, Q: skill('Q', { cooldown: [cooldown], ...flags }) } };
+    expect(detail({}, { def, self: { cdrPct } }).skillMaxCooldownsSec[0]).toBeCloseTo(shown);
+  });
+
+  it('are those of the rank, and of the form that the hero is in', () => {
+    const skills = { Q: skill('Q', { cost: [10, 20] }), W: skill('W', {}), E: skill('E', {}) };
+    const form = {
+      id: 'gun',
+      rangeType: 'ranged',
+      attackRange: 500,
+      projectileSpeed: 1,
+      attackWindupPct: 0.2,
+    } as const;
+    const def: HeroDefinition = {
+      ...plain,
+      defaultForm: 'hammer',
+      forms: { hammer: { ...form, id: 'hammer' }, gun: form },
+      formSkills: { gun: skills },
+    };
+    const self = { skillLevels: [2, 0, 0, 1] };
+    expect(detail({ subType: 1 }, { def, self })).toMatchObject({
+      formId: 'gun',
+      skillCosts: [20, 40, 40, 100],
+    });
+    expect(detail({}, { def, self })).toMatchObject({ formId: 'hammer', skillCosts: [45, 40, 40, 100] });
+  });
+
+  it('have defaults while the hero is not known in full', () => {
+    expect(detail({})).toMatchObject({
+      skillLevels: [1, 0, 0, 0],
+      ad: 65,
+      attackSpeed: 0.7,
+      rangeType: 'melee',
+    });
+  });
+});
+
+describe('the zones at home', () => {
+  it.each([
+    ['at the fountain', { x: 1200, y: 1200 }, {}, [true, true]],
+    ['before the base', { x: 1800, y: 1800 }, {}, [false, true]],
+    ['on the lane', { x: 5000, y: 5000 }, {}, [false, false]],
+    ['dead on the lane', { x: 5000, y: 5000, alive: false }, {}, [true, true]],
+    ['anywhere in the training', { x: 5000, y: 5000 }, { modeId: 'training' }, [true, true]],
+    ['at the red fountain', { x: 14000, y: 14000, team: WireTeam.Red }, {}, [true, true]],
+    [
+      'at the red fountain of the small map',
+      { x: 9900, y: 9900, team: WireTeam.Red },
+      { mapId: 'classic_3v3' },
+      [true, true],
+    ],
+  ])('hold a hero %s', (_, entity, source, [shop, base]) => {
+    expect(detail(entity, source)).toMatchObject({ inShopZone: shop, inBaseDoctrineZone: base });
+  });
+});
+
+it('guesses the way to the next level when nobody tells it', () => {
+  expect(detail({ cs: 10, kills: 1 }).xpRatio).toBeCloseTo(20 / 280);
+  expect(detail({ level: 18 }).xpRatio).toBe(1);
+});
+
+describe('the heroes of the match', () => {
+  it('are all listed: shown, remembered or waiting at their fountain', () => {
+    const staged = new StagedClient();
+    const { client } = staged;
+    const list = () => client.getAllMatchHeroes(staged.show());
+    staged.frame({ tick: 1 });
+    expect(list()).toMatchObject([
+      { id: 1, visible: true, name: 'player 1', skinId: 'agis_gold' },
+      { id: 2, visible: false, x: 14450, y: 14470, hp: 600, heroId: 'kazar', team: 'red' },
+    ]);
+    staged.frame({ tick: 1, units: [{ id: 1 }, { id: 2, x: 700, hp: 50 }, { id: 8 }] });
+    expect(list()).toMatchObject([{ id: 1 }, { id: 2, visible: true, x: 700 }, { id: 8 }]);
+    staged.frame({ tick: 1 });
+    expect(list()).toMatchObject([{ id: 1 }, { id: 2, visible: false, x: 700, hp: 50 }]);
+  });
+
+  it('include nobody for a spectator to play', () => {
+    const staged = new StagedClient({ heroId: 0 });
+    staged.frame({ tick: 1 });
+    expect(staged.client.getSelfHeroHudDetail()).toBeUndefined();
+    expect(staged.client.getMatchHeroSkins()).toEqual(new Map([[1, 'agis_gold']]));
+  });
+});

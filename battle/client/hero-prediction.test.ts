@@ -1,0 +1,191 @@
+import { beforeEach, describe, expect, it } from 'vitest';
+import { BattleClient } from '#battle/client/battle-client';
+import { FeedTransport } from '#battle/client/testing/feed-transport';
+import { MatchFeed } from '#battle/client/testing/match-feed';
+import { applyCc } from '#core/combat/crowd-control-effects';
+import { dist } from '#core/kernel/geometry';
+import type { Unit } from '#core/model/unit';
+import { type Scenario, scenario } from '#core/testing/scenario';
+import type { WireOrder } from '#shared/wire/command-record';
+import { AnimState, CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
+
+const ONE_WAY_MS = 60;
+const SCREEN_SEC = 1 / 60;
+/** In the open jungle west of the middle lane, with walls all around. */
+const START = { x: 4600, y: 6200 };
+
+/** A player of a real match far away: orders and frames take their time. */
+class DistantPlayer {
+  readonly match: Scenario;
+  readonly hero: Unit;
+  readonly client: BattleClient;
+  nowMs = 0;
+  private readonly transport: FeedTransport;
+  private readonly parcels: { atMs: number; deliver: () => void }[] = [];
+  private ticks = 0;
+
+  constructor(heroId = 'agis') {
+    this.match = scenario({ map: 'real', structures: true });
+    this.hero = this.match.hero('blue', { heroId, ...START, level: 9 });
+    for (const key of ['Q', 'W', 'E', 'R'] as const) this.hero.skills![key].rank = 1;
+    const link = (deliver: () => void) => {
+      this.parcels.push({ atMs: this.nowMs + ONE_WAY_MS, deliver });
+    };
+    const feed = new MatchFeed(this.match.world, this.hero);
+    this.transport = new FeedTransport(feed, 'online', { up: link, down: link, now: () => this.nowMs });
+    this.client = new BattleClient(this.transport, { now: () => this.nowMs });
+  }
+
+  /** Lets time go by; `onScreen` sees every frame of the screen. */
+  run(seconds: number, onScreen: (hero: Shown) => void = () => {}): this {
+    const endMs = this.nowMs + seconds * 1000;
+    while (this.nowMs < endMs - 1) {
+      this.nowMs += SCREEN_SEC * 1000;
+      while (this.parcels[0] && this.parcels[0].atMs <= this.nowMs) this.parcels.shift()!.deliver();
+      if (++this.ticks % 2 === 0) this.transport.tick();
+      this.client.update(SCREEN_SEC);
+      this.client.sampleInterpolatedUnits();
+      const hero = this.client.getLastInterpolatedUnit(this.hero.id);
+      if (hero) onScreen(hero);
+    }
+    return this;
+  }
+
+  order(order: WireOrder): void {
+    this.client.sendCommand(order);
+  }
+
+  walk(dx: number, dy: number): void {
+    const { x, y } = this.client.getPredictedLocalHeroPosition();
+    this.order({ type: WireCommandType.Move, x: x + dx, y: y + dy, flags: 0 });
+  }
+
+  get shown(): Shown {
+    return this.client.getLastInterpolatedUnit(this.hero.id)!;
+  }
+}
+
+type Shown = NonNullable<ReturnType<BattleClient['getLastInterpolatedUnit']>>;
+
+describe('the local hero of an online match', () => {
+  let player: DistantPlayer;
+  beforeEach(async () => {
+    player = new DistantPlayer();
+    await player.client.connect();
+    player.run(0.5);
+  });
+
+  it('sets out at once and ends where the match has it', () => {
+    player.walk(400, -100);
+    player.run(0.1);
+    expect(player.shown.x - START.x).toBeGreaterThan(25);
+    expect(player.shown.animState).toBe(AnimState.Run);
+    expect(player.hero.x - START.x).toBeLessThan(player.shown.x - START.x);
+    player.run(2);
+    expect(dist(player.shown.x, player.shown.y, player.hero.x, player.hero.y)).toBeLessThan(1);
+    expect(player.shown).toMatchObject({ animState: AnimState.Idle, vx: 0 });
+  });
+
+  it('never jumps or slides while it turns about among walls', () => {
+    const moves = [
+      [900, 200],
+      [-700, 500],
+      [300, -900],
+      [-900, -900],
+      [0, 1200],
+      [1500, 0],
+    ];
+    for (const [dx, dy] of moves) {
+      let last = { ...player.shown };
+      player.walk(dx!, dy!);
+      player.run(0.7, (hero) => {
+        const slide = dist(hero.x - last.x, hero.y - last.y, hero.vx * SCREEN_SEC, hero.vy * SCREEN_SEC);
+        expect(slide).toBeLessThan(1.5);
+        last = { ...hero };
+      });
+    }
+    expect(player.client.getLastReconciliation().action).toBe('ignore');
+  });
+
+  it('stands for its casts and then goes on, as in the match', () => {
+    player.walk(1200, 0);
+    player.run(0.4);
+    const target = { kind: CastTargetKind.Direction, angle: 1 } as const;
+    player.order({ type: WireCommandType.Cast, slot: 0, flags: 0, target });
+    const { x } = player.shown;
+    player.run(0.4);
+    expect(player.shown.x - x).toBeLessThan(12);
+    player.run(0.5);
+    expect(player.shown.x - x).toBeGreaterThan(60);
+    player.run(0.5);
+    expect(player.client.getLastReconciliation().errorDist).toBeLessThan(10);
+  });
+
+  it('stays put under a stun, and sets out on what was ordered meanwhile when it ends', () => {
+    applyCc(player.hero, { type: 'stun', duration: 1, sourceId: 0 }, player.match.world.timeSec);
+    player.run(0.3);
+    player.walk(600, 0);
+    player.run(0.4);
+    expect(player.shown.x).toBeCloseTo(START.x, 0);
+    player.run(0.5);
+    expect(player.shown.x - START.x).toBeGreaterThan(30);
+    expect(player.client.getLastReconciliation().action).not.toBe('snap');
+  });
+
+  it('goes back to what it was about when the match refuses an order', () => {
+    player.hero.mp = 0;
+    player.walk(1200, 0);
+    player.run(0.4);
+    const { x } = player.shown;
+    const target = { kind: CastTargetKind.Direction, angle: 1 } as const;
+    player.order({ type: WireCommandType.Cast, slot: 0, flags: 0, target });
+    player.run(0.5);
+    expect(player.shown.x - x).toBeGreaterThan(100);
+  });
+
+  it('walks into reach of its target and turns to it', () => {
+    const foe = player.match.hero('red', { x: START.x + 500, y: START.y });
+    player.run(0.3);
+    player.order({ type: WireCommandType.AttackUnit, targetId: foe.id, flags: 1 });
+    player.run(0.2);
+    expect(player.shown.x).toBeGreaterThan(START.x + 40);
+    player.run(2);
+    const gap = dist(player.shown.x, player.shown.y, foe.x, foe.y);
+    expect(gap - player.hero.radius - foe.radius).toBeLessThanOrEqual(player.hero.stats.range + 1);
+    expect(dist(player.shown.x, player.shown.y, player.hero.x, player.hero.y)).toBeLessThan(2);
+
+    // In reach it need not walk, only turn.
+    const { x, y } = player.shown;
+    Object.assign(foe, { x, y: y + 150 });
+    player.run(0.3);
+    player.order({ type: WireCommandType.AttackUnit, targetId: foe.id, flags: 1 });
+    player.run(0.05);
+    expect(player.shown.x).toBeCloseTo(x, 0);
+    expect(player.shown.facing).toBeCloseTo(Math.PI / 2, 1);
+  });
+
+  it('appears at once where a blink, a recall or a revival puts it', () => {
+    player.match.world.setUnitPosition(player.hero.id, START.x + 900, START.y + 900);
+    let widestStep = 0;
+    let last = player.shown.x;
+    player.run(0.3, ({ x }) => {
+      widestStep = Math.max(widestStep, x - last);
+      last = x;
+    });
+    expect(widestStep).toBeCloseTo(900, 0);
+    expect(player.client.getLastReconciliation().errorDist).toBe(0);
+  });
+});
+
+it('follows the frames alone in a match on this machine', async () => {
+  const match = scenario();
+  const hero = match.hero('blue');
+  const transport = new FeedTransport(new MatchFeed(match.world, hero), 'offline_core');
+  const client = new BattleClient(transport, { now: () => 0 });
+  await client.connect();
+  client.sendCommand({ type: WireCommandType.Move, x: 4000, y: 3000, flags: 0 });
+  client.update(0.1);
+  expect(client.getPredictedLocalHeroPosition()).toMatchObject({ x: 3000, y: 3000 });
+  for (let tick = 0; tick < 30; tick++) transport.tick();
+  expect(client.getPredictedLocalHeroPosition().x).toBeCloseTo(hero.x, 0);
+});
