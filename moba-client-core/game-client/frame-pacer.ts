@@ -1,0 +1,103 @@
+/** The display's own rhythm, when it can be told. */
+const MIN_DISPLAY_INTERVAL_MS = 2;
+const MAX_DISPLAY_INTERVAL_MS = 40;
+const USUAL_DISPLAY_INTERVAL_MS = 1000 / 60;
+const CEILING_REPORT_FRAMES = 120;
+
+/** Frames of this length are smoothed; others are stalls and jumps. */
+const MIN_SMOOTHED_MS = 4;
+const MAX_SMOOTHED_MS = 45;
+/** A frame that differs more than this from the usual one is taken as it is. */
+const SMOOTHED_SHARE = 0.25;
+const MAX_OWED_MS = 12;
+const MAX_PAYBACK_MS = 0.5;
+const MIN_STEP_SEC = 0.001;
+const MAX_STEP_SEC = 0.1;
+
+/**
+ * Turns the display's frame callbacks into time steps: evens out their jitter, pays back what that costs, and leaves
+ * callbacks out where the player has capped the frame rate.
+ */
+export class FramePacer {
+  /** Frames per second; 0 for none. */
+  fpsCap = 0;
+  private lastFrameMs = 0;
+  private lastCallbackMs = 0;
+  private usualFrameMs = 0;
+  private owedMs = 0;
+  private displayIntervalMs = 0;
+  private callbacks = 0;
+  private nextFrameDueMs = 0;
+  private readonly onDisplayRate: (framesPerSec: number) => void;
+
+  constructor(onDisplayRate: (framesPerSec: number) => void = () => {}) {
+    this.onDisplayRate = onDisplayRate;
+  }
+
+  restart(nowMs: number): void {
+    this.lastFrameMs = nowMs;
+    this.usualFrameMs = 0;
+    this.owedMs = 0;
+    this.nextFrameDueMs = 0;
+    this.lastCallbackMs = 0;
+  }
+
+  /** The seconds that the frame of this callback advances, or null when the callback is left out. */
+  next(nowMs: number): number | null {
+    this.noteDisplay(nowMs);
+    if (this.fpsCap > 0 && !this.isDue(nowMs)) return null;
+    const stepMs = this.smooth(nowMs - this.lastFrameMs);
+    this.lastFrameMs = nowMs;
+    return Math.min(MAX_STEP_SEC, Math.max(MIN_STEP_SEC, stepMs / 1000));
+  }
+
+  private noteDisplay(nowMs: number): void {
+    if (this.lastCallbackMs > 0) {
+      const interval = nowMs - this.lastCallbackMs;
+      if (interval >= MIN_DISPLAY_INTERVAL_MS && interval <= MAX_DISPLAY_INTERVAL_MS) {
+        const usual = this.displayIntervalMs;
+        this.displayIntervalMs = usual === 0 ? interval : 0.95 * usual + 0.05 * interval;
+      }
+      this.callbacks++;
+      if (this.callbacks >= CEILING_REPORT_FRAMES) {
+        this.callbacks = 0;
+        this.reportDisplayRate();
+      }
+    }
+    this.lastCallbackMs = nowMs;
+  }
+
+  private reportDisplayRate(): void {
+    const displayRate = 1000 / (this.displayIntervalMs || USUAL_DISPLAY_INTERVAL_MS);
+    this.onDisplayRate(Math.round(this.fpsCap > 0 ? Math.min(this.fpsCap, displayRate) : displayRate));
+  }
+
+  private isDue(nowMs: number): boolean {
+    const period = 1000 / this.fpsCap;
+    const slack = Math.min(4, Math.max(1, (this.displayIntervalMs || USUAL_DISPLAY_INTERVAL_MS) * 0.5));
+    if (this.nextFrameDueMs <= 0) this.nextFrameDueMs = nowMs;
+    if (nowMs < this.nextFrameDueMs - slack) return false;
+    const isLate = nowMs - this.nextFrameDueMs > period;
+    this.nextFrameDueMs = (isLate ? nowMs : this.nextFrameDueMs) + period;
+    return true;
+  }
+
+  private smooth(elapsedMs: number): number {
+    const isRegular = elapsedMs >= MIN_SMOOTHED_MS && elapsedMs <= MAX_SMOOTHED_MS;
+    const usual = this.usualFrameMs;
+    if (!isRegular || usual === 0 || Math.abs(elapsedMs - usual) > SMOOTHED_SHARE * usual) {
+      this.owedMs = 0;
+      if (isRegular) this.usualFrameMs = elapsedMs;
+      return elapsedMs;
+    }
+    this.usualFrameMs = 0.92 * usual + 0.08 * elapsedMs;
+    const payback = clamp(this.owedMs, MAX_PAYBACK_MS);
+    const usedMs = Math.max(1, this.usualFrameMs + payback);
+    this.owedMs = clamp(this.owedMs + elapsedMs - usedMs, MAX_OWED_MS);
+    return usedMs;
+  }
+}
+
+function clamp(value: number, limit: number): number {
+  return Math.min(limit, Math.max(-limit, value));
+}

@@ -1,0 +1,84 @@
+import type { AssetProgress } from '#client/assets/asset-manager';
+import type { CameraHeight } from '#client/camera/camera-presets';
+import type { PresentationFactories } from '#client/game-client/presentation';
+import type { QualityName } from '#client/render/quality-presets';
+import type { LaneId } from '#core/model/basics';
+import type { PlatformAdapter } from '#shared/platform/platform-adapter';
+import type { BattleTransport } from '#shared/transport/battle-transport';
+import type { CameraMode } from '#shared/view/hud-snapshot';
+
+export interface GameClientOptions {
+  /** A local host, the game server's socket or a replay. */
+  transport: BattleTransport;
+  platform?: PlatformAdapter;
+  /** Pixels; the canvas's own size when absent. */
+  width?: number;
+  height?: number;
+  canvas3d?: HTMLCanvasElement;
+  /** For health bars and floating text. */
+  canvasOverlay?: HTMLCanvasElement;
+  canvasMobileHud?: HTMLCanvasElement;
+  cameraMode?: CameraMode;
+  quality?: QualityName;
+  modeId?: string;
+  mapVariant?: string;
+  /** HUD snapshots per second. */
+  hudPublishHz?: number;
+  enableDebugPerf?: boolean;
+  maxPixelRatioOverride?: number;
+  onAssetProgress?: AssetProgress;
+  localLane?: LaneId | null;
+  openingLaneGuideDurationSec?: number;
+  openingMeteorIntroEnabled?: boolean;
+  localHeroSkinId?: string;
+  localMinionSkinId?: string;
+  cameraHeight?: CameraHeight;
+  presentation?: Partial<PresentationFactories>;
+}
+
+const MIN_WIDTH = 320;
+const MIN_HEIGHT = 200;
+
+export interface ViewSize {
+  width: number;
+  height: number;
+}
+
+export function viewSizeOf({ width, height, canvas3d }: GameClientOptions): ViewSize {
+  return atLeastUsable({
+    width: width ?? (canvas3d?.clientWidth || canvas3d?.width || 1280),
+    height: height ?? (canvas3d?.clientHeight || canvas3d?.height || 720),
+  });
+}
+
+export function atLeastUsable({ width, height }: ViewSize): ViewSize {
+  return { width: Math.max(MIN_WIDTH, width), height: Math.max(MIN_HEIGHT, height) };
+}
+
+const CROWDED_MODE = 'classic_10v10';
+const QUALITIES: readonly QualityName[] = ['low', 'medium', 'high', 'ultra'];
+
+/** Crowded battles are drawn one step plainer, and touch screens never at the highest quality. */
+export function resolveModeQuality(
+  requested: QualityName,
+  modeId: string,
+  cameraMode: CameraMode,
+): QualityName {
+  let level = QUALITIES.indexOf(requested);
+  if (cameraMode === 'mobile') level = Math.min(level, QUALITIES.indexOf('high'));
+  if (modeId === CROWDED_MODE) level--;
+  return QUALITIES[Math.max(0, level)]!;
+}
+
+/** Seconds between two HUD snapshots, from the wish of the view's owner. */
+export function hudIntervalFor(modeId: string, wantedHz?: number): number {
+  const hz = modeId === CROWDED_MODE ? Math.min(12, wantedHz ?? 12) : (wantedHz ?? 18);
+  return 1 / Math.min(30, Math.max(5, hz));
+}
+
+/** The same once the control scheme is chosen. */
+export function hudIntervalOfCamera(mode: CameraMode, modeId: string): number {
+  if (mode === 'mobile') return 1 / 4;
+  if (mode === 'free') return 1 / 5;
+  return modeId === CROWDED_MODE ? 1 / 12 : 1 / 18;
+}

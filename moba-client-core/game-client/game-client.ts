@@ -1,0 +1,331 @@
+import { BattleClient } from '#battle/client/battle-client';
+import { AssetManager } from '#client/assets/asset-manager';
+import { BattleCamera } from '#client/camera/battle-camera';
+import { BattleLoader, type LoadProgress } from '#client/game-client/battle-loader';
+import { CommandDispatch } from '#client/game-client/command-dispatch';
+import { FramePacer } from '#client/game-client/frame-pacer';
+import {
+  atLeastUsable,
+  type GameClientOptions,
+  hudIntervalFor,
+  hudIntervalOfCamera,
+  resolveModeQuality,
+  viewSizeOf,
+} from '#client/game-client/game-client-options';
+import { HudSnapshots } from '#client/game-client/hud-snapshots';
+import { MatchEventRouter } from '#client/game-client/match-event-router';
+import {
+  type BattleEffects,
+  type BattleSound,
+  type Director,
+  type GroundIndicators,
+  PLAIN_PRESENTATION,
+} from '#client/game-client/presentation';
+import { RoyaleRingClock } from '#client/game-client/royale-ring-clock';
+import { MapScene } from '#client/map/map-scene';
+import { CombatOverlay } from '#client/overlay/combat-overlay';
+import { choosePlatformAdapter } from '#client/platform/platform-adapter';
+import type { QualityName } from '#client/render/quality-presets';
+import { SceneRenderer } from '#client/render/scene-renderer';
+import { UnitVisualManager } from '#client/units/unit-visual-manager';
+import { getModeRules } from '#core/map/mode-rules';
+import type { RoyaleZone } from '#core/model/map-layout';
+import type { PlatformAdapter } from '#shared/platform/platform-adapter';
+import type { FogViewMode } from '#shared/transport/battle-transport';
+import type { CameraMode, HudSnapshot } from '#shared/view/hud-snapshot';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import type { WireOrder } from '#shared/wire/command-record';
+
+/**
+ * The 3D view of one battle, wherever that runs. Its owner constructs it, awaits `init`, calls `start`, and disposes
+ * it with the view. The collaborators are public: input, screens and recorders reach into them.
+ */
+export class GameClient {
+  readonly platform: PlatformAdapter;
+  readonly renderer: SceneRenderer;
+  readonly assets: AssetManager;
+  readonly mapScene: MapScene;
+  readonly units: UnitVisualManager;
+  readonly vfx: BattleEffects;
+  readonly indicators: GroundIndicators;
+  readonly overlay3d: CombatOverlay;
+  readonly camera: BattleCamera;
+  readonly director: Director;
+  readonly audio: BattleSound;
+  readonly session: BattleClient;
+
+  readonly commands: CommandDispatch;
+  readonly matchEvents: MatchEventRouter;
+  readonly hud: HudSnapshots;
+  readonly loader: BattleLoader;
+
+  readonly modeId: string;
+  width: number;
+  height: number;
+  hudIntervalSec: number;
+  forceHudPublishNextFrame = false;
+  selectedTargetId: number | null = null;
+  latestUnits: InterpolatedUnit[] = [];
+  readonly latestUnitById = new Map<number, InterpolatedUnit>();
+  running = false;
+  disposed = false;
+
+  private readonly overlayCtx: CanvasRenderingContext2D | null;
+  private readonly pacer: FramePacer;
+  private readonly royaleRing: RoyaleRingClock | null;
+  private readonly postRenderListeners = new Set<() => void>();
+  private frameHandle = 0;
+
+  constructor(options: GameClientOptions) {
+    const platform = choosePlatformAdapter(options.platform);
+    const { width, height } = viewSizeOf(options);
+    const modeId = options.modeId ?? 'classic_5v5';
+    const mode = getModeRules(modeId);
+    const cameraMode = options.cameraMode ?? (platform.isMiniGame ? 'mobile' : 'pc');
+    const wantedQuality = options.quality ?? (platform.isMiniGame ? 'medium' : 'high');
+    const quality = resolveModeQuality(wantedQuality, modeId, cameraMode);
+    this.platform = platform;
+    this.width = width;
+    this.height = height;
+    this.modeId = modeId;
+    this.hudIntervalSec = hudIntervalFor(modeId, options.hudPublishHz);
+    this.renderer = new SceneRenderer({
+      platform,
+      canvas: options.canvas3d,
+      width,
+      height,
+      quality,
+      enableDebugPerf: options.enableDebugPerf,
+      maxPixelRatioOverride: options.maxPixelRatioOverride,
+    });
+    this.assets = new AssetManager({ platform, quality, onProgress: options.onAssetProgress });
+    const { scene } = this.renderer;
+    const hasMeteorIntro = options.openingMeteorIntroEnabled ?? mode.fountainBarrierDurationSec > 0;
+    this.mapScene = new MapScene({
+      scene,
+      assets: this.assets,
+      variant: options.mapVariant ?? mode.mapVariant,
+      quality,
+      spectateFreeView: cameraMode === 'free',
+      fountainBarrierDurationSec: mode.fountainBarrierDurationSec,
+      fountainBarrierStartDelaySec: hasMeteorIntro ? mode.openingIntroDurationSec : 0,
+    });
+    this.units = new UnitVisualManager({
+      scene,
+      assets: this.assets,
+      envMap: this.renderer.getUnitEnvMap(),
+      quality,
+    });
+    this.units.setMobileReadability(cameraMode === 'mobile');
+    if (options.localHeroSkinId) this.units.setLocalHeroSkinId(options.localHeroSkinId);
+    if (options.localMinionSkinId) this.units.setLocalMinionSkinId(options.localMinionSkinId);
+
+    const presentation = { ...PLAIN_PRESENTATION, ...options.presentation };
+    this.vfx = presentation.createEffects(scene);
+    this.indicators = presentation.createIndicators(scene);
+    this.audio = presentation.createSound();
+    this.director = presentation.createDirector();
+    this.director.setEnabled(cameraMode === 'free');
+    this.overlay3d = new CombatOverlay({
+      isMobile: cameraMode === 'mobile',
+      spectateMode: cameraMode === 'free',
+    });
+    this.camera = new BattleCamera({
+      mode: cameraMode,
+      cameraHeight: options.cameraHeight,
+      aspect: width / height,
+    });
+    this.session = new BattleClient(options.transport, platform);
+    this.overlayCtx = options.canvasOverlay?.getContext('2d') ?? null;
+    this.royaleRing = mode.isRoyaleMode ? new RoyaleRingClock(this.mapScene.riftMap) : null;
+    this.pacer = new FramePacer((rate) => this.renderer.setFrameRateCeiling(rate));
+    this.commands = new CommandDispatch(this);
+    this.matchEvents = new MatchEventRouter(this);
+    this.hud = new HudSnapshots(this);
+    this.loader = new BattleLoader(this);
+    this.matchEvents.listen();
+  }
+
+  // ---------------------------------------------------------------- life
+
+  /** Loads and connects; settles when the view can run, or is disposed. A refused connection rejects it. */
+  init(connectOptions?: { spectate?: boolean }, progress?: LoadProgress): Promise<void> {
+    return this.loader.load(connectOptions, progress);
+  }
+
+  start(): void {
+    if (this.running || this.disposed) return;
+    this.running = true;
+    this.renderer.resetPerfSmoothing();
+    this.loader.scheduleDeferred();
+    this.pacer.restart(this.platform.now());
+    this.frameHandle = this.platform.requestAnimationFrame(this.onAnimationFrame);
+  }
+
+  stop(): void {
+    this.running = false;
+    this.platform.cancelAnimationFrame(this.frameHandle);
+  }
+
+  dispose(): void {
+    if (this.disposed) return;
+    this.disposed = true;
+    this.loader.dispose();
+    this.stop();
+    this.session.disconnect();
+    this.audio.dispose();
+    this.indicators.dispose();
+    this.vfx.dispose();
+    this.units.dispose();
+    this.mapScene.dispose();
+    this.assets.dispose();
+    this.renderer.dispose();
+    this.hud.dispose();
+    this.postRenderListeners.clear();
+  }
+
+  private readonly onAnimationFrame = (nowMs: number): void => {
+    if (!this.running || this.disposed) return;
+    const dtSec = this.pacer.next(nowMs);
+    if (dtSec !== null) this.stepFrame(dtSec);
+    this.frameHandle = this.platform.requestAnimationFrame(this.onAnimationFrame);
+  };
+
+  /** One display frame: the match, then everything that shows it. */
+  stepFrame(dtSec: number): void {
+    const { session, units, camera, vfx, mapScene, renderer, overlayCtx } = this;
+    session.update(dtSec);
+    this.sampleUnits();
+    this.takeFog();
+    const { latestUnits } = this;
+    const hero = this.getLocalHeroRenderState();
+    camera.update(dtSec, hero, latestUnits);
+    units.syncUnits(latestUnits, dtSec, camera);
+    vfx.syncProjectiles(session.getProjectiles());
+    vfx.syncZones(session.getZones());
+    this.royaleRing?.follow(session.getMatchTimeSec());
+    if (this.royaleRing) mapScene.updateRoyaleZone(this.royaleRing.zone, dtSec);
+    this.director.update(dtSec, latestUnits);
+    vfx.update(dtSec);
+    this.indicators.update(dtSec);
+    mapScene.setInteractiveUnitPositions(units.getInteractiveBushUnits());
+    mapScene.update(dtSec);
+    this.audio.update(dtSec, camera.getFocusCore());
+    renderer.updateShadowTarget(camera.getFocusThree(), camera.getDistanceMeters());
+    renderer.render(camera.camera, dtSec);
+    for (const listener of this.postRenderListeners) listener();
+    if (overlayCtx) this.overlay3d.render(overlayCtx, this.width, this.height, camera, latestUnits, dtSec);
+    this.hud.publishWhenDue(dtSec, this.hudIntervalSec, this.forceHudPublishNextFrame);
+    this.forceHudPublishNextFrame = false;
+    this.loader.noteFrame();
+  }
+
+  /** Takes over who plays for whom, once the session is there. */
+  adoptSession(): void {
+    const { session, units, camera, overlay3d, mapScene } = this;
+    const team = session.getViewerTeam();
+    const heroId = session.getLocalHeroId();
+    units.setViewerContext(team, heroId);
+    units.setMatchHeroSkins(session.getMatchHeroSkins());
+    camera.setViewerTeam(team);
+    overlay3d.setViewerContext(team, heroId);
+    mapScene.setFogViewMode(camera.getFogViewMode());
+    this.takeFog();
+    this.sampleUnits();
+  }
+
+  sampleUnits(): void {
+    this.latestUnits = this.session.sampleInterpolatedUnits();
+    this.latestUnitById.clear();
+    for (const unit of this.latestUnits) this.latestUnitById.set(unit.id, unit);
+  }
+
+  private takeFog(): void {
+    const fogGrid = this.session.consumeDirtyFogGrid();
+    if (fogGrid) this.mapScene.updateFogFromBitmap(fogGrid);
+  }
+
+  // ---------------------------------------------------------------- what input and screens use
+
+  /** Every order of the player goes through here. */
+  sendCommand(order: WireOrder): number {
+    return this.commands.send(order);
+  }
+
+  sendChat(channel: 'all' | 'team', text: string): void {
+    this.session.sendChat(channel, text);
+  }
+
+  getLatestUnits(): readonly InterpolatedUnit[] {
+    return this.latestUnits;
+  }
+
+  getLocalHeroRenderState(): InterpolatedUnit | null {
+    return this.latestUnitById.get(this.session.getLocalHeroId()) ?? null;
+  }
+
+  get royaleZone(): RoyaleZone | null {
+    return this.royaleRing?.zone ?? null;
+  }
+
+  selectUnit(id: number | null): void {
+    this.selectedTargetId = id;
+    this.units.setSelectedUnitId(id);
+    this.forceHudPublishNextFrame = true;
+  }
+
+  subscribeHudState(listener: (snapshot: HudSnapshot) => void): () => void {
+    return this.hud.subscribe(listener);
+  }
+
+  getHudSnapshot(): HudSnapshot | undefined {
+    return this.hud.last;
+  }
+
+  /** Runs after every rendered frame until the returned function is called. */
+  registerPostRenderListener(listener: () => void): () => void {
+    this.postRenderListeners.add(listener);
+    return () => this.postRenderListeners.delete(listener);
+  }
+
+  exportRecordedReplay(): Uint8Array | null {
+    return this.session.exportRecordedReplay();
+  }
+
+  // ---------------------------------------------------------------- settings
+
+  setQuality(quality: QualityName): void {
+    const resolved = resolveModeQuality(quality, this.modeId, this.camera.getMode());
+    this.renderer.setQuality(resolved);
+    this.assets.setQuality(resolved);
+  }
+
+  setFpsCap(fps: number): void {
+    this.pacer.fpsCap = Math.max(0, fps);
+  }
+
+  setCameraMode(mode: CameraMode): void {
+    const { camera, units, overlay3d, mapScene } = this;
+    camera.setMode(mode);
+    units.setMobileReadability(mode === 'mobile');
+    this.hudIntervalSec = hudIntervalOfCamera(mode, this.modeId);
+    overlay3d.setOptions({ isMobile: mode === 'mobile', spectateMode: mode === 'free' });
+    this.director.setEnabled(mode === 'free');
+    mapScene.setSpectateFreeView(mode === 'free');
+    mapScene.setFogViewMode(camera.getFogViewMode());
+  }
+
+  /** The fog view that the match has confirmed for a spectator. */
+  applyConfirmedFogViewMode(view: FogViewMode): void {
+    this.camera.setFogViewMode(view);
+    this.mapScene.setFogViewMode(view);
+  }
+
+  resize(width: number, height: number): void {
+    const size = atLeastUsable({ width, height });
+    this.width = size.width;
+    this.height = size.height;
+    this.renderer.resize(size.width, size.height);
+    this.camera.setAspect(size.width / size.height);
+  }
+}

@@ -1,0 +1,294 @@
+import type { GameClient } from '#client/game-client/game-client';
+import { explainShopRefusal, ORDER_REFUSALS, SHOP_CODES } from '#client/game-client/order-refusals';
+import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { enemyTeam, type Team } from '#core/model/basics';
+import type { MatchOverInfo } from '#shared/transport/battle-transport';
+import type { KillFeedEntry } from '#shared/view/hud-snapshot';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import type { CmdAck } from '#shared/wire/command-record';
+import type {
+  WireDamageEvent,
+  WireEvent,
+  WireHealEvent,
+  WireKillEvent,
+  WireObjectiveKillEvent,
+  WireTowerDestroyEvent,
+} from '#shared/wire/event-record';
+import {
+  CmdRejectCode,
+  KillFlags,
+  ObjectiveKind,
+  WireDamageType,
+  WireEventType,
+  WireTeam,
+} from '#shared/wire/wire-enums';
+
+const KILL_FEED_LENGTH = 5;
+const ERROR_SOUND_INTERVAL_MS = 450;
+const SHOP_TOAST_MS = 1800;
+/** These come in bursts: one message is enough. */
+const REPEATED_TOAST_INTERVAL_MS: ReadonlyMap<number, number> = new Map([
+  [CmdRejectCode.NotVisible, 1500],
+  [CmdRejectCode.RateLimited, 2000],
+]);
+const INHIBITOR_TIER = 4;
+
+const OBJECTIVES: ReadonlyMap<number, { kind: 'dragon' | 'baron'; label: string }> = new Map([
+  [ObjectiveKind.Dragon, { kind: 'dragon', label: '元素龙' }],
+  [ObjectiveKind.ElderDragon, { kind: 'dragon', label: '远古龙' }],
+  [ObjectiveKind.Herald, { kind: 'dragon', label: '峡谷先锋' }],
+  [ObjectiveKind.Baron, { kind: 'baron', label: '男爵' }],
+]);
+
+/** Turns what the match reports into what the player sees, hears and reads. */
+export class MatchEventRouter {
+  /** Newest last. */
+  killFeed: KillFeedEntry[] = [];
+  private nextKillFeedId = 1;
+  private lastErrorSoundMs = -Infinity;
+  private readonly lastToastMs = new Map<number, number>();
+  private readonly client: GameClient;
+
+  constructor(client: GameClient) {
+    this.client = client;
+  }
+
+  listen(): void {
+    const { client } = this;
+    client.session.onEvent(({ event }) => this.handleEvent(event));
+    client.session.onCmdAck((ack) => client.commands.takeAck(ack));
+    client.session.onGameOver((over) => this.endMatch(over));
+  }
+
+  private handleEvent(event: WireEvent): void {
+    switch (event.type) {
+      case WireEventType.Damage:
+        this.showDamage(event, false);
+        return;
+      case WireEventType.Crit:
+        this.showDamage({ ...event, flags: 0 }, true);
+        return;
+      case WireEventType.Heal:
+        this.showHeal(event);
+        return;
+      case WireEventType.Kill:
+        this.reportKill(event);
+        return;
+      case WireEventType.ObjectiveKill:
+        this.reportObjective(event);
+        return;
+      case WireEventType.TowerDestroy:
+        this.reportStructure(event);
+        return;
+      case WireEventType.Cast: {
+        const { casterId, slot } = event;
+        if (slot < 4) this.client.units.triggerCastAnimation(casterId, slot === 3, slot);
+        return;
+      }
+      case WireEventType.Ping:
+        this.client.vfx.spawnWorldPing(event.x, event.y, event.pingType);
+        return;
+      case WireEventType.LevelUp:
+        if (event.entityId === this.client.session.getLocalHeroId()) this.client.audio.playSfx('level_up');
+    }
+  }
+
+  // ---------------------------------------------------------------- numbers in the world
+
+  private showDamage(
+    { targetId, sourceId, amount, damageType }: Omit<WireDamageEvent, 'type'>,
+    isCrit: boolean,
+  ): void {
+    const target = this.unitOf(targetId);
+    if (!target || amount <= 0) return;
+    const critKind = damageType === WireDamageType.Magic ? 'magic_crit' : 'crit';
+    const kind = isCrit ? critKind : (DAMAGE_KINDS.get(damageType) ?? 'physical');
+    this.client.overlay3d.spawnFloatingText({
+      unitId: targetId,
+      sourceId,
+      kind,
+      value: amount,
+      coreX: target.x,
+      coreY: target.y,
+    });
+  }
+
+  private showHeal({ targetId, sourceId, amount }: WireHealEvent): void {
+    const target = this.unitOf(targetId);
+    if (!target || amount <= 0) return;
+    const { x: coreX, y: coreY } = target;
+    this.client.overlay3d.spawnFloatingText({
+      unitId: targetId,
+      sourceId,
+      kind: 'heal',
+      value: amount,
+      coreX,
+      coreY,
+    });
+  }
+
+  // ---------------------------------------------------------------- kill feed
+
+  private reportKill({ victimId, killerId, multiKill, flags, x, y }: WireKillEvent): void {
+    const victim = this.heroOf(victimId);
+    if (!victim) return;
+    const killer = this.unitOf(killerId);
+    const positionKnown = x !== 0 || y !== 0;
+    const victimTeam = victim.team;
+    this.addToFeed({
+      kind: 'kill',
+      killerEntityId: killerId || undefined,
+      victimEntityId: victimId,
+      killerName: killer?.name ?? '',
+      victimName: victim.name,
+      killerHeroId: killer?.heroId,
+      victimHeroId: victim.heroId,
+      killerTeam: killer?.team ?? (victimTeam === 'neutral' ? 'neutral' : enemyTeam(victimTeam)),
+      victimTeam,
+      multiKill,
+      isFirstBlood: (flags & KillFlags.FIRST_BLOOD) !== 0,
+      isShutdown: (flags & KillFlags.SHUTDOWN) !== 0,
+      isExecuted: (flags & KillFlags.EXECUTED) !== 0,
+      isAce: this.isAce(victimId, victimTeam),
+      positionKnown,
+      ...(positionKnown && { coreX: x, coreY: y }),
+    });
+  }
+
+  /** Nobody of the victim's team stands any more. */
+  private isAce(victimId: number, team: Team): boolean {
+    const { session, latestUnits } = this.client;
+    return !session
+      .getAllMatchHeroes(latestUnits)
+      .some((hero) => hero.team === team && hero.id !== victimId && hero.alive);
+  }
+
+  private reportObjective({ objectiveKind, team, killerId, x, y }: WireObjectiveKillEvent): void {
+    const objective = OBJECTIVES.get(objectiveKind);
+    if (!objective) return;
+    const killer = this.unitOf(killerId);
+    const killerTeam = teamOf(team);
+    this.addToFeed({
+      kind: objective.kind,
+      killerEntityId: killerId || undefined,
+      killerName: killer?.name ?? '',
+      victimName: objective.label,
+      killerHeroId: killer?.heroId,
+      killerTeam,
+      victimTeam: 'neutral',
+      multiKill: 0,
+      label: objective.label,
+      coreX: x,
+      coreY: y,
+    });
+  }
+
+  private reportStructure({ towerId, team, killerId, tier, x, y }: WireTowerDestroyEvent): void {
+    const { client } = this;
+    client.units.markUnitDead(towerId);
+    client.camera.addScreenShake(0.35, 0.3);
+    client.audio.playSfx('tower_explode', { x, y });
+    const victimTeam = teamOf(team);
+    const killer = this.unitOf(killerId);
+    const victimName = tier === INHIBITOR_TIER ? '水晶' : '防御塔';
+    this.addToFeed({
+      kind: 'tower',
+      killerEntityId: killerId || undefined,
+      victimEntityId: towerId,
+      killerName: killer?.name ?? '',
+      victimName,
+      killerHeroId: killer?.heroId,
+      killerTeam: victimTeam === 'neutral' ? 'neutral' : enemyTeam(victimTeam),
+      victimTeam,
+      multiKill: 0,
+      label: victimName,
+      coreX: x,
+      coreY: y,
+    });
+  }
+
+  private addToFeed(entry: Omit<KillFeedEntry, 'id' | 'timeSec'>): void {
+    const timeSec = this.client.session.getMatchTimeSec();
+    this.killFeed.push({ id: this.nextKillFeedId++, timeSec, ...entry });
+    if (this.killFeed.length > KILL_FEED_LENGTH) this.killFeed.shift();
+  }
+
+  private unitOf(id: number): InterpolatedUnit | undefined {
+    if (id === 0) return undefined;
+    return this.client.session.getLastInterpolatedUnit(id) ?? this.client.latestUnitById.get(id);
+  }
+
+  /** Also heroes that fell out of sight. */
+  private heroOf(id: number): InterpolatedUnit | undefined {
+    const { session, latestUnits } = this.client;
+    return this.unitOf(id) ?? session.getAllMatchHeroes(latestUnits).find((hero) => hero.id === id);
+  }
+
+  // ---------------------------------------------------------------- refused orders
+
+  handleAck({ seq, code }: CmdAck): void {
+    if (code === CmdRejectCode.Ok) return;
+    const { client } = this;
+    const pending = client.commands.takePendingShopCommand(seq);
+    const nowMs = client.platform.now();
+    const isQuiet = code === CmdRejectCode.NotVisible || code === CmdRejectCode.RateLimited;
+    if (!isQuiet && nowMs - this.lastErrorSoundMs >= ERROR_SOUND_INTERVAL_MS) {
+      this.lastErrorSoundMs = nowMs;
+      client.audio.playSfx('ui_error');
+    }
+    if (pending || SHOP_CODES.has(code)) {
+      const { zh: messageZh, en: messageEn } = explainShopRefusal(code, pending?.itemId);
+      const item = getItemDef(pending?.itemId ?? '');
+      const { id: itemId, name: itemName, nameEn: itemNameEn } = item ?? {};
+      client.hud.pushShopFeedback({
+        kind: 'error',
+        ok: false,
+        itemId,
+        itemName,
+        itemNameEn,
+        messageZh,
+        messageEn,
+      });
+      client.hud.pushHudToast('warn', messageZh, messageEn, SHOP_TOAST_MS);
+      return;
+    }
+    if (code === CmdRejectCode.NotVisible) client.selectUnit(null);
+    const refusal = ORDER_REFUSALS.get(code);
+    const pause = REPEATED_TOAST_INTERVAL_MS.get(code) ?? 0;
+    if (!refusal || nowMs - (this.lastToastMs.get(code) ?? -Infinity) < pause) return;
+    this.lastToastMs.set(code, nowMs);
+    client.hud.pushHudToast(refusal.tone, refusal.zh, refusal.en, refusal.durationMs);
+  }
+
+  // ---------------------------------------------------------------- end of the match
+
+  private endMatch({ winner, reason }: MatchOverInfo): void {
+    if (!winner) return;
+    const { client } = this;
+    if (reason !== 'surrender') {
+      const nexus = client.latestUnits.find(
+        (unit) => unit.kind === 'nexus' && unit.team === enemyTeam(winner),
+      );
+      if (nexus) {
+        client.units.markUnitDead(nexus.id);
+        client.camera.addScreenShake(0.65, 0.45);
+        client.audio.playSfx('nexus_explode', nexus);
+      }
+    }
+    client.units.triggerVictoryAnimation(winner);
+    const isSpectator = client.camera.getMode() === 'free' || client.session.getLocalHeroId() <= 0;
+    client.audio.playSfx(isSpectator || winner === client.session.getViewerTeam() ? 'victory' : 'defeat');
+    client.forceHudPublishNextFrame = true;
+  }
+}
+
+const DAMAGE_KINDS: ReadonlyMap<number, 'physical' | 'magical' | 'true'> = new Map([
+  [WireDamageType.Physical, 'physical'],
+  [WireDamageType.Magic, 'magical'],
+  [WireDamageType.True, 'true'],
+]);
+
+function teamOf(team: number): Team {
+  if (team === WireTeam.Red) return 'red';
+  return team === WireTeam.Blue ? 'blue' : 'neutral';
+}

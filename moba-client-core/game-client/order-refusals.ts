@@ -1,0 +1,83 @@
+import { getItemDef } from '#core/content/catalogs/item-catalog';
+import type { ItemDefinition } from '#core/model/items';
+import type { BattleHudToast } from '#shared/view/hud-snapshot';
+import { CmdRejectCode } from '#shared/wire/wire-enums';
+
+/** How the player is told that an order was refused. */
+export interface Refusal {
+  zh: string;
+  en: string;
+  tone: BattleHudToast['tone'];
+  durationMs: number;
+}
+
+/** Refusals of ordinary orders; the codes that are missing show nothing. */
+export const ORDER_REFUSALS: ReadonlyMap<number, Refusal> = new Map([
+  [CmdRejectCode.NoResource, refusal('法力/能量不足', 'Not enough mana/energy', 'error', 1650)],
+  [CmdRejectCode.Cooldown, refusal('技能冷却中', 'Ability on cooldown', 'info', 1300)],
+  [CmdRejectCode.NoTarget, refusal('射程内无有效目标', 'No valid target in range', 'warn', 1550)],
+  [CmdRejectCode.NotVisible, refusal('目标已进入迷雾', 'Target entered fog of war', 'info', 1300)],
+  [CmdRejectCode.RateLimited, refusal('操作过于频繁', 'Actions too frequent', 'info', 1100)],
+  [CmdRejectCode.OutOfRange, refusal('目标超出施法距离', 'Target out of range', 'warn', 1550)],
+  [CmdRejectCode.NotLearned, refusal('请先学习该技能', 'Learn this ability first', 'warn', 1550)],
+  [CmdRejectCode.InvalidState, refusal('当前状态无法施放', 'Cannot cast right now', 'warn', 1400)],
+  [CmdRejectCode.Dead, refusal('已阵亡，无法操作', 'Unavailable while dead', 'warn', 1400)],
+  [CmdRejectCode.WardLimit, refusal('守卫数量已达上限', 'Ward limit reached', 'warn', 1500)],
+]);
+
+function refusal(zh: string, en: string, tone: Refusal['tone'], durationMs: number): Refusal {
+  return { zh, en, tone, durationMs };
+}
+
+export const SHOP_CODES: ReadonlySet<number> = new Set([
+  CmdRejectCode.NotInShop,
+  CmdRejectCode.NoGold,
+  CmdRejectCode.InvFull,
+  CmdRejectCode.NotOwned,
+  CmdRejectCode.UndoEmpty,
+]);
+
+type BothTexts = Pick<Refusal, 'zh' | 'en'>;
+
+/** Why the shop refused; the item is the one that was asked for, if any. */
+export function explainShopRefusal(code: number, itemId: string | undefined): BothTexts {
+  const item = itemId ? getItemDef(itemId) : undefined;
+  switch (code) {
+    case CmdRejectCode.NotInShop:
+      return { zh: '需在泉水商店范围内购买', en: 'Return to fountain to shop' };
+    case CmdRejectCode.NoGold:
+      if (!item) return { zh: '金币不足，无法购买', en: 'Not enough gold' };
+      return { zh: `金币不足，无法购买【${item.name}】`, en: `Not enough gold for ${englishName(item)}` };
+    case CmdRejectCode.InvFull:
+      return { zh: '装备栏已满 (6/6)，请先出售或合成', en: 'Inventory full (6/6)' };
+    case CmdRejectCode.NotOwned:
+      return { zh: '该栏位无可出售装备', en: 'No item in that slot' };
+    case CmdRejectCode.UndoEmpty:
+      return { zh: '没有可撤销的交易记录', en: 'Nothing to undo' };
+    default:
+      return item ? explainItemRule(item) : { zh: '当前无法完成商店操作', en: 'Shop action unavailable' };
+  }
+}
+
+function explainItemRule(item: ItemDefinition): BothTexts {
+  const { name } = item;
+  if (item.category === 'trinket') {
+    const zh = item.minLevel ? `已佩戴该饰品或未达 Lv.${item.minLevel}` : `已佩戴【${name}】`;
+    return { zh, en: 'Trinket already equipped or level too low' };
+  }
+  if (item.category === 'enchant') {
+    return { zh: `需先拥有二级鞋且未重复附魔【${name}】`, en: 'Requires T2 Boots or already enchanted' };
+  }
+  if (item.requiresSmite) {
+    return { zh: `需携带【惩戒】才可购买【${name}】`, en: `Requires Smite to buy ${englishName(item)}` };
+  }
+  if (item.forbidsSmite) {
+    return { zh: `携带【惩戒】时不可购买【${name}】`, en: `Cannot buy ${englishName(item)} with Smite` };
+  }
+  if (item.limitGroup) return { zh: `同类限购冲突，无法购买【${name}】`, en: 'Unique item limit reached' };
+  return { zh: `当前条件不满足，无法购买【${name}】`, en: `Cannot purchase ${englishName(item)}` };
+}
+
+function englishName({ nameEn, name }: ItemDefinition): string {
+  return nameEn || name;
+}

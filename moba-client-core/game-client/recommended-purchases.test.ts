@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest';
+import { buildRecommendedPurchases } from '#client/game-client/recommended-purchases';
+import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
+
+const idsFor = (heroId: string, ...owned: string[]): string[] =>
+  buildRecommendedPurchases(heroId, 0, owned.map(getItemNumericId)).map(({ itemId }) => itemId);
+
+test('leaves out what is owned or went into something owned', () => {
+  expect(idsFor('pk_jianxian', 'i_boot_tabi')).toEqual([
+    'i_doran_blade',
+    'i_trinity',
+    'i_bc',
+    'i_lifeline',
+    'i_rand',
+  ]);
+  expect(idsFor('nobody', 'i_boot_tabi')).not.toContain('i_boots');
+  expect(idsFor('nobody', 'i_bc')).not.toContain('i_phage');
+});
+
+test('takes owned parts off the price', () => {
+  const trinity = getItemDef('i_trinity')!;
+  const part = trinity.from![0]!;
+  const priceWith = (...owned: string[]) =>
+    buildRecommendedPurchases('pk_jianxian', 9999, owned.map(getItemNumericId)).find(
+      ({ itemId }) => itemId === 'i_trinity',
+    );
+  expect(priceWith(part)).toMatchObject({ cost: trinity.cost - getItemDef(part)!.cost, affordable: true });
+});

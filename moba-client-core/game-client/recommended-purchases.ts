@@ -1,0 +1,130 @@
+import { HERO_TEMPLATES } from '#core/content/catalogs/hero-templates';
+import { getItemByNumericId, getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { resolveRecipeComponents } from '#core/content/items/purchase-cost';
+import { CATALOG_HEROES } from '#core/heroes/data/hero-catalog';
+import { sharedHeroRegistry } from '#core/heroes/hero-roster';
+import type { InventoryItem, InventorySlots, ItemDefinition } from '#core/model/items';
+import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
+
+const INVENTORY_SLOTS = 6;
+
+/** The next items of a hero's build with what they still cost. `inventory` holds wire item indexes. */
+export function buildRecommendedPurchases(
+  heroId: string | undefined,
+  gold: number,
+  inventory: readonly number[],
+): RecommendedPurchase[] {
+  const build = buildOf(heroId);
+  const slots = inventory.slice(0, INVENTORY_SLOTS).map(toHeldItem);
+  const owned = new Set(slots.flatMap((held) => (held ? [held.itemId] : [])));
+  const hasFinishedBoots = [...owned].some((itemId) => (getItemDef(itemId)?.bootTier ?? 0) >= 2);
+  const isUsedUp = (item: ItemDefinition): boolean =>
+    (item.category === 'basic' || item.category === 'epic') &&
+    build.some((other) => owned.has(other) && getItemDef(other)?.from?.includes(item.id));
+
+  return build.flatMap((itemId) => {
+    const item = getItemDef(itemId);
+    if (!item || owned.has(itemId) || isUsedUp(item)) return [];
+    if (itemId === 'i_boots' && hasFinishedBoots) return [];
+    const cost = Math.max(0, item.cost - ownedComponentsCost(slots, itemId));
+    return [
+      {
+        itemId,
+        itemNumId: getItemNumericId(itemId),
+        name: item.name,
+        cost,
+        affordable: gold >= cost,
+        owned: false,
+        descZh: item.tacticalDescZh ?? ITEM_SHORT_TAGS_ZH.get(itemId),
+      },
+    ];
+  });
+}
+
+/** What the inventory already holds of an item's recipe, in gold. */
+export function ownedComponentsCost(slots: InventorySlots, itemId: string): number {
+  return resolveRecipeComponents(slots, itemId, new Set()).discount;
+}
+
+/** An inventory slot of the HUD's self detail as the price rules read it. */
+export function toHeldItem(numericId: number): InventoryItem | null {
+  const item = getItemByNumericId(numericId);
+  return item ? { itemId: item.id, stacks: 1, cooldownRemaining: 0, purchasedAt: 0 } : null;
+}
+
+function buildOf(heroId: string | undefined): readonly string[] {
+  const own = heroId ? RECOMMENDED_HERO_ITEMS.get(heroId) : undefined;
+  if (own) return own;
+  const roles = (heroId && sharedHeroRegistry.get(heroId)?.roles) || [];
+  for (const role of roles) {
+    const build = ROLE_DEFAULT_BUILDS.get(role.toLowerCase());
+    if (build) return build;
+  }
+  return ROLE_DEFAULT_BUILDS.get('fighter')!;
+}
+
+const RECOMMENDED_HERO_ITEMS: ReadonlyMap<string, readonly string[]> = new Map([
+  ['lyra', words('i_sup1 i_boot_ion i_redemption i_shurelya i_locket i_mikael')],
+  ['vagner', words('i_doran_ring i_boot_merc i_seraph i_frostwand i_torment i_qiankun')],
+  ['pk_jianxian', words('i_doran_blade i_boot_tabi i_trinity i_bc i_lifeline i_rand')],
+  ...[...HERO_TEMPLATES, ...CATALOG_HEROES].map(({ id, build }): [string, string[]] => [
+    id,
+    [build.starter[0], build.boots[0], ...build.core, build.situational[0]].filter(
+      (itemId) => itemId !== undefined,
+    ),
+  ]),
+]);
+
+const ROLE_DEFAULT_BUILDS: ReadonlyMap<string, readonly string[]> = new Map([
+  ['mage', words('i_boots i_amp i_boot_sorc i_blast i_rab i_void i_qiankun i_lich')],
+  ['marksman', words('i_boots i_dag i_boot_zerk i_pick i_ie i_bow i_bt i_lw')],
+  ['tank', words('i_boots i_cloth i_boot_tabi i_chain i_sun i_rand i_thorn i_wm')],
+  ['support', words('i_sup1 i_boots i_boot_ion i_blast i_qiankun i_banshee i_wm')],
+  ['assassin', words('i_boots i_long i_boot_ion i_phage i_bc i_lw i_bt i_ga')],
+  ['fighter', words('i_boots i_long i_boot_tabi i_phage i_bc i_bt i_ga i_rand')],
+]);
+
+function words(text: string): string[] {
+  return text.split(' ');
+}
+
+const ITEM_SHORT_TAGS_ZH: ReadonlyMap<string, string> = new Map([
+  ['i_boots', '+25移速·支援'],
+  ['i_long', '+10攻·清线'],
+  ['i_pick', '+25攻·对拼'],
+  ['i_bf', '+45攻·核心'],
+  ['i_amp', '+20法·消耗'],
+  ['i_rod', '+80法·爆发'],
+  ['i_dag', '+12%速·清野'],
+  ['i_cloth', '+15甲·抗压'],
+  ['i_chain', '+40甲·减伤'],
+  ['i_null', '+25抗·防法'],
+  ['i_neg', '+50抗·抗法'],
+  ['i_ruby', '+180血·续航'],
+  ['i_belt', '+380血·抗压'],
+  ['i_phage', '+20攻·追击'],
+  ['i_blast', '+40法·爆发'],
+  ['i_boot_tabi', '护甲·抗物攻'],
+  ['i_boot_merc', '韧性·减控'],
+  ['i_boot_sorc', '法穿·增伤'],
+  ['i_boot_zerk', '+20%速·走A'],
+  ['i_boot_ion', '减冷·高频'],
+  ['i_sup1', '辅助·视野'],
+  ['i_bc', '破甲·减冷'],
+  ['i_bt', '高攻·吸血'],
+  ['i_ie', '暴击·核心'],
+  ['i_bow', '攻速·暴击'],
+  ['i_lw', '穿甲·克坦'],
+  ['i_botrk', '切坦·吸血'],
+  ['i_sun', '护甲·灼烧'],
+  ['i_thorn', '反伤·克射'],
+  ['i_rand', '减暴·留人'],
+  ['i_wm', '巨血·回血'],
+  ['i_banshee', '法盾·防开'],
+  ['i_qiankun', '凝滞·保命'],
+  ['i_rab', '巨法·爆发'],
+  ['i_void', '法穿·破抗'],
+  ['i_lich', '咒刃·普攻'],
+  ['i_ga', '复活·容错'],
+  ['i_msci', '解控·吸血'],
+]);
