@@ -21,9 +21,9 @@ type RoleVisuals = Pick<HeroVisualProfile, 'primary' | 'secondary' | 'vfxStyle' 
 
 const FIRST_HERO: HeroVisualProfile = {
   id: 'pk_jianxian',
-  primary: 0xe9f0ee,
-  secondary: 0x2f7f8c,
-  vfxColor: 0x6fe3ff,
+  primary: 0xa3231f,
+  secondary: 0xf2bd3a,
+  vfxColor: 0xff5a3a,
   vfxStyle: 'gold',
   heightMeters: 1.88,
   weaponKind: 'blade',

@@ -16,6 +16,7 @@ import {
   type WebGLRenderTarget,
 } from 'three';
 import { RoomEnvironment } from 'three/addons/environments/RoomEnvironment.js';
+import { FigureBatches } from '#client/assets/fallback/figure-batches';
 import { createFigureKeepers } from '#client/assets/fallback/figure-material';
 import { collectObjectResources, disposeObjectResources } from '#client/render/object-resources';
 import { drawPerfPanel, type OverlayContext, type PerfMetrics } from '#client/render/performance-overlay';
@@ -76,6 +77,7 @@ export class SceneRenderer {
   disposed = false;
   private readonly resolution: ResolutionController;
   private readonly shadows: ShadowFollow;
+  private readonly figures = new FigureBatches();
   private readonly telemetry = { tickMs: 0, netBytesPerSec: 0, activeParticles: 0 };
   private canvasEl: HTMLCanvasElement | null = null;
   /** Whether the drawing context itself multisamples; fixed when the context is created. */
@@ -105,7 +107,9 @@ export class SceneRenderer {
     this.sunLight.shadow.bias = -0.0005;
     this.sunLight.shadow.radius = SHADOW_SOFTNESS;
     this.sunLight.shadow.intensity = 0.86;
-    this.scene.add(this.hemiLight, this.sunLight, this.sunLight.target);
+    this.scene.add(this.hemiLight, this.sunLight, this.sunLight.target, this.figures.group);
+    // Done once per frame, before the figures are gathered.
+    this.scene.matrixWorldAutoUpdate = false;
     this.shadows = new ShadowFollow(this.sunLight, this.fog);
     this.applySunShadow();
 
@@ -273,7 +277,7 @@ export class SceneRenderer {
 
   ensureVariantKeepers(): void {
     if (this.variantKeepers) return;
-    this.variantKeepers = createVariantKeepers(createFigureKeepers());
+    this.variantKeepers = createVariantKeepers(createFigureKeepers(this.getUnitEnvMap()));
     this.scene.add(this.variantKeepers);
   }
 
@@ -288,6 +292,7 @@ export class SceneRenderer {
       this.scene.remove(this.variantKeepers);
       this.variantKeepers = null;
     }
+    this.figures.dispose();
     this.scene.environment = null;
     this.envRenderTarget?.dispose();
     this.envRenderTarget = null;
@@ -434,6 +439,9 @@ export class SceneRenderer {
   }
 
   private drawScene(camera: Camera, elapsedSec: number): void {
+    this.scene.updateMatrixWorld();
+    camera.updateMatrixWorld();
+    this.figures.gather(this.scene, camera, this.getUnitEnvMap());
     const chain = this.activeChain();
     if (chain) chain.render(elapsedSec);
     else this.renderer?.render(this.scene, camera);

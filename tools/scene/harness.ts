@@ -1,6 +1,6 @@
 import { Color, Mesh, MeshStandardMaterial, PerspectiveCamera, PlaneGeometry, Vector3 } from 'three';
 import { AssetManager } from '#client/assets/asset-manager';
-import { setFigureGait } from '#client/assets/fallback/figure-material';
+import { findFigureMaterials, poseFigure } from '#client/assets/fallback/figure-material';
 import { BattleCamera } from '#client/camera/battle-camera';
 import { MapScene } from '#client/map/map-scene';
 import { choosePlatformAdapter } from '#client/platform/platform-adapter';
@@ -61,7 +61,8 @@ function showLineup({ figures, spacing }: Lineup, options: URLSearchParams): Per
     const x = ((index % perRow) - (perRow - 1) / 2) * spacing;
     root.position.set(x, 0, (row - (rows - 1) / 2) * spacing * 1.25);
     root.rotation.y = Number(options.get('turn') ?? 0);
-    setFigureGait(root, index, Number(options.get('stride') ?? 0));
+    const stride = Number(options.get('stride') ?? 0);
+    poseFigure(findFigureMaterials(root), { phase: index, stride, raise: Number(options.get('raise') ?? 0) });
     fighters.group.add(root);
   }
   const camera = new PerspectiveCamera(Number(options.get('fov') ?? 30), innerWidth / innerHeight, 0.1, 600);

@@ -1,7 +1,7 @@
 import { Group } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
 import type { FallbackModelSpec } from '#client/assets/fallback/fallback-model';
-import { setFigureGait } from '#client/assets/fallback/figure-material';
+import { findFigureMaterials, poseFigure } from '#client/assets/fallback/figure-material';
 import { coreFacingToSceneYaw, coreToScene } from '#client/platform/scene-coordinates';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import type { Vec2 } from '#core/model/basics';
@@ -45,7 +45,7 @@ export class Stage {
     const { x, z } = coreToScene(at.x, at.y);
     root.position.set(x, terrainElevationAtCore(at.x, at.y), z);
     root.rotation.y = coreFacingToSceneYaw(facing);
-    setFigureGait(root, at.x + at.y, 0.5);
+    poseFigure(findFigureMaterials(root), { phase: at.x + at.y, stride: 0.5 });
     this.group.add(root);
   }
 

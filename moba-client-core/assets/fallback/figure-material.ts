@@ -1,9 +1,13 @@
 import {
   BufferAttribute,
   BufferGeometry,
+  Color,
+  InstancedBufferAttribute,
+  InstancedMesh,
   Mesh,
   MeshStandardMaterial,
   type Object3D,
+  type Texture,
   Vector4,
   type WebGLProgramParametersWithUniforms,
 } from 'three';
@@ -11,14 +15,18 @@ import { patchShader } from '#client/render/shader-patch';
 
 /**
  * The one material of all sculpted figures. Colour, roughness, metalness and glow come with each
- * vertex, so that a whole figure is one draw and every figure shares one shader program.
+ * vertex, so that a whole figure is one draw and every figure shares one shader program. Figures that
+ * look alike are even drawn together: see `FigureBatches`.
  */
 export class FigureMaterial extends MeshStandardMaterial {
-  /** x: phase of the walk, y: width of the stride (0 stands still), z: beat of wings and fins. */
+  /**
+   * x: phase of the walk, y: width of the stride (0 stands still), z: time that wings and cloth move
+   * by, w: how far the weapon arm is raised, in radians.
+   */
   readonly gait = { value: new Vector4() };
 
   constructor() {
-    super({ vertexColors: true, roughness: 1, metalness: 1 });
+    super({ vertexColors: true, roughness: 1, metalness: 1, envMapIntensity: 0.34 });
   }
 
   override onBeforeCompile(shader: WebGLProgramParametersWithUniforms): void {
@@ -29,11 +37,11 @@ export class FigureMaterial extends MeshStandardMaterial {
         { anchor: '#include <beginnormal_vertex>', code: 'objectNormal = swing(objectNormal, 0.0);' },
         {
           anchor: '#include <begin_vertex>',
-          code: 'vSurface = surface; transformed = swing(transformed, 1.0);',
+          code: 'vSurface = surface; transformed = swing(transformed, 1.0); vFlash = FLASH;',
         },
       ],
       fragment: [
-        { anchor: '#include <common>', code: 'varying vec3 vSurface;' },
+        { anchor: '#include <common>', code: 'varying vec3 vSurface; varying vec3 vFlash;' },
         { anchor: '#include <roughnessmap_fragment>', code: 'roughnessFactor *= vSurface.x;' },
         { anchor: '#include <metalnessmap_fragment>', code: 'metalnessFactor *= vSurface.y;' },
         { anchor: '#include <emissivemap_fragment>', code: FRAGMENT_GLOW },
@@ -42,32 +50,60 @@ export class FigureMaterial extends MeshStandardMaterial {
   }
 
   override customProgramCacheKey(): string {
-    return 'sculpted_figure_v1';
+    return 'sculpted_figure_v2';
   }
 }
 
-/** Sets the walking pose of a figure; materials that are no figure's are left alone. */
-export function setFigureGait(root: Object3D, phase: number, stride: number, beat = phase): void {
-  root.traverse((object) => {
-    const { material } = object as Partial<Mesh>;
-    if (material instanceof FigureMaterial) material.gait.value.set(phase, stride, beat, 0);
-  });
+export interface FigureGait {
+  phase: number;
+  /** 0 stands still. */
+  stride: number;
+  /** Seconds that wings, capes and hair move by; the phase when absent. */
+  time?: number;
+  /** Radians by which the weapon arm is raised; negative ones draw it back. */
+  raise?: number;
 }
 
-/** Hidden stand-ins that keep the figures' shader program alive while no figure is on the map. */
-export function createFigureKeepers(): Mesh[] {
+/** The materials that carry a figure's pose; found once for each model. */
+export function findFigureMaterials(root: Object3D): FigureMaterial[] {
+  const found: FigureMaterial[] = [];
+  root.traverse((object) => {
+    const { material } = object as Partial<Mesh>;
+    if (material instanceof FigureMaterial) found.push(material);
+  });
+  return found;
+}
+
+/** Sets the pose of a figure. May be called for every figure and frame: it allocates nothing. */
+export function poseFigure(materials: readonly FigureMaterial[], gait: FigureGait): void {
+  const { phase, stride, time = phase, raise = 0 } = gait;
+  for (let k = 0; k < materials.length; k += 1) materials[k]!.gait.value.set(phase, stride, time, raise);
+}
+
+/**
+ * Hidden stand-ins that keep the figures' shader programs alive while no figure is on the map: for one
+ * drawn by itself, for one that fades, and for many drawn at once.
+ */
+export function createFigureKeepers(environment: Texture | null): Mesh[] {
   const geometry = new BufferGeometry();
   for (const [name, size] of FIGURE_ATTRIBUTES) {
     geometry.setAttribute(name, new BufferAttribute(new Float32Array(3 * size), size));
   }
-  const solid = new Mesh(geometry, new FigureMaterial());
-  solid.receiveShadow = true;
-  const fading = new Mesh(geometry, new FigureMaterial());
-  fading.material.transparent = true;
-  return [solid, fading];
+  const crowdGeometry = geometry.clone();
+  crowdGeometry.setAttribute('figureGait', new InstancedBufferAttribute(new Float32Array(4), 4));
+  crowdGeometry.setAttribute('figureFlash', new InstancedBufferAttribute(new Float32Array(3), 3));
+  const crowd = new InstancedMesh(crowdGeometry, new FigureMaterial(), 1);
+  crowd.setColorAt(0, new Color());
+  const keepers = [new Mesh(geometry, new FigureMaterial()), new Mesh(geometry, new FigureMaterial()), crowd];
+  for (const keeper of keepers) {
+    keeper.receiveShadow = true;
+    keeper.material.envMap = environment;
+  }
+  keepers[1]!.material.transparent = true;
+  return keepers;
 }
 
-/** `surface`: roughness, metalness, glow; `limb`: two pivots, signed share of the swing, axis. */
+/** `surface`: roughness, metalness, glow; `limb`: two coordinates of the joint, signed share, kind. */
 export const FIGURE_ATTRIBUTES = [
   ['position', 3],
   ['normal', 3],
@@ -76,18 +112,39 @@ export const FIGURE_ATTRIBUTES = [
   ['limb', 4],
 ] as const;
 
+/** The ways in which parts of a figure move; the shader tells them by their index. */
+export const LIMB_KINDS = ['stride', 'wing', 'strike', 'cloth'] as const;
+
 const VERTEX_PARS = /* glsl */ `
 attribute vec3 surface;
 attribute vec4 limb;
-uniform vec4 uGait;
 varying vec3 vSurface;
+varying vec3 vFlash;
+#ifdef USE_INSTANCING
+attribute vec4 figureGait;
+attribute vec3 figureFlash;
+#define GAIT figureGait
+#define FLASH figureFlash
+#else
+uniform vec4 uGait;
+#define GAIT uGait
+#define FLASH vec3(0.0)
+#endif
 
-// Axis 0 swings legs and arms about x through (y, z) = limb.xy, axis 1 beats wings about z through
-// (x, y) = limb.xy.
+float swingAngle() {
+  float step = GAIT.y * sin(GAIT.x);
+  if (limb.w < 0.5) return limb.z * step;
+  if (limb.w < 1.5) return limb.z * 0.35 * sin(GAIT.z);
+  if (limb.w < 2.5) return -limb.z * (GAIT.w + 0.22 * step);
+  // Cloth hangs, stirs a little, and trails behind whoever runs.
+  return limb.z * (0.55 * GAIT.y + 0.06 * sin(1.7 * GAIT.z + 2.0 * position.y) + 0.05 * step);
+}
+
+// Wings beat about z through (x, y) = limb.xy, everything else swings about x through (y, z).
 vec3 swing(vec3 p, float isPoint) {
   if (limb.z == 0.0) return p;
-  bool isWing = limb.w > 0.5;
-  float angle = limb.z * (isWing ? 0.35 * sin(uGait.z) : uGait.y * sin(uGait.x));
+  bool isWing = abs(limb.w - 1.0) < 0.5;
+  float angle = swingAngle();
   float s = sin(angle);
   float c = cos(angle);
   vec2 pivot = limb.xy * isPoint;
@@ -96,8 +153,8 @@ vec3 swing(vec3 p, float isPoint) {
   return isWing ? vec3(q, p.z) : vec3(p.x, q);
 }`;
 
-// A faint rim keeps figures apart from the ground when seen from above.
+// A rim of skylight keeps figures apart from the ground when seen from above.
 const FRAGMENT_GLOW = /* glsl */ `
-totalEmissiveRadiance += vColor.rgb * vSurface.z;
+totalEmissiveRadiance += vColor.rgb * vSurface.z + vFlash;
 float rim = 1.0 - saturate(dot(normal, normalize(vViewPosition)));
-totalEmissiveRadiance += (0.25 * diffuseColor.rgb + 0.03) * rim * rim * rim;`;
+totalEmissiveRadiance += (0.45 * diffuseColor.rgb + vec3(0.035, 0.045, 0.055)) * rim * rim * rim;`;

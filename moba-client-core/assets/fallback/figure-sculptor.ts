@@ -9,7 +9,8 @@ import {
   Quaternion,
   Vector3,
 } from 'three';
-import { FIGURE_ATTRIBUTES, FigureMaterial } from '#client/assets/fallback/figure-material';
+import { FIGURE_ATTRIBUTES, FigureMaterial, LIMB_KINDS } from '#client/assets/fallback/figure-material';
+import { bakeOcclusion } from '#client/assets/fallback/figure-occlusion';
 
 /** Looks of one part of a figure; `glow` multiplies the part's own colour. */
 export interface Surface {
@@ -33,8 +34,9 @@ export interface Placement {
 }
 
 export interface Limb {
-  kind: 'stride' | 'wing';
-  /** (y, z) of a striding limb's joint, (x, y) of a wing's. */
+  /** Legs and free arms stride, the arm with the weapon strikes, capes and hair are cloth. */
+  kind: (typeof LIMB_KINDS)[number];
+  /** (x, y) of a wing's joint, (y, z) of every other. */
   joint: readonly [number, number];
   /** Signed share of the figure's swing: opposite legs have opposite signs. */
   share: number;
@@ -56,11 +58,12 @@ export class FigureGeometry extends BufferGeometry {
 export class FigureSculptor {
   private readonly data = FIGURE_ATTRIBUTES.map(() => [] as number[]);
   private readonly indices: number[] = [];
-  private readonly frames: Matrix4[] = [new Matrix4()];
+  private readonly frames: SculptFrame[] = [{ matrix: new Matrix4(), limb: NO_LIMB }];
 
   /** Adds a solid, which is used up. Colours that it brings along shade the surface's own. */
   add(solid: BufferGeometry, surface: Surface, placement: Placement = {}): this {
-    const matrix = this.frame().clone().multiply(placementMatrix(placement));
+    const frame = this.frame();
+    const matrix = frame.matrix.clone().multiply(placementMatrix(placement));
     const normalMatrix = new Matrix3().getNormalMatrix(matrix);
     const [positions, normals, colors, surfaces, limbs] = this.data as [
       number[],
@@ -76,7 +79,7 @@ export class FigureSculptor {
     const top = new Color(surface.color);
     const under = new Color(surface.under ?? surface.color);
     const color = new Color();
-    const limb = limbValues(placement.limb);
+    const limb = placement.limb ? limbValues(placement.limb, frame.matrix) : frame.limb;
     const point = new Vector3();
     for (let i = 0; i < position.count; i += 1) {
       point.fromBufferAttribute(position, i).applyMatrix4(matrix);
@@ -102,17 +105,27 @@ export class FigureSculptor {
     return this;
   }
 
-  /** Everything that `work` adds is placed within the given frame. */
+  /** Everything that `work` adds is placed within the given frame, and moves with its limb. */
   within(placement: Placement, work: () => void): this {
-    this.frames.push(this.frame().clone().multiply(placementMatrix(placement)));
+    const outer = this.frame();
+    this.frames.push({
+      matrix: outer.matrix.clone().multiply(placementMatrix(placement)),
+      limb: placement.limb ? limbValues(placement.limb, outer.matrix) : outer.limb,
+    });
     work();
     this.frames.pop();
     return this;
   }
 
-  /** The joined geometry; `shade` darkens the foot of a figure of that height, as the ground does. */
-  build(shadeHeight = 0): BufferGeometry {
-    if (shadeHeight > 0) this.shadeFoot(shadeHeight);
+  /**
+   * The joined geometry. A figure of the given height is darkened where little light reaches it: in its
+   * folds, and at its foot, as the ground does.
+   */
+  build(figureHeight = 0): BufferGeometry {
+    if (figureHeight > 0) {
+      this.shadeFolds();
+      this.shadeFoot(figureHeight);
+    }
     const geometry = new BufferGeometry();
     for (const [index, [name, size]] of FIGURE_ATTRIBUTES.entries()) {
       const values = new Float32Array(this.data[index] ?? []);
@@ -123,17 +136,27 @@ export class FigureSculptor {
     return geometry;
   }
 
+  private shadeFolds(): void {
+    const [positions = [], normals = [], colors = [], surfaces = []] = this.data;
+    const light = bakeOcclusion({ positions, normals, indices: this.indices });
+    for (let vertex = 0; vertex < light.length; vertex += 1) {
+      // What glows is not dimmed by its surroundings.
+      if ((surfaces[vertex * 3 + 2] ?? 0) > 0) continue;
+      for (let k = 0; k < 3; k += 1) colors[vertex * 3 + k] = colors[vertex * 3 + k]! * light[vertex]!;
+    }
+  }
+
   private shadeFoot(height: number): void {
     const [positions = [], , colors = []] = this.data;
     for (let i = 0; i < positions.length; i += 3) {
       const share = Math.min(1, Math.max(0, (positions[i + 1] ?? 0) / height));
-      const light = 0.62 + 0.38 * Math.sqrt(share);
+      const light = 0.7 + 0.3 * Math.sqrt(share);
       for (let k = 0; k < 3; k += 1) colors[i + k] = (colors[i + k] ?? 0) * light;
     }
   }
 
-  private frame(): Matrix4 {
-    return this.frames[this.frames.length - 1] ?? new Matrix4();
+  private frame(): SculptFrame {
+    return this.frames[this.frames.length - 1]!;
   }
 }
 
@@ -175,7 +198,23 @@ function placementMatrix({ at = [0, 0, 0], turn = [0, 0, 0], scale = 1 }: Placem
   return new Matrix4().compose(new Vector3(...at), rotation, size);
 }
 
-function limbValues(limb: Limb | undefined): [number, number, number, number] {
-  if (!limb) return [0, 0, 0, 0];
-  return [limb.joint[0], limb.joint[1], limb.share, limb.kind === 'wing' ? 1 : 0];
+type LimbValues = readonly [number, number, number, number];
+
+interface SculptFrame {
+  matrix: Matrix4;
+  limb: LimbValues;
+}
+
+const NO_LIMB: LimbValues = [0, 0, 0, 0];
+
+/** The joint is given in the frame that the part is placed in. */
+function limbValues({ kind, joint, share }: Limb, frame: Matrix4): LimbValues {
+  const [first, second] = joint;
+  const isWing = kind === 'wing';
+  const { x, y, z } = new Vector3(
+    isWing ? first : 0,
+    isWing ? second : first,
+    isWing ? 0 : second,
+  ).applyMatrix4(frame);
+  return isWing ? [x, y, share, 1] : [y, z, share, LIMB_KINDS.indexOf(kind)];
 }

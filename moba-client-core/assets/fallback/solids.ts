@@ -67,6 +67,28 @@ export function turned(profile: readonly (readonly [number, number])[], sides = 
   );
 }
 
+/**
+ * A robe that is turned about the vertical axis and falls in folds, deeper toward its hem. The profile
+ * begins at the hem. Seen from outside only.
+ */
+export function draped(
+  profile: readonly (readonly [number, number])[],
+  folds: { count: number; depth: number },
+): BufferGeometry {
+  const sides = folds.count * 4;
+  const geometry = turned(profile, sides);
+  const position = geometry.getAttribute('position');
+  const rings = profile.length;
+  for (let i = 0; i < position.count; i += 1) {
+    const side = Math.floor(i / rings);
+    const down = 1 - (i % rings) / (rings - 1);
+    const swell = 1 + folds.depth * down * Math.cos((side / sides) * folds.count * Math.PI * 2);
+    position.setXYZ(i, position.getX(i) * swell, position.getY(i), position.getZ(i) * swell);
+  }
+  geometry.computeVertexNormals();
+  return geometry;
+}
+
 /** A rounded tube through points: tails, horns, bodies of dragons. `girth` shapes it by 0..1. */
 export function tube(
   points: readonly Triple[],

@@ -1,0 +1,188 @@
+import {
+  BufferGeometry,
+  type Camera,
+  DynamicDrawUsage,
+  Frustum,
+  Group,
+  InstancedInterleavedBuffer,
+  InstancedMesh,
+  InterleavedBufferAttribute,
+  Matrix4,
+  type Mesh,
+  type Object3D,
+  Sphere,
+  type Texture,
+} from 'three';
+import { FigureMaterial } from '#client/assets/fallback/figure-material';
+
+/** Floats of one figure: its matrix, gait, tint and flash. */
+const STRIDE = 28;
+const GAIT_AT = 16;
+const TINT_AT = 20;
+const FLASH_AT = 24;
+/** Figures this far outside the view may still throw their shadow into it, in metres. */
+const SHADOW_REACH_M = 7;
+const DRAWN_BY_BATCH = 0;
+const DRAWN_ITSELF = 1;
+
+/**
+ * Draws all figures of one shape with a single call. Whoever owns a figure moves, hides, tints or
+ * fades it as if it were drawn by itself; each frame this gathers what is in sight. Fading figures are
+ * left to the renderer, which sorts them.
+ */
+export class FigureBatches {
+  readonly group = new Group();
+  private readonly material = new FigureMaterial();
+  private readonly casting = new Map<BufferGeometry, FigureBatch>();
+  private readonly shadowless = new Map<BufferGeometry, FigureBatch>();
+  private readonly frustum = new Frustum();
+  private readonly viewMatrix = new Matrix4();
+  private readonly sphere = new Sphere();
+  private environment: Texture | null = null;
+
+  constructor() {
+    this.group.name = 'FigureBatches';
+  }
+
+  /** World matrices of the scene and of the camera have to be up to date. Allocates nothing. */
+  gather(scene: Object3D, camera: Camera, environment: Texture | null): void {
+    this.environment = environment;
+    this.material.envMap = environment;
+    this.viewMatrix.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse);
+    this.frustum.setFromProjectionMatrix(this.viewMatrix);
+    for (const batch of this.casting.values()) batch.count = 0;
+    for (const batch of this.shadowless.values()) batch.count = 0;
+    for (const child of scene.children) if (child !== this.group) this.visit(child);
+    for (const batch of this.casting.values()) batch.upload();
+    for (const batch of this.shadowless.values()) batch.upload();
+  }
+
+  dispose(): void {
+    for (const batch of [...this.casting.values(), ...this.shadowless.values()]) batch.dispose();
+    this.casting.clear();
+    this.shadowless.clear();
+    this.material.dispose();
+    this.group.removeFromParent();
+  }
+
+  private visit(object: Object3D): void {
+    if (!object.visible) return;
+    const mesh = object as Mesh;
+    const isSingle = mesh.isMesh && !(object as InstancedMesh).isInstancedMesh;
+    if (isSingle && mesh.material instanceof FigureMaterial) this.take(mesh, mesh.material);
+    const { children } = object;
+    for (let k = 0; k < children.length; k += 1) this.visit(children[k]!);
+  }
+
+  private take(mesh: Mesh, material: FigureMaterial): void {
+    if (material.transparent || !material.visible) {
+      mesh.layers.mask = DRAWN_ITSELF;
+      material.envMap ??= this.environment;
+      return;
+    }
+    mesh.layers.mask = DRAWN_BY_BATCH;
+    const { geometry, matrixWorld } = mesh;
+    if (!geometry.boundingSphere) geometry.computeBoundingSphere();
+    this.sphere.copy(geometry.boundingSphere!).applyMatrix4(matrixWorld);
+    if (mesh.castShadow) this.sphere.radius += SHADOW_REACH_M;
+    if (this.frustum.intersectsSphere(this.sphere)) this.batchOf(mesh).add(matrixWorld, material);
+  }
+
+  private batchOf(mesh: Mesh): FigureBatch {
+    const batches = mesh.castShadow ? this.casting : this.shadowless;
+    const known = batches.get(mesh.geometry);
+    if (known) return known;
+    const batch = new FigureBatch(mesh.geometry, this.material, mesh.castShadow);
+    batches.set(mesh.geometry, batch);
+    this.group.add(batch.mesh);
+    // The shape's owner decides how long it lives.
+    const release = () => {
+      mesh.geometry.removeEventListener('dispose', release);
+      batches.delete(batch.source);
+      batch.dispose();
+    };
+    batch.source.addEventListener('dispose', release);
+    return batch;
+  }
+}
+
+class FigureBatch {
+  readonly mesh: InstancedMesh;
+  count = 0;
+  private buffer = createBuffer(4);
+
+  constructor(
+    readonly source: BufferGeometry,
+    material: FigureMaterial,
+    castShadow: boolean,
+  ) {
+    // The figure's own vertices, beside what differs between figures.
+    const geometry = new BufferGeometry();
+    for (const [name, attribute] of Object.entries(source.attributes)) geometry.setAttribute(name, attribute);
+    geometry.setIndex(source.index);
+    this.mesh = new InstancedMesh(geometry, material, 0);
+    this.mesh.castShadow = castShadow;
+    this.mesh.receiveShadow = true;
+    this.mesh.frustumCulled = false;
+    this.mesh.matrixAutoUpdate = false;
+    this.bindBuffer();
+  }
+
+  add(matrix: Matrix4, { gait, color, emissive, emissiveIntensity }: FigureMaterial): void {
+    if ((this.count + 1) * STRIDE > this.buffer.array.length) this.grow();
+    const values = this.buffer.array;
+    const at = this.count * STRIDE;
+    matrix.toArray(values as unknown as number[], at);
+    gait.value.toArray(values as unknown as number[], at + GAIT_AT);
+    values[at + TINT_AT] = color.r;
+    values[at + TINT_AT + 1] = color.g;
+    values[at + TINT_AT + 2] = color.b;
+    values[at + FLASH_AT] = emissive.r * emissiveIntensity;
+    values[at + FLASH_AT + 1] = emissive.g * emissiveIntensity;
+    values[at + FLASH_AT + 2] = emissive.b * emissiveIntensity;
+    this.count += 1;
+  }
+
+  upload(): void {
+    this.mesh.count = this.count;
+    this.mesh.visible = this.count > 0;
+    if (this.count === 0) return;
+    this.buffer.clearUpdateRanges();
+    this.buffer.addUpdateRange(0, this.count * STRIDE);
+    this.buffer.needsUpdate = true;
+  }
+
+  dispose(): void {
+    this.mesh.removeFromParent();
+    this.releaseBuffer();
+    this.mesh.geometry.dispose();
+  }
+
+  private grow(): void {
+    const larger = createBuffer((this.buffer.array.length / STRIDE) * 2);
+    larger.array.set(this.buffer.array);
+    this.releaseBuffer();
+    this.buffer = larger;
+    this.bindBuffer();
+  }
+
+  /** The mesh's own `dispose` knows no interleaved buffers; the renderer, which listens, does. */
+  private releaseBuffer(): void {
+    this.mesh.dispatchEvent({ type: 'dispose' } as never);
+  }
+
+  private bindBuffer(): void {
+    const { mesh, buffer } = this;
+    const view = (size: number, at: number) => new InterleavedBufferAttribute(buffer, size, at);
+    mesh.instanceMatrix = view(16, 0) as never;
+    mesh.instanceColor = view(3, TINT_AT) as never;
+    mesh.geometry.setAttribute('figureGait', view(4, GAIT_AT));
+    mesh.geometry.setAttribute('figureFlash', view(3, FLASH_AT));
+  }
+}
+
+function createBuffer(figures: number): InstancedInterleavedBuffer {
+  const buffer = new InstancedInterleavedBuffer(new Float32Array(figures * STRIDE), STRIDE, 1);
+  buffer.setUsage(DynamicDrawUsage);
+  return buffer;
+}
