@@ -18,8 +18,8 @@ export function commitOrder(turn: CommanderTurn, choice: OrderChoice): Committed
   const isHeld =
     !isFirst &&
     choice.order !== previousOrder &&
-    now < commander.orderLockedUntil &&
     isStillValid(turn, previousOrder) &&
+    (now < commander.orderLockedUntil || isCloseCall(choice, previousOrder)) &&
     !breaksThrough(turn, choice.order, previousOrder, hasKillNews);
   const committed: CommittedOrder = {
     ...(isHeld ? previousCourse(turn) : courseOf(choice)),
@@ -28,7 +28,9 @@ export function commitOrder(turn: CommanderTurn, choice: OrderChoice): Committed
     neuralOverrodeRule,
     unproductiveOscillation: false,
   };
-  if (isHeld) committed.holdReason = `hold_${previousOrder}_until_${commander.orderLockedUntil.toFixed(1)}`;
+  if (isHeld) {
+    committed.holdReason = `hold_${previousOrder}_until_${Math.max(now, commander.orderLockedUntil).toFixed(1)}`;
+  }
   if (committed.order === 'CROSS_MAP_TRADE') commander.tradeLane = committed.tradeLane;
   if (committed.order !== previousOrder && !isFirst) {
     committed.unproductiveOscillation = noteSwitch(turn, committed.order, committed.anchor);
@@ -126,6 +128,18 @@ function isBaseWatched({ ownInnerStructures, visibleEnemies }: CommanderTurn['si
   return false;
 }
 
+/** Within these margins an order is not better, only luckier. The two pits lie at opposite ends of the river. */
+const MARGIN = { plain: 2.5, otherPit: 8 };
+
+/** Nobody turns round half-way for an order that is hardly better than the one that the team follows. */
+function isCloseCall({ order, value, runnerUp }: OrderChoice, previous: MacroOrder): boolean {
+  if (runnerUp?.order !== previous) return false;
+  const isOtherPit =
+    (order === 'CONTEST_DRAGON' && previous === 'CONTEST_HERALD') ||
+    (order === 'CONTEST_HERALD' && previous === 'CONTEST_DRAGON');
+  return value - runnerUp.value < (isOtherPit ? MARGIN.otherPit : MARGIN.plain);
+}
+
 /** Whether the new order is too urgent to wait for the end of the old one. */
 function breaksThrough(
   { world, situation: s }: CommanderTurn,
@@ -144,9 +158,10 @@ function breaksThrough(
     case 'GROUP_FIGHT':
       return hasKillNews;
     case 'CONTEST_DRAGON':
-      return hasKillNews || s.soulPoint || s.elderAlive || s.dragonHp < 0.85 || previous !== 'GROUP_FIGHT';
+      if (s.soulPoint || s.elderAlive || s.dragonHp < 0.85) return true;
+      return hasKillNews || (previous !== 'GROUP_FIGHT' && previous !== 'CONTEST_HERALD');
     case 'CONTEST_HERALD':
-      return hasKillNews || previous !== 'GROUP_FIGHT';
+      return hasKillNews || (previous !== 'GROUP_FIGHT' && previous !== 'CONTEST_DRAGON');
     case 'PREPARE_DRAGON':
     case 'PREPARE_BARON':
       return previous === 'LANING';

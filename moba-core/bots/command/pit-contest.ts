@@ -1,4 +1,5 @@
 import type { CommanderTurn } from '#core/bots/command/commander-turn';
+import { travelSec } from '#core/bots/command/team-distances';
 
 const PROGRESS = 0.06;
 const STALLED_SEC = 18;
@@ -18,9 +19,12 @@ export function trackPitContest({ commander, now, situation: s }: CommanderTurn)
     return;
   }
   const health = isHerald ? s.baronHp : s.dragonHp;
-  const isNew = commander.lastPitOrder !== order || commander.pitContestStartedAt < 0;
-  if (isNew || health <= commander.pitProgressHp - PROGRESS) {
+  if (commander.lastPitOrder !== order || commander.pitContestStartedAt < 0) {
     commander.lastPitOrder = order;
+    // The way there is no part of the contest.
+    commander.pitContestStartedAt = now + travelSec(s.aliveAllies, isHerald ? s.baronAnchor : s.dragonAnchor);
+    commander.pitProgressHp = health;
+  } else if (health <= commander.pitProgressHp - PROGRESS) {
     commander.pitContestStartedAt = now;
     commander.pitProgressHp = health;
   }

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { MACRO_ORDERS, type MacroOrder } from '#core/bots/policy/macro-orders';
+import { MACRO_ORDERS } from '#core/bots/policy/macro-orders';
 import { NeuralPolicy } from '#core/bots/policy/neural-policy';
 import { AiTelemetry } from '#core/match-facts/ai-telemetry';
 import type { Unit } from '#core/model/unit';
@@ -43,16 +43,18 @@ describe('a dragon', () => {
     expect(team.decide().primaryOrder).toBe('CONTEST_DRAGON');
   });
 
-  it('that does not fall is left alone', () => {
-    const team = new TeamScenario({ at: DRAGON });
+  it('that does not fall is left alone, but not before the team has arrived', () => {
+    const team = new TeamScenario();
     team.kill(team.red.jungle, team.red.bot);
-    const orders = new Set<MacroOrder>();
-    for (let sec = 0; sec < 25; sec += 0.5) {
-      orders.add(team.decide().primaryOrder);
-      team.wait(0.5);
-    }
-    expect([...orders][0]).toBe('CONTEST_DRAGON');
-    expect(team.decide().primaryOrder).not.toBe('CONTEST_DRAGON');
+    const orderAfter = (seconds: number) => {
+      for (let i = 0; i < 2 * seconds; i++) {
+        team.decide();
+        team.wait(0.5);
+      }
+      return team.commander.plan.primaryOrder;
+    };
+    expect(orderAfter(25)).toBe('CONTEST_DRAGON');
+    expect(orderAfter(30)).not.toBe('CONTEST_DRAGON');
   });
 });
 
@@ -114,14 +116,14 @@ describe('a wave at an unguarded turret', () => {
 
 describe('an order', () => {
   it('stands while nothing happens, however much a weak team wavers', () => {
-    for (const tier of ['novice', 'hard'] as const) {
+    for (const tier of ['novice', 'normal', 'hard', 'nightmare'] as const) {
       const team = new TeamScenario({ atSec: 600, at: MIDDLE, tier });
       for (let i = 0; i < 240; i++) {
         team.decide();
         team.wait(0.5);
       }
       expect(team.commander.unproductiveOscillations, tier).toBe(0);
-      expect(team.commander.exactOrderSwitches, tier).toBeLessThan(12);
+      expect(team.commander.exactOrderSwitches, tier).toBeLessThan(tier === 'novice' ? 10 : 6);
     }
   });
 
