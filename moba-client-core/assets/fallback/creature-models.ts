@@ -7,7 +7,17 @@ import {
   figureMesh,
   type Surface,
 } from '#client/assets/fallback/figure-sculptor';
-import { ball, boulder, cone, crystal, cylinder, dome, ring, tube } from '#client/assets/fallback/solids';
+import {
+  ball,
+  boulder,
+  box,
+  cone,
+  crystal,
+  cylinder,
+  dome,
+  ring,
+  tube,
+} from '#client/assets/fallback/solids';
 import { ensureStandardSockets } from '#client/assets/model-sockets';
 
 /** The parts of a creature share these; the belly and the shades come from the hide. */
@@ -51,8 +61,8 @@ function sculptSpecies(species: Species): BufferGeometry {
     hide: { color: species.hide, roughness: 0.55, metalness: 0.12 },
     belly: matte(blend(species.hide, 0xf0e2c0, 0.45)),
     dark: matte(blend(species.hide, 0x15161d, 0.55)),
-    glow: glowing(species.glow, 1.1),
-    eye: glowing(0xffd25a, 1.5),
+    glow: glowing(species.glow, 0.75),
+    eye: glowing(0xffd25a, 1.2),
   });
   return sculptor.build(1);
 }
@@ -67,7 +77,7 @@ const GOLEM: Species = {
 
 const SPECIES: readonly Species[] = [
   { words: ['baron'], size: 2.4, hide: 0x6b3fa0, glow: 0x5ff0d8, sculpt: addHydra },
-  { words: ['herald', 'pioneer'], size: 1.7, hide: 0x7a4fa8, glow: 0xff7ad1, sculpt: addSiegeBeetle },
+  { words: ['herald', 'pioneer'], size: 1.7, hide: 0x5a4a9c, glow: 0xff7ad1, sculpt: addSiegeBeast },
   { words: ['elder'], size: 2.3, hide: 0xc9b184, glow: 0xffe08a, sculpt: addDragon },
   { words: ['drake_earth', 'mountain'], size: 2.1, hide: 0x8a6a45, glow: 0xffb45a, sculpt: addDragon },
   { words: ['drake_water', 'ocean'], size: 2.1, hide: 0x2f8fa0, glow: 0x7ff3ff, sculpt: addDragon },
@@ -83,7 +93,7 @@ const SPECIES: readonly Species[] = [
   },
   { words: ['red'], size: 1.45, hide: 0xb53c24, glow: 0xff8a2a, sculpt: addFlameApe },
   { words: ['raptor', 'bird'], size: 0.9, hide: 0xc2452f, glow: 0xffc24a, sculpt: addBird },
-  { words: ['wolf'], size: 1, hide: 0x5b6a80, glow: 0x8fd0ff, sculpt: addWolf },
+  { words: ['wolf'], size: 1.15, hide: 0x6f86a8, glow: 0x8fd0ff, sculpt: addWolf },
   { words: ['toad', 'gromp'], size: 1.25, hide: 0x5d8a4a, glow: 0xd8ff7a, sculpt: addToad },
   { words: ['crab'], size: 1, hide: 0x2f9c94, glow: 0xa6fff0, sculpt: addCrab },
   { words: ['tibbers', 'bear'], size: 1.5, hide: 0x5a3a2c, glow: 0xff6a2a, sculpt: addFlameApe },
@@ -125,61 +135,110 @@ function addStoneGiant(
 
 /** A broad-armed ape with a burning mane. */
 function addFlameApe(s: FigureSculptor, { hide, belly, dark, glow, eye }: CreatureSurfaces): void {
-  s.add(ball(0.4), hide, { at: [0, 0.78, -0.04], scale: [1.1, 1, 0.9] });
-  s.add(ball(0.28), belly, { at: [0, 0.72, 0.16], scale: [1, 1.1, 0.8] });
-  s.add(ball(0.21), hide, { at: [0, 1.14, 0.2] });
-  s.add(ball(0.13), belly, { at: [0, 1.08, 0.36], scale: [1.1, 0.8, 0.8] });
+  s.add(ball(0.42, 14, 10), hide, { at: [0, 0.8, -0.06], scale: [1.15, 1, 0.9] });
+  s.add(ball(0.3, 12, 9), belly, { at: [0, 0.7, 0.15], scale: [1, 1.05, 0.75] });
+  s.add(ball(0.22, 12, 9), hide, { at: [0, 1.14, 0.2] });
+  s.add(ball(0.13, 10, 7), belly, { at: [0, 1.08, 0.36], scale: [1.15, 0.85, 0.75] });
+  s.add(box(0.3, 0.05, 0.08), dark, { at: [0, 1.225, 0.365], turn: [0.2, 0, 0] });
   for (const x of [-1, 1]) {
-    s.add(ball(0.035, 6, 5), eye, { at: [x * 0.08, 1.19, 0.385] });
-    s.add(cone(0.045, 0.2, 5), BONE, { at: [x * 0.14, 1.34, 0.16], turn: [0, 0, -x * 0.5] });
-    s.add(ball(0.2), hide, { at: [x * 0.46, 0.98, 0.02] });
-    const arm = { kind: 'stride', joint: [0.95, 0], share: x * 0.4 } as const;
-    const upper = { at: [x * 0.56, 0.66, 0.1], turn: [-0.2, 0, x * 0.12], limb: arm } as const;
-    s.add(cylinder(0.13, 0.17, 0.56, 8), hide, upper);
-    s.add(ball(0.17, 8, 6), dark, { at: [x * 0.6, 0.32, 0.18], limb: arm });
+    s.add(ball(0.04, 7, 6), eye, { at: [x * 0.085, 1.175, 0.395] });
+    s.add(cone(0.025, 0.11, 5), BONE, { at: [x * 0.06, 1.06, 0.47], turn: [0.1, 0, 0] });
+    const horn = [
+      [x * 0.16, 1.26, 0.16],
+      [x * 0.3, 1.38, 0.16],
+      [x * 0.3, 1.54, 0.26],
+    ] as const;
+    s.add(
+      tube(horn, 0.055, (t) => 1.15 - t, { along: 7, around: 6 }),
+      BONE,
+    );
+    s.within({ limb: { kind: 'stride', joint: [0.98, 0], share: x * 0.4 } }, () => {
+      s.add(ball(0.235, 11, 8), hide, { at: [x * 0.47, 0.98, 0] });
+      const arm = [
+        [x * 0.5, 0.92, 0],
+        [x * 0.68, 0.66, 0.04],
+        [x * 0.64, 0.34, 0.2],
+      ] as const;
+      s.add(
+        tube(arm, 0.15, (t) => 0.9 + 0.35 * t, { along: 7, around: 10 }),
+        hide,
+      );
+      s.add(ball(0.19, 10, 8), dark, { at: [x * 0.63, 0.24, 0.24], scale: [1, 0.85, 1.15] });
+      for (const [y, z] of [
+        [0.62, -0.1],
+        [0.46, -0.02],
+      ] as const) {
+        s.add(cone(0.07, 0.28, 5), glow, { at: [x * 0.8, y, z], turn: [-0.7, 0, -x * 0.9] });
+      }
+    });
     const leg = { kind: 'stride', joint: [0.5, 0], share: -x * 0.45 } as const;
-    s.add(cylinder(0.14, 0.16, 0.44, 8), dark, { at: [x * 0.2, 0.22, -0.06], limb: leg });
+    s.add(cylinder(0.17, 0.15, 0.4, 9), dark, { at: [x * 0.22, 0.24, -0.06], limb: leg });
+    s.add(ball(0.15, 9, 7), dark, { at: [x * 0.23, 0.07, 0.03], scale: [1, 0.5, 1.4], limb: leg });
   }
-  for (let k = 0; k < 9; k += 1) {
-    const angle = ((k - 4) / 4) * 1.5;
-    const back = 1 - Math.abs(k - 4) / 5;
-    const at = [Math.sin(angle) * 0.3, 1.06 + 0.22 * back, -0.1 - 0.12 * back] as const;
-    s.add(cone(0.09, 0.34 + 0.2 * back, 5), glow, { at, turn: [-0.6, 0, -Math.sin(angle) * 0.8] });
+  for (let k = 0; k < 13; k += 1) {
+    const angle = ((k - 6) / 6) * 1.7;
+    const back = 1 - Math.abs(k - 6) / 8;
+    const at = [Math.sin(angle) * 0.3, 1.08 + 0.24 * back, -0.08 - 0.14 * back] as const;
+    const flame = { at, turn: [-0.75, 0, -Math.sin(angle) * 0.8] } as const;
+    s.add(cone(0.1, 0.36 + 0.24 * back, 5), k % 2 === 0 ? glow : { ...glow, color: 0xffd25a }, flame);
+  }
+  for (const [y, size] of [
+    [1.02, 0.42],
+    [0.82, 0.36],
+    [0.62, 0.28],
+  ] as const) {
+    s.add(cone(0.1, size, 5), glow, { at: [0, y, -0.44], turn: [-1.25, 0, 0] });
   }
 }
 
+/** A mountain wolf with a ruff of frost. */
 function addWolf(s: FigureSculptor, surfaces: CreatureSurfaces): void {
   const { hide, belly, dark, glow, eye } = surfaces;
   const spine = [
-    [0, 0.58, -0.55],
-    [0, 0.62, -0.2],
-    [0, 0.68, 0.2],
-    [0, 0.82, 0.48],
-  ] as const;
-  s.add(
-    tube(spine, 0.24, (t) => 0.72 + 0.5 * Math.sin(t * 2.4)),
-    hide,
-  );
-  s.add(ball(0.2), hide, { at: [0, 0.92, 0.58], scale: [0.95, 0.9, 1.1] });
-  s.add(cone(0.1, 0.34, 6), belly, { at: [0, 0.86, 0.86], turn: [Math.PI / 2 + 0.1, 0, 0] });
-  s.add(ball(0.04, 6, 5), dark, { at: [0, 0.87, 1.03] });
-  for (const x of [-1, 1]) {
-    s.add(cone(0.065, 0.22, 4), dark, { at: [x * 0.12, 1.14, 0.5], turn: [-0.2, 0, -x * 0.2] });
-    s.add(ball(0.032, 6, 5), eye, { at: [x * 0.1, 0.97, 0.74] });
-  }
-  addFourLegs(s, dark, { height: 0.5, width: 0.17, front: 0.3, back: -0.42, girth: 0.065 });
-  const tail = [
     [0, 0.62, -0.6],
-    [0, 0.72, -0.86],
-    [0, 0.92, -1.05],
+    [0, 0.66, -0.25],
+    [0, 0.72, 0.15],
+    [0, 0.9, 0.46],
   ] as const;
   s.add(
-    tube(tail, 0.1, (t) => 1.15 - 0.8 * t, { along: 6, around: 6 }),
+    tube(spine, 0.27, (t) => 0.72 + 0.55 * Math.sin(t * 2.5), { along: 14, around: 10 }),
     hide,
   );
+  s.add(ball(0.235, 12, 9), hide, { at: [0, 1.02, 0.58], scale: [1, 0.9, 1.05] });
+  s.add(cone(0.125, 0.38, 7), belly, { at: [0, 0.95, 0.88], turn: [Math.PI / 2 + 0.1, 0, 0] });
+  s.add(ball(0.048, 7, 6), dark, { at: [0, 0.97, 1.07] });
+  for (const x of [-1, 1]) {
+    s.add(cone(0.08, 0.26, 5), dark, {
+      at: [x * 0.14, 1.28, 0.5],
+      turn: [-0.2, 0, -x * 0.25],
+      scale: [1, 1, 0.6],
+    });
+    s.add(ball(0.036, 7, 6), eye, { at: [x * 0.115, 1.07, 0.76] });
+    s.add(cone(0.09, 0.3, 5), belly, { at: [x * 0.2, 0.92, 0.56], turn: [0.5, 0, x * 2.1] });
+  }
+  addFourLegs(s, dark, { height: 0.56, width: 0.19, front: 0.32, back: -0.46, girth: 0.085 });
+  const tail = [
+    [0, 0.68, -0.62],
+    [0, 0.78, -0.92],
+    [0.05, 1.02, -1.14],
+  ] as const;
+  s.add(
+    tube(tail, 0.13, (t) => 0.6 + 1.3 * Math.sin(Math.PI * (0.15 + 0.8 * t)) * 0.7, { along: 8, around: 8 }),
+    hide,
+  );
+  // The ruff opens round the neck, the longest hairs along the back.
+  for (let k = 0; k < 11; k += 1) {
+    const angle = ((k - 5) / 5) * 2.1;
+    const at = [Math.sin(angle) * 0.22, 0.88 + Math.cos(angle) * 0.22, 0.32] as const;
+    const turn = [-1.1, 0, -Math.sin(angle) * 0.9] as const;
+    s.add(cone(0.085, 0.34, 5), k % 2 === 0 ? belly : hide, { at, turn });
+  }
   for (let k = 0; k < 5; k += 1) {
-    const at = [0, 0.98 - 0.05 * k, 0.36 - 0.2 * k] as const;
-    s.add(cone(0.07, 0.26, 4), k % 2 === 0 ? glow : dark, { at, turn: [-0.9, 0, 0] });
+    s.add(crystal(0.11), glow, {
+      at: [0, 1.02 - 0.035 * k, 0.14 - 0.17 * k],
+      scale: [0.45, 1.5, 0.7],
+      turn: [-0.6, 0, 0],
+    });
   }
 }
 
@@ -286,33 +345,46 @@ function addCrab(s: FigureSculptor, { hide, belly, dark, glow, eye }: CreatureSu
   }
 }
 
-/** An armoured beetle whose head is a ram. */
-function addSiegeBeetle(s: FigureSculptor, { hide, belly, dark, glow, eye }: CreatureSurfaces): void {
-  s.add(dome(0.62, 0.5, 14), hide, { at: [0, 0.52, -0.12], scale: [1, 0.95, 1.25] });
-  s.add(cylinder(0.6, 0.5, 0.2, 14), dark, { at: [0, 0.46, -0.1], scale: [1, 1, 1.25] });
-  for (let k = 0; k < 4; k += 1) {
-    const at = [0, 1.08 - 0.05 * (k - 1) * (k - 1), 0.32 - 0.3 * k] as const;
-    s.add(cone(0.1, 0.32, 5), k % 2 === 0 ? glow : belly, { at, turn: [-0.5, 0, 0] });
+/** A siege tortoise: gilt plates over its back, and a head that is a ram. */
+function addSiegeBeast(s: FigureSculptor, { hide, belly, dark, glow, eye }: CreatureSurfaces): void {
+  const gold = { color: 0xe0b050, roughness: 0.32, metalness: 0.8 };
+  s.add(cylinder(0.66, 0.54, 0.22, 16), dark, { at: [0, 0.44, -0.12], scale: [1, 1, 1.25] });
+  // Plates overlap toward the tail.
+  for (let k = 0; k < 5; k += 1) {
+    const share = k / 4;
+    const size = 0.44 + 0.26 * Math.sin(Math.PI * (0.2 + 0.6 * share));
+    const at = [0, 0.5, 0.46 - 0.32 * k] as const;
+    s.add(dome(size, 0.5, 16), hide, { at, turn: [-0.24, 0, 0], scale: [1, 0.95, 0.62] });
+    s.add(ring(size, 0.032, Math.PI, 20), gold, {
+      at: [0, 0.5, at[2] + 0.05],
+      turn: [-0.14, 0, 0],
+      scale: [1, 0.96, 1],
+    });
+    s.add(crystal(0.15), glow, {
+      at: [0, 0.5 + size * 0.95, at[2] - 0.06],
+      scale: [0.6, 1.5, 0.8],
+      turn: [-0.5, 0, 0],
+    });
   }
-  s.add(ball(0.34), dark, { at: [0, 0.62, 0.72], scale: [1.1, 0.85, 0.8] });
-  s.add(cone(0.17, 0.74, 6), BONE, { at: [0, 0.82, 1.1], turn: [1.05, 0, 0] });
-  s.add(ring(0.3, 0.05), glow, { at: [0, 0.62, 0.78] });
+  s.add(ball(0.32, 14, 10), dark, { at: [0, 0.6, 0.82], scale: [1.1, 0.9, 0.95] });
+  s.add(box(0.44, 0.34, 0.16), gold, { at: [0, 0.66, 1.08], turn: [0.12, 0, 0] });
+  s.add(crystal(0.13), glow, { at: [0, 0.66, 1.17], scale: [1, 1.2, 0.5] });
   for (const x of [-1, 1]) {
-    s.add(ball(0.055, 6, 5), eye, { at: [x * 0.2, 0.74, 0.96] });
-    s.add(cone(0.07, 0.4, 5), BONE, { at: [x * 0.34, 0.52, 1.02], turn: [1.5, 0, -x * 0.5] });
-    for (let k = 0; k < 3; k += 1) {
-      const z = -0.55 + 0.5 * k;
-      const leg = { kind: 'stride', joint: [0.4, z], share: (k % 2 === 0 ? x : -x) * 0.4 } as const;
-      const bend = [
-        [x * 0.5, 0.44, z],
-        [x * 0.9, 0.62, z * 1.1],
-        [x * 1.06, 0.02, z * 1.15],
-      ] as const;
-      s.add(
-        tube(bend, 0.1, (t) => 1.1 - 0.6 * t, { along: 6, around: 6 }),
-        hide,
-        { limb: leg },
-      );
+    s.add(ball(0.055, 8, 6), eye, { at: [x * 0.27, 0.72, 0.98] });
+    const horn = [
+      [x * 0.24, 0.82, 0.9],
+      [x * 0.56, 0.92, 0.86],
+      [x * 0.62, 0.74, 1.18],
+      [x * 0.46, 0.66, 1.42],
+    ] as const;
+    s.add(
+      tube(horn, 0.105, (t) => 1.15 - 0.9 * t, { along: 12, around: 8 }),
+      BONE,
+    );
+    for (const z of [-0.55, 0.42]) {
+      const leg = { kind: 'stride', joint: [0.42, z], share: x * Math.sign(z) * 0.4 } as const;
+      s.add(cylinder(0.18, 0.21, 0.42, 9), belly, { at: [x * 0.52, 0.21, z], limb: leg });
+      s.add(ring(0.2, 0.03), gold, { at: [x * 0.52, 0.12, z], turn: [Math.PI / 2, 0, 0], limb: leg });
     }
   }
 }

@@ -1,196 +1,191 @@
+import { CatmullRomCurve3, Vector3 } from 'three';
 import type { CreatureSurfaces } from '#client/assets/fallback/creature-models';
 import { BONE } from '#client/assets/fallback/figure-palette';
-import type { FigureSculptor, Placement, Triple } from '#client/assets/fallback/figure-sculptor';
-import { ball, box, cone, plate, tube } from '#client/assets/fallback/solids';
+import type { FigureSculptor, Placement, Surface, Triple } from '#client/assets/fallback/figure-sculptor';
+import { ball, box, cone, scaled, tube } from '#client/assets/fallback/solids';
 
-/** An eastern dragon, coiled once and ready to strike; about 1.8 high at size 1. */
+/** An eastern dragon that winds over the ground and lifts its head; about 1.7 high at size 1. */
 export function addDragon(s: FigureSculptor, surfaces: CreatureSurfaces): void {
-  const { hide, belly, dark, glow } = surfaces;
   const body: Triple[] = [
-    [-0.75, 0.12, -0.9],
-    [-0.2, 0.2, -0.95],
-    [0.52, 0.26, -0.6],
-    [0.66, 0.3, 0.02],
-    [0.2, 0.34, 0.42],
-    [-0.38, 0.42, 0.22],
-    [-0.4, 0.66, -0.3],
-    [0, 0.98, -0.36],
-    [0.1, 1.32, -0.06],
-    [0, 1.46, 0.28],
+    [-1.15, 0.5, -0.95],
+    [-0.72, 0.22, -1.22],
+    [0.05, 0.2, -1.15],
+    [0.78, 0.26, -0.78],
+    [0.72, 0.34, -0.12],
+    [0.05, 0.4, 0.02],
+    [-0.58, 0.5, 0.16],
+    [-0.62, 0.78, 0.62],
+    [-0.16, 1.08, 0.66],
+    [0.04, 1.3, 0.72],
+    [0, 1.42, 0.92],
   ];
-  s.add(tube(body, 0.25, bodyGirth, { along: 44, around: 9 }), hide);
-  const underside = body.map(([x, y, z]): Triple => [x, y - 0.05, z + 0.03]);
-  s.add(tube(underside, 0.225, bodyGirth, { along: 44, around: 7 }), belly);
-  addSpines(s, body, surfaces);
-  addHead(s, surfaces, { at: [0, 1.5, 0.46], turn: [0.15, 0, 0] });
-  for (const x of [-1, 1] as const) {
-    for (const [z, y] of [
-      [0.34, 0.2],
-      [-0.55, 0.18],
-    ] as const) {
-      s.add(cone(0.1, 0.34, 6), dark, { at: [x * 0.62 + 0.06, y, z], turn: [Math.PI, 0, x * 0.5] });
-      for (const spread of [-0.5, 0, 0.5]) {
-        const at = [x * 0.72 + 0.06, 0.05, z + 0.08 + spread * 0.1] as const;
-        s.add(cone(0.03, 0.16, 4), BONE, { at, turn: [Math.PI / 2, 0, spread] });
-      }
-    }
-    addWing(s, x, surfaces);
+  addSerpent(s, surfaces, { path: body, radius: 0.235, girth: dragonGirth, fins: 34 });
+  addHead(s, surfaces, { at: [0, 1.45, 1.05], turn: [0.24, 0, 0], scale: 1.3 });
+  // The tail ends in a brush of fins.
+  for (const [x, y, turn] of [
+    [-1.2, 0.62, 0.7],
+    [-1.3, 0.5, 1.25],
+    [-1.24, 0.4, 1.8],
+  ] as const) {
+    s.add(cone(0.07, 0.42, 5), surfaces.glow, {
+      at: [x, y, -0.84],
+      turn: [0.5, 0, turn],
+      scale: [1, 1, 0.45],
+    });
+  }
+  for (const [at, turn] of [
+    [[0.46, 0.26, 0.22], 0.4],
+    [[-0.1, 0.26, 0.34], -0.2],
+    [[0.98, 0.2, -0.52], 1.2],
+    [[0.22, 0.16, -0.82], 0.2],
+  ] as const) {
+    addClaw(s, surfaces, { at, turn: [0, turn, 0] });
   }
 }
 
 /** Three heads over one coil: the oldest dweller of the deep. */
 export function addHydra(s: FigureSculptor, surfaces: CreatureSurfaces): void {
-  const { hide, belly, dark, glow } = surfaces;
+  const { dark, glow } = surfaces;
   const coil: Triple[] = [];
-  for (let k = 0; k <= 12; k += 1) {
-    const angle = 0.6 + k * 0.72;
-    const out = 0.86 - 0.035 * k;
-    coil.push([Math.sin(angle) * out, 0.16 + 0.035 * k, Math.cos(angle) * out - 0.1]);
+  for (let k = 0; k <= 13; k += 1) {
+    const angle = 0.9 + k * 0.74;
+    const out = 1.08 - 0.05 * k;
+    coil.push([Math.sin(angle) * out, 0.14 + 0.042 * k, Math.cos(angle) * out - 0.12]);
   }
-  s.add(
-    tube(coil, 0.3, (t) => 0.25 + Math.min(0.75, 2.4 * t), { along: 52, around: 9 }),
-    hide,
-  );
-  addSpines(s, coil, surfaces);
-  s.add(ball(0.52, 12, 9), dark, { at: [0, 0.5, -0.1], scale: [1, 0.8, 1] });
+  const coilGirth = (t: number) => 0.3 + Math.min(0.75, 2.2 * t);
+  addSerpent(s, surfaces, { path: coil, radius: 0.27, girth: coilGirth, fins: 38 });
+  s.add(ball(0.5, 14, 10), dark, { at: [0, 0.5, -0.12], scale: [1, 0.85, 1] });
   for (const [side, height, reach] of [
-    [0, 1.62, 0.5],
-    [-1, 1.26, 0.42],
-    [1, 1.26, 0.42],
+    [-1, 1.24, 0.62],
+    [1, 1.24, 0.62],
+    [0, 1.72, 0.5],
   ] as const) {
     const neck: Triple[] = [
-      [side * 0.16, 0.55, -0.1],
-      [side * 0.42, height * 0.62, -0.36],
-      [side * 0.56, height * 0.92, -0.16],
-      [side * 0.58, height, reach * 0.5],
+      [side * 0.2, 0.55, -0.12],
+      [side * 0.58, height * 0.6, -0.42],
+      [side * 0.8, height * 0.94, -0.12],
+      [side * 0.82, height, reach * 0.62],
     ];
-    s.add(
-      tube(neck, 0.21, (t) => 1.15 - 0.35 * t, { along: 16, around: 8 }),
-      hide,
-    );
-    const throat = neck.map(([x, y, z]): Triple => [x, y - 0.03, z + 0.06]);
-    s.add(
-      tube(throat, 0.185, (t) => 1.15 - 0.35 * t, { along: 16, around: 7 }),
-      belly,
-    );
-    addSpines(s, neck, surfaces);
+    addSerpent(s, surfaces, { path: neck, radius: 0.2, girth: (t) => 1.2 - 0.35 * t, fins: 11 });
     addHead(s, surfaces, {
-      at: [side * 0.58, height + 0.02, reach * 0.5 + 0.18],
-      turn: [0.25, side * 0.35, 0],
-      scale: side === 0 ? 1.15 : 0.85,
+      at: [side * 0.82, height + 0.02, reach * 0.62 + 0.16],
+      turn: [0.3, side * 0.3, 0],
+      scale: side === 0 ? 1.35 : 1.05,
     });
   }
-  for (let k = 0; k < 7; k += 1) {
-    const angle = (k / 7) * Math.PI * 2;
-    const at = [Math.sin(angle) * 0.4, 0.86, Math.cos(angle) * 0.4 - 0.1] as const;
-    s.add(cone(0.09, 0.4, 5), glow, { at, turn: [Math.cos(angle) * 0.8, 0, -Math.sin(angle) * 0.8] });
+  for (let k = 0; k < 9; k += 1) {
+    const angle = (k / 9) * Math.PI * 2;
+    const at = [Math.sin(angle) * 0.42, 0.9, Math.cos(angle) * 0.42 - 0.12] as const;
+    s.add(cone(0.08, 0.42, 5), glow, { at, turn: [Math.cos(angle) * 0.8, 0, -Math.sin(angle) * 0.8] });
   }
 }
 
-/** A finned wing that spreads from the shoulder to the side `x`. */
-function addWing(s: FigureSculptor, x: 1 | -1, { glow, hide }: CreatureSurfaces): void {
-  const limb = { kind: 'wing', joint: [x * 0.15, 1.05], share: x * 0.8 } as const;
-  const place = { at: [x * 0.12, 1.08, -0.32], turn: [Math.PI / 2 - 0.25, 0, 0], limb } as const;
-  s.within({ at: [0, 0, 0], turn: [0, 0, x * 0.32] }, () => {
-    const outline = WING.map(([out, forward]) => [out * x, forward] as const);
-    s.add(plate(outline, 0.03), { ...hide, under: glow.color }, place);
-    for (const [out, forward] of WING_BONES) {
-      const bone = [
-        [x * 0.12, 1.1, -0.28],
-        [x * (0.12 + out * 0.6), 1.12, -0.16 + forward * 0.5],
-        [x * (0.12 + out), 1.1, -0.32 + forward],
-      ] as const;
-      s.add(
-        tube(bone, 0.04, (t) => 1.2 - 0.9 * t, { along: 6, around: 5 }),
-        glow,
-        { limb },
-      );
-    }
-  });
+interface Serpent {
+  path: readonly Triple[];
+  radius: number;
+  girth(t: number): number;
+  /** Fins along its back. */
+  fins: number;
 }
 
-/** Outline of a wing: how far out and how far forward each corner lies. */
-const WING = [
-  [0, 0.1],
-  [0.5, 0.34],
-  [1.05, 0.36],
-  [1.62, 0.1],
-  [1.3, -0.12],
-  [1.14, -0.5],
-  [0.88, -0.24],
-  [0.66, -0.68],
-  [0.44, -0.3],
-  [0.2, -0.52],
-  [0.02, -0.16],
-] as const;
+/** A scaled body with a pale belly and a row of flame-like fins. */
+function addSerpent(s: FigureSculptor, { hide, belly, glow, dark }: CreatureSurfaces, body: Serpent): void {
+  const { path, radius, girth } = body;
+  const along = path.length * 6;
+  s.add(scaled(tube(path, radius, girth, { along, around: 12 }), 12, 2), hide);
+  const underside = path.map(([x, y, z]): Triple => [x, y - radius * 0.22, z]);
+  s.add(scaled(tube(underside, radius * 0.93, girth, { along, around: 9 }), 9, 1), belly);
+  const curve = new CatmullRomCurve3(path.map((point) => new Vector3(...point)));
+  const at = new Vector3();
+  const ahead = new Vector3();
+  for (let k = 1; k < body.fins; k += 1) {
+    const t = k / body.fins;
+    curve.getPointAt(t, at);
+    curve.getTangentAt(t, ahead);
+    const size = girth(t);
+    // Each fin stands on the back and leans away from the head.
+    const heading = Math.atan2(ahead.x, ahead.z);
+    s.within({ at: [at.x, at.y + radius * size * 0.85, at.z], turn: [0, heading, 0] }, () => {
+      const surface: Surface = k % 2 === 0 ? glow : dark;
+      const fin = { at: [0, 0.09 * size, -0.04], turn: [-0.55, 0, 0], scale: [0.4, 1, 1] } as const;
+      s.add(cone(0.1 * size, 0.32 * size, 5), surface, fin);
+    });
+  }
+}
 
-const WING_BONES = [
-  [1.62, 0.1],
-  [1.14, -0.5],
-  [0.66, -0.68],
-] as const;
+function dragonGirth(t: number): number {
+  return t < 0.45 ? 0.22 + 1.75 * t : 1.01 - 0.45 * (t - 0.45);
+}
 
-function bodyGirth(t: number): number {
-  return t < 0.25 ? 0.25 + 3 * t : 1 - 0.35 * Math.max(0, t - 0.5);
+function addClaw(s: FigureSculptor, { hide }: CreatureSurfaces, place: Placement): void {
+  s.within(place, () => {
+    const leg = [
+      [0, 0.12, -0.1],
+      [0.02, 0.12, 0.06],
+      [0, 0.02, 0.14],
+    ] as const;
+    s.add(
+      tube(leg, 0.08, (t) => 1.2 - 0.5 * t, { along: 5, around: 7 }),
+      hide,
+    );
+    for (const turn of [-0.6, -0.2, 0.2, 0.6]) {
+      s.add(cone(0.026, 0.16, 5), BONE, {
+        at: [Math.sin(turn) * 0.1, 0.03, 0.16 + Math.cos(turn) * 0.08],
+        turn: [Math.PI / 2, 0, -turn],
+      });
+    }
+  });
 }
 
 /** Antlers, whiskers, a mane and an open jaw; looks along +z. */
 function addHead(s: FigureSculptor, surfaces: CreatureSurfaces, place: Placement): void {
   const { hide, belly, dark, glow, eye } = surfaces;
   s.within(place, () => {
-    s.add(ball(0.23), hide, { scale: [0.95, 0.85, 1.15] });
-    s.add(box(0.26, 0.12, 0.42), hide, { at: [0, -0.01, 0.34], turn: [0.08, 0, 0] });
-    s.add(box(0.21, 0.07, 0.36), belly, { at: [0, -0.15, 0.28], turn: [0.4, 0, 0] });
-    s.add(box(0.17, 0.05, 0.26), glow, { at: [0, -0.08, 0.28], turn: [0.24, 0, 0] });
+    s.add(ball(0.21, 14, 10), hide, { scale: [1, 0.88, 1.15] });
+    s.add(box(0.2, 0.11, 0.36), hide, { at: [0, 0.0, 0.32], turn: [0.1, 0, 0] });
+    s.add(ball(0.115, 11, 8), hide, { at: [0, 0.0, 0.49], scale: [1.05, 0.72, 0.8] });
+    s.add(box(0.18, 0.055, 0.34), belly, { at: [0, -0.15, 0.28], turn: [0.42, 0, 0] });
+    s.add(box(0.13, 0.04, 0.26), glow, { at: [0, -0.085, 0.28], turn: [0.24, 0, 0] });
     for (const x of [-1, 1]) {
-      s.add(ball(0.05, 7, 6), eye, { at: [x * 0.15, 0.1, 0.17] });
-      s.add(ball(0.05, 6, 5), hide, { at: [x * 0.09, 0.06, 0.53] });
+      s.add(ball(0.075, 9, 7), hide, { at: [x * 0.12, 0.12, 0.16], scale: [0.9, 0.7, 1.2] });
+      s.add(ball(0.046, 8, 6), eye, { at: [x * 0.15, 0.1, 0.21] });
+      s.add(ball(0.04, 7, 6), dark, { at: [x * 0.07, 0.06, 0.56] });
       const antler = [
-        [x * 0.1, 0.16, -0.02],
-        [x * 0.2, 0.36, -0.16],
-        [x * 0.17, 0.52, -0.4],
+        [x * 0.09, 0.15, 0],
+        [x * 0.2, 0.34, -0.14],
+        [x * 0.19, 0.5, -0.38],
+        [x * 0.27, 0.62, -0.5],
       ] as const;
       s.add(
-        tube(antler, 0.045, (t) => 1.1 - 0.7 * t, { along: 7, around: 5 }),
+        tube(antler, 0.042, (t) => 1.15 - 0.75 * t, { along: 10, around: 6 }),
         BONE,
       );
-      s.add(cone(0.028, 0.18, 4), BONE, { at: [x * 0.24, 0.4, -0.12], turn: [0.5, 0, -x * 0.5] });
+      s.add(cone(0.024, 0.2, 5), BONE, { at: [x * 0.25, 0.4, -0.1], turn: [0.5, 0, -x * 0.6] });
+      s.add(cone(0.02, 0.16, 5), BONE, { at: [x * 0.16, 0.56, -0.26], turn: [0.3, 0, x * 0.3] });
       const whisker = [
-        [x * 0.11, 0, 0.52],
-        [x * 0.34, 0.03, 0.62],
-        [x * 0.46, -0.14, 0.38],
-        [x * 0.6, -0.1, 0.2],
+        [x * 0.1, 0.01, 0.52],
+        [x * 0.32, 0.06, 0.66],
+        [x * 0.5, -0.1, 0.46],
+        [x * 0.68, -0.04, 0.22],
       ] as const;
       s.add(
-        tube(whisker, 0.017, (t) => 1.2 - t, { along: 9, around: 4 }),
+        tube(whisker, 0.016, (t) => 1.2 - t, { along: 12, around: 5 }),
         glow,
       );
-      for (const tooth of [0.3, 0.42]) {
-        s.add(cone(0.02, 0.09, 4), BONE, { at: [x * 0.1, -0.1, tooth], turn: [Math.PI, 0, 0] });
+      for (const tooth of [0.28, 0.4, 0.5]) {
+        s.add(cone(0.018, 0.085, 4), BONE, { at: [x * 0.085, -0.075, tooth], turn: [Math.PI, 0, 0] });
       }
     }
-    for (let k = 0; k < 7; k += 1) {
-      const angle = ((k - 3) / 3) * 1.7;
-      const at = [Math.sin(angle) * 0.2, Math.cos(angle) * 0.17, -0.2] as const;
-      const turn = [-1.9, 0, -Math.sin(angle) * 0.5] as const;
-      s.add(cone(0.07, 0.4, 4), k % 2 === 0 ? glow : dark, { at, turn });
+    // The mane streams back like flames.
+    for (let k = 0; k < 11; k += 1) {
+      const angle = ((k - 5) / 5) * 2.0;
+      const at = [Math.sin(angle) * 0.2, Math.cos(angle) * 0.17, -0.18] as const;
+      const turn = [-1.95, 0, -Math.sin(angle) * 0.55] as const;
+      s.add(cone(0.062, 0.46 + 0.1 * (k % 2), 5), k % 2 === 0 ? glow : dark, {
+        at,
+        turn,
+        scale: [1, 1, 0.6],
+      });
     }
   });
-}
-
-/** Fins along the back of a body that was drawn through the same points. */
-function addSpines(s: FigureSculptor, body: readonly Triple[], { glow, dark }: CreatureSurfaces): void {
-  for (let k = 1; k + 1 < body.length; k += 1) {
-    const here = body[k];
-    const next = body[k + 1];
-    if (!here || !next) continue;
-    for (const share of [0, 0.5]) {
-      const at: Triple = [
-        here[0] + (next[0] - here[0]) * share,
-        here[1] + (next[1] - here[1]) * share + 0.24,
-        here[2] + (next[2] - here[2]) * share,
-      ];
-      s.add(cone(0.055, 0.2, 4), share === 0 ? glow : dark, { at });
-    }
-  }
 }

@@ -26,7 +26,7 @@ export class FigureMaterial extends MeshStandardMaterial {
   readonly gait = { value: new Vector4() };
 
   constructor() {
-    super({ vertexColors: true, roughness: 1, metalness: 1, envMapIntensity: 0.34 });
+    super({ vertexColors: true, roughness: 1, metalness: 1, envMapIntensity: 0.26 });
   }
 
   override onBeforeCompile(shader: WebGLProgramParametersWithUniforms): void {

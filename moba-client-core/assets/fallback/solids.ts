@@ -112,6 +112,23 @@ export function tube(
   return geometry;
 }
 
+/**
+ * Darkens a tube in a pattern of scales: `around` is that of the tube, and a scale is `length` of its
+ * rings long.
+ */
+export function scaled(body: BufferGeometry, around: number, length: number): BufferGeometry {
+  const count = body.getAttribute('position').count;
+  const shades = new Float32Array(count * 3);
+  for (let i = 0; i < count; i += 1) {
+    const ring = Math.floor(i / (around + 1));
+    const isEdge = ring % (length * 2) < length;
+    const isOdd = (i % (around + 1)) % 2 === 1;
+    shades.fill(isEdge === isOdd ? 0.74 : 1.12, i * 3, i * 3 + 3);
+  }
+  body.setAttribute('color', new BufferAttribute(shades, 3));
+  return body;
+}
+
 /** A flat outline in the x-y plane with a thickness along z. */
 export function plate(outline: readonly (readonly [number, number])[], thickness: number): BufferGeometry {
   const shape = new Shape(outline.map(([x, y]) => new Vector2(x, y)));
