@@ -95,8 +95,9 @@ const BARON_ACID: TelegraphedHit = {
   delaySec: 0.7,
   durationSec: 3.4,
   beatSec: 0.5,
-  damage: 22,
+  damage: { base: 20, fromMinute: 20, perMinute: 6, most: 110 },
   damageType: 'magical',
+  aftermath: [corrodes(1)],
 };
 
 const BARON_SPIKES: TelegraphedHit = {
@@ -105,7 +106,7 @@ const BARON_SPIKES: TelegraphedHit = {
   radius: 170,
   delaySec: 0.9,
   durationSec: 0.2,
-  damage: 130,
+  damage: { base: 125, fromMinute: 20, perMinute: 18, most: 400 },
   damageType: 'magical',
   aftermath: [knocksUp(0.75), corrodes(1)],
 };

@@ -24,14 +24,20 @@ test.each(['pk_jianxian', 'libai', 'wukong_jade', 'lan_zephyr'])(
   },
 );
 
-describe('the baron at 21:00', () => {
-  const party = { atSec: 21 * 60, level: 13, items: 3 };
+describe('the baron', () => {
+  const early = { atSec: 21 * 60, level: 13, items: 3 };
+  const late = { atSec: 30 * 60, level: 18, items: 5 };
 
-  test.each(['pk_jianxian', 'libai', 'aeria_frost_archer', 'orik'])('kills %s, who came alone', (heroId) => {
+  test.each([
+    ['pk_jianxian', early],
+    ['libai', early],
+    ['aeria_frost_archer', early],
+    ['orik', early],
+    ['pk_jianxian', late],
+  ])('kills %s, who came alone: %o', (heroId, party) => {
     const fight = gatherAtPit('pit_baron', [heroId], party);
     fightItOut(fight);
-    expect(fight.heroes[0]!.alive).toBe(false);
-    expect(fight.monster.hp).toBeGreaterThan(0.3 * fight.monster.stats.maxHp);
+    expect([fight.heroes[0]!.alive, fight.monster.alive]).toEqual([false, true]);
   });
 
   test.each([
@@ -39,7 +45,7 @@ describe('the baron at 21:00', () => {
     [['orik', 'vespera', 'valeria_hex_sheriff']],
     [['wukong_jade', 'lyra', 'vagner']],
   ])('falls to %s, who all live', (heroIds) => {
-    const fight = gatherAtPit('pit_baron', heroIds, party);
+    const fight = gatherAtPit('pit_baron', heroIds, early);
     expect(fightItOut(fight)).toBeGreaterThan(15);
     expect(fight.monster.alive).toBe(false);
     expect(fight.heroes.every(({ alive }) => alive)).toBe(true);

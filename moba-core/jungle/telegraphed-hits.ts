@@ -39,6 +39,8 @@ export interface TelegraphedHit {
 /** Damage that grows with the minutes of the match. */
 export interface GrowingDamage {
   readonly base: number;
+  /** It begins to grow then; absent: from the start. */
+  readonly fromMinute?: number;
   readonly perMinute: number;
   readonly most: number;
 }
@@ -118,7 +120,8 @@ function strikeHero(hero: Unit, hit: TelegraphedHit, strike: Strike): void {
 
 function damageAt(damage: TelegraphedHit['damage'], timeSec: number): number {
   if (typeof damage === 'number') return damage;
-  return Math.min(damage.most, damage.base + (damage.perMinute * Math.max(0, timeSec)) / 60);
+  const { base, fromMinute = 0, perMinute, most } = damage;
+  return Math.min(most, base + perMinute * Math.max(0, timeSec / 60 - fromMinute));
 }
 
 // ---------------------------------------------------------------- what follows a hit
