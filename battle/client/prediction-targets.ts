@@ -2,7 +2,6 @@ import { kindFromSnapshot, teamFromCode } from '#battle/client/entity-view';
 import type { MatchRoster } from '#battle/client/match-roster';
 import type { UnitSampler } from '#battle/client/unit-sampler';
 import type { PlayTeam } from '#core/model/basics';
-import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireEntity } from '#shared/wire/entity-record';
 import { decodeStructureStatus } from '#shared/wire/packed-status';
 import type { SnapshotDecodeState } from '#shared/wire/snapshot-state';
@@ -30,46 +29,46 @@ export interface EnemyTarget {
   x: number;
   y: number;
   r: number;
-  isHero: boolean;
 }
 
 /** Whom the local hero could attack, as far as the client can see. */
 export class PredictionTargets {
   private readonly scene: PredictionScene;
   /** The next look-up overwrites it. */
-  private readonly found: EnemyTarget = { id: 0, x: 0, y: 0, r: 0, isHero: false };
+  private readonly found: EnemyTarget = { id: 0, x: 0, y: 0, r: 0 };
 
   constructor(scene: PredictionScene) {
     this.scene = scene;
   }
 
   get selfRadius(): number {
-    const { sampler, decodeState, localHeroId } = this.scene;
-    return decodeState.entities.get(localHeroId)?.radius || sampler.get(localHeroId)?.radius || HERO_RADIUS;
+    const { decodeState, localHeroId } = this.scene;
+    return decodeState.entities.get(localHeroId)?.radius || HERO_RADIUS;
   }
 
   get attackRange(): number {
-    const { sampler, decodeState, roster, localHeroId } = this.scene;
+    const { decodeState, roster, localHeroId } = this.scene;
     return (
       decodeState.entities.get(localHeroId)?.selfDetail?.attackRange ??
-      sampler.get(localHeroId)?.attackRange ??
       roster.get(localHeroId)?.def?.baseStats.range ??
       DEFAULT_RANGE
     );
   }
 
-  /** The enemy of that id when it can be attacked; the next look-up overwrites the result. */
+  /**
+   * The enemy of that id, where the last frame has it, when it can be attacked; the next look-up overwrites the
+   * result. What the screen shows is older than the frame, and would stop the hero at the wrong place.
+   */
   resolve(id: number): EnemyTarget | undefined {
-    const { sampler, decodeState, viewerTeam } = this.scene;
-    const shown = sampler.get(id);
-    if (shown) {
-      const isHero = shown.kind === 'hero';
-      return isAttackable(shown, viewerTeam) ? this.note(shown, HERO_RADIUS, isHero) : undefined;
-    }
+    const { decodeState, viewerTeam } = this.scene;
     const entity = decodeState.entities.get(id);
-    if (!entity || !isAttackableEntity(entity, viewerTeam)) return undefined;
-    const isHero = entity.kind === EntityKind.Hero;
-    return this.note(entity, isHero ? HERO_RADIUS : OTHER_RADIUS, isHero);
+    if (!entity || !isAttackable(entity, viewerTeam)) return undefined;
+    const { found } = this;
+    found.id = id;
+    found.x = entity.x;
+    found.y = entity.y;
+    found.r = entity.radius || (entity.kind === EntityKind.Hero ? HERO_RADIUS : OTHER_RADIUS);
+    return found;
   }
 
   /** The nearest enemy that a hero at that point would take on by itself. */
@@ -91,20 +90,6 @@ export class PredictionTargets {
     }
     return nearestId === 0 ? undefined : this.resolve(nearestId);
   }
-
-  private note(
-    { id, x, y, radius }: Pick<WireEntity, 'id' | 'x' | 'y' | 'radius'>,
-    defaultRadius: number,
-    isHero: boolean,
-  ): EnemyTarget {
-    const { found } = this;
-    found.id = id;
-    found.x = x;
-    found.y = y;
-    found.r = radius || defaultRadius;
-    found.isHero = isHero;
-    return found;
-  }
 }
 
 /** Heroes leave resting monsters and the fruit of the river alone unless they are sent at them. */
@@ -113,13 +98,7 @@ function isPeaceful({ kind, ownerId, templateIdx }: WireEntity): boolean {
   return kind === EntityKind.Summon && templateIdx === FRUIT_PLANT_TEMPLATE;
 }
 
-function isAttackable(unit: InterpolatedUnit, viewerTeam: PlayTeam): boolean {
-  if (!unit.alive || !unit.visible || unit.team === viewerTeam || unit.kind === 'flag') return false;
-  if (unit.kind === 'summon' && unit.templateIdx === FRUIT_ORB_TEMPLATE) return false;
-  return !unit.turretInvulnerable && (unit.ccFlags & OUT_OF_REACH_CC) === 0;
-}
-
-function isAttackableEntity(entity: WireEntity, viewerTeam: PlayTeam): boolean {
+function isAttackable(entity: WireEntity, viewerTeam: PlayTeam): boolean {
   const { kind, mp, maxMp } = entity;
   if (!entity.alive || kind === EntityKind.Wall || kind === EntityKind.Zone) return false;
   if (teamFromCode(entity.team) === viewerTeam || kindFromSnapshot(entity) === 'flag') return false;

@@ -70,7 +70,8 @@ const rows: [what: string, value: string, isGood: boolean][] = [
   [`showing ${units} units`, ms(median(sampleTimes)), median(sampleTimes) < 0.1],
   ...[
     bytesRow('bytes per frame kept for the view', () => {
-      client.buffer.store(client.decodeState, (nowMs += 33), 0);
+      nowMs += 33;
+      client.buffer.store(client.decodeState, nowMs, 0);
       client.objects.update(client.decodeState.entities);
     }),
     bytesRow('bytes per display frame', () => {
