@@ -85,8 +85,9 @@ const PAINTERS: Readonly<Record<GroundLayer, (paint: GroundPaint) => void>> = {
   road: (paint) => {
     const fine = fractalNoiseField(paint.size, { frequency: 8, octaves: 4, seed: 42 });
     const moss = fractalNoiseField(paint.size, { frequency: 4, octaves: 3, seed: 43 });
-    const rows = 9;
-    const slabsPerRow = 6;
+    const rows = 11;
+    const slabsPerRow = 7;
+    const slabIn = (row: number, k: number) => row * 40 + ((k + slabsPerRow) % slabsPerRow);
     paintTexels(paint, (at, texel) => {
       // Courses of hewn slabs, no two of one length, with corners worn round.
       const v = (Math.floor(at / paint.size) / paint.size) * rows + 0.35 * (moss[at]! - 0.5);
@@ -94,13 +95,13 @@ const PAINTERS: Readonly<Record<GroundLayer, (paint: GroundPaint) => void>> = {
       const down = v - Math.floor(v);
       const u = ((at % paint.size) / paint.size + randomAt(45, row)) * slabsPerRow;
       const slab = Math.floor(u);
-      const joint = (k: number) => k + 0.55 * randomAt(46, row * slabsPerRow + (k % slabsPerRow));
+      const joint = (k: number) => k + 0.55 * randomAt(46, slabIn(row, k));
       const left = u < joint(slab) ? slab - 1 : slab;
       const across = Math.min(u - joint(left), joint(left + 1) - u) * (rows / slabsPerRow);
       const along = Math.min(down, 1 - down);
       const corner = Math.hypot(Math.max(0, 0.2 - across), Math.max(0, 0.2 - along));
       const edge = clamp((0.2 - corner - 0.012 - 0.05 * fine[at]!) / 0.05, 0, 1);
-      const tone = randomAt(47, row * 40 + (left % slabsPerRow));
+      const tone = randomAt(47, slabIn(row, left));
       texel.mix([168, 154, 128], [212, 200, 170], clamp(0.1 + 0.6 * tone + 1.1 * (fine[at]! - 0.5), 0, 1));
       texel.towards(tone > 0.5 ? [178, 184, 172] : [200, 168, 130], 0.32 * Math.abs(2 * tone - 1));
       texel.towards([146, 156, 98], clamp((moss[at]! - 0.55) * 2, 0, 0.4));

@@ -81,7 +81,7 @@ function addCliff(builder: StoneMeshBuilder, outline: Vector2[], wall: MapWall, 
     if (ring === last) return { out: 0, height: crest };
     const bulge = Math.sin(Math.PI * Math.min(0.92, share + 0.12));
     return {
-      out: 0.24 * pillar * bulge + 0.16 * ledge,
+      out: (0.24 * pillar * bulge + 0.16 * ledge) * Math.min(1, 2.4 * (1 - share)),
       height: 0.14 * height * ledge * (1 - share) + crest,
       // Lichen climbs higher on some pillars than on others.
       tint: blend(tints[ring]!, tints[Math.max(1, ring - 1)]!, clamp(0.5 - pillar, 0, 1) * 0.7),

@@ -14,7 +14,7 @@ interface TerraceLooks {
 
 const LOOKS: Readonly<Record<PlayTeam, TerraceLooks>> = {
   blue: {
-    floor: { side: 'marble', top: 'marble', tint: 0xf3f1e4 },
+    floor: { side: 'marble', top: 'marble', tint: 0xdadccb },
     rim: { side: 'marble', top: 'marble', tint: 0x4fae9c },
     inlay: { side: 'marble', top: 'marble', tint: 0xe2b65a },
   },

@@ -9,7 +9,7 @@ import {
   type Surface,
   type Triple,
 } from '#client/assets/fallback/figure-sculptor';
-import { boulder, cylinder, ring } from '#client/assets/fallback/solids';
+import { boulder, cylinder, ring, sweptRoof } from '#client/assets/fallback/solids';
 import { ensureStandardSockets } from '#client/assets/model-sockets';
 
 export type RuinKind = 'turret' | 'inhibitor' | 'nexus';
@@ -41,6 +41,8 @@ export function buildRuinFallback(
 }
 
 interface RuinSurfaces {
+  /** Shattered roofs and pillars. */
+  tile: Surface;
   stone: Surface;
   rubble: Surface;
   gilt: Surface;
@@ -50,11 +52,16 @@ interface RuinSurfaces {
 function ruinSurfaces(kind: RuinKind, isBlue: boolean): RuinSurfaces {
   const emberGlow = { turret: 0.65, inhibitor: 0.75, nexus: 0.9 }[kind];
   return {
-    stone: matte(isBlue ? 0xd2ddd0 : 0xc69882, 0.87),
-    rubble: matte(isBlue ? 0xa2b5a7 : 0xa46654, 0.92),
+    tile: { color: isBlue ? 0x1c7a74 : 0x8f2a22, roughness: 0.55, metalness: 0.15 },
+    stone: matte(isBlue ? 0xb4beb2 : 0x57454a, 0.87),
+    rubble: matte(isBlue ? 0x8d9d92 : 0x6b4a46, 0.92),
     gilt: { color: isBlue ? 0xdfb658 : 0xdfb45e, roughness: 0.45, metalness: 0.42 },
     ember: glowing(isBlue ? 0x4ef2f0 : 0xff541c, emberGlow),
   };
+}
+
+function brokenRoof(radius: number): BufferGeometry {
+  return sweptRoof({ sides: 8, innerRadius: 0.3, outerRadius: radius, height: 0.42, lift: 0.2 });
 }
 
 interface RuinPart extends Placement {
@@ -79,6 +86,19 @@ const RUINS: Readonly<Record<RuinKind, { height: number; parts: RuinPart[]; shar
       },
       { solid: () => boulder(0.32), surface: 'ember', at: [-0.08, 0.62, 0.12], scale: [1.2, 0.55, 1.1] },
       { solid: () => ring(0.86, 0.08), surface: 'gilt', at: [0.35, 0.48, 0.38], turn: [1.18, 0.35, -0.42] },
+      { solid: () => brokenRoof(1.1), surface: 'tile', at: [-0.5, 0.5, 0.62], turn: [0.75, 0.5, 0.35] },
+      {
+        solid: () => cylinder(0.14, 0.17, 1.2, 7),
+        surface: 'rubble',
+        at: [0.85, 0.5, -0.5],
+        turn: [0.4, 0, -1.15],
+      },
+      {
+        solid: () => cylinder(0.13, 0.15, 0.8, 7),
+        surface: 'rubble',
+        at: [-0.75, 0.78, -0.55],
+        turn: [0.2, 0, 0.15],
+      },
     ],
     shards: [
       [[1.15, 0.18, 0.55], [3.2, 2.8, 2.8], [0.2, 0.5, -0.3], 'stone'],
@@ -95,6 +115,18 @@ const RUINS: Readonly<Record<RuinKind, { height: number; parts: RuinPart[]; shar
       { solid: () => cylinder(1.42, 1.68, 0.38, 8), surface: 'stone', at: [0, 0.19, 0] },
       { solid: () => cylinder(0.88, 0.65, 0.16, 8), surface: 'rubble', at: [0, 0.36, 0] },
       { solid: () => boulder(0.42), surface: 'ember', at: [0, 0.44, 0], scale: [1.25, 0.42, 1.25] },
+      {
+        solid: () => cylinder(0.11, 0.14, 0.5, 7),
+        surface: 'tile',
+        at: [0.82, 0.6, 0.8],
+        turn: [0.25, 0, -0.2],
+      },
+      {
+        solid: () => cylinder(0.11, 0.14, 0.9, 7),
+        surface: 'tile',
+        at: [-0.9, 0.5, 0.2],
+        turn: [1.3, 0.4, 0.3],
+      },
     ],
     shards: [
       [[0.72, 0.46, 0.42], [3.2, 4, 3.2], [0.42, 0.6, -0.55], 'crystal'],
@@ -127,6 +159,20 @@ const RUINS: Readonly<Record<RuinKind, { height: number; parts: RuinPart[]; shar
         surface: 'gilt',
         at: [-0.68, 0.44, -0.55],
         turn: [1.38, -0.6, 0.85],
+      },
+      { solid: () => brokenRoof(0.95), surface: 'tile', at: [1.35, 0.62, -0.6], turn: [-0.6, 0.4, -0.5] },
+      { solid: () => brokenRoof(0.8), surface: 'tile', at: [-1.3, 0.6, 0.85], turn: [0.7, 0.2, 0.45] },
+      {
+        solid: () => cylinder(0.2, 0.25, 1.1, 7),
+        surface: 'rubble',
+        at: [-1.45, 0.95, -0.8],
+        turn: [0.1, 0, 0.12],
+      },
+      {
+        solid: () => cylinder(0.2, 0.25, 1.5, 7),
+        surface: 'rubble',
+        at: [0.5, 0.66, 1.35],
+        turn: [0.2, 0.5, 1.4],
       },
     ],
     shards: [

@@ -208,7 +208,7 @@ export function sweptRoof(options: {
   lift: number;
 }): BufferGeometry {
   const { sides, innerRadius, outerRadius, height, lift } = options;
-  const perSide = 4;
+  const perSide = 6;
   const rings = 4;
   const points = sides * perSide;
   const positions: number[] = [];
@@ -238,7 +238,17 @@ export function sweptRoof(options: {
   geometry.setAttribute('position', new BufferAttribute(new Float32Array(positions), 3));
   geometry.setIndex(indices);
   geometry.computeVertexNormals();
-  return twoSided(geometry);
+  const roof = twoSided(geometry);
+  // Rows of tiles run down from the ridge; its underside lies in shade.
+  const corners = roof.getAttribute('position').count;
+  const shades = new Float32Array(corners * 3);
+  for (let i = 0; i < corners; i += 1) {
+    const isUnderside = i >= corners / 2;
+    const isGap = ((i % (corners / 2)) % width) % 2 === 1;
+    shades.fill(isUnderside ? 0.42 : isGap ? 0.68 : 1.12, i * 3, i * 3 + 3);
+  }
+  roof.setAttribute('color', new BufferAttribute(shades, 3));
+  return roof;
 }
 
 /** Flat faces (corner numbers, outside counter-clockwise) over shared corners. */

@@ -28,7 +28,7 @@ export function buildTurretFallback(root: Group, side: FigureSide, library: Figu
       library.get(`turret:${look.key}`, () => sculptTurret(look)),
     ),
   );
-  const color = look.isBlue ? 0x4fb6d6 : 0xff4d3b;
+  const color = look.isBlue ? 0x2fa4d6 : 0xff3d2b;
   root.add(floatingCrystal('turret_crystal', { color, glow: 1.8, radius: 0.45, y: 4.65 }, library));
   ensureStandardSockets(root, 5.1);
   return root;
@@ -38,7 +38,7 @@ export function buildInhibitorFallback(root: Group, side: FigureSide, library: F
   const look = structureLook(side);
   const altar = library.get(`inhibitor:${look.key}`, () => sculptInhibitor(look));
   root.add(figureMesh('inhibitor_altar', altar));
-  const color = look.isBlue ? 0x4fb6d6 : 0xe0483a;
+  const color = look.isBlue ? 0x2fa4d6 : 0xe03828;
   root.add(floatingCrystal('inhibitor_crystal', { color, glow: 1.6, radius: 0.88, y: 1.65 }, library));
   ensureStandardSockets(root, 2.8);
   return root;
@@ -57,7 +57,7 @@ export function buildNexusFallback(root: Group, side: FigureSide, library: Figur
   halo.position.y = 2.6;
   halo.rotation.x = Math.PI / 4;
   root.add(halo);
-  const color = look.isBlue ? 0x5ce1ff : 0xff4238;
+  const color = look.isBlue ? 0x2fbdf0 : 0xff3226;
   root.add(floatingCrystal('nexus_crystal', { color, glow: 2, radius: 1.2, y: 2.75 }, library));
   ensureStandardSockets(root, 4.5);
   return root;
@@ -79,9 +79,9 @@ function structureLook(side: FigureSide): StructureLook {
   return {
     key: isBlue ? 'blue' : 'red',
     isBlue,
-    stone: matte(isBlue ? 0xdde5ec : 0x3a3038, 0.72),
-    band: matte(isBlue ? 0xa9bcc0 : 0x241d25, 0.75),
-    tile: { color: isBlue ? 0x1f8a86 : 0xa8231f, roughness: 0.42, metalness: 0.2 },
+    stone: matte(isBlue ? 0xc2c9bf : 0x4a3c44, 0.72),
+    band: matte(isBlue ? 0x7f9894 : 0x2c232c, 0.75),
+    tile: { color: isBlue ? 0x16867f : 0xb02620, roughness: 0.42, metalness: 0.2 },
     trim: isBlue ? metal(0xd4a64a, 0.35) : metal(0xc9873a, 0.35),
     lamp: glowing(isBlue ? 0x7fe8e0 : 0xff7a3c, 1.3),
   };
@@ -93,8 +93,8 @@ function floatingCrystal(
   library: FigureLibrary,
 ): Mesh {
   const geometry = library.get(`${name}:${look.color}`, () => {
-    const surface = glowing(look.color, look.glow * 0.3);
-    const core = glowing(blend(look.color, 0xffffff, 0.6), look.glow * 0.35);
+    const surface = glowing(look.color, look.glow * 0.2);
+    const core = glowing(blend(look.color, 0xffffff, 0.5), look.glow * 0.3);
     const sculptor = new FigureSculptor();
     sculptor.add(crystal(look.radius), surface, { scale: [0.78, 1.25, 0.78] });
     // Slim facets in a paler light make the stone sparkle as it turns.
