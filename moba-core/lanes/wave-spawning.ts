@@ -110,5 +110,11 @@ function prepareState(minion: Unit, formationSlot: number): void {
   data.aggroLastAttackAt = undefined;
   data.leashIgnoreHeroId = undefined;
   data.leashIgnoreUntil = 0;
+  data.lastStepX = minion.x;
+  data.lastStepY = minion.y;
+  data.lastStepAt = 0;
+  data.heldUpTicks = 0;
+  data.asideUntil = 0;
+  data.asideSide = 0;
   data.incomingMinionDps = 0;
 }

@@ -40,6 +40,13 @@ export interface MinionData {
   /** A hero that it chased too far, and until when it leaves it alone. */
   leashIgnoreHeroId?: number | undefined;
   leashIgnoreUntil?: number;
+  /** Where its last step began, and when; how long it has been held up, and which way it goes round the others. */
+  lastStepX?: number;
+  lastStepY?: number;
+  lastStepAt?: number;
+  heldUpTicks?: number;
+  asideUntil?: number;
+  asideSide?: number;
   /** Damage per second that enemy minions deal to it now. */
   incomingMinionDps?: number;
 }

@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import type { BotSeat } from '#core/bots/behaviours/bot-seat';
 import { computeDoctrineUnitModifiers, createUnitUpgrade } from '#core/lanes/commander/doctrine-model';
+import type { MatchEvent } from '#core/model/match-events';
 import type { Unit } from '#core/model/unit';
 import { livingMinions } from '#core/testing/lane-scenario';
 import { type Scenario, type ScenarioHeroOptions, scenario } from '#core/testing/scenario';
@@ -93,6 +94,27 @@ describe('the commander', () => {
 });
 
 describe('spirit essence', () => {
+  test('comes for what the commander does, and in part for what others do', () => {
+    const match = scenario();
+    const support = match.hero('blue', { heroId: 'lyra' });
+    const other = match.hero('blue');
+    const foe = match.hero('red');
+    match.ticks(1);
+    const { blue } = match.world.minionDoctrine.teams;
+    const at = { tick: 1, timeSec: 0 };
+    const gained = (event: object) => {
+      blue.spiritEssence = 0;
+      match.world.events.emit({ ...at, ...event } as MatchEvent);
+      return blue.spiritEssence;
+    };
+    const both = (make: (hero: Unit) => object) => [gained(make(support)), gained(make(other))];
+    expect(both(({ id }) => ({ type: 'Kill', killerId: id, victimId: foe.id }))).toEqual([30, 10]);
+    expect(both(({ id }) => ({ type: 'Assist', assisterId: id, victimId: foe.id }))).toEqual([25, 0]);
+    expect(both(({ id }) => ({ type: 'WardPlace', ownerId: id }))).toEqual([10, 0]);
+    expect(both(({ id }) => ({ type: 'WardDestroy', reason: 'killed', killerId: id }))).toEqual([15, 0]);
+    expect(gained({ type: 'WardDestroy', reason: 'expired', killerId: support.id })).toBe(0);
+  });
+
   test('comes by itself from the first wave on, ten every ten seconds', () => {
     const match = scenario();
     match.hero('blue');
