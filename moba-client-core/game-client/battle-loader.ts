@@ -1,6 +1,6 @@
 import type { GameClient } from '#client/game-client/game-client';
-import { MONSTER_TEMPLATE_VISUALS } from '#client/units/unit-asset-ids';
 import type { PlayTeam } from '#core/model/basics';
+import { MONSTER_TEMPLATE_VISUALS } from '#shared/wire/template-visuals';
 
 export type LoadProgress = (percent: number, message: string) => void;
 
@@ -93,7 +93,7 @@ export class BattleLoader {
 
     client.sampleUnits();
     this.report('装配 3D 神将与战阵场景...', 95);
-    units.syncUnits(client.latestUnits, 0, client.camera);
+    units.syncUnits(client.latestUnits, 0);
     await units.waitForPendingVisuals(VISUALS_TIMEOUT_MS);
     if (client.disposed) return;
     timeline.visualsReadyMs = this.now();
@@ -242,7 +242,7 @@ function listAssets(client: GameClient): { blocking: string[]; deferred: string[
       TEAMS.map((team) => units.resolveMinionAssetSpec({ subType, team }).assetId),
     );
   for (const assetId of minionsOf(FIRST_MINIONS)) blocking.add(assetId);
-  const monsters = [...MONSTER_TEMPLATE_VISUALS.values()].map(({ assetId }) => assetId);
+  const monsters = MONSTER_TEMPLATE_VISUALS.flatMap((visual) => visual?.assetId ?? []);
   return {
     blocking: [...blocking],
     deferred: [

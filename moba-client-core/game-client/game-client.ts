@@ -36,6 +36,8 @@ import type { CameraMode, HudSnapshot } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireOrder } from '#shared/wire/command-record';
 
+const MAX_OVERLAY_DENSITY = 3;
+
 /**
  * The 3D view of one battle, wherever that runs. Its owner constructs it, awaits `init`, calls `start`, and disposes
  * it with the view. The collaborators are public: input, screens and recorders reach into them.
@@ -110,12 +112,7 @@ export class GameClient {
       fountainBarrierDurationSec: mode.fountainBarrierDurationSec,
       fountainBarrierStartDelaySec: hasMeteorIntro ? mode.openingIntroDurationSec : 0,
     });
-    this.units = new UnitVisualManager({
-      scene,
-      assets: this.assets,
-      envMap: this.renderer.getUnitEnvMap(),
-      quality,
-    });
+    this.units = new UnitVisualManager(scene, this.assets, this.renderer.getUnitEnvMap(), quality);
     this.units.setMobileReadability(cameraMode === 'mobile');
     if (options.localHeroSkinId) this.units.setLocalHeroSkinId(options.localHeroSkinId);
     if (options.localMinionSkinId) this.units.setLocalMinionSkinId(options.localMinionSkinId);
@@ -137,6 +134,7 @@ export class GameClient {
     });
     this.session = new BattleClient(options.transport, platform);
     this.overlayCtx = options.canvasOverlay?.getContext('2d') ?? null;
+    this.sizeOverlay();
     this.royaleRing = mode.isRoyaleMode ? new RoyaleRingClock(this.mapScene.riftMap) : null;
     this.pacer = new FramePacer((rate) => this.renderer.setFrameRateCeiling(rate));
     this.commands = new CommandDispatch(this);
@@ -200,7 +198,7 @@ export class GameClient {
     const { latestUnits } = this;
     const hero = this.getLocalHeroRenderState();
     camera.update(dtSec, hero, latestUnits);
-    units.syncUnits(latestUnits, dtSec, camera);
+    units.syncUnits(latestUnits, dtSec, camera.getFocusThree(), camera.camera);
     vfx.syncProjectiles(session.getProjectiles());
     vfx.syncZones(session.getZones());
     this.royaleRing?.follow(session.getMatchTimeSec());
@@ -214,7 +212,8 @@ export class GameClient {
     renderer.updateShadowTarget(camera.getFocusThree(), camera.getDistanceMeters());
     renderer.render(camera.camera, dtSec);
     for (const listener of this.postRenderListeners) listener();
-    if (overlayCtx) this.overlay3d.render(overlayCtx, this.width, this.height, camera, latestUnits, dtSec);
+    if (overlayCtx)
+      this.overlay3d.render(overlayCtx, this.width, this.height, camera.camera, latestUnits, dtSec);
     this.hud.publishWhenDue(dtSec, this.hudIntervalSec, this.forceHudPublishNextFrame);
     this.forceHudPublishNextFrame = false;
     this.loader.noteFrame();
@@ -327,5 +326,15 @@ export class GameClient {
     this.height = size.height;
     this.renderer.resize(size.width, size.height);
     this.camera.setAspect(size.width / size.height);
+    this.sizeOverlay();
+  }
+
+  /** Bars and texts are drawn at the display's own density: they have to be sharp. */
+  private sizeOverlay(): void {
+    if (!this.overlayCtx) return;
+    const { canvas } = this.overlayCtx;
+    const density = Math.min(MAX_OVERLAY_DENSITY, Math.max(1, this.platform.devicePixelRatio || 1));
+    canvas.width = Math.round(this.width * density);
+    canvas.height = Math.round(this.height * density);
   }
 }
