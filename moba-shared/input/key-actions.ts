@@ -1,0 +1,169 @@
+import { formatKeyCodeLabel, type KeybindMap, resolveKeybinds } from '#shared/input/keybinds';
+
+export type KeyScheme = 'moba' | 'wasd_explore';
+
+/** What a key press asks for. Cast slots: 0-3 skills, 4-5 spells, 6-11 items, 12 trinket. */
+export type KeyAction =
+  | { kind: 'cast_slot'; slot: number; levelUp?: boolean; selfCast: boolean }
+  | { kind: 'wasd_move'; axis: 'up' | 'down' | 'left' | 'right' }
+  | { kind: 'attack_move'; instant?: boolean }
+  | {
+      kind:
+        | 'stop'
+        | 'hold'
+        | 'center_camera'
+        | 'camera_lock'
+        | 'recall'
+        | 'shop'
+        | 'scoreboard'
+        | 'ping'
+        | 'map'
+        | 'interact'
+        | 'flight'
+        | 'dodge'
+        | 'cancel_aim';
+    };
+
+export interface KeyActionContext {
+  isTextInputFocused?: boolean;
+  hasBlockingModal?: boolean;
+  activePanel?: string;
+  hasActiveAim?: boolean;
+  scheme?: KeyScheme | (string & {});
+  ctrlKey?: boolean;
+  altKey?: boolean;
+  shiftKey?: boolean;
+  allowAgilityDodge?: boolean;
+  allowSceneInteract?: boolean;
+  allowFlight?: boolean;
+}
+
+export function mapKeyToAction(
+  code: string,
+  binds: KeybindMap | undefined,
+  context: KeyActionContext = {},
+): KeyAction | null {
+  if (!code || context.isTextInputFocused) return null;
+  const keys = resolveKeybinds(binds);
+  const { activePanel, hasBlockingModal } = context;
+  if (hasBlockingModal || activePanel) {
+    if (activePanel === 'shop' && code === keys.shop) return { kind: 'shop' };
+    return activePanel === 'map' && code === keys.map ? { kind: 'map' } : null;
+  }
+  if (context.hasActiveAim && code === 'Escape') return { kind: 'cancel_aim' };
+  return context.scheme === 'wasd_explore'
+    ? exploreAction(code, keys, context)
+    : battleAction(code, keys, context);
+}
+
+const EXPLORE_SLOTS: ReadonlyMap<string, number> = new Map([
+  ['Digit1', 0],
+  ['Digit2', 1],
+  ['Digit3', 2],
+  ['Digit4', 3],
+  ['KeyC', 4],
+  ['KeyX', 5],
+  ['Digit5', 6],
+  ['Digit6', 7],
+  ['Digit7', 8],
+  ['Digit8', 9],
+  ['Digit9', 10],
+  ['Digit0', 11],
+]);
+const EXPLORE_AXES: ReadonlyMap<string, 'up' | 'down' | 'left' | 'right'> = new Map([
+  ['KeyW', 'up'],
+  ['KeyS', 'down'],
+  ['KeyA', 'left'],
+  ['KeyD', 'right'],
+]);
+
+type Keys = ReturnType<typeof resolveKeybinds>;
+
+function exploreAction(code: string, keys: Keys, context: KeyActionContext): KeyAction | null {
+  const axis = EXPLORE_AXES.get(code);
+  if (axis) return { kind: 'wasd_move', axis };
+  const slot = EXPLORE_SLOTS.get(code);
+  if (slot !== undefined) return castSlot(slot, context);
+  if (code === 'KeyJ') return { kind: 'attack_move', instant: true };
+  if (code === 'Space' && context.allowAgilityDodge) return { kind: 'dodge' };
+  if (code === keys.shop) return { kind: 'shop' };
+  if (code === keys.map) return { kind: 'map' };
+  if (code === keys.recall) return { kind: 'recall' };
+  if (code === keys.interact && context.allowSceneInteract) return { kind: 'interact' };
+  return code === keys.flight && context.allowFlight ? { kind: 'flight' } : null;
+}
+
+/** The cast slot that a key is bound to, if any. */
+export function boundCastSlot(code: string, keys: Keys): number | undefined {
+  const slot = [
+    keys.skill_q,
+    keys.skill_w,
+    keys.skill_e,
+    keys.skill_r,
+    keys.spell_d,
+    keys.spell_f,
+    keys.item_active,
+    keys.item_2,
+    keys.item_3,
+    keys.item_5,
+    keys.item_6,
+    keys.item_7,
+    keys.ward,
+  ].indexOf(code);
+  return slot < 0 ? undefined : slot;
+}
+
+function battleAction(code: string, keys: Keys, context: KeyActionContext): KeyAction | null {
+  const slot = code === keys.sweep ? 12 : boundCastSlot(code, keys);
+  if (slot !== undefined) return castSlot(slot, context);
+  const { ctrlKey = false, altKey = false } = context;
+  const isPlain = !ctrlKey && !altKey;
+  if (code === keys.attack_move && isPlain) return { kind: 'attack_move' };
+  if (code === keys.stop && !ctrlKey) return { kind: 'stop' };
+  if (code === keys.hold && !ctrlKey) return { kind: 'hold' };
+  if (code === keys.center_camera || code === 'F1') return { kind: 'center_camera' };
+  if (code === keys.camera_lock) return { kind: 'camera_lock' };
+  if (code === keys.recall && !ctrlKey) return { kind: 'recall' };
+  if (code === keys.shop && isPlain) return { kind: 'shop' };
+  if (code === keys.scoreboard) return { kind: 'scoreboard' };
+  if (code === keys.ping) return { kind: 'ping' };
+  if (code === keys.map) return { kind: 'map' };
+  if (code === keys.interact && context.allowSceneInteract) return { kind: 'interact' };
+  if (code === keys.flight && context.allowFlight) return { kind: 'flight' };
+  if (code === keys.dodge && context.allowAgilityDodge && isPlain) return { kind: 'dodge' };
+  return code === 'KeyX' && isPlain ? { kind: 'attack_move', instant: true } : null;
+}
+
+function castSlot(slot: number, { ctrlKey, altKey, shiftKey }: KeyActionContext): KeyAction {
+  const isSkill = slot < 4;
+  const wantsLevel = ctrlKey === true || (altKey === true && shiftKey === true);
+  if (!isSkill) return { kind: 'cast_slot', slot, selfCast: altKey === true };
+  return { kind: 'cast_slot', slot, levelUp: wantsLevel, selfCast: altKey === true && !wantsLevel };
+}
+
+export interface KeybindHelpRow {
+  actionZh: string;
+  battleKey: string;
+  exploreKey: string;
+}
+
+/** The keys of both schemes side by side; nothing to explain in the battle scheme. */
+export function buildKeybindHelpRows(binds: KeybindMap | undefined, scheme: KeyScheme): KeybindHelpRow[] {
+  if (scheme === 'moba') return [];
+  const keys = resolveKeybinds(binds);
+  const labels = (codes: string[], between = ' / '): string => codes.map(formatKeyCodeLabel).join(between);
+  const { skill_q, skill_w, skill_e, skill_r, spell_d, spell_f } = keys;
+  const items = [keys.item_active, keys.item_2, keys.item_3, keys.item_5, keys.item_6, keys.item_7];
+  return [
+    row('移动', '鼠标右键', 'W / A / S / D'),
+    row('技能 Q / W / E / R', labels([skill_q, skill_w, skill_e, skill_r], '/'), '1 / 2 / 3 / 4'),
+    row('仙术 D / F', labels([spell_d, spell_f]), 'C / X'),
+    row('法宝主动 (1-6)', labels(items), '5 / 6 / 7 / 8 / 9 / 0'),
+    row('普攻', labels([keys.attack_move]), 'J'),
+    row('身法闪避', labels([keys.dodge]), 'SPACE'),
+  ];
+}
+
+function row(actionZh: string, battleKey: string, exploreKey: string): KeybindHelpRow {
+  return { actionZh, battleKey, exploreKey };
+}

@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest';
+import { type KeyActionContext, mapKeyToAction } from '#shared/input/key-actions';
+import { formatKeyCodeLabel, readStoredKeybinds, rebindKey, resolveKeybinds } from '#shared/input/keybinds';
+
+test('bindings stay free of conflicts', () => {
+  expect(rebindKey({}, 'skill_q', 'KeyW')).toMatchObject({ skill_q: 'KeyW', skill_w: 'KeyQ' });
+  for (const dodge of ['KeyX', 'F3', 'KeyQ', '']) expect(resolveKeybinds({ dodge }).dodge).toBe('KeyT');
+  expect(resolveKeybinds({ dodge: 'KeyX', map: 'KeyT' }).dodge).toBe('KeyJ');
+});
+
+test('stored records are cleaned', () => {
+  expect(readStoredKeybinds({ sweep: 'Digit6' })).toMatchObject({ sweep: 'Digit8', item_6: 'Digit6' });
+  expect(readStoredKeybinds({ sweep: 'Digit6', item_6: 'Digit9' })).toMatchObject({
+    sweep: 'Digit6',
+    item_6: 'Digit9',
+  });
+  const defaults = resolveKeybinds();
+  for (const broken of [null, 7, 'text', { skill_q: 5, toString: 'KeyZ' }]) {
+    expect(readStoredKeybinds(broken)).toEqual(defaults);
+  }
+});
+
+test.each<[string, KeyActionContext, object | null]>([
+  ['Digit2', { altKey: true }, { kind: 'cast_slot', slot: 7, selfCast: true }],
+  ['KeyE', { ctrlKey: true }, { kind: 'cast_slot', slot: 2, levelUp: true, selfCast: false }],
+  ['KeyA', { ctrlKey: true }, null],
+  ['Space', { scheme: 'wasd_explore' }, null],
+  ['Space', { scheme: 'wasd_explore', allowAgilityDodge: true }, { kind: 'dodge' }],
+  ['KeyP', { activePanel: 'shop' }, { kind: 'shop' }],
+  ['Escape', { activePanel: 'shop', hasActiveAim: true }, null],
+  ['KeyQ', { isTextInputFocused: true }, null],
+])('%s with %j asks for %j', (code, context, action) => {
+  expect(mapKeyToAction(code, undefined, context)).toEqual(action);
+});
+
+test('labels keys', () => {
+  expect(['KeyQ', 'Digit1', 'Space', 'ArrowLeft'].map(formatKeyCodeLabel)).toEqual([
+    'Q',
+    '1',
+    'SPACE',
+    'ArrowLeft',
+  ]);
+});

@@ -1,0 +1,109 @@
+/** The player's key for every action, as physical key codes ("KeyQ", "Digit1", "Space"); empty: none. */
+export type KeybindMap = Partial<Record<KeybindAction, string>>;
+export type FullKeybindMap = Record<KeybindAction, string>;
+export type KeybindAction = keyof typeof DEFAULT_KEYBINDS | keyof typeof EXTRA_KEYBIND_DEFAULTS;
+
+export const DEFAULT_KEYBINDS = {
+  skill_q: 'KeyQ',
+  skill_w: 'KeyW',
+  skill_e: 'KeyE',
+  skill_r: 'KeyR',
+  spell_d: 'KeyD',
+  spell_f: 'KeyF',
+  attack_move: 'KeyA',
+  stop: 'KeyS',
+  center_camera: 'Space',
+  item_active: 'Digit1',
+  recall: 'KeyB',
+  shop: 'KeyP',
+  camera_lock: 'KeyY',
+  ward: 'Digit4',
+  sweep: 'Digit8',
+};
+
+/** These have no row on the settings screen. */
+export const EXTRA_KEYBIND_DEFAULTS = {
+  item_2: 'Digit2',
+  item_3: 'Digit3',
+  item_5: 'Digit5',
+  item_6: 'Digit6',
+  item_7: 'Digit7',
+  hold: 'KeyH',
+  scoreboard: 'Tab',
+  ping: 'KeyG',
+  map: 'KeyM',
+  interact: 'KeyV',
+  flight: 'KeyN',
+  dodge: 'KeyT',
+};
+
+export const KEYBIND_LABELS: Readonly<Record<keyof typeof DEFAULT_KEYBINDS, { zh: string; en: string }>> = {
+  skill_q: { zh: '技能一 (Q)', en: 'Skill 1 (Q)' },
+  skill_w: { zh: '技能二 (W)', en: 'Skill 2 (W)' },
+  skill_e: { zh: '技能三 (E)', en: 'Skill 3 (E)' },
+  skill_r: { zh: '终极技 (R)', en: 'Ultimate (R)' },
+  spell_d: { zh: '仙术一 (D)', en: 'Spell 1 (D)' },
+  spell_f: { zh: '仙术二 (F)', en: 'Spell 2 (F)' },
+  attack_move: { zh: '攻击移动/走A (A)', en: 'Attack Move (A)' },
+  stop: { zh: '停止行动 (S)', en: 'Stop Action (S)' },
+  center_camera: { zh: '镜头回中 (Space)', en: 'Center Camera (Space)' },
+  item_active: { zh: '法宝主动 (1)', en: 'Active Item (1)' },
+  recall: { zh: '回城 (B)', en: 'Recall (B)' },
+  shop: { zh: '商城装备 (P)', en: 'Item Shop (P)' },
+  camera_lock: { zh: '锁定镜头 (Y)', en: 'Camera Lock (Y)' },
+  ward: { zh: '灵眼守卫 (4)', en: 'Spirit Ward (4)' },
+  sweep: { zh: '破妄扫描 (8)', en: 'Oracle Sweep (8)' },
+};
+
+/** The order of every walk over the actions. */
+export const KEYBIND_ACTIONS = Object.keys({
+  ...DEFAULT_KEYBINDS,
+  ...EXTRA_KEYBIND_DEFAULTS,
+}) as KeybindAction[];
+
+/** Keys with a fixed meaning in battle: a dodge bound to one would never be heard. */
+const RESERVED_FOR_DODGE: ReadonlySet<string> = new Set(['F1', 'F2', 'F3', 'F4', 'F5', 'KeyX']);
+const SPARE_DODGE_KEYS = ['KeyT', 'KeyJ', 'KeyL', 'KeyI', 'Digit9', 'Digit0', 'Minus', 'Equal'];
+
+/** The whole record: later sources replace earlier ones, and the dodge makes way for every other action. */
+export function resolveKeybinds(
+  binds: KeybindMap = DEFAULT_KEYBINDS,
+  overrides: KeybindMap = {},
+): FullKeybindMap {
+  const full = { ...DEFAULT_KEYBINDS, ...EXTRA_KEYBIND_DEFAULTS, ...binds, ...overrides } as FullKeybindMap;
+  const taken = new Set(KEYBIND_ACTIONS.filter((action) => action !== 'dodge').map((action) => full[action]));
+  if (!full.dodge || taken.has(full.dodge) || RESERVED_FOR_DODGE.has(full.dodge)) {
+    full.dodge = SPARE_DODGE_KEYS.find((code) => !taken.has(code)) ?? '';
+  }
+  return full;
+}
+
+/** Gives the action that key; whoever held it gets the action's old one. */
+export function rebindKey(binds: KeybindMap, action: KeybindAction, code: string): FullKeybindMap {
+  const full = resolveKeybinds(binds);
+  const oldCode = full[action];
+  for (const other of KEYBIND_ACTIONS) if (other !== action && full[other] === code) full[other] = oldCode;
+  full[action] = code;
+  return full;
+}
+
+/** What a player's stored record makes of the defaults; anything that is no key is left out. */
+export function readStoredKeybinds(stored: unknown): FullKeybindMap {
+  let full = resolveKeybinds();
+  if (typeof stored !== 'object' || stored === null) return full;
+  const record = new Map<string, unknown>(Object.entries(stored));
+  for (const action of KEYBIND_ACTIONS) {
+    const code = record.get(action);
+    if (typeof code !== 'string' || !code || code === full[action]) continue;
+    // Old records held the sweep where the sixth item is now.
+    const isOldSweep =
+      action === 'sweep' && code === 'Digit6' && (record.get('item_6') ?? 'Digit6') === 'Digit6';
+    if (!isOldSweep) full = rebindKey(full, action, code);
+  }
+  return full;
+}
+
+export function formatKeyCodeLabel(code: string): string {
+  if (code === 'Space') return 'SPACE';
+  return code.replace(/^(Key|Digit)/, '');
+}
