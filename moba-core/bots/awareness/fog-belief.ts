@@ -190,21 +190,30 @@ function gankWeight(isJungler: boolean, isFresh: boolean): number {
 }
 
 const PIT_RANGE = 900;
-const SNEAK_PER_ENEMY = 0.17;
-const SNEAK_WITH_SMITE = 0.2;
+const SNEAK = { perEnemy: 0.12, smite: 0.15, near: 0.15, most: 0.95 };
+/** Whoever was lost this near to the pit a moment ago is a suspect. */
+const SUSPECT = { range: 3500, sec: 20 };
+/** Nobody kills an epic monster faster. */
+const SNEAK_SEC = 15;
 
 /** The chance that enemies are at a living epic monster that the team does not see. */
 function sneakChance(map: TacticalMap, world: World, pit: 'dragon' | 'baron', fewest: number): number {
   const centre = getObjectivePitCenter(world, pit);
-  if (!centre || world.vision.isPointVisibleToTeam(map.team, centre.x, centre.y)) return 0;
   const now = world.timeSec;
+  if (!centre) return 0;
+  if (world.vision.isPointVisibleToTeam(map.team, centre.x, centre.y)) map.pitSeenAt[pit] = now;
+  const unseenShare = clamp((now - map.pitSeenAt[pit]) / SNEAK_SEC, 0, 1);
+  if (unseenShare === 0) return 0;
+
   let count = 0;
-  let hasSmite = false;
+  let chance = 0;
   for (const sighting of map.sightings) {
     if (!isMissing(sighting, now) || !canHaveReached(sighting, centre.x, centre.y, PIT_RANGE, now)) continue;
+    const awaySq = distSq(sighting.x, sighting.y, centre.x, centre.y);
+    const isSuspect = now - sighting.seenAt <= SUSPECT.sec && awaySq <= SUSPECT.range * SUSPECT.range;
     count++;
-    if (sighting.isJungler) hasSmite = true;
+    chance += SNEAK.perEnemy + (sighting.isJungler ? SNEAK.smite : 0) + (isSuspect ? SNEAK.near : 0);
   }
   if (count < fewest || !world.jungle.getCampAliveMap().get(`pit_${pit}`)?.alive) return 0;
-  return Math.min(0.95, count * SNEAK_PER_ENEMY + (hasSmite ? SNEAK_WITH_SMITE : 0));
+  return Math.min(SNEAK.most, chance) * unseenShare;
 }

@@ -54,6 +54,8 @@ export class TacticalMap {
   readonly epicMonsters: Unit[] = [];
   readonly enemyTraps: Unit[] = [];
   readonly seenTrapIds = new Set<number>();
+  /** When the team last saw into each pit. */
+  readonly pitSeenAt = { dragon: 0, baron: 0 };
   lastSkirmishConfirmedAt = -99;
 
   /** Legendary items of each enemy hero when it was last seen. */

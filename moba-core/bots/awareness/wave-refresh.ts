@@ -19,10 +19,12 @@ const LANER_MEMORY_SEC = 4;
 const LANE_WIDTH = 1200;
 const ENEMY_BASE = 0.9;
 
-/** A wave this near to a turret will reach it before somebody who is not on the way yet. */
-const THREAT_RANGE = 2200;
-const THREATENING_WAVE = 3;
-const GUARD_RANGE = 1000;
+/**
+ * When a wave begins to threaten a turret and a hero to guard it; the wider limits say when that ends. Between them
+ * things stay as they are, or the team would run to and fro.
+ */
+const THREAT = { range: 1800, keepRange: 2400, minions: 3, majority: 2 };
+const GUARD = { range: 1000, keepRange: 1500 };
 const CRASH_SLACK = 150;
 const CRASHING_WAVE = 2;
 const LONE_WAVE = 3;
@@ -200,28 +202,31 @@ function isCrashing(minions: readonly Unit[], lane: LaneId, turret: Unit): boole
 }
 
 function judgeThreat(wave: LaneWaveState, { ownTurret }: LaneScan, map: TacticalMap, world: World): void {
+  const wasThreatened = wave.threatenedTowerPos !== null;
+  const isThreatened = ownTurret !== undefined && threatens(wave, ownTurret, wasThreatened);
+  const isGuarded = wasThreatened && !wave.unattendedTowerThreat;
+  const guardRange = isGuarded ? GUARD.keepRange : GUARD.range;
   const { frontlineX: x, frontlineY: y } = wave;
-  const isThreatened =
-    ownTurret !== undefined &&
-    wave.enemyMinions >= THREATENING_WAVE &&
-    wave.enemyMinions > wave.allyMinions &&
-    isWithin(ownTurret, x, y, THREAT_RANGE);
   let hasGuard = false;
   wave.hasAllyLanerNear = false;
   for (const hero of world.heroes) {
     if (!hero.alive || hero.team !== map.team) continue;
-    if (
-      isWithin(hero, x, y, GUARD_RANGE) ||
-      (ownTurret && isWithin(hero, ownTurret.x, ownTurret.y, GUARD_RANGE))
-    ) {
-      hasGuard = true;
-    }
     if (isWithin(hero, x, y, LANER_RANGE) && !carriesSmite(hero)) wave.hasAllyLanerNear = true;
+    if (!ownTurret || !isThreatened) continue;
+    if (isWithin(hero, x, y, guardRange) || isWithin(hero, ownTurret.x, ownTurret.y, guardRange))
+      hasGuard = true;
   }
   wave.threatenedTowerPos = isThreatened ? { x: ownTurret.x, y: ownTurret.y } : null;
   wave.unattendedTowerThreat = isThreatened && !hasGuard;
   wave.needsJunglerCover =
     !wave.hasAllyLanerNear && wave.enemyMinions >= LONE_WAVE && wave.pushDepth <= LONE_WAVE_DEPTH;
+}
+
+function threatens(wave: LaneWaveState, turret: Unit, isKnown: boolean): boolean {
+  const { enemyMinions, allyMinions, frontlineX, frontlineY } = wave;
+  const isStronger = enemyMinions >= allyMinions + (isKnown ? 1 : THREAT.majority);
+  const range = isKnown ? THREAT.keepRange : THREAT.range;
+  return enemyMinions >= THREAT.minions && isStronger && isWithin(turret, frontlineX, frontlineY, range);
 }
 
 /** An enemy counts for the lane that it stands on, or stood on a moment ago; the most advanced one leads. */

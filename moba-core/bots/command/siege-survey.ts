@@ -14,7 +14,7 @@ const GROUP_RANGE = 3200;
 
 /** Whether the team may besiege, what, and where it gathers for that. */
 export function surveySiege(source: SituationSource, s: TeamSituation): void {
-  const { world, team, now, tactical } = source;
+  const { world, team, now, tactical, commander } = source;
   s.clusterMin = Math.min(3, Math.max(2, s.enemyAlive - 1));
   s.midGameRamp = clamp((now - 660) / 330, 0, 1);
   s.enemyNexusExposed =
@@ -37,6 +37,7 @@ export function surveySiege(source: SituationSource, s: TeamSituation): void {
 
   const target = pickBestSiegeTarget({
     now,
+    currentTargetId: commander.siegeTargetId,
     candidates: s.enemySiegeables,
     enemyNexus: s.enemyNexus,
     ownMinions: s.ownMinions,
@@ -50,6 +51,7 @@ export function surveySiege(source: SituationSource, s: TeamSituation): void {
     siegeAllowed: s.siegeAllowed,
   });
   s.siegeTarget = target;
+  commander.siegeTargetId = target?.id;
   if (target) {
     const tier = target.turretData?.tier;
     const isInhibitor = target.kind === 'inhibitor';

@@ -8,6 +8,8 @@ import type { World } from '#core/model/world-api';
 
 export interface SiegeQuestion {
   now: number;
+  /** What the team besieges already. */
+  currentTargetId?: number | undefined;
   /** Alive and selectable structures of the enemy. */
   candidates: readonly Unit[];
   enemyNexus: Unit | undefined;
@@ -22,6 +24,8 @@ export interface SiegeQuestion {
   siegeAllowed: boolean;
 }
 
+/** A wave and a lone hero at another turret do not draw the whole team there and back. */
+const LOYALTY = 3000;
 const WAVE_RANGE = 1800;
 const FULL_WAVE = 6;
 
@@ -69,6 +73,7 @@ function scoreTarget(structure: Unit, question: SiegeQuestion, hasSpread: boolea
     }
     if (wave === 0 && structure.kind === 'turret' && !isNexusTurret) score -= 1600;
   }
+  if (structure.id === question.currentTargetId) score += LOYALTY;
   if (hasSpread) score += spreadValue(structure, question, wave);
   if (tacticalMap && lane && lane !== 'nexus') {
     const { waveState } = tacticalMap.getWave(lane);

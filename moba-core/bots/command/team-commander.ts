@@ -46,6 +46,7 @@ export class TeamCommander {
   orderLockedUntil = 0;
   readonly memberOrderHold = new Map<number, MemberOrderHold>();
   tradeLane: LaneId = 'top';
+  siegeTargetId: number | undefined;
   /** The newest last, at most 16. */
   readonly recentOrderTransitions: OrderTransition[] = [];
   lastEnemyDeadCount = 0;
