@@ -1,5 +1,7 @@
 import { createRoot } from 'react-dom/client';
+import { BattleScreen } from '#app/battle/battle-screen.tsx';
+import { launchFromAddress } from '#app/battle/launch-from-address';
 
 const container = document.getElementById('app');
 if (!container) throw new Error('The page has no element "app".');
-createRoot(container).render(<h1>穹沙冲突 · Vantor Rift</h1>);
+createRoot(container).render(<BattleScreen launch={launchFromAddress(window.location.search)} />);

@@ -35,6 +35,7 @@ import type { FogViewMode } from '#shared/transport/battle-transport';
 import type { CameraMode, HudSnapshot } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireOrder } from '#shared/wire/command-record';
+import { WireCommandType } from '#shared/wire/wire-enums';
 
 const MAX_OVERLAY_DENSITY = 3;
 
@@ -289,6 +290,40 @@ export class GameClient {
 
   exportRecordedReplay(): Uint8Array | null {
     return this.session.exportRecordedReplay();
+  }
+
+  triggerLocalEmote(emoteId: number): void {
+    this.session.sendCommand({ type: WireCommandType.Emote, emoteId });
+    this.units.triggerEmoteAnimation(this.session.getLocalHeroId(), emoteId);
+  }
+
+  // ---------------------------------------------------------------- spectators
+
+  /** The viewer took the camera: the director leaves it alone. */
+  notifyManualCameraInput(): void {
+    this.director.notifyManualOverride();
+  }
+
+  focusSpectateHero(id: number, _byKey: boolean): void {
+    this.notifyManualCameraInput();
+    this.camera.followEntity(id);
+  }
+
+  toggleDirector(): void {
+    this.director.toggle();
+  }
+
+  cycleDirectorStyle(): void {
+    this.director.cycleStyle();
+  }
+
+  nextCinematicShot(): void {
+    this.director.nextCinematicShot();
+  }
+
+  /** Asks for another fog view; the match confirms it. */
+  setFogViewMode(view: FogViewMode): void {
+    this.session.transport.setFogViewMode?.(view);
   }
 
   // ---------------------------------------------------------------- settings

@@ -59,6 +59,10 @@ export interface BattleSound {
 /** Chooses what spectators see. */
 export interface Director {
   setEnabled(on: boolean): void;
+  toggle(): void;
+  cycleStyle(): void;
+  nextCinematicShot(): void;
+  notifyManualOverride(): void;
   update(dtSec: number, units: readonly InterpolatedUnit[]): void;
 }
 
@@ -75,5 +79,12 @@ export const PLAIN_PRESENTATION: PresentationFactories = {
   createEffects: (scene) => new SimpleEffects(scene),
   createIndicators: (scene) => new SimpleIndicators(scene),
   createSound: () => ({ unlock: nothing, playSfx: nothing, update: nothing, dispose: nothing }),
-  createDirector: () => ({ setEnabled: nothing, update: nothing }),
+  createDirector: () => ({
+    setEnabled: nothing,
+    toggle: nothing,
+    cycleStyle: nothing,
+    nextCinematicShot: nothing,
+    notifyManualOverride: nothing,
+    update: nothing,
+  }),
 };

@@ -1,0 +1,227 @@
+import type { UnitFilter } from '#app/battle-input/unit-pick';
+import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { sharedHeroRegistry } from '#core/heroes/hero-roster';
+import { SKILL_KEYS } from '#core/model/basics';
+import type { SkillDefinition, SkillIndicatorShape } from '#core/model/hero-definition';
+import type { ItemActive, ItemDefinition } from '#core/model/items';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+
+export const FIRST_SPELL = 4;
+export const FIRST_ITEM = 6;
+export const TRINKET = 12;
+
+/** Seconds that count as none. */
+const READY = 0.05;
+const ENTIRE_MAP = 14_870;
+
+/** How a slot is aimed. */
+export interface SlotSpec {
+  targetType: 'none' | 'self' | 'point' | 'vector' | 'direction' | 'unit';
+  indicatorShape?: SkillIndicatorShape;
+  coneAngleRad?: number;
+  range: number;
+  radius: number;
+  width: number;
+  unitFilter: UnitFilter;
+  heroesOnly?: boolean;
+  excludeSelf?: boolean;
+  isFlash?: boolean;
+  /** The indicator shows the point where the skill lands, which is never beyond its range. */
+  clampGroundToRange?: boolean;
+  isWardPlacement?: boolean;
+}
+
+export interface SlotOwner {
+  hero: InterpolatedUnit | null;
+  detail: SelfHeroHudDetail | undefined;
+  localSpells: readonly string[];
+}
+
+/** Whether aiming the slot makes sense now. The match has the last word. */
+export function canArmCastSlot(slot: number, { hero, detail }: SlotOwner): boolean {
+  const active = slot >= FIRST_ITEM && slot < TRINKET ? itemIn(slot, detail)?.active : undefined;
+  const isReady = (detail?.cooldownsSec[slot] ?? 0) <= READY;
+  if (hero && !hero.alive) return active?.usableWhileDead === true && isReady;
+  if (!detail) return true;
+  if (slot < FIRST_SPELL) {
+    if ((detail.skillLevels[slot] ?? 0) === 0) return false;
+    if ((detail.recastRemainSec?.[slot] ?? 0) > READY) return true;
+    return isReady && (detail.skillCosts[slot] ?? 0) <= detail.mp;
+  }
+  if (slot < FIRST_ITEM) return isReady || (detail.spellRecastRemainSec?.[slot - FIRST_SPELL] ?? 0) > READY;
+  return slot >= TRINKET ? isReady : active !== undefined && isReady;
+}
+
+export function resolveSlotSpec(slot: number, owner: SlotOwner): SlotSpec {
+  if (slot < FIRST_SPELL) return skillSpec(slot, owner);
+  return slot < FIRST_ITEM ? spellSpec(owner.localSpells[slot - FIRST_SPELL]) : itemSpec(slot, owner.detail);
+}
+
+// ---------------------------------------------------------------- skills
+
+const CONE_RECAST: SlotSpec = {
+  targetType: 'direction',
+  indicatorShape: 'cone',
+  coneAngleRad: (40 * Math.PI) / 180,
+  range: 900,
+  radius: 900,
+  width: 150,
+  unitFilter: 'enemy',
+};
+const UNKNOWN_SKILL: SlotSpec = {
+  targetType: 'direction',
+  range: 800,
+  radius: 200,
+  width: 130,
+  unitFilter: 'enemy',
+};
+const DEFAULT_RANGE = 650;
+
+function skillSpec(slot: number, { hero, detail }: SlotOwner): SlotSpec {
+  if (detail?.heroId === 'lingfeng' && slot === 3 && (detail.recastRemainSec?.[3] ?? 0) > READY) {
+    return CONE_RECAST;
+  }
+  const skill = findSkill(slot, detail, hero);
+  if (!skill) return UNKNOWN_SKILL;
+  const { indicator, targetType } = skill;
+  const castRange = rangeAtLevel(skill, detail?.skillLevels[slot] ?? 1);
+  const range = indicator?.range ?? (castRange > 0 ? castRange : rangeWithoutCast(skill));
+  const radius = indicator?.radius ?? (indicator?.shape === 'cone' ? range : 210);
+  return {
+    ...TARGETING[targetType],
+    indicatorShape: indicator?.shape,
+    coneAngleRad: indicator?.coneAngleRad,
+    range,
+    radius,
+    width: indicator?.width ?? 130,
+    heroesOnly: skill.id === 'shenji_r',
+    clampGroundToRange: skill.groundPointPolicy === 'clamp',
+  };
+}
+
+const TARGETING: Readonly<
+  Record<SkillDefinition['targetType'], Pick<SlotSpec, 'targetType' | 'unitFilter'>>
+> = {
+  none: { targetType: 'none', unitFilter: 'enemy' },
+  self: { targetType: 'self', unitFilter: 'enemy' },
+  ground: { targetType: 'point', unitFilter: 'enemy' },
+  vector: { targetType: 'vector', unitFilter: 'enemy' },
+  direction: { targetType: 'direction', unitFilter: 'enemy' },
+  enemyUnit: { targetType: 'unit', unitFilter: 'enemy' },
+  allyUnit: { targetType: 'unit', unitFilter: 'ally' },
+  anyUnit: { targetType: 'unit', unitFilter: 'any' },
+};
+
+function rangeWithoutCast({ indicator, targetType }: SkillDefinition): number {
+  if (indicator?.shape === 'selfAoe') return indicator.radius ?? 0;
+  return targetType === 'self' || targetType === 'none' ? 0 : DEFAULT_RANGE;
+}
+
+export function rangeAtLevel({ castRange }: SkillDefinition, level: number): number {
+  if (castRange === undefined || typeof castRange === 'number') return castRange ?? 0;
+  return castRange[Math.max(0, level - 1)] ?? castRange[0] ?? DEFAULT_RANGE;
+}
+
+/** The skill of the hero's present form. */
+function findSkill(
+  slot: number,
+  detail: SelfHeroHudDetail | undefined,
+  hero: InterpolatedUnit | null,
+): SkillDefinition | undefined {
+  const definition = sharedHeroRegistry.get(detail?.heroId ?? '');
+  const letter = SKILL_KEYS[slot];
+  if (!definition || !letter) return undefined;
+  const forms = Object.keys(definition.forms ?? {});
+  const isSecondForm = hero?.subType === 1;
+  const formId =
+    detail?.formId ??
+    hero?.formId ??
+    (isSecondForm ? (forms[1] ?? 'cannon') : (definition.defaultForm ?? forms[0] ?? ''));
+  const formSkills = new Map(Object.entries(definition.formSkills ?? {})).get(formId);
+  return (letter === 'R' ? undefined : formSkills?.[letter]) ?? definition.skills[letter];
+}
+
+/** Skills that reach so far that the player needs to look there first. */
+export interface TacticalScope {
+  kind: 'unit' | 'point';
+  title: string;
+}
+
+const SCOPE_RANGE = 2000;
+const SCOPE_POINT_RADIUS = 600;
+
+export function tacticalScopeOf(slot: number, { detail }: SlotOwner): TacticalScope | undefined {
+  const letter = SKILL_KEYS[slot];
+  const skill = letter && sharedHeroRegistry.get(detail?.heroId ?? '')?.skills[letter];
+  if (!skill || (rangeAtLevel(skill, 1) || (skill.indicator?.range ?? 0)) < SCOPE_RANGE) return undefined;
+  if (skill.targetType === 'enemyUnit') return { kind: 'unit', title: skill.name };
+  const isWide = skill.targetType === 'ground' && (skill.indicator?.radius ?? 0) >= SCOPE_POINT_RADIUS;
+  return isWide ? { kind: 'point', title: skill.name } : undefined;
+}
+
+// ---------------------------------------------------------------- spells and items
+
+function spellSpec(spellId = 's_flash'): SlotSpec {
+  const range = SUMMONER_SPELLS.get(spellId)?.range ?? 0;
+  switch (spellId) {
+    case 's_flash':
+      return {
+        targetType: 'direction',
+        indicatorShape: 'line',
+        range,
+        radius: 100,
+        width: 100,
+        unitFilter: 'any',
+        isFlash: true,
+      };
+    case 's_ignite':
+    case 's_exhaust':
+      return { targetType: 'unit', range, radius: 120, width: 100, unitFilter: 'enemy', heroesOnly: true };
+    case 's_smite':
+      return { targetType: 'unit', range, radius: 130, width: 100, unitFilter: 'monster' };
+    case 's_tp':
+      return { targetType: 'unit', range: ENTIRE_MAP, radius: 160, width: 100, unitFilter: 'ally' };
+    case 's_snowball':
+      return { targetType: 'direction', range, radius: 100, width: 90, unitFilter: 'enemy' };
+    default:
+      return { targetType: 'self', range, radius: 160, width: 100, unitFilter: 'ally' };
+  }
+}
+
+const WARD_ACTIVES: ReadonlySet<string> = new Set([
+  'act_ward_stealth',
+  'act_ward_control',
+  'act_sup_ward',
+  'act_trinket_yellow',
+  'act_trinket_blue',
+]);
+const NOTHING_THERE: SlotSpec = { targetType: 'self', range: 0, radius: 0, width: 0, unitFilter: 'any' };
+
+function itemSpec(slot: number, detail: SelfHeroHudDetail | undefined): SlotSpec {
+  const item = itemIn(slot, detail);
+  const active = item?.active;
+  if (!item || !active) return NOTHING_THERE;
+  const targetType = itemTargetType(item, active);
+  const isWardPlacement = targetType !== 'self' && WARD_ACTIVES.has(active.id);
+  return {
+    targetType,
+    indicatorShape: targetType === 'point' && active.radius ? 'circle' : undefined,
+    range: active.range ?? (item.id === 't_blue' ? 4000 : 600),
+    radius: active.radius ?? (isWardPlacement ? 115 : 170),
+    width: 110,
+    unitFilter: targetType === 'unit' ? (active.targetFilter ?? 'enemy') : 'any',
+    heroesOnly: targetType === 'unit',
+    isWardPlacement,
+  };
+}
+
+function itemTargetType({ id }: ItemDefinition, { targetKind }: ItemActive): 'self' | 'unit' | 'point' {
+  return id === 't_red' || !targetKind || targetKind === 'none' ? 'self' : targetKind;
+}
+
+/** The trinket lies behind the six inventory slots. */
+function itemIn(slot: number, detail: SelfHeroHudDetail | undefined): ItemDefinition | undefined {
+  return getItemByNumericId(detail?.items[slot - FIRST_ITEM] ?? 0);
+}

@@ -1,0 +1,156 @@
+import type { PcInputController } from '#app/battle-input/pc-input-controller';
+import type { FogViewMode } from '#shared/transport/battle-transport';
+
+type FreeKey = 'w' | 'a' | 's' | 'd' | 'q' | 'e' | 'shift' | 'ctrl';
+
+const HELD_KEYS: ReadonlyMap<string, FreeKey> = new Map([
+  ['KeyW', 'w'],
+  ['KeyA', 'a'],
+  ['KeyS', 's'],
+  ['KeyD', 'd'],
+  ['KeyQ', 'q'],
+  ['KeyE', 'e'],
+  ['ShiftLeft', 'shift'],
+  ['ShiftRight', 'shift'],
+  ['ControlLeft', 'ctrl'],
+  ['ControlRight', 'ctrl'],
+]);
+const FOG_VIEWS: ReadonlyMap<string, FogViewMode> = new Map([
+  ['F1', 'all'],
+  ['F2', 'blue'],
+  ['F3', 'red'],
+]);
+const TABS: ReadonlyMap<string, 'gold' | 'damage' | 'teamfight'> = new Map([
+  ['KeyG', 'gold'],
+  ['KeyX', 'damage'],
+  ['KeyT', 'teamfight'],
+]);
+const SEEK_MS = 15_000;
+const LONG_SEEK_MS = 60_000;
+const BLUE_HEROES = 5;
+
+/** The keys of the free spectator camera. */
+export class FreeCameraKeys {
+  private readonly held = {
+    w: false,
+    a: false,
+    s: false,
+    d: false,
+    q: false,
+    e: false,
+    shift: false,
+    ctrl: false,
+  };
+  private readonly input: PcInputController;
+
+  constructor(input: PcInputController) {
+    this.input = input;
+  }
+
+  /** False for keys that mean nothing here. */
+  press(event: KeyboardEvent): boolean {
+    const { engine } = this.input;
+    const { code } = event;
+    const isPlain = !event.ctrlKey && !event.altKey;
+    if (isPlain && this.pressCommand(event)) return true;
+    const fogView = FOG_VIEWS.get(code);
+    if (fogView) {
+      event.preventDefault();
+      const { onSpectateFogView = (view: FogViewMode) => engine.setFogViewMode(view) } = this.input.callbacks;
+      onSpectateFogView(fogView);
+      return true;
+    }
+    const heldKey = HELD_KEYS.get(code);
+    if (heldKey) {
+      this.held[heldKey] = true;
+      if (heldKey !== 'shift' && heldKey !== 'ctrl') engine.notifyManualCameraInput();
+      engine.camera.setFreeKeys(this.held);
+      return true;
+    }
+    if (!/^Digit\d$/.test(code)) return false;
+    this.focusHero(Number(code.slice(5)));
+    return true;
+  }
+
+  release(code: string): void {
+    const heldKey = HELD_KEYS.get(code);
+    if (!heldKey) return;
+    this.held[heldKey] = false;
+    this.input.engine.camera.setFreeKeys(this.held);
+  }
+
+  letGo(): void {
+    for (const key of Object.keys(this.held) as FreeKey[]) this.held[key] = false;
+    this.input.engine.camera.setFreeKeys(this.held);
+  }
+
+  private pressCommand(event: KeyboardEvent): boolean {
+    const { engine, callbacks } = this.input;
+    const { code, repeat } = event;
+    const tab = TABS.get(code);
+    if (tab) {
+      if (!repeat) callbacks.onSpectateToggleTab?.(tab);
+      return true;
+    }
+    switch (code) {
+      case 'Space':
+        event.preventDefault();
+        callbacks.onReplayTogglePause?.();
+        return true;
+      case 'Home':
+        engine.notifyManualCameraInput();
+        engine.camera.resetFreeAngles();
+        return true;
+      case 'KeyH':
+        if (!repeat) callbacks.onHudHideToggle?.();
+        return true;
+      case 'KeyO':
+      case 'KeyV':
+        event.preventDefault();
+        if (!repeat) (callbacks.onSpectateToggleDirector ?? (() => engine.toggleDirector()))();
+        return true;
+      case 'KeyC':
+        event.preventDefault();
+        if (!repeat) (callbacks.onSpectateCycleDirectorStyle ?? (() => engine.cycleDirectorStyle()))();
+        return true;
+      case 'KeyK':
+        event.preventDefault();
+        if (!repeat) engine.nextCinematicShot();
+        return true;
+      case 'KeyN':
+      case 'KeyP':
+        if (!repeat) callbacks.onSpectateJumpBookmark?.(code === 'KeyN' ? 1 : -1);
+        return true;
+      case 'ArrowLeft':
+      case 'ArrowRight': {
+        event.preventDefault();
+        const step = event.shiftKey ? LONG_SEEK_MS : SEEK_MS;
+        callbacks.onSpectateSeekDelta?.(code === 'ArrowLeft' ? -step : step);
+        return true;
+      }
+      case 'KeyF': {
+        const snapshot = engine.getHudSnapshot();
+        const focus = snapshot?.selectedTargetId ?? snapshot?.spectatorDirector?.focusHeroId;
+        if (focus) engine.focusSpectateHero(focus, true);
+        return true;
+      }
+      default:
+        return false;
+    }
+  }
+
+  /** 1 to 5: the blue heroes; 6 to 9 and 0: the red ones. */
+  private focusHero(digit: number): void {
+    const { engine } = this.input;
+    const snapshot = engine.getHudSnapshot();
+    const roster = snapshot?.rosterHeroes?.length
+      ? snapshot.rosterHeroes
+      : engine.latestUnits.filter(({ kind }) => kind === 'hero');
+    const place = (digit + 9) % 10;
+    const team = place < BLUE_HEROES ? 'blue' : 'red';
+    const hero = roster.filter((unit) => unit.team === team)[place % BLUE_HEROES];
+    if (!hero) return;
+    engine.focusSpectateHero(hero.id, false);
+    this.input.select(hero.id);
+  }
+}

@@ -1,0 +1,232 @@
+import { EDGE_MARGIN } from '#app/battle-input/cursor-set';
+import type { PingWheelState } from '#app/battle-input/input-records';
+import type { PcInputController } from '#app/battle-input/pc-input-controller';
+import { pingInDirection } from '#app/battle-input/ping-wheel';
+import type { Vec2 } from '#core/model/basics';
+import { PingType } from '#shared/wire/wire-enums';
+
+const LEFT = 0;
+const MIDDLE = 1;
+const RIGHT = 2;
+const LEFT_MASK = 1;
+const RIGHT_MASK = 2;
+const MIDDLE_MASK = 4;
+const DRAG_START_PX = 5;
+const HOVER_INTERVAL_MS = 28;
+const MOUSE_PAN_SPEED = 6;
+
+/** What the mouse does in the battle view: orders, aims, pings, drags of the camera. */
+export class MouseGestures {
+  leftDown = false;
+  leftDragged = false;
+  middleDown = false;
+  overUi = false;
+  wheel: PingWheelState | undefined;
+  private rightDown = false;
+  private lastDrag: Vec2 = { x: 0, y: 0 };
+  private leftStart: Vec2 = { x: 0, y: 0 };
+  private readonly input: PcInputController;
+
+  constructor(input: PcInputController) {
+    this.input = input;
+  }
+
+  isRightHeld(): boolean {
+    return this.rightDown;
+  }
+
+  press(event: PointerEvent): void {
+    const { input } = this;
+    this.noticeReleased(event.buttons);
+    if (input.isUiBlockingWorld() || isHudElement(event.target, input.element)) return;
+    input.engine.audio.unlock();
+    input.pointer.update(event.clientX, event.clientY);
+    input.orders.noteActivity();
+    const at = { x: event.clientX, y: event.clientY };
+    if (event.pointerType === 'touch' && input.isWatching()) {
+      event.preventDefault();
+      input.touches.press(event.pointerId, at);
+    } else if (event.button === MIDDLE) {
+      event.preventDefault();
+      this.middleDown = true;
+      this.lastDrag = at;
+    } else if (event.button === RIGHT) {
+      event.preventDefault();
+      this.pressRight(at, event.shiftKey);
+    } else if (event.button === LEFT) this.pressLeft(at, event);
+    input.refreshCursor();
+  }
+
+  private pressRight(at: Vec2, shift: boolean): void {
+    const { input } = this;
+    this.lastDrag = at;
+    if (input.isFreeCamera()) {
+      this.rightDown = true;
+      return;
+    }
+    if (this.wheel) {
+      this.closeWheel();
+      return;
+    }
+    input.pingModeArmed = false;
+    input.aiming.clear();
+    input.setAttackMoveArmed(false);
+    if (input.ui.isSpectate) return;
+    this.rightDown = true;
+    if (input.orders.rightClick(shift) === 'move') input.orders.startRepeat();
+    else input.orders.stopRepeat();
+  }
+
+  private pressLeft(at: Vec2, event: PointerEvent): void {
+    const { input } = this;
+    const { orders, aiming } = input;
+    const point = input.pointer.groundPoint();
+    if (point && (input.pingModeArmed || (event.altKey && !aiming.current))) {
+      const selectedPing = event.altKey ? PingType.Danger : PingType.Normal;
+      this.openWheel({
+        active: true,
+        originX: at.x,
+        originY: at.y,
+        worldX: point.x,
+        worldY: point.y,
+        selectedPing,
+      });
+    } else if (point && event.ctrlKey && !aiming.current) orders.ping(PingType.Retreat, point);
+    else if (input.isWatching()) {
+      this.leftDown = true;
+      this.leftDragged = false;
+      this.leftStart = at;
+      this.lastDrag = at;
+    } else if (!point) return;
+    else if (input.attackMoveArmed) {
+      orders.attackMoveClick(event.shiftKey);
+      input.setAttackMoveArmed(false);
+    } else if (aiming.current) aiming.pressMouse(point);
+    else {
+      const unit = input.pick(point, { filter: 'any', preferredUnitId: input.hoveredUnit?.id });
+      input.select(unit?.id);
+      if (!unit && input.settings.leftClickMove) orders.move(point, event.shiftKey);
+    }
+  }
+
+  move(event: PointerEvent): void {
+    const { input } = this;
+    if (event.pointerType === 'touch' && input.touches.move(event.pointerId, event)) return;
+    const delta = { x: event.clientX - this.lastDrag.x, y: event.clientY - this.lastDrag.y };
+    this.noticeReleased(event.buttons);
+    this.feedPointer(event);
+    const { wheel } = this;
+    if (wheel) {
+      const pingType = pingInDirection(event.clientX - wheel.originX, event.clientY - wheel.originY);
+      if (pingType && pingType !== wheel.selectedPing) this.openWheel({ ...wheel, selectedPing: pingType });
+      return;
+    }
+    if (this.rightDown && input.isFreeCamera()) {
+      this.lastDrag = { x: event.clientX, y: event.clientY };
+      input.engine.notifyManualCameraInput();
+      input.engine.camera.rotateFree(delta.x, delta.y, 0.14 + input.settings.cameraSensitivity * 0.03);
+      return;
+    }
+    if (this.middleDown || (this.leftDown && input.isWatching())) {
+      this.drag(event, delta);
+      return;
+    }
+    input.hover(HOVER_INTERVAL_MS);
+    input.aiming.updateIndicator();
+    input.refreshCursor();
+  }
+
+  private drag(event: PointerEvent, delta: Vec2): void {
+    const { input, leftStart } = this;
+    const way = Math.hypot(event.clientX - leftStart.x, event.clientY - leftStart.y);
+    if (!this.middleDown) this.leftDragged ||= way > DRAG_START_PX;
+    this.lastDrag = { x: event.clientX, y: event.clientY };
+    const pans = this.middleDown ? !input.engine.camera.isEffectivelyLocked() : this.leftDragged;
+    if (pans) input.panCamera(delta.x, delta.y, MOUSE_PAN_SPEED);
+    input.refreshCursor();
+  }
+
+  /** At the very edge the camera pans even under HUD panels. */
+  private feedPointer(event: PointerEvent): void {
+    const { pointer, element } = this.input;
+    this.overUi = isHudElement(event.target, element);
+    if (this.input.isUiBlockingWorld()) {
+      pointer.centre();
+      return;
+    }
+    const point = pointer.normalize(event.clientX, event.clientY);
+    if (!point) return;
+    const isAtEdge = Math.min(point.x, point.y) < EDGE_MARGIN || Math.max(point.x, point.y) > 1 - EDGE_MARGIN;
+    pointer.place(point.x, point.y);
+    if (this.overUi && !isAtEdge) this.input.engine.camera.setPointerNormalized(0.5, 0.5);
+  }
+
+  release(event: PointerEvent): void {
+    const { input, wheel } = this;
+    const isCancel = event.type === 'pointercancel';
+    if (event.pointerType === 'touch' && input.touches.release(event, isCancel)) return;
+    if (event.button === MIDDLE) this.middleDown = false;
+    if (event.button === RIGHT) this.releaseRight();
+    if (event.button !== LEFT) return;
+    if (wheel) {
+      this.closeWheel();
+      input.orders.ping(wheel.selectedPing, { x: wheel.worldX, y: wheel.worldY });
+      return;
+    }
+    input.aiming.releaseMouse(input.pointer.groundPoint());
+    if (!this.leftDown) return;
+    const wasClick = !this.leftDragged && !isCancel;
+    this.leftDown = false;
+    this.leftDragged = false;
+    if (wasClick) input.selectAtPointer();
+    input.refreshCursor();
+  }
+
+  turnWheel(event: WheelEvent): void {
+    const { input } = this;
+    if (input.isUiBlockingWorld() || isHudElement(event.target, input.element) || event.deltaY === 0) return;
+    event.preventDefault();
+    if (input.isWatching()) input.engine.notifyManualCameraInput();
+    input.engine.camera.zoomByWheel(event.deltaY > 0 ? 1 : -1);
+  }
+
+  openWheel(wheel: PingWheelState): void {
+    this.wheel = wheel;
+    this.input.pingModeArmed = false;
+    this.input.callbacks.onPingWheelChange?.({ ...wheel });
+  }
+
+  closeWheel(): void {
+    if (!this.wheel) return;
+    this.wheel = undefined;
+    this.input.callbacks.onPingWheelChange?.(undefined);
+    this.input.refreshCursor();
+  }
+
+  letGo(): void {
+    this.leftDown = false;
+    this.leftDragged = false;
+    this.middleDown = false;
+    this.releaseRight();
+  }
+
+  private releaseRight(): void {
+    this.rightDown = false;
+    this.input.orders.stopRepeat();
+  }
+
+  /** A button that came up outside the window is noticed by the next event. */
+  private noticeReleased(buttons: number): void {
+    if (this.rightDown && (buttons & RIGHT_MASK) === 0) this.releaseRight();
+    if (this.middleDown && (buttons & MIDDLE_MASK) === 0) this.middleDown = false;
+    if (this.leftDown && (buttons & LEFT_MASK) === 0) {
+      this.leftDown = false;
+      this.leftDragged = false;
+    }
+  }
+}
+
+/** Panels over the battle take their own clicks. */
+function isHudElement(target: EventTarget | null, canvas: HTMLElement): boolean {
+  return target instanceof HTMLElement && target !== canvas && target.dataset.battleCanvas !== 'true';
+}

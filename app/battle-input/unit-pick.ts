@@ -1,0 +1,121 @@
+import type { ViewPointer } from '#app/battle-input/view-pointer';
+import type { GameClient } from '#client/game-client/game-client';
+import type { UnitKind, Vec2 } from '#core/model/basics';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { WireCcFlags } from '#shared/wire/wire-enums';
+
+export type UnitFilter = 'any' | 'enemy' | 'ally' | 'monster';
+
+export interface PickOptions {
+  filter: UnitFilter;
+  championsOnly?: boolean;
+  preferredUnitId?: number;
+  heroesOnly?: boolean;
+  excludeSelf?: boolean;
+  origin?: Vec2 | null;
+  maxRange?: number;
+  strictMaxRange?: boolean;
+  /** Only a click on the body itself counts. */
+  strictDirectBody?: boolean;
+  hitRadiusBonus?: number;
+}
+
+const PORTAL_TEMPLATE = 4;
+const UNTOUCHABLE = WireCcFlags.UNTARGETABLE | WireCcFlags.STASIS;
+const TOP_M: Partial<Record<UnitKind, number>> = { hero: 1.8, turret: 4.4, monster: 1.5 };
+const KIND_PENALTY: Partial<Record<UnitKind, number>> = { hero: 0, monster: 6, minion: 10, ward: 14 };
+const OTHER_PENALTY = 18;
+const PREFERRED_RADIUS_BONUS = 24;
+const PREFERRED_SCORE = -26;
+const PREFERRED_EDGE = 34;
+const OUT_OF_RANGE_PENALTY = 85;
+const UNLIMITED_RANGE = 9000;
+const SAME_SCORE = 0.001;
+
+/** The unit that a click at a map point means. Tall figures are met anywhere along their drawn body. */
+export function pickUnitNearCore(
+  engine: GameClient,
+  pointer: ViewPointer,
+  point: Vec2,
+  options: PickOptions,
+): InterpolatedUnit | undefined {
+  const { camera, session } = engine;
+  const viewerTeam = session.getViewerTeam();
+  const localHeroId = session.getLocalHeroId();
+  const fov = (camera.getFovDeg() * Math.PI) / 180;
+  const unitsPerView = camera.getDistanceMeters() * 2 * Math.tan(fov / 2) * 100;
+  let best: InterpolatedUnit | undefined;
+  let bestScore = Infinity;
+  for (const unit of engine.latestUnits) {
+    if (!isCandidate(unit, viewerTeam, localHeroId, options)) continue;
+    const isPreferred = unit.id === options.preferredUnitId;
+    const ground = Math.hypot(unit.x - point.x, unit.y - point.y);
+    const distance = Math.min(ground, bodyDistance(engine, pointer, unit) * unitsPerView);
+    if (distance > pickRadius(unit, options, isPreferred)) continue;
+    const score = scoreOf(unit, distance, options, isPreferred);
+    const isTie = best !== undefined && Math.abs(score - bestScore) <= SAME_SCORE;
+    if (isTie ? unit.id < best!.id : score < bestScore) {
+      best = unit;
+      bestScore = score;
+    }
+  }
+  return best;
+}
+
+function isCandidate(
+  unit: InterpolatedUnit,
+  viewerTeam: string,
+  localHeroId: number,
+  options: PickOptions,
+): boolean {
+  const { filter, origin, maxRange } = options;
+  if (!unit.alive || !unit.visible || unit.kind === 'flag') return false;
+  if (unit.kind === 'summon' && unit.templateIdx === PORTAL_TEMPLATE) return false;
+  if (filter !== 'any' && (unit.ccFlags & UNTOUCHABLE) !== 0) return false;
+  if (options.excludeSelf && unit.id === localHeroId) return false;
+  if (filter === 'enemy' && unit.team === viewerTeam) return false;
+  if (filter === 'ally' && unit.team !== viewerTeam) return false;
+  if (filter === 'monster' && unit.kind !== 'monster') return false;
+  const heroesOnly = options.heroesOnly || (options.championsOnly && filter === 'enemy');
+  if (heroesOnly && unit.kind !== 'hero') return false;
+  if (!options.strictMaxRange || maxRange === undefined || !origin) return true;
+  return Math.hypot(unit.x - origin.x, unit.y - origin.y) <= maxRange + unit.radius + 50;
+}
+
+function pickRadius(unit: InterpolatedUnit, options: PickOptions, isPreferred: boolean): number {
+  const { strictDirectBody, hitRadiusBonus = 0 } = options;
+  if (strictDirectBody) return Math.max(46, unit.radius + 14) + hitRadiusBonus;
+  const slack = unit.kind === 'hero' ? 30 : unit.kind === 'turret' ? 40 : 28;
+  return Math.max(66, unit.radius + slack) + (isPreferred ? PREFERRED_RADIUS_BONUS : 0) + hitRadiusBonus;
+}
+
+function scoreOf(
+  unit: InterpolatedUnit,
+  distance: number,
+  { origin, maxRange, strictDirectBody }: PickOptions,
+  isPreferred: boolean,
+): number {
+  const edge = Math.max(0, distance - unit.radius);
+  let score = edge + 0.22 * distance + (KIND_PENALTY[unit.kind] ?? OTHER_PENALTY);
+  if (edge > 0 && origin && maxRange !== undefined && maxRange < UNLIMITED_RANGE) {
+    const reach = Math.hypot(unit.x - origin.x, unit.y - origin.y) - unit.radius;
+    if (reach > maxRange + 40) score += OUT_OF_RANGE_PENALTY;
+  }
+  if (isPreferred && !strictDirectBody && edge <= PREFERRED_EDGE) score += PREFERRED_SCORE;
+  return score;
+}
+
+/** From the pointer to the line between the unit's foot and head, in heights of the view. */
+function bodyDistance({ camera }: GameClient, pointer: ViewPointer, unit: InterpolatedUnit): number {
+  const foot = camera.projectCoreToNormalized(unit.x, unit.y, 0);
+  const top = camera.projectCoreToNormalized(unit.x, unit.y, TOP_M[unit.kind] ?? 0.95);
+  if (!foot || !top) return Infinity;
+  const aspect = pointer.aspect();
+  const dx = (top.x - foot.x) * aspect;
+  const dy = top.y - foot.y;
+  const px = (pointer.nx - foot.x) * aspect;
+  const py = pointer.ny - foot.y;
+  const length = dx * dx + dy * dy;
+  const along = length > 0 ? Math.max(0, Math.min(1, (px * dx + py * dy) / length)) : 0;
+  return Math.hypot(px - dx * along, py - dy * along);
+}

@@ -1,0 +1,48 @@
+import { useEffect, useState } from 'react';
+import type { BattleView } from '#app/battle/battle-view';
+import { ActionBar } from '#app/plain-hud/action-bar.tsx';
+import { EndScreen } from '#app/plain-hud/end-screen.tsx';
+import { Minimap } from '#app/plain-hud/minimap.tsx';
+import { KillFeed, ScoreBar, Toast } from '#app/plain-hud/notices.tsx';
+import { Scoreboard } from '#app/plain-hud/scoreboard.tsx';
+import { Shop } from '#app/plain-hud/shop.tsx';
+import { clock, say } from '#app/plain-hud/texts';
+import { useHudSnapshot } from '#app/plain-hud/use-hud-snapshot';
+
+/** All that lies over the battle: score, skills, shop, minimap, and how it ended. */
+export function BattleHud({ view, onAgain }: { view: BattleView; onAgain: () => void }) {
+  const { client, input, inputCallbacks } = view;
+  const snapshot = useHudSnapshot(client);
+  const [shopOpen, setShopOpen] = useState(false);
+  const [scoreboardShown, setScoreboardShown] = useState(false);
+
+  useEffect(() => {
+    inputCallbacks.onToggleShop = () => setShopOpen((open) => !open);
+    inputCallbacks.onScoreboardChange = setScoreboardShown;
+  }, [inputCallbacks]);
+  useEffect(() => input.setUiState({ shopOpen }), [input, shopOpen]);
+
+  if (!snapshot) return null;
+  const { self, winner } = snapshot;
+  return (
+    <div className="hud">
+      <ScoreBar snapshot={snapshot} />
+      <KillFeed snapshot={snapshot} />
+      <Minimap view={view} snapshot={snapshot} />
+      {self && (
+        <ActionBar view={view} self={self} snapshot={snapshot} onShop={() => setShopOpen(!shopOpen)} />
+      )}
+      {self && self.respawnSec > 0 && !winner && (
+        <p className="respawn">
+          {say('复活倒计时', 'Respawn in')} {clock(Math.ceil(self.respawnSec))}
+        </p>
+      )}
+      <Toast snapshot={snapshot} />
+      {scoreboardShown && !winner && <Scoreboard snapshot={snapshot} />}
+      {shopOpen && self && !winner && (
+        <Shop client={client} self={self} snapshot={snapshot} onClose={() => setShopOpen(false)} />
+      )}
+      {winner && <EndScreen snapshot={snapshot} onAgain={onAgain} />}
+    </div>
+  );
+}

@@ -1,0 +1,119 @@
+import { useState } from 'react';
+import { isZh, say } from '#app/plain-hud/texts';
+import { ItemTile } from '#app/plain-hud/tiles.tsx';
+import type { GameClient } from '#client/game-client/game-client';
+import { ownedComponentsCost, toHeldItem } from '#client/game-client/recommended-purchases';
+import { getItemNumericId, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
+import type { ItemDefinition } from '#core/model/items';
+import type { HudSnapshot } from '#shared/view/hud-snapshot';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+import { WireCommandType } from '#shared/wire/wire-enums';
+
+interface ShopProps {
+  client: GameClient;
+  self: SelfHeroHudDetail;
+  snapshot: HudSnapshot;
+  onClose: () => void;
+}
+
+const BUYABLE = ITEM_CATALOG.filter((item) => !item.notDirectlyPurchasable);
+
+/** What the hero's build wants next, and everything else by kind. */
+export function Shop({ client, self, snapshot, onClose }: ShopProps) {
+  const [category, setCategory] = useState('legendary');
+  const slots = self.items.slice(0, 6).map(toHeldItem);
+  const buy = (itemId: number): void => {
+    client.sendCommand({ type: WireCommandType.Buy, itemId });
+  };
+  return (
+    <section className="shop" aria-label={say('商店', 'Shop')}>
+      <header>
+        <h2>{say('珍宝阁', 'Treasure house')}</h2>
+        <b className="coins">{Math.floor(self.gold)}</b>
+        <button type="button" onClick={() => client.sendCommand({ type: WireCommandType.Undo })}>
+          {say('撤销', 'Undo')}
+        </button>
+        <button type="button" onClick={onClose} aria-label={say('关闭', 'Close')}>
+          ✕
+        </button>
+      </header>
+      {!self.inShopZone && (
+        <p className="shop-hint">{say('回到泉水才能购买', 'Return to the fountain to buy')}</p>
+      )}
+      <h3>{say('推荐', 'Recommended')}</h3>
+      <div className="wares">
+        {snapshot.recommendedItems.map((item) => (
+          <Ware key={item.itemId} numericId={item.itemNumId} cost={item.cost} gold={self.gold} onBuy={buy} />
+        ))}
+      </div>
+      <nav>
+        {CATEGORIES.map((name) => (
+          <button type="button" key={name} aria-pressed={name === category} onClick={() => setCategory(name)}>
+            {CATEGORY_NAMES.get(name)?.[isZh ? 0 : 1] ?? name}
+          </button>
+        ))}
+      </nav>
+      <div className="wares">
+        {BUYABLE.filter((item) => item.category === category).map((item) => (
+          <Ware
+            key={item.id}
+            numericId={getItemNumericId(item.id)}
+            cost={Math.max(0, item.cost - ownedComponentsCost(slots, item.id))}
+            gold={self.gold}
+            item={item}
+            onBuy={buy}
+          />
+        ))}
+      </div>
+      <h3>{say('出售', 'Sell')}</h3>
+      <div className="wares">
+        {self.items.slice(0, 6).map((numericId, invSlot) =>
+          numericId ? (
+            <button
+              type="button"
+              // biome-ignore lint/suspicious/noArrayIndexKey: the place is the identity
+              key={invSlot}
+              onClick={() => client.sendCommand({ type: WireCommandType.Sell, invSlot })}
+            >
+              <ItemTile numericId={numericId} />
+            </button>
+          ) : null,
+        )}
+      </div>
+    </section>
+  );
+}
+
+interface WareProps {
+  numericId: number;
+  cost: number;
+  gold: number;
+  item?: ItemDefinition;
+  onBuy: (numericId: number) => void;
+}
+
+function Ware({ numericId, cost, gold, onBuy }: WareProps) {
+  const item = ITEM_CATALOG[numericId - 1];
+  if (!item) return null;
+  return (
+    <button type="button" className="ware" disabled={gold < cost} onClick={() => onBuy(numericId)}>
+      <ItemTile numericId={numericId} />
+      <span>{say(item.name, item.nameEn ?? item.name)}</span>
+      <b>{cost}</b>
+    </button>
+  );
+}
+
+const CATEGORY_NAMES: ReadonlyMap<string, readonly [string, string]> = new Map([
+  ['starter', ['出门装', 'Starter']],
+  ['boots', ['鞋履', 'Boots']],
+  ['legendary', ['神兵', 'Legendary']],
+  ['epic', ['中件', 'Epic']],
+  ['basic', ['散件', 'Basic']],
+  ['enchant', ['附魔', 'Enchants']],
+  ['jungle', ['打野', 'Jungle']],
+  ['support', ['辅助', 'Support']],
+  ['consumable', ['丹药', 'Potions']],
+  ['trinket', ['饰品', 'Trinkets']],
+]);
+const CATEGORIES = [...CATEGORY_NAMES.keys()];
