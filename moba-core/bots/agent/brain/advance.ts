@@ -1,28 +1,133 @@
-import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
+import { type BrainTurn, isWindingUp } from '#core/bots/agent/brain/brain-turn';
+import { type LoopPace, loopPeriod, loopPoint, loopStep, takeStep } from '#core/bots/agent/brain/idle-loops';
 import { computeAdvanceGoal } from '#core/bots/agent/movement/advance-goal';
 import { moveWithAntiFacecheck } from '#core/bots/agent/movement/guarded-move';
+import { hasVisibleEnemyMinionNear } from '#core/bots/agent/movement/lane-queries';
+import { isPointUnderUnsafeEnemyTurret } from '#core/bots/agent/movement/turret-cover';
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import { runLaneWaveRoutine } from '#core/bots/behaviours/lane/lane-routine';
+import { moveTowards } from '#core/bots/command/lane-anchors';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { dist, distSq } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
 
-/** Works minions in reach, whatever the intent was. */
-export function workNearbyWave(_turn: BrainTurn): boolean {
-  return false;
+const MINION_RADIUS = 760;
+const CARRY_RADIUS_SQ = 950 * 950;
+
+/** Works minions in reach, whatever the intent was. A support leaves them to whoever is there. */
+export function workNearbyWave(turn: BrainTurn): boolean {
+  const { context, order, focusTarget, visibleIds } = turn;
+  if (focusTarget || isWindingUp(turn)) return false;
+  switch (order) {
+    case 'DEFEND_BASE':
+    case 'CONTEST_BARON':
+    case 'CONTEST_DRAGON':
+    case 'CONTEST_HERALD':
+    case 'JOIN_SKIRMISH':
+      return false;
+    default:
+  }
+  const { world, hero, team, role, allies } = context;
+  if (role === 'support' && hasCarryNear(allies, hero)) return false;
+  if (!hasVisibleEnemyMinionNear(world, team, hero.x, hero.y, MINION_RADIUS, visibleIds)) return false;
+  return runLaneWaveRoutine(context);
+}
+
+function hasCarryNear(allies: readonly Unit[], hero: Unit): boolean {
+  return allies.some(
+    (ally) =>
+      ally !== hero &&
+      ally.alive &&
+      distSq(hero.x, hero.y, ally.x, ally.y) <= CARRY_RADIUS_SQ &&
+      getBotHeroProfile(ally.heroId ?? '').archetype !== 'support',
+  );
 }
 
 /** All that follows is walking. */
-export function waitWithoutMovement({ context, canMove }: BrainTurn): boolean {
-  return !canMove || context.hero.autoAttack.phase === 'windup';
+export function waitWithoutMovement(turn: BrainTurn): boolean {
+  return !turn.canMove || isWindingUp(turn);
 }
+
+/** Walks to where the commander wants the hero, and waits there if others are to come. */
+export function advance(turn: BrainTurn): boolean {
+  const { seat, context, assignment, order } = turn;
+  const { world, hero } = context;
+  const { width, height } = world.map;
+  const anchor = assignment?.anchor ?? { x: width / 2, y: height / 2 };
+  const goal = computeAdvanceGoal(world, seat, hero, anchor, assignment?.targetStructureId);
+  if (order === 'GROUP_FIGHT' && stageGroupFight(turn, goal)) return true;
+  if (hover(turn, goal)) return true;
+  moveWithAntiFacecheck(context, goal.x, goal.y, order === 'JOIN_SKIRMISH', mayWardOnWay(turn));
+  return true;
+}
+
+function mayWardOnWay({ order }: BrainTurn): boolean {
+  switch (order) {
+    case 'DEFEND_BASE':
+    case 'BACKDOOR':
+    case 'JOIN_SKIRMISH':
+    case 'CONTEST_DRAGON':
+    case 'CONTEST_BARON':
+    case 'CONTEST_HERALD':
+      return false;
+    default:
+      return true;
+  }
+}
+
+// ---------------------------------------------------------------- before a group fight
+
+const STAGING_SKILL = 0.3;
+const STAGING_FROM = 750;
+const STAGING_TO = 1950;
+const ENEMY_RADIUS = 1550;
+const ESCORT_RADIUS = 1250;
+const ARRIVAL_RADIUS = 3400;
+const STAGING_DISTANCE = 1180;
+const AT_STAGING = 160;
 
 /** Waits out of reach of the enemies until enough allies have come. */
-export function stageGroupFight(_turn: BrainTurn): boolean {
-  return false;
+function stageGroupFight({ context, now }: BrainTurn, goal: Vec2): boolean {
+  const { world, hero, team, tier, allies, visibleEnemies, moveTo } = context;
+  if (tier.teamfightSkill < STAGING_SKILL || world.jungle.hasBaronBuff(hero, now)) return false;
+  const distance = dist(hero.x, hero.y, goal.x, goal.y);
+  if (distance < STAGING_FROM || distance > STAGING_TO) return false;
+  if (countOthers(visibleEnemies, hero, goal, ENEMY_RADIUS) < 2) return false;
+  const needed = Math.max(1, Math.min(2, allies.length - 2));
+  if (countOthers(allies, hero, hero, ESCORT_RADIUS) >= needed) return false;
+  if (countOthers(allies, hero, goal, ARRIVAL_RADIUS) < needed) return false;
+  const staging = moveTowards(goal, world.map.fountain[team], STAGING_DISTANCE);
+  const { x, y } = world.navGrid.clampToWalkable(staging.x, staging.y, team);
+  if (dist(hero.x, hero.y, x, y) > AT_STAGING) moveTo(x, y);
+  else if (hero.moveWaypoints.length > 0) world.applyUnitCommand(hero, { type: 'Stop' });
+  return true;
 }
 
-/** Walks to where the commander wants the hero. */
-export function advance({ seat, context, assignment, order }: BrainTurn): boolean {
-  const { world, hero } = context;
-  const centre = { x: world.map.width / 2, y: world.map.height / 2 };
-  const anchor = assignment?.anchor ?? centre;
-  const goal = computeAdvanceGoal(world, seat, hero, anchor, assignment?.targetStructureId);
-  moveWithAntiFacecheck(context, goal.x, goal.y, order === 'JOIN_SKIRMISH');
-  return true;
+function countOthers(units: readonly Unit[], hero: Unit, { x, y }: Vec2, radius: number): number {
+  let count = 0;
+  for (const unit of units) {
+    if (unit !== hero && unit.alive && distSq(unit.x, unit.y, x, y) <= radius * radius) count++;
+  }
+  return count;
+}
+
+// ---------------------------------------------------------------- at the goal
+
+const HOVER_PACE: LoopPace = { period: 1.15, perHero: 0.12, rhythms: 5, idFactor: 19, offset: 7 };
+const AT_GOAL_SQ = 125 * 125;
+const HOVER_STEP = 95;
+const LEAST_STEP = 42;
+
+/** Loops around the goal instead of standing on it. */
+function hover(turn: BrainTurn, goal: Vec2): boolean {
+  const { context, now } = turn;
+  const { world, hero, team } = context;
+  const memory = botMemory(hero);
+  if (distSq(hero.x, hero.y, goal.x, goal.y) > AT_GOAL_SQ || now < memory._anchorHoverAt) return false;
+  if (hero.moveWaypoints.length > 0 || hero.autoAttack.targetId !== null || hero.channelState) return false;
+  memory._anchorHoverAt = now + loopPeriod(HOVER_PACE, hero.id);
+  const point = loopPoint(turn, goal, loopStep(HOVER_PACE, hero.id, now), HOVER_STEP);
+  if (isPointUnderUnsafeEnemyTurret(world, team, point.x, point.y, hero.radius)) return false;
+  return takeStep(turn, point, LEAST_STEP);
 }

@@ -28,30 +28,30 @@ export interface BrainTurn {
   /** Ids of the units that the team sees. */
   readonly visibleIds: ReadonlySet<number>;
 
-  // The hero's situation.
+  // The hero.
   /** From 0 to 1. */
   readonly health: number;
   /** Every walk and every recall waits for it. */
   readonly canMove: boolean;
-  /** The enemy hero that the bot would fight. */
-  readonly focusTarget: Unit | undefined;
-  readonly nearEnemyCount: number;
-  /** The hero included. */
-  readonly nearAllyCount: number;
-  /** A verdict on the focus target that the opening needed already. */
-  readonly earlyDive: TowerDiveDecision | undefined;
   readonly positioning: CombatPositioningInput;
 
-  // How it retreats.
+  // Found by the opening steps: the fight around the hero.
+  /** The enemy hero that the bot would fight. */
+  focusTarget: Unit | undefined;
+  nearEnemyCount: number;
+  /** The hero included. */
+  nearAllyCount: number;
+
+  // ... and how it retreats.
   /** It has just flashed away, from `threatPoint`. */
-  readonly isEscaping: boolean;
-  readonly threatPoint: Vec2 | undefined;
+  isEscaping: boolean;
+  threatPoint: Vec2 | undefined;
   /** The retreat ends at the foremost own turret, not at home. */
-  readonly isFrontlineFallback: boolean;
+  isFrontlineFallback: boolean;
   /** No parting shots. */
-  readonly isKiteBlocked: boolean;
+  isKiteBlocked: boolean;
   /** It is needed here: no recall that could wait. */
-  readonly mustStay: boolean;
+  mustStay: boolean;
 
   // Found on the way.
   warding: WardingResult;
@@ -61,7 +61,18 @@ export interface BrainTurn {
   dive: TowerDiveDecision | undefined;
   visionSpot: VisionSpot | undefined;
   supportTask: LaneSupportTask | null;
+  /** A jungler with a camp, a crab or a monster at hand. */
+  isJungleBusy: boolean;
 }
 
 /** True ends the turn: the hero has its order, or is to wait. */
 export type BrainStep = (turn: BrainTurn) => boolean;
+
+export function isWindingUp({ context }: BrainTurn): boolean {
+  return context.hero.autoAttack.phase === 'windup';
+}
+
+/** Holds fire, for a hero that should not be noticed or drawn away. */
+export function stopAttacking({ context: { world, hero } }: BrainTurn): void {
+  if (hero.autoAttack.targetId !== null) world.applyUnitCommand(hero, { type: 'Stop' });
+}

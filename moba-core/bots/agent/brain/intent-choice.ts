@@ -1,48 +1,7 @@
 import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
-import { findAttackableEnemyStructure } from '#core/bots/agent/movement/lane-queries';
-import { isStructureSafeToHit } from '#core/bots/agent/movement/turret-cover';
-import { computeHoldVisionSpot } from '#core/bots/agent/movement/vision-spot';
+import { type ChosenIntent, INTENT_RULES } from '#core/bots/agent/brain/intent-scores';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { evaluateTowerDive } from '#core/bots/behaviours/fight/tower-dive';
-import { evaluateTrade } from '#core/bots/behaviours/fight/trade';
-import { pickLaneSupportTask } from '#core/bots/behaviours/lane/lane-support';
 import type { BotIntent } from '#core/bots/policy/bot-intents';
-
-const SIEGE_RADIUS = 1100;
-/** Unseen enemies matter less to a bot that does not stay in its lane. */
-const FOG_RISK_ABROAD = 0.45;
-
-/** What the choice needs to know, and is too costly for turns that end before it. */
-export function evaluateSituation(turn: BrainTurn): boolean {
-  const { seat, context, focusTarget, order } = turn;
-  const { world, hero, team, role, tier, lane, allies, visibleEnemies, tactical, telemetry } = context;
-  const structure = findAttackableEnemyStructure(world, hero, SIEGE_RADIUS);
-  turn.siegeStructure = structure;
-  turn.isSiegeSafe = structure !== undefined && isStructureSafeToHit(world, hero, structure);
-  if (focusTarget) {
-    const laneRisk = tactical.blackboard.fogBelief.laneGankRisk[lane];
-    turn.trade = evaluateTrade(world, hero, focusTarget, allies, visibleEnemies, tactical, tier, {
-      matchupDangerBias: seat.matchupDangerBias.get(focusTarget.id) ?? 0,
-      fogLaneRisk: order === 'LANING' ? laneRisk : laneRisk * FOG_RISK_ABROAD,
-    });
-    turn.dive =
-      turn.earlyDive ?? evaluateTowerDive(world, hero, focusTarget, allies, tier, tactical, telemetry);
-  }
-  const { archetype } = turn.heroProfile;
-  turn.visionSpot = computeHoldVisionSpot(
-    world,
-    seat,
-    hero,
-    archetype,
-    tier,
-    turn.assignment,
-    allies,
-    tactical,
-    order,
-  );
-  if (role === 'jungle') turn.supportTask = pickLaneSupportTask(world, hero, team, tier, tactical, allies);
-  return false;
-}
 
 /** Intents that take a while to pay off; the others may change after a second. */
 const LONG_INTENTS: ReadonlySet<BotIntent> = new Set<BotIntent>([
@@ -76,16 +35,37 @@ export function chooseIntent(turn: BrainTurn): boolean {
   return false;
 }
 
+/** What the last intent has over the others, so that a bot does not waver between two that suit it about as well. */
+const HABIT = 4;
+
 /**
- * What the bot should be about now: any intent but "RETREAT" and "RECALL", which have steps of their own. The seat still
- * holds the last intent and its lock.
+ * What the bot should be about now: the intent of the highest score. While the last one is locked, nothing but a fight
+ * takes its place, as long as it still has what it needs.
  */
-export function selectBestIntent({
-  focusTarget,
-  nearEnemyCount,
-  nearAllyCount,
-  isSiegeSafe,
-}: BrainTurn): Exclude<BotIntent, 'RETREAT' | 'RECALL'> {
-  if (focusTarget && nearEnemyCount <= nearAllyCount) return 'FIGHT_ENGAGE';
-  return isSiegeSafe ? 'SIEGE_TOWER' : 'WAVE_CONTROL';
+export function selectBestIntent(turn: BrainTurn): ChosenIntent {
+  const { currentIntent, intentLockedUntil } = turn.seat;
+  const isLocked = turn.now < intentLockedUntil;
+  let best: ChosenIntent = 'ADVANCE_MACRO';
+  let bestScore = Number.NEGATIVE_INFINITY;
+  let bestFight: ChosenIntent | undefined;
+  let bestFightScore = Number.NEGATIVE_INFINITY;
+  let currentScore: number | undefined;
+  for (let i = 0; i < INTENT_RULES.length; i++) {
+    const { intent, isFight, base, weigh } = INTENT_RULES[i]!;
+    const weight = weigh(turn);
+    if (weight === undefined) continue;
+    const isCurrent = intent === currentIntent;
+    const score = (base[turn.order] ?? base.otherwise) + weight + (isCurrent ? HABIT : 0);
+    if (isCurrent) currentScore = score;
+    if (score > bestScore) {
+      best = intent;
+      bestScore = score;
+    }
+    if (isFight && score > bestFightScore) {
+      bestFight = intent;
+      bestFightScore = score;
+    }
+  }
+  if (!isLocked || currentScore === undefined) return best;
+  return bestFight && bestFightScore > currentScore ? bestFight : (currentIntent as ChosenIntent);
 }

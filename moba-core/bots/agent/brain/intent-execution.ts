@@ -1,32 +1,239 @@
-import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
+import { type BrainTurn, isWindingUp } from '#core/bots/agent/brain/brain-turn';
+import { fightHero } from '#core/bots/agent/brain/fight-steps';
+import { isInPlace } from '#core/bots/agent/brain/vision-steps';
+import {
+  findEngagedVisibleCrab,
+  findNearestMonster,
+  findSafeCarrySideCamp,
+} from '#core/bots/agent/movement/camp-queries';
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import { type AmbushPlan, liveNote } from '#core/bots/awareness/team-notes';
+import { runBuffRaid } from '#core/bots/behaviours/jungle/buff-raid';
+import { runJungleRoutine } from '#core/bots/behaviours/jungle/jungle-routine';
+import { chaseScuttleCrab } from '#core/bots/behaviours/jungle/river-crab';
 import { runLaneWaveRoutine } from '#core/bots/behaviours/lane/lane-routine';
+import { executeLaneSupportTask } from '#core/bots/behaviours/lane/lane-support';
+import { tryBushAmbush } from '#core/bots/behaviours/roam/ambush';
+import { tryJoinGank, tryStartGank } from '#core/bots/behaviours/roam/gank';
+import { heroAttackDamageOn } from '#core/bots/behaviours/toolkit/attack-damage';
+import { castTemplateSelfW } from '#core/bots/behaviours/toolkit/self-casts';
+import { moveTowards } from '#core/bots/command/lane-anchors';
+import type { MacroOrder } from '#core/bots/policy/macro-orders';
+import { dist, distSq } from '#core/kernel/geometry';
+import type { Unit } from '#core/model/unit';
 
 /** Carries out the chosen intent. */
 
-export function invadeBuff(_turn: BrainTurn): boolean {
-  return false;
+export function invadeBuff({ seat, context }: BrainTurn): boolean {
+  if (seat.currentIntent !== 'INVADE_BUFF') return false;
+  return runBuffRaid(context) || runLaneWaveRoutine(context);
 }
 
-export function siegeTower({ seat, context, siegeStructure, isSiegeSafe }: BrainTurn): boolean {
+// ---------------------------------------------------------------- structures
+
+export function siegeTower(turn: BrainTurn): boolean {
+  const { seat, context, siegeStructure, isSiegeSafe } = turn;
   if (seat.currentIntent !== 'SIEGE_TOWER' || !siegeStructure || !isSiegeSafe) return false;
-  context.attackUnit(siegeStructure.id);
+  const minion = findMinionBetween(turn, siegeStructure);
+  if (!minion) castTemplateSelfW(context.world, context.hero);
+  context.attackUnit((minion ?? siegeStructure).id);
   return true;
 }
 
-export function layAmbush(_turn: BrainTurn): boolean {
-  return false;
+const LEAST_LAST_HIT_RATE = 0.45;
+const NEARLY_DOWN = 0.18;
+const FINISH_TEMPO_SKILL = 0.45;
+const REACH_MARGIN = 10;
+const SURE_HIT = 0.985;
+
+/** A minion worth a last hit between two attacks on a turret. */
+function findMinionBetween({ context, order, visibleIds }: BrainTurn, structure: Unit): Unit | undefined {
+  const { world, hero, team, role, tier } = context;
+  if (role === 'support' || tier.lastHitRate < LEAST_LAST_HIT_RATE || structure.kind !== 'turret') {
+    return undefined;
+  }
+  const isOnSiege = order === 'GROUP_FIGHT' || order === 'CROSS_MAP_TRADE' || order === 'SPLIT_PUSH';
+  if (structure.hp < NEARLY_DOWN * structure.stats.maxHp) return undefined;
+  if (isOnSiege && tier.macroTempoSkill >= FINISH_TEMPO_SKILL) return undefined;
+  let best: Unit | undefined;
+  let bestValue = Number.NEGATIVE_INFINITY;
+  for (const minion of world.units) {
+    if (minion.kind !== 'minion' || !minion.alive || minion.team === team) continue;
+    const reach = hero.stats.range + hero.radius + minion.radius + REACH_MARGIN;
+    if (distSq(hero.x, hero.y, minion.x, minion.y) > reach * reach || !visibleIds.has(minion.id)) continue;
+    if (minion.hp > SURE_HIT * heroAttackDamageOn(hero, minion)) continue;
+    const value = (isBigMinion(minion) ? 300 : 100) - minion.hp;
+    if (value <= bestValue) continue;
+    best = minion;
+    bestValue = value;
+  }
+  return best;
 }
 
-export function gankOrRoam(_turn: BrainTurn): boolean {
-  return false;
+function isBigMinion({ minionData }: Unit): boolean {
+  const type = minionData?.minionType;
+  return type === 'cannon' || type === 'warlord' || type === 'super';
 }
 
-export function clearJungle(_turn: BrainTurn): boolean {
-  return false;
+// ---------------------------------------------------------------- ambushes and ganks
+
+export function layAmbush(turn: BrainTurn): boolean {
+  const { seat, context, now } = turn;
+  if (seat.currentIntent !== 'BUSH_AMBUSH') return false;
+  const { hero, tactical } = context;
+  const plan = liveNote(tactical.blackboard.ambushPlan, now);
+  if (!plan?.participants.includes(hero.id)) return tryBushAmbush(context) || runLaneWaveRoutine(context);
+  // Its leader also keeps enemy eyes out of the bush, and gives it up when it fails.
+  if (plan.leaderId === hero.id) return tryBushAmbush(context) || runLaneWaveRoutine(context);
+  waitInAmbush(turn, plan);
+  return true;
 }
 
-export function workWave({ seat, context }: BrainTurn): boolean {
+const LEAST_SPRING = 700;
+const SPRING_MARGIN = 190;
+
+function waitInAmbush(turn: BrainTurn, { createdAt, pos }: AmbushPlan): void {
+  const { context, canMove } = turn;
+  const { world, hero, allies, visibleEnemies, tactical, telemetry, moveTo } = context;
+  const reach = Math.max(LEAST_SPRING, hero.stats.range + SPRING_MARGIN);
+  const prey = visibleEnemies.find(({ x, y }) => distSq(hero.x, hero.y, x, y) <= reach * reach);
+  if (prey) {
+    const memory = botMemory(hero);
+    if (memory._lastAmbushTrigAt !== createdAt) {
+      memory._lastAmbushTrigAt = createdAt;
+      telemetry.incHero(hero.id, 'ambushesTriggered');
+    }
+    tactical.blackboard.ambushPlan = null;
+    fightHero(turn, prey);
+  } else if (isInPlace(allies, hero, pos)) {
+    const isStill = hero.autoAttack.targetId === null && hero.moveWaypoints.length === 0;
+    if (!isStill) world.applyUnitCommand(hero, { type: 'Stop' });
+  } else if (canMove) {
+    moveTo(pos.x, pos.y);
+  }
+}
+
+export function gankOrRoam(turn: BrainTurn): boolean {
+  const { seat, context, focusTarget, trade, nearAllyCount, nearEnemyCount } = turn;
+  if (seat.currentIntent !== 'GANK_ROAM') return false;
+  if (tryJoinGank(context) || tryStartGank(context)) return true;
+  if (focusTarget && (trade?.safeToEngage || nearAllyCount >= nearEnemyCount)) {
+    fightHero(turn, focusTarget);
+    return true;
+  }
+  return context.role === 'jungle' ? runJungleRoutine(context) : runLaneWaveRoutine(context);
+}
+
+// ---------------------------------------------------------------- camps
+
+const CRAB_RADIUS = 1550;
+const CAMP_RADIUS = 620;
+const CHASE_MARGIN = 220;
+
+export function clearJungle({ seat, context, visibleIds, canMove }: BrainTurn): boolean {
+  if (seat.currentIntent !== 'JUNGLE_CLEAR') return false;
+  const { world, hero, team, role, allies, moveTo, attackUnit } = context;
+  const crab = findEngagedVisibleCrab(world, hero, visibleIds, CRAB_RADIUS);
+  if (crab) {
+    chaseScuttleCrab(context, crab);
+    return true;
+  }
+  if (role === 'jungle') return runJungleRoutine(context);
+  const camp = findSafeCarrySideCamp(world, team, hero, allies);
+  if (!camp) return false;
+  const monster = findNearestMonster(world, camp.x, camp.y, CAMP_RADIUS, false, visibleIds);
+  const reach = hero.stats.range + CHASE_MARGIN;
+  if (monster && distSq(hero.x, hero.y, monster.x, monster.y) <= reach * reach) attackUnit(monster.id);
+  else if (canMove) moveTo(camp.x, camp.y);
+  return true;
+}
+
+// ---------------------------------------------------------------- waves
+
+export function workWave(turn: BrainTurn): boolean {
+  const { seat, context, order } = turn;
   const { currentIntent } = seat;
   if (currentIntent !== 'WAVE_CONTROL' && currentIntent !== 'CATCH_WAVE') return false;
-  return runLaneWaveRoutine(context);
+  const { lane, role, tactical } = context;
+  const threatenedTower =
+    currentIntent === 'CATCH_WAVE' && order === 'CATCH_WAVE'
+      ? tactical.getWave(lane).threatenedTowerPos
+      : null;
+  if (threatenedTower && runToTower(turn, threatenedTower)) return true;
+  if (role === 'jungle' && helpLane(turn, threatenedTower !== null)) return true;
+  if (stepBackFromMelee(turn)) return true;
+  const forceHardPush = context.forceHardPush || isPushingOrder(order);
+  return runLaneWaveRoutine({ ...context, forceHardPush }) || clearOwnBase(turn);
+}
+
+function isPushingOrder(order: MacroOrder): boolean {
+  return order === 'GROUP_FIGHT' || order === 'DEFEND_BASE' || order === 'BACKDOOR';
+}
+
+const FAR_FROM_TOWER = 1800;
+
+function runToTower({ context, focusTarget, canMove }: BrainTurn, tower: { x: number; y: number }): boolean {
+  const { hero, moveTo } = context;
+  if (focusTarget || dist(hero.x, hero.y, tower.x, tower.y) <= FAR_FROM_TOWER) return false;
+  if (canMove) moveTo(tower.x, tower.y, true);
+  return true;
+}
+
+const AT_ANCHOR = 220;
+
+function helpLane(turn: BrainTurn, isSavingTower: boolean): boolean {
+  const { context, order, assignment, supportTask, canMove } = turn;
+  const { hero, lane, moveTo } = context;
+  const isForLane = supportTask && (!isSavingTower || supportTask.lane === lane);
+  if (isForLane && executeLaneSupportTask(context, supportTask)) return true;
+  const isCatching = order === 'CATCH_WAVE';
+  const forceHardPush = isPushingOrder(order) || isCatching || order === 'CROSS_MAP_TRADE';
+  if (runLaneWaveRoutine({ ...context, forceHardPush })) return true;
+  if (!isCatching || !assignment || !canMove) return false;
+  const { x, y } = assignment.anchor;
+  if (dist(hero.x, hero.y, x, y) <= AT_ANCHOR) return false;
+  moveTo(x, y, true);
+  return true;
+}
+
+const SPACING_CAUTION = 0.55;
+const LOSING = 0.62;
+const MELEE_REACH = 380;
+const STEP_BACK = 220;
+
+/** A losing laner keeps out of arm's length. */
+function stepBackFromMelee(turn: BrainTurn): boolean {
+  const { context, order, focusTarget, trade, canMove } = turn;
+  const { hero, tier, moveTo } = context;
+  if (order !== 'LANING' || !canMove || !focusTarget || trade?.safeToEngage || isWindingUp(turn))
+    return false;
+  if (focusTarget.stats.rangeType !== 'melee' || tier.retreatCaution < SPACING_CAUTION) return false;
+  const distance = dist(hero.x, hero.y, focusTarget.x, focusTarget.y);
+  if (hero.hp >= LOSING * focusTarget.hp || distance >= MELEE_REACH) return false;
+  const { x, y } = moveTowards(hero, focusTarget, -STEP_BACK);
+  moveTo(x, y, true);
+  return true;
+}
+
+const BASE_RADIUS = 3600;
+const DEFENCE_MARGIN = 140;
+
+function clearOwnBase({ context, order, canMove }: BrainTurn): boolean {
+  const { world, hero, team, moveTo, attackUnit } = context;
+  if (order !== 'DEFEND_BASE' || !canMove) return false;
+  const nexus = world.map.nexus[team];
+  let intruder: Unit | undefined;
+  let leastSq = BASE_RADIUS * BASE_RADIUS;
+  for (const minion of world.units) {
+    if (minion.kind !== 'minion' || !minion.alive || minion.team === team) continue;
+    const distanceSq = distSq(minion.x, minion.y, nexus.x, nexus.y);
+    if (distanceSq > leastSq || (intruder && distanceSq === leastSq)) continue;
+    intruder = minion;
+    leastSq = distanceSq;
+  }
+  if (!intruder) return false;
+  const reach = hero.stats.range + hero.radius + intruder.radius + DEFENCE_MARGIN;
+  if (distSq(hero.x, hero.y, intruder.x, intruder.y) <= reach * reach) attackUnit(intruder.id);
+  else moveTo(intruder.x, intruder.y, true);
+  return true;
 }

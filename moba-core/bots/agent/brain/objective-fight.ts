@@ -1,6 +1,252 @@
-import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
+import { type BrainTurn, isWindingUp, stopAttacking } from '#core/bots/agent/brain/brain-turn';
+import { fightHero } from '#core/bots/agent/brain/fight-steps';
+import { type LoopPace, loopPeriod, loopPoint, loopStep, takeStep } from '#core/bots/agent/brain/idle-loops';
+import { findNearestMonster } from '#core/bots/agent/movement/camp-queries';
+import { moveWithAntiFacecheck } from '#core/bots/agent/movement/guarded-move';
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import { alwaysHappens, combatContextOf } from '#core/bots/behaviours/bot-contexts';
+import { tryCombo } from '#core/bots/behaviours/casting/combo';
+import { runJungleRoutine } from '#core/bots/behaviours/jungle/jungle-routine';
+import { hasVisibleCampNear } from '#core/bots/behaviours/toolkit/jungle-camps';
+import { moveTowards } from '#core/bots/command/lane-anchors';
+import { findBuffByKey } from '#core/combat/unit-loadout';
+import { getEpicMonsterStatus } from '#core/jungle/epic-monster';
+import { cos, sin } from '#core/kernel/deterministic-math';
+import { dist, distSq } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+
+const PIT_RADIUS = 900;
+const MONSTER_RADIUS = 920;
 
 /** Fights for an epic monster: gathers, hits it, keeps enemies away or backs off. */
-export function contestObjective(_turn: BrainTurn): boolean {
-  return false;
+export function contestObjective(turn: BrainTurn): boolean {
+  const { seat, context, assignment, plan, canMove } = turn;
+  if (seat.currentIntent !== 'OBJECTIVE_CONTEST' || !assignment) return false;
+  const { world, hero, team, tier, moveTo } = context;
+  const { anchor } = assignment;
+  if (assignment.isZoner && tier.objectiveSetupSkill >= ZONING_SKILL) {
+    keepZone(turn, anchor);
+    return true;
+  }
+  const distance = dist(hero.x, hero.y, anchor.x, anchor.y);
+  if (plan.bossPullOff && canMove && distance <= PULL_OFF) {
+    const { x, y } = moveTowards(anchor, world.map.fountain[team], PULL_OFF);
+    moveTo(x, y, true);
+    return true;
+  }
+  const monster =
+    distance <= PIT_RADIUS
+      ? findNearestMonster(world, anchor.x, anchor.y, MONSTER_RADIUS, true, turn.visibleIds)
+      : undefined;
+  if (distance <= PIT_RADIUS && turnOnEnemies(turn, anchor, monster)) return true;
+  if (monster) fightMonster(turn, anchor, monster);
+  else approach(turn, anchor, distance);
+  return true;
+}
+
+const PULL_OFF = 1150;
+
+// ---------------------------------------------------------------- keeping enemies away
+
+const ZONING_SKILL = 0.3;
+const ZONE_CONTACT = 1150;
+const AT_ANCHOR = 165;
+const ZONE_PACE: LoopPace = { period: 2.6, perHero: 0.2, rhythms: 7, idFactor: 13, offset: 5 };
+const ZONE_STEP = 76;
+const LEAST_STEP = 38;
+
+function keepZone(turn: BrainTurn, anchor: Vec2): void {
+  const { context, focusTarget, canMove, now } = turn;
+  const { hero, telemetry } = context;
+  if (focusTarget && dist(hero.x, hero.y, focusTarget.x, focusTarget.y) <= ZONE_CONTACT) {
+    fightHero(turn, focusTarget);
+    return;
+  }
+  if (dist(hero.x, hero.y, anchor.x, anchor.y) > AT_ANCHOR) {
+    if (canMove) moveWithAntiFacecheck(context, anchor.x, anchor.y, false, false);
+    return;
+  }
+  stopAttacking(turn);
+  const memory = botMemory(hero);
+  if (canMove && hero.moveWaypoints.length === 0 && now >= memory._zonePatrolAt) {
+    memory._zonePatrolAt = now + loopPeriod(ZONE_PACE, hero.id);
+    takeStep(turn, loopPoint(turn, anchor, loopStep(ZONE_PACE, hero.id, now), ZONE_STEP), LEAST_STEP);
+  }
+  telemetry.incHero(hero.id, 'visionHoldTicks');
+}
+
+const SMITE_HEALTH = 0.28;
+const SMITE_SOON_SEC = 1;
+const TURN_RADIUS = 1050;
+const TURN_PIT_RADIUS = 1350;
+
+/** The team would rather kill the others first; but nobody leaves a monster that a smite is about to take. */
+function turnOnEnemies(turn: BrainTurn, anchor: Vec2, monster: Unit | undefined): boolean {
+  const { context, plan, focusTarget } = turn;
+  const { hero } = context;
+  if (!plan.bossTurnOnEnemy || !focusTarget || (monster && isSmitePending(turn, monster))) return false;
+  if (dist(hero.x, hero.y, focusTarget.x, focusTarget.y) > TURN_RADIUS) return false;
+  if (dist(anchor.x, anchor.y, focusTarget.x, focusTarget.y) > TURN_PIT_RADIUS) return false;
+  fightHero(turn, focusTarget);
+  return true;
+}
+
+function isSmitePending({ context: { hero, role } }: BrainTurn, { hp, stats }: Unit): boolean {
+  if (role !== 'jungle' || hp > SMITE_HEALTH * stats.maxHp) return false;
+  return (
+    hero.spells?.some(
+      ({ spellId, cooldownRemaining }) => spellId === 's_smite' && cooldownRemaining <= SMITE_SOON_SEC,
+    ) ?? false
+  );
+}
+
+// ---------------------------------------------------------------- the monster
+
+function fightMonster(turn: BrainTurn, anchor: Vec2, monster: Unit): void {
+  const { context, canMove } = turn;
+  const { world, hero, team, moveTo, attackUnit } = context;
+  const wall = world.navGrid.raycastWall(
+    hero.x,
+    hero.y,
+    monster.x,
+    monster.y,
+    team,
+    'none',
+    hero.terrainRadius,
+  );
+  if (wall.hit) {
+    if (canMove) moveTo(monster.x, monster.y, true);
+    return;
+  }
+  const gathered = countWithin(context.allies, anchor, GATHER_RADIUS);
+  if (isTooSoon(turn, anchor, monster, gathered)) {
+    waitForTeam(turn, anchor);
+    return;
+  }
+  const place = canMove && !isWindingUp(turn) ? pickPlace(turn, anchor, monster, gathered) : undefined;
+  if (place) {
+    moveTo(place.x, place.y, true);
+    return;
+  }
+  tryCombo({ ...combatContextOf(context, monster, alwaysHappens), humanAllyIds: undefined });
+  attackUnit(monster.id);
+}
+
+const GATHER_RADIUS = 1250;
+const UNTOUCHED = 0.96;
+const ENEMY_RADIUS = 1300;
+
+/** Nobody wakes an epic monster before enough of the team have come. */
+function isTooSoon(turn: BrainTurn, anchor: Vec2, monster: Unit, gathered: number): boolean {
+  const { context, health } = turn;
+  const { hero, role, allies, visibleEnemies } = context;
+  if (monster.hp < UNTOUCHED * monster.stats.maxHp) return false;
+  const isBig = isBigMonster(monster);
+  if (gathered >= Math.min(isBig ? 3 : 2, Math.max(1, allies.length))) return false;
+  if (isBig) return true;
+  const isWatched = countWithin(visibleEnemies, anchor, ENEMY_RADIUS) > 0;
+  const isSoloJungler = role === 'jungle' && hero.level >= (isWatched ? 5 : 4) && health >= 0.58;
+  return !isSoloJungler && !(hero.level >= 7 && health >= 0.72);
+}
+
+function isBigMonster({ monsterData }: Unit): boolean {
+  return monsterData?.monsterType === 'baron' || monsterData?.monsterType === 'elder_dragon';
+}
+
+const WAIT_CONTACT = 750;
+const CAMP_RADIUS = 1850;
+const AT_PIT = 420;
+
+function waitForTeam(turn: BrainTurn, anchor: Vec2): void {
+  const { context, focusTarget, canMove } = turn;
+  const { world, hero, role, team, moveTo } = context;
+  if (focusTarget && dist(hero.x, hero.y, focusTarget.x, focusTarget.y) <= WAIT_CONTACT) {
+    fightHero(turn, focusTarget);
+    return;
+  }
+  const hasCamp = role === 'jungle' && hasVisibleCampNear(world, team, hero.x, hero.y, CAMP_RADIUS);
+  if (hasCamp && runJungleRoutine(context)) return;
+  if (canMove && dist(hero.x, hero.y, anchor.x, anchor.y) > AT_PIT) moveTo(anchor.x, anchor.y);
+}
+
+// ---------------------------------------------------------------- where to stand around it
+
+const PLACING_SKILL = 0.55;
+const BARON_PLACING_SKILL = 0.65;
+const AT_CENTRE = 0.0001;
+const LEAST_COOLDOWN = 0.15;
+const BEHIND_PIONEER = 85;
+const NEAR_PIT = 680;
+
+/** Behind the open eye of the pioneer, and not where the baron strikes; nothing when the hero stands well. */
+function pickPlace(turn: BrainTurn, anchor: Vec2, monster: Unit, gathered: number): Vec2 | undefined {
+  const { context, now, health } = turn;
+  const { world, hero, team, tier } = context;
+  if (tier.objectiveSetupSkill < PLACING_SKILL) return undefined;
+  const status = getEpicMonsterStatus(monster, now);
+  const distance = dist(hero.x, hero.y, monster.x, monster.y);
+  const aheadX = cos(monster.facing);
+  const aheadY = sin(monster.facing);
+  const isAtCentre = distance < AT_CENTRE;
+  const facing = isAtCentre ? 0 : ((hero.x - monster.x) * aheadX + (hero.y - monster.y) * aheadY) / distance;
+
+  if (status?.monsterType === 'pioneer' && status.eyeOpen) {
+    if (!isAtCentre && facing < -0.35) return undefined;
+    if (gathered < 2 && hero.autoAttack.cooldownRemaining <= LEAST_COOLDOWN) return undefined;
+    const behind = monster.radius + hero.radius + BEHIND_PIONEER;
+    const x = monster.x - aheadX * behind;
+    const y = monster.y - aheadY * behind;
+    if (distSq(x, y, anchor.x, anchor.y) > NEAR_PIT * NEAR_PIT) return undefined;
+    const isFree =
+      world.navGrid.isWalkable(x, y, team) &&
+      !world.navGrid.raycastWall(x, y, monster.x, monster.y, team, 'none', hero.terrainRadius).hit;
+    return isFree ? { x, y } : undefined;
+  }
+
+  if (status?.monsterType !== 'baron' || tier.objectiveSetupSkill < BARON_PLACING_SKILL) return undefined;
+  if (facing < -0.3 && distance <= 500) {
+    // Away from its tail.
+    const x = monster.x + 320 * aheadX - 180 * aheadY;
+    const y = monster.y + 320 * aheadY + 180 * aheadX;
+    if (world.navGrid.isWalkable(x, y, team)) return { x, y };
+  }
+  const gaze = findBuffByKey(hero, 'baron_gaze');
+  const mustStepOut =
+    (gaze?.stacks ?? 0) >= 3 && status.aggroTargetId === hero.id && gathered >= 2 && health < 0.65;
+  return mustStepOut ? moveTowards(monster, hero, 640) : undefined;
+}
+
+// ---------------------------------------------------------------- the way there
+
+const STAGING_FROM = 900;
+const STAGING_TO = 1650;
+const STAGING_ENEMY_RADIUS = 1350;
+const ESCORT_RADIUS = 1050;
+const ARRIVAL_RADIUS = 3600;
+const STAGING_DISTANCE = 1250;
+
+/** Nobody walks into the enemy team alone while others are on their way. */
+function approach(turn: BrainTurn, anchor: Vec2, distance: number): void {
+  const { context, canMove } = turn;
+  if (!canMove || isWindingUp(turn)) return;
+  const { world, hero, team, allies, visibleEnemies, moveTo } = context;
+  const mustWait =
+    distance >= STAGING_FROM &&
+    distance <= STAGING_TO &&
+    countWithin(visibleEnemies, anchor, STAGING_ENEMY_RADIUS) >= 2 &&
+    countWithin(allies, hero, ESCORT_RADIUS) <= 1 &&
+    countWithin(allies, anchor, ARRIVAL_RADIUS) >= 3;
+  if (mustWait) {
+    const { x, y } = moveTowards(anchor, world.map.fountain[team], STAGING_DISTANCE);
+    moveTo(x, y);
+  } else {
+    moveWithAntiFacecheck(context, anchor.x, anchor.y, false, false);
+  }
+}
+
+function countWithin(units: readonly Unit[], { x, y }: Vec2, radius: number): number {
+  let count = 0;
+  for (const unit of units) if (unit.alive && distSq(unit.x, unit.y, x, y) <= radius * radius) count++;
+  return count;
 }

@@ -1,25 +1,19 @@
 import { refreshActionContext } from '#core/bots/agent/action-context';
 import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
+import { rememberOpponents } from '#core/bots/agent/brain/opponent-memory';
 import { autoLevelSkills } from '#core/bots/agent/seats/skill-levelling';
+import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { BotSeat } from '#core/bots/behaviours/bot-seat';
 import { runShopping } from '#core/bots/behaviours/economy/shopping';
-import { selectCombatTarget } from '#core/bots/behaviours/fight/focus-target';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { isUnitInShopZone } from '#core/content/items/shop-zone';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
-import { distSq } from '#core/kernel/geometry';
 import { canMove } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-const FOCUS_RANGE = 900;
-const NEAR_RADIUS_SQ = 1050 * 1050;
-
-/**
- * Takes stock for a turn, and does what every turn begins with: skill points, shopping, dodging. Nothing when that was
- * the whole turn.
- */
+/** Takes stock for a turn, learns skills and shops. Nothing for a dead hero, whose turn ends there. */
 export function openTurn(
   world: World,
   seat: BotSeat,
@@ -27,33 +21,38 @@ export function openTurn(
   tier: BotDifficultyProfile,
 ): BrainTurn | undefined {
   const heroProfile = getBotHeroProfile(hero.heroId ?? '');
+  rememberOpponents(world, seat, hero);
   autoLevelSkills(world, hero, heroProfile.skillOrder);
   shop(world, seat, hero, tier);
-  if (!hero.alive) return undefined;
+  if (!hero.alive) {
+    seat.retreating = false;
+    seat.recallReposition = null;
+    return undefined;
+  }
 
   const context = refreshActionContext(world, seat, hero, tier);
-  const { team, role, allies, visibleEnemies, tactical } = context;
-  const { commanders } = world.ai;
-  const plan = commanders[team].getPlan();
-  const assignment = commanders[team].getAssignment(hero.id);
+  const memory = botMemory(hero);
+  const now = world.timeSec;
+  memory._aiFirstStepAt ??= now;
+  const plan = world.ai.commanders[seat.team].getPlan();
+  const assignment = plan.memberAssignments.get(hero.id);
   return {
     seat,
     context,
-    now: world.timeSec,
+    now,
     heroProfile,
     plan,
     assignment,
     order: assignment?.order ?? plan.primaryOrder,
-    visibleIds: world.vision.getTeamVisibleSet(team),
+    visibleIds: world.vision.getTeamVisibleSet(seat.team),
     health: healthRatio(hero),
     canMove: canMove(hero),
-    focusTarget: selectCombatTarget(hero, visibleEnemies, FOCUS_RANGE, tier, tactical, allies),
-    nearEnemyCount: countNear(hero, visibleEnemies),
-    nearAllyCount: countNear(hero, allies),
-    earlyDive: undefined,
-    positioning: { world, hero, role, tier, heroProfile },
-    isEscaping: false,
-    threatPoint: undefined,
+    positioning: { world, hero, role: seat.role, tier, heroProfile },
+    focusTarget: undefined,
+    nearEnemyCount: 0,
+    nearAllyCount: 1,
+    isEscaping: now < memory._escapeFlashUntil,
+    threatPoint: memory._escapeFlashThreatPos,
     isFrontlineFallback: false,
     isKiteBlocked: false,
     mustStay: false,
@@ -64,6 +63,7 @@ export function openTurn(
     dive: undefined,
     visionSpot: undefined,
     supportTask: null,
+    isJungleBusy: false,
   };
 }
 
@@ -74,10 +74,4 @@ function shop(world: World, seat: BotSeat, hero: Unit, tier: BotDifficultyProfil
   const { telemetry } = world.ai;
   const pass = runShopping(world, hero, seat.role, tier, isRestricted, seat.lastShopAt, telemetry);
   seat.lastShopAt = pass.newLastShopAt;
-}
-
-function countNear(hero: Unit, units: readonly Unit[]): number {
-  let count = 0;
-  for (const unit of units) if (distSq(hero.x, hero.y, unit.x, unit.y) <= NEAR_RADIUS_SQ) count++;
-  return count;
 }

@@ -1,13 +1,9 @@
-import {
-  advance,
-  stageGroupFight,
-  waitWithoutMovement,
-  workNearbyWave,
-} from '#core/bots/agent/brain/advance';
+import { advance, waitWithoutMovement, workNearbyWave } from '#core/bots/agent/brain/advance';
 import type { BrainStep } from '#core/bots/agent/brain/brain-turn';
+import { evaluateSituation } from '#core/bots/agent/brain/evaluation';
 import { continueCombo, fightFocusTarget } from '#core/bots/agent/brain/fight-steps';
 import { holdAgainstFog, holdSplitPush } from '#core/bots/agent/brain/holding-back';
-import { chooseIntent, evaluateSituation } from '#core/bots/agent/brain/intent-choice';
+import { chooseIntent } from '#core/bots/agent/brain/intent-choice';
 import {
   clearJungle,
   gankOrRoam,
@@ -18,9 +14,18 @@ import {
 } from '#core/bots/agent/brain/intent-execution';
 import { contestObjective } from '#core/bots/agent/brain/objective-fight';
 import { openTurn } from '#core/bots/agent/brain/opening';
+import {
+  dodgeThreats,
+  keepChannelling,
+  leaveTurretReach,
+  restInFountain,
+  sizeUpFight,
+  useSpellsAndItems,
+} from '#core/bots/agent/brain/opening-steps';
 import { takeSpiritCrystal, takeSpiritFruit } from '#core/bots/agent/brain/pickups';
 import { recallToDefend, recallWhenDue, walkToRecall } from '#core/bots/agent/brain/recall-steps';
 import { retreat } from '#core/bots/agent/brain/retreat';
+import { decideRetreat } from '#core/bots/agent/brain/retreat-decision';
 import { coverMidRiver, escortToCrab, roamToSideLane } from '#core/bots/agent/brain/roaming';
 import { followJungler, roamToMid, standBesideCarry } from '#core/bots/agent/brain/support-steps';
 import {
@@ -43,8 +48,18 @@ import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-prof
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** What a bot thinks of, in this order. What must win over any plan comes before the choice of an intent. */
+/** What a bot thinks of, in this order. */
 const STEPS: readonly BrainStep[] = [
+  // To stay alive.
+  keepChannelling,
+  dodgeThreats,
+  leaveTurretReach,
+  sizeUpFight,
+  decideRetreat,
+  useSpellsAndItems,
+  restInFountain,
+
+  // What must win over any plan.
   retreat,
   teleportToTask,
   walkToRecall,
@@ -87,7 +102,6 @@ const STEPS: readonly BrainStep[] = [
   coverMidRiver,
   holdSplitPush,
   holdAgainstFog,
-  stageGroupFight,
   advance,
 ];
 

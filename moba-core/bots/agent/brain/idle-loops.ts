@@ -1,0 +1,47 @@
+import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
+import { cos, sin } from '#core/kernel/deterministic-math';
+import { distSq } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+
+/** Nobody stands still for long: small steps around the place that a hero keeps. */
+
+/** In radians: steps of this angle never come back to the same place. */
+const GOLDEN_ANGLE = (137.5 * Math.PI) / 180;
+
+/** One round of a loop; heroes differ in their rhythm and in where they begin. */
+export interface LoopPace {
+  /** Seconds between two steps. */
+  readonly period: number;
+  readonly perHero: number;
+  readonly rhythms: number;
+  readonly idFactor: number;
+  /** Steps by which the heroes are apart. */
+  readonly offset: number;
+}
+
+export function loopPeriod({ period, perHero, rhythms, idFactor }: LoopPace, heroId: number): number {
+  return period + ((heroId * idFactor) % rhythms) * perHero;
+}
+
+/** Which step of its loop a hero is at. */
+export function loopStep(pace: LoopPace, heroId: number, now: number): number {
+  return Math.floor(now / loopPeriod(pace, heroId)) + heroId * pace.offset;
+}
+
+/** The walkable point of a step around a centre. */
+export function loopPoint({ context }: BrainTurn, centre: Vec2, step: number, radius: number): Vec2 {
+  const angle = step * GOLDEN_ANGLE;
+  return context.world.navGrid.clampToWalkable(
+    centre.x + radius * cos(angle),
+    centre.y + radius * sin(angle),
+    context.team,
+  );
+}
+
+/** Takes the step unless it is too short to be worth one. */
+export function takeStep({ context }: BrainTurn, { x, y }: Vec2, least: number): boolean {
+  const { hero, moveTo } = context;
+  if (distSq(hero.x, hero.y, x, y) < least * least) return false;
+  moveTo(x, y, true);
+  return true;
+}

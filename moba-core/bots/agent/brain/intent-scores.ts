@@ -1,0 +1,241 @@
+import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
+import { findSafeCarrySideCamp } from '#core/bots/agent/movement/camp-queries';
+import { hasVisibleEnemyMinionNear } from '#core/bots/agent/movement/lane-queries';
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import { type GankCall, liveNote } from '#core/bots/awareness/team-notes';
+import { isGankWindowOpen } from '#core/bots/behaviours/roam/gank';
+import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import type { BotIntent } from '#core/bots/policy/bot-intents';
+import type { MacroOrder } from '#core/bots/policy/macro-orders';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { clamp, distSq } from '#core/kernel/geometry';
+
+/** The intents among which a bot chooses; retreats and recalls have steps of their own. */
+export type ChosenIntent = Exclude<BotIntent, 'RETREAT' | 'RECALL'>;
+
+/** How much an intent suits the turn; about 50 is ordinary work. Nothing when it lacks what it needs. */
+export interface IntentRule {
+  readonly intent: ChosenIntent;
+  readonly isFight?: boolean;
+  /** By the order that the bot follows, with `otherwise` for the rest. */
+  readonly base: Readonly<Partial<Record<MacroOrder, number>>> & { readonly otherwise: number };
+  readonly weigh: (turn: BrainTurn) => number | undefined;
+}
+
+/** Equal scores go to the first. */
+export const INTENT_RULES: readonly IntentRule[] = [
+  {
+    intent: 'FIGHT_ENGAGE',
+    isFight: true,
+    base: {
+      LANING: 34,
+      CATCH_WAVE: 34,
+      SPLIT_PUSH: 38,
+      DEFEND_BASE: 62,
+      JOIN_SKIRMISH: 62,
+      GROUP_FIGHT: 54,
+      CONTEST_BARON: 48,
+      CONTEST_DRAGON: 48,
+      CONTEST_HERALD: 48,
+      BACKDOOR: 20,
+      otherwise: 46,
+    },
+    weigh: weighFight,
+  },
+  { intent: 'KITE_POKE', isFight: true, base: { BACKDOOR: 10, otherwise: 34 }, weigh: weighPoke },
+  { intent: 'PEEL_ALLY', isFight: true, base: { otherwise: 66 }, weigh: weighPeel },
+  {
+    intent: 'OBJECTIVE_CONTEST',
+    base: { CONTEST_BARON: 76, CONTEST_DRAGON: 74, CONTEST_HERALD: 72, otherwise: 0 },
+    weigh: weighObjective,
+  },
+  {
+    intent: 'HOLD_VISION',
+    base: { LANING: 56, PREPARE_BARON: 64, PREPARE_DRAGON: 64, otherwise: 44 },
+    weigh: ({ visionSpot }) => (visionSpot ? 0 : undefined),
+  },
+  { intent: 'INVADE_BUFF', base: { INVADE_BUFF: 74, otherwise: 0 }, weigh: onlyByOrder('INVADE_BUFF') },
+  {
+    intent: 'SIEGE_TOWER',
+    base: {
+      DEFEND_BASE: 10,
+      GROUP_FIGHT: 68,
+      SPLIT_PUSH: 68,
+      CROSS_MAP_TRADE: 70,
+      BACKDOOR: 82,
+      otherwise: 56,
+    },
+    weigh: weighSiege,
+  },
+  { intent: 'GANK_ROAM', base: { LANING: 57, SPLIT_PUSH: 50, otherwise: 36 }, weigh: weighGank },
+  { intent: 'BUSH_AMBUSH', base: { DEFEND_BASE: 10, otherwise: 49 }, weigh: weighAmbush },
+  { intent: 'JUNGLE_CLEAR', base: { LANING: 54, SPLIT_PUSH: 50, otherwise: 40 }, weigh: weighCamps },
+  {
+    intent: 'WAVE_CONTROL',
+    base: {
+      LANING: 52,
+      SPLIT_PUSH: 58,
+      DEFEND_BASE: 56,
+      CATCH_WAVE: 50,
+      CROSS_MAP_TRADE: 46,
+      BACKDOOR: 30,
+      otherwise: 38,
+    },
+    weigh: weighWave,
+  },
+  { intent: 'CATCH_WAVE', base: { CATCH_WAVE: 66, otherwise: 0 }, weigh: onlyByOrder('CATCH_WAVE') },
+  {
+    intent: 'ADVANCE_MACRO',
+    base: {
+      LANING: 30,
+      JOIN_SKIRMISH: 66,
+      GROUP_FIGHT: 50,
+      PREPARE_BARON: 60,
+      PREPARE_DRAGON: 60,
+      BACKDOOR: 60,
+      otherwise: 45,
+    },
+    weigh: () => 0,
+  },
+];
+
+function onlyByOrder(order: MacroOrder): (turn: BrainTurn) => number | undefined {
+  return (turn) => (turn.order === order ? 0 : undefined);
+}
+
+// ---------------------------------------------------------------- fights
+
+const JUST_HIT_SEC = 1.6;
+
+/** In their lanes bots trade while they farm; a fight that is more than that has to promise something. */
+function weighFight({ context, now, focusTarget, trade, dive, nearAllyCount, nearEnemyCount }: BrainTurn) {
+  if (!focusTarget || !trade) return undefined;
+  let weight = clamp(20 * trade.tradeAdvantage, -16, 16);
+  if (trade.shouldAllIn) weight += 32;
+  if (trade.safeToEngage) weight += 6;
+  else weight -= 26;
+  if (trade.safeToEngage && now - context.hero.lastHeroDamageTakenAt < JUST_HIT_SEC) weight += 10;
+  if (trade.safeToEngage && nearAllyCount > nearEnemyCount) weight += 8;
+  switch (dive?.decision) {
+    case 'dive_commit':
+      return weight + 24;
+    case 'abort':
+    case 'step_out_reset_aggro':
+      return weight - 40;
+    case 'poke_outside_tower':
+      return weight - 14;
+    default:
+      return weight;
+  }
+}
+
+const POKE_SKILL = 0.3;
+
+/** A ranged hero harasses where it would not stay to fight. */
+function weighPoke({ context, focusTarget, trade, dive, order }: BrainTurn) {
+  const { hero, tier } = context;
+  if (!focusTarget || !trade || hero.stats.rangeType !== 'ranged') return undefined;
+  if (dive?.decision === 'poke_outside_tower') return 26;
+  if (dive?.decision === 'abort' || tier.kitingSkill < POKE_SKILL || order === 'LANING') return undefined;
+  return clamp(20 * trade.tradeAdvantage, -20, 14) + 12 * tier.kitingSkill;
+}
+
+const CARRY_THREAT_SQ = 480 * 480;
+const HARMED_SEC = 2.5;
+
+/** Whoever can protect a carry does so when the enemy is on it. */
+function weighPeel({ context, heroProfile, focusTarget, now, dive }: BrainTurn) {
+  const { hero, role, allies } = context;
+  if (!focusTarget || dive?.decision === 'abort') return undefined;
+  if (!heroProfile.isPeeler && role !== 'support') return undefined;
+  for (const ally of allies) {
+    if (ally === hero || now - ally.lastHeroDamageTakenAt > HARMED_SEC) continue;
+    if (distSq(ally.x, ally.y, focusTarget.x, focusTarget.y) > CARRY_THREAT_SQ) continue;
+    const { archetype } = getBotHeroProfile(ally.heroId ?? '');
+    if (archetype === 'marksman' || archetype === 'mage') return healthRatio(ally) < 0.5 ? 10 : 0;
+  }
+  return undefined;
+}
+
+// ---------------------------------------------------------------- objectives and structures
+
+function weighObjective({ assignment, order }: BrainTurn) {
+  const isContest = order === 'CONTEST_BARON' || order === 'CONTEST_DRAGON' || order === 'CONTEST_HERALD';
+  return assignment && isContest ? 0 : undefined;
+}
+
+function weighSiege({ siegeStructure, isSiegeSafe, focusTarget, trade }: BrainTurn) {
+  if (!siegeStructure || !isSiegeSafe) return undefined;
+  let weight = 0;
+  if (siegeStructure.kind === 'nexus') weight += 40;
+  else if (siegeStructure.kind === 'inhibitor') weight += 14;
+  if (healthRatio(siegeStructure) < 0.35) weight += 10;
+  if (focusTarget && !trade?.safeToEngage) weight -= 14;
+  return weight;
+}
+
+// ---------------------------------------------------------------- roaming
+
+const JOIN_RADIUS_SQ = 1750 * 1750;
+
+function weighGank({ context, now, isJungleBusy }: BrainTurn) {
+  const { world, hero, role, lane, tactical, tier, allies } = context;
+  const call = liveNote(tactical.blackboard.gankCall, now);
+  if (call && isPartOf(call, hero.id)) return 20;
+  if (call?.lane === lane && isTargetNear(call, hero)) return 12;
+  if (isJungleBusy || !isGankWindowOpen(world, hero, role, lane, tactical, tier, allies)) return undefined;
+  return 0;
+}
+
+function isPartOf({ callerId, coRoamerId }: GankCall, heroId: number): boolean {
+  return callerId === heroId || coRoamerId === heroId;
+}
+
+function isTargetNear({ lastKnownTargetPos: { x, y } }: GankCall, hero: { x: number; y: number }): boolean {
+  return distSq(hero.x, hero.y, x, y) <= JOIN_RADIUS_SQ;
+}
+
+const AMBUSH_FROM_SEC = 240;
+const AMBUSH_PAUSE_SEC = 55;
+const AMBUSH_SKILL = 0.24;
+const AMBUSH_HEALTH = 0.62;
+const PREY_FROM_SQ = 620 * 620;
+const PREY_TO_SQ = 1850 * 1850;
+
+/** Worth a look only when somebody may come by. */
+function weighAmbush({ context, now, health, heroProfile }: BrainTurn) {
+  const { hero, tier, tactical, visibleEnemies } = context;
+  const plan = liveNote(tactical.blackboard.ambushPlan, now);
+  if (plan?.participants.includes(hero.id)) return 22;
+  if (tier.bushAmbushSkill < AMBUSH_SKILL || heroProfile.archetype === 'marksman') return undefined;
+  if (now < AMBUSH_FROM_SEC || now - botMemory(hero)._lastAmbushAt < AMBUSH_PAUSE_SEC) return undefined;
+  if (health < AMBUSH_HEALTH || visibleEnemies.length > 2) return undefined;
+  const hasPrey = visibleEnemies.some(({ x, y }) => {
+    const distanceSq = distSq(hero.x, hero.y, x, y);
+    return distanceSq >= PREY_FROM_SQ && distanceSq <= PREY_TO_SQ;
+  });
+  return hasPrey ? 0 : undefined;
+}
+
+// ---------------------------------------------------------------- farming
+
+const CAMP_FROM_SEC = 300;
+const CAMP_HEALTH = 0.6;
+const LANE_RADIUS = 950;
+
+/** The jungler's daily work; a laner takes a small camp while its lane is empty. */
+function weighCamps({ context, now, health, focusTarget, visibleIds }: BrainTurn) {
+  const { world, hero, team, role, lane, allies, tactical } = context;
+  if (role === 'jungle') return world.map.camps.length > 0 ? 6 : undefined;
+  if (role === 'support' || focusTarget || now < CAMP_FROM_SEC || health < CAMP_HEALTH) return undefined;
+  if (tactical.getWave(lane).enemyMinions > 0) return undefined;
+  if (hasVisibleEnemyMinionNear(world, team, hero.x, hero.y, LANE_RADIUS, visibleIds)) return undefined;
+  return findSafeCarrySideCamp(world, team, hero, allies) ? 0 : undefined;
+}
+
+function weighWave({ context, order, supportTask }: BrainTurn) {
+  if (context.role !== 'jungle') return 0;
+  if (supportTask) return 14;
+  // On maps without camps the jungler plays a lane.
+  return context.world.map.camps.length === 0 || order === 'DEFEND_BASE' ? 0 : -20;
+}

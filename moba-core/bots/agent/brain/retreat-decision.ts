@@ -1,0 +1,102 @@
+import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
+import { isInOwnFountain } from '#core/bots/agent/movement/lane-queries';
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import { liveNote } from '#core/bots/awareness/team-notes';
+import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import { clamp, distSq } from '#core/kernel/geometry';
+import { isInTurretReach } from '#core/lanes/structures/turret-reach';
+import type { Unit } from '#core/model/unit';
+
+/** Health that a retreating hero must have above the limit before it turns round. */
+const HYSTERESIS = 0.14;
+/** From here on a hero only gives ground, and does not go home. */
+const FALLBACK_HEALTH = 0.45;
+const KITE_BLOCKING_ENEMIES = 2;
+
+/**
+ * Whether the hero retreats: it begins when the hero is hurt or outnumbered, as its bot's caution goes, and ends at
+ * home, or when the hero is fit and nobody presses it any more.
+ */
+export function decideRetreat(turn: BrainTurn): boolean {
+  const { seat, context, now, health } = turn;
+  const { world, hero } = context;
+  const isCommitted = now < botMemory(hero)._retreatCommitUntil;
+  if (isInOwnFountain(world, hero)) seat.retreating = false;
+  else if (isCommitted) seat.retreating = true;
+  else if (seat.retreating) seat.retreating = !isOver(turn);
+  else seat.retreating = now >= botMemory(hero)._diveCommitUntil && mustRetreat(turn);
+
+  turn.isFrontlineFallback = !isCommitted && (health >= FALLBACK_HEALTH || !world.mode.allowRecall);
+  turn.isKiteBlocked = isCommitted || turn.nearEnemyCount >= KITE_BLOCKING_ENEMIES;
+  turn.mustStay = !seat.retreating && isNeededHere(turn);
+  return false;
+}
+
+function mustRetreat(turn: BrainTurn): boolean {
+  const { health, nearEnemyCount } = turn;
+  if (nearEnemyCount === 0) return turn.context.world.mode.allowRecall && health < exhaustedHealth(turn);
+  return health < leastHealth(turn) || isOverrun(turn);
+}
+
+function isOver(turn: BrainTurn): boolean {
+  const { health, nearEnemyCount, nearAllyCount } = turn;
+  if (health < FALLBACK_HEALTH && turn.context.world.mode.allowRecall) return false;
+  if (nearEnemyCount === 0) return true;
+  return health >= leastHealth(turn) + HYSTERESIS && nearEnemyCount <= nearAllyCount;
+}
+
+/** Below this a hero goes home even when nobody is about. */
+function exhaustedHealth({ context }: BrainTurn): number {
+  return 0.15 + 0.08 * context.tier.retreatCaution;
+}
+
+const WITHOUT_HOME = 0.6;
+const WINNING = 0.14;
+
+/** What a hero must have left to face the enemies around it. */
+function leastHealth({ context, nearEnemyCount, nearAllyCount, focusTarget, health }: BrainTurn): number {
+  const { tier, world } = context;
+  const odds = clamp(nearEnemyCount - nearAllyCount, -2, 2);
+  let limit = 0.16 + 0.14 * tier.retreatCaution + 0.07 * odds;
+  if (focusTarget && healthRatio(focusTarget) < 0.6 * health) limit -= WINNING;
+  return world.mode.allowRecall ? limit : WITHOUT_HOME * limit;
+}
+
+const LEAST_CAUTION = 0.3;
+const HURT = 0.6;
+const PRESSING_SQ = 850 * 850;
+
+/** Too many enemies close by, and no own turret that would even it out. */
+function isOverrun({ context, nearEnemyCount, nearAllyCount, health }: BrainTurn): boolean {
+  const { hero, tier, visibleEnemies } = context;
+  if (tier.retreatCaution < LEAST_CAUTION) return false;
+  const surplus = nearEnemyCount - nearAllyCount;
+  if (surplus < (health < HURT ? 1 : 2)) return false;
+  let isPressed = false;
+  for (const enemy of visibleEnemies) {
+    isPressed ||= distSq(hero.x, hero.y, enemy.x, enemy.y) <= PRESSING_SQ;
+  }
+  return isPressed && !isUnderOwnTurret(context.world.allStructures, hero);
+}
+
+function isUnderOwnTurret(structures: readonly Unit[], hero: Unit): boolean {
+  return structures.some(
+    (turret) =>
+      turret.kind === 'turret' && turret.alive && turret.team === hero.team && isInTurretReach(turret, hero),
+  );
+}
+
+const FIT_TO_STAY = 0.4;
+const FIGHT_RADIUS_SQ = 1500 * 1500;
+const PIT_RADIUS_SQ = 2500 * 2500;
+
+/** The team fights here, or is about to. */
+function isNeededHere({ context, now, health, order, assignment }: BrainTurn): boolean {
+  const { hero, tactical } = context;
+  if (health < FIT_TO_STAY) return false;
+  const fight = liveNote(tactical.blackboard.teamEngageWindow, now);
+  if (fight && distSq(hero.x, hero.y, fight.x, fight.y) <= FIGHT_RADIUS_SQ) return true;
+  if (order !== 'CONTEST_BARON' && order !== 'CONTEST_DRAGON' && order !== 'CONTEST_HERALD') return false;
+  const pit = assignment?.anchor;
+  return pit !== undefined && distSq(hero.x, hero.y, pit.x, pit.y) <= PIT_RADIUS_SQ;
+}
