@@ -54,8 +54,6 @@ export class FrameView implements EventViewer {
 
   /** Gathers entities and sight as the world stands. */
   gather(): void {
-    this.entities.length = 0;
-    this.visibleIds.clear();
     this.nearsighted = this.findNearsightedHero();
     this.gatherUnits();
     this.gatherObjects();
@@ -83,21 +81,27 @@ export class FrameView implements EventViewer {
   }
 
   private gatherUnits(): void {
-    const { world, heroTemplates, entities, pool } = this;
+    const { world, heroTemplates, entities, pool, visibleIds } = this;
     const { heroId, spectates } = this.receiver;
     const { units } = world;
+    let count = 0;
     for (let i = 0; i < units.length; i++) {
       const unit = units[i]!;
       if (!isShown(unit) || !this.seesUnit(unit)) continue;
-      this.visibleIds.add(unit.id);
-      let entity = pool[entities.length];
-      if (!entity) {
-        entity = blankEntity();
-        pool.push(entity);
-      }
+      if (count === pool.length) pool.push(blankEntity());
       const withSelfDetail = spectates ? unit.kind === 'hero' : unit.id === heroId;
-      entities.push(unitToSnapshotEntity(unit, world, heroTemplates, withSelfDetail, entity));
+      entities[count] = unitToSnapshotEntity(unit, world, heroTemplates, withSelfDetail, pool[count]);
+      visibleIds.add(unit.id);
+      count++;
     }
+    entities.length = count;
+    if (visibleIds.size > count) this.forgetHidden();
+  }
+
+  /** Most frames show the same units as the one before: the set is only built anew when one is gone. */
+  private forgetHidden(): void {
+    this.visibleIds.clear();
+    for (const { id } of this.entities) this.visibleIds.add(id);
   }
 
   private seesUnit(unit: Unit): boolean {

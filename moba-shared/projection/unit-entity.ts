@@ -3,6 +3,7 @@ import { getShieldTotal } from '#core/combat/heals-and-shields';
 import { getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { getItemSlotCooldown } from '#core/content/items/slot-cooldown';
 import { SKILL_KEYS, type Team, type UnitKind } from '#core/model/basics';
+import type { InventoryItem } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
 import { unitToWireBuffs } from '#shared/projection/unit-buffs';
 import { dominantShieldType, unitAnimState, unitToWireCcFlags } from '#shared/projection/unit-status';
@@ -44,16 +45,13 @@ export function unitToSnapshotEntity(
   into: WireEntity = blankEntity(),
 ): WireEntity {
   const now = source.timeSec;
-  const { stats } = unit;
-  const shield = unit.shields.length > 0 ? getShieldTotal(unit, now) : 0;
+  const { kind, stats, shields } = unit;
+  const shield = shields.length > 0 ? getShieldTotal(unit, now) : 0;
   const { animState, animRate } = unitAnimState(unit, now);
 
   into.id = unit.id;
-  into.kind = entityKindOf(unit.kind);
+  into.kind = entityKindOf(kind);
   into.team = teamToWire(unit.team);
-  into.subType = subTypeOf(unit);
-  into.templateIdx = templateIdxOf(unit, heroTemplates);
-  into.ownerId = relatedIdOf(unit, source);
   into.radius = Math.min(255, Math.round(unit.radius));
   into.alive = unit.alive;
   into.x = unit.x;
@@ -62,27 +60,92 @@ export function unitToSnapshotEntity(
   into.facing = unit.facing;
   into.hp = Math.max(0, Math.round(unit.hp));
   into.maxHp = Math.max(1, Math.round(stats.maxHp));
-  setResource(into, unit, now);
   into.shield = Math.round(shield);
-  into.shieldType = shield > 0 ? dominantShieldType(unit.shields) : ShieldType.None;
-  into.ccFlags = unitToWireCcFlags(unit, isTakenOver(unit, source));
+  into.shieldType = shield > 0 ? dominantShieldType(shields) : ShieldType.None;
+  into.ccFlags = unitToWireCcFlags(unit, kind === 'hero' && isTakenOver(unit, source));
   into.animState = animState;
   into.animRate = animRate;
   into.level = unit.level;
-  into.kills = unit.kills;
-  into.deaths = unit.deaths;
-  into.assists = unit.assists;
-  into.respawnDeci = !unit.alive && unit.respawnAt > now ? Math.round((unit.respawnAt - now) * 10) : 0;
-  into.gold = Math.round(unit.gold);
-  into.cs = unit.cs;
-  for (let slot = 0; slot < TRINKET_SLOT; slot++) {
-    into.items[slot] = getItemNumericId(unit.inventory?.[slot]?.itemId ?? '');
-  }
-  into.items[TRINKET_SLOT] = getItemNumericId(unit.trinket?.itemId ?? '');
   setCast(into, unit, now);
-  into.buffs = unitToWireBuffs(unit, now);
+  if (hasIcons(unit)) into.buffs = unitToWireBuffs(unit, now);
+  else if (into.buffs.length > 0) into.buffs = [];
+  if (kind === 'hero') setScore(into, unit, now);
+  else clearScore(into);
   into.selfDetail = withSelfDetail && unit.skills ? buildSelfDetail(unit, source) : undefined;
+
+  switch (kind) {
+    case 'hero':
+      into.subType = heroSubType(unit);
+      into.templateIdx = heroTemplates.indexOf(unit.heroId);
+      into.ownerId = unit.ownerId ?? 0;
+      setResource(into, unit);
+      break;
+    case 'minion':
+      setMinion(into, unit, source);
+      break;
+    case 'monster':
+      setMonster(into, unit, now);
+      break;
+    case 'ward':
+      setWard(into, unit, now);
+      break;
+    case 'summon':
+    case 'flag':
+      into.subType = kind === 'flag' ? 3 : unit.summonData?.isTrap ? 1 : 0;
+      into.templateIdx = summonTemplateWireId(unit.summonData?.templateId, kind);
+      into.ownerId = unit.ownerId ?? 0;
+      setResource(into, unit);
+      break;
+    default:
+      into.subType = kind === 'inhibitor' ? 1 : kind === 'nexus' ? 2 : 0;
+      into.templateIdx = 0;
+      into.ownerId = (kind === 'turret' ? unit.turretData?.currentTargetId : unit.ownerId) ?? 0;
+      into.mp = encodeStructureStatus(unit);
+      into.maxMp = STRUCTURE_MAX_MP;
+  }
   return into;
+}
+
+// ---------------------------------------------------------------- heroes
+
+function heroSubType({ customState, form }: Unit): number {
+  if (customState.isTrainingDummy) return 2;
+  return form === 'cannon' || form === 'dragon' ? 1 : 0;
+}
+
+function isTakenOver({ playerId }: Unit, { ai }: EntitySource): boolean {
+  return !!playerId && ai.getSeat(playerId)?.controller === 'AI_TAKEOVER';
+}
+
+function setScore(into: WireEntity, hero: Unit, now: number): void {
+  into.kills = hero.kills;
+  into.deaths = hero.deaths;
+  into.assists = hero.assists;
+  into.respawnDeci = !hero.alive && hero.respawnAt > now ? Math.round((hero.respawnAt - now) * 10) : 0;
+  into.gold = Math.round(hero.gold);
+  into.cs = hero.cs;
+  for (let slot = 0; slot < TRINKET_SLOT; slot++) into.items[slot] = itemNumber(hero.inventory?.[slot]);
+  into.items[TRINKET_SLOT] = itemNumber(hero.trinket);
+}
+
+function itemNumber(item: InventoryItem | null | undefined): number {
+  return item ? getItemNumericId(item.itemId) : 0;
+}
+
+/** Only heroes earn and carry things. */
+function clearScore(into: WireEntity): void {
+  into.kills = 0;
+  into.deaths = 0;
+  into.assists = 0;
+  into.respawnDeci = 0;
+  into.gold = 0;
+  into.cs = 0;
+  for (let slot = 0; slot <= TRINKET_SLOT; slot++) into.items[slot] = 0;
+}
+
+/** Most units have none, and need no new list for it. */
+function hasIcons({ kind, buffs, frostStacks }: Unit): boolean {
+  return kind === 'hero' || buffs.length > 0 || frostStacks > 0;
 }
 
 /** Numbers heroes from 1 in the order in which they are first met; 0 is no hero. */
@@ -164,61 +227,19 @@ export function entityKindOf(kind: UnitKind): EntityKind {
   }
 }
 
-function subTypeOf(unit: Unit): number {
-  switch (unit.kind) {
-    case 'hero':
-      if (unit.customState.isTrainingDummy) return 2;
-      return unit.form === 'cannon' || unit.form === 'dragon' ? 1 : 0;
-    case 'minion':
-      return minionSubtypeFromType(unit.minionData?.minionType);
-    case 'monster':
-      return unit.monsterData?.isEpic ? 2 : unit.monsterData?.isLarge ? 1 : 0;
-    case 'ward':
-      return unit.wardData?.kind === 'control' ? 1 : unit.wardData?.kind === 'farsight' ? 2 : 0;
-    case 'summon':
-      return unit.summonData?.isTrap ? 1 : 0;
-    case 'flag':
-      return 3;
-    case 'inhibitor':
-      return 1;
-    case 'nexus':
-      return 2;
-    default:
-      return 0;
-  }
-}
+// ---------------------------------------------------------------- everybody else
 
-function templateIdxOf(unit: Unit, heroTemplates: HeroTemplateTable): number {
-  const { monsterData, minionData } = unit;
-  switch (unit.kind) {
-    case 'monster':
-      return monsterData ? monsterTemplateWireId(monsterData.monsterType, monsterData.dragonElement) : 0;
-    case 'summon':
-    case 'flag':
-      return summonTemplateWireId(unit.summonData?.templateId, unit.kind);
-    case 'minion':
-      return doctrineTemplateIdx(
-        minionData?.doctrineTier,
-        minionData?.doctrinePoints,
-        minionData?.dominantStat,
-      );
-    default:
-      return heroTemplates.indexOf(unit.heroId);
-  }
-}
-
-/** The current target of what fights by itself, else the owner. */
-function relatedIdOf(unit: Unit, source: EntitySource): number {
-  switch (unit.kind) {
-    case 'turret':
-      return unit.turretData?.currentTargetId ?? 0;
-    case 'monster':
-      return unit.monsterData?.aggroTargetId ?? 0;
-    case 'minion':
-      return unit.minionData?.aggroHeroId ?? heroTargetOf(unit, source);
-    default:
-      return unit.ownerId ?? 0;
-  }
+/** Names the hero that it is after. */
+function setMinion(into: WireEntity, unit: Unit, source: EntitySource): void {
+  const { minionData } = unit;
+  into.subType = minionSubtypeFromType(minionData?.minionType);
+  into.templateIdx = doctrineTemplateIdx(
+    minionData?.doctrineTier,
+    minionData?.doctrinePoints,
+    minionData?.dominantStat,
+  );
+  into.ownerId = minionData?.aggroHeroId ?? heroTargetOf(unit, source);
+  setResource(into, unit);
 }
 
 function heroTargetOf({ autoAttack }: Unit, source: EntitySource): number {
@@ -226,31 +247,43 @@ function heroTargetOf({ autoAttack }: Unit, source: EntitySource): number {
   return targetId && source.getUnit(targetId)?.kind === 'hero' ? targetId : 0;
 }
 
-function setResource(into: WireEntity, unit: Unit, now: number): void {
-  const { monsterData, wardData } = unit;
-  if (into.kind === EntityKind.Turret) {
-    into.mp = encodeStructureStatus(unit);
-    into.maxMp = STRUCTURE_MAX_MP;
-  } else if (unit.kind === 'monster' && monsterData) {
-    const isEyeOpen =
-      monsterData.monsterType === 'pioneer' &&
-      !monsterData.resetting &&
-      now < (monsterData.eyeOpenUntil ?? -999);
-    into.mp = packMonsterStatus(
-      monsterData.patience ?? 100,
-      monsterData.resetting,
-      (monsterData.aggroTargetId ?? null) !== null,
-      isEyeOpen,
-      monsterData.resetPhase === 'soft',
-    );
-    into.maxMp = Math.max(0, Math.round(monsterData.leashRadius));
-  } else if (unit.kind === 'ward' && wardData && wardData.expireAt < Infinity) {
+function setMonster(into: WireEntity, unit: Unit, now: number): void {
+  const { monsterData } = unit;
+  into.subType = monsterData?.isEpic ? 2 : monsterData?.isLarge ? 1 : 0;
+  into.templateIdx = monsterData
+    ? monsterTemplateWireId(monsterData.monsterType, monsterData.dragonElement)
+    : 0;
+  into.ownerId = monsterData?.aggroTargetId ?? 0;
+  if (!monsterData) {
+    setResource(into, unit);
+    return;
+  }
+  const { monsterType, resetting, eyeOpenUntil = -999 } = monsterData;
+  into.mp = packMonsterStatus(
+    monsterData.patience ?? 100,
+    resetting,
+    (monsterData.aggroTargetId ?? null) !== null,
+    monsterType === 'pioneer' && !resetting && now < eyeOpenUntil,
+    monsterData.resetPhase === 'soft',
+  );
+  into.maxMp = Math.max(0, Math.round(monsterData.leashRadius));
+}
+
+/** A ward that ends carries its remaining life in place of a resource. */
+function setWard(into: WireEntity, unit: Unit, now: number): void {
+  const { wardData } = unit;
+  into.subType = wardData?.kind === 'control' ? 1 : wardData?.kind === 'farsight' ? 2 : 0;
+  into.templateIdx = 0;
+  into.ownerId = unit.ownerId ?? 0;
+  if (wardData && wardData.expireAt < Infinity) {
     into.mp = Math.min(65535, Math.max(0, toTenths(wardData.expireAt - now)));
     into.maxMp = Math.min(65535, Math.max(1, toTenths(wardData.expireAt - wardData.placedAt)));
-  } else {
-    into.mp = Math.max(0, Math.round(unit.mp));
-    into.maxMp = Math.max(0, Math.round(unit.stats.maxMp));
-  }
+  } else setResource(into, unit);
+}
+
+function setResource(into: WireEntity, { mp, stats }: Unit): void {
+  into.mp = Math.max(0, Math.round(mp));
+  into.maxMp = Math.max(0, Math.round(stats.maxMp));
 }
 
 function setCast(into: WireEntity, { channelState, castState }: Unit, now: number): void {
@@ -260,10 +293,6 @@ function setCast(into: WireEntity, { channelState, castState }: Unit, now: numbe
     into.castSkillId = channelCastSkillId(channelState.kind, channelState.endTime - channelState.startTime);
   } else if (castState) into.castSkillId = castState.slot + 1;
   into.castRemainDeci = running ? Math.min(255, Math.max(0, toTenths(running.endTime - now))) : 0;
-}
-
-function isTakenOver({ kind, playerId }: Unit, { ai }: EntitySource): boolean {
-  return kind === 'hero' && !!playerId && ai.getSeat(playerId)?.controller === 'AI_TAKEOVER';
 }
 
 function toTenths(seconds: number): number {

@@ -122,7 +122,7 @@ export class WireFuzzer {
     bytes: Uint8Array,
     read: (bytes: Uint8Array) => void | Promise<void>,
   ): Promise<boolean> {
-    const startedAt = performance.now();
+    const startedAt = Date.now();
     let isAccepted = true;
     try {
       await read(bytes);
@@ -130,7 +130,7 @@ export class WireFuzzer {
       isAccepted = false;
       if (!isRefusal(error)) throw new Error(`${what} crashed on ${toHex(bytes)}`, { cause: error });
     }
-    const took = performance.now() - startedAt;
+    const took = Date.now() - startedAt;
     this.report.slowestMs = Math.max(this.report.slowestMs, took);
     if (took > PATIENCE_MS) throw new Error(`${what} took ${Math.round(took)} ms on ${toHex(bytes)}`);
     return isAccepted;
