@@ -25,6 +25,8 @@ export interface LaneWaveState {
   waveState: WaveTrend;
   /** Enemy minions threaten an own turret and no own hero is there. */
   unattendedTowerThreat: boolean;
+  /** Since when; infinite while there is no such threat. */
+  unattendedSince: number;
   /** The wave comes in and its laner is away. */
   needsJunglerCover: boolean;
   /** An own hero other than the jungler is at the front. */
@@ -54,6 +56,7 @@ export function createLaneWaveState(lane: LaneId, frontX: number, frontY: number
     pushDepth: 0,
     waveState: 'even',
     unattendedTowerThreat: false,
+    unattendedSince: Number.POSITIVE_INFINITY,
     needsJunglerCover: false,
     hasAllyLanerNear: false,
     threatenedTowerPos: null,

@@ -1,14 +1,27 @@
 import { LANES } from '#core/bots/awareness/lane-waves';
 import { liveNote } from '#core/bots/awareness/team-notes';
 import { findSpell } from '#core/bots/command/hero-spells';
+import type { MemberOrderHold } from '#core/bots/command/team-commander';
 import { isWithin } from '#core/bots/command/team-distances';
 import type { SituationSource, TeamSituation } from '#core/bots/command/team-situation';
+import type { LaneId } from '#core/model/basics';
 
-/** How many lanes call for help. */
-export function surveyLanes({ tactical }: SituationSource, s: TeamSituation): void {
+/** By then the commander has sent whoever can go. */
+const ANSWER_SEC = 1;
+
+/** How many lanes call for help in vain: what a defender sees to is no reason to leave an epic monster. */
+export function surveyLanes({ tactical, commander, now }: SituationSource, s: TeamSituation): void {
   if (!tactical) return;
-  for (const lane of LANES) if (tactical.getWave(lane).unattendedTowerThreat) s.threatenedLaneCount++;
+  for (const lane of LANES) {
+    if (now - tactical.getWave(lane).unattendedSince < ANSWER_SEC) continue;
+    if (!isAnswered(commander.memberOrderHold, lane, now)) s.threatenedLaneCount++;
+  }
   s.laneThreatAny = s.threatenedLaneCount > 0;
+}
+
+function isAnswered(holds: ReadonlyMap<number, MemberOrderHold>, lane: LaneId, now: number): boolean {
+  for (const hold of holds.values()) if (hold.lane === lane && now < hold.until) return true;
+  return false;
 }
 
 /** A person's ping counts this long before the monster comes. */
