@@ -27,12 +27,8 @@ type Rgb = readonly [number, number, number];
  * heights let stones stand out of the grass where two grounds meet.
  */
 export function createGroundTextures(size: number, anisotropy: number): DataArrayTexture {
-  const texels = new Uint8Array(size * size * 4 * GROUND_LAYERS.length);
-  const paint = { size, colors: new Float32Array(size * size * 3), heights: new Float32Array(size * size) };
-  for (const [index, layer] of GROUND_LAYERS.entries()) {
-    PAINTERS[layer](paint);
-    writeLayer(paint, RELIEF[layer], texels.subarray(index * size * size * 4));
-  }
+  if (painted?.size !== size) painted = { size, texels: paintLayers(size) };
+  const { texels } = painted;
   const texture = new DataArrayTexture(texels, size, size, GROUND_LAYERS.length);
   texture.colorSpace = SRGBColorSpace;
   texture.wrapS = RepeatWrapping;
@@ -43,6 +39,19 @@ export function createGroundTextures(size: number, anisotropy: number): DataArra
   texture.anisotropy = anisotropy;
   texture.needsUpdate = true;
   return texture;
+}
+
+/** Painted once for all battles of a page, which show the same grounds. */
+let painted: { size: number; texels: Uint8Array<ArrayBuffer> } | null = null;
+
+function paintLayers(size: number): Uint8Array<ArrayBuffer> {
+  const texels = new Uint8Array(size * size * 4 * GROUND_LAYERS.length);
+  const paint = { size, colors: new Float32Array(size * size * 3), heights: new Float32Array(size * size) };
+  for (const [index, layer] of GROUND_LAYERS.entries()) {
+    PAINTERS[layer](paint);
+    writeLayer(paint, RELIEF[layer], texels.subarray(index * size * size * 4));
+  }
+  return texels;
 }
 
 /** How deep the lit relief of a layer looks. */
@@ -85,23 +94,13 @@ const PAINTERS: Readonly<Record<GroundLayer, (paint: GroundPaint) => void>> = {
   road: (paint) => {
     const fine = fractalNoiseField(paint.size, { frequency: 8, octaves: 4, seed: 42 });
     const moss = fractalNoiseField(paint.size, { frequency: 4, octaves: 3, seed: 43 });
-    const rows = 11;
-    const slabsPerRow = 7;
-    const slabIn = (row: number, k: number) => row * 40 + ((k + slabsPerRow) % slabsPerRow);
+    const courses = layCourses(11, 7);
     paintTexels(paint, (at, texel) => {
       // Courses of hewn slabs, no two of one length, with corners worn round.
-      const v = (Math.floor(at / paint.size) / paint.size) * rows + 0.35 * (moss[at]! - 0.5);
-      const row = (Math.floor(v) + rows) % rows;
-      const down = v - Math.floor(v);
-      const u = ((at % paint.size) / paint.size + randomAt(45, row)) * slabsPerRow;
-      const slab = Math.floor(u);
-      const joint = (k: number) => k + 0.55 * randomAt(46, slabIn(row, k));
-      const left = u < joint(slab) ? slab - 1 : slab;
-      const across = Math.min(u - joint(left), joint(left + 1) - u) * (rows / slabsPerRow);
-      const along = Math.min(down, 1 - down);
+      const down = Math.floor(at / paint.size) / paint.size;
+      const { tone, across, along } = courses.slabAt((at % paint.size) / paint.size, down, moss[at]! - 0.5);
       const corner = Math.hypot(Math.max(0, 0.2 - across), Math.max(0, 0.2 - along));
       const edge = clamp((0.2 - corner - 0.012 - 0.05 * fine[at]!) / 0.05, 0, 1);
-      const tone = randomAt(47, slabIn(row, left));
       texel.mix([168, 154, 128], [212, 200, 170], clamp(0.1 + 0.6 * tone + 1.1 * (fine[at]! - 0.5), 0, 1));
       texel.towards(tone > 0.5 ? [178, 184, 172] : [200, 168, 130], 0.32 * Math.abs(2 * tone - 1));
       texel.towards([146, 156, 98], clamp((moss[at]! - 0.55) * 2, 0, 0.4));
@@ -163,6 +162,42 @@ const PAINTERS: Readonly<Record<GroundLayer, (paint: GroundPaint) => void>> = {
     });
   },
 };
+
+interface SlabPoint {
+  /** Random, the same all over a slab. */
+  tone: number;
+  /** Distances to the nearest joint across and along the courses, in course heights. */
+  across: number;
+  along: number;
+}
+
+/** Rows of slabs of uneven lengths that repeat without a seam. */
+function layCourses(rows: number, slabs: number): { slabAt(u: number, v: number, bend: number): SlabPoint } {
+  // The joints of a row, with its last slab repeated before its first one.
+  const joints = new Float32Array(rows * (slabs + 3));
+  for (let row = 0; row < rows; row += 1) {
+    for (let k = -1; k < slabs + 2; k += 1) {
+      const slab = (k + slabs) % slabs;
+      joints[row * (slabs + 3) + k + 1] = k + 0.55 * randomAt(46, row * 40 + slab);
+    }
+  }
+  const point: SlabPoint = { tone: 0, across: 0, along: 0 };
+  return {
+    slabAt(u, v, bend) {
+      const y = v * rows + 0.35 * bend;
+      const row = (Math.floor(y) + rows) % rows;
+      const x = ((u + randomAt(45, row)) % 1) * slabs;
+      const first = row * (slabs + 3) + Math.floor(x) + 1;
+      const left = x < joints[first]! ? first - 1 : first;
+      const down = y - Math.floor(y);
+      const slab = (left - row * (slabs + 3) - 1 + slabs) % slabs;
+      point.tone = randomAt(47, row * 40 + slab);
+      point.across = Math.min(x - joints[left]!, joints[left + 1]! - x) * (rows / slabs);
+      point.along = Math.min(down, 1 - down);
+      return point;
+    },
+  };
+}
 
 /** Thousands of short strokes, lighter toward their tips. */
 function drawBlades(paint: GroundPaint, patches: Float32Array): void {

@@ -28,17 +28,21 @@ type Point = readonly [number, number, number];
  * Joins stone bodies into one geometry for the stone material. Positions are scene metres.
  */
 export class StoneMeshBuilder {
-  private readonly positions: number[] = [];
-  private readonly normals: number[] = [];
-  private readonly colors: number[] = [];
-  private readonly layers: number[] = [];
+  private readonly positions = new FloatList(3);
+  private readonly normals = new FloatList(3);
+  private readonly colors = new FloatList(3);
+  private readonly layers = new FloatList(2);
 
   /** A flat face whose corners run counter-clockwise as seen from outside. */
   addFace(look: StoneLook, ...corners: readonly Point[]): void {
+    const brush = brushOf(look);
     const tint = new Color(look.tint);
-    const tints = [tint, tint, tint] as const;
     for (let k = 1; k + 1 < corners.length; k += 1) {
-      this.pushTriangle(look, [corners[0]!, corners[k]!, corners[k + 1]!], tints);
+      const [a, b, c] = [corners[0]!, corners[k]!, corners[k + 1]!];
+      const normal = unitNormal(a, b, c);
+      this.pushCorner(a, normal, normal, tint, brush);
+      this.pushCorner(b, normal, normal, tint, brush);
+      this.pushCorner(c, normal, normal, tint, brush);
     }
   }
 
@@ -70,24 +74,24 @@ export class StoneMeshBuilder {
       });
     });
     const round = look.roundness ? points.map((_, ring) => ringNormals(points, ring)) : null;
+    const brush = brushOf(look);
     for (let ring = 0; ring + 1 < rings.length; ring += 1) {
-      const [low, high] = [points[ring]!, points[ring + 1]!];
-      const [lowTint, highTint] = [tints[ring]!, tints[ring + 1]!];
-      const [lowRound, highRound] = [round?.[ring], round?.[ring + 1]];
+      const low = points[ring]!;
+      const high = points[ring + 1]!;
+      const lowTint = tints[ring]!;
+      const highTint = tints[ring + 1]!;
+      const lowRound = round?.[ring];
+      const highRound = round?.[ring + 1];
       for (let k = 0; k < count; k += 1) {
-        const next = (k + 1) % count;
-        this.pushTriangle(
-          look,
-          [low[k]!, low[next]!, high[next]!],
-          [lowTint[k]!, lowTint[next]!, highTint[next]!],
-          lowRound && highRound && [lowRound[k]!, lowRound[next]!, highRound[next]!],
-        );
-        this.pushTriangle(
-          look,
-          [low[k]!, high[next]!, high[k]!],
-          [lowTint[k]!, highTint[next]!, highTint[k]!],
-          lowRound && highRound && [lowRound[k]!, highRound[next]!, highRound[k]!],
-        );
+        const next = k + 1 === count ? 0 : k + 1;
+        const first = unitNormal(low[k]!, low[next]!, high[next]!);
+        this.pushCorner(low[k]!, first, lowRound?.[k] ?? first, lowTint[k]!, brush);
+        this.pushCorner(low[next]!, first, lowRound?.[next] ?? first, lowTint[next]!, brush);
+        this.pushCorner(high[next]!, first, highRound?.[next] ?? first, highTint[next]!, brush);
+        const second = unitNormal(low[k]!, high[next]!, high[k]!);
+        this.pushCorner(low[k]!, second, lowRound?.[k] ?? second, lowTint[k]!, brush);
+        this.pushCorner(high[next]!, second, highRound?.[next] ?? second, highTint[next]!, brush);
+        this.pushCorner(high[k]!, second, highRound?.[k] ?? second, highTint[k]!, brush);
       }
     }
     if (!look.isOpen) this.addLid(points[rings.length - 1]!, look);
@@ -95,49 +99,69 @@ export class StoneMeshBuilder {
 
   build(): BufferGeometry {
     const geometry = new BufferGeometry();
-    geometry.setAttribute('position', new BufferAttribute(new Float32Array(this.positions), 3));
-    geometry.setAttribute('normal', new BufferAttribute(new Float32Array(this.normals), 3));
-    geometry.setAttribute('color', new BufferAttribute(new Float32Array(this.colors), 3));
-    geometry.setAttribute('layers', new BufferAttribute(new Float32Array(this.layers), 2));
+    geometry.setAttribute('position', this.positions.toAttribute());
+    geometry.setAttribute('normal', this.normals.toAttribute());
+    geometry.setAttribute('color', this.colors.toAttribute());
+    geometry.setAttribute('layers', this.layers.toAttribute());
     return geometry;
   }
 
+  /** Lit as one level face: its slivers lean this way and that. */
   private addLid(rim: readonly Point[], look: StoneLook): void {
+    const brush = brushOf(look);
     const tint = new Color(look.lidTint ?? look.tint);
-    const tints = [tint, tint, tint] as const;
     const flat = rim.map(([x, , z]) => new Vector2(x, -z));
-    // Lit as one level face: its slivers lean this way and that.
-    const level = { ...look, roundness: 1 };
-    for (const [a = 0, b = 0, c = 0] of ShapeUtils.triangulateShape(flat, [])) {
-      this.pushTriangle(level, [rim[a]!, rim[b]!, rim[c]!], tints, [UP, UP, UP]);
+    for (const face of ShapeUtils.triangulateShape(flat, [])) {
+      for (const corner of face) this.pushCorner(rim[corner]!, UP, UP, tint, brush);
     }
   }
 
-  /** `round` holds the corners' normals on the smooth body that the facet belongs to. */
-  private pushTriangle(
-    look: StoneLook,
-    corners: readonly [Point, Point, Point],
-    tints: readonly [Color, Color, Color],
-    round?: readonly [Point, Point, Point],
-  ): void {
-    const [a, b, c] = corners;
-    const flat = unitNormal(a, b, c);
-    const share = look.roundness ?? 0;
-    const side = GROUND_LAYERS.indexOf(look.side);
-    const top = GROUND_LAYERS.indexOf(look.top);
-    for (let k = 0; k < 3; k += 1) {
-      const [x, y, z] = corners[k]!;
-      const { r, g, b: blue } = tints[k]!;
-      const soft = round?.[k] ?? flat;
-      this.positions.push(x, y, z);
-      this.normals.push(
-        flat[0] + (soft[0] - flat[0]) * share,
-        flat[1] + (soft[1] - flat[1]) * share,
-        flat[2] + (soft[2] - flat[2]) * share,
-      );
-      this.colors.push(r, g, blue);
-      this.layers.push(side, top);
+  /** `round` is the corner's normal on the smooth body that its facet belongs to. */
+  private pushCorner(at: Point, flat: Point, round: Point, tint: Color, brush: StoneBrush): void {
+    const { roundness: share } = brush;
+    this.positions.push(at[0], at[1], at[2]);
+    this.normals.push(
+      flat[0] + (round[0] - flat[0]) * share,
+      flat[1] + (round[1] - flat[1]) * share,
+      flat[2] + (round[2] - flat[2]) * share,
+    );
+    this.colors.push(tint.r, tint.g, tint.b);
+    this.layers.push(brush.side, brush.top);
+  }
+}
+
+interface StoneBrush {
+  roundness: number;
+  /** Indexes of the ground layers. */
+  side: number;
+  top: number;
+}
+
+function brushOf({ side, top, roundness = 0 }: StoneLook): StoneBrush {
+  return { roundness, side: GROUND_LAYERS.indexOf(side), top: GROUND_LAYERS.indexOf(top) };
+}
+
+/** Collects hundreds of thousands of numbers without an array of boxed ones. */
+class FloatList {
+  private values = new Float32Array(1 << 14);
+  private length = 0;
+
+  constructor(private readonly itemSize: number) {}
+
+  push(a: number, b: number, c?: number): void {
+    if (this.length + 3 > this.values.length) {
+      const larger = new Float32Array(this.values.length * 2);
+      larger.set(this.values);
+      this.values = larger;
     }
+    this.values[this.length] = a;
+    this.values[this.length + 1] = b;
+    if (c !== undefined) this.values[this.length + 2] = c;
+    this.length += this.itemSize;
+  }
+
+  toAttribute(): BufferAttribute {
+    return new BufferAttribute(this.values.slice(0, this.length), this.itemSize);
   }
 }
 
@@ -162,8 +186,12 @@ function ringNormals(points: readonly (readonly Point[])[], ring: number): Point
 }
 
 function unitNormal(a: Point, b: Point, c: Point): Point {
-  const [ux, uy, uz] = [b[0] - a[0], b[1] - a[1], b[2] - a[2]];
-  const [vx, vy, vz] = [c[0] - a[0], c[1] - a[1], c[2] - a[2]];
+  const ux = b[0] - a[0];
+  const uy = b[1] - a[1];
+  const uz = b[2] - a[2];
+  const vx = c[0] - a[0];
+  const vy = c[1] - a[1];
+  const vz = c[2] - a[2];
   const x = uy * vz - uz * vy;
   const y = uz * vx - ux * vz;
   const z = ux * vy - uy * vx;

@@ -93,7 +93,14 @@ const SCRATCH: Vec2 = { x: 0, y: 0 };
 
 /** Marks the cells whose centres lie inside a polygon, line by line. */
 function fillPolygon(mask: Uint8Array, cols: number, rows: number, polygon: Polygon): void {
-  for (let row = 0; row < rows; row += 1) {
+  let lowest = Number.POSITIVE_INFINITY;
+  let highest = Number.NEGATIVE_INFINITY;
+  for (const { y } of polygon) {
+    lowest = Math.min(lowest, y);
+    highest = Math.max(highest, y);
+  }
+  const lastRow = Math.min(rows - 1, Math.floor(highest / CELL));
+  for (let row = Math.max(0, Math.floor(lowest / CELL)); row <= lastRow; row += 1) {
     const y = (row + 0.5) * CELL;
     const crossings: number[] = [];
     let a = polygon[polygon.length - 1];
@@ -130,35 +137,37 @@ function drawLines(lines: readonly (readonly Vec2[])[], cols: number, rows: numb
 
 /** Distance of every cell to the nearest marked one, by two sweeps of a chamfer. */
 function distanceField(mask: Uint8Array, cols: number, rows: number): Float32Array {
-  const field = new Float32Array(cols * rows);
-  for (let i = 0; i < field.length; i += 1) field[i] = mask[i] === 1 ? 0 : FAR_CELLS;
-  const relax = (column: number, row: number, dc: number, dr: number) => {
-    const c = column + dc;
-    const r = row + dr;
-    if (c < 0 || c >= cols || r < 0 || r >= rows) return;
-    const at = row * cols + column;
-    const step = dc !== 0 && dr !== 0 ? Math.SQRT2 : 1;
-    const through = field[r * cols + c]! + step;
-    if (through < field[at]!) field[at] = through;
-  };
+  // A rim of far cells spares every look at a neighbour the question whether it exists.
+  const wide = cols + 2;
+  const field = new Float32Array(wide * (rows + 2)).fill(FAR_CELLS);
   for (let row = 0; row < rows; row += 1) {
+    const from = row * cols;
+    const to = (row + 1) * wide + 1;
+    for (let column = 0; column < cols; column += 1) if (mask[from + column] === 1) field[to + column] = 0;
+  }
+  for (let row = 1; row <= rows; row += 1) {
+    const first = row * wide + 1;
+    for (let at = first; at < first + cols; at += 1) relax(field, at, -1, -wide);
+  }
+  for (let row = rows; row >= 1; row -= 1) {
+    const first = row * wide + 1;
+    for (let at = first + cols - 1; at >= first; at -= 1) relax(field, at, 1, wide);
+  }
+  const distances = new Float32Array(cols * rows);
+  for (let row = 0; row < rows; row += 1) {
+    const from = (row + 1) * wide + 1;
     for (let column = 0; column < cols; column += 1) {
-      relax(column, row, -1, 0);
-      relax(column, row, -1, -1);
-      relax(column, row, 0, -1);
-      relax(column, row, 1, -1);
+      distances[row * cols + column] = field[from + column]! * CELL;
     }
   }
-  for (let row = rows - 1; row >= 0; row -= 1) {
-    for (let column = cols - 1; column >= 0; column -= 1) {
-      relax(column, row, 1, 0);
-      relax(column, row, 1, 1);
-      relax(column, row, 0, 1);
-      relax(column, row, -1, 1);
-    }
-  }
-  for (let i = 0; i < field.length; i += 1) field[i] = field[i]! * CELL;
-  return field;
+  return distances;
+}
+
+/** Looks at the neighbour `side` in the row and at the three of the row `line` cells away. */
+function relax(field: Float32Array, at: number, side: number, line: number): void {
+  const straight = Math.min(field[at + side]!, field[at + line]!) + 1;
+  const diagonal = Math.min(field[at + line - 1]!, field[at + line + 1]!) + Math.SQRT2;
+  field[at] = Math.min(field[at]!, straight, diagonal);
 }
 
 /** Joins each jungle site with its nearest neighbours, as far as no wall stands between them. */

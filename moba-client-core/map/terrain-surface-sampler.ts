@@ -40,10 +40,6 @@ export class TerrainSurfaceSampler {
     return this.triCount;
   }
 
-  get gridSize(): { cols: number; rows: number } {
-    return { cols: this.cols, rows: this.rows };
-  }
-
   buildFromMeshes(meshes: readonly Mesh[], mapSideM = SCENE_MAP_EXTENT_M, cellSideM = 2): this {
     const side = Math.max(0.25, cellSideM);
     this.minX = -MARGIN_M;
@@ -88,59 +84,59 @@ export class TerrainSurfaceSampler {
     return this.sampleElevationAtThree(coreX / 100, -coreY / 100);
   }
 
-  private fillCells(records: number[]): void {
-    const kept: number[] = [];
-    const ranges: number[] = [];
-    const counts = new Uint32Array(this.cols * this.rows + 1);
+  /** Counts the triangles of each cell first, so that all of them fit into flat lists. */
+  private fillCells(records: readonly number[]): void {
+    const total = records.length / RECORD_SIZE;
+    const ranges = new Int32Array(total * 4);
+    const counts = new Uint32Array(this.cols * this.rows);
+    this.triData = new Float32Array(records.length);
+    this.triCount = 0;
     for (let at = 0; at < records.length; at += RECORD_SIZE) {
-      const range = this.cellRange(records, at);
-      if (!range) continue;
-      for (let k = 0; k < RECORD_SIZE; k += 1) kept.push(records[at + k]!);
-      ranges.push(...range);
-      forEachCell(range, this.cols, (cell) => {
-        counts[cell] = counts[cell]! + 1;
-      });
+      const kept = this.triCount * 4;
+      if (!this.findCells(records, at, ranges, kept)) continue;
+      const to = this.triCount * RECORD_SIZE;
+      for (let k = 0; k < RECORD_SIZE; k += 1) this.triData[to + k] = records[at + k]!;
+      for (let row = ranges[kept + 2]!; row <= ranges[kept + 3]!; row += 1) {
+        const first = row * this.cols;
+        for (let c = ranges[kept]!; c <= ranges[kept + 1]!; c += 1)
+          counts[first + c] = counts[first + c]! + 1;
+      }
+      this.triCount += 1;
     }
-    this.triCount = kept.length / RECORD_SIZE;
-    this.triData = new Float32Array(kept);
-    this.cellOffsets = new Uint32Array(counts.length);
-    for (let cell = 0; cell + 1 < counts.length; cell += 1) {
+    this.triData = this.triData.slice(0, this.triCount * RECORD_SIZE);
+    this.cellOffsets = new Uint32Array(counts.length + 1);
+    for (let cell = 0; cell < counts.length; cell += 1) {
       this.cellOffsets[cell + 1] = this.cellOffsets[cell]! + counts[cell]!;
     }
-    this.cellTriIndices = new Uint32Array(this.cellOffsets[counts.length - 1]!);
+    this.cellTriIndices = new Uint32Array(this.cellOffsets[counts.length]!);
     const next = this.cellOffsets.slice();
     for (let tri = 0; tri < this.triCount; tri += 1) {
-      const [c0 = 0, c1 = 0, r0 = 0, r1 = 0] = ranges.slice(tri * 4, tri * 4 + 4);
-      forEachCell([c0, c1, r0, r1], this.cols, (cell) => {
-        this.cellTriIndices[next[cell]!] = tri;
-        next[cell] = next[cell]! + 1;
-      });
+      const at = tri * 4;
+      for (let row = ranges[at + 2]!; row <= ranges[at + 3]!; row += 1) {
+        const first = row * this.cols;
+        for (let c = ranges[at]!; c <= ranges[at + 1]!; c += 1) {
+          const place = next[first + c]!;
+          this.cellTriIndices[place] = tri;
+          next[first + c] = place + 1;
+        }
+      }
     }
   }
 
-  /** First and last column and row that a triangle touches, or null outside the grid. */
-  private cellRange(records: number[], at: number): [number, number, number, number] | null {
-    const range = (corner: number, edge1: number, edge2: number, origin: number, cells: number) => {
-      const lowest = corner + Math.min(0, edge1, edge2);
-      const highest = corner + Math.max(0, edge1, edge2);
-      const first = Math.floor((lowest - origin) * this.invCellSize);
-      const last = Math.floor((highest - origin) * this.invCellSize);
-      if (last < 0 || first >= cells) return null;
-      return [Math.max(0, first), Math.min(cells - 1, last)] as const;
-    };
-    const columns = range(records[at]!, records[at + 3]!, records[at + 6]!, this.minX, this.cols);
-    const rows = range(records[at + 1]!, records[at + 4]!, records[at + 7]!, this.minZ, this.rows);
-    return columns && rows && [columns[0], columns[1], rows[0], rows[1]];
-  }
-}
-
-function forEachCell(
-  [firstColumn, lastColumn, firstRow, lastRow]: readonly [number, number, number, number],
-  cols: number,
-  visit: (cell: number) => void,
-): void {
-  for (let row = firstRow; row <= lastRow; row += 1) {
-    for (let column = firstColumn; column <= lastColumn; column += 1) visit(row * cols + column);
+  /** Writes the first and last column and row that a triangle touches; false outside the grid. */
+  private findCells(records: readonly number[], at: number, ranges: Int32Array, to: number): boolean {
+    for (let axis = 0; axis < 2; axis += 1) {
+      const corner = records[at + axis]! - (axis === 0 ? this.minX : this.minZ);
+      const edge1 = records[at + 3 + axis]!;
+      const edge2 = records[at + 6 + axis]!;
+      const cells = axis === 0 ? this.cols : this.rows;
+      const first = Math.floor((corner + Math.min(0, edge1, edge2)) * this.invCellSize);
+      const last = Math.floor((corner + Math.max(0, edge1, edge2)) * this.invCellSize);
+      if (last < 0 || first >= cells) return false;
+      ranges[to + axis * 2] = Math.max(0, first);
+      ranges[to + axis * 2 + 1] = Math.min(cells - 1, last);
+    }
+    return true;
   }
 }
 

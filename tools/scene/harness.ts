@@ -4,6 +4,7 @@ import { findFigureMaterials, poseFigure } from '#client/assets/fallback/figure-
 import { BattleCamera } from '#client/camera/battle-camera';
 import { MapScene } from '#client/map/map-scene';
 import { choosePlatformAdapter } from '#client/platform/platform-adapter';
+import { disposeObjectResources } from '#client/render/object-resources';
 import type { QualityName } from '#client/render/quality-presets';
 import { SceneRenderer } from '#client/render/scene-renderer';
 import { LINEUPS, type Lineup } from './lineups';
@@ -125,4 +126,53 @@ function showFog(scene: MapScene, x: number, y: number): void {
   scene.updateFogFromBitmap(bits);
 }
 
-Object.assign(window, { show });
+/** Median script time of a frame in milliseconds: map, camera, shadows and drawing calls. */
+async function timeFrames(request: string, frames: number): Promise<object> {
+  await show(request);
+  const view = new BattleCamera({ aspect: innerWidth / innerHeight });
+  const [x, y] = PLACES[request.split('?')[0]!] ?? PLACES.ford!;
+  const spent = { update: [] as number[], draw: [] as number[] };
+  for (let frame = 0; frame < frames; frame += 1) {
+    const started = performance.now();
+    view.jumpToCore(x + frame * 3, y);
+    view.update(1 / 60, null, []);
+    map?.update(1 / 60);
+    renderer.updateShadowTarget(view.getFocusThree(), view.getDistanceMeters());
+    const updated = performance.now();
+    renderer.render(view.camera);
+    spent.update.push(updated - started);
+    spent.draw.push(performance.now() - updated);
+    // Let the software renderer catch up, so that it doesn't hold up the next frame.
+    renderer.renderer?.getContext().finish();
+    await new Promise(requestAnimationFrame);
+  }
+  const median = (times: number[]) => times.sort((a, b) => a - b)[frames >> 1];
+  return { update: median(spent.update), draw: median(spent.draw), ...renderer.getPerfMetrics() };
+}
+
+/** Starts and disposes whole battles, and tells what the graphics card still holds after each. */
+async function countLeftovers(battles: number): Promise<object[]> {
+  const view = new BattleCamera();
+  const counts: object[] = [];
+  for (let battle = 0; battle < battles; battle += 1) {
+    const ownAssets = new AssetManager({ platform, quality });
+    const scene = new MapScene({ scene: renderer.scene, assets: ownAssets, quality });
+    await scene.load();
+    const stage = new Stage(ownAssets);
+    renderer.scene.add(stage.group);
+    stage.people(scene.riftMap);
+    view.jumpToCore(...PLACES.ford!);
+    stage.fight(PLACES.ford!, 1);
+    renderer.render(view.camera);
+    stage.group.removeFromParent();
+    disposeObjectResources(stage.group);
+    scene.dispose();
+    ownAssets.dispose();
+    renderer.render(view.camera);
+    const { memory, programs } = renderer.renderer!.info;
+    counts.push({ ...memory, programs: programs?.length });
+  }
+  return counts;
+}
+
+Object.assign(window, { show, timeFrames, countLeftovers });
