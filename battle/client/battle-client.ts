@@ -199,10 +199,7 @@ export class BattleClient {
   reconcileLocalHero(serverTick: number, ackSeq: number, nowMs: number): void {
     const hero = this.decodeState.entities.get(this.localHeroId);
     if (!hero) return;
-    const { ground } = this.prediction;
-    const { entities } = this.decodeState;
-    ground.update(entities, this.matchTimeSec);
-    ground.crowd.update(entities, this.localHeroId, serverTick, (this.connection.lastRawRttMs ?? 0) / 2000);
+    this.prediction.ground.update(this.decodeState.entities, this.matchTimeSec);
     this.reconciliation.noteFrame(hero, serverTick, ackSeq, nowMs);
   }
 

@@ -66,7 +66,6 @@ export class HeroPrediction {
     this.scene = scene;
     this.targets = new PredictionTargets(scene);
     this.walk = new HeroWalk(this.ground, (hunt, x, y) => this.haltForEnemy(hunt, x, y));
-    this.ground.walker = this.walk;
   }
 
   reset(): void {

@@ -34,6 +34,10 @@ const TRAVEL_SHARE = 0.2;
 const TRAVEL_STEP_MS = 40;
 /** Nobody walks that far between two frames. */
 const HOP_DISTANCE = 90;
+/** Between two frames. */
+const NO_MOVE = 3;
+/** Cosine of the angle by which a hero may turn aside without being off its way. */
+const SAME_HEADING = 0.85;
 const SEQ_SPAN = 65536;
 
 /**
@@ -61,6 +65,7 @@ export class HeroReconciliation {
   private controlEndMs = Number.POSITIVE_INFINITY;
   private idleFrames = 0;
   private strayFrames = 0;
+  private offWayFrames = 0;
 
   constructor(
     prediction: HeroPrediction,
@@ -84,6 +89,7 @@ export class HeroReconciliation {
     this.controlEndMs = Number.POSITIVE_INFINITY;
     this.idleFrames = 0;
     this.strayFrames = 0;
+    this.offWayFrames = 0;
     this.shown.reset();
     this.lastReconcile = { errorDist: 0, action: 'ignore' };
   }
@@ -109,6 +115,7 @@ export class HeroReconciliation {
     walk.follow(this.settled);
     this.noteStraying(hero);
     this.holdAsShown(hero, frameAtMs);
+    if (orders.length === 0) this.keepHeading(hero);
     for (let i = 0; i < orders.length; i++) {
       const order = orders[i]!;
       walk.walkUntil(clamp(order.sentAtMs, walk.timeMs, clockMs));
@@ -188,6 +195,25 @@ export class HeroReconciliation {
         (ccFlags & (CARRYING_CC | AI_TAKEOVER)) !== 0 ||
         this.strayFrames > FEW_FRAMES,
     );
+  }
+
+  /**
+   * The match leads heroes round others, and the prediction knows of none. A hero that keeps off its way is taken to
+   * go on like that.
+   */
+  private keepHeading({ x, y }: WireEntity): void {
+    const { walk } = this.prediction;
+    const next = walk.waypoints[0];
+    const dx = x - this.lastX;
+    const dy = y - this.lastY;
+    const moved = Math.hypot(dx, dy);
+    const distance = next ? dist(x, y, next.x, next.y) : 0;
+    const isOffWay =
+      next !== undefined &&
+      moved > NO_MOVE &&
+      dx * (next.x - x) + dy * (next.y - y) < SAME_HEADING * moved * distance;
+    this.offWayFrames = isOffWay ? this.offWayFrames + 1 : 0;
+    if (this.offWayFrames > FEW_FRAMES) walk.analogDir = { x: dx / moved, y: dy / moved };
   }
 
   /** Keeps the hero standing for as long as the frame says that it must. */

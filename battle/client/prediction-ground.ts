@@ -1,12 +1,11 @@
 import { kindFromSnapshot } from '#battle/client/entity-view';
-import { PredictionCrowd } from '#battle/client/prediction-crowd';
 import { getFountainBarrierArc } from '#core/map/fountain';
 import { buildMapLayout } from '#core/map/map-layouts';
 import { getModeRules } from '#core/map/mode-rules';
-import type { PlayTeam, UnitKind, Vec2 } from '#core/model/basics';
+import type { PlayTeam, UnitKind } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 import { NavGrid } from '#core/navigation/nav-grid';
-import type { SteerAround, WalkingGround } from '#core/navigation/path-follower';
+import type { WalkingGround } from '#core/navigation/path-follower';
 import type { WireEntity } from '#shared/wire/entity-record';
 import { EntityKind } from '#shared/wire/wire-enums';
 
@@ -31,15 +30,6 @@ export class PredictionGround implements WalkingGround {
   navGrid: NavGrid | null = null;
   team: PlayTeam = 'blue';
   readonly small = false;
-  readonly crowd = new PredictionCrowd();
-  /** Whoever walks here. */
-  walker: Readonly<Vec2> = { x: 0, y: 0 };
-
-  readonly steer: SteerAround = (dirX, dirY, goalDistance, isFinalLeg) => {
-    const { crowd, walker, navGrid } = this;
-    const turn = navGrid && crowd.steer(walker, dirX, dirY, goalDistance, isFinalLeg, navGrid);
-    return turn || { dirX, dirY, steered: false, stopAtGoal: false };
-  };
 
   private mapId = '';
   private layout: MapLayout | null = null;
@@ -58,7 +48,6 @@ export class PredictionGround implements WalkingGround {
     this.navGrid = new NavGrid(this.layout, this.navGrid ?? undefined);
     this.team = team;
     this.structures.clear();
-    this.crowd.clear();
     this.raiseBarrier(this.layout, this.navGrid, modeId);
   }
 
@@ -66,7 +55,6 @@ export class PredictionGround implements WalkingGround {
     this.navGrid = null;
     this.layout = null;
     this.structures.clear();
-    this.crowd.clear();
   }
 
   /** A match opens with the team held in its fountain. */

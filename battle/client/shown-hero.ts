@@ -4,10 +4,10 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { AnimState, WireCcFlags } from '#shared/wire/wire-enums';
 
 /** A walking hero that drifts by less, in map units per second, seems to walk as it should. */
-const GENTLE_SPEED = 80;
+const GENTLE_SPEED = 85;
 // Shares of an error that fade per second.
 const SMALL_ERROR_RATE = 8;
-const LARGE_ERROR_RATE = 2;
+const LARGE_ERROR_RATE = 1.7;
 const LONGEST_DASH = 900;
 
 const MOVING_SPEED = 18;

@@ -15,10 +15,10 @@ import { AnimState, CastTargetKind, WireCommandType } from '#shared/wire/wire-en
  * socket; a scripted player clicks, turns, steers by stick, walks along walls, fights, casts, dashes and gets
  * stunned; everything that the screen would show of the player's hero is measured.
  *
- *   npx tsx tools/bench/prediction.ts --rtt 120 --loss 2 --jitter 8 --seconds 300 --seed 1
+ *   npx tsx tools/bench/prediction.ts --rtt 120 --loss 2 --jitter 8 --seconds 300 --seed 1 --lane --verbose
  */
 
-const { rtt, loss, jitter, seconds, seed, verbose } = readOptions();
+const { rtt, loss, jitter, seconds, seed, lane, verbose } = readOptions();
 const TICK_MS = 1000 / 30;
 const FRAME_MS = 1000 / 60;
 /** About a pixel at the usual camera height. */
@@ -26,7 +26,8 @@ const VISIBLE_SLIDE = 1.5;
 /** Slides while a dash plays, or just has, are part of it. */
 const DASH_SHADOW_MS = 450;
 const HERO_ID = 'lan_zephyr';
-const START = { x: 4600, y: 6200 };
+/** Among the walls of the jungle, or where the waves of the middle lane meet. */
+const START = lane ? { x: 7000, y: 7000 } : { x: 4600, y: 6200 };
 
 interface Parcel {
   atMs: number;
@@ -275,6 +276,7 @@ function readOptions() {
       jitter: { type: 'string', default: '8' },
       seconds: { type: 'string', default: '300' },
       seed: { type: 'string', default: '1' },
+      lane: { type: 'boolean', default: false },
       verbose: { type: 'boolean', default: false },
     },
   });
@@ -284,6 +286,7 @@ function readOptions() {
     jitter: Number(values.jitter),
     seconds: Number(values.seconds),
     seed: Number(values.seed),
+    lane: values.lane,
     verbose: values.verbose,
   };
 }
