@@ -1,228 +1,196 @@
-import { type Camera, Group, type Object3D, type Scene, type Texture, type Vector3 } from 'three';
+import type { Camera, Scene, Texture, Vector3 } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
+import type { ScenePoint } from '#client/platform/scene-coordinates';
+import { type QualityName, RENDER_QUALITY_PRESETS } from '#client/render/quality-presets';
+import { cancelAction, triggerAttack, triggerCast, triggerEmote } from '#client/units/action-triggers';
+import { type BushInteractionUnit, BushInteractionUnits } from '#client/units/bush-interaction-units';
+import { FrameSync } from '#client/units/frame-sync';
+import { MinionPool } from '#client/units/minion-pool';
 import {
-  type FigureMaterial,
-  findFigureMaterials,
-  poseFigure,
-} from '#client/assets/fallback/figure-material';
-import { coreFacingToSceneYaw, type ScenePoint, wrapAngleDelta } from '#client/platform/scene-coordinates';
-import { terrainElevationAtCore } from '#client/platform/terrain-height';
-import { disposeObjectResources } from '#client/render/object-resources';
-import type { QualityName } from '#client/render/quality-presets';
-import * as assetIds from '#client/units/unit-asset-ids';
-import type { PlayTeam, Team } from '#core/model/basics';
+  applyRecordBaseScale,
+  disposeUnitRecord,
+  markDead,
+  type UnitHousehold,
+} from '#client/units/record-life';
+import type { UnitAssetSpec } from '#client/units/unit-asset-ids';
+import { UnitMarks } from '#client/units/unit-marks';
+import { muzzlePositionOf, releaseDelayOf } from '#client/units/unit-muzzle';
+import { UnitSkins } from '#client/units/unit-skins';
+import { UnitStage } from '#client/units/unit-stage';
+import type { UnitVisualRecord } from '#client/units/unit-visual-record';
+import type { PlayTeam } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
-interface UnitVisualRecord {
-  root: Group;
-  figure: FigureMaterial[];
-  lastState: InterpolatedUnit;
-  lastAnimState: number;
-  phase: number;
-  stride: number;
-  yaw: number;
-  heldYaw: number;
-  heldSec: number;
-  unseenSec: number;
-  marker: { x: number; y: number; z: number; vx: number; vz: number; radius: number };
-}
-
-/** Turns the units of each frame into figures on the map. */
-export class UnitVisualManager {
-  readonly records = new Map<number, UnitVisualRecord>();
-  readonly root = new Group();
-  private readonly skins = new Map<number, string>();
-  private localHeroId = 0;
-  private localHeroSkinId: string | null = null;
-  private localMinionSkinId = 'default';
-  private selectedUnitId: number | null = null;
-  private readonly stirring: UnitVisualRecord['marker'][] = [];
-  private readonly scene: Scene;
-  private readonly assets: AssetManager;
+/**
+ * Turns the units that the match reports into figures that live on the map. One for each battle view, whose owner
+ * calls `syncUnits` once per display frame.
+ */
+export class UnitVisualManager implements UnitHousehold {
+  readonly stage: UnitStage;
+  readonly skins: UnitSkins;
+  readonly pool = new MinionPool();
+  readonly pendingVisualUpgrades = new Set<Promise<void>>();
+  private readonly marks: UnitMarks;
+  private readonly frames: FrameSync;
+  private readonly stirring = new BushInteractionUnits();
 
   constructor(
     scene: Scene,
     assets: AssetManager,
-    _envMap: Texture | null = null,
-    _quality: QualityName = 'high',
+    envMap: Texture | null = null,
+    quality: QualityName = 'high',
   ) {
-    this.scene = scene;
-    this.assets = assets;
-    this.root.name = 'UnitVisualRoot';
-    scene.add(this.root);
+    this.stage = new UnitStage(assets, envMap, RENDER_QUALITY_PRESETS[quality].shadowMapSize > 0);
+    this.skins = new UnitSkins(assets);
+    this.marks = new UnitMarks(this.stage);
+    this.frames = new FrameSync(this, this.marks);
+    scene.add(this.stage.root);
   }
 
-  syncUnits(
-    units: readonly InterpolatedUnit[],
-    dtSec: number,
-    _listener?: ScenePoint,
-    _camera?: Camera,
-  ): void {
-    for (const record of this.records.values()) record.unseenSec += dtSec || 0.001;
-    for (const unit of units) {
-      const record = this.records.get(unit.id) ?? this.createRecord(unit);
-      record.unseenSec = 0;
-      this.place(record, unit, dtSec);
-    }
-    for (const [id, { root, unseenSec }] of this.records) {
-      if (unseenSec === 0) continue;
-      this.scene.remove(root);
-      disposeObjectResources(root);
-      root.removeFromParent();
-      this.records.delete(id);
-    }
+  /** By unit id. Whoever has shown an action ahead of the match writes its `AnimState` into `lastAnimState`. */
+  get records(): ReadonlyMap<number, UnitVisualRecord> {
+    return this.stage.records;
   }
 
-  triggerAttackAnimation(_unitId: number, _rate = 1, _clipHint?: string, _isCrit = false): void {}
-
-  triggerCastAnimation(_unitId: number, _isUltimate = false, _slot?: number): void {}
-
-  triggerEmoteAnimation(unitId: number, _emoteId = 1): boolean {
-    return this.records.has(unitId);
+  /** `listener` is the scene point that stands for the viewer, `camera` decides who is on the screen. */
+  syncUnits(units: readonly InterpolatedUnit[], dtSec: number, listener?: ScenePoint, camera?: Camera): void {
+    this.frames.run(units, dtSec, listener, camera);
   }
 
-  triggerVictoryAnimation(_team: PlayTeam): void {}
-
-  markUnitDead(unitId: number): void {
-    const record = this.records.get(unitId);
-    if (record) record.root.visible = false;
+  /** Settles when heroes and structures have the models they wait for, at the latest after the given time. */
+  async waitForPendingVisuals(timeoutMs: number): Promise<void> {
+    const { platform } = this.stage.assets;
+    const timeout = new Promise<void>((resolve) => {
+      platform.setTimeout(resolve, timeoutMs);
+    });
+    await Promise.race([Promise.allSettled(this.pendingVisualUpgrades), timeout]);
   }
 
-  triggerLocalFacingOverride(unitId: number, facing: number, holdSec: number, _force = false): void {
-    const record = this.records.get(unitId);
-    if (!record) return;
-    record.heldYaw = coreFacingToSceneYaw(facing);
-    record.heldSec = holdSec;
-  }
-
-  clearLocalFacingOverride(unitId: number): void {
-    const record = this.records.get(unitId);
-    if (record) record.heldSec = 0;
-  }
-
-  setViewerContext(_team: PlayTeam, localHeroId: number): void {
-    this.localHeroId = localHeroId;
-  }
-
-  setSelectedUnitId(id: number | null): void {
-    this.selectedUnitId = id;
-  }
-
-  getSelectedUnitId(): number | null {
-    return this.selectedUnitId;
-  }
-
-  setHoveredUnitId(_id: number | null): void {}
-
-  setMatchHeroSkins(skins: ReadonlyMap<number, string>): void {
-    for (const [id, skinId] of skins) this.skins.set(id, skinId);
-  }
-
-  setLocalHeroSkinId(skinId: string | null): void {
-    this.localHeroSkinId = skinId;
-  }
-
-  setLocalMinionSkinId(skinId: string): void {
-    this.localMinionSkinId = skinId;
-  }
-
-  setMobileReadability(_on: boolean): void {}
-
-  getResolvedHeroSkinId(unitId: number, reported: string | undefined): string | null {
-    const own = unitId === this.localHeroId ? this.localHeroSkinId : null;
-    return own ?? this.skins.get(unitId) ?? reported ?? null;
-  }
-
-  resolveHeroAssetSpec(heroId: string | undefined, skinId: string | null): assetIds.UnitAssetSpec {
-    return assetIds.resolveHeroAssetSpec(this.assets, heroId, skinId);
-  }
-
-  resolveMinionAssetSpec(unit: { subType: number; team: Team }, skinId?: string): assetIds.UnitAssetSpec {
-    return assetIds.resolveMinionAssetSpec(this.assets, unit, skinId ?? this.localMinionSkinId);
-  }
-
-  resolveAssetId(unit: InterpolatedUnit): string {
-    const { kind, id, heroId, skinId } = unit;
-    if (kind === 'minion') return this.resolveMinionAssetSpec(unit).assetId;
-    if (kind !== 'hero') return assetIds.resolvePlainAssetId(unit);
-    return this.resolveHeroAssetSpec(heroId, this.getResolvedHeroSkinId(id, skinId)).assetId;
-  }
-
-  getUnitMuzzleWorldPosition(_unitId: number): Vector3 | null {
-    return null;
-  }
-
-  getAttackReleaseDelay(_unitId: number): number {
-    return 0.2;
-  }
-
-  async waitForPendingVisuals(_timeoutMs: number): Promise<void> {}
-
-  getInteractiveBushUnits(): readonly UnitVisualRecord['marker'][] {
-    this.stirring.length = 0;
-    for (const { lastState, marker } of this.records.values()) {
-      if (lastState.kind === 'hero' && lastState.alive && this.stirring.length < 16)
-        this.stirring.push(marker);
-    }
-    return this.stirring;
+  /** The units that bend grass and stir water. The list is written again by the next call. */
+  getInteractiveBushUnits(): readonly BushInteractionUnit[] {
+    return this.stirring.collect(this.stage.records);
   }
 
   dispose(): void {
-    disposeObjectResources(this.root);
-    this.records.clear();
-    this.scene.remove(this.root);
+    const { stage, pool } = this;
+    for (const record of stage.records.values()) disposeUnitRecord(record);
+    stage.records.clear();
+    pool.drain(disposeUnitRecord);
+    this.marks.dispose();
+    stage.root.removeFromParent();
   }
 
-  private createRecord(unit: InterpolatedUnit): UnitVisualRecord {
-    const { kind, team, heroId } = unit;
-    const subType =
-      kind === 'minion' ? assetIds.minionSubtypeName(unit.subType) : (unit.wardKind ?? unit.name);
-    const model = this.assets.createSyncFallbackInstance(this.resolveAssetId(unit), {
-      kind,
-      team,
-      heroId,
-      subType,
-    });
-    const root = new Group();
-    root.name = `unit_${unit.id}_${kind}`;
-    root.add(model.root as Object3D);
-    this.root.add(root);
-    const record: UnitVisualRecord = {
-      root,
-      figure: findFigureMaterials(root),
-      lastState: unit,
-      lastAnimState: unit.animState,
-      phase: unit.id,
-      stride: 0,
-      yaw: coreFacingToSceneYaw(unit.facing),
-      heldYaw: 0,
-      heldSec: 0,
-      unseenSec: 0,
-      marker: { x: 0, y: 0, z: 0, vx: 0, vz: 0, radius: 0.65 },
-    };
-    this.records.set(unit.id, record);
-    return record;
+  // ---------------------------------------------------------------- movements
+
+  /** `rate` is the attack speed relative to 0.65 attacks per second. */
+  triggerAttackAnimation(unitId: number, rate = 1, clipHint?: string, isCrit = false): void {
+    triggerAttack(this.stage, unitId, { rate, clipHint, isCrit });
   }
 
-  private place(record: UnitVisualRecord, unit: InterpolatedUnit, dtSec: number): void {
-    const { root, marker } = record;
-    record.lastState = unit;
-    record.lastAnimState = unit.animState;
-    const speed = Math.hypot(unit.vx, unit.vy);
-    record.stride += (Math.min(1, speed / 300) - record.stride) * Math.min(1, 10 * dtSec);
-    record.phase += dtSec * (2 + speed / 32);
-    record.heldSec = Math.max(0, record.heldSec - dtSec);
-    const wanted = record.heldSec > 0 ? record.heldYaw : coreFacingToSceneYaw(unit.facing);
-    record.yaw += wrapAngleDelta(record.yaw, wanted) * Math.min(1, 14 * dtSec);
-    const isStructure = unit.kind === 'turret' || unit.kind === 'inhibitor' || unit.kind === 'nexus';
-    root.rotation.y = isStructure ? 0 : record.yaw;
-    root.position.set(unit.x / 100, terrainElevationAtCore(unit.x, unit.y) + unit.z / 100, -unit.y / 100);
-    root.visible = unit.visible && unit.alive;
-    poseFigure(record.figure, { phase: record.phase, stride: record.stride });
-    marker.x = root.position.x;
-    marker.y = root.position.y;
-    marker.z = root.position.z;
-    marker.vx = unit.vx / 100;
-    marker.vz = -unit.vy / 100;
+  triggerCastAnimation(unitId: number, isUltimate = false, slot?: number): void {
+    triggerCast(this.stage, unitId, isUltimate, slot);
+  }
+
+  /** Answers whether the hero shows the emote. */
+  triggerEmoteAnimation(unitId: number, emoteId = 1): boolean {
+    return triggerEmote(this.stage, unitId, emoteId);
+  }
+
+  /** Takes back what was shown ahead of a match that then refused it. */
+  cancelActionVisual(unitId: number, kind: 'attack' | 'cast'): void {
+    cancelAction(this.stage, unitId, kind);
+  }
+
+  triggerVictoryAnimation(winner: PlayTeam): void {
+    for (const record of this.stage.records.values()) {
+      const { team, isStructure, lastState } = record;
+      if (team === winner && !isStructure && lastState.alive) record.victoryActive = true;
+    }
+  }
+
+  markUnitDead(unitId: number): void {
+    markDead(this.stage, unitId);
+  }
+
+  /** Turns the model ahead of the match. A turn that is held already only gives way to a forced one. */
+  triggerLocalFacingOverride(unitId: number, facing: number, holdSec: number, force = false): void {
+    const record = this.stage.records.get(unitId);
+    if (!record || (record.localFacingOverrideTimer > 0 && !force)) return;
+    record.localFacingOverrideAngle = facing;
+    record.localFacingOverrideTimer = holdSec;
+  }
+
+  clearLocalFacingOverride(unitId: number): void {
+    const record = this.stage.records.get(unitId);
+    if (record) record.localFacingOverrideTimer = 0;
+  }
+
+  getUnitMuzzleWorldPosition(unitId: number): Vector3 | null {
+    const record = this.stage.records.get(unitId);
+    return record ? muzzlePositionOf(record) : null;
+  }
+
+  getAttackReleaseDelay(unitId: number): number {
+    const record = this.stage.records.get(unitId);
+    return record ? releaseDelayOf(record) : 0;
+  }
+
+  // ---------------------------------------------------------------- viewer and looks
+
+  setViewerContext(team: PlayTeam, localHeroId: number): void {
+    this.stage.viewerTeam = team;
+    this.stage.localHeroId = localHeroId;
+    this.skins.localHeroId = localHeroId;
+  }
+
+  setSelectedUnitId(id: number | null): void {
+    this.stage.selectedUnitId = id;
+  }
+
+  getSelectedUnitId(): number | null {
+    return this.stage.selectedUnitId;
+  }
+
+  setHoveredUnitId(id: number | null): void {
+    this.stage.hoveredUnitId = id;
+  }
+
+  /** Rings and outlines in colours that most eyes can tell apart. */
+  setColorblindMode(isOn: boolean): void {
+    this.stage.isColorblind = isOn;
+  }
+
+  /** Figures somewhat larger than life, for small screens. */
+  setMobileReadability(isOn: boolean): void {
+    this.stage.isMobileReadable = isOn;
+    for (const record of this.stage.records.values()) applyRecordBaseScale(this.stage, record);
+  }
+
+  setMatchHeroSkins(skins: ReadonlyMap<number, string>): void {
+    this.skins.setMatchHeroSkins(skins);
+  }
+
+  setLocalHeroSkinId(skinId: string | null): void {
+    this.skins.localHeroSkinId = skinId;
+  }
+
+  setLocalMinionSkinId(skinId: string): void {
+    this.skins.setLocalMinionSkinId(skinId);
+  }
+
+  getResolvedHeroSkinId(unitId: number, reported: string | undefined): string | null {
+    return this.skins.ofHero(unitId, reported);
+  }
+
+  resolveHeroAssetSpec(heroId: string | undefined, skinId: string | null): UnitAssetSpec {
+    return this.skins.assetOfHero(heroId, skinId);
+  }
+
+  resolveMinionAssetSpec(minion: Pick<InterpolatedUnit, 'subType' | 'team'>, skinId?: string): UnitAssetSpec {
+    return this.skins.assetOfMinion(minion, skinId);
+  }
+
+  resolveAssetId(unit: InterpolatedUnit): string {
+    return this.skins.assetOf(unit).assetId;
   }
 }

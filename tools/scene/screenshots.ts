@@ -17,7 +17,7 @@ const SIZES = {
   phone: { width: 844, height: 390 },
 } as const;
 /** Options that need a page of their own. */
-const PAGE_OPTIONS = ['size', 'quality', 'variant'];
+const PAGE_OPTIONS = ['page', 'size', 'quality', 'variant'];
 
 const server = await createServer({ logLevel: 'error', server: { port: 0, watch: null, hmr: false } });
 await server.listen();
@@ -59,7 +59,7 @@ async function openPage(options: URLSearchParams): Promise<Page> {
     if (message.type() !== 'debug') console.log(`[page] ${message.text()}`);
   });
   page.on('pageerror', (error) => console.log(`[page error] ${error.stack}`));
-  await page.goto(`http://127.0.0.1:${port}/tools/scene/harness.html?${query}`);
+  await page.goto(`http://127.0.0.1:${port}/tools/scene/${options.get('page') ?? 'harness'}.html?${query}`);
   await page.waitForFunction('window.show', undefined, { timeout: 60_000 });
   return page;
 }

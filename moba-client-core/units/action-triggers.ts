@@ -1,0 +1,257 @@
+import {
+  computeClipTimeScale,
+  playOneShotClipImmediate,
+  resolveClipAction,
+  transitionToAction,
+} from '#client/units/clip-playback';
+import type { UnitStage } from '#client/units/unit-stage';
+import type { UnitVisualRecord } from '#client/units/unit-visual-record';
+import { computeAttackTiming } from '#core/combat/auto-attacks';
+import { getHeroDefinitionFromData } from '#core/heroes/hero-registry';
+import { clamp } from '#core/kernel/geometry';
+import { WireCcFlags } from '#shared/wire/wire-enums';
+
+const { STUN, SLEEP, SUPPRESS, AIRBORNE, KNOCKBACK, PULL, FREEZE, STASIS, POLYMORPH, RECALLING } =
+  WireCcFlags;
+
+export const HARD_DISABLE_CC_MASK = STUN | SLEEP | SUPPRESS | AIRBORNE | KNOCKBACK | PULL;
+const NO_ACTION_MASK = HARD_DISABLE_CC_MASK | FREEZE | STASIS;
+const NO_EMOTE_MASK = NO_ACTION_MASK | POLYMORPH | RECALLING;
+
+/** Heroes whose own models carry a clip for each skill and need no help from procedural motion. */
+export const NATIVE_RIG_HERO_IDS: ReadonlySet<string> = new Set([
+  'vagner',
+  'lyra',
+  'libai',
+  'aeria_frost_archer',
+  'valeria_hex_sheriff',
+  'agis',
+  'orik',
+  'kazar',
+  'vespera',
+  'kazim',
+  'wukong_jade',
+  'lan_zephyr',
+]);
+
+const SLOT_CLIPS = ['cast_q', 'cast_w', 'cast_e', 'cast_r'] as const;
+const EMOTE_CLIPS = ['taunt', 'dance', 'cheer', 'salute'] as const;
+
+const NORMAL_ATTACK_SPEED = 0.65;
+const ALMOST_OVER_SEC = 0.08;
+/** Minions and monsters wind up for about this share of an attack. */
+const COMMON_WINDUP = 0.24;
+
+export interface AttackTrigger {
+  /** Attack speed relative to 0.65 attacks per second. */
+  rate?: number;
+  clipHint?: string | undefined;
+  isCrit?: boolean;
+}
+
+/** Starts an attack's movement, unless the unit cannot fight or is in the midst of another. */
+export function triggerAttack(
+  stage: UnitStage,
+  unitId: number,
+  { rate = 1, clipHint, isCrit = false }: AttackTrigger,
+): void {
+  const record = stage.records.get(unitId);
+  if (!record || !canAct(record, NO_ACTION_MASK)) return;
+  const hasCritClip = record.clips.has('attack_crit') || record.isFallback;
+  if (isLockedBy(record, 'attack') && record.actionLockTimer > ALMOST_OVER_SEC) {
+    const isUpgrade = isCrit && hasCritClip && record.actionLockClip !== 'attack_crit';
+    if (!isUpgrade || stage.elapsedSec - record.lastActionTriggerAt >= 0.25) return;
+  }
+  const clip = sanitizeAttackClip(stage, record, chooseAttackClip(record, clipHint, isCrit && hasCritClip));
+  const speed = clampRate(rate);
+  const duration = computeAttackAnimDuration(stage, record, clip, speed);
+  holdAction(stage, record, { clip, rate: computeClipTimeScale(record, clip, duration, speed), duration });
+  record.actionHitShare = Math.min(0.8, Math.max(0.15, windupSecOf(record, speed) / duration));
+  playOneShotClipImmediate(record, clip, record.actionLockRate);
+}
+
+export function triggerCast(stage: UnitStage, unitId: number, isUltimate: boolean, slot?: number): void {
+  const record = stage.records.get(unitId);
+  if (!record || !canAct(record, NO_ACTION_MASK)) return;
+  const slotClip = slot === undefined ? undefined : SLOT_CLIPS[slot];
+  if (slot !== undefined) record.lastCastSlot = slot;
+  const hasSlotClip = slotClip !== undefined && record.clips.has(slotClip);
+  const clip = hasSlotClip ? slotClip : isUltimate ? 'cast2' : 'cast1';
+  const { heroId } = record.lastState;
+  const isNative = hasSlotClip && NATIVE_RIG_HERO_IDS.has(heroId ?? '');
+  if (isCastTaken(stage, record, { clip, hasSlotClip, isNative, isUltimate, slot })) return;
+
+  const isBastion = heroId === 'pk_jianxian' && clip === 'cast_e';
+  const nativeLength = isNative ? (record.clips.get(clip)?.getClip().duration ?? 0) : 0;
+  let duration = nativeLength || castDurationOf(heroId, { clip, isUltimate, slot });
+  if (record.isFallback) {
+    // The match says when the spell leaves the hand.
+    const { castRemainSec } = record.lastState;
+    duration = Math.max(duration, Math.min(2.2, castRemainSec / 0.6));
+    record.actionHitShare = Math.min(0.75, Math.max(0.3, castRemainSec / duration));
+  }
+  const rate = isBastion ? 1 : computeClipTimeScale(record, clip, duration, isUltimate ? 1.05 : 1.2);
+  holdAction(stage, record, { clip, rate, duration });
+  const action = isBastion ? resolveClipAction(record, clip) : undefined;
+  if (!isBastion) playOneShotClipImmediate(record, clip, rate);
+  else if (action) {
+    transitionToAction(record, action, { clipName: clip, once: false, rate: 1, fadeSec: 0.08, force: true });
+  }
+}
+
+/** Answers whether the hero shows it. */
+export function triggerEmote(stage: UnitStage, unitId: number, emoteId: number): boolean {
+  const record = stage.records.get(unitId);
+  if (record?.kind !== 'hero' || record.victoryActive || !canAct(record, NO_EMOTE_MASK)) return false;
+  const clip = EMOTE_CLIPS[emoteId - 1] ?? 'taunt';
+  holdAction(stage, record, { clip, rate: 1, duration: clip === 'dance' ? 8 : 2.1 });
+  const action = resolveClipAction(record, clip);
+  if (action) {
+    const once = clip !== 'dance';
+    transitionToAction(record, action, { clipName: clip, once, rate: 1, fadeSec: 0.08, force: true });
+  }
+  return true;
+}
+
+export function isEmoteClip(clip: string | null): boolean {
+  return clip !== null && (EMOTE_CLIPS as readonly string[]).includes(clip);
+}
+
+/** Takes back an attack or a cast that was shown ahead of the match and never came. */
+export function cancelAction(stage: UnitStage, unitId: number, kind: 'attack' | 'cast'): void {
+  const record = stage.records.get(unitId);
+  if (record && isLockedBy(record, kind)) releaseAction(record);
+}
+
+export function releaseAction(record: UnitVisualRecord): void {
+  record.actionLockClip = null;
+  record.actionLockTimer = 0;
+}
+
+/** Seconds that an attack's movement takes. */
+export function computeAttackAnimDuration(
+  stage: UnitStage,
+  record: UnitVisualRecord,
+  clip: string,
+  rate: number,
+): number {
+  const attacksPerSec = Math.max(0.2, rate * NORMAL_ATTACK_SPEED);
+  if (record.kind === 'minion' || record.kind === 'monster') {
+    const period = 1 / attacksPerSec;
+    return clamp(Math.min(0.76 * period, period - 0.12), 0.28, 1.35);
+  }
+  const { periodSec, windupSec } = heroAttackTiming(record, attacksPerSec);
+  const hitTime = stage.assets.getAnimationMeta(record.assetId, clip)?.hitTime;
+  const hitShare = hitTime !== undefined && hitTime >= 0.2 && hitTime <= 0.65 ? hitTime : 0.35;
+  return clamp(Math.min(0.92 * periodSec, Math.max(1.45 * windupSec, windupSec / hitShare)), 0.24, 1.35);
+}
+
+/** Some minions have a second attack that is far too long for a fight. */
+export function sanitizeAttackClip(stage: UnitStage, record: UnitVisualRecord, clip: string): string {
+  if (record.kind !== 'minion' || clip !== 'attack2' || !record.clips.has('attack1')) return clip;
+  const first = clipLength(stage, record, 'attack1');
+  const isTooLong = clipLength(stage, record, 'attack2') > 3.2 && first > 0.1 && first <= 2.5;
+  return isTooLong ? 'attack1' : clip;
+}
+
+export function clampRate(rate: number): number {
+  return clamp(rate || 1, 0.3, 3.5);
+}
+
+/** Seconds from the start of an attack to its blow or shot. */
+export function windupSecOf(record: UnitVisualRecord, rate: number): number {
+  const attacksPerSec = Math.max(0.2, rate * NORMAL_ATTACK_SPEED);
+  if (record.kind !== 'hero') return COMMON_WINDUP / attacksPerSec;
+  return heroAttackTiming(record, attacksPerSec).windupSec;
+}
+
+function heroAttackTiming(
+  { heroId, lastState }: UnitVisualRecord,
+  attacksPerSec: number,
+): { periodSec: number; windupSec: number } {
+  const definition = getHeroDefinitionFromData(heroId ?? '');
+  const stats = definition?.baseStats;
+  const form = definition?.forms?.[lastState.formId ?? ''];
+  const windupPct = form?.attackWindupPct ?? stats?.attackWindupPct ?? 0.2;
+  const baseSpeed = Math.max(0.2, stats?.as ?? NORMAL_ATTACK_SPEED);
+  return computeAttackTiming(attacksPerSec, baseSpeed, windupPct, stats?.attackWindupMod ?? 1);
+}
+
+function chooseAttackClip(record: UnitVisualRecord, hint: string | undefined, isCrit: boolean): string {
+  const { clips } = record;
+  if (isCrit || (record.lastState.heroId === 'sushuang' && clips.has('attack_crit'))) return 'attack_crit';
+  if (hint && (hint === 'attack1' || hint === 'attack2' || clips.has(hint))) {
+    record.attackAlt = hint === 'attack2';
+    return hint;
+  }
+  const combo = ['attack1', 'attack2'];
+  if (clips.has('attack3')) combo.push('attack3');
+  if (record.lastState.heroId === 'lyra' && clips.has('attack4')) combo.push('attack4');
+  if (combo.length === 2) {
+    record.attackAlt = !record.attackAlt;
+    return record.attackAlt ? 'attack2' : 'attack1';
+  }
+  const chosen = record.attackComboIdx % combo.length;
+  record.attackComboIdx = (chosen + 1) % combo.length;
+  record.attackAlt = record.attackComboIdx % 2 === 1;
+  return combo[chosen]!;
+}
+
+interface CastRequest {
+  clip: string;
+  hasSlotClip: boolean;
+  isNative: boolean;
+  isUltimate: boolean;
+  slot: number | undefined;
+}
+
+/** Whether the running cast stays: the match reports each cast more than once. */
+function isCastTaken(
+  stage: UnitStage,
+  record: UnitVisualRecord,
+  { clip, hasSlotClip, isNative, isUltimate, slot }: CastRequest,
+): boolean {
+  const { actionLockClip: held, actionLockTimer } = record;
+  if (!held || actionLockTimer <= 0) return false;
+  if (isNative && held === clip) return true;
+  if (slot === 1 && record.lastState.heroId === 'pk_jianxian' && held === 'cast_e') return true;
+  if (!held.startsWith('cast') || stage.elapsedSec - record.lastActionTriggerAt >= 0.18) return false;
+  const isMorePrecise = hasSlotClip && held !== clip;
+  const isStronger = isUltimate && held !== 'cast2' && held !== 'cast_r';
+  return !isMorePrecise && !isStronger;
+}
+
+function castDurationOf(
+  heroId: string | undefined,
+  { clip, isUltimate, slot }: Pick<CastRequest, 'clip' | 'isUltimate' | 'slot'>,
+): number {
+  if (heroId === 'pk_jianxian' && clip === 'cast_e') return 3;
+  if (heroId === 'pk_jianxian' && clip === 'cast_r') return 0.96;
+  if (heroId === 'vezore') return isUltimate ? 0.8 : slot === 1 ? 0.4 : slot === 2 ? 0.57 : 0.64;
+  return isUltimate ? 0.74 : slot === 1 ? 0.42 : 0.5;
+}
+
+function holdAction(
+  stage: UnitStage,
+  record: UnitVisualRecord,
+  { clip, rate, duration }: { clip: string; rate: number; duration: number },
+): void {
+  record.actionLockClip = clip;
+  record.actionLockRate = rate;
+  record.actionLockDuration = duration;
+  record.actionLockTimer = duration;
+  record.lastActionTriggerAt = stage.elapsedSec;
+}
+
+function canAct({ lastState }: UnitVisualRecord, preventedBy: number): boolean {
+  return lastState.alive && (lastState.ccFlags & preventedBy) === 0;
+}
+
+function isLockedBy({ actionLockClip, actionLockTimer }: UnitVisualRecord, prefix: string): boolean {
+  return actionLockTimer > 0 && actionLockClip !== null && actionLockClip.startsWith(prefix);
+}
+
+function clipLength(stage: UnitStage, record: UnitVisualRecord, clip: string): number {
+  const own = record.clips.get(clip)?.getClip().duration;
+  return own ?? stage.assets.getAnimationMeta(record.assetId, clip)?.duration ?? 0;
+}

@@ -1,0 +1,262 @@
+import { type FigureGait, poseFigure } from '#client/assets/fallback/figure-material';
+import { getHeroVisualProfile } from '#client/assets/hero-visual-profiles';
+import { isEmoteClip } from '#client/units/action-triggers';
+import {
+  ATTACK_TRACKS,
+  type AttackStyle,
+  BodyPose,
+  CAST_TRACKS,
+  CRIT_TRACK,
+  EMOTE_TRACKS,
+  type PoseTrack,
+  samplePose,
+  shareWithBlowAt,
+} from '#client/units/figure-pose';
+import type { ClipChoice } from '#client/units/unit-animation';
+import type { UnitStage } from '#client/units/unit-stage';
+import type { UnitVisualRecord } from '#client/units/unit-visual-record';
+import { getHeroDefinitionFromData } from '#core/heroes/hero-registry';
+import { WireCcFlags } from '#shared/wire/wire-enums';
+
+/** Steps of a hero of ordinary height who runs at the ordinary speed, in radians of the walk per second. */
+const STEP_RATE = 9.5;
+const HERO_HEIGHT_M = 1.85;
+const FALL_SEC = 0.42;
+const FALL_ANGLE = 0.48 * Math.PI;
+
+const GOAL = new BodyPose();
+const GAIT: Required<FigureGait> = { phase: 0, stride: 0, time: 0, raise: 0 };
+
+/**
+ * The procedural movement of sculpted figures: they breathe, run in step with their way, strike when the match has
+ * them strike, and fall. Runs for every figure in sight; allocates nothing.
+ */
+export function poseFigureRecord(
+  stage: UnitStage,
+  record: UnitVisualRecord,
+  { clip, rate }: ClipChoice,
+  dtSec: number,
+): boolean {
+  const isDead = clip === 'death';
+  record.clothSec += dtSec * (2 + 4 * record.stride);
+  const isWalking = clip === 'run' || clip === 'walk' || clip === 'dash';
+  if (isWalking) record.procPhase += dtSec * STEP_RATE * rate * stepsFor(record.heightM);
+  if (!isDead && stage.attentionTo(record) !== 'shown') return false;
+
+  const wantedStride = isWalking ? Math.min(1.15, 0.3 + 0.7 * rate) : 0;
+  record.stride += (wantedStride - record.stride) * Math.min(1, 12 * dtSec);
+  GOAL.reset();
+  if (isDead) fall(record);
+  else if (record.actionLockClip === clip) act(record, clip);
+  else rest(record, clip, isWalking);
+  flinch(record, dtSec);
+
+  const pace = Math.min(1, dtSec * (record.actionLockClip || isDead ? 34 : 14));
+  follow(record.pose, pace);
+  placeBody(record, isWalking);
+  return true;
+}
+
+/** Which way of striking fits the figure. */
+export function attackStyleOf(record: UnitVisualRecord): AttackStyle {
+  const { kind, assetId, lastState } = record;
+  if (kind === 'hero') return heroAttackStyle(record.heroId);
+  if (kind === 'minion') return MINION_STYLES[lastState.subType] ?? 'lunge';
+  return /golem|blue_buff|red_buff|tibbers/.test(assetId) ? 'fists' : 'bite';
+}
+
+const MINION_STYLES: readonly AttackStyle[] = [
+  'lunge',
+  'spell',
+  'cannon',
+  'heavy',
+  'spell',
+  'bite',
+  'spell',
+  'spell',
+  'pole',
+];
+
+function heroAttackStyle(heroId: string | undefined): AttackStyle {
+  const { weaponKind } = getHeroVisualProfile(heroId);
+  const isRanged = getHeroDefinitionFromData(heroId ?? '')?.baseStats.rangeType === 'ranged';
+  if (heroId === 'valeria_hex_sheriff') return 'gun';
+  if (weaponKind === 'bow') return 'bow';
+  if (isRanged) return 'spell';
+  switch (weaponKind) {
+    case 'axe':
+    case 'rake':
+    case 'pagoda':
+      return 'heavy';
+    case 'staff':
+    case 'spear':
+      return 'pole';
+    case 'claw':
+      return 'fists';
+    default:
+      return 'blade';
+  }
+}
+
+/** Short legs make more steps, though not so many that they blur. */
+function stepsFor(heightM: number): number {
+  return Math.min(1.6, Math.max(0.55, HERO_HEIGHT_M / heightM));
+}
+
+function act(record: UnitVisualRecord, clip: string): void {
+  const progress = 1 - record.actionLockTimer / record.actionLockDuration;
+  if (clip === 'dance') {
+    dance(progress * record.actionLockDuration);
+    return;
+  }
+  const track = trackOf(record, clip);
+  const isEmote = isEmoteClip(clip);
+  samplePose(track, isEmote ? progress : shareWithBlowAt(record.actionHitShare, progress), GOAL);
+}
+
+function trackOf({ attackStyle }: UnitVisualRecord, clip: string): PoseTrack {
+  if (clip === 'attack_crit') return CRIT_TRACK;
+  if (clip.startsWith('attack')) {
+    const tracks: readonly PoseTrack[] = ATTACK_TRACKS[attackStyle];
+    return tracks[clip === 'attack2' ? 1 : 0] ?? tracks[0]!;
+  }
+  return EMOTE_TRACKS[clip] ?? CAST_TRACKS[clip] ?? CAST_TRACKS.cast1!;
+}
+
+function dance(sec: number): void {
+  const beat = 5.2 * sec;
+  GOAL.twist = 0.7 * Math.sin(0.5 * beat);
+  GOAL.roll = 0.16 * Math.sin(beat);
+  GOAL.lift = 0.16 * Math.abs(Math.sin(beat));
+  GOAL.raise = 1.5 + 0.9 * Math.sin(0.5 * beat);
+}
+
+/** What a unit does when no single movement holds it. */
+function rest(record: UnitVisualRecord, clip: string, isWalking: boolean): void {
+  const time = record.clothSec;
+  switch (clip) {
+    case 'run':
+    case 'walk':
+      GOAL.pitch = 0.06 + 0.07 * record.stride;
+      GOAL.raise = 0.18;
+      return;
+    case 'dash':
+      GOAL.pitch = 0.42;
+      GOAL.raise = -0.75;
+      GOAL.lift = 0.14;
+      return;
+    case 'stun':
+      GOAL.pitch = 0.16;
+      GOAL.roll = 0.13 * Math.sin(1.6 * time);
+      GOAL.twist = 0.12 * Math.sin(0.9 * time);
+      return;
+    case 'recall':
+      GOAL.raise = 1.3;
+      GOAL.lift = 0.12 + 0.05 * Math.sin(1.1 * time);
+      return;
+    case 'victory':
+      GOAL.lift = 0.4 * Math.abs(Math.sin(1.7 * time + record.procPhase));
+      GOAL.raise = 2.6;
+      GOAL.pitch = -0.08;
+      return;
+    case 'idle_break_1':
+    case 'idle_break_2':
+      samplePose(IDLE_BREAK_TRACKS[clip], 1 - record.idleBreakTimer / 2.4, GOAL);
+      return;
+    case 'cast1':
+    case 'cast2':
+      // The match still has it casting although the movement is over.
+      GOAL.raise = 1.5 + 0.12 * Math.sin(3 * time);
+      GOAL.pitch = 0.1;
+      return;
+  }
+  if (isWalking || clip.startsWith('attack')) return;
+  const breath = Math.sin(1.25 * time + record.id);
+  GOAL.raise = 0.05 * breath;
+  GOAL.roll = 0.014 * Math.sin(0.5 * time + record.id);
+  GOAL.twist = 0.05 * Math.sin(0.37 * time + record.id);
+}
+
+/** Looks round; tries the weapon's weight. */
+const IDLE_BREAK_TRACKS: Readonly<Record<'idle_break_1' | 'idle_break_2', PoseTrack>> = {
+  idle_break_1: [
+    [0, 0, 0, 0, 0, 0, 0],
+    [0.2, 0.1, 0, 0.6, 0, 0, 0],
+    [0.42, 0.1, 0, 0.6, 0, 0, 0],
+    [0.62, 0.1, 0, -0.55, 0, 0, 0],
+    [0.82, 0.1, 0, -0.5, 0, 0, 0],
+    [1, 0, 0, 0, 0, 0, 0],
+  ],
+  idle_break_2: [
+    [0, 0, 0, 0, 0, 0, 0],
+    [0.25, 1.6, -0.05, 0.2, 0, 0, 0],
+    [0.45, 2.3, -0.08, 0.25, 0, 0, 0],
+    [0.6, 1.2, 0.04, 0, 0, 0, 0],
+    [0.75, 1.6, 0.02, 0, 0, 0, 0],
+    [1, 0, 0, 0, 0, 0, 0],
+  ],
+};
+
+/** Fighters topple on their backs, beasts on their side, wagons tilt; all rebound a little. */
+function fall(record: UnitVisualRecord): void {
+  const share = Math.min(1, record.deathSec / FALL_SEC);
+  const after = Math.max(0, record.deathSec - FALL_SEC);
+  const rebound = 0.1 * Math.sin(15 * after) * Math.exp(-8 * after);
+  const way = share * share + rebound;
+  const side = record.id % 2 === 0 ? 1 : -1;
+  if (record.attackStyle === 'bite') {
+    GOAL.roll = side * 0.42 * Math.PI * way;
+    GOAL.lift = 0.14 * share;
+  } else if (record.attackStyle === 'cannon') {
+    GOAL.roll = side * 0.45 * way;
+    GOAL.pitch = 0.2 * way;
+    GOAL.lift = -0.1 * share;
+  } else {
+    GOAL.pitch = -FALL_ANGLE * way;
+    GOAL.twist = side * 0.35 * way;
+    GOAL.lift = 0.18 * share;
+    GOAL.raise = 1.1 * way;
+  }
+}
+
+/** Hits knock a figure back for a moment. */
+function flinch(record: UnitVisualRecord, dtSec: number): void {
+  if (record.flinch <= 0) return;
+  GOAL.pitch -= 0.22 * record.flinch;
+  GOAL.forward -= 0.08 * record.flinch;
+  record.flinch = Math.max(0, record.flinch - 5 * dtSec);
+}
+
+function follow(pose: BodyPose, share: number): void {
+  pose.raise += (GOAL.raise - pose.raise) * share;
+  pose.pitch += (GOAL.pitch - pose.pitch) * share;
+  pose.twist += (GOAL.twist - pose.twist) * share;
+  pose.roll += (GOAL.roll - pose.roll) * share;
+  pose.forward += (GOAL.forward - pose.forward) * share;
+  pose.lift += (GOAL.lift - pose.lift) * share;
+}
+
+function placeBody(record: UnitVisualRecord, isWalking: boolean): void {
+  const { pose, modelHolder, stride, procPhase, heightM, baseScale, clothSec } = record;
+  const size = Math.min(1.7, Math.max(0.5, heightM / HERO_HEIGHT_M));
+  const step = Math.sin(procPhase);
+  const isFlung = (record.lastState.ccFlags & WireCcFlags.AIRBORNE) !== 0 && record.lastState.alive;
+  modelHolder.position.set(0, (pose.lift + 0.085 * stride * Math.abs(step)) * size, pose.forward * size);
+  modelHolder.rotation.set(
+    pose.pitch - (isFlung ? 0.7 : 0),
+    pose.twist + 0.07 * stride * step,
+    pose.roll + 0.045 * stride * step,
+  );
+  const breath = record.deathSec > 0 ? 0 : 0.011 * Math.sin(1.25 * clothSec + record.id);
+  modelHolder.scale.set(baseScale * (1 - 0.4 * breath), baseScale * (1 + breath), baseScale);
+
+  // Whoever lunges on the spot sets one foot forward.
+  const split = isWalking ? 0 : 1.1 * pose.forward + (isFlung ? 0.8 : 0);
+  const legs = stride * step + split;
+  const width = Math.max(stride, Math.abs(legs), 0.0001);
+  GAIT.phase = Math.asin(legs / width);
+  GAIT.stride = width;
+  GAIT.time = clothSec;
+  GAIT.raise = pose.raise;
+  poseFigure(record.figure, GAIT);
+}

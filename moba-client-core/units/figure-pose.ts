@@ -1,0 +1,284 @@
+/**
+ * The body of a sculpted figure: how far the weapon arm is raised, and how the whole figure leans, turns and moves
+ * about its place on the ground. Angles are radians, ways metres of a hero of ordinary height.
+ */
+export class BodyPose {
+  /** The weapon arm: 0 hangs, 1.5 points ahead, 2.6 is over the head; below 0 it is drawn back. */
+  raise = 0;
+  /** Forward is positive. */
+  pitch = 0;
+  /** To the left is positive. */
+  twist = 0;
+  roll = 0;
+  forward = 0;
+  lift = 0;
+
+  reset(): void {
+    this.raise = 0;
+    this.pitch = 0;
+    this.twist = 0;
+    this.roll = 0;
+    this.forward = 0;
+    this.lift = 0;
+  }
+}
+
+/** `at` is a share of the action; the blow lands at `BLOW_AT`. */
+type PoseKey = readonly [
+  at: number,
+  raise: number,
+  pitch: number,
+  twist: number,
+  roll: number,
+  forward: number,
+  lift: number,
+];
+
+/** One movement from rest to rest. */
+export type PoseTrack = readonly PoseKey[];
+
+export const BLOW_AT = 0.4;
+
+const REST: PoseKey = [1, 0, 0, 0, 0, 0, 0];
+
+/** Swings, shots and bites, each in two ways so that a fight has a rhythm. */
+export const ATTACK_TRACKS = {
+  /** Down over the shoulder, then flat across. */
+  blade: [
+    [
+      [0, 0.1, 0, 0, 0, 0, 0],
+      [0.26, 2.5, -0.2, -0.45, 0, -0.1, 0.03],
+      [BLOW_AT, 0.75, 0.28, 0.35, 0, 0.36, 0],
+      [0.52, 0.1, 0.3, 0.5, 0, 0.34, 0],
+      [0.72, 0, 0.12, 0.25, 0, 0.14, 0],
+      REST,
+    ],
+    [
+      [0, 0.3, 0, 0, 0, 0, 0],
+      [0.26, 1.45, -0.05, -1.05, -0.12, -0.06, 0],
+      [BLOW_AT, 1.5, 0.16, 0.5, 0.1, 0.3, 0],
+      [0.52, 1.35, 0.16, 1.0, 0.1, 0.3, 0],
+      [0.74, 0.5, 0.06, 0.5, 0, 0.12, 0],
+      REST,
+    ],
+  ],
+  /** A long wind-up, a blow that goes through. */
+  heavy: [
+    [
+      [0, 0.2, 0, 0, 0, 0, 0],
+      [0.3, 2.85, -0.3, -0.35, 0, -0.14, 0.1],
+      [BLOW_AT, 0.9, 0.4, 0.25, 0, 0.34, 0],
+      [0.56, 0.45, 0.44, 0.3, 0, 0.36, -0.04],
+      [0.78, 0.3, 0.16, 0.1, 0, 0.14, 0],
+      REST,
+    ],
+    [
+      [0, 0.3, 0, 0, 0, 0, 0],
+      [0.28, 1.1, 0, -1.25, -0.15, -0.1, 0],
+      [BLOW_AT, 1.5, 0.22, 0.45, 0.12, 0.3, 0],
+      [0.56, 1.2, 0.2, 1.15, 0.14, 0.3, 0],
+      [0.78, 0.4, 0.08, 0.5, 0, 0.1, 0],
+      REST,
+    ],
+  ],
+  /** A thrust, and a sweep from below. */
+  pole: [
+    [
+      [0, 0.3, 0, 0, 0, 0, 0],
+      [0.27, 1.15, -0.14, -0.75, 0, -0.18, 0],
+      [BLOW_AT, 1.5, 0.3, 0.3, 0, 0.5, 0],
+      [0.54, 1.45, 0.28, 0.3, 0, 0.44, 0],
+      [0.75, 0.6, 0.1, 0.1, 0, 0.14, 0],
+      REST,
+    ],
+    [
+      [0, 0, 0, 0, 0, 0, 0],
+      [0.27, -0.7, 0.1, -0.7, 0.1, -0.08, 0],
+      [BLOW_AT, 1.6, 0.05, 0.5, -0.1, 0.34, 0.05],
+      [0.54, 2.5, -0.08, 0.85, -0.1, 0.3, 0.05],
+      [0.76, 1.0, 0, 0.35, 0, 0.1, 0],
+      REST,
+    ],
+  ],
+  fists: [
+    [
+      [0, 0, 0, 0, 0, 0, 0],
+      [0.25, -0.5, -0.1, -0.65, 0, -0.1, 0],
+      [BLOW_AT, 1.65, 0.26, 0.6, 0, 0.42, 0],
+      [0.52, 1.55, 0.24, 0.6, 0, 0.4, 0],
+      REST,
+    ],
+    [
+      [0, 0.4, 0, 0, 0, 0, 0],
+      [0.3, 2.7, -0.22, 0, 0, -0.08, 0.14],
+      [BLOW_AT, 0.7, 0.42, 0, 0, 0.34, 0],
+      [0.56, 0.4, 0.42, 0, 0, 0.34, -0.04],
+      REST,
+    ],
+  ],
+  /** Draw, loose, and the bow springs back. */
+  bow: [
+    [
+      [0, 0.15, 0, -0.15, 0, 0, 0],
+      [0.24, 0.62, -0.07, -0.5, 0, -0.03, 0],
+      [0.38, 0.66, -0.1, -0.55, 0, -0.05, 0],
+      [0.46, 0.95, -0.02, -0.35, 0, -0.13, 0],
+      [0.7, 0.4, 0, -0.25, 0, -0.04, 0],
+      REST,
+    ],
+  ],
+  /** Aim, and the kick of the shot. */
+  gun: [
+    [
+      [0, 0.4, 0, 0, 0, 0, 0],
+      [0.22, 1.12, 0.02, -0.12, 0, 0.02, 0],
+      [0.39, 1.12, 0.04, -0.12, 0, 0.03, 0],
+      [0.45, 1.62, -0.14, -0.05, 0, -0.16, 0],
+      [0.7, 0.8, -0.03, 0, 0, -0.05, 0],
+      REST,
+    ],
+  ],
+  /** Gathers above, throws ahead. */
+  spell: [
+    [
+      [0, 0.3, 0, 0, 0, 0, 0],
+      [0.26, 2.15, -0.15, -0.35, 0, -0.08, 0.05],
+      [BLOW_AT, 1.4, 0.18, 0.2, 0, 0.16, 0],
+      [0.54, 1.15, 0.16, 0.25, 0, 0.15, 0],
+      REST,
+    ],
+    [
+      [0, 0.3, 0, 0, 0, 0, 0],
+      [0.26, 0.9, 0, -0.85, 0, -0.05, 0],
+      [BLOW_AT, 1.6, 0.1, 0.45, 0, 0.14, 0],
+      [0.54, 1.45, 0.1, 0.7, 0, 0.12, 0],
+      REST,
+    ],
+  ],
+  /** Of soldiers whose whole body strikes. */
+  lunge: [
+    [
+      [0, 0.2, 0, 0, 0, 0, 0],
+      [0.24, 2.3, -0.24, -0.3, 0, -0.14, 0.04],
+      [BLOW_AT, 0.7, 0.36, 0.2, 0, 0.3, 0],
+      [0.56, 0.2, 0.3, 0.2, 0, 0.24, 0],
+      REST,
+    ],
+    [
+      [0, 0.2, 0, 0, 0, 0, 0],
+      [0.24, 1.2, -0.08, -0.75, 0, -0.08, 0],
+      [BLOW_AT, 1.4, 0.2, 0.55, 0, 0.26, 0],
+      [0.56, 1.2, 0.16, 0.75, 0, 0.2, 0],
+      REST,
+    ],
+  ],
+  /** The kick of a gun on wheels. */
+  cannon: [
+    [
+      [0, 0, 0, 0, 0, 0, 0],
+      [0.36, 0, -0.05, 0, 0, 0.03, 0],
+      [0.45, 0, -0.2, 0, 0, -0.3, 0.05],
+      [0.7, 0, 0.03, 0, 0, -0.1, 0],
+      REST,
+    ],
+  ],
+  /** Rears back and pounces. */
+  bite: [
+    [
+      [0, 0, 0, 0, 0, 0, 0],
+      [0.24, 0.4, -0.3, 0, 0, -0.2, 0.06],
+      [BLOW_AT, 0.9, 0.24, 0.1, 0, 0.42, 0.02],
+      [0.56, 0.4, 0.16, 0.1, 0, 0.3, 0],
+      REST,
+    ],
+    [
+      [0, 0, 0, 0, 0, 0, 0],
+      [0.24, 0.4, -0.12, -0.5, 0.1, -0.1, 0.04],
+      [BLOW_AT, 0.9, 0.2, 0.45, -0.1, 0.36, 0],
+      [0.56, 0.4, 0.12, 0.5, 0, 0.26, 0],
+      REST,
+    ],
+  ],
+} as const satisfies Readonly<Record<string, readonly PoseTrack[]>>;
+
+export type AttackStyle = keyof typeof ATTACK_TRACKS;
+
+/** A critical blow comes out of a leap. */
+export const CRIT_TRACK: PoseTrack = [
+  [0, 0.4, 0, 0, 0, 0, 0],
+  [0.28, 2.9, -0.25, -0.6, 0, 0.1, 0.5],
+  [BLOW_AT, 0.8, 0.42, 0.4, 0, 0.45, 0],
+  [0.58, 0.1, 0.42, 0.6, 0, 0.42, -0.05],
+  REST,
+];
+
+export const CAST_TRACKS: Readonly<Record<string, PoseTrack>> = {
+  cast1: [
+    [0, 0.3, 0, 0, 0, 0, 0],
+    [0.2, 1.7, -0.16, -0.5, 0, -0.12, 0.04],
+    [BLOW_AT, 1.55, 0.2, 0.35, 0, 0.24, 0.03],
+    [0.65, 1.4, 0.16, 0.3, 0, 0.2, 0],
+    REST,
+  ],
+  cast2: [
+    [0, 0.3, 0.1, 0, 0, 0, 0],
+    [0.16, 0.9, 0.24, 0, 0, -0.1, -0.06],
+    [BLOW_AT, 2.75, -0.2, 0, 0, 0.08, 0.46],
+    [0.62, 2.6, -0.1, 0, 0, 0.14, 0.36],
+    [0.8, 0.9, 0.26, 0, 0, 0.16, 0],
+    REST,
+  ],
+};
+
+/** Emotes and the joy of the winners; the longer ones begin again. */
+export const EMOTE_TRACKS: Readonly<Record<string, PoseTrack>> = {
+  taunt: [
+    [0, 0, 0, 0, 0, 0, 0],
+    [0.12, 2.3, -0.12, 0.3, 0, 0, 0],
+    [0.3, 1.5, 0.1, 0.1, 0, 0.08, 0],
+    [0.48, 2.3, -0.1, 0.3, 0, 0, 0],
+    [0.66, 1.5, 0.1, 0.1, 0, 0.08, 0],
+    [0.84, 2.2, -0.1, 0.2, 0, 0, 0],
+    REST,
+  ],
+  cheer: [
+    [0, 0, 0, 0, 0, 0, 0],
+    [0.12, 2.6, 0.08, 0, 0, 0, -0.05],
+    [0.25, 2.8, -0.1, 0, 0, 0, 0.42],
+    [0.38, 2.6, 0.08, 0, 0, 0, -0.05],
+    [0.51, 2.8, -0.1, 0, 0, 0, 0.42],
+    [0.64, 2.6, 0.08, 0, 0, 0, -0.05],
+    [0.77, 2.8, -0.1, 0, 0, 0, 0.34],
+    REST,
+  ],
+  salute: [
+    [0, 0, 0, 0, 0, 0, 0],
+    [0.2, 1.25, 0.1, 0, 0, 0, 0],
+    [0.36, 1.35, 0.5, 0, 0, 0, -0.03],
+    [0.66, 1.35, 0.5, 0, 0, 0, -0.03],
+    [0.84, 0.7, 0.06, 0, 0, 0, 0],
+    REST,
+  ],
+};
+
+/** Writes the pose at `share` of the action. Called for every unit that acts, every frame. */
+export function samplePose(track: PoseTrack, share: number, into: BodyPose): void {
+  let next = 1;
+  while (next < track.length - 1 && track[next]![0] < share) next += 1;
+  const from = track[next - 1]!;
+  const to = track[next]!;
+  const way = Math.min(1, Math.max(0, (share - from[0]) / (to[0] - from[0])));
+  const k = way * way * (3 - 2 * way);
+  into.raise = from[1] + (to[1] - from[1]) * k;
+  into.pitch = from[2] + (to[2] - from[2]) * k;
+  into.twist = from[3] + (to[3] - from[3]) * k;
+  into.roll = from[4] + (to[4] - from[4]) * k;
+  into.forward = from[5] + (to[5] - from[5]) * k;
+  into.lift = from[6] + (to[6] - from[6]) * k;
+}
+
+/** Stretches an action so that its blow lands at `hitShare` of its time. */
+export function shareWithBlowAt(hitShare: number, progress: number): number {
+  if (progress < hitShare) return (BLOW_AT * progress) / hitShare;
+  return BLOW_AT + ((1 - BLOW_AT) * (progress - hitShare)) / Math.max(0.001, 1 - hitShare);
+}

@@ -1,0 +1,175 @@
+import {
+  AddEquation,
+  type BufferGeometry,
+  CustomBlending,
+  DoubleSide,
+  DynamicDrawUsage,
+  FrontSide,
+  InstancedBufferGeometry,
+  InstancedInterleavedBuffer,
+  InterleavedBufferAttribute,
+  Mesh,
+  OneFactor,
+  OneMinusSrcAlphaFactor,
+  ShaderMaterial,
+} from 'three';
+
+/** One mark of a layer; callers fill the layer's own record and `add` it. */
+export interface Mark {
+  /** Scene metres. */
+  x: number;
+  y: number;
+  z: number;
+  size: number;
+  /** What else the layer's shader knows: its turn, a slope, a progress ... */
+  a: number;
+  b: number;
+  c: number;
+  /** Which of the shader's drawings. */
+  kind: number;
+  color: number;
+  alpha: number;
+}
+
+const STRIDE = 12;
+
+export interface MarkLayerOptions {
+  name: string;
+  geometry: BufferGeometry;
+  vertexShader: string;
+  fragmentShader: string;
+  renderOrder: number;
+  isTwoSided?: boolean;
+  polygonOffset?: number;
+}
+
+/**
+ * Many small see-through things of one shape in a single draw. The layer is emptied and filled anew every frame, in
+ * drawing order; colours are premultiplied, so that one layer holds both shadows (alpha) and light (no alpha).
+ */
+export class MarkLayer {
+  readonly mesh: Mesh<InstancedBufferGeometry, ShaderMaterial>;
+  readonly mark: Mark = { x: 0, y: 0, z: 0, size: 1, a: 0, b: 0, c: 0, kind: 0, color: 0, alpha: 1 };
+  count = 0;
+  private buffer: InstancedInterleavedBuffer;
+
+  constructor(options: MarkLayerOptions) {
+    const geometry = new InstancedBufferGeometry();
+    geometry.setIndex(options.geometry.index);
+    for (const name of ['position', 'normal', 'uv']) {
+      const attribute = options.geometry.getAttribute(name);
+      if (attribute) geometry.setAttribute(name, attribute);
+    }
+    const material = new ShaderMaterial({
+      uniforms: { uTime: { value: 0 } },
+      vertexShader: options.vertexShader,
+      fragmentShader: options.fragmentShader,
+      transparent: true,
+      depthWrite: false,
+      side: options.isTwoSided ? DoubleSide : FrontSide,
+      blending: CustomBlending,
+      blendEquation: AddEquation,
+      blendSrc: OneFactor,
+      blendDst: OneMinusSrcAlphaFactor,
+      polygonOffset: options.polygonOffset !== undefined,
+      polygonOffsetFactor: options.polygonOffset ?? 0,
+      polygonOffsetUnits: options.polygonOffset ?? 0,
+    });
+    this.mesh = new Mesh(geometry, material);
+    this.mesh.name = options.name;
+    this.mesh.frustumCulled = false;
+    this.mesh.matrixAutoUpdate = false;
+    this.mesh.renderOrder = options.renderOrder;
+    this.buffer = this.createBuffer(128);
+  }
+
+  begin(elapsedSec: number): void {
+    this.count = 0;
+    this.mesh.material.uniforms.uTime!.value = elapsedSec;
+  }
+
+  /** Takes what stands in `mark`. Allocates only when the layer has never held so many. */
+  add(): void {
+    const { mark } = this;
+    if ((this.count + 1) * STRIDE > this.buffer.array.length) this.grow();
+    const values = this.buffer.array;
+    const at = this.count * STRIDE;
+    values[at] = mark.x;
+    values[at + 1] = mark.y;
+    values[at + 2] = mark.z;
+    values[at + 3] = mark.size;
+    values[at + 4] = mark.a;
+    values[at + 5] = mark.b;
+    values[at + 6] = mark.c;
+    values[at + 7] = mark.kind;
+    values[at + 8] = ((mark.color >> 16) & 255) / 255;
+    values[at + 9] = ((mark.color >> 8) & 255) / 255;
+    values[at + 10] = (mark.color & 255) / 255;
+    values[at + 11] = mark.alpha;
+    this.count += 1;
+  }
+
+  end(): void {
+    const { mesh, buffer, count } = this;
+    mesh.geometry.instanceCount = count;
+    mesh.visible = count > 0;
+    if (count === 0) return;
+    buffer.clearUpdateRanges();
+    buffer.addUpdateRange(0, count * STRIDE);
+    buffer.needsUpdate = true;
+  }
+
+  dispose(): void {
+    this.mesh.removeFromParent();
+    this.mesh.geometry.dispose();
+    this.mesh.material.dispose();
+  }
+
+  private grow(): void {
+    const former = this.buffer;
+    // The renderer frees buffers with their geometry, and makes them anew for the next frame.
+    this.mesh.geometry.dispose();
+    this.buffer = this.createBuffer((former.array.length / STRIDE) * 2);
+    this.buffer.array.set(former.array);
+  }
+
+  private createBuffer(capacity: number): InstancedInterleavedBuffer {
+    const buffer = new InstancedInterleavedBuffer(new Float32Array(capacity * STRIDE), STRIDE, 1);
+    buffer.setUsage(DynamicDrawUsage);
+    const { geometry } = this.mesh;
+    geometry.setAttribute('markPlace', new InterleavedBufferAttribute(buffer, 4, 0));
+    geometry.setAttribute('markShape', new InterleavedBufferAttribute(buffer, 4, 4));
+    geometry.setAttribute('markColor', new InterleavedBufferAttribute(buffer, 4, 8));
+    return buffer;
+  }
+}
+
+/** Beginning of every layer's vertex shader. */
+export const MARK_VERTEX_PARS = /* glsl */ `
+attribute vec4 markPlace;
+attribute vec4 markShape;
+attribute vec4 markColor;
+uniform float uTime;
+varying vec2 vAt;
+varying vec4 vShape;
+varying vec4 vColor;
+
+// Colours are given as they are seen.
+vec3 linearOf(vec3 c) {
+  return mix(pow((c + 0.055) / 1.055, vec3(2.4)), c / 12.92, vec3(lessThanEqual(c, vec3(0.04045))));
+}
+`;
+
+export const MARK_FRAGMENT_PARS = /* glsl */ `
+#include <common>
+uniform float uTime;
+varying vec2 vAt;
+varying vec4 vShape;
+varying vec4 vColor;
+`;
+
+/** End of every layer's fragment shader, after `gl_FragColor` is set. */
+export const MARK_FRAGMENT_END = /* glsl */ `
+#include <tonemapping_fragment>
+#include <colorspace_fragment>
+`;

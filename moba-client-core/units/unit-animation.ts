@@ -1,0 +1,214 @@
+import {
+  clampRate,
+  computeAttackAnimDuration,
+  isEmoteClip,
+  NATIVE_RIG_HERO_IDS,
+  releaseAction,
+  sanitizeAttackClip,
+  triggerAttack,
+  triggerCast,
+} from '#client/units/action-triggers';
+import { computeClipTimeScale } from '#client/units/clip-playback';
+import { poseFigureRecord } from '#client/units/figure-animation';
+import { stepModelClips } from '#client/units/model-animation';
+import type { UnitStage } from '#client/units/unit-stage';
+import type { UnitVisualRecord } from '#client/units/unit-visual-record';
+import { clamp } from '#core/kernel/geometry';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { AnimState, WireCcFlags } from '#shared/wire/wire-enums';
+
+/** What the unit can do in this frame. */
+export interface Motion {
+  /** Map units per second over the ground. */
+  speed: number;
+  hardDisabled: boolean;
+  movementLocked: boolean;
+  recalling: boolean;
+}
+
+/** What the unit shows. One record for all units: each step writes it anew. */
+export interface ClipChoice {
+  clip: string;
+  rate: number;
+  once: boolean;
+}
+
+const CHOICE: ClipChoice = { clip: 'idle', rate: 1, once: false };
+
+const NORMAL_SPEED = 345;
+const DECOY_TEMPLATE = 10;
+const SHADOW_TEMPLATE = 6;
+
+/**
+ * Chooses what a unit shows from what the match reports of it, and moves its model on. Runs for every unit of every
+ * frame; answers whether the model has moved.
+ */
+export function stepAnimationState(
+  stage: UnitStage,
+  record: UnitVisualRecord,
+  motion: Motion,
+  dtSec: number,
+): boolean {
+  const state = record.lastState;
+  const { speed } = motion;
+  if (motion.movementLocked || !state.alive) record.isRunningHysteresis = false;
+  else if (record.isRunningHysteresis) record.isRunningHysteresis = speed >= 18;
+  else record.isRunningHysteresis = speed > 45;
+
+  if (!motion.hardDisabled) followReportedAction(stage, record, state);
+  record.lastAnimState = state.animState;
+  record.actionLockTimer = Math.max(0, record.actionLockTimer - dtSec);
+  if (record.actionLockTimer === 0) record.actionLockClip = null;
+  if (record.actionLockClip && isActionOver(stage, record, motion)) releaseAction(record);
+
+  chooseClip(stage, record, motion);
+  if (record.kind === 'hero') breakIdle(record, dtSec);
+  if (record.mixer && record.clips.size > 0) return stepModelClips(stage, record, CHOICE, dtSec);
+  if (record.isStructure || !record.isFallback) return false;
+  return poseFigureRecord(stage, record, CHOICE, dtSec);
+}
+
+function isAttacking(animState: AnimState): boolean {
+  return animState === AnimState.Attack1 || animState === AnimState.Attack2;
+}
+
+function isCasting(animState: AnimState): boolean {
+  return animState === AnimState.Cast1 || animState === AnimState.Cast2;
+}
+
+/** The match repeats its report every frame: only what is new starts a movement. */
+function followReportedAction(stage: UnitStage, record: UnitVisualRecord, state: InterpolatedUnit): void {
+  const { animState } = state;
+  const isNew = animState !== record.lastAnimState;
+  const slot = state.castSkillId - 1;
+  if (isCasting(animState) && slot >= 0 && slot < 4 && NATIVE_RIG_HERO_IDS.has(state.heroId ?? '')) {
+    if (isNew || slot !== record.lastCastSlot) triggerCast(stage, record.id, slot === 3, slot);
+    return;
+  }
+  if (!isNew || (record.actionLockTimer > 0.08 && !isEmoteClip(record.actionLockClip))) return;
+  if (isAttacking(animState)) {
+    const named = animState === AnimState.Attack2 ? 'attack2' : 'attack1';
+    const clipHint = record.clips.has('attack3') ? undefined : named;
+    triggerAttack(stage, record.id, { rate: state.animRate || 1, clipHint });
+  } else if (isCasting(animState)) triggerCast(stage, record.id, animState === AnimState.Cast2);
+}
+
+/** Some long skills go on while their hero walks. */
+function isProtectedLock({ actionLockClip, lastState: { heroId } }: UnitVisualRecord): boolean {
+  return (
+    (actionLockClip === 'cast_e' && heroId === 'pk_jianxian') ||
+    (actionLockClip === 'cast_r' && heroId === 'qitian')
+  );
+}
+
+function isActionOver(
+  stage: UnitStage,
+  record: UnitVisualRecord,
+  { speed, hardDisabled, movementLocked, recalling }: Motion,
+): boolean {
+  const { animState, alive } = record.lastState;
+  if (!alive || hardDisabled || recalling) return true;
+  if (animState === AnimState.Death || animState === AnimState.Stun) return true;
+  const isMoving = animState === AnimState.Run || animState === AnimState.Dash;
+  if (isEmoteClip(record.actionLockClip)) {
+    const isBusy = isAttacking(animState) || isCasting(animState) || animState === AnimState.Channel;
+    return isMoving || isBusy || speed > 20;
+  }
+  if (movementLocked || isProtectedLock(record)) return false;
+  const left = record.actionLockTimer / record.actionLockDuration;
+  if (!record.actionLockClip?.startsWith('attack')) return left < 0.4 && (isMoving || speed > 55);
+  if (isAttacking(animState)) return false;
+  return (isMoving && stage.elapsedSec - record.lastActionTriggerAt >= 0.08) || (speed > 55 && left < 0.65);
+}
+
+function chooseClip(stage: UnitStage, record: UnitVisualRecord, motion: Motion): void {
+  const state = record.lastState;
+  const { animState } = state;
+  if (!state.alive || animState === AnimState.Death) {
+    record.victoryActive = false;
+    choose('death', computeClipTimeScale(record, 'death', 1.25), true);
+  } else if (record.victoryActive) choose('victory', 1, false);
+  else if (motion.hardDisabled || animState === AnimState.Stun) choose('stun', 1, false);
+  else if (motion.recalling) choose('recall', 1, false);
+  else if (record.actionLockClip) {
+    const loops = record.actionLockClip === 'dance' || isProtectedLock(record);
+    choose(record.actionLockClip, record.actionLockRate, !loops);
+  } else if (animState === AnimState.Cast1) {
+    const clip = isShadow(state) && record.clips.has('cast_q') ? 'cast_q' : 'cast1';
+    choose(clip, computeClipTimeScale(record, clip, 0.48, 1.2), true);
+  } else if (animState === AnimState.Cast2 || animState === AnimState.Channel) chooseLongCast(record);
+  else if (isAttacking(animState)) {
+    const named = animState === AnimState.Attack2 ? 'attack2' : 'attack1';
+    const clip = sanitizeAttackClip(stage, record, named);
+    const rate = clampRate(state.animRate);
+    const duration = computeAttackAnimDuration(stage, record, clip, rate);
+    choose(clip, computeClipTimeScale(record, clip, duration, rate), true);
+  } else if (!motion.movementLocked && animState === AnimState.Dash) {
+    choose('dash', computeClipTimeScale(record, 'dash', 0.42, 1.6), false);
+  } else if (!motion.movementLocked && (animState === AnimState.Run || record.isRunningHysteresis)) {
+    chooseGait(record, motion.speed);
+  } else choose('idle', 1, false);
+
+  const isFresh = stage.elapsedSec - record.lastActionTriggerAt <= 3;
+  if (isFresh && state.heroId === 'lyra' && (CHOICE.clip === 'idle' || CHOICE.clip === 'run')) {
+    const combatClip = CHOICE.clip === 'idle' ? 'idle_combat' : 'run_combat';
+    if (record.clips.has(combatClip)) CHOICE.clip = combatClip;
+  }
+}
+
+function chooseLongCast(record: UnitVisualRecord): void {
+  const state = record.lastState;
+  const isChannel = state.animState === AnimState.Channel;
+  let clip = 'cast2';
+  if (!isChannel && isShadow(state) && record.clips.has('cast_e')) clip = 'cast_e';
+  const isDecoy = state.kind === 'summon' && state.templateIdx === DECOY_TEMPLATE;
+  if (isChannel && (isDecoy || state.heroId === 'qitian') && record.clips.has('cast_r')) clip = 'cast_r';
+  choose(clip, computeClipTimeScale(record, clip, 0.72, 1.05), !isChannel);
+}
+
+function isShadow({ kind, templateIdx }: InterpolatedUnit): boolean {
+  return kind === 'summon' && templateIdx === SHADOW_TEMPLATE;
+}
+
+function chooseGait(record: UnitVisualRecord, speed: number): void {
+  const { ccFlags, animRate } = record.lastState;
+  if ((ccFlags & WireCcFlags.SLOW) !== 0 && speed < 245 && record.clips.has('walk')) {
+    choose('walk', clamp((speed > 18 ? speed : 180) / 210, 0.45, 1.35), false);
+    return;
+  }
+  const reported = animRate > 0 ? animRate * NORMAL_SPEED : NORMAL_SPEED;
+  choose('run', clamp((speed > 22 ? speed : reported) / NORMAL_SPEED, 0.45, 2.2), false);
+}
+
+function choose(clip: string, rate: number, once: boolean): void {
+  CHOICE.clip = clip;
+  CHOICE.rate = rate;
+  CHOICE.once = once;
+}
+
+const IDLE_BREAKS = ['idle_break_1', 'idle_break_2'] as const;
+const FIGURE_BREAK_SEC = 2.4;
+
+/** Nobody stands quite still for long. */
+function breakIdle(record: UnitVisualRecord, dtSec: number): void {
+  if (CHOICE.clip !== 'idle') {
+    record.idleSec = 0;
+    record.idleBreakTimer = 0;
+    return;
+  }
+  if (record.idleBreakTimer > 0) {
+    record.idleBreakTimer -= dtSec;
+    choose(record.idleBreakClip, 1, true);
+    return;
+  }
+  record.idleSec += dtSec;
+  if (record.idleSec < record.idleBreakAt) return;
+  record.idleSec = 0;
+  record.idleBreakAt = 8 + 4 * Math.random();
+  const known = IDLE_BREAKS.filter((name) => record.isFallback || record.clips.has(name));
+  const clip = known[Math.floor(Math.random() * known.length)];
+  if (!clip) return;
+  record.idleBreakClip = clip;
+  record.idleBreakTimer = record.clips.get(clip)?.getClip().duration ?? FIGURE_BREAK_SEC;
+  choose(clip, 1, true);
+}

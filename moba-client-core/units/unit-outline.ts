@@ -1,0 +1,85 @@
+import { BackSide, Color, Mesh, type Object3D, type WebGLProgramParametersWithUniforms } from 'three';
+import { FigureMaterial } from '#client/assets/fallback/figure-material';
+import { patchShader } from '#client/render/shader-patch';
+import type { UnitVisualRecord } from '#client/units/unit-visual-record';
+
+/**
+ * The shell of a sculpted figure, a few pixels wider than the figure and seen from within: what shows of it is the
+ * outline. It follows the figure's own pose.
+ */
+class OutlineMaterial extends FigureMaterial {
+  readonly outlineColor = { value: new Color() };
+
+  constructor() {
+    super();
+    this.side = BackSide;
+    // The batches leave see-through figures to the renderer.
+    this.transparent = true;
+  }
+
+  override onBeforeCompile(shader: WebGLProgramParametersWithUniforms): void {
+    super.onBeforeCompile(shader);
+    patchShader(shader, {
+      uniforms: { uOutline: this.outlineColor },
+      vertex: [{ anchor: '#include <project_vertex>', code: WIDEN }],
+      fragment: [
+        { anchor: '#include <common>', code: 'uniform vec3 uOutline;' },
+        {
+          anchor: '#include <opaque_fragment>',
+          code: 'gl_FragColor = vec4(uOutline, opacity);',
+          place: 'after',
+        },
+      ],
+    });
+  }
+
+  override customProgramCacheKey(): string {
+    return `${super.customProgramCacheKey()}_outline`;
+  }
+}
+
+/** The same width on the screen at every distance. */
+const WIDEN = /* glsl */ `
+vec2 aside = normalize((projectionMatrix * vec4(normalize(transformedNormal), 0.0)).xy + vec2(1e-5));
+gl_Position.xy += aside * 0.0042 * gl_Position.w;
+`;
+
+/** Outlines one unit at a time: the target, or whom the pointer is on. */
+export class UnitOutline {
+  private readonly shells: Mesh[] = [];
+  private readonly material = new OutlineMaterial();
+  private record: UnitVisualRecord | null = null;
+  private model: Object3D | null = null;
+
+  /** Allocates only when another unit, or another model of it, is outlined. */
+  follow(record: UnitVisualRecord | null, color: number): void {
+    if (record !== this.record || (record && record.modelRoot !== this.model)) this.attach(record);
+    const gait = record?.figure[0]?.gait.value;
+    if (!record || !gait) return;
+    this.material.outlineColor.value.set(color);
+    this.material.gait.value.copy(gait);
+    this.material.opacity = record.visionAlpha;
+  }
+
+  dispose(): void {
+    this.attach(null);
+    this.material.dispose();
+  }
+
+  private attach(record: UnitVisualRecord | null): void {
+    for (const shell of this.shells) shell.removeFromParent();
+    this.shells.length = 0;
+    this.record = record;
+    this.model = record?.modelRoot ?? null;
+    const worn: Mesh[] = [];
+    this.model?.traverse((object) => {
+      if ((object as Mesh).isMesh && (object as Mesh).material instanceof FigureMaterial)
+        worn.push(object as Mesh);
+    });
+    for (const mesh of worn) {
+      const shell = new Mesh(mesh.geometry, this.material);
+      mesh.add(shell);
+      this.shells.push(shell);
+    }
+  }
+}

@@ -1,0 +1,36 @@
+import { doctrineVisualScale } from '#core/lanes/commander/doctrine-model';
+import type { UnitKind } from '#core/model/basics';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { decodeDoctrineTemplateIdx } from '#shared/wire/packed-status';
+import { MONSTER_TEMPLATE_VISUALS, SUMMON_TEMPLATE_VISUALS } from '#shared/wire/template-visuals';
+
+type SizedUnit = Pick<InterpolatedUnit, 'kind' | 'templateIdx'>;
+
+/** Phones show whoever fights somewhat larger than life. */
+const MOBILE_SCALES: Partial<Record<UnitKind, number>> = { hero: 1.14, minion: 1.12, monster: 1.06 };
+
+export function mobileReadabilityScale(kind: UnitKind): number {
+  return MOBILE_SCALES[kind] ?? 1;
+}
+
+/** Size of an upgraded minion against an ordinary one. */
+export function doctrineScale({ templateIdx }: SizedUnit): number {
+  if (templateIdx === 0) return 1;
+  const { tier, points } = decodeDoctrineTemplateIdx(templateIdx);
+  return doctrineVisualScale(tier, points);
+}
+
+/** Size of a unit's model against the model as it was made. */
+export function unitScale(unit: SizedUnit, isMobileReadable: boolean): number {
+  const readable = isMobileReadable ? mobileReadabilityScale(unit.kind) : 1;
+  switch (unit.kind) {
+    case 'minion':
+      return doctrineScale(unit) * readable;
+    case 'monster':
+      return (MONSTER_TEMPLATE_VISUALS[unit.templateIdx]?.scale ?? 1) * readable;
+    case 'summon':
+      return SUMMON_TEMPLATE_VISUALS[unit.templateIdx]?.scale ?? 1;
+    default:
+      return readable;
+  }
+}

@@ -1,0 +1,88 @@
+import { AssetManager } from '#client/assets/asset-manager';
+import { BattleCamera } from '#client/camera/battle-camera';
+import { MapScene } from '#client/map/map-scene';
+import { CombatOverlay } from '#client/overlay/combat-overlay';
+import { choosePlatformAdapter } from '#client/platform/platform-adapter';
+import type { QualityName } from '#client/render/quality-presets';
+import { SceneRenderer } from '#client/render/scene-renderer';
+import { UnitVisualManager } from '#client/units/unit-visual-manager';
+import { openPlay } from './plays';
+
+/** Plays staged situations with the units, the overlay and the camera of a real battle view. */
+const query = new URLSearchParams(location.search);
+const quality = (query.get('quality') ?? 'high') as QualityName;
+const platform = choosePlatformAdapter();
+const canvas = document.querySelector<HTMLCanvasElement>('#view')!;
+const overlayCanvas = document.querySelector<HTMLCanvasElement>('#overlay')!;
+overlayCanvas.width = innerWidth * devicePixelRatio;
+overlayCanvas.height = innerHeight * devicePixelRatio;
+const renderer = new SceneRenderer({ platform, canvas, width: innerWidth, height: innerHeight, quality });
+const assets = new AssetManager({ platform, quality });
+const map = new MapScene({ scene: renderer.scene, assets, quality, variant: 'classic_5v5' });
+const isPhone = innerHeight < 500;
+const ready = assets.loadManifest().then(() => map.load());
+const STEP_SEC = 1 / 60;
+
+let units: UnitVisualManager | null = null;
+
+/** `teamfight?t=1.4`: draws the play's moment, and tells what a frame took on the way there. */
+async function show(request: string): Promise<object> {
+  await ready;
+  const [name = '', search] = request.split('?');
+  const options = new URLSearchParams(search);
+  const { place, actors } = openPlay(name);
+  units?.dispose();
+  units = new UnitVisualManager(renderer.scene, assets, renderer.getUnitEnvMap(), quality);
+  const overlay = new CombatOverlay({ isMobile: isPhone, spectateMode: false });
+  const context = overlayCanvas.getContext('2d')!;
+  units.setMobileReadability(isPhone);
+  units.setViewerContext('blue', 1);
+  overlay.setViewerContext('blue', 1);
+  if (options.has('select')) units.setSelectedUnitId(Number(options.get('select')));
+  if (options.has('hover')) units.setHoveredUnitId(Number(options.get('hover')));
+  const camera = new BattleCamera({ mode: isPhone ? 'mobile' : 'pc', aspect: innerWidth / innerHeight });
+  camera.jumpToCore(Number(options.get('x') ?? place[0]), Number(options.get('y') ?? place[1]));
+  if (options.has('distance')) {
+    camera.setMode('free');
+    camera.setFreeAngles(0, Number(options.get('pitch') ?? 56), Number(options.get('distance')));
+    camera.setDistanceMeters(Number(options.get('distance')));
+  }
+  map.setFogViewMode('all');
+
+  const cast = actors.map(({ unit }) => unit);
+  const seconds = Number(options.get('t') ?? 1.5);
+  const times = { units: [] as number[], overlay: [] as number[] };
+  for (let sec = 0; sec < seconds; sec += STEP_SEC) {
+    for (const { unit, act } of actors) act?.(unit, sec);
+    if (options.has('numbers')) spawnNumbers(overlay, cast, sec);
+    const started = performance.now();
+    units.syncUnits(cast, STEP_SEC, camera.getFocusThree(), camera.camera);
+    const between = performance.now();
+    overlay.render(context, innerWidth, innerHeight, camera.camera, cast, STEP_SEC);
+    times.units.push(between - started);
+    times.overlay.push(performance.now() - between);
+  }
+  map.update(0.3);
+  renderer.updateShadowTarget(camera.getFocusThree(), camera.getDistanceMeters());
+  renderer.render(camera.camera);
+  const { drawCalls, triangles, geometries, textures } = renderer.getPerfMetrics();
+  return { drawCalls, triangles, geometries, textures, unitsMs: middle(times.units), overlayMs: middle(times.overlay) };
+}
+
+const KINDS = ['physical', 'magical', 'crit', 'true', 'physical', 'heal', 'burn', 'gold'];
+
+function spawnNumbers(overlay: CombatOverlay, cast: ReturnType<typeof openPlay>['actors'][number]['unit'][], sec: number): void {
+  const frame = Math.round(sec / STEP_SEC);
+  if (frame % 9 !== 0) return;
+  const unit = cast[(frame / 9) % Math.min(10, cast.length)]!;
+  const kind = KINDS[(frame / 9) % KINDS.length]!;
+  const value = 40 + ((frame * 37) % 300);
+  overlay.spawnFloatingText({ unitId: unit.id, sourceId: 1, kind, value, coreX: unit.x, coreY: unit.y } as never);
+}
+
+function middle(times: number[]): number {
+  const sorted = times.slice(10).sort((a, b) => a - b);
+  return Math.round((sorted[Math.floor(sorted.length / 2)] ?? 0) * 1000) / 1000;
+}
+
+Object.assign(window, { show });
