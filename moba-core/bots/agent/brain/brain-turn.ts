@@ -63,6 +63,8 @@ export interface BrainTurn {
   supportTask: LaneSupportTask | null;
   /** A jungler with a camp, a crab or a monster at hand. */
   isJungleBusy: boolean;
+  /** Where a support stands beside its carry, once it is there. */
+  placeBesideCarry: Vec2 | undefined;
 }
 
 /** True ends the turn: the hero has its order, or is to wait. */

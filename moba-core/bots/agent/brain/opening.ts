@@ -64,6 +64,7 @@ export function openTurn(
     visionSpot: undefined,
     supportTask: null,
     isJungleBusy: false,
+    placeBesideCarry: undefined,
   };
 }
 

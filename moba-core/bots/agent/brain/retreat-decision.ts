@@ -33,8 +33,9 @@ export function decideRetreat(turn: BrainTurn): boolean {
 }
 
 function mustRetreat(turn: BrainTurn): boolean {
-  const { health, nearEnemyCount } = turn;
-  if (nearEnemyCount === 0) return turn.context.world.mode.allowRecall && health < exhaustedHealth(turn);
+  const { context, health, nearEnemyCount } = turn;
+  if (health < LEAST_AT_BOSS && isFoughtByBoss(context)) return true;
+  if (nearEnemyCount === 0) return context.world.mode.allowRecall && health < exhaustedHealth(turn);
   return health < leastHealth(turn) || isOverrun(turn);
 }
 
@@ -43,6 +44,17 @@ function isOver(turn: BrainTurn): boolean {
   if (health < FALLBACK_HEALTH && turn.context.world.mode.allowRecall) return false;
   if (nearEnemyCount === 0) return true;
   return health >= leastHealth(turn) + HYSTERESIS && nearEnemyCount <= nearAllyCount;
+}
+
+const LEAST_AT_BOSS = 0.34;
+const NEARLY_DEAD_BOSS = 0.15;
+
+/** An epic monster is on the hero, and will not fall soon. */
+function isFoughtByBoss({ hero, tactical }: BrainTurn['context']): boolean {
+  return tactical.epicMonsters.some(
+    (boss) =>
+      boss.alive && boss.monsterData?.aggroTargetId === hero.id && healthRatio(boss) > NEARLY_DEAD_BOSS,
+  );
 }
 
 /** Below this a hero goes home even when nobody is about. */

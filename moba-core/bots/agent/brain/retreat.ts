@@ -65,13 +65,14 @@ const SHOT_HEALTH = 0.22;
 const READY_SEC = 0.08;
 const SHOT_MARGIN = 40;
 
-/** A ranged hero turns round once its attack is ready. */
+/** A ranged hero turns round once its attack is ready, and stays until the shot is off. */
 function takePartingShot({ context, focusTarget, isEscaping, isKiteBlocked, health }: BrainTurn): boolean {
   const { hero, tier, attackUnit } = context;
   const { stats, autoAttack } = hero;
   if (isEscaping || isKiteBlocked || !focusTarget || stats.rangeType !== 'ranged') return false;
   if (tier.kitingSkill < SHOT_KITING_SKILL || health < SHOT_HEALTH) return false;
-  if (autoAttack.phase === 'windup' || autoAttack.cooldownRemaining > READY_SEC) return false;
+  if (autoAttack.phase === 'windup') return autoAttack.targetId === focusTarget.id;
+  if (autoAttack.cooldownRemaining > READY_SEC) return false;
   if (dist(hero.x, hero.y, focusTarget.x, focusTarget.y) > stats.range + SHOT_MARGIN) return false;
   attackUnit(focusTarget.id);
   return true;

@@ -1,5 +1,6 @@
 import { type BrainTurn, isWindingUp } from '#core/bots/agent/brain/brain-turn';
 import { moveWithAntiFacecheck } from '#core/bots/agent/movement/guarded-move';
+import { isInOwnFountain } from '#core/bots/agent/movement/lane-queries';
 import { isPointUnderUnsafeEnemyTurret } from '#core/bots/agent/movement/turret-cover';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { getObjectivePitCenter } from '#core/bots/awareness/map-queries';
@@ -36,8 +37,21 @@ export function standBesideCarry(turn: BrainTurn): boolean {
   const bush = tier.visionControlSkill >= BUSH_VISION_SKILL ? findDuoBush(turn, carry, beside) : undefined;
   const { x, y } = bush?.center ?? world.navGrid.clampToWalkable(beside.x, beside.y, team);
   if (isPointUnderUnsafeEnemyTurret(world, team, x, y, hero.radius)) return false;
-  if (dist(hero.x, hero.y, x, y) <= IN_PLACE) return false;
+  if (dist(hero.x, hero.y, x, y) <= IN_PLACE) {
+    turn.placeBesideCarry = { x, y };
+    return false;
+  }
   moveTo(x, y);
+  return true;
+}
+
+const LEAST_SWAY = 60;
+
+/** Who has no better reason to leave the carry stays, and sways with the place. */
+export function stayBesideCarry({ context: { hero, moveTo }, placeBesideCarry }: BrainTurn): boolean {
+  if (!placeBesideCarry) return false;
+  const { x, y } = placeBesideCarry;
+  if (dist(hero.x, hero.y, x, y) > LEAST_SWAY) moveTo(x, y, true);
   return true;
 }
 
@@ -52,7 +66,7 @@ function findCarry({ context }: BrainTurn): Unit | undefined {
     const distanceSq = distSq(hero.x, hero.y, ally.x, ally.y);
     if (ally === hero || !ally.alive || distanceSq >= nearestSq) continue;
     const role = roleByUnitId.get(ally.id);
-    if (role === 'jungle' || hasSmite(ally)) continue;
+    if (role === 'jungle' || hasSmite(ally) || isInOwnFountain(world, ally)) continue;
     if (getBotHeroProfile(ally.heroId ?? '').archetype === 'support') continue;
     if (role !== 'bot' && tactical.classifyLane(world, ally.x, ally.y) !== lane) continue;
     nearest = ally;

@@ -27,7 +27,12 @@ import { recallToDefend, recallWhenDue, walkToRecall } from '#core/bots/agent/br
 import { retreat } from '#core/bots/agent/brain/retreat';
 import { decideRetreat } from '#core/bots/agent/brain/retreat-decision';
 import { coverMidRiver, escortToCrab, roamToSideLane } from '#core/bots/agent/brain/roaming';
-import { followJungler, roamToMid, standBesideCarry } from '#core/bots/agent/brain/support-steps';
+import {
+  followJungler,
+  roamToMid,
+  standBesideCarry,
+  stayBesideCarry,
+} from '#core/bots/agent/brain/support-steps';
 import {
   followTeamSignal,
   leashFirstBuff,
@@ -48,8 +53,8 @@ import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-prof
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/** What a bot thinks of, in this order. */
-const STEPS: readonly BrainStep[] = [
+/** What a bot thinks of, in this order. Tools that want to know why a bot does something put their own steps around these. */
+export const BRAIN_STEPS: BrainStep[] = [
   // To stay alive.
   keepChannelling,
   dodgeThreats,
@@ -100,6 +105,7 @@ const STEPS: readonly BrainStep[] = [
   escortToCrab,
   roamToSideLane,
   coverMidRiver,
+  stayBesideCarry,
   holdSplitPush,
   holdAgainstFog,
   advance,
@@ -109,5 +115,5 @@ const STEPS: readonly BrainStep[] = [
 export function stepAgentBrain(world: World, seat: BotSeat, hero: Unit, tier: BotDifficultyProfile): void {
   const turn = openTurn(world, seat, hero, tier);
   if (!turn) return;
-  for (let i = 0; i < STEPS.length; i++) if (STEPS[i]!(turn)) return;
+  for (let i = 0; i < BRAIN_STEPS.length; i++) if (BRAIN_STEPS[i]!(turn)) return;
 }

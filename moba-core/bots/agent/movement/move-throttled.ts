@@ -110,7 +110,7 @@ const SIMILAR_GOAL_SEC = 0.5;
 
 /** Whether the hero is there, or on its way to about the same point. */
 function isRepetition(
-  { timeSec }: World,
+  world: World,
   { lastMoveGoal, lastMoveAt }: BotSeat,
   hero: Unit,
   urgent: boolean,
@@ -122,8 +122,8 @@ function isRepetition(
   if (!lastMoveGoal) return false;
   const changeSq = distSq(lastMoveGoal.x, lastMoveGoal.y, goal.x, goal.y);
   const same = urgent ? SAME_URGENT_GOAL : SAME_GOAL;
-  if (isWalkingToGoal(hero) && changeSq <= same * same) return true;
-  return !urgent && timeSec - lastMoveAt < SIMILAR_GOAL_SEC && changeSq <= SIMILAR_GOAL * SIMILAR_GOAL;
+  if ((isWalkingToGoal(hero) || world.isFountainBarrierActive()) && changeSq <= same * same) return true;
+  return !urgent && world.timeSec - lastMoveAt < SIMILAR_GOAL_SEC && changeSq <= SIMILAR_GOAL * SIMILAR_GOAL;
 }
 
 /** A hero that runs after somebody has waypoints, too, but not those of its last goal. */

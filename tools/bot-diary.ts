@@ -1,0 +1,134 @@
+import { parseArgs } from 'node:util';
+import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
+import { BRAIN_STEPS } from '#core/bots/agent/brain/turn';
+import { MODE_IDS } from '#core/map/mode-rules';
+import { TICKS_PER_SECOND } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+import type { UnitCommand } from '#core/model/unit-command';
+import { MatchWorld } from '#core/world/match-world';
+import { fail, known, orFail, wholeNumber } from './cli-options';
+import { BOT_TIERS, seatBots } from './match-seats';
+
+/*
+ * Follows one bot through a match, with a line for every change of what it is about:
+ *
+ *   npx tsx tools/bot-diary.ts --seed 7 --who blue_jungle --from 120 --to 300
+ *
+ * Each line has the time, the place, health and gold, the intent and the commander's order, the step of the turn that
+ * decided, and what the hero was told. The match is that of the same options in bot-report. --every prints each
+ * decision; --who takes several bots with commas between them.
+ */
+
+const { seed, who, from, to, mode, blue, red, every } = orFail(
+  () =>
+    parseArgs({
+      options: {
+        seed: { type: 'string', default: '1' },
+        who: { type: 'string', default: 'blue_mid' },
+        from: { type: 'string', default: '0' },
+        to: { type: 'string', default: '600' },
+        mode: { type: 'string', default: 'classic_5v5' },
+        blue: { type: 'string', default: 'hard' },
+        red: { type: 'string', default: 'hard' },
+        every: { type: 'boolean', default: false },
+      },
+    }).values,
+);
+
+const world = new MatchWorld({ modeId: known('mode', mode, MODE_IDS), seed: wholeNumber('seed', seed) });
+const tiers = { blue: known('tier', blue, BOT_TIERS), red: known('tier', red, BOT_TIERS) };
+const players = seatBots(world, { tiers });
+const fromSec = wholeNumber('from', from);
+const toSec = wholeNumber('to', to);
+
+/** What the followed heroes were told in the running tick, and which step ended their turn. */
+const orders = new Map<Unit, string[]>();
+const deciding = new Map<Unit, string>();
+const written = new Map<Unit, [about: string, news: string | undefined]>();
+for (const name of who.split(',')) {
+  const player = players.find(({ seat }) => `${seat.team}_${seat.role}` === name);
+  orders.set(player?.hero ?? fail(`nobody plays ${name}; try ${names().join(', ')}`), []);
+}
+
+BRAIN_STEPS.forEach((step, index) => {
+  BRAIN_STEPS[index] = (turn: BrainTurn) => {
+    const isOver = step(turn);
+    if (isOver) deciding.set(turn.context.hero, step.name);
+    return isOver;
+  };
+});
+const applyUnitCommand = world.applyUnitCommand.bind(world);
+world.applyUnitCommand = (unit, command) => {
+  const result = applyUnitCommand(unit, command);
+  orders.get(unit)?.push(describe(command) + (result.ok ? '' : ` (${result.code})`));
+  return result;
+};
+
+while (!world.winner && world.timeSec < toSec) {
+  world.stepTick();
+  for (const event of world.drainEvents()) {
+    if (event.type !== 'Kill' || world.timeSec < fromSec) continue;
+    const victim = world.getUnit(event.victimId);
+    if (victim && orders.has(victim)) print(`${clock()} ${victim.heroId} dies`);
+  }
+  for (const [hero, told] of orders) {
+    if (world.timeSec >= fromSec) note(hero, told);
+    told.length = 0;
+  }
+  deciding.clear();
+}
+
+function note(hero: Unit, told: readonly string[]): void {
+  const step = deciding.get(hero) ?? (told.length > 0 ? '(between turns)' : undefined);
+  if (!step) return;
+  const { team, role, currentIntent } = players.find((player) => player.hero === hero)!.seat;
+  const order = world.ai.commanders[team].getAssignment(hero.id)?.order ?? '-';
+  const about = `${currentIntent} / ${order} / ${step}`;
+  // Where exactly it walks, and what it would like to buy, is no news.
+  const news = told.map((text) => text.replace(/ to \d.*/, '')).filter((text) => !text.endsWith(')'));
+  const [lastAbout, lastNews] = written.get(hero) ?? [];
+  const isNews = about !== lastAbout || (news.length > 0 && news.join() !== lastNews);
+  if (!every && !isNews) return;
+  written.set(hero, [about, news.join() || lastNews]);
+  const place = `(${Math.round(hero.x)}, ${Math.round(hero.y)})`.padEnd(15);
+  const health = `${Math.round((100 * hero.hp) / hero.stats.maxHp)}%`.padStart(4);
+  const gold = `${Math.floor(hero.gold)}g`.padStart(6);
+  const name = orders.size > 1 ? `${team} ${role} `.padEnd(13) : '';
+  print(`${clock()} ${name}${place}${health}${gold}  ${about.padEnd(52)} ${told.join('; ')}`);
+}
+
+function describe(command: UnitCommand): string {
+  switch (command.type) {
+    case 'Move':
+      return `Move to ${Math.round(command.x)}, ${Math.round(command.y)}`;
+    case 'AttackUnit':
+      return `Attack ${nameOf(command.targetId)}`;
+    case 'Cast':
+      return `Cast ${'QWERDF'[command.slot] ?? command.slot} ${command.targetId ? nameOf(command.targetId) : command.targetKind}`;
+    case 'Buy':
+      return `Buy ${command.itemId}`;
+    case 'UseItem':
+      return `Use item ${command.slot}`;
+    default:
+      return command.type;
+  }
+}
+
+function nameOf(id: number): string {
+  const unit = world.getUnit(id);
+  if (!unit) return `unit ${id}`;
+  return unit.heroId ?? unit.monsterData?.monsterType ?? unit.summonData?.templateId ?? unit.kind;
+}
+
+function names(): string[] {
+  return players.map((player) => `${player.seat.team}_${player.seat.role}`);
+}
+
+function clock(): string {
+  const minutes = Math.floor(world.tick / (60 * TICKS_PER_SECOND));
+  return `${minutes}:${(world.timeSec % 60).toFixed(1).padStart(4, '0')}`;
+}
+
+function print(line: string): void {
+  process.stdout.write(`${line}\n`);
+}
