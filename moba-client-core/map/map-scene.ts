@@ -20,6 +20,7 @@ import {
   type ScenerySite,
   type SkyRealm,
 } from '#client/map/scenery';
+import { dressTerrainFile, type TerrainFile } from '#client/map/terrain-file';
 import { TerrainSurfaceSampler } from '#client/map/terrain-surface-sampler';
 import { setTerrainElevationSampler, setTerrainHeightGrid } from '#client/platform/terrain-height';
 import { collectObjectResources } from '#client/render/object-resources';
@@ -111,7 +112,7 @@ export class MapScene {
       startDelaySec: options.fountainBarrierStartDelaySec ?? 0,
     });
     scene.add(this.root);
-    this.loader = new MapLoader(this, assets.platform, {
+    this.loader = new MapLoader(this, assets, {
       ecology: this.ecology,
       skyRealm: this.skyRealm,
       basePalaces: this.basePalaces,
@@ -211,6 +212,18 @@ export class MapScene {
     this.releaseTerrain();
     if (objects.length > 0) this.terrainGroup.add(...objects);
     this.terrainTextures = textures;
+  }
+
+  /** Puts a modelled terrain, made for the classic map, in place of the former one. */
+  installTerrainFile({ root, metadata }: TerrainFile): void {
+    const isClassic = this.riftMap.variant === 'classic_5v5' || this.riftMap.variant === 'classic_1v1';
+    const { injectWorldFog } = this.describeSite();
+    const { ground, hasWater } = dressTerrainFile(root, injectWorldFog);
+    this.applyS38VariantTransform(root);
+    this.installTerrain([root], []);
+    this.river.mesh.visible = !hasWater && this.riftMap.riverSpine.length >= 2;
+    setTerrainHeightGrid(isClassic ? (metadata.heightGrid ?? null) : null);
+    this.registerSurfaceSampler(ground);
   }
 
   /** Makes the meshes the ground that everything else in the view stands on. */

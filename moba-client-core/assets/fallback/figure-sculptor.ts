@@ -47,6 +47,15 @@ export interface Limb {
  * one stays until its library releases it.
  */
 export class FigureGeometry extends BufferGeometry {
+  /** Takes over the vertices of a sculpted shape. */
+  constructor(shape?: BufferGeometry) {
+    super();
+    if (!shape) return;
+    for (const [name, attribute] of Object.entries(shape.attributes)) this.setAttribute(name, attribute);
+    this.setIndex(shape.index);
+    this.boundingSphere = shape.boundingSphere;
+  }
+
   override dispose(): void {}
 
   release(): void {
@@ -180,7 +189,7 @@ export class FigureLibrary {
   get(key: string, sculpt: () => BufferGeometry): FigureGeometry {
     let geometry = this.geometries.get(key);
     if (!geometry) {
-      geometry = new FigureGeometry().copy(sculpt());
+      geometry = new FigureGeometry(sculpt());
       this.geometries.set(key, geometry);
     }
     return geometry;

@@ -1,0 +1,68 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import {
+  clearAssetByteCache,
+  evictAssetBytes,
+  hasAssetBytesInMemory,
+  isCacheableAssetUrl,
+  setAssetFetchOverride,
+} from '#client/platform/asset-byte-cache';
+import { BrowserPlatformAdapter } from '#client/platform/browser-adapter';
+
+const web = new BrowserPlatformAdapter({ baseUrl: '/game/' });
+let body: Uint8Array<ArrayBuffer>;
+const fetchStub = vi.fn(async (_url: string, _options: RequestInit) => new Response(body.slice()));
+
+beforeEach(() => {
+  body = new Uint8Array([1, 2, 3, 4, 5]);
+  vi.stubGlobal('fetch', fetchStub.mockClear());
+});
+
+afterEach(async () => {
+  await clearAssetByteCache();
+  vi.unstubAllGlobals();
+});
+
+describe('asset byte cache', () => {
+  it.each([
+    ['/assets/manifest.json?v=3', false],
+    ['/img/logo.png', false],
+    ['/assets/map/rift_props.json', true],
+    ['/ASSETS/HERO.GLB?v=7', true],
+  ])('keeps %s: %s', (url, kept) => expect(isCacheableAssetUrl(url)).toBe(kept));
+
+  it('downloads once for all, and gives everyone a buffer to keep', async () => {
+    const [a, b] = await Promise.all([web.fetchBuffer('assets/a.glb'), web.fetchBuffer('/assets/a.glb')]);
+    new Uint8Array(a).fill(9);
+    expect(new Uint8Array(b)).toEqual(body);
+    expect(new Uint8Array(await web.fetchBuffer('/assets/a.glb'))).toEqual(body);
+    expect(fetchStub.mock.calls.map(([url]) => url)).toEqual(['/game/assets/a.glb']);
+    await web.fetchBuffer('/assets/a.glb', { bypassCache: true });
+    expect(fetchStub.mock.lastCall?.[1]).toEqual({ cache: 'no-store' });
+  });
+
+  it('takes no start page for a model', async () => {
+    body = new TextEncoder().encode('\n  <!doctype html>');
+    await expect(web.fetchBuffer('/assets/a.glb')).rejects.toThrow('Unexpected HTML response');
+    await expect(web.fetchBuffer('/assets/a.png')).resolves.toBeDefined();
+  });
+
+  it('leaves nothing of a download that was evicted under way, and forgets every version', async () => {
+    const load = web.fetchBuffer('/assets/a.glb?v=1');
+    evictAssetBytes('/game/assets/a.glb');
+    expect(new Uint8Array(await load)).toEqual(body);
+    expect(hasAssetBytesInMemory('/game/assets/a.glb?v=1')).toBe(false);
+    await Promise.all([web.fetchBuffer('/assets/a.glb?v=1'), web.fetchBuffer('/assets/a.glb?v=2')]);
+    web.evictBufferCache('/assets/a.glb');
+    expect(hasAssetBytesInMemory('/game/assets/a.glb?v=2')).toBe(false);
+  });
+
+  it('asks the override first', async () => {
+    setAssetFetchOverride((url) =>
+      url.endsWith('b.json') ? Promise.resolve(new Uint8Array([91, 93]).buffer) : null,
+    );
+    expect(await web.fetchJson('/assets/b.json')).toEqual([]);
+    expect(fetchStub).not.toHaveBeenCalled();
+    await web.fetchBuffer('/assets/a.glb');
+    expect(fetchStub).toHaveBeenCalledOnce();
+  });
+});

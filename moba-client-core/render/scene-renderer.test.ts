@@ -1,0 +1,58 @@
+import { PerspectiveCamera } from 'three';
+import { describe, expect, it } from 'vitest';
+import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
+import { RENDER_QUALITY_PRESETS } from '#client/render/quality-presets';
+import { ResolutionController } from '#client/render/resolution-controller';
+import { SceneRenderer } from '#client/render/scene-renderer';
+import { patchShader } from '#client/render/shader-patch';
+
+describe('scene renderer', () => {
+  it('works without a drawing context, and draws nothing', async () => {
+    const platform = new HeadlessPlatformAdapter({ devicePixelRatio: 2 });
+    const view = new SceneRenderer({ platform, canvas: platform.createCanvas(0, 500) });
+    const camera = new PerspectiveCamera();
+    expect([view.renderer, view.getUnitEnvMap(), view.width, view.height]).toEqual([null, null, 1, 500]);
+    view.render(camera);
+    await view.prewarm(camera);
+    for (const [asked, kept] of [
+      [500, 360],
+      [10, 15],
+      [0, 0],
+      [Number.NaN, 0],
+    ] as const) {
+      view.setFrameRateCeiling(asked);
+      expect(view.getFrameRateCeiling()).toBe(kept);
+    }
+    view.setExportCaptureMode(true);
+    view.setExportCaptureMode(true);
+    expect(view.getRenderScale()).toBe(0.65);
+    view.setExportCaptureMode(false);
+    expect(view.getRenderScale()).toBe(1);
+    view.dispose();
+    view.dispose();
+  });
+
+  it('lowers the scale soon after frames grow slow, and raises it late', () => {
+    const frame = { preset: RENDER_QUALITY_PRESETS.high, hasBloom: true, exportCapture: false };
+    const resolution = new ResolutionController(1);
+    const run = (fps: number, seconds: number) => {
+      for (let t = 0; t < seconds; t += 1 / fps) resolution.step(1 / fps, frame);
+    };
+    run(30, 3);
+    expect(resolution.dynamicScale).toBeLessThan(1);
+    expect(resolution.bloomBypassed).toBe(true);
+    const low = resolution.dynamicScale;
+    run(60, 4);
+    expect(resolution.dynamicScale).toBe(low);
+    run(60, 60);
+    expect(resolution.dynamicScale).toBe(1);
+    expect(resolution.bloomBypassed).toBe(false);
+  });
+
+  it('refuses to extend a shader that has changed', () => {
+    const shader = { uniforms: {}, vertexShader: 'a\nb', fragmentShader: '' };
+    patchShader(shader, { vertex: [{ anchor: 'a', code: 'x' }] });
+    expect(shader.vertexShader).toBe('a\nx\nb');
+    expect(() => patchShader(shader, { fragment: [{ anchor: 'a', code: 'x' }] })).toThrow('anchor');
+  });
+});
