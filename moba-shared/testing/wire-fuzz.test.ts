@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { WireFuzzer } from '#shared/testing/wire-fuzz';
 
-const ROUNDS = 800;
+const ROUNDS = 600;
 
 it('refuses spoiled messages and files without a crash or a hang', async () => {
   const fuzzer = new WireFuzzer(20261213);

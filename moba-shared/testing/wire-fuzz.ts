@@ -61,7 +61,9 @@ export class WireFuzzer {
       decodeCommandBatch(bytes);
     });
     await this.feed('event block', eventBlocks, (bytes) => {
-      if (decodeEventBlock(bytes).length > bytes.length) throw new TypeError('more events than bytes');
+      const records = decodeEventBlock(bytes);
+      if (records.length > bytes.length) throw new TypeError('more events than bytes');
+      reread(() => decodeEventBlock(encodeEventBlock(records)));
     });
     await this.feed('server message', serverMessages, (bytes) => {
       decodeServerMessage(bytes);
@@ -77,7 +79,10 @@ export class WireFuzzer {
     const broken = this.below(frames.length - 1);
     for (let i = 0; i < broken; i++) decodeSnapshotFrame(frames[i]!, state);
     await this.feed('snapshot frame', [frames[broken]!], (bytes) => {
-      decodeSnapshotFrame(bytes, state);
+      const { serverTick, matchTimeDeci } = decodeSnapshotFrame(bytes, state);
+      const entities = [...state.entities.values()];
+      const frame = encodeSnapshotFrame({ serverTick, ackCmdSeq: 0, matchTimeDeci, entities });
+      reread(() => decodeSnapshotFrame(frame));
     });
     await this.try('frame after a broken one', frames[broken + 1]!, (bytes) => {
       decodeSnapshotFrame(bytes, state);
@@ -174,6 +179,15 @@ export class WireFuzzer {
 
   private below(limit: number): number {
     return splitMix32Next(this.random) % limit;
+  }
+}
+
+/** Recorders and replays encode again what was accepted: that must be readable, however odd. */
+function reread(read: () => void): void {
+  try {
+    read();
+  } catch (error) {
+    throw new TypeError('cannot be read again', { cause: error });
   }
 }
 

@@ -186,6 +186,20 @@ export class WireReader {
     return value % 2 === 0 ? value / 2 : (value + 1) / -2;
   }
 
+  /** A varint that must be a whole number without doubt, so that it can be written again. */
+  amount(field: string): number {
+    const value = this.varint();
+    if (value > Number.MAX_SAFE_INTEGER) throw new RangeError(`字段 ${field} 越界：${value}`);
+    return value;
+  }
+
+  /** The same with a sign. */
+  signedAmount(field: string): number {
+    const value = this.svarint();
+    if (Math.abs(value) > Number.MAX_SAFE_INTEGER / 2) throw new RangeError(`字段 ${field} 越界：${value}`);
+    return value;
+  }
+
   /** Malformed text gets replacement characters. */
   str(): string {
     return decodeUtf8(this.take(this.varint()));

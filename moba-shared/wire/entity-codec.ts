@@ -173,7 +173,7 @@ function readFields(reader: WireReader, entity: WireEntity, known: QuantizedEnti
   }
   if (mask & EntityFieldMask.CC) entity.ccFlags = known.ccFlags = reader.u32();
   if (mask & EntityFieldMask.Z) {
-    known.qz = reader.svarint();
+    known.qz = reader.signedAmount('z');
     entity.z = known.qz / 3;
   }
   if (mask & EntityFieldMask.MAX_HP) entity.maxHp = known.maxHp = reader.u16();
@@ -186,7 +186,7 @@ function readFields(reader: WireReader, entity: WireEntity, known: QuantizedEnti
   }
   if (mask & EntityFieldMask.RESPAWN) entity.respawnDeci = known.respawnDeci = reader.u16();
   if (mask & EntityFieldMask.GOLD_CS) {
-    entity.gold = known.gold = reader.varint();
+    entity.gold = known.gold = reader.amount('gold');
     entity.cs = known.cs = reader.u16();
   }
   if (mask & EntityFieldMask.ITEMS) {

@@ -55,7 +55,7 @@ export interface WireEntity {
   selfDetail?: SelfDetail;
 }
 
-/** A status icon. What the two bytes mean depends on the range of `iconId` (see `buff-icons`). */
+/** A status icon. What the two bytes mean depends on the range of `iconId` (see `id-tables`). */
 export interface WireBuff {
   iconId: number;
   remDeci: number;

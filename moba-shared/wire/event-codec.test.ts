@@ -95,6 +95,7 @@ describe('event blocks', () => {
   it.each([
     ['01010012', '未知事件类型 type=18'],
     ['0101001102000300', '事件包存在 1 字节冗余尾部'],
+    ['01010000' + '01000200' + 'ffffffffffffff7f' + '0000', '字段 amount 越界：72057594037927940'],
     ['ffffffffffff7f', '包长度不足：需要 1 字节，剩余 0'],
   ])('refuses %s', (bytes, message) => {
     expect(() => decodeEventBlock(Buffer.from(bytes, 'hex'))).toThrow(new RangeError(message));

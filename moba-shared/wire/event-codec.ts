@@ -36,8 +36,8 @@ export function decodeEventBlock(bytes: Uint8Array): WireEventRecord[] {
   let eventSeq = 0;
   let tick = 0;
   for (let i = 0; i < count; i++) {
-    eventSeq += reader.varint();
-    tick += reader.svarint();
+    eventSeq += reader.amount('eventSeq');
+    tick += reader.signedAmount('tick');
     records.push({ eventSeq, tick, event: readEvent(reader) });
   }
   if (!reader.eof) throw new RangeError(`事件包存在 ${reader.remaining} 字节冗余尾部`);
@@ -143,12 +143,12 @@ function readEvent(r: WireReader): WireEvent {
         type,
         targetId: r.u16(),
         sourceId: r.u16(),
-        amount: r.varint(),
+        amount: r.amount('amount'),
         damageType: r.u8(),
         flags: r.u8(),
       };
     case WireEventType.Crit:
-      return { type, targetId: r.u16(), sourceId: r.u16(), amount: r.varint(), damageType: r.u8() };
+      return { type, targetId: r.u16(), sourceId: r.u16(), amount: r.amount('amount'), damageType: r.u8() };
     case WireEventType.Kill:
       return {
         type,
@@ -210,7 +210,7 @@ function readEvent(r: WireReader): WireEvent {
         wardId: r.u16(),
         killerId: r.u16(),
         reason: r.u8(),
-        gold: r.varint(),
+        gold: r.amount('gold'),
         x: readPos(r),
         y: readPos(r),
       };
@@ -238,7 +238,14 @@ function readEvent(r: WireReader): WireEvent {
     case WireEventType.LevelUp:
       return { type, entityId: r.u16(), level: r.u8() };
     case WireEventType.Gold:
-      return { type, entityId: r.u16(), amount: r.svarint(), reason: r.u8(), x: readPos(r), y: readPos(r) };
+      return {
+        type,
+        entityId: r.u16(),
+        amount: r.signedAmount('amount'),
+        reason: r.u8(),
+        x: readPos(r),
+        y: readPos(r),
+      };
     case WireEventType.Ping:
       return {
         type,
@@ -254,7 +261,7 @@ function readEvent(r: WireReader): WireEvent {
     case WireEventType.GameOver:
       return { type, winner: r.u8(), reason: r.u8(), durationDeci: r.u16() };
     case WireEventType.Heal:
-      return { type, targetId: r.u16(), sourceId: r.u16(), amount: r.varint(), flags: r.u8() };
+      return { type, targetId: r.u16(), sourceId: r.u16(), amount: r.amount('amount'), flags: r.u8() };
     case WireEventType.Emote:
       return { type, senderId: r.u16(), emoteId: r.u8() };
     default:

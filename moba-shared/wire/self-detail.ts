@@ -45,7 +45,7 @@ export function writeSelfDetail(writer: WireWriter, detail: SelfDetail): void {
 export function readSelfDetail(reader: WireReader): SelfDetail {
   const skillLevels = [reader.u8(), reader.u8(), reader.u8(), reader.u8()];
   const cooldownsDeci: number[] = [];
-  for (let left = reader.u8(); left > 0; left--) cooldownsDeci.push(reader.varint());
+  for (let left = reader.u8(); left > 0; left--) cooldownsDeci.push(reader.amount('cooldownsDeci'));
   const detail = {
     skillLevels,
     cooldownsDeci,

@@ -258,8 +258,9 @@ function writeGlobal(
 }
 
 /**
- * The lists and the grid belong to the decode state: they hold until it decodes its next frame. Whoever
- * keeps them longer copies them.
+ * Entities and grid belong to the decode state, which changes them in place with its next frame: whoever keeps
+ * them longer copies them. An entity's own lists and self detail are replaced, never changed, so that a flat
+ * copy of the entity is enough.
  */
 export interface DecodedSnapshotFrame {
   serverTick: number;

@@ -73,7 +73,6 @@ function measurePlayer(): void {
   const seconds = minutes * 60;
   let frames = 0;
   let bytes = 0;
-  let zippedFrames = 0;
   let jsonFrames = 0;
   let jsonBytes = 0;
   while (match.world.timeSec < seconds) {
@@ -82,17 +81,15 @@ function measurePlayer(): void {
     const frame = encodeSnapshotFrame(input, sent);
     frames++;
     bytes += frame.length;
-    // One in a second is enough for the comparison.
-    if (match.world.tick % 30 !== 0) continue;
+    // About one in a second is enough for the comparison.
+    if (match.world.tick % 31 !== 0) continue;
     const { fogGrid: _, ...rest } = input;
     jsonFrames++;
     jsonBytes += gzipSync(JSON.stringify(rest)).length;
-    zippedFrames += gzipSync(frame).length;
   }
   console.log(
     `one player's delta frame: ${(bytes / frames).toFixed(0)} bytes on average (target 500), ` +
-      `${(zippedFrames / jsonFrames).toFixed(0)} with gzip; the same snapshots as JSON with gzip: ` +
-      `${(jsonBytes / jsonFrames).toFixed(0)} bytes`,
+      `the same snapshots as JSON with gzip: ${(jsonBytes / jsonFrames).toFixed(0)} bytes`,
   );
 }
 
