@@ -19,7 +19,7 @@ const moments = option('at', '3').split(',').map(Number);
 
 const server = await createServer({ logLevel: 'error', server: { port: 0, host: '127.0.0.1', hmr: false } });
 await server.listen();
-const { port } = server.httpServer?.address() as { port: number };
+const { port } = server.httpServer!.address() as { port: number };
 const browser = await chromium.launch({
   executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
   args: ['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--ignore-gpu-blocklist'],

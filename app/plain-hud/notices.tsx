@@ -6,13 +6,13 @@ export function ScoreBar({ snapshot }: { snapshot: HudSnapshot }) {
   return (
     <header className="score">
       <span className="score-side blue" title={say('推塔 / 龙', 'Towers / dragons')}>
-        ⛩ {blueTowers} · 🐉 {blueDragons}
+        {say('塔', 'T')} {blueTowers} · {say('龙', 'D')} {blueDragons}
       </span>
       <strong className="blue">{blueKills}</strong>
       <time>{clock(matchTimeSec)}</time>
       <strong className="red">{redKills}</strong>
       <span className="score-side red">
-        🐉 {redDragons} · ⛩ {redTowers}
+        {say('龙', 'D')} {redDragons} · {say('塔', 'T')} {redTowers}
       </span>
       <small>{Math.round(fps)} fps</small>
     </header>
