@@ -16,10 +16,11 @@ export function hasOwnWardNear(
   radius = 750,
 ): boolean {
   const reach = bushId > 0 ? SAME_BUSH_REACH : radius;
-  return units.some(
-    (unit) =>
-      isWorkingWard(unit, team) && ((bushId > 0 && unit.bushId === bushId) || isNear(unit, x, y, reach)),
-  );
+  for (const unit of units) {
+    if (!isWorkingWard(unit, team)) continue;
+    if ((bushId > 0 && unit.bushId === bushId) || isNear(unit, x, y, reach)) return true;
+  }
+  return false;
 }
 
 export function hasOwnControlWardNear(
@@ -29,9 +30,11 @@ export function hasOwnControlWardNear(
   y: number,
   radius = 620,
 ): boolean {
-  return units.some(
-    (unit) => isWorkingWard(unit, team) && unit.wardData?.kind === 'control' && isNear(unit, x, y, radius),
-  );
+  for (const unit of units) {
+    if (isWorkingWard(unit, team) && unit.wardData?.kind === 'control' && isNear(unit, x, y, radius))
+      return true;
+  }
+  return false;
 }
 
 /** Any ward but a control ward, unless asked for those, too. */
@@ -43,12 +46,11 @@ export function hasOwnStealthWardNear(
   radius = 920,
   includeControlWards = false,
 ): boolean {
-  return units.some(
-    (unit) =>
-      isWorkingWard(unit, team) &&
-      (includeControlWards || unit.wardData?.kind !== 'control') &&
-      isNear(unit, x, y, radius),
-  );
+  for (const unit of units) {
+    if (!isWorkingWard(unit, team) || !isNear(unit, x, y, radius)) continue;
+    if (includeControlWards || unit.wardData?.kind !== 'control') return true;
+  }
+  return false;
 }
 
 function isWorkingWard({ kind, alive, team: owner, wardData }: Unit, team: PlayTeam): boolean {

@@ -10,6 +10,8 @@ import { planWards } from '#core/bots/command/ward-requests';
  */
 export function updateTeamBlackboard(turn: CommanderTurn, committed: CommittedOrder): void {
   watchSkirmishes(turn);
+  // Nobody leaves the others while the ring closes.
+  if (turn.world.royaleZone) return;
   planBuffRaid(turn, committed);
   callGank(turn, committed);
   callAmbush(turn);

@@ -1,6 +1,8 @@
 import { findSpell, hasSpellWithin } from '#core/bots/command/hero-spells';
 import type { SituationSource, TeamSituation } from '#core/bots/command/team-situation';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
+import type { PlayTeam } from '#core/model/basics';
+import type { MapLayout } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
 
 const FLASH_READY_SEC = 1.5;
@@ -22,6 +24,18 @@ export function countUnits(source: SituationSource, s: TeamSituation): void {
       else s.enemyInhibDownLanes.add(unit.inhibitorData.lane);
     }
   }
+  const scale = CLASSIC_TURRETS / Math.max(1, countTurretSites(world.map, enemyTeam));
+  s.ownTurretCount *= scale;
+  s.enemyTurretCount *= scale;
+}
+
+/** The rules know turrets by the classic map: on a smaller one, each counts for more. */
+const CLASSIC_TURRETS = 11;
+
+function countTurretSites({ turrets }: MapLayout, team: PlayTeam): number {
+  let count = 0;
+  for (const site of turrets) if (site.team === team) count++;
+  return count;
 }
 
 function countAlly({ world, now }: SituationSource, s: TeamSituation, hero: Unit): void {
