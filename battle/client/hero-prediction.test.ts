@@ -164,7 +164,7 @@ describe('the local hero of an online match', () => {
     expect(player.shown.facing).toBeCloseTo(Math.PI / 2, 1);
   });
 
-  it('appears at once where a blink, a recall or a revival puts it', () => {
+  it('appears at once where a blink or a recall puts it', () => {
     player.match.world.setUnitPosition(player.hero.id, START.x + 900, START.y + 900);
     let widestStep = 0;
     let last = player.shown.x;

@@ -1,4 +1,4 @@
-import { skillInSlot } from '#battle/client/hero-skills';
+import { atRank, formIdOf, skillInSlot } from '#battle/client/hero-skills';
 import { type Course, HeroWalk, type Hunt, STANDING } from '#battle/client/hero-walk';
 import { PredictionGround } from '#battle/client/prediction-ground';
 import { type PredictionScene, PredictionTargets } from '#battle/client/prediction-targets';
@@ -10,6 +10,7 @@ import {
   AttackMoveFlags,
   AttackUnitFlags,
   MoveFlags,
+  type WireCastTarget,
   type WireCommand,
   type WireCommandOf,
 } from '#shared/wire/command-record';
@@ -179,35 +180,34 @@ export class HeroPrediction {
 
   // ---------------------------------------------------------------- casts
 
-  private castEffect(command: WireCommandOf<typeof WireCommandType.Cast>): OrderEffect {
-    const { slot, target } = command;
+  private castEffect({ slot, target }: WireCommandOf<typeof WireCommandType.Cast>): OrderEffect {
     if (slot >= FIRST_ITEM_SLOT) return this.itemEffect(slot - FIRST_ITEM_SLOT);
-    const { localHeroId, roster, decodeState } = this.scene;
-    const meta = roster.get(localHeroId);
-    if (slot >= FIRST_SPELL_SLOT) {
-      const spells = meta?.spells ?? ['s_ignite', 's_flash'];
-      const spellId = spells[slot - FIRST_SPELL_SLOT];
-      return spellId === 's_tp' || spellId === 's_flash' ? STAND : NOTHING;
-    }
+    if (slot < FIRST_SPELL_SLOT) return this.skillEffect(slot, target);
+    const { localHeroId, roster } = this.scene;
+    const spells = roster.get(localHeroId)?.spells ?? ['s_ignite', 's_flash'];
+    const spellId = spells[slot - FIRST_SPELL_SLOT];
+    return spellId === 's_tp' || spellId === 's_flash' ? STAND : NOTHING;
+  }
 
-    const self = decodeState.entities.get(localHeroId)?.selfDetail;
-    const isReady = !self || (self.skillLevels[slot]! > 0 && self.cooldownsDeci[slot]! <= ORDER_TRAVEL_DECI);
-    if (!isReady) return NOTHING;
-    const skill = skillInSlot(meta?.def, this.scene.sampler.get(localHeroId)?.formId, slot);
+  /** The hero stands for its cast and then goes on; a skill that moves it ends what it was about. */
+  private skillEffect(slot: number, target: WireCastTarget): OrderEffect {
+    const { localHeroId, roster, decodeState } = this.scene;
+    const hero = decodeState.entities.get(localHeroId);
+    const rank = hero?.selfDetail?.skillLevels[slot] ?? 1;
+    const cooldownDeci = hero?.selfDetail?.cooldownsDeci[slot] ?? 0;
+    if (rank === 0 || cooldownDeci > ORDER_TRAVEL_DECI) return NOTHING;
+    const def = roster.get(localHeroId)?.def;
+    const skill = skillInSlot(def, formIdOf(def, hero?.subType ?? 0), slot);
     if (!skill) return STAND;
+
     const { castTime, castRange, isMobility, recovery = 0, moveCancelableAfter = recovery } = skill;
     const holdMs = (castTime + Math.min(recovery, moveCancelableAfter)) * 1000;
     if (isMobility) return { course: STANDING, holdMs };
-    if (target.kind === CastTargetKind.Unit) {
-      const unit = this.targets.resolve(target.targetId);
-      const range =
-        typeof castRange === 'object'
-          ? castRange[Math.max(0, (self?.skillLevels[slot] ?? 1) - 1)]
-          : castRange;
-      const reach = (range ?? Number.POSITIVE_INFINITY) + (unit?.r ?? 0) + CAST_REACH_MARGIN;
-      if (unit && distSq(unit.x, unit.y, this.walk.x, this.walk.y) > reach * reach) {
-        return { course: { ...this.chase(target.targetId, unit, reach), hunt: null } };
-      }
+    const unit = target.kind === CastTargetKind.Unit ? this.targets.resolve(target.targetId) : undefined;
+    if (unit) {
+      const reach = atRank(castRange, rank, Number.POSITIVE_INFINITY) + unit.r + CAST_REACH_MARGIN;
+      const isFar = distSq(unit.x, unit.y, this.walk.x, this.walk.y) > reach * reach;
+      if (isFar) return { course: { ...this.chase(unit.id, unit, reach), hunt: null } };
     }
     return castTime > 0 && this.walk.analogDir ? { course: STANDING, holdMs } : { holdMs };
   }

@@ -48,6 +48,8 @@ export class ShownHero {
     this.offsetY = 0;
     this.rushSpeed = 0;
     this.hasChangedHands = false;
+    this.x = this.prediction.walk.x;
+    this.y = this.prediction.walk.y;
   }
 
   setCarried(isCarried: boolean): void {
@@ -85,6 +87,8 @@ export class ShownHero {
     const { walk, vx, vy } = prediction;
     if (!prediction.initialized) return;
     if (this.hasChangedHands) this.goOnFromHere(unit);
+    // The hero lives again, but the screen is not there yet.
+    if (!isCarried && !unit.alive) return;
     const place = isCarried ? unit : walk;
     this.x = place.x + this.offsetX;
     this.y = place.y + this.offsetY;
