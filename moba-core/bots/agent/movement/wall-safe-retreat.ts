@@ -92,7 +92,8 @@ function remember({ world, hero, threat }: Flight, { x, y }: Vec2): void {
 // ---------------------------------------------------------------- the way
 
 const OWN_PLACE_SQ = 40 * 40;
-const LONG_LEG = 260;
+/** Long legs are looked at in steps, so that nobody is passed unseen between two corners. */
+const STEP_LENGTH = 260;
 
 /** Whether the path, as far as it is looked at, keeps away from the threats and out of their sight. */
 function isWaySafe(flight: Flight, from: Vec2, to: Vec2, checkedWay: number): boolean {
@@ -102,20 +103,22 @@ function isWaySafe(flight: Flight, from: Vec2, to: Vec2, checkedWay: number): bo
   if (!start) return true;
   const hidden = threats.map((threat) => isWallBetween(flight, from, threat));
   const isAtStart = path.length > 1 && distSq(start.x, start.y, from.x, from.y) <= OWN_PLACE_SQ;
+  const probe: Vec2 = { x: 0, y: 0 };
   let previous = from;
   let walked = 0;
   let isFirst = true;
-  for (let i = isAtStart ? 1 : 0; i < path.length && walked < checkedWay; i++) {
+  for (let i = isAtStart ? 1 : 0; i < path.length; i++) {
     const next = path[i]!;
     const leg = dist(previous.x, previous.y, next.x, next.y);
-    if (leg > LONG_LEG) {
-      const middle = { x: (previous.x + next.x) / 2, y: (previous.y + next.y) / 2 };
-      if (!isProbeSafe(flight, from, middle, hidden, isFirst)) return false;
+    const steps = Math.max(1, Math.ceil(leg / STEP_LENGTH));
+    for (let step = 1; step <= steps; step++) {
+      if (walked >= checkedWay) return true;
+      probe.x = previous.x + ((next.x - previous.x) * step) / steps;
+      probe.y = previous.y + ((next.y - previous.y) * step) / steps;
+      if (!isProbeSafe(flight, from, probe, hidden, isFirst)) return false;
       isFirst = false;
+      walked += leg / steps;
     }
-    if (!isProbeSafe(flight, from, next, hidden, isFirst)) return false;
-    isFirst = false;
-    walked += leg;
     previous = next;
   }
   return true;
