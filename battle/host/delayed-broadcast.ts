@@ -133,6 +133,7 @@ export class DelayedBroadcast {
       tickStartedAt = clock.monotonicMs();
       if (tickStartedAt - startedAt >= budgetMs) break;
     }
+    host.coach?.maybePoll();
   }
 
   private capture(): void {

@@ -3,6 +3,7 @@ import { applyCommandBatch } from '#battle/host/command-intake';
 import { DelayedBroadcast } from '#battle/host/delayed-broadcast';
 import { doctrineChat, doctrineNoticesFor, FrameEncoder } from '#battle/host/frame-encoder';
 import type { LocalCoreCallbacks } from '#battle/host/host-callbacks';
+import { MacroCoach } from '#battle/host/macro-coach';
 import { spawnLineUp } from '#battle/host/spawn-line-up';
 import {
   type LocalCoreConfig,
@@ -72,6 +73,7 @@ export class LocalCoreHost {
   private lastTrainingReportTick = 0;
   private readonly combatDebug: CombatDebugStream;
   private readonly broadcast: DelayedBroadcast | undefined;
+  readonly coach: MacroCoach | undefined;
 
   constructor(config: LocalCoreConfig, callbacks: LocalCoreCallbacks, clock: HostClock = systemClock) {
     this.callbacks = callbacks;
@@ -95,6 +97,7 @@ export class LocalCoreHost {
     if (mode.isTrainingMode && !spectate) {
       this.training = new TrainingSandbox(this.world, localHero, { midPos: TRAINING_GROUND });
     }
+    if (resolved.enableMacroCoach) this.coach = new MacroCoach(this);
     this.lookAround();
     if (resolved.broadcastDelaySec > 0) this.broadcast = new DelayedBroadcast(this);
     this.openMatch(heroId);
@@ -114,13 +117,14 @@ export class LocalCoreHost {
     this.tickCreditSec = Math.min(MAX_CREDIT_SEC, this.tickCreditSec + dtSec * this.playbackRate);
     const startedAt = this.clock.monotonicMs();
     let ticks = 0;
-    for (; this.tickCreditSec >= TICK_SEC && ticks < MAX_TICKS_PER_STEP && !world.winner; ticks++) {
+    for (; this.tickCreditSec >= TICK_SEC && ticks < MAX_TICKS_PER_STEP; ticks++) {
       world.stepTick();
       this.stepTraining();
       this.tickCreditSec -= TICK_SEC;
     }
     if (ticks === 0) return;
     this.lastTickMs = this.clock.monotonicMs() - startedAt;
+    this.coach?.maybePoll();
     this.emitSnapshot(false);
     this.combatDebug.emitWhenDue();
     if (world.winner) {
@@ -138,11 +142,11 @@ export class LocalCoreHost {
       this.emitMinionDoctrineState(notice);
       callbacks.onChat?.(doctrineChat(notice.summary));
     }
+    callbacks.onFrame(snapshotBytes, eventBytes, this.lastTickMs);
     if (world.timeSec - this.lastDoctrineReportSec >= DOCTRINE_REPORT_INTERVAL_SEC) {
       this.lastDoctrineReportSec = world.timeSec;
       this.emitMinionDoctrineState();
     }
-    callbacks.onFrame(snapshotBytes, eventBytes, this.lastTickMs);
   }
 
   /** How the match stands when it is won. */

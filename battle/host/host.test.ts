@@ -1,0 +1,181 @@
+import { expect, test } from 'vitest';
+import { BattleClient } from '#battle/client/battle-client';
+import { LocalCoreHost } from '#battle/host/local-core-host';
+import type { LookaheadBeat } from '#battle/host/lookahead-beat';
+import { planLineUp } from '#battle/host/match-line-up';
+import { type LaunchSeat, type LocalCoreConfig, resolveLocalCoreConfig } from '#battle/launch-config';
+import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
+import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
+import { getModeRules } from '#core/map/mode-rules';
+import type { MatchOverInfo, WelcomeMessage } from '#shared/transport/battle-transport';
+import { encodeCommandBatch } from '#shared/wire/command-codec';
+import type { CmdAck, WireOrder } from '#shared/wire/command-record';
+import { decodeSnapshotFrame } from '#shared/wire/snapshot-codec';
+import { createSnapshotDecodeState } from '#shared/wire/snapshot-state';
+import { CmdRejectCode, EntityKind, WireCommandType } from '#shared/wire/wire-enums';
+
+/** A host whose every report is kept, with a view that decodes its frames. */
+function watchedHost(config: LocalCoreConfig) {
+  const seen = {
+    calls: [] as string[],
+    frames: [] as ReturnType<typeof decodeSnapshotFrame>[],
+    acks: [] as CmdAck[],
+    notices: [] as [string, string][],
+    beats: [] as LookaheadBeat[],
+    welcome: undefined as WelcomeMessage | undefined,
+    over: undefined as MatchOverInfo | undefined,
+  };
+  const decoder = createSnapshotDecodeState();
+  const host = new LocalCoreHost(
+    { seed: 7, ...config },
+    {
+      onWelcome: (welcome) => {
+        seen.welcome = welcome;
+        seen.calls.push('welcome');
+      },
+      onFrame: (snapshot) => {
+        seen.frames.push(decodeSnapshotFrame(snapshot, decoder));
+        seen.calls.push('frame');
+      },
+      onCmdAck: (ack) => seen.acks.push(ack),
+      onNotice: (code, detail) => {
+        seen.notices.push([code, detail]);
+        seen.calls.push(code);
+      },
+      onOver: (over) => {
+        seen.over = over;
+        seen.calls.push('over');
+      },
+      onTrainingStatus: () => seen.calls.push('training'),
+      onMinionDoctrineState: () => seen.calls.push('doctrine'),
+      onLookaheadBeat: (beat) => seen.beats.push(beat),
+    },
+  );
+  let seq = 0;
+  const order = (command: WireOrder): void => {
+    const commands = [{ ...command, seq: seq++ }];
+    host.applyCmdBatchBytes(encodeCommandBatch({ sessionEpoch: 1, clientTick: 0, commands }));
+  };
+  return { host, seen, order, entities: decoder.entities };
+}
+
+const seatsFor = (team: 'blue' | 'red', size: number): LaunchSeat[] =>
+  Array.from({ length: size }, (_, index) => ({
+    name: `${team}${index}`,
+    heroId: DEFAULT_HERO_ROSTER_IDS[index]!,
+    team,
+    lane: 'mid',
+    rankRealm: 'jindan',
+    rankLabel: '',
+    mmr: 1500,
+  }));
+
+test('every mode gets a line-up that its rules allow', () => {
+  for (const modeId of ['classic_5v5', 'classic_10v10', 'classic_1v1', 'aram', 'clone', 'training']) {
+    const mode = getModeRules(modeId);
+    const config = resolveLocalCoreConfig({ modeId, localHeroId: 'nobody' }, 0);
+    const { local, allies, enemies } = planLineUp(config, mode);
+    const seats = [local, ...allies, ...enemies];
+    expect(seats).toHaveLength(mode.isTrainingMode ? 1 : 2 * mode.teamSize);
+    for (const { heroId, spells } of seats) {
+      expect(DEFAULT_HERO_ROSTER_IDS).toContain(heroId);
+      expect(spells.filter((spellId) => mode.bannedSpells.includes(spellId))).toEqual([]);
+      expect(new Set(spells).size).toBe(2);
+    }
+    if (mode.isCloneMode) expect(new Set(enemies.map(({ heroId }) => heroId)).size).toBe(1);
+    if (modeId === 'classic_5v5') {
+      expect(new Set([local, ...allies].map(({ lane }) => lane)).size).toBe(5);
+    }
+  }
+});
+
+test('a played match: welcome, full frame, its own team alone, refusals and shopping', () => {
+  const { host, seen, order, entities } = watchedHost({ localHeroId: 'lyra' });
+  expect(seen.calls.slice(0, 2)).toEqual(['welcome', 'frame']);
+  const heroes = () => [...entities.values()].filter(({ kind }) => kind === EntityKind.Hero);
+  expect(heroes()).toHaveLength(5);
+  expect(heroes().filter(({ selfDetail }) => selfDetail)).toHaveLength(1);
+
+  order({ type: WireCommandType.Cast, slot: 3, flags: 0, target: { kind: 0 } });
+  expect(seen.acks).toEqual([{ seq: 0, code: CmdRejectCode.NotLearned, extra: 0 }]);
+  const framesBefore = seen.frames.length;
+  order({ type: WireCommandType.Buy, itemId: 1 });
+  expect(seen.frames).toHaveLength(framesBefore + 1);
+  host.applyCmdBatchBytes(new Uint8Array([250, 1, 2]));
+
+  host.setPlaybackRate(20);
+  host.stepRealTime(0.1);
+  expect(host.world.tick).toBe(7);
+  host.setFogViewMode('all');
+  expect(heroes()).toHaveLength(5);
+  host.setPaused(true);
+  host.stepRealTime(0.1);
+  expect(host.world.tick).toBe(7);
+  host.applyVote(3);
+  expect(seen.over).toBeUndefined();
+  host.applyVote(2);
+  expect(seen.over).toMatchObject({ winner: 'red', reason: 'surrender', mvpPlayerId: null });
+});
+
+test('the end: a frame, a full frame, and nothing after the report', () => {
+  const { host, seen } = watchedHost({});
+  host.stepRealTime(0.04);
+  seen.calls.length = 0;
+  const nexus = host.world.allStructures.find(({ kind, team }) => kind === 'nexus' && team === 'red')!;
+  nexus.alive = false;
+  host.world.declareWinner('blue', 'nexus_destroyed');
+  for (let i = 0; i < 5; i++) host.stepRealTime(0.04);
+  expect(seen.calls.filter((call) => call !== 'doctrine')).toEqual(['frame', 'frame', 'over']);
+  expect(seen.over).toMatchObject({ winner: 'blue', reason: 'nexus_destroyed', mvpPlayerId: 'local_player' });
+});
+
+test('a delayed broadcast runs ahead, and changes its view without a second simulation', () => {
+  const { host, seen, entities } = watchedHost({
+    spectate: true,
+    broadcastDelaySec: 2,
+    blueSeats: seatsFor('blue', 5),
+    redSeats: seatsFor('red', 5),
+  });
+  expect(seen.frames).toHaveLength(1);
+  for (let i = 0; i < 400 && seen.frames.length < 30; i++) host.stepRealTime(1 / 30);
+  expect(host.world.timeSec - seen.frames.at(-1)!.matchTimeDeci / 10).toBeGreaterThan(1.8);
+  expect(seen.beats.length).toBeGreaterThan(1);
+  const heroes = () => [...entities.values()].filter(({ kind }) => kind === EntityKind.Hero);
+  expect(heroes()).toHaveLength(10);
+  expect(heroes().every(({ selfDetail }) => selfDetail)).toBe(true);
+
+  const { tick } = host.world;
+  seen.notices.length = 0;
+  host.setFogViewMode('red');
+  expect(host.world.tick).toBe(tick);
+  expect(heroes()).toHaveLength(5);
+  expect(seen.notices.map(([code]) => code)).toEqual([
+    'spectate_lookahead_reset',
+    'spectate_vision',
+    'spectate_delay',
+  ]);
+});
+
+test('training reports itself, and its actions show at once', () => {
+  const { host, seen, entities } = watchedHost({ modeId: 'training', localHeroId: 'lyra' });
+  expect(seen.calls).toEqual(['welcome', 'frame', 'doctrine', 'training', 'doctrine']);
+  host.applyTrainingAction({ kind: 'max_level' });
+  expect(entities.get(host.localHero.id)?.level).toBe(18);
+  host.applyTrainingAction({ kind: 'spawn_dummy', trajectory: 'strafe' });
+  host.stepRealTime(0.15);
+  expect([...entities.values()].filter(({ kind }) => kind === EntityKind.Hero).length).toBeGreaterThan(1);
+});
+
+test('without a worker the match runs on the page, and a client plays it', async () => {
+  const transport = new WorkerBattleTransport({ seed: 7, localHeroId: 'lyra' }, () => {
+    throw new Error('no workers here');
+  });
+  const client = new BattleClient(transport, { now: () => performance.now() });
+  await client.connect();
+  for (let i = 0; i < 30; i++) client.update(1 / 30);
+  expect(client.sampleInterpolatedUnits().find(({ id }) => id === client.getLocalHeroId())?.heroId).toBe(
+    'lyra',
+  );
+  expect(client.getSelfHeroHudDetail()?.gold).toBeGreaterThan(0);
+  client.disconnect();
+});
