@@ -1,5 +1,5 @@
 import { type Browser, chromium, type Page } from 'playwright-core';
-import { preview } from 'vite';
+import { createServer, preview } from 'vite';
 
 export interface GamePage {
   page: Page;
@@ -8,12 +8,15 @@ export interface GamePage {
   close(): Promise<void>;
 }
 
-/** Serves the built game and opens it in Chromium. */
+/** Serves the built game, or the sources for pages that are no part of it, and opens it in Chromium. */
 export async function openGame(
-  options: { path?: string; width?: number; height?: number } = {},
+  options: { path?: string; width?: number; height?: number; fromSource?: boolean } = {},
 ): Promise<GamePage> {
-  const server = await preview({ logLevel: 'error', preview: { port: 0, host: '127.0.0.1' } });
-  const address = server.httpServer.address();
+  const server = options.fromSource
+    ? await createServer({ logLevel: 'error', server: { port: 0, watch: null, hmr: false } })
+    : await preview({ logLevel: 'error', preview: { port: 0, host: '127.0.0.1' } });
+  if ('listen' in server) await server.listen();
+  const address = server.httpServer?.address();
   if (!address || typeof address === 'string') throw new Error('The preview server has no port.');
   const browser: Browser = await chromium.launch({
     executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',

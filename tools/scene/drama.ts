@@ -30,7 +30,7 @@ async function show(request: string): Promise<object> {
   await ready;
   const [name = '', search] = request.split('?');
   const options = new URLSearchParams(search);
-  const { place, actors } = openPlay(name);
+  const { place, actors } = openPlay(name, options);
   units?.dispose();
   units = new UnitVisualManager(renderer.scene, assets, renderer.getUnitEnvMap(), quality);
   const overlay = new CombatOverlay({ isMobile: isPhone, spectateMode: false });
@@ -66,18 +66,36 @@ async function show(request: string): Promise<object> {
   renderer.updateShadowTarget(camera.getFocusThree(), camera.getDistanceMeters());
   renderer.render(camera.camera);
   const { drawCalls, triangles, geometries, textures } = renderer.getPerfMetrics();
-  return { drawCalls, triangles, geometries, textures, unitsMs: middle(times.units), overlayMs: middle(times.overlay) };
+  return {
+    drawCalls,
+    triangles,
+    geometries,
+    textures,
+    unitsMs: middle(times.units),
+    overlayMs: middle(times.overlay),
+  };
 }
 
 const KINDS = ['physical', 'magical', 'crit', 'true', 'physical', 'heal', 'burn', 'gold'];
 
-function spawnNumbers(overlay: CombatOverlay, cast: ReturnType<typeof openPlay>['actors'][number]['unit'][], sec: number): void {
+function spawnNumbers(
+  overlay: CombatOverlay,
+  cast: ReturnType<typeof openPlay>['actors'][number]['unit'][],
+  sec: number,
+): void {
   const frame = Math.round(sec / STEP_SEC);
   if (frame % 9 !== 0) return;
   const unit = cast[(frame / 9) % Math.min(10, cast.length)]!;
   const kind = KINDS[(frame / 9) % KINDS.length]!;
   const value = 40 + ((frame * 37) % 300);
-  overlay.spawnFloatingText({ unitId: unit.id, sourceId: 1, kind, value, coreX: unit.x, coreY: unit.y } as never);
+  overlay.spawnFloatingText({
+    unitId: unit.id,
+    sourceId: 1,
+    kind,
+    value,
+    coreX: unit.x,
+    coreY: unit.y,
+  } as never);
 }
 
 function middle(times: number[]): number {

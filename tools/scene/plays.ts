@@ -19,6 +19,7 @@ export const HERO_IDS = [...HERO_DATA_TABLE.keys()];
 
 const FORD = [7435, 7435] as const;
 const LANE = [5950, 6150] as const;
+const PAVED = [1900, 1900] as const;
 let nextId = 1;
 
 function actor(changes: Partial<InterpolatedUnit>, act?: Actor['act']): Actor {
@@ -32,7 +33,20 @@ function hero(index: number, team: Team, x: number, y: number, act?: Actor['act'
   const facing = team === 'blue' ? 0.8 : 3.9;
   const hp = 2200 - 130 * index;
   return actor(
-    { kind: 'hero', heroId, name, team, x, y, facing, hp, maxHp: 2400, mp: 500, maxMp: 800, level: 9 + (index % 5) },
+    {
+      kind: 'hero',
+      heroId,
+      name,
+      team,
+      x,
+      y,
+      facing,
+      hp,
+      maxHp: 2400,
+      mp: 500,
+      maxMp: 800,
+      level: 9 + (index % 5),
+    },
     act,
   );
 }
@@ -78,6 +92,14 @@ function runs(speed: number, angle: number): NonNullable<Actor['act']> {
   };
 }
 
+function runsOnTheSpot(offset: number): NonNullable<Actor['act']> {
+  return (unit, sec) => {
+    unit.animState = sec > offset ? AnimState.Run : AnimState.Idle;
+    unit.vx = sec > offset ? 345 : 0;
+    unit.animRate = 1;
+  };
+}
+
 function dies(at: number, isForgotten = false): NonNullable<Actor['act']> {
   return (unit, sec) => {
     if (sec < at) return;
@@ -104,7 +126,31 @@ function wave(team: Team, x: number, y: number, act: (index: number) => Actor['a
   });
 }
 
-const PLAYS: Readonly<Record<string, () => Play>> = {
+const PLAYS: Readonly<Record<string, (options: URLSearchParams) => Play>> = {
+  /** One hero eight times, a tenth of a second apart: the frames of a movement side by side. */
+  strip: (options) => ({
+    place: PAVED,
+    actors: Array.from({ length: 8 }, (_, index) => {
+      const movement = options.get('act') ?? 'attack';
+      const offset = 0.1 * index;
+      const act =
+        movement === 'attack'
+          ? fights(1.5, offset + 1.5 * Number(options.get('way') ?? 0))
+          : movement === 'run'
+            ? runsOnTheSpot(offset)
+            : movement === 'die'
+              ? dies(1.2 - offset)
+              : casts(movement === 'cast' ? 0 : 3, 1.2 - offset, 0.3);
+      const x = PAVED[0] + (index - 3.5) * 230;
+      const one = hero(Number(options.get('hero') ?? 0), 'blue', x, PAVED[1], act);
+      if (options.has('minion')) {
+        const rank = Number(options.get('minion'));
+        Object.assign(one.unit, { kind: 'minion', subType: rank, heroId: undefined, radius: 48 });
+      }
+      one.unit.facing = Number(options.get('facing') ?? -0.9);
+      return one;
+    }),
+  }),
   /** Every hero in a row, each a little later in the same movement. */
   swing: () => ({
     place: FORD,
@@ -116,7 +162,13 @@ const PLAYS: Readonly<Record<string, () => Play>> = {
   cast: () => ({
     place: FORD,
     actors: HERO_IDS.map((_, index) =>
-      hero(index, 'blue', FORD[0] + (index - 6) * 165, FORD[1] + 120 * (index % 2), casts(index % 4, 0.3, 0.35)),
+      hero(
+        index,
+        'blue',
+        FORD[0] + (index - 6) * 165,
+        FORD[1] + 120 * (index % 2),
+        casts(index % 4, 0.3, 0.35),
+      ),
     ),
   }),
   run: () => ({
@@ -142,7 +194,10 @@ const PLAYS: Readonly<Record<string, () => Play>> = {
         const back = team === 'blue' ? -1 : 1;
         const out = back * (160 + 130 * (index % 3));
         const across = (Math.floor(index / 2) - 2) * 230;
-        const at = [FORD[0] + (out - across) * Math.SQRT1_2, FORD[1] + (out + across) * Math.SQRT1_2] as const;
+        const at = [
+          FORD[0] + (out - across) * Math.SQRT1_2,
+          FORD[1] + (out + across) * Math.SQRT1_2,
+        ] as const;
         const part = index === 4 ? dies(1.2) : index % 4 === 3 ? casts(3, 1, 0.5) : fights(1.3, 0.3 * index);
         const one = hero(index, team, ...at, part);
         if (index === 7) one.unit.ccFlags = WireCcFlags.STUN;
@@ -160,7 +215,16 @@ const PLAYS: Readonly<Record<string, () => Play>> = {
       hero(4, 'red', LANE[0] + 420, LANE[1] + 330, runs(330, 3.4)),
       ...wave('blue', LANE[0], LANE[1], (index) => fights(1.5, 0.21 * index)),
       ...wave('red', LANE[0], LANE[1], (index) => (index === 1 ? dies(1.1) : fights(1.5, 0.27 * index))),
-      actor({ kind: 'turret', team: 'blue', x: 5046, y: 5400, hp: 3100, maxHp: 5000, radius: 88, name: '防御塔' }),
+      actor({
+        kind: 'turret',
+        team: 'blue',
+        x: 5046,
+        y: 5400,
+        hp: 3100,
+        maxHp: 5000,
+        radius: 88,
+        name: '防御塔',
+      }),
     ],
   }),
   death: () => ({
@@ -224,9 +288,9 @@ const STATUSES: readonly Partial<InterpolatedUnit>[] = [
   { shield: 600, shieldType: 'universal' },
 ];
 
-export function openPlay(name: string): Play {
+export function openPlay(name: string, options: URLSearchParams): Play {
   nextId = 1;
   const play = PLAYS[name];
   if (!play) throw new Error(`No play "${name}": ${Object.keys(PLAYS).join(', ')}`);
-  return play();
+  return play(options);
 }
