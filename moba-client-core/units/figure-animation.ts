@@ -12,6 +12,7 @@ import {
   samplePose,
   shareWithBlowAt,
 } from '#client/units/figure-pose';
+import { turnWeapon } from '#client/units/held-weapon';
 import type { ClipChoice } from '#client/units/unit-animation';
 import type { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
@@ -67,14 +68,14 @@ export function attackStyleOf(record: UnitVisualRecord): AttackStyle {
 
 const MINION_STYLES: readonly AttackStyle[] = [
   'lunge',
-  'spell',
+  'charm',
   'cannon',
-  'heavy',
-  'spell',
+  'lunge',
+  'charm',
   'bite',
-  'spell',
-  'spell',
-  'pole',
+  'charm',
+  'charm',
+  'lunge',
 ];
 
 function heroAttackStyle(heroId: string | undefined): AttackStyle {
@@ -82,7 +83,7 @@ function heroAttackStyle(heroId: string | undefined): AttackStyle {
   const isRanged = getHeroDefinitionFromData(heroId ?? '')?.baseStats.rangeType === 'ranged';
   if (heroId === 'valeria_hex_sheriff') return 'gun';
   if (weaponKind === 'bow') return 'bow';
-  if (isRanged) return 'spell';
+  if (isRanged) return weaponKind === 'staff' ? 'staff' : 'orb';
   switch (weaponKind) {
     case 'axe':
     case 'rake':
@@ -137,12 +138,15 @@ function rest(record: UnitVisualRecord, clip: string, isWalking: boolean): void 
   switch (clip) {
     case 'run':
     case 'walk':
+      // Long weapons lie over the shoulder on the way.
       GOAL.pitch = 0.06 + 0.07 * record.stride;
-      GOAL.raise = 0.18;
+      GOAL.raise = 0.25;
+      GOAL.tip = -0.7;
       return;
     case 'dash':
       GOAL.pitch = 0.42;
-      GOAL.raise = -0.75;
+      GOAL.raise = -0.6;
+      GOAL.tip = -2.2;
       GOAL.lift = 0.14;
       return;
     case 'stun':
@@ -161,12 +165,13 @@ function rest(record: UnitVisualRecord, clip: string, isWalking: boolean): void 
       return;
     case 'idle_break_1':
     case 'idle_break_2':
-      samplePose(IDLE_BREAK_TRACKS[clip], 1 - record.idleBreakTimer / 2.4, GOAL);
+      samplePose(EMOTE_TRACKS[clip]!, 1 - record.idleBreakTimer / 2.4, GOAL);
       return;
     case 'cast1':
     case 'cast2':
       // The match still has it casting although the movement is over.
       GOAL.raise = 1.5 + 0.12 * Math.sin(3 * time);
+      GOAL.tip = 1.2;
       GOAL.pitch = 0.1;
       return;
   }
@@ -176,26 +181,6 @@ function rest(record: UnitVisualRecord, clip: string, isWalking: boolean): void 
   GOAL.roll = 0.014 * Math.sin(0.5 * time + record.id);
   GOAL.twist = 0.05 * Math.sin(0.37 * time + record.id);
 }
-
-/** Looks round; tries the weapon's weight. */
-const IDLE_BREAK_TRACKS: Readonly<Record<'idle_break_1' | 'idle_break_2', PoseTrack>> = {
-  idle_break_1: [
-    [0, 0, 0, 0, 0, 0, 0],
-    [0.2, 0.1, 0, 0.6, 0, 0, 0],
-    [0.42, 0.1, 0, 0.6, 0, 0, 0],
-    [0.62, 0.1, 0, -0.55, 0, 0, 0],
-    [0.82, 0.1, 0, -0.5, 0, 0, 0],
-    [1, 0, 0, 0, 0, 0, 0],
-  ],
-  idle_break_2: [
-    [0, 0, 0, 0, 0, 0, 0],
-    [0.25, 1.6, -0.05, 0.2, 0, 0, 0],
-    [0.45, 2.3, -0.08, 0.25, 0, 0, 0],
-    [0.6, 1.2, 0.04, 0, 0, 0, 0],
-    [0.75, 1.6, 0.02, 0, 0, 0, 0],
-    [1, 0, 0, 0, 0, 0, 0],
-  ],
-};
 
 /** Fighters topple on their backs, beasts on their side, wagons tilt; all rebound a little. */
 function fall(record: UnitVisualRecord): void {
@@ -216,6 +201,7 @@ function fall(record: UnitVisualRecord): void {
     GOAL.twist = side * 0.35 * way;
     GOAL.lift = 0.18 * share;
     GOAL.raise = 1.1 * way;
+    GOAL.tip = 0.3 * way;
   }
 }
 
@@ -229,6 +215,7 @@ function flinch(record: UnitVisualRecord, dtSec: number): void {
 
 function follow(pose: BodyPose, share: number): void {
   pose.raise += (GOAL.raise - pose.raise) * share;
+  pose.tip += (GOAL.tip - pose.tip) * share;
   pose.pitch += (GOAL.pitch - pose.pitch) * share;
   pose.twist += (GOAL.twist - pose.twist) * share;
   pose.roll += (GOAL.roll - pose.roll) * share;
@@ -259,4 +246,5 @@ function placeBody(record: UnitVisualRecord, isWalking: boolean): void {
   GAIT.time = clothSec;
   GAIT.raise = pose.raise;
   poseFigure(record.figure, GAIT);
+  if (record.weapon) turnWeapon(record.weapon, pose, 0.22 * legs);
 }

@@ -7,7 +7,7 @@ import {
   stopSilentClips,
   transitionToAction,
 } from '#client/units/clip-playback';
-import { BodyPose } from '#client/units/figure-pose';
+import { type AttackStyle, BodyPose } from '#client/units/figure-pose';
 import type { ClipChoice } from '#client/units/unit-animation';
 import type { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
@@ -15,6 +15,7 @@ import { AnimState } from '#shared/wire/wire-enums';
 
 const LONGEST_STEP_SEC = 0.25;
 const RANGED_MINIONS: ReadonlySet<number> = new Set([1, 2, 4, 7]);
+const SHOOTING_STYLES: ReadonlySet<AttackStyle> = new Set(['bow', 'gun', 'orb', 'staff']);
 const OFFSET = new BodyPose();
 
 /** Plays the chosen clip of a real model. Models out of sight are moved less often, each in frames of its own. */
@@ -95,7 +96,7 @@ function leanInto(record: UnitVisualRecord, offset: BodyPose): void {
     return;
   }
   if (kind === 'minion' && RANGED_MINIONS.has(lastState.subType)) return;
-  if (record.attackStyle === 'bow' || record.attackStyle === 'gun' || record.attackStyle === 'spell') {
+  if (SHOOTING_STYLES.has(record.attackStyle)) {
     const w = p > 0.32 && p < 0.78 ? Math.sin((Math.PI * (p - 0.32)) / 0.46) : 0;
     offset.forward = -0.055 * w;
     offset.pitch = -0.03 * w;

@@ -4,6 +4,7 @@ import type { ModelInstance } from '#client/assets/asset-manager';
 import { findFigureMaterials } from '#client/assets/fallback/figure-material';
 import { disposeObjectResources } from '#client/render/object-resources';
 import { resolveClipAction, transitionToAction } from '#client/units/clip-playback';
+import { findHeldWeapon } from '#client/units/held-weapon';
 import { collectMaterialSnapshots } from '#client/units/material-looks';
 import { attachMinionWeapons, dropMinionWeapons } from '#client/units/minion-weapons';
 import { collectFootBones, measureFootGroundLiftY, rememberBonePoses } from '#client/units/model-animation';
@@ -93,6 +94,7 @@ export function installRealModelInstance(
   record.modelHolder.rotation.set(0, 0, 0);
   record.modelHolder.scale.setScalar(record.baseScale);
   record.figure = [];
+  record.weapon = null;
   record.materials = collectMaterialSnapshots(model);
   record.lastMatSig = -1;
   record.footBones = record.kind === 'hero' ? collectFootBones(model) : [];
@@ -127,6 +129,8 @@ export function adoptFigure(record: UnitVisualRecord): void {
     object.updateMatrix();
     object.matrixAutoUpdate = object === modelRoot && record.isStructure;
   });
+  // Gauntlets sit on the hand itself.
+  record.weapon = record.attackStyle === 'fists' ? null : findHeldWeapon(modelRoot);
 }
 
 export function castsShadow({ kind, lastState: { subType } }: UnitVisualRecord): boolean {

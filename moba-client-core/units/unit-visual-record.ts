@@ -4,6 +4,7 @@ import type { FallbackModelSpec } from '#client/assets/fallback/fallback-model';
 import type { FigureMaterial } from '#client/assets/fallback/figure-material';
 import { coreFacingToSceneYaw, wrapAngle } from '#client/platform/scene-coordinates';
 import { type AttackStyle, BodyPose } from '#client/units/figure-pose';
+import type { HeldWeapon } from '#client/units/held-weapon';
 import type { MaterialSnapshot } from '#client/units/material-looks';
 import type { UnitAssetSpec } from '#client/units/unit-asset-ids';
 import type { Team, UnitKind } from '#core/model/basics';
@@ -45,6 +46,7 @@ export class UnitVisualRecord {
   // Sculpted figures are posed by their shader.
   figure: FigureMaterial[] = [];
   attackStyle: AttackStyle = 'lunge';
+  weapon: HeldWeapon | null = null;
   readonly pose = new BodyPose();
   stride = 0;
   /** Time by which wings, cloth and breath move. */
