@@ -49,9 +49,14 @@ export class WireFuzzer {
   readonly report: FuzzReport = { inputs: 0, refused: 0, slowestMs: 0 };
   private readonly random: SplitMix32State;
   private readonly corpus = buildCorpus();
+  /** What the whole frame shows to a receiver that held nothing before. */
+  private readonly wholePicture: string;
 
   constructor(seed: number) {
     this.random = { state: seed };
+    const state = createSnapshotDecodeState();
+    decodeSnapshotFrame(this.corpus.wholeFrame, state);
+    this.wholePicture = pictureOf(state);
   }
 
   /** Spoils one input for every reader; throws when a reader misbehaves. */
@@ -88,9 +93,7 @@ export class WireFuzzer {
       decodeSnapshotFrame(bytes, state);
     });
     decodeSnapshotFrame(wholeFrame, state);
-    const expected = createSnapshotDecodeState();
-    decodeSnapshotFrame(wholeFrame, expected);
-    if (pictureOf(state) !== pictureOf(expected)) throw new Error('a full frame left traces of a broken one');
+    if (pictureOf(state) !== this.wholePicture) throw new Error('a full frame left traces of a broken one');
   }
 
   /** Plays, seeks and looks at the replay from each side; every step may fail by itself. */

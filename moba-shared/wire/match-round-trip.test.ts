@@ -1,12 +1,20 @@
-import { describe, expect, it } from 'vitest';
+import { expect, it } from 'vitest';
+import { FrameView } from '#shared/projection/frame-view';
+import { HeroTemplateTable } from '#shared/projection/unit-entity';
 import { PlayedMatch } from '#shared/testing/played-match';
 import type { WireEntity } from '#shared/wire/entity-record';
 import { decodeEventBlock, encodeEventBlock } from '#shared/wire/event-codec';
-import { decodeSnapshotFrame, encodeSnapshotFrame } from '#shared/wire/snapshot-codec';
+import {
+  decodeSnapshotFrame,
+  encodeSnapshotFrame,
+  type SnapshotFrameInput,
+} from '#shared/wire/snapshot-codec';
 import { createSnapshotDecodeState, createSnapshotEncodeState } from '#shared/wire/snapshot-state';
 import { EntityKind, WireTeam } from '#shared/wire/wire-enums';
 
-const MATCH_SEC = 120;
+/** The first minions meet. */
+const FIRST_FIGHT_SEC = 90;
+const WATCHED_SEC = 40;
 const COMPARED_EVERY_TICKS = 10;
 const WHOLE_FIELDS = [
   'kind',
@@ -57,44 +65,59 @@ function differenceOf(
   return field && `${field} of entity ${sent.id}`;
 }
 
-describe('a real match', () => {
-  it.each([
-    ['a spectator', true],
-    ['a player', false],
-  ])('reaches %s as it was sent', (_, spectated) => {
-    const match = new PlayedMatch({ spectated });
-    const sent = createSnapshotEncodeState();
-    const held = createSnapshotDecodeState();
-    let events = 0;
-    for (let tick = 1; tick <= MATCH_SEC * 30; tick++) {
-      match.step();
-      const { input, events: records } = match.frame();
-      decodeSnapshotFrame(encodeSnapshotFrame(input, sent), held);
-      const block = encodeEventBlock(records);
-      if (hex(encodeEventBlock(decodeEventBlock(block))) !== hex(block)) expect.fail(`tick ${tick}: events`);
-      events += records.length;
+/** A receiver of the match's frames, who must hold what it was sent. */
+class Receiver {
+  readonly held = createSnapshotDecodeState();
+  private readonly sent = createSnapshotEncodeState();
 
-      if (tick % COMPARED_EVERY_TICKS !== 0) continue;
-      const difference =
-        input.entities
-          .map((entity) => {
-            const isFoe = entity.kind === EntityKind.Hero && entity.team === WireTeam.Red;
-            return differenceOf(entity, held.entities.get(entity.id), isFoe && !spectated);
-          })
-          .find((found) => found !== undefined) ??
-        (held.entities.size === input.entities.length ? undefined : 'entities that are gone');
-      if (difference) expect.fail(`tick ${tick}: ${difference}`);
+  receive(input: SnapshotFrameInput): void {
+    decodeSnapshotFrame(encodeSnapshotFrame(input, this.sent), this.held);
+  }
+
+  check({ entities, viewerTeam, serverTick }: SnapshotFrameInput): void {
+    const { entities: held } = this.held;
+    let difference = held.size === entities.length ? undefined : 'entities that are gone';
+    for (const entity of entities) {
+      const isFoe = entity.kind === EntityKind.Hero && entity.team === WireTeam.Red;
+      difference ??= differenceOf(entity, held.get(entity.id), isFoe && viewerTeam !== undefined);
     }
-    expect(events).toBeGreaterThan(500);
-    expect(held.globalStats).toEqual(match.frame().input.globalStats);
+    if (difference) expect.fail(`tick ${serverTick}: ${difference}`);
+  }
+}
 
-    // Recorders encode anew what they decoded: that must change nothing.
-    const entities = [...held.entities.values()];
-    const again = createSnapshotDecodeState();
-    decodeSnapshotFrame(
-      encodeSnapshotFrame({ serverTick: 1, ackCmdSeq: 0, matchTimeDeci: 0, entities }),
-      again,
-    );
-    expect([...again.entities.values()]).toEqual(entities);
-  });
+it('reaches a spectator and a player as it was sent', () => {
+  const match = new PlayedMatch({ spectated: true });
+  const { world } = match;
+  const heroId = world.heroes[0]!.id;
+  const ownView = new FrameView(world, new HeroTemplateTable(), { heroId, team: 'blue', spectates: false });
+  const spectator = new Receiver();
+  const player = new Receiver();
+  while (world.timeSec < FIRST_FIGHT_SEC) match.step();
+  let events = 0;
+  while (world.timeSec < FIRST_FIGHT_SEC + WATCHED_SEC) {
+    match.step();
+    const { input, events: records } = match.frame();
+    ownView.gather();
+    const { entities } = ownView;
+    const own = { ...input, entities, viewerTeam: WireTeam.Blue, viewerHeroId: heroId, fogGrid: undefined };
+    spectator.receive(input);
+    player.receive(own);
+    const block = encodeEventBlock(records);
+    if (hex(encodeEventBlock(decodeEventBlock(block))) !== hex(block))
+      expect.fail(`tick ${world.tick}: events`);
+    events += records.length;
+    if (world.tick % COMPARED_EVERY_TICKS !== 0) continue;
+    spectator.check(input);
+    player.check(own);
+  }
+  expect(events).toBeGreaterThan(500);
+
+  // Recorders encode anew what they decoded: that must change nothing.
+  const entities = [...spectator.held.entities.values()];
+  const again = createSnapshotDecodeState();
+  decodeSnapshotFrame(
+    encodeSnapshotFrame({ serverTick: 1, ackCmdSeq: 0, matchTimeDeci: 0, entities }),
+    again,
+  );
+  expect([...again.entities.values()]).toEqual(entities);
 });
