@@ -15,6 +15,10 @@ const SHOP_COMMANDS: ReadonlySet<number> = new Set([
 
 const SURRENDER_YES = 1;
 
+export function isShopCommand(type: number): boolean {
+  return SHOP_COMMANDS.has(type);
+}
+
 /** Gives the world a batch of the player's orders. A batch that cannot be read is dropped whole. */
 export function applyCommandBatch(host: LocalCoreHost, bytes: Uint8Array): void {
   let commands: readonly WireCommand[];
@@ -34,7 +38,7 @@ export function applyCommandBatch(host: LocalCoreHost, bytes: Uint8Array): void 
     const { ok, code } = order
       ? host.world.applyCommand(host.config.localPlayerId, order)
       : { ok: false, code: 'E_BAD_ARG' };
-    if (ok) hasShopped ||= SHOP_COMMANDS.has(command.type);
+    if (ok) hasShopped ||= isShopCommand(command.type);
     else host.callbacks.onCmdAck({ seq: command.seq, code: coreResultToRejectCode(code), extra: 0 });
   }
   if (hasShopped) host.emitSnapshot(false);

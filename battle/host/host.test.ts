@@ -3,6 +3,7 @@ import { BattleClient } from '#battle/client/battle-client';
 import { LocalCoreHost } from '#battle/host/local-core-host';
 import type { LookaheadBeat } from '#battle/host/lookahead-beat';
 import { planLineUp } from '#battle/host/match-line-up';
+import { OfflineCoreTransport } from '#battle/host/offline-core-transport';
 import { type LaunchSeat, type LocalCoreConfig, resolveLocalCoreConfig } from '#battle/launch-config';
 import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
 import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
@@ -178,4 +179,19 @@ test('without a worker the match runs on the page, and a client plays it', async
   );
   expect(client.getSelfHeroHudDetail()?.gold).toBeGreaterThan(0);
   client.disconnect();
+});
+
+test('a match without a page steps by whole ticks and ends once', async () => {
+  const transport = new OfflineCoreTransport({ platform: { now: () => 0 } });
+  const client = new BattleClient(transport, { now: () => 0 });
+  const ends: string[] = [];
+  client.onGameOver(({ reason }) => ends.push(reason));
+  await client.connect();
+  const { frameCount } = client;
+  client.update(1);
+  expect(client.frameCount - frameCount).toBe(6);
+  expect(transport.world.heroes).toHaveLength(2);
+  client.sendCommand({ type: WireCommandType.Surrender, vote: 1 });
+  for (let i = 0; i < 5; i++) client.update(0.1);
+  expect(ends).toEqual(['surrender']);
 });

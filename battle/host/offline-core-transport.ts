@@ -1,0 +1,329 @@
+import { CombatDebugStream } from '#battle/host/combat-debug-stream';
+import { isShopCommand } from '#battle/host/command-intake';
+import { doctrineChat, FrameEncoder } from '#battle/host/frame-encoder';
+import { enemyTeam, type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
+import type { CombatDebugPayload } from '#core/model/damage-trace';
+import type { DoctrineCommand, DoctrineNotice } from '#core/model/doctrine';
+import type { SpawnHeroOptions, Unit } from '#core/model/unit';
+import { TrainingSandbox } from '#core/sessions/training-sandbox';
+import { MatchWorld } from '#core/world/match-world';
+import { runOptimizedVisionUpdate } from '#core/world/vision-upkeep';
+import type { PlatformAdapter } from '#shared/platform/platform-adapter';
+import { coreResultToRejectCode, translateV4ToCoreCommand } from '#shared/projection/unit-commands';
+import type {
+  BattleTransport,
+  ChatMessage,
+  CombatDebugSubscription,
+  DoctrineStateCallback,
+  FogViewMode,
+  MatchOverInfo,
+  MatchPlayerInfo,
+  ObjectiveRespawnTimes,
+  TransportStats,
+} from '#shared/transport/battle-transport';
+import { TransportCallbacks } from '#shared/transport/transport-callbacks';
+import { decodeCommandBatch } from '#shared/wire/command-codec';
+import { WireCommandType } from '#shared/wire/wire-enums';
+
+export interface OfflineCoreOptions {
+  platform: Pick<PlatformAdapter, 'now'>;
+  localPlayerId?: string;
+  localTeam?: PlayTeam;
+  spectate?: boolean;
+  seed?: number;
+  modeId?: string;
+  skipStructures?: boolean;
+  skipSpawners?: boolean;
+  /** Every hero of the match. */
+  heroes?: readonly SpawnHeroOptions[];
+  /** Of the local player when no heroes are given. */
+  localHeroId?: string;
+}
+
+const TICK_SEC = 1 / TICKS_PER_SECOND;
+const MAX_CREDIT_SEC = 0.2;
+const DOCTRINE_REPORT_INTERVAL_SEC = 1;
+const TRAINING_SEED = 20261213;
+const MATCH_SEED = 20261127;
+const TRAINING_GROUND = { x: 7435, y: 7435 };
+const MAX_CHAT_LENGTH = 200;
+const ALL_CHANNEL = 1;
+const SURRENDER_NO = 0;
+
+/**
+ * A whole match behind the transport contract, on the caller's thread and without a page: for shells that load the
+ * game as one module. It sends a frame after every tick. Whoever owns it attaches the bots to its world.
+ */
+export class OfflineCoreTransport extends TransportCallbacks implements BattleTransport {
+  readonly mode = 'offline_core';
+  readonly world: MatchWorld;
+  private readonly platform: Pick<PlatformAdapter, 'now'>;
+  private readonly localPlayerId: string;
+  private readonly localTeam: PlayTeam;
+  private readonly spectate: boolean;
+  private readonly localHeroId: number;
+  private readonly frames: FrameEncoder;
+  private readonly combatDebug: CombatDebugStream;
+  private training: TrainingSandbox | undefined;
+  private connected = false;
+  private overReported = false;
+  private accumulatorSec = 0;
+  private lastTickMs = 0;
+  private lastDoctrineSyncSec = -99;
+  private chatCallback?: (message: ChatMessage) => void;
+  private doctrineCallback?: DoctrineStateCallback;
+  private combatDebugCallback?: (payload: CombatDebugPayload) => void;
+
+  constructor(options: OfflineCoreOptions) {
+    super();
+    const { platform, localPlayerId = 'local_player', localTeam = 'blue', modeId = 'classic_5v5' } = options;
+    this.platform = platform;
+    this.localPlayerId = localPlayerId;
+    this.localTeam = localTeam;
+    this.spectate = options.spectate === true;
+    this.world = new MatchWorld({
+      seed: options.seed ?? (modeId === 'training' ? TRAINING_SEED : MATCH_SEED),
+      modeId,
+      skipStructures: options.skipStructures,
+      skipSpawners: options.skipSpawners,
+    });
+    for (const hero of options.heroes?.length ? options.heroes : this.defaultHeroes(options.localHeroId)) {
+      this.world.spawnHero(hero);
+    }
+    this.localHeroId = this.world.getHeroByPlayerId(localPlayerId)?.id ?? 0;
+    this.frames = new FrameEncoder(this.world, {
+      heroId: this.spectate ? 0 : this.localHeroId,
+      team: localTeam,
+      spectates: this.spectate,
+    });
+    this.combatDebug = new CombatDebugStream(this.world, this.localHeroId, (payload) =>
+      this.combatDebugCallback?.(payload),
+    );
+  }
+
+  private defaultHeroes(heroId = 'pk_jianxian'): SpawnHeroOptions[] {
+    const { localPlayerId, localTeam, world } = this;
+    const local = { playerId: localPlayerId, heroId, team: localTeam, level: 1, gold: 500 };
+    if (world.mode.isTrainingMode) return [local];
+    const enemy = { playerId: 'bot_enemy_1', heroId: 'vagner', team: enemyTeam(localTeam), level: 1 };
+    return [local, { ...enemy, x: 9000, y: 8800 }];
+  }
+
+  get trainingSandbox(): TrainingSandbox | undefined {
+    return this.training;
+  }
+
+  // ---------------------------------------------------------------- connection
+
+  async connect(): Promise<void> {
+    const { world, spectate } = this;
+    this.connected = true;
+    this.stateCallback?.('connected');
+    const hero = world.getUnit(this.localHeroId);
+    if (world.mode.isTrainingMode && !spectate && hero) {
+      this.training ??= new TrainingSandbox(world, hero, { midPos: TRAINING_GROUND });
+    }
+    runOptimizedVisionUpdate(world);
+    this.welcomeCallback?.({
+      playerId: this.localPlayerId,
+      heroEntityId: spectate ? 0 : this.localHeroId,
+      team: this.localTeam,
+      phase: 'playing',
+      serverTime: this.platform.now(),
+      sessionEpoch: 1,
+      matchMeta: {
+        matchId: 'local_offline',
+        mapId: world.map.variant,
+        modeId: world.modeId,
+        players: world.heroes
+          .filter(({ customState }) => !customState.isTrainingDummy)
+          .map((player) => this.introduce(player)),
+      },
+    });
+    if (spectate) this.noticeCallback?.('spectate_vision', this.frames.view);
+    this.emitFrame(true);
+    this.reportDoctrine();
+  }
+
+  disconnect(): void {
+    this.connected = false;
+    this.training?.dispose();
+    this.training = undefined;
+    this.stateCallback?.('closed');
+  }
+
+  private introduce(hero: Unit): MatchPlayerInfo {
+    const { playerId = `hero_${hero.id}`, heroId = 'pk_jianxian', customState, spells } = hero;
+    return {
+      entityId: hero.id,
+      playerId,
+      name: hero.name,
+      heroId,
+      skinId: typeof customState.skinId === 'string' ? customState.skinId : `${heroId}_classic`,
+      team: hero.team as PlayTeam,
+      isBot: this.spectate || playerId !== this.localPlayerId,
+      ...(spells && spells.length >= 2 && { spells: spells.map(({ spellId }) => spellId) }),
+    };
+  }
+
+  // ---------------------------------------------------------------- running
+
+  step(dtSec: number): void {
+    if (!this.connected) return;
+    const { world } = this;
+    this.accumulatorSec = Math.min(MAX_CREDIT_SEC, this.accumulatorSec + Math.max(0, dtSec));
+    let hasTicked = false;
+    for (; this.accumulatorSec >= TICK_SEC; this.accumulatorSec -= TICK_SEC) {
+      hasTicked = true;
+      const startedAt = this.platform.now();
+      world.stepTick();
+      this.training?.stepAfterWorldTick();
+      this.lastTickMs = this.platform.now() - startedAt;
+      this.emitFrame(false);
+      if (world.timeSec - this.lastDoctrineSyncSec >= DOCTRINE_REPORT_INTERVAL_SEC) {
+        this.lastDoctrineSyncSec = world.timeSec;
+        this.reportDoctrine();
+      }
+      this.combatDebug.emitWhenDue();
+      if (world.winner) this.reportOver(world.winReason ?? 'nexus_destroyed');
+    }
+    if (!hasTicked && world.tick === 0) this.emitFrame(false);
+  }
+
+  private emitFrame(forceFull: boolean): void {
+    const { snapshotBytes, eventBytes } = this.frames.encode(forceFull);
+    this.frameCallback?.(snapshotBytes, eventBytes);
+  }
+
+  /** Once, however long the caller goes on stepping. */
+  private reportOver(reason: string): void {
+    if (this.overReported) return;
+    this.overReported = true;
+    const { winner, timeSec: durationSec } = this.world;
+    const over: MatchOverInfo = {
+      winner,
+      invalid: false,
+      reason,
+      durationSec,
+      mvpPlayerId: this.localPlayerId,
+    };
+    this.overCallback?.(over);
+  }
+
+  // ---------------------------------------------------------------- orders
+
+  sendCmdBatch(bytes: Uint8Array): void {
+    if (!this.connected) return;
+    const { world, frames, localPlayerId } = this;
+    let hasShopped = false;
+    for (const command of decodeCommandBatch(bytes).commands) {
+      frames.lastAckSeq = command.seq;
+      if (command.type === WireCommandType.Surrender) {
+        if (command.vote !== SURRENDER_NO) this.surrender();
+        continue;
+      }
+      if (command.type === WireCommandType.Activity) continue;
+      const order = translateV4ToCoreCommand(command);
+      const { ok, code } = order
+        ? world.applyCommand(localPlayerId, order)
+        : { ok: false, code: 'E_BAD_ARG' };
+      if (ok) hasShopped ||= isShopCommand(command.type);
+      else this.cmdAckCallback?.({ seq: command.seq, code: coreResultToRejectCode(code), extra: 0 });
+    }
+    if (hasShopped) this.emitFrame(false);
+  }
+
+  private surrender(): void {
+    const { world } = this;
+    if (world.winner) return;
+    world.declareWinner(enemyTeam(this.localTeam), 'surrender');
+    this.emitFrame(false);
+    this.reportOver('surrender');
+  }
+
+  sendMinionDoctrine(command: DoctrineCommand): void {
+    if (!this.connected) return;
+    const { world, localTeam, localHeroId } = this;
+    const result = world.applyMinionDoctrineCommand(this.localPlayerId, command);
+    if (!result.ok) {
+      this.noticeCallback?.('minion_doctrine_rejected', result.reason || 'invalid');
+      return;
+    }
+    const { summary, lane = 'all', action = 'save_lane' } = result;
+    if (!summary) {
+      this.reportDoctrine();
+      return;
+    }
+    const actorName = world.getUnit(localHeroId)?.name ?? '辅助';
+    const nextWaveSec = Math.ceil(world.getMinionDoctrineSnapshot(localTeam).nextWaveInSec);
+    this.reportDoctrine({
+      team: localTeam,
+      actorId: localHeroId,
+      actorName,
+      lane,
+      action,
+      summary,
+      nextWaveSec,
+    });
+    this.chatCallback?.(doctrineChat(summary));
+  }
+
+  private reportDoctrine(notice?: DoctrineNotice): void {
+    this.doctrineCallback?.(this.world.getMinionDoctrineSnapshot(this.localTeam), notice);
+  }
+
+  // ---------------------------------------------------------------- other requests
+
+  setFogViewMode(view: FogViewMode): void {
+    const { spectate, frames } = this;
+    // Players see what their team sees.
+    if (!spectate && view !== this.localTeam) return;
+    const hasChanged = view !== frames.view;
+    if (hasChanged) frames.changeView(view);
+    if (!this.connected) return;
+    if (hasChanged && spectate) this.noticeCallback?.('spectate_lookahead_reset');
+    this.emitFrame(true);
+    if (spectate) this.noticeCallback?.('spectate_vision', view);
+  }
+
+  setCombatDebugSubscription(subscription: CombatDebugSubscription): void {
+    this.combatDebug.subscribe(subscription);
+  }
+
+  sendPing(clientTimeMs: number): void {
+    this.pongCallback?.(clientTimeMs, this.platform.now());
+  }
+
+  sendChat(channel: number, text: string): void {
+    const line = text.trim().slice(0, MAX_CHAT_LENGTH);
+    if (!line) return;
+    const senderName = this.world.getUnit(this.localHeroId)?.name ?? '我';
+    const to = channel === ALL_CHANNEL ? 'all' : 'team';
+    this.chatCallback?.({ channel: to, senderId: this.localHeroId, senderName, text: line });
+  }
+
+  /** The match is here: nothing loads, is lost or put to the vote. */
+  sendLoadProgress(): void {}
+  sendAck(): void {}
+  sendVote(): void {}
+
+  getObjectiveRespawnSec(): ObjectiveRespawnTimes {
+    return this.world.jungle.getObjectiveRespawnSec(this.world.timeSec);
+  }
+
+  getStats(): TransportStats {
+    return { mode: this.mode, rttMs: 0, downBytesPerSec: 0, upBytesPerSec: 0, tickMs: this.lastTickMs };
+  }
+
+  onChat(callback: (message: ChatMessage) => void): void {
+    this.chatCallback = callback;
+  }
+
+  onMinionDoctrineState(callback: DoctrineStateCallback): void {
+    this.doctrineCallback = callback;
+  }
+
+  onCombatDebug(callback: (payload: CombatDebugPayload) => void): void {
+    this.combatDebugCallback = callback;
+  }
+}
