@@ -36,6 +36,8 @@ export interface OrderTransition {
   enemyTurrets: number;
 }
 
+const NOBODY: ReadonlySet<number> = new Set();
+
 /** Decides twice a second what a team of bots does, and gives every member its task. */
 export class TeamCommander {
   readonly team: PlayTeam;
@@ -90,13 +92,13 @@ export class TeamCommander {
       enemyTeam: enemyTeam(this.team),
       now: world.timeSec,
       roleByUnitId,
-      humanAllyIds: options.humanAllyIds ?? new Set<number>(),
+      humanAllyIds: options.humanAllyIds ?? NOBODY,
       profile: options.avgTier ?? BotTierProfiles.normal,
       tactical: options.tacticalMap,
       telemetry: options.telemetry,
       options,
     };
-    const turn: CommanderTurn = { ...source, situation: takeTeamSituation(source) };
+    const turn: CommanderTurn = Object.assign(source, { situation: takeTeamSituation(source) });
     fillMacroFeatures(turn, this.macroFeatScratch);
     const choice = chooseOrder(turn);
     const committed = commitOrder(turn, choice);
