@@ -2,7 +2,7 @@ import { atan2, cos, sin } from '#core/kernel/deterministic-math';
 import { dist } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
-import type { UnitBaseStats } from '#core/model/unit-stats';
+import { STILL_UNIT_STATS } from '#core/sessions/still-unit-stats';
 import type {
   DummyTrajectory,
   TrainingDummyRecord,
@@ -46,7 +46,9 @@ export class TrainingDummies {
       isTrainingDummy: true,
       customState: { dummyTrajectory: trajectory },
       baseStats: {
-        ...DUMMY_STATS,
+        ...STILL_UNIT_STATS,
+        as: 0.5,
+        collisionRadius: 65,
         hp: Math.max(100, Math.round(hp)),
         armor: Math.max(0, Math.round(armor)),
         mr: Math.max(0, Math.round(mr)),
@@ -124,29 +126,3 @@ export function hasWalkedFrom(unit: Unit, from: Vec2, distance: number): boolean
 function directionOf(trajectory: DummyTrajectory): Vec2 {
   return trajectory === 'strafe' ? { x: 1, y: 0 } : { x: Math.SQRT1_2, y: -Math.SQRT1_2 };
 }
-
-const DUMMY_STATS: UnitBaseStats = {
-  hp: 0,
-  hpGrowth: 0,
-  hpRegen5: 0,
-  hpRegen5Growth: 0,
-  mp: 0,
-  mpGrowth: 0,
-  mpRegen5: 0,
-  mpRegen5Growth: 0,
-  ad: 0,
-  adGrowth: 0,
-  armor: 0,
-  armorGrowth: 0,
-  mr: 0,
-  mrGrowth: 0,
-  as: 0.5,
-  asGrowth: 0,
-  range: 125,
-  ms: 0,
-  collisionRadius: 65,
-  rangeType: 'melee',
-  projectileSpeed: 0,
-  attackWindupPct: 0.3,
-  visionRadius: 0,
-};

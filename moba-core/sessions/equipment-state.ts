@@ -1,0 +1,101 @@
+import { levelScaledValue } from '#core/combat/stat-growth';
+import { getItemDef } from '#core/content/catalogs/item-catalog';
+import type { InventoryItem } from '#core/model/items';
+import type { Unit } from '#core/model/unit';
+
+/** What a saved character keeps of an item beside its id. */
+export type SavedSlot = Pick<
+  InventoryItem,
+  'itemId' | 'stacks' | 'cooldownRemaining' | 'enchantId' | 'charges' | 'chargeTimer' | 'questGold'
+>;
+
+export interface EquipmentState {
+  slots: (SavedSlot | null)[];
+  trinket: SavedSlot | null;
+}
+
+interface ChargeRule {
+  max: number;
+  secPerCharge(level: number): number;
+  questGold?: { min: number; max: number };
+}
+
+const CHARGE_RULES: ReadonlyMap<string, ChargeRule> = new Map<string, ChargeRule>([
+  ['t_yellow', { max: 2, secPerCharge: (level) => levelScaledValue(120, 90, level) }],
+  ['i_sup1', { max: 3, secPerCharge: () => 90, questGold: { min: 0, max: 399 } }],
+  ['i_sup2', { max: 4, secPerCharge: () => 60, questGold: { min: 400, max: 1000 } }],
+]);
+
+export function snapshotEquipmentState({ inventory, trinket }: Unit): EquipmentState {
+  return { slots: inventory.map(saveSlot), trinket: saveSlot(trinket) };
+}
+
+function saveSlot(held: InventoryItem | null): SavedSlot | null {
+  if (!held) return null;
+  const { itemId, stacks, cooldownRemaining, enchantId, charges, chargeTimer, questGold } = held;
+  return { itemId, stacks, cooldownRemaining, enchantId, charges, chargeTimer, questGold };
+}
+
+/** Saved slots as far as they fit the items that the hero carries now; saves may be old or edited. */
+export function restoreEquipmentState(
+  equipment: EquipmentState | undefined,
+  itemIds: readonly (string | null)[],
+  level: number,
+): EquipmentState | undefined {
+  if (!equipment || !Array.isArray(equipment.slots)) return undefined;
+  const extraStacks = new Map<string, number>();
+  const slots = equipment.slots.map((saved, index) => {
+    const slot = restoreSlot(saved, itemIds[index], level, false);
+    if (slot) slot.stacks += grantExtraStacks(slot.itemId, saved, itemIds, extraStacks);
+    return slot;
+  });
+  const { trinket } = equipment;
+  return { slots, trinket: restoreSlot(trinket, trinket?.itemId, level, true) };
+}
+
+function restoreSlot(
+  saved: SavedSlot | null | undefined,
+  itemId: string | null | undefined,
+  level: number,
+  isTrinket: boolean,
+): SavedSlot | null {
+  if (!itemId || saved?.itemId !== itemId) return null;
+  const item = getItemDef(itemId);
+  if (!item || item.category === 'enchant' || (item.category === 'trinket') !== isTrinket) return null;
+  if ((item.minLevel ?? 0) > level) return null;
+  const slot: SavedSlot = { itemId, stacks: 1, cooldownRemaining: atLeast0(saved.cooldownRemaining) };
+  const { enchantId } = saved;
+  if (item.bootTier === 2 && enchantId && getItemDef(enchantId)?.category === 'enchant') {
+    slot.enchantId = enchantId;
+  }
+  const rule = CHARGE_RULES.get(itemId);
+  if (!rule) return slot;
+  slot.charges = Math.min(rule.max, Math.floor(atLeast0(saved.charges)));
+  const isFull = slot.charges === rule.max;
+  slot.chargeTimer = isFull ? 0 : Math.min(rule.secPerCharge(level), atLeast0(saved.chargeTimer));
+  if (rule.questGold) {
+    const { min, max } = rule.questGold;
+    slot.questGold = Math.max(min, Math.min(max, atLeast0(saved.questGold)));
+  }
+  return slot;
+}
+
+/** All slots of one item together hold no more than the item may stack to. */
+function grantExtraStacks(
+  itemId: string,
+  saved: SavedSlot | null | undefined,
+  itemIds: readonly (string | null)[],
+  granted: Map<string, number>,
+): number {
+  const maxStack = getItemDef(itemId)?.maxStack ?? 1;
+  if (maxStack <= 1) return 0;
+  const already = granted.get(itemId) ?? 0;
+  const room = maxStack - itemIds.filter((id) => id === itemId).length - already;
+  const extra = Math.min(Math.max(0, room), Math.max(0, Math.floor(atLeast0(saved?.stacks)) - 1));
+  granted.set(itemId, already + extra);
+  return extra;
+}
+
+function atLeast0(value: unknown): number {
+  return typeof value === 'number' && Number.isFinite(value) ? Math.max(0, value) : 0;
+}
