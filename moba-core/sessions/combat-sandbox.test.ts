@@ -18,7 +18,7 @@ test('a build is taken whole or not at all', () => {
   scene.syncBuild({
     level: 5,
     spells: ['s_ignite', 's_smite'],
-    items: [null, 'i_sup2'],
+    items: [null, 'i_long'],
     skillRanks: { Q: 2, W: 1 },
   });
   expect([hero.level, hero.skillPoints, hero.skills?.Q.rank]).toEqual([5, 2, 2]);
