@@ -1,51 +1,146 @@
-import { type Camera, Vector3 } from 'three';
+import type { Camera } from 'three';
+import { DamageTrails, shouldShowDamageTrail } from '#client/overlay/damage-trails';
+import { formatCompactAmount, formatTextLabel } from '#client/overlay/floating-text-kinds';
+import { drawFloatingTexts } from '#client/overlay/floating-text-painter';
+import { type FloatingTextSpec, FloatingTexts } from '#client/overlay/floating-texts';
+import type { OverlayLocale } from '#client/overlay/overlay-words';
+import { type OverlayCanvas, ScreenProjection } from '#client/overlay/screen-projection';
+import { drawTacticalSniperOverlay, type TacticalSniperAimState } from '#client/overlay/snipe-overlay';
+import { type BarPlace, type BarStyle, drawUnitBar } from '#client/overlay/unit-bar';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
+import { doctrineScale, mobileReadabilityScale } from '#client/units/unit-scale';
 import type { PlayTeam } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { MinionSubtype, WireCcFlags } from '#shared/wire/wire-enums';
 
 export interface CombatOverlayOptions {
+  /** Sizes for a phone held across. */
   isMobile: boolean;
+  /** The free camera of spectators. */
   spectateMode: boolean;
+  showMinionBarsMode: 'always' | 'onDamage' | 'off';
+  damageNumberMode: 'always' | 'mine' | 'off';
+  hpBarMode: 'segmented' | 'plain';
+  colorblind: boolean;
+  locale: OverlayLocale;
 }
 
-export interface FloatingTextSpec {
-  unitId: number;
-  sourceId?: number;
-  kind: string;
-  value: number;
-  label?: string;
-  coreX: number;
-  coreY: number;
-  heightM?: number;
+interface BarDrawEntry extends BarPlace {
+  priority: number;
 }
 
-const HEAD_M: Readonly<Record<string, number>> = { turret: 4.5, nexus: 6, inhibitor: 3.2, minion: 1.2 };
+const SHIELD_FLASH_SEC = 0.18;
+const AIRBORNE_LIFT_M = 1.1;
+const MINOR_REACH_M = 85;
+/** Soldiers in full health have bars only this near to the player's hero, in map units. */
+const NEAR_HERO = 1100;
+const HURT = 0.5;
+/** Templates of summons that nobody fights: fruits that were picked, shadows, traps, crystals. */
+const BARLESS_SUMMONS: ReadonlySet<number> = new Set([4, 6, 7, 8, 11]);
 
-/** The 2D layer over the 3D view: health bars and floating numbers. */
-export class CombatOverlay {
-  private readonly options: CombatOverlayOptions;
-  private viewerTeam: PlayTeam = 'blue';
-  private readonly texts: (FloatingTextSpec & { ageSec: number })[] = [];
-  private readonly point = new Vector3();
+/** The 2D layer over the 3D view: health bars, conditions, floating numbers and the scope of long shots. */
+export class CombatOverlay implements BarStyle {
+  readonly options: CombatOverlayOptions = {
+    isMobile: false,
+    spectateMode: false,
+    showMinionBarsMode: 'always',
+    damageNumberMode: 'mine',
+    hpBarMode: 'segmented',
+    colorblind: false,
+    locale: 'zh',
+  };
+  viewerTeam: PlayTeam = 'blue';
+  localHeroId = 0;
+  localHeroAd = 65;
+  localHasElder = false;
+  localXpRatio = 0;
+  nowMs = 0;
+  readonly trails = new DamageTrails();
+  readonly shieldFlashSec = new Map<number, number>();
+  readonly texts = new FloatingTexts();
+  private lockedTargetId: number | null = null;
+  private focusedUnitId: number | null = null;
+  private sniperAimState: TacticalSniperAimState | null = null;
+  private localHero: InterpolatedUnit | undefined;
+  private readonly view = new ScreenProjection();
+  private readonly barDrawPool: BarDrawEntry[] = [];
+  private barCount = 0;
+  private canvas: OverlayCanvas | null = null;
 
   constructor(options: Partial<CombatOverlayOptions> = {}) {
-    this.options = { isMobile: false, spectateMode: false, ...options };
+    this.setOptions(options);
   }
 
+  get hpBarMode(): CombatOverlayOptions['hpBarMode'] {
+    return this.options.hpBarMode;
+  }
+
+  get colorblind(): boolean {
+    return this.options.colorblind;
+  }
+
+  get locale(): OverlayLocale {
+    return this.options.locale;
+  }
+
+  get damageNumberMode(): CombatOverlayOptions['damageNumberMode'] {
+    return this.options.damageNumberMode;
+  }
+
+  get spectateMode(): boolean {
+    return this.options.spectateMode;
+  }
+
+  /** A field left out keeps its value. */
   setOptions(options: Partial<CombatOverlayOptions>): void {
     Object.assign(this.options, options);
   }
 
-  setViewerContext(team: PlayTeam, _localHeroId: number): void {
+  setViewerContext(team: PlayTeam, localHeroId: number, localHeroAd = 0, localHasElder?: boolean): void {
     this.viewerTeam = team;
+    this.localHeroId = localHeroId;
+    if (localHeroAd > 0) this.localHeroAd = localHeroAd;
+    this.localHasElder = localHasElder ?? this.localHasElder;
+  }
+
+  /** Progress within the level, 0 to 1. */
+  setLocalXpRatio(ratio: number): void {
+    this.localXpRatio = Number.isFinite(ratio) ? ratio : 0;
+  }
+
+  setLockedTargetId(id: number | null): void {
+    this.lockedTargetId = id;
+  }
+
+  setFocusedUnitId(id: number | null): void {
+    this.focusedUnitId = id;
+  }
+
+  setTacticalSniperAimState(state: TacticalSniperAimState | null): void {
+    this.sniperAimState = state?.active ? state : null;
+  }
+
+  triggerShieldBarFlash(unitId: number): void {
+    this.shieldFlashSec.set(unitId, SHIELD_FLASH_SEC);
   }
 
   spawnFloatingText(spec: FloatingTextSpec): void {
-    this.texts.push({ ...spec, ageSec: 0 });
-    if (this.texts.length > 64) this.texts.shift();
+    this.texts.spawn(spec, this);
   }
 
-  /** Sizes are layout pixels; the canvas may be denser. */
+  getActiveFloatingTextCount(): number {
+    return this.texts.countActive();
+  }
+
+  formatTextLabel(kind: FloatingTextSpec['kind'], value: number): string {
+    return formatTextLabel(kind, value, this.locale);
+  }
+
+  formatCompactAmount(value: number): string {
+    return formatCompactAmount(value);
+  }
+
+  /** Draws one frame. Sizes are layout pixels; the canvas itself may be denser. */
   render(
     ctx: CanvasRenderingContext2D,
     width: number,
@@ -54,35 +149,170 @@ export class CombatOverlay {
     units: readonly InterpolatedUnit[],
     dtSec: number,
   ): void {
-    const density = ctx.canvas.width / width;
+    const { view, texts } = this;
+    const density = ctx.canvas.width / width || 1;
     ctx.setTransform(density, 0, 0, density, 0, 0);
     ctx.clearRect(0, 0, width, height);
-    for (const { alive, visible, hp, maxHp, kind, team, x, y } of units) {
-      if (!alive || !visible || maxHp <= 0 || (kind === 'minion' && hp >= maxHp)) continue;
-      this.point
-        .set(x / 100, terrainElevationAtCore(x, y) + (HEAD_M[kind] ?? 2.35), -y / 100)
-        .project(camera);
-      if (Math.abs(this.point.z) > 1) continue;
-      const wide = kind === 'hero' ? 84 : 46;
-      const left = (this.point.x / 2 + 0.5) * width - wide / 2;
-      const top = (0.5 - this.point.y / 2) * height;
-      ctx.fillStyle = 'rgba(10, 14, 22, 0.85)';
-      ctx.fillRect(left - 1, top - 1, wide + 2, kind === 'hero' ? 10 : 6);
-      ctx.fillStyle = team === this.viewerTeam ? '#4fb6d6' : team === 'neutral' ? '#c9b458' : '#e04040';
-      ctx.fillRect(left, top, (wide * hp) / maxHp, kind === 'hero' ? 8 : 4);
+    view.begin(camera, width, height);
+    if (this.canvas?.ctx !== ctx) this.canvas = { ctx, view };
+    this.nowMs += 1000 * dtSec;
+
+    this.collectBars(units, dtSec);
+    for (let k = 0; k < this.barCount; k += 1) drawUnitBar(ctx, this.barDrawPool[k]!, this);
+    this.trails.forgetUnseen();
+    this.stepShieldFlashes(dtSec);
+    texts.age(dtSec);
+    drawFloatingTexts(this.canvas, texts, this.options);
+    if (this.sniperAimState) drawTacticalSniperOverlay(this.canvas, units, this.sniperAimState, this);
+  }
+
+  clear(): void {
+    this.sniperAimState = null;
+    this.trails.clear();
+    this.shieldFlashSec.clear();
+    this.texts.clear();
+  }
+
+  // ---------------------------------------------------------------- bars
+
+  /** Fills the pool with the bars of this frame, the most important last. */
+  private collectBars(units: readonly InterpolatedUnit[], dtSec: number): void {
+    this.barCount = 0;
+    this.localHero = undefined;
+    for (let k = 0; k < units.length; k += 1) {
+      if (units[k]!.id === this.localHeroId) this.localHero = units[k];
     }
-    ctx.textAlign = 'center';
-    ctx.font = 'bold 18px sans-serif';
-    for (const text of this.texts) {
-      text.ageSec += dtSec;
-      if (text.ageSec > 1) continue;
-      const { coreX, coreY, heightM = 2, label, value, ageSec } = text;
-      this.point
-        .set(coreX / 100, terrainElevationAtCore(coreX, coreY) + heightM, -coreY / 100)
-        .project(camera);
-      ctx.fillStyle = `rgba(255, 240, 200, ${1 - ageSec})`;
-      const top = (0.5 - this.point.y / 2) * height - 40 * ageSec;
-      ctx.fillText(label ?? String(Math.round(value)), (this.point.x / 2 + 0.5) * width, top);
+    for (let k = 0; k < units.length; k += 1) {
+      const unit = units[k]!;
+      if (unit.visible && unit.alive && unit.maxHp > 0 && this.deservesBar(unit)) this.placeBar(unit, dtSec);
     }
   }
+
+  private deservesBar(unit: InterpolatedUnit): boolean {
+    const { kind, templateIdx, hp, maxHp, isLarge, isEpic } = unit;
+    const isHurt = hp < maxHp - HURT;
+    switch (kind) {
+      case 'flag':
+        return false;
+      case 'summon':
+        return !BARLESS_SUMMONS.has(templateIdx);
+      case 'monster':
+        return isHurt || isLarge === true || isEpic === true;
+      case 'minion':
+        return this.deservesMinionBar(unit, isHurt);
+      default:
+        return true;
+    }
+  }
+
+  private deservesMinionBar(
+    { team, subType, minionAggroTargetId, x, y }: InterpolatedUnit,
+    isHurt: boolean,
+  ): boolean {
+    const { localHeroId, localHero, viewerTeam } = this;
+    if (localHeroId > 0 && minionAggroTargetId === localHeroId && team !== viewerTeam) return true;
+    const mode = this.options.showMinionBarsMode;
+    if (mode === 'off') return false;
+    if (isHurt || subType === MinionSubtype.SuperMelee) return true;
+    if (mode === 'onDamage' || !localHero) return false;
+    const dx = x - localHero.x;
+    const dy = y - localHero.y;
+    return dx * dx + dy * dy < NEAR_HERO * NEAR_HERO;
+  }
+
+  private placeBar(unit: InterpolatedUnit, dtSec: number): void {
+    const { view } = this;
+    const x = unit.x / 100;
+    const z = -unit.y / 100;
+    const isLifted = (unit.ccFlags & WireCcFlags.AIRBORNE) !== 0 && unit.z <= 1;
+    const liftM = unit.z / 100 + (isLifted ? AIRBORNE_LIFT_M : 0);
+    const y = terrainElevationAtCore(unit.x, unit.y) + liftM + this.getHeadHeightMeters(unit);
+    const distance = view.distanceTo(x, y, z);
+    if (this.spectateMode && distance > MINOR_REACH_M && isMinor(unit)) return;
+    const at = view.projectToScreen(x, y, z);
+    if (!at) return;
+    if (shouldShowDamageTrail(unit)) this.trails.update(unit, dtSec);
+
+    const priority = this.priorityOf(unit);
+    const pool = this.barDrawPool;
+    let slot = this.barCount;
+    pool[slot] ??= { unit, sx: 0, sy: 0, scale: 1, priority: 0 };
+    const entry = pool[slot]!;
+    entry.unit = unit;
+    entry.sx = at.x;
+    entry.sy = at.y;
+    entry.scale = this.scaleAt(distance);
+    entry.priority = priority;
+    this.barCount += 1;
+    // Later bars lie over earlier ones: each goes behind those that matter more.
+    for (; slot > 0 && pool[slot - 1]!.priority > priority; slot -= 1) pool[slot] = pool[slot - 1]!;
+    pool[slot] = entry;
+  }
+
+  private priorityOf({ id, kind, isEpic, subType }: InterpolatedUnit): number {
+    if (id === this.localHeroId) return 5;
+    if (id === this.lockedTargetId || id === this.focusedUnitId) return 4;
+    switch (kind) {
+      case 'hero':
+        return 3;
+      case 'turret':
+      case 'inhibitor':
+      case 'nexus':
+        return 2;
+      case 'monster':
+        return isEpic ? 2.5 : 1;
+      default:
+        return kind === 'minion' && subType === MinionSubtype.SuperMelee ? 0.5 : 0;
+    }
+  }
+
+  private scaleAt(distance: number): number {
+    const { isMobile, spectateMode } = this.options;
+    const { width, height } = this.view;
+    const isPhone = isMobile && !spectateMode;
+    const isCompact = isMobile || height <= 520 || width <= 960;
+    const far = Math.max(0.42, 0.85 - (0.43 * (distance - 60)) / 160);
+    const floor = spectateMode && distance > 60 ? far : 0.85;
+    const size = Math.max(floor, Math.min(1.15, (isPhone ? 16.4 : 19) / Math.max(6, distance)));
+    if (isPhone) return size * Math.max(0.75, Math.min(height / 390, width / 640)) * 0.55;
+    return isCompact ? size * 0.5 : size;
+  }
+
+  private getHeadHeightMeters(unit: InterpolatedUnit): number {
+    const { kind, subType, templateIdx, isEpic, isLarge } = unit;
+    const { isMobile, spectateMode } = this.options;
+    const readable = isMobile && !spectateMode ? mobileReadabilityScale(kind) : 1;
+    switch (kind) {
+      case 'turret':
+        return 4.55;
+      case 'nexus':
+        return 6.05;
+      case 'inhibitor':
+        return 3.2;
+      case 'monster':
+        return (isEpic ? 3.8 : isLarge ? 2.8 : 1.9) * readable;
+      case 'ward':
+        return 1.35;
+      case 'minion':
+        return MINION_HEADS_M[subType]! * doctrineScale(unit) * readable;
+      default:
+        return kind === 'summon' && templateIdx === FRUIT_PLANT ? 1.45 : 2.35 * readable;
+    }
+  }
+
+  private stepShieldFlashes(dtSec: number): void {
+    for (const [id, left] of this.shieldFlashSec) {
+      if (left > dtSec) this.shieldFlashSec.set(id, left - dtSec);
+      else this.shieldFlashSec.delete(id);
+    }
+  }
+}
+
+const FRUIT_PLANT = 3;
+/** By subtype. */
+const MINION_HEADS_M = [1.18, 1.18, 1.56, 1.92, 1.18, 1.18, 1.92, 1.18, 1.56];
+
+/** Spectators far away see only what decides a match. */
+function isMinor({ kind, isEpic }: InterpolatedUnit): boolean {
+  return kind === 'minion' || kind === 'ward' || kind === 'summon' || (kind === 'monster' && !isEpic);
 }

@@ -1,0 +1,106 @@
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { MinionSubtype } from '#shared/wire/wire-enums';
+
+const HOLD_SEC = 0.14;
+const DRAIN_SEC = 0.24;
+const SLOWEST_DRAIN = 0.55;
+/** Less is rounding. */
+const SLACK = 0.5;
+
+/** What a unit had before the hits of the last moments: its bar shows them draining away. */
+export interface DamageTrail {
+  delayedHp: number;
+  lastHp: number;
+  holdSec: number;
+  /** Health per second. */
+  drainRate: number;
+  /** Largest gap of the running trail. */
+  peakGap: number;
+  /** Its unit had a bar in this frame. */
+  isSeen: boolean;
+}
+
+export function shouldShowDamageTrail({ kind, subType, isLarge, isEpic }: InterpolatedUnit): boolean {
+  switch (kind) {
+    case 'hero':
+    case 'turret':
+    case 'inhibitor':
+    case 'nexus':
+      return true;
+    case 'monster':
+      return isLarge === true || isEpic === true;
+    case 'minion':
+      return subType === MinionSubtype.SuperMelee || subType === MinionSubtype.SuperRanged;
+    default:
+      return false;
+  }
+}
+
+export class DamageTrails {
+  private readonly trails = new Map<number, DamageTrail>();
+
+  get(unitId: number): DamageTrail | undefined {
+    return this.trails.get(unitId);
+  }
+
+  update({ id, hp, maxHp }: Pick<InterpolatedUnit, 'id' | 'hp' | 'maxHp'>, dtSec: number): void {
+    const trail = this.trails.get(id);
+    if (!trail) {
+      this.trails.set(id, { delayedHp: hp, lastHp: hp, holdSec: 0, drainRate: 0, peakGap: 0, isSeen: true });
+      return;
+    }
+    trail.isSeen = true;
+    if (hp < trail.lastHp - SLACK) takeHit(trail, hp);
+    else if (hp >= trail.delayedHp - SLACK) end(trail, hp);
+    if (trail.delayedHp > hp + SLACK) drain(trail, { hp, maxHp }, dtSec);
+    trail.lastHp = hp;
+  }
+
+  drop(unitId: number): void {
+    this.trails.delete(unitId);
+  }
+
+  /** Forgets the units that had no bar since the last call: whoever comes back has not just been hit. */
+  forgetUnseen(): void {
+    for (const [id, trail] of this.trails) {
+      if (trail.isSeen) trail.isSeen = false;
+      else this.trails.delete(id);
+    }
+  }
+
+  clear(): void {
+    this.trails.clear();
+  }
+}
+
+function takeHit(trail: DamageTrail, hp: number): void {
+  if (trail.delayedHp > trail.lastHp + SLACK) {
+    const gap = trail.delayedHp - hp;
+    trail.peakGap = Math.max(trail.peakGap, gap);
+    if (trail.drainRate > 0) trail.drainRate = Math.max(trail.drainRate, gap / DRAIN_SEC);
+    return;
+  }
+  trail.delayedHp = trail.lastHp;
+  trail.holdSec = HOLD_SEC;
+  trail.drainRate = 0;
+  trail.peakGap = Math.max(1, trail.delayedHp - hp);
+}
+
+function drain(trail: DamageTrail, { hp, maxHp }: { hp: number; maxHp: number }, dtSec: number): void {
+  const held = Math.min(trail.holdSec, dtSec);
+  trail.holdSec -= held;
+  const left = dtSec - held;
+  if (left <= 0 || trail.holdSec > 0) return;
+  if (trail.drainRate === 0) {
+    trail.drainRate = Math.max(SLOWEST_DRAIN * Math.max(1, maxHp), (trail.delayedHp - hp) / DRAIN_SEC);
+  }
+  trail.delayedHp = Math.max(hp, trail.delayedHp - trail.drainRate * left);
+  if (trail.delayedHp <= hp + SLACK) end(trail, hp);
+}
+
+function end(trail: DamageTrail, hp: number): void {
+  trail.delayedHp = hp;
+  trail.holdSec = 0;
+  trail.drainRate = 0;
+  trail.peakGap = 0;
+}

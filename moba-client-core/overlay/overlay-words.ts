@@ -1,0 +1,2 @@
+/** The languages of the battle view's own texts. */
+export type OverlayLocale = 'zh' | 'en';
