@@ -21,6 +21,8 @@ export interface BotMemory {
   _lastAttackMoveAt: number;
   _lastOocSupportAt: number;
   _cleanseCcSeenAt: number | undefined;
+  /** Next step to the side in a long attack on something that stands still. */
+  _strafeAt: number;
 
   // ---------------------------------------------------------------- turrets and dives
   _diveCommitUntil: number;
@@ -139,6 +141,7 @@ const FRESH: Readonly<BotMemory> = {
   _lastAttackMoveAt: -99,
   _lastOocSupportAt: -99,
   _cleanseCcSeenAt: undefined,
+  _strafeAt: 0,
   _diveCommitUntil: 0,
   _diveAbortUntil: 0,
   _turretEscapeUntil: 0,

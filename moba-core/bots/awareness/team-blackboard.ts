@@ -41,7 +41,7 @@ export interface TeamBlackboard {
   primaryFocusHeroId: number | null;
   /** The enemy who has become too strong to be left alone. */
   fedEnemyHeroId: number | null;
-  /** Epic monsters in sight, by unit id. */
+  /** Epic monsters that are or just were in sight, by unit id. */
   readonly bossDps: Map<number, BossDpsEstimate>;
   /** Match time of the last refresh; -1 before the first. */
   lastUpdatedAt: number;

@@ -78,16 +78,18 @@ function findFedEnemy({ sightings, team }: TacticalMap, { heroes }: World): numb
 }
 
 const SMOOTHING = 0.5;
+/** Longer than this without a look, it may have healed. */
+const BOSS_MEMORY_SEC = 10;
 
 /** A monster that heals or rests counts as taking no damage. */
 function watchBosses({ blackboard: { bossDps }, epicMonsters, team }: TacticalMap, world: World): void {
   if (epicMonsters.length === 0) bossDps.clear();
   for (const monster of epicMonsters) {
+    const estimate = bossDps.get(monster.id);
     if (!world.isUnitVisibleToTeam(team, monster)) {
-      bossDps.delete(monster.id);
+      if (estimate && world.timeSec - estimate.at > BOSS_MEMORY_SEC) bossDps.delete(monster.id);
       continue;
     }
-    const estimate = bossDps.get(monster.id);
     if (!estimate) {
       bossDps.set(monster.id, { emaDps: 0, hp: monster.hp, at: world.timeSec });
       continue;

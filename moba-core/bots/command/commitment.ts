@@ -1,9 +1,13 @@
 import type { CommanderTurn, CommittedOrder, OrderChoice } from '#core/bots/command/commander-turn';
 import { isBlended } from '#core/bots/command/order-scoring';
-import { countWithin, travelSec } from '#core/bots/command/team-distances';
+import { countWithin, isWithin, travelSec } from '#core/bots/command/team-distances';
+import type { TeamPlan } from '#core/bots/command/team-plan';
 import { type MacroOrder, macroOrderIndex } from '#core/bots/policy/macro-orders';
 import { clamp } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
+
+/** An order that was right a moment ago outlives a condition that fails for a moment. */
+const CONFIRMED_SEC = 2.5;
 
 /** Lets a still valid order stand for a while, and keeps count of changes. */
 export function commitOrder(turn: CommanderTurn, choice: OrderChoice): CommittedOrder {
@@ -19,7 +23,7 @@ export function commitOrder(turn: CommanderTurn, choice: OrderChoice): Committed
     !isFirst &&
     choice.order !== previousOrder &&
     isStillValid(turn, previousOrder) &&
-    (now < commander.orderLockedUntil || isCloseCall(choice, previousOrder)) &&
+    (now < commander.orderLockedUntil || isCloseCall(choice, commander.plan)) &&
     !breaksThrough(turn, choice.order, previousOrder, hasKillNews);
   const committed: CommittedOrder = {
     ...(isHeld ? previousCourse(turn) : courseOf(choice)),
@@ -34,6 +38,8 @@ export function commitOrder(turn: CommanderTurn, choice: OrderChoice): Committed
   if (committed.order === 'CROSS_MAP_TRADE') commander.tradeLane = committed.tradeLane;
   if (committed.order !== previousOrder && !isFirst) {
     committed.unproductiveOscillation = noteSwitch(turn, committed.order, committed.anchor);
+  } else if (!isHeld && !isFirst) {
+    commander.orderLockedUntil = Math.max(commander.orderLockedUntil, now + CONFIRMED_SEC);
   }
   sampleDecision(turn, choice, committed);
   if (committed.turn && !commander.plan.bossTurnOnEnemy && s.aliveAllies[0]) {
@@ -52,14 +58,13 @@ function courseOf({ order, anchor, tradeLane, turn, bait, pullOff }: OrderChoice
 function previousCourse({ commander, situation }: CommanderTurn): Course {
   const { plan, tradeLane } = commander;
   const order = plan.primaryOrder;
-  const isContest = order === 'CONTEST_DRAGON' || order === 'CONTEST_BARON' || order === 'CONTEST_HERALD';
   return {
     order,
     anchor: currentAnchor(order, situation) ?? plan.primaryAnchor,
     tradeLane,
-    turn: isContest && plan.bossTurnOnEnemy,
-    bait: isContest && plan.bossBaitTrap,
-    pullOff: isContest && plan.bossPullOff,
+    turn: isContest(order) && plan.bossTurnOnEnemy,
+    bait: isContest(order) && plan.bossBaitTrap,
+    pullOff: isContest(order) && plan.bossPullOff,
   };
 }
 
@@ -128,16 +133,18 @@ function isBaseWatched({ ownInnerStructures, visibleEnemies }: CommanderTurn['si
   return false;
 }
 
-/** Within these margins an order is not better, only luckier. The two pits lie at opposite ends of the river. */
-const MARGIN = { plain: 2.5, otherPit: 8 };
+/** Within these margins an order is not better, only luckier; the wider one holds for places far apart. */
+const MARGIN = { near: 2.5, far: 8 };
+const FAR = 3000;
 
 /** Nobody turns round half-way for an order that is hardly better than the one that the team follows. */
-function isCloseCall({ order, value, runnerUp }: OrderChoice, previous: MacroOrder): boolean {
-  if (runnerUp?.order !== previous) return false;
-  const isOtherPit =
-    (order === 'CONTEST_DRAGON' && previous === 'CONTEST_HERALD') ||
-    (order === 'CONTEST_HERALD' && previous === 'CONTEST_DRAGON');
-  return value - runnerUp.value < (isOtherPit ? MARGIN.otherPit : MARGIN.plain);
+function isCloseCall(
+  { value, anchor, runnerUp }: OrderChoice,
+  { primaryOrder, primaryAnchor }: TeamPlan,
+): boolean {
+  if (runnerUp?.order !== primaryOrder) return false;
+  const isFar = !isWithin(anchor, primaryAnchor, FAR);
+  return value - runnerUp.value < (isFar ? MARGIN.far : MARGIN.near);
 }
 
 /** Whether the new order is too urgent to wait for the end of the old one. */
@@ -149,6 +156,7 @@ function breaksThrough(
 ): boolean {
   if (world.royaleZone || s.humanAsksBaron || s.humanAsksDragon || s.humanAsksHerald || s.allyAlive <= 1)
     return true;
+  const isGreatDragon = order === 'CONTEST_DRAGON' && (s.soulPoint || s.elderAlive);
   switch (order) {
     case 'DEFEND_BASE':
     case 'BACKDOOR':
@@ -158,16 +166,21 @@ function breaksThrough(
     case 'GROUP_FIGHT':
       return hasKillNews;
     case 'CONTEST_DRAGON':
-      if (s.soulPoint || s.elderAlive || s.dragonHp < 0.85) return true;
-      return hasKillNews || (previous !== 'GROUP_FIGHT' && previous !== 'CONTEST_HERALD');
     case 'CONTEST_HERALD':
-      return hasKillNews || (previous !== 'GROUP_FIGHT' && previous !== 'CONTEST_DRAGON');
+      if (hasKillNews || isGreatDragon) return true;
+      // What was given up or left for the other pit stays so for a while.
+      if (isContest(previous) || previous === 'CROSS_MAP_TRADE') return false;
+      return previous !== 'GROUP_FIGHT' || (order === 'CONTEST_DRAGON' && s.dragonHp < 0.85);
     case 'PREPARE_DRAGON':
     case 'PREPARE_BARON':
       return previous === 'LANING';
     default:
       return false;
   }
+}
+
+function isContest(order: MacroOrder): boolean {
+  return order === 'CONTEST_DRAGON' || order === 'CONTEST_BARON' || order === 'CONTEST_HERALD';
 }
 
 // ---------------------------------------------------------------- counting changes

@@ -195,3 +195,39 @@ it('listens to a network only where the rules hardly differ', () => {
   expect(decide('shadow', 100)).toEqual([byRules, 1]);
   expect(decide('off', 100)).toEqual([byRules, 0]);
 });
+
+describe('the features of the moment', () => {
+  it('keep the health of a monster for a while after it got out of sight', () => {
+    const team = new TeamScenario({ fog: true });
+    const { world } = team.match;
+    const dragon = world.units.find(({ monsterData }) => monsterData?.monsterType === 'dragon')!;
+    const dragonHealth = () => {
+      team.decide();
+      return team.commander.macroFeatScratch[43];
+    };
+    expect(dragonHealth()).toBe(1);
+    dragon.hp = 0.5 * dragon.stats.maxHp;
+    team.gather([team.blue.top], dragon);
+    expect(dragonHealth()).toBeCloseTo(0.5);
+    team.gather([team.blue.top], world.map.fountain.blue);
+    team.wait(5);
+    expect(dragonHealth()).toBeCloseTo(0.5);
+    team.wait(10);
+    expect(dragonHealth()).toBe(1);
+  });
+
+  it('tell when the baron comes, and bound what runs wild', () => {
+    const team = new TeamScenario({ atSec: 1000 });
+    const features = () => {
+      team.decide();
+      return team.commander.macroFeatScratch;
+    };
+    expect([features()[16], features()[34]]).toEqual([0, 0]);
+    team.wait(1155 - team.match.world.timeSec);
+    expect([features()[16], features()[34]]).toEqual([0.5, 1]);
+    team.red.mid.totalGoldEarned = 20000;
+    expect(features()[2]).toBe(-1.5);
+    team.kill(...heroesOf(team.blue));
+    expect([5, 7, 8, 31].map((slot) => features()[slot])).toEqual([0, -1, 0, 0]);
+  });
+});

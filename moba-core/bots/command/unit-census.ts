@@ -136,13 +136,17 @@ function countStructure(s: TeamSituation, structure: Unit, isOwn: boolean): void
   if (selectable) s.enemySiegeables.push(structure);
 }
 
-function countEpicMonster({ world, team }: SituationSource, s: TeamSituation, monster: Unit): void {
+/** A monster that got out of sight a moment ago has the health that it had then. */
+function countEpicMonster({ world, team, tactical }: SituationSource, s: TeamSituation, monster: Unit): void {
   const data = monster.monsterData;
   if (!data?.isEpic) return;
   const { monsterType } = data;
   if (monsterType === 'elder_dragon') s.elderAlive = true;
-  if (!world.isUnitVisibleToTeam(team, monster)) return;
-  const health = monster.hp / Math.max(1, monster.stats.maxHp);
+  const hp = world.isUnitVisibleToTeam(team, monster)
+    ? monster.hp
+    : tactical?.blackboard.bossDps.get(monster.id)?.hp;
+  if (hp === undefined) return;
+  const health = hp / Math.max(1, monster.stats.maxHp);
   if (monsterType === 'dragon' || monsterType === 'elder_dragon') s.dragonHp = health;
   else if (monsterType === 'baron' || monsterType === 'pioneer') s.baronHp = health;
 }
