@@ -1,7 +1,9 @@
 import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
+import { botMemory } from '#core/bots/awareness/bot-memory';
 import { cos, sin } from '#core/kernel/deterministic-math';
-import { distSq } from '#core/kernel/geometry';
+import { distSq, normalize } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
 
 /** Nobody stands still for long: small steps around the place that a hero keeps. */
 
@@ -43,5 +45,27 @@ export function takeStep({ context }: BrainTurn, { x, y }: Vec2, least: number):
   const { hero, moveTo } = context;
   if (distSq(hero.x, hero.y, x, y) < least * least) return false;
   moveTo(x, y, true);
+  return true;
+}
+
+const STRAFE_PACE: LoopPace = { period: 3.4, perHero: 0.3, rhythms: 5, idFactor: 11, offset: 1 };
+const STRAFE_STEP = 75;
+const STRAFE_SEC = 0.25;
+const LEAST_PAUSE_SEC = 0.4;
+
+/** A step to the side between two attacks on something that stands still. It costs no attack. */
+export function strafe({ context, now, canMove }: BrainTurn, target: Unit): boolean {
+  const { hero, moveTo } = context;
+  const { phase, cooldownRemaining, targetId } = hero.autoAttack;
+  const memory = botMemory(hero);
+  const period = loopPeriod(STRAFE_PACE, hero.id);
+  if (now < memory._strafeAt - period + STRAFE_SEC && hero.moveWaypoints.length > 0) return true;
+  if (!canMove || now < memory._strafeAt || phase === 'windup' || targetId !== target.id) return false;
+  if (cooldownRemaining < LEAST_PAUSE_SEC || hero.moveWaypoints.length > 0) return false;
+  memory._strafeAt = now + period;
+  // Twice to the left, twice to the right.
+  const side = loopStep(STRAFE_PACE, hero.id, now) % 4 < 2 ? STRAFE_STEP : -STRAFE_STEP;
+  const { x, y } = normalize(hero.x - target.x, hero.y - target.y);
+  moveTo(hero.x - y * side, hero.y + x * side, true);
   return true;
 }

@@ -1,5 +1,6 @@
 import { type BrainTurn, isWindingUp } from '#core/bots/agent/brain/brain-turn';
 import { fightHero } from '#core/bots/agent/brain/fight-steps';
+import { strafe } from '#core/bots/agent/brain/idle-loops';
 import { isInPlace } from '#core/bots/agent/brain/vision-steps';
 import {
   findEngagedVisibleCrab,
@@ -34,6 +35,7 @@ export function invadeBuff({ seat, context }: BrainTurn): boolean {
 export function siegeTower(turn: BrainTurn): boolean {
   const { seat, context, siegeStructure, isSiegeSafe } = turn;
   if (seat.currentIntent !== 'SIEGE_TOWER' || !siegeStructure || !isSiegeSafe) return false;
+  if (strafe(turn, siegeStructure)) return true;
   const minion = findMinionBetween(turn, siegeStructure);
   if (!minion) castTemplateSelfW(context.world, context.hero);
   context.attackUnit((minion ?? siegeStructure).id);

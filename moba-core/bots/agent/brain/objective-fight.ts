@@ -1,6 +1,13 @@
 import { type BrainTurn, isWindingUp, stopAttacking } from '#core/bots/agent/brain/brain-turn';
 import { fightHero } from '#core/bots/agent/brain/fight-steps';
-import { type LoopPace, loopPeriod, loopPoint, loopStep, takeStep } from '#core/bots/agent/brain/idle-loops';
+import {
+  type LoopPace,
+  loopPeriod,
+  loopPoint,
+  loopStep,
+  strafe,
+  takeStep,
+} from '#core/bots/agent/brain/idle-loops';
 import { findNearestMonster } from '#core/bots/agent/movement/camp-queries';
 import { moveWithAntiFacecheck } from '#core/bots/agent/movement/guarded-move';
 import { botMemory } from '#core/bots/awareness/bot-memory';
@@ -17,6 +24,8 @@ import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
 const PIT_RADIUS = 900;
+/** Whoever fights the monster already stays with it, also where it has followed him out. */
+const FIGHT_RADIUS = 1400;
 const MONSTER_RADIUS = 920;
 
 /** Fights for an epic monster: gathers, hits it, keeps enemies away or backs off. */
@@ -35,14 +44,19 @@ export function contestObjective(turn: BrainTurn): boolean {
     moveTo(x, y, true);
     return true;
   }
-  const monster =
-    distance <= PIT_RADIUS
-      ? findNearestMonster(world, anchor.x, anchor.y, MONSTER_RADIUS, true, turn.visibleIds)
-      : undefined;
-  if (distance <= PIT_RADIUS && turnOnEnemies(turn, anchor, monster)) return true;
+  const isAtPit = distance <= (isFightingBoss(turn) ? FIGHT_RADIUS : PIT_RADIUS);
+  const monster = isAtPit
+    ? findNearestMonster(world, anchor.x, anchor.y, MONSTER_RADIUS, true, turn.visibleIds)
+    : undefined;
+  if (isAtPit && turnOnEnemies(turn, anchor, monster)) return true;
   if (monster) fightMonster(turn, anchor, monster);
   else approach(turn, anchor, distance);
   return true;
+}
+
+function isFightingBoss({ context: { world, hero } }: BrainTurn): boolean {
+  const { targetId } = hero.autoAttack;
+  return targetId !== null && world.getUnit(targetId)?.monsterData?.isEpic === true;
 }
 
 const PULL_OFF = 1150;
@@ -130,7 +144,7 @@ function fightMonster(turn: BrainTurn, anchor: Vec2, monster: Unit): void {
     return;
   }
   tryCombo({ ...combatContextOf(context, monster, alwaysHappens), humanAllyIds: undefined });
-  attackUnit(monster.id);
+  if (!strafe(turn, monster)) attackUnit(monster.id);
 }
 
 const GATHER_RADIUS = 1250;
