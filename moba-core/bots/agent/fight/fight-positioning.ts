@@ -1,3 +1,7 @@
+import { planFlank } from '#core/bots/agent/fight/flanking';
+import { planKiteStep } from '#core/bots/agent/fight/kiting';
+import { planFrontline, planPeel } from '#core/bots/agent/fight/protecting';
+import { CC_MASK_UNREACHABLE } from '#core/bots/behaviours/toolkit/crowd-control';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import type { BotHeroProfile } from '#core/heroes/profiles/bot-hero-profile';
 import type { Vec2 } from '#core/model/basics';
@@ -19,12 +23,22 @@ export interface CombatPositioningAdvice extends Vec2 {
   action: 'kite' | 'peel' | 'frontline' | 'flank' | 'hold';
 }
 
-/** Where the hero should stand in this fight; nothing when it may just attack. */
+/**
+ * Where the hero should stand in this fight; nothing when it may just attack. Ranged heroes keep their distance between
+ * two attacks; among the others, whoever protects stands before its carries, and assassins go round the guards.
+ */
 export function planCombatPositioning(
-  _input: CombatPositioningInput,
-  _target: Unit,
-  _allies: readonly Unit[],
-  _visibleEnemies: readonly Unit[],
+  input: CombatPositioningInput,
+  target: Unit,
+  allies: readonly Unit[],
+  visibleEnemies: readonly Unit[],
 ): CombatPositioningAdvice | undefined {
-  return undefined;
+  if (input.hero.stats.rangeType === 'ranged') return planKiteStep(input, target, visibleEnemies);
+  if ((target.ccMask & CC_MASK_UNREACHABLE) !== 0)
+    return { action: 'hold', x: input.hero.x, y: input.hero.y };
+  return (
+    planPeel(input, target, allies) ??
+    planFrontline(input, target, allies, visibleEnemies) ??
+    planFlank(input, target, visibleEnemies)
+  );
 }

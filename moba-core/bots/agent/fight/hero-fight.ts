@@ -1,26 +1,137 @@
 import { issueAttackUnitIfNeeded } from '#core/bots/agent/fight/attack-order';
-import type { CombatPositioningInput } from '#core/bots/agent/fight/fight-positioning';
+import {
+  type CombatPositioningAdvice,
+  type CombatPositioningInput,
+  planCombatPositioning,
+} from '#core/bots/agent/fight/fight-positioning';
+import { tryOffensiveKillFlash } from '#core/bots/agent/fight/kill-flash';
+import { moveThrottled } from '#core/bots/agent/movement/move-throttled';
+import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import { liveNote } from '#core/bots/awareness/team-notes';
+import type { BotCombatContext } from '#core/bots/behaviours/bot-contexts';
 import type { BotSeat } from '#core/bots/behaviours/bot-seat';
-import type { TowerDiveDecision } from '#core/bots/behaviours/fight/tower-dive';
+import { tryCombo } from '#core/bots/behaviours/casting/combo';
+import { evaluateTowerDive, type TowerDiveDecision } from '#core/bots/behaviours/fight/tower-dive';
+import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import { dist, distSq, normalize } from '#core/kernel/geometry';
+import { turretReach, turretReachWithMargin } from '#core/lanes/structures/turret-reach';
+import { canMove } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
 /** One turn of a fight against an enemy hero: turrets, position, combo and attack. */
 export function executeCombatAgainstHero(
   world: World,
-  _seat: BotSeat,
+  seat: BotSeat,
   hero: Unit,
-  _tier: BotDifficultyProfile,
-  _takeover: boolean,
-  _positioning: CombatPositioningInput,
+  tier: BotDifficultyProfile,
+  takeover: boolean,
+  positioning: CombatPositioningInput,
   target: Unit,
-  _allies: readonly Unit[],
-  _visibleEnemies: readonly Unit[],
-  _tactical: TacticalMap,
-  _humanAllyIds: ReadonlySet<number>,
-  _dive?: TowerDiveDecision,
+  allies: readonly Unit[],
+  visibleEnemies: readonly Unit[],
+  tactical: TacticalMap,
+  humanAllyIds: ReadonlySet<number>,
+  dive?: TowerDiveDecision,
 ): void {
+  const { telemetry } = world.ai;
+  const verdict = dive ?? evaluateTowerDive(world, hero, target, allies, tier, tactical, telemetry);
+  const fight: BotCombatContext = {
+    world,
+    hero,
+    tier,
+    takeover,
+    target,
+    visibleEnemies,
+    allies,
+    humanAllyIds,
+    combo: seat.combo,
+    rollChance: (probability) => world.rng.ai.next() < probability,
+    telemetry,
+    tactical,
+  };
+  if (fightAtTurret(seat, fight, verdict)) return;
+
+  const isWindingUp = hero.autoAttack.phase === 'windup';
+  if (isWindingUp && healthRatio(hero) > 0.25 && healthRatio(target) > 0.16) return;
+  if (!isWindingUp && canMove(hero)) {
+    const advice = planCombatPositioning(positioning, target, allies, visibleEnemies);
+    if (advice && takePosition(seat, fight, advice)) return;
+  }
+  countGank(fight);
+  if (tryCombo(fight)) return;
+  if (tryOffensiveKillFlash(world, seat, hero, tier, takeover, target, allies, visibleEnemies)) return;
   issueAttackUnitIfNeeded(world, hero, target.id);
+}
+
+// ---------------------------------------------------------------- at a turret
+
+const STAND_OFF_MARGIN = 65;
+
+/** True when the hero stays out of the turret's reach, whatever it does there. */
+function fightAtTurret(
+  seat: BotSeat,
+  fight: BotCombatContext,
+  { decision, turret, escapePos }: TowerDiveDecision,
+): boolean {
+  const { world, hero, target } = fight;
+  if (!turret || decision === 'no_tower' || decision === 'dive_commit') return false;
+  const isFree = canMove(hero) && hero.autoAttack.phase !== 'windup';
+  const reach = turretReach(turret, hero.radius);
+  const distance = dist(hero.x, hero.y, turret.x, turret.y);
+  if (decision === 'poke_outside_tower') {
+    if (tryCombo(fight)) return true;
+    if (distance > reach + 28 && isInAttackReach(hero, target)) {
+      issueAttackUnitIfNeeded(world, hero, target.id);
+    } else if (isFree) {
+      const towards = normalize(target.x - turret.x, target.y - turret.y);
+      const away = turretReachWithMargin(turret, hero.radius, STAND_OFF_MARGIN);
+      moveThrottled(world, seat, hero, turret.x + towards.x * away, turret.y + towards.y * away, true);
+    }
+    return true;
+  }
+  // To abort a dive, or to step out of one.
+  if (distance > reach + 25 && isInAttackReach(hero, target)) {
+    issueAttackUnitIfNeeded(world, hero, target.id);
+  } else if (isFree && escapePos && distance <= reach + 40) {
+    moveThrottled(world, seat, hero, escapePos.x, escapePos.y, true, true);
+  }
+  return true;
+}
+
+function isInAttackReach(hero: Unit, target: Unit): boolean {
+  const reach = hero.stats.range + hero.radius + target.radius;
+  return distSq(hero.x, hero.y, target.x, target.y) <= reach * reach;
+}
+
+// ---------------------------------------------------------------- position
+
+const SOON_READY_SEC = 0.12;
+
+/** A skill or an attack that is due goes before the step to a better place. */
+function takePosition(seat: BotSeat, fight: BotCombatContext, advice: CombatPositioningAdvice): boolean {
+  const { world, hero, target } = fight;
+  const { action, x, y } = advice;
+  if (action === 'hold') return true;
+  if (action !== 'flank') {
+    if (tryCombo(fight)) return true;
+    if (hero.autoAttack.cooldownRemaining <= SOON_READY_SEC && isInAttackReach(hero, target)) {
+      issueAttackUnitIfNeeded(world, hero, target.id);
+      return true;
+    }
+  }
+  moveThrottled(world, seat, hero, x, y, true);
+  return true;
+}
+
+/** A gank counts once for each hero that answers the call. */
+function countGank({ world, hero, target, tactical, telemetry }: BotCombatContext): void {
+  const call = liveNote(tactical?.blackboard.gankCall, world.timeSec);
+  const memory = botMemory(hero);
+  if (!call || call.callerId === hero.id || call.targetHeroId !== target.id) return;
+  if (memory._lastGankCallId === call.createdAt) return;
+  memory._lastGankCallId = call.createdAt;
+  telemetry?.incHero(hero.id, 'ganksParticipated');
 }

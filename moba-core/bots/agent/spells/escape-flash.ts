@@ -1,13 +1,127 @@
+import { isPointUnderUnsafeEnemyTurret } from '#core/bots/agent/movement/turret-cover';
+import { resolveWallSafeRetreatPoint } from '#core/bots/agent/movement/wall-safe-retreat';
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import { atan2, cos, sin } from '#core/kernel/deterministic-math';
+import { dist, distSq, normalize } from '#core/kernel/geometry';
+import type { PlayTeam, Vec2 } from '#core/model/basics';
+import { canFlash } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
+const FLASH_RANGE = 400;
+const FLIGHT_SEC = 7;
+
 /** Flashes to where it is safest and commits the hero to a retreat; true when it flashed. */
 export function castSmartEscapeFlash(
-  _world: World,
-  _hero: Unit,
-  _flashSlot: number,
-  _threat: Unit | undefined,
-  _visibleEnemies: readonly Unit[],
+  world: World,
+  hero: Unit,
+  flashSlot: number,
+  threat: Unit | undefined,
+  visibleEnemies: readonly Unit[],
 ): boolean {
-  return false;
+  const { team } = hero;
+  if (team === 'neutral' || !canFlash(hero)) return false;
+  const point = pickLanding(world, hero, team, threat, visibleEnemies);
+  if (!point) return false;
+  const { x, y } = point;
+  if (!world.applyUnitCommand(hero, { type: 'Cast', slot: flashSlot, targetKind: 'point', x, y }).ok) {
+    return false;
+  }
+  commitToFlight(world, hero, threat ?? hero);
+  world.applyUnitCommand(hero, { type: 'Stop' });
+  const { _escapeFlashThreatPos } = botMemory(hero);
+  const home = world.map.fountain[team];
+  const goal = resolveWallSafeRetreatPoint(
+    world,
+    hero,
+    team,
+    home,
+    _escapeFlashThreatPos,
+    visibleEnemies,
+    true,
+  );
+  world.applyUnitCommand(hero, { type: 'Move', x: goal.x, y: goal.y });
+  return true;
+}
+
+function commitToFlight(world: World, hero: Unit, { x, y }: Vec2): void {
+  const memory = botMemory(hero);
+  memory._escapeFlashUntil = world.timeSec + FLIGHT_SEC;
+  memory._retreatCommitUntil = world.timeSec + FLIGHT_SEC;
+  memory._escapeFlashThreatPos = { x, y };
+  const seat = world.ai.getSeatOfHero(hero);
+  if (!seat) return;
+  seat.retreating = true;
+  seat.currentIntent = 'RETREAT';
+}
+
+// ---------------------------------------------------------------- where to
+
+const TURNS = [0, 0.42, -0.42, 0.85, -0.85, 1.3, -1.3, 1.72, -1.72, 2.1, -2.1];
+const BORDER = 80;
+const SEARCH_RINGS = 4;
+const LEAST_WAY = 190;
+/** A flash lands at most this far from where it is aimed. */
+const LANDING_ERROR = 250;
+const WALL_BONUS = 185;
+const TURRET_PENALTY = 950;
+
+function pickLanding(
+  world: World,
+  hero: Unit,
+  team: PlayTeam,
+  threat: Unit | undefined,
+  visibleEnemies: readonly Unit[],
+): Vec2 | undefined {
+  const { map, navGrid } = world;
+  const home = map.fountain[team];
+  const homeDistance = dist(hero.x, hero.y, home.x, home.y);
+  const angle = flightAngle(hero, home, threat);
+  let best: Vec2 | undefined;
+  let bestScore = Number.NEGATIVE_INFINITY;
+  for (const turn of TURNS) {
+    const x = hero.x + FLASH_RANGE * cos(angle + turn);
+    const y = hero.y + FLASH_RANGE * sin(angle + turn);
+    if (x < BORDER || y < BORDER || x > map.width - BORDER || y > map.height - BORDER) continue;
+    const landing = navGrid.findNearestWalkable(x, y, team, false, SEARCH_RINGS);
+    if (distSq(landing.x, landing.y, x, y) > LANDING_ERROR * LANDING_ERROR) continue;
+    if (dist(hero.x, hero.y, landing.x, landing.y) < LEAST_WAY) continue;
+    const isBehindWall = navGrid.raycastWall(
+      hero.x,
+      hero.y,
+      landing.x,
+      landing.y,
+      team,
+      'none',
+      hero.terrainRadius,
+    ).hit;
+    const isUnsafe = isPointUnderUnsafeEnemyTurret(world, team, landing.x, landing.y);
+    const score =
+      distanceToEnemies(landing, visibleEnemies) +
+      0.5 * (homeDistance - dist(landing.x, landing.y, home.x, home.y)) +
+      (isBehindWall ? WALL_BONUS : 0) -
+      (isUnsafe ? TURRET_PENALTY : 0);
+    if (score <= bestScore) continue;
+    best = { x, y };
+    bestScore = score;
+  }
+  return best;
+}
+
+/** Homewards, but rather away from the threat. */
+function flightAngle(hero: Unit, home: Vec2, threat: Unit | undefined): number {
+  const homeward = normalize(home.x - hero.x, home.y - hero.y);
+  if (!threat) return atan2(homeward.y, homeward.x);
+  const away = normalize(hero.x - threat.x, hero.y - threat.y);
+  return atan2(0.6 * away.y + 0.4 * homeward.y, 0.6 * away.x + 0.4 * homeward.x);
+}
+
+const FAR_ENOUGH = 1200;
+const UNKNOWN = 600;
+
+function distanceToEnemies({ x, y }: Vec2, visibleEnemies: readonly Unit[]): number {
+  let nearest = Number.POSITIVE_INFINITY;
+  for (const enemy of visibleEnemies)
+    if (enemy.alive) nearest = Math.min(nearest, dist(x, y, enemy.x, enemy.y));
+  return nearest === Number.POSITIVE_INFINITY ? UNKNOWN : Math.min(FAR_ENOUGH, nearest);
 }

@@ -1,21 +1,59 @@
+import { DEFENSIVE_SPELLS, isFlashDue } from '#core/bots/agent/spells/defensive-spells';
+import { castSmartEscapeFlash } from '#core/bots/agent/spells/escape-flash';
+import { isMarkAlive, OFFENSIVE_SPELLS, pickMarkDash } from '#core/bots/agent/spells/offensive-spells';
+import { noteControl, surveyForSpells } from '#core/bots/agent/spells/spell-situation';
 import type { BotSeat } from '#core/bots/behaviours/bot-seat';
+import { isReady } from '#core/bots/behaviours/toolkit/loadout-slots';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
+const FIRST_SPELL_SLOT = 4;
+const SPELL_RULES = new Map([...DEFENSIVE_SPELLS, ...OFFENSIVE_SPELLS]);
+
 /** Casts summoner spells where they fit, smite and teleport left out; true only after a flash out of danger. */
 export function tryTacticalSummonerSpells(
-  _world: World,
-  _seat: BotSeat,
-  _hero: Unit,
-  _allies: readonly Unit[],
-  _humanAllyIds: ReadonlySet<number>,
-  _visibleEnemies: readonly Unit[],
-  _target: Unit | undefined,
-  _tier: BotDifficultyProfile,
-  _takeover: boolean,
-  _order: MacroOrder,
+  world: World,
+  seat: BotSeat,
+  hero: Unit,
+  allies: readonly Unit[],
+  humanAllyIds: ReadonlySet<number>,
+  visibleEnemies: readonly Unit[],
+  target: Unit | undefined,
+  tier: BotDifficultyProfile,
+  takeover: boolean,
+  order: MacroOrder,
 ): boolean {
+  const { spells } = hero;
+  if (!spells || hero.team === 'neutral') return false;
+  noteControl(world, hero);
+  if (!spells.some((spell) => isReady(spell) || spell.markTargetId !== undefined)) return false;
+
+  const situation = surveyForSpells({
+    world,
+    seat,
+    hero,
+    allies,
+    humanAllyIds,
+    visibleEnemies,
+    target,
+    tier,
+    takeover,
+    order,
+  });
+  for (let index = 0; index < spells.length; index++) {
+    const spell = spells[index]!;
+    const slot = FIRST_SPELL_SLOT + index;
+    const isMarked = spell.spellId === 's_snowball' && isMarkAlive(spell, world.timeSec);
+    if (!isMarked && !isReady(spell)) continue;
+    if (spell.spellId === 's_flash') {
+      if (!isFlashDue(situation)) continue;
+      if (castSmartEscapeFlash(world, hero, slot, situation.nearest, visibleEnemies)) return true;
+      continue;
+    }
+    const aim = isMarked ? pickMarkDash(situation, spell) : SPELL_RULES.get(spell.spellId)?.(situation);
+    if (aim) world.applyUnitCommand(hero, { type: 'Cast', slot, ...aim });
+  }
   return false;
 }

@@ -1,15 +1,139 @@
+import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { BotCombatContext } from '#core/bots/behaviours/bot-contexts';
+import { clearCombo } from '#core/bots/behaviours/bot-seat';
+import { predictAimPoint } from '#core/bots/behaviours/casting/aim';
+import { type PlannedSkillCast, planSkillCasts } from '#core/bots/behaviours/casting/cast-planning';
+import {
+  castDirectionalSkill,
+  castPointSkill,
+  castUnitSkill,
+  isCastPointDiveSafe,
+} from '#core/bots/behaviours/casting/guarded-casts';
+import { announceTeamEngage } from '#core/bots/behaviours/casting/team-engage';
+import { runTemplateHeroCombo } from '#core/bots/behaviours/casting/template-combo';
+import { canUltExecute } from '#core/bots/behaviours/casting/ultimate';
+import { stasisRemaining } from '#core/bots/behaviours/toolkit/crowd-control';
+import { castSelfSkill, countAdvancedCombo, countBasicCombo } from '#core/bots/behaviours/toolkit/self-casts';
+import { getKitSkillRecord, isSkillReady, skillRangeOr } from '#core/bots/behaviours/toolkit/skills';
+import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import { isTemplateHeroId } from '#core/heroes/data/hero-templates';
+import { dist, distSq } from '#core/kernel/geometry';
+import type { SkillKey } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+
+/** Bots that combine their skills more often than this need no pause between two casts. */
+const FLUENT_RATE = 0.72;
+const LONGEST_PAUSE_SEC = 1.45;
+const STASIS_SEC = 0.34;
+const STASIS_AWARENESS = 0.55;
 
 /** Casts at most one skill at the target, at the pace of the bot's difficulty; true when one was cast. */
-export function tryCombo(_context: BotCombatContext): boolean {
-  return false;
+export function tryCombo(context: BotCombatContext): boolean {
+  const { world, hero, target, tier, combo } = context;
+  const now = world.timeSec;
+  const isHero = target.kind === 'hero';
+  if (
+    isHero &&
+    tier.aimLeadAccuracy >= STASIS_AWARENESS &&
+    (stasisRemaining(target, now) ?? 0) > STASIS_SEC
+  ) {
+    return false;
+  }
+  const letsAttackLand = healthRatio(hero) > 0.28 && healthRatio(target) > 0.18;
+  if (hero.autoAttack.phase === 'windup' && letsAttackLand) return false;
+  const memory = botMemory(hero);
+  if (isHero && combo.activeKey === null && tier.comboBasicRate < FLUENT_RATE) {
+    const pause = (FLUENT_RATE - tier.comboBasicRate) * LONGEST_PAUSE_SEC;
+    if (now - memory._lastComboCastAt < pause) return false;
+    if (!context.rollChance(Math.min(0.96, tier.comboBasicRate + 0.04))) return false;
+  }
+  if (combo.activeKey !== null && combo.expiresAt < now) clearCombo(combo);
+  const hasCast = runHeroCombo(context);
+  if (hasCast) memory._lastComboCastAt = now;
+  return hasCast;
 }
 
-export function runPkJianxianCombo(_context: BotCombatContext, _distance: number): boolean {
-  return false;
+function runHeroCombo(context: BotCombatContext): boolean {
+  const { hero, target } = context;
+  const distance = dist(hero.x, hero.y, target.x, target.y);
+  if (hero.heroId === 'pk_jianxian') return runPkJianxianCombo(context, distance);
+  if (isTemplateHeroId(hero.heroId)) return runTemplateHeroCombo(context, distance);
+  return runGenericCombo(context);
 }
+
+// ---------------------------------------------------------------- the swordsman
+
+const CROWD_RADIUS_SQ = 440 * 440;
+
+/** He runs in with a charged sword, lets it land, and spins; the sword from the sky is for the kill. */
+export function runPkJianxianCombo(context: BotCombatContext, distance: number): boolean {
+  const { world, hero, target } = context;
+  const reach = Math.max(420, skillRangeOr(hero, 'R', 450)) + target.radius + 35;
+  if (distance <= reach && canUltExecute(context, distance)) {
+    if (castPointSkill(world, hero, 'R', target.x, target.y, target)) {
+      countAdvancedCombo(context);
+      return true;
+    }
+  }
+  const hasCast = castSwordSkill(context, distance);
+  if (hasCast) countBasicCombo(context);
+  return hasCast;
+}
+
+function castSwordSkill(context: BotCombatContext, distance: number): boolean {
+  const { hero } = context;
+  const isEmpowered = hero.buffs.some(({ key }) => key === 'pk_jianxian_q_empower');
+  const isSpinning = (hero.customState._pkJxESpinRemain ?? 0) > 0;
+  if (distance <= 420 && isPressed(context) && castWhenReady(context, 'W')) return true;
+  if (isSpinning) return false;
+  if (!isEmpowered && distance <= 680 && castWhenReady(context, 'Q')) return true;
+  return distance <= 340 && (!isEmpowered || distance > 235) && castWhenReady(context, 'E');
+}
+
+function castWhenReady({ world, hero }: BotCombatContext, slot: SkillKey): boolean {
+  return isSkillReady(world, hero, slot) && castSelfSkill(world, hero, slot);
+}
+
+function isPressed({ hero, visibleEnemies }: BotCombatContext): boolean {
+  if (healthRatio(hero) < 0.78) return true;
+  let count = 0;
+  for (const { alive, x, y } of visibleEnemies) {
+    if (alive && distSq(hero.x, hero.y, x, y) <= CROWD_RADIUS_SQ) count++;
+  }
+  return count >= 2;
+}
+
+// ---------------------------------------------------------------- everybody else
 
 /** Works through the casts that `planSkillCasts` draws up. */
-export function runGenericCombo(_context: BotCombatContext): boolean {
+export function runGenericCombo(context: BotCombatContext): boolean {
+  const casts = planSkillCasts(context);
+  for (let i = 0; i < casts.length; i++) {
+    const { slot, recipient } = casts[i]!;
+    if (!carryOut(context, casts[i]!)) continue;
+    if (slot === 'R') countAdvancedCombo(context);
+    else countBasicCombo(context);
+    if (slot === 'R' && recipient === context.target) announceTeamEngage(context, recipient);
+    return true;
+  }
   return false;
+}
+
+function carryOut(context: BotCombatContext, cast: PlannedSkillCast): boolean {
+  const { world, hero } = context;
+  const { slot, aim, recipient } = cast;
+  if (aim === 'self') return castSelfSkill(world, hero, slot);
+  if (aim === 'unit') return castUnitSkill(world, hero, slot, recipient.id);
+  const { x, y } = cast.destination ?? aimAt(context, cast, recipient);
+  if (cast.mobility && !isCastPointDiveSafe(world, hero, slot, x, y, recipient, true)) return false;
+  const shoot = aim === 'direction' ? castDirectionalSkill : castPointSkill;
+  return shoot(world, hero, slot, x, y, recipient);
+}
+
+/** What strikes the ground late must be aimed at where the target will be by then. */
+function aimAt({ world, hero, tier, tactical }: BotCombatContext, cast: PlannedSkillCast, target: Unit) {
+  const { slot, speed } = cast;
+  const delay = getKitSkillRecord(hero, slot)?.delay ?? 0;
+  const castTime = hero.skills![slot].def.castTime + delay;
+  return predictAimPoint(world, hero, target, speed, castTime, tier, tactical);
 }

@@ -1,15 +1,108 @@
 import type { BotCombatContext } from '#core/bots/behaviours/bot-contexts';
+import { upcomingEpicObjectivePos } from '#core/bots/behaviours/toolkit/objective-timers';
+import { isSkillReady } from '#core/bots/behaviours/toolkit/skills';
+import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import { getShieldTotal } from '#core/combat/heals-and-shields';
+import { hasSmite } from '#core/content/items/shop';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { dist, distSq } from '#core/kernel/geometry';
+import { CC_FLAGS } from '#core/model/crowd-control';
+import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
 
-/** Whether the target is worth the ultimate. */
-export function shouldCastUltimate(
-  _context: BotCombatContext,
-  _inCombo = false,
-  _meleeCaster = false,
-): boolean {
-  return false;
+const CROWD_RADIUS_SQ = 340 * 340;
+const COMPANY_RADIUS_SQ = 1050 * 1050;
+const OBJECTIVE_SEC = 45;
+const OBJECTIVE_RADIUS_SQ = 2200 * 2200;
+const CC_MASK_UNHURTABLE = CC_FLAGS.untargetable | CC_FLAGS.stasis | CC_FLAGS.invulnerable;
+
+/** Whether skills can do anything to the unit now. */
+export function isOpenToSkills(world: World, hero: Unit, target: Unit): boolean {
+  return (
+    target.team !== hero.team &&
+    target.alive &&
+    target.selectable &&
+    (target.ccMask & CC_MASK_UNHURTABLE) === 0 &&
+    world.isUnitVisibleToViewer(hero, target)
+  );
 }
 
+/**
+ * Whether the target is worth the ultimate: a crowd always is, a single hero when it can be killed with it and not
+ * without. Runs for every judged fight: no allocation.
+ */
+export function shouldCastUltimate(context: BotCombatContext, inCombo = false, meleeCaster = false): boolean {
+  const { world, hero, target, tier, visibleEnemies, tactical } = context;
+  if (!isSkillReady(world, hero, 'R') || target.kind !== 'hero') return false;
+  if (!isOpenToSkills(world, hero, target)) return false;
+  const { ad, range } = hero.stats;
+  const { maxHp } = target.stats;
+  const health = healthRatio(hero);
+  const targetHealth = healthRatio(target);
+  const crowd = countLivingNear(target, visibleEnemies, CROWD_RADIUS_SQ);
+
+  if (crowd <= 1) {
+    const isInReach = dist(hero.x, hero.y, target.x, target.y) <= range + 45;
+    if (target.hp <= 1.45 * ad && isInReach && health >= 0.35) return false;
+    const isLost =
+      tier.teamfightSkill >= 0.5 && visibleEnemies.length >= 3 && targetHealth > 0.34 && health < 0.42;
+    if (isLost && countLivingNear(hero, context.allies, COMPANY_RADIUS_SQ) <= 1) return false;
+  }
+  if (inCombo && (!meleeCaster || crowd <= 1) && tier.tradeAwareness >= 0.55 && targetHealth > 0.16) {
+    const shields = getShieldTotal(target);
+    if (shields >= 0.15 * maxHp && target.hp + shields > 0.48 * maxHp) return false;
+  }
+  if (crowd >= 2) return true;
+  if (
+    tier.objectiveSetupSkill >= 0.5 &&
+    health >= 0.35 &&
+    isKeptForObjective(world, hero, target, targetHealth)
+  ) {
+    return false;
+  }
+  const cannotFlash = tactical?.isEnemyFlashOnCd(target.id, world.timeSec) ?? false;
+  return (
+    (cannotFlash && targetHealth <= 0.72 && health >= 0.34) ||
+    (inCombo && targetHealth < 0.44) ||
+    (meleeCaster && targetHealth < 0.78 && health >= 0.35) ||
+    targetHealth < 0.65
+  );
+}
+
+/** An epic monster comes soon and far from here: only an enemy who would matter there is worth it. */
+function isKeptForObjective(world: World, hero: Unit, target: Unit, targetHealth: number): boolean {
+  const pit = upcomingEpicObjectivePos(world, OBJECTIVE_SEC);
+  if (!pit || distSq(hero.x, hero.y, pit.x, pit.y) <= OBJECTIVE_RADIUS_SQ || hasSmite(target)) return false;
+  return targetHealth > 0.42 || !isPrizedTarget(target);
+}
+
+/** Carries, and whoever has become one. */
+export function isPrizedTarget({ heroId = '', kills }: Unit): boolean {
+  const { archetype } = getBotHeroProfile(heroId);
+  return archetype === 'marksman' || archetype === 'mage' || kills >= 3;
+}
+
+function countLivingNear({ x, y }: Unit, units: readonly Unit[], radiusSq: number): number {
+  let count = 0;
+  for (let i = 0; i < units.length; i++) {
+    const unit = units[i]!;
+    if (unit.alive && distSq(x, y, unit.x, unit.y) <= radiusSq) count++;
+  }
+  return count;
+}
+
+const KILL_HEALTH = 0.34;
+const SURE_KILL = 1.08;
+
 /** The same as part of a combo, with the conditions of single heroes. */
-export function canUltExecute(_context: BotCombatContext, _distance: number): boolean {
-  return false;
+export function canUltExecute(context: BotCombatContext, _distance: number): boolean {
+  const { hero, target } = context;
+  if (hero.heroId !== 'pk_jianxian') {
+    return shouldCastUltimate(context, true, hero.stats.rangeType === 'melee');
+  }
+  if (!shouldCastUltimate(context, true)) return false;
+  const { maxHp } = target.stats;
+  const rank = hero.skills!.R.rank;
+  const damage = 150 * rank + Math.max(0, maxHp - target.hp) * (0.2 + 0.05 * rank);
+  return healthRatio(target) < KILL_HEALTH || target.hp <= SURE_KILL * damage;
 }

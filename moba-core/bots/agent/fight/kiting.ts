@@ -1,0 +1,60 @@
+import type {
+  CombatPositioningAdvice,
+  CombatPositioningInput,
+} from '#core/bots/agent/fight/fight-positioning';
+import { cos, sin } from '#core/kernel/deterministic-math';
+import { dist, normalize } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
+
+/** Weaker bots stand and shoot. */
+const LEAST_SKILL = 0.25;
+/** An attack that is due sooner is worth waiting for. */
+const SHORT_WAIT_SEC = 0.2;
+/** A step must be worth the order. */
+const LEAST_STEP = 45;
+const STEP = 260;
+/** Turns off the straight way back, where a wall or the edge of the map is in it. */
+const TURNS = [0, 0.7, -0.7, 1.3, -1.3];
+
+/** A ranged hero steps back from whoever presses it while its next attack is not ready, without losing its target. */
+export function planKiteStep(
+  { world, hero, tier }: CombatPositioningInput,
+  target: Unit,
+  visibleEnemies: readonly Unit[],
+): CombatPositioningAdvice | undefined {
+  const { kitingSkill } = tier;
+  if (kitingSkill < LEAST_SKILL || hero.autoAttack.cooldownRemaining < SHORT_WAIT_SEC) return undefined;
+  const presser = findNearest(hero, visibleEnemies) ?? target;
+  const reach = hero.stats.range + hero.radius + target.radius;
+  // Good players use nearly all of their range, others let the enemy come closer.
+  const distance = reach * (0.55 + 0.35 * kitingSkill);
+  const gap = distance - dist(hero.x, hero.y, presser.x, presser.y);
+  if (gap < LEAST_STEP) return undefined;
+  const point = findStepBack(world, hero, presser, Math.min(gap, STEP));
+  if (!point || dist(point.x, point.y, target.x, target.y) > reach) return undefined;
+  return { action: 'kite', x: point.x, y: point.y };
+}
+
+function findNearest(hero: Unit, enemies: readonly Unit[]): Unit | undefined {
+  let nearest: Unit | undefined;
+  let nearestDistance = Number.POSITIVE_INFINITY;
+  for (const enemy of enemies) {
+    const distance = dist(hero.x, hero.y, enemy.x, enemy.y);
+    if (!enemy.alive || distance >= nearestDistance) continue;
+    nearest = enemy;
+    nearestDistance = distance;
+  }
+  return nearest;
+}
+
+function findStepBack({ navGrid }: World, hero: Unit, from: Unit, length: number): Vec2 | undefined {
+  const away = normalize(hero.x - from.x, hero.y - from.y);
+  for (const turn of TURNS) {
+    const x = hero.x + length * (away.x * cos(turn) - away.y * sin(turn));
+    const y = hero.y + length * (away.x * sin(turn) + away.y * cos(turn));
+    if (navGrid.isWalkable(x, y, hero.team)) return { x, y };
+  }
+  return undefined;
+}

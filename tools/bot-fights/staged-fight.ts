@@ -1,0 +1,166 @@
+import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
+import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { type PlayTeam, SKILL_KEYS, type SkillKey } from '#core/model/basics';
+import type { DamageEvent, MatchEvent } from '#core/model/match-events';
+import type { Unit } from '#core/model/unit';
+import { type BotScenario, botScenario } from '#core/testing/bot-scenario';
+
+export interface FightRequest {
+  heroId: string;
+  /** Heroes on each side: the hero and those after it in the roster. */
+  size: number;
+  level: number;
+  /** The fight ends then if not earlier. */
+  seconds: number;
+  seed: number;
+  tiers: Record<PlayTeam, string>;
+}
+
+export interface SkillLog {
+  casts: number;
+  /** Casts that harmed an enemy hero or helped somebody. */
+  hits: number;
+  damage: number;
+}
+
+/** What one hero did in one fight. */
+export interface HeroLog {
+  team: PlayTeam;
+  skills: Record<SkillKey, SkillLog>;
+  attacks: number;
+  attackDamage: number;
+  spells: string[];
+}
+
+export interface FightResult {
+  winner: PlayTeam | undefined;
+  seconds: number;
+  /** Of the hero that the fight is about, one for each side. */
+  logs: HeroLog[];
+}
+
+const CENTRE = 3000;
+const START_GAP = 700;
+const SPACING = 160;
+
+export function fight(request: FightRequest): FightResult {
+  const match = botScenario({ seed: request.seed });
+  const heroes = (['blue', 'red'] as const).flatMap((team) => enlist(match, team, request));
+  const logs = heroes.filter(({ heroId }) => heroId === request.heroId).map((hero) => new FightWatch(hero));
+  const { world } = match;
+  let winner: PlayTeam | undefined;
+  while (!winner && world.timeSec < request.seconds) {
+    match.ticks(1);
+    const isAlive = (team: PlayTeam) => heroes.some((hero) => hero.alive && hero.team === team);
+    if (!isAlive('blue')) winner = 'red';
+    else if (!isAlive('red')) winner = 'blue';
+  }
+  for (const watch of logs) watch.read(match.events, world.getUnit);
+  return { winner, seconds: world.timeSec, logs };
+}
+
+/** The side's heroes stand in a row, ready to fight. */
+function enlist(match: BotScenario, team: PlayTeam, { heroId, size, level, tiers }: FightRequest): Unit[] {
+  const first = DEFAULT_HERO_ROSTER_IDS.indexOf(heroId);
+  const side = team === 'blue' ? -1 : 1;
+  return Array.from({ length: size }, (_, index) => {
+    const picked = DEFAULT_HERO_ROSTER_IDS[(first + index) % DEFAULT_HERO_ROSTER_IDS.length]!;
+    const { primaryRole, defaultSpells, buildOrder } = getBotHeroProfile(picked);
+    const hero = match.bot(team, {
+      heroId: picked,
+      role: primaryRole,
+      tier: tiers[team],
+      level,
+      spells: defaultSpells,
+      x: CENTRE + (side * START_GAP) / 2,
+      y: CENTRE + SPACING * (index - (size - 1) / 2),
+      gold: GOLD_PER_LEVEL * level,
+    });
+    equip(match, hero, buildOrder);
+    return hero;
+  });
+}
+
+/** What a hero of an ordinary match has earned by then. */
+const GOLD_PER_LEVEL = 650;
+
+function equip(match: BotScenario, hero: Unit, itemIds: readonly string[]): void {
+  match.world.setCustomShopZone(() => true);
+  for (const itemId of itemIds) match.order(hero, { type: 'Buy', itemId });
+  match.world.setCustomShopZone(null);
+  Object.assign(hero, { gold: 0, hp: hero.stats.maxHp, mp: hero.stats.maxMp });
+}
+
+/** A cast that has shown no effect after this time was for nothing. */
+const EFFECT_SEC = 5;
+
+class FightWatch implements HeroLog {
+  readonly team: PlayTeam;
+  readonly skills = Object.fromEntries(
+    SKILL_KEYS.map((key) => [key, { casts: 0, hits: 0, damage: 0 }]),
+  ) as Record<SkillKey, SkillLog>;
+  readonly spells: string[] = [];
+  attacks = 0;
+  attackDamage = 0;
+  /** The last cast of each skill that has had no effect yet. */
+  private readonly pending = new Map<SkillKey, number>();
+
+  constructor(private readonly hero: Unit) {
+    this.team = hero.team as PlayTeam;
+  }
+
+  read(events: readonly MatchEvent[], getUnit: (id: number) => Unit | undefined): void {
+    for (const event of events) {
+      if (event.type === 'Cast' && event.casterId === this.hero.id) this.noteCast(event.slot, event.timeSec);
+      else if (event.type === 'Damage' && getUnit(event.targetId)?.kind === 'hero') this.noteDamage(event);
+    }
+  }
+
+  private noteCast(slot: SkillKey | number, timeSec: number): void {
+    if (typeof slot === 'number') {
+      this.spells.push(this.hero.spells?.[slot - SKILL_KEYS.length]?.spellId ?? 's_item');
+      return;
+    }
+    this.skills[slot].casts++;
+    this.pending.set(slot, timeSec);
+  }
+
+  private noteDamage({
+    sourceId,
+    targetId,
+    amount,
+    shieldAbsorbed,
+    causeId = '',
+    ...hit
+  }: DamageEvent): void {
+    const damage = amount + shieldAbsorbed;
+    if (sourceId !== this.hero.id) {
+      // What protects is of use when somebody strikes.
+      if (targetId === this.hero.id)
+        for (const key of SKILL_KEYS) if (!this.harms(key)) this.noteHit(key, hit.timeSec);
+      return;
+    }
+    if (hit.isAutoAttack) {
+      this.attacks++;
+      this.attackDamage += damage;
+      return;
+    }
+    const key = SKILL_KEYS.find((slot) => causeId.startsWith(this.hero.heroDef!.skills[slot].id));
+    if (!key) return;
+    this.skills[key].damage += damage;
+    this.noteHit(key, hit.timeSec);
+  }
+
+  private noteHit(key: SkillKey, timeSec: number): void {
+    const castAt = this.pending.get(key);
+    if (castAt === undefined || timeSec - castAt > EFFECT_SEC) return;
+    this.pending.delete(key);
+    this.skills[key].hits++;
+  }
+
+  private harms(key: SkillKey): boolean {
+    const { behavior } = HERO_DATA_TABLE.get(this.hero.heroId!)!.skills[key];
+    return behavior !== 'buff_heal' && behavior !== 'sanctuary';
+  }
+}
