@@ -19,7 +19,7 @@ export function pineShape(detail: number): BufferGeometry {
     tube(trunk, 0.13, (t) => 1.2 - 0.7 * t, { along: 6, around: 5 }),
     matte(0x7a5238),
   );
-  addCrowns(s, detail, { light: 0x6fb56a, dark: 0x1d5a4a, flatness: 0.34, leaf: [0.34, 0.1] }, [
+  addCrowns(s, detail, { light: 0x6fb56a, dark: 0x1d5a4a, flatness: 0.34, leaf: [0.32, 0.085] }, [
     [[0.6, 1.25, 0.2], 0.66],
     [[-0.66, 1.62, -0.1], 0.74],
     [[0.34, 2.05, -0.4], 0.64],
@@ -30,12 +30,12 @@ export function pineShape(detail: number): BufferGeometry {
 
 /** A peach tree in bloom. */
 export function peachShape(detail: number): BufferGeometry {
-  return broadTree(detail, { light: 0xffc4d6, dark: 0xc45a86, flatness: 0.72, leaf: [0.2, 0.13] });
+  return broadTree(detail, { light: 0xffc4d6, dark: 0xc45a86, flatness: 0.72, leaf: [0.2, 0.1] });
 }
 
 /** A maple in the colours of autumn. */
 export function mapleShape(detail: number): BufferGeometry {
-  return broadTree(detail, { light: 0xff9a3c, dark: 0xa8281c, flatness: 0.7, leaf: [0.24, 0.14] });
+  return broadTree(detail, { light: 0xff9a3c, dark: 0xa8281c, flatness: 0.7, leaf: [0.24, 0.1] });
 }
 
 function broadTree(detail: number, look: CrownLook): BufferGeometry {
@@ -61,7 +61,7 @@ function broadTree(detail: number, look: CrownLook): BufferGeometry {
 /** A rounded shrub for the tops of cliffs. */
 export function shrubShape(detail: number): BufferGeometry {
   const s = new FigureSculptor();
-  addCrowns(s, detail - 1, { light: 0xa3cc62, dark: 0x2f6f3f, flatness: 0.78, leaf: [0.2, 0.1] }, [
+  addCrowns(s, detail, { light: 0x9cc85c, dark: 0x2f6f3f, flatness: 0.78, leaf: [0.17, 0.055] }, [
     [[0, 0.26, 0], 0.42],
     [[0.34, 0.18, 0.12], 0.3],
     [[-0.26, 0.16, 0.22], 0.28],
@@ -191,7 +191,9 @@ function addCrowns(
   const leaves = { ...matte(look.light, 0.85), under: look.dark };
   for (const [index, [at, radius]] of crowns.entries()) {
     s.add(boulder(radius * 0.86, 1), heart, { at, scale: [1, look.flatness, 1] });
-    const count = Math.round((detail > 1 ? 300 : 170) * radius * Math.max(0.6, look.flatness));
+    // Enough to cover the crown, whatever the size of its leaves.
+    const area = (radius * radius * Math.max(0.55, look.flatness)) / (look.leaf[0] * look.leaf[1]);
+    const count = Math.round((detail > 1 ? 9.5 : 6) * area);
     s.add(leafCloud(radius, look, count, 40 + index), leaves, { at });
   }
 }

@@ -73,6 +73,7 @@ describe('fog of war', () => {
     fog.updateFromBitmap(sight([1, 1]));
     expect([fog.uniforms.uFogEnabled.value, shown(fog, 9, 9, 'uFogCurr')]).toEqual([0, 255]);
     fog.setViewMode('blue');
+    expect(shown(fog, 1, 1, 'uFogCurr')).toBe(128);
     fog.updateFromBitmap(sight([1, 1]));
     fog.setViewMode('red');
     expect(shown(fog, 1, 1, 'uFogCurr')).toBe(0);

@@ -77,8 +77,9 @@ export class FogOfWar {
     this.uniforms.uFogEnabled.value = mode === 'all' ? 0 : 1;
     if (mode === 'all') {
       this.fill(VISIBLE);
-    } else if (former === null) {
-      // Players know the ground of the map from the start; only later views begin in the dark.
+    } else if (former === null || former === 'all') {
+      // Players know the ground of the map from the start, and whoever saw all of it still does.
+      this.exploredGrid.fill(1);
       this.fill(SEEN_BEFORE);
     } else if (mode !== former) {
       this.exploredGrid.fill(0);

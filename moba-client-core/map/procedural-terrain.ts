@@ -35,7 +35,7 @@ export function buildProceduralTerrain(options: ProceduralTerrainOptions): Proce
   const fields = measureTerrain(layout);
   const isDetailed = preset.preferLod0;
   const layers = createGroundTextures(isDetailed ? 512 : 256, isDetailed ? 8 : 2);
-  const splat = generateProceduralSplatTexture(layout);
+  const splat = generateProceduralSplatTexture(layout, fields);
   const detail = generateTerrainDetailTexture(layout, fields);
 
   const ground = buildGround(layout, createSplatFogTerrainMaterial({ splat, detail, layers }, options));

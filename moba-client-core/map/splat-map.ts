@@ -11,12 +11,11 @@ const DETAIL_SIZE = 512;
  * Which ground lies where: paving of the lanes in red, river bed in green, the blue base in blue and
  * the red base in alpha; the rest is meadow.
  */
-export function generateProceduralSplatTexture(layout: MapLayout): DataTexture {
-  const { size, lanes, riverSpine, nexus } = layout;
+export function generateProceduralSplatTexture(layout: MapLayout, fields: TerrainFields): DataTexture {
+  const { size, riverSpine, nexus } = layout;
   const scale = mapScale(layout);
-  const roads = [lanes.top, lanes.mid, lanes.bot];
   return paintMap(SPLAT_SIZE, size, (x, y) => {
-    const toRoad = Math.min(...roads.map((lane) => distanceToPolyline(x, y, lane))) / scale;
+    const toRoad = fieldAt(fields, fields.toLane, x, y) / scale;
     const toRiver = distanceToPolyline(x, y, riverSpine) / scale;
     return [
       toRoad < 620 ? 1 - (toRoad - 360) / 260 : 0,

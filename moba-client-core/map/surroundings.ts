@@ -8,7 +8,9 @@ import {
   StoneMeshBuilder,
   smoothNormals,
 } from '#client/map/stone-mesh';
-import type { Vec2 } from '#core/model/basics';
+import { mapScale } from '#client/map/terrain-fields';
+import { dist } from '#core/kernel/geometry';
+import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 
 /**
@@ -29,13 +31,15 @@ export function buildSurroundingsGeometry(layout: MapLayout): BufferGeometry {
       return [point.x + normal.x * (out + chip), height + chip + rolling, point.y + normal.y * (out + chip)];
     });
   });
+  const looks = outline.map(({ x, y }) => edgeLook(layout, { x: x * 100, y: -y * 100 }));
   for (let ring = 0; ring + 1 < rings.length; ring += 1) {
     const inner = rings[ring]!;
     const outer = rings[ring + 1]!;
     for (let k = 0; k < outline.length; k += 1) {
       const next = (k + 1) % outline.length;
       // Seen from the map, the land rises away from it.
-      builder.addFace(LAND, inner[next]!, inner[k]!, outer[k]!, outer[next]!);
+      const look = ring < WALL_RINGS ? looks[k]! : LAND;
+      builder.addFace(look, inner[next]!, inner[k]!, outer[k]!, outer[next]!);
     }
   }
   return builder.build();
@@ -95,5 +99,24 @@ const PROFILE = [
   { out: 20, height: -4, rough: 2 },
   { out: 23, height: -16, rough: 2 },
 ] as const;
+
+/** Rings of the profile that stand up from the edge of the playable area. */
+const WALL_RINGS = 3;
+
+/** Round a base the edge is walled with the stone of its side. */
+function edgeLook(layout: MapLayout, { x, y }: Vec2): StoneLook {
+  const reach = BASE_REACH * mapScale(layout);
+  for (const team of ['blue', 'red'] as const) {
+    const heart = layout.nexus[team];
+    if (dist(x, y, heart.x, heart.y) < reach) return BASE_EDGES[team];
+  }
+  return LAND;
+}
+
+const BASE_REACH = 3300;
+const BASE_EDGES: Readonly<Record<PlayTeam, StoneLook>> = {
+  blue: { side: 'masonry', top: 'masonry', tint: 0xb9cbc2 },
+  red: { side: 'masonry', top: 'masonry', tint: 0x8a4038 },
+};
 
 const LAND: StoneLook = { side: 'rock', top: 'meadow', tint: 0xb7c9ae };

@@ -47,9 +47,11 @@ export class TerrainSurfaceSampler {
     this.invCellSize = 1 / side;
     this.cols = Math.max(1, Math.ceil((mapSideM + 2 * MARGIN_M) / side));
     this.rows = this.cols;
-    const records: number[] = [];
-    for (const mesh of meshes) collectGroundTriangles(mesh, records);
-    this.fillCells(records);
+    const most = meshes.reduce((sum, mesh) => sum + countTriangles(mesh), 0);
+    const records = new Float64Array(most * RECORD_SIZE);
+    let end = 0;
+    for (const mesh of meshes) end = collectGroundTriangles(mesh, records, end);
+    this.fillCells(records.subarray(0, end));
     return this;
   }
 
@@ -85,7 +87,7 @@ export class TerrainSurfaceSampler {
   }
 
   /** Counts the triangles of each cell first, so that all of them fit into flat lists. */
-  private fillCells(records: readonly number[]): void {
+  private fillCells(records: Float64Array): void {
     const total = records.length / RECORD_SIZE;
     const ranges = new Int32Array(total * 4);
     const counts = new Uint32Array(this.cols * this.rows);
@@ -124,7 +126,7 @@ export class TerrainSurfaceSampler {
   }
 
   /** Writes the first and last column and row that a triangle touches; false outside the grid. */
-  private findCells(records: readonly number[], at: number, ranges: Int32Array, to: number): boolean {
+  private findCells(records: Float64Array, at: number, ranges: Int32Array, to: number): boolean {
     for (let axis = 0; axis < 2; axis += 1) {
       const corner = records[at + axis]! - (axis === 0 ? this.minX : this.minZ);
       const edge1 = records[at + 3 + axis]!;
@@ -140,32 +142,66 @@ export class TerrainSurfaceSampler {
   }
 }
 
-function collectGroundTriangles(mesh: Mesh, records: number[]): void {
-  const position = mesh.geometry?.getAttribute('position');
-  if (!position || position.count < 3) return;
+function countTriangles({ geometry }: Mesh): number {
+  const position = geometry?.getAttribute('position');
+  return position && position.count >= 3 ? Math.floor((geometry.index?.count ?? position.count) / 3) : 0;
+}
+
+/** Writes the records of a mesh's upward faces near the level of the map; returns where they end. */
+function collectGroundTriangles(mesh: Mesh, records: Float64Array, start: number): number {
+  const corners = countTriangles(mesh) * 3;
+  if (corners === 0) return start;
+  let end = start;
   mesh.updateWorldMatrix(true, false);
   // A mirrored mesh keeps its up side.
   const side = mesh.matrixWorld.determinant() < 0 ? -1 : 1;
+  const points = worldPoints(mesh);
   const { index } = mesh.geometry;
-  const count = Math.floor((index?.count ?? position.count) / 3);
-  const a = new Vector3();
-  const b = new Vector3();
-  const c = new Vector3();
-  const normal = new Vector3();
-  const corner = (out: Vector3, at: number) =>
-    out.fromBufferAttribute(position, index ? index.getX(at) : at).applyMatrix4(mesh.matrixWorld);
-  for (let tri = 0; tri < count; tri += 1) {
-    corner(a, tri * 3);
-    corner(b, tri * 3 + 1);
-    corner(c, tri * 3 + 2);
-    if (Math.min(a.y, b.y, c.y) < BUILD_LOWEST || Math.max(a.y, b.y, c.y) > BUILD_HIGHEST) continue;
-    b.sub(a);
-    c.sub(a);
-    normal.crossVectors(b, c);
-    const lengthSq = normal.lengthSq();
-    if (!(lengthSq >= 1e-12) || (side * normal.y) / Math.sqrt(lengthSq) <= LEAST_UPWARD) continue;
-    const area = b.x * c.z - b.z * c.x;
+  for (let k = 0; k < corners; k += 3) {
+    const a = (index ? index.getX(k) : k) * 3;
+    const b = (index ? index.getX(k + 1) : k + 1) * 3;
+    const c = (index ? index.getX(k + 2) : k + 2) * 3;
+    const ay = points[a + 1]!;
+    const by = points[b + 1]!;
+    const cy = points[c + 1]!;
+    if (Math.min(ay, by, cy) < BUILD_LOWEST || Math.max(ay, by, cy) > BUILD_HIGHEST) continue;
+    const ux = points[b]! - points[a]!;
+    const uy = by - ay;
+    const uz = points[b + 2]! - points[a + 2]!;
+    const vx = points[c]! - points[a]!;
+    const vy = cy - ay;
+    const vz = points[c + 2]! - points[a + 2]!;
+    const nx = uy * vz - uz * vy;
+    const ny = uz * vx - ux * vz;
+    const nz = ux * vy - uy * vx;
+    const lengthSq = nx * nx + ny * ny + nz * nz;
+    if (!(lengthSq >= 1e-12) || (side * ny) / Math.sqrt(lengthSq) <= LEAST_UPWARD) continue;
+    const area = ux * vz - uz * vx;
     if (Math.abs(area) < 1e-8) continue;
-    records.push(a.x, a.z, a.y, b.x, b.z, b.y, c.x, c.z, c.y, 1 / area);
+    records[end] = points[a]!;
+    records[end + 1] = points[a + 2]!;
+    records[end + 2] = ay;
+    records[end + 3] = ux;
+    records[end + 4] = uz;
+    records[end + 5] = uy;
+    records[end + 6] = vx;
+    records[end + 7] = vz;
+    records[end + 8] = vy;
+    records[end + 9] = 1 / area;
+    end += RECORD_SIZE;
   }
+  return end;
+}
+
+function worldPoints({ geometry, matrixWorld }: Mesh): Float64Array {
+  const position = geometry.getAttribute('position');
+  const points = new Float64Array(position.count * 3);
+  const point = new Vector3();
+  for (let i = 0; i < position.count; i += 1) {
+    point
+      .fromBufferAttribute(position, i)
+      .applyMatrix4(matrixWorld)
+      .toArray(points, i * 3);
+  }
+  return points;
 }

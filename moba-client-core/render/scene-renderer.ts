@@ -49,6 +49,7 @@ export interface RendererTelemetry {
 }
 
 const HAZE_COLOR = 0xd2e9ec;
+const THUMBNAIL = { width: 16, height: 9 };
 /** In texels of the shadow map. */
 const SHADOW_SOFTNESS = 2.2;
 
@@ -269,7 +270,7 @@ export class SceneRenderer {
       drawFrame: () => {
         if (this.disposed) return;
         renderer.shadowMap.needsUpdate = this.preset.shadowMapSize > 0;
-        this.drawScene(camera, 1 / 60);
+        this.drawThumbnail(camera);
         this.shadowForceDirty = true;
       },
     });
@@ -445,6 +446,20 @@ export class SceneRenderer {
     const chain = this.activeChain();
     if (chain) chain.render(elapsedSec);
     else this.renderer?.render(this.scene, camera);
+  }
+
+  /** A frame with the same programs as every other, but hardly any pixels. */
+  private drawThumbnail(camera: Camera): void {
+    const chain = this.activeChain();
+    chain?.resize(THUMBNAIL.width, THUMBNAIL.height);
+    this.renderer?.setScissor(0, 0, THUMBNAIL.width, THUMBNAIL.height);
+    this.renderer?.setScissorTest(true);
+    try {
+      this.drawScene(camera, 1 / 60);
+    } finally {
+      this.renderer?.setScissorTest(false);
+      chain?.resize(this.width, this.height);
+    }
   }
 
   private refreshShadowsWhenDue(renderer: WebGLRenderer): void {
