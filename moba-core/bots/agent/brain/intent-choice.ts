@@ -35,8 +35,12 @@ export function chooseIntent(turn: BrainTurn): boolean {
   return false;
 }
 
-/** What the last intent has over the others, so that a bot does not waver between two that suit it about as well. */
+/**
+ * What the last intent has over the others, so that a bot does not waver between two that suit it about as well. A
+ * fight that has begun looks worse as soon as its first skills are spent.
+ */
 const HABIT = 4;
+const FIGHT_HABIT = 12;
 
 /**
  * What the bot should be about now: the intent of the highest score. While the last one is locked, nothing but a fight
@@ -55,7 +59,8 @@ export function selectBestIntent(turn: BrainTurn): ChosenIntent {
     const weight = weigh(turn);
     if (weight === undefined) continue;
     const isCurrent = intent === currentIntent;
-    const score = (base[turn.order] ?? base.otherwise) + weight + (isCurrent ? HABIT : 0);
+    const habit = isCurrent ? (isFight ? FIGHT_HABIT : HABIT) : 0;
+    const score = (base[turn.order] ?? base.otherwise) + weight + habit;
     if (isCurrent) currentScore = score;
     if (score > bestScore) {
       best = intent;

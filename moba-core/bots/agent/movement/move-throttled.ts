@@ -10,6 +10,9 @@ import type { World } from '#core/model/world-api';
 /** How far outside a turret's reach a goal is put, and how close to it one may stay. */
 const GOAL_MARGIN = 90;
 const DANGER_MARGIN = 35;
+/** The same for turrets on the way, wider: whoever brushes past one is shot at, turns away and tries again. */
+const PASSING_MARGIN = 130;
+const PASSING_DANGER_MARGIN = 65;
 const PATH_MARGIN = 40;
 const PATH_GOAL_MARGIN = 110;
 const CHECKED_WAYPOINTS = 4;
@@ -57,11 +60,11 @@ function keepOutOfTurrets(world: World, seat: BotSeat, hero: Unit): boolean {
   for (let i = 0; i < allStructures.length; i++) {
     const turret = allStructures[i]!;
     if (!isEnemyTurret(turret, seat)) continue;
-    const pushOut = turretReachWithMargin(turret, hero.radius, GOAL_MARGIN);
-    const danger = turretThreatRadius(turret, hero.radius, DANGER_MARGIN);
-    const dangerSq = danger * danger;
-    if (distSq(turret.x, turret.y, goal.x, goal.y) < dangerSq) {
+    const reach = turretThreatRadius(turret, hero.radius, DANGER_MARGIN);
+    const reachSq = reach * reach;
+    if (distSq(turret.x, turret.y, goal.x, goal.y) < reachSq) {
       if (hasDurableTurretCover(world, seat.team, turret, hero)) continue;
+      const pushOut = turretReachWithMargin(turret, hero.radius, GOAL_MARGIN);
       pushGoalOut(turret, map.fountain[seat.team], pushOut);
       return false;
     }
@@ -69,12 +72,16 @@ function keepOutOfTurrets(world: World, seat: BotSeat, hero: Unit): boolean {
     const turretX = turret.x - hero.x;
     const turretY = turret.y - hero.y;
     const turretSq = turretX * turretX + turretY * turretY;
-    if (walkSq <= LONG_WALK_SQ || turretSq <= dangerSq || turretSq > TURRET_SIGHT_SQ) continue;
-    const along = Math.min(1, Math.max(0, (turretX * walkX + turretY * walkY) / walkSq));
+    if (walkSq <= LONG_WALK_SQ || turretSq <= reachSq || turretSq > TURRET_SIGHT_SQ) continue;
+    const along = (turretX * walkX + turretY * walkY) / walkSq;
+    if (along <= 0 || along >= 1) continue;
+    const danger = turretThreatRadius(turret, hero.radius, PASSING_DANGER_MARGIN);
+    const dangerSq = danger * danger;
     if (distSq(turretX, turretY, walkX * along, walkY * along) >= dangerSq) continue;
     if (hasDurableTurretCover(world, seat.team, turret, hero)) continue;
     // Past the turret on the side where the hero stands.
     const length = Math.sqrt(walkSq);
+    const pushOut = turretReachWithMargin(turret, hero.radius, PASSING_MARGIN);
     const side = walkY * turretX - walkX * turretY >= 0 ? pushOut : -pushOut;
     const aside = world.navGrid.clampToWalkable(
       turret.x - (walkY / length) * side,
