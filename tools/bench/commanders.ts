@@ -31,17 +31,24 @@ function clock<Args extends unknown[], Result>(
   };
 }
 
-function report(name: string, times: number[], ticks: number): number {
-  const sum = times.reduce((total, time) => total + time, 0);
+/** On a busy machine some calls wait for a processor; the second figure leaves the slowest out. */
+const CALM_SHARE = 0.95;
+
+function report(name: string, times: number[], ticks: number): [mean: number, calm: number] {
   const sorted = times.toSorted((a, b) => a - b);
-  const median = sorted[sorted.length >> 1] ?? 0;
-  // On a busy machine a few calls wait for a processor: the median does not see them.
-  const calm = (median * times.length) / ticks;
-  console.log(
-    `${name}: ${(sum / ticks).toFixed(4)} ms a tick on average, ${calm.toFixed(4)} by the median call ` +
-      `(${median.toFixed(3)} ms; 99 of 100 under ${sorted[Math.floor(sorted.length * 0.99)]?.toFixed(3)})`,
-  );
-  return sum / ticks;
+  const calmCalls = sorted.slice(0, Math.ceil(sorted.length * CALM_SHARE));
+  const mean = sum(times) / ticks;
+  const calm = (sum(calmCalls) / calmCalls.length) * (times.length / ticks);
+  print(name, mean, calm);
+  return [mean, calm];
+}
+
+function sum(values: number[]): number {
+  return values.reduce((total, value) => total + value, 0);
+}
+
+function print(name: string, mean: number, calm: number): void {
+  console.log(`${name}: ${mean.toFixed(4)} ms a tick on average, ${calm.toFixed(4)} without the slowest 5 %`);
 }
 
 const world = new MatchWorld({ seed: 1 });
@@ -62,5 +69,6 @@ while (!world.winner && world.tick < MINUTES * 60 * TICKS_PER_SECOND) {
   world.stepTick();
   world.drainEvents();
 }
-const total = report('tactical maps', maps, world.tick) + report('commanders', commanders, world.tick);
-console.log(`both: ${total.toFixed(4)} ms a tick (budget ${BUDGET})`);
+const [mapMean, mapCalm] = report('tactical maps', maps, world.tick);
+const [commanderMean, commanderCalm] = report('commanders', commanders, world.tick);
+print(`both (budget ${BUDGET})`, mapMean + commanderMean, mapCalm + commanderCalm);

@@ -62,6 +62,8 @@ export interface BotMemory {
   _wavePaceAt: number;
   _wavePaceSide: 1 | -1;
   _lastWaveTrimAt: number;
+  /** How the hero handled its wave last. */
+  _waveState: string | undefined;
   _splitHoldUntil: number;
   _splitHoldPt: Vec2 | undefined;
   _fogHoldUntil: number;
@@ -173,6 +175,7 @@ const FRESH: Readonly<BotMemory> = {
   _wavePaceAt: 0,
   _wavePaceSide: 1,
   _lastWaveTrimAt: -99,
+  _waveState: undefined,
   _splitHoldUntil: 0,
   _splitHoldPt: undefined,
   _fogHoldUntil: 0,

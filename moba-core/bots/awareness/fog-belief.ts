@@ -10,7 +10,7 @@ import { getObjectivePitCenter } from '#core/bots/awareness/map-queries';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import { clamp, distSq } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
-import type { LaneId } from '#core/model/basics';
+import type { LaneId, Vec2 } from '#core/model/basics';
 import type { World } from '#core/model/world-api';
 import type { VisionGrids } from '#core/vision/vision-grids';
 import type { VisionSystem } from '#core/vision/vision-system';
@@ -44,23 +44,36 @@ const hidden = createGrid();
 const ownHidden = createGrid();
 
 function paintFogRisk(map: TacticalMap, world: World): void {
-  const { fogRisk, sightings, cellWidth, cellHeight } = map;
+  const { fogRisk, sightings } = map;
   const now = world.timeSec;
+  const farthest = world.map.width + world.map.height;
   fogRisk.fill(0);
-  let isKnown = false;
+  let everywhere = 0;
+  let isAnyMissing = false;
   for (const sighting of sightings) {
     if (!isMissing(sighting, now)) continue;
-    if (!isKnown) markHiddenCells(map, world);
-    isKnown = true;
-    const risk = riskOf(sighting, now);
+    isAnyMissing = true;
     const reach = (now - sighting.seenAt) * ROAMING_SPEED + CELL_REACH;
-    for (let row = 0, cell = 0; row < GRID_SIZE; row++) {
-      const dy = (row + 0.5) * cellHeight - sighting.y;
-      const restSq = reach * reach - dy * dy;
-      for (let column = 0; column < GRID_SIZE; column++, cell++) {
-        const dx = (column + 0.5) * cellWidth - sighting.x;
-        if (dx * dx <= restSq) fogRisk[cell] = fogRisk[cell]! + risk * hidden[cell]!;
-      }
+    if (reach >= farthest) everywhere += riskOf(sighting, now);
+    else paintReach(map, sighting, reach, riskOf(sighting, now));
+  }
+  if (!isAnyMissing) return;
+  markHiddenCells(map, world);
+  for (let cell = 0; cell < fogRisk.length; cell++) {
+    fogRisk[cell] = (fogRisk[cell]! + everywhere) * hidden[cell]!;
+  }
+}
+
+function paintReach(map: TacticalMap, { x, y }: Vec2, reach: number, risk: number): void {
+  const { fogRisk, cellWidth, cellHeight } = map;
+  for (let row = map.gy(y - reach); row <= map.gy(y + reach); row++) {
+    const dy = (row + 0.5) * cellHeight - y;
+    const restSq = reach * reach - dy * dy;
+    for (let column = map.gx(x - reach); column <= map.gx(x + reach); column++) {
+      const dx = (column + 0.5) * cellWidth - x;
+      if (dx * dx > restSq) continue;
+      const cell = row * GRID_SIZE + column;
+      fogRisk[cell] = fogRisk[cell]! + risk;
     }
   }
 }
