@@ -82,7 +82,7 @@ function fade(record: UnitVisualRecord, dtSec: number): void {
   const goal = record.targetVisible && !isGone ? 1 : 0;
   const step = FADE_RATE * dtSec * (isGone ? 0.35 : 1);
   const { visionAlpha } = record;
-  record.visionAlpha = goal > visionAlpha ? Math.min(1, visionAlpha + step) : Math.max(0, visionAlpha - step);
+  record.visionAlpha = goal === 1 ? Math.min(1, visionAlpha + step) : Math.max(0, visionAlpha - step);
   record.spawnGlowSec = Math.max(0, record.spawnGlowSec - dtSec);
 }
 

@@ -38,10 +38,14 @@ class OutlineMaterial extends FigureMaterial {
   }
 }
 
-/** The same width on the screen at every distance. */
+/**
+ * The same width on the screen at every distance. The library has turned the normals inward for a shell that is seen
+ * from within; cloth, whose two sides lie on each other, is pushed behind the figure.
+ */
 const WIDEN = /* glsl */ `
-vec2 aside = normalize((projectionMatrix * vec4(normalize(transformedNormal), 0.0)).xy + vec2(1e-5));
-gl_Position.xy += aside * 0.0042 * gl_Position.w;
+vec2 aside = normalize((projectionMatrix * vec4(-transformedNormal, 0.0)).xy + vec2(1e-5));
+gl_Position.xy += aside * 0.0046 * gl_Position.w;
+gl_Position.z += 0.0006 * gl_Position.w;
 `;
 
 /** Outlines one unit at a time: the target, or whom the pointer is on. */

@@ -65,9 +65,6 @@ async function show(request: string): Promise<object> {
   map.update(0.3);
   renderer.updateShadowTarget(camera.getFocusThree(), camera.getDistanceMeters());
   renderer.render(camera.camera);
-  const seen: Record<string, number> = {};
-  renderer.scene.traverseVisible((o) => { const m = o as any; if (m.isMesh && m.layers.mask & 1 && !m.parent.name.startsWith('flora')) { const k = (o.parent?.name ?? '') + '/' + o.name + '/' + m.material.type + m.material.transparent + m.material.opacity; seen[k] = (seen[k] ?? 0) + 1; } });
-  console.log(JSON.stringify(seen));
   const { drawCalls, triangles, geometries, textures } = renderer.getPerfMetrics();
   return {
     drawCalls,

@@ -11,6 +11,7 @@ import {
   type FigureLibrary,
   FigureSculptor,
   figureMesh,
+  type Limb,
   type Surface,
 } from '#client/assets/fallback/figure-sculptor';
 import {
@@ -109,16 +110,18 @@ const SCULPTORS: Readonly<Record<MinionRank, MinionSculptor>> = {
   melee: (s, h, surfaces) => {
     const { metal, body } = surfaces;
     addSoldier(s, h, surfaces);
-    s.add(blade(0.1, 0.5, 0.035), metal, { at: [0.3, 0.4 * h, 0.16], turn: [0.7, 0, 0] });
+    s.add(blade(0.1, 0.5, 0.035), metal, { at: [0.3, 0.4 * h, 0.16], turn: [0.7, 0, 0], limb: weaponArm(h) });
     s.add(cylinder(0.22, 0.22, 0.05, 10), body, { at: [-0.28, 0.46 * h, 0.14], turn: [1.35, 0, 0.3] });
     s.add(ball(0.07, 7, 5), metal, { at: [-0.28, 0.47 * h, 0.18] });
     s.add(cone(0.05, 0.2, 6), surfaces.glow, { at: [0, 1.06 * h, 0] });
   },
   ranged: (s, h, surfaces) => {
     addRobedCaster(s, h, surfaces);
-    s.add(cylinder(0.02, 0.025, 0.95, 5), WOOD, { at: [0.28, 0.52, 0.1] });
-    s.add(crystal(0.11, 1), surfaces.glow, { at: [0.28, 1.08, 0.1] });
-    s.add(ring(0.13, 0.016), surfaces.metal, { at: [0.28, 1.08, 0.1] });
+    s.within({ limb: weaponArm(h) }, () => {
+      s.add(cylinder(0.02, 0.025, 0.95, 5), WOOD, { at: [0.28, 0.52, 0.1] });
+      s.add(crystal(0.11, 1), surfaces.glow, { at: [0.28, 1.08, 0.1] });
+      s.add(ring(0.13, 0.016), surfaces.metal, { at: [0.28, 1.08, 0.1] });
+    });
   },
   mage: (s, h, surfaces) => {
     addRobedCaster(s, h, surfaces);
@@ -182,15 +185,18 @@ const SCULPTORS: Readonly<Record<MinionRank, MinionSculptor>> = {
   },
   super: (s, h, surfaces) => {
     addGeneral(s, h, surfaces);
-    s.add(blade(0.2, 0.95, 0.06), surfaces.metal, { at: [0.46, 0.42 * h, 0.2], turn: [0.5, 0, -0.1] });
-    s.add(blade(0.07, 0.9, 0.08), surfaces.glow, { at: [0.46, 0.42 * h, 0.2], turn: [0.5, 0, -0.1] });
+    const inHand = { at: [0.46, 0.42 * h, 0.2], turn: [0.5, 0, -0.1], limb: weaponArm(h) } as const;
+    s.add(blade(0.2, 0.95, 0.06), surfaces.metal, inHand);
+    s.add(blade(0.07, 0.9, 0.08), surfaces.glow, inHand);
   },
   super_ranged: (s, h, surfaces) => {
     addGeneral(s, h, surfaces);
     const halo = { at: [0, 0.76 * h, -0.26], turn: [0, 0, 0.5] } as const;
     s.add(ring(0.3, 0.024), surfaces.metal, halo);
-    s.add(crystal(0.17, 1), surfaces.glow, { at: [0.46, 0.66 * h, 0.3] });
-    s.add(ring(0.22, 0.02), surfaces.metal, { at: [0.46, 0.66 * h, 0.3], turn: [1.1, 0, 0] });
+    s.within({ limb: weaponArm(h) }, () => {
+      s.add(crystal(0.17, 1), surfaces.glow, { at: [0.46, 0.66 * h, 0.3] });
+      s.add(ring(0.22, 0.02), surfaces.metal, { at: [0.46, 0.66 * h, 0.3], turn: [1.1, 0, 0] });
+    });
   },
   warlord: (s, h, surfaces) => {
     addGeneral(s, h, surfaces);
@@ -201,10 +207,17 @@ const SCULPTORS: Readonly<Record<MinionRank, MinionSculptor>> = {
       });
       s.add(box(0.3, 0.24, 0.015), surfaces.side, { at: [x * 0.44, 1.2 * h, -0.3], turn: [0, 0, -x * 0.3] });
     }
-    s.add(cylinder(0.025, 0.025, 1.5, 5), WOOD, { at: [0.4, 0.56 * h, 0.18], turn: [0.15, 0, 0] });
-    s.add(blade(0.16, 0.4, 0.05), surfaces.metal, { at: [0.4, 1.1 * h, 0.3], turn: [0.15, 0, 0] });
+    s.within({ limb: weaponArm(h) }, () => {
+      s.add(cylinder(0.025, 0.025, 1.5, 5), WOOD, { at: [0.4, 0.56 * h, 0.18], turn: [0.15, 0, 0] });
+      s.add(blade(0.16, 0.4, 0.05), surfaces.metal, { at: [0.4, 1.1 * h, 0.3], turn: [0.15, 0, 0] });
+    });
   },
 };
+
+/** The arm that strikes, with all that it holds. */
+function weaponArm(h: number): Limb {
+  return { kind: 'strike', joint: [0.58 * h, 0], share: 1 };
+}
 
 /** Boots, a lamellar coat and a helmet with a brim. */
 function addSoldier(s: FigureSculptor, h: number, { body, dark, metal, side }: MinionSurfaces): void {
@@ -219,7 +232,7 @@ function addSoldier(s: FigureSculptor, h: number, { body, dark, metal, side }: M
   s.add(ring(0.215, 0.03, Math.PI * 2, 12), metal, { at: [0, 0.4 * h, 0], turn: [Math.PI / 2, 0, 0] });
   for (const x of [-1, 1]) {
     s.add(ball(0.1, 8, 6), metal, { at: [x * 0.23, 0.6 * h, 0], scale: [1.1, 0.7, 1] });
-    const limb = { kind: 'stride', joint: [0.58 * h, 0], share: -x * 0.5 } as const;
+    const limb = x > 0 ? weaponArm(h) : ({ kind: 'stride', joint: [0.58 * h, 0], share: 0.5 } as const);
     s.add(cylinder(0.05, 0.065, 0.26, 6), body, { at: [x * 0.27, 0.46 * h, 0.05], turn: [-0.4, 0, 0], limb });
   }
   s.add(ball(0.165), matte(0xd9b396), { at: [0, 0.79 * h, 0] });
@@ -240,7 +253,8 @@ function addRobedCaster(s: FigureSculptor, h: number, { body, metal, side }: Min
   s.add(ring(0.285, 0.025, Math.PI * 2, 12), metal, { at: [0, 0.05, 0], turn: [Math.PI / 2, 0, 0] });
   s.add(box(0.1, 0.4 * h, 0.02), side, { at: [0, 0.32 * h, 0.215], turn: [-0.24, 0, 0] });
   for (const x of [-1, 1]) {
-    s.add(cone(0.11, 0.34, 8), body, { at: [x * 0.23, 0.48 * h, 0.08], turn: [-0.7, 0, x * 0.3] });
+    const limb = x > 0 ? weaponArm(h) : undefined;
+    s.add(cone(0.11, 0.34, 8), body, { at: [x * 0.23, 0.48 * h, 0.08], turn: [-0.7, 0, x * 0.3], limb });
   }
   s.add(ball(0.155), matte(0xd9b396), { at: [0, 0.79 * h, 0] });
   const hat = [
@@ -270,7 +284,12 @@ function addGeneral(s: FigureSculptor, h: number, surfaces: MinionSurfaces): voi
   for (const x of [-1, 1]) {
     s.add(ball(0.2), metal, { at: [x * 0.4, 0.65 * h, 0], scale: [1.15, 0.8, 1] });
     s.add(cone(0.06, 0.2, 5), metal, { at: [x * 0.5, 0.74 * h, 0], turn: [0, 0, -x * 0.7] });
-    s.add(cylinder(0.1, 0.12, 0.42, 8), body, { at: [x * 0.45, 0.5 * h, 0.08], turn: [-0.4, 0, x * 0.1] });
+    const limb = x > 0 ? weaponArm(h) : undefined;
+    s.add(cylinder(0.1, 0.12, 0.42, 8), body, {
+      at: [x * 0.45, 0.5 * h, 0.08],
+      turn: [-0.4, 0, x * 0.1],
+      limb,
+    });
   }
   s.add(cloth({ topWidth: 0.7, bottomWidth: 1, top: 0.68 * h, bottom: 0.1 * h, back: [0.22, 0.5] }), side);
   s.add(ball(0.2, 12, 10), matte(0xb9a184), { at: [0, 0.8 * h, 0.02] });
