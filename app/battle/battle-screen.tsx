@@ -1,9 +1,9 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { type BattleView, openBattleView } from '#app/battle/battle-view';
 import '#app/plain-hud/plain-hud.css';
+import type { BattleLaunch } from '#app/battle/launch-from-address';
 import { BattleHud } from '#app/plain-hud/battle-hud.tsx';
 import { LoadingScreen } from '#app/plain-hud/loading-screen.tsx';
-import type { LocalCoreConfig } from '#battle/launch-config';
 import '#app/battle/battle-screen.css';
 
 interface Loading {
@@ -13,15 +13,19 @@ interface Loading {
 }
 
 /** One battle from its loading screen to its end; "again" starts the next. */
-export function BattleScreen({ launch }: { launch: LocalCoreConfig }) {
+export function BattleScreen({ launch }: { launch: BattleLaunch }) {
   const [round, setRound] = useState(0);
   const playAgain = useCallback(() => setRound((before) => before + 1), []);
   return (
-    <Battle key={round} launch={round === 0 ? launch : { ...launch, seed: undefined }} onAgain={playAgain} />
+    <Battle
+      key={round}
+      launch={round === 0 ? launch : { ...launch, match: { ...launch.match, seed: undefined } }}
+      onAgain={playAgain}
+    />
   );
 }
 
-function Battle({ launch, onAgain }: { launch: LocalCoreConfig; onAgain: () => void }) {
+function Battle({ launch, onAgain }: { launch: BattleLaunch; onAgain: () => void }) {
   const canvas3d = useRef<HTMLCanvasElement>(null);
   const overlay = useRef<HTMLCanvasElement>(null);
   const [view, setView] = useState<BattleView | null>(null);

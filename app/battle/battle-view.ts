@@ -1,8 +1,8 @@
+import type { BattleLaunch } from '#app/battle/launch-from-address';
 import type { PcInputCallbacks } from '#app/battle-input/input-records';
 import { PcInputController } from '#app/battle-input/pc-input-controller';
 import { loadClientSettings } from '#app/settings/client-settings';
 import { loadKeybinds } from '#app/settings/keybind-storage';
-import type { LocalCoreConfig } from '#battle/launch-config';
 import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
 import type { LoadProgress } from '#client/game-client/battle-loader';
 import { GameClient } from '#client/game-client/game-client';
@@ -19,21 +19,22 @@ export interface BattleView {
 interface BattleViewOptions {
   canvas3d: HTMLCanvasElement;
   overlay: HTMLCanvasElement;
-  launch: LocalCoreConfig;
+  launch: BattleLaunch;
 }
 
 /** A local match with its view and the player's hands on it. */
 export function openBattleView({ canvas3d, overlay, launch }: BattleViewOptions): BattleView {
+  const { match } = launch;
   const settings = loadClientSettings();
   const isTouch = window.matchMedia('(pointer: coarse)').matches;
   if (isTouch) settings.leftClickMove = true;
   const client = new GameClient({
-    transport: new WorkerBattleTransport(launch),
+    transport: new WorkerBattleTransport(match),
     canvas3d,
     canvasOverlay: overlay,
-    modeId: launch.modeId,
-    cameraMode: launch.spectate ? 'free' : 'pc',
-    quality: isTouch ? 'medium' : settings.quality,
+    modeId: match.modeId,
+    cameraMode: match.spectate ? 'free' : 'pc',
+    quality: launch.quality ?? (isTouch ? 'medium' : settings.quality),
     cameraHeight: settings.cameraHeight,
   });
   client.setFpsCap(settings.fpsCap);
@@ -48,18 +49,21 @@ export function openBattleView({ canvas3d, overlay, launch }: BattleViewOptions)
     element: canvas3d,
     settings,
     keybinds: loadKeybinds(),
-    isSpectate: launch.spectate,
+    isSpectate: match.spectate,
     callbacks: inputCallbacks,
   });
   const follow = new ResizeObserver(() => client.resize(canvas3d.clientWidth, canvas3d.clientHeight));
   follow.observe(canvas3d);
+
+  // For the console, and for tests that play in a browser.
+  Object.assign(window, { battle: client });
 
   return {
     client,
     input,
     inputCallbacks,
     async load(progress) {
-      await client.init({ spectate: launch.spectate }, progress);
+      await client.init({ spectate: match.spectate }, progress);
       if (client.disposed) return;
       const spells = client.latestUnitById.get(client.session.getLocalHeroId())?.spells;
       if (spells) input.updateSettings(settings, loadKeybinds(), spells);
