@@ -37,6 +37,7 @@ export interface BotMemory {
   _escapeFlashUntil: number;
   _escapeFlashThreatPos: Vec2 | undefined;
   _retreatCommitUntil: number;
+  _retreatBeganAt: number;
   _wallRetreatPt: Vec2 | undefined;
   _wallRetreatAt: number;
   _wallRetreatThreat: Vec2 | undefined;
@@ -154,6 +155,7 @@ const FRESH: Readonly<BotMemory> = {
   _escapeFlashUntil: 0,
   _escapeFlashThreatPos: undefined,
   _retreatCommitUntil: 0,
+  _retreatBeganAt: -99,
   _wallRetreatPt: undefined,
   _wallRetreatAt: -99,
   _wallRetreatThreat: undefined,

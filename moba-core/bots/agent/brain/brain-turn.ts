@@ -46,7 +46,7 @@ export interface BrainTurn {
   /** It has just flashed away, from `threatPoint`. */
   isEscaping: boolean;
   threatPoint: Vec2 | undefined;
-  /** The retreat ends at the foremost own turret, not at home. */
+  /** The retreat ends at the next own turret, not at home. */
   isFrontlineFallback: boolean;
   /** No parting shots. */
   isKiteBlocked: boolean;

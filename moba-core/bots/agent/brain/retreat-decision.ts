@@ -12,6 +12,8 @@ const HYSTERESIS = 0.14;
 /** From here on a hero only gives ground, and does not go home. */
 const FALLBACK_HEALTH = 0.45;
 const KITE_BLOCKING_ENEMIES = 2;
+/** Who turns his back keeps running for a moment, whatever the numbers then are. */
+const LEAST_SEC = 2;
 
 /**
  * Whether the hero retreats: it begins when the hero is hurt or outnumbered, as its bot's caution goes, and ends at
@@ -20,11 +22,14 @@ const KITE_BLOCKING_ENEMIES = 2;
 export function decideRetreat(turn: BrainTurn): boolean {
   const { seat, context, now, health } = turn;
   const { world, hero } = context;
-  const isCommitted = now < botMemory(hero)._retreatCommitUntil;
+  const memory = botMemory(hero);
+  const isCommitted = now < memory._retreatCommitUntil;
+  const wasRetreating = seat.retreating;
   if (isInOwnFountain(world, hero)) seat.retreating = false;
   else if (isCommitted) seat.retreating = true;
-  else if (seat.retreating) seat.retreating = !isOver(turn);
-  else seat.retreating = now >= botMemory(hero)._diveCommitUntil && mustRetreat(turn);
+  else if (wasRetreating) seat.retreating = now - memory._retreatBeganAt < LEAST_SEC || !isOver(turn);
+  else seat.retreating = now >= memory._diveCommitUntil && mustRetreat(turn);
+  if (seat.retreating && !wasRetreating) memory._retreatBeganAt = now;
 
   turn.isFrontlineFallback = !isCommitted && (health >= FALLBACK_HEALTH || !world.mode.allowRecall);
   turn.isKiteBlocked = isCommitted || turn.nearEnemyCount >= KITE_BLOCKING_ENEMIES;
@@ -59,18 +64,22 @@ function isFoughtByBoss({ hero, tactical }: BrainTurn['context']): boolean {
 
 /** Below this a hero goes home even when nobody is about. */
 function exhaustedHealth({ context }: BrainTurn): number {
-  return 0.15 + 0.08 * context.tier.retreatCaution;
+  return 0.16 + 0.16 * context.tier.retreatCaution;
 }
 
 const WITHOUT_HOME = 0.6;
 const WINNING = 0.14;
+const FRESH_OPPONENT = 0.3;
+const LOSING = 0.07;
 
 /** What a hero must have left to face the enemies around it. */
 function leastHealth({ context, nearEnemyCount, nearAllyCount, focusTarget, health }: BrainTurn): number {
   const { tier, world } = context;
   const odds = clamp(nearEnemyCount - nearAllyCount, -2, 2);
-  let limit = 0.16 + 0.14 * tier.retreatCaution + 0.07 * odds;
-  if (focusTarget && healthRatio(focusTarget) < 0.6 * health) limit -= WINNING;
+  let limit = 0.17 + 0.17 * tier.retreatCaution + 0.07 * odds;
+  const opponent = focusTarget ? healthRatio(focusTarget) : 0;
+  if (focusTarget && opponent < 0.6 * health) limit -= WINNING;
+  else if (opponent > health + FRESH_OPPONENT) limit += LOSING;
   return world.mode.allowRecall ? limit : WITHOUT_HOME * limit;
 }
 

@@ -82,15 +82,16 @@ function takePartingShot({ context, focusTarget, isEscaping, isKiteBlocked, heal
 
 const BEHIND_FRONT_TURRET = 320;
 const LAST_LINE = 1400;
+const AHEAD = 450;
 const ARRIVED = 280;
 const CALM_RADIUS = 720;
 
-/** Gives ground as far as the foremost own turret; there the retreat is over unless enemies have followed. */
+/** Gives ground as far as the next own turret; there the retreat is over unless enemies have followed. */
 function fallBackToFrontline({ seat, context }: BrainTurn): void {
   const { world, hero, team, visibleEnemies, moveTo } = context;
   const home = world.map.fountain[team];
   const enemyNexus = world.map.nexus[enemyTeam(team)];
-  const front = findOwnTurretNearest(world.allStructures, hero, enemyNexus);
+  const front = findNextTurret(world.allStructures, hero, home);
   const place = front
     ? moveTowards(front, home, BEHIND_FRONT_TURRET)
     : moveTowards(home, enemyNexus, LAST_LINE);
@@ -107,13 +108,15 @@ function fallBackToFrontline({ seat, context }: BrainTurn): void {
   }
 }
 
-function findOwnTurretNearest(structures: readonly Unit[], hero: Unit, point: Vec2): Unit | undefined {
+/** The nearest own turret that does not lie ahead. */
+function findNextTurret(structures: readonly Unit[], hero: Unit, home: Vec2): Unit | undefined {
+  const wayHome = dist(hero.x, hero.y, home.x, home.y) + AHEAD;
   let nearest: Unit | undefined;
   let leastSq = Number.POSITIVE_INFINITY;
   for (const turret of structures) {
     if (turret.kind !== 'turret' || !turret.alive || turret.team !== hero.team) continue;
-    const distanceSq = distSq(turret.x, turret.y, point.x, point.y);
-    if (distanceSq >= leastSq) continue;
+    const distanceSq = distSq(turret.x, turret.y, hero.x, hero.y);
+    if (distanceSq >= leastSq || dist(turret.x, turret.y, home.x, home.y) > wayHome) continue;
     nearest = turret;
     leastSq = distanceSq;
   }

@@ -49,6 +49,8 @@ describe('a retreat', () => {
     expect(match.seat(bot).retreating).toBe(true);
     for (const foe of foes) Object.assign(foe, { x: 5500, y: 5500 });
     match.run(1).turn(bot);
+    expect(match.seat(bot).retreating).toBe(true);
+    match.run(1).turn(bot);
     expect(match.seat(bot).retreating).toBe(false);
   });
 });
