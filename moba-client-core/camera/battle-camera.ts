@@ -13,6 +13,13 @@ import { placeCamera, stepScreenShake } from '#client/camera/camera-transform';
 import { panFree, stepFreeMode } from '#client/camera/free-mode';
 import { groundUnderScreenPoint, screenPointOfGround } from '#client/camera/ground-picking';
 import { noteHeroTransitions, stepMobileMode, stepPcMode } from '#client/camera/player-modes';
+import {
+  jumpTo,
+  lookAheadOfAim,
+  moveMinimapPeek,
+  openScope,
+  panWithFinger,
+} from '#client/camera/view-requests';
 import type { FogViewMode } from '#client/map/fog-of-war';
 import { easeToward } from '#client/platform/easing';
 import { coreToScene, MAP_EXTENT, type ScenePoint, wrapAngle } from '#client/platform/scene-coordinates';
@@ -45,7 +52,6 @@ export interface FreeKeys {
 }
 
 const MAP_CENTRE = MAP_EXTENT / 2;
-const MINIMAP_TAP_SEC = 3;
 
 /**
  * The one camera of the battle view: a focus on the ground, an angle and a distance, which each frame
@@ -229,63 +235,29 @@ export class BattleCamera {
 
   /** Shows a map point: for a moment while the view follows the hero, else for good. */
   jumpToCore(x: number, y: number): void {
-    this.resetDirectorSpring();
-    this.lockedFollowSettled = false;
-    this.moveFocus(x, y);
-    this.focusY = terrainElevationAtCore(this.focusCoreX, this.focusCoreY);
-    this.hasInitialHeroSnap = true;
-    this.minimapPeekActive = false;
-    if (this.isEffectivelyLocked()) {
-      this.minimapPeekTimer = MINIMAP_TAP_SEC;
-      this.minimapPeekCoreX = this.focusCoreX;
-      this.minimapPeekCoreY = this.focusCoreY;
-    } else if (this.mode === 'free') {
-      this.followEntity(null);
-    } else {
-      this.minimapPeekTimer = 0;
-      this.stopMobilePan();
-    }
-    placeCamera(this);
+    jumpTo(this, x, y);
   }
 
   beginMinimapDrag(x: number, y: number): void {
     this.resetDirectorSpring();
     this.minimapPeekActive = true;
-    this.moveMinimapPeek(x, y);
+    moveMinimapPeek(this, x, y);
   }
 
   moveMinimapDrag(x: number, y: number): void {
-    if (this.minimapPeekActive) this.moveMinimapPeek(x, y);
+    if (this.minimapPeekActive) moveMinimapPeek(this, x, y);
     else this.beginMinimapDrag(x, y);
   }
 
   endMinimapDrag(): void {
     if (!this.minimapPeekActive) return;
-    if (!this.isEffectivelyLocked()) this.moveMinimapPeek(this.minimapPeekCoreX, this.minimapPeekCoreY);
-    this.minimapPeekActive = false;
-    this.minimapPeekTimer = 0;
+    if (!this.isEffectivelyLocked()) moveMinimapPeek(this, this.minimapPeekCoreX, this.minimapPeekCoreY);
+    this.stopMinimapPeek();
   }
 
   /** A finger's way over the screen, in pixels. */
   panMobileDrag(dxPx: number, dyPx: number, scale = this.mobilePanScaleCorePerPx): void {
-    if (this.mode !== 'mobile') return;
-    const way = this.turnByYaw(dxPx * scale, -dyPx * scale);
-    if (!this.isEffectivelyLocked()) {
-      this.stopMinimapPeek();
-      this.stopMobilePan();
-      this.lockedFollowSettled = false;
-      this.moveFocus(this.focusCoreX + way.x, this.focusCoreY + way.y);
-      placeCamera(this);
-      return;
-    }
-    this.mobilePanActive = true;
-    const offset = this.mobilePanOffset;
-    offset.x += way.x;
-    offset.y += way.y;
-    const excess = Math.hypot(offset.x, offset.y) / this.mobilePanMaxRadiusCore;
-    if (excess <= 1) return;
-    offset.x /= excess;
-    offset.y /= excess;
+    if (this.mode === 'mobile') panWithFinger(this, dxPx * scale, -dyPx * scale);
   }
 
   /** The view then springs back to the hero. */
@@ -322,25 +294,13 @@ export class BattleCamera {
   /** Looks ahead while a far-reaching skill is aimed on a touch screen. */
   setSkillAimOffset(dirX: number, dirY: number, rangeCore: number, strength: number, zoom = false): void {
     this.globalZoomMult = zoom && strength > 0 ? 1.35 : 1;
-    const isAiming = strength > 0 && rangeCore >= 900;
-    const reach = isAiming ? Math.min(0.4 * rangeCore, 650) * clamp(strength, 0, 1) : 0;
-    const length = Math.hypot(dirX, dirY) || 1;
-    this.aimOffsetTarget.x = (dirX / length) * reach;
-    this.aimOffsetTarget.y = (dirY / length) * reach;
-    if (isAiming) this.stopMinimapPeek();
+    lookAheadOfAim(this, { x: dirX, y: dirY }, rangeCore, strength);
   }
 
   /** The scope view of skills that reach beyond the screen. */
   setTacticalSkillZoom(on: boolean, rangeCore = 2400): void {
     this.skillZoomActive = on && this.mode !== 'free';
-    if (!this.skillZoomActive) return;
-    const { aspect } = this.camera;
-    const wideness = Number.isFinite(aspect) && aspect > 0.5 ? aspect : 16 / 9;
-    const narrowScreen = Math.max(1, 1.48 / wideness) * (this.mode === 'mobile' ? 1.05 : 1);
-    this.skillZoomTargetDistM = clamp(clamp(rangeCore / 100, 12, 36) * 2.92 * narrowScreen, 46, 82);
-    this.skillZoomTargetPitchDeg = 65;
-    this.stopMinimapPeek();
-    this.lockedFollowSettled = false;
+    if (this.skillZoomActive) openScope(this, rangeCore);
   }
 
   isTacticalSkillZoomActive(): boolean {
@@ -538,15 +498,6 @@ export class BattleCamera {
     this.camera.updateProjectionMatrix();
   }
 
-  private moveMinimapPeek(x: number, y: number): void {
-    this.minimapPeekCoreX = this.clampFocusCoord(x);
-    this.minimapPeekCoreY = this.clampFocusCoord(y);
-    if (this.isEffectivelyLocked()) return;
-    if (this.mode === 'free') this.followEntity(null);
-    this.moveFocus(x, y);
-    placeCamera(this);
-  }
-
   private applyModeDefaults(): void {
     this.skillZoomActive = false;
     this.stopMobilePan();
@@ -594,13 +545,6 @@ export class BattleCamera {
   private clampZoom(distance: number): number {
     const [nearest, farthest] = ZOOM_RANGES[this.mode];
     return clamp(distance, nearest, farthest);
-  }
-
-  /** A way on the screen (right, up) as one on the map. */
-  private turnByYaw(right: number, up: number): Vec2 {
-    const cos = Math.cos(this.yawRad);
-    const sin = Math.sin(this.yawRad);
-    return { x: right * cos - up * sin, y: right * sin + up * cos };
   }
 }
 

@@ -90,8 +90,8 @@ export function addRobe(
   s.add(draped(border, { count: 9, depth: 0.09 }), edge, { scale: [1, 1, 0.9] });
   const lean = Math.atan2((width - 0.104) * 0.9, 0.46 - hem);
   const length = (0.44 - hem) / Math.cos(lean);
-  s.add(box(0.085, length, 0.014), look.side, {
-    at: [0, (0.45 + hem) / 2, (0.5 * (width + 0.104) + 0.012) * 0.92],
+  s.add(box(0.085, length, 0.02), look.side, {
+    at: [0, (0.45 + hem) / 2, (0.5 * (width + 0.104) + 0.026) * 0.92],
     turn: [-lean, 0, 0],
   });
 }
