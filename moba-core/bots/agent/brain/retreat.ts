@@ -31,8 +31,8 @@ export function retreat(turn: BrainTurn): boolean {
 
   const threat = focusTarget ?? (isEscaping ? turn.threatPoint : undefined);
   const isClear = !isEscaping || !threat || dist(hero.x, hero.y, threat.x, threat.y) >= CLEAR_OF_THREAT;
-  const mayRecall = world.mode.allowRecall && !hero.channelState && canMove && isClear;
-  if (mayRecall) {
+  const goesHome = world.mode.allowRecall && !turn.isFrontlineFallback;
+  if (goesHome && !hero.channelState && canMove && isClear) {
     const safety = assessRecallSafety(world, hero, team, visibleEnemies, seat.fogMemory);
     if (safety.safe) {
       seat.recallReposition = null;
@@ -41,7 +41,7 @@ export function retreat(turn: BrainTurn): boolean {
     }
     const home = world.map.fountain[team];
     const isFar = distSq(hero.x, hero.y, home.x, home.y) > NEAR_HOME * NEAR_HOME;
-    if (!safety.combatBlocked && !safety.enemyTooClose && !turn.isFrontlineFallback && isFar) {
+    if (!safety.combatBlocked && !safety.enemyTooClose && isFar) {
       runTo(turn, computeRetreatPoint(world, hero, team, visibleEnemies, threat), threat);
       return true;
     }

@@ -36,7 +36,7 @@ describe('a retreat', () => {
     Object.assign(foe, { x: 5500, y: 5500 });
     match.run(1).turn(bot);
     expect(seat.retreating).toBe(true);
-    Object.assign(bot, { x: 900, y: 900 });
+    Object.assign(bot, { x: 900, y: 900, channelState: null });
     match.turn(bot);
     expect(seat.retreating).toBe(false);
   });
