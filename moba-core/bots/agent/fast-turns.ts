@@ -1,5 +1,6 @@
 import { refreshActionContext } from '#core/bots/agent/action-context';
 import type { BotSeat } from '#core/bots/behaviours/bot-seat';
+import { findQuickLastHit } from '#core/bots/behaviours/lane/quick-last-hit';
 import { runDodgeRoutine } from '#core/bots/behaviours/survival/dodge';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { canMove } from '#core/model/crowd-control';
@@ -10,11 +11,14 @@ import type { World } from '#core/model/world-api';
 
 /** Attacks a minion that the hit would kill. Each hero rolls once for each minion whether it sees the chance. */
 export function stepFastLastHitRelease(
-  _world: World,
-  _seat: BotSeat,
-  _hero: Unit,
-  _profile: BotDifficultyProfile,
-): void {}
+  world: World,
+  { team }: BotSeat,
+  hero: Unit,
+  profile: BotDifficultyProfile,
+): void {
+  const minion = findQuickLastHit(world, hero, team, profile);
+  if (minion) world.applyUnitCommand(hero, { type: 'AttackUnit', targetId: minion.id });
+}
 
 export function stepFastMissileDodge(
   world: World,

@@ -95,7 +95,7 @@ function shotsAtMinion(turret: Unit, minion: Unit): number {
   return Math.ceil(minion.hp / Math.max(1, computeTurretDamageToMinion(turret, minion)));
 }
 
-function timeToNextShot(turret: Unit, data: TurretData, timeSec: number): number {
+export function timeToNextShot(turret: Unit, data: TurretData, timeSec: number): number {
   const { as } = turret.stats;
   const reloaded = data.lastAttackTime + (as > 0 ? 1 / as : DEFAULT_INTERVAL_SEC) - timeSec;
   const lockedOn = data.targetLockedAt === undefined ? 0 : data.targetLockedAt + LOCK_ON_SEC - timeSec;

@@ -1,7 +1,21 @@
 import { planBuildPath } from '#core/bots/behaviours/economy/build-plan';
+import { ownsFinishedBoots } from '#core/bots/behaviours/economy/plan-draft';
+import { makeRoom } from '#core/bots/behaviours/economy/selling';
+import { buyExtras, swapTrinket } from '#core/bots/behaviours/economy/shop-extras';
+import {
+  buy,
+  countFreeSlots,
+  LATE_SHOPPING_SEC,
+  type ShoppingPass,
+  wantsElixir,
+} from '#core/bots/behaviours/economy/shopping-pass';
+import { countCompletedItems } from '#core/bots/behaviours/toolkit/item-choice';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { holdsItem } from '#core/combat/unit-loadout';
+import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { computeItemPurchaseCost } from '#core/content/items/purchase-cost';
 import type { AiTelemetry } from '#core/match-facts/ai-telemetry';
+import type { ItemDefinition } from '#core/model/items';
 import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -13,6 +27,7 @@ export interface ShoppingPassResult {
 }
 
 const PASS_INTERVAL_SEC = 0.25;
+const LEAST_GOLD = 50;
 
 /**
  * One pass through the shop. Only for heroes that may trade where they are. A restricted pass spends another
@@ -23,21 +38,126 @@ export function runShopping(
   hero: Unit,
   role: SeatRole,
   profile: BotDifficultyProfile,
-  _restricted: boolean,
+  restricted: boolean,
   lastShopAt: number,
-  _telemetry?: AiTelemetry,
+  telemetry?: AiTelemetry,
 ): ShoppingPassResult {
-  if (world.timeSec - lastShopAt < PASS_INTERVAL_SEC) return { newLastShopAt: lastShopAt, boughtAny: false };
-  let boughtAny = false;
-  for (const itemId of planBuildPath(world, hero, role, profile).items) {
-    if (holdsItem(hero, itemId)) continue;
-    if (!world.applyUnitCommand(hero, { type: 'Buy', itemId }).ok) break;
-    boughtAny = true;
+  const now = world.timeSec;
+  if (now - lastShopAt < PASS_INTERVAL_SEC) return { newLastShopAt: lastShopAt, boughtAny: false };
+  const plan = planBuildPath(world, hero, role, profile);
+  const planned = plan.items.length;
+  const share = Math.floor(planned * Math.max(0.75, profile.buildCompletionRate) + 0.5);
+  const pass: ShoppingPass = {
+    world,
+    hero,
+    role,
+    profile,
+    restricted,
+    telemetry,
+    plan,
+    targetCount: now >= LATE_SHOPPING_SEC ? planned : Math.min(planned, Math.max(5, share)),
+    completed: countCompletedItems(hero),
+    boughtAny: false,
+  };
+  swapTrinket(pass);
+  if (hero.gold >= LEAST_GOLD) buyPlannedItems(pass);
+  buyExtras(pass);
+  return { newLastShopAt: now, boughtAny: pass.boughtAny };
+}
+
+// ---------------------------------------------------------------- the plan
+
+const DEAR_COST = 2300;
+const RESTRICTED_BUDGET = 1100;
+
+function buyPlannedItems(pass: ShoppingPass): void {
+  const { world, hero, restricted, plan, targetCount, completed } = pass;
+  for (let position = 0; position < targetCount; position++) {
+    const itemId = plan.items[position]!;
+    const item = getItemDef(itemId);
+    if (!item || isSettled(pass, item, position)) continue;
+    const hasBegun = item.from.some((part) => holdsItem(hero, part));
+    if (restricted && item.cost >= DEAR_COST && !hasBegun) {
+      if (buyItemComponents(world, hero, itemId, RESTRICTED_BUDGET)) pass.boughtAny = true;
+      continue;
+    }
+    const needsSlot = computeItemPurchaseCost(hero, itemId).consumedSlots.length === 0;
+    if (completed >= 1 && needsSlot) makeRoom(pass, position);
+    if (buyWhole(pass, itemId) || item.from.length === 0) continue;
+    if (buyParts(pass, item, position)) continue;
+
+    const freeSlots = countFreeSlots(hero);
+    const isBoots = item.limitGroup === 'boots';
+    if (!isBoots && freeSlots >= 2 && hero.gold >= 300 && !ownsBoots(hero)) buy(pass, 'i_boots');
+    // Saving for this one comes before everything after it.
+    if (!isBoots || freeSlots <= 1 || hero.gold < 350) return;
   }
-  return { newLastShopAt: world.timeSec, boughtAny };
+}
+
+const STARTER_UNTIL_SEC = 480;
+
+/** The hero has the item, or it is too late for it. */
+function isSettled(
+  { world, hero, completed }: ShoppingPass,
+  item: ItemDefinition,
+  position: number,
+): boolean {
+  if (holdsItem(hero, item.id)) return true;
+  if (item.id === 'i_sup1') return holdsItem(hero, 'i_sup2');
+  if (position === 0 && (completed >= 1 || world.timeSec >= STARTER_UNTIL_SEC)) return true;
+  return item.limitGroup === 'boots' && ownsFinishedBoots(hero);
+}
+
+function ownsBoots({ inventory }: Unit): boolean {
+  return inventory.some((held) => held && getItemDef(held.itemId)?.limitGroup === 'boots');
+}
+
+function buyWhole(pass: ShoppingPass, itemId: string): boolean {
+  const { hero, plan, telemetry } = pass;
+  if (hero.gold < computeItemPurchaseCost(hero, itemId).cost || !buy(pass, itemId)) return false;
+  if (plan.swappedItems.has(itemId)) telemetry?.incHero(hero.id, 'counterItemsBought');
+  return true;
+}
+
+// ---------------------------------------------------------------- parts
+
+const MOST_PARTS = 4;
+const ELIXIR_GOLD = 500;
+
+/** Buys parts of the item while the gold lasts; true when it is whole in the end. */
+function buyParts(pass: ShoppingPass, { id }: ItemDefinition, position: number): boolean {
+  const { world, hero, restricted } = pass;
+  const reserve = wantsElixir(pass) ? ELIXIR_GOLD : 0;
+  for (let count = 0; count < MOST_PARTS; count++) {
+    const budget = restricted
+      ? RESTRICTED_BUDGET
+      : reserve > 0
+        ? Math.max(0, hero.gold - reserve)
+        : Number.POSITIVE_INFINITY;
+    if (budget === 0) return false;
+    const hasPart =
+      buyItemComponents(world, hero, id, budget) ||
+      (countFreeSlots(hero) === 0 && makeRoom(pass, position) && buyItemComponents(world, hero, id, budget));
+    if (!hasPart) return false;
+    pass.boughtAny = true;
+    if (!restricted && buyWhole(pass, id)) return true;
+  }
+  return false;
 }
 
 /** Buys the next part of the item that the budget allows; at most one. */
-export function buyItemComponents(_world: World, _hero: Unit, _itemId: string, _budget: number): boolean {
+export function buyItemComponents(world: World, hero: Unit, itemId: string, budget: number): boolean {
+  for (const partId of getItemDef(itemId)?.from ?? []) {
+    const part = holdsItem(hero, partId) ? undefined : getItemDef(partId);
+    if (!part) continue;
+    const { cost } = computeItemPurchaseCost(hero, partId);
+    if (
+      cost <= Math.min(budget, hero.gold) &&
+      world.applyUnitCommand(hero, { type: 'Buy', itemId: partId }).ok
+    ) {
+      return true;
+    }
+    if (part.from.length > 0 && buyItemComponents(world, hero, partId, budget)) return true;
+  }
   return false;
 }

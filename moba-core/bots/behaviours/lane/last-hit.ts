@@ -1,3 +1,7 @@
+import { minionAttackDamage } from '#core/bots/behaviours/toolkit/attack-damage';
+import { dist } from '#core/kernel/geometry';
+import { computeTurretDamageToMinion } from '#core/lanes/structures/turret-shots';
+import { timeToNextShot } from '#core/lanes/structures/turret-threat';
 import type { Team } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -11,15 +15,102 @@ export interface IncomingDamagePrediction {
   towerDmg: number;
 }
 
-/** The higher the skill, from 0 to 1, the more sources count. */
+/** From these skills on a bot reckons with the shots of the turret, with its next one, and with the blows of minions. */
+const SHOT_SKILL = 0.3;
+const NEXT_SHOT_SKILL = 0.35;
+const BLOW_SKILL = 0.45;
+
+/** What every call answers with. */
+const prediction: IncomingDamagePrediction = { exactDmg: 0, inFlightDmg: 0, towerDmg: 0 };
+
+/**
+ * The higher the skill, from 0 to 1, the more sources count. This runs for every minion in reach on every turn: it
+ * allocates nothing, and its answer holds until the next call.
+ */
 export function predictIncomingDamage(
-  _world: World,
-  _unit: Unit,
-  _attackingTeam: Team,
-  _turret: Unit | undefined,
-  _horizonSec: number,
-  _units: readonly Unit[],
-  _predictionSkill: number,
+  world: World,
+  unit: Unit,
+  attackingTeam: Team,
+  turret: Unit | undefined,
+  horizonSec: number,
+  units: readonly Unit[],
+  predictionSkill: number,
 ): IncomingDamagePrediction {
-  return { exactDmg: 0, inFlightDmg: 0, towerDmg: 0 };
+  prediction.inFlightDmg = 0;
+  prediction.towerDmg = 0;
+  addMissiles(world, unit, attackingTeam, predictionSkill >= SHOT_SKILL ? turret : undefined, horizonSec);
+  const blows = predictionSkill >= BLOW_SKILL ? sumBlows(unit, attackingTeam, horizonSec, units) : 0;
+  if (turret?.alive && predictionSkill >= NEXT_SHOT_SKILL && prediction.towerDmg === 0) {
+    prediction.towerDmg = nextShotDamage(world, turret, unit, horizonSec);
+  }
+  prediction.exactDmg = prediction.inFlightDmg + blows + prediction.towerDmg;
+  return prediction;
+}
+
+const MISSILE_SLACK_SEC = 0.035;
+
+function addMissiles(
+  { primitives, getUnit }: World,
+  unit: Unit,
+  team: Team,
+  turret: Unit | undefined,
+  horizonSec: number,
+): void {
+  const { missiles } = primitives;
+  for (let i = 0; i < missiles.length; i++) {
+    const missile = missiles[i]!;
+    if (missile.targetId !== unit.id || missile.team !== team || !missile.alive) continue;
+    const flight = dist(missile.x, missile.y, unit.x, unit.y) / Math.max(1, missile.speed);
+    if (flight > horizonSec + MISSILE_SLACK_SEC) continue;
+    if (missile.isTurretShot) {
+      if (turret) prediction.towerDmg += computeTurretDamageToMinion(turret, unit);
+      continue;
+    }
+    const owner = getUnit(missile.ownerId);
+    if (owner?.kind === 'minion') prediction.inFlightDmg += minionAttackDamage(owner, unit);
+  }
+}
+
+const REACH_SLACK = 85;
+const BLOW_SLACK_SEC = 0.025;
+const DEFAULT_WINDUP = 0.25;
+const DEFAULT_MISSILE_SPEED = 960;
+
+/** The blows of minions that are still to come; their windups run like clockwork. */
+function sumBlows(unit: Unit, team: Team, horizonSec: number, units: readonly Unit[]): number {
+  let damage = 0;
+  for (let i = 0; i < units.length; i++) {
+    const minion = units[i]!;
+    const { autoAttack, stats } = minion;
+    if (autoAttack.targetId !== unit.id || minion.kind !== 'minion' || minion.team !== team) continue;
+    if (!minion.alive) continue;
+    const gap = Math.max(0, dist(minion.x, minion.y, unit.x, unit.y) - minion.radius - unit.radius);
+    if (gap > stats.range + REACH_SLACK) continue;
+    const period = 1 / Math.max(0.4, stats.as);
+    const windup = period * (stats.attackWindupPct || DEFAULT_WINDUP);
+    const speed = stats.projectileSpeed > 0 ? stats.projectileSpeed : DEFAULT_MISSILE_SPEED;
+    const flight = stats.rangeType === 'ranged' ? gap / speed : 0;
+    const release =
+      autoAttack.phase === 'windup'
+        ? Math.max(0, autoAttack.phaseRemaining)
+        : Math.max(0, autoAttack.cooldownRemaining) + windup;
+    const last = horizonSec + BLOW_SLACK_SEC;
+    for (let landing = release + flight; landing <= last; landing += period) {
+      damage += minionAttackDamage(minion, unit);
+    }
+  }
+  return damage;
+}
+
+const SHOT_SLACK_SEC = 0.03;
+const DEFAULT_SHOT_SPEED = 1200;
+
+/** Turrets aim without a windup: the next shot leaves as soon as they have reloaded. */
+function nextShotDamage({ timeSec }: World, turret: Unit, unit: Unit, horizonSec: number): number {
+  const data = turret.turretData;
+  if (data?.currentTargetId !== unit.id) return 0;
+  const { projectileSpeed } = turret.stats;
+  const speed = projectileSpeed > 0 ? projectileSpeed : DEFAULT_SHOT_SPEED;
+  const landing = timeToNextShot(turret, data, timeSec) + dist(turret.x, turret.y, unit.x, unit.y) / speed;
+  return landing <= horizonSec + SHOT_SLACK_SEC ? computeTurretDamageToMinion(turret, unit) : 0;
 }

@@ -155,6 +155,8 @@ export const CONSUMABLE_ITEMS: readonly RawItemDefinition[] = [
     category: 'consumable',
     cost: 75,
     maxStack: 2,
+    // Whoever needs the slot for an item gets something back.
+    sellable: true,
     stats: {},
     active: {
       id: 'act_ward_control',

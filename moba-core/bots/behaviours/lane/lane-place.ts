@@ -1,0 +1,78 @@
+import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
+import { paceLaneIdle } from '#core/bots/behaviours/lane/idle-pacing';
+import { estimateLaneGankDirection } from '#core/bots/behaviours/lane/jungler-tracking';
+import type { LastHits } from '#core/bots/behaviours/lane/last-hit-choice';
+import type { WaveView } from '#core/bots/behaviours/lane/wave-view';
+import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import { dist, distSq } from '#core/kernel/geometry';
+import type { Unit } from '#core/model/unit';
+
+/** Where a laner stands: behind its own wave, ready for the next creep, and never quite still. */
+
+// ---------------------------------------------------------------- under attack
+
+const STEP = 260;
+const STURDY_LEVEL = 9;
+const MOST_ATTACKERS = 2;
+
+/** Minions hurt more than a laner does early on: who has drawn them walks out until they let go. */
+export function stepOutOfMinions(context: BotActionContext, view: WaveView): boolean {
+  const { hero, moveTo } = context;
+  const bearable = hero.level >= STURDY_LEVEL && healthRatio(hero) > 0.6 ? MOST_ATTACKERS : 0;
+  if (view.attackers <= bearable) return false;
+  moveTo(hero.x + view.backX * STEP, hero.y + view.backY * STEP, true);
+  return true;
+}
+
+// ---------------------------------------------------------------- the place
+
+/** Creeps that fall within this time are worth going for. */
+const MELEE_LOOKAHEAD_SEC = 1.1;
+const RANGED_LOOKAHEAD_SEC = 2.5;
+const INSIDE_REACH = 25;
+const BEHIND_FRONT = 380;
+/** Without own minions before it a laner keeps out of the enemy's sight. */
+const WITHOUT_WAVE = 720;
+const AT_PLACE = 70;
+const FAR_SIDE = 110;
+
+export function takePlace(context: BotActionContext, view: WaveView, { next, nextIn }: LastHits): void {
+  const { world, hero, team, lane, tactical, moveTo } = context;
+  const isMelee = hero.stats.rangeType === 'melee';
+  const isSoon = next !== undefined && nextIn <= (isMelee ? MELEE_LOOKAHEAD_SEC : RANGED_LOOKAHEAD_SEC);
+  const focus = isSoon ? next : view.front;
+  const reach = hero.stats.range + hero.radius + focus.radius - INSIDE_REACH;
+  const distance = isSoon ? reach : Math.max(reach, view.own.length > 0 ? BEHIND_FRONT : WITHOUT_WAVE);
+
+  // Half straight back from the minion, half the way from which the hero comes.
+  const gap = Math.max(1, dist(hero.x, hero.y, focus.x, focus.y));
+  const dx = view.backX + (hero.x - focus.x) / gap;
+  const dy = view.backY + (hero.y - focus.y) / gap;
+  const length = Math.max(0.001, Math.sqrt(dx * dx + dy * dy));
+  let x = focus.x + (dx / length) * distance;
+  let y = focus.y + (dy / length) * distance;
+  if (!isSoon) {
+    const gank = estimateLaneGankDirection(world, hero, team, lane, tactical);
+    if (gank) {
+      x += gank.dx * FAR_SIDE;
+      y += gank.dy * FAR_SIDE;
+    }
+  }
+  if (distSq(hero.x, hero.y, x, y) > AT_PLACE * AT_PLACE) {
+    if (!isOnWay(hero, x, y)) moveTo(x, y, true);
+  } else {
+    paceLaneIdle(context, view.front.x, view.front.y);
+  }
+}
+
+const SAME_PLACE = 60;
+
+/** The minions are always on the move: their laner does not take a new way for every step of theirs. */
+function isOnWay({ moveWaypoints, autoAttack }: Unit, x: number, y: number): boolean {
+  const goal = moveWaypoints[moveWaypoints.length - 1];
+  return (
+    goal !== undefined &&
+    autoAttack.targetId === null &&
+    distSq(goal.x, goal.y, x, y) <= SAME_PLACE * SAME_PLACE
+  );
+}

@@ -1,0 +1,126 @@
+import { heroMark } from '#core/bots/awareness/bot-memory';
+import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
+import { predictIncomingDamage } from '#core/bots/behaviours/lane/last-hit';
+import type { WaveView } from '#core/bots/behaviours/lane/wave-view';
+import { attackLandTime, heroAttackDamageOn } from '#core/bots/behaviours/toolkit/attack-damage';
+import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import { dist } from '#core/kernel/geometry';
+import type { MinionType } from '#core/model/minions';
+import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
+
+/** The creeps that a laner can take, now or soon. */
+export interface LastHits {
+  /** Falls to an attack that begins now. */
+  due: Unit | undefined;
+  /** Does so, too, and will be lost to others meanwhile. */
+  second: Unit | undefined;
+  /** The first that will be ripe later, and in how many seconds the attack has to land. */
+  next: Unit | undefined;
+  nextIn: number;
+  /** Seconds until the first creep is lost that the laner means to take; an attack on anything else must be over by then. */
+  freeSec: number;
+}
+
+const found: LastHits = {
+  due: undefined,
+  second: undefined,
+  next: undefined,
+  nextIn: 0,
+  freeSec: 0,
+};
+
+/** How far a laner walks for a creep, in seconds. */
+const LONGEST_WALK_SEC = 1.2;
+/** The estimate of the own damage may be a little high. */
+const SURE = 0.985;
+const URGENT = 1000;
+const PATIENCE_SEC = 10;
+
+/**
+ * Looks through the minions for those that an attack would kill when it lands. The answer holds until the next call;
+ * this runs on every turn of every laner and allocates nothing.
+ */
+export function findLastHits(context: BotActionContext, view: WaveView): LastHits {
+  const { world, hero, team, tier } = context;
+  const { stats, autoAttack, radius } = hero;
+  const period = 1 / Math.max(0.25, stats.as);
+  found.due = undefined;
+  found.second = undefined;
+  found.next = undefined;
+  found.nextIn = Number.POSITIVE_INFINITY;
+  found.freeSec = Number.POSITIVE_INFINITY;
+  let dueScore = Number.NEGATIVE_INFINITY;
+  let dueLife = 0;
+  for (let i = 0; i < view.enemies.length; i++) {
+    const minion = view.enemies[i]!;
+    const gap = dist(hero.x, hero.y, minion.x, minion.y) - stats.range - radius - minion.radius;
+    const walkSec = Math.max(0, gap) / Math.max(1, stats.ms);
+    if (walkSec > LONGEST_WALK_SEC) continue;
+    const hit = heroAttackDamageOn(hero, minion);
+    const landSec = Math.max(walkSec, autoAttack.cooldownRemaining) + attackLandTime(hero, minion);
+    const dps = minion.minionData?.incomingMinionDps ?? 0;
+    if (minion.hp - dps * (landSec + period) > hit) continue;
+    const incoming = predictIncomingDamage(
+      world,
+      minion,
+      team,
+      view.turret,
+      landSec,
+      view.own,
+      tier.lastHitRate,
+    );
+    const rest = minion.hp - incoming.exactDmg;
+    if (rest <= 0 || !seesLastHit(world, hero, minion, tier)) continue;
+
+    const life = dps > 0 ? minion.hp / dps : PATIENCE_SEC;
+    found.freeSec = Math.min(found.freeSec, life);
+    if (rest > SURE * hit) {
+      const ripeIn = dps > 0 ? landSec + (rest - hit) / dps : PATIENCE_SEC;
+      if (ripeIn < found.nextIn) {
+        found.next = minion;
+        found.nextIn = ripeIn;
+      }
+      continue;
+    }
+    const isUrgent = life < landSec + period;
+    const score = (isUrgent ? URGENT : 0) + creepValue(minion) - 10 * life - 200 * walkSec;
+    if (score <= dueScore) {
+      if (isUrgent) found.second = minion;
+      continue;
+    }
+    if (dueScore >= URGENT / 2) found.second = found.due;
+    found.due = minion;
+    dueScore = score;
+    dueLife = life;
+  }
+  // What can wait does, for a creep that cannot.
+  if (found.due && found.next && found.freeSec < period && dueLife > found.nextIn + period)
+    found.due = undefined;
+  return found;
+}
+
+const BIG_MINIONS: ReadonlySet<MinionType> = new Set<MinionType>(['cannon', 'warlord', 'super']);
+const BIG_VALUE = 340;
+const PLAIN_VALUE = 120;
+
+export function creepValue({ minionData }: Unit): number {
+  return isBig(minionData?.minionType) ? BIG_VALUE : PLAIN_VALUE;
+}
+
+function isBig(type: MinionType | undefined): boolean {
+  return type !== undefined && BIG_MINIONS.has(type);
+}
+
+const MOST_CERTAIN = 0.995;
+
+let stream: World['rng']['ai'];
+const drawRoll = (): number => stream.next();
+
+/** Each hero is settled once for each minion: it takes that creep when it can, or never notices the chance. */
+export function seesLastHit({ rng }: World, hero: Unit, minion: Unit, tier: BotDifficultyProfile): boolean {
+  const bonus = isBig(minion.minionData?.minionType) ? tier.lastHitCannonBonus : 0;
+  stream = rng.ai;
+  const roll = heroMark(minion, '_lhRoll_', hero.id, drawRoll);
+  return roll <= Math.min(MOST_CERTAIN, tier.lastHitRate + bonus);
+}

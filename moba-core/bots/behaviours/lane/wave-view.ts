@@ -1,0 +1,100 @@
+import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
+import { distSq } from '#core/kernel/geometry';
+import { createLaneProjection, projectOntoLane } from '#core/lanes/lane-geometry';
+import { turretAttackRange } from '#core/lanes/structures/turret-reach';
+import { enemyTeam } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+
+/** The minions around a laner. */
+export interface WaveView {
+  /** Those that its team sees. */
+  readonly enemies: Unit[];
+  readonly own: Unit[];
+  /** The enemy minion that has come farthest. */
+  front: Unit;
+  /** From the front towards home along the lane; a unit vector. */
+  backX: number;
+  backY: number;
+  /** Enemy minions close by, and those that attack the hero. */
+  crowd: number;
+  attackers: number;
+  /** The own turret that shoots at this wave. */
+  turret: Unit | undefined;
+}
+
+const SIGHT = 1300;
+const CROWD_RADIUS_SQ = 650 * 650;
+
+const around: Unit[] = [];
+const projection = createLaneProjection();
+const view: Omit<WaveView, 'front'> & { front: Unit | undefined } = {
+  enemies: [],
+  own: [],
+  front: undefined,
+  backX: 1,
+  backY: 0,
+  crowd: 0,
+  attackers: 0,
+  turret: undefined,
+};
+
+/**
+ * What the bot has before it; nothing when no enemy minion is near. One record serves all bots and holds until the next
+ * look.
+ */
+export function lookAtWave(context: BotActionContext): WaveView | undefined {
+  const { world, hero, team, lane } = context;
+  const { enemies, own } = view;
+  const visibleIds = world.vision.getTeamVisibleSet(team);
+  enemies.length = 0;
+  own.length = 0;
+  view.crowd = 0;
+  view.attackers = 0;
+  const count = world.spatialHash.queryRadius(hero.x, hero.y, SIGHT, around);
+  for (let i = 0; i < count; i++) {
+    const unit = around[i]!;
+    if (unit.kind !== 'minion' || !unit.alive) continue;
+    if (unit.team === team) {
+      own.push(unit);
+    } else if (unit.team !== 'neutral' && visibleIds.has(unit.id)) {
+      enemies.push(unit);
+      if (distSq(unit.x, unit.y, hero.x, hero.y) <= CROWD_RADIUS_SQ) view.crowd++;
+      if (unit.autoAttack.targetId === hero.id) view.attackers++;
+    }
+  }
+  if (enemies.length === 0) return undefined;
+
+  const points = world.map.lanes[lane];
+  const home = world.map.nexus[team];
+  let leastSq = Number.POSITIVE_INFINITY;
+  for (let i = 0; i < enemies.length; i++) {
+    const minion = enemies[i]!;
+    const distanceSq = distSq(minion.x, minion.y, home.x, home.y);
+    if (distanceSq >= leastSq) continue;
+    leastSq = distanceSq;
+    view.front = minion;
+  }
+  const { x, y } = view.front!;
+  // The enemy's minions march home along the lane.
+  const { dirX, dirY, lateralDist } = projectOntoLane(x, y, points, enemyTeam(team), projection);
+  const isOnLane = lateralDist <= LANE_WIDTH && (dirX !== 0 || dirY !== 0);
+  const length = Math.max(1, Math.sqrt(leastSq));
+  view.backX = isOnLane ? dirX : (home.x - x) / length;
+  view.backY = isOnLane ? dirY : (home.y - y) / length;
+  view.turret = findTurretAt(context, x, y);
+  return view as WaveView;
+}
+
+/** Minions farther off the lane belong to another, or to a base. */
+const LANE_WIDTH = 900;
+
+function findTurretAt({ world, team }: BotActionContext, x: number, y: number): Unit | undefined {
+  const { allStructures } = world;
+  for (let i = 0; i < allStructures.length; i++) {
+    const turret = allStructures[i]!;
+    if (turret.kind !== 'turret' || !turret.alive || turret.team !== team) continue;
+    const range = turretAttackRange(turret);
+    if (distSq(turret.x, turret.y, x, y) <= range * range) return turret;
+  }
+  return undefined;
+}
