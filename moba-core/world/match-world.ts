@@ -1,6 +1,7 @@
 import { BotAgent } from '#core/bots/agent/bot-agent';
 import { applyDamage } from '#core/combat/damage/apply-damage';
 import { SkillPrimitives } from '#core/combat/skill-primitives';
+import { clearRoute } from '#core/combat/standing-orders';
 import { computeUnitStats } from '#core/combat/stat-computation';
 import type { HeroRegistry } from '#core/heroes/hero-registry';
 import { registerAllHeroKits, sharedHeroRegistry } from '#core/heroes/hero-roster';
@@ -92,7 +93,6 @@ import { registerStructureObstacle, spawnMapStructures } from '#core/world/spawn
 import { spawnSummon, summonSiegePioneer, tryConsumePioneerEye } from '#core/world/spawn-summons';
 import { getSpiritCrystalCallbacks, getSpiritFruitCallbacks } from '#core/world/system-callbacks';
 import { getSnapshot } from '#core/world/take-snapshot';
-import { clearRoute } from '#core/world/unit-routes';
 import type { MutedMinion } from '#core/world/vision-upkeep';
 
 export interface MatchWorldOptions {

@@ -1,5 +1,6 @@
 import { interruptAutoAttack, isValidAttackTarget } from '#core/combat/auto-attacks';
 import { interruptChannel } from '#core/combat/crowd-control-effects';
+import { clearAttackOrders, clearRoute } from '#core/combat/standing-orders';
 import { accepted, refused } from '#core/content/command-results';
 import { CC_FLAGS } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
@@ -14,7 +15,7 @@ import { isUnitFountainBarrierLocked } from '#core/world/fountain-barrier';
 import type { MatchWorld } from '#core/world/match-world';
 import { holdOrder, isOrderGateOpen } from '#core/world/order-flush';
 import { getRemainingBlockingCcSec } from '#core/world/pending-casts';
-import { clearAttackOrders, clearRoute, planRoute } from '#core/world/unit-routes';
+import { planRoute } from '#core/world/unit-routes';
 
 /** Orders that move a unit or set it on somebody. The newest one replaces whatever the unit was about. */
 

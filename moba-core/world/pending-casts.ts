@@ -1,10 +1,11 @@
 import { interruptChannel } from '#core/combat/crowd-control-effects';
+import { clearAttackOrders, clearRoute } from '#core/combat/standing-orders';
 import { distSq } from '#core/kernel/geometry';
 import { CC_FLAGS, isImmobilized } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type { CastCommand, UseItemCommand } from '#core/model/unit-command';
 import type { MatchWorld } from '#core/world/match-world';
-import { clearAttackOrders, clearRoute, planRoute } from '#core/world/unit-routes';
+import { planRoute } from '#core/world/unit-routes';
 
 /** A cast whose target stands out of range waits here while its hero walks there. */
 

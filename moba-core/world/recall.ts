@@ -1,5 +1,6 @@
 import { applyHeal } from '#core/combat/heals-and-shields';
 import { clearBufferedCommands } from '#core/combat/order-buffer';
+import { clearAttackOrders, clearRoute } from '#core/combat/standing-orders';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { accepted, refused } from '#core/content/command-results';
 import type { PlayTeam } from '#core/model/basics';
@@ -9,7 +10,6 @@ import type { CommandResult, UnitCommand } from '#core/model/unit-command';
 import type { MatchWorld } from '#core/world/match-world';
 import { breakOffForWalking } from '#core/world/move-orders';
 import { holdOrder, isOrderGateOpen } from '#core/world/order-flush';
-import { clearAttackOrders, clearRoute } from '#core/world/unit-routes';
 
 const RECALL_SEC = 8;
 const EMPOWERED_RECALL_SEC = 4;

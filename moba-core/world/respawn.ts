@@ -1,10 +1,9 @@
-import { clearBufferedCommands } from '#core/combat/order-buffer';
+import { clearAllOrders } from '#core/combat/standing-orders';
 import { clearShopUndo } from '#core/content/items/shop-undo';
 import type { PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import { finishNewUnit } from '#core/world/create-unit';
 import type { MatchWorld } from '#core/world/match-world';
-import { clearAttackOrders, clearRoute } from '#core/world/unit-routes';
 
 export function isRespawnDue(world: MatchWorld, hero: Unit): boolean {
   return hero.respawnAt > 0 && world.timeSec >= hero.respawnAt && hero.team !== 'neutral';
@@ -23,10 +22,7 @@ export function respawnHero(world: MatchWorld, hero: Unit): void {
   hero.alive = true;
   hero.respawnAt = 0;
   hero.facing = team === 'blue' ? Math.PI / 4 : (-3 * Math.PI) / 4;
-  clearRoute(hero);
-  clearBufferedCommands(hero);
-  hero.pendingCast = null;
-  clearAttackOrders(hero);
+  clearAllOrders(hero);
   hero.autoAttack.phase = 'idle';
   hero.leftFountainSinceRespawn = false;
   clearShopUndo(hero);

@@ -1,11 +1,10 @@
-import { interruptAutoAttack } from '#core/combat/auto-attacks';
 import { isSmallMotionUnit } from '#core/combat/unit-motions';
 import { distSq } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 import { findPathIntoReach } from '#core/navigation/path-follower';
 import type { MatchWorld } from '#core/world/match-world';
 
-/** Planning where a unit walks, and dropping such plans. The walking step follows them. */
+/** Planning where a unit walks. The walking step follows the plans. */
 
 /** A route that ends this near a repeated order's point still serves it. */
 const SAME_GOAL_DIST = 32;
@@ -55,27 +54,4 @@ export function planChase(world: MatchWorld, unit: Unit, target: Unit, reach: nu
   unit.moveWaypoints = findPathIntoReach(world.navGrid, unit, target, reach, unit.team, small);
   unit.pathDirty = false;
   unit.customState._chasePath = { targetId: target.id, x: target.x, y: target.y, tick: world.tick };
-}
-
-/** The unit goes nowhere any more, by path or by stick. */
-export function clearRoute(unit: Unit): void {
-  unit.moveWaypoints.length = 0;
-  unit.moveQueue.length = 0;
-  unit.analogDir = null;
-  unit.pathDirty = false;
-  if (unit.customState._chasePath) delete unit.customState._chasePath;
-  if (unit.customState._goalBeyondBarrier) delete unit.customState._goalBeyondBarrier;
-}
-
-/** The unit fights nobody any more; a windup in progress is lost. */
-export function clearAttackOrders(unit: Unit): void {
-  interruptAutoAttack(unit);
-  const { autoAttack } = unit;
-  autoAttack.targetId = null;
-  autoAttack.attackMovePos = null;
-  autoAttack.attackMoveChampionsOnly = false;
-  autoAttack.attackMoveNearestToSelf = false;
-  autoAttack.holding = false;
-  autoAttack.sticky = false;
-  autoAttack.noChase = false;
 }
