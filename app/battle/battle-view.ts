@@ -1,4 +1,5 @@
 import type { BattleLaunch } from '#app/battle/launch-from-address';
+import { affordableQuality } from '#app/battle/picture-quality';
 import type { PcInputCallbacks } from '#app/battle-input/input-records';
 import { PcInputController } from '#app/battle-input/pc-input-controller';
 import { loadClientSettings } from '#app/settings/client-settings';
@@ -34,7 +35,7 @@ export function openBattleView({ canvas3d, overlay, launch }: BattleViewOptions)
     canvasOverlay: overlay,
     modeId: match.modeId,
     cameraMode: match.spectate ? 'free' : 'pc',
-    quality: launch.quality ?? (isTouch ? 'medium' : settings.quality),
+    quality: launch.quality ?? affordableQuality(settings.quality),
     cameraHeight: settings.cameraHeight,
   });
   client.setFpsCap(settings.fpsCap);
