@@ -175,8 +175,10 @@ export class BattleLoader {
     const queue = [...blocking];
     const work = async (): Promise<void> => {
       for (let assetId = queue.shift(); assetId && !client.disposed; assetId = queue.shift()) {
-        // A missing file has its sculpted figure; nothing here may keep the player waiting.
-        await client.assets.loadModelTemplate(assetId).catch(() => null);
+        // A missing file has its sculpted figure; nothing here may keep the player waiting. Heroes are sculpted
+        // with their units, in the colours of their side.
+        const isSculptedHero = assetId.startsWith('hero_') && !client.assets.hasModelFile(assetId);
+        if (!isSculptedHero) await client.assets.loadModelTemplate(assetId).catch(() => null);
         this.loadedModels++;
         const place = this.terrainLoaded ? '载入神将与建筑模型' : '同步加载 3D 峡谷地形与模型';
         this.report(`${place} (${this.loadedModels}/${this.listedModels})...`);

@@ -35,6 +35,8 @@ const MINOR_REACH_M = 85;
 /** Soldiers in full health have bars only this near to the player's hero, in map units. */
 const NEAR_HERO = 1100;
 const HURT = 0.5;
+const TALLEST_PX = 110;
+const TOP_MARGIN_PX = 22;
 /** Templates of summons that nobody fights: fruits that were picked, shadows, traps, crystals. */
 const BARLESS_SUMMONS: ReadonlySet<number> = new Set([4, 6, 7, 8, 11]);
 
@@ -240,7 +242,8 @@ export class CombatOverlay implements BarStyle {
     const entry = pool[slot]!;
     entry.unit = unit;
     entry.sx = at.x;
-    entry.sy = at.y;
+    // Towers are taller than the view when they stand at its edge: their bars stay in sight.
+    entry.sy = isStructure(unit) && at.y > -TALLEST_PX ? Math.max(TOP_MARGIN_PX, at.y) : at.y;
     entry.scale = this.scaleAt(distance);
     entry.priority = priority;
     this.barCount += 1;
@@ -306,6 +309,10 @@ export class CombatOverlay implements BarStyle {
       else this.shieldFlashSec.delete(id);
     }
   }
+}
+
+function isStructure({ kind }: InterpolatedUnit): boolean {
+  return kind === 'turret' || kind === 'inhibitor' || kind === 'nexus';
 }
 
 const FRUIT_PLANT = 3;

@@ -62,7 +62,7 @@ const SHIELD_COLORS = {
   physical: '#FFC07A',
   magic: '#CFA6FF',
 } as const;
-const RESOURCE_COLORS = { mana: '#4C8DFF', energy: '#F2D34B', none: '' } as const;
+const RESOURCE_COLORS = { mana: '#5A63F2', energy: '#F2D34B', none: '' } as const;
 const ELDER_MARK = 0.2;
 const TICK = 100;
 const LONG_TICK = 1000;

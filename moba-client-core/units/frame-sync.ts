@@ -17,6 +17,7 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 /** A transient unit stays this long after it was last reported. */
 const UNSEEN_PRUNE_SEC = 2;
+const NEW_SOLDIERS_PER_FRAME = 5;
 const TRANSIENT: ReadonlySet<UnitKind> = new Set(['minion', 'ward', 'summon', 'flag', 'monster']);
 /** A tower this badly hurt may fall soon: its ruin is made ready. */
 const RUIN_SOON = 0.4;
@@ -25,6 +26,7 @@ const RUIN_SOON = 0.4;
 export class FrameSync {
   private readonly seenIds = new Set<number>();
   private readonly pruned: number[] = [];
+  private newSoldiers = 0;
 
   constructor(
     private readonly household: UnitHousehold,
@@ -41,6 +43,7 @@ export class FrameSync {
     const { stage } = household;
     stage.beginFrame(dtSec, camera);
     seenIds.clear();
+    this.newSoldiers = 0;
     for (let k = 0; k < units.length; k += 1) this.takeReport(units[k]!, dtSec);
     stage.focus = listener ?? stage.records.get(stage.localHeroId)?.root.position ?? null;
     marks.begin();
@@ -58,7 +61,12 @@ export class FrameSync {
     const { household, seenIds } = this;
     const { stage, skins } = household;
     seenIds.add(reported.id);
-    const record = stage.records.get(reported.id) ?? createUnitRecord(household, reported);
+    let record = stage.records.get(reported.id);
+    if (!record) {
+      // Waves come at once; a frame later here and there nobody sees.
+      if (reported.kind === 'minion' && dtSec > 0 && ++this.newSoldiers > NEW_SOLDIERS_PER_FRAME) return;
+      record = createUnitRecord(household, reported);
+    }
     const { wasAlive } = record;
     let state = reported;
     if (record.isStructure) {

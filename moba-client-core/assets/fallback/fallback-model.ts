@@ -44,7 +44,7 @@ export function createFallbackModel(assetId: string, spec: FallbackModelSpec, li
   const root = new Group();
   root.name = `fallback_${assetId}`;
   const kind = spec.kind ?? inferKindFromAssetId(assetId);
-  const side = spec.team ?? 'neutral';
+  const side = spec.team ?? inferSideFromAssetId(assetId);
   const scale = spec.scale ?? 1;
   const double = HERO_DOUBLES.get(assetId);
   if (double !== undefined) {
@@ -82,6 +82,12 @@ export function createFallbackModel(assetId: string, spec: FallbackModelSpec, li
 
 export function inferKindFromAssetId(assetId: string): FallbackKind {
   return KIND_PATTERNS.find(([, pattern]) => pattern.test(assetId))?.[0] ?? 'prop';
+}
+
+/** Soldiers without a side in their name are blue ones. */
+function inferSideFromAssetId(assetId: string): FigureSide {
+  if (/_red(_|$)/.test(assetId) && !assetId.startsWith('mob_')) return 'red';
+  return /^minion_|_blue(_|$)/.test(assetId) && !assetId.startsWith('mob_') ? 'blue' : 'neutral';
 }
 
 const KIND_PATTERNS: readonly (readonly [FallbackKind, RegExp])[] = [
