@@ -1,6 +1,62 @@
-import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
+import { liveNote } from '#core/bots/awareness/team-notes';
+import { alwaysHappens, type BotActionContext, combatContextOf } from '#core/bots/behaviours/bot-contexts';
+import { tryCombo } from '#core/bots/behaviours/casting/combo';
+import { findNearestCampMonster } from '#core/bots/behaviours/jungle/camp-monsters';
+import { chaseScuttleCrab } from '#core/bots/behaviours/jungle/river-crab';
+import { trySmite } from '#core/bots/behaviours/jungle/smite';
+import { isCampKnownAlive } from '#core/bots/behaviours/toolkit/jungle-camps';
+import { dist } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+
+const CRAB = { arrival: 2100, monsterRadius: 1850 };
+const BUFF = { arrival: 640, monsterRadius: 720 };
+const AT_CAMP = 240;
 
 /** Takes part in the team's raid on an enemy buff or a river crab. */
-export function runBuffRaid(_context: BotActionContext): boolean {
-  return false;
+export function runBuffRaid(context: BotActionContext): boolean {
+  const { world, hero, team, tier, tactical, telemetry, allies, humanAllyIds, moveTo, attackUnit } = context;
+  const { blackboard } = tactical;
+  const raid = liveNote(blackboard.buffRaid, world.timeSec);
+  if (!raid) return false;
+  const { campId } = raid;
+  if (!isCampKnownAlive(world, team, campId)) {
+    blackboard.buffRaid = null;
+    return false;
+  }
+  if (trySmite(world, hero, tier, tactical, telemetry, allies, humanAllyIds)) return true;
+
+  const visibleIds = world.vision.getTeamVisibleSet(team);
+  const isCrab = campId.includes('crab');
+  const { arrival, monsterRadius } = isCrab ? CRAB : BUFF;
+  let { x, y }: Vec2 = raid.pos;
+  if (isCrab) {
+    const crab = world.units.find(
+      (unit) => unit.alive && unit.monsterData?.campId === campId && visibleIds.has(unit.id),
+    );
+    if (crab) ({ x, y } = crab);
+  }
+  const distance = dist(hero.x, hero.y, x, y);
+  if (distance <= arrival) {
+    const monster = findNearestCampMonster(world, x, y, monsterRadius, false, visibleIds, campId);
+    if (monster?.monsterData?.monsterType === 'crab') {
+      chaseScuttleCrab(context, monster);
+      return true;
+    }
+    if (monster) {
+      tryCombo(combatContextOf(context, monster, alwaysHappens));
+      attackUnit(monster.id);
+      return true;
+    }
+    if (!isCrab && distance <= AT_CAMP && hasClearWay(context, x, y)) {
+      blackboard.buffRaid = null;
+      return false;
+    }
+  }
+  moveTo(x, y, true);
+  return true;
+}
+
+/** An empty camp behind a wall may only look empty. */
+function hasClearWay({ world, hero, team }: BotActionContext, x: number, y: number): boolean {
+  return !world.navGrid.raycastWall(hero.x, hero.y, x, y, team, 'none', hero.terrainRadius).hit;
 }

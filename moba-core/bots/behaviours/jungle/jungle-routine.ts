@@ -1,6 +1,153 @@
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import { LANES } from '#core/bots/awareness/lane-waves';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
+import { findNextCamps, type JungleCampCandidate } from '#core/bots/behaviours/jungle/camp-choice';
+import { fightCamp } from '#core/bots/behaviours/jungle/camp-fight';
+import { findNearestCampMonster } from '#core/bots/behaviours/jungle/camp-monsters';
+import { counterJungle } from '#core/bots/behaviours/jungle/counter-jungling';
+import { chaseScuttleCrab } from '#core/bots/behaviours/jungle/river-crab';
+import { trySmite } from '#core/bots/behaviours/jungle/smite';
+import { executeLaneSupportTask, pickLaneSupportTask } from '#core/bots/behaviours/lane/lane-support';
+import { pickSiegeFlankBush } from '#core/bots/behaviours/roam/flank-bush';
+import { tryStartGank } from '#core/bots/behaviours/roam/gank';
+import { isCampKnownAlive } from '#core/bots/behaviours/toolkit/jungle-camps';
+import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import { dist, distSq } from '#core/kernel/geometry';
+import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 
 /** What a jungler does between fights: camps and crabs by its route, ganks, help for lanes. True when it acted. */
-export function runJungleRoutine(_context: BotActionContext): boolean {
+export function runJungleRoutine(context: BotActionContext): boolean {
+  const { world, hero, team, tier, tactical, telemetry, allies, humanAllyIds } = context;
+  if (trySmite(world, hero, tier, tactical, telemetry, allies, humanAllyIds)) return true;
+  drinkPotion(context);
+  const isOpening = isInOpeningClear(context);
+  if (!isOpening && counterJungle(context)) return true;
+  if ((!isOpening || hasWeakEnemyNear(context)) && tryStartGank(context)) return true;
+
+  const task = isOpening ? null : pickLaneSupportTask(world, hero, team, tier, tactical, allies);
+  if (task && task.kind !== 'help_push' && executeLaneSupportTask(context, task)) return true;
+  const [next, afterNext] = findNextCamps(context);
+  if (next) {
+    clearCamp(context, next, afterNext);
+    return true;
+  }
+  if (world.timeSec < IDLE_FROM_SEC) return false;
+  return (task !== null && executeLaneSupportTask(context, task)) || coverLaneFromBush(context);
+}
+
+const DRINK_BELOW = { early: 0.78, later: 0.72 };
+const POTION_BUFFS: ReadonlySet<string> = new Set(['consumable_hp_pot', 'pot_hp']);
+
+function drinkPotion({ world, hero }: BotActionContext): void {
+  if (healthRatio(hero) >= (hero.level <= 4 ? DRINK_BELOW.early : DRINK_BELOW.later)) return;
+  const index = hero.inventory.findIndex((item) => item?.itemId === 'c_hp');
+  if (index < 0 || hero.buffs.some(({ key }) => POTION_BUFFS.has(key))) return;
+  world.applyUnitCommand(hero, { type: 'UseItem', slot: FIRST_ITEM_SLOT + index });
+}
+
+const OPENING = { untilSec: 245, level: 3, camps: 2 };
+
+/** The first clear, which nothing but an easy kill interrupts. */
+function isInOpeningClear({ world, hero, team }: BotActionContext): boolean {
+  if (world.timeSec >= OPENING.untilSec || hero.level > OPENING.level) return false;
+  let alive = 0;
+  for (const camp of world.map.camps) {
+    if (camp.team === team && isCampKnownAlive(world, team, camp.id)) alive++;
+  }
+  return alive >= OPENING.camps;
+}
+
+const WEAK = 0.42;
+const WEAK_RADIUS_SQ = 1550 * 1550;
+
+function hasWeakEnemyNear({ hero, visibleEnemies }: BotActionContext): boolean {
+  for (const enemy of visibleEnemies) {
+    if (!enemy.alive || healthRatio(enemy) >= WEAK) continue;
+    if (distSq(hero.x, hero.y, enemy.x, enemy.y) <= WEAK_RADIUS_SQ) return true;
+  }
   return false;
+}
+
+// ---------------------------------------------------------------- the next camp
+
+const ARRIVAL = { camp: 580, crab: 2100 };
+const MONSTER_RADIUS = { camp: 680, crab: 1850 };
+/** Skills that hit the large monster thin out the others; only a weak hero has to rid itself of those first. */
+const SMALL_FIRST = { level: 2, health: 0.45 };
+
+function clearCamp(
+  context: BotActionContext,
+  next: JungleCampCandidate,
+  afterNext: JungleCampCandidate | undefined,
+): void {
+  const { world, hero, team, moveTo } = context;
+  const { campId, x, y, isCrab, spottedCrab, actualDist } = next;
+  if (spottedCrab) {
+    chaseScuttleCrab(context, spottedCrab);
+    return;
+  }
+  const kind = isCrab ? 'crab' : 'camp';
+  if (actualDist <= ARRIVAL[kind]) {
+    const preferSmall = hero.level <= SMALL_FIRST.level && healthRatio(hero) < SMALL_FIRST.health;
+    const visibleIds = isCrab ? world.vision.getTeamVisibleSet(team) : undefined;
+    const radius = MONSTER_RADIUS[kind];
+    const monster = findNearestCampMonster(world, x, y, radius, preferSmall, visibleIds, campId);
+    if (monster?.monsterData?.monsterType === 'crab') {
+      chaseScuttleCrab(context, monster);
+      return;
+    }
+    if (monster) {
+      fightCamp(context, monster, next, afterNext);
+      return;
+    }
+  }
+  if (!hesitates(context, next)) moveTo(x, y, isCrab);
+}
+
+const HESITANT = 0.35;
+const FAR_CAMP = 900;
+const LONGEST_PAUSE_SEC = 1.4;
+
+/** Beginners stop to think where to go next. */
+function hesitates({ world, hero, tier }: BotActionContext, next: JungleCampCandidate): boolean {
+  if (tier.mistakeRate < HESITANT || next.actualDist <= FAR_CAMP) return false;
+  const memory = botMemory(hero);
+  if (memory._lastRouteCampId !== next.campId) {
+    memory._lastRouteCampId = next.campId;
+    memory._campPauseUntil = world.timeSec + LONGEST_PAUSE_SEC * tier.mistakeRate;
+  }
+  return world.timeSec < memory._campPauseUntil;
+}
+
+// ---------------------------------------------------------------- nothing to clear
+
+const IDLE_FROM_SEC = 91.5;
+const LEAST_NEED = -0.15;
+const RISK_WEIGHT = 1.25;
+const IN_PLACE = 165;
+const WAITING = { gankSkill: 0.45, need: 0.35 };
+
+/** Waits in a bush beside the lane that will need the jungler soonest. */
+function coverLaneFromBush({ world, hero, team, tier, tactical, moveTo }: BotActionContext): boolean {
+  const { laneGankRisk } = tactical.blackboard.fogBelief;
+  let lane: (typeof LANES)[number] | undefined;
+  let need = LEAST_NEED;
+  for (const candidate of LANES) {
+    const { pushDepth, hasAllyLanerNear } = tactical.getWave(candidate);
+    const score = pushDepth + RISK_WEIGHT * laneGankRisk[candidate];
+    if (!hasAllyLanerNear || score <= need) continue;
+    lane = candidate;
+    need = score;
+  }
+  if (!lane) return false;
+  const { frontlineX, frontlineY } = tactical.getWave(lane);
+  const { x, y } = pickSiegeFlankBush(world, hero.x, hero.y, frontlineX, frontlineY, team).pos;
+  if (dist(hero.x, hero.y, x, y) > IN_PLACE) {
+    moveTo(x, y);
+    return true;
+  }
+  if (tier.gankSkill < WAITING.gankSkill || need < WAITING.need) return false;
+  const isStill = hero.autoAttack.targetId === null && hero.moveWaypoints.length === 0;
+  if (!isStill) world.applyUnitCommand(hero, { type: 'Stop' });
+  return true;
 }

@@ -1,0 +1,151 @@
+import { laneSideOfPoint } from '#core/bots/awareness/map-queries';
+import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
+import { trackCrab } from '#core/bots/behaviours/jungle/river-crab';
+import { isCampKnownAlive, JungleCampOrders } from '#core/bots/behaviours/toolkit/jungle-camps';
+import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { dist } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+import type { MapCampSite, MapCrabSite } from '#core/model/map-layout';
+import type { Unit } from '#core/model/unit';
+
+/** A camp or river crab that a jungler could clear next. */
+export interface JungleCampCandidate extends Vec2 {
+  campId: string;
+  /** Its place on the hero's route. */
+  routeIdx: number;
+  actualDist: number;
+  /** What counts when camps are compared. */
+  sortDist: number;
+  isCrab: boolean;
+  /** Being hunted, or in sight and close. */
+  crabEngaged: boolean;
+  spottedCrab: Unit | undefined;
+}
+
+/** The next camp and the one after it, as far as the team knows of any. */
+export function findNextCamps(context: BotActionContext): JungleCampCandidate[] {
+  const { world, hero, team } = context;
+  const order = pickCampOrder(context);
+  const objectiveSide = findObjectiveSide(context);
+  const candidates: JungleCampCandidate[] = [];
+  for (const camp of world.map.camps) {
+    if (camp.team !== team || !isCampKnownAlive(world, team, camp.id)) continue;
+    candidates.push(weighCamp(hero, camp, order, objectiveSide));
+  }
+  if (hero.level >= CRAB_LEVEL) {
+    for (const site of world.map.crabs) {
+      const crab = isCampKnownAlive(world, team, site.id) ? weighCrab(context, site, order) : undefined;
+      if (crab) candidates.push(crab);
+    }
+  }
+  const isOnRoute = followsRoute(context);
+  return candidates.sort((a, b) => compareCamps(a, b, isOnRoute)).slice(0, 2);
+}
+
+type CampOrder = (typeof JungleCampOrders)['fast3']['red'];
+
+function pickCampOrder({ hero, tactical }: BotActionContext): CampOrder {
+  const { jungleRoute } = getBotHeroProfile(hero.heroId ?? '');
+  return JungleCampOrders[jungleRoute][tactical.blackboard.jgStartBuff === 'blue' ? 'blue' : 'red'];
+}
+
+const ROUTE = { untilSec: 205, creeps: 14, gankSkill: 0.45 };
+
+function followsRoute({ world, hero, tier }: BotActionContext): boolean {
+  return world.timeSec < ROUTE.untilSec && hero.cs < ROUTE.creeps && tier.gankSkill >= ROUTE.gankSkill;
+}
+
+const AT_HAND = 950;
+
+/** A crab on the run first, then what is at hand, then by the route or the way. */
+function compareCamps(a: JungleCampCandidate, b: JungleCampCandidate, isOnRoute: boolean): number {
+  return (
+    Number(b.crabEngaged) - Number(a.crabEngaged) ||
+    Number(b.actualDist <= AT_HAND) - Number(a.actualDist <= AT_HAND) ||
+    (isOnRoute ? a.routeIdx - b.routeIdx : 0) ||
+    a.sortDist - b.sortDist
+  );
+}
+
+// ---------------------------------------------------------------- camps
+
+const OFF_ROUTE = 99;
+const OBJECTIVE_BONUS = 1150;
+
+function weighCamp(
+  hero: Unit,
+  { id, campType, pos: { x, y } }: MapCampSite,
+  order: CampOrder,
+  objectiveSide: 'top' | 'bot' | undefined,
+): JungleCampCandidate {
+  const place = order.indexOf(campType);
+  const distance = dist(hero.x, hero.y, x, y);
+  const isFavoured = objectiveSide !== undefined && laneSideOfPoint(x, y, 0) === objectiveSide;
+  return {
+    campId: id,
+    x,
+    y,
+    routeIdx: place < 0 ? OFF_ROUTE : place,
+    actualDist: distance,
+    sortDist: isFavoured ? Math.max(0, distance - OBJECTIVE_BONUS) : distance,
+    isCrab: false,
+    crabEngaged: false,
+    spottedCrab: undefined,
+  };
+}
+
+const OBJECTIVE = { fromSec: 240, tempoSkill: 0.45, aheadSec: 75 };
+
+/** The side on which the jungler should be soon, because an epic monster is there or about to come. */
+function findObjectiveSide({ world, tier, tactical }: BotActionContext): 'top' | 'bot' | undefined {
+  if (world.timeSec < OBJECTIVE.fromSec || tier.macroTempoSkill < OBJECTIVE.tempoSkill) return undefined;
+  const isDragonComing = isPitDue(world, 'pit_dragon');
+  const isBaronComing = isPitDue(world, 'pit_baron');
+  if (isDragonComing === isBaronComing) return tactical.blackboard.strongSide;
+  return isBaronComing ? 'top' : 'bot';
+}
+
+function isPitDue({ jungle, timeSec }: BotActionContext['world'], pitId: string): boolean {
+  const pit = jungle.getCampAliveMap().get(pitId);
+  if (!pit || pit.alive) return pit !== undefined;
+  const wait = (pit.respawnAt ?? Number.POSITIVE_INFINITY) - timeSec;
+  return wait >= 0 && wait <= OBJECTIVE.aheadSec;
+}
+
+// ---------------------------------------------------------------- river crabs
+
+const CRAB_LEVEL = 2;
+const CRAB_NEAR = 1350;
+const CRAB_DANGER = { engaged: 2.45, healthy: 2.15, hurt: 1.45 };
+const HEALTHY = 0.55;
+const TIMID = { gankSkill: 0.2, range: 1100 };
+const CRAB_ROUTE = { near: -1, closeBy: 2, closeByRange: 2400 };
+const CRAB_BONUS = { near: 5000, far: 2600 };
+
+/** Nothing when the crab is too dangerous or too far for the bot. */
+function weighCrab(
+  context: BotActionContext,
+  site: MapCrabSite,
+  order: CampOrder,
+): JungleCampCandidate | undefined {
+  const { hero, tier, tactical } = context;
+  const { x, y, crab, isEngaged } = trackCrab(context, site);
+  const mostDanger = healthRatio(hero) >= HEALTHY ? CRAB_DANGER.healthy : CRAB_DANGER.hurt;
+  if (tactical.sampleDanger(x, y) > (isEngaged ? CRAB_DANGER.engaged : mostDanger)) return undefined;
+  const distance = dist(hero.x, hero.y, x, y);
+  const isNear = isEngaged || (crab !== undefined && distance <= CRAB_NEAR);
+  if (!isNear && tier.gankSkill < TIMID.gankSkill && distance > TIMID.range) return undefined;
+  const farRouteIdx = distance <= CRAB_ROUTE.closeByRange ? CRAB_ROUTE.closeBy : order.indexOf('crab');
+  return {
+    campId: site.id,
+    x,
+    y,
+    routeIdx: isNear ? CRAB_ROUTE.near : farRouteIdx,
+    actualDist: distance,
+    sortDist: distance - (isNear ? CRAB_BONUS.near : CRAB_BONUS.far),
+    isCrab: true,
+    crabEngaged: isNear,
+    spottedCrab: crab,
+  };
+}

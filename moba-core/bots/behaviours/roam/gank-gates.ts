@@ -1,0 +1,98 @@
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import type { LaneWaveState } from '#core/bots/awareness/lane-waves';
+import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import { isReadyToLeaveJungle } from '#core/bots/behaviours/toolkit/jungle-camps';
+import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { dist, distSq } from '#core/kernel/geometry';
+import type { LaneId } from '#core/model/basics';
+import type { SeatRole } from '#core/model/systems';
+import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
+
+/** Who may leave its lane for a gank, and against whom. No allocation: bots ask on every turn. */
+
+const LEAST_SKILL = 0.2;
+const LEAST_HEALTH = 0.42;
+
+export function isFitToGank(hero: Unit, { gankSkill }: BotDifficultyProfile): boolean {
+  return gankSkill >= LEAST_SKILL && healthRatio(hero) >= LEAST_HEALTH;
+}
+
+export function mayLeaveLane(
+  world: World,
+  hero: Unit,
+  role: SeatRole,
+  lane: LaneId,
+  tactical: TacticalMap,
+  { gankSkill, macroTempoSkill }: BotDifficultyProfile,
+  allies: readonly Unit[],
+): boolean {
+  const wave = tactical.getWave(lane);
+  const { enemyMinions, pushDepth, waveState } = wave;
+  switch (role) {
+    case 'jungle':
+      return true;
+    case 'mid':
+      return (
+        gankSkill >= 0.28 && (enemyMinions <= 2 || pushDepth >= 0.1 || waveState === 'crashing_enemy_tower')
+      );
+    case 'top':
+      if (macroTempoSkill < 0.6 || gankSkill < 0.55) return false;
+      return waveState === 'crashing_enemy_tower' || (pushDepth >= 0.24 && enemyMinions <= 1);
+    case 'support':
+      return macroTempoSkill >= 0.28 && mayLeaveCarry(world, hero, wave, allies);
+    default:
+      return false;
+  }
+}
+
+const CARRY_RADIUS_SQ = 1350 * 1350;
+
+/** A support leaves when the lane is safe, or when there is no marksman to look after. */
+function mayLeaveCarry(world: World, hero: Unit, wave: LaneWaveState, allies: readonly Unit[]): boolean {
+  const isRoaming = world.timeSec < botMemory(hero)._supMidRoamUntil && !wave.unattendedTowerThreat;
+  if (isRoaming || wave.waveState === 'crashing_enemy_tower' || wave.pushDepth >= 0.12) return true;
+  for (const ally of allies) {
+    if (ally === hero || !ally.alive || distSq(ally.x, ally.y, hero.x, hero.y) > CARRY_RADIUS_SQ) continue;
+    if (getBotHeroProfile(ally.heroId ?? '').archetype === 'marksman') return false;
+  }
+  return true;
+}
+
+/** The own wave is large and under the enemy's turret: there a weak laner has no way out. */
+export function isCrashing({ waveState, allyMinions }: LaneWaveState): boolean {
+  return waveState === 'crashing_enemy_tower' && allyMinions >= 4;
+}
+
+/** Reused by every call. */
+const found: Unit[] = [];
+
+/** The enemies of one lane whom the hero may attack now. Read the list before the next call. */
+export function listGankTargets(
+  world: World,
+  hero: Unit,
+  role: SeatRole,
+  ownLane: LaneId,
+  tactical: TacticalMap,
+  lane: LaneId,
+  radius: number,
+): readonly Unit[] {
+  found.length = 0;
+  if (role !== 'jungle' && (lane === ownLane || (role === 'top' && lane !== 'mid'))) return found;
+  const visibleIds = world.vision.getTeamVisibleSet(tactical.team);
+  const { enemyLanerIds } = tactical.getWave(lane);
+  for (let i = 0; i < enemyLanerIds.length; i++) {
+    const enemy = world.getUnit(enemyLanerIds[i]!);
+    if (!enemy?.alive || !visibleIds.has(enemy.id)) continue;
+    const distance = dist(hero.x, hero.y, enemy.x, enemy.y);
+    if (distance > radius) continue;
+    if (role === 'jungle') {
+      const progress = tactical.computeLaneProgress(world, lane, enemy.x, enemy.y);
+      if (!isReadyToLeaveJungle(world, hero, healthRatio(enemy), progress, distance)) continue;
+    }
+    found.push(enemy);
+  }
+  return found;
+}

@@ -1,0 +1,123 @@
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import type { GankCall } from '#core/bots/awareness/team-notes';
+import { type BotActionContext, combatContextOf } from '#core/bots/behaviours/bot-contexts';
+import { tryCombo } from '#core/bots/behaviours/casting/combo';
+import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import { moveTowards } from '#core/bots/command/lane-anchors';
+import { dist, distSq } from '#core/kernel/geometry';
+import { enemyTeam, type Vec2 } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+
+/** The gank of a hero who called for it, until the target is dead, gone or safe. */
+
+export function isInvolved({ callerId, coRoamerId }: GankCall, { id }: Unit): boolean {
+  return callerId === id || coRoamerId === id;
+}
+
+const SHOVE_SEC = { kill: 7.5, turret: 7, lost: 6.5 };
+const FIGHT_RANGE = 980;
+
+export function continueGank(context: BotActionContext, call: GankCall): boolean {
+  const { world, hero, team } = context;
+  const target = world.getUnit(call.targetHeroId);
+  if (!target?.alive) return endGank(context, call, SHOVE_SEC.kill);
+  if (!world.vision.getTeamVisibleSet(team).has(target.id)) return searchTarget(context, call);
+  call.lastKnownTargetPos = { x: target.x, y: target.y };
+  call.targetLastSeenAt = world.timeSec;
+  const distance = dist(hero.x, hero.y, target.x, target.y);
+  if (distance > FIGHT_RANGE) approach(context, call, target, distance);
+  else if (mayStrike(context, call, target)) strike(context, target, distance);
+  else return endGank(context, call, SHOVE_SEC.turret);
+  return true;
+}
+
+/** A jungler then pushes the lane's wave; always false, for the turn is free. */
+function endGank({ world, hero, role, tactical }: BotActionContext, call: GankCall, shoveSec: number): false {
+  if (role === 'jungle' && shoveSec > 0) {
+    const memory = botMemory(hero);
+    memory._postGankShoveUntil = world.timeSec + shoveSec;
+    memory._postGankShoveLane = call.lane;
+  }
+  if (call.callerId === hero.id) tactical.blackboard.gankCall = null;
+  return false;
+}
+
+const PATIENCE_SEC = 4;
+const NEAR_RALLY_SQ = 1600 * 1600;
+const AT_LAST_PLACE_SQ = 220 * 220;
+
+function searchTarget(context: BotActionContext, call: GankCall): boolean {
+  const { world, hero, moveTo } = context;
+  const { rallyPos, lastKnownTargetPos: last } = call;
+  if (world.timeSec - call.targetLastSeenAt > PATIENCE_SEC) {
+    const isNear = distSq(hero.x, hero.y, rallyPos.x, rallyPos.y) <= NEAR_RALLY_SQ;
+    return endGank(context, call, isNear ? SHOVE_SEC.lost : 0);
+  }
+  if (distSq(hero.x, hero.y, last.x, last.y) <= AT_LAST_PLACE_SQ)
+    return endGank(context, call, SHOVE_SEC.lost);
+  moveTo(last.x, last.y, true);
+  return true;
+}
+
+// ---------------------------------------------------------------- the way there
+
+const AT_RALLY = 280;
+const RALLY_FROM = 1550;
+const RALLY_DETOUR = 300;
+const AHEAD = { skill: 0.45, good: 240, poor: 120 };
+
+/** By the rally bush while the target is far, then to where it would flee. */
+function approach(context: BotActionContext, { rallyPos }: GankCall, target: Unit, distance: number): void {
+  const { hero, tier, moveTo } = context;
+  const toRally = dist(hero.x, hero.y, rallyPos.x, rallyPos.y);
+  if (toRally > AT_RALLY && distance > RALLY_FROM && toRally < distance + RALLY_DETOUR) {
+    moveTo(rallyPos.x, rallyPos.y, true);
+    return;
+  }
+  const { x, y } =
+    pointAhead(context, target, tier.gankSkill >= AHEAD.skill ? AHEAD.good : AHEAD.poor) ?? target;
+  moveTo(x, y, true);
+}
+
+/** On the target's way home; nothing where the hero cannot or should not stand. */
+function pointAhead(
+  { world, team, isUnsafeUnderEnemyTurret }: BotActionContext,
+  target: Unit,
+  distance: number,
+): Vec2 | undefined {
+  const point = moveTowards(target, world.map.nexus[enemyTeam(team)], distance);
+  const isFree =
+    !isUnsafeUnderEnemyTurret(point.x, point.y) && world.navGrid.isWalkable(point.x, point.y, team);
+  return isFree ? point : undefined;
+}
+
+// ---------------------------------------------------------------- the fight
+
+const DIVE = { health: 0.58, targetHealth: 0.58, companyRangeSq: 1050 * 1050 };
+const KILL = { health: 0.65, targetHealth: 0.14 };
+
+function mayStrike(context: BotActionContext, { isDive }: GankCall, target: Unit): boolean {
+  const { hero, allies, isUnsafeUnderEnemyTurret } = context;
+  if (!isUnsafeUnderEnemyTurret(target.x, target.y)) return true;
+  const health = healthRatio(hero);
+  const targetHealth = healthRatio(target);
+  if (targetHealth <= KILL.targetHealth && health >= KILL.health) return true;
+  if (!isDive || health < DIVE.health || targetHealth > DIVE.targetHealth) return false;
+  return allies.some(
+    (ally) =>
+      ally !== hero && ally.alive && distSq(ally.x, ally.y, target.x, target.y) <= DIVE.companyRangeSq,
+  );
+}
+
+const CHASE_MARGIN = 160;
+const CUT_OFF = 165;
+
+function strike(context: BotActionContext, target: Unit, distance: number): void {
+  const { hero, moveTo, attackUnit } = context;
+  if (tryCombo(combatContextOf(context, target))) return;
+  const { rangeType, range } = hero.stats;
+  const isTooFar = rangeType === 'melee' && distance > range + CHASE_MARGIN;
+  const cutOff = isTooFar ? pointAhead(context, target, CUT_OFF) : undefined;
+  if (cutOff) moveTo(cutOff.x, cutOff.y, true);
+  else attackUnit(target.id);
+}

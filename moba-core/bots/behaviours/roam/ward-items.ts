@@ -1,0 +1,37 @@
+import { isReady } from '#core/bots/behaviours/toolkit/loadout-slots';
+import type { InventoryItem } from '#core/model/items';
+import type { Unit } from '#core/model/unit';
+import { FIRST_ITEM_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
+import type { World } from '#core/model/world-api';
+
+/** What a hero carries to see with. Slots are those of "UseItem"; -1 for none that is ready. */
+
+export function controlWardSlot({ inventory }: Unit): number {
+  const index = inventory.findIndex((item) => item?.itemId === 'c_vward' && isReady(item));
+  return index < 0 ? -1 : FIRST_ITEM_SLOT + index;
+}
+
+/** The support item's wards before those of the trinket. */
+export function stealthWardSlot({ inventory, trinket }: Unit): number {
+  const index = inventory.findIndex(
+    (item) => (item?.itemId === 'i_sup1' || item?.itemId === 'i_sup2') && hasCharge(item),
+  );
+  if (index >= 0) return FIRST_ITEM_SLOT + index;
+  return trinket?.itemId === 't_yellow' && hasCharge(trinket) ? TRINKET_SLOT : -1;
+}
+
+function hasCharge(item: InventoryItem): boolean {
+  return isReady(item) && (item.charges ?? 0) > 0;
+}
+
+export function hasReadyTrinket({ trinket }: Unit, itemId: 't_red' | 't_blue'): boolean {
+  return trinket?.itemId === itemId && isReady(trinket);
+}
+
+export function placeWard(world: World, hero: Unit, slot: number, x: number, y: number): boolean {
+  return world.applyUnitCommand(hero, { type: 'UseItem', slot, x, y }).ok;
+}
+
+export function sweep(world: World, hero: Unit): boolean {
+  return world.applyUnitCommand(hero, { type: 'UseItem', slot: TRINKET_SLOT }).ok;
+}

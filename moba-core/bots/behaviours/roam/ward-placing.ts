@@ -1,0 +1,210 @@
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import { pickBushAmbushPoint } from '#core/bots/awareness/bushes';
+import { isInRiverBand, isNearMapEdge, isOwnTerritory } from '#core/bots/awareness/map-queries';
+import type { WardRequest } from '#core/bots/awareness/team-notes';
+import { hasOwnStealthWardNear, hasOwnWardNear } from '#core/bots/awareness/team-wards';
+import { controlWardSlot, placeWard, stealthWardSlot } from '#core/bots/behaviours/roam/ward-items';
+import type { WardRound } from '#core/bots/behaviours/roam/ward-round';
+import { dist, distSq } from '#core/kernel/geometry';
+import { enemyTeam, type Vec2 } from '#core/model/basics';
+import type { MapBush } from '#core/model/map-layout';
+import type { SeatRole } from '#core/model/systems';
+
+/** Slots of the wards that the hero should place now; -1 for none. */
+export interface DueWards {
+  stealth: number;
+  control: number;
+}
+
+const CONTROL_PAUSE_SEC = 8;
+
+/** Nothing when the hero has no ward, or has placed one lately. */
+export function findDueWards(round: WardRound): DueWards | undefined {
+  const { world, hero, profile, lastWardAt } = round;
+  if (profile.wardPerMinTarget <= 0) return undefined;
+  const now = world.timeSec;
+  const isStealthDue = now - lastWardAt >= wardPauseSec(round);
+  const isControlDue = now - botMemory(hero)._lastControlWardAt >= CONTROL_PAUSE_SEC;
+  const stealth = isStealthDue ? stealthWardSlot(hero) : -1;
+  const control = isControlDue ? controlWardSlot(hero) : -1;
+  return stealth < 0 && control < 0 ? undefined : { stealth, control };
+}
+
+const ROLE_FACTOR: Readonly<Partial<Record<SeatRole, number>>> = { support: 1.8, jungle: 1.25 };
+const OBJECTIVE_PAUSE_SEC: Readonly<Partial<Record<SeatRole, number>>> = { support: 6, jungle: 10 };
+const EARLY_PAUSE_SEC = { support: 28, others: 38, untilSec: 115 };
+
+function wardPauseSec({ world, role, profile, isForObjective }: WardRound): number {
+  const pause = 60 / Math.max(0.1, profile.wardPerMinTarget * (ROLE_FACTOR[role] ?? 1));
+  const objectivePause = isForObjective ? OBJECTIVE_PAUSE_SEC[role] : undefined;
+  if (objectivePause !== undefined) return Math.min(pause, objectivePause);
+  if (world.timeSec >= EARLY_PAUSE_SEC.untilSec) return pause;
+  return Math.max(pause, role === 'support' ? EARLY_PAUSE_SEC.support : EARLY_PAUSE_SEC.others);
+}
+
+function place(round: WardRound, due: DueWards, slot: number, { x, y }: Vec2): keyof DueWards | undefined {
+  const { world, hero, telemetry } = round;
+  if (slot < 0 || !placeWard(world, hero, slot, x, y)) return undefined;
+  telemetry?.incHero(hero.id, 'wardsPlaced');
+  if (slot !== due.control) return 'stealth';
+  botMemory(hero)._lastControlWardAt = world.timeSec;
+  return 'control';
+}
+
+// ---------------------------------------------------------------- what the team asks for
+
+const PLACING_RANGE = 590;
+const PRESSING = 5;
+const IMPORTANT = 4;
+const SPACING = { placing: 860, walking: 900 };
+const WAY_COST = { placing: 0.015, walking: 0.018 };
+const OTHERS_RIVER_UNTIL_SEC = 105;
+
+/** Answers the kind of ward that now stands at a requested place within reach. */
+export function placeAtRequest(round: WardRound, due: DueWards): keyof DueWards | undefined {
+  const { world, hero, role, tactical } = round;
+  let best: WardRequest | undefined;
+  let bestValue = Number.NEGATIVE_INFINITY;
+  for (const request of tactical.blackboard.wardRequests) {
+    const { x, y, reason, roleHint } = request;
+    const distance = dist(hero.x, hero.y, x, y);
+    if (distance > PLACING_RANGE || isServed(round, due, request, SPACING.placing)) continue;
+    const isOthers = roleHint !== undefined && roleHint !== 'any' && roleHint !== role;
+    const isRiver = reason === 'lv1_river_ward' && world.timeSec < OTHERS_RIVER_UNTIL_SEC;
+    if (role !== 'support' && isRiver && isOthers) continue;
+    const value = worthOf(request, role) - WAY_COST.placing * distance;
+    if (value <= bestValue) continue;
+    best = request;
+    bestValue = value;
+  }
+  return best && place(round, due, pickSlot(due, best), best);
+}
+
+function pickSlot({ stealth, control }: DueWards, { priority, reason }: WardRequest): number {
+  const deservesControl =
+    reason === 'pit_control_ward' || priority >= PRESSING || (priority >= IMPORTANT && stealth < 0);
+  return control >= 0 && deservesControl ? control : stealth;
+}
+
+/** A place that the team already sees; a pit wants a control ward beside any other. */
+function isServed(
+  { world, team }: WardRound,
+  { control }: DueWards,
+  { x, y, bushId, priority, reason }: WardRequest,
+  spacing: number,
+): boolean {
+  if (reason === 'pit_control_ward' && control >= 0) return false;
+  if (hasOwnWardNear(world.units, team, x, y, bushId)) return true;
+  return priority < PRESSING && hasOwnStealthWardNear(world.units, team, x, y, spacing);
+}
+
+function worthOf({ priority, score = 50, reason, roleHint = 'any' }: WardRequest, role: SeatRole): number {
+  return 25 * priority + score + roleBonus(reason, roleHint, role);
+}
+
+const DEEP = ['dragon', 'baron', 'invade', 'deep'];
+
+function roleBonus(reason: string, hint: NonNullable<WardRequest['roleHint']>, role: SeatRole): number {
+  if (hint === 'any') return 6;
+  if (hint === role) return 18;
+  if (role === 'support') return 12;
+  if (role === 'jungle' && DEEP.some((word) => reason.includes(word))) return 10;
+  return role === 'bot' && hint === 'support' ? 6 : -14;
+}
+
+const WALK = { fromSec: 34, visionSkill: 0.28, danger: 1.2 };
+
+/** The request that is most worth a walk. */
+export function findWardToWalkTo(round: WardRound, due: DueWards): WardRequest | undefined {
+  const { world, hero, role, profile, tactical } = round;
+  if (profile.visionControlSkill < WALK.visionSkill || world.timeSec < WALK.fromSec) return undefined;
+  const reach = walkingReach(round);
+  let best: WardRequest | undefined;
+  let bestValue = Number.NEGATIVE_INFINITY;
+  for (const request of tactical.blackboard.wardRequests) {
+    const { x, y, priority, roleHint } = request;
+    if (priority < IMPORTANT || (best && priority < best.priority) || !mayServe(role, roleHint)) continue;
+    const distance = dist(hero.x, hero.y, x, y);
+    if (distance <= PLACING_RANGE - 10 || distance > reach || tactical.sampleDanger(x, y) > WALK.danger)
+      continue;
+    if (isServed(round, due, request, SPACING.walking)) continue;
+    const value = worthOf(request, role) - WAY_COST.walking * distance;
+    if (best?.priority === priority && value <= bestValue) continue;
+    best = request;
+    bestValue = value;
+  }
+  return best;
+}
+
+function walkingReach({ role, isForObjective }: WardRound): number {
+  if (role === 'support' || role === 'jungle') return isForObjective ? 1450 : 1050;
+  return role === 'mid' ? 700 : 650;
+}
+
+function mayServe(role: SeatRole, hint: WardRequest['roleHint'] = 'any'): boolean {
+  if (role === 'support' || role === 'jungle' || hint === 'any' || hint === role) return true;
+  return role === 'bot' && hint === 'support';
+}
+
+// ---------------------------------------------------------------- bushes on the way
+
+const BUSH_FROM_SEC: Readonly<Partial<Record<SeatRole, number>>> = { support: 52, jungle: 115 };
+const OTHERS_FROM_SEC = 125;
+const BUSH_RANGE_SQ = 580 * 580;
+const BUSH_SPACING = 900;
+
+/** Answers the kind of ward that now stands in a bush near the hero. */
+export function placeInBush(round: WardRound, due: DueWards): keyof DueWards | undefined {
+  const { world, hero, team, role } = round;
+  if (world.timeSec < (BUSH_FROM_SEC[role] ?? OTHERS_FROM_SEC)) return undefined;
+  const slot = due.stealth >= 0 ? due.stealth : due.control;
+  let best: MapBush | undefined;
+  let bestScore = Number.NEGATIVE_INFINITY;
+  for (const bush of world.map.bushes) {
+    const { x, y } = bush.center;
+    if (distSq(hero.x, hero.y, x, y) > BUSH_RANGE_SQ || !isWorthWard(round, bush, slot === due.control))
+      continue;
+    const score = baseScore(round, x, y) + ((bushHash(round, bush) % 1000) / 1000) * 8;
+    if (score <= bestScore) continue;
+    best = bush;
+    bestScore = score;
+  }
+  if (!best) return undefined;
+  const { x, y } = world.map.fountain[enemyTeam(team)];
+  return place(round, due, slot, pickBushAmbushPoint(world, team, best, x, y, bushHash(round, best)));
+}
+
+function baseScore({ world }: WardRound, x: number, y: number): number {
+  if (isInRiverBand(world, x, y)) return 30;
+  return isNearMapEdge(world, x, y) ? 10 : 18;
+}
+
+const CAMP_RADIUS_SQ = 1050 * 1050;
+
+function isWorthWard({ world, team, role }: WardRound, bush: MapBush, isControl: boolean): boolean {
+  const { bushId, center } = bush;
+  const { x, y } = center;
+  const isRiver = isInRiverBand(world, x, y);
+  if ((isControl && !isRiver) || isOwnTerritory(world, team, x, y)) return false;
+  if ((role === 'jungle' || role === 'mid') && isNearMapEdge(world, x, y)) return false;
+  if (role === 'jungle' && !isRiver && isAtOwnCamp(world.map.camps, team, center)) return false;
+  if (hasOwnWardNear(world.units, team, x, y, bushId)) return false;
+  return isControl || !hasOwnStealthWardNear(world.units, team, x, y, BUSH_SPACING);
+}
+
+function isAtOwnCamp(camps: WardRound['world']['map']['camps'], team: string, { x, y }: Vec2): boolean {
+  return camps.some((camp) => camp.team === team && distSq(camp.pos.x, camp.pos.y, x, y) <= CAMP_RADIUS_SQ);
+}
+
+const PERIOD_SEC = 75;
+
+/** Heroes differ in their favourite bushes, and change them now and then. */
+function bushHash({ world, hero }: WardRound, { bushId }: MapBush): number {
+  const period = Math.floor(world.timeSec / PERIOD_SEC);
+  const hash =
+    world.rng.seed ^
+    Math.imul(hero.id, 2654435761) ^
+    Math.imul(period, 374761393) ^
+    Math.imul(bushId, 668265263);
+  return hash >>> 0;
+}
