@@ -95,7 +95,7 @@ export const INTENT_RULES: readonly IntentRule[] = [
       BACKDOOR: 60,
       otherwise: 45,
     },
-    weigh: () => 0,
+    weigh: weighAdvance,
   },
 ];
 
@@ -172,6 +172,14 @@ function weighSiege({ siegeStructure, isSiegeSafe, focusTarget, trade }: BrainTu
   if (healthRatio(siegeStructure) < 0.35) weight += 10;
   if (focusTarget && !trade?.safeToEngage) weight -= 14;
   return weight;
+}
+
+const CONTACT_SQ = 850 * 850;
+
+/** In the middle of a skirmish there is nowhere to go on to: who does not fight there had better do something else. */
+function weighAdvance({ context: { hero }, order, focusTarget }: BrainTurn) {
+  if (order !== 'JOIN_SKIRMISH' || !focusTarget) return 0;
+  return distSq(hero.x, hero.y, focusTarget.x, focusTarget.y) <= CONTACT_SQ ? -40 : 0;
 }
 
 // ---------------------------------------------------------------- roaming
