@@ -5,7 +5,9 @@ import type { LookaheadBeat } from '#battle/host/lookahead-beat';
 import { planLineUp } from '#battle/host/match-line-up';
 import { OfflineCoreTransport } from '#battle/host/offline-core-transport';
 import { type LaunchSeat, type LocalCoreConfig, resolveLocalCoreConfig } from '#battle/launch-config';
+import type { LocalCoreInMessage } from '#battle/worker/protocol';
 import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
+import { WorkerMatch } from '#battle/worker/worker-match';
 import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 import { getModeRules } from '#core/map/mode-rules';
 import type { MatchOverInfo, WelcomeMessage } from '#shared/transport/battle-transport';
@@ -194,4 +196,47 @@ test('a match without a page steps by whole ticks and ends once', async () => {
   client.sendCommand({ type: WireCommandType.Surrender, vote: 1 });
   for (let i = 0; i < 5; i++) client.update(0.1);
   expect(ends).toEqual(['surrender']);
+});
+
+/** The worker's side on this thread, behind a worker's face. */
+class WorkerStandIn {
+  onmessage: ((event: { data: unknown }) => void) | null = null;
+  onerror: ((event: { message: string }) => void) | null = null;
+  readonly sent: string[] = [];
+  private readonly match = new WorkerMatch((data) => setTimeout(() => this.onmessage?.({ data })));
+
+  postMessage(message: LocalCoreInMessage): void {
+    this.sent.push(message.t);
+    this.match.receive(message);
+  }
+
+  terminate(): void {
+    this.match.stop();
+  }
+}
+
+test('in a worker the match waits for its client, then steps itself', async () => {
+  const worker = new WorkerStandIn();
+  const transport = new WorkerBattleTransport(
+    { seed: 7, waitForLoadReady: true },
+    () => worker as unknown as Worker,
+  );
+  const client = new BattleClient(transport, { now: () => performance.now() });
+  await client.connect();
+  await new Promise((resolve) => setTimeout(resolve, 60));
+  expect([client.frameCount, client.getLastServerTick()]).toEqual([1, 0]);
+  transport.sendLoadProgress(100);
+  await new Promise((resolve) => setTimeout(resolve, 400));
+  expect(client.getLastServerTick()).toBeGreaterThan(0);
+  client.sendCommand({ type: WireCommandType.LevelUp, slot: 0 });
+  client.disconnect();
+  expect(worker.sent).toEqual(['start', 'load_progress', 'cmd', 'stop']);
+
+  const early = new WorkerBattleTransport(
+    {},
+    () => ({ postMessage() {}, terminate() {} }) as unknown as Worker,
+  );
+  const connecting = early.connect();
+  early.disconnect();
+  await expect(connecting).rejects.toThrow();
 });

@@ -118,8 +118,7 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
 
   private tryStartWorker(): Worker | undefined {
     try {
-      this.startWorker();
-      return;
+      return this.startWorker();
     } catch (error) {
       console.warn('The match runs on the page: no worker could be made.', error);
       return undefined;
