@@ -53,7 +53,7 @@ export interface BotMemory {
   _dodgeThreatId: number | undefined;
   _dodgeRolledMissiles: Set<number> | undefined;
   _dodgeRolledAreas: Set<number> | undefined;
-  _dodgeRolledCasts: Set<string> | undefined;
+  _dodgeRolledCasts: Set<number> | undefined;
   _lastDodgePerpSign: 1 | -1;
   _lastDodgeAttackerId: number;
 

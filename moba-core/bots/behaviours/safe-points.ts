@@ -15,7 +15,10 @@ const LENGTH_MARGIN = 20;
 const CONE_SIDE_MARGIN = 15;
 
 /** Whether the unit stands in the area, with a little room to spare. */
-export function isInsideThreatZone({ x, y, radius }: Unit, zone: AreaEffect): boolean {
+export function isInsideThreatZone(
+  { x, y, radius }: Pick<Unit, 'x' | 'y' | 'radius'>,
+  zone: AreaEffect,
+): boolean {
   const { x: zoneX, y: zoneY, dirX, dirY } = zone;
   const reach = zone.radius + radius + ROUND_MARGIN;
   switch (zone.shape) {

@@ -1,5 +1,7 @@
 import type { BotAgent } from '#core/bots/agent/bot-agent';
-import type { BotSeat } from '#core/bots/behaviours/bot-seat';
+import { takeoverDifficulty } from '#core/bots/agent/seats/seat-profiles';
+import { type BotSeat, clearCombo } from '#core/bots/behaviours/bot-seat';
+import { clearAllOrders } from '#core/combat/standing-orders';
 import type { Unit } from '#core/model/unit';
 import type { UnitCommandType } from '#core/model/unit-command';
 import type { World } from '#core/model/world-api';
@@ -57,47 +59,120 @@ export const HumanActivityCommandTypes: ReadonlySet<UnitCommandType> = new Set<U
   'Activity',
 ]);
 
-/** Runs on every tick for every person's seat; hands it to the bots when the time has come. */
-export function checkTakeover(_world: World, _seat: BotSeat): void {}
+// ---------------------------------------------------------------- a bot takes over
 
-export function evaluateTakeover({ lastAliveInputAtSec }: TakeoverCheckInput): TakeoverDecision {
-  return {
-    shouldTakeover: false,
-    reason: 'none',
-    nextLastAliveInputAtSec: lastAliveInputAtSec,
-    clearDoctrineConfig: false,
-  };
+/** Runs on every tick for every person's seat; hands it to the bots when the time has come. */
+export function checkTakeover(world: World, seat: BotSeat): void {
+  const hero = world.getUnit(seat.unitId);
+  if (!hero) return;
+  const decision = evaluateTakeover({
+    connected: seat.disconnectedAt === null,
+    heroAlive: hero.alive,
+    configuringDoctrine: seat.configuringDoctrine === true,
+    fountainBarrierActive: world.isFountainBarrierActive(),
+    disconnectedAtSec: seat.disconnectedAt,
+    lastAliveInputAtSec: seat.lastGameplayInputAt,
+    elapsedSec: world.timeSec,
+    matchSec: world.timeSec,
+    thresholds: TAKEOVER_THRESHOLDS,
+  });
+  seat.lastGameplayInputAt = decision.nextLastAliveInputAtSec;
+  if (decision.clearDoctrineConfig) seat.configuringDoctrine = false;
+  if (decision.shouldTakeover) takeOver(seat, world.timeSec);
+}
+
+/** Sums of tick lengths miss a round number by a hair. */
+const TIME_SLACK_SEC = 1e-9;
+
+export function evaluateTakeover(input: TakeoverCheckInput): TakeoverDecision {
+  const { connected, disconnectedAtSec, matchSec, thresholds } = input;
+  const isHeld = !input.heroAlive || input.fountainBarrierActive;
+  const idleSince = isHeld ? matchSec : input.lastAliveInputAtSec;
+  const patience = input.configuringDoctrine ? thresholds.doctrineConfigAfkSec : thresholds.afkTakeoverSec;
+  let reason: TakeoverDecision['reason'] = 'none';
+  if (!connected && disconnectedAtSec !== null) {
+    const goneSec = input.elapsedSec - disconnectedAtSec;
+    if (goneSec + TIME_SLACK_SEC >= thresholds.disconnectTakeoverSec) reason = 'disconnect';
+  } else if (connected && !isHeld && matchSec - idleSince + TIME_SLACK_SEC >= patience) {
+    reason = 'afk';
+  }
+  const shouldTakeover = reason !== 'none';
+  return { shouldTakeover, reason, nextLastAliveInputAtSec: idleSince, clearDoctrineConfig: shouldTakeover };
+}
+
+function takeOver(seat: BotSeat, nowSec: number): void {
+  seat.controller = 'AI_TAKEOVER';
+  seat.tier = 'normal';
+  seat.difficultySource = 'takeover';
+  seat.doomBuffEnabled = false;
+  seat.resolvedDifficulty = takeoverDifficulty(seat);
+  seat.takeoverStartedAt = nowSec;
+}
+
+export function setExternalTakeover(
+  agent: BotAgent,
+  playerId: string,
+  on: boolean,
+  nowSec: number,
+  world: World,
+): void {
+  const seat = findPersonSeat(agent, playerId);
+  if (!seat || on === (seat.controller === 'AI_TAKEOVER')) return;
+  if (on) takeOver(seat, nowSec);
+  else handoverToHuman(agent, seat, nowSec, world);
+}
+
+// ---------------------------------------------------------------- the player is back
+
+/** Gives a seat back to its player, with a hero that carries no order of the bot. */
+export function handoverToHuman(agent: BotAgent, seat: BotSeat, nowSec: number, world?: World): void {
+  if (seat.takeoverStartedAt !== null) {
+    seat.totalTakeoverSec += Math.max(0, nowSec - seat.takeoverStartedAt);
+    seat.takeoverStartedAt = null;
+  }
+  seat.controller = 'HUMAN';
+  clearCombo(seat.combo);
+  seat.lastMoveGoal = null;
+  seat.retreating = false;
+  seat.recallReposition = null;
+  resetQueuedInput(world ? world.getUnit(seat.unitId) : agent.humanHeroes.get(seat));
 }
 
 /** Drops every order that the hero still carries. */
-export function resetQueuedInput(_hero: Unit | undefined): void {}
-
-export function setExternalTakeover(
-  _agent: BotAgent,
-  _playerId: string,
-  _on: boolean,
-  _nowSec: number,
-  _world: World,
-): void {}
-
-/** Gives a seat back to its player, with a hero that carries no order of the bot. */
-export function handoverToHuman(_agent: BotAgent, _seat: BotSeat, _nowSec: number, _world?: World): void {}
-
-/** The first report counts. */
-export function markPlayerDisconnected(_agent: BotAgent, _playerId: string, _nowSec: number): void {}
+export function resetQueuedInput(hero: Unit | undefined): void {
+  if (hero) clearAllOrders(hero);
+}
 
 /** The player is there; a seat that was taken over goes back. */
-export function recordHumanActivity(
-  _agent: BotAgent,
-  _playerId: string,
-  _nowSec: number,
-  _world?: World,
-): void {}
+export function recordHumanActivity(agent: BotAgent, playerId: string, nowSec: number, world?: World): void {
+  const seat = findPersonSeat(agent, playerId);
+  if (!seat) return;
+  seat.disconnectedAt = null;
+  seat.lastGameplayInputAt = nowSec;
+  if (seat.controller === 'AI_TAKEOVER') handoverToHuman(agent, seat, nowSec, world);
+}
+
+/** The first report counts. */
+export function markPlayerDisconnected(agent: BotAgent, playerId: string, nowSec: number): void {
+  const seat = findPersonSeat(agent, playerId);
+  if (seat) seat.disconnectedAt ??= nowSec;
+}
 
 export function setDoctrineConfigMode(
-  _agent: BotAgent,
-  _playerId: string,
-  _on: boolean,
-  _nowSec: number,
-  _world?: World,
-): void {}
+  agent: BotAgent,
+  playerId: string,
+  on: boolean,
+  nowSec: number,
+  world?: World,
+): void {
+  const seat = findPersonSeat(agent, playerId);
+  if (!seat) return;
+  seat.configuringDoctrine = on;
+  if (on) recordHumanActivity(agent, playerId, nowSec, world);
+}
+
+/** The seat that a person holds, also while a bot stands in. */
+export function findPersonSeat({ seats }: BotAgent, playerId: string): BotSeat | undefined {
+  const seat = seats.get(playerId);
+  return seat?.controller === 'BOT' ? undefined : seat;
+}

@@ -1,6 +1,8 @@
 import type { BotAgent } from '#core/bots/agent/bot-agent';
 import type { HumanPingIntent } from '#core/bots/awareness/team-notes';
+import { dist } from '#core/kernel/geometry';
 import type { PlayTeam } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
 /** A bot's answer to a ping, for the host to show. */
@@ -17,15 +19,71 @@ export interface PingResponse {
   createdAt: number;
 }
 
+/** Replies that no host has fetched yet; the oldest get lost. */
+const KEPT_REPLIES = 24;
+const LEAST_SPEED = 300;
+const USUAL_SPEED = 360;
+
 /** The nearest bot of the team answers, if there is one. */
 export function emitHumanPingResponse(
-  _world: World,
-  _team: PlayTeam,
-  _intent: HumanPingIntent,
-  _x: number,
-  _y: number,
-  _nowSec: number,
-): void {}
+  world: World,
+  team: PlayTeam,
+  intent: HumanPingIntent,
+  x: number,
+  y: number,
+  nowSec: number,
+): void {
+  const { ai } = world;
+  const responder = findNearestBot(world, team, x, y);
+  if (!responder) return;
+  const speed = Math.max(LEAST_SPEED, responder.stats.ms || USUAL_SPEED);
+  const etaSec = Math.round((dist(responder.x, responder.y, x, y) / speed) * 10) / 10;
+  const isMidThreatened = ai.tacticalMaps[team].getWave('mid').unattendedTowerThreat;
+  ai.lastPingReplyAt[team] = nowSec;
+  ai.pendingPingResponses.push({
+    team,
+    responderId: responder.id,
+    responderName: responder.name,
+    intent,
+    ...chooseReply(intent, etaSec, isMidThreatened),
+    etaSec,
+    createdAt: nowSec,
+  });
+  if (ai.pendingPingResponses.length > KEPT_REPLIES) ai.pendingPingResponses.shift();
+}
+
+function findNearestBot({ ai, getUnit }: World, team: PlayTeam, x: number, y: number): Unit | undefined {
+  let nearest: Unit | undefined;
+  let least = Number.POSITIVE_INFINITY;
+  for (const seat of ai.seatList) {
+    const hero = seat.team === team && seat.controller !== 'HUMAN' ? getUnit(seat.unitId) : undefined;
+    if (!hero?.alive) continue;
+    const distance = dist(hero.x, hero.y, x, y);
+    if (distance >= least) continue;
+    nearest = hero;
+    least = distance;
+  }
+  return nearest;
+}
+
+const TOO_LATE_SEC = 16;
+const TOO_LONG_FROM_MID_SEC = 9;
+
+function chooseReply(
+  intent: HumanPingIntent,
+  etaSec: number,
+  isMidThreatened: boolean,
+): Pick<PingResponse, 'accepted' | 'reasonZh'> {
+  if (intent === 'retreat') return { accepted: true, reasonZh: '收到，立即后撤' };
+  if (etaSec > TOO_LATE_SEC) {
+    if (intent === 'objective_dragon') return { accepted: false, reasonZh: '来不及，换上塔' };
+    if (intent === 'objective_baron' || intent === 'objective_herald') {
+      return { accepted: false, reasonZh: '来不及，换下塔' };
+    }
+  }
+  if (isMidThreatened && etaSec > TOO_LONG_FROM_MID_SEC) return { accepted: false, reasonZh: '先清中线' };
+  return { accepted: true, reasonZh: '收到，正在赶来支援' };
+}
 
 /** Takes the replies of one team, or all, out of the list. */
 export function consumeTeamPingResponses(

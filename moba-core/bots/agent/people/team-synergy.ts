@@ -1,5 +1,8 @@
 import type { BotAgent } from '#core/bots/agent/bot-agent';
+import type { HumanObjectiveAssist } from '#core/bots/awareness/team-notes';
+import { distSq } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
 /** How the bots of a team follow its people. */
@@ -23,7 +26,52 @@ export interface TeamSignal extends Vec2 {
 }
 
 /** Puts onto the team's blackboard whom and what its people attack now. */
-export function syncHumanTeamSynergy(_world: World, _team: PlayTeam): void {}
+export function syncHumanTeamSynergy(world: World, team: PlayTeam): void {
+  const { seatList, tacticalMaps } = world.ai;
+  const { blackboard } = tacticalMaps[team];
+  blackboard.humanFocusTargetId = null;
+  blackboard.humanObjectiveAssist = null;
+  for (const seat of seatList) {
+    if (seat.team !== team || seat.controller !== 'HUMAN') continue;
+    const hero = world.getUnit(seat.unitId);
+    if (!hero?.alive) continue;
+    const targetId = hero.autoAttack.targetId;
+    const target = targetId === null ? undefined : world.getUnit(targetId);
+    if (target?.alive && target.team !== team) {
+      if (target.kind === 'hero') {
+        if (world.isUnitVisibleToTeam(team, target)) blackboard.humanFocusTargetId = target.id;
+      } else {
+        blackboard.humanObjectiveAssist = objectiveOf(target) ?? blackboard.humanObjectiveAssist;
+      }
+    }
+    blackboard.humanObjectiveAssist ??= findFoughtEpic(world, team, hero);
+  }
+}
+
+function objectiveOf(unit: Unit): HumanObjectiveAssist | undefined {
+  const kind = objectiveKind(unit);
+  return kind && { kind, unitId: unit.id, x: unit.x, y: unit.y };
+}
+
+function objectiveKind({ kind, monsterData }: Unit): HumanObjectiveAssist['kind'] | undefined {
+  if (kind === 'turret' || kind === 'inhibitor' || kind === 'nexus') return 'turret';
+  if (!monsterData?.isEpic) return undefined;
+  const { monsterType } = monsterData;
+  return monsterType === 'baron' || monsterType === 'pioneer' ? monsterType : 'dragon';
+}
+
+const FOUGHT_RADIUS_SQ = 950 * 950;
+const FOUGHT_HEALTH = 0.96;
+
+/** An epic monster beside the hero that somebody has begun to fight. */
+function findFoughtEpic(world: World, team: PlayTeam, { x, y }: Unit): HumanObjectiveAssist | null {
+  for (const unit of world.units) {
+    if (!unit.alive || !unit.monsterData?.isEpic || unit.hp >= FOUGHT_HEALTH * unit.stats.maxHp) continue;
+    if (distSq(unit.x, unit.y, x, y) > FOUGHT_RADIUS_SQ || !world.isUnitVisibleToTeam(team, unit)) continue;
+    return objectiveOf(unit) ?? null;
+  }
+  return null;
+}
 
 /** Seats that a bot has taken over do not count. */
 export function getHumanAllyUnitIds(
