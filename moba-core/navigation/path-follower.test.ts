@@ -112,6 +112,42 @@ describe('path follower', () => {
     expect(lost.x).toBe(505);
   });
 
+  it('stands still in the hollow of a wall, and comes out when the stick turns', () => {
+    const hollow = [
+      { x: 1000, y: 500 },
+      { x: 1600, y: 1100 },
+      { x: 1000, y: 1700 },
+      { x: 1800, y: 1700 },
+      { x: 1800, y: 500 },
+    ];
+    const grid = new NavGrid(flatMap([{ ...boxWall(0, 0, 1, 1), polygon: hollow }]));
+    const walker = walkerAt(1300, 1080);
+    walker.analogDir = { x: 0.995, y: 0.1 };
+    for (let i = 0; i < 60; i++) walkStep(walker, STEP, on(grid));
+    const { x, y, facing } = walker;
+    for (let i = 0; i < 10; i++) {
+      walkStep(walker, STEP, on(grid));
+      expect(walker).toMatchObject({ x, y, facing });
+    }
+    walker.analogDir = { x: -1, y: 0 };
+    walkStep(walker, STEP, on(grid));
+    expect(walker.x).toBeCloseTo(x - STEP, 6);
+  });
+
+  it('finds its way again when others pushed it behind a wall', () => {
+    const grid = new NavGrid(flatMap([boxWall(1000, 500, 1100, 1500)]));
+    const walker = walkerAt(900, 1400, [{ x: 1300, y: 1400 }]);
+    for (let i = 0; i < 80 && walker.waypoints.length > 0; i++) walkStep(walker, STEP, on(grid));
+    expect(walker).toMatchObject({ x: 1300, y: 1400 });
+  });
+
+  it('waits when others close it in', () => {
+    const ground = { ...on(null), steer: () => ({ dirX: 0, dirY: 0, steered: false, stopAtGoal: false }) };
+    const walker = walkerAt(1000, 1000, [{ x: 2000, y: 1000 }]);
+    walkStep(walker, 10, ground);
+    expect(walker).toMatchObject({ x: 1000, y: 1000, facing: 0, waypoints: [{ x: 2000, y: 1000 }] });
+  });
+
   it('lets others bend its way, passes crowded corners and stops at a taken goal', () => {
     const answer: SteerResult = { dirX: 0, dirY: 1, steered: true, stopAtGoal: false };
     const ground = { ...on(new NavGrid(flatMap())), steer: () => answer };
@@ -125,6 +161,21 @@ describe('path follower', () => {
     walkStep(crowded, 10, ground);
     expect(crowded.waypoints).toEqual([{ x: 2000, y: 1500 }]);
     answer.stopAtGoal = true;
+    const turning = walkerAt(1000, 1000, [
+      { x: 1070, y: 1000 },
+      { x: 1070, y: 2000 },
+    ]);
+    walkStep(turning, 10, {
+      ...ground,
+      steer: (dirX, dirY, _distance, isFinal) => ({
+        ...answer,
+        dirX,
+        dirY,
+        steered: false,
+        stopAtGoal: isFinal && turning.waypoints.length > 1,
+      }),
+    });
+    expect(turning.waypoints).toEqual([{ x: 1070, y: 2000 }]);
     walkStep(bent, 10, ground);
     expect(bent).toMatchObject({ x: 1000, y: 1010, waypoints: [] });
   });

@@ -1,4 +1,4 @@
-import { atan2 } from '#core/kernel/deterministic-math';
+import { atan2, cos, sin } from '#core/kernel/deterministic-math';
 import type { Team, Vec2 } from '#core/model/basics';
 import type { NavGrid } from '#core/navigation/nav-grid';
 
@@ -22,7 +22,10 @@ export interface WalkingGround {
   steer?: SteerAround | null;
 }
 
-/** Asked with the direction and distance to the next point, and whether that is the end of the path. */
+/**
+ * Asked with the direction and distance to the next point, and whether the walker means to stand there
+ * rather than to pass by.
+ */
 export type SteerAround = (
   dirX: number,
   dirY: number,
@@ -31,7 +34,7 @@ export type SteerAround = (
 ) => Readonly<SteerResult>;
 
 export interface SteerResult {
-  /** The direction to walk, a unit vector. */
+  /** The direction to walk, a unit vector, or (0, 0) to stand and wait because others close the walker in. */
   dirX: number;
   dirY: number;
   /** The direction was changed. */
@@ -50,18 +53,22 @@ const STUCK_DISTANCE = 140;
 const STUCK_PROGRESS = 0.2;
 /** Paths keep up to 6 less off structures than walkers do; this much beyond a step, such a point is passed. */
 const BLOCKED_POINT_REACH = 10;
-/** A turning point that others stand on counts as passed from this far, if the next one is in sight. */
+/** From this far, a turning point counts as reached when somebody stands on it. */
+const TAKEN_TURN_DISTANCE = 80;
+/** From this far, it counts as passed when others are in the way to it and the way beyond it is open. */
 const CROWDED_TURN_DISTANCE = 120;
 
 /**
  * Walks at most `budget` (speed times seconds) along the stick or the waypoints, sliding along walls.
- * A path that ends, by arrival or because nothing leads on, leaves `waypoints` empty. Allocates nothing.
+ * A path that ends, by arrival or because nothing leads on, leaves `waypoints` empty. Allocates nothing
+ * but the new path of a walker that others pushed off its old one.
  */
 export function walkStep(walker: PathWalker, budget: number, ground: WalkingGround): void {
   if (!(budget > NO_DISTANCE)) return;
   if (walker.analogDir) {
     const { x, y } = walker.analogDir;
     const steering = ground.steer?.(x, y, Number.POSITIVE_INFINITY, false);
+    if (steering && isHeldUp(steering)) return;
     moveAlong(walker, steering?.dirX ?? x, steering?.dirY ?? y, budget, true, ground);
     return;
   }
@@ -99,16 +106,17 @@ function walkLeg(walker: PathWalker, budget: number, ground: WalkingGround): num
 
   let dirX = dx / distance;
   let dirY = dy / distance;
-  const steering = ground.steer?.(dirX, dirY, distance, isFinalLeg);
+  const steering = ground.steer?.(dirX, dirY, distance, isFinalLeg || distance < TAKEN_TURN_DISTANCE);
   if (steering?.stopAtGoal) {
-    waypoints.length = 0;
-    return 0;
+    waypoints.shift();
+    return isFinalLeg ? 0 : budget;
   }
-  if (steering?.steered) {
-    if (!isFinalLeg && distance < CROWDED_TURN_DISTANCE && canSee(walker, waypoints[1]!, ground)) {
+  if (steering && (steering.steered || isHeldUp(steering))) {
+    if (!isFinalLeg && distance < CROWDED_TURN_DISTANCE && isTurnPassed(walker, ground)) {
       waypoints.shift();
       return budget;
     }
+    if (isHeldUp(steering)) return 0;
     dirX = steering.dirX;
     dirY = steering.dirY;
   }
@@ -116,13 +124,35 @@ function walkLeg(walker: PathWalker, budget: number, ground: WalkingGround): num
   const fromY = walker.y;
   const mayOrbit = !isFinalLeg || distance > ORBIT_DISTANCE;
   const outcome = moveAlong(walker, dirX, dirY, budget, mayOrbit, ground);
-  if (outcome === 'blocked') {
-    waypoints.length = 0;
-  } else if (outcome === 'slid' && isFinalLeg && distance < STUCK_DISTANCE) {
-    const progress = (walker.x - fromX) * dirX + (walker.y - fromY) * dirY;
-    if (progress < STUCK_PROGRESS * budget) waypoints.length = 0;
-  }
+  if (outcome === 'walked') return 0;
+  const progress = (walker.x - fromX) * dirX + (walker.y - fromY) * dirY;
+  if (progress >= STUCK_PROGRESS * budget || findWayBack(walker, ground)) return 0;
+  if (outcome === 'blocked' || (isFinalLeg && distance < STUCK_DISTANCE)) waypoints.length = 0;
   return 0;
+}
+
+/** Whoever was pushed off its path and has a wall before it now gets another path to the same end. */
+function findWayBack(walker: PathWalker, ground: WalkingGround): boolean {
+  const { navGrid, team, small } = ground;
+  const { waypoints, x, y } = walker;
+  if (!navGrid || canSee(walker, waypoints[0]!, ground)) return false;
+  const end = waypoints[waypoints.length - 1]!;
+  const path = navGrid.findPath(x, y, end.x, end.y, team, small);
+  if (path.length === 0 || !canSee(walker, path[0]!, ground)) return false;
+  waypoints.length = 0;
+  for (const point of path) waypoints.push(point);
+  return true;
+}
+
+function isHeldUp({ dirX, dirY }: Readonly<SteerResult>): boolean {
+  return dirX === 0 && dirY === 0;
+}
+
+function isTurnPassed(walker: PathWalker, ground: WalkingGround): boolean {
+  const turn = walker.waypoints[0]!;
+  const next = walker.waypoints[1]!;
+  const beyond = (walker.x - turn.x) * (next.x - turn.x) + (walker.y - turn.y) * (next.y - turn.y);
+  return beyond > 0 || canSee(walker, next, ground);
 }
 
 function moveAlong(
@@ -146,10 +176,21 @@ function moveAlong(
   const movedX = step.x - walker.x;
   const movedY = step.y - walker.y;
   const isTurned = step.slid && movedX * movedX + movedY * movedY > TURN_DISTANCE * TURN_DISTANCE;
+  if (isTurned && slidesBack(walker.facing, dirX, dirY, movedX, movedY)) return 'blocked';
   walker.facing = isTurned ? atan2(movedY, movedX) : atan2(dirY, dirX);
   walker.x = step.x;
   walker.y = step.y;
   return step.slid ? 'slid' : 'walked';
+}
+
+/**
+ * In a hollow of a wall every step slides back where the last one came from. Whoever did not ask to turn
+ * stands still there instead of shaking.
+ */
+function slidesBack(facing: number, dirX: number, dirY: number, movedX: number, movedY: number): boolean {
+  const lastX = cos(facing);
+  const lastY = sin(facing);
+  return dirX * lastX + dirY * lastY > 0 && movedX * lastX + movedY * lastY < 0;
 }
 
 function canStandAt({ navGrid, team, small }: WalkingGround, { x, y }: Vec2): boolean {

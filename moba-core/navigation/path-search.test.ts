@@ -102,6 +102,25 @@ describe('path search', () => {
     expect(dist(end.x, end.y, 2000, 2020)).toBeLessThan(180);
   });
 
+  it('never goes back on its way round a structure, however near it starts or ends', () => {
+    const grid = new NavGrid(flatMap());
+    grid.addStructureObstacle(1, 2000, 2000, 145);
+    const rng = new Mulberry32Random(8);
+    for (let i = 0; i < 300; i++) {
+      const [a, b] = [0, 1].map(() => {
+        const angle = rng.range(0, 2 * Math.PI);
+        const reach = rng.range(213, 500);
+        return { x: 2000 + reach * Math.cos(angle), y: 2000 + reach * Math.sin(angle) };
+      }) as [Vec2, Vec2];
+      const path = [a, ...grid.findPath(a.x, a.y, b.x, b.y)];
+      for (let j = 2; j < path.length; j++) {
+        const [from, turn, to] = path.slice(j - 2) as [Vec2, Vec2, Vec2];
+        const onward = (turn.x - from.x) * (to.x - turn.x) + (turn.y - from.y) * (to.y - turn.y);
+        expect(onward, JSON.stringify(path)).toBeGreaterThan(0);
+      }
+    }
+  });
+
   it('goes as near as it can to places out of reach', () => {
     const room = [
       boxWall(2000, 2000, 3000, 2050),

@@ -92,22 +92,46 @@ function detourAroundStructure(
   const length = Math.sqrt((goal.x - sx) * (goal.x - sx) + (goal.y - sy) * (goal.y - sy));
   const dirX = (goal.x - sx) / length;
   const dirY = (goal.y - sy) / length;
-  const sees = (a: Vec2, b: Vec2): boolean => gridLineOfSight(grid, a.x, a.y, b.x, b.y, team, small);
   const corner = (along: number, aside: number): Vec2 => ({
     x: cx + (dirX * along - dirY * aside) * reach,
     y: cy + (dirY * along + dirX * aside) * reach,
   });
-  const start = { x: sx, y: sy };
   // First round the side that the structure's centre does not lean to.
   const leansLeft = (cx - sx) * -dirY + (cy - sy) * dirX >= 0;
   for (const side of leansLeft ? [-1, 1] : [1, -1]) {
-    const near = corner(-0.58, side * 1.06);
-    const far = corner(0.58, side * 1.06);
-    if (sees(start, near) && sees(near, far) && sees(far, goal)) return [near, far, goal];
-    const single = corner(0, side * 1.15);
-    if (sees(start, single) && sees(single, goal)) return [single, goal];
+    const twoCorners = [corner(-0.58, side * 1.06), corner(0.58, side * 1.06), goal];
+    if (leadsOn(grid, sx, sy, twoCorners, team, small)) return twoCorners;
+    const oneCorner = [corner(0, side * 1.15), goal];
+    if (leadsOn(grid, sx, sy, oneCorner, team, small)) return oneCorner;
   }
   return null;
+}
+
+/**
+ * Whether every leg is clear and none goes back: next to the structure, or with the goal close behind it,
+ * a corner can lie beyond the way that it should open.
+ */
+function leadsOn(
+  grid: NavGrid,
+  sx: number,
+  sy: number,
+  path: readonly Vec2[],
+  team: Team,
+  small: boolean,
+): boolean {
+  let fromX = sx;
+  let fromY = sy;
+  let lastX = 0;
+  let lastY = 0;
+  for (const { x, y } of path) {
+    if ((x - fromX) * lastX + (y - fromY) * lastY < 0) return false;
+    if (!gridLineOfSight(grid, fromX, fromY, x, y, team, small)) return false;
+    lastX = x - fromX;
+    lastY = y - fromY;
+    fromX = x;
+    fromY = y;
+  }
+  return true;
 }
 
 function onlyStructureOnSegment(
