@@ -1,5 +1,6 @@
 import { Color, type Mesh, MeshStandardMaterial, type Object3D, type Texture } from 'three';
 import { FigureMaterial } from '#client/assets/fallback/figure-material';
+import { castsShadow } from '#client/units/unit-scale';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import { WireCcFlags } from '#shared/wire/wire-enums';
 
@@ -79,6 +80,8 @@ const RETURN_GLOW = new Color(0xffe2a0);
 const HOVER_GLOW = new Color(0xffffff);
 /** How much of a hidden ally its own side still sees. */
 const STEALTH_ALPHA = 0.42;
+/** What is fainter throws no shadow. */
+const SHADOW_ALPHA = 0.35;
 
 /**
  * Tints, lights and fades a model as its unit's state asks. Most units look as they did a frame ago: a signature of
@@ -102,6 +105,11 @@ export function applyBodyLook(record: UnitVisualRecord, isHovered: boolean): voi
 
   const { tint, glow } = LOOKS[lookIndex]!;
   const opacity = alpha / 40;
+  if (record.castsShadow !== opacity > SHADOW_ALPHA) {
+    record.castsShadow = opacity > SHADOW_ALPHA;
+    for (const { mesh } of record.figureParts)
+      mesh.castShadow = record.castsShadow && castsShadow(record.lastState);
+  }
   for (const snapshot of record.materials) {
     const { material } = snapshot;
     material.color.copy(snapshot.origColor).multiply(tint);

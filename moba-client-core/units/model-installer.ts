@@ -9,11 +9,11 @@ import { collectMaterialSnapshots } from '#client/units/material-looks';
 import { attachMinionWeapons, dropMinionWeapons } from '#client/units/minion-weapons';
 import { collectFootBones, measureFootGroundLiftY, rememberBonePoses } from '#client/units/model-animation';
 import { disposeOwnMaterials } from '#client/units/structure-ruins';
+import { castsShadow } from '#client/units/unit-scale';
 import type { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import type { UnitKind } from '#core/model/basics';
 import { MONSTER_TEMPLATE_VISUALS, SUMMON_TEMPLATE_VISUALS } from '#shared/wire/template-visuals';
-import { MinionSubtype } from '#shared/wire/wire-enums';
 
 const LOD_SWAP_COOLDOWN_SEC = 2.5;
 
@@ -94,6 +94,7 @@ export function installRealModelInstance(
   record.modelHolder.rotation.set(0, 0, 0);
   record.modelHolder.scale.setScalar(record.baseScale);
   record.figure = [];
+  record.figureParts = [];
   record.weapon = null;
   record.materials = collectMaterialSnapshots(model);
   record.lastMatSig = -1;
@@ -126,15 +127,13 @@ export function adoptFigure(record: UnitVisualRecord): void {
   record.figure = findFigureMaterials(modelRoot);
   record.materials = collectMaterialSnapshots(modelRoot);
   modelRoot.traverse((object) => {
+    const mesh = object as Mesh;
+    if (mesh.isMesh) record.figureParts.push({ mesh, near: mesh.geometry });
     object.updateMatrix();
     object.matrixAutoUpdate = object === modelRoot && record.isStructure;
   });
   // Gauntlets sit on the hand itself.
   record.weapon = record.attackStyle === 'fists' ? null : findHeldWeapon(modelRoot);
-}
-
-export function castsShadow({ kind, lastState: { subType } }: UnitVisualRecord): boolean {
-  return kind !== 'minion' || subType === MinionSubtype.SuperMelee || subType === MinionSubtype.SuperRanged;
 }
 
 export function turnShadowsOff(model: Object3D): void {
@@ -220,7 +219,7 @@ const GHOSTS: ReadonlyMap<number, { color: number; emissive: number; intensity: 
 
 function dressModel(stage: UnitStage, record: UnitVisualRecord, model: Object3D): void {
   const { kind, lastState } = record;
-  if (!castsShadow(record)) turnShadowsOff(model);
+  if (!castsShadow(record.lastState)) turnShadowsOff(model);
   const limits = SURFACES[kind] ?? COMMON;
   const summonTemplate = kind === 'summon' ? lastState.templateIdx : 0;
   const ghost = GHOSTS.get(summonTemplate);

@@ -1,16 +1,10 @@
 import type { Object3D } from 'three';
 import { attackStyleOf } from '#client/units/figure-animation';
 import type { MinionPool } from '#client/units/minion-pool';
-import {
-  adoptFigure,
-  castsShadow,
-  loadWantedModel,
-  releaseModel,
-  turnShadowsOff,
-} from '#client/units/model-installer';
+import { adoptFigure, loadWantedModel, releaseModel, turnShadowsOff } from '#client/units/model-installer';
 import { disposePolymorph } from '#client/units/polymorph';
 import { disposeRuin, ensureTurretRuinModel, showRuin, startCollapse } from '#client/units/structure-ruins';
-import { unitScale } from '#client/units/unit-scale';
+import { castsShadow, unitScale } from '#client/units/unit-scale';
 import { fallbackSpecOf, type UnitSkins } from '#client/units/unit-skins';
 import type { UnitStage } from '#client/units/unit-stage';
 import { UnitVisualRecord } from '#client/units/unit-visual-record';
@@ -111,7 +105,7 @@ function sculptRecord(
   const record = new UnitVisualRecord(unit, asset, spec, root);
   record.attackStyle = attackStyleOf(record);
   record.modelHeightM = heightOf(root);
-  if (!castsShadow(record)) turnShadowsOff(root);
+  if (!castsShadow(unit)) turnShadowsOff(root);
   adoptFigure(record);
   return record;
 }

@@ -1,6 +1,7 @@
 import { coreFacingToSceneYaw, wrapAngleDelta } from '#client/platform/scene-coordinates';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { HARD_DISABLE_CC_MASK } from '#client/units/action-triggers';
+import { updateDetail } from '#client/units/figure-detail';
 import { alignToSlope } from '#client/units/ground-marks';
 import { applyBodyLook } from '#client/units/material-looks';
 import { restartClips } from '#client/units/model-animation';
@@ -53,6 +54,7 @@ export function updateUnitRecord(stage: UnitStage, record: UnitVisualRecord, dtS
   const isHeld = unit.alive && (ccFlags & (FREEZE | STASIS)) !== 0;
   if (!isHeld) stepAnimationState(stage, record, MOTION, dtSec);
   updatePolymorph(stage, record, dtSec);
+  updateDetail(stage, record);
   applyBodyLook(record, record.id === stage.hoveredUnitId);
 }
 

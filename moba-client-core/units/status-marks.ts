@@ -14,8 +14,8 @@ const SHIELD_COLORS: Readonly<Record<ViewShieldType, number>> = {
   physical: 0xffb46e,
   magic: 0xc79bff,
 };
-const RECALL_COLOR = 0x5fd4ff;
-const TELEPORT_COLOR = 0xb98bff;
+const RECALL_COLOR = 0x2c8dff;
+const TELEPORT_COLOR = 0xa070ff;
 const GOLD = 0xffd76a;
 
 const CC = WireCcFlags;
@@ -173,7 +173,7 @@ export class StatusMarks {
       mark.x += reach * Math.cos(angle);
       mark.z += reach * Math.sin(angle);
       mark.y += 0.1 + 2.6 * way;
-      mark.size = 0.14 * (1 - 0.5 * way);
+      mark.size = 0.2 * (1 - 0.5 * way);
       mark.alpha = Math.sin(Math.PI * way);
       this.lights.add();
     }
@@ -194,7 +194,7 @@ export class StatusMarks {
   private beam(record: UnitVisualRecord, color: number, alpha: number, heightM: number): void {
     this.light(record, LIGHT.beam, color);
     const { mark } = this.lights;
-    mark.size = 0.95;
+    mark.size = 1.05;
     mark.a = heightM;
     mark.alpha = alpha;
     this.lights.add();
@@ -218,7 +218,7 @@ export class StatusMarks {
     mark.x = position.x;
     mark.y = position.y + 0.52 * record.heightM;
     mark.z = position.z;
-    mark.size = 0.66 * record.heightM;
+    mark.size = 0.62 * record.heightM;
     mark.kind = color === 0x7fe3ff ? 1 : 0;
     mark.color = color;
     mark.alpha = alpha * record.visionAlpha;
@@ -268,6 +268,7 @@ void main() {
   float cover = 0.0;
   if (kind < 0.5) {
     light = pow(max(0.0, 1.0 - r), 2.0) * 2.2;
+    cover = 0.5 * light;
   } else if (kind < 1.5) {
     // A star with five rays and a dark rim, so that it shows over bright ground too.
     float a = atan(p.x, p.y);
@@ -276,9 +277,12 @@ void main() {
     cover = 1.0 - smoothstep(edge, edge + 0.12, r);
   } else if (kind < 2.5) {
     float up = p.y * 0.5 + 0.5;
-    float side = 1.0 - abs(p.x);
     float rays = 0.65 + 0.35 * sin(9.0 * p.x + 2.0 * uTime) * sin(15.0 * p.x - 3.0 * uTime);
-    light = side * side * rays * pow(1.0 - up, 1.5) * 0.9;
+    // Brightest where the eye looks along its wall.
+    float wall = (0.3 + p.x * p.x) * (1.0 - smoothstep(0.82, 1.0, abs(p.x)));
+    light = 1.15 * wall * rays * pow(max(0.0, 1.0 - up), 1.2);
+    // Over bright stone light alone would not show.
+    cover = 0.7 * light;
   } else if (kind < 3.5) {
     light = 1.0 - smoothstep(0.3, 0.6, abs(p.x) + 0.5 * abs(p.y));
   } else if (kind < 4.5) {
@@ -317,7 +321,8 @@ void main() {
   vShape = markShape;
   vColor = vec4(linearOf(markColor.rgb), markColor.a);
   vOut = position;
-  vec4 atView = viewMatrix * vec4(markPlace.xyz + position * markPlace.w, 1.0);
+  vec3 shape = vec3(0.82, 1.0, 0.82);
+  vec4 atView = viewMatrix * vec4(markPlace.xyz + position * shape * markPlace.w, 1.0);
   vFacing = dot(normalize(mat3(viewMatrix) * position), normalize(-atView.xyz));
   gl_Position = projectionMatrix * atView;
 }`;
@@ -328,13 +333,13 @@ varying float vFacing;
 varying vec3 vOut;
 void main() {
   float rim = 1.0 - clamp(vFacing, 0.0, 1.0);
-  float light = 0.1 + 1.1 * rim * rim * rim;
-  float cover = 0.12;
+  float light = 0.06 + 0.95 * rim * rim * rim;
+  float cover = 0.08;
   if (vShape.w > 0.5) {
     // Ice: facets instead of a smooth skin.
     vec3 facet = abs(fract(vOut * 2.7 + 0.3 * vOut.zxy) - 0.5);
-    light = 0.3 + 0.5 * rim + 0.55 * smoothstep(0.4, 0.5, max(facet.x, max(facet.y, facet.z)));
-    cover = 0.45;
+    light = 0.1 + 0.35 * rim + 0.4 * smoothstep(0.42, 0.5, max(facet.x, max(facet.y, facet.z)));
+    cover = 0.3;
   } else {
     // A shimmer runs up the shell.
     light += 0.16 * smoothstep(0.85, 1.0, sin(7.0 * vOut.y - 4.0 * uTime));

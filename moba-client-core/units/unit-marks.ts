@@ -7,9 +7,9 @@ import {
   GroundMarks,
   markRadiusM,
 } from '#client/units/ground-marks';
-import { castsShadow } from '#client/units/model-installer';
 import { StatusMarks } from '#client/units/status-marks';
 import { UnitOutline } from '#client/units/unit-outline';
+import { castsShadow } from '#client/units/unit-scale';
 import type { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 
@@ -66,7 +66,7 @@ export class UnitMarks {
   private layShadow(record: UnitVisualRecord): void {
     const { lastState, baseScale, airborneLiftM } = record;
     const isCrystal = lastState.kind === 'summon' && lastState.templateIdx === CRYSTAL_TEMPLATE;
-    if (!lastState.alive || (this.stage.shadowsEnabled && castsShadow(record) && !isCrystal)) return;
+    if (!lastState.alive || (this.stage.shadowsEnabled && castsShadow(lastState) && !isCrystal)) return;
     const { look } = this;
     look.size = 0.5 * contactShadowSize(lastState, isCrystal, baseScale);
     if (look.size === 0) return;

@@ -3,6 +3,7 @@ import type { UnitKind } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { decodeDoctrineTemplateIdx } from '#shared/wire/packed-status';
 import { MONSTER_TEMPLATE_VISUALS, SUMMON_TEMPLATE_VISUALS } from '#shared/wire/template-visuals';
+import { MinionSubtype } from '#shared/wire/wire-enums';
 
 type SizedUnit = Pick<InterpolatedUnit, 'kind' | 'templateIdx'>;
 
@@ -33,4 +34,9 @@ export function unitScale(unit: SizedUnit, isMobileReadable: boolean): number {
     default:
       return readable;
   }
+}
+
+/** Crowds of common soldiers would cost more shadow than they are worth. */
+export function castsShadow({ kind, subType }: Pick<InterpolatedUnit, 'kind' | 'subType'>): boolean {
+  return kind !== 'minion' || subType === MinionSubtype.SuperMelee || subType === MinionSubtype.SuperRanged;
 }

@@ -1,4 +1,4 @@
-import { type Camera, Frustum, Group, Matrix4, Sphere, type Texture } from 'three';
+import { type Camera, Frustum, Group, Matrix4, Sphere, type Texture, Vector3 } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
@@ -8,6 +8,7 @@ const SIGHT_RADIUS_M = 2.6;
 const SIGHT_HEIGHT_M = 1.1;
 const FAR_M = 52;
 const NEAR_M = 26;
+const RESHAPES_PER_FRAME = 4;
 
 /** How closely a unit's animation has to be followed. */
 export type Attention = 'shown' | 'hidden' | 'far';
@@ -32,6 +33,8 @@ export class UnitStage {
   private readonly frustum = new Frustum();
   private readonly viewMatrix = new Matrix4();
   private readonly sphere = new Sphere();
+  private readonly eye = new Vector3();
+  private reshapesLeft = 0;
 
   constructor(
     readonly assets: AssetManager,
@@ -44,9 +47,11 @@ export class UnitStage {
   beginFrame(dtSec: number, camera: Camera | undefined): void {
     this.elapsedSec += dtSec;
     this.frameCounter += 1;
+    this.reshapesLeft = RESHAPES_PER_FRAME;
     this.hasActiveFrustum = camera !== undefined;
     if (!camera) return;
     camera.updateMatrixWorld();
+    this.eye.setFromMatrixPosition(camera.matrixWorld);
     this.viewMatrix.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse);
     this.frustum.setFromProjectionMatrix(this.viewMatrix);
   }
@@ -69,6 +74,17 @@ export class UnitStage {
     const distance = this.distanceTo(position);
     if (distance <= NEAR_M) return 'shown';
     return distance > FAR_M ? 'far' : 'hidden';
+  }
+
+  /** In metres; 0 without a camera. */
+  distanceToCamera(point: Vector3): number {
+    return this.hasActiveFrustum ? this.eye.distanceTo(point) : 0;
+  }
+
+  /** Whether one more figure may change its detail in this frame. */
+  mayReshape(): boolean {
+    this.reshapesLeft -= 1;
+    return this.reshapesLeft >= 0;
   }
 
   private distanceTo({ x, z }: ScenePoint): number {

@@ -3,6 +3,7 @@ import type { ModelLod } from '#client/assets/asset-catalog';
 import type { FallbackModelSpec } from '#client/assets/fallback/fallback-model';
 import type { FigureMaterial } from '#client/assets/fallback/figure-material';
 import { coreFacingToSceneYaw, wrapAngle } from '#client/platform/scene-coordinates';
+import type { FigurePart } from '#client/units/figure-detail';
 import { type AttackStyle, BodyPose } from '#client/units/figure-pose';
 import type { HeldWeapon } from '#client/units/held-weapon';
 import type { MaterialSnapshot } from '#client/units/material-looks';
@@ -45,6 +46,8 @@ export class UnitVisualRecord {
 
   // Sculpted figures are posed by their shader.
   figure: FigureMaterial[] = [];
+  figureParts: FigurePart[] = [];
+  isDistant = false;
   attackStyle: AttackStyle = 'lunge';
   weapon: HeldWeapon | null = null;
   readonly pose = new BodyPose();
@@ -102,6 +105,7 @@ export class UnitVisualRecord {
   airborneLiftM = 0;
   /** Signature of the look that the materials have; -1 has them written anew. */
   lastMatSig = -1;
+  castsShadow = true;
 
   currentYaw = 0;
   localFacingOverrideAngle = 0;

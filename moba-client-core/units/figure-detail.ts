@@ -1,0 +1,88 @@
+import type { BufferGeometry, Mesh } from 'three';
+import { FigureGeometry } from '#client/assets/fallback/figure-sculptor';
+import { swapRecordLod } from '#client/units/model-installer';
+import type { UnitStage } from '#client/units/unit-stage';
+import type { UnitVisualRecord } from '#client/units/unit-visual-record';
+
+/** Distances from the camera between which a figure keeps the detail it has, in metres. */
+const NEAR_M = 32;
+const FAR_M = 36;
+/** Side of the cells in which a distant figure's vertices fall together, as a share of its size. */
+const CELL_SHARE = 0.1;
+
+const distantShapes = new WeakMap<BufferGeometry, FigureGeometry>();
+
+/** Gives sculpted figures far fewer triangles while they are small on the screen, and real models their light form. */
+export function updateDetail(stage: UnitStage, record: UnitVisualRecord): void {
+  const distance = stage.distanceToCamera(record.root.position);
+  const isDistant = record.isDistant ? distance > NEAR_M : distance > FAR_M;
+  if (!record.isFallback) {
+    chooseModelLod(stage, record, isDistant);
+    return;
+  }
+  // A few in each frame: a spectator who zooms out changes everybody at once.
+  if (isDistant === record.isDistant || !stage.mayReshape()) return;
+  record.isDistant = isDistant;
+  for (const part of record.figureParts)
+    part.mesh.geometry = isDistant ? distantShapeOf(part.near) : part.near;
+}
+
+function chooseModelLod(stage: UnitStage, record: UnitVisualRecord, isDistant: boolean): void {
+  record.isDistant = isDistant;
+  const lod = isDistant ? 'lod1' : stage.assets.getPreferredHighLod();
+  if (record.currentLod === lod || record.lodCooldownSec > 0) return;
+  if (stage.assets.hasDistinctLods(record.assetId)) void swapRecordLod(stage, record, lod);
+}
+
+export interface FigurePart {
+  mesh: Mesh;
+  near: BufferGeometry;
+}
+
+function distantShapeOf(near: BufferGeometry): BufferGeometry {
+  let distant = distantShapes.get(near);
+  if (!distant) {
+    distant = simplify(near);
+    distantShapes.set(near, distant);
+    const release = (): void => {
+      near.removeEventListener('dispose', release);
+      distantShapes.get(near)?.release();
+      distantShapes.delete(near);
+    };
+    near.addEventListener('dispose', release);
+  }
+  return distant;
+}
+
+/** The same vertices, of which only one in each small cell is used. Parts that move apart stay apart. */
+export function simplify(near: BufferGeometry): FigureGeometry {
+  const position = near.getAttribute('position');
+  const limb = near.getAttribute('limb');
+  const index = near.getIndex();
+  const distant = new FigureGeometry();
+  for (const name of Object.keys(near.attributes)) distant.setAttribute(name, near.getAttribute(name));
+  if (!near.boundingSphere) near.computeBoundingSphere();
+  distant.boundingSphere = near.boundingSphere;
+  const cell = near.boundingSphere!.radius * CELL_SHARE;
+  const chosen = new Map<string, number>();
+  const standIn = new Uint32Array(position.count);
+  for (let i = 0; i < position.count; i += 1) {
+    const x = Math.round(position.getX(i) / cell);
+    const y = Math.round(position.getY(i) / cell);
+    const z = Math.round(position.getZ(i) / cell);
+    const key = `${x},${y},${z},${limb ? `${limb.getW(i)},${limb.getZ(i).toFixed(2)}` : ''}`;
+    const known = chosen.get(key);
+    if (known === undefined) chosen.set(key, i);
+    standIn[i] = known ?? i;
+  }
+  const kept: number[] = [];
+  const count = index?.count ?? position.count;
+  for (let i = 0; i + 2 < count; i += 3) {
+    const a = standIn[index?.getX(i) ?? i]!;
+    const b = standIn[index?.getX(i + 1) ?? i + 1]!;
+    const c = standIn[index?.getX(i + 2) ?? i + 2]!;
+    if (a !== b && b !== c && c !== a) kept.push(a, b, c);
+  }
+  distant.setIndex(kept);
+  return distant;
+}
