@@ -36,6 +36,8 @@ export interface HeroLog {
 export interface FightResult {
   winner: PlayTeam | undefined;
   seconds: number;
+  /** Enemies who died, by side. */
+  kills: Record<PlayTeam, number>;
   /** Of the hero that the fight is about, one for each side. */
   logs: HeroLog[];
 }
@@ -57,7 +59,8 @@ export function fight(request: FightRequest): FightResult {
     else if (!isAlive('red')) winner = 'blue';
   }
   for (const watch of logs) watch.read(match.events, world.getUnit);
-  return { winner, seconds: world.timeSec, logs };
+  const deaths = (team: PlayTeam) => heroes.filter((hero) => hero.team === team && hero.deaths > 0).length;
+  return { winner, seconds: world.timeSec, kills: { blue: deaths('red'), red: deaths('blue') }, logs };
 }
 
 /** The side's heroes stand in a row, ready to fight. */

@@ -1,7 +1,10 @@
 import {
   isAboutToBeHit,
   isCleansable,
+  isHit,
+  isIgnited,
   isNovice,
+  isUnderTurretFire,
   isWithin,
   ON_THE_SPOT,
   type SpellRule,
@@ -26,39 +29,40 @@ export const DEFENSIVE_SPELLS: readonly (readonly [string, SpellRule])[] = [
 const NOVICE_DELAY_SEC = 0.25;
 
 function needsCleanse(situation: SpellSituation): boolean {
-  const { world, seat, hero, tier, nearestDistance, health, isIgnited, isUnderTurretFire } = situation;
+  const { world, seat, hero, tier, nearestDistance, health } = situation;
   const heldSec = world.timeSec - (botMemory(hero)._cleanseCcSeenAt ?? world.timeSec);
   if (
     isCleansable(hero) &&
-    (nearestDistance <= 1050 || health < 0.78 || isUnderTurretFire) &&
+    (nearestDistance <= 1050 || health < 0.78 || isUnderTurretFire(situation)) &&
     heldSec >= (isNovice(tier) ? NOVICE_DELAY_SEC : 0)
   ) {
     return true;
   }
   if (nearestDistance <= 780 && hero.buffs.some(({ key }) => key === 's_exhaust_dmg')) return true;
-  if (isIgnited && (health < 0.34 || hero.hp <= 70 + 20 * hero.level)) return true;
+  if ((health < 0.34 || hero.hp <= 70 + 20 * hero.level) && isIgnited(hero)) return true;
   return hasCc(hero, 'slow') && seat.retreating && health < 0.48 && nearestDistance <= 680;
 }
 
 function needsBarrier(situation: SpellSituation): boolean {
-  const { world, hero, tier, health, isHit, isIgnited, isUnderTurretFire } = situation;
-  const { nearestDistance, enemyCount } = situation;
+  const { world, hero, tier, health, nearestDistance, enemyCount } = situation;
   const { teamfightSkill } = tier;
-  if (health < 0.52) {
-    if (isUnderTurretFire || (teamfightSkill >= 0.3 && isAboutToBeHit(world, hero))) return true;
-  }
-  if (isHit && health < 0.36 + 0.14 * teamfightSkill && (nearestDistance <= 880 || enemyCount >= 1))
-    return true;
-  return health < 0.28 && (isIgnited || nearestDistance <= 780 || isHit);
+  if (health >= 0.52) return false;
+  if (isUnderTurretFire(situation) || (teamfightSkill >= 0.3 && isAboutToBeHit(world, hero))) return true;
+  const isJustHit = isHit(situation);
+  const isPressed = nearestDistance <= 880 || enemyCount >= 1;
+  if (isJustHit && isPressed && health < 0.36 + 0.14 * teamfightSkill) return true;
+  return health < 0.28 && (nearestDistance <= 780 || isJustHit || isIgnited(hero));
 }
 
 // ---------------------------------------------------------------- heal
 
 function healHeroOrAlly(situation: SpellSituation) {
   const { world, seat, hero, tier, humanAllyIds, nearestDistance, health } = situation;
-  const isPressed =
-    nearestDistance <= 860 || situation.isHit || situation.isUnderTurretFire || situation.isIgnited;
-  if (health < 0.35 + 0.1 * tier.teamfightSkill && isPressed) return ON_THE_SPOT;
+  if (health < 0.35 + 0.1 * tier.teamfightSkill) {
+    const isPressed =
+      nearestDistance <= 860 || isHit(situation) || isUnderTurretFire(situation) || isIgnited(hero);
+    if (isPressed) return ON_THE_SPOT;
+  }
   if (seat.retreating && health < 0.48 && nearestDistance <= 680) return ON_THE_SPOT;
   const ally = findAllyInNeed(situation);
   if (!ally) return undefined;
@@ -141,13 +145,14 @@ function usesMana({ resourceType, stats }: Unit): boolean {
 /** Whether only a flash gets the hero out of this. */
 export function isFlashDue(situation: SpellSituation): boolean {
   const { world, seat, hero, target, tier, takeover, health } = situation;
-  const { nearest, nearestDistance, enemyCount, friendCount, isHit, isUnderTurretFire } = situation;
+  const { nearest, nearestDistance, enemyCount, friendCount } = situation;
   if (!canFlash(hero)) return false;
   if (!takeover && isNovice(tier) && (health >= 0.18 || world.rng.ai.next() >= 0.25)) return false;
   if (health >= (enemyCount >= 2 ? 0.34 : 0.28) || (target && canFinish(hero, target))) return false;
   const isClose = nearest !== undefined && nearestDistance <= Math.max(540, nearest.stats.range + 165);
-  if (!isClose && !isUnderTurretFire) return false;
-  return isHit || isUnderTurretFire || seat.retreating || enemyCount > friendCount;
+  const isShotAt = isUnderTurretFire(situation);
+  if (!isClose && !isShotAt) return false;
+  return isHit(situation) || isShotAt || seat.retreating || enemyCount > friendCount;
 }
 
 function canFinish(hero: Unit, target: Unit): boolean {

@@ -1,5 +1,5 @@
 import { castSmartEscapeFlash } from '#core/bots/agent/spells/escape-flash';
-import { isCleansable, isNovice } from '#core/bots/agent/spells/spell-situation';
+import { findNearestLiving, isCleansable, isNovice } from '#core/bots/agent/spells/spell-situation';
 import { flashSlot, isReady } from '#core/bots/behaviours/toolkit/loadout-slots';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
@@ -21,7 +21,7 @@ export function tryEmergencySpells(
   nearEnemyCount = 1,
 ): void {
   if (!hero.spells) return;
-  const pursuer = threat ?? findNearest(hero, visibleEnemies);
+  const pursuer = threat ?? findNearestLiving(hero, visibleEnemies);
   const distance = pursuer ? dist(hero.x, hero.y, pursuer.x, pursuer.y) : Number.POSITIVE_INFINITY;
   if (castProtection(world, hero, distance)) return;
   const slot = flashSlot(hero);
@@ -33,18 +33,6 @@ export function tryEmergencySpells(
   const isLastStand = nearEnemyCount >= 4 && health < 0.11 && distance <= 220;
   const isSafe = nearEnemyCount <= 1 && health >= 0.22 && isBehindOwnTurret(world, hero, pursuer);
   if (!isLastStand && !isSafe) castSmartEscapeFlash(world, hero, slot, pursuer, visibleEnemies);
-}
-
-function findNearest(hero: Unit, enemies: readonly Unit[]): Unit | undefined {
-  let nearest: Unit | undefined;
-  let least = Number.POSITIVE_INFINITY;
-  for (const enemy of enemies) {
-    const distance = dist(hero.x, hero.y, enemy.x, enemy.y);
-    if (!enemy.alive || distance >= least) continue;
-    nearest = enemy;
-    least = distance;
-  }
-  return nearest;
 }
 
 const JUST_HIT_SEC = 1.5;

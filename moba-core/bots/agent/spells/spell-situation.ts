@@ -1,7 +1,6 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { BotSeat } from '#core/bots/behaviours/bot-seat';
 import { canHeroSeePoint } from '#core/bots/behaviours/toolkit/sight';
-import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { dist, distSq } from '#core/kernel/geometry';
@@ -11,7 +10,7 @@ import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
 /** Who thinks about a summoner spell, and the heroes around. */
-export interface SpellCaller {
+export interface SpellSituation {
   readonly world: World;
   readonly seat: BotSeat;
   readonly hero: Unit;
@@ -23,10 +22,6 @@ export interface SpellCaller {
   readonly tier: BotDifficultyProfile;
   readonly takeover: boolean;
   readonly order: MacroOrder;
-}
-
-/** What the rules of the spells look at. */
-export interface SpellSituation extends SpellCaller {
   readonly nearest: Unit | undefined;
   /** Infinite without a visible enemy. */
   readonly nearestDistance: number;
@@ -34,10 +29,6 @@ export interface SpellSituation extends SpellCaller {
   /** The hero included. */
   readonly friendCount: number;
   readonly health: number;
-  /** An enemy hero has just harmed the hero. */
-  readonly isHit: boolean;
-  readonly isIgnited: boolean;
-  readonly isUnderTurretFire: boolean;
 }
 
 /** How a spell is aimed. */
@@ -52,35 +43,27 @@ export const ON_THE_SPOT: SpellAim = { targetKind: 'none' };
 export type SpellRule = (situation: SpellSituation) => SpellAim | undefined;
 
 const NEAR_RADIUS = 1050;
-const JUST_HIT_SEC = 1.25;
 
-export function surveyForSpells(caller: SpellCaller): SpellSituation {
-  const { world, hero, allies, visibleEnemies } = caller;
+export function findNearestLiving(hero: Unit, units: readonly Unit[]): Unit | undefined {
   let nearest: Unit | undefined;
-  let nearestDistance = Number.POSITIVE_INFINITY;
-  let enemyCount = 0;
-  for (const enemy of visibleEnemies) {
-    if (!enemy.alive) continue;
-    const distance = dist(hero.x, hero.y, enemy.x, enemy.y);
-    if (distance <= NEAR_RADIUS) enemyCount++;
-    if (distance >= nearestDistance) continue;
-    nearest = enemy;
-    nearestDistance = distance;
+  let leastSq = Number.POSITIVE_INFINITY;
+  for (let i = 0; i < units.length; i++) {
+    const unit = units[i]!;
+    const distanceSq = distSq(hero.x, hero.y, unit.x, unit.y);
+    if (!unit.alive || distanceSq >= leastSq) continue;
+    nearest = unit;
+    leastSq = distanceSq;
   }
-  let friendCount = 1;
-  for (const ally of allies)
-    if (ally !== hero && ally.alive && isWithin(ally, hero, NEAR_RADIUS)) friendCount++;
-  return {
-    ...caller,
-    nearest,
-    nearestDistance,
-    enemyCount,
-    friendCount,
-    health: healthRatio(hero),
-    isHit: world.timeSec - hero.lastHeroDamageTakenAt < JUST_HIT_SEC,
-    isIgnited: hero.buffs.some(({ key }) => key.startsWith('s_ignite_')),
-    isUnderTurretFire: hasTurretShotAt(world, hero),
-  };
+  return nearest;
+}
+
+export function countLivingNear(hero: Unit, units: readonly Unit[]): number {
+  let count = 0;
+  for (let i = 0; i < units.length; i++) {
+    const unit = units[i]!;
+    if (unit.alive && isWithin(unit, hero, NEAR_RADIUS)) count++;
+  }
+  return count;
 }
 
 export function isWithin(a: Unit, b: Unit, radius: number): boolean {
@@ -120,10 +103,22 @@ export function noteControl({ timeSec }: World, hero: Unit): void {
   else memory._cleanseCcSeenAt ??= timeSec;
 }
 
-// ---------------------------------------------------------------- missiles
+// ---------------------------------------------------------------- harm
 
-function hasTurretShotAt({ primitives }: World, { id, team }: Unit): boolean {
-  return primitives.missiles.some(
+const JUST_HIT_SEC = 1.25;
+
+/** Whether an enemy hero has just harmed the hero. */
+export function isHit({ world, hero }: SpellSituation): boolean {
+  return world.timeSec - hero.lastHeroDamageTakenAt < JUST_HIT_SEC;
+}
+
+export function isIgnited({ buffs }: Unit): boolean {
+  return buffs.some(({ key }) => key.startsWith('s_ignite_'));
+}
+
+export function isUnderTurretFire({ world, hero }: SpellSituation): boolean {
+  const { id, team } = hero;
+  return world.primitives.missiles.some(
     (missile) => missile.alive && missile.isTurretShot && missile.team !== team && missile.targetId === id,
   );
 }

@@ -1,11 +1,18 @@
 import { DEFENSIVE_SPELLS, isFlashDue } from '#core/bots/agent/spells/defensive-spells';
 import { castSmartEscapeFlash } from '#core/bots/agent/spells/escape-flash';
 import { isMarkAlive, OFFENSIVE_SPELLS, pickMarkDash } from '#core/bots/agent/spells/offensive-spells';
-import { noteControl, surveyForSpells } from '#core/bots/agent/spells/spell-situation';
+import {
+  countLivingNear,
+  findNearestLiving,
+  noteControl,
+  type SpellSituation,
+} from '#core/bots/agent/spells/spell-situation';
 import type { BotSeat } from '#core/bots/behaviours/bot-seat';
 import { isReady } from '#core/bots/behaviours/toolkit/loadout-slots';
+import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
+import { dist } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
@@ -30,7 +37,8 @@ export function tryTacticalSummonerSpells(
   noteControl(world, hero);
   if (!spells.some((spell) => isReady(spell) || spell.markTargetId !== undefined)) return false;
 
-  const situation = surveyForSpells({
+  const nearest = findNearestLiving(hero, visibleEnemies);
+  const situation: SpellSituation = {
     world,
     seat,
     hero,
@@ -41,7 +49,12 @@ export function tryTacticalSummonerSpells(
     tier,
     takeover,
     order,
-  });
+    nearest,
+    nearestDistance: nearest ? dist(hero.x, hero.y, nearest.x, nearest.y) : Number.POSITIVE_INFINITY,
+    enemyCount: countLivingNear(hero, visibleEnemies),
+    friendCount: countLivingNear(hero, allies),
+    health: healthRatio(hero),
+  };
   for (let index = 0; index < spells.length; index++) {
     const spell = spells[index]!;
     const slot = FIRST_SPELL_SLOT + index;
