@@ -1,3 +1,4 @@
+import type { PingResponse } from '#core/bots/agent/people/ping-replies';
 import type { PlayTeam } from '#core/model/basics';
 import type { DoctrineNotice } from '#core/model/doctrine';
 import type { MatchEvent, MinionDoctrineUpdatedEvent } from '#core/model/match-events';
@@ -102,4 +103,8 @@ export function doctrineNoticesFor(team: PlayTeam, events: readonly MatchEvent[]
 
 export function doctrineChat(text: string): ChatMessage {
   return { channel: 'system', senderId: 0, senderName: '司阵台', text };
+}
+
+export function pingReplyChat({ responderId, responderName, reasonZh }: PingResponse): ChatMessage {
+  return { channel: 'team', senderId: responderId, senderName: responderName, text: reasonZh };
 }

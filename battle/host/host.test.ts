@@ -10,7 +10,7 @@ import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
 import { WorkerMatch } from '#battle/worker/worker-match';
 import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 import { getModeRules } from '#core/map/mode-rules';
-import type { MatchOverInfo, WelcomeMessage } from '#shared/transport/battle-transport';
+import type { ChatMessage, MatchOverInfo, WelcomeMessage } from '#shared/transport/battle-transport';
 import { encodeCommandBatch } from '#shared/wire/command-codec';
 import type { CmdAck, WireOrder } from '#shared/wire/command-record';
 import { decodeSnapshotFrame } from '#shared/wire/snapshot-codec';
@@ -25,6 +25,7 @@ function watchedHost(config: LocalCoreConfig) {
     acks: [] as CmdAck[],
     notices: [] as [string, string][],
     beats: [] as LookaheadBeat[],
+    chats: [] as ChatMessage[],
     welcome: undefined as WelcomeMessage | undefined,
     over: undefined as MatchOverInfo | undefined,
   };
@@ -52,6 +53,7 @@ function watchedHost(config: LocalCoreConfig) {
       onTrainingStatus: () => seen.calls.push('training'),
       onMinionDoctrineState: () => seen.calls.push('doctrine'),
       onLookaheadBeat: (beat) => seen.beats.push(beat),
+      onChat: (message) => seen.chats.push(message),
     },
   );
   let seq = 0;
@@ -118,6 +120,18 @@ test('a played match: welcome, full frame, its own team alone, refusals and shop
   expect(seen.over).toBeUndefined();
   host.applyVote(2);
   expect(seen.over).toMatchObject({ winner: 'red', reason: 'surrender', mvpPlayerId: null });
+});
+
+test('a bot answers a ping in the chat of the team', () => {
+  const { host, seen, order } = watchedHost({ localHeroId: 'lyra' });
+  const { x, y } = host.localHero;
+  order({ type: WireCommandType.Ping, pingType: 6, flags: 0, x, y, targetId: 0 });
+  host.stepRealTime(0.1);
+  host.stepRealTime(0.1);
+  expect(seen.chats).toHaveLength(1);
+  const [{ channel, senderId, senderName, text }] = seen.chats as [ChatMessage];
+  expect([channel, text]).toEqual(['team', '收到，立即后撤']);
+  expect(host.world.getUnit(senderId)).toMatchObject({ name: senderName, team: host.localHero.team });
 });
 
 test('the end: a frame, a full frame, and nothing after the report', () => {

@@ -1,7 +1,7 @@
 import { CombatDebugStream } from '#battle/host/combat-debug-stream';
 import { applyCommandBatch } from '#battle/host/command-intake';
 import { DelayedBroadcast } from '#battle/host/delayed-broadcast';
-import { doctrineChat, doctrineNoticesFor, FrameEncoder } from '#battle/host/frame-encoder';
+import { doctrineChat, doctrineNoticesFor, FrameEncoder, pingReplyChat } from '#battle/host/frame-encoder';
 import type { LocalCoreCallbacks } from '#battle/host/host-callbacks';
 import { MacroCoach } from '#battle/host/macro-coach';
 import { spawnLineUp } from '#battle/host/spawn-line-up';
@@ -141,6 +141,9 @@ export class LocalCoreHost {
     for (const notice of doctrineNoticesFor(this.config.localTeam, rawEvents)) {
       this.emitMinionDoctrineState(notice);
       callbacks.onChat?.(doctrineChat(notice.summary));
+    }
+    for (const reply of world.ai.consumeTeamPingResponses(this.config.localTeam)) {
+      callbacks.onChat?.(pingReplyChat(reply));
     }
     callbacks.onFrame(snapshotBytes, eventBytes, this.lastTickMs);
     if (world.timeSec - this.lastDoctrineReportSec >= DOCTRINE_REPORT_INTERVAL_SEC) {

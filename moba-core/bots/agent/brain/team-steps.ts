@@ -43,13 +43,14 @@ export function followTeamSignal({ context, now, canMove, focusTarget }: BrainTu
   const { world, hero, team, moveTo, telemetry } = context;
   const signal = world.ai.teamSignals[team];
   if (!signal || now >= signal.until || !canMove) return false;
+  if (signal.responderId !== undefined && signal.responderId !== hero.id) return false;
   const distance = dist(hero.x, hero.y, signal.x, signal.y);
   let goal: Vec2 = signal;
   if (signal.pingType === PingKind.retreat) {
     if (distance > RETREAT_CALL_RANGE) return false;
     goal = findNearestOwnTurret(world.allStructures, hero) ?? world.map.fountain[team];
     if (dist(hero.x, hero.y, goal.x, goal.y) <= AT_REFUGE) return false;
-  } else if (focusTarget || distance <= AT_RALLY || distance > RALLY_RANGE) {
+  } else if (focusTarget || distance <= AT_RALLY || (distance > RALLY_RANGE && !signal.responderId)) {
     return false;
   }
   telemetry.incHero(hero.id, 'humanSynergies');

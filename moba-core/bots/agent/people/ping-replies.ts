@@ -1,4 +1,5 @@
 import type { BotAgent } from '#core/bots/agent/bot-agent';
+import { PingKind } from '#core/bots/agent/people/team-synergy';
 import type { HumanPingIntent } from '#core/bots/awareness/team-notes';
 import { dist } from '#core/kernel/geometry';
 import type { PlayTeam } from '#core/model/basics';
@@ -39,18 +40,30 @@ export function emitHumanPingResponse(
   const speed = Math.max(LEAST_SPEED, responder.stats.ms || USUAL_SPEED);
   const etaSec = Math.round((dist(responder.x, responder.y, x, y) / speed) * 10) / 10;
   const isMidThreatened = ai.tacticalMaps[team].getWave('mid').unattendedTowerThreat;
+  const reply = chooseReply(intent, etaSec, isMidThreatened);
   ai.lastPingReplyAt[team] = nowSec;
   ai.pendingPingResponses.push({
     team,
     responderId: responder.id,
     responderName: responder.name,
     intent,
-    ...chooseReply(intent, etaSec, isMidThreatened),
+    ...reply,
     etaSec,
     createdAt: nowSec,
   });
   if (ai.pendingPingResponses.length > KEPT_REPLIES) ai.pendingPingResponses.shift();
+
+  // Whoever says that it comes, comes. A call to everybody wins.
+  const isCalled = reply.accepted && PERSONAL_CALLS.has(intent);
+  if (!isCalled || nowSec < (ai.teamSignals[team]?.until ?? 0)) return;
+  const until = nowSec + Math.min(LONGEST_CALL_SEC, Math.max(SHORTEST_CALL_SEC, etaSec));
+  ai.teamSignals[team] = { pingType: PingKind.rally, x, y, until, responderId: responder.id };
 }
+
+/** Nobody else sees to these: retreats are the whole team's, pits and sieges the commander's. */
+const PERSONAL_CALLS: ReadonlySet<HumanPingIntent> = new Set(['assist', 'focus_hero', 'buff_raid']);
+const SHORTEST_CALL_SEC = 8;
+const LONGEST_CALL_SEC = 16;
 
 function findNearestBot({ ai, getUnit }: World, team: PlayTeam, x: number, y: number): Unit | undefined {
   let nearest: Unit | undefined;
@@ -75,6 +88,7 @@ function chooseReply(
   isMidThreatened: boolean,
 ): Pick<PingResponse, 'accepted' | 'reasonZh'> {
   if (intent === 'retreat') return { accepted: true, reasonZh: '收到，立即后撤' };
+  if (intent === 'missing') return { accepted: true, reasonZh: '收到，会小心' };
   if (etaSec > TOO_LATE_SEC) {
     if (intent === 'objective_dragon') return { accepted: false, reasonZh: '来不及，换上塔' };
     if (intent === 'objective_baron' || intent === 'objective_herald') {

@@ -1,5 +1,6 @@
 import type { BotAgent } from '#core/bots/agent/bot-agent';
-import type { HumanObjectiveAssist } from '#core/bots/awareness/team-notes';
+import type { TeamBlackboard } from '#core/bots/awareness/team-blackboard';
+import { type HumanObjectiveAssist, liveNote } from '#core/bots/awareness/team-notes';
 import { distSq } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
@@ -23,13 +24,15 @@ export const PingKind = {
 export interface TeamSignal extends Vec2 {
   pingType: typeof PingKind.retreat | typeof PingKind.rally;
   until: number;
+  /** The hero who said that it comes; absent when the call is for everybody. */
+  responderId?: number;
 }
 
 /** Puts onto the team's blackboard whom and what its people attack now. */
 export function syncHumanTeamSynergy(world: World, team: PlayTeam): void {
   const { seatList, tacticalMaps } = world.ai;
   const { blackboard } = tacticalMaps[team];
-  blackboard.humanFocusTargetId = null;
+  blackboard.humanFocusTargetId = findPingedHero(world, team, blackboard);
   blackboard.humanObjectiveAssist = null;
   for (const seat of seatList) {
     if (seat.team !== team || seat.controller !== 'HUMAN') continue;
@@ -46,6 +49,14 @@ export function syncHumanTeamSynergy(world: World, team: PlayTeam): void {
     }
     blackboard.humanObjectiveAssist ??= findFoughtEpic(world, team, hero);
   }
+}
+
+/** The enemy hero that somebody has just pointed out. */
+function findPingedHero(world: World, team: PlayTeam, { humanPing }: TeamBlackboard): number | null {
+  const ping = liveNote(humanPing, world.timeSec);
+  const target = ping?.intent === 'focus_hero' ? world.getUnit(ping.targetId) : undefined;
+  if (!target?.alive || target.kind !== 'hero' || !world.isUnitVisibleToTeam(team, target)) return null;
+  return target.id;
 }
 
 function objectiveOf(unit: Unit): HumanObjectiveAssist | undefined {
