@@ -2,6 +2,7 @@ import { AnimationMixer, Box3, Color, type Mesh, MeshStandardMaterial, type Obje
 import type { ModelLod } from '#client/assets/asset-catalog';
 import type { ModelInstance } from '#client/assets/asset-manager';
 import { findFigureMaterials } from '#client/assets/fallback/figure-material';
+import { DEFAULT_MODEL_HEIGHT } from '#client/assets/model-sockets';
 import { disposeObjectResources } from '#client/render/object-resources';
 import { resolveClipAction, transitionToAction } from '#client/units/clip-playback';
 import { findHeldWeapon } from '#client/units/held-weapon';
@@ -89,6 +90,8 @@ export function installRealModelInstance(
   record.modelRoot = model;
   record.isFallback = false;
   record.currentLod = instance.lod ?? lod;
+  record.modelHeightM = heightOf(model);
+  record.heightM = record.modelHeightM * record.baseScale;
   record.modelHolder.add(model);
   record.modelHolder.position.set(0, 0, 0);
   record.modelHolder.rotation.set(0, 0, 0);
@@ -140,6 +143,14 @@ export function turnShadowsOff(model: Object3D): void {
   model.traverse((object) => {
     object.castShadow = false;
   });
+}
+
+const OVERHEAD_M = 0.35;
+
+/** Height of a model as it was made. */
+export function heightOf(model: Object3D): number {
+  const socket = model.getObjectByName('socket_overhead');
+  return socket ? socket.position.y - OVERHEAD_M : DEFAULT_MODEL_HEIGHT;
 }
 
 function isCurrent(stage: UnitStage, record: UnitVisualRecord): boolean {

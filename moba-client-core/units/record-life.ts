@@ -1,7 +1,12 @@
-import type { Object3D } from 'three';
 import { attackStyleOf } from '#client/units/figure-animation';
 import type { MinionPool } from '#client/units/minion-pool';
-import { adoptFigure, loadWantedModel, releaseModel, turnShadowsOff } from '#client/units/model-installer';
+import {
+  adoptFigure,
+  heightOf,
+  loadWantedModel,
+  releaseModel,
+  turnShadowsOff,
+} from '#client/units/model-installer';
 import { disposePolymorph } from '#client/units/polymorph';
 import { disposeRuin, ensureTurretRuinModel, showRuin, startCollapse } from '#client/units/structure-ruins';
 import { castsShadow, unitScale } from '#client/units/unit-scale';
@@ -108,11 +113,4 @@ function sculptRecord(
   if (!castsShadow(unit)) turnShadowsOff(root);
   adoptFigure(record);
   return record;
-}
-
-const OVERHEAD_M = 0.35;
-
-function heightOf(model: Object3D): number {
-  const socket = model.getObjectByName('socket_overhead');
-  return socket ? socket.position.y - OVERHEAD_M : 1.85;
 }

@@ -28,12 +28,9 @@ const MOTION: Motion = { speed: 0, hardDisabled: false, movementLocked: false, r
 export function updateUnitRecord(stage: UnitStage, record: UnitVisualRecord, dtSec: number): void {
   const { root, lastState: unit } = record;
   record.deathSec = unit.alive ? 0 : record.deathSec + dtSec;
-  fade(record, dtSec);
-  if (record.visionAlpha <= 0.005 && !record.targetVisible) {
-    root.visible = false;
-    return;
-  }
-  root.visible = true;
+  const isLeaving = !fade(record, dtSec);
+  root.visible = !isLeaving || record.visionAlpha > 0.005;
+  if (!root.visible) return;
   if (record.isStructure) {
     placeOnGround(record);
     stepCollapse(record, dtSec);
@@ -78,14 +75,16 @@ export function resetPostureOnRespawn(record: UnitVisualRecord): void {
   if (record.kind === 'hero') record.spawnGlowSec = RETURN_GLOW_SEC;
 }
 
-function fade(record: UnitVisualRecord, dtSec: number): void {
+/** Answers whether the figure is to be seen at all. */
+function fade(record: UnitVisualRecord, dtSec: number): boolean {
   const lying = record.kind === 'hero' ? LYING_SEC.hero : LYING_SEC.other;
   const isGone = !record.isStructure && record.deathSec > lying;
-  const goal = record.targetVisible && !isGone ? 1 : 0;
+  const isShown = record.targetVisible && !isGone;
   const step = FADE_RATE * dtSec * (isGone ? 0.35 : 1);
   const { visionAlpha } = record;
-  record.visionAlpha = goal === 1 ? Math.min(1, visionAlpha + step) : Math.max(0, visionAlpha - step);
+  record.visionAlpha = isShown ? Math.min(1, visionAlpha + step) : Math.max(0, visionAlpha - step);
   record.spawnGlowSec = Math.max(0, record.spawnGlowSec - dtSec);
+  return isShown;
 }
 
 function turn(record: UnitVisualRecord, dtSec: number): void {

@@ -1,0 +1,156 @@
+import { PerspectiveCamera } from 'three';
+import { describe, expect, it, vi } from 'vitest';
+import { collectObjectResources } from '#client/render/object-resources';
+import { StagedUnits, stagedUnit } from '#client/testing/staged-units';
+import { factionStyleOf } from '#client/units/ground-marks';
+import { AnimState } from '#shared/wire/wire-enums';
+
+const soldier = (changes = {}) => stagedUnit({ kind: 'minion', heroId: undefined, ...changes });
+
+describe('lives of units', () => {
+  it('keeps soldiers a while after they are gone, heroes for good', () => {
+    const hero = stagedUnit();
+    const minion = soldier();
+    const stage = new StagedUnits().show(hero, minion);
+    expect(stage.recordOf(hero).root.name).toBe(`unit_${hero.id}_hero`);
+    stage.show();
+    stage.run(0.1);
+    expect(stage.recordOf(minion).root.visible).toBe(true);
+    stage.run(2.2);
+    expect([...stage.visuals.records.keys()]).toEqual([hero.id]);
+    expect(stage.recordOf(hero).root.visible).toBe(false);
+  });
+
+  it('lets the fallen lie before they fade, and stands them up when they return', () => {
+    const hero = stagedUnit();
+    const stage = new StagedUnits().show(hero);
+    const { modelHolder, root } = stage.recordOf(hero);
+    Object.assign(hero, { alive: false, hp: 0, animState: AnimState.Death });
+    stage.run(1);
+    expect(modelHolder.rotation.x).toBeCloseTo(-0.48 * Math.PI, 1);
+    expect(modelHolder.position.y).toBeCloseTo(0.18, 1);
+    stage.run(4);
+    expect(root.visible).toBe(false);
+    Object.assign(hero, { alive: true, hp: 1000, animState: AnimState.Idle });
+    stage.run(0.02);
+    expect([root.visible, Math.abs(modelHolder.rotation.x) < 0.1]).toEqual([true, true]);
+  });
+
+  it('keeps a fallen structure down against late reports, but lets an inhibitor come back', () => {
+    const nexus = stagedUnit({ kind: 'nexus', heroId: undefined });
+    const inhibitor = stagedUnit({ kind: 'inhibitor', heroId: undefined, hp: 500 });
+    const stage = new StagedUnits().show(nexus, inhibitor);
+    stage.visuals.markUnitDead(nexus.id);
+    stage.visuals.markUnitDead(inhibitor.id);
+    const { turretCollapseTimer, structureShakeAmp } = stage.recordOf(nexus);
+    expect([turretCollapseTimer, structureShakeAmp]).toEqual([0.45, 0.3]);
+    stage.run(0.5);
+    expect(stage.recordOf(nexus).turretRuinActive).toBe(true);
+    expect(stage.recordOf(inhibitor).turretRuinActive).toBe(false);
+    expect(stage.recordOf(inhibitor).lastState.alive).toBe(true);
+  });
+
+  it('shows a structure that fell long ago as a ruin', () => {
+    const turret = stagedUnit({ kind: 'turret', heroId: undefined, alive: false });
+    const record = new StagedUnits().show(turret).recordOf(turret);
+    expect([record.modelRoot.visible, record.turretRuinModel?.visible]).toEqual([false, true]);
+  });
+
+  it('strikes when the match does, with the arm of a sculpted figure', () => {
+    const hero = stagedUnit();
+    const stage = new StagedUnits().show(hero);
+    hero.animState = AnimState.Attack1;
+    const { pose } = stage.recordOf(hero);
+    stage.run(0.2);
+    expect(pose.raise).toBeGreaterThan(1.2);
+    expect(pose.forward).toBeLessThan(0);
+    stage.run(0.25);
+    expect(pose.forward).toBeGreaterThan(0.15);
+  });
+});
+
+describe('real models', () => {
+  it('take the place of the figure, and follow a skin that changed while they loaded', async () => {
+    const hero = stagedUnit();
+    const stage = new StagedUnits({ hero_libai: { idle: 1 }, hero_libai_moon: { idle: 1 } });
+    stage.show(hero);
+    const record = stage.recordOf(hero);
+    expect([record.currentLod, record.isFallback]).toEqual(['fallback', true]);
+    stage.visuals.setMatchHeroSkins(new Map([[hero.id, 'libai_moon']]));
+    await stage.assets.loadManifest();
+    stage.run(0.02);
+    await stage.settle();
+    expect([record.installedAssetId, record.isFallback, record.activeClipName]).toEqual([
+      'hero_libai_moon',
+      false,
+      'idle',
+    ]);
+  });
+
+  it('are worn again by the next waves, twelve of a kind', async () => {
+    const stage = new StagedUnits({ minion_melee: { idle: 1 } });
+    const wave = Array.from({ length: 13 }, () => soldier());
+    await stage.show(...wave).settle();
+    const worn = new Set(wave.map((unit) => stage.recordOf(unit).modelRoot));
+    stage.show();
+    stage.run(3);
+    const next = Array.from({ length: 13 }, () => soldier());
+    stage.show(...next);
+    const reused = next.filter((unit) => worn.has(stage.recordOf(unit).modelRoot));
+    expect(reused).toHaveLength(12);
+  });
+});
+
+describe('marks and memory', () => {
+  it('tells the viewer himself, his friends, his enemies and beasts apart', () => {
+    const viewer = { viewerTeam: 'blue', localHeroId: 1, isColorblind: false } as const;
+    const colorOf = (id: number, team: 'blue' | 'red' | 'neutral') =>
+      factionStyleOf({ id, team }, viewer).color;
+    expect([colorOf(1, 'blue'), colorOf(2, 'blue'), colorOf(3, 'red'), colorOf(4, 'neutral')]).toEqual([
+      0xd4a64a, 0x4fb6d6, 0xe04040, 0xc9b458,
+    ]);
+  });
+
+  it('names at most sixteen units that stir grass, heroes first', () => {
+    const heroes = Array.from({ length: 15 }, () => stagedUnit());
+    const hidden = soldier({ inBush: true });
+    const stage = new StagedUnits().show(soldier(), hidden, soldier({ x: 7435, y: 7400 }), ...heroes);
+    const stirring = stage.visuals.getInteractiveBushUnits();
+    expect(stirring).toHaveLength(16);
+    expect(stirring.filter(({ radius }) => radius >= 0.65)).toHaveLength(16);
+    heroes.length = 3;
+    stage.show(soldier(), hidden, ...heroes);
+    stage.run(1);
+    expect(stage.visuals.getInteractiveBushUnits()).toHaveLength(4);
+  });
+
+  it('leaves nothing behind, scene after scene', () => {
+    const stage = new StagedUnits();
+    const turret = stagedUnit({ kind: 'turret', heroId: undefined, hp: 100 });
+    stage.show(stagedUnit(), turret, soldier());
+    const { materials } = collectObjectResources(stage.scene);
+    const released = vi.fn();
+    for (const material of materials) material.addEventListener('dispose', released);
+    stage.visuals.dispose();
+    expect(stage.scene.children).toEqual([]);
+    expect(stage.visuals.records.size).toBe(0);
+    expect(released).toHaveBeenCalledTimes(materials.size);
+  });
+
+  it('draws distant figures with fewer triangles, and near ones whole again', () => {
+    const hero = stagedUnit();
+    const stage = new StagedUnits().show(hero);
+    const { mesh, near } = stage.recordOf(hero).figureParts[0]!;
+    const camera = new PerspectiveCamera();
+    const trianglesFrom = (distance: number) => {
+      camera.position.set(30, distance, -30);
+      camera.lookAt(30, 0, -30);
+      stage.run(0.05, camera);
+      return mesh.geometry.index!.count;
+    };
+    const whole = trianglesFrom(20);
+    expect(trianglesFrom(60)).toBeLessThan(whole / 2);
+    expect(trianglesFrom(20)).toBe(whole);
+    expect(mesh.geometry).toBe(near);
+  });
+});
