@@ -1,0 +1,119 @@
+import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
+import { distSq } from '#core/kernel/geometry';
+import { type PlayTeam, SKILL_KEYS, TICKS_PER_SECOND } from '#core/model/basics';
+import type { MinionType } from '#core/model/minions';
+import type { Unit } from '#core/model/unit';
+import { castOrderAt } from '#core/testing/cast-order';
+import { placeCamp } from '#core/testing/jungle-scenario';
+import { laneMinion } from '#core/testing/lane-scenario';
+import { type Scenario, scenario } from '#core/testing/scenario';
+import { MatchDigest } from './match-digest';
+
+/*
+ * A battle that is in full swing from its first tick: every hero casts whatever it can, two waves meet, and a dragon
+ * stands in the middle. Bots give orders of their own in between. It is small enough for engines that only interpret.
+ */
+
+const CENTRE = 3000;
+const SEED = 11;
+const LEVEL = 16;
+const WAVE: readonly MinionType[] = ['melee', 'melee', 'melee', 'ranged', 'healer', 'cannon'];
+const ORDERS_EVERY_TICKS = 6;
+const REINFORCED_EVERY_TICKS = 750;
+
+/** Fingerprints of the battle, one every `every` ticks. */
+export function playStagedBattle(ticks: number, every: number): string[] {
+  const match = stage();
+  const { world } = match;
+  const digest = new MatchDigest(world);
+  const fingerprints: string[] = [];
+  for (let tick = 1; tick <= ticks; tick++) {
+    if (tick % REINFORCED_EVERY_TICKS === 1) reinforce(match);
+    if (tick % ORDERS_EVERY_TICKS === 0) giveOrders(match, tick / ORDERS_EVERY_TICKS);
+    world.stepTick();
+    digest.note(world.drainEvents());
+    if (tick % every === 0) fingerprints.push(digest.read());
+  }
+  return fingerprints;
+}
+
+function stage(): Scenario {
+  const match = scenario({
+    seed: SEED,
+    fog: true,
+    spawners: true,
+    walls: [square(2500, 2300), square(3400, 3600)],
+  });
+  match.world.minions.paused = true;
+  for (const [index, heroId] of DEFAULT_HERO_ROSTER_IDS.entries()) {
+    const team: PlayTeam = index % 2 === 0 ? 'blue' : 'red';
+    const hero = match.hero(team, { heroId, level: LEVEL, x: side(team, 450), y: 2500 + index * 80 });
+    match.world.ai.attachBot(hero, { tier: 'nightmare' });
+    for (let point = 0; point < LEVEL; point++) {
+      for (const slot of [3, 0, 1, 2]) match.order(hero, { type: 'LevelUp', slot });
+    }
+  }
+  return match;
+}
+
+/** A fresh dragon and two fresh waves. */
+function reinforce(match: Scenario): void {
+  placeCamp(match, 'dragon', { x: CENTRE, y: CENTRE });
+  for (const team of ['blue', 'red'] as const) {
+    for (const [index, type] of WAVE.entries()) {
+      laneMinion(match, team, type, { x: side(team, 300 + index * 50), y: CENTRE - 400 });
+    }
+  }
+}
+
+/** Each hero casts its next skill at the nearest enemy, and attacks or walks about in between. */
+function giveOrders(match: Scenario, turn: number): void {
+  const { heroes, timeSec } = match.world;
+  for (const [index, hero] of heroes.entries()) {
+    if (!hero.alive) continue;
+    // Nobody runs dry, and few die for good.
+    hero.mp = hero.stats.maxMp;
+    if ((turn + index) % TICKS_PER_SECOND === 0) hero.hp = hero.stats.maxHp;
+    const target = nearestEnemy(match, hero);
+    if (!target) {
+      // Back from the dead, and alone at the fountain.
+      match.order(hero, { type: 'AttackMove', x: CENTRE, y: CENTRE });
+      continue;
+    }
+    const slot = SKILL_KEYS[(turn + index) % SKILL_KEYS.length]!;
+    if (match.order(hero, castOrderAt(hero, slot, target)).ok) continue;
+    if (turn % 3 === 0) match.order(hero, { type: 'AttackUnit', targetId: target.id });
+    else if (turn % 7 === index % 7) {
+      match.order(hero, {
+        type: 'Move',
+        x: CENTRE + ((index * 211) % 900) - 450,
+        y: CENTRE + (timeSec % 9) * 50,
+      });
+    }
+  }
+}
+
+function nearestEnemy({ world }: Scenario, hero: Unit): Unit | undefined {
+  let nearest: Unit | undefined;
+  for (const unit of world.units) {
+    if (!unit.alive || unit.team === hero.team || !world.isUnitVisibleToTeam(hero.team, unit)) continue;
+    if (!nearest || distSq(hero.x, hero.y, unit.x, unit.y) < distSq(hero.x, hero.y, nearest.x, nearest.y)) {
+      nearest = unit;
+    }
+  }
+  return nearest;
+}
+
+function side(team: PlayTeam, distance: number): number {
+  return team === 'blue' ? CENTRE - distance : CENTRE + distance;
+}
+
+function square(x: number, y: number) {
+  const size = 220;
+  return [
+    { x, y },
+    { x: x + size, y },
+    { x: x + size, y: y + size },
+    { x, y: y + size },
+  ];
+}
