@@ -1,23 +1,16 @@
-import { Worker } from 'node:worker_threads';
+import type { Worker } from 'node:worker_threads';
+import { startTsWorker } from '../ts-worker';
 import type { MatchReport, MatchRequest } from './watched-match';
 
 /** Others need the machine, too. */
 const MOST_WORKERS = 4;
-
-/** A worker thread reads TypeScript only after this. */
-const START_WORKER = `
-  import('tsx/esm/api').then(({ register }) => {
-    register();
-    return import(${JSON.stringify(new URL('./worker.ts', import.meta.url).href)});
-  });
-`;
 
 /** Plays the matches side by side; the reports come in the order of the requests. */
 export async function playMatches(requests: readonly MatchRequest[]): Promise<MatchReport[]> {
   const reports: MatchReport[] = [];
   const waiting = requests.map((request, index) => ({ request, index }));
   const workers = Array.from({ length: Math.min(MOST_WORKERS, requests.length) }, async () => {
-    const worker = new Worker(START_WORKER, { eval: true });
+    const worker = startTsWorker(new URL('./worker.ts', import.meta.url));
     for (let next = waiting.shift(); next; next = waiting.shift()) {
       reports[next.index] = await playOne(worker, next.request);
     }
