@@ -153,7 +153,8 @@ export class CombatOverlay implements BarStyle {
   ): void {
     const { view, texts } = this;
     const density = ctx.canvas.width / width || 1;
-    ctx.setTransform(density, 0, 0, density, 0, 0);
+    ctx.save();
+    ctx.scale(density, density);
     ctx.clearRect(0, 0, width, height);
     view.begin(camera, width, height);
     if (this.canvas?.ctx !== ctx) this.canvas = { ctx, view };
@@ -166,6 +167,7 @@ export class CombatOverlay implements BarStyle {
     texts.age(dtSec);
     drawFloatingTexts(this.canvas, texts, this.options);
     if (this.sniperAimState) drawTacticalSniperOverlay(this.canvas, units, this.sniperAimState, this);
+    ctx.restore();
   }
 
   clear(): void {

@@ -245,7 +245,9 @@ function drawText(ctx: Context2D, slot: FloatingTextSlot, size: number): void {
 function fillOf(ctx: Context2D, kind: FloatingTextKind, size: number): CanvasGradient | undefined {
   const stops = GRADIENTS[kind];
   if (!stops) return undefined;
-  const gradient = ctx.createLinearGradient(0, -0.55 * size, 0, 0.55 * size);
+  // Contexts without a page have no gradients.
+  const gradient = ctx.createLinearGradient?.(0, -0.55 * size, 0, 0.55 * size);
+  if (!gradient) return undefined;
   for (const [at, color] of stops) gradient.addColorStop(at, color);
   return gradient;
 }

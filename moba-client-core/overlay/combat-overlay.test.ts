@@ -1,0 +1,108 @@
+import { PerspectiveCamera } from 'three';
+import { describe, expect, it } from 'vitest';
+import { CombatOverlay, type CombatOverlayOptions } from '#client/overlay/combat-overlay';
+import { createStub2dContext, HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
+import { stagedUnit } from '#client/testing/staged-units';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { WireCcFlags } from '#shared/wire/wire-enums';
+
+const SOLDIER = { kind: 'minion', heroId: undefined, hp: 400, maxHp: 400 } as const;
+const BEAST = { kind: 'monster', team: 'neutral', heroId: undefined } as const;
+
+/** A canvas that notes texts, and the colours and places of boxes. */
+function openOverlay(options: Partial<CombatOverlayOptions> = {}) {
+  const overlay = new CombatOverlay(options);
+  const texts: string[] = [];
+  const boxes: { color: string; x: number; y: number; width: number }[] = [];
+  const canvas = new HeadlessPlatformAdapter().createCanvas(1920, 1080);
+  const ctx = createStub2dContext(canvas) as unknown as CanvasRenderingContext2D;
+  Object.assign(ctx, {
+    fillText: (text: string) => texts.push(text),
+    fillRect: (x: number, y: number, width: number) =>
+      boxes.push({ color: String(ctx.fillStyle), x, y, width }),
+  });
+  const camera = new PerspectiveCamera(40, 16 / 9, 0.5, 500);
+  camera.position.set(30, 16, -20);
+  camera.lookAt(30, 0, -30);
+  const draw = (...units: InterpolatedUnit[]) => {
+    texts.length = 0;
+    boxes.length = 0;
+    overlay.render(ctx, 1920, 1080, camera, units, 1 / 60);
+    return { texts, boxes };
+  };
+  return { overlay, draw };
+}
+
+describe('health bars', () => {
+  it('hang over soldiers that are hurt, near, mighty or after the player', () => {
+    const { overlay, draw } = openOverlay();
+    const me = stagedUnit({ x: 3000, y: 1500 });
+    overlay.setViewerContext('blue', me.id);
+    const hasBar = (changes: Partial<InterpolatedUnit>) =>
+      draw(stagedUnit({ ...SOLDIER, team: 'red', ...changes })).boxes.length > 0;
+    expect(hasBar({})).toBe(false);
+    expect(hasBar({ hp: 399 })).toBe(true);
+    expect(hasBar({ subType: 3 })).toBe(true);
+    expect(hasBar({ minionAggroTargetId: me.id })).toBe(true);
+    expect(draw(me, stagedUnit({ ...SOLDIER, y: 2400 })).boxes.length).toBeGreaterThan(draw(me).boxes.length);
+    overlay.setOptions({ showMinionBarsMode: 'off' });
+    expect(hasBar({ hp: 10 })).toBe(false);
+    expect(hasBar({ minionAggroTargetId: me.id })).toBe(true);
+    expect(hasBar({ ...BEAST })).toBe(false);
+    expect(hasBar({ ...BEAST, isLarge: true })).toBe(true);
+  });
+
+  it('turn gold over an enemy soldier that the next hit kills', () => {
+    const { overlay, draw } = openOverlay();
+    overlay.setViewerContext('blue', 77, 90);
+    const colorsAt = (hp: number) =>
+      draw(stagedUnit({ ...SOLDIER, team: 'red', hp })).boxes.map(({ color }) => color);
+    expect(colorsAt(90)).toContain('#FFD23F');
+    expect(colorsAt(91)).not.toContain('#FFD23F');
+  });
+
+  it('draws the player last, and lifts whoever is in the air', () => {
+    const { overlay, draw } = openOverlay();
+    const me = stagedUnit({ name: 'me' });
+    const other = stagedUnit({ name: 'other', team: 'red' });
+    overlay.setViewerContext('blue', me.id);
+    expect(draw(me, other).texts.filter((text) => /^[a-z]/.test(text))).toEqual(['other', 'me']);
+    const topOf = (unit: InterpolatedUnit) => Math.min(...draw(unit).boxes.map(({ y }) => y));
+    const standing = topOf(other);
+    expect(topOf({ ...other, ccFlags: WireCcFlags.AIRBORNE, z: 0 })).toBeLessThan(standing - 40);
+  });
+
+  it('names the effect that hinders a hero, in the language of the view', () => {
+    const { overlay, draw } = openOverlay();
+    const { STUN, SLOW, SPELLSHIELD, INVULNERABLE } = WireCcFlags;
+    const timed = { ccDurationSec: 1.5, ccMaxDurationSec: 2 };
+    const stunned = stagedUnit({ ccFlags: SLOW | STUN | SPELLSHIELD, ...timed });
+    expect(draw(stunned).texts).toEqual(expect.arrayContaining(['眩晕 1.5s', '晕', '缓', '盾']));
+    expect(draw(stagedUnit({ ccFlags: INVULNERABLE, ...timed })).texts).toContain('无敌 1.5s');
+    overlay.setOptions({ locale: 'en' });
+    expect(draw(stunned).texts).toContain('Stunned 1.5s');
+  });
+});
+
+describe('long shots', () => {
+  it('count the heroes in reach and warn when time runs out', () => {
+    const { overlay, draw } = openOverlay();
+    const me = stagedUnit();
+    overlay.setViewerContext('blue', me.id);
+    const aim = {
+      active: true,
+      remainSec: 1,
+      durationSec: 4,
+      rangeCore: 2000,
+      snappedUnitId: null,
+      mode: 'unit',
+    } as const;
+    overlay.setTacticalSniperAimState(aim);
+    expect(draw(me).texts).toContain('千里锁魂狙 · 范围内暂无视野目标  1.0s');
+    const seen = draw(me, stagedUnit({ team: 'red', y: 3400 }));
+    expect(seen.texts).toContain('千里锁魂狙 · 点击视野内敌方英雄  1.0s');
+    expect(seen.boxes.map(({ color }) => color)).toContain('#FACC15');
+    overlay.setTacticalSniperAimState({ ...aim, active: false });
+    expect(draw(me).texts).not.toContain('千里锁魂狙 · 范围内暂无视野目标  1.0s');
+  });
+});
