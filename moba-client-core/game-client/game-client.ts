@@ -271,6 +271,7 @@ export class GameClient {
   selectUnit(id: number | null): void {
     this.selectedTargetId = id;
     this.units.setSelectedUnitId(id);
+    this.overlay3d.setLockedTargetId(id);
     this.forceHudPublishNextFrame = true;
   }
 

@@ -1,5 +1,6 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { explainShopRefusal, ORDER_REFUSALS, SHOP_CODES } from '#client/game-client/order-refusals';
+import { textOfEvent, textTargetOf } from '#client/overlay/event-texts';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { enemyTeam, type Team } from '#core/model/basics';
 import type { MatchOverInfo } from '#shared/transport/battle-transport';
@@ -7,21 +8,12 @@ import type { KillFeedEntry } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { CmdAck } from '#shared/wire/command-record';
 import type {
-  WireDamageEvent,
   WireEvent,
-  WireHealEvent,
   WireKillEvent,
   WireObjectiveKillEvent,
   WireTowerDestroyEvent,
 } from '#shared/wire/event-record';
-import {
-  CmdRejectCode,
-  KillFlags,
-  ObjectiveKind,
-  WireDamageType,
-  WireEventType,
-  WireTeam,
-} from '#shared/wire/wire-enums';
+import { CmdRejectCode, KillFlags, ObjectiveKind, WireEventType, WireTeam } from '#shared/wire/wire-enums';
 
 const KILL_FEED_LENGTH = 5;
 const ERROR_SOUND_INTERVAL_MS = 450;
@@ -61,16 +53,8 @@ export class MatchEventRouter {
   }
 
   private handleEvent(event: WireEvent): void {
+    this.showText(event);
     switch (event.type) {
-      case WireEventType.Damage:
-        this.showDamage(event, false);
-        return;
-      case WireEventType.Crit:
-        this.showDamage({ ...event, flags: 0 }, true);
-        return;
-      case WireEventType.Heal:
-        this.showHeal(event);
-        return;
       case WireEventType.Kill:
         this.reportKill(event);
         return;
@@ -95,36 +79,13 @@ export class MatchEventRouter {
 
   // ---------------------------------------------------------------- numbers in the world
 
-  private showDamage(
-    { targetId, sourceId, amount, damageType }: Omit<WireDamageEvent, 'type'>,
-    isCrit: boolean,
-  ): void {
-    const target = this.unitOf(targetId);
-    if (!target || amount <= 0) return;
-    const critKind = damageType === WireDamageType.Magic ? 'magic_crit' : 'crit';
-    const kind = isCrit ? critKind : (DAMAGE_KINDS.get(damageType) ?? 'physical');
-    this.client.overlay3d.spawnFloatingText({
-      unitId: targetId,
-      sourceId,
-      kind,
-      value: amount,
-      coreX: target.x,
-      coreY: target.y,
-    });
-  }
-
-  private showHeal({ targetId, sourceId, amount }: WireHealEvent): void {
-    const target = this.unitOf(targetId);
-    if (!target || amount <= 0) return;
-    const { x: coreX, y: coreY } = target;
-    this.client.overlay3d.spawnFloatingText({
-      unitId: targetId,
-      sourceId,
-      kind: 'heal',
-      value: amount,
-      coreX,
-      coreY,
-    });
+  private showText(event: WireEvent): void {
+    // Everybody earns all the time: only the player's own gold is news.
+    const { session } = this.client;
+    if (event.type === WireEventType.Gold && event.entityId !== session.getLocalHeroId()) return;
+    const target = this.unitOf(textTargetOf(event));
+    const text = target && textOfEvent(event, target);
+    if (text) this.client.overlay3d.spawnFloatingText(text);
   }
 
   // ---------------------------------------------------------------- kill feed
@@ -281,12 +242,6 @@ export class MatchEventRouter {
     client.forceHudPublishNextFrame = true;
   }
 }
-
-const DAMAGE_KINDS: ReadonlyMap<number, 'physical' | 'magical' | 'true'> = new Map([
-  [WireDamageType.Physical, 'physical'],
-  [WireDamageType.Magic, 'magical'],
-  [WireDamageType.True, 'true'],
-]);
 
 function teamOf(team: number): Team {
   if (team === WireTeam.Red) return 'red';

@@ -10,7 +10,9 @@ import { type BarPlace, type BarStyle, drawUnitBar } from '#client/overlay/unit-
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { doctrineScale, mobileReadabilityScale } from '#client/units/unit-scale';
 import type { PlayTeam } from '#core/model/basics';
+import type { HudBuffEntry } from '#shared/view/hud-buffs';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { MinionSubtype, WireCcFlags } from '#shared/wire/wire-enums';
 
 export interface CombatOverlayOptions {
@@ -103,6 +105,14 @@ export class CombatOverlay implements BarStyle {
     this.localHeroId = localHeroId;
     if (localHeroAd > 0) this.localHeroAd = localHeroAd;
     this.localHasElder = localHasElder ?? this.localHasElder;
+  }
+
+  /** What bars tell of the player's own strength follows the newest that is known of his hero. */
+  followSelf(self: SelfHeroHudDetail | null | undefined): void {
+    if (!self) return;
+    const hasElder = self.buffs?.some(isElderBuff) ?? false;
+    this.setViewerContext(this.viewerTeam, this.localHeroId, self.ad, hasElder);
+    this.setLocalXpRatio(self.xpRatio ?? 0);
   }
 
   /** Progress within the level, 0 to 1. */
@@ -311,6 +321,10 @@ export class CombatOverlay implements BarStyle {
       else this.shieldFlashSec.delete(id);
     }
   }
+}
+
+function isElderBuff({ key }: HudBuffEntry): boolean {
+  return key === 'buff_elder';
 }
 
 function isStructure({ kind }: InterpolatedUnit): boolean {
