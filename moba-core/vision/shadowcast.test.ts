@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest';
+import { Mulberry32Random } from '#core/kernel/random-streams';
+import { buildMapLayout } from '#core/map/map-layouts';
 import type { MapLayout } from '#core/model/map-layout';
 import { box, openMap, roundBush, wall } from '#core/testing/open-map';
-import { castSight, type SightCast } from './shadowcast.ts';
+import { castFarSight } from './far-sight.ts';
+import { castSight, lightOrigin, type SightCast } from './shadowcast.ts';
 import { visionGridsOf } from './vision-grids.ts';
 
 const VIEWER = { col: 40, row: 40 };
@@ -86,4 +89,41 @@ test.each([
 test('a viewer sees the whole of its own bush', () => {
   const seen = look(openMap({ bushes: [roundBush(3, x0 + 50, y0 + 50, 700)] }), { bushId: 3 });
   expect(seen).toContain('6,0');
+});
+
+test.each(['classic_5v5', 'aram'])(
+  'rows of bits show the same on %s as going from cell to cell',
+  (variant) => {
+    const grids = visionGridsOf(buildMapLayout(variant));
+    const rng = new Mulberry32Random(3);
+    for (let i = 0; i < 1500; i++) {
+      const col = rng.int(0, grids.cols - 1);
+      const row = rng.int(0, grids.rows - 1);
+      const cast: SightCast = {
+        grids,
+        bitmap: new Uint32Array(grids.wordCount),
+        col,
+        row,
+        radius: rng.chance(0.5) ? 13.5 : rng.range(0, 15),
+        layer: rng.int(1, 2),
+        bushId: grids.bushGrid[row * grids.cols + col]!,
+        ignoreWalls: rng.chance(0.2),
+        litLo: rng.int(0, 2 ** 31),
+        litHi: rng.int(0, 2 ** 31),
+        litBushes: undefined,
+      };
+      const byCells = { ...cast, bitmap: cast.bitmap.slice() };
+      castSight(cast);
+      lightOrigin(byCells);
+      castFarSight(byCells);
+      const isSame = cast.bitmap.every((word, i) => word === byCells.bitmap[i]);
+    expect(isSame, `from ${col}, ${row} as far as ${cast.radius}`).toBe(true);
+    }
+  },
+);
+
+test('a viewer may look farther than any unit does', () => {
+  const seen = look(openMap({ walls: [wall(box(x0 + 100, y0, x0 + 200, y0 + 100))] }), { radius: 20 });
+  expect(seen).toContain('-20,0');
+  expect(seen).not.toContain('20,0');
 });

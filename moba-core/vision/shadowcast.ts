@@ -1,5 +1,8 @@
 import type { FogBitmap } from '#core/model/vision-records';
-import { META_BUSH_SHIFT, META_WALL, type VisionGrids } from '#core/vision/vision-grids';
+import { NEAR_REACH } from '#core/vision/blocker-rows';
+import { castFarSight } from '#core/vision/far-sight';
+import { lookAround } from '#core/vision/near-sight';
+import type { VisionGrids } from '#core/vision/vision-grids';
 
 /** One look around from a cell. */
 export interface SightCast {
@@ -29,11 +32,28 @@ export function effectiveSightLayer(layer: number): number {
 /** Lights the cells that the viewer sees: walls, higher ground and dark bushes throw shadows. */
 export function castSight(cast: SightCast): void {
   lightOrigin(cast);
-  const reach = Math.ceil(cast.radius);
-  growSlopes(reach);
-  for (let octant = 0; octant < 8; octant++) {
-    const at = octant * 4;
-    castOctant(cast, 1, 1, 0, reach, OCTANTS[at]!, OCTANTS[at + 1]!, OCTANTS[at + 2]!, OCTANTS[at + 3]!);
+  if (cast.radius > NEAR_REACH) {
+    castFarSight(cast);
+  } else {
+    lookAround(cast, nearRows);
+    addNearRows(cast, nearRows);
+  }
+}
+
+const nearRows = new Int32Array(2 * NEAR_REACH + 1);
+
+/** Lights what `lookAround` has found. */
+export function addNearRows({ grids, bitmap, col, row }: SightCast, rows: Int32Array): void {
+  const { cols } = grids;
+  let cell = (row - NEAR_REACH) * cols + col - NEAR_REACH;
+  for (let i = 0; i < rows.length; i++, cell += cols) {
+    const bits = rows[i]!;
+    if (bits === 0) continue;
+    const word = cell >> 5;
+    const shift = cell & 31;
+    if (word >= 0) bitmap[word]! |= bits << shift;
+    const overflow = shift === 0 ? 0 : bits >>> (32 - shift);
+    if (overflow !== 0) bitmap[word + 1]! |= overflow;
   }
 }
 
@@ -54,7 +74,7 @@ export function fillSight(cast: SightCast): void {
 }
 
 /** The viewer's own cell and its whole bush, however far that reaches. */
-function lightOrigin(cast: SightCast): void {
+export function lightOrigin(cast: SightCast): void {
   const { cols, rows, bushCells } = cast.grids;
   const { col, row } = cast;
   if (col >= 0 && row >= 0 && col < cols && row < rows) light(cast, row * cols + col);
@@ -65,102 +85,4 @@ function lightOrigin(cast: SightCast): void {
 
 function light(cast: SightCast, cell: number): void {
   cast.bitmap[cell >>> 5]! |= 1 << (cell & 31);
-}
-
-/** xx, xy, yx, yy of each octant: how a scan offset becomes a map offset. */
-const OCTANTS = [
-  ...[1, 0, 0, 1],
-  ...[0, 1, 1, 0],
-  ...[0, -1, 1, 0],
-  ...[-1, 0, 0, 1],
-  ...[-1, 0, 0, -1],
-  ...[0, -1, -1, 0],
-  ...[0, 1, -1, 0],
-  ...[1, 0, 0, -1],
-];
-
-/** Slopes of the cell at row j and distance i from the octant's edge, at index j * SLOPE_STRIDE + i. */
-const SLOPE_STRIDE = 64;
-let slopeRows = 0;
-let leftSlopes = new Float64Array(0);
-let rightSlopes = new Float64Array(0);
-
-function growSlopes(rows: number): void {
-  if (rows < slopeRows) return;
-  slopeRows = Math.min(SLOPE_STRIDE, Math.max(16, rows + 1));
-  leftSlopes = new Float64Array(slopeRows * SLOPE_STRIDE);
-  rightSlopes = new Float64Array(slopeRows * SLOPE_STRIDE);
-  for (let j = 1; j < slopeRows; j++) {
-    for (let i = 0; i <= j; i++) {
-      leftSlopes[j * SLOPE_STRIDE + i] = (-i - 0.5) / (-j + 0.5);
-      rightSlopes[j * SLOPE_STRIDE + i] = (-i + 0.5) / (-j - 0.5);
-    }
-  }
-}
-
-function castOctant(
-  cast: SightCast,
-  firstRow: number,
-  startSlope: number,
-  end: number,
-  reach: number,
-  xx: number,
-  xy: number,
-  yx: number,
-  yy: number,
-): void {
-  if (startSlope < end) return;
-  const { grids, bitmap, col, row, layer } = cast;
-  const { cols, rows, cellMetaGrid } = grids;
-  const lefts = leftSlopes;
-  const rights = rightSlopes;
-  const radiusSq = cast.radius * cast.radius;
-  // One step along a row of the scan moves this far on the map.
-  const cellStep = yx * cols + xx;
-  const isInside = col >= reach && row >= reach && col + reach < cols && row + reach < rows;
-  let start = startSlope;
-  let newStart = start;
-  for (let j = firstRow; j <= reach; j++) {
-    let blocked = false;
-    const dy = -j;
-    let dx = start < 1 ? Math.max(dy, Math.floor(start * (dy - 0.5) - 0.5)) : dy;
-    let slope = j * SLOPE_STRIDE - dx;
-    let cell = (row + dx * yx + dy * yy) * cols + col + dx * xx + dy * xy;
-    for (; dx <= 0; dx++, slope--, cell += cellStep) {
-      const rightSlope = rights[slope]!;
-      if (start < rightSlope) continue;
-      const leftSlope = lefts[slope]!;
-      if (end > leftSlope) break;
-      if (!isInside) {
-        const x = col + dx * xx + dy * xy;
-        const y = row + dx * yx + dy * yy;
-        if (x < 0 || y < 0 || x >= cols || y >= rows) continue;
-      }
-      const meta = cellMetaGrid[cell]!;
-      const opaque = meta > layer && isOpaque(cast, meta);
-      if (!opaque && dx * dx + j * j <= radiusSq) bitmap[cell >>> 5]! |= 1 << (cell & 31);
-      if (blocked) {
-        if (opaque) newStart = rightSlope;
-        else {
-          blocked = false;
-          start = newStart;
-        }
-      } else if (opaque && j < reach) {
-        blocked = true;
-        castOctant(cast, j + 1, start, leftSlope, reach, xx, xy, yx, yy);
-        newStart = rightSlope;
-      }
-    }
-    if (blocked) return;
-  }
-}
-
-function isOpaque(cast: SightCast, meta: number): boolean {
-  if ((meta & META_WALL) !== 0 && !cast.ignoreWalls) return true;
-  if ((meta & 3) > cast.layer) return true;
-  const bush = meta >>> META_BUSH_SHIFT;
-  if (bush === 0 || bush === cast.bushId) return false;
-  if (bush <= 32) return (cast.litLo & (1 << (bush - 1))) === 0;
-  if (bush <= 64) return (cast.litHi & (1 << (bush - 33))) === 0;
-  return !cast.litBushes?.has(bush);
 }

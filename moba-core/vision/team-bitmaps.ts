@@ -180,7 +180,7 @@ function trueSightRadiusOf(unit: Unit): number {
 function addMovingSight(vision: VisionSystem, cast: SightCast, unit: Unit, radius: number): void {
   aim(vision, cast, unit, { radius, layer: unit.visionLayer, bushId: unit.bushId });
   cast.bitmap = vision.teams[unit.team as PlayTeam].visibleBitmap;
-  lightFromCell(cast, vision.wordScratchMask, unit.team === 'blue' ? 0 : 1);
+  lightFromCell(cast, unit.team === 'blue' ? 0 : 1);
 }
 
 // ---------------------------------------------------------------- zones, sweeps and reveals

@@ -1,14 +1,11 @@
 import { pointInPolygon } from '#core/kernel/geometry';
 import type { MapBush, MapLayout } from '#core/model/map-layout';
 import type { VisionWallBounds } from '#core/model/vision-records';
+import { type BlockerRows, META_BUSH_SHIFT, META_WALL, packBlockerRows } from '#core/vision/blocker-rows';
 import { SightWalls } from '#core/vision/sight-walls';
 import { VISION_CONFIG } from '#core/vision/vision-config';
 
 const CELL = VISION_CONFIG.grid.cell;
-
-/** Bits of a cell's meta word: 0-1 the sight layer, 2 a wall, 3 and up the bush id. */
-export const META_WALL = 4;
-export const META_BUSH_SHIFT = 3;
 
 /** Everything about sight that follows from the map alone. Worlds on the same map share it. */
 export interface VisionGrids {
@@ -24,6 +21,8 @@ export interface VisionGrids {
   bushNearGrid: Uint8Array;
   layerGrid: Uint8Array;
   cellMetaGrid: Uint16Array;
+  /** The same cells as rows of bits. */
+  blockerRows: BlockerRows;
   bushCells: Map<number, number[]>;
   bushById: Map<number, MapBush>;
   bushList: readonly MapBush[];
@@ -49,7 +48,7 @@ function bakeVisionGrids(map: MapLayout): VisionGrids {
   const rows = Math.ceil(map.height / CELL);
   const cellCount = cols * rows;
   const visionWalls = map.walls.filter((wall) => wall.blocksVision && wall.polygon.length >= 3).map(boundsOf);
-  const grids: VisionGrids = {
+  const grids: Omit<VisionGrids, 'blockerRows'> = {
     cols,
     rows,
     cellCount,
@@ -85,10 +84,10 @@ function bakeVisionGrids(map: MapLayout): VisionGrids {
       (grids.wallGrid[cell] ? META_WALL : 0) |
       (grids.layerGrid[cell]! & 3);
   }
-  return grids;
+  return { ...grids, blockerRows: packBlockerRows(grids.cellMetaGrid, cols, rows) };
 }
 
-function bakeBush(grids: VisionGrids, bush: MapBush): void {
+function bakeBush(grids: Omit<VisionGrids, 'blockerRows'>, bush: MapBush): void {
   const { cols, rows, bushGrid, bushNearGrid } = grids;
   const { center, radius, bushId } = bush;
   const outline = bush.polygon.length >= 3 ? bush.polygon : null;
@@ -133,7 +132,7 @@ function bakeBush(grids: VisionGrids, bush: MapBush): void {
 }
 
 function forCellsInside(
-  grids: VisionGrids,
+  grids: Pick<VisionGrids, 'cols' | 'rows'>,
   polygon: VisionWallBounds['polygon'],
   visit: (cell: number) => void,
 ): void {

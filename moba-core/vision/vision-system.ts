@@ -51,8 +51,6 @@ export class VisionSystem {
   readonly teams: Record<PlayTeam, TeamVisionState>;
   /** Each team's seeing units of the latest update; records are reused. */
   readonly teamObserversScratch: Record<PlayTeam, VisionObserver[]> = { blue: [], red: [] };
-  /** Empty between casts. */
-  readonly wordScratchMask: FogBitmap;
   readonly visResultScratch: VisibilityResult = {
     visible: false,
     hideReason: 'fog',
@@ -77,7 +75,6 @@ export class VisionSystem {
     this.height = map.height;
     this.grids = visionGridsOf(map);
     this.disableFogOfWar = options.disableFogOfWar ?? false;
-    this.wordScratchMask = new Uint32Array(this.grids.wordCount);
     this.teams = { blue: this.createTeamState(), red: this.createTeamState() };
   }
 

@@ -5,9 +5,10 @@ import { Mulberry32Random } from '#core/kernel/random-streams';
 import { buildMapLayout } from '#core/map/map-layouts';
 import type { Unit } from '#core/model/unit';
 import { makeUnit } from '#core/testing/fixtures';
+import { META_WALL } from '#core/vision/blocker-rows';
 import { lightFromCell } from '#core/vision/cell-sight';
 import { castSight, type SightCast } from '#core/vision/shadowcast';
-import { META_WALL, visionGridsOf } from '#core/vision/vision-grids';
+import { visionGridsOf } from '#core/vision/vision-grids';
 import { VisionSystem } from '#core/vision/vision-system';
 
 /**
@@ -102,9 +103,8 @@ function castCost(): { first: number; again: number; theirs: number } {
     cast.row = row;
     see(cast);
   };
-  const scratch = new Uint32Array(grids.wordCount);
   const first = measure(look(castSight));
-  const again = measure(look((from) => lightFromCell(from, scratch, 0)));
+  const again = measure(look((from) => lightFromCell(from, 0)));
   return { first, again, theirs };
 }
 
