@@ -92,7 +92,11 @@ export class MatchEventRouter {
 
   private reportKill({ victimId, killerId, multiKill, flags, x, y }: WireKillEvent): void {
     const victim = this.heroOf(victimId);
-    if (!victim) return;
+    if (victim?.kind !== 'hero') {
+      // Frames tell of fallen heroes; everybody else is just gone from them.
+      this.client.units.markUnitDead(victimId);
+      return;
+    }
     const killer = this.unitOf(killerId);
     const positionKnown = x !== 0 || y !== 0;
     const victimTeam = victim.team;

@@ -69,9 +69,9 @@ export class FrameSync {
     }
     const { wasAlive } = record;
     let state = reported;
-    if (record.isStructure) {
-      record.structureDeadLatchTimer = Math.max(0, record.structureDeadLatchTimer - dtSec);
-      if (record.structureDeadLatchTimer > 0 && state.alive && !hasComeBack(state)) state = asDead(state);
+    if (record.deadLatchTimer > 0) {
+      record.deadLatchTimer = Math.max(0, record.deadLatchTimer - dtSec);
+      if (record.deadLatchTimer > 0 && state.alive && !hasComeBack(state)) state = asDead(state);
     }
     record.lastState = state;
     record.wasAlive = state.alive;

@@ -68,7 +68,7 @@ export function refreshSkin({ stage, skins }: UnitHousehold, record: UnitVisualR
   void loadWantedModel(stage, record);
 }
 
-/** Shows a unit dead before the match says so; frames that are still on their way do not raise a structure again. */
+/** Shows a unit dead before the match says so; frames that are still on their way do not raise it again. */
 export function markDead(stage: UnitStage, unitId: number): void {
   const record = stage.records.get(unitId);
   if (!record) return;
@@ -80,9 +80,9 @@ export function markDead(stage: UnitStage, unitId: number): void {
   record.deathHoldTimer = Math.max(DEATH_HOLD_SEC, record.deathHoldTimer);
   record.targetVisible = true;
   record.unseenSec = 0;
-  if (!record.isStructure) return;
-  record.structureDeadLatchTimer = Math.max(DEAD_LATCH_SEC, record.structureDeadLatchTimer);
-  if (wasAlive) collapseOnce(stage, record);
+  if (record.kind === 'hero') return;
+  record.deadLatchTimer = Math.max(DEAD_LATCH_SEC, record.deadLatchTimer);
+  if (record.isStructure && wasAlive) collapseOnce(stage, record);
 }
 
 export function collapseOnce(stage: UnitStage, record: UnitVisualRecord): void {

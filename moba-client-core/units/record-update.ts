@@ -62,7 +62,7 @@ export function resetPostureOnRespawn(record: UnitVisualRecord): void {
   record.deathHoldTimer = 0;
   record.deathSec = 0;
   record.airborneLiftM = 0;
-  record.structureDeadLatchTimer = 0;
+  record.deadLatchTimer = 0;
   record.isRunningHysteresis = false;
   record.combatLiftY = 0;
   record.footGroundLiftY = 0;

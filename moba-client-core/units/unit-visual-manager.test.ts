@@ -36,6 +36,19 @@ describe('lives of units', () => {
     expect([root.visible, Math.abs(modelHolder.rotation.x) < 0.1]).toEqual([true, true]);
   });
 
+  it('lets soldiers fall that the match has only taken off its list', () => {
+    const minion = soldier();
+    const stage = new StagedUnits().show(minion);
+    const { modelHolder } = stage.recordOf(minion);
+    stage.visuals.markUnitDead(minion.id);
+    stage.run(0.3);
+    stage.show();
+    stage.run(0.5);
+    expect(modelHolder.rotation.x).toBeLessThan(-1.2);
+    stage.run(4);
+    expect(stage.visuals.records.size).toBe(0);
+  });
+
   it('keeps a fallen structure down against late reports, but lets an inhibitor come back', () => {
     const nexus = stagedUnit({ kind: 'nexus', heroId: undefined });
     const inhibitor = stagedUnit({ kind: 'inhibitor', heroId: undefined, hp: 500 });

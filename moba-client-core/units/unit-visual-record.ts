@@ -98,6 +98,8 @@ export class UnitVisualRecord {
   targetVisible = true;
   unseenSec = 0;
   deathHoldTimer = 0;
+  /** Late reports of a life that is over are not believed while it runs. */
+  deadLatchTimer = 0;
   hitFlashTimer = 0;
   shieldHitFlashTimer = 0;
   /** Runs after a hero has come back to life. */
@@ -126,7 +128,6 @@ export class UnitVisualRecord {
   structureShakeTimer = 0;
   structureShakeAmp = 0;
   structureSinkM = 0;
-  structureDeadLatchTimer = 0;
 
   // Shown instead of the unit while it is polymorphed.
   sheepModel: Object3D | null = null;
@@ -172,6 +173,7 @@ export class UnitVisualRecord {
     this.targetVisible = visible;
     this.unseenSec = 0;
     this.deathHoldTimer = 0;
+    this.deadLatchTimer = 0;
     this.hitFlashTimer = 0;
     this.shieldHitFlashTimer = 0;
     this.airborneLiftM = 0;
