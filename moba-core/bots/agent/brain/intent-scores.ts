@@ -190,8 +190,9 @@ function weighGank({ context, now, isJungleBusy }: BrainTurn) {
   const { world, hero, role, lane, tactical, tier, allies } = context;
   const call = liveNote(tactical.blackboard.gankCall, now);
   if (call && isPartOf(call, hero.id)) return 20;
+  if (isJungleBusy) return undefined;
   if (call?.lane === lane && isTargetNear(call, hero)) return 12;
-  if (isJungleBusy || !isGankWindowOpen(world, hero, role, lane, tactical, tier, allies)) return undefined;
+  if (!isGankWindowOpen(world, hero, role, lane, tactical, tier, allies)) return undefined;
   return 0;
 }
 
@@ -243,7 +244,7 @@ function weighCamps({ context, now, health, focusTarget, visibleIds }: BrainTurn
 
 function weighWave({ context, order, supportTask }: BrainTurn) {
   if (context.role !== 'jungle') return 0;
-  if (supportTask) return 14;
+  if (supportTask) return supportTask.kind === 'post_gank_shove' ? 14 : 4;
   // On maps without camps the jungler plays a lane.
   return context.world.map.camps.length === 0 || order === 'DEFEND_BASE' ? 0 : -20;
 }

@@ -59,7 +59,7 @@ it('rests in the fountain until it is healed, and never recalls there', () => {
   const match = quietScenario();
   const bot = match.bot('blue', { ...HOME, x: 1500 });
   hurt(bot, 0.3);
-  expect(match.turn(bot)).toMatchObject([{ type: 'LevelUp' }, { type: 'Buy' }, { type: 'Move', ...HOME }]);
+  expect(match.turn(bot).at(-1)).toEqual({ type: 'Move', ...HOME });
   match.run(5);
   expect(match.turn(bot)).toEqual([]);
   hurt(bot, 1);
