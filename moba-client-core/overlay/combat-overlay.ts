@@ -305,7 +305,7 @@ export class CombatOverlay implements BarStyle {
       case 'inhibitor':
         return 3.2;
       case 'monster':
-        return (isEpic ? 3.8 : isLarge ? 2.8 : 1.9) * readable;
+        return (isEpic ? (EPIC_HEADS_M.get(templateIdx) ?? 3.8) : isLarge ? 2.8 : 1.9) * readable;
       case 'ward':
         return 1.35;
       case 'minion':
@@ -332,6 +332,11 @@ function isStructure({ kind }: InterpolatedUnit): boolean {
 }
 
 const FRUIT_PLANT = 3;
+/** Dragons raise their heads high, the baron his many; by template. */
+const EPIC_HEADS_M: ReadonlyMap<number, number> = new Map([
+  ...[13, 14, 15, 16, 17, 18].map((drake) => [drake, 4.9] as const),
+  [20, 6.7],
+]);
 /** By subtype. */
 const MINION_HEADS_M = [1.18, 1.18, 1.56, 1.92, 1.18, 1.18, 1.92, 1.18, 1.56];
 

@@ -116,8 +116,8 @@ export function applyBodyLook(record: UnitVisualRecord, isHovered: boolean): voi
     const { emissive } = material;
     emissive.copy(snapshot.origEmissive).multiplyScalar(snapshot.origEmissiveIntensity).add(glow);
     material.emissiveIntensity = 1;
-    addLight(emissive, HIT_GLOW, hit / 16);
-    addLight(emissive, SHIELD_GLOW, shield / 18);
+    addLight(emissive, HIT_GLOW, hit / 34);
+    addLight(emissive, SHIELD_GLOW, shield / 45);
     addLight(emissive, RETURN_GLOW, back / 18);
     if (isHovered) addLight(emissive, HOVER_GLOW, 0.06);
     setSeeThrough(material, snapshot.origTransparent || opacity < 1);

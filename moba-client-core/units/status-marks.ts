@@ -83,8 +83,8 @@ export class StatusMarks {
     if (!unit.alive) return;
     const flags = unit.ccFlags;
     if (unit.shield > 0 && unit.shieldType !== 'none') {
-      const strength = 0.3 + 0.4 * Math.min(1, unit.shield / Math.max(1, 0.3 * unit.maxHp));
-      this.shell(record, SHIELD_COLORS[unit.shieldType], strength + 2 * record.shieldHitFlashTimer);
+      const strength = 0.25 + 0.35 * Math.min(1, unit.shield / Math.max(1, 0.3 * unit.maxHp));
+      this.shell(record, SHIELD_COLORS[unit.shieldType], strength + 1.5 * record.shieldHitFlashTimer);
     }
     if ((flags & SHOWN_FLAGS) === 0) return;
     if (flags & CC.STASIS) {

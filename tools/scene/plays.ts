@@ -147,6 +147,16 @@ const PLAYS: Readonly<Record<string, (options: URLSearchParams) => Play>> = {
         const rank = Number(options.get('minion'));
         Object.assign(one.unit, { kind: 'minion', subType: rank, heroId: undefined, radius: 48 });
       }
+      if (options.has('monster')) {
+        const templateIdx = Number(options.get('monster'));
+        Object.assign(one.unit, {
+          kind: 'monster',
+          templateIdx,
+          team: 'neutral',
+          heroId: undefined,
+          isLarge: true,
+        });
+      }
       one.unit.facing = Number(options.get('facing') ?? -0.9);
       return one;
     }),
