@@ -69,6 +69,9 @@ export class MatchEventRouter {
         if (slot < 4) this.client.units.triggerCastAnimation(casterId, slot === 3, slot);
         return;
       }
+      case WireEventType.Emote:
+        if (event.emoteId <= 4) this.client.units.triggerEmoteAnimation(event.senderId, event.emoteId);
+        return;
       case WireEventType.Ping:
         this.client.vfx.spawnWorldPing(event.x, event.y, event.pingType);
         return;

@@ -23,6 +23,7 @@ import { WireCcFlags } from '#shared/wire/wire-enums';
 const STEP_RATE = 9.5;
 const HERO_HEIGHT_M = 1.85;
 const FALL_SEC = 0.42;
+const GROW_SEC = 0.28;
 const FALL_ANGLE = 0.48 * Math.PI;
 
 const GOAL = new BodyPose();
@@ -97,6 +98,13 @@ function heroAttackStyle(heroId: string | undefined): AttackStyle {
     default:
       return 'blade';
   }
+}
+
+/** New figures spring up to their size. */
+function grownShare(ageSec: number): number {
+  if (ageSec >= GROW_SEC) return 1;
+  const left = 1 - ageSec / GROW_SEC;
+  return 1 - 0.6 * left * left;
 }
 
 /** Short legs make more steps, though not so many that they blur. */
@@ -235,7 +243,8 @@ function placeBody(record: UnitVisualRecord, isWalking: boolean): void {
     pose.roll + 0.045 * stride * step,
   );
   const breath = record.deathSec > 0 ? 0 : 0.011 * Math.sin(1.25 * clothSec + record.id);
-  modelHolder.scale.set(baseScale * (1 - 0.4 * breath), baseScale * (1 + breath), baseScale);
+  const scale = baseScale * grownShare(record.ageSec);
+  modelHolder.scale.set(scale * (1 - 0.4 * breath), scale * (1 + breath), scale);
 
   // Whoever lunges on the spot sets one foot forward.
   const split = isWalking ? 0 : 1.1 * pose.forward + (isFlung ? 0.8 : 0);

@@ -9,6 +9,7 @@ import { findHeldWeapon } from '#client/units/held-weapon';
 import { collectMaterialSnapshots } from '#client/units/material-looks';
 import { attachMinionWeapons, dropMinionWeapons } from '#client/units/minion-weapons';
 import { collectFootBones, measureFootGroundLiftY, rememberBonePoses } from '#client/units/model-animation';
+import { findStructureParts } from '#client/units/structure-life';
 import { disposeOwnMaterials } from '#client/units/structure-ruins';
 import { castsShadow } from '#client/units/unit-scale';
 import type { UnitStage } from '#client/units/unit-stage';
@@ -104,6 +105,7 @@ export function installRealModelInstance(
   record.footBones = record.kind === 'hero' ? collectFootBones(model) : [];
   record.footGroundLiftY = 0;
   record.combatLiftY = 0;
+  adoptParts(record, model);
   rememberBonePoses(model);
   if (animations.length > 0) startClips(record, instance, resume);
   else if (!record.isStructure) standOnGround(record);
@@ -124,6 +126,11 @@ export function releaseModel(record: UnitVisualRecord): void {
   else disposeOwnMaterials(modelRoot);
 }
 
+/** Finds what moves by itself in a new model of a structure. */
+function adoptParts(record: UnitVisualRecord, model: Object3D): void {
+  record.structureParts = record.isStructure ? findStructureParts(model) : null;
+}
+
 /** A sculpted figure moves through its materials, and none of its parts by itself. */
 export function adoptFigure(record: UnitVisualRecord): void {
   const { modelRoot } = record;
@@ -135,6 +142,7 @@ export function adoptFigure(record: UnitVisualRecord): void {
     object.updateMatrix();
     object.matrixAutoUpdate = object === modelRoot && record.isStructure;
   });
+  adoptParts(record, modelRoot);
   // Gauntlets sit on the hand itself.
   record.weapon = record.attackStyle === 'fists' ? null : findHeldWeapon(modelRoot);
 }

@@ -6,6 +6,7 @@ import { alignToSlope } from '#client/units/ground-marks';
 import { applyBodyLook } from '#client/units/material-looks';
 import { restartClips } from '#client/units/model-animation';
 import { updatePolymorph } from '#client/units/polymorph';
+import { stepStructure } from '#client/units/structure-life';
 import { showRuin, stepCollapse } from '#client/units/structure-ruins';
 import { type Motion, stepAnimationState } from '#client/units/unit-animation';
 import type { UnitStage } from '#client/units/unit-stage';
@@ -27,6 +28,7 @@ const MOTION: Motion = { speed: 0, hardDisabled: false, movementLocked: false, r
 /** Brings one unit's figure to where and what the unit is now. Runs for every record of every frame. */
 export function updateUnitRecord(stage: UnitStage, record: UnitVisualRecord, dtSec: number): void {
   const { root, lastState: unit } = record;
+  record.ageSec += dtSec;
   record.deathSec = unit.alive ? 0 : record.deathSec + dtSec;
   const isLeaving = !fade(record, dtSec);
   root.visible = !isLeaving || record.visionAlpha > 0.005;
@@ -34,6 +36,7 @@ export function updateUnitRecord(stage: UnitStage, record: UnitVisualRecord, dtS
   if (record.isStructure) {
     placeOnGround(record);
     stepCollapse(record, dtSec);
+    stepStructure(record, dtSec, stage.elapsedSec);
   } else {
     turn(record, dtSec);
     placeOnGround(record);

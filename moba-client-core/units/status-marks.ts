@@ -2,7 +2,7 @@ import { type Object3D, PlaneGeometry, SphereGeometry } from 'three';
 import { GROUND, type GroundLook, type GroundMarks } from '#client/units/ground-marks';
 import { MARK_FRAGMENT_END, MARK_FRAGMENT_PARS, MARK_VERTEX_PARS, MarkLayer } from '#client/units/mark-layer';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
-import type { ViewShieldType } from '#shared/view/interpolated-unit';
+import type { InterpolatedUnit, ViewShieldType } from '#shared/view/interpolated-unit';
 import { WireCcFlags } from '#shared/wire/wire-enums';
 
 /** The drawings of the light shader; beams stand upright, the rest faces the camera. */
@@ -81,6 +81,8 @@ export class StatusMarks {
     const unit = record.lastState;
     if (record.spawnGlowSec > 0) this.showReturn(record);
     if (!unit.alive) return;
+    const halo = haloOf(unit);
+    if (halo) this.surround(record, halo, elapsedSec);
     const flags = unit.ccFlags;
     if (unit.shield > 0 && unit.shieldType !== 'none') {
       const strength = 0.25 + 0.35 * Math.min(1, unit.shield / Math.max(1, 0.3 * unit.maxHp));
@@ -104,6 +106,24 @@ export class StatusMarks {
   dispose(): void {
     this.lights.dispose();
     this.shells.dispose();
+  }
+
+  /** Sparks that belong to a unit as such, and climb round it. */
+  private surround(record: UnitVisualRecord, halo: Halo, elapsedSec: number): void {
+    for (let k = 0; k < halo.count; k += 1) {
+      const way = (0.16 * elapsedSec + k / halo.count) % 1;
+      const turn = k % 2 === 0 ? 1 : -1;
+      const angle = turn * (0.9 * elapsedSec + k * 2.4);
+      const reach = halo.reach * (0.8 + 0.1 * (k % 3));
+      this.light(record, LIGHT.mote, k % 2 === 0 ? halo.paleColor : halo.color);
+      const { mark } = this.lights;
+      mark.x += reach * Math.cos(angle);
+      mark.z += reach * Math.sin(angle);
+      mark.y += halo.fromM + (halo.toM - halo.fromM) * way;
+      mark.size = halo.size;
+      mark.alpha = Math.sin(Math.PI * way);
+      this.lights.add();
+    }
   }
 
   /** What circles over the head of somebody who is not himself. */
@@ -233,6 +253,51 @@ export class StatusMarks {
     look.progress = 0;
     this.ground.lay(record, kind, look);
   }
+}
+
+interface Halo {
+  count: number;
+  color: number;
+  paleColor: number;
+  reach: number;
+  size: number;
+  fromM: number;
+  toM: number;
+}
+
+const BLUE_NEXUS: Halo = {
+  count: 14,
+  color: 0x4ef2f0,
+  paleColor: 0xa8fcff,
+  reach: 1.9,
+  size: 0.3,
+  fromM: 0.6,
+  toM: 4.2,
+};
+const RED_NEXUS: Halo = { ...BLUE_NEXUS, color: 0xff7828, paleColor: 0xffd666 };
+const BANNER: Halo = {
+  count: 5,
+  color: 0xfacc15,
+  paleColor: 0xffe27a,
+  reach: 0.4,
+  size: 0.16,
+  fromM: 0.3,
+  toM: 2.8,
+};
+const SPIRIT_CRYSTAL: Halo = {
+  ...BANNER,
+  count: 6,
+  color: 0x5df2f5,
+  paleColor: 0xffdf7a,
+  reach: 0.6,
+  toM: 1.8,
+};
+const SPIRIT_CRYSTAL_TEMPLATE = 11;
+
+function haloOf({ kind, team, templateIdx }: InterpolatedUnit): Halo | null {
+  if (kind === 'nexus') return team === 'red' ? RED_NEXUS : BLUE_NEXUS;
+  if (kind === 'flag') return BANNER;
+  return kind === 'summon' && templateIdx === SPIRIT_CRYSTAL_TEMPLATE ? SPIRIT_CRYSTAL : null;
 }
 
 const LIGHT_VERTEX = /* glsl */ `

@@ -7,6 +7,7 @@ import type { FigurePart } from '#client/units/figure-detail';
 import { type AttackStyle, BodyPose } from '#client/units/figure-pose';
 import type { HeldWeapon } from '#client/units/held-weapon';
 import type { MaterialSnapshot } from '#client/units/material-looks';
+import type { StructureParts } from '#client/units/structure-life';
 import type { UnitAssetSpec } from '#client/units/unit-asset-ids';
 import type { Team, UnitKind } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -55,6 +56,8 @@ export class UnitVisualRecord {
   /** Time by which wings, cloth and breath move. */
   clothSec = 0;
   deathSec = 0;
+  /** Since the unit was first seen: soldiers and beasts grow into the scene. */
+  ageSec = 0;
   flinch = 0;
 
   // Real models play clips.
@@ -120,6 +123,7 @@ export class UnitVisualRecord {
   slopeZ = 0;
 
   // Structures.
+  structureParts: StructureParts | null = null;
   turretRuinModel: Object3D | null = null;
   turretRuinIsReal = false;
   turretRuinLoading = false;
@@ -178,6 +182,7 @@ export class UnitVisualRecord {
     this.shieldHitFlashTimer = 0;
     this.airborneLiftM = 0;
     this.flinch = 0;
+    this.ageSec = 0;
     this.stride = 0;
     this.pose.reset();
     this.animAccumDtSec = 0;

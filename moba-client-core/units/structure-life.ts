@@ -1,0 +1,51 @@
+import type { Object3D } from 'three';
+import type { UnitVisualRecord } from '#client/units/unit-visual-record';
+import { AnimState } from '#shared/wire/wire-enums';
+
+/** The parts of a structure that never rest. */
+export interface StructureParts {
+  crystal: Object3D;
+  crystalBaseY: number;
+  ring: Object3D | undefined;
+  secondRing: Object3D | undefined;
+}
+
+const CRYSTALS = ['CoreCrystal', 'turret_crystal', 'inhibitor_crystal', 'nexus_crystal'];
+const RINGS = ['CoreRing', 'nexus_ring'];
+
+export function findStructureParts(model: Object3D): StructureParts | null {
+  const crystal = firstNamed(model, CRYSTALS);
+  if (!crystal) return null;
+  const ring = firstNamed(model, RINGS);
+  const secondRing = firstNamed(model, ['CoreRing2']);
+  for (const part of [crystal, ring, secondRing]) if (part) part.matrixAutoUpdate = true;
+  // Tilted rings turn about the vertical axis.
+  ring?.rotation.reorder('YXZ');
+  return { crystal, crystalBaseY: crystal.position.y, ring, secondRing };
+}
+
+/** Crystals float and turn; that of a tower gathers itself before each shot. */
+export function stepStructure(
+  { structureParts: parts, lastState, id }: UnitVisualRecord,
+  dtSec: number,
+  elapsedSec: number,
+): void {
+  if (!parts) return;
+  const { crystal, crystalBaseY, ring, secondRing } = parts;
+  const { animState, turretTargetId = 0 } = lastState;
+  const isShooting = animState === AnimState.Attack1 || animState === AnimState.Attack2;
+  crystal.rotation.y += dtSec * (turretTargetId > 0 ? 3.2 : 0.7);
+  crystal.position.y = crystalBaseY + 0.07 * Math.sin(1.4 * elapsedSec + id);
+  const size = crystal.scale.x + ((isShooting ? 1.3 : 1) - crystal.scale.x) * Math.min(1, 9 * dtSec);
+  crystal.scale.setScalar(size);
+  if (ring) ring.rotation.y -= 0.35 * dtSec;
+  if (secondRing) secondRing.rotation.y += 0.5 * dtSec;
+}
+
+function firstNamed(model: Object3D, names: readonly string[]): Object3D | undefined {
+  for (const name of names) {
+    const found = model.getObjectByName(name);
+    if (found) return found;
+  }
+  return undefined;
+}
