@@ -34,7 +34,7 @@ const staging = {
   tiers: { blue: known('tier', blue, BOT_TIERS), red: known('tier', red, BOT_TIERS) },
 };
 
-const wins = { blue: 0, red: 0, nobody: 0 };
+const kills = { blue: 0, red: 0 };
 console.log(
   'hero'.padEnd(20),
   'sec '.padEnd(4),
@@ -50,11 +50,12 @@ for (const heroId of heroIds) {
     const result = fight(request);
     logs.push(...result.logs);
     length += result.seconds;
-    wins[result.winner ?? 'nobody']++;
+    kills.blue += result.kills.blue;
+    kills.red += result.kills.red;
   }
   printHero(heroId, logs, length / Number(seeds));
 }
-console.log(wins);
+console.log(`kills: blue ${kills.blue}, red ${kills.red}`);
 
 /** Averages for one hero and fight. */
 function printHero(heroId: string, logs: readonly HeroLog[], length: number): void {

@@ -1,6 +1,8 @@
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { dist } from '#core/kernel/geometry';
+import { getFountainRadius } from '#core/map/fountain';
 import { type PlayTeam, SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import type { DamageEvent, MatchEvent } from '#core/model/match-events';
 import type { Unit } from '#core/model/unit';
@@ -34,9 +36,8 @@ export interface HeroLog {
 }
 
 export interface FightResult {
-  winner: PlayTeam | undefined;
   seconds: number;
-  /** Enemies who died, by side. */
+  /** Heroes that each side killed. */
   kills: Record<PlayTeam, number>;
   /** Of the hero that the fight is about, one for each side. */
   logs: HeroLog[];
@@ -51,16 +52,21 @@ export function fight(request: FightRequest): FightResult {
   const heroes = (['blue', 'red'] as const).flatMap((team) => enlist(match, team, request));
   const logs = heroes.filter(({ heroId }) => heroId === request.heroId).map((hero) => new FightWatch(hero));
   const { world } = match;
-  let winner: PlayTeam | undefined;
-  while (!winner && world.timeSec < request.seconds) {
-    match.ticks(1);
-    const isAlive = (team: PlayTeam) => heroes.some((hero) => hero.alive && hero.team === team);
-    if (!isAlive('blue')) winner = 'red';
-    else if (!isAlive('red')) winner = 'blue';
-  }
+  const isBeaten = (team: PlayTeam) => heroes.every((hero) => hero.team !== team || isOut(match, hero));
+  while (world.timeSec < request.seconds && !isBeaten('blue') && !isBeaten('red')) match.ticks(1);
   for (const watch of logs) watch.read(match.events, world.getUnit);
-  const deaths = (team: PlayTeam) => heroes.filter((hero) => hero.team === team && hero.deaths > 0).length;
-  return { winner, seconds: world.timeSec, kills: { blue: deaths('red'), red: deaths('blue') }, logs };
+  const kills = { blue: 0, red: 0 };
+  for (const { killerId } of match.eventsOf('Kill')) {
+    const killer = heroes.find(({ id }) => id === killerId);
+    if (killer) kills[killer.team as PlayTeam]++;
+  }
+  return { seconds: world.timeSec, kills, logs };
+}
+
+/** Whoever reaches a fountain has left the fight, be it its own or, in blind pursuit, the enemy's. */
+function isOut({ world: { map } }: BotScenario, { alive, x, y }: Unit): boolean {
+  const radius = getFountainRadius(map);
+  return !alive || [map.fountain.blue, map.fountain.red].some((home) => dist(x, y, home.x, home.y) <= radius);
 }
 
 /** The side's heroes stand in a row, ready to fight. */

@@ -2,7 +2,8 @@ import { hasDurableTurretCover, isStructureSafeToHit } from '#core/bots/agent/mo
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { dist, distSq } from '#core/kernel/geometry';
 import { turretThreatRadius } from '#core/lanes/structures/turret-reach';
-import type { PlayTeam } from '#core/model/basics';
+import { getFountainRadius } from '#core/map/fountain';
+import { enemyTeam, type PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
@@ -48,6 +49,7 @@ function leadsIntoTurretFire(world: World, hero: Unit, target: Unit): boolean {
   }
   const midX = (hero.x + spotX) / 2;
   const midY = (hero.y + spotY) / 2;
+  if (isInFountainFire(world, hero.team as PlayTeam, spotX, spotY)) return true;
   const { allStructures } = world;
   for (let i = 0; i < allStructures.length; i++) {
     const turret = allStructures[i]!;
@@ -62,4 +64,13 @@ function leadsIntoTurretFire(world: World, hero: Unit, target: Unit): boolean {
     if (!hasDurableTurretCover(world, hero.team as PlayTeam, turret, hero)) return true;
   }
   return false;
+}
+
+const FOUNTAIN_MARGIN = 120;
+
+/** Nobody comes back from the enemy's fountain. */
+function isInFountainFire({ map }: World, team: PlayTeam, x: number, y: number): boolean {
+  const fountain = map.fountain[enemyTeam(team)];
+  const reach = getFountainRadius(map) + FOUNTAIN_MARGIN;
+  return distSq(x, y, fountain.x, fountain.y) <= reach * reach;
 }

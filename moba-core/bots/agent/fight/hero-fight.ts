@@ -5,6 +5,7 @@ import {
   planCombatPositioning,
 } from '#core/bots/agent/fight/fight-positioning';
 import { tryOffensiveKillFlash } from '#core/bots/agent/fight/kill-flash';
+import { isFutileChase } from '#core/bots/agent/fight/pursuit';
 import { moveThrottled } from '#core/bots/agent/movement/move-throttled';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
@@ -63,7 +64,8 @@ export function executeCombatAgainstHero(
   countGank(fight);
   if (tryCombo(fight)) return;
   if (tryOffensiveKillFlash(world, seat, hero, tier, takeover, target, allies, visibleEnemies)) return;
-  issueAttackUnitIfNeeded(world, hero, target.id);
+  if (!isFutileChase(fight)) issueAttackUnitIfNeeded(world, hero, target.id);
+  else if (hero.autoAttack.targetId !== null) world.applyUnitCommand(hero, { type: 'Stop' });
 }
 
 // ---------------------------------------------------------------- at a turret
