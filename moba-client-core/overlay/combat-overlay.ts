@@ -281,16 +281,25 @@ export class CombatOverlay implements BarStyle {
     }
   }
 
+  /** Small screens have no room for names. */
+  get showsNames(): boolean {
+    return !this.isCompact();
+  }
+
+  private isCompact(): boolean {
+    const { width, height } = this.view;
+    return this.options.isMobile || height <= 520 || width <= 960;
+  }
+
   private scaleAt(distance: number): number {
     const { isMobile, spectateMode } = this.options;
     const { width, height } = this.view;
     const isPhone = isMobile && !spectateMode;
-    const isCompact = isMobile || height <= 520 || width <= 960;
     const far = Math.max(0.42, 0.85 - (0.43 * (distance - 60)) / 160);
     const floor = spectateMode && distance > 60 ? far : 0.85;
     const size = Math.max(floor, Math.min(1.15, (isPhone ? 16.4 : 19) / Math.max(6, distance)));
     if (isPhone) return size * Math.max(0.75, Math.min(height / 390, width / 640)) * 0.55;
-    return isCompact ? size * 0.5 : size;
+    return this.isCompact() ? size * 0.5 : size;
   }
 
   private getHeadHeightMeters(unit: InterpolatedUnit): number {

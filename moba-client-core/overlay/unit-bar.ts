@@ -17,6 +17,7 @@ export interface BarStyle {
   readonly localXpRatio: number;
   readonly hpBarMode: 'segmented' | 'plain';
   readonly colorblind: boolean;
+  readonly showsNames: boolean;
   readonly locale: OverlayLocale;
   readonly trails: DamageTrails;
   readonly shieldFlashSec: ReadonlyMap<number, number>;
@@ -140,7 +141,7 @@ function drawHeroBar(ctx: Context2D, { unit, sx, sy, scale }: BarPlace, style: B
   if ((unit.ccFlags & CC_INDICATOR_MASK) !== 0) {
     drawHeroCcIndicators(ctx, unit, { x: bar.x, y: bar.y - 2, width: bar.width, scale }, style.locale);
     above -= ((unit.ccDurationSec ?? 0) > 0.05 ? 21 : 8) + 18 * scale;
-  } else if (scale > 0.62) {
+  } else if (style.showsNames) {
     drawName(ctx, unit.name, bar, scale);
     above -= 13 * scale;
   }

@@ -119,7 +119,7 @@ export function applyBodyLook(record: UnitVisualRecord, isHovered: boolean): voi
     addLight(emissive, HIT_GLOW, hit / 34);
     addLight(emissive, SHIELD_GLOW, shield / 45);
     addLight(emissive, RETURN_GLOW, back / 18);
-    if (isHovered) addLight(emissive, HOVER_GLOW, 0.06);
+    if (isHovered) addLight(emissive, HOVER_GLOW, 0.018);
     setSeeThrough(material, snapshot.origTransparent || opacity < 1);
     material.opacity = snapshot.origOpacity * opacity;
   }

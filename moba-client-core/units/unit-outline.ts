@@ -44,8 +44,8 @@ class OutlineMaterial extends FigureMaterial {
  */
 const WIDEN = /* glsl */ `
 vec2 aside = normalize((projectionMatrix * vec4(-transformedNormal, 0.0)).xy + vec2(1e-5));
-gl_Position.xy += aside * 0.0046 * gl_Position.w;
-gl_Position.z += 0.0006 * gl_Position.w;
+gl_Position.xy += aside * 0.004 * gl_Position.w;
+gl_Position.z += 0.0015 * gl_Position.w;
 `;
 
 /** Outlines one unit at a time: the target, or whom the pointer is on. */
