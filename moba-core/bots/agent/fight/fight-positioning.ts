@@ -1,6 +1,7 @@
 import { planFlank } from '#core/bots/agent/fight/flanking';
 import { planKiteStep } from '#core/bots/agent/fight/kiting';
 import { planFrontline, planPeel } from '#core/bots/agent/fight/protecting';
+import { planStepIn } from '#core/bots/agent/fight/stepping-in';
 import { CC_MASK_UNREACHABLE } from '#core/bots/behaviours/toolkit/crowd-control';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import type { BotHeroProfile } from '#core/heroes/profiles/bot-hero-profile';
@@ -33,7 +34,9 @@ export function planCombatPositioning(
   allies: readonly Unit[],
   visibleEnemies: readonly Unit[],
 ): CombatPositioningAdvice | undefined {
-  if (input.hero.stats.rangeType === 'ranged') return planKiteStep(input, target, visibleEnemies);
+  if (input.hero.stats.rangeType === 'ranged') {
+    return planStepIn(input, target) ?? planKiteStep(input, target, visibleEnemies);
+  }
   if ((target.ccMask & CC_MASK_UNREACHABLE) !== 0)
     return { action: 'hold', x: input.hero.x, y: input.hero.y };
   return (

@@ -17,8 +17,8 @@ import { castSelfSkill, countAdvancedCombo, countBasicCombo } from '#core/bots/b
 import { getKitSkillRecord, isSkillReady, skillRangeOr } from '#core/bots/behaviours/toolkit/skills';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { isTemplateHeroId } from '#core/heroes/data/hero-templates';
-import { dist, distSq } from '#core/kernel/geometry';
-import type { SkillKey } from '#core/model/basics';
+import { dist, distSq, normalize } from '#core/kernel/geometry';
+import type { SkillKey, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
 /** Bots that combine their skills more often than this need no pause between two casts. */
@@ -131,9 +131,19 @@ function carryOut(context: BotCombatContext, cast: PlannedSkillCast): boolean {
 }
 
 /** What strikes the ground late must be aimed at where the target will be by then. */
-function aimAt({ world, hero, tier, tactical }: BotCombatContext, cast: PlannedSkillCast, target: Unit) {
-  const { slot, speed } = cast;
-  const delay = getKitSkillRecord(hero, slot)?.delay ?? 0;
+function aimAt(
+  { world, hero, tier, tactical }: BotCombatContext,
+  cast: PlannedSkillCast,
+  target: Unit,
+): Vec2 {
+  const { slot, speed, mobility } = cast;
+  const { delay = 0, radius = 0 } = getKitSkillRecord(hero, slot) ?? {};
   const castTime = hero.skills![slot].def.castTime + delay;
-  return predictAimPoint(world, hero, target, speed, castTime, tier, tactical);
+  const aim = predictAimPoint(world, hero, target, speed, castTime, tier, tactical);
+  if (!mobility || hero.stats.rangeType === 'melee') return aim;
+  // A leap that strikes on landing also strikes from its edge, where a ranged hero would rather be.
+  const back = normalize(hero.x - aim.x, hero.y - aim.y);
+  return { x: aim.x + back.x * radius * EDGE_SHARE, y: aim.y + back.y * radius * EDGE_SHARE };
 }
+
+const EDGE_SHARE = 0.85;
