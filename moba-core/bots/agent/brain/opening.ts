@@ -3,12 +3,16 @@ import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
 import { rememberOpponents } from '#core/bots/agent/brain/opponent-memory';
 import { autoLevelSkills } from '#core/bots/agent/seats/skill-levelling';
 import { botMemory } from '#core/bots/awareness/bot-memory';
+import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import type { BotSeat } from '#core/bots/behaviours/bot-seat';
 import { runShopping } from '#core/bots/behaviours/economy/shopping';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import type { MemberAssignment, TeamPlan } from '#core/bots/command/team-plan';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { isUnitInShopZone } from '#core/content/items/shop-zone';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { distSq } from '#core/kernel/geometry';
 import { canMove } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -43,7 +47,7 @@ export function openTurn(
     heroProfile,
     plan,
     assignment,
-    order: assignment?.order ?? plan.primaryOrder,
+    order: pickOrder(context, assignment, plan),
     visibleIds: world.vision.getTeamVisibleSet(seat.team),
     health: healthRatio(hero),
     canMove: canMove(hero),
@@ -66,6 +70,22 @@ export function openTurn(
     isJungleBusy: false,
     placeBesideCarry: undefined,
   };
+}
+
+const OWN_LANE_SQ = 1500 * 1500;
+
+/** A skirmish where the hero has minions to kill is no call to arms: laners trade all the time. */
+function pickOrder(
+  { hero, role, lane, tactical }: BotActionContext,
+  assignment: MemberAssignment | undefined,
+  { primaryOrder }: TeamPlan,
+): MacroOrder {
+  const order = assignment?.order ?? primaryOrder;
+  if (order !== 'JOIN_SKIRMISH' || !assignment || role === 'jungle') return order;
+  const { enemyMinions, frontlineX, frontlineY } = tactical.getWave(lane);
+  const isAtHome = distSq(hero.x, hero.y, frontlineX, frontlineY) <= OWN_LANE_SQ;
+  const isHere = distSq(hero.x, hero.y, assignment.anchor.x, assignment.anchor.y) <= OWN_LANE_SQ;
+  return enemyMinions > 0 && isAtHome && isHere ? 'LANING' : order;
 }
 
 /** Whoever plays for an absent person is careful with that person's gold. */
