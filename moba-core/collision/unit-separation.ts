@@ -20,6 +20,8 @@ import type { NavGrid } from '#core/navigation/nav-grid';
 /** Ids beyond this make the tables below grow. */
 const INITIAL_IDS = 2048;
 const COINCIDENT_SQ = 1e-8;
+/** Bodies that overlap by less only touch. Each push leaves a part of the overlap, so that a crowd would never come to rest. */
+const TOUCH = 0.001;
 /** A unit that was moved less than this has not been moved. */
 const STIRRED_SQ = 1e-4;
 const LATERAL_SHARE = 0.48;
@@ -119,7 +121,7 @@ function separatePair(a: Unit, b: Unit, isLastPass: boolean, navGrid: NavGrid): 
   const dx = b.x - a.x;
   const dy = b.y - a.y;
   const distanceSq = dx * dx + dy * dy;
-  if (!(distanceSq < minDist * minDist)) return false;
+  if (!(distanceSq < (minDist - TOUCH) * (minDist - TOUCH))) return false;
 
   let distance = 0;
   let dirX: number;

@@ -12,6 +12,11 @@ export interface SpatialItem {
 /** Items up to this radius are small. Few are larger (structures, great monsters), and they would widen every search. */
 const SMALL_RADIUS = 130;
 const NO_ID = -2147483648;
+/**
+ * Centre x and y, radius and widening of the query that runs. Handed over as arguments, every number with a
+ * fraction would get a box of its own on the heap.
+ */
+const circle = new Float64Array(4);
 
 /**
  * Tells which units are near a point, a line, a cone or a rectangle. It holds a snapshot: queries
@@ -121,7 +126,11 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
   }
 
   queryRadius(x: number, y: number, radius: number, out: Item[], includeItemRadius = true): number {
-    return this.collectCircle(x, y, radius, this.maxRadius, NO_ID, out, includeItemRadius);
+    circle[0] = x;
+    circle[1] = y;
+    circle[2] = radius;
+    circle[3] = this.maxRadius;
+    return this.collectCircle(NO_ID, out, includeItemRadius);
   }
 
   /** Only items of a higher id than `id`: a pass in which each item asks so meets every pair once. */
@@ -133,8 +142,11 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
     out: Item[],
     includeItemRadius = true,
   ): number {
-    const widening = id >= this.maxLargeId ? this.maxSmallRadius : this.maxRadius;
-    return this.collectCircle(x, y, radius, widening, id, out, includeItemRadius);
+    circle[0] = x;
+    circle[1] = y;
+    circle[2] = radius;
+    circle[3] = id >= this.maxLargeId ? this.maxSmallRadius : this.maxRadius;
+    return this.collectCircle(id, out, includeItemRadius);
   }
 
   /** Items within `radius` of the segment AB. */
@@ -239,15 +251,11 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
     this.count = slot;
   }
 
-  private collectCircle(
-    x: number,
-    y: number,
-    radius: number,
-    widening: number,
-    aboveId: number,
-    out: Item[],
-    includeItemRadius: boolean,
-  ): number {
+  private collectCircle(aboveId: number, out: Item[], includeItemRadius: boolean): number {
+    const x = circle[0]!;
+    const y = circle[1]!;
+    const radius = circle[2]!;
+    const widening = circle[3]!;
     const { bucketHead, nextIdx, itemId, itemX, itemY, itemR, invCellSize, cols } = this;
     const reach = includeItemRadius ? radius + widening : radius;
     const firstCol = this.clampCol(Math.floor((x - reach) * invCellSize));

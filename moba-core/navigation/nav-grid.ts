@@ -76,8 +76,6 @@ export class NavGrid implements TerrainBake {
   readonly outerYBands: readonly Uint16Array[] | null;
   readonly cellEdgeStart: Int32Array;
   readonly cellEdges: Int32Array;
-  readonly heroSpots: Int32Array;
-  readonly smallSpots: Int32Array;
   readonly heroCompId: Uint16Array;
   readonly minionCompId: Uint16Array;
   readonly mainHeroComp: number;
@@ -91,8 +89,9 @@ export class NavGrid implements TerrainBake {
   readonly structNearCount: Uint8Array;
   /** `staticGrid` with what this grid's obstacles block on top. */
   readonly cellFlags: Uint8Array;
-  /** `wallSdf`, lowered near structures to a value that leaves both sizes of unit in doubt. */
-  readonly openSdf: Int16Array;
+  /** Where in each cell units can stand, as `surveySpots` found it when first asked. */
+  readonly heroSpots: Int32Array;
+  readonly smallSpots: Int32Array;
 
   readonly dynamicObstacles = new Map<number, DynamicRingObstacle>();
   /** The rings of `dynamicObstacles`, oldest first. */
@@ -136,8 +135,9 @@ export class NavGrid implements TerrainBake {
     const bake: TerrainBake = prebuilt && this.hasTerrainOf(prebuilt) ? prebuilt : bakeTerrain(this);
     this.staticGrid = bake.staticGrid;
     this.wallSdf = bake.wallSdf;
-    this.openSdf = bake.wallSdf.slice();
     this.cellFlags = bake.staticGrid.slice();
+    this.heroSpots = bake.heroSpots.slice();
+    this.smallSpots = bake.smallSpots.slice();
     this.wallAabbs = bake.wallAabbs;
     this.wallEdgeOffset = bake.wallEdgeOffset;
     this.wallEdgeCount = bake.wallEdgeCount;
@@ -150,8 +150,6 @@ export class NavGrid implements TerrainBake {
     this.outerYBands = bake.outerYBands;
     this.cellEdgeStart = bake.cellEdgeStart;
     this.cellEdges = bake.cellEdges;
-    this.heroSpots = bake.heroSpots;
-    this.smallSpots = bake.smallSpots;
     this.heroCompId = bake.heroCompId;
     this.minionCompId = bake.minionCompId;
     this.mainHeroComp = bake.mainHeroComp;

@@ -10,6 +10,7 @@ import {
   NAV_SMALL_STRUCTURE_PAD,
 } from '#core/navigation/nav-constants';
 import type { NavGrid } from '#core/navigation/nav-grid';
+import { NOT_SURVEYED } from '#core/navigation/spot-survey';
 
 /** A round structure that units walk around. */
 export interface StructureObstacle {
@@ -57,10 +58,6 @@ export interface RingWallSpec {
 /** Searches may pass this much closer to a structure than walking allows, so that paths don't lose cells at its rim. */
 const SEARCH_SLACK = 6;
 const NEAR_MARGIN = 95;
-/** What `openSdf` says near structures: neither free nor blocked, for heroes as for small units. */
-export const IN_DOUBT = 40;
-/** At this distance no point of a cell is free, whatever else stands there. */
-const BLOCKED_FOR_ALL = -7;
 
 export function addStructureObstacle(
   grid: NavGrid,
@@ -196,6 +193,10 @@ function countStructure(grid: NavGrid, structure: StructureObstacle, change: 1 |
   countCells(grid.structHeroCount, structure.heroCells, change);
   countCells(grid.structMinionCount, structure.minionCells, change);
   summarise(grid, structure.nearCells);
+  for (const cell of structure.nearCells) {
+    grid.heroSpots[cell] = NOT_SURVEYED;
+    grid.smallSpots[cell] = NOT_SURVEYED;
+  }
 }
 
 function countRing(grid: NavGrid, ring: DynamicRingObstacle, change: 1 | -1): void {
@@ -208,7 +209,7 @@ function countCells(counts: Uint8Array, cells: readonly number[], change: 1 | -1
   for (const cell of cells) counts[cell] = Math.max(0, Math.min(255, counts[cell]! + change));
 }
 
-/** Brings the two tables up to date that the hottest queries read in place of the terrain and all counts. */
+/** Brings the flags up to date that path searches read in place of the terrain and all counts. */
 function summarise(grid: NavGrid, cells: readonly number[]): void {
   for (const cell of cells) {
     let flags = grid.staticGrid[cell]!;
@@ -217,8 +218,5 @@ function summarise(grid: NavGrid, cells: readonly number[]): void {
     if (grid.dynCountBlue[cell]! > 0) flags |= NAV_CELL_RING_BLUE;
     if (grid.dynCountRed[cell]! > 0) flags |= NAV_CELL_RING_RED;
     grid.cellFlags[cell] = flags;
-    const distance = grid.wallSdf[cell]!;
-    const isInDoubt = grid.structNearCount[cell]! > 0 && distance > BLOCKED_FOR_ALL;
-    grid.openSdf[cell] = isInDoubt ? IN_DOUBT : distance;
   }
 }

@@ -17,6 +17,7 @@ import {
   NAV_SMALL_CLEARANCE,
   NAV_WALL_BUCKET_SIZE,
 } from '#core/navigation/nav-constants';
+import { surveyFromAfar } from '#core/navigation/spot-survey';
 
 /** What the static terrain of a map means for movement. Its answers never change once baked. */
 export interface TerrainBake {
@@ -50,7 +51,7 @@ export interface TerrainBake {
    */
   readonly cellEdgeStart: Int32Array;
   readonly cellEdges: Int32Array;
-  /** Finer verdicts for cells along rims, filled in by the walkability test as units come there. */
+  /** Where in each cell units can stand; see `surveySpots`. Grids survey their own copy further. */
   readonly heroSpots: Int32Array;
   readonly smallSpots: Int32Array;
   /** Connected region of each cell, 0 for blocked cells, and the largest region. */
@@ -110,8 +111,8 @@ export function bakeTerrain(map: TerrainSource): TerrainBake {
     ...edges,
     ...buckets,
     ...listCellEdges(map.cellCount, measurement.nearPairs),
-    heroSpots: new Int32Array(map.cellCount),
-    smallSpots: new Int32Array(map.cellCount),
+    heroSpots: surveyFromAfar(cells.wallSdf, false),
+    smallSpots: surveyFromAfar(cells.wallSdf, true),
     heroCompId: hero.labels,
     mainHeroComp: hero.main,
     minionCompId: minion.labels,

@@ -6,7 +6,6 @@ import {
   NAV_CELL_OUTSIDE,
   NAV_CELL_RING_BLUE,
   NAV_CELL_RING_RED,
-  NAV_CELL_SIZE,
   NAV_CELL_SMALL_BLOCKED,
   NAV_CELL_WALL,
   NAV_HERO_CLEARANCE,
@@ -17,29 +16,25 @@ import {
 } from '#core/navigation/nav-constants';
 import type { NavGrid } from '#core/navigation/nav-grid';
 import { bucketOf, sampleStaticObstacleSdfInto } from '#core/navigation/obstacle-distance';
-import { IN_DOUBT, isBlockedByDynamicRing } from '#core/navigation/obstacles';
+import { isBlockedByDynamicRing } from '#core/navigation/obstacles';
+import {
+  CELL_REACH,
+  NOT_SURVEYED,
+  SPOT_BLOCKED,
+  SPOT_FREE,
+  SPOTS_PER_UNIT,
+  surveySpots,
+} from '#core/navigation/spot-survey';
 
 /** A point lies at most half a cell's diagonal, 35.4, from the centre that the stored distance is for. */
 const HALF_DIAGONAL = 35.36;
-/** When the stored distance, a whole number, differs by this much from the clearance, it decides for the whole cell. */
-const CELL_REACH = 37;
-
-const SPOT_SIZE = NAV_CELL_SIZE / 4;
-/** A factor, because divisions take longer. On a border the last bit may pick either spot; both know the answer. */
-const SPOTS_PER_UNIT = 1 / SPOT_SIZE;
-const SPOT_REACH = 8.85;
-/** Also what a cell says that was not surveyed yet. */
-const SPOT_UNSURE = 0;
-const SPOT_BLOCKED = 1;
-const SPOT_FREE = 2;
 
 /** Every point search looks this many rings of cells far, even when asked for fewer. */
 const MIN_SEARCH_RINGS = 64;
 
 /**
- * Whether a unit's centre may be at the point. Nearly everywhere the stored distance of its cell tells,
- * and along the rims of walls the verdict on its spot. This much is kept short, so that callers take it
- * into their own loops; the rest has its own function.
+ * Whether a unit's centre may be at the point. Nearly everywhere the survey of its spot tells. This much is kept
+ * short, so that callers take it into their own loops; the rest has its own function.
  */
 export function isWalkable(grid: NavGrid, x: number, y: number, team: Team, small: boolean): boolean {
   // One comparison for both sides, which also fails for coordinates that are no numbers.
@@ -48,18 +43,14 @@ export function isWalkable(grid: NavGrid, x: number, y: number, team: Team, smal
   const spotX = (x * SPOTS_PER_UNIT) | 0;
   const spotY = (y * SPOTS_PER_UNIT) | 0;
   const cell = (spotY >> 2) * grid.cols + (spotX >> 2);
-  const distance = grid.openSdf[cell]!;
-  if (grid.ringList.length === 0) {
-    const spare = distance - (small ? NAV_SMALL_CLEARANCE : NAV_HERO_CLEARANCE);
-    if (Math.abs(spare) >= CELL_REACH) return spare > 0;
-    const spots = (small ? grid.smallSpots : grid.heroSpots)[cell]!;
-    const verdict = (spots >> (8 * (spotY & 3) + 2 * (spotX & 3))) & 3;
-    if (verdict !== SPOT_UNSURE && distance !== IN_DOUBT) return verdict === SPOT_FREE;
-  }
-  return isWalkableNearObstacles(grid, cell, x, y, team, small);
+  const spots = (small ? grid.smallSpots : grid.heroSpots)[cell]!;
+  const verdict = (spots >> (8 * (spotY & 3) + 2 * (spotX & 3))) & 3;
+  if (verdict === SPOT_BLOCKED) return false;
+  if (verdict === SPOT_FREE && grid.ringList.length === 0) return true;
+  return isWalkableInDoubt(grid, cell, x, y, team, small);
 }
 
-function isWalkableNearObstacles(
+function isWalkableInDoubt(
   grid: NavGrid,
   cell: number,
   x: number,
@@ -69,12 +60,13 @@ function isWalkableNearObstacles(
 ): boolean {
   const clearance = small ? NAV_SMALL_CLEARANCE : NAV_HERO_CLEARANCE;
   if (grid.ringList.length > 0 && isBlockedByDynamicRing(grid, x, y, team, clearance)) return false;
-  if (grid.structNearCount[cell]! > 0 && touchesStructure(grid, x, y, small)) return false;
-  const spare = grid.wallSdf[cell]! - clearance;
-  if (Math.abs(spare) >= CELL_REACH) return spare > 0;
   const spots = small ? grid.smallSpots : grid.heroSpots;
-  if (spots[cell] === 0) spots[cell] = surveySpots(grid, cell, clearance);
-  return isClearOfTerrain(grid, cell, x, y, clearance);
+  if (spots[cell] === NOT_SURVEYED) spots[cell] = surveySpots(grid, cell, small);
+  const spot = 4 * (((y * SPOTS_PER_UNIT) | 0) & 3) + (((x * SPOTS_PER_UNIT) | 0) & 3);
+  const verdict = (spots[cell]! >> (2 * spot)) & 3;
+  if (verdict === SPOT_FREE || verdict === SPOT_BLOCKED) return verdict === SPOT_FREE;
+  if (grid.structNearCount[cell]! > 0 && touchesStructure(grid, x, y, small)) return false;
+  return grid.wallSdf[cell]! >= clearance + CELL_REACH || isClearOfTerrain(grid, cell, x, y, clearance);
 }
 
 function touchesStructure(grid: NavGrid, x: number, y: number, small: boolean): boolean {
@@ -88,31 +80,6 @@ function touchesStructure(grid: NavGrid, x: number, y: number, small: boolean): 
     if (dx * dx + dy * dy < reach * reach) return true;
   }
   return false;
-}
-
-/**
- * Tells for each of the 16 spots of a cell whether all its points keep the clearance from terrain, none
- * does, or only some: two bits each. Cells along the rims of walls are surveyed once, when first asked
- * for, and units that skim along them get their answers without measuring edges.
- */
-function surveySpots(grid: NavGrid, cell: number, clearance: number): number {
-  const row = Math.floor(cell / grid.cols);
-  const left = (cell - row * grid.cols) * NAV_CELL_SIZE;
-  const top = row * NAV_CELL_SIZE;
-  const isCentreInWall = (grid.staticGrid[cell]! & NAV_CELL_WALL) !== 0;
-  const inset = grid.outerWallInset;
-  let spots = 0;
-  for (let spot = 0; spot < 16; spot++) {
-    const x = left + ((spot & 3) + 0.5) * SPOT_SIZE;
-    const y = top + ((spot >> 2) + 0.5) * SPOT_SIZE;
-    const toRim = Math.min(x - inset, grid.width - inset - x, y - inset, grid.height - inset - y);
-    const distance = Math.min(toRim, Math.sqrt(nearestEdgeSq(grid, cell, x, y)));
-    let verdict = SPOT_UNSURE;
-    if (distance + SPOT_REACH < clearance) verdict = SPOT_BLOCKED;
-    else if (distance - SPOT_REACH > clearance) verdict = isCentreInWall ? SPOT_BLOCKED : SPOT_FREE;
-    spots |= verdict << (2 * spot);
-  }
-  return spots;
 }
 
 /** Whether the point keeps its clearance from the playable edge, the walls and the boundary. */
@@ -131,17 +98,6 @@ function isClearOfTerrain(grid: NavGrid, cell: number, x: number, y: number, cle
   if (!isEdgeClose) return (grid.staticGrid[cell]! & NAV_CELL_WALL) === 0;
   sampleStaticObstacleSdfInto(grid, x, y, grid.sdfScratch, false, false, 'neutral');
   return grid.sdfScratch.sdf >= clearance;
-}
-
-/** Squared distance to the nearest edge of wall or boundary; large when none can matter in the cell. */
-function nearestEdgeSq(grid: NavGrid, cell: number, x: number, y: number): number {
-  const { wallEdges, cellEdges, cellEdgeStart } = grid;
-  const end = cellEdgeStart[cell + 1]!;
-  let nearestSq = Number.POSITIVE_INFINITY;
-  for (let i = cellEdgeStart[cell]!; i < end; i++) {
-    nearestSq = Math.min(nearestSq, edgeDistanceSq(wallEdges, cellEdges[i]!, x, y));
-  }
-  return nearestSq;
 }
 
 export function isCellBlocked(

@@ -117,7 +117,7 @@ test.each(['classic_5v5', 'aram'])(
       lightOrigin(byCells);
       castFarSight(byCells);
       const isSame = cast.bitmap.every((word, i) => word === byCells.bitmap[i]);
-    expect(isSame, `from ${col}, ${row} as far as ${cast.radius}`).toBe(true);
+      expect(isSame, `from ${col}, ${row} as far as ${cast.radius}`).toBe(true);
     }
   },
 );

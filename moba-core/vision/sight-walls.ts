@@ -72,8 +72,14 @@ export class SightWalls {
   private crossesEdgeOf(cell: number, ax: number, ay: number, bx: number, by: number): boolean {
     const { edges, cellEdges } = this;
     const end = this.firstEdge[cell + 1]!;
+    const dx = bx - ax;
+    const dy = by - ay;
     for (let i = this.firstEdge[cell]!; i < end; i++) {
       const at = cellEdges[i]! * 4;
+      const from = (edges[at]! - ax) * dy - (edges[at + 1]! - ay) * dx;
+      const to = (edges[at + 2]! - ax) * dy - (edges[at + 3]! - ay) * dx;
+      // Most edges lie clearly on one side of the line.
+      if (from * to > 1) continue;
       if (segmentsIntersect(ax, ay, bx, by, edges[at]!, edges[at + 1]!, edges[at + 2]!, edges[at + 3]!))
         return true;
     }

@@ -94,7 +94,8 @@ export function updateTeamVisibleUnits(vision: VisionSystem, team: PlayTeam, mom
   const now = state.prevVisibleUnits;
   state.visibleUnits = now;
   state.prevVisibleUnits = before;
-  now.clear();
+  // The set of the update before last is brought up to date: clearing it would throw its storage away.
+  let seen = 0;
   const observers = vision.teamObserversScratch[team];
   collectObservers(observers, team, units, timeSec);
   const question: SightQuestion = {
@@ -103,14 +104,12 @@ export function updateTeamVisibleUnits(vision: VisionSystem, team: PlayTeam, mom
     getUnit,
     observers,
     wasVisible: false,
-    allyRevealActive: units.some(
-      (unit) =>
-        unit.alive && unit.team !== team && unit.team !== 'neutral' && timeSec < unit.bushAttackRevealUntil,
-    ),
+    allyRevealActive: isEnemyRevealed(team, units, timeSec),
   };
   for (const unit of units) {
     const wasVisible = before.has(unit.id);
     if (!unit.alive) {
+      now.delete(unit.id);
       state.prevRevealedStealth.delete(unit.id);
       if (unit.kind !== 'hero') state.lastSeenAt.delete(unit.id);
       if (wasVisible) reportLeaving(team, unit, 'dead', moment);
@@ -118,16 +117,19 @@ export function updateTeamVisibleUnits(vision: VisionSystem, team: PlayTeam, mom
     }
     if (unit.team === team) {
       now.add(unit.id);
+      seen++;
       continue;
     }
     question.wasVisible = wasVisible;
     const result = canTeamSeeUnit(vision, team, unit, question);
     if (!result.visible) {
+      now.delete(unit.id);
       state.prevRevealedStealth.delete(unit.id);
       if (wasVisible) reportLeaving(team, unit, result.hideReason, moment);
       continue;
     }
     now.add(unit.id);
+    seen++;
     state.lastSeenAt.set(unit.id, timeSec);
     if (!wasVisible) {
       events.emit({
@@ -153,6 +155,16 @@ export function updateTeamVisibleUnits(vision: VisionSystem, team: PlayTeam, mom
       scoreReveal(vision, result.revealerOwnerId, unit, moment);
     }
   }
+  if (now.size === seen) return;
+  for (const id of now) if (!getUnit(id)) now.delete(id);
+}
+
+function isEnemyRevealed(team: PlayTeam, units: readonly Unit[], timeSec: number): boolean {
+  for (const unit of units) {
+    const isEnemy = unit.alive && unit.team !== team && unit.team !== 'neutral';
+    if (isEnemy && timeSec < unit.bushAttackRevealUntil) return true;
+  }
+  return false;
 }
 
 function reportLeaving(

@@ -1,6 +1,4 @@
 import { performance } from 'node:perf_hooks';
-import { setFlagsFromString } from 'node:v8';
-import { runInNewContext } from 'node:vm';
 import createGraph from 'ngraph.graph';
 import { nba } from 'ngraph.path';
 import { resolveUnitSeparation } from '#core/collision/unit-separation';
@@ -11,6 +9,7 @@ import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import { NavGrid } from '#core/navigation/nav-grid';
 import { makeUnit } from '#core/testing/fixtures';
+import { allocatedPerRound } from './allocated-bytes';
 
 /**
  * What the ground costs on the classic map: baking it, standing on it, finding ways over it and keeping
@@ -22,8 +21,6 @@ import { makeUnit } from '#core/testing/fixtures';
 
 const map = buildMapLayout('classic_5v5');
 const random = new Mulberry32Random(3);
-setFlagsFromString('--expose-gc');
-const collectGarbage = runInNewContext('gc') as () => void;
 
 const bakeMs = bestOf(15, () => new NavGrid(map));
 const grid = new NavGrid(map);
@@ -52,7 +49,7 @@ const rows: [what: string, ms: number, budget: number, note?: string][] = [
   ['path from fountain to fountain', acrossMs, 1.5, beside(theirAcrossMs, acrossMs)],
   ['median path of 300 random pairs', medianMs, 0.5, beside(theirMedianMs, medianMs)],
   ['1,000,000 times isWalkable', walkableMs, 15],
-  ['separation of 250 units', separation.ms, 0.08, `${separation.bytes} bytes allocated`],
+  ['separation of 250 units', separation.ms, 0.08, `${separation.bytes} bytes allocated at rest`],
 ];
 for (const [what, ms, budget, note = ''] of rows) {
   const verdict = ms < budget ? 'within' : 'OVER';
@@ -159,20 +156,27 @@ function separationCost(): { ms: number; bytes: number } {
   const homes = units.map(({ x, y }) => ({ x, y }));
   const hash = new SpatialHashGrid(map.width, map.height);
   const scratch: Unit[] = [];
-  const settle = (): void => {
+  const press = (): void => {
     for (const [i, unit] of units.entries()) Object.assign(unit, homes[i]);
     hash.rebuildAlive(units);
   };
-  const step = (): unknown => resolveUnitSeparation(units, hash, grid, scratch, 1);
-  let ms = Number.POSITIVE_INFINITY;
-  for (let i = 0; i < 3000; i++) {
-    // Let the pack loosen for some ticks, then press it together again.
-    if (i % 10 === 0) settle();
-    ms = Math.min(ms, bestOf(1, step));
+  const step = (): void => {
+    resolveUnitSeparation(units, hash, grid, scratch, 1);
     hash.rebuildAlive(units);
+  };
+  // The packs are pressed together, loosen for ten ticks, and are pressed together again.
+  let ms = Number.POSITIVE_INFINITY;
+  for (let i = 0; i < 1000; i++) {
+    press();
+    let spent = 0;
+    for (let tick = 0; tick < 10; tick++) {
+      const start = performance.now();
+      resolveUnitSeparation(units, hash, grid, scratch, 1);
+      spent += performance.now() - start;
+      hash.rebuildAlive(units);
+    }
+    ms = Math.min(ms, spent / 10);
   }
-  collectGarbage();
-  const before = process.memoryUsage().heapUsed;
-  for (let i = 0; i < 1000; i++) step();
-  return { ms, bytes: Math.max(0, Math.round((process.memoryUsage().heapUsed - before) / 1000)) };
+  // By then the packs have come to rest.
+  return { ms, bytes: allocatedPerRound(step) };
 }

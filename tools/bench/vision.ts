@@ -10,6 +10,7 @@ import { lightFromCell } from '#core/vision/cell-sight';
 import { castSight, type SightCast } from '#core/vision/shadowcast';
 import { visionGridsOf } from '#core/vision/vision-grids';
 import { VisionSystem } from '#core/vision/vision-system';
+import { allocatedPerRound } from './allocated-bytes';
 
 /**
  * What the fog of war costs: one update of a late fight (10 heroes, 120 minions, 22 turrets) must stay under
@@ -43,21 +44,32 @@ function fight(): Unit[] {
 }
 
 /** Everybody but the turrets walks at 325 units a second; updates come ten times a second. */
-function updateCost(): number {
+function updateCost(): { ms: number; bytes: number } {
   const units = fight();
   const byId = new Map(units.map((unit) => [unit.id, unit]));
+  const getUnit = (id: number) => byId.get(id);
   const vision = new VisionSystem(map);
   const events = new EventBus();
-  const rounds = 2000;
+  let updates = 0;
   let spent = 0;
-  for (let i = 0; i < rounds * 2; i++) {
-    for (const unit of units) if (unit.kind !== 'turret') unit.x += (Math.floor(i / 40) % 2 ? 1 : -1) * 32.5;
+  const update = () => {
+    const stride = Math.floor(updates / 40) % 2 ? 32.5 : -32.5;
+    for (const unit of units) if (unit.kind !== 'turret') unit.x += stride;
     const start = performance.now();
-    vision.update(units, i / 10, i * 3, events, (id) => byId.get(id));
-    if (i >= rounds) spent += performance.now() - start;
+    vision.update(units, updates / 10, updates * 3, events, getUnit);
+    spent += performance.now() - start;
+    updates++;
     events.drain();
+  };
+  const bytes = allocatedPerRound(update);
+  // There and back again takes 80 updates. The best such round counts: whatever else the machine does only adds to it.
+  let ms = Number.POSITIVE_INFINITY;
+  for (let round = 0; round < 40; round++) {
+    spent = 0;
+    for (let i = 0; i < 80; i++) update();
+    ms = Math.min(ms, spent / 80);
   }
-  return spent / rounds;
+  return { ms, bytes };
 }
 
 function castCost(): { first: number; again: number; theirs: number } {
@@ -108,9 +120,9 @@ function castCost(): { first: number; again: number; theirs: number } {
   return { first, again, theirs };
 }
 
-const update = updateCost();
+const { ms, bytes } = updateCost();
 console.log(
-  `update with 10 heroes, 120 minions, ${map.turrets.length} turrets: ${update.toFixed(3)} ms (budget 0.4)`,
+  `update with 10 heroes, 120 minions, ${map.turrets.length} turrets: ${ms.toFixed(3)} ms (budget 0.4), ${bytes} bytes allocated`,
 );
 const { first, again, theirs } = castCost();
 const show = (time: number) =>
@@ -118,3 +130,4 @@ const show = (time: number) =>
 console.log(
   `a look around from a new cell: ${show(first)}; from one that a unit stood in before: ${show(again)}`,
 );
+if (ms >= 0.4 || first >= theirs) process.exitCode = 1;
