@@ -48,6 +48,12 @@ describe('unit separation', () => {
     expect([epic.x, epic.y, turret.x, turret.y]).toEqual([2000, 2000, 3000, 2000]);
   });
 
+  it('lets a pack of minions come to rest', () => {
+    const pack = Array.from({ length: 12 }, (_, i) => at('minion', 2000 + 20 * (i % 4), { y: 2000 + 5 * i }));
+    for (let tick = 0; tick < 150; tick++) separate(...pack);
+    expect(separate(...pack)).toBe(false);
+  });
+
   it('pulls a crowd on one spot apart the same way every time, without pushing anyone into a wall', () => {
     const run = (): number[] => {
       const rng = new Mulberry32Random(4);

@@ -228,3 +228,15 @@ test('a nearsighted hero sees neither far allies nor far enemies', () => {
   );
   expect(answers).toEqual([true, false, true]);
 });
+
+test('forgets units that the world has removed', () => {
+  const units = [hero('blue', 4000), hero('red', 4300), hero('red', 4400)];
+  const stage = scene(units);
+  stage.at(0);
+  stage.at(0.1);
+  const [gone] = units.splice(1, 1) as [Unit];
+  for (const timeSec of [0.2, 0.3]) {
+    stage.at(timeSec);
+    expect([stage.sees(gone), stage.sees(units[1]!)]).toEqual([false, true]);
+  }
+});
