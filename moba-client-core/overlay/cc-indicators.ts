@@ -15,7 +15,7 @@ export interface CcIndicatorEntry {
 const CC = WireCcFlags;
 
 /** The first that a hero has comes first. */
-export const HERO_CC_INDICATORS: readonly CcIndicatorEntry[] = [
+const HERO_CC_INDICATORS: readonly CcIndicatorEntry[] = [
   entry(CC.INVULNERABLE, '免', '无敌', 'Invulnerable', '#FFD76A'),
   entry(CC.UNTARGETABLE, '隐', '不可选', 'Untargetable', '#C4B5FD'),
   entry(CC.STASIS, '凝', '凝滞', 'Stasis', '#FFD76A'),
@@ -82,7 +82,7 @@ const CC_IMPAIR_MASK =
 const MOST_ICONS = 3;
 
 /** Fills `into` with the first effects to show, and answers whose name the banner has. */
-export function pickCcIndicators(ccFlags: number, into: CcIndicatorEntry[]): CcIndicatorEntry | undefined {
+function pickCcIndicators(ccFlags: number, into: CcIndicatorEntry[]): CcIndicatorEntry | undefined {
   into.length = 0;
   let primary: CcIndicatorEntry | undefined;
   for (let k = 0; k < HERO_CC_INDICATORS.length; k += 1) {

@@ -180,7 +180,7 @@ function outlineColorOf({ kind, isSelfTaken, isTrueBurn }: FloatingTextSlot): st
   return isSelfTaken ? '#24040C' : 'rgba(10, 12, 18, 0.94)';
 }
 
-export function getTextColor({ kind, isSelfTaken, isTrueBurn, shieldType }: FloatingTextSlot): string {
+function getTextColor({ kind, isSelfTaken, isTrueBurn, shieldType }: FloatingTextSlot): string {
   const { family, color } = TEXT_KINDS[kind];
   if (isSelfTaken && (family === 'plain' || family === 'dot')) return SELF_TAKEN;
   if (kind === 'burn' && isTrueBurn) return '#FFFFFF';

@@ -199,10 +199,18 @@ function drawHealth(ctx: Context2D, unit: InterpolatedUnit, bar: Bar, style: Bar
   // A shield over full health makes the whole bar stand for more.
   const total = Math.max(maxHp, hp + shield);
   const filled = Math.max(hp > 0 ? 1 : 0, Math.round((width * hp) / total));
-  const delayed = style.trails.get(id)?.delayedHp ?? 0;
-  if (delayed > hp) {
+  const trail = style.trails.get(id);
+  if (trail && trail.delayedHp > hp) {
+    // Pales as it drains.
+    ctx.globalAlpha = 0.5 + 0.5 * Math.min(1, (trail.delayedHp - hp) / Math.max(1, trail.peakGap));
     ctx.fillStyle = TRAIL;
-    ctx.fillRect(x + filled, y, Math.round((width * Math.min(total, delayed)) / total) - filled, height);
+    ctx.fillRect(
+      x + filled,
+      y,
+      Math.round((width * Math.min(total, trail.delayedHp)) / total) - filled,
+      height,
+    );
+    ctx.globalAlpha = 1;
   }
   ctx.fillStyle = barColor(unit, style);
   ctx.fillRect(x, y, filled, height);

@@ -87,7 +87,7 @@ export function computeClipTimeScale(
   return length > 0 && seconds > 0 ? length / seconds : fallbackRate;
 }
 
-export function stopAction(action: AnimationAction): void {
+function stopAction(action: AnimationAction): void {
   action.stop();
   action.paused = false;
   action.enabled = false;

@@ -55,7 +55,7 @@ function distantShapeOf(near: BufferGeometry): BufferGeometry {
 }
 
 /** The same vertices, of which only one in each small cell is used. Parts that move apart stay apart. */
-export function simplify(near: BufferGeometry): FigureGeometry {
+function simplify(near: BufferGeometry): FigureGeometry {
   const position = near.getAttribute('position');
   const limb = near.getAttribute('limb');
   const index = near.getIndex();

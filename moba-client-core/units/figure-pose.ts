@@ -41,7 +41,7 @@ type PoseKey = readonly [
 /** One movement from rest to rest. */
 export type PoseTrack = readonly PoseKey[];
 
-export const BLOW_AT = 0.4;
+const BLOW_AT = 0.4;
 
 const REST: PoseKey = [1, 0, 0, 0, 0, 0, 0, 0];
 

@@ -1,4 +1,4 @@
-import { PlaneGeometry, type Scene } from 'three';
+import { type Object3D, PlaneGeometry } from 'three';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { MARK_FRAGMENT_END, MARK_FRAGMENT_PARS, MARK_VERTEX_PARS, MarkLayer } from '#client/units/mark-layer';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
@@ -86,8 +86,8 @@ export class GroundMarks {
     polygonOffset: -2,
   });
 
-  constructor(scene: Scene['children'][number]) {
-    scene.add(this.layer.mesh);
+  constructor(parent: Object3D) {
+    parent.add(this.layer.mesh);
   }
 
   /** `size` is the mark's radius, `progress` what the drawing makes of it. */

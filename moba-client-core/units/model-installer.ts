@@ -77,7 +77,7 @@ export async function swapRecordLod(
   }
 }
 
-export function installRealModelInstance(
+function installRealModelInstance(
   stage: UnitStage,
   record: UnitVisualRecord,
   instance: ModelInstance,

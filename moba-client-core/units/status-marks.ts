@@ -6,7 +6,7 @@ import type { InterpolatedUnit, ViewShieldType } from '#shared/view/interpolated
 import { WireCcFlags } from '#shared/wire/wire-enums';
 
 /** The drawings of the light shader; beams stand upright, the rest faces the camera. */
-export const LIGHT = { mote: 0, star: 1, beam: 2, leaf: 3, sleep: 4, heart: 5, eye: 6, hush: 7 } as const;
+const LIGHT = { mote: 0, star: 1, beam: 2, sleep: 3, heart: 4, eye: 5, hush: 6 } as const;
 
 const SHIELD_COLORS: Readonly<Record<ViewShieldType, number>> = {
   none: 0,
@@ -349,19 +349,17 @@ void main() {
     // Over bright stone light alone would not show.
     cover = 0.7 * light;
   } else if (kind < 3.5) {
-    light = 1.0 - smoothstep(0.3, 0.6, abs(p.x) + 0.5 * abs(p.y));
-  } else if (kind < 4.5) {
     // A "z".
     float bars = stroke(abs(p.y) - 0.62, 0.09) * step(abs(p.x), 0.62);
     float slash = stroke(p.x - p.y, 0.12) * step(abs(p.y), 0.66);
     light = max(bars, slash) * 1.4;
     cover = 0.8 * max(bars, slash);
-  } else if (kind < 5.5) {
+  } else if (kind < 4.5) {
     vec2 q = vec2(abs(p.x), p.y + 0.15) * 1.25;
     float inside = pow(dot(q, q) - 0.5, 3.0) - q.x * q.x * q.y * q.y * q.y * 1.4;
     light = 1.3 * step(inside, 0.0);
     cover = light;
-  } else if (kind < 6.5) {
+  } else if (kind < 5.5) {
     // A slanted, staring pair of eyes in a dark disc.
     vec2 q = vec2(abs(p.x) - 0.36, p.y - 0.32 * abs(p.x) + 0.06);
     float eyes = 1.0 - smoothstep(0.16, 0.26, length(q * vec2(0.8, 1.7)));

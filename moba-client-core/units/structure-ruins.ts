@@ -8,7 +8,7 @@ const BOUNDS = new Box3();
 const DEFAULT_HEIGHT_M = 2.35;
 const RED_EMBERS = new Color(0x52150c);
 
-export function resolveStructureRuinAssetId({ assetId }: UnitVisualRecord): string {
+function resolveStructureRuinAssetId({ assetId }: UnitVisualRecord): string {
   return `${assetId}_ruin`;
 }
 

@@ -3,7 +3,7 @@ import type { Team, Vec2 } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { MONSTER_TEMPLATE_VISUALS, SUMMON_TEMPLATE_VISUALS } from '#shared/wire/template-visuals';
 
-export const DEFAULT_HERO_ID = 'pk_jianxian';
+const DEFAULT_HERO_ID = 'pk_jianxian';
 
 /** Which model a hero or a minion is drawn with. */
 export interface UnitAssetSpec {

@@ -137,7 +137,7 @@ describe('marks and memory', () => {
     expect(stage.visuals.getInteractiveBushUnits()).toHaveLength(4);
   });
 
-  it('leaves nothing behind, scene after scene', () => {
+  it('leaves nothing behind', () => {
     const stage = new StagedUnits();
     const turret = stagedUnit({ kind: 'turret', heroId: undefined, hp: 100 });
     stage.show(stagedUnit(), turret, soldier());

@@ -270,10 +270,22 @@ const PLAYS: Readonly<Record<string, (options: URLSearchParams) => Play>> = {
   base: () => ({
     place: [1900, 1900],
     actors: [
-      actor({ kind: 'nexus', team: 'blue', x: 1900, y: 1900, hp: 5500, maxHp: 5500, radius: 200, name: '水晶枢纽' }),
+      actor({
+        kind: 'nexus',
+        team: 'blue',
+        x: 1900,
+        y: 1900,
+        hp: 5500,
+        maxHp: 5500,
+        radius: 200,
+        name: '水晶枢纽',
+      }),
       actor({ kind: 'inhibitor', team: 'red', x: 2500, y: 1900, hp: 3000, maxHp: 4000, radius: 130 }),
       actor({ kind: 'turret', team: 'red', x: 1500, y: 2350, hp: 900, maxHp: 5000, radius: 88 }, dies(1)),
-      actor({ kind: 'turret', team: 'blue', x: 2300, y: 2400, hp: 3900, maxHp: 5000, radius: 88 }, fights(1.2)),
+      actor(
+        { kind: 'turret', team: 'blue', x: 2300, y: 2400, hp: 3900, maxHp: 5000, radius: 88 },
+        fights(1.2),
+      ),
       hero(5, 'blue', 1900, 1500),
     ],
   }),

@@ -1,7 +1,8 @@
 /**
  * Renders the scene harness in headless Chromium and saves PNG files:
  * `npx tsx tools/scene/screenshots.ts OUT_DIR [shot ...]`; a shot is a place or a line-up with options,
- * such as `ford?fight=2&fog` or `heroes?size=phone`.
+ * such as `ford?fight=2&fog` or `heroes?size=phone`. With `page=drama` it is a moment of a staged play with health
+ * bars and numbers: `teamfight?page=drama&t=2.4&numbers`, or a movement's frames: `strip?page=drama&hero=4`.
  */
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
