@@ -20,6 +20,8 @@ export interface JungleCampCandidate extends Vec2 {
   isCrab: boolean;
   /** Being hunted, or in sight and close. */
   crabEngaged: boolean;
+  /** The hero has begun with it. */
+  isBegun: boolean;
   spottedCrab: Unit | undefined;
 }
 
@@ -28,10 +30,11 @@ export function findNextCamps(context: BotActionContext): JungleCampCandidate[] 
   const { world, hero, team } = context;
   const order = pickCampOrder(context);
   const objectiveSide = findObjectiveSide(context);
+  const begunCampId = findBegunCamp(context);
   const candidates: JungleCampCandidate[] = [];
   for (const camp of world.map.camps) {
     if (camp.team !== team || !isCampKnownAlive(world, team, camp.id)) continue;
-    candidates.push(weighCamp(hero, camp, order, objectiveSide));
+    candidates.push(weighCamp(hero, camp, order, objectiveSide, begunCampId));
   }
   if (hero.level >= CRAB_LEVEL) {
     for (const site of world.map.crabs) {
@@ -41,6 +44,12 @@ export function findNextCamps(context: BotActionContext): JungleCampCandidate[] 
   }
   const isOnRoute = followsRoute(context);
   return candidates.sort((a, b) => compareCamps(a, b, isOnRoute)).slice(0, 2);
+}
+
+function findBegunCamp({ world, hero }: BotActionContext): string | undefined {
+  const { targetId } = hero.autoAttack;
+  const target = targetId === null ? undefined : world.getUnit(targetId);
+  return target && target.hp < target.stats.maxHp ? target.monsterData?.campId : undefined;
 }
 
 type CampOrder = (typeof JungleCampOrders)['fast3']['red'];
@@ -58,9 +67,10 @@ function followsRoute({ world, hero, tier }: BotActionContext): boolean {
 
 const AT_HAND = 950;
 
-/** A crab on the run first, then what is at hand, then by the route or the way. */
+/** What has been begun is finished; then a crab in sight, what is at hand, and the others by the route or the way. */
 function compareCamps(a: JungleCampCandidate, b: JungleCampCandidate, isOnRoute: boolean): number {
   return (
+    Number(b.isBegun) - Number(a.isBegun) ||
     Number(b.crabEngaged) - Number(a.crabEngaged) ||
     Number(b.actualDist <= AT_HAND) - Number(a.actualDist <= AT_HAND) ||
     (isOnRoute ? a.routeIdx - b.routeIdx : 0) ||
@@ -78,6 +88,7 @@ function weighCamp(
   { id, campType, pos: { x, y } }: MapCampSite,
   order: CampOrder,
   objectiveSide: 'top' | 'bot' | undefined,
+  begunCampId: string | undefined,
 ): JungleCampCandidate {
   const place = order.indexOf(campType);
   const distance = dist(hero.x, hero.y, x, y);
@@ -91,6 +102,7 @@ function weighCamp(
     sortDist: isFavoured ? Math.max(0, distance - OBJECTIVE_BONUS) : distance,
     isCrab: false,
     crabEngaged: false,
+    isBegun: id === begunCampId,
     spottedCrab: undefined,
   };
 }
@@ -121,7 +133,7 @@ const CRAB_DANGER = { engaged: 2.45, healthy: 2.15, hurt: 1.45 };
 const HEALTHY = 0.55;
 const TIMID = { gankSkill: 0.2, range: 1100 };
 const CRAB_ROUTE = { near: -1, closeBy: 2, closeByRange: 2400 };
-const CRAB_BONUS = { near: 5000, far: 2600 };
+const CRAB_BONUS = { near: 5000, closeBy: 2600 };
 
 /** Nothing when the crab is too dangerous or too far for the bot. */
 function weighCrab(
@@ -137,15 +149,18 @@ function weighCrab(
   const isNear = isEngaged || (crab !== undefined && distance <= CRAB_NEAR);
   if (!isNear && tier.gankSkill < TIMID.gankSkill && distance > TIMID.range) return undefined;
   const farRouteIdx = distance <= CRAB_ROUTE.closeByRange ? CRAB_ROUTE.closeBy : order.indexOf('crab');
+  // Nobody crosses the map for a crab while there are camps.
+  const farBonus = distance <= CRAB_ROUTE.closeByRange ? CRAB_BONUS.closeBy : 0;
   return {
     campId: site.id,
     x,
     y,
     routeIdx: isNear ? CRAB_ROUTE.near : farRouteIdx,
     actualDist: distance,
-    sortDist: distance - (isNear ? CRAB_BONUS.near : CRAB_BONUS.far),
+    sortDist: distance - (isNear ? CRAB_BONUS.near : farBonus),
     isCrab: true,
     crabEngaged: isNear,
+    isBegun: isEngaged,
     spottedCrab: crab,
   };
 }

@@ -5,14 +5,14 @@ import { findNextCamps, type JungleCampCandidate } from '#core/bots/behaviours/j
 import { fightCamp } from '#core/bots/behaviours/jungle/camp-fight';
 import { findNearestCampMonster } from '#core/bots/behaviours/jungle/camp-monsters';
 import { counterJungle } from '#core/bots/behaviours/jungle/counter-jungling';
+import { isInOpeningClear } from '#core/bots/behaviours/jungle/opening-clear';
 import { chaseScuttleCrab } from '#core/bots/behaviours/jungle/river-crab';
 import { trySmite } from '#core/bots/behaviours/jungle/smite';
 import { executeLaneSupportTask, pickLaneSupportTask } from '#core/bots/behaviours/lane/lane-support';
 import { pickSiegeFlankBush } from '#core/bots/behaviours/roam/flank-bush';
 import { tryStartGank } from '#core/bots/behaviours/roam/gank';
-import { isCampKnownAlive } from '#core/bots/behaviours/toolkit/jungle-camps';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
-import { dist, distSq } from '#core/kernel/geometry';
+import { dist } from '#core/kernel/geometry';
 import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 
 /** What a jungler does between fights: camps and crabs by its route, ganks, help for lanes. True when it acted. */
@@ -20,9 +20,8 @@ export function runJungleRoutine(context: BotActionContext): boolean {
   const { world, hero, team, tier, tactical, telemetry, allies, humanAllyIds } = context;
   if (trySmite(world, hero, tier, tactical, telemetry, allies, humanAllyIds)) return true;
   drinkPotion(context);
-  const isOpening = isInOpeningClear(context);
-  if (!isOpening && counterJungle(context)) return true;
-  if ((!isOpening || hasWeakEnemyNear(context)) && tryStartGank(context)) return true;
+  const isOpening = isInOpeningClear(world, hero, team);
+  if ((!isOpening && counterJungle(context)) || tryStartGank(context)) return true;
 
   const task = isOpening ? null : pickLaneSupportTask(world, hero, team, tier, tactical, allies);
   if (task && task.kind !== 'help_push' && executeLaneSupportTask(context, task)) return true;
@@ -43,29 +42,6 @@ function drinkPotion({ world, hero }: BotActionContext): void {
   const index = hero.inventory.findIndex((item) => item?.itemId === 'c_hp');
   if (index < 0 || hero.buffs.some(({ key }) => POTION_BUFFS.has(key))) return;
   world.applyUnitCommand(hero, { type: 'UseItem', slot: FIRST_ITEM_SLOT + index });
-}
-
-const OPENING = { untilSec: 245, level: 3, camps: 2 };
-
-/** The first clear, which nothing but an easy kill interrupts. */
-function isInOpeningClear({ world, hero, team }: BotActionContext): boolean {
-  if (world.timeSec >= OPENING.untilSec || hero.level > OPENING.level) return false;
-  let alive = 0;
-  for (const camp of world.map.camps) {
-    if (camp.team === team && isCampKnownAlive(world, team, camp.id)) alive++;
-  }
-  return alive >= OPENING.camps;
-}
-
-const WEAK = 0.42;
-const WEAK_RADIUS_SQ = 1550 * 1550;
-
-function hasWeakEnemyNear({ hero, visibleEnemies }: BotActionContext): boolean {
-  for (const enemy of visibleEnemies) {
-    if (!enemy.alive || healthRatio(enemy) >= WEAK) continue;
-    if (distSq(hero.x, hero.y, enemy.x, enemy.y) <= WEAK_RADIUS_SQ) return true;
-  }
-  return false;
 }
 
 // ---------------------------------------------------------------- the next camp

@@ -1,6 +1,7 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { LaneWaveState } from '#core/bots/awareness/lane-waves';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import { isInOpeningClear } from '#core/bots/behaviours/jungle/opening-clear';
 import { isReadyToLeaveJungle } from '#core/bots/behaviours/toolkit/jungle-camps';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
@@ -66,6 +67,10 @@ export function isCrashing({ waveState, allyMinions }: LaneWaveState): boolean {
   return waveState === 'crashing_enemy_tower' && allyMinions >= 4;
 }
 
+/** So many more minions than the own wave has would hurt a ganker of a low level more than its target does. */
+const WAVE_TOO_BIG = 4;
+const WAVE_LEVEL = 7;
+
 /** Reused by every call. */
 const found: Unit[] = [];
 
@@ -82,17 +87,37 @@ export function listGankTargets(
   found.length = 0;
   if (role !== 'jungle' && (lane === ownLane || (role === 'top' && lane !== 'mid'))) return found;
   const visibleIds = world.vision.getTeamVisibleSet(tactical.team);
-  const { enemyLanerIds } = tactical.getWave(lane);
+  const { enemyLanerIds, enemyMinions, allyMinions } = tactical.getWave(lane);
+  if (enemyMinions - allyMinions >= WAVE_TOO_BIG && hero.level <= WAVE_LEVEL) return found;
   for (let i = 0; i < enemyLanerIds.length; i++) {
     const enemy = world.getUnit(enemyLanerIds[i]!);
     if (!enemy?.alive || !visibleIds.has(enemy.id)) continue;
     const distance = dist(hero.x, hero.y, enemy.x, enemy.y);
     if (distance > radius) continue;
-    if (role === 'jungle') {
-      const progress = tactical.computeLaneProgress(world, lane, enemy.x, enemy.y);
-      if (!isReadyToLeaveJungle(world, hero, healthRatio(enemy), progress, distance)) continue;
-    }
+    if (role === 'jungle' && !mayLeaveCamps(world, hero, tactical, lane, enemy, distance)) continue;
     found.push(enemy);
   }
   return found;
+}
+
+const EASY_KILL = { health: 0.42, range: 1550 };
+
+/** A jungler breaks off its first clear, or a camp that it is fighting, only for an easy kill. */
+function mayLeaveCamps(
+  world: World,
+  hero: Unit,
+  tactical: TacticalMap,
+  lane: LaneId,
+  enemy: Unit,
+  distance: number,
+): boolean {
+  const health = healthRatio(enemy);
+  const isEasy = health < EASY_KILL.health && distance <= EASY_KILL.range;
+  if (!isEasy && (isFightingCamp(world, hero) || isInOpeningClear(world, hero, tactical.team))) return false;
+  const progress = tactical.computeLaneProgress(world, lane, enemy.x, enemy.y);
+  return isReadyToLeaveJungle(world, hero, health, progress, distance);
+}
+
+function isFightingCamp(world: World, { autoAttack: { targetId } }: Unit): boolean {
+  return targetId !== null && world.getUnit(targetId)?.kind === 'monster';
 }

@@ -4,7 +4,7 @@ import { type BotActionContext, combatContextOf } from '#core/bots/behaviours/bo
 import { tryCombo } from '#core/bots/behaviours/casting/combo';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { moveTowards } from '#core/bots/command/lane-anchors';
-import { dist, distSq } from '#core/kernel/geometry';
+import { clamp, dist, distSq } from '#core/kernel/geometry';
 import { enemyTeam, type Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -31,10 +31,13 @@ export function continueGank(context: BotActionContext, call: GankCall): boolean
   return true;
 }
 
-/** A jungler then pushes the lane's wave; always false, for the turn is free. */
+const NEXT_TRY_SEC = 30;
+
+/** A jungler then pushes the lane's wave. Nobody tries again at once. Always false, for the turn is free. */
 function endGank({ world, hero, role, tactical }: BotActionContext, call: GankCall, shoveSec: number): false {
+  const memory = botMemory(hero);
+  memory._lastGankEvalAt = world.timeSec + NEXT_TRY_SEC;
   if (role === 'jungle' && shoveSec > 0) {
-    const memory = botMemory(hero);
     memory._postGankShoveUntil = world.timeSec + shoveSec;
     memory._postGankShoveLane = call.lane;
   }
@@ -64,7 +67,8 @@ function searchTarget(context: BotActionContext, call: GankCall): boolean {
 const AT_RALLY = 280;
 const RALLY_FROM = 1550;
 const RALLY_DETOUR = 300;
-const AHEAD = { skill: 0.45, good: 240, poor: 120 };
+/** Good bots come between the target and its turret, and the farther they are, the farther ahead they aim. */
+const AHEAD = { skill: 0.45, good: 240, poor: 120, most: 900, share: 0.45 };
 
 /** By the rally bush while the target is far, then to where it would flee. */
 function approach(context: BotActionContext, { rallyPos }: GankCall, target: Unit, distance: number): void {
@@ -74,8 +78,9 @@ function approach(context: BotActionContext, { rallyPos }: GankCall, target: Uni
     moveTo(rallyPos.x, rallyPos.y, true);
     return;
   }
-  const { x, y } =
-    pointAhead(context, target, tier.gankSkill >= AHEAD.skill ? AHEAD.good : AHEAD.poor) ?? target;
+  const isGood = tier.gankSkill >= AHEAD.skill;
+  const ahead = isGood ? clamp(AHEAD.share * distance, AHEAD.good, AHEAD.most) : AHEAD.poor;
+  const { x, y } = pointAhead(context, target, ahead) ?? pointAhead(context, target, AHEAD.good) ?? target;
   moveTo(x, y, true);
 }
 

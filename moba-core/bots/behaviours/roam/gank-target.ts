@@ -31,6 +31,7 @@ export function pickGankTarget(context: BotActionContext): GankChoice | undefine
   for (const targetLane of LANES) {
     for (const target of listGankTargets(world, hero, role, lane, tactical, targetLane, radius)) {
       const choice = rateTarget(context, target, targetLane);
+      if (!choice.isDive && context.isUnsafeUnderEnemyTurret(target.x, target.y)) continue;
       if (!best || choice.score > best.score) best = choice;
     }
   }
