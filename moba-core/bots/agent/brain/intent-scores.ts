@@ -4,11 +4,15 @@ import { hasVisibleEnemyMinionNear } from '#core/bots/agent/movement/lane-querie
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { type GankCall, liveNote } from '#core/bots/awareness/team-notes';
 import { isGankWindowOpen } from '#core/bots/behaviours/roam/gank';
+import { hasVisibleCampNear } from '#core/bots/behaviours/toolkit/jungle-camps';
+import { isEpicObjectiveRespawningSoon } from '#core/bots/behaviours/toolkit/objective-timers';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { BotIntent } from '#core/bots/policy/bot-intents';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { clamp, distSq } from '#core/kernel/geometry';
+import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
 
 /** The intents among which a bot chooses; retreats and recalls have steps of their own. */
 export type ChosenIntent = Exclude<BotIntent, 'RETREAT' | 'RECALL'>;
@@ -233,13 +237,33 @@ const CAMP_HEALTH = 0.6;
 const LANE_RADIUS = 950;
 
 /** The jungler's daily work; a laner takes a small camp while its lane is empty. */
-function weighCamps({ context, now, health, focusTarget, visibleIds }: BrainTurn) {
+function weighCamps(turn: BrainTurn) {
+  const { context, now, health, focusTarget, visibleIds } = turn;
   const { world, hero, team, role, lane, allies, tactical } = context;
-  if (role === 'jungle') return world.map.camps.length > 0 ? 6 : undefined;
+  if (role === 'jungle') return world.map.camps.length > 0 ? weighJunglersCamp(turn) : undefined;
   if (role === 'support' || focusTarget || now < CAMP_FROM_SEC || health < CAMP_HEALTH) return undefined;
   if (tactical.getWave(lane).enemyMinions > 0) return undefined;
   if (hasVisibleEnemyMinionNear(world, team, hero.x, hero.y, LANE_RADIUS, visibleIds)) return undefined;
   return findSafeCarrySideCamp(world, team, hero, allies) ? 0 : undefined;
+}
+
+const NEAR_PIT_CAMP = 2200;
+const AT_PIT_SEC = 12;
+
+/** A camp that is begun is worth the few seconds that it still takes; and nobody has to wait before an empty pit. */
+function weighJunglersCamp({ context, order, focusTarget }: BrainTurn): number {
+  const { world, hero, team } = context;
+  if (focusTarget || order === 'DEFEND_BASE' || order === 'JOIN_SKIRMISH') return 6;
+  if (isHittingCamp(world, hero)) return 36;
+  const isPreparing = order === 'PREPARE_DRAGON' || order === 'PREPARE_BARON';
+  const hasTime = isPreparing && !isEpicObjectiveRespawningSoon(world, AT_PIT_SEC);
+  return hasTime && hasVisibleCampNear(world, team, hero.x, hero.y, NEAR_PIT_CAMP) ? 28 : 6;
+}
+
+function isHittingCamp(world: World, { autoAttack: { targetId } }: Unit): boolean {
+  const target = targetId === null ? undefined : world.getUnit(targetId);
+  if (!target?.monsterData || target.hp >= target.stats.maxHp) return false;
+  return !target.monsterData.isEpic && target.monsterData.monsterType !== 'crab';
 }
 
 function weighWave({ context, order, supportTask }: BrainTurn) {
