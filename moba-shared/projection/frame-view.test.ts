@@ -50,6 +50,22 @@ it('shows a team what it sees, a nearsighted hero what it sees itself, and a spe
   expect([blurred.isPointVisible(1300, 1000), blurred.isPointVisible(3000, 3000)]).toEqual([true, false]);
 });
 
+it('shows a fall in plain sight, whenever the team looked last, and no other', () => {
+  for (const waitTicks of [0, 1, 2]) {
+    const match = scenario({ fog: true });
+    const hero = match.hero('blue', { x: 1000, y: 1000 });
+    const near = match.hero('red', { x: 1300, y: 1000 });
+    const far = match.hero('red', { x: 5500, y: 5500 });
+    match.run(0.5).ticks(waitTicks);
+    for (const target of [near, far]) {
+      match.world.dealDamage({ source: hero, target, amount: 1e6, damageType: 'true' });
+    }
+    match.ticks(1);
+    expect(idsOf(look(match, {}))).toEqual([hero.id, near.id]);
+    expect(idsOf(look(match.run(1), {}))).toEqual([hero.id]);
+  }
+});
+
 it('shows areas and scanners as far as they may be known, each under an id of its own', () => {
   const match = scenario({ fog: true });
   const hero = match.hero('blue', { x: 1000, y: 1000 });

@@ -18,6 +18,10 @@ import { createFogGrid, type FogGrid } from '#shared/wire/fog-codec';
 
 /** A nearsighted hero sees no farther than this. */
 const NEARSIGHT_RANGE = 400;
+/** Covers the frames of a slow device, which come after several ticks. */
+const FALL_SEC = 0.3;
+/** Teams look around every third tick. */
+const SIGHT_INTERVAL_SEC = 0.11;
 
 export interface FrameReceiver {
   /** 0 when spectating. */
@@ -70,8 +74,9 @@ export class FrameView implements EventViewer {
   isPointVisible(x: number, y: number): boolean {
     const { view, nearsighted } = this;
     if (view === 'all') return true;
-    if (!nearsighted) return this.world.vision.isPointVisibleToTeam(view, x, y);
-    return distSq(x, y, nearsighted.x, nearsighted.y) <= NEARSIGHT_RANGE * NEARSIGHT_RANGE;
+    const isNear =
+      !nearsighted || distSq(x, y, nearsighted.x, nearsighted.y) <= NEARSIGHT_RANGE * NEARSIGHT_RANGE;
+    return isNear && this.world.vision.isPointVisibleToTeam(view, x, y);
   }
 
   private findNearsightedHero(): Unit | undefined {
@@ -116,7 +121,22 @@ export class FrameView implements EventViewer {
         world.getUnit,
       );
     }
-    return unit.team === view || world.vision.getTeamVisibleSet(view).has(unit.id);
+    return (
+      unit.team === view || world.vision.getTeamVisibleSet(view).has(unit.id) || this.sawFall(view, unit)
+    );
+  }
+
+  /**
+   * Teams see only the living. A hero that falls before their eyes stays for a moment all the same, so that its death
+   * is told as one that they saw.
+   */
+  private sawFall(team: PlayTeam, { id, alive, lastDamagedAt }: Unit): boolean {
+    const { vision, timeSec } = this.world;
+    return (
+      !alive &&
+      timeSec - lastDamagedAt <= FALL_SEC &&
+      vision.wasRecentlyVisible(team, id, lastDamagedAt, SIGHT_INTERVAL_SEC)
+    );
   }
 
   private gatherObjects(): void {

@@ -1,4 +1,4 @@
-import type { Team } from '#core/model/basics';
+import type { Team, Vec2 } from '#core/model/basics';
 import type {
   CastEvent,
   KillEvent,
@@ -100,8 +100,13 @@ function convert(event: MatchEvent, viewer: EventViewer, source: EventSource): C
       return sees(viewer, targetId) ? { ...known, targetId } : known;
     }
     case 'MissileHit': {
-      const isSeen = !event.targetId || sees(viewer, event.targetId) || seesPoint(viewer, event.x, event.y);
-      return isSeen ? missileHitToWire(event) : undefined;
+      if (sees(viewer, event.targetId) || seesPoint(viewer, event.x, event.y)) {
+        return missileHitToWire(event, event);
+      }
+      if (event.targetId) return undefined;
+      // A missile that was seen may end in the fog: its end is told, but the place only to its own side.
+      const owner = source.getUnit(event.ownerId);
+      return missileHitToWire(event, owner && isOwn(viewer, owner.team) ? event : NOWHERE);
     }
     case 'ObjectiveKill':
       return objectiveKillToWire(event, viewer, source);
@@ -191,9 +196,12 @@ function sideOf(team: Team): WireTeam {
   return team === 'red' ? WireTeam.Red : WireTeam.Blue;
 }
 
-/** 0, 0 for a unit that is gone. */
-function placeOf(unit: Unit | undefined): { x: number; y: number } {
-  return { x: unit?.x ?? 0, y: unit?.y ?? 0 };
+/** Where something is said to be that is gone, or that the viewer may not find. */
+const NOWHERE: Readonly<Vec2> = { x: 0, y: 0 };
+
+function placeOf(unit: Unit | undefined): Vec2 {
+  const { x, y } = unit ?? NOWHERE;
+  return { x, y };
 }
 
 // ---------------------------------------------------------------- kills
@@ -366,7 +374,7 @@ export function encodeSkillMissileVfxId(heroTemplate: number, key: string, radiu
   return ((10 + heroTemplate) & 255) | ((missileKindWireId(key) & 7) << 8) | (size << 11);
 }
 
-function missileHitToWire({ missileId, targetId, x, y, reason }: MissileHitEvent): WireEvent {
+function missileHitToWire({ missileId, targetId, reason }: MissileHitEvent, { x, y }: Vec2): WireEvent {
   return {
     type: WireEventType.MissileHit,
     missileId,
