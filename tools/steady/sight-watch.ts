@@ -1,0 +1,161 @@
+import { FrameEncoder } from '#battle/host/frame-encoder';
+import type { PlayTeam } from '#core/model/basics';
+import type { MatchEvent } from '#core/model/match-events';
+import type { MatchWorld } from '#core/world/match-world';
+import type { WireEntity } from '#shared/wire/entity-record';
+import { decodeEventBlock } from '#shared/wire/event-codec';
+import type { WireEvent } from '#shared/wire/event-record';
+import { decodeSnapshotFrame } from '#shared/wire/snapshot-codec';
+import { createSnapshotDecodeState } from '#shared/wire/snapshot-state';
+import { EntityKind, WireEventType, WireTeam } from '#shared/wire/wire-enums';
+
+/** The dead are told of for a moment after they were last seen. */
+const MEMORY_TICKS = 12;
+/** Places lose their last digits on the wire. */
+const BLUR = 4;
+const AROUND = [
+  [0, 0],
+  [BLUR, BLUR],
+  [BLUR, -BLUR],
+  [-BLUR, BLUR],
+  [-BLUR, -BLUR],
+] as const;
+
+/**
+ * Reads the frames that one player of a match gets, as the player's client does, and reports whatever they tell that the
+ * player's team does not see.
+ */
+export class SightWatch {
+  private readonly frames: FrameEncoder;
+  private readonly held = createSnapshotDecodeState();
+  private readonly side: WireTeam;
+  private readonly heroId: number;
+  private readonly lastSeenTick = new Map<number, number>();
+  private events: readonly MatchEvent[] = [];
+
+  constructor(
+    private readonly world: MatchWorld,
+    private readonly team: PlayTeam,
+    private readonly report: (key: string, text: string) => void,
+  ) {
+    this.side = team === 'blue' ? WireTeam.Blue : WireTeam.Red;
+    this.heroId = world.heroes.find((hero) => hero.team === team)!.id;
+    // The match's own queue is drained once for everybody.
+    const shown = Object.create(world, { drainEvents: { value: () => this.events } }) as MatchWorld;
+    this.frames = new FrameEncoder(shown, { heroId: this.heroId, team, spectates: false });
+  }
+
+  /** To be called after each tick with what happened in it. */
+  look(events: readonly MatchEvent[]): void {
+    const { world, team, held } = this;
+    this.events = events;
+    for (const id of world.vision.getTeamVisibleSet(team)) this.lastSeenTick.set(id, world.tick);
+    const { snapshotBytes, eventBytes } = this.frames.encode(false);
+    decodeSnapshotFrame(snapshotBytes, held);
+    for (const entity of held.entities.values()) {
+      if (!this.maySee(entity)) this.complain(`entity of kind ${entity.kind}`, entity);
+      const isPrivate = entity.id !== this.heroId && entity.selfDetail;
+      if (isPrivate || (entity.team !== this.side && entity.gold > 0)) this.complain('purse', entity);
+    }
+    if (!eventBytes) return;
+    for (const { event } of decodeEventBlock(eventBytes)) {
+      if (!this.mayHear(event)) this.complain(`event of type ${event.type}`, event);
+    }
+  }
+
+  private complain(what: string, record: object): void {
+    this.report(`sight ${what}`, `${this.team} is told of an unseen ${what}: ${JSON.stringify(record)}`);
+  }
+
+  private maySee({ id, kind, team, ownerId, x, y, facing, hp, subType }: WireEntity): boolean {
+    if (kind !== EntityKind.Zone && kind !== EntityKind.Wall) return this.knows(id);
+    if (team === this.side || this.knows(ownerId) || this.seesPlace(x, y)) return true;
+    // Of a straight wall an end is enough; it is as long as it has health.
+    const [dx, dy] = [(Math.cos(facing) * hp) / 2, (Math.sin(facing) * hp) / 2];
+    const isStraight = kind === EntityKind.Wall && subType === 1;
+    return isStraight && (this.seesPlace(x + dx, y + dy) || this.seesPlace(x - dx, y - dy));
+  }
+
+  private mayHear(event: WireEvent): boolean {
+    switch (event.type) {
+      case WireEventType.Damage:
+      case WireEventType.Crit:
+        return this.knows(event.targetId) || this.knows(event.sourceId);
+      case WireEventType.Heal:
+        return this.knows(event.targetId);
+      case WireEventType.Cast:
+        return this.knows(event.casterId);
+      case WireEventType.LevelUp:
+      case WireEventType.Recall:
+        return this.knows(event.entityId);
+      case WireEventType.Assist:
+        return this.knows(event.victimId);
+      // Everybody hears of these, but not where they happened.
+      case WireEventType.Kill:
+        return this.knows(event.victimId) || isNowhere(event);
+      case WireEventType.ObjectiveKill:
+        return (
+          event.team === this.side ||
+          isNowhere(event) ||
+          this.knows(event.killerId) ||
+          this.seesPlace(event.x, event.y)
+        );
+      case WireEventType.MissileHit:
+        return (
+          isNowhere(event) ||
+          this.knows(event.targetId) ||
+          this.seesPlace(event.x, event.y) ||
+          this.shotMissile(event.missileId)
+        );
+      // Turrets show at whom they shoot.
+      case WireEventType.MissileSpawn:
+        return (
+          this.isOwn(event.ownerId) || this.knows(event.targetId ?? 0) || this.seesPlace(event.x, event.y)
+        );
+      case WireEventType.WardPlace:
+        return event.team === this.side || this.seesPlace(event.x, event.y);
+      case WireEventType.WardDestroy:
+        return this.knows(event.wardId) || this.knows(event.killerId);
+      case WireEventType.Gold:
+        return this.isOwn(event.entityId);
+      case WireEventType.Ping:
+        return this.isOwn(event.senderId);
+      case WireEventType.Emote:
+        return this.knows(event.senderId);
+      default:
+        return event.type === WireEventType.TowerDestroy || event.type === WireEventType.GameOver;
+    }
+  }
+
+  private shotMissile(missileId: number): boolean {
+    return this.events.some(
+      (event) => event.type === 'MissileHit' && event.missileId === missileId && this.isOwn(event.ownerId),
+    );
+  }
+
+  /** Whoever is gone for good cannot be given away. */
+  private isOwn(id: number): boolean {
+    const unit = this.world.getUnit(id);
+    return id !== 0 && (!unit || unit.team === this.team);
+  }
+
+  private knows(id: number): boolean {
+    if (this.isOwn(id)) return true;
+    const unit = this.world.getUnit(id);
+    if (!unit) return false;
+    const { kind, alive, summonData } = unit;
+    const isLandmark = kind === 'turret' || kind === 'inhibitor' || kind === 'nexus';
+    if (isLandmark || summonData?.templateId === 'spirit_crystal') return true;
+    const age = this.world.tick - (this.lastSeenTick.get(id) ?? Number.NEGATIVE_INFINITY);
+    return age <= (alive ? 0 : MEMORY_TICKS);
+  }
+
+  private seesPlace(x: number, y: number): boolean {
+    const { vision } = this.world;
+    return AROUND.some(([dx, dy]) => vision.isPointVisibleToTeam(this.team, x + dx, y + dy));
+  }
+}
+
+function isNowhere({ x, y }: { x: number; y: number }): boolean {
+  return x === 0 && y === 0;
+}

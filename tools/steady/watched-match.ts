@@ -1,0 +1,93 @@
+import { setFlagsFromString } from 'node:v8';
+import { runInNewContext } from 'node:vm';
+import { TICKS_PER_SECOND } from '#core/model/basics';
+import { MatchWorld } from '#core/world/match-world';
+import { seatBots } from '../match-seats';
+import { GrowthWatch } from './growth';
+import { type MatchPlan, planMatch } from './match-plan';
+import { RandomOrders } from './random-orders';
+import { SightWatch } from './sight-watch';
+import { type Fault, WorldWatch } from './world-watch';
+
+export interface SteadyRequest {
+  seed: number;
+  minutes: number;
+  /** Also read the frames of a player of each team. */
+  sight: boolean;
+}
+
+export interface SteadyReport {
+  plan: MatchPlan;
+  ticks: number;
+  winner: string | null;
+  faults: Fault[];
+  /** Most units at any second, and megabytes of heap at the end. */
+  units: number;
+  heapMb: number;
+}
+
+const GROWTH_EVERY_SEC = 60;
+/** What the match has built by then stays about the same size. */
+const HEAP_FROM_SEC = 300;
+const HEAP_GROWTH_MB = 30;
+
+/** Plays the seed's match and watches it. Calls `onMinute` after each minute of the match. */
+export function playSteadyMatch(
+  { seed, minutes, sight }: SteadyRequest,
+  onMinute: (tick: number) => void,
+): SteadyReport {
+  const plan = planMatch(seed);
+  const world = new MatchWorld({ modeId: plan.modeId, seed });
+  const watch = new WorldWatch(world);
+  const growth = new GrowthWatch(world);
+  const orders = plan.players === 'random' ? new RandomOrders(world, plan) : undefined;
+  if (!orders) seatBots(world, plan);
+  const report = watch.report.bind(watch);
+  const sights = sight ? (['blue', 'red'] as const).map((team) => new SightWatch(world, team, report)) : [];
+  const lastTick = minutes * 60 * TICKS_PER_SECOND;
+  let units = 0;
+  let settledHeapMb = 0;
+  try {
+    while (!world.winner && world.tick < lastTick) {
+      orders?.give();
+      world.stepTick();
+      const events = world.drainEvents();
+      watch.hear(events);
+      for (const sightWatch of sights) sightWatch.look(events);
+      if (world.tick % TICKS_PER_SECOND !== 0) continue;
+      watch.look();
+      units = Math.max(units, world.units.length);
+      const second = world.tick / TICKS_PER_SECOND;
+      if (second === HEAP_FROM_SEC) settledHeapMb = usedHeapMb();
+      if (second % GROWTH_EVERY_SEC !== 0) continue;
+      growth.look();
+      onMinute(world.tick);
+    }
+  } catch (error) {
+    report('exception', describe(error));
+  }
+  for (const place of growth.findGrowing()) report(place, `only ever grows: ${place}`);
+  const heapMb = usedHeapMb();
+  if (settledHeapMb > 0 && heapMb > settledHeapMb + HEAP_GROWTH_MB) {
+    report('heap', `the heap grew from ${settledHeapMb} to ${heapMb} MB`);
+  }
+  return { plan, ticks: world.tick, winner: world.winner, faults: watch.faults, units, heapMb };
+}
+
+/** With its own lines of the stack, in one line. */
+function describe(error: unknown): string {
+  const { message, stack = '' } = error as Error;
+  const places = [...stack.matchAll(/at (?:async )?(\S+) \(?.*?([\w-]+\.ts:\d+)/g)].slice(0, 4);
+  return `${message} in ${places.map(([, name, place]) => `${name} (${place})`).join(' < ')}`;
+}
+
+let collectGarbage: (() => void) | undefined;
+
+function usedHeapMb(): number {
+  if (!collectGarbage) {
+    setFlagsFromString('--expose-gc');
+    collectGarbage = runInNewContext('gc') as () => void;
+  }
+  collectGarbage();
+  return Math.round(process.memoryUsage().heapUsed / 1e6);
+}
