@@ -3,7 +3,7 @@ import { paceLaneIdle } from '#core/bots/behaviours/lane/idle-pacing';
 import { estimateLaneGankDirection } from '#core/bots/behaviours/lane/jungler-tracking';
 import type { LastHits } from '#core/bots/behaviours/lane/last-hit-choice';
 import type { WaveView } from '#core/bots/behaviours/lane/wave-view';
-import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import { minionAttackDamage } from '#core/bots/behaviours/toolkit/attack-damage';
 import { dist, distSq } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 
@@ -11,18 +11,26 @@ import type { Unit } from '#core/model/unit';
 
 // ---------------------------------------------------------------- under attack
 
-const STEP = 260;
-const STURDY_LEVEL = 9;
-const MOST_ATTACKERS = 2;
+const STEP = 240;
+/** Share of its health that a laner lets minions take in a second. */
+const BEARABLE = 0.035;
 
-/** Minions hurt more than a laner does early on: who has drawn them walks out until they let go. */
+/** Minions hurt early on: a laner whom they have turned on walks out of their reach until they let go. */
 export function stepOutOfMinions(context: BotActionContext, view: WaveView): boolean {
   const { hero, moveTo } = context;
-  const bearable = hero.level >= STURDY_LEVEL && healthRatio(hero) > 0.6 ? MOST_ATTACKERS : 0;
-  if (view.attackers <= bearable) return false;
+  let damage = 0;
+  for (const minion of view.enemies) {
+    if (minion.autoAttack.targetId !== hero.id) continue;
+    const reach = minion.stats.range + minion.radius + hero.radius + OUT_OF_REACH;
+    if (distSq(minion.x, minion.y, hero.x, hero.y) > reach * reach) continue;
+    damage += minionAttackDamage(minion, hero) * minion.stats.as;
+  }
+  if (damage < BEARABLE * hero.hp) return false;
   moveTo(hero.x + view.backX * STEP, hero.y + view.backY * STEP, true);
   return true;
 }
+
+const OUT_OF_REACH = 30;
 
 // ---------------------------------------------------------------- the place
 

@@ -2,11 +2,11 @@ import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { stepOutOfMinions, takePlace } from '#core/bots/behaviours/lane/lane-place';
 import { tryLaneTrade } from '#core/bots/behaviours/lane/lane-trade';
-import { findLastHits } from '#core/bots/behaviours/lane/last-hit-choice';
+import { findLastHits, type LastHits } from '#core/bots/behaviours/lane/last-hit-choice';
 import { findCarry, supportCarry } from '#core/bots/behaviours/lane/support-lane';
 import { clearWithSkill, findSpareTarget, takeWithSkill } from '#core/bots/behaviours/lane/wave-pressure';
 import { chooseWaveState, type WaveState } from '#core/bots/behaviours/lane/wave-state';
-import { lookAtWave } from '#core/bots/behaviours/lane/wave-view';
+import { lookAtWave, type WaveView } from '#core/bots/behaviours/lane/wave-view';
 import type { HeroCounter } from '#core/match-facts/telemetry-records';
 
 /**
@@ -24,12 +24,13 @@ export function runLaneWaveRoutine(context: BotActionContext): boolean {
   const state = chooseWaveState(context);
   noteWaveState(context, state);
   const hits = findLastHits(context, view);
+  if (hits.lost && takeWithSkill(context, hits.lost)) return true;
   if (hits.due) {
-    if (!hits.second || !takeWithSkill(context, hits.second)) attackUnit(hits.due.id);
+    attackUnit(hits.due.id);
     return true;
   }
   if (stepOutOfMinions(context, view)) return true;
-  if (hits.freeSec > TRADE_SEC && tryLaneTrade(context, view.crowd)) return true;
+  if (mayTrade(context, view, hits) && tryLaneTrade(context, view.crowd)) return true;
   if (clearWithSkill(context, view, state)) return true;
   const spare = findSpareTarget(context, view, state, hits);
   if (spare) attackUnit(spare.id);
@@ -39,6 +40,13 @@ export function runLaneWaveRoutine(context: BotActionContext): boolean {
 
 /** A creep that is lost sooner matters more than a trade. */
 const TRADE_SEC = 1;
+/** Every minion that would join in makes a laner wait longer before it trades again. */
+const PAUSE_PER_MINION_SEC = 1.1;
+
+function mayTrade({ world, hero }: BotActionContext, { crowd }: WaveView, { freeSec }: LastHits): boolean {
+  if (freeSec < TRADE_SEC) return false;
+  return world.timeSec - botMemory(hero)._lastLanePokeAt >= PAUSE_PER_MINION_SEC * crowd;
+}
 
 const STATE_COUNTERS: Readonly<Partial<Record<WaveState, HeroCounter>>> = {
   FREEZE: 'waveFreezes',

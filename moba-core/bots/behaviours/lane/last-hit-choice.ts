@@ -13,8 +13,8 @@ import type { World } from '#core/model/world-api';
 export interface LastHits {
   /** Falls to an attack that begins now. */
   due: Unit | undefined;
-  /** Does so, too, and will be lost to others meanwhile. */
-  second: Unit | undefined;
+  /** Dies before an attack could land on it. */
+  lost: Unit | undefined;
   /** The first that will be ripe later, and in how many seconds the attack has to land. */
   next: Unit | undefined;
   nextIn: number;
@@ -24,7 +24,7 @@ export interface LastHits {
 
 const found: LastHits = {
   due: undefined,
-  second: undefined,
+  lost: undefined,
   next: undefined,
   nextIn: 0,
   freeSec: 0,
@@ -33,7 +33,13 @@ const found: LastHits = {
 /** How far a laner walks for a creep, in seconds. */
 const LONGEST_WALK_SEC = 1.2;
 /** The estimate of the own damage may be a little high. */
-const SURE = 0.985;
+export const SURE = 0.985;
+/** A blow that is expected this shortly before the own one may come after it. */
+export const LATE_BLOW_SEC = 0.12;
+/** Minions that have nobody else left join in. */
+const FOCUS = 1.1;
+/** A minion that is this weak catches every eye, in own hits. */
+const OBVIOUS = 0.6;
 const URGENT = 1000;
 const PATIENCE_SEC = 10;
 
@@ -42,11 +48,11 @@ const PATIENCE_SEC = 10;
  * this runs on every turn of every laner and allocates nothing.
  */
 export function findLastHits(context: BotActionContext, view: WaveView): LastHits {
-  const { world, hero, team, tier } = context;
+  const { world, hero, tier } = context;
   const { stats, autoAttack, radius } = hero;
   const period = 1 / Math.max(0.25, stats.as);
   found.due = undefined;
-  found.second = undefined;
+  found.lost = undefined;
   found.next = undefined;
   found.nextIn = Number.POSITIVE_INFINITY;
   found.freeSec = Number.POSITIVE_INFINITY;
@@ -60,23 +66,20 @@ export function findLastHits(context: BotActionContext, view: WaveView): LastHit
     const hit = heroAttackDamageOn(hero, minion);
     const landSec = Math.max(walkSec, autoAttack.cooldownRemaining) + attackLandTime(hero, minion);
     const dps = minion.minionData?.incomingMinionDps ?? 0;
-    if (minion.hp - dps * (landSec + period) > hit) continue;
-    const incoming = predictIncomingDamage(
-      world,
-      minion,
-      team,
-      view.turret,
-      landSec,
-      view.own,
-      tier.lastHitRate,
-    );
-    const rest = minion.hp - incoming.exactDmg;
-    if (rest <= 0 || !seesLastHit(world, hero, minion, tier)) continue;
+    if (minion.hp - FOCUS * dps * (landSec + period) > hit) continue;
+    const rest = minion.hp - predictDamage(context, view, minion, landSec);
+    if (!isAttackSafe(context, minion)) continue;
+    if (!seesLastHit(world, hero, minion, tier) && minion.hp > OBVIOUS * hit) continue;
+    if (rest <= 0) {
+      found.lost = minion;
+      continue;
+    }
 
-    const life = dps > 0 ? minion.hp / dps : PATIENCE_SEC;
+    const sureRest = minion.hp - predictDamage(context, view, minion, landSec - LATE_BLOW_SEC);
+    const life = dps > 0 ? minion.hp / (FOCUS * dps) : PATIENCE_SEC;
     found.freeSec = Math.min(found.freeSec, life);
-    if (rest > SURE * hit) {
-      const ripeIn = dps > 0 ? landSec + (rest - hit) / dps : PATIENCE_SEC;
+    if (sureRest > SURE * hit) {
+      const ripeIn = dps > 0 ? landSec + (sureRest - hit) / dps : PATIENCE_SEC;
       if (ripeIn < found.nextIn) {
         found.next = minion;
         found.nextIn = ripeIn;
@@ -86,10 +89,10 @@ export function findLastHits(context: BotActionContext, view: WaveView): LastHit
     const isUrgent = life < landSec + period;
     const score = (isUrgent ? URGENT : 0) + creepValue(minion) - 10 * life - 200 * walkSec;
     if (score <= dueScore) {
-      if (isUrgent) found.second = minion;
+      if (isUrgent) found.lost = minion;
       continue;
     }
-    if (dueScore >= URGENT / 2) found.second = found.due;
+    if (dueScore >= URGENT / 2) found.lost = found.due;
     found.due = minion;
     dueScore = score;
     dueLife = life;
@@ -98,6 +101,29 @@ export function findLastHits(context: BotActionContext, view: WaveView): LastHit
   if (found.due && found.next && found.freeSec < period && dueLife > found.nextIn + period)
     found.due = undefined;
   return found;
+}
+
+function predictDamage(
+  { world, team, tier }: BotActionContext,
+  { turret, own }: WaveView,
+  minion: Unit,
+  horizonSec: number,
+): number {
+  return predictIncomingDamage(world, minion, team, turret, horizonSec, own, tier.lastHitRate).exactDmg;
+}
+
+const INSIDE_REACH = 15;
+
+/** Whether the hero can attack the minion without stepping into the reach of an enemy turret. */
+export function isAttackSafe({ hero, isUnsafeUnderEnemyTurret }: BotActionContext, minion: Unit): boolean {
+  const distance = dist(hero.x, hero.y, minion.x, minion.y);
+  const reach = hero.stats.range + hero.radius + minion.radius - INSIDE_REACH;
+  if (distance <= reach) return !isUnsafeUnderEnemyTurret(hero.x, hero.y);
+  const share = reach / distance;
+  return !isUnsafeUnderEnemyTurret(
+    minion.x + (hero.x - minion.x) * share,
+    minion.y + (hero.y - minion.y) * share,
+  );
 }
 
 const BIG_MINIONS: ReadonlySet<MinionType> = new Set<MinionType>(['cannon', 'warlord', 'super']);

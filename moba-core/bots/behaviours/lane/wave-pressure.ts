@@ -1,6 +1,6 @@
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { estimateSkillDamage } from '#core/bots/behaviours/casting/skill-damage';
-import type { LastHits } from '#core/bots/behaviours/lane/last-hit-choice';
+import { isAttackSafe, type LastHits } from '#core/bots/behaviours/lane/last-hit-choice';
 import { castWaveClearSkill } from '#core/bots/behaviours/lane/wave-clear';
 import type { WaveState } from '#core/bots/behaviours/lane/wave-state';
 import type { WaveView } from '#core/bots/behaviours/lane/wave-view';
@@ -31,10 +31,16 @@ const CLUSTER_RADIUS_SQ = 280 * 280;
 const CLUSTER = 3;
 const LATE_SEC = 660;
 
-/** Clears a dense wave with skills when it has to go. */
+/** The wave has to go, whoever gets the creeps. */
+function mustClear({ world, forceHardPush }: BotActionContext): boolean {
+  return forceHardPush === true || world.timeSec >= LATE_SEC;
+}
+
+/** Clears a dense wave with skills when it has to go; before that a skill would only leave the creeps to others. */
 export function clearWithSkill(context: BotActionContext, view: WaveView, state: WaveState): boolean {
   const { world, hero } = context;
-  if (state !== 'HARD_PUSH' && state !== 'SHOVE_BLIND') return false;
+  const mustGo = state === 'HARD_PUSH' && mustClear(context);
+  if (!mustGo && state !== 'SHOVE_BLIND') return false;
   if (view.enemies.length < CLUSTER || hero.castState) return false;
   let best: Unit | undefined;
   let most = CLUSTER - 1;
@@ -47,7 +53,7 @@ export function clearWithSkill(context: BotActionContext, view: WaveView, state:
     best = minion;
     most = neighbours;
   }
-  return best !== undefined && castWaveClearSkill(world, hero, best, world.timeSec >= LATE_SEC);
+  return best !== undefined && castWaveClearSkill(world, hero, best, mustGo);
 }
 
 // ---------------------------------------------------------------- attacks to spare
@@ -61,48 +67,40 @@ export function findSpareTarget(
 ): Unit | undefined {
   const { hero, telemetry } = context;
   if (hero.autoAttack.cooldownRemaining > READY_SEC) return undefined;
-  // The attack must be ready again for the next creep.
-  const period = 1 / Math.max(0.25, hero.stats.as);
-  if (state !== 'SHOVE_BLIND' && hits.freeSec < period + attackLandTime(hero, view.front)) return undefined;
+  if (state === 'SHOVE_BLIND') return findMinionToHit(context, view);
+  // By then the attack can strike again: no creep must be lost before.
+  const nextSec = 1 / Math.max(0.25, hero.stats.as) + attackLandTime(hero, view.front) + SAFETY_SEC;
+  if (hits.freeSec < nextSec) return undefined;
   const prepared = view.turret && findMinionToPrepare(context, view, view.turret);
   if (prepared) {
     telemetry.incHero(hero.id, 'towerCsPreps');
     return prepared;
   }
-  const isPushing = state === 'HARD_PUSH' || state === 'SHOVE_BLIND';
   const isBuilding = state === 'SLOW_PUSH' && view.own.length <= view.enemies.length + 1;
-  return isPushing || isBuilding ? findMinionToHit(context, view, state === 'SHOVE_BLIND') : undefined;
+  return state === 'HARD_PUSH' || isBuilding ? findMinionToHit(context, view) : undefined;
 }
 
 const READY_SEC = 0.1;
+/** Minions strike together: one may fall that much earlier than its average loss says. */
+const SAFETY_SEC = 0.4;
 const STEP_UP = 320;
+const STEP_COST = 160;
 
-/** One that falls to few more hits and that the own minions leave alone meanwhile; blindly, just the nearest. */
-function findMinionToHit(context: BotActionContext, view: WaveView, isBlind: boolean): Unit | undefined {
-  const { hero, isUnsafeUnderEnemyTurret } = context;
-  const period = 1 / Math.max(0.25, hero.stats.as);
+/** The one that falls to the fewest hits. */
+function findMinionToHit(context: BotActionContext, view: WaveView): Unit | undefined {
+  const { hero } = context;
   let best: Unit | undefined;
   let least = Number.POSITIVE_INFINITY;
   for (const minion of view.enemies) {
     const gap = dist(hero.x, hero.y, minion.x, minion.y) - hero.stats.range - hero.radius - minion.radius;
-    if (gap > STEP_UP || isUnsafeUnderEnemyTurret(minion.x, minion.y)) continue;
-    const cost = isBlind ? gap : hitsNeeded(hero, minion, period) + Math.max(0, gap) / 160;
-    if (cost >= least) continue;
+    if (gap > STEP_UP) continue;
+    const hits = Math.ceil(minion.hp / heroAttackDamageOn(hero, minion));
+    const cost = hits + Math.max(0, gap) / STEP_COST;
+    if (cost >= least || !isAttackSafe(context, minion)) continue;
     best = minion;
     least = cost;
   }
   return best;
-}
-
-const STOLEN = 4;
-
-/** Hits until the minion falls; more for one that others would finish between two of them. */
-function hitsNeeded(hero: Unit, minion: Unit, period: number): number {
-  const hit = heroAttackDamageOn(hero, minion);
-  const hits = Math.ceil(minion.hp / hit);
-  const lost = (minion.minionData?.incomingMinionDps ?? 0) * period;
-  const rest = minion.hp - hit - lost;
-  return hits + (rest <= 0 ? STOLEN : 0);
 }
 
 /**

@@ -2,8 +2,9 @@ import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { distSq } from '#core/kernel/geometry';
 import { createLaneProjection, projectOntoLane } from '#core/lanes/lane-geometry';
 import { turretAttackRange } from '#core/lanes/structures/turret-reach';
-import { enemyTeam } from '#core/model/basics';
+import { enemyTeam, type PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
 
 /** The minions around a laner. */
 export interface WaveView {
@@ -15,15 +16,14 @@ export interface WaveView {
   /** From the front towards home along the lane; a unit vector. */
   backX: number;
   backY: number;
-  /** Enemy minions close by, and those that attack the hero. */
+  /** Enemy minions that would come to help their hero. */
   crowd: number;
-  attackers: number;
   /** The own turret that shoots at this wave. */
   turret: Unit | undefined;
 }
 
 const SIGHT = 1300;
-const CROWD_RADIUS_SQ = 650 * 650;
+const CROWD_RADIUS_SQ = 800 * 800;
 
 const around: Unit[] = [];
 const projection = createLaneProjection();
@@ -34,7 +34,6 @@ const view: Omit<WaveView, 'front'> & { front: Unit | undefined } = {
   backX: 1,
   backY: 0,
   crowd: 0,
-  attackers: 0,
   turret: undefined,
 };
 
@@ -49,7 +48,6 @@ export function lookAtWave(context: BotActionContext): WaveView | undefined {
   enemies.length = 0;
   own.length = 0;
   view.crowd = 0;
-  view.attackers = 0;
   const count = world.spatialHash.queryRadius(hero.x, hero.y, SIGHT, around);
   for (let i = 0; i < count; i++) {
     const unit = around[i]!;
@@ -59,7 +57,6 @@ export function lookAtWave(context: BotActionContext): WaveView | undefined {
     } else if (unit.team !== 'neutral' && visibleIds.has(unit.id)) {
       enemies.push(unit);
       if (distSq(unit.x, unit.y, hero.x, hero.y) <= CROWD_RADIUS_SQ) view.crowd++;
-      if (unit.autoAttack.targetId === hero.id) view.attackers++;
     }
   }
   if (enemies.length === 0) return undefined;
@@ -81,15 +78,20 @@ export function lookAtWave(context: BotActionContext): WaveView | undefined {
   const length = Math.max(1, Math.sqrt(leastSq));
   view.backX = isOnLane ? dirX : (home.x - x) / length;
   view.backY = isOnLane ? dirY : (home.y - y) / length;
-  view.turret = findTurretAt(context, x, y);
+  view.turret = findTurretAt(world, team, x, y);
   return view as WaveView;
 }
 
 /** Minions farther off the lane belong to another, or to a base. */
 const LANE_WIDTH = 900;
 
-function findTurretAt({ world, team }: BotActionContext, x: number, y: number): Unit | undefined {
-  const { allStructures } = world;
+/** The own turret that reaches the point. */
+export function findTurretAt(
+  { allStructures }: World,
+  team: PlayTeam,
+  x: number,
+  y: number,
+): Unit | undefined {
   for (let i = 0; i < allStructures.length; i++) {
     const turret = allStructures[i]!;
     if (turret.kind !== 'turret' || !turret.alive || turret.team !== team) continue;
