@@ -6,6 +6,9 @@ const CLEAR = 0;
 const SOLID = 1;
 const EDGES = 2;
 
+/** ax, ay, bx, by of the line in question. Handed over as arguments, each number would get a box on the heap. */
+const line = new Float64Array(4);
+
 /**
  * Answers whether a line of sight meets a wall, by looking only at the wall edges near the line. The answer
  * is that of testing every wall in full: an end inside a wall, or an edge crossed or touched.
@@ -45,6 +48,18 @@ export class SightWalls {
   }
 
   segmentHits(ax: number, ay: number, bx: number, by: number): boolean {
+    line[0] = ax;
+    line[1] = ay;
+    line[2] = bx;
+    line[3] = by;
+    return this.lineHits();
+  }
+
+  private lineHits(): boolean {
+    const ax = line[0]!;
+    const ay = line[1]!;
+    const bx = line[2]!;
+    const by = line[3]!;
     if (this.holdsPoint(ax, ay) || this.holdsPoint(bx, by)) return true;
     const top = this.rowOf(Math.min(ay, by));
     const bottom = this.rowOf(Math.max(ay, by));
@@ -63,25 +78,34 @@ export class SightWalls {
       const last = this.columnOf(Math.max(x0, x1) + 0.001);
       for (let column = this.columnOf(Math.min(x0, x1) - 0.001); column <= last; column++) {
         const cell = row * this.cols + column;
-        if (this.cover[cell] === EDGES && this.crossesEdgeOf(cell, ax, ay, bx, by)) return true;
+        if (this.cover[cell] === EDGES && this.crossesEdgeOf(cell)) return true;
       }
     }
     return false;
   }
 
-  private crossesEdgeOf(cell: number, ax: number, ay: number, bx: number, by: number): boolean {
+  private crossesEdgeOf(cell: number): boolean {
     const { edges, cellEdges } = this;
+    const ax = line[0]!;
+    const ay = line[1]!;
+    const dx = line[2]! - ax;
+    const dy = line[3]! - ay;
     const end = this.firstEdge[cell + 1]!;
-    const dx = bx - ax;
-    const dy = by - ay;
     for (let i = this.firstEdge[cell]!; i < end; i++) {
       const at = cellEdges[i]! * 4;
-      const from = (edges[at]! - ax) * dy - (edges[at + 1]! - ay) * dx;
-      const to = (edges[at + 2]! - ax) * dy - (edges[at + 3]! - ay) * dx;
-      // Most edges lie clearly on one side of the line.
-      if (from * to > 1) continue;
-      if (segmentsIntersect(ax, ay, bx, by, edges[at]!, edges[at + 1]!, edges[at + 2]!, edges[at + 3]!))
-        return true;
+      const cx = edges[at]!;
+      const cy = edges[at + 1]!;
+      const ex = edges[at + 2]! - cx;
+      const ey = edges[at + 3]! - cy;
+      // Nearly always the ends of each lie clearly on one side of the other, or on both.
+      const from = (cx - ax) * dy - (cy - ay) * dx;
+      const edgeSides = from * (from + ex * dy - ey * dx);
+      if (edgeSides > 1) continue;
+      const start = (ax - cx) * ey - (ay - cy) * ex;
+      const lineSides = start * (start + dx * ey - dy * ex);
+      if (lineSides > 1) continue;
+      if (edgeSides < -1 && lineSides < -1) return true;
+      if (segmentsIntersect(ax, ay, line[2]!, line[3]!, cx, cy, edges[at + 2]!, edges[at + 3]!)) return true;
     }
     return false;
   }
