@@ -166,6 +166,7 @@ export class CombatOverlay implements BarStyle {
     ctx.save();
     ctx.scale(density, density);
     ctx.clearRect(0, 0, width, height);
+    ctx.lineJoin = 'round';
     view.begin(camera, width, height);
     if (this.canvas?.ctx !== ctx) this.canvas = { ctx, view };
     this.nowMs += 1000 * dtSec;
