@@ -1,5 +1,5 @@
 import type { LocalCoreCallbacks } from '#battle/host/host-callbacks';
-import { LocalCoreHost } from '#battle/host/local-core-host';
+import type { LocalCoreHost } from '#battle/host/local-core-host';
 import type { LookaheadBeat } from '#battle/host/lookahead-beat';
 import { type LocalCoreConfig, resolveSimulatedRttMs } from '#battle/launch-config';
 import type { TrainingActionRequest } from '#battle/training-actions';
@@ -87,11 +87,7 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
     this.awaitingClientReady = this.config.waitForLoadReady === true;
     this.setState('connecting');
     const worker = this.useWorker ? this.tryStartWorker() : undefined;
-    if (!worker) {
-      this.startOnPage();
-      return Promise.resolve();
-    }
-    return this.connectTo(worker);
+    return worker ? this.connectTo(worker) : this.startOnPage();
   }
 
   disconnect(): void {
@@ -148,8 +144,7 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
         if (this.worker !== worker || isWelcomed) return;
         worker.terminate();
         this.worker = undefined;
-        this.startOnPage();
-        settle();
+        this.startOnPage().then(settle, reject);
       };
       this.toWorker({ t: 'start', config: this.startConfig() });
       if (this.wantedDebug) this.toWorker({ t: 'combat_debug_sub', sub: this.wantedDebug });
@@ -158,7 +153,10 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
     });
   }
 
-  private startOnPage(): void {
+  /** The simulation is loaded here only where no worker brings its own. */
+  private async startOnPage(): Promise<void> {
+    const { LocalCoreHost } = await import('#battle/host/local-core-host');
+    if (!this.connected) throw new Error('the match was left before it began');
     this.setState('connected');
     this.host = new LocalCoreHost(this.startConfig(), this.hostCallbacks());
     if (this.wantedDebug) this.host.setCombatDebugSubscription(this.wantedDebug);
