@@ -1,3 +1,4 @@
+import { writeFileSync } from 'node:fs';
 import { parseArgs } from 'node:util';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { MODE_IDS } from '#core/map/mode-rules';
@@ -5,7 +6,9 @@ import { type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
 import { MatchWorld } from '#core/world/match-world';
 import { hashWorldState } from '#core/world/state-hash';
 import { fail, known, orFail, wholeNumber } from './cli-options';
+import { MatchRecording } from './match-recording';
 import { BOT_TIERS, seatBots } from './match-seats';
+import { usedHeapMb } from './used-heap';
 
 /*
  * Plays a whole match of bots without a screen:
@@ -13,7 +16,7 @@ import { BOT_TIERS, seatBots } from './match-seats';
  *   npm run -s match -- --mode classic_5v5 --seed 7 --blue hard --red hard --minutes 40 --json
  *
  * --blue-heroes and --red-heroes take hero ids with commas between them. --hash-every sets the ticks between two
- * state hashes. The same options give the same match.
+ * state hashes. --replay names a file for a replay of the match. The same options give the same match.
  */
 
 const HEAP_SAMPLE_SEC = 300;
@@ -25,6 +28,8 @@ interface MatchRequest {
   hashEvery: number;
   tiers: Record<PlayTeam, string>;
   heroIds: Record<PlayTeam, string[]>;
+  /** Where the replay goes; nowhere when empty. */
+  replay: string;
 }
 
 const { json, ...request } = readRequest();
@@ -32,9 +37,10 @@ const result = playMatch(request);
 if (json) process.stdout.write(`${JSON.stringify(result)}\n`);
 else printSummary(result);
 
-function playMatch({ modeId, seed, minutes, hashEvery, tiers, heroIds }: MatchRequest) {
+function playMatch({ modeId, seed, minutes, hashEvery, tiers, heroIds, replay }: MatchRequest) {
   const world = new MatchWorld({ modeId, seed });
   const players = seatBots(world, { tiers, heroIds });
+  const recording = replay ? new MatchRecording(world, players) : undefined;
   const lastTick = Math.round(minutes * 60 * TICKS_PER_SECOND);
   const tickMs: number[] = [];
   const hashes: { tick: number; hash: string }[] = [];
@@ -46,11 +52,13 @@ function playMatch({ modeId, seed, minutes, hashEvery, tiers, heroIds }: MatchRe
     const tickStartedAt = performance.now();
     world.stepTick();
     tickMs.push(performance.now() - tickStartedAt);
-    for (const { type } of world.drainEvents()) events[type] = (events[type] ?? 0) + 1;
+    for (const { type } of recording?.capture() ?? world.drainEvents())
+      events[type] = (events[type] ?? 0) + 1;
     if (world.tick % hashEvery === 0) hashes.push({ tick: world.tick, hash: hashWorldState(world) });
-    if (world.tick === HEAP_SAMPLE_SEC * TICKS_PER_SECOND) heapAfter5Min = heapMb();
+    if (world.tick === HEAP_SAMPLE_SEC * TICKS_PER_SECOND) heapAfter5Min = usedHeapMb();
   }
   const wallSec = (performance.now() - startedAt) / 1000;
+  recording?.write(replay);
 
   return {
     modeId,
@@ -61,7 +69,7 @@ function playMatch({ modeId, seed, minutes, hashEvery, tiers, heroIds }: MatchRe
     wallSec: rounded(wallSec),
     realTimeFactor: rounded(world.timeSec / wallSec),
     tickMs: summarise(tickMs),
-    heapMb: { after5min: heapAfter5Min, end: heapMb() },
+    heapMb: { after5min: heapAfter5Min, end: usedHeapMb() },
     hashes,
     heroes: players.map(({ hero, seat }) => ({
       heroId: hero.heroId,
@@ -90,6 +98,7 @@ function readRequest(): MatchRequest & { json: boolean } {
     hashEvery: Math.max(1, wholeNumber('hash-every', options['hash-every'])),
     tiers: { blue: known('tier', options.blue, BOT_TIERS), red: known('tier', options.red, BOT_TIERS) },
     heroIds: { blue: heroList(options['blue-heroes']), red: heroList(options['red-heroes']) },
+    replay: writable(options.replay),
     json: options.json,
   };
 }
@@ -107,6 +116,7 @@ function readOptions() {
           'blue-heroes': { type: 'string', default: '' },
           'red-heroes': { type: 'string', default: '' },
           'hash-every': { type: 'string', default: '900' },
+          replay: { type: 'string', default: '' },
           json: { type: 'boolean', default: false },
         },
       }).values,
@@ -119,6 +129,12 @@ function heroList(text: string): string[] {
   return ids;
 }
 
+/** A match is too long to find out only afterwards. */
+function writable(path: string): string {
+  if (path) orFail(() => writeFileSync(path, ''));
+  return path;
+}
+
 // ---------------------------------------------------------------- figures
 
 function summarise(values: readonly number[]) {
@@ -126,10 +142,6 @@ function summarise(values: readonly number[]) {
   const at = (share: number) => rounded(sorted[Math.floor(share * (sorted.length - 1))] ?? 0);
   const sum = sorted.reduce((total, value) => total + value, 0);
   return { mean: rounded(sum / Math.max(1, sorted.length)), median: at(0.5), p99: at(0.99), max: at(1) };
-}
-
-function heapMb(): number {
-  return Math.round(process.memoryUsage().heapUsed / 1e6);
 }
 
 function rounded(value: number): number {

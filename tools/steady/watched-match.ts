@@ -1,8 +1,7 @@
-import { setFlagsFromString } from 'node:v8';
-import { runInNewContext } from 'node:vm';
 import { TICKS_PER_SECOND } from '#core/model/basics';
 import { MatchWorld } from '#core/world/match-world';
 import { seatBots } from '../match-seats';
+import { usedHeapMb } from '../used-heap';
 import { GrowthWatch } from './growth';
 import { type MatchPlan, planMatch } from './match-plan';
 import { RandomOrders } from './random-orders';
@@ -79,15 +78,4 @@ function describe(error: unknown): string {
   const { message, stack = '' } = error as Error;
   const places = [...stack.matchAll(/at (?:async )?(\S+) \(?.*?([\w-]+\.ts:\d+)/g)].slice(0, 4);
   return `${message} in ${places.map(([, name, place]) => `${name} (${place})`).join(' < ')}`;
-}
-
-let collectGarbage: (() => void) | undefined;
-
-function usedHeapMb(): number {
-  if (!collectGarbage) {
-    setFlagsFromString('--expose-gc');
-    collectGarbage = runInNewContext('gc') as () => void;
-  }
-  collectGarbage();
-  return Math.round(process.memoryUsage().heapUsed / 1e6);
 }
