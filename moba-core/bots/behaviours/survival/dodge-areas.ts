@@ -3,6 +3,7 @@ import { isInsideThreatZone } from '#core/bots/behaviours/safe-points';
 import { tryDefensiveEmergency } from '#core/bots/behaviours/survival/emergency';
 import {
   isBusyAttacking,
+  isFighting,
   leftOf,
   pickStep,
   pickStepAlongWall,
@@ -89,22 +90,24 @@ function findCamp(
 
 function stepOut(context: BotActionContext, area: AreaEffect): boolean {
   const { world, hero, telemetry } = context;
-  const { id, ownerId, startAt } = area;
+  const { id, ownerId, startAt, expireAt } = area;
   const distance = stepDistance(area, hero);
   const to = pickWayOut(context, area, distance);
   if (!to) return false;
 
   const now = world.timeSec;
-  context.setLastDodgeAt(now);
-  telemetry.incHero(hero.id, 'dodgesExecuted');
-  telemetry.incHero(hero.id, 'telegraphDodges');
   const { ms } = hero.stats;
   const castingSec = hero.castState ? Math.max(0, hero.castState.endTime - now) : 0;
   const exitSec = exitDistance(area, hero, distance) / Math.max(1, ms) + castingSec;
   const isTooSlow = startAt > now && exitSec > Math.max(0.05, startAt - now) - 0.04;
-  if (isTooSlow && tryDefensiveEmergency(context, to, isSevere(area), area)) return true;
+  const isSaved = isTooSlow && tryDefensiveEmergency(context, to, isSevere(area), area);
+  if (!isSaved && isTooSlow && expireAt - startAt < LEAST_BURNING_SEC && isFighting(hero)) return false;
 
+  context.setLastDodgeAt(now);
+  telemetry.incHero(hero.id, 'dodgesExecuted');
+  telemetry.incHero(hero.id, 'telegraphDodges');
   if (area.team !== 'neutral') plotRevenge(context, ownerId, isMajor(area) ? 2.6 : 1.8);
+  if (isSaved) return true;
   const seconds = castingSec + dist(hero.x, hero.y, to.x, to.y) / Math.max(160, ms) + 0.05;
   startSidestep(context, {
     to,

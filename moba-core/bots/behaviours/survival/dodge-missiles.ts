@@ -4,6 +4,7 @@ import { aheadOfMissile, isBeyondRange, leftOfMissile } from '#core/bots/behavio
 import {
   chooseSide,
   isBusyAttacking,
+  isFighting,
   leftOf,
   pickStep,
   pickStepAlongWall,
@@ -134,16 +135,19 @@ function stepAside(context: BotActionContext, missile: Missile): boolean {
     pickStepAlongWall(context, pointsBeside(hero, line, left));
   if (!to) return false;
 
-  const isMajor = isMajorSkillshot(key, radius);
+  const { ms } = hero.stats;
+  const secondsLeft = secondsToHit(missile, hero);
+  const isTooSlow = distance / Math.max(1, ms) > secondsLeft - 0.04;
+  const isSevere = UltimateMissileKeys.has(key) || key.includes('_r_');
+  const isSaved = isTooSlow && tryDefensiveEmergency(context, to, isSevere, missile);
+  const leastSec = (radius + hero.radius - Math.abs(offset)) / Math.max(1, ms);
+  if (!isSaved && leastSec > secondsLeft && isFighting(hero)) return false;
+
   context.setLastDodgeAt(world.timeSec);
   rememberSide(hero, line, to);
-  plotRevenge(context, ownerId, isMajor ? 2.8 : 2);
+  plotRevenge(context, ownerId, isMajorSkillshot(key, radius) ? 2.8 : 2);
   telemetry.incHero(hero.id, 'dodgesExecuted');
-
-  const { ms } = hero.stats;
-  const isTooSlow = distance / Math.max(1, ms) > secondsToHit(missile, hero) - 0.04;
-  const isSevere = UltimateMissileKeys.has(key) || key.includes('_r_');
-  if (isTooSlow && tryDefensiveEmergency(context, to, isSevere, missile)) return true;
+  if (isSaved) return true;
   const seconds = dist(hero.x, hero.y, to.x, to.y) / Math.max(180, ms) + 0.03;
   startSidestep(context, {
     to,

@@ -184,6 +184,10 @@ it('reads casts before they go off, if it is good enough', () => {
   foe.castState.angle = 2.5;
   expect(dodge()).toBe(false);
   foe.castState.angle = Math.PI;
+  const indicator = { shape: 'line', width: 600 } as const;
+  foe.castState.def = { ...def, indicator };
+  expect(dodge()).toBe(false);
+  foe.castState.def = { ...def, indicator: { ...indicator, width: 100 } };
   expect(dodge()).toBe(true);
   expect(Math.abs(botMemory(hero)._dodgeDestY - hero.y)).toBeGreaterThan(150);
 });

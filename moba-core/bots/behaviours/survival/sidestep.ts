@@ -29,6 +29,11 @@ export function isBusyAttacking({ autoAttack, hp, stats }: Unit): boolean {
   return autoAttack.phase === 'windup' && hp >= LOW_HEALTH * stats.maxHp;
 }
 
+/** Whoever has somebody to hit goes on with that rather than step out too late. */
+export function isFighting({ autoAttack }: Unit): boolean {
+  return autoAttack.targetId !== null;
+}
+
 // ---------------------------------------------------------------- which side
 
 interface Direction {
