@@ -32,6 +32,9 @@ export interface BotMemory {
   _turretEscapePos: Vec2 | undefined;
   _turretEscapeTurretId: number;
   _lastTurretEscStatAt: number;
+  /** A goal that no way leads to without passing a turret, as far as the hero knew until then. */
+  _noWayTo: Vec2 | undefined;
+  _noWayUntil: number;
 
   // ---------------------------------------------------------------- flight and recall
   _escapeFlashUntil: number;
@@ -152,6 +155,8 @@ const FRESH: Readonly<BotMemory> = {
   _turretEscapePos: undefined,
   _turretEscapeTurretId: -1,
   _lastTurretEscStatAt: -99,
+  _noWayTo: undefined,
+  _noWayUntil: 0,
   _escapeFlashUntil: 0,
   _escapeFlashThreatPos: undefined,
   _retreatCommitUntil: 0,

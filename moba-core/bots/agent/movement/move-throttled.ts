@@ -1,4 +1,5 @@
 import { hasDurableTurretCover } from '#core/bots/agent/movement/turret-cover';
+import { findTurretOnPath, findWayAroundTurrets } from '#core/bots/agent/movement/turret-detour';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { BotSeat } from '#core/bots/behaviours/bot-seat';
 import { distSq } from '#core/kernel/geometry';
@@ -6,19 +7,6 @@ import { turretReachWithMargin, turretThreatRadius } from '#core/lanes/structure
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
-
-/** How far outside a turret's reach a goal is put, and how close to it one may stay. */
-const GOAL_MARGIN = 90;
-const DANGER_MARGIN = 35;
-/** The same for turrets on the way, wider: whoever brushes past one is shot at, turns away and tries again. */
-const PASSING_MARGIN = 130;
-const PASSING_DANGER_MARGIN = 65;
-const PATH_MARGIN = 40;
-const PATH_GOAL_MARGIN = 110;
-const CHECKED_WAYPOINTS = 4;
-/** Shorter walks are over before a turret matters. */
-const LONG_WALK_SQ = 300 * 300;
-const TURRET_SIGHT_SQ = 2000 * 2000;
 
 /** Where the hero is sent; reused by every call. */
 const goal: Vec2 = { x: 0, y: 0 };
@@ -39,74 +27,71 @@ export function moveThrottled(
   goal.x = x;
   goal.y = y;
   const avoidsTurrets = !skipTurretAvoidance && world.timeSec >= botMemory(hero)._diveCommitUntil;
-  const isDetour = avoidsTurrets && keepOutOfTurrets(world, seat, hero);
-  if (isRepetition(world, seat, hero, urgent, isDetour)) return;
+  if (avoidsTurrets) keepGoalOutOfTurrets(world, seat, hero);
+  if (isRepetition(world, seat, hero, urgent)) return;
   if (!urgent && isHastyReversal(world, seat, hero)) return;
 
   const point = world.navGrid.clampToWalkable(goal.x, goal.y, seat.team);
   if (!world.applyUnitCommand(hero, { type: 'Move', x: point.x, y: point.y }).ok) return;
   seat.lastMoveGoal = point;
   seat.lastMoveAt = world.timeSec;
-  const turret = avoidsTurrets ? findTurretOnPath(world, seat, hero) : undefined;
-  if (turret) waitOutside(world, seat, hero, turret);
+  const turret = avoidsTurrets ? findTurretOnPath(world, seat.team, hero) : undefined;
+  if (turret) walkAround(world, seat, hero, turret);
 }
 
-/** Changes the goal when it, or the straight way to it, lies in the reach of an uncovered turret; true for a way round. */
-function keepOutOfTurrets(world: World, seat: BotSeat, hero: Unit): boolean {
-  const { allStructures, map } = world;
-  const walkX = goal.x - hero.x;
-  const walkY = goal.y - hero.y;
-  const walkSq = walkX * walkX + walkY * walkY;
+// ---------------------------------------------------------------- turrets
+
+/** How far outside a turret's reach a goal is put, and how close to it one may stay. */
+const GOAL_MARGIN = 90;
+const DANGER_MARGIN = 35;
+
+function keepGoalOutOfTurrets(world: World, { team }: BotSeat, hero: Unit): void {
+  const { allStructures } = world;
   for (let i = 0; i < allStructures.length; i++) {
     const turret = allStructures[i]!;
-    if (!isEnemyTurret(turret, seat)) continue;
-    const reach = turretThreatRadius(turret, hero.radius, DANGER_MARGIN);
-    const reachSq = reach * reach;
-    if (distSq(turret.x, turret.y, goal.x, goal.y) < reachSq) {
-      if (hasDurableTurretCover(world, seat.team, turret, hero)) continue;
-      const pushOut = turretReachWithMargin(turret, hero.radius, GOAL_MARGIN);
-      pushGoalOut(turret, map.fountain[seat.team], pushOut);
-      return false;
-    }
-
-    const turretX = turret.x - hero.x;
-    const turretY = turret.y - hero.y;
-    const turretSq = turretX * turretX + turretY * turretY;
-    if (walkSq <= LONG_WALK_SQ || turretSq <= reachSq || turretSq > TURRET_SIGHT_SQ) continue;
-    const along = (turretX * walkX + turretY * walkY) / walkSq;
-    if (along <= 0 || along >= 1) continue;
-    const danger = turretThreatRadius(turret, hero.radius, PASSING_DANGER_MARGIN);
-    const dangerSq = danger * danger;
-    if (distSq(turretX, turretY, walkX * along, walkY * along) >= dangerSq) continue;
-    if (hasDurableTurretCover(world, seat.team, turret, hero)) continue;
-    // Past the turret on the side where the hero stands.
-    const length = Math.sqrt(walkSq);
-    const pushOut = turretReachWithMargin(turret, hero.radius, PASSING_MARGIN);
-    const side = walkY * turretX - walkX * turretY >= 0 ? pushOut : -pushOut;
-    const aside = world.navGrid.clampToWalkable(
-      turret.x - (walkY / length) * side,
-      turret.y + (walkX / length) * side,
-      seat.team,
-    );
-    if (distSq(turret.x, turret.y, aside.x, aside.y) < dangerSq) continue;
-    goal.x = aside.x;
-    goal.y = aside.y;
-    return true;
+    if (turret.kind !== 'turret' || !turret.alive || turret.team === team) continue;
+    const danger = turretThreatRadius(turret, hero.radius, DANGER_MARGIN);
+    if (distSq(turret.x, turret.y, goal.x, goal.y) >= danger * danger) continue;
+    if (hasDurableTurretCover(world, team, turret, hero)) continue;
+    putGoalBefore(world, team, turret, turretReachWithMargin(turret, hero.radius, GOAL_MARGIN));
+    return;
   }
-  return false;
 }
 
-function isEnemyTurret({ kind, alive, team }: Unit, seat: BotSeat): boolean {
-  return kind === 'turret' && alive && team !== seat.team;
-}
-
-function pushGoalOut(turret: Unit, home: Vec2, distance: number): void {
+/** Between the turret and home. */
+function putGoalBefore({ map }: World, team: BotSeat['team'], turret: Unit, distance: number): void {
+  const home = map.fountain[team];
   const dx = home.x - turret.x;
   const dy = home.y - turret.y;
   const scale = distance / Math.max(1, Math.sqrt(dx * dx + dy * dy));
   goal.x = turret.x + dx * scale;
   goal.y = turret.y + dy * scale;
 }
+
+const WAITING_MARGIN = 110;
+const NO_WAY_SEC = 2;
+
+/** Sends the hero another way, or lets it wait before the turret until there is one. */
+function walkAround(world: World, seat: BotSeat, hero: Unit, turret: Unit): void {
+  const wish = seat.lastMoveGoal!;
+  const way = findWayAroundTurrets(world, seat.team, hero, wish);
+  if (way) {
+    for (let i = 0; i < way.length; i++) {
+      const { x, y } = way[i]!;
+      world.applyUnitCommand(hero, { type: 'Move', x, y, queue: i > 0 });
+    }
+    return;
+  }
+  const memory = botMemory(hero);
+  memory._noWayTo = wish;
+  memory._noWayUntil = world.timeSec + NO_WAY_SEC;
+  putGoalBefore(world, seat.team, turret, turretReachWithMargin(turret, hero.radius, WAITING_MARGIN));
+  const point = world.navGrid.clampToWalkable(goal.x, goal.y, seat.team);
+  world.applyUnitCommand(hero, { type: 'Move', x: point.x, y: point.y });
+  seat.lastMoveGoal = point;
+}
+
+// ---------------------------------------------------------------- orders that need not be given
 
 const NEAR_GOAL = 80;
 const NEAR_URGENT_GOAL = 28;
@@ -115,27 +100,26 @@ const SAME_URGENT_GOAL = 24;
 const SIMILAR_GOAL = 420;
 const SIMILAR_GOAL_SEC = 0.5;
 
-/** Whether the hero is there, or on its way to about the same point. */
-function isRepetition(
-  world: World,
-  { lastMoveGoal, lastMoveAt }: BotSeat,
-  hero: Unit,
-  urgent: boolean,
-  isDetour: boolean,
-): boolean {
-  // A way round ends exactly beside the turret: from short of it the straight way would still pass too close.
-  const near = urgent || isDetour ? NEAR_URGENT_GOAL : NEAR_GOAL;
+/** Whether the hero is there, on its way to about the same point, or knows that there is no way. */
+function isRepetition(world: World, seat: BotSeat, hero: Unit, urgent: boolean): boolean {
+  const near = urgent ? NEAR_URGENT_GOAL : NEAR_GOAL;
   if (distSq(hero.x, hero.y, goal.x, goal.y) < near * near) return true;
+  const { lastMoveGoal, lastMoveAt } = seat;
+  const { _noWayTo, _noWayUntil } = botMemory(hero);
+  if (_noWayTo && world.timeSec < _noWayUntil && isNearGoal(_noWayTo, SAME_GOAL)) return true;
   if (!lastMoveGoal) return false;
-  const changeSq = distSq(lastMoveGoal.x, lastMoveGoal.y, goal.x, goal.y);
-  const same = urgent ? SAME_URGENT_GOAL : SAME_GOAL;
-  if ((isWalkingToGoal(hero) || world.isFountainBarrierActive()) && changeSq <= same * same) return true;
-  return !urgent && world.timeSec - lastMoveAt < SIMILAR_GOAL_SEC && changeSq <= SIMILAR_GOAL * SIMILAR_GOAL;
+  const isOnWay = isWalkingToGoal(hero) || world.isFountainBarrierActive();
+  if (isOnWay && isNearGoal(lastMoveGoal, urgent ? SAME_URGENT_GOAL : SAME_GOAL)) return true;
+  return !urgent && world.timeSec - lastMoveAt < SIMILAR_GOAL_SEC && isNearGoal(lastMoveGoal, SIMILAR_GOAL);
+}
+
+function isNearGoal({ x, y }: Vec2, distance: number): boolean {
+  return distSq(x, y, goal.x, goal.y) <= distance * distance;
 }
 
 /** A hero that runs after somebody has waypoints, too, but not those of its last goal. */
-function isWalkingToGoal({ moveWaypoints, autoAttack }: Unit): boolean {
-  return moveWaypoints.length > 0 && autoAttack.targetId === null;
+function isWalkingToGoal({ moveWaypoints, moveQueue, autoAttack }: Unit): boolean {
+  return (moveWaypoints.length > 0 || moveQueue.length > 0) && autoAttack.targetId === null;
 }
 
 const REVERSAL_SEC = 0.48;
@@ -160,33 +144,4 @@ function isHastyReversal({ timeSec }: World, seat: BotSeat, hero: Unit): boolean
   const way = Math.sqrt(goalX * goalX + goalY * goalY);
   if (heading <= LEAST_LENGTH || way <= LEAST_LENGTH) return false;
   return headingX * goalX + headingY * goalY < REVERSAL_COS * heading * way;
-}
-
-/** The first uncovered turret in whose reach the path that the hero just got leads. */
-function findTurretOnPath(world: World, seat: BotSeat, hero: Unit): Unit | undefined {
-  const { moveWaypoints } = hero;
-  const { allStructures } = world;
-  const checked = Math.min(CHECKED_WAYPOINTS, moveWaypoints.length);
-  for (let i = 0; i < checked; i++) {
-    const { x, y } = moveWaypoints[i]!;
-    for (let k = 0; k < allStructures.length; k++) {
-      const turret = allStructures[k]!;
-      if (!isEnemyTurret(turret, seat)) continue;
-      const reach = turretThreatRadius(turret, hero.radius, PATH_MARGIN);
-      if (distSq(turret.x, turret.y, x, y) > reach * reach) continue;
-      if (!hasDurableTurretCover(world, seat.team, turret, hero)) return turret;
-    }
-  }
-  return undefined;
-}
-
-function waitOutside(world: World, seat: BotSeat, hero: Unit, turret: Unit): void {
-  pushGoalOut(
-    turret,
-    world.map.fountain[seat.team],
-    turretReachWithMargin(turret, hero.radius, PATH_GOAL_MARGIN),
-  );
-  const point = world.navGrid.clampToWalkable(goal.x, goal.y, seat.team);
-  world.applyUnitCommand(hero, { type: 'Move', x: point.x, y: point.y });
-  seat.lastMoveGoal = point;
 }
