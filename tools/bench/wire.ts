@@ -5,6 +5,7 @@ import { ReplayTransport } from '#shared/replay/replay-transport';
 import { PlayedMatch } from '#shared/testing/played-match';
 import { decodeSnapshotFrame, encodeSnapshotFrame } from '#shared/wire/snapshot-codec';
 import { createSnapshotDecodeState, createSnapshotEncodeState } from '#shared/wire/snapshot-state';
+import { toMessagePack } from './message-pack';
 
 /**
  * What a match costs on the wire. A frame of 150 units with 40 changes is gathered and encoded in under 0.12 ms and
@@ -18,6 +19,7 @@ const UNITS = 150;
 const CHANGES = 40;
 const FRAMES_PER_ROUND = 300;
 const ROUNDS = 40;
+const SAMPLE_EVERY_TICKS = 31;
 const SEEKS = 200;
 const MIB = 1024 * 1024;
 
@@ -67,30 +69,51 @@ function measureFrames(): void {
   );
 }
 
+/** The same frames in the usual formats: whole, and with nothing but the entities that changed. */
 function measurePlayer(): void {
   const match = new PlayedMatch();
   const sent = createSnapshotEncodeState();
   const seconds = minutes * 60;
+  const sizes = { frame: 0, json: 0, jsonChanges: 0, pack: 0, packChanges: 0 };
   let frames = 0;
-  let bytes = 0;
-  let jsonFrames = 0;
-  let jsonBytes = 0;
+  let samples = 0;
+  let before = new Set<string>();
   while (match.world.timeSec < seconds) {
     match.step();
     const { input } = match.frame();
-    const frame = encodeSnapshotFrame(input, sent);
+    sizes.frame += encodeSnapshotFrame(input, sent).length;
     frames++;
-    bytes += frame.length;
-    // About one in a second is enough for the comparison.
-    if (match.world.tick % 31 !== 0) continue;
-    const { fogGrid: _, ...rest } = input;
-    jsonFrames++;
-    jsonBytes += gzipSync(JSON.stringify(rest)).length;
+    // About one frame in a second is enough for the comparison.
+    const phase = match.world.tick % SAMPLE_EVERY_TICKS;
+    if (phase > 1) continue;
+    const { fogGrid: _, entities, ...head } = input;
+    const texts = entities.map((entity) => JSON.stringify(entity, withTwoDigits));
+    if (phase === 1) {
+      const changed = texts.filter((text) => !before.has(text));
+      const [whole, changes] = [texts, changed].map((list) => ({
+        ...head,
+        entities: list.map((text) => JSON.parse(text)),
+      }));
+      sizes.json += gzipSync(JSON.stringify(whole)).length;
+      sizes.jsonChanges += gzipSync(JSON.stringify(changes)).length;
+      sizes.pack += toMessagePack(whole).length;
+      sizes.packChanges += toMessagePack(changes).length;
+      samples++;
+    }
+    before = new Set(texts);
   }
+  const frame = sizes.frame / frames;
+  const compare = (size: number) =>
+    `${(size / samples).toFixed(0)} (${(size / samples / frame).toFixed(1)} x)`;
   console.log(
-    `one player's delta frame: ${(bytes / frames).toFixed(0)} bytes on average (target 500), ` +
-      `the same snapshots as JSON with gzip: ${(jsonBytes / jsonFrames).toFixed(0)} bytes`,
+    `one player's delta frame over ${minutes} minutes: ${frame.toFixed(0)} bytes on average (target 500); ` +
+      `JSON with gzip: ${compare(sizes.json)}, changed entities alone ${compare(sizes.jsonChanges)}; ` +
+      `MessagePack: ${compare(sizes.pack)}, changed entities alone ${compare(sizes.packChanges)}`,
   );
+}
+
+function withTwoDigits(_: string, value: unknown): unknown {
+  return typeof value === 'number' ? Math.round(value * 100) / 100 : value;
 }
 
 async function measureReplay(): Promise<void> {
