@@ -26,7 +26,7 @@ const AROUND = [
  * player's team does not see.
  */
 export class SightWatch {
-  private readonly frames: FrameEncoder;
+  readonly frames: FrameEncoder;
   private readonly held = createSnapshotDecodeState();
   private readonly side: WireTeam;
   private readonly heroId: number;
