@@ -79,7 +79,9 @@ export function spawnLineUp(world: MatchWorld, config: ResolvedLocalCoreConfig):
   if (spectate) world.ai.attachBot(localHero, seatDifficulty(config, world, local, false));
   else {
     if (playerName) localHero.name = playerName;
-    world.ai.trackHumanPlayer(localHero, local.lane, 0);
+    // On the training ground a player may stand and read for as long as it takes.
+    const externalTakeoverManagement = world.mode.isTrainingMode;
+    world.ai.trackHumanPlayer(localHero, local.lane, 0, { externalTakeoverManagement });
   }
   introduce(localHero, local, resolveSkinId(local.heroId, config.localSkinId), spectate);
 

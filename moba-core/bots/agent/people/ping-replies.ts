@@ -2,7 +2,7 @@ import type { BotAgent } from '#core/bots/agent/bot-agent';
 import { PingKind } from '#core/bots/agent/people/team-synergy';
 import type { HumanPingIntent } from '#core/bots/awareness/team-notes';
 import { dist } from '#core/kernel/geometry';
-import type { PlayTeam } from '#core/model/basics';
+import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
@@ -35,7 +35,7 @@ export function emitHumanPingResponse(
   nowSec: number,
 ): void {
   const { ai } = world;
-  const responder = findNearestBot(world, team, x, y);
+  const responder = findResponder(world, team, intent, { x, y });
   if (!responder) return;
   const speed = Math.max(LEAST_SPEED, responder.stats.ms || USUAL_SPEED);
   const etaSec = Math.round((dist(responder.x, responder.y, x, y) / speed) * 10) / 10;
@@ -56,20 +56,27 @@ export function emitHumanPingResponse(
   // Whoever says that it comes, comes. A call to everybody wins.
   const isCalled = reply.accepted && PERSONAL_CALLS.has(intent);
   if (!isCalled || nowSec < (ai.teamSignals[team]?.until ?? 0)) return;
-  const until = nowSec + Math.min(LONGEST_CALL_SEC, Math.max(SHORTEST_CALL_SEC, etaSec));
+  const until = nowSec + Math.max(SHORTEST_CALL_SEC, etaSec);
   ai.teamSignals[team] = { pingType: PingKind.rally, x, y, until, responderId: responder.id };
 }
 
 /** Nobody else sees to these: retreats are the whole team's, pits and sieges the commander's. */
 const PERSONAL_CALLS: ReadonlySet<HumanPingIntent> = new Set(['assist', 'focus_hero', 'buff_raid']);
 const SHORTEST_CALL_SEC = 8;
-const LONGEST_CALL_SEC = 16;
 
-function findNearestBot({ ai, getUnit }: World, team: PlayTeam, x: number, y: number): Unit | undefined {
+/** The nearest bot. Whoever is on the way home promises nothing. */
+function findResponder(
+  { ai, getUnit }: World,
+  team: PlayTeam,
+  intent: HumanPingIntent,
+  { x, y }: Vec2,
+): Unit | undefined {
   let nearest: Unit | undefined;
   let least = Number.POSITIVE_INFINITY;
   for (const seat of ai.seatList) {
-    const hero = seat.team === team && seat.controller !== 'HUMAN' ? getUnit(seat.unitId) : undefined;
+    if (seat.team !== team || seat.controller === 'HUMAN') continue;
+    if (seat.retreating && intent !== 'retreat') continue;
+    const hero = getUnit(seat.unitId);
     if (!hero?.alive) continue;
     const distance = dist(hero.x, hero.y, x, y);
     if (distance >= least) continue;
@@ -94,6 +101,7 @@ function chooseReply(
     if (intent === 'objective_baron' || intent === 'objective_herald') {
       return { accepted: false, reasonZh: '来不及，换下塔' };
     }
+    if (PERSONAL_CALLS.has(intent)) return { accepted: false, reasonZh: '太远了，来不及' };
   }
   if (isMidThreatened && etaSec > TOO_LONG_FROM_MID_SEC) return { accepted: false, reasonZh: '先清中线' };
   return { accepted: true, reasonZh: '收到，正在赶来支援' };

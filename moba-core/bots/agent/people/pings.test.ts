@@ -89,8 +89,12 @@ describe('the answer', () => {
     ]);
     match.run(8);
     ai.tacticalMaps.blue.getWave('mid').unattendedTowerThreat = true;
-    ping(PingKind.assist, dragon);
+    ping(PingKind.assist, { x: dragon.x - 500, y: dragon.y - 500 });
     expect(ai.consumeTeamPingResponses()).toMatchObject([{ accepted: false, reasonZh: '先清中线' }]);
+    match.run(8);
+    ping(PingKind.assist, { x: 1000, y: 14000 });
+    expect(ai.consumeTeamPingResponses()).toMatchObject([{ accepted: false, reasonZh: '太远了，来不及' }]);
+    expect(ai.teamSignals.blue?.responderId).toBeUndefined();
   });
 });
 
