@@ -31,7 +31,8 @@ export function workNearbyWave(turn: BrainTurn): boolean {
   const { world, hero, team, role, allies } = context;
   if (role === 'support' && hasCarryNear(allies, hero)) return false;
   if (!hasVisibleEnemyMinionNear(world, team, hero.x, hero.y, MINION_RADIUS, visibleIds)) return false;
-  return runLaneWaveRoutine(context);
+  const forceHardPush = context.forceHardPush || order === 'GROUP_FIGHT' || order === 'BACKDOOR';
+  return runLaneWaveRoutine({ ...context, forceHardPush });
 }
 
 function hasCarryNear(allies: readonly Unit[], hero: Unit): boolean {

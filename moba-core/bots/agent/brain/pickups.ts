@@ -59,6 +59,8 @@ function findNearestPickup(
 }
 
 const FIT = 0.48;
+/** Nobody sets out under the eyes of an enemy; who is on the way goes on until one comes close. */
+const WATCHED_SQ = 1400 * 1400;
 const LEAST_TEMPO_SKILL = 0.25;
 const FAR_TEMPO_SKILL = 0.55;
 const CRYSTAL_RADIUS = 1650;
@@ -67,9 +69,17 @@ const CROWD_RADIUS_SQ = 720 * 720;
 const RIVER_WIDTH = 1200;
 const RIVER_BONUS = 350;
 const ENEMY_PENALTY = 420;
+const SAME_PLACE_SQ = 100 * 100;
 
 /** Fetches essence for the team's minions; a support's task. */
-export function takeSpiritCrystal({ context, health, canMove, focusTarget, order }: BrainTurn): boolean {
+export function takeSpiritCrystal({
+  seat,
+  context,
+  health,
+  canMove,
+  focusTarget,
+  order,
+}: BrainTurn): boolean {
   const { world, hero, role, tier, visibleEnemies, moveTo } = context;
   if (role !== 'support' || !canMove || focusTarget || health < FIT) return false;
   if (order !== 'LANING' && order !== 'PREPARE_DRAGON' && order !== 'PREPARE_BARON') return false;
@@ -93,6 +103,10 @@ export function takeSpiritCrystal({ context, health, canMove, focusTarget, order
     leastScore = score;
   }
   if (!best) return false;
+  const { lastMoveGoal } = seat;
+  const isOnWay = lastMoveGoal && distSq(lastMoveGoal.x, lastMoveGoal.y, best.x, best.y) <= SAME_PLACE_SQ;
+  const isWatched = visibleEnemies.some(({ x, y }) => distSq(hero.x, hero.y, x, y) <= WATCHED_SQ);
+  if (isWatched && !isOnWay) return false;
   moveTo(best.x, best.y, true);
   return true;
 }

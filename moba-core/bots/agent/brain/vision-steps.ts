@@ -170,24 +170,28 @@ export function walkToWard(turn: BrainTurn): boolean {
 
 const CONTACT = 760;
 const STEP_BACK = 520;
+/** Who has given way does not come back at once: the others are still there. */
+const STAY_BACK_SEC = 4;
 const EARLY_AFTER_WAVE_SEC = 20;
 const EARLY_SEC = 105;
 const HURT = 0.8;
 
 export function holdVision(turn: BrainTurn): boolean {
-  const { seat, context, focusTarget, visionSpot, canMove } = turn;
+  const { seat, context, now, focusTarget, visionSpot, canMove } = turn;
   if (seat.currentIntent !== 'HOLD_VISION' || !visionSpot) return false;
   const { world, hero, team, moveTo } = context;
+  const memory = botMemory(hero);
   if (focusTarget && dist(hero.x, hero.y, focusTarget.x, focusTarget.y) <= CONTACT) {
     if (givesWay(turn)) {
       const { x, y } = moveTowards(hero, world.map.fountain[team], STEP_BACK);
       moveTo(x, y, true);
+      memory._holdPatrolAt = now + STAY_BACK_SEC;
     } else {
       fightHero(turn, focusTarget);
     }
   } else if (isInPlace(context.allies, hero, visionSpot)) {
     watch(turn, visionSpot);
-  } else if (canMove) {
+  } else if (canMove && now >= memory._holdPatrolAt) {
     moveWithAntiFacecheck(context, visionSpot.x, visionSpot.y, false, false);
   }
   return true;

@@ -38,7 +38,7 @@ export function resolveWallSafeRetreatPoint(
   const [first] = threats;
   if (!first) return goal;
   const flight: Flight = { world, hero, team, urgent, threats, threat: threat ?? first };
-  const known = urgent ? undefined : recentPoint(flight);
+  const known = recentPoint(flight, goal);
   if (known) return known;
   if (isWaySafe(flight, hero, goal, urgent ? URGENT_CHECKED_WAY : CHECKED_WAY)) {
     if (!urgent) remember(flight, goal);
@@ -71,15 +71,22 @@ function listThreats(
 // ---------------------------------------------------------------- the last answer
 
 const MEMORY_SEC = 0.35;
+/** A point aside is kept until the hero is there, unless the threat comes near it: who wavers is caught. */
+const KEPT_SEC = 1.6;
+const CAUGHT_SQ = 420 * 420;
 const ARRIVED_SQ = 95 * 95;
 const SAME_PLACE_SQ = 320 * 320;
 
-function recentPoint({ world, hero, threat }: Flight): Vec2 | undefined {
+function recentPoint({ world, hero, urgent, threats, threat }: Flight, goal: Vec2): Vec2 | undefined {
   const { _wallRetreatPt: point, _wallRetreatAt: at, _wallRetreatThreat: last } = botMemory(hero);
-  if (!point || !last || world.timeSec - at >= MEMORY_SEC || hero.moveWaypoints.length === 0)
-    return undefined;
-  const isThere = distSq(hero.x, hero.y, point.x, point.y) <= ARRIVED_SQ;
-  return !isThere && distSq(threat.x, threat.y, last.x, last.y) < SAME_PLACE_SQ ? point : undefined;
+  const age = world.timeSec - at;
+  if (!point || !last || age >= KEPT_SEC || hero.moveWaypoints.length === 0) return undefined;
+  if (distSq(hero.x, hero.y, point.x, point.y) <= ARRIVED_SQ) return undefined;
+  const isAside = distSq(point.x, point.y, goal.x, goal.y) > SAME_PLACE_SQ;
+  const isFree = threats.every(({ x, y }) => distSq(point.x, point.y, x, y) > CAUGHT_SQ);
+  if (isAside && isFree) return point;
+  const isSameThreat = distSq(threat.x, threat.y, last.x, last.y) < SAME_PLACE_SQ;
+  return !urgent && age < MEMORY_SEC && isSameThreat ? point : undefined;
 }
 
 function remember({ world, hero, threat }: Flight, { x, y }: Vec2): void {
