@@ -7,4 +7,4 @@ test('a minute of every mode runs without a fault, whoever plays, and shows no t
   expect(stdout).toContain('10 matches');
   expect(stdout).toContain('faults: 0');
   expect(status).toBe(0);
-});
+}, 180_000);
