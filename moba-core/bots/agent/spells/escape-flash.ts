@@ -2,7 +2,7 @@ import { isPointUnderUnsafeEnemyTurret } from '#core/bots/agent/movement/turret-
 import { resolveWallSafeRetreatPoint } from '#core/bots/agent/movement/wall-safe-retreat';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { atan2, cos, sin } from '#core/kernel/deterministic-math';
-import { dist, distSq, normalize } from '#core/kernel/geometry';
+import { dist, normalize } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import { canFlash } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
@@ -59,10 +59,7 @@ function commitToFlight(world: World, hero: Unit, { x, y }: Vec2): void {
 
 const TURNS = [0, 0.42, -0.42, 0.85, -0.85, 1.3, -1.3, 1.72, -1.72, 2.1, -2.1];
 const BORDER = 80;
-const SEARCH_RINGS = 4;
 const LEAST_WAY = 190;
-/** A flash lands at most this far from where it is aimed. */
-const LANDING_ERROR = 250;
 const WALL_BONUS = 185;
 const TURRET_PENALTY = 950;
 
@@ -83,8 +80,8 @@ function pickLanding(
     const x = hero.x + FLASH_RANGE * cos(angle + turn);
     const y = hero.y + FLASH_RANGE * sin(angle + turn);
     if (x < BORDER || y < BORDER || x > map.width - BORDER || y > map.height - BORDER) continue;
-    const landing = navGrid.findNearestWalkable(x, y, team, false, SEARCH_RINGS);
-    if (distSq(landing.x, landing.y, x, y) > LANDING_ERROR * LANDING_ERROR) continue;
+    // Aimed at a thick cliff, a flash ends at its foot.
+    const landing = navGrid.resolveBlinkPoint(hero.x, hero.y, x, y, FLASH_RANGE, hero.terrainRadius, team);
     if (dist(hero.x, hero.y, landing.x, landing.y) < LEAST_WAY) continue;
     const isBehindWall = navGrid.raycastWall(
       hero.x,
