@@ -54,8 +54,9 @@ export function emitHumanPingResponse(
   if (ai.pendingPingResponses.length > KEPT_REPLIES) ai.pendingPingResponses.shift();
 
   // Whoever says that it comes, comes. A call to everybody wins.
-  const isCalled = reply.accepted && PERSONAL_CALLS.has(intent);
-  if (!isCalled || nowSec < (ai.teamSignals[team]?.until ?? 0)) return;
+  const current = ai.teamSignals[team];
+  const isTeamCalled = current && current.responderId === undefined && nowSec < current.until;
+  if (isTeamCalled || !reply.accepted || !PERSONAL_CALLS.has(intent)) return;
   const until = nowSec + Math.max(SHORTEST_CALL_SEC, etaSec);
   ai.teamSignals[team] = { pingType: PingKind.rally, x, y, until, responderId: responder.id };
 }
