@@ -102,6 +102,8 @@ export interface BotMemory {
   _sweepPatrolIdx: number;
   _lastClearedWardId: number;
   _lastControlWardAt: number;
+  /** On its way to a ward spot: the bot thinks of wards on every turn until then. */
+  _wardWalkUntil: number;
   _adHocVisionUntil: number;
   _adHocVisionCdUntil: number;
   _holdPatrolAt: number;
@@ -210,6 +212,7 @@ const FRESH: Readonly<BotMemory> = {
   _sweepPatrolIdx: 0,
   _lastClearedWardId: -1,
   _lastControlWardAt: -99,
+  _wardWalkUntil: 0,
   _adHocVisionUntil: 0,
   _adHocVisionCdUntil: 0,
   _holdPatrolAt: 0,

@@ -3,6 +3,8 @@ import { findSafeCarrySideCamp } from '#core/bots/agent/movement/camp-queries';
 import { hasVisibleEnemyMinionNear } from '#core/bots/agent/movement/lane-queries';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { type GankCall, liveNote } from '#core/bots/awareness/team-notes';
+import { canTakeEpicMonster } from '#core/bots/behaviours/jungle/epic-odds';
+import { findFoughtMonster } from '#core/bots/behaviours/jungle/fought-monster';
 import { isGankWindowOpen } from '#core/bots/behaviours/roam/gank';
 import { hasVisibleCampNear } from '#core/bots/behaviours/toolkit/jungle-camps';
 import { isEpicObjectiveRespawningSoon } from '#core/bots/behaviours/toolkit/objective-timers';
@@ -11,8 +13,7 @@ import type { BotIntent } from '#core/bots/policy/bot-intents';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { clamp, distSq } from '#core/kernel/geometry';
-import type { Unit } from '#core/model/unit';
-import type { World } from '#core/model/world-api';
+import type { Vec2 } from '#core/model/basics';
 
 /** The intents among which a bot chooses; retreats and recalls have steps of their own. */
 export type ChosenIntent = Exclude<BotIntent, 'RETREAT' | 'RECALL'>;
@@ -163,9 +164,22 @@ function weighPeel({ context, heroProfile, focusTarget, now, dive }: BrainTurn) 
 
 // ---------------------------------------------------------------- objectives and structures
 
-function weighObjective({ assignment, order }: BrainTurn) {
+function weighObjective(turn: BrainTurn) {
+  const { context, assignment, order } = turn;
   const isContest = order === 'CONTEST_BARON' || order === 'CONTEST_DRAGON' || order === 'CONTEST_HERALD';
-  return assignment && isContest ? 0 : undefined;
+  if (!assignment || !isContest) return undefined;
+  return context.role === 'jungle' && isHopeless(turn, assignment.anchor) ? -40 : 0;
+}
+
+const PIT_RADIUS_SQ = 1500 * 1500;
+
+/** A jungler has better things to do than to wait at a monster that those who come could not kill. */
+function isHopeless({ context, plan, order }: BrainTurn, pit: Vec2): boolean {
+  const { tactical, allies } = context;
+  const monster = tactical.epicMonsters.find(({ x, y }) => distSq(x, y, pit.x, pit.y) <= PIT_RADIUS_SQ);
+  if (!monster) return false;
+  const party = allies.filter(({ id }) => plan.memberAssignments.get(id)?.order === order);
+  return !canTakeEpicMonster(monster, party);
 }
 
 function weighSiege({ siegeStructure, isSiegeSafe, focusTarget, trade }: BrainTurn) {
@@ -254,16 +268,10 @@ const AT_PIT_SEC = 12;
 function weighJunglersCamp({ context, order, focusTarget }: BrainTurn): number {
   const { world, hero, team } = context;
   if (focusTarget || order === 'DEFEND_BASE' || order === 'JOIN_SKIRMISH') return 6;
-  if (isHittingCamp(world, hero)) return 36;
+  if (findFoughtMonster(world, hero)) return 36;
   const isPreparing = order === 'PREPARE_DRAGON' || order === 'PREPARE_BARON';
   const hasTime = isPreparing && !isEpicObjectiveRespawningSoon(world, AT_PIT_SEC);
   return hasTime && hasVisibleCampNear(world, team, hero.x, hero.y, NEAR_PIT_CAMP) ? 28 : 6;
-}
-
-function isHittingCamp(world: World, { autoAttack: { targetId } }: Unit): boolean {
-  const target = targetId === null ? undefined : world.getUnit(targetId);
-  if (!target?.monsterData || target.hp >= target.stats.maxHp) return false;
-  return !target.monsterData.isEpic && target.monsterData.monsterType !== 'crab';
 }
 
 function weighWave({ context, order, supportTask }: BrainTurn) {

@@ -13,6 +13,7 @@ import { moveWithAntiFacecheck } from '#core/bots/agent/movement/guarded-move';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { alwaysHappens, combatContextOf } from '#core/bots/behaviours/bot-contexts';
 import { tryCombo } from '#core/bots/behaviours/casting/combo';
+import { canTakeEpicMonster } from '#core/bots/behaviours/jungle/epic-odds';
 import { runJungleRoutine } from '#core/bots/behaviours/jungle/jungle-routine';
 import { hasVisibleCampNear } from '#core/bots/behaviours/toolkit/jungle-camps';
 import { moveTowards } from '#core/bots/command/lane-anchors';
@@ -149,19 +150,17 @@ function fightMonster(turn: BrainTurn, anchor: Vec2, monster: Unit): void {
 
 const GATHER_RADIUS = 1250;
 const UNTOUCHED = 0.96;
-const ENEMY_RADIUS = 1300;
+const BIG_PARTY = 3;
 
-/** Nobody wakes an epic monster before enough of the team have come. */
-function isTooSoon(turn: BrainTurn, anchor: Vec2, monster: Unit, gathered: number): boolean {
-  const { context, health } = turn;
-  const { hero, role, allies, visibleEnemies } = context;
+/** Nobody wakes an epic monster that those who are there could not kill. */
+function isTooSoon({ context }: BrainTurn, anchor: Vec2, monster: Unit, gathered: number): boolean {
+  const { allies } = context;
   if (monster.hp < UNTOUCHED * monster.stats.maxHp) return false;
-  const isBig = isBigMonster(monster);
-  if (gathered >= Math.min(isBig ? 3 : 2, Math.max(1, allies.length))) return false;
-  if (isBig) return true;
-  const isWatched = countWithin(visibleEnemies, anchor, ENEMY_RADIUS) > 0;
-  const isSoloJungler = role === 'jungle' && hero.level >= (isWatched ? 5 : 4) && health >= 0.58;
-  return !isSoloJungler && !(hero.level >= 7 && health >= 0.72);
+  if (isBigMonster(monster) && gathered < Math.min(BIG_PARTY, allies.length)) return true;
+  const party = allies.filter(
+    ({ x, y }) => distSq(x, y, anchor.x, anchor.y) <= GATHER_RADIUS * GATHER_RADIUS,
+  );
+  return !canTakeEpicMonster(monster, party);
 }
 
 function isBigMonster({ monsterData }: Unit): boolean {

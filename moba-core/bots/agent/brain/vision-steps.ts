@@ -24,6 +24,8 @@ const SIEGE_RADIUS = 950;
 const CRUMBLING = 0.5;
 const ROUND = 3;
 const JUST_WARDED_SEC = 0.35;
+/** Whoever has set out for a ward does not turn back on the next turn. */
+const WALK_SEC = 1.2;
 
 /** Places and clears wards; keeps the result for the steps that walk to one. Only every third turn, unless it presses. */
 export function tendWards(turn: BrainTurn): boolean {
@@ -39,6 +41,7 @@ export function tendWards(turn: BrainTurn): boolean {
   if (!isDue) return false;
   turn.warding = runWarding(world, hero, role, tier, tactical, lastWardAt, telemetry, mayMove, order);
   seat.lastWardAt = turn.warding.newLastWardAt;
+  if (turn.warding.moveToWardPos) botMemory(hero)._wardWalkUntil = now + WALK_SEC;
   return turn.warding.actionTaken;
 }
 
@@ -54,7 +57,8 @@ function mayWalkToWards({ context, now, order }: BrainTurn): boolean {
 function isWardingUrgent({ context, now, order }: BrainTurn): boolean {
   const { world, hero } = context;
   if (order === 'PREPARE_DRAGON' || order === 'PREPARE_BARON') return true;
-  if (now < botMemory(hero)._sweepPatrolUntil) return true;
+  const { _sweepPatrolUntil, _wardWalkUntil } = botMemory(hero);
+  if (now < _sweepPatrolUntil || now < _wardWalkUntil) return true;
   if (hero.trinket?.itemId === 't_red' && isReady(hero.trinket)) return true;
   const { targetId } = hero.autoAttack;
   return targetId !== null && world.getUnit(targetId)?.kind === 'ward';

@@ -1,7 +1,10 @@
 import { laneSideOfPoint } from '#core/bots/awareness/map-queries';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
+import { findFoughtMonster } from '#core/bots/behaviours/jungle/fought-monster';
 import { trackCrab } from '#core/bots/behaviours/jungle/river-crab';
 import { isCampKnownAlive, JungleCampOrders } from '#core/bots/behaviours/toolkit/jungle-camps';
+import { smiteCharges } from '#core/bots/behaviours/toolkit/loadout-slots';
+import { isEpicObjectiveSoon } from '#core/bots/behaviours/toolkit/objective-timers';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { dist } from '#core/kernel/geometry';
@@ -30,26 +33,22 @@ export function findNextCamps(context: BotActionContext): JungleCampCandidate[] 
   const { world, hero, team } = context;
   const order = pickCampOrder(context);
   const objectiveSide = findObjectiveSide(context);
-  const begunCampId = findBegunCamp(context);
+  const begunCampId = findFoughtMonster(world, hero)?.monsterData?.campId;
   const candidates: JungleCampCandidate[] = [];
   for (const camp of world.map.camps) {
     if (camp.team !== team || !isCampKnownAlive(world, team, camp.id)) continue;
     candidates.push(weighCamp(hero, camp, order, objectiveSide, begunCampId));
   }
-  if (hero.level >= CRAB_LEVEL) {
+  if (hero.level >= CRAB_LEVEL.least) {
     for (const site of world.map.crabs) {
       const crab = isCampKnownAlive(world, team, site.id) ? weighCrab(context, site, order) : undefined;
       if (crab) candidates.push(crab);
     }
   }
-  const isOnRoute = followsRoute(context);
-  return candidates.sort((a, b) => compareCamps(a, b, isOnRoute)).slice(0, 2);
-}
-
-function findBegunCamp({ world, hero }: BotActionContext): string | undefined {
-  const { targetId } = hero.autoAttack;
-  const target = targetId === null ? undefined : world.getUnit(targetId);
-  return target && target.hp < target.stats.maxHp ? target.monsterData?.campId : undefined;
+  if (followsRoute(context)) {
+    for (const candidate of candidates) candidate.sortDist += ROUTE.wayPerStop * candidate.routeIdx;
+  }
+  return candidates.sort(compareCamps).slice(0, 2);
 }
 
 type CampOrder = (typeof JungleCampOrders)['fast3']['red'];
@@ -59,7 +58,8 @@ function pickCampOrder({ hero, tactical }: BotActionContext): CampOrder {
   return JungleCampOrders[jungleRoute][tactical.blackboard.jgStartBuff === 'blue' ? 'blue' : 'red'];
 }
 
-const ROUTE = { untilSec: 205, creeps: 14, gankSkill: 0.45 };
+/** The route is a preference: what lies on the way comes first, or a jungler would cross the map for the next stop. */
+const ROUTE = { untilSec: 205, creeps: 14, gankSkill: 0.45, wayPerStop: 250 };
 
 function followsRoute({ world, hero, tier }: BotActionContext): boolean {
   return world.timeSec < ROUTE.untilSec && hero.cs < ROUTE.creeps && tier.gankSkill >= ROUTE.gankSkill;
@@ -67,13 +67,12 @@ function followsRoute({ world, hero, tier }: BotActionContext): boolean {
 
 const AT_HAND = 950;
 
-/** What has been begun is finished; then a crab in sight, what is at hand, and the others by the route or the way. */
-function compareCamps(a: JungleCampCandidate, b: JungleCampCandidate, isOnRoute: boolean): number {
+/** What has been begun is finished; then come a crab in sight, what is at hand, and the others by the way there. */
+function compareCamps(a: JungleCampCandidate, b: JungleCampCandidate): number {
   return (
     Number(b.isBegun) - Number(a.isBegun) ||
     Number(b.crabEngaged) - Number(a.crabEngaged) ||
     Number(b.actualDist <= AT_HAND) - Number(a.actualDist <= AT_HAND) ||
-    (isOnRoute ? a.routeIdx - b.routeIdx : 0) ||
     a.sortDist - b.sortDist
   );
 }
@@ -127,7 +126,7 @@ function isPitDue({ jungle, timeSec }: BotActionContext['world'], pitId: string)
 
 // ---------------------------------------------------------------- river crabs
 
-const CRAB_LEVEL = 2;
+const CRAB_LEVEL = { least: 2, strong: 8 };
 const CRAB_NEAR = 1350;
 const CRAB_DANGER = { engaged: 2.45, healthy: 2.15, hurt: 1.45 };
 const HEALTHY = 0.55;
@@ -141,16 +140,19 @@ function weighCrab(
   site: MapCrabSite,
   order: CampOrder,
 ): JungleCampCandidate | undefined {
-  const { hero, tier, tactical } = context;
+  const { world, hero, tier, tactical } = context;
   const { x, y, crab, isEngaged } = trackCrab(context, site);
   const mostDanger = healthRatio(hero) >= HEALTHY ? CRAB_DANGER.healthy : CRAB_DANGER.hurt;
   if (tactical.sampleDanger(x, y) > (isEngaged ? CRAB_DANGER.engaged : mostDanger)) return undefined;
   const distance = dist(hero.x, hero.y, x, y);
-  const isNear = isEngaged || (crab !== undefined && distance <= CRAB_NEAR);
+  // Its shell is thick: without a smite the hunt takes longer than a camp.
+  const keptCharges = isEpicObjectiveSoon(world) ? 1 : 0;
+  const isEasy = smiteCharges(hero) > keptCharges || hero.level >= CRAB_LEVEL.strong;
+  const isNear = isEngaged || (isEasy && crab !== undefined && distance <= CRAB_NEAR);
   if (!isNear && tier.gankSkill < TIMID.gankSkill && distance > TIMID.range) return undefined;
   const farRouteIdx = distance <= CRAB_ROUTE.closeByRange ? CRAB_ROUTE.closeBy : order.indexOf('crab');
-  // Nobody crosses the map for a crab while there are camps.
-  const farBonus = distance <= CRAB_ROUTE.closeByRange ? CRAB_BONUS.closeBy : 0;
+  // Nobody crosses the map for it while there are camps.
+  const farBonus = isEasy && distance <= CRAB_ROUTE.closeByRange ? CRAB_BONUS.closeBy : 0;
   return {
     campId: site.id,
     x,

@@ -1,6 +1,7 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { LaneWaveState } from '#core/bots/awareness/lane-waves';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import { findFoughtMonster } from '#core/bots/behaviours/jungle/fought-monster';
 import { isInOpeningClear } from '#core/bots/behaviours/jungle/opening-clear';
 import { isReadyToLeaveJungle } from '#core/bots/behaviours/toolkit/jungle-camps';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
@@ -113,11 +114,8 @@ function mayLeaveCamps(
 ): boolean {
   const health = healthRatio(enemy);
   const isEasy = health < EASY_KILL.health && distance <= EASY_KILL.range;
-  if (!isEasy && (isFightingCamp(world, hero) || isInOpeningClear(world, hero, tactical.team))) return false;
+  if (!isEasy && (isInOpeningClear(world, hero, tactical.team) || findFoughtMonster(world, hero)))
+    return false;
   const progress = tactical.computeLaneProgress(world, lane, enemy.x, enemy.y);
   return isReadyToLeaveJungle(world, hero, health, progress, distance);
-}
-
-function isFightingCamp(world: World, { autoAttack: { targetId } }: Unit): boolean {
-  return targetId !== null && world.getUnit(targetId)?.kind === 'monster';
 }

@@ -66,7 +66,8 @@ export function tryStartGank(context: BotActionContext): boolean {
   const now = world.timeSec;
   if (!isFitToGank(hero, tier)) return false;
   const call = liveNote(tactical.blackboard.gankCall, now);
-  if (call && isInvolved(call, hero)) return continueGank(context, call);
+  // Two callers who took turns would both turn back for ever.
+  if (call) return isInvolved(call, hero) && continueGank(context, call);
 
   if (!mayLeaveLane(world, hero, role, lane, tactical, tier, allies)) return false;
   const memory = botMemory(hero);

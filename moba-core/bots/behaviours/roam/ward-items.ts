@@ -20,6 +20,12 @@ export function stealthWardSlot({ inventory, trinket }: Unit): number {
   return trinket?.itemId === 't_yellow' && hasCharge(trinket) ? TRINKET_SLOT : -1;
 }
 
+/** More than one charge in an item: it will not be missed in an emergency. */
+export function hasSpareWard({ inventory, trinket }: Unit): boolean {
+  if (trinket?.itemId === 't_yellow' && (trinket.charges ?? 0) > 1) return true;
+  return inventory.some((item) => item?.itemId.startsWith('i_sup') && (item.charges ?? 0) > 1);
+}
+
 function hasCharge(item: InventoryItem): boolean {
   return isReady(item) && (item.charges ?? 0) > 0;
 }

@@ -1,13 +1,10 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { pickBushAmbushPoint } from '#core/bots/awareness/bushes';
-import { isInRiverBand, isNearMapEdge, isOwnTerritory } from '#core/bots/awareness/map-queries';
 import type { WardRequest } from '#core/bots/awareness/team-notes';
 import { hasOwnStealthWardNear, hasOwnWardNear } from '#core/bots/awareness/team-wards';
 import { controlWardSlot, placeWard, stealthWardSlot } from '#core/bots/behaviours/roam/ward-items';
 import type { WardRound } from '#core/bots/behaviours/roam/ward-round';
-import { dist, distSq } from '#core/kernel/geometry';
-import { enemyTeam, type Vec2 } from '#core/model/basics';
-import type { MapBush } from '#core/model/map-layout';
+import { dist } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 
 /** Slots of the wards that the hero should place now; -1 for none. */
@@ -42,7 +39,13 @@ function wardPauseSec({ world, role, profile, isForObjective }: WardRound): numb
   return Math.max(pause, role === 'support' ? EARLY_PAUSE_SEC.support : EARLY_PAUSE_SEC.others);
 }
 
-function place(round: WardRound, due: DueWards, slot: number, { x, y }: Vec2): keyof DueWards | undefined {
+/** Answers the kind of ward that now stands there. */
+export function placeDueWard(
+  round: WardRound,
+  due: DueWards,
+  slot: number,
+  { x, y }: Vec2,
+): keyof DueWards | undefined {
   const { world, hero, telemetry } = round;
   if (slot < 0 || !placeWard(world, hero, slot, x, y)) return undefined;
   telemetry?.incHero(hero.id, 'wardsPlaced');
@@ -77,7 +80,7 @@ export function placeAtRequest(round: WardRound, due: DueWards): keyof DueWards 
     best = request;
     bestValue = value;
   }
-  return best && place(round, due, pickSlot(due, best), best);
+  return best && placeDueWard(round, due, pickSlot(due, best), best);
 }
 
 function pickSlot({ stealth, control }: DueWards, { priority, reason }: WardRequest): number {
@@ -144,67 +147,4 @@ function walkingReach({ role, isForObjective }: WardRound): number {
 function mayServe(role: SeatRole, hint: WardRequest['roleHint'] = 'any'): boolean {
   if (role === 'support' || role === 'jungle' || hint === 'any' || hint === role) return true;
   return role === 'bot' && hint === 'support';
-}
-
-// ---------------------------------------------------------------- bushes on the way
-
-const BUSH_FROM_SEC: Readonly<Partial<Record<SeatRole, number>>> = { support: 52, jungle: 115 };
-const OTHERS_FROM_SEC = 125;
-const BUSH_RANGE_SQ = 580 * 580;
-const BUSH_SPACING = 900;
-
-/** Answers the kind of ward that now stands in a bush near the hero. */
-export function placeInBush(round: WardRound, due: DueWards): keyof DueWards | undefined {
-  const { world, hero, team, role } = round;
-  if (world.timeSec < (BUSH_FROM_SEC[role] ?? OTHERS_FROM_SEC)) return undefined;
-  const slot = due.stealth >= 0 ? due.stealth : due.control;
-  let best: MapBush | undefined;
-  let bestScore = Number.NEGATIVE_INFINITY;
-  for (const bush of world.map.bushes) {
-    const { x, y } = bush.center;
-    if (distSq(hero.x, hero.y, x, y) > BUSH_RANGE_SQ || !isWorthWard(round, bush, slot === due.control))
-      continue;
-    const score = baseScore(round, x, y) + ((bushHash(round, bush) % 1000) / 1000) * 8;
-    if (score <= bestScore) continue;
-    best = bush;
-    bestScore = score;
-  }
-  if (!best) return undefined;
-  const { x, y } = world.map.fountain[enemyTeam(team)];
-  return place(round, due, slot, pickBushAmbushPoint(world, team, best, x, y, bushHash(round, best)));
-}
-
-function baseScore({ world }: WardRound, x: number, y: number): number {
-  if (isInRiverBand(world, x, y)) return 30;
-  return isNearMapEdge(world, x, y) ? 10 : 18;
-}
-
-const CAMP_RADIUS_SQ = 1050 * 1050;
-
-function isWorthWard({ world, team, role }: WardRound, bush: MapBush, isControl: boolean): boolean {
-  const { bushId, center } = bush;
-  const { x, y } = center;
-  const isRiver = isInRiverBand(world, x, y);
-  if ((isControl && !isRiver) || isOwnTerritory(world, team, x, y)) return false;
-  if ((role === 'jungle' || role === 'mid') && isNearMapEdge(world, x, y)) return false;
-  if (role === 'jungle' && !isRiver && isAtOwnCamp(world.map.camps, team, center)) return false;
-  if (hasOwnWardNear(world.units, team, x, y, bushId)) return false;
-  return isControl || !hasOwnStealthWardNear(world.units, team, x, y, BUSH_SPACING);
-}
-
-function isAtOwnCamp(camps: WardRound['world']['map']['camps'], team: string, { x, y }: Vec2): boolean {
-  return camps.some((camp) => camp.team === team && distSq(camp.pos.x, camp.pos.y, x, y) <= CAMP_RADIUS_SQ);
-}
-
-const PERIOD_SEC = 75;
-
-/** Heroes differ in their favourite bushes, and change them now and then. */
-function bushHash({ world, hero }: WardRound, { bushId }: MapBush): number {
-  const period = Math.floor(world.timeSec / PERIOD_SEC);
-  const hash =
-    world.rng.seed ^
-    Math.imul(hero.id, 2654435761) ^
-    Math.imul(period, 374761393) ^
-    Math.imul(bushId, 668265263);
-  return hash >>> 0;
 }

@@ -1,12 +1,8 @@
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import { findBushToWatch, placeInBush } from '#core/bots/behaviours/roam/ward-bushes';
 import { clearEnemyVision } from '#core/bots/behaviours/roam/ward-clearing';
 import { hasReadyTrinket, placeWard } from '#core/bots/behaviours/roam/ward-items';
-import {
-  findDueWards,
-  findWardToWalkTo,
-  placeAtRequest,
-  placeInBush,
-} from '#core/bots/behaviours/roam/ward-placing';
+import { findDueWards, findWardToWalkTo, placeAtRequest } from '#core/bots/behaviours/roam/ward-placing';
 import type { WardRound } from '#core/bots/behaviours/roam/ward-round';
 import { followSweepPatrol, startSweep } from '#core/bots/behaviours/roam/ward-sweep';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
@@ -77,7 +73,7 @@ export function runWarding(
   if (!due) return idle;
   const placed = placeAtRequest(round, due) ?? placeInBush(round, due);
   if (placed) return placed === 'control' ? idle : { newLastWardAt: world.timeSec, actionTaken: false };
-  const request = mayWalk ? findWardToWalkTo(round, due) : undefined;
+  const request = mayWalk ? (findWardToWalkTo(round, due) ?? findBushToWatch(round, due)) : undefined;
   if (!request) return idle;
   const { x, y, priority } = request;
   return { ...idle, moveToWardPos: { x, y }, wardPriority: priority };
