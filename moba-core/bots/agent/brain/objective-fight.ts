@@ -15,14 +15,28 @@ import { alwaysHappens, combatContextOf } from '#core/bots/behaviours/bot-contex
 import { tryCombo } from '#core/bots/behaviours/casting/combo';
 import { canTakeEpicMonster } from '#core/bots/behaviours/jungle/epic-odds';
 import { runJungleRoutine } from '#core/bots/behaviours/jungle/jungle-routine';
+import { trySmite } from '#core/bots/behaviours/jungle/smite';
 import { hasVisibleCampNear } from '#core/bots/behaviours/toolkit/jungle-camps';
 import { moveTowards } from '#core/bots/command/lane-anchors';
 import { findBuffByKey } from '#core/combat/unit-loadout';
+import { hasSmite } from '#core/content/items/shop';
 import { getEpicMonsterStatus } from '#core/jungle/epic-monster';
 import { cos, sin } from '#core/kernel/deterministic-math';
 import { dist, distSq } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
+
+const SMITE_RADIUS_SQ = 1400 * 1400;
+
+/** Whatever else the hero is about: this moment does not come again. */
+export function smiteEpicMonster({ context }: BrainTurn): boolean {
+  const { world, hero, tier, tactical, telemetry, allies, humanAllyIds } = context;
+  if (!hasSmite(hero)) return false;
+  const isNear = tactical.epicMonsters.some(
+    ({ alive, x, y }) => alive && distSq(hero.x, hero.y, x, y) <= SMITE_RADIUS_SQ,
+  );
+  return isNear && trySmite(world, hero, tier, tactical, telemetry, allies, humanAllyIds);
+}
 
 const PIT_RADIUS = 900;
 /** Whoever fights the monster already stays with it, also where it has followed him out. */

@@ -12,7 +12,7 @@ import {
   siegeTower,
   workWave,
 } from '#core/bots/agent/brain/intent-execution';
-import { contestObjective } from '#core/bots/agent/brain/objective-fight';
+import { contestObjective, smiteEpicMonster } from '#core/bots/agent/brain/objective-fight';
 import { openTurn } from '#core/bots/agent/brain/opening';
 import {
   dodgeThreats,
@@ -61,6 +61,7 @@ export const BRAIN_STEPS: BrainStep[] = [
   leaveTurretReach,
   sizeUpFight,
   decideRetreat,
+  smiteEpicMonster,
   useSpellsAndItems,
   restInFountain,
 
