@@ -4,7 +4,7 @@ import type {
 } from '#core/bots/agent/fight/fight-positioning';
 import { cos, sin } from '#core/kernel/deterministic-math';
 import { dist, normalize } from '#core/kernel/geometry';
-import type { Vec2 } from '#core/model/basics';
+import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
@@ -49,8 +49,15 @@ function findNearest(hero: Unit, enemies: readonly Unit[]): Unit | undefined {
   return nearest;
 }
 
-function findStepBack({ navGrid }: World, hero: Unit, from: Unit, length: number): Vec2 | undefined {
-  const away = normalize(hero.x - from.x, hero.y - from.y);
+/** Rather homewards, where friends and turrets are, than into a corner. */
+const HOMEWARD = 0.4;
+
+function findStepBack(world: World, hero: Unit, from: Unit, length: number): Vec2 | undefined {
+  const { map, navGrid } = world;
+  const home = map.fountain[hero.team as PlayTeam];
+  const straight = normalize(hero.x - from.x, hero.y - from.y);
+  const homeward = normalize(home.x - hero.x, home.y - hero.y);
+  const away = normalize(straight.x + HOMEWARD * homeward.x, straight.y + HOMEWARD * homeward.y);
   for (const turn of TURNS) {
     const x = hero.x + length * (away.x * cos(turn) - away.y * sin(turn));
     const y = hero.y + length * (away.x * sin(turn) + away.y * cos(turn));

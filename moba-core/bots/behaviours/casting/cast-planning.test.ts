@@ -84,7 +84,7 @@ it.each(DEFAULT_HERO_ROSTER_IDS)('%s uses its whole kit in a fight', (heroId) =>
   const match = botScenario({ seed: 2 });
   const bot = match.bot('blue', { heroId, tier: 'nightmare', level: 11, x: 3000, y: 3000 });
   match.hero('blue', { x: 3000, y: 3100, set: { hp: 400 } });
-  const foe = match.hero('red', { x: 3500, y: 3000, level: 11, base: { hp: 6000, ad: 60 } });
+  const foe = match.hero('red', { x: 3350, y: 3000, level: 11, base: { hp: 6000, ad: 60 } });
   const cast = new Set<unknown>();
   for (let second = 0; second < 25 && cast.size < SKILL_KEYS.length; second++) {
     foe.hp = 0.3 * foe.stats.maxHp;

@@ -160,10 +160,15 @@ function planAgainstTarget(
     return;
   }
   if (distance > reachOf(hero, target, skill, kitSkill) || def.targetType === 'vector') return;
+  // A ranged hero pushes away who comes too close, not whom it shoots at.
+  const isPushing = kitSkill?.knockbackDist !== undefined && hero.stats.rangeType === 'ranged';
+  if (isPushing && distance > PUSHING_SHARE * hero.stats.range) return;
   if (slot === 'R' && !canUltExecute(context, distance)) return;
   if (def.id === 'vagner_r') planSwap(context, slot, skill, kitSkill);
   else planStrike(context, slot, skill, kitSkill);
 }
+
+const PUSHING_SHARE = 0.65;
 
 /** Skills reach bodies, not their centres; what only quickens attacks is worth as much as they are. */
 function reachOf(hero: Unit, target: Unit, skill: SkillSlotState, kitSkill: SkillData | undefined): number {
