@@ -16,7 +16,8 @@ import { tryCombo } from '#core/bots/behaviours/casting/combo';
 import { evaluateTowerDive, type TowerDiveDecision } from '#core/bots/behaviours/fight/tower-dive';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
-import { dist, distSq, normalize } from '#core/kernel/geometry';
+import { isInAttackRange } from '#core/combat/auto-attacks';
+import { dist, normalize } from '#core/kernel/geometry';
 import { turretReach, turretReachWithMargin } from '#core/lanes/structures/turret-reach';
 import { canMove } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
@@ -85,7 +86,7 @@ function fightAtTurret(
   const distance = dist(hero.x, hero.y, turret.x, turret.y);
   if (decision === 'poke_outside_tower') {
     if (tryCombo(fight)) return true;
-    if (distance > reach + 28 && isInAttackReach(hero, target)) {
+    if (distance > reach + 28 && isInAttackRange(hero, target)) {
       issueAttackUnitIfNeeded(world, hero, target.id);
     } else if (isFree) {
       const towards = normalize(target.x - turret.x, target.y - turret.y);
@@ -95,17 +96,12 @@ function fightAtTurret(
     return true;
   }
   // To abort a dive, or to step out of one.
-  if (distance > reach + 25 && isInAttackReach(hero, target)) {
+  if (distance > reach + 25 && isInAttackRange(hero, target)) {
     issueAttackUnitIfNeeded(world, hero, target.id);
   } else if (isFree && escapePos && distance <= reach + 40) {
     moveThrottled(world, seat, hero, escapePos.x, escapePos.y, true, true);
   }
   return true;
-}
-
-function isInAttackReach(hero: Unit, target: Unit): boolean {
-  const reach = hero.stats.range + hero.radius + target.radius;
-  return distSq(hero.x, hero.y, target.x, target.y) <= reach * reach;
 }
 
 // ---------------------------------------------------------------- position
@@ -119,7 +115,7 @@ function takePosition(seat: BotSeat, fight: BotCombatContext, advice: CombatPosi
   if (action === 'hold') return true;
   if (action !== 'flank') {
     if (tryCombo(fight)) return true;
-    if (hero.autoAttack.cooldownRemaining <= SOON_READY_SEC && isInAttackReach(hero, target)) {
+    if (hero.autoAttack.cooldownRemaining <= SOON_READY_SEC && isInAttackRange(hero, target)) {
       issueAttackUnitIfNeeded(world, hero, target.id);
       return true;
     }

@@ -2,6 +2,7 @@ import type {
   CombatPositioningAdvice,
   CombatPositioningInput,
 } from '#core/bots/agent/fight/fight-positioning';
+import { isInAttackRange } from '#core/combat/auto-attacks';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { dist, distSq, normalize } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
@@ -23,7 +24,7 @@ export function planPeel(
   allies: readonly Unit[],
 ): CombatPositioningAdvice | undefined {
   if (tier.teamfightSkill < LEAST_SKILL || (!heroProfile.isPeeler && role !== 'support')) return undefined;
-  if (isInAttackReach(hero, attacker)) return undefined;
+  if (isInAttackRange(hero, attacker)) return undefined;
   const carry = findCarry(hero, attacker, allies);
   if (!carry || distSq(hero.x, hero.y, carry.x, carry.y) > CARRY_RADIUS_SQ) return undefined;
   if (distSq(carry.x, carry.y, attacker.x, attacker.y) > ATTACKER_RADIUS_SQ) return undefined;
@@ -46,7 +47,7 @@ export function planFrontline(
   visibleEnemies: readonly Unit[],
 ): CombatPositioningAdvice | undefined {
   if (heroProfile.archetype !== 'tank' || tier.teamfightSkill < LEAST_SKILL) return undefined;
-  if (visibleEnemies.length < 2 || isInAttackReach(hero, target)) return undefined;
+  if (visibleEnemies.length < 2 || isInAttackRange(hero, target)) return undefined;
   const carry = findCarry(hero, hero, allies);
   if (!carry || distSq(carry.x, carry.y, hero.x, hero.y) > 4 * LEASH * LEASH) return undefined;
   if (dist(carry.x, carry.y, target.x, target.y) <= LEASH + hero.stats.range) return undefined;
@@ -69,11 +70,6 @@ function findCarry(hero: Unit, near: Unit, allies: readonly Unit[]): Unit | unde
     leastSq = distanceSq;
   }
   return carry;
-}
-
-function isInAttackReach(hero: Unit, target: Unit): boolean {
-  const reach = hero.stats.range + hero.radius + target.radius;
-  return distSq(hero.x, hero.y, target.x, target.y) <= reach * reach;
 }
 
 function isThere(hero: Unit, x: number, y: number): boolean {

@@ -1,5 +1,6 @@
 import type { BotCombatContext } from '#core/bots/behaviours/bot-contexts';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import { isInAttackRange } from '#core/combat/auto-attacks';
 import { dist } from '#core/kernel/geometry';
 
 /** After this time without a hit a hero asks itself whether it will ever catch up. */
@@ -15,8 +16,8 @@ const GAIN = 1.08;
 export function isFutileChase({ world, hero, target }: BotCombatContext): boolean {
   const patienceSec = healthRatio(target) < WEAK_HEALTH ? WEAK_PATIENCE_SEC : PATIENCE_SEC;
   if (world.timeSec - hero.lastHeroDamageDealtAt < patienceSec) return false;
+  if (isInAttackRange(hero, target, OUT_OF_REACH)) return false;
   const distance = dist(hero.x, hero.y, target.x, target.y);
-  if (distance <= hero.stats.range + hero.radius + target.radius + OUT_OF_REACH) return false;
   const { x, y, vx, vy } = target;
   const awaySpeed = (vx * (x - hero.x) + vy * (y - hero.y)) / distance;
   return awaySpeed > LEAST_SPEED && hero.stats.ms < awaySpeed * GAIN;

@@ -13,6 +13,7 @@ import {
 } from '#core/bots/agent/spells/spell-situation';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { healthRatio, manaRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import { isInAttackRange } from '#core/combat/auto-attacks';
 import { dist } from '#core/kernel/geometry';
 import { canFlash, hasCc } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
@@ -157,5 +158,5 @@ export function isFlashDue(situation: SpellSituation): boolean {
 
 function canFinish(hero: Unit, target: Unit): boolean {
   if (target.hp > Math.max(1.4 * hero.stats.ad, 0.14 * target.stats.maxHp)) return false;
-  return isWithin(hero, target, hero.stats.range + hero.radius + target.radius + 40);
+  return isInAttackRange(hero, target, 40);
 }

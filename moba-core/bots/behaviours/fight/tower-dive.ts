@@ -6,6 +6,7 @@ import { isGoingHome } from '#core/bots/behaviours/fight/trade';
 import { findTurretEscapePoint } from '#core/bots/behaviours/safe-points';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import { isInAttackRange } from '#core/combat/auto-attacks';
 import { getShieldTotal } from '#core/combat/heals-and-shields';
 import { dist, distSq } from '#core/kernel/geometry';
 import { turretReach } from '#core/lanes/structures/turret-reach';
@@ -92,9 +93,7 @@ function mustStepOut(site: DiveSite): boolean {
   if (!canTank || health < LEAST_HEALTH) return true;
   if (hits >= 2 && (health < 0.72 || hasHealthyAllyInReach(site))) return true;
 
-  const reach = hero.stats.range + hero.radius + target.radius + 30;
-  const isInReach = distSq(hero.x, hero.y, target.x, target.y) <= reach * reach;
-  const canFinish = target.hp <= 1.15 * hero.stats.ad && isInReach;
+  const canFinish = target.hp <= 1.15 * hero.stats.ad && isInAttackRange(hero, target, 30);
   const isNearlyDead =
     healthRatio(target) <= 0.25 && hero.level >= 5 && health >= 0.52 && hits <= 1 && !site.isExposed;
   return !canFinish && !isNearlyDead;
@@ -121,9 +120,7 @@ const SKILL_REACH = 680;
 function canPoke({ hero, target, turret, threat, heroDistance, heroReach }: DiveSite): boolean {
   if (heroDistance <= heroReach + OUTSIDE_MARGIN) return false;
   const { range } = hero.stats;
-  const attackReach = range + hero.radius + target.radius;
-  const isInReach = distSq(hero.x, hero.y, target.x, target.y) <= attackReach * attackReach;
-  if (range >= RANGED && isInReach && isTurretPokeWindow(threat)) return true;
+  if (range >= RANGED && isInAttackRange(hero, target) && isTurretPokeWindow(threat)) return true;
   return (
     isGoingHome(target) &&
     healthRatio(hero) >= 0.35 &&
