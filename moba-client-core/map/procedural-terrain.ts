@@ -34,7 +34,7 @@ export function buildProceduralTerrain(options: ProceduralTerrainOptions): Proce
   const { layout, fog, preset, tileScaleMeters } = options;
   const fields = measureTerrain(layout);
   const isDetailed = preset.preferLod0;
-  const layers = createGroundTextures(isDetailed ? 512 : 256, isDetailed ? 8 : 2);
+  const layers = createGroundTextures(isDetailed ? 512 : 256, isDetailed ? 8 : 1);
   const splat = generateProceduralSplatTexture(layout, fields);
   const detail = generateTerrainDetailTexture(layout, fields);
 

@@ -37,7 +37,7 @@ const DYNAMIC_SCALE = {
 export const RENDER_QUALITY_PRESETS: Readonly<Record<QualityName, RenderQualityPreset>> = {
   low: {
     name: 'low',
-    renderScale: 0.7,
+    renderScale: 0.6,
     maxPixelRatio: 1,
     shadowMapSize: 0,
     antialias: 'none',
@@ -47,6 +47,7 @@ export const RENDER_QUALITY_PRESETS: Readonly<Record<QualityName, RenderQualityP
     grassDensity: 0.4,
     fogSoftEdges: false,
     ...DYNAMIC_SCALE,
+    minDynamicScale: 0.5,
   },
   medium: {
     name: 'medium',

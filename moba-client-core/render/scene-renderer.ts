@@ -20,6 +20,7 @@ import { FigureBatches } from '#client/assets/fallback/figure-batches';
 import { createFigureKeepers } from '#client/assets/fallback/figure-material';
 import { collectObjectResources, disposeObjectResources } from '#client/render/object-resources';
 import { drawPerfPanel, type OverlayContext, type PerfMetrics } from '#client/render/performance-overlay';
+import { installPlainLight } from '#client/render/plain-light';
 import { PostProcessingChain } from '#client/render/post-processing';
 import {
   type QualityName,
@@ -114,6 +115,7 @@ export class SceneRenderer {
     this.shadows = new ShadowFollow(this.sunLight, this.fog);
     this.applySunShadow();
 
+    installPlainLight();
     this.renderer = this.createWebGL2Renderer(canvas);
     if (this.renderer) {
       this.initSunlitEnvironmentIbl();
@@ -135,6 +137,7 @@ export class SceneRenderer {
 
   setQuality(name: QualityName): void {
     this.preset = RENDER_QUALITY_PRESETS[name];
+    if (!this.envRenderTarget) this.initSunlitEnvironmentIbl();
     this.resolution.restart(this.preset.renderScale);
     this.applySunShadow();
     this.applyRendererSettings();
@@ -345,7 +348,8 @@ export class SceneRenderer {
   private initSunlitEnvironmentIbl(): void {
     this.envRenderTarget?.dispose();
     this.envRenderTarget = null;
-    if (!this.renderer) return;
+    // Plain light has no reflections, and their preparation would take software renderers seconds.
+    if (!this.renderer || this.preset.shadowMapSize === 0) return;
     try {
       const generator = new PMREMGenerator(this.renderer);
       const room = new RoomEnvironment();

@@ -72,10 +72,16 @@ function withExtras(scene: Scene, extras: readonly Object3D[], work: () => void)
   }
 }
 
+/** One object of each look is enough: its likes share program and buffers. */
 function withEverythingInSight(scene: Scene, work: () => void): void {
   const hidden: Object3D[] = [];
   const culled: Object3D[] = [];
+  const seen = new Set<string>();
   scene.traverse((object) => {
+    const { geometry, material } = object as Partial<Mesh>;
+    const look = geometry && material && !Array.isArray(material) && `${geometry.id} ${material.id}`;
+    if (look && seen.has(look)) return;
+    if (look) seen.add(look);
     if (!object.visible) hidden.push(object);
     if (object.frustumCulled) culled.push(object);
   });

@@ -1,0 +1,35 @@
+import { ShaderChunk } from 'three';
+
+/*
+ * Views without shadows are those of weak devices, many of which paint with the processor. There every lit surface is
+ * matt: the usual model of gloss and reflection costs several times as much as everything else that a pixel needs.
+ */
+const PLAIN_LIGHT = /* glsl */ `
+#if defined(USE_FOG) && !defined(USE_SHADOWMAP)
+// Without reflections metals would be black.
+vec3 mattColor(const in PhysicalMaterial material) {
+  return RECIPROCAL_PI * mix(material.diffuseContribution, material.diffuseColor, 0.65);
+}
+void lightPlainly(const in IncidentLight light, const in vec3 position, const in vec3 normal, const in vec3 viewDir,
+  const in vec3 clearcoatNormal, const in PhysicalMaterial material, inout ReflectedLight reflected) {
+  reflected.directDiffuse += saturate(dot(normal, light.direction)) * light.color * mattColor(material);
+}
+void shadePlainly(const in vec3 irradiance, const in vec3 position, const in vec3 normal, const in vec3 viewDir,
+  const in vec3 clearcoatNormal, const in PhysicalMaterial material, inout ReflectedLight reflected) {
+  reflected.indirectDiffuse += irradiance * mattColor(material);
+}
+#undef RE_Direct
+#undef RE_IndirectDiffuse
+#undef RE_IndirectSpecular
+#define RE_Direct lightPlainly
+#define RE_IndirectDiffuse shadePlainly
+#endif`;
+
+let isInstalled = false;
+
+/** Extends the lit shaders of the 3D library; to be called before the first one compiles. */
+export function installPlainLight(): void {
+  if (isInstalled) return;
+  isInstalled = true;
+  ShaderChunk.lights_physical_pars_fragment += PLAIN_LIGHT;
+}
