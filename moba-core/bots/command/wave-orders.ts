@@ -11,7 +11,9 @@ import type { LaneId, Vec2 } from '#core/model/basics';
 
 const JUNGLER_HOLD_SEC = 4;
 
-/** A member that was sent to a wave a moment ago goes on. */
+const AT_WAVE = 1800;
+
+/** A member that was sent to a wave a moment ago goes on, and who is there stays until it is cleared. */
 export function catchHeldWave(
   turn: CommanderTurn,
   committed: CommittedOrder,
@@ -19,17 +21,19 @@ export function catchHeldWave(
   member: Member,
 ): MemberAssignment | undefined {
   const { tactical, commander, now } = turn;
-  const hold = commander.memberOrderHold.get(member.hero.id);
-  if (!hold || now >= hold.until || calls.coveredLanes.has(hold.lane)) return undefined;
+  const held = commander.memberOrderHold.get(member.hero.id);
+  if (!held || now >= held.until || calls.coveredLanes.has(held.lane)) return undefined;
   if (!tactical || !mayCatchWaves(committed, calls, member)) return undefined;
-  const wave = tactical.getWave(hold.lane);
+  const wave = tactical.getWave(held.lane);
   const tower = wave.threatenedTowerPos;
-  if (wave.enemyMinions < 2 || !(tower || wave.needsJunglerCover || wave.pushDepth <= -0.18))
-    return undefined;
+  const isThere = isWithin(member.hero, frontOf(wave), AT_WAVE);
+  const isUrgent = tower !== null || wave.needsJunglerCover || wave.pushDepth <= -0.18;
+  if (wave.enemyMinions < 2 || !(isThere || isUrgent)) return undefined;
   if (member.role === 'jungle' && wave.hasAllyLanerNear) return undefined;
-  cover(committed, calls, hold.lane);
+  if (isThere) hold(turn, member, held.lane, WAVE_HOLD_SEC);
+  cover(committed, calls, held.lane);
   const anchor = tower ? { x: tower.x, y: tower.y } : frontOf(wave);
-  return { order: 'CATCH_WAVE', lane: hold.lane, anchor, urgency: 0.88 };
+  return { order: 'CATCH_WAVE', lane: held.lane, anchor, urgency: 0.88 };
 }
 
 /** The first lane that calls for somebody and that the member can take over. */

@@ -33,8 +33,13 @@ export function invadeBuff({ seat, context }: BrainTurn): boolean {
 // ---------------------------------------------------------------- structures
 
 export function siegeTower(turn: BrainTurn): boolean {
-  const { seat, context, siegeStructure, isSiegeSafe } = turn;
+  const { seat, context, siegeStructure, isSiegeSafe, canMove, visibleIds } = turn;
   if (seat.currentIntent !== 'SIEGE_TOWER' || !siegeStructure || !isSiegeSafe) return false;
+  if (!visibleIds.has(siegeStructure.id)) {
+    // From below nobody sees what stands on high ground.
+    if (canMove) context.moveTo(siegeStructure.x, siegeStructure.y, true);
+    return true;
+  }
   if (strafe(turn, siegeStructure)) return true;
   const minion = findMinionBetween(turn, siegeStructure);
   if (!minion) castTemplateSelfW(context.world, context.hero);
