@@ -104,7 +104,7 @@ function planHelp(
 const NEEDY_HEALTH = 0.72;
 /** Ultimates wait for a greater need. */
 const NEEDY_HEALTH_FOR_ULTIMATE = 0.45;
-/** From this range on a sanctuary reaches allies everywhere. */
+/** Sanctuaries of this range reach allies everywhere, the others only those around the hero. */
 const GLOBAL_RANGE = 10000;
 
 /** Shields and heals that the hero casts on the spot; some reach those around it. */
@@ -124,7 +124,9 @@ function planProtection({ hero, allies }: BotCombatContext, slot: SkillKey, kitS
 }
 
 function protectionReach({ behavior, range = 0, radius, numbers }: SkillData): number {
-  if (behavior === 'sanctuary') return range >= GLOBAL_RANGE ? range * range : Math.max(120, radius || 220);
+  if (behavior === 'sanctuary') {
+    return range >= GLOBAL_RANGE ? Number.POSITIVE_INFINITY : Math.max(120, radius || 220);
+  }
   const allyRange = numbers?.allyRange;
   return typeof allyRange === 'number' ? allyRange : 0;
 }

@@ -34,7 +34,17 @@ export function estimateSkillDamage(
     executionBonus(target, def.id, rank);
   const canMiss = def.targetType === 'direction' || def.targetType === 'ground';
   const hitFactor = canMiss && (target.ccMask & CC_MASK_HELD) === 0 ? 0.52 + 0.4 * aimLeadAccuracy : 1;
-  return Math.max(0, raw) * damageFactor(hero, target, kitSkill.damageType) * hitFactor;
+  return Math.max(0, raw) * strikesOf(kitSkill) * damageFactor(hero, target, kitSkill.damageType) * hitFactor;
+}
+
+/** Nobody stays in a whirl to its end. */
+const PULSE_SHARE = 0.7;
+
+/** Some skills go on striking: a whirl in pulses, a fire that burns. */
+function strikesOf({ behavior, burnDuration, numbers }: SkillData): number {
+  const pulses = numbers?.minPulses;
+  if (typeof pulses === 'number') return pulses * PULSE_SHARE;
+  return (behavior === 'targeted' && burnDuration) || 1;
 }
 
 /** One ultimate cuts the deeper, the more its target has lost. */
