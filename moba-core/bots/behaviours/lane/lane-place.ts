@@ -13,24 +13,45 @@ import type { Unit } from '#core/model/unit';
 
 const STEP = 240;
 /** Share of its health that a laner lets minions take in a second. */
-const BEARABLE = 0.035;
+const BEARABLE = 0.06;
+const OUT_OF_REACH = 30;
 
 /** Minions hurt early on: a laner whom they have turned on walks out of their reach until they let go. */
 export function stepOutOfMinions(context: BotActionContext, view: WaveView): boolean {
   const { hero, moveTo } = context;
   let damage = 0;
   for (const minion of view.enemies) {
-    if (minion.autoAttack.targetId !== hero.id) continue;
-    const reach = minion.stats.range + minion.radius + hero.radius + OUT_OF_REACH;
-    if (distSq(minion.x, minion.y, hero.x, hero.y) > reach * reach) continue;
-    damage += minionAttackDamage(minion, hero) * minion.stats.as;
+    if (minion.autoAttack.targetId === hero.id && isInReachOf(minion, hero, OUT_OF_REACH)) {
+      damage += minionAttackDamage(minion, hero) * minion.stats.as;
+    }
   }
   if (damage < BEARABLE * hero.hp) return false;
   moveTo(hero.x + view.backX * STEP, hero.y + view.backY * STEP, true);
   return true;
 }
 
-const OUT_OF_REACH = 30;
+const SIGHT = 260;
+
+/**
+ * Without own minions before it or a turret over it, a laner is what the wave would attack: it lets the wave come, and
+ * its own one catch up.
+ */
+export function giveWay(context: BotActionContext, view: WaveView): boolean {
+  if (view.cover > 0 || view.turret) return false;
+  const { hero, moveTo } = context;
+  let damage = 0;
+  for (const minion of view.enemies) {
+    if (isInReachOf(minion, hero, SIGHT)) damage += minionAttackDamage(minion, hero) * minion.stats.as;
+  }
+  if (damage < BEARABLE * hero.hp) return false;
+  moveTo(hero.x + view.backX * STEP, hero.y + view.backY * STEP, true);
+  return true;
+}
+
+function isInReachOf(minion: Unit, hero: Unit, margin: number): boolean {
+  const reach = minion.stats.range + minion.radius + hero.radius + margin;
+  return distSq(minion.x, minion.y, hero.x, hero.y) <= reach * reach;
+}
 
 // ---------------------------------------------------------------- the place
 
@@ -38,9 +59,6 @@ const OUT_OF_REACH = 30;
 const MELEE_LOOKAHEAD_SEC = 1.1;
 const RANGED_LOOKAHEAD_SEC = 2.5;
 const INSIDE_REACH = 25;
-const BEHIND_FRONT = 380;
-/** Without own minions before it a laner keeps out of the enemy's sight. */
-const WITHOUT_WAVE = 720;
 const AT_PLACE = 70;
 const FAR_SIDE = 110;
 
@@ -50,7 +68,7 @@ export function takePlace(context: BotActionContext, view: WaveView, { next, nex
   const isSoon = next !== undefined && nextIn <= (isMelee ? MELEE_LOOKAHEAD_SEC : RANGED_LOOKAHEAD_SEC);
   const focus = isSoon ? next : view.front;
   const reach = hero.stats.range + hero.radius + focus.radius - INSIDE_REACH;
-  const distance = isSoon ? reach : Math.max(reach, view.own.length > 0 ? BEHIND_FRONT : WITHOUT_WAVE);
+  const distance = isSoon ? reach : idleDistance(view, isMelee ? 0 : reach);
 
   // Half straight back from the minion, half the way from which the hero comes.
   const gap = Math.max(1, dist(hero.x, hero.y, focus.x, focus.y));
@@ -71,6 +89,19 @@ export function takePlace(context: BotActionContext, view: WaveView, { next, nex
   } else {
     paceLaneIdle(context, view.front.x, view.front.y);
   }
+}
+
+const COVER = 3;
+const BEHIND_COVER = 260;
+const BEHIND_FRONT = 380;
+/** Without own minions before it a laner keeps out of the enemy's sight. */
+const WITHOUT_WAVE = 720;
+const SHARE_OF_REACH = 0.7;
+
+/** Close enough behind the own minions to step up for any creep of the wave. */
+function idleDistance({ cover }: WaveView, reach: number): number {
+  if (cover >= COVER) return Math.max(BEHIND_COVER, SHARE_OF_REACH * reach);
+  return Math.max(cover > 0 ? BEHIND_FRONT : WITHOUT_WAVE, reach);
 }
 
 const SAME_PLACE = 60;

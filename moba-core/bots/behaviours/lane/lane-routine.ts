@@ -1,6 +1,6 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
-import { stepOutOfMinions, takePlace } from '#core/bots/behaviours/lane/lane-place';
+import { giveWay, stepOutOfMinions, takePlace } from '#core/bots/behaviours/lane/lane-place';
 import { tryLaneTrade } from '#core/bots/behaviours/lane/lane-trade';
 import { findLastHits, type LastHits } from '#core/bots/behaviours/lane/last-hit-choice';
 import { findCarry, supportCarry } from '#core/bots/behaviours/lane/support-lane';
@@ -29,7 +29,7 @@ export function runLaneWaveRoutine(context: BotActionContext): boolean {
     attackUnit(hits.due.id);
     return true;
   }
-  if (stepOutOfMinions(context, view)) return true;
+  if (giveWay(context, view) || stepOutOfMinions(context, view)) return true;
   if (mayTrade(context, view, hits) && tryLaneTrade(context, view.crowd)) return true;
   if (clearWithSkill(context, view, state)) return true;
   const spare = findSpareTarget(context, view, state, hits);
@@ -41,7 +41,7 @@ export function runLaneWaveRoutine(context: BotActionContext): boolean {
 /** A creep that is lost sooner matters more than a trade. */
 const TRADE_SEC = 1;
 /** Every minion that would join in makes a laner wait longer before it trades again. */
-const PAUSE_PER_MINION_SEC = 1.1;
+const PAUSE_PER_MINION_SEC = 2.5;
 
 function mayTrade({ world, hero }: BotActionContext, { crowd }: WaveView, { freeSec }: LastHits): boolean {
   if (freeSec < TRADE_SEC) return false;

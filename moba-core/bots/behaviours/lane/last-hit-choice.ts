@@ -35,7 +35,7 @@ const LONGEST_WALK_SEC = 1.2;
 /** The estimate of the own damage may be a little high. */
 export const SURE = 0.985;
 /** A blow that is expected this shortly before the own one may come after it. */
-export const LATE_BLOW_SEC = 0.12;
+export const LATE_BLOW_SEC = 0.05;
 /** Minions that have nobody else left join in. */
 const FOCUS = 1.1;
 /** A minion that is this weak catches every eye, in own hits. */

@@ -16,6 +16,8 @@ export interface WaveView {
   /** From the front towards home along the lane; a unit vector. */
   backX: number;
   backY: number;
+  /** Own minions at the front, which draw the blows there. */
+  cover: number;
   /** Enemy minions that would come to help their hero. */
   crowd: number;
   /** The own turret that shoots at this wave. */
@@ -23,6 +25,7 @@ export interface WaveView {
 }
 
 const SIGHT = 1300;
+const FRONT_RADIUS_SQ = 650 * 650;
 const CROWD_RADIUS_SQ = 800 * 800;
 
 const around: Unit[] = [];
@@ -33,6 +36,7 @@ const view: Omit<WaveView, 'front'> & { front: Unit | undefined } = {
   front: undefined,
   backX: 1,
   backY: 0,
+  cover: 0,
   crowd: 0,
   turret: undefined,
 };
@@ -78,6 +82,10 @@ export function lookAtWave(context: BotActionContext): WaveView | undefined {
   const length = Math.max(1, Math.sqrt(leastSq));
   view.backX = isOnLane ? dirX : (home.x - x) / length;
   view.backY = isOnLane ? dirY : (home.y - y) / length;
+  view.cover = 0;
+  for (let i = 0; i < own.length; i++) {
+    if (distSq(own[i]!.x, own[i]!.y, x, y) <= FRONT_RADIUS_SQ) view.cover++;
+  }
   view.turret = findTurretAt(world, team, x, y);
   return view as WaveView;
 }
