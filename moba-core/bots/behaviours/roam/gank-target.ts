@@ -5,7 +5,7 @@ import { isCrashing, listGankTargets } from '#core/bots/behaviours/roam/gank-gat
 import { hasVisibleCampNear } from '#core/bots/behaviours/toolkit/jungle-camps';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
-import { clamp, dist } from '#core/kernel/geometry';
+import { clamp, dist, distSq } from '#core/kernel/geometry';
 import type { LaneId } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -64,7 +64,7 @@ function leastScore({ world, hero, team, role, tier }: BotActionContext): number
 const DIVE = { targetHealth: 0.65, health: 0.6 };
 
 function rateTarget(context: BotActionContext, target: Unit, lane: LaneId): GankChoice {
-  const { world, hero, role, tactical } = context;
+  const { world, hero, role, tactical, allies, visibleEnemies } = context;
   const now = world.timeSec;
   const wave = tactical.getWave(lane);
   const health = healthRatio(target);
@@ -85,7 +85,20 @@ function rateTarget(context: BotActionContext, target: Unit, lane: LaneId): Gank
   score -= 22 * Math.max(0, tactical.sampleDanger(target.x, target.y) - 0.85);
   if (hero.level <= 4 && wave.enemyMinions >= 5) score -= 4.5 * (wave.enemyMinions - 3);
   score -= Math.max(0, (distance - 2800) / 140);
+  score -=
+    OUTNUMBERED_COST * Math.max(0, countNear(visibleEnemies, target) - countNear(allies, target, hero) - 1);
   return { target, lane, isDive, score };
+}
+
+const OUTNUMBERED_COST = 22;
+const FIGHT_RANGE_SQ = 1300 * 1300;
+
+function countNear(heroes: readonly Unit[], { x, y }: Unit, except?: Unit): number {
+  let count = 0;
+  for (const hero of heroes) {
+    if (hero !== except && hero.alive && distSq(hero.x, hero.y, x, y) <= FIGHT_RANGE_SQ) count++;
+  }
+  return count;
 }
 
 const COMPANY = { health: 0.3, range: 1700 };

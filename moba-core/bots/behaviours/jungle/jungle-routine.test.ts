@@ -1,0 +1,100 @@
+import { describe, expect, it } from 'vitest';
+import { runBuffRaid } from '#core/bots/behaviours/jungle/buff-raid';
+import { runJungleRoutine } from '#core/bots/behaviours/jungle/jungle-routine';
+import { dist } from '#core/kernel/geometry';
+import type { Unit } from '#core/model/unit';
+import { type BotScenario, botScenario, type ScenarioBotOptions } from '#core/testing/bot-scenario';
+import { monstersOf } from '#core/testing/jungle-scenario';
+
+/** The real map with its camps at some time, and a jungler who does nothing but its routine. */
+function jungle(atSec: number, options: ScenarioBotOptions = {}) {
+  const match = botScenario({ map: 'real', structures: true, spawners: true });
+  const { world } = match;
+  world.minions.paused = true;
+  world.ai.step = () => {};
+  world.tick = 30 * atSec;
+  match.ticks(2);
+  const bot = match.bot('blue', { role: 'jungle', tier: 'hard', heroId: 'libai', spells: SMITE, ...options });
+  return { match, bot };
+}
+
+const SMITE = ['s_smite', 's_flash'];
+
+function play(match: BotScenario, bot: Unit, until: () => boolean, maxSeconds: number): number {
+  const startedAt = match.world.timeSec;
+  while (!until() && match.world.timeSec - startedAt < maxSeconds) {
+    expect(runJungleRoutine(match.context(bot))).toBe(true);
+    match.ticks(5);
+  }
+  return match.world.timeSec - startedAt;
+}
+
+it('clears most of its side before four minutes', () => {
+  const match = botScenario({ map: 'real', structures: true, spawners: true });
+  match.world.minions.paused = true;
+  match.world.tick = 30 * 60;
+  const { x, y } = match.world.map.fountain.blue;
+  const bot = match.bot('blue', { role: 'jungle', tier: 'hard', heroId: 'libai', spells: SMITE, x, y });
+  match.run(175);
+  expect(bot.alive).toBe(true);
+  expect(bot.cs).toBeGreaterThanOrEqual(12);
+  expect(bot.level).toBeGreaterThanOrEqual(3);
+});
+
+it('finishes a camp before it turns to another one', () => {
+  const { match, bot } = jungle(250, { x: 3160, y: 5640, level: 4 });
+  const wolves = monstersOf(match, 'camp_wolf');
+  play(match, bot, () => wolves.every(({ alive }) => !alive), 40);
+  expect(wolves.filter(({ alive }) => alive)).toEqual([]);
+  expect(bot.alive).toBe(true);
+});
+
+it('catches a river crab', () => {
+  const { match, bot } = jungle(215, { x: 4180, y: 9300, level: 4 });
+  const [crab] = monstersOf(match, 'crab_a');
+  expect(play(match, bot, () => !crab!.alive, 40)).toBeLessThan(30);
+});
+
+describe('a buff', () => {
+  /** The jungler at its red buff, which has so much health left, and a marksman on the way. */
+  function share(atSec: number, health: number) {
+    const { match, bot } = jungle(atSec, { x: 7600, y: 3000, level: 6 });
+    const carry = match.hero('blue', { heroId: 'aeria_frost_archer', x: 7000, y: 3000, level: 6 });
+    const [buff] = monstersOf(match, 'camp_red');
+    buff!.hp = health * buff!.stats.maxHp;
+    runJungleRoutine(match.context(bot));
+    return { match, bot, carry, buff: buff! };
+  }
+
+  it('is left to the marksman from the sixth minute on', () => {
+    const { match, bot, carry, buff } = share(361, 0.25);
+    expect(match.ordersOf(bot, 'AttackUnit')).toEqual([]);
+    expect(match.context(bot).tactical.blackboard.buffHandoff).toMatchObject({ recipientId: carry.id });
+    // Not for ever.
+    play(match, bot, () => bot.autoAttack.targetId === buff.id, 5);
+    expect(bot.autoAttack.targetId).toBe(buff.id);
+  });
+
+  it.each([
+    ['earlier', 355, 0.25],
+    ['with much of its health', 361, 0.5],
+  ])('is fought %s', (_, atSec, health) => {
+    const { match, bot } = share(atSec, health);
+    expect([...match.ordersOf(bot, 'AttackUnit'), ...match.ordersOf(bot, 'Cast')]).not.toEqual([]);
+  });
+});
+
+it('raids an enemy buff, and gives up an empty camp', () => {
+  const { match, bot } = jungle(250, { x: 9500, y: 7000, level: 5 });
+  const { blackboard } = match.context(bot).tactical;
+  const camp = match.world.map.camps.find(({ id }) => id === 'camp_blue_r')!;
+  blackboard.buffRaid = { campId: camp.id, pos: camp.pos, participants: [bot.id], expiresAt: 300 };
+  expect(runBuffRaid(match.context(bot))).toBe(true);
+  const goal = bot.moveWaypoints.at(-1)!;
+  expect(dist(goal.x, goal.y, camp.pos.x, camp.pos.y)).toBeLessThan(100);
+
+  for (const monster of monstersOf(match, camp.id)) monster.alive = false;
+  match.world.setUnitPosition(bot.id, camp.pos.x, camp.pos.y + 100);
+  expect(runBuffRaid(match.context(bot))).toBe(false);
+  expect(blackboard.buffRaid).toBe(null);
+});

@@ -1,0 +1,83 @@
+import { expect, it } from 'vitest';
+import { isGankWindowOpen, tryJoinGank, tryStartGank } from '#core/bots/behaviours/roam/gank';
+import { dist } from '#core/kernel/geometry';
+import type { Unit } from '#core/model/unit';
+import { botScenario, type ScenarioBotOptions } from '#core/testing/bot-scenario';
+
+const MIDDLE = { x: 7435, y: 7435 };
+
+/** A red hero on the mid lane, a blue laner before it and a jungler in the river, late enough to attack. */
+function gank(prey: Partial<Unit> = {}, options: ScenarioBotOptions = {}) {
+  const match = botScenario({ map: 'real', structures: true });
+  const { world } = match;
+  world.ai.step = () => {};
+  world.tick = 30 * 300;
+  match.ticks(2);
+  const target = match.hero('red', { ...MIDDLE, level: 5 });
+  const laner = match.bot('blue', { role: 'mid', tier: 'hard', x: 6900, y: 6900, level: 5 });
+  const bot = match.bot('blue', { role: 'jungle', tier: 'hard', x: 5600, y: 9000, level: 5, ...options });
+  Object.assign(target, prey);
+  const { tactical } = match.context(bot);
+  tactical.update(world, []);
+  return { match, bot, laner, target, board: tactical.blackboard };
+}
+
+it('comes between its target and the way home', () => {
+  const { match, bot, target, board } = gank();
+  for (let i = 0; i < 60 && dist(bot.x, bot.y, target.x, target.y) > 400; i++) {
+    expect(tryStartGank(match.context(bot))).toBe(true);
+    match.ticks(5);
+  }
+  expect(board.gankCall).toMatchObject({ callerId: bot.id, targetHeroId: target.id, lane: 'mid' });
+  expect(bot.x + bot.y).toBeGreaterThan(target.x + target.y - 300);
+});
+
+it.each<[string, Partial<Unit>, ScenarioBotOptions?]>([
+  ['an enemy at its turret', { x: 8600, y: 8300 }],
+  ['anybody while it is hurt itself', {}, { set: { hp: 100 } }],
+  ['anybody as a bottom laner', {}, { role: 'bot' }],
+])('does not gank %s', (_, prey, options) => {
+  const { match, bot, board } = gank(prey, options);
+  expect(tryStartGank(match.context(bot))).toBe(false);
+  expect(board.gankCall).toBe(null);
+});
+
+it('ends with its target, and leaves the lane to be pushed', () => {
+  const { match, bot, target, board } = gank();
+  tryStartGank(match.context(bot));
+  target.alive = false;
+  expect(tryStartGank(match.context(bot))).toBe(false);
+  expect(board.gankCall).toBe(null);
+  expect(bot.customState).toMatchObject({ _postGankShoveLane: 'mid' });
+});
+
+it('gives up a target that nobody has seen for a while', () => {
+  const { match, bot, board } = gank();
+  tryStartGank(match.context(bot));
+  board.gankCall!.targetHeroId = match.hero('red', { x: 13000, y: 13000 }).id;
+  match.world.vision.getTeamVisibleSet = () => new Set();
+  expect(tryStartGank(match.context(bot))).toBe(true);
+  match.run(4.1);
+  expect(tryStartGank(match.context(bot))).toBe(false);
+  expect(board.gankCall).toBe(null);
+});
+
+it('is joined by the laner as soon as the jungler is there', () => {
+  const { match, bot, laner, target } = gank();
+  tryStartGank(match.context(bot));
+  expect(tryJoinGank(match.context(laner))).toBe(false);
+  match.world.setUnitPosition(bot.id, target.x + 500, target.y + 500);
+  expect(tryJoinGank(match.context(laner))).toBe(true);
+  expect(laner.autoAttack.targetId).toBe(target.id);
+});
+
+it('sees when a gank is worth a thought', () => {
+  const { match, bot, target } = gank();
+  const isOpen = () => {
+    const { world, role, lane, tactical, tier, allies } = match.context(bot);
+    return isGankWindowOpen(world, bot, role, lane, tactical, tier, allies);
+  };
+  expect(isOpen()).toBe(true);
+  Object.assign(target, { x: 12000, y: 12000 });
+  expect(isOpen()).toBe(false);
+});
