@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react';
 import type { BattleView } from '#app/battle/battle-view';
-import { isZh, say } from '#app/plain-hud/texts';
+import { isZh, say, spellSign } from '#app/plain-hud/texts';
 import { CharacterTile, ItemTile } from '#app/plain-hud/tiles.tsx';
 import { canRankUpSkill } from '#core/combat/skill-ranks';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
@@ -61,7 +61,7 @@ export function ActionBar({ view, self, snapshot, onShop }: ActionBarProps) {
               self={self}
               slot={4 + index}
               keyLabel={formatKeyCodeLabel(index === 0 ? keys.spell_d : keys.spell_f)}
-              label={SUMMONER_SPELLS.get(spellId)?.shortName ?? ''}
+              label={spellSign(spellId, SUMMONER_SPELLS.get(spellId)?.shortName ?? '')}
               title={SUMMONER_SPELLS.get(spellId)?.description ?? spellId}
               isSpell
             />
@@ -144,7 +144,7 @@ function SkillButton(props: SkillButtonProps) {
       >
         <span>{isZh || isSpell ? label : keyLabel}</span>
         {cooldown > 0.05 && <b>{cooldown >= 1 ? Math.ceil(cooldown) : cooldown.toFixed(1)}</b>}
-        <kbd>{keyLabel}</kbd>
+        {(isZh || isSpell) && <kbd>{keyLabel}</kbd>}
       </button>
       {rank !== undefined && <meter className="rank" min={0} max={slot === 3 ? 3 : 5} value={rank} />}
     </div>

@@ -3,7 +3,7 @@ import type { BattleView } from '#app/battle/battle-view';
 import { ActionBar } from '#app/plain-hud/action-bar.tsx';
 import { EndScreen } from '#app/plain-hud/end-screen.tsx';
 import { Minimap } from '#app/plain-hud/minimap.tsx';
-import { KillFeed, ScoreBar, Toast } from '#app/plain-hud/notices.tsx';
+import { GateNotice, KillFeed, ScoreBar, Toast } from '#app/plain-hud/notices.tsx';
 import { Scoreboard } from '#app/plain-hud/scoreboard.tsx';
 import { Shop } from '#app/plain-hud/shop.tsx';
 import { clock, say } from '#app/plain-hud/texts';
@@ -37,6 +37,7 @@ export function BattleHud({ view, onAgain }: { view: BattleView; onAgain: () => 
           {say('复活倒计时', 'Respawn in')} {clock(Math.ceil(self.respawnSec))}
         </p>
       )}
+      {self && <GateNotice snapshot={snapshot} />}
       <Toast snapshot={snapshot} />
       {scoreboardShown && !winner && <Scoreboard snapshot={snapshot} />}
       {shopOpen && self && !winner && (

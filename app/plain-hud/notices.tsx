@@ -1,4 +1,5 @@
 import { clock, isZh, say } from '#app/plain-hud/texts';
+import { getModeRules } from '#core/map/mode-rules';
 import type { HudSnapshot, KillFeedEntry } from '#shared/view/hud-snapshot';
 
 export function ScoreBar({ snapshot }: { snapshot: HudSnapshot }) {
@@ -6,13 +7,13 @@ export function ScoreBar({ snapshot }: { snapshot: HudSnapshot }) {
   return (
     <header className="score">
       <span className="score-side blue" title={say('推塔 / 龙', 'Towers / dragons')}>
-        {say('塔', 'T')} {blueTowers} · {say('龙', 'D')} {blueDragons}
+        {say('塔', 'Towers')} {blueTowers} · {say('龙', 'Dragons')} {blueDragons}
       </span>
       <strong className="blue">{blueKills}</strong>
       <time>{clock(matchTimeSec)}</time>
       <strong className="red">{redKills}</strong>
       <span className="score-side red">
-        {say('龙', 'D')} {redDragons} · {say('塔', 'T')} {redTowers}
+        {say('龙', 'Dragons')} {redDragons} · {say('塔', 'Towers')} {redTowers}
       </span>
       <small>{Math.round(fps)} fps</small>
     </header>
@@ -46,6 +47,19 @@ function deedOf({ kind, multiKill, isFirstBlood, isAce }: KillFeedEntry): string
   if (isFirstBlood) return say('第一滴血', 'First blood');
   if (isAce) return say('团灭', 'Ace');
   return kind === 'kill' ? say('击杀', 'slew') : say('摧毁', 'took');
+}
+
+/** Nobody leaves the fountain at first: time to learn a skill and to shop. */
+export function GateNotice({ snapshot }: { snapshot: HudSnapshot }) {
+  const { openingIntroDurationSec, fountainBarrierDurationSec } = getModeRules(snapshot.modeId);
+  const leftSec = openingIntroDurationSec + fountainBarrierDurationSec - snapshot.matchTimeSec;
+  if (fountainBarrierDurationSec === 0 || leftSec <= 0) return null;
+  return (
+    <p className="gate">
+      {say('泉水结界开启', 'The fountain opens in')} <b>{clock(Math.ceil(leftSec))}</b>
+      <small>{say('先学习技能，购买装备', 'Learn a skill and buy your first item')}</small>
+    </p>
+  );
 }
 
 export function Toast({ snapshot }: { snapshot: HudSnapshot }) {

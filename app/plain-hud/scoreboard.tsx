@@ -40,11 +40,13 @@ export function Teams({ snapshot }: { snapshot: HudSnapshot }) {
                     {hero.kills} / {hero.deaths} / {hero.assists}
                   </td>
                   <td>{hero.cs}</td>
-                  <td className="carried">
-                    {hero.items.slice(0, 6).map((numericId, index) => (
-                      // biome-ignore lint/suspicious/noArrayIndexKey: the place is the identity
-                      <ItemTile key={index} numericId={numericId} />
-                    ))}
+                  <td>
+                    <div className="carried">
+                      {hero.items.slice(0, 6).map((numericId, index) => (
+                        // biome-ignore lint/suspicious/noArrayIndexKey: the place is the identity
+                        <ItemTile key={index} numericId={numericId} />
+                      ))}
+                    </div>
                   </td>
                 </tr>
               ))}

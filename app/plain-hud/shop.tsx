@@ -1,10 +1,10 @@
 import { useState } from 'react';
+import { summarizeItem } from '#app/plain-hud/item-words';
 import { isZh, say } from '#app/plain-hud/texts';
 import { ItemTile } from '#app/plain-hud/tiles.tsx';
 import type { GameClient } from '#client/game-client/game-client';
 import { ownedComponentsCost, toHeldItem } from '#client/game-client/recommended-purchases';
 import { getItemNumericId, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
-import type { ItemDefinition } from '#core/model/items';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { WireCommandType } from '#shared/wire/wire-enums';
@@ -16,12 +16,17 @@ interface ShopProps {
   onClose: () => void;
 }
 
-const BUYABLE = ITEM_CATALOG.filter((item) => !item.notDirectlyPurchasable);
+const BUYABLE = ITEM_CATALOG.filter((item) => !item.notDirectlyPurchasable).sort(
+  (first, second) => first.cost - second.cost,
+);
+/** Up to here a hero has yet to choose what to start with. */
+const STARTING_GOLD = 600;
 
 /** What the hero's build wants next, and everything else by kind. */
 export function Shop({ client, self, snapshot, onClose }: ShopProps) {
-  const [category, setCategory] = useState('legendary');
   const slots = self.items.slice(0, 6).map(toHeldItem);
+  const isStarting = self.gold <= STARTING_GOLD && !self.items.slice(0, 6).some(Boolean);
+  const [category, setCategory] = useState(isStarting ? 'starter' : 'legendary');
   const buy = (itemId: number): void => {
     client.sendCommand({ type: WireCommandType.Buy, itemId });
   };
@@ -60,12 +65,11 @@ export function Shop({ client, self, snapshot, onClose }: ShopProps) {
             numericId={getItemNumericId(item.id)}
             cost={Math.max(0, item.cost - ownedComponentsCost(slots, item.id))}
             gold={self.gold}
-            item={item}
             onBuy={buy}
           />
         ))}
       </div>
-      <h3>{say('出售', 'Sell')}</h3>
+      {slots.some(Boolean) && <h3>{say('出售', 'Sell')}</h3>}
       <div className="wares">
         {self.items.slice(0, 6).map((numericId, invSlot) =>
           numericId ? (
@@ -88,7 +92,6 @@ interface WareProps {
   numericId: number;
   cost: number;
   gold: number;
-  item?: ItemDefinition;
   onBuy: (numericId: number) => void;
 }
 
@@ -98,7 +101,10 @@ function Ware({ numericId, cost, gold, onBuy }: WareProps) {
   return (
     <button type="button" className="ware" disabled={gold < cost} onClick={() => onBuy(numericId)}>
       <ItemTile numericId={numericId} />
-      <span>{say(item.name, item.nameEn ?? item.name)}</span>
+      <span>
+        {say(item.name, item.nameEn ?? item.name)}
+        <small>{summarizeItem(item)}</small>
+      </span>
       <b>{cost}</b>
     </button>
   );

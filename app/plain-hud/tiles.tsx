@@ -1,4 +1,5 @@
-import { isZh, say } from '#app/plain-hud/texts';
+import { describeItem } from '#app/plain-hud/item-words';
+import { isZh } from '#app/plain-hud/texts';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import type { StatModifiers } from '#core/model/unit-stats';
@@ -19,9 +20,8 @@ export function ItemTile({ numericId, cooldownSec = 0 }: { numericId: number; co
   const item = getItemByNumericId(numericId);
   if (!item) return <span className="item empty" />;
   const hue = hueOf(item.stats);
-  const name = say(item.name, item.nameEn ?? item.name);
   return (
-    <span className="item" style={{ background: `hsl(${hue} 38% 30%)` }} title={`${name} · ${item.cost}`}>
+    <span className="item" style={{ background: `hsl(${hue} 38% 30%)` }} title={describeItem(item)}>
       {isZh ? item.name.slice(0, 2) : initials(item.nameEn ?? item.name)}
       {cooldownSec > 0.05 && <b>{Math.ceil(cooldownSec)}</b>}
     </span>
