@@ -9,6 +9,7 @@ import {
   castUnitSkill,
   isCastPointDiveSafe,
 } from '#core/bots/behaviours/casting/guarded-casts';
+import { CC_MASK_HELD } from '#core/bots/behaviours/casting/skill-damage';
 import { announceTeamEngage } from '#core/bots/behaviours/casting/team-engage';
 import { runTemplateHeroCombo } from '#core/bots/behaviours/casting/template-combo';
 import { canUltExecute } from '#core/bots/behaviours/casting/ultimate';
@@ -19,6 +20,7 @@ import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { isTemplateHeroId } from '#core/heroes/data/hero-templates';
 import { dist, distSq, normalize } from '#core/kernel/geometry';
 import type { SkillKey, Vec2 } from '#core/model/basics';
+import { CC_FLAGS } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 
 /** Bots that combine their skills more often than this need no pause between two casts. */
@@ -110,13 +112,26 @@ export function runGenericCombo(context: BotCombatContext): boolean {
   const casts = planSkillCasts(context);
   for (let i = 0; i < casts.length; i++) {
     const { slot, recipient } = casts[i]!;
-    if (!carryOut(context, casts[i]!)) continue;
+    if (isEasilyDodged(context, casts[i]!) || !carryOut(context, casts[i]!)) continue;
     if (slot === 'R') countAdvancedCombo(context);
     else countBasicCombo(context);
     if (slot === 'R' && recipient === context.target) announceTeamEngage(context, recipient);
     return true;
   }
   return false;
+}
+
+const DODGE_SEC = 0.6;
+const PATIENT_SKILL = 0.5;
+const CC_MASK_HINDERED = CC_MASK_HELD | CC_FLAGS.slow;
+
+/** Good players keep a slow ultimate for a target that is hindered or busy. */
+function isEasilyDodged({ hero, target, tier }: BotCombatContext, cast: PlannedSkillCast): boolean {
+  const { slot, aim, speed, mobility } = cast;
+  if (slot !== 'R' || aim !== 'direction' || mobility || tier.teamfightSkill < PATIENT_SKILL) return false;
+  if (target.castState || (target.ccMask & CC_MASK_HINDERED) !== 0) return false;
+  const flightSec = dist(hero.x, hero.y, target.x, target.y) / Math.max(1, speed);
+  return hero.skills!.R.def.castTime + flightSec > DODGE_SEC;
 }
 
 function carryOut(context: BotCombatContext, cast: PlannedSkillCast): boolean {
