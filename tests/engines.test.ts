@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
-import { BotMatch } from '../tools/engines/bot-match.ts';
 import { bundleSimulation } from '../tools/engines/bundle-simulation.ts';
+import { playInTurn } from '../tools/engines/match-digest.ts';
 import { nodeEngine, openEmbeddedEngine } from '../tools/engines/script-engine.ts';
+import { StagedBattle } from '../tools/engines/staged-battle.ts';
 
 test('an engine that only interprets plays the same battle, event for event', async () => {
   const embedded = await openEmbeddedEngine(await bundleSimulation());
@@ -12,15 +13,13 @@ test('an engine that only interprets plays the same battle, event for event', as
 });
 
 test('matches that run side by side leave each other alone', () => {
-  const seeds = [5, 6];
-  const alone = seeds.map((seed) => play([seed])[0]);
-  expect(alone[0]).not.toBe(alone[1]);
-  expect(play(seeds)).toEqual(alone);
+  const play = (...seeds: number[]) =>
+    playInTurn(
+      seeds.map((seed) => new StagedBattle(seed)),
+      300,
+      30,
+    );
+  const [first, second] = play(5, 6);
+  expect(first).not.toEqual(second);
+  expect([play(5)[0], play(6)[0]]).toEqual([first, second]);
 });
-
-/** Steps the matches in turn, until heroes and minions have fought for a while. */
-function play(seeds: readonly number[]): string[] {
-  const matches = seeds.map((seed) => new BotMatch({ modeId: 'aram', seed }));
-  for (let tick = 0; tick < 2700; tick++) for (const match of matches) match.step();
-  return matches.map((match) => match.read());
-}

@@ -2,11 +2,19 @@ import { parseArgs } from 'node:util';
 import { MODE_IDS } from '#core/map/mode-rules';
 import { TICKS_PER_SECOND } from '#core/model/basics';
 import { known, orFail, wholeNumber } from './cli-options';
+import { BotMatch } from './engines/bot-match';
 import { bundleSimulation } from './engines/bundle-simulation';
-import { nodeEngine, openBrowserWorker, openEmbeddedEngine } from './engines/script-engine';
+import { playInTurn } from './engines/match-digest';
+import {
+  nodeEngine,
+  openBrowserWorker,
+  openEmbeddedEngine,
+  type ScriptEngine,
+} from './engines/script-engine';
 
 /*
- * Plays a staged battle and a match of bots in every script engine at hand, and says where they part:
+ * Plays a staged battle and a match of bots in every script engine at hand, then the match once more in turn with
+ * others, and says where they part:
  *
  *   npx tsx tools/engines.ts --ticks 3000 --minutes 5 --mode classic_5v5 --seed 7
  */
@@ -33,22 +41,43 @@ const match = {
 
 const script = await bundleSimulation();
 const engines = [nodeEngine, await openBrowserWorker(script), await openEmbeddedEngine(script)];
+const plays = [
+  {
+    what: `staged battle, ${stagedTicks} ticks`,
+    play: (engine: ScriptEngine) => engine.play('playStagedBattle', stagedTicks, EVERY),
+  },
+  {
+    what: `${mode}, ${minutes} minutes`,
+    play: (engine: ScriptEngine) => engine.play('playBotMatch', match),
+  },
+];
 const expected: string[][] = [];
 for (const engine of engines) {
-  const plays = [
-    () => engine.play('playStagedBattle', stagedTicks, EVERY),
-    () => engine.play('playBotMatch', match),
-  ];
-  for (const [index, play] of plays.entries()) {
-    const startedAt = performance.now();
-    const fingerprints = await play();
-    const seconds = ((performance.now() - startedAt) / 1000).toFixed(1);
+  for (const [index, { what, play }] of plays.entries()) {
+    const fingerprints = await compare(`${engine.name}: ${what}`, expected[index], () => play(engine));
     expected[index] ??= fingerprints;
-    const parting = fingerprints.findIndex((fingerprint, at) => fingerprint !== expected[index]![at]);
-    const verdict = parting < 0 ? 'equal' : `OTHERWISE from tick ${(parting + 1) * EVERY} at the latest`;
-    const what = index === 0 ? `staged battle, ${stagedTicks} ticks` : `${mode}, ${minutes} minutes`;
-    console.log(`${engine.name}: ${what}: ${fingerprints.at(-1)} ${verdict} (${seconds} s)`);
-    if (parting >= 0) process.exitCode = 1;
   }
   await engine.close();
+}
+await compare('Node.js, in turn with other matches', expected[1], async () => {
+  const others = ['aram', mode].map(
+    (modeId, index) => new BotMatch({ modeId, seed: match.seed + 1 + index }),
+  );
+  return playInTurn([...others, new BotMatch(match)], match.ticks, EVERY).at(-1)!;
+});
+
+async function compare(
+  what: string,
+  wanted: readonly string[] | undefined,
+  play: () => Promise<string[]>,
+): Promise<string[]> {
+  const startedAt = performance.now();
+  const fingerprints = await play();
+  const seconds = ((performance.now() - startedAt) / 1000).toFixed(1);
+  const parting = wanted ? fingerprints.findIndex((fingerprint, at) => fingerprint !== wanted[at]) : -1;
+  const sound = wanted ? 'equal' : 'to compare with';
+  const verdict = parting < 0 ? sound : `OTHERWISE from tick ${(parting + 1) * EVERY} at the latest`;
+  console.log(`${what}: ${fingerprints.at(-1)} ${verdict} (${seconds} s)`);
+  if (parting >= 0) process.exitCode = 1;
+  return fingerprints;
 }

@@ -1,6 +1,6 @@
 import { MatchWorld } from '#core/world/match-world';
 import { seatBots } from '../match-seats';
-import { MatchDigest } from './match-digest';
+import { MatchDigest, playInTurn, type SteppedMatch } from './match-digest';
 
 export interface BotMatchRequest {
   modeId: string;
@@ -12,17 +12,10 @@ export interface BotMatchRequest {
 
 /** Fingerprints of a match of bots on the real map. */
 export function playBotMatch({ ticks, every, ...request }: BotMatchRequest): string[] {
-  const match = new BotMatch(request);
-  const fingerprints: string[] = [];
-  for (let tick = 1; tick <= ticks; tick++) {
-    match.step();
-    if (tick % every === 0) fingerprints.push(match.read());
-  }
-  return fingerprints;
+  return playInTurn([new BotMatch(request)], ticks, every)[0]!;
 }
 
-/** For whoever steps several matches in turn. */
-export class BotMatch {
+export class BotMatch implements SteppedMatch {
   private readonly world: MatchWorld;
   private readonly digest: MatchDigest;
 

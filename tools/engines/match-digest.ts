@@ -21,3 +21,21 @@ export class MatchDigest {
     return `${hashWorldState(this.world)}-${(this.events >>> 0).toString(16).padStart(8, '0')}`;
   }
 }
+
+/** A match that is stepped and read from outside. */
+export interface SteppedMatch {
+  step(): void;
+  /** Its fingerprint now. */
+  read(): string;
+}
+
+/** Steps the matches in turn. Each has a list of fingerprints, one every `every` ticks. */
+export function playInTurn(matches: readonly SteppedMatch[], ticks: number, every: number): string[][] {
+  const fingerprints: string[][] = matches.map(() => []);
+  for (let tick = 1; tick <= ticks; tick++) {
+    for (const match of matches) match.step();
+    if (tick % every === 0)
+      for (const [index, match] of matches.entries()) fingerprints[index]!.push(match.read());
+  }
+  return fingerprints;
+}

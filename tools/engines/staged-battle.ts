@@ -7,7 +7,7 @@ import { castOrderAt } from '#core/testing/cast-order';
 import { placeCamp } from '#core/testing/jungle-scenario';
 import { laneMinion } from '#core/testing/lane-scenario';
 import { type Scenario, scenario } from '#core/testing/scenario';
-import { MatchDigest } from './match-digest';
+import { MatchDigest, playInTurn, type SteppedMatch } from './match-digest';
 
 /*
  * A battle that is in full swing from its first tick: every hero casts whatever it can, two waves meet, and a dragon
@@ -23,23 +23,35 @@ const REINFORCED_EVERY_TICKS = 750;
 
 /** Fingerprints of the battle, one every `every` ticks. */
 export function playStagedBattle(ticks: number, every: number): string[] {
-  const match = stage();
-  const { world } = match;
-  const digest = new MatchDigest(world);
-  const fingerprints: string[] = [];
-  for (let tick = 1; tick <= ticks; tick++) {
-    if (tick % REINFORCED_EVERY_TICKS === 1) reinforce(match);
-    if (tick % ORDERS_EVERY_TICKS === 0) giveOrders(match, tick / ORDERS_EVERY_TICKS);
-    world.stepTick();
-    digest.note(world.drainEvents());
-    if (tick % every === 0) fingerprints.push(digest.read());
-  }
-  return fingerprints;
+  return playInTurn([new StagedBattle(SEED)], ticks, every)[0]!;
 }
 
-function stage(): Scenario {
+export class StagedBattle implements SteppedMatch {
+  private readonly match: Scenario;
+  private readonly digest: MatchDigest;
+
+  constructor(seed: number) {
+    this.match = stage(seed);
+    this.digest = new MatchDigest(this.match.world);
+  }
+
+  step(): void {
+    const { match, digest } = this;
+    const { world } = match;
+    if (world.tick % REINFORCED_EVERY_TICKS === 0) reinforce(match);
+    if (world.tick % ORDERS_EVERY_TICKS === 0) giveOrders(match, world.tick / ORDERS_EVERY_TICKS);
+    world.stepTick();
+    digest.note(world.drainEvents());
+  }
+
+  read(): string {
+    return this.digest.read();
+  }
+}
+
+function stage(seed: number): Scenario {
   const match = scenario({
-    seed: SEED,
+    seed,
     fog: true,
     spawners: true,
     walls: [square(2500, 2300), square(3400, 3600)],
