@@ -72,13 +72,16 @@ export class BattleLoader {
     this.progress = progress;
     timeline.initStartMs = this.now();
     progress(6, '正在同步资源清单...');
+    // The match is made on another thread, while this one makes its map.
+    const connected = session.connect(connectOptions);
+    connected.catch(() => {});
     await assets.loadManifest();
     if (client.disposed) return;
     timeline.manifestDoneMs = this.now();
     progress(12, '正在连接战场并加载 3D 仙侠峡谷地形...');
     this.reportedPercent = 12;
     const terrain = this.loadTerrain(spectate ? SPECTATE_TERRAIN_TIMEOUT_MS : TERRAIN_TIMEOUT_MS);
-    await session.connect(connectOptions);
+    await connected;
     if (client.disposed) return;
     timeline.connectDoneMs = this.now();
 
