@@ -1,10 +1,8 @@
 import { type BrainTurn, isWindingUp } from '#core/bots/agent/brain/brain-turn';
-import { type LoopPace, loopPeriod, loopPoint, loopStep, takeStep } from '#core/bots/agent/brain/idle-loops';
+import { hover } from '#core/bots/agent/brain/idle-loops';
 import { computeAdvanceGoal } from '#core/bots/agent/movement/advance-goal';
 import { moveWithAntiFacecheck } from '#core/bots/agent/movement/guarded-move';
 import { hasVisibleEnemyMinionNear } from '#core/bots/agent/movement/lane-queries';
-import { isPointUnderUnsafeEnemyTurret } from '#core/bots/agent/movement/turret-cover';
-import { botMemory } from '#core/bots/awareness/bot-memory';
 import { runLaneWaveRoutine } from '#core/bots/behaviours/lane/lane-routine';
 import { moveTowards } from '#core/bots/command/lane-anchors';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
@@ -111,24 +109,4 @@ function countOthers(units: readonly Unit[], hero: Unit, { x, y }: Vec2, radius:
     if (unit !== hero && unit.alive && distSq(unit.x, unit.y, x, y) <= radius * radius) count++;
   }
   return count;
-}
-
-// ---------------------------------------------------------------- at the goal
-
-const HOVER_PACE: LoopPace = { period: 1.15, perHero: 0.12, rhythms: 5, idFactor: 19, offset: 7 };
-const AT_GOAL_SQ = 125 * 125;
-const HOVER_STEP = 95;
-const LEAST_STEP = 42;
-
-/** Loops around the goal instead of standing on it. */
-function hover(turn: BrainTurn, goal: Vec2): boolean {
-  const { context, now } = turn;
-  const { world, hero, team } = context;
-  const memory = botMemory(hero);
-  if (distSq(hero.x, hero.y, goal.x, goal.y) > AT_GOAL_SQ || now < memory._anchorHoverAt) return false;
-  if (hero.moveWaypoints.length > 0 || hero.autoAttack.targetId !== null || hero.channelState) return false;
-  memory._anchorHoverAt = now + loopPeriod(HOVER_PACE, hero.id);
-  const point = loopPoint(turn, goal, loopStep(HOVER_PACE, hero.id, now), HOVER_STEP);
-  if (isPointUnderUnsafeEnemyTurret(world, team, point.x, point.y, hero.radius)) return false;
-  return takeStep(turn, point, LEAST_STEP);
 }

@@ -1,4 +1,5 @@
 import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
+import { isPointUnderUnsafeEnemyTurret } from '#core/bots/agent/movement/turret-cover';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { cos, sin } from '#core/kernel/deterministic-math';
 import { distSq, normalize } from '#core/kernel/geometry';
@@ -46,6 +47,24 @@ export function takeStep({ context }: BrainTurn, { x, y }: Vec2, least: number):
   if (distSq(hero.x, hero.y, x, y) < least * least) return false;
   moveTo(x, y, true);
   return true;
+}
+
+const HOVER_PACE: LoopPace = { period: 1.15, perHero: 0.12, rhythms: 5, idFactor: 19, offset: 7 };
+const AT_GOAL_SQ = 125 * 125;
+const HOVER_STEP = 95;
+const LEAST_HOVER_STEP = 42;
+
+/** Loops around a place instead of standing on it. */
+export function hover(turn: BrainTurn, place: Vec2): boolean {
+  const { context, now } = turn;
+  const { world, hero, team } = context;
+  const memory = botMemory(hero);
+  if (distSq(hero.x, hero.y, place.x, place.y) > AT_GOAL_SQ || now < memory._anchorHoverAt) return false;
+  if (hero.moveWaypoints.length > 0 || hero.autoAttack.targetId !== null || hero.channelState) return false;
+  memory._anchorHoverAt = now + loopPeriod(HOVER_PACE, hero.id);
+  const point = loopPoint(turn, place, loopStep(HOVER_PACE, hero.id, now), HOVER_STEP);
+  if (isPointUnderUnsafeEnemyTurret(world, team, point.x, point.y, hero.radius)) return false;
+  return takeStep(turn, point, LEAST_HOVER_STEP);
 }
 
 const STRAFE_PACE: LoopPace = { period: 3.4, perHero: 0.3, rhythms: 5, idFactor: 11, offset: 1 };

@@ -18,6 +18,7 @@ import { tryBushAmbush } from '#core/bots/behaviours/roam/ambush';
 import { tryJoinGank, tryStartGank } from '#core/bots/behaviours/roam/gank';
 import { heroAttackDamageOn } from '#core/bots/behaviours/toolkit/attack-damage';
 import { castTemplateSelfW } from '#core/bots/behaviours/toolkit/self-casts';
+import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { moveTowards } from '#core/bots/command/lane-anchors';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { dist, distSq } from '#core/kernel/geometry';
@@ -137,7 +138,11 @@ const CRAB_RADIUS = 1550;
 const CAMP_RADIUS = 620;
 const CHASE_MARGIN = 220;
 
-export function clearJungle({ seat, context, visibleIds, canMove }: BrainTurn): boolean {
+/** Below this the hero looks after its smite instead of its feet. */
+const STRAFE_HEALTH = 0.45;
+
+export function clearJungle(turn: BrainTurn): boolean {
+  const { seat, context, visibleIds, canMove } = turn;
   if (seat.currentIntent !== 'JUNGLE_CLEAR') return false;
   const { world, hero, team, role, allies, moveTo, attackUnit } = context;
   const crab = findEngagedVisibleCrab(world, hero, visibleIds, CRAB_RADIUS);
@@ -145,7 +150,12 @@ export function clearJungle({ seat, context, visibleIds, canMove }: BrainTurn): 
     chaseScuttleCrab(context, crab);
     return true;
   }
-  if (role === 'jungle') return runJungleRoutine(context);
+  if (role === 'jungle') {
+    const { targetId } = hero.autoAttack;
+    const fought = targetId === null ? undefined : world.getUnit(targetId);
+    const isLong = fought?.monsterData !== undefined && healthRatio(fought) > STRAFE_HEALTH;
+    return (isLong && strafe(turn, fought)) || runJungleRoutine(context);
+  }
   const camp = findSafeCarrySideCamp(world, team, hero, allies);
   if (!camp) return false;
   const monster = findNearestMonster(world, camp.x, camp.y, CAMP_RADIUS, false, visibleIds);

@@ -1,4 +1,5 @@
 import { type BrainTurn, isWindingUp } from '#core/bots/agent/brain/brain-turn';
+import { hover } from '#core/bots/agent/brain/idle-loops';
 import { moveWithAntiFacecheck } from '#core/bots/agent/movement/guarded-move';
 import { isInOwnFountain } from '#core/bots/agent/movement/lane-queries';
 import { isPointUnderUnsafeEnemyTurret } from '#core/bots/agent/movement/turret-cover';
@@ -45,13 +46,15 @@ export function standBesideCarry(turn: BrainTurn): boolean {
   return true;
 }
 
-const LEAST_SWAY = 60;
+const AT_PLACE = 120;
 
-/** Who has no better reason to leave the carry stays, and sways with the place. */
-export function stayBesideCarry({ context: { hero, moveTo }, placeBesideCarry }: BrainTurn): boolean {
-  if (!placeBesideCarry) return false;
-  const { x, y } = placeBesideCarry;
-  if (dist(hero.x, hero.y, x, y) > LEAST_SWAY) moveTo(x, y, true);
+/** Who has no better reason to leave the carry stays, and follows the place as it sways. */
+export function stayBesideCarry(turn: BrainTurn): boolean {
+  const { context, placeBesideCarry: place } = turn;
+  if (!place) return false;
+  const { hero, moveTo } = context;
+  if (dist(hero.x, hero.y, place.x, place.y) > AT_PLACE) moveTo(place.x, place.y, true);
+  else hover(turn, place);
   return true;
 }
 
