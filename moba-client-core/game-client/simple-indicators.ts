@@ -1,5 +1,4 @@
 import {
-  AdditiveBlending,
   type BufferGeometry,
   CircleGeometry,
   Mesh,
@@ -13,7 +12,8 @@ import { coreToScene } from '#client/platform/scene-coordinates';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 
 const HEIGHT_M = 0.18;
-const AIM_COLOR = 0x9ff0ff;
+/** Stands out from pale floors and from grass. */
+const AIM_COLOR = 0x25b4f0;
 
 /** Rings for reach and landing places, a strip for shots, a fan for cones: enough to aim by. */
 export class SimpleIndicators implements GroundIndicators {
@@ -94,7 +94,6 @@ function flat(geometry: BufferGeometry, opacity: number): Mesh {
     color: AIM_COLOR,
     transparent: true,
     opacity,
-    blending: AdditiveBlending,
     depthWrite: false,
     depthTest: false,
   });
