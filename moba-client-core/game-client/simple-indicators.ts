@@ -30,9 +30,9 @@ export class SimpleIndicators implements GroundIndicators {
     this.ring = flat(new RingGeometry(0.985, 1, 72).rotateX(-Math.PI / 2), 0.5);
     this.spot = flat(new RingGeometry(0.9, 1, 40).rotateX(-Math.PI / 2), 0.8);
     // Lies along +x from its origin, so that it can be turned round the hero.
-    this.strip = flat(new PlaneGeometry(1, 1).rotateX(-Math.PI / 2).translate(0.5, 0, 0), 0.28);
-    this.reach = flat(new RingGeometry(0.985, 1, 72).rotateX(-Math.PI / 2), 0.35);
-    this.fan = flat(fanOf(0), 0.28);
+    this.strip = flat(new PlaneGeometry(1, 1).rotateX(-Math.PI / 2).translate(0.5, 0, 0), 0.42);
+    this.reach = flat(new RingGeometry(0.985, 1, 72).rotateX(-Math.PI / 2), 0.6);
+    this.fan = flat(fanOf(0), 0.42);
     scene.add(...this.meshes());
   }
 
