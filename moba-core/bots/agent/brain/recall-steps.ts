@@ -7,7 +7,7 @@ import type { RecallReposition } from '#core/bots/behaviours/bot-seat';
 import { decideRecall, type RecallDecision } from '#core/bots/behaviours/survival/recall-decision';
 import { assessRecallSafety, type RecallSafety } from '#core/bots/behaviours/survival/recall-safety';
 import { computeRetreatPoint } from '#core/bots/behaviours/survival/retreat-point';
-import { distSq } from '#core/kernel/geometry';
+import { dist, distSq } from '#core/kernel/geometry';
 
 /** Going home: at once where that is safe, else from a better place. */
 
@@ -101,14 +101,20 @@ function goHome(turn: BrainTurn, reason: RecallReposition['reason'], seconds: nu
 const DEFENCE_TELEPORT_SKILL = 0.3;
 const FAR_FROM_HOME_SQ = 3800 * 3800;
 const DEFENCE_WALK_SEC = 7.5;
+/** The channel, and what it takes to get ready for it. */
+const RECALL_SEC = 9.5;
 
-/** Goes home when the base is attacked. */
+/** Goes home when the base is attacked, unless the hero is sooner there on foot. */
 export function recallToDefend(turn: BrainTurn): boolean {
-  const { context, order } = turn;
+  const { context, order, assignment } = turn;
   const { world, hero, team, tier } = context;
   if (order !== 'DEFEND_BASE' || !mayRecall(turn) || tier.tpMacroSkill < DEFENCE_TELEPORT_SKILL) return false;
   const home = world.map.fountain[team];
   if (distSq(hero.x, hero.y, home.x, home.y) <= FAR_FROM_HOME_SQ) return false;
+  const threatened = assignment?.anchor ?? home;
+  const saved =
+    dist(hero.x, hero.y, threatened.x, threatened.y) - dist(home.x, home.y, threatened.x, threatened.y);
+  if (saved <= RECALL_SEC * hero.stats.ms) return false;
   return goHome(turn, 'base_defense', DEFENCE_WALK_SEC);
 }
 
