@@ -1,0 +1,55 @@
+import { expect, it } from 'vitest';
+import type { MemberAssignment } from '#core/bots/command/team-plan';
+import { dist } from '#core/kernel/geometry';
+import type { Unit } from '#core/model/unit';
+import { type BotScenario, botScenario } from '#core/testing/bot-scenario';
+import { placeCamp } from '#core/testing/jungle-scenario';
+
+const PIT = { x: 3000, y: 3000 };
+
+/** Three blue bots around a dragon that the team wants; they decide only when asked. */
+function atDragon(levels: number[], assignment: Partial<MemberAssignment> = {}) {
+  const match = botScenario({ spawners: true });
+  match.world.ai.step = () => {};
+  match.world.minions.paused = true;
+  const bots = levels.map((level, index) =>
+    match.bot('blue', { x: 2500, y: 2700 + 200 * index, tier: 'hard', level, set: { skillPoints: 0 } }),
+  );
+  const [dragon] = placeCamp(match, 'dragon', PIT);
+  for (const bot of bots) match.assign(bot, { order: 'CONTEST_DRAGON', anchor: PIT, ...assignment });
+  match.world.ai.tacticalMaps.blue.update(match.world, []);
+  return { match, bots, dragon: dragon! };
+}
+
+function attacks(match: BotScenario, bot: Unit): number | undefined {
+  match.turn(bot);
+  return match.ordersOf(bot, 'AttackUnit').at(-1)?.targetId;
+}
+
+it('is not begun before enough have come', () => {
+  const alone = atDragon([6]);
+  expect(attacks(alone.match, alone.bots[0]!)).toBeUndefined();
+  expect(alone.match.intent(alone.bots[0]!)).toBe('OBJECTIVE_CONTEST');
+
+  const { match, bots, dragon } = atDragon([14, 14, 14]);
+  expect(bots.map((bot) => attacks(match, bot))).toEqual(bots.map(() => dragon.id));
+});
+
+it('is kept free of enemies by whoever is told to', () => {
+  const { match, bots, dragon } = atDragon([14, 14, 14], { isZoner: true });
+  const [zoner] = bots;
+  expect(attacks(match, zoner!)).toBeUndefined();
+  const intruder = match.hero('red', { x: 3200, y: 2200 });
+  expect(attacks(match, zoner!)).toBe(intruder.id);
+  expect(dragon.hp).toBe(dragon.stats.maxHp);
+});
+
+it('is left when the team pulls off', () => {
+  const { match, bots } = atDragon([14, 14, 14]);
+  const [bot] = bots;
+  const commander = match.world.ai.commanders.blue;
+  commander.plan = { ...commander.plan, bossPullOff: true };
+  match.turn(bot!);
+  const goal = match.ordersOf(bot!, 'Move').at(-1)!;
+  expect(dist(goal.x, goal.y, PIT.x, PIT.y)).toBeCloseTo(1150, 0);
+});
