@@ -5,5 +5,6 @@ export default defineConfig({
     include: ['**/*.test.ts', '**/*.test.tsx'],
     exclude: ['node_modules/**', 'dist/**', '.cache/**', 'tests/browser/**'],
     testTimeout: 60_000,
+    hookTimeout: 60_000,
   },
 });
