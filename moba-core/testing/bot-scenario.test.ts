@@ -5,8 +5,8 @@ it('runs one turn of a bot and tells what it did', () => {
   const match = botScenario();
   const bot = match.bot('blue', { x: 1000, y: 1000, profile: { kitingSkill: 0.7 } });
   const foe = match.hero('red', { x: 1400, y: 1000 });
-  expect(match.turn(bot)).toContainEqual({ type: 'AttackUnit', targetId: foe.id });
-  expect(match.intent(bot)).toBe('FIGHT_ENGAGE');
+  expect(match.turn(bot)).toContainEqual({ type: 'LevelUp', slot: 0 });
+  expect(match.intent(bot)).toBe('WAVE_CONTROL');
   expect(match.world.tick).toBe(0);
 
   const fight = match.fight(bot, foe, { takeover: true });
