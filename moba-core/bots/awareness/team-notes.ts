@@ -26,6 +26,8 @@ export interface GankCall extends ExpiringNote {
   lane: LaneId;
   targetHeroId: number;
   rallyPos: Vec2;
+  /** The ganker has been there. */
+  hasRallied?: boolean;
   /** 0 when the rally point is in no bush. */
   bushId: number;
   /** Tells one call from the next. */

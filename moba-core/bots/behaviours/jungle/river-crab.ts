@@ -44,6 +44,7 @@ export function trackCrab({ world, hero }: BotActionContext, { id, pos }: MapCra
     if (dist(hero.x, hero.y, last.x, last.y) > AT_MEMORY) {
       return { x: last.x, y: last.y, crab: undefined, isEngaged: false };
     }
+    memory._crabLastSeenPos = undefined;
   }
   const end = sweepRiver(hero, id, pos);
   const isNear = dist(hero.x, hero.y, pos.x, pos.y) <= SWEEP_RADIUS;

@@ -71,10 +71,12 @@ const RALLY_DETOUR = 300;
 const AHEAD = { skill: 0.45, good: 240, poor: 120, most: 900, share: 0.45 };
 
 /** By the rally bush while the target is far, then to where it would flee. */
-function approach(context: BotActionContext, { rallyPos }: GankCall, target: Unit, distance: number): void {
+function approach(context: BotActionContext, call: GankCall, target: Unit, distance: number): void {
+  const { rallyPos } = call;
   const { hero, tier, moveTo } = context;
   const toRally = dist(hero.x, hero.y, rallyPos.x, rallyPos.y);
-  if (toRally > AT_RALLY && distance > RALLY_FROM && toRally < distance + RALLY_DETOUR) {
+  call.hasRallied ||= toRally <= AT_RALLY;
+  if (!call.hasRallied && distance > RALLY_FROM && toRally < distance + RALLY_DETOUR) {
     moveTo(rallyPos.x, rallyPos.y, true);
     return;
   }

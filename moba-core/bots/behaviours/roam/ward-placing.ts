@@ -115,7 +115,8 @@ function roleBonus(reason: string, hint: NonNullable<WardRequest['roleHint']>, r
   return role === 'bot' && hint === 'support' ? 6 : -14;
 }
 
-const WALK = { fromSec: 34, visionSkill: 0.28, danger: 1.2 };
+/** Some places take a ward only from close by. */
+const WALK = { fromSec: 34, visionSkill: 0.28, danger: 1.2, closest: 260 };
 
 /** The request that is most worth a walk. */
 export function findWardToWalkTo(round: WardRound, due: DueWards): WardRequest | undefined {
@@ -128,8 +129,7 @@ export function findWardToWalkTo(round: WardRound, due: DueWards): WardRequest |
     const { x, y, priority, roleHint } = request;
     if (priority < IMPORTANT || (best && priority < best.priority) || !mayServe(role, roleHint)) continue;
     const distance = dist(hero.x, hero.y, x, y);
-    if (distance <= PLACING_RANGE - 10 || distance > reach || tactical.sampleDanger(x, y) > WALK.danger)
-      continue;
+    if (distance <= WALK.closest || distance > reach || tactical.sampleDanger(x, y) > WALK.danger) continue;
     if (isServed(round, due, request, SPACING.walking)) continue;
     const value = worthOf(request, role) - WAY_COST.walking * distance;
     if (best?.priority === priority && value <= bestValue) continue;
