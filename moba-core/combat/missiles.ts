@@ -1,5 +1,12 @@
 import { cos, sin } from '#core/kernel/deterministic-math';
-import { clamp, dist, distSq, normalize, pointInCapsule, segmentsIntersect } from '#core/kernel/geometry';
+import {
+  closestPointOnSegment,
+  dist,
+  distSq,
+  normalize,
+  pointInCapsule,
+  segmentsIntersect,
+} from '#core/kernel/geometry';
 import type { PlayTeam, Team, Vec2 } from '#core/model/basics';
 import { CC_FLAGS } from '#core/model/crowd-control';
 import type { MissileHitEvent } from '#core/model/match-events';
@@ -15,7 +22,6 @@ const RETURN_DIST = 3000;
 const MIN_SHOWN_DIST = 150;
 const SAME_POINT_SQ = 1e-4;
 const RANGE_END_SLACK = 0.001;
-const DEGENERATE_SEGMENT_SQ = 1e-6;
 const OUT_OF_REACH = CC_FLAGS.untargetable | CC_FLAGS.stasis;
 
 export function spawnMissile(prims: PrimitiveRecords, ctx: PrimCtx, spec: MissileSpec): Missile {
@@ -111,23 +117,6 @@ export function matchesFilter(
     default:
       return unit.id !== ownerId;
   }
-}
-
-/** The point of the segment nearest to P; a segment without length counts as its start. */
-export function closestPointOnSegment(
-  px: number,
-  py: number,
-  ax: number,
-  ay: number,
-  bx: number,
-  by: number,
-): Vec2 {
-  const dx = bx - ax;
-  const dy = by - ay;
-  const lengthSq = dx * dx + dy * dy;
-  if (lengthSq <= DEGENERATE_SEGMENT_SQ) return { x: ax, y: ay };
-  const t = clamp(((px - ax) * dx + (py - ay) * dy) / lengthSq, 0, 1);
-  return { x: ax + t * dx, y: ay + t * dy };
 }
 
 // ---------------------------------------------------------------- barriers

@@ -1,7 +1,6 @@
 import { spawnArea, stepAreas } from '#core/combat/areas';
 import { beginCast, commitCastNow, enterRecovery, stepCasts } from '#core/combat/casts';
 import {
-  closestPointOnSegment,
   isBlockedByBarrier,
   matchesFilter,
   spawnBarrier,
@@ -19,6 +18,7 @@ import {
   startDash,
   stepUnitMotions,
 } from '#core/combat/unit-motions';
+import { closestPointOnSegment } from '#core/kernel/geometry';
 import type { Team, Vec2, WorldIds } from '#core/model/basics';
 import type {
   AreaEffect,

@@ -1,5 +1,6 @@
 import { interruptAutoAttack } from '#core/combat/auto-attacks';
 import { applyCc } from '#core/combat/crowd-control-effects';
+import { isStructureLike } from '#core/content/items/nearby-units';
 import { atan2 } from '#core/kernel/deterministic-math';
 import { dist, normalize } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
@@ -201,16 +202,7 @@ export function applyDisplace(
 function isImmuneToDisplacement(unit: Unit): boolean {
   if (!unit.alive || unit.monsterData?.isEpic || hasCc(unit, 'stasis')) return true;
   if (unit.stats.unstoppable || unit.activeDash?.unstoppable) return true;
-  switch (unit.kind) {
-    case 'turret':
-    case 'inhibitor':
-    case 'nexus':
-    case 'ward':
-    case 'flag':
-      return true;
-    default:
-      return false;
-  }
+  return isStructureLike(unit);
 }
 
 // ---------------------------------------------------------------- stepping

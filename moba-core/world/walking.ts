@@ -13,7 +13,6 @@ import type { Unit } from '#core/model/unit';
 import {
   type PathWalker,
   type SteerAround,
-  type SteerResult,
   type WalkingGround,
   walkStep,
 } from '#core/navigation/path-follower';
@@ -34,10 +33,6 @@ const REACH_MARGIN = 8;
 const NEAREST_APPROACH = 20;
 /** A unit this near the point of its attack-move has arrived. */
 const ARRIVED_DIST = 25;
-/** A hero that steers around others again within this time keeps the side that it took. */
-const STEER_MEMORY_TICKS = 12;
-/** Free ground that a side must offer. */
-const STEER_ROOM = 60;
 /** A path that ends farther than this from its goal was blocked, and deserves another one. */
 const BLOCKED_DIST = 140;
 
@@ -239,7 +234,7 @@ const steering: { world: MatchWorld | null; unit: Unit | null; ignoredId: number
 const steerAroundBodies: SteerAround = (dirX, dirY, goalDistance, isFinalLeg) => {
   const world = steering.world!;
   const unit = steering.unit!;
-  const turn = steerHeroAroundUnits(
+  return steerHeroAroundUnits(
     unit,
     dirX,
     dirY,
@@ -250,39 +245,7 @@ const steerAroundBodies: SteerAround = (dirX, dirY, goalDistance, isFinalLeg) =>
     world.navGrid,
     world.collisionScratch,
   );
-  return turn.steered ? keepToSide(world, unit, dirX, dirY, turn) : turn;
 };
-
-/**
- * A crowd comes into view body by body, and with each the other way round may look shorter. A hero that has
- * chosen a side goes on round it, unless a wall is there.
- */
-function keepToSide(
-  world: MatchWorld,
-  unit: Unit,
-  dirX: number,
-  dirY: number,
-  turn: Readonly<SteerResult>,
-): Readonly<SteerResult> {
-  const state = unit.customState;
-  const side = dirX * turn.dirY - dirY * turn.dirX < 0 ? -1 : 1;
-  const isCommitted = world.tick - (state._steerTick ?? -Infinity) <= STEER_MEMORY_TICKS;
-  state._steerTick = world.tick;
-  const kept: number = isCommitted ? state._steerSide : side;
-  const x = unit.x - dirY * kept * STEER_ROOM;
-  const y = unit.y + dirX * kept * STEER_ROOM;
-  if (kept === side || !world.navGrid.isWalkable(x, y, unit.team)) {
-    state._steerSide = side;
-    return turn;
-  }
-  // The same turn to the other side.
-  const ahead = turn.dirX * dirX + turn.dirY * dirY;
-  keptTurn.dirX = 2 * ahead * dirX - turn.dirX;
-  keptTurn.dirY = 2 * ahead * dirY - turn.dirY;
-  return keptTurn;
-}
-
-const keptTurn: SteerResult = { dirX: 0, dirY: 0, steered: true, stopAtGoal: false };
 
 function stepAlong(
   world: MatchWorld,

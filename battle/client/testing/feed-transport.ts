@@ -1,14 +1,12 @@
 import type { FeedFrame, MatchFeed } from '#battle/client/testing/match-feed';
 import type {
   BattleTransport,
-  ConnectionState,
-  FrameCallback,
   MatchOverInfo,
   TransportMode,
   TransportStats,
   WelcomeMessage,
 } from '#shared/transport/battle-transport';
-import type { CmdAck } from '#shared/wire/command-record';
+import { TransportCallbacks } from '#shared/transport/transport-callbacks';
 
 /** Brings something over the link later, or at once. */
 export type Deliver = (deliver: () => void) => void;
@@ -19,7 +17,7 @@ const AT_ONCE: Deliver = (deliver) => deliver();
 export type Feed = Pick<MatchFeed, 'welcome' | 'frame' | 'step' | 'take'>;
 
 /** A match feed as a transport. Without links of its own it answers from inside every call, as local hosts may. */
-export class FeedTransport implements BattleTransport {
+export class FeedTransport extends TransportCallbacks implements BattleTransport {
   mode: TransportMode;
   /** What the client sent besides orders. */
   readonly acks: number[] = [];
@@ -29,13 +27,6 @@ export class FeedTransport implements BattleTransport {
   private readonly up: Deliver;
   private readonly down: Deliver;
   private readonly now: () => number;
-  private welcomeCallback?: (welcome: WelcomeMessage) => void;
-  private frameCallback?: FrameCallback;
-  private pongCallback?: (clientTimeMs: number, serverTimeMs: number) => void;
-  private ackCallback?: (ack: CmdAck) => void;
-  private noticeCallback?: (code: string, detail?: string) => void;
-  private stateCallback?: (state: ConnectionState) => void;
-  private overCallback?: (over: MatchOverInfo) => void;
 
   constructor(
     feed: Feed,
@@ -46,6 +37,7 @@ export class FeedTransport implements BattleTransport {
       now = () => 0,
     }: { up?: Deliver; down?: Deliver; now?: () => number } = {},
   ) {
+    super();
     this.feed = feed;
     this.mode = mode;
     this.up = up;
@@ -86,7 +78,7 @@ export class FeedTransport implements BattleTransport {
 
   sendCmdBatch(bytes: Uint8Array): void {
     this.up(() => {
-      for (const ack of this.feed.take(bytes)) this.down(() => this.ackCallback?.(ack));
+      for (const ack of this.feed.take(bytes)) this.down(() => this.cmdAckCallback?.(ack));
     });
   }
 
@@ -110,33 +102,5 @@ export class FeedTransport implements BattleTransport {
 
   getStats(): TransportStats {
     return { mode: this.mode, rttMs: 0, downBytesPerSec: 0, upBytesPerSec: 0, tickMs: 0 };
-  }
-
-  onWelcome(callback: (welcome: WelcomeMessage) => void): void {
-    this.welcomeCallback = callback;
-  }
-
-  onFrame(callback: FrameCallback): void {
-    this.frameCallback = callback;
-  }
-
-  onCmdAck(callback: (ack: CmdAck) => void): void {
-    this.ackCallback = callback;
-  }
-
-  onPong(callback: (clientTimeMs: number, serverTimeMs: number) => void): void {
-    this.pongCallback = callback;
-  }
-
-  onNotice(callback: (code: string, detail?: string) => void): void {
-    this.noticeCallback = callback;
-  }
-
-  onOver(callback: (over: MatchOverInfo) => void): void {
-    this.overCallback = callback;
-  }
-
-  onStateChange(callback: (state: ConnectionState) => void): void {
-    this.stateCallback = callback;
   }
 }

@@ -1,5 +1,6 @@
 import { castSmartEscapeFlash } from '#core/bots/agent/spells/escape-flash';
-import { findNearestLiving, isCleansable, isNovice } from '#core/bots/agent/spells/spell-situation';
+import { isCleansable, isNovice } from '#core/bots/agent/spells/spell-situation';
+import { findNearest } from '#core/bots/behaviours/toolkit/heroes-around';
 import { flashSlot, isReady } from '#core/bots/behaviours/toolkit/loadout-slots';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
@@ -21,7 +22,7 @@ export function tryEmergencySpells(
   nearEnemyCount = 1,
 ): void {
   if (!hero.spells) return;
-  const pursuer = threat ?? findNearestLiving(hero, visibleEnemies);
+  const pursuer = threat ?? findNearest(visibleEnemies, hero);
   const distance = pursuer ? dist(hero.x, hero.y, pursuer.x, pursuer.y) : Number.POSITIVE_INFINITY;
   if (castProtection(world, hero, distance)) return;
   const slot = flashSlot(hero);

@@ -42,30 +42,6 @@ export const ON_THE_SPOT: SpellAim = { targetKind: 'none' };
 /** Whether and how to cast a ready spell now. */
 export type SpellRule = (situation: SpellSituation) => SpellAim | undefined;
 
-const NEAR_RADIUS = 1050;
-
-export function findNearestLiving(hero: Unit, units: readonly Unit[]): Unit | undefined {
-  let nearest: Unit | undefined;
-  let leastSq = Number.POSITIVE_INFINITY;
-  for (let i = 0; i < units.length; i++) {
-    const unit = units[i]!;
-    const distanceSq = distSq(hero.x, hero.y, unit.x, unit.y);
-    if (!unit.alive || distanceSq >= leastSq) continue;
-    nearest = unit;
-    leastSq = distanceSq;
-  }
-  return nearest;
-}
-
-export function countLivingNear(hero: Unit, units: readonly Unit[]): number {
-  let count = 0;
-  for (let i = 0; i < units.length; i++) {
-    const unit = units[i]!;
-    if (unit.alive && isWithin(unit, hero, NEAR_RADIUS)) count++;
-  }
-  return count;
-}
-
 export function isWithin(a: Unit, b: Unit, radius: number): boolean {
   return distSq(a.x, a.y, b.x, b.y) <= radius * radius;
 }

@@ -1,13 +1,9 @@
 import { DEFENSIVE_SPELLS, isFlashDue } from '#core/bots/agent/spells/defensive-spells';
 import { castSmartEscapeFlash } from '#core/bots/agent/spells/escape-flash';
 import { isMarkAlive, OFFENSIVE_SPELLS, pickMarkDash } from '#core/bots/agent/spells/offensive-spells';
-import {
-  countLivingNear,
-  findNearestLiving,
-  noteControl,
-  type SpellSituation,
-} from '#core/bots/agent/spells/spell-situation';
+import { noteControl, type SpellSituation } from '#core/bots/agent/spells/spell-situation';
 import type { BotSeat } from '#core/bots/behaviours/bot-seat';
+import { countWithin, findNearest } from '#core/bots/behaviours/toolkit/heroes-around';
 import { isReady } from '#core/bots/behaviours/toolkit/loadout-slots';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
@@ -15,6 +11,8 @@ import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { dist } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
+
+const NEAR_RADIUS = 1050;
 
 const FIRST_SPELL_SLOT = 4;
 const SPELL_RULES = new Map([...DEFENSIVE_SPELLS, ...OFFENSIVE_SPELLS]);
@@ -37,7 +35,7 @@ export function tryTacticalSummonerSpells(
   noteControl(world, hero);
   if (!spells.some((spell) => isReady(spell) || spell.markTargetId !== undefined)) return false;
 
-  const nearest = findNearestLiving(hero, visibleEnemies);
+  const nearest = findNearest(visibleEnemies, hero);
   const situation: SpellSituation = {
     world,
     seat,
@@ -51,8 +49,8 @@ export function tryTacticalSummonerSpells(
     order,
     nearest,
     nearestDistance: nearest ? dist(hero.x, hero.y, nearest.x, nearest.y) : Number.POSITIVE_INFINITY,
-    enemyCount: countLivingNear(hero, visibleEnemies),
-    friendCount: countLivingNear(hero, allies),
+    enemyCount: countWithin(visibleEnemies, hero, NEAR_RADIUS),
+    friendCount: countWithin(allies, hero, NEAR_RADIUS),
     health: healthRatio(hero),
   };
   for (let index = 0; index < spells.length; index++) {

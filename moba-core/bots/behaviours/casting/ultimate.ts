@@ -1,4 +1,5 @@
 import type { BotCombatContext } from '#core/bots/behaviours/bot-contexts';
+import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
 import { upcomingEpicObjectivePos } from '#core/bots/behaviours/toolkit/objective-timers';
 import { isSkillReady } from '#core/bots/behaviours/toolkit/skills';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
@@ -10,8 +11,8 @@ import { CC_FLAGS } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-const CROWD_RADIUS_SQ = 340 * 340;
-const COMPANY_RADIUS_SQ = 1050 * 1050;
+const CROWD_RADIUS = 340;
+const COMPANY_RADIUS = 1050;
 const OBJECTIVE_SEC = 45;
 const OBJECTIVE_RADIUS_SQ = 2200 * 2200;
 const CC_MASK_UNHURTABLE = CC_FLAGS.untargetable | CC_FLAGS.stasis | CC_FLAGS.invulnerable;
@@ -39,14 +40,14 @@ export function shouldCastUltimate(context: BotCombatContext, inCombo = false, m
   const { maxHp } = target.stats;
   const health = healthRatio(hero);
   const targetHealth = healthRatio(target);
-  const crowd = countLivingNear(target, visibleEnemies, CROWD_RADIUS_SQ);
+  const crowd = countWithin(visibleEnemies, target, CROWD_RADIUS);
 
   if (crowd <= 1) {
     const isInReach = dist(hero.x, hero.y, target.x, target.y) <= range + 45;
     if (target.hp <= 1.45 * ad && isInReach && health >= 0.35) return false;
     const isLost =
       tier.teamfightSkill >= 0.5 && visibleEnemies.length >= 3 && targetHealth > 0.34 && health < 0.42;
-    if (isLost && countLivingNear(hero, context.allies, COMPANY_RADIUS_SQ) <= 1) return false;
+    if (isLost && countWithin(context.allies, hero, COMPANY_RADIUS) <= 1) return false;
   }
   if (inCombo && (!meleeCaster || crowd <= 1) && tier.tradeAwareness >= 0.55 && targetHealth > 0.16) {
     const shields = getShieldTotal(target);
@@ -80,15 +81,6 @@ function isKeptForObjective(world: World, hero: Unit, target: Unit, targetHealth
 export function isPrizedTarget({ heroId = '', kills }: Unit): boolean {
   const { archetype } = getBotHeroProfile(heroId);
   return archetype === 'marksman' || archetype === 'mage' || kills >= 3;
-}
-
-function countLivingNear({ x, y }: Unit, units: readonly Unit[], radiusSq: number): number {
-  let count = 0;
-  for (let i = 0; i < units.length; i++) {
-    const unit = units[i]!;
-    if (unit.alive && distSq(x, y, unit.x, unit.y) <= radiusSq) count++;
-  }
-  return count;
 }
 
 const KILL_HEALTH = 0.34;

@@ -1,6 +1,6 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
-import { countWithin, findNearest } from '#core/bots/behaviours/survival/heroes-around';
+import { countWithin, findNearest } from '#core/bots/behaviours/toolkit/heroes-around';
 import { flashSlot, isReady, stasisItemSlot } from '#core/bots/behaviours/toolkit/loadout-slots';
 import { castSelfSkill } from '#core/bots/behaviours/toolkit/self-casts';
 import { isPointUnderEnemyTurretUnsafe } from '#core/bots/behaviours/toolkit/turret-safety';

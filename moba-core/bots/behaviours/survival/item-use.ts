@@ -1,5 +1,5 @@
 import type { BotView } from '#core/bots/behaviours/bot-contexts';
-import { countWithin } from '#core/bots/behaviours/survival/heroes-around';
+import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
 import { isReady } from '#core/bots/behaviours/toolkit/loadout-slots';
 import { healthRatio, manaRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { findBuffByKey } from '#core/combat/unit-loadout';
