@@ -1,7 +1,12 @@
-import type { DamageTraceUnitRow } from '#core/combat/inspector/trace-aggregates';
-import { aggregateDamageTraces, rowOf, sortedBy } from '#core/combat/inspector/trace-aggregates';
-import type { DamageByType } from '#core/combat/inspector/trace-filter';
-import { mitigatedAmount, postCritAmount, TIME_EPSILON } from '#core/combat/inspector/trace-filter';
+import type { DamageTotals, DamageTraceUnitRow } from '#core/combat/inspector/trace-aggregates';
+import {
+  addToTotals,
+  aggregateDamageTraces,
+  emptyTotals,
+  rowOf,
+  sortedBy,
+} from '#core/combat/inspector/trace-aggregates';
+import { mitigatedAmount, TIME_EPSILON } from '#core/combat/inspector/trace-filter';
 import { DAMAGE_TYPE_WORDS } from '#core/combat/inspector/trace-report';
 import type { DamageType, Team } from '#core/model/basics';
 import type { DamageSourceTag, DamageTrace } from '#core/model/damage-trace';
@@ -75,21 +80,11 @@ export interface DamageTimelinePoint {
 }
 
 /** Always measures post-mitigation damage, whatever the chart's metric. */
-export interface DamageTimelineWindowSummary {
+export interface DamageTimelineWindowSummary extends DamageTotals {
   startSec: number;
   endSec: number;
   durationSec: number;
-  hits: number;
-  crits: number;
-  kills: number;
-  totalRaw: number;
-  totalPostCrit: number;
-  totalPostMit: number;
-  totalFinalHp: number;
-  totalShieldAbsorbed: number;
-  totalMitigated: number;
   dps: number;
-  byType: DamageByType;
   bySource: DamageTraceUnitRow[];
   byTarget: DamageTraceUnitRow[];
   bySourceSkill: DamageTimelineSkillRow[];
@@ -395,17 +390,8 @@ function summarizeWindow(
     startSec,
     endSec,
     durationSec: endSec - startSec,
-    hits: traces.length,
-    crits: 0,
-    kills: 0,
-    totalRaw: 0,
-    totalPostCrit: 0,
-    totalPostMit: 0,
-    totalFinalHp: 0,
-    totalShieldAbsorbed: 0,
-    totalMitigated: 0,
+    ...emptyTotals(),
     dps: 0,
-    byType: { physical: 0, magical: 0, true: 0 },
     bySource,
     byTarget,
     bySourceSkill: [],
@@ -413,14 +399,7 @@ function summarizeWindow(
   };
   const skills = new Map<string, DamageTimelineSkillRow>();
   for (const trace of traces) {
-    if (trace.isCrit) summary.crits++;
-    if (trace.killed) summary.kills++;
-    summary.totalRaw += trace.rawAmount;
-    summary.totalPostCrit += postCritAmount(trace);
-    summary.totalPostMit += trace.postMitigationDamage;
-    summary.totalFinalHp += trace.finalHpDamage;
-    summary.totalShieldAbsorbed += trace.shieldAbsorbed;
-    summary.byType[trace.damageType] += trace.postMitigationDamage;
+    addToTotals(summary, trace);
     addToSkill(skills, trace);
   }
   // Taken from the totals: here amplified hits offset mitigated ones.

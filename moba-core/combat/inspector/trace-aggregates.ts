@@ -12,11 +12,8 @@ export interface DamageTraceAggregates {
   bucketStepSec: number;
 }
 
-export interface DamageTraceUnitRow {
-  id: number;
-  name: string;
-  team: Team | 'environment';
-  kind: UnitKind | 'environment';
+/** What a number of hits did together. */
+export interface DamageTotals {
   hits: number;
   crits: number;
   kills: number;
@@ -26,9 +23,16 @@ export interface DamageTraceUnitRow {
   totalFinalHp: number;
   totalShieldAbsorbed: number;
   totalMitigated: number;
+  byType: DamageByType;
+}
+
+export interface DamageTraceUnitRow extends DamageTotals {
+  id: number;
+  name: string;
+  team: Team | 'environment';
+  kind: UnitKind | 'environment';
   /** Negative when amplifiers outweigh what was mitigated. */
   mitigationPct: number;
-  byType: DamageByType;
 }
 
 export interface DamageTraceSkillRow {
@@ -80,13 +84,13 @@ export function aggregateDamageTraces(traces: readonly DamageTrace[]): DamageTra
   const skills = new Map<string, DamageTraceSkillRow>();
   const pairs = new Map<string, DamageTracePairRow>();
   for (const trace of traces) {
-    addToUnit(
+    addToTotals(
       rowOf(sources, trace.sourceId, () =>
         newUnitRow(trace.sourceId, trace.sourceName, trace.sourceTeam, trace.sourceKind),
       ),
       trace,
     );
-    addToUnit(
+    addToTotals(
       rowOf(targets, trace.targetId, () =>
         newUnitRow(trace.targetId, trace.targetName, trace.targetTeam, trace.targetKind),
       ),
@@ -129,11 +133,11 @@ function newUnitRow(
   team: Team | 'environment',
   kind: UnitKind | 'environment',
 ): DamageTraceUnitRow {
+  return { id, name, team, kind, ...emptyTotals(), mitigationPct: 0 };
+}
+
+export function emptyTotals(): DamageTotals {
   return {
-    id,
-    name,
-    team,
-    kind,
     hits: 0,
     crits: 0,
     kills: 0,
@@ -143,12 +147,11 @@ function newUnitRow(
     totalFinalHp: 0,
     totalShieldAbsorbed: 0,
     totalMitigated: 0,
-    mitigationPct: 0,
     byType: { physical: 0, magical: 0, true: 0 },
   };
 }
 
-function addToUnit(row: DamageTraceUnitRow, trace: DamageTrace): void {
+export function addToTotals(row: DamageTotals, trace: DamageTrace): void {
   row.hits++;
   if (trace.isCrit) row.crits++;
   if (trace.killed) row.kills++;
