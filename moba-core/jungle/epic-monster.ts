@@ -1,4 +1,3 @@
-import { applyDamage } from '#core/combat/damage/apply-damage';
 import type { SkillPrimitives } from '#core/combat/skill-primitives';
 import { castDragonWakeRoar } from '#core/jungle/dragon-skills';
 import {
@@ -17,7 +16,7 @@ import type { MonsterRules } from '#core/jungle/monster-rules';
 import { setMonsterBaseAttackSpeed } from '#core/jungle/monster-stats';
 import { addThreat, isVisibleToMonster, threatOf } from '#core/jungle/monster-targets';
 import { distanceToCamp, edgeDistance, fillMonsterTick, type MonsterTick } from '#core/jungle/monster-tick';
-import { isStruckFromBehind } from '#core/jungle/rear-eye';
+import { hurtThroughRearEye, isRearEyeHit, isStruckFromBehind } from '#core/jungle/rear-eye';
 import type { MonsterData, MonsterResetPhase, MonsterType } from '#core/model/monsters';
 import type { AiTelemetry, DragonElement } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
@@ -195,9 +194,6 @@ function noteSwitch(_monster: Unit, data: MonsterData, { now }: MonsterTick): vo
 
 // ---------------------------------------------------------------- being hit
 
-/** The damage of the rear eye must not answer itself. */
-let isRearEyeHit = false;
-
 /** A hero, or a summon in its name, hurt the monster. */
 export function onEpicMonsterDamaged(
   monster: Unit,
@@ -208,7 +204,7 @@ export function onEpicMonsterDamaged(
   telemetry?: AiTelemetry,
 ): void {
   const data = monster.monsterData;
-  if (isRearEyeHit || !data?.isEpic) return;
+  if (isRearEyeHit() || !data?.isEpic) return;
   data.lastDamagedByHeroAt = now;
   data.lastAttackerId = hero.id;
   if (isInHardReset(data)) return;
@@ -247,20 +243,7 @@ function strikeRearEye(
     telemetry.log(now, 'boss', message, { team: hero.team, unitId: monster.id });
   }
   if (!damageCtx) return;
-  isRearEyeHit = true;
-  try {
-    applyDamage(damageCtx, {
-      source: hero,
-      target: monster,
-      amount,
-      damageType: 'true',
-      ignoresReduction: true,
-      isProc: true,
-      canCrit: false,
-    });
-  } finally {
-    isRearEyeHit = false;
-  }
+  hurtThroughRearEye(monster, hero, amount, damageCtx);
 }
 
 function reportInterruption(

@@ -1,5 +1,7 @@
+import { applyDamage } from '#core/combat/damage/apply-damage';
 import { cos, sin } from '#core/kernel/deterministic-math';
 import type { Unit } from '#core/model/unit';
+import type { DamageCtx } from '#core/model/world-contexts';
 
 /** About 110 degrees away from where the pioneer looks. */
 const BEHIND = -0.35;
@@ -11,4 +13,28 @@ export function isStruckFromBehind(pioneer: Unit, hero: Unit): boolean {
   const distance = Math.sqrt(dx * dx + dy * dy);
   if (distance < 0.0001) return false;
   return (dx * cos(pioneer.facing) + dy * sin(pioneer.facing)) / distance < BEHIND;
+}
+
+let isHit = false;
+
+/** Whether a rear eye is being hit at this moment: its damage must not answer itself. */
+export function isRearEyeHit(): boolean {
+  return isHit;
+}
+
+export function hurtThroughRearEye(pioneer: Unit, hero: Unit, amount: number, damageCtx: DamageCtx): void {
+  isHit = true;
+  try {
+    applyDamage(damageCtx, {
+      source: hero,
+      target: pioneer,
+      amount,
+      damageType: 'true',
+      ignoresReduction: true,
+      isProc: true,
+      canCrit: false,
+    });
+  } finally {
+    isHit = false;
+  }
 }

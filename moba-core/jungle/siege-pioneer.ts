@@ -1,7 +1,7 @@
 import { applyDamage } from '#core/combat/damage/apply-damage';
 import { moveUnitStep, turnTo } from '#core/jungle/monster-motion';
 import { edgeDistance } from '#core/jungle/monster-tick';
-import { isStruckFromBehind } from '#core/jungle/rear-eye';
+import { hurtThroughRearEye, isRearEyeHit, isStruckFromBehind } from '#core/jungle/rear-eye';
 import { cos, sin } from '#core/kernel/deterministic-math';
 import { clamp, dist, distSq } from '#core/kernel/geometry';
 import type { SpatialHashGrid } from '#core/kernel/spatial-hash-grid';
@@ -407,9 +407,6 @@ function blinkRearEye(pioneer: Unit, now: number): void {
   scratch.siegeEyeCooldownUntil = now + EYE.everySec;
 }
 
-/** The damage of the rear eye must not answer itself. */
-let isRearEyeHit = false;
-
 /** A hero who hits the pioneer from behind while its eye is open hurts it badly. Answers whether it happened. */
 export function applySiegePioneerRearEyeProc(
   pioneer: Unit,
@@ -418,7 +415,7 @@ export function applySiegePioneerRearEyeProc(
   damageCtx: DamageCtx,
   telemetry?: AiTelemetry,
 ): boolean {
-  if (isRearEyeHit || !pioneer.alive || pioneer.kind !== 'summon') return false;
+  if (isRearEyeHit() || !pioneer.alive || pioneer.kind !== 'summon') return false;
   if (pioneer.summonData?.templateId !== SIEGE_PIONEER_TEMPLATE) return false;
   if (hero.kind !== 'hero' || hero.team === pioneer.team) return false;
   const scratch: SiegeScratch = pioneer.customState;
@@ -436,19 +433,6 @@ export function applySiegePioneerRearEyeProc(
       data: { heroId: hero.id, damage },
     });
   }
-  isRearEyeHit = true;
-  try {
-    applyDamage(damageCtx, {
-      source: hero,
-      target: pioneer,
-      amount,
-      damageType: 'true',
-      ignoresReduction: true,
-      isProc: true,
-      canCrit: false,
-    });
-  } finally {
-    isRearEyeHit = false;
-  }
+  hurtThroughRearEye(pioneer, hero, amount, damageCtx);
   return true;
 }

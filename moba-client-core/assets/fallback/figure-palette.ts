@@ -10,8 +10,6 @@ export const SIDE_CLOTH: Readonly<Record<FigureSide, number>> = {
 };
 
 export const GOLD: Surface = { color: 0xe3bc5e, roughness: 0.3, metalness: 0.8 };
-export const BRONZE: Surface = { color: 0xa8763a, roughness: 0.42, metalness: 0.7 };
-export const DARK_IRON: Surface = { color: 0x3a3d46, roughness: 0.5, metalness: 0.6 };
 export const SKIN: Surface = { color: 0xd9b396, roughness: 0.58, metalness: 0.02 };
 export const BONE: Surface = { color: 0xeadfc4, roughness: 0.6, metalness: 0 };
 export const WOOD: Surface = { color: 0x6b4a2f, roughness: 0.8, metalness: 0 };
