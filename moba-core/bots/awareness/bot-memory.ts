@@ -41,6 +41,8 @@ export interface BotMemory {
   _escapeFlashThreatPos: Vec2 | undefined;
   _retreatCommitUntil: number;
   _retreatBeganAt: number;
+  /** After a retreat that did not end at home: until then the hero lets others catch up. */
+  _regroupUntil: number;
   _wallRetreatPt: Vec2 | undefined;
   _wallRetreatAt: number;
   _wallRetreatThreat: Vec2 | undefined;
@@ -163,6 +165,7 @@ const FRESH: Readonly<BotMemory> = {
   _escapeFlashThreatPos: undefined,
   _retreatCommitUntil: 0,
   _retreatBeganAt: -99,
+  _regroupUntil: 0,
   _wallRetreatPt: undefined,
   _wallRetreatAt: -99,
   _wallRetreatThreat: undefined,

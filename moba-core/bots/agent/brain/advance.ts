@@ -3,6 +3,7 @@ import { hover } from '#core/bots/agent/brain/idle-loops';
 import { computeAdvanceGoal } from '#core/bots/agent/movement/advance-goal';
 import { moveWithAntiFacecheck } from '#core/bots/agent/movement/guarded-move';
 import { hasVisibleEnemyMinionNear } from '#core/bots/agent/movement/lane-queries';
+import { botMemory } from '#core/bots/awareness/bot-memory';
 import { runLaneWaveRoutine } from '#core/bots/behaviours/lane/lane-routine';
 import { moveTowards } from '#core/bots/command/lane-anchors';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
@@ -48,10 +49,14 @@ export function waitWithoutMovement(turn: BrainTurn): boolean {
   return !turn.canMove || isWindingUp(turn);
 }
 
+/** With so many a hero that has just given ground goes on at once. */
+const COMPANY = 3;
+
 /** Walks to where the commander wants the hero, and waits there if others are to come. */
 export function advance(turn: BrainTurn): boolean {
-  const { seat, context, assignment, order } = turn;
+  const { seat, context, now, assignment, order, nearAllyCount } = turn;
   const { world, hero } = context;
+  if (now < botMemory(hero)._regroupUntil && nearAllyCount < COMPANY && order !== 'DEFEND_BASE') return true;
   const { width, height } = world.map;
   const anchor = assignment?.anchor ?? { x: width / 2, y: height / 2 };
   const goal = computeAdvanceGoal(world, seat, hero, anchor, assignment?.targetStructureId);

@@ -111,11 +111,16 @@ function onlyByOrder(order: MacroOrder): (turn: BrainTurn) => number | undefined
 // ---------------------------------------------------------------- fights
 
 const JUST_HIT_SEC = 1.6;
+/** Minions take more health from whoever brawls among them than the enemy does. */
+const LANE_PEACE = 40;
 
 /** In their lanes bots trade while they farm; a fight that is more than that has to promise something. */
-function weighFight({ context, now, focusTarget, trade, dive, nearAllyCount, nearEnemyCount }: BrainTurn) {
+function weighFight(turn: BrainTurn) {
+  const { context, now, order, focusTarget, trade, dive, nearAllyCount, nearEnemyCount } = turn;
   if (!focusTarget || !trade) return undefined;
   let weight = clamp(20 * trade.tradeAdvantage, -16, 16);
+  const isKill = trade.canSoloKill || (trade.shouldAllIn && nearAllyCount > nearEnemyCount);
+  if (order === 'LANING' && !isKill) weight -= LANE_PEACE;
   if (trade.shouldAllIn) weight += 32;
   if (trade.safeToEngage) weight += 6;
   else weight -= 26;

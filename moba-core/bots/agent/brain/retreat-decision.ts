@@ -14,6 +14,8 @@ const FALLBACK_HEALTH = 0.45;
 const KITE_BLOCKING_ENEMIES = 2;
 /** Who turns his back keeps running for a moment, whatever the numbers then are. */
 const LEAST_SEC = 2;
+/** ... and does not run into the same enemies again right away. */
+const REGROUP_SEC = 4;
 
 /**
  * Whether the hero retreats: it begins when the hero is hurt or outnumbered, as its bot's caution goes, and ends at
@@ -30,6 +32,7 @@ export function decideRetreat(turn: BrainTurn): boolean {
   else if (wasRetreating) seat.retreating = now - memory._retreatBeganAt < LEAST_SEC || !isOver(turn);
   else seat.retreating = now >= memory._diveCommitUntil && mustRetreat(turn);
   if (seat.retreating && !wasRetreating) memory._retreatBeganAt = now;
+  else if (wasRetreating && !seat.retreating) memory._regroupUntil = now + REGROUP_SEC;
 
   turn.isFrontlineFallback = !isCommitted && (health >= FALLBACK_HEALTH || !world.mode.allowRecall);
   turn.isKiteBlocked = isCommitted || turn.nearEnemyCount >= KITE_BLOCKING_ENEMIES;
@@ -88,9 +91,10 @@ const HURT = 0.6;
 const PRESSING_SQ = 850 * 850;
 
 /** Too many enemies close by, and no own turret that would even it out. */
-function isOverrun({ context, nearEnemyCount, nearAllyCount, health }: BrainTurn): boolean {
+function isOverrun({ context, order, nearEnemyCount, nearAllyCount, health }: BrainTurn): boolean {
   const { hero, tier, visibleEnemies } = context;
-  if (tier.retreatCaution < LEAST_CAUTION) return false;
+  // Behind the base there is nowhere to go.
+  if (order === 'DEFEND_BASE' || tier.retreatCaution < LEAST_CAUTION) return false;
   const surplus = nearEnemyCount - nearAllyCount;
   if (surplus < (health < HURT ? 1 : 2)) return false;
   let isPressed = false;

@@ -35,10 +35,12 @@ export function resolveWallSafeRetreatPoint(
   urgent: boolean,
 ): Vec2 {
   const threats = listThreats(hero, threat, visibleEnemies, urgent);
+  const kept = keptPoint(world, hero, goal, threats);
+  if (kept) return kept;
   const [first] = threats;
   if (!first) return goal;
   const flight: Flight = { world, hero, team, urgent, threats, threat: threat ?? first };
-  const known = recentPoint(flight, goal);
+  const known = urgent ? undefined : recentPoint(flight);
   if (known) return known;
   if (isWaySafe(flight, hero, goal, urgent ? URGENT_CHECKED_WAY : CHECKED_WAY)) {
     if (!urgent) remember(flight, goal);
@@ -70,23 +72,37 @@ function listThreats(
 
 // ---------------------------------------------------------------- the last answer
 
-const MEMORY_SEC = 0.35;
-/** A point aside is kept until the hero is there, unless the threat comes near it: who wavers is caught. */
 const KEPT_SEC = 1.6;
-const CAUGHT_SQ = 420 * 420;
+const CAUGHT = 420;
 const ARRIVED_SQ = 95 * 95;
 const SAME_PLACE_SQ = 320 * 320;
 
-function recentPoint({ world, hero, urgent, threats, threat }: Flight, goal: Vec2): Vec2 | undefined {
+/**
+ * A point aside is kept until the hero is there, also while the threat is out of sight: who wavers is caught. It is
+ * given up when a threat comes nearer to it than the hero would like.
+ */
+function keptPoint(world: World, hero: Unit, goal: Vec2, threats: readonly Vec2[]): Vec2 | undefined {
+  const { _wallRetreatPt: point, _wallRetreatAt: at } = botMemory(hero);
+  if (!point || world.timeSec - at >= KEPT_SEC || hasStopped(hero, point)) return undefined;
+  if (distSq(point.x, point.y, goal.x, goal.y) <= SAME_PLACE_SQ) return undefined;
+  for (const { x, y } of threats) {
+    const distance = dist(x, y, point.x, point.y);
+    if (distance < CAUGHT && distance < dist(x, y, hero.x, hero.y)) return undefined;
+  }
+  return point;
+}
+
+function hasStopped({ x, y, moveWaypoints }: Unit, point: Vec2): boolean {
+  return moveWaypoints.length === 0 || distSq(x, y, point.x, point.y) <= ARRIVED_SQ;
+}
+
+const MEMORY_SEC = 0.35;
+
+/** The last answer, whatever it was, as long as the threat is where it was. */
+function recentPoint({ world, hero, threat }: Flight): Vec2 | undefined {
   const { _wallRetreatPt: point, _wallRetreatAt: at, _wallRetreatThreat: last } = botMemory(hero);
-  const age = world.timeSec - at;
-  if (!point || !last || age >= KEPT_SEC || hero.moveWaypoints.length === 0) return undefined;
-  if (distSq(hero.x, hero.y, point.x, point.y) <= ARRIVED_SQ) return undefined;
-  const isAside = distSq(point.x, point.y, goal.x, goal.y) > SAME_PLACE_SQ;
-  const isFree = threats.every(({ x, y }) => distSq(point.x, point.y, x, y) > CAUGHT_SQ);
-  if (isAside && isFree) return point;
-  const isSameThreat = distSq(threat.x, threat.y, last.x, last.y) < SAME_PLACE_SQ;
-  return !urgent && age < MEMORY_SEC && isSameThreat ? point : undefined;
+  if (!point || !last || world.timeSec - at >= MEMORY_SEC || hasStopped(hero, point)) return undefined;
+  return distSq(threat.x, threat.y, last.x, last.y) < SAME_PLACE_SQ ? point : undefined;
 }
 
 function remember({ world, hero, threat }: Flight, { x, y }: Vec2): void {

@@ -13,7 +13,7 @@ import type { Unit } from '#core/model/unit';
 
 const STEP = 240;
 /** Share of its health that a laner lets minions take in a second. */
-const BEARABLE = 0.06;
+const BEARABLE = 0.025;
 const OUT_OF_REACH = 30;
 
 /** Minions hurt early on: a laner whom they have turned on walks out of their reach until they let go. */

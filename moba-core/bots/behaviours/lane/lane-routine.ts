@@ -7,6 +7,7 @@ import { findCarry, supportCarry } from '#core/bots/behaviours/lane/support-lane
 import { clearWithSkill, findSpareTarget, takeWithSkill } from '#core/bots/behaviours/lane/wave-pressure';
 import { chooseWaveState, type WaveState } from '#core/bots/behaviours/lane/wave-state';
 import { lookAtWave, type WaveView } from '#core/bots/behaviours/lane/wave-view';
+import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { HeroCounter } from '#core/match-facts/telemetry-records';
 
 /**
@@ -40,12 +41,25 @@ export function runLaneWaveRoutine(context: BotActionContext): boolean {
 
 /** A creep that is lost sooner matters more than a trade. */
 const TRADE_SEC = 1;
-/** Every minion that would join in makes a laner wait longer before it trades again. */
-const PAUSE_PER_MINION_SEC = 2.5;
+/** Share of its health that a laner lets minions take for a trade; more to finish somebody. */
+const TRADE_PRICE = 0.05;
+const FINISH_PRICE = 0.3;
+const WEAK = 0.3;
 
-function mayTrade({ world, hero }: BotActionContext, { crowd }: WaveView, { freeSec }: LastHits): boolean {
+/** An exchange lasts this long, and the next one has to wait. */
+const EXCHANGE_SEC = 1.6;
+const PAUSE_SEC = 15;
+
+/** Minions come to help their hero: where they are many, they win every trade. */
+function mayTrade(context: BotActionContext, view: WaveView, { freeSec }: LastHits): boolean {
   if (freeSec < TRADE_SEC) return false;
-  return world.timeSec - botMemory(hero)._lastLanePokeAt >= PAUSE_PER_MINION_SEC * crowd;
+  const { world, hero, visibleEnemies } = context;
+  const { _lastLanePokeAt, _punishEnemyUntil } = botMemory(hero);
+  const isFinishing = visibleEnemies.some((enemy) => healthRatio(enemy) < WEAK);
+  const sinceLast = world.timeSec - _lastLanePokeAt;
+  const isResting = sinceLast > EXCHANGE_SEC && sinceLast < PAUSE_SEC;
+  if (isResting && !isFinishing && world.timeSec >= _punishEnemyUntil) return false;
+  return view.helpDamage <= (isFinishing ? FINISH_PRICE : TRADE_PRICE) * hero.hp;
 }
 
 const STATE_COUNTERS: Readonly<Partial<Record<WaveState, HeroCounter>>> = {

@@ -38,8 +38,8 @@ export const SURE = 0.985;
 export const LATE_BLOW_SEC = 0.05;
 /** Minions that have nobody else left join in. */
 const FOCUS = 1.1;
-/** A minion that is this weak catches every eye, in own hits. */
-const OBVIOUS = 0.6;
+/** Share of the chances that a quick eye misses which a laner sees when it thinks about the wave. */
+const SECOND_LOOK = 0.5;
 const URGENT = 1000;
 const PATIENCE_SEC = 10;
 
@@ -69,7 +69,7 @@ export function findLastHits(context: BotActionContext, view: WaveView): LastHit
     if (minion.hp - FOCUS * dps * (landSec + period) > hit) continue;
     const rest = minion.hp - predictDamage(context, view, minion, landSec);
     if (!isAttackSafe(context, minion)) continue;
-    if (!seesLastHit(world, hero, minion, tier) && minion.hp > OBVIOUS * hit) continue;
+    if (!seesLastHit(world, hero, minion, tier, SECOND_LOOK)) continue;
     if (rest <= 0) {
       found.lost = minion;
       continue;
@@ -144,9 +144,16 @@ let stream: World['rng']['ai'];
 const drawRoll = (): number => stream.next();
 
 /** Each hero is settled once for each minion: it takes that creep when it can, or never notices the chance. */
-export function seesLastHit({ rng }: World, hero: Unit, minion: Unit, tier: BotDifficultyProfile): boolean {
+export function seesLastHit(
+  { rng }: World,
+  hero: Unit,
+  minion: Unit,
+  tier: BotDifficultyProfile,
+  secondLook = 0,
+): boolean {
   const bonus = isBig(minion.minionData?.minionType) ? tier.lastHitCannonBonus : 0;
+  const rate = tier.lastHitRate + secondLook * (1 - tier.lastHitRate);
   stream = rng.ai;
   const roll = heroMark(minion, '_lhRoll_', hero.id, drawRoll);
-  return roll <= Math.min(MOST_CERTAIN, tier.lastHitRate + bonus);
+  return roll <= Math.min(MOST_CERTAIN, rate + bonus);
 }

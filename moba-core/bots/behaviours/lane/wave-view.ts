@@ -1,4 +1,5 @@
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
+import { minionAttackDamage } from '#core/bots/behaviours/toolkit/attack-damage';
 import { distSq } from '#core/kernel/geometry';
 import { createLaneProjection, projectOntoLane } from '#core/lanes/lane-geometry';
 import { turretAttackRange } from '#core/lanes/structures/turret-reach';
@@ -18,8 +19,9 @@ export interface WaveView {
   backY: number;
   /** Own minions at the front, which draw the blows there. */
   cover: number;
-  /** Enemy minions that would come to help their hero. */
+  /** Enemy minions that would come to help their hero, and what they would do to the bot until they let go. */
   crowd: number;
+  helpDamage: number;
   /** The own turret that shoots at this wave. */
   turret: Unit | undefined;
 }
@@ -27,6 +29,7 @@ export interface WaveView {
 const SIGHT = 1300;
 const FRONT_RADIUS_SQ = 650 * 650;
 const CROWD_RADIUS_SQ = 800 * 800;
+const HELP_SEC = 2;
 
 const around: Unit[] = [];
 const projection = createLaneProjection();
@@ -38,6 +41,7 @@ const view: Omit<WaveView, 'front'> & { front: Unit | undefined } = {
   backY: 0,
   cover: 0,
   crowd: 0,
+  helpDamage: 0,
   turret: undefined,
 };
 
@@ -52,6 +56,7 @@ export function lookAtWave(context: BotActionContext): WaveView | undefined {
   enemies.length = 0;
   own.length = 0;
   view.crowd = 0;
+  view.helpDamage = 0;
   const count = world.spatialHash.queryRadius(hero.x, hero.y, SIGHT, around);
   for (let i = 0; i < count; i++) {
     const unit = around[i]!;
@@ -60,7 +65,9 @@ export function lookAtWave(context: BotActionContext): WaveView | undefined {
       own.push(unit);
     } else if (unit.team !== 'neutral' && visibleIds.has(unit.id)) {
       enemies.push(unit);
-      if (distSq(unit.x, unit.y, hero.x, hero.y) <= CROWD_RADIUS_SQ) view.crowd++;
+      if (distSq(unit.x, unit.y, hero.x, hero.y) > CROWD_RADIUS_SQ) continue;
+      view.crowd++;
+      view.helpDamage += minionAttackDamage(unit, hero) * unit.stats.as * HELP_SEC;
     }
   }
   if (enemies.length === 0) return undefined;
