@@ -1,0 +1,46 @@
+import { describe, expect, it } from 'vitest';
+import { runShopping } from '#core/bots/behaviours/economy/shopping';
+import { countCompletedItems } from '#core/bots/behaviours/toolkit/item-choice';
+import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import type { Unit } from '#core/model/unit';
+import { type BotScenario, botScenario } from '#core/testing/bot-scenario';
+
+function shopper(heroId: string, gold: number) {
+  const match = botScenario({ map: 'real' });
+  const { x, y } = match.world.map.fountain.blue;
+  const role = getBotHeroProfile(heroId).primaryRole;
+  const hero = match.bot('blue', { heroId, role, tier: 'hard', x, y, gold });
+  match.world.rebuildSpatialHash();
+  return { match, hero };
+}
+
+/** Passes through the shop until the hero wants no more. */
+function shop(match: BotScenario, hero: Unit, restricted = false): void {
+  const { role, tier } = match.context(hero);
+  for (let now = 0; now < 60; now++) {
+    const { boughtAny } = runShopping(match.world, hero, role, tier, restricted, now - 100);
+    if (!boughtAny) return;
+  }
+  throw new Error('it shops for ever');
+}
+
+describe('with all the gold of a long match', () => {
+  it.each(DEFAULT_HERO_ROSTER_IDS)('%s finishes a whole build', (heroId) => {
+    const { match, hero } = shopper(heroId, 30_000);
+    shop(match, hero);
+    expect(countCompletedItems(hero)).toBeGreaterThanOrEqual(5);
+  });
+});
+
+it('begins with a first item, saves towards the next, and sells nothing that belongs to another person', () => {
+  const { match, hero } = shopper('vespera', 500);
+  shop(match, hero);
+  const first = hero.inventory.find((held) => held)!.itemId;
+  expect(first).toBe('i_doran_ring');
+  expect(hero.gold).toBeGreaterThanOrEqual(0);
+  hero.gold = 30_000;
+  shop(match, hero, true);
+  expect(match.ordersOf(hero, 'Sell')).toEqual([]);
+  expect(hero.inventory.some((held) => held?.itemId === first)).toBe(true);
+});
