@@ -1,8 +1,9 @@
 import { parseArgs } from 'node:util';
 import { MODE_IDS } from '#core/map/mode-rules';
-import { playMatches } from './bot-report/play-matches';
 import { printDetail, printSummary } from './bot-report/print-report';
+import type { MatchReport, MatchRequest } from './bot-report/watched-match';
 import { known, orFail, wholeNumber } from './cli-options';
+import { playMatches } from './match-pool';
 import { BOT_TIERS } from './match-seats';
 
 /*
@@ -33,7 +34,8 @@ const match = {
   minutes: wholeNumber('minutes', minutes),
   tiers: { blue: known('tier', blue, BOT_TIERS), red: known('tier', red, BOT_TIERS) },
 };
-const reports = await playMatches(
+const reports = await playMatches<MatchRequest, MatchReport>(
+  new URL('./bot-report/worker.ts', import.meta.url),
   Array.from({ length: wholeNumber('seeds', seeds) }, (_, index) => ({ ...match, seed: firstSeed + index })),
 );
 if (detail) printDetail(reports);
