@@ -30,7 +30,7 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
     Q: { cooldown: [8, 8] },
     W: { shield: 70, cooldown: [15, 11] },
     // Seven pulses, at the nearest enemy a quarter stronger.
-    E: { reach: 360, damage: [625, 954], cooldown: [9, 9] },
+    E: { reach: 360, damage: [472, 671], cooldown: [9, 9] },
     R: { reach: 565, damage: [150, 450], cooldown: [100, 70] },
   },
   vagner: {

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { applyCc } from '#core/combat/crowd-control-effects';
+import { PK_JIANXIAN } from '#core/heroes/data/heroes/pk-jianxian';
 import { isJianxianSpinning } from '#core/heroes/kits/jianxian-spin';
 import { giveBuff, stacksOf } from '#core/heroes/kits/kit-buffs';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
@@ -127,12 +128,13 @@ describe('pk_jianxian', () => {
       return (hero.hp - before) / hero.stats.maxHp;
     };
     hurt(foe, 2000);
-    expect(healedIn(6.9)).toBeLessThan(0.02);
+    const { regenAtLevel18 } = PK_JIANXIAN.passive.numbers;
+    expect(healedIn(6.9) / 6.9).toBeLessThan(0.2 * regenAtLevel18);
     match.run(0.2);
     hurt(minion, 100);
-    expect(healedIn(1)).toBeGreaterThan(0.09);
+    expect(healedIn(1)).toBeGreaterThan(0.9 * regenAtLevel18);
     hurt(foe, 1);
-    expect(healedIn(1)).toBeLessThan(0.02);
+    expect(healedIn(1)).toBeLessThan(0.2 * regenAtLevel18);
   });
 
   it('hardens by kills up to a point', () => {

@@ -55,7 +55,7 @@ export const PK_JIANXIAN = defineHero({
     name: '太虚养剑',
     description:
       '{quietSec}秒内未受到英雄、防御塔或史诗野怪的伤害时，每秒恢复{regenAtLevel1%}至{regenAtLevel18%}最大生命值（随等级提高）。',
-    numbers: { quietSec: 7, pulseSec: 0.5, regenAtLevel1: 0.015, regenAtLevel18: 0.1 },
+    numbers: { quietSec: 7, pulseSec: 0.5, regenAtLevel1: 0.003, regenAtLevel18: 0.02 },
   },
   skills: {
     Q: {
@@ -89,9 +89,9 @@ export const PK_JIANXIAN = defineHero({
       color: '#fbbf24',
       numbers: {
         durations: [3, 3.25, 3.5, 3.75, 4],
-        resists: [35, 45, 55, 65, 75],
+        resists: [15, 20, 25, 30, 35],
         resistBonus: 0.2,
-        damageReduction: 0.3,
+        damageReduction: 0.2,
         tenacity: 0.4,
         shields: [70, 100, 130, 160, 190],
         bonusHpRatio: 0.18,
@@ -109,12 +109,12 @@ export const PK_JIANXIAN = defineHero({
       cooldowns: [9, 9, 9, 9, 9],
       range: 0,
       radius: 325,
-      damages: [14, 20, 26, 32, 38],
-      adRatio: 0.34,
+      damages: [10, 14, 18, 22, 26],
+      adRatio: 0.26,
       castTime: 0.06,
       color: '#dc2626',
       numbers: {
-        adRatios: [0.34, 0.36, 0.38, 0.4, 0.42],
+        adRatios: [0.26, 0.27, 0.28, 0.29, 0.3],
         spinSec: 3,
         minPulses: 7,
         maxPulses: 12,
