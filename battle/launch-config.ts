@@ -51,13 +51,20 @@ export interface BattleLaunchConfig {
   id?: number;
 }
 
-/** What a launch says of one seat of a showcase; a drawn spectator seat fits. */
-export interface LaunchSeat {
-  name: string;
+/** What a host needs to know of a bot's seat. */
+export interface PlayedSeat {
   heroId: string;
-  team: PlayTeam;
   lane: SeatRole;
+  /** A realm or a difficulty tier. */
   rankRealm: string;
+  /** Wins over the realm. */
+  mmr?: number;
+}
+
+/** What a launch says of one seat of a showcase; a drawn spectator seat fits. */
+export interface LaunchSeat extends PlayedSeat {
+  name: string;
+  team: PlayTeam;
   rankLabel: string;
   mmr: number;
 }
@@ -96,8 +103,8 @@ export interface LocalCoreConfig {
   allyHeroes?: string[];
   enemyHeroes?: string[];
   /** Seats of the local team and of the other one, whatever their colours are. */
-  blueSeats?: LaunchSeat[];
-  redSeats?: LaunchSeat[];
+  blueSeats?: PlayedSeat[];
+  redSeats?: PlayedSeat[];
 
   enableCombatDebug?: boolean;
   /** The match stands still until the client has loaded. */
@@ -194,9 +201,9 @@ export function resolveSkinId(heroId: string, skinId: string | undefined): strin
 
 /** Seats count only when they fill the team; half a line-up is ignored as a whole. */
 export function seatsForTeam(
-  seats: readonly LaunchSeat[] | undefined,
+  seats: readonly PlayedSeat[] | undefined,
   teamSize: number,
-): readonly LaunchSeat[] | null {
+): readonly PlayedSeat[] | null {
   return Array.isArray(seats) && seats.length >= teamSize ? seats : null;
 }
 

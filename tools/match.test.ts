@@ -3,6 +3,8 @@ import { mkdtempSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
+import { launchFromAddress } from '#app/battle/launch-from-address';
+import { LocalCoreHost } from '#battle/host/local-core-host';
 import { MatchWorld } from '#core/world/match-world';
 import { hashWorldState } from '#core/world/state-hash';
 import { ReplayTransport } from '#shared/replay/replay-transport';
@@ -40,6 +42,18 @@ test('prints one object for a match, which is the same for the same seed', () =>
   expect(first.heroes).toHaveLength(10);
   expect(first.heroes[0]).toMatchObject({ heroId: 'vagner', team: 'blue', seat: 'top' });
   expect(JSON.parse(runMatch(...options).stdout).hashes).toEqual(first.hashes);
+});
+
+test('plays the match that the page shows for the same seed', () => {
+  const tiers = ['--blue', 'hard', '--red', 'hard'];
+  const { hashes } = JSON.parse(runMatch('--json', '--seed', '7', '--minutes', '2', ...tiers).stdout);
+  const { match } = launchFromAddress('?spectate&seed=7&tier=hard');
+  const host = new LocalCoreHost(match, { onWelcome() {}, onFrame() {}, onCmdAck() {}, onOver() {} });
+  expect(hashes).toHaveLength(4);
+  for (const { tick, hash } of hashes) {
+    while (host.world.tick < tick) host.stepRealTime(1 / 60);
+    expect(hashWorldState(host.world)).toBe(hash);
+  }
 });
 
 function placesOf(units: readonly { id: number; alive: boolean; x: number; y: number }[]): number[][] {

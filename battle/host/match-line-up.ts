@@ -1,4 +1,4 @@
-import { type LaunchSeat, type ResolvedLocalCoreConfig, seatsForTeam } from '#battle/launch-config';
+import { type PlayedSeat, type ResolvedLocalCoreConfig, seatsForTeam } from '#battle/launch-config';
 import { CATALOG_HERO_DEFS, DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 import type { BotArchetype } from '#core/heroes/profiles/bot-hero-profile';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
@@ -17,7 +17,7 @@ export interface SeatPlan {
   lane: SeatRole;
   spells: string[];
   /** What the launch says of the seat, when it gave a full line-up. */
-  seat: LaunchSeat | undefined;
+  seat: PlayedSeat | undefined;
 }
 
 export const ROSTER_LANES: readonly SeatRole[] = ['mid', 'top', 'jungle', 'bot', 'support'];
@@ -64,7 +64,7 @@ export function planLineUp(config: ResolvedLocalCoreConfig, mode: ModeRules): Li
 
 interface TeamRequest {
   mode: ModeRules;
-  seats: readonly LaunchSeat[] | undefined;
+  seats: readonly PlayedSeat[] | undefined;
   heroIds: readonly string[] | undefined;
   count: number;
   /** Where an unusable hero's replacement is looked up in the roster. */
@@ -96,7 +96,7 @@ function heroesOfTeam(request: TeamRequest): string[] {
 
 function enemyCloneHero(
   { enemyHeroes }: ResolvedLocalCoreConfig,
-  seats: readonly LaunchSeat[] | null,
+  seats: readonly PlayedSeat[] | null,
   localHeroId: string,
 ): string {
   const wanted = seats?.[0]?.heroId ?? enemyHeroes?.[0];

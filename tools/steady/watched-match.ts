@@ -1,4 +1,4 @@
-import { TICKS_PER_SECOND } from '#core/model/basics';
+import { type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
 import { MatchWorld } from '#core/world/match-world';
 import { seatBots } from '../match-seats';
 import { usedHeapMb } from '../used-heap';
@@ -42,7 +42,8 @@ export function playSteadyMatch(
   const orders = plan.players === 'random' ? new RandomOrders(world, plan) : undefined;
   if (!orders) seatBots(world, plan);
   const report = watch.report.bind(watch);
-  const sights = sight ? (['blue', 'red'] as const).map((team) => new SightWatch(world, team, report)) : [];
+  const teams = new Set(sight ? world.heroes.map(({ team }) => team as PlayTeam) : []);
+  const sights = [...teams].map((team) => new SightWatch(world, team, report));
   const lastTick = minutes * 60 * TICKS_PER_SECOND;
   let units = 0;
   let settledHeapMb = 0;

@@ -1,0 +1,70 @@
+import type { LocalCoreConfig, PlayedSeat } from '#battle/launch-config';
+import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { getModeRules } from '#core/map/mode-rules';
+import type { PlayTeam } from '#core/model/basics';
+import type { SeatRole } from '#core/model/systems';
+
+/** A match of bots alone. These few values name it, on the page and without a screen alike. */
+export interface BotMatch {
+  modeId: string;
+  seed: number;
+  tiers: Record<PlayTeam, string>;
+  /** In the order of the roles; the other seats get heroes that fit them, and every seed brings others. */
+  heroIds?: Record<PlayTeam, readonly string[]>;
+}
+
+const ROLES: readonly SeatRole[] = ['top', 'jungle', 'mid', 'bot', 'support'];
+/** Roles that few heroes play choose first. */
+const PICK_ORDER: readonly SeatRole[] = ['jungle', 'bot', 'support', 'top', 'mid'];
+
+/** The start configuration with which a local host plays the match. */
+export function botMatchConfig(match: BotMatch): LocalCoreConfig {
+  const { modeId, seed, tiers } = match;
+  const picks = pickHeroes(match);
+  const seatsOf = (team: PlayTeam): PlayedSeat[] =>
+    picks[team].map((heroId, index) => ({ heroId, lane: roleOfSeat(index), rankRealm: tiers[team] }));
+  return {
+    modeId,
+    seed,
+    spectate: true,
+    localHeroId: picks.blue[0],
+    blueSeats: seatsOf('blue'),
+    redSeats: seatsOf('red'),
+  };
+}
+
+/** No hero plays twice while there are enough. */
+function pickHeroes({ modeId, seed, heroIds: given }: BotMatch): Record<PlayTeam, string[]> {
+  const picks = { blue: [...(given?.blue ?? [])], red: [...(given?.red ?? [])] };
+  const taken = new Set([...picks.blue, ...picks.red]);
+  const start = seed % DEFAULT_HERO_ROSTER_IDS.length;
+  const roster = [...DEFAULT_HERO_ROSTER_IDS.slice(start), ...DEFAULT_HERO_ROSTER_IDS.slice(0, start)];
+  const teams = seed % 2 === 0 ? (['blue', 'red'] as const) : (['red', 'blue'] as const);
+  const seats = Array.from({ length: getModeRules(modeId).teamSize }, (_, index) => index).sort(
+    (a, b) => PICK_ORDER.indexOf(roleOfSeat(a)) - PICK_ORDER.indexOf(roleOfSeat(b)),
+  );
+  for (const seat of seats) {
+    for (const team of teams) {
+      if (picks[team][seat]) continue;
+      const heroId = pickHeroFor(roleOfSeat(seat), roster, taken);
+      picks[team][seat] = heroId;
+      taken.add(heroId);
+    }
+  }
+  return picks;
+}
+
+function pickHeroFor(role: SeatRole, roster: readonly string[], taken: ReadonlySet<string>): string {
+  const free = roster.filter((heroId) => !taken.has(heroId));
+  const candidates = free.length > 0 ? free : roster;
+  return (
+    candidates.find((heroId) => getBotHeroProfile(heroId).primaryRole === role) ??
+    candidates.find((heroId) => getBotHeroProfile(heroId).secondaryRole === role) ??
+    candidates[0]!
+  );
+}
+
+function roleOfSeat(index: number): SeatRole {
+  return ROLES[index % ROLES.length]!;
+}
