@@ -1,0 +1,4 @@
+import { serveMatches } from '../match-pool';
+import { playLadderMatch } from './ladder-match';
+
+serveMatches(playLadderMatch);
