@@ -30,18 +30,36 @@ export async function playMatches<Request, Result>(
   return results;
 }
 
-/** The thread's half of `playMatches`. */
-export function serveMatches<Request, Result>(play: (request: Request) => Result): void {
-  parentPort?.on('message', (request: Request) => parentPort?.postMessage(play(request)));
+/**
+ * The thread's half of `playMatches`. A match that calls `showLife` is watched from then on: should it fall silent,
+ * one of its ticks does not end, and the whole run fails.
+ */
+export function serveMatches<Request, Result>(
+  play: (request: Request, showLife: () => void) => Result,
+): void {
+  const tell = (message: ThreadMessage<Result>) => parentPort?.postMessage(message);
+  parentPort?.on('message', (request: Request) => tell({ result: play(request, () => tell('alive')) }));
 }
+
+type ThreadMessage<Result> = 'alive' | { result: Result };
+
+const PATIENCE_MS = 180_000;
 
 function playOne<Result>(worker: Worker, request: unknown): Promise<Result> {
   return new Promise((resolve, reject) => {
-    worker.once('error', reject);
-    worker.once('message', (result: Result) => {
-      worker.off('error', reject);
-      resolve(result);
-    });
+    let alarm: NodeJS.Timeout | undefined;
+    const giveUp = (cause: unknown) =>
+      reject(new Error(`no result for ${JSON.stringify(request)}`, { cause }));
+    const hear = (message: ThreadMessage<Result>) => {
+      clearTimeout(alarm);
+      if (message === 'alive') {
+        alarm = setTimeout(giveUp, PATIENCE_MS, 'a tick does not end');
+        return;
+      }
+      worker.off('message', hear).off('error', giveUp);
+      resolve(message.result);
+    };
+    worker.on('message', hear).on('error', giveUp);
     worker.postMessage(request);
   });
 }

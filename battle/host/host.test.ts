@@ -15,7 +15,7 @@ import { encodeCommandBatch } from '#shared/wire/command-codec';
 import type { CmdAck, WireOrder } from '#shared/wire/command-record';
 import { decodeSnapshotFrame } from '#shared/wire/snapshot-codec';
 import { createSnapshotDecodeState } from '#shared/wire/snapshot-state';
-import { CmdRejectCode, EntityKind, WireCommandType } from '#shared/wire/wire-enums';
+import { CmdRejectCode, EntityKind, WireCcFlags, WireCommandType } from '#shared/wire/wire-enums';
 
 /** A host whose every report is kept, with a view that decodes its frames. */
 function watchedHost(config: LocalCoreConfig) {
@@ -132,6 +132,32 @@ test('a bot answers a ping in the chat of the team', () => {
   const [{ channel, senderId, senderName, text }] = seen.chats as [ChatMessage];
   expect([channel, text]).toEqual(['team', '收到，立即后撤']);
   expect(host.world.getUnit(senderId)).toMatchObject({ name: senderName, team: host.localHero.team });
+});
+
+test.each([
+  ['idle', 55],
+  ['disconnected', 15],
+])('a bot plays for a player who is %s, and gives the hero back at the next order', (state, seconds) => {
+  const { host, order, entities } = watchedHost({ modeId: 'classic_1v1', localHeroId: 'lyra' });
+  const { world, localHero, config } = host;
+  const isPlayedByBot = () => (entities.get(localHero.id)!.ccFlags & WireCcFlags.AI_TAKEOVER) !== 0;
+  const runUntil = (timeSec: number) => {
+    while (world.timeSec < timeSec) host.stepRealTime(0.2);
+  };
+  if (state === 'disconnected') world.ai.markPlayerDisconnected(config.localPlayerId, 0);
+  const start = { x: localHero.x, y: localHero.y };
+  runUntil(seconds - 1);
+  expect(isPlayedByBot()).toBe(false);
+  runUntil(seconds + 1);
+  expect(isPlayedByBot()).toBe(true);
+  runUntil(seconds + 15);
+  expect(localHero).not.toMatchObject(start);
+
+  order({ type: WireCommandType.Stop });
+  const stop = { x: localHero.x, y: localHero.y };
+  runUntil(seconds + 18);
+  expect(isPlayedByBot()).toBe(false);
+  expect(localHero).toMatchObject(stop);
 });
 
 test('the end: a frame, a full frame, and nothing after the report', () => {

@@ -8,24 +8,20 @@ import { BOT_TIERS } from '../match-seats';
 export interface MatchPlan {
   seed: number;
   modeId: string;
-  /** Who gives the heroes their orders: bots, or chance. */
-  players: 'bots' | 'random';
   tiers: Record<PlayTeam, string>;
   heroIds: Record<PlayTeam, string[]>;
 }
 
-/** Ten seeds in a row bring every mode, twenty every mode with either kind of players. */
+/** Ten seeds in a row bring every mode. */
 export function planMatch(seed: number): MatchPlan {
   const random = new Mulberry32Random(seed);
   const modeId = MODE_IDS[seed % MODE_IDS.length]!;
-  const round = Math.floor(seed / MODE_IDS.length);
   const pick = (from: readonly string[]) => from[random.int(0, from.length)]!;
   const { teamSize } = getModeRules(modeId);
   const team = () => Array.from({ length: teamSize }, () => pick(DEFAULT_HERO_ROSTER_IDS));
   return {
     seed,
     modeId,
-    players: (seed + round) % 2 === 0 ? 'bots' : 'random',
     tiers: { blue: pick(BOT_TIERS), red: pick(BOT_TIERS) },
     heroIds: { blue: team(), red: team() },
   };

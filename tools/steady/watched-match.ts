@@ -10,14 +10,17 @@ import { type Fault, WorldWatch } from './world-watch';
 
 export interface SteadyRequest {
   seed: number;
-  minutes: number;
+  /** Chance gives the heroes their orders, not bots. */
+  hasRandomPlayers: boolean;
+  /** Cuts the match short. */
+  minutes: number | undefined;
   /** Also read the frames of a player of each team. */
   sight: boolean;
 }
 
 export interface SteadyReport {
   plan: MatchPlan;
-  ticks: number;
+  minutes: number;
   winner: string | null;
   faults: Fault[];
   /** Most units at any second, and megabytes of heap at the end. */
@@ -25,26 +28,32 @@ export interface SteadyReport {
   heapMb: number;
 }
 
+/** Bots who have not won by then are stuck. */
+const LONGEST_MINUTES = 90;
+/** Of a match that need not end. */
+const OPEN_END_MINUTES = 10;
 const GROWTH_EVERY_SEC = 60;
 /** What the match has built by then stays about the same size. */
 const HEAP_FROM_SEC = 300;
 const HEAP_GROWTH_MB = 30;
 
-/** Plays the seed's match and watches it. Calls `onMinute` after each minute of the match. */
+/** Plays the seed's match and watches it. Calls `showLife` after each minute of the match. */
 export function playSteadyMatch(
-  { seed, minutes, sight }: SteadyRequest,
-  onMinute: (tick: number) => void,
+  { seed, hasRandomPlayers, minutes, sight }: SteadyRequest,
+  showLife: () => void,
 ): SteadyReport {
+  showLife();
   const plan = planMatch(seed);
   const world = new MatchWorld({ modeId: plan.modeId, seed });
   const watch = new WorldWatch(world);
   const growth = new GrowthWatch(world);
-  const orders = plan.players === 'random' ? new RandomOrders(world, plan) : undefined;
+  const orders = hasRandomPlayers ? new RandomOrders(world, plan) : undefined;
   if (!orders) seatBots(world, plan);
   const report = watch.report.bind(watch);
   const teams = new Set(sight ? world.heroes.map(({ team }) => team as PlayTeam) : []);
   const sights = [...teams].map((team) => new SightWatch(world, team, report));
-  const lastTick = minutes * 60 * TICKS_PER_SECOND;
+  const mustEnd = !hasRandomPlayers && !world.mode.isTrainingMode && minutes === undefined;
+  const lastTick = (minutes ?? (mustEnd ? LONGEST_MINUTES : OPEN_END_MINUTES)) * 60 * TICKS_PER_SECOND;
   let units = 0;
   let settledHeapMb = 0;
   try {
@@ -61,8 +70,9 @@ export function playSteadyMatch(
       if (second === HEAP_FROM_SEC) settledHeapMb = usedHeapMb();
       if (second % GROWTH_EVERY_SEC !== 0) continue;
       growth.look();
-      onMinute(world.tick);
+      showLife();
     }
+    if (mustEnd && !world.winner) report('endless', 'the match does not end');
   } catch (error) {
     report('exception', describe(error));
   }
@@ -71,7 +81,7 @@ export function playSteadyMatch(
   if (settledHeapMb > 0 && heapMb > settledHeapMb + HEAP_GROWTH_MB) {
     report('heap', `the heap grew from ${settledHeapMb} to ${heapMb} MB`);
   }
-  return { plan, ticks: world.tick, winner: world.winner, faults: watch.faults, units, heapMb };
+  return { plan, minutes: world.timeSec / 60, winner: world.winner, faults: watch.faults, units, heapMb };
 }
 
 /** With its own lines of the stack, in one line. */
