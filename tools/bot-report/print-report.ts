@@ -1,12 +1,14 @@
 import { type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
+import { clock, mean, percent, print, sum } from './report-text';
+import { judgeMatches } from './verdicts';
 import type { HeroReport, MatchReport, TurretFall } from './watched-match';
 
 const ROLES: readonly SeatRole[] = ['top', 'jungle', 'mid', 'bot', 'support'];
 const SHOWN_IDLE = 4;
 const HEROES_IN_A_LINE = 4;
 
-/** About thirty lines for eight matches. Pairs are blue and red. */
+/** Matches, roles and heroes, and at the end the verdicts. Pairs are blue and red. */
 export function printSummary(reports: readonly MatchReport[]): void {
   const heroes = reports.flatMap((report) => report.heroes);
   print(row('seed', 'winner', 'length', 'kills', 'dragons', 'barons', 'turrets', 'out of order', 'idle'));
@@ -27,13 +29,10 @@ export function printSummary(reports: readonly MatchReport[]): void {
     print(`  ${pace.slice(i, i + HEROES_IN_A_LINE).join(', ')}`);
   }
   printIdle(reports, SHOWN_IDLE);
-  const [totalMs, botMs, seconds] = [
-    sum(reports.map((report) => report.totalMs)),
-    sum(reports.map((report) => report.botMs)),
-    sum(reports.map((report) => report.lengthSec)),
-  ];
-  const tickMs = totalMs / (seconds * TICKS_PER_SECOND);
-  print(`mean tick ${tickMs.toFixed(3)} ms, bots ${percent(botMs / totalMs)} of it`);
+  print('');
+  for (const { claim, isMet, found } of judgeMatches(reports)) {
+    print(`${isMet ? 'met    ' : 'NOT MET'}  ${claim}: ${found}`);
+  }
 }
 
 /** Every match with its heroes, turrets and epic monsters, and every idle stretch. */
@@ -117,24 +116,4 @@ function row(first: string | number, ...cells: (string | number)[]): string {
 
 function pair(count: (team: PlayTeam) => number): string {
   return `${count('blue')}:${count('red')}`;
-}
-
-function clock(seconds: number): string {
-  return `${Math.floor(seconds / 60)}:${String(Math.floor(seconds % 60)).padStart(2, '0')}`;
-}
-
-function percent(share: number): string {
-  return `${Math.round(100 * share)}%`;
-}
-
-function sum(values: readonly number[]): number {
-  return values.reduce((total, value) => total + value, 0);
-}
-
-function mean(values: readonly number[]): number {
-  return sum(values) / Math.max(1, values.length);
-}
-
-function print(line: string): void {
-  process.stdout.write(`${line}\n`);
 }

@@ -1,7 +1,6 @@
 import { performance } from 'node:perf_hooks';
 import { countCompletedItems } from '#core/bots/behaviours/toolkit/item-choice';
 import type { BotIntent } from '#core/bots/policy/bot-intents';
-import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
 import type { MatchEvent } from '#core/model/match-events';
 import type { SeatRole } from '#core/model/systems';
@@ -48,7 +47,6 @@ export interface HeroReport {
   items: string[];
   /** Share of the decisions for each intent, the most frequent first. */
   intents: [BotIntent, number][];
-  lastOrder?: MacroOrder;
 }
 
 export interface TurretFall {
@@ -149,7 +147,7 @@ function finishReport(report: MatchReport, world: MatchWorld, players: Player[])
   report.lengthSec = Math.round(world.timeSec);
   report.winner = world.winner;
   report.winReason = world.winReason;
-  players.forEach(({ hero, seat }, index) => {
+  players.forEach(({ hero }, index) => {
     const { level, kills, deaths, assists, cs, totalGoldEarned: gold, inventory, trinket } = hero;
     const items = [...inventory, trinket].flatMap((item) => (item ? [item.itemId] : []));
     const ticks = [...(world.ai.telemetry.getHeroMetrics(hero.id)?.intentTicks ?? [])];
@@ -157,7 +155,6 @@ function finishReport(report: MatchReport, world: MatchWorld, players: Player[])
     const intents = ticks
       .sort((a, b) => b[1] - a[1])
       .map(([intent, count]): [BotIntent, number] => [intent, count / turns]);
-    const lastOrder = world.ai.commanders[seat.team].getAssignment(hero.id)?.order;
     Object.assign(report.heroes[index]!, {
       level,
       kills,
@@ -167,7 +164,6 @@ function finishReport(report: MatchReport, world: MatchWorld, players: Player[])
       gold,
       items,
       intents,
-      lastOrder,
     });
   });
 }
