@@ -2,9 +2,10 @@ import { describe, expect, it } from 'vitest';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { getKeystoneRune } from '#core/content/catalogs/rune-catalog';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { validateRunePage } from '#core/content/runes/rune-validation';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { fillText } from '#core/heroes/data/hero-texts';
-import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
+import { DEFAULT_HERO_ROSTER_IDS, sharedHeroRegistry } from '#core/heroes/hero-roster';
 
 const HEROES = [...HERO_DATA_TABLE.values()];
 
@@ -19,6 +20,12 @@ it.each(HEROES)('recommends to $id what the shop and the rune page offer', ({ re
   expect(items.filter((itemId) => !getItemDef(itemId))).toEqual([]);
   expect(spells?.filter((spellId) => !SUMMONER_SPELLS.has(spellId))).toEqual([]);
   expect(getKeystoneRune(keystone!)?.tree).toBe(runeTree);
+});
+
+it.each(HEROES)('gives $id a sound rune page round its recommended keystone', ({ id, recommendedBuild }) => {
+  const page = sharedHeroRegistry.get(id)!.defaultRunePage!;
+  expect(page.keystone).toBe(recommendedBuild!.keystone);
+  expect(validateRunePage(page).valid).toBe(true);
 });
 
 describe('texts', () => {

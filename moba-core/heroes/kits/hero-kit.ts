@@ -1,5 +1,6 @@
 import type { DefinedHero } from '#core/heroes/data/define-hero';
 import { buildHeroDefinition } from '#core/heroes/data/hero-adapters';
+import { recommendedRunePage } from '#core/heroes/data/recommended-runes';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import type {
   HeroDefinition,
@@ -32,6 +33,7 @@ export function buildHeroWithKit(
   return {
     ...built,
     roles,
+    defaultRunePage: recommendedRunePage(data),
     passive: { id: data.passive.id, name: data.passive.name, ...passive },
     skills: Object.fromEntries(changed) as HeroDefinition['skills'],
   };

@@ -4,6 +4,7 @@ import { levelScaledValue } from '#core/combat/stat-growth';
 import { formatNum } from '#core/content/catalogs/number-format';
 import { buildHeroDefinition } from '#core/heroes/data/hero-adapters';
 import { PK_JIANXIAN } from '#core/heroes/data/heroes/pk-jianxian';
+import { recommendedRunePage } from '#core/heroes/data/recommended-runes';
 import {
   giveSwordBuff,
   isJianxianSpinning,
@@ -51,6 +52,7 @@ const built = buildHeroDefinition(PK_JIANXIAN);
 const JIANXIAN: HeroDefinition = {
   ...built,
   roles: ['fighter', 'top', 'jungle'],
+  defaultRunePage: recommendedRunePage(PK_JIANXIAN),
   baseStats: { ...built.baseStats, terrainRadius: 32, visionRadius: 1350, growthCurve: 'nonlinear' },
   skills: {
     Q: swordSkill('Q', chargeWithSword),

@@ -1,0 +1,46 @@
+/** A measured value with its standard error. */
+export interface Estimate {
+  value: number;
+  error: number;
+}
+
+export function meanOf(samples: readonly number[]): Estimate {
+  const count = samples.length;
+  const value = sum(samples) / count;
+  const squares = sum(samples.map((sample) => (sample - value) ** 2));
+  return { value, error: Math.sqrt(squares / Math.max(1, count - 1) / count) };
+}
+
+export function sum(values: readonly number[]): number {
+  return values.reduce((total, value) => total + value, 0);
+}
+
+/** Who stood on either side, and by how much the one side was ahead. */
+export interface Contest {
+  ones: readonly string[];
+  others: readonly string[];
+  margin: number;
+}
+
+const ROUNDS = 1000;
+
+/**
+ * What each name adds to its side's margin, by least squares: unlike a plain mean, free of the company it kept. Margins
+ * tell only differences; the descent from zero finds the worths that sum to nothing.
+ */
+export function fitWorths(contests: readonly Contest[]): Map<string, number> {
+  const entrants = contests.flatMap(({ ones, others }) => [...ones, ...others]);
+  const worths = new Map(entrants.map((name) => [name, 0]));
+  const worthOf = (names: readonly string[]) => sum(names.map((name) => worths.get(name)!));
+  const shift = (names: readonly string[], by: number) => {
+    for (const name of names) worths.set(name, worths.get(name)! + by / entrants.length);
+  };
+  for (let round = 0; round < ROUNDS; round++) {
+    const misses = contests.map(({ ones, others, margin }) => margin - worthOf(ones) + worthOf(others));
+    contests.forEach(({ ones, others }, index) => {
+      shift(ones, misses[index]!);
+      shift(others, -misses[index]!);
+    });
+  }
+  return worths;
+}

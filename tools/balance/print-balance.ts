@@ -1,0 +1,194 @@
+import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { enemyTeam, type PlayTeam } from '#core/model/basics';
+import { type Estimate, fitWorths, meanOf, sum } from './estimates';
+import { SEATS } from './line-ups';
+import type { HeroScore, MatchScore } from './scored-match';
+
+/** A hero is fair when its team leads in gold in this share of its matches. */
+const FAIR_SHARE = { least: 0.42, most: 0.58 };
+
+/** One hero in one match. */
+interface Outing {
+  match: MatchScore;
+  atTen: HeroScore;
+  atEnd: HeroScore;
+  /** Gold ahead at ten minutes: its team of the other, and itself of the hero in the opposite seat. */
+  teamMargin: number;
+  seatMargin: number;
+}
+
+type Group = readonly [name: string, outings: Outing[]];
+type Column = readonly [title: string, cell: (outings: Outing[]) => string];
+
+/** Prints the tables; answers the heroes that are not fair. */
+export function printBalance(matches: readonly MatchScore[]): string[] {
+  const outings = matches.flatMap(outingsOf);
+  const heroes = groupBy(outings, DEFAULT_HERO_ROSTER_IDS, ({ heroId }) => heroId);
+  const heroSeats = SEATS.flatMap((seat) => DEFAULT_HERO_ROSTER_IDS.map((heroId) => `${seat} ${heroId}`));
+  const classes = [...new Set(DEFAULT_HERO_ROSTER_IDS.map(classOf))];
+
+  print(`${matches.length} matches at 10:00; ± is one standard error`);
+  printTable('hero', heroes, [...AT_TEN, worthColumn(matches)]);
+  printTable(
+    'side',
+    groupBy(outings, ['blue', 'red'], ({ team }) => team),
+    AT_TEN,
+  );
+  printTable(
+    'class',
+    groupBy(outings, classes, ({ heroId }) => classOf(heroId)),
+    AT_TEN,
+  );
+  printTable(
+    'seat',
+    groupBy(outings, heroSeats, ({ role, heroId }) => `${role} ${heroId}`),
+    AT_TEN,
+  );
+  printTable(
+    'blue seat',
+    groupBy(outings, SEATS, ({ team, role }) => (team === 'blue' ? role : '')),
+    AT_TEN,
+  );
+  if (matches.some(({ winner }) => winner)) printTable('whole matches', heroes, AT_END);
+
+  const unfair = heroes.filter(([, played]) => !isFair(teamLeads(played).value)).map(([heroId]) => heroId);
+  const { least, most } = FAIR_SHARE;
+  print(`\nteam leads outside ${percent(least)} to ${percent(most)} %: ${unfair.join(', ') || 'nobody'}`);
+  return unfair;
+}
+
+function outingsOf(match: MatchScore): Outing[] {
+  return match.atTen.map((atTen, index) => {
+    const { team, role, gold } = atTen;
+    const rival = match.atTen.find((hero) => hero.team !== team && hero.role === role)!;
+    const teamMargin = goldOf(match, team) - goldOf(match, enemyTeam(team));
+    return { match, atTen, atEnd: match.atEnd[index]!, teamMargin, seatMargin: gold - rival.gold };
+  });
+}
+
+function teamOf({ atTen }: MatchScore, side: PlayTeam): HeroScore[] {
+  return atTen.filter(({ team }) => team === side);
+}
+
+function goldOf(match: MatchScore, side: PlayTeam): number {
+  return sum(teamOf(match, side).map(({ gold }) => gold));
+}
+
+function classOf(heroId: string): string {
+  return getBotHeroProfile(heroId).archetype;
+}
+
+function groupBy(outings: Outing[], names: readonly string[], nameOf: (hero: HeroScore) => string): Group[] {
+  return names
+    .map((name): Group => [name, outings.filter(({ atTen }) => nameOf(atTen) === name)])
+    .filter(([, members]) => members.length > 0);
+}
+
+function isFair(share: number): boolean {
+  return share >= FAIR_SHARE.least && share <= FAIR_SHARE.most;
+}
+
+// ---------------------------------------------------------------- columns
+
+const AT_TEN: readonly Column[] = [
+  ['played', (outings) => String(outings.length)],
+  ['team leads %', (outings) => shareText(teamLeads(outings))],
+  ['team gold', (outings) => marginText(perMatch(outings, ({ teamMargin }) => teamMargin))],
+  ['seat leads %', (outings) => shareText(perMatch(outings, ({ seatMargin }) => leadOf(seatMargin)))],
+  ['seat gold', (outings) => marginText(perMatch(outings, ({ seatMargin }) => seatMargin))],
+  ['gold', (outings) => average(outings, 'atTen', 'gold').toFixed(0)],
+  ['creeps', (outings) => average(outings, 'atTen', 'creeps').toFixed(0)],
+  ['k/d/a', (outings) => scoreText(outings, 'atTen')],
+];
+
+const AT_END: readonly Column[] = [
+  ['played', (outings) => String(outings.length)],
+  ['wins %', (outings) => shareText(perMatch(outings, winOf))],
+  ['gold', (outings) => average(outings, 'atEnd', 'gold').toFixed(0)],
+  ['creeps', (outings) => average(outings, 'atEnd', 'creeps').toFixed(0)],
+  ['k/d/a', (outings) => scoreText(outings, 'atEnd')],
+];
+
+/** The gold that a hero brings its team, whoever plays beside and against it: the number to tune by. */
+function worthColumn(matches: readonly MatchScore[]): Column {
+  const worths = fitWorths(
+    matches.map((match) => ({
+      ones: teamOf(match, 'blue').map(({ heroId }) => heroId),
+      others: teamOf(match, 'red').map(({ heroId }) => heroId),
+      margin: goldOf(match, 'blue') - goldOf(match, 'red'),
+    })),
+  );
+  return ['worth', ([outing]) => signed(worths.get(outing!.atTen.heroId)!)];
+}
+
+function teamLeads(outings: Outing[]): Estimate {
+  return perMatch(outings, ({ teamMargin }) => leadOf(teamMargin));
+}
+
+/** A tie counts half. */
+function leadOf(margin: number): number {
+  return (Math.sign(margin) + 1) / 2;
+}
+
+function winOf({ match: { winner }, atEnd: { team } }: Outing): number {
+  return winner ? Number(winner === team) : leadOf(0);
+}
+
+/** The heroes of one match share their luck: together they count as one sample. */
+function perMatch(outings: Outing[], measure: (outing: Outing) => number): Estimate {
+  const samples = new Map<MatchScore, number[]>();
+  for (const outing of outings)
+    samples.set(outing.match, [...(samples.get(outing.match) ?? []), measure(outing)]);
+  return meanOf([...samples.values()].map((values) => meanOf(values).value));
+}
+
+type Moment = 'atTen' | 'atEnd';
+
+function average(
+  outings: Outing[],
+  moment: Moment,
+  count: 'gold' | 'creeps' | (typeof SCORE)[number],
+): number {
+  return meanOf(outings.map((outing) => outing[moment][count])).value;
+}
+
+const SCORE = ['kills', 'deaths', 'assists'] as const;
+
+function scoreText(outings: Outing[], moment: Moment): string {
+  return SCORE.map((count) => average(outings, moment, count).toFixed(1)).join('/');
+}
+
+// ---------------------------------------------------------------- text
+
+function printTable(title: string, groups: readonly Group[], columns: readonly Column[]): void {
+  const rows = [
+    [title, ...columns.map(([name]) => name)],
+    ...groups.map(([name, outings]) => [name, ...columns.map(([, cell]) => cell(outings))]),
+  ];
+  const widths = rows[0]!.map((_, i) => Math.max(...rows.map((row) => row[i]!.length)));
+  print('');
+  for (const row of rows) {
+    print(row.map((cell, i) => (i === 0 ? cell.padEnd(widths[i]!) : cell.padStart(widths[i]!))).join('  '));
+  }
+}
+
+function shareText({ value, error }: Estimate): string {
+  return `${percent(value, 1)} ± ${percent(error, 1)}`;
+}
+
+function marginText({ value, error }: Estimate): string {
+  return `${signed(value)} ± ${error.toFixed(0).padStart(3)}`;
+}
+
+function percent(share: number, digits = 0): string {
+  return (100 * share).toFixed(digits);
+}
+
+function signed(value: number): string {
+  return `${value < 0 ? '' : '+'}${value.toFixed(0)}`;
+}
+
+function print(line: string): void {
+  process.stdout.write(`${line}\n`);
+}

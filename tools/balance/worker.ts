@@ -1,0 +1,4 @@
+import { serveMatches } from '../match-pool';
+import { playScoredMatch } from './scored-match';
+
+serveMatches(playScoredMatch);
