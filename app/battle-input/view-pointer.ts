@@ -1,4 +1,5 @@
 import type { GameClient } from '#client/game-client/game-client';
+import { clamp01 } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 
 const MIN_COORD = 40;
@@ -61,8 +62,4 @@ export class ViewPointer {
     const { clientWidth, clientHeight } = this.element;
     return clientWidth > 0 && clientHeight > 0 ? clientWidth / clientHeight : 16 / 9;
   }
-}
-
-function clamp01(value: number): number {
-  return Math.max(0, Math.min(1, value));
 }

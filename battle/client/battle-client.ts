@@ -1,7 +1,7 @@
 import { BattleObjects } from '#battle/client/battle-objects';
 import { ClientProjectiles } from '#battle/client/client-projectiles';
 import { ConnectionQuality, LOCAL_QUALITY } from '#battle/client/connection-quality';
-import { kindFromSnapshot, teamFromCode } from '#battle/client/entity-view';
+import { kindFromSnapshot } from '#battle/client/entity-view';
 import { EventDelivery } from '#battle/client/event-delivery';
 import { EventInbox } from '#battle/client/event-inbox';
 import { receiveFrame } from '#battle/client/frame-intake';
@@ -44,6 +44,7 @@ import type { FogGrid } from '#shared/wire/fog-codec';
 import type { GlobalStats } from '#shared/wire/global-stats';
 import { createSnapshotDecodeState } from '#shared/wire/snapshot-state';
 import { ChatChannel, MissileHitReason, WireEventType } from '#shared/wire/wire-enums';
+import { teamFromCode } from '#shared/wire/wire-teams';
 
 const SEQ_SPAN = 65536;
 

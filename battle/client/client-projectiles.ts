@@ -1,4 +1,4 @@
-import { kindFromSnapshot, teamFromCode } from '#battle/client/entity-view';
+import { kindFromSnapshot } from '#battle/client/entity-view';
 import type { MatchRoster } from '#battle/client/match-roster';
 import { OFFLINE_INTERP_DELAY_MS } from '#battle/client/render-clock';
 import type { UnitSampler } from '#battle/client/unit-sampler';
@@ -8,6 +8,7 @@ import type { BattleTransport } from '#shared/transport/battle-transport';
 import type { ClientProjectile } from '#shared/view/battle-objects';
 import type { WireMissileSpawnEvent } from '#shared/wire/event-record';
 import type { SnapshotDecodeState } from '#shared/wire/snapshot-state';
+import { teamFromCode } from '#shared/wire/wire-teams';
 
 const TURRET_SHOT = 1;
 const MINION_SHOT = 2;

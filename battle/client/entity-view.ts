@@ -3,7 +3,7 @@ import { formIdOf } from '#battle/client/hero-skills';
 import type { PlayerMeta } from '#battle/client/match-roster';
 import type { BufferedEntity } from '#battle/client/snapshot-buffer';
 import { minionTypeFromSubtype } from '#core/content/catalogs/minion-skins';
-import type { Team, UnitKind } from '#core/model/basics';
+import type { UnitKind } from '#core/model/basics';
 import type { MinionType } from '#core/model/minions';
 import { decodeWireBuffs } from '#shared/projection/hud-buffs';
 import type { HudBuffData } from '#shared/view/hud-buffs';
@@ -17,7 +17,8 @@ import {
   type StructureStatus,
 } from '#shared/wire/packed-status';
 import { MONSTER_TEMPLATE_VISUALS, SUMMON_TEMPLATE_VISUALS } from '#shared/wire/template-visuals';
-import { AnimState, EntityKind, WireCcFlags, WireTeam } from '#shared/wire/wire-enums';
+import { AnimState, EntityKind, WireCcFlags } from '#shared/wire/wire-enums';
+import { teamFromCode } from '#shared/wire/wire-teams';
 
 const FLAG_SUBTYPE = 3;
 const EPIC_SUBTYPE = 2;
@@ -123,11 +124,6 @@ export function viewEntity(
     default:
       unit.name = SUMMON_TEMPLATE_VISUALS[entity.templateIdx]?.nameZh ?? '灵物';
   }
-}
-
-export function teamFromCode(code: number): Team {
-  if (code === WireTeam.Blue) return 'blue';
-  return code === WireTeam.Red ? 'red' : 'neutral';
 }
 
 /** Structures share an entity kind; 1 and 10 are inhibitors, 2 and 20 nexuses. */

@@ -1,4 +1,4 @@
-import { kindFromSnapshot, teamFromCode } from '#battle/client/entity-view';
+import { kindFromSnapshot } from '#battle/client/entity-view';
 import type { MatchRoster } from '#battle/client/match-roster';
 import type { UnitSampler } from '#battle/client/unit-sampler';
 import type { PlayTeam } from '#core/model/basics';
@@ -6,6 +6,7 @@ import type { WireEntity } from '#shared/wire/entity-record';
 import { decodeStructureStatus } from '#shared/wire/packed-status';
 import type { SnapshotDecodeState } from '#shared/wire/snapshot-state';
 import { EntityKind, WireCcFlags } from '#shared/wire/wire-enums';
+import { teamFromCode } from '#shared/wire/wire-teams';
 
 const OUT_OF_REACH_CC = WireCcFlags.UNTARGETABLE | WireCcFlags.STASIS;
 /** Fruit that lies on the ground is eaten, not attacked. */

@@ -3,10 +3,10 @@ import type { LocalCoreHost } from '#battle/host/local-core-host';
 import { LookaheadBeatCollector } from '#battle/host/lookahead-collector';
 import { captureNeutralDelayedFrame, type NeutralDelayedFrame } from '#battle/host/neutral-frames';
 import type { MatchEvent } from '#core/model/match-events';
-import { teamToWire } from '#shared/projection/unit-entity';
 import type { FogViewMode } from '#shared/transport/battle-transport';
 import { createFogGrid } from '#shared/wire/fog-codec';
 import { encodeSnapshotFrame } from '#shared/wire/snapshot-codec';
+import { teamToWire } from '#shared/wire/wire-teams';
 
 /** Before the first picture the simulation may take more of the thread: nobody watches anything smooth yet. */
 const PREROLL_LIMITS = { ticks: 48, ms: 26 };

@@ -7,11 +7,12 @@ import type { MatchWorld } from '#core/world/match-world';
 import { type FrameReceiver, FrameView } from '#shared/projection/frame-view';
 import { computeGlobalStats } from '#shared/projection/global-stats';
 import { convertCoreEvents, type EventSource } from '#shared/projection/match-events';
-import { HeroTemplateTable, teamToWire } from '#shared/projection/unit-entity';
+import { HeroTemplateTable } from '#shared/projection/unit-entity';
 import type { ChatMessage, FogViewMode } from '#shared/transport/battle-transport';
 import { encodeEventBlock } from '#shared/wire/event-codec';
 import { encodeSnapshotFrame } from '#shared/wire/snapshot-codec';
 import { createSnapshotEncodeState, resetSnapshotEncodeState } from '#shared/wire/snapshot-state';
+import { teamToWire } from '#shared/wire/wire-teams';
 
 /** One frame of a local match for its one receiver. */
 export interface FramePacket {

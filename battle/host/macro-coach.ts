@@ -1,6 +1,7 @@
 import type { LocalCoreHost } from '#battle/host/local-core-host';
 import { LocalAiClient } from '#battle/services/local-ai-client';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import { countLegendaries } from '#core/combat/unit-loadout';
 import { BARON_PIT, DRAGON_PIT } from '#core/jungle/camps';
 import { enemyTeam, type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
@@ -124,7 +125,7 @@ export function buildFairCoachSnapshot(world: MatchWorld, team: PlayTeam, nowSec
     towerDiff: countTurrets(world, team) - countTurrets(world, enemy),
     allyAlive: living.length,
     enemyAlive: enemies.filter(({ alive }) => alive).length,
-    avgHpPct: living.length > 0 ? Math.round((100 * sum(living, healthShare)) / living.length) : 0,
+    avgHpPct: living.length > 0 ? Math.round((100 * sum(living, healthRatio)) / living.length) : 0,
     ultReadyRatio: round(readyUltimates(living), 2),
     dragonAlive: dragon?.alive === true,
     dragonSoon: isSoon(dragon, nowSec),
@@ -176,16 +177,8 @@ function readyUltimates(heroes: readonly Unit[]): number {
   return ready.length / grown.length;
 }
 
-function countLegendaries({ inventory }: Unit): number {
-  return inventory.filter((held) => held && getItemDef(held.itemId)?.category === 'legendary').length;
-}
-
 function countTurrets({ allStructures }: MatchWorld, team: PlayTeam): number {
   return allStructures.filter((unit) => unit.kind === 'turret' && unit.team === team && unit.alive).length;
-}
-
-function healthShare({ hp, stats }: Unit): number {
-  return hp / Math.max(1, stats.maxHp);
 }
 
 function sum(units: readonly Unit[], value: (unit: Unit) => number): number {

@@ -2,6 +2,7 @@ import type { FrameEncoder } from '#battle/host/frame-encoder';
 import type { PlayTeam } from '#core/model/basics';
 import type { MatchEvent } from '#core/model/match-events';
 import type { Unit } from '#core/model/unit';
+import { isStructure } from '#core/model/unit-kinds';
 import type { MatchWorld } from '#core/world/match-world';
 import { fillFogGrid } from '#shared/projection/fog-grid';
 import { computeGlobalStats } from '#shared/projection/global-stats';
@@ -97,8 +98,4 @@ function outlivesDeath(unit: Unit): boolean {
 
 function isAlwaysKnown(unit: Unit): boolean {
   return isStructure(unit) || unit.summonData?.templateId === 'spirit_crystal';
-}
-
-function isStructure({ kind }: Unit): boolean {
-  return kind === 'turret' || kind === 'inhibitor' || kind === 'nexus';
 }

@@ -13,7 +13,8 @@ import type {
   WireObjectiveKillEvent,
   WireTowerDestroyEvent,
 } from '#shared/wire/event-record';
-import { CmdRejectCode, KillFlags, ObjectiveKind, WireEventType, WireTeam } from '#shared/wire/wire-enums';
+import { CmdRejectCode, KillFlags, ObjectiveKind, WireEventType } from '#shared/wire/wire-enums';
+import { teamFromCode } from '#shared/wire/wire-teams';
 
 const KILL_FEED_LENGTH = 5;
 const ERROR_SOUND_INTERVAL_MS = 450;
@@ -135,7 +136,7 @@ export class MatchEventRouter {
     const objective = OBJECTIVES.get(objectiveKind);
     if (!objective) return;
     const killer = this.unitOf(killerId);
-    const killerTeam = teamOf(team);
+    const killerTeam = teamFromCode(team);
     this.addToFeed({
       kind: objective.kind,
       killerEntityId: killerId || undefined,
@@ -156,7 +157,7 @@ export class MatchEventRouter {
     client.units.markUnitDead(towerId);
     client.camera.addScreenShake(0.35, 0.3);
     client.audio.playSfx('tower_explode', { x, y });
-    const victimTeam = teamOf(team);
+    const victimTeam = teamFromCode(team);
     const killer = this.unitOf(killerId);
     const victimName = tier === INHIBITOR_TIER ? '水晶' : '防御塔';
     this.addToFeed({
@@ -248,9 +249,4 @@ export class MatchEventRouter {
     client.audio.playSfx(isSpectator || winner === client.session.getViewerTeam() ? 'victory' : 'defeat');
     client.forceHudPublishNextFrame = true;
   }
-}
-
-function teamOf(team: number): Team {
-  if (team === WireTeam.Red) return 'red';
-  return team === WireTeam.Blue ? 'blue' : 'neutral';
 }

@@ -1,7 +1,7 @@
-import { HERO_TEMPLATES } from '#core/content/catalogs/hero-templates';
 import { getItemByNumericId, getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { resolveRecipeComponents } from '#core/content/items/purchase-cost';
 import { CATALOG_HEROES } from '#core/heroes/data/hero-catalog';
+import { HERO_TEMPLATES } from '#core/heroes/data/hero-templates';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { InventoryItem, InventorySlots, ItemDefinition } from '#core/model/items';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';

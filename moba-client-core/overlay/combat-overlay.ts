@@ -10,6 +10,7 @@ import { type BarPlace, type BarStyle, drawUnitBar } from '#client/overlay/unit-
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { doctrineScale, mobileReadabilityScale } from '#client/units/unit-scale';
 import type { PlayTeam } from '#core/model/basics';
+import { isStructure } from '#core/model/unit-kinds';
 import type { HudBuffEntry } from '#shared/view/hud-buffs';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
@@ -335,10 +336,6 @@ export class CombatOverlay implements BarStyle {
 
 function isElderBuff({ key }: HudBuffEntry): boolean {
   return key === 'buff_elder';
-}
-
-function isStructure({ kind }: InterpolatedUnit): boolean {
-  return kind === 'turret' || kind === 'inhibitor' || kind === 'nexus';
 }
 
 const FRUIT_PLANT = 3;

@@ -8,12 +8,13 @@ import {
   noteBody,
   turnPastBodies,
 } from '#core/collision/bodies-ahead';
-import { getCollisionRadius, isCollidable, isMovingUnit, isStructure } from '#core/collision/unit-bodies';
+import { getCollisionRadius, isCollidable, isMovingUnit } from '#core/collision/unit-bodies';
 import { clamp } from '#core/kernel/geometry';
 import type { SpatialHashGrid } from '#core/kernel/spatial-hash-grid';
 import { TICK_DT } from '#core/model/basics';
 import { isImmobilized } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
+import { isStructure } from '#core/model/unit-kinds';
 import type { NavGrid } from '#core/navigation/nav-grid';
 import type { SteerResult } from '#core/navigation/path-follower';
 

@@ -1,5 +1,6 @@
 import { CC_FLAGS } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
+import { isStructure } from '#core/model/unit-kinds';
 import { NAV_HERO_STRUCTURE_PAD, NAV_SMALL_STRUCTURE_PAD } from '#core/navigation/nav-constants';
 
 /** Two minions keep this multiple of their summed collision radii apart. */
@@ -98,15 +99,6 @@ export function isCollidable(unit: Unit): boolean {
   // A hero that was boxed in by bodies passes through them for a moment.
   if (unit.kind === 'hero' && unit.customState._unwedgeTicks > 0) return false;
   return !unit.activeDash?.ignoresUnitCollision;
-}
-
-export function isStructure(unit: Unit): boolean {
-  return unit.kind === 'turret' || unit.kind === 'inhibitor' || unit.kind === 'nexus';
-}
-
-/** Small units keep less clearance from walls; all queries of the navigation grid ask for this. */
-export function isSmallUnit(unit: Unit): boolean {
-  return unit.kind === 'minion' || unit.kind === 'monster' || unit.kind === 'summon';
 }
 
 export function isMovingUnit(unit: Unit): boolean {

@@ -6,15 +6,14 @@ import {
   isMinionLike,
   isMovingUnit,
   isSmallMonsterLike,
-  isSmallUnit,
   isStationaryHero,
-  isStructure,
   structureCollisionDistance,
 } from '#core/collision/unit-bodies';
 import { cos, sin } from '#core/kernel/deterministic-math';
 import type { SpatialHashGrid } from '#core/kernel/spatial-hash-grid';
 import { isImmobilized } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
+import { isSmallUnit, isStructure } from '#core/model/unit-kinds';
 import type { NavGrid } from '#core/navigation/nav-grid';
 
 /** Ids beyond this make the tables below grow. */

@@ -7,6 +7,7 @@ import type { Team, Vec2 } from '#core/model/basics';
 import { CC_FLAGS, canAttack, hasCc } from '#core/model/crowd-control';
 import type { SkillDefinition } from '#core/model/hero-definition';
 import type { Unit } from '#core/model/unit';
+import { isStructure } from '#core/model/unit-kinds';
 import type { RangeType } from '#core/model/unit-stats';
 
 // When units attack, whom, and for how much; what a hit then does is decided elsewhere. The client
@@ -127,13 +128,12 @@ export function interruptAutoAttack(unit: Unit): void {
 /** Builds an attack as of now, its critical strike already rolled. */
 export function createAttackInstance(attacker: Unit, target: Unit): AttackInstance {
   const { stats } = attacker;
-  const isStructure = target.kind === 'turret' || target.kind === 'inhibitor' || target.kind === 'nexus';
   // Structures take no critical strikes, and no roll either: the streak is for other targets.
-  const isCrit = !isStructure && rollPrdChance(attacker.prdCrit, stats.crit);
+  const isCrit = !isStructure(target) && rollPrdChance(attacker.prdCrit, stats.crit);
 
   // Casters would be of no use against structures with their attack damage alone.
   const spellDamage = STRUCTURE_AP_RATIO * stats.ap;
-  const hitsWithAp = isStructure && attacker.kind === 'hero' && spellDamage > stats.bonusAd;
+  const hitsWithAp = isStructure(target) && attacker.kind === 'hero' && spellDamage > stats.bonusAd;
 
   const instance: AttackInstance = {
     id: attacker.ids.nextRecordId++,

@@ -1,5 +1,5 @@
 import { atan2 } from '#core/kernel/deterministic-math';
-import { dist } from '#core/kernel/geometry';
+import { copyPoint, dist } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import { CC_FLAGS, canCast, hasCc } from '#core/model/crowd-control';
 import type { SkillCommitContext, SkillDefinition } from '#core/model/hero-definition';
@@ -285,8 +285,4 @@ function angleTowards(unit: Unit, point: Vec2, fallback: number): number {
   const dx = point.x - unit.x;
   const dy = point.y - unit.y;
   return dx * dx + dy * dy > SAME_POINT_SQ ? atan2(dy, dx) : fallback;
-}
-
-function copyPoint(point: Vec2 | undefined): Vec2 | undefined {
-  return point && { x: point.x, y: point.y };
 }

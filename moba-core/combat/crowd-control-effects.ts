@@ -1,5 +1,5 @@
 import { hasMinorRune, holdsItem } from '#core/combat/unit-loadout';
-import type { Vec2 } from '#core/model/basics';
+import { copyPoint } from '#core/kernel/geometry';
 import {
   CC_DEFINITIONS,
   CC_FLAGS,
@@ -329,8 +329,4 @@ function removeEntries(unit: Unit, matches: (entry: CcEntry) => boolean): boolea
   rebuildCcMask(unit);
   unit.dirtyStats = true;
   return true;
-}
-
-function copyPoint(point: Vec2 | undefined): Vec2 | undefined {
-  return point && { x: point.x, y: point.y };
 }

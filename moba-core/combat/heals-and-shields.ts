@@ -309,3 +309,11 @@ function removeBrokenShields(unit: Unit, ctx: Pick<DamageCtx, 'events' | 'tick' 
     });
   }
 }
+
+/** Returns how much the unit gained; energy is not mana. */
+export function restoreMana(unit: Unit, amount: number): number {
+  if (unit.resourceType !== 'mana' || !(amount > 0)) return 0;
+  const restored = Math.max(0, Math.min(amount, unit.stats.maxMp - unit.mp));
+  unit.mp += restored;
+  return restored;
+}

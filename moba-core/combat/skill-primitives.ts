@@ -14,7 +14,6 @@ import {
   ensureWalkable,
   executeBlink,
   getMotionWallRadius,
-  isSmallMotionUnit,
   startDash,
   stepUnitMotions,
 } from '#core/combat/unit-motions';
@@ -40,6 +39,7 @@ import type {
 } from '#core/model/skills';
 import type { SkillSlotState, Unit } from '#core/model/unit';
 import type { UnitCommand } from '#core/model/unit-command';
+import { isSmallUnit } from '#core/model/unit-kinds';
 import type { PrimCtx } from '#core/model/world-contexts';
 
 /**
@@ -114,8 +114,8 @@ export class SkillPrimitives implements PrimitiveRecords {
     stepUnitMotions(this, ctx, dt);
   }
 
-  isSmallMotionUnit(unit: Unit): boolean {
-    return isSmallMotionUnit(unit);
+  isSmallUnit(unit: Unit): boolean {
+    return isSmallUnit(unit);
   }
 
   getMotionWallRadius(unit: Unit): number {

@@ -1,3 +1,4 @@
+import { getItemDef } from '#core/content/catalogs/item-catalog';
 import type { BuffEntry } from '#core/model/buffs';
 import type { Unit } from '#core/model/unit';
 
@@ -39,4 +40,17 @@ export function removeBuffsWhere(unit: Unit, isGone: (buff: BuffEntry) => boolea
   if (kept === buffs.length) return;
   buffs.length = kept;
   unit.dirtyStats = true;
+}
+
+/** Stacks count each. */
+export function countHeld({ inventory }: Unit, itemId: string): number {
+  let count = 0;
+  for (const held of inventory) if (held?.itemId === itemId) count += held.stacks;
+  return count;
+}
+
+export function countLegendaries({ inventory }: Unit): number {
+  let count = 0;
+  for (const held of inventory) if (held && getItemDef(held.itemId)?.category === 'legendary') count++;
+  return count;
 }

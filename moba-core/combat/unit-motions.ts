@@ -1,6 +1,5 @@
 import { interruptAutoAttack } from '#core/combat/auto-attacks';
 import { applyCc } from '#core/combat/crowd-control-effects';
-import { isStructureLike } from '#core/content/items/nearby-units';
 import { atan2 } from '#core/kernel/deterministic-math';
 import { dist, normalize } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
@@ -15,6 +14,7 @@ import type {
   PrimitiveRecords,
 } from '#core/model/skills';
 import type { Unit } from '#core/model/unit';
+import { isSmallUnit, isStructureLike } from '#core/model/unit-kinds';
 import type { PrimCtx } from '#core/model/world-contexts';
 import { NAV_HERO_CLEARANCE, NAV_SMALL_CLEARANCE } from '#core/navigation/nav-constants';
 
@@ -33,13 +33,8 @@ const ARRIVED_AFTER_STEP = 0.001;
 const SAME_POINT_SQ = 1e-4;
 const OUT_OF_REACH = CC_FLAGS.untargetable | CC_FLAGS.stasis;
 
-/** Minions, monsters and summons pass narrower gaps than heroes and structures. */
-export function isSmallMotionUnit(unit: Unit): boolean {
-  return unit.kind === 'minion' || unit.kind === 'monster' || unit.kind === 'summon';
-}
-
 export function getMotionClearance(unit: Unit): number {
-  return isSmallMotionUnit(unit) ? NAV_SMALL_CLEARANCE : NAV_HERO_CLEARANCE;
+  return isSmallUnit(unit) ? NAV_SMALL_CLEARANCE : NAV_HERO_CLEARANCE;
 }
 
 /** The radius with which a unit in motion meets walls. */
@@ -49,7 +44,7 @@ export function getMotionWallRadius(unit: Unit): number {
 
 /** Puts a unit that stands where it may not onto the nearest free ground. */
 export function ensureWalkable(ctx: PrimCtx, unit: Unit, team = unit.team): void {
-  const small = isSmallMotionUnit(unit);
+  const small = isSmallUnit(unit);
   if (ctx.navGrid.isWalkable(unit.x, unit.y, team, small)) return;
   placeAt(unit, ctx.navGrid.findNearestWalkable(unit.x, unit.y, team, small));
 }
@@ -360,7 +355,7 @@ function resolveLanding(ctx: PrimCtx, unit: Unit, dash: DashMotion): void {
   const radius = getMotionWallRadius(unit);
   const isFree =
     !navGrid.findDynamicRingBlock(unit.x, unit.y, dash.targetX, dash.targetY, team, radius) &&
-    navGrid.isWalkable(dash.targetX, dash.targetY, team, isSmallMotionUnit(unit));
+    navGrid.isWalkable(dash.targetX, dash.targetY, team, isSmallUnit(unit));
   if (isFree) {
     if (!isStopPointWalkable(ctx, unit, dash)) dash.stopDist = 0;
     return;
@@ -396,7 +391,7 @@ function isStopPointWalkable(ctx: PrimCtx, unit: Unit, dash: DashMotion): boolea
   const dy = dash.targetY - unit.y;
   const length = Math.sqrt(dx * dx + dy * dy);
   const share = length > 0 ? (length - Math.min(dash.stopDist, length)) / length : 0;
-  const small = isSmallMotionUnit(unit);
+  const small = isSmallUnit(unit);
   return ctx.navGrid.isWalkable(unit.x + dx * share, unit.y + dy * share, unit.team, small);
 }
 

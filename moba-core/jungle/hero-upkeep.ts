@@ -1,6 +1,5 @@
-import { addShield, applyHeal } from '#core/combat/heals-and-shields';
+import { addShield, applyHeal, restoreMana } from '#core/combat/heals-and-shields';
 import { hasLiveBuff } from '#core/combat/unit-loadout';
-import { restoreMana } from '#core/jungle/jungle-buffs';
 import type { JungleManager } from '#core/jungle/jungle-manager';
 import type { PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';

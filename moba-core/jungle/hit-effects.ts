@@ -1,10 +1,9 @@
 import { applyCc } from '#core/combat/crowd-control-effects';
 import { applyDamage } from '#core/combat/damage/apply-damage';
-import { addShield } from '#core/combat/heals-and-shields';
+import { addShield, restoreMana } from '#core/combat/heals-and-shields';
 import { levelScaledValue } from '#core/combat/stat-growth';
 import { hasLiveBuff } from '#core/combat/unit-loadout';
 import { applyBuff } from '#core/content/buffs/apply-buff';
-import { restoreMana } from '#core/jungle/jungle-buffs';
 import type { JungleManager } from '#core/jungle/jungle-manager';
 import { distSq } from '#core/kernel/geometry';
 import { CC_FLAGS } from '#core/model/crowd-control';

@@ -18,10 +18,3 @@ export function grantRedBuff(hero: Unit, now: number): void {
 export function isHeroOf(unit: Unit, team: PlayTeam): boolean {
   return unit.kind === 'hero' && unit.team === team;
 }
-
-export function restoreMana(hero: Unit, amount: number): number {
-  if (hero.resourceType !== 'mana' || !(amount > 0)) return 0;
-  const restored = Math.max(0, Math.min(amount, hero.stats.maxMp - hero.mp));
-  hero.mp += restored;
-  return restored;
-}

@@ -1,8 +1,8 @@
-import { applyHeal } from '#core/combat/heals-and-shields';
+import { applyHeal, restoreMana } from '#core/combat/heals-and-shields';
 import { grantGold, grantXp, shareMonsterXp } from '#core/combat/rewards';
 import { holdsItem } from '#core/combat/unit-loadout';
 import { noteMonsterGone } from '#core/jungle/camps';
-import { grantBlueBuff, grantRedBuff, isHeroOf, restoreMana } from '#core/jungle/jungle-buffs';
+import { grantBlueBuff, grantRedBuff, isHeroOf } from '#core/jungle/jungle-buffs';
 import type { JungleManager } from '#core/jungle/jungle-manager';
 import {
   rewardBaron,

@@ -11,6 +11,7 @@ import { CC_FLAGS, canMove } from '#core/model/crowd-control';
 import type { MapLayout } from '#core/model/map-layout';
 import type { AiTelemetry, SiegePioneerSummonContext, TeamVisibilityTest } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
+import { isStructure } from '#core/model/unit-kinds';
 import type { DamageCtx } from '#core/model/world-contexts';
 import type { NavGrid } from '#core/navigation/nav-grid';
 
@@ -293,7 +294,7 @@ function findTarget(
     const unit = candidates[i]!;
     if (!isOpenToAttack(unit, team)) continue;
     const distance = dist(pioneer.x, pioneer.y, unit.x, unit.y) - unit.radius;
-    if (unit.kind === 'turret' || unit.kind === 'inhibitor' || unit.kind === 'nexus') {
+    if (isStructure(unit)) {
       if (distance >= structureDistance) continue;
       structure = unit;
       structureDistance = distance;

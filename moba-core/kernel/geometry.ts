@@ -31,6 +31,18 @@ export function normalize(x: number, y: number): Vec2 {
   return length > PARALLEL ? { x: x / length, y: y / length } : { x: 1, y: 0 };
 }
 
+export function isWithin(a: Readonly<Vec2>, b: Readonly<Vec2>, radius: number): boolean {
+  return distSq(a.x, a.y, b.x, b.y) <= radius * radius;
+}
+
+export function copyPoint(point: Readonly<Vec2> | undefined): Vec2 | undefined {
+  return point && { x: point.x, y: point.y };
+}
+
+export function clamp01(value: number): number {
+  return clamp(value, 0, 1);
+}
+
 export function clamp(value: number, lo: number, hi: number): number {
   if (value < lo) return lo;
   return value > hi ? hi : value;

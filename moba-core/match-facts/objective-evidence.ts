@@ -1,10 +1,8 @@
 import type { ObjectiveEvidence, ObjectiveVerdict } from '#core/model/objective-evidence';
 
 /** The verdict on a fallen epic monster, packed into one byte of the wire event. */
-const CONTESTED = 16;
-const STEAL = 32;
-const SMITE_STEAL = 64;
-const SMITE_DUEL = 128;
+export const ObjectiveContestFlags = { CONTESTED: 16, STEAL: 32, SMITE_STEAL: 64, SMITE_DUEL: 128 } as const;
+const { CONTESTED, STEAL, SMITE_STEAL, SMITE_DUEL } = ObjectiveContestFlags;
 
 export type ContestFlags = Pick<
   ObjectiveEvidence,

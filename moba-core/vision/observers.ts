@@ -1,12 +1,9 @@
 import type { PlayTeam } from '#core/model/basics';
 import { CC_FLAGS } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
+import { isStructure } from '#core/model/unit-kinds';
 import type { VisionObserver } from '#core/model/vision-records';
 import { FARSIGHT_PULSE_RADIUS, NEARSIGHT_RADIUS } from '#core/vision/vision-config';
-
-export function isStructure(unit: { kind: Unit['kind'] }): boolean {
-  return unit.kind === 'turret' || unit.kind === 'inhibitor' || unit.kind === 'nexus';
-}
 
 /** Observers that never move: what they see is cached until one comes, goes or changes its radius. */
 export function isStaticObserver(unit: Unit): boolean {

@@ -3,8 +3,8 @@ import type { PlayTeam } from '#core/model/basics';
 import { CC_FLAGS } from '#core/model/crowd-control';
 import type { Missile } from '#core/model/skills';
 import type { Unit } from '#core/model/unit';
+import { isStructure } from '#core/model/unit-kinds';
 import type { MatchSnapshotProjectile, MatchWorldSnapshot } from '#core/model/world-snapshot';
-import { isStructure } from '#core/vision/observers';
 import { NEARSIGHT_RADIUS } from '#core/vision/vision-config';
 import type { CampAliveMap, UnitLookup, VisionSystem } from '#core/vision/vision-system';
 

@@ -3,6 +3,7 @@ import { pointInPolygon } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 import type { Unit, WardKind } from '#core/model/unit';
+import { isStructure } from '#core/model/unit-kinds';
 import type {
   CampAliveInfo,
   CampSnapshot,
@@ -16,7 +17,6 @@ import type {
 import type { NavGrid } from '#core/navigation/nav-grid';
 import { getCampSnapshotsForTeam, syncStaleCamps } from '#core/vision/camp-knowledge';
 import { hasExactLineOfSight, hasNearbyObserverWithWallLos } from '#core/vision/line-of-sight';
-import { isStructure } from '#core/vision/observers';
 import { effectiveSightLayer } from '#core/vision/shadowcast';
 import { updateTeamBitmap } from '#core/vision/team-bitmaps';
 import { activateScanner, addTempVisionZone, dropEndedSight } from '#core/vision/temporary-sight';

@@ -1,4 +1,3 @@
-import { isStructure } from '#core/collision/unit-bodies';
 import { createAttackInstance } from '#core/combat/auto-attacks';
 import { applyDamage } from '#core/combat/damage/apply-damage';
 import { formatNum } from '#core/content/catalogs/number-format';
@@ -8,6 +7,7 @@ import { distSq } from '#core/kernel/geometry';
 import { mageSpellDamage } from '#core/lanes/minion-damage-estimate';
 import type { AttackInstance, AutoAttackCallbacks } from '#core/model/auto-attacks';
 import type { Unit } from '#core/model/unit';
+import { isStructure } from '#core/model/unit-kinds';
 import type { RangeType } from '#core/model/unit-stats';
 import type { DamageCtx } from '#core/model/world-contexts';
 import { buildDamageCtx, buildPrimCtx } from '#core/world/combat-contexts';

@@ -1,4 +1,3 @@
-import { isStructure } from '#core/collision/unit-bodies';
 import { interruptAutoAttack } from '#core/combat/auto-attacks';
 import { castRangeAtRank, checkSkillReady } from '#core/combat/casts';
 import { interruptChannel } from '#core/combat/crowd-control-effects';
@@ -11,6 +10,7 @@ import type { SkillDefinition } from '#core/model/hero-definition';
 import type { CastState, CastTarget } from '#core/model/skills';
 import type { SkillSlotState, Unit } from '#core/model/unit';
 import type { CastCommand, CommandCode, CommandResult } from '#core/model/unit-command';
+import { isStructure } from '#core/model/unit-kinds';
 import { buildPrimCtx } from '#core/world/combat-contexts';
 import type { MatchWorld } from '#core/world/match-world';
 import { holdOrder, isOrderGateOpen, ORDER_WAIT_SEC } from '#core/world/order-flush';

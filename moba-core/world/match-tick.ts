@@ -1,4 +1,3 @@
-import { isStructure } from '#core/collision/unit-bodies';
 import { resolveUnitSeparation } from '#core/collision/unit-separation';
 import { stepAutoAttack } from '#core/combat/auto-attacks';
 import { applyDamage } from '#core/combat/damage/apply-damage';
@@ -8,6 +7,7 @@ import { stepRoyaleZone } from '#core/map/royale-ring';
 import { TICK_DT, TICKS_PER_SECOND } from '#core/model/basics';
 import type { RoyaleZone } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
+import { isStructure } from '#core/model/unit-kinds';
 import type { DamageCtx, PrimCtx, ShopCtx } from '#core/model/world-contexts';
 import { VISION_CONFIG } from '#core/vision/vision-config';
 import { getAutoAttackCallbacks } from '#core/world/attack-hits';

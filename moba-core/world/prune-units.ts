@@ -1,5 +1,5 @@
-import { isStructure } from '#core/collision/unit-bodies';
 import type { Unit } from '#core/model/unit';
+import { isStructure } from '#core/model/unit-kinds';
 import type { MatchWorld } from '#core/world/match-world';
 
 /** Takes the dead that never come back off the world's lists. Compacts in place. */

@@ -1,6 +1,6 @@
-import { isStructure } from '#core/collision/unit-bodies';
 import { distSq } from '#core/kernel/geometry';
 import type { SummonData, Unit } from '#core/model/unit';
+import { isStructure } from '#core/model/unit-kinds';
 import type { MatchWorld } from '#core/world/match-world';
 import { TRAP_TRIGGER_RADIUS } from '#core/world/spawn-summons';
 

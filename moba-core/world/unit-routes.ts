@@ -1,6 +1,6 @@
-import { isSmallMotionUnit } from '#core/combat/unit-motions';
 import { distSq } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
+import { isSmallUnit } from '#core/model/unit-kinds';
 import { findPathIntoReach } from '#core/navigation/path-follower';
 import type { MatchWorld } from '#core/world/match-world';
 
@@ -23,7 +23,7 @@ interface ChasePath {
 
 /** Gives the unit the way to a point. The way it is on stays when it already leads there round an obstacle. */
 export function planRoute(world: MatchWorld, unit: Unit, x: number, y: number): void {
-  const small = isSmallMotionUnit(unit);
+  const small = isSmallUnit(unit);
   const { navGrid } = world;
   const route = unit.moveWaypoints;
   const end = route[route.length - 1];
@@ -50,7 +50,7 @@ export function planChase(world: MatchWorld, unit: Unit, target: Unit, reach: nu
     const needsRoute = hasMoved || unit.moveWaypoints.length === 0;
     if (!needsRoute || (!isDirect && !isSearchDue)) return;
   }
-  const small = isSmallMotionUnit(unit);
+  const small = isSmallUnit(unit);
   unit.moveWaypoints = findPathIntoReach(world.navGrid, unit, target, reach, unit.team, small);
   unit.pathDirty = false;
   unit.customState._chasePath = { targetId: target.id, x: target.x, y: target.y, tick: world.tick };

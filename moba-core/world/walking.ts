@@ -5,11 +5,11 @@ import {
   isValidAttackTarget,
   pickAutoAttackTarget,
 } from '#core/combat/auto-attacks';
-import { isSmallMotionUnit } from '#core/combat/unit-motions';
 import { dist } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import { CC_FLAGS, CC_MASK_BLOCKS_MOVE, type CcEntry } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
+import { isSmallUnit } from '#core/model/unit-kinds';
 import {
   type PathWalker,
   type SteerAround,
@@ -262,7 +262,7 @@ function stepAlong(
   walker.analogDir = analogDir;
   ground.navGrid = world.navGrid;
   ground.team = unit.team;
-  ground.small = isSmallMotionUnit(unit);
+  ground.small = isSmallUnit(unit);
   ground.steer = unit.kind === 'hero' ? steerAroundBodies : null;
   steering.world = world;
   steering.unit = unit;

@@ -1,11 +1,10 @@
-import type { Team } from '#core/model/basics';
 import type { AreaEffect, LineBarrier, TerrainRingWall } from '#core/model/skills';
 import type { VisionScanner } from '#core/model/vision-records';
-import { teamToWire } from '#shared/projection/unit-entity';
 import type { WallRecord, ZoneRecord } from '#shared/view/battle-objects';
 import { blankEntity, type WireEntity } from '#shared/wire/entity-record';
 import { SCANNER_ZONE_SUBTYPE, zoneVfxWireId } from '#shared/wire/template-ids';
-import { EntityKind, WireTeam } from '#shared/wire/wire-enums';
+import { EntityKind } from '#shared/wire/wire-enums';
+import { sideToWire, teamFromCode, teamToWire } from '#shared/wire/wire-teams';
 
 /*
  * Walls, areas and scanners travel as entities with ids above those of units. Each range is as wide as its
@@ -27,7 +26,7 @@ const LINE = 1;
 
 export function ringWallToEntity(wall: TerrainRingWall, now: number): WireEntity {
   const entity = objectEntity(EntityKind.Wall, idIn(RING_WALL_IDS, wall.id), wall.ownerId, wall.innerR);
-  entity.team = sideOf(wall.team);
+  entity.team = sideToWire(wall.team);
   entity.subType = RING;
   entity.x = wall.cx;
   entity.y = wall.cy;
@@ -39,7 +38,7 @@ export function lineBarrierToEntity(barrier: LineBarrier, now: number): WireEnti
   const { ax, ay, bx, by } = barrier;
   const length = Math.sqrt((bx - ax) * (bx - ax) + (by - ay) * (by - ay));
   const entity = objectEntity(EntityKind.Wall, idIn(LINE_BARRIER_IDS, barrier.id), barrier.ownerId, length);
-  entity.team = sideOf(barrier.team);
+  entity.team = sideToWire(barrier.team);
   entity.subType = LINE;
   entity.x = (ax + bx) / 2;
   entity.y = (ay + by) / 2;
@@ -68,7 +67,7 @@ export function scannerToEntity(
 ): WireEntity {
   const { ownerId, radius, team, expireAt } = scanner;
   const entity = objectEntity(EntityKind.Zone, idIn(SCANNER_IDS, ownerId), ownerId, radius);
-  entity.team = sideOf(team);
+  entity.team = sideToWire(team);
   entity.subType = SCANNER_ZONE_SUBTYPE;
   entity.x = owner.x;
   entity.y = owner.y;
@@ -84,7 +83,7 @@ export function entityToZone(entity: WireEntity): ZoneRecord {
     id,
     subType,
     ownerId,
-    team: teamFromWire(entity.team),
+    team: teamFromCode(entity.team),
     x,
     y,
     radius: entity.hp,
@@ -102,7 +101,7 @@ export function entityToWall(entity: WireEntity): WallRecord {
     id,
     shape: isLine ? 'line' : 'ring',
     ownerId,
-    team: teamFromWire(entity.team),
+    team: teamFromCode(entity.team),
     x,
     y,
     facing,
@@ -114,19 +113,8 @@ export function entityToWall(entity: WireEntity): WallRecord {
   };
 }
 
-/** Unknown numbers are neutral. */
-export function teamFromWire(team: number): Team {
-  if (team === WireTeam.Blue) return 'blue';
-  return team === WireTeam.Red ? 'red' : 'neutral';
-}
-
 function idIn({ first, count }: { first: number; count: number }, id: number): number {
   return first + (id % count);
-}
-
-/** Walls and scanners belong to a side; whatever is not red counts as blue. */
-function sideOf(team: Team): WireTeam {
-  return team === 'red' ? WireTeam.Red : WireTeam.Blue;
 }
 
 function objectEntity(kind: EntityKind, id: number, ownerId: number, size: number): WireEntity {

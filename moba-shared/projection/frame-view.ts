@@ -2,6 +2,7 @@ import { distSq } from '#core/kernel/geometry';
 import type { PlayTeam, Team } from '#core/model/basics';
 import { CC_FLAGS } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
+import { isStructure } from '#core/model/unit-kinds';
 import type { MatchWorld } from '#core/world/match-world';
 import {
   areaToEntity,
@@ -185,8 +186,4 @@ export class FrameView implements EventViewer {
 function isShown(unit: Unit): boolean {
   if (unit.alive) return true;
   return unit.kind === 'hero' ? !unit.customState.isTrainingDummy : isStructure(unit);
-}
-
-function isStructure({ kind }: Unit): boolean {
-  return kind === 'turret' || kind === 'inhibitor' || kind === 'nexus';
 }

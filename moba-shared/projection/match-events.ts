@@ -1,3 +1,4 @@
+import { encodeObjectiveEvidence } from '#core/match-facts/objective-evidence';
 import type { Team, Vec2 } from '#core/model/basics';
 import type {
   CastEvent,
@@ -16,9 +17,9 @@ import {
   shieldBreakEventToWire,
   shieldGainEventToWire,
 } from '#shared/projection/combat-events';
-import { type HeroTemplateTable, teamToWire } from '#shared/projection/unit-entity';
+import type { HeroTemplateTable } from '#shared/projection/unit-entity';
 import type { FogViewMode } from '#shared/transport/battle-transport';
-import { encodeObjectiveEvidence, lethalSkillSlotKillFlags } from '#shared/wire/event-flags';
+import { lethalSkillSlotKillFlags } from '#shared/wire/event-flags';
 import type { WireEvent, WireEventRecord } from '#shared/wire/event-record';
 import { castWireId } from '#shared/wire/id-tables';
 import { missileKindWireId } from '#shared/wire/template-ids';
@@ -29,9 +30,9 @@ import {
   RecallPhase,
   WardDestroyReason,
   WireEventType,
-  WireTeam,
   WireWardKind,
 } from '#shared/wire/wire-enums';
+import { sideToWire, teamToWire } from '#shared/wire/wire-teams';
 
 /** Whose eyes the events are for: a team is told no more than it can see. */
 export interface EventViewer {
@@ -127,7 +128,7 @@ function convert(event: MatchEvent, viewer: EventViewer, source: EventSource): C
       const { wardId, ownerId, team, x, y } = event;
       if (!isOwn(viewer, team) && !seesPoint(viewer, x, y)) return undefined;
       const wardKind = WARD_KINDS[event.wardKind];
-      return { type: WireEventType.WardPlace, wardId, ownerId, wardKind, team: sideOf(team), x, y };
+      return { type: WireEventType.WardPlace, wardId, ownerId, wardKind, team: sideToWire(team), x, y };
     }
     case 'WardDestroy': {
       const ward = source.getUnit(event.wardId);
@@ -151,7 +152,7 @@ function convert(event: MatchEvent, viewer: EventViewer, source: EventSource): C
       return { type: WireEventType.Emote, senderId: event.senderId, emoteId: event.emoteId & 255 };
     case 'GameOver': {
       const durationDeci = Math.round(event.timeSec * 10);
-      return { type: WireEventType.GameOver, winner: sideOf(event.winner), reason: 0, durationDeci };
+      return { type: WireEventType.GameOver, winner: sideToWire(event.winner), reason: 0, durationDeci };
     }
     default:
       return undefined;
@@ -190,10 +191,6 @@ function seesPoint(viewer: EventViewer, x: number, y: number): boolean {
 
 function isOwn({ view }: EventViewer, team: Team): boolean {
   return view === 'all' || team === view;
-}
-
-function sideOf(team: Team): WireTeam {
-  return team === 'red' ? WireTeam.Red : WireTeam.Blue;
 }
 
 /** Where something is said to be that is gone, or that the viewer may not find. */
@@ -286,7 +283,7 @@ function structureFallToWire(
   return {
     type: WireEventType.TowerDestroy,
     towerId,
-    team: sideOf(team),
+    team: sideToWire(team),
     killerId: killerId ?? 0,
     lane: LANES[turretData?.lane ?? inhibitorData?.lane ?? 'mid'],
     tier: inhibitorData ? INHIBITOR_TIER : TURRET_TIERS[turretData?.tier ?? 'T1'],

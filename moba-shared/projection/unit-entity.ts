@@ -2,7 +2,7 @@ import type { BotAgent } from '#core/bots/agent/bot-agent';
 import { getShieldTotal } from '#core/combat/heals-and-shields';
 import { getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { getItemSlotCooldown } from '#core/content/items/slot-cooldown';
-import { SKILL_KEYS, type Team, type UnitKind } from '#core/model/basics';
+import { SKILL_KEYS, type UnitKind } from '#core/model/basics';
 import type { InventoryItem } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
 import { unitToWireBuffs } from '#shared/projection/unit-buffs';
@@ -21,7 +21,8 @@ import {
   monsterTemplateWireId,
   summonTemplateWireId,
 } from '#shared/wire/template-ids';
-import { EntityKind, ShieldType, WireTeam } from '#shared/wire/wire-enums';
+import { EntityKind, ShieldType } from '#shared/wire/wire-enums';
+import { teamToWire } from '#shared/wire/wire-teams';
 
 const TRINKET_SLOT = 6;
 
@@ -202,11 +203,6 @@ function countWardsOf(hero: Unit, units: readonly Unit[]): number {
     if (unit.kind === 'ward' && unit.alive && unit.wardData?.ownerId === hero.id) count++;
   }
   return count;
-}
-
-export function teamToWire(team: Team): WireTeam {
-  if (team === 'blue') return WireTeam.Blue;
-  return team === 'red' ? WireTeam.Red : WireTeam.Neutral;
 }
 
 export function entityKindOf(kind: UnitKind): EntityKind {

@@ -2,7 +2,7 @@ import { buildMapLayout } from '#core/map/map-layouts';
 import type { PlayTeam } from '#core/model/basics';
 import { applyVisibilityPatch, type ReplayFrame } from '#shared/replay/replay-chunk';
 import type { ReplayFileHeader } from '#shared/replay/replay-file';
-import { filterEventForTeamView, type TeamSight, visibleByFog, wireTeamOf } from '#shared/replay/team-view';
+import { filterEventForTeamView, type TeamSight, visibleByFog } from '#shared/replay/team-view';
 import type { FogViewMode } from '#shared/transport/battle-transport';
 import { WireReader } from '#shared/wire/byte-io';
 import { decodeEventBlock, encodeEventBlock } from '#shared/wire/event-codec';
@@ -21,6 +21,7 @@ import {
   createSnapshotEncodeState,
   resetSnapshotEncodeState,
 } from '#shared/wire/snapshot-state';
+import { sideToWire } from '#shared/wire/wire-teams';
 
 /** A frame as the client gets it. */
 export interface ProjectedFrame {
@@ -119,7 +120,7 @@ export class ReplayProjection {
 
   private sightOf(team: PlayTeam): TeamSight {
     const { entities } = this.raw;
-    const viewerTeam = wireTeamOf(team);
+    const viewerTeam = sideToWire(team);
     const fog = this.fogOf(team);
     const mapSize = this.getMapSize();
     const isPointVisible = (x: number, y: number) => fog !== null && isFogPointVisible(fog, x, y, mapSize);

@@ -1,7 +1,6 @@
-import type { PlayTeam } from '#core/model/basics';
 import type { WireEntity } from '#shared/wire/entity-record';
 import type { WireEvent, WireKillEvent, WireObjectiveKillEvent } from '#shared/wire/event-record';
-import { EntityKind, KillFlags, ObjectiveKind, WireEventType, WireTeam } from '#shared/wire/wire-enums';
+import { EntityKind, KillFlags, ObjectiveKind, WireEventType, type WireTeam } from '#shared/wire/wire-enums';
 
 /** What a team may know at one moment of a recording that saw both. */
 export interface TeamSight {
@@ -10,10 +9,6 @@ export interface TeamSight {
   /** Every entity, hidden ones included. */
   entities: ReadonlyMap<number, WireEntity>;
   isPointVisible: (x: number, y: number) => boolean;
-}
-
-export function wireTeamOf(team: PlayTeam): WireTeam {
-  return team === 'red' ? WireTeam.Red : WireTeam.Blue;
 }
 
 /** The ids that a team sees as far as its fog tells: its own units, all structures, and what stands in sight. */

@@ -1,6 +1,5 @@
 import type { KillEvent } from '#core/model/match-events';
-import type { ObjectiveEvidence } from '#core/model/objective-evidence';
-import { KillFlags, ObjectiveContestFlags } from '#shared/wire/wire-enums';
+import { KillFlags } from '#shared/wire/wire-enums';
 
 /** What the flag bytes of kill events tell, in both directions. */
 
@@ -26,20 +25,4 @@ export function lethalSkillSlotFromKillFlags(flags: number): number | undefined 
 export function isKillPositionHidden(x: number, y: number, flags = 0): boolean {
   if ((flags & KillFlags.VICTIM_HIDDEN) !== 0) return true;
   return !Number.isFinite(x) || !Number.isFinite(y) || (x === 0 && y === 0);
-}
-
-/** `subKind` of an ObjectiveKill event; 0 for an uncontested kill. */
-export function encodeObjectiveEvidence(
-  evidence:
-    | Pick<ObjectiveEvidence, 'isContested' | 'isSteal' | 'isSmiteSteal' | 'isSmiteDuel' | 'killerTeam'>
-    | null
-    | undefined,
-): number {
-  if (!evidence?.killerTeam || !evidence.isContested) return 0;
-  return (
-    ObjectiveContestFlags.CONTESTED |
-    (evidence.isSteal ? ObjectiveContestFlags.STEAL : 0) |
-    (evidence.isSmiteSteal ? ObjectiveContestFlags.SMITE_STEAL : 0) |
-    (evidence.isSmiteDuel ? ObjectiveContestFlags.SMITE_DUEL : 0)
-  );
 }

@@ -247,13 +247,8 @@ export const KillFlags = {
   LETHAL_SLOT_MASK: 224,
 } as const;
 
-/** Contest bits in the `subKind` of an ObjectiveKill event; each counts only with the one above it. */
-export const ObjectiveContestFlags = {
-  CONTESTED: 16,
-  STEAL: 32,
-  SMITE_STEAL: 64,
-  SMITE_DUEL: 128,
-} as const;
+/** In the `subKind` of an ObjectiveKill event. */
+export { ObjectiveContestFlags } from '#core/match-facts/objective-evidence';
 
 /** Shop orders are answered with a fresh frame at once. */
 export function isShopCommandType(type: number): boolean {

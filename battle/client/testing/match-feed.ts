@@ -4,13 +4,14 @@ import { FrameView } from '#shared/projection/frame-view';
 import { computeGlobalStats } from '#shared/projection/global-stats';
 import { convertCoreEvents, type EventSource } from '#shared/projection/match-events';
 import { coreResultToRejectCode, translateV4ToCoreCommand } from '#shared/projection/unit-commands';
-import { HeroTemplateTable, teamToWire } from '#shared/projection/unit-entity';
+import { HeroTemplateTable } from '#shared/projection/unit-entity';
 import type { WelcomeMessage } from '#shared/transport/battle-transport';
 import { decodeCommandBatch } from '#shared/wire/command-codec';
 import type { CmdAck } from '#shared/wire/command-record';
 import { encodeEventBlock } from '#shared/wire/event-codec';
 import { encodeSnapshotFrame } from '#shared/wire/snapshot-codec';
 import { createSnapshotEncodeState } from '#shared/wire/snapshot-state';
+import { teamToWire } from '#shared/wire/wire-teams';
 
 export interface FeedFrame {
   snapshot: Uint8Array;

@@ -1,7 +1,7 @@
 import { moveTowards } from '#core/bots/command/lane-anchors';
-import { countWithin, isWithin } from '#core/bots/command/team-distances';
+import { countWithin } from '#core/bots/command/team-distances';
 import type { SituationSource, TeamSituation } from '#core/bots/command/team-situation';
-import { dist } from '#core/kernel/geometry';
+import { dist, isWithin } from '#core/kernel/geometry';
 import type { MinionType } from '#core/model/minions';
 import type { Unit } from '#core/model/unit';
 

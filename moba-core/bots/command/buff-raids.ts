@@ -1,7 +1,8 @@
 import { liveNote } from '#core/bots/awareness/team-notes';
+import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { CommanderTurn, CommittedOrder } from '#core/bots/command/commander-turn';
-import { countWithin, healthOf, isWithin } from '#core/bots/command/team-distances';
-import { dist } from '#core/kernel/geometry';
+import { countWithin } from '#core/bots/command/team-distances';
+import { dist, isWithin } from '#core/kernel/geometry';
 import type { MapCampSite } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
 
@@ -47,7 +48,7 @@ export function planBuffRaid(turn: CommanderTurn, { order }: CommittedOrder): vo
 
 /** People decide for themselves where they go. */
 function isFree({ humanAllyIds }: CommanderTurn, hero: Unit): boolean {
-  return !humanAllyIds.has(hero.id) && healthOf(hero) >= RAIDER_HEALTH;
+  return !humanAllyIds.has(hero.id) && healthRatio(hero) >= RAIDER_HEALTH;
 }
 
 function findRaider(turn: CommanderTurn): Unit | undefined {

@@ -2,8 +2,8 @@ import { LANES } from '#core/bots/awareness/lane-waves';
 import { liveNote } from '#core/bots/awareness/team-notes';
 import { findSpell } from '#core/bots/command/hero-spells';
 import type { MemberOrderHold } from '#core/bots/command/team-commander';
-import { isWithin } from '#core/bots/command/team-distances';
 import type { SituationSource, TeamSituation } from '#core/bots/command/team-situation';
+import { isWithin } from '#core/kernel/geometry';
 import type { LaneId } from '#core/model/basics';
 
 /** By then the commander has sent whoever can go. */

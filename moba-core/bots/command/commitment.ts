@@ -1,9 +1,9 @@
 import type { CommanderTurn, CommittedOrder, OrderChoice } from '#core/bots/command/commander-turn';
 import { isBlended } from '#core/bots/command/order-scoring';
-import { countWithin, isWithin, travelSec } from '#core/bots/command/team-distances';
+import { countWithin, travelSec } from '#core/bots/command/team-distances';
 import type { TeamPlan } from '#core/bots/command/team-plan';
 import { type MacroOrder, macroOrderIndex } from '#core/bots/policy/macro-orders';
-import { clamp } from '#core/kernel/geometry';
+import { clamp, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 
 /** An order that was right a moment ago outlives a condition that fails for a moment. */

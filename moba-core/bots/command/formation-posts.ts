@@ -1,10 +1,9 @@
 import { findNearestAmbushBush } from '#core/bots/awareness/bushes';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
-import { isWithin } from '#core/bots/command/team-distances';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import type { BotHeroProfile } from '#core/heroes/profiles/bot-hero-profile';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
-import { distSq, normalize } from '#core/kernel/geometry';
+import { distSq, isWithin, normalize } from '#core/kernel/geometry';
 import { turretReachWithMargin } from '#core/lanes/structures/turret-reach';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';

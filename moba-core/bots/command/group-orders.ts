@@ -5,10 +5,11 @@ import { findSpell } from '#core/bots/command/hero-spells';
 import { getLaneAnchor, pickLaneStructure } from '#core/bots/command/lane-anchors';
 import { aimAt, type Member } from '#core/bots/command/member-lanes';
 import { approachPoint } from '#core/bots/command/siege-targets';
-import { countWithin, isWithin } from '#core/bots/command/team-distances';
+import { countWithin } from '#core/bots/command/team-distances';
 import type { MemberAssignment } from '#core/bots/command/team-plan';
 import { frontOf, hold } from '#core/bots/command/wave-orders';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { isWithin } from '#core/kernel/geometry';
 import type { LaneId } from '#core/model/basics';
 
 /* While the team groups, at most one member plays a side lane: it pushes alone or catches a wave. */

@@ -1,7 +1,7 @@
 import type { CommanderTurn } from '#core/bots/command/commander-turn';
 import { getLaneAnchor, pickLaneStructure } from '#core/bots/command/lane-anchors';
-import { isWithin } from '#core/bots/command/team-distances';
 import type { MemberAssignment } from '#core/bots/command/team-plan';
+import { isWithin } from '#core/kernel/geometry';
 import type { LaneId, PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';

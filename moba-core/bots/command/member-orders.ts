@@ -1,4 +1,5 @@
 import { liveNote } from '#core/bots/awareness/team-notes';
+import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { CommanderTurn, CommittedOrder, LaneCalls } from '#core/bots/command/commander-turn';
 import { orderToGroup } from '#core/bots/command/group-orders';
 import { getLaneAnchor, pickLaneStructure } from '#core/bots/command/lane-anchors';
@@ -13,10 +14,10 @@ import {
 } from '#core/bots/command/member-lanes';
 import { orderToBaronPit, orderToDragon, orderToHerald } from '#core/bots/command/pit-orders';
 import { approachPoint } from '#core/bots/command/siege-targets';
-import { healthOf, isWithin } from '#core/bots/command/team-distances';
 import type { MemberAssignment } from '#core/bots/command/team-plan';
 import { catchHeldWave, catchOwnTowerThreat, catchWave } from '#core/bots/command/wave-orders';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
+import { isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -116,7 +117,7 @@ function joinHumanSiege(
 ): MemberAssignment | undefined {
   const { world, team, tactical, now } = turn;
   if (!tactical || order === 'CONTEST_BARON' || order === 'CONTEST_DRAGON') return undefined;
-  if (!hero.alive || healthOf(hero) < FIT) return undefined;
+  if (!hero.alive || healthRatio(hero) < FIT) return undefined;
   const { humanObjectiveAssist, humanPing } = tactical.blackboard;
   const attacked = humanObjectiveAssist?.kind === 'turret' ? humanObjectiveAssist : undefined;
   const ping = liveNote(humanPing, now);
@@ -138,7 +139,7 @@ function joinSkirmish(turn: CommanderTurn, order: MacroOrder, member: Member): M
   const { situation: s, tactical, commander } = turn;
   const { hero, lane } = member;
   const skirmish = tactical?.blackboard.activeSkirmish;
-  if (!skirmish || !hero.alive || healthOf(hero) < FIT) return undefined;
+  if (!skirmish || !hero.alive || healthRatio(hero) < FIT) return undefined;
   const { isJungleInvade } = skirmish;
   if (order !== 'LANING' && !(isJungleInvade && !s.ownBuffed && !isObjectiveOrder(order))) return undefined;
   if (s.tempoSkill < 0.25 && !isJungleInvade) return undefined;

@@ -9,10 +9,10 @@ import {
   pickOpeningBushPost,
   walkable,
 } from '#core/bots/command/opening-scene';
-import { countWithin, isWithin } from '#core/bots/command/team-distances';
+import { countWithin } from '#core/bots/command/team-distances';
 import type { MemberAssignment } from '#core/bots/command/team-plan';
 import { requestFirst } from '#core/bots/command/ward-requests';
-import { normalize } from '#core/kernel/geometry';
+import { isWithin, normalize } from '#core/kernel/geometry';
 import { enemyTeam, type Vec2 } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 

@@ -1,4 +1,5 @@
 import { hasOwnWardNear } from '#core/bots/awareness/team-wards';
+import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { getLaneAnchor, moveTowards } from '#core/bots/command/lane-anchors';
 import { existingLane, laneOfRole } from '#core/bots/command/member-lanes';
 import { placeInvaders } from '#core/bots/command/opening-invasion';
@@ -12,7 +13,7 @@ import {
   setOpeningScene,
   walkable,
 } from '#core/bots/command/opening-scene';
-import { countWithin, healthOf } from '#core/bots/command/team-distances';
+import { countWithin } from '#core/bots/command/team-distances';
 import type { MemberAssignment } from '#core/bots/command/team-plan';
 import { requestFirst } from '#core/bots/command/ward-requests';
 import { normalize } from '#core/kernel/geometry';
@@ -138,7 +139,7 @@ function hasHumanJungler({ aliveAllies, roleByUnitId, humanAllyIds }: OpeningSce
 
 function isCampLow({ units }: World, campId: string): boolean {
   for (const unit of units) {
-    if (unit.alive && unit.monsterData?.campId === campId) return healthOf(unit) <= LEASH.health;
+    if (unit.alive && unit.monsterData?.campId === campId) return healthRatio(unit) <= LEASH.health;
   }
   return false;
 }

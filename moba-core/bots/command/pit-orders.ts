@@ -1,9 +1,9 @@
 import type { CommanderTurn } from '#core/bots/command/commander-turn';
 import { computeObjectiveSlotAnchor } from '#core/bots/command/formation-posts';
 import { type Member, playLane } from '#core/bots/command/member-lanes';
-import { isWithin } from '#core/bots/command/team-distances';
 import type { MemberAssignment } from '#core/bots/command/team-plan';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
+import { isWithin } from '#core/kernel/geometry';
 import type { LaneId, Vec2 } from '#core/model/basics';
 
 /* What members do while the team is after an epic monster: take a post at the pit, or farm until they are needed. */

@@ -1,6 +1,7 @@
 import { hasSpellWithin } from '#core/bots/command/hero-spells';
-import { countWithin, isWithin } from '#core/bots/command/team-distances';
+import { countWithin } from '#core/bots/command/team-distances';
 import type { SituationSource, TeamSituation } from '#core/bots/command/team-situation';
+import { isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { MapPit } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';

@@ -1,10 +1,11 @@
 import { findNearestAmbushBush } from '#core/bots/awareness/bushes';
 import { LANES } from '#core/bots/awareness/lane-waves';
 import { liveNote } from '#core/bots/awareness/team-notes';
+import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { CommanderTurn, CommittedOrder } from '#core/bots/command/commander-turn';
 import { moveTowards } from '#core/bots/command/lane-anchors';
-import { countWithin, healthOf, isWithin } from '#core/bots/command/team-distances';
-import { clamp, distSq } from '#core/kernel/geometry';
+import { countWithin } from '#core/bots/command/team-distances';
+import { clamp, distSq, isWithin } from '#core/kernel/geometry';
 import type { LaneId } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -52,7 +53,7 @@ export function callGank(turn: CommanderTurn, { order }: CommittedOrder): void {
 function findGanker({ situation, roleByUnitId, humanAllyIds }: CommanderTurn): Unit | undefined {
   for (const ally of situation.aliveAllies) {
     if (roleByUnitId.get(ally.id) !== 'jungle' || humanAllyIds.has(ally.id)) continue;
-    if (ally.level >= GANK.level && healthOf(ally) >= GANK.health) return ally;
+    if (ally.level >= GANK.level && healthRatio(ally) >= GANK.health) return ally;
   }
   return undefined;
 }
@@ -79,12 +80,12 @@ function rateGank(turn: CommanderTurn, caller: Unit, target: Unit, lane: LaneId)
   if (!hasHelper(turn, caller, target) || tactical!.sampleDanger(target.x, target.y) > MOST_DANGER) return 0;
   const depth = tactical!.computeLaneProgress(world, lane, target.x, target.y);
   const flash = tactical!.isEnemyFlashOnCd(target.id, now) ? 20 : 0;
-  return 42 * clamp((0.18 - depth) / 0.5, 0, 1) + 34 * (1 - healthOf(target)) + flash;
+  return 42 * clamp((0.18 - depth) / 0.5, 0, 1) + 34 * (1 - healthRatio(target)) + flash;
 }
 
 function hasHelper({ situation }: CommanderTurn, caller: Unit, target: Unit): boolean {
   for (const ally of situation.aliveAllies) {
-    if (ally !== caller && healthOf(ally) >= HELPER.health && isWithin(ally, target, HELPER.range))
+    if (ally !== caller && healthRatio(ally) >= HELPER.health && isWithin(ally, target, HELPER.range))
       return true;
   }
   return false;
@@ -134,7 +135,7 @@ function findLurkers(turn: CommanderTurn, bush: { x: number; y: number }): numbe
   for (const ally of situation.aliveAllies) {
     const waySq = distSq(ally.x, ally.y, bush.x, bush.y);
     if (humanAllyIds.has(ally.id) || waySq > AMBUSH.memberRange * AMBUSH.memberRange) continue;
-    if (healthOf(ally) < GANK.health) continue;
+    if (healthRatio(ally) < GANK.health) continue;
     if (world.isUnitVisibleToTeam(enemyTeam, ally)) return [];
     if (waySq < leastSq) ids.unshift(ally.id);
     else ids.push(ally.id);

@@ -1,8 +1,9 @@
+import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { moveTowards } from '#core/bots/command/lane-anchors';
 import { approachPoint, hasSiegeWindow, pickBestSiegeTarget } from '#core/bots/command/siege-targets';
-import { countWithin, healthOf, isWithin, travelDistance } from '#core/bots/command/team-distances';
+import { countWithin, travelDistance } from '#core/bots/command/team-distances';
 import type { SituationSource, TeamSituation } from '#core/bots/command/team-situation';
-import { clamp, distSq } from '#core/kernel/geometry';
+import { clamp, distSq, isWithin } from '#core/kernel/geometry';
 import type { LaneId } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -56,9 +57,9 @@ export function surveySiege(source: SituationSource, s: TeamSituation): void {
     const tier = target.turretData?.tier;
     const isInhibitor = target.kind === 'inhibitor';
     s.deepTarget = isInhibitor || tier === 'T3' || tier === 'nexus';
-    s.highValueTarget = s.deepTarget || target.kind === 'nexus' || healthOf(target) < 0.6;
+    s.highValueTarget = s.deepTarget || target.kind === 'nexus' || healthRatio(target) < 0.6;
     s.targetCrumbling =
-      healthOf(target) < CRUMBLING && countWithin(s.aliveAllies, target, CRUMBLING_RANGE) > 0;
+      healthRatio(target) < CRUMBLING && countWithin(s.aliveAllies, target, CRUMBLING_RANGE) > 0;
     s.siegeWindow = s.siegeAllowed && hasSiegeWindow(target, s.aliveAllies, s.visibleEnemies, s.ownMinions);
     s.pushLane = s.singleLaneMap ? 'mid' : pushLaneOf(target);
     s.groupAnchor = approachPoint(world, team, target);

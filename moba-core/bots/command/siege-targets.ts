@@ -1,6 +1,8 @@
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { laneOfStructure, moveTowards } from '#core/bots/command/lane-anchors';
-import { countWithin, healthOf, isWithin } from '#core/bots/command/team-distances';
+import { countWithin } from '#core/bots/command/team-distances';
+import { isWithin } from '#core/kernel/geometry';
 import { turretReachWithMargin } from '#core/lanes/structures/turret-reach';
 import type { LaneId, PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
@@ -64,7 +66,7 @@ function scoreTarget(structure: Unit, question: SiegeQuestion, hasSpread: boolea
   const wave = Math.min(FULL_WAVE, countWithin(ownMinions, structure, WAVE_RANGE));
 
   let score =
-    baseValue(structure) + plateValue(structure, question) + (1 - healthOf(structure)) * 1100 + 280 * wave;
+    baseValue(structure) + plateValue(structure, question) + (1 - healthRatio(structure)) * 1100 + 280 * wave;
   if (lane === 'mid') score += 950;
   else if (lane === 'bot') score += 120;
   if (siegeAllowed) {
@@ -116,7 +118,7 @@ function spreadValue(structure: Unit, question: SiegeQuestion, wave: number): nu
     structure.turretData?.tier === 'nexus' &&
     downInhibitorLanes.size === 1 &&
     enemyNexusTurrets >= 2 &&
-    healthOf(structure) > 0.8 &&
+    healthRatio(structure) > 0.8 &&
     wave < 2 &&
     aliveLead < 2;
   return isTooEarly ? -6800 : 0;
@@ -136,7 +138,8 @@ export function hasSiegeWindow(
   if (countWithin(ownMinions, structure, SIEGE_MINIONS.range) < SIEGE_MINIONS.count) return false;
   let healthy = 0;
   for (const ally of aliveAllies) {
-    if (healthOf(ally) >= SIEGE_HEROES.health && isWithin(ally, structure, SIEGE_HEROES.allyRange)) healthy++;
+    if (healthRatio(ally) >= SIEGE_HEROES.health && isWithin(ally, structure, SIEGE_HEROES.allyRange))
+      healthy++;
   }
   return healthy > countWithin(visibleEnemies, structure, SIEGE_HEROES.enemyRange);
 }

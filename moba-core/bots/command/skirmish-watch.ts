@@ -1,5 +1,6 @@
 import type { CommanderTurn } from '#core/bots/command/commander-turn';
-import { countWithin, isWithin } from '#core/bots/command/team-distances';
+import { countWithin } from '#core/bots/command/team-distances';
+import { isWithin } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 
 const FIGHT_RANGE = 1400;

@@ -1,4 +1,4 @@
-import { healthOf } from '#core/bots/command/team-distances';
+import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { CompStyle } from '#core/bots/command/team-plan';
 import type { SituationSource, TeamSituation } from '#core/bots/command/team-situation';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
@@ -46,7 +46,7 @@ function tanh(value: number): number {
 
 function meanHealth(heroes: readonly Unit[]): number {
   let sum = 0;
-  for (const hero of heroes) sum += healthOf(hero);
+  for (const hero of heroes) sum += healthRatio(hero);
   return heroes.length > 0 ? sum / heroes.length : 0;
 }
 

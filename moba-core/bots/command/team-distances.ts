@@ -26,11 +26,3 @@ export function countWithin(units: readonly Unit[], { x, y }: Vec2, range: numbe
   for (const unit of units) if (distSq(unit.x, unit.y, x, y) <= range * range) count++;
   return count;
 }
-
-export function isWithin(unit: Vec2, point: Vec2, range: number): boolean {
-  return distSq(unit.x, unit.y, point.x, point.y) <= range * range;
-}
-
-export function healthOf({ hp, stats }: Unit): number {
-  return hp / Math.max(1, stats.maxHp);
-}

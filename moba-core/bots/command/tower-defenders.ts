@@ -1,8 +1,8 @@
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { CommanderTurn, CommittedOrder, LaneCalls } from '#core/bots/command/commander-turn';
 import { isInSiege, laneOfRole } from '#core/bots/command/member-lanes';
-import { healthOf, isWithin } from '#core/bots/command/team-distances';
-import { dist } from '#core/kernel/geometry';
+import { dist, isWithin } from '#core/kernel/geometry';
 import type { LaneId, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -130,7 +130,7 @@ function mayDefend(
   const { situation: s, now, humanAllyIds, roleByUnitId } = turn;
   const role = roleByUnitId.get(ally.id);
   if (!role || role === 'support' || humanAllyIds.has(ally.id) || ally === s.pioneerCarrier) return false;
-  if (assignments.has(ally.id) || s.baseDefenders.includes(ally) || healthOf(ally) < 0.35) return false;
+  if (assignments.has(ally.id) || s.baseDefenders.includes(ally) || healthRatio(ally) < 0.35) return false;
 
   const way = dist(ally.x, ally.y, tower.x, tower.y);
   if (way > FARTHEST || travelTime(ally, tower) > crashSec + LATE_SEC || isInSiege(turn, ally)) return false;

@@ -1,6 +1,6 @@
 import { findSpell, hasSpellWithin } from '#core/bots/command/hero-spells';
 import type { SituationSource, TeamSituation } from '#core/bots/command/team-situation';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { countLegendaries } from '#core/combat/unit-loadout';
 import type { PlayTeam } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
@@ -80,12 +80,6 @@ function countEnemy(source: SituationSource, s: TeamSituation, hero: Unit): void
   }
   if (hero.alive) s.enemyAlive++;
   else if (roleByUnitId.get(hero.id) === 'jungle' || findSpell(hero, 's_smite')) s.enemyJunglerDead = true;
-}
-
-function countLegendaries({ inventory }: Unit): number {
-  let count = 0;
-  for (const item of inventory) if (item && getItemDef(item.itemId)?.category === 'legendary') count++;
-  return count;
 }
 
 function countOther(source: SituationSource, s: TeamSituation, unit: Unit): void {

@@ -1,10 +1,10 @@
 import { LANES, type LaneWaveState } from '#core/bots/awareness/lane-waves';
+import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { CommanderTurn, CommittedOrder, LaneCalls } from '#core/bots/command/commander-turn';
 import type { Member } from '#core/bots/command/member-lanes';
-import { healthOf, isWithin } from '#core/bots/command/team-distances';
 import type { MemberAssignment } from '#core/bots/command/team-plan';
 import { WAVE_HOLD_SEC } from '#core/bots/command/tower-defenders';
-import { dist } from '#core/kernel/geometry';
+import { dist, isWithin } from '#core/kernel/geometry';
 import type { LaneId, Vec2 } from '#core/model/basics';
 
 /* Members who leave what the team does to meet an enemy wave. */
@@ -89,7 +89,7 @@ export function catchOwnTowerThreat(
 ): MemberAssignment | undefined {
   const { tactical, situation: s, now } = turn;
   const { hero } = member;
-  if (!tactical || s.tempoSkill < 0.28 || now < 145 || healthOf(hero) < 0.42) return undefined;
+  if (!tactical || s.tempoSkill < 0.28 || now < 145 || healthRatio(hero) < 0.42) return undefined;
   let nearest: LaneWaveState | undefined;
   let least = 3600;
   for (const lane of LANES) {

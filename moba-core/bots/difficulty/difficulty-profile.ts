@@ -1,5 +1,6 @@
 import type { BotRealmId } from '#core/bots/difficulty/realm-profiles';
 import type { BotTierId } from '#core/bots/difficulty/tier-profiles';
+import { clamp01 } from '#core/kernel/geometry';
 
 /**
  * How well a bot plays: one flat record that its routines read wherever skill matters. Profiles are shared by
@@ -138,8 +139,4 @@ export function deriveBotCognition(profile: BotDifficultyProfile): BotCognitionF
     aramTunnelBias: clamp01((0.52 - macroTempoSkill) * 1.9),
     cooldownTrackSkill: clamp01(0.45 * tradeAwareness + 0.35 * macroTempoSkill + 0.2 * profile.tpMacroSkill),
   };
-}
-
-function clamp01(value: number): number {
-  return Math.max(0, Math.min(1, value));
 }

@@ -2,7 +2,7 @@ import { recordDamageCredit } from '#core/combat/combat-credits';
 import { wakeFromSleep } from '#core/combat/crowd-control-effects';
 import { applyBonePlating } from '#core/combat/damage/bone-plating';
 import { modifyDamage } from '#core/combat/damage/damage-modifiers';
-import { areEnemyHeroes, isStructure } from '#core/combat/damage/hit-sides';
+import { areEnemyHeroes } from '#core/combat/damage/hit-sides';
 import { isTrainingImmortal, settleLethalHit } from '#core/combat/damage/lethal-outcome';
 import { absorbBelowThreshold, fireLifeline } from '#core/combat/damage/lifeline-shields';
 import {
@@ -22,6 +22,7 @@ import type { DamageRequest, DamageResult } from '#core/model/damage';
 import type { ExecuteReason } from '#core/model/damage-trace';
 import type { DamageEvent } from '#core/model/match-events';
 import type { Unit } from '#core/model/unit';
+import { isStructure } from '#core/model/unit-kinds';
 import type { DamageCtx } from '#core/model/world-contexts';
 
 /**

@@ -6,10 +6,6 @@ interface HitSide {
   team: Team;
 }
 
-export function isStructure(unit: { kind: UnitKind }): boolean {
-  return unit.kind === 'turret' || unit.kind === 'inhibitor' || unit.kind === 'nexus';
-}
-
 export function areEnemyHeroes<Side extends HitSide>(source: Side | null, target: Side): source is Side {
   return source !== null && source.kind === 'hero' && target.kind === 'hero' && source.team !== target.team;
 }

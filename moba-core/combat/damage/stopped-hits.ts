@@ -1,10 +1,11 @@
 import { popSpellShield } from '#core/combat/crowd-control-effects';
-import { areEnemyHeroes, isStructure } from '#core/combat/damage/hit-sides';
+import { areEnemyHeroes } from '#core/combat/damage/hit-sides';
 import { emitDamageTrace, type TraceDraft } from '#core/combat/inspector/trace-builder';
 import { CC_FLAGS } from '#core/model/crowd-control';
 import type { DamageRequest, DamageResult } from '#core/model/damage';
 import type { DamageOutcome } from '#core/model/damage-trace';
 import type { DamageEvent } from '#core/model/match-events';
+import { isStructure } from '#core/model/unit-kinds';
 import type { DamageCtx } from '#core/model/world-contexts';
 
 /** An invulnerable unit reports at most one hit in this time. */

@@ -3,10 +3,10 @@ import {
   MODIFIER_FACTORS,
   minionStructureFactor,
 } from '#core/combat/damage/damage-modifiers';
-import { isStructure } from '#core/combat/damage/hit-sides';
 import { hasLiveBuff, hasMinorRune, holdsItem } from '#core/combat/unit-loadout';
 import type { DamageRequest } from '#core/model/damage';
 import type { Unit } from '#core/model/unit';
+import { isStructure } from '#core/model/unit-kinds';
 import type { DamageCtx } from '#core/model/world-contexts';
 
 /**

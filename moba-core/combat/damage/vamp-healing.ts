@@ -1,9 +1,9 @@
-import { isStructure } from '#core/combat/damage/hit-sides';
 import { applyHeal, getOverhealShieldCap } from '#core/combat/heals-and-shields';
 import { hasLiveBuff, holdsItem } from '#core/combat/unit-loadout';
 import type { DamageRequest, HealOptions } from '#core/model/damage';
 import type { VampHeal } from '#core/model/damage-trace';
 import type { Unit } from '#core/model/unit';
+import { isStructure } from '#core/model/unit-kinds';
 import type { DamageCtx } from '#core/model/world-contexts';
 
 /** What spread, lasting and pet damage heals, as a share of a plain hit. */

@@ -4,10 +4,10 @@ import {
   minionStructureFactor,
   modifyDamage,
 } from '#core/combat/damage/damage-modifiers';
-import { isStructure } from '#core/combat/damage/hit-sides';
 import { buildResistanceBreakdown } from '#core/combat/damage/resistance';
 import { formatNum, formatPercent } from '#core/content/catalogs/number-format';
 import type { ResistanceBreakdown } from '#core/model/damage-trace';
+import { isStructure } from '#core/model/unit-kinds';
 import type { UnitStatExplanation } from '#core/model/unit-stats';
 
 /** What-if additions; each counts as 0 when absent. */

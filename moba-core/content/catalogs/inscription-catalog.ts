@@ -270,12 +270,6 @@ export function getInscription(id: string): InscriptionDefinition | undefined {
   return BY_ID.get(id);
 }
 
-export const INSCRIPTIONS_BY_COLOR: Readonly<Record<InscriptionColor, readonly InscriptionDefinition[]>> = {
-  red: INSCRIPTION_CATALOG.filter((inscription) => inscription.color === 'red'),
-  blue: INSCRIPTION_CATALOG.filter((inscription) => inscription.color === 'blue'),
-  green: INSCRIPTION_CATALOG.filter((inscription) => inscription.color === 'green'),
-};
-
 /** The stats that inscriptions give, in display order. */
 export const INSCRIPTION_STAT_KEYS: readonly InscriptionStatInfo[] = [
   {

@@ -2,10 +2,10 @@ import { applyCc, cleanseCcs } from '#core/combat/crowd-control-effects';
 import { addShield, applyHeal } from '#core/combat/heals-and-shields';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { aimedPoint, type ItemEffect, type ItemUse, type ItemUseCtx } from '#core/content/items/item-use';
-import { isBodyWithin, isCenterWithin, isStrikable } from '#core/content/items/nearby-units';
+import { isBodyWithin, isStrikable } from '#core/content/items/nearby-units';
 import { dealProc } from '#core/content/proc-damage';
 import { atan2, cos, sin } from '#core/kernel/deterministic-math';
-import { dist } from '#core/kernel/geometry';
+import { dist, isWithin } from '#core/kernel/geometry';
 import type { DamageType, Vec2 } from '#core/model/basics';
 import { canUseStasisActive, hasCc, isAliveOutsideStasis } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
@@ -108,8 +108,7 @@ function burstOfLight(
 function chillWave({ hero, ctx }: ItemUse): CommandCode {
   for (const unit of unitsOf(ctx)) {
     if (!unit.alive || unit.team === hero.team || unit.team === 'neutral' || !isReachable(unit)) continue;
-    if (isCenterWithin(unit, hero, 500))
-      slow(hero, ctx, unit, { key: 'i_rand_slow', share: 0.7, duration: 2 });
+    if (isWithin(unit, hero, 500)) slow(hero, ctx, unit, { key: 'i_rand_slow', share: 0.7, duration: 2 });
   }
   return 'OK';
 }
@@ -234,7 +233,7 @@ function hasteTeam(use: ItemUse): CommandCode {
 function purifyAlly({ hero, ctx, target }: ItemUse): CommandCode {
   const ally = target.targetId === undefined ? hero : ctx.getUnit?.(target.targetId);
   if (!ally?.alive || ally.kind !== 'hero' || ally.team !== hero.team) return 'E_NO_TARGET';
-  if (ally !== hero && !isCenterWithin(ally, hero, 675)) return 'E_OUT_OF_RANGE';
+  if (ally !== hero && !isWithin(ally, hero, 675)) return 'E_OUT_OF_RANGE';
   cleanseCcs(ally, 'cleanse', ctx.getUnit);
   applyHeal(hero, ally, 100 + 10 * hero.level, ctx.timeSec, ctx.damageCtx);
   return 'OK';
@@ -252,7 +251,7 @@ function alliesWithin(hero: Unit, ctx: ItemUseCtx, radius: number): Unit[] {
       unit.alive &&
       unit.kind === 'hero' &&
       unit.team === hero.team &&
-      isCenterWithin(unit, hero, radius),
+      isWithin(unit, hero, radius),
   );
   return [hero, ...others];
 }

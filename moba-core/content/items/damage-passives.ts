@@ -4,7 +4,7 @@ import { grantGold } from '#core/combat/rewards';
 import { hasLiveBuff } from '#core/combat/unit-loadout';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { formatNum } from '#core/content/catalogs/number-format';
-import { findNearestAlly, findNearestEnemies, isStructureLike } from '#core/content/items/nearby-units';
+import { findNearestAlly, findNearestEnemies } from '#core/content/items/nearby-units';
 import {
   advanceSupportQuest,
   findSupportItem,
@@ -16,6 +16,7 @@ import { resolveActiveUniquePassives } from '#core/content/items/unique-passives
 import { dealProc } from '#core/content/proc-damage';
 import type { DamageRequest } from '#core/model/damage';
 import type { Unit } from '#core/model/unit';
+import { isStructure, isStructureLike } from '#core/model/unit-kinds';
 import type { StatModifiers } from '#core/model/unit-stats';
 import type { DamageCtx } from '#core/model/world-contexts';
 
@@ -121,8 +122,7 @@ function strikeWithSorcery(source: Unit, request: DamageRequest, ctx: DamageCtx)
 }
 
 function isSorceryStructureHit({ target, isAutoAttack, canDamageStructures }: DamageRequest): boolean {
-  const isStructure = target.kind === 'turret' || target.kind === 'inhibitor' || target.kind === 'nexus';
-  return isStructure && (isAutoAttack === true || canDamageStructures === true);
+  return isStructure(target) && (isAutoAttack === true || canDamageStructures === true);
 }
 
 function applyAbilityPassives(

@@ -4,7 +4,7 @@ import { findBuffByKey, hasLiveBuff, holdsItem } from '#core/combat/unit-loadout
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { formatNum } from '#core/content/catalogs/number-format';
 import { chargePeriodSec, maxItemCharges } from '#core/content/items/item-charges';
-import { isCenterWithin, isStrikable } from '#core/content/items/nearby-units';
+import { isStrikable } from '#core/content/items/nearby-units';
 import { armSpellShield } from '#core/content/items/shop-undo';
 import { isUnitInShopZone, type ShopRulesCtx } from '#core/content/items/shop-zone';
 import {
@@ -16,7 +16,7 @@ import {
 import { MAX_TEAR_CHARGES, MAX_TEAR_STACKS } from '#core/content/items/tear-charges';
 import { resolveActiveUniquePassives } from '#core/content/items/unique-passives';
 import { dealProc } from '#core/content/proc-damage';
-import { distSq } from '#core/kernel/geometry';
+import { distSq, isWithin } from '#core/kernel/geometry';
 import type { InventoryItem } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
 import type { StatModifiers } from '#core/model/unit-stats';
@@ -163,7 +163,7 @@ function burnAround(hero: Unit, ctx: ItemUpkeepCtx, units: readonly Unit[], aura
   if (!damageCtx) return;
   const bonusHp = Math.max(0, hero.stats.maxHp - hero.stats.baseHp);
   for (const unit of units) {
-    if (!isStrikable(hero, unit) || !isCenterWithin(unit, hero, aura.radius)) continue;
+    if (!isStrikable(hero, unit) || !isWithin(unit, hero, aura.radius)) continue;
     const factor = unit.kind === 'monster' ? aura.monsterFactor : 1;
     const amount = (aura.base + 0.01 * bonusHp) * factor;
     dealProc(damageCtx, {
@@ -187,8 +187,7 @@ function burnFormula({ name, base }: BurnAura, bonusHp: number, factor: number, 
 
 function leadAllies(hero: Unit, units: readonly Unit[], now: number): void {
   for (const ally of units) {
-    if (ally === hero || !ally.alive || ally.team !== hero.team || !isCenterWithin(ally, hero, 1100))
-      continue;
+    if (ally === hero || !ally.alive || ally.team !== hero.team || !isWithin(ally, hero, 1100)) continue;
     const modifiers =
       ally.kind === 'minion' ? CAPTAIN_MINION : ally.kind === 'hero' ? CAPTAIN_HERO : undefined;
     if (!modifiers) continue;
@@ -232,13 +231,13 @@ function fortify(hero: Unit, units: readonly Unit[], now: number): void {
 
 function isEnemyHeroNear(hero: Unit, unit: Unit): boolean {
   if (!unit.alive || unit.kind !== 'hero' || unit.team === hero.team || unit.team === 'neutral') return false;
-  return isCenterWithin(unit, hero, 700);
+  return isWithin(unit, hero, 700);
 }
 
 function leaveIronTrail(hero: Unit, units: readonly Unit[], now: number): void {
   for (const ally of units) {
     if (ally === hero || !ally.alive || ally.kind !== 'hero' || ally.team !== hero.team) continue;
-    if (!isCenterWithin(ally, hero, 600)) continue;
+    if (!isWithin(ally, hero, 600)) continue;
     applyBuff(ally, {
       key: 'c_el_iron_trail',
       sourceId: hero.id,

@@ -1,20 +1,7 @@
-import { distSq } from '#core/kernel/geometry';
+import { distSq, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
-
-/** Structures, wards and flags: most item effects pass them by. */
-export function isStructureLike(unit: Unit): boolean {
-  switch (unit.kind) {
-    case 'turret':
-    case 'inhibitor':
-    case 'nexus':
-    case 'ward':
-    case 'flag':
-      return true;
-    default:
-      return false;
-  }
-}
+import { isStructureLike } from '#core/model/unit-kinds';
 
 /** A living unit of another team that splashes and chains may strike; neutral monsters count. */
 export function isStrikable(attacker: Unit, unit: Unit): boolean {
@@ -25,11 +12,6 @@ export function isStrikable(attacker: Unit, unit: Unit): boolean {
 export function isBodyWithin(unit: Unit, center: Vec2, radius: number): boolean {
   const reach = radius + unit.radius;
   return distSq(unit.x, unit.y, center.x, center.y) <= reach * reach;
-}
-
-/** Whether the unit's centre lies in the circle. */
-export function isCenterWithin(unit: Unit, center: Vec2, radius: number): boolean {
-  return distSq(unit.x, unit.y, center.x, center.y) <= radius * radius;
 }
 
 /**
@@ -63,7 +45,7 @@ export function findNearestAlly(units: readonly Unit[], hero: Unit): Unit | unde
   let nearestDistance = Number.POSITIVE_INFINITY;
   for (const unit of units) {
     if (unit === hero || !unit.alive || unit.kind !== 'hero' || unit.team !== hero.team) continue;
-    if (!isCenterWithin(unit, hero, SUPPORT_REACH)) continue;
+    if (!isWithin(unit, hero, SUPPORT_REACH)) continue;
     const distance = distSq(unit.x, unit.y, hero.x, hero.y);
     if (distance > nearestDistance) continue;
     nearest = unit;

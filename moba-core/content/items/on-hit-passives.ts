@@ -10,7 +10,6 @@ import {
   findNearestEnemies,
   isBodyWithin,
   isStrikable,
-  isStructureLike,
 } from '#core/content/items/nearby-units';
 import {
   advanceSupportQuest,
@@ -22,6 +21,7 @@ import { countItemPassive, resolveActiveUniquePassives } from '#core/content/ite
 import { dealProc } from '#core/content/proc-damage';
 import type { DamageRequest } from '#core/model/damage';
 import type { Unit } from '#core/model/unit';
+import { isStructureLike } from '#core/model/unit-kinds';
 import type { RangeType, StatModifiers } from '#core/model/unit-stats';
 import type { DamageCtx } from '#core/model/world-contexts';
 

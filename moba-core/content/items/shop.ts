@@ -1,4 +1,4 @@
-import { holdsItem } from '#core/combat/unit-loadout';
+import { countHeld, holdsItem } from '#core/combat/unit-loadout';
 import { getItemActiveGroup } from '#core/content/catalogs/item-actives';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { accepted, refused } from '#core/content/command-results';
@@ -131,12 +131,6 @@ function hasLimitConflict(unit: Unit, item: ItemDefinition, consumedSlots: reado
     (held, slot) =>
       held && !consumedSlots.includes(slot) && getItemDef(held.itemId)?.limitGroup === item.limitGroup,
   );
-}
-
-function countHeld(unit: Unit, itemId: string): number {
-  let count = 0;
-  for (const held of unit.inventory) if (held?.itemId === itemId) count += held.stacks;
-  return count;
 }
 
 function addToStack(unit: Unit, slotIndex: number, cost: number, ctx: ShopRulesCtx): void {

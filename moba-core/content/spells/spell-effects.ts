@@ -1,6 +1,6 @@
 import { applyCc, cleanseCcs } from '#core/combat/crowd-control-effects';
 import { applyDamage } from '#core/combat/damage/apply-damage';
-import { addShield, applyHeal } from '#core/combat/heals-and-shields';
+import { addShield, applyHeal, restoreMana } from '#core/combat/heals-and-shields';
 import { levelScaledValue } from '#core/combat/stat-growth';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { SPELL_PARAMS } from '#core/content/catalogs/spell-catalog';
@@ -174,17 +174,11 @@ function smite(cast: SpellCast): CommandCode {
 
 function clarify({ hero, ctx }: SpellCast): CommandCode {
   const { range, selfPct, allyPct } = SPELL_PARAMS.s_clarity;
-  restoreMana(hero, selfPct);
+  restoreMana(hero, selfPct * hero.stats.maxMp);
   for (const unit of ctx.getUnits()) {
-    if (unit !== hero && isAllyWithin(hero, unit, range)) restoreMana(unit, allyPct);
+    if (unit !== hero && isAllyWithin(hero, unit, range)) restoreMana(unit, allyPct * unit.stats.maxMp);
   }
   return 'OK';
-}
-
-function restoreMana(unit: Unit, share: number): void {
-  if (unit.resourceType !== 'mana') return;
-  const { maxMp } = unit.stats;
-  unit.mp = Math.max(unit.mp, Math.min(maxMp, unit.mp + share * maxMp));
 }
 
 function isAllyWithin(hero: Unit, unit: Unit, range: number): boolean {

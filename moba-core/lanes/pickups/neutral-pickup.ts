@@ -32,7 +32,3 @@ export function usePickup(pickup: Unit): void {
   pickup.alive = false;
   pickup.hp = 0;
 }
-
-export function restoreMana(hero: Unit, amount: number): void {
-  if (hero.resourceType === 'mana') hero.mp = Math.min(hero.stats.maxMp, hero.mp + amount);
-}

@@ -1,3 +1,4 @@
+import { restoreMana } from '#core/combat/heals-and-shields';
 import { findBuffByKey } from '#core/combat/unit-loadout';
 import { applyBuff, modifiersPerStack } from '#core/content/buffs/apply-buff';
 import { cos, sin } from '#core/kernel/deterministic-math';
@@ -8,7 +9,7 @@ import {
   type SpiritCrystalAnchor,
   type SpiritCrystalBucket,
 } from '#core/lanes/pickups/crystal-anchors';
-import { findNearestTaker, restoreMana, usePickup } from '#core/lanes/pickups/neutral-pickup';
+import { findNearestTaker, usePickup } from '#core/lanes/pickups/neutral-pickup';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { MapLayout, ModeRules } from '#core/model/map-layout';
 import type { SpiritCrystalSpawner as Crystals } from '#core/model/systems';

@@ -1,10 +1,10 @@
 import { applyCc } from '#core/combat/crowd-control-effects';
-import { applyHeal } from '#core/combat/heals-and-shields';
+import { applyHeal, restoreMana } from '#core/combat/heals-and-shields';
 import { atan2, cos, sin } from '#core/kernel/deterministic-math';
 import { dist } from '#core/kernel/geometry';
 import type { Xoshiro128Random } from '#core/kernel/random-streams';
 import { getSpiritFruitSpots, type SpiritFruitSpot } from '#core/lanes/pickups/fruit-spots';
-import { findNearestTaker, restoreMana, usePickup } from '#core/lanes/pickups/neutral-pickup';
+import { findNearestTaker, usePickup } from '#core/lanes/pickups/neutral-pickup';
 import type { MapLayout, ModeRules } from '#core/model/map-layout';
 import type { SpiritFruitSpawner as Fruit, SpiritFruitZoneId } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';

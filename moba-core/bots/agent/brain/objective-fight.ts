@@ -16,6 +16,7 @@ import { tryCombo } from '#core/bots/behaviours/casting/combo';
 import { canTakeEpicMonster } from '#core/bots/behaviours/jungle/epic-odds';
 import { runJungleRoutine } from '#core/bots/behaviours/jungle/jungle-routine';
 import { trySmite } from '#core/bots/behaviours/jungle/smite';
+import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
 import { hasVisibleCampNear } from '#core/bots/behaviours/toolkit/jungle-camps';
 import { moveTowards } from '#core/bots/command/lane-anchors';
 import { findBuffByKey } from '#core/combat/unit-loadout';
@@ -270,10 +271,4 @@ function approach(turn: BrainTurn, anchor: Vec2, distance: number): void {
   } else {
     moveWithAntiFacecheck(context, anchor.x, anchor.y, false, false);
   }
-}
-
-function countWithin(units: readonly Unit[], { x, y }: Vec2, radius: number): number {
-  let count = 0;
-  for (const unit of units) if (unit.alive && distSq(unit.x, unit.y, x, y) <= radius * radius) count++;
-  return count;
 }

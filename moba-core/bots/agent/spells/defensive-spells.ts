@@ -5,7 +5,6 @@ import {
   isIgnited,
   isNovice,
   isUnderTurretFire,
-  isWithin,
   ON_THE_SPOT,
   type SpellRule,
   type SpellSituation,
@@ -14,7 +13,7 @@ import {
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { healthRatio, manaRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { isInAttackRange } from '#core/combat/auto-attacks';
-import { dist } from '#core/kernel/geometry';
+import { dist, isWithin } from '#core/kernel/geometry';
 import { canFlash, hasCc } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 

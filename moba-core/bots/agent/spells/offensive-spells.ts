@@ -1,16 +1,16 @@
 import { isPointUnderUnsafeEnemyTurret } from '#core/bots/agent/movement/turret-cover';
 import {
-  isWithin,
   ON_THE_SPOT,
   type SpellAim,
   type SpellRule,
   type SpellSituation,
   seizesMoment,
 } from '#core/bots/agent/spells/spell-situation';
+import { isCarry } from '#core/bots/behaviours/fight/focus-factors';
 import { CC_MASK_UNREACHABLE } from '#core/bots/behaviours/toolkit/crowd-control';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
-import { dist } from '#core/kernel/geometry';
+import { dist, isWithin } from '#core/kernel/geometry';
 import type { PlayTeam } from '#core/model/basics';
 import type { SummonerSpellSlot, Unit } from '#core/model/unit';
 
@@ -42,11 +42,6 @@ function aimAtBest(
 
 function isAimable({ alive, selectable, ccMask }: Unit): boolean {
   return alive && selectable && (ccMask & CC_MASK_UNREACHABLE) === 0;
-}
-
-function isCarry({ heroId = '' }: Unit): boolean {
-  const { archetype } = getBotHeroProfile(heroId);
-  return archetype === 'marksman' || archetype === 'mage';
 }
 
 // ---------------------------------------------------------------- exhaust

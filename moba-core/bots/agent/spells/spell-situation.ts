@@ -3,7 +3,7 @@ import type { BotSeat } from '#core/bots/behaviours/bot-seat';
 import { canHeroSeePoint } from '#core/bots/behaviours/toolkit/sight';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
-import { dist, distSq } from '#core/kernel/geometry';
+import { dist } from '#core/kernel/geometry';
 import { CC_FLAGS } from '#core/model/crowd-control';
 import type { Missile } from '#core/model/skills';
 import type { Unit } from '#core/model/unit';
@@ -41,10 +41,6 @@ export const ON_THE_SPOT: SpellAim = { targetKind: 'none' };
 
 /** Whether and how to cast a ready spell now. */
 export type SpellRule = (situation: SpellSituation) => SpellAim | undefined;
-
-export function isWithin(a: Unit, b: Unit, radius: number): boolean {
-  return distSq(a.x, a.y, b.x, b.y) <= radius * radius;
-}
 
 export function isNovice({ id }: BotDifficultyProfile): boolean {
   return id === 'novice';

@@ -6,7 +6,7 @@ import {
   type ShoppingPass,
   wantsElixir,
 } from '#core/bots/behaviours/economy/shopping-pass';
-import { holdsItem } from '#core/combat/unit-loadout';
+import { countHeld, holdsItem } from '#core/combat/unit-loadout';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { computeItemPurchaseCost } from '#core/content/items/purchase-cost';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
@@ -147,10 +147,4 @@ function buyPotions(pass: ShoppingPass): void {
   const { archetype } = getBotHeroProfile(hero.heroId ?? '');
   const isCaster = archetype === 'mage' || archetype === 'support';
   if (isCaster && !holdsItem(hero, 'c_mp')) buy(pass, 'c_mp');
-}
-
-function countHeld({ inventory }: Unit, itemId: string): number {
-  let count = 0;
-  for (const held of inventory) if (held?.itemId === itemId) count += held.stacks;
-  return count;
 }

@@ -75,7 +75,7 @@ function rateProtection(choice: FocusChoice, enemy: Unit): number {
   return rating;
 }
 
-function isCarry({ heroId = '' }: Unit): boolean {
+export function isCarry({ heroId = '' }: Unit): boolean {
   const { archetype } = getBotHeroProfile(heroId);
   return archetype === 'marksman' || archetype === 'mage';
 }

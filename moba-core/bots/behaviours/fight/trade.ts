@@ -5,7 +5,7 @@ import { minionPressureOn } from '#core/bots/behaviours/fight/minion-pressure';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { type BotDifficultyProfile, deriveBotCognition } from '#core/bots/difficulty/difficulty-profile';
 import { getShieldTotal } from '#core/combat/heals-and-shields';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { countLegendaries } from '#core/combat/unit-loadout';
 import { clamp, distSq } from '#core/kernel/geometry';
 import { turretReachWithMargin } from '#core/lanes/structures/turret-reach';
 import type { Unit } from '#core/model/unit';
@@ -234,13 +234,4 @@ function knownWeaknesses(
 
 function isUltimateFar({ skills }: Unit): boolean {
   return skills !== null && skills.R.rank > 0 && skills.R.cooldownRemaining > 3.5;
-}
-
-function countLegendaries({ inventory }: Unit): number {
-  let count = 0;
-  for (let i = 0; i < inventory.length; i++) {
-    const held = inventory[i];
-    if (held && getItemDef(held.itemId)?.category === 'legendary') count++;
-  }
-  return count;
 }

@@ -2,7 +2,7 @@ import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
-import { dist, distSq } from '#core/kernel/geometry';
+import { dist, distSq, isWithin } from '#core/kernel/geometry';
 import type { SkillKey } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -171,8 +171,4 @@ function hasLastHitNear({ world, team }: BotActionContext, enemy: Unit): boolean
     if (distSq(unit.x, unit.y, enemy.x, enemy.y) <= reach * reach) return true;
   }
   return false;
-}
-
-function isWithin(a: Unit, b: Unit, radius: number): boolean {
-  return distSq(a.x, a.y, b.x, b.y) <= radius * radius;
 }

@@ -4,7 +4,7 @@ import { liveNote } from '#core/bots/awareness/team-notes';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { isEpicObjectiveRespawningSoon } from '#core/bots/behaviours/toolkit/objective-timers';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
-import { distSq } from '#core/kernel/geometry';
+import { distSq, isWithin } from '#core/kernel/geometry';
 
 /** How a bot handles the wave of its lane. */
 export type WaveState = 'HARD_PUSH' | 'SHOVE_BLIND' | 'BASIC_LH' | 'FREEZE' | 'SLOW_PUSH';
@@ -163,8 +163,4 @@ function playSide({ context, wave, now }: LaneView): WaveState | undefined {
     if (distSq(ally.x, ally.y, frontlineX, frontlineY) <= JUNGLER_RADIUS * JUNGLER_RADIUS) return 'SLOW_PUSH';
   }
   return undefined;
-}
-
-function isWithin(a: { x: number; y: number }, b: { x: number; y: number }, radius: number): boolean {
-  return distSq(a.x, a.y, b.x, b.y) <= radius * radius;
 }

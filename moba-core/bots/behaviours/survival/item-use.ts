@@ -3,7 +3,7 @@ import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
 import { isReady } from '#core/bots/behaviours/toolkit/loadout-slots';
 import { healthRatio, manaRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { findBuffByKey } from '#core/combat/unit-loadout';
-import { dist, distSq } from '#core/kernel/geometry';
+import { dist, distSq, isWithin } from '#core/kernel/geometry';
 import { CC_FLAGS } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
@@ -180,8 +180,4 @@ function dashAtHero({ hero }: BotView, target: Unit | undefined): ItemAim | unde
   if (!target?.alive || target.kind !== 'hero') return undefined;
   const distance = dist(hero.x, hero.y, target.x, target.y);
   return distance >= 260 && distance <= 680 ? { x: target.x, y: target.y } : undefined;
-}
-
-function isWithin(a: Unit, b: Unit, radius: number): boolean {
-  return distSq(a.x, a.y, b.x, b.y) <= radius * radius;
 }

@@ -1,7 +1,7 @@
 import type { FogMemory } from '#core/bots/awareness/fog-memory';
 import { canHeroSeePoint } from '#core/bots/behaviours/toolkit/sight';
 import { turretSafeDistance } from '#core/bots/behaviours/toolkit/turret-safety';
-import { dist, distSq } from '#core/kernel/geometry';
+import { dist, isWithin } from '#core/kernel/geometry';
 import type { PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -159,8 +159,4 @@ export function hasIncomingDamageOverTime(world: World, hero: Unit, nowSec: numb
     }
     return missile.isTurretShot === true || canHeroSeePoint(world, hero, missile);
   });
-}
-
-function isWithin(a: Unit, b: Unit, radius: number): boolean {
-  return distSq(a.x, a.y, b.x, b.y) <= radius * radius;
 }

@@ -1,0 +1,19 @@
+import type { UnitKind } from '#core/model/basics';
+
+/** The families of units that rules speak of. */
+
+type OfKind = { readonly kind: UnitKind };
+
+export function isStructure({ kind }: OfKind): boolean {
+  return kind === 'turret' || kind === 'inhibitor' || kind === 'nexus';
+}
+
+/** Structures, wards and flags: nothing moves them, and most item effects pass them by. */
+export function isStructureLike(unit: OfKind): boolean {
+  return isStructure(unit) || unit.kind === 'ward' || unit.kind === 'flag';
+}
+
+/** Minions, monsters and summons pass through narrower gaps than heroes. */
+export function isSmallUnit({ kind }: OfKind): boolean {
+  return kind === 'minion' || kind === 'monster' || kind === 'summon';
+}

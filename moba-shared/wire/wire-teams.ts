@@ -1,0 +1,17 @@
+import type { Team } from '#core/model/basics';
+import { WireTeam } from '#shared/wire/wire-enums';
+
+export function teamToWire(team: Team): WireTeam {
+  if (team === 'blue') return WireTeam.Blue;
+  return team === 'red' ? WireTeam.Red : WireTeam.Neutral;
+}
+
+/** For fields that know two sides only: what is not red travels as blue. */
+export function sideToWire(team: Team): WireTeam {
+  return team === 'red' ? WireTeam.Red : WireTeam.Blue;
+}
+
+export function teamFromCode(code: number): Team {
+  if (code === WireTeam.Blue) return 'blue';
+  return code === WireTeam.Red ? 'red' : 'neutral';
+}
