@@ -10,6 +10,7 @@ import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
 import { WorkerMatch } from '#battle/worker/worker-match';
 import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 import { getModeRules } from '#core/map/mode-rules';
+import { ReplayTransport } from '#shared/replay/replay-transport';
 import type { ChatMessage, MatchOverInfo, WelcomeMessage } from '#shared/transport/battle-transport';
 import { encodeCommandBatch } from '#shared/wire/command-codec';
 import type { CmdAck, WireOrder } from '#shared/wire/command-record';
@@ -221,6 +222,30 @@ test('without a worker the match runs on the page, and a client plays it', async
   );
   expect(client.getSelfHeroHudDetail()?.gold).toBeGreaterThan(0);
   client.disconnect();
+});
+
+test('the recording of a played match shows the same units, played through or entered anywhere', async () => {
+  const transport = new WorkerBattleTransport({ seed: 7, localHeroId: 'lyra', useWorker: false });
+  const client = new BattleClient(transport, { now: () => 0 });
+  const unitsOf = ({ decodeState }: BattleClient) =>
+    JSON.stringify([...decodeState.entities].sort(([a], [b]) => a - b));
+  const live = new Map<number, string>();
+  await client.connect();
+  client.sendCommand({ type: WireCommandType.Move, x: 7000, y: 7000, flags: 0 });
+  for (; client.matchTimeSec < 120; client.update(0.2)) live.set(client.getLastServerTick(), unitsOf(client));
+  live.set(client.getLastServerTick(), unitsOf(client));
+
+  const replay = new ReplayTransport(client.exportRecordedReplay()!);
+  const viewer = new BattleClient(replay, { now: () => 0 });
+  const expectSameUnits = () => expect(unitsOf(viewer)).toBe(live.get(viewer.getLastServerTick()));
+  await viewer.connect();
+  for (; replay.getPlayheadMs() < replay.getDurationMs(); viewer.update(0.2)) expectSameUnits();
+  expect(viewer.getLastServerTick()).toBe(client.getLastServerTick());
+  for (const sec of [101, 3, 119, 67]) {
+    replay.seek(sec * 1000);
+    expect(viewer.matchTimeSec).toBeCloseTo(sec, 0);
+    expectSameUnits();
+  }
 });
 
 test('a match without a page steps by whole ticks and ends once', async () => {

@@ -3,6 +3,7 @@ import { gzipSync } from 'node:zlib';
 import { ReplayRecorder } from '#shared/replay/replay-recorder';
 import { ReplayTransport } from '#shared/replay/replay-transport';
 import { PlayedMatch } from '#shared/testing/played-match';
+import { encodeEventBlock } from '#shared/wire/event-codec';
 import { decodeSnapshotFrame, encodeSnapshotFrame } from '#shared/wire/snapshot-codec';
 import { createSnapshotDecodeState, createSnapshotEncodeState } from '#shared/wire/snapshot-state';
 import { toMessagePack } from './message-pack';
@@ -74,14 +75,15 @@ function measurePlayer(): void {
   const match = new PlayedMatch();
   const sent = createSnapshotEncodeState();
   const seconds = minutes * 60;
-  const sizes = { frame: 0, json: 0, jsonChanges: 0, pack: 0, packChanges: 0 };
+  const sizes = { frame: 0, events: 0, json: 0, jsonChanges: 0, pack: 0, packChanges: 0 };
   let frames = 0;
   let samples = 0;
   let before = new Set<string>();
   while (match.world.timeSec < seconds) {
     match.step();
-    const { input } = match.frame();
+    const { input, events } = match.frame();
     sizes.frame += encodeSnapshotFrame(input, sent).length;
+    if (events.length > 0) sizes.events += encodeEventBlock(events).length;
     frames++;
     // About one frame in a second is enough for the comparison.
     const phase = match.world.tick % SAMPLE_EVERY_TICKS;
@@ -106,7 +108,8 @@ function measurePlayer(): void {
   const compare = (size: number) =>
     `${(size / samples).toFixed(0)} (${(size / samples / frame).toFixed(1)} x)`;
   console.log(
-    `one player's delta frame over ${minutes} minutes: ${frame.toFixed(0)} bytes on average (target 500); ` +
+    `one player's delta frame over ${minutes} minutes: ${frame.toFixed(0)} bytes on average (target 500), ` +
+      `and ${(sizes.events / frames).toFixed(0)} for its events; ` +
       `JSON with gzip: ${compare(sizes.json)}, changed entities alone ${compare(sizes.jsonChanges)}; ` +
       `MessagePack: ${compare(sizes.pack)}, changed entities alone ${compare(sizes.packChanges)}`,
   );
