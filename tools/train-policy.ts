@@ -1,134 +1,153 @@
-import { writeFileSync } from 'node:fs';
-import { availableParallelism } from 'node:os';
+import { appendFileSync, existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { parseArgs } from 'node:util';
+import { DefaultNeuralWeights } from '#core/bots/policy/default-weights';
+import { MACRO_ORDERS } from '#core/bots/policy/macro-orders';
 import type { NeuralWeightsBundle } from '#core/bots/policy/neural-weights';
 import { Xoshiro128Random } from '#core/kernel/random-streams';
-import { MacroNet } from './policy/macro-net';
-import type { PolicyMatch, PolicyMatchResult } from './policy/play-worker';
-import { startTsWorker } from './ts-worker';
+import { fail, known, orFail, wholeNumber } from './cli-options';
+import { playMatches } from './match-pool';
+import { BOT_TIERS } from './match-seats';
+import { describeEstimate, estimate } from './policy/estimate';
+import { gainOfAdvice, type Lesson, learnAdvice, learnBaseline, lessonsOf } from './policy/learning';
+import type { PlayedPolicyMatch, PolicyMatch } from './policy/policy-match';
+import { TRIAL_LOUDNESS } from './policy/trial-policy';
 
 /*
  * Trains the commander's network from matches of bots against themselves, and measures it against the rules alone:
  *
- *   npx tsx tools/train-policy.ts --matches 64 --checks 32 --minutes 22 --out /tmp/weights.json
+ *   npx tsx tools/train-policy.ts --matches 160 --pairs 50 [--seed 20261226] [--tier doom] [--folder .cache/policy]
  *
- * The commanders try orders that look a little worse than the best; the network learns what each order brought within
- * the next minute, compared with what the situation promised anyway. Ship the bundle only for a clear gain.
+ * 1. Both sides follow random advice, for a while each (policy/trial-policy.ts). The folder keeps these matches, and
+ *    only missing ones are played: empty it when the bots have changed.
+ * 2. The network learns which advice paid in which situation (policy/learning.ts), and goes to weights.json in the
+ *    folder. Every fourth match is held out, to tell what it learned from what it learned by heart.
+ * 3. It plays pairs of new matches against the rules alone: the same seed and heroes, once for each side. That is done
+ *    at the tier that listens to it most, and it has earned its place only if its share of the wins lies above one half
+ *    by more than the margin.
+ *
+ * The same options and the same bots give the same weights.
  */
 
-const SEED = 20261226;
-const EXPLORATION = 9;
-const EPOCHS = 14;
-const BATCH = 64;
-const RATE = 8e-4;
+const WORKER = new URL('./policy/worker.ts', import.meta.url);
+/** Lower tiers hardly listen to the network. */
+const TRIAL_TIERS = ['hard', 'nightmare', 'doom'];
+const TRIAL_MINUTES = 25;
+const CHECK_MINUTES = 45;
+const HELD_OUT_EVERY = 4;
+/** Far beyond the seeds of any training. */
+const CHECK_SEED_OFFSET = 1_000_000;
+const OUTPUT_NAMES = [...MACRO_ORDERS, 'aggression', 'objCommit', 'splitBias', 'bait'];
 
-const { values } = parseArgs({
-  options: {
-    matches: { type: 'string', default: '64' },
-    checks: { type: 'string', default: '32' },
-    minutes: { type: 'string', default: '22' },
-    tier: { type: 'string', default: 'nightmare' },
-    out: { type: 'string' },
-  },
-});
-const minutes = Number(values.minutes);
-const { tier } = values;
-
-const played = await playAll(
-  Array.from({ length: Number(values.matches) }, (_, index) => ({
-    seed: SEED + index,
-    minutes,
-    tier,
-    explorationNoise: EXPLORATION,
-  })),
+const options = orFail(
+  () =>
+    parseArgs({
+      options: {
+        matches: { type: 'string', default: '160' },
+        pairs: { type: 'string', default: '50' },
+        seed: { type: 'string', default: '20261226' },
+        tier: { type: 'string', default: 'doom' },
+        folder: { type: 'string', default: '.cache/policy' },
+      },
+    }).values,
 );
-const samples = played.flatMap((match) => match.samples);
-console.log(`${played.length} matches, ${samples.length} decisions`);
-const bundle: NeuralWeightsBundle = {
-  version: 11,
-  trainedAt: new Date().toISOString(),
-  trainedMatches: played.length,
-  proVideosUsed: 0,
-  macroScale: 6.5,
-  heroScale: 6.5,
-  macro: train(samples).toSpec(),
-};
-if (values.out) writeFileSync(values.out, JSON.stringify(bundle));
+const seed = wholeNumber('seed', options.seed);
+const matchCount = wholeNumber('matches', options.matches);
+const pairCount = wholeNumber('pairs', options.pairs);
+const checkTier = known('tier', options.tier, BOT_TIERS);
+if (matchCount < 2 * HELD_OUT_EVERY) fail(`--matches takes ${2 * HELD_OUT_EVERY} or more`);
 
-const checks = await playAll(
-  Array.from({ length: Number(values.checks) }, (_, index) => ({
-    seed: SEED + 5000 + (index >> 1),
-    minutes: 40,
-    tier,
-    explorationNoise: 0,
-    candidate: { bundle, team: index % 2 === 0 ? ('blue' as const) : ('red' as const) },
-  })),
-);
-report(checks);
+mkdirSync(options.folder, { recursive: true });
+const trained = train(await gatherTrials(join(options.folder, 'matches.jsonl')));
+writeFileSync(join(options.folder, 'weights.json'), JSON.stringify(trained));
+if (pairCount > 0) await check(trained);
 
-function train(data: PolicyMatchResult['samples']): MacroNet {
-  const random = new Xoshiro128Random(SEED);
-  const net = new MacroNet(() => random.next());
-  /** Learns what the situation itself promises, whatever is ordered. */
-  const promise = new MacroNet(() => random.next());
-  for (let epoch = 0; epoch < EPOCHS; epoch++) {
-    let squared = 0;
-    const order = shuffled(data.length, random);
-    for (const [place, index] of order.entries()) {
-      const { features, committedOrderIdx, advantage } = data[index]!;
-      const gained = Math.tanh(advantage / 4);
-      const surprise = -promise.learn(features, 0, gained);
-      squared += net.learn(features, committedOrderIdx, 2 * surprise) ** 2;
-      if (place % BATCH !== BATCH - 1) continue;
-      const rate = RATE * (1 - epoch / EPOCHS);
-      promise.step(rate, BATCH);
-      net.step(rate, BATCH);
-    }
-    console.log(`epoch ${epoch + 1}: error ${(squared / data.length).toFixed(4)}`);
-  }
-  return net;
-}
-
-function shuffled(length: number, random: Xoshiro128Random): number[] {
-  const order = Array.from({ length }, (_, index) => index);
-  for (let i = length - 1; i > 0; i--) {
-    const other = random.int(0, i + 1);
-    [order[i], order[other]] = [order[other]!, order[i]!];
-  }
-  return order;
-}
-
-function report(results: PolicyMatchResult[]): void {
-  let wins = 0;
-  let decided = 0;
-  let goldLead = 0;
-  for (const [index, { winner, blueGoldShare }] of results.entries()) {
-    const team = index % 2 === 0 ? 'blue' : 'red';
-    if (winner) decided++;
-    if (winner === team) wins++;
-    goldLead += (team === 'blue' ? blueGoldShare : 1 - blueGoldShare) - 0.5;
-  }
-  const chance = Math.sqrt(decided) / 2;
-  console.log(
-    `the network won ${wins} of ${decided} decided matches (${(decided / 2).toFixed(1)} ± ${chance.toFixed(1)} by chance)`,
+async function gatherTrials(file: string): Promise<PlayedPolicyMatch[]> {
+  const lines = existsSync(file) ? readFileSync(file, 'utf8').split('\n').filter(Boolean) : [];
+  const kept = new Map(
+    lines.map((line): PlayedPolicyMatch => JSON.parse(line)).map((one) => [one.seed, one]),
   );
-  console.log(`its share of the gold: ${(50 + (100 * goldLead) / results.length).toFixed(2)} %`);
-}
-
-async function playAll(matches: PolicyMatch[]): Promise<PolicyMatchResult[]> {
-  const results = new Array<PolicyMatchResult>(matches.length);
-  let next = 0;
-  const work = async (): Promise<void> => {
-    for (let index = next++; index < matches.length; index = next++)
-      results[index] = await playOne(matches[index]!);
-  };
-  await Promise.all(Array.from({ length: Math.min(matches.length, availableParallelism()) }, work));
-  return results;
-}
-
-function playOne(match: PolicyMatch): Promise<PolicyMatchResult> {
-  return new Promise((resolve, reject) => {
-    const worker = startTsWorker(new URL('./policy/play-worker.ts', import.meta.url), match);
-    worker.once('message', resolve).once('error', reject);
+  const wanted = Array.from({ length: matchCount }, (_, index) => ({
+    seed: seed + index,
+    tier: TRIAL_TIERS[index % TRIAL_TIERS.length]!,
+    minutes: TRIAL_MINUTES,
+  }));
+  const missing = wanted.filter((match) => !kept.has(match.seed));
+  await playMatches<PolicyMatch, PlayedPolicyMatch>(WORKER, missing, (played) => {
+    kept.set(played.seed, played);
+    appendFileSync(file, `${JSON.stringify(played)}\n`);
   });
+  return wanted.map((match) => kept.get(match.seed)!);
+}
+
+function train(played: readonly PlayedPolicyMatch[]): NeuralWeightsBundle {
+  const random = new Xoshiro128Random(seed);
+  const matches = played.map(lessonsOf);
+  const heldOut = matches.filter((_, index) => index % HELD_OUT_EVERY === 0);
+  const taught = matches.filter((match) => !heldOut.includes(match));
+  const beyondBaseline = learnBaseline(taught.flat(), random);
+  const net = learnAdvice(taught.flat().map(beyondBaseline), random);
+
+  console.log(`${played.length} matches, ${matches.flat().length} trials`);
+  printEffects(matches.map((match) => match.map(beyondBaseline)));
+  for (const [name, group] of Object.entries({ taught, 'held-out': heldOut })) {
+    // Both sides made trials in each match.
+    const gains = group.map(
+      (match) => (1000 * gainOfAdvice(net, match.map(beyondBaseline))) / 2 / TRIAL_LOUDNESS,
+    );
+    console.log(
+      `by the ${name} matches the network is worth ${describeEstimate(estimate(gains))} gold a match`,
+    );
+  }
+  return { ...DefaultNeuralWeights, trainedMatches: taught.length, macro: net.toSpec() };
+}
+
+/** An output that pays in all situations alike shows a rule whose score is set too low or too high. */
+function printEffects(matches: readonly Lesson[][]): void {
+  console.log('gold that a side gains in a match when one output always speaks up, as loudly as in a trial:');
+  for (const [output, name] of OUTPUT_NAMES.entries()) {
+    const effects = matches.map(
+      (match) => (1000 * match.reduce((sum, { coins, gained }) => sum + coins[output]! * gained, 0)) / 2,
+    );
+    console.log(`  ${name.padEnd(16)} ${describeEstimate(estimate(effects))}`);
+  }
+}
+
+async function check(bundle: NeuralWeightsBundle): Promise<void> {
+  const matches = Array.from({ length: pairCount }, (_, pair) =>
+    (['blue', 'red'] as const).map((team) => ({
+      seed: seed + CHECK_SEED_OFFSET + pair,
+      tier: checkTier,
+      minutes: CHECK_MINUTES,
+      candidate: { bundle, team },
+    })),
+  ).flat();
+  const played = await playMatches<PolicyMatch, PlayedPolicyMatch>(
+    WORKER,
+    matches,
+    (result, { candidate }) => {
+      const { seed, winner, leads, overruledShare } = result;
+      console.log(
+        `seed ${seed}, for ${candidate?.team}: winner ${winner}, blue leads by ${leads.at(-1)}, overruled ${overruledShare.toFixed(4)}`,
+      );
+    },
+  );
+  /** One value for each pair, from a measure that is told whether the network played blue (1) or red (-1). */
+  const overPairs = (measure: (match: PlayedPolicyMatch, side: number) => number) =>
+    estimate(
+      Array.from(
+        { length: pairCount },
+        (_, pair) => (measure(played[2 * pair]!, 1) + measure(played[2 * pair + 1]!, -1)) / 2,
+      ),
+    );
+  const wins = overPairs(({ winner }, side) => 50 + 50 * side * (winner ? (winner === 'blue' ? 1 : -1) : 0));
+  const lead = overPairs(({ leads }, side) => side * leads.at(-1)!);
+  const overruled = overPairs(({ overruledShare }) => 100 * overruledShare);
+  console.log(`against the rules alone, ${pairCount} pairs at tier ${checkTier}:`);
+  console.log(`  it wins ${describeEstimate(wins, 1)} % of the matches`);
+  console.log(`  it leads by ${describeEstimate(lead)} gold at the end`);
+  console.log(`  it overrules ${describeEstimate(overruled, 2)} % of the decisions`);
+  console.log(
+    wins.mean - wins.margin > 50 ? 'A clear gain.' : 'No clear gain: these weights have not earned a place.',
+  );
 }

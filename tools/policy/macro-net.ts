@@ -1,12 +1,14 @@
 import { MACRO_ORDERS } from '#core/bots/policy/macro-orders';
 import { MACRO_FEATURE_COUNT } from '#core/bots/policy/neural-policy';
 import type { NeuralNetSpec, QuantizedLayer } from '#core/bots/policy/neural-weights';
+import { exp, pow } from '#core/kernel/deterministic-math';
+import type { SeededRandom } from '#core/kernel/random-streams';
 
 /** The commander's network while it learns. It computes what `NeuralPolicy` will compute from its weights. */
 
 const HIDDEN = 128;
 const STYLE_OUTPUTS = 4;
-const OUTPUTS = MACRO_ORDERS.length + STYLE_OUTPUTS;
+export const MACRO_OUTPUT_COUNT = MACRO_ORDERS.length + STYLE_OUTPUTS;
 // biome-ignore lint/suspicious/noApproximativeNumericConstant: the simulation computes with exactly this number
 const SHORTCUT = 0.7071;
 
@@ -28,13 +30,13 @@ export class MacroNet {
   private readonly h1 = new Float64Array(HIDDEN);
   private readonly z2 = new Float64Array(HIDDEN);
   private readonly h2 = new Float64Array(HIDDEN);
-  readonly out = new Float64Array(OUTPUTS);
+  readonly out = new Float64Array(MACRO_OUTPUT_COUNT);
 
-  constructor(random: () => number) {
+  constructor(random: SeededRandom) {
     this.layers = [
       newLayer(MACRO_FEATURE_COUNT, HIDDEN, random),
       newLayer(HIDDEN, HIDDEN, random),
-      newLayer(HIDDEN, OUTPUTS, random, 0),
+      newLayer(HIDDEN, MACRO_OUTPUT_COUNT, random, 0),
     ];
   }
 
@@ -49,29 +51,30 @@ export class MacroNet {
     return out;
   }
 
-  /** Adds the gradient of half the squared error of one output; returns the error. */
-  learn(features: ArrayLike<number>, output: number, target: number): number {
-    const error = this.run(features)[output]! - target;
+  /** Adds the gradient of half the squared error of a sum of the outputs, each times its factor. */
+  learn(features: ArrayLike<number>, factors: readonly number[], target: number): void {
+    const error = this.run(features).reduce((sum, value, output) => sum + value * factors[output]!, -target);
     const [l1, l2, l3] = this.layers;
     const { h1, h2, z1, z2 } = this;
     const toH2 = new Float64Array(HIDDEN);
-    const row = output * HIDDEN;
-    for (let i = 0; i < HIDDEN; i++) {
-      l3.grad[row + i]! += error * h2[i]!;
-      toH2[i] = error * l3.w[row + i]! * SHORTCUT;
+    for (const [output, factor] of factors.entries()) {
+      const row = output * HIDDEN;
+      for (let i = 0; i < HIDDEN; i++) {
+        l3.grad[row + i]! += error * factor * h2[i]!;
+        toH2[i]! += error * factor * l3.w[row + i]! * SHORTCUT;
+      }
+      l3.grad[l3.w.length + output]! += error * factor;
     }
-    l3.grad[l3.w.length + output]! += error;
     const toH1 = Float64Array.from(toH2);
     backpropagate(l2, h1, z2, toH2, toH1);
     backpropagate(l1, features, z1, toH1, null);
-    return error;
   }
 
   /** One step of Adam over what was learned since the last. */
   step(rate: number, batch: number, decay = 1e-4): void {
     this.steps++;
-    const correct1 = 1 - 0.9 ** this.steps;
-    const correct2 = 1 - 0.999 ** this.steps;
+    const correct1 = 1 - pow(0.9, this.steps);
+    const correct2 = 1 - pow(0.999, this.steps);
     for (const { w, b, m, v, grad } of this.layers) {
       for (let i = 0; i < grad.length; i++) {
         const isWeight = i < w.length;
@@ -87,13 +90,18 @@ export class MacroNet {
     }
   }
 
+  scaleOutputs(factor: number): void {
+    const { w, b } = this.layers[2];
+    for (const values of [w, b]) for (let i = 0; i < values.length; i++) values[i]! *= factor;
+  }
+
   toSpec(): NeuralNetSpec {
     const [l1, l2, l3] = this.layers.map(quantize) as [QuantizedLayer, QuantizedLayer, QuantizedLayer];
     return {
       inputDim: MACRO_FEATURE_COUNT,
       hidden1: HIDDEN,
       hidden2: HIDDEN,
-      outputDim: OUTPUTS,
+      outputDim: MACRO_OUTPUT_COUNT,
       l1,
       l2,
       l3,
@@ -101,13 +109,13 @@ export class MacroNet {
   }
 }
 
-function newLayer(inDim: number, outDim: number, random: () => number, gain = 1): Layer {
+function newLayer(inDim: number, outDim: number, random: SeededRandom, gain = 1): Layer {
   const reach = gain * Math.sqrt(6 / (inDim + outDim));
   const size = inDim * outDim + outDim;
   return {
     inDim,
     outDim,
-    w: Float64Array.from({ length: inDim * outDim }, () => (random() * 2 - 1) * reach),
+    w: Float64Array.from({ length: inDim * outDim }, () => random.range(-reach, reach)),
     b: new Float64Array(outDim),
     m: new Float64Array(size),
     v: new Float64Array(size),
@@ -133,7 +141,7 @@ function backpropagate(
   toInput: Float64Array | null,
 ): void {
   for (let unit = 0; unit < outDim; unit++) {
-    const gate = 1 / (1 + Math.exp(-z[unit]!));
+    const gate = 1 / (1 + exp(-z[unit]!));
     const g = toOutput[unit]! * gate * (1 + z[unit]! * (1 - gate));
     const row = unit * inDim;
     for (let i = 0; i < inDim; i++) {
@@ -145,7 +153,7 @@ function backpropagate(
 }
 
 function swish(value: number): number {
-  return value / (1 + Math.exp(-value));
+  return value / (1 + exp(-value));
 }
 
 function quantize({ inDim, outDim, w, b }: Layer): QuantizedLayer {

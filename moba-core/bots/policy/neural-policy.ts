@@ -9,8 +9,8 @@ import {
 } from '#core/bots/policy/neural-weights';
 import { exp, pow } from '#core/kernel/deterministic-math';
 
-/** "shadow": the network runs, but only to be compared with the rules. */
-export type NeuralPolicyMode = 'neural' | 'macro_only' | 'shadow';
+/** "shadow": the network runs, but only to be compared with the rules. "off": it is not asked. */
+export type NeuralPolicyMode = 'neural' | 'macro_only' | 'shadow' | 'off';
 
 export const MACRO_FEATURE_COUNT = 56;
 

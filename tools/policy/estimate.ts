@@ -1,0 +1,19 @@
+/** A mean, and how far from it the true one may lie: 19 times in 20 it is within the margin. */
+export interface Estimate {
+  mean: number;
+  margin: number;
+}
+
+const STANDARD_ERRORS = 2;
+
+/** The values must be independent of each other: one for each match or pair of matches. */
+export function estimate(values: readonly number[]): Estimate {
+  const count = values.length;
+  const mean = values.reduce((sum, value) => sum + value, 0) / count;
+  const variance = values.reduce((sum, value) => sum + (value - mean) ** 2, 0) / (count - 1);
+  return { mean, margin: STANDARD_ERRORS * Math.sqrt(variance / count) };
+}
+
+export function describeEstimate({ mean, margin }: Estimate, digits = 0): string {
+  return `${mean.toFixed(digits)} ± ${margin.toFixed(digits)}`;
+}

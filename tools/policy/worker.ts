@@ -1,0 +1,4 @@
+import { serveMatches } from '../match-pool';
+import { playPolicyMatch } from './policy-match';
+
+serveMatches(playPolicyMatch);
