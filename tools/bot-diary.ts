@@ -82,7 +82,7 @@ function note(hero: Unit, told: readonly string[]): void {
   const step = deciding.get(hero) ?? (told.length > 0 ? '(between turns)' : undefined);
   if (!step) return;
   const { team, role, currentIntent } = players.find((player) => player.hero === hero)!.seat;
-  const order = world.ai.commanders[team].getAssignment(hero.id)?.order ?? '-';
+  const order = world.ai.commanders[team].getTask(hero.id)?.order ?? '-';
   const about = `${currentIntent} / ${order} / ${step}`;
   // Where exactly it walks, and what it would like to buy, is no news.
   const news = told.map((text) => text.replace(/ to \d.*/, '')).filter((text) => !text.endsWith(')'));

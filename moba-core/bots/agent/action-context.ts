@@ -79,7 +79,7 @@ const LANE_OF_ROLE: Readonly<Record<SeatRole, LaneId>> = {
 
 /** The lane that the commander names, else that of the role; where the map lacks it, one that it has. */
 function pickWorkingLane({ ai, map }: World, { team, unitId, role }: BotSeat): LaneId {
-  const lane = ai.commanders[team].getAssignment(unitId)?.lane ?? LANE_OF_ROLE[role];
+  const lane = ai.commanders[team].getTask(unitId)?.lane ?? LANE_OF_ROLE[role];
   if (map.lanes[lane].length > 0) return lane;
   return map.lanes.mid.length > 0 ? 'mid' : 'top';
 }

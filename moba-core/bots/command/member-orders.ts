@@ -2,6 +2,7 @@ import { liveNote } from '#core/bots/awareness/team-notes';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { CommanderTurn, CommittedOrder, LaneCalls } from '#core/bots/command/commander-turn';
 import { orderToGroup } from '#core/bots/command/group-orders';
+import { isNeededInGroup, watchGroupPurpose } from '#core/bots/command/group-purpose';
 import { getLaneAnchor, pickLaneStructure } from '#core/bots/command/lane-anchors';
 import {
   aimAt,
@@ -23,6 +24,7 @@ import type { Unit } from '#core/model/unit';
 
 /** Gives every member that has none yet its assignment, in `calls.assignments`. */
 export function assignMembers(turn: CommanderTurn, committed: CommittedOrder, calls: LaneCalls): void {
+  watchGroupPurpose(turn);
   for (const hero of turn.situation.rosterAllies) {
     if (calls.assignments.has(hero.id)) continue;
     const role = roleOf(turn, hero);
@@ -143,7 +145,7 @@ function joinSkirmish(turn: CommanderTurn, order: MacroOrder, member: Member): M
   const { isJungleInvade } = skirmish;
   if (order !== 'LANING' && !(isJungleInvade && !s.ownBuffed && !isObjectiveOrder(order))) return undefined;
   if (s.tempoSkill < 0.25 && !isJungleInvade) return undefined;
-  const wasOnIt = commander.getAssignment(hero.id)?.order === 'JOIN_SKIRMISH';
+  const wasOnIt = commander.getTask(hero.id)?.order === 'JOIN_SKIRMISH';
   const radius = joinRadius(turn, member, isJungleInvade) + (wasOnIt ? 450 : 0);
   if (!isWithin(hero, skirmish, radius)) return undefined;
   const anchor = { x: skirmish.x, y: skirmish.y };
@@ -189,8 +191,13 @@ function followOrder(
       const { order, tradeLane: lane, anchor } = committed;
       return aimAt({ order, lane, anchor, urgency: 0.84 }, target);
     }
-    case 'GROUP_FIGHT':
-      return orderToGroup(turn, committed, calls, member);
+    case 'GROUP_FIGHT': {
+      const assignment = orderToGroup(turn, committed, calls, member);
+      if (!isNeededInGroup(turn, member)) {
+        assignment.meanwhile = joinSkirmish(turn, 'LANING', member) ?? farm(turn, calls, member);
+      }
+      return assignment;
+    }
     default:
       return calls.openingAssignments?.get(member.hero.id) ?? farm(turn, calls, member);
   }

@@ -85,7 +85,7 @@ export function orderToHerald(turn: CommanderTurn, member: Member): MemberAssign
     role === 'jungle' ||
     (role === 'support' && isContested && canLeaveBottom(turn)) ||
     (isSoloLaner && !isLaneBusy(turn, member) && (isContested || isAtBaronPit(turn, member)));
-  if (!joins) return playLane(turn, isSoloLaner ? lane : 'bot', 0.58);
+  if (!joins) return playLane(turn, lane, 0.58);
   const { baronAnchor: pit, objectiveSkill } = turn.situation;
   const isZoner = role === 'support' && objectiveSkill >= 0.35;
   return takePost(turn, member, { order: 'CONTEST_HERALD', lane: 'top', pit, urgency: 0.88, isZoner });

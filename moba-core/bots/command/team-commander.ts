@@ -49,6 +49,8 @@ export class TeamCommander {
   readonly memberOrderHold = new Map<number, MemberOrderHold>();
   tradeLane: LaneId = 'top';
   siegeTargetId: number | undefined;
+  /** The group has something to win until then. */
+  groupPurposeUntil = 0;
   /** The newest last, at most 16. */
   readonly recentOrderTransitions: OrderTransition[] = [];
   lastEnemyDeadCount = 0;
@@ -116,6 +118,12 @@ export class TeamCommander {
 
   getAssignment(unitId: number): MemberAssignment | undefined {
     return this.plan.memberAssignments.get(unitId);
+  }
+
+  /** What the member is to do at this moment. */
+  getTask(unitId: number): MemberAssignment | undefined {
+    const assignment = this.getAssignment(unitId);
+    return assignment?.meanwhile ?? assignment;
   }
 
   setExternalDirective(directive: MacroCoachDirective | null): void {

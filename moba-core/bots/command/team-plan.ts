@@ -56,6 +56,8 @@ export interface MemberAssignment {
   holdVisionBushId?: number;
   /** Keeps enemies away from an epic monster instead of hitting it. */
   isZoner?: boolean;
+  /** What the member does as long as the order has no use for it. */
+  meanwhile?: MemberAssignment;
   /** Sent to save a turret that nobody guards. */
   taskRole?: 'defender';
   expectedEtaSec?: number;

@@ -38,8 +38,9 @@ export function openTurn(
   const memory = botMemory(hero);
   const now = world.timeSec;
   memory._aiFirstStepAt ??= now;
-  const plan = world.ai.commanders[seat.team].getPlan();
-  const assignment = plan.memberAssignments.get(hero.id);
+  const commander = world.ai.commanders[seat.team];
+  const plan = commander.getPlan();
+  const assignment = commander.getTask(hero.id);
   return {
     seat,
     context,

@@ -128,7 +128,11 @@ function isObjectiveDue(call: HomeCall): boolean {
 
 function isPitDue({ world, now }: HomeCall, pitId: string, latest: number): boolean {
   const pit = world.jungle.getCampAliveMap().get(pitId);
-  if (!pit || pit.alive || pit.respawnAt === undefined) return false;
+  if (!pit) return false;
+  // The first baron comes on time, also to a pit that the pioneer still holds.
+  const untilBaron = pitId === 'pit_baron' ? world.mode.baronFirstSpawnSec - now : 0;
+  if (untilBaron >= SOONEST && untilBaron <= latest) return true;
+  if (pit.alive || pit.respawnAt === undefined) return false;
   const wait = pit.respawnAt - now;
   return wait >= SOONEST && wait <= latest;
 }
