@@ -1,6 +1,7 @@
 import { rollPrdChance } from '#core/kernel/critical-roll';
 import { atan2 } from '#core/kernel/deterministic-math';
 import { dist } from '#core/kernel/geometry';
+import { settleShape } from '#core/kernel/record-shape';
 import type { AttackInstance, AutoAttackCallbacks, AutoAttackState } from '#core/model/auto-attacks';
 import { BALANCE_RULES } from '#core/model/balance-rules';
 import type { Team, Vec2 } from '#core/model/basics';
@@ -39,7 +40,7 @@ function attackPeriod(attackSpeed: number): number {
 }
 
 export function createAutoAttackState(): AutoAttackState {
-  return {
+  const state: AutoAttackState = {
     phase: 'idle',
     phaseRemaining: 0,
     cooldownRemaining: 0,
@@ -55,6 +56,7 @@ export function createAutoAttackState(): AutoAttackState {
     sticky: false,
     noChase: false,
   };
+  return settleShape(state, ['attackSeq']);
 }
 
 /**

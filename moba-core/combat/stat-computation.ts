@@ -53,7 +53,7 @@ export function computeUnitStats(
   unit.hp = followMaximum(unit.hp, oldMaxHp, stats.maxHp, unit.alive);
   unit.mp = followMaximum(unit.mp, oldMaxMp, stats.maxMp, unit.alive);
   unit.dirtyStats = false;
-  unit.statRevision = (unit.statRevision ?? 0) + 1;
+  unit.statRevision++;
   return undefined;
 }
 

@@ -83,7 +83,7 @@ export function explainStats(
     mp: unit.mp,
     maxMp: stats.maxMp,
     resourceType: unit.resourceType,
-    statRevision: unit.statRevision ?? 0,
+    statRevision: unit.statRevision,
     timeSec,
     adaptiveType: stats.adaptiveType,
     stats,

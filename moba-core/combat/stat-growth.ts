@@ -1,9 +1,42 @@
+import { settleShape } from '#core/kernel/record-shape';
 import { BALANCE_RULES } from '#core/model/balance-rules';
 import type { GrowthCurve, RangeType, UnitBaseStats, UnitStats } from '#core/model/unit-stats';
 
+/** A unit's own base stats, in the one layout that all units share. */
+export function copyBaseStats(base: UnitBaseStats): UnitBaseStats {
+  return settleShape<UnitBaseStats>({
+    hp: base.hp,
+    hpGrowth: base.hpGrowth,
+    mp: base.mp,
+    mpGrowth: base.mpGrowth,
+    hpRegen5: base.hpRegen5,
+    hpRegen5Growth: base.hpRegen5Growth,
+    mpRegen5: base.mpRegen5,
+    mpRegen5Growth: base.mpRegen5Growth,
+    ad: base.ad,
+    adGrowth: base.adGrowth,
+    as: base.as,
+    asGrowth: base.asGrowth,
+    armor: base.armor,
+    armorGrowth: base.armorGrowth,
+    mr: base.mr,
+    mrGrowth: base.mrGrowth,
+    ms: base.ms,
+    range: base.range,
+    rangeType: base.rangeType,
+    projectileSpeed: base.projectileSpeed,
+    attackWindupPct: base.attackWindupPct,
+    attackWindupMod: base.attackWindupMod,
+    growthCurve: base.growthCurve,
+    collisionRadius: base.collisionRadius,
+    terrainRadius: base.terrainRadius,
+    visionRadius: base.visionRadius,
+  });
+}
+
 /** The first stats of a new unit: its base values with every bonus neutral. */
 export function createUnitStats(base: UnitBaseStats): UnitStats {
-  return {
+  return settleShape<UnitStats>({
     maxHp: base.hp,
     baseHp: base.hp,
     maxMp: base.mp,
@@ -62,7 +95,7 @@ export function createUnitStats(base: UnitBaseStats): UnitStats {
     ghosted: false,
     slowImmunity: false,
     unstoppable: false,
-  };
+  });
 }
 
 /**

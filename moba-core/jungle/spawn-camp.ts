@@ -6,6 +6,7 @@ import { buildMonsterBaseStats } from '#core/jungle/monster-stats';
 import { cos, sin } from '#core/kernel/deterministic-math';
 import { clamp } from '#core/kernel/geometry';
 import type { Xoshiro128Random } from '#core/kernel/random-streams';
+import { settleShape } from '#core/kernel/record-shape';
 import type { MonsterData } from '#core/model/monsters';
 import type { DragonElement } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
@@ -256,10 +257,14 @@ function spawnMonster(
 ): Unit {
   const { monsterType, spawnX = camp.x, spawnY = camp.y } = fields;
   const monsterData: MonsterData = {
-    isLarge: true,
-    isEpic: false,
-    ...fields,
     campId: camp.campId,
+    monsterType,
+    isLarge: fields.isLarge ?? true,
+    isEpic: fields.isEpic ?? false,
+    leashRadius: fields.leashRadius,
+    goldReward: fields.goldReward,
+    xpReward: fields.xpReward,
+    dragonElement: fields.dragonElement,
     spawnX,
     spawnY,
     campX: camp.x,
@@ -284,7 +289,14 @@ function spawnMonster(
     aggroSwitchCount: 0,
     lastAttackDealtAt: -999,
     resetPhase: 'none',
+    lastTargetSwitchAt: undefined,
+    patienceGraceUntil: undefined,
+    inCampSince: undefined,
+    softResetUntil: undefined,
+    animAction: undefined,
+    animActionUntil: undefined,
   };
+  settleShape(monsterData, ['phase', 'attackCount', 'aggroSwitchCount', 'crabPatrolDir']);
   const monster = callbacks.spawnMonsterUnit({ name, x: spawnX, y: spawnY, baseStats, monsterData });
   monster.facing = camp.facing;
   camp.aliveIds.add(monster.id);

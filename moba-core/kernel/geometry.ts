@@ -35,6 +35,9 @@ export function isWithin(a: Readonly<Vec2>, b: Readonly<Vec2>, radius: number): 
   return distSq(a.x, a.y, b.x, b.y) <= radius * radius;
 }
 
+/** A spread would give the copy a layout of its own, and slow down everything that reads points. */
+export function copyPoint(point: Readonly<Vec2>): Vec2;
+export function copyPoint(point: Readonly<Vec2> | undefined): Vec2 | undefined;
 export function copyPoint(point: Readonly<Vec2> | undefined): Vec2 | undefined {
   return point && { x: point.x, y: point.y };
 }

@@ -94,27 +94,9 @@ function startPoint(entry: PendingMinionSpawn, lane: readonly Vec2[], navGrid: N
 /** Ticks between two choices of a target; new minions are spread over them. */
 const RETARGET_TICKS = 8;
 
-/**
- * Fills in what the lane rules keep on a minion, in one go and one order: records of one shape are read faster.
- * Minions of a wave would choose their targets in the same ticks; a small delay at the start spreads them.
- */
+/** Minions of a wave would choose their targets in the same ticks; a small delay at the start spreads them. */
 function prepareState(minion: Unit, formationSlot: number): void {
   const data = minion.minionData!;
   data.retargetTimer = (minion.id % RETARGET_TICKS) * TICK_DT;
   data.formationSlot = formationSlot;
-  data.healCooldown = undefined;
-  data.castAnimUntil = undefined;
-  data.returningToLane = false;
-  data.aggroOriginX = undefined;
-  data.aggroOriginY = undefined;
-  data.aggroLastAttackAt = undefined;
-  data.leashIgnoreHeroId = undefined;
-  data.leashIgnoreUntil = 0;
-  data.lastStepX = minion.x;
-  data.lastStepY = minion.y;
-  data.lastStepAt = 0;
-  data.heldUpTicks = 0;
-  data.asideUntil = 0;
-  data.asideSide = 0;
-  data.incomingMinionDps = 0;
 }

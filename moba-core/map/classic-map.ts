@@ -1,3 +1,4 @@
+import { copyPoint } from '#core/kernel/geometry';
 import {
   CLASSIC_BASE_OUTLINE,
   CLASSIC_CAMPS,
@@ -48,15 +49,15 @@ export function buildClassicMap(variant: MapVariant = 'classic_5v5'): MapLayout 
     height: MAP_EXTENT,
     turrets: buildTurrets(),
     inhibitors: buildInhibitors(),
-    nexus: { blue: { ...CLASSIC_NEXUS }, red: mirrorPoint(CLASSIC_NEXUS) },
-    fountain: { blue: { ...CLASSIC_FOUNTAIN }, red: mirrorPointDiagonal(CLASSIC_FOUNTAIN) },
+    nexus: { blue: copyPoint(CLASSIC_NEXUS), red: mirrorPoint(CLASSIC_NEXUS) },
+    fountain: { blue: copyPoint(CLASSIC_FOUNTAIN), red: mirrorPointDiagonal(CLASSIC_FOUNTAIN) },
     camps: buildCamps(),
     pits: CLASSIC_PITS.map((pit) => ({
       ...pit,
-      center: { ...pit.center },
-      mouthTarget: { ...pit.mouthTarget },
+      center: copyPoint(pit.center),
+      mouthTarget: copyPoint(pit.mouthTarget),
     })),
-    crabs: CLASSIC_CRABS.map((crab) => ({ ...crab, pos: { ...crab.pos } })),
+    crabs: CLASSIC_CRABS.map((crab) => ({ ...crab, pos: copyPoint(crab.pos) })),
     riverSpine: copyPoints(CLASSIC_RIVER_SPINE),
     lanes: {
       top: copyPoints(CLASSIC_LANES.top),
@@ -66,7 +67,7 @@ export function buildClassicMap(variant: MapVariant = 'classic_5v5'): MapLayout 
     gates: buildGates(),
     bushes: CLASSIC_BUSHES.map((bush) => ({
       ...bush,
-      center: { ...bush.center },
+      center: copyPoint(bush.center),
       polygon: copyPoints(bush.polygon),
       centerline: copyPoints(bush.centerline),
       widths: [...bush.widths],
@@ -91,7 +92,7 @@ function buildTurrets(): MapTurretSite[] {
     const keepsLane = redMode === 'mirror';
     const redId = keepsLane ? id : swapTopBotId(id);
     return [
-      { id: `${id}_b`, baseId: id, team: 'blue', lane, tier, pos: { ...pos } },
+      { id: `${id}_b`, baseId: id, team: 'blue', lane, tier, pos: copyPoint(pos) },
       {
         id: `${redId}_r`,
         baseId: redId,
@@ -108,7 +109,7 @@ function buildInhibitors(): MapInhibitorSite[] {
   return CLASSIC_INHIBITORS.flatMap(({ id, lane, pos }): MapInhibitorSite[] => {
     const redId = swapTopBotId(id);
     return [
-      { id: `${id}_b`, baseId: id, team: 'blue', lane, pos: { ...pos } },
+      { id: `${id}_b`, baseId: id, team: 'blue', lane, pos: copyPoint(pos) },
       { id: `${redId}_r`, baseId: redId, team: 'red', lane: swapLane(lane), pos: mirrorPoint(pos) },
     ];
   });
@@ -116,7 +117,7 @@ function buildInhibitors(): MapInhibitorSite[] {
 
 function buildCamps(): MapCampSite[] {
   return CLASSIC_CAMPS.flatMap(({ id, campType, pos, facing }): MapCampSite[] => [
-    { id, baseId: id, team: 'blue', campType, pos: { ...pos }, facing },
+    { id, baseId: id, team: 'blue', campType, pos: copyPoint(pos), facing },
     {
       id: `${id}_r`,
       baseId: id,
@@ -132,7 +133,7 @@ function buildGates(): MapGate[] {
   return CLASSIC_GATES.flatMap(({ id, name, pos, width }): MapGate[] => {
     const redId = id.startsWith('gate_') ? swapTopBotId(id) : id;
     return [
-      { id: `${id}_b`, name, team: 'blue', pos: { ...pos }, width },
+      { id: `${id}_b`, name, team: 'blue', pos: copyPoint(pos), width },
       { id: `${redId}_r`, name: `${name}(红)`, team: 'red', pos: mirrorPoint(pos), width },
     ];
   });
@@ -172,5 +173,5 @@ function swapLane(lane: LaneId): LaneId {
 }
 
 function copyPoints(points: readonly Vec2[]): Vec2[] {
-  return points.map((point) => ({ ...point }));
+  return points.map((point) => copyPoint(point));
 }

@@ -89,7 +89,7 @@ export interface Unit {
   dirtyStats: boolean;
   form: string;
   /** Counts stat recomputations; the inspector keys explanations by it. */
-  statRevision?: number;
+  statRevision: number;
   /** Inscription page that `cachedInscriptionStats` sums up. */
   cachedInscriptionRef?: InscriptionPage;
   cachedInscriptionStats?: InscriptionStats;
@@ -176,9 +176,9 @@ export interface Unit {
   monsterData?: MonsterData;
   minionData?: MinionData;
 
-  /** Position at which bush and sight layer were last refreshed. */
-  visCachedX?: number;
-  visCachedY?: number;
+  /** Position at which bush and sight layer were last refreshed; infinite before the first time. */
+  visCachedX: number;
+  visCachedY: number;
 }
 
 export interface UnitCreateOptions {

@@ -1,3 +1,4 @@
+import { settleShape } from '#core/kernel/record-shape';
 import type { Unit, WardData, WardKind } from '#core/model/unit';
 import {
   FARSIGHT_VISION_RADIUS,
@@ -100,19 +101,21 @@ export function reportWardEnd(
 }
 
 function createWardData(kind: WardKind, ownerId: number, now: number, durationSec: number): WardData {
-  const data: WardData = {
-    kind,
-    ownerId,
-    placedAt: now,
-    fadeInvisAt: kind === 'stealth' ? now + STEALTH_WARD_FADE_SEC : Infinity,
-    expireAt: Number.isFinite(durationSec) ? now + durationSec : Infinity,
-    disabled: false,
-    disabledByTeam: null,
-    revealerIds: new Set(),
-    lastDamagedAt: LONG_AGO,
-    lastEnemySeenAt: now,
-    lastScoreAt: now,
-  };
-  if (kind === 'farsight') data.farsightPulseUntil = now + FARSIGHT_PULSE_SEC;
-  return data;
+  return settleShape<WardData>(
+    {
+      kind,
+      ownerId,
+      placedAt: now,
+      fadeInvisAt: kind === 'stealth' ? now + STEALTH_WARD_FADE_SEC : Infinity,
+      expireAt: Number.isFinite(durationSec) ? now + durationSec : Infinity,
+      disabled: false,
+      disabledByTeam: null,
+      revealerIds: new Set(),
+      lastDamagedAt: LONG_AGO,
+      lastEnemySeenAt: now,
+      lastScoreAt: now,
+      farsightPulseUntil: kind === 'farsight' ? now + FARSIGHT_PULSE_SEC : undefined,
+    },
+    ['ownerId'],
+  );
 }

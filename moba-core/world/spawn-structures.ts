@@ -1,9 +1,10 @@
 import { atan2 } from '#core/kernel/deterministic-math';
+import { settleShape } from '#core/kernel/record-shape';
 import { buildInhibitorBaseStats, buildNexusBaseStats } from '#core/lanes/structures/structure-base-stats';
 import { buildTurretBaseStats } from '#core/lanes/structures/turret-stats';
 import type { PlayTeam } from '#core/model/basics';
 import type { MapInhibitorSite, MapTurretSite } from '#core/model/map-layout';
-import type { Unit } from '#core/model/unit';
+import type { TurretData, Unit } from '#core/model/unit';
 import type { UnitBaseStats } from '#core/model/unit-stats';
 import { createUnitInternal, finishNewUnit } from '#core/world/create-unit';
 import type { MatchWorld } from '#core/world/match-world';
@@ -30,7 +31,7 @@ function spawnTurret(world: MatchWorld, site: MapTurretSite): void {
     const nexus = world.map.nexus[site.team];
     turret.facing = atan2(site.pos.y - nexus.y, site.pos.x - nexus.x);
   }
-  turret.turretData = {
+  const data: TurretData = {
     mapId: site.id,
     lane: site.lane,
     tier: site.tier,
@@ -45,7 +46,13 @@ function spawnTurret(world: MatchWorld, site: MapTurretSite): void {
     fortified: world.mode.turretFortifyDurationSec > 0,
     platesRemaining: site.tier === 'T1' ? TURRET_PLATES : 0,
     platesFallen: false,
+    heatLevel: undefined,
+    heatDecayAt: undefined,
+    targetLockedAt: undefined,
+    tempBulwarkStacks: undefined,
+    diveAggroQueue: undefined,
   };
+  turret.turretData = settleShape(data, ['consecutiveHeroHits', 'platesRemaining']);
   enterStructure(world, turret);
 }
 

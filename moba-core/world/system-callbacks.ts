@@ -1,9 +1,10 @@
 import { applyHeal } from '#core/combat/heals-and-shields';
 import { grantXp } from '#core/combat/rewards';
 import { modifiersPerStack } from '#core/content/buffs/apply-buff';
+import { settleShape } from '#core/kernel/record-shape';
 import { computeDoctrineUnitModifiers } from '#core/lanes/commander/doctrine-model';
 import type { DoctrineUnitModifiers } from '#core/model/doctrine';
-import type { MinionSpawnRequest, MinionType } from '#core/model/minions';
+import type { MinionData, MinionSpawnRequest, MinionType } from '#core/model/minions';
 import type { Unit } from '#core/model/unit';
 import type {
   JungleCallbacks,
@@ -97,6 +98,17 @@ export function getSpiritCrystalCallbacks(world: MatchWorld): SpiritCrystalCallb
   return world.cachedSpiritCrystalCb;
 }
 
+const MINION_COUNTS: readonly (keyof MinionData)[] = [
+  'waypointIndex',
+  'doctrineTier',
+  'doctrinePoints',
+  'dominantStat',
+  'doctrineAttackRank',
+  'doctrineRegenRank',
+  'scaleCount',
+  'heldUpTicks',
+];
+
 function spawnMinionUnit(world: MatchWorld, request: MinionSpawnRequest): Unit {
   const { minionType, lane, unitUpgrade } = request;
   const minion = createUnitInternal(world, {
@@ -109,7 +121,7 @@ function spawnMinionUnit(world: MatchWorld, request: MinionSpawnRequest): Unit {
     mass: HEAVY_MINIONS.has(minionType) ? 2 : 1,
   });
   const doctrine = unitUpgrade && computeDoctrineUnitModifiers(unitUpgrade);
-  minion.minionData = {
+  const data: MinionData = {
     lane,
     minionType,
     waypointIndex: 1,
@@ -125,7 +137,24 @@ function spawnMinionUnit(world: MatchWorld, request: MinionSpawnRequest): Unit {
     doctrineAttackRank: doctrine?.attackRank ?? 0,
     doctrineRegenRank: doctrine?.regenRank ?? 0,
     scaleCount: request.scaleCount ?? 0,
+    formationSlot: undefined,
+    healCooldown: undefined,
+    castAnimUntil: undefined,
+    returningToLane: false,
+    aggroOriginX: undefined,
+    aggroOriginY: undefined,
+    aggroLastAttackAt: undefined,
+    leashIgnoreHeroId: undefined,
+    leashIgnoreUntil: 0,
+    lastStepX: request.x,
+    lastStepY: request.y,
+    lastStepAt: 0,
+    heldUpTicks: 0,
+    asideUntil: 0,
+    asideSide: 0,
+    incomingMinionDps: 0,
   };
+  minion.minionData = settleShape(data, MINION_COUNTS);
   if (doctrine && (doctrine.tier > 1 || doctrine.totalPoints > 0)) {
     addDoctrineBuff(minion, doctrine, world.timeSec);
   }

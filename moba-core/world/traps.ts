@@ -28,7 +28,6 @@ function movesAbout(unit: Unit): boolean {
 }
 
 function hasMovedOn({ x, y, visCachedX, visCachedY }: Unit): boolean {
-  if (visCachedX === undefined || visCachedY === undefined) return true;
   return Math.abs(x - visCachedX) > SIGHT_REFRESH_DIST || Math.abs(y - visCachedY) > SIGHT_REFRESH_DIST;
 }
 

@@ -1,6 +1,7 @@
 import { createAutoAttackState } from '#core/combat/auto-attacks';
-import { createUnitStats } from '#core/combat/stat-growth';
+import { copyBaseStats, createUnitStats } from '#core/combat/stat-growth';
 import { createPrdCritState } from '#core/kernel/critical-roll';
+import { settleShape } from '#core/kernel/record-shape';
 import type { UnitKind, WorldIds } from '#core/model/basics';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import type { Unit, UnitCreateOptions } from '#core/model/unit';
@@ -9,6 +10,24 @@ const LONG_AGO = -999;
 const HERO_SIGHT = 1350;
 const LARGEST_TERRAIN_RADIUS = 35;
 const DEFAULT_BODY_RADIUS = 35;
+
+const UNIT_COUNTS: readonly (keyof Unit)[] = [
+  'id',
+  'bushId',
+  'prevBushId',
+  'visionLayer',
+  'level',
+  'skillPoints',
+  'cs',
+  'kills',
+  'deaths',
+  'assists',
+  'killStreak',
+  'deathStreak',
+  'statRevision',
+  'ccMask',
+  'frostStacks',
+];
 
 /** What the new unit takes from its world. */
 export interface UnitOrigin {
@@ -20,10 +39,10 @@ export interface UnitOrigin {
 /** A fresh unit, on no list yet. Everything that stands on a map starts as this record. */
 export function createUnitRecord(options: UnitCreateOptions, origin: UnitOrigin): Unit {
   const { kind, heroDef } = options;
-  const baseStats = { ...options.baseStats };
+  const baseStats = copyBaseStats(options.baseStats);
   const stats = createUnitStats(baseStats);
   const radius = baseStats.collisionRadius ?? DEFAULT_BODY_RADIUS;
-  return {
+  const unit: Unit = {
     id: origin.id,
     ids: origin.ids,
     kind,
@@ -70,6 +89,9 @@ export function createUnitRecord(options: UnitCreateOptions, origin: UnitOrigin)
     stats,
     dirtyStats: true,
     form: heroDef?.defaultForm ?? 'default',
+    statRevision: 0,
+    cachedInscriptionRef: undefined,
+    cachedInscriptionStats: undefined,
     ccs: [],
     ccMask: 0,
     frostStacks: 0,
@@ -100,6 +122,7 @@ export function createUnitRecord(options: UnitCreateOptions, origin: UnitOrigin)
     pathDirty: false,
     activeDash: null,
     activeDisplace: null,
+    pendingSnapOutOfWall: false,
     jumpTarget: options.jumpTarget ?? false,
     selectable: options.selectable ?? true,
     skills: null,
@@ -108,17 +131,28 @@ export function createUnitRecord(options: UnitCreateOptions, origin: UnitOrigin)
     bufferedCmd: null,
     bufferedCmds: [],
     doublecastWindowUntil: LONG_AGO,
+    pendingCast: null,
     autoAttack: createAutoAttackState(),
     inventory: new Array(INVENTORY_SLOT_COUNT).fill(null),
     trinket: null,
     undoStack: [],
     soldQuestItemLocked: false,
     leftFountainSinceRespawn: false,
+    activeUniquePassives: undefined,
     runePage: null,
     runeState: null,
     spells: null,
     customState: {},
+    turretData: undefined,
+    inhibitorData: undefined,
+    wardData: undefined,
+    summonData: undefined,
+    monsterData: undefined,
+    minionData: undefined,
+    visCachedX: Infinity,
+    visCachedY: Infinity,
   };
+  return settleShape(unit, UNIT_COUNTS);
 }
 
 function defaultMass(kind: UnitKind): number {

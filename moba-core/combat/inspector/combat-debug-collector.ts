@@ -15,7 +15,7 @@ const TRIM_SLACK = 100;
 
 /** Names one state of a unit's stats: every recomputation gives a new key. */
 export function breakdownKeyOf(unit: Unit): string {
-  return `${unit.id}:${unit.statRevision ?? 0}`;
+  return `${unit.id}:${unit.statRevision}`;
 }
 
 /**

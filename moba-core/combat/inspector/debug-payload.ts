@@ -106,7 +106,7 @@ function collectSnapshots(
 /** Changes whenever something changes that the panel shows of a living explanation. */
 function liveSignature(unit: Unit, timeSec: number): string {
   const shields = `${unit.shields.length}:${Math.round(getShieldTotal(unit, timeSec))}`;
-  const { statRevision = 0, alive, hp, mp, buffs, ccs } = unit;
+  const { statRevision, alive, hp, mp, buffs, ccs } = unit;
   return [
     statRevision,
     alive ? 1 : 0,
@@ -123,7 +123,7 @@ function isListed(unit: Unit): boolean {
 }
 
 function unitRow(unit: Unit): CombatDebugUnitRow {
-  const { id, name, kind, team, heroId, level, alive, hp, stats, statRevision = 0 } = unit;
+  const { id, name, kind, team, heroId, level, alive, hp, stats, statRevision } = unit;
   const { maxHp, ad, ap, armor, mr } = stats;
   return {
     id,
