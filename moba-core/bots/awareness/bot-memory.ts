@@ -68,6 +68,8 @@ export interface BotMemory {
   _wavePaceAt: number;
   _wavePaceSide: 1 | -1;
   _lastWaveTrimAt: number;
+  /** The creep for which the hero saves its next attack. */
+  _awaitedCreepId: number;
   /** How the hero handled its wave last. */
   _waveState: string | undefined;
   _splitHoldUntil: number;
@@ -187,6 +189,7 @@ const FRESH: Readonly<BotMemory> = {
   _wavePaceAt: 0,
   _wavePaceSide: 1,
   _lastWaveTrimAt: -99,
+  _awaitedCreepId: -1,
   _waveState: undefined,
   _splitHoldUntil: 0,
   _splitHoldPt: undefined,

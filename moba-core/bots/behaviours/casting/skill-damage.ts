@@ -19,7 +19,7 @@ export function estimateSkillDamage(
   target: Unit,
   { def, rank }: SkillSlotState,
   kitSkill: SkillData | undefined,
-  { aimLeadAccuracy }: BotDifficultyProfile,
+  { aimLeadAccuracy }: Pick<BotDifficultyProfile, 'aimLeadAccuracy'>,
 ): number {
   if (!kitSkill || kitSkill.isPassive || HARMLESS.has(kitSkill.behavior)) return 0;
   if (kitSkill.damageType === 'none' || def.isFormSwitch || def.targetType === 'allyUnit') return 0;

@@ -62,11 +62,11 @@ const INSIDE_REACH = 25;
 const AT_PLACE = 70;
 const FAR_SIDE = 110;
 
-export function takePlace(context: BotActionContext, view: WaveView, { next, nextIn }: LastHits): void {
+export function takePlace(context: BotActionContext, view: WaveView, { next }: LastHits): void {
   const { world, hero, team, lane, tactical, moveTo } = context;
   const isMelee = hero.stats.rangeType === 'melee';
-  const isSoon = next !== undefined && nextIn <= (isMelee ? MELEE_LOOKAHEAD_SEC : RANGED_LOOKAHEAD_SEC);
-  const focus = isSoon ? next : view.front;
+  const isSoon = next !== undefined && next.ripeSec - next.walkSec <= (isMelee ? MELEE_LOOKAHEAD_SEC : RANGED_LOOKAHEAD_SEC);
+  const focus = isSoon ? next.minion : view.front;
   const reach = hero.stats.range + hero.radius + focus.radius - INSIDE_REACH;
   const distance = isSoon ? reach : idleDistance(view, isMelee ? 0 : reach);
 
@@ -87,6 +87,8 @@ export function takePlace(context: BotActionContext, view: WaveView, { next, nex
   if (distSq(hero.x, hero.y, x, y) > AT_PLACE * AT_PLACE) {
     if (!isOnWay(hero, x, y)) moveTo(x, y, true);
   } else {
+    // Left alone, the hero would go on attacking what it hit last.
+    if (hero.autoAttack.targetId !== null) world.applyUnitCommand(hero, { type: 'Stop' });
     paceLaneIdle(context, view.front.x, view.front.y);
   }
 }

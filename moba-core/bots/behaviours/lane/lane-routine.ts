@@ -4,7 +4,9 @@ import { giveWay, stepOutOfMinions, takePlace } from '#core/bots/behaviours/lane
 import { tryLaneTrade } from '#core/bots/behaviours/lane/lane-trade';
 import { findLastHits, type LastHits } from '#core/bots/behaviours/lane/last-hit-choice';
 import { findCarry, supportCarry } from '#core/bots/behaviours/lane/support-lane';
-import { clearWithSkill, findSpareTarget, takeWithSkill } from '#core/bots/behaviours/lane/wave-pressure';
+import { forecastCreeps } from '#core/bots/behaviours/lane/creep-forecast';
+import { takeWithSkill } from '#core/bots/behaviours/lane/skill-last-hit';
+import { clearWithSkill, findSpareTarget } from '#core/bots/behaviours/lane/wave-pressure';
 import { chooseWaveState, type WaveState } from '#core/bots/behaviours/lane/wave-state';
 import { lookAtWave, type WaveView } from '#core/bots/behaviours/lane/wave-view';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
@@ -24,12 +26,12 @@ export function runLaneWaveRoutine(context: BotActionContext): boolean {
 
   const state = chooseWaveState(context);
   noteWaveState(context, state);
-  const hits = findLastHits(context, view);
-  if (hits.lost && takeWithSkill(context, hits.lost)) return true;
+  const hits = findLastHits(context, forecastCreeps(context, view));
   if (hits.due) {
-    attackUnit(hits.due.id);
+    attackUnit(hits.due.minion.id);
     return true;
   }
+  if (hits.lost && takeWithSkill(context, view, hits.lost.minion)) return true;
   if (giveWay(context, view) || stepOutOfMinions(context, view)) return true;
   if (mayTrade(context, view, hits) && tryLaneTrade(context, view.crowd)) return true;
   if (clearWithSkill(context, view, state)) return true;

@@ -1,129 +1,82 @@
-import { heroMark } from '#core/bots/awareness/bot-memory';
+import { botMemory, heroMark } from '#core/bots/awareness/bot-memory';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
-import { predictIncomingDamage } from '#core/bots/behaviours/lane/last-hit';
-import type { WaveView } from '#core/bots/behaviours/lane/wave-view';
-import { attackLandTime, heroAttackDamageOn } from '#core/bots/behaviours/toolkit/attack-damage';
+import { type Creep, isRipe } from '#core/bots/behaviours/lane/creep-forecast';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
-import { dist } from '#core/kernel/geometry';
 import type { MinionType } from '#core/model/minions';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
 /** The creeps that a laner can take, now or soon. */
 export interface LastHits {
+  creeps: readonly Creep[];
   /** Falls to an attack that begins now. */
-  due: Unit | undefined;
+  due: Creep | undefined;
   /** Dies before an attack could land on it. */
-  lost: Unit | undefined;
-  /** The first that will be ripe later, and in how many seconds the attack has to land. */
-  next: Unit | undefined;
-  nextIn: number;
-  /** Seconds until the first creep is lost that the laner means to take; an attack on anything else must be over by then. */
+  lost: Creep | undefined;
+  /** The first that will be ripe later. */
+  next: Creep | undefined;
+  /** Seconds for which the laner may do something else without losing a creep. */
   freeSec: number;
 }
 
-const found: LastHits = {
-  due: undefined,
-  lost: undefined,
-  next: undefined,
-  nextIn: 0,
-  freeSec: 0,
-};
+const found: LastHits = { creeps: [], due: undefined, lost: undefined, next: undefined, freeSec: 0 };
 
 /** How far a laner walks for a creep, in seconds. */
-const LONGEST_WALK_SEC = 1.2;
-/** The estimate of the own damage may be a little high. */
-export const SURE = 0.985;
-/** A blow that is expected this shortly before the own one may come after it. */
-export const LATE_BLOW_SEC = 0.05;
-/** Minions that have nobody else left join in. */
-const FOCUS = 1.1;
+const LONGEST_WALK_SEC = 1.4;
 /** Share of the chances that a quick eye misses which a laner sees when it thinks about the wave. */
 const SECOND_LOOK = 0.5;
-const URGENT = 1000;
-const PATIENCE_SEC = 10;
+/** A creep that nobody attacks waits for so long. */
+const PATIENCE_SEC = 6;
 
 /**
- * Looks through the minions for those that an attack would kill when it lands. The answer holds until the next call;
- * this runs on every turn of every laner and allocates nothing.
+ * Puts the creeps in the order in which they have to be taken. The answer holds until the next call; this runs on every
+ * turn of every laner and allocates nothing.
  */
-export function findLastHits(context: BotActionContext, view: WaveView): LastHits {
-  const { world, hero, tier } = context;
-  const { stats, autoAttack, radius } = hero;
-  const period = 1 / Math.max(0.25, stats.as);
+export function findLastHits({ world, hero, tier }: BotActionContext, creeps: readonly Creep[]): LastHits {
+  const period = 1 / Math.max(0.25, hero.stats.as);
+  found.creeps = creeps;
   found.due = undefined;
   found.lost = undefined;
   found.next = undefined;
-  found.nextIn = Number.POSITIVE_INFINITY;
   found.freeSec = Number.POSITIVE_INFINITY;
-  let dueScore = Number.NEGATIVE_INFINITY;
-  let dueLife = 0;
-  for (let i = 0; i < view.enemies.length; i++) {
-    const minion = view.enemies[i]!;
-    const gap = dist(hero.x, hero.y, minion.x, minion.y) - stats.range - radius - minion.radius;
-    const walkSec = Math.max(0, gap) / Math.max(1, stats.ms);
-    if (walkSec > LONGEST_WALK_SEC) continue;
-    const hit = heroAttackDamageOn(hero, minion);
-    const landSec = Math.max(walkSec, autoAttack.cooldownRemaining) + attackLandTime(hero, minion);
-    const dps = minion.minionData?.incomingMinionDps ?? 0;
-    if (minion.hp - FOCUS * dps * (landSec + period) > hit) continue;
-    const rest = minion.hp - predictDamage(context, view, minion, landSec);
-    if (!isAttackSafe(context, minion)) continue;
-    if (!seesLastHit(world, hero, minion, tier, SECOND_LOOK)) continue;
-    if (rest <= 0) {
-      found.lost = minion;
-      continue;
+  for (let i = 0; i < creeps.length; i++) {
+    const creep = creeps[i]!;
+    if (creep.ripeSec === Number.POSITIVE_INFINITY) continue;
+    if (!seesLastHit(world, hero, creep.minion, tier, SECOND_LOOK)) continue;
+    if (creep.landSec > creep.deadSec || !creep.isSafe || creep.walkSec > LONGEST_WALK_SEC) {
+      if (creep.deadSec < (found.lost?.deadSec ?? Number.POSITIVE_INFINITY)) found.lost = creep;
+      if (creep.landSec > creep.deadSec || !creep.isSafe) continue;
     }
-
-    const sureRest = minion.hp - predictDamage(context, view, minion, landSec - LATE_BLOW_SEC);
-    const life = dps > 0 ? minion.hp / (FOCUS * dps) : PATIENCE_SEC;
-    found.freeSec = Math.min(found.freeSec, life);
-    if (sureRest > SURE * hit) {
-      const ripeIn = dps > 0 ? landSec + (sureRest - hit) / dps : PATIENCE_SEC;
-      if (ripeIn < found.nextIn) {
-        found.next = minion;
-        found.nextIn = ripeIn;
-      }
-      continue;
+    found.freeSec = Math.min(found.freeSec, creep.deadSec - creep.landSec);
+    if (isRipe(creep) && creep.walkSec <= LONGEST_WALK_SEC) {
+      if (!found.due || comesFirst(creep, found.due, period)) found.due = creep;
+    } else if (!found.next || creep.deadSec < found.next.deadSec) {
+      found.next = creep;
     }
-    const isUrgent = life < landSec + period;
-    const score = (isUrgent ? URGENT : 0) + creepValue(minion) - 10 * life - 200 * walkSec;
-    if (score <= dueScore) {
-      if (isUrgent) found.lost = minion;
-      continue;
-    }
-    if (dueScore >= URGENT / 2) found.lost = found.due;
-    found.due = minion;
-    dueScore = score;
-    dueLife = life;
   }
-  // What can wait does, for a creep that cannot.
-  if (found.due && found.next && found.freeSec < period && dueLife > found.nextIn + period)
-    found.due = undefined;
+  const { due, next } = found;
+  const isHeld = due !== undefined && next !== undefined && isWorthWaitingFor(next, due, period);
+  botMemory(hero)._awaitedCreepId = isHeld ? next.minion.id : -1;
+  if (isHeld) found.due = undefined;
   return found;
 }
 
-function predictDamage(
-  { world, team, tier }: BotActionContext,
-  { turret, own }: WaveView,
-  minion: Unit,
-  horizonSec: number,
-): number {
-  return predictIncomingDamage(world, minion, team, turret, horizonSec, own, tier.lastHitRate).exactDmg;
+/** The more urgent one; where only one of two can be had, the more valuable. */
+function comesFirst(creep: Creep, other: Creep, period: number): boolean {
+  const isEitherOr = Math.max(creep.deadSec, other.deadSec) < creep.landSec + period;
+  const gain = creepValue(creep.minion) - creepValue(other.minion);
+  if (isEitherOr && gain !== 0) return gain > 0;
+  return urgency(creep) < urgency(other);
 }
 
-const INSIDE_REACH = 15;
+function urgency({ deadSec, walkSec }: Creep): number {
+  return Math.min(deadSec, PATIENCE_SEC) + walkSec;
+}
 
-/** Whether the hero can attack the minion without stepping into the reach of an enemy turret. */
-export function isAttackSafe({ hero, isUnsafeUnderEnemyTurret }: BotActionContext, minion: Unit): boolean {
-  const distance = dist(hero.x, hero.y, minion.x, minion.y);
-  const reach = hero.stats.range + hero.radius + minion.radius - INSIDE_REACH;
-  if (distance <= reach) return !isUnsafeUnderEnemyTurret(hero.x, hero.y);
-  const share = reach / distance;
-  return !isUnsafeUnderEnemyTurret(
-    minion.x + (hero.x - minion.x) * share,
-    minion.y + (hero.y - minion.y) * share,
-  );
+/** What can wait does, for a creep that cannot. */
+function isWorthWaitingFor(next: Creep, due: Creep, period: number): boolean {
+  if (next.deadSec >= next.landSec + period || next.walkSec > LONGEST_WALK_SEC) return false;
+  return due.deadSec > next.ripeSec + period || creepValue(next.minion) > creepValue(due.minion);
 }
 
 const BIG_MINIONS: ReadonlySet<MinionType> = new Set<MinionType>(['cannon', 'warlord', 'super']);

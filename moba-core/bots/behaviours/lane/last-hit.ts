@@ -1,8 +1,9 @@
-import { minionAttackDamage } from '#core/bots/behaviours/toolkit/attack-damage';
+import { BlowTimeline } from '#core/bots/behaviours/lane/blow-timeline';
+import { flightTime, minionAttackDamage, wholeTicks } from '#core/bots/behaviours/toolkit/attack-damage';
 import { dist } from '#core/kernel/geometry';
 import { computeTurretDamageToMinion } from '#core/lanes/structures/turret-shots';
 import { timeToNextShot } from '#core/lanes/structures/turret-threat';
-import type { Team } from '#core/model/basics';
+import { type Team, TICK_DT } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
@@ -13,6 +14,8 @@ export interface IncomingDamagePrediction {
   /** Missiles of minions that fly already. */
   inFlightDmg: number;
   towerDmg: number;
+  /** The same damage, blow by blow. */
+  readonly blows: BlowTimeline;
 }
 
 /** From these skills on a bot reckons with the shots of the turret, with its next one, and with the blows of minions. */
@@ -21,7 +24,7 @@ const NEXT_SHOT_SKILL = 0.35;
 const BLOW_SKILL = 0.45;
 
 /** What every call answers with. */
-const prediction: IncomingDamagePrediction = { exactDmg: 0, inFlightDmg: 0, towerDmg: 0 };
+const prediction: IncomingDamagePrediction = { exactDmg: 0, inFlightDmg: 0, towerDmg: 0, blows: new BlowTimeline() };
 
 /**
  * The higher the skill, from 0 to 1, the more sources count. This runs for every minion in reach on every turn: it
@@ -38,11 +41,10 @@ export function predictIncomingDamage(
 ): IncomingDamagePrediction {
   prediction.inFlightDmg = 0;
   prediction.towerDmg = 0;
+  prediction.blows.clear();
   addMissiles(world, unit, attackingTeam, predictionSkill >= SHOT_SKILL ? turret : undefined, horizonSec);
   const blows = predictionSkill >= BLOW_SKILL ? sumBlows(unit, attackingTeam, horizonSec, units) : 0;
-  if (turret?.alive && predictionSkill >= NEXT_SHOT_SKILL && prediction.towerDmg === 0) {
-    prediction.towerDmg = nextShotDamage(world, turret, unit, horizonSec);
-  }
+  if (turret?.alive && predictionSkill >= NEXT_SHOT_SKILL) addShots(world, turret, unit, horizonSec);
   prediction.exactDmg = prediction.inFlightDmg + blows + prediction.towerDmg;
   return prediction;
 }
@@ -60,14 +62,18 @@ function addMissiles(
   for (let i = 0; i < missiles.length; i++) {
     const missile = missiles[i]!;
     if (missile.targetId !== unit.id || missile.team !== team || !missile.alive) continue;
-    const flight = dist(missile.x, missile.y, unit.x, unit.y) / Math.max(1, missile.speed);
+    const flight = flightTime(missile, unit, missile.speed) + TICK_DT;
     if (flight > horizonSec + MISSILE_SLACK_SEC) continue;
-    if (missile.isTurretShot) {
-      if (turret) prediction.towerDmg += computeTurretDamageToMinion(turret, unit);
-      continue;
-    }
     const owner = getUnit(missile.ownerId);
-    if (owner?.kind === 'minion') prediction.inFlightDmg += minionAttackDamage(owner, unit);
+    if (missile.isTurretShot && turret) {
+      const damage = computeTurretDamageToMinion(turret, unit);
+      prediction.towerDmg += damage;
+      prediction.blows.add(flight, damage);
+    } else if (owner?.kind === 'minion') {
+      const damage = minionAttackDamage(owner, unit);
+      prediction.inFlightDmg += damage;
+      prediction.blows.add(flight, damage);
+    }
   }
 }
 
@@ -89,14 +95,16 @@ function sumBlows(unit: Unit, team: Team, horizonSec: number, units: readonly Un
     const period = 1 / Math.max(0.4, stats.as);
     const windup = period * (stats.attackWindupPct || DEFAULT_WINDUP);
     const speed = stats.projectileSpeed > 0 ? stats.projectileSpeed : DEFAULT_MISSILE_SPEED;
-    const flight = stats.rangeType === 'ranged' ? gap / speed : 0;
+    const flight = stats.rangeType === 'ranged' ? flightTime(minion, unit, speed) : 0;
     const release =
       autoAttack.phase === 'windup'
         ? Math.max(0, autoAttack.phaseRemaining)
         : Math.max(0, autoAttack.cooldownRemaining) + windup;
     const last = horizonSec + BLOW_SLACK_SEC;
-    for (let landing = release + flight; landing <= last; landing += period) {
-      damage += minionAttackDamage(minion, unit);
+    const blow = minionAttackDamage(minion, unit);
+    for (let at = release; at + flight <= last; at += period) {
+      damage += blow;
+      prediction.blows.add(wholeTicks(at) + flight, blow);
     }
   }
   return damage;
@@ -104,13 +112,19 @@ function sumBlows(unit: Unit, team: Team, horizonSec: number, units: readonly Un
 
 const SHOT_SLACK_SEC = 0.03;
 const DEFAULT_SHOT_SPEED = 1200;
+const DEFAULT_SHOTS_PER_SEC = 0.83;
 
 /** Turrets aim without a windup: the next shot leaves as soon as they have reloaded. */
-function nextShotDamage({ timeSec }: World, turret: Unit, unit: Unit, horizonSec: number): number {
+function addShots({ timeSec }: World, turret: Unit, unit: Unit, horizonSec: number): void {
   const data = turret.turretData;
-  if (data?.currentTargetId !== unit.id) return 0;
-  const { projectileSpeed } = turret.stats;
-  const speed = projectileSpeed > 0 ? projectileSpeed : DEFAULT_SHOT_SPEED;
-  const landing = timeToNextShot(turret, data, timeSec) + dist(turret.x, turret.y, unit.x, unit.y) / speed;
-  return landing <= horizonSec + SHOT_SLACK_SEC ? computeTurretDamageToMinion(turret, unit) : 0;
+  if (data?.currentTargetId !== unit.id) return;
+  const { projectileSpeed, as } = turret.stats;
+  const flight = flightTime(turret, unit, projectileSpeed > 0 ? projectileSpeed : DEFAULT_SHOT_SPEED);
+  const period = 1 / Math.max(0.4, as || DEFAULT_SHOTS_PER_SEC);
+  const damage = computeTurretDamageToMinion(turret, unit);
+  const last = horizonSec + SHOT_SLACK_SEC;
+  for (let at = timeToNextShot(turret, data, timeSec); at + flight <= last; at += period) {
+    prediction.towerDmg += damage;
+    prediction.blows.add(wholeTicks(at) + flight + TICK_DT, damage);
+  }
 }

@@ -1,5 +1,7 @@
 import { predictIncomingDamage } from '#core/bots/behaviours/lane/last-hit';
-import { creepValue, LATE_BLOW_SEC, SURE, seesLastHit } from '#core/bots/behaviours/lane/last-hit-choice';
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import { LATE_BLOW_SEC, SURE } from '#core/bots/behaviours/lane/creep-forecast';
+import { creepValue, seesLastHit } from '#core/bots/behaviours/lane/last-hit-choice';
 import { findTurretAt } from '#core/bots/behaviours/lane/wave-view';
 import { attackLandTime, heroAttackDamageOn } from '#core/bots/behaviours/toolkit/attack-damage';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
@@ -9,9 +11,8 @@ import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
 const REACH_SLACK = 6;
-/** How much too late an attack may come, and how far ahead a bot looks, in own hits. */
-const TOO_LATE = -0.25;
-const FORESIGHT = 3;
+/** How far ahead a bot looks, in own hits. */
+const FORESIGHT = 5;
 
 /**
  * The creep that a hero with its attack ready should take at this very moment; the first of equals. It runs between
@@ -25,11 +26,13 @@ export function findQuickLastHit(
 ): Unit | undefined {
   const { units } = world;
   const visibleIds = world.vision.getTeamVisibleSet(team);
+  const awaited = world.getUnit(botMemory(hero)._awaitedCreepId);
   let best: Unit | undefined;
   let bestScore = Number.NEGATIVE_INFINITY;
   for (let i = 0; i < units.length; i++) {
     const minion = units[i]!;
     if (minion.kind !== 'minion' || !minion.alive || minion.team === team) continue;
+    if (awaited?.alive && minion !== awaited) continue;
     const reach = hero.stats.range + hero.radius + minion.radius + REACH_SLACK;
     if (distSq(hero.x, hero.y, minion.x, minion.y) > reach * reach || !visibleIds.has(minion.id)) continue;
     if (!falls(world, hero, team, minion, profile) || !world.isUnitVisibleToViewer(hero, minion)) continue;
@@ -55,16 +58,6 @@ function falls(
   if (hp > FORESIGHT * hit) return false;
   const landSec = attackLandTime(hero, minion);
   const turret = findTurretAt(world, team, minion.x, minion.y);
-  const early = predictIncomingDamage(
-    world,
-    minion,
-    team,
-    turret,
-    landSec - LATE_BLOW_SEC,
-    world.units,
-    lastHitRate,
-  ).exactDmg;
-  if (hp - early > SURE * hit) return false;
-  const late = predictIncomingDamage(world, minion, team, turret, landSec, world.units, lastHitRate).exactDmg;
-  return hp - late >= TOO_LATE * hit;
+  const { blows } = predictIncomingDamage(world, minion, team, turret, landSec, world.units, lastHitRate);
+  return blows.timeOf(hp - SURE * hit) + LATE_BLOW_SEC <= landSec && blows.timeOf(hp) >= landSec - LATE_BLOW_SEC;
 }

@@ -25,18 +25,22 @@ export function castWaveClearSkill(
     const skill = skills[slot];
     // Nobody jumps into a wave to clear it.
     if (skill.def.isMobility && target.kind === 'minion') continue;
-    if (!isAffordable(hero, slot, skill, relaxedManaFloor)) continue;
-    const order = castOrder(hero, slot, skill, target);
-    if (order && world.applyUnitCommand(hero, order).ok) return true;
+    if (isAffordable(hero, slot, skill, relaxedManaFloor) && castAt(world, hero, slot, target)) return true;
   }
   return false;
+}
+
+/** Aims the skill straight at a target within its reach. */
+export function castAt(world: World, hero: Unit, slot: SkillKey, target: Unit): boolean {
+  const order = hero.skills && castOrder(hero, slot, hero.skills[slot], target);
+  return order ? world.applyUnitCommand(hero, order).ok : false;
 }
 
 /** Mana that stays for a fight, as a share of all. */
 const RESERVE = 0.34;
 const RELAXED_RESERVE = 0.22;
 
-function isAffordable(hero: Unit, slot: SkillKey, skill: SkillSlotState, isRelaxed: boolean): boolean {
+export function isAffordable(hero: Unit, slot: SkillKey, skill: SkillSlotState, isRelaxed: boolean): boolean {
   const { cost, targetType } = skill.def;
   if (skill.rank < 1 || !isReady(skill)) return false;
   if (slot !== 'Q' && (targetType === 'self' || targetType === 'allyUnit')) return false;

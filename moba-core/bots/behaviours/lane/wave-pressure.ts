@@ -1,31 +1,16 @@
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
-import { estimateSkillDamage } from '#core/bots/behaviours/casting/skill-damage';
-import { isAttackSafe, type LastHits } from '#core/bots/behaviours/lane/last-hit-choice';
+import type { Creep } from '#core/bots/behaviours/lane/creep-forecast';
+import type { LastHits } from '#core/bots/behaviours/lane/last-hit-choice';
 import { castWaveClearSkill } from '#core/bots/behaviours/lane/wave-clear';
 import type { WaveState } from '#core/bots/behaviours/lane/wave-state';
 import type { WaveView } from '#core/bots/behaviours/lane/wave-view';
-import { attackLandTime, heroAttackDamageOn } from '#core/bots/behaviours/toolkit/attack-damage';
-import { isReady } from '#core/bots/behaviours/toolkit/loadout-slots';
-import { getKitSkillRecord } from '#core/bots/behaviours/toolkit/skills';
-import { dist, distSq } from '#core/kernel/geometry';
+import { distSq } from '#core/kernel/geometry';
 import { computeTurretDamageToMinion } from '#core/lanes/structures/turret-shots';
 import type { Unit } from '#core/model/unit';
 
 /** What a laner does to a wave beyond its last hits. */
 
 // ---------------------------------------------------------------- skills
-
-const SKILLED = 0.6;
-const SURE = 0.95;
-
-/** Takes a creep with a skill while the attack goes to another one. Only for those who know what their skill does. */
-export function takeWithSkill({ world, hero, tier }: BotActionContext, minion: Unit): boolean {
-  if (tier.lastHitRate < SKILLED) return false;
-  const skill = hero.skills?.Q;
-  if (!skill || skill.rank < 1 || !isReady(skill) || skill.def.isMobility) return false;
-  const damage = estimateSkillDamage(hero, minion, skill, getKitSkillRecord(hero, 'Q'), tier);
-  return damage * SURE >= minion.hp && castWaveClearSkill(world, hero, minion);
-}
 
 const CLUSTER_RADIUS_SQ = 280 * 280;
 const CLUSTER = 3;
@@ -58,64 +43,76 @@ export function clearWithSkill(context: BotActionContext, view: WaveView, state:
 
 // ---------------------------------------------------------------- attacks to spare
 
-/** A minion to hit while no creep is due, as far as the wave should be pushed. */
+/** A minion to hit while no creep is due: one that would be lost otherwise, or any as far as the wave should be pushed. */
 export function findSpareTarget(
   context: BotActionContext,
   view: WaveView,
   state: WaveState,
-  hits: LastHits,
+  { creeps, freeSec }: LastHits,
 ): Unit | undefined {
-  const { hero, telemetry } = context;
+  const { hero, tier, telemetry } = context;
   if (hero.autoAttack.cooldownRemaining > READY_SEC) return undefined;
-  if (state === 'SHOVE_BLIND') return findMinionToHit(context, view);
-  // By then the attack can strike again: no creep must be lost before.
-  const nextSec = 1 / Math.max(0.25, hero.stats.as) + attackLandTime(hero, view.front) + SAFETY_SEC;
-  if (hits.freeSec < nextSec) return undefined;
-  const prepared = view.turret && findMinionToPrepare(context, view, view.turret);
+  if (state === 'SHOVE_BLIND') return findMinionToHit(creeps, Number.NEGATIVE_INFINITY);
+  const period = 1 / Math.max(0.25, hero.stats.as);
+  if (freeSec < period + SAFETY_SEC) return undefined;
+  const prepared = tier.lastHitRate >= PREPARING_SKILL ? findMinionToPrepare(view, creeps, period) : undefined;
   if (prepared) {
-    telemetry.incHero(hero.id, 'towerCsPreps');
+    if (view.turret) telemetry.incHero(hero.id, 'towerCsPreps');
     return prepared;
   }
   const isBuilding = state === 'SLOW_PUSH' && view.own.length <= view.enemies.length + 1;
-  return state === 'HARD_PUSH' || isBuilding ? findMinionToHit(context, view) : undefined;
+  return state === 'HARD_PUSH' || isBuilding ? findMinionToHit(creeps, period + SPARE_SEC) : undefined;
 }
 
 const READY_SEC = 0.1;
-/** Minions strike together: one may fall that much earlier than its average loss says. */
-const SAFETY_SEC = 0.4;
-const STEP_UP = 320;
-const STEP_COST = 160;
+const PREPARING_SKILL = 0.45;
+/** Minions change their targets: a creep may fall that much earlier than expected. */
+const SAFETY_SEC = 0.2;
+const SPARE_SEC = 0.8;
+const STEP_UP_SEC = 0.9;
+const HITS_PER_WALKED_SEC = 2;
 
-/** The one that falls to the fewest hits. */
-function findMinionToHit(context: BotActionContext, view: WaveView): Unit | undefined {
-  const { hero } = context;
+/** The one that falls to the fewest hits, among those that live so long after the first. */
+function findMinionToHit(creeps: readonly Creep[], outliveSec: number): Unit | undefined {
   let best: Unit | undefined;
   let least = Number.POSITIVE_INFINITY;
-  for (const minion of view.enemies) {
-    const gap = dist(hero.x, hero.y, minion.x, minion.y) - hero.stats.range - hero.radius - minion.radius;
-    if (gap > STEP_UP) continue;
-    const hits = Math.ceil(minion.hp / heroAttackDamageOn(hero, minion));
-    const cost = hits + Math.max(0, gap) / STEP_COST;
-    if (cost >= least || !isAttackSafe(context, minion)) continue;
+  for (const { minion, hit, walkSec, landSec, ripeSec, isSafe } of creeps) {
+    if (!isSafe || walkSec > STEP_UP_SEC || ripeSec < landSec + outliveSec) continue;
+    const cost = Math.ceil(minion.hp / hit) + HITS_PER_WALKED_SEC * walkSec;
+    if (cost >= least) continue;
     best = minion;
     least = cost;
   }
   return best;
 }
 
+/** Nobody hits a creep that is ripe for less. */
+const NARROW_SEC = 0.1;
+const STEP_SEC = 0.3;
+
 /**
- * Under the own turret: a minion that its last shot but one would leave too healthy for a single hit gets one
- * beforehand.
+ * A creep gets a hit beforehand when it would go from too healthy to dead at one stroke, or would have to be taken
+ * together with another one.
  */
-function findMinionToPrepare(context: BotActionContext, view: WaveView, turret: Unit): Unit | undefined {
-  const { hero } = context;
-  for (const minion of view.enemies) {
-    const reach = hero.stats.range + hero.radius + minion.radius;
-    if (distSq(hero.x, hero.y, minion.x, minion.y) > reach * reach) continue;
-    const shot = computeTurretDamageToMinion(turret, minion);
-    const hit = heroAttackDamageOn(hero, minion);
-    const left = minion.hp % Math.max(1, shot);
-    if (left > hit && left <= 2 * hit) return minion;
+function findMinionToPrepare({ turret }: WaveView, creeps: readonly Creep[], period: number): Unit | undefined {
+  for (const creep of creeps) {
+    const { minion, hit, walkSec, landSec, ripeSec, deadSec, softenedRipeSec, isSafe } = creep;
+    if (!isSafe || walkSec > STEP_SEC) continue;
+    const softenedWindow = ripeSec - Math.max(softenedRipeSec, landSec + period);
+    if (ripeSec === Number.POSITIVE_INFINITY) {
+      const left = turret ? minion.hp % Math.max(1, computeTurretDamageToMinion(turret, minion)) : 0;
+      if (left > hit && left <= 2 * hit) return minion;
+    } else if (softenedWindow > NARROW_SEC && (deadSec - ripeSec < NARROW_SEC || isCrowded(creep, creeps, period))) {
+      return minion;
+    }
   }
   return undefined;
+}
+
+/** Whether the next creep is lost while the hero takes this one. */
+function isCrowded(creep: Creep, creeps: readonly Creep[], period: number): boolean {
+  for (const other of creeps) {
+    if (other !== creep && other.deadSec >= creep.deadSec && other.deadSec < creep.ripeSec + period) return true;
+  }
+  return false;
 }

@@ -1,6 +1,7 @@
 import { computeEffectiveResistance, resistanceMultiplier } from '#core/combat/damage/resistance';
 import { dist } from '#core/kernel/geometry';
 import { getDoctrineTierInfo } from '#core/lanes/commander/doctrine-model';
+import { TICK_DT, type Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
 /** Quick estimates of basic attacks, without crits, shields and item effects. */
@@ -36,11 +37,28 @@ function reduced(damage: number, resistance: number): number {
   return (damage * 100) / (100 + Math.max(0, resistance));
 }
 
-/** Seconds from the order to the hit, for a hero that stands in reach and is ready to attack. */
+/** Seconds from the order to the hit, for a hero that is ready to attack; from the edge of its reach if it stands beyond. */
 export function attackLandTime(hero: Unit, target: Unit): number {
-  const { as, attackWindupPct, rangeType, projectileSpeed, range } = hero.stats;
-  const windup = attackWindupPct / Math.max(0.25, as);
-  if (rangeType !== 'ranged' || projectileSpeed <= 0) return windup;
-  const gap = Math.max(0, dist(hero.x, hero.y, target.x, target.y) - hero.radius - target.radius);
-  return windup + Math.min(gap, range) / projectileSpeed;
+  const { as, baseAs, attackWindupPct, attackWindupMod, rangeType, projectileSpeed, range } = hero.stats;
+  const period = 1 / Math.max(0.25, as);
+  const basePeriod = 1 / Math.max(0.25, baseAs);
+  const windup = attackWindupPct * (basePeriod + (period - basePeriod) * attackWindupMod);
+  const release = TICK_DT + wholeTicks(windup);
+  if (rangeType !== 'ranged' || projectileSpeed <= 0) return release;
+  return release + Math.min(flightTime(hero, target, projectileSpeed), (range + hero.radius) / projectileSpeed);
+}
+
+const MISSILE_RADIUS = 15;
+
+/** From the tick in which a missile leaves to that in which it touches the target's body. */
+export function flightTime(from: Vec2, target: Unit, speed: number): number {
+  const way = dist(from.x, from.y, target.x, target.y) - target.radius - MISSILE_RADIUS;
+  return Math.max(0, wholeTicks(way / Math.max(1, speed)) - TICK_DT);
+}
+
+const ROUNDING = 0.001;
+
+/** Nothing happens between two ticks. */
+export function wholeTicks(seconds: number): number {
+  return Math.ceil(seconds / TICK_DT - ROUNDING) * TICK_DT;
 }

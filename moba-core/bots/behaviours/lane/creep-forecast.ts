@@ -1,0 +1,111 @@
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
+import type { BlowTimeline } from '#core/bots/behaviours/lane/blow-timeline';
+import { predictIncomingDamage } from '#core/bots/behaviours/lane/last-hit';
+import type { WaveView } from '#core/bots/behaviours/lane/wave-view';
+import { attackLandTime, heroAttackDamageOn } from '#core/bots/behaviours/toolkit/attack-damage';
+import { dist } from '#core/kernel/geometry';
+import { turretReachWithMargin } from '#core/lanes/structures/turret-reach';
+import { TICK_DT } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+
+/** What will become of an enemy minion, in seconds from now; infinite where nobody can tell yet. */
+export interface Creep {
+  minion: Unit;
+  /** Of one attack of the hero. */
+  hit: number;
+  /** Until the hero has it in reach, and until an attack lands at the earliest. */
+  walkSec: number;
+  landSec: number;
+  /** From then on one attack kills it; then others do. */
+  ripeSec: number;
+  deadSec: number;
+  /** After one more attack of the hero it would be ripe then, and dead at `ripeSec`. */
+  softenedRipeSec: number;
+  /** No enemy turret guards it. */
+  isSafe: boolean;
+}
+
+/** The estimate of the own damage may be a little high. */
+export const SURE = 0.985;
+/** A blow that is expected this shortly before the own one may come after it. */
+export const LATE_BLOW_SEC = 0.5 * TICK_DT;
+const FORESIGHT_SEC = 4;
+
+const creeps: Creep[] = [];
+const records: Creep[] = [];
+
+/** The wave as the laner expects it to die. The list holds until the next call: no allocation. */
+export function forecastCreeps(context: BotActionContext, view: WaveView): readonly Creep[] {
+  const { hero } = context;
+  const { stats, autoAttack, radius } = hero;
+  const struckId = findStruckId(context);
+  creeps.length = 0;
+  for (let i = 0; i < view.enemies.length; i++) {
+    const minion = view.enemies[i]!;
+    const hit = SURE * heroAttackDamageOn(hero, minion);
+    const hp = minion.id === struckId ? minion.hp - hit : minion.hp;
+    const blows = predictBlows(context, view, minion);
+    const landSec = attackLandTime(hero, minion);
+    if (minion.id === struckId && blows.timeOf(hp) <= TICK_DT) continue;
+    records[creeps.length] ??= createCreep(minion);
+    const creep = records[creeps.length]!;
+    const gap = dist(hero.x, hero.y, minion.x, minion.y) - stats.range - radius - minion.radius;
+    creep.minion = minion;
+    creep.hit = hit;
+    creep.walkSec = Math.max(0, gap) / Math.max(1, stats.ms);
+    creep.landSec = Math.max(creep.walkSec, autoAttack.cooldownRemaining - TICK_DT) + landSec;
+    creep.ripeSec = blows.timeOf(hp - hit);
+    creep.deadSec = blows.timeOf(hp);
+    creep.softenedRipeSec = blows.timeOf(hp - 2 * hit);
+    creep.isSafe = isAttackSafe(context, minion);
+    creeps.push(creep);
+  }
+  return creeps;
+}
+
+/** An attack that begins now finds it weak enough. */
+export function isRipe({ ripeSec, landSec }: Creep): boolean {
+  return ripeSec + LATE_BLOW_SEC <= landSec;
+}
+
+/** Holds until the next prediction. */
+export function predictBlows(
+  { world, team, tier }: BotActionContext,
+  { turret, own }: WaveView,
+  minion: Unit,
+): BlowTimeline {
+  return predictIncomingDamage(world, minion, team, turret, FORESIGHT_SEC, own, tier.lastHitRate).blows;
+}
+
+function createCreep(minion: Unit): Creep {
+  const times = { walkSec: 0, landSec: 0, ripeSec: 0, deadSec: 0, softenedRipeSec: 0 };
+  return { minion, hit: 0, ...times, isSafe: true };
+}
+
+/** Whom the hero's last attack still flies at. */
+function findStruckId({ world, hero }: BotActionContext): number | undefined {
+  const { missiles } = world.primitives;
+  for (let i = 0; i < missiles.length; i++) {
+    const { ownerId, alive, attackInstance, targetId } = missiles[i]!;
+    if (ownerId === hero.id && alive && attackInstance) return targetId;
+  }
+  return undefined;
+}
+
+const INSIDE_REACH = 15;
+
+/** Whether the hero can attack the minion without stepping into the reach of an enemy turret. */
+function isAttackSafe({ world, hero, isUnsafeUnderEnemyTurret }: BotActionContext, minion: Unit): boolean {
+  const reach = hero.stats.range + hero.radius + minion.radius - INSIDE_REACH;
+  const share = Math.min(1, reach / Math.max(1, dist(hero.x, hero.y, minion.x, minion.y)));
+  const x = minion.x + (hero.x - minion.x) * share;
+  const y = minion.y + (hero.y - minion.y) * share;
+  // Who has just run from a turret does not turn round for a creep.
+  const { _turretEscapeUntil, _turretEscapeTurretId } = botMemory(hero);
+  const fled = world.timeSec < _turretEscapeUntil ? world.getUnit(_turretEscapeTurretId) : undefined;
+  if (fled && dist(fled.x, fled.y, x, y) <= turretReachWithMargin(fled, hero.radius, FLED_MARGIN)) return false;
+  return !isUnsafeUnderEnemyTurret(x, y);
+}
+
+const FLED_MARGIN = 60;
