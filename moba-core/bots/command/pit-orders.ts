@@ -1,5 +1,6 @@
 import type { CommanderTurn } from '#core/bots/command/commander-turn';
 import { computeObjectiveSlotAnchor } from '#core/bots/command/formation-posts';
+import { isTiedToLane } from '#core/bots/command/lane-duty';
 import { type Member, playLane } from '#core/bots/command/member-lanes';
 import type { MemberAssignment } from '#core/bots/command/team-plan';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
@@ -14,7 +15,8 @@ export function orderToBaronPit(turn: CommanderTurn, order: MacroOrder, member: 
   const { situation: s } = turn;
   const isPreparing = order === 'PREPARE_BARON';
   const isFar = Number.isFinite(s.baronEta) ? s.baronEta > 28 : s.heraldEta > 24;
-  if (isPreparing && !s.humanAsksBaron && isLaner(member) && isFar) return playLane(turn, member.lane, 0.62);
+  const farms = (isLaner(member) && isFar) || isTiedToLane(turn, order, member);
+  if (isPreparing && !s.humanAsksBaron && farms) return playLane(turn, member.lane, 0.62);
   const isZoner = isPitZoner(turn, member, isPreparing);
   return takePost(turn, member, {
     order,
@@ -28,7 +30,8 @@ export function orderToBaronPit(turn: CommanderTurn, order: MacroOrder, member: 
 export function orderToDragon(turn: CommanderTurn, order: MacroOrder, member: Member): MemberAssignment {
   const { situation: s } = turn;
   const isPreparing = order === 'PREPARE_DRAGON';
-  if (isPreparing ? farmsBeforeDragon(turn, member) : farmsDuringDragon(turn, member)) {
+  const farms = isPreparing ? farmsBeforeDragon(turn, member) : farmsDuringDragon(turn, member);
+  if (farms || (!s.humanAsksDragon && isTiedToLane(turn, order, member))) {
     return playLane(turn, member.lane, 0.58);
   }
   const isZoner = isPitZoner(turn, member, isPreparing);
@@ -85,7 +88,8 @@ export function orderToHerald(turn: CommanderTurn, member: Member): MemberAssign
     role === 'jungle' ||
     (role === 'support' && isContested && canLeaveBottom(turn)) ||
     (isSoloLaner && !isLaneBusy(turn, member) && (isContested || isAtBaronPit(turn, member)));
-  if (!joins) return playLane(turn, lane, 0.58);
+  const isTied = !turn.situation.humanAsksHerald && isTiedToLane(turn, 'CONTEST_HERALD', member);
+  if (!joins || isTied) return playLane(turn, lane, 0.58);
   const { baronAnchor: pit, objectiveSkill } = turn.situation;
   const isZoner = role === 'support' && objectiveSkill >= 0.35;
   return takePost(turn, member, { order: 'CONTEST_HERALD', lane: 'top', pit, urgency: 0.88, isZoner });

@@ -2,6 +2,7 @@ import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
 import { findSafeCarrySideCamp } from '#core/bots/agent/movement/camp-queries';
 import { hasVisibleEnemyMinionNear } from '#core/bots/agent/movement/lane-queries';
 import { botMemory } from '#core/bots/awareness/bot-memory';
+import { farmPace } from '#core/bots/awareness/farm-pace';
 import { type GankCall, liveNote } from '#core/bots/awareness/team-notes';
 import { canTakeEpicMonster } from '#core/bots/behaviours/jungle/epic-odds';
 import { findFoughtMonster } from '#core/bots/behaviours/jungle/fought-monster';
@@ -12,8 +13,9 @@ import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { BotIntent } from '#core/bots/policy/bot-intents';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
-import { clamp, distSq } from '#core/kernel/geometry';
+import { clamp, distSq, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
 
 /** The intents among which a bot chooses; retreats and recalls have steps of their own. */
 export type ChosenIntent = Exclude<BotIntent, 'RETREAT' | 'RECALL'>;
@@ -145,8 +147,10 @@ const POKE_SKILL = 0.3;
 function weighPoke({ context, focusTarget, trade, dive, order }: BrainTurn) {
   const { hero, tier } = context;
   if (!focusTarget || !trade || hero.stats.rangeType !== 'ranged') return undefined;
+  // In its lane a hero pokes between its last hits.
+  if (order === 'LANING') return undefined;
   if (dive?.decision === 'poke_outside_tower') return 26;
-  if (dive?.decision === 'abort' || tier.kitingSkill < POKE_SKILL || order === 'LANING') return undefined;
+  if (dive?.decision === 'abort' || tier.kitingSkill < POKE_SKILL) return undefined;
   return clamp(20 * trade.tradeAdvantage, -20, 14) + 12 * tier.kitingSkill;
 }
 
@@ -209,18 +213,27 @@ function weighAdvance({ context: { hero }, order, focusTarget }: BrainTurn) {
 
 const JOIN_RADIUS_SQ = 1750 * 1750;
 
-function weighGank({ context, now, isJungleBusy }: BrainTurn) {
+function weighGank({ context, now, isJungleBusy, focusTarget }: BrainTurn) {
   const { world, hero, role, lane, tactical, tier, allies } = context;
   const call = liveNote(tactical.blackboard.gankCall, now);
   if (call && isPartOf(call, hero.id)) return 20;
   if (isJungleBusy) return undefined;
-  if (call?.lane === lane && isTargetNear(call, hero)) return 12;
+  if (call?.lane === lane && isTargetNear(call, hero) && hasCallerCome(call, allies)) return 12;
+  if (role !== 'jungle' && focusTarget) return undefined;
+  if (role !== 'jungle' && role !== 'support' && farmPace(world, hero, tier) < 1) return undefined;
   if (!isGankWindowOpen(world, hero, role, lane, tactical, tier, allies)) return undefined;
   return 0;
 }
 
 function isPartOf({ callerId, coRoamerId }: GankCall, heroId: number): boolean {
   return callerId === heroId || coRoamerId === heroId;
+}
+
+const CALLER_RADIUS = 1350;
+
+/** Until then the laner farms as if nothing were afoot. */
+function hasCallerCome({ callerId, lastKnownTargetPos }: GankCall, allies: readonly Unit[]): boolean {
+  return allies.some((ally) => ally.id === callerId && isWithin(ally, lastKnownTargetPos, CALLER_RADIUS));
 }
 
 function isTargetNear({ lastKnownTargetPos: { x, y } }: GankCall, hero: { x: number; y: number }): boolean {

@@ -104,7 +104,8 @@ function isAttackSafe({ world, hero, isUnsafeUnderEnemyTurret }: BotActionContex
   // Who has just run from a turret does not turn round for a creep.
   const { _turretEscapeUntil, _turretEscapeTurretId } = botMemory(hero);
   const fled = world.timeSec < _turretEscapeUntil ? world.getUnit(_turretEscapeTurretId) : undefined;
-  if (fled && dist(fled.x, fled.y, x, y) <= turretReachWithMargin(fled, hero.radius, FLED_MARGIN)) return false;
+  if (fled && dist(fled.x, fled.y, x, y) <= turretReachWithMargin(fled, hero.radius, FLED_MARGIN))
+    return false;
   return !isUnsafeUnderEnemyTurret(x, y);
 }
 

@@ -65,7 +65,9 @@ const FAR_SIDE = 110;
 export function takePlace(context: BotActionContext, view: WaveView, { next }: LastHits): void {
   const { world, hero, team, lane, tactical, moveTo } = context;
   const isMelee = hero.stats.rangeType === 'melee';
-  const isSoon = next !== undefined && next.ripeSec - next.walkSec <= (isMelee ? MELEE_LOOKAHEAD_SEC : RANGED_LOOKAHEAD_SEC);
+  const isSoon =
+    next !== undefined &&
+    next.ripeSec - next.walkSec <= (isMelee ? MELEE_LOOKAHEAD_SEC : RANGED_LOOKAHEAD_SEC);
   const focus = isSoon ? next.minion : view.front;
   const reach = hero.stats.range + hero.radius + focus.radius - INSIDE_REACH;
   const distance = isSoon ? reach : idleDistance(view, isMelee ? 0 : reach);

@@ -1,11 +1,11 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
+import { forecastCreeps } from '#core/bots/behaviours/lane/creep-forecast';
 import { giveWay, stepOutOfMinions, takePlace } from '#core/bots/behaviours/lane/lane-place';
 import { tryLaneTrade } from '#core/bots/behaviours/lane/lane-trade';
 import { findLastHits, type LastHits } from '#core/bots/behaviours/lane/last-hit-choice';
-import { findCarry, supportCarry } from '#core/bots/behaviours/lane/support-lane';
-import { forecastCreeps } from '#core/bots/behaviours/lane/creep-forecast';
 import { takeWithSkill } from '#core/bots/behaviours/lane/skill-last-hit';
+import { findCarry, supportCarry } from '#core/bots/behaviours/lane/support-lane';
 import { clearWithSkill, findSpareTarget } from '#core/bots/behaviours/lane/wave-pressure';
 import { chooseWaveState, type WaveState } from '#core/bots/behaviours/lane/wave-state';
 import { lookAtWave, type WaveView } from '#core/bots/behaviours/lane/wave-view';

@@ -24,7 +24,12 @@ const NEXT_SHOT_SKILL = 0.35;
 const BLOW_SKILL = 0.45;
 
 /** What every call answers with. */
-const prediction: IncomingDamagePrediction = { exactDmg: 0, inFlightDmg: 0, towerDmg: 0, blows: new BlowTimeline() };
+const prediction: IncomingDamagePrediction = {
+  exactDmg: 0,
+  inFlightDmg: 0,
+  towerDmg: 0,
+  blows: new BlowTimeline(),
+};
 
 /**
  * The higher the skill, from 0 to 1, the more sources count. This runs for every minion in reach on every turn: it

@@ -1,6 +1,6 @@
-import { predictIncomingDamage } from '#core/bots/behaviours/lane/last-hit';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { LATE_BLOW_SEC, SURE } from '#core/bots/behaviours/lane/creep-forecast';
+import { predictIncomingDamage } from '#core/bots/behaviours/lane/last-hit';
 import { creepValue, seesLastHit } from '#core/bots/behaviours/lane/last-hit-choice';
 import { findTurretAt } from '#core/bots/behaviours/lane/wave-view';
 import { attackLandTime, heroAttackDamageOn } from '#core/bots/behaviours/toolkit/attack-damage';
@@ -59,5 +59,7 @@ function falls(
   const landSec = attackLandTime(hero, minion);
   const turret = findTurretAt(world, team, minion.x, minion.y);
   const { blows } = predictIncomingDamage(world, minion, team, turret, landSec, world.units, lastHitRate);
-  return blows.timeOf(hp - SURE * hit) + LATE_BLOW_SEC <= landSec && blows.timeOf(hp) >= landSec - LATE_BLOW_SEC;
+  return (
+    blows.timeOf(hp - SURE * hit) + LATE_BLOW_SEC <= landSec && blows.timeOf(hp) >= landSec - LATE_BLOW_SEC
+  );
 }

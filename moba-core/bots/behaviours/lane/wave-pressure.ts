@@ -55,7 +55,8 @@ export function findSpareTarget(
   if (state === 'SHOVE_BLIND') return findMinionToHit(creeps, Number.NEGATIVE_INFINITY);
   const period = 1 / Math.max(0.25, hero.stats.as);
   if (freeSec < period + SAFETY_SEC) return undefined;
-  const prepared = tier.lastHitRate >= PREPARING_SKILL ? findMinionToPrepare(view, creeps, period) : undefined;
+  const prepared =
+    tier.lastHitRate >= PREPARING_SKILL ? findMinionToPrepare(view, creeps, period) : undefined;
   if (prepared) {
     if (view.turret) telemetry.incHero(hero.id, 'towerCsPreps');
     return prepared;
@@ -94,7 +95,11 @@ const STEP_SEC = 0.3;
  * A creep gets a hit beforehand when it would go from too healthy to dead at one stroke, or would have to be taken
  * together with another one.
  */
-function findMinionToPrepare({ turret }: WaveView, creeps: readonly Creep[], period: number): Unit | undefined {
+function findMinionToPrepare(
+  { turret }: WaveView,
+  creeps: readonly Creep[],
+  period: number,
+): Unit | undefined {
   for (const creep of creeps) {
     const { minion, hit, walkSec, landSec, ripeSec, deadSec, softenedRipeSec, isSafe } = creep;
     if (!isSafe || walkSec > STEP_SEC) continue;
@@ -102,7 +107,10 @@ function findMinionToPrepare({ turret }: WaveView, creeps: readonly Creep[], per
     if (ripeSec === Number.POSITIVE_INFINITY) {
       const left = turret ? minion.hp % Math.max(1, computeTurretDamageToMinion(turret, minion)) : 0;
       if (left > hit && left <= 2 * hit) return minion;
-    } else if (softenedWindow > NARROW_SEC && (deadSec - ripeSec < NARROW_SEC || isCrowded(creep, creeps, period))) {
+    } else if (
+      softenedWindow > NARROW_SEC &&
+      (deadSec - ripeSec < NARROW_SEC || isCrowded(creep, creeps, period))
+    ) {
       return minion;
     }
   }
@@ -112,7 +120,8 @@ function findMinionToPrepare({ turret }: WaveView, creeps: readonly Creep[], per
 /** Whether the next creep is lost while the hero takes this one. */
 function isCrowded(creep: Creep, creeps: readonly Creep[], period: number): boolean {
   for (const other of creeps) {
-    if (other !== creep && other.deadSec >= creep.deadSec && other.deadSec < creep.ripeSec + period) return true;
+    if (other !== creep && other.deadSec >= creep.deadSec && other.deadSec < creep.ripeSec + period)
+      return true;
   }
   return false;
 }

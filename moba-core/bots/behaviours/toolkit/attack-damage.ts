@@ -45,7 +45,9 @@ export function attackLandTime(hero: Unit, target: Unit): number {
   const windup = attackWindupPct * (basePeriod + (period - basePeriod) * attackWindupMod);
   const release = TICK_DT + wholeTicks(windup);
   if (rangeType !== 'ranged' || projectileSpeed <= 0) return release;
-  return release + Math.min(flightTime(hero, target, projectileSpeed), (range + hero.radius) / projectileSpeed);
+  return (
+    release + Math.min(flightTime(hero, target, projectileSpeed), (range + hero.radius) / projectileSpeed)
+  );
 }
 
 const MISSILE_RADIUS = 15;
