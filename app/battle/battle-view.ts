@@ -1,5 +1,5 @@
 import type { BattleLaunch } from '#app/battle/launch-from-address';
-import { affordableQuality } from '#app/battle/picture-quality';
+import { affordableQuality, drawsInSoftware } from '#app/battle/picture-quality';
 import type { PcInputCallbacks } from '#app/battle-input/input-records';
 import { PcInputController } from '#app/battle-input/pc-input-controller';
 import { loadClientSettings } from '#app/settings/client-settings';
@@ -29,13 +29,16 @@ export function openBattleView({ canvas3d, overlay, launch }: BattleViewOptions)
   const settings = loadClientSettings();
   const isTouch = window.matchMedia('(pointer: coarse)').matches;
   if (isTouch) settings.leftClickMove = true;
+  const isSoftware = drawsInSoftware();
+  // The processor paints bars and numbers far sooner by itself than through an imitated graphics card.
+  overlay.getContext('2d', { willReadFrequently: isSoftware });
   const client = new GameClient({
     transport: new WorkerBattleTransport(match),
     canvas3d,
     canvasOverlay: overlay,
     modeId: match.modeId,
     cameraMode: match.spectate ? 'free' : 'pc',
-    quality: launch.quality ?? affordableQuality(settings.quality),
+    quality: launch.quality ?? affordableQuality(settings.quality, isSoftware),
     cameraHeight: settings.cameraHeight,
   });
   client.setFpsCap(settings.fpsCap);

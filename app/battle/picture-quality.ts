@@ -3,14 +3,14 @@ import type { QualityName } from '#client/render/quality-presets';
 const SOFTWARE_RENDERERS = /swiftshader|llvmpipe|softpipe|software|basic render/i;
 
 /** The best quality that this device can be expected to draw smoothly. */
-export function affordableQuality(wanted: QualityName): QualityName {
-  if (drawsInSoftware()) return 'low';
+export function affordableQuality(wanted: QualityName, isSoftware: boolean): QualityName {
+  if (isSoftware) return 'low';
   const isTouch = window.matchMedia('(pointer: coarse)').matches;
   return isTouch && wanted !== 'low' ? 'medium' : wanted;
 }
 
 /** Without a graphics card the processor paints every pixel. */
-function drawsInSoftware(): boolean {
+export function drawsInSoftware(): boolean {
   const context = document.createElement('canvas').getContext('webgl2');
   if (!context) return true;
   const info = context.getExtension('WEBGL_debug_renderer_info');

@@ -80,6 +80,8 @@ export class BattleLoader {
     timeline.manifestDoneMs = this.now();
     progress(12, '正在连接战场并加载 3D 仙侠峡谷地形...');
     this.reportedPercent = 12;
+    await this.startPrograms();
+    if (client.disposed) return;
     const terrain = this.loadTerrain(spectate ? SPECTATE_TERRAIN_TIMEOUT_MS : TERRAIN_TIMEOUT_MS);
     await connected;
     if (client.disposed) return;
@@ -93,6 +95,8 @@ export class BattleLoader {
     const models = this.loadModels(blocking);
     const modelsTimeout = spectate ? SPECTATE_MODELS_TIMEOUT_MS : MODELS_TIMEOUT_MS;
     await Promise.all([terrain, Promise.race([models, this.pause(modelsTimeout)])]);
+    // Sculpting leaves this thread no turn: the match's first frame is still waiting at its door.
+    await this.pause(0);
     if (client.disposed) return;
     timeline.modelsDoneMs = this.now();
 
@@ -103,7 +107,7 @@ export class BattleLoader {
     if (client.disposed) return;
     timeline.visualsReadyMs = this.now();
     this.report('预热渲染管线...', 97);
-    await this.prewarm().catch(() => {});
+    await this.prewarm();
     if (client.disposed) return;
     this.report('完成首帧渲染管线预热...', 99);
     await this.warmUp();
@@ -156,6 +160,16 @@ export class BattleLoader {
     this.client.session.transport.sendLoadProgress(100);
   }
 
+  /** The graphics driver builds its programs beside this thread: it gets them before all else, and nobody waits idly. */
+  private async startPrograms(): Promise<void> {
+    const { assets, camera, renderer } = this.client;
+    const started = renderer.warmPrograms(camera.camera);
+    for (const assetId of STRUCTURE_ASSETS) assets.loadModelTemplate(assetId).catch(() => null);
+    await started.catch(() => {});
+    // A worker gets its first message only in a turn of this thread, and the map leaves none for a while.
+    await this.pause(0);
+  }
+
   private async loadTerrain(timeoutMs: number): Promise<void> {
     const { client, timeline } = this;
     try {
@@ -166,6 +180,8 @@ export class BattleLoader {
     }
     this.terrainLoaded = true;
     timeline.terrainDoneMs = this.now();
+    // Its buffers and textures travel to the graphics card while the figures are sculpted.
+    await this.prewarm();
     const isWaiting = this.loadedModels < this.listedModels;
     const message = isWaiting
       ? `峡谷地形就绪，载入神将与防御塔模型 (${this.loadedModels}/${this.listedModels})...`
@@ -203,7 +219,7 @@ export class BattleLoader {
     const { camera, renderer, latestUnits } = this.client;
     camera.update(0, this.client.getLocalHeroRenderState(), latestUnits);
     renderer.updateShadowTarget(camera.getFocusThree(), camera.getDistanceMeters());
-    await renderer.prewarm(camera.camera);
+    await renderer.prewarm(camera.camera).catch(() => {});
   }
 
   /** The first frames compile what the prewarm has missed, before anybody plays. */

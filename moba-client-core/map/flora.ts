@@ -41,6 +41,8 @@ export interface FloraOptions {
   density: number;
 }
 
+type PlantSite = Pick<FloraOptions, 'fog' | 'windTime' | 'layers'>;
+
 interface Species {
   plantings: keyof FloraPlan;
   /** `detail` subdivides the crowns of trees. */
@@ -114,6 +116,15 @@ export function growFlora(options: FloraOptions): Group {
   return group;
 }
 
+/** One plant of each shader program, made without a map. */
+export function createFloraKeepers(site: PlantSite): InstancedMesh[] {
+  const kinds = [
+    SPECIES.find(({ plantings }) => plantings === 'rocks')!,
+    SPECIES.find(({ isBlades }) => isBlades)!,
+  ];
+  return kinds.map((species) => new InstancedMesh(species.shape(1), createPlantMaterial(species, site), 1));
+}
+
 const REGION_SIZE = 3000;
 
 function splitIntoRegions(plantings: readonly Planting[]): Planting[][] {
@@ -149,7 +160,7 @@ function plantRegion(
   return mesh;
 }
 
-function createPlantMaterial(species: Species, options: FloraOptions): MeshStandardMaterial {
+function createPlantMaterial(species: Species, options: PlantSite): MeshStandardMaterial {
   const material = new MeshStandardMaterial({
     vertexColors: true,
     roughness: 0.88,

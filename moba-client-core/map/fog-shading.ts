@@ -51,7 +51,6 @@ export const FOG_LOOKUP_GLSL = /* glsl */ `
 uniform sampler2D uFogPrev;
 uniform sampler2D uFogCurr;
 uniform float uFogAlpha;
-uniform float uFogSoft;
 uniform float uFogEnabled;
 uniform vec2 uFogSizeM;
 
@@ -66,8 +65,11 @@ float sampleFogSoftly(sampler2D map, vec2 uv) {
 float lookUpFog(vec3 world) {
   vec2 share = clamp(vec2(world.x, -world.z) / uFogSizeM, 0.0, 1.0);
   vec2 uv = (share * 148.0 + 0.5) / 256.0;
-  if (uFogSoft < 0.5) return mix(texture2D(uFogPrev, uv).r, texture2D(uFogCurr, uv).r, uFogAlpha);
+#ifdef FOG_SOFT
   return mix(sampleFogSoftly(uFogPrev, uv), sampleFogSoftly(uFogCurr, uv), uFogAlpha);
+#else
+  return mix(texture2D(uFogPrev, uv).r, texture2D(uFogCurr, uv).r, uFogAlpha);
+#endif
 }`;
 
 /** Dims by the world fog's constants: greyed and cool where seen before, near black where never. */

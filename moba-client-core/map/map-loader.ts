@@ -1,6 +1,8 @@
+import type { Group } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
 import type { MapScene } from '#client/map/map-scene';
-import { buildProceduralTerrain } from '#client/map/procedural-terrain';
+import type { SplatTerrainSite } from '#client/map/materials/splat-terrain';
+import { buildProceduralTerrain, createTerrainKeepers } from '#client/map/procedural-terrain';
 import type { BasePalaces, EcologyScene, SkyRealm } from '#client/map/scenery';
 import { isTerrainFileMissing, loadTerrainFile } from '#client/map/terrain-file';
 import type { PlatformTimer } from '#shared/platform/platform-adapter';
@@ -21,6 +23,7 @@ const RECOVERY_STEP_MS = 1500;
  * modelled terrain that could not be had is asked for again in the background.
  */
 export class MapLoader {
+  private readonly keepers: Group;
   private hasStarted = false;
   private hasRealTerrain = false;
   private recoveries = 0;
@@ -30,7 +33,10 @@ export class MapLoader {
     private readonly scene: MapScene,
     private readonly assets: AssetManager,
     private readonly scenery: { ecology: EcologyScene; skyRealm: SkyRealm; basePalaces: BasePalaces },
-  ) {}
+  ) {
+    this.keepers = createTerrainKeepers(this.describeSite());
+    scene.root.add(this.keepers);
+  }
 
   /** Resolves after the full load or the time-out, whichever comes first. */
   async load(options: MapLoadOptions = {}): Promise<void> {
@@ -69,6 +75,12 @@ export class MapLoader {
   dispose(): void {
     if (this.recoveryTimer !== null) this.assets.platform.clearTimeout(this.recoveryTimer);
     this.recoveryTimer = null;
+    this.scene.disposeGroupResources(this.keepers);
+  }
+
+  private describeSite(): SplatTerrainSite {
+    const { riftMap, fog, windTimeUniform } = this.scene;
+    return { layout: riftMap, fog: fog.uniforms, windTime: windTimeUniform, tileScaleMeters: TILE_SCALE_M };
   }
 
   private isBare(): boolean {
@@ -78,11 +90,8 @@ export class MapLoader {
   private installProceduralTerrain(): void {
     const { scene } = this;
     const { objects, textures } = buildProceduralTerrain({
-      layout: scene.riftMap,
-      fog: scene.fog.uniforms,
-      windTime: scene.windTimeUniform,
+      ...this.describeSite(),
       preset: scene.preset,
-      tileScaleMeters: TILE_SCALE_M,
       registerGround: (meshes) => scene.registerSurfaceSampler(meshes),
     });
     scene.installTerrain(objects, textures);

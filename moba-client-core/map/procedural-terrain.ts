@@ -1,11 +1,19 @@
-import { Mesh, type MeshStandardMaterial, type Object3D, PlaneGeometry, type Texture } from 'three';
-import { growFlora } from '#client/map/flora';
-import type { FogUniforms } from '#client/map/fog-of-war';
+import {
+  DataArrayTexture,
+  Group,
+  Mesh,
+  type MeshStandardMaterial,
+  type Object3D,
+  PlaneGeometry,
+  Texture,
+} from 'three';
+import { createFloraKeepers, growFlora } from '#client/map/flora';
 import { createGroundTextures } from '#client/map/ground-textures';
-import { createSplatFogTerrainMaterial } from '#client/map/materials/splat-terrain';
+import { createSplatFogTerrainMaterial, type SplatTerrainSite } from '#client/map/materials/splat-terrain';
 import { createStoneMaterial } from '#client/map/materials/stone-material';
 import { buildWallGeometry } from '#client/map/rock-walls';
 import { generateProceduralSplatTexture, generateTerrainDetailTexture } from '#client/map/splat-map';
+import { StoneMeshBuilder } from '#client/map/stone-mesh';
 import { buildSurroundingsGeometry } from '#client/map/surroundings';
 import { buildTerraceGeometry } from '#client/map/terraces';
 import { distanceToPolyline, mapScale, measureTerrain } from '#client/map/terrain-fields';
@@ -13,12 +21,8 @@ import type { RenderQualityPreset } from '#client/render/quality-presets';
 import { clamp, dist } from '#core/kernel/geometry';
 import type { MapLayout } from '#core/model/map-layout';
 
-export interface ProceduralTerrainOptions {
-  layout: MapLayout;
-  fog: FogUniforms;
-  windTime: { value: number };
+export interface ProceduralTerrainOptions extends SplatTerrainSite {
   preset: RenderQualityPreset;
-  tileScaleMeters: number;
   /** Takes what can be walked on, before anything is placed upon it. */
   registerGround(meshes: readonly Mesh[]): void;
 }
@@ -66,6 +70,27 @@ export function buildProceduralTerrain(options: ProceduralTerrainOptions): Proce
     density: preset.grassDensity,
   });
   return { objects: [ground, terraces, walls, surroundings, flora], textures: [splat, detail, layers] };
+}
+
+/**
+ * A hidden scrap of ground, of stone and of plants, with the terrain's own shader programs and blank textures: the
+ * driver can build those programs while the terrain itself is being made.
+ */
+export function createTerrainKeepers(site: SplatTerrainSite): Group {
+  const layers = new DataArrayTexture();
+  const blank = new Texture();
+  const ground = createSplatFogTerrainMaterial({ splat: blank, detail: blank, layers }, site);
+  const slab = new StoneMeshBuilder();
+  slab.addFace({ side: 'rock', top: 'rock', tint: 0 }, [0, 0, 0], [1, 0, 0], [0, 0, -1]);
+  const stone = createStoneMaterial(layers, site.fog, { ...site, useWallFog: false });
+  const group = new Group();
+  group.name = 'TerrainKeepers';
+  group.visible = false;
+  return group.add(
+    new Mesh(new PlaneGeometry(), ground),
+    new Mesh(slab.build(), stone),
+    ...createFloraKeepers({ ...site, layers }),
+  );
 }
 
 /** Height of the bare ground in metres: a river bed, raised bases and a gentle swell. */

@@ -17,7 +17,6 @@ import {
 } from 'three';
 import { RoomEnvironment } from 'three/addons/environments/RoomEnvironment.js';
 import { FigureBatches } from '#client/assets/fallback/figure-batches';
-import { createFigureKeepers } from '#client/assets/fallback/figure-material';
 import { collectObjectResources, disposeObjectResources } from '#client/render/object-resources';
 import { drawPerfPanel, type OverlayContext, type PerfMetrics } from '#client/render/performance-overlay';
 import { installPlainLight } from '#client/render/plain-light';
@@ -259,11 +258,16 @@ export class SceneRenderer {
   }
 
   /** Compiles all shaders and draws one frame, behind the loading screen. */
-  async prewarm(camera: Camera, extras: readonly Object3D[] = []): Promise<void> {
+  prewarm(camera: Camera, extras: readonly Object3D[] = []): Promise<void> {
+    if (this.renderer && !this.disposed) this.ensureVariantKeepers();
+    return this.warmPrograms(camera, extras);
+  }
+
+  /** Sets the driver to work on the programs of all that the scene holds by now, hidden keepers included. */
+  async warmPrograms(camera: Camera, extras: readonly Object3D[] = []): Promise<void> {
     const { renderer } = this;
     if (!renderer || this.disposed) return;
     this.activateCamera(camera);
-    this.ensureVariantKeepers();
     await prewarmShaders({
       renderer,
       scene: this.scene,
@@ -274,6 +278,7 @@ export class SceneRenderer {
         if (this.disposed) return;
         renderer.shadowMap.needsUpdate = this.preset.shadowMapSize > 0;
         this.drawThumbnail(camera);
+        renderer.getContext().flush();
         this.shadowForceDirty = true;
       },
     });
@@ -281,7 +286,7 @@ export class SceneRenderer {
 
   ensureVariantKeepers(): void {
     if (this.variantKeepers) return;
-    this.variantKeepers = createVariantKeepers(createFigureKeepers(this.getUnitEnvMap()));
+    this.variantKeepers = createVariantKeepers();
     this.scene.add(this.variantKeepers);
   }
 

@@ -52,7 +52,8 @@ function compileScene(renderer: WebGLRenderer, scene: Scene, camera: Camera): Pr
     return renderer.compileAsync(scene, camera);
   }
   renderer.compile(scene, camera);
-  return Promise.resolve();
+  // The first use of a program waits until it is linked: whatever else this thread has to do comes first.
+  return new Promise((resolve) => setTimeout(resolve));
 }
 
 function withExtras(scene: Scene, extras: readonly Object3D[], work: () => void): void {
@@ -105,9 +106,9 @@ export function uploadTexture(renderer: WebGLRenderer, texture: Texture): void {
 
 /**
  * The 3D library deletes a shader program with its last material. This hidden group holds one
- * material of each kind that effects and figures create and drop during play.
+ * material of each kind that effects create and drop during play.
  */
-export function createVariantKeepers(figures: readonly Object3D[]): Group {
+export function createVariantKeepers(): Group {
   const group = new Group();
   group.name = '__prewarm_variants__';
   group.visible = false;
@@ -123,6 +124,7 @@ export function createVariantKeepers(figures: readonly Object3D[]): Group {
     }
     group.add(new Sprite(new SpriteMaterial({ ...common, fog, map: white })));
   }
-  if (figures.length > 0) group.add(...figures);
+  // Compiled, but never drawn: what a driver builds for a draw depends on the blending, which each effect chooses.
+  for (const keeper of group.children) keeper.layers.disableAll();
   return group;
 }

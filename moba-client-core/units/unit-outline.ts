@@ -7,7 +7,7 @@ import type { UnitVisualRecord } from '#client/units/unit-visual-record';
  * The shell of a sculpted figure, a few pixels wider than the figure and seen from within: what shows of it is the
  * outline. It follows the figure's own pose.
  */
-class OutlineMaterial extends FigureMaterial {
+export class OutlineMaterial extends FigureMaterial {
   readonly outlineColor = { value: new Color() };
 
   constructor() {

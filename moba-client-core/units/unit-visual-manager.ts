@@ -1,9 +1,11 @@
-import type { Camera, Scene, Texture, Vector3 } from 'three';
+import type { Camera, Group, Scene, Texture, Vector3 } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
+import { disposeObjectResources } from '#client/render/object-resources';
 import { type QualityName, RENDER_QUALITY_PRESETS } from '#client/render/quality-presets';
 import { cancelAction, triggerAttack, triggerCast, triggerEmote } from '#client/units/action-triggers';
 import { type BushInteractionUnit, BushInteractionUnits } from '#client/units/bush-interaction-units';
+import { createFigureKeepers } from '#client/units/figure-keepers';
 import { FrameSync } from '#client/units/frame-sync';
 import { MinionPool } from '#client/units/minion-pool';
 import {
@@ -31,6 +33,7 @@ export class UnitVisualManager implements UnitHousehold {
   readonly pool = new MinionPool();
   readonly pendingVisualUpgrades = new Set<Promise<void>>();
   private readonly marks: UnitMarks;
+  private readonly keepers: Group;
   private readonly frames: FrameSync;
   private readonly stirring = new BushInteractionUnits();
 
@@ -44,7 +47,8 @@ export class UnitVisualManager implements UnitHousehold {
     this.skins = new UnitSkins(assets);
     this.marks = new UnitMarks(this.stage);
     this.frames = new FrameSync(this, this.marks);
-    scene.add(this.stage.root);
+    this.keepers = createFigureKeepers(envMap);
+    scene.add(this.stage.root, this.keepers);
   }
 
   /** By unit id. Whoever has shown an action ahead of the match writes its `AnimState` into `lastAnimState`. */
@@ -78,6 +82,8 @@ export class UnitVisualManager implements UnitHousehold {
     pool.drain(disposeUnitRecord);
     this.marks.dispose();
     stage.root.removeFromParent();
+    disposeObjectResources(this.keepers);
+    this.keepers.removeFromParent();
   }
 
   // ---------------------------------------------------------------- movements

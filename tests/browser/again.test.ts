@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openGame } from './game-page.ts';
+import { openGame } from '../../tools/scene/game-page.ts';
 
 test('five battles in a row leave nothing behind', async () => {
   const game = await openGame({ path: '?quality=low&mode=classic_1v1&seed=2', width: 480, height: 270 });

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type GamePage, openGame } from './game-page.ts';
+import { type GamePage, openGame } from '../../tools/scene/game-page.ts';
 
 let scene: GamePage;
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openGame } from './game-page.ts';
+import { openGame } from '../../tools/scene/game-page.ts';
 
 /** As text: the page's own battle answers. */
 const hero = (field: string): string => `window.battle.getLocalHeroRenderState()?.${field}`;

@@ -85,7 +85,8 @@ export class FigureBatches {
     if (!geometry.boundingSphere) geometry.computeBoundingSphere();
     this.sphere.copy(geometry.boundingSphere!).applyMatrix4(matrixWorld);
     if (mesh.castShadow) this.sphere.radius += SHADOW_REACH_M;
-    if (this.frustum.intersectsSphere(this.sphere)) this.batchOf(mesh).add(matrixWorld, material);
+    const isInSight = !mesh.frustumCulled || this.frustum.intersectsSphere(this.sphere);
+    if (isInSight) this.batchOf(mesh).add(matrixWorld, material);
   }
 
   private batchOf(mesh: Mesh): FigureBatch {

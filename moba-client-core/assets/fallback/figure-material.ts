@@ -1,13 +1,7 @@
 import {
-  BufferAttribute,
-  BufferGeometry,
-  Color,
-  InstancedBufferAttribute,
-  InstancedMesh,
-  Mesh,
+  type Mesh,
   MeshStandardMaterial,
   type Object3D,
-  type Texture,
   Vector4,
   type WebGLProgramParametersWithUniforms,
 } from 'three';
@@ -78,29 +72,6 @@ export function findFigureMaterials(root: Object3D): FigureMaterial[] {
 export function poseFigure(materials: readonly FigureMaterial[], gait: FigureGait): void {
   const { phase, stride, time = phase, raise = 0 } = gait;
   for (let k = 0; k < materials.length; k += 1) materials[k]!.gait.value.set(phase, stride, time, raise);
-}
-
-/**
- * Hidden stand-ins that keep the figures' shader programs alive while no figure is on the map: for one
- * drawn by itself, for one that fades, and for many drawn at once.
- */
-export function createFigureKeepers(environment: Texture | null): Mesh[] {
-  const geometry = new BufferGeometry();
-  for (const [name, size] of FIGURE_ATTRIBUTES) {
-    geometry.setAttribute(name, new BufferAttribute(new Float32Array(3 * size), size));
-  }
-  const crowdGeometry = geometry.clone();
-  crowdGeometry.setAttribute('figureGait', new InstancedBufferAttribute(new Float32Array(4), 4));
-  crowdGeometry.setAttribute('figureFlash', new InstancedBufferAttribute(new Float32Array(3), 3));
-  const crowd = new InstancedMesh(crowdGeometry, new FigureMaterial(), 1);
-  crowd.setColorAt(0, new Color());
-  const keepers = [new Mesh(geometry, new FigureMaterial()), new Mesh(geometry, new FigureMaterial()), crowd];
-  for (const keeper of keepers) {
-    keeper.receiveShadow = true;
-    keeper.material.envMap = environment;
-  }
-  keepers[1]!.material.transparent = true;
-  return keepers;
 }
 
 /** `surface`: roughness, metalness, glow; `limb`: two coordinates of the joint, signed share, kind. */

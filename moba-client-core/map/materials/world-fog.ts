@@ -17,11 +17,14 @@ export function injectWorldFogShader(
   options: WorldFogOptions = {},
 ): void {
   const { useWallFog = false, extra } = options;
+  // Fixed for the life of a view; as a branch its ten look-ups would burden the programs of weak devices too.
+  if (fog.uFogSoft.value >= 0.5) material.defines = { ...material.defines, FOG_SOFT: '' };
   material.onBeforeCompile = (shader: WebGLProgramParametersWithUniforms) => {
     patchShader(shader, worldFogPatch(fog, useWallFog));
     if (extra) patchShader(shader, extra);
   };
-  const key = `world_fog_${useWallFog ? 'walls' : 'ground'}_${extra?.key ?? ''}`;
+  // Which fog it shows is a matter of uniforms: both kinds share their program.
+  const key = `world_fog_${extra?.key ?? ''}`;
   material.customProgramCacheKey = () => key;
   material.needsUpdate = true;
 }
@@ -32,7 +35,6 @@ function worldFogPatch(fog: FogUniforms, useWallFog: boolean): ShaderPatch {
       uFogPrev: useWallFog ? fog.uFogWallPrev : fog.uFogPrev,
       uFogCurr: useWallFog ? fog.uFogWallCurr : fog.uFogCurr,
       uFogAlpha: fog.uFogAlpha,
-      uFogSoft: fog.uFogSoft,
       uFogEnabled: fog.uFogEnabled,
       uFogSizeM: fog.uFogSizeM,
     },

@@ -1,5 +1,6 @@
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { createServer, preview } from 'vite';
+import { findOrInstallBrowser } from '../run/browser.mjs';
 
 export interface GamePage {
   page: Page;
@@ -8,10 +9,18 @@ export interface GamePage {
   close(): Promise<void>;
 }
 
+export interface GamePageOptions {
+  path?: string;
+  width?: number;
+  height?: number;
+  locale?: string;
+  fromSource?: boolean;
+  /** Runs in the page before its own scripts. */
+  beforeScripts?: string;
+}
+
 /** Serves the built game, or the sources for pages that are no part of it, and opens it in Chromium. */
-export async function openGame(
-  options: { path?: string; width?: number; height?: number; fromSource?: boolean } = {},
-): Promise<GamePage> {
+export async function openGame(options: GamePageOptions = {}): Promise<GamePage> {
   const server = options.fromSource
     ? await createServer({ logLevel: 'error', server: { port: 0, watch: null, hmr: false } })
     : await preview({ logLevel: 'error', preview: { port: 0, host: '127.0.0.1' } });
@@ -19,12 +28,14 @@ export async function openGame(
   const address = server.httpServer?.address();
   if (!address || typeof address === 'string') throw new Error('The preview server has no port.');
   const browser: Browser = await chromium.launch({
-    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+    executablePath: findOrInstallBrowser(),
     args: ['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--disable-background-networking'],
   });
   const page = await browser.newPage({
     viewport: { width: options.width ?? 1280, height: options.height ?? 720 },
+    locale: options.locale,
   });
+  if (options.beforeScripts) await page.addInitScript(options.beforeScripts);
   const errors: string[] = [];
   page.on('pageerror', (error) => errors.push(String(error)));
   page.on('console', (message) => {

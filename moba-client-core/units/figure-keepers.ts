@@ -1,0 +1,27 @@
+import { BufferAttribute, BufferGeometry, Group, Mesh, type Texture } from 'three';
+import { FIGURE_ATTRIBUTES, FigureMaterial } from '#client/assets/fallback/figure-material';
+import { OutlineMaterial } from '#client/units/unit-outline';
+
+/**
+ * Hidden stand-ins that have the figures' shader programs built before the first figure is, and keep them alive: for
+ * a solid figure, which is drawn in a batch, for one that fades, and for an outline.
+ */
+export function createFigureKeepers(environment: Texture | null): Group {
+  const geometry = new BufferGeometry();
+  for (const [name, size] of FIGURE_ATTRIBUTES) {
+    geometry.setAttribute(name, new BufferAttribute(new Float32Array(3 * size), size));
+  }
+  const fading = new FigureMaterial();
+  fading.transparent = true;
+  const group = new Group();
+  group.name = 'FigureKeepers';
+  group.visible = false;
+  for (const material of [new FigureMaterial(), fading, new OutlineMaterial()]) {
+    material.envMap = environment;
+    const keeper = new Mesh(geometry, material);
+    keeper.castShadow = true;
+    keeper.receiveShadow = true;
+    group.add(keeper);
+  }
+  return group;
+}

@@ -1,0 +1,59 @@
+import { parseArgs } from 'node:util';
+import { openGame } from '../scene/game-page.ts';
+
+/*
+ * How long a freshly started browser takes to show the built game's battle, and where that time goes:
+ *
+ *   npx vite build && npx tsx tools/bench/start-up.ts [--runs 5] [--size 1280x720] [--query "quality=high"]
+ *
+ * The clock runs from the request of the page until the HUD stands and the graphics card has finished the picture
+ * under it. Every run has a new browser with empty caches.
+ */
+
+const LIMIT_MS = 4000;
+
+/** As text: runs in the page before its own scripts. Reading a pixel waits for all that was drawn before. */
+const WATCH = `window.shown = new Promise((resolve) => {
+  const observer = new MutationObserver(() => {
+    if (!document.querySelector('.hud .score')) return;
+    observer.disconnect();
+    const gl = battle.renderer.renderer.getContext();
+    gl.readPixels(0, 0, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, new Uint8Array(4));
+    resolve({ ...battle.loader.timeline, shownMs: performance.now(), programs: battle.renderer.renderer.info.programs.length });
+  });
+  observer.observe(document, { childList: true, subtree: true });
+});`;
+
+const COLUMNS = [
+  'initStartMs',
+  'terrainDoneMs',
+  'connectDoneMs',
+  'modelsDoneMs',
+  'visualsReadyMs',
+  'shadersCompiledMs',
+  'shownMs',
+  'programs',
+] as const;
+type Run = Record<(typeof COLUMNS)[number], number>;
+
+const { values } = parseArgs({
+  options: {
+    runs: { type: 'string', default: '5' },
+    size: { type: 'string', default: '1280x720' },
+    query: { type: 'string', default: '' },
+  },
+});
+const [width, height] = values.size.split('x').map(Number);
+
+const runs: Run[] = [];
+for (let count = 0; count < Number(values.runs); count++) {
+  const game = await openGame({ path: `?${values.query}`, width, height, beforeScripts: WATCH });
+  const run = await game.page.evaluate<Run>('window.shown').finally(game.close);
+  runs.push(Object.fromEntries(COLUMNS.map((column) => [column, Math.round(run[column])])) as Run);
+}
+console.table(runs);
+const times = runs.map(({ shownMs }) => shownMs).sort((a, b) => a - b);
+console.log(
+  `the battle is shown after ${times[times.length >> 1]} ms in the median, ${times.at(-1)} ms at worst`,
+);
+if (times.at(-1)! >= LIMIT_MS) process.exitCode = 1;
