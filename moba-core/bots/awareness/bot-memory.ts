@@ -119,6 +119,8 @@ export interface BotMemory {
   _crabLastSeenAt: number;
   /** Which way along the river the hero looks for the crab of each site. */
   _crabSweepDirs: Map<string, 1 | -1> | undefined;
+  /** When to look again at each own camp that was found empty. */
+  _campLookAgainAt: Map<string, number> | undefined;
   _lastYieldCampId: number;
   _yieldStartedAt: number;
   _lastRouteCampId: string | undefined;
@@ -227,6 +229,7 @@ const FRESH: Readonly<BotMemory> = {
   _crabLastSeenPos: undefined,
   _crabLastSeenAt: -99,
   _crabSweepDirs: undefined,
+  _campLookAgainAt: undefined,
   _lastYieldCampId: -1,
   _yieldStartedAt: -99,
   _lastRouteCampId: undefined,

@@ -1,20 +1,16 @@
+import { isPitWorthComing, weighJunglersCamps } from '#core/bots/agent/brain/jungler-weights';
 import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
 import { findSafeCarrySideCamp } from '#core/bots/agent/movement/camp-queries';
 import { hasVisibleEnemyMinionNear } from '#core/bots/agent/movement/lane-queries';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { farmPace } from '#core/bots/awareness/farm-pace';
 import { type GankCall, liveNote } from '#core/bots/awareness/team-notes';
-import { canTakeEpicMonster } from '#core/bots/behaviours/jungle/epic-odds';
-import { findFoughtMonster } from '#core/bots/behaviours/jungle/fought-monster';
 import { isGankWindowOpen } from '#core/bots/behaviours/roam/gank';
-import { hasVisibleCampNear } from '#core/bots/behaviours/toolkit/jungle-camps';
-import { isEpicObjectiveRespawningSoon } from '#core/bots/behaviours/toolkit/objective-timers';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { BotIntent } from '#core/bots/policy/bot-intents';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { clamp, distSq, isWithin } from '#core/kernel/geometry';
-import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
 /** The intents among which a bot chooses; retreats and recalls have steps of their own. */
@@ -177,18 +173,7 @@ function weighObjective(turn: BrainTurn) {
   const { context, assignment, order } = turn;
   const isContest = order === 'CONTEST_BARON' || order === 'CONTEST_DRAGON' || order === 'CONTEST_HERALD';
   if (!assignment || !isContest) return undefined;
-  return context.role === 'jungle' && isHopeless(turn, assignment.anchor) ? -40 : 0;
-}
-
-const PIT_RADIUS_SQ = 1500 * 1500;
-
-/** A jungler has better things to do than to wait at a monster that those who come could not kill. */
-function isHopeless({ context, plan, order }: BrainTurn, pit: Vec2): boolean {
-  const { tactical, allies } = context;
-  const monster = tactical.epicMonsters.find(({ x, y }) => distSq(x, y, pit.x, pit.y) <= PIT_RADIUS_SQ);
-  if (!monster) return false;
-  const party = allies.filter(({ id }) => plan.memberAssignments.get(id)?.order === order);
-  return !canTakeEpicMonster(monster, party);
+  return context.role === 'jungle' && !isPitWorthComing(turn, assignment.anchor) ? -40 : 0;
 }
 
 function weighSiege({ siegeStructure, isSiegeSafe, focusTarget, trade }: BrainTurn) {
@@ -272,24 +257,11 @@ const LANE_RADIUS = 950;
 function weighCamps(turn: BrainTurn) {
   const { context, now, health, focusTarget, visibleIds } = turn;
   const { world, hero, team, role, lane, allies, tactical } = context;
-  if (role === 'jungle') return world.map.camps.length > 0 ? weighJunglersCamp(turn) : undefined;
+  if (role === 'jungle') return world.map.camps.length > 0 ? weighJunglersCamps(turn) : undefined;
   if (role === 'support' || focusTarget || now < CAMP_FROM_SEC || health < CAMP_HEALTH) return undefined;
   if (tactical.getWave(lane).enemyMinions > 0) return undefined;
   if (hasVisibleEnemyMinionNear(world, team, hero.x, hero.y, LANE_RADIUS, visibleIds)) return undefined;
   return findSafeCarrySideCamp(world, team, hero, allies) ? 0 : undefined;
-}
-
-const NEAR_PIT_CAMP = 2200;
-const AT_PIT_SEC = 12;
-
-/** A camp that is begun is worth the few seconds that it still takes; and nobody has to wait before an empty pit. */
-function weighJunglersCamp({ context, order, focusTarget }: BrainTurn): number {
-  const { world, hero, team } = context;
-  if (focusTarget || order === 'DEFEND_BASE' || order === 'JOIN_SKIRMISH') return 6;
-  if (findFoughtMonster(world, hero)) return 36;
-  const isPreparing = order === 'PREPARE_DRAGON' || order === 'PREPARE_BARON';
-  const hasTime = isPreparing && !isEpicObjectiveRespawningSoon(world, AT_PIT_SEC);
-  return hasTime && hasVisibleCampNear(world, team, hero.x, hero.y, NEAR_PIT_CAMP) ? 28 : 6;
 }
 
 function weighWave({ context, order, supportTask }: BrainTurn) {

@@ -1,3 +1,4 @@
+import { wayToCamp } from '#core/bots/behaviours/jungle/camp-timers';
 import { laneSideOfPoint } from '#core/bots/awareness/map-queries';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { findFoughtMonster } from '#core/bots/behaviours/jungle/fought-monster';
@@ -36,8 +37,8 @@ export function findNextCamps(context: BotActionContext): JungleCampCandidate[] 
   const begunCampId = findFoughtMonster(world, hero)?.monsterData?.campId;
   const candidates: JungleCampCandidate[] = [];
   for (const camp of world.map.camps) {
-    if (camp.team !== team || !isCampKnownAlive(world, team, camp.id)) continue;
-    candidates.push(weighCamp(hero, camp, order, objectiveSide, begunCampId));
+    const way = camp.team === team ? wayToCamp(world, hero, camp) : undefined;
+    if (way !== undefined) candidates.push(weighCamp(hero, camp, { way, order, objectiveSide, begunCampId }));
   }
   if (hero.level >= CRAB_LEVEL.least) {
     for (const site of world.map.crabs) {
@@ -82,23 +83,27 @@ function compareCamps(a: JungleCampCandidate, b: JungleCampCandidate): number {
 const OFF_ROUTE = 99;
 const OBJECTIVE_BONUS = 1150;
 
+interface CampOutlook {
+  way: number;
+  order: CampOrder;
+  objectiveSide: 'top' | 'bot' | undefined;
+  begunCampId: string | undefined;
+}
+
 function weighCamp(
   hero: Unit,
   { id, campType, pos: { x, y } }: MapCampSite,
-  order: CampOrder,
-  objectiveSide: 'top' | 'bot' | undefined,
-  begunCampId: string | undefined,
+  { way, order, objectiveSide, begunCampId }: CampOutlook,
 ): JungleCampCandidate {
   const place = order.indexOf(campType);
-  const distance = dist(hero.x, hero.y, x, y);
   const isFavoured = objectiveSide !== undefined && laneSideOfPoint(x, y, 0) === objectiveSide;
   return {
     campId: id,
     x,
     y,
     routeIdx: place < 0 ? OFF_ROUTE : place,
-    actualDist: distance,
-    sortDist: isFavoured ? Math.max(0, distance - OBJECTIVE_BONUS) : distance,
+    actualDist: dist(hero.x, hero.y, x, y),
+    sortDist: isFavoured ? Math.max(0, way - OBJECTIVE_BONUS) : way,
     isCrab: false,
     crabEngaged: false,
     isBegun: id === begunCampId,

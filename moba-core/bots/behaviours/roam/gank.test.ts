@@ -4,19 +4,19 @@ import { dist } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 import { botScenario, type ScenarioBotOptions } from '#core/testing/bot-scenario';
 
-const MIDDLE = { x: 7435, y: 7435 };
+const PUSHED = { x: 7100, y: 7100 };
 
-/** A red hero on the mid lane, a blue laner before it and a jungler in the river, late enough to attack. */
+/** A hurt red hero far down the mid lane, a blue laner before it and a jungler in the river, late enough to attack. */
 function gank(prey: Partial<Unit> = {}, options: ScenarioBotOptions = {}) {
   const match = botScenario({ map: 'real', structures: true });
   const { world } = match;
   world.ai.step = () => {};
   world.tick = 30 * 300;
   match.ticks(2);
-  const target = match.hero('red', { ...MIDDLE, level: 5 });
-  const laner = match.bot('blue', { role: 'mid', tier: 'hard', x: 6900, y: 6900, level: 5 });
+  const target = match.hero('red', { ...PUSHED, level: 5 });
+  const laner = match.bot('blue', { role: 'mid', tier: 'hard', x: 6600, y: 6600, level: 5 });
   const bot = match.bot('blue', { role: 'jungle', tier: 'hard', x: 5600, y: 9000, level: 5, ...options });
-  Object.assign(target, prey);
+  Object.assign(target, { hp: 0.5 * target.stats.maxHp }, prey);
   const { tactical } = match.context(bot);
   tactical.update(world, []);
   return { match, bot, laner, target, board: tactical.blackboard };
@@ -34,6 +34,7 @@ it('comes between its target and the way home', () => {
 
 it.each<[string, Partial<Unit>, ScenarioBotOptions?]>([
   ['an enemy at its turret', { x: 8600, y: 8300 }],
+  ['an enemy whom it could not kill in time', { hp: 5000 }],
   ['anybody while it is hurt itself', {}, { set: { hp: 100 } }],
   ['anybody as a bottom laner', {}, { role: 'bot' }],
 ])('does not gank %s', (_, prey, options) => {
@@ -49,6 +50,15 @@ it('ends with its target, and leaves the lane to be pushed', () => {
   expect(tryStartGank(match.context(bot))).toBe(false);
   expect(board.gankCall).toBe(null);
   expect(bot.customState).toMatchObject({ _postGankShoveLane: 'mid' });
+});
+
+it('turns back when its target has reached the turret', () => {
+  const { match, bot, laner, target, board } = gank();
+  expect(tryStartGank(match.context(bot))).toBe(true);
+  match.world.setUnitPosition(laner.id, 7900, 7700);
+  match.world.setUnitPosition(target.id, 8600, 8300);
+  expect(tryStartGank(match.context(bot))).toBe(false);
+  expect(board.gankCall).toBe(null);
 });
 
 it('gives up a target that nobody has seen for a while', () => {

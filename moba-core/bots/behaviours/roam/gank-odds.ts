@@ -1,0 +1,80 @@
+import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import { estimateSkillDamage } from '#core/bots/behaviours/casting/skill-damage';
+import { armorDamageFactor } from '#core/bots/behaviours/toolkit/attack-damage';
+import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
+import { getKitSkillRecord, isSkillReady } from '#core/bots/behaviours/toolkit/skills';
+import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { clamp, dist } from '#core/kernel/geometry';
+import { turretReach } from '#core/lanes/structures/turret-reach';
+import { SKILL_KEYS } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
+
+/** What a team knows when it thinks of a gank. */
+export interface GankScene {
+  readonly world: World;
+  /** The ganker. */
+  readonly hero: Unit;
+  readonly tier: BotDifficultyProfile;
+  readonly tactical: TacticalMap;
+  readonly allies: readonly Unit[];
+}
+
+const HELPER = { range: 1500, health: 0.4 };
+/** A target that has seen the ganker is hit on the run, and not for ever. */
+const CHASE = { leastSec: 1, mostSec: 7, controlSec: 1, flashSec: 1.5, attackShare: 0.5 };
+/** Each enemy beside the target takes so much of the attackers' time. */
+const GUARD = { range: 1200, share: 0.3 };
+
+/**
+ * What the ganker and its helpers would do to the target before it is under its turret, as a share of its health: from
+ * 1 on they expect a kill.
+ */
+export function estimateGankOdds(scene: GankScene, target: Unit): number {
+  const { world, hero, tactical, allies } = scene;
+  let chaseSec = wayToShelter(world, target) / Math.max(1, target.stats.ms);
+  if (!tactical.isEnemyFlashOnCd(target.id, world.timeSec)) chaseSec -= CHASE.flashSec;
+  let burst = 0;
+  let damagePerSec = 0;
+  for (const ally of allies) {
+    if (ally !== hero && !isHelper(ally, target)) continue;
+    burst += readySkillDamage(scene, ally, target);
+    damagePerSec += ally.stats.ad * ally.stats.as * armorDamageFactor(ally, target);
+    if (getBotHeroProfile(ally.heroId ?? '').hasHardCc) chaseSec += CHASE.controlSec;
+  }
+  const attackSec = CHASE.attackShare * clamp(chaseSec, CHASE.leastSec, CHASE.mostSec);
+  return (burst + damagePerSec * attackSec) / (target.hp * (1 + GUARD.share * countGuards(scene, target)));
+}
+
+function isHelper(ally: Unit, { x, y }: Unit): boolean {
+  return ally.alive && healthRatio(ally) >= HELPER.health && dist(ally.x, ally.y, x, y) <= HELPER.range;
+}
+
+function countGuards({ world, tactical }: GankScene, target: Unit): number {
+  const seen = world.heroes.filter(
+    (enemy) => enemy !== target && enemy.team === target.team && world.isUnitVisibleToTeam(tactical.team, enemy),
+  );
+  return countWithin(seen, target, GUARD.range);
+}
+
+/** How far a hero has to run until one of its turrets covers it. */
+export function wayToShelter({ allStructures }: World, { team, x, y, radius }: Unit): number {
+  let least = Number.POSITIVE_INFINITY;
+  for (const turret of allStructures) {
+    if (turret.kind !== 'turret' || !turret.alive || turret.team !== team) continue;
+    least = Math.min(least, dist(turret.x, turret.y, x, y) - turretReach(turret, radius));
+  }
+  return Math.max(0, least);
+}
+
+function readySkillDamage({ world, tier }: GankScene, attacker: Unit, target: Unit): number {
+  let damage = 0;
+  for (const slot of SKILL_KEYS) {
+    if (!isSkillReady(world, attacker, slot)) continue;
+    const record = getKitSkillRecord(attacker, slot);
+    damage += estimateSkillDamage(attacker, target, attacker.skills![slot], record, tier);
+  }
+  return damage;
+}
