@@ -1,4 +1,5 @@
 import { liveNote } from '#core/bots/awareness/team-notes';
+import { wayToNextCamp } from '#core/bots/behaviours/jungle/camp-timers';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { CommanderTurn, CommittedOrder } from '#core/bots/command/commander-turn';
 import { countWithin } from '#core/bots/command/team-distances';
@@ -11,6 +12,8 @@ const FROM_SEC = 165;
 const LEAST_SKILL = 0.4;
 const RAIDER_HEALTH = 0.6;
 const RAIDER_RANGE = 4000;
+/** From so far, as after a recall, the raider would come too late. */
+const ABANDONED_RANGE = 5500;
 const COMPANION_RANGE = 3200;
 /** The enemy's jungler is far enough when it was seen this far from the camp a moment ago. */
 const JUNGLER = { awaySec: 10, range: 5500 };
@@ -25,8 +28,10 @@ export function planBuffRaid(turn: CommanderTurn, { order }: CommittedOrder): vo
   const { blackboard } = tactical!;
   const raid = liveNote(blackboard.buffRaid, now);
   if (raid) {
-    if (countWithin(s.visibleEnemies, raid.pos, GUARD_RANGE) > raid.participants.length)
-      blackboard.buffRaid = null;
+    const isGuarded = countWithin(s.visibleEnemies, raid.pos, GUARD_RANGE) > raid.participants.length;
+    const leader = turn.world.getUnit(raid.participants[0]!);
+    const isAbandoned = !leader?.alive || !isWithin(leader, raid.pos, ABANDONED_RANGE);
+    if (isGuarded || isAbandoned) blackboard.buffRaid = null;
     return;
   }
   blackboard.buffRaid = null;
@@ -58,12 +63,12 @@ function findRaider(turn: CommanderTurn): Unit | undefined {
   return undefined;
 }
 
-/** The nearest enemy buff that the team believes to be there. */
+/** The nearest enemy buff that the team believes to be there, unless an own camp is nearer. */
 function findOpenBuff(turn: CommanderTurn, raider: Unit): MapCampSite | undefined {
   const { world, team, tactical, situation: s } = turn;
   const { knownCampAlive } = world.vision.teams[team];
   let nearest: MapCampSite | undefined;
-  let least = RAIDER_RANGE;
+  let least = Math.min(RAIDER_RANGE, wayToNextCamp(world, raider));
   for (const camp of world.map.camps) {
     if (camp.team === team || (camp.campType !== 'red' && camp.campType !== 'blue')) continue;
     const way = dist(raider.x, raider.y, camp.pos.x, camp.pos.y);

@@ -1,6 +1,8 @@
 import { findNearestAmbushBush } from '#core/bots/awareness/bushes';
 import { LANES } from '#core/bots/awareness/lane-waves';
 import { liveNote } from '#core/bots/awareness/team-notes';
+import { findFoughtMonster } from '#core/bots/behaviours/jungle/fought-monster';
+import { isGankWorthTheWay, wayToShelter } from '#core/bots/behaviours/roam/gank-odds';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { CommanderTurn, CommittedOrder } from '#core/bots/command/commander-turn';
 import { moveTowards } from '#core/bots/command/lane-anchors';
@@ -50,10 +52,11 @@ export function callGank(turn: CommanderTurn, { order }: CommittedOrder): void {
   telemetry?.incHero(caller.id, 'ganksStarted');
 }
 
-function findGanker({ situation, roleByUnitId, humanAllyIds }: CommanderTurn): Unit | undefined {
+function findGanker({ world, situation, roleByUnitId, humanAllyIds }: CommanderTurn): Unit | undefined {
   for (const ally of situation.aliveAllies) {
     if (roleByUnitId.get(ally.id) !== 'jungle' || humanAllyIds.has(ally.id)) continue;
-    if (ally.level >= GANK.level && healthRatio(ally) >= GANK.health) return ally;
+    if (ally.level >= GANK.level && healthRatio(ally) >= GANK.health && !findFoughtMonster(world, ally))
+      return ally;
   }
   return undefined;
 }
@@ -67,7 +70,7 @@ function findGankTarget(turn: CommanderTurn, caller: Unit): { target: Unit; lane
       const target = world.getUnit(id);
       if (!target || !s.visibleEnemies.includes(target) || !isWithin(target, caller, GANK.range)) continue;
       const chance = rateGank(turn, caller, target, lane);
-      if (chance <= bestChance) continue;
+      if (chance <= bestChance || !promisesKill(turn, caller, target)) continue;
       best = { target, lane };
       bestChance = chance;
     }
@@ -81,6 +84,15 @@ function rateGank(turn: CommanderTurn, caller: Unit, target: Unit, lane: LaneId)
   const depth = tactical!.computeLaneProgress(world, lane, target.x, target.y);
   const flash = tactical!.isEnemyFlashOnCd(target.id, now) ? 20 : 0;
   return 42 * clamp((0.18 - depth) / 0.5, 0, 1) + 34 * (1 - healthRatio(target)) + flash;
+}
+
+function promisesKill(
+  { world, tactical, profile, situation }: CommanderTurn,
+  hero: Unit,
+  target: Unit,
+): boolean {
+  const scene = { world, hero, tier: profile, tactical: tactical!, allies: situation.aliveAllies };
+  return wayToShelter(world, target) > 0 && isGankWorthTheWay(scene, target);
 }
 
 function hasHelper({ situation }: CommanderTurn, caller: Unit, target: Unit): boolean {

@@ -1,5 +1,5 @@
-import { isPitWorthComing, weighJunglersCamps } from '#core/bots/agent/brain/jungler-weights';
 import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
+import { isPitWorthComing, weighJunglersCamps } from '#core/bots/agent/brain/jungler-weights';
 import { findSafeCarrySideCamp } from '#core/bots/agent/movement/camp-queries';
 import { hasVisibleEnemyMinionNear } from '#core/bots/agent/movement/lane-queries';
 import { botMemory } from '#core/bots/awareness/bot-memory';

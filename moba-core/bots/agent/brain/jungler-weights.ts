@@ -6,15 +6,18 @@ import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
 import { isEpicObjectiveRespawningSoon } from '#core/bots/behaviours/toolkit/objective-timers';
 import { dist } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
 
 /** What a jungler's camps are worth beside the order of its team: it farms until it is needed. */
 
-const CAMPS = { begun: 36, meanwhile: 26, otherwise: 6 };
+const CAMPS = { begun: 36, meanwhile: 26, besideContest: 16, otherwise: 6 };
 
 export function weighJunglersCamps(turn: BrainTurn): number {
   const { context, order, focusTarget } = turn;
   if (focusTarget || order === 'DEFEND_BASE' || order === 'JOIN_SKIRMISH') return CAMPS.otherwise;
   if (findFoughtMonster(context.world, context.hero)) return CAMPS.begun;
+  // Less than a monster that is worth coming for, more than standing at one that is not.
+  if (order === 'CONTEST_DRAGON' || order === 'CONTEST_HERALD') return CAMPS.besideContest;
   return hasTimeForCamp(turn) ? CAMPS.meanwhile : CAMPS.otherwise;
 }
 
@@ -26,6 +29,7 @@ function hasTimeForCamp(turn: BrainTurn): boolean {
   switch (turn.order) {
     case 'PREPARE_DRAGON':
     case 'PREPARE_BARON':
+      if (listParty(turn).length <= PARTY) return wayToNextCamp(world, hero) <= FARMING_RANGE.gathering;
       return !isEpicObjectiveRespawningSoon(world, AT_PIT_SEC) && wayToNextCamp(world, hero) <= NEAR_PIT_CAMP;
     case 'GROUP_FIGHT':
     case 'CROSS_MAP_TRADE':
@@ -51,16 +55,23 @@ function farmingRange({ context, now, plan }: BrainTurn): number {
 
 const PIT_RADIUS = 1500;
 /** Who is at most so much farther from the pit than the jungler will be there in time. */
-const IN_TIME = 1500;
+const IN_TIME = { atFirst: 1000, underWay: 2500 };
 
 /** A jungler has better things to do than to wait at a monster that those who come in time could not kill. */
-export function isPitWorthComing({ context, plan, order }: BrainTurn, pit: Vec2): boolean {
-  const { hero, tactical, allies } = context;
-  const monster = tactical.epicMonsters.find(({ x, y }) => dist(x, y, pit.x, pit.y) <= PIT_RADIUS);
+export function isPitWorthComing(turn: BrainTurn, pit: Vec2): boolean {
+  const { hero, tactical } = turn.context;
+  const wayOf = ({ x, y }: Vec2): number => dist(x, y, pit.x, pit.y);
+  const monster = tactical.epicMonsters.find((epic) => wayOf(epic) <= PIT_RADIUS);
   if (!monster) return true;
-  const farthest = Math.max(PIT_RADIUS, dist(hero.x, hero.y, pit.x, pit.y)) + IN_TIME;
-  const party = allies.filter(
-    ({ id, x, y }) => plan.memberAssignments.get(id)?.order === order && dist(x, y, pit.x, pit.y) <= farthest,
+  const hasSetOut = turn.seat.currentIntent === 'OBJECTIVE_CONTEST';
+  const farthest = Math.max(PIT_RADIUS, wayOf(hero)) + (hasSetOut ? IN_TIME.underWay : IN_TIME.atFirst);
+  return canTakeEpicMonster(
+    monster,
+    listParty(turn).filter((ally) => wayOf(ally) <= farthest),
   );
-  return canTakeEpicMonster(monster, party);
+}
+
+/** Those who have the jungler's order, itself included. */
+function listParty({ context, plan, order }: BrainTurn): Unit[] {
+  return context.allies.filter(({ id }) => plan.memberAssignments.get(id)?.order === order);
 }

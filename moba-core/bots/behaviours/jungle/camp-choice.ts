@@ -1,6 +1,6 @@
-import { wayToCamp } from '#core/bots/behaviours/jungle/camp-timers';
 import { laneSideOfPoint } from '#core/bots/awareness/map-queries';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
+import { wayToCamp } from '#core/bots/behaviours/jungle/camp-timers';
 import { findFoughtMonster } from '#core/bots/behaviours/jungle/fought-monster';
 import { trackCrab } from '#core/bots/behaviours/jungle/river-crab';
 import { isCampKnownAlive, JungleCampOrders } from '#core/bots/behaviours/toolkit/jungle-camps';

@@ -35,7 +35,9 @@ const LOOK_AGAIN_SEC = 100;
 
 function secondsUntilBack(world: World, hero: Unit, { id, team, pos }: MapCampSite): number {
   const { vision, timeSec: now } = world;
-  const lookAgainAt = (botMemory(hero)._campLookAgainAt ??= new Map());
+  const memory = botMemory(hero);
+  memory._campLookAgainAt ??= new Map();
+  const lookAgainAt = memory._campLookAgainAt;
   const respawnAt = isCampKnownAlive(world, team, id) ? now : vision.teams[team].knownCampRespawnAt.get(id);
   if (respawnAt !== undefined) {
     lookAgainAt.delete(id);

@@ -5,6 +5,7 @@ import { hasOwnWardNear } from '#core/bots/awareness/team-wards';
 import { alwaysHappens, type BotActionContext, combatContextOf } from '#core/bots/behaviours/bot-contexts';
 import { tryCombo } from '#core/bots/behaviours/casting/combo';
 import { findNearestCampMonster } from '#core/bots/behaviours/jungle/camp-monsters';
+import { wayToNextCamp } from '#core/bots/behaviours/jungle/camp-timers';
 import { hasVisibleCampNear, isCampKnownAlive } from '#core/bots/behaviours/toolkit/jungle-camps';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { dist } from '#core/kernel/geometry';
@@ -61,6 +62,7 @@ function findOpenSide({ world, hero, team, tier, tactical }: BotActionContext): 
 }
 
 const RANGE = 3150;
+const UNSURE = 1500;
 const MOST_DANGER = 1.3;
 /** How much farther a jungler walks for a camp. */
 const WORTH: Readonly<Record<CampType, number>> = {
@@ -77,7 +79,8 @@ function pickCamp(
   side: InvadeSide,
 ): MapCampSite | undefined {
   let best: MapCampSite | undefined;
-  let least = Number.POSITIVE_INFINITY;
+  // An own camp is a sure thing, and the enemy's may be long gone.
+  let least = wayToNextCamp(world, hero) - UNSURE;
   for (const camp of world.map.camps) {
     const { x, y } = camp.pos;
     if (camp.team === team || (side !== 'any' && laneSideOfPoint(x, y, 0) !== side)) continue;

@@ -1,10 +1,12 @@
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import { estimateSkillDamage } from '#core/bots/behaviours/casting/skill-damage';
+import { wayToNextCamp } from '#core/bots/behaviours/jungle/camp-timers';
 import { armorDamageFactor } from '#core/bots/behaviours/toolkit/attack-damage';
 import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
 import { getKitSkillRecord, isSkillReady } from '#core/bots/behaviours/toolkit/skills';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import { hasSmite } from '#core/content/items/shop';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { clamp, dist } from '#core/kernel/geometry';
 import { turretReach } from '#core/lanes/structures/turret-reach';
@@ -20,6 +22,17 @@ export interface GankScene {
   readonly tier: BotDifficultyProfile;
   readonly tactical: TacticalMap;
   readonly allies: readonly Unit[];
+}
+
+/** Whoever leaves work for a gank wants a kill, and the surer the longer the way; an idle jungler also goes for less. */
+const LEAST_ODDS = { idle: 0.55, busy: 0.7, perWay: 1 / 10000 };
+
+export function isGankWorthTheWay(scene: GankScene, target: Unit): boolean {
+  const { world, hero } = scene;
+  const isIdle = hasSmite(hero) && wayToNextCamp(world, hero) === Number.POSITIVE_INFINITY;
+  const way = dist(hero.x, hero.y, target.x, target.y);
+  const least = isIdle ? LEAST_ODDS.idle : LEAST_ODDS.busy + LEAST_ODDS.perWay * way;
+  return estimateGankOdds(scene, target) >= least;
 }
 
 const HELPER = { range: 1500, health: 0.4 };
@@ -54,7 +67,8 @@ function isHelper(ally: Unit, { x, y }: Unit): boolean {
 
 function countGuards({ world, tactical }: GankScene, target: Unit): number {
   const seen = world.heroes.filter(
-    (enemy) => enemy !== target && enemy.team === target.team && world.isUnitVisibleToTeam(tactical.team, enemy),
+    (enemy) =>
+      enemy !== target && enemy.team === target.team && world.isUnitVisibleToTeam(tactical.team, enemy),
   );
   return countWithin(seen, target, GUARD.range);
 }

@@ -2,6 +2,7 @@ import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { GankCall } from '#core/bots/awareness/team-notes';
 import { type BotActionContext, combatContextOf } from '#core/bots/behaviours/bot-contexts';
 import { tryCombo } from '#core/bots/behaviours/casting/combo';
+import { estimateGankOdds, wayToShelter } from '#core/bots/behaviours/roam/gank-odds';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { moveTowards } from '#core/bots/command/lane-anchors';
 import { clamp, dist, distSq } from '#core/kernel/geometry';
@@ -25,10 +26,19 @@ export function continueGank(context: BotActionContext, call: GankCall): boolean
   call.lastKnownTargetPos = { x: target.x, y: target.y };
   call.targetLastSeenAt = world.timeSec;
   const distance = dist(hero.x, hero.y, target.x, target.y);
+  if (distance > FIGHT_RANGE && isSpoiled(context, call, target)) return endGank(context, call, 0);
   if (distance > FIGHT_RANGE) approach(context, call, target, distance);
   else if (mayStrike(context, call, target)) strike(context, target, distance);
   else return endGank(context, call, SHOVE_SEC.turret);
   return true;
+}
+
+const HOPELESS_ODDS = 0.4;
+
+/** The target is under its turret before the ganker is there, or has got help. */
+function isSpoiled(context: BotActionContext, { isDive }: GankCall, target: Unit): boolean {
+  if (!isDive && wayToShelter(context.world, target) === 0) return true;
+  return estimateGankOdds(context, target) < HOPELESS_ODDS;
 }
 
 const NEXT_TRY_SEC = 30;
