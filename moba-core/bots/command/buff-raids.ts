@@ -14,6 +14,8 @@ const RAIDER_HEALTH = 0.6;
 const RAIDER_RANGE = 4000;
 /** From so far, as after a recall, the raider would come too late. */
 const ABANDONED_RANGE = 5500;
+/** So much farther than an own camp a buff of the enemy may lie. */
+const BUFF_DETOUR = 800;
 const COMPANION_RANGE = 3200;
 /** The enemy's jungler is far enough when it was seen this far from the camp a moment ago. */
 const JUNGLER = { awaySec: 10, range: 5500 };
@@ -63,12 +65,12 @@ function findRaider(turn: CommanderTurn): Unit | undefined {
   return undefined;
 }
 
-/** The nearest enemy buff that the team believes to be there, unless an own camp is nearer. */
+/** The nearest enemy buff that the team believes to be there, unless an own camp is much nearer. */
 function findOpenBuff(turn: CommanderTurn, raider: Unit): MapCampSite | undefined {
   const { world, team, tactical, situation: s } = turn;
   const { knownCampAlive } = world.vision.teams[team];
   let nearest: MapCampSite | undefined;
-  let least = Math.min(RAIDER_RANGE, wayToNextCamp(world, raider));
+  let least = Math.min(RAIDER_RANGE, wayToNextCamp(world, raider) + BUFF_DETOUR);
   for (const camp of world.map.camps) {
     if (camp.team === team || (camp.campType !== 'red' && camp.campType !== 'blue')) continue;
     const way = dist(raider.x, raider.y, camp.pos.x, camp.pos.y);

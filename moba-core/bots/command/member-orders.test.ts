@@ -64,8 +64,9 @@ describe('a raid', () => {
   });
 });
 
-it('calls the jungler to a laner who has come too far, not to one at home', () => {
+it('calls the jungler to a hurt laner who has come too far, not to one at home', () => {
   const team = new TeamScenario({ atSec: 200 });
+  team.red.top.hp = 0.4 * team.red.top.stats.maxHp;
   const gank = (x: number, y: number) => {
     team.gather([team.red.top], { x, y });
     team.gather([team.blue.top], { x, y: y - 500 });

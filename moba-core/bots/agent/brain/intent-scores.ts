@@ -196,6 +196,8 @@ function weighAdvance({ context: { hero }, order, focusTarget }: BrainTurn) {
 
 // ---------------------------------------------------------------- roaming
 
+/** When the ganker is there, even a wave that the laner was sent to has to wait. */
+const JOINING = 36;
 const JOIN_RADIUS_SQ = 1750 * 1750;
 
 function weighGank({ context, now, isJungleBusy, focusTarget }: BrainTurn) {
@@ -203,7 +205,7 @@ function weighGank({ context, now, isJungleBusy, focusTarget }: BrainTurn) {
   const call = liveNote(tactical.blackboard.gankCall, now);
   if (call && isPartOf(call, hero.id)) return 20;
   if (isJungleBusy) return undefined;
-  if (call?.lane === lane && isTargetNear(call, hero) && hasCallerCome(call, allies)) return 12;
+  if (call?.lane === lane && isTargetNear(call, hero) && hasCallerCome(call, allies)) return JOINING;
   if (role !== 'jungle' && focusTarget) return undefined;
   if (role !== 'jungle' && role !== 'support' && farmPace(world, hero, tier) < 1) return undefined;
   if (!isGankWindowOpen(world, hero, role, lane, tactical, tier, allies)) return undefined;

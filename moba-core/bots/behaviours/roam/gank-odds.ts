@@ -27,10 +27,15 @@ export interface GankScene {
 /** Whoever leaves work for a gank wants a kill, and the surer the longer the way; an idle jungler also goes for less. */
 const LEAST_ODDS = { idle: 0.55, busy: 0.7, perWay: 1 / 10000 };
 
+/** A target that is hurt so badly goes home before a ganker from afar is there. */
+const LEAVING_HEALTH = 0.45;
+const FAR = 2800;
+
 export function isGankWorthTheWay(scene: GankScene, target: Unit): boolean {
   const { world, hero } = scene;
   const isIdle = hasSmite(hero) && wayToNextCamp(world, hero) === Number.POSITIVE_INFINITY;
   const way = dist(hero.x, hero.y, target.x, target.y);
+  if (way > FAR && healthRatio(target) < LEAVING_HEALTH) return false;
   const least = isIdle ? LEAST_ODDS.idle : LEAST_ODDS.busy + LEAST_ODDS.perWay * way;
   return estimateGankOdds(scene, target) >= least;
 }

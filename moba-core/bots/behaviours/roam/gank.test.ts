@@ -16,7 +16,7 @@ function gank(prey: Partial<Unit> = {}, options: ScenarioBotOptions = {}) {
   const target = match.hero('red', { ...PUSHED, level: 5 });
   const laner = match.bot('blue', { role: 'mid', tier: 'hard', x: 6600, y: 6600, level: 5 });
   const bot = match.bot('blue', { role: 'jungle', tier: 'hard', x: 5600, y: 9000, level: 5, ...options });
-  Object.assign(target, { hp: 0.5 * target.stats.maxHp }, prey);
+  Object.assign(target, { hp: 0.25 * target.stats.maxHp }, prey);
   const { tactical } = match.context(bot);
   tactical.update(world, []);
   return { match, bot, laner, target, board: tactical.blackboard };
