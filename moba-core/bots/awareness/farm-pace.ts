@@ -23,3 +23,16 @@ export function farmPace(
   const expected = lastHitRate * CREEPS_PER_SEC * (timeSec - mode.firstWaveSec - MARCH_SEC);
   return timeSec >= LANING_UNTIL_SEC || expected < LEAST_EXPECTED ? 1 : cs / expected;
 }
+
+/** Such a laner keeps its mind on the minions and leaves the rest to others. */
+export function isBehindInFarm({
+  world,
+  hero,
+  tier,
+}: {
+  world: World;
+  hero: Unit;
+  tier: BotDifficultyProfile;
+}): boolean {
+  return farmPace(world, hero, tier) < 1;
+}

@@ -3,7 +3,7 @@ import { isPitWorthComing, weighJunglersCamps } from '#core/bots/agent/brain/jun
 import { findSafeCarrySideCamp } from '#core/bots/agent/movement/camp-queries';
 import { hasVisibleEnemyMinionNear } from '#core/bots/agent/movement/lane-queries';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { farmPace } from '#core/bots/awareness/farm-pace';
+import { isBehindInFarm, LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
 import { type GankCall, liveNote } from '#core/bots/awareness/team-notes';
 import { isGankWindowOpen } from '#core/bots/behaviours/roam/gank';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
@@ -176,14 +176,25 @@ function weighObjective(turn: BrainTurn) {
   return context.role === 'jungle' && !isPitWorthComing(turn, assignment.anchor) ? -40 : 0;
 }
 
-function weighSiege({ siegeStructure, isSiegeSafe, focusTarget, trade }: BrainTurn) {
-  if (!siegeStructure || !isSiegeSafe) return undefined;
+function weighSiege(turn: BrainTurn) {
+  const { siegeStructure, isSiegeSafe, focusTarget, trade } = turn;
+  if (!siegeStructure || !isSiegeSafe || hasWaveToMeet(turn, siegeStructure)) return undefined;
   let weight = 0;
   if (siegeStructure.kind === 'nexus') weight += 40;
   else if (siegeStructure.kind === 'inhibitor') weight += 14;
   if (healthRatio(siegeStructure) < 0.35) weight += 10;
   if (focusTarget && !trade?.safeToEngage) weight -= 14;
   return weight;
+}
+
+const WAVE_RADIUS = 800;
+const NEARLY_DOWN = 0.15;
+
+/** An early laner lets go of the turret when the next wave comes: it would lose the creeps and its health. */
+function hasWaveToMeet({ context, now, order, visibleIds }: BrainTurn, structure: Unit): boolean {
+  if (order !== 'LANING' || now >= LANING_UNTIL_SEC || healthRatio(structure) < NEARLY_DOWN) return false;
+  const { world, hero, team } = context;
+  return hasVisibleEnemyMinionNear(world, team, hero.x, hero.y, WAVE_RADIUS, visibleIds);
 }
 
 const CONTACT_SQ = 850 * 850;
@@ -207,7 +218,7 @@ function weighGank({ context, now, isJungleBusy, focusTarget }: BrainTurn) {
   if (isJungleBusy) return undefined;
   if (call?.lane === lane && isTargetNear(call, hero) && hasCallerCome(call, allies)) return JOINING;
   if (role !== 'jungle' && focusTarget) return undefined;
-  if (role !== 'jungle' && role !== 'support' && farmPace(world, hero, tier) < 1) return undefined;
+  if (role !== 'jungle' && role !== 'support' && isBehindInFarm(context)) return undefined;
   if (!isGankWindowOpen(world, hero, role, lane, tactical, tier, allies)) return undefined;
   return 0;
 }

@@ -3,8 +3,8 @@ import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import type { BlowTimeline } from '#core/bots/behaviours/lane/blow-timeline';
 import { predictIncomingDamage } from '#core/bots/behaviours/lane/last-hit';
 import type { WaveView } from '#core/bots/behaviours/lane/wave-view';
-import { attackLandTime, heroAttackDamageOn } from '#core/bots/behaviours/toolkit/attack-damage';
-import { dist } from '#core/kernel/geometry';
+import { attackLandTime, gapTo, heroAttackDamageOn } from '#core/bots/behaviours/toolkit/attack-damage';
+import { dist, isWithin } from '#core/kernel/geometry';
 import { turretReachWithMargin } from '#core/lanes/structures/turret-reach';
 import { TICK_DT } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
@@ -24,6 +24,8 @@ export interface Creep {
   softenedRipeSec: number;
   /** No enemy turret guards it. */
   isSafe: boolean;
+  /** Whoever attacks it stands under an enemy turret that others keep busy, or ahead of the own minions. */
+  isExposed: boolean;
 }
 
 /** The estimate of the own damage may be a little high. */
@@ -38,7 +40,7 @@ const records: Creep[] = [];
 /** The wave as the laner expects it to die. The list holds until the next call: no allocation. */
 export function forecastCreeps(context: BotActionContext, view: WaveView): readonly Creep[] {
   const { hero } = context;
-  const { stats, autoAttack, radius } = hero;
+  const { stats, autoAttack } = hero;
   const struckId = findStruckId(context);
   creeps.length = 0;
   for (let i = 0; i < view.enemies.length; i++) {
@@ -50,15 +52,14 @@ export function forecastCreeps(context: BotActionContext, view: WaveView): reado
     if (minion.id === struckId && blows.timeOf(hp) <= TICK_DT) continue;
     records[creeps.length] ??= createCreep(minion);
     const creep = records[creeps.length]!;
-    const gap = dist(hero.x, hero.y, minion.x, minion.y) - stats.range - radius - minion.radius;
     creep.minion = minion;
     creep.hit = hit;
-    creep.walkSec = Math.max(0, gap) / Math.max(1, stats.ms);
+    creep.walkSec = Math.max(0, gapTo(hero, minion)) / Math.max(1, stats.ms);
     creep.landSec = Math.max(creep.walkSec, autoAttack.cooldownRemaining - TICK_DT) + landSec;
     creep.ripeSec = blows.timeOf(hp - hit);
     creep.deadSec = blows.timeOf(hp);
     creep.softenedRipeSec = blows.timeOf(hp - 2 * hit);
-    creep.isSafe = isAttackSafe(context, minion);
+    judgeSpot(context, view, creep);
     creeps.push(creep);
   }
   return creeps;
@@ -80,7 +81,7 @@ export function predictBlows(
 
 function createCreep(minion: Unit): Creep {
   const times = { walkSec: 0, landSec: 0, ripeSec: 0, deadSec: 0, softenedRipeSec: 0 };
-  return { minion, hit: 0, ...times, isSafe: true };
+  return { minion, hit: 0, ...times, isSafe: true, isExposed: false };
 }
 
 /** Whom the hero's last attack still flies at. */
@@ -94,19 +95,27 @@ function findStruckId({ world, hero }: BotActionContext): number | undefined {
 }
 
 const INSIDE_REACH = 15;
+const TURRET_MARGIN = 60;
+/** Minions look so far for other minions before they turn on a hero. */
+const COVER_RADIUS = 600;
 
-/** Whether the hero can attack the minion without stepping into the reach of an enemy turret. */
-function isAttackSafe({ world, hero, isUnsafeUnderEnemyTurret }: BotActionContext, minion: Unit): boolean {
+/** What it means to stand where the hero would attack the creep from. */
+function judgeSpot(context: BotActionContext, view: WaveView, creep: Creep): void {
+  const { world, hero, isUnsafeUnderEnemyTurret } = context;
+  const { minion } = creep;
   const reach = hero.stats.range + hero.radius + minion.radius - INSIDE_REACH;
   const share = Math.min(1, reach / Math.max(1, dist(hero.x, hero.y, minion.x, minion.y)));
   const x = minion.x + (hero.x - minion.x) * share;
   const y = minion.y + (hero.y - minion.y) * share;
+  const turret = view.enemyTurret;
+  const isUnderTurret =
+    turret !== undefined &&
+    dist(turret.x, turret.y, x, y) <= turretReachWithMargin(turret, hero.radius, TURRET_MARGIN);
   // Who has just run from a turret does not turn round for a creep.
-  const { _turretEscapeUntil, _turretEscapeTurretId } = botMemory(hero);
-  const fled = world.timeSec < _turretEscapeUntil ? world.getUnit(_turretEscapeTurretId) : undefined;
-  if (fled && dist(fled.x, fled.y, x, y) <= turretReachWithMargin(fled, hero.radius, FLED_MARGIN))
-    return false;
-  return !isUnsafeUnderEnemyTurret(x, y);
+  const hasFled = world.timeSec < botMemory(hero)._turretEscapeUntil;
+  creep.isSafe = !isUnderTurret || (!hasFled && !isUnsafeUnderEnemyTurret(x, y));
+  let isCovered = view.turret !== undefined;
+  for (let i = 0; i < view.own.length && !isCovered; i++)
+    isCovered = isWithin(view.own[i]!, minion, COVER_RADIUS);
+  creep.isExposed = isUnderTurret || !isCovered;
 }
-
-const FLED_MARGIN = 60;

@@ -4,7 +4,8 @@ import { estimateLaneGankDirection } from '#core/bots/behaviours/lane/jungler-tr
 import type { LastHits } from '#core/bots/behaviours/lane/last-hit-choice';
 import type { WaveView } from '#core/bots/behaviours/lane/wave-view';
 import { minionAttackDamage } from '#core/bots/behaviours/toolkit/attack-damage';
-import { dist, distSq } from '#core/kernel/geometry';
+import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import { dist, distSq, isWithin } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 
 /** Where a laner stands: behind its own wave, ready for the next creep, and never quite still. */
@@ -14,6 +15,7 @@ import type { Unit } from '#core/model/unit';
 const STEP = 240;
 /** Share of its health that a laner lets minions take in a second. */
 const BEARABLE = 0.025;
+const NEEDLESS = 0.008;
 const OUT_OF_REACH = 30;
 
 /** Minions hurt early on: a laner whom they have turned on walks out of their reach until they let go. */
@@ -25,7 +27,8 @@ export function stepOutOfMinions(context: BotActionContext, view: WaveView): boo
       damage += minionAttackDamage(minion, hero) * minion.stats.as;
     }
   }
-  if (damage < BEARABLE * hero.hp) return false;
+  // Own minions take the blows over as soon as the hero is gone.
+  if (damage < (view.cover > 0 ? NEEDLESS : BEARABLE) * hero.hp) return false;
   moveTo(hero.x + view.backX * STEP, hero.y + view.backY * STEP, true);
   return true;
 }
@@ -70,7 +73,7 @@ export function takePlace(context: BotActionContext, view: WaveView, { next }: L
     next.ripeSec - next.walkSec <= (isMelee ? MELEE_LOOKAHEAD_SEC : RANGED_LOOKAHEAD_SEC);
   const focus = isSoon ? next.minion : view.front;
   const reach = hero.stats.range + hero.radius + focus.radius - INSIDE_REACH;
-  const distance = isSoon ? reach : idleDistance(view, isMelee ? 0 : reach);
+  const distance = isSoon ? reach : idleDistance(view, isMelee ? 0 : reach) + waryDistance(context);
 
   // Half straight back from the minion, half the way from which the hero comes.
   const gap = Math.max(1, dist(hero.x, hero.y, focus.x, focus.y));
@@ -89,10 +92,28 @@ export function takePlace(context: BotActionContext, view: WaveView, { next }: L
   if (distSq(hero.x, hero.y, x, y) > AT_PLACE * AT_PLACE) {
     if (!isOnWay(hero, x, y)) moveTo(x, y, true);
   } else {
-    // Left alone, the hero would go on attacking what it hit last.
-    if (hero.autoAttack.targetId !== null) world.applyUnitCommand(hero, { type: 'Stop' });
+    holdFire(context);
     paceLaneIdle(context, view.front.x, view.front.y);
   }
+}
+
+/** Left alone, a hero would go on attacking what it hit last. */
+export function holdFire({ world, hero }: BotActionContext): void {
+  if (hero.autoAttack.targetId !== null) world.applyUnitCommand(hero, { type: 'Stop' });
+}
+
+const WARY_HEALTH = 0.75;
+const WARY_DISTANCE = 1200;
+const WARY_RADIUS = 1500;
+
+/** A hurt laner waits for its creeps farther back, as long as a healthier enemy is about. */
+function waryDistance({ hero, tier, visibleEnemies }: BotActionContext): number {
+  const health = healthRatio(hero);
+  for (const enemy of visibleEnemies) {
+    if (healthRatio(enemy) <= health || !isWithin(hero, enemy, WARY_RADIUS)) continue;
+    return Math.max(0, WARY_HEALTH - health) * WARY_DISTANCE * tier.retreatCaution;
+  }
+  return 0;
 }
 
 const COVER = 3;

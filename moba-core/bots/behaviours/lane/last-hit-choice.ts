@@ -1,4 +1,5 @@
 import { botMemory, heroMark } from '#core/bots/awareness/bot-memory';
+import { isBehindInFarm } from '#core/bots/awareness/farm-pace';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { type Creep, isRipe } from '#core/bots/behaviours/lane/creep-forecast';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
@@ -23,8 +24,9 @@ const found: LastHits = { creeps: [], due: undefined, lost: undefined, next: und
 
 /** How far a laner walks for a creep, in seconds. */
 const LONGEST_WALK_SEC = 1.4;
-/** Share of the chances that a quick eye misses which a laner sees when it thinks about the wave. */
+/** Share of the chances that a quick eye misses which a laner sees when it thinks about the wave, and of nothing else. */
 const SECOND_LOOK = 0.5;
+const CLOSE_LOOK = 0.8;
 /** A creep that nobody attacks waits for so long. */
 const PATIENCE_SEC = 6;
 
@@ -32,7 +34,9 @@ const PATIENCE_SEC = 6;
  * Puts the creeps in the order in which they have to be taken. The answer holds until the next call; this runs on every
  * turn of every laner and allocates nothing.
  */
-export function findLastHits({ world, hero, tier }: BotActionContext, creeps: readonly Creep[]): LastHits {
+export function findLastHits(context: BotActionContext, creeps: readonly Creep[]): LastHits {
+  const { world, hero, tier } = context;
+  const look = isBehindInFarm(context) ? CLOSE_LOOK : SECOND_LOOK;
   const period = 1 / Math.max(0.25, hero.stats.as);
   found.creeps = creeps;
   found.due = undefined;
@@ -42,7 +46,7 @@ export function findLastHits({ world, hero, tier }: BotActionContext, creeps: re
   for (let i = 0; i < creeps.length; i++) {
     const creep = creeps[i]!;
     if (creep.ripeSec === Number.POSITIVE_INFINITY) continue;
-    if (!seesLastHit(world, hero, creep.minion, tier, SECOND_LOOK)) continue;
+    if (!seesLastHit(world, hero, creep.minion, tier, look)) continue;
     if (creep.landSec > creep.deadSec || !creep.isSafe || creep.walkSec > LONGEST_WALK_SEC) {
       if (creep.deadSec < (found.lost?.deadSec ?? Number.POSITIVE_INFINITY)) found.lost = creep;
       if (creep.landSec > creep.deadSec || !creep.isSafe) continue;

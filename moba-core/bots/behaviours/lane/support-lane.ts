@@ -1,12 +1,12 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
-import { tryLaneTrade } from '#core/bots/behaviours/lane/lane-trade';
+import { holdFire } from '#core/bots/behaviours/lane/lane-place';
 import { chooseWaveState } from '#core/bots/behaviours/lane/wave-state';
 import type { WaveView } from '#core/bots/behaviours/lane/wave-view';
-import { attackLandTime, heroAttackDamageOn } from '#core/bots/behaviours/toolkit/attack-damage';
+import { attackLandTime, gapTo, heroAttackDamageOn } from '#core/bots/behaviours/toolkit/attack-damage';
 import { findSupportItem, getSupportCharges } from '#core/content/items/support-quest';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
-import { dist, distSq } from '#core/kernel/geometry';
+import { distSq } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 
 /** What a support does with a wave that belongs to somebody else. */
@@ -30,15 +30,18 @@ export function findCarry({ hero, allies }: BotActionContext): Unit | undefined 
 const READY_SEC = 0.1;
 
 /**
- * Harasses, saves creeps for the carry that it would lose, and helps to push. Every last hit is the carry's, and where
+ * Saves creeps for the carry that it would lose, and helps to push. Every last hit is the carry's, and where
  * to stand is up to the caller: false when there is nothing else to do.
  */
 export function supportCarry(context: BotActionContext, view: WaveView, carry: Unit): boolean {
-  if (tryLaneTrade(context, view.crowd)) return true;
   const { world, hero, attackUnit } = context;
-  if (hero.autoAttack.cooldownRemaining > READY_SEC) return false;
-  const minion = findMinionToSave(context, view, carry) ?? findMinionToTrim(context, view, carry);
-  if (!minion) return false;
+  const isReady = hero.autoAttack.cooldownRemaining <= READY_SEC;
+  const minion =
+    isReady && (findMinionToSave(context, view, carry) ?? findMinionToTrim(context, view, carry));
+  if (!minion) {
+    holdFire(context);
+    return false;
+  }
   botMemory(hero)._lastWaveTrimAt = world.timeSec;
   attackUnit(minion.id);
   return true;
@@ -57,15 +60,15 @@ function findMinionToSave({ hero }: BotActionContext, view: WaveView, carry: Uni
     if (minion.hp - heroAttackDamageOn(hero, minion) > share * minion.stats.maxHp) continue;
     const life = minion.hp / Math.max(1, minion.minionData?.incomingMinionDps ?? 0);
     if (life < attackLandTime(hero, minion)) continue;
-    const isCarryOnIt = carry.autoAttack.targetId === minion.id;
-    const carryTime = carry.autoAttack.cooldownRemaining + attackLandTime(carry, minion);
-    if (!isCarryOnIt && (carryTime > life || !isInReach(carry, minion))) return minion;
+    const walkSec = Math.max(0, gapTo(carry, minion)) / Math.max(1, carry.stats.ms);
+    const carrySec = Math.max(walkSec, carry.autoAttack.cooldownRemaining) + attackLandTime(carry, minion);
+    if (carry.autoAttack.targetId !== minion.id && carrySec > life) return minion;
   }
   return undefined;
 }
 
 /** Hits of the support and one of the carry that a minion must have left to be hit. */
-const HEALTHY_HITS = 2;
+const HEALTHY_HITS = 3;
 
 function findMinionToTrim(context: BotActionContext, view: WaveView, carry: Unit): Unit | undefined {
   if (chooseWaveState(context) !== 'HARD_PUSH') return undefined;
@@ -75,13 +78,14 @@ function findMinionToTrim(context: BotActionContext, view: WaveView, carry: Unit
   for (const minion of view.enemies) {
     const rest =
       minion.hp - HEALTHY_HITS * heroAttackDamageOn(hero, minion) - heroAttackDamageOn(carry, minion);
-    if (rest <= most || !isInReach(hero, minion)) continue;
+    // Where minions fight, a blow of the support would only upset the carry's timing.
+    if (rest <= most || !isInReach(hero, minion) || minion.minionData?.incomingMinionDps) continue;
     healthiest = minion;
     most = rest;
   }
   return healthiest;
 }
 
-function isInReach({ x, y, radius, stats }: Unit, minion: Unit): boolean {
-  return dist(x, y, minion.x, minion.y) <= stats.range + radius + minion.radius;
+function isInReach(hero: Unit, minion: Unit): boolean {
+  return gapTo(hero, minion) <= 0;
 }

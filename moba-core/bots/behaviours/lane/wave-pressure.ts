@@ -52,7 +52,7 @@ export function findSpareTarget(
 ): Unit | undefined {
   const { hero, tier, telemetry } = context;
   if (hero.autoAttack.cooldownRemaining > READY_SEC) return undefined;
-  if (state === 'SHOVE_BLIND') return findMinionToHit(creeps, Number.NEGATIVE_INFINITY);
+  if (state === 'SHOVE_BLIND') return findMinionToHit(creeps, Number.NEGATIVE_INFINITY, true);
   const period = 1 / Math.max(0.25, hero.stats.as);
   if (freeSec < period + SAFETY_SEC) return undefined;
   const prepared =
@@ -62,7 +62,8 @@ export function findSpareTarget(
     return prepared;
   }
   const isBuilding = state === 'SLOW_PUSH' && view.own.length <= view.enemies.length + 1;
-  return state === 'HARD_PUSH' || isBuilding ? findMinionToHit(creeps, period + SPARE_SEC) : undefined;
+  if (state !== 'HARD_PUSH' && !isBuilding) return undefined;
+  return findMinionToHit(creeps, period + SPARE_SEC, mustClear(context) || view.enemies.length < CLUSTER);
 }
 
 const READY_SEC = 0.1;
@@ -74,11 +75,12 @@ const STEP_UP_SEC = 0.9;
 const HITS_PER_WALKED_SEC = 2;
 
 /** The one that falls to the fewest hits, among those that live so long after the first. */
-function findMinionToHit(creeps: readonly Creep[], outliveSec: number): Unit | undefined {
+function findMinionToHit(creeps: readonly Creep[], outliveSec: number, isBold: boolean): Unit | undefined {
   let best: Unit | undefined;
   let least = Number.POSITIVE_INFINITY;
-  for (const { minion, hit, walkSec, landSec, ripeSec, isSafe } of creeps) {
-    if (!isSafe || walkSec > STEP_UP_SEC || ripeSec < landSec + outliveSec) continue;
+  for (const { minion, hit, walkSec, landSec, ripeSec, isSafe, isExposed } of creeps) {
+    if (!isSafe || (isExposed && !isBold) || walkSec > STEP_UP_SEC || ripeSec < landSec + outliveSec)
+      continue;
     const cost = Math.ceil(minion.hp / hit) + HITS_PER_WALKED_SEC * walkSec;
     if (cost >= least) continue;
     best = minion;

@@ -24,6 +24,8 @@ export interface WaveView {
   helpDamage: number;
   /** The own turret that shoots at this wave. */
   turret: Unit | undefined;
+  /** The enemy turret that is near enough to matter. */
+  enemyTurret: Unit | undefined;
 }
 
 const SIGHT = 1300;
@@ -43,6 +45,7 @@ const view: Omit<WaveView, 'front'> & { front: Unit | undefined } = {
   crowd: 0,
   helpDamage: 0,
   turret: undefined,
+  enemyTurret: undefined,
 };
 
 /**
@@ -94,24 +97,31 @@ export function lookAtWave(context: BotActionContext): WaveView | undefined {
     if (distSq(own[i]!.x, own[i]!.y, x, y) <= FRONT_RADIUS_SQ) view.cover++;
   }
   view.turret = findTurretAt(world, team, x, y);
+  view.enemyTurret = findTurretAt(world, enemyTeam(team), hero.x, hero.y, SIGHT);
   return view as WaveView;
 }
 
 /** Minions farther off the lane belong to another, or to a base. */
 const LANE_WIDTH = 900;
 
-/** The own turret that reaches the point. */
+/** The team's nearest turret among those that reach the point. */
 export function findTurretAt(
   { allStructures }: World,
   team: PlayTeam,
   x: number,
   y: number,
+  margin = 0,
 ): Unit | undefined {
+  let nearest: Unit | undefined;
+  let leastSq = Number.POSITIVE_INFINITY;
   for (let i = 0; i < allStructures.length; i++) {
     const turret = allStructures[i]!;
     if (turret.kind !== 'turret' || !turret.alive || turret.team !== team) continue;
-    const range = turretAttackRange(turret);
-    if (distSq(turret.x, turret.y, x, y) <= range * range) return turret;
+    const range = turretAttackRange(turret) + margin;
+    const distanceSq = distSq(turret.x, turret.y, x, y);
+    if (distanceSq > range * range || distanceSq >= leastSq) continue;
+    nearest = turret;
+    leastSq = distanceSq;
   }
-  return undefined;
+  return nearest;
 }

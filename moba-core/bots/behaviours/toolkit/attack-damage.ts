@@ -50,6 +50,11 @@ export function attackLandTime(hero: Unit, target: Unit): number {
   );
 }
 
+/** How far the hero has to walk to attack the target; below 0 within its reach. */
+export function gapTo({ x, y, radius, stats }: Unit, target: Unit): number {
+  return dist(x, y, target.x, target.y) - stats.range - radius - target.radius;
+}
+
 const MISSILE_RADIUS = 15;
 
 /** From the tick in which a missile leaves to that in which it touches the target's body. */
