@@ -1,4 +1,5 @@
 import { pointInCone, pointInOrientedRect, pointSegmentDistSq } from '#core/kernel/geometry';
+import { truncate } from '#core/kernel/reused-list';
 import type { Unit } from '#core/model/unit';
 
 export interface SpatialItem {
@@ -300,11 +301,6 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
     }
     return n;
   }
-}
-
-/** Shortens a list one by one: assigning `length = 0` would throw its storage away, to be allocated again by the next query. */
-function truncate(list: unknown[], length: number): void {
-  while (list.length > length) list.pop();
 }
 
 function grown<T extends Int32Array | Float32Array>(from: T, to: T): T {

@@ -20,7 +20,8 @@ import {
   waveTraits,
 } from '#core/lanes/wave-composition';
 import { spawnDueMinions } from '#core/lanes/wave-spawning';
-import type { LaneId, PlayTeam } from '#core/model/basics';
+import type { LaneId } from '#core/model/basics';
+import { PLAY_TEAMS } from '#core/model/basics';
 import type { MapLayout, ModeRules } from '#core/model/map-layout';
 import type {
   AiTelemetry,
@@ -32,7 +33,6 @@ import type { Unit } from '#core/model/unit';
 import type { MinionCallbacks } from '#core/model/world-contexts';
 import type { NavGrid } from '#core/navigation/nav-grid';
 
-const TEAMS: readonly PlayTeam[] = ['blue', 'red'];
 const MOST_ALIVE = 220;
 const MOST_ALIVE_IN_CROWD = 260;
 const CROWD_TEAM_SIZE = 10;
@@ -126,7 +126,7 @@ export class MinionWaveManager implements MinionWaves {
     this.waveNumber++;
     const traits = waveTraits(this.waveNumber, now, mode);
     const startAt = nextSpawnTime(pendingSpawns, now);
-    for (const team of TEAMS) {
+    for (const team of PLAY_TEAMS) {
       const downed = callbacks.getDownEnemyInhibitors(team);
       const supersPerLane = downed.size >= (this.waveLanes.length === 3 ? 3 : 2) ? 2 : 1;
       for (const lane of this.waveLanes) {

@@ -6,6 +6,7 @@ export interface Vec2 {
 }
 
 export type PlayTeam = 'blue' | 'red';
+export const PLAY_TEAMS: readonly PlayTeam[] = ['blue', 'red'];
 export type Team = PlayTeam | 'neutral';
 
 export type UnitKind =

@@ -1,3 +1,4 @@
+import type { IdSet } from '#core/kernel/id-set';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -15,6 +16,9 @@ export interface VisibilityResult {
   /** Who is credited with the reveal. */
   revealerOwnerId: number | undefined;
 }
+
+/** A place that looks or is looked at; every unit is one. */
+export type SightPoint = Readonly<Pick<Unit, 'x' | 'y' | 'visionLayer' | 'bushId'>>;
 
 /** A unit that sees for its team. */
 export interface VisionObserver {
@@ -80,15 +84,17 @@ export interface TeamVisionState {
   /** Sight of the fountain, structures and wards. */
   cachedStaticVisible: FogBitmap;
   cachedStaticTrueSight: FogBitmap;
-  cachedStaticLitBushes: number[];
   cachedStaticHash: number;
   cachedStaticCount: number;
-  visibleUnits: Set<number>;
-  prevVisibleUnits: Set<number>;
-  prevRevealedStealth: Set<number>;
+  visibleUnits: IdSet;
+  prevVisibleUnits: IdSet;
+  prevRevealedStealth: IdSet;
+  /** Time of the update that made `visibleUnits`. */
+  updatedAt: number;
+  /** Noted when a unit goes out of sight. */
   lastSeenAt: Map<number, number>;
   /** Bushes that the team sees into. */
-  litBushes: Set<number>;
+  litBushes: IdSet;
   knownCampAlive: Map<string, boolean>;
   knownCampRespawnAt: Map<string, number | undefined>;
   lastDiffByteSize: number;

@@ -1,79 +1,75 @@
 import { distSq } from '#core/kernel/geometry';
 import { NEAR_REACH } from '#core/vision/blocker-rows';
-import { lookAround } from '#core/vision/near-sight';
+import { lookAround, NEAR_SIDE } from '#core/vision/near-sight';
 import { addNearRows, castSight, lightOrigin, type SightCast } from '#core/vision/shadowcast';
-import type { VisionGrids } from '#core/vision/vision-grids';
+import { MASKED_BUSHES, VISION_CONFIG } from '#core/vision/vision-config';
 
-/**
- * What is seen from one cell. It depends only on the map and on which bushes near the cell are lit, so units
- * that walk where others walked before need no look of their own, in this match or another on the same map.
+/*
+ * What is seen from a cell depends only on the map, the viewer and which bushes near the cell are lit, so units that
+ * walk where others walked before need no look of their own. Looks are kept in a table of fixed size, each in the slot
+ * that its cell and viewer hash to, until another one takes its place.
  */
-interface CellSight {
-  radius: number;
-  layer: number;
-  bushId: number;
-  litLo: number;
-  litHi: number;
-  nearLo: number;
-  nearHi: number;
-  rows: Int32Array;
+
+const SLOT_BITS = 14;
+/** The words of a slot: whose look it is, the bushes that were lit and those that matter, then the rows. */
+const CELL = 0;
+const VIEWER = 1;
+const LIT_LO = 2;
+const LIT_HI = 3;
+const NEAR_LO = 4;
+const NEAR_HI = 5;
+const ROWS = 6;
+const SLOT_WORDS = ROWS + NEAR_SIDE;
+const GOLDEN_RATIO_BITS = 0x9e3779b1 | 0;
+
+export function createKeptLooks(): Int32Array {
+  return new Int32Array(SLOT_WORDS << SLOT_BITS);
 }
 
-const MASKED_BUSHES = 64;
-const sightOfCells = new WeakMap<VisionGrids, Map<number, CellSight>>();
-
-/** Lights what a viewer sees, as `castSight` does. `side` keeps the two teams' lit bushes apart. */
+/** Lights what a viewer sees, as `castSight` does. `side` keeps the two teams' lit bushes apart. Allocates nothing. */
 export function lightFromCell(cast: SightCast, side: 0 | 1): void {
   if (cast.radius > NEAR_REACH || cast.ignoreWalls || cast.litBushes) {
     castSight(cast);
     return;
   }
-  const { grids, col, row } = cast;
-  let cells = sightOfCells.get(grids);
-  if (!cells) {
-    cells = new Map();
-    sightOfCells.set(grids, cells);
+  const looks = cast.grids.keptLooks;
+  const cell = cast.row * cast.grids.cols + cast.col;
+  const viewer = viewerKey(cast);
+  const key = (cell * 2 + side) * (NEAR_REACH + 1) + Math.ceil(cast.radius);
+  const slot = (Math.imul(key, GOLDEN_RATIO_BITS) >>> (32 - SLOT_BITS)) * SLOT_WORDS;
+  const isKept = looks[slot + CELL] === cell && looks[slot + VIEWER] === viewer;
+  if (!isKept) {
+    looks[slot + CELL] = cell;
+    looks[slot + VIEWER] = viewer;
+    noteNearBushes(cast, slot);
   }
-  const key = ((row * grids.cols + col) * 2 + side) * 16 + Math.ceil(cast.radius);
-  let sight = cells.get(key);
-  if (!sight) {
-    const rows = new Int32Array(2 * NEAR_REACH + 1);
-    sight = { radius: -1, layer: 0, bushId: 0, litLo: 0, litHi: 0, nearLo: 0, nearHi: 0, rows };
-    cells.set(key, sight);
+  const changedBushes =
+    ((cast.litLo ^ looks[slot + LIT_LO]!) & looks[slot + NEAR_LO]!) |
+    ((cast.litHi ^ looks[slot + LIT_HI]!) & looks[slot + NEAR_HI]!);
+  if (!isKept || changedBushes !== 0) {
+    looks[slot + LIT_LO] = cast.litLo;
+    looks[slot + LIT_HI] = cast.litHi;
+    lookAround(cast, looks, slot + ROWS);
   }
-  if (!isCurrent(sight, cast)) look(sight, cast);
   lightOrigin(cast);
-  addNearRows(cast, sight.rows);
+  addNearRows(cast, looks, slot + ROWS);
 }
 
-function isCurrent(sight: CellSight, cast: SightCast): boolean {
-  return (
-    sight.radius === cast.radius &&
-    sight.layer === cast.layer &&
-    sight.bushId === cast.bushId &&
-    ((cast.litLo ^ sight.litLo) & sight.nearLo) === 0 &&
-    ((cast.litHi ^ sight.litHi) & sight.nearHi) === 0
-  );
+/** All that a look takes from its viewer; of the radius, that is the rows it reaches and the cells of its disc. Never 0. */
+function viewerKey({ radius, layer, bushId }: SightCast): number {
+  return (1 << 24) | (Math.floor(radius * radius) << 16) | (Math.ceil(radius) << 12) | (layer << 8) | bushId;
 }
 
-function look(sight: CellSight, cast: SightCast): void {
-  if (sight.radius !== cast.radius) noteNearBushes(sight, cast);
-  sight.radius = cast.radius;
-  sight.layer = cast.layer;
-  sight.bushId = cast.bushId;
-  sight.litLo = cast.litLo;
-  sight.litHi = cast.litHi;
-  lookAround(cast, sight.rows);
-}
-
-function noteNearBushes(sight: CellSight, { grids, col, row, radius }: SightCast): void {
-  sight.nearLo = 0;
-  sight.nearHi = 0;
-  for (const { bushId, center, radius: bushRadius } of grids.bushList) {
-    const reach = radius + 1 + bushRadius / 100;
+function noteNearBushes({ grids, col, row, radius }: SightCast, slot: number): void {
+  const { bushList, keptLooks: looks } = grids;
+  const { cell } = VISION_CONFIG.grid;
+  looks[slot + NEAR_LO] = 0;
+  looks[slot + NEAR_HI] = 0;
+  for (let i = 0; i < bushList.length; i++) {
+    const { bushId, center, radius: bushRadius } = bushList[i]!;
+    const reach = (Math.ceil(radius) + 1) * cell + bushRadius;
     if (bushId > MASKED_BUSHES) continue;
-    if (distSq(col + 0.5, row + 0.5, center.x / 100, center.y / 100) > reach * reach) continue;
-    if (bushId <= 32) sight.nearLo |= 1 << (bushId - 1);
-    else sight.nearHi |= 1 << (bushId - 33);
+    if (distSq((col + 0.5) * cell, (row + 0.5) * cell, center.x, center.y) > reach * reach) continue;
+    looks[slot + (bushId <= 32 ? NEAR_LO : NEAR_HI)]! |= 1 << (bushId - 1);
   }
 }

@@ -1,66 +1,82 @@
-import { distSq, segmentIntersectsPolygon } from '#core/kernel/geometry';
+import { clamp01, distSq, isWithin, type Polygon, segmentIntersectsPolygon } from '#core/kernel/geometry';
 import type { PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
-import type { VisionObserver } from '#core/model/vision-records';
+import type { SightPoint, VisionObserver } from '#core/model/vision-records';
 import { sightRadiusOf } from '#core/vision/observers';
 import { effectiveSightLayer } from '#core/vision/shadowcast';
 import { FOUNTAIN_VISION_RADIUS } from '#core/vision/vision-config';
 import type { VisionGrids } from '#core/vision/vision-grids';
 import type { VisionSystem } from '#core/vision/vision-system';
 
-/** Whether a viewer at A sees a target at B: high ground, walls and bushes hide. */
+/** Whether a viewer sees a target: high ground, walls and bushes hide, but not `ignoredBush`, even around the target. */
 export function hasExactLineOfSight(
   grids: VisionGrids,
-  ax: number,
-  ay: number,
-  layerA: number,
-  bushA: number,
-  bx: number,
-  by: number,
-  layerB: number,
-  bushB: number,
+  viewer: SightPoint,
+  target: SightPoint,
   litBushes: ReadonlySet<number> | undefined,
   ignoredBush: number,
   ignoreWalls: boolean,
 ): boolean {
-  if (effectiveSightLayer(layerA) < effectiveSightLayer(layerB)) return false;
-  const sameBush = bushA > 0 && bushA === bushB;
-  if (!sameBush && bushB > 0 && !litBushes?.has(bushB)) return false;
-  if (!sameBush && isHiddenByBush(grids, ax, ay, bushA, bx, by, bushB, litBushes, ignoredBush)) return false;
-  return ignoreWalls || !grids.sightWalls.segmentHits(ax, ay, bx, by);
+  if (!looksDownOrLevel(viewer, target)) return false;
+  const isInBush = target.bushId > 0 && target.bushId !== ignoredBush;
+  if (!isInBush || viewer.bushId !== target.bushId) {
+    if (isInBush && !litBushes?.has(target.bushId)) return false;
+    if (isHiddenByBush(grids, viewer, target, litBushes, ignoredBush)) return false;
+  }
+  return ignoreWalls || !grids.sightWalls.segmentHits(viewer, target);
+}
+
+/** Whether the target is within the radius with neither high ground nor a wall in the way. Bushes play no part. */
+export function hasWallFreeSight(
+  grids: VisionGrids,
+  viewer: SightPoint,
+  target: SightPoint,
+  radius: number,
+): boolean {
+  return (
+    isWithin(viewer, target, radius) &&
+    looksDownOrLevel(viewer, target) &&
+    !grids.sightWalls.segmentHits(viewer, target)
+  );
+}
+
+function looksDownOrLevel(viewer: SightPoint, target: SightPoint): boolean {
+  return effectiveSightLayer(viewer.visionLayer) >= effectiveSightLayer(target.visionLayer);
 }
 
 function isHiddenByBush(
-  grids: VisionGrids,
-  ax: number,
-  ay: number,
-  bushA: number,
-  bx: number,
-  by: number,
-  bushB: number,
+  { bushDiscs, bushList }: VisionGrids,
+  viewer: SightPoint,
+  target: SightPoint,
   litBushes: ReadonlySet<number> | undefined,
   ignoredBush: number,
 ): boolean {
-  const dx = bx - ax;
-  const dy = by - ay;
+  const { x: ax, y: ay } = viewer;
+  const dx = target.x - ax;
+  const dy = target.y - ay;
   const lengthSq = dx * dx + dy * dy;
   if (lengthSq <= 0.000001) return false;
-  const discs = grids.bushDiscs;
-  for (let i = 0; i < grids.bushList.length; i++) {
-    const x = discs[i * 3]!;
-    const y = discs[i * 3 + 1]!;
-    let t = ((x - ax) * dx + (y - ay) * dy) / lengthSq;
-    if (t < 0) t = 0;
-    else if (t > 1) t = 1;
-    const px = ax + t * dx - x;
-    const py = ay + t * dy - y;
-    if (px * px + py * py >= discs[i * 3 + 2]!) continue;
-    const { bushId, polygon } = grids.bushList[i]!;
-    if (bushId === bushA || bushId === bushB || bushId === ignoredBush || litBushes?.has(bushId)) continue;
-    if (polygon.length >= 3 ? segmentIntersectsPolygon(ax, ay, bx, by, polygon) : t > 0.01 && t < 0.99)
-      return true;
+  const middleX = ax + dx / 2;
+  const middleY = ay + dy / 2;
+  const halfLength = Math.sqrt(lengthSq) / 2;
+  for (let i = 0; i < bushList.length; i++) {
+    const x = bushDiscs[i * 3]!;
+    const y = bushDiscs[i * 3 + 1]!;
+    const radius = bushDiscs[i * 3 + 2]!;
+    const reach = halfLength + radius;
+    if (distSq(x, y, middleX, middleY) > reach * reach) continue;
+    const t = clamp01(((x - ax) * dx + (y - ay) * dy) / lengthSq);
+    if (distSq(x, y, ax + t * dx, ay + t * dy) >= radius * radius) continue;
+    const { bushId, polygon } = bushList[i]!;
+    if (bushId === viewer.bushId || bushId === target.bushId || bushId === ignoredBush) continue;
+    if (litBushes?.has(bushId)) continue;
+    if (polygon.length >= 3 ? lineMeetsPolygon(viewer, target, polygon) : t > 0.01 && t < 0.99) return true;
   }
   return false;
+}
+
+function lineMeetsPolygon(a: SightPoint, b: SightPoint, polygon: Polygon): boolean {
+  return segmentIntersectsPolygon(a.x, a.y, b.x, b.y, polygon);
 }
 
 export interface ObserverSearch {
@@ -74,19 +90,16 @@ export interface ObserverSearch {
 export function hasNearbyObserverWithWallLos(
   vision: VisionSystem,
   team: PlayTeam,
-  point: { x: number; y: number; layer: number },
-  search: ObserverSearch,
+  point: SightPoint,
+  { observers, units, timeSec }: ObserverSearch,
 ): boolean {
-  const { x, y } = point;
-  const fountain = vision.map.fountain[team];
-  if (distSq(x, y, fountain.x, fountain.y) <= FOUNTAIN_VISION_RADIUS * FOUNTAIN_VISION_RADIUS) return true;
-  const layer = effectiveSightLayer(point.layer);
-  const sees = (unit: Unit, radius: number): boolean =>
-    radius > 0 &&
-    effectiveSightLayer(unit.visionLayer) >= layer &&
-    distSq(unit.x, unit.y, x, y) <= radius * radius &&
-    (unit.kind === 'turret' || !vision.grids.sightWalls.segmentHits(unit.x, unit.y, x, y));
-  const { observers, units, timeSec } = search;
-  if (observers) return observers.some((observer) => sees(observer.unit, observer.radius));
-  return units.some((unit) => unit.team === team && sees(unit, sightRadiusOf(unit, timeSec)));
+  if (isWithin(point, vision.map.fountain[team], FOUNTAIN_VISION_RADIUS)) return true;
+  const count = observers ? observers.length : units.length;
+  for (let i = 0; i < count; i++) {
+    const unit = observers ? observers[i]!.unit : units[i]!;
+    const radius = unit.team === team ? sightRadiusOf(unit, timeSec) : 0;
+    if (radius <= 0 || !isWithin(unit, point, radius) || !looksDownOrLevel(unit, point)) continue;
+    if (unit.kind === 'turret' || !vision.grids.sightWalls.segmentHits(unit, point)) return true;
+  }
+  return false;
 }

@@ -6,15 +6,15 @@ import type { SightCast } from '#core/vision/shadowcast';
  * with the viewer at row 15 and bit 15. It shows the same cells as a scan that goes from cell to cell.
  */
 
-const SIDE = 2 * NEAR_REACH + 1;
+export const NEAR_SIDE = 2 * NEAR_REACH + 1;
 const ROW_BITS = 0x7fffffff;
 
 const blockers = new Int32Array(32);
 const seenByRows = new Int32Array(32);
 const seenByColumns = new Int32Array(32);
 
-/** Writes the rows of the square that a viewer on the map sees, its own cell excepted. Allocates nothing. */
-export function lookAround(cast: SightCast, out: Int32Array): void {
+/** Writes the rows of the square that a viewer on the map sees, its own cell excepted, from `offset` on. Allocates nothing. */
+export function lookAround(cast: SightCast, out: Int32Array, offset: number): void {
   const reach = Math.ceil(cast.radius);
   gatherBlockers(cast, reach);
   scanFourOctants(seenByRows, reach);
@@ -25,8 +25,8 @@ export function lookAround(cast: SightCast, out: Int32Array): void {
 
   const { cols, rows } = cast.grids;
   const left = Math.max(0, NEAR_REACH - cast.col);
-  const right = Math.min(SIDE, NEAR_REACH + cols - cast.col);
-  const onMap = (ROW_BITS >>> (SIDE - right)) & (-1 << left);
+  const right = Math.min(NEAR_SIDE, NEAR_REACH + cols - cast.col);
+  const onMap = (ROW_BITS >>> (NEAR_SIDE - right)) & (-1 << left);
   const radiusSq = cast.radius * cast.radius;
   let halfWidth = reach;
   for (let away = 0; away <= NEAR_REACH; away++) {
@@ -34,8 +34,9 @@ export function lookAround(cast: SightCast, out: Int32Array): void {
     const disc = halfWidth < 0 ? 0 : ((1 << (2 * halfWidth + 1)) - 1) << (NEAR_REACH - halfWidth);
     const above = NEAR_REACH - away;
     const below = NEAR_REACH + away;
-    out[above] = cast.row < away ? 0 : (seenByRows[above]! | seenByColumns[above]!) & disc & onMap;
-    out[below] = cast.row + away >= rows ? 0 : (seenByRows[below]! | seenByColumns[below]!) & disc & onMap;
+    out[offset + above] = cast.row < away ? 0 : (seenByRows[above]! | seenByColumns[above]!) & disc & onMap;
+    out[offset + below] =
+      cast.row + away >= rows ? 0 : (seenByRows[below]! | seenByColumns[below]!) & disc & onMap;
   }
 }
 

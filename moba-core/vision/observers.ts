@@ -1,9 +1,15 @@
+import { truncate } from '#core/kernel/reused-list';
 import type { PlayTeam } from '#core/model/basics';
 import { CC_FLAGS } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import { isStructure } from '#core/model/unit-kinds';
 import type { VisionObserver } from '#core/model/vision-records';
-import { FARSIGHT_PULSE_RADIUS, NEARSIGHT_RADIUS } from '#core/vision/vision-config';
+import {
+  CONTROL_WARD_RADIUS,
+  FARSIGHT_PULSE_RADIUS,
+  NEARSIGHT_RADIUS,
+  STRUCTURE_VISION_RADIUS,
+} from '#core/vision/vision-config';
 
 /** Observers that never move: what they see is cached until one comes, goes or changes its radius. */
 export function isStaticObserver(unit: Unit): boolean {
@@ -21,6 +27,12 @@ export function sightRadiusOf(unit: Unit, timeSec: number): number {
   }
   if (unit.kind === 'hero' && (unit.ccMask & CC_FLAGS.nearsight) !== 0) return NEARSIGHT_RADIUS;
   return unit.visionRadius;
+}
+
+/** How far a unit sees through stealth; 0 for all but turrets and control wards. */
+export function trueSightRadiusOf(unit: Unit): number {
+  if (unit.kind === 'turret') return STRUCTURE_VISION_RADIUS;
+  return unit.wardData?.kind === 'control' ? CONTROL_WARD_RADIUS : 0;
 }
 
 /** Fills `list` with the team's seeing units, in unit order; its records are reused. */
@@ -46,5 +58,5 @@ export function collectObservers(
     }
     count++;
   }
-  list.length = count;
+  truncate(list, count);
 }

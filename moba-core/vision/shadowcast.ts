@@ -1,7 +1,7 @@
 import type { FogBitmap } from '#core/model/vision-records';
 import { NEAR_REACH } from '#core/vision/blocker-rows';
 import { castFarSight } from '#core/vision/far-sight';
-import { lookAround } from '#core/vision/near-sight';
+import { lookAround, NEAR_SIDE } from '#core/vision/near-sight';
 import type { VisionGrids } from '#core/vision/vision-grids';
 
 /** One look around from a cell. */
@@ -35,19 +35,19 @@ export function castSight(cast: SightCast): void {
   if (cast.radius > NEAR_REACH) {
     castFarSight(cast);
   } else {
-    lookAround(cast, nearRows);
-    addNearRows(cast, nearRows);
+    lookAround(cast, nearRows, 0);
+    addNearRows(cast, nearRows, 0);
   }
 }
 
-const nearRows = new Int32Array(2 * NEAR_REACH + 1);
+const nearRows = new Int32Array(NEAR_SIDE);
 
 /** Lights what `lookAround` has found. */
-export function addNearRows({ grids, bitmap, col, row }: SightCast, rows: Int32Array): void {
+export function addNearRows({ grids, bitmap, col, row }: SightCast, rows: Int32Array, offset: number): void {
   const { cols } = grids;
   let cell = (row - NEAR_REACH) * cols + col - NEAR_REACH;
-  for (let i = 0; i < rows.length; i++, cell += cols) {
-    const bits = rows[i]!;
+  for (let i = 0; i < NEAR_SIDE; i++, cell += cols) {
+    const bits = rows[offset + i]!;
     if (bits === 0) continue;
     const word = cell >> 5;
     const shift = cell & 31;

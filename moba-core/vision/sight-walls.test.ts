@@ -19,7 +19,9 @@ test('lines of sight meet exactly the walls that testing each wall in full finds
     const bx = axisParallel === 0 ? ax : ax + pick(3000) - 1500;
     const by = axisParallel === 1 ? ay : ay + pick(3000) - 1500;
     const expected = visionWalls.some(({ polygon }) => segmentIntersectsPolygon(ax, ay, bx, by, polygon));
-    expect(sightWalls.segmentHits(ax, ay, bx, by), `${ax},${ay} to ${bx},${by}`).toBe(expected);
+    expect(sightWalls.segmentHits({ x: ax, y: ay }, { x: bx, y: by }), `${ax},${ay} to ${bx},${by}`).toBe(
+      expected,
+    );
     if (expected) blocked++;
   }
   expect(blocked).toBeGreaterThan(500);

@@ -1,13 +1,11 @@
 import { pointInPolygon, segmentsIntersect } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
 import type { VisionWallBounds } from '#core/model/vision-records';
 
 const CELL = 100;
 const CLEAR = 0;
 const SOLID = 1;
 const EDGES = 2;
-
-/** ax, ay, bx, by of the line in question. Handed over as arguments, each number would get a box on the heap. */
-const line = new Float64Array(4);
 
 /**
  * Answers whether a line of sight meets a wall, by looking only at the wall edges near the line. The answer
@@ -43,24 +41,15 @@ export class SightWalls {
       if (list.length > 0) return EDGES;
       const x = ((cell % this.cols) + 0.5) * CELL;
       const y = (Math.floor(cell / this.cols) + 0.5) * CELL;
-      return this.isInsideWall(x, y) ? SOLID : CLEAR;
+      return this.isInsideWall({ x, y }) ? SOLID : CLEAR;
     });
   }
 
-  segmentHits(ax: number, ay: number, bx: number, by: number): boolean {
-    line[0] = ax;
-    line[1] = ay;
-    line[2] = bx;
-    line[3] = by;
-    return this.lineHits();
-  }
-
-  private lineHits(): boolean {
-    const ax = line[0]!;
-    const ay = line[1]!;
-    const bx = line[2]!;
-    const by = line[3]!;
-    if (this.holdsPoint(ax, ay) || this.holdsPoint(bx, by)) return true;
+  /** Takes points, because numbers with a fraction get a box on the heap when they are handed over one by one. */
+  segmentHits(a: Readonly<Vec2>, b: Readonly<Vec2>): boolean {
+    if (this.holdsPoint(a) || this.holdsPoint(b)) return true;
+    const { x: ax, y: ay } = a;
+    const { x: bx, y: by } = b;
     const top = this.rowOf(Math.min(ay, by));
     const bottom = this.rowOf(Math.max(ay, by));
     const flat = Math.abs(by - ay) < 1e-9;
@@ -78,18 +67,17 @@ export class SightWalls {
       const last = this.columnOf(Math.max(x0, x1) + 0.001);
       for (let column = this.columnOf(Math.min(x0, x1) - 0.001); column <= last; column++) {
         const cell = row * this.cols + column;
-        if (this.cover[cell] === EDGES && this.crossesEdgeOf(cell)) return true;
+        if (this.cover[cell] === EDGES && this.crossesEdgeOf(cell, a, b)) return true;
       }
     }
     return false;
   }
 
-  private crossesEdgeOf(cell: number): boolean {
+  private crossesEdgeOf(cell: number, a: Readonly<Vec2>, b: Readonly<Vec2>): boolean {
     const { edges, cellEdges } = this;
-    const ax = line[0]!;
-    const ay = line[1]!;
-    const dx = line[2]! - ax;
-    const dy = line[3]! - ay;
+    const { x: ax, y: ay } = a;
+    const dx = b.x - ax;
+    const dy = b.y - ay;
     const end = this.firstEdge[cell + 1]!;
     for (let i = this.firstEdge[cell]!; i < end; i++) {
       const at = cellEdges[i]! * 4;
@@ -105,17 +93,17 @@ export class SightWalls {
       const lineSides = start * (start + dx * ey - dy * ex);
       if (lineSides > 1) continue;
       if (edgeSides < -1 && lineSides < -1) return true;
-      if (segmentsIntersect(ax, ay, line[2]!, line[3]!, cx, cy, edges[at + 2]!, edges[at + 3]!)) return true;
+      if (segmentsIntersect(ax, ay, b.x, b.y, cx, cy, edges[at + 2]!, edges[at + 3]!)) return true;
     }
     return false;
   }
 
-  private holdsPoint(x: number, y: number): boolean {
-    const cover = this.cover[this.rowOf(y) * this.cols + this.columnOf(x)];
-    return cover === SOLID || (cover === EDGES && this.isInsideWall(x, y));
+  private holdsPoint(point: Readonly<Vec2>): boolean {
+    const cover = this.cover[this.rowOf(point.y) * this.cols + this.columnOf(point.x)];
+    return cover === SOLID || (cover === EDGES && this.isInsideWall(point));
   }
 
-  private isInsideWall(x: number, y: number): boolean {
+  private isInsideWall({ x, y }: Readonly<Vec2>): boolean {
     for (let i = 0; i < this.walls.length; i++) {
       const wall = this.walls[i]!;
       if (x < wall.minX || x > wall.maxX || y < wall.minY || y > wall.maxY) continue;

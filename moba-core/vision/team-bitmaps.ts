@@ -3,28 +3,22 @@ import { getFountainRadius } from '#core/map/fountain';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { MapBush } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
-import type { FogBitmap, TeamVisionState, TempVisionZone, VisionScanner } from '#core/model/vision-records';
+import type {
+  FogBitmap,
+  TeamVisionState,
+  TempVisionZone,
+  VisionObserver,
+  VisionScanner,
+} from '#core/model/vision-records';
 import { lightFromCell } from '#core/vision/cell-sight';
 import { hasNearbyObserverWithWallLos } from '#core/vision/line-of-sight';
-import { isStaticObserver, sightRadiusOf } from '#core/vision/observers';
+import { isStaticObserver, trueSightRadiusOf } from '#core/vision/observers';
 import { castSight, effectiveSightLayer, fillSight, type SightCast } from '#core/vision/shadowcast';
-import {
-  BUSH_CLOSE_REVEAL,
-  CONTROL_WARD_RADIUS,
-  FOUNTAIN_VISION_RADIUS,
-  STRUCTURE_VISION_RADIUS,
-} from '#core/vision/vision-config';
-import type { UnitLookup, VisionSystem } from '#core/vision/vision-system';
-
-export interface VisionMoment {
-  units: readonly Unit[];
-  timeSec: number;
-  getUnit: UnitLookup;
-}
+import { BUSH_CLOSE_REVEAL, FOUNTAIN_VISION_RADIUS, MASKED_BUSHES } from '#core/vision/vision-config';
+import { clampCell } from '#core/vision/vision-grids';
+import type { UnitLookup, VisionMoment, VisionSystem } from '#core/vision/vision-system';
 
 const HIGH_GROUND = 2;
-/** Masks reach this far; maps hold fewer bushes. */
-const MASKED_BUSHES = 64;
 
 /**
  * Recomputes the cells that a team sees and those under its true sight. The sight of what stands still is cast
@@ -32,22 +26,12 @@ const MASKED_BUSHES = 64;
  */
 export function updateTeamBitmap(vision: VisionSystem, team: PlayTeam, moment: VisionMoment): void {
   const state = vision.teams[team];
-  const { units, timeSec, getUnit } = moment;
+  const observers = vision.teamObserversScratch[team];
+  const { getUnit } = moment;
   state.prevBitmap.set(state.visibleBitmap);
   state.litBushes.clear();
-  refreshStaticSight(vision, team, moment);
-  for (const bush of state.cachedStaticLitBushes) state.litBushes.add(bush);
-  for (const unit of units) {
-    if (
-      unit.alive &&
-      unit.team === team &&
-      unit.bushId > 0 &&
-      unit.visionRadius > 0 &&
-      !isStaticObserver(unit)
-    ) {
-      state.litBushes.add(unit.bushId);
-    }
-  }
+  if (hasStaticSightChanged(state, observers)) castStaticSight(vision, team);
+  for (const { unit } of observers) if (unit.bushId > 0) state.litBushes.add(unit.bushId);
   for (const zone of vision.tempZones) {
     const point = zone.team === team && !zone.isCrabShrine ? zonePoint(zone, getUnit) : undefined;
     if (point) lightBushesOfZone(vision, state, point, zone.radius);
@@ -55,11 +39,8 @@ export function updateTeamBitmap(vision: VisionSystem, team: PlayTeam, moment: V
   const cast = prepareCast(vision, state);
   state.visibleBitmap.set(state.cachedStaticVisible);
   state.trueSightBitmap.set(state.cachedStaticTrueSight);
-  for (const unit of units) {
-    if (unit.team !== team || !unit.alive || isStaticObserver(unit)) continue;
-    const radius = sightRadiusOf(unit, timeSec);
-    if (radius > 0) addMovingSight(vision, cast, unit, radius);
-  }
+  for (const observer of observers)
+    if (!isStaticObserver(observer.unit)) addMovingSight(vision, cast, observer);
   for (const zone of vision.tempZones) {
     const point = zone.team === team ? zonePoint(zone, getUnit) : undefined;
     if (point) addZoneSight(vision, cast, zone, point);
@@ -68,9 +49,9 @@ export function updateTeamBitmap(vision: VisionSystem, team: PlayTeam, moment: V
     const owner = scanner.team === team ? getUnit(scanner.ownerId) : undefined;
     if (owner?.alive) addScannerSight(vision, cast, scanner, owner);
   }
-  for (const unit of units) {
-    if (unit.alive && unit.team !== team && unit.team !== 'neutral' && timeSec < unit.bushAttackRevealUntil) {
-      addAttackReveal(vision, cast, { team, unit, moment });
+  for (const unit of vision.revealedAttackers) {
+    if (unit.team !== team && hasNearbyObserverWithWallLos(vision, team, unit, moment)) {
+      addAttackReveal(vision, cast, team, unit);
     }
   }
   state.lastDiffByteSize = 6 * countChangedWords(state.visibleBitmap, state.prevBitmap);
@@ -97,69 +78,64 @@ function prepareCast(vision: VisionSystem, state: TeamVisionState): SightCast {
   cast.litLo = 0;
   cast.litHi = 0;
   cast.litBushes = undefined;
-  for (const bush of state.litBushes) {
-    if (bush <= 32) cast.litLo |= 1 << (bush - 1);
-    else if (bush <= MASKED_BUSHES) cast.litHi |= 1 << (bush - 33);
+  for (const { bushId } of vision.grids.bushList) {
+    if (!state.litBushes.has(bushId)) continue;
+    if (bushId <= 32) cast.litLo |= 1 << (bushId - 1);
+    else if (bushId <= MASKED_BUSHES) cast.litHi |= 1 << (bushId - 33);
     else cast.litBushes = state.litBushes;
   }
   return cast;
 }
 
-function aim(
-  vision: VisionSystem,
-  cast: SightCast,
-  point: Vec2,
-  view: { radius: number; layer: number; bushId: number; ignoreWalls?: boolean },
-): void {
-  cast.col = vision.worldToCellX(point.x);
-  cast.row = vision.worldToCellY(point.y);
-  cast.radius = view.radius / vision.cellSize;
-  cast.layer = effectiveSightLayer(view.layer);
-  cast.bushId = view.bushId;
-  cast.ignoreWalls = view.ignoreWalls ?? false;
+/** The caller sets the radius. */
+function aim(cast: SightCast, point: Vec2, layer: number, bushId: number): void {
+  cast.col = clampCell(point.x, cast.grids.cols);
+  cast.row = clampCell(point.y, cast.grids.rows);
+  cast.layer = effectiveSightLayer(layer);
+  cast.bushId = bushId;
+  cast.ignoreWalls = false;
 }
 
 // ---------------------------------------------------------------- what stands still
 
-function refreshStaticSight(vision: VisionSystem, team: PlayTeam, moment: VisionMoment): void {
-  const { units, timeSec } = moment;
-  const state = vision.teams[team];
+function hasStaticSightChanged(state: TeamVisionState, observers: readonly VisionObserver[]): boolean {
   let hash = 2166136261 | 0;
   let count = 0;
-  for (const unit of units) {
-    if (unit.team !== team || !isStaticObserver(unit)) continue;
-    const radius = sightRadiusOf(unit, timeSec);
-    if (radius <= 0) continue;
+  for (const { unit, radius } of observers) {
+    if (!isStaticObserver(unit)) continue;
     count++;
     hash = Math.imul(hash ^ unit.id, 16777619);
     hash = Math.imul(hash ^ Math.trunc(radius), 16777619);
     hash = Math.imul(hash ^ unit.bushId, 16777619);
   }
-  if (hash === state.cachedStaticHash && count === state.cachedStaticCount) return;
+  if (hash === state.cachedStaticHash && count === state.cachedStaticCount) return false;
   state.cachedStaticHash = hash;
   state.cachedStaticCount = count;
+  return true;
+}
+
+function castStaticSight(vision: VisionSystem, team: PlayTeam): void {
+  const state = vision.teams[team];
   state.cachedStaticVisible.fill(0);
   state.cachedStaticTrueSight.fill(0);
-  state.cachedStaticLitBushes.length = 0;
   const cast = scratchCast;
   cast.grids = vision.grids;
   cast.litLo = 0;
   cast.litHi = 0;
   cast.litBushes = undefined;
   const fountain = vision.map.fountain[team];
-  aim(vision, cast, fountain, { radius: FOUNTAIN_VISION_RADIUS, layer: HIGH_GROUND, bushId: 0 });
+  aim(cast, fountain, HIGH_GROUND, 0);
+  cast.radius = FOUNTAIN_VISION_RADIUS / vision.cellSize;
   cast.bitmap = state.cachedStaticVisible;
   fillSight(cast);
   cast.radius = getFountainRadius(vision.map) / vision.cellSize;
   cast.bitmap = state.cachedStaticTrueSight;
   fillSight(cast);
-  for (const unit of units) {
-    if (unit.team !== team || !isStaticObserver(unit)) continue;
-    const radius = sightRadiusOf(unit, timeSec);
-    if (radius <= 0) continue;
-    if (unit.bushId > 0) state.cachedStaticLitBushes.push(unit.bushId);
-    const ignoreWalls = unit.kind === 'turret';
-    aim(vision, cast, unit, { radius, layer: unit.visionLayer, bushId: unit.bushId, ignoreWalls });
+  for (const { unit, radius } of vision.teamObserversScratch[team]) {
+    if (!isStaticObserver(unit)) continue;
+    aim(cast, unit, unit.visionLayer, unit.bushId);
+    cast.radius = radius / vision.cellSize;
+    cast.ignoreWalls = unit.kind === 'turret';
     cast.bitmap = state.cachedStaticVisible;
     castSight(cast);
     const trueSight = trueSightRadiusOf(unit);
@@ -170,15 +146,11 @@ function refreshStaticSight(vision: VisionSystem, team: PlayTeam, moment: Vision
   }
 }
 
-function trueSightRadiusOf(unit: Unit): number {
-  if (unit.kind === 'turret') return STRUCTURE_VISION_RADIUS;
-  return unit.wardData?.kind === 'control' ? CONTROL_WARD_RADIUS : 0;
-}
-
 // ---------------------------------------------------------------- what moves
 
-function addMovingSight(vision: VisionSystem, cast: SightCast, unit: Unit, radius: number): void {
-  aim(vision, cast, unit, { radius, layer: unit.visionLayer, bushId: unit.bushId });
+function addMovingSight(vision: VisionSystem, cast: SightCast, { unit, radius }: VisionObserver): void {
+  aim(cast, unit, unit.visionLayer, unit.bushId);
+  cast.radius = radius / vision.cellSize;
   cast.bitmap = vision.teams[unit.team as PlayTeam].visibleBitmap;
   lightFromCell(cast, unit.team === 'blue' ? 0 : 1);
 }
@@ -211,18 +183,15 @@ function isBushInReach(bush: MapBush, point: Vec2, radius: number): boolean {
 
 function addZoneSight(vision: VisionSystem, cast: SightCast, zone: TempVisionZone, point: Vec2): void {
   const state = vision.teams[zone.team];
+  cast.radius = zone.radius / vision.cellSize;
   if (zone.isCrabShrine) {
-    aim(vision, cast, point, {
-      radius: zone.radius,
-      layer: vision.getVisionLayerAt(point.x, point.y),
-      bushId: 0,
-    });
+    aim(cast, point, vision.getVisionLayerAt(point.x, point.y), 0);
     cast.bitmap = state.visibleBitmap;
     castSight(cast);
     return;
   }
   const bushId = vision.getBushIdAt(point.x, point.y);
-  aim(vision, cast, point, { radius: zone.radius, layer: HIGH_GROUND, bushId });
+  aim(cast, point, HIGH_GROUND, bushId);
   cast.bitmap = state.visibleBitmap;
   fillSight(cast);
   if (!zone.isTrueSight) return;
@@ -232,7 +201,8 @@ function addZoneSight(vision: VisionSystem, cast: SightCast, zone: TempVisionZon
 
 function addScannerSight(vision: VisionSystem, cast: SightCast, scanner: VisionScanner, owner: Unit): void {
   const state = vision.teams[scanner.team];
-  aim(vision, cast, owner, { radius: scanner.radius, layer: owner.visionLayer, bushId: owner.bushId });
+  aim(cast, owner, owner.visionLayer, owner.bushId);
+  cast.radius = scanner.radius / vision.cellSize;
   cast.bitmap = state.trueSightBitmap;
   castSight(cast);
   const ownerLayer = effectiveSightLayer(owner.visionLayer);
@@ -240,7 +210,7 @@ function addScannerSight(vision: VisionSystem, cast: SightCast, scanner: VisionS
     const { x, y } = bush.center;
     if (!isBushInReach(bush, owner, scanner.radius)) continue;
     if (effectiveSightLayer(vision.getVisionLayerAt(x, y)) > ownerLayer) continue;
-    if (vision.segmentHitsStaticWall(owner.x, owner.y, x, y)) continue;
+    if (vision.grids.sightWalls.segmentHits(owner, bush.center)) continue;
     state.litBushes.add(bush.bushId);
     for (const cell of vision.grids.bushCells.get(bush.bushId) ?? [])
       vision.setBit(state.trueSightBitmap, cell);
@@ -248,20 +218,11 @@ function addScannerSight(vision: VisionSystem, cast: SightCast, scanner: VisionS
 }
 
 /** A unit that attacked out of a bush shows the ground around that spot. */
-function addAttackReveal(
-  vision: VisionSystem,
-  cast: SightCast,
-  reveal: { team: PlayTeam; unit: Unit; moment: VisionMoment },
-): void {
-  const { team, unit, moment } = reveal;
+function addAttackReveal(vision: VisionSystem, cast: SightCast, team: PlayTeam, unit: Unit): void {
   const at = unit.bushAttackRevealPos;
-  const here = { x: unit.x, y: unit.y, layer: unit.visionLayer };
-  if (!at || !hasNearbyObserverWithWallLos(vision, team, here, moment)) return;
-  aim(vision, cast, at, {
-    radius: BUSH_CLOSE_REVEAL,
-    layer: unit.visionLayer,
-    bushId: vision.getBushIdAt(at.x, at.y),
-  });
+  if (!at) return;
+  aim(cast, at, unit.visionLayer, vision.getBushIdAt(at.x, at.y));
+  cast.radius = BUSH_CLOSE_REVEAL / vision.cellSize;
   cast.bitmap = vision.teams[team].visibleBitmap;
   castSight(cast);
 }

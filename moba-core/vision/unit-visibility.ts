@@ -1,29 +1,29 @@
-import type { EventBus } from '#core/kernel/event-bus';
-import { distSq } from '#core/kernel/geometry';
+import { distSq, isWithin } from '#core/kernel/geometry';
 import { getFountainRadius } from '#core/map/fountain';
 import type { PlayTeam } from '#core/model/basics';
 import { CC_FLAGS } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type {
   HideReason,
+  TeamVisionState,
   TempVisionZone,
   VisibilityResult,
   VisionObserver,
 } from '#core/model/vision-records';
-import { hasExactLineOfSight, hasNearbyObserverWithWallLos } from '#core/vision/line-of-sight';
-import { collectObservers, sightRadiusOf } from '#core/vision/observers';
-import { effectiveSightLayer } from '#core/vision/shadowcast';
-import type { VisionMoment } from '#core/vision/team-bitmaps';
+import {
+  hasExactLineOfSight,
+  hasNearbyObserverWithWallLos,
+  hasWallFreeSight,
+} from '#core/vision/line-of-sight';
+import { sightRadiusOf, trueSightRadiusOf } from '#core/vision/observers';
 import {
   BUSH_CLOSE_REVEAL,
   BUSH_ENTER_GRACE_SEC,
-  CONTROL_WARD_RADIUS,
   FOUNTAIN_VISION_RADIUS,
   NEARSIGHT_RADIUS,
   STEALTH_CLOSE_REVEAL,
-  STRUCTURE_VISION_RADIUS,
 } from '#core/vision/vision-config';
-import type { VisionSystem } from '#core/vision/vision-system';
+import type { VisionMoment, VisionSystem, VisionUpdate } from '#core/vision/vision-system';
 
 export interface SightQuestion extends VisionMoment {
   /** The team saw the unit at its previous update. */
@@ -33,7 +33,6 @@ export interface SightQuestion extends VisionMoment {
   allyRevealActive: boolean;
 }
 
-type VisionUpdate = VisionMoment & { tick: number; events: EventBus };
 type StealthKind = 'invisibility' | 'camouflage' | null;
 
 const REVEAL_SCORE = 0.5;
@@ -86,51 +85,42 @@ export function canSpecificViewerSeeUnit(
   return lineOfSight(vision, viewer, target);
 }
 
+/** Reused by every update. */
+const question = {} as SightQuestion;
+
 /** Recomputes the set of units that a team sees and reports who came and went. */
 export function updateTeamVisibleUnits(vision: VisionSystem, team: PlayTeam, moment: VisionUpdate): void {
-  const { units, timeSec, tick, events, getUnit } = moment;
+  const { units, timeSec, tick, events } = moment;
   const state = vision.teams[team];
   const before = state.visibleUnits;
   const now = state.prevVisibleUnits;
   state.visibleUnits = now;
   state.prevVisibleUnits = before;
-  // The set of the update before last is brought up to date: clearing it would throw its storage away.
-  let seen = 0;
-  const observers = vision.teamObserversScratch[team];
-  collectObservers(observers, team, units, timeSec);
-  const question: SightQuestion = {
-    units,
-    timeSec,
-    getUnit,
-    observers,
-    wasVisible: false,
-    allyRevealActive: isEnemyRevealed(team, units, timeSec),
-  };
-  for (const unit of units) {
+  now.clear();
+  question.units = units;
+  question.timeSec = timeSec;
+  question.getUnit = moment.getUnit;
+  question.observers = vision.teamObserversScratch[team];
+  question.allyRevealActive = vision.revealedAttackers.length > 0;
+  for (let i = 0; i < units.length; i++) {
+    const unit = units[i]!;
     const wasVisible = before.has(unit.id);
     if (!unit.alive) {
-      now.delete(unit.id);
-      state.prevRevealedStealth.delete(unit.id);
       if (unit.kind !== 'hero') state.lastSeenAt.delete(unit.id);
-      if (wasVisible) reportLeaving(team, unit, 'dead', moment);
+      if (wasVisible) loseSight(state, team, unit, 'dead', moment);
       continue;
     }
     if (unit.team === team) {
       now.add(unit.id);
-      seen++;
       continue;
     }
     question.wasVisible = wasVisible;
     const result = canTeamSeeUnit(vision, team, unit, question);
     if (!result.visible) {
-      now.delete(unit.id);
-      state.prevRevealedStealth.delete(unit.id);
-      if (wasVisible) reportLeaving(team, unit, result.hideReason, moment);
+      if (wasVisible) loseSight(state, team, unit, result.hideReason, moment);
       continue;
     }
     now.add(unit.id);
-    seen++;
-    state.lastSeenAt.set(unit.id, timeSec);
     if (!wasVisible) {
       events.emit({
         type: 'EnterVision',
@@ -155,24 +145,19 @@ export function updateTeamVisibleUnits(vision: VisionSystem, team: PlayTeam, mom
       scoreReveal(vision, result.revealerOwnerId, unit, moment);
     }
   }
-  if (now.size === seen) return;
-  for (const id of now) if (!getUnit(id)) now.delete(id);
+  state.updatedAt = timeSec;
 }
 
-function isEnemyRevealed(team: PlayTeam, units: readonly Unit[], timeSec: number): boolean {
-  for (const unit of units) {
-    const isEnemy = unit.alive && unit.team !== team && unit.team !== 'neutral';
-    if (isEnemy && timeSec < unit.bushAttackRevealUntil) return true;
-  }
-  return false;
-}
-
-function reportLeaving(
+function loseSight(
+  state: TeamVisionState,
   team: PlayTeam,
   unit: Unit,
   reason: HideReason | 'dead',
   { events, tick, timeSec }: VisionUpdate,
 ): void {
+  state.prevRevealedStealth.delete(unit.id);
+  const isRemembered = unit.team !== team && (unit.alive || unit.kind === 'hero');
+  if (isRemembered) state.lastSeenAt.set(unit.id, state.updatedAt);
   const { id: unitId, x: lastX, y: lastY } = unit;
   events.emit({ type: 'LeaveVision', tick, timeSec, viewerTeam: team, unitId, lastX, lastY, reason });
 }
@@ -207,31 +192,24 @@ function lineOfSight(
   litBushes?: ReadonlySet<number>,
   grace = false,
 ): boolean {
-  return hasExactLineOfSight(
-    vision.grids,
-    viewer.x,
-    viewer.y,
-    viewer.visionLayer,
-    viewer.bushId,
-    unit.x,
-    unit.y,
-    unit.visionLayer,
-    grace ? 0 : unit.bushId,
-    litBushes,
-    grace ? unit.bushId : 0,
-    viewer.kind === 'turret',
-  );
+  const ignoredBush = grace ? unit.bushId : 0;
+  return hasExactLineOfSight(vision.grids, viewer, unit, litBushes, ignoredBush, viewer.kind === 'turret');
 }
 
 // ---------------------------------------------------------------- states of the unit
 
 function isUnderTrueSight(unit: Unit, team: PlayTeam, timeSec: number): boolean {
-  return unit.ccs.some((cc) => cc.type === 'true_sight' && cc.sourceTeam === team && cc.expiresAt > timeSec);
+  for (const cc of unit.ccs) {
+    if (cc.type === 'true_sight' && cc.sourceTeam === team && cc.expiresAt > timeSec) return true;
+  }
+  return false;
 }
 
 function stealthKindOf(unit: Unit, timeSec: number): StealthKind {
-  const entry = unit.ccs.find((cc) => cc.type === 'stealth' && cc.expiresAt > timeSec);
-  return entry ? (entry.stealthKind ?? 'invisibility') : null;
+  for (const cc of unit.ccs) {
+    if (cc.type === 'stealth' && cc.expiresAt > timeSec) return cc.stealthKind ?? 'invisibility';
+  }
+  return null;
 }
 
 /** Wards and traps that the team's control wards or sweeps hold down. */
@@ -252,10 +230,7 @@ function bySweep(
 ): VisibilityResult | undefined {
   for (const scanner of vision.scanners) {
     const owner = scanner.team === team ? getUnit(scanner.ownerId) : undefined;
-    if (!owner?.alive) continue;
-    if (effectiveSightLayer(owner.visionLayer) < effectiveSightLayer(unit.visionLayer)) continue;
-    if (distSq(owner.x, owner.y, unit.x, unit.y) > scanner.radius * scanner.radius) continue;
-    if (vision.segmentHitsStaticWall(owner.x, owner.y, unit.x, unit.y)) continue;
+    if (!owner?.alive || !hasWallFreeSight(vision.grids, owner, unit, scanner.radius)) continue;
     const hidden: HideReason = stealthKind ? 'stealth' : unit.bushId > 0 ? 'bush' : 'fog';
     return answer(vision, true, hidden, stealthKind !== null, hidden === 'fog' ? undefined : scanner.ownerId);
   }
@@ -284,7 +259,7 @@ function byStealthDetection(
   vision: VisionSystem,
   team: PlayTeam,
   unit: Unit,
-  { units }: SightQuestion,
+  { units, observers }: SightQuestion,
   stealthKind: StealthKind,
 ): VisibilityResult {
   const lit = vision.teams[team].litBushes;
@@ -293,10 +268,10 @@ function byStealthDetection(
   if (distSq(fountain.x, fountain.y, unit.x, unit.y) <= fountainReach * fountainReach) {
     return answer(vision, true, 'stealth', true);
   }
-  for (const other of units) {
+  for (const other of observers ? vision.detectors : units) {
     if (!other.alive || other.team !== team) continue;
-    const reach = detectionRadiusOf(other);
-    if (reach === 0 || distSq(other.x, other.y, unit.x, unit.y) > reach * reach) continue;
+    const reach = other.wardData?.disabled ? 0 : trueSightRadiusOf(other);
+    if (reach === 0 || !isWithin(other, unit, reach)) continue;
     if (!lineOfSight(vision, other, unit, lit)) continue;
     return answer(vision, true, 'stealth', true, other.wardData?.ownerId);
   }
@@ -310,11 +285,6 @@ function byStealthDetection(
   return answer(vision, false, 'stealth');
 }
 
-function detectionRadiusOf(unit: Unit): number {
-  if (unit.kind === 'turret') return STRUCTURE_VISION_RADIUS;
-  return unit.wardData?.kind === 'control' && !unit.wardData.disabled ? CONTROL_WARD_RADIUS : 0;
-}
-
 /** Who attacked out of a bush is seen, and so are the allies beside the spot. */
 function byAttackReveal(
   vision: VisionSystem,
@@ -323,7 +293,7 @@ function byAttackReveal(
   question: SightQuestion,
 ): VisibilityResult | undefined {
   const { timeSec, units } = question;
-  if (timeSec < unit.bushAttackRevealUntil && isWatched(vision, team, unit, question)) {
+  if (timeSec < unit.bushAttackRevealUntil && hasNearbyObserverWithWallLos(vision, team, unit, question)) {
     return answer(vision, true, 'bush');
   }
   if (!question.allyRevealActive || unit.bushId === 0 || unit.team === 'neutral') return undefined;
@@ -331,14 +301,9 @@ function byAttackReveal(
     if (ally === unit || !ally.alive || ally.team !== unit.team || ally.bushId !== unit.bushId) continue;
     const at = timeSec < ally.bushAttackRevealUntil ? ally.bushAttackRevealPos : null;
     if (!at || distSq(at.x, at.y, unit.x, unit.y) > BUSH_CLOSE_REVEAL * BUSH_CLOSE_REVEAL) continue;
-    if (isWatched(vision, team, ally, question)) return answer(vision, true, 'bush');
+    if (hasNearbyObserverWithWallLos(vision, team, ally, question)) return answer(vision, true, 'bush');
   }
   return undefined;
-}
-
-function isWatched(vision: VisionSystem, team: PlayTeam, unit: Unit, question: SightQuestion): boolean {
-  const here = { x: unit.x, y: unit.y, layer: unit.visionLayer };
-  return hasNearbyObserverWithWallLos(vision, team, here, question);
 }
 
 function byPlainZone(vision: VisionSystem, team: PlayTeam, unit: Unit): VisibilityResult | undefined {
@@ -351,20 +316,9 @@ function byPlainZone(vision: VisionSystem, team: PlayTeam, unit: Unit): Visibili
 }
 
 function shrineSees(vision: VisionSystem, zone: TempVisionZone, unit: Unit): boolean {
-  return hasExactLineOfSight(
-    vision.grids,
-    zone.x,
-    zone.y,
-    vision.getVisionLayerAt(zone.x, zone.y),
-    0,
-    unit.x,
-    unit.y,
-    unit.visionLayer,
-    unit.bushId,
-    vision.teams[zone.team].litBushes,
-    0,
-    false,
-  );
+  const { x, y } = zone;
+  const shrine = { x, y, visionLayer: vision.getVisionLayerAt(x, y), bushId: 0 };
+  return hasExactLineOfSight(vision.grids, shrine, unit, vision.teams[zone.team].litBushes, 0, false);
 }
 
 function byObservers(
@@ -380,11 +334,10 @@ function byObservers(
   const hidden: HideReason = inBush ? 'bush' : 'fog';
   if (!grace) {
     if (inBush && !lit.has(unit.bushId)) return answer(vision, false, 'bush');
-    if (observers && !vision.isCellOrNeighborVisible(team, unit.x, unit.y))
-      return answer(vision, false, hidden);
+    if (observers && !vision.isCellOrNeighborVisible(team, unit)) return answer(vision, false, hidden);
   }
   const fountain = vision.map.fountain[team];
-  if (distSq(fountain.x, fountain.y, unit.x, unit.y) <= FOUNTAIN_VISION_RADIUS * FOUNTAIN_VISION_RADIUS) {
+  if (isWithin(fountain, unit, FOUNTAIN_VISION_RADIUS)) {
     return answer(vision, true, 'fog');
   }
   const count = observers ? observers.length : units.length;
@@ -392,7 +345,7 @@ function byObservers(
     const observer = observers ? observers[i]!.unit : units[i]!;
     if (!observers && observer.team !== team) continue;
     const radius = observers ? observers[i]!.radius : sightRadiusOf(observer, timeSec);
-    if (radius <= 0 || distSq(observer.x, observer.y, unit.x, unit.y) > radius * radius) continue;
+    if (radius <= 0 || !isWithin(observer, unit, radius)) continue;
     if (!lineOfSight(vision, observer, unit, lit, grace)) continue;
     if (observer.wardData && (unit.kind === 'hero' || unit.kind === 'ward')) {
       observer.wardData.lastEnemySeenAt = timeSec;

@@ -36,5 +36,7 @@ export const STEALTH_CLOSE_REVEAL = VISION_CONFIG.stealth.closeReveal;
 export const BUSH_CLOSE_REVEAL = VISION_CONFIG.bush.closeReveal;
 /** A seen unit that steps into a bush stays visible this long. */
 export const BUSH_ENTER_GRACE_SEC = 0.15;
+/** Two words of bits tell which bushes are lit; maps hold fewer than that. */
+export const MASKED_BUSHES = 64;
 export const STEALTH_WARD_FADE_SEC = 2;
 export const WARD_KILL_GOLD = VISION_CONFIG.wards.killGold;

@@ -2,6 +2,7 @@ import { pointInPolygon } from '#core/kernel/geometry';
 import type { MapBush, MapLayout } from '#core/model/map-layout';
 import type { VisionWallBounds } from '#core/model/vision-records';
 import { type BlockerRows, META_BUSH_SHIFT, META_WALL, packBlockerRows } from '#core/vision/blocker-rows';
+import { createKeptLooks } from '#core/vision/cell-sight';
 import { SightWalls } from '#core/vision/sight-walls';
 import { VISION_CONFIG } from '#core/vision/vision-config';
 
@@ -26,10 +27,12 @@ export interface VisionGrids {
   bushCells: Map<number, number[]>;
   bushById: Map<number, MapBush>;
   bushList: readonly MapBush[];
-  /** Centre x, centre y and squared radius of every bush of `bushList`. */
+  /** Centre x, centre y and radius of every bush of `bushList`. */
   bushDiscs: Float64Array;
   visionWalls: VisionWallBounds[];
   sightWalls: SightWalls;
+  /** Looks from single cells that `lightFromCell` keeps. */
+  keptLooks: Int32Array;
 }
 
 const gridsOfMap = new WeakMap<MapLayout, VisionGrids>();
@@ -61,11 +64,10 @@ function bakeVisionGrids(map: MapLayout): VisionGrids {
     bushCells: new Map(),
     bushById: new Map(),
     bushList: map.bushes,
-    bushDiscs: Float64Array.from(
-      map.bushes.flatMap(({ center, radius }) => [center.x, center.y, radius * radius]),
-    ),
+    bushDiscs: Float64Array.from(map.bushes.flatMap(({ center, radius }) => [center.x, center.y, radius])),
     visionWalls,
     sightWalls: new SightWalls(visionWalls, map.width, map.height),
+    keptLooks: createKeptLooks(),
   };
   for (const { polygon, layer } of map.visionLayerZones) {
     forCellsInside(grids, polygon, (cell) => {

@@ -1,9 +1,10 @@
 import type { EventBus } from '#core/kernel/event-bus';
-import { pointInPolygon } from '#core/kernel/geometry';
-import type { PlayTeam, Vec2 } from '#core/model/basics';
+import { distSq, pointInPolygon } from '#core/kernel/geometry';
+import { IdSet } from '#core/kernel/id-set';
+import { truncate } from '#core/kernel/reused-list';
+import { PLAY_TEAMS, type PlayTeam, type Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 import type { Unit, WardKind } from '#core/model/unit';
-import { isStructure } from '#core/model/unit-kinds';
 import type {
   CampAliveInfo,
   CampSnapshot,
@@ -17,6 +18,7 @@ import type {
 import type { NavGrid } from '#core/navigation/nav-grid';
 import { getCampSnapshotsForTeam, syncStaleCamps } from '#core/vision/camp-knowledge';
 import { hasExactLineOfSight, hasNearbyObserverWithWallLos } from '#core/vision/line-of-sight';
+import { collectObservers, trueSightRadiusOf } from '#core/vision/observers';
 import { effectiveSightLayer } from '#core/vision/shadowcast';
 import { updateTeamBitmap } from '#core/vision/team-bitmaps';
 import { activateScanner, addTempVisionZone, dropEndedSight } from '#core/vision/temporary-sight';
@@ -38,6 +40,17 @@ import {
 export type UnitLookup = (id: number) => Unit | undefined;
 export type CampAliveMap = ReadonlyMap<string, CampAliveInfo>;
 
+export interface VisionMoment {
+  units: readonly Unit[];
+  timeSec: number;
+  getUnit: UnitLookup;
+}
+
+export interface VisionUpdate extends VisionMoment {
+  tick: number;
+  events: EventBus;
+}
+
 /**
  * The fog of war of both teams: what each team's units see, which units that shows, and what a team last knew
  * of the jungle. One system belongs to one world; no call may start while another one runs.
@@ -51,6 +64,9 @@ export class VisionSystem {
   readonly teams: Record<PlayTeam, TeamVisionState>;
   /** Each team's seeing units of the latest update; records are reused. */
   readonly teamObserversScratch: Record<PlayTeam, VisionObserver[]> = { blue: [], red: [] };
+  /** The living turrets and control wards, and who has just attacked out of a bush, as of the latest update. */
+  readonly detectors: Unit[] = [];
+  readonly revealedAttackers: Unit[] = [];
   readonly visResultScratch: VisibilityResult = {
     visible: false,
     hideReason: 'fog',
@@ -65,6 +81,7 @@ export class VisionSystem {
   /** Ward ids by owner, oldest first. */
   readonly playerStealthWards = new Map<number, number[]>();
   readonly playerControlWard = new Map<number, number>();
+  private readonly moment = {} as VisionUpdate;
   private updatedOnce = false;
 
   constructor(
@@ -91,21 +108,21 @@ export class VisionSystem {
       trueSightBitmap: bitmap(),
       cachedStaticVisible: bitmap(),
       cachedStaticTrueSight: bitmap(),
-      cachedStaticLitBushes: [],
       cachedStaticHash: -1,
       cachedStaticCount: -1,
-      visibleUnits: new Set(),
-      prevVisibleUnits: new Set(),
-      prevRevealedStealth: new Set(),
+      visibleUnits: new IdSet(),
+      prevVisibleUnits: new IdSet(),
+      prevRevealedStealth: new IdSet(),
+      updatedAt: -Infinity,
       lastSeenAt: new Map(),
-      litBushes: new Set(),
+      litBushes: new IdSet(),
       knownCampAlive: new Map(),
       knownCampRespawnAt: new Map(),
       lastDiffByteSize: 0,
     };
   }
 
-  /** Recomputes everything that both teams see, and reports what changed. */
+  /** Recomputes everything that both teams see, and reports what changed. Allocates nothing but those events. */
   update(
     units: readonly Unit[],
     timeSec: number,
@@ -114,29 +131,41 @@ export class VisionSystem {
     getUnit: UnitLookup,
     campAliveMap?: CampAliveMap,
   ): void {
+    const { moment } = this;
+    moment.units = units;
+    moment.timeSec = timeSec;
+    moment.tick = tick;
+    moment.events = events;
+    moment.getUnit = getUnit;
     dropEndedSight(this, timeSec);
-    for (const unit of units) {
-      if (!unit.alive) continue;
-      if (isStructure(unit)) {
-        if (unit.customState._visMetaBaked) continue;
-        unit.customState._visMetaBaked = true;
-        this.updateUnitSpatialVisionMeta(unit, timeSec);
-      } else {
-        this.updateUnitSpatialVisionMeta(unit, timeSec);
-        if (unit.wardData) upkeepWard(unit, unit.wardData, timeSec);
-      }
+    this.survey(units, timeSec);
+    updateDisabledWards(this, moment);
+    for (const team of PLAY_TEAMS) {
+      collectObservers(this.teamObserversScratch[team], team, units, timeSec);
+      updateTeamBitmap(this, team, moment);
     }
-    updateDisabledWards(this, { units, timeSec, tick, events, getUnit });
-    this.updateTeamBitmap('blue', units, timeSec, getUnit);
-    this.updateTeamBitmap('red', units, timeSec, getUnit);
-    this.updateTeamVisibleUnits('blue', units, timeSec, tick, events, getUnit);
-    this.updateTeamVisibleUnits('red', units, timeSec, tick, events, getUnit);
-    if (campAliveMap) {
-      this.syncStaleCamps('blue', campAliveMap, timeSec, tick, events);
-      this.syncStaleCamps('red', campAliveMap, timeSec, tick, events);
-    }
-    this.updateWardVisionScores(units, timeSec, getUnit);
+    for (const team of PLAY_TEAMS) updateTeamVisibleUnits(this, team, moment);
+    if (campAliveMap) for (const team of PLAY_TEAMS) syncStaleCamps(this, team, campAliveMap, moment);
+    updateWardVisionScores(this, units, timeSec, getUnit);
     this.updatedOnce = true;
+  }
+
+  /** Notes where every unit stands, and lists the few that the rules would else search all units for. */
+  private survey(units: readonly Unit[], timeSec: number): void {
+    const { detectors, revealedAttackers } = this;
+    let detectorCount = 0;
+    let revealedCount = 0;
+    for (let i = 0; i < units.length; i++) {
+      const unit = units[i]!;
+      if (!unit.alive) continue;
+      this.updateUnitSpatialVisionMeta(unit, timeSec);
+      if (unit.wardData) upkeepWard(unit, unit.wardData, timeSec);
+      if (trueSightRadiusOf(unit) > 0) detectors[detectorCount++] = unit;
+      if (unit.team !== 'neutral' && timeSec < unit.bushAttackRevealUntil)
+        revealedAttackers[revealedCount++] = unit;
+    }
+    truncate(detectors, detectorCount);
+    truncate(revealedAttackers, revealedCount);
   }
 
   // ---------------------------------------------------------------- the map
@@ -155,7 +184,7 @@ export class VisionSystem {
 
   /** The bush at a point; 0 outside bushes. */
   getBushIdAt(x: number, y: number): number {
-    return bushIdAt(this, x, y);
+    return this.grids.bushNearGrid[this.cellIndexAt(x, y)] === 0 ? 0 : bushIdAt(this, { x, y });
   }
 
   /** 0 low ground, 1 default, 2 the bases' high ground. */
@@ -168,18 +197,19 @@ export class VisionSystem {
   }
 
   segmentHitsStaticWall(ax: number, ay: number, bx: number, by: number): boolean {
-    return this.grids.sightWalls.segmentHits(ax, ay, bx, by);
+    return this.grids.sightWalls.segmentHits({ x: ax, y: ay }, { x: bx, y: by });
   }
 
   /** Refreshes the bush and the sight layer that a unit stands in. */
   updateUnitSpatialVisionMeta(unit: Unit, timeSec: number): void {
-    const bushId = bushIdAt(this, unit.x, unit.y);
+    const cell = this.cellIndexAt(unit.x, unit.y);
+    const bushId = this.grids.bushNearGrid[cell] === 0 ? 0 : bushIdAt(this, unit);
     if (bushId !== unit.bushId) {
       if (bushId > 0 && unit.bushId === 0) unit.enteredBushAt = timeSec;
       unit.prevBushId = unit.bushId;
       unit.bushId = bushId;
     }
-    unit.visionLayer = this.getVisionLayerAt(unit.x, unit.y);
+    unit.visionLayer = this.grids.layerGrid[cell] ?? 1;
   }
 
   // ---------------------------------------------------------------- cells
@@ -190,10 +220,6 @@ export class VisionSystem {
 
   testBit(bitmap: FogBitmap, index: number): boolean {
     return ((bitmap[index >>> 5] ?? 0) & (1 << (index & 31))) !== 0;
-  }
-
-  updateTeamBitmap(team: PlayTeam, units: readonly Unit[], timeSec: number, getUnit: UnitLookup): void {
-    updateTeamBitmap(this, team, { units, timeSec, getUnit });
   }
 
   isCellVisible(team: PlayTeam, col: number, row: number): boolean {
@@ -210,7 +236,7 @@ export class VisionSystem {
     return this.testBit(this.teams[team].trueSightBitmap, this.cellIndexAt(x, y));
   }
 
-  isCellOrNeighborVisible(team: PlayTeam, x: number, y: number): boolean {
+  isCellOrNeighborVisible(team: PlayTeam, { x, y }: Readonly<Vec2>): boolean {
     const { cols, rows } = this.grids;
     const bitmap = this.teams[team].visibleBitmap;
     const col = this.worldToCellX(x);
@@ -268,20 +294,9 @@ export class VisionSystem {
     ignoredBush = 0,
     ignoreWalls = false,
   ): boolean {
-    return hasExactLineOfSight(
-      this.grids,
-      ax,
-      ay,
-      layerA,
-      bushA,
-      bx,
-      by,
-      layerB,
-      bushB,
-      litBushes,
-      ignoredBush,
-      ignoreWalls,
-    );
+    const viewer = { x: ax, y: ay, visionLayer: layerA, bushId: bushA };
+    const target = { x: bx, y: by, visionLayer: layerB, bushId: bushB };
+    return hasExactLineOfSight(this.grids, viewer, target, litBushes, ignoredBush, ignoreWalls);
   }
 
   hasNearbyObserverWithWallLos(
@@ -293,7 +308,12 @@ export class VisionSystem {
     observers?: readonly VisionObserver[],
     layer = 0,
   ): boolean {
-    return hasNearbyObserverWithWallLos(this, team, { x, y, layer }, { units, timeSec, observers });
+    return hasNearbyObserverWithWallLos(
+      this,
+      team,
+      { x, y, visionLayer: layer, bushId: 0 },
+      { units, timeSec, observers },
+    );
   }
 
   canSpecificViewerSeeUnit(
@@ -304,17 +324,6 @@ export class VisionSystem {
     _getUnit: UnitLookup,
   ): boolean {
     return canSpecificViewerSeeUnit(this, viewer, target, timeSec);
-  }
-
-  updateTeamVisibleUnits(
-    team: PlayTeam,
-    units: readonly Unit[],
-    timeSec: number,
-    tick: number,
-    events: EventBus,
-    getUnit: UnitLookup,
-  ): void {
-    updateTeamVisibleUnits(this, team, { units, timeSec, tick, events, getUnit });
   }
 
   /** The live set of units that the team sees, its own included. */
@@ -374,22 +383,8 @@ export class VisionSystem {
     return this.tempZones;
   }
 
-  syncStaleCamps(
-    team: PlayTeam,
-    campAliveMap: CampAliveMap,
-    timeSec: number,
-    tick: number,
-    events: EventBus,
-  ): void {
-    syncStaleCamps(this, team, campAliveMap, { timeSec, tick, events });
-  }
-
   getCampSnapshotsForTeam(team: PlayTeam | 'all', campAliveMap: CampAliveMap): CampSnapshot[] {
     return getCampSnapshotsForTeam(this, team, campAliveMap);
-  }
-
-  updateWardVisionScores(units: readonly Unit[], timeSec: number, getUnit: UnitLookup): void {
-    updateWardVisionScores(this, units, timeSec, getUnit);
   }
 
   awardWardKillVisionScore(
@@ -402,15 +397,13 @@ export class VisionSystem {
   }
 }
 
-function bushIdAt(vision: VisionSystem, x: number, y: number): number {
-  if (vision.grids.bushNearGrid[vision.cellIndexAt(x, y)] === 0) return 0;
-  const { bushes } = vision.map;
-  for (let i = 0; i < bushes.length; i++) {
-    const bush = bushes[i]!;
-    const dx = x - bush.center.x;
-    const dy = y - bush.center.y;
-    if (dx * dx + dy * dy > bush.radius * bush.radius) continue;
-    if (bush.polygon.length < 3 || pointInPolygon(x, y, bush.polygon)) return bush.bushId;
+function bushIdAt({ grids }: VisionSystem, point: Readonly<Vec2>): number {
+  const { bushList, bushDiscs } = grids;
+  for (let i = 0; i < bushList.length; i++) {
+    const radius = bushDiscs[i * 3 + 2]!;
+    if (distSq(point.x, point.y, bushDiscs[i * 3]!, bushDiscs[i * 3 + 1]!) > radius * radius) continue;
+    const { bushId, polygon } = bushList[i]!;
+    if (polygon.length < 3 || pointInPolygon(point.x, point.y, polygon)) return bushId;
   }
   return 0;
 }

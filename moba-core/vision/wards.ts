@@ -1,4 +1,3 @@
-import type { EventBus } from '#core/kernel/event-bus';
 import { distSq } from '#core/kernel/geometry';
 import { getFountainRadius } from '#core/map/fountain';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
@@ -6,10 +5,9 @@ import { CC_FLAGS } from '#core/model/crowd-control';
 import type { Unit, WardData, WardKind } from '#core/model/unit';
 import { isStructure } from '#core/model/unit-kinds';
 import type { NavGrid } from '#core/navigation/nav-grid';
-import { effectiveSightLayer } from '#core/vision/shadowcast';
-import type { VisionMoment } from '#core/vision/team-bitmaps';
+import { hasWallFreeSight } from '#core/vision/line-of-sight';
 import { CONTROL_WARD_RADIUS, VISION_CONFIG } from '#core/vision/vision-config';
-import type { VisionSystem } from '#core/vision/vision-system';
+import type { UnitLookup, VisionSystem, VisionUpdate } from '#core/vision/vision-system';
 
 const REACH_SLACK = 50;
 const WARD_BODY = 20;
@@ -128,18 +126,16 @@ export function upkeepWard(ward: Unit, data: WardData, timeSec: number): void {
 }
 
 /** Control wards and sweeps hold down the stealth wards and traps of the other team that they watch. */
-export function updateDisabledWards(
-  vision: VisionSystem,
-  moment: VisionMoment & { tick: number; events: EventBus },
-): void {
-  const { units, timeSec, tick, events } = moment;
-  for (const unit of units) {
+export function updateDisabledWards(vision: VisionSystem, moment: VisionUpdate): void {
+  const { units, timeSec, tick, events, getUnit } = moment;
+  for (let i = 0; i < units.length; i++) {
+    const unit = units[i]!;
     if (!unit.alive) continue;
     const ward = unit.wardData;
     const isTrap = unit.summonData?.isTrap === true;
     if (!isTrap && ward?.kind !== 'stealth') continue;
     const enemy: PlayTeam = unit.team === 'blue' ? 'red' : 'blue';
-    const watcherId = findWatcher(vision, unit, enemy, moment);
+    const watcherId = findWatcher(vision, unit, enemy, getUnit);
     const disabled = watcherId !== undefined;
     if (isTrap) {
       unit.customState.trapDisabled = disabled;
@@ -159,21 +155,18 @@ function findWatcher(
   vision: VisionSystem,
   unit: Unit,
   team: PlayTeam,
-  { units, getUnit }: VisionMoment,
+  getUnit: UnitLookup,
 ): number | undefined {
-  const layer = effectiveSightLayer(unit.visionLayer);
-  const watches = (from: Unit, radius: number): boolean =>
-    from.alive &&
-    effectiveSightLayer(from.visionLayer) >= layer &&
-    distSq(from.x, from.y, unit.x, unit.y) <= radius * radius &&
-    !vision.segmentHitsStaticWall(from.x, from.y, unit.x, unit.y);
-  for (const other of units) {
-    if (other.team !== team || other.wardData?.kind !== 'control') continue;
-    if (watches(other, CONTROL_WARD_RADIUS)) return other.wardData.ownerId;
+  const { grids, scanners, detectors } = vision;
+  for (let i = 0; i < detectors.length; i++) {
+    const other = detectors[i]!;
+    if (other.team !== team || !other.wardData) continue;
+    if (hasWallFreeSight(grids, other, unit, CONTROL_WARD_RADIUS)) return other.wardData.ownerId;
   }
-  for (const scanner of vision.scanners) {
+  for (let i = 0; i < scanners.length; i++) {
+    const scanner = scanners[i]!;
     const owner = scanner.team === team ? getUnit(scanner.ownerId) : undefined;
-    if (owner && watches(owner, scanner.radius)) return owner.id;
+    if (owner?.alive && hasWallFreeSight(grids, owner, unit, scanner.radius)) return owner.id;
   }
   return undefined;
 }

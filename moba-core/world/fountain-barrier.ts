@@ -1,5 +1,6 @@
 import { dist } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
+import { PLAY_TEAMS } from '#core/model/basics';
 import type { FountainBarrierArc } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
 import { NAV_HERO_CLEARANCE } from '#core/navigation/nav-constants';
@@ -10,12 +11,11 @@ import type { MatchWorld } from '#core/world/match-world';
  * every hero that spawned inside carries a lock that pulls it back. Both end in the same tick.
  */
 
-const SIDES: readonly PlayTeam[] = ['blue', 'red'];
 const CENTRE = 1e-6;
 const SMALLEST_HOLD_RADIUS = 120;
 
 export function raiseFountainBarriers(world: MatchWorld): void {
-  for (const team of SIDES) {
+  for (const team of PLAY_TEAMS) {
     const ring = world.fountainRings[team];
     world.fountainBarrierObstacleIds[team] = world.navGrid.addDynamicCircleWall(
       ring.cx,
@@ -82,7 +82,7 @@ export function enforceFountainBarrierForUnit(world: MatchWorld, unit: Unit): bo
 export function syncFountainBarrierLifecycle(world: MatchWorld): void {
   const walls = world.fountainBarrierObstacleIds;
   if ((walls.blue === null && walls.red === null) || world.timeSec < world.fountainBarrierUnlockSec) return;
-  for (const team of SIDES) {
+  for (const team of PLAY_TEAMS) {
     const id = walls[team];
     if (id === null) continue;
     world.navGrid.removeDynamicObstacle(id);

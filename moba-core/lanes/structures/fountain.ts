@@ -5,6 +5,7 @@ import { LANE_CONFIG } from '#core/lanes/lane-config';
 import { isOutOfPlay } from '#core/lanes/minion-leash';
 import { getFountainRadius } from '#core/map/fountain';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
+import { PLAY_TEAMS } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 import type { UnitLookup } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
@@ -19,7 +20,6 @@ const LASER_SEARCH_MARGIN = 220;
 /** Times this close count as one. */
 const SAME_TIME = 1e-6;
 const LONG_AGO = -999;
-const TEAMS: readonly PlayTeam[] = ['blue', 'red'];
 
 export interface FountainObeliskState {
   currentTargetId: number | null;
@@ -34,7 +34,7 @@ export function createFountainObelisk(): FountainObeliskState {
 
 /** One portion of the healing that heroes get at their own fountain. */
 export function healAtFountains(map: MapLayout, timeSec: number, units: readonly Unit[]): void {
-  for (const team of TEAMS) {
+  for (const team of PLAY_TEAMS) {
     const { x, y } = map.fountain[team];
     for (let i = 0; i < units.length; i++) {
       const hero = units[i]!;
