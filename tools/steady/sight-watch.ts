@@ -13,6 +13,8 @@ import { EntityKind, WireEventType, WireTeam } from '#shared/wire/wire-enums';
 const MEMORY_TICKS = 12;
 /** Places lose their last digits on the wire. */
 const BLUR = 4;
+/** A long match has more missiles than the wire has numbers for: they begin anew. */
+const WIRE_IDS = 0x10000;
 const AROUND = [
   [0, 0],
   [BLUR, BLUR],
@@ -129,7 +131,8 @@ export class SightWatch {
 
   private shotMissile(missileId: number): boolean {
     return this.events.some(
-      (event) => event.type === 'MissileHit' && event.missileId === missileId && this.isOwn(event.ownerId),
+      (event) =>
+        event.type === 'MissileHit' && event.missileId % WIRE_IDS === missileId && this.isOwn(event.ownerId),
     );
   }
 
