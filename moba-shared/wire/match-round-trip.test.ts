@@ -68,10 +68,15 @@ function differenceOf(
 /** A receiver of the match's frames, who must hold what it was sent. */
 class Receiver {
   readonly held = createSnapshotDecodeState();
+  frames = 0;
+  bytes = 0;
   private readonly sent = createSnapshotEncodeState();
 
   receive(input: SnapshotFrameInput): void {
-    decodeSnapshotFrame(encodeSnapshotFrame(input, this.sent), this.held);
+    const frame = encodeSnapshotFrame(input, this.sent);
+    this.frames++;
+    this.bytes += frame.length;
+    decodeSnapshotFrame(frame, this.held);
   }
 
   check({ entities, viewerTeam, serverTick }: SnapshotFrameInput): void {
@@ -85,7 +90,7 @@ class Receiver {
   }
 }
 
-it('reaches a spectator and a player as it was sent', () => {
+it('reaches a spectator and a player as it was sent, in few bytes', () => {
   const match = new PlayedMatch({ spectated: true });
   const { world } = match;
   const heroId = world.heroes[0]!.id;
@@ -111,6 +116,7 @@ it('reaches a spectator and a player as it was sent', () => {
     player.check(own);
   }
   expect(events).toBeGreaterThan(500);
+  expect(player.bytes / player.frames).toBeLessThan(500);
 
   // Recorders encode anew what they decoded: that must change nothing.
   const entities = [...spectator.held.entities.values()];
