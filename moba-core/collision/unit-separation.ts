@@ -34,13 +34,17 @@ const PRIORITY_PAIR = 2;
 const MASS_PAIR = 3;
 const CLOSED_SHARE: readonly number[] = [1, 0.85, 0.85, 0.65];
 
+const NO_BODY = 0;
+const BODY = 1;
+const STRUCTURE = 2;
+const LAST_EPOCH = 0x3fffffff;
+
 // By unit id, for the units whose stamp is the current epoch.
 let stamps = new Uint32Array(INITIAL_IDS);
 let radii = new Float64Array(INITIAL_IDS);
 let inverseMasses = new Float64Array(INITIAL_IDS);
-let structureFlags = new Uint8Array(INITIAL_IDS);
+let bodyKinds = new Uint8Array(INITIAL_IDS);
 let epoch = 0;
-const participants: Unit[] = [];
 
 let pairKind = MASS_PAIR;
 
@@ -57,59 +61,58 @@ export function resolveUnitSeparation(
   scratch: Unit[],
   passes: number,
 ): boolean {
-  const count = enlist(units);
+  beginEpoch();
   let moved = false;
   for (let pass = 1; pass <= passes; pass++) {
-    for (let i = 0; i < count; i++) {
-      const a = participants[i]!;
+    for (let i = 0; i < units.length; i++) {
+      const a = units[i]!;
+      if (!a.alive || a.kind === 'ward') continue;
       const found = spatialHash.queryRadiusHigherId(a.x, a.y, a.radius, a.id, scratch);
+      if (found === 0 || !hasBody(a)) continue;
       for (let j = 0; j < found; j++) {
         const b = scratch[j]!;
-        if (stamps[b.id] === epoch && separatePair(a, b, pass === passes, navGrid)) moved = true;
+        if (hasBody(b) && separatePair(a, b, pass === passes, navGrid)) moved = true;
       }
     }
   }
   return moved;
 }
 
-/** Notes the body of every unit that takes part; returns their number. */
-function enlist(units: readonly Unit[]): number {
-  epoch = (epoch + 1) >>> 0;
-  if (epoch === 0) {
-    stamps.fill(0);
-    epoch = 1;
-  }
-  let largestId = 0;
-  for (let i = 0; i < units.length; i++) largestId = Math.max(largestId, units[i]!.id);
-  if (largestId >= stamps.length) growTables(largestId);
-  let count = 0;
-  for (let i = 0; i < units.length; i++) {
-    const unit = units[i]!;
-    if (!isCollidable(unit)) continue;
-    const { id, mass } = unit;
-    const isSolid = isStructure(unit);
-    stamps[id] = epoch;
-    structureFlags[id] = isSolid ? 1 : 0;
-    radii[id] = isSolid ? 0 : getCollisionRadius(unit);
-    inverseMasses[id] = mass > 0 && mass < Number.POSITIVE_INFINITY ? 1 / mass : 0;
-    participants[count++] = unit;
-  }
-  while (participants.length > count) participants.pop();
-  return count;
+function beginEpoch(): void {
+  epoch++;
+  if (epoch < LAST_EPOCH) return;
+  stamps.fill(0);
+  epoch = 1;
+}
+
+/** Most units touch nobody, so a body is looked at only when it first does. */
+function hasBody(unit: Unit): boolean {
+  const { id } = unit;
+  if (id >= stamps.length) growTables(id);
+  if (stamps[id] !== epoch) noteBody(unit);
+  return bodyKinds[id] !== NO_BODY;
+}
+
+function noteBody(unit: Unit): void {
+  const { id, mass } = unit;
+  stamps[id] = epoch;
+  bodyKinds[id] = !isCollidable(unit) ? NO_BODY : isStructure(unit) ? STRUCTURE : BODY;
+  radii[id] = getCollisionRadius(unit);
+  inverseMasses[id] = mass > 0 && mass < Number.POSITIVE_INFINITY ? 1 / mass : 0;
 }
 
 function growTables(largestId: number): void {
   let size = stamps.length;
   while (size <= largestId) size *= 2;
-  const old = { stamps, radii, inverseMasses, structureFlags };
+  const old = { stamps, radii, inverseMasses, bodyKinds };
   stamps = new Uint32Array(size);
   radii = new Float64Array(size);
   inverseMasses = new Float64Array(size);
-  structureFlags = new Uint8Array(size);
+  bodyKinds = new Uint8Array(size);
   stamps.set(old.stamps);
   radii.set(old.radii);
   inverseMasses.set(old.inverseMasses);
-  structureFlags.set(old.structureFlags);
+  bodyKinds.set(old.bodyKinds);
 }
 
 function separatePair(a: Unit, b: Unit, isLastPass: boolean, navGrid: NavGrid): boolean {
@@ -144,8 +147,8 @@ function separatePair(a: Unit, b: Unit, isLastPass: boolean, navGrid: NavGrid): 
 }
 
 function minimumDistance(a: Unit, b: Unit): number {
-  if (structureFlags[a.id] === 1) return structureCollisionDistance(a, b);
-  if (structureFlags[b.id] === 1) return structureCollisionDistance(b, a);
+  if (bodyKinds[a.id] === STRUCTURE) return structureCollisionDistance(a, b);
+  if (bodyKinds[b.id] === STRUCTURE) return structureCollisionDistance(b, a);
   return bodyCollisionDistance(a, radii[a.id]!, b, radii[b.id]!);
 }
 

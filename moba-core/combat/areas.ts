@@ -1,6 +1,7 @@
 import { matchesFilter } from '#core/combat/missiles';
 import { cos } from '#core/kernel/deterministic-math';
 import { distSq, normalize, pointInCone, pointInOrientedRect } from '#core/kernel/geometry';
+import { truncate } from '#core/kernel/reused-list';
 import type { AreaEffect, AreaSpec, PrimitiveRecords } from '#core/model/skills';
 import type { Unit } from '#core/model/unit';
 import type { PrimCtx } from '#core/model/world-contexts';
@@ -94,7 +95,7 @@ function updateMembers(prims: PrimitiveRecords, ctx: PrimCtx, area: AreaEffect):
   const { queryScratch: found, areaMatchedScratch: matched, areaCurrentIdsScratch: current } = prims;
   const { insideSet } = area;
   // Popping keeps the list's storage for the next area.
-  while (matched.length > 0) matched.pop();
+  truncate(matched, 0);
   current.clear();
   const count = ctx.spatialHash.queryRadius(area.x, area.y, searchRadius(area), found);
   for (let i = 0; i < count; i++) {

@@ -1,6 +1,6 @@
 import { isHelpingAlly, recordHelpCredit } from '#core/combat/combat-credits';
 import { levelScaledValue } from '#core/combat/stat-growth';
-import { hasMinorRune, holdsItem } from '#core/combat/unit-loadout';
+import { addBuffEntry, hasMinorRune, holdsItem } from '#core/combat/unit-loadout';
 import type { DamageType } from '#core/model/basics';
 import type {
   HealOptions,
@@ -259,7 +259,7 @@ function quickenByCenser(unit: Unit, giver: Unit, timeSec: number): void {
     buff.sourceId = giver.id;
     return;
   }
-  unit.buffs.push({
+  addBuffEntry(unit, {
     id: CENSER_ID_OFFSET + unit.ids.nextRecordId++,
     key: CENSER_KEY,
     sourceId: giver.id,

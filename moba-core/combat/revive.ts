@@ -1,6 +1,6 @@
 import { applyCc } from '#core/combat/crowd-control-effects';
 import { clearBufferedCommands } from '#core/combat/order-buffer';
-import { holdsItem, removeBuffsWhere } from '#core/combat/unit-loadout';
+import { addBuffEntry, holdsItem, removeBuffsWhere } from '#core/combat/unit-loadout';
 import type { BuffReviveProtection } from '#core/model/buffs';
 import { rebuildCcMask } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
@@ -66,7 +66,7 @@ export function enterReviveStasis(
 
   applyCc(unit, { type: 'stasis', duration: stasisSec, sourceId: unit.id, key }, timeSec);
   rebuildCcMask(unit);
-  unit.buffs.push({
+  addBuffEntry(unit, {
     id: Math.floor(timeSec * 1000) + unit.ids.nextRecordId++,
     key: 'pending_revive_restore',
     sourceId: unit.id,

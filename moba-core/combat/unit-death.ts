@@ -17,7 +17,7 @@ import {
   xpForHeroKill,
   xpShareFactor,
 } from '#core/combat/rewards';
-import { findBuffByKey, removeBuffsWhere } from '#core/combat/unit-loadout';
+import { addBuffEntry, findBuffByKey, removeBuffsWhere } from '#core/combat/unit-loadout';
 import type { PlayTeam } from '#core/model/basics';
 import type { DamageRequest, KillBounty } from '#core/model/damage';
 import { ECONOMY_CONFIG } from '#core/model/economy-config';
@@ -243,7 +243,7 @@ function takeJungleBuffs(killer: Unit, victim: Unit, now: number): void {
       own.expireAt = expireAt;
       own.modifiers = modifiers;
     } else {
-      killer.buffs.push({
+      addBuffEntry(killer, {
         id: TRANSFERRED_BUFF_ID_OFFSET + killer.ids.nextRecordId++,
         key: buff.key,
         sourceId: killer.id,

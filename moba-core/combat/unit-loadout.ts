@@ -16,6 +16,36 @@ export function hasMinorRune(unit: Unit, runeId: string): boolean {
   return page !== null && (page.primaryMinors.includes(runeId) || page.secondaryMinors.includes(runeId));
 }
 
+/** Appends a copy of the entry, in the one layout that all buffs share: every tick reads them all. */
+export function addBuffEntry(unit: Unit, entry: BuffEntry): BuffEntry {
+  const added: BuffEntry = {
+    id: entry.id,
+    key: entry.key,
+    sourceId: entry.sourceId,
+    sourceTeam: entry.sourceTeam,
+    appliedAt: entry.appliedAt,
+    expireAt: entry.expireAt,
+    stacks: entry.stacks,
+    maxStacks: entry.maxStacks,
+    modifiers: entry.modifiers,
+    hot: entry.hot,
+    dot: entry.dot,
+    grievousWounds: entry.grievousWounds,
+    slowImmunity: entry.slowImmunity,
+    crippleImmunity: entry.crippleImmunity,
+    ghosted: entry.ghosted,
+    unstoppable: entry.unstoppable,
+    cleansableSpellDebuff: entry.cleansableSpellDebuff,
+    formBound: entry.formBound,
+    rangeOverride: entry.rangeOverride,
+    reviveProtection: entry.reviveProtection,
+    data: entry.data,
+    persistThroughDeath: entry.persistThroughDeath,
+  };
+  unit.buffs.push(added);
+  return added;
+}
+
 export function findBuffByKey(unit: Unit, key: string): BuffEntry | undefined {
   const { buffs } = unit;
   for (let i = 0; i < buffs.length; i++) if (buffs[i]!.key === key) return buffs[i];

@@ -13,14 +13,14 @@ const TWO_PI = Math.PI * 2;
 export function sin(x: number): number {
   if (x >= -QUARTER_PI && x <= QUARTER_PI) return sinNearZero(x);
   const quadrant = reduceAngle(x);
-  const value = (quadrant & 1) === 0 ? sinNearZero(reducedAngle) : cosNearZero(reducedAngle);
+  const value = (quadrant & 1) === 0 ? sinNearZero(reduced.angle) : cosNearZero(reduced.angle);
   return (quadrant & 2) === 0 ? value : -value;
 }
 
 export function cos(x: number): number {
   if (x >= -QUARTER_PI && x <= QUARTER_PI) return cosNearZero(x);
   const quadrant = reduceAngle(x);
-  const value = (quadrant & 1) === 0 ? cosNearZero(reducedAngle) : sinNearZero(reducedAngle);
+  const value = (quadrant & 1) === 0 ? cosNearZero(reduced.angle) : sinNearZero(reduced.angle);
   return ((quadrant + 1) & 2) === 0 ? value : -value;
 }
 
@@ -170,14 +170,14 @@ const ATAN_THREE_QUARTERS = 0.6435011087932844;
 
 const BITS = new DataView(new ArrayBuffer(8));
 
-/** The rest that `reduceAngle` leaves, within [-π/4, π/4]. */
-let reducedAngle = 0;
+/** The rest that `reduceAngle` leaves, within [-π/4, π/4]. A variable would get a new box on the heap for each. */
+const reduced = { angle: QUARTER_PI };
 
-/** Takes whole quarter turns off `x`; returns their number (its low two bits count) and sets `reducedAngle`. */
+/** Takes whole quarter turns off `x`; returns their number (its low two bits count) and sets `reduced.angle`. */
 function reduceAngle(x: number): number {
   const angle = x > LARGE_ANGLE || x < -LARGE_ANGLE ? x % TWO_PI : x;
   const quarters = Math.floor(angle * TWO_OVER_PI + 0.5);
-  reducedAngle = angle - quarters * HALF_PI_HIGH - quarters * HALF_PI_MIDDLE - quarters * HALF_PI_LOW;
+  reduced.angle = angle - quarters * HALF_PI_HIGH - quarters * HALF_PI_MIDDLE - quarters * HALF_PI_LOW;
   return quarters & 3;
 }
 

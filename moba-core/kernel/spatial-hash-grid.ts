@@ -47,12 +47,14 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
   private readonly bucketHead: Int32Array;
   private readonly touchedBuckets: Int32Array;
   private touchedCount = 0;
+  /** The items came in the order of their ids, as a world's units do: then every chain leads from high ids to low. */
+  private isAscending = true;
   private nextIdx: Int32Array;
   private itemId: Int32Array;
   private itemX: Float32Array;
   private itemY: Float32Array;
   private itemR: Float32Array;
-  private readonly items: (Item | undefined)[] = [];
+  private readonly items: Item[] = [];
   /** Slots that the last `gather` found. */
   private gathered: Int32Array;
   private readonly single: Item[] = [];
@@ -97,12 +99,12 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
 
   clear(): void {
     for (let i = 0; i < this.touchedCount; i++) this.bucketHead[this.touchedBuckets[i]!] = -1;
-    for (let i = 0; i < this.count; i++) this.items[i] = undefined;
     this.touchedCount = 0;
     this.count = 0;
     this.maxRadius = 0;
     this.maxSmallRadius = 0;
     this.maxLargeId = -1;
+    this.isAscending = true;
   }
 
   ensureCapacity(n: number): void {
@@ -223,15 +225,24 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
     return n;
   }
 
+  private colOf(x: number): number {
+    return this.clampCol(Math.min(x * this.invCellSize, this.cols) | 0);
+  }
+
+  private rowOf(y: number): number {
+    return this.clampRow(Math.min(y * this.invCellSize, this.rows) | 0);
+  }
+
   private insertAll(list: readonly Item[], onlyAlive: boolean): void {
     this.ensureCapacity(this.count + list.length);
-    const { bucketHead, nextIdx, itemId, itemX, itemY, itemR, items, invCellSize } = this;
+    const { bucketHead, nextIdx, itemId, itemX, itemY, itemR, items } = this;
     let slot = this.count;
     for (let i = 0; i < list.length; i++) {
       const item = list[i]!;
       if (onlyAlive && !item.alive) continue;
       const { id, x, y, radius } = item;
-      items[slot] = item;
+      if (items[slot] !== item) items[slot] = item;
+      if (slot > 0 && id < itemId[slot - 1]!) this.isAscending = false;
       itemId[slot] = id;
       itemX[slot] = x;
       itemY[slot] = y;
@@ -242,14 +253,14 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
       } else if (radius > this.maxSmallRadius) {
         this.maxSmallRadius = radius;
       }
-      const row = this.clampRow(Math.floor(y * invCellSize));
-      const bucket = row * this.cols + this.clampCol(Math.floor(x * invCellSize));
+      const bucket = this.rowOf(y) * this.cols + this.colOf(x);
       const head = bucketHead[bucket]!;
       if (head === -1) this.touchedBuckets[this.touchedCount++] = bucket;
       nextIdx[slot] = head;
       bucketHead[bucket] = slot++;
     }
     this.count = slot;
+    truncate(items, slot);
   }
 
   private collectCircle(aboveId: number, out: Item[], includeItemRadius: boolean): number {
@@ -257,14 +268,13 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
     const y = circle[1]!;
     const radius = circle[2]!;
     const widening = circle[3]!;
-    const { bucketHead, nextIdx, itemId, itemX, itemY, itemR, invCellSize, cols } = this;
+    const { bucketHead, nextIdx, itemId, itemX, itemY, itemR, cols } = this;
     const reach = includeItemRadius ? radius + widening : radius;
-    const firstCol = this.clampCol(Math.floor((x - reach) * invCellSize));
-    const lastCol = this.clampCol(Math.floor((x + reach) * invCellSize));
-    const firstRow = this.clampRow(Math.floor((y - reach) * invCellSize));
-    const lastRow = this.clampRow(Math.floor((y + reach) * invCellSize));
+    const firstCol = this.colOf(x - reach);
+    const lastCol = this.colOf(x + reach);
+    const lastRow = this.rowOf(y + reach);
     let n = 0;
-    for (let row = firstRow; row <= lastRow; row++) {
+    for (let row = this.rowOf(y - reach); row <= lastRow; row++) {
       for (let col = firstCol; col <= lastCol; col++) {
         let slot = bucketHead[row * cols + col]!;
         while (slot !== -1) {
@@ -273,7 +283,7 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
             const dy = itemY[slot]! - y;
             const limit = includeItemRadius ? radius + itemR[slot]! : radius;
             if (dx * dx + dy * dy <= limit * limit) out[n++] = this.items[slot]!;
-          }
+          } else if (this.isAscending) break;
           slot = nextIdx[slot]!;
         }
       }
@@ -284,11 +294,11 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
 
   /** Fills `gathered` with the slots of all buckets that the box around AB, widened by `reach`, touches. */
   private gather(ax: number, ay: number, bx: number, by: number, reach: number): number {
-    const { bucketHead, nextIdx, gathered, invCellSize } = this;
-    const firstCol = this.clampCol(Math.floor((Math.min(ax, bx) - reach) * invCellSize));
-    const lastCol = this.clampCol(Math.floor((Math.max(ax, bx) + reach) * invCellSize));
-    const firstRow = this.clampRow(Math.floor((Math.min(ay, by) - reach) * invCellSize));
-    const lastRow = this.clampRow(Math.floor((Math.max(ay, by) + reach) * invCellSize));
+    const { bucketHead, nextIdx, gathered } = this;
+    const firstCol = this.colOf(Math.min(ax, bx) - reach);
+    const lastCol = this.colOf(Math.max(ax, bx) + reach);
+    const firstRow = this.rowOf(Math.min(ay, by) - reach);
+    const lastRow = this.rowOf(Math.max(ay, by) + reach);
     let n = 0;
     for (let row = firstRow; row <= lastRow; row++) {
       for (let col = firstCol; col <= lastCol; col++) {

@@ -185,7 +185,7 @@ export function resolveLaneWaypointAroundStructure(
 }
 
 function obstacleOnPoint(navGrid: NavGrid, point: Vec2, margin: number): StructureObstacle | null {
-  const obstacles = navGrid.getStructureObstacles();
+  const obstacles = navGrid.getStructuresAround(point);
   let nearest: StructureObstacle | null = null;
   let nearestSq = Number.POSITIVE_INFINITY;
   for (let i = 0; i < obstacles.length; i++) {

@@ -1,3 +1,5 @@
+import { addBuffEntry } from '#core/combat/unit-loadout';
+import { truncate } from '#core/kernel/reused-list';
 import type { PlayTeam } from '#core/model/basics';
 import type { MinionData, MinionType } from '#core/model/minions';
 import type { Unit } from '#core/model/unit';
@@ -41,8 +43,8 @@ export function clearAuraSources(auras: MinionAuras): void {
 
 function clearSources(sources: AuraSources): void {
   sources.isLive = sources.blue.length > 0 || sources.red.length > 0;
-  while (sources.blue.length > 0) sources.blue.pop();
-  while (sources.red.length > 0) sources.red.pop();
+  truncate(sources.blue, 0);
+  truncate(sources.red, 0);
 }
 
 export function addAuraSource(sources: AuraSources, unit: Unit): void {
@@ -137,7 +139,7 @@ function setAura(minion: Unit, rule: AuraRule, modifiers: StatModifiers, isHeld:
   const { buffs } = minion;
   const index = buffs.findIndex((buff) => buff.key === rule.key);
   if (isHeld && index < 0) {
-    buffs.push({
+    addBuffEntry(minion, {
       id: rule.idOffset + minion.id,
       key: rule.key,
       sourceId: minion.id,

@@ -33,7 +33,8 @@ export function steerAroundStructures(
   out.x = goalX;
   out.y = goalY;
   out.avoided = false;
-  if (!navGrid) return;
+  const obstacles = navGrid?.getStructuresAround(unit);
+  if (!navGrid || !obstacles?.length) return;
   const { x, y } = unit;
   const dx = goalX - x;
   const dy = goalY - y;
@@ -42,7 +43,16 @@ export function steerAroundStructures(
   const ux = dx / distance;
   const uy = dy / distance;
   const clearance = Math.max(LEAST_CLEARANCE, unit.radius);
-  const obstacle = nextInTheWay(navGrid, x, y, ux, uy, Math.min(distance, LOOK_AHEAD), clearance, ignoredId);
+  const obstacle = nextInTheWay(
+    obstacles,
+    x,
+    y,
+    ux,
+    uy,
+    Math.min(distance, LOOK_AHEAD),
+    clearance,
+    ignoredId,
+  );
   if (!obstacle) return;
 
   const { cx, cy, radius } = obstacle;
@@ -85,7 +95,7 @@ function sideBeside(
 }
 
 function nextInTheWay(
-  navGrid: NavGrid,
+  obstacles: readonly StructureObstacle[],
   x: number,
   y: number,
   ux: number,
@@ -94,7 +104,6 @@ function nextInTheWay(
   clearance: number,
   ignoredId: number,
 ): StructureObstacle | null {
-  const obstacles = navGrid.getStructureObstacles();
   let next: StructureObstacle | null = null;
   let nextAlong = Number.POSITIVE_INFINITY;
   for (let i = 0; i < obstacles.length; i++) {

@@ -1,3 +1,4 @@
+import { truncate } from '#core/kernel/reused-list';
 import type { SpatialHashGrid } from '#core/kernel/spatial-hash-grid';
 import {
   addAuraSource,
@@ -189,7 +190,7 @@ export class MinionWaveManager implements MinionWaves {
         noteAuraMinion(auras, unit, unit.minionData.minionType);
       }
     }
-    while (minions.length > count) minions.pop();
+    truncate(minions, count);
   }
 }
 

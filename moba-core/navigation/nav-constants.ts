@@ -15,6 +15,9 @@ export const NAV_WALL_BUCKET_SIZE = 500;
 /** An empty boundary bucket means that the boundary is at least this far away. */
 export const NAV_BOUNDARY_EDGE_PAD = 260;
 
+/** Farther than anybody looks ahead for structures in the way. */
+export const NAV_STRUCTURE_SURROUNDINGS = 700;
+
 /** Most cells that one path search closes: enough between any two places of the largest map. */
 export const NAV_PATH_NODE_BUDGET = 24000;
 

@@ -17,7 +17,11 @@ import {
   NAV_HERO_CLEARANCE,
 } from '#core/navigation/nav-constants';
 import type { ObstacleSdfSample } from '#core/navigation/obstacle-distance';
-import { newObstacleSample, sampleStaticObstacleSdfInto } from '#core/navigation/obstacle-distance';
+import {
+  newObstacleSample,
+  sampleStaticObstacleSdfInto,
+  structuresAround,
+} from '#core/navigation/obstacle-distance';
 import type { DynamicRingObstacle, StructureObstacle } from '#core/navigation/obstacles';
 import {
   addDynamicCircleWall,
@@ -98,6 +102,8 @@ export class NavGrid implements TerrainBake {
   readonly ringList: DynamicRingObstacle[] = [];
   readonly structureObstacles = new Map<number | string, StructureObstacle>();
   readonly structureList: StructureObstacle[] = [];
+  /** The structures around each of the walls' buckets, listed when first asked for. */
+  readonly structureBuckets: (StructureObstacle[] | undefined)[];
   nextDynamicId = 1;
 
   // Path search; the arrays come with the first search.
@@ -146,6 +152,7 @@ export class NavGrid implements TerrainBake {
     this.wallBucketCols = bake.wallBucketCols;
     this.wallBucketRows = bake.wallBucketRows;
     this.wallBuckets = bake.wallBuckets;
+    this.structureBuckets = bake.wallBuckets.map(() => undefined);
     this.outerEdgeBuckets = bake.outerEdgeBuckets;
     this.outerYBands = bake.outerYBands;
     this.cellEdgeStart = bake.cellEdgeStart;
@@ -219,6 +226,10 @@ export class NavGrid implements TerrainBake {
   /** The live list; callers only read it. */
   getStructureObstacles(): readonly StructureObstacle[] {
     return this.structureList;
+  }
+
+  getStructuresAround(point: Readonly<Vec2>): readonly StructureObstacle[] {
+    return structuresAround(this, point);
   }
 
   /** A ring-shaped wall; returns its id. Units inside its hole and outside it can move, but not across. */

@@ -1,5 +1,5 @@
-import { pointInPolygon } from '#core/kernel/geometry';
-import type { Team } from '#core/model/basics';
+import { dist, pointInPolygon } from '#core/kernel/geometry';
+import type { Team, Vec2 } from '#core/model/basics';
 import { EDGE_STRIDE, edgeDistanceSq } from '#core/navigation/edge-distances';
 import {
   NAV_CELL_OUTSIDE,
@@ -7,10 +7,11 @@ import {
   NAV_HERO_STRUCTURE_PAD,
   NAV_SMALL_CLEARANCE,
   NAV_SMALL_STRUCTURE_PAD,
+  NAV_STRUCTURE_SURROUNDINGS,
   NAV_WALL_BUCKET_SIZE,
 } from '#core/navigation/nav-constants';
 import type { NavGrid } from '#core/navigation/nav-grid';
-import { ringBlocksTeam } from '#core/navigation/obstacles';
+import { ringBlocksTeam, type StructureObstacle } from '#core/navigation/obstacles';
 
 /** The nearest obstacle surface, seen from a point. */
 export interface ObstacleSdfSample {
@@ -77,6 +78,21 @@ export function bucketOf(grid: NavGrid, x: number, y: number): number {
   const safeCol = col > 0 ? Math.min(col, grid.wallBucketCols - 1) : 0;
   const safeRow = row > 0 ? Math.min(row, grid.wallBucketRows - 1) : 0;
   return safeRow * grid.wallBucketCols + safeCol;
+}
+
+/** The structures whose rim may lie within `NAV_STRUCTURE_SURROUNDINGS` of the point, in the order of the grid's list. */
+export function structuresAround(grid: NavGrid, point: Readonly<Vec2>): readonly StructureObstacle[] {
+  const bucket = bucketOf(grid, point.x, point.y);
+  return grid.structureBuckets[bucket] ?? listStructures(grid, bucket);
+}
+
+function listStructures(grid: NavGrid, bucket: number): StructureObstacle[] {
+  const x = ((bucket % grid.wallBucketCols) + 0.5) * NAV_WALL_BUCKET_SIZE;
+  const y = (Math.floor(bucket / grid.wallBucketCols) + 0.5) * NAV_WALL_BUCKET_SIZE;
+  const reach = NAV_STRUCTURE_SURROUNDINGS + NAV_WALL_BUCKET_SIZE * Math.SQRT1_2;
+  const list = grid.structureList.filter(({ cx, cy, radius }) => dist(x, y, cx, cy) - radius <= reach);
+  grid.structureBuckets[bucket] = list;
+  return list;
 }
 
 function keepNearer(out: ObstacleSdfSample, sdf: number, nx: number, ny: number): void {

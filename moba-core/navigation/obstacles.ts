@@ -80,6 +80,7 @@ export function addStructureObstacle(
   countStructure(grid, structure, 1);
   grid.structureObstacles.set(id, structure);
   grid.structureList.push(structure);
+  grid.structureBuckets.fill(undefined);
 }
 
 export function removeStructureObstacle(grid: NavGrid, id: number | string): boolean {
@@ -87,6 +88,7 @@ export function removeStructureObstacle(grid: NavGrid, id: number | string): boo
   if (!structure) return false;
   countStructure(grid, structure, -1);
   grid.structureObstacles.delete(id);
+  grid.structureBuckets.fill(undefined);
   const last = grid.structureList.pop()!;
   if (last !== structure) grid.structureList[grid.structureList.indexOf(structure)] = last;
   return true;

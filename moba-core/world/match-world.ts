@@ -178,7 +178,7 @@ export class MatchWorld implements World {
   // Bookkeeping of the tick, and lists that it uses again and again.
   passiveGoldAcc = 0;
   visionDirty = false;
-  readonly seenMinionVisionCells = new Set<number>();
+  readonly seenMinionVisionCells: number[] = [];
   readonly mutedVisionMinions: MutedMinion[] = [];
   readonly trapQueryScratch: Unit[] = [];
   readonly collisionScratch: Unit[] = [];

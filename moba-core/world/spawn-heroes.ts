@@ -3,6 +3,7 @@ import { DEFAULT_RUNE_PAGE } from '#core/content/catalogs/rune-catalog';
 import { createRuneState } from '#core/content/runes/rune-state';
 import { createPlaceholderHeroDef } from '#core/heroes/hero-registry';
 import { clamp } from '#core/kernel/geometry';
+import { settleShape } from '#core/kernel/record-shape';
 import type { SkillKey } from '#core/model/basics';
 import type { HeroDefinition, SkillDefinition } from '#core/model/hero-definition';
 import type { SkillSlotState, SpawnHeroOptions, SummonerSpellSlot, Unit } from '#core/model/unit';
@@ -90,5 +91,18 @@ function createSkillSlots(skills: HeroDefinition['skills']): Record<SkillKey, Sk
 }
 
 function createSkillSlot(def: SkillDefinition): SkillSlotState {
-  return { def, rank: 0, cooldownRemaining: 0, charges: 0, maxCharges: 0, chargeTimer: 0 };
+  const slot: SkillSlotState = {
+    def,
+    rank: 0,
+    cooldownRemaining: 0,
+    charges: 0,
+    maxCharges: 0,
+    chargeTimer: 0,
+    altCooldowns: undefined,
+    recastKey: undefined,
+    recastExpireAt: undefined,
+    recastFallbackCdEndAt: undefined,
+    recastBaseDef: undefined,
+  };
+  return settleShape(slot, ['rank', 'charges', 'maxCharges']);
 }

@@ -1,5 +1,6 @@
 import { applyHeal } from '#core/combat/heals-and-shields';
 import { grantXp } from '#core/combat/rewards';
+import { addBuffEntry } from '#core/combat/unit-loadout';
 import { modifiersPerStack } from '#core/content/buffs/apply-buff';
 import { settleShape } from '#core/kernel/record-shape';
 import { computeDoctrineUnitModifiers } from '#core/lanes/commander/doctrine-model';
@@ -165,7 +166,7 @@ function spawnMinionUnit(world: MatchWorld, request: MinionSpawnRequest): Unit {
 /** The stacks show the tier; the modifiers are what all of them give together. */
 function addDoctrineBuff(minion: Unit, doctrine: DoctrineUnitModifiers, now: number): void {
   const { modifiers, tier } = doctrine;
-  minion.buffs.push({
+  addBuffEntry(minion, {
     id: DOCTRINE_BUFF_ID_OFFSET + minion.id,
     key: 'minion_doctrine_boost',
     sourceId: minion.id,

@@ -1,3 +1,4 @@
+import { truncate } from '#core/kernel/reused-list';
 import type { Unit } from '#core/model/unit';
 import type { MatchWorld } from '#core/world/match-world';
 
@@ -27,23 +28,22 @@ export function runOptimizedVisionUpdate(world: MatchWorld): void {
     );
   } finally {
     for (const { unit, prevRadius } of world.mutedVisionMinions) unit.visionRadius = prevRadius;
-    world.mutedVisionMinions.length = 0;
+    truncate(world.mutedVisionMinions, 0);
   }
 }
 
 function muteDoubledMinions(world: MatchWorld): void {
   const { units, seenMinionVisionCells: seen, mutedVisionMinions: muted } = world;
-  seen.clear();
-  muted.length = 0;
+  truncate(seen, 0);
   for (let i = 0; i < units.length; i++) {
     const unit = units[i]!;
     if (unit.kind !== 'minion' || !unit.alive || unit.visionRadius <= 0) continue;
     const key = minionVisionKey(unit);
-    if (seen.has(key)) {
+    if (seen.includes(key)) {
       muted.push({ unit, prevRadius: unit.visionRadius });
       unit.visionRadius = 0;
     } else {
-      seen.add(key);
+      seen.push(key);
     }
   }
 }

@@ -1,5 +1,5 @@
 import { absorbDamageWithShields, addShield } from '#core/combat/heals-and-shields';
-import { holdsItem } from '#core/combat/unit-loadout';
+import { addBuffEntry, holdsItem } from '#core/combat/unit-loadout';
 import type { DamageRequest, ShieldAbsorbDetail, ShieldType } from '#core/model/damage';
 import type { Unit } from '#core/model/unit';
 import type { StatModifiers } from '#core/model/unit-stats';
@@ -103,7 +103,7 @@ export function absorbBelowThreshold(
 }
 
 function addLifelineBuff(hero: Unit, buff: NonNullable<LifelineItem['buff']>, now: number): void {
-  hero.buffs.push({
+  addBuffEntry(hero, {
     id: BUFF_ID_OFFSET + hero.ids.nextRecordId++,
     key: BUFF_KEY,
     sourceId: hero.id,

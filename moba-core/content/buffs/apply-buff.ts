@@ -1,4 +1,4 @@
-import { findBuffByKey } from '#core/combat/unit-loadout';
+import { addBuffEntry, findBuffByKey } from '#core/combat/unit-loadout';
 import { pow } from '#core/kernel/deterministic-math';
 import type { BuffEntry, BuffRequest } from '#core/model/buffs';
 import type { Unit } from '#core/model/unit';
@@ -16,7 +16,7 @@ export function applyBuff(unit: Unit, request: BuffRequest): void {
     if (refreshBuff(entry, request, expireAt)) unit.dirtyStats = true;
     return;
   }
-  unit.buffs.push({
+  addBuffEntry(unit, {
     id: unit.ids.nextRecordId++,
     key: request.key,
     sourceId: request.sourceId,

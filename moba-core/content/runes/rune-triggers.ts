@@ -1,7 +1,7 @@
 import { applyCc } from '#core/combat/crowd-control-effects';
 import { applyHeal } from '#core/combat/heals-and-shields';
 import { levelScaledValue } from '#core/combat/stat-growth';
-import { hasMinorRune } from '#core/combat/unit-loadout';
+import { addBuffEntry, hasMinorRune } from '#core/combat/unit-loadout';
 import { formatNum } from '#core/content/catalogs/number-format';
 import { dealProc } from '#core/content/proc-damage';
 import { GRASP_CHARGE_KEY, GRASP_FULL_CHARGE_SEC } from '#core/content/runes/rune-state';
@@ -82,7 +82,7 @@ function chill(attacker: Unit, target: Unit, rangeType: RangeType, state: RuneSt
     { type: 'slow', duration: 2, magnitude, sourceId: attacker.id, key: 'r_k_glacial_slow' },
     now,
   );
-  target.buffs.push({
+  addBuffEntry(target, {
     id: Math.floor(now * 1000) + 880000 + target.id,
     key: `glacial_debuff_${attacker.id}`,
     sourceId: attacker.id,

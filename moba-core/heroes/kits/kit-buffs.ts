@@ -1,4 +1,4 @@
-import { findBuffByKey } from '#core/combat/unit-loadout';
+import { addBuffEntry, findBuffByKey } from '#core/combat/unit-loadout';
 import type { PlayTeam } from '#core/model/basics';
 import type {
   BuffData,
@@ -56,9 +56,7 @@ export function upsertKitBuff(unit: Unit, spec: KitBuffSpec): BuffEntry {
     refreshKitBuff(existing, spec, expireAt);
     return existing;
   }
-  const entry = createKitBuff(spec, expireAt);
-  unit.buffs.push(entry);
-  return entry;
+  return addBuffEntry(unit, createKitBuff(KIT_BUFF_ID_OFFSET + unit.ids.nextRecordId++, spec, expireAt));
 }
 
 /** What a kit says of a buff; giver and time are plain. */
@@ -115,13 +113,13 @@ export function removeBuffByKey(unit: Unit, key: string): boolean {
 // ---------------------------------------------------------------- buff entries
 
 /** Kit buffs count from here so that their ids stay apart from those of other writers. */
-let nextKitBuffId = 700000;
+const KIT_BUFF_ID_OFFSET = 700000;
 
-function createKitBuff(spec: KitBuffSpec, expireAt: number): BuffEntry {
+function createKitBuff(id: number, spec: KitBuffSpec, expireAt: number): BuffEntry {
   const { now, duration, replaceExpire, setStacks, addStacks, maxStacks, ...carried } = spec;
   return {
     ...carried,
-    id: nextKitBuffId++,
+    id,
     appliedAt: now,
     expireAt,
     stacks: setStacks ?? addStacks ?? 1,

@@ -1,5 +1,6 @@
 import { valueAtRank } from '#core/combat/casts';
 import { addShield, applyHeal } from '#core/combat/heals-and-shields';
+import { addBuffEntry } from '#core/combat/unit-loadout';
 import { SKILL_SHIELD_SEC, type SkillData } from '#core/heroes/data/hero-data';
 import { isHeldInPlace, isValidSkillTarget } from '#core/heroes/kits/kit-targets';
 import { applySkillDataCc } from '#core/heroes/skills/skill-hit-effects';
@@ -210,7 +211,7 @@ function pushCasterBuff(
   modifiers: StatModifiers,
 ): void {
   const now = world.timeSec;
-  caster.buffs.push({
+  addBuffEntry(caster, {
     id: Math.floor(now * 1000) + caster.id + idOffset,
     key: key + suffix,
     sourceId: caster.id,

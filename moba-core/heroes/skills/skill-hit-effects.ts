@@ -1,4 +1,5 @@
 import { applyCc } from '#core/combat/crowd-control-effects';
+import { addBuffEntry } from '#core/combat/unit-loadout';
 import type { SkillData } from '#core/heroes/data/hero-data';
 import { dist } from '#core/kernel/geometry';
 import type { CcType } from '#core/model/crowd-control';
@@ -56,7 +57,7 @@ function shredArmor(
   const { armorShredDuration, armorShredAmount } = data;
   if (!armorShredDuration || !armorShredAmount || !target.alive) return;
   const now = world.timeSec;
-  target.buffs.push({
+  addBuffEntry(target, {
     id: Math.floor(now * 1000) + target.id + SHRED_BUFF_ID,
     key: `${key}_shred`,
     sourceId: casterId,

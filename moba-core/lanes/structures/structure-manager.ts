@@ -1,5 +1,6 @@
 import type { SkillPrimitives } from '#core/combat/skill-primitives';
 import type { EventBus } from '#core/kernel/event-bus';
+import { truncate } from '#core/kernel/reused-list';
 import type { SpatialHashGrid } from '#core/kernel/spatial-hash-grid';
 import { LANE_CONFIG } from '#core/lanes/lane-config';
 import {
@@ -236,8 +237,8 @@ function listBesiegers(units: readonly Unit[], besiegers: Record<PlayTeam, Unit[
     if (unit.team === 'blue') besiegers.blue[blue++] = unit;
     else if (unit.team === 'red') besiegers.red[red++] = unit;
   }
-  while (besiegers.blue.length > blue) besiegers.blue.pop();
-  while (besiegers.red.length > red) besiegers.red.pop();
+  truncate(besiegers.blue, blue);
+  truncate(besiegers.red, red);
 }
 
 function isBesieger(unit: Unit): boolean {

@@ -40,14 +40,29 @@ export function getAllSeatDifficultySummaries(seats: readonly BotSeat[]): SeatDi
 
 /** The mean of the team's bots; names and lists come from the one that is nearest to it. */
 export function computeTeamAverageTier(seats: readonly BotSeat[], team: PlayTeam): TeamAverageProfile {
-  const profiles = seats
-    .filter((seat) => seat.team === team && seat.controller !== 'HUMAN')
+  const bots = seats.filter((seat) => seat.team === team && seat.controller !== 'HUMAN');
+  const profiles = bots
     .sort((a, b) => (a.playerId < b.playerId ? -1 : 1))
     .map((seat) => ensureSeatResolvedDifficulty(seat).params);
-  const [first, second] = profiles;
-  if (!first) return BotTierProfiles.normal;
-  if (!second) return first;
+  if (!bots[0]) return BotTierProfiles.normal;
+  const known = lastAverages.get(bots[0]);
+  const isCurrent =
+    known?.profiles.length === profiles.length &&
+    known.profiles.every((profile, i) => profile === profiles[i]);
+  if (isCurrent) return known.average;
+  const average = averageProfile(profiles);
+  lastAverages.set(bots[0], { profiles, average });
+  return average;
+}
 
+/** By a team's first bot. Commanders ask twice a second, and the answer changes only when a seat changes hands. */
+const lastAverages = new WeakMap<
+  BotSeat,
+  { profiles: BotDifficultyProfile[]; average: TeamAverageProfile }
+>();
+
+function averageProfile(profiles: readonly BotDifficultyProfile[]): TeamAverageProfile {
+  if (profiles.length === 1) return profiles[0]!;
   const teamSkillElo = mean(profiles.map(profileSkillScalar));
   const distance = (profile: BotDifficultyProfile) => Math.abs(profileSkillScalar(profile) - teamSkillElo);
   const nearest = profiles.reduce((best, profile) => (distance(profile) < distance(best) ? profile : best));

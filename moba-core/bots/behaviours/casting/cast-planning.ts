@@ -15,6 +15,7 @@ import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { valueAtRank } from '#core/combat/casts';
 import type { SkillData } from '#core/heroes/data/hero-data';
 import { dist, distSq, normalize } from '#core/kernel/geometry';
+import { truncate } from '#core/kernel/reused-list';
 import { SKILL_KEYS, type SkillKey, type Vec2 } from '#core/model/basics';
 import type { SkillTargetType } from '#core/model/hero-definition';
 import type { SkillSlotState, Unit } from '#core/model/unit';
@@ -58,7 +59,7 @@ const records: PlannedSkillCast[] = [];
  * this function and changes with its next call.
  */
 export function planSkillCasts(context: BotCombatContext): readonly PlannedSkillCast[] {
-  plan.length = 0;
+  truncate(plan, 0);
   const { world, hero, target } = context;
   const { skills } = hero;
   if (!skills || !hero.alive || hero.castState?.phase === 'windup' || hero.channelState) return plan;
