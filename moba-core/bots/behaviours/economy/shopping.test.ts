@@ -44,3 +44,14 @@ it('begins with a first item, saves towards the next, and sells nothing that bel
   expect(match.ordersOf(hero, 'Sell')).toEqual([]);
   expect(hero.inventory.some((held) => held?.itemId === first)).toBe(true);
 });
+
+it('drinks no potion to make room for what it cannot pay', () => {
+  const { match, hero } = shopper('vespera', 5000);
+  for (const itemId of ['i_doran_ring', 'i_boots', 'i_amp', 'i_sapph', 'c_hp', 'c_mp']) {
+    match.world.applyUnitCommand(hero, { type: 'Buy', itemId });
+  }
+  hero.gold = 200;
+  hero.hp = hero.mp = 1;
+  shop(match, hero);
+  expect(hero.gold).toBe(200);
+});

@@ -81,8 +81,8 @@ function buyPlannedItems(pass: ShoppingPass): void {
       if (buyItemComponents(world, hero, itemId, RESTRICTED_BUDGET)) pass.boughtAny = true;
       continue;
     }
-    const needsSlot = computeItemPurchaseCost(hero, itemId).consumedSlots.length === 0;
-    if (completed >= 1 && needsSlot) makeRoom(pass, position);
+    const { cost, consumedSlots } = computeItemPurchaseCost(hero, itemId);
+    if (completed >= 1 && consumedSlots.length === 0 && cost <= hero.gold) makeRoom(pass, position);
     if (buyWhole(pass, itemId) || item.from.length === 0) continue;
     if (buyParts(pass, item, position)) continue;
 
@@ -137,12 +137,24 @@ function buyParts(pass: ShoppingPass, { id }: ItemDefinition, position: number):
     if (budget === 0) return false;
     const hasPart =
       buyItemComponents(world, hero, id, budget) ||
-      (countFreeSlots(hero) === 0 && makeRoom(pass, position) && buyItemComponents(world, hero, id, budget));
+      (canAffordPart(hero, id, budget) &&
+        makeRoom(pass, position) &&
+        buyItemComponents(world, hero, id, budget));
     if (!hasPart) return false;
     pass.boughtAny = true;
     if (!restricted && buyWhole(pass, id)) return true;
   }
   return false;
+}
+
+/** Room is made only for what can be paid: else the potion that made it would be bought again, and again. */
+function canAffordPart(hero: Unit, itemId: string, budget: number): boolean {
+  return (getItemDef(itemId)?.from ?? []).some(
+    (partId) =>
+      !holdsItem(hero, partId) &&
+      (computeItemPurchaseCost(hero, partId).cost <= Math.min(budget, hero.gold) ||
+        canAffordPart(hero, partId, budget)),
+  );
 }
 
 /** Buys the next part of the item that the budget allows; at most one. */
