@@ -40,6 +40,8 @@ export function planBuffRaid(turn: CommanderTurn, { order }: CommittedOrder): vo
   if (now < FROM_SEC || now - commander.lastBuffRaidAt < EVERY_SEC || s.tempoSkill < LEAST_SKILL) return;
   if ((order !== 'LANING' && order !== 'GROUP_FIGHT') || s.ownBuffed || s.laneThreatAny || s.threatScore > 0)
     return;
+  // A won fight buys turrets; the buff can wait.
+  if (order === 'GROUP_FIGHT' && now < commander.groupPurposeUntil) return;
   const jungler = findRaider(turn);
   const camp = jungler && findOpenBuff(turn, jungler);
   if (!camp) return;

@@ -1,5 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { hasSiegeWindow, pickBestSiegeTarget } from '#core/bots/command/siege-targets';
+import { isWithin } from '#core/kernel/geometry';
+import type { SeatRole } from '#core/model/systems';
 import { TeamScenario } from '#core/testing/team-scenario';
 
 const MIDDLE = { x: 7435, y: 7435 };
@@ -138,4 +140,31 @@ it('rates what to besiege', () => {
   expect(pickBestSiegeTarget(question)).toBe(other);
   expect(pickBestSiegeTarget({ ...question, aliveLead: 2 })).toBe(nexusTurret);
   expect(pickBestSiegeTarget({ ...question, candidates: [] })).toBeUndefined();
+});
+
+describe('a team that is told to group', () => {
+  const GROUP = {
+    externalDirective: { primaryOrder: 'GROUP_FIGHT', aggression: 1, expiresAtSec: 9999 },
+  } as const;
+  const taskOf = (team: TeamScenario, role: SeatRole) => team.commander.getTask(team.blue[role].id)!;
+
+  it('farms until a fight is won, and then comes with those who are in time', () => {
+    const team = new TeamScenario({ atSec: 1000 });
+    team.gather([team.blue.jungle, team.blue.bot, team.blue.support], MIDDLE);
+    expect(team.decide(GROUP).primaryOrder).toBe('GROUP_FIGHT');
+    expect(taskOf(team, 'bot').order).toBe('LANING');
+    team.kill(team.red.bot, team.red.support, team.red.mid);
+    team.decide(GROUP);
+    expect(taskOf(team, 'bot').order).toBe('GROUP_FIGHT');
+    expect(taskOf(team, 'mid').order).toBe('LANING');
+  });
+
+  it('waits at its own turret while it is outnumbered', () => {
+    const team = new TeamScenario({ atSec: 1800 });
+    team.kill(team.blue.top, team.blue.jungle, team.blue.mid);
+    // With a dragon to give away it would trade instead.
+    team.match.world.jungle.teamDragonTotal.red = 3;
+    expect(team.decide(GROUP).primaryOrder).toBe('GROUP_FIGHT');
+    expect(isWithin(taskOf(team, 'bot').anchor, team.structure('blue', 'mid', 'T1'), 300)).toBe(true);
+  });
 });

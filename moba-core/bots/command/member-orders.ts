@@ -2,7 +2,7 @@ import { liveNote } from '#core/bots/awareness/team-notes';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { CommanderTurn, CommittedOrder, LaneCalls } from '#core/bots/command/commander-turn';
 import { orderToGroup } from '#core/bots/command/group-orders';
-import { isNeededInGroup, watchGroupPurpose } from '#core/bots/command/group-purpose';
+import { gatherFirst, isNeededInGroup, watchGroupPurpose } from '#core/bots/command/group-timing';
 import { getLaneAnchor, pickLaneStructure } from '#core/bots/command/lane-anchors';
 import {
   aimAt,
@@ -191,16 +191,25 @@ function followOrder(
       const { order, tradeLane: lane, anchor } = committed;
       return aimAt({ order, lane, anchor, urgency: 0.84 }, target);
     }
-    case 'GROUP_FIGHT': {
-      const assignment = orderToGroup(turn, committed, calls, member);
-      if (!isNeededInGroup(turn, member)) {
-        assignment.meanwhile = joinSkirmish(turn, 'LANING', member) ?? farm(turn, calls, member);
-      }
-      return assignment;
-    }
+    case 'GROUP_FIGHT':
+      return groupInTime(turn, calls, member, orderToGroup(turn, committed, calls, member));
     default:
       return calls.openingAssignments?.get(member.hero.id) ?? farm(turn, calls, member);
   }
+}
+
+/** Adds what the member does until the group has a purpose and has gathered. */
+function groupInTime(
+  turn: CommanderTurn,
+  calls: LaneCalls,
+  member: Member,
+  assignment: MemberAssignment,
+): MemberAssignment {
+  let meanwhile: MemberAssignment | undefined;
+  if (!isNeededInGroup(turn, member)) meanwhile = farm(turn, calls, member);
+  else if (assignment.order === 'GROUP_FIGHT') meanwhile = gatherFirst(turn, member);
+  if (meanwhile) assignment.meanwhile = joinSkirmish(turn, 'LANING', member) ?? meanwhile;
+  return assignment;
 }
 
 function farm(turn: CommanderTurn, calls: LaneCalls, member: Member): MemberAssignment {

@@ -4,6 +4,7 @@ import type {
   LaneCalls,
   OrderChoice,
 } from '#core/bots/command/commander-turn';
+import { DECISIVE_LEAD } from '#core/bots/command/group-timing';
 import type { MemberAssignment, TeamPlan } from '#core/bots/command/team-plan';
 import type { MemberDecisionRecord } from '#core/match-facts/telemetry-records';
 
@@ -20,6 +21,7 @@ export function publishPlan(
     team,
     updatedAt: now,
     teamScore: s.teamScore,
+    hasUpperHand: s.aliveLead >= DECISIVE_LEAD,
     primaryOrder: committed.order,
     primaryAnchor: committed.anchor,
     pushLane: s.pushLane,

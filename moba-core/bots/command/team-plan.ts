@@ -10,6 +10,8 @@ export interface TeamPlan {
   updatedAt: number;
   /** The team's advantage over its enemies, -1 to 1. */
   teamScore: number;
+  /** The enemy has lost so many more heroes that every second counts. */
+  hasUpperHand: boolean;
   primaryOrder: MacroOrder;
   /** Where that order gathers the team. */
   primaryAnchor: Vec2;
@@ -109,6 +111,7 @@ export function createInitialPlan(team: PlayTeam): TeamPlan {
     team,
     updatedAt: -1,
     teamScore: 0,
+    hasUpperHand: false,
     primaryOrder: 'LANING',
     primaryAnchor: { x: MAP_CENTRE, y: MAP_CENTRE },
     pushLane: 'mid',

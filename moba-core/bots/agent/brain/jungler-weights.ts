@@ -47,6 +47,7 @@ const PARTY = 2;
 function farmingRange({ context, now, plan }: BrainTurn): number {
   const { world, hero, allies } = context;
   if (world.jungle.hasBaronBuff(hero, now) || plan.pioneerCarrierId === hero.id) return 0;
+  if (plan.hasUpperHand) return 0;
   const isGathered = countWithin(allies, plan.primaryAnchor, AT_GOAL) >= PARTY;
   return isGathered ? FARMING_RANGE.gathered : FARMING_RANGE.gathering;
 }

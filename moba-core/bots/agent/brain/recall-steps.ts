@@ -16,7 +16,7 @@ export function recall({ context: { world, hero } }: BrainTurn): void {
   world.applyUnitCommand(hero, { type: 'Recall' });
 }
 
-function mayRecall({ context: { world, hero }, canMove }: BrainTurn): boolean {
+export function mayRecall({ context: { world, hero }, canMove }: BrainTurn): boolean {
   return canMove && world.mode.allowRecall && !hero.channelState;
 }
 
@@ -77,7 +77,7 @@ function isWalkOver(turn: BrainTurn, walk: RecallReposition): boolean {
 }
 
 /** Recalls, or sets out for a better place; false when neither is possible now. */
-function goHome(turn: BrainTurn, reason: RecallReposition['reason'], seconds: number): boolean {
+export function goHome(turn: BrainTurn, reason: RecallReposition['reason'], seconds: number): boolean {
   const { seat, context, now } = turn;
   const { world, hero, team, visibleEnemies, moveTo } = context;
   const { safe, combatBlocked, enemyTooClose } = assessSafety(turn);
@@ -199,7 +199,7 @@ const CRUMBLING = 0.55;
 const FINISH_TEMPO_SKILL = 0.45;
 const FIT = 0.5;
 
-function isSiegeWorthFinishing({ context, health }: BrainTurn): boolean {
+export function isSiegeWorthFinishing({ context, health }: BrainTurn): boolean {
   const { world, hero, tier } = context;
   const structure = findAttackableEnemyStructure(world, hero, FINISH_RADIUS);
   if (!structure) return false;

@@ -115,10 +115,11 @@ const FIT_TO_STAY = 0.4;
 const FIGHT_RADIUS_SQ = 1500 * 1500;
 const PIT_RADIUS_SQ = 2500 * 2500;
 
-/** The team fights here, or is about to. */
-function isNeededHere({ context, now, health, order, assignment }: BrainTurn): boolean {
+/** The team fights here, or is about to, or has just won and takes what it can. */
+function isNeededHere({ context, now, health, order, assignment, plan }: BrainTurn): boolean {
   const { hero, tactical } = context;
   if (health < FIT_TO_STAY) return false;
+  if (plan.hasUpperHand && order === 'GROUP_FIGHT') return true;
   const fight = liveNote(tactical.blackboard.teamEngageWindow, now);
   if (fight && distSq(hero.x, hero.y, fight.x, fight.y) <= FIGHT_RADIUS_SQ) return true;
   if (order !== 'CONTEST_BARON' && order !== 'CONTEST_DRAGON' && order !== 'CONTEST_HERALD') return false;

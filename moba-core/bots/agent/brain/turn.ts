@@ -2,6 +2,7 @@ import { advance, waitWithoutMovement, workNearbyWave } from '#core/bots/agent/b
 import type { BrainStep } from '#core/bots/agent/brain/brain-turn';
 import { evaluateSituation } from '#core/bots/agent/brain/evaluation';
 import { continueCombo, fightFocusTarget } from '#core/bots/agent/brain/fight-steps';
+import { recallToGetReady } from '#core/bots/agent/brain/getting-ready';
 import { holdAgainstFog, holdSplitPush } from '#core/bots/agent/brain/holding-back';
 import { chooseIntent } from '#core/bots/agent/brain/intent-choice';
 import {
@@ -73,6 +74,7 @@ export const BRAIN_STEPS: BrainStep[] = [
   followTeamSignal,
   tendWards,
   recallWhenDue,
+  recallToGetReady,
   patrolSweep,
   supportAllies,
   takeSpiritFruit,

@@ -1,7 +1,10 @@
 import { type EnemyCensus, findFedEnemy, takeEnemyCensus } from '#core/bots/behaviours/economy/enemy-census';
-import { PlanDraft } from '#core/bots/behaviours/economy/plan-draft';
+import { ownsFinishedBoots, PlanDraft } from '#core/bots/behaviours/economy/plan-draft';
 import { pickStarterItem } from '#core/bots/behaviours/toolkit/item-choice';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import { holdsItem } from '#core/combat/unit-loadout';
+import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { computeItemPurchaseCost } from '#core/content/items/purchase-cost';
 import { hasSmite } from '#core/content/items/shop';
 import type { BotHeroProfile } from '#core/heroes/profiles/bot-hero-profile';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
@@ -148,4 +151,21 @@ function addCounters({ draft, census, heroProfile }: Answer, fed: BotHeroProfile
   add(census.tanks >= 2, vsTankItem);
   add(census.ap >= MANY || fed?.damageProfile === 'ap', vsApItem);
   add(census.ad >= MANY || fed?.damageProfile === 'ad', vsAdItem);
+}
+
+// ---------------------------------------------------------------- what comes next
+
+/** What the hero still has to pay for the next legendary item or finished boots of its plan; infinite after the last. */
+export function priceOfNextBigItem(
+  world: World,
+  hero: Unit,
+  role: SeatRole,
+  profile: BotDifficultyProfile,
+): number {
+  const [, ...later] = planBuildPath(world, hero, role, profile).items;
+  const next = later.find((itemId) => {
+    const item = holdsItem(hero, itemId) ? undefined : getItemDef(itemId);
+    return item?.category === 'legendary' || (item?.bootTier === 2 && !ownsFinishedBoots(hero));
+  });
+  return next === undefined ? Number.POSITIVE_INFINITY : computeItemPurchaseCost(hero, next).cost;
 }

@@ -1,12 +1,9 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
-import { planBuildPath } from '#core/bots/behaviours/economy/build-plan';
+import { priceOfNextBigItem } from '#core/bots/behaviours/economy/build-plan';
 import { CALM_SEC, disturbs, hasIncomingDamageOverTime } from '#core/bots/behaviours/survival/recall-safety';
 import { healthRatio, manaRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
-import { holdsItem } from '#core/combat/unit-loadout';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
-import { computeItemPurchaseCost } from '#core/content/items/purchase-cost';
 import { findSupportItem } from '#core/content/items/support-quest';
 import { distSq } from '#core/kernel/geometry';
 import { turretThreatRadius } from '#core/lanes/structures/turret-reach';
@@ -176,17 +173,10 @@ function isRichEnough(call: HomeCall): boolean {
   const isDisciplined = economyDiscipline >= DISCIPLINED;
   const disciplinedGold = role === 'support' ? 1400 : 1300;
   if (hero.gold >= (isDisciplined ? disciplinedGold : 1650)) return true;
-  return hero.gold >= (isDisciplined ? 850 : 1200) && isNextBigItemAffordable(call);
-}
-
-/** The next legendary item or finished boots of the hero's plan; parts and charms on the way do not count. */
-function isNextBigItemAffordable({ world, hero, role, profile }: HomeCall): boolean {
-  const [, ...later] = planBuildPath(world, hero, role, profile).items;
-  const next = later.find((itemId) => {
-    const item = holdsItem(hero, itemId) ? undefined : getItemDef(itemId);
-    return item?.category === 'legendary' || item?.bootTier === 2;
-  });
-  return next !== undefined && hero.gold >= computeItemPurchaseCost(hero, next).cost;
+  return (
+    hero.gold >= (isDisciplined ? 850 : 1200) &&
+    hero.gold >= priceOfNextBigItem(call.world, hero, role, profile)
+  );
 }
 
 const SIEGE_RADIUS_SQ = 1650 * 1650;

@@ -1,0 +1,58 @@
+import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
+import { goHome, isSiegeWorthFinishing, mayRecall } from '#core/bots/agent/brain/recall-steps';
+import { isInOwnFountain } from '#core/bots/agent/movement/lane-queries';
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
+import { priceOfNextBigItem } from '#core/bots/behaviours/economy/build-plan';
+import type { MacroOrder } from '#core/bots/policy/macro-orders';
+
+/** Once the team fights together there is always another wave to clear: these trips home do not wait for a lull. */
+
+const LEAST_SKILL = 0.3;
+const CALM_SEC = 3;
+const WALK_SEC = 8.5;
+/** A trip that was broken off is not tried again at once. */
+const PAUSE_SEC = 12;
+
+export function recallToGetReady(turn: BrainTurn): boolean {
+  const { context, now, mustStay, focusTarget } = turn;
+  const { world, hero, tier } = context;
+  const { _lastRecallCheckAt, _lastPlannedRecallAt } = botMemory(hero);
+  // Only on the turns on which the regular way home was asked for in vain.
+  if (now !== _lastRecallCheckAt || now < LANING_UNTIL_SEC || tier.macroTempoSkill < LEAST_SKILL)
+    return false;
+  if (mustStay || focusTarget || !mayRecall(turn) || now - _lastPlannedRecallAt < PAUSE_SEC) return false;
+  if (now - hero.lastDamagedAt < CALM_SEC || isInOwnFountain(world, hero)) return false;
+  if (!isUnfitToFight(turn) && !isItemOverdue(turn)) return false;
+  return !isSiegeWorthFinishing(turn) && goHome(turn, 'planned', WALK_SEC);
+}
+
+const FIT_TO_FIGHT = 0.55;
+const FIGHT_ORDERS: ReadonlySet<MacroOrder> = new Set<MacroOrder>([
+  'GROUP_FIGHT',
+  'CROSS_MAP_TRADE',
+  'CONTEST_BARON',
+  'CONTEST_DRAGON',
+  'PREPARE_BARON',
+  'PREPARE_DRAGON',
+]);
+
+/** Half a hero loses the next fight for all. */
+function isUnfitToFight({ order, health }: BrainTurn): boolean {
+  return health < FIT_TO_FIGHT && FIGHT_ORDERS.has(order);
+}
+
+const FARM_ORDERS: ReadonlySet<MacroOrder> = new Set<MacroOrder>(['LANING', 'CATCH_WAVE', 'SPLIT_PUSH']);
+const OVERDUE = { leastGold: 1100, spareGold: 250 };
+/** Seconds before the first baron, whose fight is the first of whole teams: nobody brings parts to it. */
+const BEFORE_BARON = { from: 70, to: 10 };
+
+/** The hero could have finished an item a while ago, or needs it now. */
+function isItemOverdue({ context: { world, hero, role, tier }, now, order }: BrainTurn): boolean {
+  const untilBaron = world.mode.baronFirstSpawnSec - now;
+  if (untilBaron <= BEFORE_BARON.from && untilBaron >= BEFORE_BARON.to) {
+    return hero.gold >= priceOfNextBigItem(world, hero, role, tier);
+  }
+  if (!FARM_ORDERS.has(order) || hero.gold < OVERDUE.leastGold) return false;
+  return hero.gold >= priceOfNextBigItem(world, hero, role, tier) + OVERDUE.spareGold;
+}

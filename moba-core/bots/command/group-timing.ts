@@ -1,0 +1,119 @@
+import type { CommanderTurn } from '#core/bots/command/commander-turn';
+import { getLaneAnchor, moveTowards } from '#core/bots/command/lane-anchors';
+import type { Member } from '#core/bots/command/member-lanes';
+import { countWithin } from '#core/bots/command/team-distances';
+import type { MemberAssignment } from '#core/bots/command/team-plan';
+import { distSq, isWithin } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+
+/*
+ * When an order to group is carried out. Five heroes before one wave earn what one would while two lanes go to waste,
+ * and five who arrive one by one die one by one: a team farms until there is something to win, and gathers first.
+ */
+
+/** Teams below this skill in tempo walk off whether it pays or not. */
+const TIMING_SKILL = 0.3;
+/** So many heroes more or fewer decide any fight. */
+export const DECISIVE_LEAD = 2;
+
+function caresForTiming({ world, situation: s }: CommanderTurn): boolean {
+  return s.tempoSkill >= TIMING_SKILL && !s.singleLaneMap && !world.royaleZone;
+}
+
+// ---------------------------------------------------------------- whether
+
+/** A purpose that fails for a moment does not send everybody away; later they come from farther. */
+const PURPOSE_SEC = { early: 6, late: 25 };
+
+/** Notes until when the group has something to do. Once for each decision, before its members get their orders. */
+export function watchGroupPurpose(turn: CommanderTurn): void {
+  if (!hasPurpose(turn)) return;
+  turn.commander.groupPurposeUntil = turn.now + (isLate(turn) ? PURPOSE_SEC.late : PURPOSE_SEC.early);
+}
+
+function isLate({ world, now }: CommanderTurn): boolean {
+  return now >= world.mode.baronFirstSpawnSec;
+}
+
+const CROWD = { range: 2000, count: 3 };
+const AHEAD = 0.1;
+/** So long after the first baron nobody gains much by farming any more. */
+const LAST_FARM_SEC = 480;
+
+/** A lead in numbers, a siege that may succeed, or enemies who have gathered; later any lead. */
+function hasPurpose(turn: CommanderTurn): boolean {
+  const { world, now, situation: s } = turn;
+  if (s.aliveLead >= DECISIVE_LEAD || s.pioneerCarrier || s.ownSiegePioneer) return true;
+  if (s.siegeWindow && (s.aliveLead > 0 || s.targetCrumbling)) return true;
+  if (countWithin(s.visibleEnemies, s.groupAnchor, CROWD.range) >= CROWD.count) return true;
+  if (!isLate(turn)) return false;
+  return s.teamScore >= AHEAD || s.enemyBuffed || now >= world.mode.baronFirstSpawnSec + LAST_FARM_SEC;
+}
+
+/** Early on only those come who would be in time. Who is on the way comes from farther. */
+const CALL_RANGE = { first: 3600, kept: 4600 };
+const ROUT_CALL_RANGE = { first: 6500, kept: 7500 };
+
+/** Whether the member is worth more in the group than at its farm. */
+export function isNeededInGroup(turn: CommanderTurn, { hero }: Member): boolean {
+  const { commander, now, situation: s } = turn;
+  if (!caresForTiming(turn) || s.ownBuffed || s.enemyNexusExposed) return true;
+  if (now >= commander.groupPurposeUntil) return false;
+  if (isLate(turn)) return true;
+  const { first, kept } = s.aliveLead >= DECISIVE_LEAD ? ROUT_CALL_RANGE : CALL_RANGE;
+  return isWithin(hero, s.groupAnchor, commander.getTask(hero.id)?.order === 'GROUP_FIGHT' ? kept : first);
+}
+
+// ---------------------------------------------------------------- where first
+
+/** Where the member waits for the others: an outnumbered team at its turret, any other behind its wave. */
+export function gatherFirst(turn: CommanderTurn, { hero }: Member): MemberAssignment | undefined {
+  const { world, team, tactical, situation: s } = turn;
+  if (!caresForTiming(turn) || s.aliveLead >= DECISIVE_LEAD) return undefined;
+  const wait = (anchor: Vec2): MemberAssignment => ({
+    order: 'GROUP_FIGHT',
+    lane: s.pushLane,
+    anchor,
+    urgency: 0.7,
+  });
+  if (s.aliveLead <= -DECISIVE_LEAD) return wait(findShelter(turn));
+  if (hasCompany(turn, hero)) return undefined;
+  const front = getLaneAnchor(world, team, s.pushLane, tactical);
+  const home = world.map.fountain[team];
+  const isBeyondWave =
+    distSq(home.x, home.y, s.groupAnchor.x, s.groupAnchor.y) > distSq(home.x, home.y, front.x, front.y);
+  return isBeyondWave && !isWithin(front, s.groupAnchor, AT_GOAL) ? wait(front) : undefined;
+}
+
+const PARTY = 3;
+const AT_GOAL = 2000;
+/** A party that has set out does not break up because one of it lags behind. */
+const PARTY_RANGE = { first: 1800, kept: 3000 };
+
+/** The hero walks in a party, or would complete one at the goal. */
+function hasCompany({ commander, situation: s }: CommanderTurn, hero: Unit): boolean {
+  const party = Math.min(PARTY, s.rosterSize);
+  const hasSetOut = commander.getAssignment(hero.id)?.meanwhile === undefined;
+  return (
+    countWithin(s.aliveAllies, hero, hasSetOut ? PARTY_RANGE.kept : PARTY_RANGE.first) >= party ||
+    countWithin(s.aliveAllies, s.groupAnchor, AT_GOAL) >= party - 1
+  );
+}
+
+const BEHIND_TURRET = 250;
+
+/** Behind the own turret that is nearest to the middle of the map. */
+function findShelter({ world: { map, allStructures }, team }: CommanderTurn): Vec2 {
+  const home = map.fountain[team];
+  let shelter: Vec2 = map.nexus[team];
+  let leastSq = Number.POSITIVE_INFINITY;
+  for (const turret of allStructures) {
+    if (turret.kind !== 'turret' || !turret.alive || turret.team !== team) continue;
+    const distanceSq = distSq(turret.x, turret.y, map.width / 2, map.height / 2);
+    if (distanceSq >= leastSq) continue;
+    shelter = turret;
+    leastSq = distanceSq;
+  }
+  return moveTowards(shelter, home, BEHIND_TURRET);
+}
