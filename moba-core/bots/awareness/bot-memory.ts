@@ -14,6 +14,9 @@ export interface BotMemory {
   _lastFlashEngageAt: number;
   _lastEngagePingAt: number;
   _lastFocusTargetId: number;
+  _stance: FightStance;
+  /** When that stance last fitted the fight. */
+  _stanceFittedAt: number;
   /** An enemy that just fired at the hero, and until when that may be punished. */
   _punishEnemyId: number;
   _punishEnemyUntil: number;
@@ -130,6 +133,9 @@ export interface BotMemory {
   _totalControlWardsBought: number;
 }
 
+/** What a bot makes of the fight around it, from the worst to the best. */
+export type FightStance = 'flee' | 'wary' | 'even' | 'press';
+
 /** An ambush that the hero lies in. */
 export interface AmbushState extends Vec2 {
   bushId: number;
@@ -149,6 +155,8 @@ const FRESH: Readonly<BotMemory> = {
   _lastFlashEngageAt: -99,
   _lastEngagePingAt: -99,
   _lastFocusTargetId: -1,
+  _stance: 'even',
+  _stanceFittedAt: 0,
   _punishEnemyId: -1,
   _punishEnemyUntil: 0,
   _lastTradeStatAt: -99,

@@ -54,6 +54,8 @@ export interface BotActionContext extends BotView {
 export interface BotCombatContext extends BotView {
   /** An enemy hero, a monster or another unit. */
   readonly target: Unit;
+  /** No skill may carry the hero towards the target. */
+  readonly keepsDistance?: boolean;
   readonly humanAllyIds?: ReadonlySet<number>;
   readonly combo: ComboState;
   readonly rollChance: RollChance;

@@ -1,5 +1,6 @@
 import type { CombatPositioningInput } from '#core/bots/agent/fight/fight-positioning';
 import type { VisionSpot } from '#core/bots/agent/movement/vision-spot';
+import type { FightStance } from '#core/bots/awareness/bot-memory';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import type { BotSeat } from '#core/bots/behaviours/bot-seat';
 import type { TowerDiveDecision } from '#core/bots/behaviours/fight/tower-dive';
@@ -41,6 +42,7 @@ export interface BrainTurn {
   nearEnemyCount: number;
   /** The hero included. */
   nearAllyCount: number;
+  stance: FightStance;
 
   // ... and how it retreats.
   /** It has just flashed away, from `threatPoint`. */

@@ -120,8 +120,8 @@ function weighFight(turn: BrainTurn) {
   const isKill = trade.canSoloKill || (trade.shouldAllIn && nearAllyCount > nearEnemyCount);
   if (order === 'LANING' && !isKill) weight -= LANE_PEACE;
   if (trade.shouldAllIn) weight += 32;
-  if (trade.safeToEngage) weight += 6;
-  else weight -= 26;
+  if (turn.stance === 'press') weight += 22;
+  else weight += trade.safeToEngage ? 6 : -26;
   if (trade.safeToEngage && now - context.hero.lastHeroDamageTakenAt < JUST_HIT_SEC) weight += 10;
   if (trade.safeToEngage && nearAllyCount > nearEnemyCount) weight += 8;
   switch (dive?.decision) {

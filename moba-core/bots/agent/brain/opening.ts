@@ -56,6 +56,7 @@ export function openTurn(
     focusTarget: undefined,
     nearEnemyCount: 0,
     nearAllyCount: 1,
+    stance: 'even',
     isEscaping: now < memory._escapeFlashUntil,
     threatPoint: memory._escapeFlashThreatPos,
     isFrontlineFallback: false,

@@ -2,6 +2,7 @@ import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
 import { isInOwnFountain } from '#core/bots/agent/movement/lane-queries';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { liveNote } from '#core/bots/awareness/team-notes';
+import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { clamp, distSq } from '#core/kernel/geometry';
 import { isInTurretReach } from '#core/lanes/structures/turret-reach';
@@ -26,13 +27,14 @@ export function decideRetreat(turn: BrainTurn): boolean {
   const { world, hero } = context;
   const memory = botMemory(hero);
   const isCommitted = now < memory._retreatCommitUntil;
-  const wasRetreating = seat.retreating;
-  if (isInOwnFountain(world, hero)) seat.retreating = false;
-  else if (isCommitted) seat.retreating = true;
-  else if (wasRetreating) seat.retreating = now - memory._retreatBeganAt < LEAST_SEC || !isOver(turn);
-  else seat.retreating = now >= memory._diveCommitUntil && mustRetreat(turn);
-  if (seat.retreating && !wasRetreating) memory._retreatBeganAt = now;
-  else if (wasRetreating && !seat.retreating) memory._regroupUntil = now + REGROUP_SEC;
+  const isAtHome = isInOwnFountain(world, hero);
+  if (seat.retreating) {
+    const mayEnd = !isCommitted && now - memory._retreatBeganAt >= LEAST_SEC;
+    if (isAtHome || (mayEnd && isOver(turn))) endRetreat(turn);
+  } else if (!isAtHome && (isCommitted || (now >= memory._diveCommitUntil && mustRetreat(turn)))) {
+    seat.retreating = true;
+    memory._retreatBeganAt = now;
+  }
 
   turn.isFrontlineFallback = !isCommitted && (health >= FALLBACK_HEALTH || !world.mode.allowRecall);
   turn.isKiteBlocked = isCommitted || turn.nearEnemyCount >= KITE_BLOCKING_ENEMIES;
@@ -42,16 +44,43 @@ export function decideRetreat(turn: BrainTurn): boolean {
 
 function mustRetreat(turn: BrainTurn): boolean {
   const { context, health, nearEnemyCount } = turn;
+  if (isLastStand(turn) || isRegrouping(turn)) return false;
   if (health < LEAST_AT_BOSS && isFoughtByBoss(context)) return true;
   if (nearEnemyCount === 0) return context.world.mode.allowRecall && health < exhaustedHealth(turn);
   return health < leastHealth(turn) || isOverrun(turn);
 }
 
+/** Where nobody can go home to heal, a hero is worth nothing behind its base. */
+function isLastStand({ context, order }: BrainTurn): boolean {
+  return order === 'DEFEND_BASE' && !context.world.mode.allowRecall;
+}
+
+/** A hero that has given ground does not run again from enemies who have not followed it. */
+function isRegrouping({ context: { hero, visibleEnemies }, now }: BrainTurn): boolean {
+  const { _regroupUntil } = botMemory(hero);
+  const isUnhurt = hero.lastDamagedAt < _regroupUntil - REGROUP_SEC;
+  return now < _regroupUntil && isUnhurt && !isFollowed(hero, visibleEnemies);
+}
+
+const CALM_RADIUS = 720;
+
+export function isFollowed(hero: Unit, enemies: readonly Unit[]): boolean {
+  return countWithin(enemies, hero, CALM_RADIUS) > 0;
+}
+
+export function endRetreat({ seat, context, now }: BrainTurn): void {
+  const memory = botMemory(context.hero);
+  seat.retreating = false;
+  memory._retreatCommitUntil = 0;
+  memory._regroupUntil = now + REGROUP_SEC;
+}
+
 function isOver(turn: BrainTurn): boolean {
-  const { health, nearEnemyCount, nearAllyCount } = turn;
+  const { health, nearEnemyCount, nearAllyCount, stance } = turn;
   if (health < FALLBACK_HEALTH && turn.context.world.mode.allowRecall) return false;
-  if (nearEnemyCount === 0) return true;
-  return health >= leastHealth(turn) + HYSTERESIS && nearEnemyCount <= nearAllyCount;
+  if (nearEnemyCount === 0 || isLastStand(turn)) return true;
+  const isMatch = stance === 'press' || (stance !== 'flee' && nearEnemyCount <= nearAllyCount);
+  return isMatch && health >= leastHealth(turn) + HYSTERESIS;
 }
 
 const LEAST_AT_BOSS = 0.34;
@@ -90,13 +119,14 @@ const LEAST_CAUTION = 0.3;
 const HURT = 0.6;
 const PRESSING_SQ = 850 * 850;
 
-/** Too many enemies close by, and no own turret that would even it out. */
-function isOverrun({ context, order, nearEnemyCount, nearAllyCount, health }: BrainTurn): boolean {
+/** Too many or too strong enemies close by, and no own turret that would even it out. */
+function isOverrun({ context, order, nearEnemyCount, nearAllyCount, health, stance }: BrainTurn): boolean {
   const { hero, tier, visibleEnemies } = context;
   // Behind the base there is nowhere to go.
   if (order === 'DEFEND_BASE' || tier.retreatCaution < LEAST_CAUTION) return false;
   const surplus = nearEnemyCount - nearAllyCount;
-  if (surplus < (health < HURT ? 1 : 2)) return false;
+  const isOutnumbered = stance !== 'press' && surplus >= (health < HURT ? 1 : 2);
+  if (!isOutnumbered && stance !== 'flee') return false;
   let isPressed = false;
   for (const enemy of visibleEnemies) {
     isPressed ||= distSq(hero.x, hero.y, enemy.x, enemy.y) <= PRESSING_SQ;

@@ -1,14 +1,14 @@
 import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
 import { recall } from '#core/bots/agent/brain/recall-steps';
+import { endRetreat, isFollowed } from '#core/bots/agent/brain/retreat-decision';
 import { resolveWallSafeRetreatPoint } from '#core/bots/agent/movement/wall-safe-retreat';
 import { tryEmergencySpells } from '#core/bots/agent/spells/emergency-spells';
-import { botMemory } from '#core/bots/awareness/bot-memory';
 import { liveNote } from '#core/bots/awareness/team-notes';
 import { tryDefensiveSelfSkill } from '#core/bots/behaviours/casting/ally-skills';
 import { assessRecallSafety } from '#core/bots/behaviours/survival/recall-safety';
 import { computeRetreatPoint } from '#core/bots/behaviours/survival/retreat-point';
 import { moveTowards } from '#core/bots/command/lane-anchors';
-import { dist, distSq } from '#core/kernel/geometry';
+import { dist, distSq, isWithin } from '#core/kernel/geometry';
 import { enemyTeam, type Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -84,11 +84,10 @@ const BEHIND_FRONT_TURRET = 320;
 const LAST_LINE = 1400;
 const AHEAD = 450;
 const ARRIVED = 280;
-const CALM_RADIUS = 720;
 
 /** Gives ground as far as the next own turret; there the retreat is over unless enemies have followed. */
-function fallBackToFrontline({ seat, context }: BrainTurn): void {
-  const { world, hero, team, visibleEnemies, moveTo } = context;
+function fallBackToFrontline(turn: BrainTurn): void {
+  const { world, hero, team, visibleEnemies, moveTo } = turn.context;
   const home = world.map.fountain[team];
   const enemyNexus = world.map.nexus[enemyTeam(team)];
   const front = findNextTurret(world.allStructures, hero, home);
@@ -96,16 +95,8 @@ function fallBackToFrontline({ seat, context }: BrainTurn): void {
     ? moveTowards(front, home, BEHIND_FRONT_TURRET)
     : moveTowards(home, enemyNexus, LAST_LINE);
   const { x, y } = world.navGrid.clampToWalkable(place.x, place.y, team);
-  const isThere = distSq(hero.x, hero.y, x, y) <= ARRIVED * ARRIVED;
-  const isFollowed = visibleEnemies.some(
-    (enemy) => distSq(hero.x, hero.y, enemy.x, enemy.y) <= CALM_RADIUS * CALM_RADIUS,
-  );
-  if (isThere && !isFollowed) {
-    seat.retreating = false;
-    botMemory(hero)._retreatCommitUntil = 0;
-  } else {
-    moveTo(x, y, true);
-  }
+  if (isWithin(hero, { x, y }, ARRIVED) && !isFollowed(hero, visibleEnemies)) endRetreat(turn);
+  else moveTo(x, y, true);
 }
 
 /** The nearest own turret that does not lie ahead. */

@@ -1,6 +1,7 @@
 import { advance, waitWithoutMovement, workNearbyWave } from '#core/bots/agent/brain/advance';
 import type { BrainStep } from '#core/bots/agent/brain/brain-turn';
 import { evaluateSituation } from '#core/bots/agent/brain/evaluation';
+import { keepAwayFromStronger, takeStance } from '#core/bots/agent/brain/fight-stance';
 import { continueCombo, fightFocusTarget } from '#core/bots/agent/brain/fight-steps';
 import { recallToGetReady } from '#core/bots/agent/brain/getting-ready';
 import { holdAgainstFog, holdSplitPush } from '#core/bots/agent/brain/holding-back';
@@ -23,6 +24,7 @@ import {
   sizeUpFight,
   useSpellsAndItems,
 } from '#core/bots/agent/brain/opening-steps';
+import { coverRetreat, takeFreeShot } from '#core/bots/agent/brain/passing-casts';
 import { takeSpiritCrystal, takeSpiritFruit } from '#core/bots/agent/brain/pickups';
 import { recallToDefend, recallWhenDue, walkToRecall } from '#core/bots/agent/brain/recall-steps';
 import { retreat } from '#core/bots/agent/brain/retreat';
@@ -42,6 +44,7 @@ import {
   supportAllies,
   teleportToTask,
 } from '#core/bots/agent/brain/team-steps';
+import { haveTunnelVision } from '#core/bots/agent/brain/tunnel-vision';
 import {
   holdVision,
   patrolSweep,
@@ -58,15 +61,18 @@ import type { World } from '#core/model/world-api';
 export const BRAIN_STEPS: BrainStep[] = [
   // To stay alive.
   keepChannelling,
+  haveTunnelVision,
   dodgeThreats,
   leaveTurretReach,
   sizeUpFight,
+  takeStance,
   decideRetreat,
   smiteEpicMonster,
   useSpellsAndItems,
   restInFountain,
 
   // What must win over any plan.
+  coverRetreat,
   retreat,
   teleportToTask,
   walkToRecall,
@@ -83,6 +89,7 @@ export const BRAIN_STEPS: BrainStep[] = [
   receiveBuff,
   summonPioneer,
   continueCombo,
+  takeFreeShot,
   evaluateSituation,
   chooseIntent,
 
@@ -103,6 +110,7 @@ export const BRAIN_STEPS: BrainStep[] = [
   workNearbyWave,
   standBesideCarry,
   waitWithoutMovement,
+  keepAwayFromStronger,
   roamToMid,
   followJungler,
   escortToCrab,

@@ -111,7 +111,8 @@ function isPressed({ hero, visibleEnemies }: BotCombatContext): boolean {
 export function runGenericCombo(context: BotCombatContext): boolean {
   const casts = planSkillCasts(context);
   for (let i = 0; i < casts.length; i++) {
-    const { slot, recipient } = casts[i]!;
+    const { slot, recipient, mobility } = casts[i]!;
+    if (mobility && context.keepsDistance) continue;
     if (isEasilyDodged(context, casts[i]!) || !carryOut(context, casts[i]!)) continue;
     if (slot === 'R') countAdvancedCombo(context);
     else countBasicCombo(context);
