@@ -13,8 +13,8 @@ export function settleShape<Shape extends object>(
 ): Shape {
   for (const key in record) {
     const value = record[key];
-    if (counts.includes(key) || (typeof value === 'object' && value !== null)) continue;
-    record[key] = A_FRACTION as never;
+    if (typeof value === 'function' || (typeof value === 'object' && value !== null)) continue;
+    record[key] = (counts.includes(key) ? ~Number(value) : A_FRACTION) as never;
     record[key] = value;
   }
   return record;

@@ -1,5 +1,6 @@
 import { HERO_XP_THRESHOLDS } from '#core/combat/rewards';
 import { DEFAULT_RUNE_PAGE } from '#core/content/catalogs/rune-catalog';
+import { createInventoryItem } from '#core/content/items/item-charges';
 import { createRuneState } from '#core/content/runes/rune-state';
 import { createPlaceholderHeroDef } from '#core/heroes/hero-registry';
 import { clamp } from '#core/kernel/geometry';
@@ -16,7 +17,6 @@ const FOUNTAIN_OFFSET = 180;
 const HERO_MASS = 3;
 const DEFAULT_SPELLS = ['s_ignite', 's_flash'] as const;
 const SMITE_CHARGES = 2;
-const TRINKET_CHARGES = 2;
 
 export function spawnHero(world: MatchWorld, options: SpawnHeroOptions): Unit {
   const { team, playerId } = options;
@@ -50,15 +50,7 @@ export function spawnHero(world: MatchWorld, options: SpawnHeroOptions): Unit {
     createSpellSlot(spells[1] ?? DEFAULT_SPELLS[1]),
   ];
   hero.skills = createSkillSlots(definition.skills);
-  hero.trinket = {
-    itemId: 't_yellow',
-    stacks: 1,
-    charges: TRINKET_CHARGES,
-    maxCharges: TRINKET_CHARGES,
-    chargeTimer: 0,
-    cooldownRemaining: 0,
-    purchasedAt: world.timeSec,
-  };
+  hero.trinket = createInventoryItem('t_yellow', world.timeSec);
   finishNewUnit(world, hero);
   lockHeroAtFountain(world, hero);
 
@@ -71,8 +63,9 @@ export function spawnHero(world: MatchWorld, options: SpawnHeroOptions): Unit {
 
 /** A fresh slot of a summoner spell. */
 export function createSpellSlot(spellId: string): SummonerSpellSlot {
-  if (spellId !== 's_smite') return { spellId, cooldownRemaining: 0 };
-  return { spellId, cooldownRemaining: 0, charges: SMITE_CHARGES, maxCharges: SMITE_CHARGES, chargeTimer: 0 };
+  const charges = spellId === 's_smite' ? SMITE_CHARGES : undefined;
+  const chargeTimer = charges && 0;
+  return settleShape({ spellId, cooldownRemaining: 0, charges, maxCharges: charges, chargeTimer });
 }
 
 function findDefinition(world: MatchWorld, options: SpawnHeroOptions): HeroDefinition {

@@ -5,6 +5,7 @@ import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import type { BotSeat } from '#core/bots/behaviours/bot-seat';
 import { perceiveHeroes } from '#core/bots/behaviours/perception';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import { settleShape } from '#core/kernel/record-shape';
 import type { LaneId } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
@@ -49,6 +50,7 @@ function createActionContext(
     lane: 'mid',
     tier,
     takeover: false,
+    forceHardPush: false,
     tactical: ai.tacticalMaps[team],
     allies: [],
     visibleEnemies: [],
@@ -66,7 +68,7 @@ function createActionContext(
     rollChance: (probability) => rng.ai.next() < probability,
     telemetry: ai.telemetry,
   };
-  return context;
+  return settleShape(context);
 }
 
 const LANE_OF_ROLE: Readonly<Record<SeatRole, LaneId>> = {

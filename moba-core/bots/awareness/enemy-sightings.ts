@@ -2,6 +2,7 @@ import type { FogMemory } from '#core/bots/awareness/fog-memory';
 import { laneSideOfPoint } from '#core/bots/awareness/map-queries';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import { distSq } from '#core/kernel/geometry';
+import { settleShape } from '#core/kernel/record-shape';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -54,7 +55,8 @@ export function refreshSightings(map: TacticalMap, world: World, fogMemories: re
 
 function firstSighting(world: World, hero: Unit, team: PlayTeam): EnemySighting {
   const { x, y } = world.map.fountain[team];
-  return { hero, isJungler: carriesSmite(hero), x, y, vx: 0, vy: 0, health: 1, seenAt: 0, isVisible: false };
+  const isJungler = carriesSmite(hero);
+  return settleShape({ hero, isJungler, x, y, vx: 0, vy: 0, health: 1, seenAt: 0, isVisible: false });
 }
 
 export function carriesSmite({ spells }: Unit): boolean {

@@ -1,3 +1,4 @@
+import { settleShape } from '#core/kernel/record-shape';
 import type { LaneId, Vec2 } from '#core/model/basics';
 
 export const LANES: readonly LaneId[] = ['top', 'mid', 'bot'];
@@ -41,7 +42,7 @@ export interface LaneWaveState {
 }
 
 export function createLaneWaveState(lane: LaneId, frontX: number, frontY: number): LaneWaveState {
-  return {
+  return settleShape<LaneWaveState>({
     lane,
     allyMinions: 0,
     enemyMinions: 0,
@@ -64,5 +65,5 @@ export function createLaneWaveState(lane: LaneId, frontX: number, frontY: number
     enemyLanerPushDepth: 0,
     enemyLanerIds: [],
     enemyT1PlatesLeft: 0,
-  };
+  });
 }

@@ -19,6 +19,7 @@ import { createTeamBlackboard, type TeamBlackboard } from '#core/bots/awareness/
 import { refreshFocus } from '#core/bots/awareness/team-focus';
 import { refreshLaneWaves } from '#core/bots/awareness/wave-refresh';
 import { clamp, dist } from '#core/kernel/geometry';
+import { settleShape } from '#core/kernel/record-shape';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
 import type { LaneId, PlayTeam } from '#core/model/basics';
 import type { ObservedCastKind } from '#core/model/systems';
@@ -64,6 +65,7 @@ export class TacticalMap {
 
   constructor(team: PlayTeam) {
     this.team = team;
+    settleShape(this);
   }
 
   /** Called before each decision of the team's commander, with the memories of its seats. */

@@ -17,6 +17,7 @@ import { takeTeamSituation } from '#core/bots/command/team-situation';
 import { BotTierProfiles } from '#core/bots/difficulty/tier-profiles';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { MACRO_FEATURE_COUNT } from '#core/bots/policy/neural-policy';
+import { settleShape } from '#core/kernel/record-shape';
 import { enemyTeam, type LaneId, type PlayTeam } from '#core/model/basics';
 import type { World } from '#core/model/world-api';
 
@@ -83,6 +84,7 @@ export class TeamCommander {
   constructor(team: PlayTeam) {
     this.team = team;
     this.plan = createInitialPlan(team);
+    settleShape<TeamCommander>(this, ['decisionSeq']);
   }
 
   /** One decision. */

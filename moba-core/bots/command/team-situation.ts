@@ -7,6 +7,7 @@ import { compareTeams } from '#core/bots/command/team-comparison';
 import type { CompStyle } from '#core/bots/command/team-plan';
 import { countUnits } from '#core/bots/command/unit-census';
 import { type BotCognitionFactors, deriveBotCognition } from '#core/bots/difficulty/difficulty-profile';
+import { settleShape } from '#core/kernel/record-shape';
 import type { LaneId, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -159,6 +160,7 @@ export type SituationSource = Omit<CommanderTurn, 'situation'>;
 /** Looks at the match from the team's side. Each step below reads what the ones before it found. */
 export function takeTeamSituation(source: SituationSource): TeamSituation {
   const situation = createEmptySituation(source);
+  if (source.commander.decisionSeq === 0) settleShape(situation);
   countUnits(source, situation);
   compareTeams(source, situation);
   surveyLanes(source, situation);

@@ -1,4 +1,5 @@
 import { levelScaledValue } from '#core/combat/stat-growth';
+import { settleShape } from '#core/kernel/record-shape';
 import type { InventoryItem } from '#core/model/items';
 
 /** Charges that an item can hold; 0 for items without charges. Runs per item and tick. */
@@ -27,13 +28,25 @@ const EARLY_SWAP_UNTIL_SEC = 90;
 /** A trinket fresh from the shop. Early in the match swaps are free; later the new one must warm up. */
 export function createTrinket(itemId: string, heroLevel: number, timeSec: number): InventoryItem {
   const isEarly = timeSec < EARLY_SWAP_UNTIL_SEC;
-  const trinket: InventoryItem = {
+  const trinket = createInventoryItem(itemId, timeSec);
+  if (!isEarly) trinket.cooldownRemaining = Math.round(levelScaledValue(60, 30, heroLevel));
+  if (trinket.maxCharges) trinket.charges = isEarly ? 1 : 0;
+  return trinket;
+}
+
+/** One piece of an item, ready for use and with all the charges that it can hold. */
+export function createInventoryItem(itemId: string, purchasedAt: number): InventoryItem {
+  const maxCharges = maxItemCharges(itemId) || undefined;
+  const item: InventoryItem = {
     itemId,
     stacks: 1,
-    cooldownRemaining: isEarly ? 0 : Math.round(levelScaledValue(60, 30, heroLevel)),
-    purchasedAt: timeSec,
+    cooldownRemaining: 0,
+    purchasedAt,
+    enchantId: undefined,
+    charges: maxCharges,
+    maxCharges,
+    chargeTimer: maxCharges && 0,
+    questGold: undefined,
   };
-  const maxCharges = maxItemCharges(itemId);
-  if (maxCharges === 0) return trinket;
-  return { ...trinket, charges: isEarly ? 1 : 0, maxCharges, chargeTimer: 0 };
+  return settleShape(item, ['stacks']);
 }

@@ -3,7 +3,7 @@ import { getItemActiveGroup } from '#core/content/catalogs/item-actives';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { accepted, refused } from '#core/content/command-results';
 import { applyElixir, isElixirActive } from '#core/content/items/elixirs';
-import { createTrinket, maxItemCharges } from '#core/content/items/item-charges';
+import { createInventoryItem, createTrinket } from '#core/content/items/item-charges';
 import {
   computeItemPurchaseCost,
   computeItemRefund,
@@ -18,7 +18,7 @@ import {
   takeShopSnapshot,
 } from '#core/content/items/shop-undo';
 import { isUnitInShopZone, type ShopRulesCtx } from '#core/content/items/shop-zone';
-import { INVENTORY_SLOT_COUNT, type InventoryItem, type ItemDefinition } from '#core/model/items';
+import { INVENTORY_SLOT_COUNT, type ItemDefinition } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
 import type { CommandResult } from '#core/model/unit-command';
 
@@ -157,16 +157,9 @@ interface Placement {
 function placeItem(unit: Unit, item: ItemDefinition, placement: Placement, ctx: ShopRulesCtx): void {
   const { cost, consumedSlots, targetSlot } = placement;
   const snapshot = takeShopSnapshot(unit, ctx.timeSec);
-  const bought: InventoryItem = {
-    itemId: item.id,
-    stacks: 1,
-    cooldownRemaining: inheritedCooldown(unit, item, consumedSlots),
-    purchasedAt: ctx.timeSec,
-  };
-  if (item.id === 'i_sup1') {
-    const maxCharges = maxItemCharges(item.id);
-    Object.assign(bought, { charges: maxCharges, maxCharges, chargeTimer: 0, questGold: 0 });
-  }
+  const bought = createInventoryItem(item.id, ctx.timeSec);
+  bought.cooldownRemaining = inheritedCooldown(unit, item, consumedSlots);
+  if (item.id === 'i_sup1') bought.questGold = 0;
   unit.gold -= cost;
   for (const slot of consumedSlots) unit.inventory[slot] = null;
   unit.inventory[targetSlot] = bought;

@@ -1,13 +1,15 @@
 import { applyHeal } from '#core/combat/heals-and-shields';
 import { hasMinorRune } from '#core/combat/unit-loadout';
+import { createInventoryItem } from '#core/content/items/item-charges';
 import { clearShopUndo } from '#core/content/items/shop-undo';
+import { settleShape } from '#core/kernel/record-shape';
 import type { RuneState } from '#core/model/runes';
 import type { Unit } from '#core/model/unit';
 
 const BOOTS_UNLOCK_SEC = 720;
 
 export function createRuneState(): RuneState {
-  return {
+  return settleShape<RuneState>({
     cooldowns: new Map(),
     stacks: new Map(),
     timers: new Map(),
@@ -24,7 +26,7 @@ export function createRuneState(): RuneState {
     flinchUntil: 0,
     permanentBonusHp: 0,
     permanentBonusMp: 0,
-  };
+  });
 }
 
 /** Counts down what a hero's runes wait for; runs for every hero and tick, also while dead. */
@@ -109,7 +111,7 @@ function deliverBoots(hero: Unit, state: RuneState, now: number): void {
   if (inventory.some((held) => held?.itemId.startsWith('i_boot'))) return;
   const slot = inventory.indexOf(null);
   if (slot < 0) return;
-  inventory[slot] = { itemId: 'i_boots', stacks: 1, cooldownRemaining: 0, purchasedAt: now };
+  inventory[slot] = createInventoryItem('i_boots', now);
   state.bootsDelivered = true;
   hero.dirtyStats = true;
   // Taking back an older trade would take the boots away for good.

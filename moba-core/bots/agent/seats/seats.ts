@@ -4,6 +4,7 @@ import type { BotRealmId } from '#core/bots/difficulty/realm-profiles';
 import { resolveTierSpec } from '#core/bots/difficulty/realms';
 import { type DifficultySource, resolveBotDifficulty } from '#core/bots/difficulty/seat-difficulty';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { settleShape } from '#core/kernel/record-shape';
 import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
@@ -40,8 +41,8 @@ export function attachBot(agent: BotAgent, hero: Unit, options: BotAttachOptions
     doomBuffEnabled,
     controller: 'BOT',
   });
-  const seat: BotSeat = {
-    ...createSeat(agent, hero, 'bot', options.role),
+  const seat = createSeat(agent, hero, 'bot', options.role);
+  Object.assign(seat, {
     controller: 'BOT',
     tier: resolved.tier,
     rankRealm: resolved.rankRealm,
@@ -52,7 +53,7 @@ export function attachBot(agent: BotAgent, hero: Unit, options: BotAttachOptions
     doomLevel: resolved.doomLevel,
     doomBuffEnabled: resolved.doomBuffEnabled,
     resolvedDifficulty: resolved,
-  };
+  } satisfies Partial<BotSeat>);
   registerSeat(agent, seat);
   agent.telemetry.registerHero(seat.unitId, seat.playerId, seat.team, seat.tier, seat.role);
   return seat;
@@ -65,11 +66,9 @@ export function trackHumanPlayer(
   nowSec: number,
   { externalTakeoverManagement }: HumanTrackOptions,
 ): BotSeat {
-  const seat: BotSeat = {
-    ...createSeat(agent, hero, 'human', role),
-    lastGameplayInputAt: nowSec,
-    externalTakeoverManagement,
-  };
+  const seat = createSeat(agent, hero, 'human', role);
+  seat.lastGameplayInputAt = nowSec;
+  seat.externalTakeoverManagement = externalTakeoverManagement;
   registerSeat(agent, seat);
   agent.humanHeroes.set(seat, hero);
   return seat;
@@ -101,7 +100,7 @@ function createSeat(agent: BotAgent, hero: Unit, idPrefix: 'bot' | 'human', role
   const team = hero.team === 'red' ? 'red' : 'blue';
   const { primaryRole, secondaryRole } = getBotHeroProfile(hero.heroId ?? '');
   const seatIndex = agent.seatList.length;
-  return {
+  const seat: BotSeat = {
     playerId: hero.playerId ?? `${idPrefix}_${hero.id}`,
     unitId: hero.id,
     team,
@@ -109,6 +108,15 @@ function createSeat(agent: BotAgent, hero: Unit, idPrefix: 'bot' | 'human', role
     role: role ?? pickUnassignedRole(agent.seatList, team, primaryRole, secondaryRole),
     controller: 'HUMAN',
     tier: 'normal',
+    rankRealm: undefined,
+    difficultySource: undefined,
+    displayMmr: undefined,
+    decisionMmr: undefined,
+    mmr: undefined,
+    resolvedDifficulty: undefined,
+    externalTakeoverManagement: undefined,
+    configuringDoctrine: undefined,
+    context: undefined,
     doomLevel: 1,
     doomBuffEnabled: false,
     disconnectedAt: null,
@@ -136,4 +144,5 @@ function createSeat(agent: BotAgent, hero: Unit, idPrefix: 'bot' | 'human', role
     lastTrackedDeaths: hero.deaths,
     lastTrackedKills: hero.kills,
   };
+  return settleShape(seat, ['unitId', 'seatIndex', 'decisionCounter', 'jungleRouteIdx']);
 }
