@@ -42,6 +42,7 @@ export function planBuffRaid(turn: CommanderTurn, { order }: CommittedOrder): vo
     return;
   // A won fight buys turrets; the buff can wait.
   if (order === 'GROUP_FIGHT' && now < commander.groupPurposeUntil) return;
+  if (liveNote(blackboard.gankCall, now)) return;
   const jungler = findRaider(turn);
   const camp = jungler && findOpenBuff(turn, jungler);
   if (!camp) return;

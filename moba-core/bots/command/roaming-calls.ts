@@ -55,8 +55,8 @@ export function callGank(turn: CommanderTurn, { order }: CommittedOrder): void {
 function findGanker({ world, situation, roleByUnitId, humanAllyIds }: CommanderTurn): Unit | undefined {
   for (const ally of situation.aliveAllies) {
     if (roleByUnitId.get(ally.id) !== 'jungle' || humanAllyIds.has(ally.id)) continue;
-    if (ally.level >= GANK.level && healthRatio(ally) >= GANK.health && !findFoughtMonster(world, ally))
-      return ally;
+    if (ally.channelState || findFoughtMonster(world, ally)) continue;
+    if (ally.level >= GANK.level && healthRatio(ally) >= GANK.health) return ally;
   }
   return undefined;
 }

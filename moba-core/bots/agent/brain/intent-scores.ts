@@ -70,7 +70,11 @@ export const INTENT_RULES: readonly IntentRule[] = [
     },
     weigh: weighSiege,
   },
-  { intent: 'GANK_ROAM', base: { LANING: 57, SPLIT_PUSH: 50, otherwise: 36 }, weigh: weighGank },
+  {
+    intent: 'GANK_ROAM',
+    base: { LANING: 57, CATCH_WAVE: 57, SPLIT_PUSH: 50, otherwise: 36 },
+    weigh: weighGank,
+  },
   { intent: 'BUSH_AMBUSH', base: { DEFEND_BASE: 10, otherwise: 49 }, weigh: weighAmbush },
   { intent: 'JUNGLE_CLEAR', base: { LANING: 54, SPLIT_PUSH: 50, otherwise: 40 }, weigh: weighCamps },
   {
@@ -207,16 +211,16 @@ function weighAdvance({ context: { hero }, order, focusTarget }: BrainTurn) {
 
 // ---------------------------------------------------------------- roaming
 
-/** When the ganker is there, even a wave that the laner was sent to has to wait. */
-const JOINING = 36;
+/** A gank that is on comes before the wave, even one that the hero was sent to. */
+const CALLED = 20;
 const JOIN_RADIUS_SQ = 1750 * 1750;
 
 function weighGank({ context, now, isJungleBusy, focusTarget }: BrainTurn) {
   const { world, hero, role, lane, tactical, tier, allies } = context;
   const call = liveNote(tactical.blackboard.gankCall, now);
-  if (call && isPartOf(call, hero.id)) return 20;
+  if (call && isPartOf(call, hero.id)) return CALLED;
   if (isJungleBusy) return undefined;
-  if (call?.lane === lane && isTargetNear(call, hero) && hasCallerCome(call, allies)) return JOINING;
+  if (call?.lane === lane && isTargetNear(call, hero) && hasCallerCome(call, allies)) return CALLED;
   if (role !== 'jungle' && focusTarget) return undefined;
   if (role !== 'jungle' && role !== 'support' && isBehindInFarm(context)) return undefined;
   if (!isGankWindowOpen(world, hero, role, lane, tactical, tier, allies)) return undefined;

@@ -5,7 +5,7 @@ import { tryCombo } from '#core/bots/behaviours/casting/combo';
 import { estimateGankOdds, wayToShelter } from '#core/bots/behaviours/roam/gank-odds';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { moveTowards } from '#core/bots/command/lane-anchors';
-import { clamp, dist, distSq } from '#core/kernel/geometry';
+import { clamp, dist, distSq, isWithin } from '#core/kernel/geometry';
 import { enemyTeam, type Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -35,9 +35,11 @@ export function continueGank(context: BotActionContext, call: GankCall): boolean
 
 const HOPELESS_ODDS = 0.4;
 
-/** The target is under its turret before the ganker is there, or has got help. */
-function isSpoiled(context: BotActionContext, { isDive }: GankCall, target: Unit): boolean {
-  if (!isDive && wayToShelter(context.world, target) === 0) return true;
+/** The target is under its turret before the ganker is there, too far to be reached in time, or has got help. */
+function isSpoiled(context: BotActionContext, { isDive, expiresAt }: GankCall, target: Unit): boolean {
+  const { world, hero } = context;
+  if (!isDive && wayToShelter(world, target) === 0) return true;
+  if (!isWithin(hero, target, FIGHT_RANGE + hero.stats.ms * (expiresAt - world.timeSec))) return true;
   return estimateGankOdds(context, target) < HOPELESS_ODDS;
 }
 
