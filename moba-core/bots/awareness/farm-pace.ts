@@ -36,3 +36,11 @@ export function isBehindInFarm({
 }): boolean {
   return farmPace(world, hero, tier) < 1;
 }
+
+/** What a jungler that keeps to its route has of its camps, from their first appearance on. */
+const CAMP_PACE = { creepsPerSec: 0.08, fromSec: 90 };
+
+/** Such a jungler leaves its camps for nothing that is not sure. */
+export function isBehindInCamps({ timeSec }: World, { cs }: Unit): boolean {
+  return timeSec < LANING_UNTIL_SEC && cs < CAMP_PACE.creepsPerSec * (timeSec - CAMP_PACE.fromSec);
+}

@@ -3,6 +3,7 @@ import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { CommanderTurn, CommittedOrder, LaneCalls } from '#core/bots/command/commander-turn';
 import { orderToGroup } from '#core/bots/command/group-orders';
 import { gatherFirst, isNeededInGroup, watchGroupPurpose } from '#core/bots/command/group-timing';
+import { isTiedToCamps, keepToMonster } from '#core/bots/command/jungler-duty';
 import { getLaneAnchor, pickLaneStructure } from '#core/bots/command/lane-anchors';
 import {
   aimAt,
@@ -38,6 +39,7 @@ export function assignMembers(turn: CommanderTurn, committed: CommittedOrder, ca
     const assignment =
       urgentTask(turn, committed, member) ??
       calledTask(turn, committed, member) ??
+      keepToMonster(turn, committed.order, member) ??
       catchHeldWave(turn, committed, calls, member) ??
       catchWave(turn, committed, calls, member) ??
       followOrder(turn, committed, calls, member);
@@ -176,6 +178,7 @@ function followOrder(
   calls: LaneCalls,
   member: Member,
 ): MemberAssignment {
+  if (isTiedToCamps(turn, committed.order, member)) return farm(turn, calls, member);
   switch (committed.order) {
     case 'CONTEST_BARON':
     case 'PREPARE_BARON':

@@ -58,18 +58,19 @@ const PIT_RADIUS = 1500;
 /** Who is at most so much farther from the pit than the jungler will be there in time. */
 const IN_TIME = { atFirst: 1000, underWay: 2500 };
 
-/** A jungler has better things to do than to wait at a monster that those who come in time could not kill. */
+/**
+ * A jungler has better things to do than to wait at a monster that those who come in time could not kill,
+ * or not hold against the enemies there.
+ */
 export function isPitWorthComing(turn: BrainTurn, pit: Vec2): boolean {
-  const { hero, tactical } = turn.context;
+  const { hero, tactical, visibleEnemies } = turn.context;
   const wayOf = ({ x, y }: Vec2): number => dist(x, y, pit.x, pit.y);
   const monster = tactical.epicMonsters.find((epic) => wayOf(epic) <= PIT_RADIUS);
   if (!monster) return true;
   const hasSetOut = turn.seat.currentIntent === 'OBJECTIVE_CONTEST';
   const farthest = Math.max(PIT_RADIUS, wayOf(hero)) + (hasSetOut ? IN_TIME.underWay : IN_TIME.atFirst);
-  return canTakeEpicMonster(
-    monster,
-    listParty(turn).filter((ally) => wayOf(ally) <= farthest),
-  );
+  const party = listParty(turn).filter((ally) => wayOf(ally) <= farthest);
+  return party.length >= countWithin(visibleEnemies, pit, PIT_RADIUS) && canTakeEpicMonster(monster, party);
 }
 
 /** Those who have the jungler's order, itself included. */

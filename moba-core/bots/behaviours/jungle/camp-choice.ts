@@ -1,3 +1,4 @@
+import { isBehindInCamps } from '#core/bots/awareness/farm-pace';
 import { laneSideOfPoint } from '#core/bots/awareness/map-queries';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { wayToCamp } from '#core/bots/behaviours/jungle/camp-timers';
@@ -152,7 +153,8 @@ function weighCrab(
   const distance = dist(hero.x, hero.y, x, y);
   // Its shell is thick: without a smite the hunt takes longer than a camp.
   const keptCharges = isEpicObjectiveSoon(world) ? 1 : 0;
-  const isEasy = smiteCharges(hero) > keptCharges || hero.level >= CRAB_LEVEL.strong;
+  const isQuick = smiteCharges(hero) > keptCharges || hero.level >= CRAB_LEVEL.strong;
+  const isEasy = isQuick && !isBehindInCamps(world, hero);
   const isNear = isEngaged || (isEasy && crab !== undefined && distance <= CRAB_NEAR);
   if (!isNear && tier.gankSkill < TIMID.gankSkill && distance > TIMID.range) return undefined;
   const farRouteIdx = distance <= CRAB_ROUTE.closeByRange ? CRAB_ROUTE.closeBy : order.indexOf('crab');

@@ -1,5 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { runBuffRaid } from '#core/bots/behaviours/jungle/buff-raid';
+import { findNextCamps } from '#core/bots/behaviours/jungle/camp-choice';
+import { canTakeEpicMonster } from '#core/bots/behaviours/jungle/epic-odds';
 import { runJungleRoutine } from '#core/bots/behaviours/jungle/jungle-routine';
 import { dist } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
@@ -49,10 +51,47 @@ it('finishes a camp before it turns to another one', () => {
   expect(bot.alive).toBe(true);
 });
 
+describe('with all its camps cleared', () => {
+  /** Whether the jungler sets out for its wolves, 2000 away, which it expects back in so many seconds. */
+  function setsOut(backInSec: number | undefined, afterSec = 0): boolean {
+    const { match, bot } = jungle(150, { x: 3160, y: 3940 });
+    const { world } = match;
+    const { knownCampAlive, knownCampRespawnAt } = world.vision.teams.blue;
+    world.vision.isPointVisibleToTeam = () => false;
+    for (const { id } of world.map.camps) {
+      knownCampAlive.set(id, false);
+      knownCampRespawnAt.set(id, 999);
+    }
+    knownCampRespawnAt.set('camp_wolf', backInSec && world.timeSec + backInSec);
+    findNextCamps(match.context(bot));
+    world.tick += 30 * afterSec;
+    match.ticks(1);
+    return findNextCamps(match.context(bot))[0]?.campId === 'camp_wolf';
+  }
+
+  it('sets out in time to be there when one comes back', () => {
+    expect([setsOut(30), setsOut(8)]).toEqual([false, true]);
+  });
+
+  it('looks again at one that the enemy has taken unseen', () => {
+    expect([setsOut(undefined, 30), setsOut(undefined, 100)]).toEqual([false, true]);
+  });
+});
+
 it('catches a river crab', () => {
   const { match, bot } = jungle(215, { x: 4180, y: 9300, level: 4 });
   const [crab] = monstersOf(match, 'crab_a');
   expect(play(match, bot, () => !crab!.alive, 40)).toBeLessThan(30);
+});
+
+it('dares a pioneer alone only with its item and its health', () => {
+  const { match, bot } = jungle(490, { level: 8 });
+  const pioneer = monstersOf(match, 'pit_baron')[0]!;
+  expect(canTakeEpicMonster(pioneer, [bot])).toBe(false);
+  bot.inventory[0] = { itemId: 'i_jg', stacks: 1, cooldownRemaining: 0, purchasedAt: 0 };
+  expect(canTakeEpicMonster(pioneer, [bot])).toBe(true);
+  bot.hp *= 0.5;
+  expect(canTakeEpicMonster(pioneer, [bot])).toBe(false);
 });
 
 describe('a buff', () => {

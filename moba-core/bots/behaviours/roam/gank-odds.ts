@@ -1,3 +1,4 @@
+import { isBehindInCamps } from '#core/bots/awareness/farm-pace';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import { estimateSkillDamage } from '#core/bots/behaviours/casting/skill-damage';
 import { wayToNextCamp } from '#core/bots/behaviours/jungle/camp-timers';
@@ -25,7 +26,7 @@ export interface GankScene {
 }
 
 /** Whoever leaves work for a gank wants a kill, and the surer the longer the way; an idle jungler also goes for less. */
-const LEAST_ODDS = { idle: 0.55, busy: 0.7, perWay: 1 / 10000 };
+const LEAST_ODDS = { idle: 0.55, busy: 0.7, behind: 1.1, perWay: 1 / 10000 };
 
 /** A target that is hurt so badly goes home before a ganker from afar is there. */
 const LEAVING_HEALTH = 0.45;
@@ -33,11 +34,16 @@ const FAR = 2800;
 
 export function isGankWorthTheWay(scene: GankScene, target: Unit): boolean {
   const { world, hero } = scene;
-  const isIdle = hasSmite(hero) && wayToNextCamp(world, hero) === Number.POSITIVE_INFINITY;
   const way = dist(hero.x, hero.y, target.x, target.y);
   if (way > FAR && healthRatio(target) < LEAVING_HEALTH) return false;
-  const least = isIdle ? LEAST_ODDS.idle : LEAST_ODDS.busy + LEAST_ODDS.perWay * way;
-  return estimateGankOdds(scene, target) >= least;
+  return estimateGankOdds(scene, target) >= leastOdds(world, hero, way);
+}
+
+function leastOdds(world: World, hero: Unit, way: number): number {
+  const { idle, busy, behind, perWay } = LEAST_ODDS;
+  const isJungler = hasSmite(hero);
+  if (isJungler && wayToNextCamp(world, hero) === Number.POSITIVE_INFINITY) return idle;
+  return (isJungler && isBehindInCamps(world, hero) ? behind : busy) + perWay * way;
 }
 
 const HELPER = { range: 1500, health: 0.4 };

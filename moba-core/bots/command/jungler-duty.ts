@@ -1,0 +1,62 @@
+import { isBehindInCamps, LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
+import { wayToNextCamp } from '#core/bots/behaviours/jungle/camp-timers';
+import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import type { CommanderTurn } from '#core/bots/command/commander-turn';
+import type { Member } from '#core/bots/command/member-lanes';
+import type { MemberAssignment } from '#core/bots/command/team-plan';
+import type { TeamSituation } from '#core/bots/command/team-situation';
+import type { MacroOrder } from '#core/bots/policy/macro-orders';
+import { isWithin } from '#core/kernel/geometry';
+
+/*
+ * A team changes its mind about dragon and pioneer faster than a jungler crosses the map. So the jungler takes an early
+ * monster when its route leads past the pit, and then sees it through.
+ */
+
+/** What the team knows of the pit that an order is about; nothing for other orders. */
+function pitOf(s: TeamSituation, order: MacroOrder) {
+  switch (order) {
+    case 'PREPARE_DRAGON':
+    case 'CONTEST_DRAGON': {
+      const { dragonAnchor: at, dragonUp: isUp, alliesAtDragon: allies, enemiesAtDragon: enemies } = s;
+      return { at, isUp, allies, enemies, isAskedFor: s.humanAsksDragon };
+    }
+    case 'PREPARE_BARON':
+    case 'CONTEST_HERALD': {
+      const { baronAnchor: at, heraldUp: isUp, alliesAtBaron: allies, enemiesAtBaron: enemies } = s;
+      return { at, isUp, allies, enemies, isAskedFor: s.humanAsksHerald || s.humanAsksBaron };
+    }
+    default:
+      return undefined;
+  }
+}
+
+const NEAR_PIT = 4500;
+const FIT = 0.7;
+const COMPANY = 2;
+
+/** Whether the jungler farms on although its team is after an early monster. */
+export function isTiedToCamps(turn: CommanderTurn, order: MacroOrder, member: Member): boolean {
+  const { world, now, situation, commander } = turn;
+  const { hero, role, isHuman } = member;
+  const pit = role === 'jungle' && !isHuman && now < LANING_UNTIL_SEC ? pitOf(situation, order) : undefined;
+  if (!pit || pit.isAskedFor || commander.getAssignment(hero.id)?.order === order) return false;
+  const isNear = isWithin(hero, pit.at, NEAR_PIT);
+  if (isNear && pit.allies >= COMPANY) return false;
+  const isBehind = isBehindInCamps(world, hero);
+  const hasCamp = wayToNextCamp(world, hero) < Number.POSITIVE_INFINITY;
+  return healthRatio(hero) < FIT || (isNear ? isBehind && hasCamp : isBehind || hasCamp);
+}
+
+/** The order of a jungler that has nearly reached a monster which no enemy disputes: it keeps it. */
+export function keepToMonster(
+  { situation, commander }: CommanderTurn,
+  teamOrder: MacroOrder,
+  { hero, role, isHuman }: Member,
+): MemberAssignment | undefined {
+  const last = role === 'jungle' && !isHuman && hero.alive ? commander.getAssignment(hero.id) : undefined;
+  if (last?.order !== 'CONTEST_DRAGON' && last?.order !== 'CONTEST_HERALD') return undefined;
+  if (teamOrder === last.order || teamOrder === 'CONTEST_BARON') return undefined;
+  const { at, isUp, enemies } = pitOf(situation, last.order)!;
+  return isUp && enemies === 0 && isWithin(hero, at, NEAR_PIT) ? last : undefined;
+}
