@@ -46,6 +46,11 @@ export function clamp01(value: number): number {
   return clamp(value, 0, 1);
 }
 
+/** So far along the way from one number to another. */
+export function lerp(from: number, to: number, share: number): number {
+  return from + (to - from) * share;
+}
+
 export function clamp(value: number, lo: number, hi: number): number {
   if (value < lo) return lo;
   return value > hi ? hi : value;

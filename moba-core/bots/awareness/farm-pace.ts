@@ -1,4 +1,5 @@
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import { clamp01 } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
@@ -8,6 +9,8 @@ export const LANING_UNTIL_SEC = 600;
 /** What the waves of one lane bring, and how long the first one takes to come. */
 const CREEPS_PER_SEC = 0.21;
 const MARCH_SEC = 40;
+/** The share of them that a laner expects of itself. */
+const AMBITION = { least: 0.25, bySkill: 0.65 };
 /** The first waves tell nothing. */
 const LEAST_EXPECTED = 10;
 
@@ -20,21 +23,17 @@ export function farmPace(
   { cs }: Unit,
   { lastHitRate }: BotDifficultyProfile,
 ): number {
-  const expected = lastHitRate * CREEPS_PER_SEC * (timeSec - mode.firstWaveSec - MARCH_SEC);
+  const creeps = CREEPS_PER_SEC * (timeSec - mode.firstWaveSec - MARCH_SEC);
+  const expected = (AMBITION.least + AMBITION.bySkill * lastHitRate) * creeps;
   return timeSec >= LANING_UNTIL_SEC || expected < LEAST_EXPECTED ? 1 : cs / expected;
 }
 
-/** Such a laner keeps its mind on the minions and leaves the rest to others. */
-export function isBehindInFarm({
-  world,
-  hero,
-  tier,
-}: {
-  world: World;
-  hero: Unit;
-  tier: BotDifficultyProfile;
-}): boolean {
-  return farmPace(world, hero, tier) < 1;
+const BEHIND = 0.9;
+const AHEAD = 1.18;
+
+/** How much of its mind a laner has on the minions, from 0 to 1. The rest is on its opponent. */
+export function farmFocus(world: World, hero: Unit, tier: BotDifficultyProfile): number {
+  return clamp01((AHEAD - farmPace(world, hero, tier)) / (AHEAD - BEHIND));
 }
 
 /** What a jungler that keeps to its route has of its camps, from their first appearance on. */

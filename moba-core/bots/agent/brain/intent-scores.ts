@@ -3,7 +3,7 @@ import { isPitWorthComing, weighJunglersCamps } from '#core/bots/agent/brain/jun
 import { findSafeCarrySideCamp } from '#core/bots/agent/movement/camp-queries';
 import { hasVisibleEnemyMinionNear } from '#core/bots/agent/movement/lane-queries';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { isBehindInFarm, LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
+import { farmPace, LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
 import { type GankCall, liveNote } from '#core/bots/awareness/team-notes';
 import { isGankWindowOpen } from '#core/bots/behaviours/roam/gank';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
@@ -222,7 +222,7 @@ function weighGank({ context, now, isJungleBusy, focusTarget }: BrainTurn) {
   if (isJungleBusy) return undefined;
   if (call?.lane === lane && isTargetNear(call, hero) && hasCallerCome(call, allies)) return CALLED;
   if (role !== 'jungle' && focusTarget) return undefined;
-  if (role !== 'jungle' && role !== 'support' && isBehindInFarm(context)) return undefined;
+  if (role !== 'jungle' && role !== 'support' && farmPace(world, hero, tier) < 1) return undefined;
   if (!isGankWindowOpen(world, hero, role, lane, tactical, tier, allies)) return undefined;
   return 0;
 }

@@ -1,9 +1,10 @@
-import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
+import { type BrainTurn, isWindingUp } from '#core/bots/agent/brain/brain-turn';
 import { findAttackableEnemyStructure, isInOwnFountain } from '#core/bots/agent/movement/lane-queries';
 import { isStructureSafeToHit } from '#core/bots/agent/movement/turret-cover';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { liveNote } from '#core/bots/awareness/team-notes';
 import type { RecallReposition } from '#core/bots/behaviours/bot-seat';
+import { isHomesick } from '#core/bots/behaviours/lane/homesickness';
 import { decideRecall, type RecallDecision } from '#core/bots/behaviours/survival/recall-decision';
 import { assessRecallSafety, type RecallSafety } from '#core/bots/behaviours/survival/recall-safety';
 import { computeRetreatPoint } from '#core/bots/behaviours/survival/retreat-point';
@@ -135,6 +136,24 @@ export function recallWhenDue(turn: BrainTurn): boolean {
   const decision = decideRecall(world, hero, role, lane, tier, tactical, visibleEnemies);
   if (!decision.shouldRecall || !mayLeave(turn, decision)) return false;
   return goHome(turn, decision.reason === 'low_hp' ? 'retreat' : 'planned', WALK_SEC);
+}
+
+const STRAGGLERS = 1;
+const AT_FRONT = 1800;
+/** Time to get out of the opponent's sight. */
+const SLIP_AWAY_SEC = 6;
+
+/** A worn laner goes home as soon as the enemy's wave is gone and its own one marches on. */
+export function recallBetweenWaves(turn: BrainTurn): boolean {
+  const { context, now, order, mustStay } = turn;
+  const { hero, lane, tactical } = context;
+  if (order !== 'LANING' || mustStay || !mayRecall(turn) || !isHomesick(context)) return false;
+  const { enemyMinions, allyMinions, frontlineX, frontlineY } = tactical.getWave(lane);
+  if (enemyMinions > STRAGGLERS || allyMinions <= enemyMinions || isWindingUp(turn)) return false;
+  if (dist(hero.x, hero.y, frontlineX, frontlineY) > AT_FRONT) return false;
+  botMemory(hero)._retreatCommitUntil = now + SLIP_AWAY_SEC;
+  countPlannedRecall(turn);
+  return true;
 }
 
 const OPENING_SEC = 12;

@@ -26,7 +26,12 @@ import {
 } from '#core/bots/agent/brain/opening-steps';
 import { coverRetreat, takeFreeShot } from '#core/bots/agent/brain/passing-casts';
 import { takeSpiritCrystal, takeSpiritFruit } from '#core/bots/agent/brain/pickups';
-import { recallToDefend, recallWhenDue, walkToRecall } from '#core/bots/agent/brain/recall-steps';
+import {
+  recallBetweenWaves,
+  recallToDefend,
+  recallWhenDue,
+  walkToRecall,
+} from '#core/bots/agent/brain/recall-steps';
 import { retreat } from '#core/bots/agent/brain/retreat';
 import { decideRetreat } from '#core/bots/agent/brain/retreat-decision';
 import { coverMidRiver, escortToCrab, roamToSideLane } from '#core/bots/agent/brain/roaming';
@@ -81,6 +86,7 @@ export const BRAIN_STEPS: BrainStep[] = [
   tendWards,
   recallWhenDue,
   recallToGetReady,
+  recallBetweenWaves,
   patrolSweep,
   supportAllies,
   takeSpiritFruit,

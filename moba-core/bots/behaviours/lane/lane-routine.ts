@@ -1,16 +1,18 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { isBehindInFarm } from '#core/bots/awareness/farm-pace';
+import { farmFocus, LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { forecastCreeps } from '#core/bots/behaviours/lane/creep-forecast';
+import { isHomesick } from '#core/bots/behaviours/lane/homesickness';
 import { giveWay, stepOutOfMinions, takePlace } from '#core/bots/behaviours/lane/lane-place';
 import { tryLaneTrade } from '#core/bots/behaviours/lane/lane-trade';
-import { findLastHits } from '#core/bots/behaviours/lane/last-hit-choice';
+import { findLastHits, type LastHits } from '#core/bots/behaviours/lane/last-hit-choice';
 import { takeWithSkill } from '#core/bots/behaviours/lane/skill-last-hit';
 import { findCarry, supportCarry } from '#core/bots/behaviours/lane/support-lane';
 import { clearWithSkill, findSpareTarget } from '#core/bots/behaviours/lane/wave-pressure';
 import { chooseWaveState, type WaveState } from '#core/bots/behaviours/lane/wave-state';
 import { lookAtWave, type WaveView } from '#core/bots/behaviours/lane/wave-view';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import { isWithin, lerp } from '#core/kernel/geometry';
 import type { HeroCounter } from '#core/match-facts/telemetry-records';
 
 /**
@@ -26,19 +28,32 @@ export function runLaneWaveRoutine(context: BotActionContext): boolean {
   if (carry)
     return keepSafeOrTrade(context, view, Number.POSITIVE_INFINITY) || supportCarry(context, view, carry);
 
-  const state = chooseWaveState(context);
+  const state = isHomesick(context) ? 'HARD_PUSH' : chooseWaveState(context);
   noteWaveState(context, state);
   const hits = findLastHits(context, forecastCreeps(context, view));
-  if (hits.due) {
-    attackUnit(hits.due.minion.id);
-    return true;
-  }
-  if (hits.lost && takeWithSkill(context, view, hits.lost.minion)) return true;
+  if (!isGuest(context) && takeLastHit(context, view, hits)) return true;
   if (keepSafeOrTrade(context, view, hits.freeSec)) return true;
   if (clearWithSkill(context, view, state)) return true;
   const spare = findSpareTarget(context, view, state, hits);
   if (spare) attackUnit(spare.id);
   else takePlace(context, view, hits);
+  return true;
+}
+
+/** An early jungler helps with the wave, and leaves the creeps to the laner who is there. */
+function isGuest(context: BotActionContext): boolean {
+  const { world, role } = context;
+  const hasCamps = role === 'jungle' && world.map.camps.length > 0;
+  return hasCamps && world.timeSec < LANING_UNTIL_SEC && findCarry(context) !== undefined;
+}
+
+/** A hurt laner rather spends mana than steps up. */
+const SHY = { health: 0.7, walkSec: 0.2 };
+
+function takeLastHit(context: BotActionContext, view: WaveView, { due, lost }: LastHits): boolean {
+  if (!due) return lost !== undefined && takeWithSkill(context, view, lost.minion);
+  const isShy = due.walkSec > SHY.walkSec && healthRatio(context.hero) < SHY.health;
+  if (!isShy || !takeWithSkill(context, view, due.minion)) context.attackUnit(due.minion.id);
   return true;
 }
 
@@ -49,28 +64,32 @@ function keepSafeOrTrade(context: BotActionContext, view: WaveView, freeSec: num
 
 /** A creep that is lost sooner matters more than a trade. */
 const TRADE_SEC = 0.8;
-/** Share of its health that a laner lets minions take for a trade; more to finish somebody. */
-const TRADE_PRICE = 0.05;
+/**
+ * For a laner with its mind on its opponent, and for one with its mind on the minions: the share of its health that it
+ * lets minions take for a trade, and the pause between two of them.
+ */
+const KEEN = { price: 0.14, pauseSec: 4 };
+const BUSY = { price: 0.04, pauseSec: 22 };
+/** A support has no creeps to think of, but keeps fit for its carry. */
+const SUPPORT_FOCUS = 0.3;
 const FINISH_PRICE = 0.3;
+const FINISH_RADIUS = 1000;
 const WEAK = 0.3;
-
-/** An exchange lasts this long, and the next one has to wait. */
 const EXCHANGE_SEC = 1.6;
-const PAUSE_SEC = 12;
-const LONG_PAUSE_SEC = 25;
-const SUPPORT_PAUSE_SEC = 5;
 
 /** Minions come to help their hero: where they are many, they win every trade. */
 function mayTrade(context: BotActionContext, view: WaveView, freeSec: number): boolean {
   if (freeSec < TRADE_SEC) return false;
-  const { world, hero, role, visibleEnemies } = context;
+  const { world, hero, role, tier, visibleEnemies } = context;
+  if (visibleEnemies.some((enemy) => healthRatio(enemy) < WEAK && isWithin(hero, enemy, FINISH_RADIUS))) {
+    return view.helpDamage <= FINISH_PRICE * hero.hp;
+  }
   const { _lastLanePokeAt, _punishEnemyUntil } = botMemory(hero);
-  const isFinishing = visibleEnemies.some((enemy) => healthRatio(enemy) < WEAK);
+  const focus = role === 'support' ? SUPPORT_FOCUS : farmFocus(world, hero, tier);
   const sinceLast = world.timeSec - _lastLanePokeAt;
-  const pause = role === 'support' ? SUPPORT_PAUSE_SEC : isBehindInFarm(context) ? LONG_PAUSE_SEC : PAUSE_SEC;
-  const isResting = sinceLast > EXCHANGE_SEC && sinceLast < pause;
-  if (isResting && !isFinishing && world.timeSec >= _punishEnemyUntil) return false;
-  return view.helpDamage <= (isFinishing ? FINISH_PRICE : TRADE_PRICE) * hero.hp;
+  const isResting = sinceLast > EXCHANGE_SEC && sinceLast < lerp(KEEN.pauseSec, BUSY.pauseSec, focus);
+  if (isResting && world.timeSec >= _punishEnemyUntil) return false;
+  return view.helpDamage <= lerp(KEEN.price, BUSY.price, focus) * hero.hp;
 }
 
 const STATE_COUNTERS: Readonly<Partial<Record<WaveState, HeroCounter>>> = {

@@ -1,5 +1,5 @@
 import { botMemory, heroMark } from '#core/bots/awareness/bot-memory';
-import { isBehindInFarm } from '#core/bots/awareness/farm-pace';
+import { farmFocus } from '#core/bots/awareness/farm-pace';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { type Creep, isRipe } from '#core/bots/behaviours/lane/creep-forecast';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
@@ -24,9 +24,8 @@ const found: LastHits = { creeps: [], due: undefined, lost: undefined, next: und
 
 /** How far a laner walks for a creep, in seconds. */
 const LONGEST_WALK_SEC = 1.4;
-/** Share of the chances that a quick eye misses which a laner sees when it thinks about the wave, and of nothing else. */
-const SECOND_LOOK = 0.5;
-const CLOSE_LOOK = 0.8;
+/** Share of the chances that a quick eye misses which a laner sees when it thinks of nothing but the wave. */
+const SECOND_LOOK = 0.9;
 /** A creep that nobody attacks waits for so long. */
 const PATIENCE_SEC = 6;
 
@@ -36,7 +35,7 @@ const PATIENCE_SEC = 6;
  */
 export function findLastHits(context: BotActionContext, creeps: readonly Creep[]): LastHits {
   const { world, hero, tier } = context;
-  const look = isBehindInFarm(context) ? CLOSE_LOOK : SECOND_LOOK;
+  const look = SECOND_LOOK * farmFocus(world, hero, tier);
   const period = 1 / Math.max(0.25, hero.stats.as);
   found.creeps = creeps;
   found.due = undefined;

@@ -1,5 +1,6 @@
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import type { Creep } from '#core/bots/behaviours/lane/creep-forecast';
+import { isHomesick } from '#core/bots/behaviours/lane/homesickness';
 import type { LastHits } from '#core/bots/behaviours/lane/last-hit-choice';
 import { castWaveClearSkill } from '#core/bots/behaviours/lane/wave-clear';
 import type { WaveState } from '#core/bots/behaviours/lane/wave-state';
@@ -24,7 +25,7 @@ function mustClear({ world, forceHardPush }: BotActionContext): boolean {
 /** Clears a dense wave with skills when it has to go; before that a skill would only leave the creeps to others. */
 export function clearWithSkill(context: BotActionContext, view: WaveView, state: WaveState): boolean {
   const { world, hero } = context;
-  const mustGo = state === 'HARD_PUSH' && mustClear(context);
+  const mustGo = state === 'HARD_PUSH' && (mustClear(context) || isHomesick(context));
   if (!mustGo && state !== 'SHOVE_BLIND') return false;
   if (view.enemies.length < CLUSTER || hero.castState) return false;
   let best: Unit | undefined;
