@@ -28,8 +28,8 @@ export function farmPace(
   return timeSec >= LANING_UNTIL_SEC || expected < LEAST_EXPECTED ? 1 : cs / expected;
 }
 
-const BEHIND = 0.9;
-const AHEAD = 1.18;
+const BEHIND = 1;
+const AHEAD = 1.17;
 
 /** How much of its mind a laner has on the minions, from 0 to 1. The rest is on its opponent. */
 export function farmFocus(world: World, hero: Unit, tier: BotDifficultyProfile): number {

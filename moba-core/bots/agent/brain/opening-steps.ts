@@ -122,9 +122,13 @@ const HEAL_RADIUS = LANE_CONFIG.fountain.range - 100;
 export function restInFountain({ context, health, order, canMove }: BrainTurn): boolean {
   const { world, hero, team, moveTo } = context;
   if (!world.mode.fountainHeals || !isInOwnFountain(world, hero)) return false;
-  const isHealed = health >= HEALED && manaRatio(hero) >= HEALED_MANA;
-  if (isHealed || (order === 'DEFEND_BASE' && health >= FIT_TO_DEFEND)) return false;
   const { x, y } = world.map.fountain[team];
+  // The fountain goes on healing while the hero walks out of it.
+  const { healPctPerSec, manaPctPerSec } = LANE_CONFIG.fountain;
+  const walkSec = Math.max(0, HEAL_RADIUS - dist(hero.x, hero.y, x, y)) / Math.max(1, hero.stats.ms);
+  const isHealed =
+    health + walkSec * healPctPerSec >= HEALED && manaRatio(hero) + walkSec * manaPctPerSec >= HEALED_MANA;
+  if (isHealed || (order === 'DEFEND_BASE' && health >= FIT_TO_DEFEND)) return false;
   if (canMove && distSq(hero.x, hero.y, x, y) > HEAL_RADIUS * HEAL_RADIUS) moveTo(x, y, true);
   return true;
 }

@@ -2,6 +2,7 @@ import { type BrainTurn, isWindingUp } from '#core/bots/agent/brain/brain-turn';
 import { findAttackableEnemyStructure, isInOwnFountain } from '#core/bots/agent/movement/lane-queries';
 import { isStructureSafeToHit } from '#core/bots/agent/movement/turret-cover';
 import { botMemory } from '#core/bots/awareness/bot-memory';
+import { farmPace } from '#core/bots/awareness/farm-pace';
 import { liveNote } from '#core/bots/awareness/team-notes';
 import type { RecallReposition } from '#core/bots/behaviours/bot-seat';
 import { isHomesick } from '#core/bots/behaviours/lane/homesickness';
@@ -160,7 +161,9 @@ const OPENING_SEC = 12;
 const SIEGE_RADIUS = 1650;
 
 function mayLeave(turn: BrainTurn, { reason }: RecallDecision): boolean {
-  if (reason === 'low_hp' || !isBusy(turn)) return true;
+  if (reason === 'low_hp') return true;
+  if (hasFarmToMakeUp(turn)) return false;
+  if (!isBusy(turn)) return true;
   if (reason !== 'pre_objective') return false;
   // For the next epic monster a hero leaves more than for gold.
   const { context, now, order } = turn;
@@ -173,6 +176,16 @@ function mayLeave(turn: BrainTurn, { reason }: RecallDecision): boolean {
     order !== 'CATCH_WAVE' &&
     !world.jungle.hasBaronBuff(hero, now) &&
     !findAttackableEnemyStructure(world, hero, SIEGE_RADIUS)
+  );
+}
+
+const MAKING_UP = { pace: 0.97, health: 0.6, gold: 1500 };
+
+/** A laner who has lost waves already does not give up another for a small purchase. */
+function hasFarmToMakeUp({ context: { world, hero, role, tier }, health }: BrainTurn): boolean {
+  if (role === 'jungle' || role === 'support') return false;
+  return (
+    health >= MAKING_UP.health && hero.gold < MAKING_UP.gold && farmPace(world, hero, tier) < MAKING_UP.pace
   );
 }
 

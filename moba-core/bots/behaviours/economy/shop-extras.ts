@@ -1,4 +1,5 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
+import { farmPace } from '#core/bots/awareness/farm-pace';
 
 import {
   buy,
@@ -136,10 +137,19 @@ const JUNGLE_POTIONS_UNTIL_SEC = 360;
 const POTION_GOLD = 50;
 const MANA_POTION_GOLD = 35;
 
+const POTIONS = { plain: 1, firstClears: 2, hardLane: 3 };
+
+/** A laner who has been driven from its creeps means to stay longer next time. */
+function countPotionsWanted({ world, hero, role, profile }: ShoppingPass): number {
+  if (role === 'jungle')
+    return world.timeSec < JUNGLE_POTIONS_UNTIL_SEC ? POTIONS.firstClears : POTIONS.plain;
+  return role !== 'support' && farmPace(world, hero, profile) < 1 ? POTIONS.hardLane : POTIONS.plain;
+}
+
 function buyPotions(pass: ShoppingPass): void {
-  const { world, hero, role } = pass;
+  const { world, hero } = pass;
   if (world.timeSec >= POTIONS_UNTIL_SEC || countFreeSlots(hero) === 0) return;
-  const most = role === 'jungle' && world.timeSec < JUNGLE_POTIONS_UNTIL_SEC ? 2 : 1;
+  const most = countPotionsWanted(pass);
   for (let held = countHeld(hero, 'c_hp'); held < most && hero.gold >= POTION_GOLD; held++) {
     if (!buy(pass, 'c_hp')) break;
   }

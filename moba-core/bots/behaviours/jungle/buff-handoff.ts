@@ -1,3 +1,4 @@
+import { farmPace } from '#core/bots/awareness/farm-pace';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import { type BuffHandoffPlan, liveNote } from '#core/bots/awareness/team-notes';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
@@ -85,6 +86,8 @@ export function offerBuff(context: BotActionContext, { id, team, campType, pos }
     if (!ally.alive || ally === hero || healthRatio(ally) < RECIPIENT_HEALTH) continue;
     const isPerson = humanAllyIds.has(ally.id);
     if ((!isPerson && !wantsBuff(ally, campType)) || hasBuff(ally, campType, now)) continue;
+    // The walk would cost a laner who is behind more than the buff brings.
+    if (!isPerson && farmPace(world, ally, tier) < 1) continue;
     const way = dist(ally.x, ally.y, pos.x, pos.y) - (isPerson ? PERSON_BONUS : 0);
     if (way >= least) continue;
     recipient = ally;

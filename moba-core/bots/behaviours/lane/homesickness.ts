@@ -4,9 +4,9 @@ import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { countHeld, findBuffByKey } from '#core/combat/unit-loadout';
 
 const LEAST_WAVE_SKILL = 0.5;
-const WORN = 0.5;
+const WORN = 0.45;
 /** With gold for an item, less is reason enough. */
-const RICH = { gold: 800, health: 0.66 };
+const RICH = { gold: 800, health: 0.58 };
 
 /**
  * Whether an early laner should push its wave away and go home behind it. That costs it a few creeps; being driven home

@@ -68,8 +68,8 @@ const TRADE_SEC = 0.8;
  * For a laner with its mind on its opponent, and for one with its mind on the minions: the share of its health that it
  * lets minions take for a trade, and the pause between two of them.
  */
-const KEEN = { price: 0.14, pauseSec: 4 };
-const BUSY = { price: 0.04, pauseSec: 22 };
+const KEEN = { price: 0.08, pauseSec: 6 };
+const BUSY = { price: 0.04, pauseSec: 18 };
 /** A support has no creeps to think of, but keeps fit for its carry. */
 const SUPPORT_FOCUS = 0.3;
 const FINISH_PRICE = 0.3;

@@ -23,7 +23,7 @@ export interface LastHits {
 const found: LastHits = { creeps: [], due: undefined, lost: undefined, next: undefined, freeSec: 0 };
 
 /** How far a laner walks for a creep, in seconds. */
-const LONGEST_WALK_SEC = 1.4;
+const LONGEST_WALK_SEC = 1.7;
 /** Share of the chances that a quick eye misses which a laner sees when it thinks of nothing but the wave. */
 const SECOND_LOOK = 0.9;
 /** A creep that nobody attacks waits for so long. */
