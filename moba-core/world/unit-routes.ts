@@ -19,6 +19,8 @@ interface ChasePath {
   x: number;
   y: number;
   tick: number;
+  /** Somebody stood where the first route ended: the way leads on to the target itself, and round that body. */
+  isPressing: boolean;
 }
 
 /** Gives the unit the way to a point. The way it is on stays when it already leads there round an obstacle. */
@@ -51,7 +53,21 @@ export function planChase(world: MatchWorld, unit: Unit, target: Unit, reach: nu
     if (!needsRoute || (!isDirect && !isSearchDue)) return;
   }
   const small = isSmallUnit(unit);
-  unit.moveWaypoints = findPathIntoReach(world.navGrid, unit, target, reach, unit.team, small);
+  const isPressing = isOnTheWay && (chase.isPressing || unit.moveWaypoints.length === 0);
+  unit.moveWaypoints = findPathIntoReach(
+    world.navGrid,
+    unit,
+    target,
+    isPressing ? 0 : reach,
+    unit.team,
+    small,
+  );
   unit.pathDirty = false;
-  unit.customState._chasePath = { targetId: target.id, x: target.x, y: target.y, tick: world.tick };
+  unit.customState._chasePath = {
+    targetId: target.id,
+    x: target.x,
+    y: target.y,
+    tick: world.tick,
+    isPressing,
+  };
 }

@@ -136,6 +136,16 @@ describe('a hero that is told to attack', () => {
     expect(dist(hero.x, hero.y, foe.x, foe.y)).toBeGreaterThan(500);
   });
 
+  test('walks round somebody who stands where its reach begins', () => {
+    const match = scenario();
+    const hero = match.hero('blue', { x: 1000, y: 1000, base: { range: 190 } });
+    const foe = match.hero('red', { x: 1600, y: 1000 });
+    match.hero('blue', { x: 1600 - 190 - hero.radius - foe.radius + 40, y: 1000 });
+    match.order(hero, { type: 'AttackUnit', targetId: foe.id });
+    match.run(4);
+    expect(match.eventsOf('Damage')).not.toEqual([]);
+  });
+
   test('stays where it is with noChase, and keeps its place on "Hold"', () => {
     for (const order of [{ type: 'AttackUnit', noChase: true }, { type: 'Hold' }] as const) {
       const match = scenario();

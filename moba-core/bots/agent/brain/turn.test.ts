@@ -61,8 +61,10 @@ it('rests in the fountain until it is healed, and never recalls there', () => {
   hurt(bot, 0.3);
   expect(match.turn(bot).at(-1)).toEqual({ type: 'Move', ...HOME });
   match.run(5);
+  hurt(bot, 0.6);
   expect(match.turn(bot)).toEqual([]);
-  hurt(bot, 1);
+  // The way out heals the rest.
+  hurt(bot, 0.8);
   match.turn(bot);
   expect(match.ordersOf(bot, 'Move')).toHaveLength(2);
   expect(match.ordersOf(bot, 'Recall')).toEqual([]);

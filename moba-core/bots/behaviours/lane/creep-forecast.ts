@@ -65,9 +65,23 @@ export function forecastCreeps(context: BotActionContext, view: WaveView): reado
   return creeps;
 }
 
+/** The way may be shorter than it looks, for minions move. */
+const DOUBT_SEC = 2 * TICK_DT;
+const DOUBTFUL_WALK = 0.5;
+
 /** An attack that begins now finds it weak enough. */
-export function isRipe({ ripeSec, landSec }: Creep): boolean {
-  return ripeSec + LATE_BLOW_SEC <= landSec;
+export function isRipe({ minion, ripeSec, landSec, walkSec }: Creep): boolean {
+  const isStill = walkSec === 0 && minion.vx === 0 && minion.vy === 0;
+  const doubtSec = isStill ? 0 : DOUBT_SEC + DOUBTFUL_WALK * walkSec;
+  return ripeSec + LATE_BLOW_SEC + doubtSec <= landSec;
+}
+
+/** Nobody hits a creep that is ripe for less. */
+export const NARROW_SEC = 0.1;
+
+/** It goes from too healthy to dead at one stroke. */
+export function isSudden({ ripeSec, deadSec }: Creep): boolean {
+  return deadSec - ripeSec < NARROW_SEC;
 }
 
 /** Holds until the next prediction. */

@@ -61,7 +61,8 @@ function isInReachOf(minion: Unit, hero: Unit, margin: number): boolean {
 /** Creeps that fall within this time are worth going for. */
 const MELEE_LOOKAHEAD_SEC = 1.1;
 const RANGED_LOOKAHEAD_SEC = 2.5;
-const INSIDE_REACH = 25;
+const POISED_SEC = 0.7;
+const INSIDE_REACH = 50;
 const AT_PLACE = 70;
 const FAR_SIDE = 110;
 
@@ -71,6 +72,12 @@ export function takePlace(context: BotActionContext, view: WaveView, { next }: L
   const isSoon =
     next !== undefined &&
     next.ripeSec - next.walkSec <= (isMelee ? MELEE_LOOKAHEAD_SEC : RANGED_LOOKAHEAD_SEC);
+  if (isSoon && next.walkSec === 0 && next.ripeSec <= next.landSec + POISED_SEC) {
+    // A step now could cost the creep.
+    if (hero.moveWaypoints.length > 0 || hero.autoAttack.targetId !== null)
+      world.applyUnitCommand(hero, { type: 'Stop' });
+    return;
+  }
   const focus = isSoon ? next.minion : view.front;
   const reach = hero.stats.range + hero.radius + focus.radius - INSIDE_REACH;
   const distance = isSoon ? reach : idleDistance(view, isMelee ? 0 : reach) + waryDistance(context);
@@ -89,7 +96,7 @@ export function takePlace(context: BotActionContext, view: WaveView, { next }: L
       y += gank.dy * FAR_SIDE;
     }
   }
-  if (distSq(hero.x, hero.y, x, y) > AT_PLACE * AT_PLACE) {
+  if (distSq(hero.x, hero.y, x, y) > AT_PLACE * AT_PLACE || (isSoon && next.walkSec > 0)) {
     if (!isOnWay(hero, x, y)) moveTo(x, y, true);
   } else {
     holdFire(context);

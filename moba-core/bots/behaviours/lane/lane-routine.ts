@@ -62,14 +62,12 @@ function keepSafeOrTrade(context: BotActionContext, view: WaveView, freeSec: num
   return mayTrade(context, view, freeSec) && tryLaneTrade(context, view.crowd);
 }
 
-/** A creep that is lost sooner matters more than a trade. */
-const TRADE_SEC = 0.8;
 /**
  * For a laner with its mind on its opponent, and for one with its mind on the minions: the share of its health that it
- * lets minions take for a trade, and the pause between two of them.
+ * lets minions take for a trade, the pause between two of them, and the time that its next creep must leave it.
  */
-const KEEN = { price: 0.08, pauseSec: 6 };
-const BUSY = { price: 0.04, pauseSec: 18 };
+const KEEN = { price: 0.08, pauseSec: 6, freeSec: 0.5 };
+const BUSY = { price: 0.04, pauseSec: 18, freeSec: 1.5 };
 /** A support has no creeps to think of, but keeps fit for its carry. */
 const SUPPORT_FOCUS = 0.3;
 const FINISH_PRICE = 0.3;
@@ -79,7 +77,6 @@ const EXCHANGE_SEC = 1.6;
 
 /** Minions come to help their hero: where they are many, they win every trade. */
 function mayTrade(context: BotActionContext, view: WaveView, freeSec: number): boolean {
-  if (freeSec < TRADE_SEC) return false;
   const { world, hero, role, tier, visibleEnemies } = context;
   if (visibleEnemies.some((enemy) => healthRatio(enemy) < WEAK && isWithin(hero, enemy, FINISH_RADIUS))) {
     return view.helpDamage <= FINISH_PRICE * hero.hp;
@@ -88,6 +85,7 @@ function mayTrade(context: BotActionContext, view: WaveView, freeSec: number): b
   const focus = role === 'support' ? SUPPORT_FOCUS : farmFocus(world, hero, tier);
   const sinceLast = world.timeSec - _lastLanePokeAt;
   const isResting = sinceLast > EXCHANGE_SEC && sinceLast < lerp(KEEN.pauseSec, BUSY.pauseSec, focus);
+  if (freeSec < lerp(KEEN.freeSec, BUSY.freeSec, focus)) return false;
   if (isResting && world.timeSec >= _punishEnemyUntil) return false;
   return view.helpDamage <= lerp(KEEN.price, BUSY.price, focus) * hero.hp;
 }

@@ -1,7 +1,7 @@
 import { botMemory, heroMark } from '#core/bots/awareness/bot-memory';
 import { farmFocus } from '#core/bots/awareness/farm-pace';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
-import { type Creep, isRipe } from '#core/bots/behaviours/lane/creep-forecast';
+import { type Creep, isRipe, isSudden } from '#core/bots/behaviours/lane/creep-forecast';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import type { MinionType } from '#core/model/minions';
 import type { Unit } from '#core/model/unit';
@@ -12,7 +12,7 @@ export interface LastHits {
   creeps: readonly Creep[];
   /** Falls to an attack that begins now. */
   due: Creep | undefined;
-  /** Dies before an attack could land on it. */
+  /** Dies without a chance for an attack. */
   lost: Creep | undefined;
   /** The first that will be ripe later. */
   next: Creep | undefined;
@@ -46,10 +46,10 @@ export function findLastHits(context: BotActionContext, creeps: readonly Creep[]
     const creep = creeps[i]!;
     if (creep.ripeSec === Number.POSITIVE_INFINITY) continue;
     if (!seesLastHit(world, hero, creep.minion, tier, look)) continue;
-    if (creep.landSec > creep.deadSec || !creep.isSafe || creep.walkSec > LONGEST_WALK_SEC) {
-      if (creep.deadSec < (found.lost?.deadSec ?? Number.POSITIVE_INFINITY)) found.lost = creep;
-      if (creep.landSec > creep.deadSec || !creep.isSafe) continue;
-    }
+    const isBeyondReach = creep.landSec > creep.deadSec || !creep.isSafe;
+    const isSoonest = creep.deadSec < (found.lost?.deadSec ?? Number.POSITIVE_INFINITY);
+    if (isSoonest && (isBeyondReach || isSudden(creep))) found.lost = creep;
+    if (isBeyondReach) continue;
     found.freeSec = Math.min(found.freeSec, creep.deadSec - creep.landSec);
     if (isRipe(creep) && creep.walkSec <= LONGEST_WALK_SEC) {
       if (!found.due || comesFirst(creep, found.due, period)) found.due = creep;

@@ -1,5 +1,5 @@
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
-import type { Creep } from '#core/bots/behaviours/lane/creep-forecast';
+import { type Creep, isSudden, NARROW_SEC } from '#core/bots/behaviours/lane/creep-forecast';
 import { isHomesick } from '#core/bots/behaviours/lane/homesickness';
 import type { LastHits } from '#core/bots/behaviours/lane/last-hit-choice';
 import { castWaveClearSkill } from '#core/bots/behaviours/lane/wave-clear';
@@ -90,8 +90,6 @@ function findMinionToHit(creeps: readonly Creep[], outliveSec: number, isBold: b
   return best;
 }
 
-/** Nobody hits a creep that is ripe for less. */
-const NARROW_SEC = 0.1;
 const STEP_SEC = 0.3;
 
 /**
@@ -104,16 +102,13 @@ function findMinionToPrepare(
   period: number,
 ): Unit | undefined {
   for (const creep of creeps) {
-    const { minion, hit, walkSec, landSec, ripeSec, deadSec, softenedRipeSec, isSafe } = creep;
+    const { minion, hit, walkSec, landSec, ripeSec, softenedRipeSec, isSafe } = creep;
     if (!isSafe || walkSec > STEP_SEC) continue;
     const softenedWindow = ripeSec - Math.max(softenedRipeSec, landSec + period);
     if (ripeSec === Number.POSITIVE_INFINITY) {
       const left = turret ? minion.hp % Math.max(1, computeTurretDamageToMinion(turret, minion)) : 0;
       if (left > hit && left <= 2 * hit) return minion;
-    } else if (
-      softenedWindow > NARROW_SEC &&
-      (deadSec - ripeSec < NARROW_SEC || isCrowded(creep, creeps, period))
-    ) {
+    } else if (softenedWindow > NARROW_SEC && (isSudden(creep) || isCrowded(creep, creeps, period))) {
       return minion;
     }
   }

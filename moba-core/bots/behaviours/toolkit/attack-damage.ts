@@ -45,9 +45,8 @@ export function attackLandTime(hero: Unit, target: Unit): number {
   const windup = attackWindupPct * (basePeriod + (period - basePeriod) * attackWindupMod);
   const release = TICK_DT + wholeTicks(windup);
   if (rangeType !== 'ranged' || projectileSpeed <= 0) return release;
-  return (
-    release + Math.min(flightTime(hero, target, projectileSpeed), (range + hero.radius) / projectileSpeed)
-  );
+  const longest = wholeTicks((range + hero.radius - MISSILE_RADIUS) / projectileSpeed) - TICK_DT;
+  return release + Math.min(flightTime(hero, target, projectileSpeed), longest);
 }
 
 /** How far the hero has to walk to attack the target; below 0 within its reach. */
