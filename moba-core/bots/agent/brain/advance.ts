@@ -4,10 +4,12 @@ import { computeAdvanceGoal } from '#core/bots/agent/movement/advance-goal';
 import { moveWithAntiFacecheck } from '#core/bots/agent/movement/guarded-move';
 import { hasVisibleEnemyMinionNear } from '#core/bots/agent/movement/lane-queries';
 import { botMemory } from '#core/bots/awareness/bot-memory';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
 import { runLaneWaveRoutine } from '#core/bots/behaviours/lane/lane-routine';
+import { findNearest } from '#core/bots/behaviours/toolkit/heroes-around';
 import { moveTowards } from '#core/bots/command/lane-anchors';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
-import { dist, distSq } from '#core/kernel/geometry';
+import { dist, distSq, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -59,11 +61,31 @@ export function advance(turn: BrainTurn): boolean {
   if (now < botMemory(hero)._regroupUntil && nearAllyCount < COMPANY && order !== 'DEFEND_BASE') return true;
   const { width, height } = world.map;
   const anchor = assignment?.anchor ?? { x: width / 2, y: height / 2 };
-  const goal = computeAdvanceGoal(world, seat, hero, anchor, assignment?.targetStructureId);
+  const goal = stopShortOfOpponent(
+    turn,
+    computeAdvanceGoal(world, seat, hero, anchor, assignment?.targetStructureId),
+  );
   if (order === 'GROUP_FIGHT' && stageGroupFight(turn, goal)) return true;
   if (hover(turn, goal)) return true;
   moveWithAntiFacecheck(context, goal.x, goal.y, order === 'JOIN_SKIRMISH', mayWardOnWay(turn));
   return true;
+}
+
+const OPPONENT_RADIUS = 1800;
+const RESPECT = 850;
+
+/** Between two waves an early laner has nothing to gain within its opponent's reach. */
+function stopShortOfOpponent({ context, now, order }: BrainTurn, goal: Vec2): Vec2 {
+  const { world, hero, team, role, visibleEnemies } = context;
+  if (order !== 'LANING' || now >= LANING_UNTIL_SEC || role === 'jungle') return goal;
+  const opponent = findNearest(visibleEnemies, hero);
+  if (!opponent || !isWithin(hero, opponent, OPPONENT_RADIUS) || !isWithin(hero, goal, OPPONENT_RADIUS))
+    return goal;
+  const isBeyond = distSq(hero.x, hero.y, goal.x, goal.y) > distSq(hero.x, hero.y, opponent.x, opponent.y);
+  if (!isBeyond && !isWithin(goal, opponent, RESPECT)) return goal;
+  const home = world.map.fountain[team];
+  const isCutOff = distSq(opponent.x, opponent.y, home.x, home.y) < distSq(hero.x, hero.y, home.x, home.y);
+  return isCutOff ? goal : moveTowards(opponent, hero, RESPECT);
 }
 
 function mayWardOnWay({ order }: BrainTurn): boolean {

@@ -182,7 +182,7 @@ function weighObjective(turn: BrainTurn) {
 
 function weighSiege(turn: BrainTurn) {
   const { siegeStructure, isSiegeSafe, focusTarget, trade } = turn;
-  if (!siegeStructure || !isSiegeSafe || hasWaveToMeet(turn, siegeStructure)) return undefined;
+  if (!siegeStructure || !isSiegeSafe || isCalledOff(turn, siegeStructure)) return undefined;
   let weight = 0;
   if (siegeStructure.kind === 'nexus') weight += 40;
   else if (siegeStructure.kind === 'inhibitor') weight += 14;
@@ -194,11 +194,14 @@ function weighSiege(turn: BrainTurn) {
 const WAVE_RADIUS = 800;
 const NEARLY_DOWN = 0.15;
 
-/** An early laner lets go of the turret when the next wave comes: it would lose the creeps and its health. */
-function hasWaveToMeet({ context, now, order, visibleIds }: BrainTurn, structure: Unit): boolean {
+/** An early laner lets go of the turret when its opponent or the next wave comes: it would lose creeps and health. */
+function isCalledOff({ context, now, order, focusTarget, visibleIds }: BrainTurn, structure: Unit): boolean {
   if (order !== 'LANING' || now >= LANING_UNTIL_SEC || healthRatio(structure) < NEARLY_DOWN) return false;
   const { world, hero, team } = context;
-  return hasVisibleEnemyMinionNear(world, team, hero.x, hero.y, WAVE_RADIUS, visibleIds);
+  return (
+    focusTarget !== undefined ||
+    hasVisibleEnemyMinionNear(world, team, hero.x, hero.y, WAVE_RADIUS, visibleIds)
+  );
 }
 
 const CONTACT_SQ = 850 * 850;

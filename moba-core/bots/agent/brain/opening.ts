@@ -3,6 +3,7 @@ import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
 import { rememberOpponents } from '#core/bots/agent/brain/opponent-memory';
 import { autoLevelSkills } from '#core/bots/agent/seats/skill-levelling';
 import { botMemory } from '#core/bots/awareness/bot-memory';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import type { BotSeat } from '#core/bots/behaviours/bot-seat';
 import { runShopping } from '#core/bots/behaviours/economy/shopping';
@@ -76,18 +77,23 @@ export function openTurn(
 
 const OWN_LANE_SQ = 1500 * 1500;
 
-/** A skirmish where the hero has minions to kill is no call to arms: laners trade all the time. */
+/**
+ * A skirmish where the hero has minions to kill is no call to arms: laners trade all the time. Nor is a wave that comes to
+ * an early laner in its own lane.
+ */
 function pickOrder(
-  { hero, role, lane, tactical }: BotActionContext,
+  { world, hero, role, lane, tactical }: BotActionContext,
   assignment: MemberAssignment | undefined,
   { primaryOrder }: TeamPlan,
 ): MacroOrder {
   const order = assignment?.order ?? primaryOrder;
-  if (order !== 'JOIN_SKIRMISH' || !assignment || role === 'jungle') return order;
+  const isEarly = world.timeSec < LANING_UNTIL_SEC;
+  const isCall = order === 'JOIN_SKIRMISH' || (isEarly && order === 'CATCH_WAVE');
+  if (!isCall || !assignment || role === 'jungle') return order;
   const { enemyMinions, frontlineX, frontlineY } = tactical.getWave(lane);
   const isAtHome = distSq(hero.x, hero.y, frontlineX, frontlineY) <= OWN_LANE_SQ;
   const isHere = distSq(hero.x, hero.y, assignment.anchor.x, assignment.anchor.y) <= OWN_LANE_SQ;
-  return enemyMinions > 0 && isAtHome && isHere ? 'LANING' : order;
+  return (isEarly || enemyMinions > 0) && isAtHome && isHere ? 'LANING' : order;
 }
 
 /** Whoever plays for an absent person is careful with that person's gold. */

@@ -1,11 +1,9 @@
-import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import type { BlowTimeline } from '#core/bots/behaviours/lane/blow-timeline';
 import { predictIncomingDamage } from '#core/bots/behaviours/lane/last-hit';
-import type { WaveView } from '#core/bots/behaviours/lane/wave-view';
+import { isUnderEnemyTurret, type WaveView } from '#core/bots/behaviours/lane/wave-view';
 import { attackLandTime, gapTo, heroAttackDamageOn } from '#core/bots/behaviours/toolkit/attack-damage';
 import { dist, isWithin } from '#core/kernel/geometry';
-import { turretReachWithMargin } from '#core/lanes/structures/turret-reach';
 import { TICK_DT } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -109,25 +107,19 @@ function findStruckId({ world, hero }: BotActionContext): number | undefined {
 }
 
 const INSIDE_REACH = 15;
-const TURRET_MARGIN = 60;
 /** Minions look so far for other minions before they turn on a hero. */
 const COVER_RADIUS = 600;
 
 /** What it means to stand where the hero would attack the creep from. */
 function judgeSpot(context: BotActionContext, view: WaveView, creep: Creep): void {
-  const { world, hero, isUnsafeUnderEnemyTurret } = context;
+  const { hero, isUnsafeUnderEnemyTurret } = context;
   const { minion } = creep;
   const reach = hero.stats.range + hero.radius + minion.radius - INSIDE_REACH;
   const share = Math.min(1, reach / Math.max(1, dist(hero.x, hero.y, minion.x, minion.y)));
   const x = minion.x + (hero.x - minion.x) * share;
   const y = minion.y + (hero.y - minion.y) * share;
-  const turret = view.enemyTurret;
-  const isUnderTurret =
-    turret !== undefined &&
-    dist(turret.x, turret.y, x, y) <= turretReachWithMargin(turret, hero.radius, TURRET_MARGIN);
-  // Who has just run from a turret does not turn round for a creep.
-  const hasFled = world.timeSec < botMemory(hero)._turretEscapeUntil;
-  creep.isSafe = !isUnderTurret || (!hasFled && !isUnsafeUnderEnemyTurret(x, y));
+  const isUnderTurret = isUnderEnemyTurret(view, hero, x, y);
+  creep.isSafe = !isUnderTurret || (!view.shunsTurret && !isUnsafeUnderEnemyTurret(x, y));
   let isCovered = view.turret !== undefined;
   for (let i = 0; i < view.own.length && !isCovered; i++)
     isCovered = isWithin(view.own[i]!, minion, COVER_RADIUS);

@@ -2,10 +2,11 @@ import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { paceLaneIdle } from '#core/bots/behaviours/lane/idle-pacing';
 import { estimateLaneGankDirection } from '#core/bots/behaviours/lane/jungler-tracking';
 import type { LastHits } from '#core/bots/behaviours/lane/last-hit-choice';
-import type { WaveView } from '#core/bots/behaviours/lane/wave-view';
+import { isUnderEnemyTurret, type WaveView } from '#core/bots/behaviours/lane/wave-view';
 import { minionAttackDamage } from '#core/bots/behaviours/toolkit/attack-damage';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { dist, distSq, isWithin } from '#core/kernel/geometry';
+import { turretReachWithMargin } from '#core/lanes/structures/turret-reach';
 import type { Unit } from '#core/model/unit';
 
 /** Where a laner stands: behind its own wave, ready for the next creep, and never quite still. */
@@ -64,6 +65,7 @@ const RANGED_LOOKAHEAD_SEC = 2.5;
 const POISED_SEC = 0.7;
 const INSIDE_REACH = 50;
 const AT_PLACE = 70;
+const BEFORE_TURRET = 150;
 const FAR_SIDE = 110;
 
 export function takePlace(context: BotActionContext, view: WaveView, { next }: LastHits): void {
@@ -95,6 +97,13 @@ export function takePlace(context: BotActionContext, view: WaveView, { next }: L
       x += gank.dx * FAR_SIDE;
       y += gank.dy * FAR_SIDE;
     }
+  }
+  // Only a creep is worth a step under the enemy's turret.
+  if (!isSoon && isUnderEnemyTurret(view, hero, x, y)) {
+    const turret = view.enemyTurret!;
+    const outside = turretReachWithMargin(turret, hero.radius, BEFORE_TURRET);
+    x = turret.x + view.backX * outside;
+    y = turret.y + view.backY * outside;
   }
   if (distSq(hero.x, hero.y, x, y) > AT_PLACE * AT_PLACE || (isSoon && next.walkSec > 0)) {
     if (!isOnWay(hero, x, y)) moveTo(x, y, true);

@@ -10,7 +10,7 @@ import { takeWithSkill } from '#core/bots/behaviours/lane/skill-last-hit';
 import { findCarry, supportCarry } from '#core/bots/behaviours/lane/support-lane';
 import { clearWithSkill, findSpareTarget } from '#core/bots/behaviours/lane/wave-pressure';
 import { chooseWaveState, type WaveState } from '#core/bots/behaviours/lane/wave-state';
-import { lookAtWave, type WaveView } from '#core/bots/behaviours/lane/wave-view';
+import { isUnderEnemyTurret, lookAtWave, type WaveView } from '#core/bots/behaviours/lane/wave-view';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { isWithin, lerp } from '#core/kernel/geometry';
 import type { HeroCounter } from '#core/match-facts/telemetry-records';
@@ -78,6 +78,7 @@ const EXCHANGE_SEC = 1.6;
 /** Minions come to help their hero: where they are many, they win every trade. */
 function mayTrade(context: BotActionContext, view: WaveView, freeSec: number): boolean {
   const { world, hero, role, tier, visibleEnemies } = context;
+  if (isUnderEnemyTurret(view, hero, hero.x, hero.y)) return false;
   if (visibleEnemies.some((enemy) => healthRatio(enemy) < WEAK && isWithin(hero, enemy, FINISH_RADIUS))) {
     return view.helpDamage <= FINISH_PRICE * hero.hp;
   }

@@ -1,8 +1,10 @@
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { minionAttackDamage } from '#core/bots/behaviours/toolkit/attack-damage';
-import { distSq } from '#core/kernel/geometry';
+import { distSq, isWithin } from '#core/kernel/geometry';
 import { createLaneProjection, projectOntoLane } from '#core/lanes/lane-geometry';
-import { turretAttackRange } from '#core/lanes/structures/turret-reach';
+import { turretAttackRange, turretReachWithMargin } from '#core/lanes/structures/turret-reach';
 import { enemyTeam, type PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -26,6 +28,8 @@ export interface WaveView {
   turret: Unit | undefined;
   /** The enemy turret that is near enough to matter. */
   enemyTurret: Unit | undefined;
+  /** The laner keeps out of that turret's reach, whatever minions stand in it. */
+  shunsTurret: boolean;
 }
 
 const SIGHT = 1300;
@@ -46,6 +50,7 @@ const view: Omit<WaveView, 'front'> & { front: Unit | undefined } = {
   helpDamage: 0,
   turret: undefined,
   enemyTurret: undefined,
+  shunsTurret: false,
 };
 
 /**
@@ -98,7 +103,35 @@ export function lookAtWave(context: BotActionContext): WaveView | undefined {
   }
   view.turret = findTurretAt(world, team, x, y);
   view.enemyTurret = findTurretAt(world, enemyTeam(team), hero.x, hero.y, SIGHT);
+  view.shunsTurret = view.enemyTurret !== undefined && shunsTurret(context, view.enemyTurret);
   return view as WaveView;
+}
+
+const GUARD_RADIUS = 1300;
+const SHY_SEC = 3;
+
+/** It has just run from it; or it is early, and a blow at the turret's guard would draw the fire. */
+function shunsTurret(
+  { world, hero, forceHardPush, visibleEnemies }: BotActionContext,
+  turret: Unit,
+): boolean {
+  const sinceEscape = world.timeSec - botMemory(hero)._turretEscapeUntil;
+  if (world.timeSec >= LANING_UNTIL_SEC || forceHardPush) return sinceEscape < 0;
+  return sinceEscape < SHY_SEC || visibleEnemies.some((enemy) => isWithin(enemy, turret, GUARD_RADIUS));
+}
+
+const TURRET_MARGIN = 60;
+
+/** Whether the hero would stand in the reach of the enemy turret there, or nearly so. */
+export function isUnderEnemyTurret(
+  { enemyTurret }: WaveView,
+  { radius }: Unit,
+  x: number,
+  y: number,
+): boolean {
+  if (!enemyTurret) return false;
+  const reach = turretReachWithMargin(enemyTurret, radius, TURRET_MARGIN);
+  return distSq(enemyTurret.x, enemyTurret.y, x, y) <= reach * reach;
 }
 
 /** Minions farther off the lane belong to another, or to a base. */
