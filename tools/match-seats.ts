@@ -2,10 +2,11 @@ import { type BotMatch, botMatchConfig } from '#battle/bot-match';
 import { spawnLineUp } from '#battle/host/spawn-line-up';
 import { resolveLocalCoreConfig } from '#battle/launch-config';
 import type { BotSeat } from '#core/bots/behaviours/bot-seat';
+import { BotTierIds } from '#core/bots/difficulty/tier-profiles';
 import type { Unit } from '#core/model/unit';
 import type { MatchWorld } from '#core/world/match-world';
 
-export const BOT_TIERS: readonly string[] = ['novice', 'normal', 'hard', 'nightmare', 'doom'];
+export const BOT_TIERS: readonly string[] = BotTierIds;
 
 export type Lineup = Pick<BotMatch, 'tiers' | 'heroIds'>;
 

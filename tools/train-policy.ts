@@ -11,16 +11,15 @@ import { BOT_TIERS } from './match-seats';
 import { describeEstimate, estimate } from './policy/estimate';
 import { gainOfAdvice, type Lesson, learnAdvice, learnBaseline, lessonsOf } from './policy/learning';
 import type { PlayedPolicyMatch, PolicyMatch } from './policy/policy-match';
-import { TRIAL_LOUDNESS } from './policy/trial-policy';
 
 /*
  * Trains the commander's network from matches of bots against themselves, and measures it against the rules alone:
  *
  *   npx tsx tools/train-policy.ts --matches 160 --pairs 50 [--seed 20261226] [--tier doom] [--folder .cache/policy]
  *
- * 1. Both sides follow random advice, for a while each (policy/trial-policy.ts). The folder keeps these matches, and
- *    only missing ones are played: empty it when the bots have changed.
- * 2. The network learns which advice paid in which situation (policy/learning.ts), and goes to weights.json in the
+ * 1. Coins decide both sides' close calls between two orders (policy/trial-policy.ts). The folder keeps these matches,
+ *    and only missing ones are played: empty it when the bots have changed.
+ * 2. The network learns which order paid in which situation (policy/learning.ts), and goes to weights.json in the
  *    folder. Every fourth match is held out, to tell what it learned from what it learned by heart.
  * 3. It plays pairs of new matches against the rules alone: the same seed and heroes, once for each side. That is done
  *    at the tier that listens to it most, and it has earned its place only if its share of the wins lies above one half
@@ -37,7 +36,8 @@ const CHECK_MINUTES = 45;
 const HELD_OUT_EVERY = 4;
 /** Far beyond the seeds of any training. */
 const CHECK_SEED_OFFSET = 1_000_000;
-const OUTPUT_NAMES = [...MACRO_ORDERS, 'aggression', 'objCommit', 'splitBias', 'bait'];
+/** Rarer close calls say nothing. */
+const LEAST_TRIALS_SHOWN = 30;
 
 const options = orFail(
   () =>
@@ -89,12 +89,10 @@ function train(played: readonly PlayedPolicyMatch[]): NeuralWeightsBundle {
   const net = learnAdvice(taught.flat().map(beyondBaseline), random);
 
   console.log(`${played.length} matches, ${matches.flat().length} trials`);
-  printEffects(matches.map((match) => match.map(beyondBaseline)));
+  printCloseCalls(matches.flat().map(beyondBaseline));
   for (const [name, group] of Object.entries({ taught, 'held-out': heldOut })) {
     // Both sides made trials in each match.
-    const gains = group.map(
-      (match) => (1000 * gainOfAdvice(net, match.map(beyondBaseline))) / 2 / TRIAL_LOUDNESS,
-    );
+    const gains = group.map((match) => (1000 * gainOfAdvice(net, match.map(beyondBaseline))) / 2);
     console.log(
       `by the ${name} matches the network is worth ${describeEstimate(estimate(gains))} gold a match`,
     );
@@ -102,14 +100,19 @@ function train(played: readonly PlayedPolicyMatch[]): NeuralWeightsBundle {
   return { ...DefaultNeuralWeights, trainedMatches: taught.length, macro: net.toSpec() };
 }
 
-/** An output that pays in all situations alike shows a rule whose score is set too low or too high. */
-function printEffects(matches: readonly Lesson[][]): void {
-  console.log('gold that a side gains in a match when one output always speaks up, as loudly as in a trial:');
-  for (const [output, name] of OUTPUT_NAMES.entries()) {
-    const effects = matches.map(
-      (match) => (1000 * match.reduce((sum, { coins, gained }) => sum + coins[output]! * gained, 0)) / 2,
-    );
-    console.log(`  ${name.padEnd(16)} ${describeEstimate(estimate(effects))}`);
+/** An order that pays in all its close calls with another shows a rule whose score is set too low. */
+function printCloseCalls(lessons: readonly Lesson[]): void {
+  console.log('gold that one order gains over another in a close call:');
+  for (const [index, one] of MACRO_ORDERS.entries()) {
+    for (const other of MACRO_ORDERS.slice(index + 1)) {
+      const gains = lessons
+        .filter(({ favoured, slighted }) =>
+          [favoured, slighted].every((order) => order === one || order === other),
+        )
+        .map(({ favoured, gained }) => (favoured === one ? 2000 : -2000) * gained);
+      if (gains.length < LEAST_TRIALS_SHOWN) continue;
+      console.log(`  ${one} over ${other}: ${describeEstimate(estimate(gains))} (${gains.length} trials)`);
+    }
   }
 }
 

@@ -6,7 +6,7 @@ export interface Estimate {
 
 const STANDARD_ERRORS = 2;
 
-/** The values must be independent of each other: one for each match or pair of matches. */
+/** The values must be independent of each other. */
 export function estimate(values: readonly number[]): Estimate {
   const count = values.length;
   const mean = values.reduce((sum, value) => sum + value, 0) / count;

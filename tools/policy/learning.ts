@@ -1,12 +1,24 @@
+import { MACRO_ORDERS, type MacroOrder } from '#core/bots/policy/macro-orders';
 import type { SeededRandom } from '#core/kernel/random-streams';
 import { MACRO_OUTPUT_COUNT, MacroNet } from './macro-net';
 import { LEAD_EVERY_SEC, type PlayedPolicyMatch } from './policy-match';
-import type { Trial } from './trial-policy';
+import { TRIAL_POINTS, type Trial } from './trial-policy';
 
 /** A trial, and what its side gained afterwards in thousands of gold. */
-export interface Lesson extends Pick<Trial, 'features' | 'coins'> {
+export interface Lesson extends Pick<Trial, 'features' | 'favoured' | 'slighted'> {
   gained: number;
 }
+
+/** The orders that each output of the network speaks for. The last, on baits, speaks for none and learns nothing. */
+const ORDERS_OF_OUTPUT: readonly (readonly MacroOrder[])[] = [
+  ...MACRO_ORDERS.map((order) => [order]),
+  ['GROUP_FIGHT', 'JOIN_SKIRMISH', 'BACKDOOR'],
+  ['CONTEST_DRAGON', 'CONTEST_BARON', 'CONTEST_HERALD', 'PREPARE_DRAGON', 'PREPARE_BARON'],
+  ['SPLIT_PUSH', 'CROSS_MAP_TRADE'],
+  [],
+];
+/** About what one output adds to a score at its loudest, for the most skilled side. */
+const OUTPUT_POINTS = 0.6;
 
 /** What is gained later owes less and less to the trial: each step of the lead counts this much of the one before. */
 const FADING = 0.94;
@@ -25,55 +37,68 @@ export function lessonsOf({ trials, leads, winner }: PlayedPolicyMatch): Lesson[
   for (let step = leads.length - 2; step >= 0; step--) {
     gains[step] = leads[step + 1]! - leads[step]! + FADING * gains[step + 1]!;
   }
-  return trials.map(({ team, atSec, features, coins }) => ({
-    features,
-    coins,
+  return trials.map(({ team, atSec, ...choice }) => ({
+    ...choice,
     gained: ((team === 'blue' ? 1 : -1) * gains[Math.floor(atSec / LEAD_EVERY_SEC)]!) / 1000,
   }));
 }
 
-/** Learns what a situation promises whatever the coins say; gives lessons that hold only the rest. */
+/** Learns what a situation promises however the coin falls; gives lessons that hold only the rest. */
 export function learnBaseline(lessons: readonly Lesson[], random: SeededRandom): (lesson: Lesson) => Lesson {
   const firstOutput = Array.from({ length: MACRO_OUTPUT_COUNT }, (_, output) => (output === 0 ? 1 : 0));
-  const promise = regress(
-    lessons.map((lesson) => ({ ...lesson, coins: firstOutput })),
-    random,
-  );
+  const promise = regress(lessons, () => firstOutput, random);
   return (lesson) => ({ ...lesson, gained: lesson.gained - promise.run(lesson.features)[0]! });
 }
 
-/** A network whose every output says whether more of it pays in a situation, as loudly as it is allowed to. */
+/** A network whose every output says whether its orders pay in a situation, as loudly as it is allowed to. */
 export function learnAdvice(lessons: readonly Lesson[], random: SeededRandom): MacroNet {
-  const net = regress(lessons, random);
-  let squares = 0;
-  for (const { features } of lessons) for (const output of net.run(features)) squares += output * output;
-  net.scaleOutputs(USUAL_OUTPUT / Math.sqrt(squares / (lessons.length * MACRO_OUTPUT_COUNT)));
+  const net = regress(lessons, sidesOfOutputs, random);
+  const squares = lessons.flatMap((lesson) => {
+    const advice = net.run(lesson.features);
+    return sidesOfOutputs(lesson).flatMap((side, output) =>
+      side === 0 ? [] : advice[output]! * advice[output]!,
+    );
+  });
+  net.scaleOutputs(USUAL_OUTPUT / Math.sqrt(squares.reduce((sum, square) => sum + square) / squares.length));
   return net;
 }
 
 /**
- * What following the network would have gained in these trials, at their loudness: a gain counts for it as far as the
- * coins agreed with it, and against it as far as they did not.
+ * What the network would have gained in these close calls. A gain counts for it as far as it agreed with the coin and
+ * against it as far as it did not, and in the measure of its points to those of a trial.
  */
 export function gainOfAdvice(net: MacroNet, lessons: readonly Lesson[]): number {
   let sum = 0;
-  for (const { features, coins, gained } of lessons) {
-    const advice = net.run(features);
-    for (const [output, coin] of coins.entries()) sum += gained * coin * Math.tanh(advice[output]!);
+  for (const lesson of lessons) {
+    const advice = net.run(lesson.features);
+    for (const [output, side] of sidesOfOutputs(lesson).entries()) {
+      sum += lesson.gained * side * Math.tanh(advice[output]!);
+    }
   }
-  return sum;
+  return (sum * OUTPUT_POINTS) / TRIAL_POINTS;
 }
 
-/** Explains each gain as the sum of the outputs, each with the sign of its coin. */
-function regress(lessons: readonly Lesson[], random: SeededRandom): MacroNet {
+/** For each output: 1 when it speaks for the favoured order, -1 for the slighted one, 0 for both or neither. */
+function sidesOfOutputs({ favoured, slighted }: Lesson): number[] {
+  return ORDERS_OF_OUTPUT.map(
+    (orders) => Number(orders.includes(favoured)) - Number(orders.includes(slighted)),
+  );
+}
+
+/** Explains each gain as the sum of the outputs, each times its factor. */
+function regress(
+  lessons: readonly Lesson[],
+  factorsOf: (lesson: Lesson) => readonly number[],
+  random: SeededRandom,
+): MacroNet {
   const net = new MacroNet(random);
   const steps = EPOCHS * Math.ceil(lessons.length / BATCH);
-  const waiting: Lesson[] = [];
+  let waiting: Lesson[] = [];
   for (let step = 0; step < steps; step++) {
     for (let i = 0; i < BATCH; i++) {
-      if (waiting.length === 0) for (const lesson of lessons) waiting.push(lesson);
-      const { features, coins, gained } = waiting.splice(random.int(0, waiting.length), 1)[0]!;
-      net.learn(features, coins, gained);
+      if (waiting.length === 0) waiting = [...lessons];
+      const lesson = waiting.splice(random.int(0, waiting.length), 1)[0]!;
+      net.learn(lesson.features, factorsOf(lesson), lesson.gained);
     }
     net.step(RATE * (1 - step / steps), BATCH);
   }

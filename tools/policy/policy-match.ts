@@ -32,9 +32,14 @@ export function playPolicyMatch({ seed, tier, minutes, candidate }: PolicyMatch)
   const world = new MatchWorld({ seed });
   const { ai } = world;
   seatBots(world, { tiers: { blue: tier, red: tier } });
-  const trials: Trial[] = [];
-  ai.setNeuralPolicyRuntime(candidate ? new NeuralPolicy(candidate.bundle) : new TrialPolicy(world, trials));
-  if (candidate) ai.setNeuralPolicyMode(enemyTeam(candidate.team), 'off');
+  const explorer = new TrialPolicy(world);
+  if (candidate) {
+    ai.setNeuralPolicyRuntime(new NeuralPolicy(candidate.bundle));
+    ai.setNeuralPolicyMode(enemyTeam(candidate.team), 'off');
+  } else {
+    ai.setNeuralPolicyRuntime(explorer);
+    ai.setTrajectoryRecorder(explorer);
+  }
 
   const leads: number[] = [];
   while (!world.winner && world.timeSec < minutes * 60) {
@@ -44,7 +49,13 @@ export function playPolicyMatch({ seed, tier, minutes, candidate }: PolicyMatch)
   }
   leads.push(blueLead(world));
   const { neuralOverrideCount, decisionSeq } = ai.commanders[candidate?.team ?? 'blue'];
-  return { seed, winner: world.winner, leads, trials, overruledShare: neuralOverrideCount / decisionSeq };
+  return {
+    seed,
+    winner: world.winner,
+    leads,
+    trials: explorer.trials,
+    overruledShare: neuralOverrideCount / decisionSeq,
+  };
 }
 
 function blueLead({ heroes, allStructures, jungle }: MatchWorld): number {

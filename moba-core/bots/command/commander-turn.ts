@@ -103,6 +103,8 @@ export interface LaneCalls {
 /** An outside observer of the commanders' decisions, for training. */
 export interface TrajectoryRecorder {
   onMacroDecision?(sample: MacroDecisionSample): void;
+  /** Every candidate of every decision, with its score before the network has its say. */
+  onOrderScored?(team: PlayTeam, order: MacroOrder, ruleScore: number): void;
   /** Amplitude of noise that makes the commander try other orders. */
   explorationNoise?: number;
 }
