@@ -11,10 +11,12 @@ import {
 } from '#core/collision/unit-bodies';
 import { cos, sin } from '#core/kernel/deterministic-math';
 import type { SpatialHashGrid } from '#core/kernel/spatial-hash-grid';
+import type { Vec2 } from '#core/model/basics';
 import { isImmobilized } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import { isSmallUnit, isStructure } from '#core/model/unit-kinds';
 import type { NavGrid } from '#core/navigation/nav-grid';
+import { isWalkableAt } from '#core/navigation/walkability';
 
 /** Ids beyond this make the tables below grow. */
 const INITIAL_IDS = 2048;
@@ -24,6 +26,7 @@ const TOUCH = 0.001;
 /** A unit that was moved less than this has not been moved. */
 const STIRRED_SQ = 1e-4;
 const LATERAL_SHARE = 0.48;
+const MAKE_ROOM_SHARE = 0.25;
 /** To the chosen side, to the other, and last without a step aside. */
 const ASIDE_TRIES: readonly number[] = [1, -1, 0];
 
@@ -46,7 +49,13 @@ let inverseMasses = new Float64Array(INITIAL_IDS);
 let bodyKinds = new Uint8Array(INITIAL_IDS);
 let epoch = 0;
 
-let pairKind = MASS_PAIR;
+// Records, because every fraction that one function hands to another gets a box on the heap.
+/** The push on the unit that is being moved: its way and length, and the share of it that this unit takes. */
+const push = { dirX: 0, dirY: 0, length: 0, share: 0, pairKind: MASS_PAIR };
+const step: Vec2 = { x: 0, y: 0 };
+const lateral: Vec2 = { x: 0, y: 0 };
+const slantedStep: Vec2 = { x: 0, y: 0 };
+const goal: Vec2 = { x: 0, y: 0 };
 
 /**
  * Pushes overlapping bodies apart: great monsters shove everyone, monsters shove minions, a standing
@@ -67,7 +76,7 @@ export function resolveUnitSeparation(
     for (let i = 0; i < units.length; i++) {
       const a = units[i]!;
       if (!a.alive || a.kind === 'ward') continue;
-      const found = spatialHash.queryRadiusHigherId(a.x, a.y, a.radius, a.id, scratch);
+      const found = spatialHash.queryTouchingHigherId(a, scratch);
       if (found === 0 || !hasBody(a)) continue;
       for (let j = 0; j < found; j++) {
         const b = scratch[j]!;
@@ -116,9 +125,7 @@ function growTables(largestId: number): void {
 }
 
 function separatePair(a: Unit, b: Unit, isLastPass: boolean, navGrid: NavGrid): boolean {
-  const inverseA = inverseMasses[a.id]!;
-  const inverseB = inverseMasses[b.id]!;
-  if (inverseA + inverseB <= 0) return false;
+  if (inverseMasses[a.id]! + inverseMasses[b.id]! <= 0) return false;
   const minDist = minimumDistance(a, b);
   const dx = b.x - a.x;
   const dy = b.y - a.y;
@@ -126,23 +133,24 @@ function separatePair(a: Unit, b: Unit, isLastPass: boolean, navGrid: NavGrid): 
   if (!(distanceSq < (minDist - TOUCH) * (minDist - TOUCH))) return false;
 
   let distance = 0;
-  let dirX: number;
-  let dirY: number;
   if (distanceSq < COINCIDENT_SQ) {
     const angle = (((a.id * 73 + b.id * 137) & 255) / 256) * 2 * Math.PI;
-    dirX = cos(angle);
-    dirY = sin(angle);
+    push.dirX = -cos(angle);
+    push.dirY = -sin(angle);
   } else {
     distance = Math.sqrt(distanceSq);
-    dirX = dx / distance;
-    dirY = dy / distance;
+    push.dirX = -dx / distance;
+    push.dirY = -dy / distance;
   }
-  const shareA = shareOfPush(a, b, inverseA, inverseB);
+  shareOutPush(a, b);
   const overlap = minDist - distance;
-  const push =
-    pairKind === EXACT_PRIORITY_PAIR && isLastPass ? overlap + 0.001 : overlap * CLOSED_SHARE[pairKind]!;
-  const movedA = shareA > 0 && pushAway(a, b, -dirX, -dirY, push, shareA, navGrid);
-  const movedB = shareA < 1 && pushAway(b, a, dirX, dirY, push, 1 - shareA, navGrid);
+  const isExact = push.pairKind === EXACT_PRIORITY_PAIR && isLastPass;
+  push.length = isExact ? overlap + 0.001 : overlap * CLOSED_SHARE[push.pairKind]!;
+  const movedA = push.share > 0 && pushAway(a, b, navGrid);
+  push.dirX = -push.dirX;
+  push.dirY = -push.dirY;
+  push.share = 1 - push.share;
+  const movedB = push.share > 0 && pushAway(b, a, navGrid);
   return movedA || movedB;
 }
 
@@ -152,27 +160,26 @@ function minimumDistance(a: Unit, b: Unit): number {
   return bodyCollisionDistance(a, radii[a.id]!, b, radii[b.id]!);
 }
 
-/** The part of the push that A takes; B takes the rest. Sets `pairKind`. */
-function shareOfPush(a: Unit, b: Unit, inverseA: number, inverseB: number): number {
-  const massShare = inverseA / (inverseA + inverseB);
-  if (inverseA === 0 || inverseB === 0) {
-    pairKind = IMMOVABLE_PAIR;
-    return massShare;
-  }
-  pairKind = EXACT_PRIORITY_PAIR;
+/** Sets the kind of the pair and the share of the push that A takes; B takes the rest. */
+function shareOutPush(a: Unit, b: Unit): void {
+  const inverseA = inverseMasses[a.id]!;
+  const inverseB = inverseMasses[b.id]!;
+  push.share = inverseA / (inverseA + inverseB);
+  push.pairKind = inverseA === 0 || inverseB === 0 ? IMMOVABLE_PAIR : MASS_PAIR;
+  if (push.pairKind === IMMOVABLE_PAIR) return;
   const shareA = priorityShare(a, b);
-  if (shareA >= 0) return shareA;
-  const shareB = priorityShare(b, a);
-  if (shareB >= 0) return 1 - shareB;
-  if (a.kind === 'monster' && b.kind === 'monster') {
-    const isLargeA = a.monsterData?.isLarge === true;
-    if (isLargeA !== (b.monsterData?.isLarge === true)) {
-      pairKind = PRIORITY_PAIR;
-      return isLargeA ? 0 : 1;
-    }
+  const shareB = shareA >= 0 ? 1 - shareA : priorityShare(b, a);
+  if (shareB >= 0) {
+    push.pairKind = EXACT_PRIORITY_PAIR;
+    push.share = 1 - shareB;
+  } else if (a.kind === 'monster' && b.kind === 'monster' && isLarge(a) !== isLarge(b)) {
+    push.pairKind = PRIORITY_PAIR;
+    push.share = isLarge(a) ? 0 : 1;
   }
-  pairKind = MASS_PAIR;
-  return massShare;
+}
+
+function isLarge(monster: Unit): boolean {
+  return monster.monsterData?.isLarge === true;
 }
 
 /** 0 when A holds its ground against B, 1 when it gives way, -1 when its rank says nothing about B. */
@@ -188,28 +195,23 @@ function priorityShare(a: Unit, b: Unit): number {
 }
 
 /** Moves a unit by its share of the push away from the other; whoever has to move alone also steps aside. */
-function pushAway(
-  unit: Unit,
-  other: Unit,
-  dirX: number,
-  dirY: number,
-  push: number,
-  share: number,
-  navGrid: NavGrid,
-): boolean {
+function pushAway(unit: Unit, other: Unit, navGrid: NavGrid): boolean {
   const { x, y } = unit;
-  const dx = dirX * push * share;
-  const dy = dirY * push * share;
+  const { dirX, dirY, length, share, pairKind } = push;
+  step.x = dirX * length * share;
+  step.y = dirY * length * share;
   const isAgainstImmovable = pairKind === IMMOVABLE_PAIR;
   const isOnlyMover = share === 1 && (pairKind === EXACT_PRIORITY_PAIR || pairKind === PRIORITY_PAIR);
   if (isOnlyMover || (isAgainstImmovable && isMovingUnit(unit))) {
-    const { gx, gy } = lateralSteerOffset(unit, dirX, dirY, push);
-    if (!nudgeUnitWithLateral(unit, dx, dy, gx, gy, navGrid) && canAskAllyToMakeRoom(unit, other)) {
-      moveUnitIfWalkable(other, -dirX * 0.25 * push, -dirY * 0.25 * push, navGrid, true);
+    const isNudged = nudgeUnitWithLateral(unit, step, lateralSteerOffset(unit), navGrid);
+    if (!isNudged && canAskAllyToMakeRoom(unit, other)) {
+      step.x = -dirX * MAKE_ROOM_SHARE * length;
+      step.y = -dirY * MAKE_ROOM_SHARE * length;
+      moveUnitIfWalkable(other, step, navGrid, true);
       return true;
     }
   } else {
-    moveUnitIfWalkable(unit, dx, dy, navGrid, isAgainstImmovable);
+    moveUnitIfWalkable(unit, step, navGrid, isAgainstImmovable);
   }
   return unit.x !== x || unit.y !== y;
 }
@@ -224,16 +226,9 @@ function canAskAllyToMakeRoom(unit: Unit, other: Unit): boolean {
   );
 }
 
-export interface LateralOffset {
-  gx: number;
-  gy: number;
-}
-
-/** Reused by every call; the caller reads it before the next. */
-const lateral: LateralOffset = { gx: 0, gy: 0 };
-
-/** A step aside for a unit that is pushed along (nx, ny): toward its heading, else the side it last chose. */
-export function lateralSteerOffset(unit: Unit, nx: number, ny: number, amount: number): LateralOffset {
+/** A step aside from the push: toward the unit's heading, else to the side it last chose. */
+function lateralSteerOffset(unit: Unit): Readonly<Vec2> {
+  const { dirX: nx, dirY: ny, length } = push;
   const speedSq = unit.vx * unit.vx + unit.vy * unit.vy;
   const speed = Math.sqrt(speedSq);
   const headingX = speedSq > 1 ? unit.vx / speed : cos(unit.facing);
@@ -244,56 +239,50 @@ export function lateralSteerOffset(unit: Unit, nx: number, ny: number, amount: n
     lean = -ny * lastX + nx * lastY;
     if (Math.abs(lean) <= 0.1) lean = unit.id % 2 === 0 ? 1 : -1;
   }
-  const aside = (lean > 0 ? 1 : -1) * LATERAL_SHARE * amount;
-  lateral.gx = -ny * aside;
-  lateral.gy = nx * aside;
+  const aside = (lean > 0 ? 1 : -1) * LATERAL_SHARE * length;
+  lateral.x = -ny * aside;
+  lateral.y = nx * aside;
   return lateral;
 }
 
 /** Moves a unit by a push and a step aside, to whichever side is free; returns whether it moved. */
-export function nudgeUnitWithLateral(
+function nudgeUnitWithLateral(
   unit: Unit,
-  dx: number,
-  dy: number,
-  gx: number,
-  gy: number,
+  by: Readonly<Vec2>,
+  aside: Readonly<Vec2>,
   navGrid: NavGrid,
 ): boolean {
   const { x, y } = unit;
-  const small = isSmallUnit(unit);
   for (let side = 1; side >= -1; side -= 2) {
-    const nextX = x + dx + side * gx;
-    const nextY = y + dy + side * gy;
-    if (!navGrid.isWalkable(nextX, nextY, unit.team, small)) continue;
-    unit.x = nextX;
-    unit.y = nextY;
-    return true;
+    goal.x = x + by.x + side * aside.x;
+    goal.y = y + by.y + side * aside.y;
+    if (stepOntoGoal(unit, navGrid)) return true;
   }
-  for (const aside of ASIDE_TRIES) {
+  for (const side of ASIDE_TRIES) {
     unit.x = x;
     unit.y = y;
-    moveUnitIfWalkable(unit, dx + aside * gx, dy + aside * gy, navGrid, true);
+    slantedStep.x = by.x + side * aside.x;
+    slantedStep.y = by.y + side * aside.y;
+    moveUnitIfWalkable(unit, slantedStep, navGrid, true);
     if ((unit.x - x) * (unit.x - x) + (unit.y - y) * (unit.y - y) > STIRRED_SQ) return true;
   }
   return false;
 }
 
 /** Moves a unit by a step if it may stand there, or along the wall if it may slide. */
-export function moveUnitIfWalkable(
-  unit: Unit,
-  dx: number,
-  dy: number,
-  navGrid: NavGrid,
-  allowSlide: boolean,
-): void {
-  const small = isSmallUnit(unit);
-  if (navGrid.isWalkable(unit.x + dx, unit.y + dy, unit.team, small)) {
-    unit.x += dx;
-    unit.y += dy;
-  } else if (allowSlide) {
-    const slide = navGrid.tryMoveWithWallSlide(unit.x, unit.y, dx, dy, unit.team, small);
-    if (!slide.moved) return;
-    unit.x = slide.x;
-    unit.y = slide.y;
-  }
+function moveUnitIfWalkable(unit: Unit, by: Readonly<Vec2>, navGrid: NavGrid, allowSlide: boolean): void {
+  goal.x = unit.x + by.x;
+  goal.y = unit.y + by.y;
+  if (stepOntoGoal(unit, navGrid) || !allowSlide) return;
+  const slide = navGrid.tryMoveWithWallSlide(unit.x, unit.y, by.x, by.y, unit.team, isSmallUnit(unit));
+  if (!slide.moved) return;
+  unit.x = slide.x;
+  unit.y = slide.y;
+}
+
+function stepOntoGoal(unit: Unit, navGrid: NavGrid): boolean {
+  if (!isWalkableAt(navGrid, goal, unit.team, isSmallUnit(unit))) return false;
+  unit.x = goal.x;
+  unit.y = goal.y;
+  return true;
 }

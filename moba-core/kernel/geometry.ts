@@ -6,7 +6,8 @@ import type { Vec2 } from '#core/model/basics';
  * corner's predecessor to the corner, so the closing edge comes first.
  */
 
-export type Polygon = readonly Readonly<Vec2>[];
+type Point = Readonly<Vec2>;
+export type Polygon = readonly Point[];
 
 /** Cross products and lengths below this count as parallel or as nothing. */
 const PARALLEL = 1e-9;
@@ -103,8 +104,15 @@ export function segmentsIntersect(
   dx: number,
   dy: number,
 ): boolean {
-  const rx = bx - ax;
-  const ry = by - ay;
+  return segmentsMeet({ x: ax, y: ay }, { x: bx, y: by }, { x: cx, y: cy }, { x: dx, y: dy });
+}
+
+function segmentsMeet(a: Point, b: Point, c: Point, d: Point): boolean {
+  const { x: ax, y: ay } = a;
+  const { x: cx, y: cy } = c;
+  const { x: dx, y: dy } = d;
+  const rx = b.x - ax;
+  const ry = b.y - ay;
   const sx = dx - cx;
   const sy = dy - cy;
   const qx = cx - ax;
@@ -148,6 +156,15 @@ export function raySegmentHitT(
 
 /** Even-odd test; fewer than three corners hold nothing. */
 export function pointInPolygon(px: number, py: number, polygon: Polygon): boolean {
+  asked.x = px;
+  asked.y = py;
+  return polygonHolds(polygon, asked);
+}
+
+const asked: Vec2 = { x: 0, y: 0 };
+
+/** Long functions take points: fractions that are handed over one by one each get a box on the heap. */
+export function polygonHolds(polygon: Polygon, { x: px, y: py }: Readonly<Vec2>): boolean {
   const n = polygon.length;
   if (n < 3) return false;
   let inside = false;
@@ -204,11 +221,15 @@ export function segmentIntersectsPolygon(
   by: number,
   polygon: Polygon,
 ): boolean {
-  if (pointInPolygon(ax, ay, polygon) || pointInPolygon(bx, by, polygon)) return true;
+  return segmentMeetsPolygon({ x: ax, y: ay }, { x: bx, y: by }, polygon);
+}
+
+export function segmentMeetsPolygon(a: Point, b: Point, polygon: Polygon): boolean {
+  if (polygonHolds(polygon, a) || polygonHolds(polygon, b)) return true;
   let from = polygon[polygon.length - 1]!;
   for (let i = 0; i < polygon.length; i++) {
     const to = polygon[i]!;
-    if (segmentsIntersect(ax, ay, bx, by, from.x, from.y, to.x, to.y)) return true;
+    if (segmentsMeet(a, b, from, to)) return true;
     from = to;
   }
   return false;

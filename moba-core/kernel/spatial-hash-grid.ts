@@ -148,8 +148,15 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
     circle[0] = x;
     circle[1] = y;
     circle[2] = radius;
-    circle[3] = id >= this.maxLargeId ? this.maxSmallRadius : this.maxRadius;
-    return this.collectCircle(id, out, includeItemRadius);
+    return this.collectHigherIds(id, out, includeItemRadius);
+  }
+
+  /** `queryRadiusHigherId` with the item's own body, where it stands now. */
+  queryTouchingHigherId(item: Item, out: Item[]): number {
+    circle[0] = item.x;
+    circle[1] = item.y;
+    circle[2] = item.radius;
+    return this.collectHigherIds(item.id, out, true);
   }
 
   /** Items within `radius` of the segment AB. */
@@ -225,14 +232,6 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
     return n;
   }
 
-  private colOf(x: number): number {
-    return this.clampCol(Math.min(x * this.invCellSize, this.cols) | 0);
-  }
-
-  private rowOf(y: number): number {
-    return this.clampRow(Math.min(y * this.invCellSize, this.rows) | 0);
-  }
-
   private insertAll(list: readonly Item[], onlyAlive: boolean): void {
     this.ensureCapacity(this.count + list.length);
     const { bucketHead, nextIdx, itemId, itemX, itemY, itemR, items } = this;
@@ -253,7 +252,9 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
       } else if (radius > this.maxSmallRadius) {
         this.maxSmallRadius = radius;
       }
-      const bucket = this.rowOf(y) * this.cols + this.colOf(x);
+      const bucket =
+        this.clampRow(Math.floor(y * this.invCellSize)) * this.cols +
+        this.clampCol(Math.floor(x * this.invCellSize));
       const head = bucketHead[bucket]!;
       if (head === -1) this.touchedBuckets[this.touchedCount++] = bucket;
       nextIdx[slot] = head;
@@ -263,6 +264,11 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
     truncate(items, slot);
   }
 
+  private collectHigherIds(id: number, out: Item[], includeItemRadius: boolean): number {
+    circle[3] = id >= this.maxLargeId ? this.maxSmallRadius : this.maxRadius;
+    return this.collectCircle(id, out, includeItemRadius);
+  }
+
   private collectCircle(aboveId: number, out: Item[], includeItemRadius: boolean): number {
     const x = circle[0]!;
     const y = circle[1]!;
@@ -270,11 +276,11 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
     const widening = circle[3]!;
     const { bucketHead, nextIdx, itemId, itemX, itemY, itemR, cols } = this;
     const reach = includeItemRadius ? radius + widening : radius;
-    const firstCol = this.colOf(x - reach);
-    const lastCol = this.colOf(x + reach);
-    const lastRow = this.rowOf(y + reach);
+    const firstCol = this.clampCol(Math.floor((x - reach) * this.invCellSize));
+    const lastCol = this.clampCol(Math.floor((x + reach) * this.invCellSize));
+    const lastRow = this.clampRow(Math.floor((y + reach) * this.invCellSize));
     let n = 0;
-    for (let row = this.rowOf(y - reach); row <= lastRow; row++) {
+    for (let row = this.clampRow(Math.floor((y - reach) * this.invCellSize)); row <= lastRow; row++) {
       for (let col = firstCol; col <= lastCol; col++) {
         let slot = bucketHead[row * cols + col]!;
         while (slot !== -1) {
@@ -295,10 +301,10 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
   /** Fills `gathered` with the slots of all buckets that the box around AB, widened by `reach`, touches. */
   private gather(ax: number, ay: number, bx: number, by: number, reach: number): number {
     const { bucketHead, nextIdx, gathered } = this;
-    const firstCol = this.colOf(Math.min(ax, bx) - reach);
-    const lastCol = this.colOf(Math.max(ax, bx) + reach);
-    const firstRow = this.rowOf(Math.min(ay, by) - reach);
-    const lastRow = this.rowOf(Math.max(ay, by) + reach);
+    const firstCol = this.clampCol(Math.floor((Math.min(ax, bx) - reach) * this.invCellSize));
+    const lastCol = this.clampCol(Math.floor((Math.max(ax, bx) + reach) * this.invCellSize));
+    const firstRow = this.clampRow(Math.floor((Math.min(ay, by) - reach) * this.invCellSize));
+    const lastRow = this.clampRow(Math.floor((Math.max(ay, by) + reach) * this.invCellSize));
     let n = 0;
     for (let row = firstRow; row <= lastRow; row++) {
       for (let col = firstCol; col <= lastCol; col++) {

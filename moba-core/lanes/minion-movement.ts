@@ -31,6 +31,7 @@ import type { MinionData, MinionType } from '#core/model/minions';
 import type { AiTelemetry, TeamVisibilityTest, UnitLookup } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { NavGrid } from '#core/navigation/nav-grid';
+import { isWalkableAt } from '#core/navigation/walkability';
 
 /** What the rules below need of the match besides the minion. One record, filled anew for every minion. */
 interface Walk {
@@ -277,7 +278,7 @@ function marchToWaypoint(minion: Unit, data: MinionData, lane: readonly Vec2[], 
   resolveLaneWaypointAroundStructure(lane, laneIndex, team, minion.radius, navGrid, map.size, waypoint);
   const distance = distanceTo(minion, waypoint);
   const isBlocked =
-    distance <= SKIP_BLOCKED_WITHIN && !!navGrid && !navGrid.isWalkable(waypoint.x, waypoint.y, team, true);
+    distance <= SKIP_BLOCKED_WITHIN && !!navGrid && !isWalkableAt(navGrid, waypoint, team, true);
   if (distance <= (isBlocked ? ARRIVED_AT_BLOCKED : PASSED_WITHIN) && hasArrived(minion, isBlocked)) {
     data.waypointIndex++;
     return;
@@ -362,7 +363,7 @@ function takeFormation(minion: Unit, data: MinionData): void {
   const { x, y } = goal;
   shiftGoalAside(minion, aside);
   const { navGrid } = walk;
-  if (!navGrid || navGrid.isWalkable(goal.x, goal.y, minion.team, true)) return;
+  if (!navGrid || isWalkableAt(navGrid, goal, minion.team, true)) return;
   goal.x = x;
   goal.y = y;
 }

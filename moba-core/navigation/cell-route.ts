@@ -21,8 +21,8 @@ const CORNER_BITS: readonly number[] = [0, 0, 0, 0, 0b0101, 0b1001, 0b0110, 0b10
 
 /**
  * A* over the cells: the cells after the start, up to the goal or else to the cell that came closest
- * to it; empty when that is the start. The result is a view of the grid's memory, valid until the
- * next search.
+ * to it; none when that is the start. Returns their number; they stand at the front of the grid's `heapNode`
+ * until the next search.
  *
  * Keys are whole numbers that prefer, among equals, cells near the straight line to the goal. The
  * order of the heap decides between equal keys, so it is part of what makes two runs alike.
@@ -32,7 +32,7 @@ export function findCellRoute(
   startCell: number,
   goalCell: number,
   options: CellRouteOptions,
-): Int32Array {
+): number {
   const searchId = beginSearch(grid);
   const { cols, rows, cellFlags, gScore, parent, openStamp, heapNode, heapF } = grid;
   const { isGoalOpen, isStartBlocked, budget } = options;
@@ -179,9 +179,9 @@ function removeFirst(nodes: Int32Array, keys: Int32Array, size: number): number 
 }
 
 /** Writes the route over the heap, which the finished search no longer needs. */
-function traceBack(grid: NavGrid, startCell: number, endCell: number): Int32Array {
-  const route = grid.heapNode;
+function traceBack({ heapNode, parent }: NavGrid, startCell: number, endCell: number): number {
   let index = HEAP_CAPACITY;
-  for (let cell = endCell; cell !== startCell; cell = grid.parent[cell]!) route[--index] = cell;
-  return route.subarray(index);
+  for (let cell = endCell; cell !== startCell; cell = parent[cell]!) heapNode[--index] = cell;
+  heapNode.copyWithin(0, index);
+  return HEAP_CAPACITY - index;
 }

@@ -76,7 +76,18 @@ export function measureEdgeDistances(
   const kept = new Int32Array(candidates.length * (levels + 1));
   kept.set(candidates);
   const reach = new Float64Array(candidates.length);
-  const work = { ...measurement, area, enough: Math.max(enough, measurement.nearReach), kept, reach };
+  const { edges, cols, distances, nearPairs, nearReach } = measurement;
+  const work = {
+    edges,
+    cols,
+    distances,
+    nearPairs,
+    nearReach,
+    area,
+    enough: Math.max(enough, nearReach),
+    kept,
+    reach,
+  };
   measureQuarter(work, area.firstCol, area.firstRow, size, 0, candidates.length);
 }
 
@@ -116,7 +127,10 @@ function measureQuarter(
     }
     return;
   }
-  const limit = nearest + 2 * spread;
+  // Only centres are measured; the other points of a cell matter for the edges near it.
+  const centreSpread = spread - (NAV_CELL_SIZE * Math.SQRT2) / 2;
+  const nearLimit = Math.min(nearest + 2 * spread, work.nearReach + centreSpread);
+  const limit = Math.max(nearest + 2 * centreSpread, nearLimit);
   const next = from + count;
   let keptCount = 0;
   for (let i = 0; i < count; i++) {
@@ -143,7 +157,7 @@ function measureBlock(work: Work, col: number, row: number, from: number, count:
   const height = Math.min(BLOCK, area.lastRow - row + 1);
   const x = (col + 0.5) * NAV_CELL_SIZE;
   const y = (row + 0.5) * NAV_CELL_SIZE;
-  blockSq.fill(Number.POSITIVE_INFINITY);
+  for (let i = 0; i < BLOCK * BLOCK; i++) blockSq[i] = Number.POSITIVE_INFINITY;
   for (let i = 0; i < count; i++) {
     const edge = kept[from + i]!;
     const ax = edges[edge]!;

@@ -1,5 +1,4 @@
-import { pointSegmentDistSq } from '#core/kernel/geometry';
-import type { Team } from '#core/model/basics';
+import type { Team, Vec2 } from '#core/model/basics';
 import {
   NAV_CELL_SIZE,
   NAV_HERO_CLEARANCE,
@@ -9,29 +8,31 @@ import {
 } from '#core/navigation/nav-constants';
 import type { NavGrid } from '#core/navigation/nav-grid';
 import type { StructureObstacle } from '#core/navigation/obstacles';
-import { isWalkable } from '#core/navigation/walkability';
+import { isWalkableAt } from '#core/navigation/walkability';
 
 const SAMPLE_STEP = 16;
 const LONGEST_STRIDE = 120;
 
+const probe: Vec2 = { x: 0, y: 0 };
+
 /** Whether a unit could walk straight from A to B. Takes long strides where the ground is open. */
 export function gridLineOfSight(
   grid: NavGrid,
-  ax: number,
-  ay: number,
-  bx: number,
-  by: number,
+  a: Readonly<Vec2>,
+  b: Readonly<Vec2>,
   team: Team,
   small: boolean,
 ): boolean {
+  const { x: ax, y: ay } = a;
+  const { x: bx, y: by } = b;
   const dx = bx - ax;
   const dy = by - ay;
   const length = Math.sqrt(dx * dx + dy * dy);
-  if (length <= 0.0001) return isWalkable(grid, ax, ay, team, small);
+  if (length <= 0.0001) return isWalkableAt(grid, a, team, small);
   if (!(length < Number.POSITIVE_INFINITY)) return false;
   const structures = grid.structureList;
   for (let i = 0; i < structures.length; i++) {
-    if (isStructureOnSegment(structures[i]!, ax, ay, bx, by, small)) return false;
+    if (isStructureOnSegment(structures[i]!, a, b, small)) return false;
   }
 
   const clearance = small ? NAV_SMALL_CLEARANCE : NAV_HERO_CLEARANCE;
@@ -46,32 +47,38 @@ export function gridLineOfSight(
   while (t < length) {
     const x = ax + dirX * t;
     const y = ay + dirY * t;
+    probe.x = x;
+    probe.y = y;
     if (meetsRings) {
-      if (!isWalkable(grid, x, y, team, small)) return false;
+      if (!isWalkableAt(grid, probe, team, small)) return false;
       t += SAMPLE_STEP;
       continue;
     }
     if (!(x >= lo && y >= lo && x <= hiX && y <= hiY)) return false;
     const cell = Math.trunc(y / NAV_CELL_SIZE) * cols + Math.trunc(x / NAV_CELL_SIZE);
     const spare = wallSdf[cell]! - clearance;
-    if (spare < 37 && (spare <= -37 || !isWalkable(grid, x, y, team, small))) return false;
+    if (spare < 37 && (spare <= -37 || !isWalkableAt(grid, probe, team, small))) return false;
     if (spare > 65 && structNearCount[cell] === 0) t += Math.min(spare - 30, LONGEST_STRIDE);
     else t += SAMPLE_STEP;
   }
-  return isWalkable(grid, bx, by, team, small);
+  return isWalkableAt(grid, b, team, small);
 }
 
 /** Whether a unit that walks the segment would touch the structure. */
 export function isStructureOnSegment(
   { cx, cy, radius }: StructureObstacle,
-  ax: number,
-  ay: number,
-  bx: number,
-  by: number,
+  { x: ax, y: ay }: Readonly<Vec2>,
+  { x: bx, y: by }: Readonly<Vec2>,
   small: boolean,
 ): boolean {
   const reach = radius + (small ? NAV_SMALL_STRUCTURE_PAD : NAV_HERO_STRUCTURE_PAD);
   if (cx < Math.min(ax, bx) - reach || cx > Math.max(ax, bx) + reach) return false;
   if (cy < Math.min(ay, by) - reach || cy > Math.max(ay, by) + reach) return false;
-  return pointSegmentDistSq(cx, cy, ax, ay, bx, by) < reach * reach;
+  const dx = bx - ax;
+  const dy = by - ay;
+  const along = (cx - ax) * dx + (cy - ay) * dy;
+  const share = along > 0 ? Math.min(1, along / (dx * dx + dy * dy)) : 0;
+  const awayX = ax + share * dx - cx;
+  const awayY = ay + share * dy - cy;
+  return awayX * awayX + awayY * awayY < reach * reach;
 }

@@ -55,9 +55,10 @@ export class NavGrid implements TerrainBake {
   readonly cellSize = NAV_CELL_SIZE;
   readonly width: number;
   readonly height: number;
-  readonly centreX: number;
-  readonly centreY: number;
-  readonly cols: number;
+  // With a number from the start, engines keep these three as plain numbers for `isWalkable`.
+  readonly centreX: number = Number.NaN;
+  readonly centreY: number = Number.NaN;
+  readonly cols: number = 0;
   readonly rows: number;
   readonly cellCount: number;
   /** Width of the band along the map's four sides that lies outside the playable area. */
@@ -306,7 +307,7 @@ export class NavGrid implements TerrainBake {
 
   /** Waypoints from the start (left out) to the goal, or to the place closest to it that can be reached. */
   findPath(sx: number, sy: number, gx: number, gy: number, team: Team = 'blue', small = false): Vec2[] {
-    return findPath(this, sx, sy, gx, gy, team, small);
+    return findPath(this, place(from, sx, sy), place(to, gx, gy), team, small);
   }
 
   /** Whether a unit could walk straight from A to B. */
@@ -318,7 +319,7 @@ export class NavGrid implements TerrainBake {
     team: Team = 'blue',
     small = false,
   ): boolean {
-    return gridLineOfSight(this, ax, ay, bx, by, team, small);
+    return gridLineOfSight(this, place(from, ax, ay), place(to, bx, by), team, small);
   }
 
   /** Unit direction away from the nearest obstacle, (0, 0) far from all. */
@@ -401,6 +402,16 @@ export class NavGrid implements TerrainBake {
 
 /** What a grid reads of a map. */
 export type NavMapLayout = Pick<MapLayout, 'width' | 'height' | 'variant' | 'walls' | 'outerBoundary'>;
+
+/** The ends of the way in question. */
+const from: Vec2 = { x: 0, y: 0 };
+const to: Vec2 = { x: 0, y: 0 };
+
+function place(point: Vec2, x: number, y: number): Vec2 {
+  point.x = x;
+  point.y = y;
+  return point;
+}
 
 function cellIndex(coordinate: number, count: number): number {
   const index = Math.floor(coordinate / NAV_CELL_SIZE);

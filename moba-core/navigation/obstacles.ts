@@ -195,16 +195,21 @@ function countStructure(grid: NavGrid, structure: StructureObstacle, change: 1 |
   countCells(grid.structHeroCount, structure.heroCells, change);
   countCells(grid.structMinionCount, structure.minionCells, change);
   summarise(grid, structure.nearCells);
-  for (const cell of structure.nearCells) {
-    grid.heroSpots[cell] = NOT_SURVEYED;
-    grid.smallSpots[cell] = NOT_SURVEYED;
-  }
+  for (const cell of structure.nearCells) forgetSurvey(grid, cell);
 }
 
 function countRing(grid: NavGrid, ring: DynamicRingObstacle, change: 1 | -1): void {
   if (ring.blocksBlue) countCells(grid.dynCountBlue, ring.cells, change);
   if (ring.blocksRed) countCells(grid.dynCountRed, ring.cells, change);
   summarise(grid, ring.cells);
+  forCellsAround(grid, ring.cx, ring.cy, ring.outerR + NAV_HERO_CLEARANCE, (cell) =>
+    forgetSurvey(grid, cell),
+  );
+}
+
+function forgetSurvey(grid: NavGrid, cell: number): void {
+  grid.heroSpots[cell] = NOT_SURVEYED;
+  grid.smallSpots[cell] = NOT_SURVEYED;
 }
 
 function countCells(counts: Uint8Array, cells: readonly number[], change: 1 | -1): void {

@@ -1,5 +1,6 @@
+import { copyPoint, dist, distSq, isWithin } from '#core/kernel/geometry';
 import type { Team, Vec2 } from '#core/model/basics';
-import { findCellRoute } from '#core/navigation/cell-route';
+import { type CellRouteOptions, findCellRoute } from '#core/navigation/cell-route';
 import { gridLineOfSight, isStructureOnSegment } from '#core/navigation/line-of-sight';
 import {
   NAV_HERO_CLEARANCE,
@@ -9,12 +10,13 @@ import {
   NAV_SMALL_STRUCTURE_PAD,
 } from '#core/navigation/nav-constants';
 import type { NavGrid } from '#core/navigation/nav-grid';
+import { structuresAround } from '#core/navigation/obstacle-distance';
 import type { StructureObstacle } from '#core/navigation/obstacles';
 import {
   clampIntoSquare,
   findNearestWalkable,
   isCellBlocked,
-  isWalkable,
+  isWalkableAt,
 } from '#core/navigation/walkability';
 
 /** Closer to the goal than this, a unit has arrived. */
@@ -27,138 +29,128 @@ const HOPELESS_NODE_BUDGET = 1024;
 /**
  * Waypoints from the start (left out) to the goal, cheapest way first: none, a straight line, a turn
  * round one structure, a search over the cells. When the goal cannot be reached, the path ends at the
- * place closest to it. Points that are no numbers give an empty path.
+ * place closest to it. Points that are no numbers give an empty path. Allocates little but the path.
  */
-export function findPath(
-  grid: NavGrid,
-  sx: number,
-  sy: number,
-  gx: number,
-  gy: number,
-  team: Team,
-  small: boolean,
-): Vec2[] {
-  if (!Number.isFinite(sx + sy + gx + gy)) return [];
-  const goal = settleGoal(grid, sx, sy, gx, gy, team, small);
-  const dx = goal.x - sx;
-  const dy = goal.y - sy;
-  if (dx * dx + dy * dy <= ARRIVED_DISTANCE * ARRIVED_DISTANCE) return [];
-  if (gridLineOfSight(grid, sx, sy, goal.x, goal.y, team, small)) return [goal];
-  return (
-    detourAroundStructure(grid, sx, sy, goal, team, small) ?? searchPath(grid, sx, sy, goal, team, small)
-  );
+export function findPath(grid: NavGrid, start: Vec2, aim: Vec2, team: Team, small: boolean): Vec2[] {
+  if (!Number.isFinite(start.x + start.y + aim.x + aim.y)) return [];
+  const goal = settleGoal(grid, start, aim, team, small);
+  if (isWithin(start, goal, ARRIVED_DISTANCE)) return [];
+  if (gridLineOfSight(grid, start, goal, team, small)) return [goal];
+  return detourAroundStructure(grid, start, goal, team, small) ?? searchPath(grid, start, goal, team, small);
 }
 
 /** Moves a goal off the centre of a structure, toward the start, and onto walkable ground. */
-function settleGoal(
-  grid: NavGrid,
-  sx: number,
-  sy: number,
-  gx: number,
-  gy: number,
-  team: Team,
-  small: boolean,
-): Vec2 {
-  let x = gx;
-  let y = gy;
-  for (const { cx, cy } of grid.structureList) {
-    const dx = gx - cx;
-    const dy = gy - cy;
-    if (dx * dx + dy * dy >= ON_STRUCTURE_DISTANCE * ON_STRUCTURE_DISTANCE) continue;
-    const length = Math.sqrt((sx - cx) * (sx - cx) + (sy - cy) * (sy - cy));
-    if (length > 0.001) {
-      x = cx + ((sx - cx) / length) * ON_STRUCTURE_DISTANCE;
-      y = cy + ((sy - cy) / length) * ON_STRUCTURE_DISTANCE;
-    }
-    break;
+function settleGoal(grid: NavGrid, start: Vec2, aim: Vec2, team: Team, small: boolean): Vec2 {
+  const structures = structuresAround(grid, aim);
+  let goal = aim;
+  for (let i = 0; i < structures.length && goal === aim; i++) {
+    const { cx, cy } = structures[i]!;
+    if (distSq(aim.x, aim.y, cx, cy) >= ON_STRUCTURE_DISTANCE * ON_STRUCTURE_DISTANCE) continue;
+    const length = dist(cx, cy, start.x, start.y);
+    if (length <= 0.001) break;
+    goal = {
+      x: cx + ((start.x - cx) / length) * ON_STRUCTURE_DISTANCE,
+      y: cy + ((start.y - cy) / length) * ON_STRUCTURE_DISTANCE,
+    };
   }
-  if (!isWalkable(grid, x, y, team, small)) return findNearestWalkable(grid, x, y, team, small, 12);
-  return clampIntoSquare(grid, x, y, small ? NAV_SMALL_CLEARANCE : NAV_HERO_CLEARANCE);
+  if (!isWalkableAt(grid, goal, team, small))
+    return findNearestWalkable(grid, goal.x, goal.y, team, small, 12);
+  return clampIntoSquare(grid, goal.x, goal.y, small ? NAV_SMALL_CLEARANCE : NAV_HERO_CLEARANCE);
 }
 
 /** One or two corners round the only structure on the straight way, or null. */
 function detourAroundStructure(
   grid: NavGrid,
-  sx: number,
-  sy: number,
+  start: Vec2,
   goal: Vec2,
   team: Team,
   small: boolean,
 ): Vec2[] | null {
-  const structure = onlyStructureOnSegment(grid, sx, sy, goal, small);
+  const structure = onlyStructureOnSegment(grid, start, goal, small);
   if (!structure) return null;
   const { cx, cy, radius } = structure;
-  const reach = radius + (small ? NAV_SMALL_STRUCTURE_PAD : NAV_HERO_STRUCTURE_PAD) + 18;
-  const length = Math.sqrt((goal.x - sx) * (goal.x - sx) + (goal.y - sy) * (goal.y - sy));
-  const dirX = (goal.x - sx) / length;
-  const dirY = (goal.y - sy) / length;
-  const corner = (along: number, aside: number): Vec2 => ({
-    x: cx + (dirX * along - dirY * aside) * reach,
-    y: cy + (dirY * along + dirX * aside) * reach,
-  });
+  const reach = radius + (small ? NAV_SMALL_STRUCTURE_PAD : NAV_HERO_STRUCTURE_PAD) + DETOUR_MARGIN;
+  const length = dist(start.x, start.y, goal.x, goal.y);
+  const dirX = (goal.x - start.x) / length;
+  const dirY = (goal.y - start.y) / length;
   // First round the side that the structure's centre does not lean to.
-  const leansLeft = (cx - sx) * -dirY + (cy - sy) * dirX >= 0;
-  for (const side of leansLeft ? [-1, 1] : [1, -1]) {
-    const twoCorners = [corner(-0.58, side * 1.06), corner(0.58, side * 1.06), goal];
-    if (leadsOn(grid, sx, sy, twoCorners, team, small)) return twoCorners;
-    const oneCorner = [corner(0, side * 1.15), goal];
-    if (leadsOn(grid, sx, sy, oneCorner, team, small)) return oneCorner;
+  const firstSide = (cx - start.x) * -dirY + (cy - start.y) * dirX >= 0 ? -1 : 1;
+  for (let attempt = 0; attempt < 2 * DETOURS.length; attempt++) {
+    const side = attempt < DETOURS.length ? firstSide : -firstSide;
+    const { corners, way } = DETOURS[attempt % DETOURS.length]!;
+    for (let i = 0; i < corners.length; i++) {
+      const { along, aside } = corners[i]!;
+      way[i]!.x = cx + (dirX * along - dirY * (side * aside)) * reach;
+      way[i]!.y = cy + (dirY * along + dirX * (side * aside)) * reach;
+    }
+    way[corners.length] = goal;
+    if (leadsOn(grid, start, way, team, small)) return way.map(copyOfWaypoint);
   }
   return null;
 }
+
+const DETOUR_MARGIN = 18;
+/** Corners as shares of the reach from the structure's centre, each list with the waypoints that it is tried in. */
+const DETOURS = [
+  [
+    { along: -0.58, aside: 1.06 },
+    { along: 0.58, aside: 1.06 },
+  ],
+  [{ along: 0, aside: 1.15 }],
+].map((corners) => ({ corners, way: corners.map((): Vec2 => ({ x: 0, y: 0 })) }));
+
+const copyOfWaypoint = (waypoint: Vec2): Vec2 => copyPoint(waypoint);
 
 /**
  * Whether every leg is clear and none goes back: next to the structure, or with the goal close behind it,
  * a corner can lie beyond the way that it should open.
  */
-function leadsOn(
-  grid: NavGrid,
-  sx: number,
-  sy: number,
-  path: readonly Vec2[],
-  team: Team,
-  small: boolean,
-): boolean {
-  let fromX = sx;
-  let fromY = sy;
-  let lastX = 0;
-  let lastY = 0;
-  for (const { x, y } of path) {
-    if ((x - fromX) * lastX + (y - fromY) * lastY < 0) return false;
-    if (!gridLineOfSight(grid, fromX, fromY, x, y, team, small)) return false;
-    lastX = x - fromX;
-    lastY = y - fromY;
-    fromX = x;
-    fromY = y;
+function leadsOn(grid: NavGrid, start: Vec2, path: readonly Vec2[], team: Team, small: boolean): boolean {
+  let before = start;
+  let from = start;
+  for (const to of path) {
+    if ((to.x - from.x) * (from.x - before.x) + (to.y - from.y) * (from.y - before.y) < 0) return false;
+    if (!gridLineOfSight(grid, from, to, team, small)) return false;
+    before = from;
+    from = to;
   }
   return true;
 }
 
 function onlyStructureOnSegment(
   grid: NavGrid,
-  sx: number,
-  sy: number,
+  start: Vec2,
   goal: Vec2,
   small: boolean,
 ): StructureObstacle | null {
   let found: StructureObstacle | null = null;
   for (const structure of grid.structureList) {
-    if (!isStructureOnSegment(structure, sx, sy, goal.x, goal.y, small)) continue;
+    if (!isStructureOnSegment(structure, start, goal, small)) continue;
     if (found) return null;
     found = structure;
   }
   return found;
 }
 
-function searchPath(grid: NavGrid, sx: number, sy: number, goal: Vec2, team: Team, small: boolean): Vec2[] {
-  const start = isWalkable(grid, sx, sy, team, small)
-    ? { x: sx, y: sy }
-    : findNearestWalkable(grid, sx, sy, team, small, 6);
+/** Both are used again by every search. */
+const search: CellRouteOptions = {
+  team: 'neutral',
+  small: false,
+  isGoalOpen: false,
+  isStartBlocked: false,
+  budget: 0,
+};
+const probe: Vec2 = { x: 0, y: 0 };
+
+function searchPath(grid: NavGrid, from: Vec2, goal: Vec2, team: Team, small: boolean): Vec2[] {
+  const start = isWalkableAt(grid, from, team, small)
+    ? from
+    : findNearestWalkable(grid, from.x, from.y, team, small, 6);
   const startCell = grid.worldToGridY(start.y) * grid.cols + grid.worldToGridX(start.x);
   const goalCell = grid.worldToGridY(goal.y) * grid.cols + grid.worldToGridX(goal.x);
   if (startCell === goalCell) return [goal];
 
-  const isGoalOpen = isWalkable(grid, goal.x, goal.y, team, small);
+  const isGoalOpen = isWalkableAt(grid, goal, team, small);
   const isStartBlocked = isCellBlocked(
     grid,
     grid.worldToGridX(start.x),
@@ -173,61 +165,56 @@ function searchPath(grid: NavGrid, sx: number, sy: number, goal: Vec2, team: Tea
     regions[startCell] !== 0 &&
     regions[goalCell] !== 0 &&
     regions[startCell] !== regions[goalCell];
-  const budget = !isGoalOpen || isCutOff ? HOPELESS_NODE_BUDGET : NAV_PATH_NODE_BUDGET;
-  const route = findCellRoute(grid, startCell, goalCell, { team, small, isGoalOpen, isStartBlocked, budget });
-  if (route.length === 0) {
-    const canSee = isGoalOpen && gridLineOfSight(grid, start.x, start.y, goal.x, goal.y, team, small);
-    return canSee ? [goal] : [];
-  }
-  return pullTight(grid, start, route, route[route.length - 1] === goalCell ? goal : null, team, small);
+  search.team = team;
+  search.small = small;
+  search.isGoalOpen = isGoalOpen;
+  search.isStartBlocked = isStartBlocked;
+  search.budget = !isGoalOpen || isCutOff ? HOPELESS_NODE_BUDGET : NAV_PATH_NODE_BUDGET;
+  const length = findCellRoute(grid, startCell, goalCell, search);
+  if (length === 0) return isGoalOpen && gridLineOfSight(grid, start, goal, team, small) ? [goal] : [];
+  return pullTight(grid, start, length - 1, grid.heapNode[length - 1] === goalCell ? goal : null);
 }
 
 /**
  * Leaves out every cell of the route that can be walked past in a straight line: doubles the stride
  * while the line is clear, then halves in on the last point that is still in sight.
  */
-function pullTight(
-  grid: NavGrid,
-  start: Vec2,
-  route: Int32Array,
-  goal: Vec2 | null,
-  team: Team,
-  small: boolean,
-): Vec2[] {
-  const last = route.length - 1;
-  const pointAt = (index: number): Vec2 => {
-    if (goal && index === last) return goal;
-    const cell = route[index]!;
-    const row = Math.floor(cell / grid.cols);
-    return { x: grid.gridToWorldX(cell - row * grid.cols), y: grid.gridToWorldY(row) };
-  };
+function pullTight(grid: NavGrid, start: Vec2, last: number, goal: Vec2 | null): Vec2[] {
   let from = start;
-  const sees = (index: number): boolean => {
-    const to = pointAt(index);
-    return gridLineOfSight(grid, from.x, from.y, to.x, to.y, team, small);
-  };
-
   const path: Vec2[] = [];
   for (let index = 0; index <= last; ) {
     let seen = index;
     let stride = 1;
-    while (index + stride <= last && sees(index + stride)) {
+    while (index + stride <= last && sees(grid, from, index + stride, last, goal)) {
       seen = index + stride;
       stride *= 2;
     }
     let hidden = index + stride;
     if (hidden > last) {
-      if (seen < last && sees(last)) seen = last;
+      if (seen < last && sees(grid, from, last, last, goal)) seen = last;
       hidden = last;
     }
     while (seen + 1 < hidden) {
       const middle = Math.floor((seen + hidden) / 2);
-      if (sees(middle)) seen = middle;
+      if (sees(grid, from, middle, last, goal)) seen = middle;
       else hidden = middle;
     }
-    from = pointAt(seen);
+    from = goal && seen === last ? goal : copyPoint(centreOnRoute(grid, seen));
     path.push(from);
     index = seen + 1;
   }
   return path;
+}
+
+function sees(grid: NavGrid, from: Vec2, index: number, last: number, goal: Vec2 | null): boolean {
+  const to = goal && index === last ? goal : centreOnRoute(grid, index);
+  return gridLineOfSight(grid, from, to, search.team, search.small);
+}
+
+function centreOnRoute(grid: NavGrid, index: number): Readonly<Vec2> {
+  const cell = grid.heapNode[index]!;
+  const row = Math.floor(cell / grid.cols);
+  probe.x = grid.gridToWorldX(cell - row * grid.cols);
+  probe.y = grid.gridToWorldY(row);
+  return probe;
 }

@@ -11,7 +11,8 @@ import type { NavGrid } from '#core/navigation/nav-grid';
 
 /*
  * A cell is divided into 4 by 4 spots. A word holds what is known of them, two bits each, row by row: whether a
- * unit of one size may stand on every point of the spot, on none or only on some. Ring walls are left out.
+ * unit of one size may stand on every point of the spot, on none or only on some. Around a ring wall, which
+ * blocks only some teams, no spot is known to be free.
  */
 
 /** A spot's side. */
@@ -25,7 +26,7 @@ const SPOT_REACH = 8.85;
 export const NOT_SURVEYED = 0;
 export const SPOT_BLOCKED = 1;
 export const SPOT_FREE = 2;
-const SPOT_UNSURE = 3;
+const SPOT_UNSURE = SPOT_BLOCKED | SPOT_FREE;
 const ALL_BLOCKED = 0x55555555;
 const ALL_FREE = 0xaaaaaaaa | 0;
 
@@ -43,8 +44,21 @@ export function surveyFromAfar(wallSdf: Int16Array, small: boolean): Int32Array 
   return spots;
 }
 
-/** Surveys a cell for units of one size, when first asked about and again when a structure near it comes or goes. */
+/** Surveys a cell for units of one size, when first asked about and again when an obstacle near it comes or goes. */
 export function surveySpots(grid: NavGrid, cell: number, small: boolean): number {
+  const spots = surveyGround(grid, cell, small);
+  return isAroundRing(grid, cell) ? spots | ALL_BLOCKED : spots;
+}
+
+function isAroundRing({ cols, ringList }: NavGrid, cell: number): boolean {
+  const row = Math.floor(cell / cols);
+  const col = cell - row * cols;
+  return ringList.some(
+    (ring) => col >= ring.minGx && col <= ring.maxGx && row >= ring.minGy && row <= ring.maxGy,
+  );
+}
+
+function surveyGround(grid: NavGrid, cell: number, small: boolean): number {
   const spare = grid.wallSdf[cell]! - (small ? NAV_SMALL_CLEARANCE : NAV_HERO_CLEARANCE);
   if (spare <= -CELL_REACH) return ALL_BLOCKED;
   const isFarFromWalls = spare >= CELL_REACH;

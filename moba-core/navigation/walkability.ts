@@ -15,7 +15,7 @@ import {
   NAV_WALL_BUCKET_SIZE,
 } from '#core/navigation/nav-constants';
 import type { NavGrid } from '#core/navigation/nav-grid';
-import { bucketOf, sampleStaticObstacleSdfInto } from '#core/navigation/obstacle-distance';
+import { bucketOf, sampleStaticObstacleSdfInto, structuresAround } from '#core/navigation/obstacle-distance';
 import { isBlockedByDynamicRing } from '#core/navigation/obstacles';
 import {
   CELL_REACH,
@@ -32,50 +32,60 @@ const HALF_DIAGONAL = 35.36;
 /** Every point search looks this many rings of cells far, even when asked for fewer. */
 const MIN_SEARCH_RINGS = 64;
 
+const asked: Vec2 = { x: 0, y: 0 };
+
+export function isWalkable(grid: NavGrid, x: number, y: number, team: Team, small: boolean): boolean {
+  asked.x = x;
+  asked.y = y;
+  return isWalkableAt(grid, asked, team, small);
+}
+
 /**
  * Whether a unit's centre may be at the point. Nearly everywhere the survey of its spot tells. This much is kept
- * short, so that callers take it into their own loops; the rest has its own function.
+ * short, so that callers take it into their own loops; the rest has its own function. Both take a point, because
+ * fractions that are handed over one by one each get a box on the heap.
  */
-export function isWalkable(grid: NavGrid, x: number, y: number, team: Team, small: boolean): boolean {
+export function isWalkableAt(grid: NavGrid, point: Readonly<Vec2>, team: Team, small: boolean): boolean {
+  const { x, y } = point;
   // One comparison for both sides, which also fails for coordinates that are no numbers.
   const { centreX, centreY } = grid;
   if (!(Math.abs(x - centreX) < centreX && Math.abs(y - centreY) < centreY)) return false;
   const spotX = (x * SPOTS_PER_UNIT) | 0;
   const spotY = (y * SPOTS_PER_UNIT) | 0;
-  const cell = (spotY >> 2) * grid.cols + (spotX >> 2);
+  const cell = (Math.imul(spotY >> 2, grid.cols) + (spotX >> 2)) | 0;
   const spots = (small ? grid.smallSpots : grid.heroSpots)[cell]!;
-  const verdict = (spots >> (8 * (spotY & 3) + 2 * (spotX & 3))) & 3;
-  if (verdict === SPOT_BLOCKED) return false;
-  if (verdict === SPOT_FREE && grid.ringList.length === 0) return true;
-  return isWalkableInDoubt(grid, cell, x, y, team, small);
+  const verdict = (spots >> (((spotY & 3) << 3) | ((spotX & 3) << 1))) & 3;
+  // One branch for both sure verdicts, which processors foresee; they could not tell which of the two comes.
+  if (((verdict ^ (verdict >> 1)) & 1) === 1) return verdict === SPOT_FREE;
+  return isWalkableInDoubt(grid, cell, point, team, small);
 }
 
 function isWalkableInDoubt(
   grid: NavGrid,
   cell: number,
-  x: number,
-  y: number,
+  point: Readonly<Vec2>,
   team: Team,
   small: boolean,
 ): boolean {
+  const { x, y } = point;
   const clearance = small ? NAV_SMALL_CLEARANCE : NAV_HERO_CLEARANCE;
-  if (grid.ringList.length > 0 && isBlockedByDynamicRing(grid, x, y, team, clearance)) return false;
   const spots = small ? grid.smallSpots : grid.heroSpots;
   if (spots[cell] === NOT_SURVEYED) spots[cell] = surveySpots(grid, cell, small);
   const spot = 4 * (((y * SPOTS_PER_UNIT) | 0) & 3) + (((x * SPOTS_PER_UNIT) | 0) & 3);
   const verdict = (spots[cell]! >> (2 * spot)) & 3;
   if (verdict === SPOT_FREE || verdict === SPOT_BLOCKED) return verdict === SPOT_FREE;
-  if (grid.structNearCount[cell]! > 0 && touchesStructure(grid, x, y, small)) return false;
-  return grid.wallSdf[cell]! >= clearance + CELL_REACH || isClearOfTerrain(grid, cell, x, y, clearance);
+  if (grid.ringList.length > 0 && isBlockedByDynamicRing(grid, x, y, team, clearance)) return false;
+  if (grid.structNearCount[cell]! > 0 && touchesStructure(grid, point, small)) return false;
+  return grid.wallSdf[cell]! >= clearance + CELL_REACH || isClearOfTerrain(grid, cell, point, clearance);
 }
 
-function touchesStructure(grid: NavGrid, x: number, y: number, small: boolean): boolean {
+function touchesStructure(grid: NavGrid, point: Vec2, small: boolean): boolean {
   const pad = small ? NAV_SMALL_STRUCTURE_PAD : NAV_HERO_STRUCTURE_PAD;
-  const structures = grid.structureList;
+  const structures = structuresAround(grid, point);
   for (let i = 0; i < structures.length; i++) {
     const { cx, cy, radius } = structures[i]!;
-    const dx = x - cx;
-    const dy = y - cy;
+    const dx = point.x - cx;
+    const dy = point.y - cy;
     const reach = radius + pad;
     if (dx * dx + dy * dy < reach * reach) return true;
   }
@@ -83,7 +93,7 @@ function touchesStructure(grid: NavGrid, x: number, y: number, small: boolean): 
 }
 
 /** Whether the point keeps its clearance from the playable edge, the walls and the boundary. */
-function isClearOfTerrain(grid: NavGrid, cell: number, x: number, y: number, clearance: number): boolean {
+function isClearOfTerrain(grid: NavGrid, cell: number, { x, y }: Vec2, clearance: number): boolean {
   const rim = grid.outerWallInset + clearance;
   if (x < rim || y < rim || x > grid.width - rim || y > grid.height - rim) return false;
   const { wallEdges, cellEdges, cellEdgeStart } = grid;

@@ -15,7 +15,8 @@ export function syncStaleCamps(
 ): void {
   const { knownCampAlive, knownCampRespawnAt } = vision.teams[team];
   const { timeSec, tick, events } = moment;
-  for (const [campId, camp] of camps) {
+  for (const campId of camps.keys()) {
+    const camp = camps.get(campId)!;
     const knownAlive = knownCampAlive.get(campId);
     if (knownAlive === undefined) {
       knownCampAlive.set(campId, camp.alive);

@@ -1,4 +1,4 @@
-import { clamp01, distSq, isWithin, type Polygon, segmentIntersectsPolygon } from '#core/kernel/geometry';
+import { clamp01, distSq, isWithin, segmentMeetsPolygon } from '#core/kernel/geometry';
 import type { PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { SightPoint, VisionObserver } from '#core/model/vision-records';
@@ -70,13 +70,10 @@ function isHiddenByBush(
     const { bushId, polygon } = bushList[i]!;
     if (bushId === viewer.bushId || bushId === target.bushId || bushId === ignoredBush) continue;
     if (litBushes?.has(bushId)) continue;
-    if (polygon.length >= 3 ? lineMeetsPolygon(viewer, target, polygon) : t > 0.01 && t < 0.99) return true;
+    if (polygon.length >= 3 ? segmentMeetsPolygon(viewer, target, polygon) : t > 0.01 && t < 0.99)
+      return true;
   }
   return false;
-}
-
-function lineMeetsPolygon(a: SightPoint, b: SightPoint, polygon: Polygon): boolean {
-  return segmentIntersectsPolygon(a.x, a.y, b.x, b.y, polygon);
 }
 
 export interface ObserverSearch {

@@ -1,4 +1,4 @@
-import { pointInPolygon, segmentsIntersect } from '#core/kernel/geometry';
+import { polygonHolds, segmentsIntersect } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { VisionWallBounds } from '#core/model/vision-records';
 
@@ -103,11 +103,12 @@ export class SightWalls {
     return cover === SOLID || (cover === EDGES && this.isInsideWall(point));
   }
 
-  private isInsideWall({ x, y }: Readonly<Vec2>): boolean {
+  private isInsideWall(point: Readonly<Vec2>): boolean {
+    const { x, y } = point;
     for (let i = 0; i < this.walls.length; i++) {
       const wall = this.walls[i]!;
       if (x < wall.minX || x > wall.maxX || y < wall.minY || y > wall.maxY) continue;
-      if (pointInPolygon(x, y, wall.polygon)) return true;
+      if (polygonHolds(wall.polygon, point)) return true;
     }
     return false;
   }

@@ -15,7 +15,7 @@ import { hasNearbyObserverWithWallLos } from '#core/vision/line-of-sight';
 import { isStaticObserver, trueSightRadiusOf } from '#core/vision/observers';
 import { castSight, effectiveSightLayer, fillSight, type SightCast } from '#core/vision/shadowcast';
 import { BUSH_CLOSE_REVEAL, FOUNTAIN_VISION_RADIUS, MASKED_BUSHES } from '#core/vision/vision-config';
-import { clampCell } from '#core/vision/vision-grids';
+import { cellOf } from '#core/vision/vision-grids';
 import type { UnitLookup, VisionMoment, VisionSystem } from '#core/vision/vision-system';
 
 const HIGH_GROUND = 2;
@@ -89,8 +89,9 @@ function prepareCast(vision: VisionSystem, state: TeamVisionState): SightCast {
 
 /** The caller sets the radius. */
 function aim(cast: SightCast, point: Vec2, layer: number, bushId: number): void {
-  cast.col = clampCell(point.x, cast.grids.cols);
-  cast.row = clampCell(point.y, cast.grids.rows);
+  const cell = cellOf(cast.grids, point);
+  cast.row = Math.floor(cell / cast.grids.cols);
+  cast.col = cell - cast.row * cast.grids.cols;
   cast.layer = effectiveSightLayer(layer);
   cast.bushId = bushId;
   cast.ignoreWalls = false;

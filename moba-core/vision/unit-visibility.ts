@@ -47,11 +47,11 @@ export function canTeamSeeUnit(
   unit: Unit,
   question: SightQuestion,
 ): VisibilityResult {
-  const { timeSec } = question;
   const stealthed = (unit.ccMask & CC_FLAGS.stealth) !== 0;
   const trueSight = (unit.ccMask & CC_FLAGS.true_sight) !== 0;
-  if (trueSight && isUnderTrueSight(unit, team, timeSec)) return answer(vision, true, 'fog', stealthed);
-  const stealthKind = stealthed ? stealthKindOf(unit, timeSec) : null;
+  if (trueSight && isUnderTrueSight(unit, team, question.timeSec))
+    return answer(vision, true, 'fog', stealthed);
+  const stealthKind = stealthed ? stealthKindOf(unit, question.timeSec) : null;
   if (isDisabledBy(unit, team)) return answer(vision, true, 'stealth', stealthKind !== null);
   return (
     bySweep(vision, team, unit, question, stealthKind) ??
@@ -252,7 +252,7 @@ function byTrueSightZone(
 
 function zoneCovers(zone: TempVisionZone, unit: Unit): boolean {
   if (zone.targetUnitId !== undefined) return zone.targetUnitId === unit.id;
-  return distSq(zone.x, zone.y, unit.x, unit.y) <= zone.radius * zone.radius;
+  return isWithin(zone, unit, zone.radius);
 }
 
 function byStealthDetection(
@@ -265,7 +265,7 @@ function byStealthDetection(
   const lit = vision.teams[team].litBushes;
   const fountain = vision.map.fountain[team];
   const fountainReach = getFountainRadius(vision.map) + unit.radius;
-  if (distSq(fountain.x, fountain.y, unit.x, unit.y) <= fountainReach * fountainReach) {
+  if (isWithin(fountain, unit, fountainReach)) {
     return answer(vision, true, 'stealth', true);
   }
   for (const other of observers ? vision.detectors : units) {

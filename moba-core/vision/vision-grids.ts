@@ -1,4 +1,5 @@
-import { pointInPolygon } from '#core/kernel/geometry';
+import { clamp, pointInPolygon } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
 import type { MapBush, MapLayout } from '#core/model/map-layout';
 import type { VisionWallBounds } from '#core/model/vision-records';
 import { type BlockerRows, META_BUSH_SHIFT, META_WALL, packBlockerRows } from '#core/vision/blocker-rows';
@@ -145,6 +146,10 @@ function forCellsInside(
       if (pointInPolygon((col + 0.5) * CELL, (row + 0.5) * CELL, polygon)) visit(row * cols + col);
     }
   }
+}
+
+export function cellOf({ cols, rows }: VisionGrids, { x, y }: Readonly<Vec2>): number {
+  return clamp(Math.floor(y / CELL), 0, rows - 1) * cols + clamp(Math.floor(x / CELL), 0, cols - 1);
 }
 
 export function clampCell(value: number, count: number): number {

@@ -22,7 +22,7 @@ export function updateWardVisionScores(
     data.lastScoreAt = timeSec;
     const owner = getUnit(data.ownerId);
     if (!owner) continue;
-    const crowded = units.some((other) => isNearSight(other, ward));
+    const crowded = isCrowded(ward, units);
     const idle = timeSec - data.lastEnemySeenAt >= IDLE_SEC;
     owner.visionScore +=
       SCORE_PER_INTERVAL * placementFactor(vision, ward) * (crowded ? 0.5 : 1) * (idle ? 0.5 : 1);
@@ -39,6 +39,11 @@ function placementFactor({ width, height }: VisionSystem, ward: Unit): number {
   }
   const forward = blue ? x + y > width : x + y < width;
   return visionLayer === 0 || forward ? FORWARD_FACTOR : 1;
+}
+
+function isCrowded(ward: Unit, units: readonly Unit[]): boolean {
+  for (const other of units) if (isNearSight(other, ward)) return true;
+  return false;
 }
 
 function isNearSight(other: Unit, ward: Unit): boolean {

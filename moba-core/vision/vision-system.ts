@@ -1,5 +1,5 @@
 import type { EventBus } from '#core/kernel/event-bus';
-import { distSq, pointInPolygon } from '#core/kernel/geometry';
+import { distSq, polygonHolds } from '#core/kernel/geometry';
 import { IdSet } from '#core/kernel/id-set';
 import { truncate } from '#core/kernel/reused-list';
 import { PLAY_TEAMS, type PlayTeam, type Vec2 } from '#core/model/basics';
@@ -27,7 +27,7 @@ import {
   canTeamSeeUnit,
   updateTeamVisibleUnits,
 } from '#core/vision/unit-visibility';
-import { clampCell, type VisionGrids, visionGridsOf } from '#core/vision/vision-grids';
+import { cellOf, clampCell, type VisionGrids, visionGridsOf } from '#core/vision/vision-grids';
 import { awardWardKillVisionScore, updateWardVisionScores } from '#core/vision/vision-score';
 import {
   registerWardAndEnforceCap,
@@ -202,7 +202,7 @@ export class VisionSystem {
 
   /** Refreshes the bush and the sight layer that a unit stands in. */
   updateUnitSpatialVisionMeta(unit: Unit, timeSec: number): void {
-    const cell = this.cellIndexAt(unit.x, unit.y);
+    const cell = cellOf(this.grids, unit);
     const bushId = this.grids.bushNearGrid[cell] === 0 ? 0 : bushIdAt(this, unit);
     if (bushId !== unit.bushId) {
       if (bushId > 0 && unit.bushId === 0) unit.enteredBushAt = timeSec;
@@ -403,7 +403,7 @@ function bushIdAt({ grids }: VisionSystem, point: Readonly<Vec2>): number {
     const radius = bushDiscs[i * 3 + 2]!;
     if (distSq(point.x, point.y, bushDiscs[i * 3]!, bushDiscs[i * 3 + 1]!) > radius * radius) continue;
     const { bushId, polygon } = bushList[i]!;
-    if (polygon.length < 3 || pointInPolygon(point.x, point.y, polygon)) return bushId;
+    if (polygon.length < 3 || polygonHolds(polygon, point)) return bushId;
   }
   return 0;
 }

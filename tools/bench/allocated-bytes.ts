@@ -1,17 +1,33 @@
-import { setFlagsFromString } from 'node:v8';
-import { runInNewContext } from 'node:vm';
+import { type HeapProfiler, Session } from 'node:inspector';
 
-setFlagsFromString('--expose-gc');
-const collectGarbage = runInNewContext('gc') as () => void;
+const WARM_UP_ROUNDS = 3000;
+const MEASURED_ROUNDS = 600;
+const SAMPLE_EVERY_BYTES = 128;
 
-/** So few that no collection comes between, which would hide what they leave. */
-const MEASURED_ROUNDS = 100;
+/** Less than this a round is the measuring itself. */
+export const NOTHING_BYTES = 32;
 
-/** Bytes that a round leaves on the heap once it has run for a while. The measuring itself costs some 50. */
-export function allocatedPerRound(round: () => void): number {
-  for (let i = 0; i < 1000; i++) round();
-  collectGarbage();
-  const before = process.memoryUsage().heapUsed;
+/** Bytes that a round allocates once it has run for a while, as the engine's heap sampler counts them. */
+export function allocatedPerRound(round: () => unknown): number {
+  for (let i = 0; i < WARM_UP_ROUNDS; i++) round();
+  const session = new Session();
+  session.connect();
+  session.post('HeapProfiler.startSampling', {
+    samplingInterval: SAMPLE_EVERY_BYTES,
+    includeObjectsCollectedByMajorGC: true,
+    includeObjectsCollectedByMinorGC: true,
+  });
   for (let i = 0; i < MEASURED_ROUNDS; i++) round();
-  return Math.max(0, Math.round((process.memoryUsage().heapUsed - before) / MEASURED_ROUNDS));
+  let bytes = Number.NaN;
+  // A session with its own thread is answered at once.
+  session.post('HeapProfiler.stopSampling', (error, answer) => {
+    if (error) throw error;
+    bytes = bytesUnder(answer.profile.head);
+  });
+  session.disconnect();
+  return Math.round(bytes / MEASURED_ROUNDS);
+}
+
+function bytesUnder({ selfSize, children }: HeapProfiler.SamplingHeapProfileNode): number {
+  return children.reduce((sum, child) => sum + bytesUnder(child), selfSize);
 }

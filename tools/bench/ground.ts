@@ -2,6 +2,7 @@ import { performance } from 'node:perf_hooks';
 import createGraph from 'ngraph.graph';
 import { nba } from 'ngraph.path';
 import { resolveUnitSeparation } from '#core/collision/unit-separation';
+import { copyPoint } from '#core/kernel/geometry';
 import { Mulberry32Random } from '#core/kernel/random-streams';
 import { SpatialHashGrid } from '#core/kernel/spatial-hash-grid';
 import { buildMapLayout } from '#core/map/map-layouts';
@@ -9,7 +10,7 @@ import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import { NavGrid } from '#core/navigation/nav-grid';
 import { makeUnit } from '#core/testing/fixtures';
-import { allocatedPerRound } from './allocated-bytes';
+import { allocatedPerRound, NOTHING_BYTES } from './allocated-bytes';
 
 /**
  * What the ground costs on the classic map: baking it, standing on it, finding ways over it and keeping
@@ -40,22 +41,42 @@ const theirAcrossMs = bestOf(10, () => theirs(across));
 const medianMs = medianOver(pairs, 7, ours);
 const theirMedianMs = medianOver(pairs, 2, theirs);
 
+let trips = 0;
+const nextTrip = (): Trip => pairs[trips++ % pairs.length]!;
+const pathBytes = allocatedPerRound(() => ours(nextTrip()));
+// What the answers alone take: the same paths, copied waypoint by waypoint.
+const paths = pairs.map(ours) as Vec2[][];
+trips = 0;
+const answerBytes = allocatedPerRound(() => {
+  const copy: Vec2[] = [];
+  for (const waypoint of paths[trips++ % paths.length]!) copy.push(copyPoint(waypoint));
+  return copy;
+});
+
 const points = Float64Array.from({ length: 2_000_000 }, () => random.range(0, map.width));
 const walkableMs = bestOf(40, () => countWalkable(grid, points));
+const fewPoints = points.subarray(0, 20_000);
+const walkableBytes = allocatedPerRound(() => countWalkable(grid, fewPoints));
 const separation = separationCost();
 
 const rows: [what: string, ms: number, budget: number, note?: string][] = [
   ['bake', bakeMs, 50],
   ['path from fountain to fountain', acrossMs, 1.5, beside(theirAcrossMs, acrossMs)],
-  ['median path of 300 random pairs', medianMs, 0.5, beside(theirMedianMs, medianMs)],
-  ['1,000,000 times isWalkable', walkableMs, 15],
-  ['separation of 250 units', separation.ms, 0.08, `${separation.bytes} bytes allocated at rest`],
+  [
+    'median path of 300 random pairs',
+    medianMs,
+    0.5,
+    `${beside(theirMedianMs, medianMs)}; ${pathBytes} bytes allocated, a copy of the path takes ${answerBytes}`,
+  ],
+  ['1,000,000 times isWalkable', walkableMs, 15, `${walkableBytes} bytes allocated by 10,000`],
+  ['separation of 250 units', separation.ms, 0.08, `${separation.bytes} bytes allocated`],
 ];
 for (const [what, ms, budget, note = ''] of rows) {
   const verdict = ms < budget ? 'within' : 'OVER';
   console.log(what.padEnd(34), ms.toFixed(3).padStart(8), 'ms', verdict.padStart(7), budget, 'ms ', note);
   if (ms >= budget) process.exitCode = 1;
 }
+if (Math.max(walkableBytes, separation.bytes) > NOTHING_BYTES) process.exitCode = 1;
 
 interface Trip {
   from: Vec2;
@@ -157,10 +178,15 @@ function separationCost(): { ms: number; bytes: number } {
   const hash = new SpatialHashGrid(map.width, map.height);
   const scratch: Unit[] = [];
   const press = (): void => {
-    for (const [i, unit] of units.entries()) Object.assign(unit, homes[i]);
+    for (let i = 0; i < units.length; i++) {
+      units[i]!.x = homes[i]!.x;
+      units[i]!.y = homes[i]!.y;
+    }
     hash.rebuildAlive(units);
   };
+  let steps = 0;
   const step = (): void => {
+    if (steps++ % 10 === 0) press();
     resolveUnitSeparation(units, hash, grid, scratch, 1);
     hash.rebuildAlive(units);
   };
@@ -177,6 +203,5 @@ function separationCost(): { ms: number; bytes: number } {
     }
     ms = Math.min(ms, spent / 10);
   }
-  // By then the packs have come to rest.
   return { ms, bytes: allocatedPerRound(step) };
 }

@@ -10,7 +10,7 @@ import { lightFromCell } from '#core/vision/cell-sight';
 import { castSight, type SightCast } from '#core/vision/shadowcast';
 import { visionGridsOf } from '#core/vision/vision-grids';
 import { VisionSystem } from '#core/vision/vision-system';
-import { allocatedPerRound } from './allocated-bytes';
+import { allocatedPerRound, NOTHING_BYTES } from './allocated-bytes';
 
 /**
  * What the fog of war costs: one update of a late fight (10 heroes, 120 minions, 22 turrets) must stay under
@@ -44,32 +44,35 @@ function fight(): Unit[] {
 }
 
 /** Everybody but the turrets walks at 325 units a second; updates come ten times a second. */
-function updateCost(): { ms: number; bytes: number } {
+function updateCost(): { ms: number; bytes: number; bytesWithEvents: number; eventCount: number } {
   const units = fight();
   const byId = new Map(units.map((unit) => [unit.id, unit]));
   const getUnit = (id: number) => byId.get(id);
   const vision = new VisionSystem(map);
   const events = new EventBus();
   let updates = 0;
-  let spent = 0;
-  const update = () => {
-    const stride = Math.floor(updates / 40) % 2 ? 32.5 : -32.5;
+  const update = (stride: number) => {
     for (const unit of units) if (unit.kind !== 'turret') unit.x += stride;
-    const start = performance.now();
     vision.update(units, updates / 10, updates * 3, events, getUnit);
-    spent += performance.now() - start;
     updates++;
-    events.drain();
   };
-  const bytes = allocatedPerRound(update);
+  let reported = 0;
+  const walk = () => {
+    update(Math.floor(updates / 40) % 2 ? 32.5 : -32.5);
+    reported += events.drain().length;
+  };
+  const bytesWithEvents = allocatedPerRound(walk);
+  const eventCount = reported / updates;
   // There and back again takes 80 updates. The best such round counts: whatever else the machine does only adds to it.
   let ms = Number.POSITIVE_INFINITY;
   for (let round = 0; round < 40; round++) {
-    spent = 0;
-    for (let i = 0; i < 80; i++) update();
-    ms = Math.min(ms, spent / 80);
+    const start = performance.now();
+    for (let i = 0; i < 80; i++) walk();
+    ms = Math.min(ms, (performance.now() - start) / 80);
   }
-  return { ms, bytes };
+  // Steps too small to bring anybody into sight or out of it: what is left is the update's own.
+  const bytes = allocatedPerRound(() => update(updates % 2 ? 0.001 : -0.001));
+  return { ms, bytes, bytesWithEvents, eventCount };
 }
 
 function castCost(): { first: number; again: number; theirs: number } {
@@ -120,9 +123,12 @@ function castCost(): { first: number; again: number; theirs: number } {
   return { first, again, theirs };
 }
 
-const { ms, bytes } = updateCost();
+const { ms, bytes, bytesWithEvents, eventCount } = updateCost();
 console.log(
   `update with 10 heroes, 120 minions, ${map.turrets.length} turrets: ${ms.toFixed(3)} ms (budget 0.4), ${bytes} bytes allocated`,
+);
+console.log(
+  `with the ${eventCount.toFixed(1)} events that it reports of walking units: ${bytesWithEvents} bytes`,
 );
 const { first, again, theirs } = castCost();
 const show = (time: number) =>
@@ -130,4 +136,4 @@ const show = (time: number) =>
 console.log(
   `a look around from a new cell: ${show(first)}; from one that a unit stood in before: ${show(again)}`,
 );
-if (ms >= 0.4 || first >= theirs) process.exitCode = 1;
+if (ms >= 0.4 || bytes > NOTHING_BYTES || first >= theirs) process.exitCode = 1;

@@ -2,7 +2,7 @@ import type { SpatialHashGrid } from '#core/kernel/spatial-hash-grid';
 import { isOutOfPlay } from '#core/lanes/minion-leash';
 import { isInTurretReach, isValidTurretTarget, turretAttackRange } from '#core/lanes/structures/turret-reach';
 import type { AiTelemetry, TeamVisibilityTest, UnitLookup } from '#core/model/systems';
-import type { TurretData, Unit } from '#core/model/unit';
+import type { DiveAggroEntry, TurretData, Unit } from '#core/model/unit';
 
 /*
  * Whom a turret shoots. It stays with its target; when that is lost, heroes who harmed an enemy hero in its reach
@@ -94,7 +94,8 @@ export function selectTurretTarget(
   const current = staleId === null ? undefined : getUnit(staleId);
   if (current && isValidTurretTarget(turret, current, isVisible)) return current;
 
-  const next = nextOffender(turret, data, staleId, isVisible, getUnit);
+  const queue = data.diveAggroQueue;
+  const next = queue?.length ? nextOffender(turret, queue, staleId, isVisible, getUnit) : null;
   if (next) {
     lockOn(data, next, timeSec);
     if (current?.kind === 'hero' && next.id !== staleId)
@@ -227,13 +228,11 @@ function pruneQueue(data: TurretData, timeSec: number, getUnit: UnitLookup): voi
 /** The hero that has waited longest and can be shot now. The lost target leaves the queue. */
 function nextOffender(
   turret: Unit,
-  data: TurretData,
+  queue: DiveAggroEntry[],
   staleId: number | null,
   isVisible: TeamVisibilityTest,
   getUnit: UnitLookup,
 ): Unit | null {
-  const queue = data.diveAggroQueue;
-  if (!queue || queue.length === 0) return null;
   const stale = queue.findIndex((entry) => entry.unitId === staleId);
   if (stale >= 0) queue.splice(stale, 1);
   for (const entry of queue) {
