@@ -1,45 +1,124 @@
-import { chromium } from 'playwright-core';
-import { createServer } from 'vite';
+import { mkdir } from 'node:fs/promises';
+import { parseArgs } from 'node:util';
+import { openGame } from './scene/game-page.ts';
+import { ScriptedPlayer } from './scene/scripted-player.ts';
 
 /*
- * Opens the game as a player would and takes pictures of it:
+ * Plays one match of the built game with mouse and keys, and takes pictures of its stations on a desktop and a phone:
  *
- *   npx tsx tools/play-shots.ts FOLDER [--size 1920x1080] [--query "hero=lyra&seed=3"] [--at 5,30,90]
+ *   npx vite build && npx tsx tools/play-shots.ts FOLDER [--locale en] [--query "hero=lyra&seed=3"] [--until recall]
  *
- * `--at` are seconds after the battle has appeared. What the page logs is printed.
+ * After the first death the player lets go of the mouse, and a bot plays on to the teamfights and the end.
  */
 
-const [folder = '/tmp', ...rest] = process.argv.slice(2);
-const option = (name: string, fallback: string): string => {
-  const index = rest.indexOf(`--${name}`);
-  return index < 0 ? fallback : (rest[index + 1] ?? fallback);
-};
-const [width = 1280, height = 720] = option('size', '1280x720').split('x').map(Number);
-const moments = option('at', '3').split(',').map(Number);
+const SIZES = [
+  { width: 844, height: 390 },
+  { width: 1920, height: 1080 },
+];
+const MIDDLE = { x: 7435, y: 7435 };
+const RIVER = { x: 8700, y: 6100 };
+const RED_TOWER = { x: 9000, y: 8600 };
+const TEAMFIGHTS = 3;
+/** As text: many heroes of both sides stand round the player's, and numbers fly. */
+const IS_TEAMFIGHT = `hero.alive && battle.overlay3d.getActiveFloatingTextCount() > 2 && ['blue', 'red'].every((team) =>
+  battle.latestUnits.filter((unit) => unit.kind === 'hero' && unit.alive && unit.visible && unit.team === team &&
+    Math.hypot(unit.x - hero.x, unit.y - hero.y) < 750).length >= 3)`;
 
-const server = await createServer({ logLevel: 'error', server: { port: 0, host: '127.0.0.1', hmr: false } });
-await server.listen();
-const { port } = server.httpServer!.address() as { port: number };
-const browser = await chromium.launch({
-  executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
-  args: ['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--ignore-gpu-blocklist'],
+const { values, positionals } = parseArgs({
+  allowPositionals: true,
+  options: {
+    locale: { type: 'string', default: 'zh-CN' },
+    query: { type: 'string', default: 'quality=high&seed=3' },
+    until: { type: 'string' },
+  },
 });
-const page = await browser.newPage({ viewport: { width, height }, locale: option('locale', 'zh-CN') });
-page.on('console', (message) => console.log(`[${message.type()}] ${message.text()}`));
-page.on('pageerror', (error) => console.log(`[thrown] ${error.stack ?? error}`));
+const [folder = '.cache/play'] = positionals;
+await mkdir(folder, { recursive: true });
 
-const openedAt = Date.now();
-await page.goto(`http://127.0.0.1:${port}/?${option('query', '')}`);
-await page
-  .waitForSelector('.hud .score', { timeout: 90_000 })
-  .catch(() => console.log('The HUD did not appear.'));
-const shownAt = Date.now();
-console.log(`the battle appeared after ${shownAt - openedAt} ms`);
-for (const moment of moments) {
-  await page.waitForTimeout(Math.max(0, shownAt + moment * 1000 - Date.now()));
-  const path = `${folder}/play-${width}x${height}-${moment}s.png`;
-  await page.screenshot({ path });
-  console.log(path);
+const game = await openGame({ path: `?noworker&${values.query}`, locale: values.locale, ...SIZES[0] });
+const { page } = game;
+const player = new ScriptedPlayer(page);
+
+const STATIONS: Record<string, (picture: (suffix?: string) => Promise<void>) => Promise<void>> = {
+  async base(picture) {
+    await player.play(2);
+    await picture();
+  },
+  async shop(picture) {
+    await page.keyboard.press('Control+KeyQ');
+    await page.keyboard.press('KeyP');
+    await player.clickOn('.shop .ware:not([disabled])');
+    await player.play(0.5);
+    await picture();
+    await page.keyboard.press('Escape');
+  },
+  async lane(picture) {
+    await player.walkTo({ x: MIDDLE.x - 500, y: MIDDLE.y - 500 });
+    await player.fightUntil('hero.level >= 2');
+    await picture();
+    await player.clickOn('.level-up');
+  },
+  async river(picture) {
+    await player.walkTo(RIVER);
+    await picture();
+  },
+  async recall(picture) {
+    await page.keyboard.press('KeyB');
+    await player.play(3);
+    await picture();
+    await player.playUntil('self.inShopZone', 30);
+  },
+  async death(picture) {
+    await player.walkTo(RED_TOWER);
+    await player.playUntil('!hero.alive', 60);
+    await player.play(1.5);
+    await picture();
+    await player.playUntil('hero.alive', 60);
+    await player.play(0.5);
+    await picture('-respawn');
+  },
+  async teamfight(picture) {
+    for (let fight = 1; fight <= TEAMFIGHTS; fight++) {
+      await player.playUntil(`battle.session.getWinner() || ${IS_TEAMFIGHT}`, 3600);
+      await player.play(0.6);
+      await picture(`-${fight}`);
+      await player.play(fight < TEAMFIGHTS ? 20 : 2);
+    }
+  },
+  async scores(picture) {
+    await page.keyboard.down('Tab');
+    await picture();
+    await page.keyboard.up('Tab');
+  },
+  async end(picture) {
+    await player.playUntil('battle.session.getWinner()', 3600);
+    await player.play(1);
+    await picture('-fall');
+    await page.waitForSelector('.end');
+    await picture();
+  },
+};
+
+try {
+  await player.takeTheClock();
+  for (const [name, visit] of Object.entries(STATIONS)) {
+    await visit((suffix = '') => takePictures(name + suffix));
+    if (name === values.until) break;
+  }
+} finally {
+  await game.close();
+  for (const error of game.errors) console.log(`[page] ${error}`);
 }
-await browser.close();
-await server.close();
+
+async function takePictures(name: string): Promise<void> {
+  for (const size of SIZES) {
+    await page.setViewportSize(size);
+    await page.waitForFunction(`battle.width === ${size.width}`);
+    await player.draw();
+    const path = `${folder}/${name}-${size.width}.jpg`;
+    await page.screenshot({ path, quality: 88, timeout: 120_000 });
+    console.log(path, await player.read('JSON.stringify([battle.session.getMatchTimeSec() | 0, battle.renderer.getPerfMetrics().drawCalls])'));
+  }
+  await page.setViewportSize(SIZES[0]!);
+  await page.waitForFunction(`battle.width === ${SIZES[0]!.width}`);
+}

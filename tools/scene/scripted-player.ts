@@ -1,0 +1,101 @@
+import type { Page } from 'playwright-core';
+import type { Vec2 } from '#core/model/basics';
+
+const STEP_SEC = 0.1;
+const ARRIVED = 150;
+/** A player who gives no order for long is taken over by a bot. */
+const ORDER_INTERVAL_SEC = 5;
+const MOST_ORDERS = 200;
+
+/** As text: the enemy soldier with the least health near the hero, as a place on the screen. */
+const WEAKEST_ENEMY = `battle.latestUnits
+  .filter((unit) => unit.kind === 'minion' && unit.alive && unit.team !== hero.team && Math.hypot(unit.x - hero.x, unit.y - hero.y) < 700)
+  .sort((a, b) => a.hp - b.hp)
+  .map((unit) => battle.camera.projectCoreToNormalized(unit.x, unit.y, 0.5))[0]`;
+
+/**
+ * Plays a battle that runs on the page's own thread (`?noworker`) with real mouse and keys. It holds the clock: time
+ * passes only when it says so, as fast as the machine can, and nothing is drawn until it asks for a picture.
+ * Conditions are texts that the page evaluates; they know `battle`, `hero` and `self`, the hero's HUD detail.
+ */
+export class ScriptedPlayer {
+  constructor(private readonly page: Page) {}
+
+  async takeTheClock(): Promise<void> {
+    await this.page.waitForSelector('.hud .score', { timeout: 100_000 });
+    await this.page.evaluate(`battle.stop();
+      window.drawScene = battle.renderer.render.bind(battle.renderer);
+      battle.renderer.render = () => {};
+      window.drawOverlay = battle.overlay3d.render.bind(battle.overlay3d);
+      battle.overlay3d.render = (...[, , , , , dtSec]) => { battle.overlay3d.texts.age(dtSec); battle.overlay3d.trails.clear(); };
+      battle.stepFrame(${STEP_SEC});`);
+  }
+
+  read<T>(expression: string): Promise<T> {
+    return this.page.evaluate<T>(`(${inPage(expression)})()`);
+  }
+
+  async play(seconds: number): Promise<void> {
+    await this.step('false', seconds);
+  }
+
+  async playUntil(condition: string, mostSec: number): Promise<void> {
+    if (!(await this.step(condition, mostSec))) throw new Error(`not within ${mostSec} s: ${condition}`);
+  }
+
+  async draw(): Promise<void> {
+    await this.page.evaluate(`battle.forceHudPublishNextFrame = true;
+      battle.stepFrame(0.001);
+      drawScene(battle.camera.camera, 1 / 60);
+      drawOverlay(document.querySelector('.battle-overlay').getContext('2d'), battle.width, battle.height, battle.camera.camera, battle.latestUnits, 0);`);
+  }
+
+  async clickOn(selector: string): Promise<void> {
+    await this.page.locator(selector).first().click();
+    await this.play(3 * STEP_SEC);
+  }
+
+  /** By right clicks on the minimap; ends early if the hero dies on the way. */
+  async walkTo(goal: Vec2): Promise<void> {
+    const map = await this.read<Vec2>('({ x: battle.mapScene.riftMap.width, y: battle.mapScene.riftMap.height })');
+    const box = (await this.page.locator('.minimap').boundingBox())!;
+    const x = box.x + (box.width * goal.x) / map.x;
+    const y = box.y + box.height * (1 - goal.y / map.y);
+    const hasArrived = `!hero.alive || Math.hypot(hero.x - ${goal.x}, hero.y - ${goal.y}) < ${ARRIVED}`;
+    await this.repeat(() => this.page.mouse.click(x, y, { button: 'right' }), hasArrived, ORDER_INTERVAL_SEC);
+  }
+
+  /** Strikes the weakest enemy soldier in reach, with the first skill too; without one it stands. */
+  async fightUntil(condition: string): Promise<void> {
+    const { page } = this;
+    const strike = async (): Promise<void> => {
+      const target = await this.read<Vec2 | undefined>(WEAKEST_ENEMY);
+      if (!target) return page.keyboard.press('KeyS');
+      const { width, height } = page.viewportSize()!;
+      await page.mouse.click(target.x * width, target.y * height, { button: 'right' });
+      if (await this.read('self.cooldownsSec[0] === 0')) await page.keyboard.press('KeyQ');
+    };
+    await this.repeat(strike, condition, 2);
+  }
+
+  private async repeat(order: () => Promise<void>, condition: string, intervalSec: number): Promise<void> {
+    for (let count = 0; count < MOST_ORDERS; count++) {
+      await order();
+      if (await this.step(condition, intervalSec)) return;
+    }
+    throw new Error(`not within ${MOST_ORDERS} orders: ${condition}`);
+  }
+
+  /** Answers whether the condition came true. */
+  private step(condition: string, mostSec: number): Promise<boolean> {
+    return this.page.evaluate<boolean>(`(() => {
+      const holds = ${inPage(condition)};
+      for (let step = 0; step < ${Math.round(mostSec / STEP_SEC)} && !holds(); step++) battle.stepFrame(${STEP_SEC});
+      return Boolean(holds());
+    })()`);
+  }
+}
+
+function inPage(expression: string): string {
+  return `(hero = battle.getLocalHeroRenderState(), self = battle.session.getSelfHeroHudDetail()) => ${expression}`;
+}
