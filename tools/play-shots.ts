@@ -6,7 +6,7 @@ import { ScriptedPlayer } from './scene/scripted-player.ts';
 /*
  * Plays one match of the built game with mouse and keys, and takes pictures of its stations on a desktop and a phone:
  *
- *   npx vite build && npx tsx tools/play-shots.ts FOLDER [--locale en] [--query "hero=lyra&seed=3"] [--until recall]
+ *   npx vite build && npx tsx tools/play-shots.ts FOLDER [--locale en] [--query "hero=lyra&seed=3"] [--only lane,end]
  *
  * After the first death the player lets go of the mouse, and a bot plays on to the teamfights and the end.
  */
@@ -20,16 +20,16 @@ const RIVER = { x: 8700, y: 6100 };
 const RED_TOWER = { x: 9000, y: 8600 };
 const TEAMFIGHTS = 3;
 /** As text: many heroes of both sides stand round the player's, and numbers fly. */
-const IS_TEAMFIGHT = `hero.alive && battle.overlay3d.getActiveFloatingTextCount() > 2 && ['blue', 'red'].every((team) =>
+const IS_TEAMFIGHT = `hero.alive && hero.hp < 0.9 * hero.maxHp && battle.overlay3d.getActiveFloatingTextCount() > 1 && ['blue', 'red'].every((team) =>
   battle.latestUnits.filter((unit) => unit.kind === 'hero' && unit.alive && unit.visible && unit.team === team &&
-    Math.hypot(unit.x - hero.x, unit.y - hero.y) < 750).length >= 3)`;
+    Math.hypot(unit.x - hero.x, unit.y - hero.y) < 900).length >= 3)`;
 
 const { values, positionals } = parseArgs({
   allowPositionals: true,
   options: {
     locale: { type: 'string', default: 'zh-CN' },
     query: { type: 'string', default: 'quality=high&seed=3' },
-    until: { type: 'string' },
+    only: { type: 'string' },
   },
 });
 const [folder = '.cache/play'] = positionals;
@@ -42,6 +42,7 @@ const player = new ScriptedPlayer(page);
 const STATIONS: Record<string, (picture: (suffix?: string) => Promise<void>) => Promise<void>> = {
   async base(picture) {
     await player.play(2);
+    await page.hover('.skill >> nth=2');
     await picture();
   },
   async shop(picture) {
@@ -92,18 +93,18 @@ const STATIONS: Record<string, (picture: (suffix?: string) => Promise<void>) => 
   },
   async end(picture) {
     await player.playUntil('battle.session.getWinner()', 3600);
-    await player.play(1);
-    await picture('-fall');
-    await page.waitForSelector('.end');
+    await player.play(0.5);
+    await page.waitForFunction('document.getAnimations().length === 0');
     await picture();
   },
 };
 
 try {
   await player.takeTheClock();
+  const wanted = values.only?.split(',') ?? Object.keys(STATIONS);
   for (const [name, visit] of Object.entries(STATIONS)) {
-    await visit((suffix = '') => takePictures(name + suffix));
-    if (name === values.until) break;
+    await visit(async (suffix = '') => (wanted.includes(name) ? takePictures(name + suffix) : undefined));
+    if (name === wanted.at(-1)) break;
   }
 } finally {
   await game.close();
@@ -117,7 +118,12 @@ async function takePictures(name: string): Promise<void> {
     await player.draw();
     const path = `${folder}/${name}-${size.width}.jpg`;
     await page.screenshot({ path, quality: 88, timeout: 120_000 });
-    console.log(path, await player.read('JSON.stringify([battle.session.getMatchTimeSec() | 0, battle.renderer.getPerfMetrics().drawCalls])'));
+    console.log(
+      path,
+      await player.read(
+        'JSON.stringify([battle.session.getMatchTimeSec() | 0, battle.renderer.getPerfMetrics().drawCalls])',
+      ),
+    );
   }
   await page.setViewportSize(SIZES[0]!);
   await page.waitForFunction(`battle.width === ${SIZES[0]!.width}`);

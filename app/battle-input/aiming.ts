@@ -82,15 +82,31 @@ export class Aiming {
   tickScope(): void {
     const { current, input } = this;
     if (current?.mode !== 'sniperScope') return;
-    const isOver = performance.now() >= (current.expiresAtMs ?? 0) || !input.canArmCastSlot(current.slot);
-    if (isOver) this.clear();
+    const remainSec = ((current.expiresAtMs ?? 0) - performance.now()) / 1000;
+    if (remainSec <= 0 || !input.canArmCastSlot(current.slot)) {
+      this.clear();
+      return;
+    }
+    const { scopeKind: mode = 'unit', scopeTitle: title, rangeCore = 0, snappedUnitId } = current;
+    input.engine.setTacticalSniperAimState({
+      active: true,
+      remainSec,
+      durationSec: SCOPE_DURATION_MS / 1000,
+      rangeCore,
+      snappedUnitId: mode === 'unit' ? (snappedUnitId ?? null) : null,
+      mode,
+      title,
+    });
   }
 
   clear(): void {
     const { current, input } = this;
     if (!current) return;
     clearTimeout(this.scopeTimer);
-    if (current.mode === 'sniperScope') input.engine.camera.setTacticalSkillZoom(false);
+    if (current.mode === 'sniperScope') {
+      input.engine.camera.setTacticalSkillZoom(false);
+      input.engine.setTacticalSniperAimState(null);
+    }
     this.current = undefined;
     input.engine.indicators.setActiveIndicator(null);
     input.refreshCursor();

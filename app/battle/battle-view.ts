@@ -2,6 +2,7 @@ import type { BattleLaunch } from '#app/battle/launch-from-address';
 import { affordableQuality, drawsInSoftware } from '#app/battle/picture-quality';
 import type { PcInputCallbacks } from '#app/battle-input/input-records';
 import { PcInputController } from '#app/battle-input/pc-input-controller';
+import { LANGUAGE, sayName } from '#app/plain-hud/texts';
 import { loadClientSettings } from '#app/settings/client-settings';
 import { loadKeybinds } from '#app/settings/keybind-storage';
 import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
@@ -40,6 +41,11 @@ export function openBattleView({ canvas3d, overlay, launch }: BattleViewOptions)
     cameraMode: match.spectate ? 'free' : 'pc',
     quality: launch.quality ?? affordableQuality(settings.quality, isSoftware),
     cameraHeight: settings.cameraHeight,
+  });
+  client.overlay3d.setOptions({
+    locale: LANGUAGE,
+    translateName: sayName,
+    damageNumberMode: settings.damageNumbers,
   });
   client.setFpsCap(settings.fpsCap);
   client.camera.setLocked(settings.cameraLocked);

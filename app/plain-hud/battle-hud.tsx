@@ -3,10 +3,9 @@ import type { BattleView } from '#app/battle/battle-view';
 import { ActionBar } from '#app/plain-hud/action-bar.tsx';
 import { EndScreen } from '#app/plain-hud/end-screen.tsx';
 import { Minimap } from '#app/plain-hud/minimap.tsx';
-import { GateNotice, KillFeed, ScoreBar, Toast } from '#app/plain-hud/notices.tsx';
+import { GateNotice, HeroNotice, KillFeed, ScoreBar, Toast } from '#app/plain-hud/notices.tsx';
 import { Scoreboard } from '#app/plain-hud/scoreboard.tsx';
 import { Shop } from '#app/plain-hud/shop.tsx';
-import { clock, say } from '#app/plain-hud/texts';
 import { useHudSnapshot } from '#app/plain-hud/use-hud-snapshot';
 
 /** All that lies over the battle: score, skills, shop, minimap, and how it ended. */
@@ -21,22 +20,18 @@ export function BattleHud({ view, onAgain }: { view: BattleView; onAgain: () => 
     inputCallbacks.onScoreboardChange = setScoreboardShown;
   }, [inputCallbacks]);
   useEffect(() => input.setUiState({ shopOpen }), [input, shopOpen]);
+  const isPlaying = Boolean(snapshot?.self && !snapshot.winner);
+  useEffect(() => (isPlaying ? askBeforeLeaving() : undefined), [isPlaying]);
 
   if (!snapshot) return null;
   const { self, winner } = snapshot;
   return (
-    <div className="hud">
+    <div className={`hud ${self && self.respawnSec > 0 && !winner ? 'fallen' : ''}`}>
       <ScoreBar snapshot={snapshot} />
       <KillFeed snapshot={snapshot} />
       <Minimap view={view} snapshot={snapshot} />
-      {self && (
-        <ActionBar view={view} self={self} snapshot={snapshot} onShop={() => setShopOpen(!shopOpen)} />
-      )}
-      {self && self.respawnSec > 0 && !winner && (
-        <p className="respawn">
-          {say('复活倒计时', 'Respawn in')} {clock(Math.ceil(self.respawnSec))}
-        </p>
-      )}
+      {self && <ActionBar view={view} self={self} onShop={() => setShopOpen(!shopOpen)} />}
+      {self && !winner && <HeroNotice self={self} />}
       {self && <GateNotice snapshot={snapshot} />}
       <Toast snapshot={snapshot} />
       {scoreboardShown && !winner && <Scoreboard snapshot={snapshot} />}
@@ -46,4 +41,11 @@ export function BattleHud({ view, onAgain }: { view: BattleView; onAgain: () => 
       {winner && <EndScreen snapshot={snapshot} onAgain={onAgain} />}
     </div>
   );
+}
+
+/** Ctrl + W learns a skill, but browsers keep it for closing the page. Returns what stops the asking. */
+function askBeforeLeaving(): () => void {
+  const ask = (event: Event): void => event.preventDefault();
+  window.addEventListener('beforeunload', ask);
+  return () => window.removeEventListener('beforeunload', ask);
 }

@@ -2,6 +2,10 @@ import { say } from '#app/plain-hud/texts';
 import { ITEM_ACTIVES, ITEM_PASSIVES } from '#core/content/catalogs/item-catalog';
 import type { ItemDefinition } from '#core/model/items';
 
+export function nameOf({ name, nameEn = name }: ItemDefinition): string {
+  return say(name, nameEn);
+}
+
 /** What an item is for, in a few words. */
 export function summarizeItem({ tacticalDescZh = '', tacticalDescEn = '' }: ItemDefinition): string {
   return say(tacticalDescZh, tacticalDescEn);
@@ -12,7 +16,7 @@ export function describeItem(item: ItemDefinition): string {
   const passives = [...(item.passives ?? []), ...(item.uniquePassives ?? [])];
   const powers = [...passives.map((id) => ITEM_PASSIVES.get(id)), ITEM_ACTIVES.get(item.active?.id ?? '')];
   return [
-    `${say(item.name, item.nameEn ?? item.name)} · ${item.cost}`,
+    `${nameOf(item)} · ${item.cost}`,
     summarizeItem(item),
     ...powers.flatMap((power) =>
       power ? `${say(power.nameZh, power.nameEn)}: ${say(power.descZh, power.descEn)}` : [],

@@ -1,9 +1,12 @@
-import { clock, isZh, say } from '#app/plain-hud/texts';
+import { clock, say, sayName } from '#app/plain-hud/texts';
 import { getModeRules } from '#core/map/mode-rules';
 import type { HudSnapshot, KillFeedEntry } from '#shared/view/hud-snapshot';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+import { WireCcFlags } from '#shared/wire/wire-enums';
 
 export function ScoreBar({ snapshot }: { snapshot: HudSnapshot }) {
-  const { blueKills, redKills, blueTowers, redTowers, blueDragons, redDragons, matchTimeSec, fps } = snapshot;
+  const { blueKills, redKills, blueTowers, redTowers, blueDragons, redDragons, matchTimeSec, self } =
+    snapshot;
   return (
     <header className="score">
       <span className="score-side blue" title={say('推塔 / 龙', 'Towers / dragons')}>
@@ -15,7 +18,12 @@ export function ScoreBar({ snapshot }: { snapshot: HudSnapshot }) {
       <span className="score-side red">
         {say('龙', 'Dragons')} {redDragons} · {say('塔', 'Towers')} {redTowers}
       </span>
-      <small>{Math.round(fps)} fps</small>
+      {self && (
+        <small>
+          {self.kills} / {self.deaths} / {self.assists} · {say('补刀', 'CS')} {self.cs}
+          {snapshot.isLocalSession ? '' : ` · ${snapshot.rttMs} ms`}
+        </small>
+      )}
     </header>
   );
 }
@@ -25,9 +33,9 @@ export function KillFeed({ snapshot }: { snapshot: HudSnapshot }) {
     <ol className="feed">
       {snapshot.killFeed.map((entry) => (
         <li key={entry.id}>
-          <span className={entry.killerTeam}>{entry.killerName || say('峡谷', 'The rift')}</span>
+          <span className={entry.killerTeam}>{sayName(entry.killerName) || say('峡谷', 'The rift')}</span>
           <span className="feed-deed">{deedOf(entry)}</span>
-          <span className={entry.victimTeam}>{entry.victimName}</span>
+          <span className={entry.victimTeam}>{sayName(entry.victimName)}</span>
         </li>
       ))}
     </ol>
@@ -57,8 +65,46 @@ export function GateNotice({ snapshot }: { snapshot: HudSnapshot }) {
   return (
     <p className="gate">
       {say('泉水结界开启', 'The fountain opens in')} <b>{clock(Math.ceil(leftSec))}</b>
-      <small>{say('先学习技能，购买装备', 'Learn a skill and buy your first item')}</small>
+      <small>
+        {say('点 + 学习技能，打开商店购买装备', 'Learn a skill with +, and buy your first item in the shop')}
+      </small>
+      <small className="mouse-only">
+        {say('右键移动与攻击 · Q W E R 施放技能', 'Right click walks and attacks · Q W E R cast')}
+      </small>
     </p>
+  );
+}
+
+const CHANNELS: ReadonlyMap<string, string> = new Map([
+  ['recall', say('回城', 'Recall')],
+  ['teleport', say('传送', 'Teleport')],
+]);
+
+/** What keeps the hero from the player's hands: death, a bot that stands in, or a spell that takes its time. */
+export function HeroNotice({ self }: { self: SelfHeroHudDetail }) {
+  const { respawnSec, ccFlags, channelKind, castRemainSec = 0, castMaxSec = 0 } = self;
+  if (respawnSec > 0) {
+    return (
+      <p className="respawn">
+        {say('复活倒计时', 'Respawn in')} <b>{Math.ceil(respawnSec)}</b>
+      </p>
+    );
+  }
+  if (ccFlags & WireCcFlags.AI_TAKEOVER) {
+    return (
+      <p className="toast">
+        {say('托管中：下达任意指令即可接管', 'A bot plays for you: give any order to take over')}
+      </p>
+    );
+  }
+  if (!channelKind || castMaxSec <= 0) return null;
+  return (
+    <div className="gauge channel">
+      <div style={{ width: `${100 * (1 - castRemainSec / castMaxSec)}%` }} />
+      <span>
+        {CHANNELS.get(channelKind) ?? say('引导', 'Channelling')} {castRemainSec.toFixed(1)}
+      </span>
+    </div>
   );
 }
 
@@ -67,7 +113,7 @@ export function Toast({ snapshot }: { snapshot: HudSnapshot }) {
   if (!hudToast) return null;
   return (
     <p key={hudToast.id} className={`toast ${hudToast.tone}`} role="status">
-      {isZh ? hudToast.messageZh : hudToast.messageEn}
+      {say(hudToast.messageZh, hudToast.messageEn)}
     </p>
   );
 }

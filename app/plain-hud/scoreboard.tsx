@@ -1,4 +1,4 @@
-import { clock, say } from '#app/plain-hud/texts';
+import { clock, say, sayName } from '#app/plain-hud/texts';
 import { CharacterTile, ItemTile } from '#app/plain-hud/tiles.tsx';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 
@@ -12,7 +12,7 @@ export function Scoreboard({ snapshot }: { snapshot: HudSnapshot }) {
 
 /** Both teams with what they did and carry. */
 export function Teams({ snapshot }: { snapshot: HudSnapshot }) {
-  const { rosterHeroes = [], localHeroId } = snapshot;
+  const { rosterHeroes = [], localHeroId, winner } = snapshot;
   return (
     <div className="teams">
       {(['blue', 'red'] as const).map((team) => (
@@ -34,7 +34,7 @@ export function Teams({ snapshot }: { snapshot: HudSnapshot }) {
                     <CharacterTile heroId={hero.heroId} level={hero.level} />
                   </td>
                   <td>
-                    {hero.name} {hero.respawnSec > 0 && <i>{clock(hero.respawnSec)}</i>}
+                    {sayName(hero.name)} {hero.respawnSec > 0 && !winner && <i>{clock(hero.respawnSec)}</i>}
                   </td>
                   <td>
                     {hero.kills} / {hero.deaths} / {hero.assists}

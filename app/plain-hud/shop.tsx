@@ -1,10 +1,11 @@
 import { useState } from 'react';
-import { summarizeItem } from '#app/plain-hud/item-words';
-import { isZh, say } from '#app/plain-hud/texts';
+import { describeItem, nameOf, summarizeItem } from '#app/plain-hud/item-words';
+import { say } from '#app/plain-hud/texts';
 import { ItemTile } from '#app/plain-hud/tiles.tsx';
 import type { GameClient } from '#client/game-client/game-client';
 import { ownedComponentsCost, toHeldItem } from '#client/game-client/recommended-purchases';
 import { getItemNumericId, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
+import { computeItemRefund } from '#core/content/items/purchase-cost';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { WireCommandType } from '#shared/wire/wire-enums';
@@ -35,7 +36,11 @@ export function Shop({ client, self, snapshot, onClose }: ShopProps) {
       <header>
         <h2>{say('珍宝阁', 'Treasure house')}</h2>
         <b className="coins">{Math.floor(self.gold)}</b>
-        <button type="button" onClick={() => client.sendCommand({ type: WireCommandType.Undo })}>
+        <button
+          type="button"
+          disabled={self.undoDepth === 0}
+          onClick={() => client.sendCommand({ type: WireCommandType.Undo })}
+        >
           {say('撤销', 'Undo')}
         </button>
         <button type="button" onClick={onClose} aria-label={say('关闭', 'Close')}>
@@ -54,7 +59,7 @@ export function Shop({ client, self, snapshot, onClose }: ShopProps) {
       <nav>
         {CATEGORIES.map((name) => (
           <button type="button" key={name} aria-pressed={name === category} onClick={() => setCategory(name)}>
-            {CATEGORY_NAMES.get(name)?.[isZh ? 0 : 1] ?? name}
+            {CATEGORY_NAMES.get(name)}
           </button>
         ))}
       </nav>
@@ -77,9 +82,18 @@ export function Shop({ client, self, snapshot, onClose }: ShopProps) {
               type="button"
               // biome-ignore lint/suspicious/noArrayIndexKey: the place is the identity
               key={invSlot}
+              className="ware"
               onClick={() => client.sendCommand({ type: WireCommandType.Sell, invSlot })}
             >
               <ItemTile numericId={numericId} />
+              <span>{nameOf(ITEM_CATALOG[numericId - 1]!)}</span>
+              <b>
+                +
+                {computeItemRefund({
+                  ...slots[invSlot]!,
+                  enchantId: self.itemSlotEnchants?.[invSlot] ?? undefined,
+                })}
+              </b>
             </button>
           ) : null,
         )}
@@ -99,10 +113,16 @@ function Ware({ numericId, cost, gold, onBuy }: WareProps) {
   const item = ITEM_CATALOG[numericId - 1];
   if (!item) return null;
   return (
-    <button type="button" className="ware" disabled={gold < cost} onClick={() => onBuy(numericId)}>
+    <button
+      type="button"
+      className="ware"
+      title={describeItem(item)}
+      disabled={gold < cost}
+      onClick={() => onBuy(numericId)}
+    >
       <ItemTile numericId={numericId} />
       <span>
-        {say(item.name, item.nameEn ?? item.name)}
+        {nameOf(item)}
         <small>{summarizeItem(item)}</small>
       </span>
       <b>{cost}</b>
@@ -110,16 +130,16 @@ function Ware({ numericId, cost, gold, onBuy }: WareProps) {
   );
 }
 
-const CATEGORY_NAMES: ReadonlyMap<string, readonly [string, string]> = new Map([
-  ['starter', ['出门装', 'Starter']],
-  ['boots', ['鞋履', 'Boots']],
-  ['legendary', ['神兵', 'Legendary']],
-  ['epic', ['中件', 'Epic']],
-  ['basic', ['散件', 'Basic']],
-  ['enchant', ['附魔', 'Enchants']],
-  ['jungle', ['打野', 'Jungle']],
-  ['support', ['辅助', 'Support']],
-  ['consumable', ['丹药', 'Potions']],
-  ['trinket', ['饰品', 'Trinkets']],
+const CATEGORY_NAMES: ReadonlyMap<string, string> = new Map([
+  ['starter', say('出门装', 'Starter')],
+  ['boots', say('鞋履', 'Boots')],
+  ['legendary', say('神兵', 'Legendary')],
+  ['epic', say('中件', 'Epic')],
+  ['basic', say('散件', 'Basic')],
+  ['enchant', say('附魔', 'Enchants')],
+  ['jungle', say('打野', 'Jungle')],
+  ['support', say('辅助', 'Support')],
+  ['consumable', say('丹药', 'Potions')],
+  ['trinket', say('饰品', 'Trinkets')],
 ]);
 const CATEGORIES = [...CATEGORY_NAMES.keys()];

@@ -1,13 +1,16 @@
-/** The words of the plain battle HUD; players whose browser speaks Chinese read Chinese. */
-export const isZh = navigator.language.toLowerCase().startsWith('zh');
+import type { Language } from '#catalog/ability-texts';
+import { englishUnitName } from '#catalog/english/unit-names';
+
+/** Players whose browser speaks Chinese read Chinese, all others English. */
+export const LANGUAGE: Language = navigator.language.toLowerCase().startsWith('zh') ? 'zh' : 'en';
 
 export function say(zh: string, en: string): string {
-  return isZh ? zh : en;
+  return LANGUAGE === 'zh' ? zh : en;
 }
 
-/** Spells carry Chinese signs; elsewhere their ids begin like their names. */
-export function spellSign(id: string, shortName: string): string {
-  return say(shortName, id.slice(2, 3).toUpperCase() + id.slice(3, 4));
+/** The name that the match gave a unit, for this player. */
+export function sayName(name: string): string {
+  return say(name, englishUnitName(name));
 }
 
 export function clock(seconds: number): string {

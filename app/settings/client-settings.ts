@@ -34,7 +34,7 @@ export interface ClientSettings {
   flipRedSide: boolean;
   screenShake: boolean;
   cameraLocked: boolean;
-  damageNumbers: 'all' | 'mine' | 'off';
+  damageNumbers: 'always' | 'mine' | 'off';
   leftClickMove: boolean;
   attackMoveOnCursor: boolean;
   shiftRightClickAttackMove: boolean;
@@ -55,7 +55,7 @@ export const DEFAULT_CLIENT_SETTINGS: ClientSettings = {
   flipRedSide: false,
   screenShake: true,
   cameraLocked: true,
-  damageNumbers: 'all',
+  damageNumbers: 'mine',
   leftClickMove: false,
   attackMoveOnCursor: true,
   shiftRightClickAttackMove: false,

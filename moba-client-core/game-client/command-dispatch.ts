@@ -1,8 +1,9 @@
 import type { GameClient } from '#client/game-client/game-client';
+import { HeroVoice } from '#client/game-client/hero-voice';
 import { ownedComponentsCost, toHeldItem } from '#client/game-client/recommended-purchases';
 import { getItemByNumericId, getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
 import type { CmdAck, WireOrder } from '#shared/wire/command-record';
-import { WireCommandType } from '#shared/wire/wire-enums';
+import { WireCcFlags, WireCommandType } from '#shared/wire/wire-enums';
 
 const MARKER_INTERVAL_MS = 120;
 const PULSE_INTERVAL_MS = 240;
@@ -11,6 +12,9 @@ const FACING_SLACK = 80;
 const DEFAULT_ATTACK_RANGE = 550;
 const MAX_PENDING_SHOP_COMMANDS = 16;
 const WARD_ITEMS = ['c_vward', 't_yellow', 't_red', 't_blue'];
+const { STUN, FREEZE, SLEEP, AIRBORNE, KNOCKBACK, PULL, SUPPRESS, STASIS } = WireCcFlags;
+/** A hero in one of these states does not turn to its target. */
+const LOCAL_ACTION_BLOCK_CC_MASK = STUN | FREEZE | SLEEP | AIRBORNE | KNOCKBACK | PULL | SUPPRESS | STASIS;
 
 /** A shop order whose answer has not come yet. */
 export interface PendingShopCommand {
@@ -32,6 +36,9 @@ export interface PendingShopCommand {
 export class CommandDispatch {
   readonly pendingShopCommands: PendingShopCommand[] = [];
   lastCombatOrderAtMs = 0;
+  /** Shown when it was given: its echo from the match is no news. */
+  lastLocalPing: { pingType: number; x: number; y: number; ms: number } | null = null;
+  private readonly voice: HeroVoice;
   private lastMarkerMs = 0;
   private lastPulse = { targetId: 0, atMs: 0 };
   /** Refusals that came while their order was still being sent. */
@@ -40,6 +47,7 @@ export class CommandDispatch {
 
   constructor(client: GameClient) {
     this.client = client;
+    this.voice = new HeroVoice(client);
   }
 
   /** Returns the order's sequence number. The first of a match is 0. */
@@ -80,6 +88,7 @@ export class CommandDispatch {
         const isAttack = order.type === WireCommandType.AttackMove;
         if (isAttack) this.lastCombatOrderAtMs = nowMs;
         else client.units.clearLocalFacingOverride(client.session.getLocalHeroId());
+        this.voice.onMove(isAttack, nowMs);
         if (nowMs - this.lastMarkerMs < MARKER_INTERVAL_MS) return;
         this.lastMarkerMs = nowMs;
         client.vfx.spawnMoveOrderPing(order.x, order.y, isAttack);
@@ -97,8 +106,10 @@ export class CommandDispatch {
         return;
       case WireCommandType.Recall:
         client.audio.playSfx('recall_start');
+        this.voice.say('recall');
         return;
       case WireCommandType.Ping:
+        this.lastLocalPing = { pingType: order.pingType, x: order.x, y: order.y, ms: nowMs };
         client.vfx.spawnWorldPing(order.x, order.y, order.pingType);
         client.audio.playSfx('ping', order);
     }
@@ -109,7 +120,8 @@ export class CommandDispatch {
     const target = client.latestUnitById.get(targetId);
     const hero = client.getLocalHeroRenderState();
     if (!target?.alive) return;
-    if (hero?.alive) {
+    if (hero?.alive && (hero.ccFlags & LOCAL_ACTION_BLOCK_CC_MASK) === 0) {
+      if (target.kind === 'hero') this.voice.onAttackHero(nowMs);
       const reach = client.session.getSelfHeroHudDetail()?.attackRange ?? DEFAULT_ATTACK_RANGE;
       const dx = target.x - hero.x;
       const dy = target.y - hero.y;

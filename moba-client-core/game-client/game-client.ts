@@ -14,6 +14,7 @@ import {
 } from '#client/game-client/game-client-options';
 import { HudSnapshots } from '#client/game-client/hud-snapshots';
 import { MatchEventRouter } from '#client/game-client/match-event-router';
+import { LANE_GUIDE_SEC, MatchOpening } from '#client/game-client/match-opening';
 import {
   type BattleEffects,
   type BattleSound,
@@ -24,11 +25,13 @@ import {
 import { RoyaleRingClock } from '#client/game-client/royale-ring-clock';
 import { MapScene } from '#client/map/map-scene';
 import { CombatOverlay } from '#client/overlay/combat-overlay';
+import type { TacticalSniperAimState } from '#client/overlay/snipe-overlay';
 import { choosePlatformAdapter } from '#client/platform/platform-adapter';
 import type { QualityName } from '#client/render/quality-presets';
 import { SceneRenderer } from '#client/render/scene-renderer';
 import { UnitVisualManager } from '#client/units/unit-visual-manager';
 import { getModeRules } from '#core/map/mode-rules';
+import type { LaneId } from '#core/model/basics';
 import type { RoyaleZone } from '#core/model/map-layout';
 import type { PlatformAdapter } from '#shared/platform/platform-adapter';
 import type { FogViewMode } from '#shared/transport/battle-transport';
@@ -37,7 +40,11 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireOrder } from '#shared/wire/command-record';
 import { WireCommandType } from '#shared/wire/wire-enums';
 
+export type TurretRangeMode = 'off' | 'near' | 'always';
+
 const MAX_OVERLAY_DENSITY = 3;
+/** From this rate on nobody misses glow and fresh shadows. */
+const FAST_FORWARD_RATE = 4;
 
 /**
  * The 3D view of one battle, wherever that runs. Its owner constructs it, awaits `init`, calls `start`, and disposes
@@ -70,9 +77,12 @@ export class GameClient {
   selectedTargetId: number | null = null;
   latestUnits: InterpolatedUnit[] = [];
   readonly latestUnitById = new Map<number, InterpolatedUnit>();
+  /** When the effects show how far enemy turrets reach. */
+  turretRangeMode: TurretRangeMode = 'near';
   running = false;
   disposed = false;
 
+  private readonly opening: MatchOpening;
   private readonly overlayCtx: CanvasRenderingContext2D | null;
   private readonly pacer: FramePacer;
   private readonly royaleRing: RoyaleRingClock | null;
@@ -103,6 +113,7 @@ export class GameClient {
     });
     this.assets = new AssetManager({ platform, quality, onProgress: options.onAssetProgress });
     const { scene } = this.renderer;
+    const presentation = { ...PLAIN_PRESENTATION, ...options.presentation };
     const hasMeteorIntro = options.openingMeteorIntroEnabled ?? mode.fountainBarrierDurationSec > 0;
     this.mapScene = new MapScene({
       scene,
@@ -112,14 +123,20 @@ export class GameClient {
       spectateFreeView: cameraMode === 'free',
       fountainBarrierDurationSec: mode.fountainBarrierDurationSec,
       fountainBarrierStartDelaySec: hasMeteorIntro ? mode.openingIntroDurationSec : 0,
+      scenery: presentation.scenery,
     });
-    this.units = new UnitVisualManager(scene, this.assets, this.renderer.getUnitEnvMap(), quality);
+    this.units = new UnitVisualManager(
+      scene,
+      this.assets,
+      this.renderer.getUnitEnvMap(),
+      quality,
+      presentation.unitExtras,
+    );
     this.units.setMobileReadability(cameraMode === 'mobile');
     if (options.localHeroSkinId) this.units.setLocalHeroSkinId(options.localHeroSkinId);
     if (options.localMinionSkinId) this.units.setLocalMinionSkinId(options.localMinionSkinId);
 
-    const presentation = { ...PLAIN_PRESENTATION, ...options.presentation };
-    this.vfx = presentation.createEffects(scene);
+    this.vfx = presentation.createEffects(scene, this.units.buffParticles);
     this.indicators = presentation.createIndicators(scene);
     this.audio = presentation.createSound();
     this.director = presentation.createDirector();
@@ -141,6 +158,7 @@ export class GameClient {
     this.commands = new CommandDispatch(this);
     this.matchEvents = new MatchEventRouter(this);
     this.hud = new HudSnapshots(this);
+    this.opening = new MatchOpening(this, options);
     this.loader = new BattleLoader(this);
     this.matchEvents.listen();
   }
@@ -157,6 +175,7 @@ export class GameClient {
     this.running = true;
     this.renderer.resetPerfSmoothing();
     this.loader.scheduleDeferred();
+    this.audio.startMusic('battle_normal', 'ambience_rift');
     this.pacer.restart(this.platform.now());
     this.frameHandle = this.platform.requestAnimationFrame(this.onAnimationFrame);
   }
@@ -199,6 +218,7 @@ export class GameClient {
     const { latestUnits } = this;
     const hero = this.getLocalHeroRenderState();
     camera.update(dtSec, hero, latestUnits);
+    for (const wall of session.getWalls()) if (wall.shape === 'ring') units.upsertDynamicRingWall(wall);
     units.syncUnits(latestUnits, dtSec, camera.getFocusThree(), camera.camera);
     vfx.syncProjectiles(session.getProjectiles());
     vfx.syncZones(session.getZones());
@@ -209,12 +229,15 @@ export class GameClient {
     this.indicators.update(dtSec);
     mapScene.setInteractiveUnitPositions(units.getInteractiveBushUnits());
     mapScene.update(dtSec);
+    this.opening.step(dtSec);
     this.audio.update(dtSec, camera.getFocusCore());
     renderer.updateShadowTarget(camera.getFocusThree(), camera.getDistanceMeters());
     renderer.render(camera.camera, dtSec);
     for (const listener of this.postRenderListeners) listener();
-    if (overlayCtx)
+    if (overlayCtx) {
       this.overlay3d.render(overlayCtx, this.width, this.height, camera.camera, latestUnits, dtSec);
+      renderer.drawPerfOverlay(overlayCtx);
+    }
     this.hud.publishWhenDue(dtSec, this.hudIntervalSec, this.forceHudPublishNextFrame);
     this.forceHudPublishNextFrame = false;
     this.loader.noteFrame();
@@ -232,6 +255,7 @@ export class GameClient {
     mapScene.setFogViewMode(camera.getFogViewMode());
     this.takeFog();
     this.sampleUnits();
+    this.opening.begin();
   }
 
   sampleUnits(): void {
@@ -298,6 +322,19 @@ export class GameClient {
     this.units.triggerEmoteAnimation(this.session.getLocalHeroId(), emoteId);
   }
 
+  setTacticalSniperAimState(state: TacticalSniperAimState | null): void {
+    this.overlay3d.setTacticalSniperAimState(state);
+  }
+
+  /** Shows the way to a lane; no lane or no time removes the guide. */
+  setOpeningLaneGuide(lane: LaneId | null, durationSec = LANE_GUIDE_SEC): void {
+    this.opening.setLaneGuide(lane, durationSec);
+  }
+
+  replayOpeningCinematics(lane?: LaneId): void {
+    this.opening.replay(lane);
+  }
+
   // ---------------------------------------------------------------- spectators
 
   /** The viewer took the camera: the director leaves it alone. */
@@ -327,7 +364,21 @@ export class GameClient {
     this.session.transport.setFogViewMode?.(view);
   }
 
+  /** The rate at which a delayed broadcast is played. */
+  setReplayFastForward(rate: number): void {
+    this.session.setSpectatePlaybackRate(rate);
+    this.renderer.setFastForwardMode(rate >= FAST_FORWARD_RATE);
+  }
+
   // ---------------------------------------------------------------- settings
+
+  setExportCaptureMode(enabled: boolean): void {
+    this.renderer.setExportCaptureMode(enabled);
+  }
+
+  setTurretRangeMode(mode: TurretRangeMode): void {
+    this.turretRangeMode = mode;
+  }
 
   setQuality(quality: QualityName): void {
     const resolved = resolveModeQuality(quality, this.modeId, this.camera.getMode());

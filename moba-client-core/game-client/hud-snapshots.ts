@@ -29,6 +29,7 @@ export class HudSnapshots {
     if (!forced && this.sinceLastSec < intervalSec) return;
     this.sinceLastSec = forced || this.sinceLastSec > 2 * intervalSec ? 0 : this.sinceLastSec - intervalSec;
     this.last = this.build();
+    this.client.overlay3d.followSelf(this.last.self);
     for (const listener of this.subscribers) listener(this.last);
   }
 

@@ -1,8 +1,9 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { explainShopRefusal, ORDER_REFUSALS, SHOP_CODES } from '#client/game-client/order-refusals';
-import { textOfEvent, textTargetOf } from '#client/overlay/event-texts';
+import { isNews, textOfEvent, textTargetOf } from '#client/overlay/event-texts';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { enemyTeam, type Team } from '#core/model/basics';
+import type { WireHitEvent } from '#shared/projection/combat-events';
 import type { MatchOverInfo } from '#shared/transport/battle-transport';
 import type { KillFeedEntry } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -11,9 +12,10 @@ import type {
   WireEvent,
   WireKillEvent,
   WireObjectiveKillEvent,
+  WirePingEvent,
   WireTowerDestroyEvent,
 } from '#shared/wire/event-record';
-import { CmdRejectCode, KillFlags, ObjectiveKind, WireEventType } from '#shared/wire/wire-enums';
+import { CmdRejectCode, DamageFlags, KillFlags, ObjectiveKind, WireEventType } from '#shared/wire/wire-enums';
 import { teamFromCode } from '#shared/wire/wire-teams';
 
 const KILL_FEED_LENGTH = 5;
@@ -25,6 +27,10 @@ const REPEATED_TOAST_INTERVAL_MS: ReadonlyMap<number, number> = new Map([
   [CmdRejectCode.RateLimited, 2000],
 ]);
 const INHIBITOR_TIER = 4;
+const PING_ECHO_MS = 1500;
+const END_ANNOUNCEMENT_PRIORITY = 10;
+/** The hero speaks after the announcer. */
+const VICTORY_LINE_MS = 1350;
 
 const OBJECTIVES: ReadonlyMap<number, { kind: 'dragon' | 'baron'; label: string }> = new Map([
   [ObjectiveKind.Dragon, { kind: 'dragon', label: '元素龙' }],
@@ -38,6 +44,7 @@ export class MatchEventRouter {
   /** Newest last. */
   killFeed: KillFeedEntry[] = [];
   private nextKillFeedId = 1;
+  private readonly collapsedNexusIds = new Set<number>();
   private lastErrorSoundMs = -Infinity;
   private readonly lastToastMs = new Map<number, number>();
   private readonly client: GameClient;
@@ -54,8 +61,14 @@ export class MatchEventRouter {
   }
 
   private handleEvent(event: WireEvent): void {
+    const { director, session } = this.client;
+    director.notifyEvent(event, session.getMatchTimeSec());
     this.showText(event);
     switch (event.type) {
+      case WireEventType.Damage:
+      case WireEventType.Crit:
+        this.showHit(event);
+        return;
       case WireEventType.Kill:
         this.reportKill(event);
         return;
@@ -67,14 +80,16 @@ export class MatchEventRouter {
         return;
       case WireEventType.Cast: {
         const { casterId, slot } = event;
+        const caster = this.unitOf(casterId);
         if (slot < 4) this.client.units.triggerCastAnimation(casterId, slot === 3, slot);
+        if (caster?.kind === 'hero') this.client.vfx.spawnCast(caster, slot, event);
         return;
       }
       case WireEventType.Emote:
         if (event.emoteId <= 4) this.client.units.triggerEmoteAnimation(event.senderId, event.emoteId);
         return;
       case WireEventType.Ping:
-        this.client.vfx.spawnWorldPing(event.x, event.y, event.pingType);
+        if (!this.isOwnPing(event)) this.client.vfx.spawnWorldPing(event.x, event.y, event.pingType);
         return;
       case WireEventType.LevelUp:
         if (event.entityId === this.client.session.getLocalHeroId()) this.client.audio.playSfx('level_up');
@@ -83,13 +98,32 @@ export class MatchEventRouter {
 
   // ---------------------------------------------------------------- numbers in the world
 
+  private isOwnPing({ senderId, pingType }: WirePingEvent): boolean {
+    const { commands, platform, session } = this.client;
+    const own = commands.lastLocalPing;
+    const isEcho = own?.pingType === pingType && platform.now() - own.ms < PING_ECHO_MS;
+    return isEcho && senderId === session.getLocalHeroId();
+  }
+
+  private showHit(hit: WireHitEvent): void {
+    const { overlay3d, vfx } = this.client;
+    const flags = hit.type === WireEventType.Damage ? hit.flags : 0;
+    const target = this.unitOf(hit.targetId);
+    const source = this.unitOf(hit.sourceId);
+    if (!target || hit.amount <= 0) return;
+    if (flags & DamageFlags.SHIELD_HIT) overlay3d.triggerShieldBarFlash(target.id);
+    if (source?.kind === 'hero' && !(flags & DamageFlags.DOT)) vfx.spawnHit(target, source);
+  }
+
   private showText(event: WireEvent): void {
-    // Everybody earns all the time: only the player's own gold is news.
-    const { session } = this.client;
-    if (event.type === WireEventType.Gold && event.entityId !== session.getLocalHeroId()) return;
+    const { session, overlay3d } = this.client;
     const target = this.unitOf(textTargetOf(event));
     const text = target && textOfEvent(event, target);
-    if (text) this.client.overlay3d.spawnFloatingText(text);
+    if (text && isNews(text, target, session.getLocalHeroId())) {
+      // Whatever is not a hero strikes as one: a wave's many small hits add up in one number.
+      const isByHero = this.unitOf(text.sourceId ?? 0)?.kind === 'hero';
+      overlay3d.spawnFloatingText(isByHero ? text : { ...text, sourceId: 0 });
+    }
   }
 
   // ---------------------------------------------------------------- kill feed
@@ -158,6 +192,7 @@ export class MatchEventRouter {
     client.camera.addScreenShake(0.35, 0.3);
     client.audio.playSfx('tower_explode', { x, y });
     const victimTeam = teamFromCode(team);
+    client.vfx.spawnTowerCollapse({ x, y, team: victimTeam }, 'turret');
     const killer = this.unitOf(killerId);
     const victimName = tier === INHIBITOR_TIER ? '水晶' : '防御塔';
     this.addToFeed({
@@ -234,19 +269,32 @@ export class MatchEventRouter {
   private endMatch({ winner, reason }: MatchOverInfo): void {
     if (!winner) return;
     const { client } = this;
-    if (reason !== 'surrender') {
-      const nexus = client.latestUnits.find(
-        (unit) => unit.kind === 'nexus' && unit.team === enemyTeam(winner),
-      );
-      if (nexus) {
-        client.units.markUnitDead(nexus.id);
-        client.camera.addScreenShake(0.65, 0.45);
-        client.audio.playSfx('nexus_explode', nexus);
-      }
-    }
+    const { audio, camera, session } = client;
+    if (reason !== 'surrender') this.collapseNexusOf(enemyTeam(winner));
     client.units.triggerVictoryAnimation(winner);
-    const isSpectator = client.camera.getMode() === 'free' || client.session.getLocalHeroId() <= 0;
-    client.audio.playSfx(isSpectator || winner === client.session.getViewerTeam() ? 'victory' : 'defeat');
+    const isSpectator = camera.getMode() === 'free' || session.getLocalHeroId() <= 0;
+    const outcome = isSpectator || winner === session.getViewerTeam() ? 'victory' : 'defeat';
+    audio.stopMusic();
+    audio.playSfx(outcome);
+    audio.announce(isSpectator ? `${winner}_victory` : outcome, END_ANNOUNCEMENT_PRIORITY);
+    const heroId = client.getLocalHeroRenderState()?.heroId;
+    if (heroId && !isSpectator && outcome === 'victory') {
+      client.platform.setTimeout(
+        () => client.disposed || audio.playVoice(heroId, 'victory'),
+        VICTORY_LINE_MS,
+      );
+    }
     client.forceHudPublishNextFrame = true;
+  }
+
+  private collapseNexusOf(team: Team): void {
+    const { audio, camera, latestUnits, units, vfx } = this.client;
+    const nexus = latestUnits.find((unit) => unit.kind === 'nexus' && unit.team === team);
+    if (!nexus || this.collapsedNexusIds.has(nexus.id)) return;
+    this.collapsedNexusIds.add(nexus.id);
+    units.markUnitDead(nexus.id);
+    vfx.spawnTowerCollapse(nexus, 'nexus');
+    camera.addScreenShake(0.65, 0.45);
+    audio.playSfx('nexus_explode', nexus);
   }
 }

@@ -6,8 +6,8 @@ import { WireCcFlags } from '#shared/wire/wire-enums';
 /** One crowd-control effect or protection as it stands over a hero. */
 export interface CcIndicatorEntry {
   bit: number;
-  /** One character. */
-  label: string;
+  /** One Chinese character, or two letters. */
+  label: Readonly<Record<OverlayLocale, string>>;
   banner: Readonly<Record<OverlayLocale, string>>;
   color: string;
 }
@@ -142,8 +142,8 @@ export function drawHeroCcIndicators(
     ctx.strokeStyle = color;
     ctx.strokeRect(left, bottom - size, size, size);
     ctx.fillStyle = color;
-    ctx.font = boldFont(Math.max(8, size - 5));
-    ctx.fillText(label, left + size / 2, bottom - size / 2 + 0.5);
+    ctx.font = boldFont(Math.max(8, size - (locale === 'zh' ? 5 : 7)));
+    ctx.fillText(label[locale], left + size / 2, bottom - size / 2 + 0.5);
     left += size + 3;
   }
 }
@@ -157,5 +157,5 @@ export function boldFont(px: number): string {
 }
 
 function entry(bit: number, label: string, zh: string, en: string, color: string): CcIndicatorEntry {
-  return { bit, label, banner: { zh, en }, color };
+  return { bit, label: { zh: label, en: en.slice(0, 2) }, banner: { zh, en }, color };
 }

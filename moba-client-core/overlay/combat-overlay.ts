@@ -26,6 +26,8 @@ export interface CombatOverlayOptions {
   hpBarMode: 'segmented' | 'plain';
   colorblind: boolean;
   locale: OverlayLocale;
+  /** A unit's name in the viewer's language. */
+  translateName(name: string): string;
 }
 
 interface BarDrawEntry extends BarPlace {
@@ -53,6 +55,7 @@ export class CombatOverlay implements BarStyle {
     hpBarMode: 'segmented',
     colorblind: false,
     locale: 'zh',
+    translateName: (name) => name,
   };
   viewerTeam: PlayTeam = 'blue';
   localHeroId = 0;
@@ -94,6 +97,10 @@ export class CombatOverlay implements BarStyle {
 
   get spectateMode(): boolean {
     return this.options.spectateMode;
+  }
+
+  nameOf({ name }: InterpolatedUnit): string {
+    return this.options.translateName(name);
   }
 
   /** A field left out keeps its value. */

@@ -39,6 +39,24 @@ export function textOfEvent(event: WireEvent, unit: InterpolatedUnit): FloatingT
   }
 }
 
+/** Smaller heals of other units than this share of their health are mere regeneration. */
+const NOTABLE_HEAL = 0.06;
+
+/** Everybody earns and mends all the time: of that, only what concerns the player, or changes a fight, is shown. */
+export function isNews(text: FloatingTextSpec, unit: InterpolatedUnit, localHeroId: number): boolean {
+  if (text.unitId === localHeroId) return true;
+  if (text.kind === 'gold') return false;
+  const isMending = text.kind === 'heal' || text.kind === 'vamp' || text.kind === 'mana';
+  return (
+    !isMending ||
+    text.sourceId === localHeroId ||
+    (unit.kind === 'hero' && text.value >= NOTABLE_HEAL * unit.maxHp)
+  );
+}
+
+/** A hero's health is what the eye seeks in a fight: texts start above its bar. */
+const OVER_HERO_BAR_M = 3.2;
+
 const DEFLECTIONS: ReadonlyMap<number, FloatingTextKind> = new Map([
   [DamageFlags.MISS, 'miss'],
   [DamageFlags.SPELL_BLOCK, 'spell_block'],
@@ -93,5 +111,6 @@ function textOver(
 ): FloatingTextSpec {
   const isStructure = unitKind === 'turret' || unitKind === 'inhibitor' || unitKind === 'nexus';
   const targetKind = isStructure ? 'structure' : unitKind === 'minion' ? 'minion' : 'hero';
-  return { unitId: id, kind, ...cause, coreX: x, coreY: y, targetKind };
+  const text: FloatingTextSpec = { unitId: id, kind, ...cause, coreX: x, coreY: y, targetKind };
+  return unitKind === 'hero' ? { ...text, heightM: OVER_HERO_BAR_M } : text;
 }

@@ -13,6 +13,7 @@ import {
   drawStarburstGlyph,
 } from '#client/overlay/glyphs';
 import type { OverlayCanvas, ScreenProjection } from '#client/overlay/screen-projection';
+import { spaceTexts, type TextBox } from '#client/overlay/text-spacing';
 
 export interface TextScale {
   isMobile: boolean;
@@ -20,6 +21,9 @@ export interface TextScale {
 }
 
 const FARTHEST_M = 110;
+const SMALL_VIEW_PX = 520;
+/** Of a digit, as a share of the font's size. */
+const LETTER_WIDTH = 0.58;
 const FAMILY = '"Segoe UI", "PingFang SC", sans-serif';
 const SELF_TAKEN = '#FF4262';
 
@@ -30,23 +34,32 @@ export function drawFloatingTexts(
   options: TextScale,
 ): void {
   const scale = screenFactor(view, options);
+  let count = 0;
+  for (let k = 0; k < texts.slots.length; k += 1) {
+    const slot = texts.slots[k]!;
+    const anchor = slot.active ? anchorOf(slot, view, options.spectateMode) : null;
+    if (!anchor) continue;
+    BOXES[count] ??= { slot, x: 0, y: 0, width: 0, height: 0 };
+    measure(BOXES[count++]!, slot, anchor, scale);
+  }
+  spaceTexts(BOXES, count);
   ctx.save();
   ctx.textBaseline = 'middle';
   ctx.lineJoin = 'round';
   for (let pass = 0; pass < 2; pass += 1) {
-    for (let k = 0; k < texts.slots.length; k += 1) {
-      const slot = texts.slots[k]!;
-      if (slot.active && (TEXT_KINDS[slot.kind].isOnTop === true) === (pass === 1)) {
-        const anchor = anchorOf(slot, view, options.spectateMode);
-        if (anchor) drawSlot(ctx, slot, anchor, scale);
-      }
+    for (let k = count - 1; k >= 0; k -= 1) {
+      const { slot } = BOXES[k]!;
+      if (slot.active && (TEXT_KINDS[slot.kind].isOnTop === true) === (pass === 1)) drawBox(ctx, BOXES[k]!);
     }
   }
   ctx.restore();
 }
 
+const BOXES: TextBox[] = [];
+
 function screenFactor({ width, height }: ScreenProjection, { isMobile, spectateMode }: TextScale): number {
-  if (!isMobile) return 1;
+  // A window as small as a phone's screen has no more room than that.
+  if (!isMobile) return height <= SMALL_VIEW_PX ? 0.72 : 1;
   return spectateMode ? 0.82 : 0.78 * Math.max(0.75, Math.min(height / 390, width / 640));
 }
 
@@ -62,20 +75,33 @@ function anchorOf(
   return view.projectToScreen(x, y, z);
 }
 
-function drawSlot(
-  ctx: Context2D,
+function measure(
+  box: TextBox,
   slot: FloatingTextSlot,
   anchor: Readonly<{ x: number; y: number }>,
   scale: number,
 ): void {
   moveText(slot, scale);
-  const x = Math.round(anchor.x + SHIFT.x);
-  const y = Math.round(anchor.y + SHIFT.y);
+  const size = fontSizeOf(slot, scale);
+  box.slot = slot;
+  box.x = anchor.x + SHIFT.x;
+  box.y = anchor.y + SHIFT.y - slot.pushedUp;
+  box.height = size;
+  // Known from its second frame on, when it has been drawn once.
+  box.width =
+    (slot.cachedTextW || slot.label.length * LETTER_WIDTH * size) +
+    (TEXT_KINDS[slot.kind].hasIcon ? size : 0);
+}
+
+function drawBox(ctx: Context2D, box: TextBox): void {
+  const { slot } = box;
+  const x = Math.round(box.x);
+  const y = Math.round(box.y);
   const pop = popScaleOf(slot);
   ctx.globalAlpha = opacityOf(slot);
   ctx.translate(x, y);
   ctx.scale(pop, pop);
-  drawText(ctx, slot, fontSizeOf(slot, scale));
+  drawText(ctx, slot, box.height);
   ctx.scale(1 / pop, 1 / pop);
   ctx.translate(-x, -y);
 }
@@ -223,12 +249,13 @@ function drawText(ctx: Context2D, slot: FloatingTextSlot, size: number): void {
     drawCritImpactVfx(ctx, 0, 0, Math.max(14, 0.72 * size), age / IMPACT_SEC, impact[0], impact[1]);
   }
   ctx.font = fontOf(kind, size);
+  const width = textWidth(ctx, slot, size);
   let left = 0;
   ctx.textAlign = hasIcon ? 'left' : 'center';
   if (hasIcon) {
     const radius = Math.max(5.5, 0.36 * size);
     const gap = Math.max(3.5, Math.round(0.2 * size));
-    const start = -(2 * radius + gap + textWidth(ctx, slot, size)) / 2;
+    const start = -(2 * radius + gap + width) / 2;
     drawFloatingIcon(ctx, slot, start + radius, 0, radius, color);
     left = Math.round(start + 2 * radius + gap);
   }
@@ -254,7 +281,7 @@ function fillOf(ctx: Context2D, kind: FloatingTextKind, size: number): CanvasGra
 
 function textWidth(ctx: Context2D, slot: FloatingTextSlot, size: number): number {
   if (slot.cachedTextW === 0 || slot.cachedTextFontPx !== size) {
-    slot.cachedTextW = ctx.measureText?.(slot.label).width ?? slot.label.length * 0.58 * size;
+    slot.cachedTextW = ctx.measureText?.(slot.label).width ?? slot.label.length * LETTER_WIDTH * size;
     slot.cachedTextFontPx = size;
   }
   return slot.cachedTextW;

@@ -1,5 +1,6 @@
 import { boldFont } from '#client/overlay/cc-indicators';
 import { type Context2D, drawDropGlyph, drawFlameGlyph, drawSnowflakeGlyph } from '#client/overlay/glyphs';
+import type { OverlayLocale } from '#client/overlay/overlay-words';
 import type { HudBuffEntry } from '#shared/view/hud-buffs';
 
 const MOST_CHIPS = 3;
@@ -15,22 +16,23 @@ export interface ChipRow {
   scale: number;
   /** Milliseconds; urgent chips pulse by it. */
   nowMs: number;
+  locale: OverlayLocale;
 }
 
 /** The marks that a hero bears, in one row over its bar. */
 export function drawUnitMarks(ctx: Context2D, marks: readonly HudBuffEntry[], row: ChipRow): void {
-  const { centreX, bottomY, scale, nowMs } = row;
+  const { centreX, bottomY, scale, nowMs, locale } = row;
   const height = Math.max(15, Math.round(17 * scale));
   const fontPx = Math.max(9, Math.round(10 * scale));
   const pulse = 0.72 + 0.28 * Math.sin(0.011 * nowMs);
   const count = Math.min(MOST_CHIPS, marks.length);
   let total = (count - 1) * GAP;
-  for (let k = 0; k < count; k += 1) total += chipWidth(labelOf(marks[k]!), fontPx);
+  for (let k = 0; k < count; k += 1) total += chipWidth(labelOf(marks[k]!, locale), fontPx);
   let left = centreX - total / 2;
   const middle = bottomY - height / 2;
   for (let k = 0; k < count; k += 1) {
     const mark = marks[k]!;
-    const label = labelOf(mark);
+    const label = labelOf(mark, locale);
     const width = chipWidth(label, fontPx);
     const isUrgent = URGENT.has(mark.key);
     ctx.fillStyle = isUrgent ? 'rgba(24, 14, 34, 0.92)' : 'rgba(10, 14, 24, 0.88)';
@@ -50,8 +52,12 @@ export function drawUnitMarks(ctx: Context2D, marks: readonly HudBuffEntry[], ro
   }
 }
 
-function labelOf({ shortZh, nameZh, stacks, remainingSec }: HudBuffEntry): string {
-  const name = shortZh ?? nameZh.slice(0, 2);
+function labelOf(
+  { shortZh, nameZh, nameEn, stacks, remainingSec }: HudBuffEntry,
+  locale: OverlayLocale,
+): string {
+  // The last word of an English name is its noun.
+  const name = locale === 'zh' ? (shortZh ?? nameZh.slice(0, 2)) : nameEn.slice(nameEn.lastIndexOf(' ') + 1);
   if (stacks > 1) return `${name}×${stacks}`;
   return remainingSec > 0.05 ? `${name} ${remainingSec.toFixed(1)}s` : name;
 }

@@ -22,6 +22,7 @@ export interface BarStyle {
   readonly trails: DamageTrails;
   readonly shieldFlashSec: ReadonlyMap<number, number>;
   readonly nowMs: number;
+  nameOf(unit: InterpolatedUnit): string;
 }
 
 export interface BarPlace {
@@ -86,7 +87,7 @@ export function drawUnitBar(ctx: Context2D, place: BarPlace, style: BarStyle): v
   drawHealth(ctx, unit, bar, style);
   if (unit.kind === 'turret' && unit.turretInvulnerable) drawLock(ctx, bar);
   if (unit.kind === 'turret' && unit.turretPlates) drawPlates(ctx, bar, unit.turretPlates);
-  if (unit.isEpic) drawName(ctx, unit.name, bar, scale);
+  if (unit.isEpic) drawName(ctx, style.nameOf(unit), bar, scale);
 }
 
 interface Bar extends BarSize {
@@ -142,11 +143,17 @@ function drawHeroBar(ctx: Context2D, { unit, sx, sy, scale }: BarPlace, style: B
     drawHeroCcIndicators(ctx, unit, { x: bar.x, y: bar.y - 2, width: bar.width, scale }, style.locale);
     above -= ((unit.ccDurationSec ?? 0) > 0.05 ? 21 : 8) + 18 * scale;
   } else if (style.showsNames) {
-    drawName(ctx, unit.name, bar, scale);
+    drawName(ctx, style.nameOf(unit), bar, scale);
     above -= 13 * scale;
   }
   if (unit.marks && unit.marks.length > 0) {
-    drawUnitMarks(ctx, unit.marks, { centreX: sx, bottomY: above, scale, nowMs: style.nowMs });
+    drawUnitMarks(ctx, unit.marks, {
+      centreX: sx,
+      bottomY: above,
+      scale,
+      nowMs: style.nowMs,
+      locale: style.locale,
+    });
   }
 }
 

@@ -2,6 +2,7 @@ import { AnimationClip, type Camera, NumberKeyframeTrack, Scene } from 'three';
 import { blankUnit } from '#battle/client/entity-view';
 import { AssetManager } from '#client/assets/asset-manager';
 import { FilePlatform, makeSquareGlb } from '#client/testing/file-platform';
+import type { UnitExtras } from '#client/units/unit-extras';
 import { UnitVisualManager } from '#client/units/unit-visual-manager';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -34,7 +35,7 @@ export class StagedUnits {
   readonly visuals: UnitVisualManager;
   units: InterpolatedUnit[] = [];
 
-  constructor(models: Record<string, Record<string, number>> = {}) {
+  constructor(models: Record<string, Record<string, number>> = {}, extras?: UnitExtras) {
     const ids = Object.keys(models);
     const assets = Object.fromEntries(ids.map((id) => [id, { lod0: `${id}.glb`, lod1: `${id}_1.glb` }]));
     const files = ids.flatMap((id) =>
@@ -50,7 +51,7 @@ export class StagedUnits {
       );
       return template;
     };
-    this.visuals = new UnitVisualManager(this.scene, this.assets);
+    this.visuals = new UnitVisualManager(this.scene, this.assets, null, 'high', extras);
   }
 
   show(...units: InterpolatedUnit[]): this {

@@ -40,8 +40,9 @@ export class FrameSync {
     camera: Camera | undefined,
   ): void {
     const { seenIds, marks, household } = this;
-    const { stage } = household;
+    const { stage, buffParticles } = household;
     stage.beginFrame(dtSec, camera);
+    buffParticles.beginFrame();
     seenIds.clear();
     this.newSoldiers = 0;
     for (let k = 0; k < units.length; k += 1) this.takeReport(units[k]!, dtSec);
@@ -52,9 +53,12 @@ export class FrameSync {
       if (!seenIds.has(record.id)) this.missUnit(record, dtSec);
       updateUnitRecord(stage, record, dtSec);
       marks.show(record);
+      const { visible, position } = record.root;
+      if (visible) buffParticles.setUnitAnchor(record.id, position.x, position.y, position.z);
     }
     marks.end();
     for (const id of this.pruned) this.prune(id);
+    buffParticles.update(dtSec);
   }
 
   private takeReport(reported: InterpolatedUnit, dtSec: number): void {
@@ -109,10 +113,11 @@ export class FrameSync {
   }
 
   private prune(id: number): void {
-    const { stage, pool } = this.household;
+    const { stage, pool, buffParticles } = this.household;
     const record = stage.records.get(id);
     if (!record) return;
     stage.records.delete(id);
+    buffParticles.removeUnitAnchor(id);
     if (!pool.release(record)) disposeUnitRecord(record);
   }
 }

@@ -100,8 +100,9 @@ function installRealModelInstance(
   record.figure = [];
   record.figureParts = [];
   record.weapon = null;
-  record.materials = collectMaterialSnapshots(model);
-  record.lastMatSig = -1;
+  record.dress =
+    record.kind === 'hero' && record.heroId ? stage.dressHero(model, record.heroId, stage.envMap) : null;
+  wearSkin(record);
   record.footBones = record.kind === 'hero' ? collectFootBones(model) : [];
   record.footGroundLiftY = 0;
   record.combatLiftY = 0;
@@ -112,6 +113,13 @@ function installRealModelInstance(
   if (record.kind === 'minion') attachMinionWeapons(stage, record, lod);
 }
 
+/** Tints the model for a skin that has none of its own, and notes the looks that flashes return to. */
+export function wearSkin(record: UnitVisualRecord): void {
+  record.dress?.applySkinTint(record.usesDedicatedSkinAsset ? null : record.appliedSkinId);
+  record.materials = collectMaterialSnapshots(record.modelRoot);
+  record.lastMatSig = -1;
+}
+
 /** Takes the model off the record and frees what belongs to it alone. */
 export function releaseModel(record: UnitVisualRecord): void {
   record.mixer?.stopAllAction();
@@ -119,6 +127,8 @@ export function releaseModel(record: UnitVisualRecord): void {
   record.clips.clear();
   record.activeAction = null;
   record.activeClipName = '';
+  record.dress?.dispose();
+  record.dress = null;
   dropMinionWeapons(record);
   const { modelRoot } = record;
   modelRoot.removeFromParent();

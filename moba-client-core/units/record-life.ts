@@ -6,9 +6,11 @@ import {
   loadWantedModel,
   releaseModel,
   turnShadowsOff,
+  wearSkin,
 } from '#client/units/model-installer';
 import { disposePolymorph } from '#client/units/polymorph';
 import { disposeRuin, ensureTurretRuinModel, showRuin, startCollapse } from '#client/units/structure-ruins';
+import type { BuffParticles } from '#client/units/unit-extras';
 import { castsShadow, unitScale } from '#client/units/unit-scale';
 import { fallbackSpecOf, type UnitSkins } from '#client/units/unit-skins';
 import type { UnitStage } from '#client/units/unit-stage';
@@ -23,6 +25,7 @@ export interface UnitHousehold {
   readonly stage: UnitStage;
   readonly skins: UnitSkins;
   readonly pool: MinionPool;
+  readonly buffParticles: BuffParticles;
   /** First loads of heroes and structures; the first frame waits for them. */
   readonly pendingVisualUpgrades: Set<Promise<void>>;
 }
@@ -63,7 +66,10 @@ export function refreshSkin({ stage, skins }: UnitHousehold, record: UnitVisualR
   const { assetId, usesDedicatedSkinAsset, skinId } = skins.assetOf(record.lastState);
   record.usesDedicatedSkinAsset = usesDedicatedSkinAsset;
   record.appliedSkinId = skinId;
-  if (assetId === record.assetId) return;
+  if (assetId === record.assetId) {
+    if (record.dress) wearSkin(record);
+    return;
+  }
   record.assetId = assetId;
   void loadWantedModel(stage, record);
 }

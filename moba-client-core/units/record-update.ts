@@ -53,6 +53,7 @@ export function updateUnitRecord(stage: UnitStage, record: UnitVisualRecord, dtS
   // Ice and stasis hold a body in the midst of its movement.
   const isHeld = unit.alive && (ccFlags & (FREEZE | STASIS)) !== 0;
   if (!isHeld) stepAnimationState(stage, record, MOTION, dtSec);
+  record.dress?.update(dtSec, unit.formId);
   updatePolymorph(stage, record, dtSec);
   updateDetail(stage, record);
   applyBodyLook(record, record.id === stage.hoveredUnitId);

@@ -1,6 +1,7 @@
 import { type Camera, Frustum, Group, Matrix4, Sphere, type Texture, Vector3 } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
+import type { UnitExtras } from '#client/units/unit-extras';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import type { PlayTeam } from '#core/model/basics';
 
@@ -40,6 +41,7 @@ export class UnitStage {
     readonly assets: AssetManager,
     readonly envMap: Texture | null,
     readonly shadowsEnabled: boolean,
+    readonly dressHero: UnitExtras['dressHero'],
   ) {
     this.root.name = 'UnitVisualRoot';
   }

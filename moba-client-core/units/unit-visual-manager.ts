@@ -15,6 +15,13 @@ import {
   type UnitHousehold,
 } from '#client/units/record-life';
 import type { UnitAssetSpec } from '#client/units/unit-asset-ids';
+import {
+  type BuffParticles,
+  NO_UNIT_EXTRAS,
+  type RingWall,
+  type RingWalls,
+  type UnitExtras,
+} from '#client/units/unit-extras';
 import { UnitMarks } from '#client/units/unit-marks';
 import { muzzlePositionOf, releaseDelayOf } from '#client/units/unit-muzzle';
 import { UnitSkins } from '#client/units/unit-skins';
@@ -32,6 +39,8 @@ export class UnitVisualManager implements UnitHousehold {
   readonly skins: UnitSkins;
   readonly pool = new MinionPool();
   readonly pendingVisualUpgrades = new Set<Promise<void>>();
+  readonly buffParticles: BuffParticles;
+  private readonly ringWalls: RingWalls;
   private readonly marks: UnitMarks;
   private readonly keepers: Group;
   private readonly frames: FrameSync;
@@ -42,8 +51,16 @@ export class UnitVisualManager implements UnitHousehold {
     assets: AssetManager,
     envMap: Texture | null = null,
     quality: QualityName = 'high',
+    extras: UnitExtras = NO_UNIT_EXTRAS,
   ) {
-    this.stage = new UnitStage(assets, envMap, RENDER_QUALITY_PRESETS[quality].shadowMapSize > 0);
+    this.stage = new UnitStage(
+      assets,
+      envMap,
+      RENDER_QUALITY_PRESETS[quality].shadowMapSize > 0,
+      extras.dressHero,
+    );
+    this.buffParticles = extras.createBuffParticles(scene, quality);
+    this.ringWalls = extras.createRingWalls(this.stage.root);
     this.skins = new UnitSkins(assets);
     this.marks = new UnitMarks(this.stage);
     this.frames = new FrameSync(this, this.marks);
@@ -59,6 +76,11 @@ export class UnitVisualManager implements UnitHousehold {
   /** `listener` is the scene point that stands for the viewer, `camera` decides who is on the screen. */
   syncUnits(units: readonly InterpolatedUnit[], dtSec: number, listener?: ScenePoint, camera?: Camera): void {
     this.frames.run(units, dtSec, listener, camera);
+    this.ringWalls.update(dtSec);
+  }
+
+  upsertDynamicRingWall(wall: RingWall): void {
+    this.ringWalls.upsert(wall);
   }
 
   /** Settles when heroes and structures have the models they wait for, at the latest after the given time. */
@@ -81,6 +103,8 @@ export class UnitVisualManager implements UnitHousehold {
     stage.records.clear();
     pool.drain(disposeUnitRecord);
     this.marks.dispose();
+    this.ringWalls.dispose();
+    this.buffParticles.dispose();
     stage.root.removeFromParent();
     disposeObjectResources(this.keepers);
     this.keepers.removeFromParent();

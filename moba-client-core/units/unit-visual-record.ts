@@ -9,6 +9,7 @@ import type { HeldWeapon } from '#client/units/held-weapon';
 import type { MaterialSnapshot } from '#client/units/material-looks';
 import type { StructureParts } from '#client/units/structure-life';
 import type { UnitAssetSpec } from '#client/units/unit-asset-ids';
+import type { HeroDress } from '#client/units/unit-extras';
 import type { Team, UnitKind } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { AnimState } from '#shared/wire/wire-enums';
@@ -51,6 +52,8 @@ export class UnitVisualRecord {
   isDistant = false;
   attackStyle: AttackStyle = 'lunge';
   weapon: HeldWeapon | null = null;
+  /** Only a hero's model from a file has one. */
+  dress: HeroDress | null = null;
   readonly pose = new BodyPose();
   stride = 0;
   /** Time by which wings, cloth and breath move. */

@@ -57,7 +57,9 @@ export class ScriptedPlayer {
 
   /** By right clicks on the minimap; ends early if the hero dies on the way. */
   async walkTo(goal: Vec2): Promise<void> {
-    const map = await this.read<Vec2>('({ x: battle.mapScene.riftMap.width, y: battle.mapScene.riftMap.height })');
+    const map = await this.read<Vec2>(
+      '({ x: battle.mapScene.riftMap.width, y: battle.mapScene.riftMap.height })',
+    );
     const box = (await this.page.locator('.minimap').boundingBox())!;
     const x = box.x + (box.width * goal.x) / map.x;
     const y = box.y + box.height * (1 - goal.y / map.y);

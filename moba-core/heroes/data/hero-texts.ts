@@ -11,9 +11,14 @@ import { type KitNumbers, SKILL_SHIELD_SEC, type SkillData } from '#core/heroes/
  *
  * Fails for a number that is nowhere: either the text or the data are wrong then.
  */
-export function fillText(text: string, numbers: KitNumbers = {}, skill?: SkillData): string {
+export function fillText(
+  text: string,
+  numbers: KitNumbers = {},
+  skill?: SkillData,
+  words = CHINESE_SCALING,
+): string {
   return text.replace(/\{(\w+)(%?)\}/g, (placeholder, name: string, percent: string) => {
-    const value = numbers[name] ?? (skill && readSkill(skill, name));
+    const value = numbers[name] ?? (skill && readSkill(skill, name, words));
     if (value === undefined) throw new Error(`no number for ${placeholder} in "${text}"`);
     return typeof value === 'string' ? value : formatValues(value, percent === '%');
   });
@@ -21,41 +26,46 @@ export function fillText(text: string, numbers: KitNumbers = {}, skill?: SkillDa
 
 type Ratio = 'adRatio' | 'bonusAdRatio' | 'apRatio' | 'armorRatio';
 
-const RATIO_LABELS: readonly (readonly [Ratio, string])[] = [
-  ['adRatio', '攻击力'],
-  ['bonusAdRatio', '额外攻击力'],
-  ['apRatio', '法术强度'],
-  ['armorRatio', '额外护甲'],
-];
-/** Shields and heals grow with ability power alone. */
-const HELP_RATIO_LABELS = RATIO_LABELS.filter(([ratio]) => ratio === 'apRatio');
+/** How a language says what an amount grows with. */
+export interface ScalingWords {
+  ratios: Readonly<Record<Ratio, string>>;
+  bracket(terms: readonly string[]): string;
+}
 
-function readSkill(skill: SkillData, name: string): string | number | readonly number[] | undefined {
+const CHINESE_SCALING: ScalingWords = {
+  ratios: { adRatio: '攻击力', bonusAdRatio: '额外攻击力', apRatio: '法术强度', armorRatio: '额外护甲' },
+  bracket: (terms) => `（${terms.join('，')}）`,
+};
+
+const DAMAGE_RATIOS: readonly Ratio[] = ['adRatio', 'bonusAdRatio', 'apRatio', 'armorRatio'];
+/** Shields and heals grow with ability power alone. */
+const HELP_RATIOS: readonly Ratio[] = ['apRatio'];
+
+function readSkill(
+  skill: SkillData,
+  name: string,
+  words: ScalingWords,
+): string | number | readonly number[] | undefined {
+  const describeAmount = (base: number | readonly number[] | undefined, ratios: readonly Ratio[]) => {
+    if (base === undefined) return undefined;
+    const terms = ratios.flatMap((ratio) => {
+      const value = skill[ratio];
+      return value ? [`+${formatValues(value, true)}${words.ratios[ratio]}`] : [];
+    });
+    return formatValues(base, false) + (terms.length > 0 ? words.bracket(terms) : '');
+  };
   switch (name) {
     case 'damage':
-      return describeAmount(skill.damages, skill, RATIO_LABELS);
+      return describeAmount(skill.damages, DAMAGE_RATIOS);
     case 'shield':
-      return describeAmount(skill.shieldAmount, skill, HELP_RATIO_LABELS);
+      return describeAmount(skill.shieldAmount, HELP_RATIOS);
     case 'heal':
-      return describeAmount(skill.healAmount, skill, HELP_RATIO_LABELS);
+      return describeAmount(skill.healAmount, HELP_RATIOS);
     case 'shieldSec':
       return SKILL_SHIELD_SEC;
     default:
       return skill[name as 'range' | 'damages'];
   }
-}
-
-function describeAmount(
-  base: number | readonly number[] | undefined,
-  skill: SkillData,
-  labels: typeof RATIO_LABELS,
-): string | undefined {
-  if (base === undefined) return undefined;
-  const terms = labels.flatMap(([ratio, label]) => {
-    const value = skill[ratio];
-    return value ? [`+${formatValues(value, true)}${label}`] : [];
-  });
-  return formatValues(base, false) + (terms.length > 0 ? `（${terms.join('，')}）` : '');
 }
 
 function formatValues(values: number | readonly number[], asPercent: boolean): string {

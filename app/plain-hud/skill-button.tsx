@@ -1,0 +1,80 @@
+import type { CSSProperties } from 'react';
+import type { BattleView } from '#app/battle/battle-view';
+import { Sign, type SignName } from '#app/plain-hud/signs.tsx';
+import { say } from '#app/plain-hud/texts';
+import { tinted } from '#app/plain-hud/tiles.tsx';
+import type { AbilityText } from '#catalog/ability-texts';
+import { canRankUpSkill } from '#core/combat/skill-ranks';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+
+/** A skill or summoner spell as its button shows it. */
+export interface Ability {
+  text: AbilityText | undefined;
+  sign: SignName;
+  color: string;
+  keyLabel: string;
+  /** 0 for spells. */
+  ranks: number;
+}
+
+interface SkillButtonProps {
+  view: BattleView;
+  self: SelfHeroHudDetail;
+  slot: number;
+  ability: Ability;
+}
+
+export function SkillButton({ view: { input }, self, slot, ability }: SkillButtonProps) {
+  const { text, sign, color, keyLabel, ranks } = ability;
+  const isSpell = ranks === 0;
+  const rank = self.skillLevels[slot] ?? 0;
+  const cost = self.skillCosts[slot] ?? 0;
+  const cooldown = self.cooldownsSec[slot] ?? 0;
+  const whole = self.skillMaxCooldownsSec[slot] || cooldown || 1;
+  const isDry = cost > self.mp;
+  const isOff = (!isSpell && rank === 0) || cooldown > 0.05 || isDry || self.respawnSec > 0;
+  const style = {
+    ...tinted(color),
+    '--cooling': `${Math.min(1, cooldown / whole) * 360}deg`,
+  } as CSSProperties;
+  return (
+    <div className="skill-slot">
+      {!isSpell && self.skillPoints > 0 && canRankUpSkill(self.level, slot, rank) && (
+        <button
+          type="button"
+          className="level-up"
+          aria-label={say('升级技能', 'Learn')}
+          onClick={() => input.triggerLevelUpFromHud(slot)}
+        >
+          +
+        </button>
+      )}
+      <button
+        type="button"
+        className={`skill ${isSpell ? 'spell' : ''} ${isOff ? 'off' : ''} ${isDry ? 'dry' : ''}`}
+        style={style}
+        aria-label={text?.name}
+        onClick={() => input.triggerSkillFromHud(slot)}
+        onPointerEnter={() => input.setHoveredSkillSlot(slot)}
+        onPointerLeave={() => input.setHoveredSkillSlot(undefined)}
+      >
+        <Sign name={sign} />
+        {cooldown > 0.05 && <b>{cooldown >= 1 ? Math.ceil(cooldown) : cooldown.toFixed(1)}</b>}
+        <kbd>{keyLabel}</kbd>
+      </button>
+      {!isSpell && <span className="rank" style={{ '--ranks': ranks, '--rank': rank } as CSSProperties} />}
+      <Tip text={text} note={cost > 0 ? `${say('消耗', 'Cost')} ${Math.round(cost)}` : ''} />
+    </div>
+  );
+}
+
+/** Shown while the pointer rests on its parent. */
+export function Tip({ text, note = '' }: { text: AbilityText | undefined; note?: string }) {
+  if (!text) return null;
+  return (
+    <p className="tip" role="tooltip">
+      <strong>{text.name}</strong> <small>{note}</small>
+      <span>{text.description}</span>
+    </p>
+  );
+}

@@ -1,0 +1,38 @@
+import type { GameClient } from '#client/game-client/game-client';
+
+const MOVE_INTERVAL_MS = 16_000;
+const ATTACK_INTERVAL_MS = 12_000;
+
+/** The player's hero answers an order now and then. */
+export class HeroVoice {
+  private lastMoveMs = -Infinity;
+  private lastAttackMs = -Infinity;
+  private isSecondMoveLine = true;
+
+  constructor(private readonly client: GameClient) {}
+
+  onMove(isAttack: boolean, nowMs: number): void {
+    if (nowMs - this.lastMoveMs < MOVE_INTERVAL_MS) return;
+    this.lastMoveMs = nowMs;
+    if (isAttack) {
+      this.say('attack');
+      return;
+    }
+    this.isSecondMoveLine = !this.isSecondMoveLine;
+    if (!(this.isSecondMoveLine && this.say('move2'))) this.say('move1');
+  }
+
+  onAttackHero(nowMs: number): void {
+    if (nowMs - this.lastAttackMs < ATTACK_INTERVAL_MS) return;
+    this.lastAttackMs = nowMs;
+    this.say('attack');
+  }
+
+  /** Answers whether the line was spoken. */
+  say(line: string): boolean {
+    const { audio, camera } = this.client;
+    const hero = this.client.getLocalHeroRenderState();
+    if (!hero?.alive || !hero.heroId || camera.getMode() === 'free') return false;
+    return audio.playVoice(hero.heroId, line);
+  }
+}

@@ -1,0 +1,34 @@
+import { expect, it } from 'vitest';
+import { describeHeroAbility, describeSpell } from '#catalog/ability-texts';
+import { englishUnitName } from '#catalog/english/unit-names';
+import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
+import { SKILL_KEYS } from '#core/model/basics';
+
+const CHINESE = /[\u3000-\u9fff\uff00-\uffef]/;
+const numbersIn = (text: string) => text.match(/\d+(\.\d+)?%?/g)?.sort();
+
+it.each([...HERO_DATA_TABLE.values()])(
+  'tells of $id in English, with the same numbers as in Chinese',
+  ({ id, name }) => {
+    expect(englishUnitName(name)).not.toMatch(CHINESE);
+    for (const key of ['passive', ...SKILL_KEYS] as const) {
+      const english = describeHeroAbility(id, key, 'en')!;
+      expect(english.name + english.description).not.toMatch(CHINESE);
+      expect(numbersIn(english.description), key).toEqual(
+        numbersIn(describeHeroAbility(id, key, 'zh')!.description),
+      );
+    }
+  },
+);
+
+it('tells of every summoner spell in English', () => {
+  for (const spellId of SUMMONER_SPELLS.keys()) {
+    const { name, description } = describeSpell(spellId, 'en')!;
+    expect(name + description).not.toMatch(CHINESE);
+  }
+});
+
+it("leaves players' own names alone", () => {
+  expect(['防御塔', '九渊大龙', '小明'].map(englishUnitName)).toEqual(['Turret', 'Abyssal Baron', '小明']);
+});

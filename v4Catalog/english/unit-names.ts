@@ -1,0 +1,64 @@
+import { ENGLISH_HEROES } from '#catalog/english/heroes';
+import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
+import { MONSTER_TEMPLATE_VISUALS, SUMMON_TEMPLATE_VISUALS } from '#shared/wire/template-visuals';
+
+/** Matches name their units in Chinese. A name that the game did not give, such as a player's, stays as it is. */
+export function englishUnitName(name: string): string {
+  return NAMES.get(name) ?? name;
+}
+
+const BOTS = {
+  穹沙剑仙: 'Sword Immortal',
+  太乙真人: 'Master Taiyi',
+  赤脚大仙: 'Barefoot Sage',
+  东华帝君: 'Lord of the East',
+  紫微星君: 'Pole Star Lord',
+  青莲居士: 'Lotus Hermit',
+  南极仙翁: 'Southern Elder',
+  清源真君: 'Lord Qingyuan',
+  瑶池使者: 'Jade Pool Envoy',
+  九头虫: 'Nine Heads',
+  金角妖王: 'King Goldhorn',
+  青狮精: 'Azure Lion',
+  白象怪: 'White Elephant',
+  黑熊精: 'Black Bear',
+  六耳猕猴: 'Six-Eared Ape',
+  蜘蛛妖后: 'Spider Queen',
+  蜈蚣精: 'Centipede',
+  混世魔王: 'King of Havoc',
+  铁背苍狼: 'Ironback Wolf',
+};
+
+const KINDS = {
+  仙将: 'Hero',
+  近战仙兵: 'Melee Minion',
+  远程仙兵: 'Ranged Minion',
+  神机炮车: 'Siege Cart',
+  超级神兵: 'Super Minion',
+  灵医仙兵: 'Healer Minion',
+  先锋神兵: 'Vanguard',
+  远程神兵: 'Super Ranged Minion',
+  术法仙兵: 'Mage Minion',
+  统军神将: 'Warlord',
+  守卫: 'Ward',
+  灵物: 'Spirit',
+  野怪: 'Monster',
+  防御塔: 'Turret',
+  水晶: 'Inhibitor',
+  高地水晶: 'Inhibitor',
+  水晶枢纽: 'Nexus',
+  元素龙: 'Dragon',
+  远古龙: 'Elder Dragon',
+  峡谷先锋: 'Rift Pioneer',
+  男爵: 'Baron',
+};
+
+const NAMES: ReadonlyMap<string, string> = new Map([
+  ...Object.entries({ ...BOTS, ...KINDS }),
+  ...[...MONSTER_TEMPLATE_VISUALS, ...SUMMON_TEMPLATE_VISUALS].flatMap((visual) =>
+    visual ? [[visual.nameZh, visual.nameEn] as const] : [],
+  ),
+  ...[...HERO_DATA_TABLE.values()].map(
+    ({ id, name }) => [name, ENGLISH_HEROES.get(id)?.name ?? name] as const,
+  ),
+]);
