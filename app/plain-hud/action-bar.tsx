@@ -84,7 +84,7 @@ export function ActionBar({ view, self, onShop }: ActionBarProps) {
             onClick={() => client.sendCommand({ type: WireCommandType.Recall })}
           >
             <span className="item recall">
-              <Sign name="gate" />
+              <Sign name="home" />
             </span>
             <kbd>{formatKeyCodeLabel(keys.recall)}</kbd>
           </button>

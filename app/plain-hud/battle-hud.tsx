@@ -7,6 +7,9 @@ import { GateNotice, HeroNotice, KillFeed, ScoreBar, Toast } from '#app/plain-hu
 import { Scoreboard } from '#app/plain-hud/scoreboard.tsx';
 import { Shop } from '#app/plain-hud/shop.tsx';
 import { useHudSnapshot } from '#app/plain-hud/use-hud-snapshot';
+import type { GameClient } from '#client/game-client/game-client';
+import { getModeRules } from '#core/map/mode-rules';
+import { enemyTeam, type PlayTeam } from '#core/model/basics';
 
 /** All that lies over the battle: score, skills, shop, minimap, and how it ended. */
 export function BattleHud({ view, onAgain }: { view: BattleView; onAgain: () => void }) {
@@ -22,9 +25,11 @@ export function BattleHud({ view, onAgain }: { view: BattleView; onAgain: () => 
   useEffect(() => input.setUiState({ shopOpen }), [input, shopOpen]);
   const isPlaying = Boolean(snapshot?.self && !snapshot.winner);
   useEffect(() => (isPlaying ? askBeforeLeaving() : undefined), [isPlaying]);
+  const winner = snapshot?.winner;
+  useEffect(() => (winner ? lookAtLosers(client, winner) : undefined), [client, winner]);
 
   if (!snapshot) return null;
-  const { self, winner } = snapshot;
+  const { self } = snapshot;
   return (
     <div className={`hud ${self && self.respawnSec > 0 && !winner ? 'fallen' : ''}`}>
       <ScoreBar snapshot={snapshot} />
@@ -41,6 +46,15 @@ export function BattleHud({ view, onAgain }: { view: BattleView; onAgain: () => 
       {winner && <EndScreen snapshot={snapshot} onAgain={onAgain} />}
     </div>
   );
+}
+
+/** Wherever the player stands, the match ends at the losers' nexus. */
+function lookAtLosers({ camera, mapScene, modeId }: GameClient, winner: PlayTeam): void {
+  if (getModeRules(modeId).isRoyaleMode) return;
+  const { x, y } = mapScene.riftMap.nexus[enemyTeam(winner)];
+  camera.setLocked(false);
+  camera.setEdgePanEnabled(false);
+  camera.jumpToCore(x, y);
 }
 
 /** Ctrl + W learns a skill, but browsers keep it for closing the page. Returns what stops the asking. */

@@ -69,7 +69,7 @@ function paintGround(map: MapLayout): HTMLCanvasElement {
   picture.height = SIZE;
   const context = picture.getContext('2d');
   if (!context) return picture;
-  context.fillStyle = '#3f6b4b';
+  context.fillStyle = '#4c8055';
   context.fillRect(0, 0, SIZE, SIZE);
   const trace = (points: readonly { x: number; y: number }[]): void => {
     context.beginPath();
@@ -101,7 +101,7 @@ function paintGround(map: MapLayout): HTMLCanvasElement {
 
 function shadeFog(context: CanvasRenderingContext2D, fog: Uint8Array | null): void {
   if (!fog) return;
-  context.fillStyle = 'rgb(6 12 18 / 48%)';
+  context.fillStyle = 'rgb(6 12 18 / 40%)';
   const cell = SIZE / FOG_GRID_SIDE;
   for (let row = 0; row < FOG_GRID_SIDE; row++) {
     // Whole runs of cells at once: the bitmap has 22,000 of them.

@@ -22,6 +22,7 @@ const BUYABLE = ITEM_CATALOG.filter((item) => !item.notDirectlyPurchasable).sort
 );
 /** Up to here a hero has yet to choose what to start with. */
 const STARTING_GOLD = 600;
+const MOST_RECOMMENDED = 4;
 
 /** What the hero's build wants next, and everything else by kind. */
 export function Shop({ client, self, snapshot, onClose }: ShopProps) {
@@ -52,7 +53,7 @@ export function Shop({ client, self, snapshot, onClose }: ShopProps) {
       )}
       <h3>{say('推荐', 'Recommended')}</h3>
       <div className="wares">
-        {snapshot.recommendedItems.map((item) => (
+        {snapshot.recommendedItems.slice(0, MOST_RECOMMENDED).map((item) => (
           <Ware key={item.itemId} numericId={item.itemNumId} cost={item.cost} gold={self.gold} onBuy={buy} />
         ))}
       </div>

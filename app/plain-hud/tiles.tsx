@@ -68,7 +68,7 @@ export function signOfSkill({ behavior = '', shieldAmount, damage }: SkillData):
 export const SPELL_SIGNS: ReadonlyMap<string, SignName> = new Map([
   ['s_flash', 'star'],
   ['s_ignite', 'flame'],
-  ['s_tp', 'gate'],
+  ['s_tp', 'portal'],
   ['s_heal', 'cross'],
   ['s_barrier', 'shield'],
   ['s_exhaust', 'down'],

@@ -7,23 +7,37 @@ import type { MapLayout } from '#core/model/map-layout';
 const STEP_M = 0.1;
 
 interface TerraceLooks {
+  /** Shows between the slabs. */
   floor: StoneLook;
+  /** Slabs take turns in these. */
+  slabs: readonly StoneLook[];
+  /** The round stone at a yard's heart. */
+  heart: StoneLook;
   rim: StoneLook;
   inlay: StoneLook;
 }
 
+const marble = (tint: number): StoneLook => ({ side: 'marble', top: 'marble', tint });
+
 const LOOKS: Readonly<Record<PlayTeam, TerraceLooks>> = {
   blue: {
-    floor: { side: 'marble', top: 'marble', tint: 0xdadccb },
-    rim: { side: 'marble', top: 'marble', tint: 0x4fae9c },
-    inlay: { side: 'marble', top: 'marble', tint: 0xe2b65a },
+    floor: marble(0x4c635c),
+    slabs: [0xa6b0a0, 0x9aa798, 0xaeb5a2, 0x96a496, 0xa2ad9c].map(marble),
+    heart: marble(0x1f7468),
+    rim: marble(0x2c8a7a),
+    inlay: marble(0xe0ab42),
   },
   red: {
-    floor: { side: 'marble', top: 'marble', tint: 0x6d5a60 },
-    rim: { side: 'marble', top: 'marble', tint: 0xb8382a },
-    inlay: { side: 'marble', top: 'marble', tint: 0xdf9a45 },
+    floor: marble(0x33262b),
+    slabs: [0x75616a, 0x6a575f, 0x7c676a, 0x66545c, 0x715d63].map(marble),
+    heart: marble(0x8f2a20),
+    rim: marble(0xb8382a),
+    inlay: marble(0xdf9a45),
   },
 };
+
+/** Length of a slab and width of the joints, in metres. */
+const SLAB = { length: 1.5, joint: 0.05 };
 
 /**
  * The stepped yards round the heart of each base, its fountain and its inhibitors. Their tops are
@@ -59,13 +73,42 @@ function addYard(builder: StoneMeshBuilder, centre: Vec2, looks: TerraceLooks, p
   const base = plan.groundHeight(centre.x, centre.y);
   for (const [step, radius] of plan.radii.entries()) {
     const top = base + STEP_M * (step + 1);
-    const sides = radius > 3.5 ? 32 : 8;
+    const sides = 8 * Math.max(1, Math.round((2 * Math.PI * radius) / SLAB.length / 8));
+    const outer = radius - 0.16;
     addDisc(builder, centre, { radius, sides, bottom: base - 0.3, top }, looks.rim);
-    const floor = { radius: radius - 0.16, sides, bottom: top - 0.01, top: top + 0.006 };
-    addDisc(builder, centre, floor, looks.floor);
-    if (step === plan.radii.length - 1)
-      addInlay(builder, centre, { radius: radius * 0.72, height: top + 0.014 }, looks);
+    addDisc(builder, centre, { radius: outer, sides, bottom: top - 0.01, top: top + 0.006 }, looks.floor);
+    const inner = plan.radii[step + 1] ?? radius * 0.72;
+    addSlabs(builder, centre, { inner: 0.98 * inner, outer, sides, height: top + 0.014 }, looks);
+    if (step < plan.radii.length - 1) continue;
+    addDisc(builder, centre, { radius: inner, sides: 40, bottom: top, top: top + 0.02 }, looks.heart);
+    addInlay(builder, centre, { radius: inner, height: top + 0.028 }, looks);
   }
+}
+
+/** One slab for each side of a step. */
+function addSlabs(
+  builder: StoneMeshBuilder,
+  centre: Vec2,
+  ring: { inner: number; outer: number; sides: number; height: number },
+  { slabs }: TerraceLooks,
+): void {
+  const { inner, outer, sides, height } = ring;
+  const at = pointsRound(centre, height);
+  const gap = SLAB.joint / 2 / outer;
+  for (let k = 0; k < sides; k += 1) {
+    const from = ((k + 0.5) / sides) * Math.PI * 2 + gap;
+    const to = ((k + 1.5) / sides) * Math.PI * 2 - gap;
+    const edge = outer - SLAB.joint;
+    builder.addFace(slabs[k % slabs.length]!, at(from, inner), at(from, edge), at(to, edge), at(to, inner));
+  }
+}
+
+function pointsRound(centre: Vec2, height: number): (angle: number, out: number) => [number, number, number] {
+  return (angle, out) => [
+    centre.x / 100 + Math.cos(angle) * out,
+    height,
+    -centre.y / 100 - Math.sin(angle) * out,
+  ];
 }
 
 function addDisc(
@@ -96,11 +139,7 @@ function addInlay(
   looks: TerraceLooks,
 ): void {
   const { radius, height } = inlay;
-  const at = (angle: number, out: number): [number, number, number] => [
-    centre.x / 100 + Math.cos(angle) * out,
-    height,
-    -centre.y / 100 - Math.sin(angle) * out,
-  ];
+  const at = pointsRound(centre, height);
   const segments = 40;
   for (let k = 0; k < segments; k += 1) {
     const from = (k / segments) * Math.PI * 2;

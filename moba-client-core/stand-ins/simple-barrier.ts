@@ -8,7 +8,7 @@ import { PLAY_TEAMS } from '#core/model/basics';
 const COLORS = { blue: 0x2fc9b0, red: 0xff5a36 };
 /** Bands of one wall, each lower than the last: together they are densest at the ground. */
 const BANDS_M = [1.7, 1.2, 0.8, 0.5, 0.3];
-const OPACITY = 0.11;
+const OPACITY = 0.14;
 const SINK_SEC = 0.6;
 
 /** A wall of light where the fountain's barrier holds the heroes back; it sinks when they may go. */

@@ -11,7 +11,7 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 /** The drawings of the shader: the first three lie on the ground, the others face the camera. */
 const SIGN = { ring: 0, area: 1, wave: 2, orb: 3, spark: 4 } as const;
 
-const TEAM_COLORS: Readonly<Record<Team, number>> = { blue: 0x4fd0ff, red: 0xff6a3c, neutral: 0xf0cf6a };
+const TEAM_COLORS: Readonly<Record<Team, number>> = { blue: 0x1fa8ff, red: 0xff4a24, neutral: 0xf0cf6a };
 const MOVE_COLOR = 0x4fe08a;
 const ATTACK_COLOR = 0xff4a30;
 const SPELL_COLOR = 0xffe28a;
@@ -225,7 +225,7 @@ void main() {
     white = left * (1.0 - smoothstep(0.0, 0.3, r));
   }
   float alpha = min(1.0, body) * step(r, 1.0);
-  gl_FragColor = vec4(vColor.rgb * 1.3 + white, 1.0);
+  gl_FragColor = vec4(vColor.rgb * 1.1 + white, 1.0);
   ${MARK_FRAGMENT_END}
   // Mostly paint, a little light: over pale stone light alone would not show.
   gl_FragColor *= alpha * vec4(1.0, 1.0, 1.0, 0.85);

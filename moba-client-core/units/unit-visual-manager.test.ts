@@ -3,6 +3,7 @@ import { describe, expect, it, vi } from 'vitest';
 import { collectObjectResources } from '#client/render/object-resources';
 import { StagedUnits, stagedUnit } from '#client/testing/staged-units';
 import { factionStyleOf } from '#client/units/ground-marks';
+import { NO_UNIT_EXTRAS } from '#client/units/unit-extras';
 import { AnimState } from '#shared/wire/wire-enums';
 
 const soldier = (changes = {}) => stagedUnit({ kind: 'minion', heroId: undefined, ...changes });
@@ -98,6 +99,19 @@ describe('real models', () => {
       false,
       'idle',
     ]);
+  });
+
+  it('are dressed and tinted by whoever brings the clothes, again for another skin', async () => {
+    const dress = { applySkinTint: vi.fn(), update: vi.fn(), dispose: vi.fn() };
+    const hero = stagedUnit({ skinId: 'libai_classic' });
+    const stage = new StagedUnits({ hero_libai: { idle: 1 } }, { ...NO_UNIT_EXTRAS, dressHero: () => dress });
+    await stage.show(hero).settle();
+    stage.visuals.setMatchHeroSkins(new Map([[hero.id, 'libai_frost']]));
+    stage.run(0.1);
+    stage.visuals.dispose();
+    expect(dress.applySkinTint.mock.calls).toEqual([['libai_classic'], ['libai_frost']]);
+    expect(dress.update).toHaveBeenCalled();
+    expect(dress.dispose).toHaveBeenCalledOnce();
   });
 
   it('are worn again by the next waves, twelve of a kind', async () => {

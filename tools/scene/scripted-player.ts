@@ -27,7 +27,7 @@ export class ScriptedPlayer {
       window.drawScene = battle.renderer.render.bind(battle.renderer);
       battle.renderer.render = () => {};
       window.drawOverlay = battle.overlay3d.render.bind(battle.overlay3d);
-      battle.overlay3d.render = (...[, , , , , dtSec]) => { battle.overlay3d.texts.age(dtSec); battle.overlay3d.trails.clear(); };
+      battle.overlay3d.render = (...[, , , , , dtSec]) => { battle.overlay3d.texts.age(dtSec); battle.overlay3d.shieldFlashSec.clear(); };
       battle.stepFrame(${STEP_SEC});`);
   }
 

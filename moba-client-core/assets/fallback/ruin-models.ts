@@ -53,8 +53,8 @@ function ruinSurfaces(kind: RuinKind, isBlue: boolean): RuinSurfaces {
   const emberGlow = { turret: 0.65, inhibitor: 0.75, nexus: 0.9 }[kind];
   return {
     tile: { color: isBlue ? 0x1c7a74 : 0x8f2a22, roughness: 0.55, metalness: 0.15 },
-    stone: matte(isBlue ? 0xb4beb2 : 0x57454a, 0.87),
-    rubble: matte(isBlue ? 0x8d9d92 : 0x6b4a46, 0.92),
+    stone: matte(isBlue ? 0x76817a : 0x57454a, 0.87),
+    rubble: matte(isBlue ? 0x505c57 : 0x6b4a46, 0.92),
     gilt: { color: isBlue ? 0xdfb658 : 0xdfb45e, roughness: 0.45, metalness: 0.42 },
     ember: glowing(isBlue ? 0x4ef2f0 : 0xff541c, emberGlow),
   };

@@ -131,7 +131,7 @@ if (inBase > 0.02) {
   bool isRed = splat.a > splat.b;
   Floor yard = baseFloor(isRed ? uFarCorner - mapPoint : mapPoint, pixel);
   Stones stones =
-    Stones(vec3(0.440, 0.475, 0.410), vec3(0.130, 0.190, 0.170), vec3(0.030, 0.235, 0.190), vec3(0.66, 0.40, 0.10));
+    Stones(vec3(0.255, 0.290, 0.245), vec3(0.060, 0.100, 0.088), vec3(0.016, 0.165, 0.135), vec3(0.66, 0.40, 0.10));
   if (isRed) {
     stones =
       Stones(vec3(0.150, 0.112, 0.125), vec3(0.040, 0.026, 0.034), vec3(0.36, 0.045, 0.028), vec3(0.66, 0.34, 0.09));
