@@ -39,7 +39,8 @@ export function farmFocus(world: World, hero: Unit, tier: BotDifficultyProfile):
 /** What a jungler that keeps to its route has of its camps, from their first appearance on. */
 const CAMP_PACE = { creepsPerSec: 0.08, fromSec: 90 };
 
-/** Such a jungler leaves its camps for nothing that is not sure. */
-export function isBehindInCamps({ timeSec }: World, { cs }: Unit): boolean {
-  return timeSec < LANING_UNTIL_SEC && cs < CAMP_PACE.creepsPerSec * (timeSec - CAMP_PACE.fromSec);
+/** Such a jungler leaves its camps for nothing that is not sure. With `awaySec`: would it be, after so long without them? */
+export function isBehindInCamps({ timeSec }: World, { cs }: Unit, awaySec = 0): boolean {
+  const atSec = Math.min(timeSec + awaySec, LANING_UNTIL_SEC);
+  return timeSec < LANING_UNTIL_SEC && cs < CAMP_PACE.creepsPerSec * (atSec - CAMP_PACE.fromSec);
 }

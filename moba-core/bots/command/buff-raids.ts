@@ -19,6 +19,8 @@ const BUFF_DETOUR = 800;
 const COMPANION_RANGE = 3200;
 /** The enemy's jungler is far enough when it was seen this far from the camp a moment ago. */
 const JUNGLER = { awaySec: 10, range: 5500 };
+/** Every jungler takes its buffs in its first clear, seen or not. */
+const BUFFS_GONE = { fromSec: 210, toSec: 400 };
 const SAFE_DANGER = 1.3;
 const GUARD_RANGE = 2200;
 /** For the way there and for the camp. */
@@ -72,12 +74,14 @@ function findRaider(turn: CommanderTurn): Unit | undefined {
 function findOpenBuff(turn: CommanderTurn, raider: Unit): MapCampSite | undefined {
   const { world, team, tactical, situation: s } = turn;
   const { knownCampAlive } = world.vision.teams[team];
+  const isBetweenClears = turn.now > BUFFS_GONE.fromSec && turn.now < BUFFS_GONE.toSec;
   let nearest: MapCampSite | undefined;
   let least = Math.min(RAIDER_RANGE, wayToNextCamp(world, raider) + BUFF_DETOUR);
   for (const camp of world.map.camps) {
     if (camp.team === team || (camp.campType !== 'red' && camp.campType !== 'blue')) continue;
     const way = dist(raider.x, raider.y, camp.pos.x, camp.pos.y);
     if (way >= least || !knownCampAlive.get(camp.id) || !isJunglerAway(turn, camp)) continue;
+    if (isBetweenClears && !world.vision.isPointVisibleToTeam(team, camp.pos.x, camp.pos.y)) continue;
     if (tactical!.sampleDanger(camp.pos.x, camp.pos.y) >= SAFE_DANGER) continue;
     if (countWithin(s.visibleEnemies, camp.pos, GUARD_RANGE) > 0) continue;
     nearest = camp;

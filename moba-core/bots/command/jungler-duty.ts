@@ -13,18 +13,22 @@ import { isWithin } from '#core/kernel/geometry';
  * monster when its route leads past the pit, and then sees it through.
  */
 
+/** What a monster takes of the jungler's time; the pioneer's eye has to be carried to a lane, too. */
+const COST_SEC = { dragon: 20, pioneer: 80 };
+
 /** What the team knows of the pit that an order is about; nothing for other orders. */
 function pitOf(s: TeamSituation, order: MacroOrder) {
   switch (order) {
     case 'PREPARE_DRAGON':
     case 'CONTEST_DRAGON': {
       const { dragonAnchor: at, dragonUp: isUp, alliesAtDragon: allies, enemiesAtDragon: enemies } = s;
-      return { at, isUp, allies, enemies, isAskedFor: s.humanAsksDragon };
+      return { at, isUp, allies, enemies, isAskedFor: s.humanAsksDragon, costSec: COST_SEC.dragon };
     }
     case 'PREPARE_BARON':
     case 'CONTEST_HERALD': {
       const { baronAnchor: at, heraldUp: isUp, alliesAtBaron: allies, enemiesAtBaron: enemies } = s;
-      return { at, isUp, allies, enemies, isAskedFor: s.humanAsksHerald || s.humanAsksBaron };
+      const isAskedFor = s.humanAsksHerald || s.humanAsksBaron;
+      return { at, isUp, allies, enemies, isAskedFor, costSec: COST_SEC.pioneer };
     }
     default:
       return undefined;
@@ -43,9 +47,8 @@ export function isTiedToCamps(turn: CommanderTurn, order: MacroOrder, member: Me
   if (!pit || pit.isAskedFor || commander.getAssignment(hero.id)?.order === order) return false;
   const isNear = isWithin(hero, pit.at, NEAR_PIT);
   if (isNear && pit.allies >= COMPANY) return false;
-  const isBehind = isBehindInCamps(world, hero);
-  const hasCamp = wayToNextCamp(world, hero) < Number.POSITIVE_INFINITY;
-  return healthRatio(hero) < FIT || (isNear ? isBehind && hasCamp : isBehind || hasCamp);
+  if (healthRatio(hero) < FIT || isBehindInCamps(world, hero, pit.costSec)) return true;
+  return !isNear && wayToNextCamp(world, hero) < Number.POSITIVE_INFINITY;
 }
 
 /** The order of a jungler that has nearly reached a monster which no enemy disputes: it keeps it. */

@@ -2,9 +2,10 @@ import { type BrainTurn, isWindingUp } from '#core/bots/agent/brain/brain-turn';
 import { findAttackableEnemyStructure, isInOwnFountain } from '#core/bots/agent/movement/lane-queries';
 import { isStructureSafeToHit } from '#core/bots/agent/movement/turret-cover';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { farmPace } from '#core/bots/awareness/farm-pace';
+import { farmPace, isBehindInCamps } from '#core/bots/awareness/farm-pace';
 import { liveNote } from '#core/bots/awareness/team-notes';
 import type { RecallReposition } from '#core/bots/behaviours/bot-seat';
+import { wayToNextCamp } from '#core/bots/behaviours/jungle/camp-timers';
 import { isHomesick } from '#core/bots/behaviours/lane/homesickness';
 import { decideRecall, type RecallDecision } from '#core/bots/behaviours/survival/recall-decision';
 import { assessRecallSafety, type RecallSafety } from '#core/bots/behaviours/survival/recall-safety';
@@ -179,14 +180,13 @@ function mayLeave(turn: BrainTurn, { reason }: RecallDecision): boolean {
   );
 }
 
-const MAKING_UP = { pace: 0.97, health: 0.6, gold: 1500 };
+const MAKING_UP = { pace: 0.97, health: 0.6, gold: 1500, tripSec: 30, campRange: 4500 };
 
-/** A laner who has lost waves already does not give up another for a small purchase. */
+/** Who is behind does not give up another wave, or the camps around, for a small purchase. */
 function hasFarmToMakeUp({ context: { world, hero, role, tier }, health }: BrainTurn): boolean {
-  if (role === 'jungle' || role === 'support') return false;
-  return (
-    health >= MAKING_UP.health && hero.gold < MAKING_UP.gold && farmPace(world, hero, tier) < MAKING_UP.pace
-  );
+  if (role === 'support' || health < MAKING_UP.health || hero.gold >= MAKING_UP.gold) return false;
+  if (role !== 'jungle') return farmPace(world, hero, tier) < MAKING_UP.pace;
+  return isBehindInCamps(world, hero, MAKING_UP.tripSec) && wayToNextCamp(world, hero) <= MAKING_UP.campRange;
 }
 
 function isBusy(turn: BrainTurn): boolean {

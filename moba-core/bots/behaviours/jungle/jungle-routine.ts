@@ -5,6 +5,7 @@ import { findNextCamps, type JungleCampCandidate } from '#core/bots/behaviours/j
 import { fightCamp } from '#core/bots/behaviours/jungle/camp-fight';
 import { findNearestCampMonster } from '#core/bots/behaviours/jungle/camp-monsters';
 import { counterJungle } from '#core/bots/behaviours/jungle/counter-jungling';
+import { findFoughtMonster } from '#core/bots/behaviours/jungle/fought-monster';
 import { isInOpeningClear } from '#core/bots/behaviours/jungle/opening-clear';
 import { chaseScuttleCrab } from '#core/bots/behaviours/jungle/river-crab';
 import { trySmite } from '#core/bots/behaviours/jungle/smite';
@@ -23,7 +24,8 @@ export function runJungleRoutine(context: BotActionContext): boolean {
   const isOpening = isInOpeningClear(world, hero, team);
   if ((!isOpening && counterJungle(context)) || tryStartGank(context)) return true;
 
-  const task = isOpening ? null : pickLaneSupportTask(world, hero, team, tier, tactical, allies);
+  const isBusy = isOpening || findFoughtMonster(world, hero) !== undefined;
+  const task = isBusy ? null : pickLaneSupportTask(world, hero, team, tier, tactical, allies);
   if (task && task.kind !== 'help_push' && executeLaneSupportTask(context, task)) return true;
   const [next, afterNext] = findNextCamps(context);
   if (next) {
