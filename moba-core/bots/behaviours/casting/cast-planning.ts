@@ -166,7 +166,7 @@ function planAgainstTarget(
   // A ranged hero pushes away who comes too close, not whom it shoots at.
   const isPushing = kitSkill?.knockbackDist !== undefined && hero.stats.rangeType === 'ranged';
   if (isPushing && distance > PUSHING_SHARE * hero.stats.range) return;
-  if (slot === 'R' && !canUltExecute(context, distance)) return;
+  if (slot === 'R' && !canUltExecute(context)) return;
   if (def.id === 'vagner_r') planSwap(context, slot, skill, kitSkill);
   else planStrike(context, slot, skill, kitSkill);
 }

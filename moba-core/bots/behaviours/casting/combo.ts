@@ -71,7 +71,7 @@ const CROWD_RADIUS_SQ = 440 * 440;
 export function runPkJianxianCombo(context: BotCombatContext, distance: number): boolean {
   const { world, hero, target } = context;
   const reach = Math.max(420, skillRangeOr(hero, 'R', 450)) + target.radius + 35;
-  if (distance <= reach && canUltExecute(context, distance)) {
+  if (distance <= reach && canUltExecute(context)) {
     if (castPointSkill(world, hero, 'R', target.x, target.y, target)) {
       countAdvancedCombo(context);
       return true;

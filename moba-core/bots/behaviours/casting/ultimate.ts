@@ -3,8 +3,10 @@ import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
 import { upcomingEpicObjectivePos } from '#core/bots/behaviours/toolkit/objective-timers';
 import { isSkillReady } from '#core/bots/behaviours/toolkit/skills';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import { valueAtRank } from '#core/combat/casts';
 import { getShieldTotal } from '#core/combat/heals-and-shields';
 import { hasSmite } from '#core/content/items/shop';
+import { PK_JIANXIAN } from '#core/heroes/data/heroes/pk-jianxian';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { dist, distSq } from '#core/kernel/geometry';
 import { CC_FLAGS } from '#core/model/crowd-control';
@@ -87,14 +89,16 @@ const KILL_HEALTH = 0.34;
 const SURE_KILL = 1.08;
 
 /** The same as part of a combo, with the conditions of single heroes. */
-export function canUltExecute(context: BotCombatContext, _distance: number): boolean {
+export function canUltExecute(context: BotCombatContext): boolean {
   const { hero, target } = context;
-  if (hero.heroId !== 'pk_jianxian') {
+  if (hero.heroId !== PK_JIANXIAN.id) {
     return shouldCastUltimate(context, true, hero.stats.rangeType === 'melee');
   }
   if (!shouldCastUltimate(context, true)) return false;
-  const { maxHp } = target.stats;
-  const rank = hero.skills!.R.rank;
-  const damage = 150 * rank + Math.max(0, maxHp - target.hp) * (0.2 + 0.05 * rank);
+  const { damages, numbers } = PK_JIANXIAN.skills.R;
+  const { rank } = hero.skills!.R;
+  const damage =
+    valueAtRank(damages, rank) +
+    valueAtRank(numbers.missingHpRatios, rank) * (target.stats.maxHp - target.hp);
   return healthRatio(target) < KILL_HEALTH || target.hp <= SURE_KILL * damage;
 }
