@@ -25,31 +25,22 @@ type Column = readonly [title: string, cell: (outings: Outing[]) => string];
 export function printBalance(matches: readonly MatchScore[]): string[] {
   const outings = matches.flatMap(outingsOf);
   const heroes = groupBy(outings, DEFAULT_HERO_ROSTER_IDS, ({ heroId }) => heroId);
-  const heroSeats = SEATS.flatMap((seat) => DEFAULT_HERO_ROSTER_IDS.map((heroId) => `${seat} ${heroId}`));
-  const classes = [...new Set(DEFAULT_HERO_ROSTER_IDS.map(classOf))];
+  const sides = groupBy(outings, ['blue', 'red'], ({ team }) => team);
+  const classes = groupBy(outings, [...new Set(DEFAULT_HERO_ROSTER_IDS.map(classOf))], ({ heroId }) =>
+    classOf(heroId),
+  );
+  const seats = SEATS.flatMap((role) =>
+    DEFAULT_HERO_ROSTER_IDS.map((heroId) => heroInSeat({ role, heroId })),
+  );
+  const blueSeats = groupBy(outings, SEATS, ({ team, role }) => (team === 'blue' ? role : ''));
+  const withWorth = [...AT_TEN, worthColumn(matches)];
 
   print(`${matches.length} matches at 10:00; ± is one standard error`);
-  printTable('hero', heroes, [...AT_TEN, worthColumn(matches)]);
-  printTable(
-    'side',
-    groupBy(outings, ['blue', 'red'], ({ team }) => team),
-    AT_TEN,
-  );
-  printTable(
-    'class',
-    groupBy(outings, classes, ({ heroId }) => classOf(heroId)),
-    AT_TEN,
-  );
-  printTable(
-    'seat',
-    groupBy(outings, heroSeats, ({ role, heroId }) => `${role} ${heroId}`),
-    AT_TEN,
-  );
-  printTable(
-    'blue seat',
-    groupBy(outings, SEATS, ({ team, role }) => (team === 'blue' ? role : '')),
-    AT_TEN,
-  );
+  printTable('hero', heroes, withWorth);
+  printTable('side', sides, AT_TEN);
+  printTable('class', classes, AT_TEN);
+  printTable('seat', groupBy(outings, seats, heroInSeat), withWorth);
+  printTable('blue seat', blueSeats, AT_TEN);
   if (matches.some(({ winner }) => winner)) printTable('whole matches', heroes, AT_END);
 
   const unfair = heroes.filter(([, played]) => !isFair(teamLeads(played).value)).map(([heroId]) => heroId);
@@ -75,6 +66,10 @@ function goldOf(match: MatchScore, side: PlayTeam): number {
   return sum(teamOf(match, side).map(({ gold }) => gold));
 }
 
+function heroInSeat({ role, heroId }: Pick<HeroScore, 'role' | 'heroId'>): string {
+  return `${role} ${heroId}`;
+}
+
 function classOf(heroId: string): string {
   return getBotHeroProfile(heroId).archetype;
 }
@@ -92,7 +87,7 @@ function isFair(share: number): boolean {
 // ---------------------------------------------------------------- columns
 
 const AT_TEN: readonly Column[] = [
-  ['played', (outings) => String(outings.length)],
+  ['matches', (outings) => String(new Set(outings.map(({ match }) => match)).size)],
   ['team leads %', (outings) => shareText(teamLeads(outings))],
   ['team gold', (outings) => marginText(perMatch(outings, ({ teamMargin }) => teamMargin))],
   ['seat leads %', (outings) => shareText(perMatch(outings, ({ seatMargin }) => leadOf(seatMargin)))],
@@ -103,23 +98,26 @@ const AT_TEN: readonly Column[] = [
 ];
 
 const AT_END: readonly Column[] = [
-  ['played', (outings) => String(outings.length)],
+  ['matches', (outings) => String(new Set(outings.map(({ match }) => match)).size)],
   ['wins %', (outings) => shareText(perMatch(outings, winOf))],
   ['gold', (outings) => average(outings, 'atEnd', 'gold').toFixed(0)],
   ['creeps', (outings) => average(outings, 'atEnd', 'creeps').toFixed(0)],
   ['k/d/a', (outings) => scoreText(outings, 'atEnd')],
 ];
 
-/** The gold that a hero brings its team, whoever plays beside and against it: the number to tune by. */
+/** The gold that a hero brings its team beyond others in its seat, whoever else plays: the number to tune by. */
 function worthColumn(matches: readonly MatchScore[]): Column {
   const worths = fitWorths(
     matches.map((match) => ({
-      ones: teamOf(match, 'blue').map(({ heroId }) => heroId),
-      others: teamOf(match, 'red').map(({ heroId }) => heroId),
+      ones: teamOf(match, 'blue').map(heroInSeat),
+      others: teamOf(match, 'red').map(heroInSeat),
       margin: goldOf(match, 'blue') - goldOf(match, 'red'),
     })),
   );
-  return ['worth', ([outing]) => signed(worths.get(outing!.atTen.heroId)!)];
+  return [
+    'worth',
+    (outings) => signed(meanOf(outings.map(({ atTen }) => worths.get(heroInSeat(atTen))!)).value),
+  ];
 }
 
 function teamLeads(outings: Outing[]): Estimate {
