@@ -30,32 +30,32 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
     Q: { cooldown: [8, 8] },
     W: { shield: 70, cooldown: [15, 11] },
     // Seven pulses, at the nearest enemy a quarter stronger.
-    E: { reach: 360, damage: [472, 671], cooldown: [9, 9] },
+    E: { reach: 360, damage: [465, 663], cooldown: [9, 9] },
     R: { reach: 565, damage: [150, 450], cooldown: [100, 70] },
   },
   vagner: {
     // The hit and two burns.
-    Q: { reach: 630, damage: [195, 411], cost: 50, cooldown: [8, 6] },
+    Q: { reach: 705, damage: [210, 450], cost: 50, cooldown: [8, 6] },
     W: { shield: 140, cost: 60, cooldown: [14, 10] },
     // On the ring for its four seconds.
     E: { reach: 415, damage: [600, 1304], cc: ['slow'], cost: 70, cooldown: [13, 9] },
     R: { reach: 450, damage: [305, 565], cc: ['pull'], cost: 100, cooldown: [110, 80] },
   },
   lyra: {
-    Q: { reach: 705, damage: [105, 225], cost: 50, cooldown: [8, 6] },
+    Q: { reach: 705, damage: [130, 270], cost: 50, cooldown: [8, 6] },
     W: { shield: 130, cost: 60, cooldown: [9, 7] },
     E: { reach: 920, damage: [120, 260], cc: ['root'], cost: 70, cooldown: [14, 10] },
     R: { reach: 450, damage: [210, 370], cc: ['root'], shield: 240, cost: 100, cooldown: [110, 80] },
   },
   libai: {
-    Q: { reach: 750, damage: [154, 274], cost: 45, cooldown: [9, 7] },
-    W: { reach: 830, damage: [149, 269], cc: ['stun'], cost: 55, cooldown: [12, 10] },
-    E: { reach: 295, damage: [106, 206], cc: ['slow'], cost: 50, cooldown: [10, 8] },
-    R: { reach: 995, damage: [411, 651], cost: 100, cooldown: [90, 60] },
+    Q: { reach: 750, damage: [171, 311], cost: 35, cooldown: [9, 7] },
+    W: { reach: 830, damage: [151, 271], cc: ['stun'], cost: 45, cooldown: [12, 10] },
+    E: { reach: 295, damage: [127, 247], cc: ['slow'], cost: 40, cooldown: [10, 8] },
+    R: { reach: 995, damage: [415, 655], cost: 100, cooldown: [90, 60] },
   },
   aeria_frost_archer: {
     Q: { cost: 50, cooldown: [18, 10] },
-    W: { reach: 975, damage: [130, 250], cc: ['slow'], cost: 55, cooldown: [11, 5] },
+    W: { reach: 975, damage: [131, 251], cc: ['slow'], cost: 55, cooldown: [11, 5] },
     E: { reach: 790, damage: [105, 225], cc: ['knockback'], cost: 60, cooldown: [16, 12] },
     R: { reach: 2715, damage: [280, 530], cc: ['stun'], cost: 100, cooldown: [95, 65] },
   },
@@ -91,8 +91,8 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
     R: { reach: 1055, damage: [345, 625], cc: ['blind'], cost: 80, cooldown: [55, 35] },
   },
   kazim: {
-    Q: { reach: 435, damage: [250, 410], cc: ['slow'], cost: 40, cooldown: [8, 6] },
-    W: { reach: 755, damage: [140, 280], cc: ['stun', 'knockback'], cost: 60, cooldown: [13, 9] },
+    Q: { reach: 435, damage: [183, 303], cc: ['slow'], cost: 40, cooldown: [8, 6] },
+    W: { reach: 755, damage: [120, 240], cc: ['stun', 'knockback'], cost: 60, cooldown: [13, 9] },
     E: { reach: 895, damage: [90, 210], cc: ['taunt'], shield: 160, cost: 60, cooldown: [14, 10] },
     R: { reach: 475, damage: [300, 520], cc: ['airborne'], shield: 260, cost: 100, cooldown: [95, 65] },
   },
@@ -105,7 +105,7 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
   lan_zephyr: {
     Q: { reach: 560, damage: [205, 325], cc: ['airborne'], cooldown: [4, 3.2] },
     W: { shield: 140, cooldown: [22, 14] },
-    E: { reach: 680, damage: [165, 265], cooldown: [3, 1.5] },
+    E: { reach: 680, damage: [165, 265], cooldown: [6, 4] },
     R: { reach: 1225, damage: [380, 660], cc: ['airborne'], shield: 180, cooldown: [75, 35] },
   },
 };

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { applyCc } from '#core/combat/crowd-control-effects';
+import { LIBAI } from '#core/heroes/data/heroes/libai';
 import { PK_JIANXIAN } from '#core/heroes/data/heroes/pk-jianxian';
 import { isJianxianSpinning } from '#core/heroes/kits/jianxian-spin';
 import { giveBuff, stacksOf } from '#core/heroes/kits/kit-buffs';
@@ -102,7 +103,7 @@ describe('pk_jianxian', () => {
     expect(hasCc(hero, 'slow')).toBe(false);
     attack(foe, 2);
     match.ticks(1);
-    expect(damageBy(match, 'pk_jianxian_q')).toEqual([65]);
+    expect(damageBy(match, 'pk_jianxian_q')).toEqual([Math.round(30 + 0.5 * PK_JIANXIAN.baseAd)]);
     expect(hasCc(foe, 'silence')).toBe(true);
   });
 
@@ -142,7 +143,7 @@ describe('pk_jianxian', () => {
     const { armor } = hero.stats;
     const victim = foeAt(4000);
     for (let i = 0; i < 101; i++) hero.heroDef!.passive!.onKill!(world, hero, victim);
-    expect(hero.stats.armor - armor).toBeCloseTo(30);
+    expect(hero.stats.armor - armor).toBeCloseTo(PK_JIANXIAN.skills.W.numbers.maxKillResist);
   });
 });
 
@@ -216,12 +217,12 @@ it('libai grows strong with four petals and spends them with the next hit', () =
   const foe = foeAt(3150);
   attack(foe, 3);
   cast('E');
-  expect(hero.stats.ad).toBeCloseTo(65 * 1.8);
+  expect(hero.stats.ad).toBeCloseTo(LIBAI.baseAd * 1.8);
   expect(damageBy(match, 'libai_p')).toEqual([]);
   attack(foe);
   match.ticks(1);
-  expect(damageBy(match, 'libai_p')).toEqual([Math.round(35 + 0.3 * 0.8 * 65)]);
-  expect(hero.stats.ad).toBeCloseTo(65);
+  expect(damageBy(match, 'libai_p')).toEqual([Math.round(35 + 0.3 * 0.8 * LIBAI.baseAd)]);
+  expect(hero.stats.ad).toBeCloseTo(LIBAI.baseAd);
   cast('R', at(foe));
   expect(hasCc(hero, 'untargetable')).toBe(true);
 });

@@ -73,7 +73,7 @@ export const LAN_ZEPHYR = defineHero({
       adRatio: 1,
       castTime: 0.22,
       recovery: 0.133,
-      knockupDuration: 1,
+      knockupDuration: 0.4,
       color: '#88e2dc',
       vfxShape: 'wave',
       numbers: {
@@ -106,7 +106,7 @@ export const LAN_ZEPHYR = defineHero({
       description: '乘风掠向指定位置，对落点周围的敌人造成{damage}点魔法伤害。',
       behavior: 'dash',
       damageType: 'magical',
-      cooldowns: [3, 2.6, 2.2, 1.8, 1.5],
+      cooldowns: [6, 5.5, 5, 4.5, 4],
       range: 475,
       radius: 180,
       damages: [70, 95, 120, 145, 170],

@@ -18,8 +18,8 @@ export const VALERIA_HEX_SHERIFF = defineHero({
 
   resourceType: 'mana',
   rangeType: 'ranged',
-  baseHp: 565,
-  hpPerLevel: 93,
+  baseHp: 580,
+  hpPerLevel: 100,
   hpRegen5: 5.5,
   hpRegen5PerLevel: 0.5,
   baseMana: 330,
