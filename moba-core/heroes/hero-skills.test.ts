@@ -31,11 +31,11 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
     W: { shield: 70, cooldown: [15, 11] },
     // Seven pulses, at the nearest enemy a quarter stronger.
     E: { reach: 360, damage: [465, 663], cooldown: [9, 9] },
-    R: { reach: 565, damage: [150, 450], cooldown: [100, 70] },
+    R: { reach: 565, damage: [130, 330], cooldown: [100, 70] },
   },
   vagner: {
     // The hit and two burns.
-    Q: { reach: 705, damage: [210, 450], cost: 50, cooldown: [8, 6] },
+    Q: { reach: 705, damage: [225, 465], cost: 50, cooldown: [8, 6] },
     W: { shield: 140, cost: 60, cooldown: [14, 10] },
     // On the ring for its four seconds.
     E: { reach: 415, damage: [600, 1304], cc: ['slow'], cost: 70, cooldown: [13, 9] },
@@ -80,7 +80,7 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
   },
   kazar: {
     Q: { reach: 1027, damage: [145, 285], cost: 40, cooldown: [5, 3] },
-    W: { reach: 905, damage: [140, 280], cc: ['root'], cost: 65, cooldown: [12, 8] },
+    W: { reach: 905, damage: [125, 245], cc: ['root'], cost: 65, cooldown: [12, 8] },
     E: { reach: 655, damage: [115, 235], shield: 135, cost: 45, cooldown: [6, 4] },
     R: { reach: 1355, damage: [355, 655], cc: ['slow'], cost: 100, cooldown: [95, 65] },
   },

@@ -116,7 +116,9 @@ describe('pk_jianxian', () => {
     expect(isJianxianSpinning(hero)).toBe(false);
     expect(damageBy(match, 'pk_jianxian_r', decoy)).toEqual([]);
     // The spin took a little more on the way.
-    expect(damageBy(match, 'pk_jianxian_r', foe)[0]).toBeGreaterThan(150 + 0.25 * 4000);
+    expect(damageBy(match, 'pk_jianxian_r', foe)[0]).toBeGreaterThan(
+      PK_JIANXIAN.skills.R.damage + 0.25 * 4000,
+    );
   });
 
   it('heals in peace, which a minion does not disturb but a hero does', () => {
@@ -328,7 +330,7 @@ describe('vespera', () => {
 
   it('vanishes when she is hurt', () => {
     const { hero, foeAt, hurt } = arena('vespera');
-    hurt(foeAt(4000), 350);
+    hurt(foeAt(4000), 0.62 * hero.hp);
     expect(hasCc(hero, 'stealth')).toBe(true);
     expect(shieldOf(hero, 'vespera_p')).toBe(120);
   });

@@ -19,7 +19,7 @@ export const LAN_ZEPHYR = defineHero({
   resourceType: 'none',
   rangeType: 'melee',
   baseHp: 600,
-  hpPerLevel: 96,
+  hpPerLevel: 90,
   hpRegen5: 7.2,
   hpRegen5PerLevel: 0.65,
   baseMana: 0,

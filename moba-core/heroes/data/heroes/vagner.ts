@@ -68,7 +68,7 @@ export const VAGNER = defineHero({
       radius: 120,
       speed: 1900,
       damages: [40, 60, 80, 100, 120],
-      apRatio: 0.3,
+      apRatio: 0.35,
       castTime: 0.2,
       recovery: 0.1,
       burnDuration: 3,

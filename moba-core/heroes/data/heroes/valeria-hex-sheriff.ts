@@ -27,7 +27,7 @@ export const VALERIA_HEX_SHERIFF = defineHero({
   mpRegen5: 7.5,
   mpRegen5PerLevel: 0.6,
   baseAd: 60,
-  adPerLevel: 3.5,
+  adPerLevel: 3.8,
   baseArmor: 24,
   armorPerLevel: 4,
   baseMr: 30,
