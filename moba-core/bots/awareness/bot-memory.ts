@@ -73,6 +73,14 @@ export interface BotMemory {
   _lastWaveTrimAt: number;
   /** The creep for which the hero saves its next attack. */
   _awaitedCreepId: number;
+  /** A step out of the minions' reach, a wait before the opponent and a support's errand are not undone before. */
+  _stepBackUntil: number;
+  _laneWaitUntil: number;
+  _laneWaitPt: Vec2 | undefined;
+  _supErrandUntil: number;
+  /** When an enemy last turned the hero back on its way to a ward, and when it last was on such a way. */
+  _wardWalkBarredAt: number;
+  _lastWardStepAt: number;
   /** How the hero handled its wave last. */
   _waveState: string | undefined;
   _splitHoldUntil: number;
@@ -200,6 +208,12 @@ const FRESH: Readonly<BotMemory> = {
   _wavePaceSide: 1,
   _lastWaveTrimAt: -99,
   _awaitedCreepId: -1,
+  _stepBackUntil: 0,
+  _laneWaitUntil: 0,
+  _laneWaitPt: undefined,
+  _supErrandUntil: 0,
+  _wardWalkBarredAt: -99,
+  _lastWardStepAt: -99,
   _waveState: undefined,
   _splitHoldUntil: 0,
   _splitHoldPt: undefined,

@@ -74,18 +74,28 @@ export function advance(turn: BrainTurn): boolean {
 const OPPONENT_RADIUS = 1800;
 const RESPECT = 850;
 
+const WAIT_SEC = 3;
+
 /** Between two waves an early laner has nothing to gain within its opponent's reach. */
 function stopShortOfOpponent({ context, now, order }: BrainTurn, goal: Vec2): Vec2 {
-  const { world, hero, team, role, visibleEnemies } = context;
+  const { hero, role, visibleEnemies } = context;
   if (order !== 'LANING' || now >= LANING_UNTIL_SEC || role === 'jungle') return goal;
+  const memory = botMemory(hero);
   const opponent = findNearest(visibleEnemies, hero);
-  if (!opponent || !isWithin(hero, opponent, OPPONENT_RADIUS) || !isWithin(hero, goal, OPPONENT_RADIUS))
-    return goal;
-  const isBeyond = distSq(hero.x, hero.y, goal.x, goal.y) > distSq(hero.x, hero.y, opponent.x, opponent.y);
-  if (!isBeyond && !isWithin(goal, opponent, RESPECT)) return goal;
+  if (opponent && isInTheWay(context, opponent, goal)) {
+    memory._laneWaitPt = moveTowards(opponent, hero, RESPECT);
+    memory._laneWaitUntil = now + WAIT_SEC;
+  }
+  return now < memory._laneWaitUntil ? memory._laneWaitPt! : goal;
+}
+
+/** At the goal or before it; one who stands between the hero and its home is for the retreat to deal with. */
+function isInTheWay({ world, hero, team }: BrainTurn['context'], opponent: Unit, goal: Vec2): boolean {
+  if (!isWithin(hero, opponent, OPPONENT_RADIUS)) return false;
   const home = world.map.fountain[team];
-  const isCutOff = distSq(opponent.x, opponent.y, home.x, home.y) < distSq(hero.x, hero.y, home.x, home.y);
-  return isCutOff ? goal : moveTowards(opponent, hero, RESPECT);
+  const depth = dist(opponent.x, opponent.y, home.x, home.y);
+  if (depth < dist(hero.x, hero.y, home.x, home.y)) return false;
+  return isWithin(goal, opponent, RESPECT) || dist(goal.x, goal.y, home.x, home.y) > depth;
 }
 
 function mayWardOnWay({ order }: BrainTurn): boolean {

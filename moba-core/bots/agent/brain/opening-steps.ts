@@ -115,6 +115,8 @@ export function useSpellsAndItems(turn: BrainTurn): boolean {
 
 const HEALED = 0.92;
 const HEALED_MANA = 0.8;
+/** Who has set out does not turn round for so little healing. */
+const LEAVING_SEC = 1;
 const FIT_TO_DEFEND = 0.6;
 const HEAL_RADIUS = LANE_CONFIG.fountain.range - 100;
 
@@ -126,8 +128,10 @@ export function restInFountain({ context, health, order, canMove }: BrainTurn): 
   // The fountain goes on healing while the hero walks out of it.
   const { healPctPerSec, manaPctPerSec } = LANE_CONFIG.fountain;
   const walkSec = Math.max(0, HEAL_RADIUS - dist(hero.x, hero.y, x, y)) / Math.max(1, hero.stats.ms);
+  const isLeaving = hero.vx * (hero.x - x) + hero.vy * (hero.y - y) > 0;
+  const healSec = isLeaving ? walkSec + LEAVING_SEC : walkSec;
   const isHealed =
-    health + walkSec * healPctPerSec >= HEALED && manaRatio(hero) + walkSec * manaPctPerSec >= HEALED_MANA;
+    health + healSec * healPctPerSec >= HEALED && manaRatio(hero) + healSec * manaPctPerSec >= HEALED_MANA;
   if (isHealed || (order === 'DEFEND_BASE' && health >= FIT_TO_DEFEND)) return false;
   if (canMove && distSq(hero.x, hero.y, x, y) > HEAL_RADIUS * HEAL_RADIUS) moveTo(x, y, true);
   return true;

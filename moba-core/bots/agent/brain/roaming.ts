@@ -1,4 +1,5 @@
 import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
+import { noteErrand } from '#core/bots/agent/brain/support-steps';
 import { moveWithAntiFacecheck } from '#core/bots/agent/movement/guarded-move';
 import { isPointUnderUnsafeEnemyTurret } from '#core/bots/agent/movement/turret-cover';
 import { findNearestAmbushBush } from '#core/bots/awareness/bushes';
@@ -37,6 +38,7 @@ export function escortToCrab(turn: BrainTurn): boolean {
       distSq(pos.x, pos.y, hero.x, hero.y) <= ESCORT_RADIUS * ESCORT_RADIUS,
   );
   if (!crab || dist(hero.x, hero.y, crab.pos.x, crab.pos.y) <= AT_CRAB) return false;
+  noteErrand(turn);
   moveWithAntiFacecheck(context, crab.pos.x, crab.pos.y, false);
   return true;
 }

@@ -32,6 +32,7 @@ export function standBesideCarry(turn: BrainTurn): boolean {
   const { world, hero, team, role, tier, moveTo } = context;
   if (role !== 'support' || order !== 'LANING' || seat.currentIntent === 'FIGHT_ENGAGE') return false;
   if (!canMove || isWindingUp(turn) || now < DUO_FROM_SEC) return false;
+  if (now < botMemory(hero)._supErrandUntil) return false;
   const carry = findCarry(turn);
   if (!carry || now - botMemory(hero)._lastWaveTrimAt < TRIM_SEC) return false;
   const beside = pickPlaceBeside(turn, carry);
@@ -144,6 +145,13 @@ function isWatched({ world, team }: BrainTurn['context'], { bushId, center }: Ma
 
 // ---------------------------------------------------------------- away from the lane
 
+const ERRAND_SEC = 1;
+
+/** As long as the reason for a walk holds, the place beside the carry does not call the support back. */
+export function noteErrand({ context, now }: BrainTurn): void {
+  botMemory(context.hero)._supErrandUntil = now + ERRAND_SEC;
+}
+
 const MID_RADIUS_SQ = 1050 * 1050;
 const TRIM_TEMPO_SKILL = 0.55;
 const POST_BACK = 550;
@@ -223,6 +231,7 @@ export function followJungler(turn: BrainTurn): boolean {
     (pit !== undefined && distSq(x, y, pit.x, pit.y) <= DRAGON_ACTION_SQ);
   const distance = dist(hero.x, hero.y, x, y);
   if (!isWhereItMatters || distance <= FOLLOW_FROM || distance > FOLLOW_TO) return false;
+  noteErrand(turn);
   moveWithAntiFacecheck(context, x, y, false);
   return true;
 }

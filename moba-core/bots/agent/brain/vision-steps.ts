@@ -88,6 +88,9 @@ export function patrolSweep(turn: BrainTurn): boolean {
 
 // ---------------------------------------------------------------- walks to a ward
 
+/** Whom an enemy has turned back does not try again at once. */
+const JUST_WALKED_SEC = 0.5;
+const BARRED_SEC = 8;
 const PRESSING = 5;
 const IMPORTANT = 4;
 const LANE_RADIUS = 950;
@@ -97,7 +100,10 @@ export function walkToUrgentWard(turn: BrainTurn): boolean {
   const { seat, context, now, order, warding, canMove, focusTarget, isJungleBusy } = turn;
   const { world, hero, role } = context;
   const place = warding.moveToWardPos;
+  const memory = botMemory(hero);
+  if (focusTarget && now - memory._lastWardStepAt < JUST_WALKED_SEC) memory._wardWalkBarredAt = now;
   if (!place || !canMove || focusTarget || isJungleBusy || isWindingUp(turn)) return false;
+  if (now - memory._wardWalkBarredAt < BARRED_SEC) return false;
   switch (order) {
     case 'DEFEND_BASE':
     case 'BACKDOOR':
@@ -118,6 +124,7 @@ export function walkToUrgentWard(turn: BrainTurn): boolean {
     default:
   }
   if (world.jungle.hasBaronBuff(hero, now) || !isWardWorthTheWalk(turn)) return false;
+  memory._lastWardStepAt = now;
   context.moveTo(place.x, place.y);
   return true;
 }

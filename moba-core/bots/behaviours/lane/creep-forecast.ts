@@ -20,7 +20,7 @@ export interface Creep {
   deadSec: number;
   /** After one more attack of the hero it would be ripe then, and dead at `ripeSec`. */
   softenedRipeSec: number;
-  /** No enemy turret guards it. */
+  /** Neither an enemy turret nor a stronger opponent guards it. */
   isSafe: boolean;
   /** Whoever attacks it stands under an enemy turret that others keep busy, or ahead of the own minions. */
   isExposed: boolean;
@@ -107,6 +107,7 @@ function findStruckId({ world, hero }: BotActionContext): number | undefined {
 }
 
 const INSIDE_REACH = 15;
+const BRAWL_RADIUS = 380;
 /** Minions look so far for other minions before they turn on a hero. */
 const COVER_RADIUS = 600;
 
@@ -119,7 +120,9 @@ function judgeSpot(context: BotActionContext, view: WaveView, creep: Creep): voi
   const x = minion.x + (hero.x - minion.x) * share;
   const y = minion.y + (hero.y - minion.y) * share;
   const isUnderTurret = isUnderEnemyTurret(view, hero, x, y);
-  creep.isSafe = !isUnderTurret || (!view.shunsTurret && !isUnsafeUnderEnemyTurret(x, y));
+  const { bully } = view;
+  const isBrawl = bully !== undefined && share < 1 && dist(bully.x, bully.y, x, y) <= BRAWL_RADIUS;
+  creep.isSafe = !isBrawl && (!isUnderTurret || (!view.shunsTurret && !isUnsafeUnderEnemyTurret(x, y)));
   let isCovered = view.turret !== undefined;
   for (let i = 0; i < view.own.length && !isCovered; i++)
     isCovered = isWithin(view.own[i]!, minion, COVER_RADIUS);

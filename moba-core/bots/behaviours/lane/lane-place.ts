@@ -1,3 +1,4 @@
+import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { paceLaneIdle } from '#core/bots/behaviours/lane/idle-pacing';
 import { estimateLaneGankDirection } from '#core/bots/behaviours/lane/jungler-tracking';
@@ -7,6 +8,7 @@ import { minionAttackDamage } from '#core/bots/behaviours/toolkit/attack-damage'
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { dist, distSq, isWithin } from '#core/kernel/geometry';
 import { turretReachWithMargin } from '#core/lanes/structures/turret-reach';
+import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
 /** Where a laner stands: behind its own wave, ready for the next creep, and never quite still. */
@@ -21,7 +23,7 @@ const OUT_OF_REACH = 30;
 
 /** Minions hurt early on: a laner whom they have turned on walks out of their reach until they let go. */
 export function stepOutOfMinions(context: BotActionContext, view: WaveView): boolean {
-  const { hero, moveTo } = context;
+  const { hero } = context;
   let damage = 0;
   for (const minion of view.enemies) {
     if (minion.autoAttack.targetId === hero.id && isInReachOf(minion, hero, OUT_OF_REACH)) {
@@ -30,7 +32,7 @@ export function stepOutOfMinions(context: BotActionContext, view: WaveView): boo
   }
   // Own minions take the blows over as soon as the hero is gone.
   if (damage < (view.cover > 0 ? NEEDLESS : BEARABLE) * hero.hp) return false;
-  moveTo(hero.x + view.backX * STEP, hero.y + view.backY * STEP, true);
+  stepBack(context, view);
   return true;
 }
 
@@ -42,14 +44,26 @@ const SIGHT = 260;
  */
 export function giveWay(context: BotActionContext, view: WaveView): boolean {
   if (view.cover > 0 || view.turret) return false;
-  const { hero, moveTo } = context;
+  const { hero } = context;
   let damage = 0;
   for (const minion of view.enemies) {
     if (isInReachOf(minion, hero, SIGHT)) damage += minionAttackDamage(minion, hero) * minion.stats.as;
   }
   if (damage < BEARABLE * hero.hp) return false;
-  moveTo(hero.x + view.backX * STEP, hero.y + view.backY * STEP, true);
+  stepBack(context, view);
   return true;
+}
+
+const STEP_SEC = 0.55;
+
+function stepBack({ world, hero, moveTo }: BotActionContext, { backX, backY }: WaveView): void {
+  botMemory(hero)._stepBackUntil = world.timeSec + STEP_SEC;
+  moveTo(hero.x + backX * STEP, hero.y + backY * STEP, true);
+}
+
+/** A step that is begun is finished. */
+export function isSteppingBack({ world, hero }: BotActionContext): boolean {
+  return world.timeSec < botMemory(hero)._stepBackUntil && hero.moveWaypoints.length > 0;
 }
 
 function isInReachOf(minion: Unit, hero: Unit, margin: number): boolean {
@@ -65,51 +79,62 @@ const RANGED_LOOKAHEAD_SEC = 2.5;
 const POISED_SEC = 0.7;
 const INSIDE_REACH = 50;
 const AT_PLACE = 70;
-const BEFORE_TURRET = 150;
+const BEFORE_TURRET = 120;
+const BEFORE_BULLY = 650;
 const FAR_SIDE = 110;
 
 export function takePlace(context: BotActionContext, view: WaveView, { next }: LastHits): void {
-  const { world, hero, team, lane, tactical, moveTo } = context;
-  const isMelee = hero.stats.rangeType === 'melee';
-  const isSoon =
-    next !== undefined &&
-    next.ripeSec - next.walkSec <= (isMelee ? MELEE_LOOKAHEAD_SEC : RANGED_LOOKAHEAD_SEC);
+  const { world, hero, moveTo } = context;
+  const lookaheadSec = hero.stats.rangeType === 'melee' ? MELEE_LOOKAHEAD_SEC : RANGED_LOOKAHEAD_SEC;
+  const isSoon = next !== undefined && next.ripeSec - next.walkSec <= lookaheadSec;
   if (isSoon && next.walkSec === 0 && next.ripeSec <= next.landSec + POISED_SEC) {
     // A step now could cost the creep.
-    if (hero.moveWaypoints.length > 0 || hero.autoAttack.targetId !== null)
-      world.applyUnitCommand(hero, { type: 'Stop' });
+    if (hero.moveWaypoints.length > 0) world.applyUnitCommand(hero, { type: 'Stop' });
+    else holdFire(context);
     return;
   }
-  const focus = isSoon ? next.minion : view.front;
-  const reach = hero.stats.range + hero.radius + focus.radius - INSIDE_REACH;
-  const distance = isSoon ? reach : idleDistance(view, isMelee ? 0 : reach) + waryDistance(context);
-
-  // Half straight back from the minion, half the way from which the hero comes.
-  const gap = Math.max(1, dist(hero.x, hero.y, focus.x, focus.y));
-  const dx = view.backX + (hero.x - focus.x) / gap;
-  const dy = view.backY + (hero.y - focus.y) / gap;
-  const length = Math.max(0.001, Math.sqrt(dx * dx + dy * dy));
-  let x = focus.x + (dx / length) * distance;
-  let y = focus.y + (dy / length) * distance;
-  if (!isSoon) {
-    const gank = estimateLaneGankDirection(world, hero, team, lane, tactical);
-    if (gank) {
-      x += gank.dx * FAR_SIDE;
-      y += gank.dy * FAR_SIDE;
-    }
-  }
-  // Only a creep is worth a step under the enemy's turret.
-  if (!isSoon && isUnderEnemyTurret(view, hero, x, y)) {
-    const turret = view.enemyTurret!;
-    const outside = turretReachWithMargin(turret, hero.radius, BEFORE_TURRET);
-    x = turret.x + view.backX * outside;
-    y = turret.y + view.backY * outside;
-  }
-  if (distSq(hero.x, hero.y, x, y) > AT_PLACE * AT_PLACE || (isSoon && next.walkSec > 0)) {
+  if (isSoon) placeBefore(hero, view, next.minion, reachOn(hero, next.minion));
+  else placeInWaiting(context, view);
+  const { x, y } = place;
+  if (!isWithin(hero, place, AT_PLACE) || (isSoon && next.walkSec > 0)) {
     if (!isOnWay(hero, x, y)) moveTo(x, y, true);
   } else {
     holdFire(context);
     paceLaneIdle(context, view.front.x, view.front.y);
+  }
+}
+
+/** Where the laner wants to stand; reused by every call. */
+const place: Vec2 = { x: 0, y: 0 };
+
+function reachOn({ stats, radius }: Unit, minion: Unit): number {
+  return stats.range + radius + minion.radius - INSIDE_REACH;
+}
+
+/** Half straight back from the unit, half the way from which the hero comes. */
+function placeBefore(hero: Unit, { backX, backY }: WaveView, unit: Unit, distance: number): void {
+  const gap = Math.max(1, dist(hero.x, hero.y, unit.x, unit.y));
+  const dx = backX + (hero.x - unit.x) / gap;
+  const dy = backY + (hero.y - unit.y) / gap;
+  const length = Math.max(0.001, Math.sqrt(dx * dx + dy * dy));
+  place.x = unit.x + (dx / length) * distance;
+  place.y = unit.y + (dy / length) * distance;
+}
+
+/** Behind the wave, on the side away from a gank, and out of the reach of a turret or a stronger opponent. */
+function placeInWaiting(context: BotActionContext, view: WaveView): void {
+  const { world, hero, team, lane, tactical } = context;
+  const { front, enemyTurret, bully } = view;
+  const reach = hero.stats.rangeType === 'melee' ? 0 : reachOn(hero, front);
+  placeBefore(hero, view, front, idleDistance(view, reach) + waryDistance(context));
+  const gank = estimateLaneGankDirection(world, hero, team, lane, tactical);
+  if (gank) {
+    place.x += gank.dx * FAR_SIDE;
+    place.y += gank.dy * FAR_SIDE;
+  }
+  if (bully && isWithin(bully, place, BEFORE_BULLY)) placeBefore(hero, view, bully, BEFORE_BULLY);
+  if (enemyTurret && isUnderEnemyTurret(view, hero, place.x, place.y)) {
+    placeBefore(hero, view, enemyTurret, turretReachWithMargin(enemyTurret, hero.radius, BEFORE_TURRET));
   }
 }
 

@@ -3,7 +3,7 @@ import { farmFocus, LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { forecastCreeps } from '#core/bots/behaviours/lane/creep-forecast';
 import { isHomesick } from '#core/bots/behaviours/lane/homesickness';
-import { giveWay, stepOutOfMinions, takePlace } from '#core/bots/behaviours/lane/lane-place';
+import { giveWay, isSteppingBack, stepOutOfMinions, takePlace } from '#core/bots/behaviours/lane/lane-place';
 import { tryLaneTrade } from '#core/bots/behaviours/lane/lane-trade';
 import { findLastHits, type LastHits } from '#core/bots/behaviours/lane/last-hit-choice';
 import { takeWithSkill } from '#core/bots/behaviours/lane/skill-last-hit';
@@ -52,13 +52,14 @@ const SHY = { health: 0.7, walkSec: 0.2 };
 
 function takeLastHit(context: BotActionContext, view: WaveView, { due, lost }: LastHits): boolean {
   if (!due) return lost !== undefined && takeWithSkill(context, view, lost.minion);
+  if (due.walkSec > 0 && isSteppingBack(context)) return false;
   const isShy = due.walkSec > SHY.walkSec && healthRatio(context.hero) < SHY.health;
   if (!isShy || !takeWithSkill(context, view, due.minion)) context.attackUnit(due.minion.id);
   return true;
 }
 
 function keepSafeOrTrade(context: BotActionContext, view: WaveView, freeSec: number): boolean {
-  if (giveWay(context, view) || stepOutOfMinions(context, view)) return true;
+  if (isSteppingBack(context) || giveWay(context, view) || stepOutOfMinions(context, view)) return true;
   return mayTrade(context, view, freeSec) && tryLaneTrade(context, view.crowd);
 }
 
@@ -87,7 +88,7 @@ function mayTrade(context: BotActionContext, view: WaveView, freeSec: number): b
   const sinceLast = world.timeSec - _lastLanePokeAt;
   const isResting = sinceLast > EXCHANGE_SEC && sinceLast < lerp(KEEN.pauseSec, BUSY.pauseSec, focus);
   if (freeSec < lerp(KEEN.freeSec, BUSY.freeSec, focus)) return false;
-  if (isResting && world.timeSec >= _punishEnemyUntil) return false;
+  if ((isResting || view.bully) && world.timeSec >= _punishEnemyUntil) return false;
   return view.helpDamage <= lerp(KEEN.price, BUSY.price, focus) * hero.hp;
 }
 

@@ -2,6 +2,8 @@ import { botMemory } from '#core/bots/awareness/bot-memory';
 import { LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { minionAttackDamage } from '#core/bots/behaviours/toolkit/attack-damage';
+import { findNearest } from '#core/bots/behaviours/toolkit/heroes-around';
+import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { distSq, isWithin } from '#core/kernel/geometry';
 import { createLaneProjection, projectOntoLane } from '#core/lanes/lane-geometry';
 import { turretAttackRange, turretReachWithMargin } from '#core/lanes/structures/turret-reach';
@@ -30,6 +32,8 @@ export interface WaveView {
   enemyTurret: Unit | undefined;
   /** The laner keeps out of that turret's reach, whatever minions stand in it. */
   shunsTurret: boolean;
+  /** An opponent with whom the laner had better not get into a brawl. */
+  bully: Unit | undefined;
 }
 
 const SIGHT = 1300;
@@ -51,6 +55,7 @@ const view: Omit<WaveView, 'front'> & { front: Unit | undefined } = {
   turret: undefined,
   enemyTurret: undefined,
   shunsTurret: false,
+  bully: undefined,
 };
 
 /**
@@ -104,7 +109,23 @@ export function lookAtWave(context: BotActionContext): WaveView | undefined {
   view.turret = findTurretAt(world, team, x, y);
   view.enemyTurret = findTurretAt(world, enemyTeam(team), hero.x, hero.y, SIGHT);
   view.shunsTurret = view.enemyTurret !== undefined && shunsTurret(context, view.enemyTurret);
+  view.bully = view.turret ? undefined : findBully(context);
   return view as WaveView;
+}
+
+const LEAST_CAUTION = 0.4;
+/** A laner who has lost to its lane more often than it has won is afraid sooner. */
+const AFRAID_HEALTH = 0.6;
+const BEATEN_HEALTH = 0.9;
+
+function findBully({ hero, tier, visibleEnemies }: BotActionContext): Unit | undefined {
+  const enemy = findNearest(visibleEnemies, hero);
+  if (!enemy || tier.retreatCaution < LEAST_CAUTION || !isWithin(hero, enemy, SIGHT)) return undefined;
+  const health = healthRatio(hero);
+  const isBeaten = hero.deaths > hero.kills && enemy.kills > enemy.deaths;
+  return health < (isBeaten ? BEATEN_HEALTH : AFRAID_HEALTH) && health < healthRatio(enemy)
+    ? enemy
+    : undefined;
 }
 
 const GUARD_RADIUS = 1300;
