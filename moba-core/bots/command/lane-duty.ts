@@ -1,8 +1,11 @@
 import { farmPace, LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { CommanderTurn } from '#core/bots/command/commander-turn';
+import { getLaneAnchor } from '#core/bots/command/lane-anchors';
 import { type Member, roleOf } from '#core/bots/command/member-lanes';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
+import { dist, isWithin } from '#core/kernel/geometry';
+import type { LaneId } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
 /** What a laner must have to set out, and to go on. */
@@ -29,4 +32,27 @@ export function isTiedToLane(turn: CommanderTurn, order: MacroOrder, { hero, rol
 
 function findCarry(turn: CommanderTurn): Unit | undefined {
   return turn.situation.aliveAllies.find((ally) => roleOf(turn, ally) === 'bot');
+}
+
+const BACK_IN_LANE = 2500;
+
+/** An early laner who stands in for another one goes back to its own lane once that one is there again. */
+export function isRelieved(turn: CommanderTurn, member: Member, lane: LaneId): boolean {
+  const { now, situation } = turn;
+  if (now >= LANING_UNTIL_SEC || member.lane === lane) return false;
+  return situation.aliveAllies.some(
+    (ally) =>
+      roleOf(turn, ally) === lane && ally !== member.hero && isWithin(ally, member.hero, BACK_IN_LANE),
+  );
+}
+
+/** By then the first creeps fall. */
+const FIRST_CREEPS_SEC = 38;
+
+/** Whatever the opening plan is, a laner leaves it in time for its first wave. */
+export function isDueInLane({ world, team, now }: CommanderTurn, { hero, role, lane }: Member): boolean {
+  if (role === 'jungle' || role === 'support') return false;
+  const { x, y } = getLaneAnchor(world, team, lane, undefined);
+  const walkSec = dist(hero.x, hero.y, x, y) / Math.max(1, hero.stats.ms);
+  return now + walkSec >= world.mode.firstWaveSec + FIRST_CREEPS_SEC;
 }

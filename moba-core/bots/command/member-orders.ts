@@ -5,6 +5,7 @@ import { orderToGroup } from '#core/bots/command/group-orders';
 import { gatherFirst, isNeededInGroup, watchGroupPurpose } from '#core/bots/command/group-timing';
 import { isTiedToCamps, keepToMonster } from '#core/bots/command/jungler-duty';
 import { getLaneAnchor, pickLaneStructure } from '#core/bots/command/lane-anchors';
+import { isDueInLane } from '#core/bots/command/lane-duty';
 import {
   aimAt,
   isInSiege,
@@ -196,8 +197,10 @@ function followOrder(
     }
     case 'GROUP_FIGHT':
       return groupInTime(turn, calls, member, orderToGroup(turn, committed, calls, member));
-    default:
-      return calls.openingAssignments?.get(member.hero.id) ?? farm(turn, calls, member);
+    default: {
+      const post = calls.openingAssignments?.get(member.hero.id);
+      return post && !isDueInLane(turn, member) ? post : farm(turn, calls, member);
+    }
   }
 }
 

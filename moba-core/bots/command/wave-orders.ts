@@ -1,6 +1,7 @@
 import { LANES, type LaneWaveState } from '#core/bots/awareness/lane-waves';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { CommanderTurn, CommittedOrder, LaneCalls } from '#core/bots/command/commander-turn';
+import { isRelieved } from '#core/bots/command/lane-duty';
 import type { Member } from '#core/bots/command/member-lanes';
 import type { MemberAssignment } from '#core/bots/command/team-plan';
 import { WAVE_HOLD_SEC } from '#core/bots/command/tower-defenders';
@@ -30,6 +31,7 @@ export function catchHeldWave(
   const isUrgent = tower !== null || wave.needsJunglerCover || wave.pushDepth <= -0.18;
   if (wave.enemyMinions < 2 || !(isThere || isUrgent)) return undefined;
   if (member.role === 'jungle' && wave.hasAllyLanerNear) return undefined;
+  if (isRelieved(turn, member, held.lane)) return undefined;
   if (isThere) hold(turn, member, held.lane, WAVE_HOLD_SEC);
   cover(committed, calls, held.lane);
   const anchor = tower ? { x: tower.x, y: tower.y } : frontOf(wave);

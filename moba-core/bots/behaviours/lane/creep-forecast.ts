@@ -75,11 +75,11 @@ export function isRipe({ minion, ripeSec, landSec, walkSec }: Creep): boolean {
 }
 
 /** Nobody hits a creep that is ripe for less. */
-export const NARROW_SEC = 0.1;
+export const NARROW_SEC = 0.05;
 
 /** It goes from too healthy to dead at one stroke. */
 export function isSudden({ ripeSec, deadSec }: Creep): boolean {
-  return deadSec - ripeSec < NARROW_SEC;
+  return ripeSec > 0 && deadSec - ripeSec < NARROW_SEC;
 }
 
 /** Holds until the next prediction. */

@@ -80,7 +80,7 @@ const POISED_SEC = 0.7;
 const INSIDE_REACH = 50;
 const AT_PLACE = 70;
 const BEFORE_TURRET = 120;
-const BEFORE_BULLY = 650;
+const BEFORE_BULLY = { melee: 680, ranged: 880 };
 const FAR_SIDE = 110;
 
 export function takePlace(context: BotActionContext, view: WaveView, { next }: LastHits): void {
@@ -132,7 +132,10 @@ function placeInWaiting(context: BotActionContext, view: WaveView): void {
     place.x += gank.dx * FAR_SIDE;
     place.y += gank.dy * FAR_SIDE;
   }
-  if (bully && isWithin(bully, place, BEFORE_BULLY)) placeBefore(hero, view, bully, BEFORE_BULLY);
+  if (bully) {
+    const respect = BEFORE_BULLY[bully.stats.rangeType];
+    if (isWithin(bully, place, respect)) placeBefore(hero, view, bully, respect);
+  }
   if (enemyTurret && isUnderEnemyTurret(view, hero, place.x, place.y)) {
     placeBefore(hero, view, enemyTurret, turretReachWithMargin(enemyTurret, hero.radius, BEFORE_TURRET));
   }

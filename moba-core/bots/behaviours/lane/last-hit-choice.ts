@@ -46,10 +46,10 @@ export function findLastHits(context: BotActionContext, creeps: readonly Creep[]
     const creep = creeps[i]!;
     if (creep.ripeSec === Number.POSITIVE_INFINITY) continue;
     if (!seesLastHit(world, hero, creep.minion, tier, look)) continue;
-    const isBeyondReach = creep.landSec > creep.deadSec || !creep.isSafe;
-    const isSoonest = creep.deadSec < (found.lost?.deadSec ?? Number.POSITIVE_INFINITY);
-    if (isSoonest && (isBeyondReach || isSudden(creep))) found.lost = creep;
-    if (isBeyondReach) continue;
+    if (creep.landSec > creep.deadSec || !creep.isSafe || isSudden(creep)) {
+      if (!found.lost || creep.deadSec < found.lost.deadSec) found.lost = creep;
+      continue;
+    }
     found.freeSec = Math.min(found.freeSec, creep.deadSec - creep.landSec);
     if (isRipe(creep) && creep.walkSec <= LONGEST_WALK_SEC) {
       if (!found.due || comesFirst(creep, found.due, period)) found.due = creep;

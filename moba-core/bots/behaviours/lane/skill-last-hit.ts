@@ -25,8 +25,8 @@ export function takeWithSkill(context: BotActionContext, view: WaveView, minion:
     if (skill.def.isMobility || !isAffordable(hero, slot, skill, false)) continue;
     const record = getKitSkillRecord(hero, slot);
     if (!record || distance > skillCastRange(skill)) continue;
-    const { castTime = 0, delay = 0, speed, width = 0, behavior } = record;
-    const landSec = castTime + delay + (speed ? distance / speed : 0);
+    const { castTime = 0, delay = 0, burnDuration = 0, speed, width = 0, behavior } = record;
+    const landSec = castTime + delay + burnDuration + (speed ? distance / speed : 0);
     const damage = estimateSkillDamage(hero, minion, skill, record, SURE_AIM);
     if (blows.timeOf(minion.hp - damage) > landSec || blows.timeOf(minion.hp) <= landSec) continue;
     if (behavior === 'skillshot' && isShielded(hero, minion, view.enemies, width)) continue;

@@ -63,7 +63,8 @@ export function findSpareTarget(
     return prepared;
   }
   const isBuilding = state === 'SLOW_PUSH' && view.own.length <= view.enemies.length + 1;
-  if (state !== 'HARD_PUSH' && !isBuilding) return undefined;
+  // The nearer to home the wave stands, the less a stronger opponent can do.
+  if ((state !== 'HARD_PUSH' && !isBuilding) || (view.bully && !mustClear(context))) return undefined;
   return findMinionToHit(creeps, period + SPARE_SEC, mustClear(context) || view.enemies.length < CLUSTER);
 }
 

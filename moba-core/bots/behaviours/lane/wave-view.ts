@@ -1,5 +1,5 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
+import { farmPace, LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { minionAttackDamage } from '#core/bots/behaviours/toolkit/attack-damage';
 import { findNearest } from '#core/bots/behaviours/toolkit/heroes-around';
@@ -63,7 +63,9 @@ const view: Omit<WaveView, 'front'> & { front: Unit | undefined } = {
  * look.
  */
 export function lookAtWave(context: BotActionContext): WaveView | undefined {
-  const { world, hero, team, lane } = context;
+  const { world, hero, team, role, lane, forceHardPush } = context;
+  // An early laner who crosses another lane leaves its creeps alone.
+  const keepsToLane = world.timeSec < LANING_UNTIL_SEC && role !== 'jungle' && !forceHardPush;
   const { enemies, own } = view;
   const visibleIds = world.vision.getTeamVisibleSet(team);
   enemies.length = 0;
@@ -77,6 +79,7 @@ export function lookAtWave(context: BotActionContext): WaveView | undefined {
     if (unit.team === team) {
       own.push(unit);
     } else if (unit.team !== 'neutral' && visibleIds.has(unit.id)) {
+      if (keepsToLane && (unit.minionData?.lane ?? lane) !== lane) continue;
       enemies.push(unit);
       if (distSq(unit.x, unit.y, hero.x, hero.y) > CROWD_RADIUS_SQ) continue;
       view.crowd++;
@@ -114,15 +117,19 @@ export function lookAtWave(context: BotActionContext): WaveView | undefined {
 }
 
 const LEAST_CAUTION = 0.4;
-/** A laner who has lost to its lane more often than it has won is afraid sooner. */
+/** A laner who has been killed or driven from its creeps is afraid sooner. */
 const AFRAID_HEALTH = 0.6;
 const BEATEN_HEALTH = 0.9;
+const STARVED_PACE = 0.85;
 
-function findBully({ hero, tier, visibleEnemies }: BotActionContext): Unit | undefined {
+function findBully({ world, hero, role, tier, visibleEnemies }: BotActionContext): Unit | undefined {
   const enemy = findNearest(visibleEnemies, hero);
   if (!enemy || tier.retreatCaution < LEAST_CAUTION || !isWithin(hero, enemy, SIGHT)) return undefined;
   const health = healthRatio(hero);
-  const isBeaten = hero.deaths > hero.kills && enemy.kills > enemy.deaths;
+  // From afar only a ranged laner still gets creeps.
+  const farmsFromAfar = hero.stats.rangeType === 'ranged' && role !== 'support' && role !== 'jungle';
+  const isStarved = farmsFromAfar && farmPace(world, hero, tier) < STARVED_PACE;
+  const isBeaten = isStarved || (hero.deaths > hero.kills && enemy.kills > enemy.deaths);
   return health < (isBeaten ? BEATEN_HEALTH : AFRAID_HEALTH) && health < healthRatio(enemy)
     ? enemy
     : undefined;
