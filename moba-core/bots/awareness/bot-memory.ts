@@ -46,6 +46,8 @@ export interface BotMemory {
   _retreatBeganAt: number;
   /** After a retreat that did not end at home: until then the hero lets others catch up. */
   _regroupUntil: number;
+  /** When the hero last worked a wave that lay on its way. */
+  _waveOnWayAt: number;
   _wallRetreatPt: Vec2 | undefined;
   _wallRetreatAt: number;
   _wallRetreatThreat: Vec2 | undefined;
@@ -186,6 +188,7 @@ const FRESH: Readonly<BotMemory> = {
   _retreatCommitUntil: 0,
   _retreatBeganAt: -99,
   _regroupUntil: 0,
+  _waveOnWayAt: -99,
   _wallRetreatPt: undefined,
   _wallRetreatAt: -99,
   _wallRetreatThreat: undefined,

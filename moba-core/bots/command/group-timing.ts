@@ -71,19 +71,25 @@ export function isNeededInGroup(turn: CommanderTurn, { hero }: Member): boolean 
 export function gatherFirst(turn: CommanderTurn, { hero }: Member): MemberAssignment | undefined {
   const { world, team, tactical, situation: s } = turn;
   if (!caresForTiming(turn) || s.aliveLead >= DECISIVE_LEAD) return undefined;
-  const wait = (anchor: Vec2): MemberAssignment => ({
-    order: 'GROUP_FIGHT',
-    lane: s.pushLane,
-    anchor,
-    urgency: 0.7,
-  });
-  if (s.aliveLead <= -DECISIVE_LEAD) return wait(findShelter(turn));
+  if (s.aliveLead <= -DECISIVE_LEAD) return waitAt(turn, findShelter(turn));
   if (hasCompany(turn, hero)) return undefined;
   const front = getLaneAnchor(world, team, s.pushLane, tactical);
   const home = world.map.fountain[team];
   const isBeyondWave =
     distSq(home.x, home.y, s.groupAnchor.x, s.groupAnchor.y) > distSq(home.x, home.y, front.x, front.y);
-  return isBeyondWave && !isWithin(front, s.groupAnchor, AT_GOAL) ? wait(front) : undefined;
+  return isBeyondWave && !isWithin(front, s.groupAnchor, AT_GOAL) ? waitAt(turn, front) : undefined;
+}
+
+/** Late in the match an enemy who has won a fight and is at neither pit comes for the base. */
+export function stayHomeFromTrade(turn: CommanderTurn): MemberAssignment | undefined {
+  const { situation: s } = turn;
+  const isEnemyFree = s.enemiesAtBaron === 0 && s.enemiesAtDragon === 0;
+  const staysHome = caresForTiming(turn) && isLate(turn) && s.aliveLead <= -DECISIVE_LEAD && isEnemyFree;
+  return staysHome ? waitAt(turn, findShelter(turn)) : undefined;
+}
+
+function waitAt({ situation }: CommanderTurn, anchor: Vec2): MemberAssignment {
+  return { order: 'GROUP_FIGHT', lane: situation.pushLane, anchor, urgency: 0.7 };
 }
 
 const PARTY = 3;

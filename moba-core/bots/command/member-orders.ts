@@ -2,7 +2,12 @@ import { liveNote } from '#core/bots/awareness/team-notes';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { CommanderTurn, CommittedOrder, LaneCalls } from '#core/bots/command/commander-turn';
 import { orderToGroup } from '#core/bots/command/group-orders';
-import { gatherFirst, isNeededInGroup, watchGroupPurpose } from '#core/bots/command/group-timing';
+import {
+  gatherFirst,
+  isNeededInGroup,
+  stayHomeFromTrade,
+  watchGroupPurpose,
+} from '#core/bots/command/group-timing';
 import { isTiedToCamps, keepToMonster } from '#core/bots/command/jungler-duty';
 import { getLaneAnchor, pickLaneStructure } from '#core/bots/command/lane-anchors';
 import { isDueInLane } from '#core/bots/command/lane-duty';
@@ -68,7 +73,8 @@ function urgentTask(
     return { order: 'DEFEND_BASE', lane, anchor: s.defenseAnchor, urgency: 0.96 };
   }
   if (order === 'BACKDOOR') {
-    return aimAt({ order, lane: s.pushLane, anchor, urgency: 1 }, s.siegeTarget ?? s.enemyNexus);
+    const assault = aimAt({ order, lane: s.pushLane, anchor, urgency: 1 }, s.siegeTarget ?? s.enemyNexus);
+    return withMeanwhile(turn, member, assault, gatherFirst(turn, member));
   }
   return undefined;
 }
@@ -193,7 +199,8 @@ function followOrder(
       const { enemySiegeables, siegeTarget } = turn.situation;
       const target = pickLaneStructure(enemySiegeables, committed.tradeLane) ?? siegeTarget;
       const { order, tradeLane: lane, anchor } = committed;
-      return aimAt({ order, lane, anchor, urgency: 0.84 }, target);
+      const trade = aimAt({ order, lane, anchor, urgency: 0.84 }, target);
+      return withMeanwhile(turn, member, trade, stayHomeFromTrade(turn));
     }
     case 'GROUP_FIGHT':
       return groupInTime(turn, calls, member, orderToGroup(turn, committed, calls, member));
@@ -211,9 +218,19 @@ function groupInTime(
   member: Member,
   assignment: MemberAssignment,
 ): MemberAssignment {
-  let meanwhile: MemberAssignment | undefined;
-  if (!isNeededInGroup(turn, member)) meanwhile = farm(turn, calls, member);
-  else if (assignment.order === 'GROUP_FIGHT') meanwhile = gatherFirst(turn, member);
+  if (!isNeededInGroup(turn, member))
+    return withMeanwhile(turn, member, assignment, farm(turn, calls, member));
+  if (assignment.order !== 'GROUP_FIGHT') return assignment;
+  return withMeanwhile(turn, member, assignment, gatherFirst(turn, member));
+}
+
+/** Whoever has time to spare also has time for a fight near by. */
+function withMeanwhile(
+  turn: CommanderTurn,
+  member: Member,
+  assignment: MemberAssignment,
+  meanwhile: MemberAssignment | undefined,
+): MemberAssignment {
   if (meanwhile) assignment.meanwhile = joinSkirmish(turn, 'LANING', member) ?? meanwhile;
   return assignment;
 }

@@ -14,6 +14,8 @@ import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
 const MINION_RADIUS = 760;
+/** A step back from a wave that is being worked is no reason to walk on, and into it again. */
+const WORKED_WAVE = { radius: 1100, sec: 1.5 };
 const CARRY_RADIUS_SQ = 950 * 950;
 
 /** Works minions in reach, whatever the intent was. A support leaves them to whoever is there. */
@@ -31,7 +33,10 @@ export function workNearbyWave(turn: BrainTurn): boolean {
   }
   const { world, hero, team, role, allies } = context;
   if (role === 'support' && hasCarryNear(allies, hero)) return false;
-  if (!hasVisibleEnemyMinionNear(world, team, hero.x, hero.y, MINION_RADIUS, visibleIds)) return false;
+  const memory = botMemory(hero);
+  const radius = turn.now - memory._waveOnWayAt < WORKED_WAVE.sec ? WORKED_WAVE.radius : MINION_RADIUS;
+  if (!hasVisibleEnemyMinionNear(world, team, hero.x, hero.y, radius, visibleIds)) return false;
+  memory._waveOnWayAt = turn.now;
   const forceHardPush = context.forceHardPush || order === 'GROUP_FIGHT' || order === 'BACKDOOR';
   return runLaneWaveRoutine({ ...context, forceHardPush });
 }

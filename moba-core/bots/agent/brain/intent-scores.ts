@@ -284,7 +284,12 @@ function weighCamps(turn: BrainTurn) {
   return findSafeCarrySideCamp(world, team, hero, allies) ? 0 : undefined;
 }
 
-function weighWave({ context, order, supportTask }: BrainTurn) {
+const AT_DEFENCE = 3000;
+
+function weighWave({ context, order, assignment, supportTask }: BrainTurn) {
+  // A wave on the way is not what threatens the base.
+  if (order === 'DEFEND_BASE' && assignment && !isWithin(context.hero, assignment.anchor, AT_DEFENCE))
+    return -20;
   if (context.role !== 'jungle') return 0;
   if (supportTask) return supportTask.kind === 'post_gank_shove' ? 14 : 4;
   // On maps without camps the jungler plays a lane.

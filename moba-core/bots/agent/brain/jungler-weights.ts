@@ -40,7 +40,7 @@ function hasTimeForCamp(turn: BrainTurn): boolean {
 }
 
 /** Camps within these ways come before a team that gathers, and before one that stands at its goal. */
-const FARMING_RANGE = { gathering: 6000, gathered: 2200 };
+const FARMING_RANGE = { gathering: 6000, gathered: 2200, late: 1200 };
 const AT_GOAL = 2500;
 const PARTY = 2;
 
@@ -48,6 +48,8 @@ function farmingRange({ context, now, plan }: BrainTurn): number {
   const { world, hero, allies } = context;
   if (world.jungle.hasBaronBuff(hero, now) || plan.pioneerCarrierId === hero.id) return 0;
   if (plan.hasUpperHand) return 0;
+  // From the first baron on a fight without the jungler may lose the match.
+  if (now >= world.mode.baronFirstSpawnSec) return FARMING_RANGE.late;
   const isGathered = countWithin(allies, plan.primaryAnchor, AT_GOAL) >= PARTY;
   return isGathered ? FARMING_RANGE.gathered : FARMING_RANGE.gathering;
 }

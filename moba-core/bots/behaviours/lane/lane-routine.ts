@@ -11,6 +11,7 @@ import { findCarry, supportCarry } from '#core/bots/behaviours/lane/support-lane
 import { clearWithSkill, findSpareTarget } from '#core/bots/behaviours/lane/wave-pressure';
 import { chooseWaveState, type WaveState } from '#core/bots/behaviours/lane/wave-state';
 import { isUnderEnemyTurret, lookAtWave, type WaveView } from '#core/bots/behaviours/lane/wave-view';
+import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { isWithin, lerp } from '#core/kernel/geometry';
 import type { HeroCounter } from '#core/match-facts/telemetry-records';
@@ -59,8 +60,16 @@ function takeLastHit(context: BotActionContext, view: WaveView, { due, lost }: L
 }
 
 function keepSafeOrTrade(context: BotActionContext, view: WaveView, freeSec: number): boolean {
-  if (isSteppingBack(context) || giveWay(context, view) || stepOutOfMinions(context, view)) return true;
+  if (isSteppingBack(context)) return true;
+  if (!isInPushingParty(context) && (giveWay(context, view) || stepOutOfMinions(context, view))) return true;
   return mayTrade(context, view, freeSec) && tryLaneTrade(context, view.crowd);
+}
+
+const PARTY = { count: 3, radius: 1000 };
+
+/** Together heroes kill a wave before it hurts. */
+function isInPushingParty({ forceHardPush, allies, hero }: BotActionContext): boolean {
+  return forceHardPush === true && countWithin(allies, hero, PARTY.radius) >= PARTY.count;
 }
 
 /**
