@@ -109,13 +109,14 @@ function hasCompany({ commander, situation: s }: CommanderTurn, hero: Unit): boo
 
 const BEHIND_TURRET = 250;
 
-/** Behind the own turret that is nearest to the middle of the map. */
+/** Behind the first own turret on the straight way to the nexus. */
 function findShelter({ world: { map, allStructures }, team }: CommanderTurn): Vec2 {
   const home = map.fountain[team];
   let shelter: Vec2 = map.nexus[team];
   let leastSq = Number.POSITIVE_INFINITY;
   for (const turret of allStructures) {
-    if (turret.kind !== 'turret' || !turret.alive || turret.team !== team) continue;
+    const lane = turret.turretData?.lane;
+    if (!turret.alive || turret.team !== team || (lane !== 'mid' && lane !== 'nexus')) continue;
     const distanceSq = distSq(turret.x, turret.y, map.width / 2, map.height / 2);
     if (distanceSq >= leastSq) continue;
     shelter = turret;

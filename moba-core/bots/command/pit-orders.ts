@@ -18,13 +18,23 @@ export function orderToBaronPit(turn: CommanderTurn, order: MacroOrder, member: 
   const farms = (isLaner(member) && isFar) || isTiedToLane(turn, order, member);
   if (isPreparing && !s.humanAsksBaron && farms) return playLane(turn, member.lane, 0.62);
   const isZoner = isPitZoner(turn, member, isPreparing);
-  return takePost(turn, member, {
+  const post = takePost(turn, member, {
     order,
     lane: 'top',
     pit: s.baronAnchor,
     urgency: isPreparing ? 0.8 : 0.95,
     isZoner,
   });
+  if (isPreparing && isTooFarForHerald(turn, member)) post.meanwhile = playLane(turn, member.lane, 0.62);
+  return post;
+}
+
+const HERALD_CALL_RANGE = 5500;
+
+/** Whoever would be sent back to its lane as soon as the herald has come does not cross the map for it. */
+function isTooFarForHerald({ situation: s }: CommanderTurn, { hero, role }: Member): boolean {
+  if (Number.isFinite(s.baronEta) || s.humanAsksBaron || role === 'jungle') return false;
+  return role === 'bot' || role === 'support' || !isWithin(hero, s.baronAnchor, HERALD_CALL_RANGE);
 }
 
 export function orderToDragon(turn: CommanderTurn, order: MacroOrder, member: Member): MemberAssignment {
@@ -56,6 +66,8 @@ function farmsBeforeDragon(turn: CommanderTurn, member: Member): boolean {
   const { situation: s, now, tactical } = turn;
   if (staysOnTop(turn, member, false)) return true;
   if (s.humanAsksDragon || !isLaner(member)) return false;
+  // Who has set out does not turn round for the next wave.
+  if (turn.commander.getAssignment(member.hero.id)?.order === 'PREPARE_DRAGON') return false;
   if (s.soulPoint || s.elderAlive) return s.dragonEta > 28;
   const isBusy = (tactical?.getWave(member.lane).enemyMinions ?? 0) >= 3;
   return s.dragonEta > (now < EARLY_SEC && isBusy && s.enemiesAtDragon < 2 ? 10 : 24);

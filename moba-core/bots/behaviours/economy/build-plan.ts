@@ -1,5 +1,6 @@
 import { type EnemyCensus, findFedEnemy, takeEnemyCensus } from '#core/bots/behaviours/economy/enemy-census';
 import { ownsFinishedBoots, PlanDraft } from '#core/bots/behaviours/economy/plan-draft';
+import { starterRefund } from '#core/bots/behaviours/economy/selling';
 import { pickStarterItem } from '#core/bots/behaviours/toolkit/item-choice';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { holdsItem } from '#core/combat/unit-loadout';
@@ -167,5 +168,7 @@ export function priceOfNextBigItem(
     const item = holdsItem(hero, itemId) ? undefined : getItemDef(itemId);
     return item?.category === 'legendary' || (item?.bootTier === 2 && !ownsFinishedBoots(hero));
   });
-  return next === undefined ? Number.POSITIVE_INFINITY : computeItemPurchaseCost(hero, next).cost;
+  if (next === undefined) return Number.POSITIVE_INFINITY;
+  const refund = getItemDef(next)?.category === 'legendary' ? starterRefund(world, hero, next) : 0;
+  return computeItemPurchaseCost(hero, next).cost - refund;
 }

@@ -1,9 +1,16 @@
-import { countFreeSlots, type ShoppingPass } from '#core/bots/behaviours/economy/shopping-pass';
+import {
+  countFreeSlots,
+  LATE_SHOPPING_SEC,
+  type ShoppingPass,
+} from '#core/bots/behaviours/economy/shopping-pass';
 import { itemBuildsInto, StarterItemIds } from '#core/bots/behaviours/toolkit/item-choice';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { computeItemPurchaseCost, computeItemRefund } from '#core/content/items/purchase-cost';
+import type { Unit } from '#core/model/unit';
 import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
+import type { World } from '#core/model/world-api';
 
-/** Room in a full bag. */
+/** Room in a full bag, and the last coins for an item. */
 
 const WARD_SALE_GOLD = 600;
 const SINGLE_ITEM_SEC = 660;
@@ -54,10 +61,35 @@ function sellStarter(pass: ShoppingPass, position: number): boolean {
   const wanted = plan.items[position]!;
   return sell(
     pass,
-    hero.inventory.findIndex(
-      (held) => held && StarterItemIds.has(held.itemId) && !itemBuildsInto(held.itemId, wanted),
-    ),
+    hero.inventory.findIndex((held) => held && isStarterBeside(held.itemId, wanted)),
   );
+}
+
+/**
+ * What the hero's first item would fetch once the long game has begun, when it soon has to go anyway; nothing before.
+ * Parts of the item that is to be bought stay, and so does a jungler's knife.
+ */
+export function starterRefund({ timeSec }: World, hero: Unit, wantedId: string): number {
+  const held = timeSec >= LATE_SHOPPING_SEC ? hero.inventory[findSpareStarter(hero, wantedId)] : undefined;
+  return held ? computeItemRefund(held) : 0;
+}
+
+/** Sells the first item if that is what it takes to finish the wanted one now. */
+export function sellStarterFor(pass: ShoppingPass, wantedId: string): boolean {
+  const { world, hero, restricted } = pass;
+  const lack = computeItemPurchaseCost(hero, wantedId).cost - hero.gold;
+  if (restricted || lack <= 0 || lack > starterRefund(world, hero, wantedId)) return false;
+  return sell(pass, findSpareStarter(hero, wantedId));
+}
+
+function findSpareStarter({ inventory }: Unit, wantedId: string): number {
+  return inventory.findIndex(
+    (held) => held && held.itemId !== 'i_jg' && isStarterBeside(held.itemId, wantedId),
+  );
+}
+
+function isStarterBeside(itemId: string, wantedId: string): boolean {
+  return StarterItemIds.has(itemId) && !itemBuildsInto(itemId, wantedId);
 }
 
 function sell({ world, hero }: ShoppingPass, invSlot: number): boolean {

@@ -1,6 +1,8 @@
 import { describe, expect, it } from 'vitest';
 import { runShopping } from '#core/bots/behaviours/economy/shopping';
 import { countCompletedItems } from '#core/bots/behaviours/toolkit/item-choice';
+import { holdsItem } from '#core/combat/unit-loadout';
+import { computeItemPurchaseCost } from '#core/content/items/purchase-cost';
 import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import type { Unit } from '#core/model/unit';
@@ -54,4 +56,18 @@ it('drinks no potion to make room for what it cannot pay', () => {
   hero.hp = hero.mp = 1;
   shop(match, hero);
   expect(hero.gold).toBe(200);
+});
+
+it.each([
+  [900, false],
+  [1100, true],
+])('at %i s sells its first item for the last coins of a big one: %s', (timeSec, isFinished) => {
+  const { match, hero } = shopper('vespera', 5000);
+  for (const itemId of ['i_doran_ring', 'i_boot_sorc', 'i_codex', 'i_blast']) {
+    match.world.applyUnitCommand(hero, { type: 'Buy', itemId });
+  }
+  match.world.timeSec = timeSec;
+  hero.gold = computeItemPurchaseCost(hero, 'i_luden').cost - 100;
+  shop(match, hero);
+  expect(holdsItem(hero, 'i_luden')).toBe(isFinished);
 });

@@ -1,6 +1,6 @@
 import { planBuildPath } from '#core/bots/behaviours/economy/build-plan';
 import { ownsFinishedBoots } from '#core/bots/behaviours/economy/plan-draft';
-import { makeRoom } from '#core/bots/behaviours/economy/selling';
+import { makeRoom, sellStarterFor } from '#core/bots/behaviours/economy/selling';
 import { buyExtras, swapTrinket } from '#core/bots/behaviours/economy/shop-extras';
 import {
   buy,
@@ -81,6 +81,7 @@ function buyPlannedItems(pass: ShoppingPass): void {
       if (buyItemComponents(world, hero, itemId, RESTRICTED_BUDGET)) pass.boughtAny = true;
       continue;
     }
+    if (item.category === 'legendary') sellStarterFor(pass, itemId);
     const { cost, consumedSlots } = computeItemPurchaseCost(hero, itemId);
     if (completed >= 1 && consumedSlots.length === 0 && cost <= hero.gold) makeRoom(pass, position);
     if (buyWhole(pass, itemId) || item.from.length === 0) continue;
