@@ -35,6 +35,7 @@ import {
 import { retreat } from '#core/bots/agent/brain/retreat';
 import { decideRetreat } from '#core/bots/agent/brain/retreat-decision';
 import { coverMidRiver, escortToCrab, roamToSideLane } from '#core/bots/agent/brain/roaming';
+import { stormTurret } from '#core/bots/agent/brain/storming';
 import {
   followJungler,
   roamToMid,
@@ -68,6 +69,7 @@ export const BRAIN_STEPS: BrainStep[] = [
   keepChannelling,
   haveTunnelVision,
   dodgeThreats,
+  stormTurret,
   leaveTurretReach,
   sizeUpFight,
   takeStance,
