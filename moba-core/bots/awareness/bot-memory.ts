@@ -14,6 +14,9 @@ export interface BotMemory {
   _lastFlashEngageAt: number;
   _lastEngagePingAt: number;
   _lastFocusTargetId: number;
+  /** First and last turn of the latest chance to cast a skill in a fight. */
+  _castChanceSince: number;
+  _castChanceLastAt: number;
   _stance: FightStance;
   /** When that stance last fitted the fight. */
   _stanceFittedAt: number;
@@ -165,6 +168,8 @@ const FRESH: Readonly<BotMemory> = {
   _lastFlashEngageAt: -99,
   _lastEngagePingAt: -99,
   _lastFocusTargetId: -1,
+  _castChanceSince: -99,
+  _castChanceLastAt: -99,
   _stance: 'even',
   _stanceFittedAt: 0,
   _punishEnemyId: -1,

@@ -115,6 +115,14 @@ export function profileSkillScalar({ id, rankRealm }: BotDifficultyProfile): num
   return REALM_SKILL.get(rankRealm ?? '') ?? TIER_SKILL.get(id) ?? 0.5;
 }
 
+/** More mistakes than this make a bot no clumsier: it has weaknesses enough. */
+const CLUMSY_MISTAKE_RATE = 0.2;
+
+/** From 0 to 1. The root sets the good tiers apart, whose rates of mistakes are all close to nothing. */
+export function clumsinessOf({ mistakeRate }: BotDifficultyProfile): number {
+  return Math.sqrt(Math.min(1, mistakeRate / CLUMSY_MISTAKE_RATE));
+}
+
 /** Abilities that follow from several fields of a profile; from 0 to 1 except `utilityNoise`. */
 export interface BotCognitionFactors {
   /** How much unseen enemies weigh. */

@@ -1,8 +1,9 @@
 import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
 import { leaveTurretReach } from '#core/bots/agent/brain/opening-steps';
-import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import { clumsinessOf } from '#core/bots/difficulty/difficulty-profile';
 
 const CYCLE_SEC = 6;
+const MOST_LAPSE_SHARE = 0.5;
 /** The golden section spreads the lapses of any number of heroes evenly over the cycle. */
 const PHASE_PER_HERO = 0.618;
 const HEAT_SEC = 2;
@@ -16,17 +17,9 @@ export function haveTunnelVision(turn: BrainTurn): boolean {
   const { hero, tier } = context;
   if (now - Math.max(hero.lastHeroDamageTakenAt, hero.lastHeroDamageDealtAt) > HEAT_SEC) return false;
   const phase = (now / CYCLE_SEC + hero.id * PHASE_PER_HERO) % 1;
-  if (phase >= lapseShare(tier) || !isHittingOrRunning(turn)) return false;
+  if (phase >= MOST_LAPSE_SHARE * clumsinessOf(tier) || !isHittingOrRunning(turn)) return false;
   leaveTurretReach(turn);
   return true;
-}
-
-const LAPSE_SCALE = 1.15;
-const MOST_LAPSE_SHARE = 0.5;
-
-/** The root sets the good tiers apart, whose rates of mistakes are all close to nothing. */
-function lapseShare(tier: BotDifficultyProfile): number {
-  return Math.min(MOST_LAPSE_SHARE, LAPSE_SCALE * Math.sqrt(tier.mistakeRate));
 }
 
 function isHittingOrRunning({ seat, context: { world, hero } }: BrainTurn): boolean {
