@@ -1,0 +1,90 @@
+import { expect, it } from 'vitest';
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import type { BotTierId } from '#core/bots/difficulty/tier-profiles';
+import { dist } from '#core/kernel/geometry';
+import type { Unit } from '#core/model/unit';
+import { type BotScenario, botScenario, type ScenarioBotOptions } from '#core/testing/bot-scenario';
+
+const HERE = { x: 3000, y: 3000 };
+
+/** A bot that decides only when it is asked to, and is sent past its enemy. */
+function meeting(options: ScenarioBotOptions, foeAt: number, foeLevel: number, modeId?: string) {
+  const match = botScenario({ modeId });
+  match.world.ai.step = () => {};
+  const bot = match.bot('blue', { ...HERE, heroId: 'kazar', level: 6, ...options });
+  const foe = match.hero('red', { x: foeAt, y: foeAt, heroId: 'kazar', level: foeLevel });
+  match.assign(bot, { order: 'GROUP_FIGHT', anchor: { x: 4500, y: 4500 } });
+  return { match, bot, foe };
+}
+
+/** Seconds until it holds, with a turn of the bot on every third tick. */
+function secondsUntil(match: BotScenario, bot: Unit, holds: () => boolean): number {
+  const start = match.world.timeSec;
+  for (match.turn(bot); !holds() && match.world.timeSec < start + 10; match.turn(bot)) match.ticks(3);
+  return match.world.timeSec - start;
+}
+
+it('sees that an enemy is too strong after its response time, and then walks no nearer', () => {
+  const seconds = (['doom', 'nightmare', 'hard'] as const).map((tier) => {
+    const { match, bot, foe } = meeting({ tier }, 3800, 16);
+    const late = secondsUntil(match, bot, () => {
+      Object.assign(bot, HERE);
+      return botMemory(bot)._stance === 'flee';
+    });
+    match.run(1);
+    expect(dist(bot.x, bot.y, foe.x, foe.y)).toBeGreaterThan(1100);
+    return Math.round(late);
+  });
+  expect(seconds).toEqual([1, 2, 4]);
+});
+
+it('casts the sooner in a fight, the better it is', () => {
+  const firstCast = (tier: BotTierId) => {
+    const { match, bot } = meeting({ tier, profile: { pokeSpacingSkill: 0, comboBasicRate: 1 } }, 3400, 1);
+    return secondsUntil(match, bot, () => match.ordersOf(bot, 'Cast').length > 0);
+  };
+  expect(firstCast('doom')).toBe(0);
+  expect(firstCast('nightmare')).toBeGreaterThan(0);
+  expect(firstCast('hard')).toBeGreaterThan(firstCast('nightmare'));
+  expect(firstCast('hard')).toBeLessThan(3);
+});
+
+it.each([
+  ['normal', false],
+  ['hard', true],
+])('dashes away from its chaser as a %s bot: %s', (tier, dashes) => {
+  const { match, bot } = meeting({ tier, heroId: 'vespera', spells: ['s_tp', 's_smite'] }, 3250, 6);
+  bot.hp = 0.1 * bot.stats.maxHp;
+  match.turn(bot);
+  match.run(0.6);
+  expect(match.seat(bot).retreating).toBe(true);
+  expect(HERE.x + HERE.y - bot.x - bot.y > 500).toBe(dashes);
+});
+
+it('makes a last stand at its base where nobody can go home to heal', () => {
+  const { match, bot } = meeting({ tier: 'hard' }, 3400, 6, 'aram');
+  bot.hp = 0.1 * bot.stats.maxHp;
+  match.turn(bot);
+  expect(match.seat(bot).retreating).toBe(true);
+  match.assign(bot, { order: 'DEFEND_BASE' });
+  secondsUntil(match, bot, () => !match.seat(bot).retreating);
+  bot.hp = 0.1 * bot.stats.maxHp;
+  match.turn(bot);
+  expect(match.seat(bot).retreating).toBe(false);
+});
+
+it.each([
+  ['doom', 0],
+  ['hard', 0.4],
+])('keeps running without a thought, as a %s bot, for %f of a fight', (tier, share) => {
+  const { match, bot } = meeting({ tier }, 3600, 6);
+  let lapses = 0;
+  for (let turn = 0; turn < 60; turn++) {
+    Object.assign(bot, HERE, { hp: 0.1 * bot.stats.maxHp, lastHeroDamageTakenAt: match.world.timeSec });
+    match.seat(bot).currentIntent = 'WAVE_CONTROL';
+    match.turn(bot);
+    if (match.intent(bot) !== 'RETREAT') lapses++;
+    match.ticks(3);
+  }
+  expect(lapses / 60).toBeCloseTo(share, 1);
+});
