@@ -1,3 +1,4 @@
+import { settleShape } from '#core/kernel/record-shape';
 import type { TempVisionZone, VisionScanner } from '#core/model/vision-records';
 import type { VisionSystem } from '#core/vision/vision-system';
 
@@ -14,7 +15,10 @@ export function activateScanner(vision: VisionSystem, scanner: VisionScanner): v
 
 export function addTempVisionZone(vision: VisionSystem, zone: Omit<TempVisionZone, 'id'>): number {
   const id = vision.nextVisionZoneId++;
-  vision.tempZones.push({ ...zone, id });
+  // Field by field, so that all zones have one layout: every update reads them for every unit.
+  const { team, x, y, radius, expireAt, isTrueSight, isCrabShrine, targetUnitId, ownerId } = zone;
+  const added = { id, team, x, y, radius, expireAt, isTrueSight, isCrabShrine, targetUnitId, ownerId };
+  vision.tempZones.push(settleShape(added, ['id']));
   return id;
 }
 

@@ -33,6 +33,11 @@ export function refreshActionContext(
   return context;
 }
 
+/** The context itself where it says so already: that is nearly always, and spares a copy. */
+export function withHardPush(context: BotActionContext, forceHardPush: boolean): BotActionContext {
+  return context.forceHardPush === forceHardPush ? context : { ...context, forceHardPush };
+}
+
 function createActionContext(
   world: World,
   seat: BotSeat,

@@ -91,9 +91,8 @@ function markHiddenCells({ team }: TacticalMap, { vision }: World): void {
     const { visionCells, gridCells } = samplesOf(vision);
     for (let i = 0; i < visionCells.length; i++) {
       const index = visionCells[i]!;
-      if ((seen[index >>> 5]! >>> (index & 31)) & 1) continue;
-      const cell = gridCells[i]!;
-      ownHidden[cell] = ownHidden[cell]! + SAMPLE_SHARE;
+      const isHidden = (~seen[index >>> 5]! >>> (index & 31)) & 1;
+      ownHidden[gridCells[i]!]! += isHidden * SAMPLE_SHARE;
     }
   }
   spreadDarkness();

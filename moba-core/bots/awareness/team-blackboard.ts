@@ -10,6 +10,7 @@ import type {
   TeamEngageWindow,
   WardRequest,
 } from '#core/bots/awareness/team-notes';
+import { settleShape } from '#core/kernel/record-shape';
 import type { LaneId, Vec2 } from '#core/model/basics';
 
 /**
@@ -96,7 +97,7 @@ export interface BossDpsEstimate {
 }
 
 export function createTeamBlackboard(): TeamBlackboard {
-  return {
+  return settleShape<TeamBlackboard>({
     gankCall: null,
     ambushPlan: null,
     divePlan: null,
@@ -124,5 +125,6 @@ export function createTeamBlackboard(): TeamBlackboard {
     activeSkirmish: null,
     bossDps: new Map(),
     strongSide: 'bot',
-  };
+    jgStartBuff: undefined,
+  });
 }

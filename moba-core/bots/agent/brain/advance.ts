@@ -1,3 +1,4 @@
+import { withHardPush } from '#core/bots/agent/action-context';
 import { type BrainTurn, isWindingUp } from '#core/bots/agent/brain/brain-turn';
 import { hover } from '#core/bots/agent/brain/idle-loops';
 import { computeAdvanceGoal } from '#core/bots/agent/movement/advance-goal';
@@ -38,7 +39,7 @@ export function workNearbyWave(turn: BrainTurn): boolean {
   if (!hasVisibleEnemyMinionNear(world, team, hero.x, hero.y, radius, visibleIds)) return false;
   memory._waveOnWayAt = turn.now;
   const forceHardPush = context.forceHardPush || order === 'GROUP_FIGHT' || order === 'BACKDOOR';
-  return runLaneWaveRoutine({ ...context, forceHardPush });
+  return runLaneWaveRoutine(withHardPush(context, forceHardPush));
 }
 
 function hasCarryNear(allies: readonly Unit[], hero: Unit): boolean {

@@ -1,3 +1,4 @@
+import { withHardPush } from '#core/bots/agent/action-context';
 import { type BrainTurn, isWindingUp } from '#core/bots/agent/brain/brain-turn';
 import { fightHero } from '#core/bots/agent/brain/fight-steps';
 import { strafe } from '#core/bots/agent/brain/idle-loops';
@@ -180,7 +181,7 @@ export function workWave(turn: BrainTurn): boolean {
   if (role === 'jungle' && helpLane(turn, threatenedTower !== null)) return true;
   if (stepBackFromMelee(turn)) return true;
   const forceHardPush = context.forceHardPush || isPushingOrder(order);
-  return runLaneWaveRoutine({ ...context, forceHardPush }) || clearOwnBase(turn);
+  return runLaneWaveRoutine(withHardPush(context, forceHardPush)) || clearOwnBase(turn);
 }
 
 function isPushingOrder(order: MacroOrder): boolean {
@@ -205,7 +206,7 @@ function helpLane(turn: BrainTurn, isSavingTower: boolean): boolean {
   if (isForLane && executeLaneSupportTask(context, supportTask)) return true;
   const isCatching = order === 'CATCH_WAVE';
   const forceHardPush = isPushingOrder(order) || isCatching || order === 'CROSS_MAP_TRADE';
-  if (runLaneWaveRoutine({ ...context, forceHardPush })) return true;
+  if (runLaneWaveRoutine(withHardPush(context, forceHardPush))) return true;
   if (!isCatching || !assignment || !canMove) return false;
   const { x, y } = assignment.anchor;
   if (dist(hero.x, hero.y, x, y) <= AT_ANCHOR) return false;
