@@ -17,7 +17,7 @@ const TIMING_SKILL = 0.3;
 /** So many heroes more or fewer decide any fight. */
 export const DECISIVE_LEAD = 2;
 
-function caresForTiming({ world, situation: s }: CommanderTurn): boolean {
+export function caresForTiming({ world, situation: s }: CommanderTurn): boolean {
   return s.tempoSkill >= TIMING_SKILL && !s.singleLaneMap && !world.royaleZone;
 }
 
@@ -32,7 +32,7 @@ export function watchGroupPurpose(turn: CommanderTurn): void {
   turn.commander.groupPurposeUntil = turn.now + (isLate(turn) ? PURPOSE_SEC.late : PURPOSE_SEC.early);
 }
 
-function isLate({ world, now }: CommanderTurn): boolean {
+export function isLate({ world, now }: CommanderTurn): boolean {
   return now >= world.mode.baronFirstSpawnSec;
 }
 
@@ -67,12 +67,17 @@ export function isNeededInGroup(turn: CommanderTurn, { hero }: Member): boolean 
 
 // ---------------------------------------------------------------- where first
 
+/** Enemies who come back within this time count as there. */
+const BACK_SOON_SEC = 8;
+/** Nobody waits longer for a wave under the eyes of the defenders. */
+const WAVE_SOON_SEC = 8;
+
 /** Where the member waits for the others: an outnumbered team at its turret, any other behind its wave. */
 export function gatherFirst(turn: CommanderTurn, { hero }: Member): MemberAssignment | undefined {
   const { world, team, tactical, situation: s } = turn;
-  if (!caresForTiming(turn) || s.aliveLead >= DECISIVE_LEAD) return undefined;
+  if (!caresForTiming(turn) || leadAfter(turn, BACK_SOON_SEC) >= DECISIVE_LEAD) return undefined;
   if (s.aliveLead <= -DECISIVE_LEAD) return waitAt(turn, findShelter(turn));
-  if (hasCompany(turn, hero)) return undefined;
+  if (hasCompany(turn, hero) && secondsUntilWave(turn) <= WAVE_SOON_SEC) return undefined;
   const front = getLaneAnchor(world, team, s.pushLane, tactical);
   const home = world.map.fountain[team];
   const isBeyondWave =
@@ -105,6 +110,25 @@ function hasCompany({ commander, situation: s }: CommanderTurn, hero: Unit): boo
     countWithin(s.aliveAllies, hero, hasSetOut ? PARTY_RANGE.kept : PARTY_RANGE.first) >= party ||
     countWithin(s.aliveAllies, s.groupAnchor, AT_GOAL) >= party - 1
   );
+}
+
+/** How many more heroes the team has when that time has passed, if nobody else dies. */
+export function leadAfter({ world, enemyTeam, now, situation }: CommanderTurn, seconds: number): number {
+  let lead = situation.aliveLead;
+  for (const { team, alive, respawnAt } of world.heroes) {
+    if (team === enemyTeam && !alive && respawnAt <= now + seconds) lead--;
+  }
+  return lead;
+}
+
+const WAVE = { speed: 325, reach: 1200 };
+
+/** Until the nearest own minion is at the turret that the team is after; 0 for what can be hit without one. */
+export function secondsUntilWave({ situation: { siegeTarget, ownMinions } }: CommanderTurn): number {
+  if (siegeTarget?.kind !== 'turret') return 0;
+  let leastSq = Number.POSITIVE_INFINITY;
+  for (const { x, y } of ownMinions) leastSq = Math.min(leastSq, distSq(x, y, siegeTarget.x, siegeTarget.y));
+  return Math.max(0, Math.sqrt(leastSq) - WAVE.reach) / WAVE.speed;
 }
 
 const BEHIND_TURRET = 250;

@@ -159,6 +159,17 @@ describe('a team that is told to group', () => {
     expect(taskOf(team, 'mid').order).toBe('LANING');
   });
 
+  it('takes the baron after a won fight unless its wave is at the turret', () => {
+    const afterFight = (hasWave: boolean) => {
+      const team = new TeamScenario({ atSec: 1800, at: MIDDLE });
+      team.kill(team.blue.top, team.blue.support, ...Object.values(team.red));
+      if (hasWave) team.wave('blue', 'mid', team.structure('red', 'mid', 'T1'));
+      expect(team.decide(GROUP).primaryOrder).toBe('GROUP_FIGHT');
+      return taskOf(team, 'bot').order;
+    };
+    expect([afterFight(false), afterFight(true)]).toEqual(['CONTEST_BARON', 'GROUP_FIGHT']);
+  });
+
   it('waits at its own turret while it is outnumbered', () => {
     const team = new TeamScenario({ atSec: 1800 });
     team.kill(team.blue.top, team.blue.jungle, team.blue.mid);

@@ -22,6 +22,7 @@ import {
 } from '#core/bots/command/member-lanes';
 import { orderToBaronPit, orderToDragon, orderToHerald } from '#core/bots/command/pit-orders';
 import { approachPoint } from '#core/bots/command/siege-targets';
+import { chooseSpoils, goForSpoils } from '#core/bots/command/spoils';
 import type { MemberAssignment } from '#core/bots/command/team-plan';
 import { catchHeldWave, catchOwnTowerThreat, catchWave } from '#core/bots/command/wave-orders';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
@@ -32,6 +33,7 @@ import type { Unit } from '#core/model/unit';
 /** Gives every member that has none yet its assignment, in `calls.assignments`. */
 export function assignMembers(turn: CommanderTurn, committed: CommittedOrder, calls: LaneCalls): void {
   watchGroupPurpose(turn);
+  turn.commander.spoils = chooseSpoils(turn, committed);
   for (const hero of turn.situation.rosterAllies) {
     if (calls.assignments.has(hero.id)) continue;
     const role = roleOf(turn, hero);
@@ -74,7 +76,7 @@ function urgentTask(
   }
   if (order === 'BACKDOOR') {
     const assault = aimAt({ order, lane: s.pushLane, anchor, urgency: 1 }, s.siegeTarget ?? s.enemyNexus);
-    return withMeanwhile(turn, member, assault, gatherFirst(turn, member));
+    return withMeanwhile(turn, member, assault, goForSpoils(turn, member) ?? gatherFirst(turn, member));
   }
   return undefined;
 }
@@ -221,7 +223,7 @@ function groupInTime(
   if (!isNeededInGroup(turn, member))
     return withMeanwhile(turn, member, assignment, farm(turn, calls, member));
   if (assignment.order !== 'GROUP_FIGHT') return assignment;
-  return withMeanwhile(turn, member, assignment, gatherFirst(turn, member));
+  return withMeanwhile(turn, member, assignment, goForSpoils(turn, member) ?? gatherFirst(turn, member));
 }
 
 /** Whoever has time to spare also has time for a fight near by. */

@@ -5,6 +5,7 @@ import { fillMacroFeatures } from '#core/bots/command/macro-features';
 import { assignMembers } from '#core/bots/command/member-orders';
 import { chooseOrder } from '#core/bots/command/order-choice';
 import { publishPlan } from '#core/bots/command/plan-publication';
+import type { Spoils } from '#core/bots/command/spoils';
 import {
   createInitialPlan,
   type MacroCoachDirective,
@@ -52,6 +53,8 @@ export class TeamCommander {
   siegeTargetId: number | undefined;
   /** The group has something to win until then. */
   groupPurposeUntil = 0;
+  /** What the group takes after a won fight, while it waits for its wave. */
+  spoils: Spoils | undefined;
   /** The newest last, at most 16. */
   readonly recentOrderTransitions: OrderTransition[] = [];
   lastEnemyDeadCount = 0;

@@ -76,6 +76,6 @@ export function isPitWorthComing(turn: BrainTurn, pit: Vec2): boolean {
 }
 
 /** Those who have the jungler's order, itself included. */
-function listParty({ context, plan, order }: BrainTurn): Unit[] {
-  return context.allies.filter(({ id }) => plan.memberAssignments.get(id)?.order === order);
+function listParty({ context: { world, team, allies }, order }: BrainTurn): Unit[] {
+  return allies.filter(({ id }) => world.ai.commanders[team].getTask(id)?.order === order);
 }
