@@ -1,5 +1,5 @@
 import { liveNote } from '#core/bots/awareness/team-notes';
-import { wayToNextCamp } from '#core/bots/behaviours/jungle/camp-timers';
+import { needsOwnCamps, wayToNextCamp } from '#core/bots/behaviours/jungle/camp-timers';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { CommanderTurn, CommittedOrder } from '#core/bots/command/commander-turn';
 import { countWithin } from '#core/bots/command/team-distances';
@@ -47,7 +47,7 @@ export function planBuffRaid(turn: CommanderTurn, { order }: CommittedOrder): vo
   if (liveNote(blackboard.gankCall, now)) return;
   const jungler = findRaider(turn);
   const camp = jungler && findOpenBuff(turn, jungler);
-  if (!camp) return;
+  if (!camp || needsOwnCamps(turn.world, jungler)) return;
 
   const companion = findCompanion(turn, jungler);
   const participants = companion ? [jungler.id, companion.id] : [jungler.id];

@@ -37,7 +37,8 @@ function pitOf(s: TeamSituation, order: MacroOrder) {
 
 const NEAR_PIT = 4500;
 const FIT = 0.7;
-const COMPANY = 2;
+/** With so many at the pit, the jungler included, it is the team's fight. */
+const COMPANY = 3;
 
 /** Whether the jungler farms on although its team is after an early monster. */
 export function isTiedToCamps(turn: CommanderTurn, order: MacroOrder, member: Member): boolean {
@@ -46,7 +47,7 @@ export function isTiedToCamps(turn: CommanderTurn, order: MacroOrder, member: Me
   const pit = role === 'jungle' && !isHuman && now < LANING_UNTIL_SEC ? pitOf(situation, order) : undefined;
   if (!pit || pit.isAskedFor || commander.getAssignment(hero.id)?.order === order) return false;
   const isNear = isWithin(hero, pit.at, NEAR_PIT);
-  if (isNear && pit.allies >= COMPANY) return false;
+  if (isNear && pit.isUp && pit.allies >= COMPANY) return false;
   if (healthRatio(hero) < FIT || isBehindInCamps(world, hero, pit.costSec)) return true;
   return !isNear && wayToNextCamp(world, hero) < Number.POSITIVE_INFINITY;
 }

@@ -47,6 +47,7 @@ describe('a raid', () => {
   it('on an enemy buff needs a dead or distant jungler, and ends in time', () => {
     const team = new TeamScenario({ atSec: 200 });
     team.gather([team.blue.jungle], MIDDLE);
+    team.blue.jungle.cs = 12;
     team.gather([team.red.jungle], { x: 8600, y: 8600 });
     team.decide();
     expect(team.map.blackboard.buffRaid).toBeNull();

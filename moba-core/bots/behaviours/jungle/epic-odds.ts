@@ -7,7 +7,7 @@ const SAFE_ODDS = 1.2;
 const AP_SHARE = 0.6;
 const LEAST_ATTACK_SPEED = 0.5;
 /** With its item, smite and skills a jungler hits so much harder, and heals so much, as staged fights show. */
-const HUNTER = { damage: 2.2, toughness: 1.7 };
+const HUNTER = { damage: 2.2, toughness: 1.5 };
 /** Hits on its rear eye alone would kill a pioneer in this time. */
 const REAR_EYE_SEC = 120;
 

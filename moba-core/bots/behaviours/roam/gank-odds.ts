@@ -26,7 +26,7 @@ export interface GankScene {
 }
 
 /** Whoever leaves work for a gank wants a kill, and the surer the longer the way; an idle jungler also goes for less. */
-const LEAST_ODDS = { idle: 0.7, busy: 0.85, behind: 1.1, perWay: 1 / 10000 };
+const LEAST_ODDS = { idle: 0.55, busy: 0.65, behind: 0.85, perWay: 1 / 10000 };
 
 /** A target that is hurt so badly goes home before a ganker from afar is there. */
 const LEAVING_HEALTH = 0.45;
