@@ -3,7 +3,7 @@ import { isPitWorthComing, weighJunglersCamps } from '#core/bots/agent/brain/jun
 import { findSafeCarrySideCamp } from '#core/bots/agent/movement/camp-queries';
 import { hasVisibleEnemyMinionNear } from '#core/bots/agent/movement/lane-queries';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { farmPace, LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
+import { farmFocus, farmPace, LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
 import { type GankCall, liveNote } from '#core/bots/awareness/team-notes';
 import { isGankWindowOpen } from '#core/bots/behaviours/roam/gank';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
@@ -11,7 +11,7 @@ import { clumsinessOf } from '#core/bots/difficulty/difficulty-profile';
 import type { BotIntent } from '#core/bots/policy/bot-intents';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
-import { clamp, distSq, isWithin } from '#core/kernel/geometry';
+import { clamp, distSq, isWithin, lerp } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 
 /** The intents among which a bot chooses; retreats and recalls have steps of their own. */
@@ -126,7 +126,7 @@ function weighFight(turn: BrainTurn) {
   if (!focusTarget || !trade) return undefined;
   let weight = clamp(20 * trade.tradeAdvantage, -16, 16);
   const isKill = trade.canSoloKill || (trade.shouldAllIn && nearAllyCount > nearEnemyCount);
-  if (order === 'LANING' && !isKill) weight -= LANE_PEACE;
+  if (order === 'LANING' && !isKill) weight -= lanePeace(turn, focusTarget);
   if (trade.shouldAllIn) weight += 32;
   if (turn.stance === 'press') weight += PRESSING + PRESSING_WITH_SKILL * (1 - clumsinessOf(context.tier));
   else weight += trade.safeToEngage ? 6 : -26;
@@ -143,6 +143,22 @@ function weighFight(turn: BrainTurn) {
     default:
       return weight;
   }
+}
+
+const PREY = { health: 0.55, lead: 0.15 };
+/** What is left of the peace for a laner who is well ahead in farm and would win. */
+const BOLD_SHARE = 0.3;
+
+/** A laner goes for a hurt opponent, and the sooner for any other the less it has to think of its creeps. */
+function lanePeace(
+  { context: { world, hero, role, tier }, health, stance }: BrainTurn,
+  target: Unit,
+): number {
+  if (role === 'jungle' || stance === 'wary' || stance === 'flee') return LANE_PEACE;
+  const left = healthRatio(target);
+  if (left < PREY.health && health > left + PREY.lead) return 0;
+  if (stance !== 'press' || role === 'support') return LANE_PEACE;
+  return LANE_PEACE * lerp(BOLD_SHARE, 1, farmFocus(world, hero, tier));
 }
 
 const POKE_SKILL = 0.3;

@@ -2,11 +2,12 @@ import { type BrainTurn, isWindingUp } from '#core/bots/agent/brain/brain-turn';
 import { findAttackableEnemyStructure, isInOwnFountain } from '#core/bots/agent/movement/lane-queries';
 import { isStructureSafeToHit } from '#core/bots/agent/movement/turret-cover';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { farmPace, isBehindInCamps } from '#core/bots/awareness/farm-pace';
+import { farmPace, isBehindInCamps, LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
 import { liveNote } from '#core/bots/awareness/team-notes';
 import type { RecallReposition } from '#core/bots/behaviours/bot-seat';
 import { wayToNextCamp } from '#core/bots/behaviours/jungle/camp-timers';
 import { isHomesick } from '#core/bots/behaviours/lane/homesickness';
+import { findCarry } from '#core/bots/behaviours/lane/support-lane';
 import { decideRecall, type RecallDecision } from '#core/bots/behaviours/survival/recall-decision';
 import { assessRecallSafety, type RecallSafety } from '#core/bots/behaviours/survival/recall-safety';
 import { computeRetreatPoint } from '#core/bots/behaviours/survival/retreat-point';
@@ -163,7 +164,7 @@ const SIEGE_RADIUS = 1650;
 
 function mayLeave(turn: BrainTurn, { reason }: RecallDecision): boolean {
   if (reason === 'low_hp') return true;
-  if (hasFarmToMakeUp(turn)) return false;
+  if (hasFarmToMakeUp(turn) || isKeptByCarry(turn)) return false;
   if (!isBusy(turn)) return true;
   if (reason !== 'pre_objective') return false;
   // For the next epic monster a hero leaves more than for gold.
@@ -187,6 +188,17 @@ function hasFarmToMakeUp({ context: { world, hero, role, tier }, health }: Brain
   if (role === 'support' || health < MAKING_UP.health || hero.gold >= MAKING_UP.gold) return false;
   if (role !== 'jungle') return farmPace(world, hero, tier) < MAKING_UP.pace;
   return isBehindInCamps(world, hero, MAKING_UP.tripSec) && wayToNextCamp(world, hero) <= MAKING_UP.campRange;
+}
+
+const SUPPORT_TRIP_SEC = 240;
+
+/** An early support goes home when its carry does, and seldom alone: every trip costs it a wave's experience. */
+function isKeptByCarry({ context, now, health }: BrainTurn): boolean {
+  const { hero, role } = context;
+  if (role !== 'support' || now >= LANING_UNTIL_SEC || health < MAKING_UP.health) return false;
+  const carry = findCarry(context);
+  if (!carry || carry.channelState?.kind === 'recall') return false;
+  return now - botMemory(hero)._lastPlannedRecallAt < SUPPORT_TRIP_SEC;
 }
 
 function isBusy(turn: BrainTurn): boolean {
