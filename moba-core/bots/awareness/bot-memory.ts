@@ -83,8 +83,7 @@ export interface BotMemory {
   _laneWaitUntil: number;
   _laneWaitPt: Vec2 | undefined;
   _supErrandUntil: number;
-  /** When an enemy last turned the hero back on its way to a ward, and when it last was on such a way. */
-  _wardWalkBarredAt: number;
+  /** When the hero last was on its way to a ward. */
   _lastWardStepAt: number;
   /** How the hero handled its wave last. */
   _waveState: string | undefined;
@@ -220,7 +219,6 @@ const FRESH: Readonly<BotMemory> = {
   _laneWaitUntil: 0,
   _laneWaitPt: undefined,
   _supErrandUntil: 0,
-  _wardWalkBarredAt: -99,
   _lastWardStepAt: -99,
   _waveState: undefined,
   _splitHoldUntil: 0,

@@ -36,6 +36,14 @@ export function farmFocus(world: World, hero: Unit, tier: BotDifficultyProfile):
   return clamp01((AHEAD - farmPace(world, hero, tier)) / (AHEAD - BEHIND));
 }
 
+const TIMID = 0.88;
+const BOLD = 1.08;
+
+/** How keen a laner is on its opponent, from 0 to 1: it can afford that as long as its farm goes as it should. */
+export function laneBoldness(world: World, hero: Unit, tier: BotDifficultyProfile): number {
+  return clamp01((farmPace(world, hero, tier) - TIMID) / (BOLD - TIMID));
+}
+
 /** What a jungler that keeps to its route has of its camps, from their first appearance on. */
 const CAMP_PACE = { creepsPerSec: 0.08, fromSec: 90 };
 

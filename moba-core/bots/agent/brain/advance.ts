@@ -97,7 +97,7 @@ function stopShortOfOpponent({ context, now, order }: BrainTurn, goal: Vec2): Ve
 
 /** At the goal or before it; one who stands between the hero and its home is for the retreat to deal with. */
 function isInTheWay({ world, hero, team }: BrainTurn['context'], opponent: Unit, goal: Vec2): boolean {
-  if (!isWithin(hero, opponent, OPPONENT_RADIUS)) return false;
+  if (!isWithin(hero, opponent, OPPONENT_RADIUS) || !isWithin(opponent, goal, OPPONENT_RADIUS)) return false;
   const home = world.map.fountain[team];
   const depth = dist(opponent.x, opponent.y, home.x, home.y);
   if (depth < dist(hero.x, hero.y, home.x, home.y)) return false;

@@ -3,7 +3,7 @@ import { isPitWorthComing, weighJunglersCamps } from '#core/bots/agent/brain/jun
 import { findSafeCarrySideCamp } from '#core/bots/agent/movement/camp-queries';
 import { hasVisibleEnemyMinionNear } from '#core/bots/agent/movement/lane-queries';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { farmFocus, farmPace, LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
+import { farmPace, LANING_UNTIL_SEC, laneBoldness } from '#core/bots/awareness/farm-pace';
 import { type GankCall, liveNote } from '#core/bots/awareness/team-notes';
 import { isGankWindowOpen } from '#core/bots/behaviours/roam/gank';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
@@ -146,7 +146,7 @@ function weighFight(turn: BrainTurn) {
 }
 
 const PREY = { health: 0.55, lead: 0.15 };
-/** What is left of the peace for a laner who is well ahead in farm and would win. */
+/** What is left of the peace for a laner who has farmed well and would win. */
 const BOLD_SHARE = 0.3;
 
 /** A laner goes for a hurt opponent, and the sooner for any other the less it has to think of its creeps. */
@@ -158,7 +158,7 @@ function lanePeace(
   const left = healthRatio(target);
   if (left < PREY.health && health > left + PREY.lead) return 0;
   if (stance !== 'press' || role === 'support') return LANE_PEACE;
-  return LANE_PEACE * lerp(BOLD_SHARE, 1, farmFocus(world, hero, tier));
+  return LANE_PEACE * lerp(1, BOLD_SHARE, laneBoldness(world, hero, tier));
 }
 
 const POKE_SKILL = 0.3;

@@ -230,8 +230,11 @@ export function followJungler(turn: BrainTurn): boolean {
     distSq(x, y, world.map.width / 2, world.map.height / 2) <= MID_ACTION_SQ ||
     (pit !== undefined && distSq(x, y, pit.x, pit.y) <= DRAGON_ACTION_SQ);
   const distance = dist(hero.x, hero.y, x, y);
-  if (!isWhereItMatters || distance <= FOLLOW_FROM || distance > FOLLOW_TO) return false;
+  const hasCome = distance <= FOLLOW_FROM;
+  if (!isWhereItMatters || distance > FOLLOW_TO) return false;
+  if (hasCome && now >= botMemory(hero)._supErrandUntil) return false;
   noteErrand(turn);
-  moveWithAntiFacecheck(context, x, y, false);
+  if (hasCome) hover(turn, hero);
+  else moveWithAntiFacecheck(context, x, y, false);
   return true;
 }

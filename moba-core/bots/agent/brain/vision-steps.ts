@@ -88,9 +88,6 @@ export function patrolSweep(turn: BrainTurn): boolean {
 
 // ---------------------------------------------------------------- walks to a ward
 
-/** Whom an enemy has turned back does not try again at once. */
-const JUST_WALKED_SEC = 0.5;
-const BARRED_SEC = 8;
 const PRESSING = 5;
 const IMPORTANT = 4;
 const LANE_RADIUS = 950;
@@ -100,10 +97,7 @@ export function walkToUrgentWard(turn: BrainTurn): boolean {
   const { seat, context, now, order, warding, canMove, focusTarget, isJungleBusy } = turn;
   const { world, hero, role } = context;
   const place = warding.moveToWardPos;
-  const memory = botMemory(hero);
-  if (focusTarget && now - memory._lastWardStepAt < JUST_WALKED_SEC) memory._wardWalkBarredAt = now;
   if (!place || !canMove || focusTarget || isJungleBusy || isWindingUp(turn)) return false;
-  if (now - memory._wardWalkBarredAt < BARRED_SEC) return false;
   switch (order) {
     case 'DEFEND_BASE':
     case 'BACKDOOR':
@@ -123,9 +117,22 @@ export function walkToUrgentWard(turn: BrainTurn): boolean {
       break;
     default:
   }
-  if (world.jungle.hasBaronBuff(hero, now) || !isWardWorthTheWalk(turn)) return false;
-  memory._lastWardStepAt = now;
+  if (world.jungle.hasBaronBuff(hero, now) || !isWardWorthTheWalk(turn) || !keepsToWardWalk(turn))
+    return false;
   context.moveTo(place.x, place.y);
+  return true;
+}
+
+const BROKEN_OFF_SEC = 0.7;
+const NEXT_TRY_SEC = 8;
+
+/** Notes a step on the way to a ward. Whom the lane has called back from one does not set out again at once. */
+function keepsToWardWalk({ seat, context, now, order }: BrainTurn): boolean {
+  const memory = botMemory(context.hero);
+  const pause = now - memory._lastWardStepAt;
+  const isBrokenOff = pause > BROKEN_OFF_SEC && seat.lastWardAt < memory._lastWardStepAt;
+  if (order === 'LANING' && isBrokenOff && pause < NEXT_TRY_SEC) return false;
+  memory._lastWardStepAt = now;
   return true;
 }
 
@@ -173,6 +180,7 @@ export function walkToWard(turn: BrainTurn): boolean {
       tactical.getWave('mid').enemyMinions <= 1) ||
     (tier.visionControlSkill >= FREE_VISION_SKILL && !isAtMinions(turn));
   if (!isFree) return false;
+  if (!keepsToWardWalk(turn)) return false;
   moveTo(place.x, place.y);
   return true;
 }

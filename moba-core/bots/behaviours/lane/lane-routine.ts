@@ -1,5 +1,5 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { farmFocus, LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
+import { LANING_UNTIL_SEC, laneBoldness } from '#core/bots/awareness/farm-pace';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { forecastCreeps } from '#core/bots/behaviours/lane/creep-forecast';
 import { isHomesick } from '#core/bots/behaviours/lane/homesickness';
@@ -73,13 +73,15 @@ function isInPushingParty({ forceHardPush, allies, hero }: BotActionContext): bo
 }
 
 /**
- * For a laner with its mind on its opponent, and for one with its mind on the minions: the share of its health that it
+ * For a timid and for a bold laner: the share of its health that it
  * lets minions take for a trade, the pause between two of them, and the time that its next creep must leave it.
  */
-const KEEN = { price: 0.08, pauseSec: 6, freeSec: 0.5 };
-const BUSY = { price: 0.04, pauseSec: 18, freeSec: 1.5 };
-/** A support has no creeps to think of, but keeps fit for its carry. */
-const SUPPORT_FOCUS = 0.3;
+const TIMID = { price: 0.04, pauseSec: 18, freeSec: 1.5 };
+const BOLD = { price: 0.17, pauseSec: 6, freeSec: 0.8 };
+/** Who trades in the middle of the minions is long in getting away from them. */
+const MELEE_PRICE = 0.1;
+/** A support has no creeps to think of. */
+const SUPPORT_BOLDNESS = 1;
 const FINISH_PRICE = 0.3;
 const FINISH_RADIUS = 1000;
 const WEAK = 0.3;
@@ -93,12 +95,13 @@ function mayTrade(context: BotActionContext, view: WaveView, freeSec: number): b
     return view.helpDamage <= FINISH_PRICE * hero.hp;
   }
   const { _lastLanePokeAt, _punishEnemyUntil } = botMemory(hero);
-  const focus = role === 'support' ? SUPPORT_FOCUS : farmFocus(world, hero, tier);
+  const boldness = role === 'support' ? SUPPORT_BOLDNESS : laneBoldness(world, hero, tier);
   const sinceLast = world.timeSec - _lastLanePokeAt;
-  const isResting = sinceLast > EXCHANGE_SEC && sinceLast < lerp(KEEN.pauseSec, BUSY.pauseSec, focus);
-  if (freeSec < lerp(KEEN.freeSec, BUSY.freeSec, focus)) return false;
+  const isResting = sinceLast > EXCHANGE_SEC && sinceLast < lerp(TIMID.pauseSec, BOLD.pauseSec, boldness);
+  if (freeSec < lerp(TIMID.freeSec, BOLD.freeSec, boldness)) return false;
   if ((isResting || view.bully) && world.timeSec >= _punishEnemyUntil) return false;
-  return view.helpDamage <= lerp(KEEN.price, BUSY.price, focus) * hero.hp;
+  const boldPrice = hero.stats.rangeType === 'melee' ? MELEE_PRICE : BOLD.price;
+  return view.helpDamage <= lerp(TIMID.price, boldPrice, boldness) * hero.hp;
 }
 
 const STATE_COUNTERS: Readonly<Partial<Record<WaveState, HeroCounter>>> = {

@@ -120,14 +120,15 @@ const LEAST_CAUTION = 0.4;
 /** A laner who has been killed or driven from its creeps is afraid sooner. */
 const AFRAID_HEALTH = 0.6;
 const BEATEN_HEALTH = 0.9;
+const LONG_RANGE = 500;
 const STARVED_PACE = 0.85;
 
 function findBully({ world, hero, role, tier, visibleEnemies }: BotActionContext): Unit | undefined {
   const enemy = findNearest(visibleEnemies, hero);
   if (!enemy || tier.retreatCaution < LEAST_CAUTION || !isWithin(hero, enemy, SIGHT)) return undefined;
   const health = healthRatio(hero);
-  // From afar only a ranged laner still gets creeps.
-  const farmsFromAfar = hero.stats.rangeType === 'ranged' && role !== 'support' && role !== 'jungle';
+  // From afar only a laner with a long range still gets creeps.
+  const farmsFromAfar = hero.stats.range >= LONG_RANGE && role !== 'support' && role !== 'jungle';
   const isStarved = farmsFromAfar && farmPace(world, hero, tier) < STARVED_PACE;
   const isBeaten = isStarved || (hero.deaths > hero.kills && enemy.kills > enemy.deaths);
   return health < (isBeaten ? BEATEN_HEALTH : AFRAID_HEALTH) && health < healthRatio(enemy)
