@@ -1,6 +1,6 @@
 import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
 import { wayToNextCamp } from '#core/bots/behaviours/jungle/camp-timers';
-import { canTakeEpicMonster } from '#core/bots/behaviours/jungle/epic-odds';
+import { canTakeEpicMonster, SAFE_EPIC_ODDS } from '#core/bots/behaviours/jungle/epic-odds';
 import { findFoughtMonster } from '#core/bots/behaviours/jungle/fought-monster';
 import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
 import { isEpicObjectiveRespawningSoon } from '#core/bots/behaviours/toolkit/objective-timers';
@@ -59,6 +59,8 @@ function farmingRange({ context, now, plan }: BrainTurn): number {
 const PIT_RADIUS = 1500;
 /** Who is at most so much farther from the pit than the jungler will be there in time. */
 const IN_TIME = { atFirst: 1000, underWay: 2500 };
+/** The monster's first blows spoil the odds: who sets out wants some to spare, and who has begun goes on with less. */
+const LEAST_ODDS = { atFirst: 1.4, underWay: SAFE_EPIC_ODDS, begun: 0.9 };
 
 /**
  * A jungler has better things to do than to wait at a monster that those who come in time could not kill,
@@ -69,10 +71,12 @@ export function isPitWorthComing(turn: BrainTurn, pit: Vec2): boolean {
   const wayOf = ({ x, y }: Vec2): number => dist(x, y, pit.x, pit.y);
   const monster = tactical.epicMonsters.find((epic) => wayOf(epic) <= PIT_RADIUS);
   if (!monster) return true;
-  const hasSetOut = turn.seat.currentIntent === 'OBJECTIVE_CONTEST';
-  const farthest = Math.max(PIT_RADIUS, wayOf(hero)) + (hasSetOut ? IN_TIME.underWay : IN_TIME.atFirst);
+  const stage = turn.seat.currentIntent === 'OBJECTIVE_CONTEST' ? 'underWay' : 'atFirst';
+  const farthest = Math.max(PIT_RADIUS, wayOf(hero)) + IN_TIME[stage];
   const party = listParty(turn).filter((ally) => wayOf(ally) <= farthest);
-  return party.length >= countWithin(visibleEnemies, pit, PIT_RADIUS) && canTakeEpicMonster(monster, party);
+  if (party.length < countWithin(visibleEnemies, pit, PIT_RADIUS)) return false;
+  const isBegun = monster.monsterData?.aggroTargetId === hero.id;
+  return canTakeEpicMonster(monster, party, LEAST_ODDS[isBegun ? 'begun' : stage]);
 }
 
 /** Those who have the jungler's order, itself included. */

@@ -2,7 +2,7 @@ import { holdsItem } from '#core/combat/unit-loadout';
 import type { Unit } from '#core/model/unit';
 
 /** From this on the heroes win, even with the monster's special attacks. */
-const SAFE_ODDS = 1.2;
+export const SAFE_EPIC_ODDS = 1.2;
 /** A mage does less than its ability power with each attack, but it also casts. */
 const AP_SHARE = 0.6;
 const LEAST_ATTACK_SPEED = 0.5;
@@ -12,7 +12,11 @@ const HUNTER = { damage: 2.2, toughness: 1.5 };
 const REAR_EYE_SEC = 120;
 
 /** Whether the heroes would outlast an epic monster that fights back. */
-export function canTakeEpicMonster({ hp, stats, monsterData }: Unit, heroes: readonly Unit[]): boolean {
+export function canTakeEpicMonster(
+  { hp, stats, monsterData }: Unit,
+  heroes: readonly Unit[],
+  leastOdds = SAFE_EPIC_ODDS,
+): boolean {
   let damagePerSec = 0;
   let toughness = 0;
   for (const hero of heroes) {
@@ -23,5 +27,5 @@ export function canTakeEpicMonster({ hp, stats, monsterData }: Unit, heroes: rea
   }
   const eyeDamagePerSec = monsterData?.monsterType === 'pioneer' ? stats.maxHp / REAR_EYE_SEC : 0;
   const secondsToKill = hp / Math.max(1, damagePerSec / (1 + stats.armor / 100) + eyeDamagePerSec);
-  return toughness >= SAFE_ODDS * secondsToKill * stats.ad * stats.as;
+  return toughness >= leastOdds * secondsToKill * stats.ad * stats.as;
 }
