@@ -7,6 +7,9 @@ import { isWithin } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 
 const CONTACT = 1300;
+const JUST_HIT_SEC = 2;
+/** Blows wake even the slowest. */
+const PAINED_RESPONSE_SEC = 1.7;
 
 /**
  * What the bot makes of the fight as a whole. It sees a change only after its response time: a weak bot joins a good
@@ -22,7 +25,9 @@ export function takeStance(turn: BrainTurn): boolean {
     memory._stanceFittedAt = now;
   } else {
     const fitting = judgeStance(turn, enemy);
-    if (now - memory._stanceFittedAt >= tier.roamResponseSec) memory._stance = fitting;
+    const isHit = now - hero.lastHeroDamageTakenAt < JUST_HIT_SEC;
+    const responseSec = isHit ? Math.min(tier.roamResponseSec, PAINED_RESPONSE_SEC) : tier.roamResponseSec;
+    if (now - memory._stanceFittedAt >= responseSec) memory._stance = fitting;
     if (memory._stance === fitting) memory._stanceFittedAt = now;
   }
   turn.stance = memory._stance;
@@ -44,7 +49,6 @@ function judgeStance(turn: BrainTurn, enemy: Unit): FightStance {
 }
 
 const FIGHT_RADIUS = 1100;
-const JUST_HIT_SEC = 2;
 
 /** Once blows fall, an even fight goes to the side that joins it with everybody. */
 function isFightUnderWay({ context: { hero, allies }, now }: BrainTurn): boolean {

@@ -56,6 +56,11 @@ export function leaveTurretReach({ seat, context, now, canMove }: BrainTurn): bo
   return tryEscapeTurretAggro(world, seat, hero, tactical);
 }
 
+/** Who has just run from a turret does not walk back before it has found another target. */
+export function keepOutOfTurretReach({ context, now }: BrainTurn): boolean {
+  return now < botMemory(context.hero)._turretNoReenterUntil;
+}
+
 // ---------------------------------------------------------------- the fight around the hero
 
 const FOCUS_RANGE = 1000;

@@ -19,6 +19,7 @@ import { openTurn } from '#core/bots/agent/brain/opening';
 import {
   dodgeThreats,
   keepChannelling,
+  keepOutOfTurretReach,
   leaveTurretReach,
   restInFountain,
   sizeUpFight,
@@ -119,6 +120,7 @@ export const BRAIN_STEPS: BrainStep[] = [
   standBesideCarry,
   waitWithoutMovement,
   keepAwayFromStronger,
+  keepOutOfTurretReach,
   roamToMid,
   followJungler,
   escortToCrab,
