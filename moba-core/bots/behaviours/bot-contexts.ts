@@ -82,6 +82,7 @@ export function combatContextOf(
     tier,
     takeover: takeover || target.kind === 'monster',
     target,
+    keepsDistance: false,
     visibleEnemies,
     allies,
     humanAllyIds,
