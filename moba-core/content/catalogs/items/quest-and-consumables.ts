@@ -7,7 +7,7 @@ export const QUEST_ITEMS: readonly RawItemDefinition[] = [
     nameEn: 'Spirithunter Knife',
     category: 'jungle',
     cost: 400,
-    stats: { hp: 60, mpRegen5: 5 },
+    stats: { hp: 60, mpRegen5: 12 },
     uniquePassives: ['p_jg'],
     limitGroup: 'quest_jg',
     requiresSmite: true,

@@ -33,10 +33,10 @@ export const STARTER_ITEMS: readonly RawItemDefinition[] = [
     category: 'starter',
     cost: 450,
     sellPrice: 180,
-    stats: { ap: 15, hp: 60, mpRegen5: 4 },
+    stats: { ap: 18, hp: 90, mpRegen5: 4 },
     passives: ['p_doran_ring'],
-    tacticalDescZh: '+15法·补刀回蓝',
-    tacticalDescEn: '+15 AP, mana back for every minion',
+    tacticalDescZh: '+18法·补刀回蓝',
+    tacticalDescEn: '+18 AP, mana back for every minion',
   },
   {
     id: 'i_doran_shield',

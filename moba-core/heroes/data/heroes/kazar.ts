@@ -95,7 +95,7 @@ export const KAZAR = defineHero({
       range: 650,
       radius: 220,
       delay: 0.35,
-      damages: [60, 90, 120, 150, 180],
+      damages: [75, 110, 145, 180, 215],
       apRatio: 0.65,
       castTime: 0.32,
       recovery: 0.1,

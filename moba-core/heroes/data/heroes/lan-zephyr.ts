@@ -27,7 +27,7 @@ export const LAN_ZEPHYR = defineHero({
   mpRegen5: 0,
   mpRegen5PerLevel: 0,
   baseAd: 65,
-  adPerLevel: 3.6,
+  adPerLevel: 3.1,
   baseArmor: 31,
   armorPerLevel: 4.1,
   baseMr: 32,

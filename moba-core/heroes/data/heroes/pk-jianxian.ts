@@ -110,11 +110,11 @@ export const PK_JIANXIAN = defineHero({
       range: 0,
       radius: 325,
       damages: [10, 14, 18, 22, 26],
-      adRatio: 0.26,
+      adRatio: 0.22,
       castTime: 0.06,
       color: '#dc2626',
       numbers: {
-        adRatios: [0.26, 0.27, 0.28, 0.29, 0.3],
+        adRatios: [0.22, 0.23, 0.24, 0.25, 0.26],
         spinSec: 3,
         minPulses: 7,
         maxPulses: 12,

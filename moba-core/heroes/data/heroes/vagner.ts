@@ -26,7 +26,7 @@ export const VAGNER = defineHero({
   manaPerLevel: 55,
   mpRegen5: 8.5,
   mpRegen5PerLevel: 0.8,
-  baseAd: 58,
+  baseAd: 62,
   adPerLevel: 3.1,
   baseArmor: 32,
   armorPerLevel: 4.4,
