@@ -1,0 +1,59 @@
+import { describe, expect, it } from 'vitest';
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import { TICKS_PER_SECOND } from '#core/model/basics';
+import { type BotScenario, botScenario } from '#core/testing/bot-scenario';
+
+/** Bots that decide only when they are asked to, on the classic map. */
+function matchAt(timeSec: number): BotScenario {
+  const match = botScenario({ map: 'real', structures: true });
+  match.world.ai.step = () => {};
+  Object.assign(match.world, { timeSec, tick: timeSec * TICKS_PER_SECOND });
+  return match;
+}
+
+describe('a turret without cover', () => {
+  it.each([
+    ['is stormed by a fit party', { party: 3, health: 1, isProtected: false }, true],
+    ['is left alone by two', { party: 2, health: 1, isProtected: false }, false],
+    ['is left to the others by who is hurt', { party: 3, health: 0.45, isProtected: false }, false],
+    ['is left alone while no wave lifts its protection', { party: 3, health: 1, isProtected: true }, false],
+  ])('%s', (_, { party, health, isProtected }, isStormed) => {
+    const match = matchAt(1500);
+    const turret = match.world.allStructures.find(
+      ({ team, turretData }) => team === 'red' && turretData?.lane === 'mid' && turretData.tier === 'T1',
+    )!;
+    const bots = Array.from({ length: party }, (_, index) =>
+      match.bot('blue', { x: turret.x - 500 - 80 * index, y: turret.y - 500, tier: 'hard' }),
+    );
+    const bot = bots[0]!;
+    bot.hp = health * bot.stats.maxHp;
+    turret.turretData!.backdoorActive = isProtected;
+    match.assign(bot, { order: 'GROUP_FIGHT', targetStructureId: turret.id });
+    const attacks = match.turn(bot).some(({ type }) => type === 'AttackUnit');
+    expect(attacks).toBe(isStormed);
+  });
+});
+
+describe('a hero that is sent somewhere', () => {
+  it.each([
+    ['heals before a fight', { atSec: 1500, order: 'GROUP_FIGHT', health: 0.5, gold: 0 }, true],
+    ['farms on at half health', { atSec: 1500, order: 'CATCH_WAVE', health: 0.5, gold: 0 }, false],
+    [
+      'finishes an item before the first baron',
+      { atSec: 1150, order: 'CATCH_WAVE', health: 1, gold: 1150 },
+      true,
+    ],
+    [
+      'catches its wave first at other times',
+      { atSec: 900, order: 'CATCH_WAVE', health: 1, gold: 1150 },
+      false,
+    ],
+  ] as const)('%s', (_, { atSec, order, health, gold }, recalls) => {
+    const match = matchAt(atSec);
+    const bot = match.bot('blue', { heroId: 'vespera', x: 5200, y: 5200, tier: 'hard' });
+    Object.assign(bot, { gold, hp: health * bot.stats.maxHp });
+    botMemory(bot)._aiFirstStepAt = 0;
+    match.assign(bot, { order });
+    expect(match.turn(bot).some(({ type }) => type === 'Recall')).toBe(recalls);
+  });
+});
