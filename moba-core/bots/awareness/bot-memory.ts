@@ -47,6 +47,8 @@ export interface BotMemory {
   _escapeFlashThreatPos: Vec2 | undefined;
   _retreatCommitUntil: number;
   _retreatBeganAt: number;
+  /** The place that was to be safe for a recall was not: until then the hero walks on. */
+  _walkHomeUntil: number;
   /** After a retreat that did not end at home: until then the hero lets others catch up. */
   _regroupUntil: number;
   /** When the hero last worked a wave that lay on its way. */
@@ -191,6 +193,7 @@ const FRESH: Readonly<BotMemory> = {
   _escapeFlashThreatPos: undefined,
   _retreatCommitUntil: 0,
   _retreatBeganAt: -99,
+  _walkHomeUntil: 0,
   _regroupUntil: 0,
   _waveOnWayAt: -99,
   _wallRetreatPt: undefined,

@@ -3,6 +3,7 @@ import { recall } from '#core/bots/agent/brain/recall-steps';
 import { endRetreat, isFollowed } from '#core/bots/agent/brain/retreat-decision';
 import { resolveWallSafeRetreatPoint } from '#core/bots/agent/movement/wall-safe-retreat';
 import { tryEmergencySpells } from '#core/bots/agent/spells/emergency-spells';
+import { botMemory } from '#core/bots/awareness/bot-memory';
 import { liveNote } from '#core/bots/awareness/team-notes';
 import { tryDefensiveSelfSkill } from '#core/bots/behaviours/casting/ally-skills';
 import { assessRecallSafety } from '#core/bots/behaviours/survival/recall-safety';
@@ -41,14 +42,28 @@ export function retreat(turn: BrainTurn): boolean {
     }
     const home = world.map.fountain[team];
     const isFar = distSq(hero.x, hero.y, home.x, home.y) > NEAR_HOME * NEAR_HOME;
-    if (!safety.combatBlocked && !safety.enemyTooClose && isFar) {
-      runTo(turn, computeRetreatPoint(world, hero, team, visibleEnemies, threat), threat);
-      return true;
-    }
+    if (!safety.combatBlocked && !safety.enemyTooClose && isFar && seekRecallSpot(turn, threat)) return true;
   }
   if (takePartingShot(turn) || !canMove) return true;
   if (turn.isFrontlineFallback) fallBackToFrontline(turn);
   else runTo(turn, pickRefuge(turn), threat);
+  return true;
+}
+
+const AT_SPOT = 100;
+const WALK_ON_SEC = 4;
+
+/** False when the hero is there and still cannot recall, as beside a camp: it would stand there for ever. */
+function seekRecallSpot(turn: BrainTurn, threat: Vec2 | undefined): boolean {
+  const { world, hero, team, visibleEnemies } = turn.context;
+  const memory = botMemory(hero);
+  if (turn.now < memory._walkHomeUntil) return false;
+  const spot = computeRetreatPoint(world, hero, team, visibleEnemies, threat);
+  if (isWithin(hero, spot, AT_SPOT) && hero.moveWaypoints.length === 0) {
+    memory._walkHomeUntil = turn.now + WALK_ON_SEC;
+    return false;
+  }
+  runTo(turn, spot, threat);
   return true;
 }
 

@@ -35,10 +35,12 @@ export function stormTurret(turn: BrainTurn): boolean {
 
 const PARTY = { count: 3, range: 1500, lead: 2 };
 const DEFENDER_RANGE = 2200;
-const CONTACT = 650;
+/** Who fights a defender already lets go of it only when it is far. */
+const CONTACT = { first: 650, kept: 1100 };
 
-function isUnopposed({ context: { hero, allies, visibleEnemies } }: BrainTurn, turret: Unit): boolean {
-  if (!isWithin(hero, turret, PARTY.range) || countWithin(visibleEnemies, hero, CONTACT) > 0) return false;
+function isUnopposed({ seat, context: { hero, allies, visibleEnemies } }: BrainTurn, turret: Unit): boolean {
+  const contact = seat.currentIntent === 'FIGHT_ENGAGE' ? CONTACT.kept : CONTACT.first;
+  if (!isWithin(hero, turret, PARTY.range) || countWithin(visibleEnemies, hero, contact) > 0) return false;
   const defenders = countWithin(visibleEnemies, turret, DEFENDER_RANGE);
   return countWithin(allies, turret, PARTY.range) >= Math.max(PARTY.count, defenders + PARTY.lead);
 }
