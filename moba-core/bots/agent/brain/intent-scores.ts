@@ -157,7 +157,8 @@ function lanePeace(
   if (role === 'jungle' || stance === 'wary' || stance === 'flee') return LANE_PEACE;
   const left = healthRatio(target);
   if (left < PREY.health && health > left + PREY.lead) return 0;
-  if (stance !== 'press' || role === 'support') return LANE_PEACE;
+  const hasEdge = health > left + PREY.lead || hero.level > target.level;
+  if (stance !== 'press' || !hasEdge || role === 'support') return LANE_PEACE;
   return LANE_PEACE * lerp(1, BOLD_SHARE, laneBoldness(world, hero, tier));
 }
 

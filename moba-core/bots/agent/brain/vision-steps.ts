@@ -123,7 +123,7 @@ export function walkToUrgentWard(turn: BrainTurn): boolean {
   return true;
 }
 
-const BROKEN_OFF_SEC = 0.7;
+const BROKEN_OFF_SEC = 0.35;
 const NEXT_TRY_SEC = 8;
 
 /** Notes a step on the way to a ward. Whom the lane has called back from one does not set out again at once. */
@@ -179,8 +179,7 @@ export function walkToWard(turn: BrainTurn): boolean {
       (warding.wardPriority ?? 0) >= IMPORTANT &&
       tactical.getWave('mid').enemyMinions <= 1) ||
     (tier.visionControlSkill >= FREE_VISION_SKILL && !isAtMinions(turn));
-  if (!isFree) return false;
-  if (!keepsToWardWalk(turn)) return false;
+  if (!isFree || !keepsToWardWalk(turn)) return false;
   moveTo(place.x, place.y);
   return true;
 }

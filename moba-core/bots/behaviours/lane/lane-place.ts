@@ -168,7 +168,9 @@ const WITHOUT_WAVE = 720;
 const SHARE_OF_REACH = 0.7;
 
 /** Close enough behind the own minions to step up for any creep of the wave. */
-function idleDistance({ cover }: WaveView, reach: number): number {
+function idleDistance({ cover, turret }: WaveView, reach: number): number {
+  // The turret takes the archers in the back as quickly as the front.
+  if (turret) return BEHIND_COVER;
   if (cover >= COVER) return Math.max(BEHIND_COVER, SHARE_OF_REACH * reach);
   return Math.max(cover > 0 ? BEHIND_FRONT : WITHOUT_WAVE, reach);
 }

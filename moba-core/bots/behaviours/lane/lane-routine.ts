@@ -15,6 +15,7 @@ import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { isWithin, lerp } from '#core/kernel/geometry';
 import type { HeroCounter } from '#core/match-facts/telemetry-records';
+import type { LaneId } from '#core/model/basics';
 
 /**
  * Plays the wave of the context's lane: last hits, trades, pressure as the wave needs it, and a place to stand. True
@@ -26,8 +27,9 @@ export function runLaneWaveRoutine(context: BotActionContext): boolean {
   if (!view) return false;
   if (hero.autoAttack.phase === 'windup') return true;
   const carry = role === 'support' ? findCarry(context) : undefined;
-  if (carry)
+  if (carry) {
     return keepSafeOrTrade(context, view, Number.POSITIVE_INFINITY) || supportCarry(context, view, carry);
+  }
 
   const state = isHomesick(context) ? 'HARD_PUSH' : chooseWaveState(context);
   noteWaveState(context, state);
@@ -73,13 +75,15 @@ function isInPushingParty({ forceHardPush, allies, hero }: BotActionContext): bo
 }
 
 /**
- * For a timid and for a bold laner: the share of its health that it
- * lets minions take for a trade, the pause between two of them, and the time that its next creep must leave it.
+ * For a timid and for a bold laner: the share of its health that it lets minions take for a trade, the pause between
+ * two of them, and the time that its next creep must leave it.
  */
 const TIMID = { price: 0.04, pauseSec: 18, freeSec: 1.5 };
 const BOLD = { price: 0.17, pauseSec: 6, freeSec: 0.8 };
 /** Who trades in the middle of the minions is long in getting away from them. */
 const MELEE_PRICE = 0.1;
+/** The middle is open to ganks from both sides, and they come to whoever is hurt. */
+const DARING: Readonly<Record<LaneId, number>> = { top: 1, mid: 0.3, bot: 1 };
 /** A support has no creeps to think of. */
 const SUPPORT_BOLDNESS = 1;
 const FINISH_PRICE = 0.3;
@@ -89,13 +93,13 @@ const EXCHANGE_SEC = 1.6;
 
 /** Minions come to help their hero: where they are many, they win every trade. */
 function mayTrade(context: BotActionContext, view: WaveView, freeSec: number): boolean {
-  const { world, hero, role, tier, visibleEnemies } = context;
+  const { world, hero, role, lane, tier, visibleEnemies } = context;
   if (isUnderEnemyTurret(view, hero, hero.x, hero.y)) return false;
   if (visibleEnemies.some((enemy) => healthRatio(enemy) < WEAK && isWithin(hero, enemy, FINISH_RADIUS))) {
     return view.helpDamage <= FINISH_PRICE * hero.hp;
   }
   const { _lastLanePokeAt, _punishEnemyUntil } = botMemory(hero);
-  const boldness = role === 'support' ? SUPPORT_BOLDNESS : laneBoldness(world, hero, tier);
+  const boldness = role === 'support' ? SUPPORT_BOLDNESS : laneBoldness(world, hero, tier) * DARING[lane];
   const sinceLast = world.timeSec - _lastLanePokeAt;
   const isResting = sinceLast > EXCHANGE_SEC && sinceLast < lerp(TIMID.pauseSec, BOLD.pauseSec, boldness);
   if (freeSec < lerp(TIMID.freeSec, BOLD.freeSec, boldness)) return false;

@@ -5,6 +5,7 @@ import type { LastHits } from '#core/bots/behaviours/lane/last-hit-choice';
 import { castWaveClearSkill } from '#core/bots/behaviours/lane/wave-clear';
 import type { WaveState } from '#core/bots/behaviours/lane/wave-state';
 import type { WaveView } from '#core/bots/behaviours/lane/wave-view';
+import { manaRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { distSq } from '#core/kernel/geometry';
 import { computeTurretDamageToMinion } from '#core/lanes/structures/turret-shots';
 import type { Unit } from '#core/model/unit';
@@ -22,11 +23,19 @@ function mustClear({ world, forceHardPush }: BotActionContext): boolean {
   return forceHardPush === true || world.timeSec >= LATE_SEC;
 }
 
+const SPARE_MANA = 0.7;
+const OUTNUMBERED = 3;
+
+/** Creeps are harder to get under the turret: mana that would go unused keeps a growing wave from there. */
+function isPushedIn({ hero }: BotActionContext, { enemies, own }: WaveView): boolean {
+  return enemies.length >= own.length + OUTNUMBERED && manaRatio(hero) >= SPARE_MANA;
+}
+
 /** Clears a dense wave with skills when it has to go; before that a skill would only leave the creeps to others. */
 export function clearWithSkill(context: BotActionContext, view: WaveView, state: WaveState): boolean {
   const { world, hero } = context;
   const mustGo = state === 'HARD_PUSH' && (mustClear(context) || isHomesick(context));
-  if (!mustGo && state !== 'SHOVE_BLIND') return false;
+  if (!mustGo && state !== 'SHOVE_BLIND' && !isPushedIn(context, view)) return false;
   if (view.enemies.length < CLUSTER || hero.castState) return false;
   let best: Unit | undefined;
   let most = CLUSTER - 1;
@@ -104,7 +113,7 @@ function findMinionToPrepare(
 ): Unit | undefined {
   for (const creep of creeps) {
     const { minion, hit, walkSec, landSec, ripeSec, softenedRipeSec, isSafe } = creep;
-    if (!isSafe || walkSec > STEP_SEC) continue;
+    if (!isSafe || walkSec > (turret ? STEP_UP_SEC : STEP_SEC)) continue;
     const softenedWindow = ripeSec - Math.max(softenedRipeSec, landSec + period);
     if (ripeSec === Number.POSITIVE_INFINITY) {
       const left = turret ? minion.hp % Math.max(1, computeTurretDamageToMinion(turret, minion)) : 0;
