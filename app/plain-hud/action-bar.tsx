@@ -1,4 +1,4 @@
-import { type CSSProperties, useMemo } from 'react';
+import { useMemo } from 'react';
 import type { BattleView } from '#app/battle/battle-view';
 import { Sign } from '#app/plain-hud/signs.tsx';
 import { type Ability, SkillButton, Tip } from '#app/plain-hud/skill-button.tsx';
@@ -39,11 +39,11 @@ export function ActionBar({ view, self, onShop }: ActionBarProps) {
   return (
     <footer className="bar">
       <div className="bar-self">
-        <div
-          className="experience"
-          style={{ '--gained': `${360 * (self.xpRatio ?? 0)}deg` } as CSSProperties}
-        >
+        <div className="portrait">
           <CharacterTile heroId={heroId} level={self.level} />
+          <div className="gauge xp" title={say('经验', 'Experience')}>
+            <div style={{ width: `${100 * (self.xpRatio ?? 0)}%` }} />
+          </div>
           <Tip text={passive} note={say('被动', 'Passive')} />
         </div>
         <dl className="bar-stats">

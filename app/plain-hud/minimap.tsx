@@ -6,6 +6,8 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { FOG_GRID_SIDE } from '#shared/wire/fog-codec';
 
 const SIZE = 256;
+/** Thousands of tiny shapes on a small picture: no work for a graphics card. */
+const BY_PROCESSOR = { willReadFrequently: true };
 const COLORS = { blue: '#5fd8ff', red: '#ff7455', neutral: '#e9d27a' } as const;
 
 /** The whole map in a corner: a click looks there, a right click walks there. */
@@ -16,7 +18,7 @@ export function Minimap({ view, snapshot }: { view: BattleView; snapshot: HudSna
   const { riftMap } = client.mapScene;
 
   useEffect(() => {
-    const context = canvas.current?.getContext('2d');
+    const context = canvas.current?.getContext('2d', BY_PROCESSOR);
     if (!context) return;
     ground.current ??= paintGround(riftMap);
     context.clearRect(0, 0, SIZE, SIZE);
@@ -67,7 +69,7 @@ function paintGround(map: MapLayout): HTMLCanvasElement {
   const picture = document.createElement('canvas');
   picture.width = SIZE;
   picture.height = SIZE;
-  const context = picture.getContext('2d');
+  const context = picture.getContext('2d', BY_PROCESSOR);
   if (!context) return picture;
   context.fillStyle = '#4c8055';
   context.fillRect(0, 0, SIZE, SIZE);

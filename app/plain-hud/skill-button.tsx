@@ -17,6 +17,8 @@ export interface Ability {
   ranks: number;
 }
 
+const RANKS = [1, 2, 3, 4, 5, 6];
+
 interface SkillButtonProps {
   view: BattleView;
   self: SelfHeroHudDetail;
@@ -33,10 +35,6 @@ export function SkillButton({ view: { input }, self, slot, ability }: SkillButto
   const whole = self.skillMaxCooldownsSec[slot] || cooldown || 1;
   const isDry = cost > self.mp;
   const isOff = (!isSpell && rank === 0) || cooldown > 0.05 || isDry || self.respawnSec > 0;
-  const style = {
-    ...tinted(color),
-    '--cooling': `${Math.min(1, cooldown / whole) * 360}deg`,
-  } as CSSProperties;
   return (
     <div className="skill-slot">
       {!isSpell && self.skillPoints > 0 && canRankUpSkill(self.level, slot, rank) && (
@@ -52,17 +50,25 @@ export function SkillButton({ view: { input }, self, slot, ability }: SkillButto
       <button
         type="button"
         className={`skill ${isSpell ? 'spell' : ''} ${isOff ? 'off' : ''} ${isDry ? 'dry' : ''}`}
-        style={style}
+        style={tinted(color)}
         aria-label={text?.name}
         onClick={() => input.triggerSkillFromHud(slot)}
         onPointerEnter={() => input.setHoveredSkillSlot(slot)}
         onPointerLeave={() => input.setHoveredSkillSlot(undefined)}
       >
         <Sign name={sign} />
-        {cooldown > 0.05 && <b>{cooldown >= 1 ? Math.ceil(cooldown) : cooldown.toFixed(1)}</b>}
+        {cooldown > 0.05 && (
+          <b style={{ '--cooling': `${Math.min(1, cooldown / whole) * 360}deg` } as CSSProperties}>
+            {cooldown >= 1 ? Math.ceil(cooldown) : cooldown.toFixed(1)}
+          </b>
+        )}
         <kbd>{keyLabel}</kbd>
       </button>
-      {!isSpell && <span className="rank" style={{ '--ranks': ranks, '--rank': rank } as CSSProperties} />}
+      <span className="ranks">
+        {RANKS.slice(0, ranks).map((step) => (
+          <i key={step} className={step <= rank ? 'learnt' : ''} />
+        ))}
+      </span>
       <Tip text={text} note={cost > 0 ? `${say('消耗', 'Cost')} ${Math.round(cost)}` : ''} />
     </div>
   );

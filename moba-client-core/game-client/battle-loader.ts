@@ -27,8 +27,6 @@ const VISUALS_TIMEOUT_MS = 3500;
 const PARALLEL_MODEL_LOADS = 4;
 const WARM_UP_FRAMES = 3;
 const WARM_UP_STEP_SEC = 0.001;
-/** Programs compile for small pictures as well as for large ones. */
-const WARM_UP_SIZE = { width: 64, height: 36 };
 const FIRST_DEFERRED_MS = 4500;
 const DEFERRED_PAUSE_MS = 350;
 
@@ -225,15 +223,17 @@ export class BattleLoader {
   /** The first frames compile what the prewarm has missed, before anybody plays. */
   private async warmUp(): Promise<void> {
     const { client } = this;
-    client.renderer.resize(WARM_UP_SIZE.width, WARM_UP_SIZE.height);
-    for (let frame = 0; frame < WARM_UP_FRAMES && !client.disposed; frame++) {
-      await new Promise<void>((resolve) => {
-        client.platform.requestAnimationFrame(() => resolve());
-      });
-      if (!client.disposed) client.stepFrame(WARM_UP_STEP_SEC);
+    client.renderer.isUnseen = true;
+    try {
+      for (let frame = 0; frame < WARM_UP_FRAMES && !client.disposed; frame++) {
+        await new Promise<void>((resolve) => {
+          client.platform.requestAnimationFrame(() => resolve());
+        });
+        if (!client.disposed) client.stepFrame(WARM_UP_STEP_SEC);
+      }
+    } finally {
+      client.renderer.isUnseen = false;
     }
-    if (client.disposed) return;
-    client.renderer.resize(client.width, client.height);
     client.renderer.resetPerfSmoothing();
   }
 

@@ -74,6 +74,8 @@ export class SceneRenderer {
   readonly pendingTextureUploads: Texture[] = [];
   exportCaptureMode = false;
   fastForwardMode = false;
+  /** Behind the loading screen: frames use all their programs, but hardly any pixels. */
+  isUnseen = false;
   debugPerfEnabled: boolean;
   disposed = false;
   private readonly resolution: ResolutionController;
@@ -131,7 +133,8 @@ export class SceneRenderer {
     if (upload) uploadTexture(this.renderer, upload);
     if (this.preset.shadowMapSize > 0) this.refreshShadowsWhenDue(this.renderer);
     this.activateCamera(camera);
-    this.drawScene(camera, elapsedSec);
+    if (this.isUnseen) this.drawThumbnail(camera);
+    else this.drawScene(camera, elapsedSec);
   }
 
   setQuality(name: QualityName): void {

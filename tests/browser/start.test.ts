@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { openGame } from '../../tools/scene/game-page.ts';
+import { ScriptedPlayer } from '../../tools/scene/scripted-player.ts';
 
 /** As text: the page's own battle answers. */
 const hero = (field: string): string => `window.battle.getLocalHeroRenderState()?.${field}`;
@@ -22,6 +23,53 @@ test('a match starts by itself and obeys mouse and keyboard', async () => {
   await page.keyboard.press('KeyP');
   await page.click('.shop .ware:not([disabled])');
   await page.waitForFunction('window.battle.session.getSelfHeroHudDetail()?.items.slice(0, 6).some(Boolean)');
+  expect(errors).toEqual([]);
+  await game.close();
+}, 240_000);
+
+test('an English player fights, recalls, dies and returns without meeting a Chinese word or a new shader', async () => {
+  const game = await openGame({
+    path: '?noworker&quality=low&seed=5&hero=lyra',
+    width: 640,
+    height: 360,
+    locale: 'en-US',
+  });
+  const { page, errors } = game;
+  const player = new ScriptedPlayer(page);
+  await player.takeTheClock();
+  const programs = 'battle.renderer.renderer.info.programs.length';
+  const programsAtStart = await player.read(programs);
+  await page.evaluate(`window.painted = new Set();
+    const overlay = document.querySelector('.battle-overlay').getContext('2d');
+    overlay.fillText = (text) => painted.add(text);`);
+  const look = async (): Promise<string> => {
+    await player.draw();
+    return player.read<string>(`document.querySelector('.hud').textContent + [...painted].join(' ')`);
+  };
+
+  await player.clickOn('.level-up');
+  await player.walkTo({ x: 6900, y: 6900 });
+  await player.fightUntil('battle.overlay3d.getActiveFloatingTextCount() > 0');
+  const seen = [await look()];
+
+  await player.walkTo({ x: 5000, y: 5000 });
+  await page.keyboard.press('KeyB');
+  await player.play(1);
+  await player.draw();
+  await page.waitForSelector('.channel');
+  await player.playUntil('self.inShopZone', 30);
+
+  await player.walkTo({ x: 14000, y: 14000 });
+  await player.playUntil('self.respawnSec > 0', 30);
+  await player.draw();
+  await page.waitForSelector('.respawn');
+  seen.push(await look());
+  await player.playUntil('hero.alive && self.inShopZone', 60);
+  seen.push(await look());
+
+  expect(seen.join()).toContain('Lyra');
+  expect(seen.join()).not.toMatch(/\p{Script=Han}/u);
+  expect(await player.read(programs)).toBe(programsAtStart);
   expect(errors).toEqual([]);
   await game.close();
 }, 240_000);

@@ -6,17 +6,18 @@ import { openGame } from '../scene/game-page.ts';
  *
  *   npx vite build && npx tsx tools/bench/start-up.ts [--runs 5] [--size 1280x720] [--query "quality=high"]
  *
- * The clock runs from the request of the page until the HUD stands and the graphics card has finished the picture
- * under it. Every run has a new browser with empty caches.
+ * The clock runs from the request of the page until the HUD stands, one whole frame of the running match has been put
+ * together with it, and the graphics card has finished the next. Every run has a new browser with empty caches.
  */
 
 const LIMIT_MS = 4000;
 
 /** As text: runs in the page before its own scripts. Reading a pixel waits for all that was drawn before. */
 const WATCH = `window.shown = new Promise((resolve) => {
-  const observer = new MutationObserver(() => {
+  const observer = new MutationObserver(async () => {
     if (!document.querySelector('.hud .score')) return;
     observer.disconnect();
+    for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame);
     const gl = battle.renderer.renderer.getContext();
     gl.readPixels(0, 0, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, new Uint8Array(4));
     resolve({ ...battle.loader.timeline, shownMs: performance.now(), programs: battle.renderer.renderer.info.programs.length });

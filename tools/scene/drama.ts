@@ -51,7 +51,10 @@ async function show(request: string): Promise<object> {
 
   const cast = actors.map(({ unit }) => unit);
   const seconds = Number(options.get('t') ?? 1.5);
-  const times = { units: [] as number[], overlay: [] as number[] };
+  const times = { units: [] as number[], overlay: [] as number[], drawing: [] as number[] };
+  // `crowd?timed&t=10` goes through the drawing of every frame too.
+  const isTimed = options.has('timed');
+  const drawAgain = isTimed ? leaveOutDraws() : undefined;
   for (let sec = 0; sec < seconds; sec += STEP_SEC) {
     for (const { unit, act } of actors) act?.(unit, sec);
     if (options.has('numbers')) spawnNumbers(overlay, cast, sec);
@@ -61,7 +64,9 @@ async function show(request: string): Promise<object> {
     overlay.render(context, innerWidth, innerHeight, camera.camera, cast, STEP_SEC);
     times.units.push(between - started);
     times.overlay.push(performance.now() - between);
+    if (isTimed) times.drawing.push(timeDrawing(camera));
   }
+  drawAgain?.();
   map.update(0.3);
   renderer.updateShadowTarget(camera.getFocusThree(), camera.getDistanceMeters());
   renderer.render(camera.camera);
@@ -73,6 +78,33 @@ async function show(request: string): Promise<object> {
     textures,
     unitsMs: middle(times.units),
     overlayMs: middle(times.overlay),
+    drawingMs: middle(times.drawing),
+  };
+}
+
+/** The script's share of drawing one frame. */
+function timeDrawing(camera: BattleCamera): number {
+  const started = performance.now();
+  map.update(STEP_SEC);
+  renderer.updateShadowTarget(camera.getFocusThree(), camera.getDistanceMeters());
+  renderer.render(camera.camera);
+  return performance.now() - started;
+}
+
+/** Every command but the draws themselves still goes to the driver. Returns what undoes this. */
+function leaveOutDraws(): () => void {
+  const gl = renderer.renderer!.getContext();
+  const draws = [
+    'drawArrays',
+    'drawElements',
+    'drawArraysInstanced',
+    'drawElementsInstanced',
+    'clear',
+    'blitFramebuffer',
+  ];
+  for (const name of draws) Reflect.set(gl, name, () => {});
+  return () => {
+    for (const name of draws) Reflect.deleteProperty(gl, name);
   };
 }
 

@@ -75,7 +75,7 @@ export function buildMinionFallback(
 }
 
 const BODY_COLORS: Readonly<Record<FigureSide, number>> = {
-  blue: 0x3ea594,
+  blue: 0x2458c0,
   red: 0xbe2f28,
   neutral: 0x7c847a,
 };
