@@ -8,7 +8,7 @@ import { ScriptedPlayer } from './scene/scripted-player.ts';
  *
  *   npx vite build && npx tsx tools/play-shots.ts FOLDER [--locale en] [--query "hero=lyra&seed=3"] [--only lane,end]
  *
- * After the first death the player lets go of the mouse, and a bot plays on to the teamfights and the end.
+ * After the first death the player lets go of the mouse, and a bot plays on to each teamfight and to the end.
  */
 
 const SIZES = [
@@ -18,11 +18,12 @@ const SIZES = [
 const MIDDLE = { x: 7435, y: 7435 };
 const RIVER = { x: 8700, y: 6100 };
 const RED_TOWER = { x: 9000, y: 8600 };
-const TEAMFIGHTS = 3;
-/** As text: many heroes of both sides stand round the player's, and numbers fly. */
-const IS_TEAMFIGHT = `hero.alive && hero.hp < 0.9 * hero.maxHp && battle.overlay3d.getActiveFloatingTextCount() > 1 && ['blue', 'red'].every((team) =>
-  battle.latestUnits.filter((unit) => unit.kind === 'hero' && unit.alive && unit.visible && unit.team === team &&
-    Math.hypot(unit.x - hero.x, unit.y - hero.y) < 900).length >= 3)`;
+const TEAMFIGHTS = 5;
+/** As text: at least two enemies and five heroes in all stand round the player's, and numbers fly. */
+const IS_TEAMFIGHT = `hero.alive && battle.overlay3d.getActiveFloatingTextCount() > 1 && ((near) =>
+  near.length >= 5 && near.filter((unit) => unit.team !== hero.team).length >= 2)(
+    battle.latestUnits.filter((unit) => unit.kind === 'hero' && unit.alive && unit.visible &&
+      Math.hypot(unit.x - hero.x, unit.y - hero.y) < 650))`;
 
 const { values, positionals } = parseArgs({
   allowPositionals: true,
@@ -81,9 +82,11 @@ const STATIONS: Record<string, (picture: (suffix?: string) => Promise<void>) => 
   async teamfight(picture) {
     for (let fight = 1; fight <= TEAMFIGHTS; fight++) {
       await player.playUntil(`battle.session.getWinner() || ${IS_TEAMFIGHT}`, 3600);
-      await player.play(0.6);
+      await page.keyboard.press('KeyH');
+      await page.keyboard.press('KeyQ');
+      await player.play(0.5);
       await picture(`-${fight}`);
-      await player.play(fight < TEAMFIGHTS ? 20 : 2);
+      await player.play(20);
     }
   },
   async scores(picture) {

@@ -27,7 +27,7 @@ test('a match starts by itself and obeys mouse and keyboard', async () => {
   await game.close();
 }, 240_000);
 
-test('an English player fights, recalls, dies and returns without meeting a Chinese word or a new shader', async () => {
+test('an English player recalls, fights, dies and returns without meeting a Chinese word or a new shader', async () => {
   const game = await openGame({
     path: '?noworker&quality=low&seed=5&hero=lyra',
     width: 640,
@@ -48,16 +48,17 @@ test('an English player fights, recalls, dies and returns without meeting a Chin
   };
 
   await player.clickOn('.level-up');
-  await player.walkTo({ x: 6900, y: 6900 });
-  await player.fightUntil('battle.overlay3d.getActiveFloatingTextCount() > 0');
-  const seen = [await look()];
-
-  await player.walkTo({ x: 5000, y: 5000 });
+  // At home, where no enemy can break it off.
+  await player.walkTo({ x: 2600, y: 2600 });
   await page.keyboard.press('KeyB');
   await player.play(1);
-  await player.draw();
+  const seen = [await look()];
   await page.waitForSelector('.channel');
   await player.playUntil('self.inShopZone', 30);
+
+  await player.walkTo({ x: 6900, y: 6900 });
+  await player.fightUntil('battle.overlay3d.getActiveFloatingTextCount() > 0');
+  seen.push(await look());
 
   await player.walkTo({ x: 14000, y: 14000 });
   await player.playUntil('self.respawnSec > 0', 30);
