@@ -79,20 +79,21 @@ const STATIONS: Record<string, (picture: (suffix?: string) => Promise<void>) => 
     await player.play(0.5);
     await picture('-respawn');
   },
+  async scores(picture) {
+    await page.keyboard.down('Tab');
+    await picture();
+    await page.keyboard.up('Tab');
+  },
   async teamfight(picture) {
     for (let fight = 1; fight <= TEAMFIGHTS; fight++) {
       await player.playUntil(`battle.session.getWinner() || ${IS_TEAMFIGHT}`, 3600);
+      if (await player.read('battle.session.getWinner()')) return;
       await page.keyboard.press('KeyH');
       await page.keyboard.press('KeyQ');
       await player.play(0.5);
       await picture(`-${fight}`);
       await player.play(20);
     }
-  },
-  async scores(picture) {
-    await page.keyboard.down('Tab');
-    await picture();
-    await page.keyboard.up('Tab');
   },
   async end(picture) {
     await player.playUntil('battle.session.getWinner()', 3600);

@@ -27,6 +27,8 @@ export function ActionBar({ view, self, onShop }: ActionBarProps) {
   const { heroId } = self;
   const abilities = useMemo(() => listAbilities(heroId, localSpells, keys), [heroId, localSpells, keys]);
   const passive = useMemo(() => describeHeroAbility(heroId, 'passive', LANGUAGE), [heroId]);
+  // Items may give mana to a hero who has no use for it.
+  const usesResource = HERO_DATA_TABLE.get(heroId)?.resourceType !== 'none';
   const itemKeys = [
     keys.item_active,
     keys.item_2,
@@ -63,7 +65,7 @@ export function ActionBar({ view, self, onShop }: ActionBarProps) {
           ))}
         </div>
         <Gauge className="hp" value={self.hp} max={self.maxHp} />
-        {self.maxMp > 0 && <Gauge className="mp" value={self.mp} max={self.maxMp} />}
+        {usesResource && self.maxMp > 0 && <Gauge className="mp" value={self.mp} max={self.maxMp} />}
       </div>
       <div className="bar-bag">
         <div className="bag">

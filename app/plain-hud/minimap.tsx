@@ -7,7 +7,7 @@ import { FOG_GRID_SIDE } from '#shared/wire/fog-codec';
 
 const SIZE = 256;
 /** Thousands of tiny shapes on a small picture: no work for a graphics card. */
-const BY_PROCESSOR = { willReadFrequently: true };
+const BY_PROCESSOR: CanvasRenderingContext2DSettings = { willReadFrequently: true };
 const COLORS = { blue: '#5fd8ff', red: '#ff7455', neutral: '#e9d27a' } as const;
 
 /** The whole map in a corner: a click looks there, a right click walks there. */

@@ -117,7 +117,8 @@ function drawHeroBar(ctx: Context2D, { unit, sx, sy, scale }: BarPlace, style: B
   const plate = Math.round(19 * scale);
   bar.width = Math.round(HERO.width * scale);
   bar.height = Math.max(5, Math.round(HERO.height * scale));
-  const resourceHeight = unit.maxMp > 0 ? Math.max(2, Math.round(3.5 * scale)) : 0;
+  const resourceHeight =
+    unit.maxMp > 0 && unit.resourceType !== 'none' ? Math.max(2, Math.round(3.5 * scale)) : 0;
   // Level plate and bar are centred together.
   bar.x = Math.round(sx - (bar.width - plate) / 2);
   bar.y = Math.round(sy - bar.height - resourceHeight - 2);
@@ -132,7 +133,7 @@ function drawHeroBar(ctx: Context2D, { unit, sx, sy, scale }: BarPlace, style: B
   }
   drawHealth(ctx, unit, bar, style);
   if (resourceHeight > 0) {
-    ctx.fillStyle = RESOURCE_COLORS[unit.resourceType] || RESOURCE_COLORS.mana;
+    ctx.fillStyle = RESOURCE_COLORS[unit.resourceType];
     const filled = Math.round(bar.width * Math.min(1, unit.mp / unit.maxMp));
     ctx.fillRect(bar.x, bar.y + bar.height + 1, filled, resourceHeight);
   }
