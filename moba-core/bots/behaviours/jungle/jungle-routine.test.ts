@@ -9,8 +9,8 @@ import { type BotScenario, botScenario, type ScenarioBotOptions } from '#core/te
 import { monstersOf } from '#core/testing/jungle-scenario';
 
 /** The real map with its camps at some time, and a jungler who does nothing but its routine. */
-function jungle(atSec: number, options: ScenarioBotOptions = {}) {
-  const match = botScenario({ map: 'real', structures: true, spawners: true });
+function jungle(atSec: number, options: ScenarioBotOptions = {}, fog = false) {
+  const match = botScenario({ map: 'real', structures: true, spawners: true, fog });
   const { world } = match;
   world.minions.paused = true;
   world.ai.step = () => {};
@@ -82,6 +82,18 @@ it('catches a river crab', () => {
   const { match, bot } = jungle(215, { x: 4180, y: 9300, level: 4 });
   const [crab] = monstersOf(match, 'crab_a');
   expect(play(match, bot, () => !crab!.alive, 40)).toBeLessThan(30);
+});
+
+it('follows a crab into the bush in which it hides', () => {
+  const { match, bot } = jungle(
+    215,
+    { x: 10480, y: 5380, level: 4, heroId: 'pk_jianxian', spells: [] },
+    true,
+  );
+  const [crab] = monstersOf(match, 'crab_b');
+  match.world.setUnitPosition(crab!.id, 10690, 5050);
+  play(match, bot, () => !crab!.alive, 60);
+  expect(crab!.alive).toBe(false);
 });
 
 it('dares a pioneer alone only with its item and its health', () => {

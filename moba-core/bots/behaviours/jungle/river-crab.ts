@@ -58,10 +58,13 @@ function findVisibleCrab({ units, vision }: World, { team }: Unit, siteId: strin
   return units.find((unit) => unit.alive && unit.monsterData?.campId === siteId && visibleIds.has(unit.id));
 }
 
-function rememberCrab(hero: Unit, { x, y }: Unit, siteId: string, now: number): void {
+/** A crab that vanishes has run on into a bush: whoever stopped where it was last seen would never find it. */
+const RUNS_ON_SEC = 1;
+
+function rememberCrab(hero: Unit, { x, y, vx, vy }: Unit, siteId: string, now: number): void {
   const memory = botMemory(hero);
   memory._crabLastSeenId = siteId;
-  memory._crabLastSeenPos = { x, y };
+  memory._crabLastSeenPos = { x: x + RUNS_ON_SEC * vx, y: y + RUNS_ON_SEC * vy };
   memory._crabLastSeenAt = now;
 }
 
