@@ -11,6 +11,7 @@ import { findCarry } from '#core/bots/behaviours/lane/support-lane';
 import { decideRecall, type RecallDecision } from '#core/bots/behaviours/survival/recall-decision';
 import { assessRecallSafety, type RecallSafety } from '#core/bots/behaviours/survival/recall-safety';
 import { computeRetreatPoint } from '#core/bots/behaviours/survival/retreat-point';
+import { moveTowards } from '#core/bots/command/lane-anchors';
 import { dist, distSq } from '#core/kernel/geometry';
 
 /** Going home: at once where that is safe, else from a better place. */
@@ -61,10 +62,21 @@ export function walkToRecall(turn: BrainTurn): boolean {
     if (walk.reason === 'planned') countPlannedRecall(turn);
     recall(turn);
   } else {
+    if (isThere) moveWalkHomeward(turn, walk);
     intendRecall(turn, false);
     moveTo(walk.x, walk.y, walk.isEmergency);
   }
   return true;
+}
+
+const FARTHER = 800;
+
+/** The place is not as safe as it seemed, as beside a camp. */
+function moveWalkHomeward({ context: { world, hero, team } }: BrainTurn, walk: RecallReposition): void {
+  const { x, y } = moveTowards(hero, world.map.fountain[team], FARTHER);
+  const point = world.navGrid.clampToWalkable(x, y, team);
+  walk.x = point.x;
+  walk.y = point.y;
 }
 
 const CALM_SEC = 2;
