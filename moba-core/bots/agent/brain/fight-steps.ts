@@ -1,5 +1,5 @@
 import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
-import { strafe } from '#core/bots/agent/brain/idle-loops';
+import { isRooted, strafe } from '#core/bots/agent/brain/idle-loops';
 import { executeCombatAgainstHero } from '#core/bots/agent/fight/hero-fight';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { combatContextOf } from '#core/bots/behaviours/bot-contexts';
@@ -8,14 +8,12 @@ import type { TowerDiveDecision } from '#core/bots/behaviours/fight/tower-dive';
 import { distSq } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 
-/** Two who can hardly hurt each other would stand toe to toe for a minute: after this long a hero shifts its feet. */
-const ROOTED_SEC = 8;
-
 /** Lets the hero fight an enemy hero for this turn; the step that calls it ends there. */
 export function fightHero(turn: BrainTurn, enemy: Unit, dive?: TowerDiveDecision): void {
   const { seat, context, positioning, now } = turn;
   const { world, hero, tier, takeover, allies, visibleEnemies, tactical, humanAllyIds } = context;
-  if (now - botMemory(hero)._lastAttackMoveAt > ROOTED_SEC && strafe(turn, enemy)) return;
+  // Two who can hardly hurt each other would else stand toe to toe for a minute.
+  if (isRooted(hero, now) && strafe(turn, enemy)) return;
   executeCombatAgainstHero(
     world,
     seat,

@@ -72,7 +72,14 @@ const STRAFE_STEP = 75;
 const STRAFE_SEC = 0.25;
 const LEAST_PAUSE_SEC = 0.4;
 
-/** A step to the side between two attacks on something that stands still. It costs no attack. */
+const ROOTED_SEC = 8;
+
+/** The hero has been hitting the same target from the same spot for a long time. */
+export function isRooted(hero: Unit, now: number): boolean {
+  return now - botMemory(hero)._lastAttackMoveAt > ROOTED_SEC;
+}
+
+/** A step to the side between two attacks on something that stands still. Who attacks too fast for it takes it rarely. */
 export function strafe({ context, now, canMove }: BrainTurn, target: Unit): boolean {
   const { hero, moveTo } = context;
   const { phase, cooldownRemaining, targetId } = hero.autoAttack;
@@ -80,7 +87,8 @@ export function strafe({ context, now, canMove }: BrainTurn, target: Unit): bool
   const period = loopPeriod(STRAFE_PACE, hero.id);
   if (now < memory._strafeAt - period + STRAFE_SEC && hero.moveWaypoints.length > 0) return true;
   if (!canMove || now < memory._strafeAt || phase === 'windup' || targetId !== target.id) return false;
-  if (cooldownRemaining < LEAST_PAUSE_SEC || hero.moveWaypoints.length > 0) return false;
+  if (hero.moveWaypoints.length > 0 || (cooldownRemaining < LEAST_PAUSE_SEC && !isRooted(hero, now)))
+    return false;
   memory._strafeAt = now + period;
   // Twice to the left, twice to the right.
   const side = loopStep(STRAFE_PACE, hero.id, now) % 4 < 2 ? STRAFE_STEP : -STRAFE_STEP;

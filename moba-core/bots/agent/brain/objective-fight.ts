@@ -1,6 +1,7 @@
 import { type BrainTurn, isWindingUp, stopAttacking } from '#core/bots/agent/brain/brain-turn';
 import { fightHero } from '#core/bots/agent/brain/fight-steps';
 import {
+  hover,
   type LoopPace,
   loopPeriod,
   loopPoint,
@@ -195,7 +196,9 @@ function waitForTeam(turn: BrainTurn, anchor: Vec2): void {
   }
   const hasCamp = role === 'jungle' && hasVisibleCampNear(world, team, hero.x, hero.y, CAMP_RADIUS);
   if (hasCamp && runJungleRoutine(context)) return;
-  if (canMove && dist(hero.x, hero.y, anchor.x, anchor.y) > AT_PIT) moveTo(anchor.x, anchor.y);
+  if (!canMove) return;
+  if (dist(hero.x, hero.y, anchor.x, anchor.y) > AT_PIT) moveTo(anchor.x, anchor.y);
+  else hover(turn, hero);
 }
 
 // ---------------------------------------------------------------- where to stand around it
