@@ -7,7 +7,6 @@ import { farmPace, LANING_UNTIL_SEC, laneBoldness } from '#core/bots/awareness/f
 import { type GankCall, liveNote } from '#core/bots/awareness/team-notes';
 import { isGankWindowOpen } from '#core/bots/behaviours/roam/gank';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
-import { clumsinessOf } from '#core/bots/difficulty/difficulty-profile';
 import type { BotIntent } from '#core/bots/policy/bot-intents';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
@@ -116,9 +115,8 @@ function onlyByOrder(order: MacroOrder): (turn: BrainTurn) => number | undefined
 const JUST_HIT_SEC = 1.6;
 /** Minions take more health from whoever brawls among them than the enemy does. */
 const LANE_PEACE = 40;
-/** Who is sure of his hands takes a good fight even in his lane. */
-const PRESSING = 14;
-const PRESSING_WITH_SKILL = 31;
+/** Good odds of the whole fight outweigh a poor trade with one enemy, but not the peace of a lane. */
+const PRESSING = 22;
 
 /** In their lanes bots trade while they farm; a fight that is more than that has to promise something. */
 function weighFight(turn: BrainTurn) {
@@ -128,7 +126,7 @@ function weighFight(turn: BrainTurn) {
   const isKill = trade.canSoloKill || (trade.shouldAllIn && nearAllyCount > nearEnemyCount);
   if (order === 'LANING' && !isKill) weight -= lanePeace(turn, focusTarget);
   if (trade.shouldAllIn) weight += 32;
-  if (turn.stance === 'press') weight += PRESSING + PRESSING_WITH_SKILL * (1 - clumsinessOf(context.tier));
+  if (turn.stance === 'press') weight += PRESSING;
   else weight += trade.safeToEngage ? 6 : -26;
   if (trade.safeToEngage && now - context.hero.lastHeroDamageTakenAt < JUST_HIT_SEC) weight += 10;
   if (trade.safeToEngage && nearAllyCount > nearEnemyCount) weight += 8;
