@@ -62,7 +62,7 @@ export function findSpareTarget(
 ): Unit | undefined {
   const { hero, tier, telemetry } = context;
   if (hero.autoAttack.cooldownRemaining > READY_SEC) return undefined;
-  if (state === 'SHOVE_BLIND') return findMinionToHit(creeps, Number.NEGATIVE_INFINITY, true);
+  if (state === 'SHOVE_BLIND') return findSturdiest(creeps);
   const period = 1 / Math.max(0.25, hero.stats.as);
   if (freeSec < period + SAFETY_SEC) return undefined;
   const prepared =
@@ -84,6 +84,15 @@ const SAFETY_SEC = 0.2;
 const SPARE_SEC = 0.8;
 const STEP_UP_SEC = 0.9;
 const HITS_PER_WALKED_SEC = 2;
+
+/** A beginner hits what looks biggest; which creeps it gets is up to its eye for last hits. */
+function findSturdiest(creeps: readonly Creep[]): Unit | undefined {
+  let best: Unit | undefined;
+  for (const { minion, walkSec, isSafe } of creeps) {
+    if (isSafe && walkSec <= STEP_UP_SEC && minion.hp > (best?.hp ?? 0)) best = minion;
+  }
+  return best;
+}
 
 /** The one that falls to the fewest hits, among those that live so long after the first. */
 function findMinionToHit(creeps: readonly Creep[], outliveSec: number, isBold: boolean): Unit | undefined {
