@@ -1,5 +1,5 @@
 import { randomAt } from '#client/assets/tiling-noise';
-import { isRampart, wallHeight } from '#client/map/rock-walls';
+import { isForeground, isRampart, wallHeight } from '#client/map/rock-walls';
 import { edgeOfMap, pointsOnSurroundings } from '#client/map/surroundings';
 import { distanceToPolyline, fieldAt, mapScale, type TerrainFields } from '#client/map/terrain-fields';
 import { dist, pointInPolygon } from '#core/kernel/geometry';
@@ -58,6 +58,7 @@ function plantCliffTops(layout: MapLayout, fields: TerrainFields, plan: FloraPla
   for (const [index, wall] of layout.walls.entries()) {
     if (isRampart(wall) || wall.polygon.length < 3) continue;
     const top = wallHeight(wall) - 0.12;
+    const treeDepth = isForeground(wall) ? 330 : 115;
     for (const { x, y, roll } of scatter(wall.polygon, 105, 300 + index)) {
       const depth = fieldAt(fields, fields.toOpen, x, y);
       const planting = {
@@ -67,7 +68,7 @@ function plantCliffTops(layout: MapLayout, fields: TerrainFields, plan: FloraPla
         turn: roll * 60,
         scale: 0.8 + 0.5 * randomAt(301, plan.shrubs.length),
       };
-      if (depth > 115 && roll < 0.3) {
+      if (depth > treeDepth && roll < 0.3) {
         const trees = roll < 0.12 ? colorfulTrees(layout, plan, { x, y }) : plan.pines;
         trees.push({ ...planting, scale: 0.62 + 0.9 * randomAt(302, trees.length) * 0.6 });
       } else if (depth > 70 && roll < 0.72) {

@@ -8,6 +8,7 @@ import type { MapLayout, MapWall } from '#core/model/map-layout';
 
 export const THIN_WALL_HEIGHT_M = 1.75;
 export const WALL_HEIGHT_M = 2.85;
+const FOREGROUND_HEIGHT_M = 0.7;
 
 /** Follows the walls' outlines exactly at a walker's height; what juts out does so above or below. */
 export function buildWallGeometry(layout: MapLayout): BufferGeometry {
@@ -22,7 +23,13 @@ export function buildWallGeometry(layout: MapLayout): BufferGeometry {
 }
 
 export function wallHeight(wall: MapWall): number {
+  if (isForeground(wall)) return FOREGROUND_HEIGHT_M;
   return wall.thin ? THIN_WALL_HEIGHT_M : WALL_HEIGHT_M;
+}
+
+/** The cliff along the single lane's near side stands between the camera and all who walk at its foot. */
+export function isForeground({ id }: MapWall): boolean {
+  return id === 'aram_wall_south';
 }
 
 /** The walls of a base are built, those of the jungle are grown. */
