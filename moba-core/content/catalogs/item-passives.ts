@@ -553,9 +553,9 @@ export const ITEM_PASSIVES: ReadonlyMap<string, ItemPassiveInfo> = new Map<strin
     {
       nameZh: '日炎灼烧',
       nameEn: 'Sunblaze Aura',
-      descZh: '每秒对 600 码内敌人造成 20 + 1% 额外生命的魔法伤害，对野怪提高 50%。',
+      descZh: '每秒对 400 码内敌人造成 20 + 1% 额外生命的魔法伤害，对野怪提高 50%。',
       descEn:
-        'Burns enemies within 600 for 20 + 1% bonus health magic damage a second, 50% more against monsters.',
+        'Burns enemies within 400 for 20 + 1% bonus health magic damage a second, 50% more against monsters.',
       unique: true,
       uniqueGroup: 'immolate',
       priority: 2,

@@ -210,7 +210,7 @@ describe('lyra', () => {
     cast('W');
     expect(shieldOf(hero, 'lyra_w_ribbon')).toBe(85);
     cast('R');
-    expect([hero, ally].map((unit) => shieldOf(unit, 'lyra_r_ward'))).toEqual([180, 180]);
+    expect([hero, ally].map((unit) => shieldOf(unit, 'lyra_r_ward'))).toEqual([220, 220]);
   });
 });
 

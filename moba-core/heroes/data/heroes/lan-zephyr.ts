@@ -33,7 +33,7 @@ export const LAN_ZEPHYR = defineHero({
   baseMr: 32,
   mrPerLevel: 2,
   baseAs: 0.7,
-  asGrowthPct: 3.6,
+  asGrowthPct: 3,
   moveSpeed: 345,
   attackRange: 195,
   attackCooldown: 1.43,
