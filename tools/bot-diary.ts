@@ -8,6 +8,7 @@ import type { UnitCommand } from '#core/model/unit-command';
 import { MatchWorld } from '#core/world/match-world';
 import { fail, known, orFail, wholeNumber } from './cli-options';
 import { BOT_TIERS, seatBots } from './match-seats';
+import { print } from './report-text';
 
 /*
  * Follows one bot through a match, with a line for every change of what it is about:
@@ -127,8 +128,4 @@ function names(): string[] {
 function clock(): string {
   const minutes = Math.floor(world.tick / (60 * TICKS_PER_SECOND));
   return `${minutes}:${(world.timeSec % 60).toFixed(1).padStart(4, '0')}`;
-}
-
-function print(line: string): void {
-  process.stdout.write(`${line}\n`);
 }

@@ -7,6 +7,7 @@ import type { Unit } from '#core/model/unit';
 import { MatchWorld } from '#core/world/match-world';
 import { known, orFail, wholeNumber } from './cli-options';
 import { BOT_TIERS, seatBots } from './match-seats';
+import { print } from './report-text';
 
 /*
  * Finds bots that cannot make up their mind:
@@ -111,8 +112,4 @@ function isBackAgain(first: Walk, second: Walk, walk: Walk): boolean {
     dist(first.x, first.y, walk.x, walk.y) < SAME_GOAL &&
     dist(first.x, first.y, second.x, second.y) > OTHER_GOAL
   );
-}
-
-function print(line: string): void {
-  process.stdout.write(`${line}\n`);
 }

@@ -8,6 +8,7 @@ import type { Unit } from '#core/model/unit';
 import { MatchWorld } from '#core/world/match-world';
 import { known, orFail, wholeNumber } from './cli-options';
 import { BOT_TIERS } from './match-seats';
+import { print } from './report-text';
 
 /*
  * Two laners alone on a lane, nobody else on the map: shows how bots farm before a team gets in the way.
@@ -108,8 +109,4 @@ function seat(world: MatchWorld, team: PlayTeam, seed: number): Laner {
     return commander.plan;
   };
   return { hero, deaths: 0, missed: { near: 0, away: 0, dead: 0 } };
-}
-
-function print(line: string): void {
-  process.stdout.write(`${line}\n`);
 }

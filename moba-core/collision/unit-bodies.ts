@@ -1,6 +1,6 @@
 import { CC_FLAGS } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
-import { isStructure } from '#core/model/unit-kinds';
+import { isSiegePioneer, isStructure } from '#core/model/unit-kinds';
 import { NAV_HERO_STRUCTURE_PAD, NAV_SMALL_STRUCTURE_PAD } from '#core/navigation/nav-constants';
 
 /** Two minions keep this multiple of their summed collision radii apart. */
@@ -119,8 +119,4 @@ export function isSmallMonsterLike(unit: Unit): boolean {
 
 export function isEpicMonster(unit: Unit): boolean {
   return unit.kind === 'monster' && unit.monsterData?.isEpic === true;
-}
-
-function isSiegePioneer(unit: Unit): boolean {
-  return unit.kind === 'summon' && unit.summonData?.templateId === 'siege_pioneer';
 }

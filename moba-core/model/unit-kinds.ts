@@ -1,4 +1,5 @@
 import type { UnitKind } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
 
 /** The families of units that rules speak of. */
 
@@ -16,4 +17,9 @@ export function isStructureLike(unit: OfKind): boolean {
 /** Minions, monsters and summons pass through narrower gaps than heroes. */
 export function isSmallUnit({ kind }: OfKind): boolean {
   return kind === 'minion' || kind === 'monster' || kind === 'summon';
+}
+
+/** The monster that a team has tamed to charge at turrets. */
+export function isSiegePioneer({ summonData }: Unit): boolean {
+  return summonData?.templateId === 'siege_pioneer';
 }

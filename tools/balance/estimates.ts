@@ -1,3 +1,4 @@
+import { sum } from '../report-text';
 /** A measured value with its standard error. */
 export interface Estimate {
   value: number;
@@ -9,10 +10,6 @@ export function meanOf(samples: readonly number[]): Estimate {
   const value = sum(samples) / count;
   const squares = sum(samples.map((sample) => (sample - value) ** 2));
   return { value, error: Math.sqrt(squares / Math.max(1, count - 1) / count) };
-}
-
-export function sum(values: readonly number[]): number {
-  return values.reduce((total, value) => total + value, 0);
 }
 
 /** Who stood on either side, and by how much the one side was ahead. */

@@ -1,7 +1,8 @@
 import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { enemyTeam, type PlayTeam } from '#core/model/basics';
-import { type Estimate, fitWorths, meanOf, sum } from './estimates';
+import { print, sum } from '../report-text';
+import { type Estimate, fitWorths, meanOf } from './estimates';
 import { SEATS } from './line-ups';
 import type { HeroScore, MatchScore } from './scored-match';
 
@@ -185,8 +186,4 @@ function percent(share: number, digits = 0): string {
 
 function signed(value: number): string {
   return `${value < 0 ? '' : '+'}${value.toFixed(0)}`;
-}
-
-function print(line: string): void {
-  process.stdout.write(`${line}\n`);
 }

@@ -7,6 +7,7 @@ import { hurt, jungleScenario } from '#core/testing/jungle-scenario';
 import type { Scenario } from '#core/testing/scenario';
 import { clearCamps, fightItOut, gatherAtPit, spawnJungler } from '#core/testing/scripted-jungler';
 import { getJungleCallbacks } from '#core/world/system-callbacks';
+import { clock } from '../report-text';
 
 /**
  * How the jungle fares against the heroes of the roster, and what it costs. A jungler is through with its first
@@ -126,9 +127,4 @@ function measure(what: string, match: Scenario, budget: number): void {
 
 function percent(part: number, whole: number): string {
   return `${Math.round((100 * Math.max(0, part)) / whole)} %`;
-}
-
-function clock(seconds: number): string {
-  const whole = Math.round(seconds);
-  return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`;
 }

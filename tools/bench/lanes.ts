@@ -1,9 +1,8 @@
-import { performance } from 'node:perf_hooks';
-import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 import type { MinionWaveManager } from '#core/lanes/minion-wave-manager';
 import { TICKS_PER_SECOND } from '#core/model/basics';
-import type { SeatRole } from '#core/model/systems';
 import { MatchWorld } from '#core/world/match-world';
+import { seatBots } from '../match-seats';
+import { timeCalls } from '../time-calls';
 
 /**
  * What lane minions and structures cost in a running match: together under 0.45 ms of a tick with 220 minions
@@ -12,53 +11,16 @@ import { MatchWorld } from '#core/world/match-world';
  *   npx tsx tools/bench/lanes.ts
  */
 
-const ROLES: readonly SeatRole[] = ['top', 'jungle', 'mid', 'bot', 'support'];
 const CROWD = 220;
 const TICKS_PER_ROUND = 150;
 const ROUNDS = 24;
 const MATCH_MINUTES = 15;
 
-/** Replaces a system's step by one that adds its time to the account. */
-function clock(world: MatchWorld): { minions: number; structures: number } {
+/** The account of the milliseconds that both systems take. */
+function clock({ minions, structures }: MatchWorld): { minions: number; structures: number } {
   const spent = { minions: 0, structures: 0 };
-  const { minions, structures } = world;
-  const stepMinions = minions.step;
-  minions.step = (now, dt, units, callbacks) => {
-    const start = performance.now();
-    stepMinions.call(minions, now, dt, units, callbacks);
-    spent.minions += performance.now() - start;
-  };
-  const stepStructures = structures.step;
-  structures.step = (
-    timeSec,
-    dt,
-    tick,
-    units,
-    primitives,
-    prim,
-    damage,
-    events,
-    isVisible,
-    onBack,
-    telemetry,
-  ) => {
-    const start = performance.now();
-    stepStructures.call(
-      structures,
-      timeSec,
-      dt,
-      tick,
-      units,
-      primitives,
-      prim,
-      damage,
-      events,
-      isVisible,
-      onBack,
-      telemetry,
-    );
-    spent.structures += performance.now() - start;
-  };
+  timeCalls(minions, 'step', (ms) => (spent.minions += ms));
+  timeCalls(structures, 'step', (ms) => (spent.structures += ms));
   return spent;
 }
 
@@ -111,11 +73,7 @@ function measureCrowd(): void {
 function measureMatch(): void {
   const world = new MatchWorld({ seed: 1 });
   const spent = clock(world);
-  DEFAULT_HERO_ROSTER_IDS.slice(0, 10).forEach((heroId, index) => {
-    const team = index < 5 ? 'blue' : 'red';
-    const hero = world.spawnHero({ playerId: `player_${index}`, team, heroId });
-    world.ai.attachBot(hero, { role: ROLES[index % 5]!, tier: 'hard' });
-  });
+  seatBots(world, { tiers: { blue: 'hard', red: 'hard' } });
   const ticks = MATCH_MINUTES * 60 * TICKS_PER_SECOND;
   for (let i = 0; i < ticks; i++) {
     world.stepTick();

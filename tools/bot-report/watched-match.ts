@@ -7,6 +7,7 @@ import type { SeatRole } from '#core/model/systems';
 import type { TurretLane, TurretTier } from '#core/model/unit';
 import { MatchWorld } from '#core/world/match-world';
 import { type Lineup, type Player, seatBots } from '../match-seats';
+import { timeCalls } from '../time-calls';
 import { type IdleStretch, IdleWatch } from './idle-watch';
 
 export interface MatchRequest extends Pick<Lineup, 'tiers'> {
@@ -68,7 +69,6 @@ export function playWatchedMatch({ modeId, seed, minutes, tiers }: MatchRequest)
   const world = new MatchWorld({ modeId, seed });
   const players = seatBots(world, { tiers });
   world.ai.telemetry.setEnabled(true);
-  const botTime = clockBots(world);
   const idleWatch = new IdleWatch(world, players);
   const heroes = players.map(({ hero, seat }): HeroReport => {
     const { heroId = '' } = hero;
@@ -89,6 +89,7 @@ export function playWatchedMatch({ modeId, seed, minutes, tiers }: MatchRequest)
     botMs: 0,
   };
 
+  timeCalls(world.ai, 'step', (ms) => (report.botMs += ms));
   const lastTick = minutes * 60 * TICKS_PER_SECOND;
   while (!world.winner && world.tick < lastTick) {
     const startedAt = performance.now();
@@ -99,19 +100,7 @@ export function playWatchedMatch({ modeId, seed, minutes, tiers }: MatchRequest)
   }
   idleWatch.finish();
   finishReport(report, world, players);
-  report.botMs = botTime.ms;
   return report;
-}
-
-function clockBots({ ai }: MatchWorld): { ms: number } {
-  const spent = { ms: 0 };
-  const step = ai.step.bind(ai);
-  ai.step = (world) => {
-    const startedAt = performance.now();
-    step(world);
-    spent.ms += performance.now() - startedAt;
-  };
-  return spent;
 }
 
 function noteEvent(report: MatchReport, world: MatchWorld, players: Player[], event: MatchEvent): void {

@@ -25,6 +25,7 @@ import type {
   UnitLookup,
 } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
+import { isSiegePioneer } from '#core/model/unit-kinds';
 import type { DamageCtx, PrimCtx } from '#core/model/world-contexts';
 
 const TICKS_PER_REFRESH = 30;
@@ -242,9 +243,7 @@ function listBesiegers(units: readonly Unit[], besiegers: Record<PlayTeam, Unit[
 }
 
 function isBesieger(unit: Unit): boolean {
-  return (
-    unit.kind === 'minion' || (unit.kind === 'summon' && unit.summonData?.templateId === 'siege_pioneer')
-  );
+  return unit.kind === 'minion' || isSiegePioneer(unit);
 }
 
 function regenerate(unit: Unit, timeSec: number, dt: number, perSec: number, delaySec: number): void {

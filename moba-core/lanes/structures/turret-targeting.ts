@@ -3,6 +3,7 @@ import { isOutOfPlay } from '#core/lanes/minion-leash';
 import { isInTurretReach, isValidTurretTarget, turretAttackRange } from '#core/lanes/structures/turret-reach';
 import type { AiTelemetry, TeamVisibilityTest, UnitLookup } from '#core/model/systems';
 import type { DiveAggroEntry, TurretData, Unit } from '#core/model/unit';
+import { isSiegePioneer } from '#core/model/unit-kinds';
 
 /*
  * Whom a turret shoots. It stays with its target; when that is lost, heroes who harmed an enemy hero in its reach
@@ -71,10 +72,6 @@ function turretPriority(unit: Unit): number {
     default:
       return 99;
   }
-}
-
-function isSiegePioneer({ summonData }: Unit): boolean {
-  return summonData?.templateId === 'siege_pioneer' || !!summonData?.siegePioneer;
 }
 
 /** Chooses and notes the turret's target for this tick. */

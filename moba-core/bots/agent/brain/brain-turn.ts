@@ -75,8 +75,3 @@ export type BrainStep = (turn: BrainTurn) => boolean;
 export function isWindingUp({ context }: BrainTurn): boolean {
   return context.hero.autoAttack.phase === 'windup';
 }
-
-/** Holds fire, for a hero that should not be noticed or drawn away. */
-export function stopAttacking({ context: { world, hero } }: BrainTurn): void {
-  if (hero.autoAttack.targetId !== null) world.applyUnitCommand(hero, { type: 'Stop' });
-}

@@ -1,4 +1,4 @@
-import { type BrainTurn, isWindingUp, stopAttacking } from '#core/bots/agent/brain/brain-turn';
+import { type BrainTurn, isWindingUp } from '#core/bots/agent/brain/brain-turn';
 import { fightHero } from '#core/bots/agent/brain/fight-steps';
 import {
   hover,
@@ -17,6 +17,7 @@ import { tryCombo } from '#core/bots/behaviours/casting/combo';
 import { canTakeEpicMonster } from '#core/bots/behaviours/jungle/epic-odds';
 import { runJungleRoutine } from '#core/bots/behaviours/jungle/jungle-routine';
 import { trySmite } from '#core/bots/behaviours/jungle/smite';
+import { holdFire } from '#core/bots/behaviours/lane/lane-place';
 import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
 import { hasVisibleCampNear } from '#core/bots/behaviours/toolkit/jungle-camps';
 import { moveTowards } from '#core/bots/command/lane-anchors';
@@ -98,7 +99,7 @@ function keepZone(turn: BrainTurn, anchor: Vec2): void {
     if (canMove) moveWithAntiFacecheck(context, anchor.x, anchor.y, false, false);
     return;
   }
-  stopAttacking(turn);
+  holdFire(turn.context);
   const memory = botMemory(hero);
   if (canMove && hero.moveWaypoints.length === 0 && now >= memory._zonePatrolAt) {
     memory._zonePatrolAt = now + loopPeriod(ZONE_PACE, hero.id);

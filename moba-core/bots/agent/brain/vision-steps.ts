@@ -1,4 +1,4 @@
-import { type BrainTurn, isWindingUp, stopAttacking } from '#core/bots/agent/brain/brain-turn';
+import { type BrainTurn, isWindingUp } from '#core/bots/agent/brain/brain-turn';
 import { fightHero } from '#core/bots/agent/brain/fight-steps';
 import { type LoopPace, loopPeriod, loopPoint, loopStep, takeStep } from '#core/bots/agent/brain/idle-loops';
 import { moveWithAntiFacecheck } from '#core/bots/agent/movement/guarded-move';
@@ -8,6 +8,7 @@ import {
 } from '#core/bots/agent/movement/lane-queries';
 import type { VisionSpot } from '#core/bots/agent/movement/vision-spot';
 import { botMemory } from '#core/bots/awareness/bot-memory';
+import { holdFire } from '#core/bots/behaviours/lane/lane-place';
 import { runWarding } from '#core/bots/behaviours/roam/warding';
 import { isReady } from '#core/bots/behaviours/toolkit/loadout-slots';
 import { moveTowards } from '#core/bots/command/lane-anchors';
@@ -255,7 +256,7 @@ const LEAST_STEP = 38;
 function watch(turn: BrainTurn, spot: VisionSpot): void {
   const { context, now, canMove } = turn;
   const { world, hero, allies, telemetry } = context;
-  stopAttacking(turn);
+  holdFire(turn.context);
   telemetry.incHero(hero.id, 'visionHoldTicks');
   if (!canMove || hero.moveWaypoints.length > 0) return;
   const crowding = allies.find(

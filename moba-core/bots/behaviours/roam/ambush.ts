@@ -1,7 +1,8 @@
 import { type AmbushState, botMemory } from '#core/bots/awareness/bot-memory';
 import { type BotActionContext, combatContextOf } from '#core/bots/behaviours/bot-contexts';
 import { tryCombo } from '#core/bots/behaviours/casting/combo';
-import { controlWardSlot, hasReadyTrinket, placeWard, sweep } from '#core/bots/behaviours/roam/ward-items';
+import { hasReadyTrinket, placeWard, sweep } from '#core/bots/behaviours/roam/ward-items';
+import { controlWardSlot } from '#core/bots/behaviours/toolkit/loadout-slots';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { BotArchetype } from '#core/heroes/profiles/bot-hero-profile';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';

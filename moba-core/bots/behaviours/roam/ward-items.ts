@@ -6,11 +6,6 @@ import type { World } from '#core/model/world-api';
 
 /** What a hero carries to see with. Slots are those of "UseItem"; -1 for none that is ready. */
 
-export function controlWardSlot({ inventory }: Unit): number {
-  const index = inventory.findIndex((item) => item?.itemId === 'c_vward' && isReady(item));
-  return index < 0 ? -1 : FIRST_ITEM_SLOT + index;
-}
-
 /** The support item's wards before those of the trinket. */
 export function stealthWardSlot({ inventory, trinket }: Unit): number {
   const index = inventory.findIndex(

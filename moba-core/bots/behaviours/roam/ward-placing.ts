@@ -1,8 +1,9 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { WardRequest } from '#core/bots/awareness/team-notes';
 import { hasOwnStealthWardNear, hasOwnWardNear } from '#core/bots/awareness/team-wards';
-import { controlWardSlot, placeWard, stealthWardSlot } from '#core/bots/behaviours/roam/ward-items';
+import { placeWard, stealthWardSlot } from '#core/bots/behaviours/roam/ward-items';
 import type { WardRound } from '#core/bots/behaviours/roam/ward-round';
+import { controlWardSlot } from '#core/bots/behaviours/toolkit/loadout-slots';
 import { dist } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';

@@ -37,7 +37,15 @@ function isSmite({ spellId }: SummonerSpellSlot): boolean {
 }
 
 /** Of the item that puts its owner into stasis. */
-export function stasisItemSlot({ inventory }: Unit): number {
-  const index = inventory.findIndex((item) => item?.itemId === 'i_qiankun' && isReady(item));
+export function stasisItemSlot(hero: Unit): number {
+  return readyItemSlot(hero, 'i_qiankun');
+}
+
+export function controlWardSlot(hero: Unit): number {
+  return readyItemSlot(hero, 'c_vward');
+}
+
+function readyItemSlot({ inventory }: Unit, itemId: string): number {
+  const index = inventory.findIndex((item) => item?.itemId === itemId && isReady(item));
   return index < 0 ? -1 : FIRST_ITEM_SLOT + index;
 }
