@@ -48,6 +48,8 @@ export class BattleLoader {
   readonly timeline: BootTimeline = { initStartMs: 0 };
   /** The host of a local match waits for the first frame of the loaded view. */
   awaitsFirstFrame = false;
+  /** Frames are run, but not drawn. */
+  isWarmingUp = false;
   private deferred: string[] = [];
   private deferredTimer: unknown = null;
   private deferredStarted = false;
@@ -220,10 +222,10 @@ export class BattleLoader {
     await renderer.prewarm(camera.camera).catch(() => {});
   }
 
-  /** The first frames compile what the prewarm has missed, before anybody plays. */
+  /** The first frames are the slowest: they run before anybody plays. The prewarm has drawn all that they would. */
   private async warmUp(): Promise<void> {
     const { client } = this;
-    client.renderer.isUnseen = true;
+    this.isWarmingUp = true;
     try {
       for (let frame = 0; frame < WARM_UP_FRAMES && !client.disposed; frame++) {
         await new Promise<void>((resolve) => {
@@ -232,7 +234,7 @@ export class BattleLoader {
         if (!client.disposed) client.stepFrame(WARM_UP_STEP_SEC);
       }
     } finally {
-      client.renderer.isUnseen = false;
+      this.isWarmingUp = false;
     }
     client.renderer.resetPerfSmoothing();
   }

@@ -211,7 +211,7 @@ export class GameClient {
 
   /** One display frame: the match, then everything that shows it. */
   stepFrame(dtSec: number): void {
-    const { session, units, camera, vfx, mapScene, renderer, overlayCtx } = this;
+    const { session, units, camera, vfx, mapScene } = this;
     session.update(dtSec);
     this.sampleUnits();
     this.takeFog();
@@ -231,16 +231,20 @@ export class GameClient {
     mapScene.update(dtSec);
     this.opening.step(dtSec);
     this.audio.update(dtSec, camera.getFocusCore());
-    renderer.updateShadowTarget(camera.getFocusThree(), camera.getDistanceMeters());
-    renderer.render(camera.camera, dtSec);
-    for (const listener of this.postRenderListeners) listener();
-    if (overlayCtx) {
-      this.overlay3d.render(overlayCtx, this.width, this.height, camera.camera, latestUnits, dtSec);
-      renderer.drawPerfOverlay(overlayCtx);
-    }
+    if (!this.loader.isWarmingUp) this.draw(dtSec);
     this.hud.publishWhenDue(dtSec, this.hudIntervalSec, this.forceHudPublishNextFrame);
     this.forceHudPublishNextFrame = false;
     this.loader.noteFrame();
+  }
+
+  private draw(dtSec: number): void {
+    const { camera, renderer, overlayCtx } = this;
+    renderer.updateShadowTarget(camera.getFocusThree(), camera.getDistanceMeters());
+    renderer.render(camera.camera, dtSec);
+    for (const listener of this.postRenderListeners) listener();
+    if (!overlayCtx) return;
+    this.overlay3d.render(overlayCtx, this.width, this.height, camera.camera, this.latestUnits, dtSec);
+    renderer.drawPerfOverlay(overlayCtx);
   }
 
   /** Takes over who plays for whom, once the session is there. */

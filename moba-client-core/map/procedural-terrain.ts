@@ -11,7 +11,7 @@ import { createFloraKeepers, growFlora } from '#client/map/flora';
 import { createGroundTextures } from '#client/map/ground-textures';
 import { createSplatFogTerrainMaterial, type SplatTerrainSite } from '#client/map/materials/splat-terrain';
 import { createStoneMaterial } from '#client/map/materials/stone-material';
-import { buildWallGeometry } from '#client/map/rock-walls';
+import { buildWallGeometries } from '#client/map/rock-walls';
 import { generateProceduralSplatTexture, generateTerrainDetailTexture } from '#client/map/splat-map';
 import { StoneMeshBuilder } from '#client/map/stone-mesh';
 import { buildSurroundingsGeometry } from '#client/map/surroundings';
@@ -53,10 +53,14 @@ export function buildProceduralTerrain(options: ProceduralTerrainOptions): Proce
   options.registerGround([ground, terraces]);
 
   const cliffs = createStoneMaterial(layers, fog, { tileScaleMeters, useWallFog: true });
-  const walls = new Mesh(buildWallGeometry(layout), cliffs);
+  const walls = new Group();
   walls.name = 'ProceduralWalls';
-  walls.castShadow = true;
-  walls.receiveShadow = true;
+  for (const geometry of buildWallGeometries(layout)) {
+    const wall = new Mesh(geometry, cliffs);
+    wall.castShadow = true;
+    wall.receiveShadow = true;
+    walls.add(wall);
+  }
   const surroundings = new Mesh(buildSurroundingsGeometry(layout), cliffs);
   surroundings.name = 'ProceduralSurroundings';
   surroundings.receiveShadow = true;

@@ -10,16 +10,19 @@ export const THIN_WALL_HEIGHT_M = 1.75;
 export const WALL_HEIGHT_M = 2.85;
 const FOREGROUND_HEIGHT_M = 0.7;
 
-/** Follows the walls' outlines exactly at a walker's height; what juts out does so above or below. */
-export function buildWallGeometry(layout: MapLayout): BufferGeometry {
-  const builder = new StoneMeshBuilder();
-  for (const [index, wall] of layout.walls.entries()) {
-    if (wall.polygon.length < 3) continue;
+/**
+ * One geometry for each wall, so that only those in sight are drawn. They follow the outlines exactly at a walker's
+ * height; what juts out does so above or below.
+ */
+export function buildWallGeometries(layout: MapLayout): BufferGeometry[] {
+  return layout.walls.flatMap((wall, index) => {
+    if (wall.polygon.length < 3) return [];
+    const builder = new StoneMeshBuilder();
     const outline = toSceneOutline(wall.polygon);
     if (isRampart(wall)) addRampart(builder, resampleOutline(outline, 0.34), wall);
     else addCliff(builder, resampleOutline(outline, 0.68), wall, index);
-  }
-  return builder.build();
+    return builder.build();
+  });
 }
 
 export function wallHeight(wall: MapWall): number {

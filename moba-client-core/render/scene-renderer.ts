@@ -74,12 +74,11 @@ export class SceneRenderer {
   readonly pendingTextureUploads: Texture[] = [];
   exportCaptureMode = false;
   fastForwardMode = false;
-  /** Behind the loading screen: frames use all their programs, but hardly any pixels. */
-  isUnseen = false;
   debugPerfEnabled: boolean;
   disposed = false;
   private readonly resolution: ResolutionController;
   private readonly shadows: ShadowFollow;
+  private readonly warmLooks = new Set<string>();
   private readonly figures = new FigureBatches();
   private readonly telemetry = { tickMs: 0, netBytesPerSec: 0, activeParticles: 0 };
   private canvasEl: HTMLCanvasElement | null = null;
@@ -133,8 +132,7 @@ export class SceneRenderer {
     if (upload) uploadTexture(this.renderer, upload);
     if (this.preset.shadowMapSize > 0) this.refreshShadowsWhenDue(this.renderer);
     this.activateCamera(camera);
-    if (this.isUnseen) this.drawThumbnail(camera);
-    else this.drawScene(camera, elapsedSec);
+    this.drawScene(camera, elapsedSec);
   }
 
   setQuality(name: QualityName): void {
@@ -276,6 +274,7 @@ export class SceneRenderer {
       scene: this.scene,
       camera,
       extras,
+      warmLooks: this.warmLooks,
       target: this.activeChain()?.composer.readBuffer ?? null,
       drawFrame: () => {
         if (this.disposed) return;

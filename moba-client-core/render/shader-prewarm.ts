@@ -27,6 +27,8 @@ export async function prewarmShaders(request: {
   scene: Scene;
   camera: Camera;
   extras: readonly Object3D[];
+  /** Pairs of geometry and material that earlier calls have drawn; this one adds to them. */
+  warmLooks: Set<string>;
   /** What the scene is drawn into: programs differ between the canvas and a target. */
   target: WebGLRenderTarget | null;
   /** Called once every program is ready, with all objects in sight. */
@@ -44,7 +46,7 @@ export async function prewarmShaders(request: {
     }
   });
   await compiled;
-  withExtras(scene, extras, () => withEverythingInSight(scene, request.drawFrame));
+  withExtras(scene, extras, () => withEverythingInSight(scene, request.warmLooks, request.drawFrame));
 }
 
 function compileScene(renderer: WebGLRenderer, scene: Scene, camera: Camera): Promise<unknown> {
@@ -74,10 +76,9 @@ function withExtras(scene: Scene, extras: readonly Object3D[], work: () => void)
 }
 
 /** One object of each look is enough: its likes share program and buffers. */
-function withEverythingInSight(scene: Scene, work: () => void): void {
+function withEverythingInSight(scene: Scene, seen: Set<string>, work: () => void): void {
   const hidden: Object3D[] = [];
   const culled: Object3D[] = [];
-  const seen = new Set<string>();
   scene.traverse((object) => {
     const { geometry, material } = object as Partial<Mesh>;
     const look = geometry && material && !Array.isArray(material) && `${geometry.id} ${material.id}`;
