@@ -42,16 +42,16 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
     R: { reach: 450, damage: [305, 565], cc: ['pull'], cost: 100, cooldown: [110, 80] },
   },
   lyra: {
-    Q: { reach: 705, damage: [110, 270], cost: 50, cooldown: [13, 6] },
+    Q: { reach: 630, damage: [110, 270], cost: 50, cooldown: [13, 6] },
     W: { shield: 130, cost: 60, cooldown: [9, 7] },
-    E: { reach: 920, damage: [120, 260], cc: ['root'], cost: 70, cooldown: [14, 10] },
+    E: { reach: 820, damage: [100, 260], cc: ['root'], cost: 70, cooldown: [16, 10] },
     R: { reach: 450, damage: [210, 370], cc: ['root'], shield: 280, cost: 100, cooldown: [110, 80] },
   },
   libai: {
-    Q: { reach: 750, damage: [170, 310], cost: 35, cooldown: [9, 7] },
-    W: { reach: 830, damage: [150, 270], cc: ['stun'], cost: 45, cooldown: [12, 10] },
-    E: { reach: 295, damage: [126, 246], cc: ['slow'], cost: 40, cooldown: [10, 8] },
-    R: { reach: 995, damage: [412, 652], cost: 100, cooldown: [90, 60] },
+    Q: { reach: 750, damage: [165, 325], cost: 35, cooldown: [9, 7] },
+    W: { reach: 830, damage: [148, 268], cc: ['stun'], cost: 45, cooldown: [12, 10] },
+    E: { reach: 295, damage: [142, 262], cc: ['slow'], cost: 40, cooldown: [10, 8] },
+    R: { reach: 995, damage: [380, 680], cost: 100, cooldown: [90, 60] },
   },
   aeria_frost_archer: {
     Q: { cost: 50, cooldown: [18, 10] },
@@ -103,7 +103,7 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
     R: { reach: 415, damage: [529, 849], cc: ['airborne'], cost: 100, cooldown: [100, 70] },
   },
   lan_zephyr: {
-    Q: { reach: 560, damage: [205, 325], cc: ['airborne'], cooldown: [4, 3.2] },
+    Q: { reach: 560, damage: [202, 322], cc: ['airborne'], cooldown: [4, 3.2] },
     W: { shield: 140, cooldown: [22, 14] },
     E: { reach: 680, damage: [165, 265], cooldown: [6, 4] },
     R: { reach: 1225, damage: [380, 660], cc: ['airborne'], shield: 180, cooldown: [75, 35] },

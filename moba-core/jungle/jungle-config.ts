@@ -61,7 +61,8 @@ const jungleConfig = {
       respawnSec: 300,
       gold: 100,
       xp: 300,
-      teamGold: 100,
+      // As much as a dragon: each side is nearer to one of the pits, and neither may be the richer one.
+      teamGold: 25,
     },
     baron: {
       hp: 15000,

@@ -69,6 +69,8 @@ export function applyItemDamageTakenPassives(request: DamageRequest, ctx: Damage
 
 const TRIBUTE_PAUSE_SEC = 1;
 const TRIBUTE_DAMAGE = 15;
+/** Whoever strikes from afar collects more than twice as often. */
+const TRIBUTE_GOLD = { melee: 32, ranged: 15 };
 
 /** A support near an ally earns gold by hitting enemy heroes and turrets. */
 function payTribute(source: Unit, target: Unit, ctx: DamageCtx): void {
@@ -78,10 +80,7 @@ function payTribute(source: Unit, target: Unit, ctx: DamageCtx): void {
   if (!item || getSupportCharges(source) <= 0 || !findNearestAlly(ctx.units, source)) return;
   spendSupportCharge(source);
   source.customState._supTributeIcd = ctx.timeSec + TRIBUTE_PAUSE_SEC;
-  const gold = Math.min(
-    source.stats.rangeType === 'melee' ? 22 : 20,
-    SUPPORT_QUEST_END_GOLD - (item.questGold ?? 0),
-  );
+  const gold = Math.min(TRIBUTE_GOLD[source.stats.rangeType], SUPPORT_QUEST_END_GOLD - (item.questGold ?? 0));
   if (gold > 0) {
     grantGold(source, gold, 'support_tribute', ctx.events, ctx.tick, ctx.timeSec, ctx.goldMult);
     advanceSupportQuest(source, item, gold);

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { applyCc } from '#core/combat/crowd-control-effects';
+import { LAN_ZEPHYR } from '#core/heroes/data/heroes/lan-zephyr';
 import { LIBAI } from '#core/heroes/data/heroes/libai';
 import { PK_JIANXIAN } from '#core/heroes/data/heroes/pk-jianxian';
 import { isJianxianSpinning } from '#core/heroes/kits/jianxian-spin';
@@ -381,7 +382,7 @@ it('wukong turns to stone with every blow at a hero', () => {
 
 describe('lan_zephyr', () => {
   it.each([
-    ['brings a storm with his third thrust', 4, [105]],
+    ['brings a storm with his third thrust', 4, [40 + LAN_ZEPHYR.baseAd]],
     ['loses count when he waits', 6.5, []],
   ])('%s', (_name, pauseSec, tornado) => {
     const { match, foeAt, cast } = arena('lan_zephyr');

@@ -26,7 +26,7 @@ export const LAN_ZEPHYR = defineHero({
   manaPerLevel: 0,
   mpRegen5: 0,
   mpRegen5PerLevel: 0,
-  baseAd: 65,
+  baseAd: 62,
   adPerLevel: 3.1,
   baseArmor: 31,
   armorPerLevel: 4.1,

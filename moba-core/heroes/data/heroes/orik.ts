@@ -26,7 +26,7 @@ export const ORIK = defineHero({
   manaPerLevel: 42,
   mpRegen5: 7.5,
   mpRegen5PerLevel: 0.65,
-  baseAd: 64,
+  baseAd: 70,
   adPerLevel: 3.6,
   baseArmor: 44,
   armorPerLevel: 4.8,

@@ -27,7 +27,7 @@ export const VESPERA = defineHero({
   manaPerLevel: 52,
   mpRegen5: 8.2,
   mpRegen5PerLevel: 0.75,
-  baseAd: 59,
+  baseAd: 62,
   adPerLevel: 3.1,
   baseArmor: 24,
   armorPerLevel: 3.8,
