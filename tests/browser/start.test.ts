@@ -62,6 +62,7 @@ test('an English player recalls, fights, dies and returns without meeting a Chin
 
   await player.walkTo({ x: 14000, y: 14000 });
   await player.playUntil('self.respawnSec > 0', 30);
+  await player.play(1);
   await player.draw();
   await page.waitForSelector('.respawn');
   seen.push(await look());

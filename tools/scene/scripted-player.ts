@@ -2,7 +2,8 @@ import type { Page } from 'playwright-core';
 import type { Vec2 } from '#core/model/basics';
 
 const STEP_SEC = 0.1;
-const ARRIVED = 150;
+/** A pixel of a small minimap is some 125 units wide. */
+const ARRIVED = 300;
 /** A player who gives no order for long is taken over by a bot. */
 const ORDER_INTERVAL_SEC = 5;
 const MOST_ORDERS = 200;
