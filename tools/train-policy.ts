@@ -15,7 +15,7 @@ import type { PlayedPolicyMatch, PolicyMatch } from './policy/policy-match';
 /*
  * Trains the commander's network from matches of bots against themselves, and measures it against the rules alone:
  *
- *   npx tsx tools/train-policy.ts --matches 160 --pairs 50 [--seed 20261226] [--tier doom] [--folder .cache/policy]
+ *   npx tsx tools/train-policy.ts --matches 200 --pairs 50 [--seed 20261226] [--tier doom] [--folder .cache/policy]
  *
  * 1. Coins decide both sides' close calls between two orders (policy/trial-policy.ts). The folder keeps these matches,
  *    and only missing ones are played: empty it when the bots have changed.
@@ -43,7 +43,7 @@ const options = orFail(
   () =>
     parseArgs({
       options: {
-        matches: { type: 'string', default: '160' },
+        matches: { type: 'string', default: '200' },
         pairs: { type: 'string', default: '50' },
         seed: { type: 'string', default: '20261226' },
         tier: { type: 'string', default: 'doom' },
