@@ -30,28 +30,28 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
     Q: { cooldown: [8, 8] },
     W: { shield: 70, cooldown: [15, 11] },
     // Seven pulses, at the nearest enemy a quarter stronger.
-    E: { reach: 360, damage: [407, 605], cooldown: [9, 9] },
+    E: { reach: 360, damage: [409, 607], cooldown: [9, 9] },
     R: { reach: 565, damage: [130, 330], cooldown: [100, 70] },
   },
   vagner: {
     // The hit and two burns.
-    Q: { reach: 705, damage: [225, 465], cost: 50, cooldown: [8, 6] },
-    W: { shield: 140, cost: 60, cooldown: [14, 10] },
+    Q: { reach: 705, damage: [255, 495], cost: 50, cooldown: [7.5, 5.5] },
+    W: { shield: 160, cost: 60, cooldown: [14, 10] },
     // On the ring for its four seconds.
-    E: { reach: 415, damage: [600, 1304], cc: ['slow'], cost: 70, cooldown: [13, 9] },
+    E: { reach: 415, damage: [720, 1424], cc: ['slow'], cost: 70, cooldown: [13, 9] },
     R: { reach: 450, damage: [305, 565], cc: ['pull'], cost: 100, cooldown: [110, 80] },
   },
   lyra: {
     Q: { reach: 630, damage: [110, 270], cost: 50, cooldown: [13, 6] },
-    W: { shield: 130, cost: 60, cooldown: [9, 7] },
-    E: { reach: 820, damage: [100, 260], cc: ['root'], cost: 70, cooldown: [16, 10] },
-    R: { reach: 450, damage: [210, 370], cc: ['root'], shield: 280, cost: 100, cooldown: [110, 80] },
+    W: { shield: 155, cost: 60, cooldown: [9, 7] },
+    E: { reach: 870, damage: [100, 260], cc: ['root'], cost: 70, cooldown: [16, 10] },
+    R: { reach: 450, damage: [210, 370], cc: ['root'], shield: 280, cost: 100, cooldown: [100, 55] },
   },
   libai: {
-    Q: { reach: 750, damage: [165, 325], cost: 35, cooldown: [9, 7] },
-    W: { reach: 830, damage: [148, 268], cc: ['stun'], cost: 45, cooldown: [12, 10] },
-    E: { reach: 295, damage: [142, 262], cc: ['slow'], cost: 40, cooldown: [10, 8] },
-    R: { reach: 995, damage: [380, 680], cost: 100, cooldown: [90, 60] },
+    Q: { reach: 750, damage: [163, 323], cost: 35, cooldown: [9, 7] },
+    W: { reach: 830, damage: [147, 267], cc: ['stun'], cost: 45, cooldown: [12, 10] },
+    E: { reach: 295, damage: [141, 261], cc: ['slow'], cost: 40, cooldown: [10, 8] },
+    R: { reach: 995, damage: [375, 675], cost: 100, cooldown: [90, 45] },
   },
   aeria_frost_archer: {
     Q: { cost: 50, cooldown: [18, 10] },
@@ -71,21 +71,21 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
     E: { reach: 375, damage: [135, 275], cc: ['airborne', 'knockback'], cost: 55, cooldown: [11, 7] },
     R: { shield: 310, cost: 100, cooldown: [90, 60] },
   },
-  // The forge's warmth raises armor by 12 %: 117 points of it are a bonus.
+  // The forge's warmth raises armor by 6 %: 109 points of it are a bonus.
   orik: {
-    Q: { reach: 890, damage: [135, 295], cc: ['slow'], cost: 50, cooldown: [9, 7] },
-    W: { reach: 905, damage: [124, 244], shield: 150, cost: 55, cooldown: [13, 9] },
+    Q: { reach: 990, damage: [135, 295], cc: ['slow'], cost: 50, cooldown: [9, 7] },
+    W: { reach: 905, damage: [119, 239], shield: 150, cost: 55, cooldown: [13, 9] },
     E: { shield: 180, cost: 50, cooldown: [15, 9] },
     R: { reach: 1095, damage: [280, 520], cc: ['airborne', 'slow'], cost: 100, cooldown: [100, 70] },
   },
   kazar: {
     Q: { reach: 1027, damage: [145, 325], cost: 40, cooldown: [5, 3] },
-    W: { reach: 905, damage: [140, 280], cc: ['root'], cost: 65, cooldown: [12, 8] },
+    W: { reach: 905, damage: [120, 300], cc: ['root'], cost: 65, cooldown: [12, 8] },
     E: { reach: 655, damage: [115, 235], shield: 135, cost: 45, cooldown: [6, 4] },
     R: { reach: 1355, damage: [355, 655], cc: ['slow'], cost: 100, cooldown: [95, 65] },
   },
   vespera: {
-    Q: { reach: 755, damage: [140, 300], cost: 50, cooldown: [6, 5] },
+    Q: { reach: 755, damage: [125, 305], cost: 50, cooldown: [6, 5] },
     W: { reach: 835, damage: [165, 365], cost: 65, cooldown: [14, 8] },
     E: { reach: 925, damage: [115, 235], cc: ['root', 'slow'], cost: 60, cooldown: [13, 9] },
     R: { reach: 1055, damage: [345, 625], cc: ['blind'], cost: 80, cooldown: [55, 35] },
@@ -94,7 +94,7 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
     Q: { reach: 435, damage: [181, 301], cc: ['slow'], cost: 40, cooldown: [8, 6] },
     W: { reach: 755, damage: [100, 220], cc: ['stun', 'knockback'], cost: 60, cooldown: [16, 12] },
     E: { reach: 895, damage: [90, 210], cc: ['taunt'], shield: 160, cost: 60, cooldown: [14, 10] },
-    R: { reach: 475, damage: [300, 520], cc: ['airborne'], shield: 260, cost: 100, cooldown: [95, 65] },
+    R: { reach: 475, damage: [300, 520], cc: ['airborne'], shield: 260, cost: 100, cooldown: [110, 90] },
   },
   wukong_jade: {
     Q: { reach: 355, damage: [164, 304], cost: 40, cooldown: [8, 6] },
@@ -103,10 +103,10 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
     R: { reach: 415, damage: [529, 849], cc: ['airborne'], cost: 100, cooldown: [100, 70] },
   },
   lan_zephyr: {
-    Q: { reach: 560, damage: [202, 322], cc: ['airborne'], cooldown: [4, 3.2] },
+    Q: { reach: 560, damage: [170, 290], cc: ['airborne'], cooldown: [4, 3.2] },
     W: { shield: 140, cooldown: [22, 14] },
     E: { reach: 680, damage: [165, 265], cooldown: [6, 4] },
-    R: { reach: 1225, damage: [380, 660], cc: ['airborne'], shield: 180, cooldown: [75, 35] },
+    R: { reach: 1225, damage: [380, 660], cc: ['airborne'], shield: 180, cooldown: [90, 60] },
   },
 };
 

@@ -183,7 +183,7 @@ const TUNED_PROFILES: Readonly<Record<string, TunedProfile>> = {
   },
   vespera: {
     archetype: 'mage',
-    skillOrder: 'W Q E W W R W Q W Q R Q Q E E R E E',
+    skillOrder: 'Q W E Q Q R Q W Q W R W W E E R E E',
     traits: ['hasHardCc', 'hasLongRangeProbe', 'canSplitPush'],
     vsApItem: 'i_banshee',
     vsAdItem: 'i_qiankun',

@@ -31,7 +31,7 @@ describe('a plan of casts', () => {
     friend.hp = friend.stats.maxHp;
     foe.hp = foe.stats.maxHp;
     expect(plan(match, lyra, foe)).toEqual(['E ground foe', 'Q unit foe']);
-    match.world.setUnitPosition(foe.id, 3720, 3000);
+    match.world.setUnitPosition(foe.id, 3670, 3000);
     expect(plan(match, lyra, foe)).toEqual(['E ground foe']);
     foe.selectable = false;
     expect(plan(match, lyra, foe)).toEqual([]);
@@ -89,6 +89,8 @@ it.each(DEFAULT_HERO_ROSTER_IDS)('%s uses its whole kit in a fight', (heroId) =>
   for (let second = 0; second < 25 && cast.size < SKILL_KEYS.length; second++) {
     foe.hp = 0.3 * foe.stats.maxHp;
     bot.hp = 0.6 * bot.stats.maxHp;
+    // The foe keeps up, for some skills are only for those who come close.
+    match.world.setUnitPosition(foe.id, bot.x + 300, bot.y);
     match.run(1);
     for (const { casterId, slot } of match.eventsOf('Cast')) {
       if (casterId === bot.id && typeof slot === 'string') cast.add(slot);

@@ -162,7 +162,7 @@ export const LEGENDARY_DEFENCE_ITEMS: readonly RawItemDefinition[] = [
     category: 'legendary',
     cost: 2300,
     from: ['i_ruby', 'i_rejuvenation', 'i_sapph'],
-    stats: { hp: 280, hpRegen5: 10, mp: 250, cdr: 0.1 },
+    stats: { hp: 380, hpRegen5: 10, mp: 250, cdr: 0.1 },
     passives: ['p_heal_power_10'],
     active: {
       id: 'act_redemption',

@@ -233,7 +233,7 @@ export const LEGENDARY_PHYSICAL_ITEMS: readonly RawItemDefinition[] = [
     category: 'legendary',
     cost: 3400,
     from: ['i_sheen', 'i_phage', 'i_dag'],
-    stats: { ad: 30, as: 0.25, hp: 250, mp: 250, cdr: 0.1, msPct: 0.04 },
+    stats: { ad: 20, as: 0.15, hp: 180, mp: 250, cdr: 0.1, msPct: 0.04 },
     uniquePassives: ['p_spellblade_trinity', 'p_phage'],
     passiveCooldown: 1.5,
     tacticalDescZh: '咒刃·全能战士',
@@ -258,7 +258,7 @@ export const LEGENDARY_PHYSICAL_ITEMS: readonly RawItemDefinition[] = [
     category: 'legendary',
     cost: 2900,
     from: ['i_dirk', 'i_pick'],
-    stats: { ad: 65, cdr: 0.1 },
+    stats: { ad: 65, hp: 200, cdr: 0.1 },
     uniquePassives: ['p_youmuu'],
     active: {
       id: 'act_youmuu',

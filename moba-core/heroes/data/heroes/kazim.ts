@@ -122,7 +122,7 @@ export const KAZIM = defineHero({
         '挣脱减速，{rampageSec}秒内不可阻挡，护甲与魔抗提高{armor}，受到的伤害减少{damageReduction%}，并加速{hasteAmount%}。同时获得{shield}点护盾，持续{shieldSec}秒，对周围敌人造成{damage}点物理伤害，并击飞{knockupDuration}秒。',
       behavior: 'aoe_self',
       damageType: 'physical',
-      cooldowns: [95, 80, 65],
+      cooldowns: [110, 100, 90],
       cost: 100,
       range: 0,
       radius: 440,

@@ -18,7 +18,7 @@ export const LAN_ZEPHYR = defineHero({
 
   resourceType: 'none',
   rangeType: 'melee',
-  baseHp: 600,
+  baseHp: 570,
   hpPerLevel: 90,
   hpRegen5: 7.2,
   hpRegen5PerLevel: 0.65,
@@ -55,7 +55,7 @@ export const LAN_ZEPHYR = defineHero({
     name: '流风护体',
     description:
       '受到敌方英雄的伤害时，流风卷起{shield}点护盾（每级+{shieldPerLevel}），持续{duration}秒。冷却{rechargeSec}秒。',
-    numbers: { shield: 115, shieldPerLevel: 18, duration: 1.5, rechargeSec: 14 },
+    numbers: { shield: 115, shieldPerLevel: 8, duration: 1.5, rechargeSec: 14 },
   },
   skills: {
     Q: {
@@ -70,7 +70,7 @@ export const LAN_ZEPHYR = defineHero({
       width: 90,
       speed: 2000,
       damages: [40, 70, 100, 130, 160],
-      adRatio: 1,
+      adRatio: 0.8,
       castTime: 0.22,
       recovery: 0.133,
       knockupDuration: 0.4,
@@ -122,7 +122,7 @@ export const LAN_ZEPHYR = defineHero({
         '获得{shield}点护盾，持续{shieldSec}秒，并瞬间现身于目标处，对周围敌人造成{damage}点物理伤害，将其击飞{knockupDuration}秒，并降低{armorShredAmount%}护甲，持续{armorShredDuration}秒。',
       behavior: 'blink_strike',
       damageType: 'physical',
-      cooldowns: [75, 55, 35],
+      cooldowns: [90, 75, 60],
       range: 850,
       radius: 340,
       damages: [230, 370, 510],

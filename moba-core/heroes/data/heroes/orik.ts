@@ -56,11 +56,11 @@ export const ORIK = defineHero({
     description:
       '护甲与魔抗始终提高{resistBonus%}。普攻在敌方英雄身上留下持续{brandSec}秒的烙印，第{brandHits}下引爆烙印，造成{brandDamage}（+{brandMaxHpRatio%}最大生命值）点魔法伤害并眩晕{brandStunSec}秒。',
     numbers: {
-      resistBonus: 0.12,
+      resistBonus: 0.06,
       brandHits: 4,
       brandSec: 4,
       brandDamage: 60,
-      brandMaxHpRatio: 0.08,
+      brandMaxHpRatio: 0.05,
       brandStunSec: 1,
     },
   },
@@ -73,7 +73,7 @@ export const ORIK = defineHero({
       damageType: 'magical',
       cooldowns: [9, 8.5, 8, 7.5, 7],
       cost: 50,
-      range: 800,
+      range: 900,
       radius: 120,
       width: 110,
       speed: 1600,

@@ -59,7 +59,7 @@ export const WUKONG_JADE = defineHero({
       maxStacks: 6,
       stackSec: 5,
       armorByStacks: [6, 24, 54, 96, 150, 216],
-      healByStacks: [0.006, 0.012, 0.018, 0.024, 0.03, 0.036],
+      healByStacks: [0.003, 0.006, 0.009, 0.012, 0.015, 0.018],
     },
   },
   skills: {
