@@ -35,7 +35,7 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
   },
   vagner: {
     // The hit and two burns.
-    Q: { reach: 705, damage: [255, 495], cost: 50, cooldown: [7.5, 5.5] },
+    Q: { reach: 705, damage: [246, 495], cost: 50, cooldown: [8, 5.5] },
     W: { shield: 160, cost: 60, cooldown: [14, 10] },
     // On the ring for its four seconds.
     E: { reach: 415, damage: [720, 1424], cc: ['slow'], cost: 70, cooldown: [13, 9] },
@@ -48,9 +48,9 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
     R: { reach: 450, damage: [210, 370], cc: ['root'], shield: 280, cost: 100, cooldown: [100, 55] },
   },
   libai: {
-    Q: { reach: 750, damage: [163, 323], cost: 35, cooldown: [9, 7] },
+    Q: { reach: 750, damage: [153, 323], cost: 35, cooldown: [9, 7] },
     W: { reach: 830, damage: [147, 267], cc: ['stun'], cost: 45, cooldown: [12, 10] },
-    E: { reach: 295, damage: [141, 261], cc: ['slow'], cost: 40, cooldown: [10, 8] },
+    E: { reach: 295, damage: [126, 266], cc: ['slow'], cost: 40, cooldown: [10, 8] },
     R: { reach: 995, damage: [375, 675], cost: 100, cooldown: [90, 45] },
   },
   aeria_frost_archer: {
