@@ -13,6 +13,7 @@ const CALM_SEC = 3;
 const WALK_SEC = 8.5;
 /** A trip that was broken off is not tried again at once. */
 const PAUSE_SEC = 12;
+const SLIP_AWAY_SEC = 2.5;
 
 export function recallToGetReady(turn: BrainTurn): boolean {
   const { context, now, mustStay, focusTarget } = turn;
@@ -21,10 +22,16 @@ export function recallToGetReady(turn: BrainTurn): boolean {
   // Only on the turns on which the regular way home was asked for in vain.
   if (now !== _lastRecallCheckAt || now < LANING_UNTIL_SEC || tier.macroTempoSkill < LEAST_SKILL)
     return false;
-  if (mustStay || focusTarget || !mayRecall(turn) || now - _lastPlannedRecallAt < PAUSE_SEC) return false;
-  if (now - hero.lastDamagedAt < CALM_SEC || isInOwnFountain(world, hero)) return false;
-  if (!isUnfitToFight(turn) && !isItemOverdue(turn)) return false;
-  return !isSiegeWorthFinishing(turn) && goHome(turn, 'planned', WALK_SEC);
+  if (mustStay || !mayRecall(turn) || now - _lastPlannedRecallAt < PAUSE_SEC) return false;
+  if (isInOwnFountain(world, hero)) return false;
+  const isUrgent = needsItemForBaron(turn);
+  if ((!isUrgent && !isUnfitToFight(turn) && !isItemOverdue(turn)) || isSiegeWorthFinishing(turn))
+    return false;
+  if (!focusTarget && now - hero.lastDamagedAt >= CALM_SEC && goHome(turn, 'planned', WALK_SEC)) return true;
+  // An opponent across the wave does not keep the hero from such a trip; a fight does.
+  const isFighting = now - Math.max(hero.lastHeroDamageTakenAt, hero.lastHeroDamageDealtAt) < CALM_SEC;
+  if (isUrgent && !isFighting) botMemory(hero)._retreatCommitUntil = now + SLIP_AWAY_SEC;
+  return false;
 }
 
 const FIT_TO_FIGHT = 0.55;
@@ -44,15 +51,18 @@ function isUnfitToFight({ order, health }: BrainTurn): boolean {
 
 const FARM_ORDERS: ReadonlySet<MacroOrder> = new Set<MacroOrder>(['LANING', 'CATCH_WAVE', 'SPLIT_PUSH']);
 const OVERDUE = { leastGold: 1100, spareGold: 250 };
+
+/** The hero could have finished an item a while ago. */
+function isItemOverdue({ context: { world, hero, role, tier }, order }: BrainTurn): boolean {
+  if (!FARM_ORDERS.has(order) || hero.gold < OVERDUE.leastGold) return false;
+  return hero.gold >= priceOfNextBigItem(world, hero, role, tier) + OVERDUE.spareGold;
+}
+
 /** Seconds before the first baron, whose fight is the first of whole teams: nobody brings parts to it. */
 const BEFORE_BARON = { from: 70, to: 10 };
 
-/** The hero could have finished an item a while ago, or needs it now. */
-function isItemOverdue({ context: { world, hero, role, tier }, now, order }: BrainTurn): boolean {
+function needsItemForBaron({ context: { world, hero, role, tier }, now }: BrainTurn): boolean {
   const untilBaron = world.mode.baronFirstSpawnSec - now;
-  if (untilBaron <= BEFORE_BARON.from && untilBaron >= BEFORE_BARON.to) {
-    return hero.gold >= priceOfNextBigItem(world, hero, role, tier);
-  }
-  if (!FARM_ORDERS.has(order) || hero.gold < OVERDUE.leastGold) return false;
-  return hero.gold >= priceOfNextBigItem(world, hero, role, tier) + OVERDUE.spareGold;
+  if (untilBaron > BEFORE_BARON.from || untilBaron < BEFORE_BARON.to) return false;
+  return hero.gold >= priceOfNextBigItem(world, hero, role, tier);
 }

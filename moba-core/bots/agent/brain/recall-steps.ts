@@ -173,9 +173,12 @@ export function recallBetweenWaves(turn: BrainTurn): boolean {
 
 const OPENING_SEC = 12;
 const SIEGE_RADIUS = 1650;
+const JUST_SHOPPED_SEC = 45;
 
 function mayLeave(turn: BrainTurn, { reason }: RecallDecision): boolean {
   if (reason === 'low_hp') return true;
+  // Gold that the hero has just carried out of the shop is saved for something dearer.
+  if (turn.now - turn.seat.lastShopAt < JUST_SHOPPED_SEC) return false;
   if (hasFarmToMakeUp(turn) || isKeptByCarry(turn)) return false;
   if (!isBusy(turn)) return true;
   if (reason !== 'pre_objective') return false;
