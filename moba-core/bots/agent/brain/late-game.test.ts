@@ -64,7 +64,7 @@ it('does not go home again with gold that it has just carried out of the shop', 
     const bot = match.bot('blue', { heroId: 'vespera', x: 2200, y: 2200, tier: 'hard' });
     Object.assign(bot, { gold: 1320, totalGoldEarned: 4000 });
     botMemory(bot)._aiFirstStepAt = 0;
-    match.world.ai.seatList.find(({ hero }) => hero === bot)!.lastShopAt = 900 - seconds;
+    match.seat(bot).lastShopAt = 900 - seconds;
     match.assign(bot, { order: 'GROUP_FIGHT' });
     return match.turn(bot).some(({ type }) => type === 'Recall');
   };

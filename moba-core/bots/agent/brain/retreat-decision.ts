@@ -2,6 +2,7 @@ import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
 import { isInOwnFountain } from '#core/bots/agent/movement/lane-queries';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { liveNote } from '#core/bots/awareness/team-notes';
+import { healsInLane } from '#core/bots/behaviours/lane/homesickness';
 import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { clamp, distSq } from '#core/kernel/geometry';
@@ -10,8 +11,6 @@ import type { Unit } from '#core/model/unit';
 
 /** Health that a retreating hero must have above the limit before it turns round. */
 const HYSTERESIS = 0.14;
-/** From here on a hero only gives ground, and does not go home. */
-const FALLBACK_HEALTH = 0.45;
 const KITE_BLOCKING_ENEMIES = 2;
 /** Who turns his back keeps running for a moment, whatever the numbers then are. */
 const LEAST_SEC = 2;
@@ -23,7 +22,7 @@ const REGROUP_SEC = 4;
  * home, or when the hero is fit and nobody presses it any more.
  */
 export function decideRetreat(turn: BrainTurn): boolean {
-  const { seat, context, now, health } = turn;
+  const { seat, context, now } = turn;
   const { world, hero } = context;
   const memory = botMemory(hero);
   const isCommitted = now < memory._retreatCommitUntil;
@@ -36,10 +35,18 @@ export function decideRetreat(turn: BrainTurn): boolean {
     memory._retreatBeganAt = now;
   }
 
-  turn.isFrontlineFallback = !isCommitted && (health >= FALLBACK_HEALTH || !world.mode.allowRecall);
+  turn.isFrontlineFallback = !isCommitted && !mustGoHome(turn);
   turn.isKiteBlocked = isCommitted || turn.nearEnemyCount >= KITE_BLOCKING_ENEMIES;
   turn.mustStay = !seat.retreating && isNeededHere(turn);
   return false;
+}
+
+/** From here on a retreating hero only gives ground. */
+const FALLBACK_HEALTH = { usual: 0.45, withPotion: 0.33 };
+
+function mustGoHome({ context, health }: BrainTurn): boolean {
+  if (health >= FALLBACK_HEALTH.usual || !context.world.mode.allowRecall) return false;
+  return health < FALLBACK_HEALTH.withPotion || !healsInLane(context);
 }
 
 function mustRetreat(turn: BrainTurn): boolean {
@@ -77,7 +84,7 @@ export function endRetreat({ seat, context, now }: BrainTurn): void {
 
 function isOver(turn: BrainTurn): boolean {
   const { health, nearEnemyCount, nearAllyCount, stance } = turn;
-  if (health < FALLBACK_HEALTH && turn.context.world.mode.allowRecall) return false;
+  if (mustGoHome(turn)) return false;
   if (nearEnemyCount === 0 || isLastStand(turn)) return true;
   const isMatch = stance === 'press' || (stance !== 'flee' && nearEnemyCount <= nearAllyCount);
   return isMatch && health >= leastHealth(turn) + HYSTERESIS;

@@ -1,7 +1,8 @@
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
+import { farmPace, LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { countHeld, findBuffByKey } from '#core/combat/unit-loadout';
+import type { Unit } from '#core/model/unit';
 
 const LEAST_WAVE_SKILL = 0.5;
 const WORN = 0.45;
@@ -16,5 +17,18 @@ export function isHomesick({ world, hero, role, tier }: BotActionContext): boole
   if (role === 'jungle' || role === 'support' || tier.waveControlSkill < LEAST_WAVE_SKILL) return false;
   if (world.timeSec >= LANING_UNTIL_SEC || !world.mode.allowRecall) return false;
   if (healthRatio(hero) >= (hero.gold >= RICH.gold ? RICH.health : WORN)) return false;
-  return countHeld(hero, 'c_hp') === 0 && !findBuffByKey(hero, 'consumable_hp_pot');
+  return !hasPotion(hero);
+}
+
+const FAR_BEHIND = 0.9;
+
+/** An early laner that is far behind in creeps cannot afford another trip home: it drinks behind its turret. */
+export function healsInLane({ world, hero, role, tier }: BotActionContext): boolean {
+  if (role === 'jungle' || role === 'support') return false;
+  return farmPace(world, hero, tier) < FAR_BEHIND && hasPotion(hero);
+}
+
+/** In the bag, or at work. */
+function hasPotion(hero: Unit): boolean {
+  return countHeld(hero, 'c_hp') > 0 || Boolean(findBuffByKey(hero, 'consumable_hp_pot'));
 }
