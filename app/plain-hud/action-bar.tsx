@@ -8,6 +8,7 @@ import { describeHeroAbility, describeSpell } from '#catalog/ability-texts';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { SKILL_KEYS } from '#core/model/basics';
+import { itemSlotKeys } from '#shared/input/key-actions';
 import { type FullKeybindMap, formatKeyCodeLabel } from '#shared/input/keybinds';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { WireCommandType } from '#shared/wire/wire-enums';
@@ -29,15 +30,7 @@ export function ActionBar({ view, self, onShop }: ActionBarProps) {
   const passive = useMemo(() => describeHeroAbility(heroId, 'passive', LANGUAGE), [heroId]);
   // Items may give mana to a hero who has no use for it.
   const usesResource = HERO_DATA_TABLE.get(heroId)?.resourceType !== 'none';
-  const itemKeys = [
-    keys.item_active,
-    keys.item_2,
-    keys.item_3,
-    keys.item_5,
-    keys.item_6,
-    keys.item_7,
-    keys.ward,
-  ];
+  const itemKeys = itemSlotKeys(keys);
   return (
     <footer className="bar">
       <div className="bar-self">

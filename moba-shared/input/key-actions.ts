@@ -93,6 +93,11 @@ function exploreAction(code: string, keys: Keys, context: KeyActionContext): Key
   return code === keys.flight && context.allowFlight ? { kind: 'flight' } : null;
 }
 
+/** The keys of the six item slots, then that of the ward. */
+export function itemSlotKeys(keys: Keys): string[] {
+  return [keys.item_active, keys.item_2, keys.item_3, keys.item_5, keys.item_6, keys.item_7, keys.ward];
+}
+
 /** The cast slot that a key is bound to, if any. */
 export function boundCastSlot(code: string, keys: Keys): number | undefined {
   const slot = [
@@ -102,13 +107,7 @@ export function boundCastSlot(code: string, keys: Keys): number | undefined {
     keys.skill_r,
     keys.spell_d,
     keys.spell_f,
-    keys.item_active,
-    keys.item_2,
-    keys.item_3,
-    keys.item_5,
-    keys.item_6,
-    keys.item_7,
-    keys.ward,
+    ...itemSlotKeys(keys),
   ].indexOf(code);
   return slot < 0 ? undefined : slot;
 }

@@ -19,7 +19,7 @@ export function fightCamp(
   camp: Vec2,
   nextCamp: Vec2 | undefined,
 ): void {
-  const { world, moveTo, attackUnit } = context;
+  const { world, team, moveTo, attackUnit } = context;
   const site = world.map.camps.find(({ id }) => id === monster.monsterData!.campId);
   if (site) offerBuff(context, site);
   if (yieldBuff(context, monster, camp)) return;
@@ -28,6 +28,9 @@ export function fightCamp(
     moveTo(place.x, place.y);
   } else if (isLosingMonster(context, monster, camp)) {
     moveTo(camp.x, camp.y, true);
+  } else if (!world.vision.getTeamVisibleSet(team).has(monster.id)) {
+    // A corner of the camp's wall hides it.
+    moveTo(monster.x, monster.y, true);
   } else {
     const rollChance = pacedRolls(context, FLUENT_RATE, LEAST_PACE);
     if (rollChance) tryCombo(combatContextOf(context, monster, rollChance));

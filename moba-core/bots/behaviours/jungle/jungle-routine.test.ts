@@ -51,6 +51,16 @@ it('finishes a camp before it turns to another one', () => {
   expect(bot.alive).toBe(true);
 });
 
+it('walks round a corner that hides the monster it wants', () => {
+  const { match, bot } = jungle(250, { heroId: 'wukong_jade', x: 2789, y: 6206 }, true);
+  const wolves = monstersOf(match, 'camp_wolf');
+  const leader = wolves.find(({ monsterData }) => monsterData?.isLarge)!;
+  match.ticks(4);
+  expect(match.world.vision.getTeamVisibleSet('blue').has(leader.id)).toBe(false);
+  play(match, bot, () => leader.hp < leader.stats.maxHp, 6);
+  expect(leader.hp).toBeLessThan(leader.stats.maxHp);
+});
+
 describe('with all its camps cleared', () => {
   /** Whether the jungler sets out for its wolves, 2000 away, which it expects back in so many seconds. */
   function setsOut(backInSec: number | undefined, afterSec = 0): boolean {
