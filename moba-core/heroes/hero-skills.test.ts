@@ -35,7 +35,7 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
   },
   vagner: {
     // The hit and two burns.
-    Q: { reach: 705, damage: [246, 495], cost: 50, cooldown: [8, 5.5] },
+    Q: { reach: 705, damage: [237, 495], cost: 50, cooldown: [8, 5.5] },
     W: { shield: 160, cost: 60, cooldown: [14, 10] },
     // On the ring for its four seconds.
     E: { reach: 415, damage: [720, 1424], cc: ['slow'], cost: 70, cooldown: [13, 9] },
@@ -48,10 +48,10 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
     R: { reach: 450, damage: [210, 370], cc: ['root'], shield: 280, cost: 100, cooldown: [100, 55] },
   },
   libai: {
-    Q: { reach: 750, damage: [153, 323], cost: 35, cooldown: [9, 7] },
-    W: { reach: 830, damage: [147, 267], cc: ['stun'], cost: 45, cooldown: [12, 10] },
-    E: { reach: 295, damage: [126, 266], cc: ['slow'], cost: 40, cooldown: [10, 8] },
-    R: { reach: 995, damage: [375, 675], cost: 100, cooldown: [90, 45] },
+    Q: { reach: 750, damage: [152, 322], cost: 35, cooldown: [9, 7] },
+    W: { reach: 830, damage: [146, 266], cc: ['stun'], cost: 45, cooldown: [12, 10] },
+    E: { reach: 295, damage: [125, 265], cc: ['slow'], cost: 40, cooldown: [10, 8] },
+    R: { reach: 995, damage: [374, 674], cost: 100, cooldown: [90, 45] },
   },
   aeria_frost_archer: {
     Q: { cost: 50, cooldown: [18, 10] },
@@ -97,7 +97,7 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
     R: { reach: 475, damage: [300, 520], cc: ['airborne'], shield: 260, cost: 100, cooldown: [110, 90] },
   },
   wukong_jade: {
-    Q: { reach: 355, damage: [164, 304], cost: 40, cooldown: [8, 6] },
+    Q: { reach: 355, damage: [179, 319], cost: 40, cooldown: [8, 6] },
     W: { reach: 625, damage: [145, 285], cost: 60, cooldown: [16, 10] },
     E: { reach: 890, damage: [165, 305], cost: 45, cooldown: [10, 8] },
     R: { reach: 415, damage: [529, 849], cc: ['airborne'], cost: 100, cooldown: [100, 70] },

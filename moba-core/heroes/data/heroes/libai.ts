@@ -26,7 +26,7 @@ export const LIBAI = defineHero({
   manaPerLevel: 42,
   mpRegen5: 8,
   mpRegen5PerLevel: 0.7,
-  baseAd: 61,
+  baseAd: 60,
   adPerLevel: 5.2,
   baseArmor: 30,
   armorPerLevel: 5.2,

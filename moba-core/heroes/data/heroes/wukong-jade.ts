@@ -73,7 +73,7 @@ export const WUKONG_JADE = defineHero({
       cost: 40,
       range: 300,
       radius: 180,
-      damages: [55, 90, 125, 160, 195],
+      damages: [70, 105, 140, 175, 210],
       adRatio: 0.65,
       castTime: 0.25,
       recovery: 0.133,
