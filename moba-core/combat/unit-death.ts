@@ -22,6 +22,7 @@ import type { PlayTeam } from '#core/model/basics';
 import type { DamageRequest, KillBounty } from '#core/model/damage';
 import { ECONOMY_CONFIG } from '#core/model/economy-config';
 import type { Unit } from '#core/model/unit';
+import { isHeroOf } from '#core/model/unit-kinds';
 import type { DamageCtx } from '#core/model/world-contexts';
 
 const MULTI_KILL_SEC = 10;
@@ -118,10 +119,6 @@ function stopActions(victim: Unit): void {
 function ownerOfSummon(ctx: DamageCtx, source: Unit | null | undefined): Unit | undefined {
   if (source?.kind !== 'summon' || source.ownerId === undefined) return undefined;
   return ctx.getUnit(source.ownerId);
-}
-
-function isHeroOf(unit: Unit | null | undefined, team: PlayTeam): unit is Unit {
-  return unit?.kind === 'hero' && unit.team === team;
 }
 
 /** Who dealt the blow, or else the enemy hero that hurt the victim last. */

@@ -8,6 +8,7 @@ import {
 } from '#core/jungle/camp-resets';
 import { stepCampSpecial, stepGrompFrenzy } from '#core/jungle/camp-specials';
 import { FULL_PATIENCE, stepMonster } from '#core/jungle/monster-fight';
+import { logMonster } from '#core/jungle/monster-log';
 import { interruptSoftReset, isInHardReset } from '#core/jungle/monster-resets';
 import type { MonsterRules } from '#core/jungle/monster-rules';
 import { addThreat, isBetterTarget, isVisibleToMonster } from '#core/jungle/monster-targets';
@@ -102,11 +103,9 @@ export function recordAggroSwitch(
   if (switches < 2) return;
   data.patience = Math.max(0, data.patience - RAPID_SWITCH.patience);
   data.inCampSince = undefined;
-  if (!telemetry?.enabled) return;
-  telemetry.log(now, 'monster', `${monster.name} rapid aggro switch patience -18`, {
-    team: 'neutral',
-    unitId: monster.id,
-    data: { switches, patience: Math.round(data.patience) },
+  logMonster(telemetry, now, monster, 'rapid aggro switch patience -18', {
+    switches,
+    patience: Math.round(data.patience),
   });
 }
 
@@ -131,7 +130,8 @@ export function onSmallMonsterDamaged(
     if (distanceToCamp(data, monster) > leashRadius && distanceToCamp(data, hero) > leashRadius) return;
     interruptSoftReset(monster, data, now);
     startFight(data, hero, now);
-    reportInterruption(monster, data, hero, now, telemetry);
+    const { campId, patience } = data;
+    logMonster(telemetry, now, monster, `soft reset interrupted by hero#${hero.id}`, { campId, patience });
   }
   data.patience ??= FULL_PATIENCE;
   const threat = Math.max(LEAST_THREAT, amount);
@@ -205,21 +205,6 @@ function raisePack(
     team: 'neutral',
     unitId: monster.id,
     data: { campId, alertedCount, heroId: hero.id },
-  });
-}
-
-function reportInterruption(
-  monster: Unit,
-  { campId, patience }: MonsterData,
-  hero: Unit,
-  now: number,
-  telemetry: AiTelemetry | undefined,
-): void {
-  if (!telemetry?.enabled) return;
-  telemetry.log(now, 'monster', `${monster.name} soft reset interrupted by hero#${hero.id}`, {
-    team: 'neutral',
-    unitId: monster.id,
-    data: { campId, patience },
   });
 }
 

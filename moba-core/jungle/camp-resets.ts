@@ -1,4 +1,5 @@
 import { calmGromp } from '#core/jungle/camp-specials';
+import { logMonster } from '#core/jungle/monster-log';
 import { countReset, enterFullReset, enterHardReset, enterSoftReset } from '#core/jungle/monster-resets';
 import { dist } from '#core/kernel/geometry';
 import type { MonsterData } from '#core/model/monsters';
@@ -23,7 +24,11 @@ export function beginCampSoftReset(
   units?: readonly Unit[],
 ): void {
   enterSoftReset(monster, data, now);
-  if (countReset(monster, telemetry)) report(monster, data, now, telemetry, 'soft reset (6s, 6% maxHP/s)');
+  if (countReset(monster, telemetry))
+    logMonster(telemetry, now, monster, 'soft reset (6s, 6% maxHP/s)', {
+      campId: data.campId,
+      monsterType: data.monsterType,
+    });
   if (!units || !leadsCamp(data)) return;
   const radius = followRadius(data);
   for (const mate of units) {
@@ -43,7 +48,10 @@ export function beginCampHardReset(
 ): void {
   enterHardReset(monster, data, now);
   countReset(monster, telemetry);
-  report(monster, data, now, telemetry, 'hard patience reset');
+  logMonster(telemetry, now, monster, 'hard patience reset', {
+    campId: data.campId,
+    monsterType: data.monsterType,
+  });
   if (!units || !leadsCamp(data)) return;
   for (const mate of units) {
     const mateData = campMateData(monster, data, mate);
@@ -66,19 +74,4 @@ export function campMateData(monster: Unit, data: MonsterData, other: Unit): Mon
 
 function leadsCamp(data: MonsterData): boolean {
   return data.isLarge && !data.isEpic;
-}
-
-function report(
-  monster: Unit,
-  { campId, monsterType }: MonsterData,
-  now: number,
-  telemetry: AiTelemetry | undefined,
-  what: string,
-): void {
-  if (!telemetry?.enabled) return;
-  telemetry.log(now, 'monster', `${monster.name} ${what}`, {
-    team: 'neutral',
-    unitId: monster.id,
-    data: { campId, monsterType },
-  });
 }

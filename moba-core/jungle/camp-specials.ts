@@ -1,3 +1,4 @@
+import { logMonster } from '#core/jungle/monster-log';
 import { setMonsterAttackProfile } from '#core/jungle/monster-stats';
 import type { MonsterTick } from '#core/jungle/monster-tick';
 import { slows, type TelegraphedHit, telegraphHit } from '#core/jungle/telegraphed-hits';
@@ -116,11 +117,8 @@ export function stepCampSpecial(monster: Unit, data: MonsterData, target: Unit, 
 
 function reportBuffSpecial(monster: Unit, { telemetry, now }: MonsterTick): void {
   telemetry?.incEnv('buffSpecials');
-  if (!telemetry?.enabled) return;
-  telemetry.log(now, 'monster', `${monster.name} casts telegraphed special`, {
-    team: 'neutral',
-    unitId: monster.id,
-    data: { monsterType: monster.monsterData?.monsterType },
+  logMonster(telemetry, now, monster, 'casts telegraphed special', {
+    monsterType: monster.monsterData?.monsterType,
   });
 }
 
@@ -150,11 +148,7 @@ export function stepGrompFrenzy(monster: Unit, data: MonsterData, { now, telemet
   if (!isFrenzied || scratch._grompFrenzyRecorded) return;
   scratch._grompFrenzyRecorded = true;
   telemetry?.incEnv('grompFrenzies');
-  if (!telemetry?.enabled) return;
-  telemetry.log(now, 'monster', `${monster.name} enraged frenzy (5 decaying fast attacks)`, {
-    team: 'neutral',
-    unitId: monster.id,
-  });
+  logMonster(telemetry, now, monster, 'enraged frenzy (5 decaying fast attacks)');
 }
 
 /** Base attack speed after so many attacks. */

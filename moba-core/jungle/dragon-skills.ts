@@ -3,6 +3,7 @@ import { applyDamage } from '#core/combat/damage/apply-damage';
 import { addShield, applyHeal } from '#core/combat/heals-and-shields';
 import type { SkillPrimitives } from '#core/combat/skill-primitives';
 import { applyBuff } from '#core/content/buffs/apply-buff';
+import { logMonster } from '#core/jungle/monster-log';
 import { turnTo } from '#core/jungle/monster-motion';
 import {
   burns,
@@ -182,9 +183,7 @@ export function castDragonWakeRoar(
     });
   }
   telemetry?.incEnv('dragonRoars');
-  if (telemetry?.enabled) {
-    telemetry.log(now, 'boss', `${monster.name} wake-up roar`, { team: 'neutral', unitId: monster.id });
-  }
+  logMonster(telemetry, now, monster, 'wake-up roar');
 }
 
 export function castDragonElementSkill(
@@ -209,12 +208,7 @@ export function castDragonElementSkill(
     strikeChain(monster, units, primitives, primCtx, damageCtx);
   }
   telemetry?.incEnv('dragonElementSkills');
-  if (!telemetry?.enabled) return;
-  telemetry.log(now, 'boss', `${monster.name} casts ${element} skill`, {
-    team: 'neutral',
-    unitId: monster.id,
-    data: { element },
-  });
+  logMonster(telemetry, now, monster, `casts ${element} skill`, { element });
 }
 
 export function castDragonSignatureSkill(
@@ -253,12 +247,7 @@ export function castDragonSignatureSkill(
     telegraphHit(monster, hit, aimFrom(monster, aimTarget), contexts);
   }
   telemetry?.incEnv('dragonElementSkills');
-  if (!telemetry?.enabled) return;
-  telemetry.log(now, 'boss', `${monster.name} casts ${element} signature skill 2`, {
-    team: 'neutral',
-    unitId: monster.id,
-    data: { element, skill: 2 },
-  });
+  logMonster(telemetry, now, monster, `casts ${element} signature skill 2`, { element, skill: 2 });
 }
 
 /** Lightning jumps to the nearest heroes at once. */

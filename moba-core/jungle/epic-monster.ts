@@ -10,6 +10,7 @@ import {
 } from '#core/jungle/epic-resets';
 import { applyBaronCorrosion, applyBaronGaze, stepEpicSkills } from '#core/jungle/epic-skills';
 import { FULL_PATIENCE, stepMonster } from '#core/jungle/monster-fight';
+import { logMonster } from '#core/jungle/monster-log';
 import { hasWallBetweenPoints } from '#core/jungle/monster-motion';
 import { interruptSoftReset, isInHardReset } from '#core/jungle/monster-resets';
 import type { MonsterRules } from '#core/jungle/monster-rules';
@@ -213,7 +214,11 @@ export function onEpicMonsterDamaged(
     if (distanceToCamp(data, monster) > leashRadius && distanceToCamp(data, hero) > leashRadius) return;
     interruptSoftReset(monster, data, now);
     data.aggroTargetId = hero.id;
-    reportInterruption(monster, data, hero, now, telemetry);
+    const { monsterType, patience } = data;
+    logMonster(telemetry, now, monster, `soft reset interrupted by hero#${hero.id}`, {
+      monsterType,
+      patience,
+    });
   }
   data.patience ??= FULL_PATIENCE;
   addThreat(data, hero.id, Math.max(LEAST_THREAT, threat));
@@ -244,21 +249,6 @@ function strikeRearEye(
   }
   if (!damageCtx) return;
   hurtThroughRearEye(monster, hero, amount, damageCtx);
-}
-
-function reportInterruption(
-  monster: Unit,
-  { monsterType, patience }: MonsterData,
-  hero: Unit,
-  now: number,
-  telemetry: AiTelemetry | undefined,
-): void {
-  if (!telemetry?.enabled) return;
-  telemetry.log(now, 'boss', `${monster.name} soft reset interrupted by hero#${hero.id}`, {
-    team: 'neutral',
-    unitId: monster.id,
-    data: { monsterType, patience },
-  });
 }
 
 // ---------------------------------------------------------------- what bots see

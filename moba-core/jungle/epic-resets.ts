@@ -1,3 +1,4 @@
+import { logMonster } from '#core/jungle/monster-log';
 import { countReset, enterFullReset, enterHardReset, enterSoftReset } from '#core/jungle/monster-resets';
 import { setMonsterBaseAttackSpeed } from '#core/jungle/monster-stats';
 import type { MonsterData } from '#core/model/monsters';
@@ -25,7 +26,8 @@ export function beginEpicSoftReset(
   telemetry?: AiTelemetry,
 ): void {
   enterSoftReset(monster, data, now);
-  if (countReset(monster, telemetry)) report(monster, data, now, telemetry, 'soft reset (6s, 6% maxHP/s)');
+  if (countReset(monster, telemetry))
+    logMonster(telemetry, now, monster, 'soft reset (6s, 6% maxHP/s)', { monsterType: data.monsterType });
 }
 
 export function beginEpicHardReset(
@@ -36,7 +38,7 @@ export function beginEpicHardReset(
 ): void {
   enterHardReset(monster, data, now);
   countReset(monster, telemetry);
-  report(monster, data, now, telemetry, 'hard patience reset');
+  logMonster(telemetry, now, monster, 'hard patience reset', { monsterType: data.monsterType });
 }
 
 export function finishEpicMonsterReset(monster: Unit, data: MonsterData): void {
@@ -62,19 +64,4 @@ export function finishEpicMonsterReset(monster: Unit, data: MonsterData): void {
   if (data.spawnFacing !== undefined) return;
   const isDragon = data.monsterType === 'dragon' || data.monsterType === 'elder_dragon';
   monster.facing = isDragon ? DRAGON_FACING : BARON_FACING;
-}
-
-function report(
-  monster: Unit,
-  { monsterType }: MonsterData,
-  now: number,
-  telemetry: AiTelemetry | undefined,
-  what: string,
-): void {
-  if (!telemetry?.enabled) return;
-  telemetry.log(now, 'boss', `${monster.name} ${what}`, {
-    team: 'neutral',
-    unitId: monster.id,
-    data: { monsterType },
-  });
 }

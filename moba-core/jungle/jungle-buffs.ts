@@ -1,6 +1,5 @@
 import { buildBlueBuffModifiers, buildRedBuffModifiers } from '#core/combat/jungle-buff-modifiers';
 import { applyBuff } from '#core/content/buffs/apply-buff';
-import type { PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
 const CAMP_BUFF_SEC = 120;
@@ -13,8 +12,4 @@ export function grantBlueBuff(hero: Unit, now: number): void {
 export function grantRedBuff(hero: Unit, now: number): void {
   const modifiers = buildRedBuffModifiers();
   applyBuff(hero, { key: 'buff_red', sourceId: hero.id, now, duration: CAMP_BUFF_SEC, modifiers });
-}
-
-export function isHeroOf(unit: Unit, team: PlayTeam): boolean {
-  return unit.kind === 'hero' && unit.team === team;
 }

@@ -2,7 +2,7 @@ import { applyHeal, restoreMana } from '#core/combat/heals-and-shields';
 import { grantGold, grantXp, shareMonsterXp } from '#core/combat/rewards';
 import { holdsItem } from '#core/combat/unit-loadout';
 import { noteMonsterGone } from '#core/jungle/camps';
-import { grantBlueBuff, grantRedBuff, isHeroOf } from '#core/jungle/jungle-buffs';
+import { grantBlueBuff, grantRedBuff } from '#core/jungle/jungle-buffs';
 import type { JungleManager } from '#core/jungle/jungle-manager';
 import {
   rewardBaron,
@@ -16,6 +16,7 @@ import type { EventBus } from '#core/kernel/event-bus';
 import type { PlayTeam } from '#core/model/basics';
 import type { MonsterData } from '#core/model/monsters';
 import type { Unit } from '#core/model/unit';
+import { isHeroOf } from '#core/model/unit-kinds';
 import type { VisionSystem } from '#core/vision/vision-system';
 
 /** One monster's death, as everybody who pays for it needs it. */

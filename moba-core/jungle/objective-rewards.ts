@@ -2,7 +2,6 @@ import { grantGold, grantXp } from '#core/combat/rewards';
 import { findBuffByKey } from '#core/combat/unit-loadout';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { DRAGON_PIT } from '#core/jungle/camps';
-import { isHeroOf } from '#core/jungle/jungle-buffs';
 import { JUNGLE_CONFIG } from '#core/jungle/jungle-config';
 import type { JungleManager } from '#core/jungle/jungle-manager';
 import type { MonsterDeath } from '#core/jungle/monster-rewards';
@@ -11,6 +10,7 @@ import type { PlayTeam } from '#core/model/basics';
 import type { GoldReason, ObjectiveKillEvent, ObjectiveType } from '#core/model/match-events';
 import type { DragonElement } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
+import { isHeroOf } from '#core/model/unit-kinds';
 import type { StatModifiers } from '#core/model/unit-stats';
 
 // What a team gains with the river crab, the dragons, the rift pioneer and the baron.

@@ -1,3 +1,4 @@
+import { logMonster } from '#core/jungle/monster-log';
 import { moveUnitStep, stepToward } from '#core/jungle/monster-motion';
 import { dist } from '#core/kernel/geometry';
 import { CC_FLAGS, canMove, hasCc } from '#core/model/crowd-control';
@@ -150,9 +151,5 @@ function reportFlight(crab: Unit, data: MonsterData, now: number, telemetry: AiT
   if (now - (scratch._crabLastEvadeAt ?? Number.NEGATIVE_INFINITY) < FLIGHT.reportEverySec) return;
   scratch._crabLastEvadeAt = now;
   telemetry?.incEnv('crabEvades');
-  if (!telemetry?.enabled) return;
-  telemetry.log(now, 'monster', `${crab.name} flees from hero#${data.lastAttackerId ?? 0}`, {
-    team: 'neutral',
-    unitId: crab.id,
-  });
+  logMonster(telemetry, now, crab, `flees from hero#${data.lastAttackerId ?? 0}`);
 }

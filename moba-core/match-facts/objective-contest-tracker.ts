@@ -167,8 +167,8 @@ export class ObjectiveContestTracker implements ContestTracker {
       resetEpoch: state?.resetEpoch ?? 0,
       killerTeam,
       killerId,
-      blueEffectiveDamage: wholeNumber(state?.blueEffectiveDamage ?? 0),
-      redEffectiveDamage: wholeNumber(state?.redEffectiveDamage ?? 0),
+      blueEffectiveDamage: Math.round(state?.blueEffectiveDamage ?? 0),
+      redEffectiveDamage: Math.round(state?.redEffectiveDamage ?? 0),
       opponentDamageShare: 0,
       opponentParticipated: false,
       opponentActiveWithin3s: false,
@@ -253,8 +253,4 @@ function judgeFall(
   evidence.isSmiteDuel =
     opponent > 0 && hasSmitten('blue', state?.blueSmiteSec) && hasSmitten('red', state?.redSmiteSec);
   evidence.verdict = judgeContest(evidence);
-}
-
-function wholeNumber(value: number): number {
-  return Math.floor(value + 0.5);
 }

@@ -1,4 +1,4 @@
-import type { UnitKind } from '#core/model/basics';
+import type { PlayTeam, UnitKind } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
 /** The families of units that rules speak of. */
@@ -17,6 +17,10 @@ export function isStructureLike(unit: OfKind): boolean {
 /** Minions, monsters and summons pass through narrower gaps than heroes. */
 export function isSmallUnit({ kind }: OfKind): boolean {
   return kind === 'minion' || kind === 'monster' || kind === 'summon';
+}
+
+export function isHeroOf(unit: Unit | null | undefined, team: PlayTeam): unit is Unit {
+  return unit?.kind === 'hero' && unit.team === team;
 }
 
 /** The monster that a team has tamed to charge at turrets. */

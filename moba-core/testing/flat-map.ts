@@ -1,6 +1,7 @@
 import type { Vec2 } from '#core/model/basics';
 import type { MapWall } from '#core/model/map-layout';
 import type { NavMapLayout } from '#core/navigation/nav-grid';
+import { box } from '#core/testing/open-map';
 
 /** An empty square map for tests of the ground: no boundary, its playable area starts 35 from the sides. */
 export function flatMap(walls: MapWall[] = [], size = 4000): NavMapLayout {
@@ -13,13 +14,5 @@ export function wallOf(polygon: Vec2[], thin = false): MapWall {
 
 /** A wall along the axes, from corner to corner. */
 export function boxWall(x0: number, y0: number, x1: number, y1: number, thin = false): MapWall {
-  return wallOf(
-    [
-      { x: x0, y: y0 },
-      { x: x1, y: y0 },
-      { x: x1, y: y1 },
-      { x: x0, y: y1 },
-    ],
-    thin,
-  );
+  return wallOf(box(x0, y0, x1, y1), thin);
 }

@@ -2,6 +2,7 @@ import type { DamageType } from '#core/model/basics';
 import type { ShieldType } from '#core/model/damage';
 import type { DamageEvent, HealEvent, ShieldBreakEvent, ShieldGainEvent } from '#core/model/match-events';
 import type { WireEventOf, WireHealEvent } from '#shared/wire/event-record';
+import { wholeAmount } from '#shared/wire/quantizers';
 import { DamageFlags, HealFlags, WireDamageType, WireEventType } from '#shared/wire/wire-enums';
 
 /** Hits, heals and shields of the simulation as the events that clients draw numbers from. */
@@ -70,8 +71,4 @@ function shieldKindBit(shieldType: ShieldType): number {
 
 function healEvent(targetId: number, sourceId: number, amount: number, flags: number): WireHealEvent {
   return { type: WireEventType.Heal, targetId, sourceId, amount, flags };
-}
-
-function wholeAmount(value: number): number {
-  return Math.max(0, Math.round(value));
 }

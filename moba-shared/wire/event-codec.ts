@@ -6,6 +6,7 @@ import {
   dequantizePos,
   quantizeAngle16,
   quantizePos,
+  wholeAmount,
 } from '#shared/wire/quantizers';
 import { WireEventType } from '#shared/wire/wire-enums';
 
@@ -275,9 +276,4 @@ function writePoint(writer: WireWriter, x: number, y: number): void {
 
 function readPos(reader: WireReader): number {
   return dequantizePos(reader.u16());
-}
-
-/** Never negative; a value that is not a number counts as 0 instead of failing the whole block. */
-function wholeAmount(value: number): number {
-  return value > 0 && value < Infinity ? Math.round(value) : 0;
 }

@@ -82,3 +82,8 @@ function normalizeAngle(angle: number): number {
   if (angle < 0 && angle >= -FULL_TURN) return angle + FULL_TURN;
   return Number.isFinite(angle) ? ((angle % FULL_TURN) + FULL_TURN) % FULL_TURN : 0;
 }
+
+/** Never negative; an endless or broken value counts as 0, so that it cannot fail a whole frame. */
+export function wholeAmount(value: number): number {
+  return value > 0 && value < Infinity ? Math.round(value) : 0;
+}

@@ -1,5 +1,5 @@
 import type { WireReader, WireWriter } from '#shared/wire/byte-io';
-import { clampU16 } from '#shared/wire/quantizers';
+import { clampU16, wholeAmount } from '#shared/wire/quantizers';
 
 /** Data of a hero that only its own player and spectators see. */
 export interface SelfDetail {
@@ -32,7 +32,7 @@ export function writeSelfDetail(writer: WireWriter, detail: SelfDetail): void {
   for (let i = 0; i < 4; i++) writer.u8(detail.skillLevels[i] ?? 0);
   const count = Math.min(MAX_COOLDOWNS, detail.cooldownsDeci.length);
   writer.u8(count);
-  for (let i = 0; i < count; i++) writer.varint(wholeTenths(detail.cooldownsDeci[i]!));
+  for (let i = 0; i < count; i++) writer.varint(wholeAmount(detail.cooldownsDeci[i]!));
   writer.u8(detail.skillPoints);
   writer.u16(clampU16(detail.ad)).u16(clampU16(detail.ap));
   writer.u16(clampU16(detail.armor)).u16(clampU16(detail.mr));
@@ -71,7 +71,7 @@ export function hashSelfDetail(detail: SelfDetail | undefined): number {
   let h = FNV_BASIS;
   for (let i = 0; i < 4; i++) h = mix(h, (skillLevels[i] ?? 0) & 255);
   h = mix(h, cooldownsDeci.length);
-  for (let i = 0; i < cooldownsDeci.length; i++) h = mix(h, wholeTenths(cooldownsDeci[i]!) & 65535);
+  for (let i = 0; i < cooldownsDeci.length; i++) h = mix(h, wholeAmount(cooldownsDeci[i]!) & 65535);
   h = mix(h, detail.skillPoints & 255);
   h = mix(h, clampU16(detail.ad));
   h = mix(h, clampU16(detail.ap));
@@ -90,9 +90,4 @@ export function hashSelfDetail(detail: SelfDetail | undefined): number {
 
 function mix(hash: number, value: number): number {
   return Math.imul(hash ^ value, FNV_PRIME);
-}
-
-/** An endless or broken cooldown counts as 0: it must not fail the frame. */
-function wholeTenths(value: number): number {
-  return value > 0 && value < Infinity ? Math.round(value) : 0;
 }
