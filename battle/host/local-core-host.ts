@@ -18,7 +18,7 @@ import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import { TrainingSandbox } from '#core/sessions/training-sandbox';
 import { MatchWorld } from '#core/world/match-world';
-import { runOptimizedVisionUpdate } from '#core/world/vision-upkeep';
+import { runOptimizedVisionUpdate } from '#core/world/upkeep/vision-upkeep';
 import type {
   CombatDebugSubscription,
   FogViewMode,

@@ -2,7 +2,7 @@ import type { LocalCoreHost } from '#battle/host/local-core-host';
 import { LocalAiClient } from '#battle/services/local-ai-client';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { countLegendaries } from '#core/combat/unit-loadout';
-import { BARON_PIT, DRAGON_PIT } from '#core/jungle/camps';
+import { BARON_PIT, DRAGON_PIT } from '#core/jungle/camp/camps';
 import { enemyTeam, type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { CampAliveInfo } from '#core/model/vision-records';

@@ -7,7 +7,7 @@ import type { DoctrineCommand, DoctrineNotice } from '#core/model/doctrine';
 import type { SpawnHeroOptions, Unit } from '#core/model/unit';
 import { TrainingSandbox } from '#core/sessions/training-sandbox';
 import { MatchWorld } from '#core/world/match-world';
-import { runOptimizedVisionUpdate } from '#core/world/vision-upkeep';
+import { runOptimizedVisionUpdate } from '#core/world/upkeep/vision-upkeep';
 import type { PlatformAdapter } from '#shared/platform/platform-adapter';
 import { coreResultToRejectCode, translateV4ToCoreCommand } from '#shared/projection/unit-commands';
 import type {

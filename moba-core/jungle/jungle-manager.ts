@@ -1,6 +1,6 @@
 import type { SkillPrimitives } from '#core/combat/skill-primitives';
 import { hasLiveBuff } from '#core/combat/unit-loadout';
-import { onSmallMonsterDamaged, stepSmallMonster } from '#core/jungle/camp-monster';
+import { onSmallMonsterDamaged, stepSmallMonster } from '#core/jungle/camp/camp-monster';
 import {
   BARON_PIT,
   createCamps,
@@ -9,14 +9,14 @@ import {
   forgetLostMonsters,
   type JungleCamp,
   refreshCampAliveMap,
-} from '#core/jungle/camps';
-import { onEpicMonsterDamaged, stepEpicMonster } from '#core/jungle/epic-monster';
-import { stepHeroUpkeep } from '#core/jungle/hero-upkeep';
-import { applyCloudSoul, applyJungleHitEffects } from '#core/jungle/hit-effects';
-import { grantBlueBuff, grantRedBuff } from '#core/jungle/jungle-buffs';
-import { settleMonsterDeath } from '#core/jungle/monster-rewards';
-import { spawnSiegePioneer, stepSiegePioneers } from '#core/jungle/siege-pioneer';
-import { spawnCamp } from '#core/jungle/spawn-camp';
+} from '#core/jungle/camp/camps';
+import { spawnCamp } from '#core/jungle/camp/spawn-camp';
+import { onEpicMonsterDamaged, stepEpicMonster } from '#core/jungle/epic/epic-monster';
+import { spawnSiegePioneer, stepSiegePioneers } from '#core/jungle/epic/siege-pioneer';
+import { stepHeroUpkeep } from '#core/jungle/rewards/hero-upkeep';
+import { applyCloudSoul, applyJungleHitEffects } from '#core/jungle/rewards/hit-effects';
+import { grantBlueBuff, grantRedBuff } from '#core/jungle/rewards/jungle-buffs';
+import { settleMonsterDeath } from '#core/jungle/rewards/monster-rewards';
 import type { EventBus } from '#core/kernel/event-bus';
 import type { Xoshiro128Random } from '#core/kernel/random-streams';
 import type { LaneId, PlayTeam } from '#core/model/basics';

@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest';
 import { dist } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import { laneMinion, laneScenario } from '#core/testing/lane-scenario';
-import { registerStructureObstacle } from '#core/world/spawn-structures';
+import { registerStructureObstacle } from '#core/world/spawning/spawn-structures';
 import { getMinionCallbacks } from '#core/world/system-callbacks';
 
 /*

@@ -14,7 +14,7 @@ import type { SummonerSpellSlot, Unit } from '#core/model/unit';
 import { type EquipmentState, restoreEquipmentState } from '#core/sessions/equipment-state';
 import { areRegularSpells } from '#core/sessions/pve-combat-session';
 import type { MatchWorld } from '#core/world/match-world';
-import { createSpellSlot } from '#core/world/spawn-heroes';
+import { createSpellSlot } from '#core/world/spawning/spawn-heroes';
 
 /** What a caller says of a hero's build; what it leaves out stays. */
 export interface BuildSyncRequest {

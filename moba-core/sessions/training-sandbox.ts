@@ -13,8 +13,8 @@ import type {
   TrainingStatus,
 } from '#core/sessions/training-records';
 import type { MatchWorld } from '#core/world/match-world';
-import { createSpellSlot } from '#core/world/spawn-heroes';
-import { runOptimizedVisionUpdate } from '#core/world/vision-upkeep';
+import { createSpellSlot } from '#core/world/spawning/spawn-heroes';
+import { runOptimizedVisionUpdate } from '#core/world/upkeep/vision-upkeep';
 
 export interface TrainingSandboxOptions {
   midPos?: Vec2;

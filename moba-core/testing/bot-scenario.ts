@@ -14,7 +14,7 @@ import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { CommandResult, UnitCommand, UnitCommandType } from '#core/model/unit-command';
 import { Scenario, type ScenarioHeroOptions, type ScenarioOptions } from '#core/testing/scenario';
-import { runOptimizedVisionUpdate } from '#core/world/vision-upkeep';
+import { runOptimizedVisionUpdate } from '#core/world/upkeep/vision-upkeep';
 
 /*
  * A small real match with bots in it:

@@ -1,7 +1,7 @@
 import type { WorldIds } from '#core/model/basics';
 import type { Unit, UnitCreateOptions } from '#core/model/unit';
 import type { UnitBaseStats } from '#core/model/unit-stats';
-import { createUnitRecord } from '#core/world/unit-record';
+import { createUnitRecord } from '#core/world/spawning/unit-record';
 
 /** Round numbers that make damage easy to check by head. */
 export const PLAIN_STATS: UnitBaseStats = {

@@ -1,4 +1,4 @@
-import { BARON_PIT, DRAGON_PIT, type JungleCampType } from '#core/jungle/camps';
+import { BARON_PIT, DRAGON_PIT, type JungleCampType } from '#core/jungle/camp/camps';
 import { TICKS_PER_SECOND, type Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import { type Scenario, type ScenarioOptions, scenario } from '#core/testing/scenario';

@@ -10,8 +10,8 @@ import type { CommandResult, UnitCommand } from '#core/model/unit-command';
 import type { UnitBaseStats } from '#core/model/unit-stats';
 import { NavGrid } from '#core/navigation/nav-grid';
 import { PLAIN_STATS } from '#core/testing/fixtures';
-import { finishNewUnit } from '#core/world/create-unit';
 import { MatchWorld } from '#core/world/match-world';
+import { finishNewUnit } from '#core/world/spawning/create-unit';
 
 /*
  * A small real match for tests:

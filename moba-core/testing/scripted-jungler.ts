@@ -1,6 +1,6 @@
 import { RUNE_PAGE_PRESETS } from '#core/content/catalogs/rune-presets';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
-import type { JungleCamp } from '#core/jungle/camps';
+import type { JungleCamp } from '#core/jungle/camp/camps';
 import { dist } from '#core/kernel/geometry';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { MapPit } from '#core/model/map-layout';

@@ -11,7 +11,7 @@ import type { TurretTier, Unit } from '#core/model/unit';
 import { jungleScenario } from '#core/testing/jungle-scenario';
 import { laneMinion } from '#core/testing/lane-scenario';
 import type { Scenario, ScenarioOptions } from '#core/testing/scenario';
-import { runOptimizedVisionUpdate } from '#core/world/vision-upkeep';
+import { runOptimizedVisionUpdate } from '#core/world/upkeep/vision-upkeep';
 
 export const TEAM_ROLES: readonly SeatRole[] = ['top', 'jungle', 'mid', 'bot', 'support'];
 

@@ -14,12 +14,12 @@ import type {
   UnitStatContext,
 } from '#core/model/world-contexts';
 import { emitDoctrineNotice } from '#core/world/doctrine-bridge';
+import { alertMinionsOfAttack, onHeroDamagedHero, onHeroSpellOnHero } from '#core/world/fighting/hero-harm';
+import { dispatchPostDamageHooks } from '#core/world/fighting/post-damage';
+import { handleUnitDeath } from '#core/world/fighting/unit-deaths';
 import { enforceFountainBarrierForUnit } from '#core/world/fountain-barrier';
-import { alertMinionsOfAttack, onHeroDamagedHero, onHeroSpellOnHero } from '#core/world/hero-harm';
 import type { MatchWorld } from '#core/world/match-world';
-import { placeWard } from '#core/world/place-ward';
-import { dispatchPostDamageHooks } from '#core/world/post-damage';
-import { handleUnitDeath } from '#core/world/unit-deaths';
+import { placeWard } from '#core/world/orders/place-ward';
 
 /*
  * What the world hands to the rules below it. The damage, primitive, shop and doctrine contexts are

@@ -1,6 +1,6 @@
 import type { LabTargetSpawnOptions, Unit, UnitCreateOptions } from '#core/model/unit';
-import { createUnitInternal } from '#core/world/create-unit';
 import type { MatchWorld } from '#core/world/match-world';
+import { createUnitInternal } from '#core/world/spawning/create-unit';
 
 /** A bare target for experiments, with just the state that it is given. */
 export function spawnLabTarget(world: MatchWorld, options: LabTargetSpawnOptions): Unit {

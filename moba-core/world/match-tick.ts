@@ -10,13 +10,13 @@ import type { Unit } from '#core/model/unit';
 import { isStructure } from '#core/model/unit-kinds';
 import type { DamageCtx, PrimCtx, ShopCtx } from '#core/model/world-contexts';
 import { VISION_CONFIG } from '#core/vision/vision-config';
-import { getAutoAttackCallbacks } from '#core/world/attack-hits';
 import {
   buildDamageCtx,
   buildPrimCtx,
   buildShopCtx,
   createDoctrineStepContext,
 } from '#core/world/combat-contexts';
+import { getAutoAttackCallbacks } from '#core/world/fighting/attack-hits';
 import {
   enforceFountainBarrierForUnit,
   isFountainBarrierActive,
@@ -24,10 +24,9 @@ import {
 } from '#core/world/fountain-barrier';
 import { stepHealthRelics } from '#core/world/health-relics';
 import type { MatchWorld } from '#core/world/match-world';
-import { flushAllBufferedCommands } from '#core/world/order-flush';
-import { stepPassiveGold } from '#core/world/passive-income';
-import { stepPendingCasts } from '#core/world/pending-casts';
-import { pruneDeadTransientUnits } from '#core/world/prune-units';
+import { stepUnitWalkMovement } from '#core/world/movement/walking';
+import { flushAllBufferedCommands } from '#core/world/orders/order-flush';
+import { stepPendingCasts } from '#core/world/orders/pending-casts';
 import { checkRoyaleSurvivors } from '#core/world/royale-survivors';
 import {
   getJungleCallbacks,
@@ -35,10 +34,11 @@ import {
   getSpiritCrystalCallbacks,
   getSpiritFruitCallbacks,
 } from '#core/world/system-callbacks';
-import { refreshSightAndTraps } from '#core/world/traps';
-import { stepUnitUpkeep } from '#core/world/unit-upkeep';
-import { runOptimizedVisionUpdate } from '#core/world/vision-upkeep';
-import { stepUnitWalkMovement } from '#core/world/walking';
+import { stepPassiveGold } from '#core/world/upkeep/passive-income';
+import { pruneDeadTransientUnits } from '#core/world/upkeep/prune-units';
+import { refreshSightAndTraps } from '#core/world/upkeep/traps';
+import { stepUnitUpkeep } from '#core/world/upkeep/unit-upkeep';
+import { runOptimizedVisionUpdate } from '#core/world/upkeep/vision-upkeep';
 
 /**
  * One step of 1/30 s. The order below is a rule of the game: every host steps its matches in it, and the

@@ -60,7 +60,6 @@ import type {
 import type { MatchWorldSnapshot } from '#core/model/world-snapshot';
 import { NavGrid } from '#core/navigation/nav-grid';
 import { VisionSystem } from '#core/vision/vision-system';
-import { performBasicAttack, triggerOnHitProcs } from '#core/world/attack-hits';
 import {
   buildDamageCtx,
   buildPrimCtx,
@@ -68,12 +67,13 @@ import {
   buildUnitStatContext,
   syncDamageCtxDebugHooks,
 } from '#core/world/combat-contexts';
-import { createUnitInternal } from '#core/world/create-unit';
 import {
   applyMinionDoctrineCommand,
   bindMinionDoctrineRewards,
   getMinionDoctrineSnapshot,
 } from '#core/world/doctrine-bridge';
+import { performBasicAttack, triggerOnHitProcs } from '#core/world/fighting/attack-hits';
+import { notifyHeroHarmHero } from '#core/world/fighting/hero-harm';
 import {
   getFountainBarrierRemainingSec,
   isFountainBarrierActive,
@@ -82,19 +82,19 @@ import {
 } from '#core/world/fountain-barrier';
 import { createHealthRelicStates, type HealthRelicState } from '#core/world/health-relics';
 import { switchHeroForm } from '#core/world/hero-forms';
-import { notifyHeroHarmHero } from '#core/world/hero-harm';
 import { resetForLab, spawnLabTarget } from '#core/world/lab-reset';
 import { stepTick } from '#core/world/match-tick';
-import { applyCommand, applyUnitCommand } from '#core/world/order-handling';
-import { placeWard } from '#core/world/place-ward';
-import { consumeSkillCostAndCd } from '#core/world/skill-costs';
-import { spawnHero } from '#core/world/spawn-heroes';
-import { removePveUnit, spawnPveUnit } from '#core/world/spawn-pve-units';
-import { registerStructureObstacle, spawnMapStructures } from '#core/world/spawn-structures';
-import { spawnSummon, summonSiegePioneer, tryConsumePioneerEye } from '#core/world/spawn-summons';
+import { applyCommand, applyUnitCommand } from '#core/world/orders/order-handling';
+import { placeWard } from '#core/world/orders/place-ward';
+import { consumeSkillCostAndCd } from '#core/world/orders/skill-costs';
+import { createUnitInternal } from '#core/world/spawning/create-unit';
+import { spawnHero } from '#core/world/spawning/spawn-heroes';
+import { removePveUnit, spawnPveUnit } from '#core/world/spawning/spawn-pve-units';
+import { registerStructureObstacle, spawnMapStructures } from '#core/world/spawning/spawn-structures';
+import { spawnSummon, summonSiegePioneer, tryConsumePioneerEye } from '#core/world/spawning/spawn-summons';
 import { getSpiritCrystalCallbacks, getSpiritFruitCallbacks } from '#core/world/system-callbacks';
 import { getSnapshot } from '#core/world/take-snapshot';
-import type { MutedMinion } from '#core/world/vision-upkeep';
+import type { MutedMinion } from '#core/world/upkeep/vision-upkeep';
 
 export interface MatchWorldOptions {
   /** "classic_5v5" when absent; a mode that the table does not know plays by the classic rules. */

@@ -15,9 +15,9 @@ import type {
   SpiritCrystalCallbacks,
   SpiritFruitCallbacks,
 } from '#core/model/world-contexts';
-import { bodyStats, createUnitInternal, finishNewUnit } from '#core/world/create-unit';
 import { electSupportCommanders, emitDoctrineNotice, heroRoleLookup } from '#core/world/doctrine-bridge';
 import type { MatchWorld } from '#core/world/match-world';
+import { bodyStats, createUnitInternal, finishNewUnit } from '#core/world/spawning/create-unit';
 
 /*
  * The lane and jungle systems never touch the world's lists: through these records they spawn their units

@@ -1,4 +1,4 @@
-import type { SiegePioneerState } from '#core/jungle/siege-pioneer';
+import type { SiegePioneerState } from '#core/jungle/epic/siege-pioneer';
 import { CC_FLAGS, CC_MASK_DISABLING, CC_MASK_IMMOBILIZING } from '#core/model/crowd-control';
 import type { ShieldEntry } from '#core/model/damage';
 import type { Unit } from '#core/model/unit';

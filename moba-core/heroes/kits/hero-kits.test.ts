@@ -11,7 +11,7 @@ import type { Unit } from '#core/model/unit';
 import type { CastCommand } from '#core/model/unit-command';
 import type { StatModifiers } from '#core/model/unit-stats';
 import { type Scenario, type ScenarioHeroOptions, scenario } from '#core/testing/scenario';
-import { performBasicAttack } from '#core/world/attack-hits';
+import { performBasicAttack } from '#core/world/fighting/attack-hits';
 
 /** The hero at (3000, 3000) with all skills at rank 1, and others around it; nobody has runes. */
 function arena(heroId: string, options: ScenarioHeroOptions = {}) {

@@ -6,7 +6,7 @@ import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { CastCommand } from '#core/model/unit-command';
 import { scenario } from '#core/testing/scenario';
-import { performBasicAttack } from '#core/world/attack-hits';
+import { performBasicAttack } from '#core/world/fighting/attack-hits';
 
 const TEMPLATE = {
   id: 'guest',

@@ -23,7 +23,7 @@ import { hasVisibleCampNear } from '#core/bots/behaviours/toolkit/jungle-camps';
 import { moveTowards } from '#core/bots/command/lane-anchors';
 import { findBuffByKey } from '#core/combat/unit-loadout';
 import { hasSmite } from '#core/content/items/shop';
-import { getEpicMonsterStatus } from '#core/jungle/epic-monster';
+import { getEpicMonsterStatus } from '#core/jungle/epic/epic-monster';
 import { cos, sin } from '#core/kernel/deterministic-math';
 import { dist, distSq } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { heroMark } from '#core/bots/awareness/bot-memory';
 import { trySmite } from '#core/bots/behaviours/jungle/smite';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
-import type { JungleCampType } from '#core/jungle/camps';
+import type { JungleCampType } from '#core/jungle/camp/camps';
 import { type BotScenario, botScenario, type ScenarioBotOptions } from '#core/testing/bot-scenario';
 import { placeCamp } from '#core/testing/jungle-scenario';
 

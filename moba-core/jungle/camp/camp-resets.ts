@@ -1,0 +1,82 @@
+import { calmGromp } from '#core/jungle/camp/camp-specials';
+import { logMonster } from '#core/jungle/monster/monster-log';
+import {
+  countReset,
+  enterFullReset,
+  enterHardReset,
+  enterSoftReset,
+} from '#core/jungle/monster/monster-resets';
+import { dist } from '#core/kernel/geometry';
+import type { MonsterData } from '#core/model/monsters';
+import type { AiTelemetry } from '#core/model/systems';
+import type { Unit } from '#core/model/unit';
+
+// How the monsters of a camp give up together: the large one takes the others along.
+
+/** Small monsters keep to a large one within this distance, or the leash and a little more. */
+const FOLLOW = { least: 700, leashSlack: 150 };
+
+export function followRadius({ leashRadius }: MonsterData): number {
+  return Math.max(FOLLOW.least, leashRadius + FOLLOW.leashSlack);
+}
+
+/** Given the units, a large monster takes along every camp mate near it. */
+export function beginCampSoftReset(
+  monster: Unit,
+  data: MonsterData,
+  now: number,
+  telemetry: AiTelemetry | undefined,
+  units?: readonly Unit[],
+): void {
+  enterSoftReset(monster, data, now);
+  if (countReset(monster, telemetry))
+    logMonster(telemetry, now, monster, 'soft reset (6s, 6% maxHP/s)', {
+      campId: data.campId,
+      monsterType: data.monsterType,
+    });
+  if (!units || !leadsCamp(data)) return;
+  const radius = followRadius(data);
+  for (const mate of units) {
+    const mateData = campMateData(monster, data, mate);
+    if (!mateData || mateData.resetting || mateData.resetPhase === 'soft') continue;
+    if (dist(monster.x, monster.y, mate.x, mate.y) <= radius) enterSoftReset(mate, mateData, now);
+  }
+}
+
+/** Given the units, a large monster takes along every camp mate that fights or is on its way home. */
+export function beginCampHardReset(
+  monster: Unit,
+  data: MonsterData,
+  now: number,
+  telemetry: AiTelemetry | undefined,
+  units?: readonly Unit[],
+): void {
+  enterHardReset(monster, data, now);
+  countReset(monster, telemetry);
+  logMonster(telemetry, now, monster, 'hard patience reset', {
+    campId: data.campId,
+    monsterType: data.monsterType,
+  });
+  if (!units || !leadsCamp(data)) return;
+  for (const mate of units) {
+    const mateData = campMateData(monster, data, mate);
+    if (!mateData || mateData.resetting) continue;
+    if (mateData.aggroTargetId !== null || mateData.resetPhase === 'soft')
+      enterHardReset(mate, mateData, now);
+  }
+}
+
+export function finishCampMonsterReset(monster: Unit, data: MonsterData): void {
+  enterFullReset(monster, data);
+  if (data.monsterType === 'gromp') calmGromp(monster);
+}
+
+/** The record of another living monster of the same camp; nothing for everybody else. */
+export function campMateData(monster: Unit, data: MonsterData, other: Unit): MonsterData | undefined {
+  if (other === monster || !other.alive || other.kind !== 'monster') return undefined;
+  return other.monsterData?.campId === data.campId ? other.monsterData : undefined;
+}
+
+function leadsCamp(data: MonsterData): boolean {
+  return data.isLarge && !data.isEpic;
+}

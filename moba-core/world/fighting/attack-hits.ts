@@ -1,0 +1,185 @@
+import { createAttackInstance } from '#core/combat/auto-attacks';
+import { applyDamage } from '#core/combat/damage/apply-damage';
+import { formatNum } from '#core/content/catalogs/number-format';
+import { applyItemOnHitPassives } from '#core/content/items/on-hit-passives';
+import { applyRuneOnHitProcs } from '#core/content/runes/rune-triggers';
+import { distSq } from '#core/kernel/geometry';
+import { mageSpellDamage } from '#core/lanes/minion-damage-estimate';
+import type { AttackInstance, AutoAttackCallbacks } from '#core/model/auto-attacks';
+import type { Unit } from '#core/model/unit';
+import { isStructure } from '#core/model/unit-kinds';
+import type { RangeType } from '#core/model/unit-stats';
+import type { DamageCtx } from '#core/model/world-contexts';
+import { buildDamageCtx, buildPrimCtx } from '#core/world/combat-contexts';
+import { alertMinionsOfAttack } from '#core/world/fighting/hero-harm';
+import type { MatchWorld } from '#core/world/match-world';
+
+/** An attack out of a bush gives the attacker away for this long. */
+const BUSH_REVEAL_SEC = 4.5;
+const ATTACK_MISSILE = { speed: 1600, maxDist: 3000, radius: 15 };
+const MAGE_SPELL_ANIM_SEC = 0.45;
+
+/** Built once per world; the auto-attack step of every unit gets the same record. */
+export function getAutoAttackCallbacks(world: MatchWorld): AutoAttackCallbacks {
+  world.cachedAutoAttackCb ??= {
+    getUnit: world.getUnit,
+    isTargetVisible: world.isUnitVisibleToTeam,
+    onBushAttackCommit: (attacker) => {
+      const until = world.timeSec + BUSH_REVEAL_SEC;
+      attacker.bushAttackRevealUntil = Math.max(attacker.bushAttackRevealUntil, until);
+      attacker.bushAttackRevealPos = { x: attacker.x, y: attacker.y };
+    },
+    onAttackWindupStart: (attacker, target) => alertMinionsOfAttack(world, attacker, target),
+    onBlindMiss: (attacker, target) => {
+      alertMinionsOfAttack(world, attacker, target);
+      // The damage rules turn the attack of a blinded unit into a miss.
+      applyDamage(buildDamageCtx(world), {
+        source: attacker,
+        target,
+        amount: attacker.stats.ad,
+        damageType: 'physical',
+        isAutoAttack: true,
+      });
+    },
+    onMeleeCommit: (attacker, target, attack) =>
+      resolveAutoAttackHit(world, attacker, target, attack, buildDamageCtx(world)),
+    onRangedCommit: (attacker, target, attack) => {
+      alertMinionsOfAttack(world, attacker, target);
+      launchAttackMissile(world, attacker, target, attack);
+    },
+  };
+  return world.cachedAutoAttackCb;
+}
+
+function launchAttackMissile(world: MatchWorld, attacker: Unit, target: Unit, attack: AttackInstance): void {
+  const speed = attacker.stats.projectileSpeed;
+  world.primitives.spawnMissile(buildPrimCtx(world), {
+    ownerId: attacker.id,
+    team: attacker.team,
+    key: 'aa_proj',
+    kind: 'homing',
+    x: attacker.x,
+    y: attacker.y,
+    targetId: target.id,
+    speed: speed > 0 ? speed : ATTACK_MISSILE.speed,
+    maxDist: ATTACK_MISSILE.maxDist,
+    radius: ATTACK_MISSILE.radius,
+    blockable: !attack.nonBlockable,
+    attackInstance: attack,
+    // Whether the attacker was blind was settled when the missile left.
+    onHit: (unit) => resolveAutoAttackHit(world, attacker, unit, attack, buildDamageCtx(world), true),
+  });
+}
+
+/** One landed attack: its damage, then everything that a hit sets off. */
+export function resolveAutoAttackHit(
+  world: MatchWorld,
+  attacker: Unit,
+  target: Unit,
+  attack: AttackInstance,
+  damageCtx: DamageCtx,
+  skipBlindCheck = false,
+): void {
+  if (!target.alive) return;
+  const result = applyDamage(damageCtx, {
+    source: attacker,
+    target,
+    amount: attack.baseDamage,
+    damageType: attack.damageType,
+    isAutoAttack: true,
+    isCritOverride: attack.isCrit,
+    skipBlindCheck,
+    appliesLifeSteal: attack.appliesLifeSteal,
+    rawFormula: world.isCombatDebugActive() ? describeAttack(attacker, target, attack) : undefined,
+  });
+  if (result.missed) return;
+
+  applyItemOnHitPassives(attacker, target, attack.attackerRangeType, damageCtx);
+  applyRuneOnHitProcs(attacker, target, attack.attackerRangeType, damageCtx);
+  attacker.heroDef?.passive?.onHit?.(world, attacker, target, attack);
+  if (attacker.minionData?.minionType === 'mage') castMageSpell(world, attacker, target, damageCtx);
+  if (attack.splashRadius && (attack.splashMagicDamage ?? 0) > 0) {
+    splash(world, attacker, target, attack, damageCtx);
+  }
+}
+
+/** An immediate basic attack: no windup, projectile or cooldown. */
+export function performBasicAttack(
+  world: MatchWorld,
+  attacker: Unit,
+  target: Unit,
+  forcedCrit?: boolean,
+): void {
+  if (!attacker.alive || !target.alive) return;
+  const attack = createAttackInstance(attacker, target);
+  if (forcedCrit !== undefined) attack.isCrit = forcedCrit && !isStructure(target);
+  resolveAutoAttackHit(world, attacker, target, attack, buildDamageCtx(world));
+}
+
+/** The on-hit effects of items and runes for a hit that was no auto attack. */
+export function triggerOnHitProcs(
+  world: MatchWorld,
+  attacker: Unit,
+  target: Unit,
+  attackerRangeType: RangeType,
+): void {
+  if (!target.alive) return;
+  applyItemOnHitPassives(attacker, target, attackerRangeType, buildDamageCtx(world));
+  applyRuneOnHitProcs(attacker, target, attackerRangeType, buildDamageCtx(world));
+}
+
+function describeAttack(attacker: Unit, target: Unit, attack: AttackInstance): string {
+  const total = formatNum(attack.baseDamage, 1);
+  if (attack.damageType !== 'magical' || !isStructure(target)) return `普攻基础伤害 = 攻击力 AD ${total}`;
+  const { baseAd, ap } = attacker.stats;
+  return `对建筑法强转化 = 基础AD ${formatNum(baseAd, 1)} + 60%×AP ${formatNum(0.6 * ap, 1)} = ${total}`;
+}
+
+/** A mage minion adds a spell to each attack; structures, wards and flags are spared. */
+function castMageSpell(world: MatchWorld, minion: Unit, target: Unit, damageCtx: DamageCtx): void {
+  const data = minion.minionData;
+  if (!data || !target.alive || isStructure(target) || isMarker(target)) return;
+  data.castAnimUntil = world.timeSec + MAGE_SPELL_ANIM_SEC;
+  applyDamage(damageCtx, {
+    source: minion,
+    target,
+    amount: mageSpellDamage(data),
+    damageType: 'magical',
+    isAbility: true,
+    isProc: true,
+    canCrit: false,
+    sourceKey: 'minion_mage_spell',
+  });
+}
+
+/** Hits around the target, also when the target fell to the attack itself. */
+function splash(
+  world: MatchWorld,
+  attacker: Unit,
+  target: Unit,
+  attack: AttackInstance,
+  damageCtx: DamageCtx,
+): void {
+  const { x, y } = target;
+  const { units } = world;
+  for (let i = 0; i < units.length; i++) {
+    const unit = units[i]!;
+    if (!unit.alive || unit === target || unit.team === attacker.team) continue;
+    if (isStructure(unit) || isMarker(unit)) continue;
+    const reach = attack.splashRadius! + unit.radius;
+    if (distSq(x, y, unit.x, unit.y) > reach * reach) continue;
+    applyDamage(damageCtx, {
+      source: attacker,
+      target: unit,
+      amount: attack.splashMagicDamage!,
+      damageType: 'magical',
+      isAoE: true,
+      isProc: true,
+      canCrit: false,
+    });
+  }
+}
+
+function isMarker(unit: Unit): boolean {
+  return unit.kind === 'ward' || unit.kind === 'flag';
+}

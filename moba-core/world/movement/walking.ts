@@ -1,0 +1,277 @@
+import { steerHeroAroundUnits } from '#core/collision/hero-steering';
+import {
+  interruptAutoAttack,
+  isInAttackRange,
+  isValidAttackTarget,
+  pickAutoAttackTarget,
+} from '#core/combat/auto-attacks';
+import { dist } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+import { CC_FLAGS, CC_MASK_BLOCKS_MOVE, type CcEntry } from '#core/model/crowd-control';
+import type { Unit } from '#core/model/unit';
+import { isSmallUnit } from '#core/model/unit-kinds';
+import {
+  type PathWalker,
+  type SteerAround,
+  type WalkingGround,
+  walkStep,
+} from '#core/navigation/path-follower';
+import type { MatchWorld } from '#core/world/match-world';
+import { trackHeroBodyblockCage } from '#core/world/movement/bodyblock-watch';
+import { planChase, planRoute } from '#core/world/movement/unit-routes';
+import { leaveCast } from '#core/world/orders/move-orders';
+import { canLeaveCastByWalking } from '#core/world/orders/order-flush';
+
+/*
+ * Walking, once per tick for everybody who goes somewhere: by stick, by path, after an attack target, or where
+ * fear, charm and taunt drive them. Lane minions and jungle monsters walk by their own rules.
+ */
+
+const CC_MASK_FORCED_WALK = CC_FLAGS.taunt | CC_FLAGS.charm | CC_FLAGS.fear;
+/** How far inside its attack range a unit stops, so that a small step back does not undo the approach. */
+const REACH_MARGIN = 8;
+const NEAREST_APPROACH = 20;
+/** A unit this near the point of its attack-move has arrived. */
+const ARRIVED_DIST = 25;
+/** A path that ends farther than this from its goal was blocked, and deserves another one. */
+const BLOCKED_DIST = 140;
+
+export function stepUnitWalkMovement(world: MatchWorld, dt: number): void {
+  const { units } = world;
+  for (let i = 0; i < units.length; i++) {
+    const unit = units[i]!;
+    if (!unit.alive) continue;
+    const isHero = unit.kind === 'hero';
+    if (!isHero && !isSentSomewhere(unit)) continue;
+    const isPressing = isFreeOfMotions(unit) && walk(world, unit, dt);
+    if (isHero) trackHeroBodyblockCage(world, unit, isPressing);
+  }
+}
+
+function isSentSomewhere(unit: Unit): boolean {
+  if (unit.moveWaypoints.length > 0 || unit.analogDir) return true;
+  return (unit.ccMask & CC_MASK_FORCED_WALK) !== 0 && unit.mass < Infinity;
+}
+
+function isFreeOfMotions(unit: Unit): boolean {
+  return !unit.activeDash && !unit.activeDisplace;
+}
+
+/** Moves the unit by one step; false when it has nowhere to go or cannot go. */
+function walk(world: MatchWorld, unit: Unit, dt: number): boolean {
+  const blocked = unit.ccMask & CC_MASK_BLOCKS_MOVE;
+  if ((blocked & ~CC_MASK_FORCED_WALK) !== 0) return false;
+  if (blocked !== 0) return walkUnderControl(world, unit, dt);
+
+  followOrders(world, unit);
+  if (!unit.analogDir && unit.moveWaypoints.length === 0) return false;
+  if (unit.channelState || unit.autoAttack.phase === 'windup') return false;
+  if (unit.castState) {
+    if (!canLeaveCastByWalking(world, unit)) return false;
+    leaveCast(unit);
+  }
+  const goal = unit.moveWaypoints[unit.moveWaypoints.length - 1];
+  stepAlong(world, unit, unit.moveWaypoints, unit.analogDir, dt);
+  if (goal && unit.moveWaypoints.length === 0) onPathEnd(world, unit, goal);
+  return true;
+}
+
+// ---------------------------------------------------------------- orders
+
+/** Gives the unit the path that its orders ask for now. */
+function followOrders(world: MatchWorld, unit: Unit): void {
+  const { autoAttack } = unit;
+  if (unit.kind === 'hero') {
+    if (autoAttack.targetId !== null) pursueTarget(world, unit);
+    if (autoAttack.targetId === null && (autoAttack.attackMovePos || autoAttack.holding)) {
+      lookForTarget(world, unit);
+    }
+  }
+  if (!unit.pathDirty) return;
+  const goal = unit.moveWaypoints[unit.moveWaypoints.length - 1];
+  if (goal) planRoute(world, unit, goal.x, goal.y);
+  unit.pathDirty = false;
+}
+
+/** Walks into range of the attack target and stands there, or gives it up. */
+function pursueTarget(world: MatchWorld, unit: Unit): void {
+  const { autoAttack } = unit;
+  const target = world.getUnit(autoAttack.targetId!);
+  if (!target || !isValidAttackTarget(unit, target, world.isUnitVisibleToTeam)) {
+    autoAttack.targetId = null;
+    interruptAutoAttack(unit);
+    endChase(unit, target?.alive === true && autoAttack.sticky);
+    return;
+  }
+  if (isInAttackRange(unit, target)) {
+    if (autoAttack.noChase) return;
+    endChase(unit, false);
+    // On an attack-move the path to its point is planned anew after the fight.
+    if (autoAttack.attackMovePos) unit.moveWaypoints.length = 0;
+    return;
+  }
+  if (autoAttack.phase === 'windup' || autoAttack.noChase) return;
+  if (autoAttack.attackMovePos || autoAttack.holding) {
+    autoAttack.targetId = null;
+    return;
+  }
+  const reach = unit.stats.range + unit.radius + target.radius - REACH_MARGIN;
+  planChase(world, unit, target, Math.max(NEAREST_APPROACH, reach));
+}
+
+/** A target that slipped out of sight is followed to where it was last seen. */
+function endChase(unit: Unit, goesToLastPlace: boolean): void {
+  if (!unit.customState._chasePath) return;
+  delete unit.customState._chasePath;
+  if (!goesToLastPlace) unit.moveWaypoints.length = 0;
+}
+
+/** On an attack-move or in a held place the unit takes on what comes in range. */
+function lookForTarget(world: MatchWorld, unit: Unit): void {
+  const { autoAttack } = unit;
+  const found = world.trapQueryScratch;
+  world.spatialHash.queryRadius(unit.x, unit.y, unit.stats.range + unit.radius, found);
+  const cursor = autoAttack.attackMoveNearestToSelf ? null : autoAttack.attackMovePos;
+  const target = pickAutoAttackTarget(
+    unit,
+    found,
+    world.isUnitVisibleToTeam,
+    cursor,
+    autoAttack.attackMoveChampionsOnly,
+  );
+  if (target) {
+    autoAttack.targetId = target.id;
+    unit.moveWaypoints.length = 0;
+    return;
+  }
+  const point = autoAttack.attackMovePos;
+  if (!point || unit.moveWaypoints.length > 0) return;
+  if (dist(unit.x, unit.y, point.x, point.y) > ARRIVED_DIST) planRoute(world, unit, point.x, point.y);
+  if (unit.moveWaypoints.length === 0) arriveOnAttackMove(unit);
+}
+
+/** The unit guards the place that it fought its way to. */
+function arriveOnAttackMove(unit: Unit): void {
+  const next = unit.moveQueue.shift();
+  unit.autoAttack.attackMovePos = next ?? null;
+  unit.autoAttack.holding = !next;
+}
+
+function onPathEnd(world: MatchWorld, unit: Unit, goal: Vec2): void {
+  const { autoAttack } = unit;
+  if (autoAttack.targetId !== null || unit.pendingCast) return;
+  if (autoAttack.attackMovePos) {
+    if (dist(unit.x, unit.y, goal.x, goal.y) <= BLOCKED_DIST) arriveOnAttackMove(unit);
+    return;
+  }
+  if (dist(unit.x, unit.y, goal.x, goal.y) > BLOCKED_DIST && gotAwayFromLastBlock(unit)) {
+    planRoute(world, unit, goal.x, goal.y);
+    return;
+  }
+  const next = unit.moveQueue.shift();
+  if (next) planRoute(world, unit, next.x, next.y);
+}
+
+/** A unit that is blocked again in the same spot gives up: there is no way on. */
+function gotAwayFromLastBlock(unit: Unit): boolean {
+  const state = unit.customState;
+  const isElsewhere = dist(unit.x, unit.y, state._blockedX ?? -1, state._blockedY ?? -1) > ARRIVED_DIST;
+  state._blockedX = unit.x;
+  state._blockedY = unit.y;
+  return isElsewhere;
+}
+
+// ---------------------------------------------------------------- forced walking
+
+/** Feared units run from what scares them; charmed and taunted ones go to whoever calls them. */
+function walkUnderControl(world: MatchWorld, unit: Unit, dt: number): boolean {
+  const entry = strongestCall(unit);
+  if (!entry) return false;
+  const source = world.getUnit(entry.sourceId);
+  const place = entry.type === 'fear' ? (entry.originPos ?? source) : (source ?? entry.originPos);
+  if (!place) return false;
+  const distance = dist(unit.x, unit.y, place.x, place.y);
+  if (entry.type !== 'fear') {
+    const bodies = unit.radius + (source?.radius ?? 0);
+    const reach = entry.type === 'taunt' ? unit.stats.range + bodies - REACH_MARGIN : bodies;
+    if (distance <= reach || unit.autoAttack.phase === 'windup') return false;
+  }
+  const sign = entry.type === 'fear' ? -1 : 1;
+  if (distance > 0) {
+    forcedDir.x = (sign * (place.x - unit.x)) / distance;
+    forcedDir.y = (sign * (place.y - unit.y)) / distance;
+  } else {
+    forcedDir.x = 1;
+    forcedDir.y = 0;
+  }
+  stepAlong(world, unit, NO_WAYPOINTS, forcedDir, dt);
+  return true;
+}
+
+/** Charm goes before fear and fear before taunt; of equals the newest counts. */
+function strongestCall(unit: Unit): CcEntry | undefined {
+  let call: CcEntry | undefined;
+  for (const entry of unit.ccs) {
+    if ((CC_FLAGS[entry.type] & CC_MASK_FORCED_WALK) === 0) continue;
+    if (!call || CC_FLAGS[entry.type] >= CC_FLAGS[call.type]) call = entry;
+  }
+  return call;
+}
+
+const forcedDir: Vec2 = { x: 1, y: 0 };
+const NO_WAYPOINTS: Vec2[] = [];
+
+// ---------------------------------------------------------------- one step
+
+// Reused by every step of every world: walking allocates nothing.
+const walker: PathWalker = { x: 0, y: 0, facing: 0, waypoints: NO_WAYPOINTS, analogDir: null };
+const ground: WalkingGround = { navGrid: null, team: 'neutral', small: false, steer: null };
+const steering: { world: MatchWorld | null; unit: Unit | null; ignoredId: number | null } = {
+  world: null,
+  unit: null,
+  ignoredId: null,
+};
+const steerAroundBodies: SteerAround = (dirX, dirY, goalDistance, isFinalLeg) => {
+  const world = steering.world!;
+  const unit = steering.unit!;
+  return steerHeroAroundUnits(
+    unit,
+    dirX,
+    dirY,
+    goalDistance,
+    isFinalLeg,
+    steering.ignoredId,
+    world.spatialHash,
+    world.navGrid,
+    world.collisionScratch,
+  );
+};
+
+function stepAlong(
+  world: MatchWorld,
+  unit: Unit,
+  waypoints: Vec2[],
+  analogDir: Vec2 | null,
+  dt: number,
+): void {
+  const { x, y } = unit;
+  walker.x = x;
+  walker.y = y;
+  walker.facing = unit.facing;
+  walker.waypoints = waypoints;
+  walker.analogDir = analogDir;
+  ground.navGrid = world.navGrid;
+  ground.team = unit.team;
+  ground.small = isSmallUnit(unit);
+  ground.steer = unit.kind === 'hero' ? steerAroundBodies : null;
+  steering.world = world;
+  steering.unit = unit;
+  steering.ignoredId = unit.autoAttack.targetId ?? unit.pendingCast?.targetId ?? null;
+
+  walkStep(walker, unit.stats.ms * dt, ground);
+  unit.x = walker.x;
+  unit.y = walker.y;
+  unit.facing = walker.facing;
+  unit.vx = (walker.x - x) / dt;
+  unit.vy = (walker.y - y) / dt;
+}

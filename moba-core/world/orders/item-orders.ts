@@ -1,0 +1,52 @@
+import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { accepted, refused } from '#core/content/command-results';
+import { buyItem } from '#core/content/items/shop';
+import { useItemActive } from '#core/content/items/use-active';
+import type { Unit } from '#core/model/unit';
+import {
+  type CastCommand,
+  type CommandResult,
+  FIRST_ITEM_SLOT,
+  type UseItemCommand,
+} from '#core/model/unit-command';
+import { buildShopCtx } from '#core/world/combat-contexts';
+import type { MatchWorld } from '#core/world/match-world';
+import { holdOrder, inventorySlotOf, isOrderGateOpen, TRINKET_INDEX } from '#core/world/orders/order-flush';
+import { reportCast } from '#core/world/orders/spell-orders';
+
+/** What the numbers of a ward order buy. */
+const WARD_ITEMS = ['c_vward', 't_yellow', 't_red', 't_blue'];
+
+export function buyWardOrder(world: MatchWorld, unit: Unit, kind: number): CommandResult {
+  return buyItem(unit, WARD_ITEMS[kind]!, buildShopCtx(world), true);
+}
+
+/** The item rules decide whether a dead hero may: some actives work from beyond. */
+export function itemUseOrder(
+  world: MatchWorld,
+  unit: Unit,
+  command: CastCommand | UseItemCommand,
+): CommandResult {
+  const slot = inventorySlotOf(command.slot);
+  if (slot === TRINKET_INDEX && unit.alive && world.tryConsumePioneerEye(unit)) return accepted();
+  const item = slot === TRINKET_INDEX ? unit.trinket : unit.inventory[slot];
+  const itemId = item?.itemId ?? '';
+  const activeId = getItemDef(itemId)?.active?.id;
+  if (unit.alive && activeId && !isOrderGateOpen(world, unit, command)) {
+    return isBusy(unit) ? holdOrder(world, unit, command) : refused('E_STATE');
+  }
+  const { x, y, targetId } = command;
+  const result = useItemActive(unit, slot, buildShopCtx(world), { x, y, targetId });
+  if (result.ok) {
+    reportCast(world, unit, slot + FIRST_ITEM_SLOT, itemId, command);
+    if (activeId === 'act_stasis') {
+      world.ai.onObservedHeroCast(world, unit, 'stasis', item?.cooldownRemaining ?? 0);
+    }
+  }
+  return result;
+}
+
+/** Casts and dashes end soon; crowd control is the player's to know. */
+function isBusy(unit: Unit): boolean {
+  return unit.castState !== null || unit.activeDash !== null;
+}

@@ -1,0 +1,156 @@
+import { interruptAutoAttack, isValidAttackTarget } from '#core/combat/auto-attacks';
+import { interruptChannel } from '#core/combat/crowd-control-effects';
+import { clearAttackOrders, clearRoute } from '#core/combat/standing-orders';
+import { accepted, refused } from '#core/content/command-results';
+import { CC_FLAGS } from '#core/model/crowd-control';
+import type { Unit } from '#core/model/unit';
+import type {
+  AttackMoveCommand,
+  AttackUnitCommand,
+  CommandResult,
+  MoveCommand,
+  UnitCommand,
+} from '#core/model/unit-command';
+import { isUnitFountainBarrierLocked } from '#core/world/fountain-barrier';
+import type { MatchWorld } from '#core/world/match-world';
+import { planRoute } from '#core/world/movement/unit-routes';
+import { holdOrder, isOrderGateOpen } from '#core/world/orders/order-flush';
+import { getRemainingBlockingCcSec } from '#core/world/orders/pending-casts';
+
+/** Orders that move a unit or set it on somebody. The newest one replaces whatever the unit was about. */
+
+const MAX_QUEUED_POINTS = 20;
+const NO_DIRECTION = 0.001;
+const OUT_OF_REACH = CC_FLAGS.untargetable | CC_FLAGS.stasis;
+
+export function moveOrder(world: MatchWorld, unit: Unit, command: MoveCommand): CommandResult {
+  if (command.queue && isWalking(unit)) return queuePoint(unit, command);
+  if (!isOrderGateOpen(world, unit, command)) return holdUntilFree(world, unit, command);
+  breakOffForWalking(unit);
+  clearAttackOrders(unit);
+  if (command.analog) {
+    steerTowards(unit, command.x, command.y);
+  } else {
+    unit.analogDir = null;
+    unit.moveQueue.length = 0;
+    delete unit.customState._chasePath;
+    planRoute(world, unit, command.x, command.y);
+    // Whoever waits at the barrier sets out when it falls.
+    if (isUnitFountainBarrierLocked(world, unit)) {
+      unit.customState._goalBeyondBarrier = { x: command.x, y: command.y };
+    }
+  }
+  return accepted();
+}
+
+export function attackMoveOrder(world: MatchWorld, unit: Unit, command: AttackMoveCommand): CommandResult {
+  if (command.queue && isWalking(unit)) return queuePoint(unit, command);
+  if (!isOrderGateOpen(world, unit, command)) return holdUntilFree(world, unit, command);
+  breakOffForWalking(unit);
+  const { autoAttack } = unit;
+  // An attack that has begun is what the order asks for: repeating the order must not cost it.
+  if (autoAttack.phase !== 'windup') clearAttackOrders(unit);
+  clearRoute(unit);
+  autoAttack.holding = false;
+  autoAttack.attackMovePos = { x: command.x, y: command.y };
+  autoAttack.attackMoveChampionsOnly = command.championsOnly === true;
+  autoAttack.attackMoveNearestToSelf = command.nearestToSelf === true;
+  planRoute(world, unit, command.x, command.y);
+  return accepted();
+}
+
+export function attackUnitOrder(world: MatchWorld, unit: Unit, command: AttackUnitCommand): CommandResult {
+  const target = world.getUnit(command.targetId);
+  if (!target || (target.ccMask & OUT_OF_REACH) !== 0) return refused('E_NO_TARGET');
+  if (!isValidAttackTarget(unit, target, seesEverything)) return refused('E_NO_TARGET');
+  if (!isValidAttackTarget(unit, target, world.isUnitVisibleToTeam)) return refused('E_NOT_VISIBLE');
+  if (!isOrderGateOpen(world, unit, command)) return holdUntilFree(world, unit, command);
+
+  breakOffForWalking(unit);
+  const { autoAttack } = unit;
+  const noChase = command.noChase === true;
+  // An order that repeats the running one must not cost the hero its windup.
+  if (autoAttack.targetId !== target.id) interruptAutoAttack(unit);
+  if (autoAttack.targetId !== target.id && !noChase) clearRoute(unit);
+  autoAttack.targetId = target.id;
+  autoAttack.attackMovePos = null;
+  autoAttack.holding = false;
+  autoAttack.sticky = command.sticky === true;
+  autoAttack.noChase = noChase;
+  if (!noChase) {
+    unit.analogDir = null;
+    unit.moveQueue.length = 0;
+  }
+  if (unit.kind === 'hero' && target.kind === 'hero') {
+    world.minions.onHeroAttackOrder(
+      world.units,
+      unit,
+      target,
+      world.timeSec,
+      world.ai.telemetry,
+      world.isUnitVisibleToTeam,
+      world.getUnit,
+    );
+  }
+  return accepted();
+}
+
+export function stopOrder(unit: Unit): CommandResult {
+  unit.pendingCast = null;
+  clearAttackOrders(unit);
+  clearRoute(unit);
+  return accepted();
+}
+
+/** Stand here, and attack what comes in range. */
+export function holdOrderAtPlace(unit: Unit): CommandResult {
+  stopOrder(unit);
+  unit.autoAttack.holding = true;
+  return accepted();
+}
+
+/**
+ * An order to go waits as long as the control that holds the unit: whoever clicks away while feared wants to
+ * go there afterwards, and a newer click replaces the older one.
+ */
+function holdUntilFree(world: MatchWorld, unit: Unit, command: UnitCommand): CommandResult {
+  const controlledSec = getRemainingBlockingCcSec(unit, true, world.timeSec);
+  return holdOrder(world, unit, command, Number.isFinite(controlledSec) ? controlledSec : 0);
+}
+
+/** Walking ends what the unit only did standing. */
+export function breakOffForWalking(unit: Unit): void {
+  unit.pendingCast = null;
+  leaveCast(unit);
+  if (unit.channelState?.interruptibleByMove) interruptChannel(unit, 'move');
+}
+
+/** Ends a cast's recovery early; some skills give the next attack at once for it. */
+export function leaveCast(unit: Unit): void {
+  const cast = unit.castState;
+  if (!cast) return;
+  unit.castState = null;
+  if (cast.def.moveCancelResetsAA) unit.autoAttack.cooldownRemaining = 0;
+}
+
+function steerTowards(unit: Unit, x: number, y: number): void {
+  clearRoute(unit);
+  const dx = x - unit.x;
+  const dy = y - unit.y;
+  const length = Math.sqrt(dx * dx + dy * dy);
+  if (length > NO_DIRECTION) unit.analogDir = { x: dx / length, y: dy / length };
+}
+
+function isWalking(unit: Unit): boolean {
+  return unit.moveWaypoints.length > 0 && unit.customState._chasePath === undefined;
+}
+
+function queuePoint(unit: Unit, { x, y }: { x: number; y: number }): CommandResult {
+  if (unit.moveQueue.length >= MAX_QUEUED_POINTS) return refused('E_STATE');
+  unit.moveQueue.push({ x, y });
+  return accepted();
+}
+
+function seesEverything(): boolean {
+  return true;
+}

@@ -1,0 +1,147 @@
+import { canRankUpSkill } from '#core/combat/skill-ranks';
+import { accepted, refused } from '#core/content/command-results';
+import { buyItem, sellItem, swapItems } from '#core/content/items/shop';
+import { undoShopAction } from '#core/content/items/shop-undo';
+import { SKILL_KEYS } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+import { type CommandResult, FIRST_ITEM_SLOT, type UnitCommand } from '#core/model/unit-command';
+import { buildShopCtx } from '#core/world/combat-contexts';
+import type { MatchWorld } from '#core/world/match-world';
+import { castSkillOrder } from '#core/world/orders/cast-orders';
+import { buyWardOrder, itemUseOrder } from '#core/world/orders/item-orders';
+import {
+  attackMoveOrder,
+  attackUnitOrder,
+  holdOrderAtPlace,
+  moveOrder,
+  stopOrder,
+} from '#core/world/orders/move-orders';
+import { findOrderFault } from '#core/world/orders/order-checks';
+import { forgetOlderOrders } from '#core/world/orders/order-flush';
+import { recallOrder } from '#core/world/orders/recall';
+import { castSpellOrder } from '#core/world/orders/spell-orders';
+
+const PING_LIMIT = 6;
+const PING_PERIOD_SEC = 10;
+
+/** The entry for the orders of a player's seat; the bots hear of each before it is applied. */
+export function applyCommand(world: MatchWorld, playerId: string, command: UnitCommand): CommandResult {
+  const hero = world.getHeroByPlayerId(playerId);
+  if (!hero) return refused('E_NO_TARGET');
+  const fault = findOrderFault(command);
+  if (fault) return { ...refused('E_BAD_ARG'), message: fault };
+  world.ai.onHumanCommand(playerId, command, world.timeSec, world);
+  return applyUnitCommand(world, hero, command);
+}
+
+/**
+ * Applies one order to one unit: at once when the unit is free to follow it, else it waits in the unit's
+ * buffer, or as a pending cast.
+ */
+export function applyUnitCommand(world: MatchWorld, unit: Unit, command: UnitCommand): CommandResult {
+  const fault = findOrderFault(command);
+  if (fault) return { ...refused('E_BAD_ARG'), message: fault };
+  switch (command.type) {
+    case 'Activity':
+      return accepted();
+    case 'Ping':
+      return pingOrder(world, unit, command);
+    case 'Emote':
+      return emoteOrder(world, unit, command.emoteId);
+    case 'LevelUp':
+      return levelUpOrder(unit, command.slot);
+
+    // The dead may trade, and some items work for them: these orders decide for themselves.
+    case 'Buy':
+      return buyItem(unit, command.itemId, buildShopCtx(world), true);
+    case 'Sell':
+      return sellItem(unit, command.invSlot, buildShopCtx(world));
+    case 'Undo':
+      return undoShopAction(unit, buildShopCtx(world));
+    case 'BuyWard':
+      return buyWardOrder(world, unit, command.kind);
+    case 'SwapItem':
+      return swapItems(unit, command.a, command.b);
+    default: {
+      const result = directUnit(world, unit, command);
+      if (result.ok) forgetOlderOrders(unit, command);
+      return result;
+    }
+  }
+}
+
+/** Orders that the unit itself carries out, and that may have to wait for it. */
+function directUnit(world: MatchWorld, unit: Unit, command: UnitCommand): CommandResult {
+  if (command.type === 'UseItem') return itemUseOrder(world, unit, command);
+  if (command.type === 'Cast' && command.slot >= FIRST_ITEM_SLOT) return itemUseOrder(world, unit, command);
+  if (!unit.alive) return refused('E_DEAD');
+  switch (command.type) {
+    case 'Move':
+      return moveOrder(world, unit, command);
+    case 'AttackMove':
+      return attackMoveOrder(world, unit, command);
+    case 'AttackUnit':
+      return attackUnitOrder(world, unit, command);
+    case 'Stop':
+      return stopOrder(unit);
+    case 'Hold':
+      return holdOrderAtPlace(unit);
+    case 'Recall':
+      return recallOrder(world, unit, command);
+    case 'Cast':
+      return command.slot < SKILL_KEYS.length
+        ? castSkillOrder(world, unit, command)
+        : castSpellOrder(world, unit, command);
+    default:
+      return refused('E_BAD_ARG');
+  }
+}
+
+/** A unit may ping a few times within ten seconds. */
+function pingOrder(
+  world: MatchWorld,
+  unit: Unit,
+  command: Extract<UnitCommand, { type: 'Ping' }>,
+): CommandResult {
+  const now = world.timeSec;
+  const recent = (world.pingCounters.get(unit.id) ?? []).filter((at) => now - at < PING_PERIOD_SEC);
+  if (recent.length >= PING_LIMIT) return refused('E_PING_LIMIT');
+  recent.push(now);
+  world.pingCounters.set(unit.id, recent);
+  const { pingType, x, y, targetId } = command;
+  world.events.emit({
+    type: 'Ping',
+    tick: world.tick,
+    timeSec: now,
+    senderId: unit.id,
+    team: unit.team,
+    pingType,
+    x,
+    y,
+    ...(targetId ? { targetId } : undefined),
+  });
+  return accepted();
+}
+
+function emoteOrder(world: MatchWorld, unit: Unit, emoteId: number): CommandResult {
+  world.events.emit({
+    type: 'Emote',
+    tick: world.tick,
+    timeSec: world.timeSec,
+    senderId: unit.id,
+    team: unit.team,
+    emoteId,
+  });
+  return accepted();
+}
+
+function levelUpOrder(unit: Unit, slot: number): CommandResult {
+  const skill = unit.skills?.[SKILL_KEYS[slot]!];
+  if (!skill) return refused('E_BAD_ARG');
+  if (unit.skillPoints <= 0) return refused('E_NO_POINTS');
+  if (!canRankUpSkill(unit.level, slot, skill.rank, skill.def.maxRank)) return refused('E_STATE');
+  skill.rank++;
+  unit.skillPoints--;
+  unit.dirtyStats = true;
+  return accepted();
+}

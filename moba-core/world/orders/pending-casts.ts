@@ -1,0 +1,106 @@
+import { interruptChannel } from '#core/combat/crowd-control-effects';
+import { clearAttackOrders, clearRoute } from '#core/combat/standing-orders';
+import { distSq } from '#core/kernel/geometry';
+import { CC_FLAGS, isImmobilized } from '#core/model/crowd-control';
+import type { Unit } from '#core/model/unit';
+import type { CastCommand, UseItemCommand } from '#core/model/unit-command';
+import type { MatchWorld } from '#core/world/match-world';
+import { planRoute } from '#core/world/movement/unit-routes';
+
+/** A cast whose target stands out of range waits here while its hero walks there. */
+
+const WAIT_SEC = 4.5;
+/** How far inside its reach a target must be before the cast goes off. */
+const REACH_MARGIN = 20;
+const REPLAN_TICKS = 6;
+const REPLAN_DIST = 90;
+const OUT_OF_REACH = CC_FLAGS.untargetable | CC_FLAGS.stasis;
+
+const BLOCKING =
+  CC_FLAGS.stun |
+  CC_FLAGS.freeze |
+  CC_FLAGS.airborne |
+  CC_FLAGS.knockback |
+  CC_FLAGS.pull |
+  CC_FLAGS.suppression |
+  CC_FLAGS.sleep |
+  CC_FLAGS.polymorph |
+  CC_FLAGS.taunt |
+  CC_FLAGS.charm |
+  CC_FLAGS.fear |
+  CC_FLAGS.stasis |
+  CC_FLAGS.silence;
+const BLOCKING_MOVEMENT = BLOCKING | CC_FLAGS.root | CC_FLAGS.grounded;
+
+export function isInCastReach(hero: Unit, target: Unit, castRange: number): boolean {
+  const reach = castRange + target.radius + REACH_MARGIN;
+  return distSq(hero.x, hero.y, target.x, target.y) <= reach * reach;
+}
+
+export function queuePendingCast(
+  world: MatchWorld,
+  hero: Unit,
+  cmd: CastCommand | UseItemCommand,
+  target: Unit,
+  castRange: number,
+): void {
+  if (hero.channelState?.interruptibleByMove) interruptChannel(hero, 'move');
+  clearAttackOrders(hero);
+  clearRoute(hero);
+  hero.pendingCast = {
+    cmd: { ...cmd },
+    targetId: target.id,
+    castRange,
+    expireAt: world.timeSec + WAIT_SEC,
+  };
+  planRoute(world, hero, target.x, target.y);
+}
+
+export function stepPendingCasts(world: MatchWorld): void {
+  for (let i = 0; i < world.heroes.length; i++) {
+    const hero = world.heroes[i]!;
+    if (hero.pendingCast) stepPendingCast(world, hero, hero.pendingCast);
+  }
+}
+
+function stepPendingCast(world: MatchWorld, hero: Unit, pending: NonNullable<Unit['pendingCast']>): void {
+  if (!hero.alive || world.timeSec > pending.expireAt) {
+    hero.pendingCast = null;
+    return;
+  }
+  const target = world.getUnit(pending.targetId);
+  if (!target || !canStillAimAt(world, hero, target)) {
+    hero.pendingCast = null;
+    hero.moveWaypoints.length = 0;
+    return;
+  }
+  if (isInCastReach(hero, target, pending.castRange)) {
+    hero.pendingCast = null;
+    hero.moveWaypoints.length = 0;
+    const { code } = world.applyUnitCommand(hero, pending.cmd);
+    if (code === 'E_STATE' && isImmobilized(hero)) hero.pendingCast = pending;
+    return;
+  }
+  if (isImmobilized(hero)) return;
+  const end = hero.moveWaypoints[hero.moveWaypoints.length - 1];
+  const isStale =
+    !end ||
+    (world.tick % REPLAN_TICKS === 0 && distSq(end.x, end.y, target.x, target.y) > REPLAN_DIST * REPLAN_DIST);
+  if (isStale) planRoute(world, hero, target.x, target.y);
+}
+
+function canStillAimAt(world: MatchWorld, hero: Unit, target: Unit): boolean {
+  if (!target.alive || (target.ccMask & OUT_OF_REACH) !== 0) return false;
+  if (hero.team === 'neutral' || hero.team === target.team) return true;
+  return world.isUnitVisibleToViewer(hero, target);
+}
+
+/** Seconds until the last control ends that keeps the unit from acting. */
+export function getRemainingBlockingCcSec(unit: Unit, countRootAndGrounded: boolean, now: number): number {
+  const mask = countRootAndGrounded ? BLOCKING_MOVEMENT : BLOCKING;
+  let remaining = 0;
+  for (const entry of unit.ccs) {
+    if ((CC_FLAGS[entry.type] & mask) !== 0) remaining = Math.max(remaining, entry.expiresAt - now);
+  }
+  return remaining;
+}

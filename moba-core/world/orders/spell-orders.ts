@@ -1,0 +1,63 @@
+import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
+import { accepted, refused } from '#core/content/command-results';
+import { castSummonerSpell } from '#core/content/spells/cast-spell';
+import { getSummonerSpellCooldown } from '#core/content/spells/spell-cooldowns';
+import { SKILL_KEYS } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+import type { CastCommand, CommandResult, UseItemCommand } from '#core/model/unit-command';
+import { buildSpellCtx } from '#core/world/combat-contexts';
+import type { MatchWorld } from '#core/world/match-world';
+import { holdOrder, isOrderGateOpen, ORDER_WAIT_SEC } from '#core/world/orders/order-flush';
+import { getRemainingBlockingCcSec, isInCastReach, queuePendingCast } from '#core/world/orders/pending-casts';
+
+/** A summoner spell. It waits neither for casts nor, out of range, for a second order: the hero walks there. */
+export function castSpellOrder(world: MatchWorld, unit: Unit, command: CastCommand): CommandResult {
+  const slot = unit.spells?.[command.slot - SKILL_KEYS.length];
+  if (!slot) return refused('E_BAD_ARG');
+  const { spellId } = slot;
+  if (!isOrderGateOpen(world, unit, command)) {
+    const controlledSec = getRemainingBlockingCcSec(unit, true, world.timeSec);
+    return controlledSec <= ORDER_WAIT_SEC ? holdOrder(world, unit, command) : refused('E_STATE');
+  }
+  const spellCtx = buildSpellCtx(world);
+  const result = castSummonerSpell(unit, slot, command, spellCtx);
+  if (result.code === 'E_OUT_OF_RANGE') {
+    const target = command.targetKind === 'unit' ? world.getUnit(command.targetId!) : undefined;
+    const range = SUMMONER_SPELL_RUNTIME.get(spellId)?.range;
+    if (target && range !== undefined && !isInCastReach(unit, target, range)) {
+      queuePendingCast(world, unit, command, target, range);
+      return accepted();
+    }
+  }
+  if (result.ok) {
+    reportCast(world, unit, command.slot, spellId, command);
+    if (spellId === 's_flash') world.ai.onObservedHeroCast(world, unit, 'flash', slot.cooldownRemaining);
+    if (spellId === 's_tp') {
+      world.ai.onObservedHeroCast(world, unit, 'tp', getSummonerSpellCooldown(unit, spellId, spellCtx));
+    }
+  }
+  return result;
+}
+
+/** Announces a spell or an item active; the slot's number tells which of them it is. */
+export function reportCast(
+  world: MatchWorld,
+  unit: Unit,
+  slot: number,
+  skillId: string,
+  aim: CastCommand | UseItemCommand,
+): void {
+  const target = aim.targetId === undefined ? undefined : world.getUnit(aim.targetId);
+  world.events.emit({
+    type: 'Cast',
+    tick: world.tick,
+    timeSec: world.timeSec,
+    casterId: unit.id,
+    slot,
+    skillId,
+    x: aim.x ?? target?.x,
+    y: aim.y ?? target?.y,
+    angle: ('angle' in aim ? aim.angle : undefined) ?? unit.facing,
+    targetId: target?.id,
+  });
+}
