@@ -2,7 +2,7 @@ import { PlaneGeometry, type Scene } from 'three';
 import { getHeroVisualProfile, parseProfileColor } from '#client/assets/hero-visual-profiles';
 import type { BattleEffects } from '#client/game-client/presentation';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
-import { MARK_FRAGMENT_END, MARK_FRAGMENT_PARS, MARK_VERTEX_PARS, MarkLayer } from '#client/units/mark-layer';
+import { MARK_FRAGMENT_END, MarkLayer } from '#client/render/mark-layer';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { SKILL_KEYS, type Team, type Vec2 } from '#core/model/basics';
 import type { ClientProjectile, ZoneRecord } from '#shared/view/battle-objects';
@@ -175,11 +175,8 @@ function withinRange(from: Vec2, to: Vec2, range: number): Vec2 {
 }
 
 const VERTEX = /* glsl */ `
-${MARK_VERTEX_PARS}
 void main() {
-  vAt = position.xy;
-  vShape = markShape;
-  vColor = vec4(linearOf(markColor.rgb), 1.0);
+  passMark(position.xy);
   vec2 corner = position.xy * markPlace.w;
   bool isFlat = markShape.w < 2.5;
   vec4 seen = viewMatrix * vec4(markPlace.xyz + (isFlat ? vec3(corner.x, 0.0, -corner.y) : vec3(0.0)), 1.0);
@@ -190,12 +187,6 @@ void main() {
 }`;
 
 const FRAGMENT = /* glsl */ `
-${MARK_FRAGMENT_PARS}
-
-float band(float r, float at, float width) {
-  return 1.0 - smoothstep(0.0, width, abs(r - at));
-}
-
 void main() {
   float r = length(vAt);
   float kind = vShape.w;

@@ -1,5 +1,7 @@
 import type { Camera } from 'three';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
+import type { UnitMarks } from '#client/units/marks/unit-marks';
+import { ensureTurretRuinModel } from '#client/units/models/structure-ruins';
 import {
   asDead,
   collapseOnce,
@@ -9,8 +11,6 @@ import {
   type UnitHousehold,
 } from '#client/units/record-life';
 import { resetPostureOnRespawn, updateUnitRecord } from '#client/units/record-update';
-import { ensureTurretRuinModel } from '#client/units/structure-ruins';
-import type { UnitMarks } from '#client/units/unit-marks';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import type { UnitKind } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';

@@ -1,5 +1,5 @@
-import { attackStyleOf } from '#client/units/figure-animation';
-import type { MinionPool } from '#client/units/minion-pool';
+import { attackStyleOf } from '#client/units/animation/figure-animation';
+import type { MinionPool } from '#client/units/models/minion-pool';
 import {
   adoptFigure,
   heightOf,
@@ -7,12 +7,17 @@ import {
   releaseModel,
   turnShadowsOff,
   wearSkin,
-} from '#client/units/model-installer';
-import { disposePolymorph } from '#client/units/polymorph';
-import { disposeRuin, ensureTurretRuinModel, showRuin, startCollapse } from '#client/units/structure-ruins';
+} from '#client/units/models/model-installer';
+import { disposePolymorph } from '#client/units/models/polymorph';
+import {
+  disposeRuin,
+  ensureTurretRuinModel,
+  showRuin,
+  startCollapse,
+} from '#client/units/models/structure-ruins';
+import { fallbackSpecOf, type UnitSkins } from '#client/units/models/unit-skins';
 import type { BuffParticles } from '#client/units/unit-extras';
 import { castsShadow, unitScale } from '#client/units/unit-scale';
-import { fallbackSpecOf, type UnitSkins } from '#client/units/unit-skins';
 import type { UnitStage } from '#client/units/unit-stage';
 import { UnitVisualRecord } from '#client/units/unit-visual-record';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';

@@ -1,5 +1,5 @@
 import { type Object3D, Vector3 } from 'three';
-import { windupSecOf } from '#client/units/action-triggers';
+import { windupSecOf } from '#client/units/animation/action-triggers';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 
 /** Where the tip of a weapon lies in the frame of the node that carries it; the first node found counts. */

@@ -2,7 +2,7 @@ import { PerspectiveCamera } from 'three';
 import { describe, expect, it, vi } from 'vitest';
 import { collectObjectResources } from '#client/render/object-resources';
 import { StagedUnits, stagedUnit } from '#client/testing/staged-units';
-import { factionStyleOf } from '#client/units/ground-marks';
+import { factionStyleOf } from '#client/units/marks/ground-marks';
 import { NO_UNIT_EXTRAS } from '#client/units/unit-extras';
 import { AnimState } from '#shared/wire/wire-enums';
 

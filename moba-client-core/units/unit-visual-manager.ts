@@ -3,18 +3,25 @@ import type { AssetManager } from '#client/assets/asset-manager';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 import { disposeObjectResources } from '#client/render/object-resources';
 import { type QualityName, RENDER_QUALITY_PRESETS } from '#client/render/quality-presets';
-import { cancelAction, triggerAttack, triggerCast, triggerEmote } from '#client/units/action-triggers';
+import {
+  cancelAction,
+  triggerAttack,
+  triggerCast,
+  triggerEmote,
+} from '#client/units/animation/action-triggers';
 import { type BushInteractionUnit, BushInteractionUnits } from '#client/units/bush-interaction-units';
-import { createFigureKeepers } from '#client/units/figure-keepers';
 import { FrameSync } from '#client/units/frame-sync';
-import { MinionPool } from '#client/units/minion-pool';
+import { UnitMarks } from '#client/units/marks/unit-marks';
+import { createFigureKeepers } from '#client/units/models/figure-keepers';
+import { MinionPool } from '#client/units/models/minion-pool';
+import type { UnitAssetSpec } from '#client/units/models/unit-asset-ids';
+import { UnitSkins } from '#client/units/models/unit-skins';
 import {
   applyRecordBaseScale,
   disposeUnitRecord,
   markDead,
   type UnitHousehold,
 } from '#client/units/record-life';
-import type { UnitAssetSpec } from '#client/units/unit-asset-ids';
 import {
   type BuffParticles,
   NO_UNIT_EXTRAS,
@@ -22,9 +29,7 @@ import {
   type RingWalls,
   type UnitExtras,
 } from '#client/units/unit-extras';
-import { UnitMarks } from '#client/units/unit-marks';
 import { muzzlePositionOf, releaseDelayOf } from '#client/units/unit-muzzle';
-import { UnitSkins } from '#client/units/unit-skins';
 import { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import type { PlayTeam } from '#core/model/basics';

@@ -4,13 +4,17 @@ import type { ModelInstance } from '#client/assets/asset-manager';
 import { findFigureMaterials } from '#client/assets/fallback/figure-material';
 import { DEFAULT_MODEL_HEIGHT } from '#client/assets/model-sockets';
 import { disposeObjectResources } from '#client/render/object-resources';
-import { resolveClipAction, transitionToAction } from '#client/units/clip-playback';
-import { findHeldWeapon } from '#client/units/held-weapon';
-import { collectMaterialSnapshots } from '#client/units/material-looks';
-import { attachMinionWeapons, dropMinionWeapons } from '#client/units/minion-weapons';
-import { collectFootBones, measureFootGroundLiftY, rememberBonePoses } from '#client/units/model-animation';
-import { findStructureParts } from '#client/units/structure-life';
-import { disposeOwnMaterials } from '#client/units/structure-ruins';
+import { resolveClipAction, transitionToAction } from '#client/units/animation/clip-playback';
+import { findHeldWeapon } from '#client/units/animation/held-weapon';
+import {
+  collectFootBones,
+  measureFootGroundLiftY,
+  rememberBonePoses,
+} from '#client/units/animation/model-animation';
+import { collectMaterialSnapshots } from '#client/units/models/material-looks';
+import { attachMinionWeapons, dropMinionWeapons } from '#client/units/models/minion-weapons';
+import { findStructureParts } from '#client/units/models/structure-life';
+import { disposeOwnMaterials } from '#client/units/models/structure-ruins';
 import { castsShadow } from '#client/units/unit-scale';
 import type { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';

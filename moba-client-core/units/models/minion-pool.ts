@@ -1,5 +1,5 @@
-import { restoreMaterials } from '#client/units/material-looks';
-import { restartClips } from '#client/units/model-animation';
+import { restartClips } from '#client/units/animation/model-animation';
+import { restoreMaterials } from '#client/units/models/material-looks';
 import type { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';

@@ -1,7 +1,7 @@
 import { Group, type Object3D, Vector3 } from 'three';
 import type { ModelLod } from '#client/assets/asset-catalog';
-import { collectMaterialSnapshots } from '#client/units/material-looks';
-import { disposeOwnMaterials } from '#client/units/structure-ruins';
+import { collectMaterialSnapshots } from '#client/units/models/material-looks';
+import { disposeOwnMaterials } from '#client/units/models/structure-ruins';
 import type { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import { MinionSubtype } from '#shared/wire/wire-enums';

@@ -36,6 +36,7 @@ const STRIDE = 12;
 export interface MarkLayerOptions {
   name: string;
   geometry: BufferGeometry;
+  /** Both begin with what all layers share; see below. */
   vertexShader: string;
   fragmentShader: string;
   renderOrder: number;
@@ -62,8 +63,8 @@ export class MarkLayer {
     }
     const material = new ShaderMaterial({
       uniforms: { uTime: { value: 0 } },
-      vertexShader: options.vertexShader,
-      fragmentShader: options.fragmentShader,
+      vertexShader: VERTEX_PARS + options.vertexShader,
+      fragmentShader: FRAGMENT_PARS + options.fragmentShader,
       transparent: true,
       depthWrite: false,
       side: options.isTwoSided ? DoubleSide : FrontSide,
@@ -144,8 +145,7 @@ export class MarkLayer {
   }
 }
 
-/** Beginning of every layer's vertex shader. */
-export const MARK_VERTEX_PARS = /* glsl */ `
+const VERTEX_PARS = /* glsl */ `
 attribute vec4 markPlace;
 attribute vec4 markShape;
 attribute vec4 markColor;
@@ -158,14 +158,26 @@ varying vec4 vColor;
 vec3 linearOf(vec3 c) {
   return mix(pow((c + 0.055) / 1.055, vec3(2.4)), c / 12.92, vec3(lessThanEqual(c, vec3(0.04045))));
 }
+
+// Hands the mark on to the fragment shader, with the corner's place within its drawing.
+void passMark(vec2 at) {
+  vAt = at;
+  vShape = markShape;
+  vColor = vec4(linearOf(markColor.rgb), markColor.a);
+}
 `;
 
-export const MARK_FRAGMENT_PARS = /* glsl */ `
+const FRAGMENT_PARS = /* glsl */ `
 #include <common>
 uniform float uTime;
 varying vec2 vAt;
 varying vec4 vShape;
 varying vec4 vColor;
+
+// A soft line of the given half width where r meets at.
+float band(float r, float at, float width) {
+  return 1.0 - smoothstep(0.0, width, abs(r - at));
+}
 `;
 
 /** End of every layer's fragment shader, after `gl_FragColor` is set. */

@@ -1,6 +1,6 @@
 import { type Object3D, PlaneGeometry } from 'three';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
-import { MARK_FRAGMENT_END, MARK_FRAGMENT_PARS, MARK_VERTEX_PARS, MarkLayer } from '#client/units/mark-layer';
+import { MARK_FRAGMENT_END, MarkLayer } from '#client/render/mark-layer';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import type { PlayTeam, Team, UnitKind } from '#core/model/basics';
 
@@ -140,23 +140,14 @@ function slopeOf(rise: number): number {
 }
 
 const VERTEX = /* glsl */ `
-${MARK_VERTEX_PARS}
 void main() {
-  vAt = position.xz;
-  vShape = markShape;
-  vColor = vec4(linearOf(markColor.rgb), markColor.a);
+  passMark(position.xz);
   vec2 way = position.xz * markPlace.w;
   vec3 place = markPlace.xyz + vec3(way.x, dot(way, markShape.xy), way.y);
   gl_Position = projectionMatrix * viewMatrix * vec4(place, 1.0);
 }`;
 
 const FRAGMENT = /* glsl */ `
-${MARK_FRAGMENT_PARS}
-
-float band(float r, float at, float width) {
-  return 1.0 - smoothstep(0.0, width, abs(r - at));
-}
-
 void main() {
   float r = length(vAt);
   if (r > 1.0) discard;

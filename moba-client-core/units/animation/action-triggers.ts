@@ -3,7 +3,7 @@ import {
   playOneShotClipImmediate,
   resolveClipAction,
   transitionToAction,
-} from '#client/units/clip-playback';
+} from '#client/units/animation/clip-playback';
 import type { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import { computeAttackTiming } from '#core/combat/auto-attacks';

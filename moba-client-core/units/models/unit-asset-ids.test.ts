@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { StagedUnits, stagedUnit } from '#client/testing/staged-units';
-import { resolvePlainAssetId } from '#client/units/unit-asset-ids';
+import { resolvePlainAssetId } from '#client/units/models/unit-asset-ids';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 const MONSTER = { kind: 'monster', team: 'neutral', heroId: undefined } as const;

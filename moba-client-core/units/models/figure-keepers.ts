@@ -1,6 +1,6 @@
 import { BufferAttribute, BufferGeometry, Group, Mesh, type Texture } from 'three';
 import { FIGURE_ATTRIBUTES, FigureMaterial } from '#client/assets/fallback/figure-material';
-import { OutlineMaterial } from '#client/units/unit-outline';
+import { OutlineMaterial } from '#client/units/marks/unit-outline';
 
 /**
  * Hidden stand-ins that have the figures' shader programs built before the first figure is, and keep them alive: for

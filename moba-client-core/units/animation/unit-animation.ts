@@ -7,10 +7,10 @@ import {
   sanitizeAttackClip,
   triggerAttack,
   triggerCast,
-} from '#client/units/action-triggers';
-import { computeClipTimeScale } from '#client/units/clip-playback';
-import { poseFigureRecord } from '#client/units/figure-animation';
-import { stepModelClips } from '#client/units/model-animation';
+} from '#client/units/animation/action-triggers';
+import { computeClipTimeScale } from '#client/units/animation/clip-playback';
+import { poseFigureRecord } from '#client/units/animation/figure-animation';
+import { stepModelClips } from '#client/units/animation/model-animation';
 import type { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import { clamp } from '#core/kernel/geometry';

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { StagedUnits, stagedUnit } from '#client/testing/staged-units';
-import { computeAttackAnimDuration } from '#client/units/action-triggers';
+import { computeAttackAnimDuration } from '#client/units/animation/action-triggers';
 import { AnimState, WireCcFlags } from '#shared/wire/wire-enums';
 
 const RIG = { idle: 2, run: 1, death: 1, attack1: 1, attack2: 1, cast1: 1 };

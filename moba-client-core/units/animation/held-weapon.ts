@@ -1,5 +1,5 @@
 import type { Mesh, Object3D } from 'three';
-import type { BodyPose } from '#client/units/figure-pose';
+import type { BodyPose } from '#client/units/animation/figure-pose';
 
 /** The weapon in a sculpted hero's hand. */
 export interface HeldWeapon {

@@ -1,6 +1,6 @@
 import { type Object3D, PlaneGeometry, SphereGeometry } from 'three';
-import { GROUND, type GroundLook, type GroundMarks } from '#client/units/ground-marks';
-import { MARK_FRAGMENT_END, MARK_FRAGMENT_PARS, MARK_VERTEX_PARS, MarkLayer } from '#client/units/mark-layer';
+import { MARK_FRAGMENT_END, MarkLayer } from '#client/render/mark-layer';
+import { GROUND, type GroundLook, type GroundMarks } from '#client/units/marks/ground-marks';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import type { InterpolatedUnit, ViewShieldType } from '#shared/view/interpolated-unit';
 import { WireCcFlags } from '#shared/wire/wire-enums';
@@ -301,11 +301,8 @@ function haloOf({ kind, team, templateIdx }: InterpolatedUnit): Halo | null {
 }
 
 const LIGHT_VERTEX = /* glsl */ `
-${MARK_VERTEX_PARS}
 void main() {
-  vAt = position.xy;
-  vShape = markShape;
-  vColor = vec4(linearOf(markColor.rgb), markColor.a);
+  passMark(position.xy);
   vec4 centre = viewMatrix * vec4(markPlace.xyz, 1.0);
   if (abs(markShape.w - 2.0) < 0.5) {
     vec3 aside = normalize(vec3(viewMatrix[0][0], 0.0, viewMatrix[2][0]));
@@ -319,8 +316,6 @@ void main() {
 }`;
 
 const LIGHT_FRAGMENT = /* glsl */ `
-${MARK_FRAGMENT_PARS}
-
 float stroke(float d, float width) {
   return 1.0 - smoothstep(width, width + 0.09, abs(d));
 }
@@ -376,13 +371,10 @@ void main() {
 }`;
 
 const SHELL_VERTEX = /* glsl */ `
-${MARK_VERTEX_PARS}
 varying float vFacing;
 varying vec3 vOut;
 void main() {
-  vAt = uv;
-  vShape = markShape;
-  vColor = vec4(linearOf(markColor.rgb), markColor.a);
+  passMark(uv);
   vOut = position;
   vec3 shape = vec3(0.82, 1.0, 0.82);
   vec4 atView = viewMatrix * vec4(markPlace.xyz + position * shape * markPlace.w, 1.0);
@@ -391,7 +383,6 @@ void main() {
 }`;
 
 const SHELL_FRAGMENT = /* glsl */ `
-${MARK_FRAGMENT_PARS}
 varying float vFacing;
 varying vec3 vOut;
 void main() {

@@ -1,6 +1,6 @@
 import type { BufferGeometry, Mesh } from 'three';
 import { FigureGeometry } from '#client/assets/fallback/figure-sculptor';
-import { swapRecordLod } from '#client/units/model-installer';
+import { swapRecordLod } from '#client/units/models/model-installer';
 import type { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 

@@ -5,7 +5,7 @@ import {
   resolveMinionAssetSpec,
   resolvePlainAssetId,
   type UnitAssetSpec,
-} from '#client/units/unit-asset-ids';
+} from '#client/units/models/unit-asset-ids';
 import { type MinionSkinId, normalizeMinionSkinId } from '#core/content/catalogs/minion-skins';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 

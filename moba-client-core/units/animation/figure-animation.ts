@@ -1,6 +1,6 @@
 import { type FigureGait, poseFigure } from '#client/assets/fallback/figure-material';
 import { getHeroVisualProfile } from '#client/assets/hero-visual-profiles';
-import { isEmoteClip } from '#client/units/action-triggers';
+import { isEmoteClip } from '#client/units/animation/action-triggers';
 import {
   ATTACK_TRACKS,
   type AttackStyle,
@@ -11,9 +11,9 @@ import {
   type PoseTrack,
   samplePose,
   shareWithBlowAt,
-} from '#client/units/figure-pose';
-import { turnWeapon } from '#client/units/held-weapon';
-import type { ClipChoice } from '#client/units/unit-animation';
+} from '#client/units/animation/figure-pose';
+import { turnWeapon } from '#client/units/animation/held-weapon';
+import type { ClipChoice } from '#client/units/animation/unit-animation';
 import type { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import { getHeroDefinitionFromData } from '#core/heroes/hero-registry';

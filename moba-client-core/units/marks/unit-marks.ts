@@ -6,9 +6,9 @@ import {
   type GroundLook,
   GroundMarks,
   markRadiusM,
-} from '#client/units/ground-marks';
-import { StatusMarks } from '#client/units/status-marks';
-import { UnitOutline } from '#client/units/unit-outline';
+} from '#client/units/marks/ground-marks';
+import { StatusMarks } from '#client/units/marks/status-marks';
+import { UnitOutline } from '#client/units/marks/unit-outline';
 import { castsShadow } from '#client/units/unit-scale';
 import type { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';

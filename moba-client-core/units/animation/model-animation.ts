@@ -1,14 +1,14 @@
 import { type Bone, type Object3D, Vector3 } from 'three';
 import { wrapAngleDelta } from '#client/platform/scene-coordinates';
-import { isEmoteClip, NATIVE_RIG_HERO_IDS } from '#client/units/action-triggers';
+import { isEmoteClip, NATIVE_RIG_HERO_IDS } from '#client/units/animation/action-triggers';
 import {
   resolveClipAction,
   stopAllClips,
   stopSilentClips,
   transitionToAction,
-} from '#client/units/clip-playback';
-import { type AttackStyle, BodyPose } from '#client/units/figure-pose';
-import type { ClipChoice } from '#client/units/unit-animation';
+} from '#client/units/animation/clip-playback';
+import { type AttackStyle, BodyPose } from '#client/units/animation/figure-pose';
+import type { ClipChoice } from '#client/units/animation/unit-animation';
 import type { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import { AnimState } from '#shared/wire/wire-enums';
