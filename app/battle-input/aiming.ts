@@ -9,7 +9,7 @@ import {
 import type { AimState } from '#app/battle-input/input-records';
 import type { PcInputController } from '#app/battle-input/pc-input-controller';
 import type { PickOptions } from '#app/battle-input/unit-pick';
-import type { IndicatorSpec } from '#client/game-client/presentation';
+import type { IndicatorSpec } from '#client/game-client/ports/ground-indicators';
 import { pointInPolygon } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';

@@ -3,8 +3,8 @@ import { describeItem, nameOf, summarizeItem } from '#app/plain-hud/item-words';
 import { say } from '#app/plain-hud/texts';
 import { ItemTile } from '#app/plain-hud/tiles.tsx';
 import type { GameClient } from '#client/game-client/game-client';
-import { ownedComponentsCost, toHeldItem } from '#client/game-client/recommended-purchases';
-import { getItemNumericId, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
+import { priceForHero } from '#client/game-client/recommended-purchases';
+import { getItemByNumericId, getItemNumericId, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
 import { computeItemRefund } from '#core/content/items/purchase-cost';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
@@ -22,12 +22,13 @@ const BUYABLE = ITEM_CATALOG.filter((item) => !item.notDirectlyPurchasable).sort
 );
 /** Up to here a hero has yet to choose what to start with. */
 const STARTING_GOLD = 600;
+const BAG_SLOTS = 6;
 const MOST_RECOMMENDED = 4;
 
 /** What the hero's build wants next, and everything else by kind. */
 export function Shop({ client, self, snapshot, onClose }: ShopProps) {
-  const slots = self.items.slice(0, 6).map(toHeldItem);
-  const isStarting = self.gold <= STARTING_GOLD && !self.items.slice(0, 6).some(Boolean);
+  const bag = self.items.slice(0, BAG_SLOTS).map(getItemByNumericId);
+  const isStarting = self.gold <= STARTING_GOLD && !bag.some(Boolean);
   const [category, setCategory] = useState(isStarting ? 'starter' : 'legendary');
   const buy = (itemId: number): void => {
     client.sendCommand({ type: WireCommandType.Buy, itemId });
@@ -69,16 +70,16 @@ export function Shop({ client, self, snapshot, onClose }: ShopProps) {
           <Ware
             key={item.id}
             numericId={getItemNumericId(item.id)}
-            cost={Math.max(0, item.cost - ownedComponentsCost(slots, item.id))}
+            cost={priceForHero(item, self)}
             gold={self.gold}
             onBuy={buy}
           />
         ))}
       </div>
-      {slots.some(Boolean) && <h3>{say('出售', 'Sell')}</h3>}
+      {bag.some(Boolean) && <h3>{say('出售', 'Sell')}</h3>}
       <div className="wares">
-        {self.items.slice(0, 6).map((numericId, invSlot) =>
-          numericId ? (
+        {bag.map((item, invSlot) =>
+          item ? (
             <button
               type="button"
               // biome-ignore lint/suspicious/noArrayIndexKey: the place is the identity
@@ -86,12 +87,12 @@ export function Shop({ client, self, snapshot, onClose }: ShopProps) {
               className="ware"
               onClick={() => client.sendCommand({ type: WireCommandType.Sell, invSlot })}
             >
-              <ItemTile numericId={numericId} />
-              <span>{nameOf(ITEM_CATALOG[numericId - 1]!)}</span>
+              <ItemTile numericId={getItemNumericId(item.id)} />
+              <span>{nameOf(item)}</span>
               <b>
                 +
                 {computeItemRefund({
-                  ...slots[invSlot]!,
+                  itemId: item.id,
                   enchantId: self.itemSlotEnchants?.[invSlot] ?? undefined,
                 })}
               </b>
@@ -111,7 +112,7 @@ interface WareProps {
 }
 
 function Ware({ numericId, cost, gold, onBuy }: WareProps) {
-  const item = ITEM_CATALOG[numericId - 1];
+  const item = getItemByNumericId(numericId);
   if (!item) return null;
   return (
     <button

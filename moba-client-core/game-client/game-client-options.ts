@@ -1,6 +1,7 @@
 import type { AssetProgress } from '#client/assets/asset-manager';
 import type { CameraHeight } from '#client/camera/camera-presets';
-import type { PresentationFactories } from '#client/game-client/presentation';
+import type { BootTimeline } from '#client/game-client/battle-loader';
+import type { PresentationFactories } from '#client/game-client/ports/presentation';
 import type { QualityName } from '#client/render/quality-presets';
 import type { LaneId } from '#core/model/basics';
 import type { PlatformAdapter } from '#shared/platform/platform-adapter';
@@ -17,6 +18,7 @@ export interface GameClientOptions {
   canvas3d?: HTMLCanvasElement;
   /** For health bars and floating text. */
   canvasOverlay?: HTMLCanvasElement;
+  /** For the touch controls; they share the overlay's without it. */
   canvasMobileHud?: HTMLCanvasElement;
   cameraMode?: CameraMode;
   quality?: QualityName;
@@ -27,6 +29,8 @@ export interface GameClientOptions {
   enableDebugPerf?: boolean;
   maxPixelRatioOverride?: number;
   onAssetProgress?: AssetProgress;
+  /** For diagnostics: called whenever the start has passed a milestone. */
+  onBootTimeline?: (timeline: Readonly<BootTimeline>) => void;
   localLane?: LaneId | null;
   openingLaneGuideDurationSec?: number;
   openingMeteorIntroEnabled?: boolean;
@@ -39,7 +43,7 @@ export interface GameClientOptions {
 const MIN_WIDTH = 320;
 const MIN_HEIGHT = 200;
 
-export interface ViewSize {
+interface ViewSize {
   width: number;
   height: number;
 }
@@ -70,15 +74,18 @@ export function resolveModeQuality(
   return QUALITIES[Math.max(0, level)]!;
 }
 
+const HUD_HZ = { usual: 18, crowded: 12, mobile: 4, free: 5, least: 5, most: 30 };
+
 /** Seconds between two HUD snapshots, from the wish of the view's owner. */
 export function hudIntervalFor(modeId: string, wantedHz?: number): number {
-  const hz = modeId === CROWDED_MODE ? Math.min(12, wantedHz ?? 12) : (wantedHz ?? 18);
-  return 1 / Math.min(30, Math.max(5, hz));
+  const hz =
+    modeId === CROWDED_MODE ? Math.min(HUD_HZ.crowded, wantedHz ?? Infinity) : (wantedHz ?? HUD_HZ.usual);
+  return 1 / Math.min(HUD_HZ.most, Math.max(HUD_HZ.least, hz));
 }
 
 /** The same once the control scheme is chosen. */
 export function hudIntervalOfCamera(mode: CameraMode, modeId: string): number {
-  if (mode === 'mobile') return 1 / 4;
-  if (mode === 'free') return 1 / 5;
-  return modeId === CROWDED_MODE ? 1 / 12 : 1 / 18;
+  if (mode === 'mobile') return 1 / HUD_HZ.mobile;
+  if (mode === 'free') return 1 / HUD_HZ.free;
+  return hudIntervalFor(modeId);
 }

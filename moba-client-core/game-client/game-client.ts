@@ -2,8 +2,10 @@ import { BattleClient } from '#battle/client/battle-client';
 import { AssetManager } from '#client/assets/asset-manager';
 import { BattleCamera } from '#client/camera/battle-camera';
 import { BattleLoader, type LoadProgress } from '#client/game-client/battle-loader';
-import { CommandDispatch } from '#client/game-client/command-dispatch';
+import { MatchEventRouter } from '#client/game-client/events/match-event-router';
+import { MatchNews } from '#client/game-client/events/match-news';
 import { FramePacer } from '#client/game-client/frame-pacer';
+import { stepBattleFrame } from '#client/game-client/frame-step';
 import {
   atLeastUsable,
   type GameClientOptions,
@@ -13,15 +15,18 @@ import {
   viewSizeOf,
 } from '#client/game-client/game-client-options';
 import { HudSnapshots } from '#client/game-client/hud-snapshots';
-import { MatchEventRouter } from '#client/game-client/match-event-router';
+import { loadBundledVoManifest } from '#client/game-client/loading/voice-manifest';
 import { LANE_GUIDE_SEC, MatchOpening } from '#client/game-client/match-opening';
-import {
-  type BattleEffects,
-  type BattleSound,
-  type Director,
-  type GroundIndicators,
-  PLAIN_PRESENTATION,
-} from '#client/game-client/presentation';
+import { CommandDispatch } from '#client/game-client/orders/command-dispatch';
+import type { ActionPrediction } from '#client/game-client/ports/action-prediction';
+import type { BattleEffects } from '#client/game-client/ports/battle-effects';
+import type { Audience, BattleSound } from '#client/game-client/ports/battle-sound';
+import type { CommentaryCue, CommentaryFocusReceipt, Director } from '#client/game-client/ports/director';
+import type { GroundIndicators } from '#client/game-client/ports/ground-indicators';
+import type { MatchChronicle } from '#client/game-client/ports/match-chronicle';
+import { PLAIN_PRESENTATION } from '#client/game-client/ports/presentation';
+import type { SafeInsets, TouchHud } from '#client/game-client/ports/touch-hud';
+import type { WorldWatch } from '#client/game-client/ports/world-watch';
 import { RoyaleRingClock } from '#client/game-client/royale-ring-clock';
 import { MapScene } from '#client/map/map-scene';
 import { CombatOverlay } from '#client/overlay/combat-overlay';
@@ -37,6 +42,7 @@ import type { PlatformAdapter } from '#shared/platform/platform-adapter';
 import type { FogViewMode } from '#shared/transport/battle-transport';
 import type { CameraMode, HudSnapshot } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import type { DirectorStyle, HighlightMoment } from '#shared/view/spectate-records';
 import type { WireOrder } from '#shared/wire/command-record';
 import { WireCommandType } from '#shared/wire/wire-enums';
 
@@ -45,6 +51,8 @@ export type TurretRangeMode = 'off' | 'near' | 'always';
 const MAX_OVERLAY_DENSITY = 3;
 /** From this rate on nobody misses glow and fresh shadows. */
 const FAST_FORWARD_RATE = 4;
+const BATTLE_MUSIC = 'battle_normal';
+const AMBIENCE = 'ambience_rift';
 
 /**
  * The 3D view of one battle, wherever that runs. Its owner constructs it, awaits `init`, calls `start`, and disposes
@@ -63,11 +71,20 @@ export class GameClient {
   readonly director: Director;
   readonly audio: BattleSound;
   readonly session: BattleClient;
+  readonly mobileHud: TouchHud;
+  readonly prediction: ActionPrediction;
+  readonly worldWatch: WorldWatch;
+  readonly chronicle: MatchChronicle;
+  readonly overlayCtx: CanvasRenderingContext2D | null;
 
   readonly commands: CommandDispatch;
   readonly matchEvents: MatchEventRouter;
   readonly hud: HudSnapshots;
+  readonly news = new MatchNews(() => this.session.getMatchTimeSec());
   readonly loader: BattleLoader;
+  readonly opening: MatchOpening;
+  readonly royaleRing: RoyaleRingClock | null;
+  readonly postRenderListeners = new Set<() => void>();
 
   readonly modeId: string;
   width: number;
@@ -79,14 +96,13 @@ export class GameClient {
   readonly latestUnitById = new Map<number, InterpolatedUnit>();
   /** When the effects show how far enemy turrets reach. */
   turretRangeMode: TurretRangeMode = 'near';
+  /** A mini-game cannot make music itself: that begins once its file is known to be there. */
+  miniBattleMusicPending = false;
   running = false;
   disposed = false;
 
-  private readonly opening: MatchOpening;
-  private readonly overlayCtx: CanvasRenderingContext2D | null;
+  private readonly ownTouchCtx: CanvasRenderingContext2D | null;
   private readonly pacer: FramePacer;
-  private readonly royaleRing: RoyaleRingClock | null;
-  private readonly postRenderListeners = new Set<() => void>();
   private frameHandle = 0;
 
   constructor(options: GameClientOptions) {
@@ -125,22 +141,16 @@ export class GameClient {
       fountainBarrierStartDelaySec: hasMeteorIntro ? mode.openingIntroDurationSec : 0,
       scenery: presentation.scenery,
     });
-    this.units = new UnitVisualManager(
-      scene,
-      this.assets,
-      this.renderer.getUnitEnvMap(),
-      quality,
-      presentation.unitExtras,
-    );
+    const envMap = this.renderer.getUnitEnvMap();
+    this.units = new UnitVisualManager(scene, this.assets, envMap, quality, presentation.unitExtras);
     this.units.setMobileReadability(cameraMode === 'mobile');
     if (options.localHeroSkinId) this.units.setLocalHeroSkinId(options.localHeroSkinId);
     if (options.localMinionSkinId) this.units.setLocalMinionSkinId(options.localMinionSkinId);
 
-    this.vfx = presentation.createEffects(scene, this.units.buffParticles);
+    this.vfx = presentation.createEffects({ scene, quality, envMap, particles: this.units.buffParticles });
+    if (options.localMinionSkinId) this.vfx.setLocalMinionSkinId?.(options.localMinionSkinId);
+    this.vfx.setMapGeometry?.(this.mapScene.riftMap);
     this.indicators = presentation.createIndicators(scene);
-    this.audio = presentation.createSound();
-    this.director = presentation.createDirector();
-    this.director.setEnabled(cameraMode === 'free');
     this.overlay3d = new CombatOverlay({
       isMobile: cameraMode === 'mobile',
       spectateMode: cameraMode === 'free',
@@ -150,17 +160,29 @@ export class GameClient {
       cameraHeight: options.cameraHeight,
       aspect: width / height,
     });
+    this.audio = presentation.createSound(platform);
     this.session = new BattleClient(options.transport, platform);
     this.overlayCtx = options.canvasOverlay?.getContext('2d') ?? null;
+    this.ownTouchCtx = options.canvasMobileHud?.getContext('2d') ?? null;
     this.sizeOverlay();
+
+    this.director = presentation.createDirector(this);
+    this.director.setEnabled(cameraMode === 'free');
+    this.prediction = presentation.createPrediction(this);
+    this.worldWatch = presentation.createWorldWatch(this);
+    this.chronicle = presentation.createChronicle(this);
+    this.mobileHud = presentation.createTouchHud(this);
+    this.mobileHud.setMapGeometry(this.mapScene.riftMap);
+
     this.royaleRing = mode.isRoyaleMode ? new RoyaleRingClock(this.mapScene.riftMap) : null;
     this.pacer = new FramePacer((rate) => this.renderer.setFrameRateCeiling(rate));
     this.commands = new CommandDispatch(this);
-    this.matchEvents = new MatchEventRouter(this);
+    this.matchEvents = new MatchEventRouter(this, presentation.createObjectiveHandler(this));
     this.hud = new HudSnapshots(this);
     this.opening = new MatchOpening(this, options);
-    this.loader = new BattleLoader(this);
-    this.matchEvents.listen();
+    this.loader = new BattleLoader(this, options.onBootTimeline);
+    this.matchEvents.wireSessionEvents();
+    void loadBundledVoManifest(this);
   }
 
   // ---------------------------------------------------------------- life
@@ -174,8 +196,9 @@ export class GameClient {
     if (this.running || this.disposed) return;
     this.running = true;
     this.renderer.resetPerfSmoothing();
-    this.loader.scheduleDeferred();
-    this.audio.startMusic('battle_normal', 'ambience_rift');
+    this.loader.deferred.schedule();
+    this.audio.playBgm(BATTLE_MUSIC);
+    this.audio.startAmbience(AMBIENCE);
     this.pacer.restart(this.platform.now());
     this.frameHandle = this.platform.requestAnimationFrame(this.onAnimationFrame);
   }
@@ -188,7 +211,8 @@ export class GameClient {
   dispose(): void {
     if (this.disposed) return;
     this.disposed = true;
-    this.loader.dispose();
+    this.matchEvents.matchEnd.dispose();
+    this.loader.deferred.dispose();
     this.stop();
     this.session.disconnect();
     this.audio.dispose();
@@ -198,6 +222,7 @@ export class GameClient {
     this.mapScene.dispose();
     this.assets.dispose();
     this.renderer.dispose();
+    this.worldWatch.reset();
     this.hud.dispose();
     this.postRenderListeners.clear();
   }
@@ -211,40 +236,10 @@ export class GameClient {
 
   /** One display frame: the match, then everything that shows it. */
   stepFrame(dtSec: number): void {
-    const { session, units, camera, vfx, mapScene } = this;
-    session.update(dtSec);
-    this.sampleUnits();
-    this.takeFog();
-    const { latestUnits } = this;
-    const hero = this.getLocalHeroRenderState();
-    camera.update(dtSec, hero, latestUnits);
-    for (const wall of session.getWalls()) if (wall.shape === 'ring') units.upsertDynamicRingWall(wall);
-    units.syncUnits(latestUnits, dtSec, camera.getFocusThree(), camera.camera);
-    vfx.syncProjectiles(session.getProjectiles());
-    vfx.syncZones(session.getZones());
-    this.royaleRing?.follow(session.getMatchTimeSec());
-    if (this.royaleRing) mapScene.updateRoyaleZone(this.royaleRing.zone, dtSec);
-    this.director.update(dtSec, latestUnits);
-    vfx.update(dtSec);
-    this.indicators.update(dtSec);
-    mapScene.setInteractiveUnitPositions(units.getInteractiveBushUnits());
-    mapScene.update(dtSec);
-    this.opening.step(dtSec);
-    this.audio.update(dtSec, camera.getFocusCore());
-    if (!this.loader.isWarmingUp) this.draw(dtSec);
-    this.hud.publishWhenDue(dtSec, this.hudIntervalSec, this.forceHudPublishNextFrame);
-    this.forceHudPublishNextFrame = false;
-    this.loader.noteFrame();
-  }
-
-  private draw(dtSec: number): void {
-    const { camera, renderer, overlayCtx } = this;
-    renderer.updateShadowTarget(camera.getFocusThree(), camera.getDistanceMeters());
-    renderer.render(camera.camera, dtSec);
-    for (const listener of this.postRenderListeners) listener();
-    if (!overlayCtx) return;
-    this.overlay3d.render(overlayCtx, this.width, this.height, camera.camera, this.latestUnits, dtSec);
-    renderer.drawPerfOverlay(overlayCtx);
+    stepBattleFrame(this, dtSec);
+    if (!this.miniBattleMusicPending || !this.running) return;
+    this.miniBattleMusicPending = false;
+    this.audio.playBgm(BATTLE_MUSIC);
   }
 
   /** Takes over who plays for whom, once the session is there. */
@@ -254,6 +249,7 @@ export class GameClient {
     const heroId = session.getLocalHeroId();
     units.setViewerContext(team, heroId);
     units.setMatchHeroSkins(session.getMatchHeroSkins());
+    this.vfx.setViewerTeam?.(team);
     camera.setViewerTeam(team);
     overlay3d.setViewerContext(team, heroId);
     mapScene.setFogViewMode(camera.getFogViewMode());
@@ -268,9 +264,12 @@ export class GameClient {
     for (const unit of this.latestUnits) this.latestUnitById.set(unit.id, unit);
   }
 
-  private takeFog(): void {
+  /** A change to no fog at all is a change too. */
+  takeFog(): void {
+    if (!this.session.fogDirty) return;
     const fogGrid = this.session.consumeDirtyFogGrid();
-    if (fogGrid) this.mapScene.updateFogFromBitmap(fogGrid);
+    this.mapScene.updateFogFromBitmap(fogGrid);
+    this.mobileHud.setFogGrid(fogGrid);
   }
 
   // ---------------------------------------------------------------- what input and screens use
@@ -290,6 +289,22 @@ export class GameClient {
 
   getLocalHeroRenderState(): InterpolatedUnit | null {
     return this.latestUnitById.get(this.session.getLocalHeroId()) ?? null;
+  }
+
+  /** Also between two frames, when events are told: the session is then a sample ahead. */
+  findUnit(id: number): InterpolatedUnit | undefined {
+    return this.session.getLastInterpolatedUnit(id) ?? this.latestUnitById.get(id);
+  }
+
+  getAudience(): Audience {
+    const { camera, session } = this;
+    const isSpectate = camera.getMode() === 'free' || session.getLocalHeroId() <= 0;
+    return { viewerTeam: session.getViewerTeam(), isSpectate };
+  }
+
+  /** Where the touch controls are drawn; it follows the camera mode. */
+  get mobileHudCtx(): CanvasRenderingContext2D | null {
+    return this.ownTouchCtx ?? (this.camera.getMode() === 'mobile' ? this.overlayCtx : null);
   }
 
   get royaleZone(): RoyaleZone | null {
@@ -322,8 +337,9 @@ export class GameClient {
   }
 
   triggerLocalEmote(emoteId: number): void {
+    this.audio.unlock();
     this.session.sendCommand({ type: WireCommandType.Emote, emoteId });
-    this.units.triggerEmoteAnimation(this.session.getLocalHeroId(), emoteId);
+    this.matchEvents.showEmote(this.session.getLocalHeroId(), emoteId);
   }
 
   setTacticalSniperAimState(state: TacticalSniperAimState | null): void {
@@ -346,21 +362,60 @@ export class GameClient {
     this.director.notifyManualOverride();
   }
 
-  focusSpectateHero(id: number, _byKey: boolean): void {
+  /** `isAsked`: by the key that means nothing else; a mere click or pick leaves the selection to the input. */
+  focusSpectateHero(id: number, isAsked: boolean): void {
     this.notifyManualCameraInput();
     this.camera.followEntity(id);
+    if (isAsked) this.selectUnit(id);
   }
 
-  toggleDirector(): void {
-    this.director.toggle();
+  toggleDirector(): boolean {
+    return this.director.toggle();
   }
 
-  cycleDirectorStyle(): void {
-    this.director.cycleStyle();
+  cycleDirectorStyle(): DirectorStyle {
+    return this.director.cycleStyle();
   }
 
   nextCinematicShot(): void {
     this.director.nextCinematicShot();
+  }
+
+  /** Answers whether the camera will show what the commentary talks about. */
+  cueDirectorCommentaryFocus(cue: CommentaryCue): boolean {
+    return this.cueDirectorCommentaryFocusWithReceipt(cue).accepted;
+  }
+
+  cueDirectorCommentaryFocusWithReceipt(cue: CommentaryCue): CommentaryFocusReceipt {
+    return this.director.cueCommentaryFocusWithReceipt(cue);
+  }
+
+  releaseDirectorCommentaryFocus(): void {
+    this.director.releaseCommentaryFocus();
+  }
+
+  setDirectorStoryboardActive(on: boolean): void {
+    this.director.setStoryboardActive(on);
+  }
+
+  setDirectorEpoch(epoch: number): void {
+    this.director.setEpoch(epoch);
+  }
+
+  startInstantHighlightReplay(highlight: HighlightMoment, options?: object): boolean {
+    return this.chronicle.startInstantReplay(highlight, options);
+  }
+
+  stopInstantHighlightReplay(options?: object): void {
+    this.chronicle.stopInstantReplay(options);
+  }
+
+  getActiveInstantReplay(): { highlight: HighlightMoment } | null {
+    return this.chronicle.getActiveInstantReplay();
+  }
+
+  isInInstantReplay(): boolean {
+    return this.session.isInInstantReplay();
   }
 
   /** Asks for another fog view; the match confirms it. */
@@ -371,6 +426,7 @@ export class GameClient {
   /** The rate at which a delayed broadcast is played. */
   setReplayFastForward(rate: number): void {
     this.session.setSpectatePlaybackRate(rate);
+    this.audio.setReplayPlaybackRate(rate);
     this.renderer.setFastForwardMode(rate >= FAST_FORWARD_RATE);
   }
 
@@ -396,6 +452,7 @@ export class GameClient {
 
   setCameraMode(mode: CameraMode): void {
     const { camera, units, overlay3d, mapScene } = this;
+    this.mobileHud.resetPointers();
     camera.setMode(mode);
     units.setMobileReadability(mode === 'mobile');
     this.hudIntervalSec = hudIntervalOfCamera(mode, this.modeId);
@@ -408,15 +465,18 @@ export class GameClient {
   /** The fog view that the match has confirmed for a spectator. */
   applyConfirmedFogViewMode(view: FogViewMode): void {
     this.camera.setFogViewMode(view);
+    this.director.setFogViewMode(view);
     this.mapScene.setFogViewMode(view);
+    this.mapScene.updateFogFromBitmap(this.session.getCurrentFogGrid());
   }
 
-  resize(width: number, height: number): void {
+  resize(width: number, height: number, safeInsets?: SafeInsets): void {
     const size = atLeastUsable({ width, height });
     this.width = size.width;
     this.height = size.height;
     this.renderer.resize(size.width, size.height);
     this.camera.setAspect(size.width / size.height);
+    this.mobileHud.resize(size.width, size.height, safeInsets);
     this.sizeOverlay();
   }
 

@@ -1,8 +1,12 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { buildRecommendedPurchases } from '#client/game-client/recommended-purchases';
-import type { BattleHudToast, HudSnapshot, ShopFeedback } from '#shared/view/hud-snapshot';
+import type { RoyaleZone } from '#core/model/map-layout';
+import type { BattleHudToast, HudSnapshot, RoyaleZoneView, ShopFeedback } from '#shared/view/hud-snapshot';
 
+/** How long each kind of news stays in the snapshots. */
 const KILL_FEED_SEC = 4.5;
+const SKILL_CAST_SEC = 4.5;
+const MICRO_EVENT_SEC = 5;
 const SHOP_FEEDBACK_MS = 2800;
 
 /** Publishes what every head-up display reads, some times a second. */
@@ -13,11 +17,8 @@ export class HudSnapshots {
   private lastShopFeedback: ShopFeedback | null = null;
   private activeToast: BattleHudToast | null = null;
   private readonly subscribers = new Set<(snapshot: HudSnapshot) => void>();
-  private readonly client: GameClient;
 
-  constructor(client: GameClient) {
-    this.client = client;
-  }
+  constructor(private readonly client: GameClient) {}
 
   subscribe(listener: (snapshot: HudSnapshot) => void): () => void {
     this.subscribers.add(listener);
@@ -28,7 +29,7 @@ export class HudSnapshots {
     this.sinceLastSec += dtSec;
     if (!forced && this.sinceLastSec < intervalSec) return;
     this.sinceLastSec = forced || this.sinceLastSec > 2 * intervalSec ? 0 : this.sinceLastSec - intervalSec;
-    this.last = this.build();
+    this.last = this.buildHudSnapshot();
     this.client.overlay3d.followSelf(this.last.self);
     for (const listener of this.subscribers) listener(this.last);
   }
@@ -49,21 +50,29 @@ export class HudSnapshots {
     return { id: this.nextMessageId++, timestampMs: this.client.platform.now() };
   }
 
-  private build(): HudSnapshot {
+  private buildHudSnapshot(): HudSnapshot {
     const { client } = this;
-    const { session, latestUnits, camera, modeId, renderer, royaleZone, matchEvents } = client;
+    const { session, latestUnits, camera, modeId, renderer, royaleZone, chronicle, mobileHud } = client;
     const stats = session.getGlobalStats();
     const matchTimeSec = session.getMatchTimeSec();
     const respawn = session.getObjectiveRespawnSec();
     const self = session.getSelfHeroHudDetail() ?? null;
     const cameraMode = camera.getMode();
+    const isFree = cameraMode === 'free';
+    const winner = session.getWinner();
     const nowMs = client.platform.now();
+    // The session writes its own list again a few frames later.
+    const units = isFree ? chronicle.withHeroTelemetry([...latestUnits]) : [...latestUnits];
+    if (isFree) chronicle.sampleMicroTelemetry(units, matchTimeSec);
+    const roster = session.getAllMatchHeroes(latestUnits);
+    const showsTotals = isFree || (client.platform.isMiniGame && winner !== null);
     return {
       tick: session.getLastServerTick(),
       matchTimeSec,
       modeId,
       isLocalSession: session.transport.mode !== 'online',
-      royaleZone: royaleZone ?? undefined,
+      royaleZone: royaleZone ? viewOfRing(royaleZone) : undefined,
+      scannerZones: client.worldWatch.getScannerZones(),
       viewerTeam: session.getViewerTeam(),
       localHeroId: session.getLocalHeroId(),
       cameraMode,
@@ -80,21 +89,40 @@ export class HudSnapshots {
       networkQuality: session.getNetworkQuality(),
       fps: renderer.getPerfMetrics().fps,
       self,
-      units: latestUnits,
-      rosterHeroes: session.getAllMatchHeroes(latestUnits),
-      killFeed: matchEvents.killFeed.filter(
-        ({ timeSec }) => timeSec <= matchTimeSec && matchTimeSec - timeSec <= KILL_FEED_SEC,
-      ),
-      recommendedItems:
-        self && cameraMode !== 'free' ? buildRecommendedPurchases(self.heroId, self.gold, self.items) : [],
-      lockedTargetId: null,
+      units,
+      rosterHeroes: showsTotals ? chronicle.withHeroTelemetry(roster) : roster,
+      killFeed: latestOf(client.news.killFeed, matchTimeSec, KILL_FEED_SEC),
+      recommendedItems: self && !isFree ? buildRecommendedPurchases(self.heroId, self.gold, self.items) : [],
+      lockedTargetId: mobileHud.lockedTargetId,
       selectedTargetId: client.selectedTargetId,
-      winner: session.getWinner(),
+      mobileLayout: mobileHud.layoutProfile,
+      winner,
+      deathRecap: client.getLocalHeroRenderState()?.alive === false ? chronicle.getDeathRecap() : undefined,
+      ...(isFree && {
+        spectatorDirector: client.director.getSnapshot(),
+        spectateAnalytics: chronicle.getAnalytics(),
+        recentSkillCasts: latestOf(client.news.recentSkillCasts, matchTimeSec, SKILL_CAST_SEC),
+        recentMicroEvents: latestOf(chronicle.microEvents, matchTimeSec, MICRO_EVENT_SEC),
+      }),
+      highlights: [...chronicle.highlights],
       minionDoctrine: session.getMinionDoctrineState() ?? null,
       lastShopFeedback: whileFresh(this.lastShopFeedback, nowMs, SHOP_FEEDBACK_MS),
       hudToast: whileFresh(this.activeToast, nowMs, this.activeToast?.durationMs ?? 0),
     };
   }
+}
+
+function viewOfRing({ centerX, centerY, currentRadius, phaseIndex, shrinking }: RoyaleZone): RoyaleZoneView {
+  return { centerX, centerY, currentRadius, phaseIndex, shrinking };
+}
+
+/** What lies ahead of a replay that was wound back has not happened yet. */
+function latestOf<T extends { timeSec: number }>(
+  entries: readonly T[],
+  nowSec: number,
+  lastsSec: number,
+): T[] {
+  return entries.filter(({ timeSec }) => timeSec <= nowSec && nowSec - timeSec <= lastsSec);
 }
 
 function whileFresh<T extends { timestampMs: number }>(

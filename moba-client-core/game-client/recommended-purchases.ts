@@ -5,6 +5,7 @@ import { HERO_TEMPLATES } from '#core/heroes/data/hero-templates';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { InventoryItem, InventorySlots, ItemDefinition } from '#core/model/items';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 const INVENTORY_SLOTS = 6;
 
@@ -41,13 +42,25 @@ export function buildRecommendedPurchases(
   });
 }
 
+/** What the hero would pay: less the parts in its bag, or for an enchantment less the one that it replaces. */
+export function priceForHero(
+  item: ItemDefinition,
+  { items, itemSlotEnchants }: Pick<SelfHeroHudDetail, 'items' | 'itemSlotEnchants'>,
+): number {
+  const paid =
+    item.category === 'enchant'
+      ? (getItemDef(itemSlotEnchants?.find(Boolean) ?? '')?.cost ?? 0)
+      : ownedComponentsCost(items.slice(0, INVENTORY_SLOTS).map(toHeldItem), item.id);
+  return Math.max(0, item.cost - paid);
+}
+
 /** What the inventory already holds of an item's recipe, in gold. */
-export function ownedComponentsCost(slots: InventorySlots, itemId: string): number {
+function ownedComponentsCost(slots: InventorySlots, itemId: string): number {
   return resolveRecipeComponents(slots, itemId, new Set()).discount;
 }
 
 /** An inventory slot of the HUD's self detail as the price rules read it. */
-export function toHeldItem(numericId: number): InventoryItem | null {
+function toHeldItem(numericId: number): InventoryItem | null {
   const item = getItemByNumericId(numericId);
   return item ? { itemId: item.id, stacks: 1, cooldownRemaining: 0, purchasedAt: 0 } : null;
 }

@@ -1,6 +1,6 @@
 import { PlaneGeometry, type Scene } from 'three';
 import { getHeroVisualProfile, parseProfileColor } from '#client/assets/hero-visual-profiles';
-import type { BattleEffects } from '#client/game-client/presentation';
+import type { BattleEffects, FallenStructure, ShownCast } from '#client/game-client/ports/battle-effects';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { MARK_FRAGMENT_END, MarkLayer } from '#client/render/mark-layer';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
@@ -68,7 +68,8 @@ export class SimpleEffects implements BattleEffects {
   }
 
   /** A wave of the skill's colour where it will strike; missiles and lasting areas show by themselves. */
-  spawnCast(caster: InterpolatedUnit, slot: number, aim: Vec2): void {
+  spawnCast({ caster, slot, aim, isProjectile }: ShownCast): void {
+    if (isProjectile) return;
     const key = SKILL_KEYS[slot];
     const skill = key && HERO_DATA_TABLE.get(caster.heroId ?? '')?.skills[key];
     const color = parseProfileColor(skill?.color, SPELL_COLOR);
@@ -92,10 +93,7 @@ export class SimpleEffects implements BattleEffects {
     this.flash({ kind: SIGN.spark, x, y, radius: 75, color, lifeSec: 0.25, ageSec: 0 });
   }
 
-  spawnTowerCollapse(
-    { x, y, team }: Pick<InterpolatedUnit, 'x' | 'y' | 'team'>,
-    kind: 'turret' | 'nexus',
-  ): void {
+  spawnTowerCollapse({ x, y, team }: FallenStructure, kind: string): void {
     const radius = kind === 'nexus' ? 1100 : 450;
     for (const ageSec of [0, -0.25]) {
       this.flash({ kind: SIGN.wave, x, y, radius, color: TEAM_COLORS[team], lifeSec: 1, ageSec });

@@ -7,7 +7,7 @@ import {
   RingGeometry,
   type Scene,
 } from 'three';
-import type { GroundIndicators, IndicatorSpec } from '#client/game-client/presentation';
+import type { GroundIndicators, IndicatorSpec } from '#client/game-client/ports/ground-indicators';
 import { coreToScene } from '#client/platform/scene-coordinates';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 
@@ -72,6 +72,8 @@ export class SimpleIndicators implements GroundIndicators {
   private meshes(): Mesh[] {
     return [this.ring, this.spot, this.strip, this.reach, this.fan];
   }
+
+  updateFrameTracking(): void {}
 
   update(): void {}
 

@@ -44,13 +44,9 @@ const KINDS = {
   灵物: 'Spirit',
   野怪: 'Monster',
   防御塔: 'Turret',
-  水晶: 'Inhibitor',
   高地水晶: 'Inhibitor',
   水晶枢纽: 'Nexus',
-  元素龙: 'Dragon',
-  远古龙: 'Elder Dragon',
-  峡谷先锋: 'Rift Pioneer',
-  男爵: 'Baron',
+  元素灵龙: 'Spirit Dragon',
 };
 
 const NAMES: ReadonlyMap<string, string> = new Map([

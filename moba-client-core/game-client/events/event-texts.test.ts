@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { textOfEvent, textTargetOf } from '#client/overlay/event-texts';
+import { textOfEvent, textTargetOf } from '#client/game-client/events/event-texts';
 import { stagedUnit } from '#client/testing/staged-units';
 import type { WireEvent } from '#shared/wire/event-record';
 import { DamageFlags, HealFlags, WireDamageType, WireEventType } from '#shared/wire/wire-enums';

@@ -12,7 +12,7 @@ export class HeroVoice {
   constructor(private readonly client: GameClient) {}
 
   onMove(isAttack: boolean, nowMs: number): void {
-    if (nowMs - this.lastMoveMs < MOVE_INTERVAL_MS) return;
+    if (nowMs - this.lastMoveMs < MOVE_INTERVAL_MS || !this.speaker()) return;
     this.lastMoveMs = nowMs;
     if (isAttack) {
       this.say('attack');
@@ -30,9 +30,12 @@ export class HeroVoice {
 
   /** Answers whether the line was spoken. */
   say(line: string): boolean {
-    const { audio, camera } = this.client;
+    const heroId = this.speaker();
+    return heroId !== undefined && this.client.audio.playHeroVo(heroId, line);
+  }
+
+  private speaker(): string | undefined {
     const hero = this.client.getLocalHeroRenderState();
-    if (!hero?.alive || !hero.heroId || camera.getMode() === 'free') return false;
-    return audio.playVoice(hero.heroId, line);
+    return hero?.alive && this.client.camera.getMode() !== 'free' ? hero.heroId : undefined;
   }
 }

@@ -1,10 +1,9 @@
-import { getItemDef } from '#core/content/catalogs/item-catalog';
 import type { ItemDefinition } from '#core/model/items';
 import type { BattleHudToast } from '#shared/view/hud-snapshot';
 import { CmdRejectCode } from '#shared/wire/wire-enums';
 
 /** How the player is told that an order was refused. */
-export interface Refusal {
+interface Refusal {
   zh: string;
   en: string;
   tone: BattleHudToast['tone'];
@@ -40,8 +39,7 @@ export const SHOP_CODES: ReadonlySet<number> = new Set([
 type BothTexts = Pick<Refusal, 'zh' | 'en'>;
 
 /** Why the shop refused; the item is the one that was asked for, if any. */
-export function explainShopRefusal(code: number, itemId: string | undefined): BothTexts {
-  const item = itemId ? getItemDef(itemId) : undefined;
+export function explainShopRefusal(code: number, item: ItemDefinition | undefined): BothTexts {
   switch (code) {
     case CmdRejectCode.NotInShop:
       return { zh: '需在泉水商店范围内购买', en: 'Return to fountain to shop' };

@@ -1,0 +1,150 @@
+import { isProjectileCastSlot } from '#client/game-client/events/projectile-casts';
+import type { GameClient } from '#client/game-client/game-client';
+import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { enemyTeam, SKILL_KEYS, type Team } from '#core/model/basics';
+import type { WireHitEvent } from '#shared/projection/combat-events';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { isKillPositionHidden, lethalSkillSlotFromKillFlags } from '#shared/wire/event-flags';
+import type { WireCastEvent, WireHealEvent, WireKillEvent } from '#shared/wire/event-record';
+import { castIdFromWire } from '#shared/wire/id-tables';
+import { DamageFlags, HealFlags, KillFlags, WireEventType } from '#shared/wire/wire-enums';
+
+/*
+ * Blows, heals, casts and kills: what each shows, and who is told of it. An instant replay shows them again, but
+ * nothing is written down a second time.
+ */
+
+const ULTIMATE_SLOT = SKILL_KEYS.indexOf('R');
+const TELEPORT = 's_tp';
+
+export function handleHit(client: GameClient, hit: WireHitEvent): void {
+  const { session, chronicle } = client;
+  const target = client.findUnit(hit.targetId);
+  if (!target) return;
+  const source = client.findUnit(hit.sourceId);
+  const flags = hit.type === WireEventType.Damage ? hit.flags : DamageFlags.AUTO_ATTACK;
+  const isByHero = source?.kind === 'hero';
+  const isHeroVsHero = isByHero && target.kind === 'hero';
+  const isLive = !session.isInInstantReplay();
+  const isParried = (flags & DamageFlags.SPECIAL_MASK) === DamageFlags.SPELL_BLOCK;
+  if (isLive && isParried && isHeroVsHero) chronicle.recordParry(target, source);
+  if (hit.amount <= 0) return;
+
+  if (flags & DamageFlags.SHIELD_HIT) client.overlay3d.triggerShieldBarFlash(target.id);
+  if (isByHero && !(flags & DamageFlags.DOT)) client.vfx.spawnHit(target, source);
+  if (flags & DamageFlags.AUTO_ATTACK && hit.sourceId === session.getLocalHeroId()) {
+    client.prediction.confirmAttack(client.platform.now());
+  }
+  if (isLive) chronicle.recordDamage(target, source, hit);
+  if (!isByHero) return;
+  client.director.notifyEvent({
+    kind: 'damage',
+    timeSec: session.getMatchTimeSec(),
+    coreX: target.x,
+    coreY: target.y,
+    targetId: target.id,
+    amount: hit.amount,
+    isHeroVsHero,
+    isEpicTarget: target.isEpic === true,
+    isTurretTarget: target.kind === 'turret',
+  });
+}
+
+export function handleHeal(client: GameClient, { targetId, sourceId, amount, flags }: WireHealEvent): void {
+  if (amount <= 0 || flags & (HealFlags.SHIELD_GAIN | HealFlags.SHIELD_BREAK | HealFlags.MANA)) return;
+  client.worldWatch.creditHeal(targetId, amount);
+  const source = client.findUnit(sourceId);
+  if (source?.kind === 'hero' && !client.session.isInInstantReplay())
+    client.chronicle.recordHeal(source, amount);
+}
+
+export function handleCast(client: GameClient, cast: WireCastEvent): void {
+  const { session } = client;
+  const { casterId, slot, x, y } = cast;
+  const isSkill = slot <= ULTIMATE_SLOT;
+  if (isSkill && !(casterId === session.getLocalHeroId() && client.prediction.confirmCast(slot))) {
+    client.units.triggerCastAnimation(casterId, slot === ULTIMATE_SLOT, slot);
+  }
+  const caster = client.findUnit(casterId);
+  if (caster?.kind !== 'hero' || !caster.heroId) return;
+  const { heroId, name: heroName, team } = caster;
+  const isProjectile = isProjectileCastSlot(heroId, slot, Math.hypot(x - caster.x, y - caster.y));
+  client.vfx.spawnCast({ caster, slot, aim: cast, isProjectile });
+
+  const spellId = isSkill ? undefined : castIdFromWire(cast.skillId);
+  const isItem = !isSkill && !SUMMONER_SPELLS.has(spellId ?? '');
+  if (isItem) return;
+  const deed = {
+    slot,
+    spellId,
+    coreX: caster.x,
+    coreY: caster.y,
+    ...(spellId === TELEPORT && { destX: x, destY: y }),
+  };
+  client.director.notifyEvent({ kind: 'cast', timeSec: session.getMatchTimeSec(), casterId, ...deed });
+  if (!session.isInInstantReplay())
+    client.news.addCast({ heroEntityId: casterId, heroId, heroName, team, ...deed });
+}
+
+export function handleKill(client: GameClient, kill: WireKillEvent): void {
+  const { session } = client;
+  const { victimId, killerId, multiKill, streak, flags, x, y } = kill;
+  // Heroes kill and fall out of sight as well.
+  const roster = session.getAllMatchHeroes(client.latestUnits);
+  const victim = roster.find(({ id }) => id === victimId);
+  if (!victim) {
+    // Frames tell of fallen heroes; everybody else is just gone from them.
+    client.units.markUnitDead(victimId);
+    return;
+  }
+  const killer = roster.find(({ id }) => id === killerId) ?? client.findUnit(killerId);
+  const facts = {
+    killerTeam: killer?.team ?? opponentOf(victim.team),
+    victimTeam: victim.team,
+    multiKill,
+    isFirstBlood: (flags & KillFlags.FIRST_BLOOD) !== 0,
+    isShutdown: (flags & KillFlags.SHUTDOWN) !== 0,
+    isExecuted: (flags & KillFlags.EXECUTED) !== 0,
+    isAce: isLastOfTeam(victim, roster),
+  };
+  const positionKnown = !isKillPositionHidden(x, y, flags);
+  if (positionKnown) {
+    const { isFirstBlood } = facts;
+    const timeSec = session.getMatchTimeSec();
+    const deed = { killerId, victimId, multiKill, isFirstBlood, isEpic: false };
+    client.director.notifyEvent({ kind: 'kill', timeSec, coreX: x, coreY: y, ...deed });
+  }
+  client.audio.announceKill({
+    ...client.getAudience(),
+    ...facts,
+    localHeroId: session.getLocalHeroId(),
+    killerId,
+    killerIsHero: killer ? killer.kind === 'hero' : !facts.isExecuted,
+    victimId,
+    streak,
+  });
+  if (session.isInInstantReplay()) return;
+  const entry = client.news.addKill({
+    kind: 'kill',
+    ...facts,
+    killerEntityId: killerId || undefined,
+    victimEntityId: victimId,
+    killerName: killer?.name ?? '',
+    victimName: victim.name,
+    killerHeroId: killer?.heroId,
+    victimHeroId: victim.heroId,
+    scored: !facts.isExecuted,
+    lethalSkillSlot: lethalSkillSlotFromKillFlags(flags),
+    positionKnown,
+    ...(positionKnown && { coreX: x, coreY: y }),
+  });
+  client.chronicle.recordKill(entry);
+}
+
+export function opponentOf(team: Team): Team {
+  return team === 'neutral' ? team : enemyTeam(team);
+}
+
+function isLastOfTeam(victim: InterpolatedUnit, roster: readonly InterpolatedUnit[]): boolean {
+  return !roster.some((hero) => hero.team === victim.team && hero.id !== victim.id && hero.alive);
+}

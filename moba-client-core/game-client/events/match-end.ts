@@ -1,0 +1,53 @@
+import type { GameClient } from '#client/game-client/game-client';
+import { enemyTeam, type PlayTeam } from '#core/model/basics';
+import type { PlatformTimer } from '#shared/platform/platform-adapter';
+import type { MatchOverInfo } from '#shared/transport/battle-transport';
+
+const NEXUS_SHAKE = { metres: 0.65, sec: 0.45 };
+const ANNOUNCEMENT_PRIORITY = 10;
+/** The hero speaks after the announcer. */
+const VICTORY_LINE_MS = 1350;
+
+/** The last moment of a match: the nexus falls, the winners cheer, the announcer has the word. */
+export class MatchEnd {
+  /** Each falls once, however often its end is told. */
+  readonly collapsedNexusIds = new Set<number>();
+  private voiceTimer: PlatformTimer;
+
+  constructor(private readonly client: GameClient) {}
+
+  play({ winner, reason }: MatchOverInfo): void {
+    if (!winner) return;
+    const { client } = this;
+    const { audio, platform } = client;
+    if (reason !== 'surrender') this.collapseNexusOf(enemyTeam(winner));
+    client.units.triggerVictoryAnimation(winner);
+    client.forceHudPublishNextFrame = true;
+
+    const { viewerTeam, isSpectate } = client.getAudience();
+    const outcome = isSpectate || winner === viewerTeam ? 'victory' : 'defeat';
+    audio.stopBgm();
+    audio.stopAmbience();
+    audio.playSfx(outcome);
+    audio.enqueueAnnouncement(isSpectate ? `${winner}_victory` : outcome, ANNOUNCEMENT_PRIORITY);
+    const heroId = client.getLocalHeroRenderState()?.heroId;
+    if (!heroId || isSpectate || outcome !== 'victory') return;
+    platform.clearTimeout(this.voiceTimer);
+    this.voiceTimer = platform.setTimeout(() => audio.playHeroVo(heroId, 'victory', true), VICTORY_LINE_MS);
+  }
+
+  dispose(): void {
+    this.client.platform.clearTimeout(this.voiceTimer);
+  }
+
+  private collapseNexusOf(team: PlayTeam): void {
+    const { audio, camera, latestUnits, units, vfx } = this.client;
+    const nexus = latestUnits.find((unit) => unit.kind === 'nexus' && unit.team === team);
+    if (!nexus || this.collapsedNexusIds.has(nexus.id)) return;
+    this.collapsedNexusIds.add(nexus.id);
+    units.markUnitDead(nexus.id);
+    vfx.spawnTowerCollapse(nexus, 'nexus');
+    camera.addScreenShake(NEXUS_SHAKE.metres, NEXUS_SHAKE.sec);
+    audio.playSfx('nexus_explode', nexus);
+  }
+}

@@ -1,0 +1,147 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { takeNotice } from '#battle/client/session-start';
+import { isProjectileCastSlot } from '#client/game-client/events/projectile-casts';
+import { SILENCE } from '#client/game-client/ports/battle-sound';
+import { NO_DIRECTOR } from '#client/game-client/ports/director';
+import { NO_CHRONICLE } from '#client/game-client/ports/match-chronicle';
+import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-battle';
+import type { WireKillEvent } from '#shared/wire/event-record';
+import { CastTargetKind, KillFlags, WireCommandType, WireEventType } from '#shared/wire/wire-enums';
+
+afterEach(() => vi.useRealTimers());
+
+async function stage(options?: StagedBattleOptions) {
+  const audio = {
+    ...SILENCE,
+    playSfx: vi.fn(),
+    playHeroVo: vi.fn(),
+    enqueueAnnouncement: vi.fn(),
+    announceKill: vi.fn(),
+    announceStructure: vi.fn(),
+    announceInhibitorRespawn: vi.fn(),
+  };
+  const director = { ...NO_DIRECTOR, notifyEvent: vi.fn() };
+  const chronicle = { ...NO_CHRONICLE, recordDamage: vi.fn(), recordKill: vi.fn(), reset: vi.fn() };
+  const presentation = {
+    createSound: () => audio,
+    createDirector: () => director,
+    createChronicle: () => chronicle,
+  };
+  const battle = await new StagedBattle({ ...options, presentation }).connect();
+  return { battle, client: battle.client, audio, director, chronicle };
+}
+
+function killOf({ hero, enemy }: StagedBattle, flags: number): WireKillEvent {
+  return {
+    type: WireEventType.Kill,
+    victimId: hero.id,
+    killerId: enemy.id,
+    multiKill: 1,
+    streak: 1,
+    flags,
+    x: 5,
+    y: 6,
+  };
+}
+
+test('a real fight reaches feed, announcer, director and chronicle', async () => {
+  const place = { modeId: 'royale', hero: { x: 7400, y: 7400 }, enemy: { x: 7700, y: 7400 } };
+  const { battle, client, audio, director, chronicle } = await stage(place);
+  client.sendCommand({ type: WireCommandType.LevelUp, slot: 0 });
+  client.sendCommand({
+    type: WireCommandType.Cast,
+    slot: 0,
+    flags: 0,
+    target: { kind: CastTargetKind.Unit, targetId: battle.enemy.id },
+  });
+  battle.play(1);
+  battle.enemy.hp = 1;
+  client.sendCommand({ type: WireCommandType.AttackUnit, targetId: battle.enemy.id, flags: 0 });
+  battle.play(2);
+  expect(client.news.recentSkillCasts).toMatchObject([{ heroId: 'lyra', slot: 0 }]);
+  expect(client.getHudSnapshot()?.killFeed).toMatchObject([
+    { killerHeroId: 'lyra', victimHeroId: 'vagner', isFirstBlood: true, positionKnown: true },
+  ]);
+  expect(audio.announceKill.mock.calls).toMatchObject([[{ killerIsHero: true, victimTeam: 'red' }]]);
+  expect(new Set(director.notifyEvent.mock.calls.map(([{ kind }]) => kind))).toEqual(
+    new Set(['cast', 'damage', 'kill']),
+  );
+  expect(chronicle.recordDamage).toHaveBeenCalled();
+  expect(chronicle.recordKill).toHaveBeenCalledOnce();
+});
+
+test('a kill out of sight names its killer but no place', async () => {
+  const { battle, client, director } = await stage();
+  battle.tell(killOf(battle, KillFlags.VICTIM_HIDDEN));
+  expect(client.news.killFeed).toMatchObject([{ killerHeroId: 'vagner', positionKnown: false, isAce: true }]);
+  expect(client.news.killFeed[0]).not.toHaveProperty('coreX');
+  expect(director.notifyEvent).not.toHaveBeenCalled();
+});
+
+test('nothing counts twice in an instant replay or after a seek', async () => {
+  const { battle, client, chronicle } = await stage();
+  battle.tell(killOf(battle, 0));
+  const replaying = vi.spyOn(client.session, 'isInInstantReplay').mockReturnValue(true);
+  battle.tell(killOf(battle, 0));
+  replaying.mockRestore();
+  expect(chronicle.recordKill).toHaveBeenCalledOnce();
+  takeNotice(client.session, 'replay_timeline_reset', undefined);
+  battle.tell(killOf(battle, 0));
+  expect(chronicle.reset).toHaveBeenCalledOnce();
+  expect(client.news.killFeed.map(({ id }) => id)).toEqual([2]);
+});
+
+test('an inhibitor is announced when it falls, before it rises and when it has risen', async () => {
+  const { battle, client, audio } = await stage();
+  const inhibitor = client.latestUnits.find(({ kind, team }) => kind === 'inhibitor' && team === 'blue')!;
+  battle.tell({
+    type: WireEventType.TowerDestroy,
+    towerId: inhibitor.id,
+    team: 0,
+    killerId: 0,
+    lane: 1,
+    tier: 4,
+    x: 1,
+    y: 1,
+  });
+  expect(audio.announceStructure.mock.calls).toMatchObject([[{ isInhibitor: true, isFirstTower: false }]]);
+  const stagesAt = (timeSec: number, alive: boolean): string[] => {
+    client.session.matchTimeSec = timeSec;
+    client.latestUnitById.set(inhibitor.id, { ...inhibitor, alive });
+    client.matchEvents.structures.watchInhibitors();
+    return audio.announceInhibitorRespawn.mock.calls.map(([facts]) => facts.stage);
+  };
+  expect([stagesAt(1, true), stagesAt(200, false)]).toEqual([[], []]);
+  expect([stagesAt(290, false), stagesAt(291, false)]).toEqual([['soon'], ['soon']]);
+  expect(stagesAt(301, true)).toEqual(['soon', 'respawned']);
+});
+
+test.each([
+  ['pc', 'blue', 'nexus_destroyed', ['nexus_explode', 'victory', 'victory'], 'victory', 1],
+  ['pc', 'red', 'surrender', ['defeat', 'defeat'], 'defeat', 0],
+  ['free', 'red', 'nexus_destroyed', ['nexus_explode', 'victory', 'victory'], 'red_victory', 0],
+] as const)(
+  'camera %s, %s wins by %s, told twice',
+  async (cameraMode, winner, reason, sounds, line, voices) => {
+    const { client, audio } = await stage({ cameraMode });
+    vi.useFakeTimers();
+    const over = { winner, reason, invalid: false, durationSec: 1, mvpPlayerId: null };
+    client.matchEvents.matchEnd.play(over);
+    client.matchEvents.matchEnd.play(over);
+    vi.advanceTimersByTime(1350);
+    expect(audio.playSfx.mock.calls.map(([cue]) => cue)).toEqual(sounds);
+    expect(audio.enqueueAnnouncement).toHaveBeenLastCalledWith(line, 10);
+    expect(audio.playHeroVo).toHaveBeenCalledTimes(voices);
+  },
+);
+
+test.each([
+  ['lyra', 0, 0, true],
+  ['lyra', 1, 500, false],
+  ['lingfeng', 3, 100, false],
+  ['lingfeng', 3, 150, true],
+  ['constructor', 0, 500, false],
+  [undefined, 0, 500, false],
+])('%s fires a projectile with slot %i at reach %i: %s', (heroId, slot, reach, fires) => {
+  expect(isProjectileCastSlot(heroId, slot, reach)).toBe(fires);
+});

@@ -1,0 +1,94 @@
+import { isNews, textOfEvent, textTargetOf } from '#client/game-client/events/event-texts';
+import { handleCast, handleHeal, handleHit, handleKill } from '#client/game-client/events/fight-events';
+import { MatchEnd } from '#client/game-client/events/match-end';
+import { StructureEvents } from '#client/game-client/events/structure-events';
+import type { GameClient } from '#client/game-client/game-client';
+import type { WireEvent, WireObjectiveKillEvent } from '#shared/wire/event-record';
+import { WireEventType } from '#shared/wire/wire-enums';
+
+/** Emotes of higher numbers are stickers. */
+const LAST_ANIMATED_EMOTE = 4;
+/** After these the match goes on from another moment. */
+const TIMELINE_RESETS: ReadonlySet<string> = new Set(['replay_timeline_reset', 'spectate_lookahead_reset']);
+
+/** Turns what the match reports into what the player sees, hears and reads. */
+export class MatchEventRouter {
+  readonly structures: StructureEvents;
+  readonly matchEnd: MatchEnd;
+
+  constructor(
+    private readonly client: GameClient,
+    private readonly handleObjectiveKill: (kill: WireObjectiveKillEvent) => void,
+  ) {
+    this.structures = new StructureEvents(client);
+    this.matchEnd = new MatchEnd(client);
+  }
+
+  /** For the view's whole life: its end is the end of the session. */
+  wireSessionEvents(): void {
+    const { session, commands } = this.client;
+    session.onEvent(({ event }) => this.handleEvent(event));
+    session.onCmdAck((ack) => commands.takeAck(ack));
+    session.onGameOver((over) => this.matchEnd.play(over));
+    session.onNotice((code) => TIMELINE_RESETS.has(code) && this.forgetThePast());
+  }
+
+  private handleEvent(event: WireEvent): void {
+    const { client } = this;
+    const localHeroId = client.session.getLocalHeroId();
+    this.showText(event, localHeroId);
+    switch (event.type) {
+      case WireEventType.Damage:
+      case WireEventType.Crit:
+        handleHit(client, event);
+        break;
+      case WireEventType.Heal:
+        handleHeal(client, event);
+        break;
+      case WireEventType.Cast:
+        handleCast(client, event);
+        break;
+      case WireEventType.Kill:
+        handleKill(client, event);
+        break;
+      case WireEventType.ObjectiveKill:
+        this.handleObjectiveKill(event);
+        break;
+      case WireEventType.TowerDestroy:
+        this.structures.handleFall(event);
+        break;
+      case WireEventType.Emote:
+        this.showEmote(event.senderId, event.emoteId);
+        break;
+      case WireEventType.Ping:
+        if (!client.commands.feedback.isEchoOfOwnPing(event)) client.commands.feedback.showPing(event);
+        break;
+      case WireEventType.LevelUp:
+        if (event.entityId === localHeroId) client.audio.playSfx('level_up');
+    }
+  }
+
+  showEmote(heroId: number, emoteId: number): void {
+    if (emoteId <= LAST_ANIMATED_EMOTE) this.client.units.triggerEmoteAnimation(heroId, emoteId);
+  }
+
+  private showText(event: WireEvent, localHeroId: number): void {
+    const { client } = this;
+    const target = client.findUnit(textTargetOf(event));
+    const text = target && textOfEvent(event, target);
+    if (!text || !isNews(text, target, localHeroId)) return;
+    // Whatever is not a hero strikes as one: a wave's many small hits add up in one number.
+    const isByHero = client.findUnit(text.sourceId ?? 0)?.kind === 'hero';
+    client.overlay3d.spawnFloatingText(isByHero ? text : { ...text, sourceId: 0 });
+  }
+
+  /** Its events may be told again, and must not count twice. */
+  private forgetThePast(): void {
+    const { news, chronicle, worldWatch } = this.client;
+    news.clear();
+    chronicle.reset();
+    worldWatch.reset();
+    this.structures.reset();
+    this.matchEnd.collapsedNexusIds.clear();
+  }
+}

@@ -1,0 +1,101 @@
+import { opponentOf } from '#client/game-client/events/fight-events';
+import type { GameClient } from '#client/game-client/game-client';
+import { LANE_CONFIG } from '#core/lanes/lane-config';
+import type { Team, Vec2 } from '#core/model/basics';
+import type { WireTowerDestroyEvent } from '#shared/wire/event-record';
+import { teamFromCode } from '#shared/wire/wire-teams';
+
+const INHIBITOR_TIER = 4;
+/** The ground shakes for those who look at the place. */
+const SHAKE = { reach: 2500, metres: 0.35, sec: 0.3 };
+const RESPAWN_WARNING_SEC = 15;
+
+interface FallenInhibitor {
+  structureTeam: Team;
+  warnAtSec: number;
+  /** The frames may show it standing for a moment after its event. */
+  wasSeenFallen: boolean;
+}
+
+/** Turrets and inhibitors that fall, and inhibitors that rise again, of which no event tells. */
+export class StructureEvents {
+  private readonly fallenInhibitors = new Map<number, FallenInhibitor>();
+  private hasTowerFallen = false;
+
+  constructor(private readonly client: GameClient) {}
+
+  handleFall({ towerId, team, killerId, tier, x, y }: WireTowerDestroyEvent): void {
+    const { client } = this;
+    const { audio, session } = client;
+    const structureTeam = teamFromCode(team);
+    const isInhibitor = tier === INHIBITOR_TIER;
+    client.units.markUnitDead(towerId);
+    client.vfx.spawnTowerCollapse({ x, y, team: structureTeam }, isInhibitor ? 'inhibitor' : 'turret');
+    this.shakeNear({ x, y });
+    audio.playSfx(isInhibitor ? 'inhibitor_fall' : 'tower_fall', { x, y });
+    if (session.isInInstantReplay()) return;
+
+    const isFirstTower = !isInhibitor && this.isFirstTower();
+    audio.announceStructure({ ...client.getAudience(), structureTeam, isInhibitor, isFirstTower });
+    if (isInhibitor) {
+      const warnAtSec = session.getMatchTimeSec() + LANE_CONFIG.inhibitor.respawnSec - RESPAWN_WARNING_SEC;
+      this.fallenInhibitors.set(towerId, { structureTeam, warnAtSec, wasSeenFallen: false });
+    } else this.hasTowerFallen = true;
+
+    const killer = client.findUnit(killerId);
+    const victimName = isInhibitor ? '高地水晶' : '防御塔';
+    client.news.addKill({
+      kind: 'tower',
+      killerEntityId: killerId || undefined,
+      victimEntityId: towerId,
+      killerName: killer?.name ?? '',
+      victimName,
+      killerHeroId: killer?.heroId,
+      killerTeam: opponentOf(structureTeam),
+      victimTeam: structureTeam,
+      multiKill: 0,
+      label: `摧毁${victimName}`,
+      positionKnown: true,
+      coreX: x,
+      coreY: y,
+    });
+  }
+
+  /** Every frame. */
+  watchInhibitors(): void {
+    const { client, fallenInhibitors } = this;
+    if (fallenInhibitors.size === 0 || client.session.isInInstantReplay()) return;
+    for (const [id, fallen] of fallenInhibitors) {
+      const stands = client.latestUnitById.get(id)?.alive === true;
+      fallen.wasSeenFallen ||= !stands;
+      if (stands && fallen.wasSeenFallen) {
+        fallenInhibitors.delete(id);
+        this.announceRespawn(fallen, 'respawned');
+      } else if (client.session.getMatchTimeSec() >= fallen.warnAtSec) {
+        fallen.warnAtSec = Infinity;
+        this.announceRespawn(fallen, 'soon');
+      }
+    }
+  }
+
+  reset(): void {
+    this.fallenInhibitors.clear();
+    this.hasTowerFallen = false;
+  }
+
+  /** The counters know of towers that fell before the viewer came; they may hold this one already. */
+  private isFirstTower(): boolean {
+    const { blueTowers = 0, redTowers = 0 } = this.client.session.getGlobalStats() ?? {};
+    return !this.hasTowerFallen && blueTowers + redTowers <= 1;
+  }
+
+  private announceRespawn({ structureTeam }: FallenInhibitor, stage: 'soon' | 'respawned'): void {
+    this.client.audio.announceInhibitorRespawn({ ...this.client.getAudience(), structureTeam, stage });
+  }
+
+  private shakeNear({ x, y }: Vec2): void {
+    const { camera } = this.client;
+    const focus = camera.getFocusCore();
+    if (Math.hypot(x - focus.x, y - focus.y) <= SHAKE.reach) camera.addScreenShake(SHAKE.metres, SHAKE.sec);
+  }
+}

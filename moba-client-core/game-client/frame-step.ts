@@ -1,0 +1,73 @@
+import type { GameClient } from '#client/game-client/game-client';
+
+/** The order of one display frame's work. Nothing else steps the view's parts. */
+export function stepBattleFrame(client: GameClient, dtSec: number): void {
+  client.session.update(dtSec);
+  client.sampleUnits();
+  client.takeFog();
+  // Units that the camera does not see are spared their animation: it moves first.
+  moveCamera(client, dtSec);
+  showUnits(client, dtSec);
+  showWorld(client, dtSec);
+  if (!client.loader.isWarmingUp) draw(client, dtSec);
+
+  const isForced = client.forceHudPublishNextFrame;
+  client.forceHudPublishNextFrame = false;
+  client.hud.publishWhenDue(dtSec, client.hudIntervalSec, isForced);
+  client.loader.noteFrame();
+}
+
+function moveCamera(client: GameClient, dtSec: number): void {
+  const { camera, audio, latestUnits } = client;
+  if (camera.getMode() === 'free') client.director.update(dtSec, latestUnits);
+  camera.update(dtSec, client.getLocalHeroRenderState(), latestUnits);
+  client.mobileHud.setCameraYaw(camera.getYawDeg());
+  const { x, y } = camera.getFocusCore();
+  audio.setListenerPosition(x, y);
+  audio.update();
+}
+
+function showUnits(client: GameClient, dtSec: number): void {
+  const { camera, session, units, latestUnits } = client;
+  for (const wall of session.getWalls()) if (wall.shape === 'ring') units.upsertDynamicRingWall(wall);
+  const shown = client.prediction.prepareUnitsForPredictedVisualSync(latestUnits, client.platform.now());
+  units.syncUnits(shown, dtSec, camera.getFocusThree(), camera.camera);
+  client.worldWatch.sync(latestUnits, dtSec);
+  client.matchEvents.structures.watchInhibitors();
+  if (camera.getMode() === 'free' && !session.isInInstantReplay()) {
+    client.chronicle.stepAnalytics(latestUnits, session.getMatchTimeSec());
+  }
+}
+
+function showWorld(client: GameClient, dtSec: number): void {
+  const { session, vfx, indicators, mapScene, royaleRing } = client;
+  vfx.syncProjectiles(session.getProjectiles());
+  vfx.syncZones(session.getZones());
+  vfx.update(dtSec);
+  const hero = client.getLocalHeroRenderState();
+  if (hero) indicators.updateFrameTracking(hero.x, hero.y, client.latestUnits);
+  indicators.update(dtSec);
+  if (royaleRing) {
+    royaleRing.follow(session.getMatchTimeSec());
+    mapScene.updateRoyaleZone(royaleRing.zone, dtSec);
+  }
+  mapScene.setInteractiveUnitPositions(client.units.getInteractiveBushUnits());
+  mapScene.update(dtSec);
+  client.opening.step(dtSec);
+}
+
+function draw(client: GameClient, dtSec: number): void {
+  const { camera, renderer, overlay3d, overlayCtx, mobileHudCtx, width, height } = client;
+  renderer.updateShadowTarget(camera.getFocusThree(), camera.getDistanceMeters());
+  renderer.render(camera.camera, dtSec);
+  for (const listener of client.postRenderListeners) listener();
+  if (overlayCtx) {
+    overlay3d.setFocusedUnitId(camera.getFollowEntityId());
+    overlay3d.render(overlayCtx, width, height, camera.camera, client.latestUnits, dtSec);
+    client.director.drawCutTransition(overlayCtx, width, height);
+    renderer.drawPerfOverlay(overlayCtx);
+  }
+  const snapshot = client.hud.last;
+  if (mobileHudCtx && snapshot && camera.getMode() === 'mobile')
+    client.mobileHud.render(mobileHudCtx, snapshot);
+}

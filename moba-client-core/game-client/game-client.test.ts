@@ -1,0 +1,144 @@
+import { afterEach, describe, expect, test, vi } from 'vitest';
+import { hudIntervalFor, hudIntervalOfCamera } from '#client/game-client/game-client-options';
+import { SILENCE } from '#client/game-client/ports/battle-sound';
+import { NO_DIRECTOR } from '#client/game-client/ports/director';
+import { FilePlatform } from '#client/testing/file-platform';
+import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-battle';
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
+
+describe('loading', () => {
+  /** The terrain has tests of its own, and takes a second. */
+  function withoutTerrain(options?: StagedBattleOptions, terrain = Promise.resolve()): StagedBattle {
+    const battle = new StagedBattle({ modeId: 'classic_1v1', ...options });
+    vi.spyOn(battle.client.mapScene, 'load').mockReturnValue(terrain);
+    return battle;
+  }
+
+  test('the bar only grows, and a local match begins with the first frame after it', async () => {
+    const { client } = withoutTerrain();
+    const told = vi.spyOn(client.session.transport, 'sendLoadProgress');
+    const percents: number[] = [];
+    await client.init({}, (percent) => percents.push(percent));
+    expect(percents).toEqual(percents.toSorted((a, b) => a - b));
+    expect([...percents.slice(0, 2), ...percents.slice(-3)]).toEqual([6, 12, 97, 99, 100]);
+    expect(told).not.toHaveBeenCalledWith(100);
+    client.stepFrame(0.01);
+    client.stepFrame(0.01);
+    expect(told.mock.calls.filter(([percent]) => percent === 100)).toHaveLength(1);
+  });
+
+  test('a view that is closed while it loads says no more', async () => {
+    let finishTerrain = (): void => {};
+    const terrain = new Promise<void>((resolve) => {
+      finishTerrain = resolve;
+    });
+    const { client } = withoutTerrain({}, terrain);
+    const progress = vi.fn();
+    const prewarm = vi.spyOn(client.renderer, 'prewarm');
+    const loading = client.init({}, progress);
+    await vi.waitUntil(() => progress.mock.calls.length > 2);
+    client.dispose();
+    progress.mockClear();
+    finishTerrain();
+    await loading;
+    expect(progress).not.toHaveBeenCalled();
+    expect(prewarm).not.toHaveBeenCalled();
+  });
+
+  test('a mini-game does not start without its models', async () => {
+    const { client } = withoutTerrain({ platform: new FilePlatform({}, { isMiniGame: true }) });
+    await expect(client.init()).rejects.toThrow(/^缺少战场模型 \w+$/);
+  });
+
+  test('the other models come one by one, also when the view was started early, until it is closed', async () => {
+    const { client } = withoutTerrain();
+    vi.spyOn(client.platform, 'requestAnimationFrame').mockReturnValueOnce(0);
+    client.start();
+    await client.init({}, (percent) => percent === 100 && vi.useFakeTimers());
+    const load = vi.spyOn(client.assets, 'loadModelTemplate').mockRejectedValue(new Error('offline'));
+    await vi.advanceTimersByTimeAsync(4499);
+    expect(load).not.toHaveBeenCalled();
+    await vi.advanceTimersByTimeAsync(1 + 2 * 350);
+    expect(load).toHaveBeenCalledTimes(3);
+    client.dispose();
+    expect(vi.getTimerCount()).toBe(0);
+  });
+
+  test.each([
+    [false, 1, 1],
+    [true, 0, 2],
+  ])('the sound learns of its files (mini-game: %s)', async (isMiniGame, prewarms, musicStarts) => {
+    const manifest = { bgm: [{ status: 'bundled', path: 'assets/audio/bgm/battle_normal.m4a' }] };
+    const platform = new FilePlatform({ '/assets/audio/vo-manifest.json': manifest }, { isMiniGame });
+    const audio = { ...SILENCE, registerManifest: vi.fn(), prewarmBattleAudio: vi.fn(), playBgm: vi.fn() };
+    const battle = new StagedBattle({ platform, presentation: { createSound: () => audio } });
+    battle.client.start();
+    await battle.connect();
+    battle.client.dispose();
+    expect(audio.registerManifest).toHaveBeenCalledWith(manifest);
+    expect(audio.prewarmBattleAudio).toHaveBeenCalledTimes(prewarms);
+    expect(audio.playBgm).toHaveBeenCalledTimes(musicStarts);
+  });
+});
+
+describe('HUD snapshots', () => {
+  test.each([
+    [hudIntervalFor('classic_5v5'), 18],
+    [hudIntervalFor('classic_5v5', 2), 5],
+    [hudIntervalFor('classic_5v5', 60), 30],
+    [hudIntervalFor('classic_10v10'), 12],
+    [hudIntervalFor('classic_10v10', 30), 12],
+    [hudIntervalOfCamera('mobile', 'classic_5v5'), 4],
+  ])('come every %f s, which is %i times a second', (intervalSec, hz) => {
+    expect(1 / intervalSec).toBeCloseTo(hz);
+  });
+
+  test('tell a player what to buy, and keep news for their time', async () => {
+    const battle = await new StagedBattle().connect();
+    const { client } = battle;
+    client.hud.pushHudToast('info', '甲', 'a', 1500);
+    client.news.addKill({
+      killerName: '',
+      victimName: '',
+      killerTeam: 'red',
+      victimTeam: 'blue',
+      multiKill: 1,
+    });
+    battle.play(1.4);
+    expect(client.getHudSnapshot()).toMatchObject({ hudToast: { messageEn: 'a' }, killFeed: [{ id: 1 }] });
+    battle.play(3.4);
+    const snapshot = client.getHudSnapshot();
+    expect(snapshot).toMatchObject({
+      hudToast: null,
+      killFeed: [],
+      royaleZone: undefined,
+      deathRecap: undefined,
+    });
+    expect(snapshot?.recommendedItems).not.toHaveLength(0);
+    expect(snapshot).not.toHaveProperty('recentSkillCasts');
+  });
+
+  test('tell a spectator of the ring as it was then, and of casts', async () => {
+    const battle = await new StagedBattle({ modeId: 'royale', cameraMode: 'free' }).connect();
+    const snapshot = battle.client.getHudSnapshot();
+    expect(snapshot).toMatchObject({ self: null, recommendedItems: [], recentSkillCasts: [] });
+    expect(snapshot?.royaleZone).toMatchObject({ centerX: 7435, phaseIndex: 0 });
+    expect(snapshot?.royaleZone).not.toBe(battle.client.royaleZone);
+  });
+});
+
+test('the director works for the free camera only, and a cue that it cannot follow is refused', async () => {
+  const director = { ...NO_DIRECTOR, setEnabled: vi.fn(), update: vi.fn() };
+  const battle = await new StagedBattle({ presentation: { createDirector: () => director } }).connect();
+  expect(director.update).not.toHaveBeenCalled();
+  battle.client.setCameraMode('free');
+  battle.play(0.1);
+  expect(director.setEnabled.mock.calls).toEqual([[false], [true]]);
+  expect(director.update).toHaveBeenCalled();
+  const cue = { x: 1, y: 2, priority: 3, holdWallSec: 4, moveCamera: true };
+  expect(battle.client.cueDirectorCommentaryFocus(cue)).toBe(false);
+});

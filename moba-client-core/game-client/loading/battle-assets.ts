@@ -1,0 +1,68 @@
+import type { GameClient } from '#client/game-client/game-client';
+import { PLAY_TEAMS } from '#core/model/basics';
+import { MONSTER_TEMPLATE_VISUALS } from '#shared/wire/template-visuals';
+
+export const STRUCTURE_ASSETS = [
+  'tower_celestial_blue',
+  'tower_celestial_red',
+  'inhibitor_crystal_blue',
+  'inhibitor_crystal_red',
+  'nexus_citadel_blue',
+  'nexus_citadel_red',
+];
+
+/** By subtype, in the order in which a match calls for them. */
+const FIRST_MINIONS = [0, 1];
+const LATER_MINIONS = [2, 7, 3];
+const RARE_MINIONS = [4, 5, 6, 8];
+const EPIC_ASSET = /^(drake_|herald_|boss_)/;
+
+export interface BattleAssets {
+  /** What the first frame must have, each once. */
+  blocking: string[];
+  /** What can come while the match runs; it may repeat itself and the blocking list. */
+  deferred: string[];
+  heroIds: string[];
+  /** Hero id of the player's hero. */
+  localHeroId: string | undefined;
+}
+
+/** The models of a connected battle. */
+export function listBattleAssets({
+  session,
+  units,
+  modeId,
+  platform,
+  latestUnits,
+}: GameClient): BattleAssets {
+  const heroes = session.getAllMatchHeroes(latestUnits).filter(({ heroId }) => heroId);
+  const local = heroes.filter(({ id }) => id === session.getLocalHeroId());
+  const assetsOf = (some: typeof heroes): string[] =>
+    some.map(
+      ({ id, heroId, skinId }) =>
+        units.resolveHeroAssetSpec(heroId, units.getResolvedHeroSkinId(id, skinId)).assetId,
+    );
+  const minionsOf = (subTypes: readonly number[]): string[] =>
+    PLAY_TEAMS.flatMap((team) =>
+      subTypes.map((subType) => units.resolveMinionAssetSpec({ subType, team }).assetId),
+    );
+
+  const blocking = [...assetsOf(local), ...STRUCTURE_ASSETS, ...assetsOf(heroes)];
+  const deferred: string[] = [];
+  if (modeId !== 'royale') {
+    const monsters = MONSTER_TEMPLATE_VISUALS.flatMap((visual) => visual?.assetId ?? []);
+    blocking.push(...minionsOf(FIRST_MINIONS));
+    // A mini-game stutters with every model that it reads during play.
+    (platform.isMiniGame ? blocking : deferred).push(
+      ...monsters.filter((assetId) => !EPIC_ASSET.test(assetId)),
+    );
+    deferred.push(...minionsOf(platform.isMiniGame ? LATER_MINIONS : [...LATER_MINIONS, ...RARE_MINIONS]));
+    deferred.push(...monsters.filter((assetId) => EPIC_ASSET.test(assetId)));
+  }
+  return {
+    blocking: [...new Set(blocking)],
+    deferred,
+    heroIds: [...new Set(heroes.flatMap(({ heroId }) => heroId ?? []))],
+    localHeroId: local[0]?.heroId,
+  };
+}

@@ -1,0 +1,74 @@
+import { expect, test, vi } from 'vitest';
+import { NO_PREDICTION } from '#client/game-client/ports/action-prediction';
+import { SILENCE } from '#client/game-client/ports/battle-sound';
+import { StagedBattle } from '#client/testing/staged-battle';
+import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { MoveFlags } from '#shared/wire/command-record';
+import { CastTargetKind, CmdRejectCode, WireCommandType } from '#shared/wire/wire-enums';
+
+async function stage() {
+  const audio = { ...SILENCE, playSfx: vi.fn(), playHeroVo: vi.fn(SILENCE.playHeroVo) };
+  const prediction = { ...NO_PREDICTION, tryPredictLocalSkillCastVisual: vi.fn(), withdrawOrder: vi.fn() };
+  const presentation = { createSound: () => audio, createPrediction: () => prediction };
+  const battle = await new StagedBattle({ presentation }).connect();
+  const { client } = battle;
+  return { battle, client, audio, prediction, toast: vi.spyOn(client.hud, 'pushHudToast') };
+}
+
+test('a refusal from this very thread still finds its order', async () => {
+  const { client, prediction, toast } = await stage();
+  client.sendCommand({ type: WireCommandType.Buy, itemId: getItemNumericId('i_trinity') });
+  expect(toast.mock.lastCall?.[2]).toBe(`Not enough gold for ${getItemDef('i_trinity')?.nameEn}`);
+  expect(client.commands.pendingShop.list).toEqual([]);
+
+  const target = { kind: CastTargetKind.Self };
+  const seq = client.sendCommand({ type: WireCommandType.Cast, slot: 3, flags: 0, target });
+  expect(prediction.withdrawOrder).toHaveBeenLastCalledWith(seq);
+  expect(prediction.withdrawOrder.mock.invocationCallOrder.at(-1)).toBeGreaterThan(
+    prediction.tryPredictLocalSkillCastVisual.mock.invocationCallOrder[0]!,
+  );
+});
+
+test.each([
+  ['Cooldown', 300, 2, 1],
+  ['Cooldown', 450, 2, 2],
+  ['NotVisible', 1000, 1, 0],
+  ['RateLimited', 2000, 2, 0],
+  ['BadArg', 500, 0, 2],
+] as const)(
+  'two refusals for %s, %i ms apart, give %i messages and %i sounds',
+  async (name, ms, messages, sounds) => {
+    const { battle, client, audio, toast } = await stage();
+    const ack = { seq: 7, code: CmdRejectCode[name], extra: 0 };
+    client.commands.takeAck(ack);
+    battle.platform.advanceTime(ms + 0.01);
+    client.selectUnit(battle.enemy.id);
+    client.commands.takeAck(ack);
+    expect(toast).toHaveBeenCalledTimes(messages);
+    expect(audio.playSfx).toHaveBeenCalledTimes(sounds);
+    expect(client.selectedTargetId).toBe(name === 'NotVisible' ? null : battle.enemy.id);
+  },
+);
+
+test('clicks are marked and answered now and then, a joystick never', async () => {
+  const { battle, client, audio } = await stage();
+  const marker = vi.spyOn(client.vfx, 'spawnMoveOrderPing');
+  const moveAfter = (ms: number, flags = 0): void => {
+    battle.platform.advanceTime(ms);
+    client.sendCommand({ type: WireCommandType.Move, x: 900, y: 900, flags });
+  };
+  moveAfter(0);
+  moveAfter(100);
+  moveAfter(16_000, MoveFlags.ANALOG);
+  expect(marker).toHaveBeenCalledTimes(1);
+  moveAfter(0);
+  expect(marker).toHaveBeenCalledTimes(2);
+  expect(audio.playHeroVo.mock.calls.map(([, line]) => line)).toEqual(['move1', 'move2', 'move1']);
+});
+
+test('the last sixteen shop orders wait for their answer', async () => {
+  const { battle, client } = await stage();
+  vi.spyOn(battle.host, 'sendCmdBatch').mockReturnValue();
+  const seqs = Array.from({ length: 17 }, () => client.sendCommand({ type: WireCommandType.Undo }));
+  expect(client.commands.pendingShop.list.map(({ seq }) => seq)).toEqual(seqs.slice(1));
+});

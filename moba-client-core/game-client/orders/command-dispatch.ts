@@ -1,0 +1,67 @@
+import type { GameClient } from '#client/game-client/game-client';
+import { OrderFeedback } from '#client/game-client/orders/order-feedback';
+import { OrderRefusals } from '#client/game-client/orders/order-refusals';
+import { PendingShopCommands } from '#client/game-client/orders/pending-shop-commands';
+import { SKILL_KEYS } from '#core/model/basics';
+import type { CmdAck, WireOrder } from '#shared/wire/command-record';
+import { CmdRejectCode, WireCommandType } from '#shared/wire/wire-enums';
+
+const { Move, Stop, Hold, AttackUnit, AttackMove, Cast } = WireCommandType;
+
+/**
+ * The one way by which orders leave the view, and by which their refusals come back. The player sees at once that an
+ * order was taken; what the match makes of it comes with the next frames.
+ */
+export class CommandDispatch {
+  readonly feedback: OrderFeedback;
+  readonly pendingShop = new PendingShopCommands();
+  lastCombatOrderAtMs = -Infinity;
+  private readonly refusals: OrderRefusals;
+  private isSending = false;
+  private readonly earlyAcks: CmdAck[] = [];
+
+  constructor(private readonly client: GameClient) {
+    this.feedback = new OrderFeedback(client);
+    this.refusals = new OrderRefusals(client);
+  }
+
+  /** Returns the order's sequence number. The first of a match is 0. */
+  send(order: WireOrder): number {
+    const { audio, platform, prediction, session } = this.client;
+    const { type } = order;
+    const nowMs = platform.now();
+    audio.unlock();
+    if (type === AttackUnit || type === AttackMove || type === Cast) this.lastCombatOrderAtMs = nowMs;
+    if (type === Move || type === Stop || type === Hold) prediction.withdrawAttack();
+    this.feedback.show(order, nowMs);
+
+    const before = session.getSelfHeroHudDetail();
+    this.isSending = true;
+    try {
+      const seq = session.sendCommand(order);
+      if (order.type === AttackUnit) prediction.tryPredictLocalAttackVisual(order.targetId, seq, nowMs);
+      if (order.type === Cast && order.slot < SKILL_KEYS.length) {
+        prediction.tryPredictLocalSkillCastVisual(order, seq, nowMs);
+      }
+      if (this.pendingShop.remember(order, before, { seq, sentAtMs: nowMs })) {
+        this.client.forceHudPublishNextFrame = true;
+      }
+      return seq;
+    } finally {
+      this.isSending = false;
+      for (const ack of this.earlyAcks.splice(0)) this.takeAck(ack);
+    }
+  }
+
+  takeAck(ack: CmdAck): void {
+    const { seq, code } = ack;
+    if (code === CmdRejectCode.Ok) return;
+    // A host on this thread refuses inside the call that sends: the order must be known before its refusal.
+    if (this.isSending) {
+      this.earlyAcks.push(ack);
+      return;
+    }
+    this.client.prediction.withdrawOrder(seq);
+    this.refusals.tell(code, this.pendingShop.take(seq));
+  }
+}

@@ -1,0 +1,112 @@
+import type { GameClient } from '#client/game-client/game-client';
+import { HeroVoice } from '#client/game-client/orders/hero-voice';
+import type { Vec2 } from '#core/model/basics';
+import { MoveFlags, type WireOrder } from '#shared/wire/command-record';
+import type { WirePingEvent } from '#shared/wire/event-record';
+import { PingType, WireCcFlags, WireCommandType } from '#shared/wire/wire-enums';
+
+const MARKER_INTERVAL_MS = 120;
+const PULSE_INTERVAL_MS = 240;
+const FACING_SEC = 0.34;
+const FACING_SLACK = 80;
+const DEFAULT_ATTACK_RANGE = 550;
+const PING_ECHO_MS = 1500;
+
+const { STUN, FREEZE, SLEEP, AIRBORNE, KNOCKBACK, PULL, SUPPRESS, STASIS } = WireCcFlags;
+/** A hero in one of these states does not turn to its target. */
+const LOCAL_ACTION_BLOCK_CC_MASK = STUN | FREEZE | SLEEP | AIRBORNE | KNOCKBACK | PULL | SUPPRESS | STASIS;
+
+const PING_SOUNDS: ReadonlyMap<number, string> = new Map([
+  [PingType.Danger, 'ping_danger'],
+  [PingType.Missing, 'ping_missing'],
+  [PingType.OnMyWay, 'ping_on_my_way'],
+  [PingType.Assist, 'ping_assist'],
+  [PingType.Retreat, 'ping_retreat'],
+  [PingType.Attack, 'ping_attack'],
+  [PingType.Rally, 'ping_rally'],
+]);
+
+type Ping = Vec2 & { pingType: number };
+
+/** What the player sees and hears of an order the moment it is given. */
+export class OrderFeedback {
+  private readonly voice: HeroVoice;
+  private lastMarkerMs = -Infinity;
+  private lastPulse = { targetId: 0, ms: -Infinity };
+  private lastLocalPing: (Ping & { ms: number }) | undefined;
+
+  constructor(private readonly client: GameClient) {
+    this.voice = new HeroVoice(client);
+  }
+
+  show(order: WireOrder, nowMs: number): void {
+    const { audio, session, units } = this.client;
+    switch (order.type) {
+      case WireCommandType.Move:
+        // A joystick sends a stream of these, and the thumb knows where it is.
+        if (order.flags & MoveFlags.ANALOG) break;
+        units.clearLocalFacingOverride(session.getLocalHeroId());
+        this.showWalk(order, false, nowMs);
+        break;
+      case WireCommandType.AttackMove:
+        this.showWalk(order, true, nowMs);
+        break;
+      case WireCommandType.AttackUnit:
+        this.showAttack(order.targetId, nowMs);
+        break;
+      case WireCommandType.LevelUp:
+        audio.playSfx('skill_level_up');
+        break;
+      case WireCommandType.Recall:
+        audio.playSfx('recall_start');
+        this.voice.say('recall');
+        break;
+      case WireCommandType.Ping:
+        this.lastLocalPing = { pingType: order.pingType, x: order.x, y: order.y, ms: nowMs };
+        this.showPing(order);
+    }
+  }
+
+  showPing({ x, y, pingType }: Ping): void {
+    this.client.vfx.spawnWorldPing(x, y, pingType);
+    this.client.audio.playSfx(resolvePingSfx(pingType), { x, y });
+  }
+
+  /** The player's ping was shown when it was given: its echo from the match is no news. */
+  isEchoOfOwnPing({ senderId, pingType }: WirePingEvent): boolean {
+    const { platform, session } = this.client;
+    const own = this.lastLocalPing;
+    const isFresh = own?.pingType === pingType && platform.now() - own.ms < PING_ECHO_MS;
+    return isFresh && senderId === session.getLocalHeroId();
+  }
+
+  private showWalk({ x, y }: Vec2, isAttack: boolean, nowMs: number): void {
+    this.voice.onMove(isAttack, nowMs);
+    if (nowMs - this.lastMarkerMs < MARKER_INTERVAL_MS) return;
+    this.lastMarkerMs = nowMs;
+    this.client.vfx.spawnMoveOrderPing(x, y, isAttack);
+  }
+
+  private showAttack(targetId: number, nowMs: number): void {
+    const { client, lastPulse } = this;
+    const target = client.latestUnitById.get(targetId);
+    const hero = client.getLocalHeroRenderState();
+    if (!target?.alive) return;
+    if (hero?.alive && (hero.ccFlags & LOCAL_ACTION_BLOCK_CC_MASK) === 0) {
+      if (target.kind === 'hero') this.voice.onAttackHero(nowMs);
+      const reach = client.session.getSelfHeroHudDetail()?.attackRange ?? DEFAULT_ATTACK_RANGE;
+      const dx = target.x - hero.x;
+      const dy = target.y - hero.y;
+      if (Math.hypot(dx, dy) <= reach + hero.radius + target.radius + FACING_SLACK) {
+        client.units.triggerLocalFacingOverride(hero.id, Math.atan2(dy, dx), FACING_SEC, true);
+      }
+    }
+    if (lastPulse.targetId === targetId && nowMs - lastPulse.ms < PULSE_INTERVAL_MS) return;
+    this.lastPulse = { targetId, ms: nowMs };
+    client.vfx.spawnAttackTargetPulse(target.x, target.y, target.radius);
+  }
+}
+
+function resolvePingSfx(pingType: number): string {
+  return PING_SOUNDS.get(pingType) ?? 'ping_normal';
+}

@@ -1,0 +1,69 @@
+import { priceForHero } from '#client/game-client/recommended-purchases';
+import { getItemByNumericId, getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+import type { WireOrder } from '#shared/wire/command-record';
+import { WireCommandType } from '#shared/wire/wire-enums';
+
+const MOST_PENDING = 16;
+/** By the ward kind of an order. */
+const WARD_ITEMS = ['c_vward', 't_yellow', 't_red', 't_blue'];
+
+export interface PendingShopCommand extends Sending, ShopWish {}
+
+interface Sending {
+  seq: number;
+  sentAtMs: number;
+}
+
+interface ShopWish {
+  kind: 'buy' | 'sell' | 'undo' | 'swap';
+  itemId?: string;
+  itemNumId?: number;
+  expectedCost?: number;
+  invSlot?: number;
+  slotA?: number;
+  slotB?: number;
+}
+
+/** Shop orders whose answer has not come yet: a refusal names only the order's number. */
+export class PendingShopCommands {
+  /** Oldest first. */
+  readonly list: PendingShopCommand[] = [];
+
+  /** Answers whether it was a shop order. `hero` is the one that gave it, as it was then. */
+  remember(order: WireOrder, hero: SelfHeroHudDetail | undefined, sending: Sending): boolean {
+    const wish = wishOf(order, hero);
+    if (wish && this.list.push({ ...wish, ...sending }) > MOST_PENDING) this.list.shift();
+    return wish !== undefined;
+  }
+
+  take(seq: number): PendingShopCommand | undefined {
+    const index = this.list.findIndex((pending) => pending.seq === seq);
+    return index < 0 ? undefined : this.list.splice(index, 1)[0];
+  }
+}
+
+function wishOf(order: WireOrder, hero: SelfHeroHudDetail | undefined): ShopWish | undefined {
+  switch (order.type) {
+    case WireCommandType.Buy: {
+      const item = getItemByNumericId(order.itemId);
+      const expectedCost = item && hero ? priceForHero(item, hero) : (item?.cost ?? 0);
+      return { kind: 'buy', itemId: item?.id, itemNumId: order.itemId, expectedCost };
+    }
+    case WireCommandType.BuyWard: {
+      const itemId = WARD_ITEMS[order.wardKind] ?? '';
+      const expectedCost = getItemDef(itemId)?.cost ?? 0;
+      return { kind: 'buy', itemId, itemNumId: getItemNumericId(itemId), expectedCost };
+    }
+    case WireCommandType.Sell: {
+      const itemNumId = hero?.items[order.invSlot] ?? 0;
+      return { kind: 'sell', itemId: getItemByNumericId(itemNumId)?.id, itemNumId, invSlot: order.invSlot };
+    }
+    case WireCommandType.Undo:
+      return { kind: 'undo' };
+    case WireCommandType.SwapItem:
+      return { kind: 'swap', slotA: order.slotA, slotB: order.slotB };
+    default:
+      return undefined;
+  }
+}

@@ -1,0 +1,2 @@
+/** What every operation of an empty part does. */
+export const nothing = (): void => {};

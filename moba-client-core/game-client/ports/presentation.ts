@@ -1,0 +1,51 @@
+import type { Scene } from 'three';
+import type { GameClient } from '#client/game-client/game-client';
+import { type ActionPrediction, NO_PREDICTION } from '#client/game-client/ports/action-prediction';
+import type { BattleEffects, EffectsSite } from '#client/game-client/ports/battle-effects';
+import { type BattleSound, SILENCE } from '#client/game-client/ports/battle-sound';
+import { type Director, NO_DIRECTOR } from '#client/game-client/ports/director';
+import type { GroundIndicators } from '#client/game-client/ports/ground-indicators';
+import { type MatchChronicle, NO_CHRONICLE } from '#client/game-client/ports/match-chronicle';
+import { NO_TOUCH_HUD, type TouchHud } from '#client/game-client/ports/touch-hud';
+import { NO_WORLD_WATCH, type WorldWatch } from '#client/game-client/ports/world-watch';
+import type { SceneryFactories } from '#client/map/scenery';
+import { createSimpleBarrier } from '#client/stand-ins/simple-barrier';
+import { SimpleEffects } from '#client/stand-ins/simple-effects';
+import { SimpleIndicators } from '#client/stand-ins/simple-indicators';
+import { reportObjectiveKill } from '#client/stand-ins/simple-objectives';
+import { NO_UNIT_EXTRAS, type UnitExtras } from '#client/units/unit-extras';
+import type { PlatformAdapter } from '#shared/platform/platform-adapter';
+import type { WireObjectiveKillEvent } from '#shared/wire/event-record';
+
+/**
+ * The parts of a battle's presentation that other rooms own. A factory that is given the view may keep it, and finds
+ * its scene, camera and session ready.
+ */
+export interface PresentationFactories {
+  createEffects(site: EffectsSite): BattleEffects;
+  createIndicators(scene: Scene): GroundIndicators;
+  createSound(platform: PlatformAdapter): BattleSound;
+  createDirector(client: GameClient): Director;
+  createPrediction(client: GameClient): ActionPrediction;
+  createWorldWatch(client: GameClient): WorldWatch;
+  createChronicle(client: GameClient): MatchChronicle;
+  createTouchHud(client: GameClient): TouchHud;
+  createObjectiveHandler(client: GameClient): (kill: WireObjectiveKillEvent) => void;
+  scenery: Partial<SceneryFactories>;
+  unitExtras: UnitExtras;
+}
+
+/** For every factory that a view is not given: nothing at all, or where a player could not do without, a stand-in. */
+export const PLAIN_PRESENTATION: PresentationFactories = {
+  createEffects: ({ scene }) => new SimpleEffects(scene),
+  createIndicators: (scene) => new SimpleIndicators(scene),
+  createSound: () => SILENCE,
+  createDirector: () => NO_DIRECTOR,
+  createPrediction: () => NO_PREDICTION,
+  createWorldWatch: () => NO_WORLD_WATCH,
+  createChronicle: () => NO_CHRONICLE,
+  createTouchHud: () => NO_TOUCH_HUD,
+  createObjectiveHandler: (client) => (kill) => reportObjectiveKill(client, kill),
+  scenery: { createFountainBarrier: createSimpleBarrier },
+  unitExtras: NO_UNIT_EXTRAS,
+};
