@@ -142,6 +142,8 @@ export interface HeroPassive {
   readonly onTick?: ((world: World, hero: Unit, dt: number) => void) | undefined;
   /** An auto attack landed. */
   readonly onHit?: ((world: World, attacker: Unit, target: Unit, attack: AttackInstance) => void) | undefined;
+  /** Magic damage that `onHit` adds to every attack, for whoever reckons with it beforehand. */
+  readonly magicPerHit?: ((attacker: Unit) => number) | undefined;
   /** The hero dealt damage that was no proc. */
   readonly onDamage?:
     | ((world: World, source: Unit, target: Unit, amount: number, type: DamageType) => void)

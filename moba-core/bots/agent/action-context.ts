@@ -76,7 +76,7 @@ function createActionContext(
   return settleShape(context);
 }
 
-const LANE_OF_ROLE: Readonly<Record<SeatRole, LaneId>> = {
+export const LANE_OF_ROLE: Readonly<Record<SeatRole, LaneId>> = {
   top: 'top',
   jungle: 'mid',
   mid: 'mid',

@@ -75,6 +75,10 @@ export interface BotMemory {
   // ---------------------------------------------------------------- lanes
   _lastLanePokeAt: number;
   _pokeTetherUntil: number;
+  /** Health bars that the hero's early trades have taken, and the enemy on whose bar it reads them now. */
+  _harassedBars: number;
+  _watchedEnemyId: number;
+  _watchedHealth: number;
   _wavePaceAt: number;
   _wavePaceSide: 1 | -1;
   _lastWaveTrimAt: number;
@@ -136,6 +140,8 @@ export interface BotMemory {
   _crabLastSeenAt: number;
   /** Which way along the river the hero looks for the crab of each site. */
   _crabSweepDirs: Map<string, 1 | -1> | undefined;
+  /** Sites whose river the hero has searched in vain, and until when it leaves them alone. */
+  _crabLookAgainAt: Map<string, number> | undefined;
   /** When to look again at each own camp that was found empty. */
   _campLookAgainAt: Map<string, number> | undefined;
   _lastYieldCampId: number;
@@ -216,6 +222,9 @@ const FRESH: Readonly<BotMemory> = {
   _pokeTetherUntil: 0,
   _wavePaceAt: 0,
   _wavePaceSide: 1,
+  _harassedBars: 0,
+  _watchedEnemyId: -1,
+  _watchedHealth: 0,
   _lastWaveTrimAt: -99,
   _awaitedCreepId: -1,
   _stepBackUntil: 0,
@@ -260,6 +269,7 @@ const FRESH: Readonly<BotMemory> = {
   _crabLastSeenPos: undefined,
   _crabLastSeenAt: -99,
   _crabSweepDirs: undefined,
+  _crabLookAgainAt: undefined,
   _campLookAgainAt: undefined,
   _lastYieldCampId: -1,
   _yieldStartedAt: -99,

@@ -1,5 +1,5 @@
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
-import { clamp01 } from '#core/kernel/geometry';
+import { clamp, clamp01 } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
@@ -16,24 +16,26 @@ const LEAST_EXPECTED = 10;
 
 /**
  * The creeps of a laner as a share of what it expects of itself by now. Who is ahead can afford to leave the lane or to
- * risk its health there; who is behind had better farm.
+ * risk its health there; who is behind had better farm. With `awaySec`: after so long without a creep.
  */
-export function farmPace(
-  { timeSec, mode }: World,
-  { cs }: Unit,
-  { lastHitRate }: BotDifficultyProfile,
-): number {
-  const creeps = CREEPS_PER_SEC * (timeSec - mode.firstWaveSec - MARCH_SEC);
-  const expected = (AMBITION.least + AMBITION.bySkill * lastHitRate) * creeps;
-  return timeSec >= LANING_UNTIL_SEC || expected < LEAST_EXPECTED ? 1 : cs / expected;
+export function farmPace(world: World, { cs }: Unit, tier: BotDifficultyProfile, awaySec = 0): number {
+  const expected = expectedCreeps(world, tier, awaySec);
+  return world.timeSec >= LANING_UNTIL_SEC || expected < LEAST_EXPECTED ? 1 : cs / expected;
 }
 
-const BEHIND = 1;
-const AHEAD = 1.17;
+function expectedCreeps({ timeSec, mode }: World, { lastHitRate }: BotDifficultyProfile, inSec = 0): number {
+  const creeps = CREEPS_PER_SEC * (timeSec + inSec - mode.firstWaveSec - MARCH_SEC);
+  return (AMBITION.least + AMBITION.bySkill * lastHitRate) * creeps;
+}
 
-/** How much of its mind a laner has on the minions, from 0 to 1. The rest is on its opponent. */
+/** Creeps beyond those expected: less than one trip home costs is no lead yet. */
+const LEAD = { slight: 5, safe: 10 };
+const LEAST_FOCUS = -0.6;
+
+/** How much of its mind a laner has on the minions: 1 is all of it, and below 0 its lead has made it careless. */
 export function farmFocus(world: World, hero: Unit, tier: BotDifficultyProfile): number {
-  return clamp01((AHEAD - farmPace(world, hero, tier)) / (AHEAD - BEHIND));
+  const lead = world.timeSec < LANING_UNTIL_SEC ? hero.cs - expectedCreeps(world, tier) : 0;
+  return clamp((LEAD.safe - lead) / (LEAD.safe - LEAD.slight), LEAST_FOCUS, 1);
 }
 
 const TIMID = 0.88;
@@ -45,7 +47,7 @@ export function laneBoldness(world: World, hero: Unit, tier: BotDifficultyProfil
 }
 
 /** What a jungler that keeps to its route has of its camps, from their first appearance on. */
-const CAMP_PACE = { creepsPerSec: 0.08, fromSec: 90 };
+const CAMP_PACE = { creepsPerSec: 0.084, fromSec: 90 };
 
 /** Such a jungler leaves its camps for nothing that is not sure. With `awaySec`: would it be, after so long without them? */
 export function isBehindInCamps({ timeSec }: World, { cs }: Unit, awaySec = 0): boolean {

@@ -9,7 +9,7 @@ import type { LaneId } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
 /** What a laner must have to set out, and to go on. */
-const TO_LEAVE = { pace: 1, health: 0.65, minions: 2 };
+const TO_LEAVE = { pace: 1, awaySec: 20, health: 0.65, minions: 2 };
 const TO_GO_ON = { pace: 0.85 };
 
 /**
@@ -21,10 +21,10 @@ export function isTiedToLane(turn: CommanderTurn, order: MacroOrder, { hero, rol
   if (now >= LANING_UNTIL_SEC || role === 'jungle' || !tactical) return false;
   const laner = role === 'support' ? findCarry(turn) : hero;
   if (!laner || turn.humanAllyIds.has(laner.id) || situation.singleLaneMap) return false;
-  const pace = farmPace(world, laner, profile);
-  if (commander.getAssignment(laner.id)?.order === order) return pace < TO_GO_ON.pace;
+  if (commander.getAssignment(laner.id)?.order === order)
+    return farmPace(world, laner, profile) < TO_GO_ON.pace;
   return (
-    pace < TO_LEAVE.pace ||
+    farmPace(world, laner, profile, TO_LEAVE.awaySec) < TO_LEAVE.pace ||
     healthRatio(laner) < TO_LEAVE.health ||
     tactical.getWave(lane).enemyMinions > TO_LEAVE.minions
   );

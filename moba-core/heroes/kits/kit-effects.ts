@@ -100,11 +100,18 @@ export function magicOnHit({
 }: {
   id: string;
   numbers: { damage: number; apRatio: number };
-}): NonNullable<HeroPassive['onHit']> {
-  return (world, attacker, target) => {
-    if (!isValidSkillTarget(attacker, target)) return;
-    const amount = numbers.damage + numbers.apRatio * attacker.stats.ap;
-    dealBonusDamage(world, attacker, target, { key: id, amount, damageType: 'magical' });
+}): Pick<HeroPassive, 'onHit' | 'magicPerHit'> {
+  const magicPerHit = ({ stats }: Unit): number => numbers.damage + numbers.apRatio * stats.ap;
+  return {
+    magicPerHit,
+    onHit: (world, attacker, target) => {
+      if (!isValidSkillTarget(attacker, target)) return;
+      dealBonusDamage(world, attacker, target, {
+        key: id,
+        amount: magicPerHit(attacker),
+        damageType: 'magical',
+      });
+    },
   };
 }
 

@@ -22,7 +22,7 @@ const { skills } = LYRA;
 export function buildLyraHeroDef(): HeroDefinition {
   return buildHeroWithKit(LYRA, {
     roles: ['辅助', '法师'],
-    passive: { onHit: magicOnHit(LYRA.passive) },
+    passive: magicOnHit(LYRA.passive),
     skills: {
       Q: () => ({ canCast: isAimedAtEnemy, onCommit: throwShuttle }),
       W: () => ({

@@ -27,7 +27,7 @@ const MIN_PULL_DIST = 1e-6;
 export function buildVagnerHeroDef(): HeroDefinition {
   return buildHeroWithKit(VAGNER, {
     roles: ['法师', '坦克'],
-    passive: { onHit: magicOnHit(VAGNER.passive) },
+    passive: magicOnHit(VAGNER.passive),
     skills: {
       Q: () => ({ onCommit: ignite }),
       W: () => ({

@@ -1,14 +1,13 @@
 import { withHardPush } from '#core/bots/agent/action-context';
-import { type BrainTurn, isWindingUp } from '#core/bots/agent/brain/brain-turn';
+import { type BrainTurn, isEarlyLaner, isWindingUp } from '#core/bots/agent/brain/brain-turn';
 import { hover } from '#core/bots/agent/brain/idle-loops';
 import { computeAdvanceGoal } from '#core/bots/agent/movement/advance-goal';
 import { moveWithAntiFacecheck } from '#core/bots/agent/movement/guarded-move';
 import { hasVisibleEnemyMinionNear } from '#core/bots/agent/movement/lane-queries';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
 import { runLaneWaveRoutine } from '#core/bots/behaviours/lane/lane-routine';
 import { findNearest } from '#core/bots/behaviours/toolkit/heroes-around';
-import { moveTowards } from '#core/bots/command/lane-anchors';
+import { getLaneAnchor, moveTowards } from '#core/bots/command/lane-anchors';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { dist, distSq, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
@@ -62,19 +61,23 @@ const COMPANY = 3;
 
 /** Walks to where the commander wants the hero, and waits there if others are to come. */
 export function advance(turn: BrainTurn): boolean {
-  const { seat, context, now, assignment, order, nearAllyCount } = turn;
-  const { world, hero } = context;
-  if (now < botMemory(hero)._regroupUntil && nearAllyCount < COMPANY && order !== 'DEFEND_BASE') return true;
-  const { width, height } = world.map;
-  const anchor = assignment?.anchor ?? { x: width / 2, y: height / 2 };
-  const goal = stopShortOfOpponent(
-    turn,
-    computeAdvanceGoal(world, seat, hero, anchor, assignment?.targetStructureId),
-  );
+  const { context, now, order, nearAllyCount } = turn;
+  const isLaner = isEarlyLaner(turn);
+  const isRegrouping = now < botMemory(context.hero)._regroupUntil && nearAllyCount < COMPANY;
+  if (isRegrouping && !isLaner && order !== 'DEFEND_BASE') return true;
+  const goal = isLaner ? stopShortOfOpponent(turn, findGoal(turn)) : findGoal(turn);
   if (order === 'GROUP_FIGHT' && stageGroupFight(turn, goal)) return true;
   if (hover(turn, goal)) return true;
   moveWithAntiFacecheck(context, goal.x, goal.y, order === 'JOIN_SKIRMISH', mayWardOnWay(turn));
   return true;
+}
+
+function findGoal({ seat, context, assignment, order }: BrainTurn): Vec2 {
+  const { world, hero, team, lane, tactical } = context;
+  // A call that the laner has taken for its daily work does not move its place.
+  if (assignment && assignment.order !== order) return getLaneAnchor(world, team, lane, tactical);
+  const anchor = assignment?.anchor ?? { x: world.map.width / 2, y: world.map.height / 2 };
+  return computeAdvanceGoal(world, seat, hero, anchor, assignment?.targetStructureId);
 }
 
 const OPPONENT_RADIUS = 1800;
@@ -83,9 +86,8 @@ const RESPECT = 850;
 const WAIT_SEC = 3;
 
 /** Between two waves an early laner has nothing to gain within its opponent's reach. */
-function stopShortOfOpponent({ context, now, order }: BrainTurn, goal: Vec2): Vec2 {
-  const { hero, role, visibleEnemies } = context;
-  if (order !== 'LANING' || now >= LANING_UNTIL_SEC || role === 'jungle') return goal;
+function stopShortOfOpponent({ context, now }: BrainTurn, goal: Vec2): Vec2 {
+  const { hero, visibleEnemies } = context;
   const memory = botMemory(hero);
   const opponent = findNearest(visibleEnemies, hero);
   if (opponent && isInTheWay(context, opponent, goal)) {

@@ -1,6 +1,7 @@
 import type { CombatPositioningInput } from '#core/bots/agent/fight/fight-positioning';
 import type { VisionSpot } from '#core/bots/agent/movement/vision-spot';
 import type { FightStance } from '#core/bots/awareness/bot-memory';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import type { BotSeat } from '#core/bots/behaviours/bot-seat';
 import type { TowerDiveDecision } from '#core/bots/behaviours/fight/tower-dive';
@@ -74,4 +75,9 @@ export type BrainStep = (turn: BrainTurn) => boolean;
 
 export function isWindingUp({ context }: BrainTurn): boolean {
   return context.hero.autoAttack.phase === 'windup';
+}
+
+/** Whether the hero lives on the waves of a lane now. */
+export function isEarlyLaner({ context, now, order }: BrainTurn): boolean {
+  return order === 'LANING' && now < LANING_UNTIL_SEC && context.role !== 'jungle';
 }

@@ -17,7 +17,7 @@ import { runLaneWaveRoutine } from '#core/bots/behaviours/lane/lane-routine';
 import { executeLaneSupportTask } from '#core/bots/behaviours/lane/lane-support';
 import { tryBushAmbush } from '#core/bots/behaviours/roam/ambush';
 import { tryJoinGank, tryStartGank } from '#core/bots/behaviours/roam/gank';
-import { heroAttackDamageOn } from '#core/bots/behaviours/toolkit/attack-damage';
+import { lastHitDamageOn } from '#core/bots/behaviours/toolkit/attack-damage';
 import { castTemplateSelfW } from '#core/bots/behaviours/toolkit/self-casts';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { moveTowards } from '#core/bots/command/lane-anchors';
@@ -70,7 +70,7 @@ function findMinionBetween({ context, order, visibleIds }: BrainTurn, structure:
     if (minion.kind !== 'minion' || !minion.alive || minion.team === team) continue;
     const reach = hero.stats.range + hero.radius + minion.radius + REACH_MARGIN;
     if (distSq(hero.x, hero.y, minion.x, minion.y) > reach * reach || !visibleIds.has(minion.id)) continue;
-    if (minion.hp > SURE_HIT * heroAttackDamageOn(hero, minion)) continue;
+    if (minion.hp > SURE_HIT * lastHitDamageOn(hero, minion)) continue;
     const value = (isBigMinion(minion) ? 300 : 100) - minion.hp;
     if (value <= bestValue) continue;
     best = minion;

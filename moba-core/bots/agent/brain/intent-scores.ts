@@ -5,6 +5,7 @@ import { hasVisibleEnemyMinionNear } from '#core/bots/agent/movement/lane-querie
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { farmPace, LANING_UNTIL_SEC, laneBoldness } from '#core/bots/awareness/farm-pace';
 import { type GankCall, liveNote } from '#core/bots/awareness/team-notes';
+import { hasHarassedEnough } from '#core/bots/behaviours/lane/harassment';
 import { isGankWindowOpen } from '#core/bots/behaviours/roam/gank';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { BotIntent } from '#core/bots/policy/bot-intents';
@@ -148,13 +149,12 @@ const PREY = { health: 0.55, lead: 0.15 };
 const BOLD_SHARE = 0.3;
 
 /** A laner goes for a hurt opponent, and the sooner for any other the less it has to think of its creeps. */
-function lanePeace(
-  { context: { world, hero, role, tier }, health, stance }: BrainTurn,
-  target: Unit,
-): number {
+function lanePeace({ context, health, stance }: BrainTurn, target: Unit): number {
+  const { world, hero, role, tier } = context;
   if (role === 'jungle' || stance === 'wary' || stance === 'flee') return LANE_PEACE;
   const left = healthRatio(target);
   if (left < PREY.health && health > left + PREY.lead) return 0;
+  if (hasHarassedEnough(context)) return LANE_PEACE;
   const hasEdge = health > left + PREY.lead || hero.level > target.level;
   if (stance !== 'press' || !hasEdge || role === 'support') return LANE_PEACE;
   return LANE_PEACE * lerp(1, BOLD_SHARE, laneBoldness(world, hero, tier));

@@ -1,4 +1,4 @@
-import { refreshActionContext } from '#core/bots/agent/action-context';
+import { LANE_OF_ROLE, refreshActionContext } from '#core/bots/agent/action-context';
 import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
 import { rememberOpponents } from '#core/bots/agent/brain/opponent-memory';
 import { autoLevelSkills } from '#core/bots/agent/seats/skill-levelling';
@@ -7,6 +7,7 @@ import { LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import type { BotSeat } from '#core/bots/behaviours/bot-seat';
 import { runShopping } from '#core/bots/behaviours/economy/shopping';
+import { watchHarassment } from '#core/bots/behaviours/lane/harassment';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { MemberAssignment, TeamPlan } from '#core/bots/command/team-plan';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
@@ -36,6 +37,7 @@ export function openTurn(
   }
 
   const context = refreshActionContext(world, seat, hero, tier);
+  watchHarassment(context);
   const memory = botMemory(hero);
   const now = world.timeSec;
   memory._aiFirstStepAt ??= now;
@@ -90,6 +92,7 @@ function pickOrder(
   const isEarly = world.timeSec < LANING_UNTIL_SEC;
   const isCall = order === 'JOIN_SKIRMISH' || (isEarly && order === 'CATCH_WAVE');
   if (!isCall || !assignment || role === 'jungle') return order;
+  if (order === 'CATCH_WAVE' && lane === LANE_OF_ROLE[role]) return 'LANING';
   const { enemyMinions, frontlineX, frontlineY } = tactical.getWave(lane);
   const isAtHome = distSq(hero.x, hero.y, frontlineX, frontlineY) <= OWN_LANE_SQ;
   const isHere = distSq(hero.x, hero.y, assignment.anchor.x, assignment.anchor.y) <= OWN_LANE_SQ;

@@ -201,7 +201,7 @@ const MAKING_UP = { pace: 0.97, health: 0.6, gold: 1500, tripSec: 30, campRange:
 /** Who is behind does not give up another wave, or the camps around, for a small purchase. */
 function hasFarmToMakeUp({ context: { world, hero, role, tier }, health }: BrainTurn): boolean {
   if (role === 'support' || health < MAKING_UP.health || hero.gold >= MAKING_UP.gold) return false;
-  if (role !== 'jungle') return farmPace(world, hero, tier) < MAKING_UP.pace;
+  if (role !== 'jungle') return farmPace(world, hero, tier, MAKING_UP.tripSec) < MAKING_UP.pace;
   return isBehindInCamps(world, hero, MAKING_UP.tripSec) && wayToNextCamp(world, hero) <= MAKING_UP.campRange;
 }
 

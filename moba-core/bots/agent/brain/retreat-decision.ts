@@ -5,7 +5,7 @@ import { liveNote } from '#core/bots/awareness/team-notes';
 import { healsInLane } from '#core/bots/behaviours/lane/homesickness';
 import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
-import { clamp, distSq } from '#core/kernel/geometry';
+import { clamp, distSq, isWithin } from '#core/kernel/geometry';
 import { isInTurretReach } from '#core/lanes/structures/turret-reach';
 import type { Unit } from '#core/model/unit';
 
@@ -36,9 +36,18 @@ export function decideRetreat(turn: BrainTurn): boolean {
   }
 
   turn.isFrontlineFallback = !isCommitted && !mustGoHome(turn);
-  turn.isKiteBlocked = isCommitted || turn.nearEnemyCount >= KITE_BLOCKING_ENEMIES;
+  turn.isKiteBlocked = isCommitted || turn.nearEnemyCount >= KITE_BLOCKING_ENEMIES || hasMeleeOnHeels(turn);
   turn.mustStay = !seat.retreating && isNeededHere(turn);
   return false;
+}
+
+const HEELS = 300;
+
+/** To turn round for a shot would let it land another blow. */
+function hasMeleeOnHeels({ context: { hero }, focusTarget }: BrainTurn): boolean {
+  return (
+    focusTarget?.stats.rangeType === 'melee' && isWithin(hero, focusTarget, focusTarget.stats.range + HEELS)
+  );
 }
 
 /** From here on a retreating hero only gives ground. */

@@ -41,7 +41,7 @@ export function estimateSkillDamage(
 const PULSE_SHARE = 0.7;
 
 /** Some skills go on striking: a whirl in pulses, a fire that burns. */
-function strikesOf({ behavior, burnDuration, numbers }: SkillData): number {
+export function strikesOf({ behavior, burnDuration, numbers }: SkillData): number {
   const pulses = numbers?.minPulses;
   if (typeof pulses === 'number') return pulses * PULSE_SHARE;
   return (behavior === 'targeted' && burnDuration) || 1;

@@ -7,6 +7,7 @@ import {
   type ShoppingPass,
   wantsElixir,
 } from '#core/bots/behaviours/economy/shopping-pass';
+import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { countHeld, holdsItem } from '#core/combat/unit-loadout';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { computeItemPurchaseCost } from '#core/content/items/purchase-cost';
@@ -137,22 +138,33 @@ const JUNGLE_POTIONS_UNTIL_SEC = 360;
 const POTION_GOLD = 50;
 const MANA_POTION_GOLD = 35;
 
-const POTIONS = { plain: 1, firstClears: 2, hardLane: 3 };
+const POTIONS = { plain: 1, firstClears: 2, hardLane: 3, lostLane: 5 };
+const LOST_PACE = 0.92;
+const DRIVEN_HEALTH = 0.5;
+/** Later a laner would not get round to drinking them. */
+const PROVISIONS_UNTIL_SEC = 520;
 
-/** A laner who has been driven from its creeps means to stay longer next time. */
-function countPotionsWanted({ world, hero, role, profile }: ShoppingPass): number {
-  if (role === 'jungle')
-    return world.timeSec < JUNGLE_POTIONS_UNTIL_SEC ? POTIONS.firstClears : POTIONS.plain;
-  return role !== 'support' && farmPace(world, hero, profile) < 1 ? POTIONS.hardLane : POTIONS.plain;
+/** A laner who has been driven from its creeps means to stay longer next time: its potions come before its items. */
+export function buyProvisions(pass: ShoppingPass): void {
+  const { world, hero, role, profile, restricted } = pass;
+  if (restricted || role === 'jungle' || role === 'support' || world.timeSec >= PROVISIONS_UNTIL_SEC) return;
+  const pace = farmPace(world, hero, profile);
+  if (pace < LOST_PACE) stockPotions(pass, POTIONS.lostLane);
+  else if (pace < 1 || healthRatio(hero) < DRIVEN_HEALTH) stockPotions(pass, POTIONS.hardLane);
+}
+
+function stockPotions(pass: ShoppingPass, most: number): void {
+  const { hero } = pass;
+  if (countFreeSlots(hero) === 0) return;
+  let held = countHeld(hero, 'c_hp');
+  while (held < most && hero.gold >= POTION_GOLD && buy(pass, 'c_hp')) held++;
 }
 
 function buyPotions(pass: ShoppingPass): void {
-  const { world, hero } = pass;
-  if (world.timeSec >= POTIONS_UNTIL_SEC || countFreeSlots(hero) === 0) return;
-  const most = countPotionsWanted(pass);
-  for (let held = countHeld(hero, 'c_hp'); held < most && hero.gold >= POTION_GOLD; held++) {
-    if (!buy(pass, 'c_hp')) break;
-  }
+  const { world, hero, role } = pass;
+  if (world.timeSec >= POTIONS_UNTIL_SEC) return;
+  const isClearing = role === 'jungle' && world.timeSec < JUNGLE_POTIONS_UNTIL_SEC;
+  stockPotions(pass, isClearing ? POTIONS.firstClears : POTIONS.plain);
   if (hero.resourceType !== 'mana' || hero.gold < MANA_POTION_GOLD || countFreeSlots(hero) === 0) return;
   const { archetype } = getBotHeroProfile(hero.heroId ?? '');
   const isCaster = archetype === 'mage' || archetype === 'support';

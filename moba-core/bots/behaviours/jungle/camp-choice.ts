@@ -140,14 +140,16 @@ const TIMID = { gankSkill: 0.2, range: 1100 };
 const CRAB_ROUTE = { near: -1, closeBy: 2, closeByRange: 2400 };
 const CRAB_BONUS = { near: 5000, closeBy: 2600 };
 
-/** Nothing when the crab is too dangerous or too far for the bot. */
+/** Nothing when the crab is gone, too dangerous or too far for the bot. */
 function weighCrab(
   context: BotActionContext,
   site: MapCrabSite,
   order: CampOrder,
 ): JungleCampCandidate | undefined {
   const { world, hero, tier, tactical } = context;
-  const { x, y, crab, isEngaged } = trackCrab(context, site);
+  const trail = trackCrab(context, site);
+  if (!trail) return undefined;
+  const { x, y, crab, isEngaged } = trail;
   const mostDanger = healthRatio(hero) >= HEALTHY ? CRAB_DANGER.healthy : CRAB_DANGER.hurt;
   if (tactical.sampleDanger(x, y) > (isEngaged ? CRAB_DANGER.engaged : mostDanger)) return undefined;
   const distance = dist(hero.x, hero.y, x, y);

@@ -3,7 +3,7 @@ import { type BotActionContext, combatContextOf } from '#core/bots/behaviours/bo
 import { tryCombo } from '#core/bots/behaviours/casting/combo';
 import { offerBuff, planBuffHandoff } from '#core/bots/behaviours/jungle/buff-handoff';
 import { pacedRolls } from '#core/bots/behaviours/jungle/combo-pace';
-import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import { healthRatio, manaRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { moveTowards } from '#core/bots/command/lane-anchors';
 import { dist } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
@@ -32,10 +32,17 @@ export function fightCamp(
     // A corner of the camp's wall hides it.
     moveTo(monster.x, monster.y, true);
   } else {
-    const rollChance = pacedRolls(context, FLUENT_RATE, LEAST_PACE);
+    const rollChance = hasManaToSpare(context.hero) && pacedRolls(context, FLUENT_RATE, LEAST_PACE);
     if (rollChance) tryCombo(combatContextOf(context, monster, rollChance));
     attackUnit(monster.id);
   }
+}
+
+const RESERVE = { mana: 0.25, health: 0.5 };
+
+/** The last of its mana a jungler keeps for heroes, unless the camp is getting the better of it. */
+function hasManaToSpare(hero: Unit): boolean {
+  return manaRatio(hero) >= RESERVE.mana || healthRatio(hero) < RESERVE.health;
 }
 
 // ---------------------------------------------------------------- a buff for somebody else

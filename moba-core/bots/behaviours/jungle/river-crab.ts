@@ -28,8 +28,11 @@ const MEMORY_SEC = 5;
 const AT_MEMORY = 140;
 const SWEEP_RADIUS = 1500;
 
-/** At the crab, where it was a moment ago, or up and down the river from its site. */
-export function trackCrab({ world, hero }: BotActionContext, { id, pos }: MapCrabSite): CrabTrail {
+/** At the crab, where it was a moment ago, or up and down the river from its site. Nothing after a search in vain. */
+export function trackCrab(
+  { world, hero }: BotActionContext,
+  { id, pos }: MapCrabSite,
+): CrabTrail | undefined {
   const now = world.timeSec;
   const memory = botMemory(hero);
   const crab = findVisibleCrab(world, hero, id);
@@ -46,7 +49,8 @@ export function trackCrab({ world, hero }: BotActionContext, { id, pos }: MapCra
     }
     memory._crabLastSeenPos = undefined;
   }
-  const end = sweepRiver(hero, id, pos);
+  if (now < (memory._crabLookAgainAt?.get(id) ?? 0)) return undefined;
+  const end = sweepRiver(hero, id, pos, now);
   const isNear = dist(hero.x, hero.y, pos.x, pos.y) <= SWEEP_RADIUS;
   const { x, y } = isNear ? end : pos;
   return { x, y, crab: undefined, isEngaged: false };
@@ -70,9 +74,10 @@ function rememberCrab(hero: Unit, { x, y, vx, vy }: Unit, siteId: string, now: n
 
 const SWEEP = 650;
 const AT_END = 220;
+const LOOK_AGAIN_SEC = 90;
 
-/** The end of the crab's beat that the hero walks to; the other one as soon as it is there. */
-function sweepRiver(hero: Unit, siteId: string, site: Vec2): Vec2 {
+/** The end of the crab's beat that the hero walks to; the other one as soon as it is there, and after both it gives up. */
+function sweepRiver(hero: Unit, siteId: string, site: Vec2, now: number): Vec2 {
   const memory = botMemory(hero);
   memory._crabSweepDirs ??= new Map();
   const dir = memory._crabSweepDirs.get(siteId) ?? 1;
@@ -80,6 +85,10 @@ function sweepRiver(hero: Unit, siteId: string, site: Vec2): Vec2 {
   if (dist(hero.x, hero.y, end.x, end.y) > AT_END) return end;
   const back = dir === 1 ? -1 : 1;
   memory._crabSweepDirs.set(siteId, back);
+  if (back === 1) {
+    memory._crabLookAgainAt ??= new Map();
+    memory._crabLookAgainAt.set(siteId, now + LOOK_AGAIN_SEC);
+  }
   return sweepEnd(site, back);
 }
 

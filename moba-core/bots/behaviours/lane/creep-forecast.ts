@@ -2,7 +2,7 @@ import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import type { BlowTimeline } from '#core/bots/behaviours/lane/blow-timeline';
 import { predictIncomingDamage } from '#core/bots/behaviours/lane/last-hit';
 import { isUnderEnemyTurret, type WaveView } from '#core/bots/behaviours/lane/wave-view';
-import { attackLandTime, gapTo, heroAttackDamageOn } from '#core/bots/behaviours/toolkit/attack-damage';
+import { attackLandTime, gapTo, lastHitDamageOn } from '#core/bots/behaviours/toolkit/attack-damage';
 import { dist, isWithin } from '#core/kernel/geometry';
 import { TICK_DT } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
@@ -43,7 +43,7 @@ export function forecastCreeps(context: BotActionContext, view: WaveView): reado
   creeps.length = 0;
   for (let i = 0; i < view.enemies.length; i++) {
     const minion = view.enemies[i]!;
-    const hit = SURE * heroAttackDamageOn(hero, minion);
+    const hit = SURE * lastHitDamageOn(hero, minion);
     const hp = minion.id === struckId ? minion.hp - hit : minion.hp;
     const blows = predictBlows(context, view, minion);
     const landSec = attackLandTime(hero, minion);

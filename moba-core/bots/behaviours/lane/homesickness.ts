@@ -20,12 +20,10 @@ export function isHomesick({ world, hero, role, tier }: BotActionContext): boole
   return !hasPotion(hero);
 }
 
-const FAR_BEHIND = 0.9;
-
-/** An early laner that is far behind in creeps cannot afford another trip home: it drinks behind its turret. */
+/** An early laner that is behind in creeps cannot afford another trip home: it drinks behind its turret. */
 export function healsInLane({ world, hero, role, tier }: BotActionContext): boolean {
   if (role === 'jungle' || role === 'support') return false;
-  return farmPace(world, hero, tier) < FAR_BEHIND && hasPotion(hero);
+  return farmPace(world, hero, tier) < 1 && hasPotion(hero);
 }
 
 /** In the bag, or at work. */

@@ -5,6 +5,7 @@ import { estimateLaneGankDirection } from '#core/bots/behaviours/lane/jungler-tr
 import type { LastHits } from '#core/bots/behaviours/lane/last-hit-choice';
 import { isUnderEnemyTurret, type WaveView } from '#core/bots/behaviours/lane/wave-view';
 import { minionAttackDamage } from '#core/bots/behaviours/toolkit/attack-damage';
+import { findNearest } from '#core/bots/behaviours/toolkit/heroes-around';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { dist, distSq, isWithin } from '#core/kernel/geometry';
 import { turretReachWithMargin } from '#core/lanes/structures/turret-reach';
@@ -50,6 +51,20 @@ export function giveWay(context: BotActionContext, view: WaveView): boolean {
     if (isInReachOf(minion, hero, SIGHT)) damage += minionAttackDamage(minion, hero) * minion.stats.as;
   }
   if (damage < BEARABLE * hero.hp) return false;
+  stepBack(context, view);
+  return true;
+}
+
+const BRAWL = { margin: 180, hitSec: 1.5 };
+
+/** A ranged laner whom a melee opponent has got at takes its distance before it does anything about it. */
+export function stepOutOfBrawl(context: BotActionContext, view: WaveView): boolean {
+  const { world, hero, visibleEnemies } = context;
+  if (hero.stats.rangeType !== 'ranged' || world.timeSec - hero.lastHeroDamageTakenAt > BRAWL.hitSec)
+    return false;
+  const enemy = findNearest(visibleEnemies, hero);
+  if (enemy?.stats.rangeType !== 'melee' || !isWithin(hero, enemy, enemy.stats.range + BRAWL.margin))
+    return false;
   stepBack(context, view);
   return true;
 }

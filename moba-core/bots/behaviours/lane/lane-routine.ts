@@ -2,8 +2,15 @@ import { botMemory } from '#core/bots/awareness/bot-memory';
 import { LANING_UNTIL_SEC, laneBoldness } from '#core/bots/awareness/farm-pace';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { forecastCreeps } from '#core/bots/behaviours/lane/creep-forecast';
+import { hasHarassedEnough } from '#core/bots/behaviours/lane/harassment';
 import { isHomesick } from '#core/bots/behaviours/lane/homesickness';
-import { giveWay, isSteppingBack, stepOutOfMinions, takePlace } from '#core/bots/behaviours/lane/lane-place';
+import {
+  giveWay,
+  isSteppingBack,
+  stepOutOfBrawl,
+  stepOutOfMinions,
+  takePlace,
+} from '#core/bots/behaviours/lane/lane-place';
 import { tryLaneTrade } from '#core/bots/behaviours/lane/lane-trade';
 import { findLastHits, type LastHits } from '#core/bots/behaviours/lane/last-hit-choice';
 import { takeWithSkill } from '#core/bots/behaviours/lane/skill-last-hit';
@@ -64,6 +71,7 @@ function takeLastHit(context: BotActionContext, view: WaveView, { due, lost }: L
 function keepSafeOrTrade(context: BotActionContext, view: WaveView, freeSec: number): boolean {
   if (isSteppingBack(context)) return true;
   if (!isInPushingParty(context) && (giveWay(context, view) || stepOutOfMinions(context, view))) return true;
+  if (stepOutOfBrawl(context, view)) return true;
   return mayTrade(context, view, freeSec) && tryLaneTrade(context, view.crowd);
 }
 
@@ -98,6 +106,8 @@ function mayTrade(context: BotActionContext, view: WaveView, freeSec: number): b
   if (visibleEnemies.some((enemy) => healthRatio(enemy) < WEAK && isWithin(hero, enemy, FINISH_RADIUS))) {
     return view.helpDamage <= FINISH_PRICE * hero.hp;
   }
+  if (hasHarassedEnough(context)) return false;
+  if (mayAnswer(context, view, freeSec)) return true;
   const { _lastLanePokeAt, _punishEnemyUntil } = botMemory(hero);
   const boldness = role === 'support' ? SUPPORT_BOLDNESS : laneBoldness(world, hero, tier) * DARING[lane];
   const sinceLast = world.timeSec - _lastLanePokeAt;
@@ -106,6 +116,14 @@ function mayTrade(context: BotActionContext, view: WaveView, freeSec: number): b
   if ((isResting || view.bully) && world.timeSec >= _punishEnemyUntil) return false;
   const boldPrice = hero.stats.rangeType === 'melee' ? MELEE_PRICE : BOLD.price;
   return view.helpDamage <= lerp(TIMID.price, boldPrice, boldness) * hero.hp;
+}
+
+const ANSWER = { withinSec: 2, price: 0.25 };
+
+/** Who never hits back is hit again and again, so even a timid laner pays something for an answer. */
+function mayAnswer({ world, hero }: BotActionContext, { helpDamage }: WaveView, freeSec: number): boolean {
+  const isJustHit = world.timeSec - hero.lastHeroDamageTakenAt < ANSWER.withinSec;
+  return isJustHit && freeSec >= BOLD.freeSec && helpDamage <= ANSWER.price * hero.hp;
 }
 
 const STATE_COUNTERS: Readonly<Partial<Record<WaveState, HeroCounter>>> = {

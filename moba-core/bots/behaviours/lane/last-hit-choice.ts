@@ -25,7 +25,7 @@ const found: LastHits = { creeps: [], due: undefined, lost: undefined, next: und
 /** How far a laner walks for a creep, in seconds. */
 const LONGEST_WALK_SEC = 1.7;
 /** Share of the chances that a quick eye misses which a laner sees when it thinks of nothing but the wave. */
-const SECOND_LOOK = 0.9;
+const SECOND_LOOK = 0.95;
 /** A creep that nobody attacks waits for so long. */
 const PATIENCE_SEC = 6;
 

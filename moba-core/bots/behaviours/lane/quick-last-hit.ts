@@ -3,7 +3,7 @@ import { LATE_BLOW_SEC, SURE } from '#core/bots/behaviours/lane/creep-forecast';
 import { predictIncomingDamage } from '#core/bots/behaviours/lane/last-hit';
 import { creepValue, seesLastHit } from '#core/bots/behaviours/lane/last-hit-choice';
 import { findTurretAt } from '#core/bots/behaviours/lane/wave-view';
-import { attackLandTime, heroAttackDamageOn } from '#core/bots/behaviours/toolkit/attack-damage';
+import { attackLandTime, lastHitDamageOn } from '#core/bots/behaviours/toolkit/attack-damage';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { distSq } from '#core/kernel/geometry';
 import type { PlayTeam } from '#core/model/basics';
@@ -54,7 +54,7 @@ function falls(
   { lastHitRate }: BotDifficultyProfile,
 ): boolean {
   const { hp } = minion;
-  const hit = heroAttackDamageOn(hero, minion);
+  const hit = lastHitDamageOn(hero, minion);
   if (hp > FORESIGHT * hit) return false;
   const landSec = attackLandTime(hero, minion);
   const turret = findTurretAt(world, team, minion.x, minion.y);

@@ -1,5 +1,5 @@
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
-import { estimateSkillDamage } from '#core/bots/behaviours/casting/skill-damage';
+import { estimateSkillDamage, strikesOf } from '#core/bots/behaviours/casting/skill-damage';
 import { predictBlows } from '#core/bots/behaviours/lane/creep-forecast';
 import { castAt, isAffordable } from '#core/bots/behaviours/lane/wave-clear';
 import type { WaveView } from '#core/bots/behaviours/lane/wave-view';
@@ -25,9 +25,10 @@ export function takeWithSkill(context: BotActionContext, view: WaveView, minion:
     if (skill.def.isMobility || !isAffordable(hero, slot, skill, false)) continue;
     const record = getKitSkillRecord(hero, slot);
     if (!record || distance > skillCastRange(skill)) continue;
-    const { castTime = 0, delay = 0, burnDuration = 0, speed, width = 0, behavior } = record;
-    const landSec = castTime + delay + burnDuration + (speed ? distance / speed : 0);
-    const damage = estimateSkillDamage(hero, minion, skill, record, SURE_AIM);
+    const { castTime = 0, delay = 0, speed, width = 0, behavior } = record;
+    const landSec = castTime + delay + (speed ? distance / speed : 0);
+    // A creep does not wait for a fire to burn down.
+    const damage = estimateSkillDamage(hero, minion, skill, record, SURE_AIM) / strikesOf(record);
     if (blows.timeOf(minion.hp - damage) > landSec || blows.timeOf(minion.hp) <= landSec) continue;
     if (behavior === 'skillshot' && isShielded(hero, minion, view.enemies, width)) continue;
     if (castAt(world, hero, slot, minion)) return true;

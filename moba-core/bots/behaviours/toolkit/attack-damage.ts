@@ -19,6 +19,12 @@ export function heroAttackDamageOn({ stats }: Unit, target: Unit): number {
   return Math.max(25, reduced(stats.ad, target.stats.armor));
 }
 
+/** What a laner knows its attack to do: the magic that its passive adds decides many a last hit. */
+export function lastHitDamageOn(hero: Unit, minion: Unit): number {
+  const magic = hero.heroDef?.passive?.magicPerHit?.(hero) ?? 0;
+  return heroAttackDamageOn(hero, minion) + reduced(magic, minion.stats.mr);
+}
+
 const MAGE_DAMAGE = 26;
 const MAGE_DAMAGE_PER_SCALE = 3.2;
 const DAMAGE_PER_ATTACK_RANK = 0.08;
