@@ -444,6 +444,7 @@ export class GameClient {
     const resolved = resolveModeQuality(quality, this.modeId, this.camera.getMode());
     this.renderer.setQuality(resolved);
     this.assets.setQuality(resolved);
+    this.units.setQuality(resolved);
   }
 
   setFpsCap(fps: number): void {

@@ -1,4 +1,4 @@
-import { AnimationClip, type Camera, NumberKeyframeTrack, Scene } from 'three';
+import { AnimationClip, type Camera, NumberKeyframeTrack, type Object3D, Scene } from 'three';
 import { blankUnit } from '#battle/client/entity-view';
 import { AssetManager } from '#client/assets/asset-manager';
 import { FilePlatform, makeSquareGlb } from '#client/testing/file-platform';
@@ -69,10 +69,16 @@ export class StagedUnits {
 
   /** Waits until every model that is on its way has come. */
   async settle(): Promise<this> {
-    const isLoading = () => [...this.visuals.records.values()].some(({ upgradingModel }) => upgradingModel);
+    const isLoading = () =>
+      [...this.visuals.records.values()].some((one) => one.upgradingModel || one.lodSwapPending);
     do await new Promise((resolve) => setTimeout(resolve, 2));
     while (isLoading());
     return this;
+  }
+
+  /** The model from which all units of an asset are copied, for a test to change. */
+  async templateOf(assetId: string): Promise<Object3D> {
+    return (await this.assets.loadModelTemplate(assetId)).scene;
   }
 
   recordOf({ id }: InterpolatedUnit): UnitVisualRecord {

@@ -1,13 +1,19 @@
 import type { Object3D, Scene, Texture } from 'three';
 import type { QualityName } from '#client/render/quality-presets';
+import type { StatusVfxState } from '#client/units/unit-status';
+import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import type { Team } from '#core/model/basics';
 
-/** What the unit visuals own and step but do not make. Each factory is handed in; a missing one leaves an empty place. */
+/** What the unit visuals own and step but do not make. */
 export interface UnitExtras {
   createBuffParticles(scene: Scene, quality: QualityName): BuffParticles;
+  createStatusVisuals(root: Object3D): StatusVisuals;
   createRingWalls(root: Object3D): RingWalls;
-  /** Weapons, cloth and skin materials of a hero's model from a file; sculpted figures bring their own. */
-  dressHero(model: Object3D, heroId: string, envMap: Texture | null): HeroDress;
+  // The next three are for a hero's model from a file; sculpted figures bring their own weapons and colours.
+  attachHeroWeapons(model: Object3D, heroId: string, envMap: Texture | null): HeroWeaponAttachment | null;
+  /** Null shows the model's own colours. */
+  applySkinTint(model: Object3D, skinId: string | null): void;
+  applyHeroMaterialLift(model: Object3D, lift: HeroMaterialLift): void;
 }
 
 /** One pool for the units' states and for the effects. Places are scene metres. */
@@ -15,7 +21,40 @@ export interface BuffParticles {
   beginFrame(): void;
   setUnitAnchor(unitId: number, x: number, y: number, z: number): void;
   removeUnitAnchor(unitId: number): void;
+  /** Every frame, for each unit in sight that has any status. */
+  emitStatusParticles(unit: StatusBearer, status: Readonly<StatusVfxState>, dtSec: number): void;
   update(dtSec: number): void;
+  dispose(): void;
+}
+
+/** Where a unit stands and how large it is; it follows the unit from frame to frame. */
+export type StatusBearer = Readonly<
+  Pick<
+    UnitVisualRecord,
+    'root' | 'lastState' | 'heightM' | 'groundY' | 'slopeX' | 'slopeZ' | 'visionAlpha' | 'procPhase'
+  >
+>;
+
+/** What glows round units. Rigs and ambiences are stepped between `beginFrame` and `endFrame`. */
+export interface StatusVisuals {
+  beginFrame(timeSec: number): void;
+  createRig(unit: StatusBearer): StatusVfxRig;
+  /** Null for all but nexuses, flags and spirit crystals. */
+  createAmbience(unit: StatusBearer): UnitAmbience | null;
+  endFrame(): void;
+  dispose(): void;
+}
+
+/** The shields, crowd control, blessings and channels of one unit. */
+export interface StatusVfxRig {
+  /** The next unit's status is written into the same record. */
+  sync(status: Readonly<StatusVfxState>, timeSec: number, dtSec: number): void;
+  hideAll(): void;
+  dispose(): void;
+}
+
+export interface UnitAmbience {
+  update(timeSec: number): void;
   dispose(): void;
 }
 
@@ -33,16 +72,24 @@ export interface RingWall {
 export interface RingWalls {
   /** A known wall only moves, and takes the new end. */
   upsert(wall: RingWall): void;
+  /** Also dissolves the walls whose time is over. */
   update(dtSec: number): void;
   dispose(): void;
 }
 
-export interface HeroDress {
-  /** Null shows the model's own colours. */
-  applySkinTint(skinId: string | null): void;
-  /** After the animation of every frame. */
-  update(dtSec: number, formId: string | undefined): void;
+/** The weapons and cloth of a hero. */
+export interface HeroWeaponAttachment {
+  /** After the clips of every frame. */
+  update?(dtSec: number, timeSec: number, clipName: string): void;
+  setRangedForm?(isRanged: boolean): void;
   dispose(): void;
+}
+
+/** How much light a hero's dark and shaded surfaces are given. */
+export interface HeroMaterialLift {
+  darkLift: number;
+  ambientLift: number;
+  envMapIntensity: number;
 }
 
 const nothing = (): void => {};
@@ -52,9 +99,19 @@ export const NO_UNIT_EXTRAS: UnitExtras = {
     beginFrame: nothing,
     setUnitAnchor: nothing,
     removeUnitAnchor: nothing,
+    emitStatusParticles: nothing,
     update: nothing,
     dispose: nothing,
   }),
+  createStatusVisuals: () => ({
+    beginFrame: nothing,
+    createRig: () => ({ sync: nothing, hideAll: nothing, dispose: nothing }),
+    createAmbience: () => null,
+    endFrame: nothing,
+    dispose: nothing,
+  }),
   createRingWalls: () => ({ upsert: nothing, update: nothing, dispose: nothing }),
-  dressHero: () => ({ applySkinTint: nothing, update: nothing, dispose: nothing }),
+  attachHeroWeapons: () => null,
+  applySkinTint: nothing,
+  applyHeroMaterialLift: nothing,
 };

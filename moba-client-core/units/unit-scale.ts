@@ -3,7 +3,7 @@ import type { UnitKind } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { decodeDoctrineTemplateIdx } from '#shared/wire/packed-status';
 import { MONSTER_TEMPLATE_VISUALS, SUMMON_TEMPLATE_VISUALS } from '#shared/wire/template-visuals';
-import { MinionSubtype } from '#shared/wire/wire-enums';
+import { MinionSubtype, WireCcFlags } from '#shared/wire/wire-enums';
 
 type SizedUnit = Pick<InterpolatedUnit, 'kind' | 'templateIdx'>;
 
@@ -36,7 +36,22 @@ export function unitScale(unit: SizedUnit, isMobileReadable: boolean): number {
   }
 }
 
+const KNOCK_UP_M = 1.1;
+
+/** How high a knocked-up unit is shown although the match keeps it on the ground. */
+export function knockUpLiftM({ alive, ccFlags, z }: InterpolatedUnit): number {
+  return alive && (ccFlags & WireCcFlags.AIRBORNE) !== 0 && z <= 1 ? KNOCK_UP_M : 0;
+}
+
 /** Crowds of common soldiers would cost more shadow than they are worth. */
-export function castsShadow({ kind, subType }: Pick<InterpolatedUnit, 'kind' | 'subType'>): boolean {
-  return kind !== 'minion' || subType === MinionSubtype.SuperMelee || subType === MinionSubtype.SuperRanged;
+export function castsShadow(unit: InterpolatedUnit): boolean {
+  return unit.kind !== 'minion' || isSuperMinion(unit);
+}
+
+export function isSuperMinion({ kind, subType }: InterpolatedUnit): boolean {
+  return kind === 'minion' && (subType === MinionSubtype.SuperMelee || subType === MinionSubtype.SuperRanged);
+}
+
+export function isSummonOf(template: number, { kind, templateIdx }: SizedUnit): boolean {
+  return kind === 'summon' && templateIdx === template;
 }

@@ -1,10 +1,10 @@
 import { PerspectiveCamera } from 'three';
 import { describe, expect, it, vi } from 'vitest';
 import { collectObjectResources } from '#client/render/object-resources';
+import { SIMPLE_UNIT_EXTRAS } from '#client/stand-ins/simple-status';
 import { StagedUnits, stagedUnit } from '#client/testing/staged-units';
 import { factionStyleOf } from '#client/units/marks/ground-marks';
-import { NO_UNIT_EXTRAS } from '#client/units/unit-extras';
-import { AnimState } from '#shared/wire/wire-enums';
+import { AnimState, WireCcFlags } from '#shared/wire/wire-enums';
 
 const soldier = (changes = {}) => stagedUnit({ kind: 'minion', heroId: undefined, ...changes });
 
@@ -70,6 +70,27 @@ describe('lives of units', () => {
     expect([record.modelRoot.visible, record.turretRuinModel?.visible]).toEqual([false, true]);
   });
 
+  it('turns only those towers that a map turns on purpose', () => {
+    const turrets = [0.04, Math.PI, 1].map((facing) =>
+      stagedUnit({ kind: 'turret', heroId: undefined, facing }),
+    );
+    const stage = new StagedUnits().show(...turrets);
+    expect(turrets.map((one) => stage.recordOf(one).root.rotation.y)).toEqual([
+      0,
+      0,
+      expect.closeTo(1 + Math.PI / 2),
+    ]);
+  });
+
+  it('lets a hero come out of the fog as it is, without wincing or turning', () => {
+    const hero = stagedUnit();
+    const stage = new StagedUnits().show(hero);
+    stage.show().run(1);
+    stage.show({ ...hero, hp: 100, facing: -Math.PI / 2 }).run(0.02);
+    const { hitFlashTimer, root } = stage.recordOf(hero);
+    expect([hitFlashTimer, root.rotation.y]).toEqual([0, 0]);
+  });
+
   it('strikes when the match does, with the arm of a sculpted figure', () => {
     const hero = stagedUnit();
     const stage = new StagedUnits().show(hero);
@@ -80,51 +101,6 @@ describe('lives of units', () => {
     expect(pose.forward).toBeLessThan(0);
     stage.run(0.25);
     expect(pose.forward).toBeGreaterThan(0.15);
-  });
-});
-
-describe('real models', () => {
-  it('take the place of the figure, and follow a skin that changed while they loaded', async () => {
-    const hero = stagedUnit();
-    const stage = new StagedUnits({ hero_libai: { idle: 1 }, hero_libai_moon: { idle: 1 } });
-    stage.show(hero);
-    const record = stage.recordOf(hero);
-    expect([record.currentLod, record.isFallback]).toEqual(['fallback', true]);
-    stage.visuals.setMatchHeroSkins(new Map([[hero.id, 'libai_moon']]));
-    await stage.assets.loadManifest();
-    stage.run(0.02);
-    await stage.settle();
-    expect([record.installedAssetId, record.isFallback, record.activeClipName]).toEqual([
-      'hero_libai_moon',
-      false,
-      'idle',
-    ]);
-  });
-
-  it('are dressed and tinted by whoever brings the clothes, again for another skin', async () => {
-    const dress = { applySkinTint: vi.fn(), update: vi.fn(), dispose: vi.fn() };
-    const hero = stagedUnit({ skinId: 'libai_classic' });
-    const stage = new StagedUnits({ hero_libai: { idle: 1 } }, { ...NO_UNIT_EXTRAS, dressHero: () => dress });
-    await stage.show(hero).settle();
-    stage.visuals.setMatchHeroSkins(new Map([[hero.id, 'libai_frost']]));
-    stage.run(0.1);
-    stage.visuals.dispose();
-    expect(dress.applySkinTint.mock.calls).toEqual([['libai_classic'], ['libai_frost']]);
-    expect(dress.update).toHaveBeenCalled();
-    expect(dress.dispose).toHaveBeenCalledOnce();
-  });
-
-  it('are worn again by the next waves, twelve of a kind', async () => {
-    const stage = new StagedUnits({ minion_melee: { idle: 1 } });
-    const wave = Array.from({ length: 13 }, () => soldier());
-    await stage.show(...wave).settle();
-    const worn = new Set(wave.map((unit) => stage.recordOf(unit).modelRoot));
-    stage.show();
-    stage.run(3);
-    const next = Array.from({ length: 13 }, () => soldier());
-    stage.show(...next);
-    const reused = next.filter((unit) => worn.has(stage.recordOf(unit).modelRoot));
-    expect(reused).toHaveLength(12);
   });
 });
 
@@ -152,9 +128,9 @@ describe('marks and memory', () => {
   });
 
   it('leaves nothing behind', () => {
-    const stage = new StagedUnits();
+    const stage = new StagedUnits({}, SIMPLE_UNIT_EXTRAS);
     const turret = stagedUnit({ kind: 'turret', heroId: undefined, hp: 100 });
-    stage.show(stagedUnit(), turret, soldier());
+    stage.show(stagedUnit({ ccFlags: WireCcFlags.POLYMORPH }), turret, soldier());
     const { materials } = collectObjectResources(stage.scene);
     const released = vi.fn();
     for (const material of materials) material.addEventListener('dispose', released);

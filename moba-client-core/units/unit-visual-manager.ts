@@ -2,7 +2,7 @@ import type { Camera, Group, Scene, Texture, Vector3 } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 import { disposeObjectResources } from '#client/render/object-resources';
-import { type QualityName, RENDER_QUALITY_PRESETS } from '#client/render/quality-presets';
+import type { QualityName } from '#client/render/quality-presets';
 import {
   cancelAction,
   triggerAttack,
@@ -10,18 +10,15 @@ import {
   triggerEmote,
 } from '#client/units/animation/action-triggers';
 import { type BushInteractionUnit, BushInteractionUnits } from '#client/units/bush-interaction-units';
-import { FrameSync } from '#client/units/frame-sync';
-import { UnitMarks } from '#client/units/marks/unit-marks';
+import { takeReports, updateRecords } from '#client/units/frame-sync';
 import { createFigureKeepers } from '#client/units/models/figure-keepers';
-import { MinionPool } from '#client/units/models/minion-pool';
-import type { UnitAssetSpec } from '#client/units/models/unit-asset-ids';
-import { UnitSkins } from '#client/units/models/unit-skins';
+import { applyRecordBaseScale } from '#client/units/models/model-installer';
 import {
-  applyRecordBaseScale,
-  disposeUnitRecord,
-  markDead,
-  type UnitHousehold,
-} from '#client/units/record-life';
+  resolveHeroAssetSpec,
+  resolveMinionAssetSpec,
+  type UnitAssetSpec,
+} from '#client/units/models/unit-asset-ids';
+import { disposeUnitRecord, markDead } from '#client/units/record-life';
 import {
   type BuffParticles,
   NO_UNIT_EXTRAS,
@@ -32,6 +29,7 @@ import {
 import { muzzlePositionOf, releaseDelayOf } from '#client/units/unit-muzzle';
 import { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
+import { normalizeMinionSkinId } from '#core/content/catalogs/minion-skins';
 import type { PlayTeam } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
@@ -39,16 +37,10 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
  * Turns the units that the match reports into figures that live on the map. One for each battle view, whose owner
  * calls `syncUnits` once per display frame.
  */
-export class UnitVisualManager implements UnitHousehold {
+export class UnitVisualManager {
   readonly stage: UnitStage;
-  readonly skins: UnitSkins;
-  readonly pool = new MinionPool();
-  readonly pendingVisualUpgrades = new Set<Promise<void>>();
-  readonly buffParticles: BuffParticles;
   private readonly ringWalls: RingWalls;
-  private readonly marks: UnitMarks;
   private readonly keepers: Group;
-  private readonly frames: FrameSync;
   private readonly stirring = new BushInteractionUnits();
 
   constructor(
@@ -58,19 +50,15 @@ export class UnitVisualManager implements UnitHousehold {
     quality: QualityName = 'high',
     extras: UnitExtras = NO_UNIT_EXTRAS,
   ) {
-    this.stage = new UnitStage(
-      assets,
-      envMap,
-      RENDER_QUALITY_PRESETS[quality].shadowMapSize > 0,
-      extras.dressHero,
-    );
-    this.buffParticles = extras.createBuffParticles(scene, quality);
+    this.stage = new UnitStage(scene, { assets, envMap, quality, extras });
     this.ringWalls = extras.createRingWalls(this.stage.root);
-    this.skins = new UnitSkins(assets);
-    this.marks = new UnitMarks(this.stage);
-    this.frames = new FrameSync(this, this.marks);
     this.keepers = createFigureKeepers(envMap);
-    scene.add(this.stage.root, this.keepers);
+    scene.add(this.keepers);
+  }
+
+  /** The effects share it. */
+  get buffParticles(): BuffParticles {
+    return this.stage.buffParticles;
   }
 
   /** By unit id. Whoever has shown an action ahead of the match writes its `AnimState` into `lastAnimState`. */
@@ -80,8 +68,20 @@ export class UnitVisualManager implements UnitHousehold {
 
   /** `listener` is the scene point that stands for the viewer, `camera` decides who is on the screen. */
   syncUnits(units: readonly InterpolatedUnit[], dtSec: number, listener?: ScenePoint, camera?: Camera): void {
-    this.frames.run(units, dtSec, listener, camera);
+    const { stage } = this;
+    const { buffParticles, marks, statusVisuals } = stage;
+    stage.elapsedSec += dtSec;
+    stage.frameCounter += 1;
+    buffParticles.beginFrame();
     this.ringWalls.update(dtSec);
+    takeReports(stage, units, dtSec);
+    stage.sight.beginFrame(listener ?? stage.records.get(stage.localHeroId)?.root.position ?? null, camera);
+    marks.beginFrame();
+    statusVisuals.beginFrame(stage.elapsedSec);
+    updateRecords(stage, dtSec);
+    marks.endFrame();
+    statusVisuals.endFrame();
+    buffParticles.update(dtSec);
   }
 
   upsertDynamicRingWall(wall: RingWall): void {
@@ -90,11 +90,10 @@ export class UnitVisualManager implements UnitHousehold {
 
   /** Settles when heroes and structures have the models they wait for, at the latest after the given time. */
   async waitForPendingVisuals(timeoutMs: number): Promise<void> {
-    const { platform } = this.stage.assets;
-    const timeout = new Promise<void>((resolve) => {
-      platform.setTimeout(resolve, timeoutMs);
-    });
-    await Promise.race([Promise.allSettled(this.pendingVisualUpgrades), timeout]);
+    const { assets, pendingVisualUpgrades } = this.stage;
+    if (pendingVisualUpgrades.size === 0) return;
+    const timeout = new Promise<void>((resolve) => assets.platform.setTimeout(resolve, timeoutMs));
+    await Promise.race([Promise.allSettled(pendingVisualUpgrades), timeout]);
   }
 
   /** The units that bend grass and stir water. The list is written again by the next call. */
@@ -103,14 +102,12 @@ export class UnitVisualManager implements UnitHousehold {
   }
 
   dispose(): void {
-    const { stage, pool } = this;
+    const { stage } = this;
     for (const record of stage.records.values()) disposeUnitRecord(record);
     stage.records.clear();
-    pool.drain(disposeUnitRecord);
-    this.marks.dispose();
+    stage.minionPool.drain(disposeUnitRecord);
     this.ringWalls.dispose();
-    this.buffParticles.dispose();
-    stage.root.removeFromParent();
+    stage.dispose();
     disposeObjectResources(this.keepers);
     this.keepers.removeFromParent();
   }
@@ -143,8 +140,10 @@ export class UnitVisualManager implements UnitHousehold {
     }
   }
 
+  /** Lets a unit fall before the frames say so. */
   markUnitDead(unitId: number): void {
-    markDead(this.stage, unitId);
+    const record = this.stage.records.get(unitId);
+    if (record) markDead(this.stage, record);
   }
 
   /** Turns the model ahead of the match. A turn that is held already only gives way to a forced one. */
@@ -175,7 +174,6 @@ export class UnitVisualManager implements UnitHousehold {
   setViewerContext(team: PlayTeam, localHeroId: number): void {
     this.stage.viewerTeam = team;
     this.stage.localHeroId = localHeroId;
-    this.skins.localHeroId = localHeroId;
   }
 
   setSelectedUnitId(id: number | null): void {
@@ -195,6 +193,11 @@ export class UnitVisualManager implements UnitHousehold {
     this.stage.isColorblind = isOn;
   }
 
+  /** Without the sun's shadows every unit has a soft one of its own. */
+  setQuality(quality: QualityName): void {
+    this.stage.setQuality(quality);
+  }
+
   /** Figures somewhat larger than life, for small screens. */
   setMobileReadability(isOn: boolean): void {
     this.stage.isMobileReadable = isOn;
@@ -202,30 +205,30 @@ export class UnitVisualManager implements UnitHousehold {
   }
 
   setMatchHeroSkins(skins: ReadonlyMap<number, string>): void {
-    this.skins.setMatchHeroSkins(skins);
+    this.stage.skins.matchHeroSkins = skins;
   }
 
   setLocalHeroSkinId(skinId: string | null): void {
-    this.skins.localHeroSkinId = skinId;
+    this.stage.skins.localHeroSkinId = skinId;
   }
 
   setLocalMinionSkinId(skinId: string): void {
-    this.skins.setLocalMinionSkinId(skinId);
+    this.stage.skins.localMinionSkinId = normalizeMinionSkinId(skinId);
   }
 
   getResolvedHeroSkinId(unitId: number, reported: string | undefined): string | null {
-    return this.skins.ofHero(unitId, reported);
+    return this.stage.skins.ofHero(unitId, reported);
   }
 
   resolveHeroAssetSpec(heroId: string | undefined, skinId: string | null): UnitAssetSpec {
-    return this.skins.assetOfHero(heroId, skinId);
+    return resolveHeroAssetSpec(this.stage.assets, heroId, skinId);
   }
 
   resolveMinionAssetSpec(minion: Pick<InterpolatedUnit, 'subType' | 'team'>, skinId?: string): UnitAssetSpec {
-    return this.skins.assetOfMinion(minion, skinId);
+    return resolveMinionAssetSpec(this.stage.assets, minion, skinId ?? this.stage.skins.localMinionSkinId);
   }
 
   resolveAssetId(unit: InterpolatedUnit): string {
-    return this.skins.assetOf(unit).assetId;
+    return this.stage.skins.assetOf(unit).assetId;
   }
 }

@@ -3,16 +3,23 @@ import type { ModelLod } from '#client/assets/asset-catalog';
 import type { FallbackModelSpec } from '#client/assets/fallback/fallback-model';
 import type { FigureMaterial } from '#client/assets/fallback/figure-material';
 import { coreFacingToSceneYaw, wrapAngle } from '#client/platform/scene-coordinates';
+import type { BonePose } from '#client/units/animation/clip-playback';
 import { type AttackStyle, BodyPose } from '#client/units/animation/figure-pose';
 import type { HeldWeapon } from '#client/units/animation/held-weapon';
 import type { FigurePart } from '#client/units/models/figure-detail';
 import type { MaterialSnapshot } from '#client/units/models/material-looks';
+import type { Sheep } from '#client/units/models/polymorph';
 import type { StructureParts } from '#client/units/models/structure-life';
 import type { UnitAssetSpec } from '#client/units/models/unit-asset-ids';
-import type { HeroDress } from '#client/units/unit-extras';
+import type { HeroWeaponAttachment, StatusVfxRig, UnitAmbience } from '#client/units/unit-extras';
 import type { Team, UnitKind } from '#core/model/basics';
+import { isStructure } from '#core/model/unit-kinds';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { AnimState } from '#shared/wire/wire-enums';
+
+export const HIT_FLASH_SEC = 0.14;
+/** Whoever is dead when first seen has lain this long: nobody falls anew for a viewer who comes late. */
+const LONG_DEAD_SEC = 60;
 
 /**
  * Everything that is shown of one unit. It is born with a sculpted figure, takes a real model when one arrives,
@@ -21,22 +28,21 @@ import { AnimState } from '#shared/wire/wire-enums';
 export class UnitVisualRecord {
   id = 0;
   readonly kind: UnitKind;
-  team: Team;
+  readonly team: Team;
   readonly heroId: string | undefined;
   readonly isStructure: boolean;
 
-  /** The model that the unit should have; `installedAssetId` is the one that was last asked for. */
-  assetId: string;
-  installedAssetId = '';
-  usesDedicatedSkinAsset: boolean;
-  appliedSkinId: string | null;
-  fallbackSpec: FallbackModelSpec;
+  /** The model that the unit should have; it may still be on its way. */
+  assetId = '';
+  usesDedicatedSkinAsset = false;
+  appliedSkinId: string | null = null;
+  readonly fallbackSpec: FallbackModelSpec;
   currentLod: ModelLod | 'fallback' = 'fallback';
   lodSwapPending = false;
   lodCooldownSec = 0;
   upgradingModel = false;
 
-  /** Stands at the unit; carries the holder, which carries the model. */
+  /** Stands at the unit; carries the holder, which has the model's size and lean. */
   readonly root = new Group();
   readonly modelHolder = new Group();
   modelRoot: Object3D;
@@ -45,6 +51,8 @@ export class UnitVisualRecord {
   modelHeightM = 1.85;
   heightM = 1.85;
   baseScale = 1;
+  /** How the holder leans at the moment. */
+  readonly pose = new BodyPose();
 
   // Sculpted figures are posed by their shader.
   figure: FigureMaterial[] = [];
@@ -52,9 +60,6 @@ export class UnitVisualRecord {
   isDistant = false;
   attackStyle: AttackStyle = 'lunge';
   weapon: HeldWeapon | null = null;
-  /** Only a hero's model from a file has one. */
-  dress: HeroDress | null = null;
-  readonly pose = new BodyPose();
   stride = 0;
   /** Time by which wings, cloth and breath move. */
   clothSec = 0;
@@ -69,10 +74,11 @@ export class UnitVisualRecord {
   activeClipName = '';
   activeAction: AnimationAction | null = null;
   animAccumDtSec = 0;
+  initialBonePoses: BonePose[] = [];
   footBones: Bone[] = [];
   footGroundLiftY = 0;
-  combatLiftY = 0;
-  materials: MaterialSnapshot[] = [];
+  weaponAttachment: HeroWeaponAttachment | null = null;
+  isRangedWeaponForm = false;
   readonly minionWeaponRoots: Group[] = [];
 
   // The animation state, and the one-shot action that owns the model.
@@ -90,13 +96,15 @@ export class UnitVisualRecord {
   lastActionTriggerAt = -10;
   victoryActive = false;
   idleSec = 0;
-  idleBreakAt = 8 + 4 * Math.random();
+  idleBreakAt = drawIdleBreakAt();
   idleBreakClip = '';
   idleBreakTimer = 0;
   procPhase = 0;
 
   // Life and sight.
   lastState: InterpolatedUnit;
+  /** The last frame whose list had the unit. */
+  lastSeenFrame = 0;
   wasAlive = true;
   lastHp = 0;
   lastShield = 0;
@@ -111,9 +119,16 @@ export class UnitVisualRecord {
   /** Runs after a hero has come back to life. */
   spawnGlowSec = 0;
   airborneLiftM = 0;
+
+  // What it wears and what surrounds it.
+  materials: MaterialSnapshot[] = [];
   /** Signature of the look that the materials have; -1 has them written anew. */
   lastMatSig = -1;
-  castsShadow = true;
+  statusVfx: StatusVfxRig | null = null;
+  isStatusShown = false;
+  ambience: UnitAmbience | null = null;
+  /** Made when the unit is first polymorphed. */
+  sheep: Sheep | null = null;
 
   currentYaw = 0;
   localFacingOverrideAngle = 0;
@@ -132,87 +147,95 @@ export class UnitVisualRecord {
   turretRuinLoading = false;
   turretRuinActive = false;
   turretCollapseTimer = 0;
-  structureShakeTimer = 0;
   structureShakeAmp = 0;
   structureSinkM = 0;
-
-  // Shown instead of the unit while it is polymorphed.
-  sheepModel: Object3D | null = null;
-  sheepFigure: FigureMaterial[] = [];
-  sheepVisible = false;
 
   constructor(
     unit: InterpolatedUnit,
     asset: UnitAssetSpec,
-    fallbackSpec: FallbackModelSpec,
-    model: Object3D,
+    figure: { spec: FallbackModelSpec; root: Object3D },
   ) {
-    const { kind, team, heroId } = unit;
-    this.kind = kind;
-    this.team = team;
-    this.heroId = heroId;
-    this.isStructure = kind === 'turret' || kind === 'inhibitor' || kind === 'nexus';
-    this.assetId = asset.assetId;
-    this.usesDedicatedSkinAsset = asset.usesDedicatedSkinAsset;
-    this.appliedSkinId = asset.skinId;
-    this.fallbackSpec = fallbackSpec;
-    this.modelRoot = model;
-    this.root.add(this.modelHolder);
-    this.modelHolder.add(model);
+    this.kind = unit.kind;
+    this.team = unit.team;
+    this.heroId = unit.heroId;
+    this.isStructure = isStructure(unit);
+    this.fallbackSpec = figure.spec;
+    this.modelRoot = figure.root;
+    this.root.add(this.modelHolder.add(figure.root));
     this.lastState = unit;
-    this.takeUnit(unit);
+    this.takeUnit(unit, asset);
   }
 
   /** Begins the life of a unit, the first one or that of the next minion that wears this model. */
-  takeUnit(unit: InterpolatedUnit): void {
-    const { id, kind, team, facing, alive, visible, hp, shield } = unit;
+  takeUnit(unit: InterpolatedUnit, asset: UnitAssetSpec): void {
+    const { id, kind, facing, alive, visible, hp, shield } = unit;
     this.id = id;
-    this.team = team;
     this.root.name = `unit_${id}_${kind}`;
+    this.wear(asset);
     this.lastState = unit;
+    this.standAtRest();
     this.lastAnimState = unit.animState;
     this.wasAlive = alive;
     this.lastHp = hp;
     this.lastShield = shield;
-    // Nobody falls anew for a viewer who comes late.
-    this.deathSec = alive ? 0 : 60;
+    this.deathSec = alive ? 0 : LONG_DEAD_SEC;
+    this.root.visible = visible;
     this.visionAlpha = visible && (alive || this.isStructure) ? 1 : 0;
     this.targetVisible = visible;
     this.unseenSec = 0;
-    this.deathHoldTimer = 0;
-    this.deadLatchTimer = 0;
+    this.ageSec = 0;
     this.hitFlashTimer = 0;
     this.shieldHitFlashTimer = 0;
-    this.airborneLiftM = 0;
-    this.flinch = 0;
-    this.ageSec = 0;
-    this.stride = 0;
-    this.pose.reset();
     this.animAccumDtSec = 0;
-    this.footGroundLiftY = 0;
-    this.combatLiftY = 0;
-    this.isRunningHysteresis = false;
-    this.actionLockClip = null;
-    this.actionLockTimer = 0;
-    this.actionLockDuration = 0.4;
-    this.actionLockRate = 1;
+    this.victoryActive = false;
     this.lastActionTriggerAt = -10;
     this.lastCastSlot = -1;
     // Units begin apart in their walk, so that no two march alike.
     this.procPhase = (id * 1.37) % (Math.PI * 2);
     this.clothSec = this.procPhase;
-    this.currentYaw = yawOf(unit);
     this.localFacingOverrideAngle = facing;
     this.localFacingOverrideTimer = 0;
     this.lastCoreX = Number.NaN;
-    this.lastCoreY = Number.NaN;
-    this.lastMatSig = -1;
     this.lodCooldownSec = 0;
+  }
+
+  wear({ assetId, usesDedicatedSkinAsset, skinId }: UnitAssetSpec): void {
+    this.assetId = assetId;
+    this.usesDedicatedSkinAsset = usesDedicatedSkinAsset;
+    this.appliedSkinId = skinId;
+  }
+
+  /** Ends every movement and every trace of a death, and faces where the unit does. */
+  standAtRest(): void {
+    this.actionLockClip = null;
+    this.actionLockTimer = 0;
+    this.isRunningHysteresis = false;
+    this.deathSec = 0;
+    this.deathHoldTimer = 0;
+    this.deadLatchTimer = 0;
+    this.airborneLiftM = 0;
+    this.flinch = 0;
+    this.stride = 0;
+    this.currentYaw = yawOf(this.lastState);
+    this.root.rotation.y = this.currentYaw;
+    this.straighten();
+  }
+
+  /** Takes the lean out of the holder. */
+  straighten(): void {
+    this.pose.reset();
+    this.modelHolder.position.set(0, this.footGroundLiftY, 0);
+    this.modelHolder.rotation.set(0, 0, 0);
   }
 }
 
+/** Seconds of standing still after which a hero stirs. */
+export function drawIdleBreakAt(): number {
+  return 8 + 4 * Math.random();
+}
+
 /** Structures stand square to the map, but for turrets that a map turns on purpose. */
-export function yawOf({ kind, facing }: InterpolatedUnit): number {
+function yawOf({ kind, facing }: InterpolatedUnit): number {
   if (kind === 'inhibitor' || kind === 'nexus') return 0;
   if (kind === 'turret') {
     const turn = Math.abs(wrapAngle(facing));

@@ -34,6 +34,17 @@ export const MONSTER_TEMPLATE_VISUALS: readonly (TemplateVisual | undefined)[] =
   visual('boss_baron', 1, '九渊大龙', 'Abyssal Baron'),
 ];
 
+/** The rows of `SUMMON_TEMPLATE_VISUALS` that views treat in a way of their own. */
+export const SummonTemplate = {
+  FruitPlant: 3,
+  FruitOrb: 4,
+  Shadow: 6,
+  Origin: 7,
+  Trap: 8,
+  Decoy: 10,
+  SpiritCrystal: 11,
+} as const;
+
 export const SUMMON_TEMPLATE_VISUALS: readonly (TemplateVisual | undefined)[] = [
   undefined,
   visual('herald_rift', 0.9, '攻城先锋', 'Siege Pioneer'),

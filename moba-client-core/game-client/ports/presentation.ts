@@ -13,7 +13,8 @@ import { createSimpleBarrier } from '#client/stand-ins/simple-barrier';
 import { SimpleEffects } from '#client/stand-ins/simple-effects';
 import { SimpleIndicators } from '#client/stand-ins/simple-indicators';
 import { reportObjectiveKill } from '#client/stand-ins/simple-objectives';
-import { NO_UNIT_EXTRAS, type UnitExtras } from '#client/units/unit-extras';
+import { SIMPLE_UNIT_EXTRAS } from '#client/stand-ins/simple-status';
+import type { UnitExtras } from '#client/units/unit-extras';
 import type { PlatformAdapter } from '#shared/platform/platform-adapter';
 import type { WireObjectiveKillEvent } from '#shared/wire/event-record';
 
@@ -47,5 +48,5 @@ export const PLAIN_PRESENTATION: PresentationFactories = {
   createTouchHud: () => NO_TOUCH_HUD,
   createObjectiveHandler: (client) => (kill) => reportObjectiveKill(client, kill),
   scenery: { createFountainBarrier: createSimpleBarrier },
-  unitExtras: NO_UNIT_EXTRAS,
+  unitExtras: SIMPLE_UNIT_EXTRAS,
 };

@@ -38,7 +38,8 @@ const SLOT_CLIPS = ['cast_q', 'cast_w', 'cast_e', 'cast_r'] as const;
 const EMOTE_CLIPS = ['taunt', 'dance', 'cheer', 'salute'] as const;
 
 const NORMAL_ATTACK_SPEED = 0.65;
-const ALMOST_OVER_SEC = 0.08;
+/** An action with less left gives way to the next. */
+export const ALMOST_OVER_SEC = 0.08;
 /** Minions and monsters wind up for about this share of an attack. */
 const COMMON_WINDUP = 0.24;
 

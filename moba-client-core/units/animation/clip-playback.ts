@@ -1,4 +1,14 @@
-import { type AnimationAction, LoopOnce, LoopRepeat } from 'three';
+import {
+  type AnimationAction,
+  type AnimationClip,
+  AnimationMixer,
+  type Bone,
+  LoopOnce,
+  LoopRepeat,
+  type Quaternion,
+  type Vector3,
+} from 'three';
+import { bonesOf, standOnFeet } from '#client/units/animation/foot-grounding';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 
 /** What a model plays in place of a clip that it lacks, first found; "idle" stands behind all. */
@@ -22,6 +32,16 @@ const CLIP_FALLBACKS: ReadonlyMap<string, readonly string[]> = new Map([
   ['cheer', ['taunt', 'victory']],
   ['salute', ['taunt', 'victory']],
 ]);
+
+/** Clips that hold their last frame instead of beginning again. */
+const ONE_SHOT_CLIP = /^(attack|cast)|^(death|arm|snap|taunt)$/;
+/** A loop that is shorter begins anew on another model. */
+const SHORTEST_LOOP_SEC = 0.05;
+const SILENT_WEIGHT = 0.0001;
+
+export function isLocomotionClip(clipName: string): boolean {
+  return clipName === 'run' || clipName === 'walk' || clipName === 'dash';
+}
 
 export function resolveClipAction(record: UnitVisualRecord, clipName: string): AnimationAction | undefined {
   const { clips } = record;
@@ -103,7 +123,7 @@ export function stopAllClips(record: UnitVisualRecord): void {
 /** The mixer blends every enabled clip, silent ones too. */
 export function stopSilentClips(record: UnitVisualRecord): void {
   for (const action of record.clips.values()) {
-    if (action !== record.activeAction && action.enabled && action.getEffectiveWeight() <= 0.0001) {
+    if (action !== record.activeAction && action.enabled && action.getEffectiveWeight() <= SILENT_WEIGHT) {
       stopAction(action);
     }
   }
@@ -111,7 +131,7 @@ export function stopSilentClips(record: UnitVisualRecord): void {
 
 function leaveAction(action: AnimationAction, fadeSec: number): void {
   if (!action.isRunning() && !action.enabled && action.getEffectiveWeight() === 0) return;
-  if (fadeSec <= 0 || action.getEffectiveWeight() <= 0.0001) {
+  if (fadeSec <= 0 || action.getEffectiveWeight() <= SILENT_WEIGHT) {
     stopAction(action);
     return;
   }
@@ -121,4 +141,73 @@ function leaveAction(action: AnimationAction, fadeSec: number): void {
     action.setEffectiveTimeScale(0);
   }
   action.fadeOut(fadeSec);
+}
+
+// ---------------------------------------------------------------- a model's first clip
+
+/** Where a clip goes on after its model was exchanged. */
+export interface ClipResumeState {
+  clipName: string;
+  time: number;
+  timeScale: number;
+}
+
+/** A bone as the model's maker left it. */
+export interface BonePose {
+  bone: Bone;
+  position: Vector3;
+  quaternion: Quaternion;
+  scale: Vector3;
+}
+
+export function resumeStateOf(record: UnitVisualRecord): ClipResumeState {
+  const { activeClipName, activeAction, wasAlive, victoryActive } = record;
+  const clipName = activeClipName || (wasAlive ? (victoryActive ? 'victory' : 'idle') : 'death');
+  return { clipName, time: activeAction?.time ?? 0, timeScale: activeAction?.timeScale ?? 1 };
+}
+
+/** Gives a new model its clips. A loop goes on where it was; a single movement begins again. */
+export function startClips(
+  record: UnitVisualRecord,
+  animations: readonly AnimationClip[],
+  resume: ClipResumeState,
+): void {
+  const mixer = new AnimationMixer(record.modelRoot);
+  record.mixer = mixer;
+  for (const clip of animations) record.clips.set(clip.name.toLowerCase(), mixer.clipAction(clip));
+  record.initialBonePoses = bonesOf(record.modelRoot).map((bone) => {
+    const { position, quaternion, scale } = bone;
+    return { bone, position: position.clone(), quaternion: quaternion.clone(), scale: scale.clone() };
+  });
+  cutTo(record, resume);
+}
+
+/** Puts a model that plays clips back to rest: up and idle, or dead. */
+export function restartClips(record: UnitVisualRecord, clipName: 'idle' | 'death'): void {
+  stopAllClips(record);
+  for (const { bone, position, quaternion, scale } of record.initialBonePoses) {
+    bone.position.copy(position);
+    bone.quaternion.copy(quaternion);
+    bone.scale.copy(scale);
+  }
+  if (record.mixer) cutTo(record, { clipName, time: 0, timeScale: 1 });
+}
+
+export function dropClips(record: UnitVisualRecord): void {
+  stopAllClips(record);
+  record.mixer = null;
+  record.clips.clear();
+  record.initialBonePoses = [];
+}
+
+function cutTo(record: UnitVisualRecord, { clipName, time, timeScale }: ClipResumeState): void {
+  const action = resolveClipAction(record, clipName);
+  if (action) {
+    const once = ONE_SHOT_CLIP.test(clipName);
+    transitionToAction(record, action, { clipName, once, rate: timeScale, fadeSec: 0, force: true });
+    const { duration } = action.getClip();
+    if (!once && duration > SHORTEST_LOOP_SEC) action.time = time % duration;
+  }
+  record.mixer?.update(0);
+  standOnFeet(record);
 }

@@ -1,6 +1,7 @@
 import { type FigureGait, poseFigure } from '#client/assets/fallback/figure-material';
 import { getHeroVisualProfile } from '#client/assets/hero-visual-profiles';
 import { isEmoteClip } from '#client/units/animation/action-triggers';
+import { isLocomotionClip } from '#client/units/animation/clip-playback';
 import {
   ATTACK_TRACKS,
   type AttackStyle,
@@ -21,17 +22,23 @@ import { WireCcFlags } from '#shared/wire/wire-enums';
 
 /** Steps of a hero of ordinary height who runs at the ordinary speed, in radians of the walk per second. */
 const STEP_RATE = 9.5;
+/** How fast breath and cloth move on somebody who stands. */
+const STIR_RATE = 2.6;
+/** Of a full stride. */
+const STEP = { hopM: 0.12, roll: 0.06, twist: 0.07 };
 const HERO_HEIGHT_M = 1.85;
 const FALL_SEC = 0.42;
 const GROW_SEC = 0.28;
 const FALL_ANGLE = 0.48 * Math.PI;
 
+export const FIGURE_BREAK_SEC = 2.4;
+
 const GOAL = new BodyPose();
 const GAIT: Required<FigureGait> = { phase: 0, stride: 0, time: 0, raise: 0 };
 
 /**
- * The procedural movement of sculpted figures: they breathe, run in step with their way, strike when the match has
- * them strike, and fall. Runs for every figure in sight; allocates nothing.
+ * The movement of sculpted figures, and of models without clips: they breathe, run in step with their way, strike
+ * when the match has them strike, and fall. Runs for every figure in sight; allocates nothing.
  */
 export function poseFigureRecord(
   stage: UnitStage,
@@ -40,8 +47,8 @@ export function poseFigureRecord(
   dtSec: number,
 ): boolean {
   const isDead = clip === 'death';
-  record.clothSec += dtSec * (2 + 4 * record.stride);
-  const isWalking = clip === 'run' || clip === 'walk' || clip === 'dash';
+  record.clothSec += dtSec * (STIR_RATE + 3.4 * record.stride);
+  const isWalking = isLocomotionClip(clip);
   if (isWalking) record.procPhase += dtSec * STEP_RATE * rate * stepsFor(record.heightM);
   if (!isDead && stage.attentionTo(record) !== 'shown') return false;
 
@@ -50,7 +57,7 @@ export function poseFigureRecord(
   GOAL.reset();
   if (isDead) fall(record);
   else if (record.actionLockClip === clip) act(record, clip);
-  else rest(record, clip, isWalking);
+  else rest(record, clip);
   flinch(record, dtSec);
 
   const pace = Math.min(1, dtSec * (record.actionLockClip || isDead ? 34 : 14));
@@ -67,6 +74,7 @@ export function attackStyleOf(record: UnitVisualRecord): AttackStyle {
   return /golem|blue_buff|red_buff|tibbers/.test(assetId) ? 'fists' : 'bite';
 }
 
+/** By subtype. */
 const MINION_STYLES: readonly AttackStyle[] = [
   'lunge',
   'charm',
@@ -141,25 +149,24 @@ function dance(sec: number): void {
 }
 
 /** What a unit does when no single movement holds it. */
-function rest(record: UnitVisualRecord, clip: string, isWalking: boolean): void {
+function rest(record: UnitVisualRecord, clip: string): void {
   const time = record.clothSec;
   switch (clip) {
     case 'run':
     case 'walk':
       // Long weapons lie over the shoulder on the way.
-      GOAL.pitch = 0.06 + 0.07 * record.stride;
+      GOAL.pitch = 0.08;
       GOAL.raise = 0.25;
       GOAL.tip = -0.7;
       return;
     case 'dash':
-      GOAL.pitch = 0.42;
+      GOAL.pitch = 0.26;
       GOAL.raise = -0.6;
       GOAL.tip = -2.2;
       GOAL.lift = 0.14;
       return;
     case 'stun':
-      GOAL.pitch = 0.16;
-      GOAL.roll = 0.13 * Math.sin(1.6 * time);
+      GOAL.roll = 0.15 * Math.sin(2.2 * time);
       GOAL.twist = 0.12 * Math.sin(0.9 * time);
       return;
     case 'recall':
@@ -173,7 +180,7 @@ function rest(record: UnitVisualRecord, clip: string, isWalking: boolean): void 
       return;
     case 'idle_break_1':
     case 'idle_break_2':
-      samplePose(EMOTE_TRACKS[clip]!, 1 - record.idleBreakTimer / 2.4, GOAL);
+      samplePose(EMOTE_TRACKS[clip]!, 1 - record.idleBreakTimer / FIGURE_BREAK_SEC, GOAL);
       return;
     case 'cast1':
     case 'cast2':
@@ -183,8 +190,8 @@ function rest(record: UnitVisualRecord, clip: string, isWalking: boolean): void 
       GOAL.pitch = 0.1;
       return;
   }
-  if (isWalking || clip.startsWith('attack')) return;
-  const breath = Math.sin(1.25 * time + record.id);
+  if (clip.startsWith('attack')) return;
+  const breath = Math.sin(time + record.id);
   GOAL.raise = 0.05 * breath;
   GOAL.roll = 0.014 * Math.sin(0.5 * time + record.id);
   GOAL.twist = 0.05 * Math.sin(0.37 * time + record.id);
@@ -235,14 +242,15 @@ function placeBody(record: UnitVisualRecord, isWalking: boolean): void {
   const { pose, modelHolder, stride, procPhase, heightM, baseScale, clothSec } = record;
   const size = Math.min(1.7, Math.max(0.5, heightM / HERO_HEIGHT_M));
   const step = Math.sin(procPhase);
+  const hop = STEP.hopM * stride * Math.abs(step);
   const isFlung = (record.lastState.ccFlags & WireCcFlags.AIRBORNE) !== 0 && record.lastState.alive;
-  modelHolder.position.set(0, (pose.lift + 0.085 * stride * Math.abs(step)) * size, pose.forward * size);
+  modelHolder.position.set(0, (pose.lift + hop) * size + record.footGroundLiftY, pose.forward * size);
   modelHolder.rotation.set(
     pose.pitch - (isFlung ? 0.7 : 0),
-    pose.twist + 0.07 * stride * step,
-    pose.roll + 0.045 * stride * step,
+    pose.twist + STEP.twist * stride * step,
+    pose.roll + STEP.roll * stride * step,
   );
-  const breath = record.deathSec > 0 ? 0 : 0.011 * Math.sin(1.25 * clothSec + record.id);
+  const breath = record.deathSec > 0 ? 0 : 0.011 * Math.sin(clothSec + record.id);
   const scale = baseScale * grownShare(record.ageSec);
   modelHolder.scale.set(scale * (1 - 0.4 * breath), scale * (1 + breath), scale);
 

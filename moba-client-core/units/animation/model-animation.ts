@@ -1,192 +1,142 @@
-import { type Bone, type Object3D, Vector3 } from 'three';
-import { wrapAngleDelta } from '#client/platform/scene-coordinates';
 import { isEmoteClip, NATIVE_RIG_HERO_IDS } from '#client/units/animation/action-triggers';
 import {
+  isLocomotionClip,
   resolveClipAction,
-  stopAllClips,
   stopSilentClips,
   transitionToAction,
 } from '#client/units/animation/clip-playback';
 import { type AttackStyle, BodyPose } from '#client/units/animation/figure-pose';
+import { FOOT_FRAMES, settleFeet } from '#client/units/animation/foot-grounding';
 import type { ClipChoice } from '#client/units/animation/unit-animation';
 import type { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
-import { AnimState } from '#shared/wire/wire-enums';
+import { AnimState, MinionSubtype } from '#shared/wire/wire-enums';
 
+/** Clips that have waited catch up by no more than this. */
 const LONGEST_STEP_SEC = 0.25;
-const RANGED_MINIONS: ReadonlySet<number> = new Set([1, 2, 4, 7]);
-const SHOOTING_STYLES: ReadonlySet<AttackStyle> = new Set(['bow', 'gun', 'orb', 'staff']);
-const OFFSET = new BodyPose();
+/** Models off the screen move once in so many frames; far ones only while a clip plays to its end. */
+const FRAMES_PER_STEP = { hidden: 4, far: 8 };
+/** How fast the body follows its lean. */
+const LEAN_RATE = { forward: 22, lift: 18, pitch: 18, twist: 16, roll: 16 };
+const BOB_RAD_PER_SEC = 10.5;
 
-/** Plays the chosen clip of a real model. Models out of sight are moved less often, each in frames of its own. */
+const { Ranged, Cannon, Healer, Mage } = MinionSubtype;
+const RANGED_MINIONS: ReadonlySet<number> = new Set([Ranged, Cannon, Healer, Mage]);
+const SHOOTING_STYLES: ReadonlySet<AttackStyle> = new Set(['bow', 'gun', 'orb', 'staff']);
+
+/** One record for all models. */
+const LEAN = new BodyPose();
+
+/** Plays the chosen clip of a real model, and answers whether the clip has moved on in this frame. */
 export function stepModelClips(
   stage: UnitStage,
   record: UnitVisualRecord,
-  { clip, rate, once }: ClipChoice,
+  choice: ClipChoice,
   dtSec: number,
 ): boolean {
-  const mixer = record.mixer!;
-  const action = resolveClipAction(record, clip);
-  const isNewClip = clip !== record.activeClipName;
-  if (action && isNewClip) {
-    transitionToAction(record, action, { clipName: clip, once, rate, fadeSec: fadeFor(clip) });
-  } else if (record.activeAction) record.activeAction.timeScale = rate;
-
-  record.animAccumDtSec += dtSec;
+  const isNewClip = switchClip(record, choice);
+  // Each model has frames of its own.
   const turn = stage.frameCounter + record.id;
   const attention = stage.attentionTo(record);
   const isDue =
-    isNewClip || attention === 'shown' || (attention === 'hidden' ? turn % 4 === 0 : once && turn % 8 === 0);
-  if (!isDue) return false;
-  const stepSec = Math.min(LONGEST_STEP_SEC, record.animAccumDtSec);
-  record.animAccumDtSec = 0;
-  mixer.update(stepSec);
-  stopSilentClips(record);
-  if (record.footBones.length > 0 && (isNewClip || turn % 4 === 0)) settleFeet(record, stepSec);
-  placeModel(record, clip, rate, stepSec);
+    isNewClip ||
+    attention === 'shown' ||
+    (turn % FRAMES_PER_STEP[attention] === 0 && (attention === 'hidden' || choice.once));
+  record.animAccumDtSec += dtSec;
+  if (isDue) {
+    const stepSec = Math.min(LONGEST_STEP_SEC, record.animAccumDtSec);
+    record.animAccumDtSec = 0;
+    record.mixer?.update(stepSec);
+    stopSilentClips(record);
+    if (record.footBones.length > 0 && (isNewClip || turn % FOOT_FRAMES === 0)) settleFeet(record, stepSec);
+  }
+  LEAN.reset();
+  if (needsLean(record)) leanIntoAction(record);
+  if (isLocomotionClip(choice.clip) && !hasLocomotionClip(record)) bob(record, choice.rate * dtSec);
+  followLean(record, dtSec);
+  return isDue;
+}
+
+/** Answers whether another clip has begun. */
+function switchClip(record: UnitVisualRecord, { clip, rate, once }: ClipChoice): boolean {
+  const action = resolveClipAction(record, clip);
+  if (!action) return false;
+  if (clip === record.activeClipName) {
+    action.timeScale = rate;
+    return false;
+  }
+  transitionToAction(record, action, { clipName: clip, once, rate, fadeSec: fadeSecOf(clip) });
   return true;
 }
 
-function fadeFor(clip: string): number {
+function fadeSecOf(clip: string): number {
   if (clip === 'snap' || clip === 'arm') return 0.03;
   if (clip.startsWith('attack') || clip.startsWith('cast')) return 0.05;
   return clip === 'dash' ? 0.06 : 0.12;
 }
 
-/** Bodies lean into blows and casts that their clips play on the spot. */
-function placeModel(record: UnitVisualRecord, clip: string, rate: number, dtSec: number): void {
-  OFFSET.reset();
-  const { kind, heroId, clips, modelHolder, baseScale } = record;
-  const isNative = kind === 'hero' && NATIVE_RIG_HERO_IDS.has(heroId ?? '');
-  if (!isNative && (kind === 'hero' || kind === 'minion' || kind === 'monster')) leanInto(record, OFFSET);
-  const isWalking = clip === 'run' || clip === 'walk' || clip === 'dash';
-  if (isWalking && !clips.has('run') && !clips.has('walk') && !clips.has('dash')) {
-    record.procPhase += dtSec * 10.5 * rate;
-    const step = Math.sin(record.procPhase);
-    OFFSET.pitch = Math.max(OFFSET.pitch, 0.16 + 0.06 * Math.abs(step));
-    OFFSET.lift += 0.16 * Math.abs(step);
-    OFFSET.roll = 0.085 * step;
-    OFFSET.twist += 0.06 * step;
-  }
-  const { position, rotation } = modelHolder;
-  position.z += (OFFSET.forward - position.z) * Math.min(1, 22 * dtSec);
-  record.combatLiftY += (OFFSET.lift - record.combatLiftY) * Math.min(1, 18 * dtSec);
-  position.y = record.combatLiftY + record.footGroundLiftY;
-  rotation.x += (OFFSET.pitch - rotation.x) * Math.min(1, 18 * dtSec);
-  rotation.y += wrapAngleDelta(rotation.y, OFFSET.twist) * Math.min(1, 16 * dtSec);
-  rotation.z += (OFFSET.roll - rotation.z) * Math.min(1, 16 * dtSec);
-  modelHolder.scale.setScalar(baseScale);
+function needsLean({ kind, heroId = '' }: UnitVisualRecord): boolean {
+  return kind === 'hero' ? !NATIVE_RIG_HERO_IDS.has(heroId) : kind === 'minion' || kind === 'monster';
 }
 
-function leanInto(record: UnitVisualRecord, offset: BodyPose): void {
+/** Bodies lean into the blows, casts and dashes that their clips play on the spot. */
+function leanIntoAction(record: UnitVisualRecord): void {
   const { kind, actionLockClip: clip, actionLockTimer, actionLockDuration, lastState } = record;
-  if (!clip || isEmoteClip(clip) || actionLockTimer <= 0) {
-    if (lastState.animState === AnimState.Dash) {
-      offset.pitch = 0.26;
-      offset.lift = 0.14;
-    }
+  if (clip === null || isEmoteClip(clip)) {
+    if (lastState.animState !== AnimState.Dash) return;
+    LEAN.pitch = 0.26;
+    LEAN.lift = 0.14;
     return;
   }
-  const p = 1 - actionLockTimer / actionLockDuration;
-  if (!clip.startsWith('attack')) {
-    const s = Math.sin(Math.PI * p);
-    offset.forward = p < 0.25 ? (p / 0.25) * -0.14 : 0.26 * s;
-    offset.lift = s * (clip === 'cast2' || clip === 'cast_r' ? 0.42 : 0.12);
-    offset.pitch = p < 0.25 ? -0.1 : 0.14 * s;
-    return;
-  }
-  if (kind === 'minion' && RANGED_MINIONS.has(lastState.subType)) return;
-  if (SHOOTING_STYLES.has(record.attackStyle)) {
-    const w = p > 0.32 && p < 0.78 ? Math.sin((Math.PI * (p - 0.32)) / 0.46) : 0;
-    offset.forward = -0.055 * w;
-    offset.pitch = -0.03 * w;
-    return;
-  }
+  const progress = 1 - actionLockTimer / actionLockDuration;
+  if (!clip.startsWith('attack')) leanIntoCast(clip, progress);
+  else if (SHOOTING_STYLES.has(record.attackStyle)) recoil(progress);
+  else if (kind !== 'minion' || !RANGED_MINIONS.has(lastState.subType)) lunge(record, clip, progress);
+}
+
+/** Back for the first quarter, then forward and up. */
+function leanIntoCast(clip: string, progress: number): void {
+  const arc = Math.sin(Math.PI * progress);
+  const isGathering = progress < 0.25;
+  LEAN.forward = isGathering ? -0.14 * (progress / 0.25) : 0.26 * arc;
+  LEAN.pitch = isGathering ? -0.1 : 0.14 * arc;
+  LEAN.lift = arc * (clip === 'cast2' || clip === 'cast_r' ? 0.42 : 0.12);
+}
+
+function recoil(progress: number): void {
+  const kick = progress > 0.32 && progress < 0.78 ? Math.sin((Math.PI * (progress - 0.32)) / 0.46) : 0;
+  LEAN.forward = -0.055 * kick;
+  LEAN.pitch = -0.03 * kick;
+}
+
+function lunge({ kind }: UnitVisualRecord, clip: string, progress: number): void {
   const isCrit = clip === 'attack_crit';
-  const s = Math.sin(Math.PI * Math.min(1, p / 0.85));
-  offset.forward = s * (kind === 'hero' ? (isCrit ? 0.34 : 0.28) : 0.16);
-  offset.twist = Math.sin(1.4 * Math.PI * p - 0.5) * 0.3 * (clip === 'attack2' ? -1 : 1);
-  offset.pitch = s * (isCrit ? 0.15 : 0.12);
+  const arc = Math.sin(Math.PI * Math.min(1, progress / 0.85));
+  LEAN.forward = arc * (kind !== 'hero' ? 0.16 : isCrit ? 0.34 : 0.28);
+  LEAN.pitch = arc * (isCrit ? 0.15 : 0.12);
+  LEAN.twist = 0.3 * Math.sin(1.4 * Math.PI * progress - 0.5) * (clip === 'attack2' ? -1 : 1);
 }
 
-// ---------------------------------------------------------------- feet on the ground
-
-const FOOT = new Vector3();
-const FOOT_BONE = /foot|toe|ankle/i;
-
-export function collectFootBones(model: Object3D): Bone[] {
-  const bones: Bone[] = [];
-  model.traverse((object) => {
-    if ((object as Bone).isBone && FOOT_BONE.test(object.name)) bones.push(object as Bone);
-  });
-  return bones;
+function hasLocomotionClip({ clips }: UnitVisualRecord): boolean {
+  return clips.has('run') || clips.has('walk') || clips.has('dash');
 }
 
-/** How far a model has to be lifted so that its feet stand on the ground; 0 when they do. */
-export function measureFootGroundLiftY({
-  footBones,
-  modelRoot,
-  root,
-  modelHolder,
-}: UnitVisualRecord): number {
-  if (footBones.length === 0) return 0;
-  modelRoot.updateWorldMatrix(true, true);
-  let lowest = Infinity;
-  for (const bone of footBones) lowest = Math.min(lowest, FOOT.setFromMatrixPosition(bone.matrixWorld).y);
-  const below = lowest - root.position.y - modelHolder.position.y;
-  return below < -0.015 ? Math.min(1.25, 0.025 - below) : 0;
+/** A model that cannot walk hops along. */
+function bob(record: UnitVisualRecord, walkedSec: number): void {
+  record.procPhase += BOB_RAD_PER_SEC * walkedSec;
+  const step = Math.sin(record.procPhase);
+  LEAN.pitch = Math.max(LEAN.pitch, 0.16 + 0.06 * Math.abs(step));
+  LEAN.lift += 0.16 * Math.abs(step);
+  LEAN.roll = 0.085 * step;
+  LEAN.twist += 0.06 * step;
 }
 
-function settleFeet(record: UnitVisualRecord, stepSec: number): void {
-  const wanted = measureFootGroundLiftY(record);
-  const pace = wanted > record.footGroundLiftY ? 28 : 10;
-  record.footGroundLiftY += (wanted - record.footGroundLiftY) * Math.min(1, stepSec * 4 * pace);
-  if (record.footGroundLiftY < 0.002) record.footGroundLiftY = 0;
-}
-
-// ---------------------------------------------------------------- skeletons at rest
-
-interface BonePose {
-  bone: Bone;
-  position: Bone['position'];
-  quaternion: Bone['quaternion'];
-  scale: Bone['scale'];
-}
-
-const POSES_KEY = '__initialBonePoses';
-
-/** Remembers how the model's maker left its skeleton. */
-export function rememberBonePoses(model: Object3D): void {
-  const poses: BonePose[] = [];
-  model.traverse((object) => {
-    if (!(object as Bone).isBone) return;
-    const bone = object as Bone;
-    const { position, quaternion, scale } = bone;
-    poses.push({ bone, position: position.clone(), quaternion: quaternion.clone(), scale: scale.clone() });
-  });
-  model.userData[POSES_KEY] = poses;
-}
-
-/** Puts a model that plays clips back to rest: up and idle, or dead. */
-export function restartClips(record: UnitVisualRecord, clipName: 'idle' | 'death'): void {
-  const { mixer, modelRoot } = record;
-  if (!mixer) return;
-  stopAllClips(record);
-  for (const pose of (modelRoot.userData[POSES_KEY] as BonePose[] | undefined) ?? []) {
-    pose.bone.position.copy(pose.position);
-    pose.bone.quaternion.copy(pose.quaternion);
-    pose.bone.scale.copy(pose.scale);
-  }
-  const action = resolveClipAction(record, clipName);
-  if (action) {
-    transitionToAction(record, action, {
-      clipName,
-      once: clipName === 'death',
-      rate: 1,
-      fadeSec: 0,
-      force: true,
-    });
-  }
-  mixer.update(0);
-  record.footGroundLiftY = measureFootGroundLiftY(record);
+function followLean({ pose, modelHolder, footGroundLiftY }: UnitVisualRecord, dtSec: number): void {
+  pose.forward += (LEAN.forward - pose.forward) * Math.min(1, LEAN_RATE.forward * dtSec);
+  pose.lift += (LEAN.lift - pose.lift) * Math.min(1, LEAN_RATE.lift * dtSec);
+  pose.pitch += (LEAN.pitch - pose.pitch) * Math.min(1, LEAN_RATE.pitch * dtSec);
+  pose.twist += (LEAN.twist - pose.twist) * Math.min(1, LEAN_RATE.twist * dtSec);
+  pose.roll += (LEAN.roll - pose.roll) * Math.min(1, LEAN_RATE.roll * dtSec);
+  modelHolder.position.set(0, pose.lift + footGroundLiftY, pose.forward);
+  modelHolder.rotation.set(pose.pitch, pose.twist, pose.roll);
 }

@@ -1,4 +1,5 @@
 import {
+  ALMOST_OVER_SEC,
   clampRate,
   computeAttackAnimDuration,
   isEmoteClip,
@@ -9,12 +10,14 @@ import {
   triggerCast,
 } from '#client/units/animation/action-triggers';
 import { computeClipTimeScale } from '#client/units/animation/clip-playback';
-import { poseFigureRecord } from '#client/units/animation/figure-animation';
+import { FIGURE_BREAK_SEC, poseFigureRecord } from '#client/units/animation/figure-animation';
 import { stepModelClips } from '#client/units/animation/model-animation';
+import { isSummonOf } from '#client/units/unit-scale';
 import type { UnitStage } from '#client/units/unit-stage';
-import type { UnitVisualRecord } from '#client/units/unit-visual-record';
+import { drawIdleBreakAt, type UnitVisualRecord } from '#client/units/unit-visual-record';
 import { clamp } from '#core/kernel/geometry';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { SummonTemplate } from '#shared/wire/template-visuals';
 import { AnimState, WireCcFlags } from '#shared/wire/wire-enums';
 
 /** What the unit can do in this frame. */
@@ -35,9 +38,33 @@ export interface ClipChoice {
 
 const CHOICE: ClipChoice = { clip: 'idle', rate: 1, once: false };
 
-const NORMAL_SPEED = 345;
-const DECOY_TEMPLATE = 10;
-const SHADOW_TEMPLATE = 6;
+/** Map units per second. */
+const SPEED = {
+  /** Running begins above the one and ends below the other, so that nobody flickers between the two. */
+  startsRunning: 45,
+  stopsRunning: 18,
+  endsEmote: 20,
+  endsAction: 55,
+  /** Below it the match's own rate tells more than the way between two frames. */
+  measurable: 22,
+  /** What the clips were made for. */
+  ofRun: 345,
+  ofWalk: 210,
+  /** The slowed walk below the one; those who get nowhere, as if at the other. */
+  fastestWalk: 245,
+  walkOnTheSpot: 180,
+};
+/** Walking ends an action once less than this share of it is left. */
+const INTERRUPTIBLE = { attack: 0.65, cast: 0.4 };
+/** How long the clips of reported states take, and their rate on a model that lacks them. */
+const TIMING = {
+  death: { sec: 1.25, rate: 1 },
+  shortCast: { sec: 0.48, rate: 1.2 },
+  longCast: { sec: 0.72, rate: 1.05 },
+  dash: { sec: 0.42, rate: 1.6 },
+};
+/** A hero with a fighting stance keeps it for so long after an action. */
+const COMBAT_STANCE_SEC = 3;
 
 /**
  * Chooses what a unit shows from what the match reports of it, and moves its model on. Runs for every unit of every
@@ -52,8 +79,8 @@ export function stepAnimationState(
   const state = record.lastState;
   const { speed } = motion;
   if (motion.movementLocked || !state.alive) record.isRunningHysteresis = false;
-  else if (record.isRunningHysteresis) record.isRunningHysteresis = speed >= 18;
-  else record.isRunningHysteresis = speed > 45;
+  else if (record.isRunningHysteresis) record.isRunningHysteresis = speed >= SPEED.stopsRunning;
+  else record.isRunningHysteresis = speed > SPEED.startsRunning;
 
   if (!motion.hardDisabled) followReportedAction(stage, record, state);
   record.lastAnimState = state.animState;
@@ -63,9 +90,12 @@ export function stepAnimationState(
 
   chooseClip(stage, record, motion);
   if (record.kind === 'hero') breakIdle(record, dtSec);
-  if (record.mixer && record.clips.size > 0) return stepModelClips(stage, record, CHOICE, dtSec);
-  if (record.isStructure || !record.isFallback) return false;
-  return poseFigureRecord(stage, record, CHOICE, dtSec);
+  if (record.mixer) return stepModelClips(stage, record, CHOICE, dtSec);
+  return !record.isStructure && !standsStill(record) && poseFigureRecord(stage, record, CHOICE, dtSec);
+}
+
+function standsStill({ isFallback, kind, lastState }: UnitVisualRecord): boolean {
+  return isSummonOf(SummonTemplate.SpiritCrystal, lastState) || (kind === 'ward' && !isFallback);
 }
 
 function isAttacking(animState: AnimState): boolean {
@@ -85,7 +115,7 @@ function followReportedAction(stage: UnitStage, record: UnitVisualRecord, state:
     if (isNew || slot !== record.lastCastSlot) triggerCast(stage, record.id, slot === 3, slot);
     return;
   }
-  if (!isNew || (record.actionLockTimer > 0.08 && !isEmoteClip(record.actionLockClip))) return;
+  if (!isNew || (record.actionLockTimer > ALMOST_OVER_SEC && !isEmoteClip(record.actionLockClip))) return;
   if (isAttacking(animState)) {
     const named = animState === AnimState.Attack2 ? 'attack2' : 'attack1';
     const clipHint = record.clips.has('attack3') ? undefined : named;
@@ -112,13 +142,15 @@ function isActionOver(
   const isMoving = animState === AnimState.Run || animState === AnimState.Dash;
   if (isEmoteClip(record.actionLockClip)) {
     const isBusy = isAttacking(animState) || isCasting(animState) || animState === AnimState.Channel;
-    return isMoving || isBusy || speed > 20;
+    return isMoving || isBusy || speed > SPEED.endsEmote;
   }
   if (movementLocked || isProtectedLock(record)) return false;
   const left = record.actionLockTimer / record.actionLockDuration;
-  if (!record.actionLockClip?.startsWith('attack')) return left < 0.4 && (isMoving || speed > 55);
+  const isFast = speed > SPEED.endsAction;
+  if (!record.actionLockClip?.startsWith('attack')) return left < INTERRUPTIBLE.cast && (isMoving || isFast);
   if (isAttacking(animState)) return false;
-  return (isMoving && stage.elapsedSec - record.lastActionTriggerAt >= 0.08) || (speed > 55 && left < 0.65);
+  const hasBegun = stage.elapsedSec - record.lastActionTriggerAt >= ALMOST_OVER_SEC;
+  return (isMoving && hasBegun) || (isFast && left < INTERRUPTIBLE.attack);
 }
 
 function chooseClip(stage: UnitStage, record: UnitVisualRecord, motion: Motion): void {
@@ -126,7 +158,7 @@ function chooseClip(stage: UnitStage, record: UnitVisualRecord, motion: Motion):
   const { animState } = state;
   if (!state.alive || animState === AnimState.Death) {
     record.victoryActive = false;
-    choose('death', computeClipTimeScale(record, 'death', 1.25), true);
+    choose('death', rateFor(record, 'death', TIMING.death), true);
   } else if (record.victoryActive) choose('victory', 1, false);
   else if (motion.hardDisabled || animState === AnimState.Stun) choose('stun', 1, false);
   else if (motion.recalling) choose('recall', 1, false);
@@ -134,8 +166,8 @@ function chooseClip(stage: UnitStage, record: UnitVisualRecord, motion: Motion):
     const loops = record.actionLockClip === 'dance' || isProtectedLock(record);
     choose(record.actionLockClip, record.actionLockRate, !loops);
   } else if (animState === AnimState.Cast1) {
-    const clip = isShadow(state) && record.clips.has('cast_q') ? 'cast_q' : 'cast1';
-    choose(clip, computeClipTimeScale(record, clip, 0.48, 1.2), true);
+    const clip = isSummonOf(SummonTemplate.Shadow, state) && record.clips.has('cast_q') ? 'cast_q' : 'cast1';
+    choose(clip, rateFor(record, clip, TIMING.shortCast), true);
   } else if (animState === AnimState.Cast2 || animState === AnimState.Channel) chooseLongCast(record);
   else if (isAttacking(animState)) {
     const named = animState === AnimState.Attack2 ? 'attack2' : 'attack1';
@@ -144,12 +176,12 @@ function chooseClip(stage: UnitStage, record: UnitVisualRecord, motion: Motion):
     const duration = computeAttackAnimDuration(stage, record, clip, rate);
     choose(clip, computeClipTimeScale(record, clip, duration, rate), true);
   } else if (!motion.movementLocked && animState === AnimState.Dash) {
-    choose('dash', computeClipTimeScale(record, 'dash', 0.42, 1.6), false);
+    choose('dash', rateFor(record, 'dash', TIMING.dash), false);
   } else if (!motion.movementLocked && (animState === AnimState.Run || record.isRunningHysteresis)) {
     chooseGait(record, motion.speed);
   } else choose('idle', 1, false);
 
-  const isFresh = stage.elapsedSec - record.lastActionTriggerAt <= 3;
+  const isFresh = stage.elapsedSec - record.lastActionTriggerAt <= COMBAT_STANCE_SEC;
   if (isFresh && state.heroId === 'lyra' && (CHOICE.clip === 'idle' || CHOICE.clip === 'run')) {
     const combatClip = CHOICE.clip === 'idle' ? 'idle_combat' : 'run_combat';
     if (record.clips.has(combatClip)) CHOICE.clip = combatClip;
@@ -160,24 +192,29 @@ function chooseLongCast(record: UnitVisualRecord): void {
   const state = record.lastState;
   const isChannel = state.animState === AnimState.Channel;
   let clip = 'cast2';
-  if (!isChannel && isShadow(state) && record.clips.has('cast_e')) clip = 'cast_e';
-  const isDecoy = state.kind === 'summon' && state.templateIdx === DECOY_TEMPLATE;
+  if (!isChannel && isSummonOf(SummonTemplate.Shadow, state) && record.clips.has('cast_e')) clip = 'cast_e';
+  const isDecoy = isSummonOf(SummonTemplate.Decoy, state);
   if (isChannel && (isDecoy || state.heroId === 'qitian') && record.clips.has('cast_r')) clip = 'cast_r';
-  choose(clip, computeClipTimeScale(record, clip, 0.72, 1.05), !isChannel);
+  choose(clip, rateFor(record, clip, TIMING.longCast), !isChannel);
 }
 
-function isShadow({ kind, templateIdx }: InterpolatedUnit): boolean {
-  return kind === 'summon' && templateIdx === SHADOW_TEMPLATE;
+function rateFor(
+  record: UnitVisualRecord,
+  clip: string,
+  { sec, rate }: { sec: number; rate: number },
+): number {
+  return computeClipTimeScale(record, clip, sec, rate);
 }
 
 function chooseGait(record: UnitVisualRecord, speed: number): void {
   const { ccFlags, animRate } = record.lastState;
-  if ((ccFlags & WireCcFlags.SLOW) !== 0 && speed < 245 && record.clips.has('walk')) {
-    choose('walk', clamp((speed > 18 ? speed : 180) / 210, 0.45, 1.35), false);
+  if ((ccFlags & WireCcFlags.SLOW) !== 0 && speed < SPEED.fastestWalk && record.clips.has('walk')) {
+    const walked = speed > SPEED.stopsRunning ? speed : SPEED.walkOnTheSpot;
+    choose('walk', clamp(walked / SPEED.ofWalk, 0.45, 1.35), false);
     return;
   }
-  const reported = animRate > 0 ? animRate * NORMAL_SPEED : NORMAL_SPEED;
-  choose('run', clamp((speed > 22 ? speed : reported) / NORMAL_SPEED, 0.45, 2.2), false);
+  const rate = speed > SPEED.measurable ? speed / SPEED.ofRun : animRate || 1;
+  choose('run', clamp(rate, 0.45, 2.2), false);
 }
 
 function choose(clip: string, rate: number, once: boolean): void {
@@ -187,7 +224,6 @@ function choose(clip: string, rate: number, once: boolean): void {
 }
 
 const IDLE_BREAKS = ['idle_break_1', 'idle_break_2'] as const;
-const FIGURE_BREAK_SEC = 2.4;
 
 /** Nobody stands quite still for long. */
 function breakIdle(record: UnitVisualRecord, dtSec: number): void {
@@ -204,7 +240,7 @@ function breakIdle(record: UnitVisualRecord, dtSec: number): void {
   record.idleSec += dtSec;
   if (record.idleSec < record.idleBreakAt) return;
   record.idleSec = 0;
-  record.idleBreakAt = 8 + 4 * Math.random();
+  record.idleBreakAt = drawIdleBreakAt();
   const known = IDLE_BREAKS.filter((name) => record.isFallback || record.clips.has(name));
   const clip = known[Math.floor(Math.random() * known.length)];
   if (!clip) return;

@@ -1,20 +1,14 @@
-import { type Object3D, PlaneGeometry } from 'three';
+import { PlaneGeometry } from 'three';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { MARK_FRAGMENT_END, MarkLayer } from '#client/render/mark-layer';
+import { isSummonOf } from '#client/units/unit-scale';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
-import type { PlayTeam, Team, UnitKind } from '#core/model/basics';
+import { clamp } from '#core/kernel/geometry';
+import type { PlayTeam, Team } from '#core/model/basics';
+import { SummonTemplate } from '#shared/wire/template-visuals';
 
 /** The drawings of the ground shader. */
-export const GROUND = {
-  shadow: 0,
-  ring: 1,
-  ownRing: 2,
-  enemyRing: 3,
-  recall: 4,
-  root: 5,
-  slow: 6,
-  pick: 7,
-} as const;
+export const GROUND = { shadow: 0, ring: 1, ownRing: 2, enemyRing: 3, pick: 4 } as const;
 
 export interface FactionStyle {
   color: number;
@@ -52,32 +46,17 @@ export function markRadiusM(radius: number): number {
 }
 
 /** Side of the soft shadow under a unit; 0 for those that have none. */
-export function contactShadowSize(
-  unit: { kind: UnitKind; radius: number },
-  isCrystal: boolean,
-  scale: number,
-): number {
-  const radius = markRadiusM(unit.radius);
-  switch (unit.kind) {
-    case 'turret':
-    case 'inhibitor':
-    case 'nexus':
-      return Math.max(2.1, 1.55 * radius);
-    case 'hero':
-      return Math.max(1.05, 1.55 * radius) * scale;
-    case 'minion':
-    case 'monster':
-      return Math.max(0.85, 1.38 * radius) * scale;
-    case 'summon':
-      return isCrystal ? 0.92 * scale : 0;
-    default:
-      return 0;
-  }
+export function contactShadowSize({ lastState, isStructure, kind, baseScale }: UnitVisualRecord): number {
+  const radius = markRadiusM(lastState.radius);
+  if (isStructure) return Math.max(2.1, 1.55 * radius);
+  if (kind === 'hero') return Math.max(1.05, 1.55 * radius) * baseScale;
+  if (kind === 'minion' || kind === 'monster') return Math.max(0.85, 1.38 * radius) * baseScale;
+  return isSummonOf(SummonTemplate.SpiritCrystal, lastState) ? 0.92 * baseScale : 0;
 }
 
-/** The marks that lie on the ground: shadows, rings of the factions, and the circles of recalls, roots and slows. */
-export class GroundMarks {
-  readonly layer = new MarkLayer({
+/** Shadows and rings. Their marks have the ground's slope in `a` and `b`. */
+export function createGroundLayer(): MarkLayer {
+  return new MarkLayer({
     name: 'UnitGroundMarks',
     geometry: new PlaneGeometry(2, 2).rotateX(-Math.PI / 2),
     vertexShader: VERTEX,
@@ -85,48 +64,16 @@ export class GroundMarks {
     renderOrder: 14,
     polygonOffset: -2,
   });
-
-  constructor(parent: Object3D) {
-    parent.add(this.layer.mesh);
-  }
-
-  /** `size` is the mark's radius, `progress` what the drawing makes of it. */
-  lay(record: UnitVisualRecord, kind: number, look: GroundLook): void {
-    const { mark } = this.layer;
-    const { position } = record.root;
-    mark.x = position.x;
-    mark.y = record.groundY + look.heightM;
-    mark.z = position.z;
-    mark.size = look.size;
-    mark.a = record.slopeX;
-    mark.b = record.slopeZ;
-    mark.c = look.progress;
-    mark.kind = kind;
-    mark.color = look.color;
-    mark.alpha = look.alpha;
-    this.layer.add();
-  }
-
-  dispose(): void {
-    this.layer.dispose();
-  }
 }
 
-export interface GroundLook {
-  size: number;
-  heightM: number;
-  color: number;
-  alpha: number;
-  progress: number;
-}
-
+/** Map units to the next point at which the ground is measured. */
 const SAMPLE = 50;
 const STEEPEST = 0.36;
 const LEVEL_M = 0.008;
 
 /** Takes the ground's rise under a unit that has moved, so that its marks lie on it. */
-export function alignToSlope(record: UnitVisualRecord, coreX: number, coreY: number): void {
-  const { groundY } = record;
+export function alignToSlope(record: UnitVisualRecord): void {
+  const { groundY, lastCoreX: coreX, lastCoreY: coreY } = record;
   const riseX = terrainElevationAtCore(coreX + SAMPLE, coreY) - groundY;
   const riseZ = groundY - terrainElevationAtCore(coreX, coreY + SAMPLE);
   const isLevel = Math.abs(riseX) < LEVEL_M && Math.abs(riseZ) < LEVEL_M;
@@ -136,7 +83,7 @@ export function alignToSlope(record: UnitVisualRecord, coreX: number, coreY: num
 
 /** Metres up for each metre along the axis, as steep as marks may lie. */
 function slopeOf(rise: number): number {
-  return Math.min(STEEPEST, Math.max(-STEEPEST, (rise * 100) / SAMPLE));
+  return clamp((rise * 100) / SAMPLE, -STEEPEST, STEEPEST);
 }
 
 const VERTEX = /* glsl */ `
@@ -170,23 +117,6 @@ void main() {
     float teeth = 0.055 * abs(fract(angle * 1.9098593) * 2.0 - 1.0);
     light = band(r, 0.84 + teeth, 0.075) + 0.2 * smoothstep(0.35, 0.86, r) * step(r, 0.86);
     cover = 0.5;
-  } else if (kind < 4.5) {
-    // A recall draws its circle shut.
-    float way = fract(angle / 6.2831853 + 0.25);
-    float drawn = step(way, vShape.z);
-    float runes = step(0.45, fract(angle * 3.8197186 - 0.4 * uTime)) * band(r, 0.72, 0.07);
-    light = (0.25 + drawn) * band(r, 0.92, 0.045) + runes + 0.5 * band(r, 0.55, 0.03);
-    light += 0.28 * (1.0 - r) * (0.7 + 0.3 * sin(5.0 * uTime));
-    cover = 0.15;
-  } else if (kind < 5.5) {
-    // Thorns that hold a foot.
-    float spikes = abs(fract(angle * 1.2732395) * 2.0 - 1.0);
-    light = step(r, 0.62 + 0.36 * spikes * spikes) * smoothstep(0.35, 0.6, r) + band(r, 0.5, 0.06);
-    cover = 0.75;
-  } else if (kind < 6.5) {
-    float swirl = 0.5 + 0.5 * sin(3.0 * angle + 9.0 * r - 3.0 * uTime);
-    light = 0.55 * swirl * smoothstep(0.1, 0.6, r) * (1.0 - smoothstep(0.75, 1.0, r));
-    cover = 0.3;
   } else {
     // The chosen target: four corners that breathe.
     float corner = smoothstep(0.55, 0.75, abs(cos(2.0 * angle)));

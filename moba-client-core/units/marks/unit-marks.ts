@@ -1,58 +1,58 @@
 import {
   contactShadowSize,
-  type FactionStyle,
+  createGroundLayer,
   factionStyleOf,
   GROUND,
-  type GroundLook,
-  GroundMarks,
   markRadiusM,
 } from '#client/units/marks/ground-marks';
-import { StatusMarks } from '#client/units/marks/status-marks';
 import { UnitOutline } from '#client/units/marks/unit-outline';
-import { castsShadow } from '#client/units/unit-scale';
+import { castsShadow, isSummonOf } from '#client/units/unit-scale';
 import type { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
+import { SummonTemplate } from '#shared/wire/template-visuals';
 
-const CRYSTAL_TEMPLATE = 11;
 const SHADOW_HEIGHT_M = 0.025;
+/** Against the unit's own radius, and the corners of a target against its ring. */
+const RING_SIZE = 1.18;
+const PICK_SIZE = 1.35;
+/** The rings of heroes stand out. */
+const LESSER_RING_ALPHA = 0.62;
 
-/** Everything that is drawn round the figures: four draws for all units together, and the outline of one or two. */
+/** The shadows and rings under all units in one draw, and the outlines of the target and of whom the pointer is on. */
 export class UnitMarks {
-  private readonly ground: GroundMarks;
-  private readonly status: StatusMarks;
+  private readonly ground = createGroundLayer();
   private readonly selected = new UnitOutline();
   private readonly hovered = new UnitOutline();
-  private readonly look: GroundLook = { size: 1, heightM: 0, color: 0, alpha: 1, progress: 0 };
 
   constructor(private readonly stage: UnitStage) {
-    this.ground = new GroundMarks(stage.root);
-    this.status = new StatusMarks(stage.root, this.ground);
+    stage.root.add(this.ground.mesh);
   }
 
-  begin(): void {
-    this.ground.layer.begin(this.stage.elapsedSec);
-    this.status.begin(this.stage.elapsedSec);
+  beginFrame(): void {
+    this.ground.begin(this.stage.elapsedSec);
   }
 
-  show(record: UnitVisualRecord): void {
-    if (record.visionAlpha <= 0.02 || !record.root.visible) return;
+  /** For every unit in sight; allocates nothing. */
+  lay(record: UnitVisualRecord): void {
+    if (!record.lastState.alive) return;
+    const { mark } = this.ground;
+    mark.x = record.root.position.x;
+    mark.z = record.root.position.z;
+    mark.a = record.slopeX;
+    mark.b = record.slopeZ;
     this.layShadow(record);
     this.layRing(record);
-    this.status.show(record, this.stage.elapsedSec);
   }
 
-  end(): void {
-    const { stage } = this;
-    this.ground.layer.end();
-    this.status.end();
-    this.outline(this.selected, stage.selectedUnitId);
-    const isOther = stage.hoveredUnitId !== stage.selectedUnitId;
-    this.outline(this.hovered, isOther ? stage.hoveredUnitId : null);
+  endFrame(): void {
+    const { selectedUnitId, hoveredUnitId } = this.stage;
+    this.ground.end();
+    this.outline(this.selected, selectedUnitId);
+    this.outline(this.hovered, hoveredUnitId === selectedUnitId ? null : hoveredUnitId);
   }
 
   dispose(): void {
     this.ground.dispose();
-    this.status.dispose();
     this.selected.dispose();
     this.hovered.dispose();
   }
@@ -63,35 +63,37 @@ export class UnitMarks {
     outline.follow(isShown ? record : null, record ? factionStyleOf(record, this.stage).color : 0);
   }
 
+  /** For those who have no shadow of the sun. */
   private layShadow(record: UnitVisualRecord): void {
-    const { lastState, baseScale, airborneLiftM } = record;
-    const isCrystal = lastState.kind === 'summon' && lastState.templateIdx === CRYSTAL_TEMPLATE;
-    if (!lastState.alive || (this.stage.shadowsEnabled && castsShadow(lastState) && !isCrystal)) return;
-    const { look } = this;
-    look.size = 0.5 * contactShadowSize(lastState, isCrystal, baseScale);
-    if (look.size === 0) return;
-    look.heightM = SHADOW_HEIGHT_M;
-    look.alpha = record.visionAlpha / (1 + airborneLiftM);
-    this.ground.lay(record, GROUND.shadow, look);
+    const { lastState } = record;
+    const isSunlit = castsShadow(lastState) && !isSummonOf(SummonTemplate.SpiritCrystal, lastState);
+    if (this.stage.shadowsEnabled && isSunlit) return;
+    const { mark } = this.ground;
+    mark.kind = GROUND.shadow;
+    mark.y = record.groundY + SHADOW_HEIGHT_M;
+    mark.size = contactShadowSize(record) / 2;
+    mark.alpha = record.visionAlpha / (1 + record.airborneLiftM);
+    if (mark.size > 0) this.ground.add();
   }
 
   /** Rings tell friend from foe; soldiers wear their colours and need none unless they are meant. */
   private layRing(record: UnitVisualRecord): void {
-    const { lastState, kind, id } = record;
-    const { stage, look } = this;
-    const isSelected = id === stage.selectedUnitId;
-    if (!lastState.alive) return;
+    const { stage, ground } = this;
+    const { kind, visionAlpha } = record;
+    const isSelected = record.id === stage.selectedUnitId;
     if (!isSelected && kind !== 'hero' && kind !== 'turret' && kind !== 'monster') return;
-    const style: FactionStyle = factionStyleOf(record, stage);
-    look.size = 1.18 * markRadiusM(lastState.radius) * record.baseScale;
-    look.heightM = style.heightM;
-    look.color = style.color;
-    look.alpha = record.visionAlpha * (kind === 'hero' ? 1 : 0.62);
-    look.progress = 0;
-    this.ground.lay(record, style.kind, look);
+    const style = factionStyleOf(record, stage);
+    const { mark } = ground;
+    mark.kind = style.kind;
+    mark.color = style.color;
+    mark.y = record.groundY + style.heightM;
+    mark.size = RING_SIZE * markRadiusM(record.lastState.radius) * record.baseScale;
+    mark.alpha = visionAlpha * (kind === 'hero' ? 1 : LESSER_RING_ALPHA);
+    ground.add();
     if (!isSelected) return;
-    look.size *= 1.35;
-    look.alpha = 1;
-    this.ground.lay(record, GROUND.pick, look);
+    mark.kind = GROUND.pick;
+    mark.size *= PICK_SIZE;
+    mark.alpha = visionAlpha;
+    ground.add();
   }
 }

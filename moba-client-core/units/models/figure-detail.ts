@@ -14,17 +14,12 @@ const distantShapes = new WeakMap<BufferGeometry, FigureGeometry>();
 
 /** Gives sculpted figures far fewer triangles while they are small on the screen, and real models their light form. */
 export function updateDetail(stage: UnitStage, record: UnitVisualRecord): void {
-  const distance = stage.distanceToCamera(record.root.position);
-  const isDistant = record.isDistant ? distance > NEAR_M : distance > FAR_M;
-  if (!record.isFallback) {
-    chooseModelLod(stage, record, isDistant);
-    return;
+  const isDistant = stage.sight.isFartherThan(record.isDistant ? NEAR_M : FAR_M, record.root.position);
+  if (!record.isFallback) chooseModelLod(stage, record, isDistant);
+  else if (isDistant !== record.isDistant && stage.sight.mayReshape()) {
+    record.isDistant = isDistant;
+    for (const { mesh, near } of record.figureParts) mesh.geometry = isDistant ? distantShapeOf(near) : near;
   }
-  // A few in each frame: a spectator who zooms out changes everybody at once.
-  if (isDistant === record.isDistant || !stage.mayReshape()) return;
-  record.isDistant = isDistant;
-  for (const part of record.figureParts)
-    part.mesh.geometry = isDistant ? distantShapeOf(part.near) : part.near;
 }
 
 function chooseModelLod(stage: UnitStage, record: UnitVisualRecord, isDistant: boolean): void {
@@ -34,9 +29,11 @@ function chooseModelLod(stage: UnitStage, record: UnitVisualRecord, isDistant: b
   if (stage.assets.hasDistinctLods(record.assetId)) void swapRecordLod(stage, record, lod);
 }
 
+/** A mesh of a sculpted figure, and what it has while it is near and solid. */
 export interface FigurePart {
   mesh: Mesh;
   near: BufferGeometry;
+  castsShadow: boolean;
 }
 
 function distantShapeOf(near: BufferGeometry): BufferGeometry {

@@ -1,7 +1,7 @@
-import { Color, type Mesh, MeshStandardMaterial, type Object3D, type Texture } from 'three';
+import { Color, type MeshStandardMaterial, type Texture } from 'three';
 import { FigureMaterial } from '#client/assets/fallback/figure-material';
-import { castsShadow } from '#client/units/unit-scale';
-import type { UnitVisualRecord } from '#client/units/unit-visual-record';
+import { litMaterialsOf } from '#client/units/models/model-copies';
+import { HIT_FLASH_SEC, type UnitVisualRecord } from '#client/units/unit-visual-record';
 import { WireCcFlags } from '#shared/wire/wire-enums';
 
 /** A material of a unit's model, and its values as they were when the model came. */
@@ -17,25 +17,20 @@ export interface MaterialSnapshot {
   origOpacity: number;
 }
 
-export function collectMaterialSnapshots(model: Object3D): MaterialSnapshot[] {
-  const snapshots: MaterialSnapshot[] = [];
-  model.traverse((object) => {
-    for (const material of [(object as Partial<Mesh>).material ?? []].flat()) {
-      if (!(material instanceof MeshStandardMaterial)) continue;
-      snapshots.push({
-        material,
-        origColor: material.color.clone(),
-        origMap: material.map,
-        origEmissive: material.emissive.clone(),
-        origEmissiveIntensity: material.emissiveIntensity,
-        origMetalness: material.metalness,
-        origRoughness: material.roughness,
-        origTransparent: material.transparent,
-        origOpacity: material.opacity,
-      });
-    }
-  });
-  return snapshots;
+/** Notes the looks that flashes and fades return to; none of them may be on the model at that moment. */
+export function takeMaterialSnapshots(record: UnitVisualRecord): void {
+  record.materials = litMaterialsOf(record.modelRoot).map((material) => ({
+    material,
+    origColor: material.color.clone(),
+    origMap: material.map,
+    origEmissive: material.emissive.clone(),
+    origEmissiveIntensity: material.emissiveIntensity,
+    origMetalness: material.metalness,
+    origRoughness: material.roughness,
+    origTransparent: material.transparent,
+    origOpacity: material.opacity,
+  }));
+  record.lastMatSig = -1;
 }
 
 /** Everything as the model's maker left it. */
@@ -58,68 +53,64 @@ export function restoreMaterials(record: UnitVisualRecord): void {
 }
 
 interface BodyLook {
+  /** Any of these `WireCcFlags` gives the look. */
+  flags: number;
   tint: Color;
   /** Added light. */
   glow: Color;
 }
 
-const PLAIN: BodyLook = { tint: new Color(0xffffff), glow: new Color(0x000000) };
+/** The first that fits counts; the last is that of everybody else. */
 const LOOKS: readonly BodyLook[] = [
-  PLAIN,
-  { tint: new Color(0xe8c24a), glow: new Color(0x5c4208) },
-  { tint: new Color(0x86cdf2), glow: new Color(0x123a52) },
-  { tint: new Color(0xa9c4e8), glow: new Color(0x0c1c30) },
+  { flags: WireCcFlags.STASIS, tint: new Color(0xe8c24a), glow: new Color(0x5c4208) },
+  { flags: WireCcFlags.FREEZE, tint: new Color(0x86cdf2), glow: new Color(0x123a52) },
+  { flags: WireCcFlags.STEALTH, tint: new Color(0xa9c4e8), glow: new Color(0x0c1c30) },
+  { flags: 0, tint: new Color(0xffffff), glow: new Color(0x000000) },
 ];
-const STASIS = 1;
-const FROZEN = 2;
-const HIDDEN = 3;
 
-const HIT_GLOW = new Color(0xff6a52);
-const SHIELD_GLOW = new Color(0xd8ecff);
-const RETURN_GLOW = new Color(0xffe2a0);
-const HOVER_GLOW = new Color(0xffffff);
+// The light that each adds at its brightest.
+const HIT_GLOW = new Color(0xff6a52).multiplyScalar(0.2);
+const SHIELD_GLOW = new Color(0xd8ecff).multiplyScalar(0.16);
+const RETURN_GLOW = new Color(0xffe2a0).multiplyScalar(0.83);
+const HOVER_GLOW = new Color(0xffffff).multiplyScalar(0.018);
 /** How much of a hidden ally its own side still sees. */
 const STEALTH_ALPHA = 0.42;
 /** What is fainter throws no shadow. */
 const SHADOW_ALPHA = 0.35;
+/** Fades and flashes go in so many steps: five bits of a signature each. */
+const STEPS = 31;
 
 /**
  * Tints, lights and fades a model as its unit's state asks. Most units look as they did a frame ago: a signature of
  * the look tells, and nothing is written.
  */
 export function applyBodyLook(record: UnitVisualRecord, isHovered: boolean): void {
-  const { ccFlags, alive } = record.lastState;
-  const isHidden = (ccFlags & WireCcFlags.STEALTH) !== 0 && alive;
-  let lookIndex = 0;
-  if (alive && ccFlags & WireCcFlags.STASIS) lookIndex = STASIS;
-  else if (alive && ccFlags & WireCcFlags.FREEZE) lookIndex = FROZEN;
-  else if (isHidden) lookIndex = HIDDEN;
-  const alpha = Math.round(record.visionAlpha * (isHidden ? STEALTH_ALPHA : 1) * 40);
-  const hit = Math.round(Math.min(1, record.hitFlashTimer / 0.14) * 7);
-  const shield = Math.round(Math.min(1, record.shieldHitFlashTimer / 0.14) * 7);
-  const back = Math.round(Math.min(1, record.spawnGlowSec) * 15);
+  const flags = record.lastState.alive ? record.lastState.ccFlags : 0;
+  let look = 0;
+  while (look < LOOKS.length - 1 && (flags & LOOKS[look]!.flags) === 0) look += 1;
+  const alpha = Math.round(STEPS * record.visionAlpha * (flags & WireCcFlags.STEALTH ? STEALTH_ALPHA : 1));
+  const hit = Math.round((STEPS * record.hitFlashTimer) / HIT_FLASH_SEC);
+  const shield = Math.round((STEPS * record.shieldHitFlashTimer) / HIT_FLASH_SEC);
+  const back = Math.round(STEPS * Math.min(1, record.spawnGlowSec));
   const signature =
-    alpha + 64 * (hit + 8 * (shield + 8 * (back + 16 * (lookIndex + 4 * (isHovered ? 1 : 0)))));
+    alpha | (hit << 5) | (shield << 10) | (back << 15) | (look << 20) | (isHovered ? 1 << 25 : 0);
   if (signature === record.lastMatSig) return;
   record.lastMatSig = signature;
 
-  const { tint, glow } = LOOKS[lookIndex]!;
-  const opacity = alpha / 40;
-  if (record.castsShadow !== opacity > SHADOW_ALPHA) {
-    record.castsShadow = opacity > SHADOW_ALPHA;
-    for (const { mesh } of record.figureParts)
-      mesh.castShadow = record.castsShadow && castsShadow(record.lastState);
-  }
+  const { tint, glow } = LOOKS[look]!;
+  const opacity = alpha / STEPS;
+  for (const { mesh, castsShadow } of record.figureParts)
+    mesh.castShadow = castsShadow && opacity > SHADOW_ALPHA;
   for (const snapshot of record.materials) {
     const { material } = snapshot;
     material.color.copy(snapshot.origColor).multiply(tint);
     const { emissive } = material;
     emissive.copy(snapshot.origEmissive).multiplyScalar(snapshot.origEmissiveIntensity).add(glow);
     material.emissiveIntensity = 1;
-    addLight(emissive, HIT_GLOW, hit / 34);
-    addLight(emissive, SHIELD_GLOW, shield / 45);
-    addLight(emissive, RETURN_GLOW, back / 18);
-    if (isHovered) addLight(emissive, HOVER_GLOW, 0.018);
+    addLight(emissive, HIT_GLOW, hit / STEPS);
+    addLight(emissive, SHIELD_GLOW, shield / STEPS);
+    addLight(emissive, RETURN_GLOW, back / STEPS);
+    if (isHovered) emissive.add(HOVER_GLOW);
     setSeeThrough(material, snapshot.origTransparent || opacity < 1);
     material.opacity = snapshot.origOpacity * opacity;
   }

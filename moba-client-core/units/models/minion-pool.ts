@@ -1,10 +1,16 @@
-import { restartClips } from '#client/units/animation/model-animation';
+import type { ModelLod } from '#client/assets/asset-catalog';
+import { restartClips, stopAllClips } from '#client/units/animation/clip-playback';
 import { restoreMaterials } from '#client/units/models/material-looks';
-import type { UnitStage } from '#client/units/unit-stage';
+import { showSheep } from '#client/units/models/polymorph';
+import type { UnitAssetSpec } from '#client/units/models/unit-asset-ids';
+import { hideStatus } from '#client/units/unit-status';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 const MINION_POOL_LIMIT_PER_KEY = 12;
+
+/** Which models are worn first, by the level of detail that the quality prefers. */
+const LOD_ORDER = { lod0: ['lod0', 'lod1', 'fallback'], lod1: ['lod1', 'lod0', 'fallback'] } as const;
 
 /** Models of fallen minions, which the next waves wear. */
 export class MinionPool {
@@ -19,23 +25,18 @@ export class MinionPool {
     this.records.set(key, kept);
     kept.push(record);
     record.root.removeFromParent();
-    record.mixer?.stopAllAction();
-    if (record.sheepModel) record.sheepModel.visible = false;
-    record.sheepVisible = false;
-    record.modelHolder.visible = true;
+    stopAllClips(record);
+    hideStatus(record);
+    showSheep(record, false);
     return true;
   }
 
   /** A record that begins anew as the given minion, or null. */
-  acquire(stage: UnitStage, unit: InterpolatedUnit, assetId: string): UnitVisualRecord | null {
-    const preferred = stage.assets.getPreferredHighLod();
-    const lods = preferred === 'lod0' ? ['lod0', 'lod1', 'fallback'] : ['lod1', 'lod0', 'fallback'];
-    for (const lod of lods) {
-      const record = this.records.get(keyOf(assetId, unit.team, lod))?.pop();
+  acquire(unit: InterpolatedUnit, asset: UnitAssetSpec, preferredLod: ModelLod): UnitVisualRecord | null {
+    for (const lod of LOD_ORDER[preferredLod]) {
+      const record = this.records.get(keyOf(asset.assetId, unit.team, lod))?.pop();
       if (!record) continue;
-      record.takeUnit(unit);
-      record.modelHolder.position.set(0, 0, 0);
-      record.modelHolder.rotation.set(0, 0, 0);
+      record.takeUnit(unit, asset);
       restoreMaterials(record);
       restartClips(record, unit.alive ? 'idle' : 'death');
       return record;

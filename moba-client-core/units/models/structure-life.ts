@@ -1,4 +1,5 @@
 import type { Object3D } from 'three';
+import { findFirstNamed } from '#client/units/models/model-copies';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import { AnimState } from '#shared/wire/wire-enums';
 
@@ -14,10 +15,10 @@ const CRYSTALS = ['CoreCrystal', 'turret_crystal', 'inhibitor_crystal', 'nexus_c
 const RINGS = ['CoreRing', 'nexus_ring'];
 
 export function findStructureParts(model: Object3D): StructureParts | null {
-  const crystal = firstNamed(model, CRYSTALS);
+  const crystal = findFirstNamed(model, CRYSTALS);
   if (!crystal) return null;
-  const ring = firstNamed(model, RINGS);
-  const secondRing = firstNamed(model, ['CoreRing2']);
+  const ring = findFirstNamed(model, RINGS);
+  const secondRing = model.getObjectByName('CoreRing2');
   for (const part of [crystal, ring, secondRing]) if (part) part.matrixAutoUpdate = true;
   // Tilted rings turn about the vertical axis.
   ring?.rotation.reorder('YXZ');
@@ -40,12 +41,4 @@ export function stepStructure(
   crystal.scale.setScalar(size);
   if (ring) ring.rotation.y -= 0.35 * dtSec;
   if (secondRing) secondRing.rotation.y += 0.5 * dtSec;
-}
-
-function firstNamed(model: Object3D, names: readonly string[]): Object3D | undefined {
-  for (const name of names) {
-    const found = model.getObjectByName(name);
-    if (found) return found;
-  }
-  return undefined;
 }

@@ -1,96 +1,79 @@
-import { Box3, Color, type Mesh, MeshStandardMaterial, type Object3D } from 'three';
+import { Box3, type Object3D } from 'three';
 import { findManifestEntry } from '#client/assets/asset-catalog';
-import { disposeObjectResources } from '#client/render/object-resources';
+import { disposeModel, loadRealModel } from '#client/units/models/model-copies';
+import { finishRuinSurfaces } from '#client/units/models/model-surfaces';
 import type { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 
-const BOUNDS = new Box3();
-const DEFAULT_HEIGHT_M = 2.35;
-const RED_EMBERS = new Color(0x52150c);
+const COLLAPSE = { nexus: { sec: 0.45, shakeM: 0.3 }, other: { sec: 0.34, shakeM: 0.22 } };
+const SINK_M_PER_SEC = 3.2;
+const DEFAULT_RUIN_HEIGHT_M = 2.35;
+/** What is flatter keeps its size. */
+const FLAT_M = 0.05;
+/** Spreads neighbouring ids evenly round the circle. */
+const GOLDEN_RATIO = 1.618;
 
-function resolveStructureRuinAssetId({ assetId }: UnitVisualRecord): string {
-  return `${assetId}_ruin`;
-}
-
-/** A structure falls: it shakes and sinks while its ruin is made ready. */
+/** A structure falls, once: it shakes and sinks while its ruin is made ready. */
 export function startCollapse(stage: UnitStage, record: UnitVisualRecord): void {
-  const isNexus = record.kind === 'nexus';
-  record.turretCollapseTimer = isNexus ? 0.45 : 0.34;
-  record.structureShakeTimer = record.turretCollapseTimer;
-  record.structureShakeAmp = isNexus ? 0.3 : 0.22;
+  if (record.turretRuinActive || record.turretCollapseTimer > 0) return;
+  const { sec, shakeM } = record.kind === 'nexus' ? COLLAPSE.nexus : COLLAPSE.other;
+  record.turretCollapseTimer = sec;
+  record.structureShakeAmp = shakeM;
   ensureTurretRuinModel(stage, record);
 }
 
-/** Runs every frame for structures that fall or lie in ruins. */
 export function stepCollapse(record: UnitVisualRecord, dtSec: number): void {
   if (record.turretCollapseTimer <= 0) return;
-  record.turretCollapseTimer = Math.max(0, record.turretCollapseTimer - dtSec);
-  record.structureShakeTimer = Math.max(0, record.structureShakeTimer - dtSec);
-  const { modelRoot, structureShakeAmp: amp, structureShakeTimer: left } = record;
-  record.structureSinkM += dtSec * 3.2;
-  modelRoot.position.set(
-    amp * Math.sin(left * 96) * 0.5,
+  const left = Math.max(0, record.turretCollapseTimer - dtSec);
+  const reach = record.structureShakeAmp / 2;
+  record.turretCollapseTimer = left;
+  record.structureSinkM += SINK_M_PER_SEC * dtSec;
+  record.modelRoot.position.set(
+    reach * Math.sin(96 * left),
     -record.structureSinkM,
-    amp * Math.cos(left * 83) * 0.5,
+    reach * Math.cos(83 * left),
   );
-  if (record.turretCollapseTimer === 0) showRuin(record, true);
+  if (left === 0) showRuin(record, true);
 }
 
+/** Shows the ruin in place of the structure, or the structure as it stood. */
 export function showRuin(record: UnitVisualRecord, isShown: boolean): void {
   record.turretRuinActive = isShown;
-  record.modelRoot.visible = !isShown;
   if (record.turretRuinModel) record.turretRuinModel.visible = isShown;
-  if (isShown) return;
+  record.modelRoot.visible = !isShown;
   record.modelRoot.position.set(0, 0, 0);
-  record.structureSinkM = 0;
   record.turretCollapseTimer = 0;
-  record.structureShakeTimer = 0;
+  record.structureShakeAmp = 0;
+  record.structureSinkM = 0;
 }
 
 /** Sees to it that the structure has a ruin: a sculpted one at once, the catalog's own when it has come. */
 export function ensureTurretRuinModel(stage: UnitStage, record: UnitVisualRecord): void {
-  if (record.turretRuinIsReal) return;
+  if (record.turretRuinIsReal || record.turretRuinLoading) return;
   const { assets } = stage;
-  const ruinId = resolveStructureRuinAssetId(record);
+  const assetId = `${record.assetId}_ruin`;
   const spec = { kind: record.kind, team: record.team, scale: 1 };
-  if (!record.turretRuinModel) {
-    installRuin(record, assets.createSyncFallbackInstance(ruinId, spec).root, false);
-  }
-  const entry = findManifestEntry(assets.getManifest(), ruinId);
-  if (!entry || record.turretRuinLoading) return;
+  if (!record.turretRuinModel)
+    installRuin(record, assets.createSyncFallbackInstance(assetId, spec).root, false);
+  const entry = findManifestEntry(assets.getManifest(), assetId);
+  if (!entry) return;
   record.turretRuinLoading = true;
-  assets
-    .instantiateModel(ruinId, spec)
+  loadRealModel(assets, { assetId, spec, isWanted: () => stage.holds(record) })
     .then((instance) => {
-      if (instance.isFallback) return;
-      if (stage.records.get(record.id) !== record) {
-        disposeOwnMaterials(instance.root);
-        return;
-      }
-      dressRuin(stage, record, instance.root, entry.heightM ?? entry.heightMeters ?? DEFAULT_HEIGHT_M);
+      if (!instance) return;
+      fitRuin(instance.root, entry.heightM ?? entry.heightMeters ?? DEFAULT_RUIN_HEIGHT_M, record.id);
+      finishRuinSurfaces(instance.root, record.team, stage.envMap);
       installRuin(record, instance.root, true);
     })
+    // The sculpted one stays.
     .catch(() => {})
     .finally(() => {
       record.turretRuinLoading = false;
     });
 }
 
-export function disposeRuin(record: UnitVisualRecord): void {
-  const { turretRuinModel: ruin } = record;
-  if (!ruin) return;
-  ruin.removeFromParent();
-  if (record.turretRuinIsReal) disposeOwnMaterials(ruin);
-  else disposeObjectResources(ruin);
-  record.turretRuinModel = null;
-  record.turretRuinIsReal = false;
-}
-
-/** A copy of a cached template owns its materials and nothing else. */
-export function disposeOwnMaterials(root: Object3D): void {
-  root.traverse((object) => {
-    for (const material of [(object as Partial<Mesh>).material ?? []].flat()) material.dispose();
-  });
+export function disposeRuin({ turretRuinModel, turretRuinIsReal }: UnitVisualRecord): void {
+  if (turretRuinModel) disposeModel(turretRuinModel, turretRuinIsReal ? 'copied' : 'built');
 }
 
 function installRuin(record: UnitVisualRecord, ruin: Object3D, isReal: boolean): void {
@@ -101,24 +84,11 @@ function installRuin(record: UnitVisualRecord, ruin: Object3D, isReal: boolean):
   record.turretRuinIsReal = isReal;
 }
 
-function dressRuin(stage: UnitStage, record: UnitVisualRecord, ruin: Object3D, heightM: number): void {
-  BOUNDS.setFromObject(ruin);
-  const measured = BOUNDS.max.y - BOUNDS.min.y;
-  const scale = measured > 0.05 ? heightM / measured : 1;
+/** As high as it should be, on the ground, and turned the same way on every screen. */
+function fitRuin(ruin: Object3D, heightM: number, structureId: number): void {
+  const { min, max } = new Box3().setFromObject(ruin);
+  const scale = max.y - min.y > FLAT_M ? heightM / (max.y - min.y) : 1;
   ruin.scale.multiplyScalar(scale);
-  ruin.position.y -= BOUNDS.min.y * scale;
-  // The same heap on every screen.
-  ruin.rotation.y = ((record.id * 1.618) % 1) * Math.PI * 2;
-  ruin.traverse((object) => {
-    for (const material of [(object as Partial<Mesh>).material ?? []].flat()) {
-      if (!(material instanceof MeshStandardMaterial)) continue;
-      material.envMap = stage.envMap;
-      material.metalness = Math.min(0.34, material.metalness);
-      material.roughness = Math.max(0.42, material.roughness);
-      material.envMapIntensity = 0.85;
-      if (record.team !== 'red') continue;
-      material.emissive.lerp(RED_EMBERS, 0.25);
-      material.emissiveIntensity = Math.max(0.22, material.emissiveIntensity);
-    }
-  });
+  ruin.position.y = (ruin.position.y - min.y) * scale;
+  ruin.rotation.y = ((structureId * GOLDEN_RATIO) % 1) * Math.PI * 2;
 }

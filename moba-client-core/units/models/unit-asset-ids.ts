@@ -1,4 +1,9 @@
-import { getMinionSkinSet } from '#core/content/catalogs/minion-skins';
+import type { FallbackModelSpec } from '#client/assets/fallback/fallback-model';
+import {
+  minionTypeFromSubtype,
+  normalizeMinionSkinId,
+  resolveMinionAssetIds,
+} from '#core/content/catalogs/minion-skins';
 import type { Team, Vec2 } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { MONSTER_TEMPLATE_VISUALS, SUMMON_TEMPLATE_VISUALS } from '#shared/wire/template-visuals';
@@ -18,20 +23,15 @@ export interface ModelCatalog {
   hasModelFile(assetId: string): boolean;
 }
 
-const MINION_SUBTYPE_NAMES: readonly string[] = [
-  'melee',
-  'ranged',
-  'cannon',
-  'super',
-  'healer',
-  'vanguard',
-  'super_ranged',
-  'mage',
-  'warlord',
-];
-
-export function minionSubtypeName(subType: number): string {
-  return MINION_SUBTYPE_NAMES[subType] ?? 'melee';
+/** What a sculpted figure of the unit is made from. */
+export function fallbackSpecOf(unit: InterpolatedUnit): FallbackModelSpec {
+  const { kind, team, heroId, subType, wardKind, name } = unit;
+  return {
+    kind,
+    team,
+    heroId,
+    subType: kind === 'minion' ? minionTypeFromSubtype(subType) : (wardKind ?? name),
+  };
 }
 
 export function resolveHeroAssetSpec(
@@ -51,13 +51,12 @@ export function resolveMinionAssetSpec(
   { subType, team }: { subType: number; team: Team },
   minionSkinId: string,
 ): UnitAssetSpec {
-  const base = `minion_${minionSubtypeName(subType)}${team === 'red' ? '_red' : ''}`;
-  const { id, assetSuffix } = getMinionSkinSet(minionSkinId);
-  const isDedicated = assetSuffix !== '' && catalog.hasModelFile(base + assetSuffix);
+  const ids = resolveMinionAssetIds(minionTypeFromSubtype(subType), team, minionSkinId);
+  const isDedicated = ids.isAlternateSkin && catalog.hasModelFile(ids.skinAssetId);
   return {
-    assetId: isDedicated ? base + assetSuffix : base,
+    assetId: isDedicated ? ids.skinAssetId : ids.baseAssetId,
     usesDedicatedSkinAsset: isDedicated,
-    skinId: id,
+    skinId: normalizeMinionSkinId(minionSkinId),
   };
 }
 

@@ -1,0 +1,168 @@
+import { BoxGeometry, type Mesh, type MeshStandardMaterial, PerspectiveCamera } from 'three';
+import { afterEach, describe, expect, it, vi } from 'vitest';
+import { StagedUnits, stagedUnit } from '#client/testing/staged-units';
+import { swapRecordLod } from '#client/units/models/model-installer';
+import { NO_UNIT_EXTRAS } from '#client/units/unit-extras';
+import { AnimState, WireCcFlags } from '#shared/wire/wire-enums';
+
+const RIG = { idle: 2, run: 1, attack1: 1, death: 1 };
+const soldier = (changes = {}) => stagedUnit({ kind: 'minion', heroId: undefined, ...changes });
+
+afterEach(() => vi.restoreAllMocks());
+
+describe('real models', () => {
+  it('take the place of the figure, and follow a skin that changed while they loaded', async () => {
+    const hero = stagedUnit();
+    const stage = new StagedUnits({ hero_libai: { idle: 1 }, hero_libai_moon: { idle: 1, dance: 1 } });
+    await stage.assets.loadManifest();
+    const record = stage.show(hero).recordOf(hero);
+    expect([record.currentLod, record.isFallback]).toEqual(['fallback', true]);
+    await Promise.resolve();
+    stage.visuals.setMatchHeroSkins(new Map([[hero.id, 'libai_moon']]));
+    stage.run(0.02);
+    await stage.settle();
+    expect([record.clips.has('dance'), record.activeClipName]).toEqual([true, 'idle']);
+  });
+
+  it('are those of the skin although the catalog came after the unit', async () => {
+    const hero = stagedUnit({ skinId: 'libai_moon' });
+    const stage = await new StagedUnits({ hero_libai: {}, hero_libai_moon: {} }).show(hero).settle();
+    expect(stage.recordOf(hero).assetId).toBe('hero_libai_moon');
+  });
+
+  it('are armed and tinted by whoever brings those, again for another skin', async () => {
+    const weapons = { update: vi.fn(), dispose: vi.fn() };
+    const applySkinTint = vi.fn();
+    const hero = stagedUnit({ skinId: 'libai_classic' });
+    const extras = { ...NO_UNIT_EXTRAS, attachHeroWeapons: () => weapons, applySkinTint };
+    const stage = await new StagedUnits({ hero_libai: RIG }, extras).show(hero).settle();
+    const record = stage.recordOf(hero);
+    const ownColor = record.materials[0]!.origColor.getHex();
+    hero.ccFlags = WireCcFlags.STASIS;
+    stage.run(0.1);
+    stage.visuals.setMatchHeroSkins(new Map([[hero.id, 'libai_frost']]));
+    stage.run(0.1);
+    // The gold of the stasis is no part of the new skin.
+    expect(record.materials[0]!.origColor.getHex()).toBe(ownColor);
+    stage.visuals.dispose();
+    expect(applySkinTint.mock.calls.map(([, skin]) => skin)).toEqual(['libai_classic', 'libai_frost']);
+    expect(weapons.update).toHaveBeenLastCalledWith(1 / 60, expect.closeTo(0.2), 'idle');
+    expect(weapons.dispose).toHaveBeenCalledOnce();
+  });
+
+  it("have their template's size once, and stand on the ground and fall without clips", async () => {
+    const cub = stagedUnit({ kind: 'monster', heroId: undefined, templateIdx: 2 });
+    const stage = new StagedUnits({ mob_blue_buff: {} });
+    (await stage.templateOf('mob_blue_buff')).children[0]!.position.y = -1;
+    const { modelRoot, modelHolder } = (await stage.show(cub).settle()).recordOf(cub);
+    stage.run(1);
+    expect(modelRoot.scale.z * modelHolder.scale.z).toBeCloseTo(0.6);
+    expect(modelHolder.position.y).toBeCloseTo(0.6);
+    cub.alive = false;
+    stage.run(0.9);
+    expect(modelHolder.rotation.x).toBeLessThan(-1.4);
+  });
+
+  it('give way to a sheep, and are back afterwards although they came meanwhile', async () => {
+    const hero = stagedUnit({ ccFlags: WireCcFlags.POLYMORPH });
+    const stage = new StagedUnits({ hero_libai: RIG, polymorph_sheep: RIG });
+    await stage.assets.loadManifest();
+    const record = (await stage.show(hero).settle()).recordOf(hero);
+    await vi.waitFor(() => expect(record.sheep?.model.getObjectByName('body')).toBeDefined());
+    const shown = () => [record.sheep?.model.visible, record.modelHolder.visible && record.modelRoot.visible];
+    expect(shown()).toEqual([true, false]);
+    hero.ccFlags = 0;
+    stage.run(0.02);
+    expect(shown()).toEqual([false, true]);
+  });
+});
+
+describe('levels of detail', () => {
+  it('change with the distance, no oftener than the cooldown, and a loop goes on where it was', async () => {
+    const hero = stagedUnit({ animState: AnimState.Run, vx: 345 });
+    const stage = await new StagedUnits({ hero_libai: RIG }).show(hero).settle();
+    const record = stage.recordOf(hero);
+    const camera = new PerspectiveCamera();
+    camera.position.set(30, 60, -30);
+    camera.lookAt(30, 0, -30);
+    stage.run(0.4, camera);
+    await stage.settle();
+    expect([record.currentLod, record.activeClipName]).toEqual(['lod1', 'run']);
+    expect(record.activeAction?.time).toBeCloseTo(0.4);
+    camera.position.y = 20;
+    stage.run(2.4, camera);
+    expect(record.lodSwapPending).toBe(false);
+    stage.run(0.2, camera);
+    await stage.settle();
+    expect(record.currentLod).toBe('lod0');
+  });
+
+  it('are not asked for again at once when one fails', async () => {
+    const hero = stagedUnit();
+    const stage = await new StagedUnits({ hero_libai: RIG }).show(hero).settle();
+    const record = stage.recordOf(hero);
+    const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+    vi.spyOn(stage.assets, 'instantiateModel').mockRejectedValue('broken');
+    await swapRecordLod(stage.visuals.stage, record, 'lod1');
+    expect([record.currentLod, record.lodCooldownSec]).toEqual(['lod0', 2.5]);
+    expect(warn).toHaveBeenCalledWith(
+      '[UnitVisualManager] swapRecordLod(lod1) failed for hero_libai:',
+      'broken',
+    );
+  });
+});
+
+describe("minions' models", () => {
+  it('are worn again by the next waves, twelve of a kind, as if new', async () => {
+    const stage = new StagedUnits({ minion_melee: RIG });
+    const wave = Array.from({ length: 13 }, () => soldier());
+    await stage.show(...wave).settle();
+    const worn = new Set(wave.map((unit) => stage.recordOf(unit).modelRoot));
+    stage.visuals.triggerVictoryAnimation('blue');
+    stage.show().run(3);
+    const next = Array.from({ length: 13 }, (_, index) => soldier({ alive: index > 0 }));
+    stage.show(...next);
+    const reused = next.map((unit) => stage.recordOf(unit)).filter(({ modelRoot }) => worn.has(modelRoot));
+    expect(reused.map(({ activeClipName }) => activeClipName)).toEqual(['death', ...Array(11).fill('idle')]);
+    expect(reused[1]!.materials[0]!.material.opacity).toBe(1);
+  });
+
+  it('are not kept while they load, and what comes too late is freed', async () => {
+    const minion = soldier();
+    const stage = new StagedUnits({ minion_melee: RIG });
+    await stage.assets.loadManifest();
+    const first = stage.show(minion).recordOf(minion);
+    await Promise.resolve();
+    stage.show().run(3);
+    await vi.waitFor(() => expect(first.upgradingModel).toBe(false));
+    expect(first.isFallback).toBe(true);
+    expect(stage.show(minion).recordOf(minion)).not.toBe(first);
+  });
+
+  it("carry one weapon of its own size, whatever the skeleton's, also in their next life", async () => {
+    const stage = new StagedUnits({ minion_ranged: RIG, weapon_minion_staff: {} });
+    (await stage.templateOf('minion_ranged')).getObjectByName('socket_weapon_r')!.scale.setScalar(0.01);
+    for (const minion of [soldier({ subType: 1 }), soldier({ subType: 1 })]) {
+      const { minionWeaponRoots } = (await stage.show(minion).settle()).recordOf(minion);
+      await vi.waitFor(() => expect(minionWeaponRoots).not.toEqual([]));
+      expect(minionWeaponRoots.map(({ name, scale }) => [name, scale.x])).toEqual([
+        ['minion_weapon_weapon_minion_staff', expect.closeTo(92)],
+      ]);
+      stage.show().run(3);
+    }
+  });
+});
+
+it("makes a hurt tower's ruin ready, as high as ruins are and glowing on the red side", async () => {
+  const turret = stagedUnit({ kind: 'turret', team: 'red', heroId: undefined, hp: 401 });
+  const stage = new StagedUnits({ tower_celestial_red_ruin: {} });
+  ((await stage.templateOf('tower_celestial_red_ruin')).children[0] as Mesh).geometry = new BoxGeometry();
+  const record = stage.show(turret).recordOf(turret);
+  expect(record.turretRuinModel).toBeNull();
+  turret.hp = 400;
+  stage.run(0.02);
+  await vi.waitFor(() => expect(record.turretRuinIsReal).toBe(true));
+  const { scale, position, visible, children } = record.turretRuinModel!;
+  expect([scale.y, position.y, visible]).toEqual([2.35, 1.175, false]);
+  expect(((children[0] as Mesh).material as MeshStandardMaterial).emissive.r).toBeGreaterThan(0);
+});

@@ -1,0 +1,67 @@
+import { Color, type MeshStandardMaterial, type Object3D, type Texture } from 'three';
+import { litMaterialsOf } from '#client/units/models/model-copies';
+import type { Team, UnitKind } from '#core/model/basics';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { SummonTemplate } from '#shared/wire/template-visuals';
+
+/** Model files are made under other light than the battle's: how far their surfaces may shine in it. */
+interface SurfaceLimits {
+  mostMetalness: number;
+  leastRoughness: number;
+  envIntensity: number;
+}
+
+const COMMON: SurfaceLimits = { mostMetalness: 0.45, leastRoughness: 0.34, envIntensity: 0.85 };
+const STRUCTURE: SurfaceLimits = { mostMetalness: 0.34, leastRoughness: 0.38, envIntensity: 0.65 };
+const RUIN: SurfaceLimits = { mostMetalness: 0.34, leastRoughness: 0.42, envIntensity: 0.85 };
+const LIMITS: Partial<Record<UnitKind, SurfaceLimits>> = {
+  turret: STRUCTURE,
+  inhibitor: STRUCTURE,
+  nexus: STRUCTURE,
+  minion: { mostMetalness: 0.35, leastRoughness: 0.48, envIntensity: 0.52 },
+  hero: { mostMetalness: 0.42, leastRoughness: 0.34, envIntensity: 1.25 },
+};
+
+const GHOST = { transparent: true, depthWrite: false };
+const RUST = new Color().setRGB(0.64, 0.58, 0.52);
+/** Summons that are of other stuff than their models, by template. */
+const SUMMON_SURFACES: ReadonlyMap<number, Parameters<MeshStandardMaterial['setValues']>[0]> = new Map([
+  [SummonTemplate.Trap, { color: RUST, metalness: 0.88, roughness: 0.92, envMapIntensity: 0.2 }],
+  [
+    SummonTemplate.Shadow,
+    { ...GHOST, color: 0x180a16, emissive: 0xdc2626, emissiveIntensity: 0.72, opacity: 0.76 },
+  ],
+  [
+    SummonTemplate.Origin,
+    { ...GHOST, color: 0x164e63, emissive: 0x7dd3fc, emissiveIntensity: 0.62, opacity: 0.62 },
+  ],
+]);
+
+const RED_EMBERS = { color: new Color(0x52150c), share: 0.25, leastIntensity: 0.22 };
+
+export function finishUnitSurfaces(model: Object3D, unit: InterpolatedUnit, envMap: Texture | null): void {
+  const { kind, templateIdx } = unit;
+  const special = kind === 'summon' ? SUMMON_SURFACES.get(templateIdx) : undefined;
+  for (const material of litMaterialsOf(model)) {
+    const { roughness } = material;
+    limit(material, LIMITS[kind] ?? COMMON, envMap);
+    if (kind === 'minion' && material.roughnessMap) material.roughness = roughness;
+    if (special) material.setValues(special);
+  }
+}
+
+export function finishRuinSurfaces(ruin: Object3D, team: Team, envMap: Texture | null): void {
+  for (const material of litMaterialsOf(ruin)) {
+    limit(material, RUIN, envMap);
+    if (team !== 'red') continue;
+    material.emissive.lerp(RED_EMBERS.color, RED_EMBERS.share);
+    material.emissiveIntensity = Math.max(RED_EMBERS.leastIntensity, material.emissiveIntensity);
+  }
+}
+
+function limit(material: MeshStandardMaterial, limits: SurfaceLimits, envMap: Texture | null): void {
+  if (envMap) material.envMap = envMap;
+  material.metalness = Math.min(limits.mostMetalness, material.metalness);
+  material.roughness = Math.max(limits.leastRoughness, material.roughness);
+  material.envMapIntensity = limits.envIntensity;
+}

@@ -1,0 +1,60 @@
+import { type Camera, Frustum, Matrix4, Sphere, Vector3 } from 'three';
+import type { ScenePoint } from '#client/platform/scene-coordinates';
+
+/** A unit is on the screen when this ball over its feet touches the view. */
+const BODY = { radiusM: 2.6, heightM: 1.1 };
+/** From the focus, along the ground. Without a camera, what is near counts as on the screen. */
+const NEAR_M = 26;
+const FAR_M = 52;
+const RESHAPES_PER_FRAME = 4;
+
+/** How closely a unit's animation has to be followed: on the screen, off it, or far off. */
+export type Attention = 'shown' | 'hidden' | 'far';
+
+/** What the viewer sees in this frame, so that no work is spent on the rest. */
+export class ViewerSight {
+  hasActiveFrustum = false;
+  /** Stands for the viewer; null when nobody knows. */
+  private focus: ScenePoint | null = null;
+  private readonly frustum = new Frustum();
+  private readonly viewMatrix = new Matrix4();
+  private readonly body = new Sphere(new Vector3(), BODY.radiusM);
+  private readonly eye = new Vector3();
+  private reshapesLeft = 0;
+
+  beginFrame(focus: ScenePoint | null, camera: Camera | undefined): void {
+    this.focus = focus;
+    this.reshapesLeft = RESHAPES_PER_FRAME;
+    this.hasActiveFrustum = camera !== undefined;
+    if (!camera) return;
+    camera.updateMatrixWorld();
+    this.eye.setFromMatrixPosition(camera.matrixWorld);
+    this.viewMatrix.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse);
+    this.frustum.setFromProjectionMatrix(this.viewMatrix);
+  }
+
+  attentionAt(feet: Vector3): Attention {
+    const { focus, body, hasActiveFrustum } = this;
+    if (hasActiveFrustum) {
+      body.center.set(feet.x, feet.y + BODY.heightM, feet.z);
+      if (this.frustum.intersectsSphere(body)) return 'shown';
+      if (!focus) return 'hidden';
+    } else if (!focus || (focus.x === 0 && focus.z === 0)) return 'shown';
+    const dx = feet.x - focus.x;
+    const dz = feet.z - focus.z;
+    const squared = dx * dx + dz * dz;
+    if (squared > FAR_M * FAR_M) return 'far';
+    return !hasActiveFrustum && squared <= NEAR_M * NEAR_M ? 'shown' : 'hidden';
+  }
+
+  /** Nothing is without a camera. */
+  isFartherThan(distanceM: number, point: Vector3): boolean {
+    return this.hasActiveFrustum && this.eye.distanceToSquared(point) > distanceM * distanceM;
+  }
+
+  /** Whether one more figure may change its detail in this frame: a spectator who zooms out changes all at once. */
+  mayReshape(): boolean {
+    this.reshapesLeft -= 1;
+    return this.reshapesLeft >= 0;
+  }
+}
