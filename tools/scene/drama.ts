@@ -40,7 +40,7 @@ async function show(request: string): Promise<object> {
     quality,
     SIMPLE_UNIT_EXTRAS,
   );
-  const overlay = new CombatOverlay({ isMobile: isPhone, spectateMode: false });
+  const overlay = new CombatOverlay({ isMobile: isPhone, locale: options.has('en') ? 'en' : 'zh' });
   const context = overlayCanvas.getContext('2d')!;
   units.setMobileReadability(isPhone);
   units.setViewerContext('blue', 1);

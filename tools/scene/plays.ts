@@ -1,6 +1,9 @@
 import { blankUnit } from '#battle/client/entity-view';
+import { getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { BUFF_ICON_CATALOG } from '#core/content/catalogs/status-icons';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import type { Team } from '#core/model/basics';
+import type { HudBuffEntry } from '#shared/view/hud-buffs';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { AnimState, WireCcFlags } from '#shared/wire/wire-enums';
 
@@ -188,10 +191,10 @@ const PLAYS: Readonly<Record<string, (options: URLSearchParams) => Play>> = {
     ),
   }),
   status: () => ({
-    place: LANE,
+    place: PAVED,
     actors: STATUSES.map((status, index) => {
-      const x = LANE[0] + ((index % 7) - 3) * 270;
-      const one = hero(index, index % 2 ? 'red' : 'blue', x, LANE[1] + 330 * (0.5 - Math.floor(index / 7)));
+      const x = PAVED[0] + ((index % 7) - 3) * 270;
+      const one = hero(index, index % 2 ? 'red' : 'blue', x, PAVED[1] + 400 * (1 - Math.floor(index / 7)));
       Object.assign(one.unit, { ccDurationSec: 1.4, ccMaxDurationSec: 2, ...status });
       return one;
     }),
@@ -318,7 +321,17 @@ const STATUSES: readonly Partial<InterpolatedUnit>[] = [
   { ccFlags: CC.INVULNERABLE },
   { ccFlags: CC.SPELLSHIELD },
   { shield: 600, shieldType: 'universal' },
+  { buffs: [buff('buff_red'), buff('buff_blue')] },
+  { buffs: [buff('buff_baron'), buff('buff_elder')] },
+  { buffs: [buff('s_ignite_dot')], marks: [buff('s_ignite_dot'), buff('frost_stacks')] },
+  { buffs: [buff('royale_poison')], marks: [buff('royale_poison')], ccFlags: CC.TAUNT | CC.GRIEVOUS },
+  { items: [getItemNumericId('i_sun')] },
+  { items: [getItemNumericId('i_iceheart'), getItemNumericId('i_ga')] },
 ];
+
+function buff(key: string): HudBuffEntry {
+  return { ...BUFF_ICON_CATALOG.find((entry) => entry.key === key)!, remainingSec: 2.5, stacks: 1 };
+}
 
 export function openPlay(name: string, options: URLSearchParams): Play {
   nextId = 1;
