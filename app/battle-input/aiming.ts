@@ -1,3 +1,4 @@
+import { aimAngle, describeAim } from '#app/battle-input/aim-indicator';
 import {
   FIRST_ITEM,
   resolveSlotSpec,
@@ -8,9 +9,7 @@ import {
 } from '#app/battle-input/cast-slots';
 import type { AimState } from '#app/battle-input/input-records';
 import type { PcInputController } from '#app/battle-input/pc-input-controller';
-import type { PickOptions } from '#app/battle-input/unit-pick';
-import type { IndicatorSpec } from '#client/game-client/ports/ground-indicators';
-import { pointInPolygon } from '#core/kernel/geometry';
+import { findNearestUnit, type PickOptions } from '#app/battle-input/unit-pick';
 import type { Vec2 } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { CastFlags, type WireCastTarget } from '#shared/wire/command-record';
@@ -19,7 +18,8 @@ import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
 const SCOPE_DURATION_MS = 5000;
 const SCOPE_HIT_BONUS = 65;
 const VECTOR_LENGTH = 400;
-const BUSH_SLACK = 40;
+/** A range beyond this has no ring. */
+const LARGEST_RING = 10_000;
 const PREVIEW_COLOR = 0x8fe9ff;
 const ATTACK_COLOR = 0xff6b5b;
 
@@ -28,11 +28,8 @@ export class Aiming {
   current: AimState | undefined;
   hoveredSkillSlot: number | undefined;
   private scopeTimer: ReturnType<typeof setTimeout> | undefined;
-  private readonly input: PcInputController;
 
-  constructor(input: PcInputController) {
-    this.input = input;
-  }
+  constructor(private readonly input: PcInputController) {}
 
   get owner(): SlotOwner {
     const { engine, localSpells } = this.input;
@@ -64,25 +61,22 @@ export class Aiming {
       mode: 'sniperScope',
       scopeKind: kind,
       scopeTitle: title,
-      expiresAtMs: performance.now() + SCOPE_DURATION_MS,
+      expiresAtMs: this.input.now() + SCOPE_DURATION_MS,
       durationMs: SCOPE_DURATION_MS,
       rangeCore,
     };
     this.input.engine.camera.setTacticalSkillZoom(true, rangeCore);
-    this.scopeTimer = setTimeout(() => this.closeScope(), SCOPE_DURATION_MS);
+    this.scopeTimer = setTimeout(() => this.clear(), SCOPE_DURATION_MS);
     this.updateIndicator();
+    this.tickScope();
     this.input.refreshCursor();
-  }
-
-  closeScope(): void {
-    if (this.current?.mode === 'sniperScope') this.clear();
   }
 
   /** After every rendered frame. */
   tickScope(): void {
     const { current, input } = this;
     if (current?.mode !== 'sniperScope') return;
-    const remainSec = ((current.expiresAtMs ?? 0) - performance.now()) / 1000;
+    const remainSec = ((current.expiresAtMs ?? 0) - input.now()) / 1000;
     if (remainSec <= 0 || !input.canArmCastSlot(current.slot)) {
       this.clear();
       return;
@@ -136,7 +130,7 @@ export class Aiming {
       case 'unit':
         return unit ? { kind: CastTargetKind.Unit, targetId: unit.id } : { kind: CastTargetKind.Point, x, y };
       case 'vector': {
-        const angle = this.angleTo(point);
+        const angle = aimAngle(this.owner.hero, point);
         const x2 = x + Math.cos(angle) * VECTOR_LENGTH;
         const y2 = y + Math.sin(angle) * VECTOR_LENGTH;
         return { kind: CastTargetKind.Vector, x1: x, y1: y, x2, y2 };
@@ -144,7 +138,7 @@ export class Aiming {
       case 'point':
         return { kind: CastTargetKind.Point, x, y };
       case 'direction':
-        return { kind: CastTargetKind.Direction, angle: this.angleTo(point) };
+        return { kind: CastTargetKind.Direction, angle: aimAngle(this.owner.hero, point) };
       default:
         return { kind: CastTargetKind.Self };
     }
@@ -170,6 +164,20 @@ export class Aiming {
       this.updateIndicator();
       return;
     }
+    this.commit(current.slot, point, unit, false);
+    this.clear();
+  }
+
+  /** A press on the minimap, where no unit can be met exactly. Without one near, a cast that needs it stays aimed. */
+  pressMinimap(point: Vec2): void {
+    const { current, input } = this;
+    if (!current || current.mode === 'sniperScope') return;
+    const spec = this.specOf(current.slot);
+    const { unitFilter: filter, heroesOnly, kinds } = spec;
+    const unit = needsUnit(spec)
+      ? findNearestUnit(input.engine, point, { filter, heroesOnly, kinds })
+      : undefined;
+    if (!unit && needsUnit(spec)) return;
     this.commit(current.slot, point, unit, false);
     this.clear();
   }
@@ -215,10 +223,11 @@ export class Aiming {
     const inScope = current?.mode === 'sniperScope';
     const options: PickOptions = {
       filter: inScope ? 'enemy' : spec.unitFilter,
-      preferredUnitId: current?.snappedUnitId ?? input.hoveredUnit?.id,
+      preferredUnitId: current ? current.snappedUnitId : input.hoveredUnit?.id,
       origin: this.owner.hero,
       maxRange: spec.range,
       heroesOnly: inScope || spec.heroesOnly,
+      kinds: spec.kinds,
       excludeSelf: spec.excludeSelf,
       ...(inScope && { strictMaxRange: true, hitRadiusBonus: SCOPE_HIT_BONUS }),
     };
@@ -232,84 +241,13 @@ export class Aiming {
     if (!current) return;
     const { hero } = this.owner;
     const point = input.pointer.groundPoint();
-    if (hero && point) input.engine.indicators.setActiveIndicator(this.describe(current, hero, point));
-  }
-
-  private describe(aim: AimState, hero: InterpolatedUnit, point: Vec2): IndicatorSpec {
-    const spec = this.specOf(aim.slot);
-    const { range, radius, width, indicatorShape: shape, targetType } = spec;
-    const base = { originX: hero.x, originY: hero.y, angle: this.angleTo(point), tone: 'self' as const };
-    if (!(targetType === 'unit' && shape !== 'cone')) aim.snappedUnitId = undefined;
-    if (shape === 'cone') {
-      const reach = Math.min(2500, range);
-      const coneAngleRad = spec.coneAngleRad ?? 0.4 * Math.PI;
-      return { ...base, kind: 'cone', range: reach, radius: Math.min(2500, radius || reach), coneAngleRad };
-    }
-    if (shape === 'global') return { ...base, kind: 'global', width };
-    if (shape === 'selfAoe') {
-      return { ...base, kind: 'circle', range: 0, targetX: hero.x, targetY: hero.y, radius: radius || range };
-    }
-    if (shape === 'rect') return { ...base, kind: 'rect', range: Math.min(2500, range), width };
-    if (targetType === 'vector') {
-      const start = aim.vectorStart ?? point;
-      const end = aim.vectorStart && { vectorEndX: point.x, vectorEndY: point.y };
-      return { ...base, kind: 'vector', range, targetX: start.x, targetY: start.y, width, ...end };
-    }
-    if (targetType === 'unit') return this.describeUnitAim(aim, spec, base, point);
-    if (targetType === 'point') return this.describePointAim(spec, base, point);
-    return { ...base, kind: 'line', range: Math.min(2500, range), width };
-  }
-
-  private describeUnitAim(aim: AimState, spec: SlotSpec, base: AimBase, point: Vec2): IndicatorSpec {
-    const unit = this.pickFor(spec, point);
-    aim.snappedUnitId = unit?.id;
-    const range = Math.min(3500, spec.range);
-    if (!unit) {
-      return {
-        ...base,
-        kind: 'target',
-        range,
-        targetX: point.x,
-        targetY: point.y,
-        radius: 120,
-        snapped: false,
-      };
-    }
-    return {
-      ...base,
-      kind: 'target',
-      range,
-      targetX: unit.x,
-      targetY: unit.y,
-      targetEntityId: unit.id,
-      radius: unit.radius + 55,
-      tone: spec.unitFilter === 'ally' ? 'ally' : 'enemy',
-      snapped: true,
-    };
-  }
-
-  private describePointAim(spec: SlotSpec, base: AimBase, point: Vec2): IndicatorSpec {
-    const range = Math.min(4000, spec.range);
-    const clamped = pullIntoRange(base, point, range);
-    const { x, y } = spec.isWardPlacement || spec.clampGroundToRange ? clamped : point;
-    const tone = spec.isWardPlacement && this.isInBush(clamped) ? 'ally' : 'self';
-    return { ...base, kind: 'circle', range, targetX: x, targetY: y, radius: spec.radius, tone };
-  }
-
-  private isInBush({ x, y }: Vec2): boolean {
-    return this.input.engine.mapScene.riftMap.bushes.some(({ center, radius, polygon }) => {
-      const distance = Math.hypot(x - center.x, y - center.y);
-      if (polygon.length < 3) return distance <= radius;
-      return distance <= radius + BUSH_SLACK && pointInPolygon(x, y, polygon);
-    });
-  }
-
-  private angleTo({ x, y }: Vec2): number {
-    const { hero } = this.owner;
-    if (!hero) return 0;
-    const dx = x - hero.x;
-    const dy = y - hero.y;
-    return Math.hypot(dx, dy) <= 1 ? hero.facing : Math.atan2(dy, dx);
+    if (!hero || !point) return;
+    const spec = this.specOf(current.slot);
+    const { bushes } = input.engine.mapScene.riftMap;
+    const pickUnit = () => this.pickFor(spec, point);
+    const indicator = describeAim(spec, { hero, point, vectorStart: current.vectorStart, bushes, pickUnit });
+    current.snappedUnitId = indicator.targetEntityId;
+    input.engine.indicators.setActiveIndicator(indicator);
   }
 
   /** The reach of what the player looks at: a HUD button, or the own attack. */
@@ -324,23 +262,13 @@ export class Aiming {
     const slotRange = this.hoveredSkillSlot === undefined ? 0 : this.specOf(this.hoveredSkillSlot).range;
     const { attackMoveArmed } = input;
     const showsAttack = input.rangePreviewHeld || (attackMoveArmed && input.settings.showAttackRangeOnA);
-    if (slotRange > 0 && slotRange < 10_000)
+    if (slotRange > 0 && slotRange < LARGEST_RING)
       indicators.setRangeRing(hero.x, hero.y, slotRange, PREVIEW_COLOR);
     else if (showsAttack) {
       const color = attackMoveArmed ? ATTACK_COLOR : PREVIEW_COLOR;
       indicators.setRangeRing(hero.x, hero.y, detail.attackRange + hero.radius, color);
     } else indicators.setRangeRing(0, 0, undefined);
   }
-}
-
-type AimBase = Pick<IndicatorSpec, 'originX' | 'originY' | 'angle' | 'tone'>;
-
-function pullIntoRange({ originX, originY }: AimBase, point: Vec2, range: number): Vec2 {
-  const dx = point.x - originX;
-  const dy = point.y - originY;
-  const distance = Math.hypot(dx, dy);
-  if (range <= 0 || distance <= range) return point;
-  return { x: originX + (dx / distance) * range, y: originY + (dy / distance) * range };
 }
 
 /** Such a cast at nothing would go nowhere. */

@@ -2,7 +2,8 @@ import type { UnitFilter } from '#app/battle-input/unit-pick';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
-import { SKILL_KEYS } from '#core/model/basics';
+import { MAP_EXTENT } from '#core/map/layout-geometry';
+import { SKILL_KEYS, type UnitKind } from '#core/model/basics';
 import type { SkillDefinition, SkillIndicatorShape } from '#core/model/hero-definition';
 import type { ItemActive, ItemDefinition } from '#core/model/items';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -14,7 +15,6 @@ export const TRINKET = 12;
 
 /** Seconds that count as none. */
 const READY = 0.05;
-const ENTIRE_MAP = 14_870;
 
 /** How a slot is aimed. */
 export interface SlotSpec {
@@ -26,6 +26,8 @@ export interface SlotSpec {
   width: number;
   unitFilter: UnitFilter;
   heroesOnly?: boolean;
+  /** Where only these will do. */
+  kinds?: readonly UnitKind[];
   excludeSelf?: boolean;
   isFlash?: boolean;
   /** The indicator shows the point where the skill lands, which is never beyond its range. */
@@ -51,7 +53,7 @@ export function canArmCastSlot(slot: number, { hero, detail }: SlotOwner): boole
     return isReady && (detail.skillCosts[slot] ?? 0) <= detail.mp;
   }
   if (slot < FIRST_ITEM) return isReady || (detail.spellRecastRemainSec?.[slot - FIRST_SPELL] ?? 0) > READY;
-  return slot >= TRINKET ? isReady : active !== undefined && isReady;
+  return isReady && (slot >= TRINKET || active !== undefined);
 }
 
 export function resolveSlotSpec(slot: number, owner: SlotOwner): SlotSpec {
@@ -119,7 +121,7 @@ function rangeWithoutCast({ indicator, targetType }: SkillDefinition): number {
   return targetType === 'self' || targetType === 'none' ? 0 : DEFAULT_RANGE;
 }
 
-export function rangeAtLevel({ castRange }: SkillDefinition, level: number): number {
+function rangeAtLevel({ castRange }: SkillDefinition, level: number): number {
   if (castRange === undefined || typeof castRange === 'number') return castRange ?? 0;
   return castRange[Math.max(0, level - 1)] ?? castRange[0] ?? DEFAULT_RANGE;
 }
@@ -182,7 +184,14 @@ function spellSpec(spellId = 's_flash'): SlotSpec {
     case 's_smite':
       return { targetType: 'unit', range, radius: 130, width: 100, unitFilter: 'monster' };
     case 's_tp':
-      return { targetType: 'unit', range: ENTIRE_MAP, radius: 160, width: 100, unitFilter: 'ally' };
+      return {
+        targetType: 'unit',
+        range: MAP_EXTENT,
+        radius: 160,
+        width: 100,
+        unitFilter: 'ally',
+        kinds: ['turret', 'minion', 'ward'],
+      };
     case 's_snowball':
       return { targetType: 'direction', range, radius: 100, width: 90, unitFilter: 'enemy' };
     default:

@@ -27,7 +27,7 @@ const TABS: ReadonlyMap<string, 'gold' | 'damage' | 'teamfight'> = new Map([
 ]);
 const SEEK_MS = 15_000;
 const LONG_SEEK_MS = 60_000;
-const BLUE_HEROES = 5;
+const HEROES_PER_SIDE = 5;
 
 /** The keys of the free spectator camera. */
 export class FreeCameraKeys {
@@ -41,18 +41,15 @@ export class FreeCameraKeys {
     shift: false,
     ctrl: false,
   };
-  private readonly input: PcInputController;
 
-  constructor(input: PcInputController) {
-    this.input = input;
-  }
+  constructor(private readonly input: PcInputController) {}
 
   /** False for keys that mean nothing here. */
   press(event: KeyboardEvent): boolean {
     const { engine } = this.input;
     const { code } = event;
     const isPlain = !event.ctrlKey && !event.altKey;
-    if (isPlain && this.pressCommand(event)) return true;
+    if (this.pressPlayback(event) || (isPlain && this.pressLetter(event))) return true;
     const fogView = FOG_VIEWS.get(code);
     if (fogView) {
       event.preventDefault();
@@ -84,14 +81,10 @@ export class FreeCameraKeys {
     this.input.engine.camera.setFreeKeys(this.held);
   }
 
-  private pressCommand(event: KeyboardEvent): boolean {
+  /** These mean the same with every modifier. */
+  private pressPlayback(event: KeyboardEvent): boolean {
     const { engine, callbacks } = this.input;
     const { code, repeat } = event;
-    const tab = TABS.get(code);
-    if (tab) {
-      if (!repeat) callbacks.onSpectateToggleTab?.(tab);
-      return true;
-    }
     switch (code) {
       case 'Space':
         event.preventDefault();
@@ -104,6 +97,27 @@ export class FreeCameraKeys {
       case 'KeyH':
         if (!repeat) callbacks.onHudHideToggle?.();
         return true;
+      case 'ArrowLeft':
+      case 'ArrowRight': {
+        event.preventDefault();
+        const step = event.shiftKey ? LONG_SEEK_MS : SEEK_MS;
+        callbacks.onSpectateSeekDelta?.(code === 'ArrowLeft' ? -step : step);
+        return true;
+      }
+      default:
+        return false;
+    }
+  }
+
+  private pressLetter(event: KeyboardEvent): boolean {
+    const { engine, callbacks } = this.input;
+    const { code, repeat } = event;
+    const tab = TABS.get(code);
+    if (tab) {
+      if (!repeat) callbacks.onSpectateToggleTab?.(tab);
+      return true;
+    }
+    switch (code) {
       case 'KeyO':
       case 'KeyV':
         event.preventDefault();
@@ -121,13 +135,6 @@ export class FreeCameraKeys {
       case 'KeyP':
         if (!repeat) callbacks.onSpectateJumpBookmark?.(code === 'KeyN' ? 1 : -1);
         return true;
-      case 'ArrowLeft':
-      case 'ArrowRight': {
-        event.preventDefault();
-        const step = event.shiftKey ? LONG_SEEK_MS : SEEK_MS;
-        callbacks.onSpectateSeekDelta?.(code === 'ArrowLeft' ? -step : step);
-        return true;
-      }
       case 'KeyF': {
         const snapshot = engine.getHudSnapshot();
         const focus = snapshot?.selectedTargetId ?? snapshot?.spectatorDirector?.focusHeroId;
@@ -147,8 +154,8 @@ export class FreeCameraKeys {
       ? snapshot.rosterHeroes
       : engine.latestUnits.filter(({ kind }) => kind === 'hero');
     const place = (digit + 9) % 10;
-    const team = place < BLUE_HEROES ? 'blue' : 'red';
-    const hero = roster.filter((unit) => unit.team === team)[place % BLUE_HEROES];
+    const team = place < HEROES_PER_SIDE ? 'blue' : 'red';
+    const hero = roster.filter((unit) => unit.team === team)[place % HEROES_PER_SIDE];
     if (!hero) return;
     engine.focusSpectateHero(hero.id, false);
     this.input.select(hero.id);

@@ -13,6 +13,8 @@ export interface PcInputOptions {
   /** The viewer gives no orders. */
   isSpectate?: boolean;
   callbacks?: PcInputCallbacks;
+  /** Whether the page shows the battle turned a quarter clockwise, for a screen held upright. */
+  isVirtualLandscapeActive?: () => boolean;
 }
 
 /** What the desktop HUD is told. */

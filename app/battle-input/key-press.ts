@@ -14,10 +14,9 @@ const FIXED_ITEM_KEYS: ReadonlyMap<string, number> = new Map([
 ]);
 const EMOTE_KEYS = ['Digit1', 'Digit2', 'Digit3', 'Digit4'];
 const ALLY_KEYS = ['F2', 'F3', 'F4', 'F5'];
-const SKILL_SLOTS = FIRST_SPELL;
 
 /** The cast slot of a key, bound or fixed. */
-export function castSlotOf({ keys }: PcInputController, code: string): number | undefined {
+function castSlotOf({ keys }: PcInputController, code: string): number | undefined {
   return boundCastSlot(code, keys) ?? FIXED_ITEM_KEYS.get(code);
 }
 
@@ -55,10 +54,8 @@ function pressForWindows(input: PcInputController, event: KeyboardEvent): boolea
   const { code, ctrlKey, altKey, shiftKey, repeat } = event;
   const isPlain = !ctrlKey && !altKey;
   const once = (action: (() => void) | undefined): true => {
-    if (!repeat) {
-      event.preventDefault();
-      action?.();
-    }
+    event.preventDefault();
+    if (!repeat) action?.();
     return true;
   };
   const emote = EMOTE_KEYS.indexOf(code);
@@ -75,7 +72,9 @@ function pressForWindows(input: PcInputController, event: KeyboardEvent): boolea
     if (!repeat) callbacks.onScoreboardChange?.(!ui.modalOpen);
     return true;
   }
-  const mayOpenDetails = !ui.shopOpen && !ui.isSpectate && isPlain && (!ui.modalOpen || ui.skillDetailsOpen);
+  // A cast that the player has bound to one of the fixed letters wins over it.
+  const isFree = isPlain && boundCastSlot(code, keys) === undefined;
+  const mayOpenDetails = !ui.shopOpen && !ui.isSpectate && isFree && (!ui.modalOpen || ui.skillDetailsOpen);
   if (code === 'KeyK' && mayOpenDetails) return once(callbacks.onToggleSkillDetails);
   if (ui.modalOpen) return true;
   if (ui.isSpectate) return false;
@@ -85,7 +84,7 @@ function pressForWindows(input: PcInputController, event: KeyboardEvent): boolea
     return true;
   }
   if (code === keys.shop && isPlain) return once(callbacks.onToggleShop);
-  if (code === 'KeyO' && isPlain && !shiftKey) return once(callbacks.onToggleMinionDoctrine);
+  if (code === 'KeyO' && isFree && !shiftKey) return once(callbacks.onToggleMinionDoctrine);
   return false;
 }
 
@@ -151,7 +150,8 @@ function pressForOrder(input: PcInputController, event: KeyboardEvent): boolean 
     return true;
   }
   if (code === 'KeyG') {
-    input.pingModeArmed = true;
+    // A held key must not arm again behind an open wheel: its release would no longer disarm.
+    input.pingModeArmed = !input.mouse.wheel;
     input.refreshCursor();
     return true;
   }
@@ -183,7 +183,7 @@ function pressForOrder(input: PcInputController, event: KeyboardEvent): boolean 
 function pressCastSlot(input: PcInputController, event: KeyboardEvent, slot: number): void {
   const { aiming, engine } = input;
   const { ctrlKey, altKey, shiftKey } = event;
-  if ((ctrlKey || (altKey && shiftKey)) && slot < SKILL_SLOTS) {
+  if ((ctrlKey || (altKey && shiftKey)) && slot < FIRST_SPELL) {
     engine.sendCommand({ type: WireCommandType.LevelUp, slot });
     return;
   }
@@ -197,7 +197,7 @@ function pressCastSlot(input: PcInputController, event: KeyboardEvent, slot: num
     aiming.cast(slot, target, CastFlags.QUICK | CastFlags.SELF_CAST);
     return;
   }
-  const scope = slot < SKILL_SLOTS ? tacticalScopeOf(slot, aiming.owner) : undefined;
+  const scope = tacticalScopeOf(slot, aiming.owner);
   if (scope) {
     if (pending?.mode === 'sniperScope' && pending.slot === slot) aiming.fireScope();
     else if (canArm) aiming.openScope(slot, scope);

@@ -11,9 +11,12 @@ const RIGHT = 2;
 const LEFT_MASK = 1;
 const RIGHT_MASK = 2;
 const MIDDLE_MASK = 4;
+/** By button. */
+const MASKS = [LEFT_MASK, MIDDLE_MASK, RIGHT_MASK];
 const DRAG_START_PX = 5;
 const HOVER_INTERVAL_MS = 28;
 const MOUSE_PAN_SPEED = 6;
+const TURN_SPEED = { base: 0.14, perSensitivity: 0.03 };
 
 /** What the mouse does in the battle view: orders, aims, pings, drags of the camera. */
 export class MouseGestures {
@@ -23,13 +26,12 @@ export class MouseGestures {
   overUi = false;
   wheel: PingWheelState | undefined;
   private rightDown = false;
+  /** The mask of the last event. */
+  private buttons = 0;
   private lastDrag: Vec2 = { x: 0, y: 0 };
   private leftStart: Vec2 = { x: 0, y: 0 };
-  private readonly input: PcInputController;
 
-  constructor(input: PcInputController) {
-    this.input = input;
-  }
+  constructor(private readonly input: PcInputController) {}
 
   isRightHeld(): boolean {
     return this.rightDown;
@@ -40,12 +42,12 @@ export class MouseGestures {
     this.noticeReleased(event.buttons);
     if (input.isUiBlockingWorld() || isHudElement(event.target, input.element)) return;
     input.engine.audio.unlock();
-    input.pointer.update(event.clientX, event.clientY);
+    input.pointer.update(event);
     input.orders.noteActivity();
     const at = { x: event.clientX, y: event.clientY };
     if (event.pointerType === 'touch' && input.isWatching()) {
       event.preventDefault();
-      input.touches.press(event.pointerId, at);
+      input.touches.press(event);
     } else if (event.button === MIDDLE) {
       event.preventDefault();
       this.middleDown = true;
@@ -64,11 +66,11 @@ export class MouseGestures {
       this.rightDown = true;
       return;
     }
+    input.pingModeArmed = false;
     if (this.wheel) {
       this.closeWheel();
       return;
     }
-    input.pingModeArmed = false;
     input.aiming.clear();
     input.setAttackMoveArmed(false);
     if (input.ui.isSpectate) return;
@@ -111,7 +113,8 @@ export class MouseGestures {
 
   move(event: PointerEvent): void {
     const { input } = this;
-    if (event.pointerType === 'touch' && input.touches.move(event.pointerId, event)) return;
+    if (event.pointerType === 'touch' && input.touches.move(event)) return;
+    if (this.takeChord(event)) return;
     const delta = { x: event.clientX - this.lastDrag.x, y: event.clientY - this.lastDrag.y };
     this.noticeReleased(event.buttons);
     this.feedPointer(event);
@@ -124,7 +127,11 @@ export class MouseGestures {
     if (this.rightDown && input.isFreeCamera()) {
       this.lastDrag = { x: event.clientX, y: event.clientY };
       input.engine.notifyManualCameraInput();
-      input.engine.camera.rotateFree(delta.x, delta.y, 0.14 + input.settings.cameraSensitivity * 0.03);
+      input.engine.camera.rotateFree(
+        delta.x,
+        delta.y,
+        TURN_SPEED.base + input.settings.cameraSensitivity * TURN_SPEED.perSensitivity,
+      );
       return;
     }
     if (this.middleDown || (this.leftDown && input.isWatching())) {
@@ -134,6 +141,16 @@ export class MouseGestures {
     input.hover(HOVER_INTERVAL_MS);
     input.aiming.updateIndicator();
     input.refreshCursor();
+  }
+
+  /** While one button is down, browsers tell of the others only by moves. */
+  private takeChord(event: PointerEvent): boolean {
+    const mask = MASKS[event.button] ?? 0;
+    const hasChanged = ((event.buttons ^ this.buttons) & mask) !== 0;
+    if (!hasChanged || (event.buttons & this.buttons) === 0) return false;
+    if (event.buttons & mask) this.press(event);
+    else this.release(event);
+    return true;
   }
 
   private drag(event: PointerEvent, delta: Vec2): void {
@@ -154,7 +171,7 @@ export class MouseGestures {
       pointer.centre();
       return;
     }
-    const point = pointer.normalize(event.clientX, event.clientY);
+    const point = pointer.normalize(event);
     if (!point) return;
     const isAtEdge = Math.min(point.x, point.y) < EDGE_MARGIN || Math.max(point.x, point.y) > 1 - EDGE_MARGIN;
     pointer.place(point.x, point.y);
@@ -162,12 +179,18 @@ export class MouseGestures {
   }
 
   release(event: PointerEvent): void {
-    const { input, wheel } = this;
+    const { input } = this;
     const isCancel = event.type === 'pointercancel';
     if (event.pointerType === 'touch' && input.touches.release(event, isCancel)) return;
-    if (event.button === MIDDLE) this.middleDown = false;
-    if (event.button === RIGHT) this.releaseRight();
-    if (event.button !== LEFT) return;
+    this.buttons = event.buttons;
+    if (isCancel || event.button === MIDDLE) this.middleDown = false;
+    if (isCancel || event.button === RIGHT) this.releaseRight();
+    if (isCancel || event.button === LEFT) this.releaseLeft(event, isCancel);
+    input.refreshCursor();
+  }
+
+  private releaseLeft(event: PointerEvent, isCancel: boolean): void {
+    const { input, wheel } = this;
     if (wheel) {
       this.closeWheel();
       input.orders.ping(wheel.selectedPing, { x: wheel.worldX, y: wheel.worldY });
@@ -178,8 +201,12 @@ export class MouseGestures {
     const wasClick = !this.leftDragged && !isCancel;
     this.leftDown = false;
     this.leftDragged = false;
-    if (wasClick) input.selectAtPointer();
-    input.refreshCursor();
+    if (!wasClick) return;
+    // Spectators follow the hero that they click.
+    input.pointer.update(event);
+    const unit = input.pickAtPointer({ filter: 'any', preferredUnitId: input.hoveredUnit?.id });
+    input.select(unit?.id);
+    if (unit?.kind === 'hero' && input.isFreeCamera()) input.engine.focusSpectateHero(unit.id, false);
   }
 
   turnWheel(event: WheelEvent): void {
@@ -190,7 +217,7 @@ export class MouseGestures {
     input.engine.camera.zoomByWheel(event.deltaY > 0 ? 1 : -1);
   }
 
-  openWheel(wheel: PingWheelState): void {
+  private openWheel(wheel: PingWheelState): void {
     this.wheel = wheel;
     this.input.pingModeArmed = false;
     this.input.callbacks.onPingWheelChange?.({ ...wheel });
@@ -204,6 +231,7 @@ export class MouseGestures {
   }
 
   letGo(): void {
+    this.buttons = 0;
     this.leftDown = false;
     this.leftDragged = false;
     this.middleDown = false;
@@ -217,6 +245,7 @@ export class MouseGestures {
 
   /** A button that came up outside the window is noticed by the next event. */
   private noticeReleased(buttons: number): void {
+    this.buttons = buttons;
     if (this.rightDown && (buttons & RIGHT_MASK) === 0) this.releaseRight();
     if (this.middleDown && (buttons & MIDDLE_MASK) === 0) this.middleDown = false;
     if (this.leftDown && (buttons & LEFT_MASK) === 0) {

@@ -1,23 +1,26 @@
 import { Aiming } from '#app/battle-input/aiming';
-import { canArmCastSlot, tacticalScopeOf } from '#app/battle-input/cast-slots';
-import { type CursorKind, CursorManager, edgePanCursorKind } from '#app/battle-input/cursor-set';
+import { canArmCastSlot, FIRST_ITEM, FIRST_SPELL, tacticalScopeOf } from '#app/battle-input/cast-slots';
+import { chooseCursor } from '#app/battle-input/cursor-choice';
+import { type CursorKind, CursorManager } from '#app/battle-input/cursor-set';
 import { FreeCameraKeys } from '#app/battle-input/free-camera-keys';
 import type { InputUiState, PcInputCallbacks, PcInputOptions } from '#app/battle-input/input-records';
-import { pressKey, releaseKey } from '#app/battle-input/key-press';
 import { MouseGestures } from '#app/battle-input/mouse-gestures';
+import { listenToPage, lockSkillKeys } from '#app/battle-input/page-listeners';
 import { SpectatorTouch } from '#app/battle-input/spectator-touch';
 import { type PickOptions, pickUnitNearCore } from '#app/battle-input/unit-pick';
-import { clampCoreCoord, ViewPointer } from '#app/battle-input/view-pointer';
+import { clampCorePoint, ViewPointer } from '#app/battle-input/view-pointer';
 import { WorldOrders } from '#app/battle-input/world-orders';
 import type { ClientSettings } from '#app/settings/client-settings';
 import type { GameClient } from '#client/game-client/game-client';
+import { clamp } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import { type FullKeybindMap, type KeybindMap, resolveKeybinds } from '#shared/input/keybinds';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { CastTargetKind, PingType, WireCommandType } from '#shared/wire/wire-enums';
 
 const FRAME_HOVER_INTERVAL_MS = 50;
-const LOCKED_KEYS = ['KeyQ', 'KeyW', 'KeyE', 'KeyR'];
+/** The free camera pans faster the farther it is. */
+const PAN = { perSensitivity: 1.4, usualDistanceM: 19, leastScale: 0.22, mostScale: 18 };
 const DEFAULT_SPELLS = ['s_ignite', 's_flash'];
 
 /**
@@ -47,14 +50,14 @@ export class PcInputController {
   readonly freeKeys = new FreeCameraKeys(this);
   private readonly cursor: CursorManager;
 
-  hoveredUnit: InterpolatedUnit | undefined;
+  hoveredUnit: Pick<InterpolatedUnit, 'id' | 'kind' | 'team'> | undefined;
   attackMoveArmed = false;
   championsOnly = false;
   pingModeArmed = false;
   rangePreviewHeld = false;
-  private enabled = true;
+  enabled = true;
   private disposed = false;
-  private lastHoverMs = 0;
+  private lastHoverMs = -Infinity;
   private readonly listeners = new AbortController();
   private readonly stopFollowingFrames: () => void;
 
@@ -67,19 +70,19 @@ export class PcInputController {
     this.keys = resolveKeybinds(keybinds);
     this.localSpells = localSpells ?? DEFAULT_SPELLS;
     this.ui.isSpectate = isSpectate ?? false;
-    this.pointer = new ViewPointer(engine, element);
+    this.pointer = new ViewPointer(engine, element, options.isVirtualLandscapeActive);
     this.cursor = new CursorManager(element);
     this.cursor.setCursor('default');
-    this.listen();
+    listenToPage(this, this.listeners.signal);
     this.stopFollowingFrames = engine.registerPostRenderListener(() => this.afterFrame());
-    this.syncKeyboardLock();
+    void lockSkillKeys(true);
   }
 
   // ---------------------------------------------------------------- life
 
   setEnabled(enabled: boolean): void {
     this.enabled = enabled;
-    this.syncKeyboardLock();
+    void lockSkillKeys(enabled && !this.disposed);
     if (enabled) this.refreshCursor();
     else {
       this.letEverythingGo();
@@ -89,7 +92,9 @@ export class PcInputController {
 
   /** What screens are open decides what the keys and the mouse mean. */
   setUiState(state: Partial<InputUiState>): void {
-    Object.assign(this.ui, state);
+    for (const key of Object.keys(this.ui) as (keyof InputUiState)[])
+      this.ui[key] = state[key] ?? this.ui[key];
+    this.refreshCursor();
     if (!this.isUiBlockingWorld()) return;
     this.mouse.letGo();
     this.aiming.clear();
@@ -114,80 +119,14 @@ export class PcInputController {
     if (this.disposed) return;
     this.letEverythingGo();
     this.disposed = true;
-    this.syncKeyboardLock();
+    void lockSkillKeys(false);
     this.stopFollowingFrames();
     this.cursor.reset();
     this.listeners.abort();
   }
 
-  private listen(): void {
-    const { signal } = this.listeners;
-    const { element, mouse } = this;
-    const whenEnabled =
-      <E extends Event>(action: (event: E) => void) =>
-      (event: E): void => {
-        if (this.enabled) action(event);
-      };
-    element.addEventListener('contextmenu', (event) => event.preventDefault(), { signal });
-    element.addEventListener(
-      'pointerdown',
-      whenEnabled((event: PointerEvent) => mouse.press(event)),
-      { signal },
-    );
-    element.addEventListener(
-      'wheel',
-      whenEnabled((event: WheelEvent) => mouse.turnWheel(event)),
-      {
-        signal,
-        passive: false,
-      },
-    );
-    window.addEventListener(
-      'pointermove',
-      whenEnabled((event: PointerEvent) => mouse.move(event)),
-      { signal },
-    );
-    for (const type of ['pointerup', 'pointercancel'] as const) {
-      window.addEventListener(type, (event) => mouse.release(event), { signal });
-    }
-    window.addEventListener(
-      'keydown',
-      whenEnabled((event: KeyboardEvent) => pressKey(this, event)),
-      { signal },
-    );
-    window.addEventListener('keyup', (event) => releaseKey(this, event.code), { signal });
-    window.addEventListener('blur', () => this.letEverythingGo(), { signal });
-    window.addEventListener('resize', this.pointer.forgetRect, { signal });
-    window.addEventListener('scroll', this.pointer.forgetRect, { signal, capture: true });
-    document.addEventListener('visibilitychange', () => document.hidden && this.letEverythingGo(), {
-      signal,
-    });
-    document.addEventListener('pointerleave', () => this.leavePage(), { signal });
-    document.addEventListener('fullscreenchange', () => this.changeFullscreen(), { signal });
-  }
-
-  private leavePage(): void {
-    this.pointer.centre();
-    this.refreshCursor();
-  }
-
-  private changeFullscreen(): void {
-    this.pointer.forgetRect();
-    this.syncKeyboardLock();
-  }
-
-  /** In fullscreen some browsers keep the letter keys for themselves otherwise. */
-  private syncKeyboardLock(): void {
-    const { keyboard } = navigator as Navigator & {
-      keyboard?: { lock?(keys: string[]): Promise<void>; unlock?(): void };
-    };
-    const wanted = this.enabled && !this.disposed && document.fullscreenElement !== null;
-    if (wanted) keyboard?.lock?.(LOCKED_KEYS).catch(() => {});
-    else keyboard?.unlock?.();
-  }
-
   /** Nothing that was held counts any more. */
-  private letEverythingGo(): void {
+  letEverythingGo(): void {
     const { mouse, engine, callbacks } = this;
     mouse.letGo();
     this.touches.letGo();
@@ -209,6 +148,11 @@ export class PcInputController {
   }
 
   // ---------------------------------------------------------------- state
+
+  /** Milliseconds of the view's clock. */
+  now(): number {
+    return this.engine.platform.now();
+  }
 
   isUiBlockingWorld(): boolean {
     return this.ui.shopOpen || this.ui.modalOpen;
@@ -269,31 +213,29 @@ export class PcInputController {
     return pickUnitNearCore(this.engine, this.pointer, point, { championsOnly, ...options });
   }
 
-  hover(intervalMs: number): void {
-    const now = performance.now();
-    if (now - this.lastHoverMs < intervalMs) return;
+  pickAtPointer(options: PickOptions): InterpolatedUnit | undefined {
+    const point = this.pointer.groundPoint();
+    return point ? this.pick(point, options) : undefined;
+  }
+
+  /** Looks for the unit under the pointer, unless it has just done so; answers whether it looked. */
+  hover(intervalMs: number): boolean {
     if (this.isUiBlockingWorld() || this.mouse.overUi) {
       this.hoverUnit(undefined);
-      return;
+      return false;
     }
-    this.lastHoverMs = now;
-    const point = this.pointer.groundPoint();
+    if (this.now() - this.lastHoverMs < intervalMs) return false;
+    this.lastHoverMs = this.now();
+    const { hoveredUnit, championsOnly: heroesOnly } = this;
     this.hoverUnit(
-      point
-        ? this.pick(point, {
-            filter: 'any',
-            preferredUnitId: this.hoveredUnit?.id,
-            heroesOnly: this.championsOnly,
-            excludeSelf: true,
-          })
-        : undefined,
+      this.pickAtPointer({ filter: 'any', preferredUnitId: hoveredUnit?.id, heroesOnly, excludeSelf: true }),
     );
+    return true;
   }
 
   private hoverUnit(unit: InterpolatedUnit | undefined): void {
     const hasChanged = unit?.id !== this.hoveredUnit?.id;
-    // Units are written anew by later frames: what is kept is a copy.
-    this.hoveredUnit = unit && { ...unit };
+    this.hoveredUnit = unit && { id: unit.id, kind: unit.kind, team: unit.team };
     if (!hasChanged) return;
     this.engine.units.setHoveredUnitId(unit?.id ?? null);
     this.refreshCursor();
@@ -301,10 +243,7 @@ export class PcInputController {
 
   private afterFrame(): void {
     this.aiming.tickScope();
-    if (!this.enabled || this.isUiBlockingWorld() || this.mouse.overUi) return;
-    if (performance.now() - this.lastHoverMs < FRAME_HOVER_INTERVAL_MS) return;
-    this.hover(FRAME_HOVER_INTERVAL_MS);
-    this.aiming.updateIndicator();
+    if (this.enabled && this.hover(FRAME_HOVER_INTERVAL_MS)) this.aiming.updateIndicator();
   }
 
   select(id: number | undefined): void {
@@ -312,36 +251,8 @@ export class PcInputController {
     this.callbacks.onSelectTarget?.(id);
   }
 
-  /** Spectators follow the hero that they click; a tap beside everything keeps what was selected. */
-  selectAtPointer(keepsSelection = false): void {
-    const point = this.pointer.groundPoint();
-    const unit = point && this.pick(point, { filter: 'any', preferredUnitId: this.hoveredUnit?.id });
-    if (!unit && keepsSelection) return;
-    this.select(unit?.id);
-    if (unit?.kind === 'hero' && this.isFreeCamera()) this.engine.focusSpectateHero(unit.id, false);
-  }
-
   refreshCursor(): void {
-    if (this.enabled && !this.disposed) this.cursor.setCursor(this.chooseCursor());
-  }
-
-  private chooseCursor(): CursorKind {
-    const { camera, session } = this.engine;
-    const { mouse, hoveredUnit, pointer } = this;
-    if (this.isUiBlockingWorld()) return 'default';
-    const isUnlocked = !camera.isEffectivelyLocked();
-    const pansAtEdge = camera.getMode() === 'pc' && isUnlocked && this.settings.edgePanEnabled;
-    const edge = pansAtEdge ? edgePanCursorKind(pointer.nx, pointer.ny) : undefined;
-    if (mouse.overUi) return edge ?? 'default';
-    if ((mouse.middleDown && isUnlocked) || mouse.leftDragged) return 'pan_drag';
-    if (this.pingModeArmed || mouse.wheel) return 'ping';
-    if (this.aiming.current) return 'skill_aim';
-    const isEnemy = hoveredUnit !== undefined && hoveredUnit.team !== session.getViewerTeam();
-    if (this.attackMoveArmed) return isEnemy ? 'attack_move_enemy' : 'attack_move';
-    if (edge) return edge;
-    if (isEnemy) return 'hover_enemy';
-    if (hoveredUnit && hoveredUnit.id !== session.getLocalHeroId()) return 'hover_ally';
-    return this.championsOnly ? 'champ_only' : 'default';
+    if (this.enabled && !this.disposed) this.cursor.setCursor(chooseCursor(this));
   }
 
   // ---------------------------------------------------------------- camera
@@ -351,8 +262,10 @@ export class PcInputController {
     const { camera } = this.engine;
     const isFree = this.isFreeCamera();
     if (isFree) this.engine.notifyManualCameraInput();
-    const scale = isFree ? Math.min(18, Math.max(0.22, camera.getDistanceMeters() / 19)) : 1;
-    const speed = (baseSpeed + this.settings.cameraSensitivity * 1.4) * scale;
+    const scale = isFree
+      ? clamp(camera.getDistanceMeters() / PAN.usualDistanceM, PAN.leastScale, PAN.mostScale)
+      : 1;
+    const speed = (baseSpeed + this.settings.cameraSensitivity * PAN.perSensitivity) * scale;
     const yaw = (camera.getYawDeg() * Math.PI) / 180;
     const { x, y } = camera.getFocusCore();
     camera.jumpToCore(
@@ -365,7 +278,7 @@ export class PcInputController {
 
   /** A press on the minimap; the answer tells whether it moves the camera. */
   handleMinimapLeftAction(x: number, y: number, dragStart: boolean): 'consumed' | 'camera' {
-    const point = clampPoint(x, y);
+    const point = clampCorePoint({ x, y });
     const { aiming, engine } = this;
     if (this.pingModeArmed) {
       this.pingModeArmed = false;
@@ -379,10 +292,7 @@ export class PcInputController {
       return 'consumed';
     }
     if (aiming.current) {
-      if (aiming.current.mode !== 'sniperScope') {
-        aiming.commit(aiming.current.slot, point, undefined, false);
-        aiming.clear();
-      }
+      aiming.pressMinimap(point);
       return 'consumed';
     }
     if (this.isWatching()) engine.notifyManualCameraInput();
@@ -399,18 +309,18 @@ export class PcInputController {
     if (this.ui.isSpectate) return;
     this.aiming.clear();
     this.setAttackMoveArmed(false);
-    this.orders.move(clampPoint(x, y), shift);
+    this.orders.move(clampCorePoint({ x, y }), shift);
   }
 
   handleMinimapPing(x: number, y: number, pingType: number): void {
-    this.orders.ping(pingType, clampPoint(x, y));
+    this.orders.ping(pingType, clampCorePoint({ x, y }));
   }
 
   /** A click on a skill, spell or item button. */
   triggerSkillFromHud(slot: number): void {
     const { aiming } = this;
     if (!this.enabled || this.ui.isSpectate || this.isUiBlockingWorld()) return;
-    const scope = slot < 4 ? tacticalScopeOf(slot, aiming.owner) : undefined;
+    const scope = tacticalScopeOf(slot, aiming.owner);
     if (scope && aiming.current?.mode === 'sniperScope' && aiming.current.slot === slot) {
       aiming.clear();
       return;
@@ -425,7 +335,7 @@ export class PcInputController {
   }
 
   triggerLevelUpFromHud(slot: number): void {
-    if (!this.enabled || this.ui.isSpectate || slot < 0 || slot > 3) return;
+    if (!this.enabled || this.ui.isSpectate || slot < 0 || slot >= FIRST_SPELL) return;
     this.engine.sendCommand({ type: WireCommandType.LevelUp, slot });
   }
 
@@ -436,9 +346,5 @@ export class PcInputController {
 }
 
 function isSpellSlot(slot: number | undefined): boolean {
-  return slot === 4 || slot === 5;
-}
-
-function clampPoint(x: number, y: number): Vec2 {
-  return { x: clampCoreCoord(x), y: clampCoreCoord(y) };
+  return slot !== undefined && slot >= FIRST_SPELL && slot < FIRST_ITEM;
 }

@@ -12,14 +12,12 @@ export class SpectatorTouch {
   private start: Vec2 = { x: 0, y: 0 };
   private dragged = false;
   private lastPinch = 0;
-  private readonly input: PcInputController;
 
-  constructor(input: PcInputController) {
-    this.input = input;
-  }
+  constructor(private readonly input: PcInputController) {}
 
-  press(id: number, at: Vec2): void {
-    this.touches.set(id, at);
+  press(event: PointerEvent): void {
+    const at = this.input.pointer.pixelsOf(event);
+    this.touches.set(event.pointerId, at);
     if (this.touches.size === 1) {
       this.start = at;
       this.dragged = false;
@@ -31,12 +29,13 @@ export class SpectatorTouch {
   }
 
   /** False for a finger that is not followed. */
-  move(id: number, { clientX: x, clientY: y }: PointerEvent): boolean {
-    const before = this.touches.get(id);
+  move(event: PointerEvent): boolean {
+    const before = this.touches.get(event.pointerId);
     if (!before) return false;
     const { input } = this;
-    this.touches.set(id, { x, y });
-    input.pointer.update(x, y);
+    const { x, y } = input.pointer.pixelsOf(event);
+    this.touches.set(event.pointerId, { x, y });
+    input.pointer.update(event);
     if (this.touches.size >= 2) this.pinch();
     else {
       this.dragged ||= Math.hypot(x - this.start.x, y - this.start.y) > DRAG_START_PX;
@@ -51,10 +50,7 @@ export class SpectatorTouch {
     if (this.touches.size > 0) return true;
     const isTap = !this.dragged && !isCancel;
     this.dragged = false;
-    if (isTap) {
-      this.input.pointer.update(event.clientX, event.clientY);
-      this.input.selectAtPointer(true);
-    }
+    if (isTap) this.tap(event);
     return true;
   }
 
@@ -62,6 +58,16 @@ export class SpectatorTouch {
     this.touches.clear();
     this.dragged = false;
     this.lastPinch = 0;
+  }
+
+  /** A tap beside everything keeps what was selected. */
+  private tap(event: PointerEvent): void {
+    const { input } = this;
+    input.pointer.update(event);
+    const unit = input.pickAtPointer({ filter: 'any' });
+    if (!unit) return;
+    input.select(unit.id);
+    if (unit.kind === 'hero') input.engine.focusSpectateHero(unit.id, false);
   }
 
   private pinch(): void {

@@ -11,6 +11,7 @@ export interface PickOptions {
   championsOnly?: boolean;
   preferredUnitId?: number;
   heroesOnly?: boolean;
+  kinds?: readonly UnitKind[];
   excludeSelf?: boolean;
   origin?: Vec2 | null;
   maxRange?: number;
@@ -20,7 +21,7 @@ export interface PickOptions {
   hitRadiusBonus?: number;
 }
 
-const PORTAL_TEMPLATE = 4;
+const SPIRIT_FRUIT_TEMPLATE = 4;
 const UNTOUCHABLE = WireCcFlags.UNTARGETABLE | WireCcFlags.STASIS;
 const TOP_M: Partial<Record<UnitKind, number>> = { hero: 1.8, turret: 4.4, monster: 1.5 };
 const KIND_PENALTY: Partial<Record<UnitKind, number>> = { hero: 0, monster: 6, minion: 10, ward: 14 };
@@ -31,6 +32,8 @@ const PREFERRED_EDGE = 34;
 const OUT_OF_RANGE_PENALTY = 85;
 const UNLIMITED_RANGE = 9000;
 const SAME_SCORE = 0.001;
+/** Some twenty pixels of a minimap. */
+const NEAREST_REACH = 1200;
 
 /** The unit that a click at a map point means. Tall figures are met anywhere along their drawn body. */
 export function pickUnitNearCore(
@@ -44,13 +47,14 @@ export function pickUnitNearCore(
   const localHeroId = session.getLocalHeroId();
   const fov = (camera.getFovDeg() * Math.PI) / 180;
   const unitsPerView = camera.getDistanceMeters() * 2 * Math.tan(fov / 2) * 100;
+  const view = { nx: pointer.nx, ny: pointer.ny, aspect: pointer.aspect() };
   let best: InterpolatedUnit | undefined;
   let bestScore = Infinity;
   for (const unit of engine.latestUnits) {
     if (!isCandidate(unit, viewerTeam, localHeroId, options)) continue;
     const isPreferred = unit.id === options.preferredUnitId;
     const ground = Math.hypot(unit.x - point.x, unit.y - point.y);
-    const distance = Math.min(ground, bodyDistance(engine, pointer, unit) * unitsPerView);
+    const distance = Math.min(ground, bodyDistance(engine, view, unit) * unitsPerView);
     if (distance > pickRadius(unit, options, isPreferred)) continue;
     const score = scoreOf(unit, distance, options, isPreferred);
     const isTie = best !== undefined && Math.abs(score - bestScore) <= SAME_SCORE;
@@ -62,6 +66,24 @@ export function pickUnitNearCore(
   return best;
 }
 
+/** By the way on the ground alone. */
+export function findNearestUnit(
+  { session, latestUnits }: GameClient,
+  point: Vec2,
+  options: PickOptions,
+): InterpolatedUnit | undefined {
+  let nearest: InterpolatedUnit | undefined;
+  let nearestDistance = NEAREST_REACH;
+  for (const unit of latestUnits) {
+    const distance = Math.hypot(unit.x - point.x, unit.y - point.y);
+    if (distance >= nearestDistance) continue;
+    if (!isCandidate(unit, session.getViewerTeam(), session.getLocalHeroId(), options)) continue;
+    nearest = unit;
+    nearestDistance = distance;
+  }
+  return nearest;
+}
+
 function isCandidate(
   unit: InterpolatedUnit,
   viewerTeam: string,
@@ -70,7 +92,7 @@ function isCandidate(
 ): boolean {
   const { filter, origin, maxRange } = options;
   if (!unit.alive || !unit.visible || unit.kind === 'flag') return false;
-  if (unit.kind === 'summon' && unit.templateIdx === PORTAL_TEMPLATE) return false;
+  if (unit.kind === 'summon' && unit.templateIdx === SPIRIT_FRUIT_TEMPLATE) return false;
   if (filter !== 'any' && (unit.ccFlags & UNTOUCHABLE) !== 0) return false;
   if (options.excludeSelf && unit.id === localHeroId) return false;
   if (filter === 'enemy' && unit.team === viewerTeam) return false;
@@ -78,6 +100,7 @@ function isCandidate(
   if (filter === 'monster' && unit.kind !== 'monster') return false;
   const heroesOnly = options.heroesOnly || (options.championsOnly && filter === 'enemy');
   if (heroesOnly && unit.kind !== 'hero') return false;
+  if (options.kinds && !options.kinds.includes(unit.kind)) return false;
   if (!options.strictMaxRange || maxRange === undefined || !origin) return true;
   return Math.hypot(unit.x - origin.x, unit.y - origin.y) <= maxRange + unit.radius + 50;
 }
@@ -106,15 +129,18 @@ function scoreOf(
 }
 
 /** From the pointer to the line between the unit's foot and head, in heights of the view. */
-function bodyDistance({ camera }: GameClient, pointer: ViewPointer, unit: InterpolatedUnit): number {
+function bodyDistance(
+  { camera }: GameClient,
+  { nx, ny, aspect }: Record<'nx' | 'ny' | 'aspect', number>,
+  unit: InterpolatedUnit,
+): number {
   const foot = camera.projectCoreToNormalized(unit.x, unit.y, 0);
   const top = camera.projectCoreToNormalized(unit.x, unit.y, TOP_M[unit.kind] ?? 0.95);
   if (!foot || !top) return Infinity;
-  const aspect = pointer.aspect();
   const dx = (top.x - foot.x) * aspect;
   const dy = top.y - foot.y;
-  const px = (pointer.nx - foot.x) * aspect;
-  const py = pointer.ny - foot.y;
+  const px = (nx - foot.x) * aspect;
+  const py = ny - foot.y;
   const length = dx * dx + dy * dy;
   const along = length > 0 ? Math.max(0, Math.min(1, (px * dx + py * dy) / length)) : 0;
   return Math.hypot(px - dx * along, py - dy * along);

@@ -1,14 +1,16 @@
 import type { GameClient } from '#client/game-client/game-client';
-import { clamp01 } from '#core/kernel/geometry';
+import { clamp, clamp01 } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 
 const MIN_COORD = 40;
 const MAX_COORD = 14_830;
 
 /** Keeps a point of the map inside the playable square. */
-export function clampCoreCoord(value: number): number {
-  return Math.max(MIN_COORD, Math.min(MAX_COORD, value));
+export function clampCorePoint({ x, y }: Vec2): Vec2 {
+  return { x: clamp(x, MIN_COORD, MAX_COORD), y: clamp(y, MIN_COORD, MAX_COORD) };
 }
+
+type ClientPoint = Pick<MouseEvent, 'clientX' | 'clientY'>;
 
 /** Where the pointer is in the battle view, and on the ground below it. */
 export class ViewPointer {
@@ -16,13 +18,12 @@ export class ViewPointer {
   nx = 0.5;
   ny = 0.5;
   private rect: DOMRect | null = null;
-  private readonly engine: GameClient;
-  private readonly element: HTMLElement;
 
-  constructor(engine: GameClient, element: HTMLElement) {
-    this.engine = engine;
-    this.element = element;
-  }
+  constructor(
+    private readonly engine: GameClient,
+    private readonly element: HTMLElement,
+    private readonly isTurned: () => boolean = () => false,
+  ) {}
 
   /** The element may have moved. */
   readonly forgetRect = (): void => {
@@ -30,15 +31,23 @@ export class ViewPointer {
   };
 
   /** Null while the view has no size. */
-  normalize(clientX: number, clientY: number): Vec2 | null {
+  normalize({ clientX, clientY }: ClientPoint): Vec2 | null {
     if (!this.rect?.width || !this.rect.height) this.rect = this.element.getBoundingClientRect();
     const { left, top, width, height } = this.rect;
     if (width <= 0 || height <= 0) return null;
-    return { x: clamp01((clientX - left) / width), y: clamp01((clientY - top) / height) };
+    const x = clamp01((clientX - left) / width);
+    const y = clamp01((clientY - top) / height);
+    // Turned, the view's top edge lies along the screen's right one.
+    return this.isTurned() ? { x: y, y: 1 - x } : { x, y };
   }
 
-  update(clientX: number, clientY: number): void {
-    const point = this.normalize(clientX, clientY);
+  /** In pixels along the view's own axes, for the ways of fingers. */
+  pixelsOf({ clientX, clientY }: ClientPoint): Vec2 {
+    return this.isTurned() ? { x: clientY, y: -clientX } : { x: clientX, y: clientY };
+  }
+
+  update(at: ClientPoint): void {
+    const point = this.normalize(at);
     if (point) this.place(point.x, point.y);
   }
 
@@ -55,7 +64,7 @@ export class ViewPointer {
 
   groundPoint(): Vec2 | null {
     const point = this.engine.camera.screenToGroundCore(this.nx, this.ny);
-    return point && { x: clampCoreCoord(point.x), y: clampCoreCoord(point.y) };
+    return point && clampCorePoint(point);
   }
 
   aspect(): number {

@@ -12,16 +12,13 @@ const ACTIVITY_INTERVAL_MS = 1000;
 /** Orders that clicks on the ground and on units give. */
 export class WorldOrders {
   private lastMove = { x: -99_999, y: -99_999, atMs: 0 };
-  private lastActivityMs = 0;
+  private lastActivityMs = -Infinity;
   private repeatTimer: ReturnType<typeof setInterval> | undefined;
-  private readonly input: PcInputController;
 
-  constructor(input: PcInputController) {
-    this.input = input;
-  }
+  constructor(private readonly input: PcInputController) {}
 
   move({ x, y }: Vec2, queue: boolean): void {
-    this.lastMove = { x, y, atMs: performance.now() };
+    this.lastMove = { x, y, atMs: this.input.now() };
     this.input.engine.sendCommand({ type: WireCommandType.Move, x, y, flags: queue ? MoveFlags.QUEUE : 0 });
   }
 
@@ -90,8 +87,9 @@ export class WorldOrders {
       this.stopRepeat();
       return;
     }
-    const sinceMs = performance.now() - lastMove.atMs;
+    const sinceMs = input.now() - lastMove.atMs;
     const point = input.pointer.groundPoint();
+    // Timers may fire a moment early.
     if (!point || sinceMs < REPEAT_MS - 1) return;
     const isResting = Math.hypot(point.x - lastMove.x, point.y - lastMove.y) < RESTING_DISTANCE;
     if (!isResting || sinceMs >= RESTING_REPEAT_MS) this.move(point, false);
@@ -99,7 +97,7 @@ export class WorldOrders {
 
   /** Tells the match that a person plays this seat. */
   noteActivity(): void {
-    const now = performance.now();
+    const now = this.input.now();
     if (this.input.ui.isSpectate || now - this.lastActivityMs < ACTIVITY_INTERVAL_MS) return;
     this.lastActivityMs = now;
     this.input.engine.sendCommand({ type: WireCommandType.Activity });

@@ -1,0 +1,47 @@
+import { pressKey, releaseKey } from '#app/battle-input/key-press';
+import type { PcInputController } from '#app/battle-input/pc-input-controller';
+
+const LOCKED_KEYS = ['KeyQ', 'KeyW', 'KeyE', 'KeyR'];
+
+/** Hands the page's events to the controller until the signal ends it. Releases count even while that is disabled. */
+export function listenToPage(input: PcInputController, signal: AbortSignal): void {
+  const { element, mouse, pointer } = input;
+  const options = { signal };
+  element.addEventListener('contextmenu', (event) => event.preventDefault(), options);
+  element.addEventListener('pointerdown', (event) => input.enabled && mouse.press(event), options);
+  element.addEventListener('wheel', (event) => input.enabled && mouse.turnWheel(event), {
+    signal,
+    passive: false,
+  });
+  window.addEventListener('pointermove', (event) => input.enabled && mouse.move(event), options);
+  window.addEventListener('pointerup', (event) => mouse.release(event), options);
+  window.addEventListener('pointercancel', (event) => mouse.release(event), options);
+  window.addEventListener('keydown', (event) => input.enabled && pressKey(input, event), options);
+  window.addEventListener('keyup', (event) => releaseKey(input, event.code), options);
+
+  window.addEventListener('blur', () => input.letEverythingGo(), options);
+  document.addEventListener('visibilitychange', () => document.hidden && input.letEverythingGo(), options);
+  const leavePage = (): void => {
+    pointer.centre();
+    input.refreshCursor();
+  };
+  document.documentElement.addEventListener('pointerleave', leavePage, options);
+
+  window.addEventListener('resize', pointer.forgetRect, options);
+  window.addEventListener('scroll', pointer.forgetRect, { signal, capture: true });
+  document.addEventListener('fullscreenchange', pointer.forgetRect, options);
+  document.addEventListener('fullscreenchange', () => lockSkillKeys(input.enabled), options);
+}
+
+/** Only in fullscreen may a page keep Ctrl + W and its like from the browser. */
+export async function lockSkillKeys(isWanted: boolean): Promise<void> {
+  const { keyboard } = navigator as Navigator & {
+    keyboard?: { lock?(keys: string[]): Promise<void>; unlock?(): void };
+  };
+  try {
+    if (isWanted && document.fullscreenElement) await keyboard?.lock?.(LOCKED_KEYS);
+    else keyboard?.unlock?.();
+  } catch {
+    // The keys stay the browser's.
+  }
+}

@@ -1,0 +1,289 @@
+import { setMaxListeners } from 'node:events';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import type { PcInputOptions } from '#app/battle-input/input-records';
+import { PcInputController } from '#app/battle-input/pc-input-controller';
+import { type CastMode, DEFAULT_CLIENT_SETTINGS } from '#app/settings/client-settings';
+import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-battle';
+import { sharedHeroRegistry } from '#core/heroes/hero-roster';
+import type { Vec2 } from '#core/model/basics';
+import { rebindKey } from '#shared/input/keybinds';
+import { CastTargetKind, PingType, WireCommandType } from '#shared/wire/wire-enums';
+
+const { Move, AttackUnit, AttackMove, Cast, LevelUp, Ping, Recall, Hold, Stop, Undo, UseItem } =
+  WireCommandType;
+const VIEW = { left: 0, top: 0, width: 1280, height: 720 };
+const HERO = { x: 7400, y: 7400 };
+const ENEMY = { x: 7800, y: 7400 };
+const GROUND = { x: 7100, y: 7600 };
+
+/** As much of a page as input touches. */
+class Element extends EventTarget {
+  readonly style = { cursor: '' };
+  readonly dataset = {};
+  readonly getBoundingClientRect = () => VIEW;
+}
+
+// All listeners of a controller end by one signal.
+setMaxListeners(20);
+
+beforeEach(() => {
+  vi.stubGlobal('window', new EventTarget());
+  vi.stubGlobal('navigator', {});
+  vi.stubGlobal('HTMLElement', Element);
+  for (const name of ['HTMLInputElement', 'HTMLTextAreaElement']) vi.stubGlobal(name, class {});
+});
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
+
+interface Desk extends Partial<PcInputOptions> {
+  castMode?: CastMode;
+  battle?: StagedBattleOptions;
+}
+
+/** A player before a real view: lyra, whose Q needs an enemy and whose E a place, near an enemy hero. */
+async function sitDown({ castMode = 'quick', battle: staging, ...options }: Desk = {}) {
+  const battle = await new StagedBattle({
+    modeId: 'royale',
+    hero: { ...HERO, level: 6 },
+    enemy: ENEMY,
+    ...staging,
+  }).connect();
+  const engine = battle.client;
+  for (const slot of [0, 1, 2, 3]) engine.sendCommand({ type: LevelUp, slot });
+  battle.play(1);
+  vi.stubGlobal('document', Object.assign(new EventTarget(), { documentElement: new EventTarget() }));
+  vi.useFakeTimers();
+  const element = new Element();
+  const castModes = { ...DEFAULT_CLIENT_SETTINGS.castModes, q: castMode, e: castMode, trinket: castMode };
+  const settings = { ...DEFAULT_CLIENT_SETTINGS, castModes };
+  const input = new PcInputController({
+    engine,
+    element: element as never,
+    settings,
+    keybinds: {},
+    ...options,
+  });
+  const sent = vi.spyOn(engine, 'sendCommand').mockReturnValue(0);
+  const fire = (target: EventTarget, type: string, fields: object): boolean =>
+    target.dispatchEvent(Object.assign(new Event(type), fields));
+  let at = { clientX: 0, clientY: 0 };
+  const desk = {
+    battle,
+    input,
+    orders: () =>
+      sent.mock.calls.map(([order]) => order).filter(({ type }) => type !== WireCommandType.Activity),
+    wait(ms: number): void {
+      for (let passed = 0; passed < ms; passed += 10) {
+        battle.platform.advanceTime(10);
+        vi.advanceTimersByTime(10);
+      }
+    },
+    point({ x, y }: Vec2, fields = {}, heightM = 0): void {
+      const seen = engine.camera.projectCoreToNormalized(x, y, heightM)!;
+      at = { clientX: seen.x * VIEW.width, clientY: seen.y * VIEW.height };
+      desk.wait(30);
+      fire(window, 'pointermove', { ...at, button: -1, buttons: 0, ...fields });
+    },
+    press: (button: 0 | 2, fields = {}) =>
+      fire(element, 'pointerdown', { ...at, button, buttons: button || 1, ...fields }),
+    release: (button: 0 | 2, fields = {}) =>
+      fire(window, 'pointerup', { ...at, button, buttons: 0, ...fields }),
+    /** Such as "ctrl+KeyQ". */
+    key(chord: string, type = 'keydown'): void {
+      const names = chord.split('+');
+      const modifiers = names.slice(0, -1).map((name) => [name === 'repeat' ? name : `${name}Key`, true]);
+      fire(window, type, { code: names.at(-1), ...Object.fromEntries(modifiers) });
+    },
+  };
+  desk.point(GROUND);
+  return desk;
+}
+
+const near = ({ x, y }: Vec2) => ({ x: expect.closeTo(x, -1), y: expect.closeTo(y, -1) });
+
+describe('mouse', () => {
+  test('a right click walks, or attacks a hero even by its head', async () => {
+    const { battle, input, point, press, orders } = await sitDown();
+    press(2, { shiftKey: true });
+    point(ENEMY, {}, 1.8);
+    expect(input.getCursorKind()).toBe('hover_enemy');
+    press(2);
+    expect(orders()).toMatchObject([
+      { type: Move, flags: 1, ...near(GROUND) },
+      { type: AttackUnit, targetId: battle.enemy.id },
+    ]);
+  });
+
+  test('a held button follows the pointer, seldom while that rests, and not after the window is left', async () => {
+    const { point, press, wait, orders } = await sitDown();
+    press(2);
+    wait(260);
+    expect(orders()).toHaveLength(2);
+    point({ x: 7000, y: 7300 }, { buttons: 2 });
+    wait(20);
+    expect(orders()).toHaveLength(3);
+    window.dispatchEvent(new Event('blur'));
+    wait(500);
+    expect(orders()).toHaveLength(3);
+  });
+
+  test('the left button is heard while the right one is held', async () => {
+    const { point, press, key, orders } = await sitDown();
+    press(2);
+    key('Backquote');
+    key('KeyA');
+    point(GROUND, { button: 0, buttons: 3 });
+    expect(orders().at(-1)).toMatchObject({ type: AttackMove, flags: 1 });
+  });
+
+  test('the ping wheel sends what it is left on, and a right click only closes it', async () => {
+    const { input, point, press, release, key, orders } = await sitDown();
+    press(0, { altKey: true });
+    release(0);
+    key('KeyG');
+    press(0);
+    key('repeat+KeyG');
+    key('KeyG', 'keyup');
+    point({ x: GROUND.x + 200, y: GROUND.y }, { buttons: 1 });
+    release(0);
+    expect(input.isPingModeArmed()).toBe(false);
+    press(0, { altKey: true });
+    press(2);
+    release(0);
+    expect(orders()).toMatchObject([
+      { type: Ping, pingType: PingType.Danger },
+      { pingType: PingType.OnMyWay, ...near(GROUND) },
+    ]);
+  });
+
+  test('an open shop takes the world from the mouse and the skills from the keys', async () => {
+    const onToggleShop = vi.fn();
+    const { input, press, key, orders } = await sitDown({ castMode: 'normal', callbacks: { onToggleShop } });
+    key('KeyE');
+    input.setUiState({ shopOpen: true });
+    press(2);
+    key('KeyR');
+    key('ctrl+KeyZ');
+    key('Escape');
+    expect(orders()).toEqual([{ type: Undo }]);
+    expect(onToggleShop).toHaveBeenCalledOnce();
+  });
+
+  test('a view that is turned for an upright screen is met where it is drawn', async () => {
+    const { input, press } = await sitDown({ isVirtualLandscapeActive: () => true });
+    press(0, { clientX: VIEW.width, clientY: VIEW.height / 4 });
+    expect([input.pointer.nx, input.pointer.ny]).toEqual([0.25, 0]);
+  });
+});
+
+describe('keys', () => {
+  const ON_GROUND = { type: Cast, slot: 2, target: { kind: CastTargetKind.Point, ...near(GROUND) } };
+
+  test('each asks for its order', async () => {
+    const { battle, key, orders } = await sitDown();
+    const cases: [string, object?][] = [
+      ['ctrl+KeyQ', { type: LevelUp, slot: 0 }],
+      ['alt+shift+KeyE', { type: LevelUp, slot: 2 }],
+      ['alt+KeyW', { type: Cast, slot: 1, flags: 3, target: { targetId: battle.hero.id } }],
+      ['KeyE', { ...ON_GROUND, flags: 1 }],
+      ['repeat+KeyE'],
+      ['KeyQ'],
+      ['KeyR', { type: Cast, slot: 3, target: { kind: CastTargetKind.Self } }],
+      ['KeyF', { type: Cast, slot: 5, target: { kind: CastTargetKind.Direction } }],
+      ['ctrl+KeyF'],
+      ['Digit2', { type: UseItem, slot: 7 }],
+      ['Digit4', { type: Cast, slot: 12 }],
+      ['shift+KeyX', { type: AttackMove, flags: 2 }],
+      ['KeyS', { type: Stop }],
+      ['KeyH', { type: Hold }],
+      ['KeyB', { type: Recall }],
+    ];
+    for (const [chord, order] of cases) {
+      const before = orders().length;
+      key(chord);
+      expect(orders().slice(before), chord).toMatchObject(order ? [order] : []);
+    }
+  });
+
+  test('a skill that is bound to a fixed letter is cast', async () => {
+    const { key, orders } = await sitDown({
+      keybinds: rebindKey(rebindKey({}, 'skill_e', 'KeyK'), 'skill_r', 'KeyO'),
+    });
+    key('KeyK');
+    key('KeyO');
+    expect(orders()).toMatchObject([ON_GROUND, { slot: 3 }]);
+  });
+
+  test('an aim that needs a unit waits for a click on one', async () => {
+    const { battle, input, point, press, key, orders } = await sitDown({ castMode: 'normal' });
+    const shown = vi.spyOn(battle.client.indicators, 'setActiveIndicator');
+    key('KeyQ');
+    press(0);
+    expect([input.getAimingSlot(), orders()]).toEqual([0, []]);
+    point(ENEMY);
+    expect(shown.mock.lastCall?.[0]).toMatchObject({ kind: 'target', snapped: true, tone: 'enemy' });
+    press(0);
+    expect(orders()).toMatchObject([{ slot: 0, flags: 0, target: { targetId: battle.enemy.id } }]);
+    expect(shown).toHaveBeenLastCalledWith(null);
+  });
+
+  test('an aim with indicator is cast when its key comes up, or when the next one goes down', async () => {
+    const { key, orders } = await sitDown({ castMode: 'quickIndicator' });
+    key('KeyE');
+    expect(orders()).toEqual([]);
+    key('KeyE', 'keyup');
+    key('KeyE');
+    key('KeyR');
+    expect(orders()).toMatchObject([ON_GROUND, ON_GROUND, { slot: 3 }]);
+  });
+
+  test('a shot across the map opens a scope, which fires at heroes only and closes by itself', async () => {
+    const { battle, input, point, press, key, wait, orders } = await sitDown();
+    const lyra = sharedHeroRegistry.get('lyra')!;
+    const skills = { ...lyra.skills, Q: { ...lyra.skills.Q, castRange: 2500 } };
+    vi.spyOn(sharedHeroRegistry, 'get').mockReturnValue({ ...lyra, skills });
+    key('KeyQ');
+    press(0);
+    expect(battle.client.camera.isTacticalSkillZoomActive()).toBe(true);
+    wait(5000);
+    expect([input.getAimingSlot(), battle.client.camera.isTacticalSkillZoomActive()]).toEqual([
+      undefined,
+      false,
+    ]);
+    key('KeyQ');
+    point(ENEMY);
+    key('KeyQ');
+    expect(orders()).toMatchObject([{ slot: 0, flags: 0, target: { targetId: battle.enemy.id } }]);
+  });
+
+  test('a teleport by the minimap goes to the nearest thing that it can reach', async () => {
+    const { battle, input, orders } = await sitDown({
+      localSpells: ['s_tp', 's_flash'],
+      battle: { modeId: 'classic_5v5' },
+    });
+    const turret = battle.client.latestUnits.find(({ kind, team }) => kind === 'turret' && team === 'blue')!;
+    input.triggerSkillFromHud(4);
+    input.handleMinimapLeftAction(14_000, 14_000, true);
+    expect(input.getAimingSlot()).toBe(4);
+    input.handleMinimapLeftAction(turret.x + 200, turret.y, true);
+    expect(orders()).toMatchObject([{ type: Cast, slot: 4, target: { targetId: turret.id } }]);
+  });
+
+  test('a spectator picks heroes by digit, seeks, and gives no order', async () => {
+    const onSpectateSeekDelta = vi.fn();
+    const { battle, press, key, orders } = await sitDown({
+      isSpectate: true,
+      battle: { cameraMode: 'free' },
+      callbacks: { onSpectateSeekDelta },
+    });
+    for (const chord of ['Digit6', 'Digit0', 'KeyR', 'ctrl+shift+ArrowLeft']) key(chord);
+    press(2);
+    expect(battle.client.camera.getFollowEntityId()).toBe(battle.enemy.id);
+    expect(onSpectateSeekDelta).toHaveBeenCalledWith(-60_000);
+    expect(orders()).toEqual([]);
+  });
+});
