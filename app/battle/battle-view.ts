@@ -52,13 +52,19 @@ export function openBattleView({ canvas3d, overlay, launch }: BattleViewOptions)
   client.camera.setEdgePanEnabled(settings.edgePanEnabled);
   client.camera.setEdgePanSpeedCore(800 + 220 * settings.cameraSensitivity);
   client.camera.setScreenShakeEnabled(settings.screenShake);
+  client.camera.setFlipRedSide(settings.flipRedSide);
+  client.session.onNotice((code, view) => {
+    const isView = view === 'all' || view === 'blue' || view === 'red';
+    if (code === 'spectate_vision' && isView) client.applyConfirmedFogViewMode(view);
+  });
 
+  const keybinds = loadKeybinds();
   const inputCallbacks: PcInputCallbacks = {};
   const input = new PcInputController({
     engine: client,
     element: canvas3d,
     settings,
-    keybinds: loadKeybinds(),
+    keybinds,
     isSpectate: match.spectate,
     callbacks: inputCallbacks,
   });
@@ -76,7 +82,7 @@ export function openBattleView({ canvas3d, overlay, launch }: BattleViewOptions)
       await client.init({ spectate: match.spectate }, progress);
       if (client.disposed) return;
       const spells = client.latestUnitById.get(client.session.getLocalHeroId())?.spells;
-      if (spells) input.updateSettings(settings, loadKeybinds(), spells);
+      if (spells) input.updateSettings(settings, keybinds, spells);
       client.start();
     },
     dispose() {

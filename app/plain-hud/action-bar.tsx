@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import type { BattleView } from '#app/battle/battle-view';
+import { FIRST_ITEM } from '#app/battle-input/cast-slots';
 import { Sign } from '#app/plain-hud/signs.tsx';
 import { type Ability, SkillButton, Tip } from '#app/plain-hud/skill-button.tsx';
 import { LANGUAGE, say } from '#app/plain-hud/texts';
@@ -19,7 +20,6 @@ interface ActionBarProps {
   onShop: () => void;
 }
 
-const FIRST_ITEM_SLOT = 6;
 const PLAIN_COLOR = '#57c99b';
 
 export function ActionBar({ view, self, onShop }: ActionBarProps) {
@@ -67,9 +67,13 @@ export function ActionBar({ view, self, onShop }: ActionBarProps) {
               type="button"
               // biome-ignore lint/suspicious/noArrayIndexKey: the place is the identity
               key={index}
-              onClick={() => input.triggerSkillFromHud(FIRST_ITEM_SLOT + index)}
+              onClick={() => input.triggerSkillFromHud(FIRST_ITEM + index)}
             >
-              <ItemTile numericId={numericId} cooldownSec={self.cooldownsSec[FIRST_ITEM_SLOT + index]} />
+              <ItemTile
+                numericId={numericId}
+                cooldownSec={self.cooldownsSec[FIRST_ITEM + index]}
+                count={self.itemSlotBadges?.[index]?.value}
+              />
               <kbd>{formatKeyCodeLabel(itemKeys[index] ?? '')}</kbd>
             </button>
           ))}

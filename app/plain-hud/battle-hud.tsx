@@ -1,9 +1,11 @@
 import { useEffect, useState } from 'react';
 import type { BattleView } from '#app/battle/battle-view';
+import type { PingWheelState } from '#app/battle-input/input-records';
 import { ActionBar } from '#app/plain-hud/action-bar.tsx';
 import { EndScreen } from '#app/plain-hud/end-screen.tsx';
 import { Minimap } from '#app/plain-hud/minimap.tsx';
 import { GateNotice, HeroNotice, KillFeed, ScoreBar, Toast } from '#app/plain-hud/notices.tsx';
+import { PingWheel } from '#app/plain-hud/ping-wheel.tsx';
 import { Scoreboard } from '#app/plain-hud/scoreboard.tsx';
 import { Shop } from '#app/plain-hud/shop.tsx';
 import { useHudSnapshot } from '#app/plain-hud/use-hud-snapshot';
@@ -17,8 +19,10 @@ export function BattleHud({ view, onAgain }: { view: BattleView; onAgain: () => 
   const snapshot = useHudSnapshot(client);
   const [shopOpen, setShopOpen] = useState(false);
   const [scoreboardShown, setScoreboardShown] = useState(false);
+  const [pingWheel, setPingWheel] = useState<PingWheelState>();
 
   useEffect(() => {
+    inputCallbacks.onPingWheelChange = setPingWheel;
     inputCallbacks.onToggleShop = () => setShopOpen((open) => !open);
     inputCallbacks.onScoreboardChange = setScoreboardShown;
   }, [inputCallbacks]);
@@ -31,13 +35,19 @@ export function BattleHud({ view, onAgain }: { view: BattleView; onAgain: () => 
   if (!snapshot) return null;
   const { self } = snapshot;
   return (
-    <div className={`hud ${self && self.respawnSec > 0 && !winner ? 'fallen' : ''}`}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the browser's menu shut, and the keys with the battle
+    <div
+      className={`hud ${self && self.respawnSec > 0 && !winner ? 'fallen' : ''}`}
+      onContextMenu={prevent}
+      onMouseDown={prevent}
+    >
       <ScoreBar snapshot={snapshot} />
       <KillFeed snapshot={snapshot} />
       <Minimap view={view} snapshot={snapshot} />
       {self && <ActionBar view={view} self={self} onShop={() => setShopOpen(!shopOpen)} />}
       {self && !winner && <HeroNotice self={self} />}
       {self && <GateNotice snapshot={snapshot} />}
+      {pingWheel && <PingWheel wheel={pingWheel} />}
       <Toast snapshot={snapshot} />
       {scoreboardShown && !winner && <Scoreboard snapshot={snapshot} />}
       {shopOpen && self && !winner && (
@@ -46,6 +56,10 @@ export function BattleHud({ view, onAgain }: { view: BattleView; onAgain: () => 
       {winner && <EndScreen snapshot={snapshot} onAgain={onAgain} />}
     </div>
   );
+}
+
+function prevent(event: Pick<Event, 'preventDefault'>): void {
+  event.preventDefault();
 }
 
 /** Wherever the player stands, the match ends at the losers' nexus. */
@@ -59,7 +73,6 @@ function lookAtLosers({ camera, mapScene, modeId }: GameClient, winner: PlayTeam
 
 /** Ctrl + W learns a skill, but browsers keep it for closing the page. Returns what stops the asking. */
 function askBeforeLeaving(): () => void {
-  const ask = (event: Event): void => event.preventDefault();
-  window.addEventListener('beforeunload', ask);
-  return () => window.removeEventListener('beforeunload', ask);
+  window.addEventListener('beforeunload', prevent);
+  return () => window.removeEventListener('beforeunload', prevent);
 }

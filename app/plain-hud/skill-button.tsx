@@ -1,5 +1,6 @@
 import type { CSSProperties } from 'react';
 import type { BattleView } from '#app/battle/battle-view';
+import { FIRST_SPELL } from '#app/battle-input/cast-slots';
 import { Sign, type SignName } from '#app/plain-hud/signs.tsx';
 import { say } from '#app/plain-hud/texts';
 import { tinted } from '#app/plain-hud/tiles.tsx';
@@ -31,9 +32,10 @@ export function SkillButton({ view: { input }, self, slot, ability }: SkillButto
   const isSpell = ranks === 0;
   const rank = self.skillLevels[slot] ?? 0;
   const cost = self.skillCosts[slot] ?? 0;
-  const cooldown = self.cooldownsSec[slot] ?? 0;
+  const recastSec = isSpell ? self.spellRecastRemainSec?.[slot - FIRST_SPELL] : self.recastRemainSec?.[slot];
+  const cooldown = recastSec ? 0 : (self.cooldownsSec[slot] ?? 0);
   const whole = self.skillMaxCooldownsSec[slot] || cooldown || 1;
-  const isDry = cost > self.mp;
+  const isDry = !recastSec && cost > self.mp;
   const isOff = (!isSpell && rank === 0) || cooldown > 0.05 || isDry || self.respawnSec > 0;
   return (
     <div className="skill-slot">

@@ -20,13 +20,21 @@ export function CharacterTile({ heroId, level }: { heroId: string | undefined; l
   );
 }
 
-export function ItemTile({ numericId, cooldownSec = 0 }: { numericId: number; cooldownSec?: number }) {
+interface ItemTileProps {
+  numericId: number;
+  cooldownSec?: number;
+  /** Of potions, wards and whatever else an item counts. */
+  count?: number;
+}
+
+export function ItemTile({ numericId, cooldownSec = 0, count = 0 }: ItemTileProps) {
   const item = getItemByNumericId(numericId);
   if (!item) return <span className="item empty" />;
   const [sign, color] = lookOf(item);
   return (
     <span className={`item ${item.category}`} style={tinted(color)} title={describeItem(item)}>
       <Sign name={sign} />
+      {count > 0 && <i>{count}</i>}
       {cooldownSec > 0.05 && <b>{Math.ceil(cooldownSec)}</b>}
     </span>
   );

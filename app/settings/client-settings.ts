@@ -1,4 +1,4 @@
-import { readStored, writeStored } from '#app/settings/stored-record';
+import { readStored } from '#app/settings/stored-record';
 import type { CameraHeight } from '#client/camera/camera-presets';
 import type { QualityName } from '#client/render/quality-presets';
 
@@ -22,7 +22,6 @@ export const CAST_MODE_KEYS = [
 
 /** How the player wants battles to look, sound and be played. */
 export interface ClientSettings {
-  controlMode: 'auto' | 'pc' | 'mobile';
   quality: QualityName;
   /** Frames per second; 0 for none. */
   fpsCap: number;
@@ -45,7 +44,6 @@ export interface ClientSettings {
 const STORAGE_KEY = 'vantor_rift_settings_v1';
 
 export const DEFAULT_CLIENT_SETTINGS: ClientSettings = {
-  controlMode: 'auto',
   quality: 'high',
   fpsCap: 0,
   castModes: Object.fromEntries(CAST_MODE_KEYS.map((key) => [key, 'quick'])) as ClientSettings['castModes'],
@@ -70,8 +68,4 @@ export function loadClientSettings(): ClientSettings {
     ...stored,
     castModes: { ...DEFAULT_CLIENT_SETTINGS.castModes, ...stored?.castModes },
   };
-}
-
-export function saveClientSettings(settings: ClientSettings): void {
-  writeStored(STORAGE_KEY, settings);
 }

@@ -1,6 +1,7 @@
 import {
   type BufferGeometry,
   CircleGeometry,
+  Group,
   Mesh,
   MeshBasicMaterial,
   PlaneGeometry,
@@ -8,106 +9,113 @@ import {
   type Scene,
 } from 'three';
 import type { GroundIndicators, IndicatorSpec } from '#client/game-client/ports/ground-indicators';
-import { coreToScene } from '#client/platform/scene-coordinates';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
+import { disposeObjectResources } from '#client/render/object-resources';
+
+type Shape = Mesh<BufferGeometry, MeshBasicMaterial>;
 
 const HEIGHT_M = 0.18;
-/** Stands out from pale floors and from grass. */
-const AIM_COLOR = 0x25b4f0;
+/** They stand out from pale floors and from grass. */
+const TONES = { self: 0x25b4f0, ally: 0x2fd98a, enemy: 0xff4a30, neutral: 0xf0cf6a, disabled: 0x8a9490 };
+const GLOBAL_LENGTH = 6500;
 
 /** Rings for reach and landing places, a strip for shots, a fan for cones: enough to aim by. */
 export class SimpleIndicators implements GroundIndicators {
-  private readonly ring: Mesh;
-  private readonly spot: Mesh;
-  private readonly strip: Mesh;
-  private readonly reach: Mesh;
-  private readonly fan: Mesh;
+  private readonly root = new Group();
+  private readonly rangeRing = this.shape(new RingGeometry(0.985, 1, 72), 0.7);
+  private readonly reach = this.shape(new RingGeometry(0.985, 1, 72), 0.6);
+  private readonly rim = this.shape(new RingGeometry(0.94, 1, 48), 0.85);
+  private readonly disc = this.shape(new CircleGeometry(0.94, 48), 0.2);
+  /** Strip and fan lie along +x from their origin, so that they can be turned round it. */
+  private readonly strip = this.shape(new PlaneGeometry(1, 1).translate(0.5, 0, 0), 0.42);
+  private readonly fan = this.shape(new CircleGeometry(1, 24), 0.42);
   private fanAngle = 0;
-  private readonly scene: Scene;
+  private aim: IndicatorSpec | null = null;
+  private ringRadius = 0;
 
   constructor(scene: Scene) {
-    this.scene = scene;
-    this.ring = flat(new RingGeometry(0.985, 1, 72).rotateX(-Math.PI / 2), 0.5);
-    this.spot = flat(new RingGeometry(0.9, 1, 40).rotateX(-Math.PI / 2), 0.8);
-    // Lies along +x from its origin, so that it can be turned round the hero.
-    this.strip = flat(new PlaneGeometry(1, 1).rotateX(-Math.PI / 2).translate(0.5, 0, 0), 0.42);
-    this.reach = flat(new RingGeometry(0.985, 1, 72).rotateX(-Math.PI / 2), 0.6);
-    this.fan = flat(fanOf(0), 0.42);
-    scene.add(...this.meshes());
+    scene.add(this.root);
   }
 
   setActiveIndicator(spec: IndicatorSpec | null): void {
-    this.spot.visible = false;
-    this.strip.visible = false;
-    this.reach.visible = false;
-    this.fan.visible = false;
-    if (!spec) return;
-    const { kind, originX, originY, angle = 0, range = 600, radius = 120, width = 120 } = spec;
-    if (spec.range && kind !== 'global' && kind !== 'cone') place(this.reach, originX, originY, range / 100);
+    this.aim = spec;
+    for (const shape of [this.reach, this.rim, this.disc, this.strip, this.fan]) {
+      shape.visible = false;
+      shape.material.color.setHex(TONES[spec?.tone ?? 'self']);
+    }
+    if (spec) this.showAim(spec, spec.originX, spec.originY);
+  }
+
+  setRangeRing(x: number, y: number, radius = 0, color = TONES.self): void {
+    this.ringRadius = radius;
+    this.rangeRing.visible = false;
+    this.rangeRing.material.color.setHex(color);
+    if (radius > 0) place(this.rangeRing, x, y, radius);
+  }
+
+  updateFrameTracking(heroX: number, heroY: number): void {
+    if (this.ringRadius > 0) place(this.rangeRing, heroX, heroY, this.ringRadius);
+    if (this.aim) this.showAim(this.aim, heroX, heroY);
+  }
+
+  update(): void {}
+
+  dispose(): void {
+    this.root.removeFromParent();
+    disposeObjectResources(this.root);
+  }
+
+  private showAim(aim: IndicatorSpec, x: number, y: number): void {
+    const { kind, angle = 0, range = 0, radius = 120, targetX = x, targetY = y } = aim;
+    if (range > 0 && kind !== 'cone') place(this.reach, x, y, range);
     if (kind === 'cone') {
-      this.openFan(spec.coneAngleRad ?? 1);
-      place(this.fan, originX, originY, range / 100);
-      this.fan.rotation.y = angle;
+      this.openFan(aim.coneAngleRad ?? 1);
+      place(this.fan, x, y, range).rotation.y = angle;
     } else if (kind === 'target' || kind === 'circle') {
-      place(this.spot, spec.targetX ?? originX, spec.targetY ?? originY, radius / 100);
+      const isRoundHero = range === 0;
+      place(this.rim, isRoundHero ? x : targetX, isRoundHero ? y : targetY, radius);
+      place(this.disc, isRoundHero ? x : targetX, isRoundHero ? y : targetY, radius);
+    } else if (kind === 'vector') {
+      const dx = (aim.vectorEndX ?? targetX) - targetX;
+      const dy = (aim.vectorEndY ?? targetY) - targetY;
+      this.layStrip(place(this.strip, targetX, targetY, Math.hypot(dx, dy)), Math.atan2(dy, dx));
     } else if (kind !== 'rangeRing') {
-      place(this.strip, originX, originY, 1);
-      this.strip.scale.set(Math.max(100, range) / 100, 1, width / 100);
-      this.strip.rotation.y = angle;
+      this.layStrip(place(this.strip, x, y, kind === 'global' ? GLOBAL_LENGTH : range), angle);
     }
   }
 
-  setRangeRing(x: number, y: number, radius: number | undefined): void {
-    this.ring.visible = false;
-    if (radius && radius > 0) place(this.ring, x, y, radius / 100);
+  private layStrip(strip: Shape, angle: number): void {
+    strip.scale.x = Math.max(1, strip.scale.x);
+    strip.scale.z = (this.aim?.width ?? 120) / 100;
+    strip.rotation.y = angle;
   }
 
   private openFan(angle: number): void {
     if (angle === this.fanAngle) return;
     this.fanAngle = angle;
     this.fan.geometry.dispose();
-    this.fan.geometry = fanOf(angle);
+    this.fan.geometry = new CircleGeometry(1, 24, -angle / 2, angle).rotateX(-Math.PI / 2);
   }
 
-  private meshes(): Mesh[] {
-    return [this.ring, this.spot, this.strip, this.reach, this.fan];
-  }
-
-  updateFrameTracking(): void {}
-
-  update(): void {}
-
-  dispose(): void {
-    for (const mesh of this.meshes()) {
-      this.scene.remove(mesh);
-      mesh.geometry.dispose();
-      (mesh.material as MeshBasicMaterial).dispose();
-    }
+  private shape(outline: BufferGeometry, opacity: number): Shape {
+    const material = new MeshBasicMaterial({
+      transparent: true,
+      opacity,
+      depthWrite: false,
+      depthTest: false,
+    });
+    const shape = new Mesh(outline.rotateX(-Math.PI / 2), material);
+    shape.visible = false;
+    shape.renderOrder = 5;
+    this.root.add(shape);
+    return shape;
   }
 }
 
-/** Opens round +x. */
-function fanOf(angle: number): CircleGeometry {
-  return new CircleGeometry(1, 24, -angle / 2, angle).rotateX(-Math.PI / 2);
-}
-
-function flat(geometry: BufferGeometry, opacity: number): Mesh {
-  const material = new MeshBasicMaterial({
-    color: AIM_COLOR,
-    transparent: true,
-    opacity,
-    depthWrite: false,
-    depthTest: false,
-  });
-  const mesh = new Mesh(geometry, material);
-  mesh.visible = false;
-  mesh.renderOrder = 5;
-  return mesh;
-}
-
-function place(mesh: Mesh, x: number, y: number, sizeM: number): void {
-  const at = coreToScene(x, y);
-  mesh.position.set(at.x, terrainElevationAtCore(x, y) + HEIGHT_M, at.z);
-  mesh.scale.set(sizeM, 1, sizeM);
-  mesh.visible = true;
+/** Place and size in map units. */
+function place(shape: Shape, x: number, y: number, size: number): Shape {
+  shape.position.set(x / 100, terrainElevationAtCore(x, y) + HEIGHT_M, -y / 100);
+  shape.scale.set(size / 100, 1, size / 100);
+  shape.visible = true;
+  return shape;
 }
