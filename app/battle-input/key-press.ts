@@ -119,7 +119,9 @@ function pressForCamera(input: PcInputController, event: KeyboardEvent, isCastKe
     return true;
   }
   if (!isCastKey && code === keys.camera_lock) {
-    if (!repeat) callbacks.onCameraLockChange?.(engine.camera.toggleLock());
+    if (repeat) return true;
+    const isLocked = engine.camera.toggleLock();
+    callbacks.onCameraLockChange?.(isLocked);
     return true;
   }
   if (code === 'F1' || (!isCastKey && code === keys.center_camera)) {

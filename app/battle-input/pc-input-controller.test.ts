@@ -209,6 +209,19 @@ describe('keys', () => {
     }
   });
 
+  test('the camera is set free, pans at the edge, and comes back while its key is held', async () => {
+    const { battle, point, key } = await sitDown();
+    const { camera } = battle.client;
+    camera.setLocked(true);
+    key('KeyY');
+    point(GROUND, { clientX: VIEW.width, clientY: VIEW.height / 2 });
+    battle.play(1);
+    expect(camera.getFocusCore().x).toBeGreaterThan(HERO.x + 500);
+    key('Space');
+    battle.play(1);
+    expect(camera.getFocusCore()).toMatchObject(near(HERO));
+  });
+
   test('a skill that is bound to a fixed letter is cast', async () => {
     const { key, orders } = await sitDown({
       keybinds: rebindKey(rebindKey({}, 'skill_e', 'KeyK'), 'skill_r', 'KeyO'),

@@ -4,9 +4,15 @@ import { say } from '#app/plain-hud/texts';
 import { ItemTile } from '#app/plain-hud/tiles.tsx';
 import type { GameClient } from '#client/game-client/game-client';
 import { priceForHero } from '#client/game-client/recommended-purchases';
-import { getItemByNumericId, getItemNumericId, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
+import {
+  getItemByNumericId,
+  getItemDef,
+  getItemNumericId,
+  ITEM_CATALOG,
+} from '#core/content/catalogs/item-catalog';
 import { computeItemRefund } from '#core/content/items/purchase-cost';
-import type { HudSnapshot } from '#shared/view/hud-snapshot';
+import type { ItemDefinition } from '#core/model/items';
+import type { HudSnapshot, RecommendedPurchase } from '#shared/view/hud-snapshot';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { WireCommandType } from '#shared/wire/wire-enums';
 
@@ -30,8 +36,8 @@ export function Shop({ client, self, snapshot, onClose }: ShopProps) {
   const bag = self.items.slice(0, BAG_SLOTS).map(getItemByNumericId);
   const isStarting = self.gold <= STARTING_GOLD && !bag.some(Boolean);
   const [category, setCategory] = useState(isStarting ? 'starter' : 'legendary');
-  const buy = (itemId: number): void => {
-    client.sendCommand({ type: WireCommandType.Buy, itemId });
+  const buy = ({ id }: ItemDefinition): void => {
+    client.sendCommand({ type: WireCommandType.Buy, itemId: getItemNumericId(id) });
   };
   return (
     <section className="shop" aria-label={say('商店', 'Shop')}>
@@ -54,8 +60,8 @@ export function Shop({ client, self, snapshot, onClose }: ShopProps) {
       )}
       <h3>{say('推荐', 'Recommended')}</h3>
       <div className="wares">
-        {snapshot.recommendedItems.slice(0, MOST_RECOMMENDED).map((item) => (
-          <Ware key={item.itemId} numericId={item.itemNumId} cost={item.cost} gold={self.gold} onBuy={buy} />
+        {advise(snapshot.recommendedItems, self).map((item) => (
+          <Ware key={item.id} item={item} self={self} onBuy={buy} />
         ))}
       </div>
       <nav>
@@ -67,19 +73,13 @@ export function Shop({ client, self, snapshot, onClose }: ShopProps) {
       </nav>
       <div className="wares">
         {BUYABLE.filter((item) => item.category === category).map((item) => (
-          <Ware
-            key={item.id}
-            numericId={getItemNumericId(item.id)}
-            cost={priceForHero(item, self)}
-            gold={self.gold}
-            onBuy={buy}
-          />
+          <Ware key={item.id} item={item} self={self} onBuy={buy} />
         ))}
       </div>
-      {bag.some(Boolean) && <h3>{say('出售', 'Sell')}</h3>}
+      {bag.some((item) => item?.sellable) && <h3>{say('出售', 'Sell')}</h3>}
       <div className="wares">
         {bag.map((item, invSlot) =>
-          item ? (
+          item?.sellable ? (
             <button
               type="button"
               // biome-ignore lint/suspicious/noArrayIndexKey: the place is the identity
@@ -104,25 +104,38 @@ export function Shop({ client, self, snapshot, onClose }: ShopProps) {
   );
 }
 
-interface WareProps {
-  numericId: number;
-  cost: number;
-  gold: number;
-  onBuy: (numericId: number) => void;
+/** The build's next items; while the first is too dear, also the parts of it that the gold can buy. */
+function advise(build: readonly RecommendedPurchase[], self: SelfHeroHudDetail): ItemDefinition[] {
+  const hasBegun = self.level > 1;
+  const items = build
+    .flatMap(({ itemId }) => getItemDef(itemId) ?? [])
+    .filter(({ category }) => !hasBegun || category !== 'starter');
+  const partsOf = (item: ItemDefinition): ItemDefinition[] => {
+    if (self.items.includes(getItemNumericId(item.id))) return [];
+    if (priceForHero(item, self) <= self.gold) return [item];
+    return (item.from ?? []).flatMap((partId) => getItemDef(partId) ?? []).flatMap(partsOf);
+  };
+  const [next] = items;
+  return next ? [...new Set([next, ...partsOf(next), ...items])].slice(0, MOST_RECOMMENDED) : [];
 }
 
-function Ware({ numericId, cost, gold, onBuy }: WareProps) {
-  const item = getItemByNumericId(numericId);
-  if (!item) return null;
+interface WareProps {
+  item: ItemDefinition;
+  self: SelfHeroHudDetail;
+  onBuy: (item: ItemDefinition) => void;
+}
+
+function Ware({ item, self, onBuy }: WareProps) {
+  const cost = priceForHero(item, self);
   return (
     <button
       type="button"
       className="ware"
       title={describeItem(item)}
-      disabled={gold < cost}
-      onClick={() => onBuy(numericId)}
+      disabled={self.gold < cost}
+      onClick={() => onBuy(item)}
     >
-      <ItemTile numericId={numericId} />
+      <ItemTile numericId={getItemNumericId(item.id)} />
       <span>
         {nameOf(item)}
         <small>{summarizeItem(item)}</small>
