@@ -34,6 +34,8 @@ export class FrameEncoder implements EventSource {
   readonly heroTemplates = new HeroTemplateTable();
   /** What the receiver holds. */
   readonly baseline = createSnapshotEncodeState();
+  /** A host that is behind steps over ticks: no rhythm of the ticks' numbers may decide. */
+  private fogDueTick = 0;
   private readonly frameView: FrameView;
   private readonly world: MatchWorld;
   private readonly receiver: FrameReceiver;
@@ -65,7 +67,8 @@ export class FrameEncoder implements EventSource {
     const { world, frameView, receiver } = this;
     const { spectates, heroId } = receiver;
     frameView.gather();
-    const sendsFog = frameView.view === 'all' || forceFull || world.tick % FOG_INTERVAL_TICKS === 0;
+    const sendsFog = frameView.view === 'all' || forceFull || world.tick >= this.fogDueTick;
+    if (sendsFog) this.fogDueTick = world.tick + FOG_INTERVAL_TICKS;
     const snapshotBytes = encodeSnapshotFrame(
       {
         serverTick: world.tick,

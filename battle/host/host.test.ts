@@ -65,6 +65,14 @@ function watchedHost(config: LocalCoreConfig) {
   return { host, seen, order, entities: decoder.entities };
 }
 
+test('the fog keeps coming when every step takes three ticks', () => {
+  const { host, seen, order } = watchedHost({ modeId: 'royale' });
+  host.stepRealTime(1.5 / 30);
+  order({ type: WireCommandType.Move, x: 7435, y: 7435, flags: 0 });
+  for (let step = 0; step < 100; step++) host.stepRealTime(3 / 30);
+  expect(seen.frames.slice(-30).some(({ fogUpdated }) => fogUpdated)).toBe(true);
+});
+
 const seatsFor = (team: 'blue' | 'red', size: number): LaunchSeat[] =>
   Array.from({ length: size }, (_, index) => ({
     name: `${team}${index}`,

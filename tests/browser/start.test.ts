@@ -57,6 +57,13 @@ test('an English player recalls, fights, dies and returns without meeting a Chin
   await player.playUntil('self.inShopZone', 30);
 
   await player.walkTo({ x: 6900, y: 6900 });
+  const focusX = 'battle.camera.getFocusCore().x - hero.x';
+  await page.keyboard.press('KeyY');
+  await page.mouse.move(639, 100);
+  await player.playUntil(`${focusX} > 500`, 3);
+  await page.mouse.move(320, 100);
+  await page.keyboard.press('KeyY');
+  await player.playUntil(`${focusX} < 50`, 3);
   await player.fightUntil('battle.overlay3d.getActiveFloatingTextCount() > 0');
   seen.push(await look());
 
