@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, it } from 'vitest';
+import { afterEach, describe, expect, it, vi } from 'vitest';
 import { BattleCamera, type BattleCameraOptions } from '#client/camera/battle-camera';
 import { setTerrainElevationSampler } from '#client/platform/terrain-height';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -142,6 +142,36 @@ describe('battle camera', () => {
     expect(view.getFollowEntityId()).toBeNull();
   });
 
+  it('looks at an ally while a key is held, and back at the hero while another is', () => {
+    const hero = unit({});
+    const units = [unit({ id: 2, team: 'red' }), hero, unit({ id: 3, x: 500 }), unit({ id: 4, x: 9000 })];
+    const view = cameraOn(hero);
+    view.setLocked(false);
+    view.setAllyFocusSlot(1);
+    run(view, FRAME, hero, units);
+    expect(view.focusCoreX).toBe(9000);
+    view.setAllyFocusSlot(null);
+    view.setTempCenterHeld(true);
+    run(view, FRAME, hero, units);
+    expect(view.focusCoreX).toBeGreaterThan(7000);
+    run(view, 1, hero, units);
+    expect(view.focusCoreX).toBe(3000);
+  });
+
+  it('flies and is dragged as it is turned, and tells a director that the viewer has taken over', () => {
+    const view = new BattleCamera({ mode: 'free' });
+    view.jumpToCore(7000, 7000);
+    view.setDistanceMeters(20);
+    view.nudgeYawDeg(90);
+    view.setFreeKeys({ w: true, shift: true });
+    run(view, 1, null, []);
+    expect(view.getFocusCore()).toEqual({ x: expect.closeTo(3250), y: expect.closeTo(7000) });
+    view.directorFlight = { reset: vi.fn() };
+    view.panFreeByScreenDelta(10, 100);
+    expect(view.getFocusCore()).toEqual({ x: expect.closeTo(3570), y: expect.closeTo(6968) });
+    expect(view.directorFlight.reset).toHaveBeenCalledOnce();
+  });
+
   it('finds the ground under the pointer, on hills too, and nothing in the sky', () => {
     setTerrainElevationSampler((x) => (x > 7000 ? 1.2 : 0));
     const view = new BattleCamera();
@@ -167,6 +197,6 @@ describe('battle camera', () => {
     expect(view.camera.position.distanceTo(rest)).toBeLessThan(1e-6);
     view.setMode('free');
     view.addScreenShake();
-    expect(view.shakeTimeRem).toBe(0);
+    expect(view.shake.amplitudeM).toBe(0);
   });
 });

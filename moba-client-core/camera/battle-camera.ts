@@ -1,18 +1,19 @@
-import { PerspectiveCamera } from 'three';
+import { MathUtils, PerspectiveCamera } from 'three';
 import {
+  CAMERA_LIMITS,
   type CameraHeight,
-  type CameraMode,
   type CameraPreset,
   cameraPreset,
-  FREE_FOV_DEG,
-  HIGHEST_PITCH_DEG,
-  LOWEST_PITCH_DEG,
-  ZOOM_RANGES,
+  EASE_RATE,
+  FREE_PRESET,
+  PITCH_DEG,
+  SCOPE,
 } from '#client/camera/camera-presets';
-import { placeCamera, stepScreenShake } from '#client/camera/camera-transform';
-import { panFree, stepFreeMode } from '#client/camera/free-mode';
+import { placeCamera } from '#client/camera/camera-transform';
+import { createFreeKeys, type FreeKeys, panFree, stepFreeMode } from '#client/camera/free-mode';
 import { groundUnderScreenPoint, screenPointOfGround } from '#client/camera/ground-picking';
 import { noteHeroTransitions, stepMobileMode, stepPcMode } from '#client/camera/player-modes';
+import { ScreenShake } from '#client/camera/screen-shake';
 import {
   jumpTo,
   lookAheadOfAim,
@@ -20,12 +21,13 @@ import {
   openScope,
   panWithFinger,
 } from '#client/camera/view-requests';
-import type { FogViewMode } from '#client/map/fog-of-war';
 import { easeToward } from '#client/platform/easing';
 import { coreToScene, MAP_EXTENT, type ScenePoint, wrapAngle } from '#client/platform/scene-coordinates';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { clamp } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
+import type { FogViewMode } from '#shared/transport/battle-transport';
+import type { CameraMode } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 export interface BattleCameraOptions {
@@ -40,18 +42,14 @@ export interface BattleCameraOptions {
   aspect?: number;
 }
 
-export interface FreeKeys {
-  w: boolean;
-  a: boolean;
-  s: boolean;
-  d: boolean;
-  q: boolean;
-  e: boolean;
-  shift: boolean;
-  ctrl: boolean;
+/** The springs with which a director moves the free camera. */
+export interface DirectorFlight {
+  /** The viewer has moved the camera himself: the director's next pose starts from rest. */
+  reset(): void;
 }
 
-const MAP_CENTRE = MAP_EXTENT / 2;
+/** A touch screen draws back by this factor while a skill that wants it is aimed. */
+const AIM_ZOOM = 1.35;
 
 /**
  * The one camera of the battle view: a focus on the ground, an angle and a distance, which each frame
@@ -65,11 +63,9 @@ export class BattleCamera {
   flipRedSide: boolean;
   edgePanEnabled: boolean;
   edgePanSpeedCore: number;
-  screenShakeEnabled = true;
   reducedMotion = false;
   /** Map units per pixel of a finger's way. */
   mobilePanScaleCorePerPx = 9.5;
-  mobilePanMaxRadiusCore = 4200;
 
   /** Kept for the map scene; the camera itself draws no fog. */
   fogViewMode: FogViewMode;
@@ -107,26 +103,21 @@ export class BattleCamera {
   pointerNormY = 0.5;
   minimapPeekActive = false;
   minimapPeekTimer = 0;
-  minimapPeekCoreX = MAP_CENTRE;
-  minimapPeekCoreY = MAP_CENTRE;
+  readonly minimapPeek: Vec2 = { x: MAP_EXTENT / 2, y: MAP_EXTENT / 2 };
 
   readonly aimOffsetTarget: Vec2 = { x: 0, y: 0 };
   readonly aimOffset: Vec2 = { x: 0, y: 0 };
   globalZoomMult = 1;
   skillZoomActive = false;
   skillZoomTargetDistM = 68;
-  skillZoomTargetPitchDeg = 65;
   mobilePanActive = false;
   readonly mobilePanOffset: Vec2 = { x: 0, y: 0 };
   readonly freeKeys: FreeKeys = createFreeKeys();
 
-  shakeTimeRem = 0;
-  shakeDuration = 0;
-  shakeIntensityM = 0;
-  shakePhase = 0;
-  /** A broadcast shake may move the free camera, which nothing else shakes. */
+  readonly shake = new ScreenShake();
+  /** A director's shake may move the free camera, which nothing else shakes. */
   freeShakeAllowed = false;
-  readonly directorSprings = createDirectorSprings();
+  directorFlight: DirectorFlight | null = null;
 
   constructor(options: BattleCameraOptions = {}) {
     this.mode = options.mode ?? 'pc';
@@ -196,6 +187,8 @@ export class BattleCamera {
     this.fogViewExplicitlySet = true;
   }
 
+  // ---------------------------------------------------------------- lock, follow and peeks
+
   isLocked(): boolean {
     return this.locked;
   }
@@ -251,9 +244,11 @@ export class BattleCamera {
 
   endMinimapDrag(): void {
     if (!this.minimapPeekActive) return;
-    if (!this.isEffectivelyLocked()) moveMinimapPeek(this, this.minimapPeekCoreX, this.minimapPeekCoreY);
+    if (!this.isEffectivelyLocked()) moveMinimapPeek(this, this.minimapPeek.x, this.minimapPeek.y);
     this.stopMinimapPeek();
   }
+
+  // ---------------------------------------------------------------- finger, pointer and aim
 
   /** A finger's way over the screen, in pixels. */
   panMobileDrag(dxPx: number, dyPx: number, scale = this.mobilePanScaleCorePerPx): void {
@@ -293,7 +288,7 @@ export class BattleCamera {
 
   /** Looks ahead while a far-reaching skill is aimed on a touch screen. */
   setSkillAimOffset(dirX: number, dirY: number, rangeCore: number, strength: number, zoom = false): void {
-    this.globalZoomMult = zoom && strength > 0 ? 1.35 : 1;
+    this.globalZoomMult = zoom && strength > 0 ? AIM_ZOOM : 1;
     lookAheadOfAim(this, { x: dirX, y: dirY }, rangeCore, strength);
   }
 
@@ -307,13 +302,14 @@ export class BattleCamera {
     return this.skillZoomActive;
   }
 
+  // ---------------------------------------------------------------- zoom and free flight
+
   setFreeKeys(keys: Partial<FreeKeys>): void {
     Object.assign(this.freeKeys, keys);
   }
 
   zoomByWheel(steps: number): void {
-    const factor = this.mode === 'free' ? 1.22 : 1.12;
-    this.targetDistanceM = this.clampZoom(this.targetDistanceM * factor ** steps);
+    this.targetDistanceM = this.clampZoom(this.targetDistanceM * CAMERA_LIMITS[this.mode].zoomStep ** steps);
   }
 
   setDistanceMeters(distance: number): void {
@@ -326,14 +322,14 @@ export class BattleCamera {
   rotateFree(dx: number, dy: number, sensitivity = 0.25): void {
     if (this.mode !== 'free') return;
     this.resetDirectorSpring();
-    this.yawRad = wrapAngle(this.yawRad - toRadians(dx * sensitivity));
+    this.yawRad = wrapAngle(this.yawRad - MathUtils.degToRad(dx * sensitivity));
     this.pitchDeg = clampPitch(this.pitchDeg + dy * sensitivity);
     placeCamera(this);
   }
 
   nudgeYawDeg(degrees: number): void {
     if (this.mode !== 'free') return;
-    this.yawRad = wrapAngle(this.yawRad + toRadians(degrees));
+    this.yawRad = wrapAngle(this.yawRad + MathUtils.degToRad(degrees));
     placeCamera(this);
   }
 
@@ -347,35 +343,33 @@ export class BattleCamera {
   resetFreeAngles(): void {
     this.resetDirectorSpring();
     this.yawRad = 0;
-    this.pitchDeg = 56;
-    this.targetDistanceM = 19;
+    this.pitchDeg = FREE_PRESET.pitchDeg;
+    this.targetDistanceM = FREE_PRESET.distanceM;
     this.levelFreeView();
     this.terrainLiftOffsetM = 0;
-    this.setFov(FREE_FOV_DEG);
+    this.setFov(FREE_PRESET.fovDeg);
     placeCamera(this);
   }
 
   setFreeAngles(yawDeg: number, pitchDeg: number, distance: number): void {
     if (this.mode !== 'free') return;
     this.resetDirectorSpring();
-    this.yawRad = wrapAngle(toRadians(yawDeg));
+    this.yawRad = wrapAngle(MathUtils.degToRad(yawDeg));
     this.pitchDeg = clampPitch(pitchDeg);
     this.targetDistanceM = this.clampZoom(distance);
     this.rollDeg = 0;
     placeCamera(this);
   }
 
+  // ---------------------------------------------------------------- shaking
+
   setScreenShakeEnabled(enabled: boolean): void {
-    this.screenShakeEnabled = enabled;
-    if (!enabled) this.shakeTimeRem = 0;
+    this.shake.isEnabled = enabled;
+    if (!enabled) this.shake.stop();
   }
 
-  /** Shakes add up to the strongest of them. */
   addScreenShake(intensityM = 0.35, durationSec = 0.22): void {
-    if (!this.screenShakeEnabled || this.mode === 'free') return;
-    this.shakeIntensityM = Math.max(this.shakeIntensityM, Math.min(0.85, intensityM));
-    this.shakeDuration = Math.max(this.shakeDuration, durationSec);
-    this.shakeTimeRem = Math.max(this.shakeTimeRem, durationSec);
+    if (this.mode !== 'free') this.shake.add(intensityM, durationSec);
   }
 
   setReducedMotion(reduced: boolean): void {
@@ -383,15 +377,17 @@ export class BattleCamera {
     if (!reduced) return;
     this.rollDeg = 0;
     this.steadicamAmpM = 0;
-    this.shakeTimeRem = 0;
+    this.shake.stop();
   }
 
   isReducedMotion(): boolean {
     return this.reducedMotion;
   }
 
+  // ---------------------------------------------------------------- questions, and the frame
+
   getYawDeg(): number {
-    return (this.yawRad * 180) / Math.PI;
+    return MathUtils.radToDeg(this.yawRad);
   }
 
   getPitchDeg(): number {
@@ -452,18 +448,40 @@ export class BattleCamera {
       else stepPcMode(this, dt, localHero, units);
     }
     const ground = terrainElevationAtCore(this.focusCoreX, this.focusCoreY);
-    this.focusY = easeToward(this.focusY, ground, 10, dt);
-    stepScreenShake(this, dt);
+    this.focusY = easeToward(this.focusY, ground, EASE_RATE.ground, dt);
+    this.shake.step(dt);
+    this.freeShakeAllowed &&= this.shake.amplitudeM > 0;
     placeCamera(this);
   }
+
+  // ---------------------------------------------------------------- for the modes' own steps
 
   moveFocus(x: number, y: number): void {
     this.focusCoreX = this.clampFocusCoord(x);
     this.focusCoreY = this.clampFocusCoord(y);
   }
 
+  /** Moves the focus by map units as they lie on the screen. */
+  panFocus(right: number, up: number): void {
+    const cos = Math.cos(this.yawRad);
+    const sin = Math.sin(this.yawRad);
+    this.moveFocus(this.focusCoreX + right * cos - up * sin, this.focusCoreY + right * sin + up * cos);
+  }
+
+  easeFocus({ x, y }: Vec2, rate: number, dt: number): void {
+    this.focusCoreX = easeToward(this.focusCoreX, x, rate, dt);
+    this.focusCoreY = easeToward(this.focusCoreY, y, rate, dt);
+  }
+
+  /** Puts the focus on a point and on its ground at once. */
+  snapFocus(x: number, y: number): void {
+    this.moveFocus(x, y);
+    this.focusY = terrainElevationAtCore(this.focusCoreX, this.focusCoreY);
+    this.hasInitialHeroSnap = true;
+  }
+
   clampFocusCoord(value: number): number {
-    const margin = this.mode === 'free' ? 5500 : 2000;
+    const { margin } = CAMERA_LIMITS[this.mode];
     return clamp(value, -margin, MAP_EXTENT + margin);
   }
 
@@ -478,21 +496,20 @@ export class BattleCamera {
     this.mobilePanOffset.y = 0;
   }
 
-  /** The next pose of a director then starts from rest. */
   resetDirectorSpring(): void {
-    Object.assign(this.directorSprings, createDirectorSprings());
+    this.directorFlight?.reset();
   }
 
   /** Players look along the map from their own side when the red side is flipped. */
-  playerYaw(): number {
+  private playerYaw(): number {
     return this.viewerTeam === 'red' && this.flipRedSide ? Math.PI : 0;
   }
 
-  preset(): CameraPreset {
+  private preset(): CameraPreset {
     return cameraPreset(this.mode, this.cameraHeight);
   }
 
-  setFov(fovDeg: number): void {
+  private setFov(fovDeg: number): void {
     this.fovDeg = fovDeg;
     this.camera.fov = fovDeg;
     this.camera.updateProjectionMatrix();
@@ -503,7 +520,7 @@ export class BattleCamera {
     this.stopMobilePan();
     this.levelFreeView();
     if (this.mode === 'free') {
-      this.setFov(FREE_FOV_DEG);
+      this.setFov(FREE_PRESET.fovDeg);
       this.locked = false;
       if (!this.fogViewExplicitlySet) this.fogViewMode = 'all';
       this.pitchDeg = clampPitch(this.pitchDeg);
@@ -534,48 +551,20 @@ export class BattleCamera {
     const isScoped = this.skillZoomActive && this.mode !== 'free';
     const zoom = this.mode === 'mobile' ? this.globalZoomMult : 1;
     this.distanceM = isScoped
-      ? easeToward(this.distanceM, this.skillZoomTargetDistM, 9, dt)
-      : easeToward(this.distanceM, this.targetDistanceM * zoom, 11, dt);
+      ? easeToward(this.distanceM, this.skillZoomTargetDistM, EASE_RATE.scopeZoom, dt)
+      : easeToward(this.distanceM, this.targetDistanceM * zoom, EASE_RATE.zoom, dt);
     if (this.mode === 'free') return;
-    const pitch = isScoped ? this.skillZoomTargetPitchDeg : this.preset().pitchDeg;
+    const pitch = isScoped ? SCOPE.pitchDeg : this.preset().pitchDeg;
     const isClose = Math.abs(pitch - this.pitchDeg) <= 0.01;
-    this.pitchDeg = isClose ? pitch : easeToward(this.pitchDeg, pitch, 10, dt);
+    this.pitchDeg = isClose ? pitch : easeToward(this.pitchDeg, pitch, EASE_RATE.pitch, dt);
   }
 
   private clampZoom(distance: number): number {
-    const [nearest, farthest] = ZOOM_RANGES[this.mode];
-    return clamp(distance, nearest, farthest);
+    const { nearestM, farthestM } = CAMERA_LIMITS[this.mode];
+    return clamp(distance, nearestM, farthestM);
   }
 }
 
-export function clampPitch(pitchDeg: number): number {
-  return clamp(pitchDeg, LOWEST_PITCH_DEG, HIGHEST_PITCH_DEG);
-}
-
-function toRadians(degrees: number): number {
-  return (degrees * Math.PI) / 180;
-}
-
-function createFreeKeys(): FreeKeys {
-  return { w: false, a: false, s: false, d: false, q: false, e: false, shift: false, ctrl: false };
-}
-
-/** Speeds that a director's moves carry from frame to frame, and the long flight under way. */
-function createDirectorSprings() {
-  return {
-    x: 0,
-    y: 0,
-    distance: 0,
-    pitch: 0,
-    yaw: 0,
-    fov: 0,
-    focusHeight: 0,
-    roll: 0,
-    screenRight: 0,
-    flightOriginX: MAP_CENTRE,
-    flightOriginY: MAP_CENTRE,
-    flightTargetX: MAP_CENTRE,
-    flightTargetY: MAP_CENTRE,
-    flightTotalDist: 0,
-  };
+function clampPitch(pitchDeg: number): number {
+  return clamp(pitchDeg, PITCH_DEG.lowest, PITCH_DEG.highest);
 }

@@ -1,4 +1,5 @@
-export type CameraMode = 'pc' | 'mobile' | 'free';
+import type { CameraMode } from '#shared/view/hud-snapshot';
+
 export type CameraHeight = 'near' | 'standard' | 'high';
 
 export interface CameraPreset {
@@ -27,13 +28,52 @@ export function cameraPreset(mode: CameraMode, height: CameraHeight): CameraPres
   return (mode === 'mobile' ? MOBILE_PRESETS : PC_PRESETS)[height];
 }
 
-export const FREE_FOV_DEG = 42;
-export const LOWEST_PITCH_DEG = 15;
-export const HIGHEST_PITCH_DEG = 85;
+/** Where the free camera returns to. */
+export const FREE_PRESET: CameraPreset = { distanceM: 19, pitchDeg: 56, fovDeg: 42 };
 
-/** How near and how far each mode can zoom, in metres. */
-export const ZOOM_RANGES: Readonly<Record<CameraMode, readonly [nearest: number, farthest: number]>> = {
-  pc: [13, 26],
-  mobile: [13, 24],
-  free: [3, 340],
+export const PITCH_DEG = { lowest: 15, highest: 85 };
+
+export interface CameraLimits {
+  nearestM: number;
+  farthestM: number;
+  /** What one notch of the wheel does to the distance. */
+  zoomStep: number;
+  /** How far beyond the map the focus may go, in map units. */
+  margin: number;
+}
+
+export const CAMERA_LIMITS: Readonly<Record<CameraMode, CameraLimits>> = {
+  pc: { nearestM: 13, farthestM: 26, zoomStep: 1.12, margin: 2000 },
+  mobile: { nearestM: 13, farthestM: 24, zoomStep: 1.12, margin: 2000 },
+  free: { nearestM: 3, farthestM: 340, zoomStep: 1.22, margin: 5500 },
+};
+
+/** The view along a skill that reaches beyond the screen. Its distance grows with the skill's range, within bounds. */
+export const SCOPE = {
+  pitchDeg: 65,
+  rangeM: { least: 12, most: 36 },
+  distancePerRange: 2.92,
+  distanceM: { least: 46, most: 82 },
+  /** Narrower views, and phones, are seen from farther away. */
+  aspect: 1.48,
+  onPhone: 1.05,
+  /** Map units by which the focus stays behind the hero. */
+  lead: { pc: 140, mobile: 120 },
+};
+
+/** At what rates the view eases toward its goals. */
+export const EASE_RATE = {
+  zoom: 11,
+  scopeZoom: 9,
+  scopeFocus: 11,
+  pitch: 10,
+  ground: 10,
+  hero: 16,
+  aim: 18,
+  aimBack: 8,
+  panBack: 10,
+  draggedPeek: 16,
+  tappedPeek: 14,
+  followed: 12,
+  lastSeen: 8,
 };

@@ -1,3 +1,4 @@
+import { MathUtils } from 'three';
 import type { BattleCamera } from '#client/camera/battle-camera';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { clamp } from '#core/kernel/geometry';
@@ -6,7 +7,7 @@ import { clamp } from '#core/kernel/geometry';
 export function placeCamera(view: BattleCamera): void {
   const { camera, distanceM: distance } = view;
   const isFree = view.mode === 'free';
-  const pitch = (view.pitchDeg * Math.PI) / 180;
+  const pitch = MathUtils.degToRad(view.pitchDeg);
   const yawSin = Math.sin(view.yawRad);
   const yawCos = Math.cos(view.yawRad);
   const back = Math.cos(pitch) * distance;
@@ -14,6 +15,7 @@ export function placeCamera(view: BattleCamera): void {
   const above = Math.max(lowest, Math.sin(pitch) * distance);
   const base = view.focusY + (isFree ? view.focusHeightOffsetM : 0);
 
+  // A director shifts the picture aside, and lets it float as if held by a hand.
   let right = 0;
   let float = 0;
   if (isFree) {
@@ -23,9 +25,9 @@ export function placeCamera(view: BattleCamera): void {
       float = Math.sin(1.83 * view.steadicamPhase + 0.7) * view.steadicamAmpM;
     }
   }
-  const shake = shakeAmplitude(view);
-  const shakeX = Math.sin(view.shakePhase) * shake;
-  const shakeZ = Math.cos(1.37 * view.shakePhase) * shake;
+  const shake = isFree && !view.freeShakeAllowed ? 0 : view.shake.amplitudeM;
+  const shakeX = Math.sin(view.shake.phase) * shake;
+  const shakeZ = Math.cos(1.37 * view.shake.phase) * shake;
 
   const lookX = view.focusCoreX / 100 + right * yawCos;
   const lookZ = -view.focusCoreY / 100 - right * yawSin;
@@ -33,6 +35,7 @@ export function placeCamera(view: BattleCamera): void {
   const z = lookZ + yawCos * back + shakeZ;
   let y = base + above + float;
   if (isFree) {
+    // A low flight rises softly over what stands in its way.
     const clearance = terrainElevationAtCore(x * 100, -z * 100) + clamp(distance * 0.42, 0.9, 3.2);
     view.terrainLiftOffsetM += (Math.max(0, clearance - y) - view.terrainLiftOffsetM) * 0.22;
     y += view.terrainLiftOffsetM;
@@ -41,23 +44,6 @@ export function placeCamera(view: BattleCamera): void {
   }
   camera.position.set(x, y, z);
   camera.lookAt(lookX + 0.45 * shakeX, base + 0.5 * float, lookZ + 0.45 * shakeZ);
-  if (isFree && Math.abs(view.rollDeg) > 0.01) camera.rotateZ((view.rollDeg * Math.PI) / 180);
+  if (isFree && Math.abs(view.rollDeg) > 0.01) camera.rotateZ(MathUtils.degToRad(view.rollDeg));
   camera.updateMatrixWorld();
-}
-
-export function stepScreenShake(view: BattleCamera, dt: number): void {
-  if (view.shakeTimeRem <= 0) return;
-  view.shakeTimeRem = Math.max(0, view.shakeTimeRem - dt);
-  view.shakePhase += 52 * dt;
-  if (view.shakeTimeRem > 0) return;
-  view.shakeIntensityM = 0;
-  view.shakeDuration = 0;
-  view.freeShakeAllowed = false;
-}
-
-function shakeAmplitude(view: BattleCamera): number {
-  const isAllowed = view.screenShakeEnabled && (view.mode !== 'free' || view.freeShakeAllowed);
-  if (!isAllowed || view.shakeTimeRem <= 0 || view.shakeDuration <= 0) return 0;
-  const left = view.shakeTimeRem / view.shakeDuration;
-  return view.shakeIntensityM * left * left;
 }

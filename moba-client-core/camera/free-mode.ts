@@ -1,62 +1,57 @@
 import type { BattleCamera } from '#client/camera/battle-camera';
-import { easeToward } from '#client/platform/easing';
+import { EASE_RATE } from '#client/camera/camera-presets';
 import { wrapAngle } from '#client/platform/scene-coordinates';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
-const TURN_RAD_PER_SEC = Math.PI / 3;
+export type FreeKeys = Record<'w' | 'a' | 's' | 'd' | 'q' | 'e' | 'shift' | 'ctrl', boolean>;
 
-/** One frame of the spectator's flight: keys win over a followed unit. */
+const TURN_RAD_PER_SEC = Math.PI / 3;
+/** Keys and drags move the view the faster the farther away it is; their speeds are those of this distance. */
+const PLAIN_DISTANCE_M = 20;
+const FLIGHT = { corePerSec: 1500, withShift: 2.5, withCtrl: 0.4 };
+const SLOWEST_DRAG = 0.4;
+
+export function createFreeKeys(): FreeKeys {
+  return { w: false, a: false, s: false, d: false, q: false, e: false, shift: false, ctrl: false };
+}
+
+/** One frame of the spectator's flight: the minimap wins over keys, and keys over a followed unit. */
 export function stepFreeMode(view: BattleCamera, dt: number, units: readonly InterpolatedUnit[]): void {
   const keys = view.freeKeys;
   const turn = Number(keys.q) - Number(keys.e);
+  const forward = Number(keys.w) - Number(keys.s);
+  const right = Number(keys.d) - Number(keys.a);
   if (turn !== 0) view.yawRad = wrapAngle(view.yawRad + turn * TURN_RAD_PER_SEC * dt);
   if (view.minimapPeekActive) {
     view.followEntity(null);
-    view.focusCoreX = view.minimapPeekCoreX;
-    view.focusCoreY = view.minimapPeekCoreY;
-    return;
-  }
-  const forward = Number(keys.w) - Number(keys.s);
-  const right = Number(keys.d) - Number(keys.a);
-  if (forward !== 0 || right !== 0) {
+    view.moveFocus(view.minimapPeek.x, view.minimapPeek.y);
+  } else if (forward !== 0 || right !== 0) {
     view.followEntity(null);
-    const pace = (keys.shift ? 2.5 : 1) * (keys.ctrl ? 0.4 : 1);
-    const step = (((1500 * view.distanceM) / 20) * pace * dt) / Math.hypot(forward, right);
-    const cos = Math.cos(view.yawRad) * step;
-    const sin = Math.sin(view.yawRad) * step;
-    view.moveFocus(
-      view.focusCoreX + right * cos - forward * sin,
-      view.focusCoreY + right * sin + forward * cos,
-    );
+    const pace = (keys.shift ? FLIGHT.withShift : 1) * (keys.ctrl ? FLIGHT.withCtrl : 1);
+    const speed = (FLIGHT.corePerSec * pace * view.distanceM) / PLAIN_DISTANCE_M;
+    const step = (speed * dt) / Math.hypot(forward, right);
+    view.panFocus(right * step, forward * step);
   } else if (view.followEntityId !== null) {
-    followUnit(view, view.followEntityId, dt, units);
+    for (const unit of units) if (unit.id === view.followEntityId) followUnit(view, unit, dt);
   }
 }
 
 /** Drags the ground under the pointer; `dx` and `dy` are pixels. */
 export function panFree(view: BattleCamera, dx: number, dy: number, speed: number): void {
+  const scale = Math.max(SLOWEST_DRAG, view.distanceM / PLAIN_DISTANCE_M) * speed;
   view.followEntity(null);
-  const scale = Math.max(0.4, view.distanceM / 20) * speed;
-  const cos = Math.cos(view.yawRad) * scale;
-  const sin = Math.sin(view.yawRad) * scale;
-  view.moveFocus(view.focusCoreX - dx * cos + dy * sin, view.focusCoreY - dx * sin - dy * cos);
+  view.panFocus(-dx * scale, -dy * scale);
 }
 
-function followUnit(view: BattleCamera, id: number, dt: number, units: readonly InterpolatedUnit[]): void {
-  let unit: InterpolatedUnit | null = null;
-  for (const candidate of units) if (candidate.id === id) unit = candidate;
-  if (!unit) return;
+/** Into the fog only as far as it was seen; a dead one holds the view where it is. */
+function followUnit(view: BattleCamera, unit: InterpolatedUnit, dt: number): void {
   const { fogViewMode } = view;
-  const isHidden = fogViewMode !== 'all' && unit.team !== fogViewMode && !unit.visible;
-  if (!isHidden && unit.alive) {
+  if (fogViewMode !== 'all' && unit.team !== fogViewMode && !unit.visible) {
+    if (view.lastFollow) view.easeFocus(view.lastFollow, EASE_RATE.lastSeen, dt);
+  } else if (unit.alive) {
     view.lastFollow ??= { x: 0, y: 0 };
     view.lastFollow.x = unit.x;
     view.lastFollow.y = unit.y;
-  } else if (!isHidden) {
-    return;
+    view.easeFocus(unit, EASE_RATE.followed, dt);
   }
-  if (!view.lastFollow) return;
-  const rate = isHidden ? 8 : 12;
-  view.focusCoreX = easeToward(view.focusCoreX, view.lastFollow.x, rate, dt);
-  view.focusCoreY = easeToward(view.focusCoreY, view.lastFollow.y, rate, dt);
 }

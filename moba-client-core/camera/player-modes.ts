@@ -1,6 +1,7 @@
 import type { BattleCamera } from '#client/camera/battle-camera';
+import { EASE_RATE, SCOPE } from '#client/camera/camera-presets';
 import { easeToward } from '#client/platform/easing';
-import { terrainElevationAtCore } from '#client/platform/terrain-height';
+import type { Vec2 } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 /** The focus jumps instead of flying when what it follows is farther away than this. */
@@ -8,12 +9,19 @@ const SNAP_DISTANCE = 1500;
 /** A hero that got this far ahead, by a dash or a portal, is caught up with softly. */
 const UNSETTLE_DISTANCE = 120;
 const SETTLE_DISTANCE = 2.5;
+/** A pan that has sprung back this far is over. */
+const LEAST_PAN = 0.5;
+/** The pointer pans within this share of the view from an edge. */
+const EDGE = 0.035;
+
+/** Where the focus is headed; every step writes it anew. */
+const GOAL: Vec2 = { x: 0, y: 0 };
 
 /** The first sight, the death and the return of the local hero. */
 export function noteHeroTransitions(view: BattleCamera, hero: InterpolatedUnit): void {
   const wasAlive = view.localHeroAlive;
   view.localHeroAlive = hero.alive;
-  if (!view.hasInitialHeroSnap) snapTo(view, hero.x, hero.y, view.isEffectivelyLocked());
+  if (!view.hasInitialHeroSnap) snapTo(view, hero, view.isEffectivelyLocked());
   if (wasAlive === hero.alive) return;
   view.stopMinimapPeek();
   view.stopMobilePan();
@@ -23,7 +31,7 @@ export function noteHeroTransitions(view: BattleCamera, hero: InterpolatedUnit):
     view.aimOffsetTarget.x = 0;
     view.aimOffsetTarget.y = 0;
   } else if (view.locked) {
-    snapTo(view, hero.x, hero.y, true);
+    snapTo(view, hero, true);
   }
 }
 
@@ -36,108 +44,101 @@ export function stepPcMode(
   const ally = view.allyPeekSlot === null ? null : findAlly(view, view.allyPeekSlot, hero, units);
   if (ally) {
     view.lockedFollowSettled = false;
-    view.focusCoreX = ally.x;
-    view.focusCoreY = ally.y;
+    view.moveFocus(ally.x, ally.y);
     return;
   }
-  if (view.tempCenterHeld) {
-    view.minimapPeekTimer = 0;
-  } else if (view.minimapPeekActive || view.minimapPeekTimer > 0) {
-    if (!view.minimapPeekActive) view.minimapPeekTimer = Math.max(0, view.minimapPeekTimer - dt);
-    view.lockedFollowSettled = false;
-    view.focusCoreX = view.minimapPeekCoreX;
-    view.focusCoreY = view.minimapPeekCoreY;
-    return;
-  }
-  if (view.skillZoomActive && hero) {
-    easeScopedFocus(view, hero, 140, dt);
-  } else if (hero && (view.isEffectivelyLocked() || view.tempCenterHeld)) {
-    follow(view, hero.x, hero.y, dt);
-  } else if (view.edgePanEnabled) {
-    panAtEdges(view, dt);
-  }
+  if (view.tempCenterHeld) view.minimapPeekTimer = 0;
+  if (!view.tempCenterHeld && stepPeek(view, dt)) view.moveFocus(view.minimapPeek.x, view.minimapPeek.y);
+  else if (hero && view.skillZoomActive) easeScopedFocus(view, hero, SCOPE.lead.pc, dt);
+  else if (hero && (view.isEffectivelyLocked() || view.tempCenterHeld)) follow(view, hero, dt);
+  else if (view.edgePanEnabled) panAtEdges(view, dt);
 }
 
 export function stepMobileMode(view: BattleCamera, dt: number, hero: InterpolatedUnit | null): void {
-  const { aimOffset, aimOffsetTarget: aim, mobilePanOffset: pan } = view;
-  if (view.skillZoomActive && hero) {
-    easeScopedFocus(view, hero, 120, dt);
+  const { aimOffset, aimOffsetTarget: aim, mobilePanOffset: pan, minimapPeek } = view;
+  if (hero && view.skillZoomActive) {
+    easeScopedFocus(view, hero, SCOPE.lead.mobile, dt);
     return;
   }
   if (!view.isEffectivelyLocked()) {
     aim.x = aim.y = aimOffset.x = aimOffset.y = pan.x = pan.y = 0;
-    if (!view.minimapPeekActive) return;
-    view.focusCoreX = view.minimapPeekCoreX;
-    view.focusCoreY = view.minimapPeekCoreY;
+    if (view.minimapPeekActive) view.moveFocus(minimapPeek.x, minimapPeek.y);
     return;
   }
-  const aimRate = aim.x !== 0 || aim.y !== 0 ? 18 : 8;
+  const aimRate = aim.x !== 0 || aim.y !== 0 ? EASE_RATE.aim : EASE_RATE.aimBack;
   aimOffset.x = easeToward(aimOffset.x, aim.x, aimRate, dt);
   aimOffset.y = easeToward(aimOffset.y, aim.y, aimRate, dt);
-  if (view.minimapPeekActive || view.minimapPeekTimer > 0) {
-    if (!view.minimapPeekActive) view.minimapPeekTimer = Math.max(0, view.minimapPeekTimer - dt);
-    view.lockedFollowSettled = false;
-    easeFocus(view, view.minimapPeekCoreX, view.minimapPeekCoreY, view.minimapPeekActive ? 16 : 14, dt);
+  if (stepPeek(view, dt)) {
+    view.easeFocus(minimapPeek, view.minimapPeekActive ? EASE_RATE.draggedPeek : EASE_RATE.tappedPeek, dt);
     return;
   }
-  if (!view.mobilePanActive && (Math.abs(pan.x) > 0.5 || Math.abs(pan.y) > 0.5)) {
-    const rest = Math.exp(-10 * dt);
-    pan.x = Math.abs(pan.x * rest) < 0.5 ? 0 : pan.x * rest;
-    pan.y = Math.abs(pan.y * rest) < 0.5 ? 0 : pan.y * rest;
+  if (!view.mobilePanActive) {
+    pan.x = springBack(pan.x, dt);
+    pan.y = springBack(pan.y, dt);
   }
-  if (!hero) return;
-  const x = view.clampFocusCoord(hero.x + aimOffset.x + pan.x);
-  const y = view.clampFocusCoord(hero.y + aimOffset.y + pan.y);
-  follow(view, x, y, dt);
+  if (hero) follow(view, goalAt(view, hero.x + aimOffset.x + pan.x, hero.y + aimOffset.y + pan.y), dt);
+}
+
+/** Answers whether a spot of the minimap is to be shown: while it is dragged, or for a while after a tap. */
+function stepPeek(view: BattleCamera, dt: number): boolean {
+  if (!view.minimapPeekActive) {
+    if (view.minimapPeekTimer <= 0) return false;
+    view.minimapPeekTimer = Math.max(0, view.minimapPeekTimer - dt);
+  }
+  view.lockedFollowSettled = false;
+  return true;
+}
+
+function springBack(offset: number, dt: number): number {
+  const rest = easeToward(offset, 0, EASE_RATE.panBack, dt);
+  return Math.abs(rest) < LEAST_PAN ? 0 : rest;
 }
 
 /** Keeps the focus on a goal: glued once it has settled there or while a finger holds it, else on its way. */
-function follow(view: BattleCamera, x: number, y: number, dt: number): void {
-  const isHeld = view.mobilePanActive;
-  const distance = Math.hypot(x - view.focusCoreX, y - view.focusCoreY);
-  const maySnap = view.isEffectivelyLocked() && !isHeld;
-  if (!view.hasInitialHeroSnap || (maySnap && distance > SNAP_DISTANCE)) {
-    snapTo(view, x, y, true);
-    return;
+function follow(view: BattleCamera, goal: Vec2, dt: number): void {
+  if (!view.mobilePanActive) {
+    const distance = distanceFromFocus(view, goal);
+    if (distance > SNAP_DISTANCE && view.isEffectivelyLocked()) snapTo(view, goal, true);
+    else if (distance > UNSETTLE_DISTANCE || !view.lockedFollowSettled) {
+      view.easeFocus(goal, EASE_RATE.hero, dt);
+      view.lockedFollowSettled = distanceFromFocus(view, goal) <= SETTLE_DISTANCE;
+      if (!view.lockedFollowSettled) return;
+    }
   }
-  if (!isHeld && distance > UNSETTLE_DISTANCE) view.lockedFollowSettled = false;
-  if (!view.lockedFollowSettled && !isHeld) {
-    easeFocus(view, x, y, 16, dt);
-    if (Math.hypot(x - view.focusCoreX, y - view.focusCoreY) > SETTLE_DISTANCE) return;
-    view.lockedFollowSettled = true;
-  }
-  view.focusCoreX = x;
-  view.focusCoreY = y;
+  view.moveFocus(goal.x, goal.y);
 }
 
-function snapTo(view: BattleCamera, x: number, y: number, settled: boolean): void {
-  view.moveFocus(x, y);
-  view.focusY = terrainElevationAtCore(view.focusCoreX, view.focusCoreY);
-  view.hasInitialHeroSnap = true;
-  view.lockedFollowSettled = settled;
+function snapTo(view: BattleCamera, { x, y }: Vec2, isSettled: boolean): void {
+  view.snapFocus(x, y);
+  view.lockedFollowSettled = isSettled;
 }
 
 /** The hero sits above the middle of the screen, so that more of the line of fire is seen. */
 function easeScopedFocus(view: BattleCamera, hero: InterpolatedUnit, lead: number, dt: number): void {
-  const x = view.clampFocusCoord(hero.x + lead * Math.sin(view.yawRad));
-  const y = view.clampFocusCoord(hero.y - lead * Math.cos(view.yawRad));
-  easeFocus(view, x, y, 11, dt);
-}
-
-function easeFocus(view: BattleCamera, x: number, y: number, rate: number, dt: number): void {
-  view.focusCoreX = easeToward(view.focusCoreX, x, rate, dt);
-  view.focusCoreY = easeToward(view.focusCoreY, y, rate, dt);
+  const goal = goalAt(view, hero.x + lead * Math.sin(view.yawRad), hero.y - lead * Math.cos(view.yawRad));
+  view.easeFocus(goal, EASE_RATE.scopeFocus, dt);
 }
 
 function panAtEdges(view: BattleCamera, dt: number): void {
-  const { pointerNormX, pointerNormY } = view;
-  const right = pointerNormX < 0.035 ? -1 : pointerNormX > 0.965 ? 1 : 0;
-  const up = pointerNormY < 0.035 ? 1 : pointerNormY > 0.965 ? -1 : 0;
-  if (right === 0 && up === 0) return;
-  const step = (view.edgePanSpeedCore * dt) / Math.hypot(right, up);
-  const cos = Math.cos(view.yawRad) * step;
-  const sin = Math.sin(view.yawRad) * step;
-  view.moveFocus(view.focusCoreX + right * cos - up * sin, view.focusCoreY + right * sin + up * cos);
+  const right = edgeAt(view.pointerNormX);
+  const down = edgeAt(view.pointerNormY);
+  if (right === 0 && down === 0) return;
+  const step = (view.edgePanSpeedCore * dt) / Math.hypot(right, down);
+  view.panFocus(right * step, -down * step);
+}
+
+function edgeAt(share: number): number {
+  return share < EDGE ? -1 : share > 1 - EDGE ? 1 : 0;
+}
+
+function goalAt(view: BattleCamera, x: number, y: number): Vec2 {
+  GOAL.x = view.clampFocusCoord(x);
+  GOAL.y = view.clampFocusCoord(y);
+  return GOAL;
+}
+
+function distanceFromFocus(view: BattleCamera, { x, y }: Vec2): number {
+  return Math.hypot(x - view.focusCoreX, y - view.focusCoreY);
 }
 
 /** The ally heroes count from 0 in the order of the unit list, the local hero left out. */
