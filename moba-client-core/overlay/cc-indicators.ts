@@ -1,51 +1,50 @@
-import type { Context2D } from '#client/overlay/glyphs';
-import type { OverlayLocale } from '#client/overlay/overlay-words';
-import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import type { BarDrawEntry } from '#client/overlay/bar-layout';
+import { type Box, boldFont, type OverlayFrame } from '#client/overlay/overlay-frame';
+import type { OverlayLocale } from '#client/overlay/overlay-viewer';
 import { WireCcFlags } from '#shared/wire/wire-enums';
 
 /** One crowd-control effect or protection as it stands over a hero. */
-export interface CcIndicatorEntry {
+interface CcIndicatorEntry {
   bit: number;
-  /** One Chinese character, or two letters. */
-  label: Readonly<Record<OverlayLocale, string>>;
-  banner: Readonly<Record<OverlayLocale, string>>;
   color: string;
+  /** The label of an icon is one Chinese character, or two letters. */
+  words: Readonly<Record<OverlayLocale, readonly [label: string, banner: string]>>;
 }
 
 const CC = WireCcFlags;
 
 /** The first that a hero has comes first. */
 const HERO_CC_INDICATORS: readonly CcIndicatorEntry[] = [
-  entry(CC.INVULNERABLE, '免', '无敌', 'Invulnerable', '#FFD76A'),
-  entry(CC.UNTARGETABLE, '隐', '不可选', 'Untargetable', '#C4B5FD'),
-  entry(CC.STASIS, '凝', '凝滞', 'Stasis', '#FFD76A'),
-  entry(CC.UNSTOPPABLE, '霸', '霸体', 'Unstoppable', '#FEF08A'),
-  entry(CC.SUPPRESS, '压', '压制', 'Suppressed', '#E040FB'),
-  entry(CC.AIRBORNE, '飞', '击飞', 'Airborne', '#FF9A3C'),
-  entry(CC.KNOCKBACK, '退', '击退', 'Knocked back', '#FB923C'),
-  entry(CC.PULL, '拉', '拉拽', 'Pulled', '#F97316'),
-  entry(CC.STUN, '晕', '眩晕', 'Stunned', '#FFE04A'),
-  entry(CC.FREEZE, '冻', '冰冻', 'Frozen', '#7FE3FF'),
-  entry(CC.SLEEP, '眠', '昏睡', 'Asleep', '#9C8CFF'),
-  entry(CC.CHARM, '魅', '魅惑', 'Charmed', '#FF6FAE'),
-  entry(CC.FEAR, '恐', '恐惧', 'Feared', '#B070FF'),
-  entry(CC.TAUNT, '嘲', '嘲讽', 'Taunted', '#FF4D4D'),
-  entry(CC.POLYMORPH, '羊', '变形', 'Polymorphed', '#F5C6FF'),
-  entry(CC.ROOT, '锢', '禁锢', 'Rooted', '#7B5BFF'),
-  entry(CC.GROUNDED, '缚', '缚地', 'Grounded', '#C46BFF'),
-  entry(CC.SILENCE, '默', '沉默', 'Silenced', '#C070FF'),
-  entry(CC.BLIND, '盲', '致盲', 'Blinded', '#F0A23A'),
-  entry(CC.DISARM, '缴', '缴械', 'Disarmed', '#FF8B5A'),
-  entry(CC.SLOW, '缓', '减速', 'Slowed', '#4FA3FF'),
-  entry(CC.ASLOW, '慢', '缓攻', 'Attacks slowed', '#818CF8'),
-  entry(CC.NEARSIGHT, '暗', '致暗', 'Nearsighted', '#94A3B8'),
-  entry(CC.SPELLSHIELD, '盾', '法术护盾', 'Spell shield', '#8FE9FF'),
-  entry(CC.REVEALED, '显', '显形', 'Revealed', '#FDE047'),
-  entry(CC.GRIEVOUS, '伤', '重伤', 'Grievous wounds', '#FF4D4D'),
+  entry(CC.INVULNERABLE, '#FFD76A', { zh: ['免', '无敌'], en: ['IN', 'Invulnerable'] }),
+  entry(CC.UNTARGETABLE, '#C4B5FD', { zh: ['隐', '不可选'], en: ['UT', 'Untargetable'] }),
+  entry(CC.STASIS, '#FFD76A', { zh: ['凝', '凝滞'], en: ['SS', 'Stasis'] }),
+  entry(CC.UNSTOPPABLE, '#FEF08A', { zh: ['霸', '霸体'], en: ['US', 'Unstoppable'] }),
+  entry(CC.SUPPRESS, '#E040FB', { zh: ['压', '压制'], en: ['SU', 'Suppressed'] }),
+  entry(CC.AIRBORNE, '#FF9A3C', { zh: ['飞', '击飞'], en: ['UP', 'Airborne'] }),
+  entry(CC.KNOCKBACK, '#FB923C', { zh: ['退', '击退'], en: ['KB', 'Knocked back'] }),
+  entry(CC.PULL, '#F97316', { zh: ['拉', '拉拽'], en: ['PU', 'Pulled'] }),
+  entry(CC.STUN, '#FFE04A', { zh: ['晕', '眩晕'], en: ['ST', 'Stunned'] }),
+  entry(CC.FREEZE, '#7FE3FF', { zh: ['冻', '冰冻'], en: ['FZ', 'Frozen'] }),
+  entry(CC.SLEEP, '#9C8CFF', { zh: ['眠', '昏睡'], en: ['Zz', 'Asleep'] }),
+  entry(CC.CHARM, '#FF6FAE', { zh: ['魅', '魅惑'], en: ['CH', 'Charmed'] }),
+  entry(CC.FEAR, '#B070FF', { zh: ['恐', '恐惧'], en: ['FE', 'Feared'] }),
+  entry(CC.TAUNT, '#FF4D4D', { zh: ['嘲', '嘲讽'], en: ['TA', 'Taunted'] }),
+  entry(CC.POLYMORPH, '#F5C6FF', { zh: ['羊', '变形'], en: ['PO', 'Polymorphed'] }),
+  entry(CC.ROOT, '#7B5BFF', { zh: ['锢', '禁锢'], en: ['RO', 'Rooted'] }),
+  entry(CC.GROUNDED, '#C46BFF', { zh: ['缚', '缚地'], en: ['GD', 'Grounded'] }),
+  entry(CC.SILENCE, '#C070FF', { zh: ['默', '沉默'], en: ['SI', 'Silenced'] }),
+  entry(CC.BLIND, '#F0A23A', { zh: ['盲', '致盲'], en: ['BL', 'Blinded'] }),
+  entry(CC.DISARM, '#FF8B5A', { zh: ['缴', '缴械'], en: ['DA', 'Disarmed'] }),
+  entry(CC.SLOW, '#4FA3FF', { zh: ['缓', '减速'], en: ['SL', 'Slowed'] }),
+  entry(CC.ASLOW, '#818CF8', { zh: ['慢', '缓攻'], en: ['AS', 'Attacks slowed'] }),
+  entry(CC.NEARSIGHT, '#94A3B8', { zh: ['暗', '致暗'], en: ['NS', 'Nearsighted'] }),
+  entry(CC.SPELLSHIELD, '#8FE9FF', { zh: ['盾', '法术护盾'], en: ['SH', 'Spell shield'] }),
+  entry(CC.REVEALED, '#FDE047', { zh: ['显', '显形'], en: ['RV', 'Revealed'] }),
+  entry(CC.GRIEVOUS, '#FF4D4D', { zh: ['伤', '重伤'], en: ['GW', 'Grievous wounds'] }),
 ];
 
 /** States that alone are no reason to draw anything. */
-const QUIET_MASK =
+const CC_INDICATOR_EXCLUDED_MASK =
   CC.IN_BUSH |
   CC.RECALLING |
   CC.CHANNELING |
@@ -54,7 +53,8 @@ const QUIET_MASK =
   CC.REVEALED |
   CC.AI_TAKEOVER |
   CC.UNSTOPPABLE;
-export const CC_INDICATOR_MASK = HERO_CC_INDICATORS.reduce((mask, { bit }) => mask | bit, 0) & ~QUIET_MASK;
+export const CC_INDICATOR_MASK =
+  HERO_CC_INDICATORS.reduce((mask, { bit }) => mask | bit, 0) & ~CC_INDICATOR_EXCLUDED_MASK;
 
 /** What hinders a hero, as against protections and marks. */
 const CC_IMPAIR_MASK =
@@ -95,67 +95,54 @@ function pickCcIndicators(ccFlags: number, into: CcIndicatorEntry[]): CcIndicato
   return primary ?? into[0];
 }
 
-export interface BarCorner {
-  x: number;
-  y: number;
-  width: number;
-  scale: number;
-}
-
 const SHOWN: CcIndicatorEntry[] = [];
+/** An effect with less left has no bar. */
+const SHORTEST_SEC = 0.05;
 
-/** Icons over a hero's bar, and how long the worst of them lasts. */
-export function drawHeroCcIndicators(
-  ctx: Context2D,
-  { ccFlags, ccDurationSec = 0, ccMaxDurationSec }: InterpolatedUnit,
-  { x, y, width, scale }: BarCorner,
-  locale: OverlayLocale,
-): void {
+/** Icons over a hero's bar, and how long the worst of them lasts. Answers how far up they reach. */
+export function drawHeroCcIndicators(frame: OverlayFrame, { unit, scale }: BarDrawEntry, bar: Box): number {
+  const { ctx } = frame;
+  const { locale } = frame.viewer;
+  const { x, y, width } = bar;
+  const { ccFlags, ccDurationSec = 0, ccMaxDurationSec = ccDurationSec } = unit;
   const main = pickCcIndicators(ccFlags, SHOWN);
-  if (!main) return;
-  const isTimed = ccDurationSec > 0.05;
+  if (!main) return y;
+  ctx.textAlign = 'center';
+  const isTimed = ccDurationSec > SHORTEST_SEC;
   if (isTimed) {
-    const share = Math.min(1, Math.max(0, ccDurationSec / Math.max(0.25, ccMaxDurationSec ?? ccDurationSec)));
+    const share = Math.min(1, ccDurationSec / Math.max(0.25, ccMaxDurationSec));
     ctx.fillStyle = 'rgba(15, 18, 26, 0.90)';
     ctx.fillRect(x, y - 6, width, 5);
     ctx.fillStyle = main.color;
     ctx.fillRect(x, y - 6, Math.round(width * share), 5);
     ctx.font = boldFont(Math.max(9, Math.round(10 * scale)));
-    ctx.textAlign = 'center';
     ctx.textBaseline = 'bottom';
-    const text = `${main.banner[locale]} ${ccDurationSec.toFixed(1)}s`;
+    const text = `${main.words[locale][1]} ${ccDurationSec.toFixed(1)}s`;
     ctx.lineWidth = 2.5;
     ctx.strokeStyle = 'rgba(8, 10, 16, 0.92)';
     ctx.strokeText(text, x + width / 2, y - 8);
     ctx.fillText(text, x + width / 2, y - 8);
   }
   const bottom = isTimed ? y - 21 : y - 8;
+  const firstSize = Math.round(18 * scale);
   let left = x;
-  ctx.textAlign = 'center';
   ctx.textBaseline = 'middle';
+  ctx.lineWidth = 1.5;
   for (let k = 0; k < SHOWN.length; k += 1) {
-    const { color, label } = SHOWN[k]!;
-    const size = Math.round((k === 0 ? 18 : 14) * scale);
+    const { color, words } = SHOWN[k]!;
+    const size = k === 0 ? firstSize : Math.round(14 * scale);
     ctx.fillStyle = 'rgba(16, 20, 28, 0.9)';
     ctx.fillRect(left, bottom - size, size, size);
-    ctx.lineWidth = 1.5;
     ctx.strokeStyle = color;
     ctx.strokeRect(left, bottom - size, size, size);
     ctx.fillStyle = color;
-    ctx.font = boldFont(Math.max(8, size - (locale === 'zh' ? 5 : 7)));
-    ctx.fillText(label[locale], left + size / 2, bottom - size / 2 + 0.5);
+    ctx.font = boldFont(Math.max(8, size - 5));
+    ctx.fillText(words[locale][0], left + size / 2, bottom - size / 2 + 0.5, Math.max(8, size - 4));
     left += size + 3;
   }
+  return bottom - firstSize;
 }
 
-const boldFonts: string[] = [];
-
-/** Font texts are made once for each size. */
-export function boldFont(px: number): string {
-  boldFonts[px] ??= `bold ${px}px sans-serif`;
-  return boldFonts[px];
-}
-
-function entry(bit: number, label: string, zh: string, en: string, color: string): CcIndicatorEntry {
-  return { bit, label: { zh: label, en: en.slice(0, 2) }, banner: { zh, en }, color };
+function entry(bit: number, color: string, words: CcIndicatorEntry['words']): CcIndicatorEntry {
+  return { bit, color, words };
 }

@@ -1,6 +1,7 @@
 import { PerspectiveCamera } from 'three';
 import { describe, expect, it } from 'vitest';
-import { CombatOverlay, type CombatOverlayOptions } from '#client/overlay/combat-overlay';
+import { CombatOverlay } from '#client/overlay/combat-overlay';
+import type { CombatOverlayOptions } from '#client/overlay/overlay-viewer';
 import { createStub2dContext, HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
 import { stagedUnit } from '#client/testing/staged-units';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -30,21 +31,23 @@ function openOverlay(options: Partial<CombatOverlayOptions> = {}) {
     overlay.render(ctx, 1920, 1080, camera, units, 1 / 60);
     return { texts, boxes };
   };
-  return { overlay, draw };
+  return { overlay, draw, camera };
 }
 
 describe('health bars', () => {
-  it('hang over soldiers that are hurt, near, mighty or after the player', () => {
+  it('hang over soldiers as the player wishes, and always over those who are after him', () => {
     const { overlay, draw } = openOverlay();
     const me = stagedUnit({ x: 3000, y: 1500 });
     overlay.setViewerContext('blue', me.id);
     const hasBar = (changes: Partial<InterpolatedUnit>) =>
       draw(stagedUnit({ ...SOLDIER, team: 'red', ...changes })).boxes.length > 0;
+    expect(hasBar({})).toBe(true);
+    expect(hasBar({ subType: 99 })).toBe(true);
+    overlay.setOptions({ showMinionBarsMode: 'onDamage' });
     expect(hasBar({})).toBe(false);
     expect(hasBar({ hp: 399 })).toBe(true);
     expect(hasBar({ subType: 3 })).toBe(true);
     expect(hasBar({ minionAggroTargetId: me.id })).toBe(true);
-    expect(draw(me, stagedUnit({ ...SOLDIER, y: 2400 })).boxes.length).toBeGreaterThan(draw(me).boxes.length);
     overlay.setOptions({ showMinionBarsMode: 'off' });
     expect(hasBar({ hp: 10 })).toBe(false);
     expect(hasBar({ minionAggroTargetId: me.id })).toBe(true);
@@ -59,6 +62,8 @@ describe('health bars', () => {
       draw(stagedUnit({ ...SOLDIER, team: 'red', hp })).boxes.map(({ color }) => color);
     expect(colorsAt(90)).toContain('#FFD23F');
     expect(colorsAt(91)).not.toContain('#FFD23F');
+    overlay.setViewerContext('blue', 0);
+    expect(colorsAt(1)).not.toContain('#FFD23F');
   });
 
   it('draws the player last, and lifts whoever is in the air', () => {
@@ -70,6 +75,21 @@ describe('health bars', () => {
     const topOf = (unit: InterpolatedUnit) => Math.min(...draw(unit).boxes.map(({ y }) => y));
     const standing = topOf(other);
     expect(topOf({ ...other, ccFlags: WireCcFlags.AIRBORNE, z: 0 })).toBeLessThan(standing - 40);
+  });
+
+  it('are small or gone for a spectator who is far away', () => {
+    const { draw, camera } = openOverlay({ spectateMode: true });
+    const widthOf = (unit: InterpolatedUnit) => draw(unit).boxes[1]?.width;
+    const tower = stagedUnit({ kind: 'turret', heroId: undefined });
+    const widths = [60, 300].map((height) => {
+      camera.position.set(30, height, -29);
+      camera.lookAt(30, 0, -30);
+      return [widthOf(tower), widthOf(stagedUnit(SOLDIER))];
+    });
+    expect(widths).toEqual([
+      [Math.round(96 * 0.85), Math.round(44 * 0.85)],
+      [Math.round(96 * 0.42), undefined],
+    ]);
   });
 
   it('names the effect that hinders a hero, in the language of the view', () => {

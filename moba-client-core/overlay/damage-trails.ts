@@ -1,8 +1,10 @@
+import { isSuperMinion } from '#client/units/unit-scale';
+import { isStructure } from '#core/model/unit-kinds';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { MinionSubtype } from '#shared/wire/wire-enums';
 
 const HOLD_SEC = 0.14;
 const DRAIN_SEC = 0.24;
+/** Of the unit's whole health, each second. */
 const SLOWEST_DRAIN = 0.55;
 /** Less is rounding. */
 const SLACK = 0.5;
@@ -20,20 +22,12 @@ export interface DamageTrail {
   isSeen: boolean;
 }
 
-export function shouldShowDamageTrail({ kind, subType, isLarge, isEpic }: InterpolatedUnit): boolean {
-  switch (kind) {
-    case 'hero':
-    case 'turret':
-    case 'inhibitor':
-    case 'nexus':
-      return true;
-    case 'monster':
-      return isLarge === true || isEpic === true;
-    case 'minion':
-      return subType === MinionSubtype.SuperMelee || subType === MinionSubtype.SuperRanged;
-    default:
-      return false;
-  }
+type TrailedUnit = Pick<InterpolatedUnit, 'id' | 'hp' | 'maxHp'>;
+
+/** Those who take long to fell. */
+export function shouldShowDamageTrail(unit: InterpolatedUnit): boolean {
+  if (unit.kind === 'monster') return unit.isLarge === true || unit.isEpic === true;
+  return unit.kind === 'hero' || isStructure(unit) || isSuperMinion(unit);
 }
 
 export class DamageTrails {
@@ -43,7 +37,8 @@ export class DamageTrails {
     return this.trails.get(unitId);
   }
 
-  update({ id, hp, maxHp }: Pick<InterpolatedUnit, 'id' | 'hp' | 'maxHp'>, dtSec: number): void {
+  update(unit: TrailedUnit, dtSec: number): void {
+    const { id, hp } = unit;
     const trail = this.trails.get(id);
     if (!trail) {
       this.trails.set(id, { delayedHp: hp, lastHp: hp, holdSec: 0, drainRate: 0, peakGap: 0, isSeen: true });
@@ -52,25 +47,23 @@ export class DamageTrails {
     trail.isSeen = true;
     if (hp < trail.lastHp - SLACK) takeHit(trail, hp);
     else if (hp >= trail.delayedHp - SLACK) end(trail, hp);
-    if (trail.delayedHp > hp + SLACK) drain(trail, { hp, maxHp }, dtSec);
+    if (trail.delayedHp > hp + SLACK) drain(trail, unit, dtSec);
     trail.lastHp = hp;
-  }
-
-  drop(unitId: number): void {
-    this.trails.delete(unitId);
   }
 
   /** Forgets the units that had no bar since the last call: whoever comes back has not just been hit. */
   forgetUnseen(): void {
-    for (const [id, trail] of this.trails) {
-      if (trail.isSeen) trail.isSeen = false;
-      else this.trails.delete(id);
-    }
+    this.trails.forEach(forgetIfUnseen);
   }
 
   clear(): void {
     this.trails.clear();
   }
+}
+
+function forgetIfUnseen(trail: DamageTrail, id: number, trails: Map<number, DamageTrail>): void {
+  if (trail.isSeen) trail.isSeen = false;
+  else trails.delete(id);
 }
 
 function takeHit(trail: DamageTrail, hp: number): void {
@@ -86,7 +79,7 @@ function takeHit(trail: DamageTrail, hp: number): void {
   trail.peakGap = Math.max(1, trail.delayedHp - hp);
 }
 
-function drain(trail: DamageTrail, { hp, maxHp }: { hp: number; maxHp: number }, dtSec: number): void {
+function drain(trail: DamageTrail, { hp, maxHp }: TrailedUnit, dtSec: number): void {
   const held = Math.min(trail.holdSec, dtSec);
   trail.holdSec -= held;
   const left = dtSec - held;

@@ -1,4 +1,4 @@
-import type { OverlayLocale } from '#client/overlay/overlay-words';
+import type { OverlayLocale } from '#client/overlay/overlay-viewer';
 
 export type FloatingTextKind =
   | 'physical'

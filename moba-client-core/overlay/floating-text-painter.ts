@@ -12,13 +12,10 @@ import {
   drawShieldGlyph,
   drawStarburstGlyph,
 } from '#client/overlay/glyphs';
-import type { OverlayCanvas, ScreenProjection } from '#client/overlay/screen-projection';
+import type { OverlayFrame } from '#client/overlay/overlay-frame';
+import { phoneScale } from '#client/overlay/overlay-viewer';
+import type { ScreenPoint } from '#client/overlay/screen-projection';
 import { spaceTexts, type TextBox } from '#client/overlay/text-spacing';
-
-export interface TextScale {
-  isMobile: boolean;
-  spectateMode: boolean;
-}
 
 const FARTHEST_M = 110;
 const SMALL_VIEW_PX = 520;
@@ -28,16 +25,13 @@ const FAMILY = '"Segoe UI", "PingFang SC", sans-serif';
 const SELF_TAKEN = '#FF4262';
 
 /** Draws every text where its motion has brought it, the weighty ones over the others. */
-export function drawFloatingTexts(
-  { ctx, view }: OverlayCanvas,
-  texts: FloatingTexts,
-  options: TextScale,
-): void {
-  const scale = screenFactor(view, options);
+export function drawFloatingTexts(frame: OverlayFrame, texts: FloatingTexts): void {
+  const { ctx } = frame;
+  const scale = screenFactor(frame);
   let count = 0;
   for (let k = 0; k < texts.slots.length; k += 1) {
     const slot = texts.slots[k]!;
-    const anchor = slot.active ? anchorOf(slot, view, options.spectateMode) : null;
+    const anchor = slot.active ? anchorOf(frame, slot) : null;
     if (!anchor) continue;
     BOXES[count] ??= { slot, x: 0, y: 0, width: 0, height: 0 };
     measure(BOXES[count++]!, slot, anchor, scale);
@@ -57,30 +51,18 @@ export function drawFloatingTexts(
 
 const BOXES: TextBox[] = [];
 
-function screenFactor({ width, height }: ScreenProjection, { isMobile, spectateMode }: TextScale): number {
+function screenFactor({ view, viewer }: OverlayFrame): number {
   // A window as small as a phone's screen has no more room than that.
-  if (!isMobile) return height <= SMALL_VIEW_PX ? 0.72 : 1;
-  return spectateMode ? 0.82 : 0.78 * Math.max(0.75, Math.min(height / 390, width / 640));
+  if (!viewer.isMobile) return view.height <= SMALL_VIEW_PX ? 0.72 : 1;
+  return viewer.spectateMode ? 0.82 : 0.78 * phoneScale(view);
 }
 
-function anchorOf(
-  { coreX, coreY, groundY, heightM }: FloatingTextSlot,
-  view: ScreenProjection,
-  isSpectating: boolean,
-): Readonly<{ x: number; y: number }> | null {
-  const x = coreX / 100;
-  const y = groundY + heightM;
-  const z = -coreY / 100;
-  if (isSpectating && view.distanceTo(x, y, z) > FARTHEST_M) return null;
-  return view.projectToScreen(x, y, z);
+function anchorOf({ view, viewer }: OverlayFrame, slot: FloatingTextSlot): Readonly<ScreenPoint> | null {
+  const at = view.projectToScreen(slot.coreX, slot.coreY, slot.groundY + slot.heightM);
+  return at && viewer.spectateMode && at.distanceM > FARTHEST_M ? null : at;
 }
 
-function measure(
-  box: TextBox,
-  slot: FloatingTextSlot,
-  anchor: Readonly<{ x: number; y: number }>,
-  scale: number,
-): void {
+function measure(box: TextBox, slot: FloatingTextSlot, anchor: Readonly<ScreenPoint>, scale: number): void {
   moveText(slot, scale);
   const size = fontSizeOf(slot, scale);
   box.slot = slot;

@@ -4,7 +4,7 @@ import {
   TEXT_KINDS,
   type TextMotion,
 } from '#client/overlay/floating-text-kinds';
-import type { OverlayLocale } from '#client/overlay/overlay-words';
+import type { OverlayLocale, OverlayViewer } from '#client/overlay/overlay-viewer';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 
 export interface FloatingTextSpec {
@@ -63,13 +63,7 @@ export class FloatingTextSlot {
   cachedTextFontPx = 0;
 }
 
-/** Who looks, and what he wants to see. */
-export interface TextViewer {
-  damageNumberMode: 'always' | 'mine' | 'off';
-  spectateMode: boolean;
-  localHeroId: number;
-  locale: OverlayLocale;
-}
+export type TextViewer = Pick<OverlayViewer, 'damageNumberMode' | 'spectateMode' | 'localHeroId' | 'locale'>;
 
 /** The numbers and words that pop out of units: a fixed number of places, which merge, replace and expire. */
 export class FloatingTexts {

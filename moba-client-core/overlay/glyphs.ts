@@ -9,9 +9,8 @@ const TURN = Math.PI * 2;
 function trace(ctx: Context2D, x: number, y: number, r: number, points: Points): void {
   ctx.beginPath();
   for (let k = 0; k < points.length; k += 1) {
-    const [dx, dy] = points[k]!;
-    if (k === 0) ctx.moveTo(x + dx * r, y + dy * r);
-    else ctx.lineTo(x + dx * r, y + dy * r);
+    // The first line of a path only sets its beginning.
+    ctx.lineTo(x + points[k]![0] * r, y + points[k]![1] * r);
   }
   ctx.closePath();
 }
@@ -162,6 +161,18 @@ const DIAMOND: Points = [
   [0, 1.15],
   [-0.82, 0],
 ];
+
+const SQUARE_ON_A_CORNER: Points = [
+  [0, -1],
+  [1, 0],
+  [0, 1],
+  [-1, 0],
+];
+
+/** Only its path, for the caller to fill or stroke. */
+export function traceDiamond(ctx: Context2D, x: number, y: number, r: number): void {
+  trace(ctx, x, y, r, SQUARE_ON_A_CORNER);
+}
 
 export function drawDiamondGlyph(ctx: Context2D, x: number, y: number, r: number, color: string): void {
   trace(ctx, x, y, r, DIAMOND);

@@ -1,50 +1,44 @@
-import { type Camera, Vector3 } from 'three';
+import { type Camera, Matrix4, Vector3 } from 'three';
 
+/** What is anchored this far outside the view may still reach into it. */
 const SIDE_MARGIN_PX = 200;
 const EDGE_MARGIN_PX = 120;
 
-/** Turns places of the scene into pixels of the overlay. The answer is one point, which the next call overwrites. */
+/** Layout pixels from the top left, and the way from the camera. */
+export interface ScreenPoint {
+  x: number;
+  y: number;
+  distanceM: number;
+}
+
+/** Turns places of the map into pixels of the overlay. The answer is one point, which the next call overwrites. */
 export class ScreenProjection {
   width = 1;
   height = 1;
-  private camera: Camera | null = null;
-  private readonly vector = new Vector3();
-  private readonly point = { x: 0, y: 0 };
+  private readonly sceneToDevice = new Matrix4();
+  private readonly eye = new Vector3();
+  private readonly place = new Vector3();
+  private readonly point: ScreenPoint = { x: 0, y: 0, distanceM: 0 };
 
   begin(camera: Camera, width: number, height: number): void {
     camera.updateMatrixWorld();
-    this.camera = camera;
+    this.sceneToDevice.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse);
+    this.eye.setFromMatrixPosition(camera.matrixWorld);
     this.width = width;
     this.height = height;
   }
 
-  /** Scene metres in; null for what lies behind the camera or far outside the view. */
-  projectToScreen(x: number, y: number, z: number): Readonly<{ x: number; y: number }> | null {
-    const { vector, point, width, height, camera } = this;
-    if (!camera) return null;
-    vector.set(x, y, z).project(camera);
-    if (!(vector.z >= -1 && vector.z <= 1)) return null;
-    point.x = (vector.x / 2 + 0.5) * width;
-    point.y = (0.5 - vector.y / 2) * height;
+  /** A map point at a height of the scene; null for what lies behind the camera or far outside the view. */
+  projectToScreen(coreX: number, coreY: number, heightM: number): Readonly<ScreenPoint> | null {
+    const { place, point, width, height } = this;
+    point.distanceM = place.set(coreX / 100, heightM, -coreY / 100).distanceTo(this.eye);
+    place.applyMatrix4(this.sceneToDevice);
+    point.x = (place.x / 2 + 0.5) * width;
+    point.y = (0.5 - place.y / 2) * height;
     const isNear =
-      point.x >= -SIDE_MARGIN_PX &&
-      point.x <= width + SIDE_MARGIN_PX &&
-      point.y >= -EDGE_MARGIN_PX &&
-      point.y <= height + EDGE_MARGIN_PX;
+      Math.abs(place.z) <= 1 &&
+      Math.abs(point.x - width / 2) <= width / 2 + SIDE_MARGIN_PX &&
+      Math.abs(point.y - height / 2) <= height / 2 + EDGE_MARGIN_PX;
     return isNear ? point : null;
   }
-
-  distanceTo(x: number, y: number, z: number): number {
-    return this.camera
-      ? this.vector.setFromMatrixPosition(this.camera.matrixWorld).distanceTo(AT.set(x, y, z))
-      : 0;
-  }
-}
-
-const AT = new Vector3();
-
-/** What every part of the overlay draws with. */
-export interface OverlayCanvas {
-  ctx: CanvasRenderingContext2D;
-  view: ScreenProjection;
 }

@@ -1,8 +1,8 @@
-import type { Context2D } from '#client/overlay/glyphs';
-import type { OverlayLocale } from '#client/overlay/overlay-words';
-import type { OverlayCanvas } from '#client/overlay/screen-projection';
+import { type Context2D, traceDiamond } from '#client/overlay/glyphs';
+import type { OverlayFrame } from '#client/overlay/overlay-frame';
+import type { ScreenPoint } from '#client/overlay/screen-projection';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
-import type { PlayTeam } from '#core/model/basics';
+import { clamp } from '#core/kernel/geometry';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { WireCcFlags } from '#shared/wire/wire-enums';
 
@@ -18,16 +18,11 @@ export interface TacticalSniperAimState {
   title?: string;
 }
 
-export interface SnipeViewer {
-  viewerTeam: PlayTeam;
-  localHeroId: number | null;
-  locale: OverlayLocale;
-}
-
 const RED = '#FF6B5B';
 const CYAN = '#38E8FF';
 const MARK_HEIGHT_M = 1.05;
 const REACH_SLACK = 50;
+const LAST_MOMENTS_SEC = 1.2;
 
 const WORDS = {
   zh: {
@@ -53,26 +48,23 @@ const WORDS = {
 } as const;
 
 export function drawTacticalSniperOverlay(
-  canvas: OverlayCanvas,
+  frame: OverlayFrame,
   units: readonly InterpolatedUnit[],
   state: TacticalSniperAimState,
-  viewer: SnipeViewer,
 ): void {
-  const { ctx, view } = canvas;
   const isLocked = state.mode === 'unit' && state.snappedUnitId !== null;
-  drawCorners(ctx, view, isLocked);
-  const candidates = state.mode === 'unit' ? markCandidates(canvas, units, state, viewer) : 0;
-  drawBanner(canvas, state, { isLocked, hasCandidates: candidates > 0, locale: viewer.locale });
+  drawCorners(frame, isLocked);
+  if (state.mode === 'point') drawBanner(frame, state, 'point');
+  else {
+    const candidates = markCandidates(frame, units, state);
+    drawBanner(frame, state, isLocked ? 'locked' : candidates > 0 ? 'choose' : 'none');
+  }
 }
 
-function drawCorners(
-  ctx: Context2D,
-  { width, height }: { width: number; height: number },
-  isLocked: boolean,
-): void {
+function drawCorners({ ctx, view: { width, height } }: OverlayFrame, isLocked: boolean): void {
   const shorter = Math.min(width, height);
-  const inset = Math.min(28, Math.max(14, Math.round(0.028 * shorter)));
-  const arm = Math.min(40, Math.max(22, Math.round(0.042 * shorter)));
+  const inset = clamp(Math.round(0.028 * shorter), 14, 28);
+  const arm = clamp(Math.round(0.042 * shorter), 22, 40);
   ctx.beginPath();
   for (const right of [false, true]) {
     for (const bottom of [false, true]) {
@@ -90,10 +82,9 @@ function drawCorners(
 
 /** Frames every hero that can be hit, and answers how many there are. */
 function markCandidates(
-  { ctx, view }: OverlayCanvas,
+  { ctx, view, viewer: { viewerTeam, localHeroId } }: OverlayFrame,
   units: readonly InterpolatedUnit[],
   { rangeCore, snappedUnitId }: TacticalSniperAimState,
-  { viewerTeam, localHeroId }: SnipeViewer,
 ): number {
   const shooter = units.find(({ id }) => id === localHeroId);
   if (!shooter?.alive) return 0;
@@ -103,20 +94,15 @@ function markCandidates(
     if (ccFlags & (WireCcFlags.UNTARGETABLE | WireCcFlags.STASIS)) continue;
     if (Math.hypot(x - shooter.x, y - shooter.y) > rangeCore + radius + REACH_SLACK) continue;
     count += 1;
-    const at = view.projectToScreen(x / 100, terrainElevationAtCore(x, y) + MARK_HEIGHT_M, -y / 100);
+    const at = view.projectToScreen(x, y, terrainElevationAtCore(x, y) + MARK_HEIGHT_M);
     if (at) drawReticle(ctx, at, id === snappedUnitId);
   }
   return count;
 }
 
-function drawReticle(ctx: Context2D, { x, y }: { x: number; y: number }, isSnapped: boolean): void {
+function drawReticle(ctx: Context2D, { x, y }: ScreenPoint, isSnapped: boolean): void {
   const half = isSnapped ? 22 : 16;
-  ctx.beginPath();
-  ctx.moveTo(x, y - half);
-  ctx.lineTo(x + half, y);
-  ctx.lineTo(x, y + half);
-  ctx.lineTo(x - half, y);
-  ctx.closePath();
+  traceDiamond(ctx, x, y, half);
   ctx.strokeStyle = isSnapped ? '#FF5252' : CYAN;
   ctx.lineWidth = isSnapped ? 2.4 : 1.7;
   ctx.stroke();
@@ -129,11 +115,12 @@ function drawReticle(ctx: Context2D, { x, y }: { x: number; y: number }, isSnapp
 }
 
 function drawBanner(
-  { ctx, view }: OverlayCanvas,
+  { ctx, view, viewer }: OverlayFrame,
   { mode, title, remainSec, durationSec }: TacticalSniperAimState,
-  { isLocked, hasCandidates, locale }: { isLocked: boolean; hasCandidates: boolean; locale: OverlayLocale },
+  stage: 'point' | 'locked' | 'choose' | 'none',
 ): void {
-  const words = WORDS[locale];
+  const words = WORDS[viewer.locale];
+  const isLocked = stage === 'locked';
   const remaining = Math.max(0, remainSec);
   const width = Math.min(view.width - 32, 356);
   const left = (view.width - width) / 2;
@@ -145,22 +132,24 @@ function drawBanner(
   ctx.strokeStyle = color;
   ctx.strokeRect(left, top, width, 44);
 
-  let advice: string = hasCandidates ? words.choose : words.none;
-  if (isLocked) advice = words.locked;
-  else if (mode === 'point') advice = words.point;
   const hint = mode === 'point' ? words.pointHint : isLocked ? words.lockedHint : words.chooseHint;
   ctx.textAlign = 'center';
   ctx.textBaseline = 'top';
   ctx.font = 'bold 13px sans-serif';
   ctx.fillStyle = isLocked ? '#FFE066' : '#E6FAFF';
-  ctx.fillText(`${title ?? words.titles[mode]}${advice}${remaining.toFixed(1)}s`, view.width / 2, top + 6);
+  ctx.fillText(
+    `${title ?? words.titles[mode]}${words[stage]}${remaining.toFixed(1)}s`,
+    view.width / 2,
+    top + 6,
+    width - 8,
+  );
   ctx.font = '11px sans-serif';
   ctx.fillStyle = 'rgba(203, 232, 245, 0.85)';
-  ctx.fillText(hint, view.width / 2, top + 23);
+  ctx.fillText(hint, view.width / 2, top + 23, width - 8);
 
   const share = Math.min(1, remaining / Math.max(0.1, durationSec));
   ctx.fillStyle = 'rgba(255, 255, 255, 0.16)';
   ctx.fillRect(left + 8, top + 39, width - 16, 3);
-  ctx.fillStyle = isLocked ? RED : remaining <= 1.2 ? '#FACC15' : CYAN;
+  ctx.fillStyle = isLocked ? RED : remaining <= LAST_MOMENTS_SEC ? '#FACC15' : CYAN;
   ctx.fillRect(left + 8, top + 39, (width - 16) * share, 3);
 }

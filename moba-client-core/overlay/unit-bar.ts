@@ -1,44 +1,27 @@
-import { boldFont, CC_INDICATOR_MASK, drawHeroCcIndicators } from '#client/overlay/cc-indicators';
+import { type BarDrawEntry, isCompact } from '#client/overlay/bar-layout';
+import { CC_INDICATOR_MASK, drawHeroCcIndicators } from '#client/overlay/cc-indicators';
 import type { DamageTrails } from '#client/overlay/damage-trails';
 import type { Context2D } from '#client/overlay/glyphs';
-import type { OverlayLocale } from '#client/overlay/overlay-words';
+import { type Box, boldFont, type OverlayFrame } from '#client/overlay/overlay-frame';
+import type { OverlayViewer } from '#client/overlay/overlay-viewer';
 import { drawUnitMarks } from '#client/overlay/status-chips';
-import type { PlayTeam } from '#core/model/basics';
+import { isStructure } from '#core/model/unit-kinds';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
-/** How the viewer wants bars, and what he has to know to read them. */
-export interface BarStyle {
-  readonly viewerTeam: PlayTeam;
-  readonly localHeroId: number;
-  /** Damage of the viewer's next attack: what it kills is marked. */
-  readonly localHeroAd: number;
-  /** The viewer's hits finish enemies below a fifth of their health. */
-  readonly localHasElder: boolean;
-  readonly localXpRatio: number;
-  readonly hpBarMode: 'segmented' | 'plain';
-  readonly colorblind: boolean;
-  readonly showsNames: boolean;
-  readonly locale: OverlayLocale;
+/** What bars remember of the last moments. */
+export interface RecentHits {
   readonly trails: DamageTrails;
   readonly shieldFlashSec: ReadonlyMap<number, number>;
-  readonly nowMs: number;
-  nameOf(unit: InterpolatedUnit): string;
 }
 
-export interface BarPlace {
-  unit: InterpolatedUnit;
-  /** Screen pixels of the point over the unit's head. */
-  sx: number;
-  sy: number;
-  scale: number;
-}
+export const SHIELD_FLASH_SEC = 0.18;
 
 interface BarSize {
   width: number;
   height: number;
 }
 
-const HERO: BarSize = { width: 98, height: 11 };
+const HERO = { width: 98, height: 11, levelWidth: 19, resourceHeight: 3.5 };
 const EPIC: BarSize = { width: 128, height: 10 };
 const LARGE: BarSize = { width: 66, height: 6 };
 const STRUCTURE: BarSize = { width: 96, height: 8 };
@@ -49,12 +32,26 @@ interface BarColors {
   ally: string;
   enemy: string;
   neutral: string;
+  /** Of an enemy soldier that the player's next hit kills. */
+  lastHit: string;
 }
 
-const COLORS: BarColors = { own: '#5FD24A', ally: '#35AEEA', enemy: '#EA4335', neutral: '#E2A336' };
+const COLORS: BarColors = {
+  own: '#5FD24A',
+  ally: '#35AEEA',
+  enemy: '#EA4335',
+  neutral: '#E2A336',
+  lastHit: '#FFD23F',
+};
 /** Apart in lightness too. */
-const CLEAR_COLORS: BarColors = { own: '#F5E663', ally: '#3F8CFF', enemy: '#FF8A00', neutral: '#D9D9D9' };
-const LAST_HIT = '#FFD23F';
+const CLEAR_COLORS: BarColors = {
+  own: '#F5E663',
+  ally: '#3F8CFF',
+  enemy: '#FF8A00',
+  neutral: '#D9D9D9',
+  lastHit: '#FFF6B0',
+};
+const OWN_RIM = '#E9C66A';
 const FRAME = 'rgba(8, 11, 17, 0.92)';
 const EMPTY = 'rgba(30, 36, 46, 0.92)';
 const TRAIL = '#FFE9C9';
@@ -65,149 +62,135 @@ const SHIELD_COLORS = {
   magic: '#CFA6FF',
 } as const;
 const RESOURCE_COLORS = { mana: '#5A63F2', energy: '#F2D34B', none: '' } as const;
+/** The share of its health below which the elder dragon's blessing finishes an enemy. */
 const ELDER_MARK = 0.2;
 const TICK = 100;
 const LONG_TICK = 1000;
 /** Ticks closer than this are a blur. */
 const TIGHTEST_TICKS = 3;
 
-/** Draws all that hangs over one unit's head. Runs for every bar of every frame; allocates next to nothing. */
-export function drawUnitBar(ctx: Context2D, place: BarPlace, style: BarStyle): void {
-  const { unit, scale } = place;
+// The health of the bar that is being drawn, and the whole plate of a hero.
+const BAR: Box = { x: 0, y: 0, width: 0, height: 0 };
+const PLATE: Box = { x: 0, y: 0, width: 0, height: 0 };
+
+/** Draws all that hangs over one unit's head. Runs for every bar of every frame; allocates only changing texts. */
+export function drawUnitBar(frame: OverlayFrame, entry: BarDrawEntry, hits: RecentHits): void {
+  const { unit, scale } = entry;
   if (unit.kind === 'hero') {
-    drawHeroBar(ctx, place, style);
+    drawHeroBar(frame, entry, hits);
     return;
   }
+  const { ctx } = frame;
   const { width, height } = sizeOf(unit);
-  const bar = BAR;
-  bar.width = Math.round(width * scale);
-  bar.height = Math.max(3, Math.round(height * scale));
-  bar.x = Math.round(place.sx - bar.width / 2);
-  bar.y = Math.round(place.sy - bar.height);
-  drawHealth(ctx, unit, bar, style);
-  if (unit.kind === 'turret' && unit.turretInvulnerable) drawLock(ctx, bar);
-  if (unit.kind === 'turret' && unit.turretPlates) drawPlates(ctx, bar, unit.turretPlates);
-  if (unit.isEpic) drawName(ctx, style.nameOf(unit), bar, scale);
+  BAR.width = Math.round(width * scale);
+  BAR.height = Math.max(3, Math.round(height * scale));
+  BAR.x = Math.round(entry.sx - BAR.width / 2);
+  BAR.y = Math.round(entry.sy - BAR.height);
+  ctx.fillStyle = FRAME;
+  ctx.fillRect(BAR.x - 1, BAR.y - 1, BAR.width + 2, BAR.height + 2);
+  drawHealth(frame, unit, hits);
+  if (unit.turretInvulnerable) drawLock(ctx, BAR);
+  if (unit.turretPlates) drawPlates(ctx, BAR, unit.turretPlates);
+  if (unit.isEpic) drawName(frame, entry, BAR.y);
 }
 
-interface Bar extends BarSize {
-  x: number;
-  y: number;
-}
-
-const BAR: Bar = { x: 0, y: 0, width: 0, height: 0 };
-
-function sizeOf({ kind, isEpic, isLarge }: InterpolatedUnit): BarSize {
-  switch (kind) {
-    case 'turret':
-    case 'inhibitor':
-    case 'nexus':
-      return STRUCTURE;
-    case 'monster':
-      return isEpic ? EPIC : isLarge ? LARGE : SOLDIER;
-    default:
-      return SOLDIER;
-  }
+function sizeOf(unit: InterpolatedUnit): BarSize {
+  if (isStructure(unit)) return STRUCTURE;
+  return unit.isEpic ? EPIC : unit.isLarge ? LARGE : SOLDIER;
 }
 
 // ---------------------------------------------------------------- heroes
 
-function drawHeroBar(ctx: Context2D, { unit, sx, sy, scale }: BarPlace, style: BarStyle): void {
-  const bar = BAR;
-  const plate = Math.round(19 * scale);
-  bar.width = Math.round(HERO.width * scale);
-  bar.height = Math.max(5, Math.round(HERO.height * scale));
-  const resourceHeight =
-    unit.maxMp > 0 && unit.resourceType !== 'none' ? Math.max(2, Math.round(3.5 * scale)) : 0;
-  // Level plate and bar are centred together.
-  bar.x = Math.round(sx - (bar.width - plate) / 2);
-  bar.y = Math.round(sy - bar.height - resourceHeight - 2);
-  const full = bar.height + (resourceHeight > 0 ? resourceHeight + 1 : 0);
+/** The level at the left, health over the resource at the right, and above them what befalls the hero. */
+function drawHeroBar(frame: OverlayFrame, entry: BarDrawEntry, hits: RecentHits): void {
+  const { ctx, viewer } = frame;
+  const { unit, scale } = entry;
+  const hasResource = unit.maxMp > 0 && unit.resourceType !== 'none';
+  const resourceHeight = hasResource ? Math.max(2, Math.round(HERO.resourceHeight * scale)) : 0;
+  const levelWidth = Math.max(LEAST_LEVEL_WIDTH, Math.round(HERO.levelWidth * scale));
+  BAR.width = Math.round(HERO.width * scale);
+  BAR.height = Math.max(5, Math.round(HERO.height * scale));
+  PLATE.width = levelWidth + BAR.width + 4;
+  PLATE.height = BAR.height + (hasResource ? resourceHeight + 1 : 0) + 4;
+  PLATE.x = Math.round(entry.sx - PLATE.width / 2);
+  PLATE.y = Math.round(entry.sy - PLATE.height);
+  BAR.x = PLATE.x + 2 + levelWidth;
+  BAR.y = PLATE.y + 2;
 
   ctx.fillStyle = FRAME;
-  ctx.fillRect(bar.x - plate - 2, bar.y - 2, bar.width + plate + 4, full + 4);
-  if (unit.id === style.localHeroId) {
-    ctx.strokeStyle = '#E9C66A';
+  ctx.fillRect(PLATE.x, PLATE.y, PLATE.width, PLATE.height);
+  if (unit.id === viewer.localHeroId) {
+    ctx.strokeStyle = OWN_RIM;
     ctx.lineWidth = 1;
-    ctx.strokeRect(bar.x - plate - 2.5, bar.y - 2.5, bar.width + plate + 5, full + 5);
+    ctx.strokeRect(PLATE.x - 0.5, PLATE.y - 0.5, PLATE.width + 1, PLATE.height + 1);
   }
-  drawHealth(ctx, unit, bar, style);
-  if (resourceHeight > 0) {
+  drawHealth(frame, unit, hits);
+  if (hasResource) {
     ctx.fillStyle = RESOURCE_COLORS[unit.resourceType];
-    const filled = Math.round(bar.width * Math.min(1, unit.mp / unit.maxMp));
-    ctx.fillRect(bar.x, bar.y + bar.height + 1, filled, resourceHeight);
+    const filled = Math.round(BAR.width * Math.min(1, unit.mp / unit.maxMp));
+    ctx.fillRect(BAR.x, BAR.y + BAR.height + 1, filled, resourceHeight);
   }
-  drawLevel(ctx, unit, { x: bar.x - plate - 1, y: bar.y, width: plate, height: full }, style);
+  drawLevel(frame, unit, levelWidth - 1);
 
-  let above = bar.y - 4;
-  if ((unit.ccFlags & CC_INDICATOR_MASK) !== 0) {
-    drawHeroCcIndicators(ctx, unit, { x: bar.x, y: bar.y - 2, width: bar.width, scale }, style.locale);
-    above -= ((unit.ccDurationSec ?? 0) > 0.05 ? 21 : 8) + 18 * scale;
-  } else if (style.showsNames) {
-    drawName(ctx, style.nameOf(unit), bar, scale);
-    above -= 13 * scale;
-  }
-  if (unit.marks && unit.marks.length > 0) {
-    drawUnitMarks(ctx, unit.marks, {
-      centreX: sx,
-      bottomY: above,
-      scale,
-      nowMs: style.nowMs,
-      locale: style.locale,
-    });
-  }
+  let top = PLATE.y;
+  if ((unit.ccFlags & CC_INDICATOR_MASK) !== 0) top = drawHeroCcIndicators(frame, entry, PLATE);
+  // Small screens have no room for names.
+  else if (!isCompact(frame.view, viewer)) top = drawName(frame, entry, top);
+  drawUnitMarks(frame, entry, top - 3);
 }
 
-function drawLevel(
-  ctx: Context2D,
-  unit: InterpolatedUnit,
-  { x, y, width, height }: Bar,
-  style: BarStyle,
-): void {
+/** Two digits of the smallest font fit in. */
+const LEAST_LEVEL_WIDTH = 12;
+const LEVELS = Array.from({ length: 31 }, (_, level) => String(level));
+
+/** The player's own experience rises behind the number. */
+function drawLevel({ ctx, viewer }: OverlayFrame, { id, level }: InterpolatedUnit, width: number): void {
+  const x = PLATE.x + 2;
+  const { y } = BAR;
+  const height = PLATE.height - 4;
   ctx.fillStyle = '#1B2431';
-  ctx.fillRect(x, y, width - 1, height);
-  if (unit.id === style.localHeroId && style.localXpRatio > 0) {
-    const filled = Math.round(height * Math.min(1, style.localXpRatio));
+  ctx.fillRect(x, y, width, height);
+  if (id === viewer.localHeroId && viewer.localXpRatio > 0) {
+    const filled = Math.round(height * Math.min(1, viewer.localXpRatio));
     ctx.fillStyle = '#6B4FB3';
-    ctx.fillRect(x, y + height - filled, width - 1, filled);
+    ctx.fillRect(x, y + height - filled, width, filled);
   }
-  ctx.font = boldFont(Math.max(8, Math.round(0.72 * width)));
+  ctx.font = boldFont(Math.round(0.75 * width));
   ctx.textAlign = 'center';
   ctx.textBaseline = 'middle';
   ctx.fillStyle = '#F4E7C5';
-  ctx.fillText(LEVELS[unit.level] ?? '', x + (width - 1) / 2, y + height / 2 + 0.5);
+  ctx.fillText(LEVELS[level] ?? '', x + width / 2, y + height / 2 + 0.5);
 }
 
-const LEVELS = Array.from({ length: 31 }, (_, level) => String(level));
-
-function drawName(ctx: Context2D, name: string, bar: Bar, scale: number): void {
-  ctx.font = boldFont(Math.max(9, Math.round(11.5 * scale)));
+/** Answers how far up it reaches. */
+function drawName({ ctx, viewer }: OverlayFrame, { unit, sx, scale }: BarDrawEntry, bottomY: number): number {
+  const name = viewer.translateName(unit.name);
+  const fontPx = Math.max(9, Math.round(11.5 * scale));
+  const x = Math.round(sx);
+  ctx.font = boldFont(fontPx);
   ctx.textAlign = 'center';
   ctx.textBaseline = 'bottom';
   ctx.lineWidth = 2.6;
   ctx.strokeStyle = 'rgba(8, 11, 17, 0.85)';
-  const x = bar.x + bar.width / 2;
-  ctx.strokeText(name, x, bar.y - 3);
+  ctx.strokeText(name, x, bottomY - 2);
   ctx.fillStyle = '#F1F5F9';
-  ctx.fillText(name, x, bar.y - 3);
+  ctx.fillText(name, x, bottomY - 2);
+  return bottomY - 2 - fontPx;
 }
 
 // ---------------------------------------------------------------- health
 
-function drawHealth(ctx: Context2D, unit: InterpolatedUnit, bar: Bar, style: BarStyle): void {
-  const { x, y, width, height } = bar;
+/** Fills `BAR`. */
+function drawHealth({ ctx, viewer }: OverlayFrame, unit: InterpolatedUnit, hits: RecentHits): void {
+  const { x, y, width, height } = BAR;
   const { id, kind, hp, maxHp, shield } = unit;
   const isHero = kind === 'hero';
-  if (!isHero) {
-    ctx.fillStyle = FRAME;
-    ctx.fillRect(x - 1, y - 1, width + 2, height + 2);
-  }
   ctx.fillStyle = EMPTY;
   ctx.fillRect(x, y, width, height);
   // A shield over full health makes the whole bar stand for more.
   const total = Math.max(maxHp, hp + shield);
   const filled = Math.max(hp > 0 ? 1 : 0, Math.round((width * hp) / total));
-  const trail = style.trails.get(id);
+  const trail = hits.trails.get(id);
   if (trail && trail.delayedHp > hp) {
     // Pales as it drains.
     ctx.globalAlpha = 0.5 + 0.5 * Math.min(1, (trail.delayedHp - hp) / Math.max(1, trail.peakGap));
@@ -220,8 +203,10 @@ function drawHealth(ctx: Context2D, unit: InterpolatedUnit, bar: Bar, style: Bar
     );
     ctx.globalAlpha = 1;
   }
-  ctx.fillStyle = barColor(unit, style);
+  const color = barColor(unit, viewer);
+  ctx.fillStyle = color;
   ctx.fillRect(x, y, filled, height);
+  if (isLastHit(unit, viewer)) drawRim(ctx, color, 1);
   if (shield > 0) {
     ctx.fillStyle = SHIELD_COLORS[unit.shieldType];
     ctx.fillRect(x + filled, y, Math.max(2, Math.round((width * shield) / total)), height);
@@ -229,31 +214,44 @@ function drawHealth(ctx: Context2D, unit: InterpolatedUnit, bar: Bar, style: Bar
   // Light from above, as on everything else.
   ctx.fillStyle = 'rgba(255, 255, 255, 0.24)';
   ctx.fillRect(x, y, filled, Math.max(1, Math.round(0.38 * height)));
-  if (isHero && style.hpBarMode === 'segmented') drawTicks(ctx, bar, total);
-  if (isHero && style.localHasElder && unit.team !== style.viewerTeam) {
+  if (isHero && viewer.hpBarMode === 'segmented') drawTicks(ctx, BAR, total);
+  if (isHero && viewer.localHasElder && unit.team !== viewer.viewerTeam) {
     ctx.fillStyle = '#FFF3B0';
-    ctx.fillRect(x + Math.round(width * ELDER_MARK), y - 1, 2, height + 2);
+    ctx.fillRect(x + Math.round((width * ELDER_MARK * maxHp) / total), y - 1, 2, height + 2);
   }
-  const flash = style.shieldFlashSec.get(id);
+  const flash = hits.shieldFlashSec.get(id);
   if (flash !== undefined) {
-    ctx.globalAlpha = Math.min(1, flash / 0.18);
-    ctx.strokeStyle = '#FFFFFF';
-    ctx.lineWidth = 2;
-    ctx.strokeRect(x - 1, y - 1, width + 2, height + 2);
+    ctx.globalAlpha = Math.min(1, flash / SHIELD_FLASH_SEC);
+    drawRim(ctx, '#FFFFFF', 2);
     ctx.globalAlpha = 1;
   }
 }
 
-function barColor({ id, kind, team, hp }: InterpolatedUnit, style: BarStyle): string {
-  const colors = style.colorblind ? CLEAR_COLORS : COLORS;
-  if (id === style.localHeroId) return colors.own;
+function barColor(unit: InterpolatedUnit, viewer: OverlayViewer): string {
+  const { id, team } = unit;
+  const colors = viewer.colorblind ? CLEAR_COLORS : COLORS;
+  if (id === viewer.localHeroId) return colors.own;
   if (team === 'neutral') return colors.neutral;
-  if (team === style.viewerTeam) return colors.ally;
-  return kind === 'minion' && hp <= style.localHeroAd ? LAST_HIT : colors.enemy;
+  if (team === viewer.viewerTeam) return colors.ally;
+  return isLastHit(unit, viewer) ? colors.lastHit : colors.enemy;
+}
+
+/** So little is left of such a bar that its rim has to glow too. */
+function isLastHit({ kind, team, hp }: InterpolatedUnit, viewer: OverlayViewer): boolean {
+  return (
+    kind === 'minion' && team !== viewer.viewerTeam && viewer.localHeroId > 0 && hp <= viewer.localHeroAd
+  );
+}
+
+function drawRim(ctx: Context2D, color: string, lineWidth: number): void {
+  const out = lineWidth / 2;
+  ctx.strokeStyle = color;
+  ctx.lineWidth = lineWidth;
+  ctx.strokeRect(BAR.x - out, BAR.y - out, BAR.width + lineWidth, BAR.height + lineWidth);
 }
 
 /** Short marks at every hundred, long ones at every thousand. */
-function drawTicks(ctx: Context2D, { x, y, width, height }: Bar, total: number): void {
+function drawTicks(ctx: Context2D, { x, y, width, height }: Box, total: number): void {
   const spacing = (width * TICK) / total;
   const isFine = spacing >= TIGHTEST_TICKS;
   const step = isFine ? TICK : LONG_TICK;
@@ -270,12 +268,12 @@ function drawTicks(ctx: Context2D, { x, y, width, height }: Bar, total: number):
 // ---------------------------------------------------------------- structures
 
 /** The tower cannot be harmed while another stands before it. */
-function drawLock(ctx: Context2D, { x, y, width, height }: Bar): void {
+function drawLock(ctx: Context2D, { x, y, width, height }: Box): void {
   ctx.fillStyle = 'rgba(148, 163, 184, 0.55)';
   ctx.fillRect(x, y, width, height);
 }
 
-function drawPlates(ctx: Context2D, { x, y, width }: Bar, plates: number): void {
+function drawPlates(ctx: Context2D, { x, y, width }: Box, plates: number): void {
   const size = Math.max(3, Math.round(width / 20));
   ctx.fillStyle = '#F2C14E';
   for (let k = 0; k < plates; k += 1) ctx.fillRect(x + k * (size + 2), y - size - 3, size, size);

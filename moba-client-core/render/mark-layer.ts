@@ -159,6 +159,11 @@ vec3 linearOf(vec3 c) {
   return mix(pow((c + 0.055) / 1.055, vec3(2.4)), c / 12.92, vec3(lessThanEqual(c, vec3(0.04045))));
 }
 
+// Nearer to the eye along its own ray: at the same place of the picture, but clear of banks and steps.
+vec4 projectNearer(vec4 seen, float share) {
+  return projectionMatrix * vec4(seen.xyz * (1.0 - share), 1.0);
+}
+
 // Hands the mark on to the fragment shader, with the corner's place within its drawing.
 void passMark(vec2 at) {
   vAt = at;

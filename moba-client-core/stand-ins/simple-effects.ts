@@ -179,9 +179,7 @@ void main() {
   bool isFlat = markShape.w < 2.5;
   vec4 seen = viewMatrix * vec4(markPlace.xyz + (isFlat ? vec3(corner.x, 0.0, -corner.y) : vec3(0.0)), 1.0);
   if (!isFlat) seen.xy += corner;
-  // Nearer to the eye along its own ray: at the same place of the picture, but clear of banks and steps.
-  seen.xyz *= isFlat ? 0.97 : 0.95;
-  gl_Position = projectionMatrix * seen;
+  gl_Position = projectNearer(seen, isFlat ? 0.03 : 0.05);
 }`;
 
 const FRAGMENT = /* glsl */ `

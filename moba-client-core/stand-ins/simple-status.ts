@@ -59,7 +59,11 @@ const ELDER_BLESSING: Sparks = { ...BARON_BLESSING, color: 0xdffcff, spin: -2.6 
 
 const SHIELD_COLORS = { none: 0, universal: 0xbfe3ff, physical: 0xffb46e, magic: 0xc79bff };
 const CHANNEL_COLORS = { none: 0, recall: 0x2c8dff, recall_empowered: 0xc060ff, teleport: 0xa070ff };
-const CROWN_SIGNS: Partial<Record<CrownKind, number>> = { sleep: LIGHT.sleep, charm: LIGHT.heart };
+const CROWN_SIGNS: Partial<Record<CrownKind, number>> = {
+  stun: LIGHT.star,
+  sleep: LIGHT.sleep,
+  charm: LIGHT.heart,
+};
 const SIGNS_IN_CROWN = 4;
 /** What burns or freezes round its owner. */
 const AURA = { radiusM: 1.5, alpha: 0.55 };
@@ -165,7 +169,7 @@ class SimpleStatus implements StatusVisuals {
 
   /** Round the head and not over it, where the health bar is. */
   private crown(unit: StatusBearer, status: Readonly<StatusVfxState>): void {
-    const sign = CROWN_SIGNS[status.overheadCcKind] ?? LIGHT.star;
+    const sign = CROWN_SIGNS[status.overheadCcKind] ?? LIGHT.mote;
     for (let k = 0; k < SIGNS_IN_CROWN; k += 1) {
       const angle = 3.4 * this.timeSec + (2 * Math.PI * k) / SIGNS_IN_CROWN;
       const mark = this.markAt(unit, sign, status.particleCcCrownColorHex);

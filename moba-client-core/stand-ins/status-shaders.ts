@@ -27,7 +27,7 @@ void main() {
   }
   vec4 seen = viewMatrix * vec4(place, 1.0);
   if (markShape.w < 3.5) seen.xy += way;
-  gl_Position = projectionMatrix * seen;
+  gl_Position = projectNearer(seen, markShape.w > 4.5 ? 0.01 : 0.0);
 }`;
 
 export const LIGHT_FRAGMENT = /* glsl */ `

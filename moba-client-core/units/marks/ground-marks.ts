@@ -91,7 +91,8 @@ void main() {
   passMark(position.xz);
   vec2 way = position.xz * markPlace.w;
   vec3 place = markPlace.xyz + vec3(way.x, dot(way, markShape.xy), way.y);
-  gl_Position = projectionMatrix * viewMatrix * vec4(place, 1.0);
+  // A shadow would darken the feet.
+  gl_Position = projectNearer(viewMatrix * vec4(place, 1.0), markShape.w < 0.5 ? 0.0 : 0.012);
 }`;
 
 const FRAGMENT = /* glsl */ `
