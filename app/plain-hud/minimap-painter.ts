@@ -135,15 +135,15 @@ export class MinimapPainter {
     if (isStructure || isEpic) this.stroke(INK, 1);
   }
 
-  private paintHero(hero: InterpolatedUnit, rim: string): void {
+  private paintHero(hero: InterpolatedUnit, color: string): void {
     const { context } = this;
-    this.traceCircle(hero, 8.5);
-    this.fill(INK);
-    this.stroke(rim, 2.5);
+    this.traceCircle(hero, 9);
+    this.fill(color);
+    this.stroke(INK, 1.5);
     context.font = 'bold 11px sans-serif';
     context.textAlign = 'center';
     context.textBaseline = 'middle';
-    context.fillStyle = rim;
+    context.fillStyle = INK;
     const [left, top] = this.place(hero);
     context.fillText(
       sayName(HERO_DATA_TABLE.get(hero.heroId ?? '')?.name ?? '').slice(0, 1),

@@ -1,4 +1,4 @@
-import { clock, say, sayName } from '#app/plain-hud/texts';
+import { clock, say, sayName, sideName } from '#app/plain-hud/texts';
 import { getModeRules } from '#core/map/mode-rules';
 import type { HudSnapshot, KillFeedEntry } from '#shared/view/hud-snapshot';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
@@ -33,7 +33,7 @@ export function KillFeed({ snapshot }: { snapshot: HudSnapshot }) {
     <ol className="feed">
       {snapshot.killFeed.map((entry) => (
         <li key={entry.id}>
-          <span className={entry.killerTeam}>{sayName(entry.killerName) || say('峡谷', 'The rift')}</span>
+          <span className={entry.killerTeam}>{sayName(entry.killerName) || sideName(entry.killerTeam)}</span>
           <span className="feed-deed">{deedOf(entry)}</span>
           <span className={entry.victimTeam}>{sayName(entry.victimName)}</span>
         </li>
@@ -54,7 +54,7 @@ function deedOf({ kind, multiKill, isFirstBlood, isAce }: KillFeedEntry): string
   if (zh && en) return say(zh, en);
   if (isFirstBlood) return say('第一滴血', 'First blood');
   if (isAce) return say('团灭', 'Ace');
-  return kind === 'kill' ? say('击杀', 'slew') : say('摧毁', 'took');
+  return kind === 'tower' ? say('摧毁', 'destroyed') : say('击杀', 'slew');
 }
 
 /** Nobody leaves the fountain at first: time to learn a skill and to shop. */

@@ -1,4 +1,4 @@
-import { clock, say, sayName } from '#app/plain-hud/texts';
+import { clock, say, sayName, sideName } from '#app/plain-hud/texts';
 import { CharacterTile, ItemTile } from '#app/plain-hud/tiles.tsx';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 
@@ -19,7 +19,7 @@ export function Teams({ snapshot }: { snapshot: HudSnapshot }) {
         <table key={team} className={team}>
           <thead>
             <tr>
-              <th colSpan={2}>{team === 'blue' ? say('青霄方', 'Azure') : say('赤炎方', 'Cinnabar')}</th>
+              <th colSpan={2}>{sideName(team)}</th>
               <th>{say('战绩', 'K / D / A')}</th>
               <th>{say('补刀', 'CS')}</th>
               <th>{say('装备', 'Items')}</th>

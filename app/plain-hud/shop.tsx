@@ -106,10 +106,10 @@ export function Shop({ client, self, snapshot, onClose }: ShopProps) {
 
 /** The build's next items; while the first is too dear, also the parts of it that the gold can buy. */
 function advise(build: readonly RecommendedPurchase[], self: SelfHeroHudDetail): ItemDefinition[] {
-  const hasBegun = self.level > 1;
-  const items = build
-    .flatMap(({ itemId }) => getItemDef(itemId) ?? [])
-    .filter(({ category }) => !hasBegun || category !== 'starter');
+  const isShod = self.items.some((numericId) => getItemByNumericId(numericId)?.bootTier === 2);
+  const isPast = ({ category }: ItemDefinition): boolean =>
+    (category === 'starter' && self.level > 1) || (category === 'boots' && isShod);
+  const items = build.flatMap(({ itemId }) => getItemDef(itemId) ?? []).filter((item) => !isPast(item));
   const partsOf = (item: ItemDefinition): ItemDefinition[] => {
     if (self.items.includes(getItemNumericId(item.id))) return [];
     if (priceForHero(item, self) <= self.gold) return [item];

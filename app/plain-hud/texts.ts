@@ -1,5 +1,6 @@
 import type { Language } from '#catalog/ability-texts';
 import { englishUnitName } from '#catalog/english/unit-names';
+import type { Team } from '#core/model/basics';
 
 /** Players whose browser speaks Chinese read Chinese, all others English. */
 export const LANGUAGE: Language = navigator.language.toLowerCase().startsWith('zh') ? 'zh' : 'en';
@@ -11,6 +12,11 @@ export function say(zh: string, en: string): string {
 /** The name that the match gave a unit, for this player. */
 export function sayName(name: string): string {
   return say(name, englishUnitName(name));
+}
+
+export function sideName(team: Team): string {
+  if (team === 'neutral') return say('峡谷', 'The rift');
+  return team === 'blue' ? say('青霄方', 'Azure') : say('赤炎方', 'Cinnabar');
 }
 
 export function clock(seconds: number): string {

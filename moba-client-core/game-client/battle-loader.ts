@@ -67,6 +67,7 @@ export class BattleLoader {
     const { client, timeline } = this;
     const { assets, session, units } = client;
     const spectate = connectOptions.spectate === true;
+    if (client.disposed) return;
     this.progress = progress;
     this.stamp('initStartMs');
     progress(PERCENT.manifest, '正在同步资源清单...');

@@ -4,7 +4,7 @@ import type { BattleEffects, FallenStructure, ShownCast } from '#client/game-cli
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { MARK_FRAGMENT_END, MarkLayer } from '#client/render/mark-layer';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
-import { SKILL_KEYS, type Team, type Vec2 } from '#core/model/basics';
+import { SKILL_KEYS, type Team, type UnitKind, type Vec2 } from '#core/model/basics';
 import type { ClientProjectile, ZoneRecord } from '#shared/view/battle-objects';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
@@ -93,7 +93,7 @@ export class SimpleEffects implements BattleEffects {
     this.flash({ kind: SIGN.spark, x, y, radius: 75, color, lifeSec: 0.25, ageSec: 0 });
   }
 
-  spawnTowerCollapse({ x, y, team }: FallenStructure, kind: string): void {
+  spawnTowerCollapse({ x, y, team }: FallenStructure, kind: UnitKind): void {
     const radius = kind === 'nexus' ? 1100 : 450;
     for (const ageSec of [0, -0.25]) {
       this.flash({ kind: SIGN.wave, x, y, radius, color: TEAM_COLORS[team], lifeSec: 1, ageSec });
