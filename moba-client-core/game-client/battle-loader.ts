@@ -71,7 +71,7 @@ export class BattleLoader {
     this.progress = progress;
     this.stamp('initStartMs');
     progress(PERCENT.manifest, '正在同步资源清单...');
-    // The match is made on another thread, while this one makes its map.
+    // The match and its map are made on other threads, while this one sculpts the figures.
     const connected = session.connect(connectOptions);
     connected.catch(() => {});
     await assets.loadManifest();
@@ -79,9 +79,9 @@ export class BattleLoader {
     this.stamp('manifestDoneMs');
     progress(PERCENT.connect, '正在连接战场并加载 3D 仙侠峡谷地形...');
     this.reportedPercent = PERCENT.connect;
+    const terrain = this.loadTerrain(spectate ? SPECTATE_TERRAIN_TIMEOUT_MS : TERRAIN_TIMEOUT_MS);
     await this.startPrograms();
     if (client.disposed) return;
-    const terrain = this.loadTerrain(spectate ? SPECTATE_TERRAIN_TIMEOUT_MS : TERRAIN_TIMEOUT_MS);
     await connected;
     if (client.disposed) return;
     this.stamp('connectDoneMs');
@@ -140,11 +140,11 @@ export class BattleLoader {
   /** The graphics driver builds its programs beside this thread: it gets them before all else, and nobody waits idly. */
   private async startPrograms(): Promise<void> {
     const { assets, camera, renderer } = this.client;
-    const started = renderer.warmPrograms(camera.camera);
-    for (const assetId of STRUCTURE_ASSETS) assets.loadModelTemplate(assetId).catch(() => null);
-    await started.catch(() => {});
-    // A worker gets its first message only in a turn of this thread, and the map leaves none for a while.
+    await renderer.warmPrograms(camera.camera).catch(() => {});
+    // A worker begins only after a turn of this thread, and sculpting leaves none for a while.
     await this.pause(0);
+    if (this.client.disposed) return;
+    for (const assetId of STRUCTURE_ASSETS) assets.loadModelTemplate(assetId).catch(() => null);
   }
 
   private async loadTerrain(timeoutMs: number): Promise<void> {

@@ -461,6 +461,7 @@ export class GameClient {
     this.director.setEnabled(mode === 'free');
     mapScene.setSpectateFreeView(mode === 'free');
     mapScene.setFogViewMode(camera.getFogViewMode());
+    mapScene.updateFogFromBitmap(this.session.getCurrentFogGrid());
   }
 
   /** The fog view that the match has confirmed for a spectator. */

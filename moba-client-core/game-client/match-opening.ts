@@ -1,6 +1,6 @@
 import type { GameClient } from '#client/game-client/game-client';
 import type { GameClientOptions } from '#client/game-client/game-client-options';
-import type { OpeningHero } from '#client/map/opening-scenery';
+import type { OpeningHero } from '#client/map/scenery/opening-scenery';
 import { getModeRules } from '#core/map/mode-rules';
 import type { LaneId, PlayTeam } from '#core/model/basics';
 

@@ -1,5 +1,6 @@
 import { coreToScene } from '#client/platform/scene-coordinates';
-import type { MapBush, MapLayout } from '#core/model/map-layout';
+import { dist } from '#core/kernel/geometry';
+import type { MapBush } from '#core/model/map-layout';
 
 /** A bush as its effects see it, in scene metres. */
 export interface BushZone {
@@ -10,19 +11,32 @@ export interface BushZone {
   spineXZ?: { x: number; z: number; halfWM: number }[];
 }
 
-export function bushZonesOf({ bushes }: MapLayout): BushZone[] {
-  return bushes.map((bush) => {
-    const { x, z } = coreToScene(bush.center.x, bush.center.y);
-    const zone: BushZone = { x, z, radiusM: Math.max(1.8, bush.radius / 100) };
-    const spine = spineOf(bush);
-    return spine ? { ...zone, spineXZ: spine } : zone;
-  });
+export type BushOutline = Pick<MapBush, 'center' | 'radius' | 'centerline' | 'widths'>;
+
+const LEAST_RADIUS_M = 1.8;
+const LEAST_HALF_WIDTH_M = 0.9;
+
+export function bushZoneOf(bush: BushOutline): BushZone {
+  const { x, z } = coreToScene(bush.center.x, bush.center.y);
+  const zone: BushZone = { x, z, radiusM: Math.max(LEAST_RADIUS_M, bush.radius / 100) };
+  const spine = spineOf(bush);
+  return spine ? { ...zone, spineXZ: spine } : zone;
 }
 
-function spineOf({ centerline = [], widths = [], radius }: MapBush): BushZone['spineXZ'] | null {
+/** Adds the bushes of a map file, but for those that stand where one is known already. */
+export function mergeBushZonesFromMeta(zones: BushZone[], bushes: readonly BushOutline[] = []): void {
+  for (const bush of bushes) {
+    // The file comes from outside.
+    if (!Number.isFinite(bush?.center?.x + bush?.center?.y + bush?.radius)) continue;
+    const zone = bushZoneOf(bush);
+    if (zones.every(({ x, z }) => dist(x, z, zone.x, zone.z) >= LEAST_RADIUS_M)) zones.push(zone);
+  }
+}
+
+function spineOf({ centerline = [], widths = [], radius }: BushOutline): BushZone['spineXZ'] | null {
   if (centerline.length < 2) return null;
   return centerline.map((point, index) => {
     const { x, z } = coreToScene(point.x, point.y);
-    return { x, z, halfWM: Math.max(0.9, (widths[index] ?? radius) / 200) };
+    return { x, z, halfWM: Math.max(LEAST_HALF_WIDTH_M, (widths[index] ?? radius) / 200) };
   });
 }

@@ -3,9 +3,10 @@ import { describe, expect, it, vi } from 'vitest';
 import { AssetManager } from '#client/assets/asset-manager';
 import { MapScene, type MapSceneOptions } from '#client/map/map-scene';
 import { RIVER_SURFACE_M } from '#client/map/river-water';
-import { EMPTY_SCENERY } from '#client/map/scenery';
+import { EMPTY_SCENERY } from '#client/map/scenery/empty-scenery';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { collectObjectResources } from '#client/render/object-resources';
+import { createSimpleMapDresser } from '#client/stand-ins/simple-map-dresser';
 import { FilePlatform, makeSquareGlb } from '#client/testing/file-platform';
 
 function openMap(options: Partial<MapSceneOptions> = {}, files: Record<string, unknown> = {}) {
@@ -61,7 +62,7 @@ describe('map scene', () => {
     without.map.dispose();
 
     const withFile = openMap(
-      {},
+      { scenery: { createDresser: createSimpleMapDresser } },
       { ...catalog, '/assets/map/rift_terrain.glb': makeSquareGlb('terrain_main', 40) },
     );
     await withFile.map.load();

@@ -1,6 +1,6 @@
 import { Mesh, PlaneGeometry, ShaderMaterial } from 'three';
-import type { FogUniforms } from '#client/map/fog-of-war';
-import { DISPLAY_COLOR_GLSL } from '#client/map/fog-shading';
+import type { FogUniforms } from '#client/map/fog/fog-of-war';
+import { DISPLAY_COLOR_GLSL } from '#client/map/fog/fog-shading';
 import { SCENE_MAP_EXTENT_M } from '#client/platform/scene-coordinates';
 import type { MapLayout } from '#core/model/map-layout';
 
@@ -8,7 +8,9 @@ import type { MapLayout } from '#core/model/map-layout';
 export const RIVER_SURFACE_M = -0.32;
 
 export interface RiverWater {
-  mesh: Mesh;
+  mesh: Mesh<PlaneGeometry, ShaderMaterial>;
+  /** False on maps without a river. */
+  flows: boolean;
   uTime: { value: number };
 }
 
@@ -41,8 +43,9 @@ export function buildRiverWater(fog: FogUniforms, layout: MapLayout): RiverWater
   mesh.position.set(layout.width / 200, RIVER_SURFACE_M, -layout.height / 200);
   mesh.rotation.y = -Math.PI / 4;
   mesh.renderOrder = 2;
-  mesh.visible = layout.riverSpine.length >= 2;
-  return { mesh, uTime };
+  const flows = layout.riverSpine.length >= 2;
+  mesh.visible = flows;
+  return { mesh, flows, uTime };
 }
 
 const VERTEX = /* glsl */ `

@@ -1,5 +1,5 @@
 import { CylinderGeometry, Group, Mesh, MeshBasicMaterial } from 'three';
-import type { FountainBarrier, FountainBarrierPlan, ScenerySite } from '#client/map/scenery';
+import type { FountainBarrier, FountainBarrierPlan, ScenerySite } from '#client/map/scenery/scenery-ports';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { disposeObjectResources } from '#client/render/object-resources';
 import { getFountainBarrierArc } from '#core/map/fountain';

@@ -8,10 +8,11 @@ import type { GroundIndicators } from '#client/game-client/ports/ground-indicato
 import { type MatchChronicle, NO_CHRONICLE } from '#client/game-client/ports/match-chronicle';
 import { NO_TOUCH_HUD, type TouchHud } from '#client/game-client/ports/touch-hud';
 import { NO_WORLD_WATCH, type WorldWatch } from '#client/game-client/ports/world-watch';
-import type { SceneryFactories } from '#client/map/scenery';
+import type { SceneryFactories } from '#client/map/scenery/scenery-ports';
 import { createSimpleBarrier } from '#client/stand-ins/simple-barrier';
 import { SimpleEffects } from '#client/stand-ins/simple-effects';
 import { SimpleIndicators } from '#client/stand-ins/simple-indicators';
+import { createSimpleMapDresser } from '#client/stand-ins/simple-map-dresser';
 import { reportObjectiveKill } from '#client/stand-ins/simple-objectives';
 import { SIMPLE_UNIT_EXTRAS } from '#client/stand-ins/simple-status';
 import type { UnitExtras } from '#client/units/unit-extras';
@@ -47,6 +48,6 @@ export const PLAIN_PRESENTATION: PresentationFactories = {
   createChronicle: () => NO_CHRONICLE,
   createTouchHud: () => NO_TOUCH_HUD,
   createObjectiveHandler: (client) => (kill) => reportObjectiveKill(client, kill),
-  scenery: { createFountainBarrier: createSimpleBarrier },
+  scenery: { createDresser: createSimpleMapDresser, createFountainBarrier: createSimpleBarrier },
   unitExtras: SIMPLE_UNIT_EXTRAS,
 };

@@ -1,8 +1,8 @@
 import { type DataArrayTexture, MeshStandardMaterial, type Texture } from 'three';
-import type { FogUniforms } from '#client/map/fog-of-war';
-import { GROUND_LAYERS, type GroundLayer } from '#client/map/ground-textures';
+import type { FogUniforms } from '#client/map/fog/fog-of-war';
 import { injectWorldFogShader } from '#client/map/materials/world-fog';
 import { YARD_PATTERN_GLSL, yardUniforms } from '#client/map/materials/yard-pattern';
+import { GROUND_LAYERS, type GroundLayer } from '#client/map/procedural/ground-layers';
 import { RIVER_SURFACE_M } from '#client/map/river-water';
 import type { MapLayout } from '#core/model/map-layout';
 
@@ -127,8 +127,8 @@ if (splat.r > 0.02) {
 float groundRoughness = 1.0;
 float inBase = max(splat.b, splat.a);
 if (inBase > 0.02) {
-  vec4 marble = sampleGround(${layerIndex('marble')}, groundUv, groundDx, groundDy);
   bool isRed = splat.a > splat.b;
+  vec4 marble = sampleGround(isRed ? ${layerIndex('redMarble')} : ${layerIndex('marble')}, groundUv, groundDx, groundDy);
   Floor yard = baseFloor(isRed ? uFarCorner - mapPoint : mapPoint, pixel);
   Stones stones =
     Stones(vec3(0.255, 0.290, 0.245), vec3(0.060, 0.100, 0.088), vec3(0.016, 0.165, 0.135), vec3(0.66, 0.40, 0.10));

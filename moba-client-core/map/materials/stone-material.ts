@@ -1,5 +1,5 @@
 import { type DataArrayTexture, DoubleSide, MeshStandardMaterial } from 'three';
-import type { FogUniforms } from '#client/map/fog-of-war';
+import type { FogUniforms } from '#client/map/fog/fog-of-war';
 import { injectWorldFogShader } from '#client/map/materials/world-fog';
 
 /**

@@ -1,6 +1,6 @@
 import type { MeshStandardMaterial, WebGLProgramParametersWithUniforms } from 'three';
-import type { FogUniforms } from '#client/map/fog-of-war';
-import { DISPLAY_COLOR_GLSL, FOG_LOOKUP_GLSL, FOG_SHADE_GLSL } from '#client/map/fog-shading';
+import type { FogUniforms } from '#client/map/fog/fog-of-war';
+import { DISPLAY_COLOR_GLSL, FOG_LOOKUP_GLSL, FOG_SHADE_GLSL } from '#client/map/fog/fog-shading';
 import { patchShader, type ShaderPatch } from '#client/render/shader-patch';
 
 export interface WorldFogOptions {

@@ -1,5 +1,5 @@
 import { Vector2, Vector3, Vector4 } from 'three';
-import { mapScale } from '#client/map/terrain-fields';
+import { mapScale } from '#client/map/procedural/terrain-fields';
 import type { MapLayout } from '#core/model/map-layout';
 
 const CAUSEWAYS = 12;

@@ -1,6 +1,8 @@
 import { describe, expect, it } from 'vitest';
-import { FOG_GRID_SIZE, FOG_TEX_SIZE, FogOfWar } from '#client/map/fog-of-war';
+import { FOG_TEX_SIZE } from '#client/map/fog/fog-grid';
+import { FogOfWar } from '#client/map/fog/fog-of-war';
 import { buildMapLayout } from '#core/map/map-layouts';
+import { FOG_GRID_SIDE } from '#shared/wire/fog-codec';
 
 const layout = buildMapLayout('classic_5v5');
 
@@ -8,7 +10,7 @@ const layout = buildMapLayout('classic_5v5');
 function sight(...cells: readonly (readonly [column: number, row: number])[]): Uint8Array {
   const bits = new Uint8Array(2776);
   for (const [column, row] of cells) {
-    const cell = row * FOG_GRID_SIZE + column;
+    const cell = row * FOG_GRID_SIDE + column;
     bits[cell >> 3]! |= 1 << (cell & 7);
   }
   return bits;
@@ -55,15 +57,15 @@ describe('fog of war', () => {
     const fog = new FogOfWar(layout, false);
     fog.setViewMode('blue');
     const wall = layout.walls.find(({ blocksVision }) => blocksVision)!;
-    const cellOf = (value: number) => Math.floor((value / layout.width) * FOG_GRID_SIZE);
+    const cellOf = (value: number) => Math.floor((value / layout.width) * FOG_GRID_SIDE);
     const middle = wall.polygon.reduce((sum, { x, y }) => ({ x: sum.x + x, y: sum.y + y }), { x: 0, y: 0 });
     const row = cellOf(middle.y / wall.polygon.length);
-    const cells = Array.from({ length: FOG_GRID_SIZE }, (_, column) => column);
+    const cells = Array.from({ length: FOG_GRID_SIDE }, (_, column) => column);
     const bits = sight(...cells.map((column) => [column, row] as const));
     fog.updateFromBitmap(bits);
     const lit = cells.filter((column) => shown(fog, column, row + 1, 'uFogWallCurr') > 128);
     expect(lit.length).toBeGreaterThan(0);
-    expect(lit.length).toBeLessThan(FOG_GRID_SIZE);
+    expect(lit.length).toBeLessThan(FOG_GRID_SIDE);
     expect(cells.every((column) => shown(fog, column, row + 8, 'uFogWallCurr') <= 128)).toBe(true);
   });
 
@@ -73,8 +75,10 @@ describe('fog of war', () => {
     fog.updateFromBitmap(sight([1, 1]));
     expect([fog.uniforms.uFogEnabled.value, shown(fog, 9, 9, 'uFogCurr')]).toEqual([0, 255]);
     fog.setViewMode('blue');
-    expect(shown(fog, 1, 1, 'uFogCurr')).toBe(128);
+    expect(shown(fog, 1, 1, 'uFogCurr')).toBe(0);
     fog.updateFromBitmap(sight([1, 1]));
+    fog.setViewMode('blue');
+    expect(shown(fog, 1, 1, 'uFogCurr')).toBe(255);
     fog.setViewMode('red');
     expect(shown(fog, 1, 1, 'uFogCurr')).toBe(0);
   });

@@ -1,4 +1,5 @@
 import type { Object3D } from 'three';
+import { takeDown } from '#client/map/scenery/map-scenery';
 import type {
   FountainBarrier,
   FountainBarrierPlan,
@@ -8,7 +9,7 @@ import type {
   MeteorIntroStep,
   SceneryFactories,
   ScenerySite,
-} from '#client/map/scenery';
+} from '#client/map/scenery/scenery-ports';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 import type { PlayTeam } from '#core/model/basics';
 
@@ -43,10 +44,6 @@ export class OpeningScenery {
     root.add(this.fountainBarrier.group);
   }
 
-  get intro(): MeteorIntro | null {
-    return this.meteorIntro;
-  }
-
   step(
     matchTimeSec: number,
     dtSec: number,
@@ -78,9 +75,7 @@ export class OpeningScenery {
   }
 
   clearLaneGuide(): void {
-    if (!this.laneGuide) return;
-    this.root.remove(this.laneGuide.group);
-    this.laneGuide.dispose();
+    if (this.laneGuide) takeDown(this.laneGuide);
     this.laneGuide = null;
   }
 
@@ -97,9 +92,7 @@ export class OpeningScenery {
   }
 
   clearMeteorIntro(): void {
-    if (!this.meteorIntro) return;
-    this.root.remove(this.meteorIntro.group);
-    this.meteorIntro.dispose();
+    if (this.meteorIntro) takeDown(this.meteorIntro);
     this.meteorIntro = null;
   }
 
@@ -110,11 +103,8 @@ export class OpeningScenery {
   }
 
   dispose(): void {
-    if (this.fountainBarrier) {
-      this.root.remove(this.fountainBarrier.group);
-      this.fountainBarrier.dispose();
-      this.fountainBarrier = null;
-    }
+    if (this.fountainBarrier) takeDown(this.fountainBarrier);
+    this.fountainBarrier = null;
     this.clearLaneGuide();
     this.clearMeteorIntro();
   }

@@ -1,3 +1,4 @@
+import { invertMask, rasterizeOutside, rasterizePolygons } from '#client/map/polygon-raster';
 import { MAP_EXTENT } from '#client/platform/scene-coordinates';
 import { closestPointOnSegment, dist, type Polygon } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
@@ -32,16 +33,14 @@ export interface TerrainFields {
 export function measureTerrain(layout: MapLayout): TerrainFields {
   const cols = Math.ceil(layout.width / CELL);
   const rows = Math.ceil(layout.height / CELL);
-  const walls = new Uint8Array(cols * rows);
-  for (const { polygon } of layout.walls) fillPolygon(walls, cols, rows, polygon);
-  const inside = new Uint8Array(cols * rows);
-  const boundary = layout.outerBoundary ?? [];
-  if (boundary.length >= 3) fillPolygon(inside, cols, rows, boundary);
-  else inside.fill(1);
-  const outside = inside.map((value) => 1 - value);
-  const bushes = new Uint8Array(cols * rows);
-  for (const { polygon } of layout.bushes) fillPolygon(bushes, cols, rows, polygon);
-  const open = walls.map((value) => 1 - value);
+  const grid = { cols, rows, cellWidth: CELL, cellHeight: CELL };
+  const fill = (shapes: readonly { polygon: Polygon }[]) =>
+    rasterizePolygons(
+      shapes.map(({ polygon }) => polygon),
+      grid,
+    );
+  const walls = fill(layout.walls);
+  const outside = rasterizeOutside(layout.outerBoundary, grid);
   const obstacles: Obstacles = {
     cols,
     rows,
@@ -51,8 +50,8 @@ export function measureTerrain(layout: MapLayout): TerrainFields {
   const { lanes } = layout;
   return {
     ...obstacles,
-    toOpen: distanceField(open, cols, rows),
-    toBush: distanceField(bushes, cols, rows),
+    toOpen: distanceField(invertMask(walls), cols, rows),
+    toBush: distanceField(fill(layout.bushes), cols, rows),
     toTrail: distanceField(drawLines(findTrails(layout, obstacles), cols, rows), cols, rows),
     toLane: distanceField(drawLines([lanes.top, lanes.mid, lanes.bot], cols, rows), cols, rows),
   };
@@ -90,32 +89,6 @@ export function distanceToPolyline(x: number, y: number, line: readonly Vec2[]):
 }
 
 const SCRATCH: Vec2 = { x: 0, y: 0 };
-
-/** Marks the cells whose centres lie inside a polygon, line by line. */
-function fillPolygon(mask: Uint8Array, cols: number, rows: number, polygon: Polygon): void {
-  let lowest = Number.POSITIVE_INFINITY;
-  let highest = Number.NEGATIVE_INFINITY;
-  for (const { y } of polygon) {
-    lowest = Math.min(lowest, y);
-    highest = Math.max(highest, y);
-  }
-  const lastRow = Math.min(rows - 1, Math.floor(highest / CELL));
-  for (let row = Math.max(0, Math.floor(lowest / CELL)); row <= lastRow; row += 1) {
-    const y = (row + 0.5) * CELL;
-    const crossings: number[] = [];
-    let a = polygon[polygon.length - 1];
-    for (const b of polygon) {
-      if (a && a.y > y !== b.y > y) crossings.push(a.x + ((y - a.y) / (b.y - a.y)) * (b.x - a.x));
-      a = b;
-    }
-    crossings.sort((left, right) => left - right);
-    for (let k = 0; k + 1 < crossings.length; k += 2) {
-      const first = Math.max(0, Math.ceil(crossings[k]! / CELL - 0.5));
-      const last = Math.min(cols - 1, Math.floor(crossings[k + 1]! / CELL - 0.5));
-      for (let column = first; column <= last; column += 1) mask[row * cols + column] = 1;
-    }
-  }
-}
 
 /** Marks the cells that lines run through. */
 function drawLines(lines: readonly (readonly Vec2[])[], cols: number, rows: number): Uint8Array {

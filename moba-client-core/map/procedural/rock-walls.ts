@@ -1,7 +1,12 @@
 import { type BufferGeometry, Vector2 } from 'three';
 import { blend } from '#client/assets/fallback/figure-palette';
 import { randomAt } from '#client/assets/tiling-noise';
-import { resampleOutline, type StoneLook, StoneMeshBuilder, type StoneRing } from '#client/map/stone-mesh';
+import {
+  resampleOutline,
+  type StoneLook,
+  StoneMeshBuilder,
+  type StoneRing,
+} from '#client/map/procedural/stone-mesh';
 import { clamp } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { MapLayout, MapWall } from '#core/model/map-layout';

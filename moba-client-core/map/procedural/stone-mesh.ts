@@ -1,5 +1,5 @@
 import { BufferAttribute, BufferGeometry, Color, ShapeUtils, Vector2 } from 'three';
-import { GROUND_LAYERS, type GroundLayer } from '#client/map/ground-textures';
+import { GROUND_LAYERS, type GroundLayer } from '#client/map/procedural/ground-layers';
 
 /** What a stone body shows on its flanks and on its level faces. */
 export interface StoneLook {
@@ -143,7 +143,7 @@ function brushOf({ side, top, roundness = 0 }: StoneLook): StoneBrush {
 
 /** Collects hundreds of thousands of numbers without an array of boxed ones. */
 class FloatList {
-  private values = new Float32Array(1 << 14);
+  private values = new Float32Array(1 << 11);
   private length = 0;
 
   constructor(private readonly itemSize: number) {}

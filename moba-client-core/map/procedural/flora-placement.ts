@@ -1,7 +1,12 @@
 import { randomAt } from '#client/assets/tiling-noise';
-import { isForeground, isRampart, wallHeight } from '#client/map/rock-walls';
-import { edgeOfMap, pointsOnSurroundings } from '#client/map/surroundings';
-import { distanceToPolyline, fieldAt, mapScale, type TerrainFields } from '#client/map/terrain-fields';
+import { isForeground, isRampart, wallHeight } from '#client/map/procedural/rock-walls';
+import { edgeOfMap, pointsOnSurroundings } from '#client/map/procedural/surroundings';
+import {
+  distanceToPolyline,
+  fieldAt,
+  mapScale,
+  type TerrainFields,
+} from '#client/map/procedural/terrain-fields';
 import { dist, pointInPolygon } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { MapBush, MapLayout } from '#core/model/map-layout';

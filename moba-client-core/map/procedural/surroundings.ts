@@ -1,14 +1,14 @@
 import type { BufferGeometry } from 'three';
 import { randomAt } from '#client/assets/tiling-noise';
-import { toSceneOutline } from '#client/map/rock-walls';
+import { toSceneOutline } from '#client/map/procedural/rock-walls';
 import {
   outwardNormals,
   resampleOutline,
   type StoneLook,
   StoneMeshBuilder,
   smoothNormals,
-} from '#client/map/stone-mesh';
-import { mapScale } from '#client/map/terrain-fields';
+} from '#client/map/procedural/stone-mesh';
+import { mapScale } from '#client/map/procedural/terrain-fields';
 import { dist } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';

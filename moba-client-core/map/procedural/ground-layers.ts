@@ -1,16 +1,17 @@
-import {
-  DataArrayTexture,
-  LinearFilter,
-  LinearMipmapLinearFilter,
-  LinearMipmapNearestFilter,
-  RepeatWrapping,
-  SRGBColorSpace,
-} from 'three';
 import { cellNoiseField, fractalNoiseField, randomAt } from '#client/assets/tiling-noise';
-import { clamp } from '#core/kernel/geometry';
+import { clamp, dist } from '#core/kernel/geometry';
 
 /** The layers of the ground, in the order of the texture array. */
-export const GROUND_LAYERS = ['meadow', 'earth', 'road', 'riverbed', 'marble', 'masonry', 'rock'] as const;
+export const GROUND_LAYERS = [
+  'meadow',
+  'earth',
+  'road',
+  'riverbed',
+  'marble',
+  'masonry',
+  'rock',
+  'redMarble',
+] as const;
 
 export type GroundLayer = (typeof GROUND_LAYERS)[number];
 
@@ -27,26 +28,7 @@ type Rgb = readonly [number, number, number];
  * Tiling grounds, each with its relief lit by the map's fixed sun and its height in alpha. The
  * heights let stones stand out of the grass where two grounds meet.
  */
-export function createGroundTextures(size: number, anisotropy: number): DataArrayTexture {
-  if (painted?.size !== size) painted = { size, texels: paintLayers(size) };
-  const { texels } = painted;
-  const texture = new DataArrayTexture(texels, size, size, GROUND_LAYERS.length);
-  texture.colorSpace = SRGBColorSpace;
-  texture.wrapS = RepeatWrapping;
-  texture.wrapT = RepeatWrapping;
-  texture.magFilter = LinearFilter;
-  // Weak devices look up one level of detail instead of two.
-  texture.minFilter = anisotropy > 1 ? LinearMipmapLinearFilter : LinearMipmapNearestFilter;
-  texture.generateMipmaps = true;
-  texture.anisotropy = anisotropy;
-  texture.needsUpdate = true;
-  return texture;
-}
-
-/** Painted once for all battles of a page, which show the same grounds. */
-let painted: { size: number; texels: Uint8Array<ArrayBuffer> } | null = null;
-
-function paintLayers(size: number): Uint8Array<ArrayBuffer> {
+export function paintGroundLayers(size: number): Uint8Array<ArrayBuffer> {
   const texels = new Uint8Array(size * size * 4 * GROUND_LAYERS.length);
   const paint = { size, colors: new Float32Array(size * size * 3), heights: new Float32Array(size * size) };
   for (const [index, layer] of GROUND_LAYERS.entries()) {
@@ -65,6 +47,7 @@ const RELIEF: Readonly<Record<GroundLayer, number>> = {
   marble: 0.5,
   masonry: 1.6,
   rock: 3.4,
+  redMarble: 0.5,
 };
 
 /** Marble, masonry and rock are nearly white: what is made of them brings its own tint. */
@@ -101,7 +84,7 @@ const PAINTERS: Readonly<Record<GroundLayer, (paint: GroundPaint) => void>> = {
       // Courses of hewn slabs, no two of one length, with corners worn round.
       const down = Math.floor(at / paint.size) / paint.size;
       const { tone, across, along } = courses.slabAt((at % paint.size) / paint.size, down, moss[at]! - 0.5);
-      const corner = Math.hypot(Math.max(0, 0.2 - across), Math.max(0, 0.2 - along));
+      const corner = dist(0, 0, Math.max(0, 0.2 - across), Math.max(0, 0.2 - along));
       const edge = clamp((0.2 - corner - 0.012 - 0.05 * fine[at]!) / 0.05, 0, 1);
       texel.mix([168, 154, 128], [212, 200, 170], clamp(0.1 + 0.6 * tone + 1.1 * (fine[at]! - 0.5), 0, 1));
       texel.towards(tone > 0.5 ? [178, 184, 172] : [200, 168, 130], 0.32 * Math.abs(2 * tone - 1));
@@ -123,15 +106,8 @@ const PAINTERS: Readonly<Record<GroundLayer, (paint: GroundPaint) => void>> = {
       return 0.25 + 0.2 * sand[at]! + 0.3 * stone;
     });
   },
-  marble: (paint) => {
-    const clouds = fractalNoiseField(paint.size, { frequency: 3, octaves: 5, seed: 101 });
-    const veins = fractalNoiseField(paint.size, { frequency: 4, octaves: 4, seed: 102 });
-    paintTexels(paint, (at, texel) => {
-      texel.mix([206, 206, 200], [244, 242, 234], clamp(1.6 * clouds[at]! - 0.3, 0, 1));
-      texel.towards([178, 184, 180], clamp(1 - Math.abs(veins[at]! - 0.5) / 0.012, 0, 1) * 0.3);
-      return 0.6 + 0.2 * (clouds[at]! - 0.5);
-    });
-  },
+  marble: paintMarble,
+  redMarble: paintMarble,
   masonry: (paint) => {
     const fine = fractalNoiseField(paint.size, { frequency: 10, octaves: 4, seed: 111 });
     const courses = 14;
@@ -164,6 +140,16 @@ const PAINTERS: Readonly<Record<GroundLayer, (paint: GroundPaint) => void>> = {
     });
   },
 };
+
+function paintMarble(paint: GroundPaint): void {
+  const clouds = fractalNoiseField(paint.size, { frequency: 3, octaves: 5, seed: 101 });
+  const veins = fractalNoiseField(paint.size, { frequency: 4, octaves: 4, seed: 102 });
+  paintTexels(paint, (at, texel) => {
+    texel.mix([206, 206, 200], [244, 242, 234], clamp(1.6 * clouds[at]! - 0.3, 0, 1));
+    texel.towards([178, 184, 180], clamp(1 - Math.abs(veins[at]! - 0.5) / 0.012, 0, 1) * 0.3);
+    return 0.6 + 0.2 * (clouds[at]! - 0.5);
+  });
+}
 
 interface SlabPoint {
   /** Random, the same all over a slab. */

@@ -1,6 +1,8 @@
-import { Group, type Material, type Object3D } from 'three';
+import type { Material, Matrix4, Mesh, Object3D } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
-import type { FogUniforms } from '#client/map/fog-of-war';
+import type { BushZone } from '#client/map/bush-zones';
+import type { FogUniforms } from '#client/map/fog/fog-of-war';
+import type { GroundTextures, PropsMetadata, SceneTextures } from '#client/map/loading/map-files';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 import type { QualityName, RenderQualityPreset } from '#client/render/quality-presets';
 import type { LaneId, PlayTeam, Vec2 } from '#core/model/basics';
@@ -11,10 +13,14 @@ import type { MapLayout, RoyaleZone } from '#core/model/map-layout';
  * missing one leaves an empty place.
  */
 export interface SceneryFactories {
+  /** Gives the meshes of map files their looks, by their names. */
+  createDresser(site: ScenerySite): MapDresser;
+  /** Fills the given group, which the map empties and releases. */
+  createProps(site: ScenerySite, group: Object3D): MapProps;
   /** Sky dome, sea of clouds and far islands. */
-  createSkyRealm(site: ScenerySite): SkyRealm;
+  createSkyRealm(site: ScenerySite, files: SkyRealmFiles): SkyRealm;
   /** Wildlife and flora with stories of their own. */
-  createEcology(site: ScenerySite): EcologyScene;
+  createEcology(site: ScenerySite, hooks: EcologyHooks): EcologyScene;
   /** Torches and braziers of the base palaces. */
   createBasePalaces(site: ScenerySite): BasePalaces;
   createHotSprings(site: ScenerySite): HotSprings;
@@ -22,7 +28,7 @@ export interface SceneryFactories {
   createGroundInteraction(site: ScenerySite): GroundInteraction;
   createRoyaleRing(site: ScenerySite): RoyaleRing;
   /** The walls of the single-lane map; asked for on that map only. */
-  createLaneBarrier(site: ScenerySite): SceneryPiece;
+  createLaneBarrier(site: ScenerySite, sceneWalls: readonly Mesh[]): SceneryPiece;
   createFountainBarrier(site: ScenerySite, opening: FountainBarrierPlan): FountainBarrier;
   createLaneGuide(site: ScenerySite, plan: LaneGuidePlan): LaneGuide;
   createMeteorIntro(site: ScenerySite, team: PlayTeam): MeteorIntro;
@@ -37,9 +43,42 @@ export interface ScenerySite {
   preset: RenderQualityPreset;
   spectateFreeView: boolean;
   fog: FogUniforms;
+  /** Seconds that foliage and water move by. */
   windTime: { value: number };
+  /** 0 to 2: how much the ground's shaders may cost. */
+  terrainDetailTier: { value: number };
+  /** From the scene back to the classic map, for shaders that know places on it. */
+  s38InvRoot: { value: Matrix4 };
+  /** Grows when the map's files know more bushes than its layout. */
+  bushZones: BushZone[];
   /** Makes a material show the fog of war, of the ground or of tall things. */
   injectWorldFog(material: Material, useWallFog: boolean): void;
+}
+
+export interface MapDresser {
+  dressScene(
+    root: Object3D,
+    textures: SceneTextures,
+  ): { ground: Mesh[]; walls: Mesh[]; hasMedallion: boolean };
+  /** A file of bare meshes, which are drawn with the map's own materials. */
+  dressTerrain(
+    root: Object3D,
+    looks: TerrainLooks,
+  ): { ground: Mesh[]; hasWater: boolean; hasSceneContent: boolean };
+  injectTreeCanopySwayShader(material: Material, hasUv1: boolean, useWallFog: boolean): void;
+  /** Dresses a scene that another view shows. */
+  enhanceExternalPreviewRoot(root: Object3D, options?: object): Promise<void>;
+}
+
+export interface TerrainLooks {
+  ground: Material;
+  water: Material;
+  textures: GroundTextures;
+}
+
+export interface MapProps {
+  loadInstancedPropsFromMeta(baseUrl: string, metadata: PropsMetadata): Promise<void>;
+  buildProceduralFallbackProps(): void;
 }
 
 export interface SceneryPiece {
@@ -48,10 +87,23 @@ export interface SceneryPiece {
   dispose(): void;
 }
 
+export interface SkyRealmFiles {
+  cliffStyle: string;
+  cliffAlbedoUrl: string;
+  cliffNormalUrl: string;
+  hdRulaiUrl: string;
+}
+
 export interface SkyRealm extends SceneryPiece {
   loadTextures(): Promise<void>;
   setS38IslandMode(on: boolean): void;
   setSpectateFreeView(on: boolean): void;
+}
+
+export interface EcologyHooks {
+  injectCanopySway: MapDresser['injectTreeCanopySwayShader'];
+  /** Scene metres, and the direction of the flight. */
+  onFishStartle(x: number, z: number, dirX: number, dirZ: number): void;
 }
 
 export interface EcologyScene extends SceneryPiece {
@@ -75,10 +127,19 @@ export interface GroundUnit extends ScenePoint {
 }
 
 export interface GroundInteraction extends SceneryPiece {
+  pushWaterRippleStamp(
+    x: number,
+    z: number,
+    dirX: number,
+    dirZ: number,
+    maxRadius: number,
+    strength: number,
+    speedNorm: number,
+  ): void;
   setUnitPositions(units: readonly GroundUnit[]): void;
 }
 
-export interface RoyaleRing extends SceneryPiece {
+export interface RoyaleRing extends Omit<SceneryPiece, 'update'> {
   setZone(zone: RoyaleZone | null, dtSec: number): void;
 }
 
@@ -125,41 +186,3 @@ export interface MeteorIntroStep {
   localHeroJustLanded: boolean;
   justFinished: boolean;
 }
-
-const NO_INTRO_STEP: MeteorIntroStep = {
-  active: false,
-  justLaunched: false,
-  impactIntensity: 0,
-  localHeroJustLanded: false,
-  justFinished: false,
-};
-
-/** Everything that can be called on a decoration, done by none. */
-function createEmptyPiece() {
-  return {
-    group: new Group(),
-    dispose() {},
-    loadTextures: () => Promise.resolve(),
-    load: () => Promise.resolve(),
-    setS38IslandMode() {},
-    setSpectateFreeView() {},
-    setUnitPositions() {},
-    enhanceLoadedMapRoot() {},
-    setZone() {},
-    refreshElevation() {},
-    restart() {},
-  };
-}
-
-export const EMPTY_SCENERY: SceneryFactories = {
-  createSkyRealm: () => ({ ...createEmptyPiece(), update() {} }),
-  createEcology: () => ({ ...createEmptyPiece(), update() {} }),
-  createBasePalaces: () => ({ ...createEmptyPiece(), update() {} }),
-  createHotSprings: () => ({ ...createEmptyPiece(), update() {} }),
-  createGroundInteraction: () => ({ ...createEmptyPiece(), update() {} }),
-  createRoyaleRing: () => ({ ...createEmptyPiece(), update() {} }),
-  createLaneBarrier: () => ({ ...createEmptyPiece(), update() {} }),
-  createFountainBarrier: () => ({ ...createEmptyPiece(), update: () => false }),
-  createLaneGuide: () => ({ ...createEmptyPiece(), update: () => false }),
-  createMeteorIntro: () => ({ ...createEmptyPiece(), update: () => NO_INTRO_STEP }),
-};

@@ -1,6 +1,10 @@
-import { ClampToEdgeWrapping, DataTexture, LinearFilter, LinearMipmapLinearFilter } from 'three';
 import { fractalNoiseField } from '#client/assets/tiling-noise';
-import { distanceToPolyline, fieldAt, mapScale, type TerrainFields } from '#client/map/terrain-fields';
+import {
+  distanceToPolyline,
+  fieldAt,
+  mapScale,
+  type TerrainFields,
+} from '#client/map/procedural/terrain-fields';
 import { clamp, dist } from '#core/kernel/geometry';
 import type { MapLayout } from '#core/model/map-layout';
 
@@ -11,7 +15,7 @@ const DETAIL_SIZE = 512;
  * Which ground lies where: paving of the lanes in red, river bed in green, the blue base in blue and
  * the red base in alpha; the rest is meadow.
  */
-export function generateProceduralSplatTexture(layout: MapLayout, fields: TerrainFields): DataTexture {
+export function paintSplatMap(layout: MapLayout, fields: TerrainFields): Uint8Array<ArrayBuffer> {
   const { size, riverSpine, nexus } = layout;
   const scale = mapScale(layout);
   return paintMap(SPLAT_SIZE, size, (x, y) => {
@@ -30,7 +34,7 @@ export function generateProceduralSplatTexture(layout: MapLayout, fields: Terrai
  * The finer traits of the ground: trodden earth in red, shade at the foot of walls and under bushes
  * in green, carved stone of pits and plazas in blue, and the lushness of the meadow in alpha.
  */
-export function generateTerrainDetailTexture(layout: MapLayout, fields: TerrainFields): DataTexture {
+export function paintDetailMap(layout: MapLayout, fields: TerrainFields): Uint8Array<ArrayBuffer> {
   const wear = fractalNoiseField(DETAIL_SIZE, { frequency: 18, octaves: 4, seed: 91 });
   const lushness = fractalNoiseField(DETAIL_SIZE, { frequency: 7, octaves: 3, seed: 17 });
   return paintMap(DETAIL_SIZE, layout.size, (x, y, texel) => {
@@ -66,7 +70,7 @@ function nearestCamp({ camps }: MapLayout, x: number, y: number): number {
 type MapPainter = (x: number, y: number, texel: number) => readonly [number, number, number, number];
 
 /** Texel (row i, column j) stands for the map point (j, i) / (size - 1) of the map. */
-function paintMap(size: number, mapSize: number, paint: MapPainter): DataTexture {
+function paintMap(size: number, mapSize: number, paint: MapPainter): Uint8Array<ArrayBuffer> {
   const texels = new Uint8Array(size * size * 4);
   for (let row = 0, texel = 0; row < size; row += 1) {
     for (let column = 0; column < size; column += 1, texel += 1) {
@@ -74,12 +78,5 @@ function paintMap(size: number, mapSize: number, paint: MapPainter): DataTexture
       for (let k = 0; k < 4; k += 1) texels[texel * 4 + k] = Math.round(clamp(values[k]!, 0, 1) * 255);
     }
   }
-  const texture = new DataTexture(texels, size, size);
-  texture.wrapS = ClampToEdgeWrapping;
-  texture.wrapT = ClampToEdgeWrapping;
-  texture.magFilter = LinearFilter;
-  texture.minFilter = LinearMipmapLinearFilter;
-  texture.generateMipmaps = true;
-  texture.needsUpdate = true;
-  return texture;
+  return texels;
 }

@@ -1,5 +1,5 @@
 import { type BufferGeometry, Vector2 } from 'three';
-import { type StoneLook, StoneMeshBuilder } from '#client/map/stone-mesh';
+import { type StoneLook, StoneMeshBuilder } from '#client/map/procedural/stone-mesh';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 
@@ -75,13 +75,16 @@ function addYard(builder: StoneMeshBuilder, centre: Vec2, looks: TerraceLooks, p
     const top = base + STEP_M * (step + 1);
     const sides = 8 * Math.max(1, Math.round((2 * Math.PI * radius) / SLAB.length / 8));
     const outer = radius - 0.16;
-    addDisc(builder, centre, { radius, sides, bottom: base - 0.3, top }, looks.rim);
-    addDisc(builder, centre, { radius: outer, sides, bottom: top - 0.01, top: top + 0.006 }, looks.floor);
     const inner = plan.radii[step + 1] ?? radius * 0.72;
+    // What covers comes before what it covers, and each step is a ring: no pixel is painted twice.
+    if (step === plan.radii.length - 1) {
+      addInlay(builder, centre, { radius: inner, height: top + 0.028 }, looks);
+      addDisc(builder, centre, { radius: inner, sides: 40, bottom: top, top: top + 0.02 }, looks.heart);
+    }
     addSlabs(builder, centre, { inner: 0.98 * inner, outer, sides, height: top + 0.014 }, looks);
-    if (step < plan.radii.length - 1) continue;
-    addDisc(builder, centre, { radius: inner, sides: 40, bottom: top, top: top + 0.02 }, looks.heart);
-    addInlay(builder, centre, { radius: inner, height: top + 0.028 }, looks);
+    const floor = { radius: outer, hole: 0.95 * inner, sides, bottom: top - 0.01, top: top + 0.006 };
+    addDisc(builder, centre, floor, looks.floor);
+    addDisc(builder, centre, { radius, hole: outer, sides, bottom: base - 0.3, top }, looks.rim);
   }
 }
 
@@ -114,7 +117,7 @@ function pointsRound(centre: Vec2, height: number): (angle: number, out: number)
 function addDisc(
   builder: StoneMeshBuilder,
   centre: Vec2,
-  disc: { radius: number; sides: number; bottom: number; top: number },
+  disc: { radius: number; hole?: number; sides: number; bottom: number; top: number },
   look: StoneLook,
 ): void {
   const outline = Array.from({ length: disc.sides }, (_, k) => {
@@ -128,7 +131,8 @@ function addDisc(
     { out: 0.06, height: disc.bottom },
     { out: 0, height: disc.top },
   ];
-  builder.addBody(outline, rings, look);
+  if (disc.hole) rings.push({ out: disc.hole - disc.radius, height: disc.top });
+  builder.addBody(outline, rings, { ...look, isOpen: Boolean(disc.hole) });
 }
 
 /** A flat ring and eight rays, set into the floor. */

@@ -1,0 +1,136 @@
+import { ClampToEdgeWrapping, type Object3D, type Texture } from 'three';
+import type { AssetManager } from '#client/assets/asset-manager';
+import { isMissingFileError } from '#client/assets/missing-files';
+import type { TextureLoadOptions } from '#client/assets/texture-cache';
+import type { BushOutline } from '#client/map/bush-zones';
+import type { HeightGrid } from '#client/platform/terrain-height';
+
+/** What lies beside a terrain file and describes it. */
+export interface PropsMetadata {
+  sceneMode?: string;
+  heightGrid?: HeightGrid;
+  /** In map units, like those of the layout. */
+  bushes?: BushOutline[];
+  /** Read by whoever places the props. */
+  instances?: unknown[];
+  splatMap?: { tileScaleMeters?: number };
+}
+
+export interface TerrainFiles {
+  root: Object3D | null;
+  metadata: PropsMetadata;
+  textures: SceneTextures;
+}
+
+type TextureFiles = Record<string, readonly [path: string, options: TextureLoadOptions]>;
+/** Whatever could not be had is absent. */
+export type SceneTextures = Partial<Record<keyof typeof SCENE_TEXTURES, Texture>>;
+export type GroundTextures = Partial<Record<keyof typeof GROUND_TEXTURES, Texture>>;
+
+const DATA = { colorSpace: '' } as const;
+const BAND = { wrapT: ClampToEdgeWrapping } as const;
+const CLAMPED = { ...BAND, wrapS: ClampToEdgeWrapping } as const;
+const SHARP = { anisotropy: 8 } as const;
+const OVER_THE_MAP = { ...DATA, ...CLAMPED, flipY: false, anisotropy: 1 } as const;
+
+/** What the materials of a complete map scene are dressed with. */
+const SCENE_TEXTURES = {
+  cliffNormal: ['textures/cliff_rock_normal.jpg', DATA],
+  jadeWall: ['textures/xianxia_carved_jade_wall.jpg', BAND],
+  jadeWallNormal: ['textures/xianxia_carved_jade_wall_normal.jpg', { ...DATA, ...BAND }],
+  danxiaWall: ['textures/xianxia_carved_danxia_wall.jpg', BAND],
+  danxiaWallNormal: ['textures/xianxia_carved_danxia_wall_normal.jpg', { ...DATA, ...BAND }],
+  parapet: ['textures/xianxia_carved_parapet.jpg', {}],
+  parapetNormal: ['textures/xianxia_carved_parapet_normal.jpg', DATA],
+  meadowTurf: ['textures/xianxia_meadow_turf.jpg', SHARP],
+  meadowTurfNormal: ['textures/xianxia_meadow_turf_normal.jpg', { ...DATA, ...SHARP }],
+  shorePebbles: ['textures/xianxia_shore_pebbles.jpg', SHARP],
+  shorePebblesNormal: ['textures/xianxia_shore_pebbles_normal.jpg', { ...DATA, ...SHARP }],
+  shoreDistance: ['textures/river_shore_sdf.png', OVER_THE_MAP],
+  medallion: ['textures/xianxia_mid_hearts_medallion.png', { ...CLAMPED, ...SHARP }],
+  medallionNormal: ['textures/xianxia_mid_hearts_medallion_normal.jpg', { ...DATA, ...CLAMPED, ...SHARP }],
+  medallionOrm: ['textures/xianxia_mid_hearts_medallion_orm.jpg', { ...DATA, ...CLAMPED, anisotropy: 4 }],
+} as const satisfies TextureFiles;
+
+/** What takes the place of the painted grounds, where there is no complete scene. */
+const GROUND_TEXTURES = {
+  splat: ['splat_map.png', OVER_THE_MAP],
+  detail: ['detail_map.png', OVER_THE_MAP],
+  grass: ['textures/grass_moss.jpg', {}],
+  earth: ['textures/jungle_earth.jpg', {}],
+  road: ['textures/stone_road.jpg', {}],
+  river: ['textures/riverbed_pebbles.jpg', {}],
+  jade: ['textures/jade_courtyard.jpg', {}],
+  demon: ['textures/demon_courtyard.jpg', {}],
+  cliff: ['textures/cliff_rock.jpg', {}],
+  grassNorm: ['textures/grass_moss_normal.jpg', DATA],
+  earthNorm: ['textures/jungle_earth_normal.jpg', DATA],
+  roadNorm: ['textures/stone_road_normal.jpg', DATA],
+  cliffNorm: SCENE_TEXTURES.cliffNormal,
+} as const satisfies TextureFiles;
+
+const PROPS_ATTEMPTS = 3;
+const PROPS_RETRY_STEP_MS = 200;
+
+/** The files of the map. Without a catalog there is no art at all, and nothing is asked for. */
+export class MapFiles {
+  private readonly terrainUrl: string;
+  private isPropsFileMissing = false;
+
+  constructor(
+    private readonly assets: AssetManager,
+    private readonly baseUrl: string,
+  ) {
+    this.terrainUrl = `${baseUrl}/rift_terrain.glb`;
+  }
+
+  /** False once it is known that there is no terrain file. */
+  get mayHaveTerrain(): boolean {
+    return this.assets.manifestLoaded && !this.assets.isKnownMissing(this.terrainUrl);
+  }
+
+  async loadTerrain(): Promise<TerrainFiles> {
+    const { assets } = this;
+    await assets.loadManifest();
+    if (!assets.manifestLoaded) return { root: null, metadata: {}, textures: {} };
+    const [gltf, metadata, textures] = await Promise.all([
+      assets.loadGlbFromUrl(this.terrainUrl),
+      this.fetchPropsJson(`${this.baseUrl}/rift_props.json`),
+      this.loadTextures(SCENE_TEXTURES),
+    ]);
+    return { root: gltf?.scene ?? null, metadata: metadata ?? {}, textures };
+  }
+
+  async loadGround(): Promise<GroundTextures> {
+    return this.assets.manifestLoaded ? this.loadTextures(GROUND_TEXTURES) : {};
+  }
+
+  private async loadTextures(files: TextureFiles): Promise<Record<string, Texture>> {
+    const textures: Record<string, Texture> = {};
+    const loads = Object.entries(files).map(async ([name, [path, options]]) => {
+      const texture = await this.assets.loadTexture(`${this.baseUrl}/${path}`, options);
+      if (texture) textures[name] = texture;
+    });
+    await Promise.all(loads);
+    return textures;
+  }
+
+  private async fetchPropsJson(path: string): Promise<PropsMetadata | null> {
+    const { platform } = this.assets;
+    const url = this.assets.resolveAssetUrl(path);
+    for (let attempt = 1; attempt <= PROPS_ATTEMPTS && !this.isPropsFileMissing; attempt += 1) {
+      const options = { bypassCache: attempt > 1 };
+      try {
+        if (platform.fetchJson) return (await platform.fetchJson(url, options)) as PropsMetadata;
+        return JSON.parse(new TextDecoder().decode(await platform.fetchBuffer(url, options)));
+      } catch (error) {
+        this.isPropsFileMissing = isMissingFileError(error);
+        if (this.isPropsFileMissing) break;
+        platform.evictBufferCache?.(url);
+        if (attempt === PROPS_ATTEMPTS) break;
+        await new Promise<void>((resume) => platform.setTimeout(resume, PROPS_RETRY_STEP_MS * attempt));
+      }
+    }
+    return null;
+  }
+}

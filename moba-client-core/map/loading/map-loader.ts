@@ -1,0 +1,215 @@
+import type { Group, Mesh, Object3D } from 'three';
+import { mergeBushZonesFromMeta } from '#client/map/bush-zones';
+import { MapFiles, type PropsMetadata, type TerrainFiles } from '#client/map/loading/map-files';
+import { createMedallion } from '#client/map/loading/medallion';
+import { buildPlainTerrain } from '#client/map/loading/plain-terrain';
+import { applyS38VariantTransform, isFullClassicMap } from '#client/map/map-variants';
+import { createSplatFogTerrainMaterial, type SplatTerrainSite } from '#client/map/materials/splat-terrain';
+import { buildProceduralTerrain, createTerrainKeepers } from '#client/map/procedural/procedural-terrain';
+import { runTerrainJob } from '#client/map/procedural/run-terrain-job';
+import {
+  createGroundTexture,
+  createMapTexture,
+  TILES_PER_LAYER,
+} from '#client/map/procedural/terrain-textures';
+import type { RiverWater } from '#client/map/river-water';
+import type { MapScenery } from '#client/map/scenery/map-scenery';
+import type { ScenerySite } from '#client/map/scenery/scenery-ports';
+import type { TerrainSlot } from '#client/map/terrain-slot';
+import { setTerrainHeightGrid } from '#client/platform/terrain-height';
+import type { PlatformTimer } from '#shared/platform/platform-adapter';
+
+export interface MapLoadOptions {
+  /** Whether the view waits for the map; true when absent. */
+  blocking?: boolean;
+  timeoutMs?: number;
+}
+
+/** The parts of a map scene that a load fills. */
+export interface MapParts {
+  site: ScenerySite;
+  scenery: MapScenery;
+  river: RiverWater;
+  terrain: TerrainSlot;
+  clearProps(): void;
+}
+
+const BLOCKING_TIMEOUT_MS = 30_000;
+const BACKGROUND_TIMEOUT_MS = 12_000;
+const DEFAULT_TILE_SCALE_M = 3.8;
+const MOST_RECOVERIES = 3;
+const RECOVERY_STEP_MS = 1500;
+const KUNLUN_PREFIX = 'kunlun_';
+const S38_PREFIX = 's38_';
+
+/**
+ * Brings up the map in the form that its files allow: a complete scene, a modelled terrain under our own ground, or a
+ * terrain made from the layout. A terrain file that could not be had is asked for again in the background.
+ */
+export class MapLoader {
+  /** Hidden; lets the driver build the terrain's programs before there is a terrain. */
+  readonly keepers: Group;
+  private readonly files: MapFiles;
+  private form: 'none' | 'plain' | 'procedural' | 'modelled' = 'none';
+  private recoveries = 0;
+  private recoveryTimer: PlatformTimer | null = null;
+  private disposed = false;
+
+  constructor(private readonly parts: MapParts) {
+    this.files = new MapFiles(parts.site.assets, parts.site.mapBaseUrl);
+    this.keepers = createTerrainKeepers(this.describeGround({}));
+  }
+
+  /** Resolves after the full load or the time-out, whichever comes first. */
+  async load({ blocking = true, timeoutMs }: MapLoadOptions = {}): Promise<void> {
+    const { site, terrain } = this.parts;
+    const { platform } = site.assets;
+    const patienceMs = timeoutMs ?? (blocking ? BLOCKING_TIMEOUT_MS : BACKGROUND_TIMEOUT_MS);
+    let timer: PlatformTimer | null = null;
+    const timeout = new Promise<void>((resolve) => {
+      timer = platform.setTimeout(resolve, patienceMs);
+    });
+    const full = this.loadFullAssets().catch((error: unknown) => {
+      console.warn('[MapScene] loadFullAssets failed:', error);
+    });
+    await Promise.race([full, timeout]);
+    platform.clearTimeout(timer);
+    if (this.disposed || this.form !== 'none') return;
+    this.form = 'plain';
+    terrain.install(buildPlainTerrain(site.riftMap, site.fog));
+  }
+
+  dispose(): void {
+    this.disposed = true;
+    this.cancelRecovery();
+  }
+
+  private async loadFullAssets(): Promise<void> {
+    if (this.disposed) return;
+    const { scenery } = this.parts;
+    scenery.loadTextures();
+    const files = await this.files.loadTerrain();
+    if (this.disposed) return;
+    const { root, metadata } = files;
+    const { sceneMode } = metadata;
+    const isKunlun = !!root && (!!sceneMode?.startsWith(KUNLUN_PREFIX) || hasMeshes(root, KUNLUN_PREFIX));
+    if (root && (isKunlun || sceneMode === 's38_complete' || hasMeshes(root, S38_PREFIX))) {
+      await this.installScene({ ...files, root }, isKunlun);
+    } else {
+      await this.installTerrain(files);
+    }
+    if (!this.disposed) scenery.loadEcology({ hasOwnTrees: isKunlun });
+  }
+
+  /** A complete scene, modelled for the classic map, with its own ground, water and plants. */
+  private async installScene(
+    { root, metadata, textures }: TerrainFiles & { root: Object3D },
+    isKunlun: boolean,
+  ): Promise<void> {
+    const { site, scenery, river, terrain } = this.parts;
+    const isClassic = isFullClassicMap(site.riftMap);
+    setTerrainHeightGrid(isClassic ? (metadata.heightGrid ?? null) : null);
+    if (isClassic) mergeBushZonesFromMeta(site.bushZones, metadata.bushes);
+    this.form = 'modelled';
+    this.cancelRecovery();
+    this.parts.clearProps();
+    river.mesh.visible = false;
+    scenery.surroundScene(root, isKunlun);
+    applyS38VariantTransform(root, site.riftMap);
+    root.updateMatrixWorld(true);
+    if (isClassic) site.s38InvRoot.value.identity();
+    else site.s38InvRoot.value.copy(root.matrixWorld).invert();
+    const { ground, walls, hasMedallion } = scenery.dresser.dressScene(root, textures);
+    if (textures.medallion && !hasMedallion) root.add(createMedallion(textures, site.fog));
+    root.updateMatrixWorld(true);
+    root.traverse((object) => {
+      object.matrixAutoUpdate = false;
+    });
+    terrain.install({ objects: [root], ground });
+    scenery.raiseLaneBarrier(walls);
+    if (isClassic && metadata.instances?.length) await this.placeProps(metadata);
+  }
+
+  /** The ground is ours, on the file's meshes or on those made from the layout. */
+  private async installTerrain({ root, metadata }: TerrainFiles): Promise<void> {
+    const { site, scenery } = this.parts;
+    setTerrainHeightGrid(null);
+    site.s38InvRoot.value.identity();
+    scenery.skyRealm.setS38IslandMode(false);
+    // A recovery that finds nothing new leaves the terrain standing.
+    if (root || this.form !== 'procedural') await this.buildTerrain(root, metadata);
+    if (this.disposed) return;
+    if (!root) this.scheduleRealTerrainRecovery();
+    this.parts.clearProps();
+    if (metadata.instances?.length) await this.placeProps(metadata);
+    else if (!root) scenery.props.buildProceduralFallbackProps();
+  }
+
+  private async buildTerrain(root: Object3D | null, metadata: PropsMetadata): Promise<void> {
+    const { site, scenery, river, terrain } = this.parts;
+    const { riftMap, preset, assets } = site;
+    const pictures = this.files.loadGround();
+    const [baked, files, layers] = await Promise.all([
+      runTerrainJob('bakeTerrain', { layout: riftMap, preset }),
+      pictures,
+      createGroundTexture(preset, pictures, assets.platform),
+    ]);
+    if (this.disposed) return;
+    const splat = files.splat ?? createMapTexture(baked.splat);
+    const detail = files.detail ?? createMapTexture(baked.detail);
+    const maps = { splat, detail, layers };
+    const textures = Object.values(maps);
+    const groundSite = this.describeGround(metadata);
+    this.form = root ? 'modelled' : 'procedural';
+    river.mesh.visible = river.flows;
+    if (!root) {
+      terrain.install({ ...buildProceduralTerrain(baked, maps, groundSite), textures });
+      return;
+    }
+    const groundMaterial = createSplatFogTerrainMaterial(maps, groundSite);
+    const looks = { ground: groundMaterial, water: river.mesh.material, textures: files };
+    const { ground, hasWater, hasSceneContent } = scenery.dresser.dressTerrain(root, looks);
+    if (hasWater || hasSceneContent) river.mesh.visible = false;
+    if (hasSceneContent) mergeBushZonesFromMeta(site.bushZones, metadata.bushes);
+    terrain.install({ objects: [root], ground, textures });
+  }
+
+  /** Props are ornament: what was placed before a failure stays. */
+  private placeProps(metadata: PropsMetadata): Promise<void> {
+    const { site, scenery } = this.parts;
+    return scenery.props.loadInstancedPropsFromMeta(site.mapBaseUrl, metadata).catch(() => {});
+  }
+
+  private describeGround({ splatMap }: PropsMetadata): SplatTerrainSite {
+    const { riftMap, fog, windTime } = this.parts.site;
+    const tileScaleMeters = TILES_PER_LAYER * (splatMap?.tileScaleMeters ?? DEFAULT_TILE_SCALE_M);
+    return { layout: riftMap, fog, windTime, tileScaleMeters };
+  }
+
+  private scheduleRealTerrainRecovery(): void {
+    if (!this.files.mayHaveTerrain || typeof window === 'undefined') return;
+    if (this.recoveryTimer !== null || this.recoveries >= MOST_RECOVERIES) return;
+    this.recoveries += 1;
+    this.recoveryTimer = this.parts.site.assets.platform.setTimeout(() => {
+      this.recoveryTimer = null;
+      if (this.form === 'modelled') return;
+      this.loadFullAssets().catch((error: unknown) => {
+        console.warn('[MapScene] background terrain recovery failed:', error);
+      });
+    }, RECOVERY_STEP_MS * this.recoveries);
+  }
+
+  private cancelRecovery(): void {
+    if (this.recoveryTimer !== null) this.parts.site.assets.platform.clearTimeout(this.recoveryTimer);
+    this.recoveryTimer = null;
+  }
+}
+
+/** The families of complete scenes are known by the first word of their meshes' names. */
+function hasMeshes(root: Object3D, prefix: string): boolean {
+  let isFound = false;
+  root.traverse((object) => {
+    isFound ||= (object as Mesh).isMesh === true && object.name.toLowerCase().startsWith(prefix);
+  });
+  return isFound;
+}

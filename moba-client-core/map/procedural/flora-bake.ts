@@ -1,0 +1,58 @@
+import { Matrix4, Quaternion, Vector3 } from 'three';
+import type { FloraPlan, Planting } from '#client/map/procedural/flora-placement';
+import { SPECIES } from '#client/map/procedural/flora-species';
+import { type PackedGeometry, packGeometry } from '#client/map/procedural/packed-geometry';
+import { RIVER_SURFACE_M } from '#client/map/river-water';
+
+/** All plants of one kind. */
+export interface BakedStand {
+  /** Index into the table of species. */
+  species: number;
+  shape: PackedGeometry;
+  /** The plants' matrices, region by region, so that only those in sight are drawn. */
+  regions: Float32Array[];
+}
+
+type GroundHeight = (x: number, y: number) => number;
+
+const REGION_SIZE = 3000;
+const MATRIX_SIZE = 16;
+
+/** `detail` subdivides the crowns of trees. */
+export function bakeFlora(plan: FloraPlan, detail: number, groundHeight: GroundHeight): BakedStand[] {
+  return SPECIES.flatMap(({ plantings, shape }, species) => {
+    if (plan[plantings].length === 0) return [];
+    // Plants have no use for the figures' limbs.
+    const geometry = shape(detail).deleteAttribute('limb');
+    const regions = splitIntoRegions(plan[plantings]).map((region) => placePlants(region, groundHeight));
+    return { species, shape: packGeometry(geometry), regions };
+  });
+}
+
+function splitIntoRegions(plantings: readonly Planting[]): Planting[][] {
+  const regions = new Map<number, Planting[]>();
+  for (const planting of plantings) {
+    const key = Math.floor(planting.x / REGION_SIZE) * 100 + Math.floor(planting.y / REGION_SIZE);
+    const region = regions.get(key);
+    if (region) region.push(planting);
+    else regions.set(key, [planting]);
+  }
+  return [...regions.values()];
+}
+
+function placePlants(plantings: readonly Planting[], groundHeight: GroundHeight): Float32Array {
+  const matrices = new Float32Array(plantings.length * MATRIX_SIZE);
+  const matrix = new Matrix4();
+  const position = new Vector3();
+  const rotation = new Quaternion();
+  const scale = new Vector3();
+  const up = new Vector3(0, 1, 0);
+  for (const [index, { x, y, lift, turn, scale: size, floats }] of plantings.entries()) {
+    const height = (floats ? RIVER_SURFACE_M + 0.02 : groundHeight(x, y)) + lift;
+    position.set(x / 100, height, -y / 100);
+    rotation.setFromAxisAngle(up, turn);
+    scale.setScalar(size);
+    matrix.compose(position, rotation, scale).toArray(matrices, index * MATRIX_SIZE);
+  }
+  return matrices;
+}

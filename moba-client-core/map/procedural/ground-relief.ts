@@ -1,0 +1,48 @@
+import { type BufferGeometry, PlaneGeometry } from 'three';
+import { distanceToPolyline, mapScale } from '#client/map/procedural/terrain-fields';
+import { clamp, dist } from '#core/kernel/geometry';
+import type { MapLayout } from '#core/model/map-layout';
+
+const SEGMENTS = 128;
+
+/** The bare ground of the whole map; its texture coordinates run over the map's longer side. */
+export function buildGroundGeometry(layout: MapLayout): BufferGeometry {
+  const width = layout.width / 100;
+  const depth = layout.height / 100;
+  const geometry = new PlaneGeometry(width, depth, SEGMENTS, SEGMENTS);
+  geometry.rotateX(-Math.PI / 2).translate(width / 2, 0, -depth / 2);
+  const position = geometry.getAttribute('position');
+  const uv = geometry.getAttribute('uv');
+  for (let i = 0; i < position.count; i += 1) {
+    const x = position.getX(i) * 100;
+    const y = -position.getZ(i) * 100;
+    uv.setXY(i, x / layout.size, y / layout.size);
+    position.setY(i, proceduralGroundHeight(layout, x, y));
+  }
+  geometry.computeVertexNormals();
+  return geometry;
+}
+
+/** Height of the bare ground in metres: a river bed, raised bases and a gentle swell. */
+export function proceduralGroundHeight(layout: MapLayout, x: number, y: number): number {
+  const scale = mapScale(layout);
+  const toRiver = distanceToPolyline(x, y, layout.riverSpine) / scale;
+  // The banks wander, and the bed between them is nearly level.
+  const bank = 1 - (toRiver + 55 * Math.sin(x * 0.0061 + y * 0.0023) * Math.sin(y * 0.0047)) / 720;
+  let height = -0.62 * smoothstep(bank / 0.62);
+  // The altars of the pits rise out of the water beside them.
+  for (const { center, radius } of layout.pits) {
+    const dry = smoothstep((radius * 1.02 - dist(x, y, center.x, center.y)) / 160);
+    height += (-0.1 - height) * dry;
+  }
+  for (const { x: nexusX, y: nexusY } of [layout.nexus.blue, layout.nexus.red]) {
+    const toNexus = dist(x, y, nexusX, nexusY) / scale;
+    if (toNexus < 3200) height += 0.36 * clamp((3200 - toNexus) / 700, 0, 1);
+  }
+  return height + 0.06 * Math.sin(0.0014 * x) * Math.cos(0.0014 * y);
+}
+
+function smoothstep(t: number): number {
+  const share = clamp(t, 0, 1);
+  return share * share * (3 - 2 * share);
+}

@@ -1,0 +1,33 @@
+import { BufferAttribute, BufferGeometry, Sphere, type TypedArray, Vector3, type Vector3Tuple } from 'three';
+
+/** A geometry as plain data, which can pass from one thread to another. */
+export interface PackedGeometry {
+  attributes: { name: string; array: TypedArray; itemSize: number; normalized: boolean }[];
+  index: TypedArray | null;
+  /** Of the sphere that holds it. */
+  centre: Vector3Tuple;
+  radius: number;
+}
+
+export function packGeometry(geometry: BufferGeometry): PackedGeometry {
+  geometry.computeBoundingSphere();
+  const { center, radius } = geometry.boundingSphere!;
+  return {
+    attributes: Object.entries(geometry.attributes).map(([name, { array, itemSize, normalized }]) => {
+      return { name, array, itemSize, normalized };
+    }),
+    index: geometry.index?.array ?? null,
+    centre: center.toArray(),
+    radius,
+  };
+}
+
+export function unpackGeometry({ attributes, index, centre, radius }: PackedGeometry): BufferGeometry {
+  const geometry = new BufferGeometry();
+  for (const { name, array, itemSize, normalized } of attributes) {
+    geometry.setAttribute(name, new BufferAttribute(array, itemSize, normalized));
+  }
+  if (index) geometry.setIndex(new BufferAttribute(index, 1));
+  geometry.boundingSphere = new Sphere(new Vector3(...centre), radius);
+  return geometry;
+}

@@ -1,0 +1,63 @@
+import { DataArrayTexture, Group, type Material, Mesh, PlaneGeometry, Texture } from 'three';
+import {
+  createSplatFogTerrainMaterial,
+  type SplatTerrainMaps,
+  type SplatTerrainSite,
+} from '#client/map/materials/splat-terrain';
+import { createStoneMaterial } from '#client/map/materials/stone-material';
+import { createFloraKeepers, growFlora } from '#client/map/procedural/flora';
+import { type PackedGeometry, unpackGeometry } from '#client/map/procedural/packed-geometry';
+import { StoneMeshBuilder } from '#client/map/procedural/stone-mesh';
+import type { BakedTerrain } from '#client/map/procedural/terrain-bake';
+import type { Terrain } from '#client/map/terrain-slot';
+
+/** Last of all that is opaque: its pixels cost most, and need not be painted where something stands on it. */
+const GROUND_DRAW_ORDER = 1;
+
+/** The whole battle map without a single file: ground, cliffs, terraces, plants and horizon. */
+export function buildProceduralTerrain(
+  baked: BakedTerrain,
+  maps: SplatTerrainMaps,
+  site: SplatTerrainSite,
+): Terrain {
+  const { fog, tileScaleMeters } = site;
+  const { layers } = maps;
+  const yards = createStoneMaterial(layers, fog, { tileScaleMeters, useWallFog: false });
+  const cliffs = createStoneMaterial(layers, fog, { tileScaleMeters, useWallFog: true });
+  const ground = makeMesh('ProceduralRiftTerrain', baked.ground, createSplatFogTerrainMaterial(maps, site));
+  ground.renderOrder = GROUND_DRAW_ORDER;
+  const terraces = makeMesh('ProceduralTerraces', baked.terraces, yards);
+  const walls = baked.walls.map((shape) => makeMesh('ProceduralWall', shape, cliffs));
+  for (const wall of walls) wall.castShadow = true;
+  const surroundings = makeMesh('ProceduralSurroundings', baked.surroundings, cliffs);
+  const flora = growFlora(baked.flora, { ...site, layers });
+  return { objects: [ground, terraces, ...walls, surroundings, flora], ground: [ground, terraces] };
+}
+
+/**
+ * A hidden scrap of ground, of stone and of plants, with the terrain's own shader programs and blank textures: the
+ * driver can build those programs while the terrain itself is being made.
+ */
+export function createTerrainKeepers(site: SplatTerrainSite): Group {
+  const layers = new DataArrayTexture();
+  const blank = new Texture();
+  const ground = createSplatFogTerrainMaterial({ splat: blank, detail: blank, layers }, site);
+  const slab = new StoneMeshBuilder();
+  slab.addFace({ side: 'rock', top: 'rock', tint: 0 }, [0, 0, 0], [1, 0, 0], [0, 0, -1]);
+  const stone = createStoneMaterial(layers, site.fog, { ...site, useWallFog: false });
+  const group = new Group();
+  group.name = 'TerrainKeepers';
+  group.visible = false;
+  return group.add(
+    new Mesh(new PlaneGeometry(), ground),
+    new Mesh(slab.build(), stone),
+    ...createFloraKeepers({ ...site, layers }),
+  );
+}
+
+function makeMesh(name: string, shape: PackedGeometry, material: Material): Mesh {
+  const mesh = new Mesh(unpackGeometry(shape), material);
+  mesh.name = name;
+  mesh.receiveShadow = true;
+  return mesh;
+}

@@ -1,0 +1,47 @@
+import { Mesh } from 'three';
+import { type BakedStand, bakeFlora } from '#client/map/procedural/flora-bake';
+import { planFlora } from '#client/map/procedural/flora-placement';
+import { buildGroundGeometry, proceduralGroundHeight } from '#client/map/procedural/ground-relief';
+import { type PackedGeometry, packGeometry } from '#client/map/procedural/packed-geometry';
+import { buildWallGeometries } from '#client/map/procedural/rock-walls';
+import { paintDetailMap, paintSplatMap } from '#client/map/procedural/splat-map';
+import { buildSurroundingsGeometry } from '#client/map/procedural/surroundings';
+import { buildTerraceGeometry } from '#client/map/procedural/terraces';
+import { measureTerrain } from '#client/map/procedural/terrain-fields';
+import { TerrainSurfaceSampler } from '#client/map/terrain-surface-sampler';
+import type { RenderQualityPreset } from '#client/render/quality-presets';
+import type { MapLayout } from '#core/model/map-layout';
+
+export interface TerrainOrder {
+  layout: MapLayout;
+  preset: RenderQualityPreset;
+}
+
+/** Plain data only: it is made on another thread. */
+export interface BakedTerrain {
+  ground: PackedGeometry;
+  terraces: PackedGeometry;
+  walls: PackedGeometry[];
+  surroundings: PackedGeometry;
+  flora: BakedStand[];
+  splat: Uint8Array<ArrayBuffer>;
+  detail: Uint8Array<ArrayBuffer>;
+}
+
+/** Works out every shape and map of the terrain from the layout alone. */
+export function bakeTerrain({ layout, preset }: TerrainOrder): BakedTerrain {
+  const fields = measureTerrain(layout);
+  const ground = buildGroundGeometry(layout);
+  const terraces = buildTerraceGeometry(layout, (x, y) => proceduralGroundHeight(layout, x, y));
+  const surface = new TerrainSurfaceSampler([new Mesh(ground), new Mesh(terraces)], layout.size / 100);
+  const plan = planFlora(layout, fields, preset.grassDensity);
+  return {
+    ground: packGeometry(ground),
+    terraces: packGeometry(terraces),
+    walls: buildWallGeometries(layout).map(packGeometry),
+    surroundings: packGeometry(buildSurroundingsGeometry(layout)),
+    flora: bakeFlora(plan, preset.preferLod0 ? 2 : 1, (x, y) => surface.sampleElevationAtCore(x, y) ?? 0),
+    splat: paintSplatMap(layout, fields),
+    detail: paintDetailMap(layout, fields),
+  };
+}

@@ -1,0 +1,13 @@
+import { paintGroundLayers } from '#client/map/procedural/ground-layers';
+import { bakeTerrain } from '#client/map/procedural/terrain-bake';
+
+/** The long work of making a terrain, in pieces that can be done side by side. Plain data goes in and out. */
+export const TERRAIN_JOBS = { bakeTerrain, paintGroundLayers };
+
+export type TerrainJob = keyof typeof TERRAIN_JOBS;
+export type JobOrder<Job extends TerrainJob> = Parameters<(typeof TERRAIN_JOBS)[Job]>[0];
+export type JobResult<Job extends TerrainJob> = ReturnType<(typeof TERRAIN_JOBS)[Job]>;
+
+export function doTerrainJob<Job extends TerrainJob>(job: Job, order: JobOrder<Job>): JobResult<Job> {
+  return TERRAIN_JOBS[job](order as never) as JobResult<Job>;
+}

@@ -1,0 +1,52 @@
+import { Group } from 'three';
+import type { MeteorIntroStep, SceneryFactories } from '#client/map/scenery/scenery-ports';
+
+const NO_INTRO_STEP: MeteorIntroStep = {
+  active: false,
+  justLaunched: false,
+  impactIntensity: 0,
+  localHeroJustLanded: false,
+  justFinished: false,
+};
+
+export const EMPTY_SCENERY: SceneryFactories = {
+  createDresser: (site) => ({
+    dressScene: () => ({ ground: [], walls: [], hasMedallion: false }),
+    dressTerrain: () => ({ ground: [], hasWater: false, hasSceneContent: false }),
+    injectTreeCanopySwayShader: (material, _, useWallFog) => site.injectWorldFog(material, useWallFog),
+    enhanceExternalPreviewRoot: done,
+  }),
+  createProps: () => ({ loadInstancedPropsFromMeta: done, buildProceduralFallbackProps: nothing }),
+  createSkyRealm: () => ({
+    ...emptyPiece(),
+    loadTextures: done,
+    setS38IslandMode: nothing,
+    setSpectateFreeView: nothing,
+  }),
+  createEcology: () => ({ ...emptyPiece(), load: done, setUnitPositions: nothing }),
+  createBasePalaces: () => ({ ...emptyPiece(), loadTextures: done }),
+  createHotSprings: () => ({ ...emptyPiece(), enhanceLoadedMapRoot: nothing }),
+  createGroundInteraction: () => ({
+    ...emptyPiece(),
+    setUnitPositions: nothing,
+    pushWaterRippleStamp: nothing,
+  }),
+  createRoyaleRing: () => ({ ...emptyPiece(), setZone: nothing }),
+  createLaneBarrier: emptyPiece,
+  createFountainBarrier: () => ({ ...emptyPiece(), refreshElevation: nothing, update: () => false }),
+  createLaneGuide: () => ({ ...emptyPiece(), refreshElevation: nothing, update: () => false }),
+  createMeteorIntro: () => ({
+    ...emptyPiece(),
+    refreshElevation: nothing,
+    restart: nothing,
+    update: () => NO_INTRO_STEP,
+  }),
+};
+
+function emptyPiece() {
+  return { group: new Group(), update: nothing, dispose: nothing };
+}
+
+function nothing(): void {}
+
+async function done(): Promise<void> {}

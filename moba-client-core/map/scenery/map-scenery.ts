@@ -1,0 +1,148 @@
+import type { Mesh, Object3D } from 'three';
+import { applyS38VariantTransform } from '#client/map/map-variants';
+import type {
+  BasePalaces,
+  EcologyScene,
+  GroundInteraction,
+  GroundUnit,
+  HotSprings,
+  MapDresser,
+  MapProps,
+  RoyaleRing,
+  SceneryFactories,
+  SceneryPiece,
+  ScenerySite,
+  SkyRealm,
+} from '#client/map/scenery/scenery-ports';
+
+interface SceneryGroups {
+  root: Object3D;
+  props: Object3D;
+  atmosphere: Object3D;
+}
+
+const FISH_RIPPLE = { maxRadiusM: 2.25, strength: 0.64, speed: 0.82 };
+const ECOLOGY_TREES = ['xianxia_peach_trees', 'xianxia_jade_pines'];
+
+/** The decorations that stand for a whole battle: makes, connects, steps and releases them. */
+export class MapScenery {
+  readonly dresser: MapDresser;
+  readonly props: MapProps;
+  readonly skyRealm: SkyRealm;
+  readonly royaleRing: RoyaleRing;
+  private readonly groundInteraction: GroundInteraction;
+  private readonly ecology: EcologyScene;
+  private readonly hotSprings: HotSprings;
+  private readonly basePalaces: BasePalaces;
+  private readonly root: Object3D;
+  private laneBarrier: SceneryPiece | null = null;
+  private hasAskedForTorches = false;
+  private ecologyLoad: Promise<void> | null = null;
+  private disposed = false;
+
+  constructor(
+    private readonly factories: SceneryFactories,
+    private readonly site: ScenerySite,
+    groups: SceneryGroups,
+  ) {
+    const { riftMap, mapBaseUrl } = site;
+    this.root = groups.root;
+    this.dresser = factories.createDresser(site);
+    this.props = factories.createProps(site, groups.props);
+    this.groundInteraction = factories.createGroundInteraction(site);
+    groups.atmosphere.add(this.groundInteraction.group);
+    this.ecology = factories.createEcology(site, {
+      injectCanopySway: (...plant) => this.dresser.injectTreeCanopySwayShader(...plant),
+      onFishStartle: (x, z, dirX, dirZ) => {
+        const { maxRadiusM, strength, speed } = FISH_RIPPLE;
+        this.groundInteraction.pushWaterRippleStamp(x, z, dirX, dirZ, maxRadiusM, strength, speed);
+      },
+    });
+    this.skyRealm = factories.createSkyRealm(site, {
+      cliffStyle: 'slate_cracked',
+      cliffAlbedoUrl: `${mapBaseUrl}/textures/kunlun_v2_outer_cliff_slabs_albedo.jpg`,
+      cliffNormalUrl: `${mapBaseUrl}/textures/kunlun_v2_outer_cliff_slabs_normal.jpg`,
+      hdRulaiUrl: `${mapBaseUrl}/props/rulai_distant_hd.glb`,
+    });
+    this.hotSprings = factories.createHotSprings(site);
+    this.basePalaces = factories.createBasePalaces(site);
+    this.royaleRing = factories.createRoyaleRing(site);
+    for (const { group } of this.standingPieces()) this.root.add(group);
+    for (const { group } of [this.skyRealm, this.hotSprings]) applyS38VariantTransform(group, riftMap);
+    if (riftMap.variant === 'classic_3v3') applyS38VariantTransform(this.basePalaces.group, riftMap);
+    this.basePalaces.group.visible = !this.isSingleLane;
+    this.hotSprings.group.visible = false;
+    this.raiseLaneBarrier([]);
+  }
+
+  update(dtSec: number): void {
+    this.skyRealm.update(dtSec);
+    this.basePalaces.update(dtSec);
+    if (this.hotSprings.group.visible) this.hotSprings.update(dtSec);
+    this.groundInteraction.update(dtSec);
+    this.ecology.update(dtSec);
+    this.laneBarrier?.update(dtSec);
+  }
+
+  setUnitPositions(units: readonly GroundUnit[]): void {
+    this.groundInteraction.setUnitPositions(units);
+    this.ecology.setUnitPositions(units);
+  }
+
+  /** Nobody waits for ornaments, and none of their failures stops a battle. */
+  loadTextures(): void {
+    this.skyRealm.loadTextures().catch(() => {});
+    if (this.hasAskedForTorches) return;
+    this.hasAskedForTorches = true;
+    this.basePalaces.loadTextures().catch(() => {});
+  }
+
+  loadEcology({ hasOwnTrees }: { hasOwnTrees: boolean }): void {
+    this.ecologyLoad ??= this.ecology.load().catch(() => {});
+    if (!hasOwnTrees) return;
+    void this.ecologyLoad.then(() => {
+      if (this.disposed) return;
+      this.ecology.group.traverse((object) => {
+        if (ECOLOGY_TREES.includes(object.name)) object.visible = false;
+      });
+    });
+  }
+
+  /** Makes way for what a complete map scene brings of its own. */
+  surroundScene(sceneRoot: Object3D, isKunlun: boolean): void {
+    this.skyRealm.setS38IslandMode(true);
+    const rim = this.skyRealm.group.getObjectByName('CloudTopPerimeterGroup');
+    if (rim) rim.visible = !isKunlun;
+    this.hotSprings.group.visible = isKunlun && !this.isSingleLane;
+    if (!isKunlun) return;
+    this.basePalaces.group.visible = false;
+    this.hotSprings.enhanceLoadedMapRoot(sceneRoot);
+  }
+
+  /** On the single-lane map; anew whenever there are other walls to follow. */
+  raiseLaneBarrier(walls: readonly Mesh[]): void {
+    if (!this.isSingleLane) return;
+    if (this.laneBarrier) takeDown(this.laneBarrier);
+    this.laneBarrier = this.factories.createLaneBarrier(this.site, walls);
+    this.root.add(this.laneBarrier.group);
+  }
+
+  dispose(): void {
+    this.disposed = true;
+    if (this.laneBarrier) takeDown(this.laneBarrier);
+    for (const piece of [this.groundInteraction, ...this.standingPieces()]) takeDown(piece);
+  }
+
+  private get isSingleLane(): boolean {
+    return this.site.riftMap.variant === 'aram';
+  }
+
+  private standingPieces() {
+    return [this.royaleRing, this.ecology, this.skyRealm, this.basePalaces, this.hotSprings];
+  }
+}
+
+export function takeDown(piece: Omit<SceneryPiece, 'update'>): void {
+  piece.group.removeFromParent();
+  piece.dispose();
+}
