@@ -4,7 +4,6 @@ import '#app/plain-hud/plain-hud.css';
 import type { BattleLaunch } from '#app/battle/launch-from-address';
 import { BattleHud } from '#app/plain-hud/battle-hud.tsx';
 import { LoadingScreen } from '#app/plain-hud/loading-screen.tsx';
-import '#app/battle/battle-screen.css';
 
 interface Loading {
   percent: number;

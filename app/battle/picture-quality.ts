@@ -11,6 +11,13 @@ export function affordableQuality(wanted: QualityName, isSoftware: boolean): Qua
 
 /** Without a graphics card the processor paints every pixel. */
 export function drawsInSoftware(): boolean {
+  isSoftwareKnown ??= askGraphicsDriver();
+  return isSoftwareKnown;
+}
+
+let isSoftwareKnown: boolean | undefined;
+
+function askGraphicsDriver(): boolean {
   const context = document.createElement('canvas').getContext('webgl2');
   if (!context) return true;
   const info = context.getExtension('WEBGL_debug_renderer_info');

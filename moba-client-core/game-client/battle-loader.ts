@@ -157,8 +157,6 @@ export class BattleLoader {
     }
     this.terrainLoaded = true;
     this.stamp('terrainDoneMs');
-    // Its buffers and textures travel to the graphics card while the figures are sculpted.
-    await this.prewarmGpu([]);
     const isWaiting = this.loadedModels < this.listedModels;
     const message = isWaiting
       ? `峡谷地形就绪，载入神将与防御塔模型 (${this.loadedModels}/${this.listedModels})...`

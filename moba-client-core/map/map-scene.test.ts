@@ -1,20 +1,10 @@
-import { type Mesh, Scene } from 'three';
+import { Object3D, Vector3 } from 'three';
 import { describe, expect, it, vi } from 'vitest';
-import { AssetManager } from '#client/assets/asset-manager';
-import { MapScene, type MapSceneOptions } from '#client/map/map-scene';
 import { RIVER_SURFACE_M } from '#client/map/river-water';
 import { EMPTY_SCENERY } from '#client/map/scenery/empty-scenery';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { collectObjectResources } from '#client/render/object-resources';
-import { createSimpleMapDresser } from '#client/stand-ins/simple-map-dresser';
-import { FilePlatform, makeSquareGlb } from '#client/testing/file-platform';
-
-function openMap(options: Partial<MapSceneOptions> = {}, files: Record<string, unknown> = {}) {
-  const scene = new Scene();
-  const platform = new FilePlatform(files);
-  const map = new MapScene({ scene, assets: new AssetManager({ platform }), quality: 'low', ...options });
-  return { scene, platform, map };
-}
+import { openMap } from '#client/testing/open-map';
 
 describe('map scene', () => {
   it.each(['classic_5v5', 'classic_3v3', 'aram'])(
@@ -35,7 +25,7 @@ describe('map scene', () => {
   );
 
   it('releases once all that it made', async () => {
-    const { scene, map } = openMap();
+    const { scene, map } = openMap({ variant: 'aram' });
     await map.load();
     const { geometries, materials } = collectObjectResources(map.root);
     const released = vi.fn();
@@ -50,27 +40,17 @@ describe('map scene', () => {
     expect(map.windTimeUniform.value).toBe(0);
   });
 
-  it('shows a modelled terrain where the catalog knows of art, and asks once for one that is missing', async () => {
-    vi.spyOn(console, 'warn').mockImplementation(() => {});
-    const catalog = { '/assets/manifest.json': { assets: {} } };
-    const without = openMap({}, catalog);
-    await without.map.load();
-    await without.map.load();
-    const asked = without.platform.requests.filter((url) => url.includes('rift_terrain'));
-    expect(asked).toHaveLength(1);
-    expect(without.map.terrainGroup.getObjectByName('ProceduralRiftTerrain')).toBeDefined();
-    without.map.dispose();
-
-    const withFile = openMap(
-      { scenery: { createDresser: createSimpleMapDresser } },
-      { ...catalog, '/assets/map/rift_terrain.glb': makeSquareGlb('terrain_main', 40) },
-    );
-    await withFile.map.load();
-    const ground = withFile.map.terrainGroup.getObjectByName('terrain_main') as Mesh;
-    expect([ground.receiveShadow, ground.castShadow]).toEqual([true, false]);
-    expect(withFile.map.terrainGroup.getObjectByName('ProceduralRiftTerrain')).toBeUndefined();
-    withFile.map.dispose();
-    vi.restoreAllMocks();
+  it.each([
+    ['classic_3v3', 52, -52],
+    ['aram', 64, -14],
+    ['unheard_of', 74.35, -74.35],
+  ])('brings the middle of the classic map to that of %s', (variant, x, z) => {
+    const { map } = openMap({ variant });
+    const scenery = new Object3D();
+    map.applyS38VariantTransform(scenery);
+    const middle = scenery.localToWorld(new Vector3(74.35, 0, -74.35));
+    expect(middle.distanceTo(new Vector3(x, 0, z))).toBeLessThan(0.001);
+    map.dispose();
   });
 
   it('keeps a lane guide for the same plan, and takes it away for a duration of 0', () => {

@@ -1,4 +1,5 @@
 import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
+import type { PlatformImage } from '#shared/platform/platform-adapter';
 
 /** A platform with a few files; it notes every request and fails as a web server does. */
 export class FilePlatform extends HeadlessPlatformAdapter {
@@ -17,6 +18,11 @@ export class FilePlatform extends HeadlessPlatformAdapter {
 
   override async fetchBuffer(url: string): Promise<ArrayBuffer> {
     return this.answer(url) as ArrayBuffer;
+  }
+
+  override async loadImage(url: string): Promise<PlatformImage> {
+    this.answer(url);
+    return super.loadImage(url);
   }
 
   /** Short waits pass at once; time-outs never come. */

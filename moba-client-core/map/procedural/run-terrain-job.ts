@@ -16,15 +16,43 @@ export async function runTerrainJob<Job extends TerrainJob>(
   return doTerrainJob(job, order);
 }
 
+/**
+ * Starts the workers of the first terrain ahead of their jobs. A worker begins only when the page's thread has a turn
+ * to spare, and while a battle loads it has few.
+ */
+export function readyTerrainWorkers(): void {
+  try {
+    standingBy.push(startWorker(), startWorker());
+  } catch {
+    // The jobs will try again, and tell.
+  }
+}
+
+interface Hand {
+  worker: Worker;
+  answer: Promise<unknown>;
+}
+
+const standingBy: Hand[] = [];
+
 function askWorker<Job extends TerrainJob>(job: Job, order: JobOrder<Job>): Promise<JobResult<Job>> {
+  const { worker, answer } = standingBy.pop() ?? startWorker();
+  worker.postMessage({ job, order });
+  return answer as Promise<JobResult<Job>>;
+}
+
+/** Each does one job, and is gone. */
+function startWorker(): Hand {
   const worker = new Worker(new URL('./terrain-worker.ts', import.meta.url), { type: 'module' });
-  return new Promise<JobResult<Job>>((resolve, reject) => {
+  const answer = new Promise((resolve, reject) => {
     worker.onmessage = ({ data }) => resolve(data);
     worker.onmessageerror = reject;
     worker.onerror = (event) => {
       event.preventDefault();
       reject(new Error(event.message));
     };
-    worker.postMessage({ job, order });
-  }).finally(() => worker.terminate());
+  });
+  const end = () => worker.terminate();
+  answer.then(end, end);
+  return { worker, answer };
 }

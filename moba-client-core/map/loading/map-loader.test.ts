@@ -1,0 +1,104 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import type { MapScene } from '#client/map/map-scene';
+import { EMPTY_SCENERY } from '#client/map/scenery/empty-scenery';
+import type { SceneryFactories } from '#client/map/scenery/scenery-ports';
+import { terrainElevationAtCore } from '#client/platform/terrain-height';
+import { createSimpleMapDresser } from '#client/stand-ins/simple-map-dresser';
+import { makeSquareGlb } from '#client/testing/file-platform';
+import { openMap } from '#client/testing/open-map';
+
+const CATALOG = { '/assets/manifest.json': { assets: {} } };
+const TERRAIN = '/assets/map/rift_terrain.glb';
+const PROPS = '/assets/map/rift_props.json';
+
+let opened: MapScene;
+
+/** The small map where the size is of no matter: its terrain is soon made. */
+function open(files: Record<string, unknown>, variant = 'aram', scenery: Partial<SceneryFactories> = {}) {
+  const dressed = { createDresser: createSimpleMapDresser, ...scenery };
+  const { map, platform } = openMap({ variant, scenery: dressed }, { ...CATALOG, ...files });
+  opened = map;
+  return { map, platform, find: (name: string) => map.root.getObjectByName(name) };
+}
+
+beforeEach(() => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+});
+
+afterEach(() => {
+  opened.dispose();
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+});
+
+describe('map loader', () => {
+  it('makes the terrain where there are no files, and asks for each of them once', async () => {
+    const load = vi.fn(async () => {});
+    const { map, platform, find } = open({}, 'aram', {
+      createEcology: (site, hooks) => ({ ...EMPTY_SCENERY.createEcology(site, hooks), load }),
+    });
+    await map.load();
+    const flora = find('ProceduralFlora');
+    await map.load();
+    expect(flora).toBeDefined();
+    expect(find('ProceduralFlora')).toBe(flora);
+    expect(platform.requests).toEqual([...new Set(platform.requests)]);
+    expect(load).toHaveBeenCalledTimes(1);
+  });
+
+  it('takes a complete scene with its heights and bushes, and adds the medallion that it lacks', async () => {
+    const bush = { center: { x: 300, y: 14_000 }, radius: 100 };
+    const { map, platform, find } = open(
+      {
+        [TERRAIN]: makeSquareGlb('s38_terrain', 40),
+        '/assets/map/textures/xianxia_mid_hearts_medallion.png': true,
+      },
+      'classic_5v5',
+    );
+    const { bushes } = map.riftMap;
+    const metadata = { heightGrid: { size: 2, values: [1, 1, 1, 1] }, bushes: [bush, bushes[0], null] };
+    platform.files.set(PROPS, [new Error('timed out'), metadata]);
+    await map.load();
+    expect([terrainElevationAtCore(500, 500), terrainElevationAtCore(9000, 9000)]).toEqual([0, 1]);
+    expect(map.bushZonesThree.slice(bushes.length)).toEqual([{ x: 3, z: -140, radiusM: 1.8 }]);
+    expect(find('MidBridgeHeartsMedallion')?.matrixWorld.elements[12]).toBe(74.35);
+    expect(find('WangchuanRiverWater')?.visible).toBe(false);
+    expect(find('ProceduralRiftTerrain')).toBeUndefined();
+  });
+
+  it('raises the barrier of the single lane anew along the walls of a scene', async () => {
+    const createLaneBarrier = vi.fn(EMPTY_SCENERY.createLaneBarrier);
+    const { map, find } = open({ [TERRAIN]: makeSquareGlb('kunlun_wall_1', 4) }, 'aram', {
+      createLaneBarrier,
+    });
+    await map.load();
+    expect(createLaneBarrier.mock.calls.map(([, walls]) => walls)).toEqual([[], [find('kunlun_wall_1')]]);
+    expect(createLaneBarrier.mock.results.map(({ value }) => value.group.parent)).toEqual([null, map.root]);
+  });
+
+  it('draws a file of bare meshes with its own ground', async () => {
+    const { map, find } = open({ [TERRAIN]: makeSquareGlb('terrain_main', 40) });
+    await map.load();
+    expect(find('terrain_main')).toMatchObject({ material: { map: { isDataTexture: true } } });
+    expect(find('ProceduralRiftTerrain')).toBeUndefined();
+  });
+
+  it('shows plain ground when the map is late, and replaces it when it comes', async () => {
+    const { map, find } = open({});
+    await map.load({ timeoutMs: 1 });
+    const plain = find('ProceduralRiftTerrain');
+    expect([plain?.name, find('ProceduralFlora')]).toEqual(['ProceduralRiftTerrain', undefined]);
+    await vi.waitUntil(() => find('ProceduralFlora'), 20_000);
+    expect(plain?.parent).toBeNull();
+  });
+
+  it('asks again for a terrain file that failed, three times at most', async () => {
+    vi.stubGlobal('window', {});
+    const { map, platform } = open({ [TERRAIN]: new Error('connection reset') });
+    const timers = vi.spyOn(platform, 'setTimeout');
+    await map.load();
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    const waits = timers.mock.calls.map(([, delayMs]) => delayMs);
+    expect(waits.filter((ms) => ms >= 1500 && ms < 10_000)).toEqual([1500, 3000, 4500]);
+  });
+});
