@@ -12,6 +12,7 @@ import { consumeTeamPingResponses, type PingResponse } from '#core/bots/agent/pe
 import {
   getHumanAllyUnitIds,
   isDiveSuppressedByHumanRetreat,
+  type PingPromise,
   type TeamSignal,
 } from '#core/bots/agent/people/team-synergy';
 import {
@@ -70,6 +71,7 @@ export class BotAgent {
   // What people tell their team, and what it answers.
   readonly humanAllyIds: Readonly<Record<PlayTeam, Set<number>>> = { blue: new Set(), red: new Set() };
   readonly teamSignals: Partial<Record<PlayTeam, TeamSignal>> = {};
+  readonly pingPromises: Record<PlayTeam, PingPromise | undefined> = { blue: undefined, red: undefined };
   readonly lastPingReplyAt: Record<PlayTeam, number> = { blue: -99, red: -99 };
   readonly pendingPingResponses: PingResponse[] = [];
   readonly retreatDiveSuppressUntil: Record<PlayTeam, number> = { blue: -99, red: -99 };

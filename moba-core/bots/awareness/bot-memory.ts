@@ -29,6 +29,10 @@ export interface BotMemory {
   _cleanseCcSeenAt: number | undefined;
   /** Next step to the side in a long attack on something that stands still. */
   _strafeAt: number;
+  /** Where the hero has been standing, since when, and until when its step away from there lasts. */
+  _standingPt: Vec2 | undefined;
+  _standingSince: number;
+  _restlessUntil: number;
 
   // ---------------------------------------------------------------- turrets and dives
   _diveCommitUntil: number;
@@ -186,6 +190,9 @@ const FRESH: Readonly<BotMemory> = {
   _lastOocSupportAt: -99,
   _cleanseCcSeenAt: undefined,
   _strafeAt: 0,
+  _standingPt: undefined,
+  _standingSince: 0,
+  _restlessUntil: 0,
   _diveCommitUntil: 0,
   _diveAbortUntil: 0,
   _turretEscapeUntil: 0,

@@ -1,4 +1,5 @@
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
+import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { clamp, clamp01 } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -18,9 +19,10 @@ const LEAST_EXPECTED = 10;
  * The creeps of a laner as a share of what it expects of itself by now. Who is ahead can afford to leave the lane or to
  * risk its health there; who is behind had better farm. With `awaySec`: after so long without a creep.
  */
-export function farmPace(world: World, { cs }: Unit, tier: BotDifficultyProfile, awaySec = 0): number {
+export function farmPace(world: World, hero: Unit, tier: BotDifficultyProfile, awaySec = 0): number {
+  if (world.timeSec >= LANING_UNTIL_SEC) return firstItemPace(world, hero, tier);
   const expected = expectedCreeps(world, tier, awaySec);
-  return world.timeSec >= LANING_UNTIL_SEC || expected < LEAST_EXPECTED ? 1 : cs / expected;
+  return expected < LEAST_EXPECTED ? 1 : hero.cs / expected;
 }
 
 function expectedCreeps({ timeSec, mode }: World, { lastHitRate }: BotDifficultyProfile, inSec = 0): number {
@@ -53,4 +55,19 @@ const CAMP_PACE = { creepsPerSec: 0.084, fromSec: 90 };
 export function isBehindInCamps({ timeSec }: World, { cs }: Unit, awaySec = 0): boolean {
   const atSec = Math.min(timeSec + awaySec, LANING_UNTIL_SEC);
   return timeSec < LANING_UNTIL_SEC && cs < CAMP_PACE.creepsPerSec * (atSec - CAMP_PACE.fromSec);
+}
+
+/** What a laner expects to have earned for every second of the match. */
+const GOLD_PER_SEC = { least: 3.5, bySkill: 2 };
+
+/** After laning a hero measures itself by its gold, until that has bought it a big item. */
+function firstItemPace({ timeSec, mode }: World, hero: Unit, { lastHitRate }: BotDifficultyProfile): number {
+  if (timeSec >= mode.baronFirstSpawnSec || ownsLegendary(hero)) return 1;
+  const expected = (GOLD_PER_SEC.least + GOLD_PER_SEC.bySkill * lastHitRate) * timeSec;
+  return Math.min(1, hero.totalGoldEarned / expected);
+}
+
+export function ownsLegendary({ inventory }: Unit): boolean {
+  for (const held of inventory) if (held && getItemDef(held.itemId)?.category === 'legendary') return true;
+  return false;
 }

@@ -1,5 +1,6 @@
 import type { CommanderTurn } from '#core/bots/command/commander-turn';
 import { getLaneAnchor, moveTowards } from '#core/bots/command/lane-anchors';
+import { isSavingUp } from '#core/bots/command/lane-duty';
 import type { Member } from '#core/bots/command/member-lanes';
 import { countWithin } from '#core/bots/command/team-distances';
 import type { MemberAssignment } from '#core/bots/command/team-plan';
@@ -56,11 +57,13 @@ const CALL_RANGE = { first: 3600, kept: 4600 };
 const ROUT_CALL_RANGE = { first: 6500, kept: 7500 };
 
 /** Whether the member is worth more in the group than at its farm. */
-export function isNeededInGroup(turn: CommanderTurn, { hero }: Member): boolean {
+export function isNeededInGroup(turn: CommanderTurn, member: Member): boolean {
   const { commander, now, situation: s } = turn;
+  const { hero } = member;
   if (!caresForTiming(turn) || s.ownBuffed || s.enemyNexusExposed) return true;
   if (now >= commander.groupPurposeUntil) return false;
   if (isLate(turn)) return true;
+  if (s.aliveLead < DECISIVE_LEAD && isSavingUp(turn, member)) return false;
   const { first, kept } = s.aliveLead >= DECISIVE_LEAD ? ROUT_CALL_RANGE : CALL_RANGE;
   return isWithin(hero, s.groupAnchor, commander.getTask(hero.id)?.order === 'GROUP_FIGHT' ? kept : first);
 }

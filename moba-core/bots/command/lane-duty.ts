@@ -16,9 +16,11 @@ const TO_GO_ON = { pace: 0.85 };
  * In the first minutes a trip to a pit costs a laner two waves: it goes when it has farmed well and its wave is gone. A
  * support goes with its carry.
  */
-export function isTiedToLane(turn: CommanderTurn, order: MacroOrder, { hero, role, lane }: Member): boolean {
+export function isTiedToLane(turn: CommanderTurn, order: MacroOrder, member: Member): boolean {
   const { world, now, tactical, profile, commander, situation } = turn;
-  if (now >= LANING_UNTIL_SEC || role === 'jungle' || !tactical) return false;
+  const { hero, role, lane } = member;
+  if (now >= LANING_UNTIL_SEC) return isSavingUp(turn, member);
+  if (role === 'jungle' || !tactical) return false;
   const laner = role === 'support' ? findCarry(turn) : hero;
   if (!laner || turn.humanAllyIds.has(laner.id) || situation.singleLaneMap) return false;
   if (commander.getAssignment(laner.id)?.order === order)
@@ -28,6 +30,18 @@ export function isTiedToLane(turn: CommanderTurn, order: MacroOrder, { hero, rol
     healthRatio(laner) < TO_LEAVE.health ||
     tactical.getWave(lane).enemyMinions > TO_LEAVE.minions
   );
+}
+
+const POOR = 0.97;
+
+/** After laning, a laner that is still far from its first big item is worth more with that item later than with parts now. */
+export function isSavingUp(
+  { world, now, profile, situation }: CommanderTurn,
+  { hero, role, isHuman }: Member,
+): boolean {
+  if (now < LANING_UNTIL_SEC || isHuman || role === 'jungle' || role === 'support' || situation.singleLaneMap)
+    return false;
+  return farmPace(world, hero, profile) < POOR;
 }
 
 function findCarry(turn: CommanderTurn): Unit | undefined {

@@ -10,7 +10,7 @@ import {
 } from '#core/bots/command/group-timing';
 import { isTiedToCamps, keepToMonster } from '#core/bots/command/jungler-duty';
 import { getLaneAnchor, pickLaneStructure } from '#core/bots/command/lane-anchors';
-import { isDueInLane } from '#core/bots/command/lane-duty';
+import { isDueInLane, isSavingUp } from '#core/bots/command/lane-duty';
 import {
   aimAt,
   isInSiege,
@@ -164,11 +164,10 @@ function joinSkirmish(turn: CommanderTurn, order: MacroOrder, member: Member): M
 }
 
 /** Who fights minions comes only from near by. */
-function joinRadius(
-  { tactical, now }: CommanderTurn,
-  { hero, role, lane }: Member,
-  isJungleInvade: boolean,
-): number {
+function joinRadius(turn: CommanderTurn, member: Member, isJungleInvade: boolean): number {
+  const { tactical, now } = turn;
+  const { hero, role, lane } = member;
+  if (isSavingUp(turn, member)) return 1150;
   if (isJungleInvade || role === 'support') return 2750;
   if (role === 'jungle') return now < 300 ? 1950 : 2550;
   const wave = tactical!.getWave(lane);

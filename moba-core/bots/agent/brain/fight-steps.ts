@@ -1,5 +1,4 @@
 import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
-import { isRooted, strafe } from '#core/bots/agent/brain/idle-loops';
 import { executeCombatAgainstHero } from '#core/bots/agent/fight/hero-fight';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { combatContextOf } from '#core/bots/behaviours/bot-contexts';
@@ -10,10 +9,8 @@ import type { Unit } from '#core/model/unit';
 
 /** Lets the hero fight an enemy hero for this turn; the step that calls it ends there. */
 export function fightHero(turn: BrainTurn, enemy: Unit, dive?: TowerDiveDecision): void {
-  const { seat, context, positioning, now } = turn;
+  const { seat, context, positioning } = turn;
   const { world, hero, tier, takeover, allies, visibleEnemies, tactical, humanAllyIds } = context;
-  // Two who can hardly hurt each other would else stand toe to toe for a minute.
-  if (isRooted(hero, now) && strafe(turn, enemy)) return;
   executeCombatAgainstHero(
     world,
     seat,

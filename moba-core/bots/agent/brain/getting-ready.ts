@@ -2,7 +2,7 @@ import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
 import { goHome, isSiegeWorthFinishing, mayRecall } from '#core/bots/agent/brain/recall-steps';
 import { isInOwnFountain } from '#core/bots/agent/movement/lane-queries';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
+import { LANING_UNTIL_SEC, ownsLegendary } from '#core/bots/awareness/farm-pace';
 import { priceOfNextBigItem } from '#core/bots/behaviours/economy/build-plan';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 
@@ -14,23 +14,31 @@ const WALK_SEC = 8.5;
 /** A trip that was broken off is not tried again at once. */
 const PAUSE_SEC = 12;
 const SLIP_AWAY_SEC = 2.5;
+/** An opponent who has chased the hero from one recall would do so again: the next one begins well out of its reach. */
+const CHASED_OFF = { rememberedSec: 30, walkSec: 6 };
 
 export function recallToGetReady(turn: BrainTurn): boolean {
   const { context, now, mustStay, focusTarget } = turn;
   const { world, hero, tier } = context;
-  const { _lastRecallCheckAt, _lastPlannedRecallAt } = botMemory(hero);
+  const memory = botMemory(hero);
+  const { _lastRecallCheckAt, _lastPlannedRecallAt } = memory;
   // Only on the turns on which the regular way home was asked for in vain.
   if (now !== _lastRecallCheckAt || now < LANING_UNTIL_SEC || tier.macroTempoSkill < LEAST_SKILL)
     return false;
-  if (mustStay || !mayRecall(turn) || now - _lastPlannedRecallAt < PAUSE_SEC) return false;
-  if (isInOwnFountain(world, hero)) return false;
+  if (mustStay || !mayRecall(turn) || isInOwnFountain(world, hero)) return false;
   const isUrgent = needsItemForBaron(turn);
-  if ((!isUrgent && !isUnfitToFight(turn) && !isItemOverdue(turn)) || isSiegeWorthFinishing(turn))
+  if (isUrgent && now - memory._recallAbortUntil < CHASED_OFF.rememberedSec) {
+    memory._walkHomeUntil = now + CHASED_OFF.walkSec;
+    memory._retreatCommitUntil = memory._walkHomeUntil + SLIP_AWAY_SEC;
+    return false;
+  }
+  if (!isUrgent && now - _lastPlannedRecallAt < PAUSE_SEC) return false;
+  if (!isUrgent && (!(isUnfitToFight(turn) || isItemOverdue(turn)) || isSiegeWorthFinishing(turn)))
     return false;
   if (!focusTarget && now - hero.lastDamagedAt >= CALM_SEC && goHome(turn, 'planned', WALK_SEC)) return true;
   // An opponent across the wave does not keep the hero from such a trip; a fight does.
   const isFighting = now - Math.max(hero.lastHeroDamageTakenAt, hero.lastHeroDamageDealtAt) < CALM_SEC;
-  if (isUrgent && !isFighting) botMemory(hero)._retreatCommitUntil = now + SLIP_AWAY_SEC;
+  if (isUrgent && !isFighting) memory._retreatCommitUntil = now + SLIP_AWAY_SEC;
   return false;
 }
 
@@ -59,10 +67,11 @@ function isItemOverdue({ context: { world, hero, role, tier }, order }: BrainTur
 }
 
 /** Seconds before the first baron, whose fight is the first of whole teams: nobody brings parts to it. */
-const BEFORE_BARON = { from: 70, to: 10 };
+const BEFORE_BARON = { from: 70, firstItemFrom: 200, to: 8 };
 
 function needsItemForBaron({ context: { world, hero, role, tier }, now }: BrainTurn): boolean {
   const untilBaron = world.mode.baronFirstSpawnSec - now;
-  if (untilBaron > BEFORE_BARON.from || untilBaron < BEFORE_BARON.to) return false;
+  if (untilBaron > BEFORE_BARON.firstItemFrom || untilBaron < BEFORE_BARON.to) return false;
+  if (untilBaron > BEFORE_BARON.from && ownsLegendary(hero)) return false;
   return hero.gold >= priceOfNextBigItem(world, hero, role, tier);
 }

@@ -1,8 +1,9 @@
-import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
+import { type BrainTurn, isWindingUp } from '#core/bots/agent/brain/brain-turn';
+import { isInOwnFountain } from '#core/bots/agent/movement/lane-queries';
 import { isPointUnderUnsafeEnemyTurret } from '#core/bots/agent/movement/turret-cover';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { cos, sin } from '#core/kernel/deterministic-math';
-import { distSq, normalize } from '#core/kernel/geometry';
+import { distSq, isWithin, normalize } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -72,14 +73,7 @@ const STRAFE_STEP = 75;
 const STRAFE_SEC = 0.25;
 const LEAST_PAUSE_SEC = 0.4;
 
-const ROOTED_SEC = 8;
-
-/** The hero has been hitting the same target from the same spot for a long time. */
-export function isRooted(hero: Unit, now: number): boolean {
-  return now - botMemory(hero)._lastAttackMoveAt > ROOTED_SEC;
-}
-
-/** A step to the side between two attacks on something that stands still. Who attacks too fast for it takes it rarely. */
+/** A step to the side between two attacks on something that stands still. */
 export function strafe({ context, now, canMove }: BrainTurn, target: Unit): boolean {
   const { hero, moveTo } = context;
   const { phase, cooldownRemaining, targetId } = hero.autoAttack;
@@ -87,12 +81,40 @@ export function strafe({ context, now, canMove }: BrainTurn, target: Unit): bool
   const period = loopPeriod(STRAFE_PACE, hero.id);
   if (now < memory._strafeAt - period + STRAFE_SEC && hero.moveWaypoints.length > 0) return true;
   if (!canMove || now < memory._strafeAt || phase === 'windup' || targetId !== target.id) return false;
-  if (hero.moveWaypoints.length > 0 || (cooldownRemaining < LEAST_PAUSE_SEC && !isRooted(hero, now)))
-    return false;
+  if (hero.moveWaypoints.length > 0 || cooldownRemaining < LEAST_PAUSE_SEC) return false;
   memory._strafeAt = now + period;
   // Twice to the left, twice to the right.
   const side = loopStep(STRAFE_PACE, hero.id, now) % 4 < 2 ? STRAFE_STEP : -STRAFE_STEP;
   const { x, y } = normalize(hero.x - target.x, hero.y - target.y);
   moveTo(hero.x - y * side, hero.y + x * side, true);
   return true;
+}
+
+const RESTLESS = { afterSec: 12, spot: 100, step: 170, stepSec: 0.6 };
+const RESTLESS_PACE: LoopPace = { period: 0.5, perHero: 0, rhythms: 1, idFactor: 1, offset: 3 };
+const GIVE_UP_SEC = 12;
+
+/**
+ * Whatever has kept a hero on one spot for long, be it a duel of two who hardly hurt each other, a monster or a goal
+ * behind a wall: it tries another one. Who has been waiting all that time for a way past the enemy's turrets goes home.
+ */
+export function growRestless(turn: BrainTurn): boolean {
+  const { seat, context, now, canMove } = turn;
+  const { world, hero, team } = context;
+  const memory = botMemory(hero);
+  if (now < memory._restlessUntil && hero.moveWaypoints.length > 0) return true;
+  const isPatient = seat.currentIntent === 'HOLD_VISION' || seat.currentIntent === 'BUSH_AMBUSH';
+  memory._standingPt ??= { x: 0, y: 0 };
+  const spot = memory._standingPt;
+  if (isPatient || !isWithin(hero, spot, RESTLESS.spot) || isInOwnFountain(world, hero)) {
+    spot.x = hero.x;
+    spot.y = hero.y;
+    memory._standingSince = now;
+  }
+  if (now - memory._standingSince < RESTLESS.afterSec || !canMove || isWindingUp(turn)) return false;
+  if (now < memory._noWayUntil) memory._retreatCommitUntil = now + GIVE_UP_SEC;
+  const point = loopPoint(turn, spot, loopStep(RESTLESS_PACE, hero.id, now), RESTLESS.step);
+  if (isPointUnderUnsafeEnemyTurret(world, team, point.x, point.y, hero.radius)) return false;
+  memory._restlessUntil = now + RESTLESS.stepSec;
+  return takeStep(turn, point, RESTLESS.spot);
 }

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { botMemory } from '#core/bots/awareness/bot-memory';
+import { ownsLegendary } from '#core/bots/awareness/farm-pace';
 import { TICKS_PER_SECOND } from '#core/model/basics';
 import { type BotScenario, botScenario } from '#core/testing/bot-scenario';
 
@@ -62,11 +63,49 @@ it('does not go home again with gold that it has just carried out of the shop', 
   const recallsAfter = (seconds: number): boolean => {
     const match = matchAt(900);
     const bot = match.bot('blue', { heroId: 'vespera', x: 2200, y: 2200, tier: 'hard' });
-    Object.assign(bot, { gold: 1320, totalGoldEarned: 4000 });
+    Object.assign(bot, { gold: 1320, totalGoldEarned: 5000 });
     botMemory(bot)._aiFirstStepAt = 0;
     match.seat(bot).lastShopAt = 900 - seconds;
     match.assign(bot, { order: 'GROUP_FIGHT' });
     return match.turn(bot).some(({ type }) => type === 'Recall');
   };
   expect([recallsAfter(4), recallsAfter(90)]).toEqual([false, true]);
+});
+
+it('walks well away before it tries again to recall for its first big item', () => {
+  const match = matchAt(1050);
+  const bot = match.bot('blue', { heroId: 'vespera', x: 5200, y: 5200, tier: 'hard' });
+  bot.gold = 3000;
+  Object.assign(botMemory(bot), { _aiFirstStepAt: 0, _recallAbortUntil: 1049 });
+  match.assign(bot, { order: 'CATCH_WAVE' });
+  const recallsAt = (timeSec: number) => {
+    match.world.timeSec = timeSec;
+    return match.turn(bot).some(({ type }) => type === 'Recall');
+  };
+  expect([1050, 1051, 1055, 1057].map(recallsAt)).toEqual([false, false, false, true]);
+});
+
+it('tries another spot when nothing has moved it for long', () => {
+  const match = matchAt(1500);
+  const bot = match.bot('blue', { x: 5200, y: 5200, tier: 'hard' });
+  match.assign(bot, { order: 'GROUP_FIGHT', anchor: { x: 5200, y: 5200 } });
+  botMemory(bot)._anchorHoverAt = Number.POSITIVE_INFINITY;
+  const movesAt = (timeSec: number) => {
+    match.world.timeSec = timeSec;
+    return match.turn(bot).some(({ type }) => type === 'Move');
+  };
+  expect([1500, 1510, 1513].map(movesAt)).toEqual([false, false, true]);
+});
+
+it.each([
+  [30, false],
+  [120, true],
+])('after %i s in the seat of an absent person, spends that gold on a big item: %s', (awaySec, buys) => {
+  const match = matchAt(900);
+  const bot = match.bot('blue', { heroId: 'vespera', ...match.world.map.fountain.blue, gold: 3400 });
+  match.world.applyUnitCommand(bot, { type: 'Buy', itemId: 'i_boot_sorc' });
+  bot.gold = 3000;
+  Object.assign(match.seat(bot), { controller: 'AI_TAKEOVER', takeoverStartedAt: 900 - awaySec });
+  match.turn(bot);
+  expect(ownsLegendary(bot)).toBe(buys);
 });

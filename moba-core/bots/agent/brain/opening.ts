@@ -99,10 +99,14 @@ function pickOrder(
   return (isEarly || enemyMinions > 0) && isAtHome && isHere ? 'LANING' : order;
 }
 
-/** Whoever plays for an absent person is careful with that person's gold. */
+/** A person who has been away for longer gains more from a hero that keeps up than from gold that waits. */
+const BACK_SOON_SEC = 90;
+
+/** Whoever plays for a person who may be back at any moment is careful with that person's gold. */
 function shop(world: World, seat: BotSeat, hero: Unit, tier: BotDifficultyProfile): void {
   if (!isUnitInShopZone(hero, world.buildShopCtx())) return;
-  const isRestricted = seat.controller === 'AI_TAKEOVER';
+  const { takeoverStartedAt } = seat;
+  const isRestricted = takeoverStartedAt !== null && world.timeSec - takeoverStartedAt < BACK_SOON_SEC;
   const { telemetry } = world.ai;
   const pass = runShopping(world, hero, seat.role, tier, isRestricted, seat.lastShopAt, telemetry);
   seat.lastShopAt = pass.newLastShopAt;

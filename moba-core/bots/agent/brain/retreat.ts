@@ -1,6 +1,7 @@
 import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
 import { recall } from '#core/bots/agent/brain/recall-steps';
 import { endRetreat, isFollowed } from '#core/bots/agent/brain/retreat-decision';
+import { findNearestOwnTurret } from '#core/bots/agent/movement/own-turrets';
 import { resolveWallSafeRetreatPoint } from '#core/bots/agent/movement/wall-safe-retreat';
 import { tryEmergencySpells } from '#core/bots/agent/spells/emergency-spells';
 import { botMemory } from '#core/bots/awareness/bot-memory';
@@ -33,7 +34,8 @@ export function retreat(turn: BrainTurn): boolean {
   const threat = focusTarget ?? (isEscaping ? turn.threatPoint : undefined);
   const isClear = !isEscaping || !threat || dist(hero.x, hero.y, threat.x, threat.y) >= CLEAR_OF_THREAT;
   const goesHome = world.mode.allowRecall && !turn.isFrontlineFallback;
-  if (goesHome && !hero.channelState && canMove && isClear) {
+  const isWalkingOn = turn.now < botMemory(hero)._walkHomeUntil;
+  if (goesHome && !hero.channelState && canMove && isClear && !isWalkingOn) {
     const safety = assessRecallSafety(world, hero, team, visibleEnemies, seat.fogMemory);
     if (safety.safe) {
       seat.recallReposition = null;
@@ -56,11 +58,9 @@ const WALK_ON_SEC = 4;
 /** False when the hero is there and still cannot recall, as beside a camp: it would stand there for ever. */
 function seekRecallSpot(turn: BrainTurn, threat: Vec2 | undefined): boolean {
   const { world, hero, team, visibleEnemies } = turn.context;
-  const memory = botMemory(hero);
-  if (turn.now < memory._walkHomeUntil) return false;
   const spot = computeRetreatPoint(world, hero, team, visibleEnemies, threat);
   if (isWithin(hero, spot, AT_SPOT) && hero.moveWaypoints.length === 0) {
-    memory._walkHomeUntil = turn.now + WALK_ON_SEC;
+    botMemory(hero)._walkHomeUntil = turn.now + WALK_ON_SEC;
     return false;
   }
   runTo(turn, spot, threat);
@@ -105,28 +105,13 @@ function fallBackToFrontline(turn: BrainTurn): void {
   const { world, hero, team, visibleEnemies, moveTo } = turn.context;
   const home = world.map.fountain[team];
   const enemyNexus = world.map.nexus[enemyTeam(team)];
-  const front = findNextTurret(world.allStructures, hero, home);
+  const front = findNearestOwnTurret(world, team, hero, dist(hero.x, hero.y, home.x, home.y) + AHEAD);
   const place = front
     ? moveTowards(front, home, BEHIND_FRONT_TURRET)
     : moveTowards(home, enemyNexus, LAST_LINE);
   const { x, y } = world.navGrid.clampToWalkable(place.x, place.y, team);
   if (isWithin(hero, { x, y }, ARRIVED) && !isFollowed(hero, visibleEnemies)) endRetreat(turn);
   else moveTo(x, y, true);
-}
-
-/** The nearest own turret that does not lie ahead. */
-function findNextTurret(structures: readonly Unit[], hero: Unit, home: Vec2): Unit | undefined {
-  const wayHome = dist(hero.x, hero.y, home.x, home.y) + AHEAD;
-  let nearest: Unit | undefined;
-  let leastSq = Number.POSITIVE_INFINITY;
-  for (const turret of structures) {
-    if (turret.kind !== 'turret' || !turret.alive || turret.team !== hero.team) continue;
-    const distanceSq = distSq(turret.x, turret.y, hero.x, hero.y);
-    if (distanceSq >= leastSq || dist(turret.x, turret.y, home.x, home.y) > wayHome) continue;
-    nearest = turret;
-    leastSq = distanceSq;
-  }
-  return nearest;
 }
 
 /** An ambush of allies, a turret on the way, or home. */

@@ -1,12 +1,13 @@
 import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
 import { findAttackableEnemyStructure } from '#core/bots/agent/movement/lane-queries';
+import { findNearestOwnTurret } from '#core/bots/agent/movement/own-turrets';
 import { PingKind } from '#core/bots/agent/people/team-synergy';
 import { tryStrategicTeleport } from '#core/bots/agent/spells/strategic-teleport';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { liveNote } from '#core/bots/awareness/team-notes';
 import { tryAllyTargetedSkill } from '#core/bots/behaviours/casting/ally-skills';
 import { takeBuffHandoff } from '#core/bots/behaviours/jungle/buff-handoff';
-import { dist, distSq } from '#core/kernel/geometry';
+import { dist, distSq, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -43,14 +44,13 @@ export function followTeamSignal({ context, now, canMove, focusTarget }: BrainTu
   const { world, hero, team, moveTo, telemetry } = context;
   const signal = world.ai.teamSignals[team];
   if (!signal || now >= signal.until || !canMove) return false;
-  if (signal.responderId !== undefined && signal.responderId !== hero.id) return false;
   const distance = dist(hero.x, hero.y, signal.x, signal.y);
   let goal: Vec2 = signal;
   if (signal.pingType === PingKind.retreat) {
     if (distance > RETREAT_CALL_RANGE) return false;
-    goal = findNearestOwnTurret(world.allStructures, hero) ?? world.map.fountain[team];
+    goal = findNearestOwnTurret(world, team, hero) ?? world.map.fountain[team];
     if (dist(hero.x, hero.y, goal.x, goal.y) <= AT_REFUGE) return false;
-  } else if (focusTarget || distance <= AT_RALLY || (distance > RALLY_RANGE && !signal.responderId)) {
+  } else if (focusTarget || distance <= AT_RALLY || distance > RALLY_RANGE) {
     return false;
   }
   telemetry.incHero(hero.id, 'humanSynergies');
@@ -58,17 +58,15 @@ export function followTeamSignal({ context, now, canMove, focusTarget }: BrainTu
   return true;
 }
 
-function findNearestOwnTurret(structures: readonly Unit[], hero: Unit): Unit | undefined {
-  let nearest: Unit | undefined;
-  let leastSq = Number.POSITIVE_INFINITY;
-  for (const turret of structures) {
-    if (turret.kind !== 'turret' || !turret.alive || turret.team !== hero.team) continue;
-    const distanceSq = distSq(turret.x, turret.y, hero.x, hero.y);
-    if (distanceSq >= leastSq) continue;
-    nearest = turret;
-    leastSq = distanceSq;
-  }
-  return nearest;
+/** Whoever has said that it comes, comes. */
+export function keepPromise({ context, now, canMove, focusTarget }: BrainTurn): boolean {
+  const { world, hero, team, moveTo, telemetry } = context;
+  const promise = world.ai.pingPromises[team];
+  if (promise?.heroId !== hero.id || now >= promise.until || !canMove) return false;
+  if (focusTarget || isWithin(hero, promise, promise.reach)) return false;
+  telemetry.incHero(hero.id, 'humanSynergies');
+  moveTo(promise.x, promise.y, true);
+  return true;
 }
 
 // ---------------------------------------------------------------- help

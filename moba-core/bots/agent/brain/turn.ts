@@ -5,6 +5,7 @@ import { keepAwayFromStronger, takeStance } from '#core/bots/agent/brain/fight-s
 import { continueCombo, fightFocusTarget } from '#core/bots/agent/brain/fight-steps';
 import { recallToGetReady } from '#core/bots/agent/brain/getting-ready';
 import { holdAgainstFog, holdSplitPush } from '#core/bots/agent/brain/holding-back';
+import { growRestless } from '#core/bots/agent/brain/idle-loops';
 import { chooseIntent } from '#core/bots/agent/brain/intent-choice';
 import {
   clearJungle,
@@ -45,6 +46,7 @@ import {
 } from '#core/bots/agent/brain/support-steps';
 import {
   followTeamSignal,
+  keepPromise,
   leashFirstBuff,
   receiveBuff,
   summonPioneer,
@@ -78,6 +80,7 @@ export const BRAIN_STEPS: BrainStep[] = [
   smiteEpicMonster,
   useSpellsAndItems,
   restInFountain,
+  growRestless,
 
   // What must win over any plan.
   coverRetreat,
@@ -86,6 +89,7 @@ export const BRAIN_STEPS: BrainStep[] = [
   walkToRecall,
   recallToDefend,
   followTeamSignal,
+  keepPromise,
   tendWards,
   recallWhenDue,
   recallToGetReady,

@@ -68,7 +68,10 @@ function hearPing(
     const signalType = isWarning ? PingKind.retreat : PingKind.rally;
     agent.teamSignals[team] = { pingType: signalType, x, y, until: nowSec + SIGNAL_SEC };
   }
-  if (isWarning) agent.retreatDiveSuppressUntil[team] = nowSec + NO_DIVE_SEC;
+  if (isWarning) {
+    agent.retreatDiveSuppressUntil[team] = nowSec + NO_DIVE_SEC;
+    agent.pingPromises[team] = undefined;
+  }
   if (nowSec - agent.lastPingReplyAt[team] >= REPLY_PAUSE_SEC) {
     emitHumanPingResponse(world, team, intent, x, y, nowSec);
   }

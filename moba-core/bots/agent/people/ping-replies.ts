@@ -1,5 +1,4 @@
 import type { BotAgent } from '#core/bots/agent/bot-agent';
-import { PingKind } from '#core/bots/agent/people/team-synergy';
 import type { HumanPingIntent } from '#core/bots/awareness/team-notes';
 import { dist } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
@@ -40,7 +39,8 @@ export function emitHumanPingResponse(
   const speed = Math.max(LEAST_SPEED, responder.stats.ms || USUAL_SPEED);
   const etaSec = Math.round((dist(responder.x, responder.y, x, y) / speed) * 10) / 10;
   const isMidThreatened = ai.tacticalMaps[team].getWave('mid').unattendedTowerThreat;
-  const reply = chooseReply(intent, etaSec, isMidThreatened);
+  const isDefending = ai.commanders[team].getTask(responder.id)?.order === 'DEFEND_BASE';
+  const reply = chooseReply(intent, etaSec, { isMidThreatened, isDefending });
   ai.lastPingReplyAt[team] = nowSec;
   ai.pendingPingResponses.push({
     team,
@@ -53,17 +53,25 @@ export function emitHumanPingResponse(
   });
   if (ai.pendingPingResponses.length > KEPT_REPLIES) ai.pendingPingResponses.shift();
 
-  // Whoever says that it comes, comes. A call to everybody wins.
-  const current = ai.teamSignals[team];
-  const isTeamCalled = current && current.responderId === undefined && nowSec < current.until;
-  if (isTeamCalled || !reply.accepted || !PERSONAL_CALLS.has(intent)) return;
-  const until = nowSec + Math.max(SHORTEST_CALL_SEC, etaSec);
-  ai.teamSignals[team] = { pingType: PingKind.rally, x, y, until, responderId: responder.id };
+  const reach = PROMISED_REACH[intent];
+  if (!reply.accepted || reach === undefined) return;
+  const until = nowSec + Math.max(SHORTEST_PROMISE_SEC, DETOURS * etaSec);
+  ai.pingPromises[team] = { heroId: responder.id, x, y, reach, until };
 }
 
-/** Nobody else sees to these: retreats are the whole team's, pits and sieges the commander's. */
-const PERSONAL_CALLS: ReadonlySet<HumanPingIntent> = new Set(['assist', 'focus_hero', 'buff_raid']);
-const SHORTEST_CALL_SEC = 8;
+/** How near a bot comes when it has said that it does. At pits and turrets the commander has the last steps. */
+const PROMISED_REACH: Readonly<Partial<Record<HumanPingIntent, number>>> = {
+  assist: 480,
+  focus_hero: 480,
+  buff_raid: 480,
+  objective_dragon: 1200,
+  objective_baron: 1200,
+  objective_herald: 1200,
+  siege: 1500,
+};
+const SHORTEST_PROMISE_SEC = 8;
+/** The estimate is that of the straight way. */
+const DETOURS = 1.4;
 
 /** The nearest bot. Whoever is on the way home promises nothing. */
 function findResponder(
@@ -76,9 +84,9 @@ function findResponder(
   let least = Number.POSITIVE_INFINITY;
   for (const seat of ai.seatList) {
     if (seat.team !== team || seat.controller === 'HUMAN') continue;
-    if (seat.retreating && intent !== 'retreat') continue;
     const hero = getUnit(seat.unitId);
     if (!hero?.alive) continue;
+    if (intent !== 'retreat' && (seat.retreating || hero.channelState?.kind === 'recall')) continue;
     const distance = dist(hero.x, hero.y, x, y);
     if (distance >= least) continue;
     nearest = hero;
@@ -88,12 +96,12 @@ function findResponder(
 }
 
 const TOO_LATE_SEC = 16;
-const TOO_LONG_FROM_MID_SEC = 9;
+const TOO_LONG_AWAY_SEC = 9;
 
 function chooseReply(
   intent: HumanPingIntent,
   etaSec: number,
-  isMidThreatened: boolean,
+  { isMidThreatened, isDefending }: { isMidThreatened: boolean; isDefending: boolean },
 ): Pick<PingResponse, 'accepted' | 'reasonZh'> {
   if (intent === 'retreat') return { accepted: true, reasonZh: '收到，立即后撤' };
   if (intent === 'missing') return { accepted: true, reasonZh: '收到，会小心' };
@@ -102,9 +110,10 @@ function chooseReply(
     if (intent === 'objective_baron' || intent === 'objective_herald') {
       return { accepted: false, reasonZh: '来不及，换下塔' };
     }
-    if (PERSONAL_CALLS.has(intent)) return { accepted: false, reasonZh: '太远了，来不及' };
+    return { accepted: false, reasonZh: '太远了，来不及' };
   }
-  if (isMidThreatened && etaSec > TOO_LONG_FROM_MID_SEC) return { accepted: false, reasonZh: '先清中线' };
+  if (isDefending && etaSec > TOO_LONG_AWAY_SEC) return { accepted: false, reasonZh: '先守基地' };
+  if (isMidThreatened && etaSec > TOO_LONG_AWAY_SEC) return { accepted: false, reasonZh: '先清中线' };
   return { accepted: true, reasonZh: '收到，正在赶来支援' };
 }
 

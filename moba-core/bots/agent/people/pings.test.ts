@@ -94,7 +94,7 @@ describe('the answer', () => {
     match.run(8);
     ping(PingKind.assist, { x: 1000, y: 14000 });
     expect(ai.consumeTeamPingResponses()).toMatchObject([{ accepted: false, reasonZh: '太远了，来不及' }]);
-    expect(ai.teamSignals.blue?.responderId).toBeUndefined();
+    expect(ai.pingPromises.blue).toBeUndefined();
   });
 });
 
@@ -108,6 +108,23 @@ describe('the bots follow', () => {
     ping(PingKind.assist, { x: 3000, y: 3000 });
     expect(match.turn(near)).toContainEqual({ type: 'Move', x: 3000, y: 3000 });
     expect(match.turn(far)).not.toContainEqual({ type: 'Move', x: 3000, y: 3000 });
+  });
+
+  it('a call to a turret from afar, but not whoever is already recalling', () => {
+    const match = botScenario({ map: 'real', structures: true });
+    const { x, y } = match.world.allStructures.find(
+      ({ team, turretData }) => team === 'red' && turretData?.tier === 'T1' && turretData.lane === 'mid',
+    )!;
+    const { ping } = teamOf(match);
+    const leaving = match.bot('blue', { x: x - 2400, y: y - 2400 });
+    const bot = match.bot('blue', { x: x - 3000, y: y - 3000 });
+    match.world.applyUnitCommand(leaving, { type: 'Recall' });
+    match.assign(bot, { anchor: { x: 1000, y: 1000 } });
+    ping(PingKind.attack, { x, y });
+    expect(match.world.ai.consumeTeamPingResponses()).toMatchObject([
+      { responderId: bot.id, accepted: true },
+    ]);
+    expect(match.turn(bot).some((order) => order.type === 'Move' && order.x > bot.x)).toBe(true);
   });
 
   it('a call to retreat: they fall back to their turret, and nobody dives', () => {

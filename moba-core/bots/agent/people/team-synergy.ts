@@ -24,8 +24,14 @@ export const PingKind = {
 export interface TeamSignal extends Vec2 {
   pingType: typeof PingKind.retreat | typeof PingKind.rally;
   until: number;
-  /** The hero who said that it comes; absent when the call is for everybody. */
-  responderId?: number;
+}
+
+/** A bot has answered a ping by saying that it comes. */
+export interface PingPromise extends Vec2 {
+  heroId: number;
+  /** So near is there. */
+  reach: number;
+  until: number;
 }
 
 /** Puts onto the team's blackboard whom and what its people attack now. */
