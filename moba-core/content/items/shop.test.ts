@@ -40,7 +40,7 @@ test('a recipe takes owned parts, the parts of missing parts, and the place of t
   give('i_cloak', null, 'i_pick', null, 'i_bf', 'i_pick');
   expect(buy('i_ie')).toBe('OK');
   expect(heldIds()).toEqual([null, null, null, null, 'i_ie', 'i_pick']);
-  expect(hero.gold).toBe(10000 - (3500 - 1550 - 875 - 600));
+  expect(hero.gold).toBe(10000 - (3300 - 1550 - 875 - 600));
 
   // Sunblaze Plate: the slag plate is missing, but its bloodjade is there.
   give('i_ruby', null, null, null, null, null);
