@@ -140,7 +140,8 @@ class SimpleStatus implements StatusVisuals {
     if (status.isPoisoned) this.sparkle(unit, POISON);
     if (status.hasRedBuff) this.sparkle(unit, RED_BLESSING);
     if (status.hasBlueBuff) this.sparkle(unit, BLUE_BLESSING);
-    if (status.hasBaronBuff || status.hasBaronMinionAura) this.sparkle(unit, BARON_BLESSING);
+    if (status.hasBaronBuff) this.sparkle(unit, BARON_BLESSING);
+    if (status.hasBaronMinionAura) this.lay(unit, LIGHT.swirl, BARON_BLESSING.color);
     if (status.hasElderBuff) this.sparkle(unit, ELDER_BLESSING);
     if (status.hasReviveBuff) this.sparkle(unit, HALO);
     if (status.hasSunfire || status.hasBami) this.aura(unit, FIRE);

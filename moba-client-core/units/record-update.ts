@@ -31,6 +31,8 @@ const KNOCK_UP_RATE = { rising: 11, falling: 15 };
 const RETURN_GLOW_SEC = 1.3;
 /** A smaller share of its health is lost without a wince. */
 const NOTABLE_HIT = 0.012;
+/** Who stands still looks for the ground once in so many frames: a terrain may come late. */
+const GROUND_CHECK_FRAMES = 32;
 
 const MOTION: Motion = { speed: 0, hardDisabled: false, movementLocked: false, recalling: false };
 
@@ -43,6 +45,7 @@ export function updateUnitRecord(stage: UnitStage, record: UnitVisualRecord, dtS
   if (!root.visible) return;
   if (!wasShown) catchUp(record);
 
+  if ((stage.frameCounter + record.id) % GROUND_CHECK_FRAMES === 0) record.lastCoreX = Number.NaN;
   placeOnGround(record);
   if (record.isStructure) {
     stepCollapse(record, dtSec);
@@ -146,7 +149,8 @@ function animate(stage: UnitStage, record: UnitVisualRecord, dtSec: number): voi
 function noteHits(record: UnitVisualRecord): void {
   const { hp, maxHp, shield, alive } = record.lastState;
   const lost = record.lastHp - hp;
-  if (alive && lost > NOTABLE_HIT * maxHp + 1) {
+  // Whoever is still in full health has only sold an item or lost a blessing.
+  if (alive && hp < maxHp && lost > NOTABLE_HIT * maxHp + 1) {
     record.hitFlashTimer = HIT_FLASH_SEC;
     record.flinch = Math.min(1, 0.35 + (3 * lost) / maxHp);
   }

@@ -1,5 +1,6 @@
 import { PerspectiveCamera } from 'three';
 import { describe, expect, it, vi } from 'vitest';
+import { setTerrainElevationSampler } from '#client/platform/terrain-height';
 import { collectObjectResources } from '#client/render/object-resources';
 import { SIMPLE_UNIT_EXTRAS } from '#client/stand-ins/simple-status';
 import { StagedUnits, stagedUnit } from '#client/testing/staged-units';
@@ -80,6 +81,15 @@ describe('lives of units', () => {
       0,
       expect.closeTo(1 + Math.PI / 2),
     ]);
+  });
+
+  it('puts a tower on a terrain that came after it', () => {
+    const turret = stagedUnit({ kind: 'turret', heroId: undefined });
+    const stage = new StagedUnits().show(turret);
+    setTerrainElevationSampler(() => 0.4);
+    stage.run(0.6);
+    setTerrainElevationSampler(null);
+    expect(stage.recordOf(turret).root.position.y).toBe(0.4);
   });
 
   it('lets a hero come out of the fog as it is, without wincing or turning', () => {

@@ -130,10 +130,12 @@ export class UnitVisualRecord {
   /** Made when the unit is first polymorphed. */
   sheep: Sheep | null = null;
 
+  // Where it stands and looks.
   currentYaw = 0;
   localFacingOverrideAngle = 0;
   localFacingOverrideTimer = 0;
   groundY = 0;
+  /** Where the ground was measured. */
   lastCoreX = Number.NaN;
   lastCoreY = Number.NaN;
   /** Rise of the ground along the scene's x and z. */

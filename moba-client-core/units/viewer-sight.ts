@@ -13,7 +13,7 @@ export type Attention = 'shown' | 'hidden' | 'far';
 
 /** What the viewer sees in this frame, so that no work is spent on the rest. */
 export class ViewerSight {
-  hasActiveFrustum = false;
+  private hasActiveFrustum = false;
   /** Stands for the viewer; null when nobody knows. */
   private focus: ScenePoint | null = null;
   private readonly frustum = new Frustum();

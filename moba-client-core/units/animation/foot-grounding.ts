@@ -23,12 +23,7 @@ export function bonesOf(model: Object3D): Bone[] {
 }
 
 /** How far a model has to be lifted so that its feet stand on the ground; 0 when they do. */
-export function measureFootGroundLiftY({
-  footBones,
-  modelRoot,
-  root,
-  modelHolder,
-}: UnitVisualRecord): number {
+function measureFootGroundLiftY({ footBones, modelRoot, root, modelHolder }: UnitVisualRecord): number {
   if (footBones.length === 0) return 0;
   modelRoot.updateWorldMatrix(true, true);
   let lowest = Infinity;

@@ -68,8 +68,8 @@ const LOOKS: readonly BodyLook[] = [
   { flags: 0, tint: new Color(0xffffff), glow: new Color(0x000000) },
 ];
 
-// The light that each adds at its brightest.
-const HIT_GLOW = new Color(0xff6a52).multiplyScalar(0.2);
+// The light that each adds at its brightest. All are pale: a red one would make a friend look like a foe.
+const HIT_GLOW = new Color(0xffe4cc).multiplyScalar(0.16);
 const SHIELD_GLOW = new Color(0xd8ecff).multiplyScalar(0.16);
 const RETURN_GLOW = new Color(0xffe2a0).multiplyScalar(0.83);
 const HOVER_GLOW = new Color(0xffffff).multiplyScalar(0.018);
