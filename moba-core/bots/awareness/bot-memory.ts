@@ -79,7 +79,7 @@ export interface BotMemory {
   // ---------------------------------------------------------------- lanes
   _lastLanePokeAt: number;
   _pokeTetherUntil: number;
-  /** Health bars that the hero's early trades have taken, and the enemy on whose bar it reads them now. */
+  /** Health bars that early trades have taken off the hero's opponents, and the enemy on whose bar it reads them now. */
   _harassedBars: number;
   _watchedEnemyId: number;
   _watchedHealth: number;

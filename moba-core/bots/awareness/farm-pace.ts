@@ -30,14 +30,22 @@ function expectedCreeps({ timeSec, mode }: World, { lastHitRate }: BotDifficulty
   return (AMBITION.least + AMBITION.bySkill * lastHitRate) * creeps;
 }
 
-/** Creeps beyond those expected: less than one trip home costs is no lead yet. */
-const LEAD = { slight: 5, safe: 10 };
+/** Creeps beyond those expected. Less than a trip home costs is no lead yet, and the earlier, the more trips may come. */
+const LEAD = { slight: 4.5, safe: 9.5, perSecLeft: 0.012 };
 const LEAST_FOCUS = -0.6;
 
 /** How much of its mind a laner has on the minions: 1 is all of it, and below 0 its lead has made it careless. */
 export function farmFocus(world: World, hero: Unit, tier: BotDifficultyProfile): number {
-  const lead = world.timeSec < LANING_UNTIL_SEC ? hero.cs - expectedCreeps(world, tier) : 0;
+  const secLeft = LANING_UNTIL_SEC - world.timeSec;
+  const lead = secLeft > 0 ? hero.cs - expectedCreeps(world, tier) - LEAD.perSecLeft * secLeft : 0;
   return clamp((LEAD.safe - lead) / (LEAD.safe - LEAD.slight), LEAST_FOCUS, 1);
+}
+
+const RECKLESS_FOCUS = 0.8;
+
+/** A laner with creeps to spare looks for a kill, and stays for it longer than is good for it. */
+export function isReckless(world: World, hero: Unit, tier: BotDifficultyProfile): boolean {
+  return farmFocus(world, hero, tier) < RECKLESS_FOCUS;
 }
 
 const TIMID = 0.88;
@@ -55,6 +63,15 @@ const CAMP_PACE = { creepsPerSec: 0.084, fromSec: 90 };
 export function isBehindInCamps({ timeSec }: World, { cs }: Unit, awaySec = 0): boolean {
   const atSec = Math.min(timeSec + awaySec, LANING_UNTIL_SEC);
   return timeSec < LANING_UNTIL_SEC && cs < CAMP_PACE.creepsPerSec * (atSec - CAMP_PACE.fromSec);
+}
+
+/** The first clear tells little: it is the order of its camps that decides the count. */
+const FAR_BEHIND = { creeps: 3, fromSec: 240 };
+
+/** A whole camp behind: by now even a sure gank costs too much. */
+export function isFarBehindInCamps(world: World, hero: Unit): boolean {
+  const { creeps, fromSec } = FAR_BEHIND;
+  return world.timeSec >= fromSec && isBehindInCamps(world, hero, -creeps / CAMP_PACE.creepsPerSec);
 }
 
 /** What a laner expects to have earned for every second of the match. */

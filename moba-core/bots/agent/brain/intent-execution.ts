@@ -218,17 +218,22 @@ const SPACING_CAUTION = 0.55;
 const LOSING = 0.62;
 const MELEE_REACH = 380;
 const STEP_BACK = 220;
+/** A fit laner would else be kept from every creep by any opponent with a longer health bar. */
+const FIT_FOR_BRAWL = 0.6;
 
-/** A losing laner keeps out of arm's length. */
+/** A hurt and losing laner keeps out of arm's length, unless that would drive it still farther from home. */
 function stepBackFromMelee(turn: BrainTurn): boolean {
-  const { context, order, focusTarget, trade, canMove } = turn;
-  const { hero, tier, moveTo } = context;
+  const { context, order, health, focusTarget, trade, canMove } = turn;
+  const { world, hero, team, tier, moveTo } = context;
+  if (health >= FIT_FOR_BRAWL) return false;
   if (order !== 'LANING' || !canMove || !focusTarget || trade?.safeToEngage || isWindingUp(turn))
     return false;
   if (focusTarget.stats.rangeType !== 'melee' || tier.retreatCaution < SPACING_CAUTION) return false;
   const distance = dist(hero.x, hero.y, focusTarget.x, focusTarget.y);
   if (hero.hp >= LOSING * focusTarget.hp || distance >= MELEE_REACH) return false;
   const { x, y } = moveTowards(hero, focusTarget, -STEP_BACK);
+  const home = world.map.fountain[team];
+  if (dist(x, y, home.x, home.y) > dist(hero.x, hero.y, home.x, home.y)) return false;
   moveTo(x, y, true);
   return true;
 }

@@ -3,7 +3,7 @@ import { isPitWorthComing, weighJunglersCamps } from '#core/bots/agent/brain/jun
 import { findSafeCarrySideCamp } from '#core/bots/agent/movement/camp-queries';
 import { hasVisibleEnemyMinionNear } from '#core/bots/agent/movement/lane-queries';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { farmPace, LANING_UNTIL_SEC, laneBoldness } from '#core/bots/awareness/farm-pace';
+import { farmPace, isReckless, LANING_UNTIL_SEC, laneBoldness } from '#core/bots/awareness/farm-pace';
 import { type GankCall, liveNote } from '#core/bots/awareness/team-notes';
 import { hasHarassedEnough } from '#core/bots/behaviours/lane/harassment';
 import { isGankWindowOpen } from '#core/bots/behaviours/roam/gank';
@@ -147,14 +147,21 @@ function weighFight(turn: BrainTurn) {
 const PREY = { health: 0.55, lead: 0.15 };
 /** What is left of the peace for a laner who has farmed well and would win. */
 const BOLD_SHARE = 0.3;
+/** ... and before a hurt opponent, for one who cannot afford what the minions would do to it. */
+const BEHIND = { pace: 0.95, share: 0.5 };
+const EVEN_HEALTH = 0.05;
 
 /** A laner goes for a hurt opponent, and the sooner for any other the less it has to think of its creeps. */
 function lanePeace({ context, health, stance }: BrainTurn, target: Unit): number {
   const { world, hero, role, tier } = context;
   if (role === 'jungle' || stance === 'wary' || stance === 'flee') return LANE_PEACE;
   const left = healthRatio(target);
-  if (left < PREY.health && health > left + PREY.lead) return 0;
+  if (left < PREY.health && health > left + PREY.lead) {
+    const isBehind = role !== 'support' && farmPace(world, hero, tier) < BEHIND.pace;
+    return isBehind ? BEHIND.share * LANE_PEACE : 0;
+  }
   if (hasHarassedEnough(context)) return LANE_PEACE;
+  if (isReckless(world, hero, tier) && health >= left - EVEN_HEALTH) return 0;
   const hasEdge = health > left + PREY.lead || hero.level > target.level;
   if (stance !== 'press' || !hasEdge || role === 'support') return LANE_PEACE;
   return LANE_PEACE * lerp(1, BOLD_SHARE, laneBoldness(world, hero, tier));

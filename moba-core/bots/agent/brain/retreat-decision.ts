@@ -1,6 +1,7 @@
 import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
 import { isInOwnFountain } from '#core/bots/agent/movement/lane-queries';
 import { botMemory } from '#core/bots/awareness/bot-memory';
+import { isReckless } from '#core/bots/awareness/farm-pace';
 import { liveNote } from '#core/bots/awareness/team-notes';
 import { healsInLane } from '#core/bots/behaviours/lane/homesickness';
 import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
@@ -119,12 +120,14 @@ const WITHOUT_HOME = 0.6;
 const WINNING = 0.14;
 const FRESH_OPPONENT = 0.3;
 const LOSING = 0.07;
+const RECKLESS = 0.14;
 
 /** What a hero must have left to face the enemies around it. */
 function leastHealth({ context, nearEnemyCount, nearAllyCount, focusTarget, health }: BrainTurn): number {
-  const { tier, world } = context;
+  const { world, hero, tier } = context;
   const odds = clamp(nearEnemyCount - nearAllyCount, -2, 2);
   let limit = 0.17 + 0.17 * tier.retreatCaution + 0.07 * odds;
+  if (isReckless(world, hero, tier)) limit -= RECKLESS;
   const opponent = focusTarget ? healthRatio(focusTarget) : 0;
   if (focusTarget && opponent < 0.6 * health) limit -= WINNING;
   else if (opponent > health + FRESH_OPPONENT) limit += LOSING;

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { runShopping } from '#core/bots/behaviours/economy/shopping';
 import { countCompletedItems } from '#core/bots/behaviours/toolkit/item-choice';
-import { holdsItem } from '#core/combat/unit-loadout';
+import { countHeld, holdsItem } from '#core/combat/unit-loadout';
 import { computeItemPurchaseCost } from '#core/content/items/purchase-cost';
 import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
@@ -45,6 +45,21 @@ it('begins with a first item, saves towards the next, and sells nothing that bel
   shop(match, hero, true);
   expect(match.ordersOf(hero, 'Sell')).toEqual([]);
   expect(hero.inventory.some((held) => held?.itemId === first)).toBe(true);
+});
+
+it.each([
+  { creeps: 30, health: 1, potions: 0 },
+  { creeps: 30, health: 0.3, potions: 3 },
+  { creeps: 12, health: 1, potions: 5 },
+])('with $creeps creeps at 4:30 and $health of its health buys $potions potions before its items', (row) => {
+  const { match, hero } = shopper('vespera', 500);
+  shop(match, hero);
+  hero.inventory.fill(null, 1);
+  match.world.tick = 30 * 270;
+  match.ticks(1);
+  Object.assign(hero, { gold: 325, cs: row.creeps, hp: row.health * hero.stats.maxHp });
+  shop(match, hero);
+  expect(countHeld(hero, 'c_hp')).toBe(row.potions);
 });
 
 it('drinks no potion to make room for what it cannot pay', () => {

@@ -159,3 +159,15 @@ it('raids an enemy buff, and gives up an empty camp', () => {
   expect(runBuffRaid(match.context(bot))).toBe(false);
   expect(blackboard.buffRaid).toBe(null);
 });
+
+it('gives up a crab that it cannot find, and goes back to its camps', () => {
+  const { match, bot } = jungle(215, { x: 10480, y: 5380, level: 4 }, true);
+  bot.cs = 16;
+  const [crab] = monstersOf(match, 'crab_b');
+  const hasGivenUp = () => {
+    match.world.setUnitPosition(crab!.id, 13000, 13000);
+    return findNextCamps(match.context(bot))[0]?.campId !== 'crab_b';
+  };
+  expect(hasGivenUp()).toBe(false);
+  expect(play(match, bot, hasGivenUp, 30)).toBeLessThan(15);
+});

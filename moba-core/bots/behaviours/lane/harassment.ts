@@ -13,13 +13,13 @@ import { lerp } from '#core/kernel/geometry';
 /** Burns and minions that were drawn in belong to the trade. */
 const TRADE_SEC = 1.5;
 
-/** Adds up what the hero's trades take off the nearest enemy's health bar. For every turn. */
+/** Adds up what trades and ganks take off the nearest enemy's health bar. For every turn. */
 export function watchHarassment({ world, hero, visibleEnemies }: BotActionContext): void {
   if (world.timeSec >= LANING_UNTIL_SEC) return;
   const memory = botMemory(hero);
   const enemy = findNearest(visibleEnemies, hero);
   const health = enemy ? healthRatio(enemy) : 0;
-  if (enemy?.id === memory._watchedEnemyId && world.timeSec - hero.lastHeroDamageDealtAt < TRADE_SEC) {
+  if (enemy?.id === memory._watchedEnemyId && world.timeSec - enemy.lastHeroDamageTakenAt < TRADE_SEC) {
     memory._harassedBars += Math.max(0, memory._watchedHealth - health);
   }
   memory._watchedEnemyId = enemy?.id ?? -1;
@@ -30,7 +30,7 @@ export function watchHarassment({ world, hero, visibleEnemies }: BotActionContex
 const SEC_PER_BAR = { mild: 520, fierce: 50 };
 
 /**
- * Whether an early laner has done its opponent all the harm that it meant to by now, and keeps its mana and health for
+ * Whether an early laner's opponent has come to all the harm that the laner meant for it by now: then it farms, and keeps its mana and health for
  * the junglers.
  */
 export function hasHarassedEnough({ world, hero, tier }: BotActionContext): boolean {

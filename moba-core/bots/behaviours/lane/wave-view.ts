@@ -129,8 +129,8 @@ function findBully({ world, hero, role, tier, visibleEnemies }: BotActionContext
   const health = healthRatio(hero);
   // From afar only a laner with a long range still gets creeps.
   const farmsFromAfar = hero.stats.range >= LONG_RANGE && role !== 'support' && role !== 'jungle';
-  const isStarved = farmsFromAfar && farmPace(world, hero, tier) < STARVED_PACE;
-  const isBeaten = isStarved || (hero.deaths > hero.kills && enemy.kills > enemy.deaths);
+  const isOutplayed = hero.deaths > hero.kills && enemy.kills > enemy.deaths;
+  const isBeaten = farmsFromAfar && (isOutplayed || farmPace(world, hero, tier) < STARVED_PACE);
   return health < (isBeaten ? BEATEN_HEALTH : AFRAID_HEALTH) && health < healthRatio(enemy)
     ? enemy
     : undefined;

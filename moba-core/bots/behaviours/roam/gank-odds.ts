@@ -1,4 +1,4 @@
-import { isBehindInCamps } from '#core/bots/awareness/farm-pace';
+import { isBehindInCamps, isFarBehindInCamps } from '#core/bots/awareness/farm-pace';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import { estimateSkillDamage } from '#core/bots/behaviours/casting/skill-damage';
 import { wayToNextCamp } from '#core/bots/behaviours/jungle/camp-timers';
@@ -43,6 +43,7 @@ function leastOdds(world: World, hero: Unit, way: number): number {
   const { idle, busy, behind, perWay } = LEAST_ODDS;
   const isJungler = hasSmite(hero);
   if (isJungler && wayToNextCamp(world, hero) === Number.POSITIVE_INFINITY) return idle;
+  if (isJungler && isFarBehindInCamps(world, hero)) return Number.POSITIVE_INFINITY;
   return (isJungler && isBehindInCamps(world, hero) ? behind : busy) + perWay * way;
 }
 
