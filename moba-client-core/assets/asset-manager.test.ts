@@ -1,4 +1,4 @@
-import type { Mesh, Object3D } from 'three';
+import type { Mesh, MeshStandardMaterial, Object3D } from 'three';
 import { describe, expect, it, vi } from 'vitest';
 import { AssetManager } from '#client/assets/asset-manager';
 import { FilePlatform, makeSquareGlb } from '#client/testing/file-platform';
@@ -13,6 +13,9 @@ function managerWith(files: Record<string, unknown>, assets: object = {}) {
 function requestsOf(platform: FilePlatform, path: string): number {
   return platform.requests.filter((url) => url.startsWith(path)).length;
 }
+
+const meshOf = (root: Object3D) => root.getObjectByProperty('isMesh', true) as Mesh;
+const materialOf = (root: Object3D) => meshOf(root).material as MeshStandardMaterial;
 
 describe('asset manager', () => {
   it('turns paths into URLs with the token of their kind', async () => {
@@ -37,7 +40,6 @@ describe('asset manager', () => {
     expect(requestsOf(platform, '/assets/hero.glb')).toBe(1);
     expect([first.isFallback, first.root.rotation.y]).toEqual([false, 1]);
     expect(first.root.getObjectByName('socket_overhead')?.position.y).toBeCloseTo(2.2);
-    const meshOf = (root: Object3D) => root.getObjectByProperty('isMesh', true) as Mesh;
     expect(meshOf(first.root).geometry).toBe(meshOf(second.root).geometry);
     expect(meshOf(first.root).material).not.toBe(meshOf(second.root).material);
   });
@@ -67,6 +69,46 @@ describe('asset manager', () => {
     expect(assets.hasCachedTemplate('hero_libai', 'lod0')).toBe(true);
   });
 
+  it('asks once for a catalog in whose place the start page comes', async () => {
+    const { platform, assets } = managerWith({ [MANIFEST]: new SyntaxError("Unexpected token '<'") });
+    await assets.loadModelTemplate('sheep');
+    platform.advanceTime(600_000);
+    await assets.loadManifest();
+    expect([requestsOf(platform, MANIFEST), assets.hasCachedTemplate('sheep', 'lod0')]).toEqual([1, true]);
+  });
+
+  it("recolours the turrets' one file for each side, and copies keep that", async () => {
+    const platform = new FilePlatform({
+      [MANIFEST]: { assets: { tower_celestial_blue: { url: 'tower.glb' } } },
+      '/assets/tower.glb': makeSquareGlb('tower', 1),
+    });
+    const recolorTurret = (model: Object3D, isRed: boolean) => {
+      materialOf(model).customProgramCacheKey = () => (isRed ? 'red' : 'blue');
+    };
+    const assets = new AssetManager({ platform, recolorTurret });
+    for (const side of ['red', 'blue']) {
+      const { root } = await assets.instantiateModel(`tower_celestial_${side}`);
+      expect(materialOf(root).customProgramCacheKey()).toBe(side);
+    }
+  });
+
+  it.each([false, true])(
+    'binds textures over a model; a lost one is fatal on a mini-game: %s',
+    async (isMiniGame) => {
+      const entry = { url: 'a.glb', textures: { orm: 'orm.png', base: 'lost.png' } };
+      const files = {
+        [MANIFEST]: { assets: { a: entry } },
+        '/assets/a.glb': makeSquareGlb('a', 1),
+        '/assets/orm.png': true,
+      };
+      const assets = new AssetManager({ platform: new FilePlatform(files, { isMiniGame }) });
+      const loading = assets.instantiateModel('a');
+      if (isMiniGame) return expect(loading).rejects.toThrow('战场模型贴图载入失败');
+      const { map, aoMap, metalnessMap } = materialOf((await loading).root);
+      expect([map, aoMap?.flipY, aoMap?.colorSpace, metalnessMap]).toEqual([null, false, '', aoMap]);
+    },
+  );
+
   it('finds clip facts by name and the light model where there is no other', async () => {
     const entry = { lod1: 'light.glb', animations: [{ name: 'attack2', hitTime: 0.4 }] };
     const { assets } = managerWith({}, { tower_celestial_blue: entry });
@@ -77,7 +119,7 @@ describe('asset manager', () => {
   });
 
   it('gives every texture back when it goes', async () => {
-    const { assets } = managerWith({});
+    const { assets } = managerWith({ '/assets/a.png': true });
     const texture = await assets.loadTexture('a.png');
     expect(await assets.loadTexture('a.png', { anisotropy: 9 })).toBe(texture);
     const released = vi.fn();

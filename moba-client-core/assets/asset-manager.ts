@@ -1,14 +1,12 @@
 import {
   type AnimationClip,
   type Group,
-  Material,
   type Mesh,
   MeshStandardMaterial,
   type Object3D,
   type Texture,
 } from 'three';
 import type { GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
-import { clone as cloneWithSkeletons } from 'three/addons/utils/SkeletonUtils.js';
 import {
   type AnimationMeta,
   type AssetManifest,
@@ -19,6 +17,7 @@ import {
   type ModelLod,
   modelPathOf,
 } from '#client/assets/asset-catalog';
+import { FailedDownloads } from '#client/assets/failed-downloads';
 import {
   createFallbackModel,
   type FallbackKind,
@@ -27,10 +26,10 @@ import {
 } from '#client/assets/fallback/fallback-model';
 import { FigureLibrary } from '#client/assets/fallback/figure-sculptor';
 import { GlbLoader } from '#client/assets/glb-loader';
-import { FailedDownloads } from '#client/assets/missing-files';
+import { copyModel } from '#client/assets/model-copy';
 import { ensureStandardSockets } from '#client/assets/model-sockets';
 import { TextureCache, type TextureLoadOptions } from '#client/assets/texture-cache';
-import { disposeObjectResources } from '#client/render/object-resources';
+import { collectObjectResources, disposeObjectResources } from '#client/render/object-resources';
 import { type QualityName, RENDER_QUALITY_PRESETS } from '#client/render/quality-presets';
 import type { PlatformAdapter } from '#shared/platform/platform-adapter';
 
@@ -43,7 +42,11 @@ export interface AssetManagerOptions {
   quality?: QualityName;
   enableMeshopt?: boolean;
   onProgress?: AssetProgress | null;
+  /** Without it both sides' turrets keep the colours of their one file. */
+  recolorTurret?: TurretRecoloring;
 }
+
+export type TurretRecoloring = (model: Object3D, isRed: boolean) => void;
 
 export type AssetProgress = (done: number, total: number, label: string) => void;
 
@@ -67,6 +70,7 @@ export interface ModelInstance {
 
 const MINI_GAME_TEXTURE_ERROR = '战场模型贴图载入失败';
 const MANIFEST_KEY = 'manifest';
+const CELESTIAL_TURRET = /^tower_celestial_(blue|red)$/;
 
 /**
  * The one gateway to the asset catalog, textures and models. It never lacks a model: what cannot be
@@ -80,8 +84,8 @@ export class AssetManager {
   onProgress: AssetProgress | null;
   manifest: AssetManifest = EMPTY_MANIFEST;
   manifestLoaded = false;
-  /** Every figure that this manager has sculpted. */
-  readonly figures = new FigureLibrary();
+  readonly applyUnifiedCelestialTurretMaterial: TurretRecoloring;
+  private readonly figures = new FigureLibrary();
   private readonly allowCacheBust: boolean;
   private cacheBustToken = '';
   private mapCacheBustToken = '';
@@ -99,6 +103,7 @@ export class AssetManager {
     this.assetsBaseUrl = (options.assetsBaseUrl ?? '/assets').replace(/\/$/, '');
     this.quality = options.quality ?? (platform.isMiniGame ? 'medium' : 'high');
     this.onProgress = options.onProgress ?? null;
+    this.applyUnifiedCelestialTurretMaterial = options.recolorTurret ?? (() => {});
     this.allowCacheBust = !platform.isMiniGame && typeof window !== 'undefined';
     this.failures = new FailedDownloads(() => platform.now());
     this.textures = new TextureCache(platform, this.failures);
@@ -172,7 +177,7 @@ export class AssetManager {
     spec: FallbackModelSpec = {},
     lod: ModelLod = this.getPreferredHighLod(),
   ): Promise<ModelTemplate> {
-    const key = `${assetId}:${lod}`;
+    const key = templateKey(assetId, lod);
     const cached = this.modelCache.get(key);
     if (cached) return Promise.resolve(cached);
     const pending = this.inflightModels.get(key);
@@ -184,12 +189,7 @@ export class AssetManager {
 
   async instantiateModel(assetId: string, spec?: FallbackModelSpec, lod?: ModelLod): Promise<ModelInstance> {
     const template = await this.loadModelTemplate(assetId, spec, lod);
-    const root = cloneWithSkeletons(template.scene);
-    root.traverse((object) => {
-      const mesh = object as Partial<Mesh>;
-      if (mesh.material instanceof Material) mesh.material = mesh.material.clone();
-      else if (mesh.material) mesh.material = mesh.material.map((material) => material.clone());
-    });
+    const root = copyModel(template.scene);
     const { animations, isFallback } = template;
     return { assetId, root, animations, isFallback, lod: template.lod };
   }
@@ -208,7 +208,7 @@ export class AssetManager {
   }
 
   hasCachedTemplate(assetId: string, lod: ModelLod): boolean {
-    return this.modelCache.has(`${assetId}:${lod}`);
+    return this.modelCache.has(templateKey(assetId, lod));
   }
 
   /** Whether the catalog names a file for the asset at all. */
@@ -245,13 +245,10 @@ export class AssetManager {
 
   /** Puts the catalog's textures over those that the model file brought. */
   async bindExternalTextures(root: Object3D, textures: AssetTextureSet): Promise<void> {
-    const materials = new Set<MeshStandardMaterial>();
-    root.traverse((object) => {
-      for (const material of [(object as Partial<Mesh>).material ?? []].flat()) {
-        if (material instanceof MeshStandardMaterial) materials.add(material);
-      }
-    });
-    await Promise.all([...materials].map((material) => this.bindTextureSet(material, textures)));
+    const lit = [...collectObjectResources(root).materials].filter(
+      (one) => one instanceof MeshStandardMaterial,
+    );
+    await Promise.all(lit.map((material) => this.bindTextureSet(material, textures)));
   }
 
   ensureStandardSockets(root: Object3D, height?: number): void {
@@ -285,8 +282,9 @@ export class AssetManager {
       if (isAssetManifest(manifest)) this.acceptManifest(manifest);
       else this.failures.note(MANIFEST_KEY, new Error(`No assets in catalog ${url}`));
     } catch (error) {
-      // Not asked for again by every model that loads meanwhile.
-      this.failures.note(MANIFEST_KEY, error);
+      // What is no JSON at all is the start page, with which servers answer for files that they lack.
+      if (error instanceof SyntaxError) this.failures.noteMissing(MANIFEST_KEY);
+      else this.failures.note(MANIFEST_KEY, error);
     }
     return this.manifest;
   }
@@ -313,7 +311,7 @@ export class AssetManager {
       const template = { assetId, scene, animations: [], isFallback: true, lod };
       // While the catalog may still come, nobody knows whether the asset has a file.
       const isCatalogSettled = this.manifestLoaded || this.failures.isMissing(MANIFEST_KEY);
-      if (!path && isCatalogSettled) this.modelCache.set(`${assetId}:${lod}`, template);
+      if (!path && isCatalogSettled) this.modelCache.set(templateKey(assetId, lod), template);
       return template;
     }
     const scene = gltf.scene as Object3D;
@@ -324,8 +322,10 @@ export class AssetManager {
       object.castShadow = true;
       object.receiveShadow = true;
     });
+    if (CELESTIAL_TURRET.test(assetId))
+      this.applyUnifiedCelestialTurretMaterial(scene, assetId.endsWith('_red'));
     const template = { assetId, scene, animations: gltf.animations ?? [], isFallback: false, lod };
-    this.modelCache.set(`${assetId}:${lod}`, template);
+    this.modelCache.set(templateKey(assetId, lod), template);
     return template;
   }
 
@@ -355,4 +355,8 @@ export class AssetManager {
     }
     material.needsUpdate = true;
   }
+}
+
+function templateKey(assetId: string, lod: ModelLod): string {
+  return `${assetId}:${lod}`;
 }

@@ -1,6 +1,6 @@
 import { LoadingManager, type Texture } from 'three';
-import { type GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
-import { type FailedDownloads, isMissingFileError } from '#client/assets/missing-files';
+import type { GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
+import { type FailedDownloads, isMissingFileError } from '#client/assets/failed-downloads';
 import { ensureStandardSockets } from '#client/assets/model-sockets';
 import type { PlatformAdapter } from '#shared/platform/platform-adapter';
 
@@ -15,6 +15,11 @@ export interface GlbLoaderOptions {
 }
 
 const DEFAULT_ATTEMPTS = 3;
+const RETRY_STEP_MS = 220;
+/** "glTF", read as a little-endian number. */
+const GLB_MAGIC = 0x46546c67;
+/** The file's header and that of its first chunk. */
+const SHORTEST_GLB_BYTES = 20;
 
 /** Downloads and parses binary models, with retries for damaged downloads. */
 export class GlbLoader {
@@ -39,7 +44,7 @@ export class GlbLoader {
         lastError = error;
         if (isMissingFileError(error)) break;
         platform.evictBufferCache?.(url);
-        if (attempt + 1 < attempts) await this.pause(220 * (attempt + 1));
+        if (attempt + 1 < attempts) await this.pause(RETRY_STEP_MS * (attempt + 1));
       }
     }
     failures.note(url, lastError);
@@ -48,6 +53,8 @@ export class GlbLoader {
   }
 
   async ensureGltfLoader(): Promise<GLTFLoader> {
+    // The parser is large, and a battle without model files never needs it.
+    const { GLTFLoader } = await import('three/addons/loaders/GLTFLoader.js');
     this.parser ??= new GLTFLoader(this.createLoadingManager());
     if (this.options.enableMeshopt && !this.meshoptBound) {
       const decoder = await loadMeshoptDecoder();
@@ -129,9 +136,11 @@ async function importMeshoptDecoder(): Promise<MeshoptDecoder | null> {
 }
 
 /** A binary glTF file announces its own length after its magic word and version. */
-export function isWholeGlb(bytes: ArrayBuffer): boolean {
-  if (bytes.byteLength < 20) return false;
+function isWholeGlb(bytes: ArrayBuffer): boolean {
+  if (bytes.byteLength < SHORTEST_GLB_BYTES) return false;
   const header = new DataView(bytes);
   const length = header.getUint32(8, true);
-  return header.getUint32(0, true) === 0x46546c67 && length >= 20 && length <= bytes.byteLength;
+  return (
+    header.getUint32(0, true) === GLB_MAGIC && length >= SHORTEST_GLB_BYTES && length <= bytes.byteLength
+  );
 }

@@ -65,6 +65,8 @@ const WEAPON_WORDS: readonly (readonly [WeaponKind, RegExp])[] = [
   ['claw', /claw|fist/],
 ];
 
+const STANDARD_HEIGHT_M = 1.82;
+
 const derivedProfiles = new Map<string, HeroVisualProfile>();
 
 /** The looks of a hero; an unknown or missing id gets the first hero's. */
@@ -94,7 +96,7 @@ export function parseProfileColor(text: string | null | undefined, fallback: num
 function deriveProfile(id: string, data: HeroData): HeroVisualProfile {
   const role = ROLE_VISUAL_DEFAULTS.get(data.role) ?? DEFAULT_ROLE_VISUALS;
   const primary = parseProfileColor(data.primaryColor, role.primary);
-  const height = Math.round(1.82 * (data.bodyScale ?? 1) * 100) / 100;
+  const height = Number((STANDARD_HEIGHT_M * (data.bodyScale ?? 1)).toFixed(2));
   return {
     id,
     primary,

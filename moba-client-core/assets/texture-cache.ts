@@ -7,7 +7,7 @@ import {
   Texture,
   type Wrapping,
 } from 'three';
-import type { FailedDownloads } from '#client/assets/missing-files';
+import type { FailedDownloads } from '#client/assets/failed-downloads';
 import type { QualityName } from '#client/render/quality-presets';
 import type { PlatformAdapter } from '#shared/platform/platform-adapter';
 

@@ -127,9 +127,10 @@ export class GameClient {
       enableDebugPerf: options.enableDebugPerf,
       maxPixelRatioOverride: options.maxPixelRatioOverride,
     });
-    this.assets = new AssetManager({ platform, quality, onProgress: options.onAssetProgress });
-    const { scene } = this.renderer;
     const presentation = { ...PLAIN_PRESENTATION, ...options.presentation };
+    const { recolorTurret } = presentation;
+    this.assets = new AssetManager({ platform, quality, recolorTurret, onProgress: options.onAssetProgress });
+    const { scene } = this.renderer;
     const hasMeteorIntro = options.openingMeteorIntroEnabled ?? mode.fountainBarrierDurationSec > 0;
     this.mapScene = new MapScene({
       scene,

@@ -56,6 +56,18 @@ describe('asset byte cache', () => {
     expect(hasAssetBytesInMemory('/game/assets/a.glb?v=2')).toBe(false);
   });
 
+  it('drops what was used longest ago when memory is full, and keeps nothing huge', async () => {
+    const MIB = 1024 * 1024;
+    // Only sizes count here; real buffers this large would take a while to copy.
+    setAssetFetchOverride(async (url) => {
+      const byteLength = url.includes('huge') ? 80 * MIB + 1 : 60 * MIB;
+      return { byteLength, slice: () => new ArrayBuffer(0) } as unknown as ArrayBuffer;
+    });
+    const urls = ['a', 'b', 'c', 'huge'].map((name) => `/game/assets/${name}.png`);
+    for (const name of ['a', 'b', 'a', 'c', 'huge']) await web.fetchBuffer(`/assets/${name}.png`);
+    expect(urls.map(hasAssetBytesInMemory)).toEqual([true, false, true, false]);
+  });
+
   it('asks the override first', async () => {
     setAssetFetchOverride((url) =>
       url.endsWith('b.json') ? Promise.resolve(new Uint8Array([91, 93]).buffer) : null,

@@ -3,8 +3,9 @@
  * metre, heights included; scene x = map x, scene z = -map y, scene y points up.
  */
 
-/** Side of the square battle map in map units. */
-export const MAP_EXTENT = 14870;
+import { MAP_EXTENT } from '#core/map/layout-geometry';
+
+export { MAP_EXTENT };
 export const SCENE_MAP_EXTENT_M = MAP_EXTENT / 100;
 
 export interface ScenePoint {

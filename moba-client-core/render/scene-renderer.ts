@@ -16,7 +16,7 @@ import {
   type WebGLRenderTarget,
 } from 'three';
 import { RoomEnvironment } from 'three/addons/environments/RoomEnvironment.js';
-import { FigureBatches } from '#client/assets/fallback/figure-batches';
+import { FigureBatches } from '#client/render/figure-batches';
 import { collectObjectResources, disposeObjectResources } from '#client/render/object-resources';
 import { drawPerfPanel, type OverlayContext, type PerfMetrics } from '#client/render/performance-overlay';
 import { installPlainLight } from '#client/render/plain-light';

@@ -1,8 +1,8 @@
 import { type AnimationAction, type AnimationMixer, type Bone, Group, type Object3D } from 'three';
 import type { ModelLod } from '#client/assets/asset-catalog';
 import type { FallbackModelSpec } from '#client/assets/fallback/fallback-model';
-import type { FigureMaterial } from '#client/assets/fallback/figure-material';
 import { coreFacingToSceneYaw, wrapAngle } from '#client/platform/scene-coordinates';
+import type { FigureMaterial } from '#client/render/figure-material';
 import type { BonePose } from '#client/units/animation/clip-playback';
 import { type AttackStyle, BodyPose } from '#client/units/animation/figure-pose';
 import type { HeldWeapon } from '#client/units/animation/held-weapon';

@@ -1,9 +1,9 @@
 import { Color, Mesh, MeshStandardMaterial, PerspectiveCamera, PlaneGeometry, Vector3 } from 'three';
 import { AssetManager } from '#client/assets/asset-manager';
-import { findFigureMaterials, poseFigure } from '#client/assets/fallback/figure-material';
 import { BattleCamera } from '#client/camera/battle-camera';
 import { MapScene } from '#client/map/map-scene';
 import { choosePlatformAdapter } from '#client/platform/platform-adapter';
+import { findFigureMaterials, poseFigure } from '#client/render/figure-material';
 import { disposeObjectResources } from '#client/render/object-resources';
 import type { QualityName } from '#client/render/quality-presets';
 import { SceneRenderer } from '#client/render/scene-renderer';

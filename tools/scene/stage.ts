@@ -1,9 +1,9 @@
 import { Group } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
 import type { FallbackModelSpec } from '#client/assets/fallback/fallback-model';
-import { findFigureMaterials, poseFigure } from '#client/assets/fallback/figure-material';
 import { coreFacingToSceneYaw, coreToScene } from '#client/platform/scene-coordinates';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
+import { findFigureMaterials, poseFigure } from '#client/render/figure-material';
 import type { Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 import { HEROES } from './lineups';

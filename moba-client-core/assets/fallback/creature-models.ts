@@ -32,6 +32,7 @@ export interface CreatureSurfaces {
 interface Species {
   /** The first species with a word in the monster's name or asset id is taken. */
   words: readonly string[];
+  /** Scales the figure and its sockets. */
   size: number;
   hide: number;
   glow: number;
@@ -78,7 +79,7 @@ const GOLEM: Species = {
 const SPECIES: readonly Species[] = [
   { words: ['baron'], size: 2.4, hide: 0x6b3fa0, glow: 0x5ff0d8, sculpt: addHydra },
   { words: ['herald', 'pioneer'], size: 1.7, hide: 0x5a4a9c, glow: 0xff7ad1, sculpt: addSiegeBeast },
-  { words: ['elder'], size: 2.3, hide: 0xc9b184, glow: 0xffe08a, sculpt: addDragon },
+  { words: ['elder'], size: 2.1, hide: 0xc9b184, glow: 0xffe08a, sculpt: addDragon },
   { words: ['drake_earth', 'mountain'], size: 2.1, hide: 0x8a6a45, glow: 0xffb45a, sculpt: addDragon },
   { words: ['drake_water', 'ocean'], size: 2.1, hide: 0x2f8fa0, glow: 0x7ff3ff, sculpt: addDragon },
   { words: ['drake_wind', 'cloud'], size: 2.1, hide: 0xa9c4c8, glow: 0xe8ffff, sculpt: addDragon },
@@ -92,9 +93,9 @@ const SPECIES: readonly Species[] = [
     sculpt: (s, surfaces) => addStoneGiant(s, surfaces, surfaces.glow),
   },
   { words: ['red'], size: 1.45, hide: 0xb53c24, glow: 0xff8a2a, sculpt: addFlameApe },
-  { words: ['raptor', 'bird'], size: 0.9, hide: 0xc2452f, glow: 0xffc24a, sculpt: addBird },
-  { words: ['wolf'], size: 1.15, hide: 0x6f86a8, glow: 0x8fd0ff, sculpt: addWolf },
-  { words: ['toad', 'gromp'], size: 1.25, hide: 0x5d8a4a, glow: 0xd8ff7a, sculpt: addToad },
+  { words: ['raptor', 'bird'], size: 1, hide: 0xc2452f, glow: 0xffc24a, sculpt: addBird },
+  { words: ['wolf'], size: 1, hide: 0x6f86a8, glow: 0x8fd0ff, sculpt: addWolf },
+  { words: ['toad', 'gromp'], size: 1, hide: 0x5d8a4a, glow: 0xd8ff7a, sculpt: addToad },
   { words: ['crab'], size: 1, hide: 0x2f9c94, glow: 0xa6fff0, sculpt: addCrab },
   { words: ['tibbers', 'bear'], size: 1.5, hide: 0x5a3a2c, glow: 0xff6a2a, sculpt: addFlameApe },
   GOLEM,

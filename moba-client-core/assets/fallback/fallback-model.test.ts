@@ -1,7 +1,6 @@
-import { type Mesh, PerspectiveCamera, Scene } from 'three';
+import type { Mesh } from 'three';
 import { describe, expect, it } from 'vitest';
 import { createFallbackModel, inferKindFromAssetId } from '#client/assets/fallback/fallback-model';
-import { FigureBatches } from '#client/assets/fallback/figure-batches';
 import { FigureLibrary } from '#client/assets/fallback/figure-sculptor';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 
@@ -35,6 +34,29 @@ describe('sculpted figures', () => {
     expect(shapes.size).toBe(HERO_DATA_TABLE.size);
   });
 
+  it.each([
+    ['hero_agis', {}, 1.93],
+    ['minion_melee', { subType: 'super_ranged' }, 1.52],
+    ['minion_mage_red', {}, 0.88],
+    ['tower_celestial_red', {}, 5.1],
+    ['old_ruin', { kind: 'turret' }, 1.8],
+    ['inhibitor_crystal_blue_ruin', {}, 1.15],
+    ['nexus_citadel_blue', {}, 4.5],
+    ['mob_x', { subType: 'Drake', scale: 2 }, 1.85 * 2.1 * 2],
+    ['drake_elder', {}, 1.85 * 2.1],
+    ['mob_red_buff', {}, 1.85 * 1.45],
+    ['mob_wolf', {}, 1.85],
+    ['herald_rift', {}, 1.1],
+    ['ward_x', { subType: 'constructor' }, 1.1],
+    ['prop_yangjian_flag', {}, 2.5],
+    ['sheep', {}, 0.95],
+    ['prop_spirit_crystal', { kind: 'summon' }, 1.45],
+  ])('hangs the sockets of %s %j at its own height', (assetId, spec, height) => {
+    const root = createFallbackModel(assetId, spec, library);
+    expect(root.children.filter(({ name }) => name.startsWith('socket_'))).toHaveLength(6);
+    expect(root.getObjectByName('socket_overhead')?.position.y).toBeCloseTo(height + 0.35);
+  });
+
   it('tells monsters by their asset, not by the name that players read', () => {
     const named = bodyOf('boss_baron', { kind: 'monster', subType: '九渊大龙' });
     expect(named.geometry).toBe(bodyOf('boss_baron').geometry);
@@ -47,48 +69,5 @@ describe('sculpted figures', () => {
     expect(partOf('tower_celestial_red', 'turret_crystal')).toBeDefined();
     expect(partOf('nexus_citadel_red', 'nexus_ring')).toBeDefined();
     expect(partOf('nexus_citadel_red_ruin', 'nexus_ring')).toBeUndefined();
-  });
-});
-
-describe('figure batches', () => {
-  function stage() {
-    const scene = new Scene();
-    const camera = new PerspectiveCamera(60, 1, 0.1, 500);
-    camera.position.set(0, 10, 10);
-    camera.lookAt(0, 0, 0);
-    camera.updateMatrixWorld();
-    const batches = new FigureBatches();
-    scene.add(batches.group);
-    const gather = () => {
-      scene.updateMatrixWorld();
-      batches.gather(scene, camera, null);
-      return batches.group.children.map((mesh) => (mesh as unknown as { count: number }).count);
-    };
-    return { scene, batches, gather };
-  }
-
-  it('draws all alike at once, but nobody hidden, fading or out of sight', () => {
-    const { scene, gather } = stage();
-    const own = new FigureLibrary();
-    const minions = Array.from({ length: 12 }, (_, k) => {
-      const minion = createFallbackModel('minion_melee', { team: 'blue' }, own);
-      minion.position.x = (k - 6) * 0.5;
-      scene.add(minion);
-      return minion;
-    });
-    expect(gather()).toEqual([12]);
-    minions[0]!.visible = false;
-    minions[1]!.position.z = 400;
-    const fading = minions[2]!.getObjectByName('fallback_body') as Mesh;
-    Object.assign(fading.material, { transparent: true, opacity: 0.5 });
-    expect(gather()).toEqual([9]);
-    expect(fading.layers.mask).toBe(1);
-    Object.assign(fading.material, { transparent: false, opacity: 1 });
-    expect(gather()).toEqual([10]);
-    expect(fading.layers.mask).toBe(0);
-    for (const minion of minions) minion.removeFromParent();
-    expect(gather()).toEqual([0]);
-    own.dispose();
-    expect(gather()).toEqual([]);
   });
 });

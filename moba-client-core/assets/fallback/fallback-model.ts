@@ -4,7 +4,11 @@ import type { FigureSide } from '#client/assets/fallback/figure-palette';
 import type { FigureLibrary } from '#client/assets/fallback/figure-sculptor';
 import { buildHeroFallback } from '#client/assets/fallback/hero-figure';
 import { buildMinionFallback } from '#client/assets/fallback/minion-figures';
-import { buildRuinFallback } from '#client/assets/fallback/ruin-models';
+import {
+  buildInhibitorRuinFallback,
+  buildNexusRuinFallback,
+  buildTurretRuinFallback,
+} from '#client/assets/fallback/ruin-models';
 import {
   buildFlagFallback,
   buildGenericFallback,
@@ -39,6 +43,8 @@ const HERO_DOUBLES: ReadonlyMap<string, string> = new Map([
   ['summon_qitian_decoy', 'qitian'],
 ]);
 
+const SUMMONED_BEASTS: ReadonlySet<string> = new Set(['herald_rift', 'summon_tibbers']);
+
 /** Builds a whole figure at once, without any load; every model has the standard sockets. */
 export function createFallbackModel(assetId: string, spec: FallbackModelSpec, library: FigureLibrary): Group {
   const root = new Group();
@@ -46,48 +52,44 @@ export function createFallbackModel(assetId: string, spec: FallbackModelSpec, li
   const kind = spec.kind ?? inferKindFromAssetId(assetId);
   const side = spec.team ?? inferSideFromAssetId(assetId);
   const scale = spec.scale ?? 1;
-  const double = HERO_DOUBLES.get(assetId);
-  if (double !== undefined) {
-    return buildHeroFallback(root, { heroId: spec.heroId ?? double, side }, library);
-  }
   switch (kind) {
     case 'sheep':
       return buildSheepFallback(root, library);
     case 'turret':
     case 'inhibitor':
     case 'nexus':
-      if (assetId.endsWith('_ruin')) return buildRuinFallback(root, { kind, side }, library);
-      return STRUCTURE_BUILDERS[kind](root, side, library);
+      return STRUCTURE_BUILDERS[kind][assetId.endsWith('_ruin') ? 'ruin' : 'intact'](root, side, library);
     case 'ward':
       return buildWardFallback(root, { wardType: spec.subType ?? 'stealth', side }, library);
     case 'flag':
       return buildFlagFallback(root, side, library);
     case 'monster':
-      // The asset id names the species; a unit's own name is a text for players.
-      return buildMonsterFallback(root, { name: monsterName(assetId, spec.subType), scale }, library);
+      // A unit's own name is a text for players, and seldom tells the species.
+      return buildMonsterFallback(root, { name: `${assetId} ${spec.subType ?? ''}`, scale }, library);
     case 'minion':
       return buildMinionFallback(root, { side, subType: spec.subType ?? 'melee', assetId }, library);
     case 'hero': {
       const heroId = spec.heroId || assetId.replace(/^hero_/, '');
       return buildHeroFallback(root, { heroId, side }, library);
     }
-    default:
-      break;
+    case 'summon': {
+      const double = HERO_DOUBLES.get(assetId);
+      if (double) return buildHeroFallback(root, { heroId: spec.heroId || double, side }, library);
+      if (SUMMONED_BEASTS.has(assetId)) return buildMonsterFallback(root, { name: assetId, scale }, library);
+    }
   }
   if (buildSpiritPropFallback(root, assetId, library)) return root;
-  if (isCreature(assetId)) return buildMonsterFallback(root, { name: assetId, scale }, library);
-  buildGenericFallback(root, { side, scale }, library);
-  return root;
+  return buildGenericFallback(root, { side, scale }, library);
 }
 
 export function inferKindFromAssetId(assetId: string): FallbackKind {
   return KIND_PATTERNS.find(([, pattern]) => pattern.test(assetId))?.[0] ?? 'prop';
 }
 
-/** Soldiers without a side in their name are blue ones. */
+/** For models that are loaded ahead, before any unit wears them. Soldiers without a side in their name are blue. */
 function inferSideFromAssetId(assetId: string): FigureSide {
-  if (/_red(_|$)/.test(assetId) && !assetId.startsWith('mob_')) return 'red';
-  return /^minion_|_blue(_|$)/.test(assetId) && !assetId.startsWith('mob_') ? 'blue' : 'neutral';
+  if (/_red(_|$)/.test(assetId)) return 'red';
+  return /^minion_|_blue(_|$)/.test(assetId) ? 'blue' : 'neutral';
 }
 
 const KIND_PATTERNS: readonly (readonly [FallbackKind, RegExp])[] = [
@@ -103,16 +105,7 @@ const KIND_PATTERNS: readonly (readonly [FallbackKind, RegExp])[] = [
 ];
 
 const STRUCTURE_BUILDERS = {
-  turret: buildTurretFallback,
-  inhibitor: buildInhibitorFallback,
-  nexus: buildNexusFallback,
+  turret: { intact: buildTurretFallback, ruin: buildTurretRuinFallback },
+  inhibitor: { intact: buildInhibitorFallback, ruin: buildInhibitorRuinFallback },
+  nexus: { intact: buildNexusFallback, ruin: buildNexusRuinFallback },
 } as const;
-
-function isCreature(assetId: string): boolean {
-  return assetId === 'herald_rift' || assetId === 'summon_tibbers';
-}
-
-function monsterName(assetId: string, subType: string | undefined): string {
-  const namesSpecies = inferKindFromAssetId(assetId) === 'monster' || isCreature(assetId);
-  return namesSpecies ? assetId : `${assetId} ${subType ?? ''}`;
-}

@@ -13,6 +13,8 @@ export const GOLD: Surface = { color: 0xe3bc5e, roughness: 0.3, metalness: 0.8 }
 export const SKIN: Surface = { color: 0xd9b396, roughness: 0.58, metalness: 0.02 };
 export const BONE: Surface = { color: 0xeadfc4, roughness: 0.6, metalness: 0 };
 export const WOOD: Surface = { color: 0x6b4a2f, roughness: 0.8, metalness: 0 };
+export const STEEL: Surface = { color: 0xdfe6ea, roughness: 0.22, metalness: 0.8 };
+export const BLACK_HAIR: Surface = { color: 0x1b1920, roughness: 0.45, metalness: 0.05 };
 
 export function matte(color: number, roughness = 0.7): Surface {
   return { color, roughness, metalness: 0.05 };

@@ -9,8 +9,8 @@ import {
   Quaternion,
   Vector3,
 } from 'three';
-import { FIGURE_ATTRIBUTES, FigureMaterial, LIMB_KINDS } from '#client/assets/fallback/figure-material';
 import { bakeOcclusion } from '#client/assets/fallback/figure-occlusion';
+import { FIGURE_ATTRIBUTES, FigureMaterial, LIMB_KINDS } from '#client/render/figure-material';
 
 /** Looks of one part of a figure; `glow` multiplies the part's own colour. */
 export interface Surface {

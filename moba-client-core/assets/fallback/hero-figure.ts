@@ -2,10 +2,11 @@ import { Group } from 'three';
 import { type FigureSide, glowing, matte, metal, SIDE_CLOTH } from '#client/assets/fallback/figure-palette';
 import { type FigureLibrary, FigureSculptor, figureMesh } from '#client/assets/fallback/figure-sculptor';
 import { type HeroLook, WEAPON_ARM } from '#client/assets/fallback/hero-body';
-import { JIANXIAN, LAN_ZEPHYR, LIBAI, WANDERER, WUKONG } from '#client/assets/fallback/heroes/blade-costumes';
+import { JIANXIAN, LAN_ZEPHYR, LIBAI, WUKONG } from '#client/assets/fallback/heroes/blade-costumes';
 import { KAZAR, LYRA, VAGNER, VESPERA } from '#client/assets/fallback/heroes/caster-costumes';
 import { AGIS, KAZIM, ORIK } from '#client/assets/fallback/heroes/guard-costumes';
 import type { HeroCostume } from '#client/assets/fallback/heroes/hero-costume';
+import { plainCostume } from '#client/assets/fallback/heroes/plain-costume';
 import { AERIA, VALERIA } from '#client/assets/fallback/heroes/shooter-costumes';
 import { getHeroVisualProfile, type HeroVisualProfile } from '#client/assets/hero-visual-profiles';
 import { ensureStandardSockets } from '#client/assets/model-sockets';
@@ -39,11 +40,11 @@ export function buildHeroFallback(
 ): Group {
   const profile = getHeroVisualProfile(look.heroId);
   const height = profile.heightMeters;
-  const costume = COSTUMES.get(profile.id) ?? WANDERER;
+  const costume = COSTUMES.get(profile.id) ?? plainCostume(profile.weaponKind);
+  const worn = heroLook(profile, costume, look.side);
   const key = `hero:${profile.id}:${look.side}`;
   const body = library.get(key, () => {
     const sculptor = new FigureSculptor();
-    const worn = heroLook(profile, costume, look.side);
     sculptor.within({ scale: height }, () => costume.dress(sculptor, worn));
     return sculptor.build(height);
   });
@@ -54,11 +55,10 @@ export function buildHeroFallback(
   weapon.position.set(HAND.x, HAND.height * height, HAND.z);
   const forged = library.get(`${key}:weapon`, () => {
     const sculptor = new FigureSculptor();
-    const worn = heroLook(profile, costume, look.side);
     // The weapon swings about the shoulder, together with the arm that holds it.
     const [shoulderY, shoulderZ] = WEAPON_ARM.joint;
     const joint = [shoulderY - worn.hand[1], shoulderZ - worn.hand[2]] as const;
-    const turn = costume === AGIS ? ([0, 0, 0] as const) : WEAPON_LEAN;
+    const turn = costume.weaponLean ?? WEAPON_LEAN;
     sculptor.within({ scale: height }, () =>
       sculptor.within({ turn, limb: { ...WEAPON_ARM, joint } }, () => costume.arm(sculptor, worn)),
     );

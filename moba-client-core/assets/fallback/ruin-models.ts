@@ -12,14 +12,22 @@ import {
 import { boulder, cylinder, ring, sweptRoof } from '#client/assets/fallback/solids';
 import { ensureStandardSockets } from '#client/assets/model-sockets';
 
-export type RuinKind = 'turret' | 'inhibitor' | 'nexus';
+type RuinKind = 'turret' | 'inhibitor' | 'nexus';
+
+export function buildTurretRuinFallback(root: Group, side: FigureSide, library: FigureLibrary): Group {
+  return buildRuin(root, { kind: 'turret', side }, library);
+}
+
+export function buildInhibitorRuinFallback(root: Group, side: FigureSide, library: FigureLibrary): Group {
+  return buildRuin(root, { kind: 'inhibitor', side }, library);
+}
+
+export function buildNexusRuinFallback(root: Group, side: FigureSide, library: FigureLibrary): Group {
+  return buildRuin(root, { kind: 'nexus', side }, library);
+}
 
 /** What is left of a fallen structure: a broken stump, scattered stone and embers of its crystal. */
-export function buildRuinFallback(
-  root: Group,
-  look: { kind: RuinKind; side: FigureSide },
-  library: FigureLibrary,
-): Group {
+function buildRuin(root: Group, look: { kind: RuinKind; side: FigureSide }, library: FigureLibrary): Group {
   const { kind, side } = look;
   const isBlue = side === 'blue';
   const geometry = library.get(`ruin:${kind}:${isBlue}`, () => {

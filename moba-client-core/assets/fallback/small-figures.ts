@@ -1,8 +1,13 @@
-import type { Group, Object3D } from 'three';
+import type { Group } from 'three';
 import { type FigureSide, GOLD, glowing, matte, metal } from '#client/assets/fallback/figure-palette';
 import { type FigureLibrary, FigureSculptor, figureMesh } from '#client/assets/fallback/figure-sculptor';
 import { ball, boulder, cloth, cone, crystal, cylinder, ring, turned } from '#client/assets/fallback/solids';
 import { ensureStandardSockets } from '#client/assets/model-sockets';
+
+const WARD_COLORS: ReadonlyMap<string, number> = new Map([
+  ['control', 0xd946ef],
+  ['farsight', 0x38bdf8],
+]);
 
 /** A stake with a watchful light; control wards are magenta on either side. */
 export function buildWardFallback(
@@ -11,7 +16,7 @@ export function buildWardFallback(
   library: FigureLibrary,
 ): Group {
   const sideColor = look.side === 'blue' ? 0x6ee7b7 : 0xfbbf24;
-  const color = { control: 0xd946ef, farsight: 0x38bdf8 }[look.wardType] ?? sideColor;
+  const color = WARD_COLORS.get(look.wardType) ?? sideColor;
   const stake = library.get('ward:stake', () => {
     const s = new FigureSculptor();
     s.add(cylinder(0.05, 0.13, 0.62, 6), matte(0x5c5346), { at: [0, 0.31, 0] });
@@ -28,7 +33,7 @@ export function buildWardFallback(
     new FigureSculptor().add(crystal(0.22), glowing(color, 1.4), { scale: [0.8, 1.2, 0.8] }).build(),
   );
   const orb = figureMesh('ward_orb', light, { cast: false, receive: false });
-  orb.position.y = 0.9;
+  orb.position.y = 0.82;
   root.add(orb);
   ensureStandardSockets(root, 1.1);
   return root;
@@ -98,7 +103,7 @@ export function buildGenericFallback(
   root: Group,
   look: { side: FigureSide; scale: number },
   library: FigureLibrary,
-): Object3D {
+): Group {
   const color = { blue: 0x3f88d6, red: 0xc23838, neutral: 0x7a8a7e }[look.side];
   const geometry = library.get(`generic:${look.side}`, () => {
     const s = new FigureSculptor();

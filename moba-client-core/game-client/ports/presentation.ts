@@ -1,4 +1,5 @@
 import type { Scene } from 'three';
+import type { TurretRecoloring } from '#client/assets/asset-manager';
 import type { GameClient } from '#client/game-client/game-client';
 import { type ActionPrediction, NO_PREDICTION } from '#client/game-client/ports/action-prediction';
 import type { BattleEffects, EffectsSite } from '#client/game-client/ports/battle-effects';
@@ -35,6 +36,7 @@ export interface PresentationFactories {
   createObjectiveHandler(client: GameClient): (kill: WireObjectiveKillEvent) => void;
   scenery: Partial<SceneryFactories>;
   unitExtras: UnitExtras;
+  recolorTurret?: TurretRecoloring;
 }
 
 /** For every factory that a view is not given: nothing at all, or where a player could not do without, a stand-in. */

@@ -1,6 +1,6 @@
 import { ClampToEdgeWrapping, type Object3D, type Texture } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
-import { isMissingFileError } from '#client/assets/missing-files';
+import { isMissingFileError } from '#client/assets/failed-downloads';
 import type { TextureLoadOptions } from '#client/assets/texture-cache';
 import type { BushOutline } from '#client/map/bush-zones';
 import type { HeightGrid } from '#client/platform/terrain-height';

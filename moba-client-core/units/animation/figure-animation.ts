@@ -1,5 +1,5 @@
-import { type FigureGait, poseFigure } from '#client/assets/fallback/figure-material';
 import { getHeroVisualProfile } from '#client/assets/hero-visual-profiles';
+import { type FigureGait, poseFigure } from '#client/render/figure-material';
 import { isEmoteClip } from '#client/units/animation/action-triggers';
 import { isLocomotionClip } from '#client/units/animation/clip-playback';
 import {

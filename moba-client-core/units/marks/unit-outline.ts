@@ -1,5 +1,5 @@
 import { BackSide, Color, Mesh, type Object3D, type WebGLProgramParametersWithUniforms } from 'three';
-import { FigureMaterial } from '#client/assets/fallback/figure-material';
+import { FigureMaterial } from '#client/render/figure-material';
 import { patchShader } from '#client/render/shader-patch';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 

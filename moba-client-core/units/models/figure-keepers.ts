@@ -1,5 +1,5 @@
 import { BufferAttribute, BufferGeometry, Group, Mesh, type Texture } from 'three';
-import { FIGURE_ATTRIBUTES, FigureMaterial } from '#client/assets/fallback/figure-material';
+import { FIGURE_ATTRIBUTES, FigureMaterial } from '#client/render/figure-material';
 import { OutlineMaterial } from '#client/units/marks/unit-outline';
 
 /**

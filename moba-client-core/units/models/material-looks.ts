@@ -1,5 +1,5 @@
 import { Color, type MeshStandardMaterial, type Texture } from 'three';
-import { FigureMaterial } from '#client/assets/fallback/figure-material';
+import { FigureMaterial } from '#client/render/figure-material';
 import { litMaterialsOf } from '#client/units/models/model-copies';
 import { HIT_FLASH_SEC, type UnitVisualRecord } from '#client/units/unit-visual-record';
 import { WireCcFlags } from '#shared/wire/wire-enums';

@@ -1,8 +1,8 @@
 import type { Mesh, Object3D } from 'three';
 import type { ModelLod } from '#client/assets/asset-catalog';
 import type { ModelInstance } from '#client/assets/asset-manager';
-import { findFigureMaterials } from '#client/assets/fallback/figure-material';
 import { DEFAULT_MODEL_HEIGHT } from '#client/assets/model-sockets';
+import { findFigureMaterials } from '#client/render/figure-material';
 import { dropClips, resumeStateOf, startClips } from '#client/units/animation/clip-playback';
 import { collectFootBones, standOnLowestPoint } from '#client/units/animation/foot-grounding';
 import { findHeldWeapon } from '#client/units/animation/held-weapon';

@@ -1,10 +1,6 @@
 import { type AnimationAction, AnimationMixer, type Object3D } from 'three';
 import type { AssetManager, ModelInstance } from '#client/assets/asset-manager';
-import {
-  type FigureMaterial,
-  findFigureMaterials,
-  poseFigure,
-} from '#client/assets/fallback/figure-material';
+import { type FigureMaterial, findFigureMaterials, poseFigure } from '#client/render/figure-material';
 import { disposeModel, loadRealModel } from '#client/units/models/model-copies';
 import type { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';

@@ -1,4 +1,4 @@
-import { BONE, GOLD, matte, metal, WOOD } from '#client/assets/fallback/figure-palette';
+import { BLACK_HAIR, GOLD, matte, metal, STEEL } from '#client/assets/fallback/figure-palette';
 import {
   addArms,
   addBelt,
@@ -20,14 +20,10 @@ import {
   cone,
   crystal,
   cylinder,
-  dome,
   ring,
   tube,
   turned,
 } from '#client/assets/fallback/solids';
-
-const STEEL = metal(0xdfe6ea, 0.22);
-const BLACK_HAIR = matte(0x1b1920, 0.45);
 
 /** The sword master whose blade is taller than he is. */
 export const JIANXIAN: HeroCostume = {
@@ -231,26 +227,5 @@ export const WUKONG: HeroCostume = {
       s.add(cylinder(0.032, 0.032, 0.2, 12), gold, { at: [0, y, 0] });
       s.add(ring(0.033, 0.007), glow, { at: [0, y - Math.sign(y) * 0.09, 0], turn: [Math.PI / 2, 0, 0] });
     }
-  },
-};
-
-/** For heroes whose costume has not been cut yet: plain clothes in their own colours. */
-export const WANDERER: HeroCostume = {
-  dress: (s, look) => {
-    addLegs(s, matte(0x2e2b33), WOOD);
-    addTorso(s, look.body);
-    addRobe(s, look, { hem: 0.14, width: 0.17 });
-    addBelt(s, look);
-    addArms(s, look, { sleeve: look.body, cuff: look.trim });
-    addPauldrons(s, look.trim, look.glow, 0.95);
-    addCape(s, look);
-    addHead(s, { hair: BLACK_HAIR });
-    s.add(dome(0.03, 0.5, 8), BONE, { at: [0, 0.965, -0.03] });
-  },
-  arm: (s, { trim, glow }) => {
-    s.add(cylinder(0.014, 0.014, 0.15, 8), matte(0x3a2a22), { at: [0, -0.02, 0] });
-    s.add(box(0.11, 0.024, 0.04), trim, { at: [0, 0.06, 0] });
-    s.add(blade(0.07, 0.6, 0.024), STEEL, { at: [0, 0.07, 0] });
-    s.add(blade(0.018, 0.56, 0.03), glow, { at: [0, 0.07, 0] });
   },
 };

@@ -28,6 +28,7 @@ import {
 
 /** The machine guardian: a bronze shell with light running through it, and fists like anvils. */
 export const AGIS: HeroCostume = {
+  weaponLean: [0, 0, 0],
   dress: (s, look) => {
     const shell = metal(0x3f9088, 0.4);
     const dark = metal(0x23383a, 0.55);

@@ -22,9 +22,13 @@ export class FailedDownloads {
 
   note(url: string, error: unknown): void {
     const former = this.pauses.get(url)?.lengthMs ?? FIRST_PAUSE_MS / 2;
-    const isFinal = isMissingFileError(error);
-    const lengthMs = isFinal ? Number.POSITIVE_INFINITY : Math.min(LONGEST_PAUSE_MS, former * 2);
-    this.pauses.set(url, { until: this.now() + lengthMs, lengthMs });
+    const lengthMs = Math.min(LONGEST_PAUSE_MS, former * 2);
+    if (isMissingFileError(error)) this.noteMissing(url);
+    else this.pauses.set(url, { until: this.now() + lengthMs, lengthMs });
+  }
+
+  noteMissing(url: string): void {
+    this.pauses.set(url, { until: Number.POSITIVE_INFINITY, lengthMs: LONGEST_PAUSE_MS });
   }
 
   clear(url: string): void {

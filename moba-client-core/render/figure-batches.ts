@@ -13,7 +13,7 @@ import {
   Sphere,
   type Texture,
 } from 'three';
-import { FigureMaterial } from '#client/assets/fallback/figure-material';
+import { FigureMaterial } from '#client/render/figure-material';
 
 /** Floats of one figure: its matrix, gait, tint and flash. */
 const STRIDE = 28;
@@ -77,7 +77,7 @@ export class FigureBatches {
   private take(mesh: Mesh, material: FigureMaterial): void {
     if (material.transparent || !material.visible) {
       mesh.layers.mask = DRAWN_ITSELF;
-      material.envMap ??= this.environment;
+      material.envMap = this.environment;
       return;
     }
     mesh.layers.mask = DRAWN_BY_BATCH;
@@ -98,7 +98,7 @@ export class FigureBatches {
     this.group.add(batch.mesh);
     // The shape's owner decides how long it lives.
     const release = () => {
-      mesh.geometry.removeEventListener('dispose', release);
+      batch.source.removeEventListener('dispose', release);
       batches.delete(batch.source);
       batch.dispose();
     };

@@ -1,0 +1,48 @@
+import { type Mesh, PerspectiveCamera, Scene } from 'three';
+import { describe, expect, it } from 'vitest';
+import { createFallbackModel } from '#client/assets/fallback/fallback-model';
+import { FigureLibrary } from '#client/assets/fallback/figure-sculptor';
+import { FigureBatches } from '#client/render/figure-batches';
+
+describe('figure batches', () => {
+  function stage() {
+    const scene = new Scene();
+    const camera = new PerspectiveCamera(60, 1, 0.1, 500);
+    camera.position.set(0, 10, 10);
+    camera.lookAt(0, 0, 0);
+    camera.updateMatrixWorld();
+    const batches = new FigureBatches();
+    scene.add(batches.group);
+    const gather = () => {
+      scene.updateMatrixWorld();
+      batches.gather(scene, camera, null);
+      return batches.group.children.map((mesh) => (mesh as unknown as { count: number }).count);
+    };
+    return { scene, batches, gather };
+  }
+
+  it('draws all alike at once, but nobody hidden, fading or out of sight', () => {
+    const { scene, gather } = stage();
+    const own = new FigureLibrary();
+    const minions = Array.from({ length: 12 }, (_, k) => {
+      const minion = createFallbackModel('minion_melee', { team: 'blue' }, own);
+      minion.position.x = (k - 6) * 0.5;
+      scene.add(minion);
+      return minion;
+    });
+    expect(gather()).toEqual([12]);
+    minions[0]!.visible = false;
+    minions[1]!.position.z = 400;
+    const fading = minions[2]!.getObjectByName('fallback_body') as Mesh;
+    Object.assign(fading.material, { transparent: true, opacity: 0.5 });
+    expect(gather()).toEqual([9]);
+    expect(fading.layers.mask).toBe(1);
+    Object.assign(fading.material, { transparent: false, opacity: 1 });
+    expect(gather()).toEqual([10]);
+    expect(fading.layers.mask).toBe(0);
+    for (const minion of minions) minion.removeFromParent();
+    expect(gather()).toEqual([0]);
+    own.dispose();
+    expect(gather()).toEqual([]);
+  });
+});
