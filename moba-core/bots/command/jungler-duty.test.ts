@@ -23,6 +23,16 @@ it.each([
   expect(atFirstDragon(at, creeps).orderOf('jungle').order).toBe(order);
 });
 
+it.each([
+  [NEAR_DRAGON, 'CONTEST_DRAGON'],
+  [FAR_SIDE, 'LANING'],
+])('a marksman who has farmed well leaves its lane only with the jungler (at %o: %s)', (at, order) => {
+  const team = atFirstDragon(at, 30);
+  team.blue.bot.cs = 70;
+  team.decide();
+  expect(team.orderOf('bot').order).toBe(order);
+});
+
 it('sees the dragon through when the team changes its mind, unless an enemy comes', () => {
   const team = atFirstDragon(NEAR_DRAGON, 30);
   for (let i = 0; i < 120 && team.decide().primaryOrder === 'CONTEST_DRAGON'; i++) team.wait(0.5);

@@ -2,7 +2,7 @@ import { isBehindInCamps, LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pac
 import { wayToNextCamp } from '#core/bots/behaviours/jungle/camp-timers';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { CommanderTurn } from '#core/bots/command/commander-turn';
-import type { Member } from '#core/bots/command/member-lanes';
+import { type Member, roleOf } from '#core/bots/command/member-lanes';
 import type { MemberAssignment } from '#core/bots/command/team-plan';
 import type { TeamSituation } from '#core/bots/command/team-situation';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
@@ -41,7 +41,11 @@ const FIT = 0.7;
 const COMPANY = 3;
 
 /** Whether the jungler farms on although its team is after an early monster. */
-export function isTiedToCamps(turn: CommanderTurn, order: MacroOrder, member: Member): boolean {
+export function isTiedToCamps(
+  turn: CommanderTurn,
+  order: MacroOrder,
+  member: Pick<Member, 'hero' | 'role' | 'isHuman'>,
+): boolean {
   const { world, now, situation, commander } = turn;
   const { hero, role, isHuman } = member;
   const pit = role === 'jungle' && !isHuman && now < LANING_UNTIL_SEC ? pitOf(situation, order) : undefined;
@@ -50,6 +54,14 @@ export function isTiedToCamps(turn: CommanderTurn, order: MacroOrder, member: Me
   if (isNear && pit.isUp && pit.allies >= COMPANY) return false;
   if (healthRatio(hero) < FIT || isBehindInCamps(world, hero, pit.costSec)) return true;
   return !isNear && wayToNextCamp(world, hero) < Number.POSITIVE_INFINITY;
+}
+
+/** Whether the team has a jungler, and must do without it at the early monster. */
+export function isJunglerAway(turn: CommanderTurn, order: MacroOrder): boolean {
+  const hero = turn.situation.rosterAllies.find((ally) => roleOf(turn, ally) === 'jungle');
+  if (!hero) return false;
+  const isHuman = turn.humanAllyIds.has(hero.id);
+  return !hero.alive || isTiedToCamps(turn, order, { hero, role: 'jungle', isHuman });
 }
 
 /** The order of a jungler that has nearly reached a monster which no enemy disputes: it keeps it. */

@@ -1,6 +1,7 @@
 import { farmPace, LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { CommanderTurn } from '#core/bots/command/commander-turn';
+import { isJunglerAway } from '#core/bots/command/jungler-duty';
 import { getLaneAnchor } from '#core/bots/command/lane-anchors';
 import { type Member, roleOf } from '#core/bots/command/member-lanes';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
@@ -13,8 +14,9 @@ const TO_LEAVE = { pace: 1, awaySec: 20, health: 0.65, minions: 2 };
 const TO_GO_ON = { pace: 0.85 };
 
 /**
- * In the first minutes a trip to a pit costs a laner two waves: it goes when it has farmed well and its wave is gone. A
- * support goes with its carry.
+ * In the first minutes a trip to a pit costs a laner two waves: it goes when it has farmed well and its wave is gone, and
+ * only with the jungler, for without it the monster leaves a laner too weak for whoever comes. A support goes with its
+ * carry.
  */
 export function isTiedToLane(turn: CommanderTurn, order: MacroOrder, member: Member): boolean {
   const { world, now, tactical, profile, commander, situation } = turn;
@@ -28,7 +30,8 @@ export function isTiedToLane(turn: CommanderTurn, order: MacroOrder, member: Mem
   return (
     farmPace(world, laner, profile, TO_LEAVE.awaySec) < TO_LEAVE.pace ||
     healthRatio(laner) < TO_LEAVE.health ||
-    tactical.getWave(lane).enemyMinions > TO_LEAVE.minions
+    tactical.getWave(lane).enemyMinions > TO_LEAVE.minions ||
+    isJunglerAway(turn, order)
   );
 }
 
