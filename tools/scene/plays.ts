@@ -34,7 +34,7 @@ function hero(index: number, team: Team, x: number, y: number, act?: Actor['act'
   const heroId = HERO_IDS[index % HERO_IDS.length]!;
   const name = HERO_DATA_TABLE.get(heroId)!.name;
   const facing = team === 'blue' ? 0.8 : 3.9;
-  const hp = 2200 - 130 * index;
+  const hp = 2200 - 130 * (index % HERO_IDS.length);
   return actor(
     {
       kind: 'hero',
