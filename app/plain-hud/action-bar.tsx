@@ -4,7 +4,7 @@ import { FIRST_ITEM } from '#app/battle-input/cast-slots';
 import { Sign } from '#app/plain-hud/signs.tsx';
 import { type Ability, SkillButton, Tip } from '#app/plain-hud/skill-button.tsx';
 import { LANGUAGE, say } from '#app/plain-hud/texts';
-import { CharacterTile, ItemTile, SPELL_SIGNS, signOfSkill } from '#app/plain-hud/tiles.tsx';
+import { CharacterTile, ItemTile, SPELL_SIGNS, signOfSkill, tinted } from '#app/plain-hud/tiles.tsx';
 import { describeHeroAbility, describeSpell } from '#catalog/ability-texts';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
@@ -13,6 +13,8 @@ import { itemSlotKeys } from '#shared/input/key-actions';
 import { type FullKeybindMap, formatKeyCodeLabel } from '#shared/input/keybinds';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { WireCommandType } from '#shared/wire/wire-enums';
+
+const RECALL_TINT = '#5fb0ff';
 
 interface ActionBarProps {
   view: BattleView;
@@ -82,8 +84,8 @@ export function ActionBar({ view, self, onShop }: ActionBarProps) {
             title={say('回城', 'Recall')}
             onClick={() => client.sendCommand({ type: WireCommandType.Recall })}
           >
-            <span className="item recall">
-              <Sign name="home" />
+            <span className="item" style={tinted(RECALL_TINT)}>
+              <Sign name="home" tint={RECALL_TINT} />
             </span>
             <kbd>{formatKeyCodeLabel(keys.recall)}</kbd>
           </button>

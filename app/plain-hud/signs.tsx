@@ -1,3 +1,5 @@
+import { useLayoutEffect, useRef } from 'react';
+
 /** Line drawings on a square of 24, for skills, spells and items until there are painted pictures. */
 const STROKES = {
   sword: 'M20 4 9 15M20 4h-4L7.5 13.5l3 3L20 8zM5.5 11.5l7 7M9 15l-5 5',
@@ -27,10 +29,32 @@ const STROKES = {
 
 export type SignName = keyof typeof STROKES;
 
-export function Sign({ name }: { name: SignName }) {
-  return (
-    <svg className="sign" viewBox="0 0 24 24" aria-hidden="true">
-      <path d={STROKES[name]} />
-    </svg>
-  );
+const SQUARE = 24;
+const PIXELS = 72;
+const UNLIT = '#66756e';
+
+/** Without a tint it is unlit. */
+export function Sign({ name, tint }: { name: SignName; tint?: string }) {
+  const canvas = useRef<HTMLCanvasElement>(null);
+  useLayoutEffect(() => {
+    // By the processor: for curves in the page a fresh browser would first build half a dozen programs.
+    const pen = canvas.current?.getContext('2d', { willReadFrequently: true });
+    if (pen) paintSign(pen, name, tint);
+  }, [name, tint]);
+  return <canvas ref={canvas} className="sign" width={PIXELS} height={PIXELS} />;
+}
+
+function paintSign(pen: CanvasRenderingContext2D, name: SignName, tint?: string): void {
+  const path = new Path2D(STROKES[name]);
+  pen.setTransform(PIXELS / SQUARE, 0, 0, PIXELS / SQUARE, 0, 0);
+  pen.clearRect(0, 0, SQUARE, SQUARE);
+  pen.lineWidth = 1.6;
+  pen.lineCap = 'round';
+  pen.lineJoin = 'round';
+  pen.strokeStyle = tint ? `color-mix(in srgb, ${tint} 45%, white)` : UNLIT;
+  if (tint) {
+    pen.fillStyle = `color-mix(in srgb, ${tint} 35%, transparent)`;
+    pen.fill(path);
+  }
+  pen.stroke(path);
 }

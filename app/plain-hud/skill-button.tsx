@@ -58,7 +58,7 @@ export function SkillButton({ view: { input }, self, slot, ability }: SkillButto
         onPointerEnter={() => input.setHoveredSkillSlot(slot)}
         onPointerLeave={() => input.setHoveredSkillSlot(undefined)}
       >
-        <Sign name={sign} />
+        <Sign name={sign} tint={isOff ? undefined : color} />
         {cooldown > 0.05 && (
           <b style={{ '--cooling': `${Math.min(1, cooldown / whole) * 360}deg` } as CSSProperties}>
             {cooldown >= 1 ? Math.ceil(cooldown) : cooldown.toFixed(1)}

@@ -33,7 +33,7 @@ export function ItemTile({ numericId, cooldownSec = 0, count = 0 }: ItemTileProp
   const [sign, color] = lookOf(item);
   return (
     <span className={`item ${item.category}`} style={tinted(color)} title={describeItem(item)}>
-      <Sign name={sign} />
+      <Sign name={sign} tint={color} />
       {count > 0 && <i>{count}</i>}
       {cooldownSec > 0.05 && <b>{Math.ceil(cooldownSec)}</b>}
     </span>

@@ -101,6 +101,9 @@ function plantHeights(layout: MapLayout, plan: FloraPlan): void {
   }
 }
 
+/** Heroes gather here, and would walk through whatever stood in it. */
+const FOUNTAIN_YARD = 600;
+
 /** Lights beside the gates and along the outer edge of both bases. */
 function placeLanterns(layout: MapLayout, fields: TerrainFields): Planting[] {
   const sites: Vec2[] = [];
@@ -121,7 +124,10 @@ function placeLanterns(layout: MapLayout, fields: TerrainFields): Planting[] {
       x: x + Math.sign(layout.width / 2 - x) * 45,
       y: y + Math.sign(layout.height / 2 - y) * 45,
     };
-    if (isBase) sites.push(inwards);
+    const isAtFountain = [layout.fountain.blue, layout.fountain.red].some(
+      (well) => dist(x, y, well.x, well.y) < FOUNTAIN_YARD,
+    );
+    if (isBase && !isAtFountain) sites.push(inwards);
   }
   return sites
     .filter(

@@ -23,5 +23,7 @@ export function createFigureKeepers(environment: Texture | null): Group {
     keeper.receiveShadow = true;
     group.add(keeper);
   }
+  // In plain light the rarer looks are compiled but not drawn: there a first draw costs a frame, which may as well be later.
+  if (!environment) for (const keeper of group.children.slice(1)) keeper.layers.disableAll();
   return group;
 }
