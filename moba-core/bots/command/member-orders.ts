@@ -21,6 +21,7 @@ import {
   roleOf,
 } from '#core/bots/command/member-lanes';
 import { orderToBaronPit, orderToDragon, orderToHerald } from '#core/bots/command/pit-orders';
+import { clearSideWave } from '#core/bots/command/side-waves';
 import { approachPoint } from '#core/bots/command/siege-targets';
 import { chooseSpoils, goForSpoils } from '#core/bots/command/spoils';
 import type { MemberAssignment } from '#core/bots/command/team-plan';
@@ -222,7 +223,9 @@ function groupInTime(
   if (!isNeededInGroup(turn, member))
     return withMeanwhile(turn, member, assignment, farm(turn, calls, member));
   if (assignment.order !== 'GROUP_FIGHT') return assignment;
-  return withMeanwhile(turn, member, assignment, goForSpoils(turn, member) ?? gatherFirst(turn, member));
+  const meanwhile =
+    goForSpoils(turn, member) ?? clearSideWave(turn, calls, member) ?? gatherFirst(turn, member);
+  return withMeanwhile(turn, member, assignment, meanwhile);
 }
 
 /** Whoever has time to spare also has time for a fight near by. */
