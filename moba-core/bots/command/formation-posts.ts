@@ -6,6 +6,7 @@ import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { distSq, isWithin, normalize } from '#core/kernel/geometry';
 import { turretReachWithMargin } from '#core/lanes/structures/turret-reach';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
+import type { MapPit } from '#core/model/map-layout';
 import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -49,7 +50,7 @@ export function computeObjectiveSlotAnchor(
   const enemyNexus = map.nexus[enemyTeam];
   const home = map.fountain[team];
   const out = normalize(enemyNexus.x - point.x, enemyNexus.y - point.y);
-  const back = normalize(home.x - point.x, home.y - point.y);
+  const back = wayBack(map.pits, point, home);
   const toCentre = { x: map.width / 2 - point.x, y: map.height / 2 - point.y };
 
   if (isZoner) {
@@ -74,6 +75,15 @@ export function computeObjectiveSlotAnchor(
     return hiddenPost(world, team, question, x, y, 780);
   }
   return post(world, team, point.x + back.x * 380 - out.x * 120, point.y + back.y * 380 - out.y * 120);
+}
+
+/** Towards home; where the pit opens away from it, through the mouth: nobody waits at the back of a dead end. */
+function wayBack(pits: readonly MapPit[], point: Vec2, home: Vec2): Vec2 {
+  const homeward = normalize(home.x - point.x, home.y - point.y);
+  const pit = pits.find(({ center, radius }) => isWithin(point, center, radius));
+  if (!pit) return homeward;
+  const outward = normalize(pit.mouthTarget.x - pit.center.x, pit.mouthTarget.y - pit.center.y);
+  return outward.x * homeward.x + outward.y * homeward.y < 0 ? outward : homeward;
 }
 
 /** Between the pit and the enemies who come for it, else the enemy's nexus. */

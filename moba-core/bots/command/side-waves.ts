@@ -12,10 +12,11 @@ import type { LaneId } from '#core/model/basics';
 
 /*
  * Late in the match a team stays together, and two lanes' gold would go to waste. While nothing is about to be decided,
- * its solo laners clear the waves that have come to their half, and are back before the next monster.
+ * its solo laners clear the waves beside the group, and are back before the next monster.
  */
 
-const MOST_AWAY = 2;
+/** With the baron's blessing the siege comes first. */
+const MOST_AWAY = { usual: 2, blessed: 1 };
 const MONSTER_SOON_SEC = 40;
 const CONTACT = 1500;
 
@@ -28,7 +29,11 @@ export function clearSideWave(
   const { world, team, tactical, situation: s } = turn;
   const { hero, role, isHuman, isInSiege } = member;
   if ((role !== 'top' && role !== 'mid') || isHuman || isInSiege || !hero.alive) return undefined;
-  if (calls.sent >= MOST_AWAY || !isLull(turn) || countWithin(s.visibleEnemies, hero, CONTACT) >= 2)
+  if (
+    calls.sent >= (s.ownBuffed ? MOST_AWAY.blessed : MOST_AWAY.usual) ||
+    !isLull(turn) ||
+    countWithin(s.visibleEnemies, hero, CONTACT) >= 2
+  )
     return undefined;
   const lane = pickWave(turn, calls, member);
   if (!lane) return undefined;
@@ -39,13 +44,13 @@ export function clearSideWave(
 
 function isLull(turn: CommanderTurn): boolean {
   const { tactical, now, situation: s } = turn;
-  if (!tactical || !caresForTiming(turn) || !isLate(turn) || s.ownBuffed || s.enemyNexusExposed) return false;
+  if (!tactical || !caresForTiming(turn) || !isLate(turn) || s.enemyNexusExposed) return false;
   if (s.aliveLead >= DECISIVE_LEAD || liveNote(tactical.blackboard.teamEngageWindow, now)) return false;
   return (s.baronUp || s.baronEta > MONSTER_SOON_SEC) && (s.dragonUp || s.dragonEta > MONSTER_SOON_SEC);
 }
 
 /** What a wave must be like to set out for it, and to stay with it. */
-const WORTH = { first: { minions: 3, depth: 0.1, way: 7000 }, kept: { minions: 1, depth: 0.3, way: 9000 } };
+const WORTH = { first: { minions: 3, depth: 0.25, way: 7000 }, kept: { minions: 1, depth: 0.45, way: 9000 } };
 
 function pickWave({ tactical, commander, situation }: CommanderTurn, calls: LaneCalls, { hero }: Member) {
   const task = commander.getTask(hero.id);

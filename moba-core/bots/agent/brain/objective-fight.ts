@@ -58,7 +58,8 @@ export function contestObjective(turn: BrainTurn): boolean {
   }
   const distance = dist(hero.x, hero.y, anchor.x, anchor.y);
   if (plan.bossPullOff && canMove && distance <= PULL_OFF) {
-    const { x, y } = moveTowards(anchor, world.map.fountain[team], PULL_OFF);
+    // For one team the straight way home ends at the pit's back wall.
+    const { x, y } = world.map.fountain[team];
     moveTo(x, y, true);
     return true;
   }
