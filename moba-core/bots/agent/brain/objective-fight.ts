@@ -50,7 +50,7 @@ const MONSTER_RADIUS = 920;
 export function contestObjective(turn: BrainTurn): boolean {
   const { seat, context, assignment, plan, canMove } = turn;
   if (seat.currentIntent !== 'OBJECTIVE_CONTEST' || !assignment) return false;
-  const { world, hero, team, tier, moveTo } = context;
+  const { world, hero, tier, moveTo } = context;
   const { anchor } = assignment;
   if (assignment.isZoner && tier.objectiveSetupSkill >= ZONING_SKILL) {
     keepZone(turn, anchor);
@@ -58,8 +58,7 @@ export function contestObjective(turn: BrainTurn): boolean {
   }
   const distance = dist(hero.x, hero.y, anchor.x, anchor.y);
   if (plan.bossPullOff && canMove && distance <= PULL_OFF) {
-    // For one team the straight way home ends at the pit's back wall.
-    const { x, y } = world.map.fountain[team];
+    const { x, y } = pullOffPoint(turn, anchor);
     moveTo(x, y, true);
     return true;
   }
@@ -79,6 +78,13 @@ function isFightingBoss({ context: { world, hero } }: BrainTurn): boolean {
 }
 
 const PULL_OFF = 1150;
+
+/** Towards home. For one team that is behind the pit's back wall: it takes the road. */
+function pullOffPoint({ context: { world, team } }: BrainTurn, anchor: Vec2): Vec2 {
+  const home = world.map.fountain[team];
+  const point = moveTowards(anchor, home, PULL_OFF);
+  return world.navGrid.raycastWall(anchor.x, anchor.y, point.x, point.y, team, 'none', 0).hit ? home : point;
+}
 
 // ---------------------------------------------------------------- keeping enemies away
 
