@@ -208,3 +208,16 @@ test('a support looks ahead for some seconds, and then not again for a while', (
   expect(spot?.bushId).toBeGreaterThan(0);
   expect([look(205.4), look(205.6), look(223.9), look(224.1)]).toEqual([spot, undefined, undefined, spot]);
 });
+
+it('does not take the dead end of a pit for cover', () => {
+  const match = botScenario({ map: 'real' });
+  const { center, radius, mouthTarget } = match.world.map.pits.find(({ id }) => id === 'pit_baron')!;
+  const bot = match.bot('red', mouthTarget);
+  const hunters = [
+    match.bot('blue', { x: mouthTarget.x - 450, y: mouthTarget.y + 100 }),
+    match.bot('blue', { x: mouthTarget.x + 100, y: mouthTarget.y - 450 }),
+  ];
+  const home = match.world.map.fountain.red;
+  const { x, y } = resolveWallSafeRetreatPoint(match.world, bot, 'red', home, hunters[0], hunters, false);
+  expect(dist(x, y, center.x, center.y)).toBeGreaterThan(radius);
+});
