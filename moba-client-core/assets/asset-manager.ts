@@ -166,6 +166,16 @@ export class AssetManager {
     return this.glbLoader.load(this.resolveAssetUrl(path), options.maxRetries);
   }
 
+  /** Lets the next request for a file through, although its last one failed a moment ago. */
+  allowRetry(path: string): void {
+    if (!this.isKnownMissing(path)) this.failures.clear(this.resolveAssetUrl(path));
+  }
+
+  /** Whether the catalog has come, or is known not to exist. */
+  get isCatalogSettled(): boolean {
+    return this.manifestLoaded || this.failures.isMissing(MANIFEST_KEY);
+  }
+
   /** Whether the file is known not to exist, so that nobody needs to ask for it again. */
   isKnownMissing(path: string): boolean {
     return this.failures.isMissing(this.resolveAssetUrl(path));
@@ -310,8 +320,7 @@ export class AssetManager {
       const scene = this.createFallbackModel(assetId, spec);
       const template = { assetId, scene, animations: [], isFallback: true, lod };
       // While the catalog may still come, nobody knows whether the asset has a file.
-      const isCatalogSettled = this.manifestLoaded || this.failures.isMissing(MANIFEST_KEY);
-      if (!path && isCatalogSettled) this.modelCache.set(templateKey(assetId, lod), template);
+      if (!path && this.isCatalogSettled) this.modelCache.set(templateKey(assetId, lod), template);
       return template;
     }
     const scene = gltf.scene as Object3D;

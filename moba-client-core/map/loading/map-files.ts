@@ -86,13 +86,16 @@ export class MapFiles {
 
   /** False once it is known that there is no terrain file. */
   get mayHaveTerrain(): boolean {
-    return this.assets.manifestLoaded && !this.assets.isKnownMissing(this.terrainUrl);
+    const { assets } = this;
+    return assets.manifestLoaded ? !assets.isKnownMissing(this.terrainUrl) : !assets.isCatalogSettled;
   }
 
   async loadTerrain(): Promise<TerrainFiles> {
     const { assets } = this;
     await assets.loadManifest();
     if (!assets.manifestLoaded) return { root: null, metadata: {}, textures: {} };
+    // The map paces its own retries.
+    assets.allowRetry(this.terrainUrl);
     const [gltf, metadata, textures] = await Promise.all([
       assets.loadGlbFromUrl(this.terrainUrl),
       this.fetchPropsJson(`${this.baseUrl}/rift_props.json`),

@@ -101,4 +101,17 @@ describe('map loader', () => {
     const waits = timers.mock.calls.map(([, delayMs]) => delayMs);
     expect(waits.filter((ms) => ms >= 1500 && ms < 10_000)).toEqual([1500, 3000, 4500]);
   });
+
+  it('replaces the made terrain once the file comes', async () => {
+    vi.stubGlobal('window', {});
+    const { map, platform, find } = open({ [TERRAIN]: new Error('connection reset') });
+    const setTimer = platform.setTimeout.bind(platform);
+    vi.spyOn(platform, 'setTimeout').mockImplementation((callback, delayMs) => {
+      if (delayMs === 1500) platform.files.set(TERRAIN, makeSquareGlb('s38_terrain', 40));
+      return setTimer(callback, delayMs);
+    });
+    await map.load();
+    await vi.waitUntil(() => find('s38_terrain'), 20_000);
+    expect(find('ProceduralRiftTerrain')).toBeUndefined();
+  });
 });
