@@ -1,6 +1,7 @@
 import { findSpell, hasSpellWithin } from '#core/bots/command/hero-spells';
 import type { SituationSource, TeamSituation } from '#core/bots/command/team-situation';
 import { countLegendaries } from '#core/combat/unit-loadout';
+import { holdsPioneerEye } from '#core/jungle/epic/siege-pioneer';
 import type { PlayTeam } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
@@ -51,12 +52,6 @@ function countAlly({ world, now }: SituationSource, s: TeamSituation, hero: Unit
   s.aliveAllies.push(hero);
   if (holdsPioneerEye(hero, now)) s.pioneerCarrier = hero;
   if (hasSpellWithin(hero, 's_flash', FLASH_READY_SEC)) s.flashReadyAllies++;
-}
-
-/** The mark stays on a hero that let its eye expire. */
-function holdsPioneerEye({ customState }: Unit, now: number): boolean {
-  const eye: { hasPioneerEye?: boolean; pioneerEyeExpireAt?: number } = customState;
-  return eye.hasPioneerEye === true && now <= (eye.pioneerEyeExpireAt ?? Number.POSITIVE_INFINITY);
 }
 
 function countEnemy(source: SituationSource, s: TeamSituation, hero: Unit): void {

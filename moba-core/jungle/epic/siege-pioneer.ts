@@ -58,6 +58,12 @@ interface SiegeScratch {
 
 // ---------------------------------------------------------------- summoning
 
+/** The mark stays on a hero that let its eye expire. */
+export function holdsPioneerEye({ customState }: Unit, now: number): boolean {
+  const eye: { hasPioneerEye?: boolean; pioneerEyeExpireAt?: number } = customState;
+  return eye.hasPioneerEye === true && now <= (eye.pioneerEyeExpireAt ?? Number.POSITIVE_INFINITY);
+}
+
 /** Spends the hero's pioneer eye. Null without an eye, with one that expired, and for a dead or neutral hero. */
 export function spawnSiegePioneer(
   host: Omit<SiegePioneerSummonContext, 'navGrid'> & { navGrid?: NavGrid },

@@ -13,6 +13,7 @@ import { type AmbushPlan, liveNote } from '#core/bots/awareness/team-notes';
 import { runBuffRaid } from '#core/bots/behaviours/jungle/buff-raid';
 import { runJungleRoutine } from '#core/bots/behaviours/jungle/jungle-routine';
 import { chaseScuttleCrab } from '#core/bots/behaviours/jungle/river-crab';
+import { smiteIfDue } from '#core/bots/behaviours/jungle/smite';
 import { runLaneWaveRoutine } from '#core/bots/behaviours/lane/lane-routine';
 import { executeLaneSupportTask } from '#core/bots/behaviours/lane/lane-support';
 import { tryBushAmbush } from '#core/bots/behaviours/roam/ambush';
@@ -148,7 +149,7 @@ export function clearJungle(turn: BrainTurn): boolean {
   const { world, hero, team, role, allies, moveTo, attackUnit } = context;
   const crab = findEngagedVisibleCrab(world, hero, visibleIds, CRAB_RADIUS);
   if (crab) {
-    chaseScuttleCrab(context, crab);
+    if (!smiteIfDue(context)) chaseScuttleCrab(context, crab);
     return true;
   }
   if (role === 'jungle') {

@@ -16,7 +16,7 @@ import { alwaysHappens, combatContextOf } from '#core/bots/behaviours/bot-contex
 import { tryCombo } from '#core/bots/behaviours/casting/combo';
 import { canTakeEpicMonster } from '#core/bots/behaviours/jungle/epic-odds';
 import { runJungleRoutine } from '#core/bots/behaviours/jungle/jungle-routine';
-import { trySmite } from '#core/bots/behaviours/jungle/smite';
+import { smiteIfDue } from '#core/bots/behaviours/jungle/smite';
 import { holdFire } from '#core/bots/behaviours/lane/lane-place';
 import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
 import { hasVisibleCampNear } from '#core/bots/behaviours/toolkit/jungle-camps';
@@ -33,12 +33,12 @@ const SMITE_RADIUS_SQ = 1400 * 1400;
 
 /** Whatever else the hero is about: this moment does not come again. */
 export function smiteEpicMonster({ context }: BrainTurn): boolean {
-  const { world, hero, tier, tactical, telemetry, allies, humanAllyIds } = context;
+  const { hero, tactical } = context;
   if (!hasSmite(hero)) return false;
   const isNear = tactical.epicMonsters.some(
     ({ alive, x, y }) => alive && distSq(hero.x, hero.y, x, y) <= SMITE_RADIUS_SQ,
   );
-  return isNear && trySmite(world, hero, tier, tactical, telemetry, allies, humanAllyIds);
+  return isNear && smiteIfDue(context);
 }
 
 const PIT_RADIUS = 900;

@@ -45,6 +45,8 @@ describe('the way home', () => {
     match.run(170);
     botMemory(bot)._aiFirstStepAt = 0;
     Object.assign(bot, { gold: 3000, totalGoldEarned: 3000 });
+    // An eye that has expired keeps nobody in the field.
+    Object.assign(bot.customState, { hasPioneerEye: true, pioneerEyeExpireAt: 100 });
     assign(match, bot, 'CATCH_WAVE', far);
     match.turn(bot);
     expect(match.ordersOf(bot, 'Recall')).toEqual([]);

@@ -3,7 +3,7 @@ import { alwaysHappens, type BotActionContext, combatContextOf } from '#core/bot
 import { tryCombo } from '#core/bots/behaviours/casting/combo';
 import { findNearestCampMonster } from '#core/bots/behaviours/jungle/camp-monsters';
 import { chaseScuttleCrab } from '#core/bots/behaviours/jungle/river-crab';
-import { trySmite } from '#core/bots/behaviours/jungle/smite';
+import { smiteIfDue } from '#core/bots/behaviours/jungle/smite';
 import { isCampKnownAlive } from '#core/bots/behaviours/toolkit/jungle-camps';
 import { dist } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
@@ -14,7 +14,7 @@ const AT_CAMP = 240;
 
 /** Takes part in the team's raid on an enemy buff or a river crab. */
 export function runBuffRaid(context: BotActionContext): boolean {
-  const { world, hero, team, tier, tactical, telemetry, allies, humanAllyIds, moveTo, attackUnit } = context;
+  const { world, hero, team, tactical, moveTo, attackUnit } = context;
   const { blackboard } = tactical;
   const raid = liveNote(blackboard.buffRaid, world.timeSec);
   if (!raid) return false;
@@ -23,7 +23,7 @@ export function runBuffRaid(context: BotActionContext): boolean {
     blackboard.buffRaid = null;
     return false;
   }
-  if (trySmite(world, hero, tier, tactical, telemetry, allies, humanAllyIds)) return true;
+  if (smiteIfDue(context)) return true;
 
   const visibleIds = world.vision.getTeamVisibleSet(team);
   const isCrab = campId.includes('crab');

@@ -94,6 +94,15 @@ it('catches a river crab', () => {
   expect(play(match, bot, () => !crab!.alive, 40)).toBeLessThan(30);
 });
 
+it('smites the crab that it hunts', () => {
+  const { match, bot } = jungle(215, { x: 4180, y: 9500, level: 4, profile: { smiteErrorMs: 0 } });
+  const crab = monstersOf(match, 'crab_a')[0]!;
+  crab.hp = 500;
+  crab.monsterData!.lastAttackerId = bot.id;
+  match.turn(bot);
+  expect(crab.alive).toBe(false);
+});
+
 it('follows a crab into the bush in which it hides', () => {
   const { match, bot } = jungle(
     215,

@@ -8,7 +8,7 @@ import { counterJungle } from '#core/bots/behaviours/jungle/counter-jungling';
 import { findFoughtMonster } from '#core/bots/behaviours/jungle/fought-monster';
 import { isInOpeningClear } from '#core/bots/behaviours/jungle/opening-clear';
 import { chaseScuttleCrab } from '#core/bots/behaviours/jungle/river-crab';
-import { trySmite } from '#core/bots/behaviours/jungle/smite';
+import { smiteIfDue } from '#core/bots/behaviours/jungle/smite';
 import { executeLaneSupportTask, pickLaneSupportTask } from '#core/bots/behaviours/lane/lane-support';
 import { pickSiegeFlankBush } from '#core/bots/behaviours/roam/flank-bush';
 import { tryStartGank } from '#core/bots/behaviours/roam/gank';
@@ -18,8 +18,8 @@ import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 
 /** What a jungler does between fights: camps and crabs by its route, ganks, help for lanes. True when it acted. */
 export function runJungleRoutine(context: BotActionContext): boolean {
-  const { world, hero, team, tier, tactical, telemetry, allies, humanAllyIds } = context;
-  if (trySmite(world, hero, tier, tactical, telemetry, allies, humanAllyIds)) return true;
+  const { world, hero, team, tier, tactical, allies } = context;
+  if (smiteIfDue(context)) return true;
   drinkPotion(context);
   const isOpening = isInOpeningClear(world, hero, team);
   if ((!isOpening && counterJungle(context)) || tryStartGank(context)) return true;

@@ -1,5 +1,6 @@
 import { heroMark } from '#core/bots/awareness/bot-memory';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { planBuffHandoff } from '#core/bots/behaviours/jungle/buff-handoff';
 import { castWaveClearSkill } from '#core/bots/behaviours/lane/wave-clear';
 import { flashSlot, isReady, smiteCharges, smiteSlot } from '#core/bots/behaviours/toolkit/loadout-slots';
@@ -35,6 +36,12 @@ interface Smite {
   /** An enemy hero could take what the bot leaves. */
   readonly isContested: boolean;
   readonly visibleIds: ReadonlySet<number> | undefined;
+}
+
+/** `trySmite` in a bot's turn. */
+export function smiteIfDue(context: BotActionContext): boolean {
+  const { world, hero, tier, tactical, telemetry, allies, humanAllyIds } = context;
+  return trySmite(world, hero, tier, tactical, telemetry, allies, humanAllyIds);
 }
 
 /** Smites what the smite kills, as timely as the bot's difficulty allows; true when that took the turn. */

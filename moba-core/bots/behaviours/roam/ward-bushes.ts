@@ -2,10 +2,10 @@ import { pickBushAmbushPoint } from '#core/bots/awareness/bushes';
 import { isInRiverBand, isNearMapEdge, isOwnTerritory } from '#core/bots/awareness/map-queries';
 import { hasOwnStealthWardNear, hasOwnWardNear } from '#core/bots/awareness/team-wards';
 import { hasSpareWard } from '#core/bots/behaviours/roam/ward-items';
-import { type DueWards, placeDueWard } from '#core/bots/behaviours/roam/ward-placing';
+import { type DueWards, PLACING_RANGE, placeDueWard } from '#core/bots/behaviours/roam/ward-placing';
 import type { WardRound } from '#core/bots/behaviours/roam/ward-round';
 import { isPointUnderEnemyTurretUnsafe } from '#core/bots/behaviours/toolkit/turret-safety';
-import { dist, distSq } from '#core/kernel/geometry';
+import { dist, distSq, isWithin } from '#core/kernel/geometry';
 import { enemyTeam, type Vec2 } from '#core/model/basics';
 import type { MapBush } from '#core/model/map-layout';
 import type { SeatRole } from '#core/model/systems';
@@ -34,7 +34,9 @@ export function placeInBush(round: WardRound, due: DueWards): keyof DueWards | u
   }
   if (!best) return undefined;
   const { x, y } = world.map.fountain[enemyTeam(team)];
-  return placeDueWard(round, due, slot, pickBushAmbushPoint(world, team, best, x, y, bushHash(round, best)));
+  const rim = pickBushAmbushPoint(world, team, best, x, y, bushHash(round, best));
+  // The far side of a long bush is out of reach.
+  return placeDueWard(round, due, slot, isWithin(hero, rim, PLACING_RANGE) ? rim : best.center);
 }
 
 function baseScore({ world }: WardRound, x: number, y: number): number {

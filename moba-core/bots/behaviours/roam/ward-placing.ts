@@ -57,7 +57,7 @@ export function placeDueWard(
 
 // ---------------------------------------------------------------- what the team asks for
 
-const PLACING_RANGE = 590;
+export const PLACING_RANGE = 590;
 const PRESSING = 5;
 const IMPORTANT = 4;
 const SPACING = { placing: 860, walking: 900 };

@@ -92,3 +92,15 @@ it('goes to the river with a ward to spare, and sweeps there', () => {
   look();
   expect(match.ordersOf(bot, 'UseItem').map(({ slot }) => slot)).toEqual([12, 6]);
 });
+
+it('wards a long bush whose far side is out of reach', () => {
+  const match = botScenario({ map: 'real', structures: true });
+  const { world } = match;
+  world.ai.step = () => {};
+  world.tick = 30 * 180;
+  match.ticks(2);
+  const bot = match.bot('blue', { role: 'top', tier: 'hard', x: 1500, y: 13400 });
+  const { role, tier, tactical } = match.context(bot);
+  tactical.blackboard.wardRequests = [];
+  expect(runWarding(world, bot, role, tier, tactical, -99).newLastWardAt).toBe(world.timeSec);
+});

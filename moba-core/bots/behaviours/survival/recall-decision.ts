@@ -5,6 +5,7 @@ import { CALM_SEC, disturbs, hasIncomingDamageOverTime } from '#core/bots/behavi
 import { healthRatio, manaRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { findSupportItem } from '#core/content/items/support-quest';
+import { holdsPioneerEye } from '#core/jungle/epic/siege-pioneer';
 import { distSq } from '#core/kernel/geometry';
 import { turretThreatRadius } from '#core/lanes/structures/turret-reach';
 import type { LaneId, PlayTeam } from '#core/model/basics';
@@ -73,8 +74,7 @@ function findReason(call: HomeCall): RecallDecision['reason'] {
   if (health < lowHealth || isSpent) return 'low_hp';
 
   // Everything else can wait.
-  const isCarryingEye = Boolean(hero.customState.hasPioneerEye);
-  if (isCarryingEye || now - botMemory(hero)._lastPlannedRecallAt < HOLD_OFF_SEC) return 'none';
+  if (holdsPioneerEye(hero, now) || now - botMemory(hero)._lastPlannedRecallAt < HOLD_OFF_SEC) return 'none';
   if (isObjectiveDue(call)) return 'pre_objective';
   if (isCheaterRecall(call)) return 'cheater_recall';
   return isRichEnough(call) && !isSieging(call) && mayLeaveLane(call) ? 'gold_breakpoint' : 'none';
