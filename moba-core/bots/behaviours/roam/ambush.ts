@@ -113,7 +113,7 @@ function denyVision({ world, hero, team, telemetry }: BotActionContext, { bushId
   } else if (slot >= 0) {
     memory._ambushVisionDenied = placeWard(world, hero, slot, x, y);
     if (memory._ambushVisionDenied) telemetry.incHero(hero.id, 'wardsPlaced');
-  } else if (hasReadyTrinket(hero, 't_red')) {
+  } else if (hasReadyTrinket(world, hero, 't_red')) {
     memory._ambushVisionDenied = sweep(world, hero);
   }
 }

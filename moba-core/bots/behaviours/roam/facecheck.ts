@@ -142,8 +142,8 @@ function wardBush(
   const pause = now < WARD_PAUSE_SEC.earlyUntil ? WARD_PAUSE_SEC.early : WARD_PAUSE_SEC.later;
   if (now - memory._lastFacecheckWardAt < pause) return false;
   let slot = -1;
-  if (hasReadyTrinket(hero, 't_blue') && distance <= FARSIGHT_RANGE) slot = TRINKET_SLOT;
-  else if (distance <= WARD_RANGE && now >= WARD_FROM_SEC) slot = stealthWardSlot(hero);
+  if (hasReadyTrinket(world, hero, 't_blue') && distance <= FARSIGHT_RANGE) slot = TRINKET_SLOT;
+  else if (distance <= WARD_RANGE && now >= WARD_FROM_SEC) slot = stealthWardSlot(world, hero);
   if (slot < 0) return false;
   const { x, y } = bush.center;
   if (isOwnTerritory(world, team, x, y) || hasOwnStealthWardNear(world.units, team, x, y, WARD_SPACING)) {

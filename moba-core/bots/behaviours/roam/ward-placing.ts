@@ -23,7 +23,7 @@ export function findDueWards(round: WardRound): DueWards | undefined {
   const now = world.timeSec;
   const isStealthDue = now - lastWardAt >= wardPauseSec(round);
   const isControlDue = now - botMemory(hero)._lastControlWardAt >= CONTROL_PAUSE_SEC;
-  const stealth = isStealthDue ? stealthWardSlot(hero) : -1;
+  const stealth = isStealthDue ? stealthWardSlot(world, hero) : -1;
   const control = isControlDue ? controlWardSlot(hero) : -1;
   return stealth < 0 && control < 0 ? undefined : { stealth, control };
 }

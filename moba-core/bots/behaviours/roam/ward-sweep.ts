@@ -13,7 +13,7 @@ export function startSweep(round: WardRound): void {
   const { world, hero, profile, isForObjective } = round;
   const { sweepWardAwareness } = profile;
   const memory = botMemory(hero);
-  if (sweepWardAwareness <= 0 || !hasReadyTrinket(hero, 't_red')) return;
+  if (sweepWardAwareness <= 0 || !hasReadyTrinket(world, hero, 't_red')) return;
   if (world.timeSec < memory._sweepPatrolUntil) return;
   const pits = findPitsNear(round);
   if (pits.length === 0 && !isAtRiverBush(round)) return;

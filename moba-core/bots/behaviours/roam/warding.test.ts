@@ -42,6 +42,17 @@ describe('a ward that the team asks for', () => {
     expect(match.ordersOf(bot, 'UseItem')).toMatchObject([{ slot: 7, x: PIT.x, y: PIT.y }]);
   });
 
+  it('does not cost the pioneer, whose eye takes the slot of the trinket', () => {
+    const requests = [{ ...PIT, reason: 'pit_entry_ward' }];
+    const { match, bot, ward } = support({ requests, set: { trinket: item('t_yellow', 2) } });
+    Object.assign(bot.customState, { hasPioneerEye: true, pioneerEyeExpireAt: 200 });
+    ward();
+    expect(match.ordersOf(bot, 'UseItem')).toEqual([]);
+    match.world.timeSec = 201;
+    ward();
+    expect(match.ordersOf(bot, 'UseItem')).toHaveLength(1);
+  });
+
   it('is worth a walk', () => {
     const inventory = [item('i_sup1', 1), null, null, null, null, null];
     const far = { ...PIT, x: 3900, reason: 'pit_entry_ward' };

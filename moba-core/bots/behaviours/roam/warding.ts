@@ -112,7 +112,7 @@ const FARSIGHT = { skill: 0.65, from: 850, to: 3850 };
 const PRESSING = 5;
 
 function placeFarsight({ world, hero, profile, tactical, telemetry }: WardRound): boolean {
-  if (profile.antiFacecheckSkill < FARSIGHT.skill || !hasReadyTrinket(hero, 't_blue')) return false;
+  if (profile.antiFacecheckSkill < FARSIGHT.skill || !hasReadyTrinket(world, hero, 't_blue')) return false;
   const { wardRequests, missingEnemyCount } = tactical.blackboard;
   const request = wardRequests.find(({ x, y, priority }) => {
     const distance = dist(hero.x, hero.y, x, y);
