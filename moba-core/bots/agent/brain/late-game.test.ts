@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { PingKind } from '#core/bots/agent/people/team-synergy';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { ownsLegendary } from '#core/bots/awareness/farm-pace';
 import { TICKS_PER_SECOND } from '#core/model/basics';
@@ -13,12 +14,16 @@ function matchAt(timeSec: number): BotScenario {
 }
 
 describe('a turret without cover', () => {
+  const FIT_PARTY = { party: 3, health: 1, isProtected: false, isCalledOff: false };
+
   it.each([
-    ['is stormed by a fit party', { party: 3, health: 1, isProtected: false }, true],
-    ['is left alone by two', { party: 2, health: 1, isProtected: false }, false],
-    ['is left to the others by who is hurt', { party: 3, health: 0.45, isProtected: false }, false],
-    ['is left alone while no wave lifts its protection', { party: 3, health: 1, isProtected: true }, false],
-  ])('%s', (_, { party, health, isProtected }, isStormed) => {
+    ['is stormed by a fit party', {}, true],
+    ['is left alone by two', { party: 2 }, false],
+    ['is left to the others by who is hurt', { health: 0.45 }, false],
+    ['is left alone while no wave lifts its protection', { isProtected: true }, false],
+    ['is left alone when a person calls for retreat', { isCalledOff: true }, false],
+  ])('%s', (_, changes, isStormed) => {
+    const { party, health, isProtected, isCalledOff } = { ...FIT_PARTY, ...changes };
     const match = matchAt(1500);
     const turret = match.world.allStructures.find(
       ({ team, turretData }) => team === 'red' && turretData?.lane === 'mid' && turretData.tier === 'T1',
@@ -29,6 +34,10 @@ describe('a turret without cover', () => {
     const bot = bots[0]!;
     bot.hp = health * bot.stats.maxHp;
     turret.turretData!.backdoorActive = isProtected;
+    if (isCalledOff) {
+      const { playerId } = match.world.ai.trackHumanPlayer(match.hero('blue'), 'top');
+      match.world.applyCommand(playerId, { type: 'Ping', pingType: PingKind.retreat, x: bot.x, y: bot.y });
+    }
     match.assign(bot, { order: 'GROUP_FIGHT', targetStructureId: turret.id });
     const attacks = match.turn(bot).some(({ type }) => type === 'AttackUnit');
     expect(attacks).toBe(isStormed);

@@ -16,9 +16,10 @@ const COMMIT_SEC = 0.5;
  */
 export function stormTurret(turn: BrainTurn): boolean {
   const { seat, context, now, order, health, assignment, canMove, visibleIds } = turn;
-  const { world, hero, tier, moveTo, attackUnit } = context;
+  const { world, hero, team, tier, moveTo, attackUnit } = context;
   if ((order !== 'GROUP_FIGHT' && order !== 'BACKDOOR') || now < LANING_UNTIL_SEC) return false;
   if (seat.retreating || tier.macroTempoSkill < LEAST_SKILL) return false;
+  if (world.ai.isDiveSuppressedByHumanRetreat(team, now)) return false;
   const targetId = assignment?.targetStructureId;
   const turret = targetId === undefined ? undefined : world.getUnit(targetId);
   if (!turret?.alive || !turret.turretData || turret.turretData.backdoorActive) return false;
