@@ -1,10 +1,11 @@
 import type { BufferGeometry, Group } from 'three';
 import { addDragon, addHydra } from '#client/assets/fallback/dragon-figures';
-import { BONE, blend, glowing, matte } from '#client/assets/fallback/figure-palette';
+import { BONE, blend, GOLD, glowing, matte } from '#client/assets/fallback/figure-palette';
 import {
   type FigureLibrary,
   FigureSculptor,
   figureMesh,
+  type Placement,
   type Surface,
 } from '#client/assets/fallback/figure-sculptor';
 import {
@@ -15,6 +16,7 @@ import {
   crystal,
   cylinder,
   dome,
+  hewn,
   ring,
   tube,
 } from '#client/assets/fallback/solids';
@@ -34,6 +36,8 @@ interface Species {
   words: readonly string[];
   /** Scales the figure and its sockets. */
   size: number;
+  /** Scales the figure alone, for species that are sculpted small. */
+  bulk?: number;
   hide: number;
   glow: number;
   sculpt(sculptor: FigureSculptor, surfaces: CreatureSurfaces): void;
@@ -50,7 +54,7 @@ export function buildMonsterFallback(
   const geometry = library.get(`monster:${SPECIES.indexOf(species)}`, () => sculptSpecies(species));
   const mesh = figureMesh('fallback_body', geometry);
   const size = species.size * look.scale;
-  mesh.scale.setScalar(size);
+  mesh.scale.setScalar(size * (species.bulk ?? 1));
   root.add(mesh);
   ensureStandardSockets(root, 1.85 * size);
   return root;
@@ -79,7 +83,7 @@ const GOLEM: Species = {
 const SPECIES: readonly Species[] = [
   { words: ['baron'], size: 2.4, hide: 0x6b3fa0, glow: 0x5ff0d8, sculpt: addHydra },
   { words: ['herald', 'pioneer'], size: 1.7, hide: 0x5a4a9c, glow: 0xff7ad1, sculpt: addSiegeBeast },
-  { words: ['elder'], size: 2.1, hide: 0xc9b184, glow: 0xffe08a, sculpt: addDragon },
+  { words: ['elder'], size: 2.1, hide: 0x1d4a48, glow: 0xffc83c, sculpt: addDragon },
   { words: ['drake_earth', 'mountain'], size: 2.1, hide: 0x8a6a45, glow: 0xffb45a, sculpt: addDragon },
   { words: ['drake_water', 'ocean'], size: 2.1, hide: 0x2f8fa0, glow: 0x7ff3ff, sculpt: addDragon },
   { words: ['drake_wind', 'cloud'], size: 2.1, hide: 0xa9c4c8, glow: 0xe8ffff, sculpt: addDragon },
@@ -94,8 +98,8 @@ const SPECIES: readonly Species[] = [
   },
   { words: ['red'], size: 1.45, hide: 0xb53c24, glow: 0xff8a2a, sculpt: addFlameApe },
   { words: ['raptor', 'bird'], size: 1, hide: 0xc2452f, glow: 0xffc24a, sculpt: addBird },
-  { words: ['wolf'], size: 1, hide: 0x6f86a8, glow: 0x8fd0ff, sculpt: addWolf },
-  { words: ['toad', 'gromp'], size: 1, hide: 0x5d8a4a, glow: 0xd8ff7a, sculpt: addToad },
+  { words: ['wolf'], size: 1, bulk: 1.2, hide: 0x6f86a8, glow: 0x8fd0ff, sculpt: addWolf },
+  { words: ['toad', 'gromp'], size: 1, bulk: 1.25, hide: 0xd09a2c, glow: 0x5fe0a8, sculpt: addToad },
   { words: ['crab'], size: 1, hide: 0x2f9c94, glow: 0xa6fff0, sculpt: addCrab },
   { words: ['tibbers', 'bear'], size: 1.5, hide: 0x5a3a2c, glow: 0xff6a2a, sculpt: addFlameApe },
   GOLEM,
@@ -107,18 +111,19 @@ function addStoneGiant(
   { hide, dark, glow, eye }: CreatureSurfaces,
   growth: Surface,
 ): void {
-  s.add(boulder(0.42, 1), hide, { at: [0, 0.82, 0], scale: [1.2, 0.95, 0.95] });
-  s.add(boulder(0.34, 1), dark, { at: [0, 0.52, 0], scale: [1, 0.8, 0.9] });
-  s.add(boulder(0.22), hide, { at: [0, 1.2, 0.14], scale: [1, 0.9, 1.05] });
+  s.add(boulder(0.42, 1, 1), hide, { at: [0, 0.82, 0], scale: [1.2, 0.95, 0.95] });
+  s.add(boulder(0.34, 2), dark, { at: [0, 0.52, 0], scale: [1, 0.8, 0.9] });
+  s.add(boulder(0.21, 3), dark, { at: [0, 1.2, 0.18], scale: [1, 0.95, 1] });
+  s.add(boulder(0.2, 4), hide, { at: [0, 1.33, 0.2], scale: [1.25, 0.45, 1.1] });
   s.add(crystal(0.12), glow, { at: [0, 0.82, 0.38], scale: [1, 1.4, 0.6] });
   for (const x of [-1, 1]) {
-    s.add(ball(0.04, 6, 5), eye, { at: [x * 0.09, 1.22, 0.33] });
-    s.add(boulder(0.24), hide, { at: [x * 0.54, 0.98, 0], scale: [1, 0.85, 1] });
+    s.add(ball(0.04, 6, 5), eye, { at: [x * 0.085, 1.22, 0.35] });
+    s.add(boulder(0.27, 6 + x), hide, { at: [x * 0.54, 0.98, 0], scale: [1, 0.85, 1] });
     const arm = { kind: 'stride', joint: [0.95, 0], share: x * 0.4 } as const;
-    s.add(boulder(0.17), dark, { at: [x * 0.62, 0.66, 0.06], scale: [0.9, 1.3, 0.9], limb: arm });
-    s.add(boulder(0.23), hide, { at: [x * 0.64, 0.36, 0.12], limb: arm });
+    s.add(boulder(0.17, 9 + x), dark, { at: [x * 0.62, 0.66, 0.06], scale: [0.9, 1.3, 0.9], limb: arm });
+    s.add(boulder(0.25, 12 + x), hide, { at: [x * 0.64, 0.36, 0.12], limb: arm });
     const leg = { kind: 'stride', joint: [0.45, 0], share: -x * 0.45 } as const;
-    s.add(boulder(0.21), dark, { at: [x * 0.24, 0.2, 0], scale: [1, 1.1, 1.15], limb: leg });
+    s.add(boulder(0.21, 15 + x), dark, { at: [x * 0.24, 0.2, 0], scale: [1, 1.1, 1.15], limb: leg });
     s.add(crystal(0.16), growth, {
       at: [x * 0.5, 1.24, -0.06],
       scale: [0.6, 1.5, 0.6],
@@ -217,14 +222,15 @@ function addWolf(s: FigureSculptor, surfaces: CreatureSurfaces): void {
     s.add(ball(0.036, 7, 6), eye, { at: [x * 0.115, 1.07, 0.76] });
     s.add(cone(0.09, 0.3, 5), belly, { at: [x * 0.2, 0.92, 0.56], turn: [0.5, 0, x * 2.1] });
   }
-  addFourLegs(s, dark, { height: 0.56, width: 0.19, front: 0.32, back: -0.46, girth: 0.085 });
+  addWolfLegs(s, surfaces);
+  s.add(ball(0.25, 10, 7), belly, { at: [0, 0.72, 0.42], scale: [0.95, 1.15, 0.9] });
   const tail = [
     [0, 0.68, -0.62],
     [0, 0.78, -0.92],
     [0.05, 1.02, -1.14],
   ] as const;
   s.add(
-    tube(tail, 0.13, (t) => 0.6 + 1.3 * Math.sin(Math.PI * (0.15 + 0.8 * t)) * 0.7, { along: 8, around: 8 }),
+    tube(tail, 0.13, (t) => 1.25 * Math.sin(Math.PI * (0.15 + 0.82 * t)), { along: 8, around: 8 }),
     hide,
   );
   // The ruff opens round the neck, the longest hairs along the back.
@@ -240,6 +246,30 @@ function addWolf(s: FigureSculptor, surfaces: CreatureSurfaces): void {
       scale: [0.45, 1.5, 0.7],
       turn: [-0.6, 0, 0],
     });
+  }
+}
+
+function addWolfLegs(s: FigureSculptor, { hide, dark }: CreatureSurfaces): void {
+  for (const x of [-1, 1]) {
+    for (const [z, knee] of [
+      [0.3, -0.04],
+      [-0.46, -0.14],
+    ] as const) {
+      const leg = [
+        [x * 0.17, 0.68, z],
+        [x * 0.22, 0.44, z + 0.04],
+        [x * 0.21, 0.24, z + knee],
+        [x * 0.21, 0.04, z],
+      ] as const;
+      // Opposite corners step together.
+      s.within({ limb: { kind: 'stride', joint: [0.6, z], share: x * Math.sign(z) * 0.7 } }, () => {
+        s.add(
+          tube(leg, 0.06, (t) => 1 + 1.7 * (1 - t) * (1 - t), { along: 6, around: 7 }),
+          hide,
+        );
+        s.add(ball(0.085, 7, 5), dark, { at: [x * 0.21, 0.05, z + 0.04], scale: [1, 0.7, 1.4] });
+      });
+    }
   }
 }
 
@@ -283,24 +313,62 @@ function addBird(s: FigureSculptor, { hide, belly, dark, glow, eye }: CreatureSu
   s.add(cone(0.05, 0.24, 4), glow, { at: [0, 1.46, 0.38], turn: [-0.6, 0, 0] });
 }
 
+/** The golden toad squats on its wealth, a coin between its lips. */
 function addToad(s: FigureSculptor, { hide, belly, dark, glow, eye }: CreatureSurfaces): void {
-  s.add(ball(0.5, 12, 9), hide, { at: [0, 0.5, -0.06], scale: [1.12, 0.82, 1.08] });
-  s.add(ball(0.42, 12, 9), belly, { at: [0, 0.4, 0.14], scale: [1.08, 0.72, 0.98] });
-  s.add(dome(0.36, 0.5), hide, { at: [0, 0.62, 0.3], scale: [1.15, 0.8, 0.9] });
+  s.add(ball(0.52, 14, 9), hide, { at: [0, 0.5, -0.14], turn: [-0.45, 0, 0], scale: [1.1, 0.82, 1.2] });
+  s.add(ball(0.42, 12, 7), belly, { at: [0, 0.52, 0.3], scale: [1.12, 0.75, 0.95] });
+  s.within({ at: [0, 0.7, 0.36], turn: [-0.2, 0, 0] }, () => {
+    s.add(dome(0.44, 0.5, 14), hide, { scale: [1.14, 0.62, 0.98] });
+    s.add(cylinder(0.42, 0.4, 0.06, 14), matte(0x6a1a16), { at: [0, -0.02, 0], scale: [1.14, 1, 0.98] });
+    s.add(ring(0.11, 0.05, Math.PI * 2, 12), GOLD, {
+      at: [0, -0.02, 0.48],
+      turn: [Math.PI / 2 + 0.4, 0, 0],
+      scale: [1, 1, 0.5],
+    });
+  });
   for (const x of [-1, 1]) {
-    s.add(ball(0.12, 8, 6), hide, { at: [x * 0.24, 0.92, 0.34] });
-    s.add(ball(0.07, 7, 6), eye, { at: [x * 0.26, 0.95, 0.42] });
-    for (const z of [-0.28, 0.34]) {
-      const leg = { kind: 'stride', joint: [0.3, z], share: x * Math.sign(z) * 0.35 } as const;
-      s.add(ball(0.17, 8, 6), dark, { at: [x * 0.52, 0.15, z], scale: [1.1, 0.85, 1.3], limb: leg });
+    s.add(ball(0.14, 8, 6), hide, { at: [x * 0.27, 0.95, 0.4] });
+    s.add(ball(0.095, 8, 6), { ...eye, color: 0xe0301c }, { at: [x * 0.29, 0.98, 0.47] });
+    s.within({ limb: { kind: 'stride', joint: [0.5, 0.3], share: x * 0.35 } }, () => {
+      const foreleg = [
+        [x * 0.4, 0.52, 0.26],
+        [x * 0.58, 0.3, 0.34],
+        [x * 0.48, 0.05, 0.5],
+      ] as const;
+      s.add(
+        tube(foreleg, 0.11, (t) => 1.2 - 0.55 * t, { along: 5, around: 7 }),
+        hide,
+      );
+      addToes(s, dark, { at: [x * 0.48, 0.04, 0.5], turn: [0, -x * 0.2, 0] });
+    });
+    s.within({ limb: { kind: 'stride', joint: [0.35, -0.4], share: -x * 0.3 } }, () => {
+      s.add(ball(0.24, 9, 6), hide, {
+        at: [x * 0.6, 0.26, -0.3],
+        turn: [-0.4, x * 0.5, 0],
+        scale: [0.85, 1, 1.5],
+      });
+      addToes(s, dark, { at: [x * 0.62, 0.06, -0.26], turn: [0, x * 0.8, 0], scale: 1.25 });
+    });
+  }
+  // Warts of jade in three rows down the back.
+  for (const [y, z] of [
+    [0.97, 0.06],
+    [0.94, -0.18],
+    [0.82, -0.42],
+    [0.62, -0.62],
+  ] as const) {
+    s.add(crystal(0.09), glow, { at: [0, y, z] });
+    for (const x of [-1, 1]) s.add(ball(0.065, 6, 4), dark, { at: [x * 0.27, y - 0.07, z + 0.02] });
+  }
+}
+
+function addToes(s: FigureSculptor, surface: Surface, foot: Placement): void {
+  s.within(foot, () => {
+    for (const spread of [-0.6, 0, 0.6]) {
+      const at = [Math.sin(spread) * 0.11, 0, Math.cos(spread) * 0.11] as const;
+      s.add(ball(0.05, 6, 4), surface, { at, turn: [0, spread, 0], scale: [1, 0.8, 2.6] });
     }
-  }
-  for (let k = 0; k < 7; k += 1) {
-    const angle = k * 2.4;
-    const out = 0.13 + 0.045 * k;
-    const at = [Math.sin(angle) * out, 0.9 - 0.04 * k, -0.14 + Math.cos(angle) * out] as const;
-    s.add(ball(0.055 + 0.008 * (k % 3), 6, 5), glow, { at });
-  }
+  });
 }
 
 function addCrab(s: FigureSculptor, { hide, belly, dark, glow, eye }: CreatureSurfaces): void {
@@ -348,7 +416,6 @@ function addCrab(s: FigureSculptor, { hide, belly, dark, glow, eye }: CreatureSu
 
 /** A siege tortoise: gilt plates over its back, and a head that is a ram. */
 function addSiegeBeast(s: FigureSculptor, { hide, belly, dark, glow, eye }: CreatureSurfaces): void {
-  const gold = { color: 0xe0b050, roughness: 0.32, metalness: 0.8 };
   s.add(cylinder(0.66, 0.54, 0.22, 16), dark, { at: [0, 0.44, -0.12], scale: [1, 1, 1.25] });
   // Plates overlap toward the tail.
   for (let k = 0; k < 5; k += 1) {
@@ -356,7 +423,7 @@ function addSiegeBeast(s: FigureSculptor, { hide, belly, dark, glow, eye }: Crea
     const size = 0.44 + 0.26 * Math.sin(Math.PI * (0.2 + 0.6 * share));
     const at = [0, 0.5, 0.46 - 0.32 * k] as const;
     s.add(dome(size, 0.5, 16), hide, { at, turn: [-0.24, 0, 0], scale: [1, 0.95, 0.62] });
-    s.add(ring(size, 0.032, Math.PI, 20), gold, {
+    s.add(ring(size, 0.032, Math.PI, 20), GOLD, {
       at: [0, 0.5, at[2] + 0.05],
       turn: [-0.14, 0, 0],
       scale: [1, 0.96, 1],
@@ -368,8 +435,8 @@ function addSiegeBeast(s: FigureSculptor, { hide, belly, dark, glow, eye }: Crea
     });
   }
   s.add(ball(0.32, 14, 10), dark, { at: [0, 0.6, 0.82], scale: [1.1, 0.9, 0.95] });
-  s.add(box(0.44, 0.34, 0.16), gold, { at: [0, 0.66, 1.08], turn: [0.12, 0, 0] });
-  s.add(crystal(0.13), glow, { at: [0, 0.66, 1.17], scale: [1, 1.2, 0.5] });
+  s.add(hewn(cylinder(0.13, 0.27, 0.26, 6)), GOLD, { at: [0, 0.62, 1.1], turn: [Math.PI / 2 + 0.12, 0, 0] });
+  s.add(crystal(0.13), glow, { at: [0, 0.9, 0.98], turn: [0.7, 0, 0], scale: [0.8, 1.6, 0.8] });
   for (const x of [-1, 1]) {
     s.add(ball(0.055, 8, 6), eye, { at: [x * 0.27, 0.72, 0.98] });
     const horn = [
@@ -385,24 +452,7 @@ function addSiegeBeast(s: FigureSculptor, { hide, belly, dark, glow, eye }: Crea
     for (const z of [-0.55, 0.42]) {
       const leg = { kind: 'stride', joint: [0.42, z], share: x * Math.sign(z) * 0.4 } as const;
       s.add(cylinder(0.18, 0.21, 0.42, 9), belly, { at: [x * 0.52, 0.21, z], limb: leg });
-      s.add(ring(0.2, 0.03), gold, { at: [x * 0.52, 0.12, z], turn: [Math.PI / 2, 0, 0], limb: leg });
-    }
-  }
-}
-
-function addFourLegs(
-  s: FigureSculptor,
-  surface: Surface,
-  legs: { height: number; width: number; front: number; back: number; girth: number },
-): void {
-  const { height, width, girth } = legs;
-  for (const x of [-1, 1]) {
-    for (const z of [legs.front, legs.back]) {
-      // Opposite corners step together.
-      const share = x * Math.sign(z) * 0.7;
-      const limb = { kind: 'stride', joint: [height, z], share } as const;
-      const at = [x * width, height / 2, z] as const;
-      s.add(cylinder(girth * 1.3, girth, height, 6), surface, { at, limb });
+      s.add(ring(0.2, 0.03), GOLD, { at: [x * 0.52, 0.12, z], turn: [Math.PI / 2, 0, 0], limb: leg });
     }
   }
 }

@@ -2,7 +2,7 @@ import { CatmullRomCurve3, Vector3 } from 'three';
 import type { CreatureSurfaces } from '#client/assets/fallback/creature-models';
 import { BONE } from '#client/assets/fallback/figure-palette';
 import type { FigureSculptor, Placement, Surface, Triple } from '#client/assets/fallback/figure-sculptor';
-import { ball, box, cone, scaled, tube } from '#client/assets/fallback/solids';
+import { ball, box, cone, crystal, cylinder, scaled, tube } from '#client/assets/fallback/solids';
 
 /** An eastern dragon that winds over the ground and lifts its head; about 1.7 high at size 1. */
 export function addDragon(s: FigureSculptor, surfaces: CreatureSurfaces): void {
@@ -94,7 +94,7 @@ function addSerpent(s: FigureSculptor, { hide, belly, glow, dark }: CreatureSurf
   const along = path.length * 6;
   s.add(scaled(tube(path, radius, girth, { along, around: 12 }), 12, 2), hide);
   const underside = path.map(([x, y, z]): Triple => [x, y - radius * 0.22, z]);
-  s.add(scaled(tube(underside, radius * 0.93, girth, { along, around: 9 }), 9, 1), belly);
+  s.add(scaled(tube(underside, radius * 0.93, girth, { along, around: 8 }), 8, 1), belly);
   const curve = new CatmullRomCurve3(path.map((point) => new Vector3(...point)));
   const at = new Vector3();
   const ahead = new Vector3();
@@ -142,14 +142,20 @@ function addHead(s: FigureSculptor, surfaces: CreatureSurfaces, place: Placement
   const { hide, belly, dark, glow, eye } = surfaces;
   s.within(place, () => {
     s.add(ball(0.21, 14, 10), hide, { scale: [1, 0.88, 1.15] });
-    s.add(box(0.2, 0.11, 0.36), hide, { at: [0, 0.0, 0.32], turn: [0.1, 0, 0] });
+    s.add(cylinder(0.095, 0.16, 0.42, 8), hide, {
+      at: [0, 0, 0.3],
+      turn: [Math.PI / 2 + 0.05, 0, 0],
+      scale: [1, 1, 0.7],
+    });
+    s.add(crystal(0.07), glow, { at: [0, 0.17, 0.12], turn: [1.1, 0, 0], scale: [0.8, 1.5, 0.6] });
     s.add(ball(0.115, 11, 8), hide, { at: [0, 0.0, 0.49], scale: [1.05, 0.72, 0.8] });
     s.add(box(0.18, 0.055, 0.34), belly, { at: [0, -0.15, 0.28], turn: [0.42, 0, 0] });
     s.add(box(0.13, 0.04, 0.26), glow, { at: [0, -0.085, 0.28], turn: [0.24, 0, 0] });
     for (const x of [-1, 1]) {
       s.add(ball(0.075, 9, 7), hide, { at: [x * 0.12, 0.12, 0.16], scale: [0.9, 0.7, 1.2] });
       s.add(ball(0.046, 8, 6), eye, { at: [x * 0.15, 0.1, 0.21] });
-      s.add(ball(0.04, 7, 6), dark, { at: [x * 0.07, 0.06, 0.56] });
+      s.add(ball(0.026, 6, 4), dark, { at: [x * 0.06, 0.055, 0.55] });
+      s.add(cone(0.04, 0.26, 4), dark, { at: [x * 0.18, 0.19, 0.12], turn: [-1.0, 0, -x * 0.6] });
       const antler = [
         [x * 0.09, 0.15, 0],
         [x * 0.2, 0.34, -0.14],

@@ -8,6 +8,7 @@ import {
   Mesh,
   Quaternion,
   Vector3,
+  Vector4,
 } from 'three';
 import { bakeOcclusion } from '#client/assets/fallback/figure-occlusion';
 import { FIGURE_ATTRIBUTES, FigureMaterial, LIMB_KINDS } from '#client/render/figure-material';
@@ -63,54 +64,58 @@ export class FigureGeometry extends BufferGeometry {
   }
 }
 
+const FIRST_CAPACITY = 2048;
+
+type FigureVertices = Record<(typeof FIGURE_ATTRIBUTES)[number][0], Float32Array>;
+
+function allocateVertices(count: number): FigureVertices {
+  const lists = FIGURE_ATTRIBUTES.map(([name, size]) => [name, new Float32Array(count * size)]);
+  return Object.fromEntries(lists) as FigureVertices;
+}
+
 /** Joins solids into one geometry that carries colour and surface with every vertex. */
 export class FigureSculptor {
-  private readonly data = FIGURE_ATTRIBUTES.map(() => [] as number[]);
+  private vertices = allocateVertices(FIRST_CAPACITY);
+  private vertexCount = 0;
   private readonly indices: number[] = [];
   private readonly frames: SculptFrame[] = [{ matrix: new Matrix4(), limb: NO_LIMB }];
 
-  /** Adds a solid, which is used up. Colours that it brings along shade the surface's own. */
+  /** Colours that the solid brings along shade the surface's own. */
   add(solid: BufferGeometry, surface: Surface, placement: Placement = {}): this {
     const frame = this.frame();
     const matrix = frame.matrix.clone().multiply(placementMatrix(placement));
     const normalMatrix = new Matrix3().getNormalMatrix(matrix);
-    const [positions, normals, colors, surfaces, limbs] = this.data as [
-      number[],
-      number[],
-      number[],
-      number[],
-      number[],
-    ];
-    const position = solid.getAttribute('position');
-    const normal = solid.getAttribute('normal');
-    const shade = solid.getAttribute('color');
-    const first = positions.length / 3;
+    const { array: points, count: added } = solid.getAttribute('position');
+    const directions = solid.getAttribute('normal').array;
+    const shades = solid.getAttribute('color')?.array;
+    const first = this.reserve(added);
+    const { position, normal, color, surface: surfaces, limb: limbs } = this.vertices;
     const top = new Color(surface.color);
     const under = new Color(surface.under ?? surface.color);
-    const color = new Color();
+    const finish = new Vector3(surface.roughness, surface.metalness, surface.glow ?? 0);
     const limb = placement.limb ? limbValues(placement.limb, frame.matrix) : frame.limb;
     const point = new Vector3();
-    for (let i = 0; i < position.count; i += 1) {
-      point.fromBufferAttribute(position, i).applyMatrix4(matrix);
-      positions.push(point.x, point.y, point.z);
-      point.fromBufferAttribute(normal, i).applyMatrix3(normalMatrix).normalize();
-      normals.push(point.x, point.y, point.z);
-      color.lerpColors(under, top, 0.5 + 0.5 * point.y);
-      if (shade) {
-        color.setRGB(color.r * shade.getX(i), color.g * shade.getY(i), color.b * shade.getZ(i));
-      }
-      colors.push(color.r, color.g, color.b);
-      surfaces.push(surface.roughness, surface.metalness, surface.glow ?? 0);
-      limbs.push(...limb);
+    const tone = new Color();
+    const shade = new Color();
+    for (let i = 0; i < added; i += 1) {
+      const from = i * 3;
+      const to = (first + i) * 3;
+      point.fromArray(points, from).applyMatrix4(matrix).toArray(position, to);
+      point.fromArray(directions, from).applyNormalMatrix(normalMatrix).toArray(normal, to);
+      tone.lerpColors(under, top, 0.5 + 0.5 * point.y);
+      if (shades) tone.multiply(shade.fromArray(shades, from));
+      tone.toArray(color, to);
+      finish.toArray(surfaces, to);
+      limb.toArray(limbs, (first + i) * 4);
     }
     // A mirrored part would show its inside.
     const isMirrored = matrix.determinant() < 0;
-    const count = solid.index?.count ?? position.count;
-    const at = (i: number) => first + (solid.index?.getX(i) ?? i);
-    for (let i = 0; i + 2 < count; i += 3) {
-      this.indices.push(at(i), at(isMirrored ? i + 2 : i + 1), at(isMirrored ? i + 1 : i + 2));
+    const corners = solid.index?.array;
+    const count = corners?.length ?? added;
+    for (let i = 0; i < count; i += 1) {
+      const corner = isMirrored ? i + 2 - 2 * (i % 3) : i;
+      this.indices.push(first + (corners ? corners[corner]! : corner));
     }
-    solid.dispose();
     return this;
   }
 
@@ -131,37 +136,41 @@ export class FigureSculptor {
    * folds, and at its foot, as the ground does.
    */
   build(figureHeight = 0): BufferGeometry {
-    if (figureHeight > 0) {
-      this.shadeFolds();
-      this.shadeFoot(figureHeight);
-    }
+    if (figureHeight > 0) this.shade(figureHeight);
     const geometry = new BufferGeometry();
-    for (const [index, [name, size]] of FIGURE_ATTRIBUTES.entries()) {
-      const values = new Float32Array(this.data[index] ?? []);
-      geometry.setAttribute(name, new BufferAttribute(values, size));
+    for (const [name, size] of FIGURE_ATTRIBUTES) {
+      geometry.setAttribute(
+        name,
+        new BufferAttribute(this.vertices[name].slice(0, this.vertexCount * size), size),
+      );
     }
     geometry.setIndex(this.indices);
     geometry.computeBoundingSphere();
     return geometry;
   }
 
-  private shadeFolds(): void {
-    const [positions = [], normals = [], colors = [], surfaces = []] = this.data;
-    const light = bakeOcclusion({ positions, normals, indices: this.indices });
-    for (let vertex = 0; vertex < light.length; vertex += 1) {
+  private shade(height: number): void {
+    const { position, normal, color, surface } = this.vertices;
+    const positions = position.subarray(0, this.vertexCount * 3);
+    const skylight = bakeOcclusion({ positions, normals: normal, indices: this.indices });
+    for (let at = 0; at < positions.length; at += 3) {
+      const aboveGround = Math.min(1, Math.max(0, position[at + 1]! / height));
       // What glows is not dimmed by its surroundings.
-      if ((surfaces[vertex * 3 + 2] ?? 0) > 0) continue;
-      for (let k = 0; k < 3; k += 1) colors[vertex * 3 + k] = colors[vertex * 3 + k]! * light[vertex]!;
+      const light = (surface[at + 2]! > 0 ? 1 : skylight[at / 3]!) * (0.7 + 0.3 * Math.sqrt(aboveGround));
+      for (let k = at; k < at + 3; k += 1) color[k] = color[k]! * light;
     }
   }
 
-  private shadeFoot(height: number): void {
-    const [positions = [], , colors = []] = this.data;
-    for (let i = 0; i < positions.length; i += 3) {
-      const share = Math.min(1, Math.max(0, (positions[i + 1] ?? 0) / height));
-      const light = 0.7 + 0.3 * Math.sqrt(share);
-      for (let k = 0; k < 3; k += 1) colors[i + k] = (colors[i + k] ?? 0) * light;
+  /** Makes room for more vertices, and tells the index of the first. */
+  private reserve(count: number): number {
+    const first = this.vertexCount;
+    this.vertexCount += count;
+    if (this.vertexCount * 3 > this.vertices.position.length) {
+      const larger = allocateVertices(this.vertexCount * 2);
+      for (const [name] of FIGURE_ATTRIBUTES) larger[name].set(this.vertices[name]);
+      this.vertices = larger;
     }
+    return first;
   }
 
   private frame(): SculptFrame {
@@ -207,17 +216,15 @@ function placementMatrix({ at = [0, 0, 0], turn = [0, 0, 0], scale = 1 }: Placem
   return new Matrix4().compose(new Vector3(...at), rotation, size);
 }
 
-type LimbValues = readonly [number, number, number, number];
-
 interface SculptFrame {
   matrix: Matrix4;
-  limb: LimbValues;
+  limb: Vector4;
 }
 
-const NO_LIMB: LimbValues = [0, 0, 0, 0];
+const NO_LIMB = new Vector4(0, 0, 0, 0);
 
 /** The joint is given in the frame that the part is placed in. */
-function limbValues({ kind, joint, share }: Limb, frame: Matrix4): LimbValues {
+function limbValues({ kind, joint, share }: Limb, frame: Matrix4): Vector4 {
   const [first, second] = joint;
   const isWing = kind === 'wing';
   const { x, y, z } = new Vector3(
@@ -225,5 +232,5 @@ function limbValues({ kind, joint, share }: Limb, frame: Matrix4): LimbValues {
     isWing ? second : first,
     isWing ? 0 : second,
   ).applyMatrix4(frame);
-  return isWing ? [x, y, share, 1] : [y, z, share, LIMB_KINDS.indexOf(kind)];
+  return new Vector4(isWing ? x : y, isWing ? y : z, share, LIMB_KINDS.indexOf(kind));
 }

@@ -142,7 +142,7 @@ function addArm(s: FigureSculptor, x: 1 | -1, elbow: Triple, hand: Triple, cut: 
     const drop = toward(0.86);
     const fall = [elbow, toward(0.45), [drop[0], drop[1] - 0.035, drop[2] - 0.01]] as const;
     s.add(
-      tube(fall, 0.043, (t) => 1 + 1.15 * t * t, { along: 6, around: 11 }),
+      tube(fall, 0.043, (t) => 1 + 1.15 * t * t, { along: 6, around: 11, isOpen: true }),
       sleeve,
     );
     const mouth = {
@@ -185,7 +185,7 @@ export function addHead(s: FigureSculptor, { hair, skin = SKIN, isBald = false }
   }
   s.add(tube(NECK, 0.042, undefined, { along: 2, around: 9 }), skin);
   if (isBald) return;
-  s.add(dome(0.112, 0.6, 16), hair, { at: [0, 0.862, -0.008], turn: [-0.42, 0, 0], scale: [0.96, 1, 1] });
+  s.add(dome(0.112, 0.56, 16), hair, { at: [0, 0.862, -0.008], turn: [-0.78, 0, 0], scale: [0.96, 1, 1] });
   s.add(ball(0.085, 11, 8), hair, { at: [0, 0.82, -0.05], scale: [1.12, 1.15, 0.75] });
 }
 

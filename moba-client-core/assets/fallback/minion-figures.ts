@@ -1,10 +1,15 @@
 import type { BufferGeometry, Group } from 'three';
 import {
+  BLACK_HAIR,
+  BONE,
   blend,
   type FigureSide,
+  GOLD,
   glowing,
   matte,
   SIDE_CLOTH,
+  SKIN,
+  STEEL,
   WOOD,
 } from '#client/assets/fallback/figure-palette';
 import {
@@ -22,13 +27,14 @@ import {
   cone,
   crystal,
   cylinder,
-  dome,
+  draped,
+  hewn,
   ring,
   turned,
 } from '#client/assets/fallback/solids';
 import { ensureStandardSockets } from '#client/assets/model-sockets';
 
-export type MinionRank =
+type MinionRank =
   'melee' | 'ranged' | 'cannon' | 'super' | 'super_ranged' | 'healer' | 'vanguard' | 'mage' | 'warlord';
 
 /** Standing height in metres. */
@@ -56,7 +62,7 @@ const RANK_WORDS: readonly MinionRank[] = [
   'ranged',
 ];
 
-export function minionRankOf(subType: string, assetId: string): MinionRank {
+function minionRankOf(subType: string, assetId: string): MinionRank {
   const text = `${subType} ${assetId}`.toLowerCase();
   return RANK_WORDS.find((word) => text.includes(word)) ?? 'melee';
 }
@@ -73,6 +79,11 @@ export function buildMinionFallback(
   ensureStandardSockets(root, MINION_HEIGHTS[rank]);
   return root;
 }
+
+/** Not quite a mirror: seen from above, a blade would show only the dark sky. */
+const EDGE = { ...STEEL, metalness: 0.45 };
+
+const STRAW = matte(0xc9a24e, 0.85);
 
 const BODY_COLORS: Readonly<Record<FigureSide, number>> = {
   blue: 0x2458c0,
@@ -94,7 +105,8 @@ function sculptMinion(rank: MinionRank, side: FigureSide): BufferGeometry {
   const surfaces: MinionSurfaces = {
     body: { color: bodyColor, roughness: 0.55, metalness: 0.15 },
     dark: matte(blend(bodyColor, 0x1a1c22, 0.62)),
-    metal: { color: 0xe3bc5e, roughness: 0.3, metalness: 0.8 },
+    // Flat faces of polished gold would flash like lamps.
+    metal: { ...GOLD, roughness: 0.5, metalness: 0.6 },
     glow: glowing(glowColor ?? (side === 'blue' ? 0x4ef2f0 : 0xff6624), 1.2),
     side: matte(SIDE_CLOTH[side]),
   };
@@ -108,12 +120,18 @@ type MinionSculptor = (s: FigureSculptor, h: number, surfaces: MinionSurfaces) =
 
 const SCULPTORS: Readonly<Record<MinionRank, MinionSculptor>> = {
   melee: (s, h, surfaces) => {
-    const { metal, body } = surfaces;
+    const { metal, body, dark } = surfaces;
     addSoldier(s, h, surfaces);
-    s.add(blade(0.1, 0.5, 0.035), metal, { at: [0.3, 0.4 * h, 0.16], turn: [0.7, 0, 0], limb: weaponArm(h) });
-    s.add(cylinder(0.22, 0.22, 0.05, 10), body, { at: [-0.28, 0.46 * h, 0.14], turn: [1.35, 0, 0.3] });
-    s.add(ball(0.07, 7, 5), metal, { at: [-0.28, 0.47 * h, 0.18] });
-    s.add(cone(0.05, 0.2, 6), surfaces.glow, { at: [0, 1.06 * h, 0] });
+    s.within({ at: [0.29, 0.38 * h, 0.17], turn: [0.7, 0, -0.2], limb: weaponArm(h) }, () => {
+      s.add(box(0.17, 0.04, 0.06), metal);
+      s.add(blade(0.11, 0.52, 0.04), EDGE);
+    });
+    // The shield leans back, so that its face shows from above.
+    s.within({ at: [-0.25, 0.44 * h, 0.22], turn: [1.05, 0, 0.45] }, () => {
+      s.add(cylinder(0.23, 0.23, 0.035, 8), metal);
+      s.add(hewn(cone(0.195, 0.07, 8)), body, { at: [0, 0.052, 0] });
+      s.add(crystal(0.06), dark, { at: [0, 0.08, 0] });
+    });
   },
   ranged: (s, h, surfaces) => {
     addRobedCaster(s, h, surfaces);
@@ -163,20 +181,40 @@ const SCULPTORS: Readonly<Record<MinionRank, MinionSculptor>> = {
   },
   cannon: (s, _height, { body, dark, metal, glow, side }) => {
     // A dragon-mouthed mortar on a war cart.
-    s.add(box(0.72, 0.2, 1.0), body, { at: [0, 0.42, -0.05] });
-    s.add(box(0.8, 0.07, 1.06), metal, { at: [0, 0.54, -0.05] });
+    s.add(box(0.62, 0.14, 1.0), dark, { at: [0, 0.36, -0.05] });
+    for (let k = 0; k < 5; k += 1) s.add(box(0.66, 0.05, 0.18), WOOD, { at: [0, 0.45, -0.45 + 0.2 * k] });
     for (const x of [-1, 1]) {
+      s.add(box(0.1, 0.2, 1.1), body, { at: [x * 0.33, 0.52, -0.05] });
+      s.add(cylinder(0.12, 0.24, 0.3, 4), body, { at: [x * 0.24, 0.66, 0.02], scale: [0.5, 1, 1] });
       for (const z of [-0.34, 0.28]) {
-        s.add(cylinder(0.25, 0.25, 0.1, 12), dark, { at: [x * 0.44, 0.25, z], turn: [0, 0, Math.PI / 2] });
-        s.add(ball(0.08, 6, 5), metal, { at: [x * 0.5, 0.25, z] });
+        s.add(crystal(0.075), metal, { at: [x * 0.33, 0.64, z * 1.6] });
+        s.within({ at: [x * 0.45, 0.25, z], turn: [0, 0, Math.PI / 2] }, () => {
+          s.add(cylinder(0.25, 0.25, 0.08, 10), dark);
+          s.add(cylinder(0.17, 0.17, 0.1, 8), WOOD);
+          s.add(crystal(0.09), metal, { at: [0, -x * 0.03, 0] });
+        });
       }
-      s.add(cone(0.055, 0.3, 5), metal, { at: [x * 0.15, 1.12, 0.28], turn: [-0.9, 0, -x * 0.3] });
     }
-    s.within({ at: [0, 0.8, 0.12], turn: [Math.PI / 2 - 0.45, 0, 0] }, () => {
-      s.add(cylinder(0.17, 0.24, 0.86, 12), metal);
-      s.add(cylinder(0.25, 0.2, 0.14, 12), body, { at: [0, 0.42, 0] });
-      s.add(cylinder(0.13, 0.13, 0.04, 10), glow, { at: [0, 0.49, 0] });
-      s.add(ring(0.22, 0.035), side, { at: [0, -0.12, 0], turn: [Math.PI / 2, 0, 0] });
+    s.within({ at: [0, 0.8, 0.08], turn: [Math.PI / 2 - 0.4, 0, 0] }, () => {
+      const barrel = [
+        [0.01, -0.5],
+        [0.17, -0.44],
+        [0.22, -0.26],
+        [0.15, 0.24],
+        [0.16, 0.36],
+      ] as const;
+      s.add(turned(barrel, 10), { ...body, metalness: 0.4, roughness: 0.35 });
+      for (const [y, radius] of [
+        [-0.26, 0.23],
+        [0.04, 0.19],
+      ] as const)
+        s.add(cylinder(radius, radius, 0.06, 10), metal, { at: [0, y, 0] });
+      s.add(hewn(cylinder(0.23, 0.16, 0.22, 6)), metal, { at: [0, 0.42, 0] });
+      s.add(cylinder(0.13, 0.13, 0.02, 8), glow, { at: [0, 0.53, 0] });
+      for (const x of [-1, 1]) {
+        s.add(cone(0.045, 0.32, 4), BONE, { at: [x * 0.15, 0.26, -0.25], turn: [-2.4, 0, -x * 0.3] });
+        s.add(crystal(0.045), glow, { at: [x * 0.1, 0.44, -0.17] });
+      }
     });
     s.add(cylinder(0.02, 0.02, 0.9, 5), WOOD, { at: [0.3, 0.95, -0.46] });
     s.add(cloth({ topWidth: 0.42, bottomWidth: 0.3, top: 1.38, bottom: 0.96, back: [0.48, 0.54] }), side, {
@@ -186,7 +224,7 @@ const SCULPTORS: Readonly<Record<MinionRank, MinionSculptor>> = {
   super: (s, h, surfaces) => {
     addGeneral(s, h, surfaces);
     const inHand = { at: [0.46, 0.42 * h, 0.2], turn: [0.5, 0, -0.1], limb: weaponArm(h) } as const;
-    s.add(blade(0.2, 0.95, 0.06), surfaces.metal, inHand);
+    s.add(blade(0.2, 0.95, 0.06), EDGE, inHand);
     s.add(blade(0.07, 0.9, 0.08), surfaces.glow, inHand);
   },
   super_ranged: (s, h, surfaces) => {
@@ -209,7 +247,7 @@ const SCULPTORS: Readonly<Record<MinionRank, MinionSculptor>> = {
     }
     s.within({ limb: weaponArm(h) }, () => {
       s.add(cylinder(0.025, 0.025, 1.5, 5), WOOD, { at: [0.4, 0.56 * h, 0.18], turn: [0.15, 0, 0] });
-      s.add(blade(0.16, 0.4, 0.05), surfaces.metal, { at: [0.4, 1.1 * h, 0.3], turn: [0.15, 0, 0] });
+      s.add(blade(0.16, 0.4, 0.05), EDGE, { at: [0.4, 1.1 * h, 0.3], turn: [0.15, 0, 0] });
     });
   },
 };
@@ -219,86 +257,122 @@ function weaponArm(h: number): Limb {
   return { kind: 'strike', joint: [0.58 * h, 0], share: 1 };
 }
 
-/** Boots, a lamellar coat and a helmet with a brim. */
-function addSoldier(s: FigureSculptor, h: number, { body, dark, metal, side }: MinionSurfaces): void {
+/** Boots, a lamellar coat and a crested helmet. */
+function addSoldier(s: FigureSculptor, h: number, surfaces: MinionSurfaces): void {
+  const { body, dark, metal } = surfaces;
   addLegs(s, h, dark);
-  const coat = [
-    [0.25, 0.18 * h],
-    [0.2, 0.4 * h],
-    [0.23, 0.58 * h],
-    [0.1, 0.66 * h],
-  ] as const;
-  s.add(turned(coat, 10), body);
-  s.add(ring(0.215, 0.03, Math.PI * 2, 12), metal, { at: [0, 0.4 * h, 0], turn: [Math.PI / 2, 0, 0] });
+  addArmour(s, h, 0.24, surfaces);
   for (const x of [-1, 1]) {
-    s.add(ball(0.1, 8, 6), metal, { at: [x * 0.23, 0.6 * h, 0], scale: [1.1, 0.7, 1] });
     const limb = x > 0 ? weaponArm(h) : ({ kind: 'stride', joint: [0.58 * h, 0], share: 0.5 } as const);
-    s.add(cylinder(0.05, 0.065, 0.26, 6), body, { at: [x * 0.27, 0.46 * h, 0.05], turn: [-0.4, 0, 0], limb });
+    s.add(hewn(cone(0.13, 0.11, 5)), body, { at: [x * 0.24, 0.64 * h, 0], turn: [0, 0, -x * 0.5] });
+    s.add(cylinder(0.05, 0.06, 0.26, 5), dark, { at: [x * 0.27, 0.48 * h, 0.07], turn: [-0.7, 0, 0], limb });
   }
-  s.add(ball(0.165), matte(0xd9b396), { at: [0, 0.79 * h, 0] });
-  s.add(dome(0.19, 0.5, 10), metal, { at: [0, 0.81 * h, 0] });
-  s.add(cylinder(0.2, 0.26, 0.04, 10), side, { at: [0, 0.82 * h, 0] });
+  s.within({ at: [0, 0.79 * h, 0.01] }, () => {
+    addFace(s);
+    addHelmet(s, surfaces);
+    s.add(cone(0.035, 0.14, 4), metal, { at: [0, 0.27, -0.07] });
+  });
 }
 
-/** A long robe, wide sleeves and a tall hat. */
-function addRobedCaster(s: FigureSculptor, h: number, { body, metal, side }: MinionSurfaces): void {
+/** A breastplate over a skirt of plates in two tiers. */
+function addArmour(s: FigureSculptor, h: number, width: number, { body, dark, metal }: MinionSurfaces): void {
+  s.add(hewn(cylinder(0.9 * width, 1.12 * width, 0.14 * h, 8)), dark, { at: [0, 0.24 * h, 0] });
+  s.add(hewn(cylinder(0.74 * width, 1.04 * width, 0.14 * h, 8)), body, { at: [0, 0.35 * h, 0] });
+  s.add(cylinder(0.8 * width, 0.8 * width, 0.045 * h, 8), metal, { at: [0, 0.43 * h, 0] });
+  const chest = [
+    [0.72 * width, 0.44 * h],
+    [0.95 * width, 0.59 * h],
+    [0.35 * width, 0.69 * h],
+  ] as const;
+  s.add(turned(chest, 8), body, { scale: [1, 1, 0.88] });
+}
+
+/** Round the origin, for a soldier of common size. */
+function addFace(s: FigureSculptor): void {
+  s.add(ball(0.15, 8, 6), SKIN);
+  for (const x of [-1, 1]) s.add(crystal(0.028), BLACK_HAIR, { at: [x * 0.058, 0.02, 0.128] });
+}
+
+/** Pushed back from the face, with a guard for the neck and a tassel that trails. */
+function addHelmet(s: FigureSculptor, { body, dark, metal }: MinionSurfaces): void {
+  s.within({ at: [0, 0.055, -0.015], turn: [-0.32, 0, 0] }, () => {
+    const bowl = [
+      [0.17, 0],
+      [0.15, 0.09],
+      [0.08, 0.16],
+      [0.01, 0.19],
+    ] as const;
+    s.add(hewn(turned(bowl, 8)), body);
+    s.add(cylinder(0.175, 0.19, 0.04, 8), metal);
+    s.add(cylinder(0.15, 0.2, 0.12, 8), dark, { at: [0, -0.06, -0.05], scale: [1, 1, 0.8] });
+    s.add(cone(0.055, 0.28, 5), BONE, { at: [0, 0.19, -0.14], turn: [-1.5, 0, 0] });
+  });
+}
+
+/** A long robe, wide sleeves and a ribbed hat. */
+function addRobedCaster(s: FigureSculptor, h: number, { body, dark, metal, side }: MinionSurfaces): void {
   const robe = [
-    [0.29, 0.03],
-    [0.22, 0.28 * h],
-    [0.16, 0.5 * h],
-    [0.2, 0.6 * h],
+    [0.27, 0.05],
+    [0.21, 0.28 * h],
+    [0.15, 0.48 * h],
+    [0.18, 0.6 * h],
     [0.07, 0.68 * h],
   ] as const;
-  s.add(turned(robe, 10), body);
-  s.add(ring(0.285, 0.025, Math.PI * 2, 12), metal, { at: [0, 0.05, 0], turn: [Math.PI / 2, 0, 0] });
-  s.add(box(0.1, 0.4 * h, 0.02), side, { at: [0, 0.32 * h, 0.215], turn: [-0.24, 0, 0] });
+  s.add(draped(robe, { count: 5, depth: 0.08 }), body);
+  s.add(cylinder(0.27, 0.3, 0.06, 10), dark, { at: [0, 0.04, 0] });
+  s.add(cylinder(0.165, 0.18, 0.05, 8), metal, { at: [0, 0.45 * h, 0] });
+  s.add(box(0.11, 0.36 * h, 0.02), STRAW, { at: [0, 0.25 * h, 0.235], turn: [-0.3, 0, 0] });
   for (const x of [-1, 1]) {
-    const limb = x > 0 ? weaponArm(h) : undefined;
-    s.add(cone(0.11, 0.34, 8), body, { at: [x * 0.23, 0.48 * h, 0.08], turn: [-0.7, 0, x * 0.3], limb });
+    const arm = { at: [x * 0.23, 0.5 * h, 0.08], turn: [-0.7, 0, x * 0.4] } as const;
+    s.within({ ...arm, limb: x > 0 ? weaponArm(h) : undefined }, () => {
+      s.add(cylinder(0.04, 0.11, 0.28, 6), body);
+      s.add(cylinder(0.115, 0.125, 0.05, 6), dark, { at: [0, -0.15, 0] });
+    });
   }
-  s.add(ball(0.155), matte(0xd9b396), { at: [0, 0.79 * h, 0] });
-  const hat = [
-    [0.27, 0.83 * h],
-    [0.16, 0.88 * h],
-    [0.1, 1.0 * h],
-    [0.02, 1.16 * h],
-  ] as const;
-  s.add(turned(hat, 10), side);
-  s.add(ring(0.155, 0.02, Math.PI * 2, 12), metal, { at: [0, 0.885 * h, 0], turn: [Math.PI / 2, 0, 0] });
+  s.within({ at: [0, 0.79 * h, 0.01] }, () => {
+    addFace(s);
+    s.within({ at: [0, 0.08, -0.03], turn: [-0.36, 0, 0] }, () => {
+      s.add(cylinder(0.25, 0.27, 0.02, 10), STRAW);
+      s.add(hewn(cone(0.225, 0.17, 10)), side, { at: [0, 0.095, 0] });
+      s.add(crystal(0.045), metal, { at: [0, 0.19, 0] });
+    });
+  });
 }
 
 /** A tall armoured commander with a halo that marks him from afar. */
 function addGeneral(s: FigureSculptor, h: number, surfaces: MinionSurfaces): void {
   const { body, dark, metal, glow, side } = surfaces;
-  addLegs(s, h, dark, 1.5);
-  const coat = [
-    [0.4, 0.16 * h],
-    [0.3, 0.36 * h],
-    [0.28, 0.44 * h],
-    [0.37, 0.6 * h],
-    [0.14, 0.7 * h],
-  ] as const;
-  s.add(turned(coat), body, { scale: [1, 1, 0.85] });
-  s.add(ring(0.3, 0.05), metal, { at: [0, 0.43 * h, 0], turn: [Math.PI / 2, 0, 0], scale: [1, 0.85, 1] });
+  addLegs(s, h, dark, 1.6);
+  addArmour(s, h, 0.37, surfaces);
   s.add(crystal(0.1), glow, { at: [0, 0.56 * h, 0.29], scale: [1, 1.3, 0.6] });
   for (const x of [-1, 1]) {
-    s.add(ball(0.2), metal, { at: [x * 0.4, 0.65 * h, 0], scale: [1.15, 0.8, 1] });
-    s.add(cone(0.06, 0.2, 5), metal, { at: [x * 0.5, 0.74 * h, 0], turn: [0, 0, -x * 0.7] });
-    const limb = x > 0 ? weaponArm(h) : undefined;
-    s.add(cylinder(0.1, 0.12, 0.42, 8), body, {
-      at: [x * 0.45, 0.5 * h, 0.08],
-      turn: [-0.4, 0, x * 0.1],
-      limb,
+    s.within({ at: [x * 0.4, 0.66 * h, 0], turn: [0, 0, -x * 0.45] }, () => {
+      s.add(hewn(cylinder(0.17, 0.24, 0.1, 6)), dark, { at: [x * 0.03, -0.09, 0] });
+      s.add(cylinder(0.2, 0.215, 0.035, 6), metal, { at: [0, -0.02, 0] });
+      s.add(hewn(cylinder(0.08, 0.185, 0.1, 6)), body, { at: [0, 0.045, 0] });
+      s.add(cone(0.05, 0.18, 4), metal, { at: [0, 0.17, 0] });
+    });
+    s.within({ limb: x > 0 ? weaponArm(h) : undefined }, () => {
+      s.add(cylinder(0.09, 0.11, 0.36, 6), body, {
+        at: [x * 0.45, 0.52 * h, 0.07],
+        turn: [-0.45, 0, x * 0.1],
+      });
+      s.add(ball(0.11, 6, 4), dark, { at: [x * 0.46, 0.42 * h, 0.18] });
     });
   }
-  s.add(cloth({ topWidth: 0.7, bottomWidth: 1, top: 0.68 * h, bottom: 0.1 * h, back: [0.22, 0.5] }), side);
-  s.add(ball(0.2, 12, 10), matte(0xb9a184), { at: [0, 0.8 * h, 0.02] });
-  s.add(dome(0.23, 0.55), metal, { at: [0, 0.82 * h, 0] });
-  s.add(cone(0.06, 0.26, 6), glow, { at: [0, 1.02 * h, 0] });
-  s.add(ring(0.42, 0.034, Math.PI * 2, 28), glow, { at: [0, 0.78 * h, -0.24] });
+  s.add(cloth({ topWidth: 0.7, bottomWidth: 1, top: 0.68 * h, bottom: 0.1 * h, back: [0.26, 0.56] }), side);
+  s.within({ at: [0, 0.79 * h, 0.03], scale: 1.25 }, () => {
+    s.add(ball(0.15, 8, 6), dark);
+    addHelmet(s, surfaces);
+    for (const x of [-1, 1]) {
+      s.add(box(0.06, 0.03, 0.03), glow, { at: [x * 0.06, 0.025, 0.13], turn: [0, x * 0.4, x * 0.3] });
+      s.add(blade(0.07, 0.28, 0.025), metal, { at: [x * 0.03, 0.11, 0.15], turn: [-0.2, 0, -x * 0.6] });
+    }
+  });
+  s.add(ring(0.42, 0.022, Math.PI * 2, 24), glow, { at: [0, 0.8 * h, -0.3] });
   for (let k = 0; k < 8; k += 1) {
     const angle = (k / 8) * Math.PI * 2;
-    const at = [Math.sin(angle) * 0.49, 0.78 * h + Math.cos(angle) * 0.49, -0.24] as const;
+    const at = [Math.sin(angle) * 0.49, 0.8 * h + Math.cos(angle) * 0.49, -0.3] as const;
     s.add(cone(0.03, 0.14, 4), metal, { at, turn: [0, 0, -angle] });
   }
 }

@@ -13,11 +13,11 @@ import {
   Shape,
   SphereGeometry,
   TorusGeometry,
-  TubeGeometry,
   Vector2,
   Vector3,
 } from 'three';
 import type { Triple } from '#client/assets/fallback/figure-sculptor';
+import { randomAt } from '#client/assets/tiling-noise';
 
 /** The solids that figures are joined from; lengths in metres, each centred on its origin. */
 
@@ -47,16 +47,42 @@ export function ring(radius: number, tube: number, arc = Math.PI * 2, sides = 20
   return new TorusGeometry(radius, tube, 6, sides, arc);
 }
 
-export function sheet(width: number, height: number): BufferGeometry {
-  return new PlaneGeometry(width, height);
-}
-
 export function crystal(radius: number, detail = 0): BufferGeometry {
   return new OctahedronGeometry(radius, detail);
 }
 
-export function boulder(radius: number, detail = 0): BufferGeometry {
-  return new IcosahedronGeometry(radius, detail);
+/** No two of different `seed` are alike. */
+export function boulder(radius: number, seed = 0, detail = 0): BufferGeometry {
+  const geometry = new IcosahedronGeometry(1, detail);
+  const position = geometry.getAttribute('position');
+  const corner = new Vector3();
+  for (let i = 0; i < position.count; i += 1) {
+    corner.fromBufferAttribute(position, i);
+    // By its place, so that the faces which share a corner stay joined.
+    const place = directionKey(corner);
+    corner.multiplyScalar(radius * (0.88 + 0.26 * randomAt(seed, place)));
+    position.setXYZ(i, corner.x, corner.y, corner.z);
+  }
+  return hewn(geometry);
+}
+
+/** The same solid with flat faces and hard edges, each face a little lighter or darker: cut stone. */
+export function hewn(solid: BufferGeometry): BufferGeometry {
+  const geometry = solid.index ? solid.toNonIndexed() : solid;
+  geometry.computeVertexNormals();
+  const { array: normals } = geometry.getAttribute('normal');
+  const shades = new Float32Array(normals.length);
+  const normal = new Vector3();
+  for (let at = 0; at < shades.length; at += 9) {
+    const facing = directionKey(normal.fromArray(normals, at));
+    shades.fill(0.84 + 0.26 * randomAt(0, facing), at, at + 9);
+  }
+  return geometry.setAttribute('color', new BufferAttribute(shades, 3));
+}
+
+/** A whole number that directions share when they are nearly the same. */
+function directionKey({ x, y, z }: Vector3): number {
+  return Math.round(x * 7) + 16 * Math.round(y * 7) + 256 * Math.round(z * 7);
 }
 
 /** Turns a profile of (radius, height) pairs about the vertical axis. */
@@ -94,22 +120,38 @@ export function tube(
   points: readonly Triple[],
   radius: number,
   girth: (t: number) => number = () => 1,
-  detail: { along?: number; around?: number } = {},
+  detail: { along?: number; around?: number; isOpen?: boolean } = {},
 ): BufferGeometry {
-  const { along = 16, around = 7 } = detail;
+  const { along = 16, around = 7, isOpen = false } = detail;
   const curve = new CatmullRomCurve3(points.map((point) => new Vector3(...point)));
-  const geometry = new TubeGeometry(curve, along, radius, around, false);
-  const position = geometry.getAttribute('position');
+  curve.arcLengthDivisions = points.length * 8;
+  const { tangents, normals, binormals } = curve.computeFrenetFrames(along, false);
+  const positions: number[] = [];
+  const indices: number[] = [];
   const centre = new Vector3();
   const vertex = new Vector3();
-  for (let i = 0; i < position.count; i += 1) {
-    const t = Math.floor(i / (around + 1)) / along;
-    curve.getPointAt(Math.min(1, t), centre);
-    vertex.fromBufferAttribute(position, i).sub(centre).multiplyScalar(girth(t)).add(centre);
-    position.setXYZ(i, vertex.x, vertex.y, vertex.z);
+  for (let row = 0; row <= along; row += 1) {
+    curve.getPointAt(row / along, centre);
+    const width = radius * girth(row / along);
+    for (let k = 0; k < around; k += 1) {
+      const angle = (k / around) * Math.PI * 2;
+      vertex.copy(centre).addScaledVector(normals[row]!, -width * Math.cos(angle));
+      vertex.addScaledVector(binormals[row]!, width * Math.sin(angle)).toArray(positions, positions.length);
+      const here = row * around + k;
+      const next = row * around + ((k + 1) % around);
+      if (row < along) indices.push(here, here + around, next, here + around, next + around, next);
+    }
   }
-  geometry.computeVertexNormals();
-  return geometry;
+  for (const end of isOpen ? [] : [0, 1]) {
+    const tip = positions.length / 3;
+    const row = end * along;
+    const bulge = (end - 0.5) * radius * girth(end);
+    curve.getPointAt(end, vertex).addScaledVector(tangents[row]!, bulge).toArray(positions, positions.length);
+    for (let k = 0; k < around; k += 1) {
+      indices.push(tip, row * around + ((k + end) % around), row * around + ((k + 1 - end) % around));
+    }
+  }
+  return smoothSolid(positions, indices);
 }
 
 /**
@@ -120,9 +162,9 @@ export function scaled(body: BufferGeometry, around: number, length: number): Bu
   const count = body.getAttribute('position').count;
   const shades = new Float32Array(count * 3);
   for (let i = 0; i < count; i += 1) {
-    const ring = Math.floor(i / (around + 1));
+    const ring = Math.floor(i / around);
     const isEdge = ring % (length * 2) < length;
-    const isOdd = (i % (around + 1)) % 2 === 1;
+    const isOdd = (i % around) % 2 === 1;
     shades.fill(isEdge === isOdd ? 0.74 : 1.12, i * 3, i * 3 + 3);
   }
   body.setAttribute('color', new BufferAttribute(shades, 3));
@@ -206,17 +248,19 @@ export function sweptRoof(options: {
   height: number;
   /** How far the corners rise. */
   lift: number;
+  /** How many sides are left of a broken roof. */
+  sidesLeft?: number;
 }): BufferGeometry {
-  const { sides, innerRadius, outerRadius, height, lift } = options;
+  const { sides, innerRadius, outerRadius, height, lift, sidesLeft = sides } = options;
   const perSide = 6;
   const rings = 4;
-  const points = sides * perSide;
+  const points = sidesLeft * perSide;
   const positions: number[] = [];
   const indices: number[] = [];
   for (let row = 0; row <= rings; row += 1) {
     const out = row / rings;
     for (let k = 0; k <= points; k += 1) {
-      const angle = (k / points) * Math.PI * 2;
+      const angle = (k / (sides * perSide)) * Math.PI * 2;
       // 1 at the corners, 0 in the middle of a side.
       const toCorner = Math.abs(((k % perSide) / perSide) * 2 - 1);
       const corner = toCorner * toCorner;
@@ -234,11 +278,7 @@ export function sweptRoof(options: {
       indices.push(a, a + width, a + 1, a + 1, a + width, a + width + 1);
     }
   }
-  const geometry = new BufferGeometry();
-  geometry.setAttribute('position', new BufferAttribute(new Float32Array(positions), 3));
-  geometry.setIndex(indices);
-  geometry.computeVertexNormals();
-  const roof = twoSided(geometry);
+  const roof = twoSided(smoothSolid(positions, indices));
   // Rows of tiles run down from the ridge; its underside lies in shade.
   const corners = roof.getAttribute('position').count;
   const shades = new Float32Array(corners * 3);
@@ -251,11 +291,16 @@ export function sweptRoof(options: {
   return roof;
 }
 
+function smoothSolid(positions: readonly number[], indices: number[]): BufferGeometry {
+  const geometry = new BufferGeometry();
+  geometry.setAttribute('position', new BufferAttribute(new Float32Array(positions), 3));
+  geometry.setIndex(indices);
+  geometry.computeVertexNormals();
+  return geometry;
+}
+
 /** Flat faces (corner numbers, outside counter-clockwise) over shared corners. */
-export function facetedSolid(
-  corners: readonly Triple[],
-  faces: readonly (readonly number[])[],
-): BufferGeometry {
+function facetedSolid(corners: readonly Triple[], faces: readonly (readonly number[])[]): BufferGeometry {
   const positions: number[] = [];
   for (const face of faces) {
     for (let k = 1; k + 1 < face.length; k += 1) {
@@ -295,6 +340,5 @@ export function twoSided(geometry: BufferGeometry): BufferGeometry {
   doubled.setAttribute('position', new BufferAttribute(positions, 3));
   doubled.setAttribute('normal', new BufferAttribute(normals, 3));
   doubled.setIndex(indices);
-  geometry.dispose();
   return doubled;
 }

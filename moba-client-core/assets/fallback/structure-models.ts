@@ -12,6 +12,7 @@ import {
   cone,
   crystal,
   cylinder,
+  hewn,
   ring,
   sweptRoof,
   tube,
@@ -108,8 +109,8 @@ function floatingCrystal(
 
 function sculptTurret({ stone, band, tile, trim, lamp }: StructureLook): BufferGeometry {
   const s = new FigureSculptor();
-  s.add(cylinder(1.3, 1.42, 0.28, 8), band, { at: [0, 0.14, 0] });
-  s.add(cylinder(1.12, 1.24, 0.3, 8), stone, { at: [0, 0.42, 0] });
+  s.add(hewn(cylinder(1.3, 1.42, 0.28, 8)), band, { at: [0, 0.14, 0] });
+  s.add(hewn(cylinder(1.12, 1.24, 0.3, 8)), stone, { at: [0, 0.42, 0] });
   s.add(ring(1.14, 0.05, Math.PI * 2, 24), trim, { at: [0, 0.58, 0], turn: [Math.PI / 2, 0, 0] });
   const shaft = [
     [0.98, 0.55],
@@ -118,7 +119,7 @@ function sculptTurret({ stone, band, tile, trim, lamp }: StructureLook): BufferG
     [0.7, 2.5],
     [0.84, 2.72],
   ] as const;
-  s.add(turned(shaft, 8), stone);
+  s.add(hewn(turned(shaft, 8)), stone);
   for (let k = 0; k < 8; k += 1) {
     const angle = ((k + 0.5) / 8) * Math.PI * 2;
     const out = (radius: number, y: number) =>
@@ -128,7 +129,7 @@ function sculptTurret({ stone, band, tile, trim, lamp }: StructureLook): BufferG
   }
   s.add(ring(0.84, 0.07, Math.PI * 2, 24), trim, { at: [0, 2.72, 0], turn: [Math.PI / 2, 0, 0] });
   addRoof(s, { y: 2.82, radius: 1.42, height: 0.56 }, tile, trim);
-  s.add(cylinder(0.5, 0.58, 0.5, 8), stone, { at: [0, 3.5, 0] });
+  s.add(hewn(cylinder(0.5, 0.58, 0.5, 8)), stone, { at: [0, 3.5, 0] });
   for (let k = 0; k < 4; k += 1) {
     const angle = (k / 4) * Math.PI * 2;
     const at = [Math.sin(angle) * 0.53, 3.5, Math.cos(angle) * 0.53] as const;
@@ -177,9 +178,9 @@ function addRoof(
 
 function sculptInhibitor({ stone, band, tile, trim, lamp }: StructureLook): BufferGeometry {
   const s = new FigureSculptor();
-  s.add(cylinder(1.58, 1.7, 0.22, 8), band, { at: [0, 0.11, 0] });
-  s.add(cylinder(1.36, 1.46, 0.24, 8), stone, { at: [0, 0.34, 0] });
-  s.add(cylinder(0.78, 0.98, 0.22, 8), stone, { at: [0, 0.56, 0] });
+  s.add(hewn(cylinder(1.58, 1.7, 0.22, 8)), band, { at: [0, 0.11, 0] });
+  s.add(hewn(cylinder(1.36, 1.46, 0.24, 8)), stone, { at: [0, 0.34, 0] });
+  s.add(hewn(cylinder(0.78, 0.98, 0.22, 8)), stone, { at: [0, 0.56, 0] });
   s.add(ring(0.8, 0.045, Math.PI * 2, 24), lamp, { at: [0, 0.68, 0], turn: [Math.PI / 2, 0, 0] });
   s.add(ring(1.38, 0.05, Math.PI * 2, 24), trim, { at: [0, 0.47, 0], turn: [Math.PI / 2, 0, 0] });
   for (let k = 0; k < 4; k += 1) {
@@ -199,9 +200,9 @@ function sculptInhibitor({ stone, band, tile, trim, lamp }: StructureLook): Buff
 
 function sculptNexus({ stone, band, tile, trim, lamp }: StructureLook): BufferGeometry {
   const s = new FigureSculptor();
-  s.add(cylinder(2.5, 2.62, 0.24, 12), band, { at: [0, 0.12, 0] });
-  s.add(cylinder(2.2, 2.32, 0.28, 12), stone, { at: [0, 0.38, 0] });
-  s.add(cylinder(1.55, 1.75, 0.34, 12), stone, { at: [0, 0.68, 0] });
+  s.add(hewn(cylinder(2.5, 2.62, 0.24, 12)), band, { at: [0, 0.12, 0] });
+  s.add(hewn(cylinder(2.2, 2.32, 0.28, 12)), stone, { at: [0, 0.38, 0] });
+  s.add(hewn(cylinder(1.55, 1.75, 0.34, 12)), stone, { at: [0, 0.68, 0] });
   s.add(ring(2.22, 0.06, Math.PI * 2, 36), trim, { at: [0, 0.53, 0], turn: [Math.PI / 2, 0, 0] });
   s.add(ring(1.55, 0.06, Math.PI * 2, 36), lamp, { at: [0, 0.86, 0], turn: [Math.PI / 2, 0, 0] });
   // Two rows of lotus petals round the heart of the base.
@@ -221,7 +222,7 @@ function sculptNexus({ stone, band, tile, trim, lamp }: StructureLook): BufferGe
     const angle = ((k + 0.5) / 4) * Math.PI * 2;
     const out = (radius: number, y: number) =>
       [Math.sin(angle) * radius, y, Math.cos(angle) * radius] as const;
-    s.add(cylinder(0.17, 0.24, 1.5, 6), stone, { at: out(2.08, 1.25) });
+    s.add(hewn(cylinder(0.17, 0.24, 1.5, 6)), stone, { at: out(2.08, 1.25) });
     const roof = { sides: 6, innerRadius: 0.05, outerRadius: 0.46, height: 0.26, lift: 0.14 };
     s.add(sweptRoof(roof), tile, { at: out(2.08, 2.0) });
     s.add(ball(0.1, 8, 6), lamp, { at: out(2.08, 2.36) });

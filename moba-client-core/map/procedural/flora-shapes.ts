@@ -1,7 +1,7 @@
 import { BufferAttribute, BufferGeometry, Color, Vector3 } from 'three';
 import { blend, glowing, matte } from '#client/assets/fallback/figure-palette';
 import { FigureSculptor, type Triple } from '#client/assets/fallback/figure-sculptor';
-import { boulder, cylinder, sweptRoof, tube } from '#client/assets/fallback/solids';
+import { ball, boulder, cylinder, sweptRoof, tube } from '#client/assets/fallback/solids';
 import { randomAt } from '#client/assets/tiling-noise';
 
 /** Plants and stones of the map, each about its natural size and standing on its origin. */
@@ -16,7 +16,7 @@ export function pineShape(detail: number): BufferGeometry {
     [0.06, 2.4, -0.04],
   ] as const;
   s.add(
-    tube(trunk, 0.13, (t) => 1.2 - 0.7 * t, { along: 6, around: 5 }),
+    tube(trunk, 0.13, (t) => 1.2 - 0.7 * t, { along: 6, around: 5, isOpen: true }),
     matte(0x7a5238),
   );
   addCrowns(s, detail, { light: 0x6fb56a, dark: 0x1d5a4a, flatness: 0.34, leaf: [0.32, 0.085] }, [
@@ -46,7 +46,7 @@ function broadTree(detail: number, look: CrownLook): BufferGeometry {
     [0.1, 1.2, 0],
   ] as const;
   s.add(
-    tube(trunk, 0.12, (t) => 1.2 - 0.5 * t, { along: 5, around: 5 }),
+    tube(trunk, 0.12, (t) => 1.2 - 0.5 * t, { along: 5, around: 5, isOpen: true }),
     matte(0x5a3f36),
   );
   addCrowns(s, detail, look, [
@@ -190,7 +190,7 @@ function addCrowns(
   const heart = matte(blend(look.dark, look.light, 0.12), 0.95);
   const leaves = { ...matte(look.light, 0.85), under: look.dark };
   for (const [index, [at, radius]] of crowns.entries()) {
-    s.add(boulder(radius * 0.86, 1), heart, { at, scale: [1, look.flatness, 1] });
+    s.add(ball(radius * 0.86, 8, 6), heart, { at, scale: [1, look.flatness, 1] });
     // Enough to cover the crown, whatever the size of its leaves.
     const area = (radius * radius * Math.max(0.55, look.flatness)) / (look.leaf[0] * look.leaf[1]);
     const count = Math.round((detail > 1 ? 9.5 : 6) * area);

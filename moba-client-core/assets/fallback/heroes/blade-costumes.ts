@@ -23,6 +23,7 @@ import {
   ring,
   tube,
   turned,
+  twoSided,
 } from '#client/assets/fallback/solids';
 
 /** The sword master whose blade is taller than he is. */
@@ -148,7 +149,7 @@ export const LAN_ZEPHYR: HeroCostume = {
       [0.004, 0.09],
     ] as const;
     s.within({ at: [0, 0.69, -0.15], turn: [-Math.PI / 2 + 0.72, 0, 0] }, () => {
-      s.add(turned(brim, 20), matte(0xd9b768, 0.85));
+      s.add(twoSided(turned(brim, 20)), matte(0xd9b768, 0.85));
       s.add(ring(0.212, 0.009), look.trim, { turn: [Math.PI / 2, 0, 0] });
       s.add(ring(0.11, 0.006), matte(0xa8803e), { at: [0, 0.045, 0], turn: [Math.PI / 2, 0, 0] });
     });
