@@ -1,7 +1,6 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { BotCombatContext } from '#core/bots/behaviours/bot-contexts';
-import { planSkillCasts } from '#core/bots/behaviours/casting/cast-planning';
-import { tryCombo } from '#core/bots/behaviours/casting/combo';
+import { hasChanceToCast, tryCombo } from '#core/bots/behaviours/casting/combo';
 import { clumsinessOf } from '#core/bots/difficulty/difficulty-profile';
 
 const LONGEST_AIM_SEC = 0.8;
@@ -13,7 +12,7 @@ export function castAfterAiming(fight: BotCombatContext): boolean {
   const { world, hero, tier } = fight;
   const aimSec = LONGEST_AIM_SEC * clumsinessOf(tier);
   if (aimSec > 0) {
-    if (planSkillCasts(fight).length === 0) return false;
+    if (!hasChanceToCast(fight)) return false;
     const now = world.timeSec;
     const memory = botMemory(hero);
     if (now - memory._castChanceLastAt > CHANCE_GAP_SEC) memory._castChanceSince = now;

@@ -14,11 +14,12 @@ import { announceTeamEngage } from '#core/bots/behaviours/casting/team-engage';
 import { runTemplateHeroCombo } from '#core/bots/behaviours/casting/template-combo';
 import { canUltExecute } from '#core/bots/behaviours/casting/ultimate';
 import { stasisRemaining } from '#core/bots/behaviours/toolkit/crowd-control';
+import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
 import { castSelfSkill, countAdvancedCombo, countBasicCombo } from '#core/bots/behaviours/toolkit/self-casts';
 import { getKitSkillRecord, isSkillReady, skillRangeOr } from '#core/bots/behaviours/toolkit/skills';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { isTemplateHeroId } from '#core/heroes/data/hero-templates';
-import { dist, distSq, normalize } from '#core/kernel/geometry';
+import { dist, normalize } from '#core/kernel/geometry';
 import type { SkillKey, Vec2 } from '#core/model/basics';
 import { CC_FLAGS } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
@@ -55,6 +56,15 @@ export function tryCombo(context: BotCombatContext): boolean {
   return hasCast;
 }
 
+/** Whether there is a skill worth casting at the target. The swordsman's combo begins before any of his reaches it. */
+export function hasChanceToCast(context: BotCombatContext): boolean {
+  if (planSkillCasts(context).length > 0) return true;
+  const { hero, target } = context;
+  if (hero.heroId !== 'pk_jianxian') return false;
+  const distance = dist(hero.x, hero.y, target.x, target.y);
+  return SWORD_SKILLS.some((slot) => isSwordSkillDue(context, slot, distance));
+}
+
 function runHeroCombo(context: BotCombatContext): boolean {
   const { hero, target } = context;
   const distance = dist(hero.x, hero.y, target.x, target.y);
@@ -65,7 +75,8 @@ function runHeroCombo(context: BotCombatContext): boolean {
 
 // ---------------------------------------------------------------- the swordsman
 
-const CROWD_RADIUS_SQ = 440 * 440;
+const SWORD_SKILLS: readonly SkillKey[] = ['W', 'Q', 'E'];
+const CROWD_RADIUS = 440;
 
 /** He runs in with a charged sword, lets it land, and spins; the sword from the sky is for the kill. */
 export function runPkJianxianCombo(context: BotCombatContext, distance: number): boolean {
@@ -77,32 +88,26 @@ export function runPkJianxianCombo(context: BotCombatContext, distance: number):
       return true;
     }
   }
-  const hasCast = castSwordSkill(context, distance);
-  if (hasCast) countBasicCombo(context);
-  return hasCast;
+  for (const slot of SWORD_SKILLS) {
+    if (!isSwordSkillDue(context, slot, distance) || !castSelfSkill(world, hero, slot)) continue;
+    countBasicCombo(context);
+    return true;
+  }
+  return false;
 }
 
-function castSwordSkill(context: BotCombatContext, distance: number): boolean {
-  const { hero } = context;
+function isSwordSkillDue(context: BotCombatContext, slot: SkillKey, distance: number): boolean {
+  const { world, hero } = context;
+  if (!isSkillReady(world, hero, slot)) return false;
+  if (slot === 'W') return distance <= 420 && isPressed(context);
+  if ((hero.customState._pkJxESpinRemain ?? 0) > 0) return false;
   const isEmpowered = hero.buffs.some(({ key }) => key === 'pk_jianxian_q_empower');
-  const isSpinning = (hero.customState._pkJxESpinRemain ?? 0) > 0;
-  if (distance <= 420 && isPressed(context) && castWhenReady(context, 'W')) return true;
-  if (isSpinning) return false;
-  if (!isEmpowered && distance <= 680 && castWhenReady(context, 'Q')) return true;
-  return distance <= 340 && (!isEmpowered || distance > 235) && castWhenReady(context, 'E');
-}
-
-function castWhenReady({ world, hero }: BotCombatContext, slot: SkillKey): boolean {
-  return isSkillReady(world, hero, slot) && castSelfSkill(world, hero, slot);
+  if (slot === 'Q') return !isEmpowered && distance <= 680;
+  return distance <= 340 && (!isEmpowered || distance > 235);
 }
 
 function isPressed({ hero, visibleEnemies }: BotCombatContext): boolean {
-  if (healthRatio(hero) < 0.78) return true;
-  let count = 0;
-  for (const { alive, x, y } of visibleEnemies) {
-    if (alive && distSq(hero.x, hero.y, x, y) <= CROWD_RADIUS_SQ) count++;
-  }
-  return count >= 2;
+  return healthRatio(hero) < 0.78 || countWithin(visibleEnemies, hero, CROWD_RADIUS) >= 2;
 }
 
 // ---------------------------------------------------------------- everybody else

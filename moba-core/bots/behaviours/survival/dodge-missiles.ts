@@ -17,7 +17,7 @@ import {
   type ThreatLine,
 } from '#core/bots/behaviours/survival/sidestep';
 import { perceivesThreat } from '#core/bots/behaviours/toolkit/sight';
-import { isMajorSkillshot, UltimateMissileKeys } from '#core/bots/behaviours/toolkit/threat-kinds';
+import { isMajorSkillshot, isUltimateMissile } from '#core/bots/behaviours/toolkit/threat-kinds';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { dist, distSq } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
@@ -138,8 +138,7 @@ function stepAside(context: BotActionContext, missile: Missile): boolean {
   const { ms } = hero.stats;
   const secondsLeft = secondsToHit(missile, hero);
   const isTooSlow = distance / Math.max(1, ms) > secondsLeft - 0.04;
-  const isSevere = UltimateMissileKeys.has(key) || key.includes('_r_');
-  const isSaved = isTooSlow && tryDefensiveEmergency(context, to, isSevere, missile);
+  const isSaved = isTooSlow && tryDefensiveEmergency(context, to, isUltimateMissile(key), missile);
   const leastSec = (radius + hero.radius - Math.abs(offset)) / Math.max(1, ms);
   if (!isSaved && leastSec > secondsLeft && isFighting(hero)) return false;
 

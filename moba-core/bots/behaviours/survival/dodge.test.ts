@@ -73,6 +73,7 @@ describe('a skillshot', () => {
     ['from afar', { x: 3565 }, true],
     ['in the middle of an attack', {}, false, busy],
     ['of a great skill in the middle of an attack', { key: 'foe_r_beam' }, true, busy],
+    ['named after its ultimate alone, in the middle of an attack', { key: 'foe_r' }, true, busy],
     ['with time for another hit', { x: 3565 }, false, trading],
   ])('%s', (_, change, isDodged, prepare) => {
     const range = shootingRange();

@@ -9,7 +9,12 @@ export const UltimateMissileKeys: ReadonlySet<string> = new Set();
 const MAJOR_RADIUS = 95;
 
 export function isMajorSkillshot(key: string, radius: number): boolean {
-  return UltimateMissileKeys.has(key) || key.includes('_r_') || radius >= MAJOR_RADIUS;
+  return isUltimateMissile(key) || radius >= MAJOR_RADIUS;
+}
+
+/** A missile is named after its skill, with or without a word behind it. */
+export function isUltimateMissile(key: string): boolean {
+  return UltimateMissileKeys.has(key) || key.endsWith('_r') || key.includes('_r_');
 }
 
 /** Skills of camps and epic monsters that one should not stand in. */
@@ -42,10 +47,11 @@ export const BossSkillZoneKeys: ReadonlySet<string> = new Set([
   'yufu_r_deluge',
 ]);
 
+/** Other areas of an ultimate only mark where it has struck. */
+const ULTIMATE_ZONE_KEY = /_r(_zone|_deluge)?$/;
+
 export function isBossOrUltimateZone(key: string, team: Team): boolean {
-  return (
-    team === 'neutral' || BossSkillZoneKeys.has(key) || key.endsWith('_r_zone') || key.endsWith('_r_deluge')
-  );
+  return team === 'neutral' || BossSkillZoneKeys.has(key) || ULTIMATE_ZONE_KEY.test(key);
 }
 
 /** Seconds between two dodges; nimble bots need fewer. */
