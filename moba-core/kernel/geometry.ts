@@ -1,3 +1,4 @@
+import { cos, sin } from '#core/kernel/deterministic-math';
 import type { Vec2 } from '#core/model/basics';
 
 /**
@@ -30,6 +31,11 @@ export function dist(x1: number, y1: number, x2: number, y2: number): number {
 export function normalize(x: number, y: number): Vec2 {
   const length = Math.sqrt(x * x + y * y);
   return length > PARALLEL ? { x: x / length, y: y / length } : { x: 1, y: 0 };
+}
+
+/** A new vector, turned counter-clockwise by the angle. */
+export function rotated({ x, y }: Readonly<Vec2>, angle: number): Vec2 {
+  return { x: x * cos(angle) - y * sin(angle), y: x * sin(angle) + y * cos(angle) };
 }
 
 export function isWithin(a: Readonly<Vec2>, b: Readonly<Vec2>, radius: number): boolean {

@@ -3,6 +3,7 @@
  * slots 0-5; 12 the trinket.
  */
 export const TRINKET_SLOT = 12;
+export const FIRST_SPELL_SLOT = 4;
 export const FIRST_ITEM_SLOT = 6;
 
 export type CastAimKind = 'none' | 'unit' | 'point' | 'direction' | 'vector';

@@ -1,7 +1,6 @@
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import { isPointUnderEnemyTurretUnsafe } from '#core/bots/behaviours/toolkit/turret-safety';
-import { cos, sin } from '#core/kernel/deterministic-math';
-import { dist, distSq, normalize, pointInCone, pointInOrientedRect } from '#core/kernel/geometry';
+import { dist, distSq, normalize, pointInCone, pointInOrientedRect, rotated } from '#core/kernel/geometry';
 import { turretReach, turretReachWithMargin } from '#core/lanes/structures/turret-reach';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { AreaEffect } from '#core/model/skills';
@@ -105,11 +104,8 @@ function centroid(units: readonly Unit[]): Vec2 {
   return { x, y };
 }
 
-function rotated({ x, y }: Vec2, turn: number): Vec2 {
-  return { x: x * cos(turn) - y * sin(turn), y: x * sin(turn) + y * cos(turn) };
-}
-
-function isAtBorder({ map }: World, { x, y }: Vec2): boolean {
+/** Nobody steps or flashes so near to the edge of the map. */
+export function isAtBorder({ map }: World, { x, y }: Vec2): boolean {
   return x < BORDER || y < BORDER || x > map.width - BORDER || y > map.height - BORDER;
 }
 

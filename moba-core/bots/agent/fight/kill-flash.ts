@@ -1,22 +1,23 @@
 import { issueAttackUnitIfNeeded } from '#core/bots/agent/fight/attack-order';
 import { isPointUnderUnsafeEnemyTurret } from '#core/bots/agent/movement/turret-cover';
 import type { BotSeat } from '#core/bots/behaviours/bot-seat';
-import { isPrizedTarget } from '#core/bots/behaviours/casting/ultimate';
+import { isAtBorder } from '#core/bots/behaviours/safe-points';
+import { castFlash, FLASH_RANGE } from '#core/bots/behaviours/toolkit/flash';
+import { isPrizedTarget } from '#core/bots/behaviours/toolkit/hero-kinds';
+import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
 import { flashSlot } from '#core/bots/behaviours/toolkit/loadout-slots';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { hasSmite } from '#core/content/items/shop';
 import { atan2, cos, sin } from '#core/kernel/deterministic-math';
-import { dist, distSq } from '#core/kernel/geometry';
+import { dist, distSq, isWithin } from '#core/kernel/geometry';
 import { canFlash } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
 const LEAST_SKILL = 0.35;
 const LEAST_HEALTH = 0.36;
-const FLASH_RANGE = 400;
 const TURNS = [0, 0.38, -0.38];
-const BORDER = 80;
 
 /** Flashes towards a nearly dead enemy just out of reach, and attacks it; true when the hero flashed. */
 export function tryOffensiveKillFlash(
@@ -42,16 +43,15 @@ export function tryOffensiveKillFlash(
   const chance = takeover ? 0.5 : Math.min(0.95, 0.2 + 0.78 * teamfightSkill);
   if (world.rng.ai.next() >= chance) return false;
 
-  const { width, height } = world.map;
   const towards = atan2(target.y - hero.y, target.x - hero.x);
   const mayRiskTurret = !takeover && target.hp <= 1.35 * hero.stats.ad && healthRatio(hero) >= 0.58;
   for (const turn of TURNS) {
     const x = hero.x + FLASH_RANGE * cos(towards + turn);
     const y = hero.y + FLASH_RANGE * sin(towards + turn);
-    if (x < BORDER || y < BORDER || x > width - BORDER || y > height - BORDER) continue;
+    if (isAtBorder(world, { x, y })) continue;
     if (dist(x, y, target.x, target.y) > reach + 15) continue;
     if (!mayRiskTurret && isPointUnderUnsafeEnemyTurret(world, seat.team, x, y, hero.radius)) continue;
-    if (!world.applyUnitCommand(hero, { type: 'Cast', slot, targetKind: 'point', x, y }).ok) continue;
+    if (!castFlash(world, hero, slot, { x, y })) continue;
     issueAttackUnitIfNeeded(world, hero, target.id);
     return true;
   }
@@ -90,12 +90,7 @@ function isOutnumbered(
   allies: readonly Unit[],
   visibleEnemies: readonly Unit[],
 ): boolean {
-  let surplus = -1;
-  for (const enemy of visibleEnemies) if (isNear(enemy, target, 950)) surplus++;
-  for (const ally of allies) if (ally !== hero && isNear(ally, target, 1100)) surplus--;
-  return surplus > 0;
-}
-
-function isNear({ alive, x, y }: Unit, target: Unit, radius: number): boolean {
-  return alive && distSq(x, y, target.x, target.y) <= radius * radius;
+  let friends = 1;
+  for (const ally of allies) if (ally !== hero && ally.alive && isWithin(ally, target, 1100)) friends++;
+  return countWithin(visibleEnemies, target, 950) > friends;
 }

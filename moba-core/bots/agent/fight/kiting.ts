@@ -2,8 +2,8 @@ import type {
   CombatPositioningAdvice,
   CombatPositioningInput,
 } from '#core/bots/agent/fight/fight-positioning';
-import { cos, sin } from '#core/kernel/deterministic-math';
-import { dist, normalize } from '#core/kernel/geometry';
+import { findNearest } from '#core/bots/behaviours/toolkit/heroes-around';
+import { dist, normalize, rotated } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -26,7 +26,7 @@ export function planKiteStep(
 ): CombatPositioningAdvice | undefined {
   const { kitingSkill } = tier;
   if (kitingSkill < LEAST_SKILL || hero.autoAttack.cooldownRemaining < SHORT_WAIT_SEC) return undefined;
-  const presser = findNearest(hero, visibleEnemies) ?? target;
+  const presser = findNearest(visibleEnemies, hero) ?? target;
   const reach = hero.stats.range + hero.radius + target.radius;
   // Good players use nearly all of their range, others let the enemy come closer.
   const distance = reach * (0.55 + 0.35 * kitingSkill);
@@ -35,18 +35,6 @@ export function planKiteStep(
   const point = findStepBack(world, hero, presser, Math.min(gap, STEP));
   if (!point || dist(point.x, point.y, target.x, target.y) > reach) return undefined;
   return { action: 'kite', x: point.x, y: point.y };
-}
-
-function findNearest(hero: Unit, enemies: readonly Unit[]): Unit | undefined {
-  let nearest: Unit | undefined;
-  let nearestDistance = Number.POSITIVE_INFINITY;
-  for (const enemy of enemies) {
-    const distance = dist(hero.x, hero.y, enemy.x, enemy.y);
-    if (!enemy.alive || distance >= nearestDistance) continue;
-    nearest = enemy;
-    nearestDistance = distance;
-  }
-  return nearest;
 }
 
 /** Rather homewards, where friends and turrets are, than into a corner. */
@@ -59,8 +47,9 @@ function findStepBack(world: World, hero: Unit, from: Unit, length: number): Vec
   const homeward = normalize(home.x - hero.x, home.y - hero.y);
   const away = normalize(straight.x + HOMEWARD * homeward.x, straight.y + HOMEWARD * homeward.y);
   for (const turn of TURNS) {
-    const x = hero.x + length * (away.x * cos(turn) - away.y * sin(turn));
-    const y = hero.y + length * (away.x * sin(turn) + away.y * cos(turn));
+    const way = rotated(away, turn);
+    const x = hero.x + length * way.x;
+    const y = hero.y + length * way.y;
     if (navGrid.isWalkable(x, y, hero.team)) return { x, y };
   }
   return undefined;

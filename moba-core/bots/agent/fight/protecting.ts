@@ -2,8 +2,8 @@ import type {
   CombatPositioningAdvice,
   CombatPositioningInput,
 } from '#core/bots/agent/fight/fight-positioning';
+import { isCarry } from '#core/bots/behaviours/toolkit/hero-kinds';
 import { isInAttackRange } from '#core/combat/auto-attacks';
-import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { dist, distSq, normalize } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 
@@ -63,9 +63,7 @@ function findCarry(hero: Unit, near: Unit, allies: readonly Unit[]): Unit | unde
   let leastSq = Number.POSITIVE_INFINITY;
   for (const ally of allies) {
     const distanceSq = distSq(ally.x, ally.y, near.x, near.y);
-    if (ally === hero || !ally.alive || distanceSq >= leastSq) continue;
-    const { archetype } = getBotHeroProfile(ally.heroId ?? '');
-    if (archetype !== 'marksman' && archetype !== 'mage') continue;
+    if (ally === hero || !ally.alive || distanceSq >= leastSq || !isCarry(ally)) continue;
     carry = ally;
     leastSq = distanceSq;
   }

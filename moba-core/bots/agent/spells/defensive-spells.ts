@@ -11,6 +11,7 @@ import {
   seizesMoment,
 } from '#core/bots/agent/spells/spell-situation';
 import { botMemory } from '#core/bots/awareness/bot-memory';
+import { igniteDamageAt } from '#core/bots/behaviours/toolkit/attack-damage';
 import { healthRatio, manaRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { isInAttackRange } from '#core/combat/auto-attacks';
 import { dist, isWithin } from '#core/kernel/geometry';
@@ -39,7 +40,7 @@ function needsCleanse(situation: SpellSituation): boolean {
     return true;
   }
   if (nearestDistance <= 780 && hero.buffs.some(({ key }) => key === 's_exhaust_dmg')) return true;
-  if ((health < 0.34 || hero.hp <= 70 + 20 * hero.level) && isIgnited(hero)) return true;
+  if ((health < 0.34 || hero.hp <= igniteDamageAt(hero.level)) && isIgnited(hero)) return true;
   return hasCc(hero, 'slow') && seat.retreating && health < 0.48 && nearestDistance <= 680;
 }
 

@@ -8,9 +8,8 @@ import { dist } from '#core/kernel/geometry';
 import { turretReach } from '#core/lanes/structures/turret-reach';
 import { canFlash } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
+import { FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import type { World } from '#core/model/world-api';
-
-const FIRST_SPELL_SLOT = 4;
 
 /** The last moment of a retreat: a spell that protects, else a flash away. */
 export function tryEmergencySpells(

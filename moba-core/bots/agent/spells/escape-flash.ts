@@ -1,14 +1,16 @@
 import { isPointUnderUnsafeEnemyTurret } from '#core/bots/agent/movement/turret-cover';
 import { resolveWallSafeRetreatPoint } from '#core/bots/agent/movement/wall-safe-retreat';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { atan2, cos, sin } from '#core/kernel/deterministic-math';
-import { dist, normalize } from '#core/kernel/geometry';
+import { isAtBorder } from '#core/bots/behaviours/safe-points';
+import { castFlash, FLASH_RANGE, flightAngle } from '#core/bots/behaviours/toolkit/flash';
+import { findNearest } from '#core/bots/behaviours/toolkit/heroes-around';
+import { cos, sin } from '#core/kernel/deterministic-math';
+import { dist } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import { canFlash } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-const FLASH_RANGE = 400;
 const FLIGHT_SEC = 7;
 
 /** Flashes to where it is safest and commits the hero to a retreat; true when it flashed. */
@@ -22,11 +24,7 @@ export function castSmartEscapeFlash(
   const { team } = hero;
   if (team === 'neutral' || !canFlash(hero)) return false;
   const point = pickLanding(world, hero, team, threat, visibleEnemies);
-  if (!point) return false;
-  const { x, y } = point;
-  if (!world.applyUnitCommand(hero, { type: 'Cast', slot: flashSlot, targetKind: 'point', x, y }).ok) {
-    return false;
-  }
+  if (!point || !castFlash(world, hero, flashSlot, point)) return false;
   commitToFlight(world, hero, threat ?? hero);
   world.applyUnitCommand(hero, { type: 'Stop' });
   const { _escapeFlashThreatPos } = botMemory(hero);
@@ -58,7 +56,6 @@ function commitToFlight(world: World, hero: Unit, { x, y }: Vec2): void {
 // ---------------------------------------------------------------- where to
 
 const TURNS = [0, 0.42, -0.42, 0.85, -0.85, 1.3, -1.3, 1.72, -1.72, 2.1, -2.1];
-const BORDER = 80;
 const LEAST_WAY = 190;
 const WALL_BONUS = 185;
 const TURRET_PENALTY = 950;
@@ -79,7 +76,7 @@ function pickLanding(
   for (const turn of TURNS) {
     const x = hero.x + FLASH_RANGE * cos(angle + turn);
     const y = hero.y + FLASH_RANGE * sin(angle + turn);
-    if (x < BORDER || y < BORDER || x > map.width - BORDER || y > map.height - BORDER) continue;
+    if (isAtBorder(world, { x, y })) continue;
     // Aimed at a thick cliff, a flash ends at its foot.
     const landing = navGrid.resolveBlinkPoint(hero.x, hero.y, x, y, FLASH_RANGE, hero.terrainRadius, team);
     if (dist(hero.x, hero.y, landing.x, landing.y) < LEAST_WAY) continue;
@@ -105,20 +102,10 @@ function pickLanding(
   return best;
 }
 
-/** Homewards, but rather away from the threat. */
-function flightAngle(hero: Unit, home: Vec2, threat: Unit | undefined): number {
-  const homeward = normalize(home.x - hero.x, home.y - hero.y);
-  if (!threat) return atan2(homeward.y, homeward.x);
-  const away = normalize(hero.x - threat.x, hero.y - threat.y);
-  return atan2(0.6 * away.y + 0.4 * homeward.y, 0.6 * away.x + 0.4 * homeward.x);
-}
-
 const FAR_ENOUGH = 1200;
 const UNKNOWN = 600;
 
-function distanceToEnemies({ x, y }: Vec2, visibleEnemies: readonly Unit[]): number {
-  let nearest = Number.POSITIVE_INFINITY;
-  for (const enemy of visibleEnemies)
-    if (enemy.alive) nearest = Math.min(nearest, dist(x, y, enemy.x, enemy.y));
-  return nearest === Number.POSITIVE_INFINITY ? UNKNOWN : Math.min(FAR_ENOUGH, nearest);
+function distanceToEnemies(point: Vec2, visibleEnemies: readonly Unit[]): number {
+  const nearest = findNearest(visibleEnemies, point);
+  return nearest ? Math.min(FAR_ENOUGH, dist(point.x, point.y, nearest.x, nearest.y)) : UNKNOWN;
 }

@@ -6,8 +6,10 @@ import {
   type SpellSituation,
   seizesMoment,
 } from '#core/bots/agent/spells/spell-situation';
-import { isCarry } from '#core/bots/behaviours/fight/focus-factors';
-import { CC_MASK_UNREACHABLE } from '#core/bots/behaviours/toolkit/crowd-control';
+import { igniteDamageAt } from '#core/bots/behaviours/toolkit/attack-damage';
+import { isReachable } from '#core/bots/behaviours/toolkit/crowd-control';
+import { isCarry } from '#core/bots/behaviours/toolkit/hero-kinds';
+import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { dist, isWithin } from '#core/kernel/geometry';
@@ -30,7 +32,7 @@ function aimAtBest(
   let best: Unit | undefined;
   let highest = 0;
   for (const enemy of situation.visibleEnemies) {
-    if (!isAimable(enemy)) continue;
+    if (!isReachable(enemy)) continue;
     const rating = rate(situation, enemy);
     if (rating <= highest) continue;
     best = enemy;
@@ -38,10 +40,6 @@ function aimAtBest(
   }
   if (!best || !seizesMoment(situation, noviceChance)) return undefined;
   return { targetKind: 'unit', targetId: best.id };
-}
-
-function isAimable({ alive, selectable, ccMask }: Unit): boolean {
-  return alive && selectable && (ccMask & CC_MASK_UNREACHABLE) === 0;
 }
 
 // ---------------------------------------------------------------- exhaust
@@ -71,7 +69,7 @@ function rateForIgnite({ seat, hero }: SpellSituation, enemy: Unit): number {
   const burn = `s_ignite_${hero.id}`;
   if (!isWithin(hero, enemy, 615) || enemy.buffs.some(({ key }) => key === burn)) return 0;
   const health = healthRatio(enemy);
-  if (enemy.hp <= 1.18 * (70 + 20 * hero.level)) return 120 - 20 * health;
+  if (enemy.hp <= 1.18 * igniteDamageAt(hero.level)) return 120 - 20 * health;
   if (seat.retreating) return 0;
   const canHeal = enemy.spells?.some(({ spellId }) => spellId === 's_heal');
   if (health < (canHeal ? 0.78 : 0.65)) return (canHeal ? 85 : 70) - 30 * health;
@@ -92,7 +90,7 @@ function throwMark(situation: SpellSituation): SpellAim | undefined {
   let highest = 0;
   for (const enemy of visibleEnemies) {
     const distance = dist(hero.x, hero.y, enemy.x, enemy.y);
-    if (!isAimable(enemy) || distance < MARK_RANGE.from || distance > MARK_RANGE.to) continue;
+    if (!isReachable(enemy) || distance < MARK_RANGE.from || distance > MARK_RANGE.to) continue;
     const leadSec = (distance / MARK_SPEED) * accuracy;
     const x = enemy.x + enemy.vx * leadSec;
     const y = enemy.y + enemy.vy * leadSec;
@@ -151,6 +149,6 @@ export function pickMarkDash(
     return undefined;
   const backers =
     1 + allies.filter((ally) => ally !== hero && ally.alive && isWithin(ally, marked, 1100)).length;
-  const guards = visibleEnemies.filter((enemy) => enemy.alive && isWithin(enemy, marked, 950)).length;
+  const guards = countWithin(visibleEnemies, marked, 950);
   return backers >= Math.max(1, guards - 1) ? ON_THE_SPOT : undefined;
 }

@@ -10,11 +10,11 @@ import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-prof
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { dist } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
+import { FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import type { World } from '#core/model/world-api';
 
 const NEAR_RADIUS = 1050;
 
-const FIRST_SPELL_SLOT = 4;
 const SPELL_RULES = new Map([...DEFENSIVE_SPELLS, ...OFFENSIVE_SPELLS]);
 
 /** Casts summoner spells where they fit, smite and teleport left out; true only after a flash out of danger. */

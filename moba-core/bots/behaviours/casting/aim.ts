@@ -1,8 +1,7 @@
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import { HardCcTypes } from '#core/bots/behaviours/toolkit/crowd-control';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
-import { cos, sin } from '#core/kernel/deterministic-math';
-import { clamp, dist, normalize } from '#core/kernel/geometry';
+import { clamp, dist, normalize, rotated } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -153,8 +152,8 @@ function leanToHabit(
 }
 
 function turnAround(shooter: Unit, angle: number, aim: Vec2): void {
-  const { x, y } = normalize(aim.x - shooter.x, aim.y - shooter.y);
+  const { x, y } = rotated(normalize(aim.x - shooter.x, aim.y - shooter.y), angle);
   const reach = Math.max(LEAST_JITTER_REACH, dist(shooter.x, shooter.y, aim.x, aim.y));
-  aim.x = shooter.x + reach * (x * cos(angle) - y * sin(angle));
-  aim.y = shooter.y + reach * (x * sin(angle) + y * cos(angle));
+  aim.x = shooter.x + reach * x;
+  aim.y = shooter.y + reach * y;
 }

@@ -3,7 +3,10 @@ import type { BotCombatContext } from '#core/bots/behaviours/bot-contexts';
 import { predictAimPoint } from '#core/bots/behaviours/casting/aim';
 import { castDirectionalSkill, castPointSkill } from '#core/bots/behaviours/casting/guarded-casts';
 import { announceTeamEngage } from '#core/bots/behaviours/casting/team-engage';
-import { isPrizedTarget, shouldCastUltimate } from '#core/bots/behaviours/casting/ultimate';
+import { shouldCastUltimate } from '#core/bots/behaviours/casting/ultimate';
+import { castFlash } from '#core/bots/behaviours/toolkit/flash';
+import { isPrizedTarget } from '#core/bots/behaviours/toolkit/hero-kinds';
+import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
 import { flashSlot } from '#core/bots/behaviours/toolkit/loadout-slots';
 import { upcomingEpicObjectivePos } from '#core/bots/behaviours/toolkit/objective-timers';
 import { castSelfSkill, countAdvancedCombo, countBasicCombo } from '#core/bots/behaviours/toolkit/self-casts';
@@ -130,21 +133,21 @@ function shootWithQ(exchange: Exchange): boolean {
   return hasCast;
 }
 
-const FLASH_RANGE = 370;
+const LONGEST_ENGAGE = 370;
 
 /** Flashes into reach of an enemy who will not get away, and shoots. */
 function engageWithFlash(exchange: Exchange, reach: number): boolean {
   const { context, distance } = exchange;
   const { world, hero, target } = context;
-  if (distance <= reach || distance > reach + FLASH_RANGE || !isFitToEngage(exchange)) return false;
+  if (distance <= reach || distance > reach + LONGEST_ENGAGE || !isFitToEngage(exchange)) return false;
   const slot = flashSlot(hero);
   if (slot < 0 || isNeededAtObjective(context) || !context.rollChance(engageChance(context))) return false;
   const towards = normalize(target.x - hero.x, target.y - hero.y);
-  const length = Math.min(FLASH_RANGE, Math.max(120, distance - reach + 80));
+  const length = Math.min(LONGEST_ENGAGE, Math.max(120, distance - reach + 80));
   const x = hero.x + towards.x * length;
   const y = hero.y + towards.y * length;
   if (isLandingUnsafe(context, x, y)) return false;
-  if (!world.applyUnitCommand(hero, { type: 'Cast', slot, targetKind: 'point', x, y }).ok) return false;
+  if (!castFlash(world, hero, slot, { x, y })) return false;
   botMemory(hero)._lastFlashEngageAt = world.timeSec;
   announceTeamEngage(context, target);
   if (!castDirectionalSkill(world, hero, 'Q', target.x, target.y, target)) return false;
@@ -156,10 +159,7 @@ function isFitToEngage({ context, isAgainstHero, targetHealth, health }: Exchang
   const { world, hero, target, tier, takeover, visibleEnemies, allies, tactical } = context;
   if (takeover || !isAgainstHero || targetHealth > 0.32 || health < 0.48) return false;
   if (tier.comboAdvancedRate < 0.35 || tier.comboCancelSkill < 0.25) return false;
-  const company = allies.filter(
-    (ally) => ally.alive && distSq(hero.x, hero.y, ally.x, ally.y) <= 1050 * 1050,
-  );
-  if (visibleEnemies.length > company.length) return false;
+  if (visibleEnemies.length > countWithin(allies, hero, 1050)) return false;
   const { archetype } = getBotHeroProfile(target.heroId ?? '');
   return archetype !== 'support' || tactical?.isEnemyFlashOnCd(target.id, world.timeSec) === true;
 }

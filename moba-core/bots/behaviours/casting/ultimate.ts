@@ -1,4 +1,6 @@
 import type { BotCombatContext } from '#core/bots/behaviours/bot-contexts';
+import { isHurtable } from '#core/bots/behaviours/toolkit/crowd-control';
+import { isPrizedTarget } from '#core/bots/behaviours/toolkit/hero-kinds';
 import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
 import { upcomingEpicObjectivePos } from '#core/bots/behaviours/toolkit/objective-timers';
 import { isSkillReady } from '#core/bots/behaviours/toolkit/skills';
@@ -7,9 +9,7 @@ import { valueAtRank } from '#core/combat/casts';
 import { getShieldTotal } from '#core/combat/heals-and-shields';
 import { hasSmite } from '#core/content/items/shop';
 import { PK_JIANXIAN } from '#core/heroes/data/heroes/pk-jianxian';
-import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { dist, distSq } from '#core/kernel/geometry';
-import { CC_FLAGS } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
@@ -17,17 +17,10 @@ const CROWD_RADIUS = 340;
 const COMPANY_RADIUS = 1050;
 const OBJECTIVE_SEC = 45;
 const OBJECTIVE_RADIUS_SQ = 2200 * 2200;
-const CC_MASK_UNHURTABLE = CC_FLAGS.untargetable | CC_FLAGS.stasis | CC_FLAGS.invulnerable;
 
 /** Whether skills can do anything to the unit now. */
 export function isOpenToSkills(world: World, hero: Unit, target: Unit): boolean {
-  return (
-    target.team !== hero.team &&
-    target.alive &&
-    target.selectable &&
-    (target.ccMask & CC_MASK_UNHURTABLE) === 0 &&
-    world.isUnitVisibleToViewer(hero, target)
-  );
+  return target.team !== hero.team && isHurtable(target) && world.isUnitVisibleToViewer(hero, target);
 }
 
 /**
@@ -77,12 +70,6 @@ function isKeptForObjective(world: World, hero: Unit, target: Unit, targetHealth
   const pit = upcomingEpicObjectivePos(world, OBJECTIVE_SEC);
   if (!pit || distSq(hero.x, hero.y, pit.x, pit.y) <= OBJECTIVE_RADIUS_SQ || hasSmite(target)) return false;
   return targetHealth > 0.42 || !isPrizedTarget(target);
-}
-
-/** Carries, and whoever has become one. */
-export function isPrizedTarget({ heroId = '', kills }: Unit): boolean {
-  const { archetype } = getBotHeroProfile(heroId);
-  return archetype === 'marksman' || archetype === 'mage' || kills >= 3;
 }
 
 const KILL_HEALTH = 0.34;

@@ -1,17 +1,16 @@
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import { alwaysHappens, type BotCombatContext } from '#core/bots/behaviours/bot-contexts';
 import { estimateBurstDamage } from '#core/bots/behaviours/casting/cast-planning';
-import { armorDamageFactor } from '#core/bots/behaviours/toolkit/attack-damage';
+import { armorDamageFactor, igniteDamageAt } from '#core/bots/behaviours/toolkit/attack-damage';
+import { isHurtable } from '#core/bots/behaviours/toolkit/crowd-control';
 import { isReady } from '#core/bots/behaviours/toolkit/loadout-slots';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { dist } from '#core/kernel/geometry';
-import { CC_FLAGS } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
 const WINDOW_SEC = 2.1;
 const MOST_ATTACKS = 4;
-const CC_MASK_UNHURTABLE = CC_FLAGS.untargetable | CC_FLAGS.stasis | CC_FLAGS.invulnerable;
 
 /** Damage that one unit can put on another in the next two seconds. Runs several times for each judged fight. */
 export function estimateAttackDamageWindow(
@@ -23,8 +22,7 @@ export function estimateAttackDamageWindow(
   profile: BotDifficultyProfile,
   tactical?: TacticalMap,
 ): number {
-  if (!attacker.alive || !target.alive || !target.selectable) return 0;
-  if ((target.ccMask & CC_MASK_UNHURTABLE) !== 0) return 0;
+  if (!attacker.alive || !isHurtable(target)) return 0;
   const distance = dist(attacker.x, attacker.y, target.x, target.y);
   return (
     attackDamage(attacker, target, distance) +
@@ -49,7 +47,7 @@ function igniteDamage({ spells, level }: Unit, target: Unit, distance: number): 
   if (!spells || distance > IGNITE_RANGE || target.kind !== 'hero') return 0;
   for (let i = 0; i < spells.length; i++) {
     const spell = spells[i]!;
-    if (spell.spellId === 's_ignite' && isReady(spell)) return (70 + 20 * level) * IGNITE_SHARE;
+    if (spell.spellId === 's_ignite' && isReady(spell)) return igniteDamageAt(level) * IGNITE_SHARE;
   }
   return 0;
 }

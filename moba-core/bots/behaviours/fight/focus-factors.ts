@@ -2,6 +2,7 @@ import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import { liveNote } from '#core/bots/awareness/team-notes';
 import { isGoingHome } from '#core/bots/behaviours/fight/trade';
+import { isCarry } from '#core/bots/behaviours/toolkit/hero-kinds';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import type { BotHeroProfile } from '#core/heroes/profiles/bot-hero-profile';
@@ -73,11 +74,6 @@ function rateProtection(choice: FocusChoice, enemy: Unit): number {
     if (healthRatio(ally) < PROTECTED_HEALTH) rating = Math.max(rating, 1.55);
   }
   return rating;
-}
-
-export function isCarry({ heroId = '' }: Unit): boolean {
-  const { archetype } = getBotHeroProfile(heroId);
-  return archetype === 'marksman' || archetype === 'mage';
 }
 
 /** Without the spells that would save it or hurt us. */

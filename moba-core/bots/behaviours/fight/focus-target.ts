@@ -6,13 +6,13 @@ import {
   rateSituation,
 } from '#core/bots/behaviours/fight/focus-factors';
 import { isGoingHome } from '#core/bots/behaviours/fight/trade';
-import { CC_MASK_UNREACHABLE } from '#core/bots/behaviours/toolkit/crowd-control';
+import { isReachable } from '#core/bots/behaviours/toolkit/crowd-control';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { getShieldTotal } from '#core/combat/heals-and-shields';
 import type { BotArchetype } from '#core/heroes/profiles/bot-hero-profile';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
-import { dist, distSq } from '#core/kernel/geometry';
+import { dist, isWithin } from '#core/kernel/geometry';
 import { hasCc } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 
@@ -43,7 +43,7 @@ export function selectCombatTarget(
   eligible.length = 0;
   for (let i = 0; i < candidates.length; i++) {
     const candidate = candidates[i]!;
-    if (isEligible(hero, candidate, maxRange)) eligible.push(candidate);
+    if (isReachable(candidate) && isWithin(hero, candidate, maxRange)) eligible.push(candidate);
   }
   if (eligible.length === 0) return undefined;
 
@@ -69,11 +69,6 @@ export function selectCombatTarget(
   }
   botMemory(hero)._lastFocusTargetId = best.id;
   return best;
-}
-
-function isEligible(hero: Unit, { alive, selectable, ccMask, x, y }: Unit, maxRange: number): boolean {
-  if (!alive || !selectable || (ccMask & CC_MASK_UNREACHABLE) !== 0) return false;
-  return distSq(hero.x, hero.y, x, y) <= maxRange * maxRange;
 }
 
 const INVULNERABLE_FACTOR = 0.05;

@@ -1,6 +1,7 @@
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { aheadOfMissile, isBeyondRange, leftOfMissile } from '#core/bots/behaviours/survival/missile-line';
 import { startSidestep } from '#core/bots/behaviours/survival/sidestep';
+import { isCarry } from '#core/bots/behaviours/toolkit/hero-kinds';
 import { perceivesThreat } from '#core/bots/behaviours/toolkit/sight';
 import { isMajorSkillshot } from '#core/bots/behaviours/toolkit/threat-kinds';
 import { isPointUnderEnemyTurretUnsafe } from '#core/bots/behaviours/toolkit/turret-safety';
@@ -69,9 +70,7 @@ const HURT = 0.58;
 
 function threatensCarry({ hero, allies }: BotActionContext, missile: Missile, heroAlong: number): boolean {
   for (const ally of allies) {
-    if (ally === hero || !ally.alive || healthRatio(ally) > HURT) continue;
-    const { archetype } = getBotHeroProfile(ally.heroId ?? '');
-    if (archetype !== 'marksman' && archetype !== 'mage') continue;
+    if (ally === hero || !ally.alive || healthRatio(ally) > HURT || !isCarry(ally)) continue;
     const along = aheadOfMissile(missile, ally);
     if (along <= heroAlong + 40 || isBeyondRange(missile, along)) continue;
     if (Math.abs(leftOfMissile(missile, ally)) <= missile.radius + ally.radius + 32) return true;

@@ -14,8 +14,7 @@ import {
 import { perceivesThreat } from '#core/bots/behaviours/toolkit/sight';
 import { isBossOrUltimateZone } from '#core/bots/behaviours/toolkit/threat-kinds';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
-import { cos, sin } from '#core/kernel/deterministic-math';
-import { dist, distSq, normalize } from '#core/kernel/geometry';
+import { dist, distSq, normalize, rotated } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { AreaEffect } from '#core/model/skills';
 import type { Unit } from '#core/model/unit';
@@ -175,8 +174,8 @@ function waysOut({ world, hero, team }: BotActionContext, area: AreaEffect, dist
   const home = world.map.fountain[team];
   const isAtCentre = distSq(hero.x, hero.y, x, y) <= AT_CENTRE * AT_CENTRE;
   const away = isAtCentre ? normalize(home.x - hero.x, home.y - hero.y) : normalize(hero.x - x, hero.y - y);
-  return TURNS.map((turn) => ({
-    x: hero.x + distance * (away.x * cos(turn) - away.y * sin(turn)),
-    y: hero.y + distance * (away.x * sin(turn) + away.y * cos(turn)),
+  return TURNS.map((turn) => rotated(away, turn)).map((way) => ({
+    x: hero.x + distance * way.x,
+    y: hero.y + distance * way.y,
   }));
 }

@@ -1,12 +1,13 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
+import { castFlash, FLASH_RANGE, flightAngle } from '#core/bots/behaviours/toolkit/flash';
 import { countWithin, findNearest } from '#core/bots/behaviours/toolkit/heroes-around';
 import { flashSlot, isReady, stasisItemSlot } from '#core/bots/behaviours/toolkit/loadout-slots';
 import { castSelfSkill } from '#core/bots/behaviours/toolkit/self-casts';
 import { isPointUnderEnemyTurretUnsafe } from '#core/bots/behaviours/toolkit/turret-safety';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
-import { atan2, cos, sin } from '#core/kernel/deterministic-math';
-import { dist, distSq, normalize } from '#core/kernel/geometry';
+import { cos, sin } from '#core/kernel/deterministic-math';
+import { dist, distSq } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 
 const LOW_HEALTH = 0.35;
@@ -56,8 +57,7 @@ function flashAway(
   if (!landing || (!takeover && isHopeless(context, landing))) return false;
 
   const before = { x: hero.x, y: hero.y };
-  const { x, y } = landing;
-  if (!world.applyUnitCommand(hero, { type: 'Cast', slot, targetKind: 'point', x, y }).ok) return false;
+  if (!castFlash(world, hero, slot, landing)) return false;
   keepRunning(context, before, origin);
   return true;
 }
@@ -72,7 +72,6 @@ function flashChance({ hero, tier, takeover }: BotActionContext, severe: boolean
   return severe && health < 0.52 && dodgeFlashProb > 0 ? Math.max(dodgeFlashProb, 0.25) : dodgeFlashProb;
 }
 
-const FLASH_RANGE = 400;
 const SHORT_STEP = 250;
 const FLIGHT = 380;
 const TURNS = [0, 0.5, -0.5, 1, -1];
@@ -81,10 +80,7 @@ const TURNS = [0, 0.5, -0.5, 1, -1];
 function pickLanding(context: BotActionContext, safePoint: Vec2, threat: Vec2 | undefined): Vec2 | undefined {
   const { world, hero, team } = context;
   if (threat && distSq(hero.x, hero.y, safePoint.x, safePoint.y) <= SHORT_STEP * SHORT_STEP) {
-    const { x: homeX, y: homeY } = world.map.fountain[team];
-    const away = normalize(hero.x - threat.x, hero.y - threat.y);
-    const homeward = normalize(homeX - hero.x, homeY - hero.y);
-    const angle = atan2(0.6 * away.y + 0.4 * homeward.y, 0.6 * away.x + 0.4 * homeward.x);
+    const angle = flightAngle(hero, world.map.fountain[team], threat);
     for (const turn of TURNS) {
       const point = { x: hero.x + FLIGHT * cos(angle + turn), y: hero.y + FLIGHT * sin(angle + turn) };
       if (isPointUnderEnemyTurretUnsafe(world, team, point.x, point.y, hero.radius)) break;

@@ -1,4 +1,5 @@
 import { computeEffectiveResistance, resistanceMultiplier } from '#core/combat/damage/resistance';
+import { SPELL_PARAMS } from '#core/content/catalogs/spell-catalog';
 import { dist } from '#core/kernel/geometry';
 import { getDoctrineTierInfo } from '#core/lanes/commander/doctrine-model';
 import { TICK_DT, type Vec2 } from '#core/model/basics';
@@ -23,6 +24,12 @@ export function heroAttackDamageOn({ stats }: Unit, target: Unit): number {
 export function lastHitDamageOn(hero: Unit, minion: Unit): number {
   const magic = hero.heroDef?.passive?.magicPerHit?.(hero) ?? 0;
   return heroAttackDamageOn(hero, minion) + reduced(magic, minion.stats.mr);
+}
+
+/** The whole burn of an ignite, by the level of its caster. */
+export function igniteDamageAt(level: number): number {
+  const { baseDmg, dmgPerLevel } = SPELL_PARAMS.s_ignite;
+  return baseDmg + dmgPerLevel * level;
 }
 
 const MAGE_DAMAGE = 26;

@@ -19,6 +19,14 @@ export const HardCcTypes: ReadonlySet<CcType> = new Set<CcType>([
 /** Whoever has one of these can neither be helped nor hit. */
 export const CC_MASK_UNREACHABLE = CC_FLAGS.untargetable | CC_FLAGS.stasis;
 
+export function isReachable({ alive, selectable, ccMask }: Unit): boolean {
+  return alive && selectable && (ccMask & CC_MASK_UNREACHABLE) === 0;
+}
+
+export function isHurtable(unit: Unit): boolean {
+  return isReachable(unit) && (unit.ccMask & CC_FLAGS.invulnerable) === 0;
+}
+
 const LEAST_TEAMFIGHT_SKILL = 0.45;
 const LEAST_HEALTH = 0.28;
 const OVERLAP_SEC = 0.28;

@@ -1,10 +1,9 @@
 import type { SummonerSpellSlot, Unit } from '#core/model/unit';
-import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
+import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
 
 /** Which slot of "Cast" or "UseItem" holds what a bot looks for; -1 for none that is ready. */
 
 export const READY_COOLDOWN_SEC = 0.05;
-const FIRST_SPELL_SLOT = 4;
 
 export function isReady({ cooldownRemaining }: { readonly cooldownRemaining: number }): boolean {
   return cooldownRemaining <= READY_COOLDOWN_SEC;
