@@ -1,6 +1,7 @@
 import type { FogMemory } from '#core/bots/awareness/fog-memory';
 import { laneSideOfPoint } from '#core/bots/awareness/map-queries';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import { hasSmite } from '#core/content/items/shop';
 import { distSq } from '#core/kernel/geometry';
 import { settleShape } from '#core/kernel/record-shape';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
@@ -55,12 +56,8 @@ export function refreshSightings(map: TacticalMap, world: World, fogMemories: re
 
 function firstSighting(world: World, hero: Unit, team: PlayTeam): EnemySighting {
   const { x, y } = world.map.fountain[team];
-  const isJungler = carriesSmite(hero);
+  const isJungler = hasSmite(hero);
   return settleShape({ hero, isJungler, x, y, vx: 0, vy: 0, health: 1, seenAt: 0, isVisible: false });
-}
-
-export function carriesSmite({ spells }: Unit): boolean {
-  return spells?.[0]?.spellId === 's_smite' || spells?.[1]?.spellId === 's_smite';
 }
 
 function note(

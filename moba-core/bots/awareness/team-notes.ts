@@ -108,10 +108,12 @@ export interface HumanObjectiveAssist extends Vec2 {
 
 export type WardRoleHint = 'top' | 'jungle' | 'mid' | 'bot' | 'support' | 'any';
 
+export const WARD_PRIORITY = { important: 4, pressing: 5 } as const;
+
 export interface WardRequest extends Vec2 {
   /** 0 for none. */
   bushId: number;
-  /** 5 urgent, 4 normal. */
+  /** See `WARD_PRIORITY`. */
   priority: number;
   /** "lv1_invade_ward", "pit_control_ward" ...: one request for each reason or bush. */
   reason: string;

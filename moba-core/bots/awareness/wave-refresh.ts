@@ -1,7 +1,8 @@
-import { carriesSmite, type EnemySighting } from '#core/bots/awareness/enemy-sightings';
+import type { EnemySighting } from '#core/bots/awareness/enemy-sightings';
 import { computeLaneProgress } from '#core/bots/awareness/lane-progress';
 import { LANES, type LaneWaveState, type WaveTrend } from '#core/bots/awareness/lane-waves';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import { hasSmite } from '#core/content/items/shop';
 import { clamp, distSq } from '#core/kernel/geometry';
 import { createLaneProjection, projectOntoLane } from '#core/lanes/lane-geometry';
 import { turretAttackRange } from '#core/lanes/structures/turret-reach';
@@ -211,7 +212,7 @@ function judgeThreat(wave: LaneWaveState, { ownTurret }: LaneScan, map: Tactical
   wave.hasAllyLanerNear = false;
   for (const hero of world.heroes) {
     if (!hero.alive || hero.team !== map.team) continue;
-    if (isWithin(hero, x, y, LANER_RANGE) && !carriesSmite(hero)) wave.hasAllyLanerNear = true;
+    if (isWithin(hero, x, y, LANER_RANGE) && !hasSmite(hero)) wave.hasAllyLanerNear = true;
     if (!ownTurret || !isThreatened) continue;
     if (isWithin(hero, x, y, guardRange) || isWithin(hero, ownTurret.x, ownTurret.y, guardRange))
       hasGuard = true;

@@ -16,10 +16,12 @@ import { chaseScuttleCrab } from '#core/bots/behaviours/jungle/river-crab';
 import { smiteIfDue } from '#core/bots/behaviours/jungle/smite';
 import { runLaneWaveRoutine } from '#core/bots/behaviours/lane/lane-routine';
 import { executeLaneSupportTask } from '#core/bots/behaviours/lane/lane-support';
-import { tryBushAmbush } from '#core/bots/behaviours/roam/ambush';
+import { isBigMinion } from '#core/bots/behaviours/lane/last-hit-choice';
+import { findPrey, tryBushAmbush } from '#core/bots/behaviours/roam/ambush';
 import { tryJoinGank, tryStartGank } from '#core/bots/behaviours/roam/gank';
 import { lastHitDamageOn } from '#core/bots/behaviours/toolkit/attack-damage';
 import { castTemplateSelfW } from '#core/bots/behaviours/toolkit/self-casts';
+import { standStill } from '#core/bots/behaviours/toolkit/standing';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { moveTowards } from '#core/bots/command/lane-anchors';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
@@ -80,11 +82,6 @@ function findMinionBetween({ context, order, visibleIds }: BrainTurn, structure:
   return best;
 }
 
-function isBigMinion({ minionData }: Unit): boolean {
-  const type = minionData?.minionType;
-  return type === 'cannon' || type === 'warlord' || type === 'super';
-}
-
 // ---------------------------------------------------------------- ambushes and ganks
 
 export function layAmbush(turn: BrainTurn): boolean {
@@ -99,14 +96,10 @@ export function layAmbush(turn: BrainTurn): boolean {
   return true;
 }
 
-const LEAST_SPRING = 700;
-const SPRING_MARGIN = 190;
-
 function waitInAmbush(turn: BrainTurn, { createdAt, pos }: AmbushPlan): void {
   const { context, canMove } = turn;
-  const { world, hero, allies, visibleEnemies, tactical, telemetry, moveTo } = context;
-  const reach = Math.max(LEAST_SPRING, hero.stats.range + SPRING_MARGIN);
-  const prey = visibleEnemies.find(({ x, y }) => distSq(hero.x, hero.y, x, y) <= reach * reach);
+  const { hero, allies, visibleEnemies, tactical, telemetry, moveTo } = context;
+  const prey = findPrey(hero, visibleEnemies);
   if (prey) {
     const memory = botMemory(hero);
     if (memory._lastAmbushTrigAt !== createdAt) {
@@ -116,8 +109,7 @@ function waitInAmbush(turn: BrainTurn, { createdAt, pos }: AmbushPlan): void {
     tactical.blackboard.ambushPlan = null;
     fightHero(turn, prey);
   } else if (isInPlace(allies, hero, pos)) {
-    const isStill = hero.autoAttack.targetId === null && hero.moveWaypoints.length === 0;
-    if (!isStill) world.applyUnitCommand(hero, { type: 'Stop' });
+    standStill(context);
   } else if (canMove) {
     moveTo(pos.x, pos.y);
   }

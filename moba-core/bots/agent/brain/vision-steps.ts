@@ -8,9 +8,9 @@ import {
 } from '#core/bots/agent/movement/lane-queries';
 import type { VisionSpot } from '#core/bots/agent/movement/vision-spot';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { holdFire } from '#core/bots/behaviours/lane/lane-place';
 import { runWarding } from '#core/bots/behaviours/roam/warding';
 import { isReady } from '#core/bots/behaviours/toolkit/loadout-slots';
+import { holdFire } from '#core/bots/behaviours/toolkit/standing';
 import { moveTowards } from '#core/bots/command/lane-anchors';
 import { dist, distSq } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';

@@ -1,9 +1,9 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { farmPace } from '#core/bots/awareness/farm-pace';
-
 import {
   buy,
   countFreeSlots,
+  ELIXIR_GOLD,
   type ShoppingPass,
   wantsElixir,
 } from '#core/bots/behaviours/economy/shopping-pass';
@@ -12,7 +12,6 @@ import { countHeld, holdsItem } from '#core/combat/unit-loadout';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { computeItemPurchaseCost } from '#core/content/items/purchase-cost';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
-import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 
@@ -98,18 +97,12 @@ function buyControlWard(pass: ShoppingPass): void {
 
 /** Nothing for whoever has better uses for its gold. */
 function wardHabit({ hero, role, profile, completed }: ShoppingPass): WardHabit | undefined {
-  const byRole: Readonly<Record<SeatRole, WardHabit | undefined>> = {
-    support: SUPPORT_WARDS,
-    jungle: completed >= 1 && hero.gold >= 150 ? JUNGLE_WARDS : undefined,
-    mid: LANER_WARDS,
-    top: LANER_WARDS,
-    bot: undefined,
-  };
-  const habit = byRole[role];
-  if (habit !== LANER_WARDS) return habit;
+  if (role === 'bot') return undefined;
+  if (role === 'support') return SUPPORT_WARDS;
+  if (role === 'jungle') return completed >= 1 && hero.gold >= 150 ? JUNGLE_WARDS : undefined;
   const isSettled = completed === 2 || completed === 3;
   const hasMeans = hero.gold >= 450 && countFreeSlots(hero) >= 2;
-  return profile.visionControlSkill >= 0.72 && isSettled && hasMeans ? habit : undefined;
+  return profile.visionControlSkill >= 0.72 && isSettled && hasMeans ? LANER_WARDS : undefined;
 }
 
 function hasControlWardOut(units: readonly Unit[], hero: Unit): boolean {
@@ -118,8 +111,6 @@ function hasControlWardOut(units: readonly Unit[], hero: Unit): boolean {
       alive && wardData?.kind === 'control' && wardData.ownerId === hero.id && !wardData.disabled,
   );
 }
-
-const ELIXIR_GOLD = 500;
 
 function buyElixir(pass: ShoppingPass): void {
   const { world, hero, role } = pass;

@@ -38,6 +38,7 @@ export function countFreeSlots({ inventory }: Unit): number {
 
 /** From here on bots buy their whole plan, and elixirs. */
 export const LATE_SHOPPING_SEC = 1080;
+export const ELIXIR_GOLD = 500;
 const ELIXIR_DISCIPLINE = 0.75;
 const ELIXIR_ITEMS = 3;
 

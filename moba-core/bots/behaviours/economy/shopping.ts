@@ -5,6 +5,7 @@ import { buyExtras, buyProvisions, swapTrinket } from '#core/bots/behaviours/eco
 import {
   buy,
   countFreeSlots,
+  ELIXIR_GOLD,
   LATE_SHOPPING_SEC,
   type ShoppingPass,
   wantsElixir,
@@ -124,19 +125,14 @@ function buyWhole(pass: ShoppingPass, itemId: string): boolean {
 // ---------------------------------------------------------------- parts
 
 const MOST_PARTS = 4;
-const ELIXIR_GOLD = 500;
 
 /** Buys parts of the item while the gold lasts; true when it is whole in the end. */
 function buyParts(pass: ShoppingPass, { id }: ItemDefinition, position: number): boolean {
   const { world, hero, restricted } = pass;
   const reserve = wantsElixir(pass) ? ELIXIR_GOLD : 0;
   for (let count = 0; count < MOST_PARTS; count++) {
-    const budget = restricted
-      ? RESTRICTED_BUDGET
-      : reserve > 0
-        ? Math.max(0, hero.gold - reserve)
-        : Number.POSITIVE_INFINITY;
-    if (budget === 0) return false;
+    const budget = restricted ? RESTRICTED_BUDGET : hero.gold - reserve;
+    if (budget <= 0) return false;
     const hasPart =
       buyItemComponents(world, hero, id, budget) ||
       (canAffordPart(hero, id, budget) &&

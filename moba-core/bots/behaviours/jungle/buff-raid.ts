@@ -2,11 +2,10 @@ import { liveNote } from '#core/bots/awareness/team-notes';
 import { alwaysHappens, type BotActionContext, combatContextOf } from '#core/bots/behaviours/bot-contexts';
 import { tryCombo } from '#core/bots/behaviours/casting/combo';
 import { findNearestCampMonster } from '#core/bots/behaviours/jungle/camp-monsters';
-import { chaseScuttleCrab } from '#core/bots/behaviours/jungle/river-crab';
+import { chaseScuttleCrab, findVisibleCrab } from '#core/bots/behaviours/jungle/river-crab';
 import { smiteIfDue } from '#core/bots/behaviours/jungle/smite';
 import { isCampKnownAlive } from '#core/bots/behaviours/toolkit/jungle-camps';
 import { dist } from '#core/kernel/geometry';
-import type { Vec2 } from '#core/model/basics';
 
 const CRAB = { arrival: 2100, monsterRadius: 1850 };
 const BUFF = { arrival: 640, monsterRadius: 720 };
@@ -28,13 +27,7 @@ export function runBuffRaid(context: BotActionContext): boolean {
   const visibleIds = world.vision.getTeamVisibleSet(team);
   const isCrab = campId.includes('crab');
   const { arrival, monsterRadius } = isCrab ? CRAB : BUFF;
-  let { x, y }: Vec2 = raid.pos;
-  if (isCrab) {
-    const crab = world.units.find(
-      (unit) => unit.alive && unit.monsterData?.campId === campId && visibleIds.has(unit.id),
-    );
-    if (crab) ({ x, y } = crab);
-  }
+  const { x, y } = (isCrab && findVisibleCrab(world, hero, campId)) || raid.pos;
   const distance = dist(hero.x, hero.y, x, y);
   if (distance <= arrival) {
     const monster = findNearestCampMonster(world, x, y, monsterRadius, false, visibleIds, campId);

@@ -3,6 +3,7 @@ import { type BotActionContext, combatContextOf } from '#core/bots/behaviours/bo
 import { tryCombo } from '#core/bots/behaviours/casting/combo';
 import { offerBuff, planBuffHandoff } from '#core/bots/behaviours/jungle/buff-handoff';
 import { pacedRolls } from '#core/bots/behaviours/jungle/combo-pace';
+import { holdFire } from '#core/bots/behaviours/toolkit/standing';
 import { healthRatio, manaRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { moveTowards } from '#core/bots/command/lane-anchors';
 import { dist } from '#core/kernel/geometry';
@@ -63,7 +64,7 @@ function yieldBuff(context: BotActionContext, monster: Unit, camp: Vec2): boolea
   }
   if (world.timeSec - memory._yieldStartedAt >= YIELD.sec) return false;
   if (dist(hero.x, hero.y, camp.x, camp.y) > YIELD.range) moveTo(camp.x, camp.y);
-  else if (hero.autoAttack.targetId !== null) world.applyUnitCommand(hero, { type: 'Stop' });
+  else holdFire(context);
   return true;
 }
 

@@ -1,5 +1,4 @@
 import { findNearestAmbushBush } from '#core/bots/awareness/bushes';
-import { carriesSmite } from '#core/bots/awareness/enemy-sightings';
 import { laneSideOfPoint } from '#core/bots/awareness/map-queries';
 import { hasOwnWardNear } from '#core/bots/awareness/team-wards';
 import { alwaysHappens, type BotActionContext, combatContextOf } from '#core/bots/behaviours/bot-contexts';
@@ -8,6 +7,7 @@ import { findNearestCampMonster } from '#core/bots/behaviours/jungle/camp-monste
 import { needsOwnCamps, wayToNextCamp } from '#core/bots/behaviours/jungle/camp-timers';
 import { hasVisibleCampNear, isCampKnownAlive } from '#core/bots/behaviours/toolkit/jungle-camps';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import { hasSmite } from '#core/content/items/shop';
 import { dist } from '#core/kernel/geometry';
 import type { CampType, MapCampSite } from '#core/model/map-layout';
 
@@ -51,7 +51,7 @@ const BOLD_SKILL = 0.65;
 
 /** The side of the map that the enemy jungler leaves open, when the hero is there. */
 function findOpenSide({ world, hero, team, tier, tactical }: BotActionContext): InvadeSide | undefined {
-  const jungler = world.heroes.find((enemy) => enemy.team !== team && carriesSmite(enemy));
+  const jungler = world.heroes.find((enemy) => enemy.team !== team && hasSmite(enemy));
   if (jungler && !jungler.alive) return 'any';
   const sighting = tactical.blackboard.enemyJunglerSighting;
   if (!sighting || sighting.side === 'mid' || world.timeSec - sighting.seenAt > FRESH_SEC) return undefined;

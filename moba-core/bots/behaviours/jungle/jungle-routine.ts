@@ -12,6 +12,7 @@ import { smiteIfDue } from '#core/bots/behaviours/jungle/smite';
 import { executeLaneSupportTask, pickLaneSupportTask } from '#core/bots/behaviours/lane/lane-support';
 import { pickSiegeFlankBush } from '#core/bots/behaviours/roam/flank-bush';
 import { tryStartGank } from '#core/bots/behaviours/roam/gank';
+import { standStill } from '#core/bots/behaviours/toolkit/standing';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { dist } from '#core/kernel/geometry';
 import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
@@ -48,8 +49,8 @@ function drinkPotion({ world, hero }: BotActionContext): void {
 
 // ---------------------------------------------------------------- the next camp
 
-const ARRIVAL = { camp: 580, crab: 2100 };
-const MONSTER_RADIUS = { camp: 680, crab: 1850 };
+const ARRIVAL = 580;
+const MONSTER_RADIUS = 680;
 /** Skills that hit the large monster thin out the others; only a weak hero has to rid itself of those first. */
 const SMALL_FIRST = { level: 2, health: 0.45 };
 
@@ -58,22 +59,15 @@ function clearCamp(
   next: JungleCampCandidate,
   afterNext: JungleCampCandidate | undefined,
 ): void {
-  const { world, hero, team, moveTo } = context;
+  const { world, hero, moveTo } = context;
   const { campId, x, y, isCrab, spottedCrab, actualDist } = next;
   if (spottedCrab) {
     chaseScuttleCrab(context, spottedCrab);
     return;
   }
-  const kind = isCrab ? 'crab' : 'camp';
-  if (actualDist <= ARRIVAL[kind]) {
+  if (!isCrab && actualDist <= ARRIVAL) {
     const preferSmall = hero.level <= SMALL_FIRST.level && healthRatio(hero) < SMALL_FIRST.health;
-    const visibleIds = isCrab ? world.vision.getTeamVisibleSet(team) : undefined;
-    const radius = MONSTER_RADIUS[kind];
-    const monster = findNearestCampMonster(world, x, y, radius, preferSmall, visibleIds, campId);
-    if (monster?.monsterData?.monsterType === 'crab') {
-      chaseScuttleCrab(context, monster);
-      return;
-    }
+    const monster = findNearestCampMonster(world, x, y, MONSTER_RADIUS, preferSmall, undefined, campId);
     if (monster) {
       fightCamp(context, monster, next, afterNext);
       return;
@@ -106,7 +100,8 @@ const IN_PLACE = 165;
 const WAITING = { gankSkill: 0.45, need: 0.35 };
 
 /** Waits in a bush beside the lane that will need the jungler soonest. */
-function coverLaneFromBush({ world, hero, team, tier, tactical, moveTo }: BotActionContext): boolean {
+function coverLaneFromBush(context: BotActionContext): boolean {
+  const { world, hero, team, tier, tactical, moveTo } = context;
   const { laneGankRisk } = tactical.blackboard.fogBelief;
   let lane: (typeof LANES)[number] | undefined;
   let need = LEAST_NEED;
@@ -125,7 +120,6 @@ function coverLaneFromBush({ world, hero, team, tier, tactical, moveTo }: BotAct
     return true;
   }
   if (tier.gankSkill < WAITING.gankSkill || need < WAITING.need) return false;
-  const isStill = hero.autoAttack.targetId === null && hero.moveWaypoints.length === 0;
-  if (!isStill) world.applyUnitCommand(hero, { type: 'Stop' });
+  standStill(context);
   return true;
 }

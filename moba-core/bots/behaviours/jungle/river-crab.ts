@@ -56,7 +56,7 @@ export function trackCrab(
   return { x, y, crab: undefined, isEngaged: false };
 }
 
-function findVisibleCrab({ units, vision }: World, { team }: Unit, siteId: string): Unit | undefined {
+export function findVisibleCrab({ units, vision }: World, { team }: Unit, siteId: string): Unit | undefined {
   if (team === 'neutral') return undefined;
   const visibleIds = vision.getTeamVisibleSet(team);
   return units.find((unit) => unit.alive && unit.monsterData?.campId === siteId && visibleIds.has(unit.id));

@@ -1,6 +1,6 @@
-import { carriesSmite } from '#core/bots/awareness/enemy-sightings';
 import { getObjectivePitCenter, laneSideOfPoint } from '#core/bots/awareness/map-queries';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import { hasSmite } from '#core/content/items/shop';
 import { distSq, normalize } from '#core/kernel/geometry';
 import type { LaneId, PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
@@ -56,7 +56,7 @@ export function inferEnemyJunglerSide(
     else if (dragonwards > WARD_OFFSET && dragonwards > baronwards) bot += WARD_WEIGHT;
   }
   for (const ally of allies) {
-    if (!ally.alive || ally === hero || !carriesSmite(ally)) continue;
+    if (!ally.alive || ally === hero || !hasSmite(ally)) continue;
     if (distSq(ally.x, ally.y, x, y) > JUNGLER_RADIUS_SQ) continue;
     const side = laneSideOfPoint(ally.x, ally.y, 0);
     if (side === 'top') top += OWN_JUNGLER_WEIGHT;

@@ -6,6 +6,7 @@ import type { LastHits } from '#core/bots/behaviours/lane/last-hit-choice';
 import { isUnderEnemyTurret, type WaveView } from '#core/bots/behaviours/lane/wave-view';
 import { minionAttackDamage } from '#core/bots/behaviours/toolkit/attack-damage';
 import { findNearest } from '#core/bots/behaviours/toolkit/heroes-around';
+import { holdFire, standStill } from '#core/bots/behaviours/toolkit/standing';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { dist, distSq, isWithin } from '#core/kernel/geometry';
 import { turretReachWithMargin } from '#core/lanes/structures/turret-reach';
@@ -99,13 +100,12 @@ const BEFORE_BULLY = { melee: 680, ranged: 880 };
 const FAR_SIDE = 110;
 
 export function takePlace(context: BotActionContext, view: WaveView, { next }: LastHits): void {
-  const { world, hero, moveTo } = context;
+  const { hero, moveTo } = context;
   const lookaheadSec = hero.stats.rangeType === 'melee' ? MELEE_LOOKAHEAD_SEC : RANGED_LOOKAHEAD_SEC;
   const isSoon = next !== undefined && next.ripeSec - next.walkSec <= lookaheadSec;
   if (isSoon && next.walkSec === 0 && next.ripeSec <= next.landSec + POISED_SEC) {
     // A step now could cost the creep.
-    if (hero.moveWaypoints.length > 0) world.applyUnitCommand(hero, { type: 'Stop' });
-    else holdFire(context);
+    standStill(context);
     return;
   }
   if (isSoon) placeBefore(hero, view, next.minion, reachOn(hero, next.minion));
@@ -154,11 +154,6 @@ function placeInWaiting(context: BotActionContext, view: WaveView): void {
   if (enemyTurret && isUnderEnemyTurret(view, hero, place.x, place.y)) {
     placeBefore(hero, view, enemyTurret, turretReachWithMargin(enemyTurret, hero.radius, BEFORE_TURRET));
   }
-}
-
-/** Left alone, a hero would go on attacking what it hit last. */
-export function holdFire({ world, hero }: BotActionContext): void {
-  if (hero.autoAttack.targetId !== null) world.applyUnitCommand(hero, { type: 'Stop' });
 }
 
 const WARY_HEALTH = 0.75;

@@ -86,12 +86,12 @@ const BIG_MINIONS: ReadonlySet<MinionType> = new Set<MinionType>(['cannon', 'war
 const BIG_VALUE = 340;
 const PLAIN_VALUE = 120;
 
-export function creepValue({ minionData }: Unit): number {
-  return isBig(minionData?.minionType) ? BIG_VALUE : PLAIN_VALUE;
+export function isBigMinion({ minionData }: Unit): boolean {
+  return minionData !== undefined && BIG_MINIONS.has(minionData.minionType);
 }
 
-function isBig(type: MinionType | undefined): boolean {
-  return type !== undefined && BIG_MINIONS.has(type);
+export function creepValue(minion: Unit): number {
+  return isBigMinion(minion) ? BIG_VALUE : PLAIN_VALUE;
 }
 
 const MOST_CERTAIN = 0.995;
@@ -107,7 +107,7 @@ export function seesLastHit(
   tier: BotDifficultyProfile,
   secondLook = 0,
 ): boolean {
-  const bonus = isBig(minion.minionData?.minionType) ? tier.lastHitCannonBonus : 0;
+  const bonus = isBigMinion(minion) ? tier.lastHitCannonBonus : 0;
   const rate = tier.lastHitRate + secondLook * (1 - tier.lastHitRate);
   stream = rng.ai;
   const roll = heroMark(minion, '_lhRoll_', hero.id, drawRoll);

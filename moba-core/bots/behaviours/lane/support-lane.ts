@@ -1,9 +1,9 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
-import { holdFire } from '#core/bots/behaviours/lane/lane-place';
 import { chooseWaveState } from '#core/bots/behaviours/lane/wave-state';
 import type { WaveView } from '#core/bots/behaviours/lane/wave-view';
 import { attackLandTime, gapTo, heroAttackDamageOn } from '#core/bots/behaviours/toolkit/attack-damage';
+import { holdFire } from '#core/bots/behaviours/toolkit/standing';
 import { findSupportItem, getSupportCharges } from '#core/content/items/support-quest';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { distSq } from '#core/kernel/geometry';

@@ -4,6 +4,7 @@ import { isHomesick } from '#core/bots/behaviours/lane/homesickness';
 import type { LastHits } from '#core/bots/behaviours/lane/last-hit-choice';
 import { castWaveClearSkill } from '#core/bots/behaviours/lane/wave-clear';
 import type { WaveState } from '#core/bots/behaviours/lane/wave-state';
+import { PUSHING_FROM_SEC } from '#core/bots/behaviours/lane/wave-state';
 import type { WaveView } from '#core/bots/behaviours/lane/wave-view';
 import { manaRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { distSq } from '#core/kernel/geometry';
@@ -16,11 +17,10 @@ import type { Unit } from '#core/model/unit';
 
 const CLUSTER_RADIUS_SQ = 280 * 280;
 const CLUSTER = 3;
-const LATE_SEC = 660;
 
 /** The wave has to go, whoever gets the creeps. */
-function mustClear({ world, forceHardPush }: BotActionContext): boolean {
-  return forceHardPush === true || world.timeSec >= LATE_SEC;
+function mustGoAtOnce({ world, forceHardPush }: BotActionContext): boolean {
+  return forceHardPush === true || world.timeSec >= PUSHING_FROM_SEC;
 }
 
 const SPARE_MANA = 0.7;
@@ -34,7 +34,7 @@ function isPushedIn({ hero }: BotActionContext, { enemies, own }: WaveView): boo
 /** Clears a dense wave with skills when it has to go; before that a skill would only leave the creeps to others. */
 export function clearWithSkill(context: BotActionContext, view: WaveView, state: WaveState): boolean {
   const { world, hero } = context;
-  const mustGo = state === 'HARD_PUSH' && (mustClear(context) || isHomesick(context));
+  const mustGo = state === 'HARD_PUSH' && (mustGoAtOnce(context) || isHomesick(context));
   if (!mustGo && state !== 'SHOVE_BLIND' && !isPushedIn(context, view)) return false;
   if (view.enemies.length < CLUSTER || hero.castState) return false;
   let best: Unit | undefined;
@@ -73,8 +73,8 @@ export function findSpareTarget(
   }
   const isBuilding = state === 'SLOW_PUSH' && view.own.length <= view.enemies.length + 1;
   // The nearer to home the wave stands, the less a stronger opponent can do.
-  if ((state !== 'HARD_PUSH' && !isBuilding) || (view.bully && !mustClear(context))) return undefined;
-  return findMinionToHit(creeps, period + SPARE_SEC, mustClear(context) || view.enemies.length < CLUSTER);
+  if ((state !== 'HARD_PUSH' && !isBuilding) || (view.bully && !mustGoAtOnce(context))) return undefined;
+  return findMinionToHit(creeps, period + SPARE_SEC, mustGoAtOnce(context) || view.enemies.length < CLUSTER);
 }
 
 const READY_SEC = 0.1;

@@ -1,9 +1,9 @@
-import { carriesSmite } from '#core/bots/awareness/enemy-sightings';
 import type { LaneWaveState } from '#core/bots/awareness/lane-waves';
 import { liveNote } from '#core/bots/awareness/team-notes';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { isEpicObjectiveRespawningSoon } from '#core/bots/behaviours/toolkit/objective-timers';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import { hasSmite } from '#core/content/items/shop';
 import { distSq, isWithin } from '#core/kernel/geometry';
 
 /** How a bot handles the wave of its lane. */
@@ -20,7 +20,7 @@ interface LaneView {
 const BLIND_SKILL = 0.2;
 const PLAIN_SKILL = 0.28;
 /** From here on waves are there to be pushed. */
-const LATE_SEC = 660;
+export const PUSHING_FROM_SEC = 660;
 /** Gold for which a laner would like to go home. */
 const SHOPPING_GOLD = 1350;
 
@@ -44,7 +44,7 @@ function mustClear({ context, wave, now }: LaneView): boolean {
   const { enemyMinions, allyMinions, pushDepth, unattendedTowerThreat } = wave;
   const margin = context.tier.waveControlSkill >= 0.5 ? 3 : 2;
   return (
-    now >= LATE_SEC ||
+    now >= PUSHING_FROM_SEC ||
     enemyMinions >= allyMinions + margin ||
     (enemyMinions >= 5 && pushDepth <= -0.18) ||
     unattendedTowerThreat
@@ -159,7 +159,7 @@ function playSide({ context, wave, now }: LaneView): WaveState | undefined {
   if (tier.waveControlSkill < 0.6 || allyMinions < enemyMinions) return undefined;
   if (pushDepth < -0.25 || pushDepth > 0.28) return undefined;
   for (const ally of allies) {
-    if (ally === hero || !ally.alive || !carriesSmite(ally)) continue;
+    if (ally === hero || !ally.alive || !hasSmite(ally)) continue;
     if (distSq(ally.x, ally.y, frontlineX, frontlineY) <= JUNGLER_RADIUS * JUNGLER_RADIUS) return 'SLOW_PUSH';
   }
   return undefined;

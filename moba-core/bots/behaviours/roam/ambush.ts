@@ -3,6 +3,7 @@ import { type BotActionContext, combatContextOf } from '#core/bots/behaviours/bo
 import { tryCombo } from '#core/bots/behaviours/casting/combo';
 import { hasReadyTrinket, placeWard, sweep } from '#core/bots/behaviours/roam/ward-items';
 import { controlWardSlot } from '#core/bots/behaviours/toolkit/loadout-slots';
+import { standStill } from '#core/bots/behaviours/toolkit/standing';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { BotArchetype } from '#core/heroes/profiles/bot-hero-profile';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
@@ -57,8 +58,7 @@ function keepAmbush(context: BotActionContext, ambush: AmbushState): boolean {
     return true;
   }
   if (tier.visionControlSkill >= DENIAL_SKILL) denyVision(context, ambush);
-  const isStill = hero.autoAttack.targetId === null && hero.moveWaypoints.length === 0;
-  if (!isStill) world.applyUnitCommand(hero, { type: 'Stop' });
+  standStill(context);
   return true;
 }
 
@@ -69,7 +69,8 @@ function giveUp({ hero, tactical: { blackboard } }: BotActionContext): false {
   return false;
 }
 
-function findPrey(hero: Unit, enemies: readonly Unit[]): Unit | undefined {
+/** The first enemy that a lurker can spring on. */
+export function findPrey(hero: Unit, enemies: readonly Unit[]): Unit | undefined {
   const reach = Math.max(SPRING.least, hero.stats.range + SPRING.margin);
   return enemies.find(
     ({ alive, selectable, x, y }) => alive && selectable && distSq(hero.x, hero.y, x, y) <= reach * reach,

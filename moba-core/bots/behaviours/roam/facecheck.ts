@@ -4,6 +4,7 @@ import { hasOwnStealthWardNear, hasOwnWardNear } from '#core/bots/awareness/team
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { castScoutingSkill } from '#core/bots/behaviours/casting/scouting';
 import { hasReadyTrinket, placeWard, stealthWardSlot } from '#core/bots/behaviours/roam/ward-items';
+import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
 import { isScoutingSkillId, isSkillReady, skillCastRange } from '#core/bots/behaviours/toolkit/skills';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
@@ -188,13 +189,11 @@ function probe({ world, hero, tier, telemetry }: BotActionContext, { center }: M
 
 const DETOUR_FROM = 680;
 const DETOUR_RISK = 1;
-const COMPANY_SQ = 850 * 850;
+const COMPANY_RADIUS = 850;
 
 function hasCompany({ hero, allies }: BotActionContext): boolean {
-  for (const ally of allies) {
-    if (ally !== hero && ally.alive && distSq(hero.x, hero.y, ally.x, ally.y) <= COMPANY_SQ) return true;
-  }
-  return false;
+  // The hero is one of the allies.
+  return countWithin(allies, hero, COMPANY_RADIUS) > 1;
 }
 
 const ASIDE = 560;

@@ -22,6 +22,20 @@ export function isFitToGank(hero: Unit, { gankSkill }: BotDifficultyProfile): bo
   return gankSkill >= LEAST_SKILL && healthRatio(hero) >= LEAST_HEALTH;
 }
 
+const RADIUS = { jungle: 4300, mid: 4200, others: 3900 };
+
+/** How far away a target may be. */
+export function gankRadius(role: SeatRole): number {
+  return role === 'jungle' || role === 'mid' ? RADIUS[role] : RADIUS.others;
+}
+
+const SURE_KILL = { health: 0.65, targetHealth: 0.14 };
+
+/** Worth the shots of a turret, also without a dive that was called. */
+export function isSureKill(hero: Unit, target: Unit): boolean {
+  return healthRatio(target) <= SURE_KILL.targetHealth && healthRatio(hero) >= SURE_KILL.health;
+}
+
 export function mayLeaveLane(
   world: World,
   hero: Unit,

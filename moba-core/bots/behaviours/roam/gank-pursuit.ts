@@ -2,6 +2,7 @@ import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { GankCall } from '#core/bots/awareness/team-notes';
 import { type BotActionContext, combatContextOf } from '#core/bots/behaviours/bot-contexts';
 import { tryCombo } from '#core/bots/behaviours/casting/combo';
+import { isSureKill } from '#core/bots/behaviours/roam/gank-gates';
 import { estimateGankOdds, wayToShelter } from '#core/bots/behaviours/roam/gank-odds';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { moveTowards } from '#core/bots/command/lane-anchors';
@@ -113,15 +114,11 @@ function pointAhead(
 // ---------------------------------------------------------------- the fight
 
 const DIVE = { health: 0.58, targetHealth: 0.58, companyRangeSq: 1050 * 1050 };
-const KILL = { health: 0.65, targetHealth: 0.14 };
 
 function mayStrike(context: BotActionContext, { isDive }: GankCall, target: Unit): boolean {
   const { hero, allies, isUnsafeUnderEnemyTurret } = context;
-  if (!isUnsafeUnderEnemyTurret(target.x, target.y)) return true;
-  const health = healthRatio(hero);
-  const targetHealth = healthRatio(target);
-  if (targetHealth <= KILL.targetHealth && health >= KILL.health) return true;
-  if (!isDive || health < DIVE.health || targetHealth > DIVE.targetHealth) return false;
+  if (!isUnsafeUnderEnemyTurret(target.x, target.y) || isSureKill(hero, target)) return true;
+  if (!isDive || healthRatio(hero) < DIVE.health || healthRatio(target) > DIVE.targetHealth) return false;
   return allies.some(
     (ally) =>
       ally !== hero && ally.alive && distSq(ally.x, ally.y, target.x, target.y) <= DIVE.companyRangeSq,

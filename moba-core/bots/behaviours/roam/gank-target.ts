@@ -1,12 +1,13 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { LANES, type LaneWaveState } from '#core/bots/awareness/lane-waves';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
-import { isCrashing, listGankTargets } from '#core/bots/behaviours/roam/gank-gates';
+import { gankRadius, isCrashing, listGankTargets } from '#core/bots/behaviours/roam/gank-gates';
 import { isGankWorthTheWay } from '#core/bots/behaviours/roam/gank-odds';
+import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
 import { hasVisibleCampNear } from '#core/bots/behaviours/toolkit/jungle-camps';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
-import { clamp, dist, distSq } from '#core/kernel/geometry';
+import { clamp, dist } from '#core/kernel/geometry';
 import type { LaneId } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -18,7 +19,7 @@ export interface GankChoice {
   score: number;
 }
 
-const RADIUS = { freeJungler: 4800, jungle: 4300, mid: 4200, others: 3900 };
+const FREE_RADIUS = 4800;
 const FREE_OF_CAMPS = 2600;
 const FREEDOM = 8;
 
@@ -26,8 +27,7 @@ const FREEDOM = 8;
 export function pickGankTarget(context: BotActionContext): GankChoice | undefined {
   const { world, hero, team, role, lane, tactical } = context;
   const isFree = role === 'jungle' && !hasVisibleCampNear(world, team, hero.x, hero.y, FREE_OF_CAMPS);
-  let radius = role === 'jungle' || role === 'mid' ? RADIUS[role] : RADIUS.others;
-  if (isFree) radius = RADIUS.freeJungler;
+  const radius = isFree ? FREE_RADIUS : gankRadius(role);
   let best: GankChoice | undefined;
   for (const targetLane of LANES) {
     for (const target of listGankTargets(world, hero, role, lane, tactical, targetLane, radius)) {
@@ -86,21 +86,13 @@ function rateTarget(context: BotActionContext, target: Unit, lane: LaneId): Gank
   score -= 22 * Math.max(0, tactical.sampleDanger(target.x, target.y) - 0.85);
   if (hero.level <= 4 && wave.enemyMinions >= 5) score -= 4.5 * (wave.enemyMinions - 3);
   score -= Math.max(0, (distance - 2800) / 140);
-  score -=
-    OUTNUMBERED_COST * Math.max(0, countNear(visibleEnemies, target) - countNear(allies, target, hero) - 1);
+  const attackers = countWithin(allies, target, FIGHT_RANGE) + (distance > FIGHT_RANGE ? 1 : 0);
+  score -= OUTNUMBERED_COST * Math.max(0, countWithin(visibleEnemies, target, FIGHT_RANGE) - attackers);
   return { target, lane, isDive, score };
 }
 
 const OUTNUMBERED_COST = 22;
-const FIGHT_RANGE_SQ = 1300 * 1300;
-
-function countNear(heroes: readonly Unit[], { x, y }: Unit, except?: Unit): number {
-  let count = 0;
-  for (const hero of heroes) {
-    if (hero !== except && hero.alive && distSq(hero.x, hero.y, x, y) <= FIGHT_RANGE_SQ) count++;
-  }
-  return count;
-}
+const FIGHT_RANGE = 1300;
 
 const COMPANY = { health: 0.3, range: 1700 };
 const CONTROL_RANGE = 1600;

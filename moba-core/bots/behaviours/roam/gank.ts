@@ -6,8 +6,10 @@ import { type BotActionContext, combatContextOf } from '#core/bots/behaviours/bo
 import { tryCombo } from '#core/bots/behaviours/casting/combo';
 import { pickSiegeFlankBush } from '#core/bots/behaviours/roam/flank-bush';
 import {
+  gankRadius,
   isCrashing,
   isFitToGank,
+  isSureKill,
   listGankTargets,
   mayLeaveLane,
 } from '#core/bots/behaviours/roam/gank-gates';
@@ -23,7 +25,6 @@ import type { World } from '#core/model/world-api';
 
 // ---------------------------------------------------------------- is it worth a thought?
 
-const WINDOW_RADIUS = { jungle: 4300, mid: 4200, others: 3900 };
 const OPEN = { progress: 0.14, health: 0.68, siegeHealth: 0.65, flashProgress: 0.24 };
 
 /** Whether the hero could start or go on with a gank now; changes nothing. Asked for every bot on every turn. */
@@ -40,7 +41,7 @@ export function isGankWindowOpen(
   const call = liveNote(tactical.blackboard.gankCall, world.timeSec);
   if (call && isInvolved(call, hero)) return true;
   if (!mayLeaveLane(world, hero, role, lane, tactical, profile, allies)) return false;
-  const radius = role === 'jungle' || role === 'mid' ? WINDOW_RADIUS[role] : WINDOW_RADIUS.others;
+  const radius = gankRadius(role);
   for (const targetLane of LANES) {
     const isSieged = isCrashing(tactical.getWave(targetLane));
     const targets = listGankTargets(world, hero, role, lane, tactical, targetLane, radius);
@@ -133,7 +134,6 @@ export function tryJoinGank(context: BotActionContext): boolean {
 }
 
 const DIVE = { health: 0.5, targetHealth: 0.58 };
-const KILL = { health: 0.65, targetHealth: 0.14 };
 
 /** Under the target's turret only for a dive that was called, or a sure kill. */
 function mayFollow(
@@ -141,9 +141,6 @@ function mayFollow(
   target: Unit,
   isDive: boolean,
 ): boolean {
-  if (!isUnsafeUnderEnemyTurret(target.x, target.y)) return true;
-  const health = healthRatio(hero);
-  const targetHealth = healthRatio(target);
-  if (isDive && health >= DIVE.health && targetHealth <= DIVE.targetHealth) return true;
-  return targetHealth <= KILL.targetHealth && health >= KILL.health;
+  if (!isUnsafeUnderEnemyTurret(target.x, target.y) || isSureKill(hero, target)) return true;
+  return isDive && healthRatio(hero) >= DIVE.health && healthRatio(target) <= DIVE.targetHealth;
 }

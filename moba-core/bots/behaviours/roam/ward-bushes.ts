@@ -1,5 +1,6 @@
 import { pickBushAmbushPoint } from '#core/bots/awareness/bushes';
 import { isInRiverBand, isNearMapEdge, isOwnTerritory } from '#core/bots/awareness/map-queries';
+import { WARD_PRIORITY } from '#core/bots/awareness/team-notes';
 import { hasOwnStealthWardNear, hasOwnWardNear } from '#core/bots/awareness/team-wards';
 import { hasSpareWard } from '#core/bots/behaviours/roam/ward-items';
 import { type DueWards, PLACING_RANGE, placeDueWard } from '#core/bots/behaviours/roam/ward-placing';
@@ -68,7 +69,6 @@ const REACH: Readonly<Partial<Record<SeatRole, number>>> = { support: 2600, jung
 const WAY_COST = 0.008;
 const MOST_DANGER = 1.2;
 const SAFE_PUSH = -0.12;
-const PRIORITY = 4;
 
 /** The bush that is most worth a walk while nothing happens here. */
 export function findBushToWatch(round: WardRound, due: DueWards): (Vec2 & { priority: number }) | undefined {
@@ -91,7 +91,7 @@ export function findBushToWatch(round: WardRound, due: DueWards): (Vec2 & { prio
     best = bush;
     bestScore = score;
   }
-  return best && { ...best.center, priority: PRIORITY };
+  return best && { ...best.center, priority: WARD_PRIORITY.important };
 }
 
 const PERIOD_SEC = 75;

@@ -1,5 +1,6 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { WardRequest } from '#core/bots/awareness/team-notes';
+import { WARD_PRIORITY } from '#core/bots/awareness/team-notes';
 import { hasOwnStealthWardNear, hasOwnWardNear } from '#core/bots/awareness/team-wards';
 import { placeWard, stealthWardSlot } from '#core/bots/behaviours/roam/ward-items';
 import type { WardRound } from '#core/bots/behaviours/roam/ward-round';
@@ -58,8 +59,6 @@ export function placeDueWard(
 // ---------------------------------------------------------------- what the team asks for
 
 export const PLACING_RANGE = 590;
-const PRESSING = 5;
-const IMPORTANT = 4;
 const SPACING = { placing: 860, walking: 900 };
 const WAY_COST = { placing: 0.015, walking: 0.018 };
 const OTHERS_RIVER_UNTIL_SEC = 105;
@@ -86,7 +85,9 @@ export function placeAtRequest(round: WardRound, due: DueWards): keyof DueWards 
 
 function pickSlot({ stealth, control }: DueWards, { priority, reason }: WardRequest): number {
   const deservesControl =
-    reason === 'pit_control_ward' || priority >= PRESSING || (priority >= IMPORTANT && stealth < 0);
+    reason === 'pit_control_ward' ||
+    priority >= WARD_PRIORITY.pressing ||
+    (priority >= WARD_PRIORITY.important && stealth < 0);
   return control >= 0 && deservesControl ? control : stealth;
 }
 
@@ -99,7 +100,7 @@ function isServed(
 ): boolean {
   if (reason === 'pit_control_ward' && control >= 0) return false;
   if (hasOwnWardNear(world.units, team, x, y, bushId)) return true;
-  return priority < PRESSING && hasOwnStealthWardNear(world.units, team, x, y, spacing);
+  return priority < WARD_PRIORITY.pressing && hasOwnStealthWardNear(world.units, team, x, y, spacing);
 }
 
 function worthOf({ priority, score = 50, reason, roleHint = 'any' }: WardRequest, role: SeatRole): number {
@@ -128,7 +129,8 @@ export function findWardToWalkTo(round: WardRound, due: DueWards): WardRequest |
   let bestValue = Number.NEGATIVE_INFINITY;
   for (const request of tactical.blackboard.wardRequests) {
     const { x, y, priority, roleHint } = request;
-    if (priority < IMPORTANT || (best && priority < best.priority) || !mayServe(role, roleHint)) continue;
+    if (priority < WARD_PRIORITY.important || (best && priority < best.priority) || !mayServe(role, roleHint))
+      continue;
     const distance = dist(hero.x, hero.y, x, y);
     if (distance <= WALK.closest || distance > reach || tactical.sampleDanger(x, y) > WALK.danger) continue;
     if (isServed(round, due, request, SPACING.walking)) continue;

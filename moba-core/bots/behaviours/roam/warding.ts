@@ -1,4 +1,5 @@
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import { WARD_PRIORITY } from '#core/bots/awareness/team-notes';
 import { findBushToWatch, placeInBush } from '#core/bots/behaviours/roam/ward-bushes';
 import { clearEnemyVision } from '#core/bots/behaviours/roam/ward-clearing';
 import { hasReadyTrinket, placeWard } from '#core/bots/behaviours/roam/ward-items';
@@ -66,7 +67,8 @@ export function runWarding(
   if (mayWalk && clearEnemyVision(round)) return { newLastWardAt: lastWardAt, actionTaken: true };
   startSweep(round);
   const waypoint = mayWalk ? followSweepPatrol(round) : undefined;
-  if (waypoint) return { ...idle, moveToWardPos: waypoint, wardPriority: PRESSING, isSweepPatrol: true };
+  if (waypoint)
+    return { ...idle, moveToWardPos: waypoint, wardPriority: WARD_PRIORITY.pressing, isSweepPatrol: true };
   if (placeFarsight(round)) return { newLastWardAt: world.timeSec, actionTaken: false };
 
   const due = findDueWards(round);
@@ -109,14 +111,13 @@ function isInCombat(
 }
 
 const FARSIGHT = { skill: 0.65, from: 850, to: 3850 };
-const PRESSING = 5;
 
 function placeFarsight({ world, hero, profile, tactical, telemetry }: WardRound): boolean {
   if (profile.antiFacecheckSkill < FARSIGHT.skill || !hasReadyTrinket(world, hero, 't_blue')) return false;
   const { wardRequests, missingEnemyCount } = tactical.blackboard;
   const request = wardRequests.find(({ x, y, priority }) => {
     const distance = dist(hero.x, hero.y, x, y);
-    const isWanted = priority >= PRESSING || missingEnemyCount >= 1;
+    const isWanted = priority >= WARD_PRIORITY.pressing || missingEnemyCount >= 1;
     return isWanted && distance >= FARSIGHT.from && distance <= FARSIGHT.to;
   });
   if (!request || !placeWard(world, hero, TRINKET_SLOT, request.x, request.y)) return false;
