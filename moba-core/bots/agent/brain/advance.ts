@@ -6,7 +6,7 @@ import { moveWithAntiFacecheck } from '#core/bots/agent/movement/guarded-move';
 import { hasVisibleEnemyMinionNear } from '#core/bots/agent/movement/lane-queries';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { runLaneWaveRoutine } from '#core/bots/behaviours/lane/lane-routine';
-import { findNearest } from '#core/bots/behaviours/toolkit/heroes-around';
+import { countWithin, findNearest } from '#core/bots/behaviours/toolkit/heroes-around';
 import { getLaneAnchor, moveTowards } from '#core/bots/command/lane-anchors';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { dist, distSq, isWithin } from '#core/kernel/geometry';
@@ -137,21 +137,14 @@ function stageGroupFight({ context, now }: BrainTurn, goal: Vec2): boolean {
   if (tier.teamfightSkill < STAGING_SKILL || world.jungle.hasBaronBuff(hero, now)) return false;
   const distance = dist(hero.x, hero.y, goal.x, goal.y);
   if (distance < STAGING_FROM || distance > STAGING_TO) return false;
-  if (countOthers(visibleEnemies, hero, goal, ENEMY_RADIUS) < 2) return false;
+  if (countWithin(visibleEnemies, goal, ENEMY_RADIUS) < 2) return false;
   const needed = Math.max(1, Math.min(2, allies.length - 2));
-  if (countOthers(allies, hero, hero, ESCORT_RADIUS) >= needed) return false;
-  if (countOthers(allies, hero, goal, ARRIVAL_RADIUS) < needed) return false;
+  // The hero itself is within both circles.
+  if (countWithin(allies, hero, ESCORT_RADIUS) - 1 >= needed) return false;
+  if (countWithin(allies, goal, ARRIVAL_RADIUS) - 1 < needed) return false;
   const staging = moveTowards(goal, world.map.fountain[team], STAGING_DISTANCE);
   const { x, y } = world.navGrid.clampToWalkable(staging.x, staging.y, team);
   if (dist(hero.x, hero.y, x, y) > AT_STAGING) moveTo(x, y);
   else if (hero.moveWaypoints.length > 0) world.applyUnitCommand(hero, { type: 'Stop' });
   return true;
-}
-
-function countOthers(units: readonly Unit[], hero: Unit, { x, y }: Vec2, radius: number): number {
-  let count = 0;
-  for (const unit of units) {
-    if (unit !== hero && unit.alive && distSq(unit.x, unit.y, x, y) <= radius * radius) count++;
-  }
-  return count;
 }

@@ -7,11 +7,11 @@ import { selectCombatTarget } from '#core/bots/behaviours/fight/focus-target';
 import { runDodgeRoutine } from '#core/bots/behaviours/survival/dodge';
 import { tryDefensiveEmergency } from '#core/bots/behaviours/survival/emergency';
 import { useConsumablesAndActives } from '#core/bots/behaviours/survival/item-use';
+import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
 import { manaRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { moveTowards } from '#core/bots/command/lane-anchors';
 import { dist, distSq } from '#core/kernel/geometry';
 import { LANE_CONFIG } from '#core/lanes/lane-config';
-import type { Unit } from '#core/model/unit';
 
 /** What comes before every plan: staying alive, and seeing who is about. */
 
@@ -64,7 +64,7 @@ export function keepOutOfTurretReach({ context, now }: BrainTurn): boolean {
 // ---------------------------------------------------------------- the fight around the hero
 
 const FOCUS_RANGE = 1000;
-const NEAR_RADIUS_SQ = 1050 * 1050;
+const NEAR_RADIUS = 1050;
 
 export function sizeUpFight(turn: BrainTurn): boolean {
   const { hero, visibleEnemies, tier, tactical, allies, humanAllyIds } = turn.context;
@@ -77,15 +77,9 @@ export function sizeUpFight(turn: BrainTurn): boolean {
     allies,
     humanAllyIds,
   );
-  turn.nearEnemyCount = countNear(hero, visibleEnemies);
-  turn.nearAllyCount = countNear(hero, allies);
+  turn.nearEnemyCount = countWithin(visibleEnemies, hero, NEAR_RADIUS);
+  turn.nearAllyCount = countWithin(allies, hero, NEAR_RADIUS);
   return false;
-}
-
-function countNear(hero: Unit, units: readonly Unit[]): number {
-  let count = 0;
-  for (const unit of units) if (distSq(hero.x, hero.y, unit.x, unit.y) <= NEAR_RADIUS_SQ) count++;
-  return count;
 }
 
 const LAST_RESORT_HEALTH = 0.3;

@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { dist } from '#core/kernel/geometry';
-import type { Vec2 } from '#core/model/basics';
+import { TICKS_PER_SECOND, type Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import { type BotScenario, botScenario, type ScenarioBotOptions } from '#core/testing/bot-scenario';
 
@@ -118,4 +118,22 @@ describe('a call of a person', () => {
     if (expected) expect(dist(goal.x, goal.y, expected.x, expected.y)).toBeLessThan(60);
     else expect(goal.x + goal.y).toBeLessThan(13000);
   });
+});
+
+it('helps a person with the first buff, and leaves the last of its health', () => {
+  const match = botScenario({ map: 'real', spawners: true });
+  const { world } = match;
+  world.ai.step = () => {};
+  world.tick = 100 * TICKS_PER_SECOND;
+  match.ticks(2);
+  const buff = world.units.find(({ monsterData }) => monsterData?.monsterType === 'red_main')!;
+  const person = match.hero('blue', { x: buff.x + 100, y: buff.y });
+  world.ai.trackHumanPlayer(person, 'jungle', world.timeSec);
+  person.autoAttack.targetId = buff.id;
+  const helpsAt = (health: number): boolean => {
+    buff.hp = health * buff.stats.maxHp;
+    const bot = match.bot('blue', { role: 'bot', x: buff.x, y: buff.y + 100 });
+    return match.turn(bot).some((order) => order.type === 'AttackUnit' && order.targetId === buff.id);
+  };
+  expect([0.5, 0.4].map(helpsAt)).toEqual([true, false]);
 });

@@ -33,7 +33,7 @@ export function standBesideCarry(turn: BrainTurn): boolean {
   if (role !== 'support' || order !== 'LANING' || seat.currentIntent === 'FIGHT_ENGAGE') return false;
   if (!canMove || isWindingUp(turn) || now < DUO_FROM_SEC) return false;
   if (now < botMemory(hero)._supErrandUntil) return false;
-  const carry = findCarry(turn);
+  const carry = findLanePartner(turn);
   if (!carry || now - botMemory(hero)._lastWaveTrimAt < TRIM_SEC) return false;
   const beside = pickPlaceBeside(turn, carry);
   const bush = tier.visionControlSkill >= BUSH_VISION_SKILL ? findDuoBush(turn, carry, beside) : undefined;
@@ -61,7 +61,7 @@ export function stayBesideCarry(turn: BrainTurn): boolean {
 
 const CARRY_RADIUS = 1450;
 
-function findCarry({ context }: BrainTurn): Unit | undefined {
+function findLanePartner({ context }: BrainTurn): Unit | undefined {
   const { world, hero, lane, allies, tactical } = context;
   const { roleByUnitId } = world.ai;
   let nearest: Unit | undefined;

@@ -9,7 +9,7 @@ import { PingKind } from '#core/bots/agent/people/team-synergy';
 import { getObjectivePitCenter } from '#core/bots/awareness/map-queries';
 import type { HumanPingIntent } from '#core/bots/awareness/team-notes';
 import type { BotSeat } from '#core/bots/behaviours/bot-seat';
-import { distSq } from '#core/kernel/geometry';
+import { isWithin } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { UnitCommand } from '#core/model/unit-command';
@@ -102,8 +102,8 @@ export function classifyHumanPingIntent(
 
   const point = { x, y };
   const { map, mode } = world;
-  if (isWithin(getObjectivePitCenter(world, 'dragon'), point, PIT_RADIUS)) return 'objective_dragon';
-  if (isWithin(getObjectivePitCenter(world, 'baron'), point, PIT_RADIUS)) {
+  if (isAtPit(world, 'dragon', point)) return 'objective_dragon';
+  if (isAtPit(world, 'baron', point)) {
     return nowSec >= mode.baronFirstSpawnSec - BARON_AHEAD_SEC ? 'objective_baron' : 'objective_herald';
   }
   const isAtBuff = map.camps.some(
@@ -122,8 +122,9 @@ export function classifyHumanPingIntent(
   return 'assist';
 }
 
-function isWithin(place: Vec2 | undefined, { x, y }: Vec2, radius: number): boolean {
-  return place !== undefined && distSq(place.x, place.y, x, y) <= radius * radius;
+function isAtPit(world: World, objective: 'dragon' | 'baron', point: Vec2): boolean {
+  const centre = getObjectivePitCenter(world, objective);
+  return centre !== undefined && isWithin(centre, point, PIT_RADIUS);
 }
 
 /** What to do with an enemy that was pointed out; nothing for units that are no aim of a team. */
