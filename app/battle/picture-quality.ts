@@ -1,6 +1,5 @@
 import type { QualityName } from '#client/render/quality-presets';
-
-const SOFTWARE_RENDERERS = /swiftshader|llvmpipe|softpipe|software|basic render/i;
+import { isSoftwareDriver } from '#client/render/software-driver';
 
 /** The best quality that this device can be expected to draw smoothly. */
 export function affordableQuality(wanted: QualityName, isSoftware: boolean): QualityName {
@@ -9,20 +8,12 @@ export function affordableQuality(wanted: QualityName, isSoftware: boolean): Qua
   return isTouch && wanted !== 'low' ? 'medium' : wanted;
 }
 
-/** Without a graphics card the processor paints every pixel. */
+/** Asked of a context of its own: the answer decides how the battle's context is made. */
 export function drawsInSoftware(): boolean {
-  isSoftwareKnown ??= askGraphicsDriver();
-  return isSoftwareKnown;
-}
-
-let isSoftwareKnown: boolean | undefined;
-
-function askGraphicsDriver(): boolean {
   const context = document.createElement('canvas').getContext('webgl2');
   if (!context) return true;
-  const info = context.getExtension('WEBGL_debug_renderer_info');
-  const name = String(context.getParameter(info ? info.UNMASKED_RENDERER_WEBGL : context.RENDERER));
+  const isSoftware = isSoftwareDriver(context);
   // Browsers allow few contexts at once.
   context.getExtension('WEBGL_lose_context')?.loseContext();
-  return SOFTWARE_RENDERERS.test(name);
+  return isSoftware;
 }

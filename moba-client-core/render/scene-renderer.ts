@@ -30,6 +30,7 @@ import { ResolutionController, roundToHundredths } from '#client/render/resoluti
 import { SCENE_EXPOSURE } from '#client/render/scene-exposure';
 import { createVariantKeepers, prewarmShaders, uploadTexture } from '#client/render/shader-prewarm';
 import { DEFAULT_FOG_DENSITY, ShadowFollow, SUN_OFFSET } from '#client/render/shadow-follow';
+import { isSoftwareDriver } from '#client/render/software-driver';
 import type { PlatformAdapter, PlatformCanvas } from '#shared/platform/platform-adapter';
 
 export interface SceneRendererOptions {
@@ -78,6 +79,7 @@ export class SceneRenderer {
   disposed = false;
   private readonly resolution: ResolutionController;
   private readonly shadows: ShadowFollow;
+  private readonly isSoftware: boolean;
   private readonly warmLooks = new Set<string>();
   private readonly figures = new FigureBatches();
   private readonly telemetry = { tickMs: 0, netBytesPerSec: 0, activeParticles: 0 };
@@ -117,6 +119,7 @@ export class SceneRenderer {
 
     installPlainLight();
     this.renderer = this.createWebGL2Renderer(canvas);
+    this.isSoftware = this.renderer !== null && isSoftwareDriver(this.renderer.getContext());
     if (this.renderer) {
       this.initSunlitEnvironmentIbl();
       this.applyRendererSettings();
@@ -275,6 +278,8 @@ export class SceneRenderer {
       camera,
       extras,
       warmLooks: this.warmLooks,
+      // Programs for shadows are made only by a draw.
+      onlyFirstFrame: this.isSoftware && this.preset.shadowMapSize === 0,
       target: this.activeChain()?.composer.readBuffer ?? null,
       drawFrame: () => {
         if (this.disposed) return;

@@ -17,23 +17,30 @@ import {
 } from 'three';
 import { collectObjectResources } from '#client/render/object-resources';
 
-/**
- * Compiles every shader that the scene and the extra models need, while a loading screen is still
- * up, so that no later frame waits for one. The scene is only ever changed within one turn of the
- * page thread: what its owners add, show or hide while the compiler works is theirs.
- */
-export async function prewarmShaders(request: {
+interface PrewarmRequest {
   renderer: WebGLRenderer;
   scene: Scene;
   camera: Camera;
   extras: readonly Object3D[];
   /** Pairs of geometry and material that earlier calls have drawn; this one adds to them. */
   warmLooks: Set<string>;
+  /**
+   * Every program is compiled, but only what the first frame shows is drawn. A software driver builds a pipeline at its
+   * first draw, one after the other, and later each costs it no more than a frame.
+   */
+  onlyFirstFrame: boolean;
   /** What the scene is drawn into: programs differ between the canvas and a target. */
   target: WebGLRenderTarget | null;
   /** Called once every program is ready, with all objects in sight. */
   drawFrame(): void;
-}): Promise<void> {
+}
+
+/**
+ * Compiles every shader that the scene and the extra models need, while a loading screen is still
+ * up, so that no later frame waits for one. The scene is only ever changed within one turn of the
+ * page thread: what its owners add, show or hide while the compiler works is theirs.
+ */
+export async function prewarmShaders(request: PrewarmRequest): Promise<void> {
   const { renderer, scene, camera, extras } = request;
   let compiled: Promise<unknown> = Promise.resolve();
   withExtras(scene, extras, () => {
@@ -46,7 +53,12 @@ export async function prewarmShaders(request: {
     }
   });
   await compiled;
-  withExtras(scene, extras, () => withEverythingInSight(scene, request.warmLooks, request.drawFrame));
+  withExtras(scene, extras, () => withEverythingInSight(request, request.drawFrame));
+}
+
+/** Marks hidden keepers, and the groups that hold them, as having the looks of what the first frame shows. */
+export function standInForFirstFrame(...keepers: readonly Object3D[]): void {
+  for (const keeper of keepers) keeper.userData.standsInForFirstFrame = true;
 }
 
 function compileScene(renderer: WebGLRenderer, scene: Scene, camera: Camera): Promise<unknown> {
@@ -76,10 +88,14 @@ function withExtras(scene: Scene, extras: readonly Object3D[], work: () => void)
 }
 
 /** One object of each look is enough: its likes share program and buffers. */
-function withEverythingInSight(scene: Scene, seen: Set<string>, work: () => void): void {
+function withEverythingInSight(
+  { scene, warmLooks: seen, onlyFirstFrame }: PrewarmRequest,
+  work: () => void,
+): void {
   const hidden: Object3D[] = [];
   const culled: Object3D[] = [];
   scene.traverse((object) => {
+    if (onlyFirstFrame && !object.userData.standsInForFirstFrame) return;
     const { geometry, material } = object as Partial<Mesh>;
     const look = geometry && material && !Array.isArray(material) && `${geometry.id} ${material.id}`;
     if (look && seen.has(look)) return;

@@ -116,7 +116,10 @@ function setMapVisible(visible: boolean): void {
 /** Sight of 8 m round the point; the ground beyond was seen before. */
 function showFog(scene: MapScene, x: number, y: number): void {
   scene.setFogViewMode('blue');
-  const bits = new Uint8Array(2776);
+  // As in a battle, all the ground is known.
+  const bits = new Uint8Array(2776).fill(255);
+  scene.updateFogFromBitmap(bits);
+  bits.fill(0);
   for (let cell = 0; cell < 149 * 149; cell += 1) {
     const column = cell % 149;
     const cellX = ((column + 0.5) * scene.riftMap.width) / 149;

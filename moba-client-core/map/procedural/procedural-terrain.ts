@@ -10,6 +10,7 @@ import { type PackedGeometry, unpackGeometry } from '#client/map/procedural/pack
 import { StoneMeshBuilder } from '#client/map/procedural/stone-mesh';
 import type { BakedTerrain } from '#client/map/procedural/terrain-bake';
 import type { Terrain } from '#client/map/terrain-slot';
+import { standInForFirstFrame } from '#client/render/shader-prewarm';
 
 /** Last of all that is opaque: its pixels cost most, and need not be painted where something stands on it. */
 const GROUND_DRAW_ORDER = 1;
@@ -48,11 +49,13 @@ export function createTerrainKeepers(site: SplatTerrainSite): Group {
   const group = new Group();
   group.name = 'TerrainKeepers';
   group.visible = false;
-  return group.add(
+  group.add(
     new Mesh(new PlaneGeometry(), ground),
     new Mesh(slab.build(), stone),
     ...createFloraKeepers({ ...site, layers }),
   );
+  standInForFirstFrame(group, ...group.children);
+  return group;
 }
 
 function makeMesh(name: string, shape: PackedGeometry, material: Material): Mesh {

@@ -1,5 +1,6 @@
 import { BufferAttribute, BufferGeometry, Group, Mesh, type Texture } from 'three';
 import { FIGURE_ATTRIBUTES, FigureMaterial } from '#client/render/figure-material';
+import { standInForFirstFrame } from '#client/render/shader-prewarm';
 import { OutlineMaterial } from '#client/units/marks/unit-outline';
 
 /**
@@ -19,11 +20,11 @@ export function createFigureKeepers(environment: Texture | null): Group {
   for (const material of [new FigureMaterial(), fading, new OutlineMaterial()]) {
     material.envMap = environment;
     const keeper = new Mesh(geometry, material);
+    keeper.visible = false;
     keeper.castShadow = true;
     keeper.receiveShadow = true;
     group.add(keeper);
   }
-  // In plain light the rarer looks are compiled but not drawn: there a first draw costs a frame, which may as well be later.
-  if (!environment) for (const keeper of group.children.slice(1)) keeper.layers.disableAll();
+  standInForFirstFrame(group, group.children[0]!);
   return group;
 }
