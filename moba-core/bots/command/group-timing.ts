@@ -37,19 +37,24 @@ export function isLate({ world, now }: CommanderTurn): boolean {
   return now >= world.mode.baronFirstSpawnSec;
 }
 
+const LAST_FARM_SEC = 480;
+
+/** So long after the first baron nobody gains much by farming any more. */
+export function isFarmOver({ world, now }: CommanderTurn): boolean {
+  return now >= world.mode.baronFirstSpawnSec + LAST_FARM_SEC;
+}
+
 const CROWD = { range: 2000, count: 3 };
 const AHEAD = 0.1;
-/** So long after the first baron nobody gains much by farming any more. */
-const LAST_FARM_SEC = 480;
 
 /** A lead in numbers, a siege that may succeed, or enemies who have gathered; later any lead. */
 function hasPurpose(turn: CommanderTurn): boolean {
-  const { world, now, situation: s } = turn;
+  const { situation: s } = turn;
   if (s.aliveLead >= DECISIVE_LEAD || s.pioneerCarrier || s.ownSiegePioneer) return true;
   if (s.siegeWindow && (s.aliveLead > 0 || s.targetCrumbling)) return true;
   if (countWithin(s.visibleEnemies, s.groupAnchor, CROWD.range) >= CROWD.count) return true;
   if (!isLate(turn)) return false;
-  return s.teamScore >= AHEAD || s.enemyBuffed || now >= world.mode.baronFirstSpawnSec + LAST_FARM_SEC;
+  return s.teamScore >= AHEAD || s.enemyBuffed || isFarmOver(turn);
 }
 
 /** Early on only those come who would be in time. Who is on the way comes from farther. */

@@ -1,7 +1,7 @@
 import { LANES } from '#core/bots/awareness/lane-waves';
 import { liveNote } from '#core/bots/awareness/team-notes';
 import type { CommanderTurn, LaneCalls } from '#core/bots/command/commander-turn';
-import { caresForTiming, DECISIVE_LEAD, isLate } from '#core/bots/command/group-timing';
+import { caresForTiming, DECISIVE_LEAD, isFarmOver, isLate } from '#core/bots/command/group-timing';
 import { getLaneAnchor } from '#core/bots/command/lane-anchors';
 import type { Member } from '#core/bots/command/member-lanes';
 import { countWithin } from '#core/bots/command/team-distances';
@@ -15,8 +15,7 @@ import type { LaneId } from '#core/model/basics';
  * its solo laners clear the waves beside the group, and are back before the next monster.
  */
 
-/** With the baron's blessing the siege comes first. */
-const MOST_AWAY = { usual: 2, blessed: 1 };
+const MOST_AWAY = 2;
 const MONSTER_SOON_SEC = 40;
 const CONTACT = 1500;
 
@@ -29,11 +28,7 @@ export function clearSideWave(
   const { world, team, tactical, situation: s } = turn;
   const { hero, role, isHuman, isInSiege } = member;
   if ((role !== 'top' && role !== 'mid') || isHuman || isInSiege || !hero.alive) return undefined;
-  if (
-    calls.sent >= (s.ownBuffed ? MOST_AWAY.blessed : MOST_AWAY.usual) ||
-    !isLull(turn) ||
-    countWithin(s.visibleEnemies, hero, CONTACT) >= 2
-  )
+  if (calls.sent >= MOST_AWAY || !isLull(turn) || countWithin(s.visibleEnemies, hero, CONTACT) >= 2)
     return undefined;
   const lane = pickWave(turn, calls, member);
   if (!lane) return undefined;
@@ -44,13 +39,24 @@ export function clearSideWave(
 
 function isLull(turn: CommanderTurn): boolean {
   const { tactical, now, situation: s } = turn;
-  if (!tactical || !caresForTiming(turn) || !isLate(turn) || s.enemyNexusExposed) return false;
+  if (
+    !tactical ||
+    !caresForTiming(turn) ||
+    !isLate(turn) ||
+    isFarmOver(turn) ||
+    s.ownBuffed ||
+    s.enemyNexusExposed
+  )
+    return false;
   if (s.aliveLead >= DECISIVE_LEAD || liveNote(tactical.blackboard.teamEngageWindow, now)) return false;
   return (s.baronUp || s.baronEta > MONSTER_SOON_SEC) && (s.dragonUp || s.dragonEta > MONSTER_SOON_SEC);
 }
 
 /** What a wave must be like to set out for it, and to stay with it. */
-const WORTH = { first: { minions: 3, depth: 0.25, way: 7000 }, kept: { minions: 1, depth: 0.45, way: 9000 } };
+const WORTH = {
+  first: { minions: 3, depth: 0.25, way: 9000 },
+  kept: { minions: 1, depth: 0.45, way: 11000 },
+};
 
 function pickWave({ tactical, commander, situation }: CommanderTurn, calls: LaneCalls, { hero }: Member) {
   const task = commander.getTask(hero.id);
