@@ -9,7 +9,7 @@ import { BOT_TIERS } from './match-seats';
 /*
  * Plays whole matches of bots side by side and sums up how they played:
  *
- *   npx tsx tools/bot-report.ts --seeds 8 --minutes 40 --mode classic_5v5 --blue hard --red hard --detail
+ *   npx tsx tools/bot-report.ts --seeds 8 --minutes 60 --mode classic_5v5 --blue hard --red hard --detail
  *
  * The seeds count from 1, or from --from.
  */
@@ -20,7 +20,7 @@ const { seeds, from, minutes, mode, blue, red, detail } = orFail(
       options: {
         seeds: { type: 'string', default: '4' },
         from: { type: 'string', default: '1' },
-        minutes: { type: 'string', default: '40' },
+        minutes: { type: 'string', default: '60' },
         mode: { type: 'string', default: 'classic_5v5' },
         blue: { type: 'string', default: 'hard' },
         red: { type: 'string', default: 'hard' },

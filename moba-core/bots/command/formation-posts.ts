@@ -1,4 +1,5 @@
 import { findNearestAmbushBush } from '#core/bots/awareness/bushes';
+import { findPitAt } from '#core/bots/awareness/pit-ways';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import type { BotHeroProfile } from '#core/heroes/profiles/bot-hero-profile';
@@ -6,7 +7,6 @@ import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { distSq, isWithin, normalize } from '#core/kernel/geometry';
 import { turretReachWithMargin } from '#core/lanes/structures/turret-reach';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
-import type { MapPit } from '#core/model/map-layout';
 import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -50,7 +50,7 @@ export function computeObjectiveSlotAnchor(
   const enemyNexus = map.nexus[enemyTeam];
   const home = map.fountain[team];
   const out = normalize(enemyNexus.x - point.x, enemyNexus.y - point.y);
-  const back = wayBack(map.pits, point, home);
+  const back = wayBack(world, point, home);
   const toCentre = { x: map.width / 2 - point.x, y: map.height / 2 - point.y };
 
   if (isZoner) {
@@ -78,9 +78,9 @@ export function computeObjectiveSlotAnchor(
 }
 
 /** Towards home; where the pit opens away from it, through the mouth: nobody waits at the back of a dead end. */
-function wayBack(pits: readonly MapPit[], point: Vec2, home: Vec2): Vec2 {
+function wayBack(world: World, point: Vec2, home: Vec2): Vec2 {
   const homeward = normalize(home.x - point.x, home.y - point.y);
-  const pit = pits.find(({ center, radius }) => isWithin(point, center, radius));
+  const pit = findPitAt(world, point);
   if (!pit) return homeward;
   const outward = normalize(pit.mouthTarget.x - pit.center.x, pit.mouthTarget.y - pit.center.y);
   return outward.x * homeward.x + outward.y * homeward.y < 0 ? outward : homeward;

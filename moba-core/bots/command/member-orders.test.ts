@@ -171,6 +171,20 @@ describe('a team that is told to group', () => {
     expect([afterFight(false), afterFight(true)]).toEqual(['CONTEST_BARON', 'GROUP_FIGHT']);
   });
 
+  it.each([
+    [1400, 'CATCH_WAVE'],
+    [1900, 'GROUP_FIGHT'],
+  ])('at %i s gives its top laner, with a wave in its lane, the task %s', (atSec, order) => {
+    const team = new TeamScenario({ atSec, at: MIDDLE });
+    team.gather(Object.values(team.red), team.structure('red', 'mid', 'T1'));
+    team.gather([team.blue.top], { x: 3000, y: 6000 });
+    team.wave('red', 'top', { x: 2200, y: 12700 });
+    // No epic monster calls.
+    team.match.world.jungle.getCampAliveMap = () => new Map();
+    team.decide(GROUP);
+    expect(taskOf(team, 'top').order).toBe(order);
+  });
+
   it('waits at its own turret while it is outnumbered', () => {
     const team = new TeamScenario({ atSec: 1800 });
     team.kill(team.blue.top, team.blue.jungle, team.blue.mid);

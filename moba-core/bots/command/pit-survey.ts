@@ -1,3 +1,4 @@
+import { countWithinWay } from '#core/bots/awareness/pit-ways';
 import { hasSpellWithin } from '#core/bots/command/hero-spells';
 import { countWithin } from '#core/bots/command/team-distances';
 import type { SituationSource, TeamSituation } from '#core/bots/command/team-situation';
@@ -29,7 +30,10 @@ export function surveyPits(source: SituationSource, s: TeamSituation): void {
   s.enemiesAtDragon = countWithin(s.visibleEnemies, s.dragonAnchor, ENEMY_RANGE);
   s.enemiesAtBaron = countWithin(s.visibleEnemies, s.baronAnchor, ENEMY_RANGE);
   s.alliesAtDragon = countWithin(s.aliveAllies, s.dragonAnchor, ALLY_RANGE);
-  s.alliesAtBaron = countWithin(s.aliveAllies, s.baronAnchor, ALLY_RANGE);
+  // Whole teams fight for the baron, and who stands behind its pit comes too late for that.
+  s.alliesAtBaron = s.baronUp
+    ? countWithinWay(world, s.aliveAllies, s.baronAnchor, ALLY_RANGE)
+    : countWithin(s.aliveAllies, s.baronAnchor, ALLY_RANGE);
   s.enemiesInDragonPit = countWithin(s.visibleEnemies, s.dragonAnchor, IN_PIT_RANGE);
   s.enemiesInBaronPit = countWithin(s.visibleEnemies, s.baronAnchor, IN_PIT_RANGE);
   s.smiteAtDragon = hasSmiteAt(s.aliveAllies, s.dragonAnchor);

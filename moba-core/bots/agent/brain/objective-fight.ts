@@ -12,6 +12,7 @@ import {
 import { findNearestMonster } from '#core/bots/agent/movement/camp-queries';
 import { moveWithAntiFacecheck } from '#core/bots/agent/movement/guarded-move';
 import { botMemory } from '#core/bots/awareness/bot-memory';
+import { countWithinWay, findPitAt, wayIntoPit } from '#core/bots/awareness/pit-ways';
 import { alwaysHappens, combatContextOf } from '#core/bots/behaviours/bot-contexts';
 import { tryCombo } from '#core/bots/behaviours/casting/combo';
 import { canTakeEpicMonster } from '#core/bots/behaviours/jungle/epic-odds';
@@ -158,7 +159,9 @@ function fightMonster(turn: BrainTurn, anchor: Vec2, monster: Unit): void {
     if (canMove) moveTo(monster.x, monster.y, true);
     return;
   }
-  const gathered = countWithin(context.allies, anchor, GATHER_RADIUS);
+  const gathered = isBigMonster(monster)
+    ? countWithinWay(world, context.allies, monster, GATHER_RADIUS)
+    : countWithin(context.allies, anchor, GATHER_RADIUS);
   if (isTooSoon(turn, anchor, monster, gathered)) {
     waitForTeam(turn, anchor);
     return;
@@ -269,8 +272,10 @@ const STAGING_DISTANCE = 1250;
 function approach(turn: BrainTurn, anchor: Vec2, distance: number): void {
   const { context, canMove } = turn;
   if (!canMove || isWindingUp(turn)) return;
+  if (turn.order === 'CONTEST_BARON' && waitBeforeBaron(turn)) return;
   const { world, hero, team, allies, visibleEnemies, moveTo } = context;
   const mustWait =
+    turn.order !== 'CONTEST_BARON' &&
     distance >= STAGING_FROM &&
     distance <= STAGING_TO &&
     countWithin(visibleEnemies, anchor, STAGING_ENEMY_RADIUS) >= 2 &&
@@ -282,4 +287,27 @@ function approach(turn: BrainTurn, anchor: Vec2, distance: number): void {
   } else {
     moveWithAntiFacecheck(context, anchor.x, anchor.y, false, false);
   }
+}
+
+const BEFORE_BARON = { from: 1100, to: 2300, arrival: 4500, contact: 750 };
+
+/**
+ * Whole teams meet at the baron, and one of them has a long way round to its mouth, on which it strings out. The first
+ * to come wait for the others where they are.
+ */
+function waitBeforeBaron(turn: BrainTurn): boolean {
+  const { world, hero, team, allies, visibleEnemies, moveTo } = turn.context;
+  const { primaryAnchor: place } = turn.plan;
+  const pit = findPitAt(world, place);
+  const way = pit ? wayIntoPit(pit, hero, place) : 0;
+  if (way < BEFORE_BARON.from || way > BEFORE_BARON.to) return false;
+  const enemies = countWithin(visibleEnemies, place, STAGING_ENEMY_RADIUS);
+  const here = countWithinWay(world, allies, place, BEFORE_BARON.to);
+  const isFirst = countWithinWay(world, allies, place, BEFORE_BARON.from) === 0;
+  if (!isFirst || enemies < 2 || here >= enemies) return false;
+  if (countWithinWay(world, allies, place, BEFORE_BARON.arrival) === here) return false;
+  const home = world.map.fountain[team];
+  if (countWithin(visibleEnemies, hero, BEFORE_BARON.contact) > 0) moveTo(home.x, home.y, true);
+  else if (hero.moveWaypoints.length > 0) world.applyUnitCommand(hero, { type: 'Stop' });
+  return true;
 }

@@ -1,7 +1,8 @@
 import { isPointUnderUnsafeEnemyTurret } from '#core/bots/agent/movement/turret-cover';
 import { botMemory } from '#core/bots/awareness/bot-memory';
+import { findPitAt } from '#core/bots/awareness/pit-ways';
 import { atan2, cos, sin } from '#core/kernel/deterministic-math';
-import { dist, distSq, isWithin, normalize } from '#core/kernel/geometry';
+import { dist, distSq, normalize } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -226,7 +227,8 @@ function findPointAside(flight: Flight): Vec2 | undefined {
       const point = { x, y };
       const score = scorePoint(flight, point, home);
       if (score + BEHIND_WALL <= secondTotal) continue;
-      if (!world.navGrid.isWalkable(x, y, team) || isInPit(world, point)) continue;
+      // The walls of a pit look like cover, but it has only one way out.
+      if (!world.navGrid.isWalkable(x, y, team) || findPitAt(world, point)) continue;
       if (isPointUnderUnsafeEnemyTurret(world, team, x, y, hero.radius)) continue;
       if (isWallBetween(flight, hero, point)) continue;
       const total = isWallBetween(flight, point, threat) ? score + BEHIND_WALL : score;
@@ -248,11 +250,6 @@ function findPointAside(flight: Flight): Vec2 | undefined {
   if (bestTotal - bestLoss >= secondTotal) return best;
   const secondLoss = isWaySafe(flight, second, home, CHECKED_WAY_ON) ? 0 : BAD_WAY_ON;
   return secondTotal - secondLoss > bestTotal - bestLoss ? second : best;
-}
-
-/** Its walls look like cover, but a pit has only one way out. */
-function isInPit({ map }: World, point: Vec2): boolean {
-  return map.pits.some(({ center, radius }) => isWithin(point, center, radius));
 }
 
 function scorePoint({ hero, threats, threat }: Flight, point: Vec2, home: Vec2): number {
