@@ -24,6 +24,8 @@ export class MouseGestures {
   leftDragged = false;
   middleDown = false;
   overUi = false;
+  /** False until it has told where it is. */
+  isLocated = false;
   wheel: PingWheelState | undefined;
   private rightDown = false;
   /** The mask of the last event. */
@@ -166,6 +168,7 @@ export class MouseGestures {
   /** At the very edge the camera pans even under HUD panels. */
   private feedPointer(event: PointerEvent): void {
     const { pointer, element } = this.input;
+    this.isLocated = true;
     this.overUi = isHudElement(event.target, element);
     if (this.input.isUiBlockingWorld()) {
       pointer.centre();

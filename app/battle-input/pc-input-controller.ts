@@ -243,7 +243,8 @@ export class PcInputController {
 
   private afterFrame(): void {
     this.aiming.tickScope();
-    if (this.enabled && this.hover(FRAME_HOVER_INTERVAL_MS)) this.aiming.updateIndicator();
+    const isPointing = this.enabled && this.mouse.isLocated;
+    if (isPointing && this.hover(FRAME_HOVER_INTERVAL_MS)) this.aiming.updateIndicator();
   }
 
   select(id: number | undefined): void {

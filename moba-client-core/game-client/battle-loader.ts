@@ -74,13 +74,15 @@ export class BattleLoader {
     // The match and its map are made on other threads, while this one sculpts the figures.
     const connected = session.connect(connectOptions);
     connected.catch(() => {});
-    await assets.loadManifest();
+    const manifest = assets.loadManifest();
+    const programs = this.startPrograms(manifest);
+    await manifest;
     if (client.disposed) return;
     this.stamp('manifestDoneMs');
     progress(PERCENT.connect, '正在连接战场并加载 3D 仙侠峡谷地形...');
     this.reportedPercent = PERCENT.connect;
     const terrain = this.loadTerrain(spectate ? SPECTATE_TERRAIN_TIMEOUT_MS : TERRAIN_TIMEOUT_MS);
-    await this.startPrograms();
+    await programs;
     if (client.disposed) return;
     await connected;
     if (client.disposed) return;
@@ -138,9 +140,10 @@ export class BattleLoader {
   }
 
   /** The graphics driver builds its programs beside this thread: it gets them before all else, and nobody waits idly. */
-  private async startPrograms(): Promise<void> {
+  private async startPrograms(manifest: Promise<unknown>): Promise<void> {
     const { assets, camera, renderer } = this.client;
-    await renderer.warmPrograms(camera.camera).catch(() => {});
+    const terrainBegun = manifest.then(() => this.pause(0));
+    await renderer.warmPrograms(camera.camera, [], terrainBegun).catch(() => {});
     // A worker begins only after a turn of this thread, and sculpting leaves none for a while.
     await this.pause(0);
     if (this.client.disposed) return;

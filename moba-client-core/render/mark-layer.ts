@@ -78,6 +78,7 @@ export class MarkLayer {
     });
     this.mesh = new Mesh(geometry, material);
     this.mesh.name = options.name;
+    this.mesh.visible = false;
     this.mesh.frustumCulled = false;
     this.mesh.matrixAutoUpdate = false;
     this.mesh.renderOrder = options.renderOrder;

@@ -268,7 +268,11 @@ export class SceneRenderer {
   }
 
   /** Sets the driver to work on the programs of all that the scene holds by now, hidden keepers included. */
-  async warmPrograms(camera: Camera, extras: readonly Object3D[] = []): Promise<void> {
+  async warmPrograms(
+    camera: Camera,
+    extras: readonly Object3D[] = [],
+    drawAfter?: Promise<unknown>,
+  ): Promise<void> {
     const { renderer } = this;
     if (!renderer || this.disposed) return;
     this.activateCamera(camera);
@@ -277,6 +281,7 @@ export class SceneRenderer {
       scene: this.scene,
       camera,
       extras,
+      drawAfter,
       warmLooks: this.warmLooks,
       // Programs for shadows are made only by a draw.
       onlyFirstFrame: this.isSoftware && this.preset.shadowMapSize === 0,

@@ -31,6 +31,8 @@ interface PrewarmRequest {
   onlyFirstFrame: boolean;
   /** What the scene is drawn into: programs differ between the canvas and a target. */
   target: WebGLRenderTarget | null;
+  /** The draw holds this thread until the programs are linked: this comes first. */
+  drawAfter?: Promise<unknown>;
   /** Called once every program is ready, with all objects in sight. */
   drawFrame(): void;
 }
@@ -52,11 +54,11 @@ export async function prewarmShaders(request: PrewarmRequest): Promise<void> {
       renderer.setRenderTarget(null);
     }
   });
-  await compiled;
+  await Promise.all([compiled, request.drawAfter]);
   withExtras(scene, extras, () => withEverythingInSight(request, request.drawFrame));
 }
 
-/** Marks hidden keepers, and the groups that hold them, as having the looks of what the first frame shows. */
+/** Marks hidden objects, and hidden groups that hold them, as having looks that the first frame shows. */
 export function standInForFirstFrame(...keepers: readonly Object3D[]): void {
   for (const keeper of keepers) keeper.userData.standsInForFirstFrame = true;
 }

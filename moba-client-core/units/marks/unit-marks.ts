@@ -1,3 +1,4 @@
+import { standInForFirstFrame } from '#client/render/shader-prewarm';
 import {
   contactShadowSize,
   createGroundLayer,
@@ -26,6 +27,7 @@ export class UnitMarks {
 
   constructor(private readonly stage: UnitStage) {
     stage.root.add(this.ground.mesh);
+    standInForFirstFrame(this.ground.mesh);
   }
 
   beginFrame(): void {
