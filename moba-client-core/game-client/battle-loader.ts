@@ -98,9 +98,14 @@ export class BattleLoader {
     this.reportModels('同步加载 3D 峡谷地形与神将模型');
     const models = this.loadModels(blocking);
     const modelsTimeout = spectate ? SPECTATE_MODELS_TIMEOUT_MS : MODELS_TIMEOUT_MS;
-    await Promise.all([terrain, isMiniGame ? models : this.waitAtMost(models, modelsTimeout)]);
+    await (isMiniGame ? models : this.waitAtMost(models, modelsTimeout));
     // Sculpting leaves this thread no turn: the match's first frame is still waiting at its door.
     await this.pause(0);
+    if (client.disposed) return;
+    // The heroes are sculpted while the map is still being made.
+    client.sampleUnits();
+    units.syncUnits(client.latestUnits, 0);
+    await terrain;
     if (client.disposed) return;
     timeline.blockingAssetCount = blocking.length;
     timeline.deferredAssetCount = listed.deferred.length;

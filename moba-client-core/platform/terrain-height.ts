@@ -11,14 +11,22 @@ export interface HeightGrid {
 
 let elevationSampler: TerrainElevationSampler | null = null;
 let heightGrid: HeightGrid | null = null;
+let revision = 0;
+
+/** Changes whenever the ground does: heights that were remembered under another number are stale. */
+export function terrainRevision(): number {
+  return revision;
+}
 
 export function setTerrainElevationSampler(sampler: TerrainElevationSampler | null): void {
   elevationSampler = sampler;
+  revision += 1;
 }
 
 /** A malformed grid clears the hook. */
 export function setTerrainHeightGrid(grid: HeightGrid | null): void {
   heightGrid = isHeightGrid(grid) ? grid : null;
+  revision += 1;
 }
 
 /**

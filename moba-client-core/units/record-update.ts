@@ -1,6 +1,6 @@
 import { easeToward } from '#client/platform/easing';
 import { coreFacingToSceneYaw, wrapAngleDelta } from '#client/platform/scene-coordinates';
-import { terrainElevationAtCore } from '#client/platform/terrain-height';
+import { terrainElevationAtCore, terrainRevision } from '#client/platform/terrain-height';
 import { HARD_DISABLE_CC_MASK, releaseAction } from '#client/units/animation/action-triggers';
 import { restartClips } from '#client/units/animation/clip-playback';
 import { type Motion, stepAnimationState } from '#client/units/animation/unit-animation';
@@ -31,8 +31,6 @@ const KNOCK_UP_RATE = { rising: 11, falling: 15 };
 const RETURN_GLOW_SEC = 1.3;
 /** A smaller share of its health is lost without a wince. */
 const NOTABLE_HIT = 0.012;
-/** Who stands still looks for the ground once in so many frames: a terrain may come late. */
-const GROUND_CHECK_FRAMES = 32;
 
 const MOTION: Motion = { speed: 0, hardDisabled: false, movementLocked: false, recalling: false };
 
@@ -45,7 +43,6 @@ export function updateUnitRecord(stage: UnitStage, record: UnitVisualRecord, dtS
   if (!root.visible) return;
   if (!wasShown) catchUp(record);
 
-  if ((stage.frameCounter + record.id) % GROUND_CHECK_FRAMES === 0) record.lastCoreX = Number.NaN;
   placeOnGround(record);
   if (record.isStructure) {
     stepCollapse(record, dtSec);
@@ -74,7 +71,8 @@ export function resetPostureOnRespawn(record: UnitVisualRecord): void {
 
 export function placeOnGround(record: UnitVisualRecord): void {
   const { x, y, z } = record.lastState;
-  if (x !== record.lastCoreX || y !== record.lastCoreY) {
+  if (x !== record.lastCoreX || y !== record.lastCoreY || record.groundRevision !== terrainRevision()) {
+    record.groundRevision = terrainRevision();
     record.lastCoreX = x;
     record.lastCoreY = y;
     record.groundY = terrainElevationAtCore(x, y);

@@ -135,6 +135,8 @@ export class UnitVisualRecord {
   localFacingOverrideAngle = 0;
   localFacingOverrideTimer = 0;
   groundY = 0;
+  /** Of the terrain that it was measured on. */
+  groundRevision = 0;
   /** Where the ground was measured. */
   lastCoreX = Number.NaN;
   lastCoreY = Number.NaN;

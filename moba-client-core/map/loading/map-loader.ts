@@ -149,8 +149,9 @@ export class MapLoader {
     const { site, scenery, river, terrain } = this.parts;
     const { riftMap, preset, assets } = site;
     const pictures = this.files.loadGround();
-    const [baked, files, layers] = await Promise.all([
+    const [baked, cliffs, files, layers] = await Promise.all([
       runTerrainJob('bakeTerrain', { layout: riftMap, preset }),
+      runTerrainJob('bakeCliffs', riftMap),
       pictures,
       createGroundTexture(preset, pictures, assets.platform),
     ]);
@@ -163,7 +164,7 @@ export class MapLoader {
     this.form = root ? 'modelled' : 'procedural';
     river.mesh.visible = river.flows;
     if (!root) {
-      terrain.install({ ...buildProceduralTerrain(baked, maps, groundSite), textures });
+      terrain.install({ ...buildProceduralTerrain({ ...baked, ...cliffs }, maps, groundSite), textures });
       return;
     }
     const groundMaterial = createSplatFogTerrainMaterial(maps, groundSite);

@@ -8,7 +8,7 @@ import { createStoneMaterial } from '#client/map/materials/stone-material';
 import { createFloraKeepers, growFlora } from '#client/map/procedural/flora';
 import { type PackedGeometry, unpackGeometry } from '#client/map/procedural/packed-geometry';
 import { StoneMeshBuilder } from '#client/map/procedural/stone-mesh';
-import type { BakedTerrain } from '#client/map/procedural/terrain-bake';
+import type { BakedCliffs, BakedTerrain } from '#client/map/procedural/terrain-bake';
 import type { Terrain } from '#client/map/terrain-slot';
 import { standInForFirstFrame } from '#client/render/shader-prewarm';
 
@@ -17,7 +17,7 @@ const GROUND_DRAW_ORDER = 1;
 
 /** The whole battle map without a single file: ground, cliffs, terraces, plants and horizon. */
 export function buildProceduralTerrain(
-  baked: BakedTerrain,
+  baked: BakedTerrain & BakedCliffs,
   maps: SplatTerrainMaps,
   site: SplatTerrainSite,
 ): Terrain {

@@ -22,7 +22,7 @@ export async function runTerrainJob<Job extends TerrainJob>(
  */
 export function readyTerrainWorkers(): void {
   try {
-    standingBy.push(startWorker(), startWorker());
+    while (standingBy.length < JOBS_OF_A_TERRAIN) standingBy.push(startWorker());
   } catch {
     // The jobs will try again, and tell.
   }
@@ -33,6 +33,7 @@ interface Hand {
   answer: Promise<unknown>;
 }
 
+const JOBS_OF_A_TERRAIN = 3;
 const standingBy: Hand[] = [];
 
 function askWorker<Job extends TerrainJob>(job: Job, order: JobOrder<Job>): Promise<JobResult<Job>> {

@@ -21,14 +21,25 @@ export interface TerrainOrder {
 export interface BakedTerrain {
   ground: PackedGeometry;
   terraces: PackedGeometry;
-  walls: PackedGeometry[];
-  surroundings: PackedGeometry;
   flora: BakedStand[];
   splat: Uint8Array<ArrayBuffer>;
   detail: Uint8Array<ArrayBuffer>;
 }
 
-/** Works out every shape and map of the terrain from the layout alone. */
+export interface BakedCliffs {
+  walls: PackedGeometry[];
+  surroundings: PackedGeometry;
+}
+
+/** The walls, and the land beyond the playable area. */
+export function bakeCliffs(layout: MapLayout): BakedCliffs {
+  return {
+    walls: buildWallGeometries(layout).map(packGeometry),
+    surroundings: packGeometry(buildSurroundingsGeometry(layout)),
+  };
+}
+
+/** The ground with its maps, and all that grows. */
 export function bakeTerrain({ layout, preset }: TerrainOrder): BakedTerrain {
   const fields = measureTerrain(layout);
   const ground = buildGroundGeometry(layout);
@@ -38,8 +49,6 @@ export function bakeTerrain({ layout, preset }: TerrainOrder): BakedTerrain {
   return {
     ground: packGeometry(ground),
     terraces: packGeometry(terraces),
-    walls: buildWallGeometries(layout).map(packGeometry),
-    surroundings: packGeometry(buildSurroundingsGeometry(layout)),
     flora: bakeFlora(plan, preset.preferLod0 ? 2 : 1, (x, y) => surface.sampleElevationAtCore(x, y) ?? 0),
     splat: paintSplatMap(layout, fields),
     detail: paintDetailMap(layout, fields),
