@@ -79,7 +79,7 @@ export class SceneRenderer {
   disposed = false;
   private readonly resolution: ResolutionController;
   private readonly shadows: ShadowFollow;
-  private readonly isSoftware: boolean;
+  private isSoftware?: boolean;
   private readonly warmLooks = new Set<string>();
   private readonly figures = new FigureBatches();
   private readonly telemetry = { tickMs: 0, netBytesPerSec: 0, activeParticles: 0 };
@@ -119,7 +119,6 @@ export class SceneRenderer {
 
     installPlainLight();
     this.renderer = this.createWebGL2Renderer(canvas);
-    this.isSoftware = this.renderer !== null && isSoftwareDriver(this.renderer.getContext());
     if (this.renderer) {
       this.initSunlitEnvironmentIbl();
       this.applyRendererSettings();
@@ -284,7 +283,7 @@ export class SceneRenderer {
       drawAfter,
       warmLooks: this.warmLooks,
       // Programs for shadows are made only by a draw.
-      onlyFirstFrame: this.isSoftware && this.preset.shadowMapSize === 0,
+      onlyFirstFrame: this.preset.shadowMapSize === 0 && this.drawsInSoftware(renderer),
       target: this.activeChain()?.composer.readBuffer ?? null,
       drawFrame: () => {
         if (this.disposed) return;
@@ -376,6 +375,12 @@ export class SceneRenderer {
     } catch {
       // Materials then do without reflections.
     }
+  }
+
+  /** Asked once: the answer waits for all that the driver has to do. */
+  private drawsInSoftware(renderer: WebGLRenderer): boolean {
+    this.isSoftware ??= isSoftwareDriver(renderer.getContext());
+    return this.isSoftware;
   }
 
   private applyRendererSettings(): void {
