@@ -192,7 +192,7 @@ const FRESH: Readonly<BotMemory> = {
   _strafeAt: 0,
   _standingPt: undefined,
   _standingSince: 0,
-  _restlessUntil: 0,
+  _restlessUntil: -99,
   _diveCommitUntil: 0,
   _diveAbortUntil: 0,
   _turretEscapeUntil: 0,

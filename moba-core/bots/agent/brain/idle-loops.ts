@@ -90,7 +90,9 @@ export function strafe({ context, now, canMove }: BrainTurn, target: Unit): bool
   return true;
 }
 
-const RESTLESS = { afterSec: 12, spot: 100, step: 170, stepSec: 0.6 };
+const RESTLESS = { afterSec: 12, spot: 100, againSec: 15 };
+/** When a step has not helped, a short walk may. */
+const WAY_OFF = { first: { length: 170, sec: 0.6 }, again: { length: 450, sec: 1.4 } };
 const RESTLESS_PACE: LoopPace = { period: 0.5, perHero: 0, rhythms: 1, idFactor: 1, offset: 3 };
 const GIVE_UP_SEC = 12;
 
@@ -113,8 +115,11 @@ export function growRestless(turn: BrainTurn): boolean {
   }
   if (now - memory._standingSince < RESTLESS.afterSec || !canMove || isWindingUp(turn)) return false;
   if (now < memory._noWayUntil) memory._retreatCommitUntil = now + GIVE_UP_SEC;
-  const point = loopPoint(turn, spot, loopStep(RESTLESS_PACE, hero.id, now), RESTLESS.step);
+  const sinceLast = now - memory._restlessUntil;
+  const isAgain = RESTLESS.afterSec - WAY_OFF.again.sec <= sinceLast && sinceLast < RESTLESS.againSec;
+  const { length, sec } = isAgain ? WAY_OFF.again : WAY_OFF.first;
+  const point = loopPoint(turn, spot, loopStep(RESTLESS_PACE, hero.id, now), length);
   if (isPointUnderUnsafeEnemyTurret(world, team, point.x, point.y, hero.radius)) return false;
-  memory._restlessUntil = now + RESTLESS.stepSec;
+  memory._restlessUntil = now + sec;
   return takeStep(turn, point, RESTLESS.spot);
 }

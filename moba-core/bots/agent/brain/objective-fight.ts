@@ -26,7 +26,7 @@ import { findBuffByKey } from '#core/combat/unit-loadout';
 import { hasSmite } from '#core/content/items/shop';
 import { getEpicMonsterStatus } from '#core/jungle/epic/epic-monster';
 import { cos, sin } from '#core/kernel/deterministic-math';
-import { dist, distSq } from '#core/kernel/geometry';
+import { dist, distSq, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -143,6 +143,8 @@ function isSmitePending({ context: { hero, role } }: BrainTurn, { hp, stats }: U
 
 // ---------------------------------------------------------------- the monster
 
+const TOUCHING = 40;
+
 function fightMonster(turn: BrainTurn, anchor: Vec2, monster: Unit): void {
   const { context, canMove } = turn;
   const { world, hero, team, moveTo, attackUnit } = context;
@@ -155,7 +157,8 @@ function fightMonster(turn: BrainTurn, anchor: Vec2, monster: Unit): void {
     'none',
     hero.terrainRadius,
   );
-  if (wall.hit) {
+  // A monster that leans on the pit's wall seems to stand behind it even for those who touch it.
+  if (wall.hit && !isWithin(hero, monster, hero.radius + monster.radius + TOUCHING)) {
     if (canMove) moveTo(monster.x, monster.y, true);
     return;
   }
