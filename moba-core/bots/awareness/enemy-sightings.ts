@@ -1,6 +1,7 @@
 import type { FogMemory } from '#core/bots/awareness/fog-memory';
 import { laneSideOfPoint } from '#core/bots/awareness/map-queries';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import { hasLiveBuff } from '#core/combat/unit-loadout';
 import { hasSmite } from '#core/content/items/shop';
 import { distSq } from '#core/kernel/geometry';
 import { settleShape } from '#core/kernel/record-shape';
@@ -90,7 +91,10 @@ function updateBlackboard({ blackboard, sightings }: TacticalMap, now: number): 
   let missing = 0;
   for (const sighting of sightings) {
     if (isMissing(sighting, now)) missing++;
-    if (!sighting.isJungler || !sighting.isVisible) continue;
+    if (!sighting.isVisible) continue;
+    if (hasLiveBuff(sighting.hero, 'buff_red', now)) blackboard.enemyBuffSeenAt.red = now;
+    if (hasLiveBuff(sighting.hero, 'buff_blue', now)) blackboard.enemyBuffSeenAt.blue = now;
+    if (!sighting.isJungler) continue;
     const seen = blackboard.enemyJunglerSighting;
     const side = laneSideOfPoint(sighting.x, sighting.y);
     if (seen) {

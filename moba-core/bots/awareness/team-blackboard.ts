@@ -37,6 +37,8 @@ export interface TeamBlackboard {
   enemyJunglerSighting: EnemyJunglerSighting | null;
   /** Enemy heroes that the team has lost track of. */
   missingEnemyCount: number;
+  /** When an enemy was last seen with the buff of a camp. */
+  enemyBuffSeenAt: { red: number; blue: number };
   fogBelief: FogBelief;
   revealedEnemyTraps: Vec2[];
   primaryFocusHeroId: number | null;
@@ -112,6 +114,7 @@ export function createTeamBlackboard(): TeamBlackboard {
     enemyJukeHabits: new Map(),
     enemyJunglerSighting: null,
     missingEnemyCount: 0,
+    enemyBuffSeenAt: { red: 0, blue: 0 },
     fogBelief: {
       pBaronSneak: 0,
       pDragonSneak: 0,

@@ -1,3 +1,4 @@
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
 import { liveNote } from '#core/bots/awareness/team-notes';
 import { needsOwnCamps, wayToNextCamp } from '#core/bots/behaviours/jungle/camp-timers';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
@@ -12,15 +13,19 @@ const FROM_SEC = 165;
 const LEAST_SKILL = 0.4;
 const RAIDER_HEALTH = 0.6;
 const RAIDER_RANGE = 4000;
+/** A won fight buys turrets: only a buff that lies by the way is taken along. */
+const PASSING_RANGE = 2800;
 /** From so far, as after a recall, the raider would come too late. */
 const ABANDONED_RANGE = 5500;
 /** So much farther than an own camp a buff of the enemy may lie. */
 const BUFF_DETOUR = 800;
 const COMPANION_RANGE = 3200;
-/** The enemy's jungler is far enough when it was seen this far from the camp a moment ago. */
-const JUNGLER = { awaySec: 10, range: 5500 };
+/** The enemy's jungler is far enough when it was seen this far from the camp a moment ago; a grown raider is soon done. */
+const JUNGLER = { awaySec: 10, range: { laning: 5500, grown: 3000 } };
 /** Every jungler takes its buffs in its first clear, seen or not. */
 const BUFFS_GONE = { fromSec: 210, toSec: 400 };
+/** A camp is back about so long after its buff has worn off. */
+const BACK_AFTER_WORN_SEC = 200;
 const SAFE_DANGER = 1.3;
 const GUARD_RANGE = 2200;
 /** For the way there and for the camp. */
@@ -42,20 +47,25 @@ export function planBuffRaid(turn: CommanderTurn, { order }: CommittedOrder): vo
   if (now < FROM_SEC || now - commander.lastBuffRaidAt < EVERY_SEC || s.tempoSkill < LEAST_SKILL) return;
   if ((order !== 'LANING' && order !== 'GROUP_FIGHT') || s.ownBuffed || s.laneThreatAny || s.threatScore > 0)
     return;
-  // A won fight buys turrets; the buff can wait.
-  if (order === 'GROUP_FIGHT' && now < commander.groupPurposeUntil) return;
+  const isPressing = order === 'GROUP_FIGHT' && now < commander.groupPurposeUntil;
+  // While lanes last a buff takes too long for that.
+  if (isPressing && isLaning(turn)) return;
   if (liveNote(blackboard.gankCall, now)) return;
   const jungler = findRaider(turn);
-  const camp = jungler && findOpenBuff(turn, jungler);
+  const camp = jungler && findOpenBuff(turn, jungler, isPressing ? PASSING_RANGE : RAIDER_RANGE);
   if (!camp || needsOwnCamps(turn.world, jungler)) return;
 
-  const companion = findCompanion(turn, jungler);
+  const companion = isPressing ? undefined : findCompanion(turn, jungler);
   const participants = companion ? [jungler.id, companion.id] : [jungler.id];
   const { x, y } = camp.pos;
   const expiresAt = now + dist(jungler.x, jungler.y, x, y) * RAID_SEC.way + RAID_SEC.fight;
   blackboard.buffRaid = { campId: camp.id, pos: { x, y }, participants, expiresAt };
   commander.lastBuffRaidAt = now;
   for (const id of participants) telemetry?.incHero(id, 'buffRaidsStarted');
+}
+
+function isLaning({ now }: CommanderTurn): boolean {
+  return now < LANING_UNTIL_SEC;
 }
 
 /** People decide for themselves where they go. */
@@ -71,17 +81,20 @@ function findRaider(turn: CommanderTurn): Unit | undefined {
 }
 
 /** The nearest enemy buff that the team believes to be there, unless an own camp is much nearer. */
-function findOpenBuff(turn: CommanderTurn, raider: Unit): MapCampSite | undefined {
+function findOpenBuff(turn: CommanderTurn, raider: Unit, range: number): MapCampSite | undefined {
   const { world, team, tactical, situation: s } = turn;
   const { knownCampAlive } = world.vision.teams[team];
-  const isBetweenClears = turn.now > BUFFS_GONE.fromSec && turn.now < BUFFS_GONE.toSec;
   let nearest: MapCampSite | undefined;
-  let least = Math.min(RAIDER_RANGE, wayToNextCamp(world, raider) + BUFF_DETOUR);
+  let least = Math.min(range, wayToNextCamp(world, raider) + BUFF_DETOUR);
   for (const camp of world.map.camps) {
     if (camp.team === team || (camp.campType !== 'red' && camp.campType !== 'blue')) continue;
     const way = dist(raider.x, raider.y, camp.pos.x, camp.pos.y);
     if (way >= least || !knownCampAlive.get(camp.id) || !isJunglerAway(turn, camp)) continue;
-    if (isBetweenClears && !world.vision.isPointVisibleToTeam(team, camp.pos.x, camp.pos.y)) continue;
+    if (
+      isLikelyTaken(turn, camp.campType) &&
+      !world.vision.isPointVisibleToTeam(team, camp.pos.x, camp.pos.y)
+    )
+      continue;
     if (tactical!.sampleDanger(camp.pos.x, camp.pos.y) >= SAFE_DANGER) continue;
     if (countWithin(s.visibleEnemies, camp.pos, GUARD_RANGE) > 0) continue;
     nearest = camp;
@@ -90,11 +103,20 @@ function findOpenBuff(turn: CommanderTurn, raider: Unit): MapCampSite | undefine
   return nearest;
 }
 
-function isJunglerAway({ tactical, now, situation }: CommanderTurn, { pos }: MapCampSite): boolean {
+/** The first clears go by the clock; later ones follow no plan, and only a buff that an enemy wears tells of them. */
+function isLikelyTaken(turn: CommanderTurn, buff: 'red' | 'blue'): boolean {
+  const { now, tactical } = turn;
+  if (isLaning(turn)) return now > BUFFS_GONE.fromSec && now < BUFFS_GONE.toSec;
+  return now - tactical!.blackboard.enemyBuffSeenAt[buff] < BACK_AFTER_WORN_SEC;
+}
+
+function isJunglerAway(turn: CommanderTurn, { pos }: MapCampSite): boolean {
+  const { tactical, now, situation } = turn;
+  const range = JUNGLER.range[isLaning(turn) ? 'laning' : 'grown'];
   if (situation.enemyJunglerDead) return true;
   for (const sighting of tactical!.sightings) {
     if (!sighting.isJungler) continue;
-    return now - sighting.seenAt <= JUNGLER.awaySec && !isWithin(sighting, pos, JUNGLER.range);
+    return now - sighting.seenAt <= JUNGLER.awaySec && !isWithin(sighting, pos, range);
   }
   return false;
 }

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { hasSiegeWindow, pickBestSiegeTarget } from '#core/bots/command/siege-targets';
+import { applyBuff } from '#core/content/buffs/apply-buff';
 import { isWithin } from '#core/kernel/geometry';
 import type { SeatRole } from '#core/model/systems';
 import { TeamScenario } from '#core/testing/team-scenario';
@@ -64,6 +65,21 @@ describe('a raid', () => {
     team.decide();
     expect(team.orderOf('jungle').order).not.toBe('INVADE_BUFF');
     expect(team.map.blackboard.buffRaid).toBeNull();
+  });
+
+  it.each([
+    ['goes for a buff that no enemy wears', [], true],
+    ['does not look for buffs that an enemy was seen with', ['buff_red', 'buff_blue'], false],
+  ])('%s', (_, worn, isRaided) => {
+    const team = new TeamScenario({ atSec: 200, fog: true });
+    // The clock jumps past laning, so that no epic monster comes to draw the team.
+    team.wait(500);
+    team.gather([team.blue.jungle], MIDDLE);
+    team.gather([team.red.bot, team.blue.bot], { x: 12500, y: 2500 });
+    team.kill(team.red.jungle);
+    for (const key of worn) applyBuff(team.red.bot, { key, sourceId: 0, now: 700, duration: 60 });
+    team.decide();
+    expect(team.map.blackboard.buffRaid !== null).toBe(isRaided);
   });
 });
 

@@ -2,11 +2,11 @@ import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
 import { isPitWorthComing, weighJunglersCamps } from '#core/bots/agent/brain/jungler-weights';
 import { findSafeCarrySideCamp } from '#core/bots/agent/movement/camp-queries';
 import { hasVisibleEnemyMinionNear } from '#core/bots/agent/movement/lane-queries';
-import { botMemory } from '#core/bots/awareness/bot-memory';
 import { farmPace, isReckless, LANING_UNTIL_SEC, laneBoldness } from '#core/bots/awareness/farm-pace';
 import { type GankCall, liveNote } from '#core/bots/awareness/team-notes';
 import { hasHarassedEnough } from '#core/bots/behaviours/lane/harassment';
-import { isGankWindowOpen } from '#core/bots/behaviours/roam/gank';
+import { isAmbushPromising, isReadyToLurk } from '#core/bots/behaviours/roam/ambush';
+import { hasGankTarget, isGankWindowOpen } from '#core/bots/behaviours/roam/gank';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { BotIntent } from '#core/bots/policy/bot-intents';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
@@ -244,7 +244,8 @@ function weighAdvance({ context: { hero }, order, focusTarget }: BrainTurn) {
 const CALLED = 20;
 const JOIN_RADIUS_SQ = 1750 * 1750;
 
-function weighGank({ context, now, isJungleBusy, focusTarget }: BrainTurn) {
+function weighGank(turn: BrainTurn) {
+  const { context, now, isJungleBusy, focusTarget } = turn;
   const { world, hero, role, lane, tactical, tier, allies } = context;
   const call = liveNote(tactical.blackboard.gankCall, now);
   if (call && isPartOf(call, hero.id)) return CALLED;
@@ -253,7 +254,13 @@ function weighGank({ context, now, isJungleBusy, focusTarget }: BrainTurn) {
   if (role !== 'jungle' && focusTarget) return undefined;
   if (role !== 'jungle' && role !== 'support' && farmPace(world, hero, tier) < 1) return undefined;
   if (!isGankWindowOpen(world, hero, role, lane, tactical, tier, allies)) return undefined;
-  return 0;
+  return !call && isFreeToRoam(turn) && hasGankTarget(context) ? CALLED : 0;
+}
+
+/** After laning a solo laner turns aside for a kill, unless the match is being decided in a base. */
+function isFreeToRoam({ context: { role }, now, order }: BrainTurn): boolean {
+  if (role !== 'mid' && role !== 'top') return false;
+  return now >= LANING_UNTIL_SEC && order !== 'DEFEND_BASE' && order !== 'BACKDOOR';
 }
 
 function isPartOf({ callerId, coRoamerId }: GankCall, heroId: number): boolean {
@@ -271,26 +278,23 @@ function isTargetNear({ lastKnownTargetPos: { x, y } }: GankCall, hero: { x: num
   return distSq(hero.x, hero.y, x, y) <= JOIN_RADIUS_SQ;
 }
 
-const AMBUSH_FROM_SEC = 240;
-const AMBUSH_PAUSE_SEC = 55;
-const AMBUSH_SKILL = 0.24;
-const AMBUSH_HEALTH = 0.62;
+/** More than a march, a wave or a camp that is not begun; less than an epic monster. */
+const LURKING = 22;
 const PREY_FROM_SQ = 620 * 620;
 const PREY_TO_SQ = 1850 * 1850;
 
-/** Worth a look only when somebody may come by. */
-function weighAmbush({ context, now, health, heroProfile }: BrainTurn) {
-  const { hero, tier, tactical, visibleEnemies } = context;
+/** Worth a look only when somebody may come by, and worth other work only once no lane ties the hero. */
+function weighAmbush({ context, now, heroProfile }: BrainTurn) {
+  const { hero, tactical, visibleEnemies } = context;
   const plan = liveNote(tactical.blackboard.ambushPlan, now);
-  if (plan?.participants.includes(hero.id)) return 22;
-  if (tier.bushAmbushSkill < AMBUSH_SKILL || heroProfile.archetype === 'marksman') return undefined;
-  if (now < AMBUSH_FROM_SEC || now - botMemory(hero)._lastAmbushAt < AMBUSH_PAUSE_SEC) return undefined;
-  if (health < AMBUSH_HEALTH || visibleEnemies.length > 2) return undefined;
+  if (plan?.participants.includes(hero.id)) return LURKING;
+  if (heroProfile.archetype === 'marksman' || !isReadyToLurk(context)) return undefined;
   const hasPrey = visibleEnemies.some(({ x, y }) => {
     const distanceSq = distSq(hero.x, hero.y, x, y);
     return distanceSq >= PREY_FROM_SQ && distanceSq <= PREY_TO_SQ;
   });
-  return hasPrey ? 0 : undefined;
+  if (!hasPrey) return undefined;
+  return now >= LANING_UNTIL_SEC && !plan && isAmbushPromising(context) ? LURKING : 0;
 }
 
 // ---------------------------------------------------------------- farming

@@ -1,13 +1,15 @@
 import { type AmbushState, botMemory } from '#core/bots/awareness/bot-memory';
+import type { AmbushBushChoice } from '#core/bots/awareness/bushes';
 import { type BotActionContext, combatContextOf } from '#core/bots/behaviours/bot-contexts';
 import { tryCombo } from '#core/bots/behaviours/casting/combo';
 import { hasReadyTrinket, placeWard, sweep } from '#core/bots/behaviours/roam/ward-items';
+import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
 import { controlWardSlot } from '#core/bots/behaviours/toolkit/loadout-slots';
 import { standStill } from '#core/bots/behaviours/toolkit/standing';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { BotArchetype } from '#core/heroes/profiles/bot-hero-profile';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
-import { dist, distSq } from '#core/kernel/geometry';
+import { dist, distSq, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -16,13 +18,15 @@ const LURKERS: ReadonlySet<BotArchetype> = new Set(['assassin', 'mage', 'support
 
 /** Lies in wait in a bush ahead of enemies, keeps their vision out of it, and springs on whoever comes close. */
 export function tryBushAmbush(context: BotActionContext): boolean {
-  const { hero, role, tier } = context;
-  if (tier.bushAmbushSkill < LEAST_SKILL) return false;
-  const { archetype, hasHardCc } = getBotHeroProfile(hero.heroId ?? '');
-  if (archetype === 'marksman') return false;
-  if (!LURKERS.has(archetype) && role !== 'jungle' && !hasHardCc) return false;
-  const ambush = botMemory(hero)._ambushState;
+  if (!isLurker(context)) return false;
+  const ambush = botMemory(context.hero)._ambushState;
   return ambush ? keepAmbush(context, ambush) : layAmbush(context);
+}
+
+function isLurker({ hero, role, tier }: BotActionContext): boolean {
+  const { archetype, hasHardCc } = getBotHeroProfile(hero.heroId ?? '');
+  if (tier.bushAmbushSkill < LEAST_SKILL || archetype === 'marksman') return false;
+  return LURKERS.has(archetype) || role === 'jungle' || hasHardCc;
 }
 
 // ---------------------------------------------------------------- in the bush
@@ -130,24 +134,29 @@ const MOST_DANGER = 1.55;
 const WAIT_SEC = 3.2;
 const LONGEST_SEC = 5.5;
 
-function layAmbush(context: BotActionContext): boolean {
-  const { world, hero, lane, tier, tactical, visibleEnemies, telemetry, moveTo } = context;
-  const now = world.timeSec;
-  const memory = botMemory(hero);
-  if (now < FROM_SEC || healthRatio(hero) < LEAST_HEALTH || visibleEnemies.length > MOST_ENEMIES)
+export function isReadyToLurk({
+  world: { timeSec: now },
+  hero,
+  tier,
+  visibleEnemies,
+}: BotActionContext): boolean {
+  if (tier.bushAmbushSkill < LEAST_SKILL || now < FROM_SEC || now - botMemory(hero)._lastAmbushAt < PAUSE_SEC)
     return false;
-  if (now - memory._lastAmbushAt < PAUSE_SEC) return false;
+  return healthRatio(hero) >= LEAST_HEALTH && visibleEnemies.length <= MOST_ENEMIES;
+}
+
+function layAmbush(context: BotActionContext): boolean {
+  const { world, hero, lane, tier, tactical, telemetry, moveTo } = context;
+  if (!isReadyToLurk(context)) return false;
   if (world.rng.ai.next() > Math.min(0.88, 0.9 * tier.bushAmbushSkill)) return false;
 
-  const focus = pickFocus(hero, visibleEnemies);
-  const bush = tactical.findBestAmbushBush(world, focus.x, focus.y, BUSH_RADIUS);
-  if (!bush) return false;
+  const bush = findHidingPlace(context);
+  if (!bush || !willSomebodyCome(context, bush)) return false;
+
+  const now = world.timeSec;
+  const memory = botMemory(hero);
   const { bushId, x, y } = bush;
   const way = dist(hero.x, hero.y, x, y);
-  if (way > BUSH_RADIUS || context.isUnsafeUnderEnemyTurret(x, y)) return false;
-  if (tactical.sampleDanger(x, y) > MOST_DANGER || findEnemyWard(context, bush)) return false;
-  if (!willSomebodyCome(context, bush)) return false;
-
   const expiresAt = now + Math.min(LONGEST_SEC, way / Math.max(300, hero.stats.ms) + WAIT_SEC);
   memory._ambushState = { bushId, x, y, startedAt: now, expiresAt };
   memory._ambushVisionDenied = false;
@@ -164,6 +173,16 @@ function layAmbush(context: BotActionContext): boolean {
   telemetry.incHero(hero.id, 'ambushesStarted');
   moveTo(x, y, true);
   return true;
+}
+
+function findHidingPlace(context: BotActionContext): AmbushBushChoice | undefined {
+  const { world, hero, tactical, visibleEnemies } = context;
+  const focus = pickFocus(hero, visibleEnemies);
+  const bush = tactical.findBestAmbushBush(world, focus.x, focus.y, BUSH_RADIUS);
+  if (!bush || !isWithin(hero, bush, BUSH_RADIUS)) return undefined;
+  const isUnsafe =
+    context.isUnsafeUnderEnemyTurret(bush.x, bush.y) || tactical.sampleDanger(bush.x, bush.y) > MOST_DANGER;
+  return isUnsafe || findEnemyWard(context, bush) ? undefined : bush;
 }
 
 const FOCUS = { from: 520, to: 1850, share: 0.45 };
@@ -197,4 +216,37 @@ function isComing({ x, y, vx, vy }: Unit, bush: Vec2): boolean {
   const speed = Math.sqrt(vx * vx + vy * vy);
   if (speed < COMING.stillSpeed) return distance <= COMING.stillRange;
   return (bush.x - x) * vx + (bush.y - y) * vy >= COMING.cosine * speed * distance;
+}
+
+// ---------------------------------------------------------------- is it worth leaving other work?
+
+const COMPANY_RANGE = 1850;
+/** So far ahead a walk is taken for straight, and so near the bush it must end. */
+const WALK = { sec: 3, passing: 600 };
+
+/**
+ * Whether an enemy who suspects nothing is about to walk past a bush that the hero reaches first, and would not have
+ * the numbers there. Changes nothing.
+ */
+export function isAmbushPromising(context: BotActionContext): boolean {
+  const { hero, allies, visibleEnemies } = context;
+  if (!isLurker(context) || visibleEnemies.some((enemy) => isInViewOf(context, enemy))) return false;
+  const bush = findHidingPlace(context);
+  if (!bush) return false;
+  if (countWithin(visibleEnemies, bush, COMPANY_RANGE) > countWithin(allies, bush, COMPANY_RANGE))
+    return false;
+  const way = dist(hero.x, hero.y, bush.x, bush.y);
+  return visibleEnemies.some(
+    (enemy) => isComing(enemy, bush) && willPass(enemy, bush) && !isWithin(enemy, bush, way + WALK.passing),
+  );
+}
+
+/** As far as the hero can tell: it knows nothing of the enemy's wards. */
+function isInViewOf({ world, hero }: BotActionContext, enemy: Unit): boolean {
+  if (hero.bushId > 0 || !isWithin(enemy, hero, enemy.visionRadius)) return false;
+  return !world.vision.segmentHitsStaticWall(enemy.x, enemy.y, hero.x, hero.y);
+}
+
+function willPass({ x, y, vx, vy }: Unit, bush: Vec2): boolean {
+  return dist(x + WALK.sec * vx, y + WALK.sec * vy, bush.x, bush.y) <= WALK.passing;
 }

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { tryBushAmbush } from '#core/bots/behaviours/roam/ambush';
+import { isAmbushPromising, tryBushAmbush } from '#core/bots/behaviours/roam/ambush';
 import { checkAntiFacecheck } from '#core/bots/behaviours/roam/facecheck';
 import { dist } from '#core/kernel/geometry';
 import { type BotScenario, botScenario, type ScenarioBotOptions } from '#core/testing/bot-scenario';
@@ -39,6 +39,17 @@ describe('an ambush', () => {
     expect(tryBushAmbush(match.context(bot))).toBe(true);
     expect([...match.ordersOf(bot, 'Cast'), ...match.ordersOf(bot, 'AttackUnit')]).not.toEqual([]);
     expect(blackboard.ambushPlan).toBe(null);
+  });
+
+  it.each([
+    ['is worth other work against one who walks into it', [-300], true],
+    ['is not against one who walks away', [300], false],
+    ['is not against two', [-300, -300], false],
+  ])('%s', (_, speeds, isPromising) => {
+    const { match, bot, bush } = atBush({ heroId: 'vespera' });
+    const { x, y } = bush.center;
+    for (const vx of speeds) match.hero('red', { x: x + 1250, y, set: { vx } });
+    expect(isAmbushPromising(match.context(bot))).toBe(isPromising);
   });
 
   it.each<[string, (match: BotScenario, bot: ReturnType<typeof atBush>['bot']) => void]>([

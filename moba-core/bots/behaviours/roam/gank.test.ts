@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest';
+import { selectBestIntent } from '#core/bots/agent/brain/intent-choice';
+import { openTurn } from '#core/bots/agent/brain/opening';
 import { isGankWindowOpen, tryJoinGank, tryStartGank } from '#core/bots/behaviours/roam/gank';
 import { dist } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
@@ -41,6 +43,19 @@ it.each<[string, Partial<Unit>, ScenarioBotOptions?]>([
   const { match, bot, board } = gank(prey, options);
   expect(tryStartGank(match.context(bot))).toBe(false);
   expect(board.gankCall).toBe(null);
+});
+
+it.each([
+  ['GROUP_FIGHT', 'GANK_ROAM'],
+  ['BACKDOOR', 'ADVANCE_MACRO'],
+] as const)('leaves a grown mid laner with a kill in reach under %s to %s', (order, intent) => {
+  const { match, laner } = gank({ x: 1050, y: 8300, hp: 50 });
+  match.world.setUnitPosition(laner.id, 3000, 8000);
+  laner.cs = 100;
+  const { tier, tactical } = match.context(laner);
+  tactical.update(match.world, []);
+  const turn = openTurn(match.world, match.seat(laner), laner, tier)!;
+  expect(selectBestIntent({ ...turn, now: 900, order })).toBe(intent);
 });
 
 it('ends with its target, and leaves the lane to be pushed', () => {

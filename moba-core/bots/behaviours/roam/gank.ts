@@ -61,6 +61,15 @@ export function isGankWindowOpen(
 const SEARCH_PAUSE_SEC = 0.8;
 const CALL_SEC = 18;
 
+/** Whether a hero who may leave its lane would call for a gank now. */
+export function hasGankTarget(context: BotActionContext): boolean {
+  return isSearchDue(context) && pickGankTarget(context) !== undefined;
+}
+
+function isSearchDue({ world, hero }: BotActionContext): boolean {
+  return world.timeSec - botMemory(hero)._lastGankEvalAt >= SEARCH_PAUSE_SEC;
+}
+
 /** Goes on with the hero's own gank, or calls for one against the best target. */
 export function tryStartGank(context: BotActionContext): boolean {
   const { world, hero, team, role, lane, tier, tactical, telemetry, allies, moveTo } = context;
@@ -71,8 +80,8 @@ export function tryStartGank(context: BotActionContext): boolean {
   if (call) return isInvolved(call, hero) && continueGank(context, call);
 
   if (!mayLeaveLane(world, hero, role, lane, tactical, tier, allies)) return false;
+  if (!isSearchDue(context)) return false;
   const memory = botMemory(hero);
-  if (now - memory._lastGankEvalAt < SEARCH_PAUSE_SEC) return false;
   memory._lastGankEvalAt = now;
   const choice = pickGankTarget(context);
   if (!choice) return false;
