@@ -89,9 +89,10 @@ export function layAmbush(turn: BrainTurn): boolean {
   if (seat.currentIntent !== 'BUSH_AMBUSH') return false;
   const { hero, tactical } = context;
   const plan = liveNote(tactical.blackboard.ambushPlan, now);
-  if (!plan?.participants.includes(hero.id)) return tryBushAmbush(context) || runLaneWaveRoutine(context);
-  // Its leader also keeps enemy eyes out of the bush, and gives it up when it fails.
-  if (plan.leaderId === hero.id) return tryBushAmbush(context) || runLaneWaveRoutine(context);
+  // Who has laid one itself also keeps enemy eyes out of the bush, and gives it up when it fails.
+  const isOwn = plan?.leaderId === hero.id && botMemory(hero)._ambushState?.startedAt === plan.createdAt;
+  if (isOwn || !plan?.participants.includes(hero.id))
+    return tryBushAmbush(context) || runLaneWaveRoutine(context);
   waitInAmbush(turn, plan);
   return true;
 }

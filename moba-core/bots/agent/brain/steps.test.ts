@@ -72,6 +72,18 @@ describe('the way home', () => {
   });
 });
 
+it('sends the leader of an ambush that the commander has called into its bush', () => {
+  const match = quietMap();
+  match.world.tick = 300 * TICKS_PER_SECOND;
+  const { bushId, center: pos } = match.world.map.bushes.find(({ id }) => id === 's38_bush_17')!;
+  const bot = match.bot('blue', { role: 'mid', tier: 'hard', x: pos.x - 550, y: pos.y - 100 });
+  const now = match.ticks(2).world.timeSec;
+  const plan = { leaderId: bot.id, participants: [bot.id], createdAt: now, expiresAt: now + 5 };
+  match.context(bot).tactical.blackboard.ambushPlan = { ...plan, bushId, pos, lane: 'mid' };
+  match.turn(bot);
+  expect(goalOf(match, bot)).toMatchObject(pos);
+});
+
 describe('a bot without a task', () => {
   it('walks to its post and never stands there for long', () => {
     const match = botScenario({ map: 'real' });
