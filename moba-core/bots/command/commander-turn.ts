@@ -1,7 +1,7 @@
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
+import type { TeamSituation } from '#core/bots/command/situation/team-situation';
 import type { TeamCommander } from '#core/bots/command/team-commander';
 import type { MacroCoachDirective, MemberAssignment } from '#core/bots/command/team-plan';
-import type { TeamSituation } from '#core/bots/command/team-situation';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import type { NeuralPolicy, NeuralPolicyMode } from '#core/bots/policy/neural-policy';

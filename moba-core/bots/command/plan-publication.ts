@@ -1,10 +1,10 @@
+import { DECISIVE_LEAD } from '#core/bots/command/assignments/group-timing';
 import type {
   CommanderTurn,
   CommittedOrder,
   LaneCalls,
   OrderChoice,
 } from '#core/bots/command/commander-turn';
-import { DECISIVE_LEAD } from '#core/bots/command/group-timing';
 import type { MemberAssignment, TeamPlan } from '#core/bots/command/team-plan';
 import type { MemberDecisionRecord } from '#core/match-facts/telemetry-records';
 

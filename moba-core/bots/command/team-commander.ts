@@ -1,11 +1,13 @@
+import { callLanes } from '#core/bots/command/assignments/lane-calls';
+import { assignMembers } from '#core/bots/command/assignments/member-orders';
+import type { Spoils } from '#core/bots/command/assignments/spoils';
 import type { CommanderTurn, CommanderUpdateOptions, RoleByUnitId } from '#core/bots/command/commander-turn';
-import { commitOrder } from '#core/bots/command/commitment';
-import { callLanes } from '#core/bots/command/lane-calls';
-import { fillMacroFeatures } from '#core/bots/command/macro-features';
-import { assignMembers } from '#core/bots/command/member-orders';
-import { chooseOrder } from '#core/bots/command/order-choice';
+import { updateTeamBlackboard } from '#core/bots/command/joint-plays/team-planning';
 import { publishPlan } from '#core/bots/command/plan-publication';
-import type { Spoils } from '#core/bots/command/spoils';
+import { takeTeamSituation } from '#core/bots/command/situation/team-situation';
+import { commitOrder } from '#core/bots/command/team-order/commitment';
+import { fillMacroFeatures } from '#core/bots/command/team-order/macro-features';
+import { chooseOrder } from '#core/bots/command/team-order/order-choice';
 import {
   createInitialPlan,
   type MacroCoachDirective,
@@ -13,8 +15,6 @@ import {
   type OpeningPlan,
   type TeamPlan,
 } from '#core/bots/command/team-plan';
-import { updateTeamBlackboard } from '#core/bots/command/team-planning';
-import { takeTeamSituation } from '#core/bots/command/team-situation';
 import { BotTierProfiles } from '#core/bots/difficulty/tier-profiles';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { MACRO_FEATURE_COUNT } from '#core/bots/policy/neural-policy';

@@ -1,0 +1,158 @@
+import { isSavingUp } from '#core/bots/command/assignments/lane-duty';
+import type { Member } from '#core/bots/command/assignments/member-lanes';
+import type { CommanderTurn } from '#core/bots/command/commander-turn';
+import { getLaneAnchor, moveTowards } from '#core/bots/command/lane-anchors';
+import { countWithin } from '#core/bots/command/team-distances';
+import type { MemberAssignment } from '#core/bots/command/team-plan';
+import { distSq, isWithin } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+
+/*
+ * When an order to group is carried out. Five heroes before one wave earn what one would while two lanes go to waste,
+ * and five who arrive one by one die one by one: a team farms until there is something to win, and gathers first.
+ */
+
+/** Teams below this skill in tempo walk off whether it pays or not. */
+const TIMING_SKILL = 0.3;
+/** So many heroes more or fewer decide any fight. */
+export const DECISIVE_LEAD = 2;
+
+export function caresForTiming({ world, situation: s }: CommanderTurn): boolean {
+  return s.tempoSkill >= TIMING_SKILL && !s.singleLaneMap && !world.royaleZone;
+}
+
+// ---------------------------------------------------------------- whether
+
+/** A purpose that fails for a moment does not send everybody away; later they come from farther. */
+const PURPOSE_SEC = { early: 6, late: 25 };
+
+/** Notes until when the group has something to do. Once for each decision, before its members get their orders. */
+export function watchGroupPurpose(turn: CommanderTurn): void {
+  if (!hasPurpose(turn)) return;
+  turn.commander.groupPurposeUntil = turn.now + (isLate(turn) ? PURPOSE_SEC.late : PURPOSE_SEC.early);
+}
+
+export function isLate({ world, now }: CommanderTurn): boolean {
+  return now >= world.mode.baronFirstSpawnSec;
+}
+
+const LAST_FARM_SEC = 480;
+
+/** So long after the first baron nobody gains much by farming any more. */
+export function isFarmOver({ world, now }: CommanderTurn): boolean {
+  return now >= world.mode.baronFirstSpawnSec + LAST_FARM_SEC;
+}
+
+const CROWD = { range: 2000, count: 3 };
+const AHEAD = 0.1;
+
+/** A lead in numbers, a siege that may succeed, or enemies who have gathered; later any lead. */
+function hasPurpose(turn: CommanderTurn): boolean {
+  const { situation: s } = turn;
+  if (s.aliveLead >= DECISIVE_LEAD || s.pioneerCarrier || s.ownSiegePioneer) return true;
+  if (s.siegeWindow && (s.aliveLead > 0 || s.targetCrumbling)) return true;
+  if (countWithin(s.visibleEnemies, s.groupAnchor, CROWD.range) >= CROWD.count) return true;
+  if (!isLate(turn)) return false;
+  return s.teamScore >= AHEAD || s.enemyBuffed || isFarmOver(turn);
+}
+
+/** Early on only those come who would be in time. Who is on the way comes from farther. */
+const CALL_RANGE = { first: 3600, kept: 4600 };
+const ROUT_CALL_RANGE = { first: 6500, kept: 7500 };
+
+/** Whether the member is worth more in the group than at its farm. */
+export function isNeededInGroup(turn: CommanderTurn, member: Member): boolean {
+  const { commander, now, situation: s } = turn;
+  const { hero } = member;
+  if (!caresForTiming(turn) || s.ownBuffed || s.enemyNexusExposed) return true;
+  if (now >= commander.groupPurposeUntil) return false;
+  if (isLate(turn)) return true;
+  if (s.aliveLead < DECISIVE_LEAD && isSavingUp(turn, member)) return false;
+  const { first, kept } = s.aliveLead >= DECISIVE_LEAD ? ROUT_CALL_RANGE : CALL_RANGE;
+  return isWithin(hero, s.groupAnchor, commander.getTask(hero.id)?.order === 'GROUP_FIGHT' ? kept : first);
+}
+
+// ---------------------------------------------------------------- where first
+
+/** Enemies who come back within this time count as there. */
+const BACK_SOON_SEC = 8;
+/** Nobody waits longer for a wave under the eyes of the defenders. */
+const WAVE_SOON_SEC = 8;
+
+/** Where the member waits for the others: an outnumbered team at its turret, any other behind its wave. */
+export function gatherFirst(turn: CommanderTurn, { hero }: Member): MemberAssignment | undefined {
+  const { world, team, tactical, situation: s } = turn;
+  if (!caresForTiming(turn) || leadAfter(turn, BACK_SOON_SEC) >= DECISIVE_LEAD) return undefined;
+  if (s.aliveLead <= -DECISIVE_LEAD) return waitAt(turn, findShelter(turn));
+  if (hasCompany(turn, hero) && secondsUntilWave(turn) <= WAVE_SOON_SEC) return undefined;
+  const front = getLaneAnchor(world, team, s.pushLane, tactical);
+  const home = world.map.fountain[team];
+  const isBeyondWave =
+    distSq(home.x, home.y, s.groupAnchor.x, s.groupAnchor.y) > distSq(home.x, home.y, front.x, front.y);
+  return isBeyondWave && !isWithin(front, s.groupAnchor, AT_GOAL) ? waitAt(turn, front) : undefined;
+}
+
+/** Late in the match an enemy who has won a fight and is at neither pit comes for the base. */
+export function stayHomeFromTrade(turn: CommanderTurn): MemberAssignment | undefined {
+  const { situation: s } = turn;
+  const isEnemyFree = s.enemiesAtBaron === 0 && s.enemiesAtDragon === 0;
+  const staysHome = caresForTiming(turn) && isLate(turn) && s.aliveLead <= -DECISIVE_LEAD && isEnemyFree;
+  return staysHome ? waitAt(turn, findShelter(turn)) : undefined;
+}
+
+function waitAt({ situation }: CommanderTurn, anchor: Vec2): MemberAssignment {
+  return { order: 'GROUP_FIGHT', lane: situation.pushLane, anchor, urgency: 0.7 };
+}
+
+const PARTY = 3;
+const AT_GOAL = 2000;
+/** A party that has set out does not break up because one of it lags behind. */
+const PARTY_RANGE = { first: 1800, kept: 3000 };
+
+/** The hero walks in a party, or would complete one at the goal. */
+function hasCompany({ commander, situation: s }: CommanderTurn, hero: Unit): boolean {
+  const party = Math.min(PARTY, s.rosterSize);
+  const hasSetOut = commander.getAssignment(hero.id)?.meanwhile === undefined;
+  return (
+    countWithin(s.aliveAllies, hero, hasSetOut ? PARTY_RANGE.kept : PARTY_RANGE.first) >= party ||
+    countWithin(s.aliveAllies, s.groupAnchor, AT_GOAL) >= party - 1
+  );
+}
+
+/** How many more heroes the team has when that time has passed, if nobody else dies. */
+export function leadAfter({ world, enemyTeam, now, situation }: CommanderTurn, seconds: number): number {
+  let lead = situation.aliveLead;
+  for (const { team, alive, respawnAt } of world.heroes) {
+    if (team === enemyTeam && !alive && respawnAt <= now + seconds) lead--;
+  }
+  return lead;
+}
+
+const WAVE = { speed: 325, reach: 1200 };
+
+/** Until the nearest own minion is at the turret that the team is after; 0 for what can be hit without one. */
+export function secondsUntilWave({ situation: { siegeTarget, ownMinions } }: CommanderTurn): number {
+  if (siegeTarget?.kind !== 'turret') return 0;
+  let leastSq = Number.POSITIVE_INFINITY;
+  for (const { x, y } of ownMinions) leastSq = Math.min(leastSq, distSq(x, y, siegeTarget.x, siegeTarget.y));
+  return Math.max(0, Math.sqrt(leastSq) - WAVE.reach) / WAVE.speed;
+}
+
+const BEHIND_TURRET = 250;
+
+/** Behind the first own turret on the straight way to the nexus. */
+function findShelter({ world: { map, allStructures }, team }: CommanderTurn): Vec2 {
+  const home = map.fountain[team];
+  let shelter: Vec2 = map.nexus[team];
+  let leastSq = Number.POSITIVE_INFINITY;
+  for (const turret of allStructures) {
+    const lane = turret.turretData?.lane;
+    if (!turret.alive || turret.team !== team || (lane !== 'mid' && lane !== 'nexus')) continue;
+    const distanceSq = distSq(turret.x, turret.y, map.width / 2, map.height / 2);
+    if (distanceSq >= leastSq) continue;
+    shelter = turret;
+    leastSq = distanceSq;
+  }
+  return moveTowards(shelter, home, BEHIND_TURRET);
+}

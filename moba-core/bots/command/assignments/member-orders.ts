@@ -1,0 +1,250 @@
+import { liveNote } from '#core/bots/awareness/team-notes';
+import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
+import { orderToGroup } from '#core/bots/command/assignments/group-orders';
+import {
+  gatherFirst,
+  isNeededInGroup,
+  stayHomeFromTrade,
+  watchGroupPurpose,
+} from '#core/bots/command/assignments/group-timing';
+import { isTiedToCamps, keepToMonster } from '#core/bots/command/assignments/jungler-duty';
+import { isDueInLane, isSavingUp } from '#core/bots/command/assignments/lane-duty';
+import {
+  aimAt,
+  isInSiege,
+  laneOfMember,
+  type Member,
+  nearestOwnCamp,
+  playLane,
+  roleOf,
+} from '#core/bots/command/assignments/member-lanes';
+import { orderToBaronPit, orderToDragon, orderToHerald } from '#core/bots/command/assignments/pit-orders';
+import { clearSideWave } from '#core/bots/command/assignments/side-waves';
+import { chooseSpoils, goForSpoils } from '#core/bots/command/assignments/spoils';
+import { catchHeldWave, catchOwnTowerThreat, catchWave } from '#core/bots/command/assignments/wave-orders';
+import type { CommanderTurn, CommittedOrder, LaneCalls } from '#core/bots/command/commander-turn';
+import { getLaneAnchor, pickLaneStructure } from '#core/bots/command/lane-anchors';
+import { approachPoint } from '#core/bots/command/situation/siege-targets';
+import type { MemberAssignment } from '#core/bots/command/team-plan';
+import type { MacroOrder } from '#core/bots/policy/macro-orders';
+import { isWithin } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+
+/** Gives every member that has none yet its assignment, in `calls.assignments`. */
+export function assignMembers(turn: CommanderTurn, committed: CommittedOrder, calls: LaneCalls): void {
+  watchGroupPurpose(turn);
+  turn.commander.spoils = chooseSpoils(turn, committed);
+  for (const hero of turn.situation.rosterAllies) {
+    if (calls.assignments.has(hero.id)) continue;
+    const role = roleOf(turn, hero);
+    const member = {
+      hero,
+      role,
+      lane: laneOfMember(turn, role, calls.isLaneSwapOn),
+      isHuman: turn.humanAllyIds.has(hero.id),
+      isInSiege: isInSiege(turn, hero),
+    };
+    const assignment =
+      urgentTask(turn, committed, member) ??
+      calledTask(turn, committed, member) ??
+      keepToMonster(turn, committed.order, member) ??
+      catchHeldWave(turn, committed, calls, member) ??
+      catchWave(turn, committed, calls, member) ??
+      followOrder(turn, committed, calls, member);
+    calls.assignments.set(hero.id, assignment);
+  }
+}
+
+/** What nobody is asked about. */
+function urgentTask(
+  turn: CommanderTurn,
+  committed: CommittedOrder,
+  member: Member,
+): MemberAssignment | undefined {
+  const { situation: s } = turn;
+  const { order, anchor } = committed;
+  const { hero, lane } = member;
+  if (hero === s.pioneerCarrier && order !== 'DEFEND_BASE' && order !== 'BACKDOOR') {
+    return aimAt(
+      { order: 'GROUP_FIGHT', lane: s.pushLane, anchor: s.groupAnchor, urgency: 0.95 },
+      s.siegeTarget,
+    );
+  }
+  if (order === 'DEFEND_BASE') return { order, lane, anchor, urgency: 1 };
+  if (s.defenseAnchor && s.baseDefenders.includes(hero)) {
+    return { order: 'DEFEND_BASE', lane, anchor: s.defenseAnchor, urgency: 0.96 };
+  }
+  if (order === 'BACKDOOR') {
+    const assault = aimAt({ order, lane: s.pushLane, anchor, urgency: 1 }, s.siegeTarget ?? s.enemyNexus);
+    return withMeanwhile(turn, member, assault, goForSpoils(turn, member) ?? gatherFirst(turn, member));
+  }
+  return undefined;
+}
+
+// ---------------------------------------------------------------- calls of the team and its people
+
+function calledTask(
+  turn: CommanderTurn,
+  committed: CommittedOrder,
+  member: Member,
+): MemberAssignment | undefined {
+  return (
+    joinBuffRaid(turn, committed.order, member) ??
+    joinHumanSiege(turn, committed.order, member) ??
+    joinSkirmish(turn, committed.order, member)
+  );
+}
+
+function isObjectiveOrder(order: MacroOrder): boolean {
+  switch (order) {
+    case 'CONTEST_BARON':
+    case 'CONTEST_DRAGON':
+    case 'CONTEST_HERALD':
+    case 'PREPARE_DRAGON':
+    case 'PREPARE_BARON':
+      return true;
+    default:
+      return false;
+  }
+}
+
+function joinBuffRaid(
+  { tactical, now }: CommanderTurn,
+  order: MacroOrder,
+  { hero, lane }: Member,
+): MemberAssignment | undefined {
+  const raid = liveNote(tactical?.blackboard.buffRaid, now);
+  if (!raid?.participants.includes(hero.id) || isObjectiveOrder(order)) return undefined;
+  if (now < (hero.customState._postGankShoveUntil ?? 0)) return undefined;
+  return { order: 'INVADE_BUFF', lane, anchor: raid.pos, urgency: 0.88 };
+}
+
+const CALL_RANGE = 2800;
+const CALLED_STRUCTURE_RANGE = 850;
+const FIT = 0.45;
+
+function joinHumanSiege(
+  turn: CommanderTurn,
+  order: MacroOrder,
+  { hero, lane }: Member,
+): MemberAssignment | undefined {
+  const { world, team, tactical, now } = turn;
+  if (!tactical || order === 'CONTEST_BARON' || order === 'CONTEST_DRAGON') return undefined;
+  if (!hero.alive || healthRatio(hero) < FIT) return undefined;
+  const { humanObjectiveAssist, humanPing } = tactical.blackboard;
+  const attacked = humanObjectiveAssist?.kind === 'turret' ? humanObjectiveAssist : undefined;
+  const ping = liveNote(humanPing, now);
+  const point = attacked ?? (ping?.intent === 'siege' ? ping : undefined);
+  if (!point || !isWithin(hero, point, CALL_RANGE)) return undefined;
+  const structure =
+    (attacked && world.getUnit(attacked.unitId)) ?? firstWithin(turn.situation.enemySiegeables, point);
+  const anchor = structure ? approachPoint(world, team, structure) : { x: point.x, y: point.y };
+  return aimAt({ order: 'GROUP_FIGHT', lane, anchor, urgency: 0.9 }, structure);
+}
+
+function firstWithin(structures: readonly Unit[], point: Vec2): Unit | undefined {
+  for (const structure of structures)
+    if (isWithin(structure, point, CALLED_STRUCTURE_RANGE)) return structure;
+  return undefined;
+}
+
+function joinSkirmish(turn: CommanderTurn, order: MacroOrder, member: Member): MemberAssignment | undefined {
+  const { situation: s, tactical, commander } = turn;
+  const { hero, lane } = member;
+  const skirmish = tactical?.blackboard.activeSkirmish;
+  if (!skirmish || !hero.alive || healthRatio(hero) < FIT) return undefined;
+  const { isJungleInvade } = skirmish;
+  if (order !== 'LANING' && !(isJungleInvade && !s.ownBuffed && !isObjectiveOrder(order))) return undefined;
+  if (s.tempoSkill < 0.25 && !isJungleInvade) return undefined;
+  const wasOnIt = commander.getTask(hero.id)?.order === 'JOIN_SKIRMISH';
+  const radius = joinRadius(turn, member, isJungleInvade) + (wasOnIt ? 450 : 0);
+  if (!isWithin(hero, skirmish, radius)) return undefined;
+  const anchor = { x: skirmish.x, y: skirmish.y };
+  return { order: 'JOIN_SKIRMISH', lane, anchor, urgency: isJungleInvade ? 0.94 : 0.91 };
+}
+
+/** Who fights minions comes only from near by. */
+function joinRadius(turn: CommanderTurn, member: Member, isJungleInvade: boolean): number {
+  const { tactical, now } = turn;
+  const { hero, role, lane } = member;
+  if (isSavingUp(turn, member)) return 1150;
+  if (isJungleInvade || role === 'support') return 2750;
+  if (role === 'jungle') return now < 300 ? 1950 : 2550;
+  const wave = tactical!.getWave(lane);
+  const front = { x: wave.frontlineX, y: wave.frontlineY };
+  const isBusy = wave.enemyMinions >= 3 && isWithin(hero, front, 1150);
+  if (isBusy && wave.enemyMinions >= 4 && wave.pushDepth <= 0.05) return now < 600 ? 900 : 1150;
+  if (isBusy) return now < 600 ? 950 : 1350;
+  return role === 'mid' ? 2450 : 1950;
+}
+
+// ---------------------------------------------------------------- the team's order
+
+function followOrder(
+  turn: CommanderTurn,
+  committed: CommittedOrder,
+  calls: LaneCalls,
+  member: Member,
+): MemberAssignment {
+  if (isTiedToCamps(turn, committed.order, member)) return farm(turn, calls, member);
+  switch (committed.order) {
+    case 'CONTEST_BARON':
+    case 'PREPARE_BARON':
+      return orderToBaronPit(turn, committed.order, member);
+    case 'CONTEST_DRAGON':
+    case 'PREPARE_DRAGON':
+      return orderToDragon(turn, committed.order, member);
+    case 'CONTEST_HERALD':
+      return orderToHerald(turn, member);
+    case 'CROSS_MAP_TRADE': {
+      const { enemySiegeables, siegeTarget } = turn.situation;
+      const target = pickLaneStructure(enemySiegeables, committed.tradeLane) ?? siegeTarget;
+      const { order, tradeLane: lane, anchor } = committed;
+      const trade = aimAt({ order, lane, anchor, urgency: 0.84 }, target);
+      return withMeanwhile(turn, member, trade, stayHomeFromTrade(turn));
+    }
+    case 'GROUP_FIGHT':
+      return groupInTime(turn, calls, member, orderToGroup(turn, committed, calls, member));
+    default: {
+      const post = calls.openingAssignments?.get(member.hero.id);
+      return post && !isDueInLane(turn, member) ? post : farm(turn, calls, member);
+    }
+  }
+}
+
+/** Adds what the member does until the group has a purpose and has gathered. */
+function groupInTime(
+  turn: CommanderTurn,
+  calls: LaneCalls,
+  member: Member,
+  assignment: MemberAssignment,
+): MemberAssignment {
+  if (!isNeededInGroup(turn, member))
+    return withMeanwhile(turn, member, assignment, farm(turn, calls, member));
+  if (assignment.order !== 'GROUP_FIGHT') return assignment;
+  const meanwhile =
+    goForSpoils(turn, member) ?? clearSideWave(turn, calls, member) ?? gatherFirst(turn, member);
+  return withMeanwhile(turn, member, assignment, meanwhile);
+}
+
+/** Whoever has time to spare also has time for a fight near by. */
+function withMeanwhile(
+  turn: CommanderTurn,
+  member: Member,
+  assignment: MemberAssignment,
+  meanwhile: MemberAssignment | undefined,
+): MemberAssignment {
+  if (meanwhile) assignment.meanwhile = joinSkirmish(turn, 'LANING', member) ?? meanwhile;
+  return assignment;
+}
+
+function farm(turn: CommanderTurn, calls: LaneCalls, member: Member): MemberAssignment {
+  if (member.role !== 'jungle' || turn.situation.singleLaneMap) return playLane(turn, member.lane, 0.55);
+  const { world, team, tactical } = turn;
+  const threat = catchOwnTowerThreat(turn, calls, member);
+  if (threat) return threat;
+  const camp = nearestOwnCamp(world, team, member.hero);
+  const anchor = camp ? { x: camp.pos.x, y: camp.pos.y } : getLaneAnchor(world, team, 'mid', tactical);
+  return { order: 'LANING', lane: 'mid', anchor, urgency: 0.65 };
+}

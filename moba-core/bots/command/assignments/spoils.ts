@@ -1,0 +1,50 @@
+import {
+  caresForTiming,
+  DECISIVE_LEAD,
+  isLate,
+  leadAfter,
+  secondsUntilWave,
+} from '#core/bots/command/assignments/group-timing';
+import type { Member } from '#core/bots/command/assignments/member-lanes';
+import { orderToBaronPit, orderToDragon } from '#core/bots/command/assignments/pit-orders';
+import type { CommanderTurn, CommittedOrder } from '#core/bots/command/commander-turn';
+import type { MemberAssignment } from '#core/bots/command/team-plan';
+
+/*
+ * No turret falls without a wave. A team that has won a fight, but whose minions would reach the next turret only when
+ * the enemy is back, takes an epic monster instead.
+ */
+
+export type Spoils = 'baron' | 'dragon';
+
+/** What a turret takes, once the wave is there. */
+const SIEGE_SEC = 8;
+const PARTY = 3;
+const FIT = 0.5;
+
+/** Once for each decision, before the members get their orders. A monster that was chosen stays so while the lead lasts. */
+export function chooseSpoils(turn: CommanderTurn, { order }: CommittedOrder): Spoils | undefined {
+  const { commander, situation: s } = turn;
+  if ((order !== 'GROUP_FIGHT' && order !== 'BACKDOOR') || !caresForTiming(turn) || !isLate(turn))
+    return undefined;
+  if (s.allyAlive < PARTY || s.aliveLead <= 0 || s.ownBuffed || s.siegeTarget?.kind === 'nexus')
+    return undefined;
+  if (commander.spoils)
+    return (commander.spoils === 'baron' ? s.baronUp : s.dragonUp) ? commander.spoils : undefined;
+  if (s.aliveLead < DECISIVE_LEAD || s.avgHealth < FIT) return undefined;
+  const waitSec = secondsUntilWave(turn);
+  if (waitSec === 0 || leadAfter(turn, waitSec + SIEGE_SEC) >= DECISIVE_LEAD) return undefined;
+  if (s.baronUp) return 'baron';
+  return s.dragonUp ? 'dragon' : undefined;
+}
+
+export function goForSpoils(turn: CommanderTurn, member: Member): MemberAssignment | undefined {
+  switch (turn.commander.spoils) {
+    case 'baron':
+      return orderToBaronPit(turn, 'CONTEST_BARON', member);
+    case 'dragon':
+      return orderToDragon(turn, 'CONTEST_DRAGON', member);
+    default:
+      return undefined;
+  }
+}

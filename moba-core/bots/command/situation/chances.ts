@@ -1,0 +1,91 @@
+import { LANES } from '#core/bots/awareness/lane-waves';
+import { liveNote } from '#core/bots/awareness/team-notes';
+import { findSpell } from '#core/bots/command/hero-spells';
+import type { SituationSource, TeamSituation } from '#core/bots/command/situation/team-situation';
+import type { MemberOrderHold } from '#core/bots/command/team-commander';
+import { isWithin } from '#core/kernel/geometry';
+import type { LaneId } from '#core/model/basics';
+
+/** By then the commander has sent whoever can go. */
+const ANSWER_SEC = 1;
+
+/** How many lanes call for help in vain: what a defender sees to is no reason to leave an epic monster. */
+export function surveyLanes({ tactical, commander, now }: SituationSource, s: TeamSituation): void {
+  if (!tactical) return;
+  for (const lane of LANES) {
+    if (now - tactical.getWave(lane).unattendedSince < ANSWER_SEC) continue;
+    if (!isAnswered(commander.memberOrderHold, lane, now)) s.threatenedLaneCount++;
+  }
+  s.laneThreatAny = s.threatenedLaneCount > 0;
+}
+
+function isAnswered(holds: ReadonlyMap<number, MemberOrderHold>, lane: LaneId, now: number): boolean {
+  for (const hold of holds.values()) if (hold.lane === lane && now < hold.until) return true;
+  return false;
+}
+
+/** A person's ping counts this long before the monster comes. */
+const PING_AHEAD_SEC = 32;
+
+/** What the people of the team ask for, by pinging a pit or by fighting there. */
+export function hearHumans({ tactical, now }: SituationSource, s: TeamSituation): void {
+  if (!tactical || !s.hasPits) return;
+  const intent = liveNote(tactical.blackboard.humanPing, now)?.intent;
+  const assists = tactical.blackboard.humanObjectiveAssist?.kind;
+  s.humanAsksDragon =
+    s.avgHealth >= 0.34 &&
+    ((intent === 'objective_dragon' && (s.dragonUp || s.dragonEta <= PING_AHEAD_SEC)) ||
+      (assists === 'dragon' && s.dragonUp));
+  s.humanAsksBaron =
+    s.avgHealth >= 0.36 &&
+    ((intent === 'objective_baron' && (s.baronUp || s.baronEta <= PING_AHEAD_SEC)) ||
+      (assists === 'baron' && s.baronUp));
+  s.humanAsksHerald =
+    s.avgHealth >= 0.34 && s.heraldUp && (intent === 'objective_herald' || assists === 'pioneer');
+}
+
+const SIGHTING_SEC = 12;
+/** Enemies who have lost this many heroes for this long cannot save their base. */
+const ACE = { dead: 3, respawnSec: 18 };
+/** So far from the fight and from the baron, an enemy does not come in time. */
+const ISOLATED_RANGE = 5400;
+
+/** What the enemy's losses, its missing heroes and its strays allow or forbid. */
+export function judgeChances(source: SituationSource, s: TeamSituation): void {
+  const { tactical, now } = source;
+  s.missingEnemies = tactical?.blackboard.missingEnemyCount ?? 0;
+  s.sneakSuspected =
+    s.tempoSkill >= 0.72 &&
+    s.missingEnemies >= 3 &&
+    s.enemyAlive >= 3 &&
+    s.enemyTurretCount > 5 &&
+    !s.enemyNexusExposed &&
+    s.aliveLead <= 1;
+  const jungler = tactical?.blackboard.enemyJunglerSighting;
+  const junglerSide = jungler && now - jungler.seenAt <= SIGHTING_SEC ? jungler.side : undefined;
+  s.junglerSeenTop = junglerSide === 'top';
+  s.junglerSeenBot = junglerSide === 'bot';
+  s.aceWindow =
+    s.enemyDead >= ACE.dead &&
+    s.longestEnemyRespawn >= ACE.respawnSec &&
+    s.allyAlive >= Math.min(3, s.rosterSize) &&
+    (s.enemyTurretCount <= 6 || s.enemyInhibDownLanes.size > 0 || s.enemyNexusExposed);
+  s.isolatedEnemy =
+    !s.singleLaneMap &&
+    now >= 840 &&
+    s.allyAlive >= 4 &&
+    s.alliesNearGroup >= 4 &&
+    s.threatScore === 0 &&
+    !s.enemyElder &&
+    hasStray(source, s);
+}
+
+function hasStray({ tactical, now }: SituationSource, s: TeamSituation): boolean {
+  for (const enemy of s.visibleEnemies) {
+    if (findSpell(enemy, 's_tp') && !tactical?.isEnemyTpOnCd(enemy.id, now)) continue;
+    if (isWithin(enemy, s.groupAnchor, ISOLATED_RANGE) || isWithin(enemy, s.baronAnchor, ISOLATED_RANGE))
+      continue;
+    return true;
+  }
+  return false;
+}

@@ -1,0 +1,141 @@
+import { findSpell, hasSpellWithin } from '#core/bots/command/hero-spells';
+import type { SituationSource, TeamSituation } from '#core/bots/command/situation/team-situation';
+import { countLegendaries } from '#core/combat/unit-loadout';
+import { holdsPioneerEye } from '#core/jungle/epic/siege-pioneer';
+import type { PlayTeam } from '#core/model/basics';
+import type { MapLayout } from '#core/model/map-layout';
+import type { Unit } from '#core/model/unit';
+
+const FLASH_READY_SEC = 1.5;
+
+/**
+ * Lists and counts the units of the match in one pass. Both sides' totals are public, as on a score board; where
+ * enemies are, what they carry and how their monsters fare is known only of those in sight.
+ */
+export function countUnits(source: SituationSource, s: TeamSituation): void {
+  const { world, team, enemyTeam } = source;
+  for (const unit of world.units) {
+    if (unit.kind === 'hero') {
+      if (unit.team === team) countAlly(source, s, unit);
+      else if (unit.team === enemyTeam) countEnemy(source, s, unit);
+    } else if (unit.alive) {
+      countOther(source, s, unit);
+    } else if (unit.inhibitorData) {
+      if (unit.team === team) s.ownInhibitorDown = true;
+      else s.enemyInhibDownLanes.add(unit.inhibitorData.lane);
+    }
+  }
+  const scale = CLASSIC_TURRETS / Math.max(1, countTurretSites(world.map, enemyTeam));
+  s.ownTurretCount *= scale;
+  s.enemyTurretCount *= scale;
+}
+
+/** The rules know turrets by the classic map: on a smaller one, each counts for more. */
+const CLASSIC_TURRETS = 11;
+
+function countTurretSites({ turrets }: MapLayout, team: PlayTeam): number {
+  let count = 0;
+  for (const site of turrets) if (site.team === team) count++;
+  return count;
+}
+
+function countAlly({ world, now }: SituationSource, s: TeamSituation, hero: Unit): void {
+  s.rosterAllies.push(hero);
+  s.ownGold += hero.totalGoldEarned;
+  s.ownKills += hero.kills;
+  s.ownLevels += hero.level;
+  s.ownCs += hero.cs;
+  s.ownLegendaries += countLegendaries(hero);
+  if (world.jungle.hasBaronBuff(hero, now) || world.jungle.hasElderBuff(hero, now)) s.ownBuffed = true;
+  if (!hero.alive) return;
+  s.allyAlive++;
+  s.aliveAllies.push(hero);
+  if (holdsPioneerEye(hero, now)) s.pioneerCarrier = hero;
+  if (hasSpellWithin(hero, 's_flash', FLASH_READY_SEC)) s.flashReadyAllies++;
+}
+
+function countEnemy(source: SituationSource, s: TeamSituation, hero: Unit): void {
+  const { world, team, now, tactical, roleByUnitId } = source;
+  s.enemyHeroCount++;
+  s.enemyGold += hero.totalGoldEarned;
+  s.enemyKills += hero.kills;
+  s.enemyLevels += hero.level;
+  s.enemyCs += hero.cs;
+  if (tactical?.isEnemyFlashOnCd(hero.id, now)) s.enemyFlashDown++;
+  if (world.jungle.hasElderBuff(hero, now)) s.enemyElder = true;
+  if (s.enemyElder || world.jungle.hasBaronBuff(hero, now)) s.enemyBuffed = true;
+
+  if (world.isUnitVisibleToTeam(team, hero)) {
+    const legendaries = countLegendaries(hero);
+    s.enemyLegendaries += legendaries;
+    tactical?.recordObservedEnemyInventory(hero.id, legendaries);
+    if (hero.alive) s.visibleEnemies.push(hero);
+  } else {
+    s.enemyLegendaries += tactical?.getObservedEnemyLegendaries(hero.id) ?? 0;
+  }
+  if (hero.alive) s.enemyAlive++;
+  else if (roleByUnitId.get(hero.id) === 'jungle' || findSpell(hero, 's_smite')) s.enemyJunglerDead = true;
+}
+
+function countOther(source: SituationSource, s: TeamSituation, unit: Unit): void {
+  const isOwn = unit.team === source.team;
+  switch (unit.kind) {
+    case 'minion':
+      if (isOwn) s.ownMinions.push(unit);
+      else s.enemyMinions.push(unit);
+      break;
+    case 'ward':
+      if (isOwn) s.ownWards.push(unit);
+      else if (source.world.isUnitVisibleToTeam(source.team, unit)) s.enemyWardsSeen++;
+      break;
+    case 'summon':
+      if (!unit.summonData?.siegePioneer) break;
+      if (isOwn) s.ownSiegePioneer = unit;
+      else s.enemySiegePioneers.push(unit);
+      break;
+    case 'turret':
+    case 'inhibitor':
+    case 'nexus':
+      countStructure(s, unit, isOwn);
+      break;
+    case 'monster':
+      countEpicMonster(source, s, unit);
+      break;
+    default:
+  }
+}
+
+function countStructure(s: TeamSituation, structure: Unit, isOwn: boolean): void {
+  const { kind, turretData, selectable } = structure;
+  const isBotOuter = turretData?.tier === 'T1' && turretData.lane === 'bot';
+  if (isOwn) {
+    if (kind === 'turret') s.ownTurretCount++;
+    if (isBotOuter) s.ownBotOuterAlive = true;
+    if (turretData?.tier !== 'T1') s.ownInnerStructures.push(structure);
+    return;
+  }
+  if (kind === 'turret') {
+    s.enemyTurretCount++;
+    s.enemyTurrets.push(structure);
+    if (isBotOuter) s.enemyBotOuterAlive = true;
+    if (turretData?.tier === 'nexus') s.enemyNexusTurrets++;
+  } else if (kind === 'nexus') {
+    s.enemyNexus = structure;
+  }
+  if (selectable) s.enemySiegeables.push(structure);
+}
+
+/** A monster that got out of sight a moment ago has the health that it had then. */
+function countEpicMonster({ world, team, tactical }: SituationSource, s: TeamSituation, monster: Unit): void {
+  const data = monster.monsterData;
+  if (!data?.isEpic) return;
+  const { monsterType } = data;
+  if (monsterType === 'elder_dragon') s.elderAlive = true;
+  const hp = world.isUnitVisibleToTeam(team, monster)
+    ? monster.hp
+    : tactical?.blackboard.bossDps.get(monster.id)?.hp;
+  if (hp === undefined) return;
+  const health = hp / Math.max(1, monster.stats.maxHp);
+  if (monsterType === 'dragon' || monsterType === 'elder_dragon') s.dragonHp = health;
+  else if (monsterType === 'baron' || monsterType === 'pioneer') s.baronHp = health;
+}
