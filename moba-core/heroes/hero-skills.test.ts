@@ -30,8 +30,8 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
     Q: { cooldown: [8, 8] },
     W: { shield: 70, cooldown: [15, 11] },
     // Seven pulses, at the nearest enemy a quarter stronger.
-    E: { reach: 360, damage: [409, 607], cooldown: [9, 9] },
-    R: { reach: 565, damage: [130, 330], cooldown: [100, 70] },
+    E: { reach: 360, damage: [407, 605], cooldown: [9, 9] },
+    R: { reach: 565, damage: [150, 450], cooldown: [100, 70] },
   },
   vagner: {
     // The hit and two burns.
@@ -42,9 +42,9 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
     R: { reach: 450, damage: [305, 565], cc: ['pull'], cost: 100, cooldown: [110, 80] },
   },
   lyra: {
-    Q: { reach: 630, damage: [110, 270], cost: 50, cooldown: [13, 6] },
-    W: { shield: 155, cost: 60, cooldown: [9, 7] },
-    E: { reach: 870, damage: [100, 260], cc: ['root'], cost: 70, cooldown: [16, 10] },
+    Q: { reach: 630, damage: [120, 270], cost: 50, cooldown: [13, 6] },
+    W: { shield: 180, cost: 60, cooldown: [9, 7] },
+    E: { reach: 870, damage: [120, 260], cc: ['root'], cost: 70, cooldown: [14, 10] },
     R: { reach: 450, damage: [210, 370], cc: ['root'], shield: 280, cost: 100, cooldown: [100, 55] },
   },
   libai: {
@@ -80,7 +80,7 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
   },
   kazar: {
     Q: { reach: 1027, damage: [145, 325], cost: 40, cooldown: [5, 3] },
-    W: { reach: 905, damage: [120, 300], cc: ['root'], cost: 65, cooldown: [12, 8] },
+    W: { reach: 905, damage: [140, 300], cc: ['root'], cost: 65, cooldown: [12, 8] },
     E: { reach: 655, damage: [115, 235], shield: 135, cost: 45, cooldown: [6, 4] },
     R: { reach: 1355, damage: [355, 655], cc: ['slow'], cost: 100, cooldown: [95, 65] },
   },
@@ -91,16 +91,16 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
     R: { reach: 1055, damage: [345, 625], cc: ['blind'], cost: 80, cooldown: [55, 35] },
   },
   kazim: {
-    Q: { reach: 435, damage: [181, 301], cc: ['slow'], cost: 40, cooldown: [8, 6] },
+    Q: { reach: 435, damage: [180, 300], cc: ['slow'], cost: 40, cooldown: [8, 6] },
     W: { reach: 755, damage: [100, 220], cc: ['stun', 'knockback'], cost: 60, cooldown: [16, 12] },
     E: { reach: 895, damage: [90, 210], cc: ['taunt'], shield: 160, cost: 60, cooldown: [14, 10] },
     R: { reach: 475, damage: [300, 520], cc: ['airborne'], shield: 260, cost: 100, cooldown: [110, 90] },
   },
   wukong_jade: {
-    Q: { reach: 355, damage: [179, 319], cost: 40, cooldown: [8, 6] },
+    Q: { reach: 355, damage: [182, 322], cost: 40, cooldown: [8, 6] },
     W: { reach: 625, damage: [145, 285], cost: 60, cooldown: [16, 10] },
     E: { reach: 890, damage: [165, 305], cost: 45, cooldown: [10, 8] },
-    R: { reach: 415, damage: [529, 849], cc: ['airborne'], cost: 100, cooldown: [100, 70] },
+    R: { reach: 415, damage: [537, 857], cc: ['airborne'], cost: 100, cooldown: [100, 70] },
   },
   lan_zephyr: {
     Q: { reach: 560, damage: [170, 290], cc: ['airborne'], cooldown: [4, 3.2] },

@@ -41,7 +41,8 @@ const jungleConfig = {
       respawnSec: 300,
       gold: 25,
       xp: 150,
-      teamGold: 25,
+      // Makes up for the creeps that the bottom lane loses meanwhile: the side that comes more often is no poorer.
+      teamGold: 50,
     },
     elder: {
       hp: 12200,
@@ -62,7 +63,7 @@ const jungleConfig = {
       gold: 100,
       xp: 300,
       // As much as a dragon: each side is nearer to one of the pits, and neither may be the richer one.
-      teamGold: 25,
+      teamGold: 50,
     },
     baron: {
       hp: 15000,

@@ -207,9 +207,9 @@ describe('lyra', () => {
     const { hero, allyAt, cast } = arena('lyra');
     const ally = allyAt(3300);
     cast('W', on(ally));
-    expect([hero, ally].map((unit) => shieldOf(unit, 'lyra_w_ribbon'))).toEqual([0, 85]);
+    expect([hero, ally].map((unit) => shieldOf(unit, 'lyra_w_ribbon'))).toEqual([0, 110]);
     cast('W');
-    expect(shieldOf(hero, 'lyra_w_ribbon')).toBe(85);
+    expect(shieldOf(hero, 'lyra_w_ribbon')).toBe(110);
     cast('R');
     expect([hero, ally].map((unit) => shieldOf(unit, 'lyra_r_ward'))).toEqual([220, 220]);
   });

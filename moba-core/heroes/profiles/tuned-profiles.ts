@@ -155,7 +155,7 @@ const TUNED_PROFILES: Readonly<Record<string, TunedProfile>> = {
   orik: {
     archetype: 'tank',
     skillOrder: 'Q E W Q Q R Q E Q E R E E W W R W W',
-    traits: ['isEngage', 'isPeeler', 'hasHardCc'],
+    traits: ['isEngage', 'isPeeler', 'hasHardCc', 'hasLongRangeProbe'],
     lastItem: 'i_gargoyle',
     vsApItem: 'i_spirit_armor',
     vsAdItem: 'i_rand',

@@ -26,7 +26,7 @@ export const AGIS = defineHero({
   manaPerLevel: 45,
   mpRegen5: 8,
   mpRegen5PerLevel: 0.7,
-  baseAd: 68,
+  baseAd: 75,
   adPerLevel: 3.5,
   baseArmor: 40,
   armorPerLevel: 4.5,

@@ -26,7 +26,7 @@ export const KAZIM = defineHero({
   manaPerLevel: 40,
   mpRegen5: 7.4,
   mpRegen5PerLevel: 0.65,
-  baseAd: 62,
+  baseAd: 59,
   adPerLevel: 3.8,
   baseArmor: 38,
   armorPerLevel: 4.2,

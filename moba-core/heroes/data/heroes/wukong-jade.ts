@@ -26,7 +26,7 @@ export const WUKONG_JADE = defineHero({
   manaPerLevel: 45,
   mpRegen5: 8,
   mpRegen5PerLevel: 0.7,
-  baseAd: 68,
+  baseAd: 73,
   adPerLevel: 3.9,
   baseArmor: 34,
   armorPerLevel: 4.5,
