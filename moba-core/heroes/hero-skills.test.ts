@@ -30,7 +30,7 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
     Q: { cooldown: [8, 8] },
     W: { shield: 70, cooldown: [15, 11] },
     // Seven pulses, at the nearest enemy a quarter stronger.
-    E: { reach: 360, damage: [407, 605], cooldown: [9, 9] },
+    E: { reach: 360, damage: [409, 607], cooldown: [9, 9] },
     R: { reach: 565, damage: [150, 450], cooldown: [100, 70] },
   },
   vagner: {
@@ -48,10 +48,10 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
     R: { reach: 450, damage: [210, 370], cc: ['root'], shield: 280, cost: 100, cooldown: [100, 55] },
   },
   libai: {
-    Q: { reach: 750, damage: [152, 322], cost: 35, cooldown: [9, 7] },
-    W: { reach: 830, damage: [146, 266], cc: ['stun'], cost: 45, cooldown: [12, 10] },
-    E: { reach: 295, damage: [125, 265], cc: ['slow'], cost: 40, cooldown: [10, 8] },
-    R: { reach: 995, damage: [374, 674], cost: 100, cooldown: [90, 45] },
+    Q: { reach: 750, damage: [151, 321], cost: 35, cooldown: [9, 7] },
+    W: { reach: 830, damage: [145, 265], cc: ['stun'], cost: 45, cooldown: [12, 10] },
+    E: { reach: 295, damage: [124, 264], cc: ['slow'], cost: 40, cooldown: [10, 8] },
+    R: { reach: 995, damage: [371, 671], cost: 100, cooldown: [90, 45] },
   },
   aeria_frost_archer: {
     Q: { cost: 50, cooldown: [18, 10] },
@@ -66,7 +66,7 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
     R: { reach: 2100, damage: [360, 660], cost: 100, cooldown: [90, 60] },
   },
   agis: {
-    Q: { reach: 982, damage: [175, 355], cc: ['stun', 'pull'], cost: 80, cooldown: [16, 10] },
+    Q: { reach: 982, damage: [175, 355], cc: ['stun', 'pull'], cost: 80, cooldown: [14, 10] },
     W: { shield: 190, cost: 60, cooldown: [13, 9] },
     E: { reach: 375, damage: [135, 275], cc: ['airborne', 'knockback'], cost: 55, cooldown: [11, 7] },
     R: { shield: 310, cost: 100, cooldown: [90, 60] },
@@ -85,7 +85,7 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
     R: { reach: 1355, damage: [355, 655], cc: ['slow'], cost: 100, cooldown: [95, 65] },
   },
   vespera: {
-    Q: { reach: 755, damage: [125, 305], cost: 50, cooldown: [6, 5] },
+    Q: { reach: 755, damage: [138, 305], cost: 50, cooldown: [6, 5] },
     W: { reach: 835, damage: [165, 365], cost: 65, cooldown: [14, 8] },
     E: { reach: 925, damage: [115, 235], cc: ['root', 'slow'], cost: 60, cooldown: [13, 9] },
     R: { reach: 1055, damage: [345, 625], cc: ['blind'], cost: 80, cooldown: [55, 35] },
@@ -103,10 +103,10 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
     R: { reach: 415, damage: [537, 857], cc: ['airborne'], cost: 100, cooldown: [100, 70] },
   },
   lan_zephyr: {
-    Q: { reach: 560, damage: [170, 290], cc: ['airborne'], cooldown: [4, 3.2] },
+    Q: { reach: 560, damage: [169, 289], cc: ['airborne'], cooldown: [4, 3.2] },
     W: { shield: 140, cooldown: [22, 14] },
     E: { reach: 680, damage: [165, 265], cooldown: [6, 4] },
-    R: { reach: 1225, damage: [380, 660], cc: ['airborne'], shield: 180, cooldown: [90, 60] },
+    R: { reach: 1225, damage: [380, 660], cc: ['airborne'], shield: 180, cooldown: [120, 60] },
   },
 };
 

@@ -64,7 +64,7 @@ export const AGIS = defineHero({
         '射出磁爪，命中的第一个敌人受到{damage}点魔法伤害并眩晕{stunDuration}秒，随后被拉向A.G.I.S.，最远{pullDist}。',
       behavior: 'skillshot',
       damageType: 'magical',
-      cooldowns: [16, 14.5, 13, 11.5, 10],
+      cooldowns: [14, 13, 12, 11, 10],
       cost: 80,
       range: 900,
       radius: 100,

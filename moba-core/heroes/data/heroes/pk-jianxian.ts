@@ -26,7 +26,7 @@ export const PK_JIANXIAN = defineHero({
   manaPerLevel: 0,
   mpRegen5: 0,
   mpRegen5PerLevel: 0,
-  baseAd: 66,
+  baseAd: 67,
   adPerLevel: 3.3,
   baseArmor: 38,
   armorPerLevel: 4,
