@@ -3,7 +3,7 @@ import { parentPort, type Worker } from 'node:worker_threads';
 import { startTsWorker } from './ts-worker';
 
 /** Every core, unless MATCH_THREADS asks to leave some to others. */
-export const MATCH_THREADS = Number(process.env.MATCH_THREADS) || availableParallelism();
+const MATCH_THREADS = Number(process.env.MATCH_THREADS) || availableParallelism();
 
 /**
  * Plays matches side by side; the results come in the order of the requests. `workerFile` calls `serveMatches`.

@@ -15,7 +15,7 @@ import type { SnapshotDecodeState } from '#shared/wire/snapshot-state';
 import { ShieldType, WireCcFlags, WireTeam } from '#shared/wire/wire-enums';
 
 /** Shown for a hero about whom nothing is known. */
-export const UNKNOWN_HERO_ID = 'pk_jianxian';
+const UNKNOWN_HERO_ID = 'pk_jianxian';
 
 const SKILL_SLOTS = 4;
 const COOLDOWN_SLOTS = 13;

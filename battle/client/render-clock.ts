@@ -7,7 +7,7 @@ export const TICK_MS = TICK_DT * 1000;
 
 export const INTERP_DELAY_INITIAL_MS = 100;
 export const INTERP_DELAY_MIN_MS = 70;
-export const INTERP_DELAY_MAX_MS = 200;
+const INTERP_DELAY_MAX_MS = 200;
 export const OFFLINE_INTERP_DELAY_MS = 55;
 
 /** Milliseconds of delay that the view may gain or lose per second. */

@@ -3,7 +3,7 @@ import type { QuantizedEntity } from '#shared/wire/quantized-entity';
 import type { SnapshotDecodeState } from '#shared/wire/snapshot-state';
 
 /** The view is drawn between two of these, a little behind the newest. */
-export const SNAPSHOT_BUFFER_SIZE = 10;
+const SNAPSHOT_BUFFER_SIZE = 10;
 
 /** One frame as the view keeps it. */
 export interface BufferedSnapshot {

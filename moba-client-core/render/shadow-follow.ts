@@ -1,8 +1,8 @@
 import { type DirectionalLight, type FogExp2, Vector3 } from 'three';
 
 export const DEFAULT_FOG_DENSITY = 0.0046;
-export const DEFAULT_SHADOW_HALF_WIDTH = 20;
-export const DEFAULT_SHADOW_HALF_HEIGHT = 16;
+const DEFAULT_SHADOW_HALF_WIDTH = 20;
+const DEFAULT_SHADOW_HALF_HEIGHT = 16;
 /** From the sun's target to the sun. */
 export const SUN_OFFSET = new Vector3(-22, 34, 24);
 

@@ -242,7 +242,7 @@ function settleHealth(world: MatchWorld, unit: Unit, { hp, mp }: { hp: number; m
 }
 
 /** A copy of plain data; functions and class instances stay what they are. */
-export function copyValue<T>(value: T): T {
+function copyValue<T>(value: T): T {
   if (Array.isArray(value)) return value.map(copyValue) as T;
   if (value instanceof Map) return new Map([...value].map(([key, entry]) => [key, copyValue(entry)])) as T;
   if (value instanceof Set) return new Set(value) as T;

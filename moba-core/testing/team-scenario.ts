@@ -13,7 +13,7 @@ import { laneMinion } from '#core/testing/lane-scenario';
 import type { Scenario, ScenarioOptions } from '#core/testing/scenario';
 import { runOptimizedVisionUpdate } from '#core/world/upkeep/vision-upkeep';
 
-export const TEAM_ROLES: readonly SeatRole[] = ['top', 'jungle', 'mid', 'bot', 'support'];
+const TEAM_ROLES: readonly SeatRole[] = ['top', 'jungle', 'mid', 'bot', 'support'];
 
 export interface TeamScenarioOptions extends ScenarioOptions {
   /** When the match stands; 700 s unless given. */

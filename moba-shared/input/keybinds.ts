@@ -56,7 +56,7 @@ export const KEYBIND_LABELS: Readonly<Record<keyof typeof DEFAULT_KEYBINDS, { zh
 };
 
 /** The order of every walk over the actions. */
-export const KEYBIND_ACTIONS = Object.keys({
+const KEYBIND_ACTIONS = Object.keys({
   ...DEFAULT_KEYBINDS,
   ...EXTRA_KEYBIND_DEFAULTS,
 }) as KeybindAction[];

@@ -165,7 +165,7 @@ export class HeroTemplateTable {
 }
 
 /** What only the hero's own player and spectators are told. */
-export function buildSelfDetail(hero: Unit, { units }: Pick<EntitySource, 'units'>): SelfDetail {
+function buildSelfDetail(hero: Unit, { units }: Pick<EntitySource, 'units'>): SelfDetail {
   const { skills, spells, stats } = hero;
   const skillLevels: number[] = [];
   const cooldownsDeci: number[] = [];
@@ -205,7 +205,7 @@ function countWardsOf(hero: Unit, units: readonly Unit[]): number {
   return count;
 }
 
-export function entityKindOf(kind: UnitKind): EntityKind {
+function entityKindOf(kind: UnitKind): EntityKind {
   switch (kind) {
     case 'hero':
       return EntityKind.Hero;

@@ -18,7 +18,7 @@ export interface Actor {
   act?: (unit: InterpolatedUnit, sec: number) => void;
 }
 
-export const HERO_IDS = [...HERO_DATA_TABLE.keys()];
+const HERO_IDS = [...HERO_DATA_TABLE.keys()];
 
 const FORD = [7435, 7435] as const;
 const LANE = [5950, 6150] as const;

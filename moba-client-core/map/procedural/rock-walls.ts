@@ -11,8 +11,8 @@ import { clamp } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { MapLayout, MapWall } from '#core/model/map-layout';
 
-export const THIN_WALL_HEIGHT_M = 1.75;
-export const WALL_HEIGHT_M = 2.85;
+const THIN_WALL_HEIGHT_M = 1.75;
+const WALL_HEIGHT_M = 2.85;
 const FOREGROUND_HEIGHT_M = 0.7;
 
 /**

@@ -2,7 +2,7 @@ import { paintGroundLayers } from '#client/map/procedural/ground-layers';
 import { bakeCliffs, bakeTerrain } from '#client/map/procedural/terrain-bake';
 
 /** The long work of making a terrain, in pieces that can be done side by side. Plain data goes in and out. */
-export const TERRAIN_JOBS = { bakeTerrain, bakeCliffs, paintGroundLayers };
+const TERRAIN_JOBS = { bakeTerrain, bakeCliffs, paintGroundLayers };
 
 export type TerrainJob = keyof typeof TERRAIN_JOBS;
 export type JobOrder<Job extends TerrainJob> = Parameters<(typeof TERRAIN_JOBS)[Job]>[0];

@@ -53,12 +53,7 @@ export function isOwnTerritory(world: World, team: PlayTeam, x: number, y: numbe
 }
 
 /** Whether the team's outer turret of the lane stands, farther from its fountain than asked. */
-export function hasOuterTurret(
-  world: World,
-  team: PlayTeam,
-  lane: TurretData['lane'],
-  fartherThan = -1,
-): boolean {
+function hasOuterTurret(world: World, team: PlayTeam, lane: TurretData['lane'], fartherThan = -1): boolean {
   const home = world.map.fountain[team];
   return world.allStructures.some(
     ({ alive, team: owner, turretData, x, y }) =>

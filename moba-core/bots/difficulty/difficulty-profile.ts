@@ -65,7 +65,7 @@ export const TUNING_FIELDS = [
 export type TuningField = (typeof TUNING_FIELDS)[number];
 
 /** Fields in whole milliseconds. */
-export const MILLISECOND_FIELDS = ['reactionMs', 'dodgeLeadWindowMs', 'smiteErrorMs'] as const;
+const MILLISECOND_FIELDS = ['reactionMs', 'dodgeLeadWindowMs', 'smiteErrorMs'] as const;
 
 /** A copy of the first profile, tuned towards the second by `t`; its labels and its realm stay. */
 export function blendBotProfiles(

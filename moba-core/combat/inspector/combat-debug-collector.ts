@@ -14,7 +14,7 @@ const MIN_MAX_TRACES = 100;
 const TRIM_SLACK = 100;
 
 /** Names one state of a unit's stats: every recomputation gives a new key. */
-export function breakdownKeyOf(unit: Unit): string {
+function breakdownKeyOf(unit: Unit): string {
   return `${unit.id}:${unit.statRevision}`;
 }
 

@@ -17,7 +17,7 @@ import type { NavGrid } from '#core/navigation/nav-grid';
 
 // The pioneer that a hero calls with a pioneer eye: it walks down a lane and rams the turrets there.
 
-export const SIEGE_PIONEER_TEMPLATE = 'siege_pioneer';
+const SIEGE_PIONEER_TEMPLATE = 'siege_pioneer';
 
 /** What the pioneer is doing; it stands in its `summonData`. */
 export interface SiegePioneerState {

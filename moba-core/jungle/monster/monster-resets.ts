@@ -12,8 +12,8 @@ import type { Unit } from '#core/model/unit';
  * cleansed, cannot be touched for a moment and goes home whatever happens. Either ends in a full reset.
  */
 
-export const SOFT_RESET_SEC = 6;
-export const MONSTER_RESET_KEY = 'monster_reset';
+const SOFT_RESET_SEC = 6;
+const MONSTER_RESET_KEY = 'monster_reset';
 const UNTARGETABLE_SEC = 2;
 
 /** A soft reset that is broken off leaves the monster at least this patient, and bears with it for a while. */

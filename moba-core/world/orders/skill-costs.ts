@@ -36,7 +36,7 @@ export function consumeSkillCostAndCd(world: MatchWorld, unit: Unit, skill: Skil
 }
 
 /** The next attack may begin at once. */
-export function readyNextAttack({ autoAttack }: Unit): void {
+function readyNextAttack({ autoAttack }: Unit): void {
   autoAttack.cooldownRemaining = 0;
   if (autoAttack.phase !== 'backswing') return;
   autoAttack.phase = 'idle';
