@@ -3,9 +3,9 @@ import { parseArgs } from 'node:util';
 import { mixLineUps } from './balance/line-ups';
 import { printBalance } from './balance/print-balance';
 import { JUDGED_MINUTE, type MatchRequest, type MatchScore } from './balance/scored-match';
-import { known, orFail, wholeNumber } from './cli-options';
-import { playMatches } from './match-pool';
-import { BOT_TIERS } from './match-seats';
+import { playMatches } from './matches/match-pool';
+import { BOT_TIERS } from './matches/match-seats';
+import { known, orFail, wholeNumber } from './terminal/cli-options';
 
 /*
  * Plays matches of mixed heroes and tells who leads in gold after ten minutes, by hero, side, class and seat:

@@ -6,9 +6,9 @@ import { TICKS_PER_SECOND } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { UnitCommand } from '#core/model/unit-command';
 import { MatchWorld } from '#core/world/match-world';
-import { fail, known, orFail, wholeNumber } from './cli-options';
-import { BOT_TIERS, seatBots } from './match-seats';
-import { print } from './report-text';
+import { BOT_TIERS, seatBots } from './matches/match-seats';
+import { fail, known, orFail, wholeNumber } from './terminal/cli-options';
+import { print } from './terminal/report-text';
 
 /*
  * Follows one bot through a match, with a line for every change of what it is about:

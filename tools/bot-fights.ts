@@ -2,8 +2,8 @@ import { parseArgs } from 'node:util';
 import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 import { SKILL_KEYS } from '#core/model/basics';
 import { type FightRequest, fight, type HeroLog } from './bot-fights/staged-fight';
-import { known, orFail, wholeNumber } from './cli-options';
-import { BOT_TIERS } from './match-seats';
+import { BOT_TIERS } from './matches/match-seats';
+import { known, orFail, wholeNumber } from './terminal/cli-options';
 
 /*
  * Lets every hero fight its equal on open ground, alone or in teams of the same heroes, and shows what it does with its

@@ -2,9 +2,9 @@ import { parseArgs } from 'node:util';
 import { MODE_IDS } from '#core/map/mode-rules';
 import { printDetail, printSummary } from './bot-report/print-report';
 import type { MatchReport, MatchRequest } from './bot-report/watched-match';
-import { known, orFail, wholeNumber } from './cli-options';
-import { playMatches } from './match-pool';
-import { BOT_TIERS } from './match-seats';
+import { playMatches } from './matches/match-pool';
+import { BOT_TIERS } from './matches/match-seats';
+import { known, orFail, wholeNumber } from './terminal/cli-options';
 
 /*
  * Plays whole matches of bots side by side and sums up how they played:

@@ -5,9 +5,9 @@ import { dist } from '#core/kernel/geometry';
 import { MODE_IDS } from '#core/map/mode-rules';
 import type { Unit } from '#core/model/unit';
 import { MatchWorld } from '#core/world/match-world';
-import { known, orFail, wholeNumber } from './cli-options';
-import { BOT_TIERS, seatBots } from './match-seats';
-import { print } from './report-text';
+import { BOT_TIERS, seatBots } from './matches/match-seats';
+import { known, orFail, wholeNumber } from './terminal/cli-options';
+import { print } from './terminal/report-text';
 
 /*
  * Finds bots that cannot make up their mind:

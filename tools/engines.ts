@@ -1,7 +1,6 @@
 import { parseArgs } from 'node:util';
 import { MODE_IDS } from '#core/map/mode-rules';
 import { TICKS_PER_SECOND } from '#core/model/basics';
-import { known, orFail, wholeNumber } from './cli-options';
 import { BotMatch } from './engines/bot-match';
 import { bundleSimulation } from './engines/bundle-simulation';
 import { playInTurn } from './engines/match-digest';
@@ -11,6 +10,7 @@ import {
   openEmbeddedEngine,
   type ScriptEngine,
 } from './engines/script-engine';
+import { known, orFail, wholeNumber } from './terminal/cli-options';
 
 /*
  * Plays a staged battle and a match of bots in every script engine at hand, then the match once more in turn with

@@ -6,9 +6,9 @@ import { type LaneId, type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics
 import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import { MatchWorld } from '#core/world/match-world';
-import { known, orFail, wholeNumber } from './cli-options';
-import { BOT_TIERS } from './match-seats';
-import { print } from './report-text';
+import { BOT_TIERS } from './matches/match-seats';
+import { known, orFail, wholeNumber } from './terminal/cli-options';
+import { print } from './terminal/report-text';
 
 /*
  * Two laners alone on a lane, nobody else on the map: shows how bots farm before a team gets in the way.

@@ -11,7 +11,7 @@ import { ReplayTransport } from '#shared/replay/replay-transport';
 import { decodeSnapshotFrame } from '#shared/wire/snapshot-codec';
 import { createSnapshotDecodeState } from '#shared/wire/snapshot-state';
 import { EntityKind } from '#shared/wire/wire-enums';
-import { seatBots } from './match-seats';
+import { seatBots } from './matches/match-seats';
 
 function runMatch(...options: string[]) {
   const { status, stdout, stderr } = spawnSync('npx', ['tsx', 'tools/match.ts', ...options], {

@@ -5,10 +5,10 @@ import { MODE_IDS } from '#core/map/mode-rules';
 import { type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
 import { MatchWorld } from '#core/world/match-world';
 import { hashWorldState } from '#core/world/state-hash';
-import { fail, known, orFail, wholeNumber } from './cli-options';
-import { MatchRecording } from './match-recording';
-import { BOT_TIERS, seatBots } from './match-seats';
-import { usedHeapMb } from './used-heap';
+import { usedHeapMb } from './bench/used-heap';
+import { MatchRecording } from './matches/match-recording';
+import { BOT_TIERS, seatBots } from './matches/match-seats';
+import { fail, known, orFail, wholeNumber } from './terminal/cli-options';
 
 /*
  * Plays a whole match of bots without a screen:

@@ -1,8 +1,8 @@
 import { parseArgs } from 'node:util';
 import { MODE_IDS } from '#core/map/mode-rules';
-import { known, orFail, wholeNumber } from './cli-options';
-import { playMatches } from './match-pool';
+import { playMatches } from './matches/match-pool';
 import type { SteadyReport, SteadyRequest } from './steady/watched-match';
+import { known, orFail, wholeNumber } from './terminal/cli-options';
 
 /*
  * Plays many matches side by side and prints a line for whatever goes wrong in one:

@@ -1,8 +1,8 @@
 import { parseArgs } from 'node:util';
 import { MODE_IDS } from '#core/map/mode-rules';
-import { known, orFail, wholeNumber } from './cli-options';
-import { playMatches } from './match-pool';
-import { BOT_TIERS } from './match-seats';
+import { playMatches } from './matches/match-pool';
+import { BOT_TIERS } from './matches/match-seats';
+import { known, orFail, wholeNumber } from './terminal/cli-options';
 import type { LadderRequest, LadderResult, Lead } from './tier-ladder/ladder-match';
 
 /*

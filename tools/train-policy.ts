@@ -5,12 +5,12 @@ import { DefaultNeuralWeights } from '#core/bots/policy/default-weights';
 import { MACRO_ORDERS } from '#core/bots/policy/macro-orders';
 import type { NeuralWeightsBundle } from '#core/bots/policy/neural-weights';
 import { Xoshiro128Random } from '#core/kernel/random-streams';
-import { fail, known, orFail, wholeNumber } from './cli-options';
-import { playMatches } from './match-pool';
-import { BOT_TIERS } from './match-seats';
+import { playMatches } from './matches/match-pool';
+import { BOT_TIERS } from './matches/match-seats';
 import { describeEstimate, estimate } from './policy/estimate';
 import { gainOfAdvice, type Lesson, learnAdvice, learnBaseline, lessonsOf } from './policy/learning';
 import type { PlayedPolicyMatch, PolicyMatch } from './policy/policy-match';
+import { fail, known, orFail, wholeNumber } from './terminal/cli-options';
 
 /*
  * Trains the commander's network from matches of bots against themselves, and measures it against the rules alone:

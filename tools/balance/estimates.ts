@@ -1,4 +1,4 @@
-import { sum } from '../report-text';
+import { sum } from '../terminal/report-text';
 /** A measured value with its standard error. */
 export interface Estimate {
   value: number;

@@ -1,7 +1,7 @@
 import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { enemyTeam, type PlayTeam } from '#core/model/basics';
-import { print, sum } from '../report-text';
+import { print, sum } from '../terminal/report-text';
 import { type Estimate, fitWorths, meanOf } from './estimates';
 import { SEATS } from './line-ups';
 import type { HeroScore, MatchScore } from './scored-match';

@@ -1,7 +1,7 @@
 import { type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import { MatchWorld } from '#core/world/match-world';
-import { type Player, seatBots } from '../match-seats';
+import { type Player, seatBots } from '../matches/match-seats';
 import type { LineUp } from './line-ups';
 
 export interface MatchRequest {

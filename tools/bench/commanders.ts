@@ -1,8 +1,8 @@
 import { TICKS_PER_SECOND } from '#core/model/basics';
 import { MatchWorld } from '#core/world/match-world';
-import { seatBots } from '../match-seats';
-import { sum } from '../report-text';
-import { timeCalls } from '../time-calls';
+import { seatBots } from '../matches/match-seats';
+import { sum } from '../terminal/report-text';
+import { timeCalls } from './time-calls';
 
 /**
  * What the commanders of both teams cost in a running match, with their tactical maps: together under 0.08 ms of a

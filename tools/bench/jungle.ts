@@ -7,7 +7,7 @@ import { hurt, jungleScenario } from '#core/testing/jungle-scenario';
 import type { Scenario } from '#core/testing/scenario';
 import { clearCamps, fightItOut, gatherAtPit, spawnJungler } from '#core/testing/scripted-jungler';
 import { getJungleCallbacks } from '#core/world/system-callbacks';
-import { clock } from '../report-text';
+import { clock } from '../terminal/report-text';
 
 /**
  * How the jungle fares against the heroes of the roster, and what it costs. A jungler is through with its first

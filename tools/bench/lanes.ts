@@ -1,8 +1,8 @@
 import type { MinionWaveManager } from '#core/lanes/minion-wave-manager';
 import { TICKS_PER_SECOND } from '#core/model/basics';
 import { MatchWorld } from '#core/world/match-world';
-import { seatBots } from '../match-seats';
-import { timeCalls } from '../time-calls';
+import { seatBots } from '../matches/match-seats';
+import { timeCalls } from './time-calls';
 
 /**
  * What lane minions and structures cost in a running match: together under 0.45 ms of a tick with 220 minions

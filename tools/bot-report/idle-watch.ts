@@ -4,7 +4,7 @@ import { distSq } from '#core/kernel/geometry';
 import { type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import type { MatchWorld } from '#core/world/match-world';
-import type { Player } from '../match-seats';
+import type { Player } from '../matches/match-seats';
 
 /** A living hero that stood about outside its base, and neither watched nor waited in ambush. */
 export interface IdleStretch {

@@ -1,6 +1,6 @@
 import { type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
-import { clock, mean, percent, print, sum } from '../report-text';
+import { clock, mean, percent, print, sum } from '../terminal/report-text';
 import { judgeMatches } from './verdicts';
 import type { HeroReport, MatchReport, TurretFall } from './watched-match';
 

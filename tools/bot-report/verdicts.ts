@@ -1,6 +1,6 @@
 import { TICKS_PER_SECOND } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
-import { clock, mean, sum } from '../report-text';
+import { clock, mean, sum } from '../terminal/report-text';
 import type { HeroReport, MatchReport } from './watched-match';
 
 /** One thing that matches of good bots show, and whether these did. */

@@ -6,8 +6,8 @@ import type { MatchEvent } from '#core/model/match-events';
 import type { SeatRole } from '#core/model/systems';
 import type { TurretLane, TurretTier } from '#core/model/unit';
 import { MatchWorld } from '#core/world/match-world';
-import { type Lineup, type Player, seatBots } from '../match-seats';
-import { timeCalls } from '../time-calls';
+import { timeCalls } from '../bench/time-calls';
+import { type Lineup, type Player, seatBots } from '../matches/match-seats';
 import { type IdleStretch, IdleWatch } from './idle-watch';
 
 export interface MatchRequest extends Pick<Lineup, 'tiers'> {

@@ -1,4 +1,4 @@
-import { serveMatches } from '../match-pool';
+import { serveMatches } from '../matches/match-pool';
 import { playWatchedMatch } from './watched-match';
 
 serveMatches(playWatchedMatch);

@@ -1,5 +1,5 @@
 import { MatchWorld } from '#core/world/match-world';
-import { seatBots } from '../match-seats';
+import { seatBots } from '../matches/match-seats';
 import { MatchDigest, playInTurn, type SteppedMatch } from './match-digest';
 
 export interface BotMatchRequest {

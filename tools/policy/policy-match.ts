@@ -2,7 +2,7 @@ import { NeuralPolicy } from '#core/bots/policy/neural-policy';
 import type { NeuralWeightsBundle } from '#core/bots/policy/neural-weights';
 import { enemyTeam, type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
 import { MatchWorld } from '#core/world/match-world';
-import { seatBots } from '../match-seats';
+import { seatBots } from '../matches/match-seats';
 import { type Trial, TrialPolicy } from './trial-policy';
 
 export interface PolicyMatch {

@@ -2,7 +2,7 @@ import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 import { Mulberry32Random } from '#core/kernel/random-streams';
 import { getModeRules, MODE_IDS } from '#core/map/mode-rules';
 import type { PlayTeam } from '#core/model/basics';
-import { BOT_TIERS } from '../match-seats';
+import { BOT_TIERS } from '../matches/match-seats';
 
 /** A match to be watched. Everything about it follows from its seed. */
 export interface MatchPlan {

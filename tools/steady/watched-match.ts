@@ -1,7 +1,7 @@
 import { type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
 import { MatchWorld } from '#core/world/match-world';
-import { seatBots } from '../match-seats';
-import { usedHeapMb } from '../used-heap';
+import { usedHeapMb } from '../bench/used-heap';
+import { seatBots } from '../matches/match-seats';
 import { GrowthWatch } from './growth';
 import { type MatchPlan, planMatch } from './match-plan';
 import { RandomOrders } from './random-orders';

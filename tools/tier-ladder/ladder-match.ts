@@ -1,7 +1,7 @@
 import { type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import { MatchWorld } from '#core/world/match-world';
-import { seatBots } from '../match-seats';
+import { seatBots } from '../matches/match-seats';
 
 export interface LadderRequest {
   modeId: string;

@@ -1,4 +1,4 @@
-import { serveMatches } from '../match-pool';
+import { serveMatches } from '../matches/match-pool';
 import { playLadderMatch } from './ladder-match';
 
 serveMatches(playLadderMatch);
