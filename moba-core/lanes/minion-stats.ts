@@ -2,6 +2,7 @@ import { LANE_CONFIG } from '#core/lanes/lane-config';
 import { ECONOMY_CONFIG } from '#core/model/economy-config';
 import type { MinionType } from '#core/model/minions';
 import type { UnitBaseStats } from '#core/model/unit-stats';
+import { NO_GROWTH_OR_MANA } from '#core/model/unit-stats';
 import { MINION_VISION_RADIUS } from '#core/vision/vision-config';
 
 export interface MinionStatsResult {
@@ -24,22 +25,12 @@ export function computeMinionStats(minionType: string, scaleCount: number): Mini
   const { hp, ad, armor = NONE, mr = NONE, bounty, ...fixed } = row;
   return {
     baseStats: {
+      ...NO_GROWTH_OR_MANA,
       ...fixed,
       hp: grown(hp, steps),
-      hpGrowth: 0,
-      mp: 0,
-      mpGrowth: 0,
-      hpRegen5: 0,
-      hpRegen5Growth: 0,
-      mpRegen5: 0,
-      mpRegen5Growth: 0,
       ad: Math.round(grown(ad, steps) * 10) / 10,
-      adGrowth: 0,
-      asGrowth: 0,
       armor: hardened(armor, steps),
-      armorGrowth: 0,
       mr: hardened(mr, steps),
-      mrGrowth: 0,
       ms: BASE_SPEED + speedBonus(steps),
       visionRadius: MINION_VISION_RADIUS,
     },

@@ -47,6 +47,21 @@ export interface UnitBaseStats {
   visionRadius?: number;
 }
 
+/** Minions, monsters and structures have no levels and no mana, and their base stats regenerate nothing. */
+export const NO_GROWTH_OR_MANA = {
+  hpGrowth: 0,
+  mp: 0,
+  mpGrowth: 0,
+  hpRegen5: 0,
+  hpRegen5Growth: 0,
+  mpRegen5: 0,
+  mpRegen5Growth: 0,
+  adGrowth: 0,
+  asGrowth: 0,
+  armorGrowth: 0,
+  mrGrowth: 0,
+};
+
 /**
  * The computed values that every combat rule reads. One record per unit for its
  * whole life, updated in place, so that every holder sees the new values.

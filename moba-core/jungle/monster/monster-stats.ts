@@ -1,5 +1,6 @@
 import type { Unit } from '#core/model/unit';
 import type { UnitBaseStats } from '#core/model/unit-stats';
+import { NO_GROWTH_OR_MANA } from '#core/model/unit-stats';
 
 const LARGEST_TERRAIN_RADIUS = 60;
 
@@ -16,22 +17,12 @@ export function buildMonsterBaseStats(
   windupPct = 0.25,
 ): UnitBaseStats {
   return {
+    ...NO_GROWTH_OR_MANA,
     hp,
-    hpGrowth: 0,
-    mp: 0,
-    mpGrowth: 0,
-    hpRegen5: 0,
-    hpRegen5Growth: 0,
-    mpRegen5: 0,
-    mpRegen5Growth: 0,
     ad,
-    adGrowth: 0,
     as: Math.max(0, attackSpeed),
-    asGrowth: 0,
     armor,
-    armorGrowth: 0,
     mr,
-    mrGrowth: 0,
     ms,
     range,
     rangeType: 'melee',

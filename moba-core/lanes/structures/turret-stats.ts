@@ -2,6 +2,7 @@ import { LANE_CONFIG } from '#core/lanes/lane-config';
 import { ECONOMY_CONFIG } from '#core/model/economy-config';
 import type { TurretLane, TurretTier } from '#core/model/unit';
 import type { UnitBaseStats } from '#core/model/unit-stats';
+import { NO_GROWTH_OR_MANA } from '#core/model/unit-stats';
 import { STRUCTURE_VISION_RADIUS } from '#core/vision/vision-config';
 
 export interface TurretTierStats {
@@ -80,20 +81,7 @@ export function buildTurretBaseStats(tier: TurretTier, hpMult = 1): UnitBaseStat
 }
 
 /** What a structure has none of. */
-export const IMMOBILE = {
-  hpGrowth: 0,
-  mp: 0,
-  mpGrowth: 0,
-  hpRegen5: 0,
-  hpRegen5Growth: 0,
-  mpRegen5: 0,
-  mpRegen5Growth: 0,
-  adGrowth: 0,
-  asGrowth: 0,
-  armorGrowth: 0,
-  mrGrowth: 0,
-  ms: 0,
-};
+export const IMMOBILE = { ...NO_GROWTH_OR_MANA, ms: 0 };
 
 /** What a turret's shots at heroes are multiplied by, after `step` shots at the same one. */
 export function turretHeatMultiplier(step: number): number {
