@@ -3,6 +3,7 @@ import type { GameClient } from '#client/game-client/game-client';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import type { Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
+import { isStructure } from '#core/model/unit-kinds';
 import type { HudSnapshot, RoyaleZoneView } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { FOG_GRID_SIDE } from '#shared/wire/fog-codec';
@@ -124,15 +125,14 @@ export class MinimapPainter {
     const { kind, team, isEpic } = unit;
     if (kind === 'flag') return;
     const [left, top] = this.place(unit);
-    const isStructure = kind === 'turret' || kind === 'inhibitor' || kind === 'nexus';
-    const half = kind === 'nexus' || isEpic ? 5 : isStructure ? 3.5 : 1.4;
+    const half = kind === 'nexus' || isEpic ? 5 : isStructure(unit) ? 3.5 : 1.4;
     if (kind === 'ward' || isEpic) this.traceCircle(unit, Math.max(2.5, half));
     else {
       this.context.beginPath();
       this.context.rect(left - half, top - half, 2 * half, 2 * half);
     }
     this.fill(TEAM_COLORS[team]);
-    if (isStructure || isEpic) this.stroke(INK, 1);
+    if (isStructure(unit) || isEpic) this.stroke(INK, 1);
   }
 
   private paintHero(hero: InterpolatedUnit, color: string): void {

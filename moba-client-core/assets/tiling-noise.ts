@@ -1,3 +1,4 @@
+import { smoothShare } from '#core/kernel/geometry';
 import { mixSeed } from '#core/kernel/hashing';
 
 /**
@@ -102,13 +103,13 @@ function addValueNoise(
   for (let x = 0; x < size; x += 1) {
     const u = (x / size) * frequency;
     columns[x] = Math.floor(u);
-    shares[x] = smooth(u - columns[x]!);
+    shares[x] = smoothShare(u - columns[x]!);
   }
   const line = new Float32Array(frequency + 1);
   for (let y = 0, at = 0; y < size; y += 1) {
     const v = (y / size) * frequency;
     const row = Math.floor(v);
-    const share = smooth(v - row);
+    const share = smoothShare(v - row);
     const near = row * frequency;
     const far = ((row + 1) % frequency) * frequency;
     for (let k = 0; k < frequency; k += 1) {
@@ -120,8 +121,4 @@ function addValueNoise(
       field[at] = field[at]! + left + (line[columns[x]! + 1]! - left) * shares[x]!;
     }
   }
-}
-
-function smooth(t: number): number {
-  return t * t * (3 - 2 * t);
 }

@@ -53,6 +53,12 @@ export function clamp01(value: number): number {
   return clamp(value, 0, 1);
 }
 
+/** A share, held within 0 and 1, bent so that it leaves 0 and reaches 1 gently. */
+export function smoothShare(share: number): number {
+  const t = clamp01(share);
+  return t * t * (3 - 2 * t);
+}
+
 /** So far along the way from one number to another. */
 export function lerp(from: number, to: number, share: number): number {
   return from + (to - from) * share;

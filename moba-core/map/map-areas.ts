@@ -1,4 +1,4 @@
-import { dist, distSq, pointSegmentDistSq } from '#core/kernel/geometry';
+import { dist, distSq, pointSegmentDistSq, smoothShare } from '#core/kernel/geometry';
 import { CLASSIC_CAMPS, CLASSIC_CRABS, CLASSIC_PITS, type ClassicCampRow } from '#core/map/classic-sites';
 import { MAP_EXTENT, mirrorPoint } from '#core/map/layout-geometry';
 import type { PlayTeam, Team, Vec2 } from '#core/model/basics';
@@ -217,6 +217,5 @@ function distanceToNearest(x: number, y: number, points: readonly Vec2[]): numbe
 }
 
 function smoothstep(from: number, to: number, value: number): number {
-  const t = Math.min(1, Math.max(0, (value - from) / (to - from)));
-  return t * t * (3 - 2 * t);
+  return smoothShare((value - from) / (to - from));
 }

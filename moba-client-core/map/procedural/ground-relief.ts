@@ -1,6 +1,6 @@
 import { type BufferGeometry, PlaneGeometry } from 'three';
 import { distanceToPolyline, mapScale } from '#client/map/procedural/terrain-fields';
-import { clamp, dist } from '#core/kernel/geometry';
+import { clamp, dist, smoothShare } from '#core/kernel/geometry';
 import type { MapLayout } from '#core/model/map-layout';
 
 const SEGMENTS = 128;
@@ -29,10 +29,10 @@ export function proceduralGroundHeight(layout: MapLayout, x: number, y: number):
   const toRiver = distanceToPolyline(x, y, layout.riverSpine) / scale;
   // The banks wander, and the bed between them is nearly level.
   const bank = 1 - (toRiver + 55 * Math.sin(x * 0.0061 + y * 0.0023) * Math.sin(y * 0.0047)) / 720;
-  let height = -0.62 * smoothstep(bank / 0.62);
+  let height = -0.62 * smoothShare(bank / 0.62);
   // The altars of the pits rise out of the water beside them.
   for (const { center, radius } of layout.pits) {
-    const dry = smoothstep((radius * 1.02 - dist(x, y, center.x, center.y)) / 160);
+    const dry = smoothShare((radius * 1.02 - dist(x, y, center.x, center.y)) / 160);
     height += (-0.1 - height) * dry;
   }
   for (const { x: nexusX, y: nexusY } of [layout.nexus.blue, layout.nexus.red]) {
@@ -40,9 +40,4 @@ export function proceduralGroundHeight(layout: MapLayout, x: number, y: number):
     if (toNexus < 3200) height += 0.36 * clamp((3200 - toNexus) / 700, 0, 1);
   }
   return height + 0.06 * Math.sin(0.0014 * x) * Math.cos(0.0014 * y);
-}
-
-function smoothstep(t: number): number {
-  const share = clamp(t, 0, 1);
-  return share * share * (3 - 2 * share);
 }

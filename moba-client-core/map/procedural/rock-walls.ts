@@ -7,7 +7,7 @@ import {
   StoneMeshBuilder,
   type StoneRing,
 } from '#client/map/procedural/stone-mesh';
-import { clamp } from '#core/kernel/geometry';
+import { clamp, smoothShare } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { MapLayout, MapWall } from '#core/model/map-layout';
 
@@ -108,7 +108,7 @@ function addCliff(builder: StoneMeshBuilder, outline: Vector2[], wall: MapWall, 
 function wave(seed: number, at: number): number {
   const left = Math.floor(at);
   const t = at - left;
-  const share = t * t * (3 - 2 * t);
+  const share = smoothShare(t);
   const from = randomAt(seed, left);
   return 2 * (from + (randomAt(seed, left + 1) - from) * share) - 1;
 }

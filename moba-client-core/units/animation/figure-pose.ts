@@ -1,3 +1,5 @@
+import { smoothShare } from '#core/kernel/geometry';
+
 /**
  * The body of a sculpted figure: how far the weapon arm is raised, and how the whole figure leans, turns and moves
  * about its place on the ground. Angles are radians, ways metres of a hero of ordinary height.
@@ -323,8 +325,7 @@ export function samplePose(track: PoseTrack, share: number, into: BodyPose): voi
   while (next < track.length - 1 && track[next]![0] < share) next += 1;
   const from = track[next - 1]!;
   const to = track[next]!;
-  const way = Math.min(1, Math.max(0, (share - from[0]) / (to[0] - from[0])));
-  const k = way * way * (3 - 2 * way);
+  const k = smoothShare((share - from[0]) / (to[0] - from[0]));
   into.raise = from[1] + (to[1] - from[1]) * k;
   into.tip = from[2] + (to[2] - from[2]) * k;
   into.pitch = from[3] + (to[3] - from[3]) * k;

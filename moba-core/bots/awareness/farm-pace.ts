@@ -1,5 +1,5 @@
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { countLegendaries } from '#core/combat/unit-loadout';
 import { clamp, clamp01 } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -79,12 +79,7 @@ const GOLD_PER_SEC = { least: 3.5, bySkill: 2 };
 
 /** After laning a hero measures itself by its gold, until that has bought it a big item. */
 function firstItemPace({ timeSec, mode }: World, hero: Unit, { lastHitRate }: BotDifficultyProfile): number {
-  if (timeSec >= mode.baronFirstSpawnSec || ownsLegendary(hero)) return 1;
+  if (timeSec >= mode.baronFirstSpawnSec || countLegendaries(hero) > 0) return 1;
   const expected = (GOLD_PER_SEC.least + GOLD_PER_SEC.bySkill * lastHitRate) * timeSec;
   return Math.min(1, hero.totalGoldEarned / expected);
-}
-
-export function ownsLegendary({ inventory }: Unit): boolean {
-  for (const held of inventory) if (held && getItemDef(held.itemId)?.category === 'legendary') return true;
-  return false;
 }

@@ -2,9 +2,10 @@ import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
 import { goHome, isSiegeWorthFinishing, mayRecall } from '#core/bots/agent/brain/recall-steps';
 import { isInOwnFountain } from '#core/bots/agent/movement/lane-queries';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { LANING_UNTIL_SEC, ownsLegendary } from '#core/bots/awareness/farm-pace';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
 import { priceOfNextBigItem } from '#core/bots/behaviours/economy/build-plan';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
+import { countLegendaries } from '#core/combat/unit-loadout';
 
 /** Once the team fights together there is always another wave to clear: these trips home do not wait for a lull. */
 
@@ -72,6 +73,6 @@ const BEFORE_BARON = { from: 70, firstItemFrom: 200, to: 8 };
 function needsItemForBaron({ context: { world, hero, role, tier }, now }: BrainTurn): boolean {
   const untilBaron = world.mode.baronFirstSpawnSec - now;
   if (untilBaron > BEFORE_BARON.firstItemFrom || untilBaron < BEFORE_BARON.to) return false;
-  if (untilBaron > BEFORE_BARON.from && ownsLegendary(hero)) return false;
+  if (untilBaron > BEFORE_BARON.from && countLegendaries(hero) > 0) return false;
   return hero.gold >= priceOfNextBigItem(world, hero, role, tier);
 }

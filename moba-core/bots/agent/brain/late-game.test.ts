@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { PingKind } from '#core/bots/agent/people/team-synergy';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { ownsLegendary } from '#core/bots/awareness/farm-pace';
+import { countLegendaries } from '#core/combat/unit-loadout';
 import { TICKS_PER_SECOND } from '#core/model/basics';
 import { type BotScenario, botScenario } from '#core/testing/bot-scenario';
 
@@ -116,5 +116,5 @@ it.each([
   bot.gold = 3000;
   Object.assign(match.seat(bot), { controller: 'AI_TAKEOVER', takeoverStartedAt: 900 - awaySec });
   match.turn(bot);
-  expect(ownsLegendary(bot)).toBe(buys);
+  expect(countLegendaries(bot) > 0).toBe(buys);
 });

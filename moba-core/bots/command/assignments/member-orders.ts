@@ -1,3 +1,4 @@
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
 import { liveNote } from '#core/bots/awareness/team-notes';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { orderToGroup } from '#core/bots/command/assignments/group-orders';
@@ -174,8 +175,8 @@ function joinRadius(turn: CommanderTurn, member: Member, isJungleInvade: boolean
   const wave = tactical!.getWave(lane);
   const front = { x: wave.frontlineX, y: wave.frontlineY };
   const isBusy = wave.enemyMinions >= 3 && isWithin(hero, front, 1150);
-  if (isBusy && wave.enemyMinions >= 4 && wave.pushDepth <= 0.05) return now < 600 ? 900 : 1150;
-  if (isBusy) return now < 600 ? 950 : 1350;
+  if (isBusy && wave.enemyMinions >= 4 && wave.pushDepth <= 0.05) return now < LANING_UNTIL_SEC ? 900 : 1150;
+  if (isBusy) return now < LANING_UNTIL_SEC ? 950 : 1350;
   return role === 'mid' ? 2450 : 1950;
 }
 

@@ -89,7 +89,7 @@ function findOpenBuff(turn: CommanderTurn, raider: Unit, range: number): MapCamp
   for (const camp of world.map.camps) {
     if (camp.team === team || (camp.campType !== 'red' && camp.campType !== 'blue')) continue;
     const way = dist(raider.x, raider.y, camp.pos.x, camp.pos.y);
-    if (way >= least || !knownCampAlive.get(camp.id) || !isJunglerAway(turn, camp)) continue;
+    if (way >= least || !knownCampAlive.get(camp.id) || !isEnemyJunglerFar(turn, camp)) continue;
     if (
       isLikelyTaken(turn, camp.campType) &&
       !world.vision.isPointVisibleToTeam(team, camp.pos.x, camp.pos.y)
@@ -110,7 +110,7 @@ function isLikelyTaken(turn: CommanderTurn, buff: 'red' | 'blue'): boolean {
   return now - tactical!.blackboard.enemyBuffSeenAt[buff] < BACK_AFTER_WORN_SEC;
 }
 
-function isJunglerAway(turn: CommanderTurn, { pos }: MapCampSite): boolean {
+function isEnemyJunglerFar(turn: CommanderTurn, { pos }: MapCampSite): boolean {
   const { tactical, now, situation } = turn;
   const range = JUNGLER.range[isLaning(turn) ? 'laning' : 'grown'];
   if (situation.enemyJunglerDead) return true;
