@@ -1,0 +1,65 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { API_ERROR_CODES } from '#shared/account/error-codes';
+import { I18nCatalog } from '#shared/text/i18n-catalog';
+import { formatMessage } from '#shared/text/message-format';
+import { DICTIONARIES } from '#ui/language/dictionaries';
+import { errorMessage } from '#ui/language/error-message';
+import { setLocale } from '#ui/language/i18n';
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+  setLocale('zh-CN');
+});
+
+const WARDS = '{n, plural, =0 {no ward} one {a ward} other {# wards, {who}}}';
+
+test.each([
+  ['{ name } and {other}', { other: null }, 'en-US', '{name} and '],
+  ['{constructor}', {}, 'en-US', '{constructor}'],
+  [WARDS, {}, 'en-US', 'no ward'],
+  [WARDS, { n: 1 }, 'en-US', 'a ward'],
+  [WARDS, { n: 1, who: 'Lyra' }, 'zh-CN', '1 wards, Lyra'],
+  [WARDS, { n: '1234', who: '{n}' }, 'en-US', '1,234 wards, {n}'],
+  ['{side, select, blue {B} other {?}}{side, select, blue {B}}{side, date}', { side: 'red' }, 'en-US', '?'],
+  ['} {a} {open {a}', { a: 1000 }, 'en-US', '} 1000 {open {a}'],
+])('%s with %j in %s', (template, params, locale, text) => {
+  expect(formatMessage(template, params, locale)).toBe(text);
+});
+
+test('a missing text comes from Chinese, then from its key; listeners hear only real changes', () => {
+  const heard = vi.fn();
+  const words = new I18nCatalog({ locale: 'zh-CN', catalog: { 'zh-CN': { 'a.b': '甲{n}' } } });
+  words.onChange(heard);
+  words.setLocale('zh-CN');
+  words.setLocale('en-US');
+  expect(heard.mock.calls).toEqual([['en-US']]);
+  expect([words.has('a.b'), words.t('a.b', { n: 2 }), words.t('toString')]).toEqual([
+    false,
+    '甲2',
+    'toString',
+  ]);
+});
+
+test.each([
+  ['en-US', 'en-US'],
+  ['en', 'zh-CN'],
+])('with %s stored the page starts in %s', async (stored, locale) => {
+  vi.stubGlobal('localStorage', { getItem: () => stored });
+  vi.resetModules();
+  expect((await import('#ui/language/i18n')).i18n.getLocale()).toBe(locale);
+});
+
+test('both dictionaries hold the same keys with the same placeholders, and every error code', () => {
+  const placeholders = (messages: Record<string, string>) =>
+    Object.entries(messages).map(([key, text]) => [key, text.match(/\{\w+\}/g)?.sort()]);
+  expect(placeholders(DICTIONARIES['en-US'])).toEqual(placeholders(DICTIONARIES['zh-CN']));
+  expect(Object.values(API_ERROR_CODES).filter((code) => !DICTIONARIES['zh-CN'][`error.${code}`])).toEqual(
+    [],
+  );
+});
+
+test('an error code speaks the chosen language, also when it is unknown', () => {
+  expect(errorMessage(12001, { currency: '金币', need: 5, have: 2 })).toBe('金币不足（需要 5，当前 2）');
+  setLocale('en-US');
+  expect(errorMessage(99999)).toBe('Unknown error (99999).');
+});
