@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import type { BattleView } from '#app/battle/battle-view';
-import { FIRST_ITEM } from '#app/battle-input/cast-slots';
+import { FIRST_ITEM } from '#app/battle/input/cast-slots';
 import { Sign } from '#app/plain-hud/signs.tsx';
 import { type Ability, SkillButton, Tip } from '#app/plain-hud/skill-button.tsx';
 import { LANGUAGE, say } from '#app/plain-hud/texts';

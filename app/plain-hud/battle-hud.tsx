@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { BattleView } from '#app/battle/battle-view';
-import type { PingWheelState } from '#app/battle-input/input-records';
+import type { PingWheelState } from '#app/battle/input/input-records';
 import { ActionBar } from '#app/plain-hud/action-bar.tsx';
 import { EndScreen } from '#app/plain-hud/end-screen.tsx';
 import { Minimap } from '#app/plain-hud/minimap.tsx';

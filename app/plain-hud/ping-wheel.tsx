@@ -1,5 +1,5 @@
-import type { PingWheelState } from '#app/battle-input/input-records';
-import { PING_WHEEL_SLOTS } from '#app/battle-input/ping-wheel';
+import type { PingWheelState } from '#app/battle/input/input-records';
+import { PING_WHEEL_SLOTS } from '#app/battle/input/ping-wheel';
 import { say } from '#app/plain-hud/texts';
 import { PingType } from '#shared/wire/wire-enums';
 

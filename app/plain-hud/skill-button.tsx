@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react';
 import type { BattleView } from '#app/battle/battle-view';
-import { FIRST_SPELL } from '#app/battle-input/cast-slots';
+import { FIRST_SPELL } from '#app/battle/input/cast-slots';
 import { Sign, type SignName } from '#app/plain-hud/signs.tsx';
 import { say } from '#app/plain-hud/texts';
 import { tinted } from '#app/plain-hud/tiles.tsx';

@@ -1,4 +1,4 @@
-import { pictureOf } from '#app/battle-input/cursor-pictures';
+import { pictureOf } from '#app/battle/input/cursor-pictures';
 
 export type CursorKind =
   | 'default'

@@ -1,5 +1,5 @@
-import { canArmCastSlot, FIRST_SPELL, tacticalScopeOf } from '#app/battle-input/cast-slots';
-import type { PcInputController } from '#app/battle-input/pc-input-controller';
+import { canArmCastSlot, FIRST_SPELL, tacticalScopeOf } from '#app/battle/input/cast-slots';
+import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import { CAST_MODE_KEYS, type CastMode } from '#app/settings/client-settings';
 import { boundCastSlot } from '#shared/input/key-actions';
 import { CastFlags } from '#shared/wire/command-record';

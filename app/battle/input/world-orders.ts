@@ -1,4 +1,4 @@
-import type { PcInputController } from '#app/battle-input/pc-input-controller';
+import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import type { Vec2 } from '#core/model/basics';
 import { AttackMoveFlags, MoveFlags } from '#shared/wire/command-record';
 import { WireCommandType } from '#shared/wire/wire-enums';

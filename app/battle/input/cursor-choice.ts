@@ -1,5 +1,5 @@
-import { type CursorKind, edgePanCursorKind } from '#app/battle-input/cursor-set';
-import type { PcInputController } from '#app/battle-input/pc-input-controller';
+import { type CursorKind, edgePanCursorKind } from '#app/battle/input/cursor-set';
+import type { PcInputController } from '#app/battle/input/pc-input-controller';
 
 /** The cursor tells what a click would do; the first rule that applies decides. */
 export function chooseCursor(input: PcInputController): CursorKind {

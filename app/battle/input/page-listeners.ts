@@ -1,5 +1,5 @@
-import { pressKey, releaseKey } from '#app/battle-input/key-press';
-import type { PcInputController } from '#app/battle-input/pc-input-controller';
+import { pressKey, releaseKey } from '#app/battle/input/key-press';
+import type { PcInputController } from '#app/battle/input/pc-input-controller';
 
 const LOCKED_KEYS = ['KeyQ', 'KeyW', 'KeyE', 'KeyR'];
 

@@ -1,7 +1,7 @@
-import { EDGE_MARGIN } from '#app/battle-input/cursor-set';
-import type { PingWheelState } from '#app/battle-input/input-records';
-import type { PcInputController } from '#app/battle-input/pc-input-controller';
-import { pingInDirection } from '#app/battle-input/ping-wheel';
+import { EDGE_MARGIN } from '#app/battle/input/cursor-set';
+import type { PingWheelState } from '#app/battle/input/input-records';
+import type { PcInputController } from '#app/battle/input/pc-input-controller';
+import { pingInDirection } from '#app/battle/input/ping-wheel';
 import type { Vec2 } from '#core/model/basics';
 import { PingType } from '#shared/wire/wire-enums';
 

@@ -1,4 +1,4 @@
-import type { UnitFilter } from '#app/battle-input/unit-pick';
+import type { UnitFilter } from '#app/battle/input/unit-pick';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';

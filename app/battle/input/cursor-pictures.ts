@@ -1,4 +1,4 @@
-import type { CursorKind } from '#app/battle-input/cursor-set';
+import type { CursorKind } from '#app/battle/input/cursor-set';
 
 /*
  * Cursor pictures of 32 by 32, drawn here: light shapes with a dark outline, so that they read on any ground.

@@ -1,7 +1,7 @@
 import { setMaxListeners } from 'node:events';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import type { PcInputOptions } from '#app/battle-input/input-records';
-import { PcInputController } from '#app/battle-input/pc-input-controller';
+import type { PcInputOptions } from '#app/battle/input/input-records';
+import { PcInputController } from '#app/battle/input/pc-input-controller';
 import { type CastMode, DEFAULT_CLIENT_SETTINGS } from '#app/settings/client-settings';
 import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-battle';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';

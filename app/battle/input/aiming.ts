@@ -1,4 +1,4 @@
-import { aimAngle, describeAim } from '#app/battle-input/aim-indicator';
+import { aimAngle, describeAim } from '#app/battle/input/aim-indicator';
 import {
   FIRST_ITEM,
   resolveSlotSpec,
@@ -6,10 +6,10 @@ import {
   type SlotSpec,
   type TacticalScope,
   TRINKET,
-} from '#app/battle-input/cast-slots';
-import type { AimState } from '#app/battle-input/input-records';
-import type { PcInputController } from '#app/battle-input/pc-input-controller';
-import { findNearestUnit, type PickOptions } from '#app/battle-input/unit-pick';
+} from '#app/battle/input/cast-slots';
+import type { AimState } from '#app/battle/input/input-records';
+import type { PcInputController } from '#app/battle/input/pc-input-controller';
+import { findNearestUnit, type PickOptions } from '#app/battle/input/unit-pick';
 import type { Vec2 } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { CastFlags, type WireCastTarget } from '#shared/wire/command-record';

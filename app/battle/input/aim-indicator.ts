@@ -1,4 +1,4 @@
-import type { SlotSpec } from '#app/battle-input/cast-slots';
+import type { SlotSpec } from '#app/battle/input/cast-slots';
 import type { IndicatorSpec } from '#client/game-client/ports/ground-indicators';
 import { pointInPolygon } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';

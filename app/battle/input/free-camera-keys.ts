@@ -1,4 +1,4 @@
-import type { PcInputController } from '#app/battle-input/pc-input-controller';
+import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import type { FogViewMode } from '#shared/transport/battle-transport';
 
 type FreeKey = 'w' | 'a' | 's' | 'd' | 'q' | 'e' | 'shift' | 'ctrl';

@@ -1,4 +1,4 @@
-import type { ViewPointer } from '#app/battle-input/view-pointer';
+import type { ViewPointer } from '#app/battle/input/view-pointer';
 import type { GameClient } from '#client/game-client/game-client';
 import type { UnitKind, Vec2 } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';

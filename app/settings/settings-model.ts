@@ -1,0 +1,34 @@
+import { create } from 'zustand';
+import type { ClientSettings } from '#app/settings/client-settings';
+import { loadKeybinds, saveKeybinds } from '#app/settings/keybind-storage';
+import { normalizeClientSettings } from '#app/settings/normalize-settings';
+import { loadClientSettings, saveClientSettings } from '#app/settings/settings-storage';
+import type { KeybindMap } from '#shared/input/keybinds';
+
+export interface SettingsState {
+  settings: ClientSettings;
+  keybinds: KeybindMap;
+}
+
+/** The player's settings. Every change is kept on the device; the running battle and the cloud copy subscribe. */
+export const useSettings = create<SettingsState>(() => ({
+  settings: loadClientSettings(),
+  keybinds: loadKeybinds(),
+}));
+
+export type SettingsPatch = Partial<Omit<ClientSettings, 'castModes' | 'audio'>> & {
+  castModes?: Partial<ClientSettings['castModes']>;
+  audio?: Partial<ClientSettings['audio']>;
+};
+
+/** Cast modes and volumes are merged key by key. The patch is checked, so it may come from the cloud as it is. */
+export function changeSettings(patch: SettingsPatch): void {
+  const settings = normalizeClientSettings(patch, useSettings.getState().settings);
+  saveClientSettings(settings);
+  useSettings.setState({ settings });
+}
+
+export function setKeybinds(keybinds: KeybindMap): void {
+  saveKeybinds(keybinds);
+  useSettings.setState({ keybinds });
+}

@@ -1,0 +1,33 @@
+import { type ClientSettings, DEFAULT_CLIENT_SETTINGS } from '#app/settings/client-settings';
+import { isMobileDevice } from '#app/settings/mobile-device';
+import { fieldsOf, normalizeClientSettings } from '#app/settings/normalize-settings';
+import { readStored, writeStored } from '#app/settings/stored-record';
+
+const STORAGE_KEY = 'vantor_rift_client_settings_v1';
+
+/** The settings to start with. Old records are brought up to date once: phones to low quality, sticks to floating. */
+export function loadClientSettings(isPhone = isMobileDevice()): ClientSettings {
+  const raw = readStored(STORAGE_KEY);
+  const stored = fieldsOf(raw);
+  const quality = isPhone ? 'low' : DEFAULT_CLIENT_SETTINGS.quality;
+  const settings = normalizeClientSettings(raw, { ...DEFAULT_CLIENT_SETTINGS, quality });
+
+  const migratesQuality = isPhone && !settings.mobilePerfMigratedV1 && settings.quality === 'high';
+  const migratesJoystick =
+    !settings.mobileJoystickMigratedV1 &&
+    (stored.get('mobileJoystickMode') ?? 'fixed') === 'fixed' &&
+    !stored.get('mobileJoystickFollow');
+  if (migratesQuality) settings.quality = 'low';
+  if (migratesJoystick) {
+    settings.mobileJoystickMode = 'floating';
+    settings.mobileJoystickFollow = true;
+  }
+  if (isPhone) settings.mobilePerfMigratedV1 = true;
+  settings.mobileJoystickMigratedV1 = true;
+  if (stored.size > 0 && (migratesQuality || migratesJoystick)) saveClientSettings(settings);
+  return settings;
+}
+
+export function saveClientSettings(settings: ClientSettings): void {
+  writeStored(STORAGE_KEY, settings);
+}
