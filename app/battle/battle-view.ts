@@ -1,10 +1,10 @@
-import type { BattleLaunch } from '#app/battle/launch-from-address';
-import { affordableQuality, drawsInSoftware } from '#app/battle/picture-quality';
 import type { PcInputCallbacks } from '#app/battle/input/input-records';
 import { PcInputController } from '#app/battle/input/pc-input-controller';
+import type { BattleLaunch } from '#app/battle/launch-from-address';
+import { affordableQuality, drawsInSoftware } from '#app/battle/picture-quality';
 import { LANGUAGE, sayName } from '#app/plain-hud/texts';
-import { loadClientSettings } from '#app/settings/settings-storage';
 import { loadKeybinds } from '#app/settings/keybind-storage';
+import { loadClientSettings } from '#app/settings/settings-storage';
 import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
 import type { LoadProgress } from '#client/game-client/battle-loader';
 import { GameClient } from '#client/game-client/game-client';

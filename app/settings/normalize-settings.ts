@@ -28,7 +28,11 @@ export function fieldsOf(raw: unknown): Map<string, unknown> {
 type Reader<Value> = (value: unknown) => Value | undefined;
 type Readers<Fields> = { [Key in keyof Fields]-?: Reader<Fields[Key]> };
 
-function overlay<Fields>(base: Fields, given: Map<string, unknown>, readers: Partial<Readers<Fields>>): Fields {
+function overlay<Fields>(
+  base: Fields,
+  given: Map<string, unknown>,
+  readers: Partial<Readers<Fields>>,
+): Fields {
   const result = { ...base };
   for (const key of Object.keys(readers) as (keyof Fields & string)[]) {
     const value = readers[key]?.(given.get(key));

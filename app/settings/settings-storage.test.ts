@@ -11,7 +11,13 @@ beforeEach(() => writeStored(KEY, null));
 
 test.each([
   ['a new phone', true, null, { quality: 'low', mobilePerfMigratedV1: true }, false],
-  ['an old phone', true, { quality: 'high', ...SETTLED }, { quality: 'low', mobilePerfMigratedV1: true }, true],
+  [
+    'an old phone',
+    true,
+    { quality: 'high', ...SETTLED },
+    { quality: 'low', mobilePerfMigratedV1: true },
+    true,
+  ],
   ['a phone at ultra', true, { quality: 'ultra', ...SETTLED }, { quality: 'ultra' }, false],
   ['a desktop', false, { quality: 'high', ...SETTLED }, { quality: 'high' }, false],
   [
@@ -21,7 +27,13 @@ test.each([
     { mobileJoystickMode: 'floating', mobileJoystickFollow: true, ...SETTLED },
     true,
   ],
-  ['a chosen fixed stick', false, { mobileJoystickMode: 'fixed', ...SETTLED }, { mobileJoystickMode: 'fixed' }, false],
+  [
+    'a chosen fixed stick',
+    false,
+    { mobileJoystickMode: 'fixed', ...SETTLED },
+    { mobileJoystickMode: 'fixed' },
+    false,
+  ],
 ])('loading on %s', (_, isPhone, stored, expected, isRewritten) => {
   writeStored(KEY, stored);
   const settings = loadClientSettings(isPhone);
@@ -32,7 +44,10 @@ test.each([
 test.each([
   [{ cameraHeight: 'x', cameraSensitivity: 'a', audio: 3, castModes: null, stranger: 1 }, {}],
   ['nonsense', {}],
-  [{ fpsCap: 1e-9, aimSensitivity: 99 }, { fpsCap: 30, aimSensitivity: 10 }],
+  [
+    { fpsCap: 1e-9, aimSensitivity: 99 },
+    { fpsCap: 30, aimSensitivity: 10 },
+  ],
   [{ mobileTargetPriority: 'nearest' }, { targetPriority: 'nearest' }],
   [{ castModes: { q: 'normal', w: 'x' } }, { castModes: { ...DEFAULTS.castModes, q: 'normal' } }],
   [{ audio: { battleBgm: -4 } }, { audio: { ...DEFAULTS.audio, battleBgm: 0 } }],

@@ -1,7 +1,7 @@
 import { type ClientSettings, DEFAULT_CLIENT_SETTINGS } from '#app/settings/client-settings';
-import { isMobileDevice } from '#app/settings/mobile-device';
 import { fieldsOf, normalizeClientSettings } from '#app/settings/normalize-settings';
 import { readStored, writeStored } from '#app/settings/stored-record';
+import { isMobileDevice } from '#client/viewport/device-kind';
 
 const STORAGE_KEY = 'vantor_rift_client_settings_v1';
 

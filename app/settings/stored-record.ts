@@ -1,18 +1,17 @@
-/** What the browser keeps for this player; nothing where it keeps nothing or cannot be read. */
+import { createWebPlatformAdapter } from '#client/platform/web-platform-adapter';
+
+const { storage } = createWebPlatformAdapter();
+
+/** What the device keeps for this player; nothing where it keeps nothing that can be read. */
 export function readStored(key: string): unknown {
   try {
-    const text = localStorage.getItem(key);
-    return text === null ? undefined : JSON.parse(text);
+    return JSON.parse(storage.get(key) ?? '');
   } catch {
     return undefined;
   }
 }
 
-/** Private windows may refuse: then the choice lasts as long as the page. */
+/** Private windows may refuse: then the record lasts as long as the page. */
 export function writeStored(key: string, value: unknown): void {
-  try {
-    localStorage.setItem(key, JSON.stringify(value));
-  } catch {
-    // Nothing to do for the player.
-  }
+  storage.set(key, JSON.stringify(value));
 }

@@ -1,0 +1,26 @@
+export type NativePlatform = 'android' | 'windows';
+
+/** What a native shell puts into the page that it hosts. */
+interface NativeBattleBridge {
+  /** Takes the battle as JSON, and answers whether the shell will run it. */
+  startBattle?(json: string): unknown;
+  getPlatform?(): unknown;
+  platform?: unknown;
+}
+
+type BridgeName = '__QIONGSHA_NATIVE__' | '__QIONGSHA_ANDROID__' | '__QIONGSHA_WINDOWS__';
+const page = globalThis as Partial<Record<BridgeName, NativeBattleBridge>>;
+
+function getNativeBattleBridge(): NativeBattleBridge | undefined {
+  return page.__QIONGSHA_NATIVE__ ?? page.__QIONGSHA_ANDROID__ ?? page.__QIONGSHA_WINDOWS__;
+}
+
+/** The shell around this page; nothing in a browser. */
+export function getNativePlatform(): NativePlatform | undefined {
+  const bridge = getNativeBattleBridge();
+  if (typeof bridge?.startBattle !== 'function') return undefined;
+  const told = typeof bridge.getPlatform === 'function' ? bridge.getPlatform() : bridge.platform;
+  if (told === 'android' || told === 'windows') return told;
+  if (page.__QIONGSHA_ANDROID__) return 'android';
+  return page.__QIONGSHA_WINDOWS__ ? 'windows' : undefined;
+}

@@ -1,0 +1,56 @@
+import { getNativePlatform } from '#battle/native-bridge';
+
+/** What the tests below ask of a device; the page answers whatever is left out. */
+export interface DeviceProbe {
+  width?: number;
+  height?: number;
+  coarsePointer?: boolean;
+  finePointer?: boolean;
+  maxTouchPoints?: number;
+  userAgent?: string;
+}
+
+const PHONE_AGENT = /android|iphone|ipad|ipod|mobile/i;
+
+/** Whether fingers play here: such a screen is turned when it is held upright. */
+export function isTouchDevice(probe?: DeviceProbe): boolean {
+  return judgeDevice(probe, ({ width, height, coarsePointer, maxTouchPoints, userAgent }) => {
+    const isTabletSized = Math.max(width, height) <= 1366 && Math.min(width, height) <= 1024;
+    return coarsePointer || PHONE_AGENT.test(userAgent) || (maxTouchPoints > 0 && isTabletSized);
+  });
+}
+
+/** Whether the device gets the defaults of a phone or tablet. */
+export function isMobileDevice(probe?: DeviceProbe): boolean {
+  return judgeDevice(probe, ({ width, height, coarsePointer, finePointer, maxTouchPoints, userAgent }) => {
+    if (PHONE_AGENT.test(userAgent)) return true;
+    if (finePointer && isDesktopViewport(width, height)) return false;
+    if (coarsePointer) return true;
+    if (Math.max(width, height) > 1024) return false;
+    return Math.min(width, height) <= 600 || (!finePointer && maxTouchPoints > 0);
+  });
+}
+
+export function isDesktopViewport(width: number, height: number): boolean {
+  return width >= 1024 && height >= 600;
+}
+
+/** A native shell knows what it runs on, whatever its web view says. */
+function judgeDevice(
+  probe: DeviceProbe | undefined,
+  judge: (device: Required<DeviceProbe>) => boolean,
+): boolean {
+  const platform = getNativePlatform();
+  if (platform) return platform === 'android';
+  const page = typeof window === 'undefined' ? undefined : window;
+  if (!page && !probe) return false;
+  const hasPointer = (kind: string): boolean => page?.matchMedia?.(`(pointer: ${kind})`).matches ?? false;
+  return judge({
+    width: probe?.width ?? page?.innerWidth ?? 0,
+    height: probe?.height ?? page?.innerHeight ?? 0,
+    coarsePointer: probe?.coarsePointer ?? hasPointer('coarse'),
+    finePointer: probe?.finePointer ?? hasPointer('fine'),
+    maxTouchPoints: probe?.maxTouchPoints ?? page?.navigator?.maxTouchPoints ?? 0,
+    userAgent: probe?.userAgent ?? page?.navigator?.userAgent ?? '',
+  });
+}
