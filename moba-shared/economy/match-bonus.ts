@@ -1,0 +1,11 @@
+/** What a match pays beyond its base gold. The limits count per economy day. */
+export const MATCH_BONUS_CONFIG = {
+  firstWinGold: 200,
+  firstWinJade: 20,
+  /** For the best player of the winning team. */
+  mvpJade: 15,
+  /** For the best player of the losing team. */
+  svpJade: 8,
+  /** The two bonuses of the best players, together. */
+  mvpDailyLimit: 3,
+} as const;

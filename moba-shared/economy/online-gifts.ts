@@ -1,0 +1,35 @@
+import { coupons, gold, item, jade, type RewardGrant } from '#shared/economy/reward-grants';
+
+export interface OnlineTimeGift {
+  readonly id: string;
+  /** The online minutes of the economy day that the gift needs. */
+  readonly minutes: number;
+  readonly nameZh: string;
+  readonly nameEn: string;
+  readonly rewards: readonly RewardGrant[];
+}
+
+export const ONLINE_TIME_GIFTS: readonly OnlineTimeGift[] = [
+  { id: 'online_5m', minutes: 5, nameZh: '在线 5 分钟礼', nameEn: '5 Min Online Gift', rewards: [gold(150)] },
+  {
+    id: 'online_15m',
+    minutes: 15,
+    nameZh: '在线 15 分钟礼',
+    nameEn: '15 Min Online Gift',
+    rewards: [jade(25)],
+  },
+  {
+    id: 'online_30m',
+    minutes: 30,
+    nameZh: '在线 30 分钟礼',
+    nameEn: '30 Min Online Gift',
+    rewards: [gold(300), jade(35)],
+  },
+  {
+    id: 'online_60m',
+    minutes: 60,
+    nameZh: '在线 60 分钟满勤礼',
+    nameEn: '60 Min Online Grand Gift',
+    rewards: [coupons(20), item('hero_fragment', 3)],
+  },
+];

@@ -1,0 +1,66 @@
+import { CURRENCIES, type CurrencyId, isCurrencyId } from '#shared/economy/currencies';
+
+/** One entry of a reward. Amounts are whole and above 0; lists are shown in their order. */
+export type RewardGrant = CurrencyGrant | ItemGrant;
+
+export interface CurrencyGrant {
+  readonly type: 'currency';
+  readonly currency: CurrencyId;
+  readonly amount: number;
+}
+
+export interface ItemGrant {
+  readonly type: 'item';
+  readonly id: string;
+  readonly amount: number;
+}
+
+export const gold = (amount: number): CurrencyGrant => ({
+  type: 'currency',
+  currency: 'spirit_stone',
+  amount,
+});
+export const jade = (amount: number): CurrencyGrant => ({ type: 'currency', currency: 'jade', amount });
+export const coupons = (amount: number): CurrencyGrant => ({ type: 'currency', currency: 'coupon', amount });
+export const item = (id: string, amount: number): ItemGrant => ({ type: 'item', id, amount });
+
+export const REWARD_ITEM_NAMES: ReadonlyMap<string, { readonly zh: string; readonly en: string }> = new Map([
+  ['hero_fragment', { zh: '英雄碎片', en: 'Hero Frag' }],
+  ['skin_fragment', { zh: '皮肤碎片', en: 'Skin Frag' }],
+  ['honor_crystal', { zh: '瑶光水晶', en: 'Honor Crystal' }],
+  ['king_crystal', { zh: '星耀水晶', en: 'Star Crystal' }],
+  ['gold_double', { zh: '双倍金币卡(1日)', en: '2x Gold Card' }],
+  ['double_stone_card', { zh: '双倍金币卡(1日)', en: '2x Gold Card' }],
+  ['exp_double', { zh: '双倍经验卡(1日)', en: '2x EXP Card' }],
+  ['rename_card', { zh: '改名卡', en: 'Rename Card' }],
+  ['forget_potion', { zh: '忘忧水', en: 'Forget Potion' }],
+  ['rank_protect_card', { zh: '排位保星卡', en: 'Rank Protect Card' }],
+  ['rune_page_slot', { zh: '命符页扩展', en: 'Rune Page Slot' }],
+  ['spirit_chest', { zh: '金币宝箱', en: 'Gold Chest' }],
+  ['diamond_chest', { zh: '钻石礼匣', en: 'Diamond Chest' }],
+  ['coupon_gift_box', { zh: '活动点券礼盒', en: 'Voucher Gift Box' }],
+  ['ad_free_card_3d', { zh: '免广告畅玩卡(3日)', en: 'Ad-Free Pass (3d)' }],
+  ['speaker_horn', { zh: '全服传音喇叭', en: 'Realm Horn' }],
+  ['hero_choice_pack', { zh: '英雄自选礼包', en: 'Hero Choice Pack' }],
+  ['hero_trial_pk_jianxian', { zh: '玄霄英雄体验卡(3日)', en: 'Xuanxiao Hero Trial (3d)' }],
+  ['hero_trial_vagner', { zh: '瓦格纳英雄体验卡(3日)', en: 'Vagner Hero Trial (3d)' }],
+  ['hero_trial_lyra', { zh: '莱拉英雄体验卡(3日)', en: 'Lyra Hero Trial (3d)' }],
+]);
+
+/** A grant as a server may send it: of a type, a currency or an item that this client has never heard of. */
+interface AnyGrant {
+  readonly type: string;
+  readonly id?: string;
+  readonly currency?: string;
+  readonly amount?: number;
+}
+
+/** "金币×3000", "3000 Gold", "Rename Card×1". An id without a name stands for its name. */
+export function formatRewardLabel(grant: AnyGrant, zh = true): string {
+  const { type, id = '', currency = '', amount = 0 } = grant;
+  if (type === 'item') return `${REWARD_ITEM_NAMES.get(id)?.[zh ? 'zh' : 'en'] ?? id}×${amount}`;
+  if (type !== 'currency') return id;
+  if (!isCurrencyId(currency)) return `${currency}×${amount}`;
+  const { nameZh, nameEn } = CURRENCIES[currency];
+  return zh ? `${nameZh}×${amount}` : `${amount} ${nameEn}`;
+}

@@ -1,0 +1,185 @@
+import { coupons, gold, item, jade, type RewardGrant } from '#shared/economy/reward-grants';
+
+export type RankTierId =
+  | 'fanchen'
+  | 'lianqi'
+  | 'zhuji'
+  | 'jindan'
+  | 'yuanying'
+  | 'huashen'
+  | 'lianxu'
+  | 'dujie'
+  | 'dacheng'
+  | 'xianzun';
+
+/** A realm of the ladder. Divisions count down: IV is the lowest, I the highest. The top realms have none. */
+export interface RankTier {
+  readonly id: RankTierId;
+  readonly name: string;
+  readonly divisions: number;
+  readonly stars: number;
+  readonly baseMmr: number;
+  /** Rating per division above `baseMmr`. */
+  readonly divMmrStep?: number;
+  readonly lpPerDivision?: number;
+}
+
+export interface PlacementRow {
+  readonly rating: number;
+  readonly tier: RankTierId;
+  readonly division: number;
+}
+
+export interface SeasonReward {
+  readonly minTier: RankTierId;
+  readonly rewards: readonly RewardGrant[];
+}
+
+const DIVIDED = { divisions: 4, stars: 4, divMmrStep: 50, lpPerDivision: 100 };
+const APEX = { divisions: 0, stars: 0 };
+
+const TIERS: readonly RankTier[] = [
+  { id: 'fanchen', name: '凡尘', baseMmr: 800, ...DIVIDED },
+  { id: 'lianqi', name: '炼气', baseMmr: 1000, ...DIVIDED },
+  { id: 'zhuji', name: '筑基', baseMmr: 1200, ...DIVIDED },
+  { id: 'jindan', name: '金丹', baseMmr: 1400, ...DIVIDED },
+  { id: 'yuanying', name: '元婴', baseMmr: 1600, ...DIVIDED },
+  { id: 'huashen', name: '化神', baseMmr: 1800, ...DIVIDED },
+  { id: 'lianxu', name: '炼虚', baseMmr: 2000, ...DIVIDED },
+  { id: 'dujie', name: '渡劫', baseMmr: 2200, ...APEX },
+  { id: 'dacheng', name: '大乘', baseMmr: 2350, ...APEX },
+  { id: 'xianzun', name: '仙尊', baseMmr: 2550, ...APEX },
+];
+
+const SEASON_REWARDS: readonly SeasonReward[] = [
+  { minTier: 'lianqi', rewards: [gold(600), jade(300)] },
+  { minTier: 'zhuji', rewards: [gold(1100), jade(500)] },
+  { minTier: 'jindan', rewards: [gold(1800), jade(800), item('frame_season_gold', 1)] },
+  { minTier: 'yuanying', rewards: [gold(2600), jade(1200), item('frame_season_gold', 1)] },
+  { minTier: 'huashen', rewards: [gold(3500), jade(1600), item('frame_season_star', 1)] },
+  { minTier: 'lianxu', rewards: [gold(4600), jade(2000), item('frame_season_star', 1)] },
+  { minTier: 'dujie', rewards: [gold(6000), jade(2500), coupons(60), item('frame_season_dujie', 1)] },
+  { minTier: 'dacheng', rewards: [gold(8000), jade(3000), coupons(120), item('frame_season_dujie', 1)] },
+  { minTier: 'xianzun', rewards: [gold(12000), jade(4000), coupons(200), item('frame_season_dujie', 1)] },
+];
+
+const PLACEMENT_CAP = { tier: 'lianxu', division: 4 } as const;
+
+export const RANKED_CONFIG = {
+  /** Lowest first; a realm's position is its tier index. */
+  tiers: TIERS,
+  dujieTopN: 500,
+  dujieMinPoints: 500,
+  pointsWin: 20,
+  pointsLoss: 18,
+  glicko: { rating: 1200, rd: 250, vol: 0.06, tau: 0.5, minRd: 30, maxRd: 350 },
+  placementGames: 5,
+  placementCap: PLACEMENT_CAP,
+  /** Highest first: a player is placed by the first row whose rating he reaches. */
+  placementMap: listPlacements(),
+  /** A game scored at `scoreMin` or more fills the meter by `gain`, a lost one by `lossGain`. */
+  courage: { scoreMin: 8, gain: 25, lossGain: 40, cap: 100 },
+  bonusStarScore: 13,
+  promoProtectGames: 5,
+  noLossTierIndexBelow: 1,
+  partyMaxTierGap: 1,
+  duoOnlyFromTierIndex: 7,
+  soloOnlyFromTierIndex: 8,
+  apexDuoMaxLpGap: 200,
+  minCreditScore: 80,
+  /** The names are message keys. */
+  seasons: [
+    {
+      id: 's1',
+      name: 'season.s1',
+      startsAt: '2026-09-01T05:00:00+08:00',
+      endsAt: '2026-12-01T05:00:00+08:00',
+    },
+    {
+      id: 's2',
+      name: 'season.s2',
+      startsAt: '2026-12-01T05:00:00+08:00',
+      endsAt: '2027-03-01T05:00:00+08:00',
+    },
+  ],
+  /** Divisions lost when a rank is carried into the next season. */
+  inheritDrop: 4,
+  seasonRewards: SEASON_REWARDS,
+  leaderboardPageMax: 100,
+  lpSystem: {
+    lpPerDivision: 100,
+    baseWinLp: 20,
+    baseLossLp: 18,
+    minWinLp: 12,
+    maxWinLp: 34,
+    minLossLp: 10,
+    maxLossLp: 30,
+    demoteLandingLp: 75,
+  },
+  elo: {
+    initialMmr: 1200,
+    kPlacement: 40,
+    kNormal: 24,
+    kHigh: 16,
+    highMmrThreshold: 2200,
+    mvpBonus: 2,
+    svpBonus: 2,
+    afkPenalty: -4,
+    streak3Mult: 1.15,
+    streak5Mult: 1.25,
+  },
+  /** The gap is the opponents' rating minus the player's; both ends count. */
+  lpModifiers: [
+    { minGap: 200, maxGap: 2000, winLp: 30, lossLp: 12 },
+    { minGap: 100, maxGap: 199, winLp: 25, lossLp: 15 },
+    { minGap: -99, maxGap: 99, winLp: 20, lossLp: 18 },
+    { minGap: -199, maxGap: -100, winLp: 16, lossLp: 22 },
+    { minGap: -2000, maxGap: -200, winLp: 12, lossLp: 26 },
+  ],
+  promoSeries: {
+    bo: 3,
+    winsRequired: 2,
+    /** A series is played only to enter a new realm. */
+    majorOnly: true,
+    overflowDivisionLp: true,
+    helperMaxTierIndex: 3,
+    skipPromoMmrGap: 200,
+    doubleJumpMmrGap: 250,
+    failedLandingLp: 75,
+  },
+  demotionProtection: { divisionGames: 3, tierGames: 5, zeroLpShield: true },
+  /** What idle days cost in the top realms; each game banks days of grace. */
+  decay: {
+    fromTierIndex: 7,
+    inactiveDays: 14,
+    lpPerDay: 25,
+    maxBankDays: 14,
+    bankPerGameDays: 1,
+    minTierId: 'lianxu',
+  },
+  /** Between seasons a rating moves this share of the way to the anchor. */
+  softReset: { anchor: 1200, factor: 0.5, seasonDays: 90 },
+  highTierCutoff: {
+    dachengMinLp: 200,
+    dachengTopN: 1500,
+    xianzunMinLp: 500,
+    xianzunTopN: 500,
+    refreshHourUtc8: 0,
+  },
+  admission: { minLevel: 15, minHeroes: 1, minCreditScore: 80, openTestMode: false, forbidPartySizes: [4] },
+} as const;
+
+/** Every division up to the cap at its own rating; the lowest takes every rating below. */
+function listPlacements(): readonly PlacementRow[] {
+  const rows = TIERS.flatMap(({ id, baseMmr, divisions, divMmrStep = 0 }) =>
+    Array.from({ length: divisions }, (_, step) => ({
+      rating: baseMmr + step * divMmrStep,
+      tier: id,
+      division: divisions - step,
+    })),
+  );
+  const cap = rows.findIndex(
+    ({ tier, division }) => tier === PLACEMENT_CAP.tier && division === PLACEMENT_CAP.division,
+  );
+  return [{ ...rows[0]!, rating: 0 }, ...rows.slice(1, cap + 1)].reverse();
+}

@@ -1,0 +1,79 @@
+export interface IntimacyLevel {
+  readonly level: number;
+  readonly minPoints: number;
+  readonly nameZh: string;
+  readonly nameEn: string;
+  /** What the level unlocks. */
+  readonly perkZh: string;
+  readonly color: string;
+}
+
+export interface IntimacyStanding extends IntimacyLevel {
+  readonly points: number;
+  /** Null at the last level. */
+  readonly nextMinPoints: number | null;
+  /** From this level's threshold to the next, 0 to 100. */
+  readonly progressPct: number;
+}
+
+export const INTIMACY_LEVELS: readonly IntimacyLevel[] = [
+  {
+    level: 1,
+    minPoints: 0,
+    nameZh: '初识仙缘',
+    nameEn: 'First Fate',
+    perkZh: '可互赠每日灵露与同队作战',
+    color: '#94a3b8',
+  },
+  {
+    level: 2,
+    minPoints: 100,
+    nameZh: '志同道合',
+    nameEn: 'Kindred Spirits',
+    perkZh: '解锁缔结亲密关系（仙侣/金兰/红颜/师徒/同门）',
+    color: '#38bdf8',
+  },
+  {
+    level: 3,
+    minPoints: 300,
+    nameZh: '生死之交',
+    nameEn: 'Sworn Bond',
+    perkZh: '解锁组队专属仙缘徽章与开黑 +5% 灵石加成',
+    color: '#34d399',
+  },
+  {
+    level: 4,
+    minPoints: 600,
+    nameZh: '灵犀相通',
+    nameEn: 'Soul Resonance',
+    perkZh: '解锁组队匹配共享英雄池与亲密入场特效标签',
+    color: '#c084fc',
+  },
+  {
+    level: 5,
+    minPoints: 1200,
+    nameZh: '三生羁绊',
+    nameEn: 'Eternal Vow',
+    perkZh: '解锁鎏金仙缘名片边框与开黑 +10% 灵石加成',
+    color: '#fbbf24',
+  },
+  {
+    level: 6,
+    minPoints: 2000,
+    nameZh: '问道同心',
+    nameEn: 'Celestial Harmony',
+    perkZh: '至臻仙缘皇冠徽记与全服结伴喜报特权',
+    color: '#f472b6',
+  },
+];
+
+/** Where a friendship of so many points stands. What is no number, or below 0, counts as 0. */
+export function intimacyLevelFor(rawPoints?: number | null): IntimacyStanding {
+  const points = Math.max(0, Math.floor(Number(rawPoints) || 0));
+  const index = INTIMACY_LEVELS.findLastIndex(({ minPoints }) => minPoints <= points);
+  const level = INTIMACY_LEVELS[index]!;
+  const next = INTIMACY_LEVELS[index + 1];
+  if (!next) return { ...level, points, nextMinPoints: null, progressPct: 100 };
+  const progressPct = Math.round((100 * (points - level.minPoints)) / (next.minPoints - level.minPoints));
+  return { ...level, points, nextMinPoints: next.minPoints, progressPct };
+}

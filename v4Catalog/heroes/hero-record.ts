@@ -1,0 +1,79 @@
+import type { HeroClass } from '#core/heroes/data/hero-data';
+import type { RunePage } from '#core/model/runes';
+
+export type HeroRole = 'Fighter' | 'Assassin' | 'Mage' | 'Marksman' | 'Tank' | 'Support';
+
+/** In English a role is shown by its key. */
+export const ROLE_NAMES_ZH: Readonly<Record<HeroRole, HeroClass>> = {
+  Fighter: '战士',
+  Assassin: '刺客',
+  Mage: '法师',
+  Marksman: '射手',
+  Tank: '坦克',
+  Support: '辅助',
+};
+
+export const FACTION_NAMES_EN: ReadonlyMap<string, string> = new Map([
+  ['沧江烟波渡', 'Emerald River Guild'],
+  ['天阙皇朝', 'Celestial Imperial Court'],
+  ['锦衣玄司', 'Embroidered Shadow Bureau'],
+  ['玄穹剑宗', 'Azure Vault Sword Sect'],
+  ['朔漠铁骑', 'Northern Steppe Iron Horde'],
+  ['赤锋盟', 'Crimson Tide Brotherhood'],
+  ['玄墨铁盟', 'Mohist Iron Guild'],
+  ['幽霜秘境', 'Frostveil Sanctum'],
+]);
+
+/** What screens show of a hero. */
+export interface UiHeroRecord {
+  readonly id: string;
+  /** The hero has card and portrait art. */
+  readonly isV1: boolean;
+  /** The card art. */
+  readonly portraitUrl: string | null;
+  readonly splashUrl: string;
+  /** The hero whose texts these are: itself, unless it has none of its own. */
+  readonly legacyHeroId: string;
+  readonly nameZh: string;
+  readonly nameEn: string;
+  readonly titleZh: string;
+  readonly titleEn: string;
+  readonly role: HeroRole;
+  readonly race: string;
+  readonly speciesZh: string;
+  readonly factionZh: string;
+  readonly lanesZh: string;
+  readonly lanesEn: string;
+  /** From 1, the easiest, to 3. */
+  readonly difficulty: number;
+  readonly accentColor: string;
+  readonly secondaryColor: string;
+  readonly loreZh: string;
+  readonly loreEn: string;
+  readonly comboZh: string;
+  readonly comboEn: string;
+  readonly ratings: UiHeroRatings;
+  readonly passiveDescZh: string;
+  readonly passiveDescEn: string;
+  /** For Q, W, E and R. */
+  readonly skillDescsZh: readonly string[];
+  readonly skillDescsEn: readonly string[];
+  readonly recommendedItems: readonly string[];
+  readonly recommendedRune: RunePage;
+  /** The first is the classic skin. */
+  readonly skins: readonly [UiHeroSkin, ...UiHeroSkin[]];
+}
+
+/** Whole numbers up to 10. */
+export type UiHeroRatings = Readonly<Record<'attack' | 'magic' | 'defense' | 'control', number>>;
+
+export type SkinTier = 'classic' | 'epic' | 'legendary' | 'collector';
+
+export interface UiHeroSkin {
+  readonly id: string;
+  readonly nameZh: string;
+  readonly nameEn: string;
+  readonly tier: SkinTier;
+  readonly priceCoupons: number;
+  readonly accent: string;
+}
