@@ -1,9 +1,9 @@
 import type { PlayTeam, Team } from '#core/model/basics';
 import type { DoctrineTeamSnapshot } from '#core/model/doctrine';
 import type { ObjectiveVerdict } from '#core/model/objective-evidence';
+import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import type { FogViewMode } from '#shared/transport/battle-transport';
 import type { NetworkQuality } from '#shared/view/battle-objects';
-import type { HudLayoutProfile } from '#shared/view/hud-layout-profile';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import type {

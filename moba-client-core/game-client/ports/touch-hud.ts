@@ -1,6 +1,6 @@
 import { nothing } from '#client/game-client/ports/nothing';
 import type { MapLayout } from '#core/model/map-layout';
-import type { HudLayoutProfile } from '#shared/view/hud-layout-profile';
+import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import type { BattleHudToast, HudSnapshot } from '#shared/view/hud-snapshot';
 import type { FogGrid } from '#shared/wire/fog-codec';
 
