@@ -1,9 +1,14 @@
 import { type PlayedSeat, type ResolvedLocalCoreConfig, seatsForTeam } from '#battle/launch-config';
 import { CATALOG_HERO_DEFS, DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
-import type { BotArchetype } from '#core/heroes/profiles/bot-hero-profile';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import type { ModeRules } from '#core/model/map-layout';
 import type { SeatRole } from '#core/model/systems';
+import {
+  defaultSpellsForLane,
+  LANE_FILL_ORDER,
+  laneOfSpells,
+  ROLE_LANE_PREFERENCES,
+} from '#shared/lanes/lane-defaults';
 
 /** Who plays in a local match. Places are counted from 0 within a team; the local player has the first. */
 export interface LineUp {
@@ -20,8 +25,6 @@ export interface SeatPlan {
   seat: PlayedSeat | undefined;
 }
 
-export const ROSTER_LANES: readonly SeatRole[] = ['mid', 'top', 'jungle', 'bot', 'support'];
-
 /** Unusable heroes, lanes and seat lists are replaced: there is always a match. */
 export function planLineUp(config: ResolvedLocalCoreConfig, mode: ModeRules): LineUp {
   const { spectate, localRole } = config;
@@ -31,12 +34,12 @@ export function planLineUp(config: ResolvedLocalCoreConfig, mode: ModeRules): Li
   const configuredSpells = config.localSpells?.length ? config.localSpells : undefined;
   const lane = spectate
     ? (localSeats?.[0]?.lane ?? getBotHeroProfile(heroId).primaryRole)
-    : guessLaneFromSpells(heroId, configuredSpells, localRole);
-  const localSpells = (spectate ? undefined : configuredSpells) ?? defaultSpellsForLane(lane, mode);
+    : inferLocalLane(heroId, configuredSpells, localRole);
+  const localSpells = (spectate ? undefined : configuredSpells) ?? laneSpells(lane, mode);
   const local: SeatPlan = { heroId, lane, spells: allowedSpells(localSpells, mode), seat: localSeats?.[0] };
   if (mode.isTrainingMode) return { local, allies: [], enemies: [] };
 
-  const freeLanes = ROSTER_LANES.filter((free) => free !== lane);
+  const freeLanes = LANE_FILL_ORDER.filter((free) => free !== lane);
   const allies = planTeam({
     mode,
     seats: localSeats?.slice(1),
@@ -55,7 +58,7 @@ export function planLineUp(config: ResolvedLocalCoreConfig, mode: ModeRules): Li
     count: mode.teamSize,
     rosterOffset: 5,
     pickOffset: 4,
-    lanes: ROSTER_LANES,
+    lanes: LANE_FILL_ORDER,
     localHeroId: heroId,
     cloneOf: mode.isCloneMode ? enemyCloneHero(config, otherSeats, heroId) : undefined,
   });
@@ -80,8 +83,8 @@ function planTeam(request: TeamRequest): SeatPlan[] {
   const heroIds = heroesOfTeam(request);
   const assigned = seats ? seats.map(({ lane }) => lane) : assignLanesToHeroes(heroIds, lanes);
   return Array.from({ length: count }, (_, index) => {
-    const lane = assigned[index] ?? ROSTER_LANES[index % ROSTER_LANES.length]!;
-    const spells = allowedSpells(defaultSpellsForLane(lane, mode), mode);
+    const lane = assigned[index] ?? LANE_FILL_ORDER[index % LANE_FILL_ORDER.length]!;
+    const spells = allowedSpells(laneSpells(lane, mode), mode);
     return { heroId: heroIds[index]!, lane, spells, seat: seats?.[index] };
   });
 }
@@ -146,18 +149,9 @@ export function pickBotHeroesForRoles(
   return picks;
 }
 
-const ROLE_LANES: Readonly<Record<BotArchetype, readonly SeatRole[]>> = {
-  tank: ['top', 'jungle', 'support'],
-  fighter: ['top', 'jungle', 'mid'],
-  assassin: ['jungle', 'mid', 'top'],
-  mage: ['mid', 'support', 'top'],
-  marksman: ['bot', 'mid', 'top'],
-  support: ['support', 'mid', 'top'],
-};
-
 /** Main roles first, then second roles, then what suits the archetype, then what is left. */
 export function assignLanesToHeroes(heroIds: readonly string[], lanes: readonly SeatRole[]): SeatRole[] {
-  const allLanes = lanes.length > 0 ? lanes : ROSTER_LANES;
+  const allLanes = lanes.length > 0 ? lanes : LANE_FILL_ORDER;
   const free = new Set<SeatRole>();
   const assigned = new Array<SeatRole | undefined>(heroIds.length).fill(undefined);
   const passes: ((heroId: string) => SeatRole | undefined)[] = [
@@ -165,7 +159,7 @@ export function assignLanesToHeroes(heroIds: readonly string[], lanes: readonly 
     (heroId) => takeIfFree(getBotHeroProfile(heroId).secondaryRole),
     (heroId) => {
       const { archetype, primaryRole } = getBotHeroProfile(heroId);
-      const suited = ROLE_LANES[archetype].find((lane) => free.has(lane));
+      const suited = ROLE_LANE_PREFERENCES[archetype].find((lane) => free.has(lane));
       return takeIfFree(suited ?? free.values().next().value ?? primaryRole) ?? primaryRole;
     },
   ];
@@ -180,35 +174,14 @@ export function assignLanesToHeroes(heroIds: readonly string[], lanes: readonly 
   return assigned.map((lane) => lane ?? 'mid');
 }
 
-export function guessLaneFromSpells(
-  heroId: string,
-  spells: readonly string[] = [],
-  role?: SeatRole,
-): SeatRole {
-  if (role) return role;
-  for (const [spellId, lane] of LANE_BY_SPELL) if (spells.includes(spellId)) return lane;
-  return getBotHeroProfile(heroId).primaryRole;
+function inferLocalLane(heroId: string, spells: readonly string[] = [], lane?: SeatRole): SeatRole {
+  return lane ?? laneOfSpells(spells) ?? getBotHeroProfile(heroId).primaryRole;
 }
-
-const LANE_BY_SPELL: readonly (readonly [string, SeatRole])[] = [
-  ['s_smite', 'jungle'],
-  ['s_tp', 'top'],
-  ['s_exhaust', 'support'],
-  ['s_heal', 'bot'],
-];
 
 // ---------------------------------------------------------------- spells
 
-const SPELL_BY_LANE: Readonly<Record<SeatRole, string>> = {
-  top: 's_tp',
-  jungle: 's_smite',
-  mid: 's_ignite',
-  bot: 's_heal',
-  support: 's_exhaust',
-};
-
-export function defaultSpellsForLane(lane: SeatRole, { id }: Pick<ModeRules, 'id'>): string[] {
-  return [id === 'aram' ? 's_snowball' : SPELL_BY_LANE[lane], 's_flash'];
+function laneSpells(lane: SeatRole, mode: ModeRules): string[] {
+  return defaultSpellsForLane(lane, mode.id === 'aram');
 }
 
 const SPELLS_FOR_BANNED = ['s_ignite', 's_heal', 's_ghost'];

@@ -1,0 +1,83 @@
+/*
+ * On a phone held upright the whole app is drawn turned a quarter clockwise. Whoever measures the page or reads a
+ * pointer does it through this file.
+ */
+import { isTouchDevice } from '#client/viewport/device-kind';
+import { clamp } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+
+let isTurned = false;
+
+export function setVirtualLandscapeActive(active: boolean): void {
+  isTurned = active;
+}
+
+export function isVirtualLandscapeActive(): boolean {
+  return isTurned;
+}
+
+/** A nearly square viewport counts as landscape. */
+export function isPortraitViewport(width: number, height: number): boolean {
+  return height > width + 2;
+}
+
+interface LandscapeQuestion {
+  width: number;
+  height: number;
+  isTouchDevice?: boolean;
+  controlPref?: string;
+  virtualLandscape?: boolean;
+}
+
+export function shouldShowLandscapePrompt(question: LandscapeQuestion): boolean {
+  const { width, height, controlPref, virtualLandscape } = question;
+  if (!isPortraitViewport(width, height) || virtualLandscape) return false;
+  return (question.isTouchDevice ?? isTouchDevice({ width, height })) || controlPref === 'mobile';
+}
+
+/** The size of the viewport as the app sees it. */
+export function getLogicalViewportSize(
+  width: number = globalThis.innerWidth ?? 1280,
+  height: number = globalThis.innerHeight ?? 720,
+  active = isTurned,
+): { width: number; height: number } {
+  return active && isPortraitViewport(width, height) ? { width: height, height: width } : { width, height };
+}
+
+/** An element's box on the screen, and its own size before it is turned. */
+type ElementBox = Pick<DOMRect, 'left' | 'top' | 'right' | 'width' | 'height'> &
+  Partial<Pick<Element, 'clientWidth' | 'clientHeight'>>;
+
+/** A point of the screen in the element's own pixels. Turned, its top edge lies along the screen's right one. */
+export function mapClientPointToRect(
+  rect: ElementBox,
+  clientX: number,
+  clientY: number,
+  active = isTurned,
+): Vec2 {
+  if (!active) return { x: clientX - rect.left, y: clientY - rect.top };
+  const width = Math.max(1, rect.width);
+  const height = Math.max(1, rect.height);
+  const ownWidth = rect.clientWidth || height;
+  const ownHeight = rect.clientHeight || width;
+  return {
+    x: clamp(((clientY - rect.top) / height) * ownWidth, 0, ownWidth),
+    y: clamp(((rect.right - clientX) / width) * ownHeight, 0, ownHeight),
+  };
+}
+
+export function mapClientPointToElement(
+  element: Element,
+  clientX: number,
+  clientY: number,
+  active = isTurned,
+): Vec2 {
+  const { left, top, right, width, height } = element.getBoundingClientRect();
+  const { clientWidth, clientHeight } = element;
+  return mapClientPointToRect(
+    { left, top, right, width, height, clientWidth, clientHeight },
+    clientX,
+    clientY,
+    active,
+  );
+}

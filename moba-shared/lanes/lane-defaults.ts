@@ -1,0 +1,33 @@
+import type { BotArchetype } from '#core/heroes/profiles/bot-hero-profile';
+import type { SeatRole } from '#core/model/systems';
+
+/** The order in which bots take the lanes that are free. */
+export const LANE_FILL_ORDER: readonly SeatRole[] = ['mid', 'top', 'jungle', 'bot', 'support'];
+
+export const ROLE_LANE_PREFERENCES: Readonly<Record<BotArchetype, readonly SeatRole[]>> = {
+  tank: ['top', 'jungle', 'support'],
+  fighter: ['top', 'jungle', 'mid'],
+  assassin: ['jungle', 'mid', 'top'],
+  mage: ['mid', 'support', 'top'],
+  marksman: ['bot', 'mid', 'top'],
+  support: ['support', 'mid', 'top'],
+};
+
+const SPELL_BY_LANE: Readonly<Record<SeatRole, string>> = {
+  top: 's_tp',
+  jungle: 's_smite',
+  mid: 's_ignite',
+  bot: 's_heal',
+  support: 's_exhaust',
+};
+
+export function defaultSpellsForLane(lane: SeatRole, isSnowballMode = false): [string, string] {
+  return [isSnowballMode ? 's_snowball' : SPELL_BY_LANE[lane], 's_flash'];
+}
+
+const TELLING_LANES: readonly SeatRole[] = ['jungle', 'top', 'support', 'bot'];
+
+/** The lane that a choice of spells gives away, if any. */
+export function laneOfSpells(spells: readonly string[]): SeatRole | undefined {
+  return TELLING_LANES.find((lane) => spells.includes(SPELL_BY_LANE[lane]));
+}
