@@ -1,0 +1,9 @@
+/** The `uStyle` of a rune circle. */
+export const RUNE_CIRCLE_STYLE_INDEX = {
+  generic: 0,
+  sunfire: 5,
+  recall: 6,
+  teleport: 7,
+  freeze: 9,
+  exhaust: 10,
+} as const;
