@@ -1,0 +1,31 @@
+import { atan2, cos, hypot, sin } from '#core/kernel/deterministic-math';
+import type { ScenePoint } from '#core/sessions/arena-scene';
+
+const LEAST_LENGTH = 0.001;
+
+export function groundDistance(a: ScenePoint, b: ScenePoint): number {
+  return hypot(b.x - a.x, b.z - a.z);
+}
+
+/** A unit vector; it shrinks to nothing for two points in one place. */
+export function directionTo(from: ScenePoint, to: ScenePoint): ScenePoint {
+  const length = Math.max(LEAST_LENGTH, groundDistance(from, to));
+  return { x: (to.x - from.x) / length, z: (to.z - from.z) / length };
+}
+
+export function facingTo(from: ScenePoint, to: ScenePoint): number {
+  return atan2(to.x - from.x, to.z - from.z);
+}
+
+export function facingVector(facing: number): ScenePoint {
+  return { x: sin(facing), z: cos(facing) };
+}
+
+export function advanced(from: ScenePoint, direction: ScenePoint, distance: number): ScenePoint {
+  return { x: from.x + direction.x * distance, z: from.z + direction.z * distance };
+}
+
+export function placeAt(body: ScenePoint, { x, z }: ScenePoint): void {
+  body.x = x;
+  body.z = z;
+}

@@ -1,0 +1,57 @@
+const CONFLICT = 'VERSION_CONFLICT';
+
+/** Sends one write that expects this revision, and answers with the server's reply. */
+export type SaveOperation = (expectedRevision: number) => Promise<{ revision?: unknown }>;
+
+/** Reads the stored save, and answers its revision if it is the very record that a write sent. */
+export type SaveReadBack = () => Promise<number | undefined>;
+
+/**
+ * The writes of one cloud save, one after the other, each naming the revision it expects. Once another device has
+ * written first it writes no more: the save must be read again, and gets a new writer.
+ */
+export class SaveRevisionWriter {
+  private tail: Promise<void> = Promise.resolve();
+  private conflict: unknown;
+  /** Of the last write, while nobody knows whether it arrived. */
+  private unconfirmed: SaveReadBack | undefined;
+
+  constructor(public revision: number) {
+    if (!isRevision(revision)) throw new RangeError('无效的九州存档版本');
+  }
+
+  get blocked(): boolean {
+    return this.conflict !== undefined;
+  }
+
+  /** With `readBack`, a write whose answer was lost is not taken for another device's by the write after it. */
+  write(operation: SaveOperation, readBack?: SaveReadBack): Promise<void> {
+    const step = this.tail.then(() => this.send(operation, readBack));
+    this.tail = step.catch(() => undefined);
+    return step;
+  }
+
+  private async send(operation: SaveOperation, readBack: SaveReadBack | undefined): Promise<void> {
+    if (this.blocked) throw this.conflict;
+    try {
+      if (this.unconfirmed && (await this.unconfirmed()) === this.revision + 1) this.revision++;
+      this.unconfirmed = readBack;
+      const { revision } = await operation(this.revision);
+      if (!isRevision(revision) || revision <= this.revision) throw new Error('未收到有效的存档版本');
+      this.revision = revision;
+      this.unconfirmed = undefined;
+    } catch (error) {
+      if (isVersionConflict(error)) this.conflict = error;
+      throw error;
+    }
+  }
+}
+
+function isRevision(value: unknown): value is number {
+  return Number.isSafeInteger(value) && (value as number) >= 0;
+}
+
+function isVersionConflict(error: unknown): boolean {
+  const { errorName, message } = (error ?? {}) as { errorName?: unknown; message?: unknown };
+  return errorName === CONFLICT || message === CONFLICT;
+}

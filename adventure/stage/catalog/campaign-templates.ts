@@ -1,0 +1,223 @@
+import type { ArenaTheme, StageObjective } from '#adventure/stage/catalog/stage-records';
+
+/** What is written by hand of a chapter: names, models and objectives. Its numbers are computed. */
+export interface StageChapterTemplate {
+  readonly chapter: number;
+  readonly titleZh: string;
+  readonly titleEn: string;
+  readonly subtitleZh: string;
+  readonly subtitleEn: string;
+  readonly arenaTheme: ArenaTheme;
+  readonly themeColor: string;
+  readonly impName: string;
+  readonly impModel: string;
+  readonly archerName: string;
+  readonly archerModel: string;
+  readonly guardName: string;
+  readonly guardModel: string;
+  readonly eliteNameZh: string;
+  readonly eliteNameEn: string;
+  readonly eliteModel: string;
+  readonly bossNameZh: string;
+  readonly bossNameEn: string;
+  readonly bossModel: string;
+  readonly bossScale: number;
+  readonly stageTitlesZh: readonly string[];
+  readonly stageTitlesEn: readonly string[];
+  readonly objectives: readonly StageObjective[];
+}
+
+export const chapterTemplates: readonly StageChapterTemplate[] = [
+  {
+    chapter: 1,
+    titleZh: '第一章 · 五行初破',
+    titleEn: 'Ch.1 · Five-Element Awakening',
+    subtitleZh: '花果山 · 五行山麓',
+    subtitleEn: 'Flower-Fruit & Five-Element Mountain',
+    arenaTheme: 'jade',
+    themeColor: '#38bdf8',
+    impName: '裂隙妖狼',
+    impModel: 'mob_wolf',
+    archerName: '山魈弓妖',
+    archerModel: 'minion_ranged_red',
+    guardName: '镇山石傀',
+    guardModel: 'mob_golem',
+    eliteNameZh: '混世魔王',
+    eliteNameEn: 'Demon King of Havoc',
+    eliteModel: 'mob_red_buff',
+    bossNameZh: '巨灵神影',
+    bossNameEn: 'Colossus Spirit Shade',
+    bossModel: 'mob_golem',
+    bossScale: 2.05,
+    stageTitlesZh: ['水帘清剿', '桃林伏妖', '混世魔王', '灵脉坚守', '山门破阵', '巨灵神影'],
+    stageTitlesEn: [
+      'Waterfall Purge',
+      'Peach Grove Ambush',
+      'Demon King of Havoc',
+      'Hold the Spirit Vein',
+      'Mountain Gate Siege',
+      'Colossus Shade',
+    ],
+    objectives: ['clear_waves', 'clear_waves', 'defeat_boss', 'survive', 'clear_waves', 'defeat_boss'],
+  },
+  {
+    chapter: 2,
+    titleZh: '第二章 · 黑风流沙',
+    titleEn: 'Ch.2 · Black Wind & Flowing Sands',
+    subtitleZh: '黑风山 · 流沙古河',
+    subtitleEn: 'Black Wind Ridge & Quicksand River',
+    arenaTheme: 'jade',
+    themeColor: '#2dd4bf',
+    impName: '流沙铁蟹',
+    impModel: 'mob_crab',
+    archerName: '黑风毒蟾',
+    archerModel: 'mob_toad',
+    guardName: '玄甲河卒',
+    guardModel: 'minion_melee_red',
+    eliteNameZh: '巨山铁霸影',
+    eliteNameEn: 'Iron Colossus Shade',
+    eliteModel: 'mob_blue_buff',
+    bossNameZh: '南天玄罡影',
+    bossNameEn: 'South Gate Golem Shade',
+    bossModel: 'mob_golem',
+    bossScale: 1.75,
+    stageTitlesZh: ['黑风哨卡', '护送仙鼎', '黑熊妖王', '流沙突围', '暗流守望', '卷帘心魔'],
+    stageTitlesEn: [
+      'Black Wind Outpost',
+      'Escort the Cauldron',
+      'Black Bear Warlord',
+      'Quicksand Breakout',
+      'River Watch',
+      'Curtain Phantom',
+    ],
+    objectives: ['clear_waves', 'escort', 'defeat_boss', 'clear_waves', 'survive', 'defeat_boss'],
+  },
+  {
+    chapter: 3,
+    titleZh: '第三章 · 白骨三变',
+    titleEn: 'Ch.3 · Three Forms of White Bone',
+    subtitleZh: '白虎岭 · 枯骨荒丘',
+    subtitleEn: 'White Tiger Ridge & Bone Barrens',
+    arenaTheme: 'flame',
+    themeColor: '#c084fc',
+    impName: '幽冥骨卒',
+    impModel: 'minion_melee_red',
+    archerName: '蚀魂弓妖',
+    archerModel: 'minion_ranged_red',
+    guardName: '白骨重卫',
+    guardModel: 'minion_super_red',
+    eliteNameZh: '枯骨将军',
+    eliteNameEn: 'Withered Bone General',
+    eliteModel: 'minion_super_red',
+    bossNameZh: '白骨影刃妖后',
+    bossNameEn: 'Crimson Blade Shade',
+    bossModel: 'herald_rift',
+    bossScale: 1.75,
+    stageTitlesZh: ['白虎迷瘴', '百鬼夜行', '枯骨将军', '幻影破局', '护灯除祟', '白骨妖后'],
+    stageTitlesEn: [
+      'Tiger Ridge Miasma',
+      'Night of Phantoms',
+      'Bone General',
+      'Shatter Illusions',
+      'Guard the Spirit Lamp',
+      'White Bone Empress',
+    ],
+    objectives: ['clear_waves', 'survive', 'defeat_boss', 'clear_waves', 'escort', 'defeat_boss'],
+  },
+  {
+    chapter: 4,
+    titleZh: '第四章 · 火焰三昧',
+    titleEn: 'Ch.4 · Samadhi Inferno',
+    subtitleZh: '枯松涧 · 火焰山脉',
+    subtitleEn: 'Withered Pine Gorge & Flaming Mountain',
+    arenaTheme: 'flame',
+    themeColor: '#f97316',
+    impName: '赤焰羽妖',
+    impModel: 'mob_raptor',
+    archerName: '火灵炮车',
+    archerModel: 'minion_cannon_red',
+    guardName: '熔岩魔像',
+    guardModel: 'mob_golem',
+    eliteNameZh: '兜率火灵影',
+    eliteNameEn: 'Tushita Fire Sprite Shade',
+    eliteModel: 'mob_red_buff',
+    bossNameZh: '幽冥吞天影',
+    bossNameEn: 'Eclipse Hound Sovereign Shade',
+    bossModel: 'drake_fire',
+    bossScale: 1.85,
+    stageTitlesZh: ['枯松火阵', '焦土强袭', '赤焰圣婴影', '三昧火海', '芭蕉借风', '平天魔牛'],
+    stageTitlesEn: [
+      'Pine Gorge Flames',
+      'Scorched Assault',
+      'Crimson Infant Shade',
+      'Sea of Samadhi',
+      'Tempest Fan Trial',
+      'Bull Demon King',
+    ],
+    objectives: ['clear_waves', 'clear_waves', 'defeat_boss', 'survive', 'clear_waves', 'defeat_boss'],
+  },
+  {
+    chapter: 5,
+    titleZh: '第五章 · 狮驼雷音',
+    titleEn: 'Ch.5 · Lion-Camel Thunder',
+    subtitleZh: '狮驼岭 · 万妖古国',
+    subtitleEn: 'Lion-Camel Ridge & Ten-Thousand Demon Citadel',
+    arenaTheme: 'celestial',
+    themeColor: '#fbbf24',
+    impName: '狮驼狂狼',
+    impModel: 'mob_wolf',
+    archerName: '雷羽妖禽',
+    archerModel: 'mob_raptor',
+    guardName: '万妖战将',
+    guardModel: 'minion_super_red',
+    eliteNameZh: '青狮白象影',
+    eliteNameEn: 'Azure Lion & White Elephant',
+    eliteModel: 'herald_rift',
+    bossNameZh: '金翅大鹏魔影',
+    bossNameEn: 'Golden Peng Shade',
+    bossModel: 'drake_thunder',
+    bossScale: 1.8,
+    stageTitlesZh: ['妖城前哨', '护送经卷', '青狮白象影', '雷音死斗', '云巅破围', '金翅大鹏魔影'],
+    stageTitlesEn: [
+      'Demon Citadel Outpost',
+      'Escort the Sutras',
+      'Lion & Elephant',
+      'Thunderous Survival',
+      'Cloud Peak Siege',
+      'Golden Peng Shade',
+    ],
+    objectives: ['clear_waves', 'escort', 'defeat_boss', 'survive', 'clear_waves', 'defeat_boss'],
+  },
+  {
+    chapter: 6,
+    titleZh: '第六章 · 曜岚穹沙',
+    titleEn: 'Ch.6 · Celestial Rift Finale',
+    subtitleZh: '南天门 · 穹沙冲突核心',
+    subtitleEn: 'Southern Sky Gate & Glimvale Core',
+    arenaTheme: 'celestial',
+    themeColor: '#e879f9',
+    impName: '裂隙先锋卒',
+    impModel: 'minion_melee_red',
+    archerName: '星陨弩魔',
+    archerModel: 'minion_ranged_red',
+    guardName: '混沌魔卫',
+    guardModel: 'minion_super_red',
+    eliteNameZh: '耀日神女影',
+    eliteNameEn: 'Solar Valkyrie Shade',
+    eliteModel: 'herald_rift',
+    bossNameZh: '混沌裂隙之主',
+    bossNameEn: 'Lord of the Chaotic Rift',
+    bossModel: 'boss_baron',
+    bossScale: 1.85,
+    stageTitlesZh: ['南天裂痕', '星潮坚守', '玄冥真君影', '护阵封渊', '九霄龙劫', '混沌裂隙之主'],
+    stageTitlesEn: [
+      'Sky Gate Fracture',
+      'Starfall Survival',
+      'Celestial Sovereign',
+      'Seal the Abyss',
+      'Nine-Heavens Drake',
+      'Lord of the Chaotic Rift',
+    ],
+    objectives: ['clear_waves', 'survive', 'defeat_boss', 'escort', 'defeat_boss', 'defeat_boss'],
+  },
+];

@@ -1,0 +1,102 @@
+import type { SkillKey } from '#core/model/basics';
+
+/** What a lesson can measure, in the order of the reports. */
+export const METRIC_LABELS_ZH = {
+  orb_walk: '有效走砍',
+  skillshot_prediction: '预判命中',
+  evasion: '有效规避',
+  interrupt_rescue: '打断与救援',
+  item_build: '出装判断',
+  map_support: '读图与支援',
+} as const;
+
+export type LessonMetric = keyof typeof METRIC_LABELS_ZH;
+
+export interface StageStart {
+  readonly level: number;
+  readonly gold: number;
+  readonly recommendedFirstSkill?: SkillKey;
+}
+
+/** The one skill of play that a stage trains. Such a stage sends its enemies in small groups. */
+export interface StageLesson {
+  /** The id of its stage. */
+  readonly lessonId: string;
+  readonly coreSituationZh: string;
+  readonly primaryMetric: LessonMetric;
+  readonly secondaryMetric?: LessonMetric;
+  /** Fewer tries give no score. */
+  readonly minPrimaryOpportunities: number;
+  readonly thresholds: {
+    /** Successes of the primary metric. */
+    readonly twoStarPrimaryCount: number;
+    /** Escapes from warnings after the first wave. */
+    readonly threeStarExamCount: number;
+    /** What must be left of the cauldron. */
+    readonly threeStarGuardMinHpPct?: number;
+  };
+  readonly startTemplate?: StageStart;
+}
+
+/** Its waves, lunges and exam follow a script. */
+export const FIRST_STAGE_ID = 'c1_s1';
+
+const USUAL = { minPrimaryOpportunities: 3, thresholds: { twoStarPrimaryCount: 3, threeStarExamCount: 2 } };
+
+export const stageLessons: readonly StageLesson[] = [
+  {
+    ...USUAL,
+    lessonId: FIRST_STAGE_ID,
+    coreSituationZh: '普攻出手后立即侧移，躲开妖狼冲扑再反击',
+    primaryMetric: 'orb_walk',
+    secondaryMetric: 'evasion',
+    startTemplate: { level: 3, gold: 500 },
+  },
+  {
+    ...USUAL,
+    lessonId: 'c1_s2',
+    coreSituationZh: '看准妖兽的来路再出技能，先解决后排弓妖',
+    primaryMetric: 'skillshot_prediction',
+    secondaryMetric: 'orb_walk',
+  },
+  {
+    ...USUAL,
+    lessonId: 'c1_s3',
+    coreSituationZh: '预警亮起就撤向侧面，把魔王的冲锋引向石柱',
+    primaryMetric: 'evasion',
+    secondaryMetric: 'interrupt_rescue',
+  },
+  {
+    ...USUAL,
+    lessonId: 'c1_s4',
+    coreSituationZh: '围攻之中先保命：侧移躲扇斩，用位移或护盾化解重锤',
+    primaryMetric: 'evasion',
+    secondaryMetric: 'orb_walk',
+  },
+  {
+    ...USUAL,
+    lessonId: 'c1_s5',
+    coreSituationZh: '等妖兽聚拢再出手，让每个技能都命中',
+    primaryMetric: 'skillshot_prediction',
+    secondaryMetric: 'evasion',
+  },
+  {
+    ...USUAL,
+    lessonId: 'c1_s6',
+    coreSituationZh: '背靠石柱引巨灵神冲锋，趁它撞柱破防全力输出',
+    primaryMetric: 'interrupt_rescue',
+    secondaryMetric: 'evasion',
+  },
+  {
+    ...USUAL,
+    lessonId: 'c2_s2',
+    coreSituationZh: '守在仙鼎旁，用技能截住扑向仙鼎的妖兽',
+    primaryMetric: 'skillshot_prediction',
+    secondaryMetric: 'evasion',
+    thresholds: { ...USUAL.thresholds, threeStarGuardMinHpPct: 0.6 },
+  },
+];
+
+export function getStageLesson(stageId: string): StageLesson | undefined {
+  return stageLessons.find(({ lessonId }) => lessonId === stageId);
+}

@@ -1,0 +1,24 @@
+import { getStageLesson, type StageStart } from '#adventure/stage/catalog/stage-lessons';
+import type { SkillKey } from '#core/model/basics';
+
+export interface StageStartTemplate extends StageStart {
+  /** The skills that the hero knows, in the order of learning; further points are the player's to spend. */
+  readonly skillPlan: readonly SkillKey[];
+}
+
+/** The hero that a stage is played with, whatever the player's roster holds. */
+export function resolveStageStartTemplate(stageId: string): StageStartTemplate {
+  const start = getStageLesson(stageId)?.startTemplate ?? startByFloor(stageId);
+  const plan = new Set<SkillKey>([start.recommendedFirstSkill ?? 'Q']);
+  if (start.level >= 3) plan.add('Q').add('W').add('E');
+  if (start.level >= 6) plan.add('R');
+  return { ...start, skillPlan: [...plan] };
+}
+
+function startByFloor(stageId: string): StageStart {
+  const floor = Number(/^tower_f(\d+)$/.exec(stageId)?.[1] ?? 0);
+  if (floor >= 15) return { level: 18, gold: 8000 };
+  if (floor >= 10) return { level: 16, gold: 5200 };
+  if (floor >= 5 || stageId.startsWith('daily_')) return { level: 11, gold: 3200 };
+  return { level: 6, gold: 1500 };
+}

@@ -1,0 +1,75 @@
+import { stageSupplyPoint } from '#adventure/stage/catalog/arena-geometry';
+import { resolveStageStartTemplate } from '#adventure/stage/catalog/start-templates';
+import { computeCharacterStats, type FlatCombatStats } from '#adventure/world/characters/character-sandbox';
+import {
+  type CharacterBuild,
+  createCharacterFromTemplate,
+} from '#adventure/world/characters/world-character';
+import type { SkillKey } from '#core/model/basics';
+import type { RangeType } from '#core/model/unit-stats';
+import type { CombatSandboxOptions } from '#core/sessions/combat-sandbox';
+import { runePageWithKeystone } from '#core/sessions/rune-page-choice';
+
+/** The hero that a run is played with, as plain JSON. What a server leaves out comes from the hero's base stats. */
+export interface StageLoadout {
+  /** Makes a real hero of the sandbox; without it the numbers below make a legacy hero. */
+  combat?: CombatSandboxOptions['hero'];
+  level?: number;
+  maxHp?: number;
+  ad?: number;
+  ap?: number;
+  armor?: number;
+  mr?: number;
+  as?: number;
+  crit?: number;
+  critMult?: number;
+  cdr?: number;
+  lifesteal?: number;
+  moveSpeedMps?: number;
+  attackRangeM?: number;
+  rangeType?: RangeType;
+  /** With them the run is a training ticket. */
+  skillRanks?: Record<SkillKey, number>;
+  spells?: readonly string[];
+}
+
+export function buildStageLoadout(character: CharacterBuild, stats: FlatCombatStats): StageLoadout {
+  const { heroId, level, skillRanks, spells } = character;
+  const { maxHp, ad, ap, armor, mr, crit, critMult, cdr, moveSpeedMps, attackRangeM, rangeType } = stats;
+  return {
+    combat: {
+      heroId,
+      level,
+      xp: character.exp,
+      gold: character.gold,
+      skillRanks: { ...skillRanks },
+      spells: [...spells],
+      items: [...character.items],
+      equipment: character.equipment,
+      runePage: runePageWithKeystone(heroId, character.keystone),
+      spawnM: { x: stageSupplyPoint.x, z: stageSupplyPoint.z },
+    },
+    level,
+    maxHp,
+    ad,
+    ap,
+    armor,
+    mr,
+    as: stats.as,
+    crit,
+    critMult,
+    cdr,
+    lifesteal: stats.lifesteal + stats.omnivamp,
+    moveSpeedMps,
+    attackRangeM,
+    rangeType,
+    skillRanks: { ...skillRanks },
+    spells: [...spells],
+  };
+}
+
+/** The hero at the level and gold with which everybody begins that stage. */
+export function buildStartLoadout(stageId: string, heroId: string): StageLoadout {
+  const character = createCharacterFromTemplate(heroId, resolveStageStartTemplate(stageId));
+  return buildStageLoadout(character, computeCharacterStats(character));
+}
