@@ -1,0 +1,66 @@
+import { type ComponentProps, type MouseEvent, useState } from 'react';
+import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
+import type { LineGlyphName } from '#ui/ornaments/line-glyphs';
+import { Spinner } from '#ui/surfaces/progress.tsx';
+import { classNames } from '#ui/theme/class-names';
+import styles from './button.module.css';
+
+interface PressProps extends Omit<ComponentProps<'button'>, 'onClick'> {
+  /** If this returns a promise, the button waits until it settles. */
+  onClick?: (event: MouseEvent<HTMLButtonElement>) => unknown;
+  /** Shows that an answer is awaited, and takes no press. */
+  waiting?: boolean;
+}
+
+interface ButtonProps extends PressProps {
+  /** "gold" is the view's one main action; "quiet" is bare words. */
+  variant?: 'gold' | 'jade' | 'cinnabar' | 'ink' | 'quiet';
+  size?: 'small' | 'medium' | 'large';
+  glyph?: LineGlyphName;
+}
+
+export function Button({
+  variant = 'ink',
+  size = 'medium',
+  glyph,
+  className,
+  children,
+  ...press
+}: ButtonProps) {
+  return (
+    <Pressable className={classNames(styles.button, styles[variant], styles[size], className)} {...press}>
+      {glyph && <LineGlyphIcon name={glyph} size={size === 'large' ? 22 : 16} />}
+      {children}
+    </Pressable>
+  );
+}
+
+/** A round button that shows only a glyph; `label` is its name and its tooltip. Children may be a `CountBadge`. */
+export function IconButton(props: PressProps & { glyph: LineGlyphName; label: string }) {
+  const { glyph, label, className, children, ...press } = props;
+  return (
+    <Pressable className={classNames(styles.round, className)} aria-label={label} title={label} {...press}>
+      <LineGlyphIcon name={glyph} size={18} />
+      {children}
+    </Pressable>
+  );
+}
+
+/** A waiting button is not disabled, so that it keeps the focus. */
+function Pressable({ onClick, waiting, children, ...button }: PressProps) {
+  const [pending, setPending] = useState(false);
+  const busy = waiting || pending;
+  const press = (event: MouseEvent<HTMLButtonElement>) => {
+    if (busy) return event.preventDefault();
+    const answer = onClick?.(event);
+    if (!(answer instanceof Promise)) return;
+    setPending(true);
+    void answer.finally(() => setPending(false));
+  };
+  return (
+    <button type="button" aria-busy={busy} aria-disabled={busy || undefined} onClick={press} {...button}>
+      <span className={styles.face}>{children}</span>
+      {busy && <Spinner className={styles.spinner} />}
+    </button>
+  );
+}

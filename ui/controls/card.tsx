@@ -1,0 +1,22 @@
+import type { ComponentProps } from 'react';
+import { classNames } from '#ui/theme/class-names';
+import type { Tone } from '#ui/theme/tone';
+import styles from './card.module.css';
+
+/** A tile that can be pressed and chosen: a hero, a mode, a ware, a letter. Its tone tells a rarity or a side. */
+export function Card({
+  selected,
+  tone,
+  className,
+  ...button
+}: ComponentProps<'button'> & { selected?: boolean; tone?: Tone }) {
+  return (
+    <button
+      type="button"
+      aria-pressed={selected}
+      data-tone={tone ?? 'plain'}
+      className={classNames(styles.card, className)}
+      {...button}
+    />
+  );
+}

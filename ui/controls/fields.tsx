@@ -1,0 +1,123 @@
+import { type ComponentProps, type ReactNode, useId } from 'react';
+import type { ChoiceProps } from '#ui/controls/choice';
+import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
+import type { LineGlyphName } from '#ui/ornaments/line-glyphs';
+import { classNames } from '#ui/theme/class-names';
+import text from '#ui/theme/text.module.css';
+import styles from './fields.module.css';
+
+interface FieldProps {
+  label: string;
+  /** The label is for assistive technology only: a search box, a line of chat. */
+  hideLabel?: boolean;
+  hint?: ReactNode;
+  error?: string | null;
+  className?: string;
+}
+
+type Typed<Tag extends 'input' | 'textarea'> = FieldProps &
+  Omit<ComponentProps<Tag>, 'onChange' | 'value'> & { value: string; onChange: (value: string) => void };
+
+/** `after` stands inside the box, behind the text: a button, a unit. */
+export function TextField(props: Typed<'input'> & { glyph?: LineGlyphName; after?: ReactNode }) {
+  const { label, hideLabel, hint, error, className, glyph, after, onChange, ...input } = props;
+  return (
+    <Field {...{ label, hideLabel, hint, error, className }}>
+      {(wiring) => (
+        <>
+          {glyph && <LineGlyphIcon name={glyph} size={16} className={styles.glyph} />}
+          <input {...wiring} {...input} onChange={(event) => onChange(event.target.value)} />
+          {after}
+        </>
+      )}
+    </Field>
+  );
+}
+
+export function TextArea({ label, hideLabel, hint, error, className, onChange, ...area }: Typed<'textarea'>) {
+  return (
+    <Field {...{ label, hideLabel, hint, error, className }}>
+      {(wiring) => (
+        <textarea rows={3} {...wiring} {...area} onChange={(event) => onChange(event.target.value)} />
+      )}
+    </Field>
+  );
+}
+
+/** One of many options. */
+export function Select<Value extends string | number>(
+  props: FieldProps & ChoiceProps<Value> & { disabled?: boolean },
+) {
+  const { options, value, onChange, disabled, ...field } = props;
+  return (
+    <Field {...field}>
+      {(wiring) => (
+        <>
+          <select
+            {...wiring}
+            value={value}
+            disabled={disabled}
+            onChange={(event) => onChange(options[event.target.selectedIndex]!.value)}
+          >
+            {options.map((option) => (
+              <option key={option.value} value={option.value} disabled={option.disabled}>
+                {option.label}
+              </option>
+            ))}
+          </select>
+          <LineGlyphIcon name="down" size={14} className={styles.arrow} />
+        </>
+      )}
+    </Field>
+  );
+}
+
+/** A line of a list of settings: what it is on the left, its control on the right. */
+export function SettingRow({
+  label,
+  hint,
+  children,
+}: {
+  label: string;
+  hint?: ReactNode;
+  children: ReactNode;
+}) {
+  return (
+    <div className={styles.row}>
+      <div>
+        <p>{label}</p>
+        {hint && <p className={text.faint}>{hint}</p>}
+      </div>
+      {children}
+    </div>
+  );
+}
+
+type Wiring = Pick<ComponentProps<'input'>, 'id' | 'className' | 'aria-invalid' | 'aria-describedby'>;
+
+function Field(props: FieldProps & { children: (wiring: Wiring) => ReactNode }) {
+  const { label, hideLabel, hint, error, className, children } = props;
+  const id = useId();
+  const note = error || hint;
+  const noteId = note ? `${id}-note` : undefined;
+  return (
+    <div className={classNames(styles.field, className)}>
+      <label htmlFor={id} className={hideLabel ? text.forReaders : text.soft}>
+        {label}
+      </label>
+      <div className={styles.box}>
+        {children({
+          id,
+          className: styles.entry,
+          'aria-invalid': Boolean(error),
+          'aria-describedby': noteId,
+        })}
+      </div>
+      {note && (
+        <p id={noteId} role={error ? 'alert' : undefined} className={error ? styles.error : text.faint}>
+          {note}
+        </p>
+      )}
+    </div>
+  );
+}

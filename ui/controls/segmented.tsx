@@ -1,0 +1,25 @@
+import { type ChoiceProps, walkChoices } from '#ui/controls/choice';
+import { classNames } from '#ui/theme/class-names';
+import styles from './segmented.module.css';
+
+/** A few options side by side: a setting, a filter. */
+export function Segmented<Value extends string | number>(props: ChoiceProps<Value>) {
+  const { label, options, value, onChange, className } = props;
+  return (
+    <fieldset aria-label={label} className={classNames(styles.segments, className)} onKeyDown={walkChoices}>
+      {options.map((option) => (
+        <button
+          key={option.value}
+          type="button"
+          aria-pressed={option.value === value}
+          disabled={option.disabled}
+          className={styles.segment}
+          onClick={() => onChange(option.value)}
+        >
+          {option.icon}
+          {option.label}
+        </button>
+      ))}
+    </fieldset>
+  );
+}

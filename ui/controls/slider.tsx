@@ -1,0 +1,42 @@
+import type { CSSProperties } from 'react';
+import { classNames } from '#ui/theme/class-names';
+import styles from './slider.module.css';
+
+interface SliderProps {
+  label: string;
+  value: number;
+  onChange: (value: number) => void;
+  min?: number;
+  max?: number;
+  step?: number;
+  /** Writes the value beside the track; without it no value is shown. */
+  format?: (value: number) => string;
+  disabled?: boolean;
+  className?: string;
+}
+
+export function Slider({
+  label,
+  value,
+  onChange,
+  min = 0,
+  max = 100,
+  format,
+  className,
+  ...range
+}: SliderProps) {
+  const filled = { '--share': max > min ? (value - min) / (max - min) : 0 } as CSSProperties;
+  return (
+    <div className={classNames(styles.slider, className)}>
+      <input
+        type="range"
+        aria-label={label}
+        aria-valuetext={format?.(value)}
+        style={filled}
+        onChange={(event) => onChange(event.target.valueAsNumber)}
+        {...{ value, min, max, ...range }}
+      />
+      {format && <span aria-hidden>{format(value)}</span>}
+    </div>
+  );
+}

@@ -1,0 +1,38 @@
+import { type ChoiceProps, walkChoices } from '#ui/controls/choice';
+import { CountBadge } from '#ui/surfaces/badge.tsx';
+import { classNames } from '#ui/theme/class-names';
+import styles from './tabs.module.css';
+
+interface TabsProps<Value> extends ChoiceProps<Value> {
+  /** A rail down the left side, in place of a row. */
+  rail?: boolean;
+}
+
+export function Tabs<Value extends string | number>({ rail, ...choice }: TabsProps<Value>) {
+  const { label, options, value, onChange, className } = choice;
+  return (
+    <div
+      role="tablist"
+      aria-label={label}
+      aria-orientation={rail ? 'vertical' : 'horizontal'}
+      className={classNames(rail ? styles.rail : styles.row, className)}
+      onKeyDown={walkChoices}
+    >
+      {options.map((option) => (
+        <button
+          key={option.value}
+          type="button"
+          role="tab"
+          aria-selected={option.value === value}
+          disabled={option.disabled}
+          className={styles.tab}
+          onClick={() => onChange(option.value)}
+        >
+          {option.icon}
+          <span className={styles.label}>{option.label}</span>
+          <CountBadge count={option.badge} inline />
+        </button>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,62 @@
+import { type ReactNode, use, useEffect, useId, useRef, useState } from 'react';
+import { Layer } from '#ui/layers/layer.tsx';
+import { type Box, placeTooltip } from '#ui/layers/place-tooltip';
+import { LayerHost } from '#ui/layers/ui-root.tsx';
+import styles from './tooltip.module.css';
+
+const DELAY_MS = 280;
+
+/** Tells more of its one child while the pointer rests on it, a finger holds it or the keyboard's focus is on it. */
+export function Tooltip({ content, children }: { content: ReactNode; children: ReactNode }) {
+  const host = use(LayerHost);
+  const id = useId();
+  const timer = useRef(0);
+  const [anchor, setAnchor] = useState<Element | null>(null);
+  useEffect(() => () => clearTimeout(timer.current), []);
+
+  const show = (wrapper: Element) => {
+    clearTimeout(timer.current);
+    timer.current = window.setTimeout(() => setAnchor(wrapper.firstElementChild), DELAY_MS);
+  };
+  const hide = () => {
+    clearTimeout(timer.current);
+    setAnchor(null);
+  };
+  const place = (tip: HTMLElement | null) => {
+    if (!tip || !anchor || !host) return;
+    const size = { width: tip.offsetWidth, height: tip.offsetHeight };
+    const room = { width: host.clientWidth, height: host.clientHeight };
+    const { left, top } = placeTooltip(boxWithin(anchor, host), size, room);
+    tip.style.translate = `${Math.round(left)}px ${Math.round(top)}px`;
+  };
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only listens to what happens to its child.
+    <span
+      className={styles.anchor}
+      aria-describedby={anchor ? id : undefined}
+      onPointerEnter={(event) => show(event.currentTarget)}
+      onPointerLeave={hide}
+      onFocus={(event) => event.target.matches(':focus-visible') && show(event.currentTarget)}
+      onBlur={hide}
+    >
+      {children}
+      {anchor && content && (
+        <Layer>
+          <div ref={place} id={id} role="tooltip" className={styles.tooltip}>
+            {content}
+          </div>
+        </Layer>
+      )}
+    </span>
+  );
+}
+
+/** The element's box in the host's own coordinates, which differ from the screen's while the app is turned. */
+function boxWithin(element: Element, host: HTMLElement): Box {
+  const box = element.getBoundingClientRect();
+  const frame = host.getBoundingClientRect();
+  return host.closest('[data-turned="true"]')
+    ? { left: box.top - frame.top, top: frame.right - box.right, width: box.height, height: box.width }
+    : { left: box.left - frame.left, top: box.top - frame.top, width: box.width, height: box.height };
+}

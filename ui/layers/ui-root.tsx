@@ -1,0 +1,24 @@
+import '#ui/theme/base.css';
+import { createContext, type ReactNode, useState } from 'react';
+import { Toasts } from '#ui/layers/toasts.tsx';
+import styles from './ui-root.module.css';
+
+/** The element into which windows and tooltips mount. */
+export const LayerHost = createContext<HTMLElement | null>(null);
+
+/**
+ * The app's root: the container "app" that style sheets ask for their room, and the home of all layers.
+ * While `turned`, all of it lies a quarter turn clockwise inside a portrait screen.
+ */
+export function UiRoot({ turned = false, children }: { turned?: boolean; children: ReactNode }) {
+  const [host, setHost] = useState<HTMLElement | null>(null);
+  return (
+    <div className={styles.root} data-ui-root data-turned={turned}>
+      <LayerHost value={host}>
+        <div className={styles.screens}>{children}</div>
+      </LayerHost>
+      <div className={styles.layers} ref={setHost} />
+      <Toasts />
+    </div>
+  );
+}

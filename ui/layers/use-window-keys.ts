@@ -1,0 +1,58 @@
+import { type RefCallback, useCallback, useLayoutEffect, useRef } from 'react';
+
+const WINDOW_MARK = 'data-window';
+const FOCUSABLE = ':is(button, input, select, textarea):enabled, a[href], [tabindex="0"]';
+
+/**
+ * Makes the element that gets the returned reference one of the stack of windows. It takes the focus and gives it
+ * back; while it is the top one, Escape closes it alone and, if it has `aria-modal`, Tab stays inside it.
+ */
+export function useWindowKeys(onClose: (() => void) | undefined): RefCallback<HTMLElement> {
+  const latest = useRef(onClose);
+  useLayoutEffect(() => {
+    latest.current = onClose;
+  });
+  // Read while rendering: by the time the reference is set, a field of the window may have taken the focus.
+  const opener = useRef<Element | null>(null);
+  const isOpen = useRef(false);
+  if (!isOpen.current) opener.current = globalThis.document?.activeElement;
+
+  return useCallback((element: HTMLElement) => {
+    const onKeyDown = (event: KeyboardEvent) => {
+      if (event.defaultPrevented || event.isComposing || topWindow() !== element) return;
+      if (event.key === 'Tab' && element.ariaModal === 'true') keepFocusInside(element, event);
+      if (event.key !== 'Escape') return;
+      event.preventDefault();
+      event.stopImmediatePropagation();
+      if (!event.repeat) latest.current?.();
+    };
+    isOpen.current = true;
+    element.setAttribute(WINDOW_MARK, '');
+    element.tabIndex = -1;
+    if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
+    document.addEventListener('keydown', onKeyDown, true);
+    return () => {
+      isOpen.current = false;
+      element.removeAttribute(WINDOW_MARK);
+      document.removeEventListener('keydown', onKeyDown, true);
+      const holdsFocus = document.activeElement === document.body || element.contains(document.activeElement);
+      if (holdsFocus && opener.current instanceof HTMLElement) opener.current.focus({ preventScroll: true });
+    };
+  }, []);
+}
+
+function topWindow(): Element | undefined {
+  if (document.querySelector('dialog[open]')) return undefined;
+  return [...document.querySelectorAll(`[${WINDOW_MARK}]`)].at(-1);
+}
+
+function keepFocusInside(window: HTMLElement, event: KeyboardEvent): void {
+  const stops = [...window.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(
+    (stop) => stop.tabIndex >= 0 && stop.getClientRects().length > 0,
+  );
+  if (event.shiftKey) stops.reverse();
+  const focused = document.activeElement;
+  if (window.contains(focused) && focused !== window && focused !== stops.at(-1)) return;
+  event.preventDefault();
+  stops[0]?.focus();
+}

@@ -1,0 +1,27 @@
+import { type ComponentProps, type ReactNode, useState } from 'react';
+import { hasPicture } from '#ui/pictures/built-pictures';
+import { classNames } from '#ui/theme/class-names';
+import styles from './picture.module.css';
+
+interface PictureProps extends Omit<ComponentProps<'img'>, 'src'> {
+  src: string | null | undefined;
+  /** Shown at once when the build lacks the picture, and later if it fails to load. */
+  fallback?: ReactNode;
+}
+
+/** A picture that is never seen broken. It covers its box, and is decoration unless it has an `alt`. */
+export function Picture({ src, fallback = null, alt = '', className, ...image }: PictureProps) {
+  const [failed, setFailed] = useState<string>();
+  if (failed && failed !== src) setFailed(undefined);
+  if (!hasPicture(src) || failed === src) return fallback;
+  return (
+    <img
+      src={src}
+      alt={alt}
+      draggable={false}
+      className={classNames(styles.picture, className)}
+      onError={() => setFailed(src)}
+      {...image}
+    />
+  );
+}

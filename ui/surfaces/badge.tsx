@@ -1,0 +1,35 @@
+import type { ReactNode } from 'react';
+import { classNames } from '#ui/theme/class-names';
+import type { Tone } from '#ui/theme/tone';
+import styles from './badge.module.css';
+
+/** A word or two about a thing: a role, a state, a rarity. */
+export function Badge({
+  tone = 'plain',
+  className,
+  children,
+}: {
+  tone?: Tone;
+  className?: string;
+  children: ReactNode;
+}) {
+  return (
+    <span className={classNames(styles.badge, className)} data-tone={tone}>
+      {children}
+    </span>
+  );
+}
+
+/** How many new things wait, at the corner of its positioned parent unless `inline`. `true` is a dot; 0 is nothing. */
+export function CountBadge({ count, inline }: { count: number | boolean | undefined; inline?: boolean }) {
+  if (!count) return null;
+  return (
+    <span className={classNames(styles.count, !inline && styles.corner)}>
+      {count !== true && (count > 99 ? '99+' : count)}
+    </span>
+  );
+}
+
+export function KeyCap({ children }: { children: ReactNode }) {
+  return <kbd className={styles.key}>{children}</kbd>;
+}

@@ -1,0 +1,112 @@
+import { Fragment, type ReactNode } from 'react';
+import { Button } from '#ui/controls/button.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
+import type { LineGlyphName } from '#ui/ornaments/line-glyphs';
+import { Spinner } from '#ui/surfaces/progress.tsx';
+import { classNames } from '#ui/theme/class-names';
+import text from '#ui/theme/text.module.css';
+import styles from './list.module.css';
+
+interface ListProps<Item> {
+  /** Absent while they are loading. */
+  items: readonly Item[] | null | undefined;
+  error?: string | null;
+  onRetry?: () => unknown;
+  /** Shown when there are none: an `Empty`. */
+  empty: ReactNode;
+  keyOf: (item: Item) => string | number;
+  className?: string;
+  children: (item: Item, index: number) => ReactNode;
+}
+
+/** A scrolling list with its four faces: failed, loading, empty and full. A class may make a grid of it. */
+export function List<Item>({ items, error, onRetry, empty, keyOf, className, children }: ListProps<Item>) {
+  if (error) return <Failed message={error} onRetry={onRetry} />;
+  if (!items) return <Loading />;
+  if (items.length === 0) return empty;
+  return (
+    <div className={classNames(styles.list, className)}>
+      {items.map((item, index) => (
+        <Fragment key={keyOf(item)}>{children(item, index)}</Fragment>
+      ))}
+    </div>
+  );
+}
+
+interface RowProps {
+  picture?: ReactNode;
+  title: ReactNode;
+  detail?: ReactNode;
+  /** The player's own line. */
+  highlighted?: boolean;
+  /** Stands at the end: buttons, a number. */
+  children?: ReactNode;
+}
+
+/** The usual line of a list: a friend, a task, a match. */
+export function Row({ picture, title, detail, highlighted, children }: RowProps) {
+  return (
+    <div className={classNames(styles.row, highlighted && styles.highlighted)}>
+      {picture}
+      <div className={styles.words}>
+        <div className={text.oneLine}>{title}</div>
+        {detail && <div className={text.faint}>{detail}</div>}
+      </div>
+      {children}
+    </div>
+  );
+}
+
+export function Loading({ message }: { message?: string }) {
+  const { say } = useI18n();
+  return (
+    <div className={styles.face} role="status">
+      <Spinner className={styles.spinner} />
+      <p className={text.soft}>{message ?? say('加载中…', 'Loading…')}</p>
+    </div>
+  );
+}
+
+interface EmptyProps {
+  title: string;
+  /** What to do about it. */
+  hint?: string;
+  glyph?: LineGlyphName;
+  /** A button that does it. */
+  children?: ReactNode;
+}
+
+export function Empty({ title, hint, glyph = 'scroll', children }: EmptyProps) {
+  return (
+    <div className={styles.face}>
+      <MoonGate glyph={glyph} />
+      <p>{title}</p>
+      {hint && <p className={text.faint}>{hint}</p>}
+      {children}
+    </div>
+  );
+}
+
+export function Failed({ message, onRetry }: { message: string; onRetry?: () => unknown }) {
+  const { say } = useI18n();
+  return (
+    <div className={styles.face} role="alert" data-tone="cinnabar">
+      <MoonGate glyph="warning" />
+      <p>{message}</p>
+      {onRetry && (
+        <Button size="small" glyph="refresh" onClick={() => onRetry()}>
+          {say('重试', 'Try again')}
+        </Button>
+      )}
+    </div>
+  );
+}
+
+function MoonGate({ glyph }: { glyph: LineGlyphName }) {
+  return (
+    <span className={styles.gate}>
+      <LineGlyphIcon name={glyph} size={30} />
+    </span>
+  );
+}

@@ -1,0 +1,44 @@
+import type { ReactNode } from 'react';
+import { IconButton } from '#ui/controls/button.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Backdrop } from '#ui/surfaces/backdrop.tsx';
+import { classNames } from '#ui/theme/class-names';
+import text from '#ui/theme/text.module.css';
+import styles from './screen.module.css';
+
+interface ScreenProps {
+  /** Without it the screen has no head. */
+  title?: string;
+  onBack?: () => void;
+  /** Stands at the end of the head: tabs, a wallet. */
+  tools?: ReactNode;
+  backdrop?: ReactNode;
+  /** Goes to the body, which fills what the head leaves, inside the safe area. */
+  className?: string;
+  children: ReactNode;
+}
+
+/** A whole screen: a backdrop, a head with the way back, and a body. */
+export function Screen({
+  title,
+  onBack,
+  tools,
+  backdrop = <Backdrop dim />,
+  className,
+  children,
+}: ScreenProps) {
+  const { say } = useI18n();
+  return (
+    <section className={styles.screen} aria-label={title}>
+      {backdrop}
+      {title && (
+        <header className={styles.head}>
+          {onBack && <IconButton glyph="back" label={say('返回', 'Back')} onClick={onBack} />}
+          <h1 className={text.lettering}>{title}</h1>
+          <div className={styles.tools}>{tools}</div>
+        </header>
+      )}
+      <div className={classNames(styles.body, className)}>{children}</div>
+    </section>
+  );
+}

@@ -1,0 +1,4 @@
+/** A length given in pixels of a 1280 × 720 screen, so that it grows with everything else on a larger one. */
+export function rem(pixels: number): string {
+  return `${pixels / 16}rem`;
+}
