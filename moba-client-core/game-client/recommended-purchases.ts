@@ -1,13 +1,11 @@
-import { getItemByNumericId, getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
-import { resolveRecipeComponents } from '#core/content/items/purchase-cost';
+import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { inventoryFromNumericIds, resolveRecipeComponents } from '#core/content/items/purchase-cost';
 import { CATALOG_HEROES } from '#core/heroes/data/hero-catalog';
 import { HERO_TEMPLATES } from '#core/heroes/data/hero-templates';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
-import type { InventoryItem, InventorySlots, ItemDefinition } from '#core/model/items';
+import type { InventorySlots, ItemDefinition } from '#core/model/items';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
-
-const INVENTORY_SLOTS = 6;
 
 /** The next items of a hero's build with what they still cost. `inventory` holds wire item indexes. */
 export function buildRecommendedPurchases(
@@ -16,7 +14,7 @@ export function buildRecommendedPurchases(
   inventory: readonly number[],
 ): RecommendedPurchase[] {
   const build = buildOf(heroId);
-  const slots = inventory.slice(0, INVENTORY_SLOTS).map(toHeldItem);
+  const slots = inventoryFromNumericIds(inventory);
   const owned = new Set(slots.flatMap((held) => (held ? [held.itemId] : [])));
   const hasFinishedBoots = [...owned].some((itemId) => (getItemDef(itemId)?.bootTier ?? 0) >= 2);
   const isUsedUp = (item: ItemDefinition): boolean =>
@@ -50,19 +48,13 @@ export function priceForHero(
   const paid =
     item.category === 'enchant'
       ? (getItemDef(itemSlotEnchants?.find(Boolean) ?? '')?.cost ?? 0)
-      : ownedComponentsCost(items.slice(0, INVENTORY_SLOTS).map(toHeldItem), item.id);
+      : ownedComponentsCost(inventoryFromNumericIds(items), item.id);
   return Math.max(0, item.cost - paid);
 }
 
 /** What the inventory already holds of an item's recipe, in gold. */
 function ownedComponentsCost(slots: InventorySlots, itemId: string): number {
   return resolveRecipeComponents(slots, itemId, new Set()).discount;
-}
-
-/** An inventory slot of the HUD's self detail as the price rules read it. */
-function toHeldItem(numericId: number): InventoryItem | null {
-  const item = getItemByNumericId(numericId);
-  return item ? { itemId: item.id, stacks: 1, cooldownRemaining: 0, purchasedAt: 0 } : null;
 }
 
 function buildOf(heroId: string | undefined): readonly string[] {

@@ -1,6 +1,9 @@
 import type { HeroClass } from '#core/heroes/data/hero-data';
 import type { RunePage } from '#core/model/runes';
 
+/** Who is shown for an id that the catalog does not hold. */
+export const FALLBACK_HERO_ID = 'pk_jianxian';
+
 export type HeroRole = 'Fighter' | 'Assassin' | 'Mage' | 'Marksman' | 'Tank' | 'Support';
 
 /** In English a role is shown by its key. */
@@ -12,6 +15,10 @@ export const ROLE_NAMES_ZH: Readonly<Record<HeroRole, HeroClass>> = {
   Tank: '坦克',
   Support: '辅助',
 };
+
+export function roleOfClass(heroClass: HeroClass): HeroRole {
+  return (Object.keys(ROLE_NAMES_ZH) as HeroRole[]).find((role) => ROLE_NAMES_ZH[role] === heroClass)!;
+}
 
 export const FACTION_NAMES_EN: ReadonlyMap<string, string> = new Map([
   ['沧江烟波渡', 'Emerald River Guild'],
@@ -25,12 +32,15 @@ export const FACTION_NAMES_EN: ReadonlyMap<string, string> = new Map([
 ]);
 
 /** What screens show of a hero. */
-export interface UiHeroRecord {
+export interface UiHeroRecord extends HeroDisplay {
   readonly id: string;
   /** The hero has card and portrait art. */
   readonly isV1: boolean;
   /** The card art. */
   readonly portraitUrl: string | null;
+}
+
+export interface HeroDisplay {
   readonly splashUrl: string;
   /** The hero whose texts these are: itself, unless it has none of its own. */
   readonly legacyHeroId: string;

@@ -1,5 +1,10 @@
-import { getItemDef, getRegularRefund } from '#core/content/catalogs/item-catalog';
-import type { InventoryItem, InventorySlots, ItemPurchaseCost } from '#core/model/items';
+import { getItemByNumericId, getItemDef, getRegularRefund } from '#core/content/catalogs/item-catalog';
+import {
+  INVENTORY_SLOT_COUNT,
+  type InventoryItem,
+  type InventorySlots,
+  type ItemPurchaseCost,
+} from '#core/model/items';
 
 /**
  * What the item costs this owner, and the slots that the purchase takes: owned components, or for an
@@ -64,4 +69,16 @@ export function computeItemRefund(held: Pick<InventoryItem, 'itemId' | 'enchantI
 /** Slot of the boots that can carry an enchant, or -1. */
 export function findFinishedBoots(inventory: InventorySlots): number {
   return inventory.findIndex((held) => held !== null && getItemDef(held.itemId)?.bootTier === 2);
+}
+
+/** An inventory as screens know it, by numeric item ids and enchant ids, in the form that the price rules read. */
+export function inventoryFromNumericIds(
+  numericIds: readonly number[],
+  enchantIds: readonly (string | null | undefined)[] = [],
+): InventorySlots {
+  return numericIds.slice(0, INVENTORY_SLOT_COUNT).map((numericId, slot) => {
+    const itemId = getItemByNumericId(numericId)?.id;
+    const enchantId = enchantIds[slot] ?? undefined;
+    return itemId ? { itemId, enchantId, stacks: 1, cooldownRemaining: 0, purchasedAt: 0 } : null;
+  });
 }

@@ -1,0 +1,26 @@
+import { nativeRosterHeroNames } from '#core/content/catalogs/native-roster';
+import { HERO_TEMPLATE_IDS } from '#core/heroes/data/hero-templates';
+
+// Only ids and addresses: a window that merely shows a portrait loads no hero's texts with it.
+
+/** The heroes with card and portrait art, in the order of the roster. */
+export const V1_HERO_IDS: ReadonlySet<string> = new Set([
+  ...nativeRosterHeroNames.keys(),
+  ...HERO_TEMPLATE_IDS,
+]);
+
+export function isV1Hero(heroId: string): boolean {
+  return V1_HERO_IDS.has(heroId);
+}
+
+export function heroCardImageUrl(heroId: string): string | null {
+  return isV1Hero(heroId) ? `/assets/cards/${heroId}.webp` : null;
+}
+
+export function heroPortraitUrl(heroId: string): string | null {
+  return isV1Hero(heroId) ? `/assets/portraits/${heroId}.png` : null;
+}
+
+export function heroSplashUrl(heroId: string): string {
+  return `/assets/ui/hero_splash_${heroId}.jpg`;
+}

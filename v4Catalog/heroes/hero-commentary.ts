@@ -1,0 +1,93 @@
+import {
+  type CasterArchetype,
+  comboLine,
+  type HeroV1Meta,
+  type KitLine,
+  type SkillRole,
+} from '#catalog/heroes/hero-meta';
+import { tabulateHeroes, type WholeHeroData } from '#catalog/heroes/hero-metadata';
+import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
+
+/** What a caster knows of a hero. */
+export interface HeroCommentaryKit {
+  readonly heroId: string;
+  readonly nameZh: string;
+  readonly passiveName: string;
+  readonly passiveNoteZh: string;
+  readonly signatureComboZh: string;
+  readonly level6SpikeZh: string;
+  readonly counterplayZh: string;
+  readonly comboTrigger: HeroComboTrigger;
+  /** By slot. */
+  readonly skills: readonly HeroCommentarySkill[];
+}
+
+/** The combo is the second slot cast shortly after the first. */
+export interface HeroComboTrigger {
+  readonly firstSlot: number;
+  readonly secondSlot: number;
+  readonly comboNameZh: string;
+  readonly callout: KitLine;
+}
+
+export interface HeroCommentarySkill {
+  readonly slot: number;
+  readonly key: SkillKey;
+  readonly name: string;
+  readonly role: SkillRole;
+  /** A cast of it may be called out. */
+  readonly highlightOnCast: boolean;
+  readonly mechanicZh: string;
+  readonly castLines: readonly KitLine[];
+}
+
+/** How casters speak of a hero. */
+export interface HeroCasterProfile {
+  readonly epithet: string;
+  readonly archetype: CasterArchetype;
+  /** The highlights of the kit, as a phrase. */
+  readonly kitFlavor: string;
+  /** For the moment in which the hero carries a fight. */
+  readonly carryCue: string;
+}
+
+export const HERO_COMMENTARY_KITS: ReadonlyMap<string, HeroCommentaryKit> = tabulateHeroes(writeKit);
+
+export const HERO_CASTER_PROFILES: ReadonlyMap<string, HeroCasterProfile> = tabulateHeroes(
+  (meta, { name, title, passive, skills: { Q, R } }) => ({
+    epithet: title,
+    archetype: meta.casterArchetype,
+    kitFlavor: `${passive.name}联动、${Q.name}与${R.name}核心爆发`,
+    carryCue: `${name}挥动${meta.weaponZh}势不可挡，一记${R.name}瞬间撕裂整片团战！`,
+    ...meta.casterFlavor,
+  }),
+);
+
+function writeKit(meta: HeroV1Meta, { name, passive, skills }: WholeHeroData): HeroCommentaryKit {
+  const { commentary: own, comboTrigger } = meta;
+  const { R } = skills;
+  return {
+    heroId: meta.id,
+    nameZh: name,
+    passiveName: passive.name,
+    passiveNoteZh: passive.description,
+    signatureComboZh: comboLine(meta, 'zh'),
+    level6SpikeZh: own?.level6SpikeZh ?? `六级解锁【${R.name}】，${R.description}`,
+    counterplayZh:
+      own?.counterplayZh ?? `留意避开${name}的【${R.name}】核心发力窗口，在其关键位移或控制冷却时反打。`,
+    comboTrigger: { ...comboTrigger, callout: () => comboTrigger.callout },
+    skills: SKILL_KEYS.map((key, slot) => ({
+      slot,
+      key,
+      name: skills[key].name,
+      role: meta.skillRoles[slot]!,
+      highlightOnCast: !own?.quietSkills?.includes(key),
+      mechanicZh: skills[key].description,
+      castLines: [own?.castLines[slot] ?? stockCastLine(skills[key].name)],
+    })),
+  };
+}
+
+function stockCastLine(skillName: string): KitLine {
+  return ({ hero, victim = '敌阵', zone }) => `${skillName}！！${zone}${hero}果断施法直指${victim}！`;
+}

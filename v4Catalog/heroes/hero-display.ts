@@ -1,0 +1,64 @@
+import { describeHeroAbility } from '#catalog/ability-texts';
+import { ENGLISH_HEROES } from '#catalog/english/heroes';
+import { heroSplashUrl } from '#catalog/heroes/hero-art';
+import { comboLine, type HeroV1Meta } from '#catalog/heroes/hero-meta';
+import { tabulateHeroes, type WholeHeroData } from '#catalog/heroes/hero-metadata';
+import { type HeroDisplay, roleOfClass } from '#catalog/heroes/hero-record';
+import { displayTemplateHero } from '#catalog/heroes/template-heroes';
+import { HERO_TEMPLATES } from '#core/heroes/data/hero-templates';
+import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
+
+/** By hero id. A template takes the place of a written hero with its id. */
+export const HERO_DISPLAY_RECORDS: ReadonlyMap<string, HeroDisplay> = new Map([
+  ...tabulateHeroes(displayHero),
+  ...HERO_TEMPLATES.map((template) => [template.id, displayTemplateHero(template)] as const),
+]);
+
+function displayHero(meta: HeroV1Meta, data: WholeHeroData): HeroDisplay {
+  const { id, abilitySeparator = ' · ' } = meta;
+  const english = ENGLISH_HEROES.get(id)!;
+  const { boots, core, situational } = data.recommendedBuild;
+  const [skin] = data.skins;
+  const abilityLine = (key: SkillKey | 'passive', language: 'zh' | 'en') => {
+    const { name, description } = describeHeroAbility(id, key, language)!;
+    return name + (language === 'zh' ? abilitySeparator : ': ') + description;
+  };
+  return {
+    legacyHeroId: id,
+    splashUrl: heroSplashUrl(id),
+    nameZh: data.name,
+    nameEn: english.name,
+    titleZh: data.title,
+    titleEn: english.title,
+    role: roleOfClass(data.role),
+    race: data.race,
+    speciesZh: data.species,
+    factionZh: data.faction,
+    lanesZh: meta.lanesZh,
+    lanesEn: meta.lanesEn,
+    difficulty: meta.difficulty,
+    accentColor: data.accentColor,
+    secondaryColor: data.secondaryColor,
+    loreZh: data.lore,
+    loreEn: meta.loreEn,
+    comboZh: comboLine(meta, 'zh'),
+    comboEn: comboLine(meta, 'en'),
+    ratings: meta.ratings,
+    passiveDescZh: abilityLine('passive', 'zh'),
+    passiveDescEn: abilityLine('passive', 'en'),
+    skillDescsZh: SKILL_KEYS.map((key) => abilityLine(key, 'zh')),
+    skillDescsEn: SKILL_KEYS.map((key) => abilityLine(key, 'en')),
+    recommendedItems: meta.recommendedItems ?? [...boots, ...core, ...situational],
+    recommendedRune: meta.recommendedRune,
+    skins: [
+      {
+        id: skin.id,
+        nameZh: skin.name,
+        nameEn: english.title,
+        tier: 'classic',
+        priceCoupons: 0,
+        accent: data.accentColor,
+      },
+    ],
+  };
+}
