@@ -1,4 +1,4 @@
-// `npm start`: installs what is missing, builds what is needed and serves the game.
+// `npm start`: installs what is missing, builds what is needed and starts the local server with the game.
 import { existsSync, readdirSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { installPackages, requireNode, root, runTool } from './prepare.mjs';
@@ -9,13 +9,14 @@ const SOURCES = [
   'battle',
   'moba-client-core',
   'v4Catalog',
+  'ui',
   'adventure',
   'app',
+  'public',
   'index.html',
   'vite.config.ts',
   'package-lock.json',
 ];
-const FIRST_PORT = Number(process.env.PORT ?? 4173);
 
 requireNode();
 installPackages();
@@ -23,9 +24,9 @@ if (newestChange(SOURCES) > builtAt()) {
   console.log('Building the game ...');
   runTool('vite', ['build', '--logLevel', 'warn']);
 }
-const { preview } = await import('vite');
-const server = await preview({ root, logLevel: 'warn', preview: { port: FIRST_PORT, host: '127.0.0.1' } });
-console.log(`Vantor Rift is ready: ${server.resolvedUrls?.local[0] ?? `http://127.0.0.1:${FIRST_PORT}/`}`);
+const { register } = await import('tsx/esm/api');
+register();
+await import('../../local-server/main.ts');
 
 function builtAt() {
   const page = join(root, 'dist', 'index.html');

@@ -1,0 +1,71 @@
+import type { RunePagesReply, ServerRunePage } from '#shared/account-api/inscriptions';
+import { DEFAULT_ROLE_LOOKS, type MasterySummary, type RoleLooks } from '#shared/account-api/roles';
+import type { AccountAssets } from '#shared/account-api/wallet';
+import { apiClient } from './api-client';
+import { getSelectedRegionId } from './region-choice';
+
+/** The account, its role in the chosen region and what it owns, in one record for the screens. */
+export interface AccountProfile extends RoleLooks {
+  accountId: string;
+  username: string;
+  recoveryEmail: string;
+  summonerName: string;
+  /** A role exists in the chosen region. */
+  summonerCreated: boolean;
+  likesReceived: number;
+  masterySummary?: MasterySummary;
+  regionId: string;
+  level: number;
+  /** Gold. */
+  blueEssence: number;
+  /** Vouchers. */
+  starGems: number;
+  jade: number;
+  ownedHeroes: string[];
+  ownedSkins: string[];
+  ownedRunes: string[];
+  items: AccountAssets['items'];
+  runePages: ServerRunePage[];
+  activeRunePageId: string;
+  createdAt: number;
+  rawRunePages?: RunePagesReply;
+}
+
+export async function loadAccountProfile(): Promise<AccountProfile> {
+  const regionId = getSelectedRegionId();
+  const [{ account }, { roles }, assets, rawRunePages] = await Promise.all([
+    apiClient.me(),
+    apiClient.roles(),
+    apiClient.assets(),
+    apiClient.runePages(),
+  ]);
+  const role = roles.find((role) => role.regionId === regionId);
+  const { avatarHeroId, avatarFrame, equippedTitle, signature } = { ...DEFAULT_ROLE_LOOKS, ...role };
+  const { pages } = rawRunePages;
+  return {
+    accountId: account.accountId,
+    username: account.username ?? '',
+    recoveryEmail: account.email ?? account.phone ?? '',
+    summonerName: role?.name ?? '',
+    summonerCreated: role !== undefined,
+    avatarHeroId,
+    avatarFrame,
+    equippedTitle,
+    signature,
+    likesReceived: role?.likesReceived ?? 0,
+    masterySummary: role?.masterySummary,
+    regionId,
+    level: account.level,
+    blueEssence: assets.balances.spirit_stone,
+    starGems: assets.balances.coupon,
+    jade: assets.balances.jade,
+    ownedHeroes: assets.heroes.map((hero) => hero.heroId),
+    ownedSkins: assets.skins.map((skin) => skin.skinId),
+    ownedRunes: assets.runes,
+    items: assets.items,
+    runePages: pages,
+    activeRunePageId: (pages.find((page) => page.isActive) ?? pages[0])?.id ?? '',
+    createdAt: Date.parse(account.createdAt),
+    rawRunePages,
+  };
+}

@@ -1,0 +1,31 @@
+import type { LoginReply } from '#shared/account-api/accounts';
+import type { AnyOperation, ReplyOf } from '#shared/account-api/operation';
+import { OPERATIONS, type Operations } from '#shared/account-api/operations';
+import { AccountClient } from './client/account-client';
+import { type Device, THIS_PAGE } from './client/device';
+import type { ApiSession } from './client/stored-session';
+
+type Method<O extends AnyOperation> = (
+  ...args: Parameters<O['pack']>
+) => Promise<O['access'] extends 'sign-in' ? ApiSession : ReplyOf<O>>;
+
+/** The session, and a method for each operation of the table. Every failure is an `ApiError`. */
+export type ApiClient = AccountClient & {
+  [Name in Exclude<keyof Operations, keyof AccountClient>]: Method<Operations[Name]>;
+};
+
+export const apiClient = createApiClient(THIS_PAGE);
+
+export function createApiClient(device: Device): ApiClient {
+  const client = new AccountClient(device);
+  const methodOf =
+    (operation: AnyOperation) =>
+    (...args: never) => {
+      const reply = client.call(operation, operation.pack(...args));
+      return operation.access === 'sign-in' ? client.startSession(reply as Promise<LoginReply>) : reply;
+    };
+  // The few operations that change what the session knows have methods of their own.
+  const plain = Object.entries<AnyOperation>(OPERATIONS).filter(([name]) => !(name in client));
+  for (const [name, operation] of plain) Object.assign(client, { [name]: methodOf(operation) });
+  return client as ApiClient;
+}

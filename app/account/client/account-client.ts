@@ -1,0 +1,170 @@
+import { API_ERROR_CODES } from '#shared/account/error-codes';
+import { ACCOUNT_OPERATIONS, type LoginReply, SESSION_OPERATIONS } from '#shared/account-api/accounts';
+import type { AnyOperation, ReplyOf, RequestOf } from '#shared/account-api/operation';
+import { SERVICE_OPERATIONS } from '#shared/account-api/service';
+import { i18n } from '#ui/language/i18n';
+import { ApiError } from '../api-error';
+import { withWebLock } from './device';
+import { address, readEnvelope, send } from './exchange';
+import {
+  bindGuestCredential,
+  fail,
+  forgetGuestCredential,
+  GUEST_KEY,
+  peekGuestCredential,
+  probeGuestStorage,
+  usableGuestCredential,
+} from './guest-credential';
+import { LOCKED_CALL_TIMEOUT_MS, SessionKeeper } from './session-keeper';
+import { type ApiSession, holdsTokens, readStoredSession, sessionFrom } from './stored-session';
+
+const HEALTH_TIMEOUT_MS = 5_000;
+
+/** The ways into a session and out of it, and the call of an operation. */
+export class AccountClient extends SessionKeeper {
+  /** What the server last said of an account. A guest who came by transfer code has the method of an account. */
+  private known: { accountId?: string; isGuest: boolean } | undefined;
+
+  get hasGuest(): boolean {
+    return peekGuestCredential(this.device).token !== undefined;
+  }
+
+  get guestOwner(): string | undefined {
+    return peekGuestCredential(this.device).owner;
+  }
+
+  get isLocalGuest(): boolean {
+    return this.loggedIn && this.hasGuest && this.guestOwner === this.accountId;
+  }
+
+  /** A guest whom this device could not sign in again: leaving it may lose the progress. */
+  get guestNeedsBinding(): boolean {
+    const isGuest =
+      this.known && this.known.accountId === this.accountId
+        ? this.known.isGuest
+        : this.session?.method === 'guest';
+    return isGuest && !this.isLocalGuest;
+  }
+
+  async call<O extends AnyOperation>(
+    operation: O,
+    request: RequestOf<O>,
+    timeoutMs?: number,
+  ): Promise<ReplyOf<O>> {
+    const { method, path, body } = address(operation, request);
+    const auth = operation.access === 'session' || (operation.access === 'optional' && this.loggedIn);
+    return this.request(method, path, body, { auth, timeoutMs });
+  }
+
+  async me() {
+    const reply = await this.call(ACCOUNT_OPERATIONS.me, {});
+    this.known = reply.account;
+    return reply;
+  }
+
+  async upgrade(username: string, password: string): Promise<void> {
+    await this.call(ACCOUNT_OPERATIONS.upgrade, { username, password });
+    this.known = { accountId: this.accountId, isGuest: false };
+    // The server has let the guest token lapse.
+    if (this.isLocalGuest) this.forgetGuest();
+    this.adoptStoredSession();
+    if (this.session) this.setSession({ ...this.session, method: 'account' });
+  }
+
+  /** The server ends every session of the account, this one too. */
+  async changePassword(oldPassword: string, newPassword: string): Promise<void> {
+    await this.call(ACCOUNT_OPERATIONS.changePassword, { oldPassword, newPassword });
+    this.adoptStoredSession();
+    this.setSession(undefined);
+  }
+
+  async startSession(
+    login: Promise<LoginReply> | LoginReply,
+    method: ApiSession['method'] = 'account',
+  ): Promise<ApiSession> {
+    const reply = await login;
+    if (!holdsTokens(reply)) fail('服务器未返回有效登录凭据', 'The server sent no valid credentials.');
+    if (method === 'account' && this.guestOwner === reply.accountId) this.forgetGuest();
+    const session = sessionFrom(reply, method);
+    this.setSession(session);
+    return session;
+  }
+
+  /** Signs in as this device's guest, or as a new one when it has none. */
+  guestLogin(): Promise<ApiSession> {
+    return withWebLock(GUEST_KEY, async () => {
+      const { token, owner } = usableGuestCredential(this.device);
+      const request = { locale: i18n.getLocale(), ...this.deviceFields(), guestToken: token };
+      const reply = await this.call(SESSION_OPERATIONS.enterAsGuest, request, LOCKED_CALL_TIMEOUT_MS);
+      if (token && owner && reply.accountId !== owner)
+        fail('游客身份不匹配，请重新登录', 'This is not the same guest. Please sign in again.');
+      bindGuestCredential(this.device, reply.accountId, token ?? reply.guestToken);
+      return this.startSession(reply, 'guest');
+    });
+  }
+
+  /** Continues the stored session. A guest from before guest tokens is given one on the way. */
+  async resumeSession(): Promise<void> {
+    const { account } = await this.me();
+    if (!account.isGuest || !account.legacyGuest || this.isLocalGuest) return;
+    try {
+      await withWebLock(GUEST_KEY, () => this.retainGuest(account.accountId));
+    } catch (error) {
+      if (this.accountId !== account.accountId) throw error;
+    }
+  }
+
+  forgetGuest(): void {
+    forgetGuestCredential(this.device);
+  }
+
+  /** Signs out at once, and then tells the server if it can be reached. */
+  async logout(): Promise<void> {
+    this.adoptStoredSession();
+    const refreshToken = this.session?.refreshToken;
+    this.setSession(undefined);
+    if (refreshToken)
+      await this.call(SESSION_OPERATIONS.endSession, { refreshToken }, HEALTH_TIMEOUT_MS).catch(() => {});
+  }
+
+  /** The round trip in milliseconds; none when the server can't be reached. */
+  async pingHealth(): Promise<number | undefined> {
+    const start = performance.now();
+    return this.call(SERVICE_OPERATIONS.health, {}, HEALTH_TIMEOUT_MS).then(
+      () => Math.max(1, Math.round(performance.now() - start)),
+      () => undefined,
+    );
+  }
+
+  async replayBytes(replayId: string): Promise<Uint8Array> {
+    const path = `/replays/${encodeURIComponent(replayId)}`;
+    const download = () => send(this.device, { method: 'GET', path, accessToken: this.accessToken });
+    await this.ensureFreshAccessToken();
+    let response = await download();
+    if (response.status === 401 && (await this.refresh())) response = await download();
+    if (response.ok) return new Uint8Array(await response.arrayBuffer());
+    const {
+      code = API_ERROR_CODES.NOT_FOUND,
+      error = 'NOT_FOUND',
+      params,
+    } = (await readEnvelope(response)) ?? {};
+    throw new ApiError(code, error, params, response.status);
+  }
+
+  /** Another page may have refreshed this account's session: what is changed or ended must be its latest form. */
+  private adoptStoredSession(): void {
+    const stored = readStoredSession(this.device);
+    if (stored && stored.accountId === this.accountId) this.session = stored;
+  }
+
+  private async retainGuest(accountId: string): Promise<void> {
+    if (this.hasGuest || this.accountId !== accountId) return;
+    probeGuestStorage(this.device);
+    const reply = await this.call(SESSION_OPERATIONS.retainGuest, {}, LOCKED_CALL_TIMEOUT_MS);
+    if (reply.accountId !== accountId || this.session?.accountId !== accountId) return;
+    bindGuestCredential(this.device, accountId, reply.guestToken);
+    if (readStoredSession(this.device)?.refreshToken === this.session.refreshToken) {
+      this.setSession({ ...this.session, method: 'guest' });
+    }
+  }
+}

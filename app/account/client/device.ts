@@ -1,0 +1,46 @@
+import type { DeviceFields } from '#shared/account-api/accounts';
+
+const DEVICE_ID_KEY = 'vantor_rift_device_id';
+const PHONE_SIDE_BELOW = 900;
+
+/** What the client needs of the page. Tests give each of their clients another. */
+export interface Device {
+  /** Empty for the page's own. */
+  origin: string;
+  /** May throw, as may every use of it. */
+  storage(): Pick<Storage, 'getItem' | 'setItem' | 'removeItem'>;
+  fetch(url: string, init: RequestInit): Promise<Response>;
+}
+
+export const THIS_PAGE: Device = {
+  origin: '',
+  storage: () => localStorage,
+  fetch: (url, init) => fetch(url, init),
+};
+
+let unstoredDeviceId: string | undefined;
+
+export function getDeviceId(device: Device): string | undefined {
+  // A page reached by plain http can't make UUIDs.
+  unstoredDeviceId ??= globalThis.crypto?.randomUUID?.();
+  try {
+    const stored = device.storage().getItem(DEVICE_ID_KEY);
+    if (stored) return stored;
+    if (unstoredDeviceId) device.storage().setItem(DEVICE_ID_KEY, unstoredDeviceId);
+  } catch {
+    // Then it lasts as long as the page.
+  }
+  return unstoredDeviceId;
+}
+
+export function detectDeviceClass(): DeviceFields['deviceClass'] {
+  if (typeof window === 'undefined') return 'pc';
+  const offersTouch = 'ontouchstart' in window || navigator.maxTouchPoints > 0;
+  return offersTouch && Math.min(screen.width, screen.height) < PHONE_SIDE_BELOW ? 'mobile' : 'pc';
+}
+
+/** Keeps the pages of the origin apart, where the platform can. */
+export async function withWebLock<Result>(name: string, task: () => Promise<Result>): Promise<Result> {
+  const locks = globalThis.navigator?.locks;
+  return locks ? await locks.request(name, task) : task();
+}

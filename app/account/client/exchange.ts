@@ -1,0 +1,76 @@
+import { type AnyOperation, API_BASE_PATH } from '#shared/account-api/operation';
+import type { MessageParams } from '#shared/text/message-format';
+import { i18n } from '#ui/language/i18n';
+import { ApiError } from '../api-error';
+import type { Device } from './device';
+
+export interface Outgoing {
+  method: string;
+  /** Under the base path, with its query. */
+  path: string;
+  body?: object;
+  accessToken?: string;
+  timeoutMs?: number;
+}
+
+/** What any reply may carry beside its own fields. */
+export interface Envelope {
+  ok?: boolean;
+  code?: number;
+  error?: string;
+  params?: MessageParams;
+  reason?: string;
+}
+
+export async function send(
+  device: Device,
+  { method, path, body, accessToken, timeoutMs }: Outgoing,
+): Promise<Response> {
+  const headers: Record<string, string> = { 'accept-language': i18n.getLocale() };
+  if (body) headers['content-type'] = 'application/json';
+  if (accessToken) headers.authorization = `Bearer ${accessToken}`;
+  const signal = timeoutMs ? AbortSignal.timeout(timeoutMs) : undefined;
+  try {
+    return await device.fetch(device.origin + API_BASE_PATH + path, {
+      method,
+      headers,
+      body: body && JSON.stringify(body),
+      signal,
+    });
+  } catch {
+    throw ApiError.named('SERVICE_UNAVAILABLE', 0);
+  }
+}
+
+/** A body that is no JSON record counts as none. */
+export async function readEnvelope(response: Response): Promise<Envelope | undefined> {
+  const body: unknown = await response.json().catch(() => undefined);
+  return typeof body === 'object' && body !== null ? body : undefined;
+}
+
+/** The result of a call, or its error. A refusal with a reason and no code is a result. */
+export function resultOf(response: Response, body: Envelope | undefined): Envelope {
+  const { status } = response;
+  if (body?.ok === false && body.code !== undefined)
+    throw new ApiError(body.code, body.error ?? '', body.params, status);
+  if (body?.ok === false && body.reason !== undefined) return body;
+  if (status >= 502 && status <= 504) throw ApiError.named('SERVICE_UNAVAILABLE', status);
+  if (response.ok && body && body.ok !== false) return body;
+  throw ApiError.named('INTERNAL', status, { requestId: response.headers.get('x-request-id') ?? '' });
+}
+
+/** Puts each field of a request where its operation carries it: in the path, the query or the body. */
+export function address(
+  { verb, path }: AnyOperation,
+  request: object,
+): Pick<Outgoing, 'method' | 'path' | 'body'> {
+  const fields = new Map(Object.entries(request).filter(([, value]) => value !== undefined));
+  const filled = path.replace(/:(\w+)/g, (_, name) => {
+    const value = fields.get(name);
+    fields.delete(name);
+    return encodeURIComponent(value);
+  });
+  if (verb === 'POST') return { method: verb, path: filled, body: Object.fromEntries(fields) };
+  const query = new URLSearchParams([...fields].filter(([, value]) => value !== null)).toString();
+  return { method: verb, path: query ? `${filled}?${query}` : filled };
+}

@@ -1,0 +1,101 @@
+import { GUEST_TOKEN_FORM } from '#shared/account-api/accounts';
+import { say } from '#ui/language/i18n';
+import type { Device } from './device';
+
+export const GUEST_KEY = 'qiongsha_guest_v1';
+const OWNER_KEY = 'qiongsha_guest_owner_v1';
+
+/** The token by which this device enters its guest account, and the id of that account. */
+export interface GuestCredential {
+  token?: string;
+  owner?: string;
+}
+
+/** Empty where the storage can't be read. */
+export function peekGuestCredential(device: Device): GuestCredential {
+  try {
+    return readGuestCredential(device);
+  } catch {
+    return {};
+  }
+}
+
+/** The credential to sign in with; without a token a new guest may be made, since its token can be kept. */
+export function usableGuestCredential(device: Device): GuestCredential {
+  let credential: GuestCredential;
+  try {
+    credential = readGuestCredential(device);
+    if (!credential.token) probeGuestStorage(device);
+  } catch {
+    fail(
+      '无法保存游客进度，请允许本地存储或使用账号登录',
+      "Guest progress can't be saved. Allow local storage, or sign in with an account.",
+    );
+  }
+  const { token, owner } = credential;
+  if (!token && owner) {
+    fail(
+      '本机游客凭据缺失，请用账号或换机码登录',
+      "This device's guest key is missing. Sign in with an account or a transfer code.",
+    );
+  }
+  if (token && !GUEST_TOKEN_FORM.test(token)) {
+    fail(
+      '本机游客凭据损坏，请用账号或换机码登录',
+      "This device's guest key is damaged. Sign in with an account or a transfer code.",
+    );
+  }
+  return credential;
+}
+
+export function bindGuestCredential(device: Device, accountId?: string, guestToken?: string): void {
+  if (!accountId || !guestToken || !GUEST_TOKEN_FORM.test(guestToken))
+    fail('游客凭据无效', 'The guest key is not valid.');
+  const { token = guestToken, owner = accountId } = peekGuestCredential(device);
+  if (token !== guestToken || owner !== accountId) {
+    fail(
+      '设备已有其他游客，请先绑定账号',
+      'This device already holds another guest. Bind that one to an account first.',
+    );
+  }
+  try {
+    device.storage().setItem(GUEST_KEY, guestToken);
+    device.storage().setItem(OWNER_KEY, accountId);
+  } catch {
+    // Reading back tells.
+  }
+  const kept = peekGuestCredential(device);
+  if (kept.token !== guestToken || kept.owner !== accountId) {
+    fail('无法保存游客凭据，请使用账号登录', "The guest key can't be saved. Sign in with an account.");
+  }
+}
+
+export function probeGuestStorage(device: Device): void {
+  const storage = device.storage();
+  const [key, probe] = [`${GUEST_KEY}:test`, '0'.repeat(64)];
+  try {
+    storage.setItem(key, probe);
+    if (storage.getItem(key) !== probe) fail('无法保存游客进度', "Guest progress can't be saved.");
+  } finally {
+    storage.removeItem(key);
+  }
+}
+
+export function forgetGuestCredential(device: Device): void {
+  try {
+    device.storage().removeItem(GUEST_KEY);
+    device.storage().removeItem(OWNER_KEY);
+  } catch {
+    // What can't be reached holds nothing.
+  }
+}
+
+/** Fails with a text for the player. */
+export function fail(zh: string, en: string): never {
+  throw new Error(say(zh, en));
+}
+
+function readGuestCredential(device: Device): GuestCredential {
+  const storage = device.storage();
+  return { token: storage.getItem(GUEST_KEY) || undefined, owner: storage.getItem(OWNER_KEY) || undefined };
+}

@@ -1,0 +1,159 @@
+import { API_ERROR_CODES } from '#shared/account/error-codes';
+import { type DeviceFields, type LoginReply, SESSION_OPERATIONS } from '#shared/account-api/accounts';
+import { ApiError } from '../api-error';
+import { type Device, detectDeviceClass, getDeviceId, withWebLock } from './device';
+import { address, type Envelope, readEnvelope, resultOf, send } from './exchange';
+import {
+  type ApiSession,
+  holdsTokens,
+  isJwtExpiring,
+  readStoredSession,
+  SESSION_KEY,
+  sessionFrom,
+  storeSession,
+} from './stored-session';
+
+export type ClearReason = 'manual' | 'expired' | 'kicked_by_other_login';
+
+/** For calls made under a lock: one that hung would stop every page of the origin. */
+export const LOCKED_CALL_TIMEOUT_MS = 15_000;
+
+const { TOKEN_EXPIRED, TOKEN_INVALID, KICKED_BY_OTHER_LOGIN } = API_ERROR_CODES;
+
+/** Holds the one session that the pages of an origin share, keeps it fresh, and sends requests with it. */
+export class SessionKeeper {
+  readonly deviceClass = detectDeviceClass();
+  lastClearReason: ClearReason | undefined;
+  protected session: ApiSession | undefined;
+  private refreshing: Promise<boolean> | undefined;
+  private readonly listeners = new Set<(session: ApiSession | undefined) => void>();
+
+  constructor(readonly device: Device) {
+    this.session = readStoredSession(device);
+  }
+
+  get loggedIn(): boolean {
+    return this.session !== undefined;
+  }
+
+  get accountId(): string | undefined {
+    return this.session?.accountId;
+  }
+
+  get accessToken(): string | undefined {
+    return this.session?.accessToken;
+  }
+
+  /** Called at every sign-in, refresh and sign-out. Answers the function that stops it. */
+  onSessionChange(listener: (session: ApiSession | undefined) => void): () => void {
+    this.listeners.add(listener);
+    return () => void this.listeners.delete(listener);
+  }
+
+  setSession(session: ApiSession | null | undefined, reason: ClearReason = 'manual'): void {
+    const replaced = this.session;
+    if (session?.accountId !== replaced?.accountId || session?.method !== replaced?.method)
+      this.refreshing = undefined;
+    this.lastClearReason = session ? undefined : reason;
+    this.session = session ?? undefined;
+    storeSession(this.device, this.session, replaced);
+    for (const listener of [...this.listeners]) listener(this.session);
+  }
+
+  /** Whether the session now holds fresh tokens. Callers share the refresh that is in flight. */
+  refresh(): Promise<boolean> {
+    const session = this.session;
+    if (!session) return Promise.resolve(false);
+    if (this.refreshing) return this.refreshing;
+    const refreshing = withWebLock(SESSION_KEY, () => this.renew(session))
+      .catch(() => false)
+      .finally(() => {
+        if (this.refreshing === refreshing) this.refreshing = undefined;
+      });
+    this.refreshing = refreshing;
+    return refreshing;
+  }
+
+  /** What sockets and online launches wait for. None when signed out, or when the token can't be renewed. */
+  async ensureFreshAccessToken(): Promise<string | undefined> {
+    if (this.session && isJwtExpiring(this.session.accessToken) && !(await this.refresh())) return undefined;
+    return this.accessToken;
+  }
+
+  /** One JSON request under the base path. Its reply never reaches a caller after the account has changed. */
+  async request<Reply = Envelope>(
+    method: string,
+    path: string,
+    body?: object,
+    { auth = true, timeoutMs }: { auth?: boolean; timeoutMs?: number } = {},
+  ): Promise<Reply> {
+    const { accountId } = this;
+    const guard = () => {
+      if (auth && (!accountId || this.accountId !== accountId)) throw ApiError.named('AUTH_REQUIRED', 401);
+    };
+    const exchange = async () => {
+      guard();
+      const used = auth ? this.session : undefined;
+      const response = await send(this.device, {
+        method,
+        path,
+        body,
+        timeoutMs,
+        accessToken: used?.accessToken,
+      });
+      const reply = await readEnvelope(response);
+      guard();
+      return { used, response, reply, code: used && reply?.ok === false ? reply.code : undefined };
+    };
+
+    guard();
+    if (auth && !(await this.ensureFreshAccessToken())) {
+      throw this.loggedIn ? ApiError.named('SERVICE_UNAVAILABLE', 0) : ApiError.named('TOKEN_EXPIRED', 401);
+    }
+    let last = await exchange();
+    if (last.code === TOKEN_EXPIRED) {
+      if (this.session !== last.used || (await this.refresh())) last = await exchange();
+      else if (this.loggedIn) throw ApiError.named('SERVICE_UNAVAILABLE', 0);
+    }
+    const endsSession =
+      last.code === TOKEN_EXPIRED || last.code === TOKEN_INVALID || last.code === KICKED_BY_OTHER_LOGIN;
+    if (endsSession && this.session === last.used) this.endFor(last.code);
+    return resultOf(last.response, last.reply) as Reply;
+  }
+
+  protected deviceFields(): DeviceFields {
+    return { deviceClass: this.deviceClass, deviceId: getDeviceId(this.device) };
+  }
+
+  private async renew(asked: ApiSession): Promise<boolean> {
+    if (this.session !== asked) return false;
+    const stored = readStoredSession(this.device);
+    if (stored && stored.accountId !== asked.accountId) {
+      this.setSession(undefined, 'kicked_by_other_login');
+      return false;
+    }
+    if (stored && stored.refreshToken !== asked.refreshToken) {
+      // Another page has refreshed already, though perhaps long ago.
+      this.session = stored;
+      if (!isJwtExpiring(stored.accessToken)) return true;
+    }
+    const session = this.session;
+    const request = { refreshToken: session.refreshToken, ...this.deviceFields() };
+    const response = await send(this.device, {
+      ...address(SESSION_OPERATIONS.refreshTokens, request),
+      timeoutMs: LOCKED_CALL_TIMEOUT_MS,
+    });
+    const reply: (Envelope & Partial<LoginReply>) | undefined = await readEnvelope(response);
+    if (this.session !== session || readStoredSession(this.device)?.refreshToken !== stored?.refreshToken)
+      return false;
+    if (response.status === 401) this.endFor(reply?.code);
+    if (!response.ok || !reply?.ok || !holdsTokens(reply) || reply.accountId !== session.accountId)
+      return false;
+    this.setSession(sessionFrom(reply, session.method));
+    return true;
+  }
+
+  private endFor(code: number | undefined): void {
+    this.setSession(undefined, code === KICKED_BY_OTHER_LOGIN ? 'kicked_by_other_login' : 'expired');
+  }
+}

@@ -1,0 +1,60 @@
+import type { LoginReply } from '#shared/account-api/accounts';
+import type { Device } from './device';
+
+export const SESSION_KEY = 'vantor_rift_session_v2';
+const LAST_METHOD_KEY = 'qiongsha_last_account_v1';
+
+export interface ApiSession extends LoginReply {
+  method: 'account' | 'guest';
+}
+
+export function readStoredSession(device: Device): ApiSession | undefined {
+  try {
+    const stored = JSON.parse(device.storage().getItem(SESSION_KEY) ?? '');
+    return holdsTokens(stored) ? sessionFrom(stored, (stored as ApiSession).method) : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/** Clearing leaves a stored session alone that is not the replaced one: it is the newer login of another page. */
+export function storeSession(
+  device: Device,
+  session: ApiSession | undefined,
+  replaced: ApiSession | undefined,
+): void {
+  try {
+    if (session) {
+      device.storage().setItem(SESSION_KEY, JSON.stringify(session));
+      device.storage().setItem(LAST_METHOD_KEY, session.method);
+    } else if (readStoredSession(device)?.refreshToken === replaced?.refreshToken) {
+      device.storage().removeItem(SESSION_KEY);
+    }
+  } catch {
+    // Then the session lasts as long as the page.
+  }
+}
+
+export function holdsTokens(record: Partial<LoginReply> | null | undefined): record is LoginReply {
+  const fields = [record?.accountId, record?.accessToken, record?.refreshToken];
+  return fields.every((field) => typeof field === 'string' && field !== '');
+}
+
+export function sessionFrom(
+  { accountId, accessToken, refreshToken }: LoginReply,
+  method: string,
+): ApiSession {
+  return { accountId, accessToken, refreshToken, method: method === 'guest' ? 'guest' : 'account' };
+}
+
+/** A token that can't be read is never refreshed ahead of time: the server will say when it has expired. */
+export function isJwtExpiring(token: string, marginMs = 10_000): boolean {
+  const parts = token.split('.');
+  if (parts.length !== 3) return false;
+  try {
+    const { exp } = JSON.parse(atob(parts[1]!.replaceAll('-', '+').replaceAll('_', '/')));
+    return typeof exp === 'number' && exp * 1000 <= Date.now() + marginMs;
+  } catch {
+    return false;
+  }
+}

@@ -1,0 +1,115 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { afterAll, beforeEach, expect, it } from 'vitest';
+import { startTestServer } from '#server/testing/test-server';
+
+const local = await startTestServer();
+const { clock } = local.server;
+const PASSWORD = 'cloud-gate-1';
+const refusal = (errorName: string) => ({ errorName });
+
+afterAll(() => local.close());
+beforeEach(() => clock.set(Date.now()));
+
+async function registered(username: string) {
+  const client = local.client();
+  await client.register(username, PASSWORD);
+  return client;
+}
+
+it('keeps the role and wallet of a guest who binds an account, and lets the guest token lapse', async () => {
+  const { client, accountId, role } = await local.player();
+  const guestToken = client.device.storage().getItem('qiongsha_guest_v1')!;
+  expect((await client.guestLogin()).accountId).toBe(accountId);
+  await client.upgrade('wanderer', PASSWORD);
+  expect(client).toMatchObject({ hasGuest: false, guestNeedsBinding: false });
+  await expect(client.upgrade('another', PASSWORD)).rejects.toMatchObject(refusal('ALREADY_REGISTERED'));
+
+  const elsewhere = local.client();
+  elsewhere.device.storage().setItem('qiongsha_guest_v1', guestToken);
+  await expect(elsewhere.guestLogin()).rejects.toMatchObject(refusal('LOGIN_FAILED'));
+  await elsewhere.login('Wanderer', PASSWORD);
+  expect((await elsewhere.roles()).roles).toEqual([role]);
+  expect((await elsewhere.assets()).balances.spirit_stone).toBe(12800);
+});
+
+it('refuses bad names and passwords, and makes no account by half', async () => {
+  await registered('taken');
+  const count = () => local.server.db.get('SELECT COUNT(*) AS accounts FROM accounts');
+  const before = count();
+  for (const [username, password, errorName] of [
+    ['TAKEN', PASSWORD, 'USERNAME_TAKEN'],
+    ['abc', PASSWORD, 'USERNAME_INVALID'],
+    ['fresh', 'onlyletters', 'PASSWORD_WEAK'],
+    ['fresh', 'a1', 'PASSWORD_WEAK'],
+  ] as const) {
+    await expect(local.client().register(username, password)).rejects.toMatchObject({ errorName });
+  }
+  expect(count()).toEqual(before);
+});
+
+it('recovers an account once by its key, ends its sessions, and stores no secret as it is', async () => {
+  const client = await registered('forgetful');
+  const { recoveryKey } = await client.recovery(PASSWORD);
+  const stored = readdirSync(local.dataDir)
+    .map((name) => readFileSync(join(local.dataDir, name), 'latin1'))
+    .join();
+  const { refreshToken } = JSON.parse(client.device.storage().getItem('vantor_rift_session_v2')!);
+  for (const secret of [PASSWORD, recoveryKey.replaceAll('-', ''), refreshToken])
+    expect(stored).not.toContain(secret);
+
+  const other = local.client();
+  await other.recover('forgetful', recoveryKey.toLowerCase(), 'new-secret-2');
+  await expect(other.recover('forgetful', recoveryKey, 'thief-3333')).rejects.toMatchObject(
+    refusal('RECOVERY_INVALID'),
+  );
+  await expect(client.me()).rejects.toMatchObject(refusal('TOKEN_INVALID'));
+  expect(client.lastClearReason).toBe('expired');
+  await other.login('forgetful', 'new-secret-2');
+});
+
+it('slows guessing down, also in parallel', async () => {
+  const client = await registered('besieged');
+  const guesses = Array.from({ length: 8 }, (_, index) =>
+    client.login('besieged', `guess-${index}`).catch((error) => error.errorName),
+  );
+  expect((await Promise.all(guesses)).filter((name) => name === 'RATE_LIMITED')).toHaveLength(3);
+  clock.advance(5000);
+  await client.login('besieged', PASSWORD);
+});
+
+it('takes a transfer code once, within five minutes, while its session lasts', async () => {
+  const { client, accountId } = await local.player();
+  const code = async () => (await client.createTransfer(false)).transferCode;
+  const other = local.client();
+  const refuses = (typed: string) =>
+    expect(other.loginTransfer(typed)).rejects.toMatchObject(refusal('HANDOFF_INVALID'));
+
+  const [replaced, good] = [await code(), await code()];
+  await refuses(replaced);
+  expect((await other.loginTransfer(good.replace(/.{4}/, '$&-'))).accountId).toBe(accountId);
+  await other.me();
+  expect(other.guestNeedsBinding).toBe(true);
+  await refuses(good);
+  const late = await code();
+  clock.advance(300_000);
+  await refuses(late);
+  const orphan = await code();
+  await client.logout();
+  await refuses(orphan);
+});
+
+it('honours a refresh token until a successor is used', async () => {
+  const client = local.client();
+  const refresh = (refreshToken: string) =>
+    client.request<{ refreshToken: string }>(
+      'POST',
+      '/auth/refresh',
+      { refreshToken, deviceClass: 'pc' },
+      { auth: false },
+    );
+  const first = await client.guestLogin();
+  const [second] = [await refresh(first.refreshToken), await refresh(first.refreshToken)];
+  await refresh(second.refreshToken);
+  await expect(refresh(first.refreshToken)).rejects.toMatchObject({ status: 401 });
+});

@@ -1,0 +1,33 @@
+import { refuse } from '../frame/refusal';
+import type { Server } from '../frame/server';
+
+const FREE_GUESSES = 5;
+const FIRST_WAIT_MS = 5_000;
+const LONGEST_WAIT_MS = 15 * 60_000;
+const FORGOTTEN_AFTER_MS = 60 * 60_000;
+
+const createGuesses = () => new Map<string, { count: number; lastAt: number }>();
+
+/**
+ * Makes one guess at the secret of a target, and answers what it found. After a few wrong guesses the wait before the
+ * next one doubles each time. A guess counts as wrong until it has proved right, so that guessing in parallel gains
+ * nothing.
+ */
+export async function limitedGuess<Found>(
+  server: Server,
+  target: string,
+  guess: () => Found | undefined | Promise<Found | undefined>,
+): Promise<Found | undefined> {
+  const guesses = server.state(createGuesses);
+  const now = server.clock.now();
+  for (const [other, { lastAt }] of guesses) if (lastAt < now - FORGOTTEN_AFTER_MS) guesses.delete(other);
+  const { count, lastAt } = guesses.get(target) ?? { count: 0, lastAt: now };
+  if (count >= FREE_GUESSES) {
+    const waitLeft = lastAt + Math.min(LONGEST_WAIT_MS, FIRST_WAIT_MS * 2 ** (count - FREE_GUESSES)) - now;
+    if (waitLeft > 0) refuse('RATE_LIMITED', { seconds: Math.ceil(waitLeft / 1000) });
+  }
+  guesses.set(target, { count: count + 1, lastAt: now });
+  const found = await guess();
+  if (found !== undefined) guesses.delete(target);
+  return found;
+}

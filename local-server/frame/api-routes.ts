@@ -1,0 +1,90 @@
+import { randomUUID } from 'node:crypto';
+import type { IncomingMessage } from 'node:http';
+import type { HttpBindings } from '@hono/node-server';
+import type { Context, Hono } from 'hono';
+import { type Access, type AnyOperation, API_BASE_PATH } from '#shared/account-api/operation';
+import { authenticate } from '../accounts/sessions';
+import { type Language, Refusal, refuse } from './refusal';
+import type { Server } from './server';
+import { fromAddress, readShape } from './shapes';
+import type { Caller, Handler } from './subject';
+
+/** Room for the input trace of a long stage run. */
+const MAX_BODY_BYTES = 2 * 1024 * 1024;
+
+/** Makes an operation a route: who calls, what is asked, the answer in one transaction. */
+export function routeOperation(
+  app: Hono,
+  server: Server,
+  { operation, handler }: { operation: AnyOperation; handler: Handler<object, object, Access> },
+): void {
+  app.on(operation.verb, API_BASE_PATH + operation.path, async (context) => {
+    const { incoming } = context.env as HttpBindings;
+    const body = operation.verb === 'POST' ? await readJsonBody(incoming) : undefined;
+    const caller = callerOf(server, context, operation.access);
+    const addressed = fromAddress(handler.shape, {
+      ...(!body && context.req.query()),
+      ...context.req.param(),
+    });
+    const request = readShape(handler.shape, { ...body, ...addressed });
+    const call = {
+      server,
+      language: languageOf(context),
+      address: incoming.socket.remoteAddress ?? '',
+      ...caller,
+    };
+    const reply = await server.db.transaction(() => handler.answer(call, request));
+    return context.json({ ok: true, ...reply }, 200, { 'cache-control': 'no-store' });
+  });
+}
+
+/** Whose bearer token the request carries. */
+export function callerOf(server: Server, context: Context, access: Access): Caller | undefined {
+  if (access === 'open' || access === 'sign-in') return undefined;
+  const token = context.req.header('authorization')?.match(/^Bearer (.+)$/i)?.[1];
+  if (token) return authenticate(server, token);
+  return access === 'optional' ? undefined : refuse('AUTH_REQUIRED');
+}
+
+/** The error record. A fault of our own is logged under a request id, which is all that the caller learns. */
+export function answerFailure(error: unknown, context: Context): Response {
+  if (error instanceof Refusal) {
+    return Response.json(error.toRecord(languageOf(context)), { status: error.status });
+  }
+  const requestId = randomUUID().slice(0, 8);
+  console.error(`${context.req.method} ${context.req.path} failed (${requestId}):`, error);
+  const record = new Refusal('INTERNAL', { requestId }).toRecord();
+  return Response.json(record, { status: 500, headers: { 'x-request-id': requestId } });
+}
+
+function languageOf(context: Context): Language {
+  return context.req.header('accept-language')?.startsWith('en') ? 'en' : 'zh';
+}
+
+async function readJsonBody(incoming: IncomingMessage): Promise<object> {
+  const bytes = await readBody(incoming);
+  if (bytes.length === 0) return {};
+  // A foreign page may post plain text without asking first, but not JSON.
+  if (!incoming.headers['content-type']?.startsWith('application/json')) refuse('BAD_REQUEST');
+  let body: unknown;
+  try {
+    body = JSON.parse(bytes.toString());
+  } catch {
+    refuse('BAD_REQUEST');
+  }
+  return typeof body === 'object' && body !== null && !Array.isArray(body) ? body : refuse('BAD_REQUEST');
+}
+
+function readBody(incoming: IncomingMessage): Promise<Buffer> {
+  return new Promise((resolve, reject) => {
+    const chunks: Buffer[] = [];
+    let size = 0;
+    incoming.on('data', (chunk: Buffer) => {
+      size += chunk.length;
+      if (size <= MAX_BODY_BYTES) chunks.push(chunk);
+      else reject(new Refusal('PAYLOAD_TOO_LARGE'));
+    });
+    incoming.on('end', () => resolve(Buffer.concat(chunks)));
+    incoming.on('error', () => reject(new Refusal('BAD_REQUEST')));
+  });
+}

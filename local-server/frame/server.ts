@@ -1,0 +1,53 @@
+import type { Database } from '../storage/database';
+
+/** The server's time in milliseconds since the epoch. Nothing on the server asks the system for the date. */
+export class Clock {
+  private ahead = 0;
+
+  now(): number {
+    return Date.now() + this.ahead;
+  }
+
+  /** It runs on from there. */
+  set(time: number): void {
+    this.ahead = time - Date.now();
+  }
+
+  advance(milliseconds: number): void {
+    this.ahead += milliseconds;
+  }
+}
+
+/** What every handler and socket works with. */
+export class Server {
+  readonly clock = new Clock();
+  private readonly states = new Map<unknown, unknown>();
+  private readonly closers: (() => void)[] = [];
+
+  constructor(
+    readonly db: Database,
+    /** For files too large for a table. */
+    readonly dataDir: string,
+  ) {}
+
+  /** What a subject keeps in memory: made by its function on first use, and the same one ever after. */
+  state<State>(create: (server: Server) => State): State {
+    if (!this.states.has(create)) this.states.set(create, create(this));
+    return this.states.get(create) as State;
+  }
+
+  /** For timers and running matches; the database is still open. */
+  onClose(closer: () => void): void {
+    this.closers.push(closer);
+  }
+
+  close(): void {
+    for (const closer of this.closers.splice(0).reverse()) closer();
+    this.db.close();
+  }
+}
+
+/** Times are stored as milliseconds and sent as date texts. */
+export function dateText(time: number): string {
+  return new Date(time).toISOString();
+}

@@ -1,0 +1,51 @@
+import type { Server as HttpServer } from 'node:http';
+import { type WebSocket, WebSocketServer } from 'ws';
+import { authenticate, onSessionEnd, type SessionEndReason } from '../accounts/sessions';
+import type { Server } from './server';
+import type { Caller, Subject } from './subject';
+
+const MAX_MESSAGE_BYTES = 256 * 1024;
+const ADMISSION_MS = 10_000;
+
+const admissionDeadlines = new WeakMap<WebSocket, NodeJS.Timeout>();
+
+/** Hands each socket to the subject that owns its path. Answers the function that drops them all. */
+export function attachSockets(http: HttpServer, server: Server, subjects: readonly Subject[]) {
+  const owners = new Map(subjects.flatMap((subject) => Object.entries(subject.sockets ?? {})));
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_MESSAGE_BYTES });
+  http.on('upgrade', (request, stream, head) => {
+    const accept = owners.get(request.url?.split('?')[0] ?? '');
+    if (!accept) return void stream.destroy();
+    sockets.handleUpgrade(request, stream, head, (socket) => {
+      const deadline = setTimeout(() => socket.terminate(), ADMISSION_MS);
+      admissionDeadlines.set(socket, deadline);
+      socket.on('close', () => clearTimeout(deadline));
+      socket.on('error', () => socket.terminate());
+      accept(server, socket);
+    });
+  });
+  return () =>
+    new Promise<void>((resolve) => {
+      for (const socket of sockets.clients) socket.terminate();
+      sockets.close(() => resolve());
+    });
+}
+
+/**
+ * Checks the token of a socket's greeting, or throws the `Refusal`. Should the session end later, `sayWhy` tells the
+ * peer in the socket's own words, and the socket is closed.
+ */
+export function admitSocket(
+  server: Server,
+  socket: WebSocket,
+  { token, sayWhy }: { token: string; sayWhy: (reason: SessionEndReason) => void },
+): Caller {
+  const caller = authenticate(server, token);
+  clearTimeout(admissionDeadlines.get(socket));
+  const stopListening = onSessionEnd(server, caller.sessionId, (reason) => {
+    sayWhy(reason);
+    socket.close();
+  });
+  socket.once('close', stopListening);
+  return caller;
+}

@@ -1,0 +1,78 @@
+import { once } from 'node:events';
+import { mkdirSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { join } from 'node:path';
+import { getRequestListener } from '@hono/node-server';
+import { Hono } from 'hono';
+import { answerFailure, routeOperation } from './frame/api-routes';
+import { routePage } from './frame/page-routes';
+import { Refusal } from './frame/refusal';
+import { Server } from './frame/server';
+import { attachSockets } from './frame/sockets';
+import { Database } from './storage/database';
+import { migrate } from './storage/migrations';
+import { ROUTED_OPERATIONS, SUBJECTS } from './subjects';
+
+export interface LocalServerOptions {
+  /** 0 takes any free port. */
+  port: number;
+  host?: string;
+  /** Made when it is missing. */
+  dataDir: string;
+  /** The built game; without it only the API and the sockets are served. */
+  pageDir?: string;
+}
+
+export interface LocalServer {
+  /** Without a closing slash. */
+  url: string;
+  /** Its clock and tables, for tests and tools. */
+  server: Server;
+  close(): Promise<void>;
+}
+
+/** One port for the page, the account server's operations and the sockets. */
+export async function startLocalServer(options: LocalServerOptions): Promise<LocalServer> {
+  const { port, host = '127.0.0.1', dataDir, pageDir } = options;
+  const server = openServer(dataDir);
+  const http = createServer(
+    getRequestListener(createApp(server, pageDir).fetch, { overrideGlobalObjects: false }),
+  );
+  const dropSockets = attachSockets(http, server, SUBJECTS);
+  try {
+    await once(http.listen(port, host), 'listening');
+  } catch (error) {
+    server.close();
+    throw error;
+  }
+  const reachedAt = host === '0.0.0.0' || host.includes(':') ? 'localhost' : host;
+  return {
+    url: `http://${reachedAt}:${(http.address() as AddressInfo).port}`,
+    server,
+    async close() {
+      const closed = once(http.close(), 'close');
+      http.closeAllConnections();
+      await Promise.all([closed, dropSockets()]);
+      server.close();
+    },
+  };
+}
+
+function openServer(dataDir: string): Server {
+  mkdirSync(dataDir, { recursive: true, mode: 0o700 });
+  const server = new Server(new Database(join(dataDir, 'vantor-rift.sqlite')), dataDir);
+  for (const { name, migrations = [] } of SUBJECTS) migrate(server.db, name, migrations);
+  for (const subject of SUBJECTS) subject.start?.(server);
+  return server;
+}
+
+function createApp(server: Server, pageDir: string | undefined): Hono {
+  const app = new Hono();
+  for (const routed of ROUTED_OPERATIONS) routeOperation(app, server, routed);
+  for (const subject of SUBJECTS) subject.routes?.(app, server);
+  if (pageDir) routePage(app, pageDir);
+  app.notFound((context) => answerFailure(new Refusal('NOT_FOUND'), context));
+  app.onError(answerFailure);
+  return app;
+}

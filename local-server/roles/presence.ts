@@ -1,0 +1,36 @@
+import type { Server } from '../frame/server';
+
+/** A role's lobby socket, as the other subjects see it. */
+export interface RoleLink {
+  roleId: string;
+  regionId: string;
+  send(message: { t: string }): void;
+}
+
+const createLinks = () => new Map<string, RoleLink>();
+
+/** The role is online, by this link in place of any earlier one, until the answered function is called. */
+export function linkRole(server: Server, link: RoleLink): () => void {
+  const links = server.state(createLinks);
+  links.set(link.roleId, link);
+  server.db.run('UPDATE roles SET last_active_at = ? WHERE id = ?', server.clock.now(), link.roleId);
+  return () => {
+    if (links.get(link.roleId) === link) links.delete(link.roleId);
+  };
+}
+
+/** Sends once the open transaction holds. Answers whether the role is online. */
+export function pushToRole<Message extends { t: string }>(
+  server: Server,
+  roleId: string,
+  message: Message,
+): boolean {
+  const link = server.state(createLinks).get(roleId);
+  if (link) server.db.afterCommit(() => link.send(message));
+  return link !== undefined;
+}
+
+export function onlineRoleIds(server: Server, regionId: string): string[] {
+  const links = [...server.state(createLinks).values()];
+  return links.filter((link) => link.regionId === regionId).map((link) => link.roleId);
+}

@@ -1,0 +1,79 @@
+import * as v from 'valibot';
+import type { ROLE_OPERATIONS } from '#shared/account-api/roles';
+import { HERO_ID, ID, list, NOTHING, text } from '../frame/shapes';
+import type { Handlers, Subject } from '../frame/subject';
+import { createRole, dressRole, ownRole, renameRole, rolesOf } from './roles';
+
+const TABLES = `
+  CREATE TABLE roles (
+    id TEXT PRIMARY KEY,
+    account_id TEXT NOT NULL REFERENCES accounts,
+    region_id TEXT NOT NULL,
+    name TEXT NOT NULL UNIQUE COLLATE NOCASE,
+    avatar_hero_id TEXT NOT NULL,
+    avatar_frame TEXT NOT NULL,
+    equipped_title TEXT NOT NULL,
+    signature TEXT NOT NULL,
+    likes_received INTEGER NOT NULL DEFAULT 0,
+    credit_score INTEGER NOT NULL DEFAULT 100,
+    mastery_summary TEXT,
+    created_at INTEGER NOT NULL,
+    last_active_at INTEGER,
+    UNIQUE (account_id, region_id)
+  );
+  CREATE TABLE calling_cards (account_id TEXT PRIMARY KEY REFERENCES accounts, card TEXT NOT NULL);
+`;
+
+const WORD = text(64);
+
+const handlers: Handlers<typeof ROLE_OPERATIONS> = {
+  roles: { shape: NOTHING, answer: (call) => ({ roles: rolesOf(call) }) },
+  createRole: {
+    shape: v.object({ regionId: ID, name: WORD, avatarHeroId: HERO_ID }),
+    answer: (call, wish) => ({ role: createRole(call, wish) }),
+  },
+  roleMe: {
+    shape: v.object({ regionId: v.optional(ID) }),
+    answer: (call, { regionId }) => ({ role: ownRole(call, regionId) }),
+  },
+  renameRole: { shape: v.object({ regionId: ID, name: WORD }), answer: renameRole },
+  updateProfile: {
+    shape: v.object({
+      regionId: ID,
+      avatarHeroId: v.optional(HERO_ID),
+      avatarFrame: v.optional(ID),
+      equippedTitle: v.optional(WORD),
+      signature: v.optional(text(120)),
+    }),
+    answer: (call, { regionId, ...looks }) => ({ role: dressRole(call, regionId, looks) }),
+  },
+  getLoadout: {
+    shape: NOTHING,
+    answer({ server, accountId }) {
+      const row = server.db.get<{ card: string }>(
+        'SELECT card FROM calling_cards WHERE account_id = ?',
+        accountId,
+      );
+      return { loadout: { callingCard: row && JSON.parse(row.card) } };
+    },
+  },
+  updateLoadout: {
+    shape: v.object({
+      callingCard: v.object({
+        showcaseHeroId: HERO_ID,
+        playTime: WORD,
+        tags: list(WORD, 16),
+        lanes: list(WORD, 5),
+      }),
+    }),
+    answer({ server, accountId }, { callingCard }) {
+      server.db.run(
+        'INSERT OR REPLACE INTO calling_cards VALUES (?, ?)',
+        accountId,
+        JSON.stringify(callingCard),
+      );
+    },
+  },
+};
+
+export const ROLES = { name: 'roles', migrations: [TABLES], handlers } satisfies Subject;

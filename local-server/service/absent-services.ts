@@ -1,0 +1,15 @@
+import type { Hono } from 'hono';
+import { API_BASE_PATH } from '#shared/account-api/operation';
+import { refuse } from '../frame/refusal';
+
+/** The language model, its speech, its log and the re-encoding of videos. */
+const AI_SERVICE_PATHS = ['/caster-llm', '/ai-coach', '/caster-tts', '/caster-log', '/export-master'];
+
+/** Says plainly that these services are not here, so that the client takes its own fallbacks. */
+export function routeAbsentServices(app: Hono): void {
+  app.get(`${API_BASE_PATH}/local-ai-health`, (context) =>
+    context.json({ ok: false, reason: 'not_installed' }),
+  );
+  const paths = AI_SERVICE_PATHS.flatMap((path) => [API_BASE_PATH + path, `/api${path}`]);
+  app.on('POST', paths, () => refuse('SERVICE_UNAVAILABLE'));
+}

@@ -1,0 +1,37 @@
+import { SESSION_OPERATIONS } from '#shared/account-api/accounts';
+import type { Access, AnyOperation } from '#shared/account-api/operation';
+import { OPERATIONS } from '#shared/account-api/operations';
+import { ACCOUNTS } from './accounts/subject';
+import type { Handler, Subject } from './frame/subject';
+import { INSCRIPTIONS } from './inscriptions/subject';
+import { ROLES } from './roles/subject';
+import { SERVICE } from './service/subject';
+import { SETTINGS } from './settings/subject';
+import { WALLET } from './wallet/subject';
+
+const LISTED = [
+  // The order is free: a table may refer to one that is made after it.
+  ACCOUNTS,
+  INSCRIPTIONS,
+  ROLES,
+  SERVICE,
+  SETTINGS,
+  WALLET,
+] as const;
+
+export const SUBJECTS: readonly Subject[] = LISTED;
+
+type HandledBy<S> = S extends { handlers: infer Table } ? keyof Table : never;
+
+const ALL_OPERATIONS = { ...SESSION_OPERATIONS, ...OPERATIONS };
+
+/** An operation that no listed subject handles is named by the type checker here. */
+const HANDLERS: Record<keyof typeof ALL_OPERATIONS, Handler<object, object, Access>> = Object.assign(
+  {},
+  ...SUBJECTS.map((subject) => subject.handlers),
+) as Record<HandledBy<(typeof LISTED)[number]>, Handler<object, object, Access>>;
+
+export const ROUTED_OPERATIONS = Object.entries<AnyOperation>(ALL_OPERATIONS).map(([name, operation]) => ({
+  operation,
+  handler: HANDLERS[name as keyof typeof HANDLERS],
+}));

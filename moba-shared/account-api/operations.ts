@@ -1,0 +1,18 @@
+import { ACCOUNT_OPERATIONS } from './accounts';
+import { INSCRIPTION_OPERATIONS } from './inscriptions';
+import { ROLE_OPERATIONS } from './roles';
+import { SERVICE_OPERATIONS } from './service';
+import { SETTINGS_OPERATIONS } from './settings';
+import { WALLET_OPERATIONS } from './wallet';
+
+/** Every operation that screens call, by the name of the client's method. */
+export const OPERATIONS = {
+  ...ACCOUNT_OPERATIONS,
+  ...INSCRIPTION_OPERATIONS,
+  ...ROLE_OPERATIONS,
+  ...SERVICE_OPERATIONS,
+  ...SETTINGS_OPERATIONS,
+  ...WALLET_OPERATIONS,
+};
+
+export type Operations = typeof OPERATIONS;

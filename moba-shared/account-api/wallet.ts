@@ -1,0 +1,15 @@
+import type { CurrencyId } from '../economy/currencies';
+import { get } from './operation';
+
+/** All that an account owns. A hero or skin with an end is on trial. */
+export interface AccountAssets {
+  balances: Record<CurrencyId, number>;
+  heroes: { heroId: string; expiresAt?: string }[];
+  skins: { skinId: string; expiresAt?: string }[];
+  runes: string[];
+  items: { itemId: string; quantity: number }[];
+}
+
+export const WALLET_OPERATIONS = {
+  assets: get('/assets').answers<AccountAssets>(),
+};

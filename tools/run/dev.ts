@@ -1,0 +1,39 @@
+// `npm run dev`: the sources with hot reload, and behind the same address the local server, which restarts when its code changes.
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { type AddressInfo, createServer as createProbe } from 'node:net';
+import { fileURLToPath } from 'node:url';
+import { createServer } from 'vite';
+
+const { PORT, HOST } = process.env;
+const serverPort = await freePort();
+const localServer = spawn(
+  process.execPath,
+  [fileURLToPath(import.meta.resolve('tsx/cli')), 'watch', '--clear-screen=false', 'local-server/main.ts'],
+  {
+    env: { ...process.env, PORT: String(serverPort), HOST: '127.0.0.1' },
+    stdio: ['ignore', 'ignore', 'inherit'],
+  },
+);
+process.on('exit', () => localServer.kill());
+
+const target = `http://127.0.0.1:${serverPort}`;
+const pageServer = await createServer({
+  server: {
+    port: PORT ? Number(PORT) : undefined,
+    host: HOST || undefined,
+    proxy: { '/api/': target, '/ws/': { target, ws: true } },
+    // The sources are served from the project's folder, where the server's data lies too.
+    fs: { deny: ['.env', '.env.*', '**/.git/**', '*.sqlite*'] },
+  },
+});
+await pageServer.listen();
+pageServer.printUrls();
+
+async function freePort(): Promise<number> {
+  const probe = createProbe().listen(0, '127.0.0.1');
+  await once(probe, 'listening');
+  const { port } = probe.address() as AddressInfo;
+  await once(probe.close(), 'close');
+  return port;
+}
