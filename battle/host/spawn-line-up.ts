@@ -9,7 +9,7 @@ import type { Unit } from '#core/model/unit';
 import type { MatchWorld } from '#core/world/match-world';
 import type { MatchPlayerInfo } from '#shared/transport/battle-transport';
 
-const BOT_NAMES_BLUE = [
+const ALLY_BOT_NAMES = [
   '穹沙剑仙',
   '太乙真人',
   '赤脚大仙',
@@ -20,7 +20,7 @@ const BOT_NAMES_BLUE = [
   '清源真君',
   '瑶池使者',
 ];
-const BOT_NAMES_RED = [
+const ENEMY_BOT_NAMES = [
   '九头虫',
   '金角妖王',
   '青狮精',
@@ -87,7 +87,7 @@ export function spawnLineUp(world: MatchWorld, config: ResolvedLocalCoreConfig):
 
   const addBots = (plans: readonly SeatPlan[], team: PlayTeam, firstPlace: number): void => {
     const isEnemy = team !== localTeam;
-    const names = isEnemy ? BOT_NAMES_RED : BOT_NAMES_BLUE;
+    const names = isEnemy ? ENEMY_BOT_NAMES : ALLY_BOT_NAMES;
     for (const [index, plan] of plans.entries()) {
       const place = firstPlace + index;
       const hero = spawn(plan, team, place, `bot_${team}_${isEnemy ? place + 1 : place}`);

@@ -30,7 +30,7 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
     Q: { cooldown: [8, 8] },
     W: { shield: 70, cooldown: [15, 11] },
     // Seven pulses, at the nearest enemy a quarter stronger.
-    E: { reach: 360, damage: [409, 607], cooldown: [9, 9] },
+    E: { reach: 360, damage: [625, 954], cooldown: [9, 9] },
     R: { reach: 565, damage: [150, 450], cooldown: [100, 70] },
   },
   vagner: {
@@ -66,47 +66,47 @@ const SKILLS: Record<string, Record<SkillKey, Expected>> = {
     R: { reach: 2100, damage: [360, 660], cost: 100, cooldown: [90, 60] },
   },
   agis: {
-    Q: { reach: 982, damage: [175, 355], cc: ['stun', 'pull'], cost: 80, cooldown: [14, 10] },
+    Q: { reach: 982, damage: [175, 355], cc: ['stun', 'pull'], cost: 80, cooldown: [16, 10] },
     W: { shield: 190, cost: 60, cooldown: [13, 9] },
     E: { reach: 375, damage: [135, 275], cc: ['airborne', 'knockback'], cost: 55, cooldown: [11, 7] },
     R: { shield: 310, cost: 100, cooldown: [90, 60] },
   },
-  // The forge's warmth raises armor by 6 %: 109 points of it are a bonus.
+  // The forge's warmth raises armor by 12 %: 117 points of it are a bonus.
   orik: {
-    Q: { reach: 990, damage: [135, 295], cc: ['slow'], cost: 50, cooldown: [9, 7] },
-    W: { reach: 905, damage: [119, 239], shield: 150, cost: 55, cooldown: [13, 9] },
+    Q: { reach: 890, damage: [135, 295], cc: ['slow'], cost: 50, cooldown: [9, 7] },
+    W: { reach: 905, damage: [124, 244], shield: 150, cost: 55, cooldown: [13, 9] },
     E: { shield: 180, cost: 50, cooldown: [15, 9] },
     R: { reach: 1095, damage: [280, 520], cc: ['airborne', 'slow'], cost: 100, cooldown: [100, 70] },
   },
   kazar: {
-    Q: { reach: 1027, damage: [145, 325], cost: 40, cooldown: [5, 3] },
-    W: { reach: 905, damage: [140, 300], cc: ['root'], cost: 65, cooldown: [12, 8] },
+    Q: { reach: 1027, damage: [145, 285], cost: 40, cooldown: [5, 3] },
+    W: { reach: 905, damage: [140, 280], cc: ['root'], cost: 65, cooldown: [12, 8] },
     E: { reach: 655, damage: [115, 235], shield: 135, cost: 45, cooldown: [6, 4] },
     R: { reach: 1355, damage: [355, 655], cc: ['slow'], cost: 100, cooldown: [95, 65] },
   },
   vespera: {
-    Q: { reach: 755, damage: [138, 305], cost: 50, cooldown: [6, 5] },
-    W: { reach: 835, damage: [165, 365], cost: 65, cooldown: [14, 8] },
+    Q: { reach: 755, damage: [125, 245], cost: 50, cooldown: [6, 5] },
+    W: { reach: 835, damage: [155, 315], cost: 65, cooldown: [14, 8] },
     E: { reach: 925, damage: [115, 235], cc: ['root', 'slow'], cost: 60, cooldown: [13, 9] },
     R: { reach: 1055, damage: [345, 625], cc: ['blind'], cost: 80, cooldown: [55, 35] },
   },
   kazim: {
-    Q: { reach: 435, damage: [180, 300], cc: ['slow'], cost: 40, cooldown: [8, 6] },
-    W: { reach: 755, damage: [100, 220], cc: ['stun', 'knockback'], cost: 60, cooldown: [16, 12] },
+    Q: { reach: 435, damage: [250, 410], cc: ['slow'], cost: 40, cooldown: [8, 6] },
+    W: { reach: 755, damage: [140, 280], cc: ['stun', 'knockback'], cost: 60, cooldown: [13, 9] },
     E: { reach: 895, damage: [90, 210], cc: ['taunt'], shield: 160, cost: 60, cooldown: [14, 10] },
-    R: { reach: 475, damage: [300, 520], cc: ['airborne'], shield: 260, cost: 100, cooldown: [110, 90] },
+    R: { reach: 475, damage: [300, 520], cc: ['airborne'], shield: 260, cost: 100, cooldown: [95, 65] },
   },
   wukong_jade: {
-    Q: { reach: 355, damage: [182, 322], cost: 40, cooldown: [8, 6] },
+    Q: { reach: 355, damage: [164, 304], cost: 40, cooldown: [8, 6] },
     W: { reach: 625, damage: [145, 285], cost: 60, cooldown: [16, 10] },
     E: { reach: 890, damage: [165, 305], cost: 45, cooldown: [10, 8] },
-    R: { reach: 415, damage: [537, 857], cc: ['airborne'], cost: 100, cooldown: [100, 70] },
+    R: { reach: 415, damage: [529, 849], cc: ['airborne'], cost: 100, cooldown: [100, 70] },
   },
   lan_zephyr: {
-    Q: { reach: 560, damage: [169, 289], cc: ['airborne'], cooldown: [4, 3.2] },
+    Q: { reach: 560, damage: [205, 325], cc: ['airborne'], cooldown: [4, 3.2] },
     W: { shield: 140, cooldown: [22, 14] },
-    E: { reach: 680, damage: [165, 265], cooldown: [6, 4] },
-    R: { reach: 1225, damage: [380, 660], cc: ['airborne'], shield: 180, cooldown: [120, 60] },
+    E: { reach: 680, damage: [165, 265], cooldown: [3, 1.5] },
+    R: { reach: 1225, damage: [380, 660], cc: ['airborne'], shield: 180, cooldown: [75, 35] },
   },
 };
 

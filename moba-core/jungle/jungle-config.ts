@@ -41,8 +41,7 @@ const jungleConfig = {
       respawnSec: 300,
       gold: 25,
       xp: 150,
-      // Makes up for the creeps that the bottom lane loses meanwhile: the side that comes more often is no poorer.
-      teamGold: 50,
+      teamGold: 25,
     },
     elder: {
       hp: 12200,
@@ -62,8 +61,7 @@ const jungleConfig = {
       respawnSec: 300,
       gold: 100,
       xp: 300,
-      // As much as a dragon: each side is nearer to one of the pits, and neither may be the richer one.
-      teamGold: 50,
+      teamGold: 100,
     },
     baron: {
       hp: 15000,

@@ -1,6 +1,6 @@
-import { type Browser, chromium, type Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { createServer, preview } from 'vite';
-import { findOrInstallBrowser } from '../run/browser.mjs';
+import { launchBrowser } from './launch-browser.ts';
 
 export interface GamePage {
   page: Page;
@@ -27,10 +27,7 @@ export async function openGame(options: GamePageOptions = {}): Promise<GamePage>
   if ('listen' in server) await server.listen();
   const address = server.httpServer?.address();
   if (!address || typeof address === 'string') throw new Error('The preview server has no port.');
-  const browser: Browser = await chromium.launch({
-    executablePath: findOrInstallBrowser(),
-    args: ['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--disable-background-networking'],
-  });
+  const browser = await launchBrowser();
   const page = await browser.newPage({
     viewport: { width: options.width ?? 1280, height: options.height ?? 720 },
     locale: options.locale,

@@ -70,9 +70,9 @@ export const ITEM_PASSIVES: ReadonlyMap<string, ItemPassiveInfo> = new Map<strin
       nameZh: '观星之约',
       nameEn: "Stargazer's Pact",
       descZh:
-        '每秒 +0.3 金币。有队友在附近时消耗充能：普攻斩杀生命低于 50%（远程 30%）的小兵，其金币归最近的队友；攻击敌方英雄或防御塔获得 32（远程 12）金币，对英雄附加 15 点魔法伤害。充能上限 3 层，每 20 秒恢复 1 层。累计 400 任务金币后升为曜岚灵玉。',
+        '每秒 +0.3 金币。有队友在附近时消耗充能：普攻斩杀生命低于 50%（远程 30%）的小兵，其金币归最近的队友；攻击敌方英雄或防御塔获得 22（远程 20）金币，对英雄附加 15 点魔法伤害。充能上限 3 层，每 20 秒恢复 1 层。累计 400 任务金币后升为曜岚灵玉。',
       descEn:
-        "+0.3 gold a second. Near an ally, charges let attacks execute minions below 50% health (30% ranged) for the ally's gold, and hits on enemy heroes or turrets earn 32 gold (12 ranged), with 15 magic damage to heroes. Up to 3 charges, one every 20s. At 400 quest gold it becomes Radiant Mist Jade.",
+        "+0.3 gold a second. Near an ally, charges let attacks execute minions below 50% health (30% ranged) for the ally's gold, and hits on enemy heroes or turrets earn 22 gold (20 ranged), with 15 magic damage to heroes. Up to 3 charges, one every 20s. At 400 quest gold it becomes Radiant Mist Jade.",
       unique: true,
     },
   ],
@@ -553,9 +553,9 @@ export const ITEM_PASSIVES: ReadonlyMap<string, ItemPassiveInfo> = new Map<strin
     {
       nameZh: '日炎灼烧',
       nameEn: 'Sunblaze Aura',
-      descZh: '每秒对 400 码内敌人造成 20 + 1% 额外生命的魔法伤害，对野怪提高 50%。',
+      descZh: '每秒对 600 码内敌人造成 20 + 1% 额外生命的魔法伤害，对野怪提高 50%。',
       descEn:
-        'Burns enemies within 400 for 20 + 1% bonus health magic damage a second, 50% more against monsters.',
+        'Burns enemies within 600 for 20 + 1% bonus health magic damage a second, 50% more against monsters.',
       unique: true,
       uniqueGroup: 'immolate',
       priority: 2,

@@ -69,8 +69,7 @@ export function applyItemDamageTakenPassives(request: DamageRequest, ctx: Damage
 
 const TRIBUTE_PAUSE_SEC = 1;
 const TRIBUTE_DAMAGE = 15;
-/** Whoever strikes from afar collects more than twice as often. */
-const TRIBUTE_GOLD = { melee: 32, ranged: 12 };
+const TRIBUTE_GOLD = { melee: 22, ranged: 20 };
 
 /** A support near an ally earns gold by hitting enemy heroes and turrets. */
 function payTribute(source: Unit, target: Unit, ctx: DamageCtx): void {

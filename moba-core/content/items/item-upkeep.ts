@@ -155,7 +155,7 @@ interface BurnAura {
   monsterFactor: number;
 }
 
-const SUN_BURN: BurnAura = { sourceKey: 'i_sun', name: '日炎', radius: 400, base: 20, monsterFactor: 1.5 };
+const SUN_BURN: BurnAura = { sourceKey: 'i_sun', name: '日炎', radius: 600, base: 20, monsterFactor: 1.5 };
 const SLAG_BURN: BurnAura = { sourceKey: 'i_bami', name: '熔渣', radius: 400, base: 15, monsterFactor: 1.25 };
 
 function burnAround(hero: Unit, ctx: ItemUpkeepCtx, units: readonly Unit[], aura: BurnAura): void {

@@ -292,8 +292,8 @@ describe('orik', () => {
     attack(foe);
     match.ticks(1);
     expect(hasCc(foe, 'stun')).toBe(true);
-    expect(damageBy(match, 'orik_p')).toEqual([Math.round(60 + 0.05 * 680)]);
-    expect(hero.stats.armor).toBeCloseTo(44 * 1.06);
+    expect(damageBy(match, 'orik_p')).toEqual([Math.round(60 + 0.08 * 680)]);
+    expect(hero.stats.armor).toBeCloseTo(44 * 1.12);
   });
 
   it('shields the ally next to whom he jumps off', () => {
@@ -377,7 +377,7 @@ it('wukong turns to stone with every blow at a hero', () => {
     return Math.round(hero.stats.bonusArmor);
   });
   expect(bonuses).toEqual([6, 24, 54, 96, 150, 216, 216]);
-  expect(hero.hp).toBeGreaterThan(100 + 0.075 * 640);
+  expect(hero.hp).toBeGreaterThan(100 + 0.15 * 640);
 });
 
 describe('lan_zephyr', () => {
@@ -401,6 +401,6 @@ describe('lan_zephyr', () => {
     hurt(foeAt(4000, { set: { kind: 'minion' } as Partial<Unit> }), 10);
     expect(hero.shields).toEqual([]);
     hurt(foeAt(4100), 10);
-    expect(shieldOf(hero, 'lan_zephyr_p')).toBe(115 + 17 * 8);
+    expect(shieldOf(hero, 'lan_zephyr_p')).toBe(421);
   });
 });

@@ -93,8 +93,8 @@ describe('an objective', () => {
   });
 
   test.each([
-    ['dragon', 600, 'dragon', 50, 25],
-    ['baron_pit', 500, 'pioneer', 50, 100],
+    ['dragon', 600, 'dragon', 25, 25],
+    ['baron_pit', 500, 'pioneer', 100, 100],
     ['baron_pit', 1500, 'baron', 300, 25],
   ] as const)('pays the whole team: %s at %d s', (pit, atSec, objectiveType, teamGold, killerGold) => {
     const match = jungleScenario({ atSec });

@@ -1,4 +1,4 @@
-import { mirrorPointDiagonal } from '#core/map/layout-geometry';
+import { mirrorPoint } from '#core/map/layout-geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 
@@ -32,10 +32,7 @@ const CLASSIC_RIVER: readonly AnchorRow[] = [
   ['rv_top_mouth', false, 3120, 11750],
 ];
 
-/**
- * Of the blue half. The red half has them across the river, not across the map's centre as it has its camps: both supports
- * play the bottom lane, and each must have as short a way to its crystals as the other.
- */
+/** Of the blue half; the red half mirrors them. */
 const CLASSIC_JUNGLE: readonly AnchorRow[] = [
   ['red_river', true, 8520, 4680],
   ['red_in', true, 8980, 2480],
@@ -52,7 +49,7 @@ function classicAnchors(size: number): SpiritCrystalAnchor[] {
     ...CLASSIC_RIVER.map(([id, earlyEligible, x, y]) => anchor('river', id, earlyEligible, { x, y })),
     ...CLASSIC_JUNGLE.flatMap(([id, earlyEligible, x, y]) => [
       anchor('blue_half', `bh_${id}`, earlyEligible, { x, y }),
-      anchor('red_half', `rh_${id}`, earlyEligible, mirrorPointDiagonal({ x, y }, size)),
+      anchor('red_half', `rh_${id}`, earlyEligible, mirrorPoint({ x, y }, size)),
     ]),
   ];
 }

@@ -50,16 +50,6 @@ describe('where and when crystals appear', () => {
     expect(crystalsOf(bridge)).toHaveLength(0);
   });
 
-  test('neither half has its places nearer to the bottom lane, where both supports play', () => {
-    const { spiritCrystal, map } = laneScenario({ map: 'real' }).world;
-    const { x, y } = map.lanes.bot[(map.lanes.bot.length - 1) / 2]!;
-    const waysTo = (half: string) =>
-      spiritCrystal.anchors
-        .filter(({ bucket }) => bucket === half)
-        .map((anchor) => [anchor.earlyEligible, dist(x, y, anchor.x, anchor.y)]);
-    expect(waysTo('red_half')).toEqual(waysTo('blue_half'));
-  });
-
   test('they last three minutes', () => {
     const match = laneScenario();
     match.world.spawnSpiritCrystal(3000, 3000);

@@ -89,7 +89,7 @@ export const LYRA = defineHero({
       castTime: 0.15,
       shieldAmount: 110,
       color: '#e8c57a',
-      numbers: { shields: [110, 160, 210, 260, 310], duration: 2.5 },
+      numbers: { shields: [110, 145, 180, 215, 250], duration: 2.5 },
     },
     E: {
       name: '织网束缚',
@@ -125,7 +125,7 @@ export const LYRA = defineHero({
       rootDuration: 1.5,
       shieldAmount: 220,
       color: '#c4f5ff',
-      numbers: { shields: [220, 340, 460], shieldApRatio: 0.6, duration: 3 },
+      numbers: { shields: [220, 300, 380], shieldApRatio: 0.6, duration: 3 },
     },
   },
   recommendedBuild: {

@@ -54,7 +54,7 @@ export const VAGNER = defineHero({
   passive: {
     name: '奥术之球',
     description: '普攻掷出奥术之球，额外造成{damage}（+{apRatio%}法术强度）点魔法伤害。',
-    numbers: { damage: 8, apRatio: 0.3 },
+    numbers: { damage: 8, apRatio: 0.15 },
   },
   skills: {
     Q: {
@@ -90,7 +90,7 @@ export const VAGNER = defineHero({
       hasteDuration: 2.5,
       hasteAmount: 0.3,
       color: '#22d3ee',
-      numbers: { shields: [110, 160, 210, 260, 310] },
+      numbers: { shields: [110, 145, 180, 215, 250] },
     },
     E: {
       name: '烈焰界域',

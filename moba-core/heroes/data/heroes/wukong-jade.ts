@@ -26,7 +26,7 @@ export const WUKONG_JADE = defineHero({
   manaPerLevel: 45,
   mpRegen5: 8,
   mpRegen5PerLevel: 0.7,
-  baseAd: 73,
+  baseAd: 68,
   adPerLevel: 3.9,
   baseArmor: 34,
   armorPerLevel: 4.5,
@@ -59,7 +59,7 @@ export const WUKONG_JADE = defineHero({
       maxStacks: 6,
       stackSec: 5,
       armorByStacks: [6, 24, 54, 96, 150, 216],
-      healByStacks: [0.003, 0.006, 0.009, 0.012, 0.015, 0.018],
+      healByStacks: [0.006, 0.012, 0.018, 0.024, 0.03, 0.036],
     },
   },
   skills: {
@@ -73,7 +73,7 @@ export const WUKONG_JADE = defineHero({
       cost: 40,
       range: 300,
       radius: 180,
-      damages: [70, 105, 140, 175, 210],
+      damages: [55, 90, 125, 160, 195],
       adRatio: 0.65,
       castTime: 0.25,
       recovery: 0.133,
@@ -101,7 +101,7 @@ export const WUKONG_JADE = defineHero({
     E: {
       name: '筋斗冲锋',
       description:
-        '翻起筋斗云冲向指定位置，对落点周围的敌人造成{damage}点物理伤害，攻速提高{asBoostAmount%}，持续{asBoostDuration}秒。',
+        '翻起筋斗云冲向指定位置，对落点周围的敌人造成{damage}点物理伤害，攻击速度提高{asBoostAmount%}，持续{asBoostDuration}秒。',
       behavior: 'dash',
       damageType: 'physical',
       cooldowns: [10, 9.5, 9, 8.5, 8],

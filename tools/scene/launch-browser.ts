@@ -1,0 +1,15 @@
+import { type Browser, chromium } from 'playwright-core';
+import { findOrInstallBrowser } from '../run/browser.mjs';
+
+/** A Chromium that draws 3D without a graphics card. */
+export function launchBrowser(moreArgs: readonly string[] = []): Promise<Browser> {
+  return chromium.launch({
+    executablePath: findOrInstallBrowser(),
+    args: [
+      '--use-angle=swiftshader',
+      '--enable-unsafe-swiftshader',
+      '--disable-background-networking',
+      ...moreArgs,
+    ],
+  });
+}
