@@ -45,6 +45,9 @@ export const REWARD_ITEM_NAMES: ReadonlyMap<string, { readonly zh: string; reado
   ['hero_trial_pk_jianxian', { zh: '玄霄英雄体验卡(3日)', en: 'Xuanxiao Hero Trial (3d)' }],
   ['hero_trial_vagner', { zh: '瓦格纳英雄体验卡(3日)', en: 'Vagner Hero Trial (3d)' }],
   ['hero_trial_lyra', { zh: '莱拉英雄体验卡(3日)', en: 'Lyra Hero Trial (3d)' }],
+  ['frame_season_gold', { zh: '赛季鎏金头像框', en: 'Gilded Season Frame' }],
+  ['frame_season_star', { zh: '赛季星辉头像框', en: 'Starlit Season Frame' }],
+  ['frame_season_dujie', { zh: '赛季渡劫头像框', en: 'Tribulation Season Frame' }],
 ]);
 
 /** A grant as a server may send it: of a type, a currency or an item that this client has never heard of. */

@@ -127,13 +127,11 @@ function writeGuide(meta: HeroV1Meta, data: WholeHeroData): HeroGuideProfile {
     buildPhases: {
       starter: data.recommendedBuild.starter,
       core: recommendedItems.slice(0, CORE_ITEMS),
-      situational: recommendedItems
-        .slice(CORE_ITEMS)
-        .map((itemId) => ({
-          itemId,
-          noteZh: '根据敌方阵容抗性与爆发灵活补出。',
-          noteEn: 'Adapt to enemy resistances and burst.',
-        })),
+      situational: recommendedItems.slice(CORE_ITEMS).map((itemId) => ({
+        itemId,
+        noteZh: '根据敌方阵容抗性与爆发灵活补出。',
+        noteEn: 'Adapt to enemy resistances and burst.',
+      })),
     },
     recommendedSpells: data.recommendedBuild.spells,
     runeReasonZh: meta.runeReasonZh,

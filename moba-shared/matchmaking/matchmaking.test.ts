@@ -1,0 +1,27 @@
+import { expect, it } from 'vitest';
+import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { GAME_MODES } from '#shared/matchmaking/game-modes';
+import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
+
+it.each([
+  [2600, 'lianxu', 4],
+  [1999, 'huashen', 1],
+  [1800, 'huashen', 4],
+  [1000, 'lianqi', 4],
+  [850, 'fanchen', 3],
+  [849, 'fanchen', 4],
+  [0, 'fanchen', 4],
+])('places a rating of %i in %s %i', (rating, tier, division) => {
+  expect(RANKED_CONFIG.placementMap.find((row) => rating >= row.rating)).toMatchObject({ tier, division });
+});
+
+it('agrees with the spells on which mode bans or adds which', () => {
+  for (const { id, bannedSpells = [], extraSpells = [] } of GAME_MODES.values()) {
+    for (const spell of SUMMONER_SPELLS.values()) {
+      const bySpell = [spell.bannedModes?.includes(id) ?? false, spell.onlyModes?.includes(id) ?? false];
+      expect([bannedSpells.includes(spell.id), extraSpells.includes(spell.id)], `${id} ${spell.id}`).toEqual(
+        bySpell,
+      );
+    }
+  }
+});
