@@ -35,9 +35,8 @@ export function applyCommandBatch(host: LocalCoreHost, bytes: Uint8Array): void 
       continue;
     }
     const order = translateV4ToCoreCommand(command);
-    const { ok, code } = order
-      ? host.world.applyCommand(host.config.localPlayerId, order)
-      : { ok: false, code: 'E_BAD_ARG' };
+    if (!order) continue;
+    const { ok, code } = host.world.applyCommand(host.config.localPlayerId, order);
     if (ok) hasShopped ||= isShopCommand(command.type);
     else host.callbacks.onCmdAck({ seq: command.seq, code: coreResultToRejectCode(code), extra: 0 });
   }

@@ -3,7 +3,6 @@ import type { LocalCoreHost } from '#battle/host/local-core-host';
 import { LookaheadBeatCollector } from '#battle/host/lookahead-collector';
 import { captureNeutralDelayedFrame, type NeutralDelayedFrame } from '#battle/host/neutral-frames';
 import type { MatchEvent } from '#core/model/match-events';
-import type { FogViewMode } from '#shared/transport/battle-transport';
 import { createFogGrid } from '#shared/wire/fog-codec';
 import { encodeSnapshotFrame } from '#shared/wire/snapshot-codec';
 import { teamToWire } from '#shared/wire/wire-teams';
@@ -28,7 +27,6 @@ export class DelayedBroadcast {
   /** The simulated match is over; the queue plays out. */
   private simFinished = false;
   private forceNextFullSnapshot = false;
-  private viewEpoch = 1;
   private queue: NeutralDelayedFrame[] = [];
   /** First frame of the queue that was not shown yet. */
   private head = 0;
@@ -68,20 +66,15 @@ export class DelayedBroadcast {
     this.showDueFrames();
   }
 
-  changeView(view: FogViewMode): void {
-    const { host } = this;
-    const { callbacks, frames } = host;
-    if (view !== frames.view) {
-      frames.changeView(view);
-      this.viewEpoch++;
-      callbacks.onNotice?.('spectate_lookahead_reset', String(this.viewEpoch));
-      this.forceNextFullSnapshot = true;
-    }
+  /** Shows the last frame again, in the view that the spectator has asked for. */
+  showView(hasChanged: boolean): void {
+    const { callbacks, frames } = this.host;
+    this.forceNextFullSnapshot ||= hasChanged;
     if (this.lastDisplayed) {
       this.show(this.lastDisplayed, true, false);
       this.forceNextFullSnapshot = false;
     }
-    callbacks.onNotice?.('spectate_vision', view);
+    callbacks.onNotice?.('spectate_vision', frames.view);
     callbacks.onNotice?.('spectate_delay', JSON.stringify(this.describeDelay()));
   }
 
@@ -101,7 +94,7 @@ export class DelayedBroadcast {
     return {
       delaySec,
       vision: host.frames.view,
-      epoch: this.viewEpoch,
+      epoch: this.host.viewEpoch,
       bufferingSec: prerollDone ? 0 : Math.max(0, Math.ceil(delaySec - timeSec)),
       mode: 'live',
       playheadSec: toTenths(this.displayTimeSec),

@@ -61,6 +61,8 @@ export class LocalCoreHost {
   readonly players: MatchPlayerInfo[];
   readonly heroRoleMap: ReadonlyMap<number, SeatRole>;
   readonly matchId: string;
+  /** Counts the spectator's views: what was foreseen in an earlier one is void. */
+  viewEpoch = 1;
   paused = false;
   playbackRate = 1;
   /** The end has been reported: nothing follows. */
@@ -196,9 +198,14 @@ export class LocalCoreHost {
   setFogViewMode(view: FogViewMode): void {
     const { spectate, localTeam } = this.config;
     if (!spectate && view !== localTeam) return;
-    if (this.broadcast) this.broadcast.changeView(view);
+    const hasChanged = view !== this.frames.view;
+    if (hasChanged) {
+      this.frames.changeView(view);
+      this.viewEpoch++;
+      if (spectate) this.callbacks.onNotice?.('spectate_lookahead_reset', String(this.viewEpoch));
+    }
+    if (this.broadcast) this.broadcast.showView(hasChanged);
     else {
-      if (view !== this.frames.view) this.frames.changeView(view);
       this.emitSnapshot(true);
       this.callbacks.onNotice?.('spectate_vision', view);
     }

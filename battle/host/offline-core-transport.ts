@@ -224,9 +224,8 @@ export class OfflineCoreTransport extends TransportCallbacks implements BattleTr
       }
       if (command.type === WireCommandType.Activity) continue;
       const order = translateV4ToCoreCommand(command);
-      const { ok, code } = order
-        ? world.applyCommand(localPlayerId, order)
-        : { ok: false, code: 'E_BAD_ARG' };
+      if (!order) continue;
+      const { ok, code } = world.applyCommand(localPlayerId, order);
       if (ok) hasShopped ||= isShopCommand(command.type);
       else this.cmdAckCallback?.({ seq: command.seq, code: coreResultToRejectCode(code), extra: 0 });
     }

@@ -1,3 +1,5 @@
+import { isRecord } from '#shared/text/outside-values';
+
 /** The asset catalog: which files exist for which asset id. */
 export interface AssetManifest {
   schemaVersion: number;
@@ -49,8 +51,27 @@ const SHARED_ENTRIES: ReadonlyMap<string, string> = new Map([
   ['tower_celestial_red', 'tower_celestial_blue'],
 ]);
 
-export function isAssetManifest(value: unknown): value is AssetManifest {
-  return typeof value === 'object' && value !== null && Boolean((value as AssetManifest).assets);
+/** The catalog without its junk entries, whose assets get their fallback; null for what is no catalog. */
+export function readAssetManifest(value: unknown): AssetManifest | null {
+  if (!isRecord(value) || !isRecord(value.assets)) return null;
+  const sound = Object.entries(value.assets).filter(([, entry]) => isSoundEntry(entry));
+  return { ...value, assets: Object.fromEntries(sound) } as AssetManifest;
+}
+
+function isSoundEntry(entry: unknown): boolean {
+  if (!isRecord(entry)) return false;
+  const { url, lod0, lod1, versionHash, yawFix, heightM, heightMeters } = entry;
+  const textures = entry.textures ?? {};
+  const animations = entry.animations ?? [];
+  if (!isRecord(textures) || !Array.isArray(animations)) return false;
+  const { base, normal, orm, emissive } = textures;
+  return (
+    [url, lod0, lod1, versionHash, base, normal, orm, emissive].every(
+      (text) => typeof (text ?? '') === 'string',
+    ) &&
+    [yawFix, heightM, heightMeters].every((number) => Number.isFinite(number ?? 0)) &&
+    animations.every((clip) => isRecord(clip) && typeof clip.name === 'string')
+  );
 }
 
 export function findManifestEntry(manifest: AssetManifest, assetId: string): AssetManifestEntry | null {

@@ -129,3 +129,21 @@ describe('asset manager', () => {
     expect(assets.isManagedTexture(texture!)).toBe(false);
   });
 });
+
+it('falls back for junk in the catalog and for a model that announces more than it holds', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const json = new TextEncoder().encode(
+    '{"asset":{"version":"2.0"},"scenes":[{}],"accessors":[{"count":3e7}]}   ',
+  );
+  const head = new Uint32Array([0x46546c67, 2, 20 + json.length, json.length, 0x4e4f534a]);
+  const junk = { a: 7, b: { url: 7 }, c: { url: 'sound.glb', animations: [null] }, d: { url: 'huge.glb' } };
+  const { assets } = managerWith(
+    {
+      '/assets/huge.glb': new Uint8Array([...new Uint8Array(head.buffer), ...json]).buffer,
+      '/assets/sound.glb': makeSquareGlb('a', 1),
+    },
+    junk,
+  );
+  for (const id of Object.keys(junk)) expect((await assets.instantiateModel(id)).isFallback, id).toBe(true);
+  vi.restoreAllMocks();
+});

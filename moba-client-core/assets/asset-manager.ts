@@ -13,9 +13,9 @@ import {
   type AssetTextureSet,
   EMPTY_MANIFEST,
   findManifestEntry,
-  isAssetManifest,
   type ModelLod,
   modelPathOf,
+  readAssetManifest,
 } from '#client/assets/asset-catalog';
 import { FailedDownloads } from '#client/assets/failed-downloads';
 import {
@@ -286,10 +286,11 @@ export class AssetManager {
     const isFresh = this.allowCacheBust && !manifestUrl.includes('?');
     const url = isFresh ? `${manifestUrl}?v=${Date.now()}` : manifestUrl;
     try {
-      const manifest = platform.fetchJson
+      const answer = platform.fetchJson
         ? await platform.fetchJson(url)
         : JSON.parse(new TextDecoder().decode(await platform.fetchBuffer(url)));
-      if (isAssetManifest(manifest)) this.acceptManifest(manifest);
+      const manifest = readAssetManifest(answer);
+      if (manifest) this.acceptManifest(manifest);
       else this.failures.note(MANIFEST_KEY, new Error(`No assets in catalog ${url}`));
     } catch (error) {
       // What is no JSON at all is the start page, with which servers answer for files that they lack.

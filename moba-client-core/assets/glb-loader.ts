@@ -3,6 +3,7 @@ import type { GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 import { type FailedDownloads, isMissingFileError } from '#client/assets/failed-downloads';
 import { ensureStandardSockets } from '#client/assets/model-sockets';
 import type { PlatformAdapter } from '#shared/platform/platform-adapter';
+import { decodeUtf8 } from '#shared/wire/utf8';
 
 type MeshoptDecoder = Parameters<GLTFLoader['setMeshoptDecoder']>[0];
 
@@ -20,6 +21,8 @@ const RETRY_STEP_MS = 220;
 const GLB_MAGIC = 0x46546c67;
 /** The file's header and that of its first chunk. */
 const SHORTEST_GLB_BYTES = 20;
+/** No packing of geometry gets a hundred values into a byte; small files may have a few that are all zero. */
+const MOST_VALUES = { perByte: 100, least: 100_000 };
 
 /** Downloads and parses binary models, with retries for damaged downloads. */
 export class GlbLoader {
@@ -71,6 +74,7 @@ export class GlbLoader {
     if (!isWholeGlb(bytes)) {
       throw new Error(`Invalid or truncated GLB binary (${bytes.byteLength} bytes) for ${url}`);
     }
+    refuseOversized(bytes);
     const folder = url.slice(0, url.lastIndexOf('/') + 1) || '/';
     const gltf = await parser.parseAsync(bytes, folder);
     ensureStandardSockets(gltf.scene);
@@ -143,4 +147,19 @@ function isWholeGlb(bytes: ArrayBuffer): boolean {
   return (
     header.getUint32(0, true) === GLB_MAGIC && length >= SHORTEST_GLB_BYTES && length <= bytes.byteLength
   );
+}
+
+/** The parser sets aside whatever a file announces, before it looks whether the file holds that much. */
+function refuseOversized(bytes: ArrayBuffer): void {
+  const jsonLength = new DataView(bytes).getUint32(12, true);
+  const { accessors, bufferViews } = JSON.parse(
+    decodeUtf8(new Uint8Array(bytes, SHORTEST_GLB_BYTES, jsonLength)),
+  );
+  let count = 0;
+  for (const accessor of accessors ?? []) count += Math.abs(accessor.count);
+  for (const view of bufferViews ?? [])
+    count += Math.abs(view.extensions?.EXT_meshopt_compression?.count ?? 0);
+  if (!(count <= MOST_VALUES.least + MOST_VALUES.perByte * bytes.byteLength)) {
+    throw new RangeError(`A GLB of ${bytes.byteLength} bytes announces count = ${count}`);
+  }
 }

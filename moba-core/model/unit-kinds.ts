@@ -27,3 +27,10 @@ export function isHeroOf(unit: Unit | null | undefined, team: PlayTeam): unit is
 export function isSiegePioneer({ summonData }: Unit): boolean {
   return summonData?.templateId === 'siege_pioneer';
 }
+
+export const SPIRIT_CRYSTAL_TEMPLATE_ID = 'spirit_crystal';
+
+/** A pickup: it is collected, and nothing strikes it. */
+export function isSpiritCrystalUnit({ summonData }: Unit): boolean {
+  return summonData?.templateId === SPIRIT_CRYSTAL_TEMPLATE_ID;
+}

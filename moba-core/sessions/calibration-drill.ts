@@ -43,9 +43,13 @@ export class CalibrationDrill {
     this.dummies = dummies;
   }
 
-  /** Damage that waits in the queue already belongs to the drill before. */
   reset(waitingEvents: readonly MatchEvent[]): void {
     this.state = newDrill();
+    this.forgetPast(waitingEvents);
+  }
+
+  /** The results stay. Damage that waits in the queue already belongs to the past. */
+  forgetPast(waitingEvents: readonly MatchEvent[]): void {
     this.totalMoveMs = 0;
     this.damageWindow = [];
     this.forgetAttack();

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 import { SKILL_KEYS } from '#core/model/basics';
 import { type ArenaDescription, buildArenaMap, getArenaScene } from '#core/sessions/arena-scene';
 import { PveCombatSession, type PveHeroOptions, validateSkillPlan } from '#core/sessions/pve-combat-session';
@@ -89,8 +90,8 @@ test('the stick walks, the shop quotes, an attack is told phase by phase', () =>
   expect(foe.hp).toBeLessThan(foe.stats.maxHp);
 });
 
-test('a restored fight repeats itself to the last digit', () => {
-  const session = fight({ level: 6, skillPlan: ['Q', 'W', 'E', 'Q', 'Q', 'R'] });
+test.each(DEFAULT_HERO_ROSTER_IDS)('a restored fight of %s repeats itself to the last digit', (heroId) => {
+  const session = fight({ heroId, level: 6, skillPlan: ['Q', 'W', 'E', 'Q', 'Q', 'R'] });
   const foe = placeFoe(session);
   const snapshot = session.captureSnapshot();
   const play = (): string[] => {

@@ -40,9 +40,31 @@ const HERO_VALUES = [
   'spellbladeCooldown',
   'lifelineCooldown',
   'ludenCooldown',
+  'spellbladeReadyUntil',
+  'spellShieldCooldown',
+  'gloryStacks',
+  'tearManaStacks',
+  'energizeStacks',
+  'lastHealSpellAt',
+  'doublecastWindowUntil',
+  'runeState',
 ] as const satisfies readonly (keyof Unit)[];
 
-export interface PveHeroSnapshot extends Pick<Unit, (typeof HERO_VALUES)[number] | 'hp' | 'mp'> {
+/** What passives, runes and items read of a unit's past, be it the hero or its foe. */
+const FIGHT_TRACES = [
+  'lastCombatAt',
+  'lastDamagedAt',
+  'lastHeroDamageTakenAt',
+  'lastHeroDamageDealtAt',
+  'recentDamageCredits',
+  'frostStacks',
+  'frostExpireAt',
+  'frostImmuneUntil',
+] as const satisfies readonly (keyof Unit)[];
+
+type FightTraces = Pick<Unit, (typeof FIGHT_TRACES)[number]>;
+
+export interface PveHeroSnapshot extends Pick<Unit, (typeof HERO_VALUES)[number] | 'hp' | 'mp'>, FightTraces {
   skillRanks: Record<SkillKey, number>;
   skillCooldowns: Record<SkillKey, number>;
   skillCharges: Record<SkillKey, Charges>;
@@ -58,7 +80,8 @@ export interface PveHeroSnapshot extends Pick<Unit, (typeof HERO_VALUES)[number]
 }
 
 export interface PveUnitSnapshot
-  extends Pick<Unit, 'id' | 'name' | 'x' | 'y' | 'facing' | 'hp' | 'mp' | 'alive' | 'level'> {
+  extends Pick<Unit, 'id' | 'name' | 'x' | 'y' | 'facing' | 'hp' | 'mp' | 'alive' | 'level'>,
+    FightTraces {
   tag: string;
   team: Team;
   baseStats: UnitBaseStats;
@@ -93,12 +116,9 @@ function captureHero(hero: Unit): PveHeroSnapshot {
     E: read('E'),
     R: read('R'),
   });
-  const values = Object.fromEntries(HERO_VALUES.map((key) => [key, hero[key]])) as Pick<
-    Unit,
-    (typeof HERO_VALUES)[number]
-  >;
   return {
-    ...values,
+    ...copyFields(hero, HERO_VALUES),
+    ...copyFields(hero, FIGHT_TRACES),
     hp: hero.hp,
     mp: hero.mp,
     skillRanks: perSkill((key) => skills?.[key].rank ?? 0),
@@ -123,6 +143,7 @@ function captureHero(hero: Unit): PveHeroSnapshot {
 function captureUnit(unit: Unit): PveUnitSnapshot {
   const { id, name, team, x, y, facing, hp, mp, alive, level, customState } = unit;
   return {
+    ...copyFields(unit, FIGHT_TRACES),
     id,
     tag: customState.pveTag ?? 'monster',
     team,
@@ -192,7 +213,7 @@ function clearOrders(hero: Unit): void {
 }
 
 function restoreHero(world: MatchWorld, hero: Unit, saved: PveHeroSnapshot): void {
-  for (const key of HERO_VALUES) Object.assign(hero, { [key]: saved[key] });
+  Object.assign(hero, copyFields(saved, HERO_VALUES), copyFields(saved, FIGHT_TRACES));
   hero.respawnAt = saved.respawnAt || 0;
   hero.inventory = copyInventorySlots(saved.inventory);
   hero.trinket = saved.trinket && { ...saved.trinket };
@@ -226,6 +247,7 @@ function restoreUnits(session: PveCombatSession, saved: readonly PveUnitSnapshot
     if (!unit) continue;
     const { x, y, facing, alive, level, baseStats, customState } = record;
     Object.assign(unit, { x, y, vx: 0, vy: 0, facing, alive, level, baseStats: { ...baseStats } });
+    Object.assign(unit, copyFields(record, FIGHT_TRACES));
     unit.ccs.length = 0;
     unit.ccMask = 0;
     unit.buffs.length = 0;
@@ -239,6 +261,10 @@ function settleHealth(world: MatchWorld, unit: Unit, { hp, mp }: { hp: number; m
   world.recalcUnitStats(unit);
   unit.hp = Math.min(unit.stats.maxHp, hp);
   unit.mp = Math.min(unit.stats.maxMp, mp);
+}
+
+function copyFields<From, Key extends keyof From>(from: From, keys: readonly Key[]): Pick<From, Key> {
+  return Object.fromEntries(keys.map((key) => [key, copyValue(from[key])])) as Pick<From, Key>;
 }
 
 /** A copy of plain data; functions and class instances stay what they are. */

@@ -68,3 +68,22 @@ test('three attacks standing open the walking part of the drill', () => {
   expect(calibration.totalDamage).toBeGreaterThan(0);
   expect(calibration.recentDps).toBeGreaterThan(0);
 });
+
+test('"max_level" fills and marks a hero that is at the top already', () => {
+  const { hero, sandbox } = practice();
+  Object.assign(hero, { level: 18, hp: 1 });
+  expect(sandbox.applyCommand({ type: 'max_level' }).assists.boostedLevel).toBe(true);
+  expect(hero.hp).toBe(hero.stats.maxHp);
+});
+
+test("a disposed sandbox keeps the drill's results and touches the world no more", () => {
+  const { match, hero, sandbox, run } = practice();
+  match.order(hero, { type: 'AttackUnit', targetId: sandbox.getDummyIds()[0]! });
+  run(8);
+  const { calibration } = sandbox.getStatus();
+  const minion = match.place('minion', 'red', { x: 7000, y: 7000 });
+  sandbox.dispose();
+  sandbox.clearMinions();
+  expect(sandbox.getStatus().calibration).toEqual(calibration);
+  expect(minion.alive).toBe(true);
+});

@@ -134,6 +134,8 @@ export class TrainingSandbox {
         this.raiseLevel(hero, HERO_XP_THRESHOLDS[HERO_LEVEL_CAP - 1]);
         this.spendSkillPoints(hero);
         this.resetHeroCooldowns(hero);
+        this.refill(hero);
+        assists.boostedLevel = true;
         return;
       case 'add_gold': {
         const { world } = this;
@@ -230,6 +232,7 @@ export class TrainingSandbox {
 
   /** Without deaths: nobody earns anything by it. */
   clearMinions(): void {
+    if (this.disposed) return;
     for (const unit of this.world.units) {
       if (unit.kind !== 'minion' || !unit.alive) continue;
       unit.alive = false;
@@ -238,6 +241,7 @@ export class TrainingSandbox {
   }
 
   resetHeroCooldowns(unit: Unit): void {
+    if (this.disposed) return;
     const { skills, spells, inventory, trinket } = unit;
     if (skills) for (const key of SKILL_KEYS) makeReady(skills[key]);
     for (const slot of [...(spells ?? []), ...inventory, trinket]) if (slot) makeReady(slot);
@@ -248,7 +252,7 @@ export class TrainingSandbox {
   }
 
   resetCalibrationDrill(): void {
-    this.drill.reset(this.world.events.peek());
+    if (!this.disposed) this.drill.reset(this.world.events.peek());
   }
 
   private revive(hero: Unit): void {
@@ -334,7 +338,7 @@ export class TrainingSandbox {
     if (hero) delete hero.customState.trainingInvincible;
     this.clearDummies();
     this.world.minions.paused = this.originalMinionsPaused;
-    this.drill.reset([]);
+    this.drill.forgetPast([]);
     const { assists } = this;
     for (const [assist] of ASSIST_LABELS) assists[assist] = false;
     assists.minionsPaused = this.originalMinionsPaused;

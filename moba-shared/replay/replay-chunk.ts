@@ -1,4 +1,5 @@
 import { Gunzip } from 'fflate';
+import { crc32 } from '#shared/replay/crc32';
 import {
   REPLAY_CHUNK_MAX_BYTES,
   REPLAY_CHUNK_PREFIX_BYTES,
@@ -118,7 +119,9 @@ export const defaultDecompressor: ReplayDecompressor = {
 /** Input that unpacks to more than it declares is given up at once. */
 function gunzipChunk(payload: Uint8Array): Uint8Array {
   if (payload.length < GZIP_MIN_BYTES) throw new RangeError('Truncated replay gzip chunk');
-  const length = new WireReader(payload.subarray(-4)).u32();
+  const trailer = new WireReader(payload.subarray(-8));
+  const sum = trailer.u32();
+  const length = trailer.u32();
   if (length < 1 || length > REPLAY_CHUNK_MAX_BYTES) {
     throw new RangeError('Invalid replay gzip length', { cause: `size field = ${length}` });
   }
@@ -134,6 +137,8 @@ function gunzipChunk(payload: Uint8Array): Uint8Array {
     gunzip.push(payload.subarray(from, end), end >= payload.length);
   }
   if (at !== length) failUnpacked(at, length);
+  if (crc32(contents) !== sum)
+    throw new RangeError('Invalid replay gzip checksum', { cause: `CRC-32 field = ${sum}` });
   return contents;
 }
 

@@ -140,3 +140,26 @@ it('changes the visible sets by a patch', () => {
   applyVisibilityPatch(new Uint8Array([2, 1, 9]), blue, red);
   expect([[...blue], [...red]]).toEqual([[6, 8], []]);
 });
+
+describe('a hostile replay', () => {
+  it('never gives other frames for a flipped bit in a packed chunk', () => {
+    const read = (flipped = -1): string => {
+      const spoil = (payload: Uint8Array) =>
+        payload.map((byte, at) => (at === flipped >> 3 ? byte ^ (1 << (flipped & 7)) : byte));
+      const file = openReplayFile(buildReplay(CHUNKS, { gzip: true, spoil }));
+      try {
+        return JSON.stringify(decodeReplayChunk(file, file.header.keyframes[0]!));
+      } catch {
+        return 'refused';
+      }
+    };
+    expect(new Set(Array.from({ length: 400 }, (_, bit) => read(bit)))).toEqual(new Set([read(), 'refused']));
+  });
+
+  it('is refused for a header that is nested without end', () => {
+    const text = new TextEncoder().encode(`{"version":${'['.repeat(50_000)}${']'.repeat(50_000)}}`);
+    const start = buildReplay(CHUNKS).slice(0, 12);
+    new DataView(start.buffer).setUint32(8, text.length, true);
+    expect(() => openReplayFile(new Uint8Array([...start, ...text]))).toThrow('Invalid .vrreplay metadata');
+  });
+});

@@ -1,4 +1,5 @@
 import type { PlayTeam } from '#core/model/basics';
+import { isRecord } from '#shared/text/outside-values';
 import type { FogViewMode, MatchPlayerInfo } from '#shared/transport/battle-transport';
 import { WireReader, WireWriter } from '#shared/wire/byte-io';
 import { decodeUtf8, encodeUtf8 } from '#shared/wire/utf8';
@@ -12,6 +13,7 @@ const MAGIC = 'VRRP';
 const VERSION = 1;
 const FIXED_BYTES = 12;
 const HEADER_MAX_BYTES = 4_194_304;
+const HEADER_MAX_DEPTH = 16;
 
 /** Of a chunk's contents, compressed or not. */
 export const REPLAY_CHUNK_MAX_BYTES = 8_388_608;
@@ -126,6 +128,8 @@ export function openReplayFile(bytes: Uint8Array): ReplayFile {
   }
   const parsed: unknown = JSON.parse(decodeUtf8(reader.take(headerLength)));
   const body = bytes.subarray(FIXED_BYTES + headerLength);
+  if (isNestedDeeper(parsed, HEADER_MAX_DEPTH))
+    refuse('Invalid .vrreplay metadata', 'depth', `over ${HEADER_MAX_DEPTH}`);
   checkHeader(parsed);
   checkChunkIndex(parsed, body);
   const { startTimeMs } = parsed;
@@ -182,8 +186,9 @@ function refuse(message: string, field: string, value: unknown): never {
   throw new RangeError(message, { cause: `${field} = ${JSON.stringify(value)?.slice(0, 100)}` });
 }
 
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
+function isNestedDeeper(value: unknown, depth: number): boolean {
+  if (typeof value !== 'object' || value === null) return false;
+  return depth === 0 || Object.values(value).some((member) => isNestedDeeper(member, depth - 1));
 }
 
 function isWholeWithin(value: unknown, least: number, most: number): value is number {

@@ -222,6 +222,11 @@ describe('snapshot frames', () => {
     expect(held.entities.size).toBe(5000);
   });
 
+  it('refuses more entities than any match has', () => {
+    const crowd = Array.from({ length: 65_000 }, (_, id) => minion({ id }));
+    expect(() => stream().send(1, crowd)).toThrow(RangeError);
+  });
+
   it('survives values that are no numbers', () => {
     const { send, held } = stream();
     const broken = { ...hero(1, WireTeam.Blue), x: Number.NaN, hp: Infinity, gold: Number.NaN, animRate: -1 };

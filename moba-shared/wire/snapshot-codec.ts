@@ -305,6 +305,9 @@ export function decodeSnapshotFrame(bytes: Uint8Array, state?: SnapshotDecodeSta
   }
 }
 
+/** Many times the fullest match. Two bytes announce an entity, and its readers spend kilobytes on it. */
+const MOST_ENTITIES = 8192;
+
 function decodeFrame(reader: WireReader, given: SnapshotDecodeState | undefined): DecodedSnapshotFrame {
   const serverTick = reader.u32();
   const flags = reader.u8();
@@ -332,6 +335,9 @@ function decodeFrame(reader: WireReader, given: SnapshotDecodeState | undefined)
   for (let left = reader.varint(); left > 0; left--) {
     const knownBefore = state.entities.size;
     const entity = readEntityRecord(reader, state);
+    if (state.entities.size > MOST_ENTITIES) {
+      throw new RangeError(`快照实体数超过上限 ${MOST_ENTITIES}`);
+    }
     (state.entities.size > knownBefore ? addedEntities : updatedEntities).push(entity);
   }
 

@@ -2,7 +2,6 @@ import { levelScaledValue } from '#core/combat/stat-growth';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { applyElixir } from '#core/content/items/elixirs';
 import { aimedPoint, type ItemEffect, type ItemUse } from '#core/content/items/item-use';
-import { clearShopUndo } from '#core/content/items/shop-undo';
 import type { Unit, WardKind } from '#core/model/unit';
 import type { CommandCode } from '#core/model/unit-command';
 
@@ -109,10 +108,8 @@ function placeWard(use: ItemUse, { kind, lifetimeSec, range, ahead }: WardPlan):
   return true;
 }
 
-/** What has been used cannot be given back to the shop. */
 function spendConsumable({ hero, held }: ItemUse): void {
   consumeItemStack(hero, hero.inventory.indexOf(held));
-  clearShopUndo(hero);
 }
 
 /** Removes one of the stack; the slot empties with its last one. */

@@ -4,6 +4,7 @@ import { accepted, refused } from '#core/content/command-results';
 import { COMBAT_ACTIVES } from '#core/content/items/combat-actives';
 import { UTILITY_ACTIVES } from '#core/content/items/consumables-and-wards';
 import type { ItemUseCtx, ItemUseTarget } from '#core/content/items/item-use';
+import { clearShopUndo } from '#core/content/items/shop-undo';
 import { CC_FLAGS } from '#core/model/crowd-control';
 import type { InventoryItem, ItemActive } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
@@ -37,6 +38,8 @@ export function useItemActive(
   const code = combatEffect ? combatEffect(use) : (UTILITY_ACTIVES.get(active.id)?.(use) ?? 'E_BAD_ARG');
   if (code !== 'OK') return refused(code);
   if (combatEffect) startItemActiveCooldown(hero, held, active.id, activeCooldown(hero, active));
+  // What has been used cannot be given back to the shop.
+  clearShopUndo(hero);
   return accepted();
 }
 

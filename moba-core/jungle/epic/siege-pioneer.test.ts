@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import type { Unit } from '#core/model/unit';
 import { hurt, jungleScenario } from '#core/testing/jungle-scenario';
-import type { Scenario } from '#core/testing/scenario';
+import { type Scenario, scenario } from '#core/testing/scenario';
 
 /** On the open map the middle lane runs along the diagonal. */
 function callPioneer(match: Scenario, level = 6, at = { x: 2000, y: 2000 }): Unit {
@@ -101,4 +101,15 @@ describe('on its way a pioneer', () => {
     pioneer.facing = 0;
     expect(lossFrom(foe, -500)).toBe(487);
   });
+});
+
+test('a pioneer finds its way out of every pit and camp', () => {
+  const { camps, pits } = scenario({ map: 'real' }).world.map;
+  for (const { pos, id } of [...camps, ...pits.map(({ id, center }) => ({ id, pos: center }))]) {
+    const match = jungleScenario({ map: 'real' });
+    const pioneer = callPioneer(match, 18, pos);
+    const isOnLane = () => Math.abs(pioneer.x - pioneer.y) < 800;
+    match.runUntil(() => isOnLane() || match.world.timeSec > 40);
+    expect(match.world.timeSec, id).toBeLessThan(40);
+  }
 });

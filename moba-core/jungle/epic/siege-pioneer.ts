@@ -226,7 +226,7 @@ function stepPioneer(pioneer: Unit, team: PlayTeam, state: SiegePioneerState, ti
     walkTowards(pioneer, state, PROJECTION.projX, PROJECTION.projY, stride, tick);
   } else if (target) {
     const gap = edgeDistance(pioneer, target) - pioneer.stats.range;
-    if (gap > 0) walkStraight(pioneer, target.x, target.y, Math.min(gap + 2, stride), tick);
+    if (gap > 0) walkTowards(pioneer, state, target.x, target.y, Math.min(gap + 2, stride), tick);
   } else if (lane.length > 0) {
     marchDownLane(pioneer, team, state, lane, stride, tick);
   }
@@ -260,22 +260,26 @@ function walkTowards(
   stride: number,
   tick: SiegeTick,
 ): void {
-  if (walkStraight(pioneer, x, y, stride, tick) || !tick.navGrid) return;
-  if (state.detourAt === undefined || tick.now - state.detourAt >= DETOUR_EVERY_SEC) {
-    state.detour = tick.navGrid.findPath(pioneer.x, pioneer.y, x, y, pioneer.team, true)[0];
-    state.detourAt = tick.now;
+  const { navGrid, now } = tick;
+  const { detour, detourAt = Number.NEGATIVE_INFINITY } = state;
+  const isAtCorner = detour !== undefined && dist(pioneer.x, pioneer.y, detour.x, detour.y) < 1;
+  if (navGrid && (isAtCorner || now - detourAt >= DETOUR_EVERY_SEC)) {
+    // A step that slides along a wall is a step too: only a look ahead tells whether the way is free.
+    const isFree = navGrid.gridLineOfSight(pioneer.x, pioneer.y, x, y, pioneer.team, true);
+    state.detour = isFree ? undefined : navGrid.findPath(pioneer.x, pioneer.y, x, y, pioneer.team, true)[0];
+    state.detourAt = now;
   }
-  if (state.detour) walkStraight(pioneer, state.detour.x, state.detour.y, stride, tick);
+  walkStraight(pioneer, state.detour?.x ?? x, state.detour?.y ?? y, stride, tick);
 }
 
-function walkStraight(pioneer: Unit, x: number, y: number, stride: number, tick: SiegeTick): boolean {
+function walkStraight(pioneer: Unit, x: number, y: number, stride: number, tick: SiegeTick): void {
   const dx = x - pioneer.x;
   const dy = y - pioneer.y;
   const distance = Math.sqrt(dx * dx + dy * dy);
-  if (distance <= 0) return false;
+  if (distance <= 0) return;
   const step = Math.min(stride, distance);
   const { dt, navGrid } = tick;
-  return moveUnitStep(pioneer, dx / distance, dy / distance, step, dt, pioneer.team, navGrid, false);
+  moveUnitStep(pioneer, dx / distance, dy / distance, step, dt, pioneer.team, navGrid, false);
 }
 
 // ---------------------------------------------------------------- targets

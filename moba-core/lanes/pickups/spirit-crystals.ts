@@ -14,9 +14,9 @@ import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { MapLayout, ModeRules } from '#core/model/map-layout';
 import type { SpiritCrystalSpawner as Crystals } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
+import { isSpiritCrystalUnit, SPIRIT_CRYSTAL_TEMPLATE_ID } from '#core/model/unit-kinds';
 import type { SpiritCrystalCallbacks } from '#core/model/world-contexts';
 
-export const SPIRIT_CRYSTAL_TEMPLATE_ID = 'spirit_crystal';
 const NAME = '灵兵晶核';
 const RADIUS = 42;
 const LIFETIME_SEC = 180;
@@ -225,10 +225,6 @@ export class SpiritCrystalSpawner implements Crystals {
     }
     return best ?? candidates[rng.int(0, candidates.length)]!;
   }
-}
-
-export function isSpiritCrystalUnit(unit: Unit): boolean {
-  return unit.kind === 'summon' && unit.summonData?.templateId === SPIRIT_CRYSTAL_TEMPLATE_ID;
 }
 
 export function listAliveSpiritCrystals(units: readonly Unit[]): Unit[] {

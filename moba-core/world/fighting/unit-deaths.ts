@@ -6,7 +6,6 @@ import {
   countNearbyDeath,
 } from '#core/content/runes/rune-triggers';
 import { distSq } from '#core/kernel/geometry';
-import { isSpiritCrystalUnit } from '#core/lanes/pickups/spirit-crystals';
 import { isSpiritFruitPlant, isSpiritFruitUnit } from '#core/lanes/pickups/spirit-fruit';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { DamageRequest } from '#core/model/damage';
@@ -39,8 +38,6 @@ export function handleUnitDeath(
     if (isSpiritFruitPlant(victim)) harvestPlant(world, victim, killer);
     return;
   }
-  // Crystals are collected, never killed.
-  if (isSpiritCrystalUnit(victim)) return;
   if (victim.kind !== 'ward' && victim.kind !== 'flag') tellHeroesNearby(world, victim);
 
   switch (victim.kind) {

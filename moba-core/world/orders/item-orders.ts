@@ -1,5 +1,5 @@
 import { getItemDef } from '#core/content/catalogs/item-catalog';
-import { accepted, refused } from '#core/content/command-results';
+import { accepted } from '#core/content/command-results';
 import { buyItem } from '#core/content/items/shop';
 import { useItemActive } from '#core/content/items/use-active';
 import type { Unit } from '#core/model/unit';
@@ -11,11 +11,14 @@ import {
 } from '#core/model/unit-command';
 import { buildShopCtx } from '#core/world/combat-contexts';
 import type { MatchWorld } from '#core/world/match-world';
-import { holdOrder, inventorySlotOf, isOrderGateOpen, TRINKET_INDEX } from '#core/world/orders/order-flush';
+import { holdOrder, inventorySlotOf, TRINKET_INDEX } from '#core/world/orders/order-flush';
 import { reportCast } from '#core/world/orders/spell-orders';
 
 /** What the numbers of a ward order buy. */
 const WARD_ITEMS = ['c_vward', 't_yellow', 't_red', 't_blue'];
+
+/** Actives that save a life wait for no cast and no dash. */
+const LAST_RESORTS: ReadonlySet<string> = new Set(['act_stasis', 'act_qss', 'act_msci']);
 
 export function buyWardOrder(world: MatchWorld, unit: Unit, kind: number): CommandResult {
   return buyItem(unit, WARD_ITEMS[kind]!, buildShopCtx(world), true);
@@ -32,9 +35,8 @@ export function itemUseOrder(
   const item = slot === TRINKET_INDEX ? unit.trinket : unit.inventory[slot];
   const itemId = item?.itemId ?? '';
   const activeId = getItemDef(itemId)?.active?.id;
-  if (unit.alive && activeId && !isOrderGateOpen(world, unit, command)) {
-    return isBusy(unit) ? holdOrder(world, unit, command) : refused('E_STATE');
-  }
+  if (unit.alive && activeId && isBusy(unit) && !LAST_RESORTS.has(activeId))
+    return holdOrder(world, unit, command);
   const { x, y, targetId } = command;
   const result = useItemActive(unit, slot, buildShopCtx(world), { x, y, targetId });
   if (result.ok) {

@@ -159,7 +159,7 @@ function isSkillGateOpen(world: MatchWorld, unit: Unit, slot: number): boolean {
   );
 }
 
-function isSpellGateOpen(unit: Unit, slot: number): boolean {
+export function isSpellGateOpen(unit: Unit, slot: number): boolean {
   const spellId = unit.spells?.[slot - SKILL_KEYS.length]?.spellId;
   const dash = unit.activeDash;
   switch (spellId) {

@@ -21,6 +21,8 @@ import { forgetOlderOrders } from '#core/world/orders/order-flush';
 import { recallOrder } from '#core/world/orders/recall';
 import { castSpellOrder } from '#core/world/orders/spell-orders';
 
+/** The id that no unit has. */
+const NOBODY = 0;
 const PING_LIMIT = 6;
 const PING_PERIOD_SEC = 10;
 
@@ -31,7 +33,17 @@ export function applyCommand(world: MatchWorld, playerId: string, command: UnitC
   const fault = findOrderFault(command);
   if (fault) return { ...refused('E_BAD_ARG'), message: fault };
   world.ai.onHumanCommand(playerId, command, world.timeSec, world);
-  return applyUnitCommand(world, hero, command);
+  if (!('targetId' in command) || !command.targetId || !isUnseen(world, hero, command.targetId)) {
+    return applyUnitCommand(world, hero, command);
+  }
+  // An order tells nothing of what its team can't see: a hidden unit answers like one that doesn't exist.
+  const result = applyUnitCommand(world, hero, { ...command, targetId: NOBODY });
+  return result.code === 'E_NO_TARGET' ? refused('E_NOT_VISIBLE') : result;
+}
+
+function isUnseen(world: MatchWorld, hero: Unit, targetId: number): boolean {
+  const target = world.getUnit(targetId);
+  return !target || !world.isUnitVisibleToTeam(hero.team, target);
 }
 
 /**

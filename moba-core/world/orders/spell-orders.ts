@@ -7,7 +7,7 @@ import type { Unit } from '#core/model/unit';
 import type { CastCommand, CommandResult, UseItemCommand } from '#core/model/unit-command';
 import { buildSpellCtx } from '#core/world/combat-contexts';
 import type { MatchWorld } from '#core/world/match-world';
-import { holdOrder, isOrderGateOpen, ORDER_WAIT_SEC } from '#core/world/orders/order-flush';
+import { holdOrder, isSpellGateOpen, ORDER_WAIT_SEC } from '#core/world/orders/order-flush';
 import { getRemainingBlockingCcSec, isInCastReach, queuePendingCast } from '#core/world/orders/pending-casts';
 
 /** A summoner spell. It waits neither for casts nor, out of range, for a second order: the hero walks there. */
@@ -15,7 +15,7 @@ export function castSpellOrder(world: MatchWorld, unit: Unit, command: CastComma
   const slot = unit.spells?.[command.slot - SKILL_KEYS.length];
   if (!slot) return refused('E_BAD_ARG');
   const { spellId } = slot;
-  if (!isOrderGateOpen(world, unit, command)) {
+  if (!isSpellGateOpen(unit, command.slot)) {
     const controlledSec = getRemainingBlockingCcSec(unit, true, world.timeSec);
     return controlledSec <= ORDER_WAIT_SEC ? holdOrder(world, unit, command) : refused('E_STATE');
   }

@@ -1,12 +1,12 @@
 import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
 import { manaRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { dist, distSq } from '#core/kernel/geometry';
-import { SPIRIT_CRYSTAL_TEMPLATE_ID } from '#core/lanes/pickups/spirit-crystals';
 import {
   SPIRIT_FRUIT_ORB_TEMPLATE_ID,
   SPIRIT_FRUIT_PLANT_TEMPLATE_ID,
 } from '#core/lanes/pickups/spirit-fruit';
 import type { Unit } from '#core/model/unit';
+import { isSpiritCrystalUnit } from '#core/model/unit-kinds';
 
 const FIGHTING_HEALTH = 0.55;
 const HUNGRY_HEALTH = 0.72;
@@ -90,7 +90,7 @@ export function takeSpiritCrystal({
   let leastScore = Number.POSITIVE_INFINITY;
   for (const unit of world.units) {
     if (unit.kind !== 'summon' || !unit.alive) continue;
-    if (unit.summonData?.templateId !== SPIRIT_CRYSTAL_TEMPLATE_ID) continue;
+    if (!isSpiritCrystalUnit(unit)) continue;
     const distance = dist(hero.x, hero.y, unit.x, unit.y);
     if (distance > radius) continue;
     let crowd = 0;
