@@ -19,9 +19,9 @@ export function findOrInstallBrowser() {
   if (found) return found;
   const canInstall = process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0;
   if (canInstall) {
-    console.log('Installing Chromium ...');
+    console.log('Installing Chromium and a Chinese font ...');
     run('apt-get', ['update', '-qq']);
-    run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'chromium']);
+    run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'chromium', 'fonts-noto-cjk']);
   }
   return findOnPath() ?? fail('The browser tests need Chromium: install it, or set CHROMIUM to its path.');
 }

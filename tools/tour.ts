@@ -1,0 +1,30 @@
+/*
+ * Walks the built game as a player would, against the real local server, and photographs every stop.
+ *
+ *   npm run tour                          every route, on a desktop and a phone, in both languages
+ *   npm run tour -- store lobby           only the routes whose names begin so
+ *   npm run tour -- store --as phone-zh   only for these visitors (several: --as phone-zh,desktop-en)
+ *   npm run tour -- --built               walks `dist/` as it is, without building first
+ *
+ * The pictures, and a sheet for each route, go to `.cache/tour/`.
+ */
+import { parseArgs } from 'node:util';
+import { build } from 'vite';
+import { known, orFail } from './terminal/cli-options.ts';
+import { print } from './terminal/report-text.ts';
+import { loadRoutes } from './tour/route.ts';
+import { USUAL_VISITORS, VISITOR_KINDS } from './tour/visitor-kinds.ts';
+import { walkTour } from './tour/walk.ts';
+
+const { values, positionals } = orFail(() =>
+  parseArgs({ allowPositionals: true, options: { as: { type: 'string' }, built: { type: 'boolean' } } }),
+);
+const visitors = (values.as?.split(',') ?? USUAL_VISITORS).map((name) =>
+  known('visitor', name, [...VISITOR_KINDS.keys()]),
+);
+const routes = await loadRoutes(positionals);
+
+if (!values.built) await build({ logLevel: 'warn' });
+const faults = await walkTour(routes, visitors);
+for (const fault of faults) print(`FAULT ${fault}`);
+process.exit(faults.length > 0 ? 1 : 0);

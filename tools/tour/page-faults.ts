@@ -1,0 +1,67 @@
+/** Runs in the page, so it leans on nothing outside itself. */
+export function findPageFaults(): string[] {
+  const SLACK_PX = 2;
+  const faults = new Set<string>();
+  const isShown = (element: Element) =>
+    element.checkVisibility({ opacityProperty: true, visibilityProperty: true });
+  const quote = (element: Element) =>
+    `"${(element.ariaLabel ?? element.textContent ?? '').trim().slice(0, 40)}"`;
+  const sticksOut = (inner: DOMRect, outer: DOMRect) =>
+    Math.max(
+      outer.left - inner.left,
+      inner.right - outer.right,
+      outer.top - inner.top,
+      inner.bottom - outer.bottom,
+    ) > SLACK_PX;
+  const isInList = (element: Element | null): boolean =>
+    element !== null &&
+    (/auto|scroll/.test(getComputedStyle(element).overflow) || isInList(element.parentElement));
+
+  // biome-ignore lint/performance/useDomNodeTextContent: only what is shown counts
+  for (const [word] of document.body.innerText.matchAll(
+    /\bundefined\b|\bNaN\b|\[object \w+\]|\{[a-z]\w*\}/g,
+  )) {
+    faults.add(`the page says ${word}`);
+  }
+
+  const page = document.documentElement;
+  if (page.scrollWidth > innerWidth + SLACK_PX || page.scrollHeight > innerHeight + SLACK_PX)
+    faults.add('the page scrolls');
+
+  const screen = new DOMRect(0, 0, innerWidth, innerHeight);
+  for (const control of document.querySelectorAll('button, a[href], input, select, textarea')) {
+    if (
+      isShown(control) &&
+      !isInList(control.parentElement) &&
+      sticksOut(control.getBoundingClientRect(), screen)
+    ) {
+      faults.add(`the control ${quote(control)} lies outside the screen`);
+    }
+  }
+
+  // A text that is shortened with an ellipsis, scrolls, or is there for screen readers only, is meant so.
+  const walker = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+  const range = document.createRange();
+  for (let text = walker.nextNode(); text; text = walker.nextNode()) {
+    let box = text.parentElement;
+    if (!(box instanceof HTMLElement) || !text.textContent?.trim() || !isShown(box)) continue;
+    while (box.parentElement && /^(inline|contents)$/.test(getComputedStyle(box).display))
+      box = box.parentElement;
+    const style = getComputedStyle(box);
+    const isShortened = style.textOverflow === 'ellipsis' || style.webkitLineClamp !== 'none';
+    if (isShortened || /auto|scroll/.test(style.overflow) || box.offsetWidth <= 1) continue;
+    range.selectNodeContents(text);
+    const written = range.getBoundingClientRect();
+    const room = box.getBoundingClientRect();
+    // Letters are taller than a tight line.
+    const leeway = Number.parseFloat(style.fontSize) / 2;
+    const spills =
+      written.width > 0 &&
+      sticksOut(
+        written,
+        new DOMRect(room.x - leeway, room.y - leeway, room.width + 2 * leeway, room.height + 2 * leeway),
+      );
+    if (spills) faults.add(`the text ${quote(box)} spills out of its box`);
+  }
+  return [...faults];
+}

@@ -1,0 +1,25 @@
+import type { Locale } from '#shared/text/locale';
+
+export interface VisitorKind {
+  viewport: { width: number; height: number };
+  isPhone: boolean;
+  locale: Locale;
+}
+
+const SHAPES = {
+  desktop: { viewport: { width: 1280, height: 720 }, isPhone: false },
+  phone: { viewport: { width: 844, height: 390 }, isPhone: true },
+  wide: { viewport: { width: 1920, height: 1080 }, isPhone: false },
+  small: { viewport: { width: 667, height: 375 }, isPhone: true },
+  upright: { viewport: { width: 390, height: 844 }, isPhone: true },
+};
+
+/** By shape and language, such as "phone-zh". */
+export const VISITOR_KINDS: ReadonlyMap<string, VisitorKind> = new Map(
+  Object.entries(SHAPES).flatMap(([name, shape]): [string, VisitorKind][] => [
+    [`${name}-zh`, { ...shape, locale: 'zh-CN' }],
+    [`${name}-en`, { ...shape, locale: 'en-US' }],
+  ]),
+);
+
+export const USUAL_VISITORS = ['desktop-zh', 'desktop-en', 'phone-zh', 'phone-en'];
