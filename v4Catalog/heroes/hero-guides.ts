@@ -4,6 +4,7 @@ import { tabulateHeroes, type WholeHeroData } from '#catalog/heroes/hero-metadat
 import { FACTION_NAMES_EN, FALLBACK_HERO_ID } from '#catalog/heroes/hero-record';
 import { canRankUpSkill } from '#core/combat/skill-ranks';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
+import { ECONOMY_CONFIG } from '#core/model/economy-config';
 
 /** How to play a hero, and who it is. */
 export interface HeroGuideProfile {
@@ -59,7 +60,6 @@ export interface HeroMatchup {
   readonly reasonEn: string;
 }
 
-const HERO_LEVELS = 18;
 const CORE_ITEMS = 4;
 const ADVANCED_DIFFICULTY = 3;
 
@@ -145,7 +145,7 @@ function planSkillLevels({ opening, ...order }: HeroV1Meta['maxOrder']): SkillMa
   const wanted: SkillKey[] = ['R', order.primary, order.secondary, ...opening];
   const levels = [...opening];
   const rankOf = (key: SkillKey) => levels.filter((raised) => raised === key).length;
-  for (let level = opening.length + 1; level <= HERO_LEVELS; level++) {
+  for (let level = opening.length + 1; level <= ECONOMY_CONFIG.levelCap.default; level++) {
     levels.push(wanted.find((key) => canRankUpSkill(level, SKILL_KEYS.indexOf(key), rankOf(key)))!);
   }
   return { ...order, levels };
