@@ -1,6 +1,6 @@
 import { LINE_GLYPHS, type LineGlyph } from '#ui/ornaments/line-glyphs';
 import { classNames } from '#ui/theme/class-names';
-import { rem } from '#ui/theme/rem';
+import { square } from '#ui/theme/rem';
 import styles from './line-glyph-icon.module.css';
 
 const GLYPHS = new Map<string, LineGlyph>(Object.entries(LINE_GLYPHS));
@@ -17,11 +17,10 @@ export function LineGlyphIcon({
 }) {
   const glyph = GLYPHS.get(name);
   if (!glyph) return null;
-  const side = rem(size);
   return (
     <svg
       viewBox="0 0 24 24"
-      style={{ width: side, height: side }}
+      style={square(size)}
       className={classNames(styles.glyph, className)}
       aria-hidden="true"
     >

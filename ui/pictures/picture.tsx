@@ -13,7 +13,7 @@ interface PictureProps extends Omit<ComponentProps<'img'>, 'src'> {
 export function Picture({ src, fallback = null, alt = '', className, ...image }: PictureProps) {
   const [failed, setFailed] = useState<string>();
   if (failed && failed !== src) setFailed(undefined);
-  if (!hasPicture(src) || failed === src) return fallback;
+  if (!src || !hasPicture(src) || failed === src) return fallback;
   return (
     <img
       src={src}

@@ -2,3 +2,7 @@
 export function rem(pixels: number): string {
   return `${pixels / 16}rem`;
 }
+
+export function square(pixels: number): { width: string; height: string } {
+  return { width: rem(pixels), height: rem(pixels) };
+}

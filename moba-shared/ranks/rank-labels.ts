@@ -1,0 +1,58 @@
+import { RANK_REALM_STYLES, type RankRealmStyle } from '#shared/ranks/rank-realms';
+
+/** What screens read of a rank record. */
+export interface ShownRank {
+  readonly tierId?: string;
+  readonly tierIndex?: number;
+  /** 1 to 5; 0 in a realm without divisions. */
+  readonly division?: number;
+  readonly placement?: boolean;
+  readonly placementLeft?: number;
+  readonly points?: number;
+  readonly stars?: number;
+  readonly starsMax?: number;
+}
+
+export const ROMAN_DIVISIONS: readonly string[] = ['', 'I', 'II', 'III', 'IV', 'V'];
+
+/** Shown for a player whose rank is not known. */
+const UNKNOWN_RANK: ShownRank = { tierId: 'zhuji', division: 4 };
+
+export function resolveRankTier(rank: ShownRank | null | undefined): RankRealmStyle {
+  const { tierId, tierIndex } = rank ?? UNKNOWN_RANK;
+  const index = Math.min(RANK_REALM_STYLES.length - 1, Math.max(0, Math.trunc(tierIndex || 0)));
+  return RANK_REALM_STYLES.find((realm) => realm.id === tierId) ?? RANK_REALM_STYLES[index]!;
+}
+
+export function formatRankLabel(
+  rank: ShownRank | null | undefined,
+  { compact = false, includePoints = false } = {},
+): string {
+  if (!rank) return formatRankLabel(UNKNOWN_RANK);
+  const left = rank.placementLeft ?? 0;
+  if (rank.placement) return compact ? `定级(${left})` : `定级赛 · 余${left}场`;
+  const label = `${resolveRankTier(rank).name} ${divisionNumeral(rank.division)}`.trimEnd();
+  return includePoints ? `${label} · ${rank.points ?? 0}胜点` : label;
+}
+
+/** Empty where there is no division. */
+export function divisionNumeral(division: number | undefined): string {
+  return division && division > 0 ? (ROMAN_DIVISIONS[division] ?? String(division)) : '';
+}
+
+/** The border of a player's card. */
+export function rankBorderGradient(rank: ShownRank | null | undefined): string {
+  const { borderVia, borderFrom, borderTo } = resolveRankTier(rank);
+  return `linear-gradient(155deg, ${borderVia} 0%, ${borderFrom} 42%, ${borderTo} 100%)`;
+}
+
+/** A team is shown by the rank of its first member who is past placement, else of its first with any rank. */
+export function summarizeTeamRank(
+  members: readonly { readonly rank?: ShownRank | null }[],
+  defaultStars: number,
+): { label: string; stars: number } {
+  const ranks = members.flatMap((member) => member.rank ?? []);
+  const rank = ranks.find(({ placement }) => !placement) ?? ranks[0];
+  if (!rank) return { label: '定级中', stars: 0 };
+  return { label: formatRankLabel(rank, { compact: true }), stars: Math.max(0, rank.stars ?? defaultStars) };
+}

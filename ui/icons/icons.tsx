@@ -1,0 +1,105 @@
+import type { ReactNode } from 'react';
+import { type IconFolder, iconUrl, laneIconKey, resolveInventoryIconKind } from '#ui/icons/icon-keys';
+import { Picture } from '#ui/pictures/picture.tsx';
+import { classNames } from '#ui/theme/class-names';
+import { square } from '#ui/theme/rem';
+import styles from './icons.module.css';
+
+export interface IconProps {
+  size?: number;
+  className?: string;
+}
+
+interface AnyIconProps extends IconProps {
+  folder: IconFolder;
+  name: string;
+  alt?: string;
+  title?: string;
+  fallback?: ReactNode;
+}
+
+/** Any picture of the icon set, fitted whole: a buff, an inscription, a role, a currency, the emblem of a menu. */
+export function Icon({ folder, name, size = 32, className, title, ...picture }: AnyIconProps) {
+  return (
+    <span className={classNames(styles.icon, className)} style={square(size)} title={title}>
+      <Picture src={iconUrl(folder, name)} {...picture} />
+    </span>
+  );
+}
+
+export function InventoryItemIcon({ itemId, size = 44, className }: IconProps & { itemId: string }) {
+  const chest = (
+    <svg viewBox="0 0 24 24" width="60%" fill="none" stroke="#fbbf24" strokeWidth={1.6} aria-hidden="true">
+      <path d="M3 8h18v12H3zm0 5h18M9 8V5h6v3" />
+    </svg>
+  );
+  const name = resolveInventoryIconKind(itemId);
+  return (
+    <Icon
+      folder="bag"
+      name={name}
+      alt={itemId}
+      size={size}
+      className={classNames(styles.bag, className)}
+      fallback={chest}
+    />
+  );
+}
+
+export function ObjectiveIcon({ kind, size = 24, className }: IconProps & { kind: string }) {
+  const disc = (
+    <svg viewBox="0 0 24 24" width="80%" aria-hidden="true">
+      <circle cx={12} cy={12} r={12} fill="#fbbf24" />
+    </svg>
+  );
+  return (
+    <Icon folder="objectives" name={kind} alt={kind} size={size} className={className} fallback={disc} />
+  );
+}
+
+/** Takes a lane's id or any of its names. */
+export function LaneIcon({ lane, size = 20, className }: IconProps & { lane: string }) {
+  const key = laneIconKey(lane);
+  const sign = (
+    <svg viewBox="0 0 24 24" width="80%" fill="none" stroke="#38bdf8" strokeWidth={2} aria-hidden="true">
+      <path d="M4 20 20 4M4 11V4h7m9 9v7h-7" />
+    </svg>
+  );
+  return (
+    <Icon
+      folder="objectives"
+      name={`lane_${key}`}
+      alt={key}
+      title={key.toUpperCase()}
+      size={size}
+      className={className}
+      fallback={sign}
+    />
+  );
+}
+
+const MEDAL_COLOURS = new Map([
+  ['mvp', '#fbbf24'],
+  ['gold', '#fbbf24'],
+  ['svp', '#c084fc'],
+]);
+
+export function MedalIcon({ kind, size = 28, className }: IconProps & { kind: string }) {
+  const medal = (
+    <svg viewBox="0 0 24 24" width="80%" fill={MEDAL_COLOURS.get(kind) ?? '#cbd5e1'} aria-hidden="true">
+      <path d="M5 1h5l2 5 2-5h5l-5 10h-4z" opacity={0.6} />
+      <circle cx={12} cy={16} r={7} />
+    </svg>
+  );
+  return (
+    <Icon
+      folder="objectives"
+      name={`medal_${kind}`}
+      alt={kind}
+      title={kind.toUpperCase()}
+      size={size}
+      className={className}
+      fallback={medal}
+    />
+  );
+}
