@@ -1,19 +1,23 @@
 import { create } from 'zustand';
 import type { ClientSettings } from '#app/settings/client-settings';
+import { loadHudLayoutStore, saveHudLayoutStore } from '#app/settings/hud-layout-storage';
 import { loadKeybinds, saveKeybinds } from '#app/settings/keybind-storage';
 import { normalizeClientSettings } from '#app/settings/normalize-settings';
 import { loadClientSettings, saveClientSettings } from '#app/settings/settings-storage';
+import type { HudLayoutStore } from '#shared/hud/hud-layout-store';
 import type { KeybindMap } from '#shared/input/keybinds';
 
 export interface SettingsState {
   settings: ClientSettings;
   keybinds: KeybindMap;
+  hudLayoutStore: HudLayoutStore;
 }
 
 /** The player's settings. Every change is kept on the device; the running battle and the cloud copy subscribe. */
 export const useSettings = create<SettingsState>(() => ({
   settings: loadClientSettings(),
   keybinds: loadKeybinds(),
+  hudLayoutStore: loadHudLayoutStore(),
 }));
 
 export type SettingsPatch = Partial<Omit<ClientSettings, 'castModes' | 'audio'>> & {
@@ -31,4 +35,9 @@ export function changeSettings(patch: SettingsPatch): void {
 export function setKeybinds(keybinds: KeybindMap): void {
   saveKeybinds(keybinds);
   useSettings.setState({ keybinds });
+}
+
+export function setHudLayoutStore(hudLayoutStore: HudLayoutStore): void {
+  saveHudLayoutStore(hudLayoutStore);
+  useSettings.setState({ hudLayoutStore });
 }

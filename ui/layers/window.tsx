@@ -14,6 +14,11 @@ export interface WindowProps {
   onClose?: () => void;
   /** "small" and "medium" are as high as their content; "large" and "full" keep their height, for tabs and lists. */
   size?: 'small' | 'medium' | 'large' | 'full';
+  /** Nothing closes it for now: an answer is awaited. */
+  locked?: boolean;
+  closeLabel?: string;
+  /** Stands before the title: a way back, a sign. */
+  lead?: ReactNode;
   /** Stands in the head, before the close button: a wallet, a search field. */
   tools?: ReactNode;
   /** Stands at the left of the body: side tabs. */
@@ -33,6 +38,9 @@ export function Window(props: WindowProps) {
     title,
     subtitle,
     onClose,
+    locked,
+    closeLabel,
+    lead,
     size = 'medium',
     tools,
     rail,
@@ -44,14 +52,26 @@ export function Window(props: WindowProps) {
   const { say } = useI18n();
   const titleId = useId();
   return (
-    <Modal onClose={onClose} aria-labelledby={titleId} className={classNames(styles.window, styles[size])}>
+    <Modal
+      onClose={locked ? undefined : onClose}
+      aria-labelledby={titleId}
+      className={classNames(styles.window, styles[size])}
+    >
       <header className={styles.head}>
+        {lead}
         <h2 id={titleId} className={classNames(styles.title, text.lettering)}>
           {title}
         </h2>
         <p className={classNames(styles.subtitle, text.oneLine)}>{subtitle}</p>
         {tools}
-        {onClose && <IconButton glyph="close" label={say('关闭', 'Close')} onClick={onClose} />}
+        {onClose && (
+          <IconButton
+            glyph="close"
+            label={closeLabel ?? say('关闭', 'Close')}
+            disabled={locked}
+            onClick={onClose}
+          />
+        )}
       </header>
       <div className={styles.middle}>
         {rail}

@@ -57,7 +57,19 @@ export class SessionKeeper {
     this.lastClearReason = session ? undefined : reason;
     this.session = session ?? undefined;
     storeSession(this.device, this.session, replaced);
-    for (const listener of [...this.listeners]) listener(this.session);
+    this.tellListeners();
+  }
+
+  /** Signs this page out to play offline. The stored session stays, for `takeUpStoredSession` and for other pages. */
+  setSessionAside(): void {
+    this.session = this.refreshing = undefined;
+    this.lastClearReason = 'manual';
+    this.tellListeners();
+  }
+
+  takeUpStoredSession(): void {
+    const stored = readStoredSession(this.device);
+    if (stored && !this.session) this.setSession(stored);
   }
 
   /** Whether the session now holds fresh tokens. Callers share the refresh that is in flight. */
@@ -151,6 +163,10 @@ export class SessionKeeper {
       return false;
     this.setSession(sessionFrom(reply, session.method));
     return true;
+  }
+
+  private tellListeners(): void {
+    for (const listener of [...this.listeners]) listener(this.session);
   }
 
   private endFor(code: number | undefined): void {

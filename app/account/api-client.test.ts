@@ -1,0 +1,105 @@
+import { afterAll, afterEach, expect, it, vi } from 'vitest';
+import { startTestServer } from '#server/testing/test-server';
+
+const local = await startTestServer();
+const TOKEN_LIFE_MS = 15 * 60_000;
+
+afterAll(() => local.close());
+afterEach(() => {
+  vi.useRealTimers();
+  local.server.clock.set(Date.now());
+});
+
+/** A guest whose requests are noted, and may be answered by something else than the server. */
+async function watchedGuest() {
+  const wire = { refreshes: 0, answer: undefined as ((url: string) => Response | undefined) | undefined };
+  const client = local.client({
+    async fetch(url, init) {
+      if (url.endsWith('/auth/refresh')) wire.refreshes++;
+      const response = await fetch(url, init);
+      return wire.answer?.(url) ?? response;
+    },
+  });
+  await client.guestLogin();
+  return { client, wire, otherTab: () => local.client(client.device) };
+}
+
+function letPass(milliseconds: number) {
+  vi.setSystemTime(Date.now() + milliseconds);
+}
+
+it('refreshes once for many requests, shortly before the token expires, and for all tabs', async () => {
+  const { client, wire, otherTab } = await watchedGuest();
+  const tab = otherTab();
+  letPass(TOKEN_LIFE_MS - 13_000);
+  await client.me();
+  expect(wire.refreshes).toBe(0);
+  letPass(4000);
+  await Promise.all(Array.from({ length: 5 }, () => client.me()));
+  await tab.me();
+  expect(wire.refreshes).toBe(1);
+  expect(tab.accessToken).toBe(client.accessToken);
+});
+
+it('sends again when the server finds the token expired, and survives a lost refresh', async () => {
+  const { client, wire } = await watchedGuest();
+  local.server.clock.advance(TOKEN_LIFE_MS);
+  wire.answer = (url) => (url.endsWith('/auth/refresh') ? Response.error() : undefined);
+  await expect(client.me()).rejects.toMatchObject({ errorName: 'SERVICE_UNAVAILABLE', status: 0 });
+  wire.answer = undefined;
+  await client.me();
+  expect(wire.refreshes).toBe(2);
+});
+
+const failure = (code: number) => Response.json({ ok: false, code }, { status: 401 });
+
+it.each([
+  [() => new Response('<html>', { status: 503 }), { code: 10005, status: 503 }, undefined],
+  [
+    () => new Response('<html>', { status: 500, headers: { 'x-request-id': 'r7' } }),
+    { params: { requestId: 'r7' } },
+    undefined,
+  ],
+  [() => failure(11003), { message: '登录已过期，请重新登录' }, 'expired'],
+  [() => failure(11013), { code: 11013 }, 'kicked_by_other_login'],
+])('turns failure %# into its error', async (answer, error, clearReason) => {
+  const { client, wire } = await watchedGuest();
+  wire.answer = (url) => (url.endsWith('/roles') ? answer() : undefined);
+  await expect(client.roles()).rejects.toMatchObject(error);
+  expect(client.lastClearReason).toBe(clearReason);
+});
+
+it('returns a refusal that has only a reason, and drops a reply for an earlier account', async () => {
+  const { client, wire } = await watchedGuest();
+  wire.answer = () => Response.json({ ok: false, reason: 'no' });
+  expect(await client.roles()).toEqual({ ok: false, reason: 'no' });
+  wire.answer = () => void client.setSession(undefined);
+  await expect(client.roles()).rejects.toMatchObject({ errorName: 'AUTH_REQUIRED' });
+});
+
+it("ends its session when another tab signs in as somebody else, and leaves that tab's alone", async () => {
+  const { client, otherTab } = await watchedGuest();
+  const { accountId } = await otherTab().register('newcomer', 'cloud-gate-1');
+  expect(await client.refresh()).toBe(false);
+  expect(client.loggedIn).toBe(false);
+  expect(otherTab().accountId).toBe(accountId);
+});
+
+it('signs every tab out, also from one whose tokens are old', async () => {
+  const { client, otherTab } = await watchedGuest();
+  const tab = otherTab();
+  await tab.refresh();
+  await tab.refresh();
+  await client.logout();
+  expect(otherTab().loggedIn).toBe(false);
+  await expect(tab.me()).rejects.toMatchObject({ errorName: 'TOKEN_INVALID' });
+});
+
+it.each([
+  ['qiongsha_guest_v1', 'A'.repeat(64), '本机游客凭据损坏'],
+  ['qiongsha_guest_owner_v1', '42', '本机游客凭据缺失'],
+])('makes no new guest over a spoiled %s', async (key, value, message) => {
+  const client = local.client();
+  client.device.storage().setItem(key, value);
+  await expect(client.guestLogin()).rejects.toThrow(message);
+});

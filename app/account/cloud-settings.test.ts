@@ -1,0 +1,57 @@
+import { afterAll, afterEach, expect, it } from 'vitest';
+import { loadCloudSettings, syncCloudSettings } from '#app/account/cloud-settings';
+import { changeSettings, useSettings } from '#app/settings/settings-model';
+import { startTestServer } from '#server/testing/test-server';
+import type { SettingsData } from '#shared/account-api/settings';
+
+const local = await startTestServer();
+const settings = () => useSettings.getState().settings;
+let stop = () => {};
+
+afterEach(() => stop());
+afterAll(() => local.close());
+
+async function syncedWith(document: SettingsData) {
+  const { client } = await local.pagePlayer();
+  changeSettings({ quality: 'high', colorblind: false, audio: { bgm: 11 } });
+  await client.saveSettings(document, 0);
+  await loadCloudSettings();
+  stop = syncCloudSettings();
+  return client;
+}
+
+it('takes an old document and no half of a layout store, and saves nothing back', async () => {
+  const { hudLayoutStore } = useSettings.getState();
+  const client = await syncedWith({
+    quality: 'low',
+    audio: { sfx: 22 },
+    hudLayoutStore: { pc: hudLayoutStore.pc },
+  });
+  await loadCloudSettings(true);
+  expect(settings()).toMatchObject({ quality: 'low', audio: { bgm: 11, sfx: 22 } });
+  expect(useSettings.getState().hudLayoutStore).toBe(hudLayoutStore);
+  await new Promise((resolve) => setTimeout(resolve, 700));
+  expect((await client.getSettings()).version).toBe(1);
+});
+
+it('saves many changes as one, over what another device saved meanwhile', async () => {
+  const client = await syncedWith({});
+  await client.saveSettings({ later: true, clientSettings: { quality: 'ultra', unknownHere: 1 } }, 1);
+  changeSettings({ quality: 'medium' });
+  changeSettings({ colorblind: true });
+  await expect.poll(client.getSettings, { timeout: 5000 }).toMatchObject({
+    version: 3,
+    data: { later: true, clientSettings: { quality: 'medium', colorblind: true, unknownHere: 1 } },
+  });
+});
+
+it('keeps what was changed offline, and sends it at the next sign-in', async () => {
+  const client = await syncedWith({ clientSettings: { quality: 'low' } });
+  await client.logout();
+  changeSettings({ quality: 'ultra' });
+  await client.guestLogin();
+  await expect
+    .poll(client.getSettings, { timeout: 5000 })
+    .toMatchObject({ data: { clientSettings: { quality: 'ultra' } } });
+  expect(settings().quality).toBe('ultra');
+});

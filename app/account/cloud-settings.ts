@@ -1,0 +1,119 @@
+import { fieldsOf } from '#app/settings/normalize-settings';
+import { changeSettings, setHudLayoutStore, setKeybinds, useSettings } from '#app/settings/settings-model';
+import { readStored, writeStored } from '#app/settings/stored-record';
+import type { SettingsData } from '#shared/account-api/settings';
+import { normalizeHudLayoutStore } from '#shared/hud/hud-layout-store';
+import { readStoredKeybinds } from '#shared/input/keybinds';
+import { apiClient } from './api-client';
+
+const UI_PREFS_KEY = 'vantor_rift_zod_ui_prefs_v4';
+const SYNC_MARK_KEY = 'vantor_rift_settings_sync_v1';
+const SAVE_DELAY_MS = 500;
+
+/** Whose settings this device holds, and whether the cloud has yet to hear of a change. */
+interface SyncMark {
+  accountId?: string;
+  unsaved?: boolean;
+}
+
+let knownVersion = 0;
+let loadedToken: string | undefined;
+let loadingToken: string | undefined;
+let pendingSave: ReturnType<typeof setTimeout> | undefined;
+let isApplying = false;
+
+/** Lets the settings follow the account: a load for each new token, a save after each change. Answers its stop. */
+export function syncCloudSettings(): () => void {
+  const stops = [
+    apiClient.onSessionChange(() => void loadCloudSettings()),
+    useSettings.subscribe(saveCloudSettings),
+  ];
+  void loadCloudSettings();
+  return () => {
+    for (const stop of stops) stop();
+    clearTimeout(pendingSave);
+  };
+}
+
+/** Lays the account's document over the device's records, unless those hold changes that it never heard of. */
+export async function loadCloudSettings(force = false): Promise<void> {
+  const { accessToken, accountId } = apiClient;
+  if (!accessToken || accessToken === loadingToken || (accessToken === loadedToken && !force)) return;
+  loadingToken = accessToken;
+  try {
+    const { version, data } = await apiClient.getSettings();
+    loadedToken = accessToken;
+    knownVersion = version;
+    const mark = readMark();
+    if (version === 0 || (mark.unsaved && mark.accountId === accountId)) return saveCloudSettings();
+    applyDocument(data);
+    writeStored(SYNC_MARK_KEY, { accountId } satisfies SyncMark);
+  } catch {
+    // The device's records stay; the next token tries again.
+  } finally {
+    if (loadingToken === accessToken) loadingToken = undefined;
+  }
+}
+
+/** Saves shortly, and once for many changes. Changes of `useSettings` call it by themselves. */
+export function saveCloudSettings(): void {
+  if (isApplying) return;
+  const { accountId = readMark().accountId } = apiClient;
+  writeStored(SYNC_MARK_KEY, { accountId, unsaved: true } satisfies SyncMark);
+  clearTimeout(pendingSave);
+  const save = setTimeout(async () => {
+    if (!apiClient.loggedIn || apiClient.accountId !== accountId) return;
+    const saved = await upload(readDocument(), accountId).catch(() => false);
+    if (saved && pendingSave === save) writeStored(SYNC_MARK_KEY, { accountId } satisfies SyncMark);
+  }, SAVE_DELAY_MS);
+  pendingSave = save;
+}
+
+/** When another device has saved meanwhile, ours is laid over its copy and sent once more. */
+async function upload(document: SettingsData, accountId: string | undefined): Promise<boolean> {
+  try {
+    knownVersion = (await apiClient.saveSettings(document, knownVersion)).version;
+  } catch {
+    if (apiClient.accountId !== accountId) return false;
+    const { version, data } = await apiClient.getSettings();
+    const merged = { ...data, ...document };
+    for (const field of ['clientSettings', 'extraUiPrefs']) {
+      if (document[field]) merged[field] = { ...recordOf(data[field]), ...recordOf(document[field]) };
+    }
+    knownVersion = (await apiClient.saveSettings(merged, version)).version;
+  }
+  return true;
+}
+
+function readDocument(): SettingsData {
+  const { settings, hudLayoutStore, keybinds } = useSettings.getState();
+  const extraUiPrefs = readStored(UI_PREFS_KEY);
+  return { clientSettings: settings, hudLayoutStore, keybinds, ...(extraUiPrefs ? { extraUiPrefs } : {}) };
+}
+
+function applyDocument(data: SettingsData): void {
+  const local = useSettings.getState();
+  const isOldForm = 'quality' in data || 'controlMode' in data;
+  const { pc, mobile, customSlots } = recordOf(data.hudLayoutStore);
+  isApplying = true;
+  try {
+    changeSettings(recordOf(data.clientSettings ?? (isOldForm && data)));
+    if (recordOf(pc).widgets && recordOf(mobile).widgets) {
+      const slots = Array.isArray(customSlots) ? customSlots : local.hudLayoutStore.customSlots;
+      setHudLayoutStore(normalizeHudLayoutStore({ pc, mobile, customSlots: slots }));
+    }
+    if (data.keybinds) setKeybinds(readStoredKeybinds({ ...local.keybinds, ...recordOf(data.keybinds) }));
+    if (data.extraUiPrefs)
+      writeStored(UI_PREFS_KEY, { ...recordOf(readStored(UI_PREFS_KEY)), ...recordOf(data.extraUiPrefs) });
+  } finally {
+    isApplying = false;
+  }
+}
+
+function readMark(): SyncMark {
+  return recordOf(readStored(SYNC_MARK_KEY));
+}
+
+function recordOf(raw: unknown): Record<string, unknown> {
+  return Object.fromEntries(fieldsOf(raw));
+}

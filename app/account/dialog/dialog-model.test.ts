@@ -1,0 +1,63 @@
+import { afterAll, afterEach, expect, it, vi } from 'vitest';
+import { AccountDialogModel, type AccountDialogProps } from '#app/account/dialog/dialog-model';
+import type { DialogMode, FieldName } from '#app/account/dialog/dialog-modes';
+import { startTestServer } from '#server/testing/test-server';
+
+const local = await startTestServer();
+const SECRET = { password: 'cloud-gate-1', repeat: 'cloud-gate-1' };
+
+afterAll(() => local.close());
+afterEach(() => vi.useRealTimers());
+
+async function openDialog(props: Partial<AccountDialogProps> = {}) {
+  const model = new AccountDialogModel({ onClose() {}, ...props });
+  await model.readAccount();
+  const submit = (mode: DialogMode, fields: Partial<Record<FieldName, string>> = {}) => {
+    model.goTo(mode);
+    model.store.setState({ fields });
+    return model.submit();
+  };
+  return { model, submit, state: model.store.getState };
+}
+
+it('checks before it registers, and offers to go on when the way in fails', async () => {
+  const client = local.openPage();
+  const onEnter = vi.fn().mockRejectedValue(new Error('no role'));
+  const { submit, state } = await openDialog({ onEnter });
+  await submit('register', { username: 'swordsman', ...SECRET, repeat: 'another-1' });
+  expect(state()).toMatchObject({ error: '两次输入的密码不一致', fields: { username: 'swordsman' } });
+  await submit('register', { username: 'swordsman', ...SECRET, nickname: '<剑>' });
+  expect([state().error, client.loggedIn]).toEqual([expect.stringContaining('道号'), false]);
+  await submit('register', { username: ' swordsman ', ...SECRET, nickname: '剑客' });
+  expect(onEnter).toHaveBeenCalledExactlyOnceWith('剑客');
+  expect(state()).toMatchObject({
+    mode: 'login',
+    error: 'no role',
+    status: expect.stringContaining('登录成功'),
+  });
+});
+
+it('binds a guest, counts a transfer code down, and signs out with a new password', async () => {
+  const { client } = await local.pagePlayer();
+  const onSignedOut = vi.fn();
+  const { model, submit, state } = await openDialog({ manage: true, onSignedOut });
+  await submit('upgrade', { username: 'hermit', ...SECRET });
+  expect(state()).toMatchObject({ mode: 'manage', account: { username: 'hermit', isGuest: false } });
+  await submit('send');
+  expect(state().shown?.code).toMatch(/^\w{4}-\w{4}-\w{4}$/);
+  vi.setSystemTime(Date.now() + 300_000);
+  model.countDown();
+  expect(state()).toMatchObject({ shown: undefined, error: '换机码已过期，请重新生成' });
+  await submit('password', { oldPassword: SECRET.password, password: 'second-22', repeat: 'second-22' });
+  expect([onSignedOut.mock.calls.length, client.loggedIn]).toEqual([1, false]);
+});
+
+it('asks before it leaves a guest whose key is not on this device', async () => {
+  const { client, accountId } = await local.pagePlayer();
+  client.forgetGuest();
+  const { submit, state } = await openDialog();
+  const submitted = submit('register', { username: 'deserter', ...SECRET });
+  state().answerSwitch?.(false);
+  await submitted;
+  expect([client.accountId, state().error, state().busy]).toEqual([accountId, '', false]);
+});

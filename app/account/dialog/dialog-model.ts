@@ -1,0 +1,235 @@
+import { createStore } from 'zustand';
+import { apiClient } from '#app/account/api-client';
+import { fail } from '#app/account/client/guest-credential';
+import type { AccountRecord } from '#shared/account-api/accounts';
+import { say } from '#ui/language/i18n';
+import type { DialogMode, FieldName } from './dialog-modes';
+
+export interface AccountDialogProps {
+  /** Opens on the signed-in account, not on the ways in. */
+  manage?: boolean;
+  onClose(): void;
+  /** Enters the game after a sign-in, and may fail. */
+  onEnter?(roleName?: string): Promise<void> | void;
+  /** A guest was bound to a name and password. */
+  onUpdated?(): void;
+  /** The password was changed. */
+  onSignedOut?(): void;
+}
+
+type Fields = Partial<Record<FieldName, string>>;
+
+export interface DialogState {
+  mode: DialogMode;
+  fields: Fields;
+  account: AccountRecord | undefined;
+  loading: boolean;
+  busy: boolean;
+  error: string;
+  status: string;
+  /** A recovery key, or a transfer code with its end. */
+  shown: { code: string; expiresAt?: number } | undefined;
+  secondsLeft: number;
+  /** Set while the player is asked whether to leave a guest who can't be signed in again. */
+  answerSwitch: ((leaves: boolean) => void) | undefined;
+}
+
+const BLANK = { fields: {}, error: '', status: '', shown: undefined, secondsLeft: 0 };
+
+/** The account dialog for as long as it is open. */
+export class AccountDialogModel {
+  readonly store;
+
+  constructor(public props: AccountDialogProps) {
+    this.store = createStore<DialogState>(() => ({
+      ...BLANK,
+      mode: props.manage ? 'manage' : 'login',
+      account: undefined,
+      loading: apiClient.loggedIn,
+      busy: false,
+      answerSwitch: undefined,
+    }));
+  }
+
+  private get state(): DialogState {
+    return this.store.getState();
+  }
+
+  async readAccount(): Promise<void> {
+    if (!apiClient.loggedIn) return;
+    this.set({ loading: true });
+    try {
+      this.set({ account: (await apiClient.me()).account });
+    } catch (error) {
+      this.showFailure(error);
+    }
+    this.set({ loading: false });
+  }
+
+  goTo(mode: DialogMode, status = ''): void {
+    this.set({ ...BLANK, mode, status });
+  }
+
+  type(name: FieldName, value: string): void {
+    this.set({ fields: { ...this.state.fields, [name]: value } });
+  }
+
+  countDown(): void {
+    const expiresAt = this.state.shown?.expiresAt;
+    if (expiresAt === undefined) return;
+    const secondsLeft = Math.max(0, Math.ceil((expiresAt - Date.now()) / 1000));
+    this.set({ secondsLeft });
+    if (secondsLeft === 0) {
+      this.set({
+        shown: undefined,
+        error: say('换机码已过期，请重新生成', 'The code has expired. Make a new one.'),
+      });
+    }
+  }
+
+  continueAccount(): Promise<void> {
+    return this.act(() => this.enterAfter(apiClient.resumeSession()));
+  }
+
+  enterAsGuest(): Promise<void> {
+    return this.act(async () => {
+      if (await this.mayLeaveAccount()) await this.enterAfter(apiClient.guestLogin());
+    });
+  }
+
+  submit(): Promise<void> {
+    return this.act(async () => {
+      const { mode, fields } = this.state;
+      if (fields.repeat !== undefined && fields.repeat !== fields.password) {
+        fail('两次输入的密码不一致', 'The two passwords differ.');
+      }
+      const leavesAccount = mode === 'login' || mode === 'register' || mode === 'transfer';
+      if (!leavesAccount || (await this.mayLeaveAccount())) await this.carryOut(mode, fields);
+    });
+  }
+
+  private async carryOut(mode: DialogMode, fields: Fields): Promise<void> {
+    const { password = '', oldPassword = '' } = fields;
+    const trimmed = (name: FieldName) => fields[name]?.trim() ?? '';
+    const username = trimmed('username');
+    switch (mode) {
+      case 'login':
+        return this.enterAfter(apiClient.login(username, password));
+      case 'register':
+        await requireValidName('username', username);
+        if (trimmed('nickname')) await requireValidName('role', trimmed('nickname'));
+        return this.enterAfter(apiClient.register(username, password), trimmed('nickname') || undefined);
+      case 'transfer':
+        return this.enterAfter(apiClient.loginTransfer(trimmed('transferCode')));
+      case 'recover':
+        await apiClient.recover(username, trimmed('recoveryKey'), password);
+        return this.goTo(
+          'login',
+          say(
+            '密码已重置，旧密钥已失效。请用新密码登录。',
+            'Password reset; the old key no longer works. Sign in with the new password.',
+          ),
+        );
+      case 'upgrade':
+        return this.upgrade(username, password);
+      case 'key':
+        this.set({ fields: {}, shown: { code: (await apiClient.recovery(password)).recoveryKey } });
+        return this.amendAccount({ hasRecoveryKey: true });
+      case 'password':
+        await apiClient.changePassword(oldPassword, password);
+        return this.props.onSignedOut?.();
+      case 'send':
+      case 'wechat':
+        return this.showTransferCode(mode === 'wechat', password || undefined);
+      case 'forget':
+        return this.forgetGuest();
+    }
+  }
+
+  private async upgrade(username: string, password: string): Promise<void> {
+    if (!apiClient.loggedIn && apiClient.hasGuest) await apiClient.guestLogin();
+    const { account } = this.state;
+    if (account && account.accountId !== apiClient.accountId) {
+      fail('账号已切换，请重新打开', 'The account has changed. Please open this again.');
+    }
+    if (!this.props.manage) return this.enterAfter(apiClient.upgrade(username, password));
+    await apiClient.upgrade(username, password);
+    this.goTo(
+      'manage',
+      say(
+        '绑定成功，已保留原进度。建议生成找回密钥。',
+        'Bound, with all progress kept. Now make a recovery key.',
+      ),
+    );
+    this.amendAccount({ username, isGuest: false });
+    this.props.onUpdated?.();
+  }
+
+  private async showTransferCode(forMiniGame: boolean, password: string | undefined): Promise<void> {
+    const { transferCode, expiresIn } = await apiClient.createTransfer(forMiniGame, password);
+    const code = transferCode.replace(/.{4}(?=.)/g, '$&-');
+    this.set({
+      fields: {},
+      shown: { code, expiresAt: Date.now() + expiresIn * 1000 },
+      secondsLeft: expiresIn,
+    });
+  }
+
+  private async forgetGuest(): Promise<void> {
+    if (apiClient.isLocalGuest) await apiClient.logout();
+    apiClient.forgetGuest();
+    if (!apiClient.loggedIn) this.set({ account: undefined });
+    this.goTo('login', say('已移除本机游客凭据', "This device's guest key was removed."));
+  }
+
+  /** When the way into the game fails, the player is signed in all the same, and is offered to go on from there. */
+  private async enterAfter(signIn: Promise<unknown>, roleName?: string): Promise<void> {
+    await signIn;
+    this.set({ fields: {} });
+    try {
+      await this.props.onEnter?.(roleName);
+    } catch (error) {
+      const status = say(
+        '登录成功，角色同步未完成，请点击继续当前账号。',
+        'Signed in, but your role did not load. Continue with this account.',
+      );
+      this.goTo('login', apiClient.loggedIn ? status : '');
+      this.set({ account: undefined });
+      void this.readAccount();
+      throw error;
+    }
+  }
+
+  private async mayLeaveAccount(): Promise<boolean> {
+    if (!apiClient.guestNeedsBinding) return true;
+    const leaves = await new Promise<boolean>((answerSwitch) => this.set({ answerSwitch }));
+    this.set({ answerSwitch: undefined });
+    return leaves;
+  }
+
+  private async act(action: () => Promise<void>): Promise<void> {
+    if (this.state.busy) return;
+    this.set({ busy: true, error: '', status: '' });
+    await action().catch((error) => this.showFailure(error));
+    this.set({ busy: false });
+  }
+
+  private showFailure(error: unknown): void {
+    const message = error instanceof Error && error.message;
+    this.set({ error: message || say('操作未完成，请重试', 'That did not work. Please try again.') });
+  }
+
+  private amendAccount(change: Partial<AccountRecord>): void {
+    const { account } = this.state;
+    this.set({ account: account && { ...account, ...change } });
+  }
+
+  private set(change: Partial<DialogState>): void {
+    this.store.setState(change);
+  }
+}
+
+async function requireValidName(kind: 'username' | 'role', name: string): Promise<void> {
+  const { valid, messageZh, messageEn } = await apiClient.checkName(kind, name);
+  if (!valid) fail(messageZh, messageEn);
+}

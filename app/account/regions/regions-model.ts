@@ -1,0 +1,60 @@
+import { create } from 'zustand';
+import { apiClient } from '#app/account/api-client';
+import type { RegionStatus } from '#shared/account-api/service';
+import { say } from '#ui/language/i18n';
+
+interface RegionsState {
+  live: RegionStatus[];
+  /** To the account server, which all regions share. */
+  latencyMs: number | undefined;
+  offline: boolean;
+  /** Of the cache reset, in percent. */
+  progress: number | undefined;
+}
+
+const PROBE_MS = 10_000;
+
+export const useRegions = create<RegionsState>(() => ({
+  live: [],
+  latencyMs: undefined,
+  offline: false,
+  progress: undefined,
+}));
+
+/** Keeps the regions' state and the latency fresh while the page is visible. Answers its stop. */
+export function watchRegions(): () => void {
+  void probeRegions();
+  const timer = setInterval(() => document.hidden || probeRegions(), PROBE_MS);
+  return () => clearInterval(timer);
+}
+
+export async function probeRegions(): Promise<void> {
+  const latencyMs = await apiClient.pingHealth();
+  const reply = latencyMs === undefined ? undefined : await apiClient.regions().catch(() => undefined);
+  useRegions.setState({ latencyMs, offline: latencyMs === undefined, live: reply?.regions ?? [] });
+}
+
+/** Empties the offline caches and checks the connection again. Answers what to tell the player. */
+export async function resetCaches(): Promise<string> {
+  useRegions.setState({ progress: 25 });
+  try {
+    const stores = (await globalThis.caches?.keys()) ?? [];
+    await Promise.all(stores.map((name) => caches.delete(name)));
+    const [manifest, latencyMs] = await Promise.all([
+      fetch('/asset-manifest.json', { cache: 'no-store' }),
+      apiClient.pingHealth(),
+    ]);
+    if (latencyMs !== undefined) useRegions.setState({ latencyMs, offline: false });
+    if (!manifest.ok)
+      return say('本地缓存已清理，当前为本地运行模式', 'Caches cleared. The game runs in local mode.');
+    const latency = latencyMs === undefined ? '' : say(`（延迟 ${latencyMs}ms）`, ` (${latencyMs} ms)`);
+    return say('缓存已清理并重新校验清单正常', 'Caches cleared and the manifest checked') + latency;
+  } catch {
+    return say(
+      '本地缓存已清理，但无法连接服务器校验清单',
+      'Caches cleared, but the server could not be reached to check the manifest.',
+    );
+  } finally {
+    useRegions.setState({ progress: 100 });
+  }
+}

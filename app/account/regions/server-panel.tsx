@@ -1,0 +1,48 @@
+import { SERVER_REGIONS } from '#shared/account/server-regions';
+import { Button } from '#ui/controls/button.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { showToast } from '#ui/layers/toast-store';
+import { Window } from '#ui/layers/window.tsx';
+import { Progress } from '#ui/surfaces/progress.tsx';
+import { RegionRow } from './region-row.tsx';
+import styles from './regions.module.css';
+import { resetCaches, useRegions } from './regions-model';
+
+interface ServerPanelProps {
+  regionId: string;
+  onChoose(regionId: string): void;
+  onClose(): void;
+}
+
+export function ServerPanel({ regionId, onChoose, onClose }: ServerPanelProps) {
+  const { say } = useI18n();
+  const progress = useRegions((regions) => regions.progress);
+  const resetLabel = say('清理缓存', 'Clear caches');
+  const reset = (
+    <>
+      {progress !== undefined && (
+        <Progress label={resetLabel} value={progress} max={100} className={styles.progress} />
+      )}
+      <Button size="small" glyph="refresh" onClick={() => resetCaches().then(showToast)}>
+        {resetLabel}
+      </Button>
+    </>
+  );
+  return (
+    <Window
+      title={say('选择大区', 'Choose a region')}
+      tools={reset}
+      onClose={onClose}
+      className={styles.rows}
+    >
+      {SERVER_REGIONS.map((region) => (
+        <RegionRow
+          key={region.id}
+          region={region}
+          chosen={region.id === regionId}
+          onChoose={() => onChoose(region.id)}
+        />
+      ))}
+    </Window>
+  );
+}

@@ -1,0 +1,36 @@
+import { afterAll, expect, it } from 'vitest';
+import { loadAccountProfile } from '#app/account/account-profile';
+import { saveSelectedRegionId } from '#app/account/region-choice';
+import { ensureRole } from '#app/account/role-creation';
+import { startTestServer } from '#server/testing/test-server';
+
+const local = await startTestServer();
+afterAll(() => local.close());
+
+it.each([
+  [' 𠀀一二三四五六七八九十百千万 ', /^𠀀一二三四五六七八九十百$/u],
+  ['𠀀一二三四五六七八九十百', /^𠀀一二三四五六七\d{3}$/u],
+  ['12345', /^\D{4}\d{3}$/],
+])('finds a free name for "%s"', async (typed, name) => {
+  await local.openPage().guestLogin();
+  expect((await ensureRole(typed)).name).toMatch(name);
+});
+
+it('makes one role for two pages, and lets the choice of region follow a preferred role', async () => {
+  await local.openPage().guestLogin();
+  saveSelectedRegionId('kunlun_1');
+  const [role, same] = await Promise.all([ensureRole(), ensureRole()]);
+  expect(same).toEqual(role);
+  saveSelectedRegionId('gone_9');
+  expect(await loadAccountProfile()).toMatchObject({
+    regionId: 'youming_5',
+    summonerCreated: false,
+    avatarHeroId: 'pk_jianxian',
+  });
+  await ensureRole('', undefined, true);
+  expect(await loadAccountProfile()).toMatchObject({
+    regionId: 'kunlun_1',
+    summonerName: role.name,
+    blueEssence: 12800,
+  });
+});
