@@ -47,6 +47,9 @@ export interface BattleLaunchConfig {
   /** Rejoins a match that is already running. */
   reconnect?: boolean;
 
+  /** What tools and tests lay over the start configuration of a local match: a seed, or a whole line-up. */
+  hostWishes?: LocalCoreConfig;
+
   /** New for every launch. */
   id?: number;
 }
@@ -116,8 +119,11 @@ export interface LocalCoreConfig {
   simulatedRttMs?: number;
 }
 
-/** What a developer's settings add to every local match. */
-export type LocalCoreDebugSettings = Pick<LocalCoreConfig, 'enableCombatDebug' | 'simulatedRttMs'>;
+/** What the page adds to every local match, whoever launched it. */
+type LocalCoreSurroundings = Pick<
+  LocalCoreConfig,
+  'playerName' | 'useWorker' | 'enableCombatDebug' | 'simulatedRttMs'
+>;
 
 /** A showcase is shown this far behind, so that its commentary knows what is coming. */
 const SHOWCASE_DELAY_SEC = 30;
@@ -125,12 +131,12 @@ const SHOWCASE_DELAY_SEC = 30;
 /** The start configuration of a launch of kind "local". */
 export function localCoreConfigOf(
   launch: BattleLaunchConfig,
-  debug: LocalCoreDebugSettings = {},
+  surroundings: LocalCoreSurroundings = {},
 ): LocalCoreConfig {
   const spectate = launch.spectate === true;
   const isShowcase = spectate && launch.blueSeats !== undefined && launch.redSeats !== undefined;
   return {
-    ...debug,
+    ...surroundings,
     spectate,
     broadcastDelaySec: isShowcase ? SHOWCASE_DELAY_SEC : 0,
     enableMacroCoach: isShowcase,
@@ -147,6 +153,7 @@ export function localCoreConfigOf(
     blueSeats: launch.blueSeats,
     redSeats: launch.redSeats,
     waitForLoadReady: true,
+    ...launch.hostWishes,
   };
 }
 

@@ -3,8 +3,9 @@ import { mkdtempSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
-import { launchFromAddress } from '#app/battle/launch-from-address';
+import { autostartLaunch } from '#app/boot/autostart';
 import { LocalCoreHost } from '#battle/host/local-core-host';
+import { localCoreConfigOf } from '#battle/launch-config';
 import { MatchWorld } from '#core/world/match-world';
 import { hashWorldState } from '#core/world/state-hash';
 import { ReplayTransport } from '#shared/replay/replay-transport';
@@ -47,7 +48,9 @@ test('prints one object for a match, which is the same for the same seed', () =>
 test('plays the match that the page shows for the same seed', () => {
   const tiers = ['--blue', 'hard', '--red', 'hard'];
   const { hashes } = JSON.parse(runMatch('--json', '--seed', '7', '--minutes', '2', ...tiers).stdout);
-  const { match } = launchFromAddress('?spectate&seed=7&tier=hard');
+  const match = localCoreConfigOf(
+    autostartLaunch(new URLSearchParams('autostart=spectate&seed=7&tier=hard')),
+  );
   const host = new LocalCoreHost(match, { onWelcome() {}, onFrame() {}, onCmdAck() {}, onOver() {} });
   expect(hashes).toHaveLength(4);
   for (const { tick, hash } of hashes) {

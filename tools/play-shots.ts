@@ -36,7 +36,11 @@ const { values, positionals } = parseArgs({
 const [folder = '.cache/play'] = positionals;
 await mkdir(folder, { recursive: true });
 
-const game = await openGame({ path: `?noworker&${values.query}`, locale: values.locale, ...SIZES[0] });
+const game = await openGame({
+  path: `?autostart=5v5&noworker&${values.query}`,
+  locale: values.locale,
+  ...SIZES[0],
+});
 const { page } = game;
 const player = new ScriptedPlayer(page);
 
@@ -98,7 +102,7 @@ const STATIONS: Record<string, (picture: (suffix?: string) => Promise<void>) => 
   async end(picture) {
     await player.playUntil('battle.session.getWinner()', 3600);
     await player.play(0.5);
-    await page.waitForFunction('document.getAnimations().length === 0');
+    await page.getByRole('button', { name: /再来一局|Play again/ }).waitFor();
     await picture();
   },
 };

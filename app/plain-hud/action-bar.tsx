@@ -1,9 +1,8 @@
 import { useMemo } from 'react';
-import type { BattleView } from '#app/battle/battle-view';
 import { FIRST_ITEM } from '#app/battle/input/cast-slots';
+import type { BattleSession } from '#app/battle/session/battle-session';
 import { Sign } from '#app/plain-hud/signs.tsx';
 import { type Ability, SkillButton, Tip } from '#app/plain-hud/skill-button.tsx';
-import { LANGUAGE, say } from '#app/plain-hud/texts';
 import { CharacterTile, ItemTile, SPELL_SIGNS, signOfSkill, tinted } from '#app/plain-hud/tiles.tsx';
 import { describeHeroAbility, describeSpell } from '#catalog/ability-texts';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
@@ -13,23 +12,24 @@ import { itemSlotKeys } from '#shared/input/key-actions';
 import { type FullKeybindMap, formatKeyCodeLabel } from '#shared/input/keybinds';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { WireCommandType } from '#shared/wire/wire-enums';
+import { say } from '#ui/language/i18n';
 
 const RECALL_TINT = '#5fb0ff';
 
 interface ActionBarProps {
-  view: BattleView;
+  session: BattleSession;
   self: SelfHeroHudDetail;
   onShop: () => void;
 }
 
 const PLAIN_COLOR = '#57c99b';
 
-export function ActionBar({ view, self, onShop }: ActionBarProps) {
-  const { client, input } = view;
+export function ActionBar({ session, self, onShop }: ActionBarProps) {
+  const { client, input } = session;
   const { keys, localSpells } = input;
   const { heroId } = self;
   const abilities = useMemo(() => listAbilities(heroId, localSpells, keys), [heroId, localSpells, keys]);
-  const passive = useMemo(() => describeHeroAbility(heroId, 'passive', LANGUAGE), [heroId]);
+  const passive = useMemo(() => describeHeroAbility(heroId, 'passive', say('zh', 'en')), [heroId]);
   // Items may give mana to a hero who has no use for it.
   const usesResource = HERO_DATA_TABLE.get(heroId)?.resourceType !== 'none';
   const itemKeys = itemSlotKeys(keys);
@@ -56,7 +56,7 @@ export function ActionBar({ view, self, onShop }: ActionBarProps) {
         <div className="skills">
           {abilities.map((ability, slot) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: the place is the identity
-            <SkillButton key={slot} view={view} self={self} slot={slot} ability={ability} />
+            <SkillButton key={slot} session={session} self={self} slot={slot} ability={ability} />
           ))}
         </div>
         <Gauge className="hp" value={self.hp} max={self.maxHp} />
@@ -104,14 +104,14 @@ function listAbilities(heroId: string, spellIds: readonly string[], keys: FullKe
   const skills = SKILL_KEYS.map((key) => {
     const skill = HERO_DATA_TABLE.get(heroId)?.skills[key];
     return {
-      text: describeHeroAbility(heroId, key, LANGUAGE),
+      text: describeHeroAbility(heroId, key, say('zh', 'en')),
       sign: skill ? signOfSkill(skill) : 'star',
       color: skill?.color ?? PLAIN_COLOR,
       ranks: skill?.cooldowns?.length ?? 1,
     };
   });
   const spells = spellIds.map((spellId) => ({
-    text: describeSpell(spellId, LANGUAGE),
+    text: describeSpell(spellId, say('zh', 'en')),
     sign: SPELL_SIGNS.get(spellId) ?? 'star',
     color: SUMMONER_SPELLS.get(spellId)?.color ?? PLAIN_COLOR,
     ranks: 0,

@@ -1,6 +1,6 @@
-import { say } from '#app/plain-hud/texts';
 import { ITEM_ACTIVES, ITEM_PASSIVES } from '#core/content/catalogs/item-catalog';
 import type { ItemDefinition } from '#core/model/items';
+import { say } from '#ui/language/i18n';
 
 export function nameOf({ name, nameEn = name }: ItemDefinition): string {
   return say(name, nameEn);

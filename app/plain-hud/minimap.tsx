@@ -1,5 +1,5 @@
 import { type CSSProperties, type PointerEvent, useEffect, useRef } from 'react';
-import type { BattleView } from '#app/battle/battle-view';
+import type { BattleSession } from '#app/battle/session/battle-session';
 import { MinimapPainter } from '#app/plain-hud/minimap-painter';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import { PingType, WireEventType } from '#shared/wire/wire-enums';
@@ -10,7 +10,13 @@ const MOST_STRETCH = 1.6;
 const RIGHT_BUTTON = 2;
 
 /** The whole map in a corner: a click looks there, a right click walks there, Alt and a click warn of the place. */
-export function Minimap({ view: { client, input }, snapshot }: { view: BattleView; snapshot: HudSnapshot }) {
+export function Minimap({
+  session: { client, input },
+  snapshot,
+}: {
+  session: BattleSession;
+  snapshot: HudSnapshot;
+}) {
   const canvas = useRef<HTMLCanvasElement>(null);
   const painter = useRef<MinimapPainter>(null);
   const map = client.mapScene.riftMap;

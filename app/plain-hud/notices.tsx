@@ -1,8 +1,8 @@
-import { clock, say, sayName, sideName } from '#app/plain-hud/texts';
+import { clock, sayName, sideName } from '#app/plain-hud/texts';
 import { getModeRules } from '#core/map/mode-rules';
 import type { HudSnapshot, KillFeedEntry } from '#shared/view/hud-snapshot';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
-import { WireCcFlags } from '#shared/wire/wire-enums';
+import { say } from '#ui/language/i18n';
 
 export function ScoreBar({ snapshot }: { snapshot: HudSnapshot }) {
   const { blueKills, redKills, blueTowers, redTowers, blueDragons, redDragons, matchTimeSec, self } =
@@ -75,25 +75,18 @@ export function GateNotice({ snapshot }: { snapshot: HudSnapshot }) {
   );
 }
 
-const CHANNELS: ReadonlyMap<string, string> = new Map([
-  ['recall', say('回城', 'Recall')],
-  ['teleport', say('传送', 'Teleport')],
+const CHANNELS: ReadonlyMap<string, readonly [string, string]> = new Map([
+  ['recall', ['回城', 'Recall']],
+  ['teleport', ['传送', 'Teleport']],
 ]);
 
-/** What keeps the hero from the player's hands: death, a bot that stands in, or a spell that takes its time. */
+/** What keeps the hero from the player's hands: death, or a spell that takes its time. */
 export function HeroNotice({ self }: { self: SelfHeroHudDetail }) {
-  const { respawnSec, ccFlags, channelKind, castRemainSec = 0, castMaxSec = 0 } = self;
+  const { respawnSec, channelKind, castRemainSec = 0, castMaxSec = 0 } = self;
   if (respawnSec > 0) {
     return (
       <p className="respawn">
         {say('复活倒计时', 'Respawn in')} <b>{Math.ceil(respawnSec)}</b>
-      </p>
-    );
-  }
-  if (ccFlags & WireCcFlags.AI_TAKEOVER) {
-    return (
-      <p className="toast">
-        {say('托管中：下达任意指令即可接管', 'A bot plays for you: give any order to take over')}
       </p>
     );
   }
@@ -102,7 +95,7 @@ export function HeroNotice({ self }: { self: SelfHeroHudDetail }) {
     <div className="gauge channel">
       <div style={{ width: `${100 * (1 - castRemainSec / castMaxSec)}%` }} />
       <span>
-        {CHANNELS.get(channelKind) ?? say('引导', 'Channelling')} {castRemainSec.toFixed(1)}
+        {say(...(CHANNELS.get(channelKind) ?? ['引导', 'Channelling']))} {castRemainSec.toFixed(1)}
       </span>
     </div>
   );

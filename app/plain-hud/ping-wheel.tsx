@@ -1,7 +1,7 @@
 import type { PingWheelState } from '#app/battle/input/input-records';
 import { PING_WHEEL_SLOTS } from '#app/battle/input/ping-wheel';
-import { say } from '#app/plain-hud/texts';
 import { PingType } from '#shared/wire/wire-enums';
+import { say } from '#ui/language/i18n';
 
 const WORDS: Readonly<Record<PingType, string>> = {
   [PingType.Normal]: say('注意', 'Look'),

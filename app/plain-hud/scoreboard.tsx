@@ -1,6 +1,7 @@
-import { clock, say, sayName, sideName } from '#app/plain-hud/texts';
+import { clock, sayName, sideName } from '#app/plain-hud/texts';
 import { CharacterTile, ItemTile } from '#app/plain-hud/tiles.tsx';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
+import { say } from '#ui/language/i18n';
 
 export function Scoreboard({ snapshot }: { snapshot: HudSnapshot }) {
   return (

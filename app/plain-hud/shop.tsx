@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { describeItem, nameOf, summarizeItem } from '#app/plain-hud/item-words';
-import { say } from '#app/plain-hud/texts';
 import { ItemTile } from '#app/plain-hud/tiles.tsx';
 import type { GameClient } from '#client/game-client/game-client';
 import { priceForHero } from '#client/game-client/recommended-purchases';
@@ -15,6 +14,7 @@ import type { ItemDefinition } from '#core/model/items';
 import type { HudSnapshot, RecommendedPurchase } from '#shared/view/hud-snapshot';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { WireCommandType } from '#shared/wire/wire-enums';
+import { say } from '#ui/language/i18n';
 
 interface ShopProps {
   client: GameClient;

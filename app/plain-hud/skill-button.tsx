@@ -1,12 +1,12 @@
 import type { CSSProperties } from 'react';
-import type { BattleView } from '#app/battle/battle-view';
 import { FIRST_SPELL } from '#app/battle/input/cast-slots';
+import type { BattleSession } from '#app/battle/session/battle-session';
 import { Sign, type SignName } from '#app/plain-hud/signs.tsx';
-import { say } from '#app/plain-hud/texts';
 import { tinted } from '#app/plain-hud/tiles.tsx';
 import type { AbilityText } from '#catalog/ability-texts';
 import { canRankUpSkill } from '#core/combat/skill-ranks';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+import { say } from '#ui/language/i18n';
 
 /** A skill or summoner spell as its button shows it. */
 export interface Ability {
@@ -21,13 +21,13 @@ export interface Ability {
 const RANKS = [1, 2, 3, 4, 5, 6];
 
 interface SkillButtonProps {
-  view: BattleView;
+  session: BattleSession;
   self: SelfHeroHudDetail;
   slot: number;
   ability: Ability;
 }
 
-export function SkillButton({ view: { input }, self, slot, ability }: SkillButtonProps) {
+export function SkillButton({ session: { input }, self, slot, ability }: SkillButtonProps) {
   const { text, sign, color, keyLabel, ranks } = ability;
   const isSpell = ranks === 0;
   const rank = self.skillLevels[slot] ?? 0;

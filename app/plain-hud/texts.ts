@@ -1,13 +1,6 @@
-import type { Language } from '#catalog/ability-texts';
 import { englishUnitName } from '#catalog/english/unit-names';
 import type { Team } from '#core/model/basics';
-
-/** Players whose browser speaks Chinese read Chinese, all others English. */
-export const LANGUAGE: Language = navigator.language.toLowerCase().startsWith('zh') ? 'zh' : 'en';
-
-export function say(zh: string, en: string): string {
-  return LANGUAGE === 'zh' ? zh : en;
-}
+import { say } from '#ui/language/i18n';
 
 /** The name that the match gave a unit, for this player. */
 export function sayName(name: string): string {

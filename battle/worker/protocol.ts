@@ -13,6 +13,9 @@ import type {
 } from '#shared/transport/battle-transport';
 import type { CmdAck } from '#shared/wire/command-record';
 
+/** The notice of a transport whose worker has died in the middle of its match. */
+export const LOCAL_MATCH_FAILED = 'local_match_failed';
+
 /** From the page to the worker that runs its local match. */
 export type LocalCoreInMessage =
   | { t: 'start'; config: LocalCoreConfig }

@@ -3,7 +3,12 @@ import type { LocalCoreHost } from '#battle/host/local-core-host';
 import type { LookaheadBeat } from '#battle/host/lookahead-beat';
 import { type LocalCoreConfig, resolveSimulatedRttMs } from '#battle/launch-config';
 import type { TrainingActionRequest } from '#battle/training-actions';
-import type { LocalCoreInMessage, LocalCoreOutMessage } from '#battle/worker/protocol';
+import {
+  LOCAL_MATCH_FAILED,
+  type LocalCoreInMessage,
+  type LocalCoreOutMessage,
+} from '#battle/worker/protocol';
+import { SilenceWatch } from '#battle/worker/silence-watch';
 import type { CombatDebugPayload } from '#core/model/damage-trace';
 import type { DoctrineCommand } from '#core/model/doctrine';
 import type { TrainingStatus } from '#core/sessions/training-records';
@@ -45,6 +50,7 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
 
   private connected = false;
   private worker: Worker | undefined;
+  private silenceWatch: SilenceWatch | undefined;
   private host: LocalCoreHost | undefined;
   private awaitingClientReady = false;
   private readonly pendingDeliveries = new Set<ReturnType<typeof setTimeout>>();
@@ -95,6 +101,7 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
     this.connected = false;
     for (const timer of this.pendingDeliveries) clearTimeout(timer);
     this.pendingDeliveries.clear();
+    this.silenceWatch?.stop();
     const { worker, host } = this;
     this.worker = undefined;
     this.host = undefined;
@@ -130,8 +137,22 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
         resolve();
       };
       let isWelcomed = false;
+      const bury = (cause: string): void => {
+        if (this.worker !== worker) return;
+        console.warn('The worker of the local match failed.', cause);
+        this.silenceWatch?.stop();
+        worker.terminate();
+        this.worker = undefined;
+        if (isWelcomed) this.noticeCallback?.(LOCAL_MATCH_FAILED, cause);
+        else this.startOnPage().then(settle, reject);
+      };
+      this.silenceWatch = new SilenceWatch({
+        ask: () => this.sendPing(performance.now()),
+        giveUp: () => bury('no answer'),
+      });
       worker.onmessage = ({ data }: MessageEvent<LocalCoreOutMessage>) => {
         if (this.worker !== worker) return;
+        this.silenceWatch?.hear();
         if (data.t === 'welcome' && !isWelcomed) {
           isWelcomed = true;
           this.setState('connected');
@@ -139,13 +160,7 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
           settle();
         } else this.receive(data);
       };
-      worker.onerror = (event) => {
-        console.warn('The worker of the local match failed.', event.message);
-        if (this.worker !== worker || isWelcomed) return;
-        worker.terminate();
-        this.worker = undefined;
-        this.startOnPage().then(settle, reject);
-      };
+      worker.onerror = (event) => bury(event.message);
       this.toWorker({ t: 'start', config: this.startConfig() });
       if (this.wantedDebug) this.toWorker({ t: 'combat_debug_sub', sub: this.wantedDebug });
       if (this.wantedPaused !== undefined) this.toWorker({ t: 'pause', paused: this.wantedPaused });

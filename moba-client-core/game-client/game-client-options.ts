@@ -31,6 +31,8 @@ export interface GameClientOptions {
   onAssetProgress?: AssetProgress;
   /** For diagnostics: called whenever the start has passed a milestone. */
   onBootTimeline?: (timeline: Readonly<BootTimeline>) => void;
+  /** A frame has thrown, and no further one will run. */
+  onFrameError?: (error: unknown) => void;
   localLane?: LaneId | null;
   openingLaneGuideDurationSec?: number;
   openingMeteorIntroEnabled?: boolean;

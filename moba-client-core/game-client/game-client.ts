@@ -103,6 +103,7 @@ export class GameClient {
 
   private readonly ownTouchCtx: CanvasRenderingContext2D | null;
   private readonly pacer: FramePacer;
+  private readonly onFrameError: GameClientOptions['onFrameError'];
   private frameHandle = 0;
 
   constructor(options: GameClientOptions) {
@@ -117,6 +118,7 @@ export class GameClient {
     this.width = width;
     this.height = height;
     this.modeId = modeId;
+    this.onFrameError = options.onFrameError;
     this.hudIntervalSec = hudIntervalFor(modeId, options.hudPublishHz);
     this.renderer = new SceneRenderer({
       platform,
@@ -231,7 +233,13 @@ export class GameClient {
   private readonly onAnimationFrame = (nowMs: number): void => {
     if (!this.running || this.disposed) return;
     const dtSec = this.pacer.next(nowMs);
-    if (dtSec !== null) this.stepFrame(dtSec);
+    try {
+      if (dtSec !== null) this.stepFrame(dtSec);
+    } catch (error) {
+      this.running = false;
+      this.onFrameError?.(error);
+      throw error;
+    }
     this.frameHandle = this.platform.requestAnimationFrame(this.onAnimationFrame);
   };
 

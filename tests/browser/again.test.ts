@@ -1,21 +1,22 @@
 import { expect, test } from 'vitest';
 import { openGame } from '../../tools/scene/game-page.ts';
 
-test('five battles in a row leave nothing behind', async () => {
-  const game = await openGame({ path: '?quality=low&mode=classic_1v1&seed=2', width: 480, height: 270 });
+test('ten battles in a row, left for the lobby or played again, leave nothing behind', async () => {
+  const game = await openGame({ path: '?autostart=1v1&quality=low&seed=2', width: 480, height: 270 });
   const { page, errors } = game;
+  const press = (name: RegExp) => page.getByRole('button', { name }).last().click({ timeout: 60_000 });
   await page.evaluate('window.past = []');
-  for (let battle = 0; battle < 5; battle++) {
-    await page.waitForFunction('!!document.querySelector(".hud .score")', undefined, { timeout: 60_000 });
+  for (let battle = 0; battle < 10; battle++) {
+    await page.waitForFunction('window.battle?.running', undefined, { timeout: 60_000 });
     await page.evaluate('past.push(new WeakRef(battle)); battle.sendCommand({ type: 17, vote: 1 });');
-    await page.waitForFunction('!!document.querySelector(".end button")', undefined, { timeout: 60_000 });
-    await page.evaluate('document.querySelector(".end button").click()');
+    await press(battle === 0 ? /再来一局/ : /返回大厅/);
+    if (battle > 0 && battle < 9) await press(/开始对战/);
   }
-  await page.waitForFunction('!!document.querySelector(".hud .score")', undefined, { timeout: 60_000 });
+  await page.getByRole('button', { name: /开始对战/ }).waitFor();
   const inspector = await page.context().newCDPSession(page);
   await inspector.send('HeapProfiler.collectGarbage');
-  expect(await page.evaluate('past.filter((client) => client.deref()).length')).toBe(0);
-  expect(page.workers()).toHaveLength(1);
+  expect(await page.evaluate('past.map((client) => Boolean(client.deref()))')).not.toContain(true);
+  expect(page.workers()).toHaveLength(0);
   expect(errors).toEqual([]);
   await game.close();
-}, 240_000);
+}, 480_000);

@@ -6,7 +6,11 @@ import { ScriptedPlayer } from '../../tools/scene/scripted-player.ts';
 const hero = (field: string): string => `window.battle.getLocalHeroRenderState()?.${field}`;
 
 test('a match starts by itself and obeys mouse and keyboard', async () => {
-  const game = await openGame({ path: '?quality=low&seed=5&hero=pk_jianxian', width: 640, height: 360 });
+  const game = await openGame({
+    path: '?autostart=5v5&quality=low&seed=5&hero=pk_jianxian',
+    width: 640,
+    height: 360,
+  });
   const { page, errors } = game;
   await page.waitForSelector('.hud .score', { timeout: 100_000 });
   await page.waitForFunction('window.battle.session.getMatchTimeSec() > 0', undefined, { timeout: 60_000 });
@@ -29,7 +33,7 @@ test('a match starts by itself and obeys mouse and keyboard', async () => {
 
 test('an English player recalls, fights, dies and returns without meeting a Chinese word or a new shader', async () => {
   const game = await openGame({
-    path: '?noworker&quality=low&seed=5&hero=lyra',
+    path: '?autostart=5v5&noworker&quality=low&seed=5&hero=lyra',
     width: 640,
     height: 360,
     locale: 'en-US',
@@ -40,8 +44,7 @@ test('an English player recalls, fights, dies and returns without meeting a Chin
   const programs = 'battle.renderer.renderer.info.programs.length';
   const programsAtStart = await player.read(programs);
   await page.evaluate(`window.painted = new Set();
-    const overlay = document.querySelector('.battle-overlay').getContext('2d');
-    overlay.fillText = (text) => painted.add(text);`);
+    battle.overlayCtx.fillText = (text) => painted.add(text);`);
   const look = async (): Promise<string> => {
     await player.draw();
     return player.read<string>(`document.querySelector('.hud').textContent + [...painted].join(' ')`);

@@ -48,7 +48,12 @@ const [width, height] = values.size.split('x').map(Number);
 
 const runs: Run[] = [];
 for (let count = 0; count < Number(values.runs); count++) {
-  const game = await openGame({ path: `?${values.query}`, width, height, beforeScripts: WATCH });
+  const game = await openGame({
+    path: `?autostart=5v5&${values.query}`,
+    width,
+    height,
+    beforeScripts: WATCH,
+  });
   const run = await game.page.evaluate<Run>('window.shown').finally(game.close);
   runs.push(Object.fromEntries(COLUMNS.map((column) => [column, Math.round(run[column])])) as Run);
 }

@@ -32,6 +32,7 @@ export async function openGame(options: GamePageOptions = {}): Promise<GamePage>
     viewport: { width: options.width ?? 1280, height: options.height ?? 720 },
     locale: options.locale,
   });
+  if (options.locale?.startsWith('en')) await page.addInitScript("localStorage.vantor_rift_locale = 'en-US'");
   if (options.beforeScripts) await page.addInitScript(options.beforeScripts);
   const errors: string[] = [];
   page.on('pageerror', (error) => errors.push(String(error)));

@@ -48,7 +48,7 @@ export class ScriptedPlayer {
     await this.page.evaluate(`battle.forceHudPublishNextFrame = true;
       battle.stepFrame(0.001);
       drawScene(battle.camera.camera, 1 / 60);
-      drawOverlay(document.querySelector('.battle-overlay').getContext('2d'), battle.width, battle.height, battle.camera.camera, battle.latestUnits, 0);`);
+      drawOverlay(battle.overlayCtx, battle.width, battle.height, battle.camera.camera, battle.latestUnits, 0);`);
   }
 
   async clickOn(selector: string): Promise<void> {

@@ -7,20 +7,21 @@ interface Toast {
   tone: Tone;
 }
 
-const MOST_TOASTS = 3;
 let lastId = 0;
+let timer: ReturnType<typeof setTimeout> | undefined;
 
-export const toastStore = createStore<readonly Toast[]>(() => []);
+export const toastStore = createStore<Toast | null>(() => null);
 
-/** Shows a line at the top of the app for a while. The same line said again takes the place of the first. */
+/** Shows a line at the top of the app for a while, in place of the one before. */
 export function showToast(
   text: string,
-  { tone = 'gold', ms = 3000 }: { tone?: Tone; ms?: number } = {},
+  { tone = 'gold', ms = 3200 }: { tone?: Tone; ms?: number } = {},
 ): void {
-  const id = ++lastId;
-  toastStore.setState(
-    (toasts) => [...toasts.filter((toast) => toast.text !== text), { id, text, tone }].slice(-MOST_TOASTS),
-    true,
-  );
-  setTimeout(() => toastStore.setState((toasts) => toasts.filter((toast) => toast.id !== id), true), ms);
+  clearTimeout(timer);
+  timer = setTimeout(clearToast, ms);
+  toastStore.setState({ id: ++lastId, text, tone }, true);
+}
+
+export function clearToast(): void {
+  toastStore.setState(null, true);
 }

@@ -3,14 +3,14 @@ import { toastStore } from '#ui/layers/toast-store';
 import styles from './toasts.module.css';
 
 export function Toasts() {
-  const toasts = useStore(toastStore);
+  const toast = useStore(toastStore);
   return (
     <div className={styles.toasts} role="status">
-      {toasts.map(({ id, text, tone }) => (
-        <p key={id} className={styles.toast} data-tone={tone}>
-          {text}
+      {toast && (
+        <p key={toast.id} className={styles.toast} data-tone={toast.tone}>
+          {toast.text}
         </p>
-      ))}
+      )}
     </div>
   );
 }

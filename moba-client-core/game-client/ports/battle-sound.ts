@@ -1,10 +1,15 @@
 import { nothing } from '#client/game-client/ports/nothing';
 import type { PlayTeam, Team, Vec2 } from '#core/model/basics';
+import type { Locale } from '#shared/text/locale';
 
 /** Music, effects, the heroes' voices and the announcer. No operation fails. */
 export interface BattleSound {
   /** Browsers stay silent until the player's first gesture. */
   unlock(): void;
+  /** Each from 0 to 1. */
+  setVolumes(volumes: Record<SoundChannel, number>): void;
+  /** The language of later voice lines. */
+  setLocale(locale: Locale): void;
   /** The list of sound files that the release has, as it was read. */
   registerManifest(manifest: object): void;
   prewarmBattleAudio(localHeroId: string | undefined, heroIds: readonly string[]): void;
@@ -26,6 +31,8 @@ export interface BattleSound {
   update(): void;
   dispose(): void;
 }
+
+type SoundChannel = 'master' | 'bgm' | 'sfx' | 'voice' | 'announcer' | 'ui' | 'ambient' | 'ping';
 
 /** To whom the announcer speaks. */
 export interface Audience {
@@ -55,6 +62,8 @@ interface StructureFacts extends Audience {
 
 export const SILENCE: BattleSound = {
   unlock: nothing,
+  setVolumes: nothing,
+  setLocale: nothing,
   registerManifest: nothing,
   prewarmBattleAudio: nothing,
   playBgm: nothing,

@@ -1,0 +1,106 @@
+import { useMemo } from 'react';
+import { create } from 'zustand';
+import type { AccountProfile } from '#app/account/account-profile';
+import type { FriendRecord, ServerStats } from '#app/account/hub-operations';
+import { getSelectedRegionId } from '#app/account/region-choice';
+import { type LobbyState, useLobby } from '#app/lobby/lobby-model';
+import { DEFAULT_ROLE_LOOKS } from '#shared/account-api/roles';
+import type { CurrencyBalances } from '#shared/economy/currencies';
+import type { ActiveBattleMatch } from '#shared/lobby/running-matches';
+import { normalizeRankInfo, type RankInfo, type RankRecord } from '#shared/matchmaking/rank-record';
+
+/** Who plays until an account has been read, and whoever plays offline. */
+export const DEFAULT_LOCAL_GUEST_PROFILE: AccountProfile = {
+  ...DEFAULT_ROLE_LOOKS,
+  accountId: 'local_guest',
+  username: 'celestial_guest',
+  recoveryEmail: '',
+  summonerName: '穹沙剑尊',
+  summonerCreated: true,
+  likesReceived: 0,
+  regionId: getSelectedRegionId(),
+  level: 15,
+  blueEssence: 12800,
+  jade: 480,
+  starGems: 1680,
+  ownedHeroes: ['pk_jianxian', 'vagner', 'lyra'],
+  ownedSkins: [],
+  ownedRunes: [],
+  items: [],
+  runePages: [],
+  activeRunePageId: '',
+  createdAt: Date.now(),
+};
+
+/** What the screens share of the account. */
+export interface AccountState {
+  /** The lobby has welcomed the player, or the account has been read. */
+  online: boolean;
+  regionId: string;
+  profile: AccountProfile;
+  rankRecord: RankRecord | null;
+  friends: FriendRecord[];
+  serverStats: ServerStats | null;
+  pingMs: number | null;
+  accountXpPct: number | null;
+  rejoinOffer: ActiveBattleMatch | null;
+  badges: Badges;
+}
+
+/** The last two only count up: a window reloads when they change. */
+interface Badges {
+  unreadMail: number;
+  friendRequests: number;
+  events: number;
+  social: number;
+  sectChanges: number;
+  tribunalVerdicts: number;
+}
+
+export const useAccount = create<AccountState>(() => ({
+  online: false,
+  regionId: getSelectedRegionId(),
+  profile: DEFAULT_LOCAL_GUEST_PROFILE,
+  rankRecord: null,
+  friends: [],
+  serverStats: null,
+  pingMs: null,
+  accountXpPct: null,
+  rejoinOffer: null,
+  badges: { unreadMail: 0, friendRequests: 0, events: 0, social: 0, sectChanges: 0, tribunalVerdicts: 0 },
+}));
+
+export function setBadges(counts: Partial<Badges>): void {
+  useAccount.setState(({ badges }) => ({ badges: { ...badges, ...counts } }));
+}
+
+export function raiseBadges(...names: (keyof Badges)[]): void {
+  const { badges } = useAccount.getState();
+  setBadges(Object.fromEntries(names.map((name) => [name, badges[name] + 1])));
+}
+
+/** After a purchase or a reward. */
+export function setBalances(balances: CurrencyBalances): void {
+  const { profile } = useAccount.getState();
+  const {
+    spirit_stone: blueEssence = profile.blueEssence,
+    jade = profile.jade,
+    coupon: starGems = profile.starGems,
+  } = balances;
+  useAccount.setState({ profile: { ...profile, blueEssence, jade, starGems } });
+}
+
+/** The player's rank as the account server tells it, else as the party does. */
+export function getDisplayRank(): RankInfo | null {
+  return normalizeRankInfo(useAccount.getState().rankRecord ?? rankInParty(useLobby.getState()));
+}
+
+export function useDisplayRank(): RankInfo | null {
+  const own = useAccount((account) => account.rankRecord);
+  const inParty = useLobby(rankInParty);
+  return useMemo(() => normalizeRankInfo(own ?? inParty), [own, inParty]);
+}
+
+function rankInParty({ party, roleId }: LobbyState): RankRecord | null | undefined {
+  return party?.members.find((member) => member.roleId === roleId)?.rank;
+}

@@ -1,0 +1,88 @@
+import { setBadges, useAccount } from '#app/account/account-model';
+import { loadAccountProfile } from '#app/account/account-profile';
+import { apiClient } from '#app/account/api-client';
+import { type EventClaims, hubOperations as server, type TaskClaims } from '#app/account/hub-operations';
+import { saveSelectedRegionId } from '#app/account/region-choice';
+import { useLobby } from '#app/lobby/lobby-model';
+import { replaceSkins } from '#app/shell/selections-model';
+import { say } from '#ui/language/i18n';
+
+/**
+ * Reads anew all that belongs to the signed-in account; a given region becomes the current one. Only a strict caller
+ * learns that the profile could not be read, or that the account changed meanwhile.
+ */
+export async function refreshAccountData(regionId?: string, strict = false): Promise<void> {
+  const { accountId } = apiClient;
+  if (regionId) {
+    saveSelectedRegionId(regionId);
+    useAccount.setState({ regionId });
+  }
+  const region = useAccount.getState().regionId;
+  try {
+    await refreshServerState(region);
+    if (!apiClient.loggedIn || apiClient.accountId !== accountId) {
+      throw new Error(say('登录状态已变更，请重新进入', 'Your sign-in has changed. Please enter again.'));
+    }
+    await refreshOwnState(region);
+  } catch (error) {
+    if (strict) throw error;
+  }
+}
+
+async function refreshServerState(regionId: string): Promise<void> {
+  const [serverStats, pingMs] = await Promise.all([
+    orNothing(server.matchmakingStats?.(regionId)),
+    orNothing(server.pingHealth?.()),
+  ]);
+  if (serverStats) useAccount.setState({ serverStats });
+  if (pingMs && useLobby.getState().rttMs === null) useAccount.setState({ pingMs });
+}
+
+async function refreshOwnState(regionId: string): Promise<void> {
+  const { accountId } = apiClient;
+  const [profile, rank, friends, mails, loadout, events, tasks] = await Promise.all([
+    loadAccountProfile(),
+    orNothing(server.rankMe?.(regionId)),
+    orNothing(server.friends?.(regionId)),
+    orNothing(server.mails?.(regionId)),
+    orNothing(server.getLoadout?.()),
+    orNothing(server.activeEvents?.()),
+    orNothing(server.tasks?.()),
+  ]);
+  if (apiClient.accountId !== accountId || profile.accountId !== accountId) {
+    throw new Error(say('账号已切换，请重新进入', 'The account was switched. Please enter again.'));
+  }
+  useAccount.setState({ profile, online: true });
+  if (rank) useAccount.setState({ rankRecord: rank.rank ?? null });
+  if (friends) {
+    useAccount.setState({ friends: friends.friends });
+    setBadges({ friendRequests: friends.requests.length });
+  }
+  if (mails) setBadges({ unreadMail: mails.unread });
+  if (loadout?.loadout.selectedSkins) replaceSkins(loadout.loadout.selectedSkins);
+  if (tasks) useAccount.setState({ accountXpPct: experiencePercent(tasks) });
+  setBadges({ events: countClaims(events, tasks) });
+}
+
+function orNothing<Reply>(call: Promise<Reply> | undefined): Promise<Reply | undefined> | undefined {
+  return call?.catch(() => undefined);
+}
+
+function experiencePercent({ exp = 0, expToNext = 0 }: TaskClaims): number {
+  return Math.min(100, Math.round((100 * exp) / Math.max(1, expToNext)));
+}
+
+/** How many rewards wait to be taken. */
+function countClaims(events: EventClaims = {}, tasks: TaskClaims = { tasks: [] }): number {
+  const { dailyCheckIn, events: running = [], onlineRewards } = events;
+  const { activityChests = [], levelRewards = [] } = tasks;
+  return [
+    dailyCheckIn?.checkedInToday === false,
+    ...running.flatMap(({ missions }) => missions.map(({ claimable }) => claimable)),
+    ...[...(onlineRewards?.tiers ?? []), ...activityChests].map(
+      ({ reached, claimed }) => reached && !claimed,
+    ),
+    ...tasks.tasks.map(({ progress, target, claimed }) => progress >= target && !claimed),
+    ...levelRewards.map(({ reachable, claimed }) => reachable && !claimed),
+  ].filter(Boolean).length;
+}

@@ -1,0 +1,62 @@
+import { useAccount } from '#app/account/account-model';
+import { refreshAccountData } from '#app/account/account-refresh';
+import { apiClient } from '#app/account/api-client';
+import { hubOperations } from '#app/account/hub-operations';
+import { getSelectedRegionId } from '#app/account/region-choice';
+import { leaveBattle } from '#app/battle/launch/launch-battle';
+import { useLobby } from '#app/lobby/lobby-model';
+import { closePanel, showScreen, useShell } from '#app/shell/shell-model';
+import { API_ERROR_CODES } from '#shared/account/error-codes';
+import { errorMessage } from '#ui/language/error-message';
+import { showToast } from '#ui/layers/toast-store';
+
+/** From the gate to the lobby, for a player with a role in that region. It rejects with words that the gate can show. */
+export async function enterRegion(regionId: string): Promise<void> {
+  await refreshAccountData(regionId, true);
+  showScreen('title');
+}
+
+/** From the gate to the lobby without asking any server, as the local guest. */
+export function enterOffline(): void {
+  forgetAccount();
+  showScreen('title');
+}
+
+/** Keeps screens and models in step with who is signed in, for the life of the page. */
+export function followAccountSession(): void {
+  let { accountId } = apiClient;
+  apiClient.onSessionChange(() => {
+    if (apiClient.accountId === accountId) return;
+    const wasOnline = useAccount.getState().online;
+    accountId = apiClient.accountId;
+    forgetAccount();
+    if (wasOnline && !apiClient.loggedIn) returnToGate();
+    else void offerRejoin();
+  });
+  useShell.subscribe((now, before) => now.screen !== before.screen && void offerRejoin());
+}
+
+function forgetAccount(): void {
+  useAccount.setState({ ...useAccount.getInitialState(), regionId: getSelectedRegionId() });
+  useLobby.setState(useLobby.getInitialState());
+}
+
+function returnToGate(): void {
+  closePanel();
+  leaveBattle('gate');
+  const reason = apiClient.lastClearReason;
+  if (reason === 'manual') return;
+  const { TOKEN_EXPIRED, KICKED_BY_OTHER_LOGIN } = API_ERROR_CODES;
+  showToast(errorMessage(reason === 'expired' ? TOKEN_EXPIRED : KICKED_BY_OTHER_LOGIN), { tone: 'cinnabar' });
+}
+
+let lastRejoinQuestion = 0;
+
+async function offerRejoin(): Promise<void> {
+  const question = ++lastRejoinQuestion;
+  const { screen } = useShell.getState();
+  if (screen === 'battle') useAccount.setState({ rejoinOffer: null });
+  if (screen === 'battle' || screen === 'gate' || !apiClient.loggedIn) return;
+  const reply = await hubOperations.activeBattle?.().catch(() => undefined);
+  if (reply && question === lastRejoinQuestion) useAccount.setState({ rejoinOffer: reply.match ?? null });
+}

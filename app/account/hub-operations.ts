@@ -1,0 +1,55 @@
+import { apiClient } from '#app/account/api-client';
+import type { ActiveBattleMatch, LiveMatch } from '#shared/lobby/running-matches';
+import type { RankRecord } from '#shared/matchmaking/rank-record';
+
+/**
+ * What the hub reads of other subjects' operations, and no more of their replies than that. It does without any of
+ * them: one that the table of operations lacks counts as one that failed.
+ */
+export const hubOperations: Partial<HubOperations> = apiClient;
+
+interface HubOperations {
+  pingHealth(): Promise<number | undefined>;
+  matchmakingStats(regionId: string): Promise<ServerStats>;
+  rankMe(regionId: string): Promise<{ rank?: RankRecord | null }>;
+  friends(regionId: string): Promise<{ friends: FriendRecord[]; requests: unknown[] }>;
+  mails(regionId: string): Promise<{ unread: number }>;
+  getLoadout(): Promise<{ loadout: object & { selectedSkins?: Record<string, string> } }>;
+  activeEvents(): Promise<EventClaims>;
+  tasks(): Promise<TaskClaims>;
+  activeBattle(): Promise<{ match?: ActiveBattleMatch | null }>;
+  liveSpectate(regionId: string): Promise<{ matches: LiveMatch[] }>;
+}
+
+export interface ServerStats {
+  onlinePlayers?: number;
+  realOnlinePlayers?: number;
+  /** By queue mode. */
+  queuesByMode?: Record<string, number>;
+  estimatedWaitByMode?: Record<string, number>;
+}
+
+export interface FriendRecord {
+  roleId: string;
+  name: string;
+  remark?: string;
+  avatarHeroId: string;
+  status: string;
+  relationType?: string | null;
+  relationStatus?: string | null;
+  intimacy?: number;
+}
+
+export interface EventClaims {
+  dailyCheckIn?: { checkedInToday: boolean };
+  events?: readonly { missions: readonly { claimable: boolean }[] }[];
+  onlineRewards?: { tiers: readonly { reached: boolean; claimed: boolean }[] };
+}
+
+export interface TaskClaims {
+  tasks: readonly { progress: number; target: number; claimed: boolean }[];
+  activityChests?: readonly { reached: boolean; claimed: boolean }[];
+  levelRewards?: readonly { reachable: boolean; claimed: boolean }[];
+  exp?: number;
+  expToNext?: number;
+}

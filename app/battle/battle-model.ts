@@ -1,0 +1,167 @@
+import { create } from 'zustand';
+import type { BattleSession } from '#app/battle/session/battle-session';
+import type { ReplayClip } from '#app/battle/session/companions';
+import type { BattleLaunchConfig } from '#battle/launch-config';
+import type { PlayTeam } from '#core/model/basics';
+import type { ChatMessage, SpectateStart } from '#shared/transport/battle-transport';
+import type { HudSnapshot } from '#shared/view/hud-snapshot';
+import type { HighlightMoment } from '#shared/view/spectate-records';
+
+/** What screens know of the one battle that the page runs. Every launch starts it afresh. */
+export interface BattleState {
+  launch: BattleLaunchConfig | null;
+  /** From the moment that the battle screen has its canvases. */
+  session: BattleSession | null;
+  loading: { percent: number; text: string };
+  /** Loaded, and its frames run. */
+  ready: boolean;
+  failure: BattleFailure | null;
+  /** Its records are pooled: copy what you keep. */
+  hud: HudSnapshot | null;
+  panels: ReadonlySet<BattlePanel>;
+  /** The scoreboard stays when its key is let go. */
+  scoreboardPinned: boolean;
+  cameraLocked: boolean;
+  afkWarning: AfkWarning | null;
+  chatLines: BattleChatLine[];
+  /** Names whose lines are dropped. */
+  mutedSenders: ReadonlySet<string>;
+  result: BattleResult | null;
+  recordedReplay: RecordedReplayInfo | null;
+
+  playback: Playback;
+  spectateDelay: SpectateDelayState | null;
+  markers: TimelineMarker[];
+  activeInstantReplay: HighlightMoment | null;
+  pictureInPicture: PictureInPicture | null;
+  viewerMessages: readonly ViewerMessage[];
+  observer: ObserverChoices;
+}
+
+export const NO_BATTLE: BattleState = {
+  launch: null,
+  session: null,
+  loading: { percent: 8, text: '正在同步三界地形与神将 3D 模型...' },
+  ready: false,
+  failure: null,
+  hud: null,
+  panels: new Set(),
+  scoreboardPinned: false,
+  cameraLocked: true,
+  afkWarning: null,
+  chatLines: [],
+  mutedSenders: new Set(),
+  result: null,
+  recordedReplay: null,
+  playback: { paused: false, rate: 1 },
+  spectateDelay: null,
+  markers: [],
+  activeInstantReplay: null,
+  pictureInPicture: null,
+  viewerMessages: [],
+  observer: {
+    hudVisibility: 'full',
+    activeTab: 'team',
+    showsMinimap: true,
+    liveCommentary: true,
+    commentaryVoice: true,
+    commentaryStyle: 'trio_finals',
+  },
+};
+
+export const useBattle = create<BattleState>(() => NO_BATTLE);
+
+export type BattlePanel =
+  | 'shop'
+  | 'skill_details'
+  | 'doctrine'
+  | 'scoreboard'
+  | 'pause'
+  | 'settings'
+  | 'hud_editor'
+  | 'quick_chat'
+  | 'emote_wheel'
+  | 'exporter';
+
+export interface BattleFailure {
+  kind: 'no_webgl' | 'context_lost' | 'load_failed' | 'match_stopped' | 'connection_ended';
+  /** What the error said of itself. */
+  detail?: string;
+}
+
+export interface AfkWarning {
+  /** Until a bot takes the hero over; at least 1. */
+  remainSec: number;
+  /** The longer limits of the doctrine's set-up apply. */
+  isConfigMode: boolean;
+}
+
+export interface BattleChatLine {
+  id: number;
+  sender: string;
+  text: string;
+  channel: ChatMessage['channel'];
+  timeSec: number;
+}
+
+export interface BattleResult {
+  winner: PlayTeam | null;
+  reason: string;
+  /** Of an online match: the lobby's settlement carries the same. */
+  matchId: string | undefined;
+  /** A copy of the last snapshot. */
+  hud: HudSnapshot;
+}
+
+export interface RecordedReplayInfo {
+  bytes: Uint8Array;
+  matchId: string | undefined;
+  modeId: string;
+  blueTeamName: string;
+  redTeamName: string;
+  winner: PlayTeam | null;
+  durationSec: number;
+  highlights: HighlightMoment[];
+}
+
+export interface Playback {
+  paused: boolean;
+  rate: number;
+}
+
+/** Where a delayed broadcast stands. */
+export interface SpectateDelayState {
+  mode: SpectateStart;
+  delaySec: number;
+  /** Until the first picture. */
+  bufferingSec: number;
+  liveEdgeSec: number;
+  rewindMinSec: number;
+  canStartFromBeginning: boolean;
+}
+
+export interface TimelineMarker {
+  timeMs: number;
+  kind: 'kill' | 'tower' | 'dragon' | 'baron' | 'herald';
+  label: string;
+}
+
+export interface PictureInPicture extends ReplayClip {
+  highlight: HighlightMoment;
+  initialRate: number;
+}
+
+export interface ViewerMessage {
+  sender: string;
+  text: string;
+  timeSec: number;
+}
+
+export interface ObserverChoices {
+  hudVisibility: 'full' | 'minimal' | 'hidden';
+  activeTab: string;
+  showsMinimap: boolean;
+  liveCommentary: boolean;
+  commentaryVoice: boolean;
+  commentaryStyle: string;
+}

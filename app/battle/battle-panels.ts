@@ -1,0 +1,49 @@
+import { type BattlePanel, useBattle } from '#app/battle/battle-model';
+import { closePanel, useShell } from '#app/shell/shell-model';
+
+export function setBattlePanel(panel: BattlePanel, isOpen: boolean): void {
+  const { panels: before, scoreboardPinned } = useBattle.getState();
+  if (before.has(panel) === isOpen) return;
+  const panels = new Set(before);
+  if (isOpen) panels.add(panel);
+  else panels.delete(panel);
+  useBattle.setState({ panels, scoreboardPinned: scoreboardPinned && panels.has('scoreboard') });
+}
+
+export function toggleBattlePanel(panel: BattlePanel): void {
+  setBattlePanel(panel, !useBattle.getState().panels.has(panel));
+}
+
+/** While its key is held. A pinned scoreboard stays. */
+export function holdScoreboard(isHeld: boolean): void {
+  setBattlePanel('scoreboard', isHeld || useBattle.getState().scoreboardPinned);
+}
+
+export function toggleScoreboardPin(): void {
+  const scoreboardPinned = !useBattle.getState().scoreboardPinned;
+  setBattlePanel('scoreboard', scoreboardPinned);
+  useBattle.setState({ scoreboardPinned });
+}
+
+const ESCAPE_ORDER: readonly BattlePanel[] = [
+  'hud_editor',
+  'settings',
+  'shop',
+  'skill_details',
+  'doctrine',
+  'scoreboard',
+  'quick_chat',
+  'pause',
+];
+
+/** What Escape does: closes one thing, the app's window before the battle's. Answers whether anything was open. */
+export function closeTopPanel(): boolean {
+  if (useShell.getState().panel) {
+    closePanel();
+    return true;
+  }
+  const { panels, scoreboardPinned } = useBattle.getState();
+  const top = ESCAPE_ORDER.find((panel) => panels.has(panel) && (panel !== 'scoreboard' || scoreboardPinned));
+  if (top) setBattlePanel(top, false);
+  return top !== undefined;
+}

@@ -1,0 +1,13 @@
+import { apiClient } from '#app/account/api-client';
+
+/** A server names the socket by a full address, or by a path on the page's own host. */
+export function battleSocketUrl(path = '/ws/battle'): string {
+  if (/^wss?:\/\//.test(path)) return path;
+  const { protocol, host } = location;
+  return `${protocol === 'https:' ? 'wss:' : 'ws:'}//${host}${path.startsWith('/') ? '' : '/'}${path}`;
+}
+
+/** Empty for a player who is signed out. */
+export async function battleToken(): Promise<string> {
+  return (await apiClient.ensureFreshAccessToken()) ?? apiClient.accessToken ?? '';
+}

@@ -1,0 +1,84 @@
+import { NO_BATTLE, useBattle } from '#app/battle/battle-model';
+import { teamNamesOf } from '#app/battle/launch/team-names';
+import { useLobby } from '#app/lobby/lobby-model';
+import { type AppScreen, closePanel, showScreen } from '#app/shell/shell-model';
+import type { BattleLaunchConfig } from '#battle/launch-config';
+import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
+
+let lastLaunchId = 0;
+
+/** The one way into a battle. It ends the running one; the battle screen opens a session for the new record. */
+export function launchBattle(config: BattleLaunchConfig): void {
+  useBattle.getState().session?.dispose();
+  useBattle.setState({ ...NO_BATTLE, launch: { ...config, id: ++lastLaunchId } });
+  closePanel();
+  showScreen('battle');
+}
+
+/** Ends the battle, if there is one, and forgets it. A party stays together. */
+export function leaveBattle(screen: AppScreen = 'title'): void {
+  useBattle.getState().session?.dispose();
+  useBattle.setState(NO_BATTLE);
+  useLobby.setState({ matchStart: null });
+  showScreen(screen);
+}
+
+/** Both "restart" and "play again". An online match cannot be had twice: its players go back to find the next. */
+export function playAgain(): void {
+  const { launch } = useBattle.getState();
+  if (!launch) return;
+  if (launch.kind === 'online') leaveBattle(useLobby.getState().party ? 'party' : 'title');
+  else launchBattle(repeatOf(launch));
+}
+
+const REPEATED_FIELDS = [
+  'aiTier',
+  'localHeroId',
+  'localSkinId',
+  'spells',
+  'runePage',
+  'allyHeroes',
+  'enemyHeroes',
+  'spectate',
+  'replayBytes',
+  'blueTeamName',
+  'redTeamName',
+  'initialFogView',
+  'initialDirectorStyle',
+] as const;
+
+function repeatOf(launch: BattleLaunchConfig): BattleLaunchConfig {
+  const { kind, modeId } = launch;
+  return { kind, modeId, ...Object.fromEntries(REPEATED_FIELDS.map((field) => [field, launch[field]])) };
+}
+
+/** After a failure: the very same launch, which online is a return to the running match. */
+export function retryBattle(): void {
+  const { launch } = useBattle.getState();
+  if (launch) launchBattle({ ...launch, reconnect: launch.kind === 'online' && !launch.spectate });
+}
+
+/** Of the match just played. */
+export function watchReplay(openExporterOnLaunch = false): void {
+  const { launch, recordedReplay, session } = useBattle.getState();
+  const replayBytes = recordedReplay?.bytes ?? launch?.replayBytes ?? session?.client.exportRecordedReplay();
+  if (!launch || !replayBytes) {
+    showToast(say('未能读取本局录像缓存', 'Recorded replay unavailable'));
+    return;
+  }
+  const { localHeroId, spells, runePage } = launch;
+  const recorded = recordedReplay ?? launch;
+  launchBattle({
+    kind: 'replay',
+    modeId: recorded.modeId,
+    aiTier: 'normal',
+    localHeroId,
+    spells,
+    runePage,
+    spectate: true,
+    ...teamNamesOf(recorded),
+    replayBytes,
+    openExporterOnLaunch,
+  });
+}

@@ -1,0 +1,81 @@
+import { useAccount } from '#app/account/account-model';
+import { battleSocketUrl, battleToken } from '#app/battle/launch/battle-socket';
+import { launchBattle } from '#app/battle/launch/launch-battle';
+import { useLobby } from '#app/lobby/lobby-model';
+import { DEFAULT_HERO_ID, selectHero, useSelections } from '#app/shell/selections-model';
+import { closePanel } from '#app/shell/shell-model';
+import type { BattleLaunchConfig } from '#battle/launch-config';
+import { resolveUiHeroId } from '#catalog/heroes/hero-catalog';
+import { isBotRealmId } from '#core/bots/difficulty/realm-profiles';
+import { isBotTierId } from '#core/bots/difficulty/tier-profiles';
+import type { MatchStartInfo } from '#shared/lobby/lobby-records';
+import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
+import type { ActiveBattleMatch } from '#shared/lobby/running-matches';
+
+/* The ways into a battle that the player fights. */
+
+export type LocalDraftChoice = Pick<
+  BattleLaunchConfig,
+  'modeId' | 'aiTier' | 'localHeroId' | 'localLane' | 'spells' | 'runePage' | 'allyHeroes' | 'enemyHeroes'
+> & { skinId?: string };
+
+/** What the draft against bots has settled. */
+export function commitLocalLaunch(choice: LocalDraftChoice): void {
+  const { modeId, aiTier, localHeroId, localLane, skinId, spells, runePage, allyHeroes, enemyHeroes } =
+    choice;
+  const loadout = { localHeroId, localSkinId: skinId, localLane, spells, runePage };
+  launchBattle({ kind: 'local', modeId, aiTier, ...loadout, allyHeroes, enemyHeroes });
+}
+
+/** The lobby has made a match. */
+export async function startLobbyMatch(match: MatchStartInfo): Promise<void> {
+  const { matchId, aiTier, spectate } = match;
+  closePanel();
+  useLobby.setState({ queue: null, readyCheck: null, onlineDraft: null, draftChat: [], matchStart: match });
+  const modeId = modeIdFromMatchInfo(match.mapMode, match.ruleset);
+  const seat = match.roster.find(({ playerId }) => playerId === match.playerId);
+  const heroId = seat?.heroId || DEFAULT_HERO_ID;
+  const spells = seat?.spells?.length === 2 ? seat.spells : ['s_flash', 's_ignite'];
+  selectHero(heroId);
+  useSelections.setState({ modeId, spells });
+  const wsToken = await battleToken();
+  if (useLobby.getState().matchStart !== match) return;
+  const { skins, runePage } = useSelections.getState();
+  launchBattle({
+    kind: 'online',
+    modeId,
+    aiTier: isBotTierId(aiTier) || isBotRealmId(aiTier) ? aiTier : 'normal',
+    localHeroId: heroId,
+    localLane: seat?.lane,
+    localSkinId: seat?.skinId || skins.get(heroId),
+    spells,
+    runePage,
+    wsUrl: battleSocketUrl(match.wsPath),
+    wsToken,
+    matchId,
+    spectate,
+  });
+}
+
+export async function rejoinMatch(match: ActiveBattleMatch): Promise<void> {
+  useAccount.setState({ rejoinOffer: null });
+  const wsToken = await battleToken();
+  const modeId = modeIdFromMatchInfo(match.mapMode, match.ruleset);
+  const heroId = resolveUiHeroId(match.heroId);
+  selectHero(heroId);
+  useSelections.setState({ modeId });
+  const { skins, spells, runePage } = useSelections.getState();
+  launchBattle({
+    kind: 'online',
+    modeId,
+    aiTier: 'normal',
+    localHeroId: heroId,
+    localSkinId: skins.get(heroId),
+    spells,
+    runePage,
+    wsUrl: battleSocketUrl(match.wsPath),
+    wsToken,
+    matchId: match.matchId,
+    reconnect: true,
+  });
+}

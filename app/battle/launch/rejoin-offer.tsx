@@ -1,0 +1,27 @@
+import { useAccount } from '#app/account/account-model';
+import { rejoinMatch } from '#app/battle/launch/player-launches';
+import { getUiHero } from '#catalog/heroes/hero-catalog';
+import { useI18n } from '#ui/language/use-i18n';
+import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
+
+/** The account has a battle that runs on without it. */
+export function RejoinOffer() {
+  const { say } = useI18n();
+  const match = useAccount((account) => account.rejoinOffer);
+  if (!match) return null;
+  const { nameZh, nameEn } = getUiHero(match.heroId);
+  return (
+    <ConfirmDialog
+      title={say('对局仍在进行', 'Your match is still on')}
+      confirmLabel={say('重返战场', 'Rejoin')}
+      cancelLabel={say('稍后', 'Later')}
+      onConfirm={() => rejoinMatch(match)}
+      onCancel={() => useAccount.setState({ rejoinOffer: null })}
+    >
+      {say(
+        `${nameZh}仍在战场上，队友正等你归来。`,
+        `${nameEn} is still on the field, and your team is waiting.`,
+      )}
+    </ConfirmDialog>
+  );
+}

@@ -1,0 +1,129 @@
+import { useAccount } from '#app/account/account-model';
+import { apiClient } from '#app/account/api-client';
+import { hubOperations } from '#app/account/hub-operations';
+import { battleSocketUrl, battleToken } from '#app/battle/launch/battle-socket';
+import { launchBattle } from '#app/battle/launch/launch-battle';
+import { type TeamNames, teamNamesOf } from '#app/battle/launch/team-names';
+import { useSelections } from '#app/shell/selections-model';
+import { closePanel } from '#app/shell/shell-model';
+import type { BattleLaunchConfig, LaunchSeat, ShowcaseRosterEntry } from '#battle/launch-config';
+import { getUiHero } from '#catalog/heroes/hero-catalog';
+import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
+import type { LiveMatch } from '#shared/lobby/running-matches';
+import type { SpectateStart } from '#shared/transport/battle-transport';
+import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
+
+/* The ways into a battle that the player only watches. */
+
+type FirstView = Pick<BattleLaunchConfig, 'initialFogView' | 'initialDirectorStyle'>;
+
+export async function spectateLiveMatch(
+  match: LiveMatch,
+  { startMode, ...firstView }: FirstView & { startMode: SpectateStart },
+): Promise<void> {
+  closePanel();
+  const wsToken = await battleToken();
+  if (!wsToken) {
+    showToast(say('登录会话已失效，请重新登录', 'Session expired, please sign in again'));
+    return;
+  }
+  const { matchId, roster, blueTeamName, redTeamName, showcaseTierKey, showcaseTitle, showcaseBadge } = match;
+  launchBattle({
+    ...watching(roster?.[0]?.heroId),
+    ...firstView,
+    kind: 'online',
+    modeId: modeIdFromMatchInfo(match.mapMode, match.ruleset),
+    aiTier: 'hard',
+    spectateStart: startMode,
+    blueTeamName,
+    redTeamName,
+    showcaseTierKey,
+    showcaseTitle,
+    showcaseBadge,
+    showcaseAvgMmr: match.avgMmr ?? null,
+    showcaseRoster: roster?.map(rosterEntryOf),
+    wsUrl: battleSocketUrl(),
+    wsToken,
+    matchId,
+  });
+}
+
+/** A room that no server knows is stood in for by a match of bots. */
+export async function spectateRoom(matchId?: string, startMode: SpectateStart = 'live'): Promise<void> {
+  closePanel();
+  if (!matchId || /^(demo|local)/.test(matchId) || !apiClient.loggedIn) {
+    launchBattle({ ...watching(), kind: 'local', modeId: 'classic_5v5', aiTier: 'hard' });
+    return;
+  }
+  const live = await hubOperations.liveSpectate?.(useAccount.getState().regionId).catch(() => undefined);
+  await spectateLiveMatch(live?.matches.find((match) => match.matchId === matchId) ?? { matchId }, {
+    startMode,
+  });
+}
+
+/** A match of bots that is staged for the viewer. */
+export interface Exhibition extends FirstView, Partial<TeamNames> {
+  modeId: string;
+  aiTier: string;
+  matchId?: string;
+  blueHeroes: string[];
+  redHeroes: string[];
+  blueSeats?: LaunchSeat[];
+  redSeats?: LaunchSeat[];
+  tierKey?: string;
+  tierTitle?: string;
+  tierBadge?: string;
+  avgMmr?: number;
+}
+
+export function launchExhibition(exhibition: Exhibition): void {
+  const { blueHeroes, redHeroes, tierKey, tierTitle, tierBadge, avgMmr, ...sameNamed } = exhibition;
+  const { modeId, aiTier, blueSeats, redSeats } = exhibition;
+  useSelections.setState({ modeId, aiTier });
+  launchBattle({
+    ...watching(blueHeroes[0]),
+    ...sameNamed,
+    kind: 'local',
+    allyHeroes: blueHeroes.slice(1),
+    enemyHeroes: redHeroes,
+    showcaseTierKey: tierKey,
+    showcaseTitle: tierTitle,
+    showcaseBadge: tierBadge,
+    showcaseAvgMmr: avgMmr ?? null,
+    showcaseRoster: blueSeats && redSeats && [...blueSeats, ...redSeats].map(rosterEntryOf),
+  });
+}
+
+/** A replay from the vault or from the cloud. */
+export function playReplay(
+  replay: Partial<TeamNames> & { bytes: Uint8Array; modeId: string },
+  openExporterOnLaunch = false,
+): void {
+  launchBattle({
+    ...watching(),
+    ...teamNamesOf(replay),
+    kind: 'replay',
+    modeId: replay.modeId,
+    aiTier: 'normal',
+    replayBytes: replay.bytes,
+    openExporterOnLaunch,
+  });
+}
+
+function watching(firstHeroId?: string): Partial<BattleLaunchConfig> {
+  const { heroId, spells, runePage } = useSelections.getState();
+  return { spectate: true, localHeroId: firstHeroId ?? heroId, spells, runePage };
+}
+
+function rosterEntryOf({
+  name,
+  heroId,
+  team,
+  lane,
+  rankRealm,
+  rankLabel,
+  mmr,
+}: LaunchSeat): ShowcaseRosterEntry {
+  return { name, heroId, heroName: getUiHero(heroId).nameZh, team, lane, rankRealm, rankLabel, mmr };
+}

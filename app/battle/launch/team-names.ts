@@ -1,0 +1,12 @@
+import type { BattleLaunchConfig } from '#battle/launch-config';
+import { say } from '#ui/language/i18n';
+
+export type TeamNames = Required<Pick<BattleLaunchConfig, 'blueTeamName' | 'redTeamName'>>;
+
+/** The names that are shown and spoken. */
+export function teamNamesOf({ blueTeamName, redTeamName }: Partial<TeamNames>): TeamNames {
+  return {
+    blueTeamName: blueTeamName || say('天庭战队', 'CELESTIAL'),
+    redTeamName: redTeamName || say('妖盟战队', 'DEMON'),
+  };
+}

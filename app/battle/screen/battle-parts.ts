@@ -1,0 +1,32 @@
+import type { ComponentType } from 'react';
+import type { BattlePanel, BattleResult } from '#app/battle/battle-model';
+import type { BattleSession } from '#app/battle/session/battle-session';
+import { BattleHud, ScoreboardPanel, ShopPanel } from '#app/plain-hud/battle-hud.tsx';
+import { PlainLoading } from '#app/plain-screens/plain-loading.tsx';
+import { PlainPause } from '#app/plain-screens/plain-pause.tsx';
+import { PlainResult } from '#app/plain-screens/plain-result.tsx';
+import type { CameraMode } from '#shared/view/hud-snapshot';
+
+/* All that can lie over a battle. */
+
+export interface BattlePartProps {
+  session: BattleSession;
+  onClose: () => void;
+}
+
+/** By the way in which the battle is played, or watched. */
+export const HUDS: Record<CameraMode, ComponentType<{ session: BattleSession }>> = {
+  pc: BattleHud,
+  mobile: BattleHud,
+  free: BattleHud,
+};
+
+/** One that is large or seldom opened is made with `lazyWindow`. */
+export const BATTLE_PANELS: Partial<Record<BattlePanel, ComponentType<BattlePartProps>>> = {
+  shop: ShopPanel,
+  scoreboard: ScoreboardPanel,
+  pause: PlainPause,
+};
+
+export const LoadingCover: ComponentType = PlainLoading;
+export const ResultScreen: ComponentType<{ result: BattleResult }> = PlainResult;

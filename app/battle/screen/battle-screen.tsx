@@ -1,0 +1,78 @@
+import { useCallback, useEffect, useRef } from 'react';
+import { type BattlePanel, useBattle } from '#app/battle/battle-model';
+import { setBattlePanel } from '#app/battle/battle-panels';
+import { BATTLE_PANELS, HUDS, LoadingCover, ResultScreen } from '#app/battle/screen/battle-parts';
+import { FailureNotice } from '#app/battle/screen/failure-notice.tsx';
+import { AiTakeoverBanner, IdleWarning } from '#app/battle/screen/idle-banners.tsx';
+import { openBattleOnPage } from '#app/battle/screen/open-battle';
+import type { BattleSession } from '#app/battle/session/battle-session';
+import { useLobby } from '#app/lobby/lobby-model';
+import { NotOpen } from '#app/shell/dead-ends.tsx';
+import { useViewport } from '#app/shell/viewport-model';
+import styles from './battle-screen.module.css';
+
+/** The battlefield and what lies over it. Every launch gets canvases of its own. */
+export function BattleScreen() {
+  const launchId = useBattle((battle) => battle.launch?.id);
+  if (launchId === undefined) return null;
+  return (
+    <main key={launchId} className={styles.battle}>
+      <Battlefield />
+      <Covers />
+    </main>
+  );
+}
+
+function Battlefield() {
+  const container = useRef<HTMLDivElement>(null);
+  const scene = useRef<HTMLCanvasElement>(null);
+  const overlay = useRef<HTMLCanvasElement>(null);
+  const isFallen = useBattle(({ hud }) => Boolean(hud?.self && hud.self.respawnSec > 0 && !hud.winner));
+  useEffect(
+    () =>
+      openBattleOnPage({ container: container.current!, scene: scene.current!, overlay: overlay.current! }),
+    [],
+  );
+  return (
+    <div ref={container} className={styles.field}>
+      <canvas ref={scene} className={styles.scene} data-battle-canvas="true" data-fallen={isFallen} />
+      <canvas ref={overlay} className={styles.overlay} />
+    </div>
+  );
+}
+
+function Covers() {
+  const session = useBattle((battle) => (battle.ready ? battle.session : null));
+  const result = useBattle((battle) => battle.result);
+  const failure = useBattle((battle) => battle.failure);
+  const awaitsUnits = useLobby((lobby) => lobby.matchStart !== null);
+  if (result) return <ResultScreen result={result} />;
+  return (
+    <>
+      {session && !awaitsUnits ? <RunningBattle session={session} /> : <LoadingCover />}
+      {failure && <FailureNotice failure={failure} />}
+    </>
+  );
+}
+
+function RunningBattle({ session }: { session: BattleSession }) {
+  const controlMode = useViewport((viewport) => viewport.controlMode);
+  const panels = useBattle((battle) => battle.panels);
+  const Hud = HUDS[session.launch.spectate ? 'free' : controlMode];
+  return (
+    <>
+      <Hud session={session} />
+      {[...panels].map((panel) => (
+        <OpenPanel key={panel} panel={panel} session={session} />
+      ))}
+      <IdleWarning />
+      <AiTakeoverBanner session={session} />
+    </>
+  );
+}
+
+function OpenPanel({ panel, session }: { panel: BattlePanel; session: BattleSession }) {
+  const close = useCallback(() => setBattlePanel(panel, false), [panel]);
+  const View = BATTLE_PANELS[panel] ?? NotOpen;
+  return <View session={session} onClose={close} />;
+}

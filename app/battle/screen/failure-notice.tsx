@@ -1,0 +1,60 @@
+import type { BattleFailure } from '#app/battle/battle-model';
+import { leaveBattle, retryBattle } from '#app/battle/launch/launch-battle';
+import { Button } from '#ui/controls/button.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Window } from '#ui/layers/window.tsx';
+import { Empty } from '#ui/surfaces/list.tsx';
+
+type TextPair = readonly [zh: string, en: string];
+
+const WORDS: Record<BattleFailure['kind'], { title: TextPair; advice: TextPair }> = {
+  no_webgl: {
+    title: ['无法绘制战场', 'Cannot draw the battle'],
+    advice: [
+      '此浏览器未提供 3D 绘图（WebGL 2）。请开启硬件加速，或换用其他浏览器。',
+      'This browser offers no 3D graphics (WebGL 2). Turn on hardware acceleration, or use another browser.',
+    ],
+  },
+  context_lost: {
+    title: ['画面中断', 'The picture was lost'],
+    advice: [
+      '显卡暂时中断了绘图，画面恢复后对局会自动继续。',
+      'The graphics card has stopped drawing. The battle goes on by itself when the picture is back.',
+    ],
+  },
+  load_failed: {
+    title: ['未能进入战场', 'Could not enter the battle'],
+    advice: [
+      '载入时出了差错，请检查网络后重试。',
+      'Something went wrong while loading. Check your connection and try again.',
+    ],
+  },
+  match_stopped: {
+    title: ['对局意外中止', 'The battle has stopped'],
+    advice: ['对局出了差错，无法继续。', 'Something went wrong, and the battle cannot go on.'],
+  },
+  connection_ended: {
+    title: ['连接已断开', 'Disconnected'],
+    advice: ['服务器结束了你与本局的连接。', 'The server has ended your connection to this match.'],
+  },
+};
+
+export function FailureNotice({ failure: { kind, detail } }: { failure: BattleFailure }) {
+  const { say } = useI18n();
+  const { title, advice } = WORDS[kind];
+  const ways = (
+    <>
+      <Button onClick={() => leaveBattle()}>{say('返回大厅', 'Back to lobby')}</Button>
+      {kind !== 'connection_ended' && (
+        <Button variant="gold" glyph="refresh" onClick={retryBattle}>
+          {kind === 'context_lost' ? say('重新进入', 'Start over') : say('重试', 'Try again')}
+        </Button>
+      )}
+    </>
+  );
+  return (
+    <Window title={say(...title)} size="small" footer={ways}>
+      <Empty glyph="warning" title={say(...advice)} hint={detail} />
+    </Window>
+  );
+}

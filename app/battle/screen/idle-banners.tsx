@@ -1,0 +1,73 @@
+import { type BattleState, useBattle } from '#app/battle/battle-model';
+import type { BattleSession } from '#app/battle/session/battle-session';
+import { isTakenOver } from '#app/battle/session/idle-watch';
+import { useViewport } from '#app/shell/viewport-model';
+import { WireCommandType } from '#shared/wire/wire-enums';
+import { Button } from '#ui/controls/button.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Layer } from '#ui/layers/layer.tsx';
+import { Picture } from '#ui/pictures/picture.tsx';
+import { Spinner } from '#ui/surfaces/progress.tsx';
+import text from '#ui/theme/text.module.css';
+import styles from './idle-banners.module.css';
+
+/* Both lie in a layer of their own, and so over the panel in which their player has fallen asleep. */
+
+export function IdleWarning() {
+  const { say } = useI18n();
+  const controlMode = useViewport((viewport) => viewport.controlMode);
+  const warning = useBattle((battle) => battle.afkWarning);
+  if (!warning) return null;
+  return (
+    <Layer>
+      <div className={styles.banner} data-tone="cinnabar" data-controls={controlMode}>
+        <b className={styles.seal}>{warning.remainSec}</b>
+        <p role="alert">
+          <strong className={text.lettering}>{say('即将由 AI 托管', 'AI takeover soon')}</strong>
+          <span className={text.soft}>
+            {warning.isConfigMode
+              ? say('兵线配置中久未操作，任意操作即可继续', 'Idle in the doctrine: any input keeps your hero')
+              : say('久未操作，任意操作即可继续', 'You are idle: any input keeps your hero')}
+          </span>
+        </p>
+      </div>
+    </Layer>
+  );
+}
+
+export function AiTakeoverBanner({ session }: { session: BattleSession }) {
+  const { say } = useI18n();
+  const controlMode = useViewport((viewport) => viewport.controlMode);
+  const isShown = useBattle(showsTakeover);
+  const isOverDoctrine = useBattle(({ panels }) => panels.has('doctrine'));
+  if (!isShown) return null;
+  return (
+    <Layer key={String(isOverDoctrine)}>
+      <div className={styles.banner} data-tone="gold" data-controls={controlMode} role="status">
+        <span className={styles.seal}>
+          <Picture
+            src="/assets/ui/pc-xianxia/icon_ai_takeover_seal.webp"
+            className={styles.turning}
+            fallback={<Spinner />}
+          />
+        </span>
+        <p>
+          <strong className={text.lettering}>{say('AI 托管中', 'AI TAKEOVER')}</strong>
+          <span className={text.soft}>{say('任意操作或点击接管', 'Act or click to resume')}</span>
+        </p>
+        <Button
+          variant="gold"
+          size="small"
+          onClick={() => session.client.sendCommand({ type: WireCommandType.Stop })}
+        >
+          {say('立即接管', 'Resume')}
+        </Button>
+      </div>
+    </Layer>
+  );
+}
+
+function showsTakeover({ hud, failure, panels }: BattleState): boolean {
+  if (!hud || failure || panels.has('pause') || hud.networkQuality?.state === 'reconnecting') return false;
+  return !hud.winner && isTakenOver(hud);
+}

@@ -1,0 +1,96 @@
+import { useBattle } from '#app/battle/battle-model';
+import { BattleSession } from '#app/battle/session/battle-session';
+import { drawsInSoftware } from '#app/battle/session/picture-quality';
+import { readSafeAreaInsets } from '#client/viewport/safe-area';
+
+interface BattleElements {
+  container: HTMLElement;
+  scene: HTMLCanvasElement;
+  overlay: HTMLCanvasElement;
+}
+
+const MODIFIER_KEYS: ReadonlySet<string> = new Set(['Shift', 'Control', 'Alt', 'Meta']);
+
+/** Opens the current launch in these elements and ties it to the page. Returns what ends it. */
+export function openBattleOnPage(elements: BattleElements): (() => void) | undefined {
+  const session = openSession(elements);
+  if (!session) return undefined;
+  const { client, signal } = session;
+  followSize(session, elements);
+  watchContext(session, elements.scene);
+  watchActivity(session);
+  addEventListener('beforeunload', askBeforeLeaving, { signal });
+  // For the console, and for tests that play in a browser.
+  Object.assign(window, { battle: client });
+  session.untilDisposed(() => Object.assign(window, { battle: undefined }));
+
+  if (client.renderer.renderer) void session.run();
+  else session.fail('no_webgl');
+  return () => {
+    const context = client.renderer.renderer?.getContext();
+    session.dispose();
+    // Browsers allow few contexts at once, and are slow to collect one that is merely dropped.
+    context?.getExtension('WEBGL_lose_context')?.loseContext();
+  };
+}
+
+function openSession({ scene, overlay }: BattleElements): BattleSession | undefined {
+  const { launch } = useBattle.getState();
+  // The processor paints bars and numbers far sooner by itself than through an imitated graphics card.
+  overlay.getContext('2d', { willReadFrequently: drawsInSoftware() });
+  try {
+    return launch ? new BattleSession(launch, { scene, overlay }) : undefined;
+  } catch (error) {
+    useBattle.setState({
+      failure: { kind: 'load_failed', detail: error instanceof Error ? error.message : undefined },
+    });
+    return undefined;
+  }
+}
+
+/** The view chooses how many pixels stand behind each canvas; here they get the size at which they are shown. */
+function followSize(session: BattleSession, { container, scene, overlay }: BattleElements): void {
+  const { client } = session;
+  const resizeBattleCanvases = (): void => {
+    client.resize(container.clientWidth, container.clientHeight, readSafeAreaInsets());
+    for (const { style } of [scene, overlay]) {
+      style.width = `${client.width}px`;
+      style.height = `${client.height}px`;
+    }
+  };
+  const observer = new ResizeObserver(resizeBattleCanvases);
+  observer.observe(container);
+  session.untilDisposed(() => observer.disconnect());
+  resizeBattleCanvases();
+}
+
+/** A driver may take the picture away, and often gives it back. */
+function watchContext(session: BattleSession, scene: HTMLCanvasElement): void {
+  const { signal } = session;
+  const goOn = (): void => {
+    if (useBattle.getState().failure?.kind === 'context_lost') useBattle.setState({ failure: null });
+  };
+  scene.addEventListener('webglcontextlost', () => session.fail('context_lost'), { signal });
+  scene.addEventListener('webglcontextrestored', goOn, { signal });
+}
+
+/** The match counts orders, not presses: it is told of these, or it would take over a player who reads the shop. */
+function watchActivity({ idleWatch, input, signal }: BattleSession): void {
+  if (!idleWatch) return;
+  const note = (event: Event): void => {
+    if (event instanceof KeyboardEvent && (event.repeat || MODIFIER_KEYS.has(event.key))) return;
+    const { ready, result } = useBattle.getState();
+    if (!ready || result) return;
+    idleWatch.noteActivity();
+    input.orders.noteActivity();
+  };
+  for (const type of ['pointerdown', 'touchstart', 'keydown']) {
+    addEventListener(type, note, { signal, capture: true, passive: true });
+  }
+}
+
+/** Ctrl + W learns a skill, but browsers keep it for closing the page. */
+function askBeforeLeaving(event: BeforeUnloadEvent): void {
+  const { hud, failure } = useBattle.getState();
+  if (hud?.self && !hud.winner && !failure) event.preventDefault();
+}

@@ -1,0 +1,54 @@
+import { useBattle } from '#app/battle/battle-model';
+import type { BattleSession } from '#app/battle/session/battle-session';
+import { affordableQuality } from '#app/battle/session/picture-quality';
+import type { AudioSettings, ClientSettings } from '#app/settings/client-settings';
+import { useSettings } from '#app/settings/settings-model';
+import { englishUnitName } from '#catalog/english/unit-names';
+import type { BattleCamera } from '#client/camera/battle-camera';
+import type { BattleSound } from '#client/game-client/ports/battle-sound';
+import { say } from '#ui/language/i18n';
+
+/** Pushes the player's settings, keys, language and spells into the running battle. */
+export function applySettingsToBattle({ client, input, launch }: BattleSession): void {
+  const { settings, keybinds } = useSettings.getState();
+  input.updateSettings(settings, keybinds, launch.spells);
+  client.setQuality(affordableQuality(settings.quality));
+  client.setFpsCap(settings.fpsCap);
+  applyToCamera(client.camera, settings);
+  client.overlay3d.setOptions({
+    damageNumberMode: settings.damageNumbers,
+    hpBarMode: settings.hpBarMode,
+    colorblind: settings.colorblind,
+    locale: say('zh', 'en'),
+    translateName: (name) => say(name, englishUnitName(name)),
+  });
+  client.units.setColorblindMode(settings.colorblind);
+  client.setTurretRangeMode(settings.turretRangeDisplay);
+  applyToSound(client.audio, settings.audio);
+}
+
+function applyToCamera(camera: BattleCamera, settings: ClientSettings): void {
+  const { cameraSensitivity, cameraLocked } = settings;
+  camera.setEdgePanEnabled(settings.edgePanEnabled);
+  camera.setCameraHeight(settings.cameraHeight);
+  camera.setEdgePanSpeedCore(800 + 220 * cameraSensitivity);
+  camera.setMobilePanScale(4.5 + cameraSensitivity);
+  camera.setFlipRedSide(settings.flipRedSide);
+  camera.setScreenShakeEnabled(settings.screenShake);
+  if (camera.getMode() !== 'free') camera.setLocked(cameraLocked);
+  useBattle.setState({ cameraLocked });
+}
+
+function applyToSound(sound: BattleSound, audio: AudioSettings): void {
+  sound.setVolumes({
+    master: audio.master / 100,
+    bgm: (audio.battleBgm ?? audio.bgm) / 100,
+    sfx: audio.sfx / 100,
+    voice: audio.voice / 100,
+    announcer: audio.announcer / 100,
+    ui: audio.ui / 100,
+    ambient: audio.ambient / 100,
+    ping: audio.ping / 100,
+  });
+  sound.setLocale(audio.voiceLang);
+}

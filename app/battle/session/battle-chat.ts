@@ -1,0 +1,39 @@
+import { useAccount } from '#app/account/account-model';
+import { type BattleChatLine, useBattle } from '#app/battle/battle-model';
+import type { BattleSession } from '#app/battle/session/battle-session';
+import { useSettings } from '#app/settings/settings-model';
+import { say } from '#ui/language/i18n';
+
+/** Besides the new ones. */
+const KEPT_LINES = 22;
+
+/** Lines of people and of bots alike, unless the player has switched the chat off or muted the sender. */
+export function addBattleChat(
+  lines: readonly Omit<BattleChatLine, 'id' | 'timeSec'>[],
+  timeSec: number,
+): void {
+  const { chatLines, mutedSenders } = useBattle.getState();
+  const { inMatchTextChat } = useSettings.getState().settings;
+  const heard = lines.filter(
+    ({ sender, channel }) => channel === 'system' || (inMatchTextChat && !mutedSenders.has(sender)),
+  );
+  if (heard.length === 0) return;
+  const nextId = (chatLines.at(-1)?.id ?? 0) + 1;
+  const added = heard.map((line, index) => ({ ...line, id: nextId + index, timeSec }));
+  useBattle.setState({ chatLines: [...chatLines.slice(-KEPT_LINES), ...added] });
+}
+
+/** A spectator writes: to the other viewers online, else to the simulated ones and the commentary. */
+export function sendBroadcastChat(session: BattleSession, text: string): void {
+  const { client, launch } = session;
+  const { viewerChat, commentary } = session.companions;
+  client.audio.unlock();
+  if (launch.kind === 'online') {
+    client.sendChat('all', text);
+    return;
+  }
+  const name = useAccount.getState().profile.summonerName || say('观战道友', 'Viewer');
+  viewerChat?.addViewerMessage(name, text, client.session.getMatchTimeSec());
+  if (viewerChat) useBattle.setState({ viewerMessages: [...viewerChat.getMessages()] });
+  commentary?.respondToViewerChat(text, undefined, ...session.teamNames);
+}

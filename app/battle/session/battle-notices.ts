@@ -1,0 +1,64 @@
+import { endLoginIfTakenOver } from '#app/account/login-takeover';
+import { leaveBattle } from '#app/battle/launch/launch-battle';
+import type { BattleSession } from '#app/battle/session/battle-session';
+import { noticeText } from '#app/battle/session/notice-texts';
+import type { LookaheadBeat } from '#battle/host/lookahead-beat';
+import { LOCAL_MATCH_FAILED } from '#battle/worker/protocol';
+import { isFinalError } from '#shared/transport/reconnect-rules';
+import { showToast } from '#ui/layers/toast-store';
+
+/** Turns what a match or its server says into state and a toast. */
+export function handleBattleNotice(session: BattleSession, code: string, detail?: string): void {
+  if (session.disposed || endLoginIfTakenOver(code)) return;
+  actOnNotice(session, code, detail);
+  const text = noticeText(code, detail);
+  if (text) showToast(text);
+}
+
+function actOnNotice(session: BattleSession, code: string, detail: string | undefined): void {
+  const { spectating } = session;
+  const { commentary } = session.companions;
+  switch (code) {
+    case 'reconnected':
+      spectating.takeReconnection();
+      commentary?.resetMatchState();
+      return;
+    case 'replaced':
+      leaveBattle();
+      return;
+    case 'spectate_vision':
+      spectating.takeVision(detail);
+      return;
+    case 'spectate_delay': {
+      const report = parseRecord(detail);
+      if (report) spectating.takeDelay(report);
+      return;
+    }
+    case 'spectate_lookahead': {
+      const beat = parseRecord(detail);
+      if (beat) commentary?.ingestLookaheadBeat(beat as LookaheadBeat, ...session.teamNames);
+      return;
+    }
+    case 'spectate_lookahead_reset':
+      spectating.confirmQueue.confirm('timeline');
+      commentary?.resetMatchState();
+      return;
+    case 'replay_timeline_reset':
+      commentary?.resetMatchState();
+      return;
+    case LOCAL_MATCH_FAILED:
+      session.fail('match_stopped', detail);
+      return;
+    default:
+      if (isFinalError(code)) session.fail('connection_ended', noticeText(code) ?? detail);
+  }
+}
+
+function parseRecord(json = ''): object | null {
+  try {
+    const parsed: unknown = JSON.parse(json);
+    return typeof parsed === 'object' ? parsed : null;
+  } catch {
+    return null;
+  }
+}

@@ -1,0 +1,171 @@
+import { type BattleFailure, type BattleState, useBattle } from '#app/battle/battle-model';
+import { PcInputController } from '#app/battle/input/pc-input-controller';
+import { teamNamesOf } from '#app/battle/launch/team-names';
+import { applySettingsToBattle } from '#app/battle/session/apply-settings';
+import { addBattleChat } from '#app/battle/session/battle-chat';
+import { handleBattleNotice } from '#app/battle/session/battle-notices';
+import { connectOptionsOf, createTransport } from '#app/battle/session/battle-source';
+import type { Companions } from '#app/battle/session/companions';
+import { IdleWatch } from '#app/battle/session/idle-watch';
+import { followPanels, inputCallbacksOf } from '#app/battle/session/input-wiring';
+import { InstantReplays } from '#app/battle/session/instant-replays';
+import { endMatch } from '#app/battle/session/match-ending';
+import { affordableQuality } from '#app/battle/session/picture-quality';
+import { SnapshotFeed } from '#app/battle/session/snapshot-feed';
+import { Spectating } from '#app/battle/session/spectating';
+import { isDebugPageMode } from '#app/boot/page-address';
+import { useSettings } from '#app/settings/settings-model';
+import type { BattleLaunchConfig } from '#battle/launch-config';
+import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
+import { GameClient } from '#client/game-client/game-client';
+import { isVirtualLandscapeActive } from '#client/viewport/virtual-landscape';
+import type { BattleTransport } from '#shared/transport/battle-transport';
+import type { CameraMode } from '#shared/view/hud-snapshot';
+import { i18n } from '#ui/language/i18n';
+
+export interface BattleCanvases {
+  scene: HTMLCanvasElement;
+  /** Bars, numbers and the touch controls. */
+  overlay?: HTMLCanvasElement;
+}
+
+/**
+ * One launch while it runs: its match, its view and the player's hands on it. All that it learns goes into
+ * `useBattle`, and all that it remembers ends with it.
+ */
+export class BattleSession {
+  readonly transport: BattleTransport;
+  readonly client: GameClient;
+  readonly input: PcInputController;
+  readonly spectating = new Spectating(this);
+  readonly instantReplays = new InstantReplays(this);
+  readonly companions: Companions = {};
+  /** Spectators and players in training may be idle for as long as they like. */
+  readonly idleWatch: IdleWatch | undefined;
+  private readonly life = new AbortController();
+
+  constructor(
+    public launch: BattleLaunchConfig,
+    canvases: BattleCanvases,
+  ) {
+    const { settings, keybinds } = useSettings.getState();
+    const { modeId, spectate, localLane } = launch;
+    this.transport = createTransport(launch);
+    this.client = new GameClient({
+      transport: this.transport,
+      canvas3d: canvases.scene,
+      canvasOverlay: canvases.overlay,
+      modeId,
+      cameraMode: this.cameraMode,
+      quality: affordableQuality(settings.quality),
+      cameraHeight: settings.cameraHeight,
+      localHeroSkinId: launch.localSkinId,
+      localLane: localLane === 'support' ? 'bot' : localLane === 'jungle' ? null : localLane,
+      enableDebugPerf: isDebugPageMode,
+      onFrameError: (error) => this.fail('match_stopped', error),
+    });
+    this.input = new PcInputController({
+      engine: this.client,
+      element: canvases.scene,
+      settings,
+      keybinds,
+      isSpectate: spectate,
+      callbacks: inputCallbacksOf(this),
+      isVirtualLandscapeActive,
+    });
+    this.idleWatch = spectate || modeId === 'training' ? undefined : new IdleWatch();
+    applySettingsToBattle(this);
+    this.listen();
+    useBattle.setState({ session: this });
+  }
+
+  get disposed(): boolean {
+    return this.life.signal.aborted;
+  }
+
+  /** Aborts when the session ends. */
+  get signal(): AbortSignal {
+    return this.life.signal;
+  }
+
+  get cameraMode(): CameraMode {
+    return this.launch.spectate ? 'free' : 'pc';
+  }
+
+  get teamNames(): [blue: string, red: string] {
+    const { blueTeamName, redTeamName } = teamNamesOf(this.launch);
+    return [blueTeamName, redTeamName];
+  }
+
+  /** Loads the battle and sets it going. It never rejects: what goes wrong becomes the battle's `failure`. */
+  async run(): Promise<void> {
+    const { client } = this;
+    try {
+      await client.init(connectOptionsOf(this.launch), (percent, text) =>
+        this.publish({ loading: { percent, text } }),
+      );
+      if (this.disposed || useBattle.getState().result) return;
+      // The match knows best: it fills in what a launch leaves open, and remembers what a rejoining player took.
+      const spells = client.getLocalHeroRenderState()?.spells;
+      if (spells) this.setSpells([...spells]);
+      client.start();
+      this.publish({ ready: true });
+    } catch (error) {
+      this.fail('load_failed', error);
+    }
+  }
+
+  setSpells(spells: string[]): void {
+    this.launch = { ...this.launch, spells };
+    this.publish({ launch: this.launch });
+    applySettingsToBattle(this);
+  }
+
+  /** The first failure is the one that is told, unless that one may yet mend itself. */
+  fail(kind: BattleFailure['kind'], cause?: unknown): void {
+    const { failure } = useBattle.getState();
+    if (failure && failure.kind !== 'context_lost') return;
+    this.publish({ failure: { kind, detail: cause instanceof Error ? cause.message : cause?.toString() } });
+  }
+
+  dispose(): void {
+    if (this.disposed) return;
+    this.life.abort();
+    this.idleWatch?.dispose();
+    this.input.dispose();
+    this.client.dispose();
+  }
+
+  /** Calls what ends a subscription when the session ends. */
+  untilDisposed(unsubscribe: () => void): void {
+    this.signal.addEventListener('abort', unsubscribe);
+  }
+
+  private publish(change: Partial<BattleState>): void {
+    if (!this.disposed) useBattle.setState(change);
+  }
+
+  private listen(): void {
+    const { client, transport, companions } = this;
+    const match = client.session;
+    const feed = new SnapshotFeed(this);
+    const applySettings = () => applySettingsToBattle(this);
+    const subscriptions = [
+      client.subscribeHudState((hud) => feed.take(hud)),
+      match.onNotice((code, detail) => handleBattleNotice(this, code, detail)),
+      match.onGameOver((over) => endMatch(this, over)),
+      match.onChat(({ senderName: sender, text, channel }) =>
+        addBattleChat([{ sender, text, channel }], match.getMatchTimeSec()),
+      ),
+      useSettings.subscribe(applySettings),
+      i18n.onChange(applySettings),
+      ...followPanels(this),
+    ];
+    for (const unsubscribe of subscriptions) this.untilDisposed(unsubscribe);
+    if (transport instanceof WorkerBattleTransport) {
+      transport.onLookaheadBeat((beat) =>
+        companions.commentary?.ingestLookaheadBeat(beat, ...this.teamNames),
+      );
+    }
+  }
+}

@@ -1,0 +1,64 @@
+import { type AfkWarning, type BattleState, useBattle } from '#app/battle/battle-model';
+import { getModeRules } from '#core/map/mode-rules';
+import type { HudSnapshot } from '#shared/view/hud-snapshot';
+import { WireCcFlags } from '#shared/wire/wire-enums';
+
+const CHECK_INTERVAL_MS = 250;
+const USUAL = { warnSec: 20, limitSec: 30 };
+const CONFIGURING = { warnSec: 45, limitSec: 60 };
+
+/** Warns a player who gives no input, before the match hands the hero to a bot. It counts in match time. */
+export class IdleWatch {
+  /** Nothing while the count has not begun. */
+  private lastActivitySec: number | undefined;
+  private readonly timer = setInterval(() => this.check(), CHECK_INTERVAL_MS);
+
+  noteActivity(): void {
+    this.lastActivitySec = undefined;
+    this.check();
+  }
+
+  dispose(): void {
+    clearInterval(this.timer);
+  }
+
+  private check(): void {
+    const battle = useBattle.getState();
+    const shown = battle.afkWarning;
+    const due = this.warningFor(battle);
+    if (due?.remainSec !== shown?.remainSec || due?.isConfigMode !== shown?.isConfigMode) {
+      useBattle.setState({ afkWarning: due });
+    }
+  }
+
+  private warningFor({ hud, ready, result, panels }: BattleState): AfkWarning | null {
+    if (!hud || !ready || result || !isExpectedToAct(hud)) {
+      this.lastActivitySec = undefined;
+      return null;
+    }
+    const { matchTimeSec, self, minionDoctrine } = hud;
+    this.lastActivitySec = Math.min(this.lastActivitySec ?? matchTimeSec, matchTimeSec);
+    const isConfigMode =
+      panels.has('doctrine') &&
+      self?.inBaseDoctrineZone === true &&
+      self.entityId === minionDoctrine?.supportHeroId;
+    const { warnSec, limitSec } = isConfigMode ? CONFIGURING : USUAL;
+    const idleSec = matchTimeSec - this.lastActivitySec;
+    return idleSec < warnSec ? null : { remainSec: Math.max(1, Math.ceil(limitSec - idleSec)), isConfigMode };
+  }
+}
+
+function isExpectedToAct(hud: HudSnapshot): boolean {
+  const { fountainBarrierDurationSec, openingIntroDurationSec } = getModeRules(hud.modeId);
+  const graceSec = fountainBarrierDurationSec > 0 ? openingIntroDurationSec + fountainBarrierDurationSec : 0;
+  return hud.matchTimeSec >= graceSec && localHeroOf(hud)?.alive === true && !isTakenOver(hud);
+}
+
+/** Whether a bot plays the local hero. */
+export function isTakenOver(hud: HudSnapshot): boolean {
+  return ((localHeroOf(hud)?.ccFlags ?? 0) & WireCcFlags.AI_TAKEOVER) !== 0;
+}
+
+function localHeroOf({ units, localHeroId }: HudSnapshot) {
+  return units.find(({ id }) => id === localHeroId);
+}

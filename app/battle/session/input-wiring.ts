@@ -1,0 +1,90 @@
+import { type BattlePanel, type BattleState, useBattle } from '#app/battle/battle-model';
+import { closeTopPanel, holdScoreboard, toggleBattlePanel } from '#app/battle/battle-panels';
+import type { PcInputCallbacks } from '#app/battle/input/input-records';
+import type { BattleSession } from '#app/battle/session/battle-session';
+import { useShell } from '#app/shell/shell-model';
+
+/** What the keys ask of the battle's panels and of its playback. A HUD adds its own to `session.input.callbacks`. */
+export function inputCallbacksOf({ spectating, client }: BattleSession): PcInputCallbacks {
+  const toggle = (panel: BattlePanel) => () => {
+    if (!isCovered(useBattle.getState())) toggleBattlePanel(panel);
+  };
+  return {
+    onEscapeModal: closeTopPanel,
+    onPauseToggle: toggle('pause'),
+    onToggleShop: toggle('shop'),
+    onToggleSkillDetails: toggle('skill_details'),
+    onToggleMinionDoctrine: toggle('doctrine'),
+    onScoreboardChange: holdScoreboard,
+    onCameraLockChange: (cameraLocked) => useBattle.setState({ cameraLocked }),
+    onReplayTogglePause: () => spectating.togglePause(),
+    onSpectateSeekDelta: (ms) => spectating.seekBy(ms),
+    onSpectateJumpBookmark: (step) => spectating.jumpToMarker(step),
+    onSpectateFogView: (view) => spectating.changeFogView(view),
+    onSpectateToggleDirector: () => client.toggleDirector(),
+    onSpectateCycleDirectorStyle: () => client.cycleDirectorStyle(),
+    onSpectateToggleTab: (tab) =>
+      useBattle.setState(({ observer }) => ({
+        observer: { ...observer, activeTab: observer.activeTab === tab ? 'team' : tab },
+      })),
+  };
+}
+
+/** These take mouse and keys from the battlefield. */
+const MODAL_PANELS: readonly BattlePanel[] = [
+  'skill_details',
+  'doctrine',
+  'pause',
+  'settings',
+  'hud_editor',
+  'exporter',
+];
+
+/** Tells the input and the match what lies over the battlefield. Returns what ends that. */
+export function followPanels(session: BattleSession): (() => void)[] {
+  const tellInput = (): void => {
+    const battle = useBattle.getState();
+    const { panels } = battle;
+    session.input.setEnabled(!isCovered(battle) && session.cameraMode !== 'mobile');
+    session.input.setUiState({
+      shopOpen: panels.has('shop'),
+      skillDetailsOpen: panels.has('skill_details'),
+      modalOpen: useShell.getState().panel !== null || MODAL_PANELS.some((panel) => panels.has(panel)),
+    });
+  };
+  tellInput();
+  return [
+    useShell.subscribe((now, before) => now.panel !== before.panel && tellInput()),
+    useBattle.subscribe((now, before) => {
+      if (now.panels === before.panels && isCovered(now) === isCovered(before)) return;
+      tellInput();
+      tellMatch(session, now, before);
+    }),
+  ];
+}
+
+function isCovered({ ready, failure, result }: BattleState): boolean {
+  return !ready || failure !== null || result !== null;
+}
+
+function tellMatch(
+  { client, launch, spectating }: BattleSession,
+  now: BattleState,
+  before: BattleState,
+): void {
+  const isConfiguring = now.panels.has('doctrine');
+  if (isConfiguring !== before.panels.has('doctrine') && mayConfigure(now, isConfiguring)) {
+    client.session.sendMinionDoctrine({ kind: 'config_session', open: isConfiguring });
+  }
+  // A match that runs on this device waits for a player who is in its menu or cannot see it.
+  const waits = ({ panels, failure }: BattleState) => panels.has('pause') || failure !== null;
+  if (waits(now) === waits(before)) return;
+  if (waits(now) ? launch.kind !== 'online' : now.playback.paused)
+    spectating.setPlayback({ paused: waits(now) });
+}
+
+/** Others may read the doctrine too, and would only be told that it is not theirs. */
+function mayConfigure({ hud }: BattleState, isOpening: boolean): boolean {
+  const isCommander = hud?.self != null && hud.self.entityId === hud.minionDoctrine?.supportHeroId;
+  return isCommander && (!isOpening || hud.self?.inBaseDoctrineZone === true);
+}

@@ -1,0 +1,71 @@
+import { useBattle } from '#app/battle/battle-model';
+import type { BattleSession } from '#app/battle/session/battle-session';
+import type { DirectorStyle, HighlightMoment } from '#shared/view/spectate-records';
+import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
+
+/** How the two ways to ask are answered: in a small window, on the whole screen, or not yet. */
+interface Answers {
+  inWindow(title: string): string;
+  onScreen(titleZh: string, titleEn: string): string;
+  refusedZh: string;
+}
+
+const TRIGGERED: Answers = {
+  inWindow: (title) => `✦ 已开启画中画小窗回放：${title}`,
+  onScreen: (zh, en) => say(`✦ 60帧慢放回看：${zh}（点上方返回直播）`, `60fps Slow-Mo Replay: ${en}`),
+  refusedZh: '录像缓冲构建中（请等待 2 秒后重试）',
+};
+
+const STARTED: Answers = {
+  inWindow: (title) => `✦ 小窗慢放回放：${title}（主屏持续直播）`,
+  onScreen: (zh, en) => say(`✦ 60帧慢放回看：${zh}`, `Slow-Mo Replay: ${en}`),
+  refusedZh: '录像缓存构建中，请稍候 2 秒重试',
+};
+
+/** Shows a highlight again: as a recorded clip beside the running match where there is one, else in its place. */
+export class InstantReplays {
+  private lastRequest = 0;
+
+  constructor(private readonly session: BattleSession) {}
+
+  trigger(highlight: HighlightMoment): Promise<void> {
+    return this.play(highlight, { rate: 0.65, style: 'cinematic' }, TRIGGERED);
+  }
+
+  start(highlight: HighlightMoment, rate: number, style: DirectorStyle): Promise<void> {
+    return this.play(highlight, { rate, style }, STARTED);
+  }
+
+  /** Back to the running match, whichever way the highlight is shown. */
+  exit(): void {
+    const { client, companions } = this.session;
+    this.lastRequest++;
+    if (useBattle.getState().activeInstantReplay) client.stopInstantHighlightReplay();
+    companions.commentary?.syncInstantReplay();
+    useBattle.setState({ activeInstantReplay: null, pictureInPicture: null });
+  }
+
+  private async play(
+    highlight: HighlightMoment,
+    look: { rate: number; style: DirectorStyle },
+    answers: Answers,
+  ): Promise<void> {
+    const { session } = this;
+    const { client, companions, launch } = session;
+    const { id, startSec, endSec, titleZh, titleEn } = highlight;
+    client.audio.unlock();
+    const request = ++this.lastRequest;
+    const clip = await companions.recorder?.requestClipForWindow(startSec, endSec, id);
+    if (session.disposed || request !== this.lastRequest || session.spectating.confirmQueue.waiting) return;
+
+    if (clip) {
+      useBattle.setState({ pictureInPicture: { ...clip, highlight, initialRate: look.rate } });
+      showToast(say(answers.inWindow(titleZh), `PiP Replay: ${titleEn}`));
+    } else if (client.startInstantHighlightReplay(highlight, { ...look, replayBytes: launch.replayBytes })) {
+      companions.commentary?.syncInstantReplay();
+      useBattle.setState({ activeInstantReplay: highlight });
+      showToast(answers.onScreen(titleZh, titleEn));
+    } else showToast(say(answers.refusedZh, 'Replay buffer warming up...'));
+  }
+}

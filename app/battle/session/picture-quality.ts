@@ -1,0 +1,23 @@
+import { pageWishes } from '#app/boot/page-address';
+import { type QualityName, RENDER_QUALITY_PRESETS } from '#client/render/quality-presets';
+import { isSoftwareDriver } from '#client/render/software-driver';
+
+/** The player's quality, unless the device has no graphics card to draw it with, or the address knows better. */
+export function affordableQuality(wanted: QualityName): QualityName {
+  const wished = pageWishes.get('quality') ?? '';
+  if (Object.hasOwn(RENDER_QUALITY_PRESETS, wished)) return wished as QualityName;
+  return drawsInSoftware() ? 'low' : wanted;
+}
+
+let isSoftware: boolean | undefined;
+
+/** Asked once, of a context of its own: the answer decides how the battle's context is made. */
+export function drawsInSoftware(): boolean {
+  if (isSoftware !== undefined) return isSoftware;
+  const context = globalThis.document?.createElement('canvas').getContext('webgl2');
+  if (!context) return true;
+  isSoftware = isSoftwareDriver(context);
+  // Browsers allow few contexts at once.
+  context.getExtension('WEBGL_lose_context')?.loseContext();
+  return isSoftware;
+}

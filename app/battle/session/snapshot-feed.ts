@@ -1,0 +1,69 @@
+import { type TimelineMarker, useBattle } from '#app/battle/battle-model';
+import { setBattlePanel } from '#app/battle/battle-panels';
+import { addBattleChat } from '#app/battle/session/battle-chat';
+import type { BattleSession } from '#app/battle/session/battle-session';
+import { markerOfReplay, TimelineMarkers } from '#app/battle/session/timeline-markers';
+import { useLobby } from '#app/lobby/lobby-model';
+import { useSettings } from '#app/settings/settings-model';
+import { ReplayTransport } from '#shared/replay/replay-transport';
+import type { HudSnapshot } from '#shared/view/hud-snapshot';
+
+/** Hands every snapshot of a battle to the screens and to its companions. */
+export class SnapshotFeed {
+  private readonly pinnedHighlights = new Set<string>();
+  private readonly timeline = new TimelineMarkers();
+  /** A replay's own, made once for each fog view: a team sees fewer. */
+  private replayMarkers: { view: string; markers: TimelineMarker[] } | undefined;
+  private awaitsUnits = true;
+
+  constructor(private readonly session: BattleSession) {}
+
+  take(hud: HudSnapshot): void {
+    const { markers, activeInstantReplay } = useBattle.getState();
+    const replayed = this.session.client.getActiveInstantReplay()?.highlight ?? null;
+    useBattle.setState({
+      hud,
+      markers: this.markersOfReplay(hud) ?? this.timeline.extend(markers, hud),
+      activeInstantReplay: replayed?.id === activeInstantReplay?.id ? activeInstantReplay : replayed,
+    });
+    this.feedCompanions(hud);
+    if (this.awaitsUnits && hud.units.length > 0) this.greetFirstUnits();
+  }
+
+  private markersOfReplay({ fogViewMode: view }: HudSnapshot): TimelineMarker[] | undefined {
+    const { transport } = this.session;
+    if (!(transport instanceof ReplayTransport)) return undefined;
+    if (this.replayMarkers?.view !== view) {
+      this.replayMarkers = { view, markers: transport.getMarkers().map(markerOfReplay) };
+    }
+    return this.replayMarkers.markers.length > 0 ? this.replayMarkers.markers : undefined;
+  }
+
+  private feedCompanions(hud: HudSnapshot): void {
+    const { session, pinnedHighlights } = this;
+    const { recorder, commentary, viewerChat, teammateChat } = session.companions;
+    for (const { id, timeSec } of hud.highlights ?? []) {
+      if (!recorder || pinnedHighlights.has(id)) continue;
+      pinnedHighlights.add(id);
+      recorder.pinHighlightSoon(id, timeSec);
+    }
+    const told = commentary?.ingestHud(hud, ...session.teamNames);
+    if (told && viewerChat?.ingestHud(told, ...session.teamNames).length) {
+      useBattle.setState({ viewerMessages: [...viewerChat.getMessages()] });
+    }
+    if (teammateChat && useSettings.getState().settings.inMatchTextChat) {
+      addBattleChat(teammateChat.ingestHud(hud, hud.viewerTeam, hud.localHeroId), hud.matchTimeSec);
+    }
+  }
+
+  private greetFirstUnits(): void {
+    const { launch } = this.session;
+    const { spectateDelay } = useBattle.getState();
+    this.awaitsUnits = false;
+    useLobby.setState({ matchStart: null });
+    if (launch.kind === 'online' && spectateDelay?.bufferingSec) {
+      useBattle.setState({ spectateDelay: { ...spectateDelay, bufferingSec: 0 } });
+    }
+    if (launch.openExporterOnLaunch) setBattlePanel('exporter', true);
+  }
+}

@@ -1,0 +1,147 @@
+import { type Playback, useBattle } from '#app/battle/battle-model';
+import type { BattleSession } from '#app/battle/session/battle-session';
+import { SpectatorConfirmQueue } from '#app/battle/session/spectator-confirm-queue';
+import { fieldsOf } from '#app/settings/normalize-settings';
+import type { FogViewMode, SpectateStart } from '#shared/transport/battle-transport';
+import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
+
+const DEFAULT_DELAY_SEC = 30;
+/** A marker this near counts as the present one, so that stepping back gets past it. */
+const MARKER_SLACK_MS = 1500;
+
+/** A spectator's hold on a watched match or a replay: what they ask for, and what the match answers. */
+export class Spectating {
+  readonly confirmQueue = new SpectatorConfirmQueue();
+  /** Each state of a delayed broadcast is told once. */
+  private lastStatusKey: string | undefined;
+
+  constructor(private readonly session: BattleSession) {}
+
+  // ---------------------------------------------------------------- what the spectator asks
+
+  setPlayback(change: Partial<Playback>): void {
+    const playback = { ...useBattle.getState().playback, ...change };
+    const { transport, client } = this.session;
+    useBattle.setState({ playback });
+    if (change.paused !== undefined) transport.setPaused?.(playback.paused);
+    if (change.rate === undefined) return;
+    transport.setPlaybackRate?.(playback.rate);
+    client.setReplayFastForward(playback.rate);
+  }
+
+  togglePause(): void {
+    this.setPlayback({ paused: !useBattle.getState().playback.paused });
+  }
+
+  seek(timeMs: number): void {
+    this.awaitConfirmation('timeline');
+    this.session.transport.seek?.(Math.max(0, timeMs));
+  }
+
+  seekBy(deltaMs: number): void {
+    this.seek(this.playheadMs + deltaMs);
+  }
+
+  jumpToMarker(step: 1 | -1): void {
+    const { markers } = useBattle.getState();
+    const isAhead = ({ timeMs }: { timeMs: number }) => (timeMs - this.playheadMs) * step > MARKER_SLACK_MS;
+    const marker = step > 0 ? markers.find(isAhead) : markers.findLast(isAhead);
+    if (marker) this.seek(marker.timeMs);
+  }
+
+  switchMode(mode: SpectateStart): void {
+    this.awaitConfirmation('timeline');
+    this.session.transport.setSpectateMode?.(mode);
+  }
+
+  changeFogView(view: FogViewMode): void {
+    this.awaitConfirmation(view);
+    this.session.client.setFogViewMode(view);
+  }
+
+  private get playheadMs(): number {
+    return this.session.client.session.getMatchTimeSec() * 1000;
+  }
+
+  private awaitConfirmation(token: FogViewMode | 'timeline'): void {
+    if (this.session.launch.kind === 'online') this.confirmQueue.request(token);
+  }
+
+  // ---------------------------------------------------------------- what the match answers
+
+  takeVision(view: unknown): void {
+    if (!isFogView(view)) return;
+    this.session.client.applyConfirmedFogViewMode(view);
+    this.confirmQueue.confirm(view);
+    this.applyPlayback();
+  }
+
+  takeReconnection(): void {
+    this.confirmQueue.clear();
+    this.lastStatusKey = undefined;
+  }
+
+  takeDelay(report: object): void {
+    const fields = fieldsOf(report);
+    const seconds = (key: string, otherwise = 0) => Math.max(0, Number(fields.get(key) ?? otherwise) || 0);
+    const mode = fields.get('mode') === 'start' ? 'start' : 'live';
+    const delaySec = Math.round(seconds('delaySec', DEFAULT_DELAY_SEC));
+    const bufferingSec = Math.round(seconds('bufferingSec'));
+    const [vision, paused, rate] = ['vision', 'paused', 'playbackRate'].map((key) => fields.get(key));
+    if (isFogView(vision)) this.session.client.applyConfirmedFogViewMode(vision);
+    useBattle.setState(({ playback }) => ({
+      spectateDelay: {
+        mode,
+        delaySec,
+        bufferingSec,
+        liveEdgeSec: seconds('liveEdgeSec'),
+        rewindMinSec: seconds('rewindMinSec'),
+        canStartFromBeginning: fields.get('canStartFromBeginning') !== false,
+      },
+      playback: {
+        paused: typeof paused === 'boolean' ? paused : playback.paused,
+        rate: typeof rate === 'number' && Number.isFinite(rate) ? rate : playback.rate,
+      },
+    }));
+    this.applyPlayback();
+
+    const statusKey = `${mode}_${bufferingSec > 0 ? 'buf' : paused === true ? 'paused' : 'ready'}`;
+    if (statusKey === this.lastStatusKey) return;
+    this.lastStatusKey = statusKey;
+    if (bufferingSec > 0) showToast(bufferingText(bufferingSec, delaySec));
+    else if (mode === 'live' && paused !== true) showToast(liveText(delaySec));
+    else showToast(formatSpectatePosition(seconds('playheadSec'), paused === true));
+  }
+
+  /** To the view only: sent back to the match, an answer would be answered again. */
+  private applyPlayback(): void {
+    this.session.client.setReplayFastForward(useBattle.getState().playback.rate);
+  }
+}
+
+function isFogView(view: unknown): view is FogViewMode {
+  return view === 'all' || view === 'blue' || view === 'red';
+}
+
+function bufferingText(bufferingSec: number, delaySec: number): string {
+  return say(
+    `防窥屏延迟缓冲中：约 ${bufferingSec} 秒后开播（实时观战固定延迟 ${delaySec} 秒）`,
+    `Buffering anti-ghosting delay: ~${bufferingSec}s remaining (${delaySec}s live delay)`,
+  );
+}
+
+function liveText(delaySec: number): string {
+  if (delaySec === 0) return say('已进入实时观战', 'Live spectate active');
+  return say(`已进入实时观战（防窥屏固定延迟 ${delaySec} 秒）`, `Live spectate active (${delaySec}s delay)`);
+}
+
+function formatSpectatePosition(seconds: number, paused: boolean): string {
+  const whole = Number.isFinite(seconds) ? Math.floor(seconds) : 0;
+  const position = [Math.floor(whole / 60), whole % 60]
+    .map((part) => String(part).padStart(2, '0'))
+    .join(':');
+  return paused
+    ? say(`观战已暂停在 ${position}`, `Spectate paused at ${position}`)
+    : say(`正在从 ${position} 观战`, `Spectating from ${position}`);
+}

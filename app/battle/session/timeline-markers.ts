@@ -1,0 +1,44 @@
+import type { TimelineMarker } from '#app/battle/battle-model';
+import type { ReplayMarker } from '#shared/replay/replay-file';
+import type { HudSnapshot } from '#shared/view/hud-snapshot';
+import { say } from '#ui/language/i18n';
+
+/** Besides the new ones. */
+const KEPT_MARKERS = 40;
+
+const OBJECTIVES = [
+  { count: 'blueTowers', kind: 'tower', zh: '蓝方推塔', en: 'Blue Tower' },
+  { count: 'redTowers', kind: 'tower', zh: '红方推塔', en: 'Red Tower' },
+  { count: 'blueDragons', kind: 'dragon', zh: '蓝方击杀灵龙', en: 'Blue Dragon' },
+  { count: 'redDragons', kind: 'dragon', zh: '红方击杀灵龙', en: 'Red Dragon' },
+] as const;
+
+/** Marks the moments of a running match as its snapshots tell them. */
+export class TimelineMarkers {
+  private readonly seenKills = new Set<number>();
+  /** What had fallen before the viewer came has no moment. */
+  private previous: HudSnapshot | undefined;
+
+  /** Answers the same list when nothing has happened. */
+  extend(markers: TimelineMarker[], hud: HudSnapshot): TimelineMarker[] {
+    const added: TimelineMarker[] = [];
+    for (const { id, timeSec, kind = 'kill', killerName, victimName } of hud.killFeed) {
+      if (this.seenKills.has(id)) continue;
+      this.seenKills.add(id);
+      added.push({ timeMs: Math.round(timeSec * 1000), kind, label: `${killerName} → ${victimName}` });
+    }
+    for (const { count, kind, zh, en } of OBJECTIVES) {
+      if (hud[count] <= (this.previous ?? hud)[count]) continue;
+      added.push({ timeMs: Math.round(hud.matchTimeSec * 1000), kind, label: say(zh, en) });
+    }
+    this.previous = hud;
+    return added.length > 0 ? [...markers.slice(-KEPT_MARKERS), ...added] : markers;
+  }
+}
+
+/** A replay knows its moments beforehand. */
+export function markerOfReplay({ timeMs, kind: fileKind, team, detail }: ReplayMarker): TimelineMarker {
+  const kind = fileKind === 'turret' ? 'tower' : fileKind === 'teamfight' ? 'kill' : fileKind;
+  const side = team === 'blue' ? say('蓝方', 'Blue') : say('红方', 'Red');
+  return { timeMs, kind, label: detail ?? `${side} ${fileKind}` };
+}

@@ -1,0 +1,28 @@
+import { botMatchConfig } from '#battle/bot-match';
+import type { BattleLaunchConfig } from '#battle/launch-config';
+import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
+
+/**
+ * The match that the address starts: `autostart` names the mode, and `hero`, `tier` and `seed` qualify it. Whoever
+ * watches a seed, and asks for no hero, sees the match that `npm run match` plays for that seed.
+ */
+export function autostartLaunch(wishes: URLSearchParams): BattleLaunchConfig {
+  const { modeId, spectate } = parseAutostartMode(wishes.get('autostart') ?? '');
+  const localHeroId = DEFAULT_HERO_ROSTER_IDS.find((id) => id === wishes.get('hero'));
+  const aiTier = wishes.get('tier') ?? (spectate ? 'hard' : 'normal');
+  const wishedSeed = Number.parseInt(wishes.get('seed') ?? '', 10);
+  const seed = wishedSeed >= 0 ? wishedSeed : undefined;
+  const hostWishes =
+    spectate && !localHeroId && seed !== undefined
+      ? botMatchConfig({ modeId, seed, tiers: { blue: aiTier, red: aiTier } })
+      : { seed };
+  return { kind: 'local', modeId, aiTier, localHeroId, spectate, hostWishes };
+}
+
+const OWN_NAMES = new Set(['aram', 'urf', 'clone', 'doom', 'training', 'royale']);
+
+function parseAutostartMode(value: string): { modeId: string; spectate: boolean } {
+  const name = value.toLowerCase();
+  const teams = /^(?:bot_|classic_)?(1v1|3v3|10v10)$/.exec(name)?.[1] ?? '5v5';
+  return { modeId: OWN_NAMES.has(name) ? name : `classic_${teams}`, spectate: name === 'spectate' };
+}

@@ -1,0 +1,24 @@
+import { createRoot } from 'react-dom/client';
+import { refreshAccountData } from '#app/account/account-refresh';
+import { apiClient } from '#app/account/api-client';
+import { followAccountSession } from '#app/account/entry';
+import { launchBattle } from '#app/battle/launch/launch-battle';
+import { hasAutostart, pageWishes } from '#app/boot/page-address';
+import { AppRoot } from '#app/shell/app-root.tsx';
+import { loadBattleScreen } from '#app/shell/screens';
+import { followViewport } from '#app/shell/viewport-model';
+
+void boot();
+
+async function boot(): Promise<void> {
+  followViewport();
+  followAccountSession();
+  if (hasAutostart) await autostart();
+  createRoot(document.getElementById('app')!).render(<AppRoot />);
+}
+
+async function autostart(): Promise<void> {
+  if (apiClient.loggedIn) void refreshAccountData();
+  const [{ autostartLaunch }] = await Promise.all([import('#app/boot/autostart'), loadBattleScreen()]);
+  launchBattle(autostartLaunch(pageWishes));
+}

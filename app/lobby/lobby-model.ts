@@ -1,0 +1,104 @@
+import { create } from 'zustand';
+import type {
+  CustomRoomView,
+  DraftSeatMeta,
+  DraftView,
+  LobbyChatChannel,
+  LobbyChatLine,
+  MatchSettlementSummary,
+  MatchStartInfo,
+  PartyInvite,
+  PartyReservation,
+  PartyState,
+  QueueStatus,
+  ReadyCheck,
+} from '#shared/lobby/lobby-records';
+
+/** Where the player stands on the way into a match, and what is said there. */
+export interface LobbyState {
+  roleId: string;
+  /** The socket's own round trip. */
+  rttMs: number | null;
+  party: PartyState | null;
+  pendingInvite: PartyInvite | null;
+  reservation: PartyReservation | null;
+  queue: QueueStatus | null;
+  /** The server's ready check, and the one that a match against bots makes for itself. */
+  readyCheck: ReadyCheck | null;
+  localReadyCheck: ReadyCheck | null;
+  /** What the draft against bots is for. */
+  localMatch: { modeId: string; isRankedBp: boolean } | null;
+  customRoom: CustomRoomView | null;
+  onlineDraft: { draft: DraftView; modeId: string; seatsMeta: DraftSeatMeta[] } | null;
+  /** Shown until the battle has its first units. */
+  matchStart: MatchStartInfo | null;
+  lastMatch: { matchId: string; summary: MatchSettlementSummary } | null;
+
+  partyChat: LobbyChatLine[];
+  draftChat: LobbyChatLine[];
+  /** World, recruiting, sect, private and system lines together. */
+  worldChat: LobbyChatLine[];
+  unreadChat: Partial<Record<LobbyChatChannel, number>>;
+  chatDrawer: { open: boolean; channel: LobbyChatChannel };
+}
+
+export const useLobby = create<LobbyState>(() => ({
+  roleId: 'local_host',
+  rttMs: null,
+  party: null,
+  pendingInvite: null,
+  reservation: null,
+  queue: null,
+  readyCheck: null,
+  localReadyCheck: null,
+  localMatch: null,
+  customRoom: null,
+  onlineDraft: null,
+  matchStart: null,
+  lastMatch: null,
+  partyChat: [],
+  draftChat: [],
+  worldChat: [],
+  unreadChat: {},
+  chatDrawer: { open: false, channel: 'world' },
+}));
+
+/** Also turns an open drawer to another channel. What is shown counts as read. */
+export function openChatDrawer(channel = useLobby.getState().chatDrawer.channel): void {
+  useLobby.setState(({ unreadChat }) => ({
+    chatDrawer: { open: true, channel },
+    unreadChat: { ...unreadChat, [channel]: 0 },
+  }));
+}
+
+export function closeChatDrawer(): void {
+  useLobby.setState(({ chatDrawer }) => ({ chatDrawer: { ...chatDrawer, open: false } }));
+}
+
+/** Lines kept besides the newest. */
+const KEPT_TEAM_LINES = 40;
+const KEPT_WORLD_LINES = 150;
+
+export function addChatLine(line: LobbyChatLine): void {
+  const { partyChat, draftChat, worldChat, unreadChat, chatDrawer } = useLobby.getState();
+  const { channel } = line;
+  switch (channel) {
+    case 'party':
+      useLobby.setState({ partyChat: [...partyChat.slice(-KEPT_TEAM_LINES), line] });
+      return;
+    case 'draft':
+      useLobby.setState({ draftChat: [...draftChat.slice(-KEPT_TEAM_LINES), line] });
+      return;
+    case 'world':
+    case 'recruit':
+    case 'sect':
+    case 'private':
+    case 'system': {
+      const isSeen = chatDrawer.open && chatDrawer.channel === channel;
+      useLobby.setState({
+        worldChat: [...worldChat.slice(-KEPT_WORLD_LINES), line],
+        unreadChat: isSeen ? unreadChat : { ...unreadChat, [channel]: (unreadChat[channel] ?? 0) + 1 },
+      });
+    }
+  }
+}

@@ -1,0 +1,168 @@
+import { raiseBadges, useAccount } from '#app/account/account-model';
+import { refreshAccountData } from '#app/account/account-refresh';
+import { endLoginIfTakenOver } from '#app/account/login-takeover';
+import { startLobbyMatch } from '#app/battle/launch/player-launches';
+import { addChatLine, useLobby } from '#app/lobby/lobby-model';
+import { type AppScreen, openPanel, showScreen, useShell } from '#app/shell/shell-model';
+import type { LobbyCallbacks } from '#shared/lobby/lobby-callbacks';
+import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
+
+type TextPair = readonly [zh: string, en: string];
+
+const READY_ENDINGS: ReadonlyMap<unknown, TextPair> = new Map([
+  [
+    'requeued',
+    [
+      '有道友未确认，已为你保留优先顺位重新排队',
+      'Someone did not accept. You are back in the queue, with priority.',
+    ],
+  ],
+  ['declined', ['已取消本次匹配确认', 'Ready check cancelled']],
+]);
+
+const NOTICES: ReadonlyMap<string, TextPair> = new Map([
+  ['party_kicked', ['你已被请离组队房间', 'You were removed from the party']],
+  [
+    'party_remind_ready',
+    ['队长提醒你点击「准备就绪」，即将开启仙阵匹配！', 'Your leader asks you to get ready!'],
+  ],
+  ['party_leader_changed', ['房间队长已移交', 'The party has a new leader']],
+  [
+    'battle_unavailable',
+    ['战斗服节点暂忙，已为你重新排队', 'The battle servers are busy. You are back in the queue.'],
+  ],
+]);
+
+const VERDICT_PREFIXES: ReadonlyMap<string, TextPair> = new Map([
+  ['reporter', ['【天衡司反馈】', '[Your report] ']],
+  ['victim', ['【天衡司补偿】', '[Compensation] ']],
+  ['appellant', ['【天衡司平反】', '[Appeal granted] ']],
+]);
+
+/** Refusals that the tribunal can explain, in either language. */
+const TRIBUNAL_WORDS = /排位|信誉|禁赛|天衡|ranked|credit|banned|tribunal/i;
+/** The socket is mostly back within a second, and the server then tells how the draft stands. */
+const DRAFT_GRACE_MS = 10_000;
+
+/** What the lobby's pushes do to the app: the lobby socket is given these once. */
+export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
+  onWelcome({ roleId }) {
+    useLobby.setState({ roleId });
+    useAccount.setState({ online: true });
+  },
+  onRtt(ms) {
+    useLobby.setState({ rttMs: ms });
+    useAccount.setState({ pingMs: ms });
+  },
+  onReconnecting(attempt) {
+    if (attempt === 1)
+      tell(['大厅实时连接波动，灵枢护脉正在自动重连…', 'The lobby connection dropped. Reconnecting…']);
+  },
+  onDisconnected() {
+    useLobby.setState({ customRoom: null, queue: null, readyCheck: null, draftChat: [], rttMs: null });
+    const { onlineDraft } = useLobby.getState();
+    if (!onlineDraft) return;
+    setTimeout(() => {
+      if (useLobby.getState().onlineDraft !== onlineDraft) return;
+      useLobby.setState({ onlineDraft: null });
+      leaveScreen('online_draft');
+      tell([
+        '与服务器实时连接已断开，当前选人已中断，请重新匹配',
+        'The connection was lost and the draft with it. Please queue again.',
+      ]);
+    }, DRAFT_GRACE_MS);
+  },
+  onError(text) {
+    if (TRIBUNAL_WORDS.test(text)) openPanel('tribunal');
+    showToast(text);
+  },
+  onKicked(reason) {
+    if (endLoginIfTakenOver(reason)) return;
+    if (reason === 'replaced')
+      tell(['当前角色已在其他标签页或设备连接', 'This role is now connected from another tab or device']);
+    else showToast(reason);
+  },
+  onNotice(code) {
+    if (code === 'party_kicked' && useShell.getState().screen !== 'battle') showScreen('title');
+    tell(NOTICES.get(code));
+  },
+
+  onParty(party) {
+    useLobby.setState(party ? { party } : { party, queue: null, partyChat: [] });
+    if (!party) leaveScreen('party');
+  },
+  onPartyInvited(pendingInvite) {
+    useLobby.setState({ pendingInvite });
+    const { fromName } = pendingInvite;
+    tell([`${fromName} 邀请你加入开黑仙阵！`, `${fromName} invites you to a party!`]);
+  },
+  onPartyReserved(reservation) {
+    useLobby.setState({ reservation });
+    const { fromName } = reservation;
+    tell([`${fromName} 预约了你下一局一起开黑！`, `${fromName} wants to play your next match with you!`]);
+  },
+  onCustomRoom: (customRoom) => useLobby.setState({ customRoom }),
+  onQueue: (queue) => useLobby.setState({ queue }),
+  onReady(readyCheck, reason) {
+    useLobby.setState(readyCheck ? { readyCheck, queue: null } : { readyCheck });
+    if (!readyCheck) tell(READY_ENDINGS.get(reason));
+  },
+  onDraft(draft, modeId, seatsMeta) {
+    useLobby.setState({ queue: null, readyCheck: null, onlineDraft: { draft, modeId, seatsMeta } });
+    showScreen('online_draft');
+  },
+  onDraftEnd(reason, dodger) {
+    useLobby.setState({ onlineDraft: null, draftChat: [] });
+    if (reason !== 'aborted') return;
+    showScreen('party');
+    if (dodger)
+      tell([`${dodger} 退出选人，已自动返回队列`, `${dodger} left the draft. You are back in the queue.`]);
+    else tell(['选人已中止', 'The draft was called off']);
+  },
+  onMatchStart: (match) => void startLobbyMatch(match),
+  onMatchEnd(matchId, summary) {
+    if (summary) useLobby.setState({ lastMatch: { matchId, summary } });
+    void refreshAccountData();
+  },
+
+  onChat: addChatLine,
+  onPresence(roleId, status) {
+    useAccount.setState(({ friends }) => ({
+      friends: friends.map((friend) => (friend.roleId === roleId ? { ...friend, status } : friend)),
+    }));
+  },
+  onFriendRequest(_, fromName) {
+    raiseBadges('friendRequests', 'social');
+    tell([`${fromName} 发来道友结交帖！`, `${fromName} sent you a friend request!`]);
+  },
+  onRelationRequest({ fromName }) {
+    raiseBadges('friendRequests', 'social');
+    tell([`${fromName} 邀请与你缔结亲密仙缘！`, `${fromName} asks to form a bond with you!`]);
+  },
+  onFriendChanged: noteSocialChange,
+  onRelationChanged: noteSocialChange,
+  onMailNew({ title }) {
+    raiseBadges('unreadMail', 'social');
+    tell([`收到新仙邮：${title}`, `New mail: ${title}`]);
+  },
+  onSectChanged: () => raiseBadges('sectChanges'),
+  onTribunalVerdict({ role, summary, punishment }) {
+    raiseBadges('tribunalVerdicts');
+    const prefix = say(...(VERDICT_PREFIXES.get(role) ?? ['【天衡司裁决】', '[Verdict] ']));
+    showToast(prefix + summary + (punishment ? say(`（${punishment}）`, ` (${punishment})`) : ''));
+  },
+};
+
+function tell(texts: TextPair | undefined): void {
+  if (texts) showToast(say(...texts));
+}
+
+function leaveScreen(screen: AppScreen): void {
+  if (useShell.getState().screen === screen) showScreen('title');
+}
+
+function noteSocialChange(): void {
+  raiseBadges('social');
+  void refreshAccountData();
+}

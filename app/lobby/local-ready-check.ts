@@ -1,0 +1,110 @@
+import { getDisplayRank, useAccount } from '#app/account/account-model';
+import { useLobby } from '#app/lobby/lobby-model';
+import { useSelections } from '#app/shell/selections-model';
+import { openPanel, showScreen } from '#app/shell/shell-model';
+import { UI_HEROES } from '#catalog/heroes/hero-catalog';
+import type { PlayTeam } from '#core/model/basics';
+import type { ReadyCheck, ReadyCheckSeat } from '#shared/lobby/lobby-records';
+import { queueModeForMode } from '#shared/lobby/match-modes';
+import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
+
+const STEP_MS = 340;
+const DEADLINE_MS = 18_000;
+const BOTS_PER_STEP = 2;
+const TEAM_SIZES: ReadonlyMap<string, number> = new Map([
+  ['classic_1v1', 1],
+  ['classic_3v3', 3],
+]);
+const FULL_TEAM = 5;
+const NAMES: Record<PlayTeam, readonly string[]> = {
+  blue: ['穹沙剑尊', '青云散仙', '瑶池星官', '广寒雪影', '昆仑素心'],
+  red: ['忘川红莲', '幽冥道君', '蓬莱舫主', '霹雳火灵', '太虚剑客'],
+};
+
+let stepTimer: ReturnType<typeof setInterval> | undefined;
+
+/** What a card of the lobby asks for: the watch centre, or a match of that mode against bots. */
+export function quickStartMode(modeId: string, matchType?: string): void {
+  if (matchType === 'spectate') openPanel('watch_center');
+  else startLocalReadyCheck(modeId, matchType === 'ranked_bp', queueModeForMode(modeId, matchType));
+}
+
+/** Stands in for the server's ready check. When everybody has accepted, the draft against bots begins. */
+export function startLocalReadyCheck(modeId: string, isRankedBp: boolean, queueModeId: string): void {
+  stopLocalReadyCheck();
+  const now = Date.now();
+  const teamSize = TEAM_SIZES.get(modeId) ?? FULL_TEAM;
+  const [, ...allies] = botSeats('blue', teamSize);
+  const seats = [playerSeat(), ...allies, ...botSeats('red', teamSize)];
+  useSelections.setState({ modeId });
+  useLobby.setState({
+    localMatch: { modeId, isRankedBp },
+    localReadyCheck: {
+      proposalId: `local_${now}`,
+      modeId: queueModeId,
+      deadline: now + DEADLINE_MS,
+      serverTime: now,
+      total: seats.length,
+      accepted: 0,
+      meAccepted: false,
+      seats,
+    },
+  });
+  stepTimer = setInterval(step, STEP_MS);
+}
+
+export function acceptLocalReadyCheck(): void {
+  const check = useLobby.getState().localReadyCheck;
+  if (check) accept({ ...check, meAccepted: true }, check.seats.slice(0, 1));
+}
+
+/** Also the player's way to decline. */
+export function stopLocalReadyCheck(): void {
+  clearInterval(stepTimer);
+  useLobby.setState({ localReadyCheck: null });
+}
+
+function step(): void {
+  const check = useLobby.getState().localReadyCheck;
+  if (!check) stopLocalReadyCheck();
+  else if (check.accepted === check.total) {
+    stopLocalReadyCheck();
+    showScreen('draft');
+  } else if (!check.meAccepted && Date.now() > check.deadline) {
+    stopLocalReadyCheck();
+    showToast(say('确认超时，已退出本次匹配队列', 'You did not accept in time and have left the queue'));
+  } else {
+    const waiting = check.seats.filter(({ isBot, accepted }) => isBot && !accepted);
+    if (waiting.length > 0) accept(check, check.meAccepted ? waiting : waiting.slice(0, BOTS_PER_STEP));
+  }
+}
+
+function accept(check: ReadyCheck, accepting: readonly ReadyCheckSeat[]): void {
+  const seats = check.seats.map((seat) => (accepting.includes(seat) ? { ...seat, accepted: true } : seat));
+  useLobby.setState({
+    localReadyCheck: { ...check, seats, accepted: seats.filter((seat) => seat.accepted).length },
+  });
+}
+
+function playerSeat(): ReadyCheckSeat {
+  return {
+    name: useAccount.getState().profile.summonerName || NAMES.blue[0]!,
+    avatarHeroId: useSelections.getState().heroId,
+    side: 'blue',
+    isBot: false,
+    accepted: false,
+    rank: getDisplayRank(),
+  };
+}
+
+function botSeats(side: PlayTeam, teamSize: number): ReadyCheckSeat[] {
+  const firstHero = side === 'blue' ? 0 : FULL_TEAM;
+  return NAMES[side].slice(0, teamSize).map((name, index) => ({
+    name,
+    avatarHeroId: UI_HEROES[(firstHero + index) % UI_HEROES.length]!.id,
+    side,
+    isBot: true,
+    accepted: false,
+  }));
+}

@@ -1,0 +1,55 @@
+import { Suspense } from 'react';
+import { leaveBattle } from '#app/battle/launch/launch-battle';
+import { BrokenScreen, NotOpen } from '#app/shell/dead-ends.tsx';
+import { LoadingVeil } from '#app/shell/loading-veil.tsx';
+import { OVERLAYS, type Overlay, PANELS, SCREENS } from '#app/shell/screens';
+import { closePanel, useShell } from '#app/shell/shell-model';
+import { useViewport } from '#app/shell/viewport-model';
+import { useI18n } from '#ui/language/use-i18n';
+import { ErrorBoundary } from '#ui/layers/lazy-window.tsx';
+import { UiRoot } from '#ui/layers/ui-root.tsx';
+
+export function AppRoot() {
+  return (
+    <UiRoot turned={useViewport((viewport) => viewport.isTurned)}>
+      <CurrentScreen />
+      <CurrentPanel />
+      {Object.entries(OVERLAYS).map(([name, overlay]) => (
+        <WhileShown key={name} {...overlay} />
+      ))}
+    </UiRoot>
+  );
+}
+
+function CurrentScreen() {
+  const { zh } = useI18n();
+  const screen = useShell((shell) => shell.screen);
+  const View = SCREENS[screen];
+  if (!View) return <NotOpen onClose={leaveBattle} />;
+  return (
+    <ErrorBoundary key={screen} fallback={<BrokenScreen />}>
+      <Suspense fallback={<LoadingVeil isZh={zh} fullscreen />}>
+        <View />
+      </Suspense>
+    </ErrorBoundary>
+  );
+}
+
+function CurrentPanel() {
+  const panel = useShell((shell) => shell.panel);
+  const subject = useShell((shell) => shell.panelSubject);
+  if (!panel) return null;
+  const View = PANELS[panel] ?? NotOpen;
+  return <View key={panel} subject={subject} onClose={closePanel} />;
+}
+
+function WhileShown({ useIsShown, View }: Overlay) {
+  if (!useIsShown()) return null;
+  return (
+    <ErrorBoundary fallback={<NotOpen />}>
+      <Suspense>
+        <View />
+      </Suspense>
+    </ErrorBoundary>
+  );
+}

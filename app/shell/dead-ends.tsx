@@ -1,0 +1,46 @@
+import { useEffect } from 'react';
+import { leaveBattle } from '#app/battle/launch/launch-battle';
+import { useShell } from '#app/shell/shell-model';
+import { Button } from '#ui/controls/button.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { showToast } from '#ui/layers/toast-store';
+import { Window } from '#ui/layers/window.tsx';
+import { Backdrop } from '#ui/surfaces/backdrop.tsx';
+import { Failed } from '#ui/surfaces/list.tsx';
+
+/** Stands where a screen has broken or never arrived. Browsers do not ask twice for a script: only a reload does. */
+export function BrokenScreen() {
+  const { say } = useI18n();
+  const hasLobby = useShell(({ screen }) => screen !== 'gate' && screen !== 'title');
+  const ways = (
+    <>
+      {hasLobby && <Button onClick={() => leaveBattle()}>{say('返回大厅', 'Back to lobby')}</Button>}
+      <Button variant="gold" glyph="refresh" onClick={() => location.reload()}>
+        {say('重新加载', 'Reload')}
+      </Button>
+    </>
+  );
+  return (
+    <>
+      <Backdrop />
+      <Window title={say('未能打开', 'Could not open')} size="small" footer={ways}>
+        <Failed
+          message={say(
+            '此界面未能载入，请检查网络后重新加载。',
+            'This screen could not be loaded. Check your connection and reload.',
+          )}
+        />
+      </Window>
+    </>
+  );
+}
+
+/** Stands where there is nothing to show: it says so, and closes. */
+export function NotOpen({ onClose }: { onClose?: () => void }) {
+  const { say } = useI18n();
+  useEffect(() => {
+    onClose?.();
+    showToast(say('此处暂未开放', 'This is not available right now'));
+  }, [onClose, say]);
+  return null;
+}

@@ -1,0 +1,52 @@
+import { type ComponentType, lazy } from 'react';
+import { useAccount } from '#app/account/account-model';
+import { type AppPanel, type AppScreen, useShell } from '#app/shell/shell-model';
+import { useViewport } from '#app/shell/viewport-model';
+import { readyTerrainWorkers } from '#client/map/procedural/run-terrain-job';
+
+/* All that the app can show. A row names a connector, which feeds its view from the models; its code comes on first use. */
+
+export const SCREENS: Partial<Record<AppScreen, ComponentType>> = {
+  gate: onFirstUse(async () => (await import('#app/plain-screens/plain-gate.tsx')).PlainGate),
+  title: onFirstUse(async () => (await import('#app/plain-screens/plain-title.tsx')).PlainTitle),
+  battle: onFirstUse(loadBattleScreen),
+};
+
+export interface PanelProps {
+  /** What `openPanel` was told to show. */
+  subject: string | undefined;
+  onClose: () => void;
+}
+
+/** Rows are made with `lazyWindow`. */
+export const PANELS: Partial<Record<AppPanel, ComponentType<PanelProps>>> = {};
+
+export interface Overlay {
+  useIsShown(): boolean;
+  View: ComponentType;
+}
+
+/** What shows by itself over any screen, while a model says so. */
+export const OVERLAYS: Record<string, Overlay> = {
+  rejoinOffer: {
+    useIsShown() {
+      const isInLobby = useShell((shell) => shell.screen === 'title');
+      return useAccount((account) => account.rejoinOffer !== null) && isInLobby;
+    },
+    View: onFirstUse(async () => (await import('#app/battle/launch/rejoin-offer.tsx')).RejoinOffer),
+  },
+  landscapePrompt: {
+    useIsShown: () => useViewport((viewport) => viewport.showsLandscapePrompt),
+    View: onFirstUse(async () => (await import('#app/shell/landscape-prompt.tsx')).LandscapePrompt),
+  },
+};
+
+/** While the battle's code is fetched and parsed, the terrain's workers wake up. */
+export async function loadBattleScreen(): Promise<ComponentType> {
+  readyTerrainWorkers();
+  return (await import('#app/battle/screen/battle-screen.tsx')).BattleScreen;
+}
+
+function onFirstUse(load: () => Promise<ComponentType>): ComponentType {
+  return lazy(async () => ({ default: await load() }));
+}

@@ -1,0 +1,50 @@
+import { create } from 'zustand';
+import { fieldsOf } from '#app/settings/normalize-settings';
+import { readStored, writeStored } from '#app/settings/stored-record';
+import type { RunePage } from '#core/model/runes';
+import type { SeatRole } from '#core/model/systems';
+
+export const DEFAULT_HERO_ID = 'pk_jianxian';
+const SKINS_KEY = 'vantor_rift_v4_hero_skins';
+
+export interface Selections {
+  heroId: string;
+  /** The skin last chosen for each hero. */
+  skins: ReadonlyMap<string, string>;
+  spells: string[];
+  /** Without one the match gives its default page. */
+  runePage: RunePage | undefined;
+  modeId: string;
+  aiTier: string;
+  /** The dearest first. */
+  laneWishes: SeatRole[];
+}
+
+/** What the player would take into the next match. Plain choices are made with `useSelections.setState`. */
+export const useSelections = create<Selections>(() => ({
+  heroId: DEFAULT_HERO_ID,
+  skins: readHeroSkinSelections(),
+  spells: ['s_ignite', 's_flash'],
+  runePage: undefined,
+  modeId: 'classic_5v5',
+  aiTier: 'normal',
+  laneWishes: ['mid', 'top'],
+}));
+
+export function selectHero(heroId: string): void {
+  useSelections.setState({ heroId });
+}
+
+export function selectSkin(skinId: string, heroId = useSelections.getState().heroId): void {
+  replaceSkins({ ...Object.fromEntries(useSelections.getState().skins), [heroId]: skinId });
+}
+
+export function replaceSkins(skinOfHero: Record<string, string>): void {
+  writeStored(SKINS_KEY, skinOfHero);
+  useSelections.setState({ skins: new Map(Object.entries(skinOfHero)) });
+}
+
+function readHeroSkinSelections(): Map<string, string> {
+  const stored = [...fieldsOf(readStored(SKINS_KEY))];
+  return new Map(stored.filter((entry): entry is [string, string] => typeof entry[1] === 'string'));
+}

@@ -1,0 +1,54 @@
+import type {
+  CustomRoomView,
+  DraftSeatMeta,
+  DraftView,
+  LobbyChatLine,
+  LobbyRoom,
+  LobbyWelcome,
+  MatchSettlementSummary,
+  MatchStartInfo,
+  NewMailNotice,
+  PartyInvite,
+  PartyReservation,
+  PartyState,
+  PresenceStatus,
+  QueueStatus,
+  ReadyCheck,
+  RelationRequest,
+  TribunalVerdictNotice,
+} from '#shared/lobby/lobby-records';
+
+/** How the lobby socket tells the app what it hears. A null record means that the thing is over. */
+export interface LobbyCallbacks {
+  onWelcome?(welcome: LobbyWelcome): void;
+  onRtt?(ms: number): void;
+  onParty?(party: PartyState | null): void;
+  onPartyInvited?(invite: PartyInvite): void;
+  onPartyReserved?(reservation: PartyReservation): void;
+  onQueue?(queue: QueueStatus | null): void;
+  /** The reason, "requeued" or "declined", tells why a check has ended. */
+  onReady?(ready: ReadyCheck | null, reason?: string): void;
+  onDraft?(draft: DraftView, modeId: string, seatsMeta: DraftSeatMeta[]): void;
+  /** "aborted": somebody left, and `dodger` may name them. */
+  onDraftEnd?(reason: string, dodger?: string): void;
+  onCustomRoom?(view: CustomRoomView | null, room: LobbyRoom | null): void;
+  onMatchStart?(match: MatchStartInfo): void;
+  onMatchEnd?(matchId: string, summary?: MatchSettlementSummary): void;
+  onChat?(line: LobbyChatLine): void;
+  onPresence?(roleId: string, status: PresenceStatus): void;
+  onFriendRequest?(fromRoleId: string, fromName: string, message?: string): void;
+  onFriendChanged?(): void;
+  onRelationRequest?(request: RelationRequest): void;
+  onRelationChanged?(): void;
+  onMailNew?(mail: NewMailNotice): void;
+  onSectChanged?(sectId: string): void;
+  onNotice?(code: string, params?: Record<string, unknown>): void;
+  onTribunalVerdict?(verdict: TribunalVerdictNotice): void;
+  /** Tries count from 1. */
+  onReconnecting?(attempt: number): void;
+  /** Not after the client's own `disconnect`. */
+  onDisconnected?(): void;
+  /** A refusal that no request waits for. */
+  onError?(text: string): void;
+  onKicked?(reason: string): void;
+}

@@ -1,0 +1,251 @@
+import type { PlayTeam } from '#core/model/basics';
+import type { SeatRole } from '#core/model/systems';
+import type { RankRecord } from '#shared/matchmaking/rank-record';
+
+/* What the lobby server pushes. Times are epoch milliseconds; the role ids of real players are decimal digits. */
+
+export interface LobbyWelcome {
+  roleId: string;
+  accountId: string;
+  name: string;
+  serverTime: number;
+}
+
+export interface PartyState {
+  partyId: string;
+  /** What others type to join. */
+  code: string;
+  /** A queue mode, such as "match_5v5". */
+  modeId: string;
+  maxSize: number;
+  leaderRoleId: string;
+  /** For recruiting; may be empty. */
+  title: string;
+  members: PartyMember[];
+}
+
+export interface PartyMember {
+  roleId: string;
+  name: string;
+  avatarHeroId: string;
+  isLeader: boolean;
+  ready: boolean;
+  /** At most two, the dearest first. */
+  lanes: SeatRole[];
+  rank?: RankRecord | null;
+  level: number;
+  /** The member's bond with the viewer. */
+  relationType?: string;
+  intimacy?: number;
+  sectName?: string;
+}
+
+export interface PartyInvite {
+  partyId: string;
+  fromRoleId: string;
+  fromName: string;
+  fromAvatarHeroId: string;
+  modeId: string;
+  memberCount: number;
+  maxSize: number;
+  expiresAt: number;
+}
+
+/** A friend asks for the player's next match. */
+export interface PartyReservation {
+  fromRoleId: string;
+  fromName: string;
+  partyId: string;
+  modeId: string;
+  /** When it arrived, by the client's clock. */
+  at: number;
+}
+
+export interface QueueStatus {
+  modeId: string;
+  since: number;
+  estimatedWaitSec?: number;
+  serverTime: number;
+}
+
+/** A match is found, and waits for everybody's consent. Matches against bots make their own. */
+export interface ReadyCheck {
+  proposalId: string;
+  /** The queue mode. */
+  modeId: string;
+  deadline: number;
+  serverTime: number;
+  total: number;
+  accepted: number;
+  meAccepted: boolean;
+  seats: ReadyCheckSeat[];
+}
+
+export interface ReadyCheckSeat {
+  name: string;
+  avatarHeroId: string;
+  side: PlayTeam;
+  isBot: boolean;
+  accepted: boolean;
+  rank?: RankRecord | null;
+}
+
+/** A draft as one seat sees it. The hub only hands it on. */
+export interface DraftView {
+  deadline: number;
+  serverTime?: number;
+}
+
+export interface DraftSeatMeta {
+  playerId: string;
+  name: string;
+  side: PlayTeam;
+  lane?: SeatRole;
+  isBot: boolean;
+  rank: RankRecord | null;
+  avatarHeroId: string;
+}
+
+/** A custom room as the server keeps it. */
+export interface LobbyRoom {
+  roomId: string;
+  code: string;
+  ownerRoleId: string;
+  mapMode: string;
+  ruleset: string;
+  blue: LobbyRoomSlot[];
+  red: LobbyRoomSlot[];
+}
+
+export interface LobbyRoomSlot {
+  /** "player" for a taken seat, "empty" for a free one; other kinds are no players. */
+  kind: string;
+  roleId?: string;
+  name?: string;
+  heroId?: string;
+  avatarHeroId?: string;
+  skinId?: string;
+  ready?: boolean;
+}
+
+/** The same room as screens show it. */
+export interface CustomRoomView {
+  roomId: string;
+  roomCode: string;
+  hostId: string;
+  mapMode: string;
+  ruleset: string;
+  status: 'lobby';
+  /** Blue first. */
+  members: CustomRoomMember[];
+}
+
+export interface CustomRoomMember {
+  playerId: string;
+  name: string;
+  heroId: string;
+  skinId: string;
+  team: PlayTeam;
+  ready: boolean;
+}
+
+export interface MatchStartInfo {
+  matchId: string;
+  /** The receiver's own seat in the roster. */
+  playerId: string;
+  mapMode: string;
+  ruleset: string;
+  aiTier?: string;
+  /** The battle socket: a full address, or a path on the page's own host. */
+  wsPath: string;
+  spectate?: boolean;
+  roster: MatchRosterEntry[];
+}
+
+export interface MatchRosterEntry {
+  playerId: string;
+  name: string;
+  heroId?: string;
+  skinId?: string;
+  team: PlayTeam;
+  lane?: SeatRole;
+  spells?: string[];
+  rank?: RankRecord | null;
+  isBot: boolean;
+}
+
+/** What a finished match has earned everybody. Any member may be missing. */
+export interface MatchSettlementSummary {
+  durationSec?: number;
+  players?: Partial<SettledPlayer>[];
+}
+
+export interface SettledPlayer {
+  team: PlayTeam;
+  heroId: string;
+  isBot: boolean;
+  /** Of a person: "r_" and the role id. */
+  playerId: string;
+  kills: number;
+  deaths: number;
+  assists: number;
+  rating: number;
+  mvp: 'mvp' | 'loser_mvp' | null;
+  accolades: string[];
+  starDelta: number;
+  lpDelta: number;
+  goldEarned: number;
+  masteryDelta: number;
+}
+
+export type LobbyChatChannel =
+  'world' | 'recruit' | 'sect' | 'party' | 'draft' | 'custom' | 'private' | 'system';
+
+export interface LobbyChatLine {
+  id?: string;
+  channel: LobbyChatChannel;
+  /** "system" marks a system line in any channel, "recruit" a recruiting card. */
+  kind?: string;
+  fromRoleId: string;
+  fromName: string;
+  fromAvatarHeroId?: string;
+  sectName?: string;
+  /** Of a private line. */
+  toRoleId?: string;
+  text: string;
+  at: number;
+  recruit?: RecruitCard;
+}
+
+export interface RecruitCard {
+  modeId: string;
+  memberCount: number;
+  maxSize: number;
+  title: string;
+  lanesNeeded: SeatRole[];
+  code: string;
+}
+
+export type PresenceStatus = 'online' | 'in_party' | 'in_queue' | 'in_draft' | 'in_match' | 'offline';
+
+export interface RelationRequest {
+  fromRoleId: string;
+  fromName: string;
+  relationType: string;
+}
+
+export interface NewMailNotice {
+  mailId: string;
+  title: string;
+  category: string;
+}
+
+export interface TribunalVerdictNotice {
+  caseNo: string;
+  /** "reporter", "victim" or "appellant"; anything else is a verdict on the player. */
+  role: string;
+  category: string;
+  status: string;
+  summary: string;
+  punishment?: string;
+}

@@ -1,0 +1,37 @@
+const MODE_OF_RULESET: ReadonlyMap<unknown, string> = new Map([
+  ['urf', 'urf'],
+  ['clone', 'clone'],
+  ['doom', 'doom'],
+  ['doom_bots', 'doom'],
+  ['royale', 'royale'],
+]);
+
+const MODE_OF_MAP: ReadonlyMap<unknown, string> = new Map([
+  ['royale', 'royale'],
+  ['aram', 'aram'],
+  ['1v1', 'classic_1v1'],
+  ['3v3', 'classic_3v3'],
+  ['10v10', 'classic_10v10'],
+]);
+
+/** Servers name a match by its map and its rules; a battle knows one mode id. */
+export function modeIdFromMatchInfo(mapMode?: string, ruleset?: string): string {
+  return MODE_OF_RULESET.get(ruleset) ?? MODE_OF_MAP.get(mapMode) ?? 'classic_5v5';
+}
+
+const QUEUES_OF_MODE: ReadonlyMap<string, { usual: string; ranked?: string }> = new Map([
+  ['classic_1v1', { usual: 'match_1v1', ranked: 'ranked_1v1' }],
+  ['classic_3v3', { usual: 'match_3v3', ranked: 'ranked_3v3' }],
+  ['classic_10v10', { usual: 'match_10v10', ranked: 'match_10v10' }],
+  ['urf', { usual: 'urf_5v5' }],
+  ['clone', { usual: 'clone_5v5' }],
+  ['doom', { usual: 'doom_5v5' }],
+  ['aram', { usual: 'aram_5v5' }],
+  ['royale', { usual: 'royale_solo' }],
+]);
+
+/** The queue in which one waits for a battle of this mode. */
+export function queueModeForMode(modeId: string, matchType?: string): string {
+  const queues = QUEUES_OF_MODE.get(modeId);
+  return matchType === 'ranked_bp' ? (queues?.ranked ?? 'ranked_5v5') : (queues?.usual ?? 'match_5v5');
+}

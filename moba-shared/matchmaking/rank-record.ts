@@ -1,0 +1,55 @@
+import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
+
+/** A standing on the ladder as screens show it. */
+export interface RankInfo {
+  tierId?: string;
+  tierIndex: number;
+  tierName: string;
+  /** Counts down to 1; absent or 0 in the realms that have none. */
+  division?: number;
+  stars?: number;
+  starsMax: number;
+  points?: number;
+  lp?: number;
+  /** Both say that placement games remain. */
+  placement: boolean;
+  provisional: boolean;
+  placementLeft: number;
+  courage: number;
+  courageCap: number;
+  promo: { active: boolean; wins?: number; losses: number; helperReady: boolean; demotionWarning?: boolean };
+  isMajorPromo: boolean;
+  promoProtect: number;
+  demotionWarning: boolean;
+  decayTier: boolean;
+}
+
+/** The same as servers tell it: any member may be missing. */
+export type RankRecord = Partial<RankInfo> & { placementGames?: number };
+
+export function normalizeRankInfo(record: RankRecord | null | undefined): RankInfo | null {
+  if (!record) return null;
+  const { tiers, placementGames, courage } = RANKED_CONFIG;
+  const { tierId, division, stars, points, demotionWarning } = record;
+  const tierIndex = Math.max(0, record.tierIndex ?? tiers.findIndex(({ id }) => id === tierId));
+  return {
+    tierId,
+    tierIndex,
+    tierName: record.tierName ?? (tiers[tierIndex] ?? tiers[0]!).name,
+    division,
+    stars,
+    starsMax: record.starsMax ?? 2,
+    points,
+    lp: record.lp ?? points,
+    placement: record.placement ?? record.provisional ?? false,
+    provisional: record.provisional ?? record.placement ?? false,
+    placementLeft: record.placementLeft ?? Math.max(0, placementGames - (record.placementGames ?? 0)),
+    courage: record.courage ?? 0,
+    courageCap: record.courageCap ?? courage.cap,
+    promo: record.promo ?? { active: false, wins: stars, losses: 0, helperReady: false, demotionWarning },
+    isMajorPromo: Boolean(record.isMajorPromo),
+    promoProtect: record.promoProtect ?? 0,
+    demotionWarning: Boolean(demotionWarning ?? record.promo?.demotionWarning),
+    decayTier: Boolean(record.decayTier),
+  };
+}

@@ -1,0 +1,31 @@
+import type { Route } from '../route.ts';
+
+/** From the gate into a match against bots, to its result and back, without asking any server. */
+export const route: Route = {
+  async walk(visitor) {
+    const { page } = visitor;
+    // A build without models or voices has no lists of them.
+    visitor.expectFailure(/404 for .*manifest\.json/);
+    await visitor.open();
+    await visitor.press('离线进入', 'Play offline');
+    await visitor.see('开始对战', /^Play$/);
+    await visitor.stop('lobby');
+    await visitor.press('开始对战', /^Play$/);
+    await page.waitForFunction('window.battle?.getHudSnapshot() && battle.running');
+    await visitor.stop('battle');
+
+    await page.evaluate(
+      "window.driver = battle.renderer.renderer.getContext().getExtension('WEBGL_lose_context'); driver.loseContext()",
+    );
+    await visitor.see('画面中断', 'The picture was lost');
+    await visitor.stop('picture-lost');
+    await page.evaluate('driver.restoreContext()');
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+
+    await page.evaluate('battle.sendCommand({ type: 17, vote: 1 })');
+    await visitor.see('再来一局', 'Play again');
+    await visitor.stop('result');
+    await visitor.press('返回大厅', 'Back to lobby');
+    await visitor.see('开始对战', /^Play$/);
+  },
+};
