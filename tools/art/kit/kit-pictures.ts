@@ -1,0 +1,38 @@
+import { type Painting, stops, svg, times } from '../svg.ts';
+import { MOODS, paintMist, paintPalace } from './mountain-palace.ts';
+
+/** Every file under "/assets/ui/kit/". */
+export function paintKitPictures(): Painting[] {
+  const pictures = {
+    ...Object.fromEntries(
+      Object.entries(MOODS).map(([name, mood]) => [`backdrop_${name}.webp`, paintPalace(mood)]),
+    ),
+    'mist.webp': paintMist(),
+    'avatar_frame_gold.png': paintAvatarFrame(false),
+    'avatar_frame_legendary.png': paintAvatarFrame(true),
+  };
+  return Object.entries(pictures).map(([name, svg]) => ({ path: `ui/kit/${name}`, svg }));
+}
+
+/** Mounts around a ring of radius 100, which stays bare, since its colour tells the avatar's side. */
+function paintAvatarFrame(legendary: boolean): string {
+  const feathers = times(
+    legendary ? 7 : 3,
+    (feather) =>
+      `<path d="M0 99Q22 100 27 ${legendary ? 121 : 113} 6 117 0 99" transform="rotate(${-5 - feather * 13})"/>`,
+  );
+  const crest = legendary
+    ? '<path d="M0-96Q20-98 34-90 30-104 34-114 22-112 16-106 12-118 0-123z"/>'
+    : '<path d="M0-98Q16-99 30-94 18-107 0-113z"/>';
+  const half = feathers + crest;
+  const gem = (y: number) =>
+    `<path d="m0 ${y - 12} 10 12-10 12-10-12z" fill="${legendary ? '#e8503a' : '#3fb394'}" stroke="#fff3cd" stroke-width="3"/>`;
+  return svg(
+    248,
+    248,
+    `<linearGradient id="gilt" x2="0" y2="1">${stops([0, '#fff3cd'], [0.5, '#e6c377'], [1, '#9a6a26'])}</linearGradient>
+    <g transform="translate(124 124)" fill="url(#gilt)" stroke="#3a2708" stroke-width="1.5" stroke-linejoin="round">
+      ${half}<g transform="scale(-1 1)">${half}</g>${gem(106)}${legendary ? gem(-104) : ''}
+    </g>`,
+  );
+}

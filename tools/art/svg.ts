@@ -1,0 +1,36 @@
+/* The little that painting with SVG needs again and again. */
+
+/** A picture of the build: its path under "/assets/", and what it shows. */
+export interface Painting {
+  path: string;
+  svg: string;
+}
+
+export function svg(width: number, height: number, body: string): string {
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${body}</svg>`;
+}
+
+/** Each stop is an offset, a colour and an opacity. */
+export function stops(...list: (readonly [number, string, number?])[]): string {
+  return list
+    .map(
+      ([at, colour, opacity = 1]) =>
+        `<stop offset="${at}" stop-color="${colour}" stop-opacity="${opacity}"/>`,
+    )
+    .join('');
+}
+
+export function times(count: number, draw: (index: number) => string): string {
+  return Array.from({ length: count }, (_, index) => draw(index)).join('');
+}
+
+/** Between two colours written "#rrggbb". */
+export function mix(from: string, to: string, share: number): string {
+  const channel = (colour: string, index: number) =>
+    Number.parseInt(colour.slice(1 + 2 * index, 3 + 2 * index), 16);
+  return `#${times(3, (index) =>
+    Math.round(channel(from, index) * (1 - share) + channel(to, index) * share)
+      .toString(16)
+      .padStart(2, '0'),
+  )}`;
+}
