@@ -1,6 +1,7 @@
 import { createRoot } from 'react-dom/client';
 import { refreshAccountData } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
+import { syncCloudSettings } from '#app/account/cloud-settings';
 import { followAccountSession } from '#app/account/entry';
 import { launchBattle } from '#app/battle/launch/launch-battle';
 import { hasAutostart, pageWishes } from '#app/boot/page-address';
@@ -13,6 +14,7 @@ void boot();
 async function boot(): Promise<void> {
   followViewport();
   followAccountSession();
+  syncCloudSettings();
   if (hasAutostart) await autostart();
   createRoot(document.getElementById('app')!).render(<AppRoot />);
 }

@@ -7,7 +7,7 @@ import { readyTerrainWorkers } from '#client/map/procedural/run-terrain-job';
 /* All that the app can show. A row names a connector, which feeds its view from the models; its code comes on first use. */
 
 export const SCREENS: Partial<Record<AppScreen, ComponentType>> = {
-  gate: onFirstUse(async () => (await import('#app/plain-screens/plain-gate.tsx')).PlainGate),
+  gate: onFirstUse(async () => (await import('#app/account/gate/gate-screen.tsx')).GateScreen),
   title: onFirstUse(async () => (await import('#app/plain-screens/plain-title.tsx')).PlainTitle),
   battle: onFirstUse(loadBattleScreen),
 };

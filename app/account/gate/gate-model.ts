@@ -1,0 +1,85 @@
+import { create } from 'zustand';
+import { apiClient } from '#app/account/api-client';
+import { enterOffline, enterRegion } from '#app/account/entry';
+import { getSelectedRegionId, saveSelectedRegionId } from '#app/account/region-choice';
+import { probeRegions, watchRegions } from '#app/account/regions/regions-model';
+import { ensureRole } from '#app/account/role-creation';
+
+export type GateWindow = 'sign-in' | 'account' | 'regions' | 'notices';
+
+interface GateState {
+  accountId: string | undefined;
+  regionId: string;
+  /** Chosen by hand at this visit: it then holds for whichever account signs in. */
+  regionIsPicked: boolean;
+  window: GateWindow | undefined;
+  entering: boolean;
+  error: string;
+}
+
+export const useGate = create<GateState>(arrivingState);
+
+/** For as long as the gate is shown. Answers its end. */
+export function attendGate(): () => void {
+  apiClient.takeUpStoredSession();
+  useGate.setState(arrivingState());
+  const stopWatching = watchRegions();
+  const stopListening = apiClient.onSessionChange(() => {
+    const { regionIsPicked, regionId } = useGate.getState();
+    if (regionIsPicked) saveSelectedRegionId(regionId);
+    useGate.setState({ accountId: apiClient.accountId, regionId: getSelectedRegionId() });
+  });
+  return () => {
+    stopWatching();
+    stopListening();
+  };
+}
+
+export function showGateWindow(window?: GateWindow): void {
+  useGate.setState({ window, error: '' });
+}
+
+export function pickRegion(regionId: string): void {
+  saveSelectedRegionId(regionId);
+  useGate.setState({ regionId, regionIsPicked: true, window: undefined });
+}
+
+/** The one-press way in: the stored session, else this device's guest, else a new guest. */
+export async function enterAtOnce(): Promise<void> {
+  if (useGate.getState().entering) return;
+  useGate.setState({ entering: true, error: '' });
+  try {
+    if (apiClient.loggedIn) await apiClient.resumeSession().then(() => enterWithRole('', false));
+    else await apiClient.guestLogin().then(() => enterSignedIn());
+  } catch (error) {
+    useGate.setState({ error: (error as Error).message });
+    void probeRegions();
+  }
+  useGate.setState({ entering: false });
+}
+
+/** Who has just signed in goes where they played last, unless they have asked for another region. */
+export function enterSignedIn(roleName?: string): Promise<void> {
+  return enterWithRole(roleName, !useGate.getState().regionIsPicked);
+}
+
+export function playOffline(): void {
+  apiClient.setSessionAside();
+  enterOffline();
+}
+
+async function enterWithRole(roleName: string | undefined, prefersLastRole: boolean): Promise<void> {
+  const role = await ensureRole(roleName, undefined, prefersLastRole);
+  await enterRegion(role.regionId);
+}
+
+function arrivingState(): GateState {
+  return {
+    accountId: apiClient.accountId,
+    regionId: getSelectedRegionId(),
+    regionIsPicked: false,
+    window: undefined,
+    entering: false,
+    error: '',
+  };
+}

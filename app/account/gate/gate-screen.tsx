@@ -1,0 +1,76 @@
+import { useEffect } from 'react';
+import { AccountDialog } from '#app/account/dialog/account-dialog.tsx';
+import { NoticeList } from '#app/account/notices/notice-list.tsx';
+import { ServerPanel } from '#app/account/regions/server-panel.tsx';
+import { Button } from '#ui/controls/button.tsx';
+import { Segmented } from '#ui/controls/segmented.tsx';
+import { setLocale } from '#ui/language/i18n';
+import { useI18n } from '#ui/language/use-i18n';
+import { Window } from '#ui/layers/window.tsx';
+import { Backdrop } from '#ui/surfaces/backdrop.tsx';
+import { Screen } from '#ui/surfaces/screen.tsx';
+import styles from './gate.module.css';
+import { attendGate, enterSignedIn, pickRegion, showGateWindow, useGate } from './gate-model';
+import { GateTitle } from './gate-title.tsx';
+import { RisingMotes } from './rising-motes.tsx';
+import { WaysIn } from './ways-in.tsx';
+
+const LANGUAGES = [
+  { value: 'zh-CN', label: '中文' },
+  { value: 'en-US', label: 'English' },
+] as const;
+
+/** The first thing a player sees. */
+export function GateScreen() {
+  const { say, locale } = useI18n();
+  const signedIn = useGate((gate) => gate.accountId !== undefined);
+  useEffect(attendGate, []);
+  return (
+    <Screen
+      backdrop={
+        <>
+          <Backdrop />
+          <RisingMotes />
+        </>
+      }
+      className={styles.gate}
+    >
+      <nav className={styles.tools}>
+        <Segmented label="语言 / Language" options={LANGUAGES} value={locale} onChange={setLocale} />
+        <Button variant="quiet" size="small" glyph="scroll" onClick={() => showGateWindow('notices')}>
+          {say('公告', 'Notices')}
+        </Button>
+        {signedIn && (
+          <Button variant="quiet" size="small" glyph="person" onClick={() => showGateWindow('account')}>
+            {say('账号与进度', 'Account')}
+          </Button>
+        )}
+      </nav>
+      <GateTitle />
+      <WaysIn />
+      <OpenWindow />
+    </Screen>
+  );
+}
+
+function OpenWindow() {
+  const { say } = useI18n();
+  const { window, regionId } = useGate();
+  const close = () => showGateWindow();
+  switch (window) {
+    case 'sign-in':
+      return <AccountDialog key={window} onClose={close} onEnter={enterSignedIn} />;
+    case 'account':
+      return (
+        <AccountDialog key={window} manage onClose={close} onSignedOut={() => showGateWindow('sign-in')} />
+      );
+    case 'regions':
+      return <ServerPanel regionId={regionId} onChoose={pickRegion} onClose={close} />;
+    case 'notices':
+      return (
+        <Window title={say('公告', 'Notices')} onClose={close}>
+          <NoticeList regionId={regionId} />
+        </Window>
+      );
+  }
+}

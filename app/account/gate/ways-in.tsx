@@ -1,0 +1,76 @@
+import { apiClient } from '#app/account/api-client';
+import { StatusDot, useRegionStatus } from '#app/account/regions/region-row.tsx';
+import { useRegions } from '#app/account/regions/regions-model';
+import { SERVER_REGIONS } from '#shared/account/server-regions';
+import { Button } from '#ui/controls/button.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
+import styles from './gate.module.css';
+import { enterAtOnce, playOffline, showGateWindow, useGate } from './gate-model';
+
+/** The region, the one great button, and the lesser ways beside it. Without a server the great one plays offline. */
+export function WaysIn() {
+  const { say } = useI18n();
+  const { accountId, entering, error } = useGate();
+  const offline = useRegions((regions) => regions.offline);
+  const offlineLabel = say('离线进入', 'Play offline');
+  const guestLabel = apiClient.hasGuest
+    ? say('继续游客', 'Continue as guest')
+    : say('游客进入', 'Play as guest');
+  const onlineLabel = accountId ? say('进入游戏', 'Enter') : guestLabel;
+  const warning = offline
+    ? say(
+        '无法连接服务器。离线仍可与人机对战，进度记在本机。',
+        "The server can't be reached. You can still play against bots; progress stays on this device.",
+      )
+    : error;
+  return (
+    <div className={styles.ways}>
+      <RegionPlaque disabled={entering} />
+      <Button
+        variant="gold"
+        size="large"
+        className={styles.enter}
+        waiting={entering}
+        onClick={offline ? playOffline : () => void enterAtOnce()}
+      >
+        {offline ? offlineLabel : onlineLabel}
+      </Button>
+      <div className={styles.lesser}>
+        <Button variant="quiet" glyph="key" disabled={entering} onClick={() => showGateWindow('sign-in')}>
+          {accountId ? say('切换账号', 'Switch account') : say('账号登录', 'Sign in')}
+        </Button>
+        {!offline && (
+          <Button variant="quiet" glyph="compass" disabled={entering} onClick={playOffline}>
+            {offlineLabel}
+          </Button>
+        )}
+      </div>
+      <p className={styles.remark} role="status" data-tone={warning ? 'cinnabar' : 'plain'}>
+        {warning || (accountId && say(`当前账号 ID ${accountId}`, `Signed in · ID ${accountId}`))}
+      </p>
+    </div>
+  );
+}
+
+function RegionPlaque({ disabled }: { disabled: boolean }) {
+  const { say } = useI18n();
+  const regionId = useGate((gate) => gate.regionId);
+  const { tone, latency } = useRegionStatus(regionId);
+  return (
+    <button
+      type="button"
+      className={styles.region}
+      disabled={disabled}
+      onClick={() => showGateWindow('regions')}
+    >
+      <StatusDot tone={tone} />
+      {SERVER_REGIONS.find((region) => region.id === regionId)?.name}
+      <small data-tone={tone}>{latency}</small>
+      <span className={styles.change}>
+        {say('换区', 'Change region')}
+        <LineGlyphIcon name="forward" size={12} />
+      </span>
+    </button>
+  );
+}
