@@ -1,5 +1,7 @@
 import { PlaneGeometry, type Scene } from 'three';
 import { getHeroVisualProfile, parseProfileColor } from '#client/assets/hero-visual-profiles';
+import type { BuffParticleSystem } from '#client/effects/particles/buff-particle-system';
+import { ShaderKeeper } from '#client/effects/toolkit/shader-keeper';
 import type { BattleEffects, FallenStructure, ShownCast } from '#client/game-client/ports/battle-effects';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { MARK_FRAGMENT_END, MarkLayer } from '#client/render/mark-layer';
@@ -43,13 +45,17 @@ export class SimpleEffects implements BattleEffects {
     fragmentShader: FRAGMENT,
     renderOrder: 20,
   });
+  private readonly keeper = new ShaderKeeper();
   private readonly flashes: Flash[] = [];
   private projectiles: readonly ClientProjectile[] = [];
   private zones: readonly ZoneRecord[] = [];
   private elapsedSec = 0;
 
-  constructor(scene: Scene) {
-    scene.add(this.layer.mesh);
+  constructor(
+    scene: Scene,
+    private readonly particles: BuffParticleSystem,
+  ) {
+    scene.add(this.layer.mesh, this.keeper.group);
   }
 
   spawnMoveOrderPing(x: number, y: number, attackMove: boolean): void {
@@ -91,10 +97,20 @@ export class SimpleEffects implements BattleEffects {
   spawnHit({ x, y }: InterpolatedUnit, source: InterpolatedUnit): void {
     const color = getHeroVisualProfile(source.heroId).vfxColor;
     this.flash({ kind: SIGN.spark, x, y, radius: 75, color, lifeSec: 0.25, ageSec: 0 });
+    this.particles.emitHitImpactBurst(x / 100, terrainElevationAtCore(x, y), -y / 100, color);
   }
 
   spawnTowerCollapse({ x, y, team }: FallenStructure, kind: UnitKind): void {
     const radius = kind === 'nexus' ? 1100 : 450;
+    const groundY = terrainElevationAtCore(x, y);
+    this.particles.emitTowerCollapseBurst(
+      x / 100,
+      groundY,
+      -y / 100,
+      team === 'red',
+      kind === 'nexus',
+      kind === 'inhibitor',
+    );
     for (const ageSec of [0, -0.25]) {
       this.flash({ kind: SIGN.wave, x, y, radius, color: TEAM_COLORS[team], lifeSec: 1, ageSec });
     }
@@ -116,6 +132,8 @@ export class SimpleEffects implements BattleEffects {
     for (const zone of this.zones) {
       this.choose(SIGN.area, TEAM_COLORS[zone.team], 1 - zone.remainSec / (zone.maxSec || 1));
       this.draw(zone.x, zone.y, zone.radius);
+      const { x, y, z, size } = layer.mark;
+      this.particles.emitZoneEffectParticles(zone.id, zone.subType, x, y - GROUND_M, z, size, 'tick', dtSec);
     }
     let kept = 0;
     for (const flash of flashes) {
@@ -129,10 +147,12 @@ export class SimpleEffects implements BattleEffects {
     flashes.length = kept;
     for (const projectile of this.projectiles) this.drawMissile(projectile);
     layer.end();
+    this.particles.flushNewlyEmitted();
   }
 
   dispose(): void {
     this.layer.dispose();
+    this.keeper.dispose();
   }
 
   private flash(flash: Flash): void {

@@ -11,6 +11,7 @@ import { syncWeaponVisibility } from '#client/units/models/model-installer';
 import { updatePolymorph } from '#client/units/models/polymorph';
 import { stepStructure } from '#client/units/models/structure-life';
 import { showRuin, stepCollapse } from '#client/units/models/structure-ruins';
+import { anchorParticles } from '#client/units/unit-particles';
 import { knockUpLiftM } from '#client/units/unit-scale';
 import type { UnitStage } from '#client/units/unit-stage';
 import { showStatus } from '#client/units/unit-status';
@@ -56,7 +57,7 @@ export function updateUnitRecord(stage: UnitStage, record: UnitVisualRecord, dtS
   updateDetail(stage, record);
   applyBodyLook(record, record.id === stage.hoveredUnitId);
   stage.marks.lay(record);
-  stage.buffParticles.setUnitAnchor(record.id, root.position.x, root.position.y, root.position.z);
+  anchorParticles(stage, record);
   showStatus(stage, record, dtSec);
   if (record.lastState.alive) record.ambience?.update(stage.elapsedSec);
 }

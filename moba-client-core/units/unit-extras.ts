@@ -1,12 +1,10 @@
-import type { Object3D, Scene, Texture } from 'three';
-import type { QualityName } from '#client/render/quality-presets';
+import type { Object3D, Texture } from 'three';
 import type { StatusVfxState } from '#client/units/unit-status';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import type { Team } from '#core/model/basics';
 
 /** What the unit visuals own and step but do not make. */
 export interface UnitExtras {
-  createBuffParticles(scene: Scene, quality: QualityName): BuffParticles;
   createStatusVisuals(root: Object3D): StatusVisuals;
   createRingWalls(root: Object3D): RingWalls;
   // The next three are for a hero's model from a file; sculpted figures bring their own weapons and colours.
@@ -14,17 +12,6 @@ export interface UnitExtras {
   /** Null shows the model's own colours. */
   applySkinTint(model: Object3D, skinId: string | null): void;
   applyHeroMaterialLift(model: Object3D, lift: HeroMaterialLift): void;
-}
-
-/** One pool for the units' states and for the effects. Places are scene metres. */
-export interface BuffParticles {
-  beginFrame(): void;
-  setUnitAnchor(unitId: number, x: number, y: number, z: number): void;
-  removeUnitAnchor(unitId: number): void;
-  /** Every frame, for each unit in sight that has any status. */
-  emitStatusParticles(unit: StatusBearer, status: Readonly<StatusVfxState>, dtSec: number): void;
-  update(dtSec: number): void;
-  dispose(): void;
 }
 
 /** Where a unit stands and how large it is; it follows the unit from frame to frame. */
@@ -95,14 +82,6 @@ export interface HeroMaterialLift {
 const nothing = (): void => {};
 
 export const NO_UNIT_EXTRAS: UnitExtras = {
-  createBuffParticles: () => ({
-    beginFrame: nothing,
-    setUnitAnchor: nothing,
-    removeUnitAnchor: nothing,
-    emitStatusParticles: nothing,
-    update: nothing,
-    dispose: nothing,
-  }),
   createStatusVisuals: () => ({
     beginFrame: nothing,
     createRig: () => ({ sync: nothing, hideAll: nothing, dispose: nothing }),

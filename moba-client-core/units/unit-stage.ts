@@ -1,10 +1,11 @@
 import { Group, type Scene, type Texture } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
+import { BuffParticleSystem } from '#client/effects/particles/buff-particle-system';
 import { type QualityName, RENDER_QUALITY_PRESETS } from '#client/render/quality-presets';
 import { UnitMarks } from '#client/units/marks/unit-marks';
 import { MinionPool } from '#client/units/models/minion-pool';
 import { UnitSkins } from '#client/units/models/unit-skins';
-import type { BuffParticles, StatusVisuals, UnitExtras } from '#client/units/unit-extras';
+import type { StatusVisuals, UnitExtras } from '#client/units/unit-extras';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import { type Attention, ViewerSight } from '#client/units/viewer-sight';
 import type { PlayTeam } from '#core/model/basics';
@@ -31,7 +32,7 @@ export class UnitStage {
   readonly skins: UnitSkins;
   readonly marks: UnitMarks;
   readonly statusVisuals: StatusVisuals;
-  readonly buffParticles: BuffParticles;
+  readonly buffParticles: BuffParticleSystem;
 
   viewerTeam: PlayTeam = 'blue';
   /** 0 or less for a viewer without a hero. */
@@ -53,13 +54,14 @@ export class UnitStage {
     this.skins = new UnitSkins(assets, this);
     this.marks = new UnitMarks(this);
     this.statusVisuals = extras.createStatusVisuals(this.root);
-    this.buffParticles = extras.createBuffParticles(scene, quality);
+    this.buffParticles = new BuffParticleSystem(scene, quality);
     this.setQuality(quality);
     scene.add(this.root);
   }
 
   setQuality(quality: QualityName): void {
     this.shadowsEnabled = RENDER_QUALITY_PRESETS[quality].shadowMapSize > 0;
+    this.buffParticles.setQuality(quality);
   }
 
   /** False for a record that has been pruned, pooled or disposed: what was loaded for it is no longer wanted. */

@@ -1,3 +1,6 @@
+import { HASTE_COLOR } from '#client/effects/particles/unit-particle-state';
+import { parseCssHexColor } from '#client/effects/toolkit/css-color';
+import { shedParticles } from '#client/units/unit-particles';
 import type { UnitStage } from '#client/units/unit-stage';
 import { HIT_FLASH_SEC, type UnitVisualRecord } from '#client/units/unit-visual-record';
 import { getItemNumericId } from '#core/content/catalogs/item-catalog';
@@ -31,12 +34,15 @@ export interface StatusVfxState {
   isPoisoned: boolean;
   isExhausted: boolean;
   hasHaste: boolean;
+  hasteColorHex: number;
   hasRedBuff: boolean;
   hasBlueBuff: boolean;
   hasBaronBuff: boolean;
   hasBaronMinionAura: boolean;
   hasElderBuff: boolean;
   dragonSoul: DragonElement | 'none';
+  /** A soul whose element the match does not tell. */
+  genericDragonSoul: boolean;
 
   hasSunfire: boolean;
   hasBami: boolean;
@@ -99,7 +105,7 @@ export function showStatus(stage: UnitStage, record: UnitVisualRecord, dtSec: nu
   record.statusVfx ??= stage.statusVisuals.createRig(record);
   record.statusVfx.sync(STATUS, stage.elapsedSec, dtSec);
   record.isStatusShown = true;
-  stage.buffParticles.emitStatusParticles(record, STATUS, dtSec);
+  shedParticles(stage, record, STATUS, dtSec);
 }
 
 export function hideStatus(record: UnitVisualRecord): void {
@@ -126,21 +132,24 @@ function readFlags({ ccFlags, kind }: InterpolatedUnit, status: StatusVfxState):
 function readBuffs({ buffs = NO_BUFFS }: InterpolatedUnit, status: StatusVfxState): void {
   status.isBurning = status.isTrueBurning = status.isPoisoned = status.isExhausted = status.hasHaste = false;
   status.hasRedBuff = status.hasBlueBuff = status.hasBaronBuff = status.hasElderBuff = false;
-  status.hasBaronMinionAura = false;
+  status.hasBaronMinionAura = status.genericDragonSoul = false;
+  status.hasteColorHex = HASTE_COLOR;
   status.dragonSoul = 'none';
   for (let k = 0; k < buffs.length; k += 1) {
-    const { key, category } = buffs[k]!;
+    const { key, category, color } = buffs[k]!;
     status.isBurning ||= category === 'burn';
     status.isTrueBurning ||= key === 's_ignite_dot' || key === 'elder_burn' || key === 'red_burn';
     status.isPoisoned ||= category === 'poison';
     status.isExhausted ||= category === 'exhaust';
     status.hasHaste ||= category === 'haste';
+    if (category === 'haste') status.hasteColorHex = parseCssHexColor(color, HASTE_COLOR);
     if (category !== 'objective') continue;
     status.hasRedBuff ||= key === 'buff_red';
     status.hasBlueBuff ||= key === 'buff_blue';
     status.hasBaronBuff ||= key === 'buff_baron';
     status.hasElderBuff ||= key === 'buff_elder';
     status.hasBaronMinionAura ||= key === 'baron_minion_aura';
+    status.genericDragonSoul ||= key === 'buff_dragon_soul';
     status.dragonSoul = DRAGON_SOULS.get(key) ?? status.dragonSoul;
   }
 }

@@ -1,5 +1,6 @@
 import type { Camera, Group, Scene, Texture, Vector3 } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
+import type { BuffParticleSystem } from '#client/effects/particles/buff-particle-system';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 import { disposeObjectResources } from '#client/render/object-resources';
 import type { QualityName } from '#client/render/quality-presets';
@@ -19,13 +20,7 @@ import {
   type UnitAssetSpec,
 } from '#client/units/models/unit-asset-ids';
 import { disposeUnitRecord, markDead } from '#client/units/record-life';
-import {
-  type BuffParticles,
-  NO_UNIT_EXTRAS,
-  type RingWall,
-  type RingWalls,
-  type UnitExtras,
-} from '#client/units/unit-extras';
+import { NO_UNIT_EXTRAS, type RingWall, type RingWalls, type UnitExtras } from '#client/units/unit-extras';
 import { muzzlePositionOf, releaseDelayOf } from '#client/units/unit-muzzle';
 import { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
@@ -57,7 +52,7 @@ export class UnitVisualManager {
   }
 
   /** The effects share it. */
-  get buffParticles(): BuffParticles {
+  get buffParticles(): BuffParticleSystem {
     return this.stage.buffParticles;
   }
 
@@ -193,7 +188,7 @@ export class UnitVisualManager {
     this.stage.isColorblind = isOn;
   }
 
-  /** Without the sun's shadows every unit has a soft one of its own. */
+  /** Sizes the pool of particles. Without the sun's shadows every unit has a soft one of its own. */
   setQuality(quality: QualityName): void {
     this.stage.setQuality(quality);
   }

@@ -3,6 +3,7 @@
  * `npx tsx tools/scene/screenshots.ts OUT_DIR [shot ...]`; a shot is a place or a line-up with options,
  * such as `ford?fight=2&fog` or `heroes?size=phone`. With `page=drama` it is a moment of a staged play with health
  * bars and numbers: `teamfight?page=drama&t=2.4&numbers`, or a movement's frames: `strip?page=drama&hero=4`.
+ * With `page=sheet` it is a sheet of effects: `bursts?page=sheet&part=2` (see `sheet.ts`).
  */
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';

@@ -1,6 +1,6 @@
 import type { Object3D, Scene, Texture } from 'three';
+import type { BuffParticleSystem } from '#client/effects/particles/buff-particle-system';
 import type { QualityName } from '#client/render/quality-presets';
-import type { BuffParticles } from '#client/units/unit-extras';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 import type { ClientProjectile, ZoneRecord } from '#shared/view/battle-objects';
@@ -12,7 +12,7 @@ export interface EffectsSite {
   quality: QualityName;
   envMap: Texture | null;
   /** One pool, shared with the units. */
-  particles: BuffParticles;
+  particles: BuffParticleSystem;
 }
 
 /** Effects in the 3D world. Places are map units. */

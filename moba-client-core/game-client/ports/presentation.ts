@@ -41,7 +41,7 @@ export interface PresentationFactories {
 
 /** For every factory that a view is not given: nothing at all, or where a player could not do without, a stand-in. */
 export const PLAIN_PRESENTATION: PresentationFactories = {
-  createEffects: ({ scene }) => new SimpleEffects(scene),
+  createEffects: ({ scene, particles }) => new SimpleEffects(scene, particles),
   createIndicators: (scene) => new SimpleIndicators(scene),
   createSound: () => SILENCE,
   createDirector: () => NO_DIRECTOR,

@@ -1,0 +1,195 @@
+export const BuffParticleShape = {
+  ORB: 0,
+  SPARK: 1,
+  FLAME: 2,
+  MIST: 3,
+  STAR: 4,
+  SHARD: 5,
+  DROPLET: 6,
+  LIGHTNING: 7,
+  RING: 8,
+  SLASH_MARK: 9,
+  PLUS_CROSS: 10,
+  CHEVRON: 11,
+  SNOWFLAKE: 12,
+} as const;
+export type BuffParticleShape = (typeof BuffParticleShape)[keyof typeof BuffParticleShape];
+
+/** Scene metres, seconds and radians. What is absent is 0, unless its comment says otherwise. */
+export interface BuffParticleEmitSpec {
+  x: number;
+  y: number;
+  z: number;
+  vx?: number;
+  vy?: number;
+  vz?: number;
+  /** Negative pulls down. */
+  gravity?: number;
+  /** Damps only the level part of the velocity. */
+  drag?: number;
+  life: number;
+  /** Heights of the quad. */
+  sizeStart: number;
+  sizeEnd: number;
+  /** Body and hot core, as 0xRRGGBB. */
+  colorA: number;
+  colorB: number;
+  /** 0.9. */
+  opacity?: number;
+  shape: BuffParticleShape;
+  /** Brightens the core; 0.55. */
+  addMix?: number;
+  /** Lays the quad along its way on the screen, and lengthens it with its speed. */
+  stretch?: number;
+  /** Width to height; 1. */
+  aspect?: number;
+  /** Random. */
+  rot?: number;
+  rotSpeed?: number;
+  anchorUnitId?: number;
+  /** The share of its anchor's movement that it takes. */
+  followStrength?: number;
+  /** With a speed and a radius it circles its anchor. */
+  orbitSpeed?: number;
+  orbitRadius?: number;
+  orbitExpand?: number;
+  orbitAngle?: number;
+  wobbleAmp?: number;
+  wobbleFreq?: number;
+}
+
+/** Where a unit is, and where it was a frame ago. */
+export interface BuffParticleAnchor {
+  x: number;
+  y: number;
+  z: number;
+  prevX: number;
+  prevY: number;
+  prevZ: number;
+  /** The last frame that set it. */
+  frame: number;
+}
+
+/** What all particles of one step share. */
+export interface ParticleClock {
+  frame: number;
+  stepSec: number;
+  elapsedSec: number;
+}
+
+const SHORTEST_LIFE_SEC = 0.06;
+const TIGHTEST_ORBIT_M = 0.12;
+
+/** What changes of a particle while it lives; its colours and its shape go straight to the graphics card. */
+export class BuffParticle {
+  active = false;
+  x = 0;
+  y = 0;
+  z = 0;
+  vx = 0;
+  vy = 0;
+  vz = 0;
+  gravity = 0;
+  drag = 0;
+  age = 0;
+  life = 1;
+  sizeStart = 0.2;
+  sizeEnd = 0;
+  opacity = 0;
+  rot = 0;
+  rotSpeed = 0;
+  anchorUnitId = 0;
+  /** Of its anchor when it was born: the way that led there is not for it to follow. */
+  anchorFrame = 0;
+  followStrength = 0;
+  orbitSpeed = 0;
+  orbitRadius = 0;
+  orbitExpand = 0;
+  orbitAngle = 0;
+  /** Height over the anchor that it circles. */
+  relY = 0;
+  wobbleAmp = 0;
+  wobbleFreq = 0;
+  wobbleSeed = 0;
+
+  /** Takes all but what is drawn by chance. */
+  begin(spec: BuffParticleEmitSpec, anchor: BuffParticleAnchor | undefined): void {
+    this.active = true;
+    this.x = spec.x;
+    this.y = spec.y;
+    this.z = spec.z;
+    this.vx = spec.vx ?? 0;
+    this.vy = spec.vy ?? 0;
+    this.vz = spec.vz ?? 0;
+    this.gravity = spec.gravity ?? 0;
+    this.drag = spec.drag ?? 0;
+    this.age = 0;
+    this.life = Math.max(SHORTEST_LIFE_SEC, spec.life);
+    this.sizeStart = spec.sizeStart;
+    this.sizeEnd = spec.sizeEnd;
+    this.opacity = spec.opacity ?? 0.9;
+    this.rotSpeed = spec.rotSpeed ?? 0;
+    this.anchorUnitId = spec.anchorUnitId ?? 0;
+    this.anchorFrame = anchor?.frame ?? -1;
+    this.followStrength = spec.followStrength ?? 0;
+    this.orbitSpeed = spec.orbitSpeed ?? 0;
+    this.orbitRadius = spec.orbitRadius ?? 0;
+    this.orbitExpand = spec.orbitExpand ?? 0;
+    this.orbitAngle = spec.orbitAngle ?? 0;
+    this.relY = anchor ? spec.y - anchor.y : 0;
+    this.wobbleAmp = spec.wobbleAmp ?? 0;
+    this.wobbleFreq = spec.wobbleFreq ?? 0;
+  }
+
+  /** Runs for every live particle of every frame. */
+  move(clock: ParticleClock, anchor: BuffParticleAnchor | undefined): void {
+    if (anchor && this.orbitSpeed !== 0 && this.orbitRadius > 0.01) this.circle(clock, anchor);
+    else {
+      // An anchor that was not set has gone out of sight: following its last step would show where to.
+      if (anchor?.frame === clock.frame && this.anchorFrame !== clock.frame) this.follow(anchor);
+      this.fly(clock);
+    }
+    this.rot += this.rotSpeed * clock.stepSec;
+  }
+
+  private circle({ stepSec, elapsedSec }: ParticleClock, anchor: BuffParticleAnchor): void {
+    this.orbitAngle += this.orbitSpeed * stepSec;
+    this.orbitRadius = Math.max(TIGHTEST_ORBIT_M, this.orbitRadius + this.orbitExpand * stepSec);
+    this.relY += this.vy * stepSec;
+    const wobble =
+      this.wobbleAmp > 0 ? this.wobbleAmp * Math.sin(elapsedSec * this.wobbleFreq + this.wobbleSeed) : 0;
+    const radius = this.orbitRadius + wobble;
+    const pull = 1 - Math.exp(-stepSec * (14 + 52 * this.followStrength));
+    const dx = pull * (anchor.x + Math.cos(this.orbitAngle) * radius - this.x);
+    const dz = pull * (anchor.z + Math.sin(this.orbitAngle) * radius - this.z);
+    this.x += dx;
+    this.y += pull * (anchor.y + this.relY - this.y);
+    this.z += dz;
+    if (stepSec <= 0.0001) return;
+    this.vx = dx / stepSec;
+    this.vz = dz / stepSec;
+    this.vy += this.gravity * stepSec;
+  }
+
+  private follow(anchor: BuffParticleAnchor): void {
+    this.x += this.followStrength * (anchor.x - anchor.prevX);
+    this.y += this.followStrength * (anchor.y - anchor.prevY);
+    this.z += this.followStrength * (anchor.z - anchor.prevZ);
+  }
+
+  private fly({ stepSec, elapsedSec }: ParticleClock): void {
+    if (this.drag > 0) {
+      const kept = Math.exp(-this.drag * stepSec);
+      this.vx *= kept;
+      this.vz *= kept;
+    }
+    this.vy += this.gravity * stepSec;
+    this.x += this.vx * stepSec;
+    this.y += this.vy * stepSec;
+    this.z += this.vz * stepSec;
+    if (this.wobbleAmp <= 0) return;
+    const phase = elapsedSec * this.wobbleFreq + this.wobbleSeed;
+    this.x += this.wobbleAmp * Math.cos(phase) * stepSec;
+    this.z += this.wobbleAmp * Math.sin(phase) * stepSec;
+  }
+}

@@ -1,0 +1,229 @@
+import { BuffParticleShape } from '#client/effects/particles/buff-particle';
+
+/** The language in which bursts are written down: layers of like particles. Metres, seconds and radians. */
+
+/** A number, a range to draw from, or a rule. */
+export type Value = number | readonly [from: number, to: number] | ((mote: Mote) => number);
+/** A range that x and z draw from apart, so that the particle strays from its line. */
+export type LevelValue = Value | readonly [from: number, to: number, 'each axis'];
+
+/** What a rule may know: the burst, and what has been drawn of the particle so far. */
+export interface Mote {
+  /** The particle's number, and how many its layer has. */
+  readonly i: number;
+  readonly n: number;
+  /** The height of the burst's point, and of its target. */
+  readonly y: number;
+  readonly toY: number;
+  /** In the map's plane. */
+  readonly heading: number;
+  readonly directionY: number;
+  readonly scale: number;
+  readonly primary: number;
+  readonly secondary: number;
+  readonly accent: number;
+  readonly timeSec: number;
+  /** One draw from 0 to 1 that the whole burst shares. */
+  readonly roll: number;
+  readonly life: number;
+  readonly angle: number;
+  readonly along: number;
+  readonly radius: number;
+  readonly height: number;
+  between(from: number, to: number): number;
+}
+
+/** A shape, and how its quad is held. */
+export interface Form {
+  shape: BuffParticleShape;
+  stretch: number;
+  aspect: number;
+  spin: Value;
+}
+
+/** All that makes a particle. What a layer leaves out is 0, unless `PLAIN` says otherwise. */
+export interface Look {
+  form: Form;
+  colorA: Value;
+  colorB: Value;
+  opacity: number;
+  addMix: number;
+  life: Value;
+  size: Value;
+  sizeEnd: Value;
+  rot: Value;
+  /** Overrules the spin of every form. */
+  spin: Value | null;
+
+  /** Its side of the point, in the scene's plane: evenly round it unless given, plus up to `jitter`. */
+  angle: Value;
+  jitter: number;
+  /** From the burst's point at 0 to its target at 1. */
+  along: Value;
+  radius: LevelValue;
+  height: Value;
+  /** Along the burst's direction, and across it. */
+  forward: number;
+  aside: Value;
+  /** The width of a square that it starts anywhere in. */
+  scatter: number;
+
+  /** Speeds: away from the point, round it, along the burst's direction, upward, and a width as `scatter`. */
+  out: LevelValue;
+  swirl: Value;
+  ahead: LevelValue;
+  vy: Value;
+  drift: number;
+  gravity: number;
+  drag: number;
+  wobble: readonly [amplitude: number, frequency: number];
+
+  /** With an anchored burst: how closely it follows the unit, and how fast it circles it. */
+  follow: number;
+  orbit: number;
+}
+
+export type Choice = (i: number, n: number) => boolean;
+
+export interface Layer extends Partial<Look> {
+  /** One, unless given. A pair is scaled by the quality's density. */
+  count?: number | readonly [least: number, base: number];
+  /** Numbers its particles on from call to call, for streams and trails that emit one at a time. */
+  takesTurns?: boolean;
+  /** Some particles differ. Where two choices meet, the later one holds. */
+  but?: readonly (readonly [Choice, Partial<Look>])[];
+}
+
+export interface ReadyLayer {
+  count: NonNullable<Layer['count']>;
+  takesTurns: boolean;
+  choices: readonly Choice[];
+  /** By the bits of the choices that a particle meets. */
+  looks: readonly Look[];
+}
+
+export type Recipe = readonly ReadyLayer[];
+
+/** Works out every look beforehand, so that playing a recipe merges and allocates nothing. */
+export function recipe(...layers: readonly Layer[]): Recipe {
+  return layers.map(({ count = 1, takesTurns = false, but = [], ...common }) => ({
+    count,
+    takesTurns,
+    choices: but.map(([choice]) => choice),
+    looks: Array.from({ length: 1 << but.length }, (_, bits) =>
+      but.reduce<Look>((look, [, change], k) => (bits & (1 << k) ? Object.assign(look, change) : look), {
+        ...PLAIN,
+        ...common,
+      }),
+    ),
+  }));
+}
+
+type Switched = (a: boolean, b: boolean, c: boolean, d: boolean) => Recipe;
+
+/** A family of recipes that differ by a few switches; each is written out when it is first asked for. */
+export function switched<Write extends Switched>(write: Write): Write {
+  const written: Recipe[] = [];
+  const find: Switched = (a, b, c, d) => {
+    const bits = (a ? 1 : 0) + (b ? 2 : 0) + (c ? 4 : 0) + (d ? 8 : 0);
+    written[bits] ??= write(a, b, c, d);
+    return written[bits];
+  };
+  return find as Write;
+}
+
+// ------------------------------------------------------------------ forms
+
+const Shape = BuffParticleShape;
+
+export function form(
+  shape: BuffParticleShape,
+  { stretch = 0, aspect = 1, spin = 0 }: Partial<Form> = {},
+): Form {
+  return { shape, stretch, aspect, spin };
+}
+
+export const ORB = form(Shape.ORB);
+export const MIST = form(Shape.MIST);
+export const DROPLET = form(Shape.DROPLET);
+export const spark = (stretch: number, aspect: number) => form(Shape.SPARK, { stretch, aspect });
+export const flame = (aspect: number) => form(Shape.FLAME, { aspect });
+export const lightning = (aspect: number) => form(Shape.LIGHTNING, { aspect });
+export const star = (spin: Value = 0) => form(Shape.STAR, { spin });
+export const shard = (spin: Value = 0) => form(Shape.SHARD, { spin });
+export const slash = (spin: Value) => form(Shape.SLASH_MARK, { spin });
+
+// ------------------------------------------------------------------ choices
+
+export function every(period: number, at = 0): Choice {
+  return (i) => i % period === at;
+}
+
+export const EVEN = every(2);
+export const ODD = every(2, 1);
+export const FIRST: Choice = (i) => i === 0;
+
+// ------------------------------------------------------------------ rules
+
+export const WHITE = 0xffffff;
+export const PRIMARY = (mote: Mote) => mote.primary;
+export const SECONDARY = (mote: Mote) => mote.secondary;
+export const ACCENT = (mote: Mote) => mote.accent;
+
+export const RING = ({ i, n }: Mote) => (2 * Math.PI * i) / n;
+export const ANY_ANGLE: Value = [0, 2 * Math.PI];
+
+/** Angles spread evenly round the burst's heading. */
+export function fan(width: number): Value {
+  return ({ i, n, heading }) => -heading - (i / Math.max(1, n - 1) - 0.5) * width;
+}
+
+/** Times the burst's scale. */
+export function scaled(from: number, to = from): Value {
+  return (mote) => mote.scale * (from === to ? from : mote.between(from, to));
+}
+
+export function around(middle: number, width: number): Value {
+  return [middle - width / 2, middle + width / 2];
+}
+
+/** One value for the whole burst. */
+export function rolled(from: number, to: number): Value {
+  return ({ roll }) => from + (to - from) * roll;
+}
+
+/** Particles take `steps` values in turn. */
+export function stairs(first: number, step: number, steps: number): Value {
+  return ({ i }) => first + step * (i % steps);
+}
+
+const PLAIN: Look = {
+  form: ORB,
+  colorA: PRIMARY,
+  colorB: SECONDARY,
+  opacity: 0.9,
+  addMix: 0.55,
+  life: 0,
+  size: 0,
+  sizeEnd: 0,
+  rot: ANY_ANGLE,
+  spin: null,
+  angle: RING,
+  jitter: 0,
+  along: 0,
+  radius: 0,
+  height: 0,
+  forward: 0,
+  aside: 0,
+  scatter: 0,
+  out: 0,
+  swirl: 0,
+  ahead: 0,
+  vy: 0,
+  drift: 0,
+  gravity: 0,
+  drag: 0,
+  wobble: [0, 0],
+  follow: 0,
+  orbit: 0,
+};

@@ -1,0 +1,78 @@
+import { type BufferGeometry, Group, Mesh, PlaneGeometry, type ShaderMaterial, Sprite } from 'three';
+import {
+  createFlaredColumnGeometry,
+  createIcosphereGeometry,
+  createProjectileBodyGeometry,
+} from '#client/effects/toolkit/body-geometries';
+import {
+  createGroundRuneDiscMaterial,
+  createImpactStarburstMaterial,
+  createScorchCraterMaterial,
+  createSoftGlowDiscMaterial,
+  createThinRingMaterial,
+} from '#client/effects/toolkit/disc-materials';
+import { createLightningBoltGeometry } from '#client/effects/toolkit/lightning-geometry';
+import { createSpriteBillboard } from '#client/effects/toolkit/sprite-billboard';
+import { VFX_SPRITE_KEYS } from '#client/effects/toolkit/sprite-textures';
+import {
+  createFlameCrownGeometry,
+  createSlashArcGeometry,
+  createSpiralRibbonGeometry,
+} from '#client/effects/toolkit/strip-geometries';
+import {
+  createFlameCrownMaterial,
+  createLightningStrikeMaterial,
+  createSilkRibbonMaterial,
+  createSlashArcMaterial,
+} from '#client/effects/toolkit/strip-materials';
+import {
+  createFresnelShellMaterial,
+  createLightShaftMaterial,
+  createProjectileBodyMaterial,
+} from '#client/effects/toolkit/volume-materials';
+
+type EffectMesh = Mesh<BufferGeometry, ShaderMaterial>;
+
+/**
+ * The 3D library deletes a program with its last material, and most effects free theirs within seconds. This hidden
+ * group holds one of each for the life of a view, and every sprite: the loading screen compiles and uploads them all.
+ */
+export class ShaderKeeper {
+  readonly group = new Group();
+
+  /** `others` have the materials of rooms beyond the toolkit; the keeper frees them. */
+  constructor(others: readonly EffectMesh[] = []) {
+    const sprites = VFX_SPRITE_KEYS.map((key) => createSpriteBillboard(key, 1));
+    this.group.name = 'VfxPrewarmKeeper';
+    this.group.visible = false;
+    this.group.add(...createToolkitSamples(), ...others, ...sprites);
+  }
+
+  dispose(): void {
+    this.group.removeFromParent();
+    for (const kept of this.group.children as (EffectMesh | Sprite)[]) {
+      kept.material.dispose();
+      if (!(kept instanceof Sprite)) kept.geometry.dispose();
+    }
+  }
+}
+
+/** Every material of the toolkit, on the geometry that it is made for: a program depends on its attributes. */
+export function createToolkitSamples(primaryHex = 0xf97316, coreHex = 0xfef3c7): EffectMesh[] {
+  const colors = { primaryHex, coreHex };
+  const onGround = () => new PlaneGeometry(4, 4).rotateX(-Math.PI / 2);
+  return [
+    new Mesh(createFlameCrownGeometry(0.62, 1.82, 1.05, 32), createFlameCrownMaterial(colors)),
+    new Mesh(createSlashArcGeometry(0.65, 2), createSlashArcMaterial(colors)),
+    new Mesh(createSpiralRibbonGeometry(0.92, 1.25, 2.6), createSilkRibbonMaterial(primaryHex, coreHex)),
+    new Mesh(createLightningBoltGeometry(4), createLightningStrikeMaterial(primaryHex, coreHex)),
+    new Mesh(createFlaredColumnGeometry(0.78, 0.96, 4.2, 36), createLightShaftMaterial(colors)),
+    new Mesh(createProjectileBodyGeometry(), createProjectileBodyMaterial(colors)),
+    new Mesh(createIcosphereGeometry(0.4), createFresnelShellMaterial(primaryHex)),
+    new Mesh(onGround(), createGroundRuneDiscMaterial(colors)),
+    new Mesh(onGround(), createThinRingMaterial(primaryHex)),
+    new Mesh(onGround(), createSoftGlowDiscMaterial(primaryHex)),
+    new Mesh(onGround(), createScorchCraterMaterial(primaryHex)),
+    new Mesh(new PlaneGeometry(1.38, 1.38), createImpactStarburstMaterial(colors)),
+  ];
+}

@@ -1,0 +1,50 @@
+import {
+  type BuffParticleUnitInfo,
+  type BuffParticleUnitState,
+  HERO_RADIUS_M,
+  toBuffParticleUnitState,
+} from '#client/effects/particles/unit-particle-state';
+import type { UnitStage } from '#client/units/unit-stage';
+import type { StatusVfxState } from '#client/units/unit-status';
+import type { UnitVisualRecord } from '#client/units/unit-visual-record';
+import { clamp } from '#core/kernel/geometry';
+
+/** A body of this height has a hero's radius; others are taken to be of the same build. */
+const HERO_HEIGHT_M = 1.95;
+const RADIUS_M = { least: 0.35, most: 1.8 };
+
+/** One pair of records for all units: every member is written before it is read. */
+const INFO = {} as Required<BuffParticleUnitInfo>;
+const STATE = {} as BuffParticleUnitState;
+
+/** Particles let go of a unit the moment it leaves sight, although its figure is still fading. */
+export function anchorParticles(stage: UnitStage, { id, root, targetVisible }: UnitVisualRecord): void {
+  if (targetVisible) stage.buffParticles.setUnitAnchor(id, root.position.x, root.position.y, root.position.z);
+}
+
+/** Runs every frame for each unit that may have a status. Only those on the screen take room in the pool. */
+export function shedParticles(
+  stage: UnitStage,
+  record: UnitVisualRecord,
+  status: Readonly<StatusVfxState>,
+  dtSec: number,
+): void {
+  if (!record.targetVisible || stage.attentionTo(record) !== 'shown') return;
+  const { position } = record.root;
+  INFO.unitId = record.id;
+  INFO.kind = record.kind;
+  INFO.team = record.team;
+  INFO.x = position.x;
+  INFO.z = position.z;
+  INFO.groundY = record.groundY;
+  INFO.liftY = position.y - record.groundY;
+  INFO.radiusM = clamp((HERO_RADIUS_M * record.heightM) / HERO_HEIGHT_M, RADIUS_M.least, RADIUS_M.most);
+  INFO.vxM = record.lastState.vx / 100;
+  INFO.vzM = -record.lastState.vy / 100;
+  INFO.facingYaw = record.currentYaw;
+  INFO.phase = record.procPhase;
+  INFO.genericDragonSoul = status.genericDragonSoul;
+  INFO.hasBaronMinionAura = status.hasBaronMinionAura;
+  INFO.hasBami = status.hasBami;
+  stage.buffParticles.emitUnitParticles(toBuffParticleUnitState(status, INFO, STATE), dtSec);
+}

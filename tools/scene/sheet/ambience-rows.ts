@@ -1,0 +1,46 @@
+import { getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { BUFF_ICON_CATALOG } from '#core/content/catalogs/status-icons';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { WireCcFlags } from '#shared/wire/wire-enums';
+import type { SheetRow } from './sheet-row';
+
+/** By their keys, or the first of a category. */
+function buffed(...names: string[]): Partial<InterpolatedUnit> {
+  const icons = names.map(
+    (name) => BUFF_ICON_CATALOG.find(({ key, category }) => key === name || category === name)!,
+  );
+  return { buffs: icons.map((icon) => ({ ...icon, remainingSec: 3, stacks: 1 })) };
+}
+
+const BUFFS = [
+  'burn',
+  's_ignite_dot',
+  'poison',
+  'exhaust',
+  'buff_red',
+  'buff_blue',
+  'buff_baron',
+  'baron_minion_aura',
+  'buff_elder',
+];
+const SOULS = ['', '_fire', '_mountain', '_ocean', '_cloud', '_thunder'].map(
+  (element) => `buff_dragon_soul${element}`,
+);
+const FLAGS = ['STUN', 'CHARM', 'FREEZE', 'ROOT', 'SLOW', 'UNSTOPPABLE'] as const;
+
+/** A hero in every condition that shows on its body. */
+const CONDITIONS: [string, Partial<InterpolatedUnit>][] = [
+  ...FLAGS.map((flag) => [flag, { ccFlags: WireCcFlags[flag] }] as [string, Partial<InterpolatedUnit>]),
+  ...[...BUFFS, ...SOULS].map((name) => [name, buffed(name)] as [string, Partial<InterpolatedUnit>]),
+  ['haste', { ...buffed('haste'), vx: 400, facing: 0 }],
+  ['i_sun', { items: [getItemNumericId('i_sun')] }],
+  ['i_bami', { items: [getItemNumericId('i_bami')] }],
+  ['i_ga', { items: [getItemNumericId('i_ga')] }],
+  ['recall', { channelKind: 'recall', castRemainSec: 3, castMaxSec: 8 }],
+  ['teleport', { channelKind: 'teleport', castRemainSec: 2, castMaxSec: 4 }],
+  ['five at once', { ...buffed('burn', 'poison', 'buff_red'), ccFlags: WireCcFlags.STUN | WireCcFlags.SLOW }],
+];
+
+export const AMBIENCE_ROWS = CONDITIONS.map(
+  ([name, unit]): SheetRow => ({ name, unit, moments: [0.25, 0.8, 1.3] }),
+);
