@@ -5,6 +5,7 @@ export function stepBattleFrame(client: GameClient, dtSec: number): void {
   client.session.update(dtSec);
   client.sampleUnits();
   client.takeFog();
+  client.touch.step(dtSec);
   // Units that the camera does not see are spared their animation: it moves first.
   moveCamera(client, dtSec);
   showUnits(client, dtSec);
@@ -21,7 +22,7 @@ function moveCamera(client: GameClient, dtSec: number): void {
   const { camera, audio, latestUnits } = client;
   if (camera.getMode() === 'free') client.director.update(dtSec, latestUnits);
   camera.update(dtSec, client.getLocalHeroRenderState(), latestUnits);
-  client.mobileHud.setCameraYaw(camera.getYawDeg());
+  client.mobileHud.setCameraYaw(camera.yawRad);
   const { x, y } = camera.getFocusCore();
   audio.setListenerPosition(x, y);
   audio.update();
@@ -57,7 +58,7 @@ function showWorld(client: GameClient, dtSec: number): void {
 }
 
 function draw(client: GameClient, dtSec: number): void {
-  const { camera, renderer, overlay3d, overlayCtx, mobileHudCtx, width, height } = client;
+  const { camera, renderer, overlay3d, overlayCtx, width, height } = client;
   renderer.updateShadowTarget(camera.getFocusThree(), camera.getDistanceMeters());
   renderer.render(camera.camera, dtSec);
   for (const listener of client.postRenderListeners) listener();
@@ -67,7 +68,17 @@ function draw(client: GameClient, dtSec: number): void {
     client.director.drawCutTransition(overlayCtx, width, height);
     renderer.drawPerfOverlay(overlayCtx);
   }
-  const snapshot = client.hud.last;
-  if (mobileHudCtx && snapshot && camera.getMode() === 'mobile')
-    client.mobileHud.render(mobileHudCtx, snapshot);
+  if (camera.getMode() === 'mobile') showTouchHud(client);
+}
+
+function showTouchHud({ hud, mobileHud, mobileHudCtx, overlayCtx }: GameClient): void {
+  const snapshot = hud.last;
+  if (!snapshot) return;
+  if (!mobileHudCtx) {
+    mobileHud.takeFrame(snapshot);
+    return;
+  }
+  if (mobileHudCtx !== overlayCtx)
+    mobileHudCtx.clearRect(0, 0, mobileHudCtx.canvas.width, mobileHudCtx.canvas.height);
+  mobileHud.render(mobileHudCtx, snapshot);
 }

@@ -4,6 +4,9 @@ import type { BootTimeline } from '#client/game-client/battle-loader';
 import type { PresentationFactories } from '#client/game-client/ports/presentation';
 import type { QualityName } from '#client/render/quality-presets';
 import type { LaneId } from '#core/model/basics';
+import type { HudDisplayConfig } from '#shared/hud/hud-display-config';
+import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
+import type { SafeInsets } from '#shared/hud/hud-scene-config';
 import type { PlatformAdapter } from '#shared/platform/platform-adapter';
 import type { BattleTransport } from '#shared/transport/battle-transport';
 import type { CameraMode } from '#shared/view/hud-snapshot';
@@ -39,6 +42,11 @@ export interface GameClientOptions {
   localHeroSkinId?: string;
   localMinionSkinId?: string;
   cameraHeight?: CameraHeight;
+  safeInsets?: SafeInsets;
+  mobileLayoutProfile?: HudLayoutProfile;
+  mobileHudConfig?: Partial<HudDisplayConfig>;
+  /** The left edge of the training menu, which the touch HUD keeps clear of. */
+  practiceMenuLeft?: number;
   presentation?: Partial<PresentationFactories>;
 }
 

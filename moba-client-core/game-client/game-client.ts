@@ -18,6 +18,7 @@ import { HudSnapshots } from '#client/game-client/hud-snapshots';
 import { loadBundledVoManifest } from '#client/game-client/loading/voice-manifest';
 import { LANE_GUIDE_SEC, MatchOpening } from '#client/game-client/match-opening';
 import { CommandDispatch } from '#client/game-client/orders/command-dispatch';
+import { playLocalEmote } from '#client/game-client/orders/local-emotes';
 import type { ActionPrediction } from '#client/game-client/ports/action-prediction';
 import type { BattleEffects } from '#client/game-client/ports/battle-effects';
 import type { Audience, BattleSound } from '#client/game-client/ports/battle-sound';
@@ -25,26 +26,31 @@ import type { CommentaryCue, CommentaryFocusReceipt, Director } from '#client/ga
 import type { GroundIndicators } from '#client/game-client/ports/ground-indicators';
 import type { MatchChronicle } from '#client/game-client/ports/match-chronicle';
 import { PLAIN_PRESENTATION } from '#client/game-client/ports/presentation';
-import type { SafeInsets, TouchHud } from '#client/game-client/ports/touch-hud';
 import type { WorldWatch } from '#client/game-client/ports/world-watch';
 import { RoyaleRingClock } from '#client/game-client/royale-ring-clock';
+import { TouchOrders } from '#client/game-client/touch/touch-orders';
 import { MapScene } from '#client/map/map-scene';
 import { CombatOverlay } from '#client/overlay/combat-overlay';
 import type { TacticalSniperAimState } from '#client/overlay/snipe-overlay';
 import { choosePlatformAdapter } from '#client/platform/platform-adapter';
 import type { QualityName } from '#client/render/quality-presets';
 import { SceneRenderer } from '#client/render/scene-renderer';
+import { CanvasTouchHud } from '#client/touch-hud/draw/canvas-touch-hud';
+import type { Box } from '#client/touch-hud/layout/layout-records';
+import type { MobileUiHandlers } from '#client/touch-hud/touch-hud-callbacks';
 import { UnitVisualManager } from '#client/units/unit-visual-manager';
 import { getModeRules } from '#core/map/mode-rules';
 import type { LaneId } from '#core/model/basics';
 import type { RoyaleZone } from '#core/model/map-layout';
+import type { HudDisplayConfig } from '#shared/hud/hud-display-config';
+import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
+import type { SafeInsets } from '#shared/hud/hud-scene-config';
 import type { PlatformAdapter } from '#shared/platform/platform-adapter';
 import type { FogViewMode } from '#shared/transport/battle-transport';
 import type { CameraMode, HudSnapshot } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { DirectorStyle, HighlightMoment } from '#shared/view/spectate-records';
 import type { WireOrder } from '#shared/wire/command-record';
-import { WireCommandType } from '#shared/wire/wire-enums';
 
 export type TurretRangeMode = 'off' | 'near' | 'always';
 
@@ -71,13 +77,14 @@ export class GameClient {
   readonly director: Director;
   readonly audio: BattleSound;
   readonly session: BattleClient;
-  readonly mobileHud: TouchHud;
+  readonly mobileHud: CanvasTouchHud;
   readonly prediction: ActionPrediction;
   readonly worldWatch: WorldWatch;
   readonly chronicle: MatchChronicle;
   readonly overlayCtx: CanvasRenderingContext2D | null;
 
   readonly commands: CommandDispatch;
+  readonly touch: TouchOrders;
   readonly matchEvents: MatchEventRouter;
   readonly hud: HudSnapshots;
   readonly news = new MatchNews(() => this.session.getMatchTimeSec());
@@ -98,6 +105,8 @@ export class GameClient {
   turretRangeMode: TurretRangeMode = 'near';
   /** A mini-game cannot make music itself: that begins once its file is known to be there. */
   miniBattleMusicPending = false;
+  /** What the screen around the battle does about the touch HUD's buttons. */
+  mobileUiHandlers: MobileUiHandlers = {};
   running = false;
   disposed = false;
 
@@ -105,6 +114,7 @@ export class GameClient {
   private readonly pacer: FramePacer;
   private readonly onFrameError: GameClientOptions['onFrameError'];
   private frameHandle = 0;
+  private isVibrationEnabled = true;
 
   constructor(options: GameClientOptions) {
     const platform = choosePlatformAdapter(options.platform);
@@ -174,12 +184,20 @@ export class GameClient {
     this.prediction = presentation.createPrediction(this);
     this.worldWatch = presentation.createWorldWatch(this);
     this.chronicle = presentation.createChronicle(this);
-    this.mobileHud = presentation.createTouchHud(this);
+    this.mobileHud = new CanvasTouchHud({
+      width,
+      height,
+      safeInsets: options.safeInsets,
+      practiceMenuLeft: options.practiceMenuLeft,
+      layoutProfile: options.mobileLayoutProfile,
+      displayConfig: options.mobileHudConfig,
+    });
     this.mobileHud.setMapGeometry(this.mapScene.riftMap);
 
     this.royaleRing = mode.isRoyaleMode ? new RoyaleRingClock(this.mapScene.riftMap) : null;
     this.pacer = new FramePacer((rate) => this.renderer.setFrameRateCeiling(rate));
     this.commands = new CommandDispatch(this);
+    this.touch = new TouchOrders(this);
     this.matchEvents = new MatchEventRouter(this, presentation.createObjectiveHandler(this));
     this.hud = new HudSnapshots(this);
     this.opening = new MatchOpening(this, options);
@@ -264,6 +282,8 @@ export class GameClient {
     mapScene.setFogViewMode(camera.getFogViewMode());
     this.takeFog();
     this.sampleUnits();
+    const spells = this.getLocalHeroRenderState()?.spells;
+    if (spells) this.setMobileLocalSpells(spells);
     this.opening.begin();
   }
 
@@ -345,10 +365,17 @@ export class GameClient {
     return this.session.exportRecordedReplay();
   }
 
-  triggerLocalEmote(emoteId: number): void {
-    this.audio.unlock();
-    this.session.sendCommand({ type: WireCommandType.Emote, emoteId });
-    this.matchEvents.showEmote(this.session.getLocalHeroId(), emoteId);
+  /** Answers whether the emote was played or sent. */
+  triggerLocalEmote(emoteId = 1): boolean {
+    return playLocalEmote(this, emoteId);
+  }
+
+  vibrate(ms: number): void {
+    if (this.isVibrationEnabled) this.platform.vibrate?.(ms);
+  }
+
+  getMobileScoreboardBounds(): Box | undefined {
+    return this.mobileHud.getScoreboardBounds();
   }
 
   setTacticalSniperAimState(state: TacticalSniperAimState | null): void {
@@ -460,9 +487,25 @@ export class GameClient {
     this.pacer.fpsCap = Math.max(0, fps);
   }
 
+  setMobileVibrationEnabled(enabled: boolean): void {
+    this.isVibrationEnabled = enabled;
+  }
+
+  setMobileLocalSpells(spells: readonly string[]): void {
+    this.mobileHud.setLocalSpells(spells);
+  }
+
+  setMobileHudConfig(config: Partial<HudDisplayConfig>): void {
+    this.mobileHud.setDisplayConfig(config);
+  }
+
+  setMobileLayoutProfile(profile: HudLayoutProfile): void {
+    this.mobileHud.setLayoutProfile(profile);
+  }
+
   setCameraMode(mode: CameraMode): void {
     const { camera, units, overlay3d, mapScene } = this;
-    this.mobileHud.resetPointers();
+    this.mobileHud.resetAllPointers();
     camera.setMode(mode);
     units.setMobileReadability(mode === 'mobile');
     this.hudIntervalSec = hudIntervalOfCamera(mode, this.modeId);

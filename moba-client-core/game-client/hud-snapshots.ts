@@ -93,7 +93,7 @@ export class HudSnapshots {
       rosterHeroes: showsTotals ? chronicle.withHeroTelemetry(roster) : roster,
       killFeed: latestOf(client.news.killFeed, matchTimeSec, KILL_FEED_SEC),
       recommendedItems: self && !isFree ? buildRecommendedPurchases(self.heroId, self.gold, self.items) : [],
-      lockedTargetId: mobileHud.lockedTargetId,
+      lockedTargetId: client.touch.targets.lockedTargetId,
       selectedTargetId: client.selectedTargetId,
       mobileLayout: mobileHud.layoutProfile,
       winner,

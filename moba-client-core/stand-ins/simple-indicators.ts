@@ -8,9 +8,10 @@ import {
   RingGeometry,
   type Scene,
 } from 'three';
-import type { GroundIndicators, IndicatorSpec } from '#client/game-client/ports/ground-indicators';
+import type { GroundIndicators } from '#client/game-client/ports/ground-indicators';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { disposeObjectResources } from '#client/render/object-resources';
+import type { IndicatorSpec } from '#shared/view/aim-indicator';
 
 type Shape = Mesh<BufferGeometry, MeshBasicMaterial>;
 

@@ -1,8 +1,8 @@
 import type { SlotSpec } from '#app/battle/input/cast-slots';
-import type { IndicatorSpec } from '#client/game-client/ports/ground-indicators';
 import { pointInPolygon } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { MapBush } from '#core/model/map-layout';
+import type { IndicatorSpec } from '#shared/view/aim-indicator';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 /** Indicators end here, however far the cast reaches. */

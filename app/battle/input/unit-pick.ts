@@ -1,5 +1,6 @@
 import type { ViewPointer } from '#app/battle/input/view-pointer';
 import type { GameClient } from '#client/game-client/game-client';
+import { distanceToBody } from '#client/game-client/unit-picking';
 import type { UnitKind, Vec2 } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { WireCcFlags } from '#shared/wire/wire-enums';
@@ -45,8 +46,6 @@ export function pickUnitNearCore(
   const { camera, session } = engine;
   const viewerTeam = session.getViewerTeam();
   const localHeroId = session.getLocalHeroId();
-  const fov = (camera.getFovDeg() * Math.PI) / 180;
-  const unitsPerView = camera.getDistanceMeters() * 2 * Math.tan(fov / 2) * 100;
   const view = { nx: pointer.nx, ny: pointer.ny, aspect: pointer.aspect() };
   let best: InterpolatedUnit | undefined;
   let bestScore = Infinity;
@@ -54,7 +53,7 @@ export function pickUnitNearCore(
     if (!isCandidate(unit, viewerTeam, localHeroId, options)) continue;
     const isPreferred = unit.id === options.preferredUnitId;
     const ground = Math.hypot(unit.x - point.x, unit.y - point.y);
-    const distance = Math.min(ground, bodyDistance(engine, view, unit) * unitsPerView);
+    const distance = Math.min(ground, distanceToBody(camera, view, unit, TOP_M[unit.kind] ?? 0.95));
     if (distance > pickRadius(unit, options, isPreferred)) continue;
     const score = scoreOf(unit, distance, options, isPreferred);
     const isTie = best !== undefined && Math.abs(score - bestScore) <= SAME_SCORE;
@@ -126,22 +125,4 @@ function scoreOf(
   }
   if (isPreferred && !strictDirectBody && edge <= PREFERRED_EDGE) score += PREFERRED_SCORE;
   return score;
-}
-
-/** From the pointer to the line between the unit's foot and head, in heights of the view. */
-function bodyDistance(
-  { camera }: GameClient,
-  { nx, ny, aspect }: Record<'nx' | 'ny' | 'aspect', number>,
-  unit: InterpolatedUnit,
-): number {
-  const foot = camera.projectCoreToNormalized(unit.x, unit.y, 0);
-  const top = camera.projectCoreToNormalized(unit.x, unit.y, TOP_M[unit.kind] ?? 0.95);
-  if (!foot || !top) return Infinity;
-  const dx = (top.x - foot.x) * aspect;
-  const dy = top.y - foot.y;
-  const px = (nx - foot.x) * aspect;
-  const py = ny - foot.y;
-  const length = dx * dx + dy * dy;
-  const along = length > 0 ? Math.max(0, Math.min(1, (px * dx + py * dy) / length)) : 0;
-  return Math.hypot(px - dx * along, py - dy * along);
 }

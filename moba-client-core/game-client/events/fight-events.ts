@@ -124,6 +124,9 @@ export function handleKill(client: GameClient, kill: WireKillEvent): void {
     streak,
   });
   if (session.isInInstantReplay()) return;
+  const isByTeammate = killer?.kind === 'hero' && killer.team === session.getViewerTeam();
+  if (isByTeammate && killerId !== session.getLocalHeroId())
+    client.mobileHud.notifyTeammateHighlight(killer.name);
   const entry = client.news.addKill({
     kind: 'kill',
     ...facts,

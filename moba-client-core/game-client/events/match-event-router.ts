@@ -3,11 +3,10 @@ import { handleCast, handleHeal, handleHit, handleKill } from '#client/game-clie
 import { MatchEnd } from '#client/game-client/events/match-end';
 import { StructureEvents } from '#client/game-client/events/structure-events';
 import type { GameClient } from '#client/game-client/game-client';
+import { LAST_ANIMATED_EMOTE } from '#client/game-client/orders/local-emotes';
 import type { WireEvent, WireObjectiveKillEvent } from '#shared/wire/event-record';
 import { WireEventType } from '#shared/wire/wire-enums';
 
-/** Emotes of higher numbers are stickers. */
-const LAST_ANIMATED_EMOTE = 4;
 /** After these the match goes on from another moment. */
 const TIMELINE_RESETS: ReadonlySet<string> = new Set(['replay_timeline_reset', 'spectate_lookahead_reset']);
 
@@ -58,7 +57,8 @@ export class MatchEventRouter {
         this.structures.handleFall(event);
         break;
       case WireEventType.Emote:
-        this.showEmote(event.senderId, event.emoteId);
+        if (event.emoteId <= LAST_ANIMATED_EMOTE)
+          client.units.triggerEmoteAnimation(event.senderId, event.emoteId);
         break;
       case WireEventType.Ping:
         if (!client.commands.feedback.isEchoOfOwnPing(event)) client.commands.feedback.showPing(event);
@@ -66,10 +66,6 @@ export class MatchEventRouter {
       case WireEventType.LevelUp:
         if (event.entityId === localHeroId) client.audio.playSfx('level_up');
     }
-  }
-
-  showEmote(heroId: number, emoteId: number): void {
-    if (emoteId <= LAST_ANIMATED_EMOTE) this.client.units.triggerEmoteAnimation(heroId, emoteId);
   }
 
   private showText(event: WireEvent, localHeroId: number): void {

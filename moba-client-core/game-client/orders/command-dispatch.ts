@@ -16,7 +16,7 @@ export class CommandDispatch {
   readonly feedback: OrderFeedback;
   readonly pendingShop = new PendingShopCommands();
   lastCombatOrderAtMs = -Infinity;
-  private readonly refusals: OrderRefusals;
+  readonly refusals: OrderRefusals;
   private isSending = false;
   private readonly earlyAcks: CmdAck[] = [];
 
@@ -33,6 +33,7 @@ export class CommandDispatch {
     audio.unlock();
     if (type === AttackUnit || type === AttackMove || type === Cast) this.lastCombatOrderAtMs = nowMs;
     if (type === Move || type === Stop || type === Hold) prediction.withdrawAttack();
+    this.client.touch.movement.noteOrder(order);
     this.feedback.show(order, nowMs);
 
     const before = session.getSelfHeroHudDetail();

@@ -1,5 +1,6 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { HeroVoice } from '#client/game-client/orders/hero-voice';
+import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
 import type { Vec2 } from '#core/model/basics';
 import { MoveFlags, type WireOrder } from '#shared/wire/command-record';
 import type { WirePingEvent } from '#shared/wire/event-record';
@@ -9,7 +10,6 @@ const MARKER_INTERVAL_MS = 120;
 const PULSE_INTERVAL_MS = 240;
 const FACING_SEC = 0.34;
 const FACING_SLACK = 80;
-const DEFAULT_ATTACK_RANGE = 550;
 const PING_ECHO_MS = 1500;
 
 const { STUN, FREEZE, SLEEP, AIRBORNE, KNOCKBACK, PULL, SUPPRESS, STASIS } = WireCcFlags;
@@ -68,6 +68,7 @@ export class OrderFeedback {
   }
 
   showPing({ x, y, pingType }: Ping): void {
+    this.client.mobileHud.pushMinimapPing(x, y, pingType);
     this.client.vfx.spawnWorldPing(x, y, pingType);
     this.client.audio.playSfx(resolvePingSfx(pingType), { x, y });
   }

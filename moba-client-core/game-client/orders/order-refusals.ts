@@ -2,9 +2,11 @@ import type { GameClient } from '#client/game-client/game-client';
 import type { PendingShopCommand } from '#client/game-client/orders/pending-shop-commands';
 import { explainShopRefusal, ORDER_REFUSALS, SHOP_CODES } from '#client/game-client/orders/refusal-texts';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
+import type { ItemDefinition } from '#core/model/items';
 import { CmdRejectCode } from '#shared/wire/wire-enums';
 
 const ERROR_SOUND_INTERVAL_MS = 450;
+const SHOP_ERROR_SOUND_INTERVAL_MS = 300;
 const SHOP_TOAST_MS = 1800;
 const SHOP_TOUCH_TOAST_MS = 1750;
 /** These come in bursts, and through no fault of the player: no sound, and one message in so many milliseconds. */
@@ -23,12 +25,11 @@ export class OrderRefusals {
   tell(code: number, shopOrder: PendingShopCommand | undefined): void {
     const { client } = this;
     const nowMs = client.platform.now();
-    if (!QUIET_REFUSALS.has(code) && nowMs - this.lastErrorSoundMs >= ERROR_SOUND_INTERVAL_MS) {
-      this.lastErrorSoundMs = nowMs;
-      client.audio.playSfx('ui_error');
-    }
+    if (!QUIET_REFUSALS.has(code)) this.soundError(ERROR_SOUND_INTERVAL_MS);
     if (shopOrder || SHOP_CODES.has(code)) {
-      this.tellOfShop(code, shopOrder?.itemId);
+      const item = getItemDef(shopOrder?.itemId ?? '');
+      const { zh, en } = explainShopRefusal(code, item);
+      this.tellOfShop(zh, en, item);
       return;
     }
     if (code === CmdRejectCode.NotVisible) client.selectUnit(null);
@@ -41,10 +42,21 @@ export class OrderRefusals {
     client.mobileHud.showToast(zh, tone, durationMs);
   }
 
-  private tellOfShop(code: number, wantedId = ''): void {
+  /** For a purchase that is not even sent. */
+  emitShopErrorFeedback(messageZh: string, messageEn: string, itemId = ''): void {
+    this.soundError(SHOP_ERROR_SOUND_INTERVAL_MS);
+    this.tellOfShop(messageZh, messageEn, getItemDef(itemId));
+  }
+
+  private soundError(pauseMs: number): void {
+    const nowMs = this.client.platform.now();
+    if (nowMs - this.lastErrorSoundMs < pauseMs) return;
+    this.lastErrorSoundMs = nowMs;
+    this.client.audio.playSfx('ui_error');
+  }
+
+  private tellOfShop(messageZh: string, messageEn: string, item: ItemDefinition | undefined): void {
     const { hud, mobileHud } = this.client;
-    const item = getItemDef(wantedId);
-    const { zh: messageZh, en: messageEn } = explainShopRefusal(code, item);
     const { id: itemId, name: itemName, nameEn: itemNameEn } = item ?? {};
     hud.pushShopFeedback({ kind: 'error', ok: false, itemId, itemName, itemNameEn, messageZh, messageEn });
     hud.pushHudToast('warn', messageZh, messageEn, SHOP_TOAST_MS);

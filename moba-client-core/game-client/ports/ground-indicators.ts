@@ -1,3 +1,4 @@
+import type { IndicatorSpec } from '#shared/view/aim-indicator';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 /** Aims and ranges on the ground. Places are map units. */
@@ -10,24 +11,4 @@ export interface GroundIndicators {
   updateFrameTracking(heroX: number, heroY: number, units: readonly InterpolatedUnit[]): void;
   update(dtSec: number): void;
   dispose(): void;
-}
-
-/** What the aim of a skill looks like on the ground. */
-export interface IndicatorSpec {
-  kind: 'rangeRing' | 'target' | 'circle' | 'cone' | 'vector' | 'line' | 'rect' | 'global';
-  originX: number;
-  originY: number;
-  /** Radians. */
-  angle?: number;
-  range?: number;
-  radius?: number;
-  width?: number;
-  coneAngleRad?: number;
-  targetX?: number;
-  targetY?: number;
-  targetEntityId?: number;
-  vectorEndX?: number;
-  vectorEndY?: number;
-  tone?: 'self' | 'ally' | 'enemy' | 'neutral' | 'disabled';
-  snapped?: boolean;
 }

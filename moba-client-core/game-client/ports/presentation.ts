@@ -7,7 +7,6 @@ import { type BattleSound, SILENCE } from '#client/game-client/ports/battle-soun
 import { type Director, NO_DIRECTOR } from '#client/game-client/ports/director';
 import type { GroundIndicators } from '#client/game-client/ports/ground-indicators';
 import { type MatchChronicle, NO_CHRONICLE } from '#client/game-client/ports/match-chronicle';
-import { NO_TOUCH_HUD, type TouchHud } from '#client/game-client/ports/touch-hud';
 import { NO_WORLD_WATCH, type WorldWatch } from '#client/game-client/ports/world-watch';
 import type { SceneryFactories } from '#client/map/scenery/scenery-ports';
 import { createSimpleBarrier } from '#client/stand-ins/simple-barrier';
@@ -32,7 +31,6 @@ export interface PresentationFactories {
   createPrediction(client: GameClient): ActionPrediction;
   createWorldWatch(client: GameClient): WorldWatch;
   createChronicle(client: GameClient): MatchChronicle;
-  createTouchHud(client: GameClient): TouchHud;
   createObjectiveHandler(client: GameClient): (kill: WireObjectiveKillEvent) => void;
   scenery: Partial<SceneryFactories>;
   unitExtras: UnitExtras;
@@ -48,7 +46,6 @@ export const PLAIN_PRESENTATION: PresentationFactories = {
   createPrediction: () => NO_PREDICTION,
   createWorldWatch: () => NO_WORLD_WATCH,
   createChronicle: () => NO_CHRONICLE,
-  createTouchHud: () => NO_TOUCH_HUD,
   createObjectiveHandler: (client) => (kill) => reportObjectiveKill(client, kill),
   scenery: { createDresser: createSimpleMapDresser, createFountainBarrier: createSimpleBarrier },
   unitExtras: SIMPLE_UNIT_EXTRAS,

@@ -1,3 +1,5 @@
+import { decodeBase64 } from '#core/kernel/base64';
+
 /** The trained networks of the bots: layers of whole numbers with a scale, packed as base64. */
 export interface NeuralWeightsBundle {
   version: number;
@@ -74,7 +76,7 @@ export function decodeQuantizedLayer(layer: QuantizedLayer): DecodedLayer {
 
 /** Exactly `count` numbers: what the text lacks is 0, what it has too much is dropped. */
 export function dequantizeInt16(text: string, scale: number, count: number): Float32Array {
-  const bytes = decodeBase64Bytes(text);
+  const bytes = decodeBase64(text) ?? [];
   const values = new Float32Array(count);
   const stored = Math.min(count, bytes.length >> 1);
   for (let i = 0; i < stored; i++) {
@@ -82,23 +84,4 @@ export function dequantizeInt16(text: string, scale: number, count: number): Flo
     values[i] = ((word << 16) >> 16) * scale;
   }
   return values;
-}
-
-const BASE64_DIGITS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/';
-
-/** Written out, because the simulation also runs where the page's decoder is missing. */
-export function decodeBase64Bytes(text: string): Uint8Array {
-  const digits = text.replace(/=+$/, '');
-  const bytes = new Uint8Array((digits.length * 3) >> 2);
-  let bits = 0;
-  let held = 0;
-  let length = 0;
-  for (const digit of digits) {
-    bits = ((bits << 6) | BASE64_DIGITS.indexOf(digit)) & 0xffff;
-    held += 6;
-    if (held < 8) continue;
-    held -= 8;
-    bytes[length++] = bits >> held;
-  }
-  return bytes;
 }

@@ -1,5 +1,6 @@
 import { INSCRIPTION_SLOTS_PER_COLOR } from '#core/content/catalogs/inscription-catalog';
 import { createEmptyInscriptionPage, isInscriptionLevel } from '#core/content/catalogs/inscription-page';
+import { decodeBase64, encodeBase64 } from '#core/kernel/base64';
 import type { InscriptionSlot } from '#core/model/inscriptions';
 import type { RunePage } from '#core/model/runes';
 
@@ -116,38 +117,12 @@ function unpackSlots(runs: unknown): (InscriptionSlot | null)[] | null {
   return slots;
 }
 
-const ALPHABET = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_';
-
 function encodeBase64Url(ascii: string): string {
-  let text = '';
-  let bits = 0;
-  let bitCount = 0;
-  for (let i = 0; i < ascii.length; i++) {
-    bits = (bits << 8) | ascii.charCodeAt(i);
-    bitCount += 8;
-    while (bitCount >= 6) {
-      bitCount -= 6;
-      text += ALPHABET[(bits >> bitCount) & 63];
-    }
-    bits &= (1 << bitCount) - 1;
-  }
-  return bitCount > 0 ? text + ALPHABET[(bits << (6 - bitCount)) & 63] : text;
+  const padded = encodeBase64([...ascii].map((character) => character.charCodeAt(0)));
+  return padded.replaceAll('+', '-').replaceAll('/', '_').replaceAll('=', '');
 }
 
 function decodeBase64Url(text: string): string | null {
-  let ascii = '';
-  let bits = 0;
-  let bitCount = 0;
-  for (const character of text) {
-    const value = ALPHABET.indexOf(character);
-    if (value < 0) return null;
-    bits = (bits << 6) | value;
-    bitCount += 6;
-    if (bitCount >= 8) {
-      bitCount -= 8;
-      ascii += String.fromCharCode((bits >> bitCount) & 255);
-    }
-    bits &= (1 << bitCount) - 1;
-  }
-  return ascii;
+  const bytes = /^[\w-]*$/.test(text) ? decodeBase64(text.replaceAll('-', '+').replaceAll('_', '/')) : null;
+  return bytes && Array.from(bytes, (byte) => String.fromCharCode(byte)).join('');
 }

@@ -1,0 +1,41 @@
+import type { GameClient } from '#client/game-client/game-client';
+import { pickBestUnitByFilter, type TargetFilter } from '#client/touch-hud/targeting/cast-targets';
+import { clamp } from '#core/kernel/geometry';
+import { MAP_EXTENT } from '#core/map/layout-geometry';
+import type { Vec2 } from '#core/model/basics';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import type { WireCastTarget } from '#shared/wire/command-record';
+import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
+
+export const ON_SELF: WireCastTarget = { kind: CastTargetKind.Self };
+export const onUnit = ({ id }: InterpolatedUnit): WireCastTarget => ({
+  kind: CastTargetKind.Unit,
+  targetId: id,
+});
+export const onPoint = ({ x, y }: Vec2): WireCastTarget => ({ kind: CastTargetKind.Point, x, y });
+export const inDirection = (angle: number): WireCastTarget => ({ kind: CastTargetKind.Direction, angle });
+
+export function orderCast(client: GameClient, slot: number, target: WireCastTarget, flags = 0): void {
+  client.sendCommand({ type: WireCommandType.Cast, slot, flags, target });
+  client.vibrate(15);
+}
+
+/** So far from the hero, and on the map. */
+export function pointAhead({ x, y }: Vec2, angle: number, distance: number): Vec2 {
+  return {
+    x: clamp(x + Math.cos(angle) * distance, 0, MAP_EXTENT),
+    y: clamp(y + Math.sin(angle) * distance, 0, MAP_EXTENT),
+  };
+}
+
+/** The best unit of a sort, by the player's lock and priority. */
+export function findBestUnit(
+  client: GameClient,
+  hero: InterpolatedUnit,
+  filter: TargetFilter,
+  range: number,
+): InterpolatedUnit | null {
+  const lockedId = client.touch.targets.lockedTargetId;
+  const priority = client.mobileHud.displayConfig.targetPriority;
+  return pickBestUnitByFilter(hero, client.latestUnits, { filter, range, lockedId, priority });
+}

@@ -1,0 +1,173 @@
+import type { GameClient } from '#client/game-client/game-client';
+import { computeLocalAaTimings } from '#client/game-client/orders/attack-timings';
+import { LOCK_ATTACK_SLACK } from '#client/touch-hud/layout/avatar-lock-orbs';
+import {
+  type AttackButtonMode,
+  attackSearchRange,
+  isStructure,
+  pickBestTarget,
+} from '#client/touch-hud/targeting/attack-targets';
+import { bearingOf, distanceBetween, isFoundWithin } from '#client/touch-hud/targeting/unit-order';
+import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
+import { clamp } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { AttackUnitFlags } from '#shared/wire/command-record';
+import { WireCommandType } from '#shared/wire/wire-enums';
+
+const REPEAT_MS = 100;
+/** A joystick pushed so far counts as steering. */
+const STEERING = 0.12;
+/** An order may leave so long before the hero can strike again: it needs time to get there. */
+const READY_LEAD_MS = 90;
+const FACING_SEC = 0.34;
+const HINT_INTERVAL_MS = 1500;
+const RING_COLORS: Record<AttackButtonMode, number> = {
+  normal: 0xff6b5b,
+  lasthit: 0x34d399,
+  tower: 0xfbbf24,
+};
+
+/** The three attack buttons. A hero who is being steered strikes what it can reach, and chases nobody. */
+export class TouchAttacks {
+  heldMode: AttackButtonMode | null = null;
+  /** Of the last attack on the move; a skill that resets the attack forgets it. */
+  lastAttackSentMs = -Infinity;
+  private lastTryMs = -Infinity;
+  private lastHintMs = -Infinity;
+
+  constructor(private readonly client: GameClient) {}
+
+  press(mode: AttackButtonMode): void {
+    const { indicators, session } = this.client;
+    this.heldMode = mode;
+    this.executeMobileAttackPress(mode, false);
+    const hero = this.client.getLocalHeroRenderState();
+    const detail = session.getSelfHeroHudDetail();
+    if (hero?.alive && detail)
+      indicators.setRangeRing(hero.x, hero.y, detail.attackRange + hero.radius, RING_COLORS[mode]);
+  }
+
+  release(): void {
+    this.heldMode = null;
+    if (this.client.camera.getMode() === 'mobile') this.client.indicators.setRangeRing(0, 0, undefined);
+  }
+
+  step(nowMs: number): void {
+    if (this.heldMode && nowMs - this.lastTryMs >= REPEAT_MS)
+      this.executeMobileAttackPress(this.heldMode, true);
+  }
+
+  /** For an enemy that was just locked. */
+  attackIfInRange(id: number): void {
+    const hero = this.client.getLocalHeroRenderState();
+    const unit = this.client.latestUnitById.get(id);
+    if (!hero?.alive || !unit || unit.team === hero.team) return;
+    const isSteered = this.steering() !== undefined;
+    const reach = this.attackRange() + (isSteered ? hero.radius - 6 : LOCK_ATTACK_SLACK);
+    if (isFoundWithin(hero, unit, reach)) this.order(unit, isSteered);
+  }
+
+  private executeMobileAttackPress(mode: AttackButtonMode, isRepeat: boolean): void {
+    const { client } = this;
+    const nowMs = client.platform.now();
+    this.lastTryMs = nowMs;
+    const hero = client.getLocalHeroRenderState();
+    if (!hero?.alive) return;
+    const steering = this.steering();
+    if (steering && !this.isReadyOnTheMove(hero, nowMs, isRepeat)) return;
+    const target = this.findTarget(hero, mode, isRepeat);
+    if (target && (!steering || this.reachesOnTheMove(hero, target, steering))) {
+      if (mode !== 'normal' || client.touch.targets.lockedTargetId === null)
+        client.touch.targets.selectForAWhile(target.id, nowMs);
+      if (mode !== 'normal' && !isRepeat) client.vibrate(8);
+      client.units.triggerLocalFacingOverride(hero.id, bearingOf(hero, target), FACING_SEC, true);
+      this.order(target, steering !== undefined);
+      if (steering) this.holdMovesBack(hero, nowMs);
+    } else if (mode === 'normal') {
+      if (!(isRepeat && steering))
+        client.prediction.triggerLocalDryBasicAttack(steering && Math.atan2(steering.y, steering.x));
+    } else if (!isRepeat && nowMs - this.lastHintMs >= HINT_INTERVAL_MS) {
+      this.lastHintMs = nowMs;
+      const [hint, durationMs] = this.whyNoTarget(hero, mode);
+      client.mobileHud.showToast(hint, 'info', durationMs);
+    }
+  }
+
+  private findTarget(
+    hero: InterpolatedUnit,
+    mode: AttackButtonMode,
+    isRepeat: boolean,
+  ): InterpolatedUnit | null {
+    const { latestUnits, mobileHud, selectedTargetId, session, touch } = this.client;
+    const attackRange = this.attackRange();
+    return pickBestTarget(hero, latestUnits, {
+      mode,
+      range: attackSearchRange(mode, attackRange, hero.radius, this.steering() !== undefined),
+      lockedId: touch.targets.lockedTargetId,
+      preferredId: mode === 'normal' || isRepeat ? selectedTargetId : null,
+      priority: mobileHud.displayConfig.targetPriority,
+      attackDamage: session.getSelfHeroHudDetail()?.ad,
+      attackRange,
+    });
+  }
+
+  /** An attack ordered too early would make the hero stand and wait for it. */
+  private isReadyOnTheMove(hero: InterpolatedUnit, nowMs: number, isRepeat: boolean): boolean {
+    const { prediction, touch } = this.client;
+    if (nowMs < touch.movement.attackWindupUntilMs || nowMs < prediction.authAaReadyAtMs - READY_LEAD_MS)
+      return false;
+    const pauseMs = Math.max(180, Math.round(this.timings(hero).periodSec * 1000 + 75));
+    return !isRepeat || nowMs - this.lastAttackSentMs >= pauseMs;
+  }
+
+  /** What lies behind the hero is a step farther away by the time the order arrives. */
+  private reachesOnTheMove(hero: InterpolatedUnit, target: InterpolatedUnit, steering: Vec2): boolean {
+    const distance = distanceBetween(hero, target);
+    const isBehind = distance > 1 && (target.x - hero.x) * steering.x + (target.y - hero.y) * steering.y < 0;
+    return distance <= this.attackRange() + hero.radius + target.radius - (isBehind ? 16 : 2);
+  }
+
+  private holdMovesBack(hero: InterpolatedUnit, nowMs: number): void {
+    const { session, touch } = this.client;
+    const roundTripMs = clamp(session.getRttMs(), 0, 250);
+    const holdMs = clamp(Math.round(this.timings(hero).windupSec * 1000 + roundTripMs + 110), 130, 750);
+    touch.movement.attackWindupUntilMs = nowMs + holdMs;
+    this.lastAttackSentMs = nowMs;
+  }
+
+  private whyNoTarget(hero: InterpolatedUnit, mode: 'lasthit' | 'tower'): [hint: string, durationMs: number] {
+    const units = this.client.latestUnits;
+    const range = attackSearchRange(mode, this.attackRange(), hero.radius, false);
+    if (pickBestTarget(hero, units, { mode, range })) {
+      return [mode === 'tower' ? '防御塔在射程外，靠近后攻击' : '小兵/野怪在射程外，靠近后攻击', 1200];
+    }
+    if (mode === 'lasthit') return ['附近无可攻击小兵/野怪', 1200];
+    const isProtected = units.some(
+      (unit) =>
+        isStructure(unit) &&
+        unit.turretInvulnerable &&
+        unit.team !== hero.team &&
+        isFoundWithin(hero, unit, range),
+    );
+    return [isProtected ? '目标建筑受护阵保护，需先摧毁外塔' : '附近无可攻击防御塔', 1350];
+  }
+
+  private order({ id }: InterpolatedUnit, isSteered: boolean): void {
+    const flags = isSteered ? AttackUnitFlags.NO_CHASE : AttackUnitFlags.STICKY;
+    this.client.sendCommand({ type: WireCommandType.AttackUnit, targetId: id, flags });
+  }
+
+  private steering(): Vec2 | undefined {
+    return this.client.touch.movement.heldDirection(STEERING);
+  }
+
+  private attackRange(): number {
+    return this.client.session.getSelfHeroHudDetail()?.attackRange ?? DEFAULT_ATTACK_RANGE;
+  }
+
+  private timings(hero: InterpolatedUnit) {
+    const detail = this.client.session.getSelfHeroHudDetail();
+    return computeLocalAaTimings(hero, detail, clamp(detail?.attackSpeed ?? 0.85, 0.25, 3.5));
+  }
+}

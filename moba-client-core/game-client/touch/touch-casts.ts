@@ -1,0 +1,198 @@
+import type { GameClient } from '#client/game-client/game-client';
+import {
+  findBestUnit,
+  inDirection,
+  ON_SELF,
+  onPoint,
+  onUnit,
+  orderCast,
+  pointAhead,
+} from '#client/game-client/touch/cast-orders';
+import { LEAST_AIM_RATIO } from '#client/touch-hud/input/aim-indicators';
+import { pickUnitNearAimPoint, type TargetFilter } from '#client/touch-hud/targeting/cast-targets';
+import {
+  needsNoAim,
+  type SkillControlSpec,
+  skillInSlot,
+  unitFilterOf,
+} from '#client/touch-hud/targeting/skill-control-specs';
+import {
+  isSpellRecasting,
+  MAX_SPELL_AIM,
+  type SpellControlSpec,
+  spellInSlot,
+} from '#client/touch-hud/targeting/spell-control-specs';
+import { bearingOf } from '#client/touch-hud/targeting/unit-order';
+import type { Vec2 } from '#core/model/basics';
+import type { IndicatorSpec } from '#shared/view/aim-indicator';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { CastFlags } from '#shared/wire/command-record';
+
+/** Where a thumb on the skill wheel points. */
+interface WheelAim {
+  slot: number;
+  direction: Vec2;
+  ratio: number;
+  snappedId?: number | null;
+}
+
+/** How a cast finds what it goes at: by itself after a tap, or by the thumb's aim. */
+interface Aiming {
+  flags: number;
+  /** The hero stays turned to its cast for the cast time and `afterSec`, and for `leastSec` at least. */
+  facing: { leastSec: number; afterSec: number };
+  spellToastMs: number;
+  spellUnit(filter: TargetFilter, range: number): InterpolatedUnit | null;
+  spellAngle(spell: SpellControlSpec): number;
+  skillUnit(filter: TargetFilter, range: number): InterpolatedUnit | null;
+  /** Its direction, and its place should it be cast on the ground. */
+  skillPlace(skill: SkillControlSpec): { angle: number; point: Vec2 };
+}
+
+const NO_SPELL_TARGET = {
+  enemyHero: '射程内无敌方英雄',
+  monster: '射程内无野怪目标',
+  allyTp: '无可传送友方建筑/小兵',
+};
+/** A joystick pushed so far aims a tapped skill that finds no enemy. */
+const STICK_AIMS = 0.15;
+
+export function showAim(
+  client: GameClient,
+  indicator: IndicatorSpec,
+  { slot, direction, ratio }: WheelAim,
+): void {
+  const { camera, indicators, mobileHud, session } = client;
+  indicators.setActiveIndicator(indicator);
+  const spell = spellInSlot(mobileHud.localSpells, slot);
+  const range = spell
+    ? Math.min(spell.range, MAX_SPELL_AIM)
+    : (session.getSelfHeroHudDetail()?.skillRanges[slot] ?? 800);
+  camera.setSkillAimOffset(
+    direction.x,
+    direction.y,
+    range,
+    mobileHud.displayConfig.cameraFollowSkill ? ratio : 0,
+  );
+}
+
+export function putAimAway(client: GameClient): void {
+  client.indicators.setActiveIndicator(null);
+  client.camera.setSkillAimOffset(0, 0, 0, 0);
+  client.camera.setTacticalSkillZoom(false);
+  client.setTacticalSniperAimState(null);
+}
+
+/** At the best enemy; without one, where the hero is steered or looks. A flight never turns toward the enemy. */
+export function castTapped(client: GameClient, slot: number): void {
+  putAimAway(client);
+  const hero = client.getLocalHeroRenderState();
+  if (!hero) return;
+  const stick = client.touch.movement.heldDirection(STICK_AIMS);
+  const ahead = stick ? Math.atan2(stick.y, stick.x) : hero.facing;
+  const best = (filter: TargetFilter, range: number) => findBestUnit(client, hero, filter, range);
+  const angleTo = (enemy: Vec2 | null) => (enemy ? bearingOf(hero, enemy) : ahead);
+  cast(client, hero, slot, {
+    flags: CastFlags.QUICK,
+    facing: { leastSec: 0.28, afterSec: 0.16 },
+    spellToastMs: 2200,
+    spellUnit: best,
+    spellAngle: ({ id, range }) => angleTo(id === 's_flash' ? null : best('enemy', range)),
+    skillUnit: (filter, range) => best(filter, Math.max(range, 240)),
+    skillPlace({ castRange, isEscapeMobility }) {
+      const enemy = isEscapeMobility ? null : best('enemy', Math.max(castRange, 350));
+      return { angle: angleTo(enemy), point: enemy ?? pointAhead(hero, ahead, Math.min(castRange, 550)) };
+    },
+  });
+}
+
+export function castAimed(client: GameClient, { slot, direction, ratio, snappedId }: WheelAim): void {
+  putAimAway(client);
+  const hero = client.getLocalHeroRenderState();
+  if (!hero) return;
+  const angle = Math.atan2(direction.y, direction.x);
+  const snapped = client.latestUnitById.get(snappedId ?? 0);
+  const aimedUnit = (filter: TargetFilter, range: number, aimRange: number) => {
+    if (snapped?.alive && snapped.visible) return snapped;
+    const aim = pointAhead(hero, angle, aimRange * Math.max(LEAST_AIM_RATIO.unit, ratio));
+    const stickyId = client.touch.targets.lockedTargetId;
+    return pickUnitNearAimPoint(hero, client.latestUnits, { aim, filter, range: range + 160, stickyId });
+  };
+  cast(client, hero, slot, {
+    flags: 0,
+    facing: { leastSec: 0.32, afterSec: 0.18 },
+    spellToastMs: 1700,
+    spellUnit: (filter, range) =>
+      aimedUnit(filter, range, Math.min(range, MAX_SPELL_AIM)) ?? findBestUnit(client, hero, filter, range),
+    spellAngle: () => angle,
+    skillUnit: (filter, range) =>
+      aimedUnit(filter, range, range) ?? findBestUnit(client, hero, filter, range + 120),
+    skillPlace: ({ castRange }) => ({
+      angle,
+      point: pointAhead(hero, angle, castRange * Math.max(LEAST_AIM_RATIO.ground, ratio)),
+    }),
+  });
+}
+
+function cast(client: GameClient, hero: InterpolatedUnit, slot: number, aiming: Aiming): void {
+  const spell = spellInSlot(client.mobileHud.localSpells, slot);
+  if (spell) castSpell({ client, hero, slot, aiming }, spell);
+  else
+    castSkill({ client, hero, slot, aiming }, skillInSlot(hero, client.session.getSelfHeroHudDetail(), slot));
+}
+
+interface Cast {
+  client: GameClient;
+  hero: InterpolatedUnit;
+  slot: number;
+  aiming: Aiming;
+}
+
+function castSpell({ client, hero, slot, aiming }: Cast, spell: SpellControlSpec): void {
+  const detail = client.session.getSelfHeroHudDetail();
+  const endsTeleport = spell.id === 's_tp' && detail?.channelKind === 'teleport';
+  if (spell.targetType === 'self' || endsTeleport || isSpellRecasting(detail, slot)) {
+    orderCast(client, slot, ON_SELF, aiming.flags);
+  } else if (spell.targetType === 'direction') {
+    const waits = spell.id === 's_flash' && hero.castRemainSec > 0 ? CastFlags.FLASH_BUFFER : 0;
+    orderCast(client, slot, inDirection(aiming.spellAngle(spell)), aiming.flags | waits);
+  } else {
+    const unit = aiming.spellUnit(spell.targetType, spell.range);
+    if (unit) orderCast(client, slot, onUnit(unit), aiming.flags);
+    else
+      client.mobileHud.showToast(
+        `${spell.labelZh}：${NO_SPELL_TARGET[spell.targetType]}`,
+        'warn',
+        aiming.spellToastMs,
+        slot,
+      );
+  }
+}
+
+function castSkill({ client, hero, slot, aiming }: Cast, skill: SkillControlSpec): void {
+  const { targetType } = skill;
+  const filter = unitFilterOf(skill);
+  const face = (angle: number) => {
+    const holdSec = Math.max(aiming.facing.leastSec, skill.castTime + aiming.facing.afterSec);
+    client.units.triggerLocalFacingOverride(hero.id, angle, holdSec, true);
+    client.touch.movement.castFacingHoldUntilMs = client.platform.now() + Math.round(holdSec * 1000);
+  };
+  if (needsNoAim(targetType)) {
+    orderCast(client, slot, ON_SELF, aiming.flags);
+  } else if (!filter) {
+    const { angle, point } = aiming.skillPlace(skill);
+    face(angle);
+    orderCast(client, slot, targetType === 'ground' ? onPoint(point) : inDirection(angle), aiming.flags);
+  } else {
+    const unit = aiming.skillUnit(filter, skill.castRange);
+    if (unit && unit.id !== hero.id) face(bearingOf(hero, unit));
+    if (unit) orderCast(client, slot, onUnit(unit), aiming.flags);
+    else
+      client.mobileHud.showToast(
+        targetType === 'allyUnit' ? '射程内无友方目标' : '射程内无可用目标',
+        'warn',
+        1600,
+        slot,
+      );
+  }
+}

@@ -1,0 +1,84 @@
+import type { GameClient } from '#client/game-client/game-client';
+import { findBestUnit, onPoint, onUnit, orderCast, pointAhead } from '#client/game-client/touch/cast-orders';
+import { itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
+import { bearingOf, distanceBetween, firstBy, hpShare } from '#client/touch-hud/targeting/unit-order';
+import { getItemDef } from '#core/content/catalogs/item-catalog';
+import type { Vec2 } from '#core/model/basics';
+import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { WireCcFlags, WireCommandType } from '#shared/wire/wire-enums';
+
+const { STUN, ROOT, CHARM, FEAR, POLYMORPH, SLEEP, TAUNT, FREEZE, SILENCE } = WireCcFlags;
+const NEEDS_FREEING = STUN | ROOT | CHARM | FEAR | POLYMORPH | SLEEP | TAUNT | FREEZE | SILENCE;
+const DEFAULT_RANGE = 600;
+const UNIT_SLACK = 100;
+
+/** Items have no wheel: each finds its own target. */
+export function orderItemUse(client: GameClient, slot: number): void {
+  const hero = client.getLocalHeroRenderState();
+  const item = itemInSlot(client.session.getSelfHeroHudDetail(), slot);
+  const { targetKind, targetFilter, range = DEFAULT_RANGE } = item?.active ?? {};
+  if (hero && targetKind === 'unit') {
+    const reach = range + UNIT_SLACK;
+    const unit =
+      targetFilter === 'ally' ? allyInNeed(client, hero, reach) : findBestUnit(client, hero, 'enemy', reach);
+    if (unit) orderCast(client, slot, onUnit(unit));
+    else client.mobileHud.showToast('射程内无敌方目标', 'warn', 1500, slot);
+  } else if (hero && targetKind === 'point') {
+    const place =
+      item?.id === 'i_redemption' ? weakestAlly(client, hero, range) : towardEnemy(client, hero, range);
+    orderCast(client, slot, onPoint(place));
+  } else {
+    client.sendCommand({ type: WireCommandType.UseItem, slot });
+  }
+}
+
+/** Being held counts for more than any wound. */
+function allyInNeed(client: GameClient, hero: InterpolatedUnit, reach: number): InterpolatedUnit {
+  const need = (ally: InterpolatedUnit) =>
+    (ally.ccFlags & NEEDS_FREEING ? 10 : 0) + 1 - hpShare(ally) - (ally.id === hero.id ? 0.05 : 0);
+  return firstBy(alliesWithin(client, hero, reach), (a, b) => need(b) - need(a)) ?? hero;
+}
+
+function weakestAlly(client: GameClient, hero: InterpolatedUnit, range: number): InterpolatedUnit {
+  return firstBy(alliesWithin(client, hero, range), (a, b) => hpShare(a) - hpShare(b)) ?? hero;
+}
+
+function alliesWithin(
+  { latestUnits }: GameClient,
+  hero: InterpolatedUnit,
+  range: number,
+): InterpolatedUnit[] {
+  return latestUnits.filter(
+    (unit) =>
+      unit.kind === 'hero' && unit.alive && unit.team === hero.team && distanceBetween(hero, unit) <= range,
+  );
+}
+
+/** The enemy may stand beyond the item's range, where the match would refuse it. */
+function towardEnemy(client: GameClient, hero: InterpolatedUnit, range: number): Vec2 {
+  const enemy = findBestUnit(client, hero, 'enemy', Math.max(range, 720));
+  if (!enemy) return pointAhead(hero, hero.facing, Math.min(300, range));
+  return pointAhead(hero, bearingOf(hero, enemy), Math.min(range, distanceBetween(hero, enemy)));
+}
+
+export function buyRecommended(
+  client: GameClient,
+  { itemId, itemNumId, name, cost }: RecommendedPurchase,
+): void {
+  const { refusals } = client.commands;
+  const detail = client.session.getSelfHeroHudDetail();
+  if (detail && !detail.inShopZone) {
+    refusals.emitShopErrorFeedback('需在泉水商店范围内购买', 'Return to fountain to shop', itemId);
+  } else if (detail && detail.gold < cost) {
+    const shortfall = Math.ceil(cost - detail.gold);
+    const nameEn = getItemDef(itemId)?.nameEn ?? name;
+    refusals.emitShopErrorFeedback(
+      `金币不足，购买【${name}】还差 ${shortfall} 金`,
+      `Need ${shortfall}g more for ${nameEn}`,
+      itemId,
+    );
+  } else {
+    client.sendCommand({ type: WireCommandType.Buy, itemId: itemNumId });
+  }
+}

@@ -1,0 +1,96 @@
+import type { GameClient } from '#client/game-client/game-client';
+import { clamp } from '#core/kernel/geometry';
+import { MAP_EXTENT } from '#core/map/layout-geometry';
+import type { Vec2 } from '#core/model/basics';
+import { MoveFlags, type WireOrder } from '#shared/wire/command-record';
+import { AnimState, CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
+
+/** The hero is sent to a point so far ahead, again and again. */
+const LEAD = 800;
+const INTERVAL_MS = { turning: 33, straight: 60 };
+/** Cosines between the last direction and the new one. */
+const STRAIGHT = 0.96;
+const SHARP_TURN = 0.42;
+const AFTER_COMBAT_ORDER_MS = 200;
+
+const { Attack1, Attack2, Cast1, Cast2, Channel } = AnimState;
+const ACTING: ReadonlySet<AnimState> = new Set([Attack1, Attack2, Cast1, Cast2, Channel]);
+const { Move, AttackUnit, AttackMove, Stop, Hold, Recall, Cast } = WireCommandType;
+const ENDS_A_WALK: ReadonlySet<WireCommandType> = new Set([Move, AttackUnit, AttackMove, Stop, Hold, Recall]);
+
+/** The joystick's stream of move orders, and the stop at its end. Times are of the platform's clock. */
+export class TouchMovement {
+  /** No move leaves until then: it would cancel the wind-up of an attack. */
+  attackWindupUntilMs = 0;
+  /** Until then moves leave the hero turned toward what it casts at. */
+  castFacingHoldUntilMs = 0;
+  private lastSentDirection: Vec2 | null = null;
+  private lastSentMs = -Infinity;
+  /** No other order has taken the place of the last move. */
+  private isWalking = false;
+  private isStopOwed = false;
+
+  constructor(private readonly client: GameClient) {}
+
+  /** Where the joystick points, when it is pushed farther than that. */
+  heldDirection(leastMagnitude: number): Vec2 | undefined {
+    const { dirX, dirY, magnitude } = this.client.mobileHud.getJoystickState();
+    return magnitude > leastMagnitude ? { x: dirX, y: dirY } : undefined;
+  }
+
+  step(nowMs: number): void {
+    const { dirX, dirY, magnitude } = this.client.mobileHud.getJoystickState();
+    if (magnitude > 0) this.sendAnalogMove(dirX, dirY, nowMs);
+    else if (this.isStopOwed && this.isWalking) this.stop(nowMs);
+  }
+
+  sendAnalogMove(dirX: number, dirY: number, nowMs: number): void {
+    const length = Math.hypot(dirX, dirY);
+    if (length < 0.01) return;
+    const last = this.lastSentDirection;
+    const sameness = last ? (dirX * last.x + dirY * last.y) / length : -1;
+    if (last && sameness < SHARP_TURN) this.attackWindupUntilMs = 0;
+    const intervalMs = sameness < STRAIGHT ? INTERVAL_MS.turning : INTERVAL_MS.straight;
+    if (nowMs < this.attackWindupUntilMs || nowMs - this.lastSentMs < intervalMs) return;
+    const { session, units } = this.client;
+    const hero = this.client.getLocalHeroRenderState();
+    // The match would refuse every move of a fallen hero, and the player would be told so each time.
+    if (!hero?.alive) return;
+    if (nowMs >= this.castFacingHoldUntilMs) units.clearLocalFacingOverride(hero.id);
+    const direction = { x: dirX / length, y: dirY / length };
+    this.lastSentDirection = direction;
+    this.lastSentMs = nowMs;
+    this.isWalking = true;
+    this.isStopOwed = false;
+    const x = clamp(hero.x + direction.x * LEAD, 1, MAP_EXTENT - 1);
+    const y = clamp(hero.y + direction.y * LEAD, 1, MAP_EXTENT - 1);
+    session.sendCommand({ type: Move, x, y, flags: MoveFlags.ANALOG });
+  }
+
+  /** A stop would cut an attack or a cast short. It waits for their end, and lapses if they have ended the walk. */
+  stop(nowMs: number): void {
+    this.lastSentDirection = null;
+    this.isStopOwed = this.isBusy(nowMs);
+    if (this.isStopOwed) return;
+    this.attackWindupUntilMs = 0;
+    this.castFacingHoldUntilMs = 0;
+    if (this.client.getLocalHeroRenderState()?.alive) this.client.sendCommand({ type: Stop });
+  }
+
+  /** A cast at a unit or a place may send the hero there. */
+  noteOrder(order: WireOrder): void {
+    const aim = order.type === Cast ? order.target.kind : undefined;
+    if (ENDS_A_WALK.has(order.type) || aim === CastTargetKind.Unit || aim === CastTargetKind.Point)
+      this.isWalking = false;
+  }
+
+  private isBusy(nowMs: number): boolean {
+    const { commands, prediction, touch } = this.client;
+    const { lastCombatOrderAtMs } = commands;
+    if (nowMs - lastCombatOrderAtMs <= AFTER_COMBAT_ORDER_MS || nowMs < this.attackWindupUntilMs) return true;
+    if (touch.attacks.heldMode) return true;
+    const hero = this.client.getLocalHeroRenderState();
+    if (!hero || lastCombatOrderAtMs <= this.lastSentMs) return false;
+    return ACTING.has(hero.animState) || hero.castRemainSec > 0 || prediction.isActionLive(nowMs);
+  }
+}

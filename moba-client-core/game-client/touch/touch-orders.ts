@@ -1,0 +1,93 @@
+import type { GameClient } from '#client/game-client/game-client';
+import { TargetLock } from '#client/game-client/touch/target-lock';
+import { TouchAttacks } from '#client/game-client/touch/touch-attacks';
+import { castAimed, castTapped, putAimAway, showAim } from '#client/game-client/touch/touch-casts';
+import { buyRecommended, orderItemUse } from '#client/game-client/touch/touch-items';
+import { TouchMovement } from '#client/game-client/touch/touch-movement';
+import { MAP_CENTER } from '#client/touch-hud/touch-hud-snapshot';
+import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
+
+/** Turns what fingers do on the touch HUD into orders, looks of the camera and calls to the screen around the battle. */
+export class TouchOrders {
+  readonly movement: TouchMovement;
+  readonly attacks: TouchAttacks;
+  readonly targets: TargetLock;
+
+  constructor(private readonly client: GameClient) {
+    this.movement = new TouchMovement(client);
+    this.attacks = new TouchAttacks(client);
+    this.targets = new TargetLock(client);
+    this.wireMobileHudCallbacks();
+  }
+
+  /** A thumb that lies still sends no events, but it still means what it does. */
+  step(dtSec: number): void {
+    const nowMs = this.client.platform.now();
+    this.targets.step(dtSec, nowMs);
+    this.attacks.step(nowMs);
+    this.movement.step(nowMs);
+  }
+
+  private wireMobileHudCallbacks(): void {
+    const { client, movement, attacks, targets } = this;
+    const { camera, platform } = client;
+    client.mobileHud.setCallbacks({
+      onMoveAnalog: (dirX, dirY) => movement.sendAnalogMove(dirX, dirY, platform.now()),
+      onMoveStop: () => movement.stop(platform.now()),
+      onAttackPress: (mode) => attacks.press(mode),
+      onAttackRelease: () => attacks.release(),
+
+      onSkillTap: (slot) => castTapped(client, slot),
+      onSkillAimUpdate: (slot, indicator, x, y, ratio, inCancelZone) =>
+        showAim(client, indicator, { slot, direction: { x, y }, ratio: inCancelZone ? 0 : ratio }),
+      onSkillAimCast: (slot, x, y, ratio, snappedId) =>
+        castAimed(client, { slot, direction: { x, y }, ratio, snappedId }),
+      onSkillAimCancel: () => putAimAway(client),
+      onPlaceWard(x, y, slot) {
+        putAimAway(client);
+        client.sendCommand({
+          type: WireCommandType.Cast,
+          slot,
+          flags: 0,
+          target: { kind: CastTargetKind.Point, x, y },
+        });
+      },
+      onUseItem: (slot) => orderItemUse(client, slot),
+      onBuyRecommended: (item) => buyRecommended(client, item),
+      onLevelUp: (slot) => client.sendCommand({ type: WireCommandType.LevelUp, slot }),
+      onRecall: () => client.sendCommand({ type: WireCommandType.Recall }),
+      onQuickPing(pingType, pingX, pingY) {
+        const hero = client.getLocalHeroRenderState() ?? MAP_CENTER;
+        client.sendCommand({
+          type: WireCommandType.Ping,
+          pingType,
+          flags: 0,
+          x: pingX ?? hero.x,
+          y: pingY ?? hero.y,
+          targetId: 0,
+        });
+      },
+
+      onLockTarget(id, options) {
+        targets.lock(id);
+        if (id !== null && options?.triggerAttackIfInRange) attacks.attackIfInRange(id);
+      },
+      onTapWorld: (nx, ny) => targets.tapWorld(nx, ny),
+      onPeekAlly(id) {
+        const ally = client.latestUnitById.get(id);
+        if (ally) camera.jumpToCore(ally.x, ally.y);
+      },
+      onMinimapMove: (x, y, dragging) => (dragging ? camera.beginMinimapDrag(x, y) : camera.jumpToCore(x, y)),
+      onMinimapEnd: () => camera.endMinimapDrag(),
+      onCameraPan: (dx, dy) => camera.panMobileDrag(dx, dy),
+      onCameraPanEnd: () => camera.endMobileDrag(),
+
+      onToggleScoreboard: () => client.mobileUiHandlers.onToggleScoreboard?.(),
+      onToggleQuickChat: () => client.mobileUiHandlers.onToggleQuickChat?.(),
+      onOpenShop: () => client.mobileUiHandlers.onOpenShop?.(),
+      onToggleVoiceSpeaker: (muted) => client.mobileUiHandlers.onToggleVoiceSpeaker?.(muted),
+      onToggleVoiceMic: (muted) => client.mobileUiHandlers.onToggleVoiceMic?.(muted),
+      onQuickPraise: (name) => client.mobileUiHandlers.onQuickPraise?.(name),
+    });
+  }
+}

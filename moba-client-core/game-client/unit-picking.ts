@@ -1,0 +1,63 @@
+import type { BattleCamera } from '#client/camera/battle-camera';
+import type { GameClient } from '#client/game-client/game-client';
+import { isStructure } from '#client/touch-hud/targeting/attack-targets';
+import { distanceBetween, isSummonOf } from '#client/touch-hud/targeting/unit-order';
+import { pointSegmentDistSq } from '#core/kernel/geometry';
+import type { UnitKind, Vec2 } from '#core/model/basics';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { SummonTemplate } from '#shared/wire/template-visuals';
+
+/** A place in the view, from 0 to 1 along each side, with the view's shape. */
+type ViewPoint = Record<'nx' | 'ny' | 'aspect', number>;
+
+const LEAST_PICK_RADIUS = 96;
+const PICK_SLACK: Partial<Record<UnitKind, number>> = { hero: 68, turret: 76 };
+const TOP_M: Partial<Record<UnitKind, number>> = { hero: 1.85, turret: 4.4, monster: 1.55 };
+
+/** The unit that a finger on the view means. Tall figures are met anywhere along their drawn body. */
+export function pickUnitAtScreen(client: GameClient, nx: number, ny: number): InterpolatedUnit | undefined {
+  const { camera, session } = client;
+  const ground = camera.screenToGroundCore(nx, ny);
+  if (!ground) return undefined;
+  const point = { nx, ny, aspect: client.width / client.height };
+  let best: InterpolatedUnit | undefined;
+  let bestScore = Infinity;
+  for (const unit of client.latestUnits) {
+    if (!unit.alive || !unit.visible || unit.id === session.getLocalHeroId()) continue;
+    if (unit.kind === 'flag' || isSummonOf(unit, SummonTemplate.FruitOrb)) continue;
+    const distance = Math.min(
+      distanceBetween(ground, unit),
+      distanceToBody(camera, point, unit, TOP_M[unit.kind] ?? 1),
+    );
+    if (distance > Math.max(LEAST_PICK_RADIUS, unit.radius + (PICK_SLACK[unit.kind] ?? 48))) continue;
+    const score =
+      Math.max(0, distance - unit.radius) + 0.22 * distance + biasOf(unit, session.getViewerTeam());
+    if (score >= bestScore) continue;
+    best = unit;
+    bestScore = score;
+  }
+  return best;
+}
+
+function biasOf(unit: InterpolatedUnit, viewerTeam: string): number {
+  if (unit.kind === 'hero') return unit.team === viewerTeam ? 14 : 0;
+  if (unit.kind === 'monster') return 10;
+  return isStructure(unit) ? 14 : 16;
+}
+
+/** From a place in the view to the line between a figure's foot and its top, in map units at the camera's focus. */
+export function distanceToBody(
+  camera: BattleCamera,
+  { nx, ny, aspect }: ViewPoint,
+  { x, y }: Vec2,
+  topM: number,
+): number {
+  const foot = camera.projectCoreToNormalized(x, y, 0);
+  const top = camera.projectCoreToNormalized(x, y, topM);
+  if (!foot || !top) return Infinity;
+  const unitsPerView = camera.getDistanceMeters() * 2 * Math.tan((camera.getFovDeg() * Math.PI) / 360) * 100;
+  return (
+    unitsPerView *
+    Math.sqrt(pointSegmentDistSq(nx * aspect, ny, foot.x * aspect, foot.y, top.x * aspect, top.y))
+  );
+}

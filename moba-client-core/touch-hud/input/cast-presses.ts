@@ -1,0 +1,98 @@
+import { type CastControl, castControlOf } from '#client/touch-hud/input/cast-control';
+import { type Gesture, type Press, TAP } from '#client/touch-hud/input/gesture';
+import { bagItemOf } from '#client/touch-hud/input/hit-tests';
+import { openSkillWheel } from '#client/touch-hud/input/skill-wheel';
+import type { HudControlCircle } from '#client/touch-hud/layout/layout-records';
+import { isSpellRecasting } from '#client/touch-hud/targeting/spell-control-specs';
+import type { HudToast, SlotFlashTone, TouchHud } from '#client/touch-hud/touch-hud';
+import { heroPositionOf, localHeroOf, OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
+import { WireCcFlags } from '#shared/wire/wire-enums';
+
+const {
+  STUN,
+  FREEZE,
+  SLEEP,
+  AIRBORNE,
+  KNOCKBACK,
+  PULL,
+  SUPPRESS,
+  STASIS,
+  SILENCE,
+  POLYMORPH,
+  CHARM,
+  FEAR,
+  TAUNT,
+} = WireCcFlags;
+/** In these states a hero casts nothing but the cleanse. */
+export const HUD_CC_BLOCK_MASK =
+  STUN |
+  FREEZE |
+  SLEEP |
+  AIRBORNE |
+  KNOCKBACK |
+  PULL |
+  SUPPRESS |
+  STASIS |
+  SILENCE |
+  POLYMORPH |
+  CHARM |
+  FEAR |
+  TAUNT;
+
+const ULTIMATE = { slot: 3, level: 6 };
+
+type Refusal = [message: string, tone: HudToast['tone'], durationMs: number, flash: SlotFlashTone];
+
+/** A skill, a spell or a ward: refused with its reason, cast at once when there is nothing to aim, or aimed. */
+export function pressCastButton(hud: TouchHud, circle: HudControlCircle, press: Press): Gesture {
+  const slot = circle.slot ?? bagItemOf(hud, circle)?.slot;
+  if (slot === undefined) return TAP;
+  const control = castControlOf(hud, slot);
+  const refusal = findRefusal(hud, control, slot);
+  if (refusal) {
+    const [message, tone, durationMs, flash] = refusal;
+    hud.showToast(message, tone, durationMs, slot, flash);
+  } else if (control.kind === 'ward' && control.ward.isSelfCast) {
+    const { x, y } = heroPositionOf(hud.lastHudState);
+    hud.callbacks.onPlaceWard?.(x, y, slot);
+  } else if (control.kind === 'spell' && control.spell.range === 0) {
+    hud.callbacks.onSkillTap?.(slot);
+  } else {
+    return openSkillWheel(hud, { ...circle, slot }, press);
+  }
+  return TAP;
+}
+
+function findRefusal({ lastHudState }: TouchHud, control: CastControl, slot: number): Refusal | undefined {
+  const self = lastHudState?.self;
+  if (!self) return undefined;
+  const hero = localHeroOf(lastHudState);
+  const isSkill = control.kind === 'skill';
+  const spell = control.kind === 'spell' ? control.spell : undefined;
+  if (hero?.alive === false) {
+    return [control.kind === 'ward' ? '已阵亡，无法放置守卫' : '已阵亡，无法施放技能', 'warn', 1400, 'warn'];
+  }
+  if (isSkill && (self.skillLevels[slot] ?? 0) <= 0) {
+    const isTooEarly = slot === ULTIMATE.slot && self.level < ULTIMATE.level;
+    return [isTooEarly ? '终极技能需 6 级解锁' : '请先点击上方「+」学习该技能', 'warn', 1700, 'warn'];
+  }
+  if (self.ccFlags & HUD_CC_BLOCK_MASK && spell?.id !== 's_cleanse')
+    return ['处于控制状态，无法施放', 'error', 1400, 'warn'];
+  // A second cast costs nothing, and doesn't wait for the cooldown of the first.
+  if (isSkill ? (self.recastRemainSec?.[slot] ?? 0) > OVER_SEC : isSpellRecasting(self, slot))
+    return undefined;
+  const cooldownSec = self.cooldownsSec[slot] ?? 0;
+  if (cooldownSec > OVER_SEC) {
+    const label = spell?.labelZh ?? (isSkill ? '技能' : '守卫');
+    return [
+      `${label}冷却中 (${cooldownSec >= 10 ? Math.ceil(cooldownSec) : cooldownSec.toFixed(1)}s)`,
+      'info',
+      1300,
+      'cd',
+    ];
+  }
+  const cost = isSkill ? (self.skillCosts[slot] ?? 0) : 0;
+  if (cost <= 0 || self.mp >= cost) return undefined;
+  const resource = hero?.resourceType === 'energy' ? '能量' : '法力';
+  return [`${resource}不足 (需 ${cost}，当前 ${Math.floor(self.mp)})`, 'error', 1750, 'mana'];
+}

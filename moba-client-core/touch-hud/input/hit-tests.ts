@@ -1,0 +1,88 @@
+import type { Press } from '#client/touch-hud/input/gesture';
+import type { AvatarLockOrb } from '#client/touch-hud/layout/avatar-lock-orbs';
+import {
+  boxHolds,
+  centerOf,
+  type HudControlCircle,
+  type HudControlRect,
+} from '#client/touch-hud/layout/layout-records';
+import {
+  type BagItemRef,
+  findActiveEquipItems,
+  findBagConsumable,
+  findBagWard,
+  resolveActiveEquipForControl,
+} from '#client/touch-hud/targeting/bag-lookups';
+import { canLevelUpSlot } from '#client/touch-hud/targeting/level-up-choice';
+import { distanceBetween } from '#client/touch-hud/targeting/unit-order';
+import type { TouchHud } from '#client/touch-hud/touch-hud';
+import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
+import type { Vec2 } from '#core/model/basics';
+
+/** A small target beside a large one wins by so many dp, when the finger is within so many of its radii. */
+const SMALL_BUTTON_FAVOUR = { dp: 5, radii: 1.15 };
+const ORB_FAVOUR = { dp: 3, radii: 1.1 };
+const NO_FAVOUR = { dp: 0, radii: 0 };
+const SMALL_BUTTONS: ReadonlySet<HudControlCircle['kind']> = new Set(['levelup', 'lasthit', 'tower']);
+const RECT_PRIORITY: Partial<Record<HudControlRect['kind'], number>> = { targetBannerClose: 2, minimap: 0 };
+
+/** The button or lock orb that a finger means: touch areas overlap, and the nearest centre wins. */
+export function hitTestRounds(
+  hud: TouchHud,
+  { x, y, nowMs }: Press,
+): HudControlCircle | AvatarLockOrb | null {
+  const buttons = hud.layout.circles.filter((circle) => isCircleLive(hud, circle, nowMs)).reverse();
+  let best: HudControlCircle | AvatarLockOrb | null = null;
+  let bestScore = Infinity;
+  for (const round of [...buttons, ...hud.getAvatarLockOrbs()]) {
+    const distance = Math.hypot(x - round.cx, y - round.cy);
+    const favour = favourOf(round);
+    const score = distance - (distance <= favour.radii * round.visualR ? hud.layout.screen.dp(favour.dp) : 0);
+    if (distance > round.hitR || score >= bestScore) continue;
+    best = round;
+    bestScore = score;
+  }
+  return best;
+}
+
+function favourOf(round: HudControlCircle | AvatarLockOrb): typeof NO_FAVOUR {
+  if ('entityId' in round) return ORB_FAVOUR;
+  return SMALL_BUTTONS.has(round.kind) ? SMALL_BUTTON_FAVOUR : NO_FAVOUR;
+}
+
+/** Whether a button is there at the moment: one that is not is neither drawn nor touched. */
+export function isCircleLive(hud: TouchHud, circle: HudControlCircle, nowMs: number): boolean {
+  switch (circle.kind) {
+    case 'levelup':
+      return canLevelUpSlot(hud.lastHudState?.self, circle.slot!);
+    case 'item':
+    case 'potion':
+    case 'bagWard':
+      return bagItemOf(hud, circle) !== null;
+    case 'praise':
+      return hud.isPraiseVisible(nowMs);
+    case 'ping':
+      return !hud.signalsCollapsed;
+    default:
+      return true;
+  }
+}
+
+/** The item that the potion's, the bag ward's or an active item's button stands for now. */
+export function bagItemOf({ lastHudState }: TouchHud, { id, kind }: HudControlCircle): BagItemRef | null {
+  const self = lastHudState?.self;
+  if (kind === 'potion') return findBagConsumable(self);
+  if (kind === 'bagWard') return findBagWard(self);
+  return kind === 'item'
+    ? resolveActiveEquipForControl(id, findActiveEquipItems(self, isLocalHeroDead(lastHudState)))
+    : null;
+}
+
+export function hitTestRects(hud: TouchHud, point: Vec2): HudControlRect | null {
+  const priority = ({ kind }: HudControlRect) => RECT_PRIORITY[kind] ?? 1;
+  const distance = (rect: HudControlRect) => distanceBetween(centerOf(rect), point);
+  const hits = [...hud.layout.rects, ...hud.buildDynamicRects()].filter((rect) =>
+    boxHolds(rect.hit ?? rect, point),
+  );
+  return hits.sort((a, b) => priority(b) - priority(a) || distance(a) - distance(b))[0] ?? null;
+}

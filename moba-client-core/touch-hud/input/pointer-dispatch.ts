@@ -1,0 +1,27 @@
+import { onCircleDown } from '#client/touch-hud/input/button-presses';
+import { type Gesture, type Press, TAP } from '#client/touch-hud/input/gesture';
+import { hitTestRects, hitTestRounds } from '#client/touch-hud/input/hit-tests';
+import { onRectDown } from '#client/touch-hud/input/panel-presses';
+import { beginViewGesture } from '#client/touch-hud/input/view-gestures';
+import type { AvatarLockOrb } from '#client/touch-hud/layout/avatar-lock-orbs';
+import type { TouchHud } from '#client/touch-hud/touch-hud';
+import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
+
+const ORB_PULSE_MS = 280;
+
+/** Gives a new finger to what it touches: a button or an orb, a panel, the joystick, or the view behind them all. */
+export function beginGesture(hud: TouchHud, press: Press): Gesture | null {
+  const round = hitTestRounds(hud, press);
+  if (round) return 'entityId' in round ? tapOrb(hud, round, press) : onCircleDown(hud, round, press);
+  const rect = hitTestRects(hud, press);
+  if (rect) return onRectDown(hud, rect, press);
+  if (!isLocalHeroDead(hud.lastHudState) && hud.joystick.wouldTake(press)) return hud.joystick.take(press);
+  return beginViewGesture(hud, press);
+}
+
+function tapOrb(hud: TouchHud, { entityId, locked }: AvatarLockOrb, { nowMs }: Press): Gesture {
+  hud.avatarTapPulse = { entityId, untilMs: nowMs + ORB_PULSE_MS };
+  if (locked) hud.callbacks.onLockTarget?.(null);
+  else hud.callbacks.onLockTarget?.(entityId, { triggerAttackIfInRange: true });
+  return TAP;
+}

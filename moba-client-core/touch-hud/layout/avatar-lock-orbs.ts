@@ -1,0 +1,64 @@
+import { between } from '#client/touch-hud/layout/hud-screen';
+import { TOUCH_LAYOUT_DP } from '#client/touch-hud/layout/touch-layout-dp';
+import { distanceBetween } from '#client/touch-hud/targeting/unit-order';
+import type { TouchHud } from '#client/touch-hud/touch-hud';
+import {
+  DEFAULT_ATTACK_RANGE,
+  enemiesInSightOf,
+  localHeroOf,
+  type TouchHudSnapshot,
+} from '#client/touch-hud/touch-hud-snapshot';
+import { clamp01, rotated } from '#core/kernel/geometry';
+
+/** A nearby enemy hero's portrait beside the skills: a tap locks the enemy, an aiming thumb aims at it. */
+export interface AvatarLockOrb {
+  entityId: number;
+  heroId: string | undefined;
+  name: string;
+  cx: number;
+  cy: number;
+  visualR: number;
+  hitR: number;
+  hpRatio: number;
+  inAttackRange: boolean;
+  /** From the hero to the enemy as the screen shows it. */
+  screenDirRad: number;
+  locked: boolean;
+  aimHovered: boolean;
+}
+
+const SEARCH_RADIUS = 1500;
+/** An enemy so far beyond the attack range is a step away. */
+export const LOCK_ATTACK_SLACK = 75;
+
+export function layOutAvatarLockOrbs(hud: TouchHud, snapshot: TouchHudSnapshot): AvatarLockOrb[] {
+  const { screen, actionPadAnchor: pad } = hud.layout;
+  const hero = localHeroOf(snapshot);
+  if (!hero || !hud.displayConfig.showAvatarLock || !pad.visible) return [];
+  const { dp } = screen;
+  const slots = TOUCH_LAYOUT_DP.avatarLockSlotsDp;
+  const r = dp(15 * pad.scale);
+  const reach = (snapshot.self?.attackRange ?? DEFAULT_ATTACK_RANGE) + LOCK_ATTACK_SLACK;
+  return enemiesInSightOf(snapshot)
+    .filter((enemy) => distanceBetween(hero, enemy) <= SEARCH_RADIUS + enemy.radius)
+    .sort((a, b) => a.id - b.id)
+    .slice(0, slots.length)
+    .map((enemy, index) => {
+      const [inward, down] = slots[index]!;
+      const onScreen = rotated({ x: enemy.x - hero.x, y: enemy.y - hero.y }, -hud.cameraYawRad);
+      return {
+        entityId: enemy.id,
+        heroId: enemy.heroId,
+        name: enemy.name,
+        cx: screen.fitX(pad.x + pad.dirSign * dp(inward * pad.scale) - r, 2 * r, 6) + r,
+        cy: between(pad.y + dp(down * pad.scale), screen.top + dp(68), screen.bottom - r - dp(8)),
+        visualR: r,
+        hitR: screen.hitRadius(1.35 * r),
+        hpRatio: clamp01(enemy.hp / Math.max(1, enemy.maxHp)),
+        inAttackRange: distanceBetween(hero, enemy) <= reach + enemy.radius,
+        screenDirRad: Math.atan2(-onScreen.y, onScreen.x),
+        locked: enemy.id === snapshot.lockedTargetId,
+        aimHovered: enemy.id === hud.aimHoveredAvatarId,
+      };
+    });
+}

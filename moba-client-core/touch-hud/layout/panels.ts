@@ -1,0 +1,124 @@
+import { type HudScreen, isAt } from '#client/touch-hud/layout/hud-screen';
+import {
+  type Box,
+  type HudControlRect,
+  squareAround,
+  type TouchLayout,
+  type TouchLayoutInput,
+} from '#client/touch-hud/layout/layout-records';
+import { isOnRightSide } from '#shared/hud/hud-layout-profile';
+
+type Panels = Pick<TouchLayout, 'rects' | 'minimapRect' | 'scoreboardRect'>;
+
+const NEVER_SHOWN: Omit<Panels, 'rects'> = {
+  minimapRect: { x: 8, y: 6, w: 118, h: 118 },
+  scoreboardRect: { x: 560, y: 6, w: 176, h: 30 },
+};
+
+/** The minimap with its rail of small buttons, the scoreboard and the shop's button. */
+export function layOutPanels(screen: HudScreen, input: TouchLayoutInput, previous = NEVER_SHOWN): Panels {
+  const { minimap, scoreboard, itembar } = input.layoutProfile.widgets;
+  const { showMinimap, showScoreboard, showShopButton } = input.sceneCapabilities;
+  const rects: HudControlRect[] = [];
+  let { minimapRect, scoreboardRect } = previous;
+  if (minimap.visible && showMinimap) {
+    minimapRect = minimapBox(screen, input);
+    rects.push({ id: 'minimap', kind: 'minimap', ...minimapRect, opacity: minimap.opacity });
+    rects.push(...voiceRail(screen, input, minimapRect));
+  }
+  if (scoreboard.visible && showScoreboard) {
+    scoreboardRect = scoreboardBox(screen, input);
+    const { x, y, w, h } = scoreboardRect;
+    const hit = {
+      x,
+      y: Math.max(0, y - screen.dp(4)),
+      w: screen.hitSide(w),
+      h: screen.hitSide(h + screen.dp(18)),
+    };
+    rects.push({
+      id: 'scoreboardBtn',
+      kind: 'scoreboardBtn',
+      ...scoreboardRect,
+      hit,
+      opacity: scoreboard.opacity,
+    });
+  }
+  if (itembar.visible && showShopButton && !input.minimapExpanded) {
+    const box = shopBox(screen, input, minimapRect);
+    const hit = { ...box, w: screen.hitSide(box.w), h: screen.hitSide(box.h) };
+    rects.push({ id: 'shopBtn', kind: 'shopBtn', ...box, hit, opacity: itembar.opacity });
+  }
+  return { rects, minimapRect, scoreboardRect };
+}
+
+function minimapBox(screen: HudScreen, { layoutProfile, minimapExpanded }: TouchLayoutInput): Box {
+  const { xPct, yPct, scale } = layoutProfile.widgets.minimap;
+  const side = screen.dp((minimapExpanded ? 186 : 124) * scale);
+  const x = isAt(xPct, 10) ? screen.left : screen.xAt(xPct) - side / 2;
+  return { x: screen.fitX(x, side, 10, 8), y: screen.fitY(screen.yAt(yPct), side, 8), w: side, h: side };
+}
+
+function voiceRail(
+  screen: HudScreen,
+  { layoutProfile, sceneCapabilities }: TouchLayoutInput,
+  map: Box,
+): HudControlRect[] {
+  const placement = layoutProfile.controls?.voice_rail;
+  if (placement?.visible === false) return [];
+  const { dp } = screen;
+  const { scale = 1, opacity = 0.92 } = placement ?? {};
+  const side = dp(23 * scale);
+  let x = isOnRightSide(layoutProfile.widgets.minimap) ? map.x - side - dp(4) : map.x + map.w + dp(4);
+  let rows = [map.y + 0.48 * map.h, map.y + 0.72 * map.h, map.y + map.h - side / 2];
+  if (placement) {
+    const gap = dp(26 * scale);
+    const first = screen.fitY(screen.yAt(placement.yPct) - gap, 2 * gap, 6);
+    x = screen.xAt(placement.xPct) - side / 2;
+    rows = [first, first + gap, first + 2 * gap];
+  }
+  const centerX = screen.fitX(x, side, 4) + side / 2;
+  const buttons = (['voiceSpeaker', 'voiceMic', 'minimapExpand'] as const).map((kind, row) => {
+    const center = { x: centerX, y: rows[row]! };
+    return {
+      id: kind,
+      kind,
+      ...squareAround(center, side),
+      hit: squareAround(center, screen.hitSide(1.4 * side)),
+      opacity,
+    };
+  });
+  return sceneCapabilities.showVoice ? buttons : buttons.slice(-1);
+}
+
+/** At home it leaves the corner to the settings button, or to the practice menu. */
+function scoreboardBox(screen: HudScreen, { layoutProfile, practiceMenuLeft }: TouchLayoutInput): Box {
+  const { dp, left, right } = screen;
+  const { xPct, yPct, scale } = layoutProfile.widgets.scoreboard;
+  const w = dp(188 * scale);
+  const h = dp(26 * scale);
+  const corner =
+    practiceMenuLeft === undefined ? Math.max(dp(42), 40) : Math.max(0, right - practiceMenuLeft + dp(5));
+  const isHome = isAt(xPct, 76) && isAt(yPct, 2);
+  const x = isHome ? Math.max(left + dp(8), right - w - corner) : screen.fitX(screen.xAt(xPct) - w / 2, w, 8);
+  return { x, y: screen.fitY(screen.yAt(yPct), h, 4, 8), w, h };
+}
+
+/** It hangs under the minimap for as long as the player has not parted them. */
+function shopBox(screen: HudScreen, { layoutProfile }: TouchLayoutInput, map: Box): Box {
+  const { dp } = screen;
+  const {
+    minimap,
+    itembar: { xPct, yPct, scale },
+  } = layoutProfile.widgets;
+  const w = dp(50 * scale);
+  const h = dp(45 * scale);
+  const isDocked =
+    minimap.visible && isAt(xPct, minimap.xPct, 1.5) && (isAt(yPct, 36, 2.5) || isAt(yPct, 38, 2.5));
+  if (isDocked) return { x: map.x, y: Math.min(screen.bottom - h - dp(8), map.y + map.h + dp(11)), w, h };
+  return {
+    x: screen.fitX(screen.xAt(xPct) - w / 2, w, 10, 12),
+    y: screen.fitY(screen.yAt(yPct), h, 12, 10),
+    w,
+    h,
+  };
+}

@@ -1,0 +1,63 @@
+import { between } from '#client/touch-hud/layout/hud-screen';
+import { type Box, centerOf } from '#client/touch-hud/layout/layout-records';
+import type { TouchHud } from '#client/touch-hud/touch-hud';
+import { alliesOf, type TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+
+/** The plate that tells of the selected unit, else of the locked one. */
+export interface TargetBannerLayout extends Box {
+  unit: InterpolatedUnit;
+  isLocked: boolean;
+  closeCx: number;
+  closeCy: number;
+  closeR: number;
+  opacity: number;
+}
+
+export function layOutTargetBanner(hud: TouchHud, snapshot: TouchHudSnapshot): TargetBannerLayout | null {
+  const placement = hud.layoutProfile.controls?.target_banner;
+  if (!hud.displayConfig.showTargetInfo || placement?.visible === false) return null;
+  const targetId = snapshot.selectedTargetId ?? snapshot.lockedTargetId;
+  const unit = snapshot.units.find(({ id }) => id === targetId);
+  if (!unit?.alive || !unit.visible) return null;
+
+  const { screen } = hud.layout;
+  const { dp } = screen;
+  const { scale = 1, opacity = 1 } = placement ?? {};
+  const isHero = unit.kind === 'hero';
+  const widest = dp((isHero ? 164 : 144) * scale);
+  const h = dp((isHero ? (unit.maxMp > 0 ? 40 : 34) : 28) * scale);
+  let box: Box;
+  if (placement) {
+    const w = Math.min(widest, Math.max(dp(110), screen.right - screen.left - dp(16)));
+    const x = screen.fitX(screen.xAt(placement.xPct) - w / 2, w, 6);
+    box = { x, y: screen.fitY(screen.yAt(placement.yPct) - h / 2, h, 4, 6), w, h };
+  } else {
+    const { left, right } = freeBand(hud, alliesOf(snapshot).length);
+    const w = Math.min(widest, Math.max(dp(132), right - left - dp(4)));
+    const centered = (screen.width - w) / 2;
+    const x =
+      right - left >= w + dp(4)
+        ? between(centered, left + dp(2), right - w - dp(2))
+        : screen.fitX(centered, w, 8);
+    box = { x, y: screen.top + dp(5), w, h };
+  }
+  const close = { closeCx: box.x + box.w - dp(8.5), closeCy: box.y + dp(8.5), closeR: dp(6 * scale) };
+  return { unit, isLocked: targetId === snapshot.lockedTargetId, ...box, ...close, opacity };
+}
+
+/** What the minimap, the allies' portraits and the scoreboard leave of the screen's top. */
+function freeBand({ layout, layoutProfile, minimapExpanded }: TouchHud, allyCount: number) {
+  const { screen, minimapRect, scoreboardRect } = layout;
+  const { dp } = screen;
+  const band = { left: screen.left + dp(8), right: screen.right - dp(8) };
+  const keepClear = ({ x, w }: Box, isRight: boolean, gap: number) => {
+    if (isRight) band.right = Math.min(band.right, x - gap);
+    else band.left = Math.max(band.left, x + w + gap);
+  };
+  const portraits = minimapExpanded ? 0 : Math.min(5, allyCount) * dp(allyCount > 4 ? 22 : 28);
+  const { minimap, scoreboard } = layoutProfile.widgets;
+  if (minimap.visible) keepClear(minimapRect, minimapRect.x > screen.width / 2, dp(6) + portraits);
+  if (scoreboard.visible) keepClear(scoreboardRect, centerOf(scoreboardRect).x >= screen.width / 2, dp(6));
+  return band;
+}

@@ -1,0 +1,195 @@
+import {
+  distanceBetween,
+  firstBy,
+  having,
+  hpShare,
+  isFoundWithin,
+  isSummonOf,
+  isTargetable,
+  lower,
+  weaker,
+} from '#client/touch-hud/targeting/unit-order';
+import type { UnitKind } from '#core/model/basics';
+import type { TargetPriority } from '#shared/hud/hud-display-config';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { SummonTemplate } from '#shared/wire/template-visuals';
+
+export type AttackButtonMode = 'normal' | 'lasthit' | 'tower';
+
+export interface TargetSearch {
+  /** "skill" is for skills that aim themselves. */
+  mode: AttackButtonMode | 'skill';
+  range: number;
+  /** The enemy that the player locked; the last-hit and tower buttons ignore it. */
+  lockedId?: number | null;
+  /** The unit that is being attacked: it is kept until a clearly better one turns up. */
+  preferredId?: number | null;
+  priority?: TargetPriority;
+  attackDamage?: number;
+  /** Without it everything counts as within reach. */
+  attackRange?: number;
+}
+
+/** A search, as its caster sees the units. */
+interface Choice extends TargetSearch {
+  pool: InterpolatedUnit[];
+  distance(unit: InterpolatedUnit): number;
+  /** How far the caster would have to walk to strike. */
+  gap(unit: InterpolatedUnit): number;
+  inReach(unit: InterpolatedUnit): boolean;
+}
+
+const KIND_RANK: Partial<Record<UnitKind, number>> = { hero: 0, monster: 1, minion: 2 };
+const STRUCTURE_RANK: Partial<Record<UnitKind, number>> = { nexus: 0, inhibitor: 1, turret: 2 };
+/** The longer walk that a kind is worth. */
+const WORTH_WALKING: Partial<Record<UnitKind, number>> = { hero: 65, monster: 15 };
+const REACH_SLACK = 4;
+const LOW_HP_SHARE = 0.35;
+
+const kindRank = ({ kind }: InterpolatedUnit) => KIND_RANK[kind] ?? 3;
+const structureRank = ({ kind }: InterpolatedUnit) => STRUCTURE_RANK[kind] ?? 3;
+
+export function isStructure({ kind }: InterpolatedUnit): boolean {
+  return STRUCTURE_RANK[kind] !== undefined;
+}
+
+const MODES: Record<
+  TargetSearch['mode'],
+  { takes(unit: InterpolatedUnit): boolean; pick(choice: Choice): InterpolatedUnit | null }
+> = {
+  normal: { takes: () => true, pick: pickForAttack },
+  lasthit: { takes: (unit) => unit.kind !== 'hero' && !isStructure(unit), pick: pickLastHit },
+  tower: { takes: isStructure, pick: pickStructure },
+  skill: { takes: (unit) => unit.kind !== 'ward' && !isStructure(unit), pick: pickForSkill },
+};
+
+/** How far an attack button looks. A hero who is being steered looks `exact`ly as far as it can strike. */
+export function attackSearchRange(
+  mode: AttackButtonMode,
+  attackRange: number,
+  heroRadius: number,
+  exact: boolean,
+): number {
+  const reach = attackRange + heroRadius;
+  if (exact) return reach + 10;
+  if (mode === 'tower') return Math.max(reach + 550, 1250);
+  return mode === 'lasthit' ? Math.max(reach + 350, 950) : reach + 180;
+}
+
+/** The unit that an attack button, or a skill without aim, is meant for. */
+export function pickBestTarget(
+  caster: InterpolatedUnit,
+  units: readonly InterpolatedUnit[],
+  search: TargetSearch,
+): InterpolatedUnit | null {
+  const { takes, pick } = MODES[search.mode];
+  const { range, attackRange = 0 } = search;
+  const pool = units.filter(
+    (unit) => isFoundWithin(caster, unit, range) && isAttackable(caster, unit) && takes(unit),
+  );
+  const distance = (unit: InterpolatedUnit) => distanceBetween(caster, unit);
+  const gap = (unit: InterpolatedUnit) =>
+    Math.max(0, distance(unit) - caster.radius - unit.radius - attackRange);
+  return pick({
+    ...search,
+    pool,
+    distance,
+    gap,
+    inReach: (unit) => attackRange <= 0 || gap(unit) <= REACH_SLACK,
+  });
+}
+
+function isAttackable(caster: InterpolatedUnit, unit: InterpolatedUnit): boolean {
+  const isPickup = isSummonOf(unit, SummonTemplate.SpiritCrystal);
+  return unit.team !== caster.team && !unit.turretInvulnerable && !isPickup && isTargetable(unit);
+}
+
+function pickLastHit(choice: Choice): InterpolatedUnit | null {
+  const { pool, distance, inReach, attackDamage = 0 } = choice;
+  const isKillable = ({ hp }: InterpolatedUnit) => attackDamage > 0 && hp <= attackDamage;
+  return (
+    keptUnless(
+      choice,
+      (rival, kept) => (isKillable(rival) && !isKillable(kept)) || rival.hp < 0.75 * kept.hp,
+    ) ??
+    firstBy(
+      pool,
+      (a, b) =>
+        having(inReach(a), inReach(b)) ||
+        (inReach(a) ? 0 : lower(distance(a), distance(b), 140)) ||
+        having(isKillable(a), isKillable(b)) ||
+        lower(a.hp, b.hp, 1) ||
+        lower(distance(a), distance(b), 1),
+    )
+  );
+}
+
+function pickStructure(choice: Choice): InterpolatedUnit | null {
+  const { pool, distance, inReach } = choice;
+  return (
+    keptUnless(choice, (rival, kept) => structureRank(rival) < structureRank(kept)) ??
+    firstBy(
+      pool,
+      (a, b) =>
+        having(inReach(a), inReach(b)) ||
+        lower(structureRank(a), structureRank(b)) ||
+        lower(distance(a), distance(b), 120) ||
+        lower(a.hp, b.hp, 1) ||
+        lower(distance(a), distance(b)),
+    )
+  );
+}
+
+function pickForAttack(choice: Choice): InterpolatedUnit | null {
+  const { pool, lockedId, distance, gap, priority = 'smart' } = choice;
+  const locked = pool.find(({ id }) => id === lockedId);
+  if (locked) return locked;
+  const near = pool.filter(choice.inReach);
+  if (near.length === 0) {
+    const walk = (unit: InterpolatedUnit) => gap(unit) - (WORTH_WALKING[unit.kind] ?? 0);
+    return firstBy(pool, (a, b) => lower(walk(a), walk(b), 1) || lower(kindRank(a), kindRank(b)));
+  }
+  const health = priority === 'lowest_hp' ? ({ hp }: InterpolatedUnit) => hp : hpShare;
+  const seeksWeakest = priority === 'lowest_hp' || priority === 'lowest_hp_pct';
+  const outranks = (rival: InterpolatedUnit, kept: InterpolatedUnit) =>
+    kindRank(rival) < kindRank(kept) ||
+    (seeksWeakest && rival.kind === kept.kind && health(rival) < 0.8 * health(kept));
+  return (
+    keptUnless(choice, outranks) ??
+    firstBy(
+      near,
+      (a, b) =>
+        lower(kindRank(a), kindRank(b)) ||
+        (priority === 'smart' ? nearerToDeath(a, b) : weaker(priority, a, b)) ||
+        lower(distance(a), distance(b), 0.5),
+    )
+  );
+}
+
+function pickForSkill({ pool, lockedId, distance, priority = 'smart' }: Choice): InterpolatedUnit | null {
+  return (
+    pool.find(({ id }) => id === lockedId) ??
+    firstBy(
+      pool,
+      (a, b) =>
+        lower(kindRank(a), kindRank(b)) || weaker(priority, a, b) || lower(distance(a), distance(b), 0.5),
+    )
+  );
+}
+
+/** The preferred unit, while it is within reach and no other one there outranks it. */
+function keptUnless(
+  { pool, preferredId, inReach }: Choice,
+  outranks: (rival: InterpolatedUnit, kept: InterpolatedUnit) => boolean,
+): InterpolatedUnit | undefined {
+  const kept = pool.find(({ id }) => id === preferredId);
+  return kept && inReach(kept) && !pool.some((rival) => inReach(rival) && outranks(rival, kept))
+    ? kept
+    : undefined;
+}
+
+/** Health counts only once it is low. */
+function nearerToDeath(a: InterpolatedUnit, b: InterpolatedUnit): number {
+  const isLow = hpShare(a) <= LOW_HP_SHARE;
+  return having(isLow, hpShare(b) <= LOW_HP_SHARE) || (isLow ? lower(a.hp, b.hp, 1) : 0);
+}

@@ -1,0 +1,92 @@
+import { having } from '#client/touch-hud/targeting/unit-order';
+import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
+import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { INVENTORY_SLOT_COUNT, type ItemDefinition } from '#core/model/items';
+import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+
+/*
+ * A phone has no room for six inventory buttons: one potion, one ward and two active items stand for the whole bag.
+ */
+
+export interface BagItemRef {
+  /** Its cast slot. */
+  slot: number;
+  itemNumId: number;
+  def: ItemDefinition;
+}
+
+export interface WardControlSpec {
+  /** It works where the hero stands, as the sweeper does. */
+  isSelfCast: boolean;
+  range: number;
+}
+
+type Detail = SelfHeroHudDetail | null | undefined;
+
+const SUPPORT_WARD = 'act_sup_ward';
+/** The best first. */
+const WARD_ACTIVES = ['act_ward_control', 'act_ward_stealth', SUPPORT_WARD];
+const ITEM_CONTROLS = ['item_6', 'item_7'];
+
+/** The potion that the hero needs, else any. */
+export function findBagConsumable(self: Detail): BagItemRef | null {
+  if (!self) return null;
+  const potions = usableItems(self).filter(
+    ({ def }) => def.category === 'consumable' && def.active?.targetKind === 'none',
+  );
+  const health = potions.find(({ def }) => def.id === 'c_hp');
+  const mana = potions.find(({ def }) => def.id === 'c_mp');
+  if (health && self.hp < self.maxHp - 1) return health;
+  if (mana && self.mp < self.maxMp - 1) return mana;
+  return health ?? mana ?? potions[0] ?? null;
+}
+
+export function findBagWard(self: Detail): BagItemRef | null {
+  const items = usableItems(self);
+  return (
+    WARD_ACTIVES.flatMap((activeId) => items.filter(({ def }) => def.active?.id === activeId))[0] ?? null
+  );
+}
+
+/** The two items that are of most use now. */
+export function findActiveEquipItems(self: Detail, isDead: boolean): BagItemRef[] {
+  const worksNow = ({ def }: BagItemRef) => !isDead || def.active?.usableWhileDead;
+  const isReady = ({ slot }: BagItemRef) => (self?.cooldownsSec[slot] ?? 0) <= OVER_SEC;
+  return usableItems(self)
+    .filter(
+      ({ def }) =>
+        def.category !== 'consumable' && def.category !== 'trinket' && def.active?.id !== SUPPORT_WARD,
+    )
+    .sort((a, b) => having(worksNow(a), worksNow(b)) || having(isReady(a), isReady(b)) || a.slot - b.slot)
+    .slice(0, ITEM_CONTROLS.length);
+}
+
+export function resolveActiveEquipForControl(
+  controlId: string,
+  equipment: readonly BagItemRef[],
+): BagItemRef | null {
+  return equipment[ITEM_CONTROLS.indexOf(controlId)] ?? null;
+}
+
+/** Of the trinket, or of a ward in the bag. */
+export function resolveWardControlSpec(self: Detail, slot: number): WardControlSpec {
+  const item = itemInSlot(self, slot);
+  if (item?.active?.targetKind === 'none') return { isSelfCast: true, range: 0 };
+  return { isSelfCast: false, range: item?.active?.range ?? (item?.id === 't_blue' ? 4000 : 600) };
+}
+
+/** By cast slot: the trinket follows the six of the inventory. */
+export function itemInSlot(self: Detail, slot: number): ItemDefinition | undefined {
+  return getItemByNumericId(self?.items[slot - FIRST_ITEM_SLOT] ?? 0);
+}
+
+function usableItems(self: Detail): BagItemRef[] {
+  const items: BagItemRef[] = [];
+  for (let index = 0; index < INVENTORY_SLOT_COUNT; index++) {
+    const itemNumId = self?.items[index] ?? 0;
+    const def = getItemByNumericId(itemNumId);
+    if (def?.active) items.push({ slot: FIRST_ITEM_SLOT + index, itemNumId, def });
+  }
+  return items;
+}

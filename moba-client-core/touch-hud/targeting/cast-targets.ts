@@ -1,0 +1,137 @@
+import { pickBestTarget } from '#client/touch-hud/targeting/attack-targets';
+import {
+  distanceBetween,
+  firstBy,
+  having,
+  hpShare,
+  isFoundWithin,
+  isTargetable,
+  lower,
+  type UnitOrder,
+  weaker,
+} from '#client/touch-hud/targeting/unit-order';
+import type { UnitKind, Vec2 } from '#core/model/basics';
+import type { TargetPriority } from '#shared/hud/hud-display-config';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+
+/** Whom a skill, a spell or an item can be cast on. "allyTp": what a hero can teleport to. */
+export type TargetFilter = 'enemy' | 'enemyHero' | 'monster' | 'ally' | 'allyOther' | 'allyTp' | 'any';
+
+interface FilteredSearch {
+  filter: TargetFilter;
+  range: number;
+  lockedId?: number | null;
+  priority?: TargetPriority;
+}
+
+interface AimedSearch {
+  aim: Vec2;
+  filter: TargetFilter;
+  range: number;
+  /** The unit that the aim clings to: it is held a little longer than it was found. */
+  stickyId?: number | null;
+}
+
+const PASSES: Record<TargetFilter, (unit: InterpolatedUnit, caster: InterpolatedUnit) => boolean> = {
+  enemy: (unit, caster) => unit.team !== caster.team,
+  enemyHero: (unit, caster) => unit.kind === 'hero' && unit.team !== caster.team && unit.team !== 'neutral',
+  monster: (unit) => unit.kind === 'monster',
+  ally: (unit, caster) => unit.team === caster.team,
+  allyOther: (unit, caster) => unit.kind === 'hero' && unit.team === caster.team && unit.id !== caster.id,
+  allyTp: ({ kind, team }, caster) =>
+    team === caster.team && (kind === 'turret' || kind === 'minion' || kind === 'ward'),
+  any: () => true,
+};
+
+/** What only a thumb's aim can pick: left to itself, a cast goes to these kinds. */
+const UNAIMED_KINDS: Partial<Record<TargetFilter, readonly UnitKind[]>> = {
+  ally: ['hero'],
+  any: ['hero', 'monster', 'minion'],
+};
+
+/** The unit that a cast without aim is meant for. */
+export function pickBestUnitByFilter(
+  caster: InterpolatedUnit,
+  units: readonly InterpolatedUnit[],
+  search: FilteredSearch,
+): InterpolatedUnit | null {
+  const { filter, range, lockedId } = search;
+  if (filter === 'enemy') return pickBestTarget(caster, units, { ...search, mode: 'skill' });
+  const pool = units.filter(
+    (unit) =>
+      isFoundWithin(caster, unit, range) &&
+      isTargetable(unit) &&
+      PASSES[filter](unit, caster) &&
+      UNAIMED_KINDS[filter]?.includes(unit.kind) !== false,
+  );
+  return pool.find(({ id }) => id === lockedId) ?? firstBy(pool, orderFor(caster, search));
+}
+
+function orderFor(caster: InterpolatedUnit, { filter, priority = 'smart' }: FilteredSearch): UnitOrder {
+  const distance = (unit: InterpolatedUnit) => distanceBetween(caster, unit);
+  switch (filter) {
+    case 'monster':
+      return (a, b) => having(a.isEpic, b.isEpic) || having(a.isLarge, b.isLarge) || lower(a.hp, b.hp);
+    case 'ally':
+    case 'allyOther':
+      return (a, b) => lower(hpShare(a), hpShare(b), 0.02) || having(a.id !== caster.id, b.id !== caster.id);
+    case 'allyTp':
+      return (a, b) => distance(b) - distance(a);
+    default:
+      return (a, b) =>
+        having(a.team !== caster.team, b.team !== caster.team) ||
+        having(a.kind === 'hero', b.kind === 'hero') ||
+        weaker(priority, a, b) ||
+        distance(a) - distance(b);
+  }
+}
+
+const KIND_BIAS: Partial<Record<UnitKind, number>> = { hero: 0, monster: 120, minion: 220 };
+const FREE = { capture: 0, coneRad: 0.62, bias: 0 };
+const STICKY = { capture: 55, coneRad: 0.8, bias: -95 };
+/** A shorter aim has no direction worth following. */
+const LEAST_AIM = 30;
+
+/** The unit that a thumb's aim snaps to: one near the aimed point, or in the cone that leads there. */
+export function pickUnitNearAimPoint(
+  caster: InterpolatedUnit,
+  units: readonly InterpolatedUnit[],
+  search: AimedSearch,
+): InterpolatedUnit | null {
+  const score = (unit: InterpolatedUnit) => aimScore(caster, unit, search);
+  const pool = units.filter(
+    (unit) =>
+      isFoundWithin(caster, unit, search.range) &&
+      PASSES[search.filter](unit, caster) &&
+      score(unit) < Infinity,
+  );
+  return firstBy(pool, (a, b) => lower(score(a), score(b), 0.001));
+}
+
+/** The lower the better; infinite for a unit that is off the aim. */
+function aimScore(
+  caster: InterpolatedUnit,
+  unit: InterpolatedUnit,
+  { aim, filter, stickyId }: AimedSearch,
+): number {
+  const hold = unit.id === stickyId ? STICKY : FREE;
+  const aimLength = distanceBetween(caster, aim);
+  const heading = aimLength > 0.001 ? Math.atan2(aim.y - caster.y, aim.x - caster.x) : caster.facing;
+  const dx = unit.x - caster.x;
+  const dy = unit.y - caster.y;
+  const along = dx * Math.cos(heading) + dy * Math.sin(heading);
+  const across = Math.abs(dy * Math.cos(heading) - dx * Math.sin(heading));
+  const offAngle = Math.hypot(dx, dy) > 1 ? Math.atan2(across, Math.max(1, along)) : 0;
+  const miss = distanceBetween(unit, aim);
+  const isNear = miss <= Math.max(220, unit.radius + 170) + hold.capture;
+  const isInCone =
+    aimLength >= LEAST_AIM && along >= -35 && (offAngle <= hold.coneRad || across <= unit.radius + 140);
+  if (!isNear && !isInCone) return Infinity;
+  const kindBias = filter === 'monster' ? monsterBias(unit) : (KIND_BIAS[unit.kind] ?? 300);
+  return Math.min(miss, offAngle * 340 + across * 0.45 + miss * 0.22) + kindBias + hold.bias;
+}
+
+function monsterBias({ isEpic, isLarge }: InterpolatedUnit): number {
+  if (isEpic) return -120;
+  return isLarge ? -40 : 0;
+}

@@ -1,0 +1,39 @@
+import { itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
+import { spellInSlot } from '#client/touch-hud/targeting/spell-control-specs';
+import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
+import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
+import { lerp } from '#core/kernel/geometry';
+import { FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+
+/** Seconds at the first and at the last level. */
+const TRINKET_COOLDOWNS = new Map<string | undefined, readonly [number, number]>([
+  ['t_red', [90, 60]],
+  ['t_blue', [99, 99]],
+]);
+const WARD_TRINKET_COOLDOWN = [120, 90] as const;
+
+/** Frames tell how long a cooldown still runs; a button's sweep also needs to know how long it was. */
+export class FullCooldowns {
+  private readonly slotObservedMaxCd = new Map<number, number>();
+
+  /** It never shrinks while one cooldown runs, so that no sweep jumps back. 0 for a slot that is ready. */
+  resolveSlotMaxCooldown(self: SelfHeroHudDetail, slot: number, localSpells: readonly string[]): number {
+    const remainSec = self.cooldownsSec[slot] ?? 0;
+    const seenSec = this.slotObservedMaxCd.get(slot) ?? 0;
+    const fullSec =
+      remainSec > OVER_SEC ? Math.max(nominalCooldown(self, slot, localSpells), seenSec, remainSec) : 0;
+    this.slotObservedMaxCd.set(slot, fullSec);
+    return fullSec;
+  }
+}
+
+function nominalCooldown(self: SelfHeroHudDetail, slot: number, localSpells: readonly string[]): number {
+  if (slot < FIRST_SPELL_SLOT) return self.skillMaxCooldownsSec[slot] ?? 10;
+  const spell = spellInSlot(localSpells, slot);
+  if (spell) return SUMMONER_SPELL_RUNTIME.get(spell.id)?.baseCooldown ?? 180;
+  const item = itemInSlot(self, slot);
+  if (slot !== TRINKET_SLOT) return item?.active?.cooldown || 60;
+  const [first, last] = TRINKET_COOLDOWNS.get(item?.id) ?? WARD_TRINKET_COOLDOWN;
+  return lerp(first, last, (self.level - 1) / 17);
+}

@@ -1,0 +1,90 @@
+import type { TargetFilter } from '#client/touch-hud/targeting/cast-targets';
+import { isSpellRecasting } from '#client/touch-hud/targeting/spell-control-specs';
+import { sharedHeroRegistry } from '#core/heroes/hero-roster';
+import { SKILL_KEYS } from '#core/model/basics';
+import type { SkillDefinition, SkillIndicator, SkillTargetType } from '#core/model/hero-definition';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+
+/** How a hero's skill is aimed with a thumb. */
+export interface SkillControlSpec {
+  /** Absent when the hero's kit is unknown. */
+  id?: string;
+  targetType: SkillTargetType;
+  castRange: number;
+  castTime: number;
+  isMobility: boolean;
+  isEscapeMobility: boolean;
+  indicator?: SkillIndicator;
+}
+
+type Detail = SelfHeroHudDetail | null | undefined;
+
+const UNKNOWN_RANGE = 800;
+const UNIT_FILTERS: Partial<Record<SkillTargetType, TargetFilter>> = {
+  enemyUnit: 'enemy',
+  allyUnit: 'ally',
+  anyUnit: 'any',
+};
+/** Skills for allies that their caster cannot take. */
+const FOR_OTHERS_ONLY: ReadonlySet<string | undefined> = new Set(['tangseng_w']);
+
+/** For the skill's present rank, in the hero's present form. */
+export function getSkillIndicatorSpec(
+  heroId: string | undefined,
+  slot: number,
+  self?: Detail,
+  formId?: string,
+): SkillControlSpec {
+  const skill = findSkill(heroId, slot, formId ?? self?.formId);
+  const { id, indicator, castTime = 0, isMobility = false, isEscapeMobility = false } = skill ?? {};
+  const targetType = isSpellRecasting(self, slot) ? 'self' : (skill?.targetType ?? 'direction');
+  const toldRange = self?.skillRanges[slot] ?? UNKNOWN_RANGE;
+  let castRange = skill ? rangeAtRank(skill, self?.skillLevels[slot] ?? 1) : toldRange;
+  if (indicator?.range !== undefined) castRange = indicator.range;
+  else if (castRange <= 0 && indicator?.shape === 'selfAoe') castRange = indicator.radius ?? 0;
+  else if (castRange <= 0) castRange = needsNoAim(targetType) ? 0 : toldRange;
+  return { id, targetType, castRange, castTime, isMobility, isEscapeMobility, indicator };
+}
+
+/** The same for a hero as a frame shows it. */
+export function skillInSlot(
+  hero: InterpolatedUnit | undefined,
+  self: Detail,
+  slot: number,
+): SkillControlSpec {
+  return getSkillIndicatorSpec(self?.heroId ?? hero?.heroId, slot, self, hero && formOf(hero, self));
+}
+
+/** Nothing for the hero's default form. */
+export function formOf(hero: InterpolatedUnit, self: Detail): string | undefined {
+  return self?.formId ?? hero.formId ?? (hero.subType === 1 ? 'cannon' : undefined);
+}
+
+export function needsNoAim(targetType: SkillTargetType): boolean {
+  return targetType === 'self' || targetType === 'none';
+}
+
+/** Whom the skill is cast on; nothing unless it is cast on a unit. */
+export function unitFilterOf({ id, targetType }: SkillControlSpec): TargetFilter | undefined {
+  return FOR_OTHERS_ONLY.has(id) ? 'allyOther' : UNIT_FILTERS[targetType];
+}
+
+function findSkill(
+  heroId: string | undefined,
+  slot: number,
+  formId: string | undefined,
+): SkillDefinition | undefined {
+  const definition = sharedHeroRegistry.get(heroId ?? '');
+  const key = SKILL_KEYS[slot];
+  if (!definition || !key) return undefined;
+  const { formSkills = {}, defaultForm = '', skills } = definition;
+  const form = formId ?? defaultForm;
+  return key !== 'R' && Object.hasOwn(formSkills, form) ? formSkills[form]![key] : skills[key];
+}
+
+/** A skill that is not learned yet counts as of the first rank. */
+function rangeAtRank({ castRange = 0 }: SkillDefinition, rank: number): number {
+  if (typeof castRange === 'number') return castRange;
+  return castRange[Math.min(Math.max(1, rank), castRange.length) - 1] ?? UNKNOWN_RANGE;
+}

@@ -1,0 +1,52 @@
+import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
+import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+
+/** How a summoner spell is aimed with a thumb. The ranges are the controls' own. */
+export type SpellControlSpec = { id: string; labelZh: string; range: number } & (
+  | { targetType: 'enemyHero' | 'monster' | 'allyTp'; indicatorKind: 'target' }
+  | { targetType: 'direction'; indicatorKind: 'line'; width: number }
+  | { targetType: 'self'; indicatorKind: 'rangeRing' }
+);
+
+const ON_SELF = { targetType: 'self', indicatorKind: 'rangeRing' } as const;
+const IN_LINE = { targetType: 'direction', indicatorKind: 'line' } as const;
+
+const SPELLS: readonly SpellControlSpec[] = [
+  { id: 's_ignite', labelZh: '点燃', range: 600, targetType: 'enemyHero', indicatorKind: 'target' },
+  { id: 's_exhaust', labelZh: '虚弱', range: 650, targetType: 'enemyHero', indicatorKind: 'target' },
+  { id: 's_smite', labelZh: '惩戒', range: 500, targetType: 'monster', indicatorKind: 'target' },
+  { id: 's_tp', labelZh: '传送', range: 18_000, targetType: 'allyTp', indicatorKind: 'target' },
+  { id: 's_flash', labelZh: '闪现', range: 400, ...IN_LINE, width: 100 },
+  { id: 's_snowball', labelZh: '雪球', range: 1600, ...IN_LINE, width: 110 },
+  { id: 's_heal', labelZh: '治疗', range: 850, ...ON_SELF },
+  { id: 's_clarity', labelZh: '清晰', range: 600, ...ON_SELF },
+  { id: 's_barrier', labelZh: '屏障', range: 0, ...ON_SELF },
+  { id: 's_cleanse', labelZh: '净化', range: 0, ...ON_SELF },
+  { id: 's_ghost', labelZh: '疾跑', range: 0, ...ON_SELF },
+];
+
+/** A thumb aims no farther, however far the spell reaches. */
+export const MAX_SPELL_AIM = 1600;
+
+export const SPELL_SHORT_NAMES_ZH: ReadonlyMap<string, string> = new Map(
+  [...SPELLS.map(({ id }) => id), 's_mark'].map((id) => [id, getSpellControlSpec(id).labelZh]),
+);
+
+export function getSpellControlSpec(spellId = 's_flash'): SpellControlSpec {
+  const id = spellId === 's_mark' ? 's_snowball' : spellId;
+  return (
+    SPELLS.find((spell) => spell.id === id) ?? { id, labelZh: '仙术', range: 600, ...IN_LINE, width: 120 }
+  );
+}
+
+/** Nothing for the slots of skills and items. */
+export function spellInSlot(localSpells: readonly string[], slot: number): SpellControlSpec | undefined {
+  const isSpell = slot >= FIRST_SPELL_SLOT && slot < FIRST_ITEM_SLOT;
+  return isSpell ? getSpellControlSpec(localSpells[slot - FIRST_SPELL_SLOT]) : undefined;
+}
+
+/** A spell that can be cast a second time needs no aim for that. */
+export function isSpellRecasting(self: SelfHeroHudDetail | null | undefined, slot: number): boolean {
+  return (self?.spellRecastRemainSec?.[slot - FIRST_SPELL_SLOT] ?? 0) > OVER_SEC;
+}

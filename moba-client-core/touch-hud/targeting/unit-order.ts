@@ -1,0 +1,60 @@
+import type { Vec2 } from '#core/model/basics';
+import type { TargetPriority } from '#shared/hud/hud-display-config';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { SummonTemplate } from '#shared/wire/template-visuals';
+import { WireCcFlags } from '#shared/wire/wire-enums';
+
+/** Below 0: the first unit is the better target. At 0 the next criterion decides. */
+export type UnitOrder = (a: InterpolatedUnit, b: InterpolatedUnit) => number;
+
+const UNTOUCHABLE = WireCcFlags.UNTARGETABLE | WireCcFlags.STASIS;
+
+/** The lower id wins what the order leaves undecided. */
+export function firstBy(units: readonly InterpolatedUnit[], order: UnitOrder): InterpolatedUnit | null {
+  let best: InterpolatedUnit | null = null;
+  for (const unit of units) if (!best || (order(unit, best) || unit.id - best.id) < 0) best = unit;
+  return best;
+}
+
+/** The lower value comes first, unless the two are within the tolerance. */
+export function lower(a: number, b: number, tolerance = 0): number {
+  return Math.abs(a - b) > tolerance ? a - b : 0;
+}
+
+/** Whoever has the quality comes first. */
+export function having(a: boolean | undefined, b: boolean | undefined): number {
+  return Number(b ?? false) - Number(a ?? false);
+}
+
+/** The weaker comes first, as the player's priority understands it; "smart" goes by the share of health. */
+export function weaker(priority: TargetPriority, a: InterpolatedUnit, b: InterpolatedUnit): number {
+  if (priority === 'lowest_hp') return lower(a.hp, b.hp, 1);
+  return priority === 'lowest_hp_pct' || priority === 'smart' ? lower(hpShare(a), hpShare(b), 0.005) : 0;
+}
+
+export function hpShare({ hp, maxHp }: InterpolatedUnit): number {
+  return hp / Math.max(1, maxHp);
+}
+
+export function distanceBetween(a: Readonly<Vec2>, b: Readonly<Vec2>): number {
+  return Math.hypot(a.x - b.x, a.y - b.y);
+}
+
+export function bearingOf(from: Readonly<Vec2>, to: Readonly<Vec2>): number {
+  return Math.atan2(to.y - from.y, to.x - from.x);
+}
+
+/** Alive, seen, and with its body inside the range. */
+export function isFoundWithin(caster: Vec2, unit: InterpolatedUnit, range: number): boolean {
+  return (
+    unit.alive && unit.visible && unit.kind !== 'flag' && distanceBetween(caster, unit) <= range + unit.radius
+  );
+}
+
+export function isTargetable(unit: InterpolatedUnit): boolean {
+  return (unit.ccFlags & UNTOUCHABLE) === 0 && !isSummonOf(unit, SummonTemplate.FruitOrb);
+}
+
+export function isSummonOf({ kind, templateIdx }: InterpolatedUnit, template: number): boolean {
+  return kind === 'summon' && templateIdx === template;
+}

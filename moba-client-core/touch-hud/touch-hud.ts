@@ -1,0 +1,351 @@
+import type { PingDrag } from '#client/touch-hud/input/button-presses';
+import type { Gesture } from '#client/touch-hud/input/gesture';
+import { type HudJoystickState, Joystick } from '#client/touch-hud/input/joystick';
+import { beginGesture } from '#client/touch-hud/input/pointer-dispatch';
+import type { ActiveWheelState } from '#client/touch-hud/input/skill-wheel';
+import { type AvatarLockOrb, layOutAvatarLockOrbs } from '#client/touch-hud/layout/avatar-lock-orbs';
+import { layOutDynamicRects } from '#client/touch-hud/layout/dynamic-rects';
+import {
+  type Box,
+  centerOf,
+  type HudControlRect,
+  type HudHitTarget,
+  hitTargetsOf,
+  type TouchLayout,
+} from '#client/touch-hud/layout/layout-records';
+import { layOutTargetBanner, type TargetBannerLayout } from '#client/touch-hud/layout/target-banner';
+import { computeTouchLayout } from '#client/touch-hud/layout/touch-layout';
+import type { AttackButtonMode } from '#client/touch-hud/targeting/attack-targets';
+import { findBagConsumable } from '#client/touch-hud/targeting/bag-lookups';
+import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
+import {
+  defaultCapabilities,
+  type TouchHudCapabilities,
+  type TouchHudOptions,
+  withChanges,
+} from '#client/touch-hud/touch-hud-options';
+import { isLocalHeroDead, type TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
+import type { Vec2 } from '#core/model/basics';
+import type { MapLayout } from '#core/model/map-layout';
+import {
+  clampAimSensitivity,
+  clampEdgeMargin,
+  DEFAULT_HUD_DISPLAY_CONFIG,
+  type HudDisplayConfig,
+} from '#shared/hud/hud-display-config';
+import { createHudLayoutProfile, type HudLayoutProfile } from '#shared/hud/hud-layout-profile';
+import {
+  DEFAULT_LOCAL_SPELLS,
+  type JoystickMode,
+  REFERENCE_SCREEN,
+  type SafeInsets,
+} from '#shared/hud/hud-scene-config';
+import type { BattleHudToast } from '#shared/view/hud-snapshot';
+import type { FogGrid } from '#shared/wire/fog-codec';
+
+export interface HudToast {
+  message: string;
+  tone: BattleHudToast['tone'];
+  expireMs: number;
+}
+
+/** Why a button flashes: it cools down, the resource is short, or anything else. */
+export type SlotFlashTone = 'cd' | 'mana' | 'warn';
+
+export interface HudMinimapPing {
+  coreX: number;
+  coreY: number;
+  pingType: number;
+  createdAtMs: number;
+}
+
+const MIN_WIDTH = 320;
+const MIN_HEIGHT = 200;
+const MAX_POINTERS = 5;
+const SLOT_FLASH_MS = 700;
+const PRAISE_OFFER_MS = 8000;
+const MAX_PINGS = 8;
+/** A ping so soon after and so near to one of its kind is the same. */
+const SAME_PING = { ms: 1200, distance: 120 };
+
+/**
+ * The controls of a touch screen: where they are, and what fingers do with them. It gives no orders but tells its host
+ * what the player wants, and it needs no page: `CanvasTouchHud` adds the drawing. Places on the screen are layout
+ * pixels; times are of its own clock.
+ */
+export class TouchHud {
+  readonly now: () => number;
+  callbacks: TouchHudCallbacks;
+  /** The last frame's; fingers work on it until the next. */
+  lastHudState: TouchHudSnapshot | null = null;
+  mapGeometry: MapLayout | null = null;
+  /** Null: the viewer sees everything. */
+  fogGrid: FogGrid | null = null;
+  cameraYawRad = 0;
+
+  // What the layout is made of, and the layout.
+  width: number;
+  height: number;
+  safeInsets: SafeInsets;
+  practiceMenuLeft: number | undefined;
+  layoutProfile: HudLayoutProfile;
+  displayConfig: HudDisplayConfig;
+  sceneCapabilities: TouchHudCapabilities;
+  localSpells = DEFAULT_LOCAL_SPELLS;
+  minimapExpanded = false;
+  signalsCollapsed = false;
+  layout: TouchLayout;
+
+  // Fingers.
+  readonly activePointers = new Map<number, Gesture>();
+  readonly joystick = new Joystick(this);
+  /** In the order of their presses. */
+  readonly attackPointers = new Map<number, AttackButtonMode>();
+  activeWheel: ActiveWheelState | null = null;
+  aimHoveredAvatarId: number | null = null;
+  pingDrag: PingDrag | null = null;
+  minimapPointerId: number | null = null;
+
+  // What shows for a while.
+  attackTapPulse: { mode: AttackButtonMode; atMs: number } | null = null;
+  avatarTapPulse: { entityId: number; untilMs: number } | null = null;
+  flashSlot: { slot: number; tone: SlotFlashTone; expireMs: number } | null = null;
+  readonly minimapPings: HudMinimapPing[] = [];
+  praiseHighlightName = '';
+  praiseHighlightUntilMs = 0;
+  praiseBurstUntilMs = 0;
+  private toast: HudToast | null = null;
+
+  voiceSpeakerMuted = false;
+  voiceMicMuted = true;
+  shopOpen = false;
+
+  constructor(options: TouchHudOptions = {}) {
+    this.now = options.now ?? Date.now;
+    this.callbacks = options.callbacks ?? {};
+    this.width = Math.max(MIN_WIDTH, options.width ?? REFERENCE_SCREEN.width);
+    this.height = Math.max(MIN_HEIGHT, options.height ?? REFERENCE_SCREEN.height);
+    this.safeInsets = options.safeInsets ?? { top: 0, right: 0, bottom: 0, left: 0 };
+    this.practiceMenuLeft = options.practiceMenuLeft;
+    this.layoutProfile = options.layoutProfile ?? createHudLayoutProfile('mobile');
+    this.displayConfig = withChanges(DEFAULT_HUD_DISPLAY_CONFIG, options.displayConfig);
+    const isPractice = options.practiceMenuLeft !== undefined;
+    this.sceneCapabilities = withChanges(defaultCapabilities(isPractice), options.sceneCapabilities);
+    this.setJoystickConfig(options.joystickMode ?? 'floating', options.joystickFollow);
+    this.layout = computeTouchLayout(this);
+    this.syncBagWardPosition();
+  }
+
+  /** Takes over what a frame shows, and the size that it is drawn in; a size of 0 keeps the present one. */
+  takeFrame(snapshot: TouchHudSnapshot, width = 0, height = 0): void {
+    this.lastHudState = snapshot;
+    const newWidth = Math.max(MIN_WIDTH, width > 0 ? width : this.width);
+    const newHeight = Math.max(MIN_HEIGHT, height > 0 ? height : this.height);
+    if (Math.abs(newWidth - this.width) > 0.5 || Math.abs(newHeight - this.height) > 0.5)
+      this.resize(newWidth, newHeight);
+    this.syncBagWardPosition();
+    if (this.activeWheel && isLocalHeroDead(snapshot)) this.handlePointerCancel(this.activeWheel.pointerId);
+  }
+
+  // ---------------------------------------------------------------- pointers
+
+  /** Answers whether the HUD took the pointer. It then belongs to one gesture until it is lifted or cancelled. */
+  handlePointerDown(pointerId: number, x: number, y: number, nowMs = this.now()): boolean {
+    // A pointer that goes down twice has lost its release on the way.
+    this.handlePointerCancel(pointerId);
+    if (this.activePointers.size >= MAX_POINTERS) return false;
+    const gesture = beginGesture(this, { pointerId, x, y, nowMs });
+    if (gesture) this.activePointers.set(pointerId, gesture);
+    return gesture !== null;
+  }
+
+  handlePointerMove(pointerId: number, x: number, y: number): boolean {
+    const gesture = this.activePointers.get(pointerId);
+    gesture?.move?.(x, y);
+    return gesture !== undefined;
+  }
+
+  handlePointerUp(pointerId: number, x: number, y: number, nowMs = this.now()): boolean {
+    return this.endGesture(pointerId, { x, y, nowMs });
+  }
+
+  /** Ends the pointer's gesture without its effect. */
+  handlePointerCancel(pointerId: number): void {
+    this.endGesture(pointerId);
+  }
+
+  /** No finger is down any more, as when the page is hidden or the phone turned. */
+  resetAllPointers(): void {
+    for (const pointerId of this.activePointers.keys()) this.endGesture(pointerId);
+  }
+
+  private endGesture(pointerId: number, release?: Vec2 & { nowMs: number }): boolean {
+    const gesture = this.activePointers.get(pointerId);
+    this.activePointers.delete(pointerId);
+    gesture?.end?.(release);
+    return gesture !== undefined;
+  }
+
+  // ---------------------------------------------------------------- settings
+
+  resize(
+    width: number,
+    height: number,
+    safeInsets = this.safeInsets,
+    practiceMenuLeft = this.practiceMenuLeft,
+  ): void {
+    this.width = Math.max(MIN_WIDTH, Math.round(width));
+    this.height = Math.max(MIN_HEIGHT, Math.round(height));
+    this.safeInsets = safeInsets;
+    this.practiceMenuLeft = practiceMenuLeft;
+    this.recomputeLayout();
+  }
+
+  setLayoutProfile(profile: HudLayoutProfile): void {
+    this.layoutProfile = profile;
+    this.recomputeLayout();
+  }
+
+  setSceneCapabilities(changes: Partial<TouchHudCapabilities>): void {
+    this.sceneCapabilities = withChanges(this.sceneCapabilities, changes);
+    this.recomputeLayout();
+  }
+
+  setDisplayConfig(changes: Partial<HudDisplayConfig>): void {
+    const config = withChanges(this.displayConfig, changes);
+    config.wheelEdgeMargin = clampEdgeMargin(config.wheelEdgeMargin);
+    config.skillEdgeMargin = clampEdgeMargin(config.skillEdgeMargin);
+    config.aimSensitivity = clampAimSensitivity(config.aimSensitivity);
+    this.displayConfig = config;
+    this.recomputeLayout();
+  }
+
+  setLocalSpells([first, second]: readonly string[]): void {
+    this.localSpells = [first || DEFAULT_LOCAL_SPELLS[0], second || DEFAULT_LOCAL_SPELLS[1]];
+    this.recomputeLayout();
+  }
+
+  setCallbacks(callbacks: TouchHudCallbacks): void {
+    this.callbacks = callbacks;
+  }
+
+  setJoystickConfig(mode: JoystickMode, follow = false): void {
+    this.joystick.mode = mode;
+    this.joystick.follows = follow;
+  }
+
+  setCameraYaw(radians: number): void {
+    this.cameraYawRad = radians;
+  }
+
+  setMapGeometry(map: MapLayout): void {
+    this.mapGeometry = map;
+  }
+
+  setFogGrid(fog: FogGrid | null): void {
+    this.fogGrid = fog;
+  }
+
+  setShopDrawerOpen(isOpen: boolean): void {
+    this.shopOpen = isOpen;
+  }
+
+  setVoiceState(speakerMuted: boolean, micMuted: boolean): void {
+    this.voiceSpeakerMuted = speakerMuted;
+    this.voiceMicMuted = micMuted;
+  }
+
+  // ---------------------------------------------------------------- news
+
+  /** There is one toast at a time: a new one replaces it. A slot makes its button flash. */
+  showToast(
+    message: string,
+    tone: HudToast['tone'] = 'warn',
+    durationMs = 2200,
+    slot?: number,
+    slotTone?: SlotFlashTone,
+  ): void {
+    const nowMs = this.now();
+    this.toast = { message, tone, expireMs: nowMs + durationMs };
+    if (slot === undefined) return;
+    this.flashSlot = {
+      slot,
+      tone: slotTone ?? (tone === 'error' ? 'mana' : 'warn'),
+      expireMs: nowMs + SLOT_FLASH_MS,
+    };
+  }
+
+  getActiveToast(nowMs = this.now()): HudToast | null {
+    return this.toast && nowMs < this.toast.expireMs ? this.toast : null;
+  }
+
+  pushMinimapPing(coreX: number, coreY: number, pingType: number, nowMs = this.now()): void {
+    const isKnown = this.minimapPings.some(
+      (ping) =>
+        ping.pingType === pingType &&
+        nowMs - ping.createdAtMs < SAME_PING.ms &&
+        Math.hypot(ping.coreX - coreX, ping.coreY - coreY) < SAME_PING.distance,
+    );
+    if (isKnown) return;
+    this.minimapPings.push({ coreX, coreY, pingType, createdAtMs: nowMs });
+    if (this.minimapPings.length > MAX_PINGS) this.minimapPings.shift();
+  }
+
+  /** A teammate did well: the praise button offers itself for a while. */
+  notifyTeammateHighlight(name = '', nowMs = this.now()): void {
+    this.praiseHighlightName = name;
+    this.praiseHighlightUntilMs = nowMs + PRAISE_OFFER_MS;
+  }
+
+  isPraiseVisible(nowMs = this.now()): boolean {
+    return nowMs < this.praiseHighlightUntilMs || nowMs < this.praiseBurstUntilMs;
+  }
+
+  // ---------------------------------------------------------------- where things are
+
+  recomputeLayout(): void {
+    this.layout = computeTouchLayout(this, this.layout);
+    this.syncBagWardPosition();
+  }
+
+  /** The bag ward's button takes the potion's place while there is no potion. */
+  private syncBagWardPosition(): void {
+    const { bagWard } = this.layout;
+    if (bagWard)
+      bagWard.circle.cx = findBagConsumable(this.lastHudState?.self) ? bagWard.besidePotionX : bagWard.aloneX;
+  }
+
+  /** Portraits, the target's banner and the shop's offers, as the last frame has them. */
+  buildDynamicRects(): HudControlRect[] {
+    return this.lastHudState ? layOutDynamicRects(this, this.lastHudState) : [];
+  }
+
+  getAvatarLockOrbs(snapshot = this.lastHudState): AvatarLockOrb[] {
+    return snapshot ? layOutAvatarLockOrbs(this, snapshot) : [];
+  }
+
+  computeTargetBannerLayout(snapshot = this.lastHudState): TargetBannerLayout | null {
+    return snapshot && layOutTargetBanner(this, snapshot);
+  }
+
+  getScoreboardBounds(): Box | undefined {
+    const { rects, scoreboardRect } = this.layout;
+    return rects.some(({ id }) => id === 'scoreboardBtn') ? scoreboardRect : undefined;
+  }
+
+  /** Of a control that always stands in its place. */
+  getControlCenter(id: string): Vec2 | null {
+    const circle = this.layout.circles.find((one) => one.id === id);
+    if (circle) return { x: circle.cx, y: circle.cy };
+    const rect = this.layout.rects.find((one) => one.id === id);
+    return rect ? centerOf(rect) : null;
+  }
+
+  getInteractiveHitTargets(): HudHitTarget[] {
+    return hitTargetsOf(this.layout);
+  }
+
+  getJoystickState(): Readonly<HudJoystickState> {
+    return this.joystick;
+  }
+}
