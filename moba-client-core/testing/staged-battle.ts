@@ -28,6 +28,7 @@ export class StagedBattle {
       modeId: view.modeId,
       spectate: view.cameraMode === 'free',
       skipSpawners: true,
+      localTeam: hero?.team,
       heroes: [
         { playerId: 'local_player', heroId: 'lyra', team: 'blue', ...hero },
         { playerId: 'enemy', heroId: 'vagner', team: 'red', ...enemy },

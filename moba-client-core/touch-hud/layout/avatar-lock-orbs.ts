@@ -34,7 +34,9 @@ export const LOCK_ATTACK_SLACK = 75;
 export function layOutAvatarLockOrbs(hud: TouchHud, snapshot: TouchHudSnapshot): AvatarLockOrb[] {
   const { screen, actionPadAnchor: pad } = hud.layout;
   const hero = localHeroOf(snapshot);
-  if (!hero || !hud.displayConfig.showAvatarLock || !pad.visible) return [];
+  const hasOrbs =
+    hud.displayConfig.showAvatarLock && pad.visible && !hud.sceneCapabilities.combatControlsOnly;
+  if (!hero || !hasOrbs) return [];
   const { dp } = screen;
   const slots = TOUCH_LAYOUT_DP.avatarLockSlotsDp;
   const r = dp(15 * pad.scale);

@@ -1,0 +1,139 @@
+import { describe, expect, test, vi } from 'vitest';
+import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-battle';
+import { WireCommandType } from '#shared/wire/wire-enums';
+
+const STICK = { x: 200, y: 300 };
+const MID = { x: 7435, y: 7435 };
+
+/** Two heroes in the middle of the map, so far apart, with the player's thumbs on the screen. */
+async function duel(apart: number, options: StagedBattleOptions = {}) {
+  const battle = new StagedBattle({ cameraMode: 'mobile', width: 844, height: 390, ...options });
+  Object.assign(battle.hero, MID);
+  Object.assign(battle.enemy, { x: MID.x + apart * Math.SQRT1_2, y: MID.y + apart * Math.SQRT1_2 });
+  await battle.connect();
+  battle.play(0.5);
+  const hud = battle.client.mobileHud;
+  const sent = vi.spyOn(battle.client.session, 'sendCommand');
+  const press = (id: string, dx = 0, dy = 0) => {
+    const { x, y } = hud.getControlCenter(id)!;
+    hud.handlePointerDown(2, x, y);
+    hud.handlePointerMove(2, x + dx, y + dy);
+    return () => hud.handlePointerUp(2, x + dx, y + dy);
+  };
+  const steer = (dx: number, dy: number) => {
+    hud.handlePointerDown(1, STICK.x, STICK.y);
+    hud.handlePointerMove(1, STICK.x + dx, STICK.y + dy);
+  };
+  const orders = (type: WireCommandType) =>
+    sent.mock.calls.map(([order]) => order).filter((order) => order.type === type);
+  const walksOn = () => {
+    const { x } = battle.hero;
+    battle.play(0.3);
+    return Math.abs(battle.hero.x - x) > 1;
+  };
+  return { battle, hud, press, steer, orders, walksOn, client: battle.client };
+}
+
+describe('the joystick', () => {
+  test.each([
+    ['blue', 1],
+    ['red', -1],
+  ] as const)('held still keeps a %s hero walking up the screen, until it is let go', async (team, sign) => {
+    const { battle, client, hud, steer, walksOn, orders } = await duel(5000, {
+      hero: { team },
+      enemy: { team: sign > 0 ? 'red' : 'blue' },
+    });
+    client.camera.setFlipRedSide(true);
+    battle.play(0.1);
+    steer(40, -40);
+    battle.play(3.5);
+    expect(sign * (battle.hero.y - MID.y)).toBeGreaterThan(700);
+    expect(orders(WireCommandType.Move).length).toBeLessThan(3500 / 60 + 1);
+    hud.handlePointerCancel(1);
+    battle.play(0.1);
+    expect(walksOn()).toBe(false);
+  });
+
+  test('let go while an attack button finds nothing stops the hero as soon as that is let go too', async () => {
+    const { battle, hud, steer, press, walksOn } = await duel(5000);
+    steer(40, -40);
+    press('attack');
+    battle.play(0.3);
+    hud.resetAllPointers();
+    battle.play(0.2);
+    expect(walksOn()).toBe(false);
+  });
+
+  test('and an attack button together strike between the steps', async () => {
+    const { battle, steer, press } = await duel(500);
+    steer(40, -40);
+    press('attack');
+    battle.play(2.5);
+    expect(battle.enemy.hp).toBeLessThan(battle.enemy.stats.maxHp - 50);
+    expect(battle.hero.x).toBeGreaterThan(MID.x + 150);
+  });
+
+  test('held by a hero who falls sends nothing, and the aimed skill is put away', async () => {
+    const { battle, hud, steer, press, orders } = await duel(400);
+    press('levelup_0')();
+    battle.play(0.3);
+    press('skill_0', 0, -50);
+    steer(40, -40);
+    battle.hero.hp = 1;
+    battle.host.world.applyUnitCommand(battle.enemy, { type: 'AttackUnit', targetId: battle.hero.id });
+    battle.play(1.5);
+    expect([battle.hero.alive, hud.activeWheel]).toEqual([false, null]);
+    const moves = orders(WireCommandType.Move).length;
+    battle.play(0.5);
+    expect(orders(WireCommandType.Move)).toHaveLength(moves);
+  });
+});
+
+test('a skill is learned, and cast on the move: tapped at the enemy, dragged along the drag', async () => {
+  const { battle, press, steer, orders } = await duel(500);
+  press('levelup_0')();
+  battle.play(0.3);
+  steer(-40, 40);
+  press('skill_0')();
+  battle.play(1);
+  expect(battle.enemy.hp).toBeLessThan(battle.enemy.stats.maxHp);
+  const flash = battle.client.mobileHud.localSpells.indexOf('s_flash') + 4;
+  press(`spell_${flash}`, -60, 0)();
+  expect(orders(WireCommandType.Cast).at(-1)).toMatchObject({
+    slot: flash,
+    flags: 0,
+    target: { angle: expect.closeTo(-Math.PI) },
+  });
+});
+
+test('an enemy is locked by its orb or its body, and let go when it has long been out of sight', async () => {
+  const { battle, client, hud, orders } = await duel(500);
+  const [orb] = hud.getAvatarLockOrbs();
+  hud.handlePointerDown(1, orb!.cx, orb!.cy);
+  expect(orders(WireCommandType.AttackUnit)).toMatchObject([{ targetId: battle.enemy.id, flags: 1 }]);
+  client.touch.targets.tapWorld(0.1, 0.9);
+  expect([client.touch.targets.lockedTargetId, client.selectedTargetId]).toEqual([null, null]);
+  const head = client.camera.projectCoreToNormalized(battle.enemy.x, battle.enemy.y, 1.8)!;
+  client.touch.targets.tapWorld(head.x, head.y);
+  client.sendCommand({ type: WireCommandType.Stop });
+  battle.play(0.1);
+  expect(client.getHudSnapshot()?.lockedTargetId).toBe(battle.enemy.id);
+  Object.assign(battle.enemy, { x: 14_000, y: 14_000 });
+  battle.play(6);
+  expect(client.getHudSnapshot()).toMatchObject({ lockedTargetId: null, selectedTargetId: null });
+});
+
+test('a button that finds no target says so, and orders nothing', async () => {
+  const { hud, press, orders } = await duel(5000);
+  press('lasthit')();
+  press('tower')();
+  expect(hud.getActiveToast()?.message).toBe('附近无可攻击小兵/野怪');
+  expect(orders(WireCommandType.AttackUnit)).toEqual([]);
+});
+
+test('an emote that the hero cannot play is not sent; a sticker always is', async () => {
+  const { client, orders } = await duel(5000);
+  vi.spyOn(client.units, 'triggerEmoteAnimation').mockReturnValue(false);
+  expect([client.triggerLocalEmote(2), client.triggerLocalEmote(6)]).toEqual([false, true]);
+  expect(orders(WireCommandType.Emote)).toMatchObject([{ emoteId: 6 }]);
+});

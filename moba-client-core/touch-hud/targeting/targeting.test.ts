@@ -1,0 +1,166 @@
+import { describe, expect, it } from 'vitest';
+import { stagedUnit } from '#client/testing/staged-units';
+import { pickBestTarget, type TargetSearch } from '#client/touch-hud/targeting/attack-targets';
+import {
+  findActiveEquipItems,
+  findBagConsumable,
+  findBagWard,
+} from '#client/touch-hud/targeting/bag-lookups';
+import {
+  pickBestUnitByFilter,
+  pickUnitNearAimPoint,
+  type TargetFilter,
+} from '#client/touch-hud/targeting/cast-targets';
+import { FullCooldowns } from '#client/touch-hud/targeting/full-cooldowns';
+import { pickAutoLevelUpSlot } from '#client/touch-hud/targeting/level-up-choice';
+import { getItemNumericId } from '#core/content/catalogs/item-catalog';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+import { WireCcFlags } from '#shared/wire/wire-enums';
+
+type Row = Partial<InterpolatedUnit>;
+
+const caster = stagedUnit({ id: 99, x: 0, y: 0 });
+/** Enemy minions unless the row says otherwise, numbered from 1. */
+const unitsOf = (rows: Row[]) => [
+  caster,
+  ...rows.map((row, index) =>
+    stagedUnit({ id: index + 1, kind: 'minion', team: 'red', x: 300, y: 0, ...row }),
+  ),
+];
+
+describe('attack buttons', () => {
+  it.each<[string, Partial<TargetSearch>, Row[], number | undefined]>([
+    ['prefer heroes', {}, [{ hp: 1 }, { kind: 'hero', x: 600 }], 2],
+    ['strike what is in reach before a hero who is not', {}, [{ kind: 'hero', x: 700 }, {}], 2],
+    ['walk a little farther for a hero', {}, [{ x: 700 }, { kind: 'hero', x: 760 }], 2],
+    ['mind health only when it is low', {}, [{ hp: 500 }, { hp: 300, x: 400 }], 2],
+    ['else go by distance', {}, [{ hp: 600, x: 400 }, { hp: 800 }], 2],
+    ['stay on their target', { preferredId: 2 }, [{ hp: 100 }, {}], 2],
+    [
+      'leave it for a far weaker one when asked to',
+      { preferredId: 1, priority: 'lowest_hp' },
+      [{}, { hp: 700 }],
+      2,
+    ],
+    ['follow the lock out of reach', { lockedId: 2 }, [{ kind: 'hero' }, { x: 900 }], 2],
+    [
+      'last-hit whatever is locked',
+      { mode: 'lasthit', lockedId: 1, preferredId: 1, attackDamage: 90 },
+      [{ hp: 100 }, { hp: 90 }],
+      2,
+    ],
+    ['last-hit no hero', { mode: 'lasthit' }, [{ kind: 'hero' }], undefined],
+    [
+      'push the most precious structure',
+      { mode: 'tower' },
+      [{ kind: 'turret' }, { kind: 'inhibitor' }, { kind: 'nexus', turretInvulnerable: true }],
+      2,
+    ],
+    [
+      'aim no skill at structures or wards',
+      { mode: 'skill' },
+      [{ kind: 'turret' }, { kind: 'ward' }],
+      undefined,
+    ],
+    [
+      'ignore what cannot be hit',
+      {},
+      [
+        { visible: false },
+        { ccFlags: WireCcFlags.STASIS },
+        { kind: 'summon', templateIdx: 11 },
+        { team: 'blue' },
+      ],
+      undefined,
+    ],
+  ])('%s', (_, search, rows, id) => {
+    expect(
+      pickBestTarget(caster, unitsOf(rows), { mode: 'normal', range: 1000, attackRange: 500, ...search })?.id,
+    ).toBe(id);
+  });
+});
+
+describe('casts', () => {
+  it.each<[TargetFilter, Row[], number]>([
+    [
+      'monster',
+      [
+        { kind: 'monster', hp: 1 },
+        { kind: 'monster', isLarge: true },
+      ],
+      2,
+    ],
+    [
+      'ally',
+      [
+        { team: 'blue', hp: 1 },
+        { team: 'blue', kind: 'hero' },
+      ],
+      2,
+    ],
+    ['ally', [{ team: 'blue', kind: 'hero', x: 2000 }], 99],
+    ['allyTp', [{ team: 'blue' }, { team: 'blue', kind: 'turret', x: 900 }], 2],
+    ['any', [{ team: 'blue', kind: 'hero', hp: 1 }, {}], 2],
+  ])('on %s find their unit', (filter, rows, id) => {
+    expect(pickBestUnitByFilter(caster, unitsOf(rows), { filter, range: 1000 })?.id).toBe(id);
+  });
+
+  it('snap to the unit nearest the aim, and cling to it', () => {
+    const units = unitsOf([
+      { x: 600, y: 40 },
+      { x: 600, y: -120 },
+    ]);
+    const search = { aim: { x: 600, y: 0 }, filter: 'enemy', range: 800 } as const;
+    expect(pickUnitNearAimPoint(caster, units, search)?.id).toBe(1);
+    expect(pickUnitNearAimPoint(caster, units, { ...search, stickyId: 2 })?.id).toBe(2);
+    expect(pickUnitNearAimPoint(caster, units, { ...search, aim: { x: 20, y: 0 } })).toBeNull();
+  });
+});
+
+describe('of a hero', () => {
+  const detail = (fields: Partial<SelfHeroHudDetail>) =>
+    ({
+      skillPoints: 1,
+      hp: 100,
+      maxHp: 100,
+      mp: 100,
+      maxMp: 100,
+      cooldownsSec: [],
+      ...fields,
+    }) as SelfHeroHudDetail;
+  const bag = (...ids: string[]) => ids.map((id) => getItemNumericId(id) ?? 0);
+
+  it.each([
+    ['pk_jianxian', 1, [0, 0, 0, 0], 2],
+    ['vagner', 3, [1, 0, 1, 0], 1],
+    ['vagner', 6, [3, 1, 1, 0], 3],
+    ['lyra', 18, [5, 5, 5, 3], null],
+  ])('%s at level %i with %j learns %s', (heroId, level, skillLevels, slot) => {
+    expect(pickAutoLevelUpSlot(detail({ heroId, level, skillLevels }))).toBe(slot);
+  });
+
+  it('the bag offers the potion that is needed, its ward, and the item that is ready', () => {
+    const items = bag('c_hp', 'c_mp', 'c_vward', 'i_redemption', 'i_redemption', '', 't_yellow');
+    expect(
+      [{}, { mp: 10 }, { hp: 10, mp: 10 }].map((lack) => findBagConsumable(detail({ items, ...lack }))?.slot),
+    ).toEqual([6, 7, 6]);
+    expect(findBagWard(detail({ items }))?.slot).toBe(8);
+    const cooldownsSec = Object.assign([], { 9: 20 });
+    expect(findActiveEquipItems(detail({ items, cooldownsSec }), false).map(({ slot }) => slot)).toEqual([
+      10, 9,
+    ]);
+  });
+
+  it("a cooldown's full length holds until it is over", () => {
+    const full = new FullCooldowns();
+    const seconds = [100, 50, 0, 50].map((remainSec) =>
+      full.resolveSlotMaxCooldown(
+        detail({ level: 18, items: [], cooldownsSec: Object.assign([], { 12: remainSec }) }),
+        12,
+        [],
+      ),
+    );
+    expect(seconds).toEqual([100, 100, 0, 90]);
+  });
+});

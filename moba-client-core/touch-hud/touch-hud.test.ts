@@ -1,0 +1,270 @@
+import { describe, expect, it } from 'vitest';
+import { stagedUnit } from '#client/testing/staged-units';
+import { TouchHud } from '#client/touch-hud/touch-hud';
+import type { TouchHudOptions } from '#client/touch-hud/touch-hud-options';
+import { getItemNumericId } from '#core/content/catalogs/item-catalog';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+import { WireCcFlags } from '#shared/wire/wire-enums';
+
+interface Scene extends TouchHudOptions {
+  self?: Partial<SelfHeroHudDetail>;
+  hero?: Partial<InterpolatedUnit>;
+  enemy?: Partial<InterpolatedUnit>;
+}
+
+/** A HUD on a hero at (3000, 3000) whose skills are plain lines of 800, with everything it reports written down. */
+class Thumbs {
+  readonly hud: TouchHud;
+  private calls: unknown[][] = [];
+
+  constructor({ self, hero, enemy, ...options }: Scene = {}) {
+    const callbacks = new Proxy(
+      {},
+      {
+        get:
+          (_, name) =>
+          (...values: unknown[]) =>
+            this.calls.push([name, ...values]),
+      },
+    );
+    this.hud = new TouchHud({ ...options, callbacks, now: () => 0 });
+    const detail = {
+      level: 5,
+      mp: 50,
+      ccFlags: 0,
+      skillPoints: 0,
+      skillLevels: [1, 1, 1, 0],
+      skillCosts: [],
+      skillRanges: [],
+      cooldownsSec: [],
+      items: [],
+      ...self,
+    };
+    const units = [
+      stagedUnit({ id: 1, heroId: 'nobody', ...hero }),
+      ...(enemy ? [stagedUnit({ id: 2, team: 'red', ...enemy })] : []),
+    ];
+    this.hud.takeFrame({
+      self: detail as SelfHeroHudDetail,
+      units,
+      localHeroId: 1,
+      viewerTeam: 'blue',
+      killFeed: [],
+      recommendedItems: [],
+    });
+  }
+
+  /** Presses a control or a place, drags by each offset in turn, and stays down. */
+  hold(pointerId: number, start: string | [number, number], ...offsets: [number, number][]): () => void {
+    const { x, y } =
+      typeof start === 'string' ? this.hud.getControlCenter(start)! : { x: start[0], y: start[1] };
+    this.hud.handlePointerDown(pointerId, x, y);
+    for (const [dx, dy] of offsets) this.hud.handlePointerMove(pointerId, x + dx, y + dy);
+    const [dx, dy] = offsets.at(-1) ?? [0, 0];
+    return () => this.hud.handlePointerUp(pointerId, x + dx, y + dy);
+  }
+
+  /** What was reported since the last look, with numbers to two places. */
+  told(): unknown[][] {
+    const round = (value: unknown) => (typeof value === 'number' ? Math.round(value * 100) / 100 + 0 : value);
+    return this.calls.splice(0).map((call) => call.map(round));
+  }
+}
+
+describe('the joystick', () => {
+  it('steers outside its dead zone, as the camera sees the map', () => {
+    const thumbs = new Thumbs();
+    thumbs.hold(1, [200, 300], [5, 0])();
+    thumbs.hold(1, [200, 300], [30, 0], [3, 0])();
+    thumbs.hud.setCameraYaw(Math.PI);
+    thumbs.hold(1, [200, 300], [0, -200]);
+    expect(thumbs.told()).toEqual([
+      ['onMoveAnalog', 1, 0],
+      ['onMoveStop'],
+      ['onMoveStop'],
+      ['onMoveAnalog', 0, -1],
+    ]);
+    expect(thumbs.hud.getJoystickState()).toMatchObject({ originY: 300, knobY: 240, magnitude: 1 });
+  });
+
+  it('steers at once when it is fixed, and follows the thumb as far as its side goes when it floats', () => {
+    const thumbs = new Thumbs({ joystickMode: 'fixed', joystickFollow: true });
+    thumbs.hold(1, [150, 306])();
+    expect(thumbs.told()[0]).toEqual(['onMoveAnalog', 1, 0]);
+    thumbs.hud.setJoystickConfig('floating', true);
+    thumbs.hold(1, [200, 300], [400, 0]);
+    expect(thumbs.hud.getJoystickState().originX).toBeCloseTo(359.36);
+  });
+
+  it('leaves its corner to the camera while the hero is dead', () => {
+    const thumbs = new Thumbs({ hero: { alive: false } });
+    thumbs.hold(1, [200, 300], [30, 0])();
+    expect(thumbs.told()).toEqual([['onCameraPan', 30, 0], ['onCameraPanEnd']]);
+  });
+});
+
+describe('a skill button', () => {
+  it.each<[string, Scene, string, [number, number][], unknown[]]>([
+    [
+      'tapped aims itself',
+      {},
+      'skill_0',
+      [
+        [30, 0],
+        [5, 0],
+      ],
+      ['onSkillTap', 0],
+    ],
+    ['dragged casts that way', {}, 'skill_1', [[0, -41.5]], ['onSkillAimCast', 1, 0, 1, 0.5, null]],
+    [
+      'needs less drag when sensitive',
+      { displayConfig: { aimSensitivity: 10 } },
+      'skill_1',
+      [[-40, 0]],
+      ['onSkillAimCast', 1, -1, 0, 1, null],
+    ],
+    [
+      'reaches its range before the screen ends',
+      {},
+      'skill_0',
+      [[0, 71.7]],
+      ['onSkillAimCast', 0, 0, -1, 1, null],
+    ],
+    ['cancels on the cancel disc', {}, 'skill_2', [[-12, -70]], ['onSkillAimCancel', 2]],
+    ['cancels far from the button', {}, 'skill_0', [[-180, 0]], ['onSkillAimCancel', 0]],
+    [
+      'bends onto a hero it would just miss',
+      { enemy: { x: 3030, y: 3600 } },
+      'skill_0',
+      [[0, -90]],
+      ['onSkillAimCast', 0, 0.05, 1, 1, null],
+    ],
+    [
+      'but no farther',
+      { enemy: { x: 3070, y: 3600 } },
+      'skill_0',
+      [[0, -90]],
+      ['onSkillAimCast', 0, 0, 1, 1, null],
+    ],
+    [
+      'aims at the enemy under whose orb it is',
+      { enemy: { x: 3400 } },
+      'skill_0',
+      [[-67, -82]],
+      ['onSkillAimCast', 0, 1, 0, 0.5, null],
+    ],
+    [
+      'of a spell snaps to its target',
+      { enemy: { y: 2600 } },
+      'spell_4',
+      [[10, 40]],
+      ['onSkillAimCast', 4, 0.24, -0.97, 0.62, 2],
+    ],
+    ['of a ward plants it', {}, 'ward', [[-90, 0]], ['onPlaceWard', 2400, 3000, 12]],
+    [
+      'of the sweeper needs no aim',
+      { self: { items: [0, 0, 0, 0, 0, 0, getItemNumericId('t_red')!] } },
+      'ward',
+      [[-90, 0]],
+      ['onPlaceWard', 3000, 3000, 12],
+    ],
+    [
+      'recasts during its cooldown',
+      { self: { cooldownsSec: [9], recastRemainSec: [2] } },
+      'skill_0',
+      [],
+      ['onSkillTap', 0],
+    ],
+  ])('%s', (_, scene, control, drag, last) => {
+    const thumbs = new Thumbs(scene);
+    thumbs.hold(1, control, ...drag)();
+    expect(thumbs.told().at(-1)).toEqual(last);
+    expect(thumbs.hud.activeWheel).toBeNull();
+  });
+
+  it.each<[string, Scene, string, string]>([
+    ['ward', { hero: { alive: false } }, '已阵亡，无法放置守卫', 'warn'],
+    ['skill_3', {}, '终极技能需 6 级解锁', 'warn'],
+    ['skill_3', { self: { level: 6 } }, '请先点击上方「+」学习该技能', 'warn'],
+    ['spell_5', { self: { ccFlags: WireCcFlags.SILENCE } }, '处于控制状态，无法施放', 'warn'],
+    ['skill_0', { self: { cooldownsSec: [9.96] } }, '技能冷却中 (10.0s)', 'cd'],
+    ['spell_4', { self: { cooldownsSec: [0, 0, 0, 0, 10.2] } }, '点燃冷却中 (11s)', 'cd'],
+    ['skill_0', { self: { skillCosts: [60] } }, '法力不足 (需 60，当前 50)', 'mana'],
+  ])('%s is refused with its reason', (control, scene, message, flash) => {
+    const thumbs = new Thumbs(scene);
+    thumbs.hold(1, control)();
+    expect([thumbs.hud.getActiveToast()?.message, thumbs.hud.flashSlot?.tone, thumbs.told()]).toEqual([
+      message,
+      flash,
+      [],
+    ]);
+  });
+
+  it('of the cleanse works at once, under any control', () => {
+    const thumbs = new Thumbs({ self: { ccFlags: WireCcFlags.STUN } });
+    thumbs.hud.setLocalSpells(['s_cleanse']);
+    thumbs.hold(1, 'spell_4');
+    expect(thumbs.told()).toEqual([['onSkillTap', 4]]);
+  });
+});
+
+describe('several fingers', () => {
+  it('on attack buttons: the newest counts', () => {
+    const thumbs = new Thumbs();
+    const lifts = [thumbs.hold(1, 'attack'), thumbs.hold(2, 'lasthit')];
+    for (const lift of lifts.reverse()) lift();
+    expect(thumbs.told()).toEqual([
+      ['onAttackPress', 'normal'],
+      ['onAttackPress', 'lasthit'],
+      ['onAttackPress', 'normal'],
+      ['onAttackRelease'],
+    ]);
+  });
+
+  it('on skills: the second takes the wheel, and the first casts nothing', () => {
+    const thumbs = new Thumbs();
+    const liftFirst = thumbs.hold(1, 'skill_0', [0, -50]);
+    thumbs.hold(2, 'skill_1');
+    liftFirst();
+    expect(thumbs.told().filter(([name]) => name !== 'onSkillAimUpdate')).toEqual([['onSkillAimCancel', 0]]);
+    expect(thumbs.hud.activeWheel?.slot).toBe(1);
+  });
+
+  it('are five at most, and a reset ends all that they do without an effect', () => {
+    const thumbs = new Thumbs();
+    thumbs.hold(1, [200, 300], [30, 0]);
+    thumbs.hold(2, 'skill_0', [0, -50]);
+    thumbs.hold(3, 'ping_rally');
+    thumbs.hold(4, 'minimap');
+    thumbs.hold(5, [400, 100]);
+    expect(thumbs.hud.handlePointerDown(6, 748, 278)).toBe(false);
+    thumbs.told();
+    thumbs.hud.resetAllPointers();
+    expect(thumbs.told()).toEqual([
+      ['onMoveStop'],
+      ['onSkillAimCancel', 0],
+      ['onMinimapEnd'],
+      ['onCameraPanEnd'],
+    ]);
+  });
+});
+
+it('a signal dropped on the minimap marks that place, on either side of the map', () => {
+  const thumbs = new Thumbs();
+  thumbs.hold(1, 'ping_attack')();
+  thumbs.hold(1, 'ping_attack', [-812, -48.55])();
+  thumbs.hud.setCameraYaw(Math.PI);
+  thumbs.hold(1, 'ping_attack', [-812, -48.55])();
+  expect(thumbs.told()).toEqual([
+    ['onQuickPing', 7],
+    ['onQuickPing', 7, 0, 14870],
+    ['onQuickPing', 7, 14870, 0],
+  ]);
+});
+
+it('a button that is not there lets a tap through to the world', () => {
+  const thumbs = new Thumbs();
+  thumbs.hold(1, 'levelup_2')();
+  expect(thumbs.told()).toEqual([['onCameraPanEnd'], ['onTapWorld', 0.76, 0.4]]);
+});
