@@ -42,7 +42,7 @@ export function processUnitDeath(
   request?: DamageRequest,
 ): void {
   stopActions(victim);
-  if (victim.kind !== 'hero') {
+  if (!isMatchHero(victim)) {
     ctx.onUnitDeath(victim, ownerOfSummon(ctx, source) ?? source ?? null, [], request);
     return;
   }
@@ -91,6 +91,11 @@ export function processUnitDeath(
     ...(skillSlot === undefined ? undefined : { lethalSkillSlot: skillSlot }),
   });
   ctx.onUnitDeath(victim, killer, assisters, request);
+}
+
+/** The heroes that a session places as opponents have no bounty, and stay dead. */
+export function isMatchHero(unit: Unit): boolean {
+  return unit.kind === 'hero' && unit.customState.pveTag === undefined;
 }
 
 function stopActions(victim: Unit): void {

@@ -85,6 +85,8 @@ export interface SandboxHeroState {
 const MAX_CAST_SLOT = 12;
 const MAX_ITEM_ID_LENGTH = 128;
 const DEFAULT_RADIUS_M = 0.5;
+/** An enemy with any other tag is a monster. */
+const OWN_KIND_TAGS: readonly string[] = ['enemy_hero_shadow', 'ally', 'minion', 'summon', 'turret'];
 
 /** A session for scenes with enemies of their own: the caller names and moves them, and hits the hero through here. */
 export class CombatSandbox extends PveCombatSession {
@@ -124,7 +126,7 @@ export class CombatSandbox extends PveCombatSession {
     }
     const { tag = 'monster', isBoss, isElite, level } = spec;
     const unit = this.spawnSceneUnit({
-      tag: tag === 'boss' ? 'monster' : tag,
+      tag: OWN_KIND_TAGS.includes(tag) ? tag : 'monster',
       team: tag === 'ally' ? 'blue' : 'red',
       name: spec.name ?? String(spec.id),
       sx: spec.x,

@@ -83,6 +83,8 @@ export interface PveTickResult {
   attackTelemetry: AttackTelemetry;
 }
 
+type AttackPhase = Unit['autoAttack']['phase'];
+
 const DEFAULT_ARENA: ArenaDescription = { id: 'arena', halfExtentM: 20 };
 const STICK_REACH = 200;
 const STICK_DEAD_ZONE = 0.0001;
@@ -101,7 +103,7 @@ export class PveCombatSession {
   _allowAnywhereShop: boolean;
   /** Units that this session placed, in that order. */
   readonly _pveUnitIds = new Set<number>();
-  _prevAaPhase: Unit['autoAttack']['phase'] = 'idle';
+  _prevAaPhase: AttackPhase = 'idle';
   _prevAaTargetId: number | null = null;
 
   constructor(options: PveCombatSessionOptions) {
@@ -299,7 +301,8 @@ export class PveCombatSession {
     const { world, hero, _prevAaPhase: before, _prevAaTargetId: targetBefore } = this;
     world.stepTick();
     const events = world.drainEvents();
-    const { phase, targetId, cooldownRemaining } = hero.autoAttack;
+    const { targetId, cooldownRemaining } = hero.autoAttack;
+    const phase = visibleAttackPhase(hero, before);
     const committed = before === 'windup' && phase === 'backswing';
     this._prevAaPhase = phase;
     this._prevAaTargetId = targetId;
@@ -330,6 +333,14 @@ export class PveCombatSession {
   computeStateDigest(): string {
     return hashHeroState(this.rulesVersion, this.world.tick, this.hero);
   }
+}
+
+/** The match lets a backswing run on under a walking hero; for the player it ends with the first step. */
+function visibleAttackPhase(hero: Unit, before: AttackPhase): AttackPhase {
+  const { phase, targetId } = hero.autoAttack;
+  if (phase !== 'backswing' || before === 'windup') return phase;
+  const walksAway = targetId === null && (hero.analogDir !== null || hero.moveWaypoints.length > 0);
+  return walksAway ? 'idle' : before;
 }
 
 /** Two different spells; the snowball belongs to another mode. */

@@ -86,6 +86,7 @@ export const stageLessons: readonly StageLesson[] = [
     coreSituationZh: '背靠石柱引巨灵神冲锋，趁它撞柱破防全力输出',
     primaryMetric: 'interrupt_rescue',
     secondaryMetric: 'evasion',
+    startTemplate: { level: 9, gold: 2600 },
   },
   {
     ...USUAL,

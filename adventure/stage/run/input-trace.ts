@@ -1,3 +1,4 @@
+import { hypot } from '#core/kernel/deterministic-math';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 
 /** What the player does in one tick. */
@@ -41,6 +42,7 @@ export type StageInputRecord = [
 /** All inputs of a run. It travels to the server as JSON, and makes the same run there. */
 export type StageInputTrace = StageInputRecord[];
 
+const STICK_DEAD_ZONE = 0.05;
 const STEPS_PER_UNIT = 1000;
 const ATTACK_BIT = 1;
 const DODGE_BIT = 2;
@@ -48,6 +50,11 @@ const SKILL_SHIFT = 2;
 const SPELL_SHIFT = 5;
 const LEVEL_UP_SHIFT = 7;
 const SPELL_SLOTS = [undefined, 0, 1] as const;
+
+/** Beyond its dead zone the stick gives a direction only, never a speed. */
+export function isSteering({ moveX = 0, moveZ = 0 }: StageInput): boolean {
+  return hypot(moveX, moveZ) > STICK_DEAD_ZONE;
+}
 
 /** Returns the input as the trace keeps it: step the run with that, never with the raw one. */
 export function recordStageInput(trace: StageInputTrace, input: StageInput): StageInput {

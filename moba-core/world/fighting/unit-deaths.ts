@@ -1,4 +1,5 @@
 import { grantGold, grantXp, isInXpRange, xpShareFactor } from '#core/combat/rewards';
+import { isMatchHero } from '#core/combat/unit-death';
 import { applyItemTakedownPassives } from '#core/content/items/takedown-passives';
 import {
   applyRuneKillEffects,
@@ -42,7 +43,7 @@ export function handleUnitDeath(
 
   switch (victim.kind) {
     case 'hero':
-      onHeroDeath(world, victim, killer, assisters, request);
+      if (isMatchHero(victim)) onHeroDeath(world, victim, killer, assisters, request);
       break;
     case 'minion':
       if (victim.minionData) onMinionDeath(world, victim, victim.minionData, killer);

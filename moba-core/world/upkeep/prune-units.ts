@@ -1,3 +1,4 @@
+import { isMatchHero } from '#core/combat/unit-death';
 import type { Unit } from '#core/model/unit';
 import { isStructure } from '#core/model/unit-kinds';
 import type { MatchWorld } from '#core/world/match-world';
@@ -19,5 +20,5 @@ export function pruneDeadTransientUnits(world: MatchWorld): void {
 }
 
 function staysWhenDead(unit: Unit): boolean {
-  return isStructure(unit) || (unit.kind === 'hero' && !unit.customState.isTrainingDummy);
+  return isStructure(unit) || isMatchHero(unit);
 }

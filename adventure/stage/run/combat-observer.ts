@@ -1,0 +1,87 @@
+import { noteCounterAttack, openAimChance, SUCCESS, settleChance } from '#adventure/stage/run/run-lesson';
+import type { StageCombatAdapter } from '#adventure/stage/run/stage-combat-adapter';
+import type { StageRun } from '#adventure/stage/run/stage-run';
+import { isDrillExecution } from '#adventure/stage/run/trial-segments';
+import type { SkillTargetType } from '#core/model/hero-definition';
+import type { CastEvent, DamageEvent, HealEvent, MatchEvent } from '#core/model/match-events';
+
+export const CORE_HIT_COLOR = '#DFB658';
+export const SKILL_HEAL_COLOR = '#62D48A';
+
+const AIMED: readonly (SkillTargetType | undefined)[] = ['direction', 'ground', 'vector'];
+/** Halves of skills that are cast in two: the other half counts for both. */
+const UNCOUNTED_CASTS: readonly string[] = ['pk_daomei_e', 'pk_daomei_w_recast'];
+
+/** Turns what a real hero did in the sandbox into the run's events, lesson and trial records. */
+export function observeCoreEvent(run: StageRun, combat: StageCombatAdapter, event: MatchEvent): void {
+  const heroId = combat.hero.id;
+  if (event.type === 'Cast' && event.casterId === heroId) observeCast(run, combat, event);
+  if (event.type === 'Damage' && event.sourceId === heroId) observeDamage(run, combat, event);
+  if (event.type === 'Heal' && event.sourceId === heroId && event.targetId === heroId)
+    observeHeal(run, event);
+}
+
+function observeCast(
+  run: StageRun,
+  combat: StageCombatAdapter,
+  { slot, skillId, tick, x, y }: CastEvent,
+): void {
+  if (typeof slot === 'number' || UNCOUNTED_CASTS.includes(skillId)) return;
+  const { player } = run;
+  const skill = run.skills[slot];
+  const isAimed = AIMED.includes(combat.hero.heroDef?.skills[slot].targetType);
+  const target = isAimed ? run.findNearestEnemy(skill.rangeM + 1) : null;
+  run.coreCasts.set(slot, {
+    id: skillId.replace(/_recast$/, ''),
+    eventTick: tick,
+    tick: run.tickCount,
+    trialIndex: run.trackTrialCast(slot),
+    opportunityId: openAimChance(run, target, { slot, criteria: `Core skill impact ${skillId}` }),
+  });
+  const point = x !== undefined && y !== undefined ? combat.coreToScene(x, y) : undefined;
+  run.pushEvent({
+    kind: 'skill_cast',
+    slot,
+    heroId: player.heroId,
+    x: player.x,
+    z: player.z,
+    targetX: point?.x,
+    targetZ: point?.z,
+    label: skill.nameZh,
+    radius: skill.radiusM,
+    color: skill.color,
+  });
+}
+
+function observeDamage(run: StageRun, combat: StageCombatAdapter, event: DamageEvent): void {
+  const { amount, causeId } = event;
+  const enemy = run.livingEnemy(combat.enemyId(event.targetId));
+  if (!enemy || amount <= 0) return;
+  noteCounterAttack(run);
+  const kind = event.isCrit ? 'crit' : 'damage';
+  run.pushEvent({ kind, x: enemy.x, z: enemy.z, value: Math.round(amount), color: CORE_HIT_COLOR });
+  if (event.isAutoAttack) run.trackTrialHit(run.trackTrialCast('A'), enemy);
+  if (!causeId) return;
+
+  for (const cast of run.coreCasts.values()) {
+    // The further effects of a skill carry its id and a suffix.
+    if (causeId !== cast.id && !causeId.startsWith(`${cast.id}_`)) continue;
+    const record = run.trialCastAt(cast.trialIndex);
+    if (record && record.wave !== run.spawnedWaves) continue;
+    run.trackTrialHit(cast.trialIndex, enemy);
+    if (isDrillExecution(run, causeId, enemy) && combat.enemies.get(enemy.id)!.hp <= 0) {
+      run.executionPos = { x: run.player.x, z: run.player.z };
+    }
+    settleChance(run, cast.opportunityId, SUCCESS);
+    cast.opportunityId = undefined;
+  }
+}
+
+function observeHeal(run: StageRun, { amount, tick, isMana, isVamp }: HealEvent): void {
+  if (amount <= 0 || isMana) return;
+  const cast = run.coreCasts.get('Q');
+  const record = run.trialCastAt(cast?.trialIndex);
+  if (record && cast?.eventTick === tick && !isVamp) record.effectiveHealAmount = amount;
+  const { x, z } = run.player;
+  run.pushEvent({ kind: 'heal', x, z, value: Math.round(amount), color: SKILL_HEAL_COLOR });
+}

@@ -1,0 +1,188 @@
+import { advanced, facingVector, groundDistance, placeAt } from '#adventure/ground-geometry';
+import type { StageInput } from '#adventure/stage/run/input-trace';
+import { countDown, TIME_SLACK } from '#adventure/stage/run/run-arithmetic';
+import { damageEnemy, healBody, healPlayer } from '#adventure/stage/run/run-damage';
+import { SMITE_CHARGES } from '#adventure/stage/run/run-party';
+import { LEGACY_HERO_RADIUS, type StageAlly, type StageEnemy } from '#adventure/stage/run/run-records';
+import type { StageRun } from '#adventure/stage/run/stage-run';
+import { SPELL_PARAMS, SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
+import { getSmiteDamage } from '#core/content/spells/spell-cooldowns';
+import { atan2, hypot } from '#core/kernel/deterministic-math';
+import { TICKS_PER_SECOND } from '#core/model/basics';
+import { coreToMeters } from '#core/sessions/arena-scene';
+
+/** Returns false, having changed nothing, when the spell finds no use. */
+type Spell = (run: StageRun, input: StageInput, rangeM: number) => boolean;
+
+const SMITE = {
+  rechargeSec: SUMMONER_SPELL_RUNTIME.get('s_smite')!.baseCooldown,
+  gapSec: 15,
+  healShare: 0.1,
+};
+const HEAL_COLOR = '#22c55e';
+const LEAST_BLINK = 0.001;
+const CASTABLE_STUNNED = ['s_cleanse', 's_smite'];
+
+const SPELLS: ReadonlyMap<string, Spell> = new Map([
+  ['s_flash', flash],
+  ['s_heal', heal],
+  ['s_barrier', barrier],
+  ['s_ghost', ghost],
+  ['s_cleanse', cleanse],
+  ['s_smite', atEnemy(smite)],
+  ['s_ignite', atEnemy(ignite)],
+  ['s_exhaust', atEnemy(exhaust)],
+]);
+
+export function castSpell(run: StageRun, slot: 0 | 1, input: StageInput): void {
+  const { player } = run;
+  const spellId = player.spells[slot]!;
+  if (player.spellCooldowns[slot]! > TIME_SLACK) return;
+  if (player.stunTimer > 0 && !CASTABLE_STUNNED.includes(spellId)) return;
+  const { range, baseCooldown } = SUMMONER_SPELL_RUNTIME.get(spellId)!;
+  if (!SPELLS.get(spellId)?.(run, input, coreToMeters(range))) return;
+  player.spellCooldowns[slot] = spellId === 's_smite' ? smiteCooldown(run) : baseCooldown;
+}
+
+/** The share by which spells quicken the hero; the greater one counts. */
+export function spellHaste({ spellState, player }: StageRun): number {
+  const { msPct, maxMsPct } = SPELL_PARAMS.s_ghost;
+  return Math.max(
+    spellState.healSpeedTimer > 0 ? SPELL_PARAMS.s_heal.msPct : 0,
+    spellState.ghostTimer > 0 ? msPct + ((maxMsPct - msPct) * (player.level - 1)) / 17 : 0,
+  );
+}
+
+// ---------------------------------------------------------------- what lingers
+
+export function tickSpells(run: StageRun, dt: number): void {
+  const { player, spellState: state } = run;
+  player.spellCooldowns = player.spellCooldowns.map((seconds) => countDown(seconds, dt));
+  if (state.smiteRecharge > 0) {
+    state.smiteRecharge -= dt;
+    if (state.smiteRecharge <= TIME_SLACK) {
+      player.smiteCharges++;
+      state.smiteRecharge = player.smiteCharges < SMITE_CHARGES ? SMITE.rechargeSec : 0;
+    }
+  }
+  state.healSpeedTimer = countDown(state.healSpeedTimer, dt);
+  state.ghostTimer = countDown(state.ghostTimer, dt);
+  state.cleanseTimer = countDown(state.cleanseTimer, dt);
+  if (state.barrierTimer > 0) {
+    state.barrierTimer -= dt;
+    if (state.barrierTimer <= TIME_SLACK) {
+      player.shield = Math.max(0, player.shield - state.barrierRemaining);
+      state.barrierRemaining = 0;
+      state.barrierTimer = 0;
+    }
+  }
+  if (state.exhaustion) {
+    state.exhaustion.timer -= dt;
+    if (state.exhaustion.timer <= TIME_SLACK) {
+      state.exhaustion.enemy.ad = state.exhaustion.initialAd;
+      state.exhaustion = undefined;
+    }
+  }
+  burn(run);
+}
+
+function burn(run: StageRun): void {
+  const fire = run.spellState.ignite;
+  if (!fire || --fire.untilTick > 0) return;
+  const pulse = Math.ceil(fire.damage / fire.ticksLeft);
+  damageEnemy(run, fire.enemy, { damage: pulse, trueDamage: true });
+  fire.damage -= pulse;
+  fire.untilTick = TICKS_PER_SECOND;
+  if (!fire.enemy.alive || --fire.ticksLeft === 0) run.spellState.ignite = undefined;
+}
+
+// ---------------------------------------------------------------- on the hero
+
+/** To the aim, else along the stick, else ahead. */
+function flash(run: StageRun, { aimX, aimZ, moveX = 0, moveZ = 0 }: StageInput, rangeM: number): boolean {
+  const { player } = run;
+  const isAimed = aimX !== undefined && aimZ !== undefined;
+  const wanted = isAimed ? { x: aimX - player.x, z: aimZ - player.z } : { x: moveX, z: moveZ };
+  const way = hypot(wanted.x, wanted.z) < LEAST_BLINK ? facingVector(player.facing) : wanted;
+  const length = hypot(way.x, way.z);
+  const distance = isAimed ? Math.min(rangeM, length) : rangeM;
+  const landing = run.clampToArena(advanced(player, way, distance / length), LEGACY_HERO_RADIUS);
+  if (groundDistance(player, landing) < LEAST_BLINK) return false;
+  placeAt(player, landing);
+  player.facing = atan2(way.x, way.z);
+  run.pushEvent({ kind: 'dodge', x: player.x, z: player.z, color: '#facc15', label: '闪现' });
+  return true;
+}
+
+function heal(run: StageRun, _input: StageInput, rangeM: number): boolean {
+  const { player } = run;
+  const { baseHeal, healPerLevel, msDuration } = SPELL_PARAMS.s_heal;
+  const amount = baseHeal + healPerLevel * player.level;
+  healPlayer(run, amount, HEAL_COLOR);
+  run.spellState.healSpeedTimer = msDuration;
+  let weakest: StageAlly | undefined;
+  for (const ally of run.allies) {
+    if (!ally.alive || groundDistance(player, ally) > rangeM) continue;
+    if (!weakest || ally.hp / ally.maxHp < weakest.hp / weakest.maxHp) weakest = ally;
+  }
+  if (weakest) healBody(run, weakest, { amount, color: HEAL_COLOR });
+  return true;
+}
+
+function barrier({ player, spellState }: StageRun): boolean {
+  const { baseShield, shieldPerLevel, duration } = SPELL_PARAMS.s_barrier;
+  spellState.barrierTimer = duration;
+  spellState.barrierRemaining = baseShield + shieldPerLevel * player.level;
+  player.shield += spellState.barrierRemaining;
+  return true;
+}
+
+function ghost({ spellState }: StageRun): boolean {
+  spellState.ghostTimer = SPELL_PARAMS.s_ghost.duration;
+  return true;
+}
+
+function cleanse({ player, spellState }: StageRun): boolean {
+  player.stunTimer = 0;
+  spellState.cleanseTimer = SPELL_PARAMS.s_cleanse.duration;
+  return true;
+}
+
+// ---------------------------------------------------------------- on an enemy
+
+function atEnemy(cast: (run: StageRun, enemy: StageEnemy) => boolean): Spell {
+  return (run, { targetId }, rangeM) => {
+    const enemy = run.selectEnemy(rangeM, targetId);
+    return enemy !== null && cast(run, enemy);
+  };
+}
+
+function smite(run: StageRun, enemy: StageEnemy): boolean {
+  const { player } = run;
+  if (player.smiteCharges === 0) return false;
+  damageEnemy(run, enemy, { damage: getSmiteDamage(player.level), trueDamage: true });
+  if (player.smiteCharges === SMITE_CHARGES) run.spellState.smiteRecharge = SMITE.rechargeSec;
+  player.smiteCharges--;
+  healPlayer(run, player.maxHp * SMITE.healShare, HEAL_COLOR);
+  return true;
+}
+
+/** Without a charge it is ready again exactly when the next one comes. */
+function smiteCooldown({ player, spellState: { smiteRecharge } }: StageRun): number {
+  return player.smiteCharges > 0 ? Math.min(SMITE.gapSec, smiteRecharge) : smiteRecharge;
+}
+
+function ignite({ player, spellState }: StageRun, enemy: StageEnemy): boolean {
+  const { baseDmg, dmgPerLevel, duration } = SPELL_PARAMS.s_ignite;
+  const damage = baseDmg + dmgPerLevel * player.level;
+  spellState.ignite = { enemy, ticksLeft: duration, untilTick: TICKS_PER_SECOND, damage };
+  return true;
+}
+
+function exhaust({ spellState }: StageRun, enemy: StageEnemy): boolean {
+  const { dmgReduce, duration } = SPELL_PARAMS.s_exhaust;
+  spellState.exhaustion = { enemy, initialAd: enemy.ad, timer: duration };
+  enemy.ad = Math.round(enemy.ad * (1 - dmgReduce));
+  enemy.slowTimer = Math.max(enemy.slowTimer, duration);
+  return true;
+}

@@ -1,0 +1,43 @@
+import type { StageAffix, StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
+import { findStageById } from '#adventure/stage/catalog/find-stage';
+import type { StageDefinition, StageKind } from '#adventure/stage/catalog/stage-records';
+import { buildTowerFloorStage } from '#adventure/stage/catalog/tower-floors';
+import type { StageLoadout } from '#adventure/stage/run/stage-loadout';
+import { StageRun } from '#adventure/stage/run/stage-run';
+
+/** Everything that decides a run but its inputs, as plain JSON: what was asked for, and what the server granted. */
+export interface StageTicket {
+  kind: StageKind;
+  /** "daily_" and the date for the daily stage. */
+  stageId: string;
+  /** Read for the tower and the daily stage. */
+  floor: number;
+  heroId: string;
+  seed: number;
+  build: StageLoadout;
+  blessings?: readonly StageBlessing[];
+  /** The party, the player first. */
+  partyNames?: readonly string[];
+}
+
+/** The one way from a ticket to its run: page, native shell and server must meet the same waves. */
+export function createRunFromTicket(ticket: StageTicket): StageRun {
+  const { stage, affixes } = stageOfTicket(ticket);
+  const { heroId, seed, blessings, partyNames, build } = ticket;
+  return new StageRun(stage, heroId, seed, affixes, blessings, partyNames, build);
+}
+
+/** Throws for a campaign stage or trial that does not exist. */
+export function stageOfTicket({ kind, stageId, floor, seed, build }: StageTicket): {
+  stage: StageDefinition;
+  affixes: StageAffix[];
+} {
+  if (kind === 'tower' || kind === 'daily') {
+    // The steep tower is for heroes that bring their own numbers instead of a training ticket.
+    const { stage, affixes } = buildTowerFloorStage(floor, seed, !build.skillRanks);
+    return { stage: kind === 'daily' ? { ...stage, id: stageId } : stage, affixes };
+  }
+  const stage = findStageById(stageId);
+  if (!stage) throw new RangeError(`unknown stage "${stageId}"`);
+  return { stage, affixes: [] };
+}

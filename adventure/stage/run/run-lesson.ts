@@ -1,0 +1,90 @@
+import { groundDistance } from '#adventure/ground-geometry';
+import type { LessonMetric } from '#adventure/stage/catalog/stage-lessons';
+import type { OpportunityResolution, OpportunitySpec } from '#adventure/stage/run/lesson-records';
+import type { StageEnemy } from '#adventure/stage/run/run-records';
+import type { StageRun } from '#adventure/stage/run/stage-run';
+import type { SkillKey } from '#core/model/basics';
+
+/* How a run keeps its lesson's ledger, whichever hero plays it. */
+
+export type Verdict = Omit<OpportunityResolution, 'endTick'>;
+
+type Chance = Omit<OpportunitySpec, 'phase' | 'metric' | 'participantId' | 'startTick'> & {
+  startTick?: number;
+};
+
+export const SUCCESS: Verdict = { outcome: 'success' };
+
+const ORB_WALK_STEP = 0.35;
+const ESCAPES_BEFORE_COUNTER = 2;
+
+export function failure(failReason: string, failDetailZh: string): Verdict {
+  return { outcome: 'fail', failReason, failDetailZh };
+}
+
+/** Returns the id by which to settle it. */
+export function openChance(run: StageRun, metric: LessonMetric, chance: Chance): string {
+  const spec = {
+    phase: `wave_${run.spawnedWaves}`,
+    metric,
+    participantId: 'player',
+    startTick: run.tickCount,
+  };
+  return run.evaluator.openOpportunity({ ...spec, ...chance }).opportunityId;
+}
+
+export function settleChance(run: StageRun, opportunityId: string | undefined, verdict: Verdict): void {
+  if (opportunityId) run.evaluator.resolveOpportunity(opportunityId, { ...verdict, endTick: run.tickCount });
+}
+
+/** A skill cast at nobody tests no aim. */
+export function openAimChance(
+  run: StageRun,
+  target: StageEnemy | null,
+  { slot, criteria }: { slot: SkillKey; criteria: string },
+): string | undefined {
+  if (!target) return undefined;
+  return openChance(run, 'skillshot_prediction', {
+    targetId: target.id,
+    allowedActions: [`cast_${slot}`],
+    criteria,
+  });
+}
+
+// ---------------------------------------------------------------- walking between attacks
+
+export function beginOrbWalk(run: StageRun): void {
+  run.lastAttackTick = run.tickCount;
+  run.lastAttackPos = { x: run.player.x, z: run.player.z };
+  run.awaitingOrbWalkMove = true;
+}
+
+export function hasLeftAttackPos({ player, lastAttackPos }: StageRun): boolean {
+  return lastAttackPos !== null && groundDistance(player, lastAttackPos) >= ORB_WALK_STEP;
+}
+
+/** Judges the last attack, unless that has been done. */
+export function endOrbWalk(
+  run: StageRun,
+  verdict: Verdict,
+  about: Pick<Chance, 'criteria' | 'targetId'>,
+): void {
+  if (!run.awaitingOrbWalkMove) return;
+  run.awaitingOrbWalkMove = false;
+  const chance = { ...about, allowedActions: ['attack', 'move'], startTick: run.lastAttackTick };
+  settleChance(run, openChance(run, 'orb_walk', chance), verdict);
+}
+
+// ---------------------------------------------------------------- the exam
+
+/** The first wave is for practice. */
+export function isExamWave(run: StageRun): boolean {
+  return run.spawnedWaves >= 2;
+}
+
+/** A hit soon after the second escape in a row passes the first stage's exam. */
+export function noteCounterAttack(run: StageRun): void {
+  if (run.counterAttackUntil >= run.tickCount && run.examEvasionSuccess >= ESCAPES_BEFORE_COUNTER) {
+    run.examCountered = true;
+  }
+}

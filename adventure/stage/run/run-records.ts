@@ -1,0 +1,139 @@
+import type { PveCc } from '#adventure/pve-records';
+import type { ComboCast } from '#adventure/stage/catalog/combo-lessons';
+import type { StageEnemySpec } from '#adventure/stage/catalog/stage-records';
+import type { SkillKey } from '#core/model/basics';
+import type { ScenePoint } from '#core/sessions/arena-scene';
+
+/* Who stands in the arena. Metres and seconds; a facing f points along (sin f, cos f). */
+
+/** With a real hero this is a copy: the sandbox has the truth about all but `damageTaken` and `kills`. */
+export interface StageRunPlayer extends ScenePoint {
+  heroId: string;
+  gold: number;
+  xp: number;
+  /** All experience at which the next level begins; 0 at the last. */
+  nextXp: number;
+  mp: number;
+  maxMp: number;
+  items: (string | null)[];
+  itemCooldowns: number[];
+  inShopZone: boolean;
+  canUndo: boolean;
+  recalling: boolean;
+  /** Why the last shop or item order was refused. */
+  shopMessageZh: string;
+  level: number;
+  skillRanks: Record<SkillKey, number>;
+  skillPoints: number;
+  spells: string[];
+  spellCooldowns: number[];
+  smiteCharges: number;
+  isRanged: boolean;
+  facing: number;
+  hp: number;
+  maxHp: number;
+  shield: number;
+  ad: number;
+  speed: number;
+  attackRange: number;
+  attackCooldown: number;
+  dodgeCooldown: number;
+  invulnTimer: number;
+  stunTimer: number;
+  lifesteal: number;
+  cdr: number;
+  cooldowns: Record<SkillKey, number>;
+  damageTaken: number;
+  /** A passed drill segment counts as one. */
+  kills: number;
+}
+
+export interface StageEnemy
+  extends ScenePoint,
+    Pick<
+      StageEnemySpec,
+      'kind' | 'name' | 'nameEn' | 'modelId' | 'modelScale' | 'color' | 'speed' | 'range' | 'radius'
+    > {
+  id: string;
+  facing: number;
+  hp: number;
+  maxHp: number;
+  ad: number;
+  attackCooldown: number;
+  specialCooldown: number;
+  stunTimer: number;
+  slowTimer: number;
+  knockupTimer: number;
+  /** Runs after a charge into a pillar. */
+  vulnerableTimer: number;
+  isBoss: boolean;
+  alive: boolean;
+}
+
+export interface StageAlly extends ScenePoint {
+  id: string;
+  name: string;
+  heroId: string;
+  facing: number;
+  hp: number;
+  maxHp: number;
+  ad: number;
+  attackRange: number;
+  attackCooldown: number;
+  skillCooldown: number;
+  stunTimer: number;
+  alive: boolean;
+}
+
+/** What an escort stage is about. */
+export interface StageCauldron extends ScenePoint {
+  hp: number;
+  maxHp: number;
+  radius: number;
+}
+
+/** A cast or auto attack of a hero's trial. */
+export interface TrialCast extends ComboCast {
+  tick: number;
+  wave: number;
+  /** Ticks since its wave began. */
+  waveTick: number;
+  /** One entry for each hit. */
+  hitIds: string[];
+}
+
+/** The latest cast of a real hero's skill slot. */
+export interface CoreCast {
+  /** The skill's id, the same for its recast. */
+  id: string;
+  /** The sandbox's tick, and the run's. */
+  eventTick: number;
+  tick: number;
+  trialIndex?: number;
+  opportunityId?: string;
+}
+
+/** A blow before armour and shields. */
+export interface StageHit {
+  damage: number;
+  cc?: PveCc;
+  ccDuration?: number;
+}
+
+/** What the legacy hero's spells leave running; seconds unless named otherwise. */
+export interface LegacySpellState {
+  smiteRecharge: number;
+  healSpeedTimer: number;
+  ghostTimer: number;
+  barrierTimer: number;
+  /** The part of the player's shield that ends with the barrier. */
+  barrierRemaining: number;
+  cleanseTimer: number;
+  exhaustion?: { enemy: StageEnemy; initialAd: number; timer: number };
+  ignite?: { enemy: StageEnemy; ticksLeft: number; untilTick: number; damage: number };
+}
+
+/** An enemy that ran into a pillar takes this much more damage. */
+export const PILLAR_VULNERABILITY = 0.35;
+
+export const LEGACY_HERO_RADIUS = 0.85;

@@ -1,0 +1,73 @@
+import type { PveProjectile, PveTelegraph } from '#adventure/pve-records';
+import type { StageAffix, StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
+import type { StageDefinition } from '#adventure/stage/catalog/stage-records';
+import { fixed2 } from '#adventure/stage/run/run-arithmetic';
+import type { StageAlly, StageCauldron, StageEnemy, StageRunPlayer } from '#adventure/stage/run/run-records';
+import type { StageRunResult } from '#adventure/stage/run/run-result';
+import type { StageRun } from '#adventure/stage/run/stage-run';
+import type { StageSkill } from '#adventure/stage/run/stage-skills';
+import type { SkillKey } from '#core/model/basics';
+
+/** One moment of a run, for drawing. Its records are copies, so a view may keep them. */
+export interface StageSnapshot
+  extends Pick<StageDefinition, 'arenaTheme' | 'objective' | 'timeLimitSec' | 'arenaRadius'> {
+  stageId: string;
+  lessonId: string;
+  tick: number;
+  timeSec: number;
+  /** Waves sent so far. */
+  waveIndex: number;
+  totalWaves: number;
+  skills: Record<SkillKey, StageSkill>;
+  player: StageRunPlayer;
+  allies: StageAlly[];
+  cauldron: StageCauldron | null;
+  enemies: StageEnemy[];
+  projectiles: PveProjectile[];
+  telegraphs: PveTelegraph[];
+  affixes: readonly StageAffix[];
+  blessings: StageBlessing[];
+  finished: boolean;
+  result: StageRunResult | null;
+  activeHintZh: string | null;
+}
+
+export function takeStageSnapshot(run: StageRun): StageSnapshot {
+  const { stage, player, cauldron, result } = run;
+  return {
+    stageId: stage.id,
+    lessonId: stage.id,
+    arenaTheme: stage.arenaTheme,
+    objective: stage.objective,
+    timeLimitSec: stage.timeLimitSec,
+    arenaRadius: stage.arenaRadius,
+    tick: run.tickCount,
+    timeSec: fixed2(run.timeSec),
+    waveIndex: run.spawnedWaves,
+    totalWaves: stage.waves.length,
+    skills: { ...run.skills },
+    player: {
+      ...player,
+      items: [...player.items],
+      itemCooldowns: [...player.itemCooldowns],
+      spells: [...player.spells],
+      spellCooldowns: [...player.spellCooldowns],
+      skillRanks: { ...player.skillRanks },
+      cooldowns: { ...player.cooldowns },
+    },
+    allies: copies(run.allies),
+    cauldron: cauldron && { ...cauldron },
+    enemies: copies(run.enemies),
+    projectiles: [...copies(run.projectiles), ...(run.combat?.visualProjectiles(run.skills.W.color) ?? [])],
+    telegraphs: copies(run.telegraphs),
+    affixes: run.affixes,
+    blessings: [...run.blessings],
+    finished: run.finished,
+    result: result && { ...result },
+    activeHintZh: run.activeHintZh,
+  };
+}
+
+function copies<Entry extends object>(records: readonly Entry[]): Entry[] {
+  return records.map((record) => ({ ...record }));
+}

@@ -1,0 +1,43 @@
+import { FIRST_STAGE_ID } from '#adventure/stage/catalog/stage-lessons';
+import { stepAlly } from '#adventure/stage/run/allies';
+import { stepDrill, swayDrillTarget } from '#adventure/stage/run/drill';
+import { stepEnemy, stepLunges } from '#adventure/stage/run/enemy-behaviour';
+import type { StageInput } from '#adventure/stage/run/input-trace';
+import { stepLegacyHero } from '#adventure/stage/run/legacy-hero';
+import { TIME_SLACK } from '#adventure/stage/run/run-arithmetic';
+import { stepProjectiles } from '#adventure/stage/run/run-projectiles';
+import { stepTelegraphs } from '#adventure/stage/run/run-telegraphs';
+import { stepCoreHero } from '#adventure/stage/run/sandbox-hero';
+import type { StageRun } from '#adventure/stage/run/stage-run';
+import { spawnDueWaves } from '#adventure/stage/run/wave-spawning';
+
+/** Everything that happens in one tick, in its binding order. */
+export function stepRun(run: StageRun, input: StageInput, dt: number): void {
+  const { combat, player } = run;
+  run.tickCount++;
+  run.timeSec += dt;
+  if (combat) stepCoreHero(run, combat, input);
+  else stepLegacyHero(run, input, dt);
+  if (run.stage.id === FIRST_STAGE_ID) stepLunges(run, dt);
+  for (let index = 0; index < run.allies.length; index++) stepAlly(run, index, dt);
+  spawnDueWaves(run);
+  for (const enemy of run.enemies) {
+    if (!enemy.alive) continue;
+    if (run.nativeDrill) swayDrillTarget(run, enemy);
+    else stepEnemy(run, enemy, dt);
+  }
+  stepTelegraphs(run, dt);
+  stepProjectiles(run, dt);
+  if (combat && combat.hero.hp !== player.hp) combat.syncPlayer(player);
+  if (run.nativeDrill && stepDrill(run)) spawnDueWaves(run);
+  finishIfDecided(run);
+}
+
+/** Who falls with the last enemy has lost; who fells it in the last tick has won. */
+function finishIfDecided(run: StageRun): void {
+  const { stage, player, cauldron } = run;
+  const isTimeUp = run.timeSec + (run.trainingTicket ? TIME_SLACK : 0) >= stage.timeLimitSec;
+  if (player.hp <= 0 || (cauldron && cauldron.hp <= 0)) run.finish(false);
+  else if (run.spawnedWaves >= stage.waves.length && run.isArenaClear) run.finish(true);
+  else if (isTimeUp) run.finish(stage.objective === 'survive');
+}

@@ -1,0 +1,46 @@
+import { decodeStageInput, isStageInputTrace, type StageInputTrace } from '#adventure/stage/run/input-trace';
+import { TIME_SLACK } from '#adventure/stage/run/run-arithmetic';
+import { createRunFromTicket, type StageTicket } from '#adventure/stage/run/run-from-ticket';
+import type { StageRunResult } from '#adventure/stage/run/run-result';
+import type { StageRun } from '#adventure/stage/run/stage-run';
+
+/** What a client says of its run. Nothing of it is trusted. */
+export interface StageClaim
+  extends Pick<StageRunResult, 'victory' | 'stars' | 'elapsedSec' | 'verificationHash'> {
+  trace: unknown;
+}
+
+export type StageRefusal = 'malformed_trace' | 'unfinished_run' | 'hash_mismatch' | 'result_mismatch';
+
+/** `result` is the replay's own: pay by it. */
+export type StageVerdict = { ok: true; result: StageRunResult } | { ok: false; reason: StageRefusal };
+
+/** Clients report no shorter time. */
+const LEAST_ELAPSED_SEC = 0.5;
+
+/** Plays the ticket again with the claimed trace. The stage's time limit bounds the work, whatever the trace says. */
+export function verifyStageRun(ticket: StageTicket, claim: StageClaim): StageVerdict {
+  if (!isStageInputTrace(claim.trace)) return { ok: false, reason: 'malformed_trace' };
+  const run = createRunFromTicket(ticket);
+  for (const _tick of replayTrace(run, claim.trace));
+  const { result } = run;
+  if (!result) return { ok: false, reason: 'unfinished_run' };
+  if (claim.verificationHash !== result.verificationHash) return { ok: false, reason: 'hash_mismatch' };
+  const reported = ({ elapsedSec }: Pick<StageClaim, 'elapsedSec'>) =>
+    Math.max(LEAST_ELAPSED_SEC, elapsedSec);
+  const isSameTime = Math.abs(reported(claim) - reported(result)) <= TIME_SLACK;
+  const holds = isSameTime && claim.victory === result.victory && claim.stars === result.stars;
+  return holds ? { ok: true, result } : { ok: false, reason: 'result_mismatch' };
+}
+
+/** Steps a fresh run through a trace, to the end of either, and yields each tick's number: a page can pause between two. */
+export function* replayTrace(run: StageRun, trace: Readonly<StageInputTrace>): Generator<number, void> {
+  for (const record of trace) {
+    const input = decodeStageInput(record);
+    for (let held = 0; held < record[0]; held++) {
+      if (run.finished) return;
+      run.step(input);
+      yield run.tickCount;
+    }
+  }
+}

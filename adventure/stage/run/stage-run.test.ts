@@ -1,0 +1,244 @@
+import { describe, expect, test } from 'vitest';
+import { placeAt } from '#adventure/ground-geometry';
+import { stageBlessings } from '#adventure/stage/catalog/affixes-and-blessings';
+import { findStageById } from '#adventure/stage/catalog/find-stage';
+import type { StageInput } from '#adventure/stage/run/input-trace';
+import { damagePlayer } from '#adventure/stage/run/run-damage';
+import { openChance, settleChance } from '#adventure/stage/run/run-lesson';
+import type { StageEnemy } from '#adventure/stage/run/run-records';
+import { buildStartLoadout, type StageLoadout } from '#adventure/stage/run/stage-loadout';
+import { StageRun } from '#adventure/stage/run/stage-run';
+
+const HERO = 'pk_jianxian';
+
+function start(stageId: string, loadout?: StageLoadout, party: string[] = []): StageRun {
+  return new StageRun(findStageById(stageId)!, HERO, 7, [], [], party, loadout);
+}
+
+function startCore(stageId: string, items: string[] = []): StageRun {
+  const loadout = buildStartLoadout(stageId, HERO);
+  return start(stageId, { ...loadout, combat: { ...loadout.combat!, items } }, ['me']);
+}
+
+function step(run: StageRun, ticks: number, input: StageInput = {}): void {
+  for (let tick = 0; tick < ticks; tick++) run.step(input);
+}
+
+/** Leaves one harmless enemy near the player, and no wave to come. */
+function duel(run: StageRun, changes: Partial<StageEnemy> = {}): StageEnemy {
+  run.spawnedWaves = run.stage.waves.length;
+  for (const other of run.enemies.slice(1)) other.alive = false;
+  return Object.assign(run.enemies[0]!, { x: 0, z: 8.5, speed: 0, ad: 0, ...changes });
+}
+
+describe('waves and the end', () => {
+  test('a lesson sends small groups, each when the last is beaten', () => {
+    const run = startCore('c1_s2');
+    const kinds = run.stage.waves.map(({ enemies }) => enemies.map(({ kind }) => kind[0]).join(''));
+    expect(kinds).toEqual(['iia', 'ia', 'gge']);
+    step(run, 5);
+    expect(run.spawnedWaves).toBe(1);
+    for (const enemy of run.enemies) enemy.alive = false;
+    step(run, 1);
+    expect(run.spawnedWaves).toBe(2);
+  });
+
+  test.each([
+    ['c1_s4', undefined, 3601, true, 60],
+    ['c1_s5', { skillRanks: { Q: 1, W: 0, E: 0, R: 0 } }, 3600, false, 12],
+  ])('%s ends with its time', (stageId, loadout, tickCount, victory, rewardSpiritStones) => {
+    const run = start(stageId, loadout);
+    duel(run, { x: 20 });
+    step(run, 4000);
+    expect(run).toMatchObject({ tickCount, result: { victory, rewardSpiritStones } });
+  });
+
+  test('an escort is lost with its cauldron', () => {
+    const run = start('c3_s5');
+    placeAt(run.player, { x: 0, z: 27 });
+    duel(run, { z: 3, ad: 1000 });
+    step(run, 120);
+    expect(run).toMatchObject({
+      cauldron: { maxHp: 2720, hp: 0 },
+      result: { victory: false, remainingHpPct: 100 },
+    });
+  });
+
+  test.each([
+    ['c2_s1', '', 0.45, 1, 1],
+    ['c2_s1', '', 0.5, 1, 3],
+    ['c1_s2', '', 0.6, 1, 3],
+    ['c1_s2', '+-', 1, 1, 1],
+    ['c1_s2', '++', 0.55, 1, 2],
+    ['c1_s2', '++', 0.7, 1, 3],
+    ['c1_s2', '+++--', 1, 1, 2],
+    ['c2_s2', '+++', 0.1, 0.6, 3],
+    ['c2_s2', '+++', 1, 0.5, 2],
+  ])(
+    '%s won with casts "%s", health %f and cauldron %f gives %i stars',
+    (stageId, marks, health, guard, stars) => {
+      const run = start(stageId, { maxHp: 1000 });
+      for (const mark of marks) {
+        const cast = openChance(run, 'skillshot_prediction', { allowedActions: [], criteria: '' });
+        settleChance(run, cast, { outcome: mark === '+' ? 'success' : 'fail' });
+      }
+      run.player.hp *= health;
+      if (run.cauldron) run.cauldron.hp *= guard;
+      run.finish(true);
+      expect(run.result?.stars).toBe(stars);
+    },
+  );
+
+  test('the hash is the one that other parties compute', () => {
+    const run = start('c2_s1', { maxHp: 620 });
+    run.enemies.length = 1;
+    Object.assign(run.enemies[0]!, { hp: 500, x: 0, z: -10 });
+    run.tickCount = 1;
+    expect(run.computeHash()).toBe('924266bc');
+  });
+});
+
+describe('warnings', () => {
+  test.each([
+    [{}, { outcome: 'fail', failReason: 'walked_along_danger_axis' }],
+    [{ moveX: 1 }, { outcome: 'success', evasionMethod: 'walk_dodge' }],
+  ])('the first lunge comes in tick 72, and the player answers %j', (input, record) => {
+    const run = startCore('c1_s1');
+    Object.assign(run.enemies[1]!, { x: 0, z: 6, speed: 0 });
+    step(run, 71);
+    expect(run.telegraphs).toEqual([]);
+    step(run, 1);
+    expect(run.telegraphs).toMatchObject([{ sourceId: 'se_2', labelZh: '妖狼冲扑' }]);
+    step(run, 35, input);
+    expect(run.evaluator.getOpportunities()).toMatchObject([record]);
+  });
+
+  test('a boss that charges into a pillar is stunned and takes more damage', () => {
+    const run = start('c2_s1', { ad: 100, maxHp: 9000 });
+    placeAt(run.player, { x: 14, z: 10 });
+    const boss = duel(run, { x: 14, z: 4, isBoss: true, hp: 9000, specialCooldown: 0 });
+    Object.assign(run, { rng: () => 0 });
+    while (boss.stunTimer === 0 && run.tickCount < 40) run.step({});
+    expect([boss.stunTimer, run.evaluator.countMetric('interrupt_rescue').success]).toEqual([2.6, 1]);
+    step(run, 20, { attack: true });
+    expect(boss.hp).toBe(9000 - 135);
+  });
+
+  test('allies leave a warning and fight on', () => {
+    const run = start('c2_s1', { maxHp: 9000 }, ['me', 'a', 'b', 'c', 'one too many']);
+    const elite = duel(run, { kind: 'elite', hp: 1e6, ad: 10, specialCooldown: 0 });
+    Object.assign(run, { rng: () => 0.5 });
+    step(run, 90);
+    expect(run.allies.map(({ hp, maxHp }) => hp / maxHp)).toEqual([1, 1, 1]);
+    expect(run.evaluator.countMetric('evasion').valid).toBe(1);
+    expect(elite.hp).toBeLessThan(1e6);
+  });
+});
+
+describe('a real hero', () => {
+  test('must be the hero of its ticket', () => {
+    expect(() => start('c2_s1', buildStartLoadout('c2_s1', 'lyra'))).toThrow('挑战凭据与英雄不一致');
+  });
+
+  test('is paid for a kill, in whichever tick of a second it falls', () => {
+    for (let delay = 0; delay < 30; delay++) {
+      const run = startCore('c2_s1');
+      const { gold, xp } = run.player;
+      duel(run, { hp: 1 });
+      step(run, delay);
+      step(run, 25, { attack: true });
+      expect(run.player, `after ${delay} ticks`).toMatchObject({ kills: 1, gold: gold + 35, xp: xp + 60 });
+    }
+  });
+
+  test.each([
+    [{ attack: true }, 'fail'],
+    [{ attack: true, moveX: 0.5 }, 'success'],
+  ])('is judged by what follows an attack: %j', (input, outcome) => {
+    const run = startCore('c2_s1');
+    duel(run);
+    step(run, 70, input);
+    expect(run.evaluator.getOpportunities()[0]).toMatchObject({ metric: 'orb_walk', outcome });
+  });
+
+  test('shops at the supply point only, and recalls to it', () => {
+    const run = startCore('c2_s1');
+    duel(run, { z: -20 });
+    run.step({ buyItemId: 'i_long' });
+    expect(run.player).toMatchObject({ canUndo: true, shopMessageZh: '' });
+    step(run, 60, { moveX: 1 });
+    run.step({ buyItemId: 'i_long', recall: true });
+    expect(run.player).toMatchObject({ canUndo: false, shopMessageZh: '需回补给点', recalling: true });
+    step(run, 270);
+    expect(run.player.inShopZone).toBe(true);
+  });
+
+  test('fights on after a revival', () => {
+    const run = startCore('c2_s1', ['i_ga']);
+    const enemy = duel(run);
+    damagePlayer(run, { damage: 1e6, sourceId: enemy.id });
+    step(run, 200);
+    expect(run.finished).toBe(false);
+  });
+
+  test("keeps an ally's heal", () => {
+    const party = start('c2_s1', buildStartLoadout('c2_s1', HERO), ['me', 'healer']);
+    party.allySkills[0] = { ...party.allySkills[0]!, kind: 'buff_heal', healPct: 0.5, radiusM: 30 };
+    duel(party, { z: -25 });
+    party.combat!.hero.hp = 10;
+    step(party, 25);
+    expect(party.player.hp).toBeGreaterThan(party.player.maxHp / 2);
+  });
+
+  test('is blessed through its stats', () => {
+    const run = startCore('c2_s1');
+    const { maxHp } = run.player;
+    run.combat!.hero.hp = 100;
+    run.applyBlessing(stageBlessings.find(({ id }) => id === 'immortal_body')!);
+    expect(run.player.maxHp).toBeCloseTo(maxHp * 1.25);
+    expect(run.player.hp).toBeCloseTo(100 + maxHp * 0.25 + maxHp * 1.25 * 0.35);
+  });
+});
+
+describe('the legacy hero', () => {
+  test('rolls ahead, untouchable', () => {
+    const run = start('c2_s1');
+    duel(run, { x: 20 });
+    step(run, 8, { dodge: true });
+    expect(run.player.z).toBeCloseTo(10 - 6.53, 1);
+    expect(damagePlayer(run, { damage: 50 })).toBe('invuln_evade');
+  });
+
+  test('burns in five pulses, and loses what is left of a barrier', () => {
+    const run = start('c2_s1', { level: 3, armor: 0, spells: ['s_ignite', 's_barrier'] });
+    const enemy = duel(run, { z: 5, hp: 1000 });
+    run.step({ castSpellSlot: 0 });
+    run.step({ castSpellSlot: 1 });
+    expect([damagePlayer(run, { damage: 60 }), run.player.shield]).toEqual(['shield_absorb', 100]);
+    step(run, 200);
+    expect([enemy.hp, run.player.shield]).toEqual([1000 - 130, 0]);
+  });
+
+  test('waits for the next charge after its second smite', () => {
+    const run = start('c2_s1', { spells: ['s_smite', 's_flash'] });
+    duel(run, { z: 6, hp: 9000 });
+    step(run, 451, { castSpellSlot: 0 });
+    expect(run.player.smiteCharges).toBe(0);
+    expect(run.player.spellCooldowns[0]).toBeCloseTo(75);
+  });
+
+  test.each([
+    ['skillshot', 180],
+    ['cone_volley', 3 * 135],
+    ['dash', 180],
+    ['aoe_ground', 180],
+    ['aoe_self', 180],
+    ['buff_heal', 0],
+  ] as const)('a %s deals %i', (kind, damage) => {
+    const run = start('c2_s1', { ad: 100 });
+    const enemy = duel(run, { z: 6, hp: 1000 });
+    run.skills.Q = { ...run.skills.Q, kind, damageMult: 1.8, rangeM: 6, cooldownSec: 9 };
+    step(run, 40, { castSkill: 'Q' });
+    expect(1000 - enemy.hp).toBe(damage);
+  });
+});

@@ -1,0 +1,324 @@
+import { groundDistance } from '#adventure/ground-geometry';
+import type { PveCombatEvent, PveProjectile, PveTelegraph } from '#adventure/pve-records';
+import type { StageAffix, StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
+import { type ClampedPoint, clampToStageArena } from '#adventure/stage/catalog/arena-geometry';
+import {
+  type ComboSlot,
+  getHeroComboLesson,
+  type HeroComboLesson,
+  type TrialSegmentResult,
+} from '#adventure/stage/catalog/combo-lessons';
+import { getKnownHeroDef } from '#adventure/stage/catalog/known-heroes';
+import { FIRST_STAGE_ID, getStageLesson, type StageLesson } from '#adventure/stage/catalog/stage-lessons';
+import { createStageRandom, type StageRandom } from '#adventure/stage/catalog/stage-random';
+import type { StageDefinition, StageWave } from '#adventure/stage/catalog/stage-records';
+import type { StageInput } from '#adventure/stage/run/input-trace';
+import { blessLegacyHero } from '#adventure/stage/run/legacy-hero';
+import { TrialLessonEvaluator } from '#adventure/stage/run/lesson-evaluator';
+import type { LessonReport } from '#adventure/stage/run/lesson-records';
+import { createAllies, createCauldron, createPlayer } from '#adventure/stage/run/run-party';
+import type {
+  CoreCast,
+  LegacySpellState,
+  StageAlly,
+  StageCauldron,
+  StageEnemy,
+  StageRunPlayer,
+  TrialCast,
+} from '#adventure/stage/run/run-records';
+import { finishRun, reportOnRun, type StageRunResult } from '#adventure/stage/run/run-result';
+import { type StageSnapshot, takeStageSnapshot } from '#adventure/stage/run/run-snapshot';
+import { stepRun } from '#adventure/stage/run/run-tick';
+import { describeStageArena, StageCombatAdapter } from '#adventure/stage/run/stage-combat-adapter';
+import type { StageLoadout } from '#adventure/stage/run/stage-loadout';
+import { buildStageSkill, type StageSkill } from '#adventure/stage/run/stage-skills';
+import { drillWaves, firstLessonWaves, pacedWaves } from '#adventure/stage/run/stage-variants';
+import { judgeTrialSegment } from '#adventure/stage/run/trial-segments';
+import { computeVerificationHash } from '#adventure/stage/run/verification-hash';
+import { spawnDueWaves } from '#adventure/stage/run/wave-spawning';
+import { sharedHeroRegistry } from '#core/heroes/hero-roster';
+import { SKILL_KEYS, type SkillKey, TICK_DT } from '#core/model/basics';
+import type { ScenePoint } from '#core/sessions/arena-scene';
+import type { SandboxHeroState } from '#core/sessions/combat-sandbox';
+import { CORE_RULES_VERSION, type ItemQuote } from '#core/sessions/pve-combat-session';
+
+const MAX_WAITING_EVENTS = 96;
+
+/**
+ * One play of one stage. The same arguments and inputs give the same run on every machine, and the server pays only
+ * for what it can play again: the order of steps, draws and roundings in this folder is a protocol.
+ */
+export class StageRun {
+  /** With the waves that this run really sends. */
+  readonly stage: StageDefinition;
+  readonly blessings: StageBlessing[] = [];
+  readonly skills: Record<SkillKey, StageSkill>;
+  readonly rulesVersion = CORE_RULES_VERSION;
+  /** The real hero; a run without one has a legacy hero. */
+  readonly combat: StageCombatAdapter | undefined;
+  readonly rng: StageRandom;
+
+  // What kind of run it is.
+  readonly trainingTicket: boolean;
+  /** The first stage with its script: placed enemies, and an exam of dodging and hitting back. */
+  readonly isFirstLesson: boolean;
+  /** A trial played with its own hero: targets that don't fight, one combo segment for each wave. */
+  readonly nativeDrill: boolean;
+  /** Enemies come in small groups, each when the last is beaten. */
+  readonly pacedCampaign: boolean;
+
+  tickCount = 0;
+  timeSec = 0;
+  spawnedWaves = 0;
+  finished = false;
+  result: StageRunResult | null = null;
+  activeHintZh: string | null = null;
+
+  readonly player: StageRunPlayer;
+  readonly allies: StageAlly[];
+  readonly allySkills: StageSkill[];
+  readonly cauldron: StageCauldron | null;
+  /** The dead stay in the list. */
+  readonly enemies: StageEnemy[] = [];
+  readonly projectiles: PveProjectile[] = [];
+  readonly telegraphs: PveTelegraph[] = [];
+
+  // The lesson.
+  readonly lesson: StageLesson | undefined;
+  readonly evaluator: TrialLessonEvaluator;
+  readonly coreCasts = new Map<SkillKey, CoreCast>();
+  lastAttackTick = -999;
+  lastAttackPos: ScenePoint | null = null;
+  awaitingOrbWalkMove = false;
+  examEvasionSuccess = 0;
+  counterAttackUntil = 0;
+  examCountered = false;
+  c1s1LungeCooldown = 2.4;
+  c1s1LungeSide = 1;
+
+  // A hero's trial.
+  readonly comboLesson: HeroComboLesson | undefined;
+  readonly trialCasts: TrialCast[] = [];
+  drillAnchor = { x: 0, z: 0, tick: 0 };
+  /** Where the hero stood at the finishing blow of the last segment. */
+  executionPos: ScenePoint | undefined;
+
+  // The legacy hero.
+  readonly playerArmor: number;
+  readonly playerAs: number;
+  dashVelX = 0;
+  dashVelZ = 0;
+  dashTimer = 0;
+  /** The trial cast whose shield is up. */
+  shieldCastIndex: number | undefined;
+  readonly spellState: LegacySpellState = {
+    smiteRecharge: 0,
+    healSpeedTimer: 0,
+    ghostTimer: 0,
+    barrierTimer: 0,
+    barrierRemaining: 0,
+    cleanseTimer: 0,
+  };
+
+  private nextEntitySeq = 1;
+  private nextEventSeq = 1;
+  private combatEvents: PveCombatEvent[] = [];
+
+  /** Hosts build their runs with `createRunFromTicket`. The affixes are only shown: the stage's numbers hold them. */
+  constructor(
+    stage: StageDefinition,
+    heroId = 'pk_jianxian',
+    readonly seed = 42,
+    readonly affixes: readonly StageAffix[] = [],
+    blessings: readonly StageBlessing[] = [],
+    partyNames: readonly string[] = [],
+    loadout: StageLoadout = {},
+  ) {
+    const hero = getKnownHeroDef(heroId);
+    const build = loadout.combat;
+    if (build && build.heroId !== hero.id) throw new RangeError('挑战凭据与英雄不一致');
+
+    this.lesson = getStageLesson(stage.id);
+    this.comboLesson = stage.isHeroTrial ? getHeroComboLesson(hero.id) : undefined;
+    this.trainingTicket = Boolean(loadout.skillRanks);
+    this.isFirstLesson = this.trainingTicket && stage.id === FIRST_STAGE_ID;
+    this.nativeDrill = Boolean(
+      this.comboLesson && stage.requiredHeroId === heroId && (build || this.trainingTicket),
+    );
+    this.pacedCampaign = Boolean(build && this.lesson && stage.id !== FIRST_STAGE_ID);
+    this.stage = { ...stage, waves: this.chooseWaves(stage) };
+    this.rng = createStageRandom(seed);
+    this.evaluator = new TrialLessonEvaluator(stage.id, this.rulesVersion);
+    if (this.lesson) this.activeHintZh = `本关目标：${this.lesson.coreSituationZh}`;
+
+    const base = sharedHeroRegistry.get(hero.id)?.baseStats;
+    this.playerArmor = loadout.armor ?? base?.armor ?? 32;
+    this.playerAs = Math.max(0.4, loadout.as ?? base?.as ?? 0.67);
+    this.player = createPlayer(hero, loadout);
+    const skill = (slot: SkillKey) => buildStageSkill(hero, slot);
+    this.skills = { Q: skill('Q'), W: skill('W'), E: skill('E'), R: skill('R') };
+    for (const slot of SKILL_KEYS) this.updateSkillCooldown(slot);
+    this.cauldron = stage.objective === 'escort' ? createCauldron(stage.chapter) : null;
+    if (build) {
+      this.combat = new StageCombatAdapter({
+        seed,
+        arena: describeStageArena(stage.arenaRadius),
+        hero: build,
+      });
+      this.combat.heroTargets = this.nativeDrill;
+      this.combat.syncPlayer(this.player);
+    }
+    this.allies = createAllies(partyNames, this.player);
+    this.allySkills = this.allies.map((ally) => buildStageSkill(getKnownHeroDef(ally.heroId), 'Q'));
+    for (const blessing of blessings) this.applyBlessing(blessing);
+    spawnDueWaves(this);
+    this.combat?.syncTargets(this.enemies);
+  }
+
+  private chooseWaves(stage: StageDefinition): readonly StageWave[] {
+    if (this.isFirstLesson) return firstLessonWaves(stage);
+    if (this.nativeDrill && this.comboLesson) return drillWaves(stage, this.comboLesson);
+    return this.pacedCampaign ? pacedWaves(stage) : stage.waves;
+  }
+
+  // ---------------------------------------------------------------- for hosts
+
+  /** One tick, with the input that `recordStageInput` gave back. A real hero knows no other step than 1/30 s. */
+  step(input: StageInput, dt = TICK_DT): void {
+    if (!this.finished) stepRun(this, input, this.combat ? TICK_DT : dt);
+  }
+
+  applyBlessing(blessing: StageBlessing): void {
+    this.blessings.push(blessing);
+    if (this.combat) {
+      this.combat.applyBlessing(blessing);
+      this.combat.syncPlayer(this.player);
+    } else blessLegacyHero(this.player, blessing);
+  }
+
+  finish(victory: boolean): void {
+    finishRun(this, victory);
+  }
+
+  drainCombatEvents(): PveCombatEvent[] {
+    const events = this.combatEvents;
+    this.combatEvents = [];
+    return events;
+  }
+
+  getSnapshot(): StageSnapshot {
+    return takeStageSnapshot(this);
+  }
+
+  getDiagnosticReport(victory = this.result?.victory): LessonReport {
+    return reportOnRun(this, victory === true);
+  }
+
+  getTrialSegmentResult(segmentIndex = 0): TrialSegmentResult | undefined {
+    return judgeTrialSegment(this, segmentIndex);
+  }
+
+  computeHash(): string {
+    return computeVerificationHash(this);
+  }
+
+  get usesCoreCombat(): boolean {
+    return this.combat !== undefined;
+  }
+
+  getCombatState(): SandboxHeroState | undefined {
+    return this.combat?.state();
+  }
+
+  skillManaCost(slot: SkillKey): number {
+    return this.combat?.skillCost(slot) ?? 0;
+  }
+
+  quoteItem(itemId: string): ItemQuote {
+    return (
+      this.combat?.quoteItem(itemId) ?? {
+        cost: 0,
+        consumedSlots: [],
+        canBuy: false,
+        reasonZh: '旧版关卡未启用商店',
+      }
+    );
+  }
+
+  // ---------------------------------------------------------------- finding enemies
+
+  findNearestEnemyFrom(x: number, z: number, range: number): StageEnemy | null {
+    const from = { x, z };
+    let nearest: StageEnemy | null = null;
+    let least = range;
+    for (const enemy of this.enemies) {
+      const distance = groundDistance(from, enemy);
+      if (!enemy.alive || distance >= least) continue;
+      nearest = enemy;
+      least = distance;
+    }
+    return nearest;
+  }
+
+  findNearestEnemy(range: number): StageEnemy | null {
+    return this.findNearestEnemyFrom(this.player.x, this.player.z, range);
+  }
+
+  /** Who names an enemy gets that one or none. */
+  selectEnemy(range: number, targetId?: string): StageEnemy | null {
+    if (!targetId) return this.findNearestEnemy(range);
+    const named = this.livingEnemy(targetId);
+    return named && groundDistance(this.player, named) <= range ? named : null;
+  }
+
+  livingEnemy(id: unknown): StageEnemy | undefined {
+    return this.enemies.find((enemy) => enemy.alive && enemy.id === id);
+  }
+
+  get isArenaClear(): boolean {
+    return !this.enemies.some(({ alive }) => alive);
+  }
+
+  // ---------------------------------------------------------------- for the run's rules
+
+  /** Enemies, projectiles and telegraphs share one counter. */
+  nextId(prefix: 'se_' | 'sp_' | 'st_'): string {
+    return `${prefix}${this.nextEntitySeq++}`;
+  }
+
+  pushEvent(event: Omit<PveCombatEvent, 'id'>): void {
+    this.combatEvents.push({ id: this.nextEventSeq++, ...event });
+    if (this.combatEvents.length > MAX_WAITING_EVENTS) this.combatEvents.shift();
+  }
+
+  clampToArena({ x, z }: ScenePoint, bodyRadius: number): ClampedPoint {
+    return clampToStageArena(x, z, this.stage.arenaRadius, bodyRadius);
+  }
+
+  /** Lets the skill show the cooldown of its present rank. */
+  updateSkillCooldown(slot: SkillKey): void {
+    const { heroId, skillRanks } = this.player;
+    const cooldownSec =
+      sharedHeroRegistry.get(heroId)?.skills[slot].cooldown[Math.max(0, skillRanks[slot] - 1)];
+    if (cooldownSec !== undefined) this.skills[slot] = { ...this.skills[slot], cooldownSec };
+  }
+
+  /** Returns the index of the record; a run without a combo lesson keeps none. */
+  trackTrialCast(slot: ComboSlot): number | undefined {
+    if (!this.comboLesson) return undefined;
+    const { tickCount: tick, spawnedWaves: wave } = this;
+    const waveTick = tick - this.drillAnchor.tick;
+    return this.trialCasts.push({ slot, tick, wave, waveTick, hitTarget: false, hitIds: [] }) - 1;
+  }
+
+  trialCastAt(index: number | undefined): TrialCast | undefined {
+    return index === undefined ? undefined : this.trialCasts[index];
+  }
+
+  trackTrialHit(index: number | undefined, enemy: StageEnemy): void {
+    const cast = this.trialCastAt(index);
+    if (!cast) return;
+    cast.hitTarget = true;
+    cast.hitIds.push(enemy.id);
+  }
+}

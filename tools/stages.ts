@@ -1,0 +1,91 @@
+/*
+ * A scripted player without a screen plays the stage mode, and a server's check follows every run.
+ *
+ *   --hero ID    who plays the stages and floors (pk_jianxian)
+ *   --seed N     (1)
+ *   --stage ID   only this stage, trial or floor, with every hero
+ *
+ * It fails when a check comes to another result, a hero loses the first stage, a lesson gives no hero three stars,
+ * a combo lesson is not passed, or the check of a three-minute run takes a second.
+ */
+import { parseArgs } from 'node:util';
+import { stageBlessings } from '#adventure/stage/catalog/affixes-and-blessings';
+import { campaignStages } from '#adventure/stage/catalog/campaign-stages';
+import { heroTrials } from '#adventure/stage/catalog/hero-trials';
+import { FIRST_STAGE_ID, stageLessons } from '#adventure/stage/catalog/stage-lessons';
+import type { StageTicket } from '#adventure/stage/run/run-from-ticket';
+import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
+import { type PlayedRun, playTicket, ticketFor } from './stages/played-run';
+import { known, orFail, wholeNumber } from './terminal/cli-options';
+import { clock, print } from './terminal/report-text';
+
+const HEROES = [...HERO_DATA_TABLE.keys()];
+const GENERATED = [...Array.from({ length: 10 }, (_, index) => `tower_f${index + 1}`), 'daily_2026-01-01'];
+const STAGE_IDS = [...campaignStages.map(({ id }) => id), ...GENERATED];
+const CHECK_BUDGET_MS = 1000;
+
+const { values } = orFail(() =>
+  parseArgs({ options: { hero: { type: 'string' }, seed: { type: 'string' }, stage: { type: 'string' } } }),
+);
+const heroId = known('hero', values.hero ?? 'pk_jianxian', HEROES);
+const seed = wholeNumber('seed', values.seed ?? '1');
+const faults: string[] = [];
+
+if (values.stage) {
+  const stageId = known('stage', values.stage, [...STAGE_IDS, ...heroTrials.map(({ stage }) => stage.id)]);
+  for (const hero of HEROES) show(play(ticketFor(stageId, hero, seed)));
+} else {
+  for (const stageId of STAGE_IDS) show(play(ticketFor(stageId, heroId, seed)));
+  playTrials();
+  playLessons();
+  timeLongestCheck();
+}
+print(faults.length === 0 ? '\nAll holds.' : `\n${faults.join('\n')}`);
+process.exitCode = faults.length === 0 ? 0 : 1;
+
+function playTrials(): void {
+  for (const trial of heroTrials) {
+    const played = play(ticketFor(trial.stage.id, trial.heroId, seed));
+    show(played);
+    if (played.result.trialSegments?.some(({ passed }) => !passed))
+      faults.push(`${trial.stage.id}: combo not passed`);
+  }
+}
+
+function playLessons(): void {
+  print(`\nStars of ${HEROES.join(', ')}`);
+  for (const { lessonId } of stageLessons) {
+    const stars = HEROES.map((hero) => play(ticketFor(lessonId, hero, seed)).result.stars);
+    print(`${lessonId}  ${stars.join(' ')}`);
+    if (!stars.includes(3)) faults.push(`${lessonId}: no hero earns three stars`);
+    if (lessonId === FIRST_STAGE_ID && stars.includes(0)) faults.push(`${lessonId}: not every hero wins`);
+  }
+}
+
+/** The last boss stage with a hero too blessed to die and too weak to win: a fight to the last tick. */
+function timeLongestCheck(): void {
+  const body = stageBlessings.find(({ id }) => id === 'immortal_body')!;
+  const ticket = {
+    ...ticketFor('c6_s6', heroId, seed),
+    blessings: [{ ...body, bonusMaxHpPct: 5000, bonusAdPct: -0.9 }],
+  };
+  const played = play(ticket);
+  print(`\nA run of ${clock(played.result.elapsedSec)} is checked in ${Math.round(played.checkMs)} ms.`);
+  if (played.checkMs >= CHECK_BUDGET_MS) faults.push('the check of the longest run is too slow');
+}
+
+function play(ticket: StageTicket): PlayedRun {
+  const played = playTicket(ticket);
+  if (!played.holds)
+    faults.push(`${ticket.stageId} with ${ticket.heroId}: the check comes to another result`);
+  return played;
+}
+
+function show({ run, result, checkMs }: PlayedRun): void {
+  const outcome = result.victory ? '*'.repeat(result.stars) : 'lost';
+  const figures = `${clock(result.elapsedSec)}  health ${String(result.remainingHpPct).padStart(3)}%`;
+  const check = `${result.verificationHash} ${String(Math.round(checkMs)).padStart(4)} ms`;
+  print(
+    `${run.stage.id.padEnd(18)}${run.player.heroId.padEnd(21)}${outcome.padEnd(6)}${figures}  ${check}  ${result.completedSummaryZh}`,
+  );
+}

@@ -1,0 +1,138 @@
+import { advanced, directionTo, facingVector, groundDistance } from '#adventure/ground-geometry';
+import { stageArenaPillars } from '#adventure/stage/catalog/arena-geometry';
+import type { StageInput } from '#adventure/stage/run/input-trace';
+import type { StageEnemy } from '#adventure/stage/run/run-records';
+import { allyDanger } from '#adventure/stage/run/run-telegraphs';
+import type { StageRun } from '#adventure/stage/run/stage-run';
+import { canRankUpSkill } from '#core/combat/skill-ranks';
+import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { SKILL_KEYS, type SkillKey, TICK_DT } from '#core/model/basics';
+import type { ScenePoint } from '#core/sessions/arena-scene';
+
+/* A fair player: it sees what a screen shows and acts through the input alone. It shops, dodges, casts and kites. */
+
+const ANYWHERE = 100;
+const HEADINGS = Array.from({ length: 16 }, (_, step) => facingVector((step * Math.PI) / 8));
+/** A key is pressed no oftener than every so many ticks. */
+const PRESS_EVERY = 6;
+
+export function chooseInput(run: StageRun): StageInput {
+  const upkeep = { buyItemId: choosePurchase(run), levelUpSkill: chooseLevelUp(run) };
+  return { ...upkeep, ...(run.nativeDrill ? drill(run) : fight(run)) };
+}
+
+function choosePurchase(run: StageRun): string | undefined {
+  const { inShopZone, heroId, items } = run.player;
+  if (!inShopZone || run.tickCount >= items.length) return undefined;
+  const wanted = getBotHeroProfile(heroId).buildOrder.flatMap((id) => [id, ...(getItemDef(id)?.from ?? [])]);
+  const isForFighting = (id: string) => !['jungle', 'support'].includes(getItemDef(id)?.category ?? '');
+  return wanted.find((id) => isForFighting(id) && !items.includes(id) && run.quoteItem(id).canBuy);
+}
+
+function chooseLevelUp({ player }: StageRun): SkillKey | undefined {
+  if (player.skillPoints === 0) return undefined;
+  const order: SkillKey[] = ['R', ...getBotHeroProfile(player.heroId).skillOrder];
+  return order.find((key) => canRankUpSkill(player.level, SKILL_KEYS.indexOf(key), player.skillRanks[key]));
+}
+
+// ---------------------------------------------------------------- a fight
+
+function fight(run: StageRun): StageInput {
+  const { player } = run;
+  const target = chooseTarget(run);
+  if (!target) return {};
+  const way = findEscape(run);
+  if (way) return { ...steer(way), dodge: true };
+  // The first stage's exam needs a wolf that lives to lunge twice.
+  const isLearning = run.isFirstLesson && run.examEvasionSuccess < 2 && player.hp > player.maxHp / 3;
+  const hasWolf = run.enemies.some(({ alive, kind }) => alive && kind === 'imp');
+  if (isLearning && run.spawnedWaves === 2 && hasWolf) return {};
+
+  const cover = findBaitingPlace(run, target);
+  const sidestep = run.awaitingOrbWalkMove ? quarterTurn(directionTo(player, target)) : undefined;
+  const isOutOfReach = !run.usesCoreCombat && groundDistance(player, target) > player.attackRange + 1;
+  const heading = cover ? directionTo(player, cover) : isOutOfReach ? directionTo(player, target) : sidestep;
+  const press = run.tickCount % PRESS_EVERY === 0 && !isLearning ? choosePress(run, target) : undefined;
+  return { attack: true, targetId: target.id, ...(heading && steer(heading)), ...press };
+}
+
+/** The weakest of those that are about as near as the nearest. */
+function chooseTarget(run: StageRun): StageEnemy | undefined {
+  const nearest = run.findNearestEnemy(ANYWHERE);
+  if (!nearest) return undefined;
+  const reach = Math.max(run.player.attackRange, groundDistance(run.player, nearest) + 1);
+  const near = run.enemies.filter((enemy) => enemy.alive && groundDistance(run.player, enemy) <= reach);
+  return near.reduce((weakest, enemy) => (enemy.hp < weakest.hp ? enemy : weakest));
+}
+
+/** The way out of the warnings, if there is one in time; outside, the way that stays out. */
+function findEscape(run: StageRun): ScenePoint | undefined {
+  const { player, telegraphs } = run;
+  if (allyDanger(run, player) < -0.4) return undefined;
+  const seconds = Math.min(...telegraphs.map(({ duration, elapsed }) => duration - elapsed + TICK_DT));
+  const dangerAlong = (heading: ScenePoint) =>
+    allyDanger(run, run.clampToArena(advanced(player, heading, player.speed * seconds), 1));
+  const best = HEADINGS.reduce((safest, heading) =>
+    dangerAlong(heading) < dangerAlong(safest) ? heading : safest,
+  );
+  return dangerAlong(best) < 0 ? best : undefined;
+}
+
+/** In the lesson of baiting: before a pillar, as seen from the enemy. */
+function findBaitingPlace(run: StageRun, enemy: StageEnemy): ScenePoint | undefined {
+  if (run.lesson?.primaryMetric !== 'interrupt_rescue' || enemy.kind === 'archer') return undefined;
+  const away = (place: ScenePoint) => groundDistance(run.player, place);
+  const pillar = stageArenaPillars.reduce((nearest, other) =>
+    away(other) < away(nearest) ? other : nearest,
+  );
+  return away(pillar) > pillar.r + 4 ? pillar : undefined;
+}
+
+function choosePress(run: StageRun, target: StageEnemy): StageInput | undefined {
+  const { player } = run;
+  const gap = groundDistance(player, target) - target.radius;
+  const ready = SKILL_KEYS.filter((slot) => isReady(run, slot) && gap <= run.skills[slot].rangeM);
+  const castSkill = ready[(run.tickCount / PRESS_EVERY) % ready.length];
+  if (castSkill) return { castSkill, aimX: target.x, aimZ: target.z };
+  if (player.hp > player.maxHp / 2) return undefined;
+  const castSpellSlot = ([0, 1] as const).find(
+    (slot) => player.spells[slot] !== 's_flash' && !player.spellCooldowns[slot],
+  );
+  return { castSpellSlot };
+}
+
+function isReady(run: StageRun, slot: SkillKey): boolean {
+  const { skillRanks, cooldowns, mp } = run.player;
+  return skillRanks[slot] > 0 && cooldowns[slot] <= 0 && run.skillManaCost(slot) <= mp;
+}
+
+// ---------------------------------------------------------------- a drill
+
+/** Stays on the target and presses the segment's skills, each when the one before has hit. */
+function drill(run: StageRun): StageInput {
+  const { player, spawnedWaves } = run;
+  const target = run.enemies.at(-1)!;
+  if (run.executionPos) return steer(directionTo(target, player));
+  const steps = run.comboLesson!.segments[spawnedWaves - 1]!.steps.map(({ slot }) => slot);
+  const recent = run.trialCasts.filter(
+    ({ wave, tick }) => wave === spawnedWaves && run.tickCount - tick < 150,
+  );
+  const next = steps.find((step) => !recent.some(({ slot, hitTarget }) => slot === step && hitTarget));
+  const isLastSegment = spawnedWaves === run.stage.waves.length;
+  const isNear = groundDistance(player, target) <= player.attackRange + target.radius + 0.5;
+  // An auto attack could fell the wounded target before the skill does.
+  const approach = isLastSegment ? (isNear ? {} : steer(directionTo(player, target))) : { attack: true };
+  const input = { ...approach, targetId: target.id };
+  if (!next || next === 'A' || !isNear || run.tickCount - run.drillAnchor.tick < 30) return input;
+  const isRestReady = steps.slice(steps.indexOf(next)).every((slot) => slot === 'A' || isReady(run, slot));
+  return isRestReady ? { ...input, castSkill: next } : input;
+}
+
+function steer({ x, z }: ScenePoint): StageInput {
+  return { moveX: x, moveZ: z };
+}
+
+function quarterTurn({ x, z }: ScenePoint): ScenePoint {
+  return { x: -z, z: x };
+}
