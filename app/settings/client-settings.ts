@@ -1,6 +1,7 @@
 import type { CameraHeight } from '#client/camera/camera-presets';
 import type { TurretRangeMode } from '#client/game-client/game-client';
 import type { QualityName } from '#client/render/quality-presets';
+import type { TargetPriority } from '#shared/hud/hud-display-config';
 
 /** How the player wants battles to look, sound and be played. */
 export interface ClientSettings {
@@ -46,7 +47,7 @@ export interface ClientSettings {
   showRecommendDesc: boolean;
   showSkillTags: boolean;
   lastHitTowerButtons: boolean;
-  targetPriority: 'smart' | 'lowest_hp' | 'lowest_hp_pct' | 'nearest';
+  targetPriority: TargetPriority;
   aimSensitivity: number;
   cameraFollowSkill: boolean;
 

@@ -113,6 +113,7 @@ export class GameClient {
   private readonly ownTouchCtx: CanvasRenderingContext2D | null;
   private readonly pacer: FramePacer;
   private readonly onFrameError: GameClientOptions['onFrameError'];
+  private quality: QualityName;
   private frameHandle = 0;
   private isVibrationEnabled = true;
 
@@ -128,6 +129,7 @@ export class GameClient {
     this.width = width;
     this.height = height;
     this.modeId = modeId;
+    this.quality = quality;
     this.onFrameError = options.onFrameError;
     this.hudIntervalSec = hudIntervalFor(modeId, options.hudPublishHz);
     this.renderer = new SceneRenderer({
@@ -478,6 +480,9 @@ export class GameClient {
 
   setQuality(quality: QualityName): void {
     const resolved = resolveModeQuality(quality, this.modeId, this.camera.getMode());
+    // Every change of any setting comes here, and a change of quality makes the renderer start over.
+    if (resolved === this.quality) return;
+    this.quality = resolved;
     this.renderer.setQuality(resolved);
     this.assets.setQuality(resolved);
     this.units.setQuality(resolved);

@@ -1,5 +1,7 @@
 import type { ComponentType } from 'react';
 import type { BattlePanel, BattleResult } from '#app/battle/battle-model';
+import { MobileBattleTopTools } from '#app/battle/screen/mobile/mobile-battle-top-tools.tsx';
+import { QuickChatDrawer } from '#app/battle/screen/mobile/quick-chat-drawer.tsx';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { BattleHud, ScoreboardPanel, ShopPanel } from '#app/plain-hud/battle-hud.tsx';
 import { PlainLoading } from '#app/plain-screens/plain-loading.tsx';
@@ -17,7 +19,7 @@ export interface BattlePartProps {
 /** By the way in which the battle is played, or watched. */
 export const HUDS: Record<CameraMode, ComponentType<{ session: BattleSession }>> = {
   pc: BattleHud,
-  mobile: BattleHud,
+  mobile: MobileBattleTopTools,
   free: BattleHud,
 };
 
@@ -26,6 +28,7 @@ export const BATTLE_PANELS: Partial<Record<BattlePanel, ComponentType<BattlePart
   shop: ShopPanel,
   scoreboard: ScoreboardPanel,
   pause: PlainPause,
+  quick_chat: QuickChatDrawer,
 };
 
 export const LoadingCover: ComponentType = PlainLoading;

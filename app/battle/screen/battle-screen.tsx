@@ -28,13 +28,15 @@ function Battlefield() {
   const scene = useRef<HTMLCanvasElement>(null);
   const overlay = useRef<HTMLCanvasElement>(null);
   const isFallen = useBattle(({ hud }) => Boolean(hud?.self && hud.self.respawnSec > 0 && !hud.winner));
+  // A canvas that has lost its context turns white.
+  const isBlind = useBattle(({ failure }) => failure?.kind === 'context_lost');
   useEffect(
     () =>
       openBattleOnPage({ container: container.current!, scene: scene.current!, overlay: overlay.current! }),
     [],
   );
   return (
-    <div ref={container} className={styles.field}>
+    <div ref={container} className={styles.field} data-blind={isBlind}>
       <canvas ref={scene} className={styles.scene} data-battle-canvas="true" data-fallen={isFallen} />
       <canvas ref={overlay} className={styles.overlay} />
     </div>

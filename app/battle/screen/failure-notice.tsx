@@ -18,7 +18,7 @@ const WORDS: Record<BattleFailure['kind'], { title: TextPair; advice: TextPair }
   context_lost: {
     title: ['画面中断', 'The picture was lost'],
     advice: [
-      '显卡暂时中断了绘图，画面恢复后对局会自动继续。',
+      '显卡暂时中断了绘图，恢复后会自动继续。',
       'The graphics card has stopped drawing. The battle goes on by itself when the picture is back.',
     ],
   },

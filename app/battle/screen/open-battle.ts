@@ -1,4 +1,5 @@
 import { useBattle } from '#app/battle/battle-model';
+import { routeTouches } from '#app/battle/screen/mobile/touch-routing';
 import { BattleSession } from '#app/battle/session/battle-session';
 import { drawsInSoftware } from '#app/battle/session/picture-quality';
 import { readSafeAreaInsets } from '#client/viewport/safe-area';
@@ -19,6 +20,7 @@ export function openBattleOnPage(elements: BattleElements): (() => void) | undef
   followSize(session, elements);
   watchContext(session, elements.scene);
   watchActivity(session);
+  routeTouches(session, elements.scene);
   addEventListener('beforeunload', askBeforeLeaving, { signal });
   // For the console, and for tests that play in a browser.
   Object.assign(window, { battle: client });

@@ -5,13 +5,15 @@ import type { AudioSettings, ClientSettings } from '#app/settings/client-setting
 import { useSettings } from '#app/settings/settings-model';
 import { englishUnitName } from '#catalog/english/unit-names';
 import type { BattleCamera } from '#client/camera/battle-camera';
+import type { GameClient } from '#client/game-client/game-client';
 import type { BattleSound } from '#client/game-client/ports/battle-sound';
 import { say } from '#ui/language/i18n';
 
-/** Pushes the player's settings, keys, language and spells into the running battle. */
+/** Pushes the player's settings, keys, layout, language and spells into the running battle. */
 export function applySettingsToBattle({ client, input, launch }: BattleSession): void {
-  const { settings, keybinds } = useSettings.getState();
+  const { settings, keybinds, hudLayoutStore } = useSettings.getState();
   input.updateSettings(settings, keybinds, launch.spells);
+  if (launch.spells) client.setMobileLocalSpells(launch.spells);
   client.setQuality(affordableQuality(settings.quality));
   client.setFpsCap(settings.fpsCap);
   applyToCamera(client.camera, settings);
@@ -24,6 +26,8 @@ export function applySettingsToBattle({ client, input, launch }: BattleSession):
   });
   client.units.setColorblindMode(settings.colorblind);
   client.setTurretRangeMode(settings.turretRangeDisplay);
+  applyToTouchHud(client, settings);
+  client.setMobileLayoutProfile(hudLayoutStore.mobile);
   applyToSound(client.audio, settings.audio);
 }
 
@@ -37,6 +41,25 @@ function applyToCamera(camera: BattleCamera, settings: ClientSettings): void {
   camera.setScreenShakeEnabled(settings.screenShake);
   if (camera.getMode() !== 'free') camera.setLocked(cameraLocked);
   useBattle.setState({ cameraLocked });
+}
+
+function applyToTouchHud(client: GameClient, settings: ClientSettings): void {
+  client.mobileHud.setJoystickConfig(settings.mobileJoystickMode, settings.mobileJoystickFollow);
+  client.setMobileVibrationEnabled(settings.mobileVibration);
+  client.setMobileHudConfig({
+    wheelEdgeMargin: settings.wheelEdgeMargin,
+    skillEdgeMargin: settings.skillEdgeMargin,
+    showFps: settings.showNetInfo,
+    showTargetInfo: true,
+    showAvatarLock: settings.showAvatarLock,
+    skillCdDecimal: settings.skillCdDecimal,
+    showRecommendDesc: settings.showRecommendDesc,
+    showSkillTags: settings.showSkillTags,
+    showLastHitTowerButtons: settings.lastHitTowerButtons,
+    targetPriority: settings.targetPriority,
+    aimSensitivity: settings.aimSensitivity,
+    cameraFollowSkill: settings.cameraFollowSkill,
+  });
 }
 
 function applyToSound(sound: BattleSound, audio: AudioSettings): void {

@@ -7,7 +7,7 @@ import { handleBattleNotice } from '#app/battle/session/battle-notices';
 import { connectOptionsOf, createTransport } from '#app/battle/session/battle-source';
 import type { Companions } from '#app/battle/session/companions';
 import { IdleWatch } from '#app/battle/session/idle-watch';
-import { followPanels, inputCallbacksOf } from '#app/battle/session/input-wiring';
+import { followControls, inputCallbacksOf } from '#app/battle/session/input-wiring';
 import { InstantReplays } from '#app/battle/session/instant-replays';
 import { endMatch } from '#app/battle/session/match-ending';
 import { affordableQuality } from '#app/battle/session/picture-quality';
@@ -15,6 +15,7 @@ import { SnapshotFeed } from '#app/battle/session/snapshot-feed';
 import { Spectating } from '#app/battle/session/spectating';
 import { isDebugPageMode } from '#app/boot/page-address';
 import { useSettings } from '#app/settings/settings-model';
+import { useViewport } from '#app/shell/viewport-model';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
 import { GameClient } from '#client/game-client/game-client';
@@ -74,8 +75,8 @@ export class BattleSession {
       isVirtualLandscapeActive,
     });
     this.idleWatch = spectate || modeId === 'training' ? undefined : new IdleWatch();
-    applySettingsToBattle(this);
     this.listen();
+    applySettingsToBattle(this);
     useBattle.setState({ session: this });
   }
 
@@ -89,7 +90,7 @@ export class BattleSession {
   }
 
   get cameraMode(): CameraMode {
-    return this.launch.spectate ? 'free' : 'pc';
+    return this.launch.spectate ? 'free' : useViewport.getState().controlMode;
   }
 
   get teamNames(): [blue: string, red: string] {
@@ -159,7 +160,7 @@ export class BattleSession {
       ),
       useSettings.subscribe(applySettings),
       i18n.onChange(applySettings),
-      ...followPanels(this),
+      ...followControls(this),
     ];
     for (const unsubscribe of subscriptions) this.untilDisposed(unsubscribe);
     if (transport instanceof WorkerBattleTransport) {

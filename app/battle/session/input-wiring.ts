@@ -1,7 +1,9 @@
 import { type BattlePanel, type BattleState, useBattle } from '#app/battle/battle-model';
-import { closeTopPanel, holdScoreboard, toggleBattlePanel } from '#app/battle/battle-panels';
+import { closeTopPanel, holdScoreboard, setBattlePanel, toggleBattlePanel, toggleScoreboardPin } from '#app/battle/battle-panels';
 import type { PcInputCallbacks } from '#app/battle/input/input-records';
 import type { BattleSession } from '#app/battle/session/battle-session';
+import { applySettingsToBattle } from '#app/battle/session/apply-settings';
+import { useViewport } from '#app/shell/viewport-model';
 import { useShell } from '#app/shell/shell-model';
 
 /** What the keys ask of the battle's panels and of its playback. A HUD adds its own to `session.input.callbacks`. */
@@ -40,8 +42,15 @@ const MODAL_PANELS: readonly BattlePanel[] = [
   'exporter',
 ];
 
-/** Tells the input and the match what lies over the battlefield. Returns what ends that. */
-export function followPanels(session: BattleSession): (() => void)[] {
+/** Tells the input and the match how the battle is played and what lies over it. Returns what ends that. */
+export function followControls(session: BattleSession): (() => void)[] {
+  const { client } = session;
+  client.setCameraMode(session.cameraMode);
+  client.mobileUiHandlers = {
+    onOpenShop: () => setBattlePanel('shop', true),
+    onToggleScoreboard: toggleScoreboardPin,
+    onToggleQuickChat: () => toggleBattlePanel('quick_chat'),
+  };
   const tellInput = (): void => {
     const battle = useBattle.getState();
     const { panels } = battle;
@@ -54,6 +63,12 @@ export function followPanels(session: BattleSession): (() => void)[] {
   };
   tellInput();
   return [
+    useViewport.subscribe(() => {
+      if (session.cameraMode === client.camera.getMode()) return;
+      client.setCameraMode(session.cameraMode);
+      applySettingsToBattle(session);
+      tellInput();
+    }),
     useShell.subscribe((now, before) => now.panel !== before.panel && tellInput()),
     useBattle.subscribe((now, before) => {
       if (now.panels === before.panels && isCovered(now) === isCovered(before)) return;

@@ -14,6 +14,12 @@ export const route: Route = {
     await page.waitForFunction('window.battle?.getHudSnapshot() && battle.running');
     await visitor.stop('battle');
 
+    if (visitor.isPhone) await visitor.press('设置与暂停', 'Settings & Pause');
+    else await page.keyboard.press('Escape');
+    await visitor.see('继续战斗', 'Resume');
+    await visitor.stop('pause');
+    await visitor.press('继续战斗', 'Resume');
+
     await page.evaluate(
       "window.driver = battle.renderer.renderer.getContext().getExtension('WEBGL_lose_context'); driver.loseContext()",
     );

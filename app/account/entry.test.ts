@@ -1,0 +1,48 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { useAccount } from '#app/account/account-model';
+import { refreshAccountData } from '#app/account/account-refresh';
+import { enterRegion, followAccountSession } from '#app/account/entry';
+import { useBattle } from '#app/battle/battle-model';
+import { launchBattle } from '#app/battle/launch/launch-battle';
+import { LOBBY_ROUTING } from '#app/lobby/lobby-routing';
+import { inviteFriend, type PartyRequests } from '#app/lobby/party-actions';
+import { useShell } from '#app/shell/shell-model';
+import { startTestServer, type TestServer } from '#server/testing/test-server';
+import { errorMessage } from '#ui/language/error-message';
+import { toastStore } from '#ui/layers/toast-store';
+
+let server: TestServer;
+
+beforeAll(async () => {
+  server = await startTestServer();
+  followAccountSession();
+});
+afterAll(() => server.close());
+
+test('a login that is taken over in the middle of a battle ends at the gate, with the reason', async () => {
+  const { role } = await server.pagePlayer('青莲');
+  await enterRegion(role.regionId);
+  expect(useAccount.getState()).toMatchObject({ online: true, profile: { summonerName: '青莲' } });
+  launchBattle({ kind: 'local', modeId: 'aram' });
+
+  LOBBY_ROUTING.onKicked('other_device_login');
+  expect([useShell.getState().screen, useBattle.getState().launch]).toEqual(['gate', null]);
+  expect(toastStore.getState()?.text).toBe(errorMessage(11013));
+  expect(useAccount.getState()).toMatchObject({ online: false, profile: { accountId: 'local_guest' } });
+});
+
+test('a refresh that outlives its account changes nothing, and fails only a strict caller', async () => {
+  const { client } = await server.pagePlayer();
+  const refreshes = Promise.allSettled([refreshAccountData(), refreshAccountData(undefined, true)]);
+  client.setSession(undefined);
+  expect((await refreshes).map(({ status }) => status)).toEqual(['fulfilled', 'rejected']);
+  expect(useAccount.getState().online).toBe(false);
+});
+
+test('an invitation founds a party first, whether or not the lanes are taken', async () => {
+  await enterRegion((await server.pagePlayer()).role.regionId);
+  const requests = { createParty: vi.fn(), setPartyLanes: vi.fn().mockRejectedValue('no'), inviteToParty: vi.fn() };
+  await inviteFriend(requests as Partial<PartyRequests> as PartyRequests, '7', '阿青');
+  expect([requests.createParty.mock.calls, requests.inviteToParty.mock.calls]).toEqual([[['match_5v5']], [['7']]]);
+  expect([useShell.getState().screen, toastStore.getState()?.text]).toEqual(['party', '已向 阿青 发送 5V5 仙阵开黑邀请']);
+});

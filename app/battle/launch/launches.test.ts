@@ -1,0 +1,72 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { useBattle } from '#app/battle/battle-model';
+import { battleSocketUrl } from '#app/battle/launch/battle-socket';
+import { leaveBattle, playAgain } from '#app/battle/launch/launch-battle';
+import { startLobbyMatch } from '#app/battle/launch/player-launches';
+import { launchExhibition, spectateLiveMatch, spectateRoom } from '#app/battle/launch/spectator-launches';
+import { autostartLaunch } from '#app/boot/autostart';
+import { useLobby } from '#app/lobby/lobby-model';
+import { useShell } from '#app/shell/shell-model';
+import type { LaunchSeat } from '#battle/launch-config';
+import type { PartyState } from '#shared/lobby/lobby-records';
+import { toastStore } from '#ui/layers/toast-store';
+
+const launch = () => useBattle.getState().launch;
+
+beforeEach(() => void vi.stubGlobal('location', { protocol: 'https:', host: 'rift.test' }));
+afterEach(() => {
+  leaveBattle();
+  vi.unstubAllGlobals();
+});
+
+test.each([
+  ['/ws/battle', 'wss://rift.test/ws/battle'],
+  ['ws://node.test/battle', 'ws://node.test/battle'],
+  ['ws/battle', 'wss://rift.test/ws/battle'],
+  ['.evil.test/', 'wss://rift.test/.evil.test/'],
+])('the battle socket %s is %s', (path, url) => {
+  expect(battleSocketUrl(path)).toBe(url);
+});
+
+test('a match of the lobby fills in what its roster lacks, and "again" leads back to the party', async () => {
+  const roster = [{ playerId: 'me', name: 'Me', team: 'red' as const, spells: ['s_heal'], isBot: false }];
+  await startLobbyMatch({ matchId: 'm', playerId: 'me', mapMode: 'aram', ruleset: 'urf', aiTier: 'x', wsPath: '/b', roster });
+  expect(launch()).toMatchObject({
+    kind: 'online',
+    modeId: 'urf',
+    aiTier: 'normal',
+    localHeroId: 'pk_jianxian',
+    spells: ['s_flash', 's_ignite'],
+    wsUrl: 'wss://rift.test/b',
+  });
+  useLobby.setState({ party: {} as PartyState });
+  playAgain();
+  expect([useShell.getState().screen, launch(), useLobby.getState().matchStart]).toEqual(['party', null, null]);
+});
+
+test('an exhibition played again keeps its bots and names, and loses its seats', () => {
+  const seats = [{ heroId: 'lyra' } as LaunchSeat];
+  const teams = { blueHeroes: ['lyra', 'orik'], redHeroes: ['vagner'], blueSeats: seats, redSeats: seats };
+  launchExhibition({ modeId: 'aram', aiTier: 'jindan', redTeamName: 'Foxes', ...teams });
+  const first = launch();
+  expect(first?.showcaseRoster?.map(({ heroName }) => heroName)).toEqual(['莱拉', '莱拉']);
+  playAgain();
+  expect(launch()).toMatchObject({ localHeroId: 'lyra', allyHeroes: ['orik'], redTeamName: 'Foxes', spectate: true });
+  expect([launch()?.blueSeats, launch()?.showcaseRoster, launch()?.id]).toEqual([undefined, undefined, first!.id! + 1]);
+});
+
+test('signed out, a live match is refused and a room is played by bots', async () => {
+  await spectateLiveMatch({ matchId: 'm' }, { startMode: 'live' });
+  expect([launch(), toastStore.getState()?.text]).toEqual([null, '登录会话已失效，请重新登录']);
+  await spectateRoom('m');
+  expect(launch()).toMatchObject({ kind: 'local', spectate: true });
+});
+
+test.each([
+  ['BOT_1v1', 'classic_1v1'],
+  ['10v10', 'classic_10v10'],
+  ['royale', 'royale'],
+  ['yes', 'classic_5v5'],
+])('autostart=%s plays %s', (autostart, modeId) => {
+  expect(autostartLaunch(new URLSearchParams({ autostart }))).toMatchObject({ modeId, spectate: false });
+});

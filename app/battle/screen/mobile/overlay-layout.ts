@@ -1,0 +1,56 @@
+import type { CSSProperties } from 'react';
+import type { SafeAreaInsets } from '#client/viewport/safe-area';
+import type { HudControlPlacement, HudLayoutProfile } from '#shared/hud/hud-layout-profile';
+
+export interface OverlayRoom {
+  width: number;
+  height: number;
+  insets: SafeAreaInsets;
+  profile: HudLayoutProfile;
+  /** Of the touch HUD, once that is laid out. */
+  scoreboard?: { x: number; w: number };
+}
+
+export interface OverlayLayout {
+  isLeftHanded: boolean;
+  /** Nothing when the player has hidden it. */
+  strip: CSSProperties | undefined;
+  settingsButton: CSSProperties;
+  chatLines: CSSProperties;
+}
+
+const MIRRORING_MINIMAP_PCT = 55;
+
+/** Where the page's own controls stand among those that the touch HUD paints. */
+export function layOutOverlay({ width, height, insets, profile, scoreboard }: OverlayRoom): OverlayLayout {
+  const { round, max, min } = Math;
+  const longSide = max(width, height);
+  const scale = min(min(width, height) / 390, longSide / 640);
+  const isLeftHanded = isLeftHandedLayout(profile);
+  const [side, otherSide] = isLeftHanded ? (['left', 'right'] as const) : (['right', 'left'] as const);
+  const top = round(insets.top + max(3, 3 * scale));
+  const { top_tools: tools, settings_btn: settings } = profile.controls ?? {};
+
+  const gap = max(6, 6 * scale);
+  let stripOffset = insets[side] + max(round(42 * scale), 40) + round(188 * scale) + round(10 * scale);
+  if (scoreboard) {
+    stripOffset = isLeftHanded ? scoreboard.x + scoreboard.w + gap : max(8, round(longSide - scoreboard.x + gap));
+  }
+  const stripPlace = tools ? placed(tools) : { top, [side]: stripOffset };
+  const buttonSize = max(30, round(30 * scale));
+  const buttonPlace = settings ? placed(settings) : { top, [side]: insets[side] + max(7, 7 * scale) };
+  return {
+    isLeftHanded,
+    strip: tools?.visible === false ? undefined : { ...stripPlace, height: max(28, round(28 * scale)) },
+    settingsButton: { ...buttonPlace, width: buttonSize, height: buttonSize },
+    chatLines: { bottom: round(insets.bottom + 132 * scale), [otherSide]: insets[otherSide] + gap },
+  };
+}
+
+export function isLeftHandedLayout({ preset, widgets }: HudLayoutProfile): boolean {
+  return preset === 'left_handed' || widgets.minimap.xPct > MIRRORING_MINIMAP_PCT;
+}
+
+function placed({ xPct, yPct, opacity, scale }: HudControlPlacement): CSSProperties {
+  return { left: `${xPct}%`, top: `${yPct}%`, opacity, transform: `translate(-50%, -50%) scale(${scale})` };
+}

@@ -1,0 +1,56 @@
+import { type SyntheticEvent, useState } from 'react';
+import { setBattlePanel } from '#app/battle/battle-panels';
+import type { BattlePartProps } from '#app/battle/screen/battle-parts';
+import { isLeftHandedLayout } from '#app/battle/screen/mobile/overlay-layout';
+import { useSettings } from '#app/settings/settings-model';
+import { DEFAULT_QUICK_CHAT_WHEEL, getQuickChatMessage } from '#shared/chat/quick-chat';
+import { Button, IconButton } from '#ui/controls/button.tsx';
+import { TextField } from '#ui/controls/fields.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Panel } from '#ui/surfaces/panel.tsx';
+import styles from './mobile-overlay.module.css';
+
+const PHRASES = DEFAULT_QUICK_CHAT_WHEEL.flatMap((id) => getQuickChatMessage(id) ?? []);
+
+/** Says one thing to the team, and closes. The battle goes on beside it. */
+export function QuickChatDrawer({ session, onClose }: BattlePartProps) {
+  const { say } = useI18n();
+  const isLeftHanded = useSettings((state) => isLeftHandedLayout(state.hudLayoutStore.mobile));
+  const [typed, setTyped] = useState('');
+  const send = (text: string) => {
+    session.client.sendChat('team', text);
+    onClose();
+  };
+  const submit = (event: SyntheticEvent) => {
+    event.preventDefault();
+    if (typed.trim()) send(typed.trim());
+  };
+  const openEmotes = () => {
+    onClose();
+    setBattlePanel('emote_wheel', true);
+  };
+  const placeholder = say('输入队内消息...', 'Team chat...');
+  return (
+    <Panel className={styles.drawer} data-left-handed={isLeftHanded}>
+      <header>
+        <Button size="small" glyph="smile" onClick={openEmotes}>
+          {say('表情轮盘', 'Emotes')}
+        </Button>
+        <IconButton glyph="close" label={say('关闭快捷聊天', 'Close Quick Chat')} onClick={onClose} />
+      </header>
+      <div className={styles.phrases}>
+        {PHRASES.map(({ id, shortLabel, text }) => (
+          <button key={id} type="button" onClick={() => send(text)}>
+            {shortLabel}
+          </button>
+        ))}
+      </div>
+      <form onSubmit={submit}>
+        <TextField label={placeholder} hideLabel placeholder={placeholder} value={typed} onChange={setTyped} />
+        <Button type="submit" variant="gold" size="small">
+          {say('发送', 'Send')}
+        </Button>
+      </form>
+    </Panel>
+  );
+}

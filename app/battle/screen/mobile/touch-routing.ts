@@ -1,0 +1,45 @@
+import type { BattleSession } from '#app/battle/session/battle-session';
+import { mapClientPointToRect } from '#client/viewport/virtual-landscape';
+
+/** Hands the fingers on the canvas to the touch controls, for as long as the battle is played by touch. */
+export function routeTouches({ client, signal }: BattleSession, canvas: HTMLCanvasElement): void {
+  const { mobileHud } = client;
+  /** Measured with every press: a move must not make the page lay itself out. */
+  let box = measure(canvas);
+  const listen = (type: PointerEventType, handle: (pointerId: number, x: number, y: number) => void): void => {
+    const listener = ({ pointerId, clientX, clientY }: PointerEvent): void => {
+      if (client.camera.getMode() !== 'mobile') return;
+      if (type === 'pointerdown') box = measure(canvas);
+      const { x, y } = mapClientPointToRect(box, clientX, clientY);
+      handle(pointerId, x, y);
+    };
+    canvas.addEventListener(type, listener, { signal });
+  };
+  listen('pointerdown', (pointerId, x, y) => {
+    client.audio.unlock();
+    capture(canvas, pointerId);
+    mobileHud.handlePointerDown(pointerId, x, y);
+  });
+  listen('pointermove', (pointerId, x, y) => mobileHud.handlePointerMove(pointerId, x, y));
+  listen('pointerup', (pointerId, x, y) => mobileHud.handlePointerUp(pointerId, x, y));
+  listen('pointercancel', (pointerId) => mobileHud.handlePointerCancel(pointerId));
+  listen('lostpointercapture', (pointerId) => mobileHud.handlePointerCancel(pointerId));
+  // A long press would open the browser's menu, and a hidden page never hears that a finger was lifted.
+  canvas.addEventListener('contextmenu', (event) => event.preventDefault(), { signal });
+  document.addEventListener('visibilitychange', () => mobileHud.resetAllPointers(), { signal });
+}
+
+type PointerEventType = `pointer${'down' | 'move' | 'up' | 'cancel'}` | 'lostpointercapture';
+
+function measure(canvas: HTMLCanvasElement) {
+  const { left, top, right, width, height } = canvas.getBoundingClientRect();
+  return { left, top, right, width, height, clientWidth: canvas.clientWidth, clientHeight: canvas.clientHeight };
+}
+
+function capture(canvas: HTMLCanvasElement, pointerId: number): void {
+  try {
+    canvas.setPointerCapture(pointerId);
+  } catch {
+    // The finger is gone already.
+  }
+}

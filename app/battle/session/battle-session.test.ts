@@ -1,0 +1,166 @@
+import { setMaxListeners } from 'node:events';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { useBattle } from '#app/battle/battle-model';
+import { closeTopPanel, holdScoreboard, setBattlePanel, toggleScoreboardPin } from '#app/battle/battle-panels';
+import { launchBattle, leaveBattle, watchReplay } from '#app/battle/launch/launch-battle';
+import { handleBattleNotice } from '#app/battle/session/battle-notices';
+import { BattleSession } from '#app/battle/session/battle-session';
+import { TimelineMarkers } from '#app/battle/session/timeline-markers';
+import { handleTrainingAction } from '#app/battle/session/training-actions';
+import { changeSettings, setKeybinds, useSettings } from '#app/settings/settings-model';
+import { openPanel, useShell } from '#app/shell/shell-model';
+import type { BattleLaunchConfig } from '#battle/launch-config';
+import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
+import type { HudSnapshot } from '#shared/view/hud-snapshot';
+import type { HighlightMoment } from '#shared/view/spectate-records';
+import { WireCommandType } from '#shared/wire/wire-enums';
+import { clearToast, toastStore } from '#ui/layers/toast-store';
+
+const platform = new HeadlessPlatformAdapter({ useRealClock: false });
+vi.mock('#client/platform/platform-adapter', () => ({ choosePlatformAdapter: () => platform }));
+vi.mock('#app/battle/session/picture-quality', () => ({ affordableQuality: () => 'low' }));
+// The page is asked for nothing else than to hold the input's listeners.
+vi.mock('#app/battle/input/page-listeners', () => ({ listenToPage() {}, async lockSkillKeys() {} }));
+setMaxListeners(20);
+
+const STEP_SEC = 0.1;
+const toast = () => toastStore.getState()?.text;
+const battle = useBattle.getState;
+
+beforeEach(() => useSettings.setState(useSettings.getInitialState()));
+afterEach(() => {
+  leaveBattle();
+  vi.useRealTimers();
+});
+
+/** A real session on a real match in this thread, without its terrain. */
+async function open(config?: Partial<BattleLaunchConfig>) {
+  if (config) launchBattle({ kind: 'local', modeId: 'classic_1v1', hostWishes: { seed: 3 }, ...config });
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'setTimeout', 'clearTimeout'] });
+  const scene = { style: {}, dataset: {}, getContext: () => null } as unknown as HTMLCanvasElement;
+  const session = new BattleSession(battle().launch!, { scene });
+  await session.client.session.connect();
+  session.client.adoptSession();
+  session.transport.sendLoadProgress(100);
+  useBattle.setState({ ready: true });
+  const play = (seconds: number) => {
+    for (let step = 0; step < Math.round(seconds / STEP_SEC); step++) {
+      platform.advanceTime(1000 * STEP_SEC);
+      session.client.stepFrame(STEP_SEC);
+      vi.advanceTimersByTime(1000 * STEP_SEC);
+    }
+  };
+  play(0.3);
+  return { session, play };
+}
+
+test('a finished match keeps its result and recording, and the recording plays', async () => {
+  const { session, play } = await open({ blueTeamName: 'Cranes' });
+  play(2);
+  session.client.sendCommand({ type: WireCommandType.Surrender, vote: 1 });
+  play(1.5);
+  expect(battle().result).toMatchObject({ winner: 'red', reason: 'surrender', hud: { winner: 'red' } });
+
+  watchReplay(true);
+  expect(session.disposed).toBe(true);
+  expect(battle()).toMatchObject({ result: null, launch: { kind: 'replay', spectate: true, blueTeamName: 'Cranes' } });
+  await open();
+  expect(battle().hud?.units.length).toBeGreaterThan(0);
+  expect([...battle().panels]).toEqual(['exporter']);
+});
+
+test('the menu halts a local match, and Escape closes one thing at a time', async () => {
+  const { session, play } = await open({});
+  for (const panel of ['pause', 'shop'] as const) setBattlePanel(panel, true);
+  toggleScoreboardPin();
+  holdScoreboard(false);
+  openPanel('store');
+  const haltedAt = session.client.session.getLastServerTick();
+  play(1);
+  expect(session.client.session.getLastServerTick()).toBe(haltedAt);
+
+  const remaining = () => [useShell.getState().panel, ...battle().panels].filter(Boolean).join();
+  const steps = Array.from({ length: 5 }, () => [closeTopPanel(), remaining()]);
+  expect(steps).toEqual([[true, 'pause,shop,scoreboard'], [true, 'pause,scoreboard'], [true, 'pause'], [true, ''], [false, '']]);
+  play(1);
+  expect(session.client.session.getLastServerTick()).toBeGreaterThan(haltedAt);
+  expect(session.input.isUiBlockingWorld()).toBe(false);
+});
+
+test('an idle player is warned ten seconds before the bot comes, and any input calls it off', async () => {
+  const { session, play } = await open({});
+  for (let second = 0; second < 90 && !battle().afkWarning; second++) play(1);
+  expect(battle().afkWarning?.remainSec).toBeGreaterThanOrEqual(9);
+  play(4);
+  expect(battle().afkWarning?.remainSec).toBeLessThanOrEqual(6);
+  session.idleWatch?.noteActivity();
+  expect(battle().afkWarning).toBeNull();
+});
+
+test('settings reach the running battle at once, but leave the free camera free', async () => {
+  const { camera } = (await open({})).session.client;
+  changeSettings({ cameraLocked: false });
+  expect([camera.isLocked(), battle().cameraLocked]).toEqual([false, false]);
+
+  const { client } = (await open({ spectate: true })).session;
+  const wasLocked = client.camera.isLocked();
+  changeSettings({ cameraLocked: !wasLocked, turretRangeDisplay: 'always' });
+  expect([client.camera.isLocked(), client.turretRangeMode]).toEqual([wasLocked, 'always']);
+});
+
+test('notices become words and state', async () => {
+  const { session } = await open({ spectate: true });
+  const told = (code: string, detail?: string) => {
+    clearToast();
+    handleBattleNotice(session, code, detail);
+    return toast();
+  };
+  expect(told('player_disconnected')).toBeUndefined();
+  expect(told('constructor')).toBeUndefined();
+  expect(told('minion_doctrine_rejected', 'toString')).toBe('【仙兵调度】操作未通过校验');
+  expect(told('spectate_delay', '{oops')).toBeUndefined();
+  expect(battle().spectateDelay).toBeNull();
+  expect(told('spectate_delay', '{"bufferingSec":12.4}')).toMatch(/约 12 秒.* 30 秒/);
+  expect(told('spectate_delay', '{"bufferingSec":12.4}')).toBeUndefined();
+  expect(told('spectate_delay', '{"paused":true,"playheadSec":4510.7,"playbackRate":2}')).toBe('观战已暂停在 75:10');
+  expect(battle().playback).toEqual({ paused: true, rate: 2 });
+
+  told('tribunal_sanction', 'why');
+  expect(battle().failure).toEqual({ kind: 'connection_ended', detail: 'why' });
+  expect(told('replaced')).toBe('该对局连接已被新设备接管');
+  expect([useShell.getState().screen, battle().launch]).toEqual(['title', null]);
+  expect(told('net_degraded')).toBeUndefined();
+});
+
+test('of two instant replays asked for together only the second starts, and none while the server owes an answer', async () => {
+  const { session } = await open({ spectate: true });
+  session.companions.recorder = { pinHighlightSoon() {}, requestClipForWindow: async () => ({ clip: {}, offsetRealSec: 0 }) };
+  const ask = (id: string) => session.instantReplays.trigger({ id } as HighlightMoment);
+  const shown: unknown[] = [];
+  session.untilDisposed(useBattle.subscribe(({ pictureInPicture }) => shown.push(pictureInPicture?.highlight.id)));
+  await Promise.all([ask('first'), ask('second')]);
+  session.spectating.confirmQueue.request('timeline');
+  await ask('third');
+  expect(shown).toEqual(['second']);
+});
+
+test('swapped training spells reach the keys, and are told under the keys that the player has bound', async () => {
+  const { session } = await open({ modeId: 'training' });
+  setKeybinds({ spell_d: 'KeyZ' });
+  handleTrainingAction(session, { kind: 'set_spells', spells: ['s_heal', 's_flash'] });
+  expect(session.input.localSpells).toEqual(['s_heal', 's_flash']);
+  expect(toast()).toMatch(/^已切换仙术：Z \S+ \/ F \S+$/);
+});
+
+test('a kill or a fallen tower is marked once', () => {
+  const timeline = new TimelineMarkers();
+  const killFeed = [{ id: 1, timeSec: 2, killerName: 'A', victimName: 'B' }];
+  const counts = { redTowers: 1, blueDragons: 0, redDragons: 0 };
+  const markers = [0, 1, 1]
+    .map((blueTowers) => ({ matchTimeSec: 5, killFeed, blueTowers, ...counts }) as HudSnapshot)
+    .reduce((marked, hud) => timeline.extend(marked, hud), battle().markers);
+  expect(markers).toEqual([
+    { timeMs: 2000, kind: 'kill', label: 'A → B' },
+    { timeMs: 5000, kind: 'tower', label: '蓝方推塔' },
+  ]);
+});

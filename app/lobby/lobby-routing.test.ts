@@ -1,0 +1,82 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { getDisplayRank } from '#app/account/account-model';
+import { openChatDrawer, useLobby } from '#app/lobby/lobby-model';
+import { LOBBY_ROUTING as push } from '#app/lobby/lobby-routing';
+import { acceptLocalReadyCheck, quickStartMode } from '#app/lobby/local-ready-check';
+import { showScreen, useShell } from '#app/shell/shell-model';
+import type { DraftView, LobbyChatLine, PartyState } from '#shared/lobby/lobby-records';
+import { clearToast, toastStore } from '#ui/layers/toast-store';
+
+const lobby = useLobby.getState;
+const screen = () => useShell.getState().screen;
+const toast = () => toastStore.getState()?.text;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  useLobby.setState(useLobby.getInitialState());
+  showScreen('title');
+  clearToast();
+});
+afterEach(() => vi.useRealTimers());
+
+test.each([
+  ['party', 'title'],
+  ['ranked_hall', 'ranked_hall'],
+] as const)('losing the party on %s leads to %s', (before, after) => {
+  showScreen(before);
+  push.onParty(null);
+  expect(screen()).toBe(after);
+});
+
+test('a toast that explains a change of screen or window outlives that change', () => {
+  push.onDraftEnd('aborted', '阿青');
+  expect([screen(), toast()]).toEqual(['party', '阿青 退出选人，已自动返回队列']);
+  push.onError('信誉不足');
+  expect([useShell.getState().panel, toast()]).toEqual(['tribunal', '信誉不足']);
+  showScreen('title');
+  expect(toast()).toBeUndefined();
+});
+
+test.each([
+  [true, 'online_draft'],
+  [false, 'title'],
+])('a draft survives a lost socket if the server tells of it again: %s', (isTold, after) => {
+  const tellDraft = () => push.onDraft({} as DraftView, 'match_5v5', []);
+  tellDraft();
+  push.onDisconnected();
+  vi.advanceTimersByTime(1000);
+  if (isTold) tellDraft();
+  vi.advanceTimersByTime(9000);
+  expect([screen(), lobby().onlineDraft !== null]).toEqual([after, isTold]);
+});
+
+test('chats keep their last lines, and count what the drawer does not show', () => {
+  openChatDrawer('world');
+  for (let line = 0; line < 200; line++) {
+    for (const channel of ['party', 'world', 'sect', 'custom']) push.onChat({ channel } as LobbyChatLine);
+  }
+  const { partyChat, worldChat, unreadChat } = lobby();
+  expect([partyChat.length, worldChat.length, unreadChat]).toEqual([41, 151, { world: 0, sect: 200 }]);
+});
+
+test('without a rank of its own the account shows that of its party seat, completed', () => {
+  push.onParty({ members: [{ roleId: lobby().roleId, rank: { tierId: 'unknown', placementGames: 3 } }] } as PartyState);
+  expect(getDisplayRank()).toMatchObject({ tierIndex: 0, tierName: '凡尘', placementLeft: 2, courageCap: 100 });
+});
+
+test('bots accept two at a time, and wait eighteen seconds for the player', () => {
+  quickStartMode('classic_5v5');
+  const accepted = Array.from({ length: 6 }, () => vi.advanceTimersByTime(340) && lobby().localReadyCheck?.accepted);
+  expect(accepted).toEqual([2, 4, 6, 8, 9, 9]);
+  vi.advanceTimersByTime(16_200);
+  expect([lobby().localReadyCheck, screen(), toast()]).toEqual([null, 'title', '确认超时，已退出本次匹配队列']);
+});
+
+test('once the player accepts, all bots do, and the draft begins', () => {
+  quickStartMode('classic_3v3', 'ranked_bp');
+  acceptLocalReadyCheck();
+  vi.advanceTimersByTime(340);
+  expect(lobby().localReadyCheck).toMatchObject({ modeId: 'ranked_3v3', accepted: 6, total: 6 });
+  vi.advanceTimersByTime(340);
+  expect([screen(), lobby().localMatch]).toEqual(['draft', { modeId: 'classic_3v3', isRankedBp: true }]);
+});

@@ -1,0 +1,64 @@
+import { afterEach, expect, test } from 'vitest';
+import { type GamePage, openGame } from '../../tools/scene/game-page.ts';
+
+const PATIENCE = { timeout: 100_000 };
+let game: GamePage;
+
+afterEach(() => game.close());
+
+async function openBattle(beforeScripts: string) {
+  game = await openGame({ path: '?autostart=1v1&quality=low', width: 480, height: 270, beforeScripts });
+  return game.page;
+}
+
+const matchRuns = () => game.page.waitForFunction('window.battle?.session.getMatchTimeSec() > 0.5', undefined, PATIENCE);
+const see = (text: string) => game.page.getByText(text).first().waitFor(PATIENCE);
+const press = (name: string) => game.page.getByRole('button', { name }).click(PATIENCE);
+
+test('without WebGL the player is told, and finds back to the lobby', async () => {
+  await openBattle(`const getContext = HTMLCanvasElement.prototype.getContext;
+    HTMLCanvasElement.prototype.getContext = function (kind, ...rest) {
+      return kind.startsWith('webgl') ? null : getContext.call(this, kind, ...rest);
+    };`);
+  await see('无法绘制战场');
+  await press('返回大厅');
+  await game.page.waitForFunction('!window.battle');
+});
+
+test('with spoiled settings and a worker that dies before its welcome, the match runs on the page; it halts while the picture is lost', async () => {
+  const page = await openBattle(`localStorage.vantor_rift_client_settings_v1 = '{"cameraHeight":"x","cameraSensitivity":"a","fpsCap":1e-9}';
+    const post = Worker.prototype.postMessage;
+    Worker.prototype.postMessage = function (message, ...rest) {
+      if (message.t === 'start') this.terminate();
+      else post.call(this, message, ...rest);
+    };`);
+  await matchRuns();
+  expect(await page.evaluate('battle.camera.getFocusCore().x')).toBeGreaterThan(0);
+
+  await page.evaluate("window.driver = battle.renderer.renderer.getContext().getExtension('WEBGL_lose_context'); driver.loseContext()");
+  await see('画面中断');
+  const haltedAt = await page.evaluate<number>('battle.session.getLastServerTick()');
+  await page.waitForTimeout(500);
+  expect(await page.evaluate('battle.session.getLastServerTick()')).toBe(haltedAt);
+  await page.evaluate('driver.restoreContext()');
+  await page.waitForFunction(`battle.session.getLastServerTick() > ${haltedAt}`, undefined, PATIENCE);
+}, 240_000);
+
+test('a worker that dies in the middle of its match is missed, and the match can be tried again', async () => {
+  const page = await openBattle('');
+  await matchRuns();
+  await page.evaluate('battle.session.transport.worker.terminate()');
+  await see('对局意外中止');
+  await press('重试');
+  await matchRuns();
+}, 240_000);
+
+test.each([
+  ['the app', /index-.*\.js$/, '游戏未能载入'],
+  ['a screen', /(gate|gate-screen)-.*\.js$/, '此界面未能载入'],
+])('when the script of %s cannot be fetched, the page says so', async (_, script, words) => {
+  game = await openGame();
+  await game.page.route(script, (route) => route.abort());
+  await game.page.reload();
+  await see(words);
+});

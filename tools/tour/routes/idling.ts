@@ -1,0 +1,28 @@
+import type { Route } from '../route.ts';
+
+/** A player says a word to the team, falls asleep, is warned, and takes the hero back from the bot. */
+export const route: Route = {
+  async walk(visitor) {
+    const { page } = visitor;
+    // A build without models or voices has no lists of them.
+    visitor.expectFailure(/404 for .*manifest\.json/);
+    await visitor.open('?autostart=3v3&seed=4');
+    await page.waitForFunction('window.battle?.getHudSnapshot() && battle.running');
+    if (visitor.isPhone) {
+      await page.evaluate("battle.sendChat('team', '稳住 Steady'); battle.mobileUiHandlers.onToggleQuickChat()");
+      await visitor.see('稳住 Steady');
+      await visitor.stop('quick-chat');
+      await visitor.press('关闭快捷聊天', 'Close Quick Chat');
+    }
+
+    await page.evaluate('battle.session.transport.setPlaybackRate(4)');
+    await visitor.see('即将由 AI 托管', 'AI takeover soon');
+    await page.evaluate('battle.session.transport.setPaused(true)');
+    await visitor.stop('warned');
+    await page.evaluate('battle.session.transport.setPaused(false)');
+    await visitor.see('AI 托管中', /^AI TAKEOVER$/);
+    await visitor.stop('taken-over');
+    await visitor.press('立即接管', 'Resume');
+    await page.getByText(visitor.say('任意操作或点击接管', 'Act or click to resume')).waitFor({ state: 'detached' });
+  },
+};
