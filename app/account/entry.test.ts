@@ -41,8 +41,18 @@ test('a refresh that outlives its account changes nothing, and fails only a stri
 
 test('an invitation founds a party first, whether or not the lanes are taken', async () => {
   await enterRegion((await server.pagePlayer()).role.regionId);
-  const requests = { createParty: vi.fn(), setPartyLanes: vi.fn().mockRejectedValue('no'), inviteToParty: vi.fn() };
+  const requests = {
+    createParty: vi.fn(),
+    setPartyLanes: vi.fn().mockRejectedValue('no'),
+    inviteToParty: vi.fn(),
+  };
   await inviteFriend(requests as Partial<PartyRequests> as PartyRequests, '7', '阿青');
-  expect([requests.createParty.mock.calls, requests.inviteToParty.mock.calls]).toEqual([[['match_5v5']], [['7']]]);
-  expect([useShell.getState().screen, toastStore.getState()?.text]).toEqual(['party', '已向 阿青 发送 5V5 仙阵开黑邀请']);
+  expect([requests.createParty.mock.calls, requests.inviteToParty.mock.calls]).toEqual([
+    [['match_5v5']],
+    [['7']],
+  ]);
+  expect([useShell.getState().screen, toastStore.getState()?.text]).toEqual([
+    'party',
+    '已向 阿青 发送 5V5 仙阵开黑邀请',
+  ]);
 });

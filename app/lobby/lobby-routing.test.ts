@@ -60,16 +60,30 @@ test('chats keep their last lines, and count what the drawer does not show', () 
 });
 
 test('without a rank of its own the account shows that of its party seat, completed', () => {
-  push.onParty({ members: [{ roleId: lobby().roleId, rank: { tierId: 'unknown', placementGames: 3 } }] } as PartyState);
-  expect(getDisplayRank()).toMatchObject({ tierIndex: 0, tierName: '凡尘', placementLeft: 2, courageCap: 100 });
+  push.onParty({
+    members: [{ roleId: lobby().roleId, rank: { tierId: 'unknown', placementGames: 3 } }],
+  } as PartyState);
+  expect(getDisplayRank()).toMatchObject({
+    tierIndex: 0,
+    tierName: '凡尘',
+    placementLeft: 2,
+    courageCap: 100,
+  });
 });
 
 test('bots accept two at a time, and wait eighteen seconds for the player', () => {
   quickStartMode('classic_5v5');
-  const accepted = Array.from({ length: 6 }, () => vi.advanceTimersByTime(340) && lobby().localReadyCheck?.accepted);
+  const accepted = Array.from(
+    { length: 6 },
+    () => vi.advanceTimersByTime(340) && lobby().localReadyCheck?.accepted,
+  );
   expect(accepted).toEqual([2, 4, 6, 8, 9, 9]);
   vi.advanceTimersByTime(16_200);
-  expect([lobby().localReadyCheck, screen(), toast()]).toEqual([null, 'title', '确认超时，已退出本次匹配队列']);
+  expect([lobby().localReadyCheck, screen(), toast()]).toEqual([
+    null,
+    'title',
+    '确认超时，已退出本次匹配队列',
+  ]);
 });
 
 test('once the player accepts, all bots do, and the draft begins', () => {

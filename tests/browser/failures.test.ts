@@ -11,7 +11,8 @@ async function openBattle(beforeScripts: string) {
   return game.page;
 }
 
-const matchRuns = () => game.page.waitForFunction('window.battle?.session.getMatchTimeSec() > 0.5', undefined, PATIENCE);
+const matchRuns = () =>
+  game.page.waitForFunction('window.battle?.session.getMatchTimeSec() > 0.5', undefined, PATIENCE);
 const see = (text: string) => game.page.getByText(text).first().waitFor(PATIENCE);
 const press = (name: string) => game.page.getByRole('button', { name }).click(PATIENCE);
 
@@ -26,7 +27,8 @@ test('without WebGL the player is told, and finds back to the lobby', async () =
 });
 
 test('with spoiled settings and a worker that dies before its welcome, the match runs on the page; it halts while the picture is lost', async () => {
-  const page = await openBattle(`localStorage.vantor_rift_client_settings_v1 = '{"cameraHeight":"x","cameraSensitivity":"a","fpsCap":1e-9}';
+  const page =
+    await openBattle(`localStorage.vantor_rift_client_settings_v1 = '{"cameraHeight":"x","cameraSensitivity":"a","fpsCap":1e-9}';
     const post = Worker.prototype.postMessage;
     Worker.prototype.postMessage = function (message, ...rest) {
       if (message.t === 'start') this.terminate();
@@ -35,7 +37,9 @@ test('with spoiled settings and a worker that dies before its welcome, the match
   await matchRuns();
   expect(await page.evaluate('battle.camera.getFocusCore().x')).toBeGreaterThan(0);
 
-  await page.evaluate("window.driver = battle.renderer.renderer.getContext().getExtension('WEBGL_lose_context'); driver.loseContext()");
+  await page.evaluate(
+    "window.driver = battle.renderer.renderer.getContext().getExtension('WEBGL_lose_context'); driver.loseContext()",
+  );
   await see('画面中断');
   const haltedAt = await page.evaluate<number>('battle.session.getLastServerTick()');
   await page.waitForTimeout(500);

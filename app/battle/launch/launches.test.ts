@@ -30,7 +30,15 @@ test.each([
 
 test('a match of the lobby fills in what its roster lacks, and "again" leads back to the party', async () => {
   const roster = [{ playerId: 'me', name: 'Me', team: 'red' as const, spells: ['s_heal'], isBot: false }];
-  await startLobbyMatch({ matchId: 'm', playerId: 'me', mapMode: 'aram', ruleset: 'urf', aiTier: 'x', wsPath: '/b', roster });
+  await startLobbyMatch({
+    matchId: 'm',
+    playerId: 'me',
+    mapMode: 'aram',
+    ruleset: 'urf',
+    aiTier: 'x',
+    wsPath: '/b',
+    roster,
+  });
   expect(launch()).toMatchObject({
     kind: 'online',
     modeId: 'urf',
@@ -41,7 +49,11 @@ test('a match of the lobby fills in what its roster lacks, and "again" leads bac
   });
   useLobby.setState({ party: {} as PartyState });
   playAgain();
-  expect([useShell.getState().screen, launch(), useLobby.getState().matchStart]).toEqual(['party', null, null]);
+  expect([useShell.getState().screen, launch(), useLobby.getState().matchStart]).toEqual([
+    'party',
+    null,
+    null,
+  ]);
 });
 
 test('an exhibition played again keeps its bots and names, and loses its seats', () => {
@@ -51,8 +63,17 @@ test('an exhibition played again keeps its bots and names, and loses its seats',
   const first = launch();
   expect(first?.showcaseRoster?.map(({ heroName }) => heroName)).toEqual(['莱拉', '莱拉']);
   playAgain();
-  expect(launch()).toMatchObject({ localHeroId: 'lyra', allyHeroes: ['orik'], redTeamName: 'Foxes', spectate: true });
-  expect([launch()?.blueSeats, launch()?.showcaseRoster, launch()?.id]).toEqual([undefined, undefined, first!.id! + 1]);
+  expect(launch()).toMatchObject({
+    localHeroId: 'lyra',
+    allyHeroes: ['orik'],
+    redTeamName: 'Foxes',
+    spectate: true,
+  });
+  expect([launch()?.blueSeats, launch()?.showcaseRoster, launch()?.id]).toEqual([
+    undefined,
+    undefined,
+    first!.id! + 1,
+  ]);
 });
 
 test('signed out, a live match is refused and a room is played by bots', async () => {

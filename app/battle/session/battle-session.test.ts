@@ -1,7 +1,12 @@
 import { setMaxListeners } from 'node:events';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useBattle } from '#app/battle/battle-model';
-import { closeTopPanel, holdScoreboard, setBattlePanel, toggleScoreboardPin } from '#app/battle/battle-panels';
+import {
+  closeTopPanel,
+  holdScoreboard,
+  setBattlePanel,
+  toggleScoreboardPin,
+} from '#app/battle/battle-panels';
 import { launchBattle, leaveBattle, watchReplay } from '#app/battle/launch/launch-battle';
 import { handleBattleNotice } from '#app/battle/session/battle-notices';
 import { BattleSession } from '#app/battle/session/battle-session';
@@ -63,7 +68,10 @@ test('a finished match keeps its result and recording, and the recording plays',
 
   watchReplay(true);
   expect(session.disposed).toBe(true);
-  expect(battle()).toMatchObject({ result: null, launch: { kind: 'replay', spectate: true, blueTeamName: 'Cranes' } });
+  expect(battle()).toMatchObject({
+    result: null,
+    launch: { kind: 'replay', spectate: true, blueTeamName: 'Cranes' },
+  });
   await open();
   expect(battle().hud?.units.length).toBeGreaterThan(0);
   expect([...battle().panels]).toEqual(['exporter']);
@@ -81,7 +89,13 @@ test('the menu halts a local match, and Escape closes one thing at a time', asyn
 
   const remaining = () => [useShell.getState().panel, ...battle().panels].filter(Boolean).join();
   const steps = Array.from({ length: 5 }, () => [closeTopPanel(), remaining()]);
-  expect(steps).toEqual([[true, 'pause,shop,scoreboard'], [true, 'pause,scoreboard'], [true, 'pause'], [true, ''], [false, '']]);
+  expect(steps).toEqual([
+    [true, 'pause,shop,scoreboard'],
+    [true, 'pause,scoreboard'],
+    [true, 'pause'],
+    [true, ''],
+    [false, ''],
+  ]);
   play(1);
   expect(session.client.session.getLastServerTick()).toBeGreaterThan(haltedAt);
   expect(session.input.isUiBlockingWorld()).toBe(false);
@@ -122,7 +136,9 @@ test('notices become words and state', async () => {
   expect(battle().spectateDelay).toBeNull();
   expect(told('spectate_delay', '{"bufferingSec":12.4}')).toMatch(/约 12 秒.* 30 秒/);
   expect(told('spectate_delay', '{"bufferingSec":12.4}')).toBeUndefined();
-  expect(told('spectate_delay', '{"paused":true,"playheadSec":4510.7,"playbackRate":2}')).toBe('观战已暂停在 75:10');
+  expect(told('spectate_delay', '{"paused":true,"playheadSec":4510.7,"playbackRate":2}')).toBe(
+    '观战已暂停在 75:10',
+  );
   expect(battle().playback).toEqual({ paused: true, rate: 2 });
 
   told('tribunal_sanction', 'why');
@@ -134,10 +150,15 @@ test('notices become words and state', async () => {
 
 test('of two instant replays asked for together only the second starts, and none while the server owes an answer', async () => {
   const { session } = await open({ spectate: true });
-  session.companions.recorder = { pinHighlightSoon() {}, requestClipForWindow: async () => ({ clip: {}, offsetRealSec: 0 }) };
+  session.companions.recorder = {
+    pinHighlightSoon() {},
+    requestClipForWindow: async () => ({ clip: {}, offsetRealSec: 0 }),
+  };
   const ask = (id: string) => session.instantReplays.trigger({ id } as HighlightMoment);
   const shown: unknown[] = [];
-  session.untilDisposed(useBattle.subscribe(({ pictureInPicture }) => shown.push(pictureInPicture?.highlight.id)));
+  session.untilDisposed(
+    useBattle.subscribe(({ pictureInPicture }) => shown.push(pictureInPicture?.highlight.id)),
+  );
   await Promise.all([ask('first'), ask('second')]);
   session.spectating.confirmQueue.request('timeline');
   await ask('third');

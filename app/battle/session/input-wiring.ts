@@ -1,10 +1,16 @@
 import { type BattlePanel, type BattleState, useBattle } from '#app/battle/battle-model';
-import { closeTopPanel, holdScoreboard, setBattlePanel, toggleBattlePanel, toggleScoreboardPin } from '#app/battle/battle-panels';
+import {
+  closeTopPanel,
+  holdScoreboard,
+  setBattlePanel,
+  toggleBattlePanel,
+  toggleScoreboardPin,
+} from '#app/battle/battle-panels';
 import type { PcInputCallbacks } from '#app/battle/input/input-records';
-import type { BattleSession } from '#app/battle/session/battle-session';
 import { applySettingsToBattle } from '#app/battle/session/apply-settings';
-import { useViewport } from '#app/shell/viewport-model';
+import type { BattleSession } from '#app/battle/session/battle-session';
 import { useShell } from '#app/shell/shell-model';
+import { useViewport } from '#app/shell/viewport-model';
 
 /** What the keys ask of the battle's panels and of its playback. A HUD adds its own to `session.input.callbacks`. */
 export function inputCallbacksOf({ spectating, client }: BattleSession): PcInputCallbacks {

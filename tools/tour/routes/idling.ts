@@ -9,7 +9,9 @@ export const route: Route = {
     await visitor.open('?autostart=3v3&seed=4');
     await page.waitForFunction('window.battle?.getHudSnapshot() && battle.running');
     if (visitor.isPhone) {
-      await page.evaluate("battle.sendChat('team', '稳住 Steady'); battle.mobileUiHandlers.onToggleQuickChat()");
+      await page.evaluate(
+        "battle.sendChat('team', '稳住 Steady'); battle.mobileUiHandlers.onToggleQuickChat()",
+      );
       await visitor.see('稳住 Steady');
       await visitor.stop('quick-chat');
       await visitor.press('关闭快捷聊天', 'Close Quick Chat');
@@ -23,6 +25,8 @@ export const route: Route = {
     await visitor.see('AI 托管中', /^AI TAKEOVER$/);
     await visitor.stop('taken-over');
     await visitor.press('立即接管', 'Resume');
-    await page.getByText(visitor.say('任意操作或点击接管', 'Act or click to resume')).waitFor({ state: 'detached' });
+    await page
+      .getByText(visitor.say('任意操作或点击接管', 'Act or click to resume'))
+      .waitFor({ state: 'detached' });
   },
 };

@@ -27,8 +27,20 @@ export function MobileBattleTopTools({ session }: { session: BattleSession }) {
   const hint = say('设置与暂停', 'Settings & Pause');
   return (
     <div className={styles.overlay} data-left-handed={layout.isLeftHanded}>
-      {layout.strip && <ToolStrip place={layout.strip} hasDoctrine={!MODES_WITHOUT_DOCTRINE.includes(session.launch.modeId)} />}
-      <button type="button" className={styles.settings} style={layout.settingsButton} title={hint} aria-label={hint} onClick={() => setBattlePanel('pause', true)}>
+      {layout.strip && (
+        <ToolStrip
+          place={layout.strip}
+          hasDoctrine={!MODES_WITHOUT_DOCTRINE.includes(session.launch.modeId)}
+        />
+      )}
+      <button
+        type="button"
+        className={styles.settings}
+        style={layout.settingsButton}
+        title={hint}
+        aria-label={hint}
+        onClick={() => setBattlePanel('pause', true)}
+      >
         <LineGlyphIcon name="settings" size={18} />
       </button>
       <RecentChat place={layout.chatLines} />
@@ -43,18 +55,33 @@ function ToolStrip({ place, hasDoctrine }: { place: CSSProperties; hasDoctrine: 
   return (
     <div className={styles.strip} style={place}>
       {!isCollapsed && hasDoctrine && (
-        <button type="button" title={say('基地司阵台（兵线配置）', 'Base Minion Doctrine')} onClick={() => setBattlePanel('doctrine', true)}>
+        <button
+          type="button"
+          title={say('基地司阵台（兵线配置）', 'Base Minion Doctrine')}
+          onClick={() => setBattlePanel('doctrine', true)}
+        >
           <LineGlyphIcon name="flag" size={14} />
           {say('司阵', 'Wave')}
         </button>
       )}
       {!isCollapsed && (
-        <button type="button" title={say('查看技能详情', 'Skill Details')} onClick={() => setBattlePanel('skill_details', true)}>
+        <button
+          type="button"
+          title={say('查看技能详情', 'Skill Details')}
+          onClick={() => setBattlePanel('skill_details', true)}
+        >
           <LineGlyphIcon name="scroll" size={14} />
           {say('功法', 'Skills')}
         </button>
       )}
-      <button type="button" className={styles.fold} title={hint} aria-label={hint} aria-expanded={!isCollapsed} onClick={() => setCollapsed(!isCollapsed)}>
+      <button
+        type="button"
+        className={styles.fold}
+        title={hint}
+        aria-label={hint}
+        aria-expanded={!isCollapsed}
+        onClick={() => setCollapsed(!isCollapsed)}
+      >
         <LineGlyphIcon name={isCollapsed ? 'back' : 'forward'} size={14} />
       </button>
     </div>
@@ -78,5 +105,7 @@ function RecentChat({ place }: { place: CSSProperties }) {
 }
 
 function recentLines({ chatLines, hud }: BattleState) {
-  return chatLines.slice(-RECENT_LINES).filter(({ timeSec }) => (hud?.matchTimeSec ?? 0) - timeSec <= RECENT_SEC);
+  return chatLines
+    .slice(-RECENT_LINES)
+    .filter(({ timeSec }) => (hud?.matchTimeSec ?? 0) - timeSec <= RECENT_SEC);
 }

@@ -3,7 +3,10 @@ import { layOutOverlay } from '#app/battle/screen/mobile/overlay-layout';
 import { defaultHudLayoutStore } from '#shared/hud/hud-layout-store';
 
 const classic = defaultHudLayoutStore().mobile;
-const minimapRight = { ...classic, widgets: { ...classic.widgets, minimap: { ...classic.widgets.minimap, xPct: 60 } } };
+const minimapRight = {
+  ...classic,
+  widgets: { ...classic.widgets, minimap: { ...classic.widgets.minimap, xPct: 60 } },
+};
 const placement = { xPct: 40, yPct: 10, scale: 1, opacity: 0.5, visible: true };
 const scoreboard = { x: 600, w: 180 };
 
@@ -11,7 +14,11 @@ test.each([
   ['before the scoreboard is laid out', { profile: classic }, { top: 3, right: 44 + 42 + 188 + 10 }],
   ['beside the scoreboard', { profile: classic, scoreboard }, { right: 250 }],
   ['mirrored by a minimap on the right', { profile: minimapRight, scoreboard }, { left: 786 }],
-  ['where the player put it', { profile: { ...classic, controls: { top_tools: placement } } }, { left: '40%', opacity: 0.5 }],
+  [
+    'where the player put it',
+    { profile: { ...classic, controls: { top_tools: placement } } },
+    { left: '40%', opacity: 0.5 },
+  ],
 ])('the tool strip stands %s', (_, room, place) => {
   const insets = { top: 0, right: 44, bottom: 20, left: 44 };
   expect(layOutOverlay({ width: 844, height: 390, insets, ...room }).strip).toMatchObject(place);

@@ -34,7 +34,9 @@ export function layOutOverlay({ width, height, insets, profile, scoreboard }: Ov
   const gap = max(6, 6 * scale);
   let stripOffset = insets[side] + max(round(42 * scale), 40) + round(188 * scale) + round(10 * scale);
   if (scoreboard) {
-    stripOffset = isLeftHanded ? scoreboard.x + scoreboard.w + gap : max(8, round(longSide - scoreboard.x + gap));
+    stripOffset = isLeftHanded
+      ? scoreboard.x + scoreboard.w + gap
+      : max(8, round(longSide - scoreboard.x + gap));
   }
   const stripPlace = tools ? placed(tools) : { top, [side]: stripOffset };
   const buttonSize = max(30, round(30 * scale));

@@ -46,7 +46,13 @@ export function QuickChatDrawer({ session, onClose }: BattlePartProps) {
         ))}
       </div>
       <form onSubmit={submit}>
-        <TextField label={placeholder} hideLabel placeholder={placeholder} value={typed} onChange={setTyped} />
+        <TextField
+          label={placeholder}
+          hideLabel
+          placeholder={placeholder}
+          value={typed}
+          onChange={setTyped}
+        />
         <Button type="submit" variant="gold" size="small">
           {say('发送', 'Send')}
         </Button>

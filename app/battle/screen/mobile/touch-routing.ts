@@ -6,7 +6,10 @@ export function routeTouches({ client, signal }: BattleSession, canvas: HTMLCanv
   const { mobileHud } = client;
   /** Measured with every press: a move must not make the page lay itself out. */
   let box = measure(canvas);
-  const listen = (type: PointerEventType, handle: (pointerId: number, x: number, y: number) => void): void => {
+  const listen = (
+    type: PointerEventType,
+    handle: (pointerId: number, x: number, y: number) => void,
+  ): void => {
     const listener = ({ pointerId, clientX, clientY }: PointerEvent): void => {
       if (client.camera.getMode() !== 'mobile') return;
       if (type === 'pointerdown') box = measure(canvas);
@@ -33,7 +36,15 @@ type PointerEventType = `pointer${'down' | 'move' | 'up' | 'cancel'}` | 'lostpoi
 
 function measure(canvas: HTMLCanvasElement) {
   const { left, top, right, width, height } = canvas.getBoundingClientRect();
-  return { left, top, right, width, height, clientWidth: canvas.clientWidth, clientHeight: canvas.clientHeight };
+  return {
+    left,
+    top,
+    right,
+    width,
+    height,
+    clientWidth: canvas.clientWidth,
+    clientHeight: canvas.clientHeight,
+  };
 }
 
 function capture(canvas: HTMLCanvasElement, pointerId: number): void {
