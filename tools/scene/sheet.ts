@@ -30,7 +30,6 @@ const SHEETS: Readonly<Record<string, readonly SheetRow[]>> = {
 
 const STEP_SEC = 1 / 60;
 const MOMENTS = [0.07, 0.2, 0.36];
-/** As wide as the battle camera shows a cell of 160 pixels on a desktop. */
 const SPAN_M = 3.6;
 const EYE = { distanceM: 22, pitch: (56 * Math.PI) / 180, aboveGroundM: 1 };
 /** Long enough for all that a row left behind to end. */
@@ -82,7 +81,7 @@ function playRow(row: SheetRow, [x, y]: readonly [number, number], take: (moment
   const hero = {
     ...blankUnit(1),
     kind: 'hero' as const,
-    heroId: 'pk_jianxian',
+    heroId: 'lyra',
     team: 'blue' as const,
     hp: 1000,
     maxHp: 1000,

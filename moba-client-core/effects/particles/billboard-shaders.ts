@@ -1,6 +1,8 @@
 import { BuffParticleShape } from '#client/effects/particles/buff-particle';
 import { EFFECT_GLSL } from '#client/effects/toolkit/effect-material';
 
+const BODY_DEPTH_M = 0.85;
+
 const VARYINGS = /* glsl */ `
 varying vec2 vUv;
 varying vec3 vColorA;
@@ -36,6 +38,8 @@ void main() {
   }
   vec4 seen = viewMatrix * vec4(aPos, 1.0);
   seen.xy += corner.x * vec2(up.y, -up.x) + corner.y * up;
+  // Nearer along the line of sight, it looks the same but is not swallowed by the body that it bursts from.
+  seen.xyz *= max(0.5, 1.0 - ${BODY_DEPTH_M} / length(seen.xyz));
   gl_Position = projectionMatrix * seen;
 }`;
 
@@ -50,14 +54,14 @@ const SHAPES: Readonly<Record<keyof typeof BuffParticleShape, string>> = {
     hot = 1.18 * inner;`,
   SPARK: /* glsl */ `
     float width = mix(0.24, 0.72, unit(h / 0.7)) * sqrt(unit((1.0 - h) / 0.3)) + 0.001;
-    float head = bell(p.x, 0.3) * bell(h - 0.65, 0.13);
+    float head = bell(p.x, 0.24) * bell(h - 0.65, 0.11);
     float ends = rise(0.0, 0.33, h) * fall(0.75, 1.0, h);
-    mask = fall(0.55, 1.15, abs(p.x) / width) * ends + head;
+    mask = fall(0.85, 1.3, abs(p.x) / width) * ends + head;
     hot = 1.1 * head + 0.62 * bell(p.x, 0.12) * ends;`,
   FLAME: /* glsl */ `
     float x = p.x + 0.2 * h * sin(5.2 * h - 9.0 * uTime + vSeed) + 0.16 * (noise.r - 0.5);
     float width = mix(0.76, 0.08, h) * (0.55 + 0.45 * rise(0.0, 0.25, h));
-    mask = fall(0.7, 1.25, abs(x) / width) * rise(0.0, 0.22, h) * fall(0.72, 1.0, h + 0.3 * (noise.r - 0.35));
+    mask = fall(0.7, 1.25, abs(x) / width) * rise(0.0, 0.22, h) * fall(0.82, 1.0, h + 0.25 * max(0.0, noise.r - 0.45));
     hot = 1.18 * bell(x, 0.24) * bell(h - 0.28, 0.17) * mix(0.75, 1.0, noise.b);`,
   MIST: /* glsl */ `
     float edge = 0.8 + 0.34 * (noise.r - 0.5) + 0.07 * sin(3.0 * atan(p.y, p.x) + vSeed);
@@ -68,19 +72,19 @@ const SHAPES: Readonly<Record<keyof typeof BuffParticleShape, string>> = {
     float rays = max(ray(p), ray(p.yx));
     float centre = bell(r, 0.17);
     mask = (rays + 0.44 * max(ray(1.3 * slant), ray(1.3 * slant.yx)) + centre + 0.34 * bell(r, 0.52)) * fall(0.8, 1.0, r);
-    hot = 1.18 * centre + 0.62 * rays * rays * rays;`,
+    hot = 1.18 * centre + 0.62 * bell(min(abs(p.x), abs(p.y)), 0.05);`,
   SHARD: /* glsl */ `
     float outward = abs(p.x) / 0.65 + abs(p.y) / 1.06;
     mask = fall(0.8, 0.97, outward);
     hot = 0.9 * bell(p.x, 0.07) * fall(0.4, 1.0, outward) + 0.65 * bell(outward, 0.3);`,
   DROPLET: /* glsl */ `
-    mask = fall(0.16, 0.68, r) + 0.65 * bell(r, 0.62) * fall(0.6, 1.0, r);
+    mask = fall(0.16, 0.68, r) + 0.65 * bell(r, 0.9) * fall(0.65, 1.0, r);
     hot = 1.15 * bell(length(p - vec2(-0.17, 0.2)), 0.12) + 0.78 * bell(r, 0.2);`,
   LIGHTNING: /* glsl */ `
     float jag = mod(floor(28.0 * uTime), 64.0) + vSeed;
     float off = p.x - 0.3 * sin(9.0 * h + 2.4 * jag) - 0.17 * sin(23.0 * h - 4.1 * jag);
     float line = bell(off, 0.085);
-    mask = (line + 0.7 * bell(off, 0.3)) * rise(0.0, 0.14, h) * fall(0.86, 1.0, h);
+    mask = (line + 0.95 * bell(off, 0.36)) * rise(0.0, 0.14, h) * fall(0.86, 1.0, h);
     hot = 1.28 * line;`,
   RING: /* glsl */ `
     float off = r - mix(0.28, 0.88, easeOut(lived, 2.2));
@@ -89,7 +93,7 @@ const SHAPES: Readonly<Record<keyof typeof BuffParticleShape, string>> = {
   SLASH_MARK: /* glsl */ `
     float bow = 1.0 - p.x * p.x;
     float off = (p.y - 0.2 * bow + 0.1) / (0.22 * bow + 0.001);
-    mask = fall(0.45, 1.0, abs(off));
+    mask = fall(0.7, 1.1, abs(off));
     hot = 1.2 * bell(off, 0.28) * bow;`,
   PLUS_CROSS: /* glsl */ `
     vec2 arm = vec2(max(abs(p.x), abs(p.y)), min(abs(p.x), abs(p.y)));
@@ -124,7 +128,7 @@ ${VARYINGS}
 ${EFFECT_GLSL}
 float ray(vec2 p) {
   float left = unit(1.0 - abs(p.x));
-  return bell(p.y, 0.02 + 0.17 * left * left) * rise(0.0, 0.3, left);
+  return fall(0.5, 1.0, abs(p.y) / (0.03 + 0.34 * left * left)) * rise(0.0, 0.2, left);
 }
 // From a line that leads from the origin to its end.
 float apart(vec2 p, vec2 end) { return length(p - end * unit(dot(p, end) / dot(end, end))); }
@@ -140,9 +144,10 @@ void main() {
   float rim = 0.0;
   ${CHOICE_OF_SHAPE}
   mask = unit(mask);
-  hot = unit(hot);
+  // A little of a pale core bleaches a linear colour: squared, it leaves the body saturated over pale ground.
+  hot = unit(hot) * unit(hot);
   // Emblems keep their outline to the end.
-  if (shape < ${BuffParticleShape.RING}) mask *= erode(0.5 * noise.a + 0.6 * mask, 0.85 * unit((lived - 0.42) / 0.58));
+  if (shape < ${BuffParticleShape.RING}) mask *= erode(0.5 * noise.a + 0.6 * mask, 0.75 * unit((lived - 0.42) / 0.58));
   float alpha = mask * vParams.y;
   if (alpha < 0.006) discard;
   float boost = (1.04 + 0.18 * clamp(vParams.w, 0.0, 0.85)) * (1.0 - 0.16 * lived);

@@ -67,11 +67,11 @@ void main() {${DISC_GLSL}
   float runes = marks.g * uRuneStrength * mix(1.0, 0.25, uWaterMode) * (0.7 + 0.3 * sin(4.0 * angle - 2.6 * uTime));
 
   float lasting = unit(rim + cracks + caustics);
-  float light = lasting + wash + shock + 0.75 * runes;
+  float light = lasting + wash + shock + 1.3 * runes;
   float alpha = unit(light + scorch) * erode(0.65 * turning.a + 0.55 * lasting, unit((uProgress - 0.45) / 0.55));
   alpha *= rise(0.0, 0.08, uProgress) * fall(0.86, 1.0, uProgress) * fall(0.97, 1.0, r) * uOpacity;
   if (alpha < 0.012) discard;
-  float hot = min(0.92, 0.8 * rimCore + 0.6 * cracks * cracks * (1.0 - uProgress) + 0.5 * caustics + 0.35 * shock);
+  float hot = min(0.92, 0.8 * rimCore + 0.6 * cracks * cracks * (1.0 - uProgress) + 0.5 * caustics * caustics + 0.2 * shock);
   vec3 color = mix(mix(uPrimary, uDeep, scorch / (scorch + light + 0.001)), 1.15 * uRim, hot);
   paint(color, alpha, min(0.94, alpha * mix(0.86, 0.54, hot)));
 }`;
@@ -136,14 +136,14 @@ const SCORCH_CRATER = /* glsl */ `
 void main() {${DISC_GLSL}
   vec4 noise = texture2D(uNoiseTex, 0.9 * vUv);
   vec4 marks = texture2D(uRuneCrackTex, vUv);
-  float charred = fall(0.35, 0.85, r + 0.5 * (noise.r - 0.5)) * (0.72 + 0.4 * marks.a);
+  float charred = fall(0.55, 0.92, r + 0.5 * (noise.r - 0.5)) * (0.9 + 0.2 * marks.a);
   float heat = max(0.28, fall(0.32, 0.96, uProgress));
-  float veins = unit(1.5 * marks.r + 0.35 * noise.g * noise.g * fall(0.2, 0.7, r) + bell(r, 0.15));
+  float veins = unit(1.15 * marks.r * (0.5 + noise.r) + 0.5 * noise.g * noise.g * fall(0.3, 0.8, r) + bell(r, 0.15));
   veins *= 0.45 + 0.55 * heat;
   float alpha = unit(charred + veins) * fall(0.9, 1.0, r) * fall(0.56, 1.0, uProgress);
-  alpha = min(0.94, alpha * erode(0.6 * noise.a + 0.35 * charred + 0.6 * veins, 0.8 * uProgress) * uOpacity);
+  alpha = min(0.94, alpha * erode(0.6 * noise.a + 0.35 * charred + 0.6 * veins, 0.65 * uProgress) * uOpacity);
   if (alpha < 0.014) discard;
-  vec3 color = mix(mix(uScorch, 1.35 * uPrimary, veins * veins), 1.45 * uCore, 0.8 * heat * rise(0.8, 1.0, veins));
+  vec3 color = mix(mix(uScorch, 1.35 * uPrimary, veins * veins), 1.45 * uCore, 0.6 * heat * rise(0.9, 1.0, veins));
   paint(color, alpha, min(0.96, alpha * mix(0.82, 0.24, veins * veins)));
 }`;
 

@@ -28,7 +28,7 @@ void main() {
   float alpha = density * erode(0.6 * density + 0.5 * fine.a, eaten) * fall(0.86, 1.0, uProgress);
   alpha = min(0.95, 1.25 * alpha * uOpacity);
   if (alpha < 0.02) discard;
-  float tips = 0.45 * bell(flame - 0.3, 0.12) * petals;
+  float tips = 0.25 * bell(flame - 0.3, 0.12) * petals;
   float hot = min(0.9, (0.75 * bell(vUv.y - 0.16, 0.08) * petals + tips) * (1.0 - 0.5 * eaten));
   vec3 color = mix(uPrimary * mix(0.8, 1.08, density), 1.16 * uCore, hot);
   paint(color, alpha, min(0.94, alpha * mix(0.84, 0.5, hot)));
@@ -117,7 +117,7 @@ void main() {
   float off = 2.0 * vUv.y - 1.0;
   float body = bell(off, 0.68) * fall(0.75, 1.0, abs(off));
   float flow = 1.0 + 0.2 * sin(11.0 * vUv.x - 5.2 * uTime);
-  float thread = bell(off, 0.2) * (1.0 + 0.12 * sin(27.0 * vUv.x - 8.4 * uTime));
+  float thread = bell(off, 0.15) * (1.0 + 0.12 * sin(27.0 * vUv.x - 8.4 * uTime));
   float ends = rise(0.0, 0.26, vUv.x) * fall(0.72, 1.0, vUv.x);
   float alpha = min(0.92, (body * flow + 0.3 * thread) * ends * fall(0.35, 1.0, uProgress) * uOpacity);
   if (alpha < 0.014) discard;

@@ -37,7 +37,7 @@ void main() {
   float alpha = (0.12 + (0.62 * broad + 0.45 * fine) * shimmer) * ends * outline;
   alpha = min(0.68, alpha * fall(0.45, 1.0, uProgress) * uOpacity);
   if (alpha < 0.012) discard;
-  float hot = 0.88 * fine * fine;
+  float hot = 0.88 * pow(fine, 5.0);
   paint(mix(uPrimary, 1.14 * uCore, hot), alpha, min(0.8, alpha * mix(0.76, 0.42, hot)));
 }`;
 
@@ -57,12 +57,12 @@ export function createProjectileBodyMaterial({
 
 const PROJECTILE_BODY = /* glsl */ `
 void main() {
-  float streaks = texture2D(uNoiseTex, vec2(vUv.y * 0.8 + uTime * 4.5, vUv.x)).b;
-  float solid = rise(0.0, 0.55, vUv.y);
+  float streaks = texture2D(uNoiseTex, vec2(vUv.y * 0.16 + uTime * 4.5, 0.4 * abs(vUv.x - 0.5))).b;
+  float solid = rise(0.1, 0.55, vUv.y);
   float alpha = erode(streaks, 0.85 * (1.0 - solid)) * mix(0.55, 1.0, solid) * rise(0.0, 0.14, vUv.y) * uOpacity;
   if (alpha < 0.02) discard;
   float face = facing();
-  float hot = unit(0.85 * rise(0.78, 1.0, vUv.y) + 0.75 * pow(face, 7.0) * solid * (0.5 + streaks));
+  float hot = unit(0.85 * rise(0.84, 1.0, vUv.y) + 0.6 * pow(face, 16.0) * solid * streaks);
   vec3 color = mix(mix(uPrimary, uDeep, 0.72 * fall(0.0, 0.6, face)), 1.18 * uCore, hot);
   paint(color, alpha, min(0.98, alpha * (1.0 - 0.36 * hot)));
 }`;
