@@ -23,7 +23,9 @@ export class ScriptedPlayer {
   constructor(private readonly page: Page) {}
 
   async takeTheClock(): Promise<void> {
-    await this.page.waitForSelector('.hud .score', { timeout: 100_000 });
+    await this.page.waitForFunction('window.battle?.getHudSnapshot() && battle.running', undefined, {
+      timeout: 100_000,
+    });
     await this.page.evaluate(`battle.stop();
       window.drawScene = battle.renderer.render.bind(battle.renderer);
       battle.renderer.render = () => {};

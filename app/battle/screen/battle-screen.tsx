@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef } from 'react';
+import { lazy, Suspense, useCallback, useEffect, useRef } from 'react';
 import { type BattlePanel, useBattle } from '#app/battle/battle-model';
 import { setBattlePanel } from '#app/battle/battle-panels';
 import { BATTLE_PANELS, HUDS, LoadingCover, ResultScreen } from '#app/battle/screen/battle-parts';
@@ -6,10 +6,15 @@ import { FailureNotice } from '#app/battle/screen/failure-notice.tsx';
 import { AiTakeoverBanner, IdleWarning } from '#app/battle/screen/idle-banners.tsx';
 import { openBattleOnPage } from '#app/battle/screen/open-battle';
 import type { BattleSession } from '#app/battle/session/battle-session';
+import { isDebugPageMode } from '#app/boot/page-address';
 import { useLobby } from '#app/lobby/lobby-model';
 import { NotOpen } from '#app/shell/dead-ends.tsx';
 import { useViewport } from '#app/shell/viewport-model';
 import styles from './battle-screen.module.css';
+
+const BattleInspector = lazy(async () => ({
+  default: (await import('#app/battle/inspector/battle-inspector.tsx')).BattleInspector,
+}));
 
 /** The battlefield and what lies over it. Every launch gets canvases of its own. */
 export function BattleScreen() {
@@ -67,6 +72,11 @@ function RunningBattle({ session }: { session: BattleSession }) {
       {[...panels].map((panel) => (
         <OpenPanel key={panel} panel={panel} session={session} />
       ))}
+      {isDebugPageMode && (
+        <Suspense>
+          <BattleInspector session={session} />
+        </Suspense>
+      )}
       <IdleWarning />
       <AiTakeoverBanner session={session} />
     </>

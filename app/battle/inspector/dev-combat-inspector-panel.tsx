@@ -1,0 +1,126 @@
+import { type SyntheticEvent, useEffect, useMemo } from 'react';
+import { AnalyticsTab } from '#app/battle/inspector/analytics/analytics-tab.tsx';
+import { HitsTab } from '#app/battle/inspector/hits/hits-tab.tsx';
+import styles from '#app/battle/inspector/inspector.module.css';
+import { optionsOf } from '#app/battle/inspector/inspector-labels';
+import {
+  createInspectorModel,
+  type InspectedSession,
+  type InspectorModel,
+  type InspectorTab,
+} from '#app/battle/inspector/inspector-model';
+import { useInspector } from '#app/battle/inspector/inspector-selections';
+import { TimelineTab } from '#app/battle/inspector/timeline/timeline-tab.tsx';
+import { PreviewTab, UnitsTab } from '#app/battle/inspector/units/unit-tabs.tsx';
+import { Button, IconButton } from '#ui/controls/button.tsx';
+import { Checkbox } from '#ui/controls/switch.tsx';
+import { Tabs } from '#ui/controls/tabs.tsx';
+import { KeyCap } from '#ui/surfaces/badge.tsx';
+import { classNames } from '#ui/theme/class-names';
+
+interface InspectorProps {
+  session: InspectedSession;
+  localHeroId?: number | null;
+  selectedTargetId?: number | null;
+  toggleButtonClassName?: string;
+  /** Always open, and without a button of its own. */
+  embedded?: boolean;
+  defaultOpen?: boolean;
+  defaultTab?: InspectorTab;
+  /** Each new record switches the tab. */
+  requestedTab?: { tab: InspectorTab };
+  className?: string;
+  headerSubtitle?: string;
+  hideToggleHotkey?: boolean;
+}
+
+const TABS = optionsOf<InspectorTab>({
+  traces: '伤害明细',
+  analytics: '战场统计',
+  timeline: '时间轴',
+  units: '单位属性',
+  preview: '伤害预览',
+});
+const TAB_VIEWS = {
+  traces: HitsTab,
+  analytics: AnalyticsTab,
+  timeline: TimelineTab,
+  units: UnitsTab,
+  preview: PreviewTab,
+};
+
+const keepFromBattle = (event: SyntheticEvent) => event.stopPropagation();
+const SHIELDED = { onPointerDown: keepFromBattle, onWheel: keepFromBattle };
+
+/** Explains every hit of a battle, down to its last modifier. While it is closed the host traces nothing. */
+export function DevCombatInspectorPanel(props: InspectorProps) {
+  const { embedded = false, className, headerSubtitle = '每一次伤害的完整计算过程' } = props;
+  const model = useInspectorModel(props);
+  const { isOpen, tab, paused } = useInspector(model, ({ isOpen, tab, paused }) => ({ isOpen, tab, paused }));
+  if (!isOpen) {
+    return (
+      <Button
+        size="small"
+        className={props.toggleButtonClassName ?? styles.toggle}
+        title="打开 DEV 战斗伤害与全单位属性计算面板 [F8]"
+        onClick={() => model.set({ isOpen: true })}
+        {...SHIELDED}
+      >
+        DEV 伤害算式 <KeyCap>F8</KeyCap>
+      </Button>
+    );
+  }
+  const TabView = TAB_VIEWS[tab];
+  return (
+    <section
+      className={classNames(styles.inspector, !embedded && styles.floating, className)}
+      aria-label="DEV 伤害算式"
+      {...SHIELDED}
+    >
+      <header className={styles.header}>
+        <h3 title={headerSubtitle}>DEV 伤害算式</h3>
+        <Tabs label="视图" options={TABS} value={tab} onChange={(tab) => model.set({ tab })} />
+        <Checkbox checked={paused} onChange={(paused) => model.set({ paused })}>
+          暂停记录
+        </Checkbox>
+        <IconButton glyph="trash" label="清空记录" onClick={model.clear} />
+        {!embedded && <IconButton glyph="close" label="关闭" onClick={() => model.set({ isOpen: false })} />}
+      </header>
+      <TabView model={model} />
+    </section>
+  );
+}
+
+function useInspectorModel(props: InspectorProps): InspectorModel {
+  const {
+    session,
+    localHeroId,
+    selectedTargetId,
+    embedded = false,
+    defaultOpen = false,
+    defaultTab = 'traces',
+    requestedTab,
+  } = props;
+  const { hideToggleHotkey = embedded } = props;
+  const model = useMemo(
+    () => createInspectorModel(session, { isOpen: embedded || defaultOpen, tab: defaultTab }),
+    [session, embedded, defaultOpen, defaultTab],
+  );
+  useEffect(
+    () => model.set({ localHeroId: localHeroId ?? 0, selectedTargetId: selectedTargetId ?? 0 }),
+    [model, localHeroId, selectedTargetId],
+  );
+  useEffect(() => model.connect(), [model]);
+  useEffect(() => requestedTab && model.set({ tab: requestedTab.tab }), [model, requestedTab]);
+  useEffect(() => {
+    if (hideToggleHotkey) return;
+    const toggle = (event: KeyboardEvent) => {
+      if (event.key !== 'F8') return;
+      event.preventDefault();
+      model.set({ isOpen: embedded || !model.store.getState().isOpen });
+    };
+    window.addEventListener('keydown', toggle);
+    return () => window.removeEventListener('keydown', toggle);
+  }, [model, embedded, hideToggleHotkey]);
+  return model;
+}

@@ -1,0 +1,58 @@
+import { useEffect, useState } from 'react';
+import { ArmorCalcCard } from '#app/battle/inspector/hits/resistance-card.tsx';
+import { DamageTraceDetail } from '#app/battle/inspector/hits/trace-detail.tsx';
+import styles from '#app/battle/inspector/inspector.module.css';
+import type { HitSides } from '#app/battle/inspector/inspector-data';
+import { optionsOf } from '#app/battle/inspector/inspector-labels';
+import { TypeBadge } from '#app/battle/inspector/marks.tsx';
+import { buildDamageVerificationReport } from '#core/combat/inspector/trace-report';
+import type { DamageTrace } from '#core/model/damage-trace';
+import { Button } from '#ui/controls/button.tsx';
+import { Segmented } from '#ui/controls/segmented.tsx';
+
+const MODES = optionsOf({ visual: '图解', report: '文本' });
+const COPIED_MS = 1600;
+
+/** One hit, as pictures or as the report that can be copied. */
+export function HitExplanation({ trace, attacker, defender }: HitSides & { trace: DamageTrace }) {
+  const [mode, setMode] = useState<'visual' | 'report'>('visual');
+  const [copied, setCopied] = useState<{ id: number } | null>(null);
+  useEffect(() => {
+    if (!copied) return;
+    const timer = setTimeout(() => setCopied(null), COPIED_MS);
+    return () => clearTimeout(timer);
+  }, [copied]);
+
+  const report = () => buildDamageVerificationReport(trace, attacker, defender);
+  const copy = () => {
+    navigator.clipboard?.writeText(report()).catch(() => {});
+    setCopied({ id: trace.id });
+  };
+  const { resistance, postCritDamage, postResistDamage } = trace;
+  const hasCleaver = attacker?.items.some(({ itemId }) => itemId === 'i_bc') ?? false;
+  return (
+    <>
+      <div className={styles.controls}>
+        <b className={styles.grow}>
+          <TypeBadge type={trace.damageType} /> {trace.sourceName} → {trace.targetName} · {trace.sourceLabel}
+        </b>
+        <Segmented label="显示方式" options={MODES} value={mode} onChange={setMode} />
+        <Button size="small" glyph="copy" onClick={copy}>
+          {copied?.id === trace.id ? '已复制' : '复制报告'}
+        </Button>
+      </div>
+      {mode === 'report' ? (
+        <pre className={styles.box}>{report()}</pre>
+      ) : (
+        <>
+          <DamageTraceDetail {...{ trace, attacker, defender }} />
+          {resistance && (
+            <ArmorCalcCard
+              {...{ resistance, postCritDamage, postResistDamage, attacker, defender, hasCleaver }}
+            />
+          )}
+        </>
+      )}
+    </>
+  );
+}

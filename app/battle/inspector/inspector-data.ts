@@ -1,0 +1,100 @@
+import type { CombatDebugPayload, CombatDebugUnitRow, DamageTrace } from '#core/model/damage-trace';
+import type { UnitStatExplanation } from '#core/model/unit-stats';
+
+type Explanations = Readonly<Record<string, UnitStatExplanation>>;
+
+/** What the host has told so far; replaced as a whole on every change. */
+export interface CombatInspectorData {
+  matchTimeSec: number;
+  units: readonly CombatDebugUnitRow[];
+  /** By unit id. */
+  liveBreakdowns: Explanations;
+  traces: readonly DamageTrace[];
+  /** By the keys that traces name. */
+  statSnapshots: Explanations;
+}
+
+export const NO_DATA: CombatInspectorData = {
+  matchTimeSec: 0,
+  units: [],
+  liveBreakdowns: {},
+  traces: [],
+  statSnapshots: {},
+};
+
+const KEPT_TRACES = 1500;
+const TRIM_ABOVE = 1600;
+
+/** The very same record where the payload changes nothing, so that nothing is drawn again. */
+export function mergePayload(before: CombatInspectorData, payload: CombatDebugPayload): CombatInspectorData {
+  const held = payload.fullSync ? NO_DATA : before;
+  const merged: CombatInspectorData = {
+    matchTimeSec: Math.abs(payload.timeSec - held.matchTimeSec) > 0.1 ? payload.timeSec : held.matchTimeSec,
+    units: JSON.stringify(payload.units) === JSON.stringify(held.units) ? held.units : payload.units,
+    liveBreakdowns: laidOver(held.liveBreakdowns, payload.liveBreakdowns),
+    traces: payload.traces.length > 0 ? [...held.traces, ...payload.traces] : held.traces,
+    statSnapshots: laidOver(held.statSnapshots, payload.statSnapshots),
+  };
+  if (Object.entries(merged).every(([key, value]) => value === held[key as keyof CombatInspectorData]))
+    return held;
+  merged.matchTimeSec = payload.timeSec;
+  if (merged.traces.length <= TRIM_ABOVE) return merged;
+  const traces = merged.traces.slice(-KEPT_TRACES);
+  return { ...merged, traces, statSnapshots: keepReferencedSnapshots(merged.statSnapshots, traces) };
+}
+
+function laidOver(held: Explanations, newer: Explanations): Explanations {
+  return Object.keys(newer).length > 0 ? { ...held, ...newer } : held;
+}
+
+export function keepReferencedSnapshots(
+  snapshots: Explanations,
+  traces: readonly DamageTrace[],
+): Explanations {
+  const keys = new Set(traces.flatMap((trace) => [trace.attackerBreakdownKey, trace.targetBreakdownKey]));
+  return Object.fromEntries(Object.entries(snapshots).filter(([key]) => keys.has(key)));
+}
+
+/** The two sides of a hit; either may be unknown. */
+export interface HitSides {
+  attacker: UnitStatExplanation | undefined;
+  defender: UnitStatExplanation | undefined;
+}
+
+export type HeldExplanations = Pick<CombatInspectorData, 'statSnapshots' | 'liveBreakdowns'>;
+
+/** As they were at the hit, else as they are now. */
+export function sidesOf(trace: DamageTrace, { statSnapshots, liveBreakdowns }: HeldExplanations): HitSides {
+  return {
+    attacker: statSnapshots[trace.attackerBreakdownKey ?? ''] ?? liveBreakdowns[trace.sourceId],
+    defender: statSnapshots[trace.targetBreakdownKey ?? ''] ?? liveBreakdowns[trace.targetId],
+  };
+}
+
+export interface KnownUnit {
+  id: number;
+  name: string;
+  team: DamageTrace['sourceTeam'];
+  kind: DamageTrace['sourceKind'];
+}
+
+/** The units of the match, and those that live on only in traces. */
+export function knownUnits(units: readonly KnownUnit[], traces: readonly DamageTrace[]): KnownUnit[] {
+  const known = new Map(units.map((unit) => [unit.id, unit]));
+  for (const {
+    sourceId,
+    sourceName,
+    sourceTeam,
+    sourceKind,
+    targetId,
+    targetName,
+    targetTeam,
+    targetKind,
+  } of traces) {
+    if (sourceId > 0 && !known.has(sourceId))
+      known.set(sourceId, { id: sourceId, name: sourceName, team: sourceTeam, kind: sourceKind });
+    if (targetId > 0 && !known.has(targetId))
+      known.set(targetId, { id: targetId, name: targetName, team: targetTeam, kind: targetKind });
+  }
+  return [...known.values()];
+}

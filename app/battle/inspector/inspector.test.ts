@@ -1,0 +1,90 @@
+import { expect, test } from 'vitest';
+import { mergePayload, NO_DATA } from '#app/battle/inspector/inspector-data';
+import { createInspectorModel } from '#app/battle/inspector/inspector-model';
+import { buildBandPath } from '#app/battle/inspector/timeline/monotone-path';
+import { clockText, formatContributionValue, parseTimeFilterText } from '#app/battle/inspector/value-texts';
+import { CombatDebugStream } from '#battle/host/combat-debug-stream';
+import { aggregateDamageTraces } from '#core/combat/inspector/trace-aggregates';
+import type { CombatDebugPayload, DamageTrace } from '#core/model/damage-trace';
+import type { UnitStatExplanation } from '#core/model/unit-stats';
+import { scenario } from '#core/testing/scenario';
+import type { CombatDebugSubscription } from '#shared/transport/battle-transport';
+
+test('an open inspector sums up the damage that was dealt; a closed or dropped one has nothing traced', () => {
+  const match = scenario();
+  const hero = match.hero('blue');
+  const foe = match.hero('red', { x: 3100, base: { hp: 9000, hpRegen5: 0 } });
+  const sent: CombatDebugSubscription[] = [];
+  let tell = (_: CombatDebugPayload) => {};
+  const stream = new CombatDebugStream(match.world, hero.id, (payload) => tell(payload));
+  const model = createInspectorModel({
+    onCombatDebug(listener) {
+      tell = listener;
+      return () => {};
+    },
+    setCombatDebugSubscription(subscription) {
+      sent.push(subscription);
+      stream.subscribe(subscription);
+    },
+  });
+  const drop = model.connect();
+  model.set({ isOpen: true, localHeroId: hero.id });
+  match.order(hero, { type: 'AttackUnit', targetId: foe.id });
+  match.run(5);
+  model.set({ isOpen: false });
+  model.set({ isOpen: true });
+
+  const { data, attackerId, targetId } = model.store.getState();
+  expect([attackerId, targetId]).toEqual([hero.id, foe.id]);
+  const taken = aggregateDamageTraces(data.traces).byTarget.find(({ id }) => id === foe.id);
+  expect(taken?.totalFinalHp).toBeCloseTo(9000 - foe.hp);
+  drop();
+  expect(sent.filter(({ requestFullSync }) => requestFullSync)).toHaveLength(2);
+  expect(sent.at(-1)).toEqual({ enabled: false });
+});
+
+test('the store keeps the newest traces with their snapshots, and stays the same record when nothing is new', () => {
+  const traces = Array.from(
+    { length: 1700 },
+    (_, id) => ({ id, attackerBreakdownKey: id < 100 ? 'old' : 'new' }) as DamageTrace,
+  );
+  const quiet = {
+    tick: 0,
+    timeSec: 9,
+    localHeroId: 1,
+    traces: [],
+    statSnapshots: {},
+    liveBreakdowns: {},
+    units: [],
+  };
+  const unit = {} as UnitStatExplanation;
+  const data = mergePayload(NO_DATA, { ...quiet, traces, statSnapshots: { old: unit, new: unit } });
+  expect([data.traces.length, data.traces[0]!.id, Object.keys(data.statSnapshots)]).toEqual([
+    1500,
+    200,
+    ['new'],
+  ]);
+  expect(mergePayload(data, { ...quiet, timeSec: 9.05 })).toBe(data);
+  expect(mergePayload(data, { ...quiet, fullSync: true }).traces).toEqual([]);
+});
+
+test.each([
+  ['base', 0.6251, 'as', '0.625'],
+  ['cap', 0.4, 'flat', '= 40%'],
+  ['mult_comp', -0.25, 'pct', '-25%'],
+  ['add', 0.5, 'mult', '+0.5×'],
+] as const)('a contribution %s of %d to a line of %s reads %s', (op, value, format, text) => {
+  expect(formatContributionValue({ op, value }, format)).toBe(text);
+});
+
+test('a time that is shown can be typed into a filter', () => {
+  expect([119.96, 5.25].map(clockText)).toEqual(['2:00.0', '0:05.3']);
+  expect(['2:00.0', '95', '', '1:x'].map(parseTimeFilterText)).toEqual([120, 95, null, null]);
+});
+
+test('a band runs back along the very curve that the band below it has on top', () => {
+  const line = [90, 60, 10].map((y, index) => ({ x: 30 * index, y }));
+  expect(buildBandPath(line, line, 0, 100)).toBe(
+    'M0.0 90.0 C10.0 80.0 20.0 73.3 30.0 60.0 C40.0 46.7 50.0 26.7 60.0 10.0 L60.0 10.0 C50.0 26.7 40.0 46.7 30.0 60.0 C20.0 73.3 10.0 80.0 0.0 90.0 Z',
+  );
+});

@@ -1,0 +1,63 @@
+import styles from '#app/battle/inspector/inspector.module.css';
+import { categoryStyle } from '#app/battle/inspector/inspector-labels';
+import { Bar, Line } from '#app/battle/inspector/marks.tsx';
+import { formatContributionValue, formatStatLineValue } from '#app/battle/inspector/value-texts';
+import { formatPercent as pct } from '#core/content/catalogs/number-format';
+import type { StatContribution, StatExplanationLine } from '#core/model/unit-stats';
+import { Badge } from '#ui/surfaces/badge.tsx';
+
+interface CompositionProps {
+  line: StatExplanationLine | undefined;
+  titleOverride?: string;
+  compact?: boolean;
+}
+
+export function StatCompositionCard({ line, titleOverride, compact }: CompositionProps) {
+  if (!line) return null;
+  return (
+    <div className={styles.box} data-compact={compact}>
+      <Line figure={formatStatLineValue(line)}>{`${titleOverride ?? line.labelZh} (${line.key})`}</Line>
+      <small>总公式：{line.formula}</small>
+      <CompositionBar line={line} />
+      <p className={styles.chips}>
+        {line.contributions.length === 0 && '当前为 0（无加成来源）'}
+        {line.contributions.map((part, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: two copies of an item contribute alike
+          <span key={index} title={part.detail ? `${part.source}: ${part.detail}` : part.source}>
+            <ContributionName part={part} /> <b>{formatContributionValue(part, line.format)}</b>{' '}
+            {part.detail && <small>({part.detail})</small>}
+          </span>
+        ))}
+      </p>
+    </div>
+  );
+}
+
+export function ContributionName({ part }: { part: StatContribution }) {
+  const { label, tone } = categoryStyle(part.category);
+  return (
+    <>
+      <Badge tone={tone}>{label}</Badge> {part.source}
+    </>
+  );
+}
+
+/** Only what adds up can be shown as shares: the sums, or else the percentages. */
+export function CompositionBar({ line: { format, contributions } }: { line: StatExplanationLine }) {
+  const positive = (...ops: StatContribution['op'][]) =>
+    contributions.filter(({ op, value }) => ops.includes(op) && value > 0);
+  const parts =
+    [positive('base', 'add'), positive('pct', 'mult_comp')].find(({ length }) => length >= 2) ?? [];
+  const sum = parts.reduce((total, { value }) => total + value, 0);
+  if (format === 'mult' || sum <= 1e-6) return null;
+  const shares = parts.map((part) => {
+    const { label, color } = categoryStyle(part.category);
+    const share = part.value / sum;
+    return {
+      share,
+      color,
+      title: `${label} · ${part.source}: ${formatContributionValue(part, format)} (${pct(share, 1)})`,
+    };
+  });
+  return <Bar parts={shares} />;
+}

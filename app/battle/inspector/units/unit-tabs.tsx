@@ -1,0 +1,148 @@
+import { useMemo, useState } from 'react';
+import { ArmorCalcCard } from '#app/battle/inspector/hits/resistance-card.tsx';
+import styles from '#app/battle/inspector/inspector.module.css';
+import { optionsOf } from '#app/battle/inspector/inspector-labels';
+import type { InspectorModel } from '#app/battle/inspector/inspector-model';
+import { useInspector, useUnitChoices } from '#app/battle/inspector/inspector-selections';
+import { Box, Line, TypeBadge } from '#app/battle/inspector/marks.tsx';
+import { UnitStatBreakdownView } from '#app/battle/inspector/units/unit-stats-view.tsx';
+import { type MatchupDamagePreview, previewMatchupDamage } from '#core/combat/inspector/matchup-preview';
+import { formatNum as num } from '#core/content/catalogs/number-format';
+import { Select, TextField } from '#ui/controls/fields.tsx';
+import { Checkbox } from '#ui/controls/switch.tsx';
+
+/** The stats of the two inspected units, side by side. */
+export function UnitsTab({ model }: { model: InspectorModel }) {
+  const { attacker, defender } = useInspectedUnits(model);
+  return (
+    <>
+      <div className={styles.fields}>
+        <UnitPickers model={model} />
+      </div>
+      <div className={styles.halves}>
+        <UnitStatBreakdownView breakdown={attacker} title="释放者" />
+        <UnitStatBreakdownView breakdown={defender} title="受击者" />
+      </div>
+    </>
+  );
+}
+
+const EXTRAS = optionsOf({ resist: '额外抗性', pctPen: '额外百分比穿透', flatPen: '额外固定穿透' });
+/** The damage on which the two resistance cards are shown. */
+const SAMPLE_HIT = 100;
+
+/** What one inspected unit would do to the other. */
+export function PreviewTab({ model }: { model: InspectorModel }) {
+  const { attacker, defender } = useInspectedUnits(model);
+  const [isWhatIf, setWhatIf] = useState(false);
+  const [typed, setTyped] = useState({ resist: '0', pctPen: '0', flatPen: '0' });
+  const preview = useMemo(() => {
+    const extra = (text: string) => (isWhatIf && Number(text)) || 0;
+    const extras = {
+      extraResist: extra(typed.resist),
+      extraPctPen: extra(typed.pctPen) / 100,
+      extraFlatPen: extra(typed.flatPen),
+    };
+    return attacker && defender && previewMatchupDamage(attacker, defender, extras);
+  }, [attacker, defender, isWhatIf, typed]);
+  return (
+    <>
+      <div className={styles.fields}>
+        <UnitPickers model={model} />
+        <Checkbox checked={isWhatIf} onChange={setWhatIf}>
+          假设推演
+        </Checkbox>
+        {EXTRAS.map(({ value, label }) => (
+          <TextField
+            key={value}
+            type="number"
+            label={label}
+            disabled={!isWhatIf}
+            value={typed[value]}
+            onChange={(text) => setTyped({ ...typed, [value]: text })}
+          />
+        ))}
+      </div>
+      {preview ? (
+        <div className={styles.scroller}>
+          <AttackPreview preview={preview} />
+          {[preview.physMatchup, preview.magicMatchup].map((resistance) => (
+            <ArmorCalcCard
+              key={resistance.resistType}
+              {...{ resistance, attacker, defender }}
+              postCritDamage={SAMPLE_HIT}
+              postResistDamage={SAMPLE_HIT * resistance.multiplier}
+            />
+          ))}
+        </div>
+      ) : (
+        <p className={styles.nothing}>选择释放者与受击者后显示伤害预览。</p>
+      )}
+    </>
+  );
+}
+
+function AttackPreview({ preview }: { preview: MatchupDamagePreview }) {
+  const figures: [string, number][] = [
+    ['普攻原始', preview.aaRawBase],
+    ['普攻折后', preview.aaNormalPostMit],
+    ['暴击折后', preview.aaCritPostMit],
+    ['期望每击', preview.aaExpectedPostMit],
+    ['期望 DPS', preview.aaExpectedDps],
+    ['护盾吸收', preview.aaShieldAbsorbEst],
+    ['实际扣血', preview.aaFinalHpEst],
+    ['吸血回复', preview.aaVampHealEst],
+    ['每 100 物理', preview.phys100PostMit],
+    ['每 100 法术', preview.magic100PostMit],
+    ['每 100 真实', preview.true100PostMit],
+  ];
+  return (
+    <Box
+      title={
+        <>
+          <TypeBadge type={preview.aaDamageType} /> 普通攻击
+        </>
+      }
+    >
+      <div className={styles.cells}>
+        {figures.map(([words, value]) => (
+          <Line key={words} figure={num(value, 1)}>
+            {words}
+          </Line>
+        ))}
+      </div>
+      <small>{preview.activeModifierNotes.join('；')}</small>
+    </Box>
+  );
+}
+
+function useInspectedUnits(model: InspectorModel) {
+  return useInspector(model, ({ data, attackerId, targetId }) => ({
+    attacker: data.liveBreakdowns[attackerId],
+    defender: data.liveBreakdowns[targetId],
+  }));
+}
+
+function UnitPickers({ model }: { model: InspectorModel }) {
+  const { attackerId, targetId } = useInspector(model, ({ attackerId, targetId }) => ({
+    attackerId,
+    targetId,
+  }));
+  const options = [{ value: 0, label: '未选择' }, ...useUnitChoices(model)];
+  return (
+    <>
+      <Select
+        label="释放者"
+        options={options}
+        value={attackerId}
+        onChange={(attackerId) => model.set({ attackerId })}
+      />
+      <Select
+        label="受击者"
+        options={options}
+        value={targetId}
+        onChange={(targetId) => model.set({ targetId })}
+      />
+    </>
+  );
+}
