@@ -8,19 +8,41 @@ import type { SkillKey } from '#core/model/basics';
 export type PveCc = 'none' | 'stun' | 'root' | 'knockup' | 'knockback' | 'pull' | 'slow';
 
 export type PveCombatEventKind =
-  'skill_cast' | 'damage' | 'crit' | 'heal' | 'kill' | 'dodge' | 'cc' | 'telegraph_detonate' | 'pillar_stun';
+  | 'skill_cast'
+  | 'damage'
+  | 'crit'
+  | 'heal'
+  | 'kill'
+  | 'dodge'
+  | 'cc'
+  | 'telegraph_detonate'
+  | 'pillar_stun'
+  | 'callout'
+  | 'levelup'
+  | 'gather'
+  | 'pickup'
+  | 'combat_command';
 
 /** Something for the view to show once. */
 export interface PveCombatEvent {
   id: number;
   kind: PveCombatEventKind;
   x: number;
+  /** Heights are the open world's; an arena is flat. */
+  y?: number;
   z: number;
+  sourceId?: string;
+  targetId?: string;
   targetX?: number;
   targetZ?: number;
   heroId?: string;
   /** A "skill_cast" without a slot is an auto attack. */
   slot?: SkillKey;
+  /** A "combat_command" with neither these nor a slot is an auto attack. */
+  spellIndex?: number;
+  itemIndex?: number;
+  /** This "dodge" is the player's roll. */
+  dodgeInput?: boolean;
   label?: string;
   radius?: number;
   value?: number;
@@ -48,6 +70,7 @@ export interface PveTelegraph extends TelegraphArea {
   /** An enemy's id, or "player". */
   sourceId: string;
   fromPlayer: boolean;
+  y?: number;
   elapsed: number;
   duration: number;
   damage: number;
@@ -72,6 +95,7 @@ export interface PveProjectile {
   /** The enemy that shot it. */
   sourceId?: string;
   x: number;
+  y?: number;
   z: number;
   vx: number;
   vz: number;

@@ -30,6 +30,9 @@ export interface BuildSyncRequest {
   runePage?: RunePage;
 }
 
+/** A build breaks a rule of the game. Callers may catch this, and no fault of the program with it. */
+export class BuildRejection extends RangeError {}
+
 const SPELL_SHIELD_ITEM = 'i_banshee';
 const SPELL_SHIELD_KEY = 'i_banshee_shield';
 const QUEST_GOLD_OF_SECOND_ITEM = 400;
@@ -39,7 +42,7 @@ export function syncHeroBuild(world: MatchWorld, hero: Unit, request: BuildSyncR
   const level = checkLevel(hero, request);
   const xp = checkXp(hero, request, level);
   if (request.gold !== undefined && !(Number.isFinite(request.gold) && request.gold >= 0)) {
-    throw new RangeError('金币无效');
+    throw new BuildRejection('金币无效');
   }
   const ranks = checkRanks(hero, request, level);
   const spells = request.spells ? exchangeSpells(hero, request.spells) : (hero.spells ?? []);
@@ -47,8 +50,8 @@ export function syncHeroBuild(world: MatchWorld, hero: Unit, request: BuildSyncR
   const inventory = request.items
     ? rebuildInventory(world, hero, { itemIds: request.items, spellIds, level })
     : hero.inventory;
-  if (request.spells && !matchSmite(inventory, spellIds)) throw new RangeError('装备与仙术不匹配');
-  if (request.runePage && !validateRunePage(request.runePage).valid) throw new RangeError('符文页无效');
+  if (request.spells && !matchSmite(inventory, spellIds)) throw new BuildRejection('装备与仙术不匹配');
+  if (request.runePage && !validateRunePage(request.runePage).valid) throw new BuildRejection('符文页无效');
 
   // From here on nothing can fail.
   if (request.items || request.spells) clearShopUndo(hero);
@@ -74,9 +77,9 @@ export function syncHeroBuild(world: MatchWorld, hero: Unit, request: BuildSyncR
 // ---------------------------------------------------------------- checks
 
 function checkLevel(hero: Unit, { heroId, level = hero.level }: BuildSyncRequest): number {
-  if (heroId !== undefined && heroId !== hero.heroId) throw new RangeError('不能在战斗中替换英雄');
+  if (heroId !== undefined && heroId !== hero.heroId) throw new BuildRejection('不能在战斗中替换英雄');
   if (!Number.isInteger(level) || level < 1 || level > HERO_LEVEL_CAP)
-    throw new RangeError('等级超出对战范围');
+    throw new BuildRejection('等级超出对战范围');
   return level;
 }
 
@@ -84,7 +87,7 @@ function checkXp(hero: Unit, request: BuildSyncRequest, level: number): number {
   const begin = HERO_XP_THRESHOLDS[level - 1] ?? 0;
   const xp = request.xp ?? (level === hero.level ? hero.xp : begin);
   const isBelowNext = level >= HERO_LEVEL_CAP || xp < (HERO_XP_THRESHOLDS[level] ?? Infinity);
-  if (!Number.isFinite(xp) || xp < begin || !isBelowNext) throw new RangeError('经验与英雄等级不匹配');
+  if (!Number.isFinite(xp) || xp < begin || !isBelowNext) throw new BuildRejection('经验与英雄等级不匹配');
   return xp;
 }
 
@@ -94,17 +97,17 @@ function checkRanks(hero: Unit, { skillRanks }: BuildSyncRequest, level: number)
     const isWhole = Number.isInteger(rank) && rank >= 0;
     const maxRank = hero.skills?.[key].def.maxRank;
     if (!isWhole || (rank > 0 && !canRankUpSkill(level, slot, rank - 1, maxRank))) {
-      throw new RangeError(`技能等级无效 ${key}`);
+      throw new BuildRejection(`技能等级无效 ${key}`);
     }
     return rank;
   });
-  if (ranks.reduce((total, rank) => total + rank, 0) > level) throw new RangeError('技能点不足');
+  if (ranks.reduce((total, rank) => total + rank, 0) > level) throw new BuildRejection('技能点不足');
   return ranks;
 }
 
 /** A spell that stays keeps its state; a new one inherits the cooldown of the one it replaces. */
 function exchangeSpells(hero: Unit, spellIds: readonly string[]): SummonerSpellSlot[] {
-  if (!areRegularSpells(spellIds)) throw new RangeError('仙术组合无效');
+  if (!areRegularSpells(spellIds)) throw new BuildRejection('仙术组合无效');
   const current = hero.spells ?? [];
   const leaving = current.filter(({ spellId }) => !spellIds.includes(spellId));
   return spellIds.map((spellId) => {
@@ -136,7 +139,7 @@ export function rebuildInventory(
   hero: Unit,
   { itemIds, spellIds, level }: InventoryRequest,
 ): InventorySlots {
-  if (itemIds.length > INVENTORY_SLOT_COUNT) throw new RangeError('背包已满');
+  if (itemIds.length > INVENTORY_SLOT_COUNT) throw new BuildRejection('背包已满');
   const pool = [...hero.inventory];
   const result: InventorySlots = Array.from({ length: INVENTORY_SLOT_COUNT }, () => null);
   const groups = new Set<string>();
@@ -157,12 +160,12 @@ function checkPackItem(itemId: string, groups: Set<string>, copies: Map<string, 
   const item = getItemDef(itemId);
   const isCarried = item && item.category !== 'trinket' && item.category !== 'enchant';
   if (!isCarried || (item.limitGroup && groups.has(item.limitGroup))) {
-    throw new RangeError(`背包装备不合法 ${itemId}`);
+    throw new BuildRejection(`背包装备不合法 ${itemId}`);
   }
   if (item.limitGroup) groups.add(item.limitGroup);
   const count = (copies.get(itemId) ?? 0) + 1;
   copies.set(itemId, count);
-  if (item.maxStack > 1 && count > item.maxStack) throw new RangeError(`Too many copies of ${itemId}`);
+  if (item.maxStack > 1 && count > item.maxStack) throw new BuildRejection(`Too many copies of ${itemId}`);
 }
 
 /** On a copy of the hero, so that the purchase obeys every rule and leaves the hero alone. */
@@ -196,7 +199,7 @@ function buyFresh(
   };
   const { ok } = buyItem(buyer, boughtId, shop, true);
   const bought = buyer.inventory[0];
-  if (!ok || !bought) throw new RangeError(`背包装备不可用 ${itemId}`);
+  if (!ok || !bought) throw new BuildRejection(`背包装备不可用 ${itemId}`);
   if (isUpgraded) advanceSupportQuest(buyer, bought, QUEST_GOLD_OF_SECOND_ITEM);
   return bought;
 }

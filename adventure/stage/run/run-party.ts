@@ -3,7 +3,7 @@ import { getKnownHeroDef, stageAllyHeroes } from '#adventure/stage/catalog/known
 import { fixed2 } from '#adventure/stage/run/run-arithmetic';
 import type { StageAlly, StageCauldron, StageRunPlayer } from '#adventure/stage/run/run-records';
 import type { StageLoadout } from '#adventure/stage/run/stage-loadout';
-import { unspentSkillPoints } from '#adventure/world/characters/world-character';
+import { unspentSkillPoints } from '#adventure/world/characters/skill-points';
 import { HERO_LEVEL_CAP } from '#core/combat/rewards';
 import type { HeroData } from '#core/heroes/data/hero-data';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';

@@ -2,8 +2,8 @@ import { stageSupplyPoint } from '#adventure/stage/catalog/arena-geometry';
 import { resolveStageStartTemplate } from '#adventure/stage/catalog/start-templates';
 import { computeCharacterStats, type FlatCombatStats } from '#adventure/world/characters/character-sandbox';
 import {
-  type CharacterBuild,
   createCharacterFromTemplate,
+  type WorldCharacter,
 } from '#adventure/world/characters/world-character';
 import type { SkillKey } from '#core/model/basics';
 import type { RangeType } from '#core/model/unit-stats';
@@ -33,7 +33,7 @@ export interface StageLoadout {
   spells?: readonly string[];
 }
 
-export function buildStageLoadout(character: CharacterBuild, stats: FlatCombatStats): StageLoadout {
+export function buildStageLoadout(character: WorldCharacter, stats: FlatCombatStats): StageLoadout {
   const { heroId, level, skillRanks, spells } = character;
   const { maxHp, ad, ap, armor, mr, crit, critMult, cdr, moveSpeedMps, attackRangeM, rangeType } = stats;
   return {

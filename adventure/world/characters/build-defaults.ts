@@ -1,3 +1,5 @@
+import { deepCopy } from '#adventure/world/stored-values';
+import { getItemDef } from '#core/content/catalogs/item-catalog';
 import type { BotArchetype } from '#core/heroes/profiles/bot-hero-profile';
 import { BotHeroProfiles } from '#core/heroes/profiles/bot-hero-profiles';
 
@@ -26,4 +28,52 @@ export function defaultSummonerSpells(heroId: string): [string, string] {
 
 export function defaultKeystone(heroId: string): string {
   return DEFAULTS[BotHeroProfiles.get(heroId)?.archetype ?? 'fighter'].keystone;
+}
+
+export interface BuildPreset {
+  name: string;
+  items: string[];
+}
+
+export const PRESET_LIMITS = { count: 3, nameLength: 18, items: 6 } as const;
+
+const FALLBACK_BUILD = ['i_boot_tabi', 'i_bc', 'i_ie', 'i_bt', 'i_lw', 'i_ga'];
+
+/** The name under which the hero's own build is offered, and two others. */
+const PRESET_SETS = {
+  ap: {
+    ownName: '推荐法爆神装',
+    others: [
+      { name: '极速金身秒杀', items: ['i_boot_sorc', 'i_lich', 'i_rab', 'i_void', 'i_qiankun', 'i_banshee'] },
+      { name: '法坦持久拉扯', items: ['i_boot_merc', 'i_qiankun', 'i_banshee', 'i_rab', 'i_void', 'i_wm'] },
+    ],
+  },
+  tank: {
+    ownName: '推荐重装开团',
+    others: [
+      { name: '反甲日炎肉搏', items: ['i_boot_tabi', 'i_sun', 'i_thorn', 'i_rand', 'i_banshee', 'i_wm'] },
+      { name: '黑煞半肉战神', items: ['i_boot_merc', 'i_bc', 'i_sun', 'i_rand', 'i_msci', 'i_ga'] },
+    ],
+  },
+  other: {
+    ownName: '推荐核心神装',
+    others: [
+      { name: '暴击吸血极致', items: ['i_boot_zerk', 'i_ie', 'i_bow', 'i_bt', 'i_lw', 'i_msci'] },
+      { name: '穿甲半肉单挑', items: ['i_boot_tabi', 'i_bc', 'i_botrk', 'i_lw', 'i_rand', 'i_ga'] },
+    ],
+  },
+};
+
+export function defaultBuildPresets(heroId: string): BuildPreset[] {
+  const profile = BotHeroProfiles.get(heroId);
+  const own = (profile?.buildOrder ?? FALLBACK_BUILD).filter(isOfUseInTheWorld);
+  const items = [...own, ...FALLBACK_BUILD.filter((id) => !own.includes(id))].slice(0, PRESET_LIMITS.items);
+  const physical = profile?.archetype === 'tank' ? PRESET_SETS.tank : PRESET_SETS.other;
+  const { ownName, others } = profile?.damageProfile === 'ap' ? PRESET_SETS.ap : physical;
+  return [{ name: ownName, items }, ...deepCopy(others)];
+}
+
+function isOfUseInTheWorld(itemId: string): boolean {
+  const item = getItemDef(itemId);
+  return !!item && !item.notDirectlyPurchasable && item.category !== 'jungle' && item.category !== 'support';
 }

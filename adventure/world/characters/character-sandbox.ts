@@ -1,31 +1,143 @@
-import type { CharacterBuild } from '#adventure/world/characters/world-character';
+import type { RegionId } from '#adventure/world/catalog/region-records';
+import { worldRegions } from '#adventure/world/catalog/regions';
+import type { WorldCharacter } from '#adventure/world/characters/world-character';
+import { HERO_XP_THRESHOLDS } from '#core/combat/rewards';
+import { getItemDef } from '#core/content/catalogs/item-catalog';
 import type { UnitStats } from '#core/model/unit-stats';
-import { coreToMeters } from '#core/sessions/arena-scene';
-import { CombatSandbox } from '#core/sessions/combat-sandbox';
+import { coreToMeters, type ScenePoint } from '#core/sessions/arena-scene';
+import { BuildRejection } from '#core/sessions/build-sync';
+import { CombatSandbox, type CombatSandboxOptions } from '#core/sessions/combat-sandbox';
 import { runePageWithKeystone } from '#core/sessions/rune-page-choice';
 
 export type FlatCombatStats = ReturnType<typeof flattenCombatStats>;
 
-/** Builds a whole sandbox unless it is given one: call it when the build changes, never once a step. */
-export function computeCharacterStats(
-  character: CharacterBuild,
-  sandbox = createPreviewSandbox(character),
-): FlatCombatStats {
-  return flattenCombatStats(sandbox.hero.stats);
+export interface ActiveItemInfo {
+  slotIdx: number;
+  itemId: string;
+  activeId: string;
+  name: string;
+  cooldownSec: number;
 }
 
-function createPreviewSandbox(character: CharacterBuild): CombatSandbox {
-  const { heroId, level, gold, skillRanks, spells, items, equipment, keystone } = character;
-  const runePage = runePageWithKeystone(heroId, keystone);
-  return new CombatSandbox({
+export interface CharacterCombatStats extends FlatCombatStats {
+  activeItems: ActiveItemInfo[];
+  hasGuardianAngel: boolean;
+  hasBansheeShield: boolean;
+  hasSunfireAura: boolean;
+  hasThornmail: boolean;
+  hasBotrkOnHit: boolean;
+  hasLichBane: boolean;
+}
+
+export const WORLD_SEED = 20261201;
+
+export function createWorldCombatSandbox(
+  character: WorldCharacter,
+  regionId: RegionId,
+  spawnM: ScenePoint,
+): CombatSandbox {
+  const { halfSize, playableRadius, spawnPoint } = worldRegions[regionId];
+  const sandbox = new CombatSandbox({
+    seed: WORLD_SEED,
+    inShopZone: false,
+    arena: {
+      id: `world_${regionId}`,
+      halfExtentM: halfSize,
+      playableRadiusM: playableRadius,
+      supplyPointM: spawnPoint,
+    },
+    hero: { ...toCombatHeroBuild(character), spawnM },
+  });
+  return syncCombatInventory(sandbox, character);
+}
+
+/** For a sheet of stats; it leaves the character as it is. */
+function createPreviewSandbox(character: WorldCharacter): CombatSandbox {
+  const sandbox = new CombatSandbox({
     seed: 1,
     arena: { id: 'build_preview', halfExtentM: 8 },
-    hero: { heroId, level, gold, skillRanks, spells, items, equipment, runePage },
+    hero: { ...toCombatHeroBuild(character), xp: HERO_XP_THRESHOLDS[character.level - 1] },
   });
+  return syncCombatInventory(sandbox, { ...character, quarantinedItems: [] });
+}
+
+/** Without the items, of which the rules may refuse some. */
+function toCombatHeroBuild(character: WorldCharacter): CombatSandboxOptions['hero'] {
+  const { heroId, level, exp, gold, spells, skillRanks, keystone } = character;
+  return {
+    heroId,
+    level,
+    xp: exp,
+    gold,
+    spells,
+    skillRanks,
+    runePage: runePageWithKeystone(heroId, keystone),
+  };
+}
+
+/** Gives the sandbox's hero the character's items. Those that the rules refuse go into the character's quarantine. */
+function syncCombatInventory(sandbox: CombatSandbox, character: WorldCharacter): CombatSandbox {
+  if (!acceptsItems(sandbox, character.items)) {
+    const kept: (string | null)[] = character.items.map(() => null);
+    for (const [slot, itemId] of character.items.entries()) {
+      if (itemId === null) continue;
+      if (acceptsItems(sandbox, kept.with(slot, itemId))) kept[slot] = itemId;
+      else
+        character.quarantinedItems = [
+          ...(character.quarantinedItems ?? []),
+          { slot, itemId, reason: 'invalid_combat_inventory' },
+        ];
+    }
+    character.items = kept;
+  }
+  if (character.equipment) sandbox.syncBuild({ equipment: character.equipment });
+  const { hero } = sandbox;
+  hero.hp = hero.stats.maxHp;
+  hero.mp = hero.stats.maxMp;
+  return sandbox;
+}
+
+function acceptsItems(sandbox: CombatSandbox, items: readonly (string | null)[]): boolean {
+  try {
+    sandbox.syncBuild({ items });
+    return true;
+  } catch (error) {
+    if (error instanceof BuildRejection) return false;
+    throw error;
+  }
+}
+
+/** Builds a whole sandbox unless it is given one: call it when the build changes, never once a step. */
+export function computeCharacterStats(
+  character: WorldCharacter,
+  sandbox = createPreviewSandbox(character),
+): CharacterCombatStats {
+  const { stats, inventory, activeUniquePassives } = sandbox.hero;
+  const has = (passiveId: string) => activeUniquePassives?.has(passiveId) ?? false;
+  return {
+    ...flattenCombatStats(stats),
+    activeItems: inventory.flatMap((held, slotIdx) => {
+      const item = held && getItemDef(held.itemId);
+      if (!item?.active) return [];
+      return {
+        slotIdx,
+        itemId: item.id,
+        activeId: item.active.id,
+        name: item.name,
+        cooldownSec: item.active.cooldown,
+      };
+    }),
+    hasGuardianAngel: has('p_ga'),
+    hasBansheeShield: has('p_banshee'),
+    hasSunfireAura: has('p_sun'),
+    hasThornmail: has('p_thorn'),
+    hasBotrkOnHit: has('p_botrk'),
+    hasLichBane: has('p_lich'),
+  };
 }
 
 /** A hero's stats in the adventures' units: metres and seconds. */
-function flattenCombatStats(stats: UnitStats) {
+export function flattenCombatStats(stats: UnitStats) {
   return {
     maxHp: stats.maxHp,
     maxMp: stats.maxMp,

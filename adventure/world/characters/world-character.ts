@@ -1,17 +1,35 @@
 import { resolveKnownHeroId } from '#adventure/stage/catalog/known-heroes';
-import { defaultKeystone, defaultSummonerSpells } from '#adventure/world/characters/build-defaults';
+import type { QuestProgress } from '#adventure/world/catalog/quests';
+import { DEFAULT_REGION, type RegionId } from '#adventure/world/catalog/region-records';
+import { worldRegions } from '#adventure/world/catalog/regions';
+import {
+  type BuildPreset,
+  defaultBuildPresets,
+  defaultKeystone,
+  defaultSummonerSpells,
+} from '#adventure/world/characters/build-defaults';
+import { levelCharacterSkill, perSkill } from '#adventure/world/characters/skill-points';
 import { HERO_LEVEL_CAP, HERO_XP_THRESHOLDS } from '#core/combat/rewards';
-import { canRankUpSkill } from '#core/combat/skill-ranks';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
-import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { clamp } from '#core/kernel/geometry';
-import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
+import type { SkillKey } from '#core/model/basics';
 import { ECONOMY_CONFIG } from '#core/model/economy-config';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import type { EquipmentState } from '#core/sessions/equipment-state';
 
-/** What an adventure's character fights with. */
-export interface CharacterBuild {
+export interface FightCounters {
+  kills: number;
+  deaths: number;
+  duelWins: number;
+  duelLosses: number;
+  killStreak: number;
+  bestKillStreak: number;
+  /** What a player gets for killing this hero. */
+  bountyGold: number;
+}
+
+/** One hero as the adventures keep it. Plain JSON. */
+export interface WorldCharacter extends FightCounters {
   heroId: string;
   level: number;
   /** All experience since level 1. */
@@ -22,6 +40,34 @@ export interface CharacterBuild {
   equipment?: EquipmentState;
   spells: [string, string];
   keystone: string;
+  presets: BuildPreset[];
+  region: RegionId;
+  x: number;
+  z: number;
+  stageStars: number;
+  quests: Record<string, QuestProgress>;
+  savedCooldowns?: SavedCooldowns;
+  quarantinedItems?: QuarantinedItem[];
+  updatedAt: number;
+}
+
+/** Seconds left when the hero left the field. */
+export interface SavedCooldowns {
+  abilities?: Record<SkillKey, number>;
+  respawnTimer: number;
+  spells?: [number, number];
+  smiteCharges?: number;
+  smiteChargeTimer?: number;
+  items?: Record<string, number>;
+  gaCooldown: number;
+  bansheeCooldown: number;
+}
+
+/** An item taken out of its slot, kept so that it can be made good. */
+export interface QuarantinedItem {
+  slot: number;
+  itemId: string;
+  reason: 'unmapped_legacy_item_id' | 'invalid_combat_inventory';
 }
 
 export interface CharacterTemplate {
@@ -32,41 +78,73 @@ export interface CharacterTemplate {
   readonly items?: readonly string[];
 }
 
-/** Skills that the level does not allow and items that do not exist are passed over. */
-export function createCharacterFromTemplate(
+export const BASE_BOUNTY_GOLD = 300;
+
+export function createWorldCharacter(
   requestedId: string,
-  template: CharacterTemplate,
-): CharacterBuild {
+  region = DEFAULT_REGION,
+  nowMs = 0,
+): WorldCharacter {
   const heroId = resolveKnownHeroId(requestedId);
-  const level = clamp(template.level, 1, HERO_LEVEL_CAP);
-  const { spells, gold = ECONOMY_CONFIG.startGold, skillPlan = [], items = [] } = template;
-  const knownItems = items.filter((itemId) => getItemDef(itemId));
-  const character: CharacterBuild = {
+  return {
     heroId,
-    level,
-    exp: HERO_XP_THRESHOLDS[level - 1]!,
-    gold: Math.max(0, Math.floor(gold)),
-    skillRanks: { Q: 0, W: 0, E: 0, R: 0 },
-    items: Array.from({ length: INVENTORY_SLOT_COUNT }, (_, slot) => knownItems[slot] ?? null),
-    spells: spells && spells[0] !== spells[1] ? [...spells] : defaultSummonerSpells(heroId),
+    level: 1,
+    exp: 0,
+    gold: ECONOMY_CONFIG.startGold,
+    skillRanks: perSkill(() => 0),
+    items: Array.from({ length: INVENTORY_SLOT_COUNT }, () => null),
+    spells: defaultSummonerSpells(heroId),
     keystone: defaultKeystone(heroId),
+    presets: defaultBuildPresets(heroId),
+    region,
+    ...worldRegions[region].spawnPoint,
+    kills: 0,
+    deaths: 0,
+    duelWins: 0,
+    duelLosses: 0,
+    killStreak: 0,
+    bestKillStreak: 0,
+    bountyGold: BASE_BOUNTY_GOLD,
+    stageStars: 0,
+    quests: {},
+    updatedAt: nowMs,
   };
-  for (const key of skillPlan) if (canLevelCharacterSkill(character, key)) character.skillRanks[key]++;
+}
+
+/** Skills that the level does not allow and items that do not exist are passed over. */
+export function createCharacterFromTemplate(heroId: string, template: CharacterTemplate): WorldCharacter {
+  const character = createWorldCharacter(heroId);
+  const { spells, gold = character.gold, skillPlan = [], items = [] } = template;
+  const knownItems = items.filter((itemId) => getItemDef(itemId));
+  character.level = clamp(template.level, 1, HERO_LEVEL_CAP);
+  character.exp = levelStartExp(character.level);
+  character.gold = Math.max(0, Math.floor(gold));
+  character.items = character.items.map((_, slot) => knownItems[slot] ?? null);
+  if (spells && spells[0] !== spells[1]) character.spells = [...spells];
+  for (const key of skillPlan) levelCharacterSkill(character, key);
   return character;
 }
 
-export function unspentSkillPoints({
-  level,
-  skillRanks,
-}: Pick<CharacterBuild, 'level' | 'skillRanks'>): number {
-  return Math.max(0, level - SKILL_KEYS.reduce((spent, key) => spent + skillRanks[key], 0));
+export function fightCountersOf(holder: FightCounters): FightCounters {
+  const { kills, deaths, duelWins, duelLosses, killStreak, bestKillStreak, bountyGold } = holder;
+  return { kills, deaths, duelWins, duelLosses, killStreak, bestKillStreak, bountyGold };
 }
 
-export function canLevelCharacterSkill(character: CharacterBuild, key: SkillKey): boolean {
-  const { heroId, level, skillRanks } = character;
-  const maxRank = sharedHeroRegistry.get(heroId)?.skills[key].maxRank;
-  return (
-    unspentSkillPoints(character) > 0 &&
-    canRankUpSkill(level, SKILL_KEYS.indexOf(key), skillRanks[key], maxRank)
-  );
+export function levelStartExp(level: number): number {
+  return HERO_XP_THRESHOLDS[level - 1]!;
+}
+
+/** From the start of this level to the next; 0 at the cap. */
+export function levelExpSpan(level: number): number {
+  return level >= HERO_LEVEL_CAP ? 0 : levelStartExp(level + 1) - levelStartExp(level);
+}
+
+export function expToNextLevel(level: number): number {
+  return Math.max(1, levelExpSpan(level));
+}
+
+/** The bar is full at the cap. */
+export function levelExpProgress({ level, exp }: Pick<WorldCharacter, 'level' | 'exp'>) {
+  const current = level >= HERO_LEVEL_CAP ? 1 : Math.max(0, exp - levelStartExp(level));
+  return { current, needed: expToNextLevel(level) };
 }

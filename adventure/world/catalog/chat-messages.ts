@@ -1,0 +1,49 @@
+import type { RegionId } from '#adventure/world/catalog/region-records';
+
+export interface WorldChatMessage {
+  id: string;
+  channel: 'region' | 'nearby' | 'sect' | 'world';
+  region: RegionId;
+  sender: string;
+  text: string;
+  timestampMs: number;
+  isSystem?: boolean;
+}
+
+const SEED_MESSAGES: readonly (Omit<WorldChatMessage, 'region' | 'timestampMs'> & { ageMs: number })[] = [
+  {
+    id: 'chat_sys_1',
+    channel: 'region',
+    sender: '天道传音',
+    text: '九州灵气潮汐已启，击杀野外妖兽与世界首领可掉落灵草、妖丹与星陨玄铁！',
+    ageMs: 45000,
+    isSystem: true,
+  },
+  {
+    id: 'chat_npc_1',
+    channel: 'nearby',
+    sender: '云溪剑修',
+    text: '桃源北境玄狐王即将复苏，诸位道友可御剑前往合击！',
+    ageMs: 18000,
+  },
+  {
+    id: 'chat_sect_1',
+    channel: 'sect',
+    sender: '白芷丹师',
+    text: '宗门驻地灵脉已开，捐献灵石升级宗门可享全员修为与攻击加成。',
+    ageMs: 6000,
+  },
+  {
+    id: 'chat_world_1',
+    channel: 'world',
+    sender: '曜岚演武台',
+    text: '【赛事传音】穹沙冲突巅峰观战与三人解说席已全线开启，直播间弹幕支持实时向玄霄·灵汐·墨渊提问！',
+    ageMs: 3000,
+    isSystem: true,
+  },
+];
+
+/** What was said just before the player came. */
+export function createSeedChatMessages(region: RegionId, nowMs: number): WorldChatMessage[] {
+  return SEED_MESSAGES.map(({ ageMs, ...message }) => ({ ...message, region, timestampMs: nowMs - ageMs }));
+}

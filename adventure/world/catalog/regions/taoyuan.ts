@@ -1,0 +1,158 @@
+import type { MobSpecies, WorldRegion } from '#adventure/world/catalog/region-records';
+import { deposits, gate, pack, REGION_FRAME, resident } from '#adventure/world/catalog/regions/populate';
+
+const WOLF: MobSpecies = {
+  nameZh: '雾隐妖狼',
+  nameEn: 'Mist Wolf',
+  modelId: 'mob_wolf',
+  modelScale: 1.2,
+  level: 1,
+  hp: 210,
+  ad: 15,
+  radius: 1,
+  attackRange: 1.4,
+  moveSpeed: 4.4,
+  color: '#94a3b8',
+  expReward: 60,
+  stoneReward: 14,
+  dropMaterial: 'spirit_herb',
+};
+
+const TOAD: MobSpecies = {
+  nameZh: '碧潭灵蟾',
+  nameEn: 'Jadepool Toad',
+  modelId: 'mob_toad',
+  modelScale: 1.2,
+  level: 2,
+  hp: 240,
+  ad: 17,
+  radius: 1.1,
+  attackRange: 7,
+  moveSpeed: 3.2,
+  color: '#4ade80',
+  expReward: 75,
+  stoneReward: 18,
+  dropMaterial: 'spirit_herb',
+};
+
+const CRAB: MobSpecies = {
+  nameZh: '溪石蟹精',
+  nameEn: 'Brookstone Crab',
+  modelId: 'mob_crab',
+  modelScale: 1.2,
+  level: 3,
+  hp: 340,
+  ad: 20,
+  radius: 1.1,
+  attackRange: 1.4,
+  moveSpeed: 3.4,
+  color: '#38bdf8',
+  expReward: 90,
+  stoneReward: 22,
+  dropMaterial: 'star_iron',
+};
+
+const WOLF_KING: MobSpecies = {
+  nameZh: '啸月狼王',
+  nameEn: 'Moonhowl Alpha',
+  modelId: 'mob_wolf',
+  modelScale: 1.9,
+  level: 4,
+  hp: 780,
+  ad: 30,
+  radius: 1.5,
+  attackRange: 1.8,
+  moveSpeed: 4.8,
+  color: '#c4b5fd',
+  expReward: 220,
+  stoneReward: 60,
+  dropMaterial: 'demon_core',
+  isElite: true,
+};
+
+const TREANT: MobSpecies = {
+  nameZh: '桃林千年树妖（世界首领）',
+  nameEn: 'Ancient Peach Treant',
+  modelId: 'mob_red_buff',
+  modelScale: 2.6,
+  level: 5,
+  hp: 1400,
+  ad: 30,
+  radius: 2.4,
+  attackRange: 2.4,
+  moveSpeed: 3,
+  color: '#f9a8d4',
+  expReward: 420,
+  stoneReward: 160,
+  dropMaterial: 'demon_core',
+  isWorldBoss: true,
+};
+
+export const TAOYUAN: WorldRegion = {
+  id: 'taoyuan',
+  nameZh: '桃源仙谷',
+  nameEn: 'Peach Blossom Vale',
+  subtitleZh: '落英溪畔，仙途初启',
+  subtitleEn: 'Where petals drift and every journey begins',
+  mapAssetId: 'world_taoyuan',
+  ...REGION_FRAME,
+  recommendedLevel: [1, 5],
+  pvpRule: 'safe',
+  spawns: [
+    ...pack('ty_wolf', WOLF, [
+      [42, 12],
+      [50, 26],
+      [40, 38],
+      [62, 12],
+    ]),
+    ...pack('ty_toad', TOAD, [
+      [58, -14],
+      [-44, 8],
+      [-66, -6],
+    ]),
+    ...pack('ty_crab', CRAB, [
+      [-30, -28],
+      [28, -26],
+      [-52, -50],
+    ]),
+    ...pack('ty_wolf_king', WOLF_KING, [[76, 44]]),
+    ...pack('ty_treant', TREANT, [[0, -74]]),
+  ],
+  gatherNodes: [
+    ...deposits('ty_herb', 'spirit_herb', [
+      [44, -6],
+      [50, -11],
+      [40, -13],
+      [-40, 34],
+      [-62, 42],
+      [24, 66],
+    ]),
+    ...deposits('ty_iron', 'star_iron', [
+      [-70, -56],
+      [62, -60],
+    ]),
+  ],
+  npcs: [
+    resident({
+      id: 'ty_elder',
+      nameZh: '桃源村长',
+      nameEn: 'Vale Elder',
+      modelId: 'hero_vagner',
+      x: -9,
+      z: 10,
+      greetingZh: '东坡妖狼近日躁动，少侠可愿走一趟？',
+      greetingEn: 'The wolves on the east slope grow restless. Will you go?',
+    }),
+    resident({
+      id: 'ty_herbalist',
+      nameZh: '白芷丹师',
+      nameEn: 'Baizhi the Alchemist',
+      modelId: 'hero_lyra',
+      x: 10,
+      z: 9,
+      greetingZh: '两株九叶灵草，便可炼一枚回灵丹。',
+      greetingEn: 'Two Nine-Leaf Herbs make one Spirit Replenish Elixir.',
+    }),
+  ],
+  teleports: [gate('yujing', [0, 44])],
+};

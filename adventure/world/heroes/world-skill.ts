@@ -1,0 +1,42 @@
+import type { PveCc } from '#adventure/pve-records';
+import type { SkillKey } from '#core/model/basics';
+
+export type WorldSkillKind =
+  'skillshot' | 'cone_volley' | 'dash' | 'aoe_ground' | 'aoe_self' | 'targeted' | 'buff_heal';
+
+/** A skill in outline, for aiming, drawing and scoring; what it really does is the sandbox's. Metres and seconds. */
+export interface WorldSkill {
+  readonly slot: SkillKey;
+  readonly id: string;
+  readonly nameZh: string;
+  readonly nameEn: string;
+  readonly descZh: string;
+  readonly kind: WorldSkillKind;
+  readonly cooldownSec: number;
+  readonly manaCost: number;
+  readonly rangeM: number;
+  readonly radiusM: number;
+  readonly widthM: number;
+  readonly projectileSpeed: number;
+  readonly volleyCount: number;
+  readonly dashDistanceM: number;
+  readonly damageMult: number;
+  readonly damageType: 'magic' | 'physical';
+  readonly cc: PveCc;
+  readonly ccDurationSec: number;
+  readonly healPctMaxHp: number;
+  readonly shieldPctMaxHp: number;
+  readonly buffSpeedPct: number;
+  readonly buffDurationSec: number;
+  readonly color: string;
+  readonly vfxShape: string;
+  /** A flash right after it is a skill-flash. */
+  readonly flashBufferable: boolean;
+  /** 1 for a skill without a recast. */
+  readonly recastStages: number;
+  readonly recastWindowSec: number;
+  readonly recastNamesZh?: readonly string[];
+  readonly resetsAutoAttack: boolean;
+  readonly deploysBanner?: boolean;
+  readonly transformsStance?: boolean;
+}

@@ -1,0 +1,287 @@
+import type { ActivityId } from '#adventure/world/catalog/activities';
+import type { MaterialStock } from '#adventure/world/catalog/economy';
+import type { StyleRank, StyleRankInfo } from '#adventure/world/catalog/ranks';
+import type { MobSpecies, RegionGatherNode, RegionId } from '#adventure/world/catalog/region-records';
+import type { CharacterCombatStats } from '#adventure/world/characters/character-sandbox';
+import type { FightCounters } from '#adventure/world/characters/world-character';
+import type { ComboToken } from '#adventure/world/heroes/signature-combos';
+import type { WorldSkill } from '#adventure/world/heroes/world-skill';
+import type { SkillKey } from '#core/model/basics';
+import type { ScenePoint } from '#core/sessions/arena-scene';
+
+/* Metres and seconds. A facing f points along (sin f, cos f). */
+
+export const WORLD_STEP_SEC = 1 / 30;
+
+/** The time of something that has not happened yet. */
+export const NEVER_SEC = -99;
+
+export interface WorldPoint extends ScenePoint {
+  y: number;
+}
+
+/** What the player does in one step; a flag acts in the step in which it is set. */
+export interface WorldStepInput {
+  moveX: number;
+  moveZ: number;
+  attack?: boolean;
+  /** When given, null too, it becomes the player's target. */
+  targetId?: string | null;
+  castSkill?: SkillKey | null;
+  /** Casts E. */
+  castBurst?: boolean;
+  castSpellSlot?: number | null;
+  /** Casts the spell slot that holds the flash. */
+  flash?: boolean;
+  aimX?: number;
+  aimZ?: number;
+  useItemSlot?: number | null;
+  dodge?: boolean;
+  toggleFlight?: boolean;
+  gather?: boolean;
+}
+
+export type PkMode = 'peace' | 'karma' | 'free';
+
+/** The live player. Between steps it is the truth about place, health, mana and gold; hosts may write those. */
+export interface WorldPlayer extends WorldPoint, FightCounters, HeroSheet, HeroTimers, Belongings {
+  id: string;
+  name: string;
+  heroId: string;
+  region: RegionId;
+  groundY: number;
+  facing: number;
+  hp: number;
+  mp: number;
+  shield: number;
+  lastCombatAtSec: number;
+  flying: boolean;
+  flightAlt: number;
+  flightSpeedMult: number;
+  attackCooldown: number;
+  recasts: Partial<Record<SkillKey, RecastWindow>>;
+  cannonStance: boolean;
+  empoweredNextHit: boolean;
+  dodgeCooldown: number;
+  invulnTimer: number;
+  stasisTimer: number;
+  stunTimer: number;
+  speedBuffTimer: number;
+  speedBuffPct: number;
+  gatheringNodeId: string | null;
+  /** From 0 to 1. */
+  gatherProgress: number;
+  pkMode: PkMode;
+  /** From elixirs; like the artifact, for this visit only. */
+  bonusAttack: number;
+  bonusMaxHp: number;
+  equippedArtifactId: string | null;
+  activeTargetId: string | null;
+}
+
+/** What follows from the active character and its stats. */
+export interface HeroSheet {
+  level: number;
+  cultivationLevel: number;
+  /** Within the level. */
+  exp: number;
+  expToNext: number;
+  realmTitleZh: string;
+  realmTitleEn: string;
+  maxHp: number;
+  maxMp: number;
+  attackPower: number;
+  gold: number;
+  items: (string | null)[];
+  skillRanks: Record<SkillKey, number>;
+  skillPoints: number;
+  spells: [string, string];
+  keystone: string;
+  mobaStats: CharacterCombatStats;
+}
+
+/** What stands still while a hero is off the field. */
+export interface HeroTimers {
+  alive: boolean;
+  respawnTimer: number;
+  cooldowns: Record<SkillKey, number>;
+  /** That of E. */
+  skillCooldown: number;
+  spellCooldowns: [number, number];
+  flashCooldown: number;
+  smiteCharges: number;
+  smiteChargeTimer: number;
+  /** By item id, and by the id of an item's active. */
+  itemCooldowns: Record<string, number>;
+  gaCooldown: number;
+  bansheeCooldown: number;
+}
+
+/** What all heroes of a player share, and a save keeps. */
+export interface Belongings {
+  spiritStones: number;
+  sinValue: number;
+  materials: MaterialStock;
+  craftedItems: Record<string, number>;
+  equippedTitleId: string;
+  unlockedTitles: string[];
+  duelWinStreak: number;
+  bestDuelWinStreak: number;
+  bountyActivePoints: number;
+  /** By their points. */
+  claimedBountyChests: number[];
+}
+
+export interface RecastWindow {
+  stage: number;
+  maxStages: number;
+  remainingSec: number;
+  nameZh: string;
+}
+
+export interface SkillCastNote {
+  slot: SkillKey;
+  time: number;
+  skill: WorldSkill;
+  aimX: number;
+  aimZ: number;
+}
+
+export const AGGRO_STATES = ['idle', 'chase', 'attack', 'cast', 'return'] as const;
+
+export interface WorldMob extends WorldPoint, Omit<MobSpecies, 'hp'> {
+  readonly id: string;
+  readonly isElite: boolean;
+  readonly isWorldBoss: boolean;
+  /** By its rank when absent. */
+  readonly armor?: number;
+  readonly mr?: number;
+  /** Fought as a hero's shadow. */
+  readonly isHero?: boolean;
+  facing: number;
+  homeX: number;
+  homeZ: number;
+  hp: number;
+  maxHp: number;
+  alive: boolean;
+  respawnTimer: number;
+  attackCooldown: number;
+  specialCooldown: number;
+  stunTimer: number;
+  slowTimer: number;
+  knockupTimer: number;
+  aggroState: (typeof AGGRO_STATES)[number];
+  /** Absent for the region's own mobs. */
+  activityTag?: ActivityId;
+  isTrainingDummy?: boolean;
+  isTreasureSprite?: boolean;
+  blinkCooldown?: number;
+  /** The sprite's tenths of health at its last spill of stones. */
+  lastDropPct?: number;
+}
+
+export interface GatherNode extends RegionGatherNode {
+  readonly y: number;
+  available: boolean;
+  respawnTimer: number;
+}
+
+export interface BossDamageEntry {
+  playerId: string;
+  playerName: string;
+  damage: number;
+}
+
+export interface QuestReplayDrill {
+  questId: string;
+  kills: number;
+  targetKills: number;
+  completed: boolean;
+}
+
+export interface StyleCallout {
+  id: number;
+  text: string;
+  color: string;
+}
+
+export interface StyleState extends StyleRankInfo {
+  points: number;
+  comboHits: number;
+  /** Until the points begin to fall. */
+  decayTimer: number;
+  fastQaCount: number;
+  perfectDodgeCount: number;
+  interruptCount: number;
+  skillFlashCount: number;
+  /** The oldest first. */
+  recentTokens: ComboToken[];
+  lastCallout: StyleCallout | null;
+}
+
+export interface HeroMastery {
+  points: number;
+  combosCompleted: number;
+  bestStyleRank: StyleRank;
+  bestDojoDps: number;
+}
+
+export interface WorldBanner extends WorldPoint {
+  ttl: number;
+}
+
+export interface WorldPickup extends WorldPoint {
+  id: string;
+  kind: 'sky_chest' | 'spirit_orb' | 'loot_stone';
+  /** Spirit stones; of a spirit orb, score. */
+  value: number;
+  ttl: number;
+  color: string;
+  label?: string;
+}
+
+export interface WorldActivityRun {
+  kind: ActivityId;
+  nameZh: string;
+  nameEn: string;
+  timeRemainingSec: number;
+  durationSec: number;
+  centerX: number;
+  centerZ: number;
+  score: number;
+  totalDamage: number;
+  peakDps: number;
+  orbsCollected: number;
+  perfectDodges: number;
+  fastQaCount: number;
+  combosCompleted: number;
+  wave: number;
+  maxWaves: number;
+  hasteBonusPct: number;
+  /** A screen's switch: short cooldowns for skills and the roll. */
+  dojoInfiniteCd: boolean;
+  /** Played under the standard rules throughout. */
+  standardEligible: boolean;
+  /** How the barrage's warnings ended. */
+  walkDodgeCount: number;
+  shieldAbsorbCount: number;
+  invulnEvadeCount: number;
+  hitCount: number;
+  goblinUnstuckCount: number;
+  priorityHealerKills: number;
+  aiOpponentOnly: boolean;
+  /** The sky chest, or the centre of the brawl's ring. */
+  targetX?: number;
+  targetZ?: number;
+  zoneRadius?: number;
+}
+
+export interface ActivitySummary {
+  kind: ActivityId;
+  nameZh: string;
+  rank: StyleRank;
+  score: number;
+  rewardStones: number;
+  rewardExp: number;
+  detailZh: string;
+}

@@ -1,0 +1,148 @@
+import { type BountyProgress, createDayBounties } from '#adventure/world/catalog/bounties';
+import type { QuestProgress } from '#adventure/world/catalog/quests';
+import { isStyleRank } from '#adventure/world/catalog/ranks';
+import { isRegionId, type RegionId } from '#adventure/world/catalog/region-records';
+import { createSeedSect, SECT_RULES, type WorldSect } from '#adventure/world/catalog/sects';
+import { DEFAULT_TITLE, titlesById } from '#adventure/world/catalog/titles';
+import type { WorldCharacter } from '#adventure/world/characters/world-character';
+import type { Belongings, HeroMastery } from '#adventure/world/state/world-records';
+import {
+  isFiniteNumber,
+  mapValues,
+  readCount,
+  readList,
+  readNumber,
+  readRecord,
+  readText,
+  readTexts,
+} from '#adventure/world/stored-values';
+import { clamp } from '#core/kernel/geometry';
+import { isRecord } from '#shared/text/outside-values';
+
+export interface WorldSaveMetadata {
+  /** As loaded; the revision that guards a write is the save writer's. */
+  revision: number;
+  schemaVersion: number;
+  /** The day of the daily bounties. */
+  dailyKey?: string;
+  /** Keys of the rewards that the server has granted. */
+  oneTimeClaims?: string[];
+}
+
+/** All that the open world keeps of a player. Plain JSON. */
+export interface WorldSave extends WorldSaveMetadata, Belongings {
+  version: 3;
+  /** The active hero. Its place, level and quests stand here for saves whose roster lacks it. */
+  heroId: string;
+  region: RegionId;
+  x: number;
+  z: number;
+  cultivationLevel: number;
+  exp: number;
+  quests: Record<string, QuestProgress>;
+  /** Heroes that this build lacks pass through unchecked: read it with `readStoredRoster`. */
+  roster: Record<string, WorldCharacter>;
+  bonusAttack: 0;
+  bonusMaxHp: 0;
+  equippedArtifactId: null;
+  sect: WorldSect;
+  bounties: BountyProgress[];
+  heroMastery: Record<string, HeroMastery>;
+  activityHighScores: Record<string, number>;
+}
+
+/** A parsed save of any age or state of repair. */
+export type StoredSave = { readonly [Field in keyof WorldSave]?: unknown };
+
+/** One roster from the two that a cloud load brings: of each hero the later record, else the save's own. */
+export function joinRosters(rosterRecord: unknown, savedRoster: unknown): Record<string, unknown> {
+  const changedAt = (character: unknown) => readNumber(readRecord(character).updatedAt, 0);
+  const joined = new Map(Object.entries(readRecord(rosterRecord)));
+  for (const [heroId, character] of Object.entries(readRecord(savedRoster))) {
+    if (changedAt(character) >= changedAt(joined.get(heroId))) joined.set(heroId, character);
+  }
+  return Object.fromEntries(joined);
+}
+
+export function readSaveMetadata({
+  revision,
+  schemaVersion,
+  dailyKey,
+  oneTimeClaims,
+}: StoredSave): WorldSaveMetadata {
+  return {
+    revision: readCount(revision),
+    schemaVersion: readNumber(schemaVersion, 2),
+    dailyKey: typeof dailyKey === 'string' ? dailyKey : undefined,
+    oneTimeClaims: Array.isArray(oneTimeClaims) ? readTexts(oneTimeClaims) : undefined,
+  };
+}
+
+export function readBelongings(save: StoredSave): Belongings {
+  const { spirit_herb, demon_core, star_iron, jade_essence } = readRecord(save.materials);
+  return {
+    spiritStones: readCount(save.spiritStones),
+    sinValue: readNumber(save.sinValue, 0),
+    materials: {
+      spirit_herb: readCount(spirit_herb, 3),
+      demon_core: readCount(demon_core, 1),
+      star_iron: readCount(star_iron, 2),
+      jade_essence: readCount(jade_essence, 0),
+    },
+    craftedItems: readCounts(save.craftedItems),
+    equippedTitleId: titlesById.get(readText(save.equippedTitleId, ''))?.id ?? DEFAULT_TITLE,
+    unlockedTitles: [...new Set([DEFAULT_TITLE, ...readTexts(save.unlockedTitles)])],
+    duelWinStreak: readCount(save.duelWinStreak),
+    bestDuelWinStreak: readCount(save.bestDuelWinStreak),
+    bountyActivePoints: readCount(save.bountyActivePoints),
+    claimedBountyChests: readList(save.claimedBountyChests).filter(isFiniteNumber),
+  };
+}
+
+export function readCounts(stored: unknown): Record<string, number> {
+  return mapValues(readRecord(stored), readCount);
+}
+
+export function readBounties(stored: unknown): BountyProgress[] {
+  const records = readList(stored).map(readRecord);
+  return createDayBounties().map(({ id }) => {
+    const record = records.find((candidate) => candidate.id === id);
+    return { id, progress: readCount(record?.progress), claimed: record?.claimed === true };
+  });
+}
+
+/** Of nothing, a beginner's record. */
+export function readMastery(stored: unknown): HeroMastery {
+  const { points, combosCompleted, bestStyleRank, bestDojoDps } = readRecord(stored);
+  return {
+    points: readCount(points),
+    combosCompleted: readCount(combosCompleted),
+    bestStyleRank: isStyleRank(bestStyleRank) ? bestStyleRank : 'D',
+    bestDojoDps: readCount(bestDojoDps),
+  };
+}
+
+export function readSect(stored: unknown, playerName: string, playerLevel: number): WorldSect {
+  const sect = readRecord(stored);
+  const seed = createSeedSect(readText(sect.sectId, 'kunlun'), playerName, playerLevel);
+  const members = readList(sect.members)
+    .filter(isRecord)
+    .map(({ name, roleZh, roleEn, level }) => ({
+      name: readText(name, ''),
+      roleZh: readText(roleZh, ''),
+      roleEn: readText(roleEn, ''),
+      level: readCount(level, 1),
+    }));
+  return {
+    sectId: readText(sect.sectId, seed.sectId),
+    nameZh: readText(sect.nameZh, seed.nameZh),
+    nameEn: readText(sect.nameEn, seed.nameEn),
+    level: clamp(readCount(sect.level), 1, SECT_RULES.maxLevel),
+    contribution: readCount(sect.contribution),
+    nextLevelReq: readCount(sect.nextLevelReq) || seed.nextLevelReq,
+    sanctuaryRegion: isRegionId(sect.sanctuaryRegion) ? sect.sanctuaryRegion : seed.sanctuaryRegion,
+    sanctuaryX: readNumber(sect.sanctuaryX, seed.sanctuaryX),
+    sanctuaryZ: readNumber(sect.sanctuaryZ, seed.sanctuaryZ),
+    members: members.length > 0 ? members : seed.members,
+  };
+}

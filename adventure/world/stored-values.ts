@@ -1,0 +1,59 @@
+import { isRecord } from '#shared/text/outside-values';
+
+/* What comes from a save or a server is repaired field by field, never refused. */
+
+export function isFiniteNumber(value: unknown): value is number {
+  return Number.isFinite(value);
+}
+
+export function readNumber(value: unknown, fallback: number): number {
+  return isFiniteNumber(value) ? value : fallback;
+}
+
+/** A number written as text counts too, and null is 0. */
+export function readWhole(value: unknown, fallback: number): number {
+  return Math.floor(
+    readNumber(typeof value === 'string' || value === null ? Number(value) : value, fallback),
+  );
+}
+
+export function readCount(value: unknown, fallback = 0): number {
+  return Math.max(0, readWhole(value, fallback));
+}
+
+export function readSeconds(value: unknown): number {
+  return Math.max(0, readNumber(value, 0));
+}
+
+export function readText(value: unknown, fallback: string): string {
+  return typeof value === 'string' ? value : fallback;
+}
+
+export function readList(value: unknown): readonly unknown[] {
+  return Array.isArray(value) ? value : [];
+}
+
+export function readTexts(value: unknown): string[] {
+  return readList(value).filter((entry) => typeof entry === 'string');
+}
+
+export function readRecord(value: unknown): Readonly<Record<string, unknown>> {
+  return isRecord(value) ? value : {};
+}
+
+export function mapValues<From, To>(
+  record: Readonly<Record<string, From>>,
+  convert: (value: From) => To,
+): Record<string, To> {
+  return Object.fromEntries(Object.entries(record).map(([key, value]) => [key, convert(value)]));
+}
+
+/** A copy of plain data that shares nothing with it. */
+export function deepCopy<Data>(data: Data): Data {
+  if (Array.isArray(data)) return data.map(deepCopy) as Data;
+  return isRecord(data) ? (mapValues(data, deepCopy) as Data) : data;
+}
+
+export function toHundredths(value: number): number {
+  return Number(value.toFixed(2));
+}

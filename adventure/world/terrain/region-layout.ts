@@ -1,0 +1,107 @@
+import type { Spot } from '#adventure/world/catalog/regions/populate';
+
+/*
+ * A region as a place. The rules take their heights and obstacles from it and the map generator its meshes, paint
+ * and props, so what is seen is what is walked on. Metres; x runs east, z south; the liquid's surface is at height 0.
+ */
+
+export interface RegionLayout {
+  readonly seed: number;
+  readonly atmosphere: RegionAtmosphere;
+  /** The open land rolls about `height` by up to `roughness`. */
+  readonly land: { readonly height: number; readonly roughness: number; readonly ground?: Paving };
+  /** What the land does beyond the playable circle: mountains, or a fall into the clouds. */
+  readonly rimHeight: number;
+  readonly hills: readonly Hill[];
+  readonly rivers: readonly Course[];
+  readonly pools: readonly Pool[];
+  readonly terraces: readonly Terrace[];
+  /** A road stays dry: where it crosses a liquid it is a causeway, on which a bridge may stand. */
+  readonly roads: readonly Course[];
+  readonly landmarks: readonly Landmark[];
+  readonly groves: readonly Grove[];
+}
+
+export interface RegionAtmosphere {
+  readonly fogColor: string;
+  readonly fogDensity: number;
+  readonly sunColor: string;
+  readonly sunIntensity: number;
+  readonly skyTop: string;
+  readonly skyHorizon: string;
+  readonly waterType: 'water' | 'cloud_sea' | 'magma';
+}
+
+export type Paving = 'road' | 'jade' | 'demon';
+
+export interface Disc {
+  readonly at: Spot;
+  readonly radius: number;
+}
+
+/** A dome, or with a negative height a hollow. */
+export interface Hill extends Disc {
+  readonly height: number;
+}
+
+/** Rivers and pools can be waded; a pool with a depth of its own bars the way to all but flyers. */
+export interface Pool extends Disc {
+  readonly depth?: number;
+}
+
+/** Level ground with a name, joined to the land by a slope. */
+export interface Terrace extends Hill {
+  readonly nameZh: string;
+  readonly nameEn: string;
+  readonly ground?: Paving;
+}
+
+export interface Course {
+  readonly width: number;
+  readonly through: readonly Spot[];
+}
+
+/** Props of one kind, placed by hand. At a yaw of 0 a prop's front, or a bridge's way, looks along z. */
+export interface Landmark {
+  readonly type: PropType;
+  readonly at: readonly Spot[];
+  readonly rotY?: number;
+  readonly scale?: number;
+}
+
+/** Props of one kind, strewn where nothing else is. */
+export interface Grove extends Disc {
+  readonly type: PropType;
+  readonly count: number;
+}
+
+/** The radius within which a prop of scale 1 bars the way; 0 for what is walked through, under or over. */
+export const PROP_FOOTPRINTS = {
+  prop_peach_tree: 0.7,
+  prop_willow: 0.8,
+  prop_pine: 0.7,
+  prop_bamboo: 0.6,
+  prop_dead_tree: 0.6,
+  prop_boulder: 1.6,
+  prop_stone_spire: 2.4,
+  prop_obsidian_spike: 1.4,
+  prop_spirit_flower: 0,
+  prop_reeds: 0,
+  prop_bones: 0,
+  prop_stone_lantern: 0.5,
+  prop_brazier: 0.7,
+  prop_war_banner: 0.3,
+  prop_jade_pillar: 1.1,
+  prop_stele: 1,
+  prop_cottage: 3.6,
+  prop_tent: 2.8,
+  prop_pavilion: 3.2,
+  prop_hall: 6.5,
+  prop_pagoda: 4.2,
+  prop_shrine: 2.2,
+  prop_fountain: 2.6,
+  prop_memorial_arch: 0,
+  prop_stone_bridge: 0,
+} as const;
+
+export type PropType = keyof typeof PROP_FOOTPRINTS;
