@@ -57,12 +57,14 @@ export function createProjectileBodyMaterial({
 
 const PROJECTILE_BODY = /* glsl */ `
 void main() {
-  float streaks = texture2D(uNoiseTex, vec2(vUv.y * 0.16 + uTime * 4.5, 0.4 * abs(vUv.x - 0.5))).b;
-  float solid = rise(0.1, 0.55, vUv.y);
-  float alpha = erode(streaks, 0.85 * (1.0 - solid)) * mix(0.55, 1.0, solid) * rise(0.0, 0.14, vUv.y) * uOpacity;
+  float streaks = texture2D(uNoiseTex, vec2(vUv.y * 0.16 + uTime * 4.5, 1.2 * abs(vUv.x - 0.5))).b;
+  float solid = rise(0.15, 0.55, vUv.y);
+  float alpha = erode(streaks, 0.85 * (1.0 - solid)) * mix(0.35, 1.0, solid) * rise(0.0, 0.14, vUv.y) * uOpacity;
+  // Nothing sorts the triangles: a strong far side would lie over the near one in ribs.
+  if (!gl_FrontFacing) alpha *= 0.06;
   if (alpha < 0.02) discard;
   float face = facing();
-  float hot = unit(0.85 * rise(0.84, 1.0, vUv.y) + 0.6 * pow(face, 16.0) * solid * streaks);
+  float hot = unit(0.85 * rise(0.7, 1.0, vUv.y) + pow(face, 9.0) * solid * vUv.y * (0.5 + streaks));
   vec3 color = mix(mix(uPrimary, uDeep, 0.72 * fall(0.0, 0.6, face)), 1.18 * uCore, hot);
   paint(color, alpha, min(0.98, alpha * (1.0 - 0.36 * hot)));
 }`;
