@@ -1,5 +1,11 @@
 import { fieldsOf } from '#app/settings/normalize-settings';
-import { changeSettings, setHudLayoutStore, setKeybinds, useSettings } from '#app/settings/settings-model';
+import {
+  changeSettings,
+  type SettingsState,
+  setHudLayoutStore,
+  setKeybinds,
+  useSettings,
+} from '#app/settings/settings-model';
 import { readStored, writeStored } from '#app/settings/stored-record';
 import type { SettingsData } from '#shared/account-api/settings';
 import { normalizeHudLayoutStore } from '#shared/hud/hud-layout-store';
@@ -15,6 +21,12 @@ interface SyncMark {
   accountId?: string;
   unsaved?: boolean;
 }
+
+/** As it is written; what is read may be older, or anything. */
+type CloudSettingsDocument = Omit<SettingsState, 'settings'> & {
+  clientSettings: SettingsState['settings'];
+  extraUiPrefs?: unknown;
+};
 
 let knownVersion = 0;
 let loadedToken: string | undefined;
@@ -85,7 +97,7 @@ async function upload(document: SettingsData, accountId: string | undefined): Pr
   return true;
 }
 
-function readDocument(): SettingsData {
+function readDocument(): CloudSettingsDocument {
   const { settings, hudLayoutStore, keybinds } = useSettings.getState();
   const extraUiPrefs = readStored(UI_PREFS_KEY);
   return { clientSettings: settings, hudLayoutStore, keybinds, ...(extraUiPrefs ? { extraUiPrefs } : {}) };

@@ -1,4 +1,5 @@
 import { useAccount } from '#app/account/account-model';
+import { LobbyNoticeMarquee } from '#app/account/notices/lobby-notice-marquee.tsx';
 import { commitLocalLaunch } from '#app/battle/launch/player-launches';
 import { spectateRoom } from '#app/battle/launch/spectator-launches';
 import { selectHero, useSelections } from '#app/shell/selections-model';
@@ -17,6 +18,7 @@ import styles from './plain-screens.module.css';
 /** A hero, a mode, a difficulty, and off. */
 export function PlainTitle() {
   const { say, zh } = useI18n();
+  const regionId = useAccount((account) => account.regionId);
   const name = useAccount((account) => account.profile.summonerName);
   const { heroId, modeId, aiTier, skins, runePage } = useSelections();
   const optionsOf = (cards: readonly { id: string; nameZh: string; nameEn: string }[]) =>
@@ -27,7 +29,12 @@ export function PlainTitle() {
     <Screen
       title={say('穹沙冲突', 'Vantor Rift')}
       onBack={() => showScreen('gate')}
-      tools={name}
+      tools={
+        <>
+          <LobbyNoticeMarquee regionId={regionId} />
+          {name}
+        </>
+      }
       className={styles.title}
     >
       <div className={styles.heroes}>

@@ -2,10 +2,11 @@ import type { ApiErrorName } from '#shared/account/error-codes';
 import type { LoginReply } from '#shared/account-api/accounts';
 import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
+import type { Call } from '../frame/subject';
 import { type AccountRow, accountRow, createAccount, findByUsername } from './accounts';
 import { limitedGuess } from './guess-limit';
 import { digestToken, hashSecret, matchesSecret, plainCode, randomCode, randomToken } from './secrets';
-import { endAllSessions, openSession } from './sessions';
+import { endOtherSessions, openSession } from './sessions';
 
 const RECOVERY_KEY_LENGTH = 24;
 
@@ -50,13 +51,12 @@ export async function logIn(server: Server, { username, password }: Credentials)
 }
 
 export async function changePassword(
-  server: Server,
-  accountId: string,
+  { server, accountId, sessionId }: Call,
   change: { oldPassword: string; newPassword: string },
 ) {
   const passwordHash = await hashNewPassword(change.newPassword);
   await confirmPassword(server, accountId, change.oldPassword);
-  replacePassword(server, accountId, passwordHash);
+  replacePassword(server, { accountId, sessionId }, passwordHash);
 }
 
 export async function createRecoveryKey(
@@ -80,7 +80,7 @@ export async function recoverAccount(
     secret: plainCode(request.recoveryKey),
     against: 'recovery_hash',
   });
-  replacePassword(server, account.id, passwordHash);
+  replacePassword(server, { accountId: account.id }, passwordHash);
 }
 
 /** Why an account can't be called so, if it can't. */
@@ -104,14 +104,19 @@ function nameAccount(
 }
 
 /** Whoever knew the old password or held the old recovery key is out. */
-function replacePassword(server: Server, accountId: string, passwordHash: string): void {
+function replacePassword(
+  server: Server,
+  setter: { accountId: string; sessionId?: string },
+  passwordHash: string,
+): void {
+  const { accountId } = setter;
   server.db.transaction(() => {
     server.db.run(
       'UPDATE accounts SET password_hash = ?, recovery_hash = NULL WHERE id = ?',
       passwordHash,
       accountId,
     );
-    endAllSessions(server, accountId, 'password_changed');
+    endOtherSessions(server, setter);
   });
 }
 

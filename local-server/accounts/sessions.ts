@@ -58,9 +58,14 @@ export function signOut(server: Server, refreshToken: string): void {
   if (found) endSession(server, found.sessionId, 'logout_all');
 }
 
-export function endAllSessions(server: Server, accountId: string, reason: SessionEndReason): void {
-  const sessions = server.db.all<{ id: string }>('SELECT id FROM sessions WHERE account_id = ?', accountId);
-  for (const { id } of sessions) endSession(server, id, reason);
+/** After a new password. The session that set it may be spared, so that its page hears the answer before it signs out. */
+export function endOtherSessions(
+  server: Server,
+  { accountId, sessionId = '' }: { accountId: string; sessionId?: string },
+): void {
+  const sql = 'SELECT id FROM sessions WHERE account_id = ? AND id != ?';
+  for (const { id } of server.db.all<{ id: string }>(sql, accountId, sessionId))
+    endSession(server, id, 'password_changed');
 }
 
 /** Answers the function that stops listening. */

@@ -105,7 +105,7 @@ const handlers: Handlers<typeof SESSION_OPERATIONS & typeof ACCOUNT_OPERATIONS> 
   },
   changePassword: {
     shape: v.object({ oldPassword: TYPED, newPassword: TYPED }),
-    answer: ({ server, accountId }, request) => changePassword(server, accountId, request),
+    answer: changePassword,
   },
   createTransfer: {
     shape: v.object({ forMiniGame: v.boolean(), password: v.optional(TYPED) }),

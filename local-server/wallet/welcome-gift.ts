@@ -3,7 +3,7 @@ import type { Server } from '../frame/server';
 import { applyLedger, type LedgerEntry, wasClaimed } from './ledger';
 
 /** Enough to be left a choice in a draft; the others are for the store. */
-export const STARTER_HERO_IDS = [
+const STARTER_HERO_IDS = [
   'pk_jianxian',
   'vagner',
   'lyra',

@@ -18,7 +18,7 @@ import {
 import { LOCKED_CALL_TIMEOUT_MS, SessionKeeper } from './session-keeper';
 import { type ApiSession, holdsTokens, readStoredSession, sessionFrom } from './stored-session';
 
-const HEALTH_TIMEOUT_MS = 5_000;
+const BRIEF_CALL_TIMEOUT_MS = 5_000;
 
 /** The ways into a session and out of it, and the call of an operation. */
 export class AccountClient extends SessionKeeper {
@@ -71,11 +71,10 @@ export class AccountClient extends SessionKeeper {
     if (this.session) this.setSession({ ...this.session, method: 'account' });
   }
 
-  /** The server ends every session of the account, this one too. */
+  /** The server ends the account's other sessions, and this one signs out. */
   async changePassword(oldPassword: string, newPassword: string): Promise<void> {
     await this.call(ACCOUNT_OPERATIONS.changePassword, { oldPassword, newPassword });
-    this.adoptStoredSession();
-    this.setSession(undefined);
+    await this.logout();
   }
 
   async startSession(
@@ -124,13 +123,13 @@ export class AccountClient extends SessionKeeper {
     const refreshToken = this.session?.refreshToken;
     this.setSession(undefined);
     if (refreshToken)
-      await this.call(SESSION_OPERATIONS.endSession, { refreshToken }, HEALTH_TIMEOUT_MS).catch(() => {});
+      await this.call(SESSION_OPERATIONS.endSession, { refreshToken }, BRIEF_CALL_TIMEOUT_MS).catch(() => {});
   }
 
   /** The round trip in milliseconds; none when the server can't be reached. */
   async pingHealth(): Promise<number | undefined> {
     const start = performance.now();
-    return this.call(SERVICE_OPERATIONS.health, {}, HEALTH_TIMEOUT_MS).then(
+    return this.call(SERVICE_OPERATIONS.health, {}, BRIEF_CALL_TIMEOUT_MS).then(
       () => Math.max(1, Math.round(performance.now() - start)),
       () => undefined,
     );

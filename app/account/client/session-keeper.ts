@@ -13,7 +13,7 @@ import {
   storeSession,
 } from './stored-session';
 
-export type ClearReason = 'manual' | 'expired' | 'kicked_by_other_login';
+type ClearReason = 'manual' | 'expired' | 'kicked_by_other_login';
 
 /** For calls made under a lock: one that hung would stop every page of the origin. */
 export const LOCKED_CALL_TIMEOUT_MS = 15_000;

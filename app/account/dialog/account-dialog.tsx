@@ -6,6 +6,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 import { Window } from '#ui/layers/window.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
+import { classNames } from '#ui/theme/class-names';
 import styles from './account-dialog.module.css';
 import { AccountForm } from './account-form.tsx';
 import { AccountOverview } from './account-overview.tsx';
@@ -39,7 +40,7 @@ export function AccountDialog(props: AccountDialogProps) {
       onClose={props.onClose}
       className={styles.scroller}
     >
-      <fieldset className={styles.body} disabled={busy}>
+      <fieldset className={classNames(styles.body, showsTabs && styles.tabbed)} disabled={busy}>
         {showsTabs && (
           <Tabs
             label={say('登录方式', 'Ways in')}

@@ -61,12 +61,12 @@ function CurrentProgress({ model }: { model: AccountDialogModel }) {
   return (
     <div className={styles.pair}>
       {continues && (
-        <Button variant="jade" onClick={() => model.continueAccount()}>
+        <Button variant="jade" size="small" onClick={() => model.continueAccount()}>
           {say('继续当前账号 · ', 'Continue as ') + apiClient.accountId}
         </Button>
       )}
       {binds && (
-        <Button glyph="key" onClick={() => model.goTo('upgrade')}>
+        <Button size="small" glyph="key" onClick={() => model.goTo('upgrade')}>
           {say('绑定当前进度 · 原角色和资产不变', 'Bind and keep this progress')}
         </Button>
       )}

@@ -21,7 +21,7 @@ export function WaysIn() {
   const warning = offline
     ? say(
         '无法连接服务器。离线仍可与人机对战，进度记在本机。',
-        "The server can't be reached. You can still play against bots; progress stays on this device.",
+        "The server can't be reached. You can still play against bots.",
       )
     : error;
   return (

@@ -11,7 +11,8 @@ export const route: Route = {
     await lookAround(visitor);
 
     await visitor.press('游客进入', 'Play as guest');
-    await visitor.page.getByText('青丘灵域').waitFor({ state: 'detached' });
+    await visitor.press('大厅公告', 'Lobby notices');
+    await visitor.stop('lobby-notices');
     await visitor.open();
     await visitor.see('当前账号 ID', 'Signed in');
     await visitor.stop('signed-in');
