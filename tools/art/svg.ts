@@ -1,3 +1,5 @@
+import { Mulberry32Random } from '#core/kernel/random-streams';
+
 /* The little that painting with SVG needs again and again. */
 
 /** A picture of the build: its path under "/assets/", and what it shows. */
@@ -33,4 +35,16 @@ export function mix(from: string, to: string, share: number): string {
       .toString(16)
       .padStart(2, '0'),
   )}`;
+}
+
+/** A round gradient that fades to nothing: a lamp's glow, a bank of mist. */
+export function softLight(id: string, colour: string): string {
+  return `<radialGradient id="${id}">${stops([0, colour, 0.9], [0.3, colour, 0.55], [0.65, colour, 0.15], [1, colour, 0])}</radialGradient>`;
+}
+
+export type Random = () => number;
+
+export function seeded(seed: number): Random {
+  const stream = new Mulberry32Random(seed);
+  return () => stream.next();
 }

@@ -3,6 +3,9 @@ import { createContext, type ReactNode, useState } from 'react';
 import { Toasts } from '#ui/layers/toasts.tsx';
 import styles from './ui-root.module.css';
 
+// The list of the brush face's slices alone is larger than all other styles: the first screen does not wait for it.
+import('@fontsource/ma-shan-zheng/400.css').catch(() => {});
+
 /** The element into which windows and tooltips mount. */
 export const LayerHost = createContext<HTMLElement | null>(null);
 

@@ -3,6 +3,9 @@ import { type RefCallback, useCallback, useLayoutEffect, useRef } from 'react';
 const WINDOW_MARK = 'data-window';
 const FOCUSABLE = ':is(button, input, select, textarea):enabled, a[href], [tabindex="0"]';
 
+/** What had the focus when each window opened. */
+const openers = new WeakMap<Element, Element | null>();
+
 /**
  * Makes the element that gets the returned reference one of the stack of windows. It takes the focus and gives it
  * back; while it is the top one, Escape closes it alone and, if it has `aria-modal`, Tab stays inside it.
@@ -27,6 +30,7 @@ export function useWindowKeys(onClose: (() => void) | undefined): RefCallback<HT
       if (!event.repeat) latest.current?.();
     };
     isOpen.current = true;
+    openers.set(element, opener.current);
     element.setAttribute(WINDOW_MARK, '');
     element.tabIndex = -1;
     if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
@@ -36,9 +40,16 @@ export function useWindowKeys(onClose: (() => void) | undefined): RefCallback<HT
       element.removeAttribute(WINDOW_MARK);
       document.removeEventListener('keydown', onKeyDown, true);
       const holdsFocus = document.activeElement === document.body || element.contains(document.activeElement);
-      if (holdsFocus && opener.current instanceof HTMLElement) opener.current.focus({ preventScroll: true });
+      if (holdsFocus) returnFocus(opener.current);
     };
   }, []);
+}
+
+/** An opener that has gone with its own window passes the focus on to the opener of that. */
+function returnFocus(opener: Element | null): void {
+  let heir = opener;
+  while (heir && !heir.isConnected) heir = openers.get(heir) ?? heir.parentElement;
+  if (heir instanceof HTMLElement) heir.focus({ preventScroll: true });
 }
 
 function topWindow(): Element | undefined {

@@ -1,4 +1,5 @@
 import { type Painting, stops, svg, times } from '../svg.ts';
+import { paintLaneMap } from './lane-map.ts';
 import { MOODS, paintMist, paintPalace } from './mountain-palace.ts';
 
 /** Every file under "/assets/ui/kit/". */
@@ -7,6 +8,7 @@ export function paintKitPictures(): Painting[] {
     ...Object.fromEntries(
       Object.entries(MOODS).map(([name, mood]) => [`backdrop_${name}.webp`, paintPalace(mood)]),
     ),
+    'lane_map.webp': paintLaneMap(),
     'mist.webp': paintMist(),
     'avatar_frame_gold.png': paintAvatarFrame(false),
     'avatar_frame_legendary.png': paintAvatarFrame(true),

@@ -1,5 +1,4 @@
-import { Mulberry32Random } from '#core/kernel/random-streams';
-import { mix, stops, svg, times } from '../svg.ts';
+import { mix, type Random, seeded, softLight, stops, svg, times } from '../svg.ts';
 import { pavilion, pine, type Timber } from './pavilions.ts';
 
 /* A landscape in blue, green and gold: ranges of peaks that stand in mist, and a palace on the nearest. */
@@ -25,7 +24,6 @@ const HEIGHT = 1080;
 const MOON = { x: 1380, y: 330, radius: 132 };
 const GOLD = '#e6c377';
 
-type Random = () => number;
 type Peak = readonly [x: number, top: number, halfWidth: number];
 
 interface Range {
@@ -222,15 +220,6 @@ function skyLanterns(random: Random): string {
   });
 }
 
-function timberAt({ rock, mist, summit, moon }: Mood, distance: number): Timber {
+export function timberAt({ rock, mist, summit, moon }: Mood, distance: number): Timber {
   return { dark: mix(rock, mist, distance * 0.5), roof: mix(rock, summit, 0.55), rim: mix(GOLD, moon, 0.2) };
-}
-
-function softLight(id: string, colour: string): string {
-  return `<radialGradient id="${id}">${stops([0, colour, 0.9], [0.3, colour, 0.55], [0.65, colour, 0.15], [1, colour, 0])}</radialGradient>`;
-}
-
-function seeded(seed: number): Random {
-  const stream = new Mulberry32Random(seed);
-  return () => stream.next();
 }

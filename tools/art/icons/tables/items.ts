@@ -84,7 +84,7 @@ export const ITEMS: IconTable = {
   i_censer: ['incense', 'gold', 'rose'],
   i_locket: ['gem-pendant', 'amber', 'fire'],
   i_mikael: ['porcelain-vase', 'jade', 'azure'],
-  i_redemption: ['lantern-flame', 'gold', 'jade'],
+  i_redemption: ['round-lantern', 'gold', 'jade'],
   i_shurelya: ['tattered-banner', 'blood', 'amber'],
 
   i_boots: ['sandal', 'bronze', 'earth'],

@@ -3,9 +3,9 @@ import type { IconTable } from '../icon-row.ts';
 /** A hero's skills share a family of colours, and differ in shape and shade. */
 export const SKILLS: IconTable = {
   pk_jianxian_P: ['meditation', 'jade', 'blood'],
-  pk_jianxian_Q: ['sword-slice', 'steel', 'blood'],
+  pk_jianxian_Q: ['sparkling-sabre', 'steel', 'blood'],
   pk_jianxian_W: ['shield-echoes', 'gold', 'blood'],
-  pk_jianxian_E: ['sword-spin', 'rose', 'blood'],
+  pk_jianxian_E: ['spinning-sword', 'rose', 'blood'],
   pk_jianxian_R: ['zeus-sword', 'gold', 'fire'],
 
   vagner_P: ['concentration-orb', 'violet', 'night'],
@@ -82,16 +82,16 @@ export const SKILLS: IconTable = {
 };
 
 export const SPELLS: IconTable = {
-  s_flash: ['sparkles', 'gold', 'amber'],
+  s_flash: ['blink-star', 'gold', 'amber'],
   s_ignite: ['flame', 'fire', 'blood'],
   s_tp: ['teleport', 'rose', 'violet'],
   s_heal: ['health-normal', 'leaf', 'jade'],
   s_barrier: ['bell-shield', 'gold', 'earth'],
   s_exhaust: ['oppression', 'amber', 'earth'],
-  s_cleanse: ['breaking-chain', 'pearl', 'teal'],
+  s_cleanse: ['sparkles', 'pearl', 'teal'],
   s_ghost: ['sprint', 'frost', 'teal'],
   s_smite: ['focused-lightning', 'gold', 'fire'],
   s_clarity: ['water-drop', 'frost', 'azure'],
-  s_snowball: ['ice-bolt', 'pearl', 'azure'],
+  s_snowball: ['snowflake-1', 'pearl', 'azure'],
   act_recall: ['pagoda', 'frost', 'azure'],
 };

@@ -1,0 +1,53 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type GamePage, openGame } from '../../tools/scene/game-page.ts';
+
+let kit: GamePage;
+
+// Upright, so that the whole kit lies turned.
+beforeAll(async () => {
+  kit = await openGame({ path: 'tools/kit/', fromSource: true, width: 390, height: 844 });
+  await kit.page.getByRole('tab', { name: 'Layers' }).click();
+});
+afterAll(() => kit.close());
+
+const button = (name: string) => kit.page.getByRole('button', { name, exact: true });
+const dialog = (name: string) => kit.page.getByRole('dialog', { name });
+const focusedText = () => kit.page.evaluate(() => document.activeElement?.textContent);
+
+test('Tab stays in the top window, Escape closes it alone, and the focus returns', async () => {
+  const { keyboard } = kit.page;
+  await button('Window').click();
+  await button('购买').click();
+  await dialog('确认购买').waitFor();
+  for (const key of ['Shift+Tab', 'Tab', 'Tab', 'Tab', 'Tab', 'Shift+Tab']) {
+    await keyboard.press(key);
+    expect(await dialog('确认购买').locator(':focus').count()).toBe(1);
+  }
+  await keyboard.down('Escape');
+  await keyboard.down('Escape');
+  await keyboard.up('Escape');
+  expect([await dialog('确认购买').count(), await dialog('万宝楼').count(), await focusedText()]).toEqual([
+    0,
+    1,
+    '购买',
+  ]);
+  await keyboard.press('Escape');
+  expect([await dialog('万宝楼').count(), await focusedText()]).toEqual([0, 'Window']);
+});
+
+test('a window that does not arrive says so, and the screen goes on', async () => {
+  await button('Broken').click();
+  await dialog('未能打开').getByRole('button', { name: '返回' }).click();
+  expect(await kit.page.getByRole('dialog').count()).toBe(0);
+  expect(await button('Window').isVisible()).toBe(true);
+});
+
+test('a tooltip stands over its anchor in the turned app', async () => {
+  await button('Tooltip').hover();
+  const [anchor, tip] = [
+    (await button('Tooltip').boundingBox())!,
+    (await kit.page.getByRole('tooltip').boundingBox())!,
+  ];
+  expect(tip.x - anchor.x - anchor.width).toBeCloseTo(8, -1);
+  expect(tip.y + tip.height / 2).toBeCloseTo(anchor.y + anchor.height / 2, -1);
+});
