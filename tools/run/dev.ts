@@ -19,6 +19,8 @@ process.on('exit', () => localServer.kill());
 
 const target = `http://127.0.0.1:${serverPort}`;
 const pageServer = await createServer({
+  // A file that is missing is missing, as it is on the local server.
+  appType: 'mpa',
   server: {
     port: PORT ? Number(PORT) : undefined,
     host: HOST || undefined,
