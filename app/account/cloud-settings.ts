@@ -1,4 +1,4 @@
-import { fieldsOf } from '#app/settings/normalize-settings';
+import { fieldsOf } from '#shared/platform/outside-fields';
 import {
   changeSettings,
   type SettingsState,
@@ -90,7 +90,7 @@ async function upload(document: SettingsData, accountId: string | undefined): Pr
     const { version, data } = await apiClient.getSettings();
     const merged = { ...data, ...document };
     for (const field of ['clientSettings', 'extraUiPrefs']) {
-      if (document[field]) merged[field] = { ...recordOf(data[field]), ...recordOf(document[field]) };
+      if (document[field]) merged[field] = { ...fieldsOf(data[field]), ...fieldsOf(document[field]) };
     }
     knownVersion = (await apiClient.saveSettings(merged, version)).version;
   }
@@ -106,26 +106,22 @@ function readDocument(): CloudSettingsDocument {
 function applyDocument(data: SettingsData): void {
   const local = useSettings.getState();
   const isOldForm = 'quality' in data || 'controlMode' in data;
-  const { pc, mobile, customSlots } = recordOf(data.hudLayoutStore);
+  const { pc, mobile, customSlots } = fieldsOf(data.hudLayoutStore);
   isApplying = true;
   try {
-    changeSettings(recordOf(data.clientSettings ?? (isOldForm && data)));
-    if (recordOf(pc).widgets && recordOf(mobile).widgets) {
+    changeSettings(fieldsOf(data.clientSettings ?? (isOldForm && data)));
+    if (fieldsOf(pc).widgets && fieldsOf(mobile).widgets) {
       const slots = Array.isArray(customSlots) ? customSlots : local.hudLayoutStore.customSlots;
       setHudLayoutStore(normalizeHudLayoutStore({ pc, mobile, customSlots: slots }));
     }
-    if (data.keybinds) setKeybinds(readStoredKeybinds({ ...local.keybinds, ...recordOf(data.keybinds) }));
+    if (data.keybinds) setKeybinds(readStoredKeybinds({ ...local.keybinds, ...fieldsOf(data.keybinds) }));
     if (data.extraUiPrefs)
-      writeStored(UI_PREFS_KEY, { ...recordOf(readStored(UI_PREFS_KEY)), ...recordOf(data.extraUiPrefs) });
+      writeStored(UI_PREFS_KEY, { ...fieldsOf(readStored(UI_PREFS_KEY)), ...fieldsOf(data.extraUiPrefs) });
   } finally {
     isApplying = false;
   }
 }
 
 function readMark(): SyncMark {
-  return recordOf(readStored(SYNC_MARK_KEY));
-}
-
-function recordOf(raw: unknown): Record<string, unknown> {
-  return Object.fromEntries(fieldsOf(raw));
+  return fieldsOf(readStored(SYNC_MARK_KEY));
 }

@@ -5,6 +5,7 @@ import {
   type ClientSettings,
   DEFAULT_CLIENT_SETTINGS,
 } from '#app/settings/client-settings';
+import { fieldsOf } from '#shared/platform/outside-fields';
 
 /**
  * Lays a record from outside (the device's storage, the cloud, a form) over sound settings, field by field. A value
@@ -12,16 +13,11 @@ import {
  */
 export function normalizeClientSettings(raw: unknown, base = DEFAULT_CLIENT_SETTINGS): ClientSettings {
   const given = fieldsOf(raw);
-  if (!given.has('targetPriority')) given.set('targetPriority', given.get('mobileTargetPriority'));
   return {
-    ...overlay(base, given, FIELD_READERS),
-    castModes: overlay(base.castModes, fieldsOf(given.get('castModes')), CAST_MODE_READERS),
-    audio: overlay(base.audio, fieldsOf(given.get('audio')), AUDIO_READERS),
+    ...overlay(base, { targetPriority: given.mobileTargetPriority, ...given }, FIELD_READERS),
+    castModes: overlay(base.castModes, fieldsOf(given.castModes), CAST_MODE_READERS),
+    audio: overlay(base.audio, fieldsOf(given.audio), AUDIO_READERS),
   };
-}
-
-export function fieldsOf(raw: unknown): Map<string, unknown> {
-  return new Map(typeof raw === 'object' && raw !== null ? Object.entries(raw) : []);
 }
 
 /** Answers nothing for a value that cannot be used. */
@@ -30,12 +26,12 @@ type Readers<Fields> = { [Key in keyof Fields]-?: Reader<Fields[Key]> };
 
 function overlay<Fields>(
   base: Fields,
-  given: Map<string, unknown>,
+  given: Readonly<Record<string, unknown>>,
   readers: Partial<Readers<Fields>>,
 ): Fields {
   const result = { ...base };
   for (const key of Object.keys(readers) as (keyof Fields & string)[]) {
-    const value = readers[key]?.(given.get(key));
+    const value = readers[key]?.(given[key]);
     if (value !== undefined) result[key] = value as Fields[typeof key];
   }
   return result;

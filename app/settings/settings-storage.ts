@@ -1,7 +1,8 @@
 import { type ClientSettings, DEFAULT_CLIENT_SETTINGS } from '#app/settings/client-settings';
-import { fieldsOf, normalizeClientSettings } from '#app/settings/normalize-settings';
+import { normalizeClientSettings } from '#app/settings/normalize-settings';
 import { readStored, writeStored } from '#app/settings/stored-record';
 import { isMobileDevice } from '#client/viewport/device-kind';
+import { fieldsOf } from '#shared/platform/outside-fields';
 
 const STORAGE_KEY = 'vantor_rift_client_settings_v1';
 
@@ -15,8 +16,8 @@ export function loadClientSettings(isPhone = isMobileDevice()): ClientSettings {
   const migratesQuality = isPhone && !settings.mobilePerfMigratedV1 && settings.quality === 'high';
   const migratesJoystick =
     !settings.mobileJoystickMigratedV1 &&
-    (stored.get('mobileJoystickMode') ?? 'fixed') === 'fixed' &&
-    !stored.get('mobileJoystickFollow');
+    (stored.mobileJoystickMode ?? 'fixed') === 'fixed' &&
+    !stored.mobileJoystickFollow;
   if (migratesQuality) settings.quality = 'low';
   if (migratesJoystick) {
     settings.mobileJoystickMode = 'floating';
@@ -24,7 +25,7 @@ export function loadClientSettings(isPhone = isMobileDevice()): ClientSettings {
   }
   if (isPhone) settings.mobilePerfMigratedV1 = true;
   settings.mobileJoystickMigratedV1 = true;
-  if (stored.size > 0 && (migratesQuality || migratesJoystick)) saveClientSettings(settings);
+  if (raw && (migratesQuality || migratesJoystick)) saveClientSettings(settings);
   return settings;
 }
 

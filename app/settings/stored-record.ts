@@ -1,6 +1,6 @@
-import { createWebPlatformAdapter } from '#client/platform/web-platform-adapter';
+import { detectWebPlatform } from '#client/platform/web-platform-adapter';
 
-const { storage } = createWebPlatformAdapter();
+const { storage } = detectWebPlatform();
 
 /** What the device keeps for this player; nothing where it keeps nothing that can be read. */
 export function readStored(key: string): unknown {

@@ -1,8 +1,8 @@
 import { create } from 'zustand';
-import { fieldsOf } from '#app/settings/normalize-settings';
 import { readStored, writeStored } from '#app/settings/stored-record';
 import type { RunePage } from '#core/model/runes';
 import type { SeatRole } from '#core/model/systems';
+import { fieldsOf } from '#shared/platform/outside-fields';
 
 export const DEFAULT_HERO_ID = 'pk_jianxian';
 const SKINS_KEY = 'vantor_rift_v4_hero_skins';
@@ -45,6 +45,6 @@ export function replaceSkins(skinOfHero: Record<string, string>): void {
 }
 
 function readHeroSkinSelections(): Map<string, string> {
-  const stored = [...fieldsOf(readStored(SKINS_KEY))];
+  const stored = Object.entries(fieldsOf(readStored(SKINS_KEY)));
   return new Map(stored.filter((entry): entry is [string, string] => typeof entry[1] === 'string'));
 }

@@ -22,6 +22,15 @@ export interface KeyValueStorage {
 const NARROW_WINDOW = 820;
 const IMPACT_MS = { light: 10, medium: 18, heavy: 32 };
 
+/** The adapter of the surroundings that this page has. */
+export function detectWebPlatform(): WebPlatformAdapter {
+  if (typeof window === 'undefined') return createWebPlatformAdapter();
+  if ('wx' in window || 'tt' in window) return createWebPlatformAdapter('minigame');
+  return createWebPlatformAdapter(
+    globalThis.matchMedia?.('(display-mode: standalone)').matches ? 'pwa' : 'web',
+  );
+}
+
 export function createWebPlatformAdapter(kind: WebPlatformKind = 'web'): WebPlatformAdapter {
   return {
     kind,

@@ -8,6 +8,7 @@ import {
   type HudWidgetLayout,
   mapHudWidgets,
 } from '#shared/hud/hud-layout-profile';
+import { fieldsOf } from '#shared/platform/outside-fields';
 
 interface Range {
   min: number;
@@ -60,11 +61,6 @@ export function sanitizeHudControlPlacement(entry: HudControlPlacement, id?: str
 export function snapPctToGrid(value: number, step: number): number {
   const snapped = step > 0 ? Math.round(value / step) * step : value;
   return Math.round(snapped * 10) / 10;
-}
-
-/** The fields of a parsed value; none for what is no record. */
-export function fieldsOf(value: unknown): Readonly<Record<string, unknown>> {
-  return typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {};
 }
 
 function readPlacement(raw: unknown, fallback: HudControlPlacement): HudControlPlacement {

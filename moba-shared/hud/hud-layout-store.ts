@@ -1,5 +1,6 @@
-import { fieldsOf, normalizeHudLayoutProfile } from '#shared/hud/hud-layout-cleaning';
+import { normalizeHudLayoutProfile } from '#shared/hud/hud-layout-cleaning';
 import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
+import { fieldsOf } from '#shared/platform/outside-fields';
 
 /** All layouts of a player, as they are kept on the device and in the cloud. */
 export interface HudLayoutStore {

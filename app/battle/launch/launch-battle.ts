@@ -1,7 +1,8 @@
 import { NO_BATTLE, useBattle } from '#app/battle/battle-model';
+import { battleToken } from '#app/battle/launch/battle-socket';
 import { teamNamesOf } from '#app/battle/launch/team-names';
 import { useLobby } from '#app/lobby/lobby-model';
-import { type AppScreen, closePanel, showScreen } from '#app/shell/shell-model';
+import { type AppScreen, closePanel, showScreen, useShell } from '#app/shell/shell-model';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
@@ -18,10 +19,17 @@ export function launchBattle(config: BattleLaunchConfig): void {
 
 /** Ends the battle, if there is one, and forgets it. A party stays together. */
 export function leaveBattle(screen: AppScreen = 'title'): void {
+  forgetBattle();
+  showScreen(screen);
+}
+
+// The lobby's pushes change the screen too.
+useShell.subscribe((now, before) => before.screen === 'battle' && now.screen !== 'battle' && forgetBattle());
+
+function forgetBattle(): void {
   useBattle.getState().session?.dispose();
   useBattle.setState(NO_BATTLE);
   useLobby.setState({ matchStart: null });
-  showScreen(screen);
 }
 
 /** Both "restart" and "play again". An online match cannot be had twice: its players go back to find the next. */
@@ -54,9 +62,11 @@ function repeatOf(launch: BattleLaunchConfig): BattleLaunchConfig {
 }
 
 /** After a failure: the very same launch, which online is a return to the running match. */
-export function retryBattle(): void {
+export async function retryBattle(): Promise<void> {
   const { launch } = useBattle.getState();
-  if (launch) launchBattle({ ...launch, reconnect: launch.kind === 'online' && !launch.spectate });
+  if (!launch) return;
+  const rejoining = launch.kind === 'online' && { wsToken: await battleToken(), reconnect: !launch.spectate };
+  if (useBattle.getState().launch?.id === launch.id) launchBattle({ ...launch, ...rejoining });
 }
 
 /** Of the match just played. */

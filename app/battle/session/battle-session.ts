@@ -75,6 +75,7 @@ export class BattleSession {
       isVirtualLandscapeActive,
     });
     this.idleWatch = spectate || modeId === 'training' ? undefined : new IdleWatch();
+    if (launch.initialDirectorStyle) this.client.director.setStyle(launch.initialDirectorStyle);
     this.listen();
     applySettingsToBattle(this);
     useBattle.setState({ session: this });

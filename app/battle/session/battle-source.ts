@@ -10,6 +10,7 @@ import { WsBattleTransport, type WsConnectOptions } from '#shared/transport/ws-b
 
 /** Where the match of a launch runs. A spoiled replay is refused here. */
 export function createTransport(launch: BattleLaunchConfig): BattleTransport {
+  const { online, profile } = useAccount.getState();
   switch (launch.kind) {
     case 'online':
       return new WsBattleTransport(choosePlatformAdapter());
@@ -18,7 +19,8 @@ export function createTransport(launch: BattleLaunchConfig): BattleTransport {
     case 'local':
       return new WorkerBattleTransport(
         localCoreConfigOf(launch, {
-          playerName: useAccount.getState().profile.summonerName,
+          // Who has chosen no name goes by the hero's.
+          playerName: online ? profile.summonerName : undefined,
           enableCombatDebug: isDebugPageMode,
           useWorker: !pageWishes.has('noworker'),
         }),

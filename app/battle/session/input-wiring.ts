@@ -77,7 +77,8 @@ export function followControls(session: BattleSession): (() => void)[] {
     }),
     useShell.subscribe((now, before) => now.panel !== before.panel && tellInput()),
     useBattle.subscribe((now, before) => {
-      if (now.panels === before.panels && isCovered(now) === isCovered(before)) return;
+      const isSame = now.panels === before.panels && now.failure === before.failure;
+      if (isSame && isCovered(now) === isCovered(before)) return;
       tellInput();
       tellMatch(session, now, before);
     }),

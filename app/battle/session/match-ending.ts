@@ -35,6 +35,7 @@ function keepResult(session: BattleSession, over: MatchOverInfo): void {
   client.sampleUnits();
   client.hud.publishWhenDue(0, 0, true);
   const hud = structuredClone(client.getHudSnapshot()!);
+  client.stop();
   const matchId = launch.kind === 'online' ? launch.matchId : undefined;
   useBattle.setState({
     result: { winner: over.winner, reason: over.reason, matchId, hud },

@@ -1,7 +1,7 @@
 import { type Playback, useBattle } from '#app/battle/battle-model';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { SpectatorConfirmQueue } from '#app/battle/session/spectator-confirm-queue';
-import { fieldsOf } from '#app/settings/normalize-settings';
+import { fieldsOf } from '#shared/platform/outside-fields';
 import type { FogViewMode, SpectateStart } from '#shared/transport/battle-transport';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
@@ -84,11 +84,11 @@ export class Spectating {
 
   takeDelay(report: object): void {
     const fields = fieldsOf(report);
-    const seconds = (key: string, otherwise = 0) => Math.max(0, Number(fields.get(key) ?? otherwise) || 0);
-    const mode = fields.get('mode') === 'start' ? 'start' : 'live';
+    const seconds = (key: string, otherwise = 0) => Math.max(0, Number(fields[key] ?? otherwise) || 0);
+    const mode = fields.mode === 'start' ? 'start' : 'live';
     const delaySec = Math.round(seconds('delaySec', DEFAULT_DELAY_SEC));
     const bufferingSec = Math.round(seconds('bufferingSec'));
-    const [vision, paused, rate] = ['vision', 'paused', 'playbackRate'].map((key) => fields.get(key));
+    const { vision, paused, playbackRate: rate } = fields;
     if (isFogView(vision)) this.session.client.applyConfirmedFogViewMode(vision);
     useBattle.setState(({ playback }) => ({
       spectateDelay: {
@@ -97,7 +97,7 @@ export class Spectating {
         bufferingSec,
         liveEdgeSec: seconds('liveEdgeSec'),
         rewindMinSec: seconds('rewindMinSec'),
-        canStartFromBeginning: fields.get('canStartFromBeginning') !== false,
+        canStartFromBeginning: fields.canStartFromBeginning !== false,
       },
       playback: {
         paused: typeof paused === 'boolean' ? paused : playback.paused,

@@ -8,6 +8,7 @@ export interface Director {
   setEnabled(on: boolean): void;
   /** Answers whether it is on now. */
   toggle(): boolean;
+  setStyle(style: DirectorStyle): void;
   cycleStyle(): DirectorStyle;
   nextCinematicShot(): void;
   notifyManualOverride(): void;
@@ -80,6 +81,7 @@ export interface CommentaryFocusReceipt {
 export const NO_DIRECTOR: Director = {
   setEnabled: nothing,
   toggle: () => false,
+  setStyle: nothing,
   cycleStyle: () => 'auto',
   nextCinematicShot: nothing,
   notifyManualOverride: nothing,
