@@ -1,4 +1,3 @@
-import { fieldsOf } from '#shared/platform/outside-fields';
 import {
   changeSettings,
   type SettingsState,
@@ -10,6 +9,7 @@ import { readStored, writeStored } from '#app/settings/stored-record';
 import type { SettingsData } from '#shared/account-api/settings';
 import { normalizeHudLayoutStore } from '#shared/hud/hud-layout-store';
 import { readStoredKeybinds } from '#shared/input/keybinds';
+import { fieldsOf } from '#shared/platform/outside-fields';
 import { apiClient } from './api-client';
 
 const UI_PREFS_KEY = 'vantor_rift_zod_ui_prefs_v4';
