@@ -3,8 +3,8 @@ import type { BattleLaunchConfig } from '#battle/launch-config';
 import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 
 /**
- * The match that the address starts: `autostart` names the mode, and `hero`, `tier` and `seed` qualify it. Whoever
- * watches a seed, and asks for no hero, sees the match that `npm run match` plays for that seed.
+ * The match that the address starts: `autostart` names the mode, and `hero`, `side`, `tier` and `seed` qualify it.
+ * Whoever watches a seed, and asks for no hero, sees the match that `npm run match` plays for that seed.
  */
 export function autostartLaunch(wishes: URLSearchParams): BattleLaunchConfig {
   const { modeId, spectate } = parseAutostartMode(wishes.get('autostart') ?? '');
@@ -15,7 +15,7 @@ export function autostartLaunch(wishes: URLSearchParams): BattleLaunchConfig {
   const hostWishes =
     spectate && !localHeroId && seed !== undefined
       ? botMatchConfig({ modeId, seed, tiers: { blue: aiTier, red: aiTier } })
-      : { seed };
+      : { seed, localTeam: wishes.get('side') === 'red' ? ('red' as const) : undefined };
   return { kind: 'local', modeId, aiTier, localHeroId, spectate, hostWishes };
 }
 

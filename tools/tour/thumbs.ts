@@ -1,0 +1,50 @@
+import type { CDPSession, Page } from 'playwright-core';
+import type { Vec2 } from '#core/model/basics';
+
+/** Fingers on a battle's touch controls, as real touch events. Places are in the battle's own view, turned or not. */
+export class Thumbs {
+  private readonly down = new Map<number, Vec2>();
+
+  private constructor(
+    private readonly page: Page,
+    private readonly input: CDPSession,
+  ) {}
+
+  static async on(page: Page): Promise<Thumbs> {
+    return new Thumbs(page, await page.context().newCDPSession(page));
+  }
+
+  /** A finger lands on a control of that id, or on a place, and is dragged by the offset. It stays down. */
+  async hold(finger: number, start: string | Vec2, drag?: Vec2): Promise<void> {
+    const at =
+      typeof start === 'string'
+        ? await this.page.evaluate<Vec2>(`battle.mobileHud.getControlCenter('${start}')`)
+        : start;
+    await this.put('touchStart', finger, at);
+    if (drag) await this.put('touchMove', finger, { x: at.x + drag.x, y: at.y + drag.y });
+  }
+
+  async lift(finger: number): Promise<void> {
+    const touchPoints = [{ id: finger, ...this.down.get(finger)! }];
+    this.down.delete(finger);
+    await this.input.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints });
+  }
+
+  async tap(target: string | Vec2): Promise<void> {
+    await this.hold(9, target);
+    await this.lift(9);
+  }
+
+  /** As when a call comes in. */
+  async cancelAll(): Promise<void> {
+    this.down.clear();
+    await this.input.send('Input.dispatchTouchEvent', { type: 'touchCancel', touchPoints: [] });
+  }
+
+  private async put(type: 'touchStart' | 'touchMove', finger: number, { x, y }: Vec2): Promise<void> {
+    const { width, height } = this.page.viewportSize()!;
+    this.down.set(finger, width < height ? { x: width - y, y: x } : { x, y });
+    const touchPoints = [...this.down].map(([id, point]) => ({ id, ...point }));
+    await this.input.send('Input.dispatchTouchEvent', { type, touchPoints });
+  }
+}
