@@ -22,7 +22,7 @@ async function play(visitor: Visitor, side: string): Promise<void> {
     page.waitForFunction(
       `(({ self, units }, hero) => ${condition})(battle.mobileHud.lastHudState, battle.getLocalHeroRenderState())`,
     );
-  await visitor.open(`?autostart=1v1&hero=lyra&tier=novice&seed=1&quality=low&side=${side}`);
+  await visitor.open(`?autostart=1v1&hero=valeria_hex_sheriff&tier=novice&seed=1&quality=low&side=${side}`);
   await page.waitForFunction('window.battle?.mobileHud.lastHudState?.self');
   await page.evaluate('battle.camera.setFlipRedSide(true)');
   const thumbs = await Thumbs.on(page);

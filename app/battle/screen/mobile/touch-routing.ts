@@ -29,7 +29,11 @@ export function routeTouches({ client, signal }: BattleSession, canvas: HTMLCanv
   listen('lostpointercapture', (pointerId) => mobileHud.handlePointerCancel(pointerId));
   // A long press would open the browser's menu, and a hidden page never hears that a finger was lifted.
   canvas.addEventListener('contextmenu', (event) => event.preventDefault(), { signal });
-  document.addEventListener('visibilitychange', () => mobileHud.resetAllPointers(), { signal });
+  const letGo = (): void => mobileHud.resetAllPointers();
+  document.addEventListener('visibilitychange', letGo, { signal });
+  addEventListener('blur', letGo, { signal });
+  // On a phone that has been turned, other places lie under the thumbs.
+  screen.orientation?.addEventListener('change', letGo, { signal });
 }
 
 type PointerEventType = `pointer${'down' | 'move' | 'up' | 'cancel'}` | 'lostpointercapture';
