@@ -5,6 +5,7 @@ import { syncCloudSettings } from '#app/account/cloud-settings';
 import { followAccountSession } from '#app/account/entry';
 import { launchBattle } from '#app/battle/launch/launch-battle';
 import { hasAutostart, pageWishes } from '#app/boot/page-address';
+import { ensureLobbyClient } from '#app/lobby/link/ensure-lobby-client';
 import { AppRoot } from '#app/shell/app-root.tsx';
 import { loadBattleScreen } from '#app/shell/screens';
 import { followViewport } from '#app/shell/viewport-model';
@@ -14,6 +15,7 @@ void boot();
 async function boot(): Promise<void> {
   followViewport();
   followAccountSession();
+  ensureLobbyClient();
   syncCloudSettings();
   if (hasAutostart) await autostart();
   createRoot(document.getElementById('app')!).render(<AppRoot />);

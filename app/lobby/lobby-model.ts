@@ -1,8 +1,8 @@
 import { create } from 'zustand';
+import type { DraftView } from '#shared/draft/draft-view';
 import type {
   CustomRoomView,
   DraftSeatMeta,
-  DraftView,
   LobbyChatChannel,
   LobbyChatLine,
   MatchSettlementSummary,

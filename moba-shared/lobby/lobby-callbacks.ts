@@ -1,7 +1,7 @@
+import type { DraftView } from '#shared/draft/draft-view';
 import type {
   CustomRoomView,
   DraftSeatMeta,
-  DraftView,
   LobbyChatLine,
   LobbyRoom,
   LobbyWelcome,

@@ -92,12 +92,6 @@ export interface ReadyCheckSeat {
   rank?: RankRecord | null;
 }
 
-/** A draft as one seat sees it. The hub only hands it on. */
-export interface DraftView {
-  deadline: number;
-  serverTime?: number;
-}
-
 export interface DraftSeatMeta {
   playerId: string;
   name: string;

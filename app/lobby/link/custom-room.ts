@@ -1,0 +1,33 @@
+import { isV1Hero } from '#catalog/heroes/hero-art';
+import type { PlayTeam } from '#core/model/basics';
+import type { CustomRoomMember, CustomRoomView, LobbyRoom, LobbyRoomSlot } from '#shared/lobby/lobby-records';
+
+const TEAMS: readonly PlayTeam[] = ['blue', 'red'];
+
+export function mapCustomRoom(room: LobbyRoom): CustomRoomView {
+  return {
+    roomId: room.roomId,
+    roomCode: room.code,
+    hostId: room.ownerRoleId,
+    mapMode: room.mapMode || '5v5',
+    ruleset: room.ruleset || 'party',
+    status: 'lobby',
+    members: TEAMS.flatMap((team) => room[team].flatMap((slot) => memberIn(slot, team) ?? [])),
+  };
+}
+
+function memberIn(slot: LobbyRoomSlot, team: PlayTeam): CustomRoomMember | undefined {
+  if (slot.kind !== 'player' || !slot.roleId) return undefined;
+  const named = slot.heroId || slot.avatarHeroId || '';
+  const heroId = isV1Hero(named) ? named : 'pk_jianxian';
+  // A skin's id begins with its hero's, which spares the socket the heroes' tables.
+  const skinId = slot.skinId?.startsWith(`${heroId}_`) ? slot.skinId : `${heroId}_default`;
+  return {
+    playerId: slot.roleId,
+    name: slot.name || '天命者',
+    heroId,
+    skinId,
+    team,
+    ready: slot.ready ?? true,
+  };
+}

@@ -1,0 +1,23 @@
+import { useAccount } from '#app/account/account-model';
+import { apiClient } from '#app/account/api-client';
+import { lobbyClient } from '#app/lobby/link/lobby-client';
+import { LOBBY_ROUTING } from '#app/lobby/lobby-routing';
+import { useShell } from '#app/shell/shell-model';
+
+/** Routes the lobby's pushes into the app, and keeps its socket open for whoever is signed in and past the gate. */
+export function ensureLobbyClient(): void {
+  let connectedAs = '';
+  // Only a change connects: a page that another one has replaced stays away.
+  const follow = () => {
+    const isIn = apiClient.loggedIn && useShell.getState().screen !== 'gate';
+    const player = isIn ? `${apiClient.accountId} ${useAccount.getState().regionId}` : '';
+    if (player === connectedAs) return;
+    connectedAs = player;
+    if (isIn) lobbyClient.connect().catch(() => {});
+    else lobbyClient.disconnect();
+  };
+  lobbyClient.setCallbacks(LOBBY_ROUTING);
+  apiClient.onSessionChange(follow);
+  useAccount.subscribe(follow);
+  useShell.subscribe(follow);
+}

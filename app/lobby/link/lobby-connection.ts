@@ -1,0 +1,254 @@
+import type { AccountClient } from '#app/account/client/account-client';
+import { deliverPush } from '#app/lobby/link/lobby-pushes';
+import { PendingRequests } from '#app/lobby/link/pending-requests';
+import type { LobbyCallbacks } from '#shared/lobby/lobby-callbacks';
+import {
+  LOBBY_WS_PATH,
+  type LobbyPush,
+  type LobbyRequest,
+  type VoicePush,
+} from '#shared/lobby/lobby-messages';
+import type { LobbyRoom, LobbyWelcome } from '#shared/lobby/lobby-records';
+import { say } from '#ui/language/i18n';
+
+const HANDSHAKE_MS = 6000;
+const HEARTBEAT_MS = 20_000;
+const MAX_RECONNECT_ATTEMPTS = 15;
+
+const FAILURES = {
+  signedOut: ['请先登录后再连接实时大厅服务', 'Sign in to connect to the lobby'],
+  cancelled: ['大厅连接已取消', 'The lobby connection was cancelled'],
+  noToken: ['登录会话已失效，请重新登录', 'Your session has ended. Please sign in again.'],
+  noWelcome: ['连接大厅服务超时', 'The lobby did not answer in time'],
+  otherAccount: ['大厅账号已切换，请重新进入', 'The account was switched. Please enter again.'],
+  unreachable: ['无法连接到实时大厅服务', 'The lobby cannot be reached'],
+  lost: ['大厅实时连接已断开', 'The lobby connection was lost'],
+  closedByClient: ['客户端主动断开', 'The connection was closed'],
+  notReady: ['大厅连接尚未就绪', 'The lobby connection is not ready'],
+} satisfies Record<string, [zh: string, en: string]>;
+
+type Failure = keyof typeof FAILURES;
+
+/** One try to connect and, when it is welcomed, the connection. Whatever comes from an earlier line is ignored. */
+interface Line {
+  accountId: string | undefined;
+  regionId: string;
+  socket?: WebSocket;
+  /** Empty until the welcome. */
+  roleId: string;
+  welcomed: Promise<void>;
+  resolve(): void;
+  reject(error: Error): void;
+  /** The limit of the handshake, and then the heartbeat. */
+  timer?: ReturnType<typeof setTimeout>;
+}
+
+/** The socket to the lobby server: handshake, heartbeat, replies, and the way back after a break. */
+export class LobbyConnection {
+  /** The last round trip. */
+  rttMs: number | null = null;
+  protected latestRoom: LobbyRoom | null = null;
+  private line: Line | undefined;
+  private callbacks: LobbyCallbacks = {};
+  private rid = 1;
+  private reconnectTimer: ReturnType<typeof setTimeout> | undefined;
+  private reconnectAttempts = 0;
+  private manualDisconnect = false;
+  private readonly pending = new PendingRequests();
+  private readonly voiceListeners = new Set<(push: VoicePush) => void>();
+
+  constructor(
+    private readonly account: AccountClient,
+    private readonly selectedRegionId: () => string,
+  ) {}
+
+  get currentRoleId(): string {
+    return this.line?.roleId ?? '';
+  }
+
+  get isReady(): boolean {
+    return this.currentRoleId !== '' && this.openSocket !== undefined;
+  }
+
+  /** Replaces the earlier ones as a whole. */
+  setCallbacks(callbacks: LobbyCallbacks): void {
+    this.callbacks = callbacks;
+  }
+
+  subscribeVoice(listener: (push: VoicePush) => void): () => void {
+    this.voiceListeners.add(listener);
+    return () => void this.voiceListeners.delete(listener);
+  }
+
+  /** Resolves once the signed-in account is welcome in the selected region. Call it as often as you like. */
+  connect(): Promise<void> {
+    const { accountId, loggedIn } = this.account;
+    const regionId = this.selectedRegionId();
+    if (this.line && (this.line.accountId !== accountId || this.line.regionId !== regionId))
+      this.disconnect();
+    this.manualDisconnect = false;
+    this.cancelReconnect();
+    globalThis.addEventListener?.('online', this.onNetworkBack);
+    if (this.line) return this.line.welcomed;
+    if (!loggedIn) return Promise.reject(failure('signedOut'));
+    const line = { accountId, regionId, roleId: '' } as Line;
+    line.welcomed = new Promise((resolve, reject) => Object.assign(line, { resolve, reject }));
+    this.line = line;
+    this.dial(line).catch(() => this.lose(line, 'unreachable'));
+    return line.welcomed;
+  }
+
+  /** Nothing reconnects until the next `connect`. */
+  disconnect(): void {
+    this.manualDisconnect = true;
+    this.cancelReconnect();
+    globalThis.removeEventListener?.('online', this.onNetworkBack);
+    this.hangUp('cancelled', 'closedByClient');
+  }
+
+  /** Connects if need be, and waits for the reply. It rejects with words that can be shown. */
+  async call(message: LobbyRequest): Promise<void> {
+    await this.connect();
+    return this.pending.replyTo(this.write(message));
+  }
+
+  /** Answers the message's `rid`, or -1 when there is no open socket. A refusal comes to `onError`. */
+  rawSend(message: LobbyRequest): number {
+    const socket = this.openSocket;
+    if (!socket) return -1;
+    socket.send(JSON.stringify({ ...message, rid: this.rid }));
+    return this.rid++;
+  }
+
+  /** As `rawSend`, but what could not be written is a failure. */
+  protected write(message: LobbyRequest): number {
+    const rid = this.rawSend(message);
+    if (rid === -1) throw failure('notReady');
+    return rid;
+  }
+
+  private get openSocket(): WebSocket | undefined {
+    const socket = this.line?.socket;
+    return socket && socket.readyState === socket.OPEN ? socket : undefined;
+  }
+
+  private async dial(line: Line): Promise<void> {
+    const token = await this.account.ensureFreshAccessToken();
+    if (this.line !== line) return;
+    if (!token || this.account.accountId !== line.accountId) return this.lose(line, 'noToken');
+    const origin = this.account.device.origin || location.origin;
+    const socket = new WebSocket(origin.replace(/^http/, 'ws') + LOBBY_WS_PATH);
+    line.socket = socket;
+    line.timer = setTimeout(() => this.lose(line, 'noWelcome'), HANDSHAKE_MS);
+    socket.onopen = () => this.line === line && this.rawSend({ t: 'hello', token, regionId: line.regionId });
+    socket.onerror = () => this.lose(line, 'unreachable');
+    socket.onclose = () => this.lose(line, 'cancelled');
+    socket.onmessage = ({ data }) => {
+      const push = readPush(data);
+      if (push && this.line === line && this.account.accountId === line.accountId) this.receive(line, push);
+    };
+  }
+
+  private receive(line: Line, push: LobbyPush): void {
+    const { callbacks } = this;
+    switch (push.t) {
+      case 'welcome':
+        this.welcome(line, push);
+        break;
+      case 'pong':
+        this.rttMs = Math.min(999, Math.max(1, Math.round(Date.now() - push.at)));
+        callbacks.onRtt?.(this.rttMs);
+        break;
+      case 'reply':
+        this.pending.settle(push, callbacks.onError);
+        break;
+      case 'kicked':
+        this.manualDisconnect = true;
+        (callbacks.onKicked ?? callbacks.onError)?.(push.reason);
+        break;
+      case 'voice.roster':
+      case 'voice.peer':
+      case 'voice.signal':
+        for (const listener of this.voiceListeners) listener(push);
+        break;
+      default:
+        if (push.t === 'custom') this.latestRoom = push.room;
+        deliverPush(callbacks, push);
+    }
+  }
+
+  private welcome(line: Line, { roleId, accountId, name, serverTime }: LobbyWelcome): void {
+    if (String(accountId) !== line.accountId) {
+      line.reject(failure('otherAccount'));
+      this.disconnect();
+      return;
+    }
+    const ping = () => this.rawSend({ t: 'ping', at: Date.now() });
+    clearTimeout(line.timer);
+    line.roleId = roleId;
+    line.timer = setInterval(ping, HEARTBEAT_MS);
+    this.reconnectAttempts = 0;
+    ping();
+    line.resolve();
+    this.callbacks.onWelcome?.({ roleId, accountId, name, serverTime });
+  }
+
+  /** A line has ended against the player's will. */
+  private lose(line: Line, why: Failure): void {
+    if (this.line !== line) return;
+    this.hangUp(why, 'lost');
+    if (line.socket) this.callbacks.onDisconnected?.();
+    if (!this.manualDisconnect && this.account.loggedIn) this.scheduleReconnect();
+  }
+
+  private hangUp(ofHandshake: Failure, ofRequests: Failure): void {
+    const { line } = this;
+    if (!line) return;
+    this.line = undefined;
+    this.latestRoom = null;
+    clearTimeout(line.timer);
+    line.reject(failure(ofHandshake));
+    this.pending.failAll(failure(ofRequests));
+    line.socket?.close(1000, 'client_disconnect');
+  }
+
+  private scheduleReconnect(): void {
+    if (this.reconnectTimer || this.reconnectAttempts >= MAX_RECONNECT_ATTEMPTS) return;
+    const delay = Math.min(8000, 800 * 1.6 ** Math.min(5, this.reconnectAttempts++));
+    // Spread a little, so that a server's clients do not return all at once.
+    this.reconnectTimer = setTimeout(
+      () => this.reconnect(),
+      Math.round(delay * (0.85 + 0.3 * Math.random())),
+    );
+    this.callbacks.onReconnecting?.(this.reconnectAttempts);
+  }
+
+  private cancelReconnect(): void {
+    clearTimeout(this.reconnectTimer);
+    this.reconnectTimer = undefined;
+  }
+
+  private reconnect(): void {
+    this.cancelReconnect();
+    if (!this.manualDisconnect && this.account.loggedIn) this.connect().catch(() => {});
+  }
+
+  private readonly onNetworkBack = (): void => {
+    if (this.isReady) return;
+    this.reconnectAttempts = 0;
+    this.reconnect();
+  };
+}
+
+function failure(name: Failure): Error {
+  const [zh, en] = FAILURES[name];
+  return new Error(say(zh, en));
+}
+
+function readPush(data: unknown): LobbyPush | undefined {
+  try {
+    return JSON.parse(String(data)) ?? undefined;
+  } catch {
+    return undefined;
+  }
+}

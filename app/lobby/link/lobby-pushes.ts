@@ -1,0 +1,38 @@
+import { mapCustomRoom } from '#app/lobby/link/custom-room';
+import type { LobbyCallbacks } from '#shared/lobby/lobby-callbacks';
+import type { LobbyPush } from '#shared/lobby/lobby-messages';
+import { i18n, say } from '#ui/language/i18n';
+
+type PushOf<Type> = LobbyPush & { t: Type };
+
+const DELIVERIES: { [Type in LobbyPush['t']]?: (to: LobbyCallbacks, push: PushOf<Type>) => void } = {
+  party: (to, { party }) => to.onParty?.(party),
+  'party.invited': (to, { t, ...invite }) => to.onPartyInvited?.(invite),
+  'party.reserved': (to, { t, ...reservation }) => to.onPartyReserved?.({ ...reservation, at: Date.now() }),
+  queue: (to, { queue }) => to.onQueue?.(queue),
+  ready: (to, { ready, reason }) => to.onReady?.(ready, reason),
+  draft: (to, { draft, modeId, seatsMeta }) => to.onDraft?.(draft, modeId, seatsMeta),
+  'draft.end': (to, { reason, dodger }) => to.onDraftEnd?.(reason, dodger),
+  custom: (to, { room }) => to.onCustomRoom?.(room && mapCustomRoom(room), room),
+  'match.start': (to, { match }) => to.onMatchStart?.(match),
+  'match.end': (to, { matchId, summary }) => to.onMatchEnd?.(matchId, summary),
+  chat: (to, { line }) => to.onChat?.(line),
+  presence: (to, { roleId, status }) => to.onPresence?.(roleId, status),
+  'friend.request': (to, { fromRoleId, fromName, message }) =>
+    to.onFriendRequest?.(fromRoleId, fromName, message),
+  'friend.changed': (to) => to.onFriendChanged?.(),
+  'relation.request': (to, { t, ...request }) => to.onRelationRequest?.(request),
+  'relation.changed': (to) => to.onRelationChanged?.(),
+  'mail.new': (to, { mailId, titleKey, category }) => {
+    const title = i18n.has(titleKey) ? i18n.t(titleKey) : say('收到新的仙界传书', 'A new letter has arrived');
+    to.onMailNew?.({ mailId, title, category });
+  },
+  'sect.changed': (to, { sectId }) => to.onSectChanged?.(sectId),
+  notice: (to, { code, params }) => to.onNotice?.(code, params),
+  'tribunal.verdict': (to, { t, ...verdict }) => to.onTribunalVerdict?.(verdict),
+};
+
+/** Hands a push to its callback. One of an unknown type is ignored. */
+export function deliverPush(callbacks: LobbyCallbacks, push: LobbyPush): void {
+  if (Object.hasOwn(DELIVERIES, push.t)) DELIVERIES[push.t]?.(callbacks, push as never);
+}

@@ -1,0 +1,41 @@
+import { ApiError } from '#app/account/api-error';
+import type { LobbyReply } from '#shared/lobby/lobby-messages';
+import { say } from '#ui/language/i18n';
+
+const REPLY_MS = 6000;
+
+/** The requests that wait for their replies, by `rid`. */
+export class PendingRequests {
+  private readonly waiting = new Map<number, (failure?: Error) => void>();
+
+  replyTo(rid: number): Promise<void> {
+    return new Promise((resolve, reject) => {
+      const end = (failure?: Error) => {
+        clearTimeout(timer);
+        this.waiting.delete(rid);
+        if (failure) reject(failure);
+        else resolve();
+      };
+      const timer = setTimeout(
+        () => end(new Error(say('大厅请求响应超时', 'The lobby did not reply in time'))),
+        REPLY_MS,
+      );
+      this.waiting.set(rid, end);
+    });
+  }
+
+  /** A refusal that nobody waits for is told to `onStray`. */
+  settle({ rid, ok, code, params }: LobbyReply, onStray?: (text: string) => void): void {
+    const end = this.waiting.get(rid);
+    const refusal = code ? ApiError.text(code, params) : undefined;
+    const shownCode = code ?? 'UNKNOWN';
+    if (ok) end?.();
+    else if (end) end(new Error(refusal ?? say('操作未通过', 'That was refused')));
+    else
+      onStray?.(refusal ?? say(`操作未通过（错误码 ${shownCode}）`, `That was refused (code ${shownCode})`));
+  }
+
+  failAll(failure: Error): void {
+    for (const end of this.waiting.values()) end(failure);
+  }
+}

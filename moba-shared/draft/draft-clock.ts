@@ -1,0 +1,40 @@
+import { lockHero } from '#shared/draft/draft-actions';
+import { chooseBotPick, runDraftBots } from '#shared/draft/draft-bots';
+import { completeDraftStepIfDone, enterCurrentDraftStep, enterPhase } from '#shared/draft/draft-phases';
+import { actingSeats } from '#shared/draft/draft-sets';
+import type { DraftRandom, DraftState } from '#shared/draft/draft-state';
+
+const MAX_PASSES = 64;
+
+/** Lets bots act and a phase that is due time out. The host calls it after every action, and a few times a second. */
+export function tickDraft(state: DraftState, now: number, rng: DraftRandom): void {
+  for (let pass = 0; pass < MAX_PASSES; pass++) {
+    if (runDraftBots(state, now, rng)) continue;
+    if (state.phase === 'done' || state.phase === 'aborted' || now < state.deadline) return;
+    advanceDraftPhase(state, now, rng);
+  }
+}
+
+function advanceDraftPhase(state: DraftState, now: number, rng: DraftRandom): void {
+  switch (state.phase) {
+    case 'lanes':
+      enterPhase(state, 'intent', now);
+      break;
+    case 'intent':
+      enterCurrentDraftStep(state, now);
+      break;
+    case 'ban':
+      for (const seat of actingSeats(state)) state.bans[seat] = '';
+      completeDraftStepIfDone(state, now);
+      break;
+    case 'pick':
+      for (const seat of actingSeats(state)) lockHero(state, seat, chooseBotPick(state, seat, rng));
+      completeDraftStepIfDone(state, now);
+      break;
+    case 'swap':
+      enterPhase(state, 'final', now);
+      break;
+    case 'final':
+      state.phase = 'done';
+  }
+}

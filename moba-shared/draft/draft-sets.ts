@@ -1,0 +1,86 @@
+import type { PlayTeam } from '#core/model/basics';
+import type { DraftError, DraftSeat, DraftState, DraftStep } from '#shared/draft/draft-state';
+
+/* What follows from a draft's record: whose turn it is, and which heroes are still to be had. */
+
+export function currentDraftStep(state: DraftState): DraftStep | null {
+  if (state.phase !== 'ban' && state.phase !== 'pick') return null;
+  if (state.kind === 'blind') return { kind: 'pick', seats: [...state.seats.keys()] };
+  return state.steps[state.stepIndex] ?? null;
+}
+
+/** The seats of the current step that have yet to ban or pick. */
+export function actingSeats(state: DraftState): number[] {
+  const seats = currentDraftStep(state)?.seats ?? [];
+  return seats.filter((seat) =>
+    state.phase === 'ban' ? state.bans[seat] === null : !state.seats[seat]!.locked,
+  );
+}
+
+/** -1 when the seat's turn is past. */
+export function pickStepIndexOfSeat(state: DraftState, seat: number): number {
+  return state.steps.findIndex(
+    (step, index) => index >= state.stepIndex && step.kind === 'pick' && step.seats.includes(seat),
+  );
+}
+
+/** The phases in which a seat may still say what it would like. */
+export function isChoosing({ phase }: DraftState): boolean {
+  return phase === 'intent' || phase === 'ban' || phase === 'pick';
+}
+
+export function seatsOfSide(state: DraftState, side: PlayTeam): DraftSeat[] {
+  return state.seats.filter((seat) => seat.side === side);
+}
+
+export function areTeammates(one: DraftSeat | undefined, other: DraftSeat | undefined): boolean {
+  return one !== undefined && one !== other && one.side === other?.side;
+}
+
+export function bansOfSide(state: DraftState, side: PlayTeam): string[] {
+  return state.bans.filter((ban, seat): ban is string => !!ban && state.seats[seat]!.side === side);
+}
+
+/** The bans that a side knows of: the other side's are secret until the ban step closes. */
+export function bannedHeroes(state: DraftState, side: PlayTeam): Set<string> {
+  return new Set(
+    state.phase === 'ban' ? bansOfSide(state, side) : state.bans.filter((ban): ban is string => !!ban),
+  );
+}
+
+/** A ranked draft keeps a hero to one team, as long as the bans leave a hero for every seat. */
+export function allowsEnemyMirror(state: DraftState): boolean {
+  return state.kind !== 'ranked' || heroesInPlay(state) < state.seats.length;
+}
+
+export function takenHeroesForSeat(state: DraftState, seat: number): Set<string> {
+  const me = state.seats[seat]!;
+  const team = seatsOfSide(state, me.side);
+  if (heroesInPlay(state) < team.length) return new Set();
+  const rivals = allowsEnemyMirror(state) ? team : state.seats;
+  return new Set(rivals.flatMap((other) => (other !== me && other.heroId ? [other.heroId] : [])));
+}
+
+export function availableHeroesForSeat(state: DraftState, seat: number): string[] {
+  return freeHeroesAmong(state, seat, state.seats[seat]?.pool ?? []);
+}
+
+export function freeHeroesAmong(state: DraftState, seat: number, heroes: readonly string[]): string[] {
+  if (heroes.length === 0) return [];
+  const banned = bannedHeroes(state, state.seats[seat]!.side);
+  const taken = takenHeroesForSeat(state, seat);
+  return heroes.filter((hero) => !banned.has(hero) && !taken.has(hero));
+}
+
+/** Why the seat can't have that hero, if it can't. */
+export function heroFault(state: DraftState, seat: number, hero: string): DraftError | undefined {
+  const { pool, side } = state.seats[seat]!;
+  if (!pool.includes(hero)) return 'hero_unavailable';
+  if (bannedHeroes(state, side).has(hero)) return 'hero_banned';
+  return takenHeroesForSeat(state, seat).has(hero) ? 'hero_taken' : undefined;
+}
+
+/** Secret bans are not counted, or the count would tell of them. */
+function heroesInPlay({ allHeroes, bans, phase }: DraftState): number {
+  return phase === 'ban' ? allHeroes.length : allHeroes.filter((hero) => !bans.includes(hero)).length;
+}

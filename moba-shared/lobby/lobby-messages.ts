@@ -1,0 +1,121 @@
+import type { PlayTeam } from '#core/model/basics';
+import type { SeatRole } from '#core/model/systems';
+import type { DraftRequest } from '#shared/draft/draft-requests';
+import type { DraftView } from '#shared/draft/draft-view';
+import type {
+  CustomRoomMember,
+  DraftSeatMeta,
+  LobbyChatChannel,
+  LobbyChatLine,
+  LobbyRoom,
+  LobbyWelcome,
+  MatchSettlementSummary,
+  MatchStartInfo,
+  PartyInvite,
+  PartyReservation,
+  PartyState,
+  PresenceStatus,
+  QueueStatus,
+  ReadyCheck,
+  RelationRequest,
+  TribunalVerdictNotice,
+} from '#shared/lobby/lobby-records';
+import type { MessageParams } from '#shared/text/message-format';
+
+/* The lobby socket speaks JSON, one object a frame, named by `t`. */
+
+export const LOBBY_WS_PATH = '/ws/lobby';
+
+/** What a client sends. Each travels with a number, `rid`, which its "reply" repeats. */
+export type LobbyRequest =
+  | { t: 'hello'; token: string; regionId: string }
+  | { t: 'ping'; at: number }
+  | { t: 'presence.invisible'; invisible: boolean }
+  | { t: 'party.create'; modeId: string }
+  | { t: 'party.invite' | 'party.kick' | 'party.transferLeader'; roleId: string }
+  | { t: 'party.accept' | 'party.decline'; partyId: string }
+  | { t: 'party.join' | 'custom.join'; code: string }
+  | { t: 'party.mode'; modeId: string; aiTier?: string }
+  | { t: 'party.lanes'; lanes: readonly SeatRole[] }
+  | { t: 'party.ready'; ready: boolean }
+  | ({ t: 'party.settings' | 'party.recruit' } & PartySettings)
+  | { t: 'party.reserve'; roleId: string; modeId?: string }
+  | { t: 'party.leave' | 'party.remindReady' }
+  | { t: 'queue.start' | 'queue.cancel' | 'ready.accept' | 'ready.decline' | 'draft.leave' }
+  | DraftRequest
+  | { t: 'custom.create'; mapMode: string; ruleset: string; aiTier?: string }
+  | { t: 'custom.move'; side: PlayTeam; slot: number }
+  | ({ t: 'custom.update' } & CustomMemberFields)
+  | { t: 'custom.start' | 'custom.leave' }
+  | ({ t: 'chat.send' } & ChatMessage)
+  | { t: 'voice.join'; scope: string; muted: boolean }
+  | { t: 'voice.leave' }
+  | { t: 'voice.state'; muted: boolean; speaking: boolean }
+  | { t: 'voice.signal'; toRoleId: string; payload: VoiceSignalPayload };
+
+export interface PartySettings {
+  title?: string;
+}
+
+export type CustomMemberFields = Partial<Pick<CustomRoomMember, 'heroId' | 'skinId' | 'ready'>>;
+
+export interface ChatOptions {
+  kind?: string;
+}
+
+export interface ChatMessage extends ChatOptions {
+  channel: Exclude<LobbyChatChannel, 'system'>;
+  text: string;
+  toRoleId?: string;
+}
+
+/** What the server sends. */
+export type LobbyPush =
+  | ({ t: 'welcome' } & LobbyWelcome)
+  | LobbyReply
+  | { t: 'pong'; at: number }
+  | { t: 'kicked'; reason: string }
+  | { t: 'notice'; code: string; params?: Record<string, unknown> }
+  | { t: 'party'; party: PartyState | null }
+  | ({ t: 'party.invited' } & PartyInvite)
+  | ({ t: 'party.reserved' } & Omit<PartyReservation, 'at'>)
+  | { t: 'queue'; queue: QueueStatus | null }
+  | { t: 'ready'; ready: ReadyCheck | null; reason?: string }
+  | { t: 'draft'; draft: DraftView; modeId: string; seatsMeta: DraftSeatMeta[] }
+  | { t: 'draft.end'; reason: string; dodger?: string }
+  | { t: 'custom'; room: LobbyRoom | null }
+  | { t: 'match.start'; match: MatchStartInfo }
+  | { t: 'match.end'; matchId: string; summary?: MatchSettlementSummary }
+  | { t: 'chat'; line: LobbyChatLine }
+  | VoicePush
+  | { t: 'presence'; roleId: string; status: PresenceStatus }
+  | { t: 'friend.request'; fromRoleId: string; fromName: string; message?: string }
+  | ({ t: 'relation.request' } & RelationRequest)
+  | { t: 'friend.changed' | 'relation.changed' }
+  | { t: 'mail.new'; mailId: string; titleKey: string; category: string }
+  | { t: 'sect.changed'; sectId: string }
+  | ({ t: 'tribunal.verdict' } & TribunalVerdictNotice);
+
+export interface LobbyReply {
+  t: 'reply';
+  rid: number;
+  ok: boolean;
+  code?: number;
+  params?: MessageParams;
+}
+
+export type VoicePush =
+  | { t: 'voice.roster'; roomId: string; scope: string; peers: VoicePeer[] }
+  | { t: 'voice.peer'; roomId: string; action: 'join' | 'leave' | 'update'; peer: VoicePeer }
+  | { t: 'voice.signal'; roomId: string; fromRoleId: string; payload: VoiceSignalPayload };
+
+export interface VoicePeer {
+  roleId: string;
+  name: string;
+  muted: boolean;
+  speaking: boolean;
+}
+
+export type VoiceSignalPayload =
+  | { kind: 'offer' | 'answer'; sdp: string }
+  | { kind: 'ice'; candidate: string; sdpMid?: string | null; sdpMLineIndex?: number | null };
