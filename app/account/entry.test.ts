@@ -4,8 +4,9 @@ import { refreshAccountData } from '#app/account/account-refresh';
 import { enterRegion, followAccountSession } from '#app/account/entry';
 import { useBattle } from '#app/battle/battle-model';
 import { launchBattle } from '#app/battle/launch/launch-battle';
+import { lobbyClient } from '#app/lobby/link/lobby-client';
 import { LOBBY_ROUTING } from '#app/lobby/lobby-routing';
-import { inviteFriend, type PartyRequests } from '#app/lobby/party-actions';
+import { inviteFriend } from '#app/lobby/party-actions';
 import { useShell } from '#app/shell/shell-model';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { errorMessage } from '#ui/language/error-message';
@@ -42,11 +43,11 @@ test('a refresh that outlives its account changes nothing, and fails only a stri
 test('an invitation founds a party first, whether or not the lanes are taken', async () => {
   await enterRegion((await server.pagePlayer()).role.regionId);
   const requests = {
-    createParty: vi.fn(),
-    setPartyLanes: vi.fn().mockRejectedValue('no'),
-    inviteToParty: vi.fn(),
+    createParty: vi.spyOn(lobbyClient, 'createParty').mockResolvedValue(),
+    setPartyLanes: vi.spyOn(lobbyClient, 'setPartyLanes').mockRejectedValue('no'),
+    inviteToParty: vi.spyOn(lobbyClient, 'inviteToParty').mockResolvedValue(),
   };
-  await inviteFriend(requests as Partial<PartyRequests> as PartyRequests, '7', '阿青');
+  await inviteFriend('7', '阿青');
   expect([requests.createParty.mock.calls, requests.inviteToParty.mock.calls]).toEqual([
     [['match_5v5']],
     [['7']],

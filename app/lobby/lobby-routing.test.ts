@@ -4,7 +4,8 @@ import { openChatDrawer, useLobby } from '#app/lobby/lobby-model';
 import { LOBBY_ROUTING as push } from '#app/lobby/lobby-routing';
 import { acceptLocalReadyCheck, quickStartMode } from '#app/lobby/local-ready-check';
 import { showScreen, useShell } from '#app/shell/shell-model';
-import type { DraftView, LobbyChatLine, PartyState } from '#shared/lobby/lobby-records';
+import type { DraftView } from '#shared/draft/draft-view';
+import type { LobbyChatLine, PartyState } from '#shared/lobby/lobby-records';
 import { clearToast, toastStore } from '#ui/layers/toast-store';
 
 const lobby = useLobby.getState;

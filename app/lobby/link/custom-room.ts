@@ -21,7 +21,7 @@ function memberIn(slot: LobbyRoomSlot, team: PlayTeam): CustomRoomMember | undef
   const named = slot.heroId || slot.avatarHeroId || '';
   const heroId = isV1Hero(named) ? named : 'pk_jianxian';
   // A skin's id begins with its hero's, which spares the socket the heroes' tables.
-  const skinId = slot.skinId?.startsWith(`${heroId}_`) ? slot.skinId : `${heroId}_default`;
+  const skinId = slot.skinId?.startsWith(`${heroId}_`) ? slot.skinId : `${heroId}_classic`;
   return {
     playerId: slot.roleId,
     name: slot.name || '天命者',

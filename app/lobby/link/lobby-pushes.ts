@@ -3,9 +3,9 @@ import type { LobbyCallbacks } from '#shared/lobby/lobby-callbacks';
 import type { LobbyPush } from '#shared/lobby/lobby-messages';
 import { i18n, say } from '#ui/language/i18n';
 
-type PushOf<Type> = LobbyPush & { t: Type };
+type Delivery<Push> = (to: LobbyCallbacks, push: Push) => void;
 
-const DELIVERIES: { [Type in LobbyPush['t']]?: (to: LobbyCallbacks, push: PushOf<Type>) => void } = {
+const DELIVERIES: { [Push in LobbyPush as Push['t']]?: Delivery<Push> } = {
   party: (to, { party }) => to.onParty?.(party),
   'party.invited': (to, { t, ...invite }) => to.onPartyInvited?.(invite),
   'party.reserved': (to, { t, ...reservation }) => to.onPartyReserved?.({ ...reservation, at: Date.now() }),
@@ -34,5 +34,5 @@ const DELIVERIES: { [Type in LobbyPush['t']]?: (to: LobbyCallbacks, push: PushOf
 
 /** Hands a push to its callback. One of an unknown type is ignored. */
 export function deliverPush(callbacks: LobbyCallbacks, push: LobbyPush): void {
-  if (Object.hasOwn(DELIVERIES, push.t)) DELIVERIES[push.t]?.(callbacks, push as never);
+  if (Object.hasOwn(DELIVERIES, push.t)) (DELIVERIES[push.t] as Delivery<LobbyPush>)(callbacks, push);
 }
