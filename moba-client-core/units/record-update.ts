@@ -141,6 +141,7 @@ function animate(stage: UnitStage, record: UnitVisualRecord, dtSec: number): voi
   updatePolymorph(stage, record, dtSec);
   if (!record.weaponAttachment) return;
   syncWeaponVisibility(record);
+  if (isHeld || stage.attentionTo(record) !== 'shown') return;
   record.weaponAttachment.update?.(dtSec, stage.elapsedSec, record.activeClipName);
 }
 

@@ -1,4 +1,4 @@
-import type { Object3D, Texture } from 'three';
+import type { Object3D } from 'three';
 import type { StatusVfxState } from '#client/units/unit-status';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import type { Team } from '#core/model/basics';
@@ -7,11 +7,6 @@ import type { Team } from '#core/model/basics';
 export interface UnitExtras {
   createStatusVisuals(root: Object3D): StatusVisuals;
   createRingWalls(root: Object3D): RingWalls;
-  // The next three are for a hero's model from a file; sculpted figures bring their own weapons and colours.
-  attachHeroWeapons(model: Object3D, heroId: string, envMap: Texture | null): HeroWeaponAttachment | null;
-  /** Null shows the model's own colours. */
-  applySkinTint(model: Object3D, skinId: string | null): void;
-  applyHeroMaterialLift(model: Object3D, lift: HeroMaterialLift): void;
 }
 
 /** Where a unit stands and how large it is; it follows the unit from frame to frame. */
@@ -64,21 +59,6 @@ export interface RingWalls {
   dispose(): void;
 }
 
-/** The weapons and cloth of a hero. */
-export interface HeroWeaponAttachment {
-  /** After the clips of every frame. */
-  update?(dtSec: number, timeSec: number, clipName: string): void;
-  setRangedForm?(isRanged: boolean): void;
-  dispose(): void;
-}
-
-/** How much light a hero's dark and shaded surfaces are given. */
-export interface HeroMaterialLift {
-  darkLift: number;
-  ambientLift: number;
-  envMapIntensity: number;
-}
-
 const nothing = (): void => {};
 
 export const NO_UNIT_EXTRAS: UnitExtras = {
@@ -90,7 +70,4 @@ export const NO_UNIT_EXTRAS: UnitExtras = {
     dispose: nothing,
   }),
   createRingWalls: () => ({ upsert: nothing, update: nothing, dispose: nothing }),
-  attachHeroWeapons: () => null,
-  applySkinTint: nothing,
-  applyHeroMaterialLift: nothing,
 };

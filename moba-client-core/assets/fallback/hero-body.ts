@@ -1,6 +1,6 @@
 import { blend, matte, SKIN } from '#client/assets/fallback/figure-palette';
 import type { FigureSculptor, Limb, Surface, Triple } from '#client/assets/fallback/figure-sculptor';
-import { ball, box, cloth, cone, dome, draped, ring, tube, turned } from '#client/assets/fallback/solids';
+import { ball, box, cloth, dome, draped, ring, tube, turned } from '#client/assets/fallback/solids';
 
 /**
  * The parts that heroes are dressed from. One unit is the height of the hero, who stands on the origin
@@ -194,19 +194,6 @@ const NECK: readonly Triple[] = [
   [0, 0.8, 0],
 ];
 
-/** Long hair down the back, which stirs like cloth. */
-export function addLongHair(s: FigureSculptor, hair: Surface, end = 0.46, width = 0.062): void {
-  const limb = { kind: 'cloth', joint: [0.86, -0.06], share: 0.55 } as const;
-  const fall = [
-    [0, 0.9, -0.062],
-    [0, 0.8, -0.115],
-    [0, (0.8 + end) / 2, -0.155],
-    [0, end, -0.165],
-  ] as const;
-  const hang = tube(fall, width, (t) => 1.08 - 0.75 * t * t, { along: 11, around: 9 });
-  s.add(hang, hair, { scale: [1.25, 1, 1], limb });
-}
-
 /** A cape in the hero's own colour; its hem shows the side. */
 export function addCape(
   s: FigureSculptor,
@@ -240,26 +227,5 @@ export function addPauldrons(s: FigureSculptor, plate: Surface, edge: Surface, s
         });
       },
     );
-  }
-}
-
-/** A high collar that stands up round the neck. */
-export function addCollar(s: FigureSculptor, surface: Surface, height = 0.06, width = 0.088): void {
-  const collar = [
-    [width * 0.78, 0.715],
-    [width, 0.735 + height],
-    [width * 0.94, 0.74 + height],
-    [width * 0.7, 0.72],
-  ] as const;
-  s.add(turned(collar, 16), surface, { at: [0, 0, -0.012], scale: [1, 1, 0.95] });
-}
-
-/** Two thin points of a hairpin or of a helmet. */
-export function addPair(s: FigureSculptor, surface: Surface, at: Triple, turn: Triple, length: number): void {
-  for (const x of [-1, 1]) {
-    s.add(cone(length * 0.12, length, 6), surface, {
-      at: [x * at[0], at[1], at[2]],
-      turn: [turn[0], turn[1], x * turn[2]],
-    });
   }
 }

@@ -2,37 +2,16 @@ import { Group } from 'three';
 import { type FigureSide, glowing, matte, metal, SIDE_CLOTH } from '#client/assets/fallback/figure-palette';
 import { type FigureLibrary, FigureSculptor, figureMesh } from '#client/assets/fallback/figure-sculptor';
 import { type HeroLook, WEAPON_ARM } from '#client/assets/fallback/hero-body';
-import { JIANXIAN, LAN_ZEPHYR, LIBAI, WUKONG } from '#client/assets/fallback/heroes/blade-costumes';
-import { KAZAR, LYRA, VAGNER, VESPERA } from '#client/assets/fallback/heroes/caster-costumes';
-import { AGIS, KAZIM, ORIK } from '#client/assets/fallback/heroes/guard-costumes';
-import type { HeroCostume } from '#client/assets/fallback/heroes/hero-costume';
-import { plainCostume } from '#client/assets/fallback/heroes/plain-costume';
-import { AERIA, VALERIA } from '#client/assets/fallback/heroes/shooter-costumes';
+import { dressPlainly, PLAIN_WEAPONS } from '#client/assets/fallback/plain-costume';
 import { getHeroVisualProfile, type HeroVisualProfile } from '#client/assets/hero-visual-profiles';
 import { ensureStandardSockets } from '#client/assets/model-sockets';
-
-const COSTUMES: ReadonlyMap<string, HeroCostume> = new Map([
-  ['pk_jianxian', JIANXIAN],
-  ['libai', LIBAI],
-  ['lan_zephyr', LAN_ZEPHYR],
-  ['wukong_jade', WUKONG],
-  ['agis', AGIS],
-  ['kazim', KAZIM],
-  ['orik', ORIK],
-  ['kazar', KAZAR],
-  ['lyra', LYRA],
-  ['vagner', VAGNER],
-  ['vespera', VESPERA],
-  ['aeria_frost_archer', AERIA],
-  ['valeria_hex_sheriff', VALERIA],
-]);
 
 /** Where the weapon's hand is, in metres; the height is a share of the hero's. */
 const HAND = { x: 0.44, height: 0.54, z: 0.18 };
 /** Weapons lean forward and outward, clear of the head when seen from above. */
 const WEAPON_LEAN = [0.22, 0, -0.26] as const;
 
-/** A hero in a costume of its own; sash, hem and ribbons show the colour of the side. */
+/** Stands in for a hero until its file has come; sash and hem show the colour of the side. */
 export function buildHeroFallback(
   root: Group,
   look: { heroId: string; side: FigureSide },
@@ -40,12 +19,11 @@ export function buildHeroFallback(
 ): Group {
   const profile = getHeroVisualProfile(look.heroId);
   const height = profile.heightMeters;
-  const costume = COSTUMES.get(profile.id) ?? plainCostume(profile.weaponKind);
-  const worn = heroLook(profile, costume, look.side);
+  const worn = heroLook(profile, look.side);
   const key = `hero:${profile.id}:${look.side}`;
   const body = library.get(key, () => {
     const sculptor = new FigureSculptor();
-    sculptor.within({ scale: height }, () => costume.dress(sculptor, worn));
+    sculptor.within({ scale: height }, () => dressPlainly(sculptor, worn));
     return sculptor.build(height);
   });
   root.add(figureMesh('fallback_body', body));
@@ -58,9 +36,10 @@ export function buildHeroFallback(
     // The weapon swings about the shoulder, together with the arm that holds it.
     const [shoulderY, shoulderZ] = WEAPON_ARM.joint;
     const joint = [shoulderY - worn.hand[1], shoulderZ - worn.hand[2]] as const;
-    const turn = costume.weaponLean ?? WEAPON_LEAN;
     sculptor.within({ scale: height }, () =>
-      sculptor.within({ turn, limb: { ...WEAPON_ARM, joint } }, () => costume.arm(sculptor, worn)),
+      sculptor.within({ turn: WEAPON_LEAN, limb: { ...WEAPON_ARM, joint } }, () =>
+        PLAIN_WEAPONS[profile.weaponKind](sculptor, worn),
+      ),
     );
     return sculptor.build();
   });
@@ -70,14 +49,14 @@ export function buildHeroFallback(
   return root;
 }
 
-function heroLook(profile: HeroVisualProfile, costume: HeroCostume, side: FigureSide): HeroLook {
+function heroLook(profile: HeroVisualProfile, side: FigureSide): HeroLook {
   const { primary, secondary, vfxColor, heightMeters } = profile;
   return {
     body: { color: primary, roughness: 0.6, metalness: 0.1 },
     trim: metal(secondary, 0.32),
     glow: glowing(vfxColor, 1.1),
     side: matte(SIDE_CLOTH[side], 0.6),
-    cape: matte(costume.cape ?? secondary, 0.68),
+    cape: matte(secondary, 0.68),
     hand: [HAND.x / heightMeters, HAND.height, HAND.z / heightMeters],
   };
 }

@@ -1,10 +1,17 @@
-import { BackSide, Color, Mesh, type Object3D, type WebGLProgramParametersWithUniforms } from 'three';
+import {
+  BackSide,
+  Color,
+  Mesh,
+  type Object3D,
+  SkinnedMesh,
+  type WebGLProgramParametersWithUniforms,
+} from 'three';
 import { FigureMaterial } from '#client/render/figure-material';
 import { patchShader } from '#client/render/shader-patch';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 
 /**
- * The shell of a sculpted figure, a few pixels wider than the figure and seen from within: what shows of it is the
+ * The shell of a figure, a few pixels wider than the figure and seen from within: what shows of it is the
  * outline. It follows the figure's own pose.
  */
 export class OutlineMaterial extends FigureMaterial {
@@ -58,10 +65,10 @@ export class UnitOutline {
   /** Allocates only when another unit, or another model of it, is outlined. */
   follow(record: UnitVisualRecord | null, color: number): void {
     if (record !== this.record || (record && record.modelRoot !== this.model)) this.attach(record);
-    const gait = record?.figure[0]?.gait.value;
-    if (!record || !gait) return;
+    if (!record) return;
+    const gait = record.figure[0]?.gait.value;
     this.material.outlineColor.value.set(color);
-    this.material.gait.value.copy(gait);
+    if (gait) this.material.gait.value.copy(gait);
     this.material.opacity = record.visionAlpha;
   }
 
@@ -77,13 +84,22 @@ export class UnitOutline {
     this.model = record?.modelRoot ?? null;
     const worn: Mesh[] = [];
     this.model?.traverse((object) => {
-      if ((object as Mesh).isMesh && (object as Mesh).material instanceof FigureMaterial)
-        worn.push(object as Mesh);
+      const mesh = object as Mesh;
+      if (mesh instanceof SkinnedMesh || mesh.material instanceof FigureMaterial) worn.push(mesh);
     });
     for (const mesh of worn) {
-      const shell = new Mesh(mesh.geometry, this.material);
+      const shell = shellOf(mesh, this.material);
       mesh.add(shell);
       this.shells.push(shell);
     }
   }
+}
+
+function shellOf(mesh: Mesh, material: OutlineMaterial): Mesh {
+  if (!(mesh instanceof SkinnedMesh)) return new Mesh(mesh.geometry, material);
+  const shell = new SkinnedMesh(mesh.geometry, material);
+  shell.bind(mesh.skeleton, mesh.bindMatrix);
+  shell.frustumCulled = false;
+  shell.boundingSphere = mesh.boundingSphere;
+  return shell;
 }

@@ -1,4 +1,4 @@
-import { MeshStandardMaterial, type Object3D } from 'three';
+import { MeshStandardMaterial, type Object3D, type SkinnedMesh } from 'three';
 import type { ModelLod } from '#client/assets/asset-catalog';
 import type { AssetManager, ModelInstance } from '#client/assets/asset-manager';
 import type { FallbackModelSpec } from '#client/assets/fallback/fallback-model';
@@ -27,6 +27,8 @@ export async function loadRealModel(
 /** A model that was built for its unit owns all it is made of; a copy of a cached template only its materials. */
 export function disposeModel(model: Object3D, origin: 'built' | 'copied'): void {
   model.removeFromParent();
+  for (const mesh of model.getObjectsByProperty('isSkinnedMesh', true))
+    (mesh as SkinnedMesh).skeleton.dispose();
   if (origin === 'built') disposeObjectResources(model);
   else for (const material of collectObjectResources(model).materials) material.dispose();
 }

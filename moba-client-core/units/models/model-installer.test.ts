@@ -2,7 +2,6 @@ import { BoxGeometry, type Mesh, type MeshStandardMaterial, PerspectiveCamera } 
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { StagedUnits, stagedUnit } from '#client/testing/staged-units';
 import { swapRecordLod } from '#client/units/models/model-installer';
-import { NO_UNIT_EXTRAS } from '#client/units/unit-extras';
 import { AnimState, WireCcFlags } from '#shared/wire/wire-enums';
 
 const RIG = { idle: 2, run: 1, attack1: 1, death: 1 };
@@ -30,24 +29,24 @@ describe('real models', () => {
     expect(stage.recordOf(hero).assetId).toBe('hero_libai_moon');
   });
 
-  it('are armed and tinted by whoever brings those, again for another skin', async () => {
-    const weapons = { update: vi.fn(), dispose: vi.fn() };
-    const applySkinTint = vi.fn();
-    const hero = stagedUnit({ skinId: 'libai_classic' });
-    const extras = { ...NO_UNIT_EXTRAS, attachHeroWeapons: () => weapons, applySkinTint };
-    const stage = await new StagedUnits({ hero_libai: RIG }, extras).show(hero).settle();
+  it('are armed and tinted, again for another skin', async () => {
+    const hero = stagedUnit({ skinId: 'libai_frost' });
+    const stage = await new StagedUnits({ hero_libai: RIG }).show(hero).settle();
     const record = stage.recordOf(hero);
-    const ownColor = record.materials[0]!.origColor.getHex();
+    const weapons = record.weaponAttachment!;
+    const update = vi.spyOn(weapons, 'update');
+    const frostColor = record.materials[0]!.origColor.getHex();
     hero.ccFlags = WireCcFlags.STASIS;
     stage.run(0.1);
-    stage.visuals.setMatchHeroSkins(new Map([[hero.id, 'libai_frost']]));
+    stage.visuals.setMatchHeroSkins(new Map([[hero.id, 'libai_classic']]));
+    hero.ccFlags = 0;
     stage.run(0.1);
-    // The gold of the stasis is no part of the new skin.
-    expect(record.materials[0]!.origColor.getHex()).toBe(ownColor);
+    // Neither the frost nor the gold of the stasis is part of the new skin.
+    expect(frostColor).not.toBe(0xffffff);
+    expect(record.materials[0]!.origColor.getHex()).toBe(0xffffff);
     stage.visuals.dispose();
-    expect(applySkinTint.mock.calls.map(([, skin]) => skin)).toEqual(['libai_classic', 'libai_frost']);
-    expect(weapons.update).toHaveBeenLastCalledWith(1 / 60, expect.closeTo(0.2), 'idle');
-    expect(weapons.dispose).toHaveBeenCalledOnce();
+    expect(update).toHaveBeenLastCalledWith(1 / 60, expect.closeTo(0.2), 'idle');
+    expect(weapons.right!.parent).toBeNull();
   });
 
   it("have their template's size once, and stand on the ground and fall without clips", async () => {

@@ -9,16 +9,17 @@ import { findHeldWeapon } from '#client/units/animation/held-weapon';
 import { restoreMaterials, takeMaterialSnapshots } from '#client/units/models/material-looks';
 import { attachMinionWeaponsAsync, dropMinionWeapons } from '#client/units/models/minion-weapons';
 import { disposeModel, loadRealModel } from '#client/units/models/model-copies';
-import { finishUnitSurfaces } from '#client/units/models/model-surfaces';
+import { finishUnitSurfaces, prepareSkinnedMeshes } from '#client/units/models/model-surfaces';
 import { findStructureParts } from '#client/units/models/structure-life';
-import type { HeroMaterialLift } from '#client/units/unit-extras';
+import { applyHeroMaterialLift, applySideColor, applySkinTint } from '#client/units/skins/hero-skin-material';
 import { castsShadow, unitScale } from '#client/units/unit-scale';
 import type { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
+import { attachHeroWeapons } from '#client/units/weapons/weapon-attachment';
 import { getHeroDefinitionFromData } from '#core/heroes/hero-registry';
 
 const LOD_SWAP_COOLDOWN_SEC = 2.5;
-const BATTLE_LIFT: HeroMaterialLift = { darkLift: 0.85, ambientLift: 0.13, envMapIntensity: 1.25 };
+const BATTLE_LIFT = { darkLift: 0.85, ambientLift: 0.13, envMapIntensity: 1.25 };
 /** From the top of a model to its overhead socket. */
 const OVERHEAD_M = 0.35;
 
@@ -59,7 +60,7 @@ export function refreshSkin(stage: UnitStage, record: UnitVisualRecord): void {
   if (record.assetId !== assetId) void hotSwapRecordAsset(stage, record);
   else if (record.kind === 'hero' && !record.isFallback) {
     restoreMaterials(record);
-    stage.extras.applySkinTint(record.modelRoot, tintOf(record));
+    applySkinTint(record.modelRoot, tintOf(record));
     takeMaterialSnapshots(record);
   }
 }
@@ -163,15 +164,17 @@ function installRealModelInstance(
   void attachMinionWeaponsAsync(stage, record);
 }
 
-function dressHero({ extras, envMap }: UnitStage, record: UnitVisualRecord): void {
+function dressHero({ envMap }: UnitStage, record: UnitVisualRecord): void {
   const { modelRoot, heroId, isRangedWeaponForm } = record;
   record.footBones = collectFootBones(modelRoot);
+  prepareSkinnedMeshes(modelRoot);
   if (!heroId) return;
-  record.weaponAttachment = extras.attachHeroWeapons(modelRoot, heroId, envMap);
+  applySideColor(modelRoot, record.lastState.team);
+  record.weaponAttachment = attachHeroWeapons(modelRoot, heroId, envMap);
   record.weaponAttachment?.setRangedForm?.(isRangedWeaponForm);
   const tint = tintOf(record);
-  if (tint) extras.applySkinTint(modelRoot, tint);
-  extras.applyHeroMaterialLift(modelRoot, BATTLE_LIFT);
+  if (tint) applySkinTint(modelRoot, tint);
+  applyHeroMaterialLift(modelRoot, { ...BATTLE_LIFT, heroId });
 }
 
 /** A skin with a model of its own is no tint. */

@@ -1,4 +1,12 @@
-import { Color, type MeshStandardMaterial, type Object3D, type Texture } from 'three';
+import {
+  Color,
+  type MeshStandardMaterial,
+  type Object3D,
+  type SkinnedMesh,
+  Sphere,
+  type Texture,
+  Vector3,
+} from 'three';
 import { litMaterialsOf } from '#client/units/models/model-copies';
 import type { Team, UnitKind } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -47,6 +55,24 @@ export function finishUnitSurfaces(model: Object3D, unit: InterpolatedUnit, envM
     limit(material, LIMITS[kind] ?? COMMON, envMap);
     if (kind === 'minion' && material.roughnessMap) material.roughness = roughness;
     if (special) material.setValues(special);
+  }
+}
+
+/** Wherever a hero's clips and cape may take it. */
+const HERO_BOUNDS = new Sphere(new Vector3(0, 1.1, 0), 2);
+
+/**
+ * Spares the renderer the skinning of every vertex to find a hero's bounds. Sashes and jewels, which come after the
+ * body, share its skeleton and throw no shadows of their own.
+ */
+export function prepareSkinnedMeshes(hero: Object3D): void {
+  const meshes = hero.getObjectsByProperty('isSkinnedMesh', true) as SkinnedMesh[];
+  for (const mesh of meshes) {
+    const body = meshes[0]!;
+    mesh.boundingSphere = HERO_BOUNDS.clone();
+    if (mesh === body || mesh.skeleton.boneInverses !== body.skeleton.boneInverses) continue;
+    mesh.skeleton = body.skeleton;
+    mesh.castShadow = false;
   }
 }
 

@@ -1,4 +1,5 @@
 import { BLACK_HAIR, BONE, matte, STEEL, WOOD } from '#client/assets/fallback/figure-palette';
+import type { FigureSculptor } from '#client/assets/fallback/figure-sculptor';
 import {
   addArms,
   addBelt,
@@ -8,17 +9,13 @@ import {
   addPauldrons,
   addRobe,
   addTorso,
+  type HeroLook,
 } from '#client/assets/fallback/hero-body';
-import type { HeroCostume } from '#client/assets/fallback/heroes/hero-costume';
 import { blade, box, crystal, cylinder, dome, ring } from '#client/assets/fallback/solids';
 import type { WeaponKind } from '#client/assets/hero-visual-profiles';
 
-/** For heroes whose costume has not been cut yet: plain clothes in their own colours, and their kind of weapon. */
-export function plainCostume(weaponKind: WeaponKind): HeroCostume {
-  return { dress: dressPlainly, arm: PLAIN_WEAPONS[weaponKind] };
-}
-
-const dressPlainly: HeroCostume['dress'] = (s, look) => {
+/** Plain clothes in the hero's own colours; lengths are shares of its height. */
+export function dressPlainly(s: FigureSculptor, look: HeroLook): void {
   addLegs(s, matte(0x2e2b33), WOOD);
   addTorso(s, look.body);
   addRobe(s, look, { hem: 0.14, width: 0.17 });
@@ -28,9 +25,10 @@ const dressPlainly: HeroCostume['dress'] = (s, look) => {
   addCape(s, look);
   addHead(s, { hair: BLACK_HAIR });
   s.add(dome(0.03, 0.5, 8), BONE, { at: [0, 0.965, -0.03] });
-};
+}
 
-type Weapon = HeroCostume['arm'];
+/** Round the hand at the origin, pointing up. */
+type Weapon = (s: FigureSculptor, look: HeroLook) => void;
 
 const sword: Weapon = (s, { trim, glow }) => {
   s.add(cylinder(0.014, 0.014, 0.15, 8), WOOD, { at: [0, -0.02, 0] });
@@ -60,7 +58,7 @@ const fan: Weapon = (s, { trim, glow }) => {
   }
 };
 
-const PLAIN_WEAPONS: Readonly<Record<WeaponKind, Weapon>> = {
+export const PLAIN_WEAPONS: Readonly<Record<WeaponKind, Weapon>> = {
   staff: polearm,
   spear: polearm,
   rake: polearm,

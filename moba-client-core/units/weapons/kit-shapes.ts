@@ -1,0 +1,99 @@
+import {
+  BoxGeometry,
+  BufferGeometry,
+  CatmullRomCurve3,
+  ConeGeometry,
+  CylinderGeometry,
+  ExtrudeGeometry,
+  OctahedronGeometry,
+  Shape,
+  TorusGeometry,
+  TubeGeometry,
+  Vector3,
+} from 'three';
+
+export const QUARTER = Math.PI / 2;
+export const BOTH_SIDES = [1, -1] as const;
+
+export const rod = (top: number, bottom: number, height: number, sides: number) =>
+  new CylinderGeometry(top, bottom, height, sides);
+export const spike = (radius: number, height: number, sides: number) =>
+  new ConeGeometry(radius, height, sides);
+export const box = (x: number, y: number, z: number) => new BoxGeometry(x, y, z);
+export const gem = (radius: number, level = 0) => new OctahedronGeometry(radius, level);
+/** Faces along z. */
+export const hoop = (...size: ConstructorParameters<typeof TorusGeometry>) => new TorusGeometry(...size);
+/** A hoop round the weapon's axis. */
+export const band = (...size: Parameters<typeof hoop>) => hoop(...size).rotateX(QUARTER);
+/** Turns a solid that stands along y to lie along z, or to hang down. */
+export const forward = (solid: BufferGeometry) => solid.rotateX(QUARTER);
+export const downward = (solid: BufferGeometry) => solid.rotateX(Math.PI);
+
+export function bentRod(points: readonly number[][], segments: number, radius: number): BufferGeometry {
+  const curve = new CatmullRomCurve3(points.map((point) => new Vector3().fromArray(point)));
+  return new TubeGeometry(curve, segments, radius, 8);
+}
+
+/** After its first point, two numbers draw a line and four a curve over a control point. */
+export function outline([start, ...strokes]: readonly (readonly number[])[]): Shape {
+  const shape = new Shape().moveTo(start![0]!, start![1]!);
+  for (const [a = 0, b = 0, x, y = 0] of strokes) {
+    if (x === undefined) shape.lineTo(a, b);
+    else shape.quadraticCurveTo(a, b, x, y);
+  }
+  return shape;
+}
+
+/** An outline with a depth, centred on it. */
+export function slab(shape: Shape, depth: number, bevel?: readonly [number, number, number]): BufferGeometry {
+  const [bevelThickness, bevelSize, bevelSegments] = bevel ?? [0, 0, 0];
+  const edge = { bevelEnabled: bevel !== undefined, bevelThickness, bevelSize, bevelSegments };
+  return new ExtrudeGeometry(shape, { depth, curveSegments: 8, ...edge }).translate(0, 0, -depth / 2);
+}
+
+/** Share of the length, and of the width there. */
+const BLADE_PROFILE = [
+  [0, 0.8],
+  [0.08, 1],
+  [0.82, 0.86],
+  [0.94, 0.48],
+  [1, 0],
+] as const;
+
+/** A double edge with a ridge down its middle; it stands on the origin and is wide along x. */
+export function createBladeGeometry(length: number, width: number, thickness: number): BufferGeometry {
+  const rings = BLADE_PROFILE.map(([along, share]) =>
+    [0, 1, 2, 3, 0].map((corner) => {
+      const [x, z] = [Math.sin(corner * QUARTER) * width, Math.cos(corner * QUARTER) * thickness];
+      return new Vector3((x * share) / 2, along * length, (z * share) / 2);
+    }),
+  );
+  const corners = rings.slice(1).flatMap((upper, row) =>
+    [0, 1, 2, 3].flatMap((k) => {
+      const lower = rings[row]!;
+      return [lower[k]!, lower[k + 1]!, upper[k]!, upper[k]!, lower[k + 1]!, upper[k + 1]!];
+    }),
+  );
+  const blade = new BufferGeometry().setFromPoints(corners);
+  blade.computeVertexNormals();
+  return blade;
+}
+
+/** A moon whose back lies toward +x. */
+export function createCrescentBladeGeometry(outer: number, inner: number, thickness: number): BufferGeometry {
+  const horn = 0.58 * Math.PI;
+  const [x, y] = [outer * Math.cos(horn), outer * Math.sin(horn)];
+  const moon = new Shape().absarc(0, 0, outer, -horn, horn);
+  const pull = x + (inner - x) * (4 / 3);
+  return slab(moon.bezierCurveTo(pull, 0.75 * y, pull, -0.75 * y, x, -y), thickness);
+}
+
+/** A sector that spreads evenly about +y. */
+export function createFanLeafGeometry(radius: number, arc: number, thickness: number): BufferGeometry {
+  return slab(new Shape().moveTo(0, 0).absarc(0, 0, radius, QUARTER - arc / 2, QUARTER + arc / 2), thickness);
+}
+
+/** The angles of so many places round a circle. */
+export function around(count: number): number[] {
+  return Array.from({ length: count }, (_, k) => (2 * Math.PI * k) / count);
+}

@@ -1,0 +1,250 @@
+import { DoubleSide, Group, LatheGeometry, Vector2 } from 'three';
+import { type Finish, Forge, finish } from '#client/units/weapons/forge';
+import {
+  around,
+  band,
+  box,
+  createBladeGeometry,
+  createFanLeafGeometry,
+  downward,
+  gem,
+  hoop,
+  outline,
+  QUARTER,
+  rod,
+  slab,
+  spike,
+} from '#client/units/weapons/kit-shapes';
+import type { WeaponKit, WeaponKitSpec } from '#client/units/weapons/weapon-kit';
+
+/** Radius and height, from the foot to the lip. */
+const PAGODA_PROFILE = {
+  radii: [0, 0.042, 0.038, 0.064, 0.068, 0.052, 0.024, 0.021, 0.036, 0.028],
+  heights: [0, 0.004, 0.022, 0.072, 0.118, 0.165, 0.205, 0.252, 0.282, 0.292],
+};
+const TABLET_INLAYS: readonly Finish[] = [
+  [0xdca93c, 0.25, 0.35, 0xb47814, 0.36],
+  [0x3b9ec9, 0.25, 0.35, 0x1a6e99, 0.36],
+  [0xba3c30, 0.25, 0.35, 0x8a1c14, 0.36],
+];
+/** The seven stars on the blade, off its middle line. */
+const RUNE_OFFSETS = [0.001, -0.004, 0.003, 0.005, -0.005, -0.006, 0.004];
+
+export function buildSwordPagodaKit(kit: WeaponKit): WeaponKitSpec {
+  const fittings = finish(kit, [0x677287, 0.85, 0.28]);
+  const gold = finish(kit, [0xc29b50, 0.82, 0.26]);
+  const rune = finish(kit, [0xd9ecff, 0.45, 0.2, 0x5ca8ff, 0.58]);
+  const spirit = finish(kit, [0x9ce8db, 0.15, 0.2, 0x3ecfb4, 0.52], { transparent: true, opacity: 0.85 });
+  const guard = outline([
+    [0, -0.018],
+    [0.048, -0.022, 0.082, 0.014],
+    [0.064, 0.028, 0.032, 0.014],
+    [0, 0.026],
+    [-0.032, 0.014],
+    [-0.064, 0.028, -0.082, 0.014],
+    [-0.048, -0.022, 0, -0.018],
+  ]);
+  const sword = new Forge(kit)
+    .add(gem(0.022), gold, { at: -0.138, scale: [1, 1.15, 0.85] })
+    .add(rod(0.022, 0.017, 0.026, 10), fittings, -0.112)
+    .add(rod(0.016, 0.018, 0.21, 12), finish(kit, [0x22202d, 0.14, 0.72]))
+    .add(rod(0.026, 0.022, 0.032, 10), fittings, { at: 0.115, scale: [1.35, 1, 0.85] })
+    .add(slab(guard, 0.022, [0.005, 0.005, 2]), fittings, 0.122)
+    .add(rod(0.024, 0.03, 0.034, 8), gold, { at: 0.145, scale: [1.05, 1, 0.55] })
+    .add(createBladeGeometry(0.86, 0.052, 0.009), finish(kit, [0xaab7ca, 0.9, 0.18, 0x0e1422, 0.08]), 0.145)
+    .add(rod(0.0025, 0.0065, 0.68, 6), finish(kit, [0x3b4458, 0.82, 0.3]), { at: 0.5, scale: [1.2, 1, 0.9] });
+  for (const y of [-0.06, -0.02, 0.02, 0.06]) sword.add(band(0.018, 0.0028, 6, 12), fittings, y);
+  for (const [k, x] of RUNE_OFFSETS.entries())
+    sword.add(gem(0.0062), rune, { at: [x, 0.24 + 0.07 * k, 0], scale: [1, 1, 1.75] });
+
+  const hand = new Forge(kit);
+  hand.part({ at: [0, 0.08, 0.01] }, (pagoda) => {
+    const profile = PAGODA_PROFILE.radii.map((radius, k) => new Vector2(radius, PAGODA_PROFILE.heights[k]));
+    const handle = (turn: number) => hoop(0.024, 0.0042, 6, 14, 1.15 * Math.PI).rotateZ(turn * Math.PI);
+    pagoda
+      .add(new LatheGeometry(profile, 24), finish(kit, [0xc2d8cc, 0.08, 0.18, 0x1a332c, 0.15]))
+      .add(band(0.041, 0.005, 8, 22), gold, 0.012)
+      .add(band(0.026, 0.0055, 8, 20), gold, 0.212)
+      .add(band(0.034, 0.0045, 8, 20), gold, 0.284)
+      .add(handle(-0.58), fittings, { at: [0.028, 0.218, 0] })
+      .add(handle(0.43), fittings, { at: [-0.028, 0.218, 0] });
+    const halo = pagoda.part(0.32, (part) => part.add(band(0.036, 0.004, 8, 24), spirit));
+    const pearl = pagoda.part(0.322, (part) => part.add(gem(0.018, 1), spirit));
+    const tablets = pagoda.part(0.145, (circle) => {
+      for (const [k, a] of around(3).entries()) {
+        circle.part(
+          { at: [0.125 * Math.cos(a), 0, 0.125 * Math.sin(a)], turn: [0, QUARTER - a, 0] },
+          (tablet) => {
+            tablet
+              .add(box(0.034, 0.082, 0.0045), gold)
+              .add(box(0.024, 0.068, 0.0058), finish(kit, TABLET_INLAYS[k]!));
+            for (const y of [-0.016, 0, 0.016]) tablet.add(box(0.014, 0.006, 0.007), gold, y);
+          },
+        );
+      }
+    });
+    kit.updaters.push((_, t) => {
+      tablets.rotation.y = 1.45 * t;
+      for (let k = 0; k < 3; k += 1) tablets.children[k]!.position.y = 0.018 * Math.sin(2.8 * t + 2.1 * k);
+      halo.rotation.y = 1.6 * t;
+      pearl.rotation.y = -2 * t;
+      pearl.position.y = 0.322 + 0.012 * Math.sin(2.6 * t);
+    });
+  });
+  return {
+    rightModel: sword.done(),
+    leftModel: hand.done(),
+    rightGripTiltX: -0.34,
+    leftGripTiltX: 0,
+    leftFloatingUpright: true,
+    idlePoseMode: 'upright_side',
+  };
+}
+
+export function buildShardSwordKit(kit: WeaponKit): WeaponKitSpec {
+  const steel = finish(kit, [0x2a3136, 0.72, 0.34]);
+  const light = finish(kit, [0x5effc9, 0.35, 0.2, 0x22e89d, 0.9]);
+  const sword = new Forge(kit)
+    .add(rod(0.028, 0.032, 0.34, 10), finish(kit, [0x4a3428, 0.15, 0.75]), -0.02)
+    .add(box(0.32, 0.07, 0.08), steel, 0.17)
+    .add(createBladeGeometry(0.76, 0.22, 0.036), steel, 0.21)
+    .add(box(0.036, 0.62, 0.044), light, 0.54);
+  const eye = sword.part(0.17, (part) => part.add(gem(0.048), light));
+  const near = sword.part({ at: [0.03, 1.04, 0], turn: [0, 0, -0.08] }, (part) =>
+    part.add(createBladeGeometry(0.32, 0.16, 0.028), light),
+  );
+  const far = sword.part({ at: [-0.02, 1.38, 0.01], turn: [0, 0, 0.06] }, (part) =>
+    part.add(createBladeGeometry(0.26, 0.12, 0.024), light),
+  );
+  kit.updaters.push((_, t) => {
+    near.position.y = 1.04 + 0.025 * Math.sin(4.2 * t);
+    far.position.y = 1.38 + 0.032 * Math.cos(4.8 * t);
+    eye.rotation.y = 2.2 * t;
+  });
+  return { rightModel: sword.done(), rightGripTiltX: -0.34, idlePoseMode: 'upright_side' };
+}
+
+/** Taller than its bearer, with a line of river water down its spine that never dries. */
+export function buildGreatswordKit(kit: WeaponKit): WeaponKitSpec {
+  const gold = finish(kit, [0xe6b23e, 0.82, 0.26, 0x3b2204, 0.2]);
+  const lacquer = finish(kit, [0x9c1a1c, 0.45, 0.28, 0x4a0606, 0.35]);
+  const water = finish(kit, [0x9cf0ff, 0.2, 0.2, 0x38c4f0, 1]);
+  const sword = new Forge(kit)
+    .add(rod(0.02, 0.022, 0.42, 8), lacquer, -0.09)
+    .add(hoop(0.042, 0.013, 6, 12), gold, -0.34)
+    .add(createBladeGeometry(1.52, 0.25, 0.036), finish(kit, [0xc9d2dc, 0.8, 0.24]), 0.16)
+    .add(createBladeGeometry(1.36, 0.15, 0.052), lacquer, 0.16)
+    .add(createBladeGeometry(1.2, 0.026, 0.064), water, 0.2)
+    .add(createBladeGeometry(0.24, 0.12, 0.085), gold, 0.12)
+    .add(gem(0.045), water, { at: 0.16, scale: [0.8, 1.1, 1.4] });
+  for (const y of [-0.28, -0.12, 0.08]) sword.add(band(0.023, 0.006, 5, 10), gold, y);
+  const wing = outline([
+    [0, 0.09],
+    [0.13, 0.08, 0.2, 0.15],
+    [0.24, 0.2, 0.21, 0.31],
+    [0.19, 0.2, 0.12, 0.2],
+    [0.07, 0.17],
+    [0, 0.2],
+  ]);
+  for (const turn of [0, Math.PI]) sword.add(slab(wing, 0.035, [0.01, 0.008, 1]).rotateY(turn), gold);
+  return { rightModel: sword.done(), rightGripTiltX: 0.3 };
+}
+
+/** A long, lightly curved sabre with the wind along its edge. */
+export function buildWindSabreKit(kit: WeaponKit): WeaponKitSpec {
+  const brass = finish(kit, [0xc9a560, 0.8, 0.3]);
+  const wind = finish(kit, [0x9ff5ea, 0.3, 0.2, 0x30d8c4, 0.9]);
+  const back = outline([
+    [-0.02, 0],
+    [0.022, 0],
+    [0.04, 0.6, -0.045, 1.02],
+    [-0.095, 1.1],
+    [-0.005, 0.6, -0.02, 0],
+  ]);
+  const edge = outline([
+    [0.015, 0],
+    [0.034, 0],
+    [0.054, 0.6, -0.033, 1.03],
+    [-0.1, 1.125],
+    [0.03, 0.6, 0.015, 0],
+  ]);
+  const sabre = new Forge(kit)
+    .add(rod(0.017, 0.018, 0.3, 8), finish(kit, [0x1c3046, 0.1, 0.7]), -0.06)
+    .add(rod(0.056, 0.05, 0.016, 8), brass, 0.095)
+    .add(hoop(0.026, 0.008, 5, 12).rotateY(QUARTER), brass, -0.235)
+    .add(slab(back, 0.014).rotateY(-QUARTER), finish(kit, [0xc4d0da, 0.85, 0.22]), 0.1)
+    .add(slab(edge, 0.007).rotateY(-QUARTER), wind, 0.1);
+  for (const y of [-0.2, -0.13, 0.07, 0.115]) sabre.add(band(0.019, 0.005, 5, 10), brass, y);
+  return { rightModel: sabre.done(), rightGripTiltX: 0.35 };
+}
+
+export function buildTwinDaggerKit(kit: WeaponKit): WeaponKitSpec {
+  return pair(buildCrescentDagger(kit, 0), buildCrescentDagger(kit, Math.PI));
+}
+
+export function buildTwinFanKit(kit: WeaponKit): WeaponKitSpec {
+  return pair(buildFoldingFan(kit, 0, 1), buildFoldingFan(kit, Math.PI, -1));
+}
+
+function pair(rightModel: Group, leftModel: Group): WeaponKitSpec {
+  return { rightModel, leftModel, idlePoseMode: 'upright_dual' };
+}
+
+function buildCrescentDagger(kit: WeaponKit, phase: number): Group {
+  const bone = finish(kit, [0xd9cfc0, 0.22, 0.4, 0x1d1426, 0.1]);
+  const venom = finish(kit, [0xb66bff, 0.32, 0.25, 0x8b2eff, 0.68]);
+  const blade = outline([
+    [0, 0],
+    [0.055, 0.18, 0.16, 0.44],
+    [0.19, 0.52, 0.24, 0.58],
+    [0.13, 0.5, 0.075, 0.36],
+    [0.015, 0.2, -0.024, 0.02],
+  ]);
+  const edge = outline([
+    [0.01, 0.05],
+    [0.06, 0.2, 0.155, 0.45],
+    [0.125, 0.42, 0.04, 0.19],
+  ]);
+  const dagger = new Forge(kit)
+    .add(downward(spike(0.02, 0.075, 6)), bone, -0.155)
+    .add(rod(0.017, 0.02, 0.24, 8), finish(kit, [0x453b4c, 0.35, 0.45]))
+    .add(gem(0.04, 1), bone, { at: [0, 0.145, 0.01], scale: [1.15, 0.9, 1.3] })
+    .add(slab(blade, 0.014, [0.004, 0.004, 2]).rotateY(-QUARTER), bone, 0.14)
+    .add(slab(edge, 0.018).rotateY(-QUARTER), venom, 0.14)
+    .add(spike(0.014, 0.11, 5).rotateX(-0.82), bone, { at: [0, 0.19, -0.055] });
+  for (const y of [-0.08, 0, 0.08]) dagger.add(band(0.022, 0.005, 6, 10), bone, y);
+  const eye = dagger.part({ at: [0, 0.145, 0.048] }, (part) => part.add(gem(0.024), venom));
+  kit.updaters.push((_, t) => eye.scale.setScalar(0.92 + 0.12 * Math.sin(5.2 * t + phase)));
+  return dagger.done();
+}
+
+const FAN = { radius: 0.35, arc: 0.68 * Math.PI };
+
+function buildFoldingFan(kit: WeaponKit, phase: number, side: 1 | -1): Group {
+  const { radius, arc } = FAN;
+  const rib = finish(kit, [0xdca846, 0.82, 0.26, 0x3a2204, 0.1]);
+  const leaf = finish(kit, [0xa62348, 0.16, 0.42, 0x360818, 0.14], { side: DoubleSide });
+  const innerLeaf = finish(kit, [0xeed9c4, 0.18, 0.36], { side: DoubleSide });
+  const jewel = finish(kit, [0xffb8dc, 0.28, 0.22, 0xd94890, 0.52]);
+  const fan = new Forge(kit)
+    .add(createFanLeafGeometry(radius, arc, 0.008), leaf)
+    .add(createFanLeafGeometry(0.68 * radius, 0.94 * arc, 0.011), innerLeaf)
+    .add(hoop(radius, 0.009, 8, 24, arc).rotateZ(QUARTER - arc / 2), rib)
+    .add(hoop(0.68 * radius, 0.006, 6, 20, 0.96 * arc).rotateZ(QUARTER - 0.48 * arc), rib)
+    .add(rod(0.012, 0.014, 0.08, 8), rib, -0.025);
+  for (let k = 0; k <= 8; k += 1) {
+    fan.add(
+      box(0.0085, radius, 0.015)
+        .translate(0, radius / 2, 0)
+        .rotateZ((k / 8 - 0.5) * arc),
+      rib,
+    );
+  }
+  const pin = fan.part({ at: [0, 0.015, 0.018] }, (part) => part.add(gem(0.026, 1), jewel));
+  kit.updaters.push((_, t) => {
+    pin.rotation.y = 2.5 * t + phase;
+    pin.scale.setScalar(0.95 + 0.1 * Math.sin(4.4 * t + phase));
+  });
+  fan.group.rotation.set(0, 0.28 * side, 0.42 * side);
+  return new Group().add(fan.done());
+}

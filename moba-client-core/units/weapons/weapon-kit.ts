@@ -1,0 +1,75 @@
+import {
+  type BufferGeometry,
+  type Group,
+  type Material,
+  Mesh,
+  MeshStandardMaterial,
+  type MeshStandardMaterialParameters,
+  type Texture,
+  type Vector3,
+} from 'three';
+
+/** Runs after the clips of every frame. */
+export type WeaponUpdater = (dtSec: number, timeSec: number, clipName?: string) => void;
+
+/** What a hero's weapons are made with. It remembers all that it makes, for the attachment to release. */
+export interface WeaponKit {
+  envMap: Texture | null;
+  geometries: Set<BufferGeometry>;
+  materials: Set<Material>;
+  updaters: WeaponUpdater[];
+  mat(spec: MeshStandardMaterialParameters): MeshStandardMaterial;
+  mesh(geometry: BufferGeometry, material: Material, name?: string): Mesh;
+}
+
+export type IdlePoseMode =
+  'two_handed_guard' | 'upright_polearm' | 'upright_archer' | 'upright_side' | 'upright_dual' | 'none';
+
+/** Which model goes in which hand, and how it is held. A weapon stands along +y with the fist at its origin. */
+export interface WeaponKitSpec {
+  rightModel?: Group;
+  leftModel?: Group;
+  /** Takes the right model's place in a ranged form. */
+  altRightModel?: Group;
+  rightGripTiltX?: number;
+  leftGripTiltX?: number;
+  altRightGripTiltX?: number;
+  twoHandedPolearm?: boolean;
+  leftFloatingUpright?: boolean;
+  rightFloatingUpright?: boolean;
+  idlePoseMode?: IdlePoseMode;
+  archeryRig?: ArcheryRig;
+}
+
+/** In the bow's frame. The strings are cylinders of unit height. */
+export interface ArcheryRig {
+  topTipLocal: Vector3;
+  botTipLocal: Vector3;
+  restNockLocal: Vector3;
+  upperString: Mesh;
+  lowerString: Mesh;
+}
+
+export type WeaponKitBuilder = (kit: WeaponKit) => WeaponKitSpec;
+
+export function createWeaponKit(envMap: Texture | null): WeaponKit {
+  const geometries = new Set<BufferGeometry>();
+  const materials = new Set<Material>();
+  return {
+    envMap,
+    geometries,
+    materials,
+    updaters: [],
+    mat(spec) {
+      const defaults = { metalness: 0.52, roughness: 0.32, emissiveIntensity: 0 };
+      const reflections = envMap ? { envMap, envMapIntensity: 0.95 } : {};
+      const material = new MeshStandardMaterial({ ...defaults, ...reflections, ...spec });
+      materials.add(material);
+      return material;
+    },
+    mesh(geometry, material, name = '') {
+      geometries.add(geometry);
+      return Object.assign(new Mesh(geometry, material), { name, castShadow: true });
+    },
+  };
+}

@@ -1,0 +1,27 @@
+import { createHash } from 'node:crypto';
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { type AssetManifest, type AssetManifestEntry, EMPTY_MANIFEST } from '#client/assets/asset-catalog';
+
+const ASSETS = 'public/assets';
+const CATALOG = `${ASSETS}/manifest.json`;
+
+/** Writes a model's file and enters it in the catalog; the entries of other generators stay. */
+export function publishModel(assetId: string, glb: Uint8Array, facts: AssetManifestEntry = {}): void {
+  const url = `web/${assetId}.glb`;
+  mkdirSync(`${ASSETS}/web`, { recursive: true });
+  writeFileSync(`${ASSETS}/${url}`, glb);
+  const catalog: AssetManifest = existsSync(CATALOG)
+    ? JSON.parse(readFileSync(CATALOG, 'utf8'))
+    : EMPTY_MANIFEST;
+  const entries = Object.entries({
+    ...catalog.assets,
+    [assetId]: { url, versionHash: hashOf(glb), ...facts },
+  });
+  const assets = Object.fromEntries(entries.sort(([a], [b]) => (a < b ? -1 : 1)));
+  const manifestHash = hashOf(JSON.stringify(assets));
+  writeFileSync(CATALOG, `${JSON.stringify({ ...catalog, manifestHash, assets }, null, 2)}\n`);
+}
+
+function hashOf(content: Uint8Array | string): string {
+  return createHash('sha256').update(content).digest('hex').slice(0, 12);
+}

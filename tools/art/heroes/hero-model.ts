@@ -1,0 +1,92 @@
+import { Quaternion, Vector3 } from 'three';
+import { SIDE_CLOTH_MATERIAL } from '#client/units/skins/hero-skin-material';
+import { HERO_WEAPON_KITS } from '#client/units/weapons/hero-weapon-kits';
+import { createWeaponKit } from '#client/units/weapons/weapon-kit';
+import type { HeroData } from '#core/heroes/data/hero-data';
+import type { Model, ModelClip } from '../files/glb-writer';
+import { range } from '../modelling/shapes';
+import { type Performance, performancesOf } from './clips/performances';
+import { type Grip, type Rig, solvePose } from './clips/pose-solver';
+import { STYLES, type Style } from './clips/styles';
+import { BODY, Figure, GLOW_MATERIAL } from './figure';
+import { LOOKS } from './looks/hero-looks';
+
+/** Dresses a hero, lets it perform, and brings both to its size. */
+export async function buildHeroModel(hero: HeroData): Promise<Model> {
+  const look = LOOKS.get(hero.id);
+  const style = STYLES.get(hero.id);
+  if (!look || !style) throw new Error(`The hero ${hero.id} has no look or no style.`);
+  const figure = new Figure(look.build);
+  look.dress(figure);
+  const shape = await figure.finish([
+    { name: 'body' },
+    { name: SIDE_CLOTH_MATERIAL, color: look.sash },
+    { name: GLOW_MATERIAL, color: look.glow, emissive: look.glow },
+  ]);
+
+  const scale = hero.bodyScale ?? 1;
+  const rig: Rig = {
+    joints: figure.joints,
+    hem: figure.hem,
+    grips: gripsOf(hero.id, style),
+    secondGrip: style.secondGrip ?? 0,
+  };
+  const castTimes = (['Q', 'W', 'E', 'R'] as const).map((slot) => hero.skills?.[slot]?.castTime ?? 0);
+  const baked = new Map<Performance, ModelClip['tracks']>();
+  const clips = [...performancesOf(style, castTimes, scale)].map(([name, performance]) => {
+    if (!baked.has(performance)) baked.set(performance, bake(rig, performance, scale));
+    return { name, duration: performance.duration, tracks: baked.get(performance)! };
+  });
+
+  const placeOf = (bone: string) => figure.joints.find(({ name }) => name === bone)!.position;
+  const sockets = [
+    { name: 'socket_chest', parent: 'Spine2', position: placeOf('Spine2') },
+    { name: 'socket_head', parent: 'Head', position: placeOf('Head') },
+    { name: 'socket_weapon_r', parent: 'RightHand', position: placeOf('RightHand') },
+    { name: 'socket_weapon_l', parent: 'LeftHand', position: placeOf('LeftHand') },
+    { name: 'socket_overhead', parent: null, position: new Vector3(0, BODY.height + 0.35 / scale, 0) },
+  ];
+  const sized = <T extends { position: Vector3 }>(node: T): T => ({
+    ...node,
+    position: node.position.clone().multiplyScalar(scale),
+  });
+  return {
+    name: `hero_${hero.id}`,
+    parts: shape.parts.map((part) => ({ ...part, positions: part.positions.map((value) => value * scale) })),
+    textures: shape.textures,
+    joints: shape.joints.map(sized),
+    sockets: sockets.map(sized),
+    clips,
+  };
+}
+
+/** The clips turn the hands so that the kit's weapons, tilted as the game mounts them, point where the poses say. */
+function gripsOf(heroId: string, { level }: Style): Rig['grips'] {
+  const kit = HERO_WEAPON_KITS.get(heroId)?.(createWeaponKit(null)) ?? {};
+  const grip = (side: string, holds: unknown, tilt = 0): Grip => ({
+    kind: level === side ? 'level' : holds ? 'weapon' : 'open',
+    tilt: holds ? tilt : 0,
+  });
+  return {
+    Right: grip('Right', kit.rightModel && !kit.archeryRig, kit.rightGripTiltX),
+    Left: grip('Left', kit.leftModel && !kit.leftFloatingUpright, kit.leftGripTiltX),
+  };
+}
+
+function bake(rig: Rig, { duration, framesPerSec, at }: Performance, scale: number): ModelClip['tracks'] {
+  const steps = Math.ceil(duration * framesPerSec);
+  const frames = range(steps + 1).map((frame) => solvePose(rig, at((duration * frame) / steps)));
+  const rotations = [...frames[0]!.rotations.keys()].map((bone) => ({
+    bone,
+    path: 'rotation' as const,
+    values: frames.flatMap((frame) => (frame.rotations.get(bone) ?? new Quaternion()).normalize().toArray()),
+  }));
+  return [
+    {
+      bone: 'Hips',
+      path: 'translation',
+      values: frames.flatMap(({ hips }) => hips.multiplyScalar(scale).toArray()),
+    },
+    ...rotations,
+  ];
+}

@@ -1,0 +1,29 @@
+import type { Stuff } from '../../modelling/atlas';
+import { fabric, metal } from '../../modelling/fabrics';
+import type { Build, Figure } from '../figure';
+
+/** How one hero is built and dressed. */
+export interface Look {
+  build: Build;
+  /** Of the sash outside a battle, and of all that shines. */
+  sash: string;
+  glow: string;
+  dress(f: Figure): void;
+}
+
+export const GOLD = metal('#e9b94e');
+
+/** A small plate with a rim all round: a pauldron, a bracer, a greave. */
+export function rimmed(of: Stuff, trim: Stuff, pattern?: 'scales' | 'lattice' | 'clouds') {
+  return fabric({ of, trim, pattern, cm: [22, 16], borders: [2, 0, 1], size: 128 });
+}
+
+/** A narrow band with a key pattern: a lapel, a strap. */
+export function braid(of: Stuff, trim: Stuff) {
+  return fabric({ of, trim, cm: [4.5, 60], borders: [0, 4.5], size: 128 });
+}
+
+/** The rim of a belt, a collar or a cuff. */
+export function banded(of: Stuff, trim: Stuff) {
+  return fabric({ of, trim, pattern: 'lattice', cm: [45, 14], borders: [1.6, 0, 1.6], size: 128 });
+}

@@ -1,0 +1,105 @@
+import {
+  ACESFilmicToneMapping,
+  AnimationMixer,
+  CircleGeometry,
+  Color,
+  DirectionalLight,
+  HemisphereLight,
+  MathUtils,
+  Mesh,
+  PerspectiveCamera,
+  PMREMGenerator,
+  Scene,
+  ShadowMaterial,
+  WebGLRenderer,
+} from 'three';
+import { RoomEnvironment } from 'three/addons/environments/RoomEnvironment.js';
+import { AssetManager } from '#client/assets/asset-manager';
+import { choosePlatformAdapter } from '#client/platform/platform-adapter';
+import { applyHeroMaterialLift, applySkinTint } from '#client/units/skins/hero-skin-material';
+import { attachHeroWeapons } from '#client/units/weapons/weapon-attachment';
+
+/** One picture of a sheet. */
+export interface Cell {
+  hero: string;
+  clip: string;
+  /** Share of the clip that has played. */
+  share: number;
+  view: keyof typeof VIEWS;
+  /** Degrees by which the camera stands to the hero's left. */
+  angle: number;
+  skin?: string;
+}
+
+/** Height looked at, distance, and degrees above the level. */
+const VIEWS = {
+  full: [1.08, 5.6, 8],
+  wide: [1.15, 7.6, 12],
+  face: [1.66, 1.55, 3],
+  battle: [0.9, 8, 56],
+} as const;
+const STEP_SEC = 1 / 60;
+
+const assets = new AssetManager({ platform: choosePlatformAdapter() });
+const renderer = new WebGLRenderer({ antialias: true, preserveDrawingBuffer: true });
+renderer.toneMapping = ACESFilmicToneMapping;
+renderer.shadowMap.enabled = true;
+const scene = new Scene();
+scene.background = new Color(0x1c2c38);
+scene.environment = new PMREMGenerator(renderer).fromScene(new RoomEnvironment(), 0.04).texture;
+scene.environmentIntensity = 0.5;
+const key = new DirectionalLight(0xfff3de, 2);
+key.position.set(2.9, 3.9, 2.7);
+key.castShadow = true;
+key.shadow.bias = -0.0005;
+key.shadow.mapSize.setScalar(1024);
+Object.assign(key.shadow.camera, { left: -2.2, right: 2.2, top: 2.8, bottom: -1.2, far: 14 });
+const rim = new DirectionalLight(0xffe8bc, 1.1);
+rim.position.set(-2.6, 3, -3.2);
+const floor = new Mesh(new CircleGeometry(3).rotateX(-Math.PI / 2), new ShadowMaterial({ opacity: 0.4 }));
+floor.receiveShadow = true;
+scene.add(new HemisphereLight(0xf0f6ff, 0x685c52, 0.8), key, rim, floor);
+
+/** Draws the cells side by side and answers the sheet as a PNG data address. */
+async function drawSheet(cells: Cell[], columns: number, [width, height]: [number, number]): Promise<string> {
+  renderer.setSize(width, height);
+  const sheet = new OffscreenCanvas(columns * width, Math.ceil(cells.length / columns) * height);
+  for (const [k, cell] of cells.entries()) {
+    await drawCell(cell, width / height);
+    sheet
+      .getContext('2d')!
+      .drawImage(renderer.domElement, (k % columns) * width, Math.floor(k / columns) * height);
+  }
+  const reader = new FileReader();
+  reader.readAsDataURL(await sheet.convertToBlob());
+  return new Promise((resolve) => reader.addEventListener('load', () => resolve(String(reader.result))));
+}
+
+async function drawCell({ hero, clip, share, view, angle, skin }: Cell, aspect: number): Promise<void> {
+  const { root, animations } = await assets.instantiateModel(`hero_${hero}`);
+  const weapons = attachHeroWeapons(root, hero, scene.environment);
+  applyHeroMaterialLift(root, { heroId: hero, darkLift: 0.65, ambientLift: 0.08, maxMetalness: 0.58 });
+  applySkinTint(root, skin);
+  const played = animations.find(({ name }) => name === clip)!;
+  const mixer = new AnimationMixer(root);
+  mixer.clipAction(played).play();
+  // Loops get a round to bring the cloth into motion.
+  const seconds = played.duration * (share + (/^(run|walk|dash)$/.test(clip) ? 1 : 0));
+  for (let sec = 0; sec <= seconds; sec += STEP_SEC) {
+    mixer.setTime(sec);
+    weapons?.update?.(sec > 0 ? STEP_SEC : 0, sec, clip);
+  }
+  const [y, distance, rise] = VIEWS[view];
+  const camera = new PerspectiveCamera(25, aspect);
+  camera.position.setFromSphericalCoords(
+    distance,
+    MathUtils.degToRad(90 - rise),
+    MathUtils.degToRad(angle),
+  ).y += y;
+  camera.lookAt(0, y, 0);
+  renderer.render(scene.add(root), camera);
+  scene.remove(root);
+  weapons?.dispose();
+}
+
+Object.assign(window, { drawSheet });
