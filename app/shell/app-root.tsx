@@ -10,9 +10,12 @@ import { ErrorBoundary } from '#ui/layers/lazy-window.tsx';
 import { UiRoot } from '#ui/layers/ui-root.tsx';
 
 export function AppRoot() {
+  const isCovered = useViewport((viewport) => viewport.showsLandscapePrompt);
   return (
     <UiRoot turned={useViewport((viewport) => viewport.isTurned)}>
-      <CurrentScreen />
+      <div style={{ visibility: isCovered ? 'hidden' : undefined }}>
+        <CurrentScreen />
+      </div>
       <CurrentPanel />
       {Object.entries(OVERLAYS).map(([name, overlay]) => (
         <WhileShown key={name} {...overlay} />
