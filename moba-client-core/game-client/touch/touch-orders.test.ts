@@ -89,6 +89,19 @@ describe('the joystick', () => {
   });
 });
 
+test('an attack button that is held strikes as often as one that was tapped', async () => {
+  const damage = async (isHeld: boolean) => {
+    const { battle, press } = await duel(500);
+    const lift = press('attack');
+    if (!isHeld) lift();
+    battle.play(5);
+    return battle.enemy.stats.maxHp - battle.enemy.hp;
+  };
+  const tapped = await damage(false);
+  expect(tapped).toBeGreaterThan(100);
+  expect(await damage(true)).toBeCloseTo(tapped);
+});
+
 test('a skill is learned, and cast on the move: tapped at the enemy, dragged along the drag', async () => {
   const { battle, press, steer, orders } = await duel(500);
   press('levelup_0')();
