@@ -77,7 +77,7 @@ function watchContext(session: BattleSession, scene: HTMLCanvasElement): void {
 }
 
 /** The match counts orders, not presses: it is told of these, or it would take over a player who reads the shop. */
-function watchActivity({ idleWatch, input, signal }: BattleSession): void {
+function watchActivity({ client, idleWatch, input, signal }: BattleSession): void {
   if (!idleWatch) return;
   const note = (event: Event): void => {
     if (event instanceof KeyboardEvent && (event.repeat || MODIFIER_KEYS.has(event.key))) return;
@@ -89,6 +89,10 @@ function watchActivity({ idleWatch, input, signal }: BattleSession): void {
   for (const type of ['pointerdown', 'touchstart', 'keydown']) {
     addEventListener(type, note, { signal, capture: true, passive: true });
   }
+  // A thumb may lie on the joystick for minutes without another press.
+  client.subscribeHudState(() => {
+    if (client.mobileHud.getJoystickState().magnitude > 0) idleWatch.noteActivity();
+  });
 }
 
 /** Ctrl + W learns a skill, but browsers keep it for closing the page. */
