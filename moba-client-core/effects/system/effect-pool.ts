@@ -1,0 +1,87 @@
+import { type BufferGeometry, type Material, Mesh, type Object3D, Sprite } from 'three';
+
+/** Something that is shown for a while. Seconds. */
+export interface Mortal {
+  age: number;
+  life: number;
+}
+
+/** A sort of effect that is frequent enough for its meshes to be used again. */
+export interface EffectKind<Effect extends { root: Object3D }> {
+  /** So many wait, hidden, for their next use; more are freed. */
+  spares: number;
+  /** With so many alive, the oldest makes way for a new one. */
+  most?: number;
+  create(): Effect;
+  /** Every frame; `t` is the share of its life that has passed. */
+  pose(effect: Effect & Mortal, t: number, dtSec: number): void;
+}
+
+/** The living and the spare effects of one kind. */
+export class EffectPool<Effect extends { root: Object3D }> {
+  private readonly live: (Effect & Mortal)[] = [];
+  private readonly spare: (Effect & Mortal)[] = [];
+
+  constructor(
+    private readonly kind: EffectKind<Effect>,
+    private readonly parent: Object3D,
+  ) {}
+
+  /** It is as its last user left it: the caller sets all that differs from use to use. */
+  take(lifeSec: number): Effect & Mortal {
+    if (this.live.length === this.kind.most) this.retire(this.live.shift()!);
+    const effect = this.spare.pop() ?? { ...this.kind.create(), age: 0, life: 0 };
+    effect.age = 0;
+    effect.life = lifeSec;
+    effect.root.visible = true;
+    if (!effect.root.parent) this.parent.add(effect.root);
+    this.live.push(effect);
+    return effect;
+  }
+
+  /** Allocates nothing. */
+  update(dtSec: number): void {
+    const { live } = this;
+    let kept = 0;
+    for (let k = 0; k < live.length; k += 1) {
+      const effect = live[k]!;
+      effect.age += dtSec;
+      if (effect.age < effect.life) {
+        this.kind.pose(effect, effect.age / effect.life, dtSec);
+        live[kept++] = effect;
+      } else this.retire(effect);
+    }
+    live.length = kept;
+  }
+
+  clear(): void {
+    for (const effect of this.live.splice(0)) this.retire(effect);
+  }
+
+  private retire(effect: Effect & Mortal): void {
+    effect.root.visible = false;
+    if (this.spare.length < this.kind.spares) this.spare.push(effect);
+    else freeEffect(effect.root);
+  }
+}
+
+/** Marks a geometry or material that outlives the effects that use it. */
+export function shared<Resource extends BufferGeometry | Material>(resource: Resource): Resource {
+  resource.userData.isShared = true;
+  return resource;
+}
+
+/** Takes it out of the scene and frees what is its own; never a texture, nor the one geometry of all sprites. */
+export function freeEffect(root: Object3D): void {
+  root.removeFromParent();
+  root.traverse((part) => {
+    if (part instanceof Mesh && !part.geometry.userData.isShared) part.geometry.dispose();
+    if (!(part instanceof Mesh || part instanceof Sprite)) return;
+    for (const material of [part.material].flat()) if (!material.userData.isShared) material.dispose();
+  });
+}
+
+export function ordered<Drawn extends Object3D>(drawn: Drawn, renderOrder: number): Drawn {
+  drawn.renderOrder = renderOrder;
+  return drawn;
+}

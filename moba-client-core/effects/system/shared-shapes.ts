@@ -1,0 +1,44 @@
+import {
+  AdditiveBlending,
+  ConeGeometry,
+  CylinderGeometry,
+  IcosahedronGeometry,
+  MeshBasicMaterial,
+  PlaneGeometry,
+} from 'three';
+import { shared } from '#client/effects/system/effect-pool';
+import {
+  createFlaredColumnGeometry,
+  createProjectileBodyGeometry,
+} from '#client/effects/toolkit/body-geometries';
+import { createFlameCrownGeometry } from '#client/effects/toolkit/strip-geometries';
+
+const QUARTER_TURN = Math.PI / 2;
+
+/** The bodies that effects scale to their needs. Of the round ones the scale is the radius in metres. */
+export const SHAPES = {
+  decalQuadGeo: shared(new PlaneGeometry(2, 2).rotateX(-QUARTER_TURN)),
+  /** A square metre that faces +z. */
+  uprightQuadGeo: shared(new PlaneGeometry(1, 1)),
+  /** A metre long, along z. */
+  beamGeo: shared(new CylinderGeometry(0.17, 0.17, 1, 8, 1, true).rotateX(QUARTER_TURN)),
+  domeGeo: shared(createFlameCrownGeometry(0.72, 1, 0.8)),
+  pillarGeo: shared(createFlaredColumnGeometry(0.8, 1, 5, 28, 8)),
+  /** These two fly along +z. */
+  projGeo: shared(createProjectileBodyGeometry(1, 5, 14, 10)),
+  spearGeo: shared(new ConeGeometry(0.11, 0.95, 8).rotateX(QUARTER_TURN)),
+  projHaloGeo: shared(new IcosahedronGeometry(1, 2)),
+} as const;
+
+/** Plain light of one colour. */
+export function createGlowMaterial(color: number, opacity: number): MeshBasicMaterial {
+  const blending = AdditiveBlending;
+  return new MeshBasicMaterial({
+    color,
+    opacity,
+    blending,
+    transparent: true,
+    depthWrite: false,
+    fog: false,
+  });
+}

@@ -1,0 +1,125 @@
+import { Color, DynamicDrawUsage, IcosahedronGeometry, InstancedMesh, Matrix4, Object3D } from 'three';
+import { ordered } from '#client/effects/system/effect-pool';
+import type { EffectStage } from '#client/effects/system/effect-stage';
+import { createGlowMaterial } from '#client/effects/system/shared-shapes';
+import { QUALITY_PRESETS, type QualityName } from '#client/render/quality-presets';
+import { lerp } from '#core/kernel/geometry';
+
+/** Scene metres and seconds; sizes scale a sphere of 16 cm. */
+export interface SphereParticleSpec {
+  x: number;
+  y: number;
+  z: number;
+  vx: number;
+  vy: number;
+  vz: number;
+  gravity?: number;
+  life?: number;
+  sizeStart?: number;
+  sizeEnd?: number;
+  color: number;
+}
+
+type SphereParticle = Required<SphereParticleSpec> & { age: number };
+
+const USUAL = { gravity: -3.2, life: 0.55, sizeStart: 1, sizeEnd: 0.08 };
+const LOWEST_M = -1.25;
+const HIDDEN = new Matrix4().makeScale(0, 0, 0);
+const POSE = new Object3D();
+const TINT = new Color();
+
+/** Glowing beads in one draw. The slots form a ring: when all are taken, a new bead replaces the oldest. */
+export class SphereParticles {
+  private readonly geometry = new IcosahedronGeometry(0.16, 1);
+  private readonly material = createGlowMaterial(0xffffff, 0.92);
+  private readonly particles: (SphereParticle | undefined)[] = [];
+  private mesh: InstancedMesh;
+  private maxParticles: number;
+  private cursor = 0;
+
+  constructor(
+    private readonly stage: Pick<EffectStage, 'root' | 'isWithinBillboardRange'>,
+    quality: QualityName,
+  ) {
+    this.maxParticles = QUALITY_PRESETS[quality].maxParticles;
+    this.mesh = this.createMesh();
+  }
+
+  /** A larger pool starts empty; a smaller one keeps the beads that fit. */
+  setQuality(quality: QualityName): void {
+    this.maxParticles = QUALITY_PRESETS[quality].maxParticles;
+    this.particles.splice(this.maxParticles);
+    if (this.cursor >= this.maxParticles) this.cursor = 0;
+    if (this.maxParticles <= this.mesh.instanceMatrix.count) return;
+    this.mesh.removeFromParent().dispose();
+    this.mesh = this.createMesh();
+    this.clear();
+  }
+
+  spawnParticle(spec: SphereParticleSpec): void {
+    if (!this.stage.isWithinBillboardRange(spec.x, spec.z)) return;
+    this.particles[this.cursor] = { ...USUAL, ...spec, age: 0 };
+    this.mesh.setColorAt(this.cursor, TINT.setHex(spec.color));
+    this.mesh.instanceColor!.needsUpdate = true;
+    this.cursor = (this.cursor + 1) % this.maxParticles;
+  }
+
+  /** Allocates nothing, and uploads only the slots up to the last living bead. */
+  update(dtSec: number): void {
+    const { particles, mesh } = this;
+    let used = 0;
+    for (let slot = 0; slot < particles.length; slot += 1) {
+      const bead = particles[slot];
+      if (bead && fly(bead, dtSec)) {
+        mesh.setMatrixAt(slot, POSE.matrix);
+        used = slot + 1;
+      } else {
+        particles[slot] = undefined;
+        mesh.setMatrixAt(slot, HIDDEN);
+      }
+    }
+    particles.length = mesh.count = used;
+    mesh.visible = used > 0;
+    if (used === 0) {
+      this.cursor = 0;
+      return;
+    }
+    mesh.instanceMatrix.clearUpdateRanges();
+    mesh.instanceMatrix.addUpdateRange(0, 16 * used);
+    mesh.instanceMatrix.needsUpdate = true;
+  }
+
+  clear(): void {
+    this.particles.length = 0;
+    this.update(0);
+  }
+
+  dispose(): void {
+    this.mesh.dispose();
+  }
+
+  private createMesh(): InstancedMesh {
+    const mesh = ordered(new InstancedMesh(this.geometry, this.material, this.maxParticles), 22);
+    mesh.instanceMatrix.setUsage(DynamicDrawUsage);
+    // The program is another one once there are colours: they are there from the start.
+    mesh.setColorAt(0, TINT);
+    mesh.frustumCulled = mesh.visible = false;
+    this.stage.root.add(mesh);
+    return mesh;
+  }
+}
+
+/** Leaves the bead's matrix in `POSE`; false at the end of its life. */
+function fly(bead: SphereParticle, dtSec: number): boolean {
+  bead.age += dtSec;
+  if (bead.age >= bead.life) return false;
+  bead.vy += bead.gravity * dtSec;
+  bead.x += bead.vx * dtSec;
+  bead.y = Math.max(LOWEST_M, bead.y + bead.vy * dtSec);
+  bead.z += bead.vz * dtSec;
+  POSE.position.set(bead.x, bead.y, bead.z);
+  POSE.rotation.set(4 * bead.age, 5 * bead.age, 0);
+  POSE.scale.setScalar(Math.max(0.01, lerp(bead.sizeStart, bead.sizeEnd, bead.age / bead.life)));
+  POSE.updateMatrix();
+  return true;
+}
