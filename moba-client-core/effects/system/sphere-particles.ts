@@ -2,7 +2,7 @@ import { Color, DynamicDrawUsage, IcosahedronGeometry, InstancedMesh, Matrix4, O
 import { ordered } from '#client/effects/system/effect-pool';
 import type { EffectStage } from '#client/effects/system/effect-stage';
 import { createGlowMaterial } from '#client/effects/system/shared-shapes';
-import { QUALITY_PRESETS, type QualityName } from '#client/render/quality-presets';
+import { type QualityName, RENDER_QUALITY_PRESETS } from '#client/render/quality-presets';
 import { lerp } from '#core/kernel/geometry';
 
 /** Scene metres and seconds; sizes scale a sphere of 16 cm. */
@@ -41,13 +41,13 @@ export class SphereParticles {
     private readonly stage: Pick<EffectStage, 'root' | 'isWithinBillboardRange'>,
     quality: QualityName,
   ) {
-    this.maxParticles = QUALITY_PRESETS[quality].maxParticles;
+    this.maxParticles = RENDER_QUALITY_PRESETS[quality].maxParticles;
     this.mesh = this.createMesh();
   }
 
   /** A larger pool starts empty; a smaller one keeps the beads that fit. */
   setQuality(quality: QualityName): void {
-    this.maxParticles = QUALITY_PRESETS[quality].maxParticles;
+    this.maxParticles = RENDER_QUALITY_PRESETS[quality].maxParticles;
     this.particles.splice(this.maxParticles);
     if (this.cursor >= this.maxParticles) this.cursor = 0;
     if (this.maxParticles <= this.mesh.instanceMatrix.count) return;
