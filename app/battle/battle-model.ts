@@ -1,8 +1,9 @@
 import { create } from 'zustand';
+import type { PingWheelState } from '#app/battle/input/input-records';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import type { ReplayClip } from '#app/battle/session/companions';
 import type { BattleLaunchConfig } from '#battle/launch-config';
-import type { PlayTeam } from '#core/model/basics';
+import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { ChatMessage, SpectateStart } from '#shared/transport/battle-transport';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { HighlightMoment } from '#shared/view/spectate-records';
@@ -22,10 +23,22 @@ export interface BattleState {
   /** The scoreboard stays when its key is let go. */
   scoreboardPinned: boolean;
   cameraLocked: boolean;
+  selectedTargetId: number | undefined;
+  statsExpanded: boolean;
+  attackMoveArmed: boolean;
+  championsOnlyActive: boolean;
+  pingWheel: PingWheelState | undefined;
+  pings: readonly RecentPing[];
+  /** To whom the desktop's chat line is open; nothing while it is shut. */
+  chatChannel: 'team' | 'all' | null;
+  soundMuted: boolean;
   afkWarning: AfkWarning | null;
   chatLines: BattleChatLine[];
   /** Names whose lines are dropped. */
   mutedSenders: ReadonlySet<string>;
+  /** Heroes whose players were marked on the scoreboard. */
+  mutedUnitIds: ReadonlySet<number>;
+  reportedUnitIds: ReadonlySet<number>;
   result: BattleResult | null;
   recordedReplay: RecordedReplayInfo | null;
 
@@ -48,9 +61,19 @@ export const NO_BATTLE: BattleState = {
   panels: new Set(),
   scoreboardPinned: false,
   cameraLocked: true,
+  selectedTargetId: undefined,
+  statsExpanded: false,
+  attackMoveArmed: false,
+  championsOnlyActive: false,
+  pingWheel: undefined,
+  pings: [],
+  chatChannel: null,
+  soundMuted: false,
   afkWarning: null,
   chatLines: [],
   mutedSenders: new Set(),
+  mutedUnitIds: new Set(),
+  reportedUnitIds: new Set(),
   result: null,
   recordedReplay: null,
   playback: { paused: false, rate: 1 },
@@ -94,6 +117,11 @@ export interface AfkWarning {
   remainSec: number;
   /** The longer limits of the doctrine's set-up apply. */
   isConfigMode: boolean;
+}
+
+export interface RecentPing extends Vec2 {
+  pingType: number;
+  timeSec: number;
 }
 
 export interface BattleChatLine {

@@ -25,6 +25,10 @@ export function toggleScoreboardPin(): void {
   useBattle.setState({ scoreboardPinned });
 }
 
+export function toggleStats(): void {
+  useBattle.setState(({ statsExpanded }) => ({ statsExpanded: !statsExpanded }));
+}
+
 const ESCAPE_ORDER: readonly BattlePanel[] = [
   'hud_editor',
   'settings',

@@ -99,6 +99,8 @@ export class GameClient {
   hudIntervalSec: number;
   forceHudPublishNextFrame = false;
   selectedTargetId: number | null = null;
+  /** Heroes whose pings the player does not want. */
+  mutedUnitIds: ReadonlySet<number> = new Set();
   latestUnits: InterpolatedUnit[] = [];
   readonly latestUnitById = new Map<number, InterpolatedUnit>();
   /** When the effects show how far enemy turrets reach. */

@@ -1,9 +1,10 @@
 import type { ComponentType } from 'react';
 import type { BattlePanel, BattleResult } from '#app/battle/battle-model';
+import { PcScoreboard } from '#app/battle/hud/scoreboard/pc-scoreboard.tsx';
 import { MobileBattleTopTools } from '#app/battle/screen/mobile/mobile-battle-top-tools.tsx';
 import { QuickChatDrawer } from '#app/battle/screen/mobile/quick-chat-drawer.tsx';
 import type { BattleSession } from '#app/battle/session/battle-session';
-import { BattleHud, ScoreboardPanel, ShopPanel } from '#app/plain-hud/battle-hud.tsx';
+import { BattleHud, ShopPanel } from '#app/plain-hud/battle-hud.tsx';
 import { PlainLoading } from '#app/plain-screens/plain-loading.tsx';
 import { PlainPause } from '#app/plain-screens/plain-pause.tsx';
 import { PlainResult } from '#app/plain-screens/plain-result.tsx';
@@ -26,7 +27,7 @@ export const HUDS: Record<CameraMode, ComponentType<{ session: BattleSession }>>
 /** One that is large or seldom opened is made with `lazyWindow`. */
 export const BATTLE_PANELS: Partial<Record<BattlePanel, ComponentType<BattlePartProps>>> = {
   shop: ShopPanel,
-  scoreboard: ScoreboardPanel,
+  scoreboard: PcScoreboard,
   pause: PlainPause,
   quick_chat: QuickChatDrawer,
 };

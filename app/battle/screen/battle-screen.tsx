@@ -49,7 +49,7 @@ function Battlefield() {
 }
 
 function Covers() {
-  const session = useBattle((battle) => (battle.ready ? battle.session : null));
+  const session = useBattle((battle) => (battle.ready && battle.hud ? battle.session : null));
   const result = useBattle((battle) => battle.result);
   const failure = useBattle((battle) => battle.failure);
   const awaitsUnits = useLobby((lobby) => lobby.matchStart !== null);

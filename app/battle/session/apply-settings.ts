@@ -31,6 +31,12 @@ export function applySettingsToBattle({ client, input, launch }: BattleSession):
   applyToSound(client.audio, settings.audio);
 }
 
+/** Silences this battle, and leaves the player's volumes as they are. */
+export function toggleBattleSound({ client }: BattleSession): void {
+  useBattle.setState(({ soundMuted }) => ({ soundMuted: !soundMuted }));
+  applyToSound(client.audio, useSettings.getState().settings.audio);
+}
+
 function applyToCamera(camera: BattleCamera, settings: ClientSettings): void {
   const { cameraSensitivity, cameraLocked } = settings;
   camera.setEdgePanEnabled(settings.edgePanEnabled);
@@ -64,7 +70,7 @@ function applyToTouchHud(client: GameClient, settings: ClientSettings): void {
 
 function applyToSound(sound: BattleSound, audio: AudioSettings): void {
   sound.setVolumes({
-    master: audio.master / 100,
+    master: useBattle.getState().soundMuted ? 0 : audio.master / 100,
     bgm: (audio.battleBgm ?? audio.bgm) / 100,
     sfx: audio.sfx / 100,
     voice: audio.voice / 100,

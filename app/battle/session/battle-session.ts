@@ -11,6 +11,7 @@ import { followControls, inputCallbacksOf } from '#app/battle/session/input-wiri
 import { InstantReplays } from '#app/battle/session/instant-replays';
 import { endMatch } from '#app/battle/session/match-ending';
 import { affordableQuality } from '#app/battle/session/picture-quality';
+import { followPings } from '#app/battle/session/recent-pings';
 import { SnapshotFeed } from '#app/battle/session/snapshot-feed';
 import { Spectating } from '#app/battle/session/spectating';
 import { isDebugPageMode } from '#app/boot/page-address';
@@ -159,6 +160,7 @@ export class BattleSession {
       match.onChat(({ senderName: sender, text, channel }) =>
         addBattleChat([{ sender, text, channel }], match.getMatchTimeSec()),
       ),
+      followPings(this),
       useSettings.subscribe(applySettings),
       i18n.onChange(applySettings),
       ...followControls(this),

@@ -5,15 +5,18 @@ import {
   setBattlePanel,
   toggleBattlePanel,
   toggleScoreboardPin,
+  toggleStats,
 } from '#app/battle/battle-panels';
 import type { PcInputCallbacks } from '#app/battle/input/input-records';
 import { applySettingsToBattle } from '#app/battle/session/apply-settings';
 import type { BattleSession } from '#app/battle/session/battle-session';
+import { addPing } from '#app/battle/session/recent-pings';
 import { useShell } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
 
-/** What the keys ask of the battle's panels and of its playback. A HUD adds its own to `session.input.callbacks`. */
-export function inputCallbacksOf({ spectating, client }: BattleSession): PcInputCallbacks {
+/** What the keys ask of the battle's panels and of its playback. */
+export function inputCallbacksOf(session: BattleSession): PcInputCallbacks {
+  const { spectating, client } = session;
   const toggle = (panel: BattlePanel) => () => {
     if (!isCovered(useBattle.getState())) toggleBattlePanel(panel);
   };
@@ -25,6 +28,17 @@ export function inputCallbacksOf({ spectating, client }: BattleSession): PcInput
     onToggleMinionDoctrine: toggle('doctrine'),
     onScoreboardChange: holdScoreboard,
     onCameraLockChange: (cameraLocked) => useBattle.setState({ cameraLocked }),
+    onSelectTarget: (selectedTargetId) => useBattle.setState({ selectedTargetId }),
+    onToggleStats: toggleStats,
+    onAttackMoveChange: (attackMoveArmed) => useBattle.setState({ attackMoveArmed }),
+    onChampionsOnlyChange: (championsOnlyActive) => useBattle.setState({ championsOnlyActive }),
+    onPingWheelChange: (wheel) => useBattle.setState({ pingWheel: wheel && { ...wheel } }),
+    onLocalPing: (pingType, x, y) => addPing(session, { pingType, x, y }),
+    onOpenChat: (toAll) => useBattle.setState({ chatChannel: toAll ? 'all' : 'team' }),
+    onHudHideToggle: () =>
+      useBattle.setState(({ observer }) => ({
+        observer: { ...observer, hudVisibility: observer.hudVisibility === 'hidden' ? 'full' : 'hidden' },
+      })),
     onReplayTogglePause: () => spectating.togglePause(),
     onSpectateSeekDelta: (ms) => spectating.seekBy(ms),
     onSpectateJumpBookmark: (step) => spectating.jumpToMarker(step),

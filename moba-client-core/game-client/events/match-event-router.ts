@@ -61,6 +61,7 @@ export class MatchEventRouter {
           client.units.triggerEmoteAnimation(event.senderId, event.emoteId);
         break;
       case WireEventType.Ping:
+        if (client.mutedUnitIds.has(event.senderId)) break;
         if (!client.commands.feedback.isEchoOfOwnPing(event)) client.commands.feedback.showPing(event);
         break;
       case WireEventType.LevelUp:

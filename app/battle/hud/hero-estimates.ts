@@ -1,0 +1,77 @@
+import { levelGrowthFactor } from '#core/combat/stat-growth';
+import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { sharedHeroRegistry } from '#core/heroes/hero-roster';
+import { clamp } from '#core/kernel/geometry';
+import { INVENTORY_SLOT_COUNT, type ItemDefinition } from '#core/model/items';
+import type { HudSnapshot } from '#shared/view/hud-snapshot';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+
+/* A match tells a player the exact numbers of one hero. Those of the others are worked out from level and items. */
+
+export type HeroStats = Record<'ad' | 'ap' | 'armor' | 'mr' | 'as' | 'critPct' | 'ms' | 'cdrPct', number>;
+type SeenHero = Pick<InterpolatedUnit, 'heroId' | 'level' | 'items'>;
+
+const UNKNOWN_HERO = { ad: 60, armor: 35, mr: 32, as: 0.66, asGrowth: 0.025, ms: 340 };
+const MOST = { as: 2.5, critPct: 100, cdrPct: 45 };
+export const MAX_LEVEL = 18;
+
+export function exactStats(detail: SelfHeroHudDetail): HeroStats {
+  const { round } = Math;
+  return {
+    ad: round(detail.ad),
+    ap: round(detail.ap),
+    armor: round(detail.armor),
+    mr: round(detail.mr),
+    as: detail.attackSpeed,
+    critPct: round(detail.critPct),
+    ms: round(detail.moveSpeed),
+    cdrPct: round(detail.cdrPct),
+  };
+}
+
+export function estimateScoreboardStats({ heroId, level, items }: SeenHero): HeroStats {
+  const { round, min } = Math;
+  const known = sharedHeroRegistry.get(heroId ?? '')?.baseStats;
+  const base = known ?? UNKNOWN_HERO;
+  const steps = levelGrowthFactor(level, undefined);
+  const bag = bagOf(items);
+  const worn = (stat: keyof ItemDefinition['stats']) =>
+    bag.reduce((sum, { stats }) => sum + (stats[stat] ?? 0), 0);
+  const grown = (stat: 'ad' | 'armor' | 'mr') =>
+    round(base[stat] + (known?.[`${stat}Growth`] ?? 0) * steps + worn(stat));
+  return {
+    ad: grown('ad'),
+    ap: round(worn('ap') * (1 + worn('apPct'))),
+    armor: grown('armor'),
+    mr: grown('mr'),
+    as: min(MOST.as, base.as * (1 + (base.asGrowth ?? UNKNOWN_HERO.asGrowth) * steps + worn('as'))),
+    critPct: min(MOST.critPct, round(worn('crit') * 100)),
+    ms: round((base.ms + worn('ms')) * (1 + worn('msPct'))),
+    cdrPct: min(MOST.cdrPct, round(worn('cdr') * 100)),
+  };
+}
+
+export function estimateTotalExperience(
+  { level, cs, kills, assists }: Pick<InterpolatedUnit, 'level' | 'cs' | 'kills' | 'assists'>,
+  matchTimeSec: number,
+): number {
+  const reached = clamp(level, 1, MAX_LEVEL);
+  const completed = (reached - 1) * (280 + 50 * (reached - 2));
+  const earned = Math.round(14 * cs + 75 * kills + 35 * assists + 2 * (matchTimeSec % 60));
+  return completed + Math.min(260 + 80 * reached, earned);
+}
+
+/** Gold in the purse, where the viewer may know it, and the price of all that the hero carries. */
+export function netWorthOf({ gold, items }: Pick<InterpolatedUnit, 'gold' | 'items'>): number {
+  return bagOf(items).reduce((sum, { cost }) => sum + cost, Math.round(gold));
+}
+
+export function bagOf(numericIds: readonly number[]): ItemDefinition[] {
+  return numericIds.slice(0, INVENTORY_SLOT_COUNT).flatMap((id) => getItemByNumericId(id) ?? []);
+}
+
+/** Every hero of the match, seen or only remembered. */
+export function heroesOf({ rosterHeroes, units }: HudSnapshot): InterpolatedUnit[] {
+  return rosterHeroes?.length ? rosterHeroes : units.filter(({ kind }) => kind === 'hero');
+}

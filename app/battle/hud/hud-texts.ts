@@ -1,0 +1,54 @@
+import { englishUnitName } from '#catalog/english/unit-names';
+import { getUiHero } from '#catalog/heroes/hero-catalog';
+import { SPELL_INFO } from '#catalog/spell-texts';
+import type { Team } from '#core/model/basics';
+import type { ItemDefinition } from '#core/model/items';
+import { say } from '#ui/language/i18n';
+import type { Tone } from '#ui/theme/tone';
+
+export const SIDE_TONES: Readonly<Record<Team, Tone>> = { blue: 'jade', red: 'cinnabar', neutral: 'gold' };
+
+/** The keys of the six bag slots: 4 is the trinket's. */
+export const BAG_SLOT_KEY_LABELS = ['1', '2', '3', '5', '6', '7'] as const;
+
+/** The name that the match gave a unit, for this player. */
+export function unitName(name: string): string {
+  return say(name, englishUnitName(name));
+}
+
+export function heroName(heroId: string | undefined): string {
+  const { nameZh, nameEn } = getUiHero(heroId);
+  return say(nameZh, nameEn);
+}
+
+export function itemName({ name, nameEn }: ItemDefinition): string {
+  return say(name, nameEn ?? name);
+}
+
+export function spellWords(spellId: string): { name: string; desc: string } {
+  const { nameZh, nameEn, descZh, descEn } = SPELL_INFO.get(spellId) ?? SPELL_INFO.get('s_flash')!;
+  return { name: say(nameZh, nameEn), desc: say(descZh, descEn) };
+}
+
+export function sideName(team: Team): string {
+  if (team === 'neutral') return say('峡谷', 'The rift');
+  return team === 'blue' ? say('青霄方', 'Azure') : say('赤炎方', 'Cinnabar');
+}
+
+/** A countdown, "01:05". For a time that has passed, round down first. */
+export function formatMatchClock(seconds: number): string {
+  const whole = Math.max(0, Math.ceil(seconds));
+  return [Math.floor(whole / 60), whole % 60].map((part) => String(part).padStart(2, '0')).join(':');
+}
+
+export function formatCooldownText(seconds: number, decimals: boolean): string {
+  return decimals && seconds < 5 ? seconds.toFixed(1) : String(Math.ceil(seconds));
+}
+
+export function formatCompactGold(value: number): string {
+  return value >= 10_000 ? formatThousandsK(value) : String(Math.round(value));
+}
+
+export function formatThousandsK(value: number): string {
+  return `${(value / 1000).toFixed(1)}k`;
+}

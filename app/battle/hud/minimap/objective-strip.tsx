@@ -1,0 +1,60 @@
+import { formatMatchClock } from '#app/battle/hud/hud-texts';
+import { objectiveTimers } from '#app/battle/hud/objective-timers';
+import { useHud } from '#app/battle/hud/use-hud';
+import type { GameClient } from '#client/game-client/game-client';
+import type { Vec2 } from '#core/model/basics';
+import { Icon } from '#ui/icons/icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import styles from './minimap.module.css';
+
+/** When the great monsters come. A click looks at a pit; with Alt it calls the team there. */
+export function ObjectiveStrip(props: { engine: GameClient; onRally: (pit: Vec2, label: string) => void }) {
+  const { engine, onRally } = props;
+  const { say } = useI18n();
+  const { dragon, baron, isHeraldPhase } = useHud(objectiveTimers);
+  const monsters = [
+    {
+      pitId: 'pit_dragon',
+      icon: 'dragon_buff',
+      timer: dragon,
+      liveTone: 'gold',
+      label: say('灵龙', 'DRG'),
+      rally: say('集合灵龙', 'Rally dragon'),
+      hint: say('点击查看灵龙坑 · Alt+点击发起集合', 'Click to inspect Dragon · Alt+Click to rally'),
+    },
+    {
+      pitId: 'pit_baron',
+      icon: 'baron_buff',
+      timer: baron,
+      liveTone: 'cinnabar',
+      label: isHeraldPhase ? say('先锋', 'HLD') : say('魔尊', 'BOSS'),
+      rally: say(isHeraldPhase ? '集合先锋' : '集合大龙', 'Rally baron'),
+      hint: say('点击查看先锋/大龙坑 · Alt+点击发起集合', 'Click to inspect Baron Pit · Alt+Click to rally'),
+    },
+  ];
+  const look = ({ x, y }: Vec2): void => {
+    engine.notifyManualCameraInput();
+    engine.camera.jumpToCore(x, y);
+  };
+  return (
+    <div className={styles.strip}>
+      {monsters.map(({ pitId, icon, timer, liveTone, label, rally, hint }) => {
+        const pit = engine.mapScene.riftMap.pits.find(({ id }) => id === pitId)?.center;
+        if (!pit || !Number.isFinite(timer)) return null;
+        return (
+          <button
+            key={pitId}
+            type="button"
+            title={hint}
+            data-tone={timer > 0 ? 'jade' : liveTone}
+            data-live={timer === 0}
+            onClick={({ altKey }) => (altKey ? onRally(pit, rally) : look(pit))}
+          >
+            <Icon folder="buffs" name={icon} size={16} />
+            {label} <b>{timer > 0 ? formatMatchClock(timer) : say('存活', 'LIVE')}</b>
+          </button>
+        );
+      })}
+    </div>
+  );
+}

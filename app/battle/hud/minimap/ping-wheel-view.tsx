@@ -1,0 +1,27 @@
+import { useBattle } from '#app/battle/battle-model';
+import { PING_COLORS, PING_WHEEL_ENTRIES } from '#app/battle/hud/minimap/ping-kinds';
+import { hue } from '#app/battle/hud/pieces.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
+import styles from './minimap.module.css';
+
+/** Only shows the wheel: the input controller chooses and sends. */
+export function PingWheelView() {
+  const { say } = useI18n();
+  const wheel = useBattle((battle) => battle.pingWheel);
+  if (!wheel?.active) return null;
+  return (
+    <ul className={styles.wheel} style={{ left: wheel.originX, top: wheel.originY }}>
+      {PING_WHEEL_ENTRIES.map(({ type, zh, en, glyph, dx, dy }) => (
+        <li
+          key={type}
+          aria-current={type === wheel.selectedPing}
+          style={{ ...hue(PING_COLORS.get(type)), left: dx, top: dy }}
+        >
+          <LineGlyphIcon name={glyph} size={18} />
+          {say(zh, en)}
+        </li>
+      ))}
+    </ul>
+  );
+}

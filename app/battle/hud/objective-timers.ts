@@ -1,0 +1,35 @@
+import { getModeRules } from '#core/map/mode-rules';
+import type { HudSnapshot } from '#shared/view/hud-snapshot';
+
+export interface ObjectiveTimers {
+  /** Whole seconds; 0 while the monster is up. */
+  dragon: number;
+  baron: number;
+  /** The herald holds the baron's pit, or will be the next to. */
+  isHeraldPhase: boolean;
+}
+
+/** A timer that ends this near the baron's first coming is the baron's. */
+const BARON_LEEWAY_SEC = 5;
+
+export function objectiveTimers(
+  hud: Pick<HudSnapshot, 'modeId' | 'matchTimeSec' | 'dragonRespawnSec' | 'baronRespawnSec'>,
+): ObjectiveTimers {
+  const rules = getModeRules(hud.modeId);
+  const now = hud.matchTimeSec;
+  const whole = (seconds: number) => Math.max(0, Math.ceil(seconds));
+  const baron = whole(
+    hud.baronRespawnSec ?? Math.min(rules.pioneerFirstSpawnSec, rules.baronFirstSpawnSec) - now,
+  );
+  return {
+    dragon: whole(hud.dragonRespawnSec ?? rules.dragonFirstSpawnSec - now),
+    baron,
+    isHeraldPhase:
+      now < rules.pioneerDespawnSec &&
+      (baron === 0 || now + baron < rules.baronFirstSpawnSec - BARON_LEEWAY_SEC),
+  };
+}
+
+export function hasObjectives(modeId: string): boolean {
+  return !['aram', 'royale', 'classic_1v1'].includes(modeId);
+}

@@ -1,0 +1,97 @@
+import type { CSSProperties, ReactNode, SyntheticEvent } from 'react';
+import { clamp } from '#core/kernel/geometry';
+import type { ItemDefinition } from '#core/model/items';
+import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { Icon } from '#ui/icons/icons.tsx';
+import { ItemIcon } from '#ui/icons/layered-icons.tsx';
+import { classNames } from '#ui/theme/class-names';
+import styles from './pieces.module.css';
+
+/* What the HUD, the scoreboard and the shop are all made of. */
+
+const keep = (event: SyntheticEvent): void => event.preventDefault();
+
+/** Spread over whatever lies on the battlefield: a press there leaves the keys with the battle, and opens no menu. */
+export const LEAVES_THE_KEYS = {
+  onContextMenu: keep,
+  onMouseDown: (event: SyntheticEvent) => event.target instanceof HTMLInputElement || keep(event),
+};
+
+/** A part of a whole, in steps too small to see: a bar is not drawn again for less. */
+export function shareOf(part: number, whole: number): number {
+  return whole > 0 ? Math.round(clamp(part / whole, 0, 1) * 400) / 400 : 0;
+}
+
+interface GaugeProps {
+  share: number;
+  /** A shield, after the filled part. */
+  extra?: number;
+  extraKind?: string;
+  /** The colour; without it that of the tone round it. */
+  kind?: string;
+  className?: string;
+  children?: ReactNode;
+}
+
+export function Gauge({ share, extra = 0, extraKind, kind, className, children }: GaugeProps) {
+  return (
+    <span className={classNames(styles.gauge, className)} data-kind={kind}>
+      {extra > 0 && <i data-shield={extraKind ?? ''} style={{ scale: `${Math.min(1, share + extra)} 1` }} />}
+      <i style={{ scale: `${share} 1` }} />
+      {children && <span>{children}</span>}
+    </span>
+  );
+}
+
+interface HeroFaceProps {
+  heroId: string | undefined;
+  size: number;
+  level?: number;
+  alive?: boolean;
+  /** Whole seconds. */
+  respawnSec?: number;
+  children?: ReactNode;
+}
+
+/** A hero's portrait in the tone round it, with its level and, while it is dead, the seconds until it returns. */
+export function HeroFace({ heroId, size, level, alive = true, respawnSec = 0, children }: HeroFaceProps) {
+  return (
+    <span className={styles.face} data-dead={!alive}>
+      <HeroAvatar heroId={heroId} size={size} shape="square" className={styles.avatar} />
+      {respawnSec > 0 && <b className={styles.respawn}>{respawnSec}</b>}
+      {level !== undefined && <b className={styles.level}>{level}</b>}
+      {children}
+    </span>
+  );
+}
+
+export function UltimateDot({ lit, title }: { lit: boolean; title?: string }) {
+  return <i className={styles.ultimate} data-lit={lit} title={title} />;
+}
+
+export function ItemSocket(props: {
+  item: ItemDefinition | undefined;
+  title?: string;
+  children?: ReactNode;
+}) {
+  const { item, title, children } = props;
+  return (
+    <span className={styles.socket} title={title}>
+      {item ? <ItemIcon itemId={item.id} category={item.category} /> : children}
+    </span>
+  );
+}
+
+export function Coins({ className, children }: { className?: string; children: ReactNode }) {
+  return (
+    <span className={classNames(styles.coins, className)}>
+      <Icon folder="objectives" name="gold" size={16} />
+      {children}
+    </span>
+  );
+}
+
+/** Hands a colour of the rules' tables to the style sheet, as `--hue`. */
+export function hue(color: string | undefined): CSSProperties {
+  return { '--hue': color } as CSSProperties;
+}

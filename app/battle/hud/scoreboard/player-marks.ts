@@ -1,0 +1,30 @@
+import { useBattle } from '#app/battle/battle-model';
+import { heroesOf } from '#app/battle/hud/hero-estimates';
+import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
+
+/** Drops a player's pings and lines for the rest of the match, or lets them through again. */
+export function toggleMute(unitId: number, heroName: string): void {
+  const { hud, session, mutedUnitIds: before } = useBattle.getState();
+  if (!hud || !session) return;
+  const mutedUnitIds = new Set(before);
+  const wasMuted = mutedUnitIds.delete(unitId);
+  if (!wasMuted) mutedUnitIds.add(unitId);
+  const mutedSenders = new Set(heroesOf(hud).flatMap(({ id, name }) => (mutedUnitIds.has(id) ? name : [])));
+  session.client.mutedUnitIds = mutedUnitIds;
+  useBattle.setState({ mutedUnitIds, mutedSenders });
+  showToast(
+    wasMuted
+      ? say(`已取消屏蔽 ${heroName}`, `Unmuted ${heroName}`)
+      : say(`已屏蔽 ${heroName} 的信号与聊天`, `Muted pings and chat of ${heroName}`),
+  );
+}
+
+/** A battle knows its players' heroes, not their accounts: the report itself is made from the result. */
+export function reportPlayer(unitId: number, heroName: string): void {
+  const { reportedUnitIds, launch } = useBattle.getState();
+  useBattle.setState({ reportedUnitIds: new Set(reportedUnitIds).add(unitId) });
+  const next =
+    launch?.kind === 'online' ? say('，可在结算时提交举报', '. You can file the report after the match') : '';
+  showToast(say(`已标记 ${heroName}`, `Marked ${heroName}`) + next);
+}

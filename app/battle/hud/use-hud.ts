@@ -1,0 +1,34 @@
+import { useRef } from 'react';
+import { useBattle } from '#app/battle/battle-model';
+import type { HudSnapshot } from '#shared/view/hud-snapshot';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+
+/**
+ * What a view shows of the running battle. The view is drawn again only when that differs in content, so `select`
+ * rounds what it picks; and it copies, since the snapshot's records are written over in place.
+ */
+export function useHud<Shown>(select: (hud: HudSnapshot) => Shown): Shown {
+  const shown = useRef<Shown>(undefined);
+  return useBattle(({ hud }) => {
+    const next = hud ? select(hud) : shown.current;
+    if (!isAlike(shown.current, next)) shown.current = next;
+    return shown.current as Shown;
+  });
+}
+
+/** The same of the local hero; nothing while there is none. */
+export function useSelf<Shown>(select: (self: SelfHeroHudDetail, hud: HudSnapshot) => Shown): Shown | null {
+  return useHud((hud) => (hud.self ? select(hud.self, hud) : null));
+}
+
+function isAlike(a: unknown, b: unknown): boolean {
+  if (Object.is(a, b)) return true;
+  if (!isPlain(a) || !isPlain(b)) return false;
+  for (const key in a) if (!isAlike(a[key], b[key])) return false;
+  for (const key in b) if (!(key in a)) return false;
+  return true;
+}
+
+function isPlain(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null;
+}
