@@ -4,6 +4,7 @@ import { OPERATIONS } from '#shared/account-api/operations';
 import { ACCOUNTS } from './accounts/subject';
 import type { Handler, Subject } from './frame/subject';
 import { INSCRIPTIONS } from './inscriptions/subject';
+import { LOBBY } from './lobby/subject';
 import { ROLES } from './roles/subject';
 import { SERVICE } from './service/subject';
 import { SETTINGS } from './settings/subject';
@@ -13,6 +14,7 @@ const LISTED = [
   // The order is free: a table may refer to one that is made after it.
   ACCOUNTS,
   INSCRIPTIONS,
+  LOBBY,
   ROLES,
   SERVICE,
   SETTINGS,

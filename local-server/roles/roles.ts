@@ -1,4 +1,4 @@
-import { randomUUID } from 'node:crypto';
+import { randomInt } from 'node:crypto';
 import { SERVER_REGIONS } from '#shared/account/server-regions';
 import {
   DEFAULT_ROLE_LOOKS,
@@ -68,7 +68,7 @@ export function createRole(
   server.db.run(
     `INSERT INTO roles (id, account_id, region_id, name, avatar_hero_id, avatar_frame, equipped_title, signature, created_at)
      VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,
-    ...[randomUUID(), accountId, regionId, name],
+    ...[drawRoleId(server), accountId, regionId, name],
     ...[avatarHeroId, avatarFrame, equippedTitle, signature, server.clock.now()],
   );
   giveWelcomeGift(server, accountId);
@@ -103,6 +103,14 @@ export function roleNameFault({ db }: Server, name: string) {
   const wellFormed = /^[\p{L}\p{N}_· -]{2,12}$/u.test(name) && name === name.trim() && !/^\d+$/.test(name);
   if (!wellFormed) return 'ROLE_NAME_INVALID';
   return db.get('SELECT 1 FROM roles WHERE name = ?', name) ? 'ROLE_NAME_TAKEN' : undefined;
+}
+
+/** Digits only: that is how screens tell a player from the system. */
+function drawRoleId(server: Server): string {
+  for (;;) {
+    const roleId = String(randomInt(1e8, 1e9));
+    if (!findRole(server, roleId)) return roleId;
+  }
 }
 
 function requireFreeName(server: Server, name: string): void {

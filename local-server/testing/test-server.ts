@@ -1,6 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { WebSocket } from 'ws';
 import { type ApiClient, apiClient, createApiClient } from '#app/account/api-client';
 import type { Device } from '#app/account/client/device';
 import { getSelectedRegionId } from '#app/account/region-choice';
@@ -30,6 +31,8 @@ export async function startTestServer(pageDir?: string): Promise<TestServer> {
   const dataDir = mkdtempSync(join(tmpdir(), 'vantor-rift-'));
   const running = await startLocalServer({ port: 0, dataDir, pageDir });
   let players = 0;
+  // The page's sockets ask the platform for this, and Node 20 has none.
+  Object.assign(globalThis, { WebSocket });
 
   const client = (device?: Partial<Device>) => {
     const storage = memoryStorage();

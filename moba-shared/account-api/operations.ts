@@ -1,5 +1,6 @@
 import { ACCOUNT_OPERATIONS } from './accounts';
 import { INSCRIPTION_OPERATIONS } from './inscriptions';
+import { LOBBY_OPERATIONS } from './lobby';
 import { ROLE_OPERATIONS } from './roles';
 import { SERVICE_OPERATIONS } from './service';
 import { SETTINGS_OPERATIONS } from './settings';
@@ -9,6 +10,7 @@ import { WALLET_OPERATIONS } from './wallet';
 export const OPERATIONS = {
   ...ACCOUNT_OPERATIONS,
   ...INSCRIPTION_OPERATIONS,
+  ...LOBBY_OPERATIONS,
   ...ROLE_OPERATIONS,
   ...SERVICE_OPERATIONS,
   ...SETTINGS_OPERATIONS,

@@ -1,0 +1,19 @@
+/** So many acts at once, and so many more each second. */
+export class Allowance {
+  private spent = 0;
+  private lastAt = 0;
+
+  constructor(
+    private readonly burst: number,
+    private readonly perSecond: number,
+  ) {}
+
+  /** Answers whether one more act is allowed. */
+  spend(now: number): boolean {
+    this.spent = Math.max(0, this.spent - (Math.max(0, now - this.lastAt) * this.perSecond) / 1000);
+    this.lastAt = now;
+    if (this.spent + 1 > this.burst) return false;
+    this.spent++;
+    return true;
+  }
+}

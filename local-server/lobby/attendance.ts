@@ -1,0 +1,91 @@
+import type { PresenceStatus } from '#shared/lobby/lobby-records';
+import type { Server } from '../frame/server';
+import { pushToRole } from '../roles/presence';
+import { leaveCompany, showParty, showRoom } from './company';
+import { leaveDraft, showDraft } from './hosted-draft';
+import { type Lobby, lobbyOf, nowOf, type Player, tell } from './lobby';
+import { showMatchStart } from './matches';
+import { dequeue } from './queue';
+import { declineProposal, showProposal } from './ready-check';
+import { leaveVoice } from './voice-relay';
+
+/** How long a place is kept for one whose socket has closed: enough to reload the page. */
+const AWAY_MS = 30_000;
+
+const STATUS_OF_STAGE = {
+  queue: 'in_queue',
+  ready: 'in_queue',
+  draft: 'in_draft',
+  match: 'in_match',
+} as const;
+
+type Arrival = Required<Pick<Player, 'roleId' | 'accountId' | 'regionId' | 'line'>>;
+
+/** The new line takes the place of any other, and is told how things stand. */
+export function arrive(lobby: Lobby, arrival: Arrival): Player {
+  const fresh = {
+    lobby,
+    awaySince: 0,
+    invisible: false,
+    toldStatus: 'offline',
+    ready: false,
+    lanes: [],
+  } as const;
+  const player: Player = lobby.players.get(arrival.roleId) ?? { ...fresh, ...arrival, line: undefined };
+  player.line?.kick('replaced');
+  stepAway(player);
+  player.line = arrival.line;
+  lobby.players.set(player.roleId, player);
+  const { party, room, stage } = player;
+  if (party) showParty(party, [player]);
+  else tell(player, { t: 'party', party: null });
+  if (room) showRoom(room);
+  if (stage?.kind === 'ready') showProposal(stage, player);
+  if (stage?.kind === 'match') showMatchStart(stage, player);
+  if (stage?.kind === 'draft') {
+    stage.shown.delete(player);
+    showDraft(stage, player);
+  }
+  return player;
+}
+
+/** No match is sought for one who is away. One that was found already goes on by its clock. */
+export function stepAway(player: Player): void {
+  player.line = undefined;
+  player.awaySince = nowOf(player);
+  leaveVoice(player);
+  if (player.stage?.kind === 'queue') dequeue(player.stage);
+}
+
+/** Out of the queue, the ready check or the draft. A battle is not left from here. */
+export function withdraw(player: Player): void {
+  const { stage } = player;
+  if (stage?.kind === 'queue') dequeue(stage);
+  else if (stage?.kind === 'ready') declineProposal(player);
+  else if (stage?.kind === 'draft') leaveDraft(player);
+}
+
+/** Tells friends what has changed, and forgets who has stayed away. */
+export function takeAttendance({ players, neighbours, server }: Lobby): void {
+  for (const player of players.values()) {
+    const { roleId, line, stage } = player;
+    const status = presenceOf(server, roleId);
+    if (status !== player.toldStatus) {
+      player.toldStatus = status;
+      for (const friend of neighbours.friendsOf(roleId))
+        pushToRole(server, friend, { t: 'presence', roleId, status });
+    }
+    if (line || stage?.kind === 'match' || nowOf(player) - player.awaySince < AWAY_MS) continue;
+    withdraw(player);
+    leaveCompany(player);
+    players.delete(roleId);
+  }
+}
+
+/** As others may see it. */
+export function presenceOf(server: Server, roleId: string): PresenceStatus {
+  const player = lobbyOf(server).players.get(roleId);
+  if (!player?.line || player.invisible) return 'offline';
+  if (player.stage) return STATUS_OF_STAGE[player.stage.kind];
+  return player.party || player.room ? 'in_party' : 'online';
+}

@@ -1,0 +1,78 @@
+import { randomUUID } from 'node:crypto';
+import type { ChatMessage } from '#shared/lobby/lobby-messages';
+import type { LobbyChatLine, RecruitCard } from '#shared/lobby/lobby-records';
+import { refuse } from '../frame/refusal';
+import type { Server } from '../frame/server';
+import { onlineRoleIds, pushToRole } from '../roles/presence';
+import { findRole } from '../roles/roles';
+import { Allowance } from './allowance';
+import { type Lobby, lobbyOf, type Player, seatOf, seatsOfRoom } from './lobby';
+
+const createAllowances = () => new Map<string, Allowance>();
+
+/** Says a line in the role's name, also of a role without a socket, and answers it as its hearers get it. */
+export function postChat(
+  server: Server,
+  roleId: string,
+  message: ChatMessage & { recruit?: RecruitCard },
+): LobbyChatLine {
+  const lobby = lobbyOf(server);
+  const { name, avatarHeroId, regionId } = findRole(server, roleId)!.role;
+  const { channel, text, kind, recruit } = message;
+  const hearers = hearersOf(lobby, { roleId, regionId }, message);
+  requirePatience(server, roleId);
+  const line: LobbyChatLine = {
+    id: randomUUID(),
+    channel,
+    // Only the server makes system lines and recruiting cards.
+    kind: recruit ? 'recruit' : kind === 'system' || kind === 'recruit' ? undefined : kind,
+    fromRoleId: roleId,
+    fromName: name,
+    fromAvatarHeroId: avatarHeroId,
+    sectName: lobby.neighbours.sectOf(roleId)?.name,
+    toRoleId: channel === 'private' ? message.toRoleId : undefined,
+    text,
+    at: server.clock.now(),
+    recruit,
+  };
+  lobby.neighbours.onChatLine(line, regionId);
+  for (const hearer of hearers) {
+    if (!lobby.neighbours.isBlocked(roleId, hearer)) pushToRole(server, hearer, { t: 'chat', line });
+  }
+  return line;
+}
+
+/** For all that troubles others or guesses a code. It is kept by role, so that a new socket brings no new allowance. */
+export function requirePatience(server: Server, roleId: string): void {
+  const allowances = server.state(createAllowances);
+  if (!allowances.has(roleId)) allowances.set(roleId, new Allowance(10, 1));
+  if (!allowances.get(roleId)!.spend(server.clock.now())) refuse('RATE_LIMITED');
+}
+
+function hearersOf(
+  { server, players, neighbours }: Lobby,
+  { roleId, regionId }: Pick<Player, 'roleId' | 'regionId'>,
+  { channel, toRoleId = '' }: ChatMessage,
+): readonly string[] {
+  const player = players.get(roleId);
+  switch (channel) {
+    case 'world':
+    case 'recruit':
+      return onlineRoleIds(server, regionId);
+    case 'sect':
+      return neighbours.sectOf(roleId)?.roleIds ?? refuse('SECT_NOT_IN');
+    case 'party':
+      return player?.party?.members.map((member) => member.roleId) ?? refuse('PARTY_NOT_FOUND');
+    case 'custom':
+      return seatsOfRoom(player?.room ?? refuse('ROOM_NOT_FOUND')).map((seat) => seat.player.roleId);
+    case 'draft': {
+      if (player?.stage?.kind !== 'draft') return refuse('DRAFT_ACTION_INVALID');
+      const { found } = player.stage;
+      const { side } = seatOf(found, player);
+      return found.seats.flatMap((seat) => (seat.player && seat.side === side ? [seat.player.roleId] : []));
+    }
+    case 'private':
+      if (toRoleId === roleId || findRole(server, toRoleId)?.role.regionId !== regionId) refuse('NOT_FOUND');
+      return neighbours.isBlocked(roleId, toRoleId) ? refuse('BLOCKED') : [roleId, toRoleId];
+  }
+}

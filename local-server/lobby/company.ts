@@ -1,0 +1,120 @@
+import type { LobbyRoomSlot, PartyMember } from '#shared/lobby/lobby-records';
+import { type CustomRoom, nowOf, type Party, type Player, type RoomSeat, seatsOfRoom, tell } from './lobby';
+import { profileOf, wornSkin } from './profiles';
+
+/* Parties and custom rooms as their members see them, and the way out of both. */
+
+export function showParty(party: Party, viewers: readonly Player[] = party.members): void {
+  const { partyId, code, title, mode, leader } = party;
+  const { neighbours } = leader.lobby;
+  const head = { partyId, code, title, modeId: mode.id, maxSize: mode.partyMax, leaderRoleId: leader.roleId };
+  const cards = party.members.map((member) => cardOf(member, member === leader));
+  for (const viewer of viewers) {
+    const members = cards.map((card) =>
+      card.roleId === viewer.roleId
+        ? card
+        : { ...card, ...neighbours.bondBetween(viewer.roleId, card.roleId) },
+    );
+    tell(viewer, { t: 'party', party: { ...head, members } });
+  }
+}
+
+export function showRoom(room: CustomRoom): void {
+  const { roomId, code, mode, owner, slots } = room;
+  const [blue = [], red = []] = [slots.blue, slots.red].map((side) =>
+    side.map((seat) => slotOf(seat, owner)),
+  );
+  room.changedAt = nowOf(owner);
+  tell(
+    seatsOfRoom(room).map(({ player }) => player),
+    {
+      t: 'custom',
+      room: {
+        roomId,
+        code,
+        ownerRoleId: owner.roleId,
+        mapMode: mode.mapMode,
+        ruleset: mode.ruleset,
+        blue,
+        red,
+      },
+    },
+  );
+}
+
+/** The lead passes to whoever has been there longest; the last one out closes the party. */
+export function leaveParty(player: Player): void {
+  const { party } = player;
+  if (!party) return;
+  player.party = undefined;
+  party.members = party.members.filter((member) => member !== player);
+  tell(player, { t: 'party', party: null });
+  const [heir] = party.members;
+  if (!heir) player.lobby.parties.delete(party.code);
+  else if (party.leader === player) handOverParty(party, heir);
+  else showParty(party);
+}
+
+export function handOverParty(party: Party, heir: Player): void {
+  party.leader = heir;
+  showParty(party);
+  tell(party.members, { t: 'notice', code: 'party_leader_changed' });
+}
+
+export function leaveRoom(player: Player): void {
+  const { room } = player;
+  if (!room) return;
+  player.room = undefined;
+  vacateSlot(room, player);
+  tell(player, { t: 'custom', room: null });
+  const [heir] = seatsOfRoom(room);
+  if (!heir) return void player.lobby.rooms.delete(room.code);
+  if (room.owner === player) room.owner = heir.player;
+  showRoom(room);
+}
+
+export function leaveCompany(player: Player): void {
+  leaveParty(player);
+  leaveRoom(player);
+  player.ready = false;
+}
+
+export function vacateSlot({ slots }: CustomRoom, player: Player): void {
+  for (const side of [slots.blue, slots.red]) {
+    const slot = side.findIndex((seat) => seat?.player === player);
+    if (slot !== -1) side[slot] = null;
+  }
+}
+
+function cardOf(member: Player, isLeader: boolean): PartyMember {
+  const { roleId, lanes, ready, lobby } = member;
+  const { name, avatarHeroId, rank, level } = profileOf(member);
+  const sectName = lobby.neighbours.sectOf(roleId)?.name;
+  return {
+    roleId,
+    name,
+    avatarHeroId,
+    isLeader,
+    ready: isLeader || ready,
+    lanes: [...lanes],
+    rank,
+    level,
+    sectName,
+  };
+}
+
+function slotOf(seat: RoomSeat | null, owner: Player): LobbyRoomSlot {
+  if (!seat) return { kind: 'empty' };
+  const { player, heroId } = seat;
+  const { name, avatarHeroId } = profileOf(player);
+  const skinId = wornSkin(player, heroId, seat.skinId);
+  return {
+    kind: 'player',
+    roleId: player.roleId,
+    name,
+    avatarHeroId,
+    heroId,
+    skinId,
+    ready: player === owner || player.ready,
+  };
+}

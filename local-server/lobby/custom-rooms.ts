@@ -1,0 +1,120 @@
+import { randomUUID } from 'node:crypto';
+import type { BotTierId } from '#core/bots/difficulty/tier-profiles';
+import type { PlayTeam } from '#core/model/basics';
+import type { CustomMemberFields } from '#shared/lobby/lobby-messages';
+import { GAME_MODE_OPTIONS, GAME_MODES, type GameModeDef } from '#shared/matchmaking/game-modes';
+import { refuse } from '../frame/refusal';
+import { requirePatience } from './chat';
+import { leaveCompany, leaveRoom, showRoom, vacateSlot } from './company';
+import { type CustomRoom, drawCode, type Lobby, type Player, type RoomSeat, seatsOfRoom } from './lobby';
+import { launchMatch, type SeatPick } from './matches';
+import { ALL_HEROES, heroPoolOf, profileOf } from './profiles';
+import { SIDES, seatTeams, shuffled, teamSizeOf } from './seating';
+
+type Choices = typeof GAME_MODE_OPTIONS.custom;
+
+interface RoomWish {
+  mapMode: Choices['mapModes'][number];
+  ruleset: Choices['rulesets'][number];
+  aiTier?: BotTierId;
+}
+
+export function createRoom(owner: Player, { mapMode, ruleset, aiTier = 'normal' }: RoomWish): void {
+  if (owner.stage) refuse('PLAYER_BUSY');
+  const { lobby } = owner;
+  const map = [...GAME_MODES.values()].find((mode) => mode.mapMode === mapMode)!;
+  const mode: GameModeDef = { ...map, id: 'custom', ruleset: ruleset === 'doom_bots' ? 'doom' : ruleset };
+  const emptySide = () => Array.from({ length: teamSizeOf(mode) }, () => null);
+  const slots = { blue: emptySide(), red: emptySide() };
+  const room: CustomRoom = {
+    roomId: randomUUID(),
+    code: drawCode(lobby),
+    mode,
+    aiTier,
+    owner,
+    slots,
+    changedAt: 0,
+  };
+  lobby.rooms.set(room.code, room);
+  admit(room, owner);
+}
+
+export function joinRoom(guest: Player, code: string): void {
+  const { server, rooms, neighbours } = guest.lobby;
+  requirePatience(server, guest.roleId);
+  const room = rooms.get(code);
+  if (room?.owner.regionId !== guest.regionId) refuse('ROOM_NOT_FOUND');
+  if (guest.room === room) return;
+  if (guest.stage) refuse('PLAYER_BUSY');
+  if (neighbours.isBlocked(guest.roleId, room.owner.roleId)) refuse('BLOCKED');
+  admit(room, guest);
+}
+
+export function moveInRoom(player: Player, side: PlayTeam, slot: number): void {
+  const { room, seat } = placeOf(player);
+  if (room.slots[side][slot] !== null) refuse('ROOM_FULL');
+  vacateSlot(room, player);
+  room.slots[side][slot] = seat;
+  showRoom(room);
+}
+
+export function updateRoomSeat(player: Player, { heroId, skinId, ready }: CustomMemberFields): void {
+  const { room, seat } = placeOf(player);
+  if (heroId && !heroPoolOf(player).includes(heroId)) refuse('ITEM_NOT_OWNED');
+  seat.heroId = heroId ?? seat.heroId;
+  seat.skinId = skinId ?? seat.skinId;
+  player.ready = ready ?? player.ready;
+  showRoom(room);
+}
+
+/** The heroes were chosen in the room, so there is no draft. The room stays for the next match. */
+export function startRoom(owner: Player): void {
+  const { room } = placeOf(owner);
+  const { mode, aiTier, slots } = room;
+  const taken = seatsOfRoom(room);
+  if (room.owner !== owner) refuse('NOT_PARTY_LEADER');
+  if (taken.some(({ player }) => player.stage || !player.line)) refuse('PLAYER_BUSY');
+  if (taken.some(({ player }) => player !== owner && !player.ready)) refuse('PARTY_NOT_READY');
+  const peopleOf = (side: PlayTeam) => slots[side].flatMap((seat) => seat?.player ?? []);
+  const seats = seatTeams(mode, { blue: peopleOf('blue'), red: peopleOf('red') });
+  const picks = SIDES.flatMap((side) => picksOfTeam(mode, slots[side]));
+  if (!launchMatch({ id: randomUUID(), mode, aiTier, tickets: [], seats }, picks))
+    refuse('SERVICE_UNAVAILABLE');
+}
+
+export function closeIdleRooms({ rooms, server }: Lobby): void {
+  for (const room of rooms.values()) {
+    if (server.clock.now() - room.changedAt < GAME_MODE_OPTIONS.custom.idleCloseSec * 1000) continue;
+    const players = seatsOfRoom(room).map(({ player }) => player);
+    if (!players.some(({ stage }) => stage)) players.forEach(leaveRoom);
+  }
+}
+
+/** A newcomer joins the side with fewer people. */
+function admit(room: CustomRoom, player: Player): void {
+  const { blue, red } = room.slots;
+  const side = red.filter(Boolean).length < blue.filter(Boolean).length ? red : blue;
+  if (!side.includes(null)) refuse('ROOM_FULL');
+  leaveCompany(player);
+  const pool = heroPoolOf(player);
+  const { avatarHeroId } = profileOf(player);
+  player.room = room;
+  side[side.indexOf(null)] = {
+    player,
+    heroId: pool.includes(avatarHeroId) ? avatarHeroId : (pool[0] ?? avatarHeroId),
+  };
+  showRoom(room);
+}
+
+function placeOf(player: Player): { room: CustomRoom; seat: RoomSeat } {
+  const room = player.room ?? refuse('ROOM_NOT_FOUND');
+  return { room, seat: seatsOfRoom(room).find((seat) => seat.player === player)! };
+}
+
+/** The people's own heroes, then others for the bots. Clones all play the first. */
+function picksOfTeam({ ruleset }: GameModeDef, slots: readonly (RoomSeat | null)[]): SeatPick[] {
+  const chosen = slots.flatMap((seat) => (seat ? [{ heroId: seat.heroId, skinId: seat.skinId }] : []));
+  const spare = shuffled(ALL_HEROES).filter((heroId) => !chosen.some((pick) => pick.heroId === heroId));
+  const picks = [...chosen, ...spare.map((heroId) => ({ heroId }))].slice(0, slots.length);
+  return ruleset === 'clone' ? picks.map((pick) => ({ ...pick, heroId: picks[0]!.heroId })) : picks;
+}

@@ -1,0 +1,131 @@
+import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
+import { tickDraft } from '#shared/draft/draft-clock';
+import { applyDraftRequest, type DraftRequest } from '#shared/draft/draft-requests';
+import { createDraftState, type DraftSeat } from '#shared/draft/draft-state';
+import { getDraftSeatView } from '#shared/draft/draft-view';
+import { DRAFT_TIMING } from '#shared/matchmaking/matchmaking-config';
+import { refuse } from '../frame/refusal';
+import {
+  type FoundMatch,
+  type HostedDraft,
+  nowOf,
+  type Player,
+  playersOf,
+  type Seat,
+  seatOf,
+  tell,
+} from './lobby';
+import { launchMatch } from './matches';
+import { ALL_HEROES, heroPoolOf } from './profiles';
+import { disband } from './queue';
+import { allowsSpell, shuffled, teamSizeOf, usualSpells } from './seating';
+
+const HERO_ROLES = Object.fromEntries([...HERO_DATA_TABLE].map(([id, { role }]) => [id, role]));
+
+export function beginDraft(found: FoundMatch): void {
+  const players = playersOf(found);
+  const poolOf = found.mode.draft === 'aram_random' ? dealer(found) : ownPool;
+  const state = createDraftState({
+    kind: found.mode.draft === 'ranked' ? 'ranked' : 'blind',
+    seats: found.seats.map((seat) => {
+      const { playerId, name, side, lane, isBot } = seat;
+      return {
+        playerId,
+        name,
+        side,
+        lane,
+        isBot,
+        pool: poolOf(seat),
+        loadout: { spells: usualSpells(found.mode, lane) },
+      };
+    }),
+    bansPerTeam: bansPerTeam(found),
+    allHeroes: ALL_HEROES,
+    heroRoles: HERO_ROLES,
+    now: nowOf(players[0]!),
+  });
+  const draft: HostedDraft = { kind: 'draft', found, state, shown: new Map() };
+  for (const player of players) player.stage = draft;
+  stepDraft(draft);
+}
+
+export function actInDraft(player: Player, request: DraftRequest): void {
+  const draft = draftOf(player);
+  const { found, state } = draft;
+  const spells = request.t === 'draft.loadout' ? request.loadout.spells : undefined;
+  if (spells?.some((spellId) => !allowsSpell(found.mode, spellId)))
+    refuse('VALIDATION_FAILED', { field: 'spells' });
+  const result = applyDraftRequest(state, found.seats.indexOf(seatOf(found, player)), request, nowOf(player));
+  stepDraft(draft);
+  if (!result.ok) refuse('DRAFT_ACTION_INVALID', { reason: result.error });
+}
+
+export function leaveDraft(dodger: Player): void {
+  const { found } = draftOf(dodger);
+  const { name } = seatOf(found, dodger);
+  disband(found, [dodger], (player, isRequeued) =>
+    tell(player, { t: 'draft.end', reason: 'aborted', dodger: isRequeued ? name : '' }),
+  );
+}
+
+export function stepDraft(draft: HostedDraft): void {
+  const { found, state } = draft;
+  const players = playersOf(found);
+  const now = nowOf(players[0]!);
+  // Where all pick at once, bots wait for the people, whose heroes they would take.
+  const arePeopleChoosing =
+    state.kind === 'blind' && state.seats.some(({ isBot, locked }) => !isBot && !locked);
+  if (!arePeopleChoosing || now >= state.deadline) tickDraft(state, now, Math.random);
+  if (state.phase === 'done') finishDraft(draft);
+  else for (const player of players) showDraft(draft, player);
+}
+
+/** Only what has changed for the viewer is sent, so that not even a push tells of the other side's secrets. */
+export function showDraft({ found, state, shown }: HostedDraft, viewer: Player): void {
+  const view = getDraftSeatView(state, found.seats.indexOf(seatOf(found, viewer)));
+  const text = JSON.stringify(view);
+  if (shown.get(viewer) === text) return;
+  shown.set(viewer, text);
+  const seatsMeta = found.seats.map(({ player, ...meta }) => meta);
+  tell(viewer, {
+    t: 'draft',
+    draft: { ...view, serverTime: nowOf(viewer) },
+    modeId: found.mode.id,
+    seatsMeta,
+  });
+}
+
+function draftOf({ stage }: Player): HostedDraft {
+  return stage?.kind === 'draft' ? stage : refuse('DRAFT_ACTION_INVALID');
+}
+
+function finishDraft({ found, state }: HostedDraft): void {
+  const votes = shuffled(state.seats).sort((a, b) => Number(a.isBot) - Number(b.isBot));
+  // A team of clones plays the pick of one of its people, drawn by lot.
+  const pickFor = (seat: DraftSeat) =>
+    found.mode.draft === 'clone_vote' ? votes.find(({ side }) => side === seat.side)! : seat;
+  const picks = state.seats.map((seat) => ({ ...seat.loadout, heroId: pickFor(seat).heroId! }));
+  if (launchMatch(found, picks)) return;
+  disband(found, [], (player) => {
+    tell(player, { t: 'draft.end', reason: 'aborted' });
+    tell(player, { t: 'notice', code: 'battle_unavailable' });
+  });
+}
+
+function ownPool({ player }: Seat): readonly string[] {
+  return player ? heroPoolOf(player) : ALL_HEROES;
+}
+
+/** Each team's seats are dealt equal hands from one shuffled deck, whatever they own. */
+function dealer({ mode }: FoundMatch): (seat: Seat) => string[] {
+  const decks = { blue: shuffled(ALL_HEROES), red: shuffled(ALL_HEROES) };
+  const hand = Math.floor(ALL_HEROES.length / teamSizeOf(mode));
+  return ({ side }) => decks[side].splice(0, hand);
+}
+
+/** The high count only where it still leaves a team its heroes. */
+function bansPerTeam({ seats, mode }: FoundMatch): number {
+  const { bansPerTeam: counts, highBanTierIndex } = DRAFT_TIMING;
+  const isHigh = seats.some(({ rank }) => (rank?.tierIndex ?? 0) >= highBanTierIndex);
+  return isHigh && ALL_HEROES.length - 2 * counts.high >= teamSizeOf(mode) ? counts.high : counts.low;
+}

@@ -1,0 +1,92 @@
+import * as v from 'valibot';
+import type { WebSocket } from 'ws';
+import type { LobbyPush } from '#shared/lobby/lobby-messages';
+import { Refusal } from '../frame/refusal';
+import type { Server } from '../frame/server';
+import { ID, readShape, text, wholeNumber } from '../frame/shapes';
+import { admitSocket } from '../frame/sockets';
+import { linkRole } from '../roles/presence';
+import { ownRole } from '../roles/roles';
+import { Allowance } from './allowance';
+import { arrive, stepAway } from './attendance';
+import { lobbyOf, type Player } from './lobby';
+import { answerRequest } from './requests';
+
+const MAX_MESSAGE_CHARS = 32_000;
+const MAX_UNREAD_BYTES = 1_000_000;
+const LIFE_SIGN_MS = 20_000;
+
+const ENVELOPE = v.looseObject({ t: ID, rid: wholeNumber(1) });
+const HELLO = v.object({ t: v.literal('hello'), token: text(4096), regionId: ID });
+
+/** One player's line. Junk, a flood or a peer that stops reading ends this socket and nothing else. */
+export function acceptLobbySocket(server: Server, socket: WebSocket): void {
+  // A team that opens its voice links sends many candidates at once.
+  const messages = new Allowance(300, 30);
+  let player: Player | undefined;
+  dropWhenSilent(socket);
+  socket.on('message', (data) => {
+    if (socket.readyState !== socket.OPEN) return;
+    const message = messages.spend(server.clock.now()) ? readEnvelope(String(data)) : undefined;
+    if (!message) return socket.terminate();
+    const { rid } = message;
+    try {
+      if (player) answerRequest(player, message);
+      else player = welcome(server, socket, readShape(HELLO, message));
+      send(socket, { t: 'reply', rid, ok: true });
+    } catch (error) {
+      if (!(error instanceof Refusal)) console.error(error);
+      const { code, params } = (error instanceof Refusal ? error : new Refusal('INTERNAL')).toRecord();
+      send(socket, { t: 'reply', rid, ok: false, code, params });
+      if (!player) socket.close();
+    }
+  });
+}
+
+function welcome(
+  server: Server,
+  socket: WebSocket,
+  { token, regionId }: v.InferOutput<typeof HELLO>,
+): Player {
+  const line = {
+    send: (push: LobbyPush) => send(socket, push),
+    kick(reason: string) {
+      send(socket, { t: 'kicked', reason });
+      socket.close();
+    },
+  };
+  const { accountId } = admitSocket(server, socket, { token, sayWhy: line.kick });
+  const { roleId, name } = ownRole({ server, accountId }, regionId);
+  socket.once('close', linkRole(server, { roleId, regionId, send: line.send }));
+  line.send({ t: 'welcome', roleId, accountId, name, serverTime: server.clock.now() });
+  const player = arrive(lobbyOf(server), { roleId, accountId, regionId, line });
+  socket.once('close', () => player.line === line && stepAway(player));
+  return player;
+}
+
+function send(socket: WebSocket, push: LobbyPush): void {
+  if (socket.bufferedAmount > MAX_UNREAD_BYTES) socket.terminate();
+  else if (socket.readyState === socket.OPEN) socket.send(JSON.stringify(push));
+}
+
+function readEnvelope(frame: string): v.InferOutput<typeof ENVELOPE> | undefined {
+  try {
+    return frame.length > MAX_MESSAGE_CHARS ? undefined : v.parse(ENVELOPE, JSON.parse(frame));
+  } catch {
+    return undefined;
+  }
+}
+
+/** Asked by the socket's own pings, which a browser answers even for a page whose timers sleep. */
+function dropWhenSilent(socket: WebSocket): void {
+  let hasAnswered = true;
+  const timer = setInterval(() => {
+    if (hasAnswered) socket.ping();
+    else socket.terminate();
+    hasAnswered = false;
+  }, LIFE_SIGN_MS);
+  socket.on('pong', () => {
+    hasAnswered = true;
+  });
+  socket.once('close', () => clearInterval(timer));
+}

@@ -1,0 +1,374 @@
+import { once } from 'node:events';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { WebSocket } from 'ws';
+import { enterLobby, type LobbyPlayer } from '#server/testing/lobby-player';
+import { startTestServer, type TestPlayer, type TestServer } from '#server/testing/test-server';
+import { API_ERROR_CODES, type ApiErrorName } from '#shared/account/error-codes';
+import type { VoicePush } from '#shared/lobby/lobby-messages';
+import type { MessageParams } from '#shared/text/message-format';
+import { errorMessage } from '#ui/language/error-message';
+import { pushToRole } from '../roles/presence';
+import { presenceOf } from './attendance';
+import { endLobbyMatch } from './matches';
+import { type LineUp, type LobbyNeighbours, serveLobby } from './neighbours';
+
+let running: TestServer;
+let entered: LobbyPlayer[];
+let lineUps: LineUp[];
+let a: LobbyPlayer;
+let b: LobbyPlayer;
+
+beforeEach(async () => {
+  running = await startTestServer();
+  entered = [];
+  lineUps = [];
+  serve({ startMatch: (lineUp) => ({ matchId: `m${lineUps.push(lineUp)}`, wsPath: '/ws/battle' }) });
+  a = await enter();
+  b = await enter();
+});
+afterEach(async () => {
+  for (const { lobby } of entered) lobby.disconnect();
+  await running.close();
+});
+
+describe('parties', () => {
+  test('an invitation admits its guest only, and only for a while', async () => {
+    const stranger = await enter();
+    await a.lobby.createParty('match_5v5');
+    await a.lobby.inviteToParty(b.roleId);
+    const [{ partyId, fromName }] = await b.hears('onPartyInvited');
+    expect(fromName).toBe(a.role.name);
+    await refused(stranger.lobby.acceptPartyInvite(partyId), 'INVITE_EXPIRED');
+    wait(61);
+    await refused(b.lobby.acceptPartyInvite(partyId), 'INVITE_EXPIRED');
+    await a.lobby.reserveFriend(b.roleId);
+    await b.lobby.acceptPartyInvite((await b.hears('onPartyReserved'))[0].partyId);
+    await a.hears('onParty', (party) => party?.members.length === 2);
+  });
+
+  test('only the leader leads, and the lead outlives the leader', async () => {
+    await party('match_5v5', a, b);
+    const { kickPartyMember, transferPartyLeader, setPartyMode, startQueue } = b.lobby;
+    for (const deed of [
+      () => kickPartyMember(a.roleId),
+      () => transferPartyLeader(a.roleId),
+      () => setPartyMode('bot_5v5'),
+      startQueue,
+    ])
+      await refused(deed(), 'NOT_PARTY_LEADER');
+    await refused(a.lobby.setPartyMode('match_1v1'), 'ROOM_FULL');
+    await a.lobby.setPartyMode('match_3v3');
+    await refused(a.lobby.startQueue(), 'PARTY_NOT_READY');
+    await a.lobby.remindPartyReady();
+    await b.hears('onNotice', (code) => code === 'party_remind_ready');
+    await a.lobby.leaveParty();
+    const [left] = await b.hears('onParty', (party) => party?.leaderRoleId === b.roleId);
+    await a.lobby.joinPartyByCode(left!.code);
+    await kickPartyMember(a.roleId);
+    await a.hears('onNotice', (code) => code === 'party_kicked');
+    await a.hears('onParty', (party) => party === null);
+  });
+
+  test('strangers learn of a party once it recruits', async () => {
+    const recommended = async () => (await b.client.recommendedParties(b.role.regionId, 'match_3v3')).parties;
+    await party('match_3v3', a);
+    expect(await recommended()).toEqual([]);
+    await a.lobby.recruitParty('速来');
+    const [line] = await b.hears('onChat');
+    expect(line).toMatchObject({ kind: 'recruit', recruit: { title: '速来', memberCount: 1, maxSize: 3 } });
+    expect(await recommended()).toMatchObject([{ code: line.recruit!.code }]);
+  });
+
+  test.each([
+    [[2, 4], 'PARTY_RANK_GAP'],
+    [[8, 8], 'PARTY_RANK_GAP'],
+    [[2, 2, 2, 2], 'MODE_UNAVAILABLE'],
+  ] as const)('realms %j may not queue for rank together', async (realms, refusal) => {
+    while (entered.length < realms.length) await enter();
+    const tierOf = (id: string) => realms[entered.findIndex(({ roleId }) => roleId === id)];
+    serve({ standingOf: (roleId) => ({ mmr: 1200, rank: { tierIndex: tierOf(roleId) } }) });
+    await party('ranked_5v5', a, ...entered.slice(1));
+    await refused(a.lobby.startQueue(), refusal);
+  });
+});
+
+describe('the way into a match', () => {
+  test('a party goes through queue, ready check and draft to one team, with bots in the other seats', async () => {
+    await party('match_5v5', a, b);
+    await a.lobby.setPartyLanes(['jungle']);
+    await b.lobby.setPartyLanes(['jungle', 'bot']);
+    await a.lobby.startQueue();
+    expect((await a.client.matchmakingStats(a.role.regionId)).queuesByMode).toEqual({ match_5v5: 2 });
+    await refused(b.lobby.setPartyReady(false), 'ALREADY_IN_QUEUE');
+    wait(10);
+    await accept(a, b);
+    await a.lobby.draftPick('lyra');
+    await refused(b.lobby.draftPick('lyra'), 'DRAFT_ACTION_INVALID');
+    await b.lobby.draftPick('vagner');
+    await a.lobby.draftLoadout({ spells: ['s_heal', 's_flash'], skinId: 'lyra_unpaid', runePageId: 'page' });
+    await Promise.all([a.lobby.draftReady(), b.lobby.draftReady()]);
+
+    const [match] = await b.hears('onMatchStart');
+    expect(match).toMatchObject({
+      matchId: 'm1',
+      playerId: `r_${b.roleId}`,
+      mapMode: '5v5',
+      wsPath: '/ws/battle',
+    });
+    expect(JSON.stringify(match)).not.toContain(a.accountId);
+    const { seats } = lineUps[0]!;
+    expect(seats.filter(({ isBot }) => !isBot)).toMatchObject([
+      {
+        accountId: a.accountId,
+        heroId: 'lyra',
+        team: 'blue',
+        lane: 'jungle',
+        spells: ['s_heal', 's_flash'],
+        skinId: 'lyra_classic',
+        runePageId: 'page',
+      },
+      { roleId: b.roleId, heroId: 'vagner', team: 'blue', lane: 'bot' },
+    ]);
+    expect(new Set(seats.map(({ team, lane }) => team + lane)).size).toBe(10);
+    await refused(a.lobby.startQueue(), 'PLAYER_BUSY');
+    endLobbyMatch(running.server, 'm1', { durationSec: 600 });
+    expect(await b.hears('onMatchEnd')).toEqual(['m1', { durationSec: 600 }]);
+    expect(presenceOf(running.server, a.roleId)).toBe('in_party');
+  });
+
+  test.each([
+    ['declines', () => b.lobby.declineReady()],
+    ['cancels too late', () => b.lobby.cancelQueue()],
+    ['lets the time pass', () => wait(15)],
+  ])('when a rival %s, who has accepted is back in the queue', async (_, fail) => {
+    await duel('match_1v1');
+    await accept(a);
+    await fail();
+    await b.hears('onReady', (ready, reason) => !ready && reason === 'declined');
+    await vi.waitFor(() => expect(a.heard('onReady')).toContainEqual([null, 'requeued']));
+    expect([a, b].map(({ roleId }) => presenceOf(running.server, roleId))).toEqual(['in_queue', 'in_party']);
+  });
+
+  test('a ranked draft keeps bans and talk from the rival, and a dodger ends it', async () => {
+    await duel('ranked_1v1');
+    await accept(a, b);
+    for (const phase of ['intent', 'ban']) {
+      wait(10);
+      await b.hears('onDraft', (draft) => draft.phase === phase);
+    }
+    await a.lobby.sendDraftChat('禁了');
+    await a.lobby.draftBan('lyra');
+    await refused(b.lobby.draftLoadout({ spells: ['s_smite', 's_flash'] }), 'VALIDATION_FAILED', {
+      field: 'spells',
+    });
+    await b.lobby.draftHelpPick('lyra');
+    expect([b.heard('onChat'), b.heard('onDraft').at(-1)![0].bans]).toEqual([[], { blue: [], red: [] }]);
+    await b.lobby.draftLeave();
+    expect(await a.hears('onDraftEnd')).toEqual(['aborted', b.role.name]);
+  });
+
+  test.each([
+    ['match_5v5', 5],
+    ['aram_5v5', 5],
+    ['royale_solo', 5],
+    ['bot_10v10', 10],
+    ['clone_5v5', 1],
+  ])('left alone, a draft of %s ends by its clock with %i heroes to a team', async (modeId, heroes) => {
+    await soloDraft(modeId);
+    await runOutDraft();
+    await a.hears('onMatchStart');
+    const heroesOf = (side: string) =>
+      new Set(lineUps[0]!.seats.flatMap(({ team, heroId }) => (team === side ? heroId : [])));
+    expect([heroesOf('blue').size, heroesOf('red').size]).toEqual([heroes, heroes]);
+  });
+
+  test('without a battle to go to, the party is told and queued again', async () => {
+    serve({ startMatch: () => undefined });
+    await soloDraft('match_1v1');
+    await runOutDraft();
+    await a.hears('onNotice', (code) => code === 'battle_unavailable');
+    expect(presenceOf(running.server, a.roleId)).toBe('in_queue');
+  });
+
+  test('a reloaded page finds its party and its draft; one that stays away loses both', async () => {
+    await duel('match_1v1');
+    await accept(a, b);
+    const again = await enter(a);
+    expect(await a.hears('onKicked')).toEqual(['replaced']);
+    await again.hears('onParty', (party) => party);
+    await again.lobby.draftPick('lyra');
+    again.lobby.disconnect();
+    await vi.waitFor(() => expect(presenceOf(running.server, a.roleId)).toBe('offline'));
+    wait(30);
+    expect(await b.hears('onDraftEnd')).toEqual(['aborted', a.role.name]);
+    await (await enter(a)).hears('onParty', (party) => party === null);
+  });
+
+  test('a custom room plays the sides and heroes that were chosen in it', async () => {
+    await a.lobby.createCustomRoom('3v3', 'urf', 'hard');
+    await b.lobby.joinCustomRoom((await a.hears('onCustomRoom'))[0]!.roomCode);
+    await b.lobby.moveTeam('blue');
+    await refused(b.lobby.call({ t: 'custom.move', side: 'red', slot: 3 }), 'ROOM_FULL');
+    await refused(a.lobby.startCustomRoom(), 'PARTY_NOT_READY');
+    await b.lobby.updateCustomMember({ heroId: 'orik', ready: true });
+    await refused(b.lobby.startCustomRoom(), 'NOT_PARTY_LEADER');
+    await a.lobby.startCustomRoom();
+    const [{ roster, ...match }] = await b.hears('onMatchStart');
+    expect(match).toMatchObject({ mapMode: '3v3', ruleset: 'urf', aiTier: 'hard' });
+    expect([roster.length, roster[1]]).toMatchObject([
+      6,
+      { name: b.role.name, heroId: 'orik', team: 'blue' },
+    ]);
+  });
+});
+
+describe('what players hear of each other', () => {
+  test('friends see where one is, unless one hides', async () => {
+    serve({ friendsOf: (roleId) => (roleId === a.roleId ? [b.roleId] : []) });
+    await party('match_5v5', a);
+    await b.hears('onPresence', (roleId, status) => roleId === a.roleId && status === 'in_party');
+    await a.lobby.setInvisible(true);
+    await b.hears('onPresence', (_, status) => status === 'offline');
+  });
+
+  test('a line reaches its channel, never one who has blocked, and never as the system', async () => {
+    const foe = await enter();
+    serve({
+      isBlocked: (...pair) => pair.includes(foe.roleId) && pair.includes(a.roleId),
+      sectOf: () => ({ name: '青云', roleIds: [a.roleId, b.roleId] }),
+    });
+    await party('match_5v5', a);
+    await a.lobby.sendPartyChat('party');
+    await a.lobby.sendWorldChat('world', { kind: 'system' });
+    await a.lobby.sendSectChat('sect');
+    await a.lobby.sendPrivateChat(foe.roleId, 'unwanted');
+    await a.lobby.sendPrivateChat(b.roleId, 'private');
+    await Promise.all([a, b].map((player) => player.hears('onChat', ({ text }) => text === 'private')));
+    const texts = [a, b, foe].map((player) =>
+      player
+        .heard('onChat')
+        .map(([{ text, kind }]) => kind ?? text)
+        .join(),
+    );
+    expect(texts).toEqual(['party,world,sect,private', 'world,sect,private', '']);
+    expect(a.heard('onError')).toEqual([[errorMessage(API_ERROR_CODES.BLOCKED)]]);
+    for (let line = 0; line < 12; line++) await a.lobby.sendWorldChat('spam');
+    await a.hears('onError', (text) => text === errorMessage(API_ERROR_CODES.RATE_LIMITED));
+  });
+
+  test('voice joins those who belong together, and relays no stranger', async () => {
+    const pushes: VoicePush[] = [];
+    const signal = (sdp: string) =>
+      a.lobby.call({ t: 'voice.signal', toRoleId: b.roleId, payload: { kind: 'offer', sdp } });
+    b.lobby.subscribeVoice((push) => pushes.push(push));
+    for (const { lobby } of [a, b]) await lobby.call({ t: 'voice.join', scope: 'match', muted: true });
+    await signal('as a stranger');
+    await party('match_5v5', a, b);
+    await vi.waitFor(() =>
+      expect(pushes.at(-1)).toMatchObject({ peers: [{ roleId: b.roleId }, { roleId: a.roleId }] }),
+    );
+    await signal('as a mate');
+    a.lobby.disconnect();
+    await vi.waitFor(() => expect(pushes.at(-1)).toMatchObject({ action: 'leave' }));
+    expect(pushes.filter(({ t }) => t === 'voice.signal')).toMatchObject([
+      { fromRoleId: a.roleId, payload: { sdp: 'as a mate' } },
+    ]);
+  });
+});
+
+describe('a hostile socket', () => {
+  const frame = (message: object) => JSON.stringify({ rid: 1, ...message });
+
+  test.each([
+    ['has a false token', false, [frame({ t: 'hello', token: 'x', regionId: 'x' })]],
+    ['skips the greeting', false, [frame({ t: 'party.create', modeId: 'match_5v5' })]],
+    ['sends junk', true, ['{']],
+    ['sends no record', true, ['null']],
+    ['sends too much at once', true, [frame({ t: 'ping', at: 1, ballast: 'x'.repeat(40_000) })]],
+    ['floods', true, Array(2000).fill(frame({ t: 'ping', at: 1 }))],
+  ])('that %s is closed, and the others go on', async (_, greets, frames) => {
+    const socket = await rawSocket(greets ? await running.player() : undefined);
+    for (const each of frames) socket.send(each);
+    await once(socket, 'close');
+    await a.lobby.createParty('match_5v5');
+  });
+
+  test('that stops reading is dropped before its backlog grows', async () => {
+    const player = await running.player();
+    (await rawSocket(player)).pause();
+    const push = () =>
+      pushToRole(running.server, player.role.roleId, { t: 'notice', code: 'x'.repeat(500_000) });
+    await vi.waitFor(() => expect(push()).toBe(false), { interval: 1, timeout: 4000 });
+  });
+
+  test('is refused what is unknown or misshapen, and gains nothing by further fields', async () => {
+    await refused(a.lobby.call({ t: 'constructor' } as never), 'BAD_REQUEST');
+    await refused(a.lobby.setPartyLanes(['mid', 'mid']), 'VALIDATION_FAILED', { field: 'lanes' });
+    await a.lobby.call({ t: 'presence.invisible', invisible: false, roleId: b.roleId } as never);
+    await a.lobby.createParty('match_5v5');
+    await a.hears('onParty', (party) => party?.leaderRoleId === a.roleId);
+  });
+
+  async function rawSocket(player: TestPlayer | undefined): Promise<WebSocket> {
+    const socket = new WebSocket(`${running.url.replace('http', 'ws')}/ws/lobby`).on('error', () => {});
+    await once(socket, 'open');
+    if (!player) return socket;
+    socket.send(frame({ t: 'hello', token: player.client.accessToken, regionId: player.role.regionId }));
+    await once(socket, 'message');
+    return socket;
+  }
+});
+
+async function enter(known?: TestPlayer): Promise<LobbyPlayer> {
+  const player = await enterLobby(running, known);
+  entered.push(player);
+  return player;
+}
+
+function serve(answers: Partial<LobbyNeighbours>): void {
+  serveLobby(running.server, answers);
+}
+
+function wait(seconds: number): void {
+  running.server.clock.advance(seconds * 1000);
+}
+
+function refused(request: Promise<void>, name: ApiErrorName, params?: MessageParams): Promise<void> {
+  return expect(request).rejects.toThrow(errorMessage(API_ERROR_CODES[name], params));
+}
+
+async function party(modeId: string, leader: LobbyPlayer, ...members: LobbyPlayer[]): Promise<void> {
+  await leader.lobby.createParty(modeId);
+  const [founded] = await leader.hears('onParty');
+  for (const { lobby } of members) {
+    await lobby.joinPartyByCode(founded!.code);
+    await lobby.setPartyReady(true);
+  }
+}
+
+async function duel(modeId: string): Promise<void> {
+  for (const player of [a, b]) {
+    await party(modeId, player);
+    await player.lobby.startQueue();
+  }
+}
+
+async function accept(...players: LobbyPlayer[]): Promise<void> {
+  for (const player of players) {
+    await player.hears('onReady', (ready) => ready);
+    await player.lobby.acceptReady();
+  }
+}
+
+async function soloDraft(modeId: string): Promise<void> {
+  await party(modeId, a);
+  await a.lobby.startQueue();
+  wait(4);
+  await accept(a);
+}
+
+async function runOutDraft(): Promise<void> {
+  wait(45);
+  await a.hears('onDraft', ({ phase }) => phase === 'final');
+  wait(15);
+}

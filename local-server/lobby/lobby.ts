@@ -1,0 +1,169 @@
+import { randomInt } from 'node:crypto';
+import type { BotTierId } from '#core/bots/difficulty/tier-profiles';
+import type { PlayTeam } from '#core/model/basics';
+import type { SeatRole } from '#core/model/systems';
+import type { DraftState } from '#shared/draft/draft-state';
+import type { LobbyPush } from '#shared/lobby/lobby-messages';
+import type { DraftSeatMeta, MatchStartInfo, PresenceStatus } from '#shared/lobby/lobby-records';
+import { GAME_MODE_OPTIONS, type GameModeDef } from '#shared/matchmaking/game-modes';
+import type { Server } from '../frame/server';
+import { type LobbyNeighbours, neighboursOf } from './neighbours';
+
+/** Who is here and with whom. None of it is stored: after a restart everybody stands alone again. */
+export interface Lobby {
+  server: Server;
+  neighbours: LobbyNeighbours;
+  /** By role id. */
+  players: Map<string, Player>;
+  /** Both by their codes. */
+  parties: Map<string, Party>;
+  rooms: Map<string, CustomRoom>;
+}
+
+export interface Player {
+  lobby: Lobby;
+  roleId: string;
+  accountId: string;
+  regionId: string;
+  /** None while the player is away, since `awaySince`. */
+  line?: { send(push: LobbyPush): void; kick(reason: string): void };
+  awaySince: number;
+  invisible: boolean;
+  /** What the friends were last told. */
+  toldStatus: PresenceStatus;
+  /** At most one of the two. */
+  party?: Party;
+  room?: CustomRoom;
+  /** In either of them. */
+  ready: boolean;
+  lanes: readonly SeatRole[];
+  stage?: Stage;
+  voice?: { scope: string; roomId: string; name: string; muted: boolean; speaking: boolean };
+}
+
+export interface Party {
+  partyId: string;
+  code: string;
+  mode: GameModeDef;
+  aiTier?: BotTierId;
+  title: string;
+  leader: Player;
+  members: Player[];
+  /** By role id, until when. */
+  invitations: Map<string, number>;
+  isRecruiting: boolean;
+}
+
+export interface CustomRoom {
+  roomId: string;
+  code: string;
+  /** The queue mode of its map, under the id "custom" and with the chosen ruleset. */
+  mode: GameModeDef;
+  aiTier: BotTierId;
+  owner: Player;
+  slots: Record<PlayTeam, (RoomSeat | null)[]>;
+  changedAt: number;
+}
+
+export interface RoomSeat {
+  player: Player;
+  heroId: string;
+  skinId?: string;
+}
+
+/** The steps on the way into a match. All who take a step together hold the same record. */
+export type Stage = Ticket | Proposal | HostedDraft | RunningMatch;
+
+/** A party's place in the queue. */
+export interface Ticket {
+  kind: 'queue';
+  party: Party;
+  since: number;
+  mmr: number;
+}
+
+export interface Proposal {
+  kind: 'ready';
+  found: FoundMatch;
+  deadline: number;
+  accepted: Set<Player>;
+}
+
+export interface HostedDraft {
+  kind: 'draft';
+  found: FoundMatch;
+  state: DraftState;
+  /** The view that each player was last sent. */
+  shown: Map<Player, string>;
+}
+
+export interface RunningMatch {
+  kind: 'match';
+  found: FoundMatch;
+  start: Omit<MatchStartInfo, 'playerId'>;
+  /** Who was away when it began. */
+  untold: Set<Player>;
+}
+
+/** Who will play whom. A custom room's has no tickets. */
+export interface FoundMatch {
+  id: string;
+  mode: GameModeDef;
+  aiTier: BotTierId;
+  tickets: Ticket[];
+  seats: Seat[];
+}
+
+export interface Seat extends Required<DraftSeatMeta> {
+  player?: Player;
+}
+
+const createLobby = (server: Server): Lobby => ({
+  server,
+  neighbours: neighboursOf(server),
+  players: new Map(),
+  parties: new Map(),
+  rooms: new Map(),
+});
+
+export function lobbyOf(server: Server): Lobby {
+  return server.state(createLobby);
+}
+
+export function nowOf({ lobby }: Player): number {
+  return lobby.server.clock.now();
+}
+
+export function tell(players: Player | readonly Player[], push: LobbyPush): void {
+  for (const { line } of [players].flat()) line?.send(push);
+}
+
+export function playersOf({ seats }: FoundMatch): Player[] {
+  return seats.flatMap(({ player }) => player ?? []);
+}
+
+export function seatOf({ seats }: FoundMatch, player: Player): Seat {
+  return seats.find((seat) => seat.player === player)!;
+}
+
+export function seatsOfRoom({ slots }: CustomRoom): RoomSeat[] {
+  return [...slots.blue, ...slots.red].filter((seat) => seat !== null);
+}
+
+/** Each once. */
+export function stagesOf<Kind extends Stage['kind']>(
+  { players }: Lobby,
+  kind: Kind,
+): (Stage & { kind: Kind })[] {
+  const stages = new Set([...players.values()].map(({ stage }) => stage));
+  return [...stages].filter((stage): stage is Stage & { kind: Kind } => stage?.kind === kind);
+}
+
+/** Digits that no party and no room has yet. */
+export function drawCode({ parties, rooms }: Lobby): string {
+  const lowest = 10 ** (GAME_MODE_OPTIONS.custom.codeDigits - 1);
+  for (;;) {
+    const code = String(randomInt(lowest, lowest * 10));
+    if (!parties.has(code) && !rooms.has(code)) return code;
+  }
+}

@@ -1,0 +1,55 @@
+import { randomUUID } from 'node:crypto';
+import type { BotTierId } from '#core/bots/difficulty/tier-profiles';
+import type { PlayTeam } from '#core/model/basics';
+import { GAME_MODE_OPTIONS } from '#shared/matchmaking/game-modes';
+import { MATCHMAKING_CONFIG } from '#shared/matchmaking/matchmaking-config';
+import { type FoundMatch, type Lobby, type Player, stagesOf, type Ticket } from './lobby';
+import { botWaitSec } from './queue';
+import { proposeMatch } from './ready-check';
+import { seatTeams, teamSizeOf } from './seating';
+
+/** Whoever has waited longest is served first. */
+export function makeMatches(lobby: Lobby): void {
+  const now = lobby.server.clock.now();
+  const tickets = stagesOf(lobby, 'queue').sort((a, b) => a.since - b.since);
+  const isWaiting = (ticket: Ticket) => ticket.party.leader.stage === ticket;
+  for (const first of tickets) {
+    const found = isWaiting(first) && gather(first, tickets.filter(isWaiting), (now - first.since) / 1000);
+    if (found) proposeMatch(found);
+  }
+}
+
+function gather(first: Ticket, waiting: readonly Ticket[], waitedSec: number): FoundMatch | undefined {
+  const { mode, aiTier, leader, members } = first.party;
+  const size = teamSizeOf(mode);
+  const range = ratingRange(waitedSec);
+  const fits = (other: Ticket) =>
+    other !== first &&
+    other.party.mode === mode &&
+    other.party.leader.regionId === leader.regionId &&
+    Math.abs(other.mmr - first.mmr) <= range;
+  const teams: Record<PlayTeam, Player[]> = { blue: [...members], red: [] };
+  const tickets = [first];
+  // A party that plays against bots waits for nobody.
+  for (const ticket of mode.queue === 'none' ? [] : waiting.filter(fits)) {
+    const smaller = teams.red.length <= teams.blue.length ? teams.red : teams.blue;
+    if (smaller.length + ticket.party.members.length > size) continue;
+    smaller.push(...ticket.party.members);
+    tickets.push(ticket);
+  }
+  const people = teams.blue.length + teams.red.length;
+  if (people < 2 * size && waitedSec < botWaitSec(mode, people)) return undefined;
+  const tier = aiTier ?? (mode.difficulties?.length === 1 ? mode.difficulties[0]! : botsFor(tickets));
+  return { id: randomUUID(), mode, aiTier: tier, tickets, seats: seatTeams(mode, teams) };
+}
+
+/** Once bots may step in, a person of quite another strength is still the better company. */
+function ratingRange(waitedSec: number): number {
+  const { mmrWindow, aiFillAfterSec, lowPopulation } = MATCHMAKING_CONFIG;
+  return waitedSec < aiFillAfterSec ? mmrWindow[0].range : lowPopulation.maxMmrRange;
+}
+
+function botsFor(tickets: readonly Ticket[]): BotTierId {
+  const mmr = tickets.reduce((sum, ticket) => sum + ticket.mmr, 0) / tickets.length;
+  return Object.values(GAME_MODE_OPTIONS.aiTierMeta).find(({ mmrMax }) => mmr <= mmrMax)?.id ?? 'doom';
+}

@@ -1,0 +1,181 @@
+import { randomUUID } from 'node:crypto';
+import type { BotTierId } from '#core/bots/difficulty/tier-profiles';
+import { LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
+import type { RecruitCard } from '#shared/lobby/lobby-records';
+import { type GameModeDef, getGameMode } from '#shared/matchmaking/game-modes';
+import { refuse } from '../frame/refusal';
+import { postChat, requirePatience } from './chat';
+import { handOverParty, leaveCompany, leaveParty, showParty } from './company';
+import { drawCode, nowOf, type Party, type Player, tell } from './lobby';
+import { profileOf } from './profiles';
+
+const INVITATION_MS = 60_000;
+
+export function createParty(leader: Player, modeId: string): void {
+  const mode = partyMode(modeId);
+  if (leader.stage) refuse('PLAYER_BUSY');
+  const party: Party = {
+    partyId: randomUUID(),
+    code: drawCode(leader.lobby),
+    mode,
+    title: '',
+    leader,
+    members: [],
+    invitations: new Map(),
+    isRecruiting: false,
+  };
+  leader.lobby.parties.set(party.code, party);
+  admit(party, leader);
+}
+
+export function inviteToParty(host: Player, roleId: string): void {
+  const { partyId, mode, members, invitations } = restingParty(host);
+  const guest = reach(host, roleId);
+  if (guest.stage || members.includes(guest)) refuse('PLAYER_BUSY');
+  if (members.length >= mode.partyMax) refuse('ROOM_FULL');
+  const { name, avatarHeroId } = profileOf(host);
+  const from = { fromRoleId: host.roleId, fromName: name, fromAvatarHeroId: avatarHeroId };
+  const expiresAt = nowOf(host) + INVITATION_MS;
+  invitations.set(roleId, expiresAt);
+  const about = { partyId, modeId: mode.id, memberCount: members.length, maxSize: mode.partyMax };
+  tell(guest, { t: 'party.invited', ...from, ...about, expiresAt });
+}
+
+/** Asks one who is busy for the next match. It is an invitation that does not run out. */
+export function reservePlayer(host: Player, roleId: string, modeId?: string): void {
+  const guest = reach(host, roleId);
+  const { party } = host;
+  party?.invitations.set(roleId, Number.POSITIVE_INFINITY);
+  tell(guest, {
+    t: 'party.reserved',
+    fromRoleId: host.roleId,
+    fromName: profileOf(host).name,
+    partyId: party?.partyId ?? '',
+    modeId: partyMode(modeId ?? party?.mode.id ?? 'match_5v5').id,
+  });
+}
+
+export function answerInvitation(guest: Player, partyId: string, accepts: boolean): void {
+  const party = [...guest.lobby.parties.values()].find((party) => party.partyId === partyId);
+  if (accepts) {
+    if (!party) refuse('PARTY_NOT_FOUND');
+    if ((party.invitations.get(guest.roleId) ?? 0) < nowOf(guest)) refuse('INVITE_EXPIRED');
+    join(party, guest);
+  }
+  party?.invitations.delete(guest.roleId);
+}
+
+export function joinPartyByCode(guest: Player, code: string): void {
+  requirePatience(guest.lobby.server, guest.roleId);
+  const party = guest.lobby.parties.get(code);
+  join(party?.leader.regionId === guest.regionId ? party : refuse('PARTY_NOT_FOUND'), guest);
+}
+
+export function kickMember(leader: Player, roleId: string): void {
+  const member = followerOf(leader, roleId);
+  leaveParty(member);
+  tell(member, { t: 'notice', code: 'party_kicked' });
+}
+
+export function transferLeader(leader: Player, roleId: string): void {
+  handOverParty(ledParty(leader), followerOf(leader, roleId));
+}
+
+export function setPartyMode(leader: Player, modeId: string, aiTier?: BotTierId): void {
+  const party = ledParty(leader);
+  const mode = partyMode(modeId);
+  if (party.members.length > mode.partyMax) refuse('ROOM_FULL');
+  // Nobody is ready for a mode that they have not seen.
+  if (mode !== party.mode) for (const member of party.members) member.ready = false;
+  party.mode = mode;
+  party.aiTier = mode.difficulties?.find((tier) => tier === aiTier);
+  showParty(party);
+}
+
+export function setMemberWishes(member: Player, wishes: Partial<Pick<Player, 'lanes' | 'ready'>>): void {
+  const party = restingParty(member);
+  Object.assign(member, wishes);
+  showParty(party);
+}
+
+export function setPartyTitle(leader: Player, title: string | undefined): void {
+  const party = ledParty(leader);
+  party.title = title ?? party.title;
+  showParty(party);
+}
+
+/** Any member may call for more; only the leader's title stays with the party. */
+export function recruit(member: Player, title: string | undefined): void {
+  const party = restingParty(member);
+  const card = { ...recruitCardOf(party), ...(title && { title }) };
+  postChat(member.lobby.server, member.roleId, {
+    channel: 'recruit',
+    text: card.title || party.mode.name,
+    recruit: card,
+  });
+  party.isRecruiting = true;
+  if (party.leader === member) setPartyTitle(member, title);
+}
+
+export function remindReady(leader: Player): void {
+  const late = ledParty(leader).members.filter((member) => member !== leader && !member.ready);
+  requirePatience(leader.lobby.server, leader.roleId);
+  tell(late, { t: 'notice', code: 'party_remind_ready' });
+}
+
+export function recruitCardOf({ mode, members, title, code }: Party): RecruitCard {
+  const lanesNeeded = LANE_ROLE_IDS.filter((lane) => !members.some(({ lanes }) => lanes[0] === lane));
+  return { modeId: mode.id, memberCount: members.length, maxSize: mode.partyMax, title, lanesNeeded, code };
+}
+
+/** On its way into a match a party stays as it is. */
+export function isResting({ members }: Party): boolean {
+  return members.every(({ stage }) => !stage || stage.kind === 'match');
+}
+
+export function ledParty(leader: Player): Party {
+  const party = restingParty(leader);
+  return party.leader === leader ? party : refuse('NOT_PARTY_LEADER');
+}
+
+function restingParty({ party }: Player): Party {
+  if (!party) refuse('PARTY_NOT_FOUND');
+  return isResting(party) ? party : refuse('ALREADY_IN_QUEUE');
+}
+
+function followerOf(leader: Player, roleId: string): Player {
+  return (
+    ledParty(leader).members.find((member) => member !== leader && member.roleId === roleId) ??
+    refuse('NOT_FOUND')
+  );
+}
+
+function partyMode(modeId: string): GameModeDef {
+  const mode = getGameMode(modeId);
+  return mode && !mode.disabled && !mode.local && mode.ruleset !== 'custom'
+    ? mode
+    : refuse('MODE_UNAVAILABLE');
+}
+
+/** One who is invisible answers as one who is away. */
+function reach({ lobby, roleId, regionId }: Player, otherRoleId: string): Player {
+  requirePatience(lobby.server, roleId);
+  if (lobby.neighbours.isBlocked(roleId, otherRoleId)) refuse('BLOCKED');
+  const other = lobby.players.get(otherRoleId);
+  return other?.line && !other.invisible && other.regionId === regionId ? other : refuse('PLAYER_BUSY');
+}
+
+function join(party: Party, guest: Player): void {
+  if (guest.party === party) return;
+  if (guest.stage || !isResting(party)) refuse('PLAYER_BUSY');
+  if (guest.lobby.neighbours.isBlocked(guest.roleId, party.leader.roleId)) refuse('BLOCKED');
+  if (party.members.length >= party.mode.partyMax) refuse('ROOM_FULL');
+  admit(party, guest);
+}
+
+function admit(party: Party, player: Player): void {
+  leaveCompany(player);
+  player.party = party;
+  party.members.push(player);
+  showParty(party);
+}

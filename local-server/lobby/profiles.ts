@@ -1,0 +1,26 @@
+import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
+import { findRole } from '../roles/roles';
+import { amountHeld, holdingsOf } from '../wallet/holdings';
+import type { Player } from './lobby';
+
+export const ALL_HEROES: readonly string[] = [...HERO_DATA_TABLE.keys()];
+
+/** Read anew each time: names, levels and ranks change while a socket stays open. */
+export function profileOf({ lobby: { server, neighbours }, roleId, accountId }: Player) {
+  const { name, avatarHeroId, creditScore } = findRole(server, roleId)!.role;
+  const { level } = server.db.get<{ level: number }>('SELECT level FROM accounts WHERE id = ?', accountId)!;
+  return { name, avatarHeroId, creditScore, level, ...neighbours.standingOf(roleId) };
+}
+
+export function heroPoolOf({ lobby, accountId }: Player): string[] {
+  const owned = holdingsOf(lobby.server, accountId, 'hero').map(({ id }) => id);
+  const playable = new Set([...owned, ...lobby.neighbours.freeHeroes()]);
+  return ALL_HEROES.filter((heroId) => playable.has(heroId));
+}
+
+/** The classic skin, unless the wished one is the player's and the hero's. */
+export function wornSkin(player: Player | undefined, heroId: string, skinId: string | undefined): string {
+  const isOwned =
+    player && skinId && amountHeld(player.lobby.server, player.accountId, { type: 'skin', id: skinId });
+  return isOwned && skinId.startsWith(`${heroId}_`) ? skinId : `${heroId}_classic`;
+}

@@ -1,0 +1,95 @@
+import type { GameModeDef } from '#shared/matchmaking/game-modes';
+import { MATCHMAKING_CONFIG } from '#shared/matchmaking/matchmaking-config';
+import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
+import { refuse } from '../frame/refusal';
+import { type FoundMatch, nowOf, type Party, type Player, playersOf, type Ticket, tell } from './lobby';
+import { heroPoolOf, profileOf } from './profiles';
+
+const UNRANKED_TIER_INDEX = 2;
+const SERVER_UTC_OFFSET_MS = 8 * 3_600_000;
+
+export function startQueue(party: Party): void {
+  const { members, leader, mode } = party;
+  if (leader.stage?.kind === 'queue') refuse('ALREADY_IN_QUEUE');
+  if (members.some(({ stage, line }) => stage || !line)) refuse('PLAYER_BUSY');
+  if (members.some((member) => member !== leader && !member.ready)) refuse('PARTY_NOT_READY');
+  const weekday = new Date(nowOf(leader) + SERVER_UTC_OFFSET_MS).getUTCDay();
+  if (mode.schedule?.includes(weekday) === false) refuse('MODE_UNAVAILABLE');
+  const profiles = members.map(profileOf);
+  if (profiles.some(({ level }) => level < mode.minLevel)) refuse('LEVEL_TOO_LOW', { level: mode.minLevel });
+  const need = mode.minHeroes ?? 1;
+  if (members.some((member) => heroPoolOf(member).length < need)) refuse('HEROES_NOT_ENOUGH', { need });
+  if (mode.queue === 'ranked') requireRankedEntry(mode, profiles);
+  const bonus = (members.length - 1) * MATCHMAKING_CONFIG.partyBonus.perExtraMember;
+  const mmr = profiles.reduce((sum, profile) => sum + profile.mmr, 0) / members.length + bonus;
+  enqueue({ kind: 'queue', party, since: nowOf(leader), mmr });
+}
+
+export function dequeue({ party }: Ticket): void {
+  for (const member of party.members) member.stage = undefined;
+  tell(party.members, { t: 'queue', queue: null });
+}
+
+/**
+ * Breaks up a match that won't be played. Parties without a culprit go back to their places in the queue; before that,
+ * `explain` tells each player.
+ */
+export function disband(
+  found: FoundMatch,
+  culprits: readonly Player[],
+  explain: (player: Player, isRequeued: boolean) => void,
+): void {
+  const innocent = found.tickets.filter(({ party }) =>
+    party.members.every((member) => member.line && !culprits.includes(member)),
+  );
+  for (const player of playersOf(found)) {
+    player.stage = undefined;
+    explain(
+      player,
+      innocent.some(({ party }) => party === player.party),
+    );
+  }
+  innocent.forEach(enqueue);
+}
+
+/** How long so many people wait for more before bots take the other seats. */
+export function botWaitSec({ aiFillAfterSec }: GameModeDef, people: number): number {
+  if (aiFillAfterSec === undefined) return 0;
+  const { humanGatheringGracePerHumanSec, humanGatheringGraceMaxSec } = MATCHMAKING_CONFIG.lowPopulation;
+  return aiFillAfterSec + Math.min(humanGatheringGraceMaxSec, (people - 1) * humanGatheringGracePerHumanSec);
+}
+
+function enqueue(ticket: Ticket): void {
+  const { party, since } = ticket;
+  const { members, mode, leader } = party;
+  const estimatedWaitSec = botWaitSec(mode, members.length);
+  for (const member of members) member.stage = ticket;
+  tell(members, {
+    t: 'queue',
+    queue: { modeId: mode.id, since, estimatedWaitSec, serverTime: nowOf(leader) },
+  });
+}
+
+function requireRankedEntry(mode: GameModeDef, profiles: ReturnType<typeof profileOf>[]): void {
+  const { admission, soloOnlyFromTierIndex, duoOnlyFromTierIndex, partyMaxTierGap, apexDuoMaxLpGap } =
+    RANKED_CONFIG;
+  const have = Math.min(...profiles.map(({ creditScore }) => creditScore));
+  if (have < admission.minCreditScore) refuse('CREDIT_TOO_LOW', { need: admission.minCreditScore, have });
+  const size = profiles.length;
+  if (size === 1) return;
+  if (mode.teamSize > size && admission.forbidPartySizes.some((odd) => odd === size))
+    refuse('MODE_UNAVAILABLE');
+  const tiers = profiles.map(({ rank }) => rank?.tierIndex ?? UNRANKED_TIER_INDEX);
+  const highest = Math.max(...tiers);
+  const isFair =
+    highest < duoOnlyFromTierIndex
+      ? spread(tiers) <= partyMaxTierGap
+      : highest < soloOnlyFromTierIndex &&
+        size === 2 &&
+        spread(profiles.map(({ rank }) => rank?.lp ?? 0)) <= apexDuoMaxLpGap;
+  if (!isFair) refuse('PARTY_RANK_GAP');
+}
+
+function spread(values: number[]): number {
+  return Math.max(...values) - Math.min(...values);
+}

@@ -1,0 +1,156 @@
+import * as v from 'valibot';
+import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import type { DraftRequest } from '#shared/draft/draft-requests';
+import type { LobbyRequest } from '#shared/lobby/lobby-messages';
+import { GAME_MODE_OPTIONS } from '#shared/matchmaking/game-modes';
+import { MATCHMAKING_CONFIG } from '#shared/matchmaking/matchmaking-config';
+import { refuse } from '../frame/refusal';
+import { HERO_ID, ID, list, readShape, text, wholeNumber } from '../frame/shapes';
+import { withdraw } from './attendance';
+import { postChat } from './chat';
+import { leaveParty, leaveRoom } from './company';
+import { createRoom, joinRoom, moveInRoom, startRoom, updateRoomSeat } from './custom-rooms';
+import { actInDraft, leaveDraft } from './hosted-draft';
+import { type Player, tell } from './lobby';
+import * as parties from './parties';
+import { startQueue } from './queue';
+import { acceptProposal, declineProposal } from './ready-check';
+import { SIDES } from './seating';
+import { joinVoice, leaveVoice, relaySignal, setVoiceState } from './voice-relay';
+
+const FLAG = v.boolean();
+const HERO_OR_NONE = v.nullish(HERO_ID, null);
+const AI_TIER = v.optional(v.picklist(GAME_MODE_OPTIONS.aiTiers));
+const TITLE = v.optional(v.pipe(text(60), v.trim()));
+const LANES = v.pipe(list(v.picklist(MATCHMAKING_CONFIG.lanes), 2), v.check(areDistinct));
+const SPELLS = v.pipe(v.array(v.picklist([...SUMMONER_SPELLS.keys()])), v.length(2), v.check(areDistinct));
+const LOADOUT = v.partial(
+  v.object({ skinId: ID, spells: SPELLS, runePageId: text(64), buildPresetId: text(64) }),
+);
+const SIGNAL = v.variant('kind', [
+  v.object({ kind: v.picklist(['offer', 'answer']), sdp: text(16_000) }),
+  v.object({
+    kind: v.literal('ice'),
+    candidate: text(1000),
+    sdpMid: v.nullish(text(64)),
+    sdpMLineIndex: v.nullish(wholeNumber()),
+  }),
+]);
+
+/** Also for lines that come by the account server. */
+export const CHAT_FIELDS = {
+  channel: v.picklist(['world', 'recruit', 'sect', 'party', 'draft', 'custom', 'private']),
+  text: v.pipe(text(200), v.trim(), v.nonEmpty()),
+  kind: v.optional(text(24)),
+  toRoleId: v.optional(ID),
+};
+
+type Answer = (player: Player, message: { t: string }) => void;
+
+const ANSWERS: Record<Exclude<LobbyRequest['t'], 'hello'>, Answer> = {
+  ping: on({ at: v.number() }, (player, { at }) => tell(player, { t: 'pong', at })),
+  'presence.invisible': on({ invisible: FLAG }, Object.assign),
+  'chat.send': on(CHAT_FIELDS, ({ lobby, roleId }, message) => postChat(lobby.server, roleId, message)),
+
+  'party.create': on({ modeId: ID }, (player, { modeId }) => parties.createParty(player, modeId)),
+  'party.invite': on({ roleId: ID }, (player, { roleId }) => parties.inviteToParty(player, roleId)),
+  'party.accept': on({ partyId: ID }, (player, { partyId }) =>
+    parties.answerInvitation(player, partyId, true),
+  ),
+  'party.decline': on({ partyId: ID }, (player, { partyId }) =>
+    parties.answerInvitation(player, partyId, false),
+  ),
+  'party.join': on({ code: ID }, (player, { code }) => parties.joinPartyByCode(player, code)),
+  'party.kick': on({ roleId: ID }, (player, { roleId }) => parties.kickMember(player, roleId)),
+  'party.transferLeader': on({ roleId: ID }, (player, { roleId }) => parties.transferLeader(player, roleId)),
+  'party.mode': on({ modeId: ID, aiTier: AI_TIER }, (player, { modeId, aiTier }) =>
+    parties.setPartyMode(player, modeId, aiTier),
+  ),
+  'party.lanes': on({ lanes: LANES }, parties.setMemberWishes),
+  'party.ready': on({ ready: FLAG }, parties.setMemberWishes),
+  'party.settings': on({ title: TITLE }, (player, { title }) => parties.setPartyTitle(player, title)),
+  'party.recruit': on({ title: TITLE }, (player, { title }) => parties.recruit(player, title)),
+  'party.reserve': on({ roleId: ID, modeId: v.optional(ID) }, (player, { roleId, modeId }) =>
+    parties.reservePlayer(player, roleId, modeId),
+  ),
+  'party.remindReady': parties.remindReady,
+  'party.leave'(player) {
+    withdraw(player);
+    leaveParty(player);
+  },
+
+  'queue.start': (player) => startQueue(parties.ledParty(player)),
+  // The match may have been found while the request was on its way.
+  'queue.cancel': (player) => (player.stage?.kind === 'queue' ? withdraw : declineProposal)(player),
+  'ready.accept': acceptProposal,
+  'ready.decline': declineProposal,
+
+  'draft.intent': inDraft({ heroId: HERO_OR_NONE }),
+  'draft.banSuggest': inDraft({ heroId: HERO_OR_NONE }),
+  'draft.ban': inDraft({ heroId: HERO_OR_NONE }),
+  'draft.pick': inDraft({ heroId: HERO_ID }),
+  'draft.helpPick': inDraft({ heroId: HERO_OR_NONE }),
+  'draft.fulfillHelpPick': inDraft({ forPlayerId: ID }),
+  'draft.orderSwap': inDraft({ toPlayerId: ID }),
+  'draft.orderSwapAccept': inDraft({ fromPlayerId: ID }),
+  'draft.orderSwapDecline': inDraft({ fromPlayerId: ID }),
+  'draft.orderSwapCancel': inDraft({}),
+  'draft.swap': inDraft({ toPlayerId: ID }),
+  'draft.swapAccept': inDraft({ fromPlayerId: ID }),
+  'draft.swapDecline': inDraft({ fromPlayerId: ID }),
+  'draft.swapCancel': inDraft({}),
+  'draft.loadout': inDraft({ loadout: LOADOUT }),
+  'draft.ready': inDraft({}),
+  'draft.leave': leaveDraft,
+
+  'custom.create': on(
+    {
+      mapMode: v.picklist(GAME_MODE_OPTIONS.custom.mapModes),
+      ruleset: v.picklist(GAME_MODE_OPTIONS.custom.rulesets),
+      aiTier: AI_TIER,
+    },
+    createRoom,
+  ),
+  'custom.join': on({ code: ID }, (player, { code }) => joinRoom(player, code)),
+  'custom.move': on({ side: v.picklist(SIDES), slot: wholeNumber() }, (player, { side, slot }) =>
+    moveInRoom(player, side, slot),
+  ),
+  'custom.update': on(
+    { heroId: v.optional(HERO_ID), skinId: v.optional(ID), ready: v.optional(FLAG) },
+    updateRoomSeat,
+  ),
+  'custom.start': startRoom,
+  'custom.leave': leaveRoom,
+
+  'voice.join': on({ scope: ID, muted: FLAG }, (player, { scope, muted }) => joinVoice(player, scope, muted)),
+  'voice.leave': leaveVoice,
+  'voice.state': on({ muted: FLAG, speaking: FLAG }, (player, { muted, speaking }) =>
+    setVoiceState(player, muted, speaking),
+  ),
+  'voice.signal': on({ toRoleId: ID, payload: SIGNAL }, (player, { toRoleId, payload }) =>
+    relaySignal(player, toRoleId, payload),
+  ),
+};
+
+/** Does what a welcomed player asks, or throws the `Refusal`. */
+export function answerRequest(player: Player, message: { t: string }): void {
+  if (!Object.hasOwn(ANSWERS, message.t)) refuse('BAD_REQUEST');
+  ANSWERS[message.t as keyof typeof ANSWERS](player, message);
+}
+
+/** The act sees the named fields and no others. */
+function on<Fields extends v.ObjectEntries>(
+  fields: Fields,
+  act: (player: Player, request: v.InferOutput<v.ObjectSchema<Fields, undefined>>) => void,
+): Answer {
+  const shape = v.object(fields);
+  return (player, message) => act(player, readShape(shape, message));
+}
+
+function inDraft(fields: v.ObjectEntries): Answer {
+  return on({ ...fields, t: ID }, (player, request) => actInDraft(player, request as DraftRequest));
+}
+
+function areDistinct<Item>(items: Item[]): boolean {
+  return new Set(items).size === items.length;
+}

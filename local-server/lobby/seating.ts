@@ -1,0 +1,64 @@
+import { randomInt } from 'node:crypto';
+import type { PlayTeam } from '#core/model/basics';
+import type { SeatRole } from '#core/model/systems';
+import { defaultSpellsForLane, LANE_FILL_ORDER } from '#shared/lanes/lane-defaults';
+import type { GameModeDef } from '#shared/matchmaking/game-modes';
+import type { Player, Seat } from './lobby';
+import { ALL_HEROES, profileOf } from './profiles';
+
+export const SIDES: readonly PlayTeam[] = ['blue', 'red'];
+
+const BOT_NAMES: Record<PlayTeam, string> = { blue: '天庭神将', red: '妖盟战将' };
+const FULL_TEAM = 5;
+
+/** The ring's many squads are fought as two full teams. */
+export function teamSizeOf({ teams, teamSize }: GameModeDef): number {
+  return teams === 2 ? teamSize : FULL_TEAM;
+}
+
+/** Both teams, blue first: the people, and bots in the other seats. */
+export function seatTeams(mode: GameModeDef, teams: Record<PlayTeam, readonly Player[]>): Seat[] {
+  return SIDES.flatMap((side) =>
+    assignLanes(mode, teams[side]).map((lane, index): Seat => {
+      const player = teams[side][index];
+      if (!player) return { ...botAt(side, index), side, lane, isBot: true, rank: null };
+      const { name, avatarHeroId, rank } = profileOf(player);
+      return { player, playerId: `r_${player.roleId}`, name, avatarHeroId, side, lane, isBot: false, rank };
+    }),
+  );
+}
+
+export function allowsSpell({ bannedSpells, extraSpells }: GameModeDef, spellId: string): boolean {
+  return spellId === 's_snowball' ? !!extraSpells?.includes(spellId) : !bannedSpells?.includes(spellId);
+}
+
+export function usualSpells(mode: GameModeDef, lane: SeatRole): string[] {
+  const spells = defaultSpellsForLane(lane, allowsSpell(mode, 's_snowball'));
+  return spells.map((spellId) => (allowsSpell(mode, spellId) ? spellId : 's_ignite'));
+}
+
+export function shuffled<Item>(items: readonly Item[]): Item[] {
+  const rest = [...items];
+  return items.map(() => rest.splice(randomInt(rest.length), 1)[0]!);
+}
+
+/** A lane for each seat of a team. Everybody's first wish comes before anybody's second. */
+function assignLanes(mode: GameModeDef, people: readonly Player[]): SeatRole[] {
+  const free = Array.from(
+    { length: teamSizeOf(mode) },
+    (_, seat) => LANE_FILL_ORDER[seat % LANE_FILL_ORDER.length]!,
+  );
+  const lanes: (SeatRole | undefined)[] = free.map(() => undefined);
+  for (const wish of [0, 1]) {
+    for (const [seat, player] of people.entries()) {
+      const wished = free.indexOf(player.lanes[wish]!);
+      if (wished !== -1) lanes[seat] ??= free.splice(wished, 1)[0];
+    }
+  }
+  return lanes.map((lane) => lane ?? free.shift()!);
+}
+
+function botAt(side: PlayTeam, index: number) {
+  const avatarHeroId = ALL_HEROES[randomInt(ALL_HEROES.length)]!;
+  return { playerId: `${side}_ai_${index}`, name: `${BOT_NAMES[side]} ${index + 1}`, avatarHeroId };
+}

@@ -1,0 +1,85 @@
+import * as v from 'valibot';
+import type { LOBBY_OPERATIONS } from '#shared/account-api/lobby';
+import { LOBBY_WS_PATH } from '#shared/lobby/lobby-messages';
+import { GAME_MODES } from '#shared/matchmaking/game-modes';
+import type { Server } from '../frame/server';
+import { ID } from '../frame/shapes';
+import type { Handlers, Subject } from '../frame/subject';
+import { onlineRoleIds } from '../roles/presence';
+import { takeAttendance } from './attendance';
+import { closeIdleRooms } from './custom-rooms';
+import { stepDraft } from './hosted-draft';
+import { type Lobby, lobbyOf, stagesOf } from './lobby';
+import { acceptLobbySocket } from './lobby-socket';
+import { makeMatches } from './matchmaker';
+import { isResting, recruitCardOf } from './parties';
+import { profileOf } from './profiles';
+import { botWaitSec } from './queue';
+import { expireProposals } from './ready-check';
+import { regroupVoice } from './voice-relay';
+
+const TICK_MS = 250;
+
+const CHORES: readonly ((lobby: Lobby) => void)[] = [
+  expireProposals,
+  makeMatches,
+  (lobby) => stagesOf(lobby, 'draft').forEach(stepDraft),
+  closeIdleRooms,
+  takeAttendance,
+  regroupVoice,
+];
+
+const handlers: Handlers<typeof LOBBY_OPERATIONS> = {
+  matchmakingStats: {
+    shape: v.object({ regionId: ID }),
+    answer({ server }, { regionId }) {
+      const online = onlineRoleIds(server, regionId).length;
+      const queuesByMode: Record<string, number> = {};
+      for (const { party } of stagesOf(lobbyOf(server), 'queue')) {
+        const { leader, mode, members } = party;
+        if (leader.regionId === regionId)
+          queuesByMode[mode.id] = (queuesByMode[mode.id] ?? 0) + members.length;
+      }
+      const estimatedWaitByMode = Object.fromEntries(
+        [...GAME_MODES].map(([id, mode]) => [id, botWaitSec(mode, 1)]),
+      );
+      return { onlinePlayers: online, realOnlinePlayers: online, queuesByMode, estimatedWaitByMode };
+    },
+  },
+  recommendedParties: {
+    shape: v.object({ regionId: ID, modeId: ID }),
+    answer: ({ server }, { regionId, modeId }) => ({
+      // Only a party that has called for members shows its code to strangers.
+      parties: [...lobbyOf(server).parties.values()]
+        .filter(
+          ({ isRecruiting, leader, mode }) =>
+            isRecruiting && leader.regionId === regionId && mode.id === modeId,
+        )
+        .filter((party) => isResting(party) && party.members.length < party.mode.partyMax)
+        .map((party) => {
+          const { name, avatarHeroId, rank } = profileOf(party.leader);
+          return { ...recruitCardOf(party), partyId: party.partyId, leader: { name, avatarHeroId, rank } };
+        }),
+    }),
+  },
+};
+
+export const LOBBY = {
+  name: 'lobby',
+  handlers,
+  sockets: { [LOBBY_WS_PATH]: acceptLobbySocket },
+  start(server: Server) {
+    const timer = setInterval(() => doChores(lobbyOf(server)), TICK_MS);
+    server.onClose(() => clearInterval(timer));
+  },
+} satisfies Subject;
+
+function doChores(lobby: Lobby): void {
+  for (const chore of CHORES) {
+    try {
+      chore(lobby);
+    } catch (error) {
+      console.error(error);
+    }
+  }
+}

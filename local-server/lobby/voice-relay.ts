@@ -1,0 +1,70 @@
+import type { VoicePeer, VoiceSignalPayload } from '#shared/lobby/lobby-messages';
+import { type Lobby, type Player, seatOf, tell } from './lobby';
+import { profileOf } from './profiles';
+
+/* The sound goes from player to player. The lobby only tells who belongs together, and passes their signals on. */
+
+type Speaker = Player & Required<Pick<Player, 'voice'>>;
+
+export function joinVoice(player: Player, scope: string, muted: boolean): void {
+  const roomId = voiceRoomOf(player, scope);
+  const isNew = player.voice?.roomId !== roomId;
+  if (isNew) leaveVoice(player);
+  const speaker = Object.assign(player, {
+    voice: { scope, roomId, name: profileOf(player).name, muted, speaking: false },
+  });
+  tell(player, { t: 'voice.roster', roomId, scope, peers: [speaker, ...othersWith(speaker)].map(peerOf) });
+  announce(speaker, isNew ? 'join' : 'update');
+}
+
+export function leaveVoice(player: Player): void {
+  if (isSpeaker(player)) announce(player, 'leave');
+  player.voice = undefined;
+}
+
+export function setVoiceState(player: Player, muted: boolean, speaking: boolean): void {
+  if (!isSpeaker(player)) return;
+  Object.assign(player.voice, { muted, speaking });
+  announce(player, 'update');
+}
+
+/** A signal for anybody outside the room is dropped without a word: the peer may just have left. */
+export function relaySignal(player: Player, toRoleId: string, payload: VoiceSignalPayload): void {
+  if (!isSpeaker(player)) return;
+  const peer = othersWith(player).filter(({ roleId }) => roleId === toRoleId);
+  tell(peer, { t: 'voice.signal', roomId: player.voice.roomId, fromRoleId: player.roleId, payload });
+}
+
+/** Voice follows its players into parties and teams, and out of them. */
+export function regroupVoice({ players }: Lobby): void {
+  for (const player of [...players.values()].filter(isSpeaker)) {
+    const { scope, roomId, muted } = player.voice;
+    if (voiceRoomOf(player, scope) !== roomId) joinVoice(player, scope, muted);
+  }
+}
+
+/** The team, from the draft on; else, and always for the scope "party", the own company. */
+function voiceRoomOf(player: Player, scope: string): string {
+  const { stage, party, room, roleId } = player;
+  const hasTeam = scope !== 'party' && (stage?.kind === 'draft' || stage?.kind === 'match');
+  return hasTeam
+    ? `${stage.found.id}:${seatOf(stage.found, player).side}`
+    : (party?.partyId ?? room?.roomId ?? roleId);
+}
+
+function isSpeaker(player: Player): player is Speaker {
+  return player.voice !== undefined;
+}
+
+function othersWith(speaker: Speaker): Speaker[] {
+  const speakers = [...speaker.lobby.players.values()].filter(isSpeaker);
+  return speakers.filter((other) => other !== speaker && other.voice.roomId === speaker.voice.roomId);
+}
+
+function announce(speaker: Speaker, action: 'join' | 'leave' | 'update'): void {
+  tell(othersWith(speaker), { t: 'voice.peer', roomId: speaker.voice.roomId, action, peer: peerOf(speaker) });
+}
+
+function peerOf({ roleId, voice: { name, muted, speaking } }: Speaker): VoicePeer {
+  return { roleId, name, muted, speaking };
+}

@@ -1,0 +1,28 @@
+import type { PartyMember, RecruitCard } from '#shared/lobby/lobby-records';
+import { allow, get } from './operation';
+
+export interface MatchmakingStats {
+  onlinePlayers: number;
+  realOnlinePlayers: number;
+  /** Both by queue mode: the players who wait, and the seconds that a newcomer would. */
+  queuesByMode: Record<string, number>;
+  estimatedWaitByMode: Record<string, number>;
+}
+
+export interface RecommendedParty extends RecruitCard {
+  partyId: string;
+  leader: Pick<PartyMember, 'name' | 'avatarHeroId' | 'rank'>;
+}
+
+export const LOBBY_OPERATIONS = {
+  matchmakingStats: allow(
+    'open',
+    get('/matchmaking/stats', (regionId: string) => ({ regionId })).answers<MatchmakingStats>(),
+  ),
+  recommendedParties: get('/matchmaking/parties', (regionId: string, modeId: string) => ({
+    regionId,
+    modeId,
+  })).answers<{
+    parties: RecommendedParty[];
+  }>(),
+};
