@@ -8,6 +8,8 @@ export interface AssetManifest {
   manifestHash?: string;
   /** Cache token of URLs under "/map/"; the general one when absent. */
   mapHash?: string;
+  /** False when no map files were built, so that none is asked for. */
+  hasMapFiles?: boolean;
 }
 
 export interface AssetManifestEntry {

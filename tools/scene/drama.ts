@@ -57,6 +57,8 @@ async function show(request: string): Promise<object> {
   map.setFogViewMode('all');
 
   const cast = actors.map(({ unit }) => unit);
+  units.syncUnits(cast, 0, camera.getFocusThree(), camera.camera);
+  await units.waitForPendingVisuals(30_000);
   const seconds = Number(options.get('t') ?? 1.5);
   const times = { units: [] as number[], overlay: [] as number[], drawing: [] as number[] };
   // `crowd?timed&t=10` goes through the drawing of every frame too.

@@ -87,13 +87,17 @@ export class MapFiles {
   /** False once it is known that there is no terrain file. */
   get mayHaveTerrain(): boolean {
     const { assets } = this;
-    return assets.manifestLoaded ? !assets.isKnownMissing(this.terrainUrl) : !assets.isCatalogSettled;
+    return this.areListed ? !assets.isKnownMissing(this.terrainUrl) : !assets.isCatalogSettled;
+  }
+
+  private get areListed(): boolean {
+    return this.assets.manifestLoaded && this.assets.manifest.hasMapFiles !== false;
   }
 
   async loadTerrain(): Promise<TerrainFiles> {
     const { assets } = this;
     await assets.loadManifest();
-    if (!assets.manifestLoaded) return { root: null, metadata: {}, textures: {} };
+    if (!this.areListed) return { root: null, metadata: {}, textures: {} };
     // The map paces its own retries.
     assets.allowRetry(this.terrainUrl);
     const [gltf, metadata, textures] = await Promise.all([
@@ -105,7 +109,7 @@ export class MapFiles {
   }
 
   async loadGround(): Promise<GroundTextures> {
-    return this.assets.manifestLoaded ? this.loadTextures(GROUND_TEXTURES) : {};
+    return this.areListed ? this.loadTextures(GROUND_TEXTURES) : {};
   }
 
   private async loadTextures(files: TextureFiles): Promise<Record<string, Texture>> {

@@ -151,11 +151,12 @@ function installRealModelInstance(
   record.isFallback = false;
   record.currentLod = lod;
   model.visible = !record.turretRuinActive;
-  record.modelHolder.add(model);
   record.footGroundLiftY = 0;
   record.straighten();
   finishUnitSurfaces(model, record.lastState, stage.envMap);
+  // Armed before it gets its holder's scale, a hero grows and shrinks together with its weapons.
   if (record.kind === 'hero') dressHero(stage, record);
+  record.modelHolder.add(model);
   adoptModel(record);
   cacheModelRefs(record);
   applyRecordBaseScale(stage, record);

@@ -19,7 +19,8 @@ export function publishModel(assetId: string, glb: Uint8Array, facts: AssetManif
   });
   const assets = Object.fromEntries(entries.sort(([a], [b]) => (a < b ? -1 : 1)));
   const manifestHash = hashOf(JSON.stringify(assets));
-  writeFileSync(CATALOG, `${JSON.stringify({ ...catalog, manifestHash, assets }, null, 2)}\n`);
+  const hasMapFiles = existsSync(`${ASSETS}/map`);
+  writeFileSync(CATALOG, `${JSON.stringify({ ...catalog, manifestHash, hasMapFiles, assets }, null, 2)}\n`);
 }
 
 function hashOf(content: Uint8Array | string): string {

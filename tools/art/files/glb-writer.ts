@@ -40,7 +40,7 @@ export interface ModelClip {
 export interface Model {
   name: string;
   parts: ModelPart[];
-  /** WebP pictures that all parts share: colour, and roughness and metalness in green and blue. */
+  /** WebP pictures that all parts share: colour; and occlusion, roughness and metalness. */
   textures?: { base: Uint8Array; orm: Uint8Array };
   /** None for a rigid model. */
   joints: Joint[];
@@ -114,6 +114,7 @@ function writeMesh(document: Document, { parts, textures, joints }: Model) {
       .setBaseColorFactor([...linear(color), 1])
       .setEmissiveFactor(linear(emissive))
       .setBaseColorTexture(base)
+      .setOcclusionTexture(orm)
       .setMetallicRoughnessTexture(orm);
     const positions = Float32Array.from(part.positions, (one) => Math.round(one * GRAIN) / GRAIN);
     const uvs = Uint16Array.from(part.uvs, (one) => Math.round(one * 4095) * 16);

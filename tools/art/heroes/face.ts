@@ -1,4 +1,4 @@
-import type { Brush, Paint } from '../modelling/atlas';
+import type { Brush, Paint, Stuff } from '../modelling/atlas';
 import { mix, rect } from '../modelling/fabrics';
 
 /** A face in millimetres from the middle of the head, y downward. */
@@ -26,14 +26,17 @@ export interface Face {
 
 export const FACE_VIEW = { halfWidth: 100, halfHeight: 128 };
 
+/** Bright light bleaches skin, so it is painted warmer than it shows. */
+export function complexion({ skin }: Face): Stuff {
+  return { color: mix(skin, '#d9825a', 0.16), roughness: 0.85, metalness: 0, ambience: 0.68 };
+}
+
 export function facePaint(face: Face): Paint {
   const { halfWidth: x, halfHeight: y } = FACE_VIEW;
   const draw = ({ ink, shade }: Brush) => {
-    const half = cheek(face) + eye(face) + brow(face);
-    const features = `${DEFINITIONS}${face.marks ?? ''}${half}<g transform="scale(-1 1)">${half}</g>${gleams()}${nose(face)}${mouth(face)}`;
-    return (
-      rect(-x, -y, 2 * x, 2 * y, ink({ color: face.skin, roughness: 0.7, metalness: 0 })) + shade(features)
-    );
+    const half = cheek(face) + enlarged(eye(face) + brow(face));
+    const features = `${DEFINITIONS}${face.marks ?? ''}${half}<g transform="scale(-1 1)">${half}</g>${gleams()}${nose(face)}<g transform="translate(0 -2)">${mouth(face)}</g>`;
+    return rect(-x, -y, 2 * x, 2 * y, ink(complexion(face))) + shade(features);
   };
   return { size: 512, view: `${-x} ${-y} ${2 * x} ${2 * y}`, draw };
 }
@@ -49,8 +52,16 @@ const PUPIL = { x: 38, y: 6.5 };
 
 const shadowOf = ({ skin }: Face) => mix(skin, '#7a2f2c', 0.5);
 
+/** Eyes are larger than life, so that a look carries. */
+const EYE_SIZE = 1.17;
+const EYE_DROP = 3;
+
+function enlarged(svg: string): string {
+  return `<g transform="translate(${PUPIL.x + 1} ${EYE_DROP}) scale(${EYE_SIZE}) translate(${-PUPIL.x} 0)">${svg}</g>`;
+}
+
 function cheek(face: Face): string {
-  const blush = `<ellipse cx="50" cy="40" rx="19" ry="10" fill="#f0605c" opacity="${face.rouge ? 0.3 : 0.14}" filter="url(#soft2)"/>`;
+  const blush = `<ellipse cx="50" cy="40" rx="19" ry="10" fill="#f0605c" opacity="${face.rouge ? 0.42 : 0.2}" filter="url(#soft2)"/>`;
   const socket = `<ellipse cx="37" cy="-2" rx="25" ry="12" fill="${face.lids ?? shadowOf(face)}" opacity="${face.lids ? 0.6 : 0.42}" filter="url(#soft1)"/>`;
   const hollow = `<path d="M88 30Q70 60 46 104L90 110z" fill="${shadowOf(face)}" opacity="${0.12 + 0.25 * face.jaw}" filter="url(#soft2)"/>`;
   const hairline = `<ellipse cx="20" cy="-78" rx="80" ry="22" fill="${shadowOf(face)}" opacity=".5" filter="url(#soft2)"/>`;
@@ -63,7 +74,7 @@ function eye(face: Face): string {
   const top = 9 - 1.25 * open;
   const upper = `M18 12C23 ${top + 1} 46 ${top - 0.7 * slant} 60 ${corner}`;
   const white = `${upper}C53 ${12 + 0.55 * open} 30 ${13 + 0.55 * open} 18 12z`;
-  const lash = rouge ? 5.4 : 3.8;
+  const lash = rouge ? 6.2 : 4.6;
   const radius = 7.5 + 0.27 * open;
   return `<clipPath id="eye"><path d="${white}"/></clipPath>
     <linearGradient id="iris" x2="0" y2="1"><stop offset=".2" stop-color="${mix(iris, LINE, 0.7)}"/><stop offset=".6" stop-color="${iris}"/><stop offset="1" stop-color="${mix(iris, '#fff', 0.55)}"/></linearGradient>
@@ -81,7 +92,7 @@ function eye(face: Face): string {
 /** Both eyes catch the light on the same side. */
 function gleams(): string {
   return [-PUPIL.x, PUPIL.x]
-    .map((x) => `<circle cx="${x + 3.6}" cy="${PUPIL.y - 2}" r="2.3" fill="#fff"/>`)
+    .map((x) => `<circle cx="${1.03 * x + 4.2}" cy="${PUPIL.y + EYE_DROP - 1}" r="2.6" fill="#fff"/>`)
     .join('');
 }
 

@@ -21,7 +21,7 @@ export const LITHE: Build = {
   waist: 0.118,
   hips: 0.145,
   limbs: 1,
-  head: 1.1,
+  head: 1.13,
 };
 export const GRACEFUL: Build = {
   shoulders: 0.16,
@@ -29,7 +29,7 @@ export const GRACEFUL: Build = {
   waist: 0.088,
   hips: 0.148,
   limbs: 0.84,
-  head: 1.1,
+  head: 1.14,
   bust: 0.036,
 };
 export const STRONG: Build = {
@@ -38,7 +38,7 @@ export const STRONG: Build = {
   waist: 0.135,
   hips: 0.158,
   limbs: 1.2,
-  head: 1.1,
+  head: 1.12,
 };
 export const MASSIVE: Build = {
   shoulders: 0.3,
@@ -72,21 +72,27 @@ export class Figure extends Sculpt {
   /** Takes the colour of the side in a battle. */
   readonly sash = fabric({
     of: silk('#e4e4e4'),
-    cm: [8, 50],
+    cm: [6, 50],
     trim: silk('#fff'),
-    borders: [2.5, 1],
-    size: 64,
+    fade: '#9a9aa4',
+    pattern: 'lattice',
+    borders: [4, 0.8],
+    folds: 1,
+    size: 128,
     material: SIDE_CLOTH_MATERIAL,
   });
   /** How far down the longest skirt reaches; the legs push it aside. */
   hem: number = BODY.hips;
   private readonly trunk: Ring[];
 
-  constructor(readonly build: Build) {
+  constructor(
+    readonly build: Build,
+    private readonly gripsWithLeft: boolean,
+  ) {
     super();
     const { shoulders, chest, waist, hips } = build;
     this.trunk = [
-      [1.535, 0.3 * chest, 0.3 * chest, -0.012],
+      [1.535, 0.24 * chest, 0.24 * chest, -0.01],
       [1.495, 0.64 * shoulders, 0.45 * chest, -0.012],
       [1.445, 0.98 * shoulders, 0.58 * chest, -0.005],
       [1.35, chest, 0.72 * chest, 0.008],
@@ -97,6 +103,11 @@ export class Figure extends Sculpt {
       [0.87, 0.6 * hips, 0.4 * hips, 0],
     ];
     this.raiseSkeleton();
+  }
+
+  /** Whether the game will close the hand that is being shaped round a weapon. */
+  get isHandGripping(): boolean {
+    return this.isMirrored || this.gripsWithLeft;
   }
 
   /** The skin of the trunk at an angle from the front and a height. */
@@ -159,21 +170,21 @@ export class Figure extends Sculpt {
   /** The origin is the middle of the head. */
   onHead(shape: () => void): void {
     const { head } = this.build;
-    this.within({ at: [0, 1.562 + 0.125 * head, 0.012], scale: head }, () => this.on('Head', shape));
+    this.within({ at: [0, 1.556 + 0.125 * head, 0.012], scale: head }, () => this.on('Head', shape));
   }
 
-  /** What hangs from the belt follows the two nearest skirt bones. */
+  /** What hangs from the belt follows the two nearest of the skirt's chains, each with a joint at the knees. */
   onSkirt(shape: () => void): void {
     this.on(({ x, y, z }) => {
       const turn = MathUtils.euclideanModulo(Math.atan2(x, z) / (2 * Math.PI), 1) * SKIRT_BONES;
       const bone = Math.floor(turn);
-      const free = 1 - MathUtils.smoothstep(y, 0.9, 1.07);
-      const next = free * (turn - bone);
-      return {
-        Hips: 1 - free,
-        [`Skirt${bone % SKIRT_BONES}`]: free - next,
-        [`Skirt${(bone + 1) % SKIRT_BONES}`]: next,
-      };
+      const free = 1 - MathUtils.smoothstep(y, 0.94, 1.08);
+      const low = 1 - MathUtils.smoothstep(y, BODY.knee - 0.17, BODY.knee + 0.05);
+      const shares = [1 - (turn - bone), turn - bone].flatMap((share, k) => [
+        [`Skirt${(bone + k) % SKIRT_BONES}`, free * share * (1 - low)],
+        [`Hem${(bone + k) % SKIRT_BONES}`, free * share * low],
+      ]);
+      return { Hips: 1 - free, ...Object.fromEntries(shares) };
     }, shape);
   }
 
@@ -231,11 +242,9 @@ export class Figure extends Sculpt {
     });
     for (const k of range(SKIRT_BONES)) {
       const angle = (360 * k) / SKIRT_BONES;
-      this.joint(`Skirt${k}`, 'Hips', [
-        0.85 * this.build.hips * sin(angle),
-        BODY.hips,
-        0.65 * this.build.hips * cos(angle),
-      ]);
+      const out = (reach: number, y: number): Triple => [reach * sin(angle), y, 0.77 * reach * cos(angle)];
+      this.joint(`Skirt${k}`, 'Hips', out(0.85 * this.build.hips, BODY.hips));
+      this.joint(`Hem${k}`, `Skirt${k}`, out(this.build.hips + 0.12, BODY.knee));
     }
   }
 }

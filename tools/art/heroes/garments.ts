@@ -9,6 +9,7 @@ import {
   block,
   cos,
   crystal,
+  hoop,
   lathe,
   mirrored,
   plate,
@@ -41,7 +42,7 @@ export function addWrap(f: Figure, paint: Paint, { top, bottom, lift = 0, gap, r
     const y = lerp(spline([top].flat(), behind), spline([bottom].flat(), behind), v);
     return f.trunkAt(angle, y, v <= 0 || v >= 1 ? 0.5 * lift : lift);
   };
-  f.onTrunk(() => f.add({ at, columns: 20, rows, uv: mirrored(2) }, paint));
+  f.onTrunk(() => f.add({ at, columns: 24, rows, uv: mirrored(2) }, paint));
 }
 
 export function addShirt(f: Figure, paint: Paint): void {
@@ -108,14 +109,17 @@ export function addCollar(
   paint: Paint,
   { height, flare, lining = paint }: { height: number; flare: number; lining?: Paint },
 ): void {
+  const gap = 26 + 320 * flare;
   const neck = 0.03 + 0.036 * f.build.limbs;
   const rings: Ring[] = [
     [1.51 + height, neck + flare, neck + flare, -0.02 - 0.3 * flare],
-    [1.51 + 0.5 * height, neck + 0.3 * flare, neck + 0.3 * flare, -0.015],
-    [1.48, neck + 0.025, neck + 0.012, -0.008],
+    [1.515 + 0.5 * height, neck + 0.01 + 0.4 * flare, neck + 0.01 + 0.4 * flare, -0.015],
+    [1.495, neck + 0.04, neck + 0.022, -0.008],
   ];
   f.on('Spine2', () =>
-    f.add(lathe(rings, { arc: [28, 332], top: (u) => 0.5 * Math.abs(2 * u - 1) ** 3 }), paint, { lining }),
+    f.add(lathe(rings, { arc: [gap, 360 - gap], top: (u) => 0.5 * Math.abs(2 * u - 1) ** 3 }), paint, {
+      lining,
+    }),
   );
 }
 
@@ -148,9 +152,12 @@ export interface SkirtCut {
 export function addSkirt(f: Figure, paint: Paint, cut: SkirtCut): void {
   const { hem, flare, layer = 0, arc = [0, 360], pleats = 0, lengths = [1], lining } = cut;
   const { hips, waist } = f.build;
+  // Short columns are shortened near the hem, so that what is painted above keeps its shape.
+  const lateness = MathUtils.clamp(0.75 / (1 - Math.min(...lengths)), 1, 5);
   const columns = pleats > 0 ? 4 * pleats : 2 * Math.max(2, Math.round((arc[1] - arc[0]) / 36));
   const at = (u: number, v: number) => {
-    const y = lerp(1.09, hem, v * spline(lengths, MathUtils.clamp(1 - Math.abs(2 * u - 1), 0, 1)));
+    const short = 1 - spline(lengths, MathUtils.clamp(1 - Math.abs(2 * u - 1), 0, 1));
+    const y = lerp(1.09, hem, v - short * v ** lateness);
     const down = (1.09 - y) / (1.09 - hem);
     const swell = 1 - Math.exp((y - 1.09) / 0.07);
     const off =
@@ -163,7 +170,7 @@ export function addSkirt(f: Figure, paint: Paint, cut: SkirtCut): void {
     return new Vector3((girth + off) * sin(angle), y, (0.78 * girth + off) * cos(angle));
   };
   f.hem = Math.min(f.hem, hem);
-  f.onSkirt(() => f.add({ at, columns, rows: hem < 0.6 ? 7 : 5, uv: mirrored(2) }, paint, { lining }));
+  f.onSkirt(() => f.add({ at, columns, rows: hem < 0.6 ? 9 : 6, uv: mirrored(2) }, paint, { lining }));
 }
 
 /** Two ends of the side's sash, hanging from the belt. */
@@ -176,7 +183,7 @@ export function addSashEnds(f: Figure, angle: number, flare: number): void {
       hem,
       flare: flare * (1.09 - hem),
       layer: 4,
-      arc: [angle + turn - 8, angle + turn + 8],
+      arc: [angle + turn - 6.5, angle + turn + 6.5],
       lengths: [0.92, 1],
       lining: f.sash,
     });
@@ -184,9 +191,9 @@ export function addSashEnds(f: Figure, angle: number, flare: number): void {
 }
 
 const ARM: readonly Ring[] = [
-  [0.062, 0.004],
-  [0.035, 0.048],
-  [-0.04, 0.064],
+  [0.046, 0.004],
+  [0.022, 0.044],
+  [-0.045, 0.062],
   [-0.12, 0.055],
   [-0.19, 0.054],
   [-0.28, 0.042],
@@ -208,11 +215,11 @@ export function addSleeve(
 ): void {
   const rings = range(5).map((k): Ring => {
     const hang = drape * (k / 4) ** 2;
-    return [lerp(-0.04, -length, k / 4), 0.07 + 0.12 * hang, 0.07 + 0.6 * hang, -0.52 * hang];
+    return [lerp(-0.04, -length, k / 4), 0.067 + 0.14 * hang, 0.067 + 0.6 * hang, -0.52 * hang];
   });
   const relief = (u: number, v: number) => 0.006 * v * cos(1440 * u);
   f.onArm(() =>
-    f.add(lathe([[0.068, 0.004], [0.04, 0.054], ...rings], { columns: 16, rows: 9, relief }), paint, {
+    f.add(lathe([[0.046, 0.004], [0.022, 0.05], ...rings], { columns: 16, rows: 9, relief }), paint, {
       lining,
     }),
   );
@@ -234,7 +241,7 @@ export function addBracer(f: Figure, paint: Paint, flare = 0.012): void {
   );
 }
 
-/** Open, with straight fingers: the game closes it round a weapon. */
+/** At ease; or with straight fingers, for the game to close them round a weapon. */
 export function addHand(f: Figure, paint: Paint): void {
   const size = 0.35 + 0.7 * f.build.limbs;
   f.onHand(() =>
@@ -253,10 +260,11 @@ export function addHand(f: Figure, paint: Paint): void {
       );
       for (const [k, length] of [0.168, 0.186, 0.192, 0.182].entries()) {
         const z = 0.02 * (k - 1.5);
+        const curl = f.isHandGripping ? 0 : 0.05 - 0.011 * k;
         const finger: Triple[] = [
           [0, -0.085, z],
-          [-0.002, -0.14, 1.05 * z],
-          [-0.012, -length, 1.08 * z],
+          [-0.002 - 0.2 * curl, -0.14, 1.08 * z],
+          [-0.012 - curl, 0.4 * curl - length, 1.15 * z],
         ];
         f.add(
           strand(finger, { widths: [0.012, 0.0115, 0.011, 0.0105, 0.0095, 0.003], columns: 4, rows: 6 }),
@@ -308,14 +316,15 @@ export function addBoots(f: Figure, shaft: Paint, shoe: Paint, top = 0.56): void
     [0, 0.045, -0.068],
     [0, 0.052, -0.03],
     [0, 0.046, 0.05],
-    [0, 0.032, 0.125],
-    [0, 0.05, 0.19],
+    [0, 0.028, 0.12],
+    [0, 0.036, 0.175],
+    [0, 0.07, 0.205],
   ];
   const foot = strand(sole, {
-    widths: [0.006, 0.048, 0.048, 0.041, 0.004],
+    widths: [0, 0.046, 0.044, 0.036, 0.02, 0],
     facing: [0, 1, 0],
     columns: 8,
-    rows: 8,
+    rows: 10,
   });
   f.both(() =>
     f.onLeg(() => {
@@ -399,17 +408,18 @@ export function addPauldron(f: Figure, paint: Paint, { size, lames, trim, horns 
 export function addMantle(f: Figure, paint: Paint, lining: Paint, reach = 0.08): void {
   const { shoulders, chest, bust = 0 } = f.build;
   const rings: Ring[] = [
-    [1.55, 0.38 * chest, 0.4 * chest, -0.012],
-    [1.525, 0.7 * shoulders, 0.58 * chest, -0.008],
-    [1.495, shoulders + 0.5 * reach, 0.74 * chest + 0.3 * bust],
-    [1.41, shoulders + reach, 0.86 * chest + 0.6 * bust, 0.008],
+    [1.545, 0.36 * chest, 0.38 * chest, -0.012],
+    [1.53, 0.68 * shoulders, 0.6 * chest, -0.008],
+    [1.505, shoulders + 0.5 * reach, 0.76 * chest + 0.3 * bust],
+    [1.44, shoulders + 0.95 * reach, 0.84 * chest + 0.8 * bust, 0.006],
+    [1.36, shoulders + 1.15 * reach, 0.86 * chest + bust, 0.008],
   ];
   const at = (u: number, v: number) => {
-    const point = lathe(rings, { hem: (w) => 1 - 0.3 * Math.abs(sin(720 * w)) }).at(u, v);
+    const point = lathe(rings, { hem: (w) => 1 - 0.22 * Math.abs(sin(1440 * w)) }).at(u, v);
     // The points over the shoulders turn up like eaves.
-    return point.setY(point.y + 0.1 * v ** 3 * sin(360 * u) ** 4);
+    return point.setY(point.y + 0.09 * v ** 3 * sin(360 * u) ** 4);
   };
-  f.on('Spine2', () => f.add({ at, columns: 32, rows: 4, uv: mirrored(8) }, paint, { lining }));
+  f.on('Spine2', () => f.add({ at, columns: 32, rows: 5, uv: mirrored(16) }, paint, { lining }));
 }
 
 /** A ruff of fur round the neck. */
@@ -449,10 +459,10 @@ export function addCape(
     const across = 1 - 2 * u;
     const back = spline(
       [
-        0.5 * chest + 0.02,
-        0.72 * chest + 0.05,
-        0.72 * chest + 0.08,
-        0.72 * chest + 0.11,
+        0.64 * chest + 0.05,
+        0.72 * chest + 0.07,
+        0.72 * chest + 0.095,
+        0.72 * chest + 0.12,
         0.72 * chest + 0.14,
         0.72 * chest + 0.17,
       ],
@@ -460,8 +470,8 @@ export function addCape(
     );
     return new Vector3(
       across * lerp(0.8 * shoulders, width, v ** 0.7),
-      lerp(1.52 - 0.02 * across * across, hem, v),
-      -back * (1 - 0.38 * across * across),
+      lerp(1.535 - 0.03 * across * across, hem, v),
+      -back * (1 - 0.34 * across * across),
     );
   };
   const last = { row: CAPE_ROWS - 1, column: CLOTH_COLUMNS - 1 };
@@ -513,6 +523,40 @@ export function addRibbon(
       }),
       paint,
     ),
+  );
+}
+
+/** A ring of jade on a cord from the belt, with a tassel under it. */
+export function addPendant(f: Figure, jade: Paint, angle: number, flare: number): void {
+  const reach = f.build.hips * (1.1 - 0.24 * cos(angle) ** 2) + 0.075;
+  f.onSkirt(() =>
+    f.within({ at: [reach * sin(angle), 0.88, reach * cos(angle)], turn: [-60 * flare, angle, 0] }, () => {
+      f.add(
+        strand(
+          [
+            [0, 0.2, -0.045],
+            [0, 0.12, -0.005],
+            [0, 0.03, 0],
+          ],
+          { widths: [0.004], columns: 3, rows: 4 },
+        ),
+        f.sash,
+      );
+      f.add(hoop(0.03, 0.012, 12), jade);
+      f.add(
+        lathe(
+          [
+            [-0.04, 0.004],
+            [-0.06, 0.012],
+            [-0.2, 0.019],
+            [-0.205, 0],
+          ],
+          { columns: 6, rows: 3 },
+        ),
+        f.sash,
+        { at: [0, 0, 0.004] },
+      );
+    }),
   );
 }
 

@@ -1,6 +1,6 @@
 import { MathUtils, Vector3 } from 'three';
 import type { Paint } from '../modelling/atlas';
-import { plain, scatter, silk } from '../modelling/fabrics';
+import { plain, scatter } from '../modelling/fabrics';
 import { handOver } from '../modelling/sculpt';
 import {
   ball,
@@ -15,12 +15,12 @@ import {
   strand,
   type Triple,
 } from '../modelling/shapes';
-import { FACE_VIEW, type Face, facePaint } from './face';
+import { complexion, FACE_VIEW, type Face, facePaint } from './face';
 import type { Figure } from './figure';
 
 /** Head, ears and neck. Answers the paint of the hero's bare skin. */
 export function addHead(f: Figure, face: Face): Paint {
-  const skin = plain(silk(face.skin));
+  const skin = plain(complexion(face));
   const { jaw } = face;
   const rings: Ring[] = [
     [0.125, 0, 0, -0.008],
@@ -44,12 +44,18 @@ export function addHead(f: Figure, face: Face): Paint {
       point.z += (0.014 + 0.007 * jaw) * ridge * Math.exp(-((point.x / (0.01 + 0.004 * jaw)) ** 2));
     return point;
   };
+  // A soft jaw makes a short face.
+  const length = Math.min(1, 0.88 + 0.25 * jaw);
+  const shortened = (u: number, v: number) => {
+    const point = at(u, v);
+    return point.setY(point.y < 0 ? point.y * length : point.y);
+  };
   const uv = (u: number, _v: number, { x, y }: Vector3): [number, number] => [
     Math.abs(u - 0.5) > 0.385 ? Math.round(u) : 0.5 + (500 * x) / FACE_VIEW.halfWidth,
-    MathUtils.clamp(0.5 - (500 * y) / FACE_VIEW.halfHeight, 0, 1),
+    MathUtils.clamp(0.5 - (500 * (y < 0 ? y / length : y)) / FACE_VIEW.halfHeight, 0, 1),
   ];
   f.onHead(() => {
-    f.add({ at, uv, columns: 26, rows: 24 }, facePaint(face));
+    f.add({ at: shortened, uv, columns: 30, rows: 28 }, facePaint(face));
     f.both(() =>
       f.add(ball(0.008, 0.025, 0.015, 6), skin, { at: [0.088, -0.022, -0.008], turn: [-12, -25, -10] }),
     );
@@ -67,7 +73,7 @@ export function addHead(f: Figure, face: Face): Paint {
           [
             [1.65, girth],
             [1.56, 0.95 * girth],
-            [1.48, 1.35 * girth],
+            [1.49, 1.25 * girth],
           ],
           { columns: 10 },
         ),
@@ -101,13 +107,13 @@ export function addLock(
   width: number,
 ): void {
   const points = line.map((point) => (point instanceof Vector3 ? point : scalp(point)));
-  const widths = [0.5 * width, width, 0.95 * width, 0.6 * width, 0];
-  f.add(strand(points, { widths, flat: 0.42, facing: outward, columns: 4, rows: 7 }), hair);
+  const widths = [0.6 * width, 1.1 * width, 1.05 * width, 0.65 * width, 0];
+  f.add(strand(points, { widths, flat: 0.42, facing: outward, columns: 4, rows: 8 }), hair);
 }
 
 /** The hair that lies on the skull. */
 export function addScalp(f: Figure, hair: Paint): void {
-  const hairline = [58, 60, 74, 104, 100, 126, 136, 138, 138];
+  const hairline = [58, 60, 66, 80, 104, 124, 136, 138, 138];
   const at = (u: number, v: number) => {
     const round = 360 * u - 180;
     return scalp([
@@ -116,7 +122,7 @@ export function addScalp(f: Figure, hair: Paint): void {
       -0.012 * v ** 8,
     ]);
   };
-  f.add({ at, columns: 24, rows: 8, uv: mirrored(6) }, hair);
+  f.add({ at, columns: 24, rows: 7, uv: mirrored(6) }, hair);
 }
 
 const FRINGES = {
@@ -197,20 +203,6 @@ const FRINGES = {
       0.03,
     );
   },
-  /** Combed up and back from the brow. */
-  raised(f: Figure, hair: Paint) {
-    for (const round of [-75, -48, -24, 0, 24, 48, 75]) {
-      const start = 60 + 0.004 * round * round;
-      const peak = scalp([round, start - 22, 0.016]);
-      const crown = new Vector3(0.8 * peak.x, peak.y + 0.022, peak.z - 0.075);
-      addLock(
-        f,
-        hair,
-        [[round, start + 3, -0.008], peak, crown, new Vector3(0.35 * peak.x, 0.6 * peak.y + 0.04, -0.1)],
-        0.027,
-      );
-    }
-  },
 };
 
 export interface HairCut {
@@ -222,6 +214,21 @@ export interface HairCut {
 export function addHair(f: Figure, hair: Paint, { fringe, sidelocks }: HairCut): void {
   addScalp(f, hair);
   FRINGES[fringe](f, hair);
+  f.both(() => {
+    for (const round of [88, 112, 138, 166]) {
+      addLock(
+        f,
+        hair,
+        [
+          [round, 8],
+          [round, 48, 0.014],
+          [round + 4, 92, 0.018],
+          [round + 6, 105 + 0.2 * round, 0.012],
+        ],
+        0.03,
+      );
+    }
+  });
   if (!sidelocks) return;
   const fall = [new Vector3(0.09, -0.5 * sidelocks, 0.052), new Vector3(0.075, -sidelocks, 0.085)];
   f.both(() => addLock(f, hair, [[62, 52], [68, 84, 0.008], ...fall], 0.016));
@@ -324,8 +331,8 @@ export function addPonytail(f: Figure, hair: Paint, tie: Paint, length: number):
           widths: [0.016, 0.032, 0.036, 0.028, 0],
           flat: 0.7,
           facing: [1, 0, 0],
-          columns: 4,
-          rows: 11,
+          columns: 6,
+          rows: 14,
         }),
         hair,
       );

@@ -1,9 +1,10 @@
 import { Quaternion, Vector3 } from 'three';
 import { SIDE_CLOTH_MATERIAL } from '#client/units/skins/hero-skin-material';
 import { HERO_WEAPON_KITS } from '#client/units/weapons/hero-weapon-kits';
-import { createWeaponKit } from '#client/units/weapons/weapon-kit';
+import { createWeaponKit, type WeaponKitSpec } from '#client/units/weapons/weapon-kit';
 import type { HeroData } from '#core/heroes/data/hero-data';
 import type { Model, ModelClip } from '../files/glb-writer';
+import { mix } from '../modelling/fabrics';
 import { range } from '../modelling/shapes';
 import { type Performance, performancesOf } from './clips/performances';
 import { type Grip, type Rig, solvePose } from './clips/pose-solver';
@@ -11,24 +12,29 @@ import { STYLES, type Style } from './clips/styles';
 import { BODY, Figure, GLOW_MATERIAL } from './figure';
 import { LOOKS } from './looks/hero-looks';
 
+/** Paints are chosen as they should look; under the game's bright lights they need to be this much darker. */
+const ALBEDO = '#dcdada';
+
 /** Dresses a hero, lets it perform, and brings both to its size. */
 export async function buildHeroModel(hero: HeroData): Promise<Model> {
   const look = LOOKS.get(hero.id);
   const style = STYLES.get(hero.id);
   if (!look || !style) throw new Error(`The hero ${hero.id} has no look or no style.`);
-  const figure = new Figure(look.build);
+  const kit = HERO_WEAPON_KITS.get(hero.id)?.(createWeaponKit(null)) ?? {};
+  const grips = gripsOf(kit, style);
+  const figure = new Figure(look.build, grips.Left.kind === 'weapon' || Boolean(kit.twoHandedPolearm));
   look.dress(figure);
   const shape = await figure.finish([
-    { name: 'body' },
-    { name: SIDE_CLOTH_MATERIAL, color: look.sash },
-    { name: GLOW_MATERIAL, color: look.glow, emissive: look.glow },
+    { name: 'body', color: ALBEDO },
+    { name: SIDE_CLOTH_MATERIAL, color: mix(look.sash, '#000', 0.15) },
+    { name: GLOW_MATERIAL, color: mix(look.glow, '#000', 0.6), emissive: look.glow },
   ]);
 
   const scale = hero.bodyScale ?? 1;
   const rig: Rig = {
     joints: figure.joints,
     hem: figure.hem,
-    grips: gripsOf(hero.id, style),
+    grips,
     secondGrip: style.secondGrip ?? 0,
   };
   const castTimes = (['Q', 'W', 'E', 'R'] as const).map((slot) => hero.skills?.[slot]?.castTime ?? 0);
@@ -61,8 +67,7 @@ export async function buildHeroModel(hero: HeroData): Promise<Model> {
 }
 
 /** The clips turn the hands so that the kit's weapons, tilted as the game mounts them, point where the poses say. */
-function gripsOf(heroId: string, { level }: Style): Rig['grips'] {
-  const kit = HERO_WEAPON_KITS.get(heroId)?.(createWeaponKit(null)) ?? {};
+function gripsOf(kit: WeaponKitSpec, { level }: Style): Rig['grips'] {
   const grip = (side: string, holds: unknown, tilt = 0): Grip => ({
     kind: level === side ? 'level' : holds ? 'weapon' : 'open',
     tilt: holds ? tilt : 0,

@@ -5,6 +5,8 @@ export interface Stuff {
   color: string;
   roughness: number;
   metalness: number;
+  /** The share of the surrounding light that it takes; more for metals when absent. */
+  ambience?: number;
 }
 
 /** A paint is drawn twice: once in colours, once in roughness and metalness. */
@@ -29,9 +31,13 @@ const ATLAS = 1024;
 /** Repeated pixels round a tile, so that its neighbours don't bleed into it. */
 const MARGIN = 4;
 
+/** With all of the surrounding light, colours would bleach and forms flatten. */
+const CLOTH_AMBIENCE = 0.4;
+
 const COLORS: Brush = { ink: ({ color }) => color, shade: (svg) => svg };
 const FINISHES: Brush = {
-  ink: ({ roughness, metalness }) => `rgb(255,${Math.round(255 * roughness)},${Math.round(255 * metalness)})`,
+  ink: ({ roughness, metalness, ambience = CLOTH_AMBIENCE + 0.35 * metalness }) =>
+    `rgb(${Math.round(255 * ambience)},${Math.round(255 * roughness)},${Math.round(255 * metalness)})`,
   shade: () => '',
 };
 

@@ -2,8 +2,8 @@ import { Color } from 'three';
 import type { Brush, Paint, Stuff } from './atlas';
 import { range } from './shapes';
 
-export const silk = (color: string): Stuff => ({ color, roughness: 0.72, metalness: 0 });
-export const leather = (color: string): Stuff => ({ color, roughness: 0.55, metalness: 0 });
+export const silk = (color: string): Stuff => ({ color, roughness: 0.82, metalness: 0 });
+export const leather = (color: string): Stuff => ({ color, roughness: 0.66, metalness: 0 });
 export const lacquer = (color: string): Stuff => ({ color, roughness: 0.38, metalness: 0.35 });
 export const metal = (color: string): Stuff => ({ color, roughness: 0.36, metalness: 1 });
 
@@ -93,7 +93,7 @@ export function hairPaint(color: string, tips = color): Paint {
     return `${gleam}<path d="M${x} 0V100" stroke="${mix(color, '#100818', 0.6)}" stroke-width="${1 + 2 * scatter(k + 9)}" opacity=".4"/>`;
   });
   const draw = ({ ink, shade }: Brush) =>
-    rect(0, 0, 100, 100, ink({ color, roughness: 0.62, metalness: 0 })) +
+    rect(0, 0, 100, 100, ink({ color, roughness: 0.74, metalness: 0 })) +
     shade(
       wash(100, 100, [
         [0, '#100818', 0.3],
@@ -127,7 +127,7 @@ function wash(width: number, height: number, stops: readonly Stop[], isAcross = 
 }
 
 function folds({ cm: [width, height], folds: count = 0 }: Fabric): string {
-  const stops = range(2 * count + 1).map((k): Stop => [k / (2 * count), '#120a24', k % 2 === 1 ? 0.26 : 0]);
+  const stops = range(2 * count + 1).map((k): Stop => [k / (2 * count), '#120a24', k % 2 === 1 ? 0.34 : 0]);
   return (
     (count > 0 ? wash(width, height, stops, true) : '') +
     wash(width, height, [

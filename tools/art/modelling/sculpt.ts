@@ -36,7 +36,7 @@ export class Sculpt {
   private readonly patches: Patch[] = [];
   private frame = new Matrix4();
   private rig: { weigh: Rigging; frame: Matrix4 } = { weigh: () => ({}), frame: new Matrix4() };
-  private isMirrored = false;
+  protected isMirrored = false;
 
   within({ at = [0, 0, 0], turn = [0, 0, 0], scale = 1 }: Place, shape: () => void): void {
     const outer = this.frame;
@@ -109,7 +109,8 @@ export class Sculpt {
       const first = part.positions.length / 3;
       part.indices.push(...indices.map((index) => first + index));
       for (const { position, normal, uv, weights } of vertices) {
-        const shade = Math.round(32 * MathUtils.lerp(1, light[count++]!, paint.size > 256 ? 0.35 : 1)) / 32;
+        const shade =
+          Math.round(32 * MathUtils.lerp(1, light[count++]! ** 1.4, paint.size > 256 ? 0.35 : 1)) / 32;
         part.positions.push(...position);
         part.normals.push(...normal);
         part.uvs.push(...atlas.uvOf(paint, ...uv));

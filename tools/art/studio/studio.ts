@@ -47,7 +47,6 @@ renderer.shadowMap.enabled = true;
 const scene = new Scene();
 scene.background = new Color(0x1c2c38);
 scene.environment = new PMREMGenerator(renderer).fromScene(new RoomEnvironment(), 0.04).texture;
-scene.environmentIntensity = 0.5;
 const key = new DirectionalLight(0xfff3de, 2);
 key.position.set(2.9, 3.9, 2.7);
 key.castShadow = true;
@@ -56,9 +55,11 @@ key.shadow.mapSize.setScalar(1024);
 Object.assign(key.shadow.camera, { left: -2.2, right: 2.2, top: 2.8, bottom: -1.2, far: 14 });
 const rim = new DirectionalLight(0xffe8bc, 1.1);
 rim.position.set(-2.6, 3, -3.2);
+const fill = new DirectionalLight(0xc6e0ff, 0.7);
+fill.position.set(-2.4, 1.8, 2.2);
 const floor = new Mesh(new CircleGeometry(3).rotateX(-Math.PI / 2), new ShadowMaterial({ opacity: 0.4 }));
 floor.receiveShadow = true;
-scene.add(new HemisphereLight(0xf0f6ff, 0x685c52, 0.8), key, rim, floor);
+scene.add(new HemisphereLight(0xf0f6ff, 0x685c52, 0.8), key, rim, fill, floor);
 
 /** Draws the cells side by side and answers the sheet as a PNG data address. */
 async function drawSheet(cells: Cell[], columns: number, [width, height]: [number, number]): Promise<string> {

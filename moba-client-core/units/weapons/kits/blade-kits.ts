@@ -126,15 +126,15 @@ export function buildShardSwordKit(kit: WeaponKit): WeaponKitSpec {
 
 /** Taller than its bearer, with a line of river water down its spine that never dries. */
 export function buildGreatswordKit(kit: WeaponKit): WeaponKitSpec {
-  const gold = finish(kit, [0xe6b23e, 0.82, 0.26, 0x3b2204, 0.2]);
-  const lacquer = finish(kit, [0x9c1a1c, 0.45, 0.28, 0x4a0606, 0.35]);
-  const water = finish(kit, [0x9cf0ff, 0.2, 0.2, 0x38c4f0, 1]);
+  const gold = finish(kit, [0xb8841e, 0.82, 0.3, 0x3b2204, 0.14]);
+  const lacquer = finish(kit, [0x6c0c10, 0.45, 0.32, 0x4a0606, 0.3]);
+  const water = finish(kit, [0x14485c, 0.2, 0.2, 0x20b4f0, 1]);
   const sword = new Forge(kit)
     .add(rod(0.02, 0.022, 0.42, 8), lacquer, -0.09)
     .add(hoop(0.042, 0.013, 6, 12), gold, -0.34)
-    .add(createBladeGeometry(1.52, 0.25, 0.036), finish(kit, [0xc9d2dc, 0.8, 0.24]), 0.16)
+    .add(createBladeGeometry(1.52, 0.25, 0.036), finish(kit, [0x66707e, 0.8, 0.3]), 0.16)
     .add(createBladeGeometry(1.36, 0.15, 0.052), lacquer, 0.16)
-    .add(createBladeGeometry(1.2, 0.026, 0.064), water, 0.2)
+    .add(createBladeGeometry(1.2, 0.036, 0.07), water, 0.2)
     .add(createBladeGeometry(0.24, 0.12, 0.085), gold, 0.12)
     .add(gem(0.045), water, { at: 0.16, scale: [0.8, 1.1, 1.4] });
   for (const y of [-0.28, -0.12, 0.08]) sword.add(band(0.023, 0.006, 5, 10), gold, y);
@@ -152,8 +152,8 @@ export function buildGreatswordKit(kit: WeaponKit): WeaponKitSpec {
 
 /** A long, lightly curved sabre with the wind along its edge. */
 export function buildWindSabreKit(kit: WeaponKit): WeaponKitSpec {
-  const brass = finish(kit, [0xc9a560, 0.8, 0.3]);
-  const wind = finish(kit, [0x9ff5ea, 0.3, 0.2, 0x30d8c4, 0.9]);
+  const brass = finish(kit, [0xa8823c, 0.8, 0.3]);
+  const wind = finish(kit, [0x186058, 0.3, 0.2, 0x30d8c4, 0.9]);
   const back = outline([
     [-0.02, 0],
     [0.022, 0],
@@ -172,7 +172,7 @@ export function buildWindSabreKit(kit: WeaponKit): WeaponKitSpec {
     .add(rod(0.017, 0.018, 0.3, 8), finish(kit, [0x1c3046, 0.1, 0.7]), -0.06)
     .add(rod(0.056, 0.05, 0.016, 8), brass, 0.095)
     .add(hoop(0.026, 0.008, 5, 12).rotateY(QUARTER), brass, -0.235)
-    .add(slab(back, 0.014).rotateY(-QUARTER), finish(kit, [0xc4d0da, 0.85, 0.22]), 0.1)
+    .add(slab(back, 0.014).rotateY(-QUARTER), finish(kit, [0x74828e, 0.85, 0.22]), 0.1)
     .add(slab(edge, 0.007).rotateY(-QUARTER), wind, 0.1);
   for (const y of [-0.2, -0.13, 0.07, 0.115]) sabre.add(band(0.019, 0.005, 5, 10), brass, y);
   return { rightModel: sabre.done(), rightGripTiltX: 0.35 };

@@ -60,9 +60,9 @@ export function buildHammerCannonKit(kit: WeaponKit): WeaponKitSpec {
 
 /** A smith's sledge whose faces are still red from the fire. */
 export function buildForgeHammerKit(kit: WeaponKit): WeaponKitSpec {
-  const iron = finish(kit, [0x45444e, 0.7, 0.42]);
-  const brass = finish(kit, [0xb58148, 0.8, 0.32]);
-  const ember = finish(kit, [0xff8a30, 0.2, 0.4, 0xff4a08, 1.2]);
+  const iron = finish(kit, [0x2c2c34, 0.7, 0.42]);
+  const brass = finish(kit, [0x94602c, 0.8, 0.32]);
+  const ember = finish(kit, [0x601c04, 0.2, 0.6, 0xff3c04, 1.1]);
   const hammer = new Forge(kit)
     .add(rod(0.026, 0.03, 0.95, 8), finish(kit, [0x4a2c1c, 0.05, 0.7]), 0.25)
     .add(rod(0.036, 0.048, 0.07, 8), brass, -0.24)
@@ -81,12 +81,12 @@ export function buildForgeHammerKit(kit: WeaponKit): WeaponKitSpec {
 
 /** A temple guard's mace, flanged like a melon, with golden sand between its ribs. */
 export function buildSandMaceKit(kit: WeaponKit): WeaponKitSpec {
-  const gold = finish(kit, [0xd9a850, 0.82, 0.28, 0x2e1804, 0.14]);
+  const gold = finish(kit, [0xb0802c, 0.82, 0.28, 0x2e1804, 0.14]);
   const mace = new Forge(kit)
     .add(rod(0.024, 0.027, 0.95, 8), finish(kit, [0x1c4a52, 0.3, 0.4]), 0.25)
     .add(gem(0.05, 1), gold, -0.25)
     .add(rod(0.06, 0.028, 0.12, 8), gold, 0.55)
-    .add(gem(0.115, 2), finish(kit, [0xffc369, 0.2, 0.3, 0xff9a1e, 0.9]), 0.76)
+    .add(gem(0.115, 2), finish(kit, [0x603008, 0.2, 0.3, 0xff7c10, 1]), 0.76)
     .add(spike(0.04, 0.2, 6), gold, 1);
   for (const y of [-0.12, 0.12, 0.42]) mace.add(band(0.029, 0.008, 5, 10), gold, y);
   const flange = outline([

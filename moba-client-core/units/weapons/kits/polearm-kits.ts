@@ -226,8 +226,8 @@ export function buildCrescentSpadeKit(kit: WeaponKit): WeaponKitSpec {
 
 /** A corner of an ancient stele, which floats in a golden fork. */
 export function buildSteleStaffKit(kit: WeaponKit): WeaponKitSpec {
-  const gold = finish(kit, [0xc99a4a, 0.82, 0.28, 0x2e1804, 0.14]);
-  const script = finish(kit, [0x9cecff, 0.2, 0.2, 0x30c0f5, 1.1]);
+  const gold = finish(kit, [0xa87828, 0.82, 0.28, 0x2e1804, 0.14]);
+  const script = finish(kit, [0x184c60, 0.2, 0.2, 0x30c0f5, 1.1]);
   const staff = new Forge(kit)
     .add(rod(0.022, 0.017, 1.75, 8), finish(kit, [0x2c2030, 0.1, 0.5]), -0.13)
     .add(downward(spike(0.026, 0.12, 6)), gold, -1.04)
@@ -242,7 +242,7 @@ export function buildSteleStaffKit(kit: WeaponKit): WeaponKitSpec {
       [0.02, 0.22],
       [-0.075, 0.15],
     ]);
-    part.add(slab(shard, 0.04, [0.012, 0.01, 1]), finish(kit, [0x55566c, 0.1, 0.75]));
+    part.add(slab(shard, 0.04, [0.012, 0.01, 1]), finish(kit, [0x2c2c3e, 0.1, 0.75]));
     part.add(box(0.012, 0.24, 0.068), script, 0.02);
     for (const [k, width] of [0.06, 0.1, 0.07, 0.09].entries())
       part.add(box(width, 0.013, 0.068), script, 0.06 * k - 0.07);
@@ -256,8 +256,8 @@ export function buildSteleStaffKit(kit: WeaponKit): WeaponKitSpec {
 
 /** A round mirror in a crown of thorns. */
 export function buildMirrorStaffKit(kit: WeaponKit): WeaponKitSpec {
-  const gold = finish(kit, [0xdcb066, 0.82, 0.26, 0x2e1804, 0.14]);
-  const glass = finish(kit, [0xd7a8ff, 0.5, 0.1, 0x9a48f0, 0.75]);
+  const gold = finish(kit, [0xb0822e, 0.82, 0.26, 0x2e1804, 0.14]);
+  const glass = finish(kit, [0x4c2880, 0.5, 0.1, 0x8c38f0, 0.8]);
   const staff = new Forge(kit)
     .add(rod(0.015, 0.012, 1.7, 8), finish(kit, [0x2e1440, 0.4, 0.3]), -0.15)
     .add(downward(spike(0.02, 0.14, 6)), gold, -1.05)
@@ -275,8 +275,8 @@ export function buildMirrorStaffKit(kit: WeaponKit): WeaponKitSpec {
 
 /** A star in the rings of an armillary sphere, and the shuttle that weaves its light. */
 export function buildStarLoomKit(kit: WeaponKit): WeaponKitSpec {
-  const gold = finish(kit, [0xeac470, 0.8, 0.26, 0x3b2204, 0.2]);
-  const starlight = finish(kit, [0xa8e6ff, 0.2, 0.2, 0x48b8ff, 1.1]);
+  const gold = finish(kit, [0xbc9034, 0.8, 0.26, 0x3b2204, 0.2]);
+  const starlight = finish(kit, [0x1c4870, 0.2, 0.2, 0x38a8ff, 1.1]);
   const shuttle = new Forge(kit)
     .add(rod(0.012, 0.01, 0.3, 8), gold, 0.04)
     .add(gem(0.035), starlight, { at: 0.32, scale: [1, 4, 1] })

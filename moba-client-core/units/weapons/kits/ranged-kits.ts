@@ -30,10 +30,10 @@ const SUN_BOW: BowColors = {
 };
 
 const FROST_BOW: BowColors = {
-  fittings: [0xcfe6f5, 0.6, 0.24, 0x16384e, 0.3],
-  limb: [0x1f5c94, 0.36, 0.3, 0x08243e, 0.3],
+  fittings: [0x7c9cb8, 0.6, 0.24, 0x16384e, 0.3],
+  limb: [0x123c6c, 0.36, 0.3, 0x08243e, 0.3],
   wrap: [0x232c3c, 0.14, 0.68],
-  gem: [0x58c4f5, 0.2, 0.15, 0x1e9cf0, 0.7],
+  gem: [0x1c64a0, 0.2, 0.15, 0x1488f0, 0.6],
   string: [0xdff6ff, 0.2, 0.25, 0x7fdcff, 0.8],
   fletching: [0x8fdcff, 0.2, 0.4, 0x1c6ea8, 0.4],
 };
@@ -135,10 +135,10 @@ function longbow(kit: WeaponKit, colors: BowColors, icicles: readonly number[][]
 
 /** A constable's long gun. Its barrel is the weapon's axis, and its sights lie toward -z. */
 export function buildThunderGunKit(kit: WeaponKit): WeaponKitSpec {
-  const brass = finish(kit, [0xdfb04e, 0.82, 0.26, 0x3b2204, 0.14]);
+  const brass = finish(kit, [0xb0801e, 0.82, 0.26, 0x3b2204, 0.14]);
   const steel = finish(kit, [0x2c3844, 0.75, 0.3]);
-  const wood = finish(kit, [0x5a2418, 0.1, 0.4]);
-  const thunder = finish(kit, [0x8ff4ff, 0.2, 0.2, 0x22d4f5, 1.1]);
+  const wood = finish(kit, [0x401810, 0.1, 0.4]);
+  const thunder = finish(kit, [0x145460, 0.2, 0.2, 0x14c4f5, 1.1]);
   const stock = outline([
     [-0.05, 0.52],
     [-0.085, 0.52],

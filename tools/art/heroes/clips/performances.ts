@@ -40,7 +40,7 @@ interface Gait {
   vigour: number;
 }
 
-const RUN: Gait = { speed: 3.45, cycleSec: 0.68, contact: 0.32, lean: 17, vigour: 1 };
+const RUN: Gait = { speed: 3.45, cycleSec: 0.66, contact: 0.32, lean: 21, vigour: 1 };
 const WALK: Gait = { speed: 2.1, cycleSec: 0.8, contact: 0.48, lean: 7, vigour: 0.45 };
 
 /** All clips of a hero who is `scale` times the common size and whose skills take `castTimes`, in the order of the file. */
@@ -80,7 +80,7 @@ export function performancesOf(
 }
 
 function mishaps(actor: Actor): Record<string, Performance> {
-  const limp: Gesture = { right: [60, -78, 0.97, 40, -15], free: [60, -80, 0.97, 0, 0] };
+  const limp: Gesture = { right: [60, -78, 0.97, 50, -8], free: [60, -80, 0.97, 0, 0] };
   const lying: Gesture = {
     shift: [0, -0.85, -0.45],
     turn: [0, -88],
@@ -152,8 +152,11 @@ function manners(actor: Actor, { flourish, attacks }: Style): Record<string, Per
     body: [-2, 0.3 * twist - 10, 0],
   });
   const [first, , , great] = attacks;
-  const ending = (move: Move) => ({ ...(move.follow ?? move.hit) });
-  const turned = (gesture: Gesture): Gesture => ({ ...gesture, turn: ending(great).turn ?? [0, 0] });
+  const ending = (move: Move) => move.follow ?? move.hit;
+  const turned = (gesture: Gesture): Gesture => ({
+    ...gesture,
+    turn: [(great.follow?.turn?.[0] ?? 0) + (gesture.turn?.[0] ?? 0), 0],
+  });
   return {
     recall: actor.loop(2.4, (turn) => ({
       ...greeting,
@@ -306,10 +309,19 @@ class Actor {
     const whole = (degrees: number) => 360 * Math.round(degrees / 360);
     const home: Pose = { ...this.stance, turn: [whole(past.turn[0]), whole(past.turn[1])] };
     const after = (share: number) => hitSec + share * (duration - hitSec);
+    const gatherSec = Math.max(0.62 * hitSec, hitSec - 0.11);
+    // A slow spell is gathered at once, and then held while it grows.
+    const gathering: [number, Gesture][] =
+      gatherSec > 0.34
+        ? [
+            [0.26, blend(this.stance, gathered, 0.94)],
+            [gatherSec, gathered],
+          ]
+        : [[gatherSec, gathered]];
     const isTurning = home.turn.some(Boolean);
     const keys: [number, Gesture][] = [
       [0, {}],
-      [Math.max(0.62 * hitSec, hitSec - 0.11), gathered],
+      ...gathering,
       [hitSec, struck],
       [after(isTurning ? 0.5 : 0.2), past],
       [after(isTurning ? 0.62 : 0.45), blend(past, home, 0.08)],

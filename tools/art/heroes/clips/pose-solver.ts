@@ -25,8 +25,9 @@ const SIGN = { Left: 1, Right: -1 } as const;
 const FORWARD = new Vector3(0, 0, 1);
 const UP = new Vector3(0, 1, 0);
 const WRIST_TO_GRIP = 0.1;
+const LEG_RADIUS = 0.115;
 /** In radians: a skirt stands this far off the legs by itself. */
-const SKIRT_SLACK = 0.14;
+const SKIRT_SLACK = 0.17;
 
 /** Turns a pose into the bones' rotations, each against its parent, and the place of the hips. */
 export function solvePose(rig: Rig, pose: Pose): { hips: Vector3; rotations: Map<string, Quaternion> } {
@@ -165,41 +166,42 @@ class PosedSkeleton {
     return lowerLine;
   }
 
-  /** Each bone hangs straight down, unless a knee or a heel pushes it out or the wind lifts it. */
+  /** Each link hangs straight down, unless a knee or a heel pushes it out or the wind lifts it. */
   private spreadSkirt(): void {
     const {
       cloth: [wind, flare],
       body,
+      turn,
     } = this.pose;
     const level = bent([0, body[1], 0], 0.45);
-    const legs = (['Left', 'Right'] as const).flatMap((side) => {
-      const knee = this.placeOf(`${side}Leg`);
-      return [
-        knee,
-        knee
-          .clone()
-          .lerp(this.placeOf(`${side}Foot`), MathUtils.clamp((BODY.knee - this.rig.hem) / 0.5, 0, 1)),
-      ];
-    });
+    const knees = [this.placeOf('LeftLeg'), this.placeOf('RightLeg')];
+    const covered = MathUtils.clamp((BODY.knee - this.rig.hem) / 0.5, 0, 1);
+    const shins = ['LeftFoot', 'RightFoot'].map((foot, k) =>
+      knees[k]!.clone().lerp(this.placeOf(foot), covered),
+    );
     for (const k of range(SKIRT_BONES)) {
       const out = heading((360 * k) / SKIRT_BONES, 0).applyQuaternion(level);
       const hinge = out.clone().cross(UP);
-      const root = this.placeOf(`Skirt${k}`);
-      const pushes = legs.map((point) => {
-        const way = point.clone().sub(root);
-        const angle = Math.atan2(way.dot(out) + 0.085, Math.max(0.05, -way.y)) - SKIRT_SLACK;
-        return angle * Math.exp(-((way.dot(hinge) / 0.3) ** 2));
-      });
-      const blown = MathUtils.degToRad(flare + wind * (out.z < 0 ? -out.z : -0.25 * out.z));
-      // A long skirt spreads on the ground rather than sink into it.
-      const grounded =
-        this.pose.turn[1] === 0
-          ? Math.acos(MathUtils.clamp((root.y + 0.04) / (BODY.hips - this.rig.hem), 0, 1)) - SKIRT_SLACK
-          : -1;
-      this.turns.set(
-        `Skirt${k}`,
-        new Quaternion().setFromAxisAngle(hinge, Math.max(blown, grounded, ...pushes)).multiply(level),
-      );
+      const swing = (bone: string, legs: Vector3[], least: (height: number) => number) => {
+        const root = this.placeOf(bone);
+        const pushes = legs.map((point) => {
+          const way = point.clone().sub(root);
+          const angle = Math.atan2(way.dot(out) + LEG_RADIUS, Math.max(0.12, -way.y)) - SKIRT_SLACK;
+          return angle > 0 ? angle * Math.exp(-((way.dot(hinge) / 0.33) ** 2)) : -1;
+        });
+        const angle = Math.max(least(root.y), ...pushes);
+        this.turns.set(bone, new Quaternion().setFromAxisAngle(hinge, angle).multiply(level));
+      };
+      const blown = (share: number) =>
+        MathUtils.degToRad(share * (flare - wind * out.z * (out.z < 0 ? 1 : 0.7)));
+      // A long hem spreads on the ground rather than sink into it.
+      const length = Math.max(0.01, BODY.knee - this.rig.hem);
+      const grounded = (height: number) =>
+        turn[1] === 0 && height < length - 0.06 ? Math.acos(Math.max(0, height) / length) - SKIRT_SLACK : -1;
+      // Whoever lies on the ground has no wind under the skirt.
+      const slump = Math.abs(turn[1] + 88) < 20 ? -0.2 * out.z * out.z : 0;
+      swing(`Skirt${k}`, knees, () => blown(0.55) + slump);
+      swing(`Hem${k}`, shins, (height) => Math.max(blown(1.2) + slump, grounded(height)));
     }
   }
 

@@ -57,26 +57,30 @@ export interface Style {
   secondGrip?: number;
 }
 
-const WIDE: Gesture = { shift: [0, -0.07, 0], leftFoot: [0.13, 0, 0.12, 0], rightFoot: [0.14, 0, -0.12, 0] };
+const WIDE: Gesture = {
+  shift: [-0.015, -0.075, 0],
+  leftFoot: [0.17, 0, 0.12, 0],
+  rightFoot: [0.16, 0, -0.12, 0],
+};
 const POISED: Gesture = {
-  shift: [-0.03, -0.015, 0],
-  body: [-3, -10, -4],
-  head: [2, 4, 4],
-  leftFoot: [0.02, 0, 0.15, 12],
-  rightFoot: [-0.02, 0, -0.03, 0],
+  shift: [-0.05, -0.02, 0],
+  body: [-5, -16, -7],
+  head: [3, -6, 6],
+  leftFoot: [0.07, 0, 0.16, 16],
+  rightFoot: [-0.01, 0, -0.04, 0],
 };
 
-const ON_HIP: ArmPose = [100, -76, 0.7, -60, -10];
+const ON_HIP: ArmPose = [-70, -100, 0.6, 180, 0];
 const PALM_UP: ArmPose = [30, -48, 0.72, 100, 10];
 const STAFF: ArmPose = [42, -36, 0.76, 30, 86];
 const STAFF_RUN: ArmPose = [75, -62, 0.9, 10, 42];
 const TRAILING: ArmPose = [125, -52, 0.96, 160, -8];
-const SHOULDERED: ArmPose = [38, -38, 0.56, -24, 138];
-const SHIELD: ArmPose = [32, -48, 0.74, 38, 88];
+const SHOULDERED: ArmPose = [40, -42, 0.62, -30, 140];
+const SHIELD: ArmPose = [36, -52, 0.74, 24, 88];
 
 const SHIELD_BEARER = {
-  stance: { ...WIDE, body: [5, -14, 0], right: [62, -58, 0.86, 32, 38], left: SHIELD },
-  carry: { right: [70, -55, 0.75, 15, 55], left: [15, -42, 0.7, 22, 86] },
+  stance: { ...WIDE, body: [5, -14, 0], right: [62, -62, 0.86, 66, 50], left: SHIELD },
+  carry: { right: [85, -58, 0.85, 35, 28], left: [15, -42, 0.7, 22, 86] },
   level: 'Left',
   isLeftBusy: true,
 } satisfies Partial<Style>;
@@ -94,13 +98,20 @@ export const STYLES: ReadonlyMap<string, Style> = new Map<string, Style>([
     {
       stance: {
         ...WIDE,
-        body: [-2, -16, 0],
-        head: [4, 0, 0],
+        body: [-5, -18, -3],
+        head: [6, -6, 2],
         right: SHOULDERED,
-        left: [65, -68, 0.92, 0, 10],
+        left: [80, -74, 0.9, 0, 10],
       },
       carry: { right: SHOULDERED },
-      flourish: { ...WIDE, body: [-4, 32, 0], right: [28, 4, 1, 24, 14], left: ON_HIP, cloth: [12, 6] },
+      flourish: {
+        ...WIDE,
+        body: [-6, -14, -4],
+        head: [5, -14, 0],
+        right: [72, -22, 0.95, 82, 52],
+        left: ON_HIP,
+        cloth: [12, 6],
+      },
       attacks: [twoHanded(SLASH), twoHanded(BACKSLASH), twoHanded(CHOP), twoHanded(LEAP_CHOP)],
       casts: [RAISE, WARD, SPREAD_BLADE, twoHanded({ ...LEAP_CHOP, gather: { ...RAISE.hit, ...LEAP } })],
       secondGrip: -0.17,
@@ -139,7 +150,15 @@ export const STYLES: ReadonlyMap<string, Style> = new Map<string, Style>([
         left: [20, -66, 0.72, 0, 30],
       },
       carry: { right: TRAILING },
-      flourish: { ...LUNGE, body: [8, -50, 0], right: [120, 40, 0.62, -8, -4], left: [-8, 0, 0.95, 0, 80] },
+      flourish: {
+        ...LUNGE,
+        body: [8, -50, 0],
+        right: [125, 58, 0.8, -6, -10],
+        left: [-8, 0, 0.95, 0, 80],
+        turn: [42, 0],
+        head: [4, -25, 0],
+        cloth: [20, 4],
+      },
       attacks: [SLASH, BACKSLASH, twoHanded(CHOP), WHIRL],
       casts: [THRUST, RISING_CUT, DASH_CUT, twoHanded(LEAP_CHOP)],
       secondGrip: -0.12,
@@ -162,7 +181,7 @@ export const STYLES: ReadonlyMap<string, Style> = new Map<string, Style>([
         body: [8, -20, -6],
         head: [-4, 14, 10],
         leftFoot: [-0.04, 0.46, 0.2, 45],
-        right: [45, 30, 0.8, -75, -24],
+        right: [50, -58, 0.86, -80, 40],
         hold: [1],
       },
       attacks: [twoHanded(SLASH), twoHanded(THRUST), twoHanded(CHOP), twoHanded(LEAP_CHOP)],
@@ -258,7 +277,7 @@ export const STYLES: ReadonlyMap<string, Style> = new Map<string, Style>([
         body: [-8, 22, -6],
         head: [-4, -6, 8],
         right: [75, -12, 0.95, 60, 76],
-        left: [-30, 18, 0.46, -30, 70],
+        left: [62, -8, 0.72, 120, 20],
         cloth: [8, 8],
       },
       attacks: [SWEEP, POINT, FLING, PIROUETTE],
@@ -270,7 +289,7 @@ export const STYLES: ReadonlyMap<string, Style> = new Map<string, Style>([
     {
       stance: { ...POISED, body: [-2, -20, -3], right: [75, -70, 0.94, 0, 5], left: [45, -70, 0.94, 10, 40] },
       carry: { left: [65, -58, 0.88, 5, 42] },
-      flourish: bowShot(32, WIDE).hit,
+      flourish: { ...bowShot(24, WIDE).hit, turn: [50, 0], cloth: [14, 4] },
       attacks: [bowShot(0), bowShot(3, COILED), bowShot(-2), bowShot(4, LUNGE)],
       casts: [
         { gather: COILED, hit: { ...bowShot(50).hit, cloth: [0, 16] } },
@@ -288,10 +307,11 @@ export const STYLES: ReadonlyMap<string, Style> = new Map<string, Style>([
       carry: { right: [20, -62, 0.72, -52, 28], hold: [1] },
       flourish: {
         ...WIDE,
-        body: [-4, 48, 0],
-        head: [4, 6, -5],
+        body: [-4, 56, 0],
+        head: [4, 22, -5],
         right: [10, 2, 1, 8, 4],
-        left: [-10, 52, 0.6, -90, 10],
+        left: ON_HIP,
+        turn: [-62, 0],
         cloth: [12, 4],
       },
       attacks: [gunShot(12), gunShot(15, COILED), gunShot(10), gunShot(26, WIDE)],

@@ -23,6 +23,7 @@ import {
   addLapels,
   addMantle,
   addPauldron,
+  addPendant,
   addPouch,
   addRibbon,
   addSashEnds,
@@ -34,7 +35,7 @@ import {
   addWrap,
 } from '../garments';
 import { addBeard, addCirclet, addHair, addHead, addLongHair, addScalp, addSpikes } from '../head';
-import { banded, braid, GOLD, type Look, rimmed } from './look';
+import { banded, braid, GOLD, greave, type Look, rimmed } from './look';
 
 /** The weaver of fates: night-blue court dress before a wheel of stars. */
 export const LYRA: Look = {
@@ -48,7 +49,7 @@ export const LYRA: Look = {
     const marks = '<path d="M0-44Q0-35 6-35Q0-35 0-24Q0-35-6-35Q0-35 0-44" fill="#4a90e0"/>';
     const skin = addHead(f, {
       skin: '#f8d8c2',
-      iris: '#4a9cf0',
+      iris: '#2c6ce0',
       brows: '#3a3050',
       rouge: '#e0707c',
       lids: '#d890b0',
@@ -56,7 +57,7 @@ export const LYRA: Look = {
       slant: 2,
       frown: -1,
       browWidth: 2.4,
-      smile: 2,
+      smile: 3.2,
       jaw: 0,
       marks,
     });
@@ -73,7 +74,7 @@ export const LYRA: Look = {
               [0.135, 0.19, -0.05],
               [0.06, 0.11, -0.03],
             ],
-            { widths: [0.022, 0.019, 0.022], rows: 12 },
+            { widths: [0.022, 0.019, 0.022], rows: 18 },
           ),
           hair,
         );
@@ -104,7 +105,7 @@ export const LYRA: Look = {
       f,
       fabric({ of: night, trim: GOLD, cm: [12, 18], borders: [1.8, 0, 1.5], emblem: [0.55, 3.4], size: 128 }),
       lining,
-      0.07,
+      0.055,
     );
     addCollar(f, banded(night, GOLD), { height: 0.06, flare: 0.004 });
     addBelt(f, banded(night, GOLD), gold, 0.85);
@@ -137,6 +138,7 @@ export const LYRA: Look = {
       lengths: [0.88, 1],
       lining,
     });
+    for (const angle of [-40, 40]) addPendant(f, gold, angle, 0.26);
     const sleeve = fabric({
       of: night,
       fade: '#5a8ce0',
@@ -150,7 +152,7 @@ export const LYRA: Look = {
     });
     f.both(() => {
       addArm(f, skin);
-      addSleeve(f, sleeve, { length: 0.47, drape: 0.3, lining });
+      addSleeve(f, sleeve, { length: 0.48, drape: 0.3, lining });
       addHand(f, skin);
       addRibbon(f, f.sash, {
         name: 'L_stole',
@@ -188,12 +190,12 @@ export const VESPERA: Look = {
   dress(f) {
     const [velvet, black] = [silk('#6c2c9c'), silk('#261432')];
     const [gold, lining] = [plain(GOLD), plain(silk('#a8306c'))];
-    const hair = hairPaint('#e6dcf2', '#b080e0');
+    const hair = hairPaint('#dccfee', '#9c64dc');
     const marks =
       '<path d="M0-46q5 9 0 18q-5-9 0-18M6-38q6 3 0 10M-6-38q-6 3 0 10" fill="#b0309c"/><circle cx="52" cy="28" r="1.4" fill="#402030"/>';
     const skin = addHead(f, {
       skin: '#f6d6c6',
-      iris: '#b048e8',
+      iris: '#8428c8',
       brows: '#7a6490',
       rouge: '#b02858',
       lids: '#a040b0',
@@ -425,7 +427,7 @@ export const KAZAR: Look = {
     );
     addCollar(f, banded(indigo, bronze), { height: 0.12, flare: 0.06, lining });
     addBelt(f, banded(ink, bronze), fittings, 1.1);
-    addTrousers(f, lining, 0.02);
+    addTrousers(f, plain(indigo));
     addBoots(f, lining, fittings, 0.44);
     const script = { trim: bronze, thread: silk('#8ce4ff'), band: ink, pattern: 'script' } as const;
     addSkirt(f, fabric({ of: indigo, fade: '#221c58', ...script, cm: [78, 100], borders: [8], folds: 4 }), {
@@ -447,21 +449,23 @@ export const KAZAR: Look = {
       { hem: 0.22, flare: 0.18, layer: 2, arc: [-22, 22], lengths: [0.94, 1], lining },
     );
     addSashEnds(f, 38, 0.24);
+    addPendant(f, fittings, -42, 0.2);
+    const cuff = plain(silk('#b8a878'));
     const sleeve = fabric({ of: indigo, ...script, cm: [42, 56], borders: [7], folds: 2 });
     f.both(() => {
       addArm(f, lining);
-      addSleeve(f, sleeve, { length: 0.49, drape: 0.27, lining });
+      addSleeve(f, sleeve, { length: 0.49, drape: 0.27, lining: cuff });
       addHand(f, skin);
     });
-    const stone = fabric({ of: silk('#6c6c84'), trim: bronze, cm: [8, 30], borders: [2, 0, 2], size: 64 });
+    const stone = fabric({ of: silk('#3c3c54'), trim: bronze, cm: [8, 30], borders: [2, 0, 2], size: 64 });
     f.afloat('tablets', [0, 1.4, -0.1], () => {
       for (const k of [-2, -1, 1, 2]) {
         const angle = Math.sign(k) * (4 + 36 * Math.abs(k));
         f.within({ at: [0.62 * sin(angle), 0.62 * cos(angle), -0.2], turn: [0, 0, -0.35 * angle] }, () => {
           f.add(block(0.07, 0.15, 0.022), stone);
-          f.add(crystal(0.008, 0.125, 0.034), f.glow);
+          f.add(crystal(0.013, 0.135, 0.05), f.glow);
           for (const n of range(3))
-            f.add(crystal(0.03 + 0.025 * scatter(n + 3 * k + 9), 0.009, 0.034), f.glow, {
+            f.add(crystal(0.04 + 0.025 * scatter(n + 3 * k + 9), 0.014, 0.05), f.glow, {
               at: [0, 0.06 * n - 0.06, 0],
             });
         });
@@ -479,13 +483,13 @@ export const VAGNER: Look = {
     const [violet, hide, brass] = [silk('#55409c'), leather('#7c4c2c'), metal('#d4a04c')];
     const [fittings, dark, strap] = [plain(brass), plain(silk('#282038')), plain(hide)];
     const lining = plain(silk('#3c9c98'));
-    const hair = hairPaint('#cfcade', '#f4f0ff');
+    const hair = hairPaint('#a8a2c0', '#ece8fa');
     const marks =
       '<path d="M-70 60Q-40 122 0 126Q40 122 70 60Q50 96 16 96L0 92L-16 96Q-50 96-70 60" fill="#8a8498" opacity=".5" filter="url(#soft0)"/><path d="M46-30l-6 62" stroke="#a85a50" stroke-width="2.2"/>';
     addHead(f, {
       skin: '#e4b694',
       iris: '#e88a28',
-      brows: '#a8a2bc',
+      brows: '#5c5674',
       open: 9.5,
       slant: 3,
       frown: 8,
@@ -536,7 +540,7 @@ export const VAGNER: Look = {
     addCollar(f, banded(violet, brass), { height: 0.16, flare: 0.075, lining });
     addBelt(f, banded(leather('#3a281c'), brass), fittings, 1.15);
     addTrousers(f, dark, 0.025);
-    addBoots(f, rimmed(hide, brass), plain(leather('#3a281c')));
+    addBoots(f, greave(leather('#4c3020'), brass), plain(leather('#3a281c')));
     addKneeGuards(f, fittings);
     addSkirt(
       f,

@@ -33,7 +33,7 @@ import {
   asShield,
 } from '../garments';
 import { addBeard, addHead, addScalp, scalp } from '../head';
-import { banded, GOLD, type Look, rimmed } from './look';
+import { banded, GOLD, greave, type Look, rimmed } from './look';
 
 /** The machine guardian: a temple bell of bronze with light running through it, and fists like anvils. */
 export const AGIS: Look = {
@@ -41,7 +41,7 @@ export const AGIS: Look = {
   sash: '#d8a030',
   glow: '#50e4f4',
   dress(f) {
-    const [patina, bronze] = [lacquer('#2f8c84'), metal('#d4a440')];
+    const [patina, bronze] = [lacquer('#22786f'), metal('#d4a440')];
     const [fittings, shell] = [plain(bronze), rimmed(patina, bronze)];
     const works = fabric({
       of: metal('#33444a'),
@@ -295,7 +295,7 @@ export const KAZIM: Look = {
     });
     addBelt(f, banded(leather('#4a3020'), GOLD), gold, 1.6);
     addTrousers(f, fabric({ of: silk('#6a4428'), cm: [30, 60], folds: 3, size: 64 }), 0.035);
-    addBoots(f, armour, hide);
+    addBoots(f, greave(teal, GOLD), hide);
     addKneeGuards(f, gold);
     addSkirt(
       f,
@@ -357,9 +357,11 @@ export const KAZIM: Look = {
       );
       f.add(plate([0.05, 0.05, 0.05, 0], 0.3, 0.004, 2), f.sash, { at: [0, -0.4, 0.088], turn: [7, 0, 0] });
       f.add(ball(0.085, 0.085, 0.04), gold, { at: [0, 0.016, 0.09] });
+      f.add(block(0.1, 0.12, 0.04), hide, { at: [0, 0, 0.02] });
       f.add(crystal(0.042, 0.055, 0.03, 6), f.glow, { at: [0, 0.016, 0.125] });
       const rim = outline.map((x, k): Triple => [x, 0.52 - (1.2 * k) / (outline.length - 1), 0]);
-      f.both(() => f.add(strand(rim, { widths: [0.02], columns: 4 }), gold));
+      for (const turn of [0, 180])
+        f.add(strand(rim, { widths: [0.022], columns: 4 }), gold, { turn: [0, turn, 0] });
     });
   },
 };
@@ -372,13 +374,13 @@ export const ORIK: Look = {
   dress(f) {
     const [hide, iron, copper] = [leather('#6a3c28'), metal('#585862'), metal('#c08848')];
     const [fittings, dark, strap] = [plain(copper), plain(leather('#2e2426')), plain(hide)];
-    const beard = hairPaint('#b8441c', '#ffa030');
+    const beard = hairPaint('#9c3416', '#f08424');
     const marks =
       '<path d="M-10-120v62l10 12l10-12v-62M-34-112v44M34-112v44" fill="none" stroke="#7a2c1c" stroke-width="6" opacity=".7"/><ellipse cy="46" rx="13" ry="10" fill="#d85040" opacity=".4" filter="url(#soft1)"/>';
     const skin = addHead(f, {
       skin: '#d09468',
       iris: '#f08820',
-      brows: '#b8441c',
+      brows: '#8c2c14',
       open: 8.5,
       slant: 0,
       frown: 11,
@@ -429,15 +431,14 @@ export const ORIK: Look = {
     );
     addBelt(f, banded(leather('#2e2426'), copper), fittings, 1.8);
     addTrousers(f, fabric({ of: silk('#3e3236'), cm: [30, 60], folds: 3, size: 64 }), 0.026);
-    addBoots(f, plates, plain(iron), 0.48);
+    addBoots(f, greave(iron, copper), plain(iron), 0.48);
     addSkirt(
       f,
       fabric({
         of: hide,
         fade: '#38201a',
         trim: copper,
-        thread: leather('#20140f'),
-        pattern: 'spots',
+        emblem: [0.5, 9],
         cm: [26, 64],
         borders: [4, 1.6],
       }),
@@ -484,12 +485,13 @@ export const ORIK: Look = {
         door,
         { turn: [90, 0, 0], lining: dark },
       );
+      f.add(ball(0.42, 0.42, 0.006, 14), strap);
       f.add(hoop(0.435, 0.018, 28), f.glow);
       f.add(hoop(0.3, 0.016, 24), f.sash, { at: [0, 0, 0.045] });
-      f.add(ball(0.19, 0.19, 0.025, 14), f.glow, { at: [0, 0, 0.068] });
+      f.add(ball(0.19, 0.19, 0.02, 14), f.glow, { at: [0, 0, 0.078] });
       f.add(hoop(0.2, 0.026, 18), fittings, { at: [0, 0, 0.075] });
       for (const k of [-1.5, -0.5, 0.5, 1.5])
-        f.add(block(0.02, 0.2 - 0.022 * k * k, 0.02), plain(iron), { at: [0.078 * k, 0, 0.092] });
+        f.add(block(0.013, 0.2 - 0.022 * k * k, 0.01), plain(iron), { at: [0.078 * k, 0, 0.1] });
       for (const k of range(8))
         f.add(crystal(0.028, 0.028, 0.05), fittings, { at: [0.37 * sin(45 * k), 0.37 * cos(45 * k), 0.03] });
     });

@@ -18,9 +18,14 @@ export function rimmed(of: Stuff, trim: Stuff, pattern?: 'scales' | 'lattice' | 
   return fabric({ of, trim, pattern, cm: [22, 16], borders: [2, 0, 1], size: 128 });
 }
 
+/** The shaft of a boot or a greave, with a medallion on the shin. */
+export function greave(of: Stuff, trim: Stuff) {
+  return fabric({ of, trim, cm: [18, 50], borders: [1.5, 0, 5], emblem: [0.42, 4.2], folds: 1, size: 128 });
+}
+
 /** A narrow band with a key pattern: a lapel, a strap. */
 export function braid(of: Stuff, trim: Stuff) {
-  return fabric({ of, trim, cm: [4.5, 60], borders: [0, 4.5], size: 128 });
+  return fabric({ of, trim, cm: [4.5, 36], borders: [0, 4.5], size: 128 });
 }
 
 /** The rim of a belt, a collar or a cuff. */

@@ -21,7 +21,7 @@ import {
   addWrap,
 } from '../garments';
 import { addHair, addHead, addLongHair, addPonytail } from '../head';
-import { banded, braid, GOLD, type Look, rimmed } from './look';
+import { banded, braid, GOLD, greave, type Look, rimmed } from './look';
 
 /** The frost huntress: a snow leopard's collar, a diadem of ice and a full quiver. */
 export const AERIA: Look = {
@@ -31,12 +31,12 @@ export const AERIA: Look = {
   dress(f) {
     const [blue, snow, silver] = [silk('#2c70ac'), silk('#eef4fa'), metal('#d4e4f0')];
     const [fittings, navy, pale] = [plain(silver), plain(leather('#223450')), plain(snow)];
-    const hair = hairPaint('#d8e6f6', '#84c0f0');
+    const hair = hairPaint('#c4d8f0', '#5ca8ec');
     const marks = '<path d="M44 30l20-3l-17 8zM-44 30l-20-3l17 8z" fill="#58a8e0"/>';
     const skin = addHead(f, {
       skin: '#f6dccc',
       iris: '#38b0f0',
-      brows: '#7c94b4',
+      brows: '#546c94',
       rouge: '#d88490',
       lids: '#88a8d8',
       open: 12.5,
@@ -77,11 +77,11 @@ export const AERIA: Look = {
       0.115,
     );
     addBelt(f, banded(leather('#4a3c38'), silver), fittings, 0.85);
-    addTrousers(f, navy);
+    addTrousers(f, pale);
     addBoots(
       f,
       fabric({
-        of: leather('#dce8f2'),
+        of: leather('#2c5484'),
         trim: silver,
         band: blue,
         cm: [18, 56],
@@ -89,7 +89,7 @@ export const AERIA: Look = {
         emblem: [0.36, 4],
         size: 128,
       }),
-      plain(leather('#2c4868')),
+      fittings,
       0.68,
     );
     addSkirt(
@@ -129,7 +129,7 @@ export const AERIA: Look = {
         borders: [6, 1.6],
         emblem: [0.4, 11],
       }),
-      { hem: 0.42, width: 0.34, lining: plain(silk('#b8d8f0')) },
+      { hem: 0.42, width: 0.34, lining: plain(silk('#1c3c68')) },
     );
     f.on('Hips', () =>
       f.within({ at: [-0.2, 0.95, -0.08], turn: [-28, 0, 14] }, () => {
@@ -265,7 +265,7 @@ export const VALERIA: Look = {
     });
     addBelt(f, banded(black, GOLD), gold, 0.95);
     addTrousers(f, plain(silk('#2c2c3a')));
-    addBoots(f, rimmed(black, GOLD), dark, 0.64);
+    addBoots(f, greave(black, GOLD), dark, 0.64);
     addSkirt(
       f,
       fabric({

@@ -11,8 +11,8 @@ import {
   addHand,
   addKneeGuards,
   addLapels,
-  addMantle,
   addPauldron,
+  addPendant,
   addPouch,
   addRibbon,
   addSashEnds,
@@ -33,7 +33,7 @@ import {
   addSpikes,
   addTopknot,
 } from '../head';
-import { banded, braid, GOLD, type Look, rimmed } from './look';
+import { banded, braid, GOLD, greave, type Look, rimmed } from './look';
 
 /** The sword master: crimson lacquer and gold over black silk, under a cape like a banner. */
 export const JIANXIAN: Look = {
@@ -47,7 +47,7 @@ export const JIANXIAN: Look = {
     const hair = hairPaint('#231c28', '#5a1a20');
     const marks = '<path d="M0-46l4 11l-4 13l-4-13z" fill="#c8201c"/>';
     addHead(f, {
-      skin: '#e9bb98',
+      skin: '#f6cfae',
       iris: '#c8401e',
       brows: '#1e161c',
       open: 9,
@@ -104,8 +104,8 @@ export const JIANXIAN: Look = {
     addCollar(f, banded(black, GOLD), { height: 0.1, flare: 0.03, lining: plain(red) });
     addBelt(f, banded(black, GOLD), gold, 1.35);
     addTrousers(f, dark, 0.03);
-    addBoots(f, armour, dark);
-    addKneeGuards(f, gold);
+    addBoots(f, greave(lacquer('#3a2228'), GOLD), plain(lacquer('#3a2228')));
+    addKneeGuards(f, armour);
     addSkirt(
       f,
       fabric({
@@ -146,8 +146,9 @@ export const JIANXIAN: Look = {
         lining: dark,
       });
     addSashEnds(f, 24, 0.2);
+    const sleeve = fabric({ of: black, thread: GOLD, pattern: 'lattice', cm: [20, 60], size: 128 });
     f.both(() => {
-      addArm(f, dark);
+      addArm(f, sleeve);
       addBracer(f, armour, 0.02);
       addHand(f, dark);
       addPauldron(f, armour, { size: 1.25, lames: 2, trim: gold, horns: 2 });
@@ -207,12 +208,12 @@ export const LIBAI: Look = {
         }),
       );
     });
-    addShirt(f, fabric({ of: white, thread: silk('#7cc4bc'), pattern: 'clouds', cm: [48, 66] }));
+    addShirt(f, fabric({ of: white, thread: silk('#2f9c94'), pattern: 'clouds', cm: [48, 66] }));
     addLapels(f, braid(jade, silver), 0.025);
     addCollar(f, pale, { height: 0.06, flare: 0.004 });
     addBelt(f, banded(silk('#1c3440'), silver), plain(silver));
     addTrousers(f, plain(silk('#22343e')), 0.025);
-    addBoots(f, rimmed(white, silver), plain(leather('#22343e')), 0.5);
+    addBoots(f, greave(leather('#22343e'), silver), plain(leather('#22343e')), 0.5);
     addSkirt(
       f,
       fabric({
@@ -267,12 +268,13 @@ export const LIBAI: Look = {
       addBracer(f, cuff, 0);
       addHand(f, skin);
     });
-    addMantle(
-      f,
-      fabric({ of: white, trim: silver, band: jade, cm: [14, 20], borders: [4], size: 128 }),
-      lining,
-      0.085,
-    );
+    addPauldron(f, rimmed(lacquer('#2a968c'), silver, 'clouds'), {
+      size: 1.02,
+      lames: 1,
+      trim: plain(silver),
+      horns: 1,
+    });
+    addPendant(f, plain(lacquer('#62cdb8')), 42, 0.2);
     const gourd = lathe(
       [
         [0.1, 0.004],
@@ -358,6 +360,15 @@ export const LAN_ZEPHYR: Look = {
       lengths: [0.7, 0.85, 0.72, 1],
       lining: navy,
     });
+    const apron = fabric({
+      of: linen,
+      trim: blue,
+      cm: [8, 46],
+      borders: [3.5, 1],
+      emblem: [0.58, 4.6],
+      size: 128,
+    });
+    addSkirt(f, apron, { hem: 0.6, flare: 0.1, layer: 1, arc: [-24, 24], lengths: [0.88, 1], lining: navy });
     addSashEnds(f, 40, 0.3);
     addPouch(f, plain(leather('#6a4630')), -70);
     const bracer = rimmed(leather('#24344c'), brass, 'lattice');
@@ -386,7 +397,6 @@ export const LAN_ZEPHYR: Look = {
           { relief: (u, v) => 0.006 * sin(720 * u + 500 * v) },
         ),
         f.sash,
-        { turn: [0, 0, 0] },
       );
       const straw = fabric({
         of: silk('#d9b768'),
@@ -446,7 +456,7 @@ export const WUKONG: Look = {
     const [jade, red] = [lacquer('#2c9474'), silk('#b8281e')];
     const [gold, crimson] = [plain(GOLD), plain(red)];
     const armour = rimmed(jade, GOLD);
-    const fur = hairPaint('#c8802c', '#f4c868');
+    const fur = hairPaint('#b86c20', '#f0b850');
     const mask =
       'M0-22C14-56 76-52 76 4C76 34 52 44 46 60C52 104 20 118 0 118C-20 118-52 104-46 60C-52 44-76 34-76 4C-76-52-14-56 0-22';
     const marks = `<rect x="-100" y="-128" width="200" height="256" fill="#c8802c"/><path d="${mask}" fill="#f4cba0" filter="url(#soft0)"/>`;
@@ -550,7 +560,7 @@ export const WUKONG: Look = {
     );
     addBelt(f, banded(leather('#3a2418'), GOLD), gold, 1.3);
     addTrousers(f, fabric({ of: red, fade: '#7a1614', cm: [30, 60], folds: 3, size: 64 }), 0.05);
-    addBoots(f, rimmed(leather('#2a2428'), GOLD, 'clouds'), gold, 0.48);
+    addBoots(f, greave(leather('#2a2428'), GOLD), gold, 0.48);
     addSkirt(
       f,
       fabric({
