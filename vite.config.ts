@@ -1,11 +1,14 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 import { paintedPictures } from './tools/art/painted-pictures.ts';
+import { CORE_SCRIPT_NAME, release } from './tools/release/release-plugin.ts';
+
+const rolldownOptions = { output: { entryFileNames: CORE_SCRIPT_NAME, chunkFileNames: CORE_SCRIPT_NAME } };
 
 export default defineConfig({
-  plugins: [paintedPictures(), react()],
+  plugins: [paintedPictures(), react(), release()],
   cacheDir: '.cache/vite',
-  build: { target: 'es2022', chunkSizeWarningLimit: 2000 },
-  worker: { format: 'es' },
+  build: { target: 'es2022', chunkSizeWarningLimit: 2000, rolldownOptions },
+  worker: { format: 'es', rolldownOptions },
   server: { host: '127.0.0.1' },
 });

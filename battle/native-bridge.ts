@@ -24,3 +24,31 @@ export function getNativePlatform(): NativePlatform | undefined {
   if (page.__QIONGSHA_ANDROID__) return 'android';
   return page.__QIONGSHA_WINDOWS__ ? 'windows' : undefined;
 }
+
+export function isNativeBattleAvailable(): boolean {
+  return getNativePlatform() !== undefined;
+}
+
+export interface NativeBattleEndResult {
+  result: string;
+  aborted: boolean;
+}
+
+/** Answers whether the shell has taken the battle. Only the latest hand-over hears of its end. */
+export function handToShell(request: object, onEnd: (end: NativeBattleEndResult) => void): boolean {
+  Object.assign(globalThis, { __QIONGSHA_ON_BATTLE_END__: (json?: string) => onEnd(readBattleEnd(json)) });
+  try {
+    return Boolean(getNativeBattleBridge()?.startBattle?.(JSON.stringify(request)));
+  } catch {
+    return false;
+  }
+}
+
+function readBattleEnd(json = ''): NativeBattleEndResult {
+  try {
+    const { result, aborted } = JSON.parse(json);
+    return { result: typeof result === 'string' ? result : '', aborted: aborted === true };
+  } catch {
+    return { result: '', aborted: false };
+  }
+}

@@ -6,6 +6,8 @@ import { followAccountSession } from '#app/account/entry';
 import { launchBattle } from '#app/battle/launch/launch-battle';
 import { hasAutostart, pageWishes } from '#app/boot/page-address';
 import { ensureLobbyClient } from '#app/lobby/link/ensure-lobby-client';
+import { trackInstallPrompt } from '#app/release/install-prompt';
+import { beginStartUp } from '#app/release/start-up';
 import { AppRoot } from '#app/shell/app-root.tsx';
 import { loadBattleScreen } from '#app/shell/screens';
 import { followViewport } from '#app/shell/viewport-model';
@@ -13,6 +15,8 @@ import { followViewport } from '#app/shell/viewport-model';
 void boot();
 
 async function boot(): Promise<void> {
+  beginStartUp();
+  trackInstallPrompt();
   followViewport();
   followAccountSession();
   ensureLobbyClient();

@@ -1,5 +1,7 @@
 import { Suspense } from 'react';
 import { leaveBattle } from '#app/battle/launch/launch-battle';
+import { BootUpdateScreen } from '#app/release/boot-update-screen.tsx';
+import { finishStartUp, useStartUp } from '#app/release/start-up';
 import { BrokenScreen, NotOpen } from '#app/shell/dead-ends.tsx';
 import { LoadingVeil } from '#app/shell/loading-veil.tsx';
 import { OVERLAYS, type Overlay, PANELS, SCREENS } from '#app/shell/screens';
@@ -27,6 +29,8 @@ export function AppRoot() {
 function CurrentScreen() {
   const { zh } = useI18n();
   const screen = useShell((shell) => shell.screen);
+  const hasStarted = useStartUp((startUp) => startUp.isDone);
+  if (!hasStarted) return <BootUpdateScreen isZh={zh} onReady={finishStartUp} />;
   const View = SCREENS[screen];
   if (!View) return <NotOpen onClose={leaveBattle} />;
   return (

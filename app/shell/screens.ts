@@ -3,6 +3,7 @@ import { useAccount } from '#app/account/account-model';
 import { type AppPanel, type AppScreen, useShell } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { readyTerrainWorkers } from '#client/map/procedural/run-terrain-job';
+import { lazyWindow } from '#ui/layers/lazy-window.tsx';
 
 /* All that the app can show. A row names a connector, which feeds its view from the models; its code comes on first use. */
 
@@ -19,7 +20,9 @@ export interface PanelProps {
 }
 
 /** Rows are made with `lazyWindow`. */
-export const PANELS: Partial<Record<AppPanel, ComponentType<PanelProps>>> = {};
+export const PANELS: Partial<Record<AppPanel, ComponentType<PanelProps>>> = {
+  download: lazyWindow(async () => (await import('#app/release/download-client-modal.tsx')).DownloadPanel),
+};
 
 export interface Overlay {
   useIsShown(): boolean;

@@ -27,6 +27,7 @@ export type AppPanel =
   | 'play_modes'
   | 'rooms'
   | 'watch_center'
+  | 'download'
   | 'hud_editor';
 
 interface ShellState {

@@ -13,6 +13,10 @@ export function routePage(app: Hono, pageDir: string): void {
       context.header('cache-control', lasting ? 'public, max-age=31536000, immutable' : 'no-cache');
       return next();
     },
-    serveStatic({ root: pageDir }),
+    serveStatic({
+      root: pageDir,
+      precompressed: true,
+      rewriteRequestPath: (path) => (path === '/play' ? '/play.html' : path),
+    }),
   );
 }

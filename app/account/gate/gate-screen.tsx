@@ -2,6 +2,8 @@ import { useEffect } from 'react';
 import { AccountDialog } from '#app/account/dialog/account-dialog.tsx';
 import { NoticeList } from '#app/account/notices/notice-list.tsx';
 import { ServerPanel } from '#app/account/regions/server-panel.tsx';
+import { InstallAppButton } from '#app/release/install-app-button.tsx';
+import { openPanel } from '#app/shell/shell-model';
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { setLocale } from '#ui/language/i18n';
@@ -40,13 +42,17 @@ export function GateScreen() {
         <Button variant="quiet" size="small" glyph="scroll" onClick={() => showGateWindow('notices')}>
           {say('公告', 'Notices')}
         </Button>
+        <Button variant="quiet" size="small" glyph="download" onClick={() => openPanel('download')}>
+          {say('客户端', 'Apps')}
+        </Button>
+        <InstallAppButton />
         {signedIn && (
           <Button variant="quiet" size="small" glyph="person" onClick={() => showGateWindow('account')}>
             {say('账号与进度', 'Account')}
           </Button>
         )}
       </nav>
-      <GateTitle />
+      <GateTitle name={say('穹沙冲突', 'Vantor Rift')} line={say('VANTOR RIFT', '穹沙冲突')} />
       <WaysIn />
       <OpenWindow />
     </Screen>

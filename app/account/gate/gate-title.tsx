@@ -1,4 +1,3 @@
-import { useI18n } from '#ui/language/use-i18n';
 import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
 import styles from './gate-title.module.css';
@@ -7,8 +6,7 @@ import styles from './gate-title.module.css';
 const TRIGRAMS = ['111', '011', '010', '001', '000', '100', '101', '110'];
 
 /** The game's name before a slowly turning formation, which a rift of light cuts through. */
-export function GateTitle() {
-  const { say } = useI18n();
+export function GateTitle({ name, line }: { name: string; line: string }) {
   return (
     <header className={styles.title}>
       <div className={styles.formation} aria-hidden>
@@ -16,8 +14,10 @@ export function GateTitle() {
         <StarRing />
         <span className={styles.rift} />
       </div>
-      <h1 className={classNames(styles.name, text.lettering)}>{say('穹沙冲突', 'Vantor Rift')}</h1>
-      <p className={styles.twin}>{say('VANTOR RIFT', '穹沙冲突')}</p>
+      <h1 className={classNames(styles.name, text.lettering)}>{name}</h1>
+      <p className={styles.twin} data-short={line.length <= 4}>
+        {line}
+      </p>
     </header>
   );
 }

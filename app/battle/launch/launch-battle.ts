@@ -4,6 +4,7 @@ import { teamNamesOf } from '#app/battle/launch/team-names';
 import { useLobby } from '#app/lobby/lobby-model';
 import { type AppScreen, closePanel, showScreen, useShell } from '#app/shell/shell-model';
 import type { BattleLaunchConfig } from '#battle/launch-config';
+import { isNativeBattleAvailable } from '#battle/native-bridge';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
@@ -11,6 +12,24 @@ let lastLaunchId = 0;
 
 /** The one way into a battle. It ends the running one; the battle screen opens a session for the new record. */
 export function launchBattle(config: BattleLaunchConfig): void {
+  if (isNativeBattleAvailable()) void offerToShell(config);
+  else launchInPage(config);
+}
+
+/** A shell tells only how its battle ended, so there is no result screen: the player comes back to the lobby. */
+async function offerToShell(config: BattleLaunchConfig): Promise<void> {
+  const native = await import('#battle/native-launch').catch(() => undefined);
+  const isTaken = native?.startNativeBattle(config, ({ aborted }) => {
+    leaveBattle(useLobby.getState().party ? 'party' : 'title');
+    showToast(
+      aborted ? say('已退出对局', 'You have left the match') : say('对局已结束', 'The match has ended'),
+    );
+  });
+  if (isTaken) leaveBattle();
+  else launchInPage(config);
+}
+
+function launchInPage(config: BattleLaunchConfig): void {
   useBattle.getState().session?.dispose();
   useBattle.setState({ ...NO_BATTLE, launch: { ...config, id: ++lastLaunchId } });
   closePanel();

@@ -9,6 +9,8 @@ export function paintKitPictures(): Painting[] {
       Object.entries(MOODS).map(([name, mood]) => [`backdrop_${name}.webp`, paintPalace(mood)]),
     ),
     'lane_map.webp': paintLaneMap(),
+    'app_icon_192.png': paintAppIcon(192),
+    'app_icon_512.png': paintAppIcon(512),
     'mist.webp': paintMist(),
     'avatar_frame_gold.png': paintAvatarFrame(false),
     'avatar_frame_legendary.png': paintAvatarFrame(true),
@@ -35,6 +37,24 @@ function paintAvatarFrame(legendary: boolean): string {
     `<linearGradient id="gilt" x2="0" y2="1">${stops([0, '#fff3cd'], [0.5, '#e6c377'], [1, '#9a6a26'])}</linearGradient>
     <g transform="translate(124 124)" fill="url(#gilt)" stroke="#3a2708" stroke-width="1.5" stroke-linejoin="round">
       ${half}<g transform="scale(-1 1)">${half}</g>${gem(106)}${legendary ? gem(-104) : ''}
+    </g>`,
+  );
+}
+
+/** A sword of light before the moon, over the peaks. All that matters lies within the circle that launchers cut out. */
+function paintAppIcon(size: number): string {
+  return svg(
+    size,
+    size,
+    `<radialGradient id="sky">${stops([0, '#1f6068'], [1, '#040b10'])}</radialGradient>
+    <linearGradient id="gilt" x2="0" y2="1">${stops([0, '#fff3cd'], [0.6, '#e6c377'], [1, '#a87b32'])}</linearGradient>
+    <g transform="scale(${size / 100})">
+      <rect width="100" height="100" fill="url(#sky)"/>
+      <circle cx="50" cy="48" r="30" fill="#bdf5df" opacity=".16"/>
+      <circle cx="50" cy="48" r="33" fill="none" stroke="url(#gilt)" stroke-width="2"/>
+      <path d="M0 100V76l14-16 9 10 10-15 17 24 16-27 12 18 8-8 14 16v22z" fill="#06151b"/>
+      <path d="M50 9l4.5 9v42h8l3 4H53v13l2 3-5 5-5-5 2-3V64H34.5l3-4h8V18z" fill="url(#gilt)"/>
+      <path d="M50 16v44" stroke="#a87b32" stroke-width=".7"/>
     </g>`,
   );
 }

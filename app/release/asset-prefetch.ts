@@ -1,0 +1,54 @@
+/* Fetches what a battle will need while the player still chooses, a few files at a time. */
+import { loadAssetCatalog } from '#app/release/asset-catalog';
+import { findManifestEntry, modelPathOf } from '#client/assets/asset-catalog';
+import { choosePlatformAdapter } from '#client/platform/platform-adapter';
+
+const AT_ONCE = 2;
+const PAUSE_MS = 30;
+const MOST_FAILURES = 2;
+
+let queue: string[] = [];
+const loading = new Set<string>();
+const finished = new Set<string>();
+const failures = new Map<string, number>();
+let warmUp = 0;
+
+/** Drops what an earlier choice of heroes has queued. */
+export function resetHeroAssetWarmup(): void {
+  warmUp++;
+  queue = [];
+}
+
+/** A skin is a tint of its hero's model, so the hero names the file. */
+export async function warmHeroAssets(heroes: readonly { heroId: string; skinId?: string }[]): Promise<void> {
+  const begunIn = warmUp;
+  const catalog = await loadAssetCatalog();
+  if (!catalog || begunIn !== warmUp) return;
+  // The very address under which the battle will ask.
+  const token = catalog.manifestHash ? `?v=${encodeURIComponent(catalog.manifestHash)}` : '';
+  for (const { heroId } of heroes) {
+    const path = modelPathOf(findManifestEntry(catalog, `hero_${heroId}`), 'lod0');
+    if (path) queue.push(`/assets/${path}${token}`);
+  }
+  pumpAssetPrefetchQueue();
+}
+
+function pumpAssetPrefetchQueue(): void {
+  while (loading.size < AT_ONCE && queue.length > 0) {
+    const url = queue.shift()!;
+    if (!loading.has(url) && !finished.has(url) && (failures.get(url) ?? 0) < MOST_FAILURES)
+      void prefetch(url);
+  }
+}
+
+async function prefetch(url: string): Promise<void> {
+  loading.add(url);
+  try {
+    await choosePlatformAdapter().fetchBuffer(url);
+    finished.add(url);
+  } catch {
+    failures.set(url, (failures.get(url) ?? 0) + 1);
+  }
+  loading.delete(url);
+  if (queue.length > 0) setTimeout(pumpAssetPrefetchQueue, PAUSE_MS);
+}

@@ -1,0 +1,162 @@
+/* What the screens ask about releases. In pack mode the service worker does the work, else the page. */
+import {
+  clearInstalls,
+  countKeptFiles,
+  effectiveManifest,
+  type InstallOptions,
+  install,
+  readInstalls,
+  rollBack,
+  wasLeftBehind,
+} from '#app/release/installs';
+import { isResourcePackMode, requestResourceService } from '#app/release/resource-service';
+import { fetchReleaseManifest, type SyncOptions } from '#app/release/verified-download';
+import { changedPaths, diffResourceManifest, type ReleaseDiff } from '#shared/release/release-diff';
+import {
+  BASELINE_MANIFEST,
+  ENTRY_PAGE,
+  entryAt,
+  isCode,
+  NO_VERSION,
+  type ReleaseManifest,
+} from '#shared/release/release-manifest';
+
+export interface UpdateCheckResult {
+  checked: boolean;
+  hasUpdate: boolean;
+  forceUpgradeRequired: boolean;
+  remoteVersion?: string;
+  changedCount?: number;
+  /** The running page is not the release that is installed now. */
+  reload?: boolean;
+}
+
+/** Brings the core files up to date. It never fails: without a network the player goes on with what is there. */
+export async function checkForReleaseUpdate(
+  onProgress?: SyncOptions['onProgress'],
+  signal?: AbortSignal,
+): Promise<UpdateCheckResult> {
+  try {
+    const [installs, remote] = await Promise.all([readInstalls(), fetchReleaseManifest(signal)]);
+    const { current } = installs;
+    if (!entryAt(remote, ENTRY_PAGE)) throw new Error('Missing entry page');
+    const diff = diffResourceManifest(current?.manifest, remote);
+    const { forceUpgradeRequired } = diff;
+    const changed = changedPaths(diff);
+    const wasLeft = wasLeftBehind(installs, remote);
+    if (!wasLeft && !isResourcePackMode()) await install(remote, { onProgress, signal, coreOnly: true });
+    const hasUpdate = current !== undefined && changed.length > 0 && !wasLeft;
+    const reload = forceUpgradeRequired || (hasUpdate && changed.some(isCode));
+    return {
+      checked: true,
+      hasUpdate,
+      remoteVersion: remote.version,
+      changedCount: changed.length,
+      reload,
+      forceUpgradeRequired,
+    };
+  } catch {
+    return { checked: false, hasUpdate: false, forceUpgradeRequired: false };
+  }
+}
+
+export async function installRelease(
+  remote: ReleaseManifest,
+  diff: ReleaseDiff,
+  options: InstallOptions = {},
+): ReturnType<typeof install> {
+  if (!isResourcePackMode()) return install(remote, options);
+  const { scriptVersion, resourceVersion } = await requestResourceService(options.coreOnly ? 'boot' : 'all');
+  if (scriptVersion !== remote.scriptVersion || resourceVersion !== remote.resourceVersion)
+    throw new Error('发行版本已变化，请重新检查');
+  return { updated: diff.added.length + diff.modified.length, removed: diff.removed.length };
+}
+
+export async function rollbackRelease(manifest: ReleaseManifest): Promise<void> {
+  await (isResourcePackMode() ? requestResourceService('rollback') : rollBack(manifest));
+}
+
+/** In pack mode too: the worker then passes every request on to the network. */
+export async function clearAssetCache(): Promise<void> {
+  await clearInstalls();
+}
+
+export interface AssetCacheStats {
+  cachedEntries: number;
+  usageBytes?: number;
+  quotaBytes?: number;
+  localVersion: string;
+  appVersion: string;
+  scriptVersion: string;
+  resourceVersion: string;
+  builtAt?: string;
+  trackedFiles: number;
+  /** Both with only the files that are sure to be there. */
+  installedManifest: ReleaseManifest;
+  previousManifest?: ReleaseManifest;
+}
+
+export async function getAssetCacheStats(): Promise<AssetCacheStats> {
+  if (isResourcePackMode()) {
+    const { manifest, prev, count } = await requestResourceService('stats');
+    return {
+      ...statsOf(manifest, prev, count),
+      appVersion: manifest.appVersion ?? manifest.version,
+      usageBytes: manifest.totalBytes,
+    };
+  }
+  const { store, current, previous } = await readInstalls();
+  const [count, estimate] = await Promise.all([
+    countKeptFiles(store),
+    navigator.storage?.estimate?.().catch(() => undefined),
+  ]);
+  const stats = statsOf(
+    current ? effectiveManifest(current) : BASELINE_MANIFEST,
+    previous && effectiveManifest(previous),
+    count,
+  );
+  return { ...stats, usageBytes: estimate?.usage, quotaBytes: estimate?.quota };
+}
+
+export const NOTHING_KEPT = statsOf(BASELINE_MANIFEST, undefined, 0);
+
+function statsOf(
+  installedManifest: ReleaseManifest,
+  previousManifest: ReleaseManifest | undefined,
+  cachedEntries: number,
+): AssetCacheStats {
+  const {
+    version,
+    appVersion = '1.0.0',
+    scriptVersion = version,
+    resourceVersion = version,
+    builtAt,
+    files,
+  } = installedManifest;
+  const trackedFiles = Object.keys(files).length;
+  return {
+    cachedEntries,
+    localVersion: version,
+    appVersion,
+    scriptVersion,
+    resourceVersion,
+    builtAt: builtAt || undefined,
+    trackedFiles,
+    installedManifest,
+    previousManifest,
+  };
+}
+
+export function hasVerifiedVersion({ localVersion }: AssetCacheStats): boolean {
+  return localVersion !== NO_VERSION;
+}
+
+/** A page that is reached by plain http from another device has no store and no digest. */
+export function canKeepReleases(): boolean {
+  return import.meta.env.PROD && 'caches' in globalThis && 'locks' in navigator && 'any' in AbortSignal;
+}
+
+export function formatBytes(bytes: number): string {
+  if (bytes >= 1_048_576) return `${(bytes / 1_048_576).toFixed(2)} MB`;
+  return bytes >= 1024 ? `${(bytes / 1024).toFixed(1)} KB` : `${bytes} B`;
+}

@@ -1,0 +1,46 @@
+import type { BattleLaunchConfig } from '#battle/launch-config';
+import { handToShell, isNativeBattleAvailable, type NativeBattleEndResult } from '#battle/native-bridge';
+import { resolveTierSpec } from '#core/bots/difficulty/realms';
+import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
+
+/** The modes that the shells' battle module plays. */
+export const nativeBattleModeIds: readonly string[] = [
+  'classic_5v5',
+  'classic_3v3',
+  'classic_1v1',
+  'quick_5v5',
+  'aram',
+  'urf',
+  'training',
+  'battle_10v10',
+  'clone_5v5',
+  'doom_bots',
+];
+
+/** A launch under the names of the page and under those of the battle module. */
+type NativeBattleRequest = BattleLaunchConfig & { heroId?: string; hero?: string; token?: string };
+
+/** Answers whether the shell has taken the battle; if not, it runs in the page. */
+export function startNativeBattle(
+  launch: BattleLaunchConfig,
+  onEnd: (end: NativeBattleEndResult) => void,
+): boolean {
+  const { localHeroId: hero, wsToken: token, aiTier } = launch;
+  const request = { ...launch, heroId: hero, hero, token, aiTier: resolveTierSpec(aiTier).tier };
+  return canStartNativeBattle(request) && handToShell(request, onEnd);
+}
+
+/** The module plays no replays. */
+function canStartNativeBattle({
+  kind,
+  modeId,
+  spectate,
+  matchId,
+  wsUrl,
+  heroId = '',
+}: NativeBattleRequest): boolean {
+  if (!isNativeBattleAvailable() || kind === 'replay' || !nativeBattleModeIds.includes(modeId)) return false;
+  return (
+    spectate === true || (HERO_DATA_TABLE.has(heroId) && (kind !== 'online' || Boolean(matchId && wsUrl)))
+  );
+}

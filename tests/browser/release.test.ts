@@ -1,0 +1,89 @@
+import { appendFileSync, cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, onTestFinished, test } from 'vitest';
+import { startLocalServer } from '#server/local-server';
+import { publishRelease } from '../../tools/release/publish-release.ts';
+import { launchBrowser } from '../../tools/scene/launch-browser.ts';
+
+/** A copy of the built game, whose releases the test publishes, and a player who visits it. */
+async function openSite() {
+  const dataDir = mkdtempSync(join(tmpdir(), 'release-'));
+  const pageDir = join(dataDir, 'page');
+  cpSync('dist', pageDir, { recursive: true });
+  const server = await startLocalServer({ port: 0, dataDir, pageDir });
+  const browser = await launchBrowser();
+  const context = await browser.newContext({ viewport: { width: 640, height: 360 } });
+  const page = await context.newPage();
+  page.setDefaultTimeout(100_000);
+  let stopped: Promise<void> | undefined;
+  const stopServer = () => (stopped ??= server.close());
+  onTestFinished(async () => {
+    await browser.close();
+    await stopServer();
+    rmSync(dataDir, { recursive: true });
+  });
+
+  let downloads: string[] = [];
+  context.on('request', (request) => {
+    const { pathname, searchParams } = new URL(request.url());
+    if (searchParams.has('__qs_sha')) downloads.push(pathname);
+  });
+  const entryPage = join(pageDir, 'index.html');
+  return {
+    page,
+    url: server.url,
+    stopServer,
+    /** Answers the files that had to be downloaded, and the title of the release that runs. */
+    async visit(path = '/') {
+      downloads = [];
+      await page.goto(server.url + path);
+      await page.getByRole('button', { name: '离线进入' }).waitFor();
+      await page.waitForLoadState('networkidle');
+      return { downloads, title: await page.title() };
+    },
+    publish(title: string) {
+      writeFileSync(entryPage, readFileSync(entryPage, 'utf8').replace(/<title>.*</, `<title>${title}<`));
+      publishRelease(pageDir, '0.1.0');
+    },
+    spoil() {
+      rmSync(`${entryPage}.gz`);
+      appendFileSync(entryPage, '<script>document.title = "spoiled"</script>');
+    },
+    ask: (action: string) =>
+      page.evaluate(`new Promise((resolve) => {
+        const { port1, port2 } = new MessageChannel();
+        port1.onmessage = ({ data }) => resolve(data.error);
+        navigator.serviceWorker.controller.postMessage({ action: '${action}', phases: [] }, [port2]);
+      })`),
+  };
+}
+
+test('releases arrive by what changed, a spoiled one is refused, and a rollback lasts', async () => {
+  const site = await openSite();
+  await site.visit();
+  await site.visit();
+  expect((await site.visit()).downloads).toEqual([]);
+
+  site.publish('second');
+  expect(await site.visit()).toEqual({ downloads: ['/index.html'], title: 'second' });
+  site.publish('third');
+  site.spoil();
+  expect((await site.visit()).title).toBe('second');
+
+  site.publish('fourth');
+  expect((await site.visit('/play')).title).not.toBe('second');
+  expect(await site.page.locator('meta[name=qs-packs]').count()).toBe(1);
+  expect(await site.ask('rollback')).toBeUndefined();
+  expect((await site.visit()).title).toBe('second');
+  expect((await site.visit('/play')).title).toBe('second');
+}, 240_000);
+
+test('after one visit a match against bots is played without the server', async () => {
+  const site = await openSite();
+  await site.visit();
+  await site.page.evaluate('navigator.serviceWorker.ready');
+  await site.stopServer();
+  await site.page.goto(`${site.url}/?autostart=1v1&quality=low`);
+  await site.page.waitForFunction('window.battle?.session.getMatchTimeSec() > 0');
+}, 240_000);

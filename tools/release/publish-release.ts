@@ -1,0 +1,47 @@
+import { createHash } from 'node:crypto';
+import { readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import { join, sep } from 'node:path';
+import { gzipSync } from 'node:zlib';
+import {
+  isScriptEntry,
+  MANIFEST_PATH,
+  type ReleaseFileEntry,
+  type ReleaseManifest,
+} from '../../moba-shared/release/release-manifest.ts';
+
+const COMPRESSIBLE = /\.(js|css|html|json|glb|svg|webmanifest)$/;
+/** Compressed twins, fonts for browsers that can't run the game, and what the browser keeps by itself. */
+const UNLISTED = /\.(gz|woff)$|^(sw\.js|asset-manifest\.json)$/;
+
+/** Writes the manifest of a built game into its folder, and a compressed twin of each file that gains by it. */
+export function publishRelease(folder: string, appVersion: string): ReleaseManifest {
+  const entries: ReleaseFileEntry[] = [];
+  const downloads: Record<string, number> = {};
+  for (const name of readdirSync(folder, { recursive: true, encoding: 'utf8' }).sort()) {
+    const path = name.replaceAll(sep, '/');
+    const file = join(folder, name);
+    if (UNLISTED.test(path) || !statSync(file).isFile()) continue;
+    const content = readFileSync(file);
+    if (path.startsWith('downloads/')) downloads[path] = content.length;
+    else entries.push({ path, bytes: content.length, sha256: sha256Of(content) });
+    if (COMPRESSIBLE.test(path)) writeFileSync(`${file}.gz`, gzipSync(content));
+  }
+  const manifest: ReleaseManifest = {
+    version: `${appVersion}-${versionOf(entries)}`,
+    minSupportedVersion: appVersion,
+    appVersion,
+    scriptVersion: versionOf(entries.filter(isScriptEntry)),
+    resourceVersion: versionOf(entries.filter((entry) => !isScriptEntry(entry))),
+    builtAt: new Date().toISOString(),
+    totalBytes: entries.reduce((sum, { bytes }) => sum + bytes, 0),
+    files: Object.fromEntries(entries.map((entry) => [entry.path, entry])),
+    downloads,
+  };
+  const text = JSON.stringify(manifest);
+  writeFileSync(join(folder, MANIFEST_PATH), text);
+  writeFileSync(join(folder, `${MANIFEST_PATH}.gz`), gzipSync(text));
+  return manifest;
+}
+
+const sha256Of = (content: Buffer | string) => createHash('sha256').update(content).digest('hex');
+const versionOf = (entries: ReleaseFileEntry[]) => sha256Of(JSON.stringify(entries)).slice(0, 8);

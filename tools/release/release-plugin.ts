@@ -1,0 +1,38 @@
+import { readFileSync } from 'node:fs';
+import { resolve } from 'node:path';
+import { build, type Plugin } from 'vite';
+import { publishRelease } from './publish-release.ts';
+
+/** Every script is named as a core file, so that a kept release always has all of its code. */
+export const CORE_SCRIPT_NAME = ({ name }: { name: string }) =>
+  `assets/moba-${name.replace(/[^\w-]/g, '-')}-[hash].js`;
+
+/** After the page: builds the service worker, and makes a release of it all. */
+export function release(): Plugin {
+  return {
+    name: 'release',
+    apply: 'build',
+    async writeBundle() {
+      const {
+        root,
+        build: { outDir },
+      } = this.environment.config;
+      const lib = {
+        entry: 'app/release/service-worker/service-worker.ts',
+        name: 'worker',
+        fileName: () => 'sw.js',
+      };
+      await build({
+        root,
+        configFile: false,
+        publicDir: false,
+        logLevel: 'warn',
+        build: { outDir, emptyOutDir: false, lib: { ...lib, formats: ['iife'] } },
+      });
+      publishRelease(
+        resolve(root, outDir),
+        JSON.parse(readFileSync(resolve(root, 'package.json'), 'utf8')).version,
+      );
+    },
+  };
+}
