@@ -29,3 +29,8 @@ export function placeAt(body: ScenePoint, { x, z }: ScenePoint): void {
   body.x = x;
   body.z = z;
 }
+
+/** On a circle about the centre; the angle runs from +x towards +z. */
+export function pointAround(centre: ScenePoint, angle: number, distance: number): ScenePoint {
+  return { x: centre.x + cos(angle) * distance, z: centre.z + sin(angle) * distance };
+}

@@ -53,7 +53,3 @@ export function deepCopy<Data>(data: Data): Data {
   if (Array.isArray(data)) return data.map(deepCopy) as Data;
   return isRecord(data) ? (mapValues(data, deepCopy) as Data) : data;
 }
-
-export function toHundredths(value: number): number {
-  return Number(value.toFixed(2));
-}

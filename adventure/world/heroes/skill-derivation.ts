@@ -1,7 +1,7 @@
 import type { PveCc } from '#adventure/pve-records';
+import { fixed2 } from '#adventure/stage/run/run-arithmetic';
 import { worldKitOverrides } from '#adventure/world/heroes/world-kit-overrides';
 import type { WorldSkill, WorldSkillKind } from '#adventure/world/heroes/world-skill';
-import { toHundredths } from '#adventure/world/stored-values';
 import type { HeroData, SkillData } from '#core/heroes/data/hero-data';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { ResourceType, SkillKey } from '#core/model/basics';
@@ -71,7 +71,7 @@ export function deriveWorldSkill(hero: HeroData, slot: SkillKey): WorldSkill {
     nameEn: `${hero.id.toUpperCase()} ${SLOT_NAMES_EN[slot]}`,
     descZh: data.description || '凝聚仙力施展本命神通。',
     kind,
-    cooldownSec: toHundredths(def?.cooldown[0] ?? data.cooldown),
+    cooldownSec: fixed2(def?.cooldown[0] ?? data.cooldown),
     manaCost: isFree ? 0 : Math.max(0, Math.round(def?.cost[0] ?? data.manaCost)),
     ...reach,
     volleyCount: kind === 'cone_volley' ? volleySize : 1,
@@ -121,7 +121,7 @@ function deriveReach(data: SkillData, def: SkillDefinition | undefined) {
   const indicator = def?.indicator;
   const range = castRangeAt(def, 1) || indicator?.range || data.range || (isUltimate ? 600 : 500);
   const radius = indicator?.radius || indicator?.width || data.radius || (isUltimate ? 300 : 200);
-  const metres = (units: number, least: number) => toHundredths(Math.max(least, coreToMeters(units)));
+  const metres = (units: number, least: number) => fixed2(Math.max(least, coreToMeters(units)));
   return {
     rangeM: metres(range, 1.5),
     radiusM: metres(radius, 1),

@@ -1,4 +1,5 @@
 import { getKnownHeroDef } from '#adventure/stage/catalog/known-heroes';
+import { fixed2 } from '#adventure/stage/run/run-arithmetic';
 import { perSkill } from '#adventure/world/characters/skill-points';
 import {
   defaultSignatureCombos,
@@ -7,7 +8,6 @@ import {
 } from '#adventure/world/heroes/signature-combos';
 import { deriveWorldSkill, resourceTypeOf } from '#adventure/world/heroes/skill-derivation';
 import type { WorldSkill } from '#adventure/world/heroes/world-skill';
-import { toHundredths } from '#adventure/world/stored-values';
 import type { HeroData } from '#core/heroes/data/hero-data';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { ResourceType, SkillKey } from '#core/model/basics';
@@ -54,10 +54,10 @@ function deriveProfile(hero: HeroData): WorldHeroProfile {
     roleZh: hero.role,
     isRanged,
     resourceType: resourceTypeOf(hero),
-    attackRangeM: toHundredths(coreToMeters(baseStats.range)),
-    attackCooldownSec: toHundredths(1 / Math.max(0.4, baseStats.as)),
+    attackRangeM: fixed2(coreToMeters(baseStats.range)),
+    attackCooldownSec: fixed2(1 / Math.max(0.4, baseStats.as)),
     projectileSpeed: isRanged ? 22 : 0,
-    moveSpeedMps: toHundredths(coreToMeters(baseStats.ms)),
+    moveSpeedMps: fixed2(coreToMeters(baseStats.ms)),
     baseHp: baseStats.hp,
     baseMp: baseStats.mp,
     baseAd: Math.round(baseStats.ad),

@@ -41,6 +41,13 @@ export interface WorldStepInput {
   gather?: boolean;
 }
 
+export interface Stick extends ScenePoint {
+  length: number;
+}
+
+export const STICK_AT_REST: Readonly<Stick> = { x: 0, z: 0, length: 0 };
+export const STICK_DEAD_ZONE = 0.05;
+
 export type PkMode = 'peace' | 'karma' | 'free';
 
 /** The live player. Between steps it is the truth about place, health, mana and gold; hosts may write those. */

@@ -21,12 +21,10 @@ export function landformHeight(layout: RegionLayout, x: number, z: number): numb
     height += hill.height * cover(beyondDisc(hill, x, z) + hill.radius, hill.radius);
   const pastRim = hypot(x, z) - REGION_FRAME.playableRadius;
   height += layout.rimHeight * (1 + 0.3 * roll) * (1 - cover(pastRim, FADE.rim));
-  height = lerp(height, -WADING_DEPTH, cover(beyondCourses(layout.rivers, x, z), FADE.bank));
   for (const terrace of layout.terraces) {
-    // A terrace does not dam a river that runs along its foot.
-    const fade = height < 0 && layout.rivers.length > 0 ? FADE.paint : FADE.terrace;
-    height = lerp(height, terrace.height, cover(beyondDisc(terrace, x, z), fade));
+    height = lerp(height, terrace.height, cover(beyondDisc(terrace, x, z), FADE.terrace));
   }
+  height = lerp(height, -WADING_DEPTH, cover(beyondCourses(layout.rivers, x, z), FADE.bank));
   for (const pool of layout.pools) {
     const beyond = beyondDisc(pool, x, z);
     height = lerp(height, -WADING_DEPTH, cover(beyond, FADE.bank));

@@ -76,7 +76,7 @@ const TREANT: MobSpecies = {
   modelId: 'mob_red_buff',
   modelScale: 2.6,
   level: 5,
-  hp: 1400,
+  hp: 2600,
   ad: 30,
   radius: 2.4,
   attackRange: 2.4,
@@ -107,7 +107,7 @@ export const TAOYUAN: WorldRegion = {
     ]),
     ...pack('ty_toad', TOAD, [
       [58, -14],
-      [-44, 8],
+      [-40, 10],
       [-66, -6],
     ]),
     ...pack('ty_crab', CRAB, [

@@ -76,7 +76,7 @@ const SOVEREIGN: MobSpecies = {
   modelId: 'drake_elder',
   modelScale: 2.8,
   level: 18,
-  hp: 4200,
+  hp: 9000,
   ad: 88,
   radius: 3,
   attackRange: 3,

@@ -76,7 +76,7 @@ const GOLEM: MobSpecies = {
   modelId: 'mob_golem',
   modelScale: 3,
   level: 9,
-  hp: 2300,
+  hp: 4600,
   ad: 52,
   radius: 2.6,
   attackRange: 2.6,
@@ -108,7 +108,7 @@ export const YUJING: WorldRegion = {
     ...pack('yj_sentinel', SENTINEL, [
       [-58, -52],
       [52, -42],
-      [-72, 24],
+      [-78, 22],
     ]),
     ...pack('yj_ore_crab', ORE_CRAB, [
       [78, 26],
@@ -126,7 +126,7 @@ export const YUJING: WorldRegion = {
       [82, 42],
     ]),
     ...deposits('yj_herb', 'spirit_herb', [
-      [-56, 30],
+      [-66, 25],
       [-50, 46],
       [30, 72],
     ]),

@@ -76,7 +76,7 @@ const ROC: MobSpecies = {
   modelId: 'mob_raptor',
   modelScale: 3.4,
   level: 13,
-  hp: 3100,
+  hp: 6400,
   ad: 70,
   radius: 2.6,
   attackRange: 7.5,

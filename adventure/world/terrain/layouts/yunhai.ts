@@ -18,9 +18,9 @@ export const YUNHAI_LAYOUT: RegionLayout = {
   land: { height: -0.6, roughness: 0.25 },
   rimHeight: -18,
   hills: [
-    { at: [0, 16], radius: 46, height: 6 },
-    { at: [-72, 12], radius: 38, height: 9 },
-    { at: [72, 10], radius: 38, height: 9 },
+    { at: [0, 16], radius: 34, height: 6 },
+    { at: [-72, 12], radius: 30, height: 9 },
+    { at: [72, 10], radius: 30, height: 9 },
     { at: [0, -86], radius: 42, height: 13 },
     { at: [-52, -60], radius: 24, height: 6 },
     { at: [58, -64], radius: 27, height: 7 },

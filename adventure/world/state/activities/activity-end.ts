@@ -1,0 +1,48 @@
+import { activitiesById } from '#adventure/world/catalog/activities';
+import { getStyleRank } from '#adventure/world/catalog/ranks';
+import { advanceBounty } from '#adventure/world/state/progress/daily-bounties';
+import { ensureHeroMastery, grantReward } from '#adventure/world/state/progress/rewards';
+import type { WorldState } from '#adventure/world/state/world-state';
+
+const UNFINISHED_SHARE = 0.45;
+const ACTIVITY_MASTERY = { completed: 55, unfinished: 20 };
+
+/** Pays by the rank of the score; the sky chest always pays its plain reward. */
+export function finishActivity(state: WorldState, completed: boolean, detailZh: string): void {
+  if (!state.activity) return;
+  const { kind, nameZh, score: exactScore } = state.activity;
+  const { rewardStonesBase, rewardExpBase } = activitiesById.get(kind)!;
+  const { rank } = getStyleRank(Math.max(state.style.points, exactScore));
+  const earned = completed ? 1 + getStyleRank(exactScore).lootBonusPct / 100 : UNFINISHED_SHARE;
+  const mult = kind === 'sky_chest' ? 1 : earned;
+  const stones = Math.round(rewardStonesBase * mult);
+  const exp = Math.round(rewardExpBase * mult);
+  const score = Math.round(exactScore);
+  grantReward(state, { stones, exp });
+  state.activityHighScores[kind] = Math.max(state.activityHighScores[kind] ?? 0, score);
+  advanceBounty(state, 'bounty_activity_clear', 1);
+  ensureHeroMastery(state).points += completed ? ACTIVITY_MASTERY.completed : ACTIVITY_MASTERY.unfinished;
+  state.lastActivitySummary = { kind, nameZh, rank, score, rewardStones: stones, rewardExp: exp, detailZh };
+  stopActivity(state);
+  state.pushEventAbove(state.player, 2.6, {
+    kind: 'callout',
+    label: `🏆 ${nameZh} [${rank}] +${stones}灵石`,
+    color: '#fde047',
+  });
+}
+
+/**
+ * Ends the activity without reward and takes away all it brought but spilled stones. The lists are replaced, not
+ * changed, since a caller may be walking them.
+ */
+export function stopActivity(state: WorldState): void {
+  const sources = new Set(['bullet_hell']);
+  for (const { id } of state.mobs.filter(({ activityTag }) => activityTag)) {
+    sources.add(id);
+    state.aoi.remove(id);
+  }
+  state.activity = null;
+  state.mobs = state.mobs.filter(({ id }) => !sources.has(id));
+  state.telegraphs = state.telegraphs.filter(({ sourceId }) => !sources.has(sourceId));
+  state.pickups = state.pickups.filter(({ kind }) => kind === 'loot_stone');
+}

@@ -1,0 +1,91 @@
+import { groundDistance, pointAround } from '#adventure/ground-geometry';
+import { BRAWL_RING } from '#adventure/world/catalog/activities';
+import { finishActivity } from '#adventure/world/state/activities/activity-end';
+import {
+  type ActivityRules,
+  hasLivingMobs,
+  spawnActivityMob,
+  VICTORY_SCORE,
+} from '#adventure/world/state/activities/activity-rules';
+import { damagePlayer } from '#adventure/world/state/fight/player-damage';
+import { addStylePoints } from '#adventure/world/state/fight/style';
+import { recordPvpKill } from '#adventure/world/state/progress/duels';
+import type { WorldState } from '#adventure/world/state/world-state';
+import { HERO_LEVEL_CAP } from '#core/combat/rewards';
+import { lerp } from '#core/kernel/geometry';
+
+const RIVALS = [
+  {
+    modelId: 'hero_pk_jianxian',
+    nameZh: '[AI对手] 断江剑宗·玄霄',
+    nameEn: '[AI] Xuanxiao',
+    attackRange: 3.4,
+  },
+  { modelId: 'hero_vagner', nameZh: '[AI对手] 奥术重铸·瓦格纳', nameEn: '[AI] Vagner', attackRange: 8.2 },
+  { modelId: 'hero_lyra', nameZh: '[AI对手] 织星仙子·莱拉', nameEn: '[AI] Lyra', attackRange: 8.2 },
+  {
+    modelId: 'hero_pk_jianxian',
+    nameZh: '[AI对手] 赤霄剑影·玄霄',
+    nameEn: '[AI] Crimson Xuanxiao',
+    attackRange: 3.4,
+  },
+];
+
+const RIVAL_CIRCLE = 16;
+const RING_TICK = { everySec: 1, burnShare: 0.08, leastBurn: 35, score: 24 };
+const RIVAL_KILL = { score: 360, bounty: 280 };
+
+/** Four rival heroes in a ring that closes. */
+export const BATTLE_ROYALE: ActivityRules = {
+  begin(state, run) {
+    const { level, maxHp, mobaStats } = state.player;
+    run.aiOpponentOnly = true;
+    run.targetX = BRAWL_RING.x;
+    run.targetZ = BRAWL_RING.z;
+    run.zoneRadius = BRAWL_RING.startRadius;
+    for (const [index, rival] of RIVALS.entries()) {
+      spawnActivityMob(state, {
+        id: state.nextId(`act_br_${index}`),
+        ...rival,
+        ...pointAround(BRAWL_RING, (index * Math.PI) / 2 + 0.4, RIVAL_CIRCLE),
+        modelScale: 1.46,
+        level: Math.min(HERO_LEVEL_CAP, level + 1),
+        hp: Math.round(maxHp * 1.15),
+        ad: Math.round(mobaStats.ad * 0.55),
+        moveSpeed: 6.4,
+        isElite: true,
+      });
+    }
+  },
+
+  step(state, run, dt) {
+    const { player } = state;
+    const radius = lerp(BRAWL_RING.endRadius, BRAWL_RING.startRadius, run.timeRemainingSec / run.durationSec);
+    run.zoneRadius = Math.round(radius * 10) / 10;
+    state.activitySpawnTimer -= dt;
+    if (state.activitySpawnTimer <= 0) {
+      state.activitySpawnTimer = RING_TICK.everySec;
+      if (groundDistance(player, BRAWL_RING) > run.zoneRadius) burn(state);
+      else run.score += RING_TICK.score;
+    }
+    if (hasLivingMobs(state, run)) return;
+    run.score += VICTORY_SCORE;
+    finishActivity(state, true, '🏆 缩圈大乱斗制霸全场！斩获满额夺魁赏金！');
+  },
+
+  onKill(state, run) {
+    run.score += RIVAL_KILL.score;
+    recordPvpKill(state, RIVAL_KILL.bounty);
+  },
+};
+
+function burn(state: WorldState): void {
+  damagePlayer(
+    state,
+    Math.max(RING_TICK.leastBurn, Math.round(RING_TICK.burnShare * state.player.maxHp)),
+    'none',
+    0,
+    'true',
+  );
+  addStylePoints(state, 0, '🔥 毒圈灼烧！快进安全圈！', '#f43f5e');
+}

@@ -1,0 +1,168 @@
+import { advanced, facingTo, facingVector, groundDistance } from '#adventure/ground-geometry';
+import type { PveCombatEvent } from '#adventure/pve-records';
+import { castRangeAt } from '#adventure/world/heroes/skill-derivation';
+import { actionCore, copyCombatState, copyEquipment } from '#adventure/world/state/fight/live-sandbox';
+import { applyCombatPosition, prepareCombat } from '#adventure/world/state/fight/sandbox-mirror';
+import { addStylePoints, recordComboToken } from '#adventure/world/state/fight/style';
+import { unlockTitle } from '#adventure/world/state/progress/rewards';
+import {
+  STICK_AT_REST,
+  STICK_DEAD_ZONE,
+  type Stick,
+  type WorldMob,
+  type WorldPlayer,
+  type WorldStepInput,
+} from '#adventure/world/state/world-records';
+import type { WorldState } from '#adventure/world/state/world-state';
+import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
+import { coreToMeters, type ScenePoint } from '#core/sessions/arena-scene';
+import type { CombatSandbox } from '#core/sessions/combat-sandbox';
+
+/** The stick, the aim and the target that go with an order. */
+export type OrderAim = Pick<WorldStepInput, 'aimX' | 'aimZ' | 'targetId'> & { stick?: Stick };
+
+const FIRST_CAST_SLOT = { spell: 4, item: 6 };
+/** How far beyond its range an order still finds a target. */
+const TARGET_SLACK = { attack: 2.4, skill: 1.5, spell: 1 };
+const ITEM_TARGET_REACH = 12;
+const TARGETED_SPELLS = ['s_ignite', 's_smite', 's_exhaust'];
+const SKILL_FLASH_WINDOW_SEC = 0.32;
+
+export function giveOrders(
+  state: WorldState,
+  sandbox: CombatSandbox,
+  input: WorldStepInput,
+  stick: Stick,
+): void {
+  const { player } = state;
+  if (!input.attack) {
+    const walks = stick.length > STICK_DEAD_ZONE && !player.flying && state.dashTimer <= 0;
+    if (walks) sandbox.setAnalogMoveScene(stick.x, stick.z);
+    else if (sandbox.hero.analogDir) sandbox.dispatchCommand({ type: 'Stop' });
+  }
+  const spellIndex = input.castSpellSlot ?? (input.flash ? player.spells.indexOf('s_flash') : -1);
+  if (spellIndex >= 0) castSummonerSpell(state, spellIndex, { ...input, stick });
+  if (typeof input.useItemSlot === 'number') activateItem(state, input.useItemSlot, input.targetId);
+  if (input.attack) attack(state, sandbox, input.targetId);
+  const skill = input.castSkill ?? (input.castBurst ? 'E' : undefined);
+  if (skill) castSkill(state, sandbox, skill, input);
+}
+
+/** The named mob if it is within reach, else the player's target, else the nearest. */
+export function resolveTargetMob(
+  state: WorldState,
+  reach: number,
+  preferredId?: string | null,
+): WorldMob | undefined {
+  const { player } = state;
+  const distanceOf = (mob: WorldMob) => groundDistance(player, mob);
+  const inReach = state.mobs.filter((mob) => mob.alive && distanceOf(mob) <= reach);
+  return (
+    inReach.find(({ id }) => id === preferredId) ??
+    inReach.find(({ id }) => id === player.activeTargetId) ??
+    inReach.sort((a, b) => distanceOf(a) - distanceOf(b))[0]
+  );
+}
+
+/** Tells the host what the hero did, for the world server. */
+export function reportCommand(
+  state: WorldState,
+  order: Pick<PveCombatEvent, 'slot' | 'spellIndex' | 'itemIndex'>,
+  target?: WorldMob,
+  point: ScenePoint | undefined = target,
+): void {
+  const { player } = state;
+  state.pushEventAbove(player, 0, {
+    kind: 'combat_command',
+    ...order,
+    heroId: player.heroId,
+    targetId: target?.id,
+    targetX: point?.x,
+    targetZ: point?.z,
+  });
+}
+
+function attack(state: WorldState, sandbox: CombatSandbox, targetId: OrderAim['targetId']): void {
+  const { player } = state;
+  const { hero } = sandbox;
+  const target = resolveTargetMob(state, sandbox.getHeroAttackRangeM() + TARGET_SLACK.attack, targetId);
+  if (!target) {
+    // Or the last tilt of the stick would carry the hero on for as long as the button is held.
+    if (hero.analogDir) sandbox.dispatchCommand({ type: 'Stop' });
+    return;
+  }
+  if (hero.autoAttack.targetId === sandbox.enemy(target.id)?.id || !sandbox.attack(target.id).ok) return;
+  player.activeTargetId = target.id;
+  player.facing = facingTo(player, target);
+}
+
+function castSkill(state: WorldState, sandbox: CombatSandbox, slot: SkillKey, aim: OrderAim): void {
+  const { player } = state;
+  const skill = sandbox.hero.skills?.[slot];
+  const range = coreToMeters(castRangeAt(skill?.def, skill?.rank ?? 0));
+  const target = resolveTargetMob(state, range + TARGET_SLACK.skill, aim.targetId);
+  const point = aimedPoint(aim) ?? target ?? advanced(player, facingVector(player.facing), range);
+  const { ok, code, reasonZh } = sandbox.cast(SKILL_KEYS.indexOf(slot), point.x, point.z, target?.id);
+  if (ok) reportCommand(state, { slot }, target, point);
+  else if (code !== 'E_COOLDOWN') state.pushEventAbove(player, 2, { kind: 'callout', label: reasonZh });
+}
+
+export function castSummonerSpell(state: WorldState, spellIndex: number, aim: OrderAim = {}): boolean {
+  const { player } = state;
+  const spellId = player.spells[spellIndex];
+  if (!spellId || !player.alive || player.stasisTimer > 0) return false;
+  const sandbox = preparedSandbox(state);
+  const isFlash = spellId === 's_flash';
+  const range = coreToMeters(SUMMONER_SPELLS.get(spellId)?.range ?? 0);
+  const target = TARGETED_SPELLS.includes(spellId)
+    ? resolveTargetMob(state, range + TARGET_SLACK.spell, aim.targetId)
+    : undefined;
+  const point = aimedPoint(aim) ?? (isFlash ? advanced(player, headingOf(player, aim.stick), range) : target);
+  if (!sandbox.cast(FIRST_CAST_SLOT.spell + spellIndex, point?.x, point?.z, target?.id).ok) return false;
+  reportCommand(state, { spellIndex }, target, point);
+  copyCombatState(state, sandbox);
+  applyCombatPosition(state, sandbox);
+  if (isFlash) creditFlash(state);
+  return true;
+}
+
+function creditFlash(state: WorldState): void {
+  const { lastSkillCast } = state;
+  recordComboToken(state, 'D');
+  state.pushEventAbove(state.player, 1, { kind: 'dodge', label: '缩地闪现', color: '#DFB658' });
+  if (!lastSkillCast?.skill.flashBufferable || state.simTimeSec - lastSkillCast.time > SKILL_FLASH_WINDOW_SEC)
+    return;
+  state.lastSkillCast = null;
+  state.style.skillFlashCount++;
+  addStylePoints(state, 145, '技能闪现', '#DFB658');
+  unlockTitle(state, 'title_flash_master');
+}
+
+export function activateItem(state: WorldState, itemIndex: number, targetId?: string | null): boolean {
+  const { player } = state;
+  const active = getItemDef(player.items[itemIndex] ?? '')?.active;
+  if (!active || !player.alive) return false;
+  const sandbox = preparedSandbox(state);
+  const target =
+    active.targetKind === 'none' ? undefined : resolveTargetMob(state, ITEM_TARGET_REACH, targetId);
+  if (!sandbox.cast(FIRST_CAST_SLOT.item + itemIndex, target?.x, target?.z, target?.id).ok) return false;
+  reportCommand(state, { itemIndex }, target);
+  copyEquipment(state, sandbox);
+  return true;
+}
+
+export function preparedSandbox(state: WorldState): CombatSandbox {
+  const sandbox = actionCore(state);
+  prepareCombat(state, sandbox);
+  return sandbox;
+}
+
+function aimedPoint({ aimX, aimZ }: OrderAim): ScenePoint | undefined {
+  return aimX === undefined || aimZ === undefined ? undefined : { x: aimX, z: aimZ };
+}
+
+function headingOf({ facing }: WorldPlayer, { x, z, length }: Stick = STICK_AT_REST): ScenePoint {
+  return length > STICK_DEAD_ZONE ? { x: x / length, z: z / length } : facingVector(facing);
+}

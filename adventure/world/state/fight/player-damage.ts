@@ -1,0 +1,52 @@
+import type { PveCc } from '#adventure/pve-records';
+import { enterCombat, stopGathering } from '#adventure/world/state/bodies';
+import { actionCore, copyCombatState } from '#adventure/world/state/fight/live-sandbox';
+import type { WorldPlayer } from '#adventure/world/state/world-records';
+import type { WorldState } from '#adventure/world/state/world-state';
+
+export type WorldDamageType = 'physical' | 'magic' | 'true';
+
+const WORLD_ENEMY = 'world_enemy';
+
+/** Any hit of the world on the player, through the rules of a match. Every hard control stuns; a slow does nothing. */
+export function damagePlayer(
+  state: WorldState,
+  amount: number,
+  cc: PveCc = 'none',
+  ccDuration = 0,
+  type: WorldDamageType = 'physical',
+): void {
+  const { player } = state;
+  if (!player.alive) return;
+  if (isUntouchable(player)) {
+    const evasion =
+      player.stasisTimer > 0 ? { label: '金身免疫', color: '#fbbf24' } : { label: '闪避', color: '#7dd3fc' };
+    state.pushEventAbove(player, 2, { kind: 'dodge', ...evasion });
+    return;
+  }
+  const sandbox = actionCore(state);
+  const lost = sandbox.damageHero(WORLD_ENEMY, amount, type);
+  if (lost > 0 && cc !== 'none' && cc !== 'slow') sandbox.stunHero(WORLD_ENEMY, ccDuration);
+  copyCombatState(state, sandbox);
+  if (lost <= 0) return;
+  enterCombat(state);
+  stopGathering(player);
+  state.pushEventAbove(player, 1.8, {
+    kind: 'damage',
+    value: lost,
+    color: '#dfb658',
+    targetId: player.id,
+    label: player.alive ? undefined : '阵亡',
+  });
+}
+
+/** For a stun that comes without a local hit. One that is only written into the player ends with the next tick. */
+export function stunPlayer(state: WorldState, seconds: number, sourceId = WORLD_ENEMY): void {
+  const { player } = state;
+  actionCore(state).stunHero(sourceId, seconds);
+  player.stunTimer = Math.max(player.stunTimer, seconds);
+}
+
+export function isUntouchable({ stasisTimer, invulnTimer }: WorldPlayer): boolean {
+  return stasisTimer > 0 || invulnTimer > 0;
+}

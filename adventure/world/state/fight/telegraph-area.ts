@@ -1,0 +1,13 @@
+import type { TelegraphArea } from '#adventure/pve-records';
+import { TELEGRAPH_MARGIN, telegraphDepth } from '#adventure/stage/catalog/arena-geometry';
+import { cos, hypot } from '#core/kernel/deterministic-math';
+
+/** Whether a warning strikes a body that stands there. A cone spares its very apex, a line what is behind its start. */
+export function isInsideTelegraph(area: TelegraphArea, x: number, z: number): boolean {
+  if (area.shape !== 'cone') return telegraphDepth(area, x, z) >= 0;
+  const dx = x - area.x;
+  const dz = z - area.z;
+  const distance = hypot(dx, dz);
+  if (distance > area.radius + TELEGRAPH_MARGIN || distance <= 0.01) return false;
+  return (dx * area.dirX + dz * area.dirZ) / distance >= cos(area.angleRad / 2);
+}

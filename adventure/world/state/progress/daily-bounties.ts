@@ -1,0 +1,60 @@
+import {
+  activityChests,
+  type BountyId,
+  createDayBounties,
+  worldBounties,
+} from '#adventure/world/catalog/bounties';
+import { grantReward } from '#adventure/world/state/progress/rewards';
+import type { WorldState } from '#adventure/world/state/world-state';
+
+const DAY_FORM = /^\d{4}-\d{2}-\d{2}$/;
+
+export function advanceBounty({ bounties }: WorldState, bountyId: BountyId, amount: number): void {
+  const { target } = worldBounties.find(({ id }) => id === bountyId)!;
+  const record = bounties.find(({ id }) => id === bountyId)!;
+  record.progress = Math.min(target, record.progress + amount);
+}
+
+export function claimDailyBounty(state: WorldState, bountyId: string): boolean {
+  const bounty = worldBounties.find(({ id }) => id === bountyId);
+  const record = state.bounties.find(({ id }) => id === bountyId);
+  if (state.activeQuestDrill || !bounty || !record || record.claimed || record.progress < bounty.target)
+    return false;
+  record.claimed = true;
+  state.player.bountyActivePoints += bounty.activePoints;
+  grantReward(state, { stones: bounty.rewardStones, exp: bounty.rewardExp });
+  return true;
+}
+
+export function claimBountyChest(state: WorldState, points: number): boolean {
+  const { bountyActivePoints, claimedBountyChests } = state.player;
+  const chest = activityChests.find((candidate) => candidate.points === points);
+  if (state.activeQuestDrill || !chest || bountyActivePoints < points || claimedBountyChests.includes(points))
+    return false;
+  claimedBountyChests.push(points);
+  grantReward(state, { stones: chest.stones, exp: chest.exp, materials: { jade_essence: 1 } });
+  return true;
+}
+
+/** The day only moves forward. A new one begins the bounties and chests anew; the very first does not. */
+export function setRewardDay(state: WorldState, day: string): void {
+  if (!DAY_FORM.test(day)) return;
+  if (state.drillOrigin) setRewardDay(state.drillOrigin, day);
+  const { saveMetadata, player, dailyKey: formerDay } = state;
+  if (formerDay && day <= formerDay) return;
+  saveMetadata.dailyKey = day;
+  if (!formerDay) return;
+  state.bounties = createDayBounties();
+  player.claimedBountyChests = [];
+  player.bountyActivePoints = 0;
+  const lasting = ['once', day].flatMap((scope) => [`${scope}:`, `${scope}|reward|`]);
+  saveMetadata.oneTimeClaims = saveMetadata.oneTimeClaims?.filter((key) =>
+    lasting.some((start) => key.startsWith(start)),
+  );
+}
+
+/** Keeps the key of a reward that the server has granted, so that no later save takes it back. */
+export function noteClaimKey(state: WorldState, claimKey: string): void {
+  const { saveMetadata } = state.drillOrigin ?? state;
+  saveMetadata.oneTimeClaims = [...new Set([...(saveMetadata.oneTimeClaims ?? []), claimKey])];
+}

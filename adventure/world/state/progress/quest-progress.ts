@@ -1,0 +1,50 @@
+import type { MaterialId } from '#adventure/world/catalog/economy';
+import { type QuestKind, type WorldQuest, worldQuests } from '#adventure/world/catalog/quests';
+import type { RegionId } from '#adventure/world/catalog/region-records';
+import { grantReward } from '#adventure/world/state/progress/rewards';
+import type { WorldState } from '#adventure/world/state/world-state';
+
+export function acceptQuest({ quests }: WorldState, questId: string): void {
+  if (worldQuests.has(questId)) quests[questId] ??= { questId, kills: 0, completed: false, claimed: false };
+}
+
+export function recordQuestKill(state: WorldState, isWorldBoss: boolean): void {
+  recordQuestAction(state, isWorldBoss ? 'boss' : 'kill');
+}
+
+export function recordQuestGather(state: WorldState, materialId: MaterialId): void {
+  recordQuestAction(state, 'gather', materialId);
+}
+
+function recordQuestAction({ quests, player }: WorldState, kind: QuestKind, materialId?: MaterialId): void {
+  for (const progress of Object.values(quests)) {
+    const quest = worldQuests.get(progress.questId)!;
+    if (progress.completed || !countsFor(quest, { region: player.region, kind, materialId })) continue;
+    progress.kills++;
+    progress.completed = progress.kills >= quest.targetKills;
+  }
+}
+
+export function countsFor(
+  quest: WorldQuest,
+  action: { region: RegionId; kind: QuestKind; materialId?: MaterialId },
+): boolean {
+  if (quest.region !== action.region || quest.kind !== action.kind) return false;
+  return !quest.targetMaterial || quest.targetMaterial === action.materialId;
+}
+
+/** Pays once, and opens the next quest of the chain. */
+export function claimQuestReward(state: WorldState, questId: string): boolean {
+  const quest = worldQuests.get(questId);
+  const progress = quest && state.quests[questId];
+  if (state.activeQuestDrill || !quest || !progress?.completed || progress.claimed) return false;
+  const { rewardSpiritStones: stones, rewardExp: exp, rewardMaterial, nextQuestId } = quest;
+  progress.claimed = true;
+  grantReward(state, {
+    stones,
+    exp,
+    materials: rewardMaterial && { [rewardMaterial.id]: rewardMaterial.qty },
+  });
+  if (nextQuestId) acceptQuest(state, nextQuestId);
+  return true;
+}

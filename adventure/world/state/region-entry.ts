@@ -1,0 +1,49 @@
+import type { RegionId } from '#adventure/world/catalog/region-records';
+import { worldRegions } from '#adventure/world/catalog/regions';
+import { createMob, refillPlayer, setPlayerDown, stopGathering } from '#adventure/world/state/bodies';
+import { resetCombat } from '#adventure/world/state/fight/live-sandbox';
+import type { WorldState } from '#adventure/world/state/world-state';
+import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
+
+/** The region begins anew; a running activity is dropped without reward. */
+export function loadRegionEntities(state: WorldState, regionId: RegionId): void {
+  const { spawns, gatherNodes } = worldRegions[regionId];
+  resetCombat(state);
+  stopGathering(state.player);
+  state.aoi.clear();
+  state.bossDamage.clear();
+  state.unconfirmedKills.clear();
+  state.projectiles = [];
+  state.telegraphs = [];
+  state.pickups = [];
+  state.banner = null;
+  state.activity = null;
+  state.mobs = spawns.map((spawn) => createMob(regionId, spawn));
+  for (const mob of state.mobs) state.aoi.upsert(mob);
+  state.gatherNodes = gatherNodes.map((node) => ({
+    ...node,
+    y: sampleRegionHeight(regionId, node.x, node.z),
+    available: true,
+    respawnTimer: 0,
+  }));
+}
+
+/** At its spawn point, unless told where. */
+export function enterRegion(state: WorldState, regionId: RegionId, x?: number, z?: number): void {
+  const { player } = state;
+  const { spawnPoint } = worldRegions[regionId];
+  player.region = regionId;
+  player.activeTargetId = null;
+  setPlayerDown(state, { x: x ?? spawnPoint.x, z: z ?? spawnPoint.z });
+  refillPlayer(player);
+  loadRegionEntities(state, regionId);
+}
+
+/** Like a journey it lands and refills the player, and ends what the hero was doing. */
+export function teleportTo(state: WorldState, regionId: RegionId, x: number, z: number): void {
+  if (regionId === state.player.region) {
+    resetCombat(state);
+    setPlayerDown(state, { x, z });
+    refillPlayer(state.player);
+  } else enterRegion(state, regionId, x, z);
+}

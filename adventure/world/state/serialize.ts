@@ -1,0 +1,46 @@
+import { deliverGoods } from '#adventure/world/state/progress/auction';
+import { syncActiveHeroToRoster } from '#adventure/world/state/roster';
+import type { WorldSave } from '#adventure/world/state/world-save';
+import type { WorldState } from '#adventure/world/state/world-state';
+import { deepCopy } from '#adventure/world/stored-values';
+
+/** Brings the active character up to date first. Nothing done in a drill is saved. */
+export function serialize(state: WorldState): WorldSave {
+  if (state.drillOrigin) return serialize(state.drillOrigin);
+  const { heroId, region, x, z, level, exp } = syncActiveHeroToRoster(state);
+  const { player, quests, sect, bounties, heroMastery, activityHighScores } = state;
+  const { sinValue, materials, craftedItems, equippedTitleId, unlockedTitles } = player;
+  const { duelWinStreak, bestDuelWinStreak, bountyActivePoints, claimedBountyChests } = player;
+  const save = deepCopy<WorldSave>({
+    version: 3,
+    ...state.saveMetadata,
+    heroId,
+    region,
+    x,
+    z,
+    cultivationLevel: level,
+    exp: Math.round(exp),
+    spiritStones: Math.round(player.spiritStones),
+    sinValue,
+    quests,
+    roster: { ...state.retiredHeroes, ...state.heroRoster } as WorldSave['roster'],
+    bonusAttack: 0,
+    bonusMaxHp: 0,
+    materials,
+    craftedItems,
+    equippedArtifactId: null,
+    sect,
+    equippedTitleId,
+    unlockedTitles,
+    duelWinStreak,
+    bestDuelWinStreak,
+    bountyActivePoints,
+    claimedBountyChests,
+    bounties,
+    heroMastery,
+    activityHighScores,
+  });
+  // Listings are not saved, so what the player has on offer is written as still its own.
+  for (const listing of state.auctionListings) if (listing.isPlayerOwned) deliverGoods(save, listing);
+  return save;
+}

@@ -1,0 +1,228 @@
+import { MATERIAL_IDS, type MaterialStock } from '#adventure/world/catalog/economy';
+import { markPlayerDead, placeMob, stopGathering } from '#adventure/world/state/bodies';
+import { type Detonation, showDetonation } from '#adventure/world/state/fight/hazards';
+import {
+  actionCore,
+  copyCombatState,
+  pushCooldowns,
+  resetCombat,
+} from '#adventure/world/state/fight/live-sandbox';
+import { stunPlayer } from '#adventure/world/state/fight/player-damage';
+import { type WorldShield, worldShield } from '#adventure/world/state/fight/sandbox-mirror';
+import {
+  AGGRO_STATES,
+  type GatherNode,
+  type WorldMob,
+  type WorldPlayer,
+} from '#adventure/world/state/world-records';
+import type { WorldState } from '#adventure/world/state/world-state';
+import { isFiniteNumber, readCount, readNumber, readSeconds } from '#adventure/world/stored-values';
+import { applyCc, removeCcByKey } from '#core/combat/crowd-control-effects';
+import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { clamp } from '#core/kernel/geometry';
+
+/* What the world server says. It is outside input: known fields are copied, and only numbers that are finite. */
+
+export type ServerMob = Pick<WorldMob, 'id'> & Partial<WorldMob>;
+export type ServerGatherNode = Pick<GatherNode, 'id'> & Partial<GatherNode>;
+
+/** The server's word on the player's hero after an action. */
+export interface ServerCombatEffect {
+  regionId: string;
+  heroId: string;
+  spells: readonly string[];
+  items: readonly (string | null)[];
+  hp: number;
+  mp: number;
+  spellCooldowns: readonly number[];
+  smiteCharges: number;
+  smiteChargeTimer: number;
+  itemSlotCooldowns: readonly number[];
+  stasisSec: number;
+  shields: readonly WorldShield[];
+}
+
+export interface ServerMobHit {
+  targetHp: number;
+  targetMaxHp?: number;
+  respawnSec?: number;
+  shields?: readonly WorldShield[];
+}
+
+export interface ServerBossHit extends Pick<ServerMobHit, 'respawnSec' | 'shields'> {
+  remainingHp: number;
+  maxHp: number;
+  damage: number;
+  cc: string;
+  ccDuration: number;
+}
+
+export interface ServerProgressPatch {
+  spiritStones?: number;
+  sinValue?: number;
+  materials?: Partial<MaterialStock>;
+}
+
+const MOB_NUMBERS = [
+  'x',
+  'y',
+  'z',
+  'facing',
+  'hp',
+  'maxHp',
+  'respawnTimer',
+  'attackCooldown',
+  'specialCooldown',
+  'stunTimer',
+  'slowTimer',
+  'knockupTimer',
+] as const;
+/** How long a mob that the player has killed stays dead against lists that the server sent before it knew. */
+const KILL_GRACE_SEC = 3;
+const DEFAULT_RESPAWN_SEC = 5;
+const STASIS_KEY = 'i_qiankun_stasis';
+
+/** From now on the warnings of the region's elites and boss come from the server, or no longer do. */
+export function setOnline(state: WorldState, isOnline: boolean): void {
+  if (state.activeQuestDrill) return;
+  if (isOnline && !state.onlineAuthoritative) {
+    state.telegraphs = state.telegraphs.filter(({ sourceId }) => !regionMob(state, sourceId));
+  }
+  state.onlineAuthoritative = isOnline;
+}
+
+/** A list covers the player's surroundings only, so a mob that it leaves out stays as it is. */
+export function applyServerMobs(state: WorldState, records: readonly ServerMob[]): void {
+  if (state.activeQuestDrill) return;
+  for (const record of records) {
+    const mob = regionMob(state, record.id);
+    if (!mob) continue;
+    const killedAt = state.unconfirmedKills.get(mob.id) ?? -Infinity;
+    if (record.alive !== false && state.simTimeSec - killedAt < KILL_GRACE_SEC) continue;
+    state.unconfirmedKills.delete(mob.id);
+    for (const field of MOB_NUMBERS) mob[field] = readNumber(record[field], mob[field]);
+    if (typeof record.alive === 'boolean') mob.alive = record.alive;
+    mob.aggroState = AGGRO_STATES.find((known) => known === record.aggroState) ?? mob.aggroState;
+    if (isFiniteNumber(record.y)) state.aoi.upsert(mob);
+    else placeMob(state, mob, mob);
+  }
+}
+
+export function applyServerBoss(
+  state: WorldState,
+  { hp, maxHp, alive }: Pick<WorldMob, 'hp' | 'maxHp' | 'alive'>,
+): void {
+  const boss = state.mobs.find(({ isWorldBoss }) => isWorldBoss);
+  if (boss) applyServerMobs(state, [{ id: boss.id, hp, maxHp, alive }]);
+}
+
+export function applyServerGatherNodes(state: WorldState, records: readonly ServerGatherNode[]): void {
+  if (state.activeQuestDrill) return;
+  for (const { id, available, respawnTimer } of records) {
+    const node = state.gatherNodes.find((candidate) => candidate.id === id);
+    if (!node) continue;
+    if (typeof available === 'boolean') node.available = available;
+    node.respawnTimer = readNumber(respawnTimer, node.available ? 0 : node.respawnTimer || node.respawnSec);
+  }
+}
+
+export function applyServerCombatEffect(state: WorldState, effect: ServerCombatEffect): void {
+  const { player } = state;
+  if (!state.onlineAuthoritative || !player.alive || !isAboutThisBuild(player, effect)) return;
+  if (!isFiniteNumber(effect.hp) || !isFiniteNumber(effect.mp)) return;
+  if (effect.hp <= 0) {
+    applyServerMobImpact(state, { targetHp: 0 });
+    return;
+  }
+  player.hp = effect.hp;
+  player.mp = Math.max(0, effect.mp);
+  player.spellCooldowns = [readSeconds(effect.spellCooldowns[0]), readSeconds(effect.spellCooldowns[1])];
+  if (player.spells.includes('s_smite')) {
+    player.smiteCharges = readCount(effect.smiteCharges);
+    player.smiteChargeTimer = readSeconds(effect.smiteChargeTimer);
+  }
+  const sandbox = actionCore(state);
+  const { hero, world } = sandbox;
+  pushCooldowns(state);
+  for (const [slot, held] of hero.inventory.entries()) {
+    if (held && getItemDef(held.itemId)?.active)
+      held.cooldownRemaining = readSeconds(effect.itemSlotCooldowns[slot]);
+  }
+  if (removeCcByKey(hero, STASIS_KEY)) player.invulnTimer = 0;
+  const duration = readSeconds(effect.stasisSec);
+  if (duration > 0)
+    applyCc(hero, { type: 'stasis', sourceId: hero.id, duration, key: STASIS_KEY }, world.timeSec);
+  applyServerShields(state, effect.shields);
+  copyCombatState(state, sandbox);
+}
+
+function isAboutThisBuild(
+  player: WorldPlayer,
+  { heroId, regionId, spells, items }: ServerCombatEffect,
+): boolean {
+  return (
+    heroId === player.heroId &&
+    regionId === player.region &&
+    spells.every((id, index) => id === player.spells[index]) &&
+    items.every((id, slot) => id === player.items[slot])
+  );
+}
+
+export function applyServerMobImpact(state: WorldState, hit: ServerMobHit): void {
+  const { player } = state;
+  if (!state.onlineAuthoritative || !player.alive || !isFiniteNumber(hit.targetHp)) return;
+  if (isFiniteNumber(hit.targetMaxHp) && hit.targetMaxHp > 0) player.maxHp = hit.targetMaxHp;
+  player.hp = clamp(hit.targetHp, 0, player.maxHp);
+  player.lastCombatAtSec = state.simTimeSec;
+  stopGathering(player);
+  if (hit.shields) applyServerShields(state, hit.shields);
+  if (player.hp > 0) return;
+  markPlayerDead(player, readNumber(hit.respawnSec, DEFAULT_RESPAWN_SEC));
+  resetCombat(state);
+}
+
+/** Every cast is seen to strike, whether it hit the player or not. */
+export function applyServerBossImpact(state: WorldState, warning: Detonation, hit?: ServerBossHit): void {
+  const { player } = state;
+  if (!state.onlineAuthoritative) return;
+  showDetonation(state, warning);
+  if (!hit || player.hp <= 0) return;
+  applyServerMobImpact(state, { ...hit, targetHp: hit.remainingHp, targetMaxHp: hit.maxHp });
+  if (hit.damage > 0)
+    state.pushEventAbove(player, 1.8, {
+      kind: 'damage',
+      value: hit.damage,
+      targetId: player.id,
+      color: '#fb7185',
+    });
+  const stunSec = readSeconds(hit.ccDuration);
+  if (!player.alive || stunSec === 0) return;
+  stunPlayer(state, stunSec, warning.sourceId);
+  state.pushEventAbove(player, 2.2, {
+    kind: 'cc',
+    label: hit.cc === 'knockup' ? '击飞' : '眩晕',
+    color: '#fde047',
+  });
+}
+
+export function applyServerShields(state: WorldState, shields: readonly WorldShield[]): void {
+  const sandbox = actionCore(state);
+  const sound = shields.filter(
+    ({ amount, remainingSec = 1 }) => Number.isFinite(amount) && amount > 0 && remainingSec > 0,
+  );
+  sandbox.hero.shields = sound.map((shield) => worldShield(sandbox, shield));
+  state.player.shield = sound.reduce((total, { amount }) => total + amount, 0);
+}
+
+/** Level and experience are the character's own: no patch sets them. */
+export function applyServerProgressPatch(state: WorldState, patch: ServerProgressPatch): void {
+  const { player } = state.drillOrigin ?? state;
+  player.spiritStones = Math.max(0, readNumber(patch.spiritStones, player.spiritStones));
+  player.sinValue = readNumber(patch.sinValue, player.sinValue);
+  for (const id of MATERIAL_IDS)
+    player.materials[id] = Math.max(0, readNumber(patch.materials?.[id], player.materials[id]));
+}
+
+function regionMob({ mobs }: WorldState, id: string): WorldMob | undefined {
+  return mobs.find((mob) => mob.id === id && !mob.activityTag);
+}

@@ -1,0 +1,321 @@
+import { describe, expect, test } from 'vitest';
+import { WorldPlayerState } from '#adventure/world/state/world-player-state';
+import type { WorldMob, WorldStepInput } from '#adventure/world/state/world-records';
+import { joinRosters, type StoredSave } from '#adventure/world/state/world-save';
+import { applyCc } from '#core/combat/crowd-control-effects';
+import { getItemDef } from '#core/content/catalogs/item-catalog';
+
+const enter = (save?: StoredSave) => new WorldPlayerState({ save, now: () => 1000 });
+const withHero = (character: object, save?: StoredSave) =>
+  enter({ roster: { pk_jianxian: character }, ...save });
+const labels = (world: WorldPlayerState) => world.drainCombatEvents().map(({ label }) => label);
+
+/** The input is given in the first step only. */
+function play(world: WorldPlayerState, steps: number, input: Partial<WorldStepInput> = {}): void {
+  for (let step = 0; step < steps; step++) world.step({ moveX: 0, moveZ: 0, ...(step === 0 && input) });
+}
+
+function standBy(world: WorldPlayerState, id: string): WorldMob {
+  const mob = world.mobs.find((candidate) => candidate.id === id)!;
+  world.teleportTo(world.player.region, mob.x, mob.z + 2.5);
+  return mob;
+}
+
+describe('saves', () => {
+  test('an old save without a roster makes its hero', () => {
+    const { player, quests } = enter({ cultivationLevel: 7, spiritStones: 1234, exp: 5000, region: 'gone' });
+    expect(player).toMatchObject({
+      level: 7,
+      gold: 1234,
+      spiritStones: 1234,
+      skillPoints: 0,
+      region: 'taoyuan',
+    });
+    expect(Object.keys(quests)).toEqual(['q_taoyuan_foxes']);
+  });
+
+  test.each([7, 'x', [null], { __proto__: null, a: null }])('a save full of %j loads and plays', (junk) => {
+    const world = enter(Object.fromEntries(Object.keys(enter().serialize()).map((field) => [field, junk])));
+    play(world, 3);
+    expect(world.serialize()).toMatchObject({
+      version: 3,
+      heroId: 'pk_jianxian',
+      equippedTitleId: 'title_novice',
+    });
+  });
+
+  test('heroes that this build lacks and goods on offer are not lost', () => {
+    const world = enter({ roster: { stranger: { level: 9, items: 3 } } });
+    expect(world.listMaterialOnAuction('spirit_herb', 2.7, 59.9)).toMatchObject({
+      listing: { quantity: 2, unitPrice: 59 },
+    });
+    expect(world.serialize()).toMatchObject({
+      materials: { spirit_herb: 3 },
+      roster: { stranger: { level: 9, items: 3 } },
+    });
+    expect(world.player.materials.spirit_herb).toBe(1);
+  });
+
+  test('of two records of a hero the later one is loaded', () => {
+    const joined = joinRosters(
+      { a: { updatedAt: 9 }, b: { updatedAt: 1 } },
+      { a: { updatedAt: 5 }, b: { updatedAt: 2 } },
+    );
+    expect(joined).toEqual({ a: { updatedAt: 9 }, b: { updatedAt: 2 } });
+  });
+
+  test('a new day resets bounties and the keys of the old one', () => {
+    const world = enter({ dailyKey: '2026-12-01', oneTimeClaims: ['2026-12-01|reward|chest|30'] });
+    world.recordDuelResult(true);
+    world.noteClaimKey('once|reward|quest|lyra|q');
+    world.setRewardDay('2026-11-30');
+    expect([world.claimDailyBounty('bounty_duel_win'), world.claimDailyBounty('bounty_duel_win')]).toEqual([
+      true,
+      false,
+    ]);
+    expect([30, 30, 60].map((points) => world.claimBountyChest(points))).toEqual([true, false, false]);
+    world.setRewardDay('2026-12-02');
+    expect(world.serialize()).toMatchObject({
+      oneTimeClaims: ['once|reward|quest|lyra|q'],
+      bountyActivePoints: 0,
+      claimedBountyChests: [],
+    });
+  });
+
+  test('each hero keeps its place, cooldowns and death', () => {
+    const world = withHero({
+      region: 'yunhai',
+      x: 5,
+      z: 5,
+      savedCooldowns: { respawnTimer: 1, abilities: { Q: 7 } },
+    });
+    world.switchHero('lyra');
+    world.enterRegion('yaoyu');
+    expect(world.player.alive).toBe(true);
+    world.switchHero('pk_jianxian');
+    expect(world.player).toMatchObject({ region: 'yunhai', x: 5, alive: false, hp: 0, cooldowns: { Q: 7 } });
+    play(world, 31);
+    expect(world.player).toMatchObject({ alive: true, hp: world.player.maxHp, x: 0, z: 18 });
+  });
+});
+
+describe('fighting', () => {
+  test('a kill pays by region, sect and style', () => {
+    const world = withHero({ region: 'yaoyu', level: 10 }, { sect: { level: 3 } });
+    world.addStylePoints(540);
+    world.damageMob(Object.assign(world.mobs[0]!, { stoneReward: 40, expReward: 100 }), 1e6);
+    expect(labels(world)).toContain('+68 灵石 · +182 修为');
+  });
+
+  test.each([
+    [24, 0],
+    [27, 1],
+  ])("a roll %i steps into an elite's warning makes %i perfect dodges", (steps, count) => {
+    const world = enter();
+    standBy(world, 'ty_wolf_king_1').specialCooldown = 0;
+    play(world, steps);
+    play(world, 1, { dodge: true });
+    expect(world.style.perfectDodgeCount).toBe(count);
+  });
+
+  test.each(['stun', 'sleep', 'fear'] as const)('a %s interrupts a special, once', (type) => {
+    const world = enter();
+    const elite = standBy(world, 'ty_wolf_king_1');
+    elite.specialCooldown = 0;
+    play(world, 2);
+    applyCc(world.combat!.enemy(elite.id)!, { type, sourceId: 0, duration: 1 }, world.combat!.world.timeSec);
+    play(world, 10);
+    expect([world.telegraphs.length, world.style.interruptCount]).toEqual([0, 1]);
+  });
+
+  test('a hit grounds the player for three seconds, and no shield outlives a journey', () => {
+    const world = enter();
+    world.damagePlayer(50);
+    play(world, 87);
+    play(world, 6, { toggleFlight: true });
+    expect(world.player.flying).toBe(false);
+    play(world, 1, { toggleFlight: true, moveX: 2 });
+    expect([world.player.x, world.antiCheatClamps]).toEqual([expect.closeTo(0.75), 1]);
+    world.applyServerShields([{ amount: 100, remainingSec: 2 }]);
+    world.enterRegion('yujing');
+    play(world, 1);
+    expect(world.player.shield).toBe(0);
+  });
+
+  test('a skill, an attack and a flash score in the dojo', () => {
+    const world = withHero({ level: 6, skillRanks: { Q: 1, W: 1, E: 1 }, spells: ['s_flash', 's_ignite'] });
+    world.startActivity('combo_dojo');
+    world.player.z -= 4.5;
+    play(world, 2, { castSkill: 'Q' });
+    for (const castSkill of [undefined, 'E', 'W'] as const)
+      play(world, 25, { castSkill, attack: !castSkill });
+    expect(world.activity).toMatchObject({ fastQaCount: 1, combosCompleted: 1 });
+    world.resetDojoCooldowns();
+    play(world, 3, { castSkill: 'Q' });
+    play(world, 1, { flash: true });
+    expect(world.player.unlockedTitles).toContain('title_flash_master');
+  });
+
+  test("a player's kill pays gold and leaves the stones", () => {
+    const world = withHero({}, { spiritStones: 5000 });
+    expect([50, 5000, 300].map((bounty) => world.recordPvpKill(bounty))).toEqual([150, 1200, 300]);
+    expect(world.player).toMatchObject({ gold: 2150, spiritStones: 5000, bountyGold: 600 });
+  });
+});
+
+describe('progress', () => {
+  test('a drill pays nothing and gives everything back', () => {
+    const world = enter({ quests: { q_taoyuan_foxes: { kills: 3, completed: true } } });
+    const before = world.serialize();
+    expect([1, 2].map(() => world.startQuestReplayDrill('q_taoyuan_foxes'))).toEqual([true, true]);
+    for (const wolf of world.mobs.slice(0, 3)) world.damageMob(wolf, 1e6);
+    expect(labels(world)).toContain('复练完成 · 不计收益');
+    expect([world.claimQuestReward('q_taoyuan_foxes'), world.serialize()]).toEqual([false, before]);
+    world.stopQuestReplayDrill();
+    expect([world.drillOrigin, world.serialize()]).toEqual([null, before]);
+    expect([1, 2].map(() => world.claimQuestReward('q_taoyuan_foxes'))).toEqual([true, false]);
+  });
+
+  test('an artifact and an elixir strengthen the hero for the visit', () => {
+    const world = withHero({ level: 18 }, { spiritStones: 90, craftedItems: { golden_pill: 1 } });
+    const { attackPower } = world.player;
+    world.craftRecipe('frost_sword');
+    world.damagePlayer(300);
+    world.useElixir('golden_pill');
+    world.grantExp(1);
+    expect(world.player.hp).toBe(world.player.maxHp);
+    world.enterRegion('yujing');
+    play(world, 1);
+    expect(world.player).toMatchObject({
+      attackPower: expect.closeTo(attackPower + 44),
+      flightSpeedMult: 1.15,
+      spiritStones: 0,
+    });
+  });
+
+  test('a gift raises the sect several levels, and the auction takes its tax from the total', () => {
+    const world = enter({ spiritStones: 600 });
+    world.contributeSect(500.9);
+    expect(world.sect).toMatchObject({ level: 3, contribution: 10, nextLevelReq: 421 });
+    expect(['auc_seed_1', 'auc_seed_1', 'auc_seed_2'].map((id) => world.buyAuctionListing(id))).toEqual([
+      { ok: true, taxPaid: 4 },
+      { ok: false, reason: 'not_found' },
+      { ok: false, reason: 'insufficient_stones' },
+    ]);
+  });
+
+  test('a preset never buys a component twice, and a purchase can be undone', () => {
+    const {
+      from: [component],
+      cost,
+    } = getItemDef('i_ie')!;
+    const world = withHero({
+      gold: getItemDef(component!)!.cost,
+      items: [component],
+      presets: [{ items: ['i_ie'] }],
+    });
+    const { bought, spent } = world.applyPresetSmartBuy(0);
+    expect([bought.includes(component!), spent > 0 && spent < cost]).toEqual([false, true]);
+    while (world.canUndoMobaEquipment()) world.undoMobaEquipment();
+    expect(world.player.items.filter(Boolean)).toEqual([component]);
+  });
+
+  test('a spell takes its cooldown to the other slot', () => {
+    const world = withHero({ spells: ['s_flash', 's_ignite'], savedCooldowns: { spells: [200, 0] } });
+    expect([
+      world.setSummonerSpells('s_flash', 's_snowball'),
+      world.setSummonerSpells('s_heal', 's_flash'),
+    ]).toEqual([false, true]);
+    expect(world.getCombatState()?.spellCooldowns).toEqual([0, 200]);
+  });
+
+  test.each([
+    ['combo_dojo', 220, 360],
+    ['demon_tide', 126, 203],
+    ['sky_chest', 260, 350],
+  ])(
+    '%s pays %i stones and %i experience when time runs out, and leaves nothing behind',
+    (id, rewardStones, rewardExp) => {
+      const world = enter();
+      world.startActivity(id);
+      world.activity!.timeRemainingSec = 0.01;
+      play(world, 2);
+      expect(world.lastActivitySummary).toMatchObject({ rewardStones, rewardExp });
+      expect([world.mobs.length, world.enemyIds.size, world.pickups]).toEqual([
+        enter().mobs.length,
+        enter().mobs.length,
+        [],
+      ]);
+    },
+  );
+
+  test('the treasure sprite spills for every tenth of its health, and its stones outlast it', () => {
+    const world = enter();
+    world.startActivity('treasure_goblin');
+    const sprite = world.mobs.at(-1)!;
+    world.damageMob(sprite, 0.55 * sprite.maxHp);
+    expect(world.pickups).toHaveLength(12);
+    world.damageMob(sprite, 1e6);
+    expect([world.pickups.length, world.activity]).toEqual([26, null]);
+  });
+});
+
+describe('under a world server', () => {
+  function online(): WorldPlayerState {
+    const world = enter();
+    world.setOnline(true);
+    return world;
+  }
+
+  test('a list from before a kill does not revive the mob', () => {
+    const world = online();
+    const wolf = world.mobs[0]!;
+    world.damageMob(wolf, 1e6);
+    const seen = [true, false, true].map((alive) => {
+      world.applyServerMobs([{ id: wolf.id, alive, hp: 50, x: Number.NaN }]);
+      return wolf.alive;
+    });
+    expect([seen, wolf.x]).toEqual([[false, false, true], wolf.homeX]);
+  });
+
+  test.each([
+    [
+      { hp: 90, stasisSec: 2 },
+      { hp: 90, stasisTimer: 2, spellCooldowns: [9, 0], shield: 40 },
+    ],
+    [{ hp: 0 }, { alive: false, respawnTimer: 5, deaths: 1 }],
+    [{ hp: Number.NaN }, { shield: 0 }],
+    [{ items: ['i_ie'] }, { shield: 0 }],
+  ])('a confirmation with %j leaves %j', (effect, expected) => {
+    const world = online();
+    const { heroId, spells, items } = world.player;
+    world.applyServerCombatEffect({
+      regionId: 'taoyuan',
+      heroId,
+      spells,
+      items,
+      hp: 1,
+      mp: 0,
+      spellCooldowns: [9],
+      smiteCharges: 0,
+      smiteChargeTimer: 0,
+      itemSlotCooldowns: [],
+      stasisSec: 0,
+      shields: [{ amount: 40 }],
+      ...effect,
+    });
+    expect(world.player).toMatchObject(expected);
+  });
+
+  test("a boss's cast hurts and stuns", () => {
+    const world = online();
+    world.applyServerBossImpact(
+      { sourceId: 'ty_treant_1', x: 0, z: 0, radius: 5, color: '#fff' },
+      { remainingHp: 100, maxHp: 0, damage: 9, cc: 'knockup', ccDuration: 0.8 },
+    );
+    play(world, 3);
+    expect(labels(world)).toContain('击飞');
+    expect(world.player.stunTimer).toBeGreaterThan(0.4);
+    expect(world.player.hp).toBeLessThan(105);
+  });
+});

@@ -1,0 +1,212 @@
+import type { PveCombatEvent, PveProjectile, PveTelegraph } from '#adventure/pve-records';
+import { resolveKnownHeroId } from '#adventure/stage/catalog/known-heroes';
+import { ACTIVITY_ROTATION_SEC } from '#adventure/world/catalog/activities';
+import { createSeedAuctionListings } from '#adventure/world/catalog/auction-listings';
+import type { BountyProgress } from '#adventure/world/catalog/bounties';
+import { createSeedChatMessages, type WorldChatMessage } from '#adventure/world/catalog/chat-messages';
+import type { QuestProgress } from '#adventure/world/catalog/quests';
+import { getStyleRank } from '#adventure/world/catalog/ranks';
+import type { WorldSect } from '#adventure/world/catalog/sects';
+import { readStoredRoster } from '#adventure/world/characters/character-repair';
+import { WORLD_SEED } from '#adventure/world/characters/character-sandbox';
+import type { WorldCharacter } from '#adventure/world/characters/world-character';
+import { getWorldHeroProfile, type WorldHeroProfile } from '#adventure/world/heroes/world-hero-profile';
+import { characterOfBareSave, createPlayer, startingQuests } from '#adventure/world/state/player-record';
+import {
+  type ActivitySummary,
+  type BossDamageEntry,
+  type GatherNode,
+  type HeroMastery,
+  NEVER_SEC,
+  type QuestReplayDrill,
+  type SkillCastNote,
+  type StyleState,
+  type WorldActivityRun,
+  type WorldBanner,
+  type WorldMob,
+  type WorldPickup,
+  type WorldPlayer,
+  type WorldPoint,
+} from '#adventure/world/state/world-records';
+import {
+  readBelongings,
+  readBounties,
+  readCounts,
+  readMastery,
+  readSaveMetadata,
+  readSect,
+  type StoredSave,
+  type WorldSaveMetadata,
+} from '#adventure/world/state/world-save';
+import { mapValues, readRecord, readText } from '#adventure/world/stored-values';
+import { AoiGrid } from '#adventure/world/terrain/aoi-grid';
+import { Mulberry32Random } from '#core/kernel/random-streams';
+import type { CcEntry } from '#core/model/crowd-control';
+import type { ScenePoint } from '#core/sessions/arena-scene';
+import type { CombatSandbox } from '#core/sessions/combat-sandbox';
+
+export interface WorldStateOptions {
+  /** Played unless the save names a hero. */
+  heroId?: string;
+  playerName?: string;
+  /** Parsed JSON; whatever is wrong with it is repaired. */
+  save?: StoredSave | null;
+  /** The host's wall clock in milliseconds, for time stamps only. */
+  now(): number;
+}
+
+const FLIGHT_LOCK_SEC = 3;
+/** For a host that stops draining them. */
+const MAX_WAITING_EVENTS = 1024;
+
+type EventDetails = Omit<PveCombatEvent, 'id' | 'x' | 'y' | 'z'>;
+
+/**
+ * All that the open world knows; the rules are functions over it. Every field is plain and public, so that a quest's
+ * drill can exchange two states whole while the hosts keep their reference.
+ */
+export class WorldState {
+  readonly now: () => number;
+  player: WorldPlayer;
+  heroProfile: WorldHeroProfile;
+  heroRoster: Record<string, WorldCharacter>;
+  /** Stored heroes that this build lacks. */
+  retiredHeroes: Record<string, unknown>;
+  saveMetadata: WorldSaveMetadata;
+
+  // The region.
+  mobs: WorldMob[] = [];
+  aoi = new AoiGrid<WorldMob>(32);
+  gatherNodes: GatherNode[] = [];
+  projectiles: PveProjectile[] = [];
+  telegraphs: PveTelegraph[] = [];
+  pickups: WorldPickup[] = [];
+  banner: WorldBanner | null = null;
+  bossDamage = new Map<string, BossDamageEntry>();
+  /** The world server rules the region's mobs and nodes, and the hits on the player. */
+  onlineAuthoritative = false;
+  /** When the player killed mobs whose death the server has not reported yet. */
+  unconfirmedKills = new Map<string, number>();
+
+  // Time and movement.
+  simTimeSec = 0;
+  timeOfDay = 0.28;
+  rngState = WORLD_SEED;
+  antiCheatClamps = 0;
+  dashVelocity: ScenePoint = { x: 0, z: 0 };
+  dashTimer = 0;
+
+  // The fight.
+  combat: CombatSandbox | undefined = undefined;
+  combatAccum = 0;
+  enemyIds = new Set<string>();
+  seenControl = new WeakSet<CcEntry>();
+  lastSkillCast: SkillCastNote | null = null;
+  lastSkillCastTime = NEVER_SEC;
+
+  // Style.
+  style: StyleState = {
+    points: 0,
+    ...getStyleRank(0),
+    comboHits: 0,
+    decayTimer: 0,
+    fastQaCount: 0,
+    perfectDodgeCount: 0,
+    interruptCount: 0,
+    skillFlashCount: 0,
+    recentTokens: [],
+    lastCallout: null,
+  };
+  recentTelegraphDodgeIds = new Set<string>();
+  /** When each combo may score again. */
+  recentComboCooldowns = new Map<string, number>();
+  totalPerfectDodges = 0;
+  totalFastQa = 0;
+
+  // Progress.
+  quests: Record<string, QuestProgress>;
+  activeQuestDrill: QuestReplayDrill | null = null;
+  /** The real state, while this one is a drill's working copy. */
+  drillOrigin: WorldState | null = null;
+  bounties: BountyProgress[];
+  heroMastery: Record<string, HeroMastery>;
+  sect: WorldSect;
+  chatMessages: WorldChatMessage[];
+  auctionListings = createSeedAuctionListings();
+
+  // Activities.
+  activity: WorldActivityRun | null = null;
+  lastActivitySummary: ActivitySummary | null = null;
+  activityHighScores: Record<string, number>;
+  nextRotationSec = ACTIVITY_ROTATION_SEC;
+  nextRotationIdx = 0;
+  activitySpawnTimer = 0;
+  activityOrbTimer = 0;
+  activityPatternStep = 0;
+  dojoDamageSamples: { t: number; dmg: number }[] = [];
+  lastDojoHitAtSec = NEVER_SEC;
+  goblinStuckSec = 0;
+  goblinLastPos: ScenePoint | null = null;
+
+  combatEvents: PveCombatEvent[] = [];
+  nextIdSeq = 1;
+  nextEventSeq = 1;
+  calloutSeq = 1;
+
+  constructor({ heroId = 'pk_jianxian', playerName = '九霄修士', save: given, now }: WorldStateOptions) {
+    const save = given ?? {};
+    const activeId = resolveKnownHeroId(readText(save.heroId, heroId));
+    const { playable, retired } = readStoredRoster(save.roster, now());
+    const character = playable[activeId] ?? characterOfBareSave(activeId, save, now());
+    this.now = now;
+    this.heroRoster = { ...playable, [activeId]: character };
+    this.retiredHeroes = retired;
+    this.saveMetadata = readSaveMetadata(save);
+    this.heroProfile = getWorldHeroProfile(activeId);
+    this.player = createPlayer(playerName, character, readBelongings(save));
+    this.quests = startingQuests(character, save.quests);
+    this.bounties = readBounties(save.bounties);
+    this.heroMastery = mapValues(readRecord(save.heroMastery), readMastery);
+    this.sect = readSect(save.sect, playerName, character.level);
+    this.chatMessages = createSeedChatMessages(character.region, now());
+    this.activityHighScores = readCounts(save.activityHighScores);
+  }
+
+  get dailyKey(): string | undefined {
+    return this.saveMetadata.dailyKey;
+  }
+
+  /** Until the player may take off again. */
+  get flightLockSec(): number {
+    return Math.max(0, FLIGHT_LOCK_SEC - (this.simTimeSec - this.player.lastCombatAtSec));
+  }
+
+  getActiveHeroChar(): WorldCharacter {
+    return this.heroRoster[this.player.heroId]!;
+  }
+
+  /** In [0, 1); the one source of the world's chance. */
+  rand(): number {
+    const random = new Mulberry32Random(this.rngState);
+    const draw = random.next();
+    this.rngState = random.getState();
+    return draw;
+  }
+
+  nextId(prefix: string): string {
+    return `${prefix}_${this.nextIdSeq++}`;
+  }
+
+  pushEvent(event: Omit<PveCombatEvent, 'id'>): void {
+    if (this.combatEvents.length >= MAX_WAITING_EVENTS) this.combatEvents.shift();
+    this.combatEvents.push({ ...event, id: this.nextEventSeq++ });
+  }
+
+  pushEventAbove({ x, y, z }: WorldPoint, height: number, details: EventDetails): void {
+    this.pushEvent({ ...details, x, y: y + height, z });
+  }
+
+  drainCombatEvents(): PveCombatEvent[] {
+    return this.combatEvents.splice(0);
+  }
+}
