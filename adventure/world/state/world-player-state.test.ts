@@ -260,6 +260,46 @@ describe('progress', () => {
   });
 });
 
+describe('items', () => {
+  test("an active's cooldown outlasts a journey and a save", () => {
+    const world = withHero({ level: 11, items: [null, 'i_qiankun'] });
+    play(world, 2, { useItemSlot: 1 });
+    world.damagePlayer(500);
+    expect(labels(world)).toContain('金身免疫');
+    world.enterRegion('yujing');
+    play(world, 1);
+    const loaded = enter(world.serialize());
+    expect([world.useActiveItem(1), loaded.useActiveItem(1)]).toEqual([false, false]);
+    expect(loaded.player.itemCooldowns.i_qiankun).toBeGreaterThan(30);
+  });
+
+  test('a guardian angel saves the player once', () => {
+    const world = withHero({ level: 11, items: ['i_ga'] });
+    const survived = [1, 2].map(() => {
+      world.damagePlayer(1e6);
+      play(world, 150);
+      return world.player.alive && world.player.hp > 0;
+    });
+    expect([survived, world.player.deaths]).toEqual([[true, false], 1]);
+  });
+
+  test('items are swapped, kept as a preset, and sold only at the spawn point', () => {
+    const world = withHero({ items: ['i_ie', 'i_ga'], presets: [{ name: 'own' }] });
+    world.swapMobaEquipment(0, 3);
+    world.saveCustomPreset(2, '  ');
+    expect(world.getActiveHeroChar().presets.slice(1)).toEqual([
+      { name: '方案 2', items: [] },
+      { name: '方案 3', items: ['i_ga', 'i_ie'] },
+    ]);
+    expect(world.sellMobaEquipment(3)).toEqual({ ok: true, refund: getItemDef('i_ie')!.sellPrice });
+    world.player.x += 10;
+    expect([world.sellMobaEquipment(1).ok, world.quoteMobaEquipment('i_ie').reason]).toEqual([
+      false,
+      'not_in_shop',
+    ]);
+  });
+});
+
 describe('under a world server', () => {
   function online(): WorldPlayerState {
     const world = enter();
