@@ -55,6 +55,7 @@ export class LobbyConnection {
   private reconnectAttempts = 0;
   private manualDisconnect = false;
   private readonly pending = new PendingRequests();
+  private readonly welcomeListeners = new Set<() => void>();
   private readonly voiceListeners = new Set<(push: VoicePush) => void>();
 
   constructor(
@@ -78,6 +79,11 @@ export class LobbyConnection {
   subscribeVoice(listener: (push: VoicePush) => void): () => void {
     this.voiceListeners.add(listener);
     return () => void this.voiceListeners.delete(listener);
+  }
+
+  /** For what the server forgets with a socket, and must be told again. */
+  subscribeWelcome(listener: () => void): void {
+    this.welcomeListeners.add(listener);
   }
 
   /** Resolves once the signed-in account is welcome in the selected region. Call it as often as you like. */
@@ -191,6 +197,7 @@ export class LobbyConnection {
     ping();
     line.resolve();
     this.callbacks.onWelcome?.({ roleId, accountId, name, serverTime });
+    for (const listener of this.welcomeListeners) listener();
   }
 
   /** A line has ended against the player's will. */

@@ -2,6 +2,7 @@ import { type SyntheticEvent, useState } from 'react';
 import { setBattlePanel } from '#app/battle/battle-panels';
 import type { BattlePartProps } from '#app/battle/screen/battle-parts';
 import { isLeftHandedLayout } from '#app/battle/screen/mobile/overlay-layout';
+import { VoiceControlButton } from '#app/lobby/voice/voice-control-button.tsx';
 import { useSettings } from '#app/settings/settings-model';
 import { DEFAULT_QUICK_CHAT_WHEEL, getQuickChatMessage } from '#shared/chat/quick-chat';
 import { Button, IconButton } from '#ui/controls/button.tsx';
@@ -33,6 +34,7 @@ export function QuickChatDrawer({ session, onClose }: BattlePartProps) {
   return (
     <Panel className={styles.drawer} data-left-handed={isLeftHanded}>
       <header>
+        <VoiceControlButton scope="match" compact popoverPlacement="bottom-left" />
         <Button size="small" glyph="smile" onClick={openEmotes}>
           {say('表情轮盘', 'Emotes')}
         </Button>

@@ -1,0 +1,71 @@
+import type { VoiceSignalPayload } from '#shared/lobby/lobby-messages';
+
+/** Set `VITE_VOICE_STUN_URL` for the build to use another server. Within one network none is needed. */
+const VOICE_ICE_CONFIG: RTCConfiguration = {
+  iceServers: [{ urls: import.meta.env.VITE_VOICE_STUN_URL || 'stun:stun.cloudflare.com:3478' }],
+};
+
+/**
+ * The audio link to one teammate. It is two-way from the start, so a microphone that comes later on either side only
+ * takes its place in the line, and nothing is negotiated twice. A step that fails leaves the link as it was.
+ */
+export class VoiceConnection {
+  private readonly link = new RTCPeerConnection(VOICE_ICE_CONFIG);
+  private readonly output = new Audio();
+  private track: MediaStreamTrack | null = null;
+
+  constructor(private readonly signal: (payload: VoiceSignalPayload) => void) {
+    this.link.onicecandidate = ({ candidate: found }) => {
+      if (found)
+        signal({
+          kind: 'ice',
+          candidate: found.candidate,
+          sdpMid: found.sdpMid,
+          sdpMLineIndex: found.sdpMLineIndex,
+        });
+    };
+    this.link.ontrack = ({ track }) => {
+      this.output.srcObject = new MediaStream([track]);
+      this.output.play().catch(ignore);
+    };
+  }
+
+  offer(): void {
+    this.link.addTransceiver('audio');
+    this.describe('offer').catch(ignore);
+  }
+
+  receive(payload: VoiceSignalPayload): void {
+    this.apply(payload).catch(ignore);
+  }
+
+  speakThrough(track: MediaStreamTrack | null): void {
+    this.track = track;
+    this.link.getSenders()[0]?.replaceTrack(track).catch(ignore);
+  }
+
+  setMuted(muted: boolean): void {
+    this.output.muted = muted;
+  }
+
+  close(): void {
+    this.link.close();
+    this.output.srcObject = null;
+  }
+
+  private async apply(payload: VoiceSignalPayload): Promise<void> {
+    if (payload.kind === 'ice') return this.link.addIceCandidate(payload);
+    // An answer that no offer waits for is refused by the platform.
+    await this.link.setRemoteDescription({ type: payload.kind, sdp: payload.sdp });
+    if (payload.kind === 'offer') await this.describe('answer');
+  }
+
+  private async describe(kind: 'offer' | 'answer'): Promise<void> {
+    for (const line of this.link.getTransceivers()) line.direction = 'sendrecv';
+    this.speakThrough(this.track);
+    await this.link.setLocalDescription();
+    this.signal({ kind, sdp: this.link.localDescription!.sdp });
+  }
+}
+
+function ignore(): void {}
