@@ -12,12 +12,15 @@ import { VISITOR_KINDS } from './visitor-kinds.ts';
 
 const ALBUM = '.cache/tour';
 
+/** It beeps once a second, and is granted without a question. */
+const FAKE_MICROPHONE = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
+
 /** Walks each route once for each kind of visitor, and returns what was wrong. */
 export async function walkTour(
   routes: readonly NamedRoute[],
   visitorNames: readonly string[],
 ): Promise<string[]> {
-  const browser = await launchBrowser();
+  const browser = await launchBrowser(FAKE_MICROPHONE);
   const faults: string[] = [];
   const pictures: string[] = [];
   for (const route of routes) {

@@ -5,6 +5,7 @@ import { BATTLE_PANELS, HUDS, LoadingCover, ResultScreen } from '#app/battle/scr
 import { FailureNotice } from '#app/battle/screen/failure-notice.tsx';
 import { AiTakeoverBanner, IdleWarning } from '#app/battle/screen/idle-banners.tsx';
 import { openBattleOnPage } from '#app/battle/screen/open-battle';
+import { VoiceDock } from '#app/battle/screen/voice-dock.tsx';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { isDebugPageMode } from '#app/boot/page-address';
 import { useLobby } from '#app/lobby/lobby-model';
@@ -69,6 +70,7 @@ function RunningBattle({ session }: { session: BattleSession }) {
   return (
     <>
       <Hud session={session} />
+      {controlMode === 'pc' && !session.launch.spectate && <VoiceDock />}
       {[...panels].map((panel) => (
         <OpenPanel key={panel} panel={panel} session={session} />
       ))}

@@ -11,6 +11,7 @@ import type { PcInputCallbacks } from '#app/battle/input/input-records';
 import { applySettingsToBattle } from '#app/battle/session/apply-settings';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { addPing } from '#app/battle/session/recent-pings';
+import { followVoice } from '#app/battle/session/voice-buttons';
 import { useShell } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
 
@@ -83,6 +84,7 @@ export function followControls(session: BattleSession): (() => void)[] {
   };
   tellInput();
   return [
+    followVoice(client),
     useViewport.subscribe(() => {
       if (session.cameraMode === client.camera.getMode()) return;
       client.setCameraMode(session.cameraMode);

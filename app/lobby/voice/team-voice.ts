@@ -7,7 +7,7 @@ const TALK_KEY = 'KeyV';
 export const teamVoice = new TeamVoiceChat(lobbyClient);
 
 // The key talks also while the control is put away, but not in a text field.
-addEventListener(
+globalThis.addEventListener?.(
   'keydown',
   ({ code, target }) => {
     const isTyping = target instanceof Element && target.matches(':read-write');
@@ -15,8 +15,12 @@ addEventListener(
   },
   true,
 );
-addEventListener('keyup', ({ code }) => code === TALK_KEY && teamVoice.setPttActive(false), true);
-addEventListener('blur', () => teamVoice.setPttActive(false));
+globalThis.addEventListener?.(
+  'keyup',
+  ({ code }) => code === TALK_KEY && teamVoice.setPttActive(false),
+  true,
+);
+globalThis.addEventListener?.('blur', () => teamVoice.setPttActive(false));
 
 // No microphone stays open where no control shows it.
 useShell.subscribe(({ screen }, before) => {
