@@ -2,7 +2,6 @@ import { AnimationClip, type Camera, NumberKeyframeTrack, type Object3D, Scene }
 import { blankUnit } from '#battle/client/entity-view';
 import { AssetManager } from '#client/assets/asset-manager';
 import { FilePlatform, makeSquareGlb } from '#client/testing/file-platform';
-import type { UnitExtras } from '#client/units/unit-extras';
 import { UnitVisualManager } from '#client/units/unit-visual-manager';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -35,7 +34,7 @@ export class StagedUnits {
   readonly visuals: UnitVisualManager;
   units: InterpolatedUnit[] = [];
 
-  constructor(models: Record<string, Record<string, number>> = {}, extras?: UnitExtras) {
+  constructor(models: Record<string, Record<string, number>> = {}) {
     const ids = Object.keys(models);
     const assets = Object.fromEntries(ids.map((id) => [id, { lod0: `${id}.glb`, lod1: `${id}_1.glb` }]));
     const files = ids.flatMap((id) =>
@@ -51,7 +50,7 @@ export class StagedUnits {
       );
       return template;
     };
-    this.visuals = new UnitVisualManager(this.scene, this.assets, null, 'high', extras);
+    this.visuals = new UnitVisualManager(this.scene, this.assets);
   }
 
   show(...units: InterpolatedUnit[]): this {

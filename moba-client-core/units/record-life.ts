@@ -67,7 +67,6 @@ export function disposeUnitRecord(record: UnitVisualRecord): void {
   releaseModel(record);
   disposeRuin(record);
   record.sheep?.dispose();
-  record.ambience?.dispose();
   record.statusVfx?.dispose();
   record.root.removeFromParent();
 }
@@ -77,7 +76,6 @@ function sculptRecord(stage: UnitStage, unit: InterpolatedUnit, asset: UnitAsset
   const { root } = stage.assets.createSyncFallbackInstance(asset.assetId, spec);
   const record = new UnitVisualRecord(unit, asset, { spec, root });
   record.attackStyle = attackStyleOf(record);
-  record.ambience = stage.statusVisuals.createAmbience(record);
   installFigure(record);
   return record;
 }

@@ -59,7 +59,6 @@ export function updateUnitRecord(stage: UnitStage, record: UnitVisualRecord, dtS
   stage.marks.lay(record);
   anchorParticles(stage, record);
   showStatus(stage, record, dtSec);
-  if (record.lastState.alive) record.ambience?.update(stage.elapsedSec);
 }
 
 /** A unit that lives again stands where it stands, upright and at rest. */

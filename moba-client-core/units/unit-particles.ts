@@ -5,7 +5,7 @@ import {
   toBuffParticleUnitState,
 } from '#client/effects/particles/unit-particle-state';
 import type { UnitStage } from '#client/units/unit-stage';
-import type { StatusVfxState } from '#client/units/unit-status';
+import type { BattleStatus } from '#client/units/unit-status';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import { clamp } from '#core/kernel/geometry';
 
@@ -22,14 +22,13 @@ export function anchorParticles(stage: UnitStage, { id, root, targetVisible }: U
   if (targetVisible) stage.buffParticles.setUnitAnchor(id, root.position.x, root.position.y, root.position.z);
 }
 
-/** Runs every frame for each unit that may have a status. Only those on the screen take room in the pool. */
+/** Runs every frame for each unit on the screen that may have a status. */
 export function shedParticles(
   stage: UnitStage,
   record: UnitVisualRecord,
-  status: Readonly<StatusVfxState>,
+  status: Readonly<BattleStatus>,
   dtSec: number,
 ): void {
-  if (!record.targetVisible || stage.attentionTo(record) !== 'shown') return;
   const { position } = record.root;
   INFO.unitId = record.id;
   INFO.kind = record.kind;

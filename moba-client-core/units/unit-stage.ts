@@ -5,7 +5,8 @@ import { type QualityName, RENDER_QUALITY_PRESETS } from '#client/render/quality
 import { UnitMarks } from '#client/units/marks/unit-marks';
 import { MinionPool } from '#client/units/models/minion-pool';
 import { UnitSkins } from '#client/units/models/unit-skins';
-import type { StatusVisuals, UnitExtras } from '#client/units/unit-extras';
+import { StatusWardrobe } from '#client/units/status-wardrobe';
+import type { UnitExtras } from '#client/units/unit-extras';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import { type Attention, ViewerSight } from '#client/units/viewer-sight';
 import type { PlayTeam } from '#core/model/basics';
@@ -31,7 +32,7 @@ export class UnitStage {
   readonly extras: UnitExtras;
   readonly skins: UnitSkins;
   readonly marks: UnitMarks;
-  readonly statusVisuals: StatusVisuals;
+  readonly wardrobe = new StatusWardrobe(this.root);
   readonly buffParticles: BuffParticleSystem;
 
   viewerTeam: PlayTeam = 'blue';
@@ -53,7 +54,6 @@ export class UnitStage {
     this.extras = extras;
     this.skins = new UnitSkins(assets, this);
     this.marks = new UnitMarks(this);
-    this.statusVisuals = extras.createStatusVisuals(this.root);
     this.buffParticles = new BuffParticleSystem(scene, quality);
     this.setQuality(quality);
     scene.add(this.root);
@@ -77,7 +77,7 @@ export class UnitStage {
 
   dispose(): void {
     this.marks.dispose();
-    this.statusVisuals.dispose();
+    this.wardrobe.dispose();
     this.buffParticles.dispose();
     this.root.removeFromParent();
   }

@@ -1,4 +1,9 @@
 import { HASTE_COLOR } from '#client/effects/particles/unit-particle-state';
+import {
+  createDefaultStatusVfxState,
+  type OverheadCcKind,
+  type StatusVfxState,
+} from '#client/effects/status/status-state';
 import { parseCssHexColor } from '#client/effects/toolkit/css-color';
 import { shedParticles } from '#client/units/unit-particles';
 import type { UnitStage } from '#client/units/unit-stage';
@@ -6,90 +11,65 @@ import { HIT_FLASH_SEC, type UnitVisualRecord } from '#client/units/unit-visual-
 import { getItemNumericId } from '#core/content/catalogs/item-catalog';
 import type { DragonElement } from '#core/model/systems';
 import type { HudBuffEntry } from '#shared/view/hud-buffs';
-import type { InterpolatedUnit, ViewShieldType } from '#shared/view/interpolated-unit';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { WireCcFlags } from '#shared/wire/wire-enums';
 
-/** What circles over the head of somebody who is not himself. */
-export type CrownKind = 'none' | 'stun' | 'sleep' | 'charm' | 'fear' | 'taunt' | 'silence';
-
-/** All that is to be seen of a unit's condition, as rigs and particles read it. */
-export interface StatusVfxState {
-  shieldType: ViewShieldType;
-  /** Strength of the shield, and the flash of a hit on it: 0 to 1. */
-  shieldRatio: number;
-  shieldHitFlash: number;
-  isInvulnerable: boolean;
-  isStasis: boolean;
-  hasSpellShield: boolean;
-  hasUnstoppable: boolean;
-
-  isFrozen: boolean;
-  isSlowed: boolean;
-  isRooted: boolean;
-  overheadCcKind: CrownKind;
-  particleCcCrownColorHex: number;
-
-  isBurning: boolean;
-  isTrueBurning: boolean;
-  isPoisoned: boolean;
-  isExhausted: boolean;
-  hasHaste: boolean;
-  hasteColorHex: number;
-  hasRedBuff: boolean;
-  hasBlueBuff: boolean;
-  hasBaronBuff: boolean;
+/** A unit's condition, with what only a battle's particles know of. */
+export interface BattleStatus extends StatusVfxState {
   hasBaronMinionAura: boolean;
-  hasElderBuff: boolean;
-  dragonSoul: DragonElement | 'none';
   /** A soul whose element the match does not tell. */
   genericDragonSoul: boolean;
-
-  hasSunfire: boolean;
+  /** Its sunfire is that of the lesser item. */
   hasBami: boolean;
-  hasFrostAura: boolean;
-  hasReviveBuff: boolean;
+}
 
-  channelMode: 'none' | 'recall' | 'recall_empowered' | 'teleport';
-  /** 0 to 1. */
-  channelProgress: number;
-  /** Falls from 1 to 0 over a hero who has come back to life. */
-  returnGlow: number;
+/** The sparks round the head, and the icon over it. */
+interface Crown {
+  flags: number;
+  kind: StatusVfxState['particleCcCrownKind'];
+  icon: OverheadCcKind;
+  color: number;
 }
 
 const CC = WireCcFlags;
 
 /** The first that a unit has is shown. */
-const CROWNS: readonly { flags: number; kind: CrownKind; color: number }[] = [
-  { flags: CC.SUPPRESS, kind: 'stun', color: 0xe05cff },
-  { flags: CC.STUN, kind: 'stun', color: 0xffe04a },
-  { flags: CC.SLEEP, kind: 'sleep', color: 0xb3a6ff },
-  { flags: CC.CHARM, kind: 'charm', color: 0xff6faf },
-  { flags: CC.FEAR, kind: 'fear', color: 0xb070ff },
-  { flags: CC.TAUNT, kind: 'taunt', color: 0xff4d4d },
-  { flags: CC.SILENCE, kind: 'silence', color: 0xd08aff },
+const CROWNS: readonly Crown[] = [
+  { flags: CC.SUPPRESS, kind: 'stun', icon: 'stun', color: 0xe05cff },
+  { flags: CC.STUN, kind: 'stun', icon: 'stun', color: 0xffe04a },
+  { flags: CC.SLEEP, kind: 'sleep', icon: 'stun', color: 0xb3a6ff },
+  { flags: CC.CHARM, kind: 'charm', icon: 'taunt', color: 0xff6faf },
+  { flags: CC.FEAR, kind: 'fear', icon: 'fear', color: 0xb070ff },
+  { flags: CC.TAUNT, kind: 'taunt', icon: 'taunt', color: 0xff4d4d },
+  { flags: CC.SILENCE, kind: 'silence', icon: 'silence', color: 0xd08aff },
 ];
 
 const SUNFIRE = getItemNumericId('i_sun');
 const BAMI = getItemNumericId('i_bami');
-const FROST_AURA = getItemNumericId('i_iceheart');
 const REVIVE = getItemNumericId('i_ga');
 
 const DRAGON_SOULS: ReadonlyMap<string, DragonElement> = new Map(
   (['fire', 'mountain', 'ocean', 'cloud', 'thunder'] as const).map((one) => [`buff_dragon_soul_${one}`, one]),
 );
 /** A shield of this share of the unit's health looks as strong as shields can. */
-const FULL_SHIELD = 0.3;
+const FULL_SHIELD = 0.25;
+const BAMI_SCALE = 0.75;
+/** Map units per second, from which haste draws a trail. */
+const MOVING = 50;
 const NO_BUFFS: HudBuffEntry[] = [];
 
 /** One record for all units. `showStatus` writes every member before anybody reads it. */
-const STATUS = {} as StatusVfxState;
+const STATUS = createDefaultStatusVfxState() as BattleStatus;
 
-/** Hands a unit's condition to its rig, which is made when it is first needed, and to the particles. */
+/**
+ * Hands a unit's condition to its rig, which is made when it is first needed, and to the particles. Nothing is shown
+ * from the frame in which the unit leaves sight, although its figure is still fading.
+ */
 export function showStatus(stage: UnitStage, record: UnitVisualRecord, dtSec: number): void {
   const unit = record.lastState;
   const mayHaveAny =
     unit.kind === 'hero' || unit.ccFlags !== 0 || unit.shield > 0 || unit.buffs !== undefined;
-  if (!unit.alive || !mayHaveAny) {
+  if (!unit.alive || !mayHaveAny || !record.targetVisible || stage.attentionTo(record) !== 'shown') {
     hideStatus(record);
     return;
   }
@@ -100,9 +80,9 @@ export function showStatus(stage: UnitStage, record: UnitVisualRecord, dtSec: nu
   STATUS.shieldType = unit.shield > 0 ? unit.shieldType : 'none';
   STATUS.shieldRatio = Math.min(1, unit.shield / Math.max(1, FULL_SHIELD * unit.maxHp));
   STATUS.shieldHitFlash = record.shieldHitFlashTimer / HIT_FLASH_SEC;
-  STATUS.returnGlow = Math.min(1, record.spawnGlowSec);
+  STATUS.hasteMoving = STATUS.hasHaste && unit.vx * unit.vx + unit.vy * unit.vy > MOVING * MOVING;
 
-  record.statusVfx ??= stage.statusVisuals.createRig(record);
+  record.statusVfx ??= stage.wardrobe.dress(record);
   record.statusVfx.sync(STATUS, stage.elapsedSec, dtSec);
   record.isStatusShown = true;
   shedParticles(stage, record, STATUS, dtSec);
@@ -113,7 +93,7 @@ export function hideStatus(record: UnitVisualRecord): void {
   record.isStatusShown = false;
 }
 
-function readFlags({ ccFlags, kind }: InterpolatedUnit, status: StatusVfxState): void {
+function readFlags({ ccFlags, kind }: InterpolatedUnit, status: BattleStatus): void {
   // A structure that cannot be harmed yet says so on its bar.
   status.isInvulnerable = (ccFlags & CC.INVULNERABLE) !== 0 && kind === 'hero';
   status.isStasis = (ccFlags & CC.STASIS) !== 0;
@@ -125,11 +105,12 @@ function readFlags({ ccFlags, kind }: InterpolatedUnit, status: StatusVfxState):
   let at = 0;
   while (at < CROWNS.length && (ccFlags & CROWNS[at]!.flags) === 0) at += 1;
   const crown = at < CROWNS.length ? CROWNS[at] : undefined;
-  status.overheadCcKind = crown?.kind ?? 'none';
+  status.overheadCcKind = crown?.icon ?? 'none';
+  status.particleCcCrownKind = crown?.kind ?? 'none';
   status.particleCcCrownColorHex = crown?.color ?? 0;
 }
 
-function readBuffs({ buffs = NO_BUFFS }: InterpolatedUnit, status: StatusVfxState): void {
+function readBuffs({ buffs = NO_BUFFS }: InterpolatedUnit, status: BattleStatus): void {
   status.isBurning = status.isTrueBurning = status.isPoisoned = status.isExhausted = status.hasHaste = false;
   status.hasRedBuff = status.hasBlueBuff = status.hasBaronBuff = status.hasElderBuff = false;
   status.hasBaronMinionAura = status.genericDragonSoul = false;
@@ -154,15 +135,16 @@ function readBuffs({ buffs = NO_BUFFS }: InterpolatedUnit, status: StatusVfxStat
   }
 }
 
-function readItems({ items }: InterpolatedUnit, status: StatusVfxState): void {
-  status.hasSunfire = items.includes(SUNFIRE);
-  status.hasBami = items.includes(BAMI);
-  status.hasFrostAura = items.includes(FROST_AURA);
+function readItems({ items }: InterpolatedUnit, status: BattleStatus): void {
+  const hasGreater = items.includes(SUNFIRE);
+  status.hasBami = !hasGreater && items.includes(BAMI);
+  status.hasSunfire = hasGreater || status.hasBami;
+  status.sunfireScale = status.hasBami ? BAMI_SCALE : 1;
   status.hasReviveBuff = items.includes(REVIVE);
 }
 
 /** After the buffs: the baron's blessing hastens a recall. */
-function readChannel(unit: InterpolatedUnit, status: StatusVfxState): void {
+function readChannel(unit: InterpolatedUnit, status: BattleStatus): void {
   const { channelKind, castRemainSec, castMaxSec } = unit;
   if (channelKind === 'recall') status.channelMode = status.hasBaronBuff ? 'recall_empowered' : 'recall';
   else status.channelMode = channelKind === 'teleport' ? 'teleport' : 'none';

@@ -2,7 +2,6 @@ import { PerspectiveCamera } from 'three';
 import { describe, expect, it, vi } from 'vitest';
 import { setTerrainElevationSampler } from '#client/platform/terrain-height';
 import { collectObjectResources } from '#client/render/object-resources';
-import { SIMPLE_UNIT_EXTRAS } from '#client/stand-ins/simple-status';
 import { StagedUnits, stagedUnit } from '#client/testing/staged-units';
 import { factionStyleOf } from '#client/units/marks/ground-marks';
 import { AnimState, WireCcFlags } from '#shared/wire/wire-enums';
@@ -138,7 +137,7 @@ describe('marks and memory', () => {
   });
 
   it('leaves nothing behind', () => {
-    const stage = new StagedUnits({}, SIMPLE_UNIT_EXTRAS);
+    const stage = new StagedUnits();
     const turret = stagedUnit({ kind: 'turret', heroId: undefined, hp: 100 });
     stage.show(stagedUnit({ ccFlags: WireCcFlags.POLYMORPH }), turret, soldier());
     const { materials } = collectObjectResources(stage.scene);

@@ -1,6 +1,7 @@
 import type { Camera, Group, Scene, Texture, Vector3 } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
 import type { BuffParticleSystem } from '#client/effects/particles/buff-particle-system';
+import { findWeaponTipWorldPosition } from '#client/effects/status/weapon-tip';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 import { disposeObjectResources } from '#client/render/object-resources';
 import type { QualityName } from '#client/render/quality-presets';
@@ -9,6 +10,7 @@ import {
   triggerAttack,
   triggerCast,
   triggerEmote,
+  windupSecOf,
 } from '#client/units/animation/action-triggers';
 import { type BushInteractionUnit, BushInteractionUnits } from '#client/units/bush-interaction-units';
 import { takeReports, updateRecords } from '#client/units/frame-sync';
@@ -21,7 +23,6 @@ import {
 } from '#client/units/models/unit-asset-ids';
 import { disposeUnitRecord, markDead } from '#client/units/record-life';
 import { NO_UNIT_EXTRAS, type RingWall, type RingWalls, type UnitExtras } from '#client/units/unit-extras';
-import { muzzlePositionOf, releaseDelayOf } from '#client/units/unit-muzzle';
 import { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import { normalizeMinionSkinId } from '#core/content/catalogs/minion-skins';
@@ -64,7 +65,7 @@ export class UnitVisualManager {
   /** `listener` is the scene point that stands for the viewer, `camera` decides who is on the screen. */
   syncUnits(units: readonly InterpolatedUnit[], dtSec: number, listener?: ScenePoint, camera?: Camera): void {
     const { stage } = this;
-    const { buffParticles, marks, statusVisuals } = stage;
+    const { buffParticles, marks } = stage;
     stage.elapsedSec += dtSec;
     stage.frameCounter += 1;
     buffParticles.beginFrame();
@@ -72,10 +73,8 @@ export class UnitVisualManager {
     takeReports(stage, units, dtSec);
     stage.sight.beginFrame(listener ?? stage.records.get(stage.localHeroId)?.root.position ?? null, camera);
     marks.beginFrame();
-    statusVisuals.beginFrame(stage.elapsedSec);
     updateRecords(stage, dtSec);
     marks.endFrame();
-    statusVisuals.endFrame();
     buffParticles.update(dtSec);
   }
 
@@ -155,13 +154,13 @@ export class UnitVisualManager {
   }
 
   getUnitMuzzleWorldPosition(unitId: number): Vector3 | null {
-    const record = this.stage.records.get(unitId);
-    return record ? muzzlePositionOf(record) : null;
+    return findWeaponTipWorldPosition(this.stage.records.get(unitId)?.modelRoot);
   }
 
+  /** Seconds from the start of the attack's movement to its shot. */
   getAttackReleaseDelay(unitId: number): number {
     const record = this.stage.records.get(unitId);
-    return record ? releaseDelayOf(record) : 0;
+    return record ? windupSecOf(record, record.lastState.animRate || 1) : 0;
   }
 
   // ---------------------------------------------------------------- viewer and looks

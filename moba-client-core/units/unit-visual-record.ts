@@ -11,7 +11,7 @@ import type { MaterialSnapshot } from '#client/units/models/material-looks';
 import type { Sheep } from '#client/units/models/polymorph';
 import type { StructureParts } from '#client/units/models/structure-life';
 import type { UnitAssetSpec } from '#client/units/models/unit-asset-ids';
-import type { StatusVfxRig, UnitAmbience } from '#client/units/unit-extras';
+import type { WornStatus } from '#client/units/status-wardrobe';
 import type { HeroWeaponAttachment } from '#client/units/weapons/weapon-attachment';
 import type { Team, UnitKind } from '#core/model/basics';
 import { isStructure } from '#core/model/unit-kinds';
@@ -125,9 +125,8 @@ export class UnitVisualRecord {
   materials: MaterialSnapshot[] = [];
   /** Signature of the look that the materials have; -1 has them written anew. */
   lastMatSig = -1;
-  statusVfx: StatusVfxRig | null = null;
+  statusVfx: WornStatus | null = null;
   isStatusShown = false;
-  ambience: UnitAmbience | null = null;
   /** Made when the unit is first polymorphed. */
   sheep: Sheep | null = null;
 

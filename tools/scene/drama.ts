@@ -5,7 +5,6 @@ import { CombatOverlay } from '#client/overlay/combat-overlay';
 import { choosePlatformAdapter } from '#client/platform/platform-adapter';
 import type { QualityName } from '#client/render/quality-presets';
 import { SceneRenderer } from '#client/render/scene-renderer';
-import { SIMPLE_UNIT_EXTRAS } from '#client/stand-ins/simple-status';
 import { UnitVisualManager } from '#client/units/unit-visual-manager';
 import { openPlay } from './plays';
 
@@ -33,13 +32,7 @@ async function show(request: string): Promise<object> {
   const options = new URLSearchParams(search);
   const { place, actors } = openPlay(name, options);
   units?.dispose();
-  units = new UnitVisualManager(
-    renderer.scene,
-    assets,
-    renderer.getUnitEnvMap(),
-    quality,
-    SIMPLE_UNIT_EXTRAS,
-  );
+  units = new UnitVisualManager(renderer.scene, assets, renderer.getUnitEnvMap(), quality);
   const overlay = new CombatOverlay({ isMobile: isPhone, locale: options.has('en') ? 'en' : 'zh' });
   const context = overlayCanvas.getContext('2d')!;
   units.setMobileReadability(isPhone);

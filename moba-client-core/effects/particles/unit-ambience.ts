@@ -239,8 +239,8 @@ const STREAMS: readonly Stream[] = [
     height: scaled(0.2, 0.6),
     orbit: -2.2,
   }),
-  stream((unit) => unit.hasSunfire, 10, { ...EMBERS, radius: scaled(1.2, 1.9) }),
-  stream((unit) => unit.hasBami && !unit.hasSunfire, 6, { ...EMBERS, radius: scaled(1, 1.4) }),
+  stream((unit) => unit.hasSunfire && !unit.hasBami, 10, { ...EMBERS, radius: scaled(1.2, 1.9) }),
+  stream((unit) => unit.hasBami, 6, { ...EMBERS, radius: scaled(1, 1.4) }),
   stream((unit) => unit.hasReviveBuff, 6, {
     form: star(1.2),
     colorA: 0xf59e0b,

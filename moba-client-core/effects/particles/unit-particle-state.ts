@@ -51,8 +51,8 @@ export interface ParticleStatus extends StatusFlags {
   overheadCcKind: string;
   hasteColorHex?: number;
   isTrueBurning?: boolean;
-  channelProgress?: number;
-  particleCcCrownKind?: string;
+  channelProgress?: number | undefined;
+  particleCcCrownKind?: string | undefined;
   particleCcCrownColorHex?: number;
 }
 

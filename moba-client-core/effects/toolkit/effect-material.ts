@@ -29,7 +29,12 @@ export interface EffectMaterialPlan<Values extends UniformValues> {
   uniforms: Values;
   /** Sees `vUv` and `EFFECT_GLSL`, and ends with a call of `paint`. */
   fragment: string;
-  /** Gives the fragment stage `facing()`: 1 where the surface faces the eye, 0 on its outline. Needs normals. */
+  /** A `main` of its own for the vertex stage. It sees the uniforms, and calls `place` with the vertex's position. */
+  vertex?: string;
+  /**
+   * Gives the fragment stage `vPlace` in the mesh's own frame, `sunlight(from)` and `facing()`: 1 where the surface
+   * faces the eye, 0 on its outline. Needs normals.
+   */
   isVolume?: boolean;
   /** Wins the depth test against the ground that it lies on. */
   isOnGround?: boolean;
@@ -39,13 +44,20 @@ export interface EffectMaterialPlan<Values extends UniformValues> {
 export function createEffectMaterial<Values extends UniformValues>(
   plan: EffectMaterialPlan<Values>,
 ): EffectMaterial<Values> {
-  const { name, fragment, isVolume = false, isOnGround = false, side = DoubleSide } = plan;
+  const {
+    name,
+    fragment,
+    vertex = PLAIN_VERTEX,
+    isVolume = false,
+    isOnGround = false,
+    side = DoubleSide,
+  } = plan;
   const values = Object.entries(plan.uniforms);
   const declarations = values.map(([key, value]) => `uniform ${glslTypeOf(value)} ${key};`);
   return new ShaderMaterial({
     name,
     uniforms: Object.fromEntries(values.map(([key, value]) => [key, { value }])),
-    vertexShader: isVolume ? VOLUME_VERTEX : FLAT_VERTEX,
+    vertexShader: [...declarations, isVolume ? VOLUME_VERTEX : FLAT_VERTEX, vertex].join('\n'),
     fragmentShader: [...declarations, isVolume ? VOLUME_INPUTS : FLAT_INPUTS, EFFECT_GLSL, fragment].join(
       '\n',
     ),
@@ -99,6 +111,8 @@ float fall(float from, float to, float x) { return 1.0 - smoothstep(from, to, x)
 float bell(float x, float width) { return exp(-x * x / (width * width)); }
 float crest(float phase, float sharpness) { return pow(unit(0.5 + 0.5 * sin(phase)), sharpness); }
 float easeOut(float x, float power) { return 1.0 - pow(1.0 - unit(x), power); }
+// A colour as a painter picks it.
+vec3 picked(float r, float g, float b) { return pow(vec3(r, g, b), vec3(2.2)); }
 // What a dissolving front leaves: everything at 0, and at 1 only what is denser than 1.
 float erode(float density, float front) { return rise(0.0, 0.25, density + 0.25 - 1.25 * front); }
 // The less a fragment covers of what lies behind it, the more it acts as light.
@@ -114,26 +128,31 @@ function glslTypeOf(value: UniformValues[string]): string {
   return value instanceof Color ? 'vec3' : 'sampler2D';
 }
 
+const PLAIN_VERTEX = 'void main() { place(position); }';
+
 const FLAT_INPUTS = 'varying vec2 vUv;';
 
 const FLAT_VERTEX = /* glsl */ `
 ${FLAT_INPUTS}
-void main() {
+void place(vec3 at) {
   vUv = uv;
-  gl_Position = projectionMatrix * modelViewMatrix * vec4(position, 1.0);
+  gl_Position = projectionMatrix * modelViewMatrix * vec4(at, 1.0);
 }`;
 
 const VOLUME_INPUTS = /* glsl */ `
 varying vec2 vUv;
+varying vec3 vPlace;
 varying vec3 vNormal;
 varying vec3 vSeen;
-float facing() { return min(1.0, abs(dot(normalize(vNormal), normalize(vSeen)))); }`;
+float facing() { return min(1.0, abs(dot(normalize(vNormal), normalize(vSeen)))); }
+float sunlight(vec3 from) { return 0.5 + 0.5 * dot(normalize(vNormal), normalize(mat3(viewMatrix) * from)); }`;
 
 const VOLUME_VERTEX = /* glsl */ `
 ${VOLUME_INPUTS}
-void main() {
+void place(vec3 at) {
   vUv = uv;
+  vPlace = at;
   vNormal = normalMatrix * normal;
-  vSeen = (modelViewMatrix * vec4(position, 1.0)).xyz;
+  vSeen = (modelViewMatrix * vec4(at, 1.0)).xyz;
   gl_Position = projectionMatrix * vec4(vSeen, 1.0);
 }`;

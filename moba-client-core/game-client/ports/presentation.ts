@@ -14,8 +14,7 @@ import { SimpleEffects } from '#client/stand-ins/simple-effects';
 import { SimpleIndicators } from '#client/stand-ins/simple-indicators';
 import { createSimpleMapDresser } from '#client/stand-ins/simple-map-dresser';
 import { reportObjectiveKill } from '#client/stand-ins/simple-objectives';
-import { SIMPLE_UNIT_EXTRAS } from '#client/stand-ins/simple-status';
-import type { UnitExtras } from '#client/units/unit-extras';
+import { NO_UNIT_EXTRAS, type UnitExtras } from '#client/units/unit-extras';
 import type { PlatformAdapter } from '#shared/platform/platform-adapter';
 import type { WireObjectiveKillEvent } from '#shared/wire/event-record';
 
@@ -48,5 +47,5 @@ export const PLAIN_PRESENTATION: PresentationFactories = {
   createChronicle: () => NO_CHRONICLE,
   createObjectiveHandler: (client) => (kill) => reportObjectiveKill(client, kill),
   scenery: { createDresser: createSimpleMapDresser, createFountainBarrier: createSimpleBarrier },
-  unitExtras: SIMPLE_UNIT_EXTRAS,
+  unitExtras: NO_UNIT_EXTRAS,
 };

@@ -6,6 +6,7 @@ import {
   GROUND,
   markRadiusM,
 } from '#client/units/marks/ground-marks';
+import { createAmbienceLayer, layAmbience } from '#client/units/marks/structure-ambience';
 import { UnitOutline } from '#client/units/marks/unit-outline';
 import { castsShadow, isSummonOf } from '#client/units/unit-scale';
 import type { UnitStage } from '#client/units/unit-stage';
@@ -19,19 +20,24 @@ const PICK_SIZE = 1.35;
 /** The rings of heroes stand out. */
 const LESSER_RING_ALPHA = 0.62;
 
-/** The shadows and rings under all units in one draw, and the outlines of the target and of whom the pointer is on. */
+/**
+ * The shadows and rings under all units in one draw, the motes round structures in another, and the outlines of the
+ * target and of whom the pointer is on.
+ */
 export class UnitMarks {
   private readonly ground = createGroundLayer();
+  private readonly ambience = createAmbienceLayer();
   private readonly selected = new UnitOutline();
   private readonly hovered = new UnitOutline();
 
   constructor(private readonly stage: UnitStage) {
-    stage.root.add(this.ground.mesh);
+    stage.root.add(this.ground.mesh, this.ambience.mesh);
     standInForFirstFrame(this.ground.mesh);
   }
 
   beginFrame(): void {
     this.ground.begin(this.stage.elapsedSec);
+    this.ambience.begin(this.stage.elapsedSec);
   }
 
   /** For every unit in sight; allocates nothing. */
@@ -44,17 +50,20 @@ export class UnitMarks {
     mark.b = record.slopeZ;
     this.layShadow(record);
     this.layRing(record);
+    layAmbience(this.ambience, record, this.stage.elapsedSec);
   }
 
   endFrame(): void {
     const { selectedUnitId, hoveredUnitId } = this.stage;
     this.ground.end();
+    this.ambience.end();
     this.outline(this.selected, selectedUnitId);
     this.outline(this.hovered, hoveredUnitId === selectedUnitId ? null : hoveredUnitId);
   }
 
   dispose(): void {
     this.ground.dispose();
+    this.ambience.dispose();
     this.selected.dispose();
     this.hovered.dispose();
   }

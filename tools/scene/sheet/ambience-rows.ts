@@ -26,11 +26,29 @@ const BUFFS = [
 const SOULS = ['', '_fire', '_mountain', '_ocean', '_cloud', '_thunder'].map(
   (element) => `buff_dragon_soul${element}`,
 );
-const FLAGS = ['STUN', 'CHARM', 'FREEZE', 'ROOT', 'SLOW', 'UNSTOPPABLE'] as const;
+const FLAGS = [
+  'STUN',
+  'FEAR',
+  'CHARM',
+  'SILENCE',
+  'FREEZE',
+  'ROOT',
+  'SLOW',
+  'UNSTOPPABLE',
+  'STASIS',
+  'INVULNERABLE',
+  'SPELLSHIELD',
+  'REVEALED',
+] as const;
+const SHIELDS = ['universal', 'physical', 'magic'] as const;
 
 /** A hero in every condition that shows on its body. */
 const CONDITIONS: [string, Partial<InterpolatedUnit>][] = [
   ...FLAGS.map((flag) => [flag, { ccFlags: WireCcFlags[flag] }] as [string, Partial<InterpolatedUnit>]),
+  ...SHIELDS.map(
+    (shieldType) =>
+      [`${shieldType} shield`, { shieldType, shield: 200 }] as [string, Partial<InterpolatedUnit>],
+  ),
   ...[...BUFFS, ...SOULS].map((name) => [name, buffed(name)] as [string, Partial<InterpolatedUnit>]),
   ['haste', { ...buffed('haste'), vx: 400, facing: 0 }],
   ['i_sun', { items: [getItemNumericId('i_sun')] }],
@@ -38,9 +56,9 @@ const CONDITIONS: [string, Partial<InterpolatedUnit>][] = [
   ['i_ga', { items: [getItemNumericId('i_ga')] }],
   ['recall', { channelKind: 'recall', castRemainSec: 3, castMaxSec: 8 }],
   ['teleport', { channelKind: 'teleport', castRemainSec: 2, castMaxSec: 4 }],
-  ['five at once', { ...buffed('burn', 'poison', 'buff_red'), ccFlags: WireCcFlags.STUN | WireCcFlags.SLOW }],
+  ['five at once', { ...buffed('burn', 'poison', 'buff_red'), ccFlags: WireCcFlags.STUN | WireCcFlags.ROOT }],
 ];
 
 export const AMBIENCE_ROWS = CONDITIONS.map(
-  ([name, unit]): SheetRow => ({ name, unit, moments: [0.25, 0.8, 1.3] }),
+  ([name, unit]): SheetRow => ({ name, unit, moments: [0.9], spanM: 5 }),
 );

@@ -1,0 +1,137 @@
+import { type BufferGeometry, Group, type Material, Mesh, type Object3D, PlaneGeometry, Sprite } from 'three';
+
+export const TURN = 2 * Math.PI;
+
+/** Something that is built for one unit, in the unit's own frame: the ground at y = 0, its back toward -z. */
+export interface Part {
+  readonly group: Object3D;
+  /** Called when it is hidden, for a part that begins anew each time it appears. */
+  restart?(): void;
+  dispose(): void;
+}
+
+/** A part that takes its pose from a clock. `update` runs every frame in which it is shown, and allocates nothing. */
+export interface PartRig extends Part {
+  update(timeSec: number): void;
+}
+
+/** Groups the pieces, whose geometries and materials it then owns. */
+export function createPartRig(name: string, pieces: readonly Object3D[], update: PartRig['update']): PartRig {
+  const group = groupOf(...pieces);
+  group.name = name;
+  return { group, update, dispose: () => disposePieces(group) };
+}
+
+/** Hidden until its owner shows it, and still while it is hidden. */
+export function createHiddenPartRig(
+  name: string,
+  pieces: readonly Object3D[],
+  pose: PartRig['update'],
+): PartRig {
+  const rig = createPartRig(name, pieces, (timeSec) => {
+    if (rig.group.visible) pose(timeSec);
+  });
+  rig.group.visible = false;
+  return rig;
+}
+
+/** The place of a part that is built when it is first shown, and only hidden from then on. */
+export class PartSlot<Built extends Part = PartRig> {
+  part: Built | null = null;
+
+  constructor(
+    private readonly parent: Object3D,
+    private readonly build: () => Built,
+  ) {}
+
+  /** Answers the part while it is wanted, to be posed. */
+  show(isWanted: boolean): Built | null {
+    if (!isWanted) {
+      this.hide();
+      return null;
+    }
+    if (!this.part) {
+      this.part = this.build();
+      this.parent.add(this.part.group);
+    }
+    this.part.group.visible = true;
+    return this.part;
+  }
+
+  hide(): void {
+    if (!this.part?.group.visible) return;
+    this.part.group.visible = false;
+    this.part.restart?.();
+  }
+
+  dispose(): void {
+    this.part?.group.removeFromParent();
+    this.part?.dispose();
+    this.part = null;
+  }
+}
+
+/** Frees each geometry and material once. Textures belong to the toolkit, and all sprites share one geometry. */
+export function disposePieces(root: Object3D, borrowed?: BufferGeometry): void {
+  const owned = new Set<BufferGeometry | Material>();
+  root.traverse((piece) => {
+    const { geometry, material } = piece as Partial<Mesh<BufferGeometry, Material>>;
+    if (material) owned.add(material);
+    if (geometry && geometry !== borrowed && !(piece instanceof Sprite)) owned.add(geometry);
+  });
+  for (const resource of owned) resource.dispose();
+}
+
+export function groupOf(...pieces: readonly Object3D[]): Group {
+  const group = new Group();
+  for (const piece of pieces) group.add(piece);
+  return group;
+}
+
+export interface Pose {
+  y?: number;
+  /** Euler angles about x, y and z. */
+  turned?: readonly [number, number, number];
+}
+
+export function posed<Piece extends Object3D>(piece: Piece, { y = 0, turned }: Pose): Piece {
+  piece.position.y = y;
+  if (turned) piece.rotation.set(...turned);
+  return piece;
+}
+
+export function createPiece<Look extends Material>(
+  geometry: BufferGeometry,
+  material: Look,
+  { order, ...pose }: Pose & { order: number },
+): Mesh<BufferGeometry, Look> {
+  const mesh = new Mesh(geometry, material);
+  mesh.renderOrder = order;
+  return posed(mesh, pose);
+}
+
+export const LAID_FLAT = [-Math.PI / 2, 0, 0] as const;
+
+/** A square that lies under the unit. */
+export function createFloor<Look extends Material>(
+  material: Look,
+  { sideM, y, order }: { sideM: number; y: number; order: number },
+) {
+  return createPiece(new PlaneGeometry(sideM, sideM), material, { y, order, turned: LAID_FLAT });
+}
+
+/** Puts a piece on a circle round the unit, at an angle from +x toward +z; its height stays. */
+export function putOnCircle<Piece extends Object3D>(piece: Piece, angle: number, radius: number): Piece {
+  piece.position.x = radius * Math.cos(angle);
+  piece.position.z = radius * Math.sin(angle);
+  return piece;
+}
+
+export function resize(sprite: Sprite, size: number): void {
+  sprite.scale.set(size, size, 1);
+}
+
+/** `make` is also told its piece's share of a full turn. */
+export function several<Piece>(count: number, make: (k: number, angle: number) => Piece): Piece[] {
+  return Array.from({ length: count }, (_, k) => make(k, (TURN * k) / count));
+}

@@ -1,0 +1,14 @@
+import type { ViewShieldType } from '#shared/view/interpolated-unit';
+
+export const SHIELD_PALETTE = {
+  universal: 0xf3e7b0,
+  physical: 0xfb923c,
+  magic: 0xc084fc,
+  /** Apart from that of a magic shield: the two ask for different answers. */
+  spell: 0x4f6bff,
+  invulnerable: 0xffb81f,
+} as const;
+
+export function shieldTypeColorHex(type: ViewShieldType): number {
+  return SHIELD_PALETTE[type === 'none' ? 'universal' : type];
+}

@@ -1,0 +1,44 @@
+import { Group } from 'three';
+import type { Part } from '#client/effects/status/part-rig';
+import { StatusVfxRig, type StatusVfxRigOptions } from '#client/effects/status/status-rig';
+import { createDefaultStatusVfxState, type StatusVfxState } from '#client/effects/status/status-state';
+import { createTrueSightVisionRig } from '#client/effects/status/true-sight-eye';
+
+/** Between them these need every program that a rig can use. Ice hides vines: it comes second. */
+const SAMPLES: readonly Partial<StatusVfxState>[] = [
+  {
+    shieldType: 'universal',
+    isRooted: true,
+    isBurning: true,
+    isPoisoned: true,
+    isExhausted: true,
+    hasSunfire: true,
+    hasRedBuff: true,
+    hasteMoving: true,
+    dragonSoul: 'mountain',
+    channelMode: 'recall',
+  },
+  { isFrozen: true, isStasis: true },
+];
+
+/**
+ * A hidden unit that has had every status. A view that adds its group to the scene has their shaders compiled behind
+ * the loading screen, and keeps them whichever units come and go. `options` are those of the view's own rigs.
+ */
+export function createStatusKeeper(options: StatusVfxRigOptions = {}): Part {
+  const group = new Group();
+  group.name = 'StatusKeeper';
+  group.visible = false;
+  const rig = new StatusVfxRig(group, options);
+  for (const sample of SAMPLES) rig.sync({ ...createDefaultStatusVfxState(), ...sample }, 0, 0);
+  const eye = createTrueSightVisionRig();
+  group.add(eye.group);
+  return {
+    group,
+    dispose() {
+      group.removeFromParent();
+      rig.dispose();
+      eye.dispose();
+    },
+  };
+}

@@ -1,0 +1,23 @@
+import { type Object3D, Vector3 } from 'three';
+
+/** Where the tip of a weapon lies in the frame of the node that carries it; the first that a model has counts. */
+const TIPS: readonly (readonly [node: string, tip: Vector3])[] = [
+  ['VFX_WeaponTip', new Vector3()],
+  ['Weapon_R', new Vector3(0, -0.025, 1.005)],
+  ['Weapon_L', new Vector3(0, -0.095, 0.055)],
+  // Sculpted figures swing their weapon in their shader: near enough.
+  ['socket_weapon_r', new Vector3(0, 0.1, 0.25)],
+];
+
+/** The scene point at which a model's weapon effects begin, or null. */
+export function findWeaponTipWorldPosition(
+  modelRoot: Object3D | null | undefined,
+  out = new Vector3(),
+): Vector3 | null {
+  for (const [name, tip] of TIPS) {
+    // `localToWorld` brings the node and its ancestors up to date.
+    const at = modelRoot?.getObjectByName(name)?.localToWorld(out.copy(tip));
+    if (at && Number.isFinite(at.x + at.y + at.z)) return at;
+  }
+  return null;
+}

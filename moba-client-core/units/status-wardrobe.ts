@@ -1,0 +1,92 @@
+import { Group, type Object3D, PlaneGeometry, Vector3 } from 'three';
+import { PartSlot } from '#client/effects/status/part-rig';
+import { createStatusKeeper } from '#client/effects/status/status-keeper';
+import { StatusVfxRig, type StatusVfxRigOptions } from '#client/effects/status/status-rig';
+import type { StatusVfxState } from '#client/effects/status/status-state';
+import { createTrueSightVisionRig } from '#client/effects/status/true-sight-eye';
+import { createIcosphereGeometry } from '#client/effects/toolkit/body-geometries';
+import type { UnitVisualRecord } from '#client/units/unit-visual-record';
+import { clamp } from '#core/kernel/geometry';
+import { WireCcFlags } from '#shared/wire/wire-enums';
+
+/** Rigs are measured for a body of this height, and scaled to their bearer. */
+const FITTED_HEIGHT_M = 1.6;
+const FIT = { least: 0.6, most: 2.2 };
+/** In the rig's own metres. */
+const RADIUS_M = 0.66;
+const ICONS_Y = 1.7;
+const EYE_Y = 3;
+
+const PLACE = new Vector3();
+
+/** What the status rigs of one view share: their shapes, and the keeper of their shaders. */
+export class StatusWardrobe {
+  private readonly shapes = {
+    sharedDomeGeo: createIcosphereGeometry(1, 5),
+    sharedChannelQuadGeo: new PlaneGeometry(2, 2).rotateX(-Math.PI / 2),
+    channelQuadAlreadyHorizontal: true,
+  };
+  private readonly keeper = createStatusKeeper(this.optionsFor(true));
+
+  constructor(root: Object3D) {
+    root.add(this.keeper.group);
+  }
+
+  dress(record: UnitVisualRecord): WornStatus {
+    return new WornStatus(record, this.optionsFor(record.kind === 'hero'));
+  }
+
+  dispose(): void {
+    this.keeper.dispose();
+    this.shapes.sharedDomeGeo.dispose();
+    this.shapes.sharedChannelQuadGeo.dispose();
+  }
+
+  private optionsFor(isHero: boolean): StatusVfxRigOptions {
+    return {
+      ...this.shapes,
+      radiusM: RADIUS_M,
+      overheadCcY: ICONS_Y,
+      enableShieldOrbitRibbons: isHero,
+      enableChannelColumn: isHero,
+    };
+  }
+}
+
+/** One unit's status rig, and the eye over it while it is revealed, fitted to its body. */
+export class WornStatus {
+  readonly rig: StatusVfxRig;
+  private readonly anchor = new Group();
+  private readonly eye = new PartSlot(this.anchor, () => createTrueSightVisionRig());
+
+  constructor(
+    private readonly record: UnitVisualRecord,
+    options: StatusVfxRigOptions,
+  ) {
+    this.anchor.name = 'status';
+    this.rig = new StatusVfxRig(this.anchor, options);
+    record.root.add(this.anchor);
+  }
+
+  sync(status: Readonly<StatusVfxState>, timeSec: number, dtSec: number): void {
+    const { root, heightM, currentYaw, lastState, procPhase } = this.record;
+    const fit = clamp(heightM / FITTED_HEIGHT_M, FIT.least, FIT.most);
+    this.anchor.scale.setScalar(fit);
+    // The haste trail lays the way that was walked in the rig's own metres.
+    PLACE.copy(root.position).divideScalar(fit);
+    this.rig.sync(status, timeSec + procPhase, dtSec, PLACE, currentYaw);
+    const eye = this.eye.show((lastState.ccFlags & WireCcFlags.REVEALED) !== 0);
+    eye?.group.position.setY(EYE_Y);
+    eye?.update(dtSec);
+  }
+
+  hideAll(): void {
+    this.rig.hideAll();
+    this.eye.hide();
+  }
+
+  dispose(): void {
+    this.rig.dispose();
+    this.eye.dispose();
+  }
+}
