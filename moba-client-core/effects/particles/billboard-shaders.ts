@@ -2,6 +2,8 @@ import { BuffParticleShape } from '#client/effects/particles/buff-particle';
 import { EFFECT_GLSL } from '#client/effects/toolkit/effect-material';
 
 const BODY_DEPTH_M = 0.85;
+/** Metres for each metre from the eye: the smallest motes would be less than a pixel on a phone. */
+const GROWTH = 0.005;
 
 const VARYINGS = /* glsl */ `
 varying vec2 vUv;
@@ -28,7 +30,9 @@ void main() {
     gl_Position = vec4(2.0, 2.0, 2.0, 1.0);
     return;
   }
-  vec2 corner = position.xy * aSizeRot.x * vec2(aSizeRot.w, 1.0);
+  vec4 seen = viewMatrix * vec4(aPos, 1.0);
+  float small = smoothstep(0.02, 0.1, aSizeRot.x) * (1.0 - smoothstep(0.1, 0.4, aSizeRot.x));
+  vec2 corner = position.xy * (aSizeRot.x + ${GROWTH} * length(seen.xyz) * small) * vec2(aSizeRot.w, 1.0);
   vec2 up = vec2(-sin(aSizeRot.y), cos(aSizeRot.y));
   if (aSizeRot.z > 0.01) {
     vec2 way = (mat3(viewMatrix) * aVel).xy;
@@ -36,7 +40,6 @@ void main() {
     up = speed > 0.03 ? way / speed : vec2(0.0, 1.0);
     corner.y *= 1.0 + min(3.6, speed * aSizeRot.z);
   }
-  vec4 seen = viewMatrix * vec4(aPos, 1.0);
   seen.xy += corner.x * vec2(up.y, -up.x) + corner.y * up;
   // Nearer along the line of sight, it looks the same but is not swallowed by the body that it bursts from.
   seen.xyz *= max(0.5, 1.0 - ${BODY_DEPTH_M} / length(seen.xyz));

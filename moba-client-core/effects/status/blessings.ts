@@ -1,4 +1,5 @@
 import { OctahedronGeometry } from 'three';
+import { createRigSilk, createRigSprite } from '#client/effects/status/legible';
 import {
   createCrystalMaterial,
   createMotes,
@@ -15,12 +16,10 @@ import {
   resize,
   several,
 } from '#client/effects/status/part-rig';
-import { createSpriteBillboard } from '#client/effects/toolkit/sprite-billboard';
 import {
   createCurvedBandGeometry,
   createSpiralRibbonGeometry,
 } from '#client/effects/toolkit/strip-geometries';
-import { createSilkRibbonMaterial } from '#client/effects/toolkit/strip-materials';
 
 const { PI, sin } = Math;
 
@@ -46,7 +45,7 @@ export const BLUE_BUFF: typeof RED_BUFF = {
 };
 
 export function createJungleBuff({ name, silk, tail, beads, step, spin, bob }: typeof RED_BUFF): PartRig {
-  const ribbon = createSilkRibbonMaterial(silk.primaryHex, silk.coreHex, silk.deepHex, 0.88);
+  const ribbon = createRigSilk(silk.primaryHex, silk.coreHex, silk.deepHex, 0.88);
   const band = createCurvedBandGeometry(beads.orbitM, tail.width, tail.arc, tail.segments, 0.04);
   const { motes, moteTime } = createMotes(beads);
   const arms = several(beads.count, (k, angle) => {
@@ -81,7 +80,7 @@ export function createBaronBuff(): PartRig {
     putOnCircle(createPiece(gem, amethyst, { turned: [0.18, -angle, 0.12], order: MOTE_ORDER }), angle, 0.58),
   );
   const spiral = createSpiralRibbonGeometry(0.6, 0.46, 0.78, 0.86, 0.052, 28);
-  const silk = createSilkRibbonMaterial(0x8b5cf6, 0xf5d0fe, 0x4c1d95, 0.86);
+  const silk = createRigSilk(0x8b5cf6, 0xf5d0fe, 0x4c1d95, 0.86);
   const spirals = several(2, (k, angle) =>
     createPiece(spiral, silk, { y: 0.16 + 0.04 * k, turned: [0, angle, 0], order: RIBBON_ORDER }),
   );
@@ -97,7 +96,7 @@ export function createBaronBuff(): PartRig {
 }
 
 export function createElderBuff(): PartRig {
-  const silk = createSilkRibbonMaterial(0xf59e0b, 0xfffbeb, 0xb91c1c, 0.9);
+  const silk = createRigSilk(0xf59e0b, 0xfffbeb, 0xb91c1c, 0.9);
   const spirals = several(3, (k, phase) => {
     const spiral = createSpiralRibbonGeometry(0.56, 0.4, 0.88, 0.92, 0.054, 28, phase);
     return createPiece(spiral, silk, { y: 0.16 + 0.1 * (k % 2), order: RIBBON_ORDER });
@@ -121,7 +120,7 @@ export function createElderBuff(): PartRig {
 }
 
 export function createUnstoppableBadge(): PartRig {
-  const badge = createSpriteBillboard('unstoppable_badge', 0.52, 0.52, 1, 42);
+  const badge = createRigSprite('unstoppable_badge', 0.52, 0.52, 1, 42);
   return createPartRig('unstoppable', [badge], (t) => {
     badge.position.y = 2.28 + 0.04 * sin(3.6 * t);
     resize(badge, 0.5 + 0.028 * sin(4.8 * t));
@@ -135,10 +134,10 @@ const REVIVE_ORBITS = [
 
 /** Two winged lights on crossed orbits round whoever will rise again. */
 export function createReviveMotes(): PartRig {
-  const silk = createSilkRibbonMaterial(0xf59e0b, 0xfffbeb, 0x92400e, 0.9);
+  const silk = createRigSilk(0xf59e0b, 0xfffbeb, 0x92400e, 0.9);
   const band = createCurvedBandGeometry(0.56, 0.068, 0.86 * PI, 26, 0.04);
   const motes = REVIVE_ORBITS.map(() =>
-    putOnCircle(createSpriteBillboard('angel_mote', 0.22, 0.22, 1, 36), 0, 0.56),
+    putOnCircle(createRigSprite('angel_mote', 0.22, 0.22, 1, 36), 0, 0.56),
   );
   const pivots = REVIVE_ORBITS.map(({ tilt, tailTurn }, k) => {
     const tail = createPiece(band, silk, { turned: [0, tailTurn, 0], order: RIBBON_ORDER });

@@ -1,4 +1,5 @@
 import type { BufferGeometry } from 'three';
+import { createRigSilk } from '#client/effects/status/legible';
 import { createPiece, disposePieces, groupOf, LAID_FLAT, several } from '#client/effects/status/part-rig';
 import { createChannelRingMaterial } from '#client/effects/status/rune-circle';
 import type { StatePart } from '#client/effects/status/shield-parts';
@@ -7,7 +8,6 @@ import { createFlaredColumnGeometry } from '#client/effects/toolkit/body-geometr
 import { colorUniforms } from '#client/effects/toolkit/effect-material';
 import { RUNE_CIRCLE_STYLE_INDEX as STYLE } from '#client/effects/toolkit/rune-circle-styles';
 import { createSpiralRibbonGeometry } from '#client/effects/toolkit/strip-geometries';
-import { createSilkRibbonMaterial } from '#client/effects/toolkit/strip-materials';
 import { createLightShaftMaterial } from '#client/effects/toolkit/volume-materials';
 import { clamp } from '#core/kernel/geometry';
 
@@ -62,7 +62,7 @@ export function createChannelColumn(): StatePart {
     scrollY: 1.45,
     twist: 0.45,
   });
-  const silk = createSilkRibbonMaterial(0x38bdf8, 0xf0f9ff, undefined, 0.72);
+  const silk = createRigSilk(0x38bdf8, 0xf0f9ff, undefined, 0.72);
   const group = groupOf(
     createPiece(createFlaredColumnGeometry(0.94, 0.96, 3.45, 36, 12), curtain, { order: 21 }),
     ...several(2, (_, phase) =>

@@ -1,4 +1,5 @@
 import { Float32BufferAttribute, FrontSide, OctahedronGeometry } from 'three';
+import { createRigSilk } from '#client/effects/status/legible';
 import {
   createCrystalMaterial,
   createMotes,
@@ -18,7 +19,6 @@ import {
 import { createIcosphereGeometry } from '#client/effects/toolkit/body-geometries';
 import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
 import { createSpiralRibbonGeometry } from '#client/effects/toolkit/strip-geometries';
-import { createSilkRibbonMaterial } from '#client/effects/toolkit/strip-materials';
 import type { DragonElement } from '#core/model/systems';
 
 /** What winds round the bearer of each soul. */
@@ -31,7 +31,7 @@ export const DRAGON_SOUL_RIGS: Record<DragonElement, () => PartRig> = {
 };
 
 function createFireSoul(): PartRig {
-  const silk = createSilkRibbonMaterial(0xea580c, 0xfef3c7, 0x991b1b, 0.88);
+  const silk = createRigSilk(0xea580c, 0xfef3c7, 0x991b1b, 0.88);
   const spirals = several(3, (k, phase) => {
     const spiral = createSpiralRibbonGeometry(0.46, 0.34, 0.74, 0.84, 0.068, 26, phase);
     return createPiece(spiral, silk, { y: 0.42 + 0.12 * (k % 2), order: RIBBON_ORDER });
@@ -45,7 +45,7 @@ function createFireSoul(): PartRig {
 }
 
 function createOceanSoul(): PartRig {
-  const silk = createSilkRibbonMaterial(0x0284c7, 0xe0f2fe, 0x0369a1, 0.86);
+  const silk = createRigSilk(0x0284c7, 0xe0f2fe, 0x0369a1, 0.86);
   const spiral = createSpiralRibbonGeometry(0.5, 0.4, 0.62, 1.12, 0.072, 30);
   const lower = createPiece(spiral, silk, { y: 0.26, order: RIBBON_ORDER });
   const upper = createPiece(spiral, silk, { y: 0.36, order: RIBBON_ORDER });
@@ -57,7 +57,7 @@ function createOceanSoul(): PartRig {
 }
 
 function createCloudSoul(): PartRig {
-  const silk = createSilkRibbonMaterial(0x3b82f6, 0xf0f9ff, 0x1e3a5f, 0.88);
+  const silk = createRigSilk(0x3b82f6, 0xf0f9ff, 0x1e3a5f, 0.88);
   const spirals = several(3, (k, phase) => {
     const spiral = createSpiralRibbonGeometry(0.42 + 0.04 * k, 0.56 + 0.04 * k, 1.06, 1.15, 0.072, 32, phase);
     return createPiece(spiral, silk, { y: 0.24 + 0.07 * k, order: RIBBON_ORDER });
@@ -70,7 +70,7 @@ function createCloudSoul(): PartRig {
 }
 
 function createThunderSoul(): PartRig {
-  const silk = createSilkRibbonMaterial(0x7e22ce, 0x67e8f9, 0x3b0764, 0.92);
+  const silk = createRigSilk(0x7e22ce, 0x67e8f9, 0x3b0764, 0.92);
   const spirals = several(2, (k, phase) => {
     const spiral = createSpiralRibbonGeometry(0.54, 0.42, 0.88, 1.08, 0.056, 28, phase);
     return createPiece(spiral, silk, { y: 0.24 + 0.12 * k, order: RIBBON_ORDER });

@@ -1,5 +1,6 @@
 import { type BufferGeometry, FrontSide, Object3D } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
+import { createRigSprite } from '#client/effects/status/legible';
 import {
   createFloor,
   createPartRig,
@@ -11,7 +12,6 @@ import {
 import { createRuneCircleMaterial } from '#client/effects/status/rune-circle';
 import { getSharedVfxTextures } from '#client/effects/toolkit/data-textures';
 import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
-import { createSpriteBillboard } from '#client/effects/toolkit/sprite-billboard';
 import { around, createSurface } from '#client/effects/toolkit/strip-geometries';
 
 const { PI, sin, cos } = Math;
@@ -47,7 +47,7 @@ export function createFreezeIceRig(sizeM = 0.72): PartRig {
   });
   const frost = createRuneCircleMaterial('freeze', 0x0284c7, 0xf0f9ff, 0.92);
   frost.uniforms.uDeep.value.setHex(0x0c4a6e);
-  const flakes = several(6, () => createSpriteBillboard('snowflake', 0.19, 0.19, 0.92, 34));
+  const flakes = several(6, () => createRigSprite('snowflake', 0.19, 0.19, 0.92, 34));
   const pieces = [
     createPiece(createClusterGeometry(sizeM), crystal, { order: 30 }),
     createFloor(frost, { sideM: 2.45 * sizeM, y: 0.055, order: 28 }),

@@ -1,4 +1,5 @@
 import { Group } from 'three';
+import { createRigSilk, createRigSprite } from '#client/effects/status/legible';
 import {
   createPartRig,
   createPiece,
@@ -12,12 +13,10 @@ import {
   TURN,
 } from '#client/effects/status/part-rig';
 import type { OverheadCcKind } from '#client/effects/status/status-state';
-import { createSpriteBillboard } from '#client/effects/toolkit/sprite-billboard';
 import {
   createCurvedBandGeometry,
   createSpiralRibbonGeometry,
 } from '#client/effects/toolkit/strip-geometries';
-import { createSilkRibbonMaterial } from '#client/effects/toolkit/strip-materials';
 
 const { PI, sin, cos, exp } = Math;
 
@@ -58,16 +57,16 @@ export function createOverheadCcRig(): OverheadCcRig {
 function createStunSet(): PartRig {
   const outer = createPiece(
     createCurvedBandGeometry(0.36, 0.088, 1.72 * PI, 36, 0.02),
-    createSilkRibbonMaterial(0xd97706, 0xfffbeb, 0x451a03, 0.96),
+    createRigSilk(0xd97706, 0xfffbeb, 0x451a03, 0.96),
     { turned: [0, 0, 0.22], order: 38 },
   );
   const inner = createPiece(
     createCurvedBandGeometry(0.28, 0.072, 1.55 * PI, 32, -0.02),
-    createSilkRibbonMaterial(0xf59e0b, 0xfef3c7, 0x78350f, 0.9),
+    createRigSilk(0xf59e0b, 0xfef3c7, 0x78350f, 0.9),
     { y: 0.04, turned: [0, 0, -0.2], order: 38 },
   );
   const stars = several(3, (_, angle) =>
-    putOnCircle(createSpriteBillboard('stun_star', 0.21, 0.21, 1, 41), angle, 0.36),
+    putOnCircle(createRigSprite('stun_star', 0.21, 0.21, 1, 41), angle, 0.36),
   );
   const ring = posed(groupOf(...stars), { turned: [0, 0, 0.22] });
 
@@ -87,8 +86,8 @@ function createStunSet(): PartRig {
 }
 
 function createFearSet(): PartRig {
-  const mask = createSpriteBillboard('fear_mask', 0.6, 0.6, 1, 41);
-  const silk = createSilkRibbonMaterial(0x581c87, 0xc084fc, 0x0f051d, 0.96);
+  const mask = createRigSprite('fear_mask', 0.6, 0.6, 1, 41);
+  const silk = createRigSilk(0x581c87, 0xc084fc, 0x0f051d, 0.96);
   const outer = createPiece(createCurvedBandGeometry(0.36, 0.11, 1.55 * PI, 32, 0.06), silk, {
     y: -0.08,
     turned: [0, 0, 0.18],
@@ -116,8 +115,8 @@ function createFearSet(): PartRig {
 }
 
 function createTauntSet(): PartRig {
-  const heart = createSpriteBillboard('taunt_heart', 0.52, 0.52, 1, 41);
-  const small = several(3, () => createSpriteBillboard('taunt_heart', 0.16, 0.16, 0.9, 40));
+  const heart = createRigSprite('taunt_heart', 0.52, 0.52, 1, 41);
+  const small = several(3, () => createRigSprite('taunt_heart', 0.16, 0.16, 0.9, 40));
 
   return createPartRig('taunt', [heart, ...small], (t) => {
     const cycle = (1.35 * t) % 1;
@@ -139,7 +138,7 @@ function createTauntSet(): PartRig {
 }
 
 function createSilenceSet(): PartRig {
-  const sign = createSpriteBillboard('silence_exclaim', 0.54, 0.54, 1, 41);
+  const sign = createRigSprite('silence_exclaim', 0.54, 0.54, 1, 41);
   return createPartRig('silence', [sign], (t) => {
     sign.position.y = 0.16 + 0.045 * sin(4.6 * t);
     resize(sign, 0.52 + 0.035 * sin(6 * t));

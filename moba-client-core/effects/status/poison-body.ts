@@ -1,4 +1,5 @@
 import { PlaneGeometry, type Sprite } from 'three';
+import { createRigSprite } from '#client/effects/status/legible';
 import {
   createHiddenPartRig,
   createPiece,
@@ -11,7 +12,6 @@ import {
 import { getSharedVfxTextures } from '#client/effects/toolkit/data-textures';
 import { DISC_GLSL } from '#client/effects/toolkit/disc-materials';
 import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
-import { createSpriteBillboard } from '#client/effects/toolkit/sprite-billboard';
 
 const { PI, sin } = Math;
 const BUBBLES = 9;
@@ -29,7 +29,7 @@ export function createPoisonBodyRig(radiusM = 0.42): PartRig {
     });
     return createPiece(quad, vapour, { order: 30 });
   });
-  const bubbles = several(BUBBLES, () => createSpriteBillboard('acid_bubble', 0.085, 0.085, 0.88, 35));
+  const bubbles = several(BUBBLES, () => createRigSprite('acid_bubble', 0.085, 0.085, 0.88, 35));
 
   function floatBubble(bubble: Sprite, k: number, t: number): void {
     const phase = k / BUBBLES;

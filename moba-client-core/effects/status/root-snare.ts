@@ -9,6 +9,7 @@ import {
   Vector3,
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
+import { createRigSilk } from '#client/effects/status/legible';
 import {
   createFloor,
   createPartRig,
@@ -22,7 +23,6 @@ import { getSharedVfxTextures } from '#client/effects/toolkit/data-textures';
 import { DISC_GLSL } from '#client/effects/toolkit/disc-materials';
 import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
 import { around, createCurvedBandGeometry, createSurface } from '#client/effects/toolkit/strip-geometries';
-import { createSilkRibbonMaterial } from '#client/effects/toolkit/strip-materials';
 
 const { PI, sin, cos } = Math;
 
@@ -54,7 +54,7 @@ export function createRootSnareRig(sizeM = PLAIN_SIZE_M): PartRig {
     side: FrontSide,
   });
   bark.setValues({ transparent: false, depthWrite: true, blending: NoBlending });
-  const silk = createSilkRibbonMaterial(0x9333ea, 0xfef3c7, 0x3b0764, 0.9);
+  const silk = createRigSilk(0x9333ea, 0xfef3c7, 0x3b0764, 0.9);
   const lower = createPiece(createCurvedBandGeometry(0.41 * k, 0.052 * k, 1.88 * PI, 32, 0.02), silk, {
     y: 0.34 * k,
     turned: [0, 0, 0.16],

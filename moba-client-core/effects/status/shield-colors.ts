@@ -5,8 +5,8 @@ export const SHIELD_PALETTE = {
   physical: 0xfb923c,
   magic: 0xc084fc,
   /** Apart from that of a magic shield: the two ask for different answers. */
-  spell: 0x4f6bff,
-  invulnerable: 0xffb81f,
+  spell: 0x3b4bff,
+  invulnerable: 0xffa200,
 } as const;
 
 export function shieldTypeColorHex(type: ViewShieldType): number {

@@ -1,11 +1,11 @@
 import type { BufferGeometry } from 'three';
+import { createRigSilk } from '#client/effects/status/legible';
 import { createPiece, disposePieces, groupOf, type Part, type Pose } from '#client/effects/status/part-rig';
 import { SHIELD_PALETTE, shieldTypeColorHex } from '#client/effects/status/shield-colors';
 import { createShieldDomeMaterial, type DomeMode } from '#client/effects/status/shield-dome';
 import type { StatusVfxState } from '#client/effects/status/status-state';
 import { deriveDeepColor } from '#client/effects/toolkit/effect-material';
 import { createCurvedBandGeometry } from '#client/effects/toolkit/strip-geometries';
-import { createSilkRibbonMaterial } from '#client/effects/toolkit/strip-materials';
 import { clamp } from '#core/kernel/geometry';
 
 interface Dome {
@@ -83,7 +83,7 @@ const RIBBONS: readonly (Pose & { rise: number })[] = [
 
 /** Two ribbons that circle a shield in its colour. */
 export function createShieldOrbit(radiusM: number): StatePart {
-  const silk = createSilkRibbonMaterial(universal, 0xe0f2fe, 0x082f49, 0.88);
+  const silk = createRigSilk(universal, 0xe0f2fe, 0x082f49, 0.88);
   const group = groupOf(
     ...RIBBONS.map(({ rise, ...pose }) => {
       const band = createCurvedBandGeometry(1.66 * radiusM, 0.13, 1.42 * Math.PI, 36, rise);

@@ -1,5 +1,5 @@
+import { createRigSprite } from '#client/effects/status/legible';
 import { createHiddenPartRig, type PartRig, resize } from '#client/effects/status/part-rig';
-import { createSpriteBillboard } from '#client/effects/toolkit/sprite-billboard';
 
 const FLAKES = [
   { side: -0.17, back: 0.18, span: 0.44, height: 0.09, size: 0.145, phase: 0, spin: 1 },
@@ -12,7 +12,7 @@ const FLAKES = [
 /** Snowflakes that drift back from the heels of the slowed. */
 export function createSlowFrostRig(sizeM = 0.68): PartRig {
   const reach = Math.max(0.75, sizeM / 0.68);
-  const sprites = FLAKES.map(({ size }) => createSpriteBillboard('snowflake', size, size, 0.9, 33));
+  const sprites = FLAKES.map(({ size }) => createRigSprite('snowflake', size, size, 0.9, 33));
 
   return createHiddenPartRig('vuz_slow_frost_group', sprites, (t) => {
     for (let k = 0; k < sprites.length; k += 1) {

@@ -9,6 +9,7 @@ import {
   Points,
   RingGeometry,
 } from 'three';
+import { createRigSprite } from '#client/effects/status/legible';
 import {
   createPiece,
   disposePieces,
@@ -21,7 +22,6 @@ import {
   TURN,
 } from '#client/effects/status/part-rig';
 import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
-import { createSpriteBillboard } from '#client/effects/toolkit/sprite-billboard';
 import { clamp } from '#core/kernel/geometry';
 
 const { PI, sin, cos } = Math;
@@ -39,7 +39,7 @@ export interface TrueSightVisionRig extends Part {
 
 /** The eye over a unit that cannot hide. */
 export function createTrueSightVisionRig({ scale = 1, pixelRatio = 1.5 } = {}): TrueSightVisionRig {
-  const eye = createSpriteBillboard('vision_eye', 0.56, 0.56, 1, 46);
+  const eye = createRigSprite('vision_eye', 0.56, 0.56, 1, 46);
   const ring = createPiece(new RingGeometry(0.23, 0.285, 36), plain(0xd97706, 0.88), { order: 42 });
   const tickQuad = new PlaneGeometry(0.04, 0.11);
   const tickLook = plain(0x0ea5e9, 0.94);

@@ -101,7 +101,17 @@ export function createSurface(positions: number[], uvs: number[], indices: numbe
 function createStrip(segments: number, edgesAt: (t: number) => [Point, Point]): BufferGeometry {
   const stations = Array.from({ length: segments + 1 }, (_, k) => k / segments);
   const uvs = stations.flatMap((t) => [t, 0, t, 1]);
-  const geometry = createSurface(stations.flatMap(edgesAt).flat(), uvs, stripIndices(segments));
+  const edges = stations.map(edgesAt);
+  const geometry = createSurface(edges.flat(2), uvs, stripIndices(segments));
+  // From the middle of the strip to its second edge, for materials that widen it.
+  const across = edges.map(([first, second]) => second.map((to, axis) => (to - first[axis]!) / 2));
+  geometry.setAttribute(
+    'aAcross',
+    new Float32BufferAttribute(
+      across.flatMap((way) => [...way, ...way]),
+      3,
+    ),
+  );
   geometry.computeVertexNormals();
   return geometry;
 }

@@ -1,0 +1,46 @@
+import type { Sprite, WebGLProgramParametersWithUniforms } from 'three';
+import { createSpriteBillboard } from '#client/effects/toolkit/sprite-billboard';
+import { createSilkRibbonMaterial } from '#client/effects/toolkit/strip-materials';
+
+/**
+ * A rig's ribbons and emblems are a hand wide: right from close by, and a pixel or two from a battle's camera. These
+ * grow with the distance, by so many metres for each metre.
+ */
+const LEAST_HALF_WIDTH = 0.0065;
+const EMBLEM_GROWTH = 0.011;
+
+/** Silk for the toolkit's strips, which turns its face to the eye and never thins to a thread. */
+export function createRigSilk(...colors: Parameters<typeof createSilkRibbonMaterial>) {
+  const silk = createSilkRibbonMaterial(...colors);
+  silk.name = 'RigSilk';
+  silk.vertexShader = RIG_SILK_VERTEX;
+  return silk;
+}
+
+const RIG_SILK_VERTEX = /* glsl */ `
+attribute vec3 aAcross;
+varying vec2 vUv;
+void main() {
+  vUv = uv;
+  float edge = 2.0 * uv.y - 1.0;
+  vec4 seen = modelViewMatrix * vec4(position - edge * aAcross, 1.0);
+  vec3 along = mat3(modelViewMatrix) * cross(normal, aAcross);
+  float least = ${LEAST_HALF_WIDTH} * length(seen.xyz) * (0.3 + 0.7 * sin(3.1415927 * uv.x));
+  seen.xyz += edge * max(least, length(mat3(modelViewMatrix) * aAcross)) * normalize(cross(along, seen.xyz));
+  gl_Position = projectionMatrix * seen;
+}`;
+
+export function createRigSprite(...look: Parameters<typeof createSpriteBillboard>): Sprite {
+  const sprite = createSpriteBillboard(...look);
+  sprite.material.name = 'RigSprite';
+  sprite.material.onBeforeCompile = growWithDistance;
+  return sprite;
+}
+
+/** What shrinks to nothing still does. */
+function growWithDistance(shader: WebGLProgramParametersWithUniforms): void {
+  shader.vertexShader = shader.vertexShader.replace(
+    'vec2 alignedPosition',
+    `scale += ${EMBLEM_GROWTH} * length(mvPosition.xyz) * min(vec2(1.0), scale / 0.2);\n$&`,
+  );
+}
