@@ -92,7 +92,7 @@ export class BattleLoader {
     const listed = listBattleAssets(client);
     const { blocking, heroIds } = listed;
     const { isMiniGame } = client.platform;
-    client.vfx.setMatchHeroes?.(heroIds);
+    client.vfx.setMatchHeroes(heroIds);
     if (!isMiniGame && heroIds.length > 0) client.audio.prewarmBattleAudio(listed.localHeroId, heroIds);
     this.listedModels = blocking.length;
     this.reportModels('同步加载 3D 峡谷地形与神将模型');
@@ -217,7 +217,7 @@ export class BattleLoader {
     const { camera, renderer } = client;
     if (client.disposed) return;
     try {
-      client.vfx.prewarmLazyMaterials?.();
+      client.vfx.prewarmLazyMaterials();
       camera.update(0, client.getLocalHeroRenderState(), client.latestUnits);
       renderer.updateShadowTarget(camera.getFocusThree(), camera.getDistanceMeters());
       await renderer.prewarm(camera.camera, await this.collectUnplacedModels(assetIds));

@@ -1,7 +1,11 @@
 import type { GameClient } from '#client/game-client/game-client';
 
+/** How far from what the camera looks at particles are worth emitting. */
+const EFFECT_REACH = { leastM: 30, distances: 1.6 };
+
 /** The order of one display frame's work. Nothing else steps the view's parts. */
 export function stepBattleFrame(client: GameClient, dtSec: number): void {
+  client.matchEvents.effects.watchInstantReplay();
   client.session.update(dtSec);
   client.sampleUnits();
   client.takeFog();
@@ -9,6 +13,7 @@ export function stepBattleFrame(client: GameClient, dtSec: number): void {
   // Units that the camera does not see are spared their animation: it moves first.
   moveCamera(client, dtSec);
   showUnits(client, dtSec);
+  showEffects(client, dtSec);
   showWorld(client, dtSec);
   if (!client.loader.isWarmingUp) draw(client, dtSec);
 
@@ -40,11 +45,26 @@ function showUnits(client: GameClient, dtSec: number): void {
   }
 }
 
-function showWorld(client: GameClient, dtSec: number): void {
-  const { session, vfx, indicators, mapScene, royaleRing } = client;
+function showEffects(
+  { session, vfx, camera, units, latestUnits, renderer }: GameClient,
+  dtSec: number,
+): void {
+  const { x, z } = camera.getFocusThree();
+  vfx.setCameraFocus(
+    x,
+    z,
+    Math.max(EFFECT_REACH.leastM, EFFECT_REACH.distances * camera.getDistanceMeters()),
+  );
+  vfx.syncCasters(latestUnits, units);
   vfx.syncProjectiles(session.getProjectiles());
-  vfx.syncZones(session.getZones());
+  vfx.syncZones(session.getZones(), dtSec);
+  vfx.syncWalls(session.getWalls());
   vfx.update(dtSec);
+  renderer.recordTelemetry({ activeParticles: units.buffParticles.getActiveParticleCount() });
+}
+
+function showWorld(client: GameClient, dtSec: number): void {
+  const { session, indicators, mapScene, royaleRing } = client;
   const hero = client.getLocalHeroRenderState();
   if (hero) indicators.updateFrameTracking(hero.x, hero.y, client.latestUnits);
   indicators.update(dtSec);

@@ -1,6 +1,7 @@
 import { BattleClient } from '#battle/client/battle-client';
 import { AssetManager } from '#client/assets/asset-manager';
 import { BattleCamera } from '#client/camera/battle-camera';
+import { VfxSystem } from '#client/effects/system/vfx-system';
 import { BattleLoader, type LoadProgress } from '#client/game-client/battle-loader';
 import { MatchEventRouter } from '#client/game-client/events/match-event-router';
 import { MatchNews } from '#client/game-client/events/match-news';
@@ -20,7 +21,6 @@ import { LANE_GUIDE_SEC, MatchOpening } from '#client/game-client/match-opening'
 import { CommandDispatch } from '#client/game-client/orders/command-dispatch';
 import { playLocalEmote } from '#client/game-client/orders/local-emotes';
 import type { ActionPrediction } from '#client/game-client/ports/action-prediction';
-import type { BattleEffects } from '#client/game-client/ports/battle-effects';
 import type { Audience, BattleSound } from '#client/game-client/ports/battle-sound';
 import type { CommentaryCue, CommentaryFocusReceipt, Director } from '#client/game-client/ports/director';
 import type { GroundIndicators } from '#client/game-client/ports/ground-indicators';
@@ -70,7 +70,7 @@ export class GameClient {
   readonly assets: AssetManager;
   readonly mapScene: MapScene;
   readonly units: UnitVisualManager;
-  readonly vfx: BattleEffects;
+  readonly vfx: VfxSystem;
   readonly indicators: GroundIndicators;
   readonly overlay3d: CombatOverlay;
   readonly camera: BattleCamera;
@@ -164,9 +164,9 @@ export class GameClient {
     if (options.localHeroSkinId) this.units.setLocalHeroSkinId(options.localHeroSkinId);
     if (options.localMinionSkinId) this.units.setLocalMinionSkinId(options.localMinionSkinId);
 
-    this.vfx = presentation.createEffects({ scene, quality, envMap, particles: this.units.buffParticles });
-    if (options.localMinionSkinId) this.vfx.setLocalMinionSkinId?.(options.localMinionSkinId);
-    this.vfx.setMapGeometry?.(this.mapScene.riftMap);
+    this.vfx = new VfxSystem(scene, quality, envMap, this.units.buffParticles);
+    if (options.localMinionSkinId) this.vfx.setLocalMinionSkinId(options.localMinionSkinId);
+    this.vfx.setMapGeometry(this.mapScene.riftMap);
     this.indicators = presentation.createIndicators(scene);
     this.overlay3d = new CombatOverlay({
       isMobile: cameraMode === 'mobile',
@@ -280,7 +280,7 @@ export class GameClient {
     const heroId = session.getLocalHeroId();
     units.setViewerContext(team, heroId);
     units.setMatchHeroSkins(session.getMatchHeroSkins());
-    this.vfx.setViewerTeam?.(team);
+    this.vfx.setViewerTeam(team);
     camera.setViewerTeam(team);
     overlay3d.setViewerContext(team, heroId);
     mapScene.setFogViewMode(camera.getFogViewMode());
@@ -488,6 +488,7 @@ export class GameClient {
     this.renderer.setQuality(resolved);
     this.assets.setQuality(resolved);
     this.units.setQuality(resolved);
+    this.vfx.setQuality(resolved);
   }
 
   setFpsCap(fps: number): void {

@@ -1,4 +1,4 @@
-import { BufferAttribute, BufferGeometry } from 'three';
+import { BoxGeometry, BufferAttribute, BufferGeometry } from 'three';
 import type { Triple } from '#client/assets/fallback/figure-sculptor';
 
 /** Positions and texture coordinates of a triangle list that is being built. */
@@ -105,6 +105,28 @@ export function buildCrystalShardGeometry(): BufferGeometry {
     pushShardTriangle(mesh, points, { uvs: uvs[kind] });
   }
   return shardGeometry(mesh);
+}
+
+/** A piece of roof tile: arched, tapering, and chipped at both ends. */
+export function buildTileShardGeometry(): BufferGeometry {
+  const startChips = [-0.022, 0.008, -0.006, 0.018, 0.004];
+  const endChips = [0.016, -0.008, 0.014, -0.014, -0.022];
+  const geometry = new BoxGeometry(2, 0.017, 1, 4, 1, 3);
+  const corners = geometry.getAttribute('position');
+  for (let k = 0; k < corners.count; k += 1) {
+    const across = corners.getX(k);
+    const along = corners.getZ(k) + 0.5;
+    const column = Math.round(2 * across + 2);
+    const z = (startChips[column]! - 0.07) * (1 - along) + (endChips[column]! + 0.07) * along;
+    corners.setXYZ(
+      k,
+      0.068 * across * (1 - 0.28 * along),
+      corners.getY(k) + 0.022 * (0.55 - across * across),
+      z,
+    );
+  }
+  geometry.computeVertexNormals();
+  return geometry;
 }
 
 interface ShellFace {

@@ -182,6 +182,12 @@ export class BillboardParticles {
     this.publish(live, this.usedSlots);
   }
 
+  /** All particles end at once. */
+  clear(): void {
+    for (const particle of this.particles) particle.age = particle.life;
+    this.update(0);
+  }
+
   dispose(): void {
     this.billboards.dispose();
     this.unitAnchors.clear();

@@ -14,7 +14,7 @@ export interface EffectKind<Effect extends { root: Object3D }> {
   most?: number;
   create(): Effect;
   /** Every frame; `t` is the share of its life that has passed. */
-  pose(effect: Effect & Mortal, t: number, dtSec: number): void;
+  pose?(effect: Effect & Mortal, t: number, dtSec: number): void;
 }
 
 /** The living and the spare effects of one kind. */
@@ -27,7 +27,10 @@ export class EffectPool<Effect extends { root: Object3D }> {
     private readonly parent: Object3D,
   ) {}
 
-  /** It is as its last user left it: the caller sets all that differs from use to use. */
+  /**
+   * It is as its last user left it: the caller sets all that differs from use to use. One that lasts as long as
+   * something else is taken with an endless life, and ended by setting its life to 0.
+   */
   take(lifeSec: number): Effect & Mortal {
     if (this.live.length === this.kind.most) this.retire(this.live.shift()!);
     const effect = this.spare.pop() ?? { ...this.kind.create(), age: 0, life: 0 };
@@ -47,7 +50,7 @@ export class EffectPool<Effect extends { root: Object3D }> {
       const effect = live[k]!;
       effect.age += dtSec;
       if (effect.age < effect.life) {
-        this.kind.pose(effect, effect.age / effect.life, dtSec);
+        this.kind.pose?.(effect, effect.age / effect.life, dtSec);
         live[kept++] = effect;
       } else this.retire(effect);
     }

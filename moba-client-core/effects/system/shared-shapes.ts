@@ -6,6 +6,7 @@ import {
   MeshBasicMaterial,
   PlaneGeometry,
 } from 'three';
+import { buildTurretCometTailGeometry } from '#client/effects/system/comet-trails';
 import { shared } from '#client/effects/system/effect-pool';
 import {
   createFlaredColumnGeometry,
@@ -24,9 +25,10 @@ export const SHAPES = {
   beamGeo: shared(new CylinderGeometry(0.17, 0.17, 1, 8, 1, true).rotateX(QUARTER_TURN)),
   domeGeo: shared(createFlameCrownGeometry(0.72, 1, 0.8)),
   pillarGeo: shared(createFlaredColumnGeometry(0.8, 1, 5, 28, 8)),
-  /** These two fly along +z. */
-  projGeo: shared(createProjectileBodyGeometry(1, 5, 14, 10)),
+  /** These fly along +z. */
+  projGeo: shared(createProjectileBodyGeometry(1, 5, 14, 10).translate(0, 0, -0.7)),
   spearGeo: shared(new ConeGeometry(0.11, 0.95, 8).rotateX(QUARTER_TURN)),
+  turretCometTailGeo: shared(buildTurretCometTailGeometry()),
   projHaloGeo: shared(new IcosahedronGeometry(1, 2)),
 } as const;
 

@@ -1,4 +1,12 @@
-import { type BufferGeometry, Group, Mesh, PlaneGeometry, type ShaderMaterial, Sprite } from 'three';
+import {
+  type BufferGeometry,
+  Group,
+  Mesh,
+  type Object3D,
+  PlaneGeometry,
+  type ShaderMaterial,
+  Sprite,
+} from 'three';
 import {
   createFlaredColumnGeometry,
   createIcosphereGeometry,
@@ -41,7 +49,7 @@ export class ShaderKeeper {
   readonly group = new Group();
 
   /** `others` have the materials of rooms beyond the toolkit; the keeper frees them. */
-  constructor(others: readonly EffectMesh[] = []) {
+  constructor(others: readonly Object3D[] = []) {
     const sprites = VFX_SPRITE_KEYS.map((key) => createSpriteBillboard(key, 1));
     this.group.name = 'VfxPrewarmKeeper';
     this.group.visible = false;
@@ -50,10 +58,10 @@ export class ShaderKeeper {
 
   dispose(): void {
     this.group.removeFromParent();
-    for (const kept of this.group.children as (EffectMesh | Sprite)[]) {
-      kept.material.dispose();
-      if (!(kept instanceof Sprite)) kept.geometry.dispose();
-    }
+    this.group.traverse((kept) => {
+      if (kept instanceof Mesh) kept.geometry.dispose();
+      if (kept instanceof Mesh || kept instanceof Sprite) kept.material.dispose();
+    });
   }
 }
 

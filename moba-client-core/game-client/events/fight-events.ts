@@ -1,4 +1,3 @@
-import { isProjectileCastSlot } from '#client/game-client/events/projectile-casts';
 import type { GameClient } from '#client/game-client/game-client';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { enemyTeam, SKILL_KEYS, type Team } from '#core/model/basics';
@@ -31,7 +30,6 @@ export function handleHit(client: GameClient, hit: WireHitEvent): void {
   if (hit.amount <= 0) return;
 
   if (flags & DamageFlags.SHIELD_HIT) client.overlay3d.triggerShieldBarFlash(target.id);
-  if (isByHero && !(flags & DamageFlags.DOT)) client.vfx.spawnHit(target, source);
   if (flags & DamageFlags.AUTO_ATTACK && hit.sourceId === session.getLocalHeroId()) {
     client.prediction.confirmAttack(client.platform.now());
   }
@@ -68,9 +66,6 @@ export function handleCast(client: GameClient, cast: WireCastEvent): void {
   const caster = client.findUnit(casterId);
   if (caster?.kind !== 'hero' || !caster.heroId) return;
   const { heroId, name: heroName, team } = caster;
-  const isProjectile = isProjectileCastSlot(heroId, slot, Math.hypot(x - caster.x, y - caster.y));
-  client.vfx.spawnCast({ caster, slot, aim: cast, isProjectile });
-
   const spellId = isSkill ? undefined : castIdFromWire(cast.skillId);
   const isItem = !isSkill && !SUMMONER_SPELLS.has(spellId ?? '');
   if (isItem) return;

@@ -46,7 +46,7 @@ export class MatchEnd {
     if (!nexus || this.collapsedNexusIds.has(nexus.id)) return;
     this.collapsedNexusIds.add(nexus.id);
     units.markUnitDead(nexus.id);
-    vfx.spawnTowerCollapse(nexus, 'nexus');
+    vfx.spawnTowerCollapseVfx(nexus.x, nexus.y, team, 'nexus');
     camera.addScreenShake(NEXUS_SHAKE.metres, NEXUS_SHAKE.sec);
     audio.playSfx('nexus_explode', nexus);
   }

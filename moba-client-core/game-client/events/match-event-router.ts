@@ -1,3 +1,4 @@
+import { EventEffects } from '#client/game-client/events/event-effects';
 import { isNews, textOfEvent, textTargetOf } from '#client/game-client/events/event-texts';
 import { handleCast, handleHeal, handleHit, handleKill } from '#client/game-client/events/fight-events';
 import { MatchEnd } from '#client/game-client/events/match-end';
@@ -14,12 +15,14 @@ const TIMELINE_RESETS: ReadonlySet<string> = new Set(['replay_timeline_reset', '
 export class MatchEventRouter {
   readonly structures: StructureEvents;
   readonly matchEnd: MatchEnd;
+  readonly effects: EventEffects;
 
   constructor(
     private readonly client: GameClient,
     private readonly handleObjectiveKill: (kill: WireObjectiveKillEvent) => void,
   ) {
     this.structures = new StructureEvents(client);
+    this.effects = new EventEffects(client);
     this.matchEnd = new MatchEnd(client);
   }
 
@@ -36,6 +39,7 @@ export class MatchEventRouter {
     const { client } = this;
     const localHeroId = client.session.getLocalHeroId();
     this.showText(event, localHeroId);
+    this.effects.show(event);
     switch (event.type) {
       case WireEventType.Damage:
       case WireEventType.Crit:
@@ -86,6 +90,7 @@ export class MatchEventRouter {
     chronicle.reset();
     worldWatch.reset();
     this.structures.reset();
+    this.effects.reset();
     this.matchEnd.collapsedNexusIds.clear();
   }
 }

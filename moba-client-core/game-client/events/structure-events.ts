@@ -30,7 +30,7 @@ export class StructureEvents {
     const structureTeam = teamFromCode(team);
     const isInhibitor = tier === INHIBITOR_TIER;
     client.units.markUnitDead(towerId);
-    client.vfx.spawnTowerCollapse({ x, y, team: structureTeam }, isInhibitor ? 'inhibitor' : 'turret');
+    client.vfx.spawnTowerCollapseVfx(x, y, structureTeam, isInhibitor ? 'inhibitor' : 'turret');
     this.shakeNear({ x, y });
     audio.playSfx(isInhibitor ? 'inhibitor_fall' : 'tower_fall', { x, y });
     if (session.isInInstantReplay()) return;

@@ -10,6 +10,8 @@ const CANNON_SHELL = 'prop_cannon_shell';
 
 interface Job {
   assetId: string;
+  /** A shot without a model is drawn as a comet, which is better than a substitute figure. */
+  needsFile?: boolean;
   deliver(model: Object3D): void;
 }
 
@@ -28,11 +30,12 @@ export class DeferredWarmup {
       ...models.map(
         (assetId): Job => ({ assetId, deliver: (model) => renderer.uploadObjectTextures(model) }),
       ),
-      { assetId: CANNON_SHELL, deliver: (model) => vfx.setCannonShellTemplate?.(model) },
+      { assetId: CANNON_SHELL, needsFile: true, deliver: (model) => vfx.setCannonShellTemplate(model) },
       ...Object.entries(MINION_PROJECTILE_PROPS).map(
         ([key, assetId]): Job => ({
           assetId,
-          deliver: (model) => vfx.setMinionPropTemplates?.({ [key]: model }),
+          needsFile: true,
+          deliver: (model) => vfx.setMinionPropTemplates({ [key]: model }),
         }),
       ),
     ];
@@ -55,10 +58,10 @@ export class DeferredWarmup {
     if (job) this.timer = this.client.platform.setTimeout(() => this.run(job), delayMs);
   }
 
-  private async run({ assetId, deliver }: Job): Promise<void> {
+  private async run({ assetId, needsFile, deliver }: Job): Promise<void> {
     try {
-      const { scene } = await this.client.assets.loadModelTemplate(assetId);
-      if (!this.client.disposed) deliver(scene);
+      const { scene, isFallback } = await this.client.assets.loadModelTemplate(assetId);
+      if (!this.client.disposed && !(needsFile && isFallback)) deliver(scene);
     } catch {
       // Whoever needs the model will ask for it again.
     }

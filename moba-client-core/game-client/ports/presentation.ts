@@ -2,7 +2,6 @@ import type { Scene } from 'three';
 import type { TurretRecoloring } from '#client/assets/asset-manager';
 import type { GameClient } from '#client/game-client/game-client';
 import { type ActionPrediction, NO_PREDICTION } from '#client/game-client/ports/action-prediction';
-import type { BattleEffects, EffectsSite } from '#client/game-client/ports/battle-effects';
 import { type BattleSound, SILENCE } from '#client/game-client/ports/battle-sound';
 import { type Director, NO_DIRECTOR } from '#client/game-client/ports/director';
 import type { GroundIndicators } from '#client/game-client/ports/ground-indicators';
@@ -10,7 +9,6 @@ import { type MatchChronicle, NO_CHRONICLE } from '#client/game-client/ports/mat
 import { NO_WORLD_WATCH, type WorldWatch } from '#client/game-client/ports/world-watch';
 import type { SceneryFactories } from '#client/map/scenery/scenery-ports';
 import { createSimpleBarrier } from '#client/stand-ins/simple-barrier';
-import { SimpleEffects } from '#client/stand-ins/simple-effects';
 import { SimpleIndicators } from '#client/stand-ins/simple-indicators';
 import { createSimpleMapDresser } from '#client/stand-ins/simple-map-dresser';
 import { reportObjectiveKill } from '#client/stand-ins/simple-objectives';
@@ -23,7 +21,6 @@ import type { WireObjectiveKillEvent } from '#shared/wire/event-record';
  * its scene, camera and session ready.
  */
 export interface PresentationFactories {
-  createEffects(site: EffectsSite): BattleEffects;
   createIndicators(scene: Scene): GroundIndicators;
   createSound(platform: PlatformAdapter): BattleSound;
   createDirector(client: GameClient): Director;
@@ -38,7 +35,6 @@ export interface PresentationFactories {
 
 /** For every factory that a view is not given: nothing at all, or where a player could not do without, a stand-in. */
 export const PLAIN_PRESENTATION: PresentationFactories = {
-  createEffects: ({ scene, particles }) => new SimpleEffects(scene, particles),
   createIndicators: (scene) => new SimpleIndicators(scene),
   createSound: () => SILENCE,
   createDirector: () => NO_DIRECTOR,

@@ -1,0 +1,152 @@
+import {
+  Color,
+  CylinderGeometry,
+  DoubleSide,
+  Group,
+  Mesh,
+  MeshBasicMaterial,
+  PlaneGeometry,
+  type Texture,
+} from 'three';
+import { type EffectKind, ordered } from '#client/effects/system/effect-pool';
+import { getEffectTextures } from '#client/effects/system/effect-textures';
+import { SHAPES } from '#client/effects/system/shared-shapes';
+import {
+  createPlasmaRailMaterial,
+  createWindCurtainMaterial,
+} from '#client/effects/toolkit/barrier-materials';
+import { createGroundRingMaterial } from '#client/effects/toolkit/command-markers';
+import { DISC_GLSL } from '#client/effects/toolkit/disc-materials';
+import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
+
+/** Something that lasts on the ground. Its owner places its root and tells it every frame how it stands. */
+export interface AreaShape {
+  root: Group;
+  show(state: Readonly<AreaState>): void;
+}
+
+export interface AreaState {
+  /** The radius of an area, the length of a wall. */
+  sizeM: number;
+  colorHex: number;
+  isHostile: boolean;
+  /** The share of its time that has passed. */
+  progress: number;
+  opacity: number;
+  timeSec: number;
+}
+
+/** The share of its quad at which the ring draws its line. */
+const GROUND_RING_LINE = 0.86;
+
+/** Its rim lies where the rule's does, and it fills from the middle as its time runs out. */
+export const AREA_RING: EffectKind<AreaShape> = {
+  spares: 8,
+  create() {
+    const rim = ordered(new Mesh(SHAPES.decalQuadGeo, createGroundRingMaterial(0xffffff, 1)), 18);
+    const { uColor, uOpacity, uTime, uStyle } = rim.material.uniforms;
+    const uniforms = {
+      uRunes: getEffectTextures().runeCircleTex,
+      uColor: new Color(),
+      uOpacity: 1,
+      uTime: 0,
+      uProgress: 0,
+    };
+    const material = createEffectMaterial({
+      name: 'AreaFloor',
+      uniforms,
+      fragment: AREA_FLOOR,
+      isOnGround: true,
+    });
+    const floor = ordered(new Mesh(SHAPES.decalQuadGeo, material), 17);
+    Object.assign(material.uniforms, { uColor, uOpacity, uTime });
+    return {
+      root: new Group().add(floor, rim),
+      show(state) {
+        floor.scale.setScalar(state.sizeM);
+        rim.scale.setScalar(state.sizeM / GROUND_RING_LINE);
+        uColor.value.setHex(state.colorHex);
+        uOpacity.value = state.opacity;
+        uTime.value = state.timeSec;
+        uStyle.value = Number(state.isHostile);
+        material.uniforms.uProgress.value = state.progress;
+      },
+    };
+  },
+};
+
+const AREA_FLOOR = /* glsl */ `
+void main() {${DISC_GLSL}
+  vec2 turn = vec2(cos(0.4 * uTime), sin(0.4 * uTime));
+  float runes = texture2D(uRunes, 0.5 + 0.5 * mat2(turn.x, turn.y, -turn.y, turn.x) * at).a;
+  float filled = fall(uProgress - 0.01, uProgress, r);
+  float front = filled * bell(r - uProgress, 0.06);
+  float alpha = (0.04 + 0.16 * r * r * r + 0.2 * runes + 0.1 * filled + 0.3 * front) * uOpacity;
+  paint(uColor, alpha, 0.9 * alpha);
+}`;
+
+const SWEEP_SPEED = -3.4;
+const SCANNER_HEX = { own: 0xff8a70, hostile: 0xff3048 };
+
+/** A dial with a turning sweep, under a cone of light from over its owner's head. */
+export const SCANNER: EffectKind<AreaShape> = {
+  spares: 2,
+  create() {
+    const { scannerRadarTex, scannerSweepTex, scannerBeamTex } = getEffectTextures();
+    const dial = ordered(new Mesh(SHAPES.decalQuadGeo, createPictureMaterial(scannerRadarTex)), 17);
+    const sweep = ordered(new Mesh(SHAPES.decalQuadGeo, createPictureMaterial(scannerSweepTex)), 18);
+    const cone = new CylinderGeometry(0.06, 1.1, 2.45, 20, 1, true).translate(0, 2.45 / 2, 0);
+    const parts = [dial, sweep, ordered(new Mesh(cone, createPictureMaterial(scannerBeamTex)), 24)];
+    return {
+      root: new Group().add(...parts),
+      show({ sizeM, isHostile, opacity, timeSec }) {
+        dial.scale.setScalar(sizeM / 0.962);
+        sweep.scale.copy(dial.scale);
+        sweep.rotation.y = SWEEP_SPEED * timeSec;
+        for (const { material } of parts) {
+          material.color.setHex(isHostile ? SCANNER_HEX.hostile : SCANNER_HEX.own);
+          material.opacity = opacity;
+        }
+      },
+    };
+  },
+};
+
+function createPictureMaterial(map: Texture): MeshBasicMaterial {
+  return new MeshBasicMaterial({
+    map,
+    transparent: true,
+    depthWrite: false,
+    fog: false,
+    side: DoubleSide,
+    forceSinglePass: true,
+  });
+}
+
+const CURTAIN_M = 3;
+
+export const OWN_CURTAIN = curtain(false);
+export const HOSTILE_CURTAIN = curtain(true);
+
+/** A wall of wind along its x axis, on a rail that shows it to those who look along it. */
+function curtain(isHostile: boolean): EffectKind<AreaShape> {
+  return {
+    spares: 1,
+    create() {
+      const sheet = new PlaneGeometry(1, CURTAIN_M, 16, 6).translate(0, CURTAIN_M / 2, 0);
+      const wind = ordered(new Mesh(sheet, createWindCurtainMaterial(isHostile)), 26);
+      const foot = new PlaneGeometry(1, 0.5).rotateX(-Math.PI / 2);
+      const parts = [wind, ordered(new Mesh(foot, createPlasmaRailMaterial(isHostile)), 18)];
+      return {
+        root: new Group().add(...parts),
+        show({ sizeM, opacity, timeSec }) {
+          for (const { scale, material } of parts) {
+            scale.x = sizeM;
+            material.uniforms.uOpacity.value = 0.9 * opacity;
+            material.uniforms.uTime.value = timeSec;
+          }
+        },
+      };
+    },
+  };
+}

@@ -1,0 +1,56 @@
+import { Group, Mesh } from 'three';
+import { type EffectKind, ordered } from '#client/effects/system/effect-pool';
+import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
+import { recolor } from '#client/effects/system/pooled-shapes';
+import { SHAPES } from '#client/effects/system/shared-shapes';
+import { createImpactStarburstMaterial } from '#client/effects/toolkit/disc-materials';
+
+const PLAIN = { sideM: 0.82, lifeSec: 0.22 };
+const CRITICAL = { sideM: 1.38, lifeSec: 0.3, physicalHex: 0xef4444, magicHex: 0x8b5cf6 };
+
+export function spawnHitImpact(
+  stage: EffectStage,
+  coreX: number,
+  coreY: number,
+  colorHex: number,
+  isCrit = false,
+  isMagic = false,
+): void {
+  const { x, y, z } = groundPoint(coreX, coreY);
+  const particles = stage.particlesNear(x, z);
+  if (!particles) return;
+  const { sideM, lifeSec } = isCrit ? CRITICAL : PLAIN;
+  const critHex = isMagic ? CRITICAL.magicHex : CRITICAL.physicalHex;
+  const flash = stage.take(HIT_FLASH, lifeSec);
+  flash.sideM = sideM;
+  flash.root.position.set(x, y + 1.04, z);
+  recolor(flash.material, isCrit ? critHex : colorHex, 0.96, 0.24);
+  flash.material.uniforms.uCore.value.setHex(isMagic ? 0xe0f2fe : 0xfffef0);
+  flash.material.uniforms.uIsCrit.value = Number(isCrit);
+  if (isCrit) particles.emitCritImpactBurst(x, y, z, colorHex, isMagic);
+  else particles.emitHitImpactBurst(x, y, z, colorHex);
+}
+
+interface HitFlash {
+  root: Group;
+  material: ReturnType<typeof createImpactStarburstMaterial>;
+  sideM: number;
+}
+
+export const HIT_FLASH: EffectKind<HitFlash> = {
+  spares: 16,
+  create() {
+    const material = createImpactStarburstMaterial({ primaryHex: 0xffffff });
+    // It begins inside the body that was struck.
+    material.depthTest = false;
+    const front = ordered(new Mesh(SHAPES.uprightQuadGeo, material), 35);
+    const side = front.clone();
+    front.rotation.x = -0.24 * Math.PI;
+    side.rotation.set(-0.18 * Math.PI, 0.5 * Math.PI, 0);
+    return { root: new Group().add(front, side), material, sideM: 1 };
+  },
+  pose({ root, material, sideM }, t) {
+    root.scale.setScalar(sideM * (0.68 + 0.48 * Math.sin((Math.min(1, 2.8 * t) * Math.PI) / 2)));
+    material.uniforms.uProgress.value = t;
+  },
+};

@@ -1,0 +1,92 @@
+import { type BufferGeometry, Float32BufferAttribute } from 'three';
+import { buildTerrainRingGeometry } from '#client/effects/system/terrain-ring';
+import {
+  clamp01,
+  type Polygon,
+  pointInPolygon,
+  pointPolygonEdgeDistSq,
+  segmentMeetsPolygon,
+  smoothShare,
+} from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+import type { MapLayout } from '#core/model/map-layout';
+
+/** What stands in a camp's way. Without a map nothing does. */
+export type LeashGround = Pick<MapLayout, 'outerBoundary' | 'walls'> | undefined;
+
+const ARC = { inner: 0.72, outer: 1.012, liftM: 0.1, segments: 128, rings: 6 };
+/** Map units from a wall: the arc begins at the first, and is whole after the second more. */
+const CLEARANCE = 16;
+const FADE = 58;
+
+/** The part of a ring round a camp's home that a monster can see from there, with `aWalkMask` and `aEndCap`. */
+export function buildCampLeashArcGeometry(ground: LeashGround, home: Vec2, radiusM: number): BufferGeometry {
+  const { inner, outer, liftM, segments, rings } = ARC;
+  const geometry = buildTerrainRingGeometry(home.x, home.y, radiusM, inner, outer, liftM, segments, rings);
+  const near = ground && {
+    ...ground,
+    walls: ground.walls.filter(({ polygon }) => isNear(polygon, home, 100 * radiusM * outer)),
+  };
+  const offsets = geometry.getAttribute('position');
+  const masks: number[] = [];
+  const caps: number[] = [];
+  for (let ring = 0; ring <= rings; ring += 1) {
+    const first = ring * (segments + 1);
+    const open = Array.from({ length: segments }, (_, k) =>
+      evalLeashWalkMask(near, home, {
+        x: home.x + 100 * offsets.getX(first + k),
+        y: home.y - 100 * offsets.getZ(first + k),
+      }),
+    );
+    const mask = smoothed(smoothed(open));
+    for (let k = 0; k <= segments; k += 1) {
+      masks.push(around(mask, k));
+      caps.push(endCapAt(mask, k));
+    }
+  }
+  const corners = Array.from(geometry.index!.array);
+  const isDrawn = (first: number) => corners.slice(first, first + 3).some((corner) => masks[corner]! > 0.004);
+  return geometry
+    .setIndex(corners.filter((_, k) => isDrawn(k - (k % 3))))
+    .setAttribute('aWalkMask', new Float32BufferAttribute(masks, 1))
+    .setAttribute('aEndCap', new Float32BufferAttribute(caps, 1));
+}
+
+/** How much of the arc may show at a point: nothing in or behind a wall, all of it in the open. */
+export function evalLeashWalkMask(ground: LeashGround, home: Vec2, point: Vec2): number {
+  if (!ground) return 1;
+  const { x, y } = point;
+  let nearestSq = Infinity;
+  if (ground.outerBoundary && ground.outerBoundary.length >= 3) {
+    if (!pointInPolygon(x, y, ground.outerBoundary)) return 0;
+    nearestSq = pointPolygonEdgeDistSq(x, y, ground.outerBoundary);
+  }
+  for (const { polygon, isPropObstacle } of ground.walls) {
+    if (isPropObstacle || polygon.length < 3) continue;
+    if (segmentMeetsPolygon(home, point, polygon)) return 0;
+    nearestSq = Math.min(nearestSq, pointPolygonEdgeDistSq(x, y, polygon));
+  }
+  return smoothShare((Math.sqrt(nearestSq) - CLEARANCE) / FADE);
+}
+
+function isNear(polygon: Polygon, { x, y }: Vec2, reach: number): boolean {
+  return pointPolygonEdgeDistSq(x, y, polygon) <= (reach + CLEARANCE + FADE) ** 2;
+}
+
+/** What is blocked stays blocked. */
+function smoothed(mask: readonly number[]): number[] {
+  return mask.map((here, k) =>
+    here <= 0.001 ? 0 : (around(mask, k - 1) + 2 * here + around(mask, k + 1)) / 4,
+  );
+}
+
+/** The arc glows where it runs into a wall. */
+function endCapAt(mask: readonly number[], k: number): number {
+  const blockedAt = (steps: number) => 1 - Math.min(around(mask, k - steps), around(mask, k + steps));
+  const here = around(mask, k);
+  return here < 0.05 ? 0 : clamp01(Math.max(blockedAt(2), 0.6 * blockedAt(4)) * Math.min(1, 2.2 * here));
+}
+
+function around(ring: readonly number[], k: number): number {
+  return ring[(k + ring.length) % ring.length]!;
+}

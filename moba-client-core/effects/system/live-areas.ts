@@ -1,0 +1,152 @@
+import type { HeroEffects } from '#client/effects/heroes/hero-effects';
+import {
+  AREA_RING,
+  type AreaShape,
+  type AreaState,
+  HOSTILE_CURTAIN,
+  OWN_CURTAIN,
+  SCANNER,
+} from '#client/effects/system/area-shapes';
+import type { EffectKind, Mortal } from '#client/effects/system/effect-pool';
+import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
+import { spawnShockwaveDome } from '#client/effects/system/pooled-shapes';
+import { clamp, clamp01 } from '#core/kernel/geometry';
+import type { WallRecord, ZoneRecord } from '#shared/view/battle-objects';
+import { SCANNER_ZONE_SUBTYPE, zoneVfxWireId } from '#shared/wire/template-ids';
+
+/** What a monster announces is a danger to both teams. */
+const MONSTER_HEX = 0xff7a1a;
+const LIFT_M = 0.08;
+const FADE_SEC = 0.12;
+/** The wire tells the time that is left in tenths of a second. */
+const TIME_STEP_SEC = 0.1;
+/** An area that goes with less than this left has run its time; any other has only left the viewer's sight. */
+const RUN_OUT_SEC = 0.25;
+/** Areas up to this short announce a blow at their end. */
+const WARNING_SEC = 2.6;
+const REDEMPTION = zoneVfxWireId('i_redemption');
+
+interface Tracked<Record> {
+  record: Record;
+  /** None while a hero's controller draws it. */
+  shape?: AreaShape & Mortal;
+  endsAtSec: number;
+  isListed: boolean;
+}
+
+/** Skill areas, scanners and walls of wind, for as long as the frames carry them. */
+export class LiveAreas {
+  private readonly zones = new Map<number, Tracked<ZoneRecord>>();
+  private readonly walls = new Map<number, Tracked<WallRecord>>();
+  private readonly state: AreaState = {
+    sizeM: 1,
+    colorHex: 0,
+    isHostile: false,
+    progress: 0,
+    opacity: 0,
+    timeSec: 0,
+  };
+
+  constructor(
+    private readonly stage: EffectStage,
+    private readonly heroes: HeroEffects,
+  ) {}
+
+  /** Every frame. */
+  syncZones(zones: readonly ZoneRecord[], dtSec: number): void {
+    const { stage } = this;
+    for (const zone of zones) {
+      const area = this.track(this.zones, zone);
+      if (this.heroes.syncZone(zone, Math.max(0, area.endsAtSec - stage.elapsedSec))) continue;
+      const phase = area.shape ? 'tick' : 'spawn';
+      const { root } = this.show(
+        area,
+        zone.subType === SCANNER_ZONE_SUBTYPE ? SCANNER : AREA_RING,
+        zone.radius,
+      );
+      const { x, y, z } = root.position;
+      stage
+        .particlesNear(x, z)
+        ?.emitZoneEffectParticles(zone.id, zone.subType, x, y, z, zone.radius / 100, phase, dtSec);
+    }
+    for (const area of this.zones.values()) {
+      if (dropUnlisted(this.zones, area) && area.shape && area.record.remainSec < RUN_OUT_SEC)
+        this.detonate(area.record);
+    }
+  }
+
+  /** Every frame. Rings of terrain are the units' to draw. */
+  syncWalls(walls: readonly WallRecord[]): void {
+    for (const wall of walls) {
+      if (wall.shape !== 'line') continue;
+      const kind = this.stage.isHostile(wall.team) ? HOSTILE_CURTAIN : OWN_CURTAIN;
+      this.show(this.track(this.walls, wall), kind, wall.length).root.rotation.y = wall.facing;
+    }
+    for (const wall of this.walls.values()) dropUnlisted(this.walls, wall);
+  }
+
+  /** Their shapes end with the stage's own effects. */
+  clear(): void {
+    this.zones.clear();
+    this.walls.clear();
+  }
+
+  private track<Record extends ZoneRecord | WallRecord>(
+    all: Map<number, Tracked<Record>>,
+    record: Record,
+  ): Tracked<Record> {
+    const endsAtSec = this.stage.elapsedSec + record.remainSec;
+    const tracked = all.get(record.id) ?? { record, endsAtSec, isListed: true };
+    all.set(record.id, tracked);
+    tracked.record = record;
+    tracked.isListed = true;
+    // Its own clock runs evenly, and is only held to the match's: that may be paused, or run faster.
+    tracked.endsAtSec = clamp(tracked.endsAtSec, endsAtSec - TIME_STEP_SEC, endsAtSec + TIME_STEP_SEC);
+    return tracked;
+  }
+
+  private show(
+    tracked: Tracked<ZoneRecord | WallRecord>,
+    kind: EffectKind<AreaShape>,
+    size: number,
+  ): AreaShape {
+    const { stage, state } = this;
+    const { x, y, team, maxSec } = tracked.record;
+    const remainSec = tracked.endsAtSec - stage.elapsedSec;
+    tracked.shape ??= stage.take(kind, Infinity);
+    state.sizeM = size / 100;
+    state.colorHex = this.colorOf(tracked.record);
+    state.isHostile = team !== stage.viewerTeam;
+    state.progress = clamp01(1 - remainSec / (maxSec || 1));
+    // As long as the rule holds it must be seen: it dims at its end, but never vanishes early.
+    state.opacity = clamp(Math.min(tracked.shape.age, remainSec + FADE_SEC / 2) / FADE_SEC, 0.4, 1);
+    state.timeSec = stage.elapsedSec;
+    groundPoint(x, y, LIFT_M, tracked.shape.root.position);
+    tracked.shape.show(state);
+    return tracked.shape;
+  }
+
+  private detonate(zone: ZoneRecord): void {
+    const { stage } = this;
+    const { x, y, z } = groundPoint(zone.x, zone.y);
+    const particles = stage.particlesNear(x, z);
+    if (!particles || zone.maxSec > WARNING_SEC) return;
+    const radiusM = zone.radius / 100;
+    spawnShockwaveDome(stage, x, z, this.colorOf(zone), 0.5 * radiusM, radiusM, 0.32, 0.4, y);
+    if (zone.subType === REDEMPTION) particles.emitItemActiveBurst('i_redemption_detonate', x, y, z, x, y, z);
+    else particles.emitZoneEffectParticles(zone.id, zone.subType, x, y, z, radiusM, 'detonate');
+  }
+
+  private colorOf({ team }: ZoneRecord | WallRecord): number {
+    return team === 'neutral' ? MONSTER_HEX : this.stage.rimColorOf(team);
+  }
+}
+
+/** True when it has ended. */
+function dropUnlisted(all: Map<number, unknown>, tracked: Tracked<{ id: number }>): boolean {
+  const hasEnded = !tracked.isListed;
+  tracked.isListed = false;
+  if (!hasEnded) return false;
+  if (tracked.shape) tracked.shape.life = 0;
+  return all.delete(tracked.record.id);
+}

@@ -1,0 +1,241 @@
+import { type BufferGeometry, Color, Group, Mesh, type Object3D, type Vector3 } from 'three';
+import { getHeroVfxProfile } from '#client/effects/heroes/hero-effect-profiles';
+import type { HeroEffects } from '#client/effects/heroes/hero-effects';
+import { createSpear } from '#client/effects/system/basic-attacks';
+import { CometMaterials } from '#client/effects/system/comet-trails';
+import { minionShotOf, spawnMinionMissileImpact } from '#client/effects/system/creature-attacks';
+import { type EffectKind, type Mortal, ordered, shared } from '#client/effects/system/effect-pool';
+import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
+import { spawnProjectileImpactBurst } from '#client/effects/system/impact-burst';
+import { recolor, setLife } from '#client/effects/system/pooled-shapes';
+import { SHAPES } from '#client/effects/system/shared-shapes';
+import { CHEST_M, spawnTurretImpactBurst, TURRET_MUZZLE_M } from '#client/effects/system/structure-effects';
+import {
+  createFresnelShellMaterial,
+  createProjectileBodyMaterial,
+} from '#client/effects/toolkit/volume-materials';
+import { coreFacingToSceneYaw } from '#client/platform/scene-coordinates';
+import { getMinionSkinPalette, minionTypeFromSubtype } from '#core/content/catalogs/minion-skins';
+import { clamp, dist, lerp } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+import type { ClientProjectile } from '#shared/view/battle-objects';
+
+/** The key among the props of the model that every cannon falls back to. */
+export const CANNON_SHELL = 'cannon_shell';
+
+const FLIGHT_M = 1.15;
+const TRAIL_SEC = 0.04;
+/** The word that a missile has struck may come a little after the view has flown it to its end. */
+const REMEMBERED_SEC = 0.5;
+const ULTIMATE_STYLE = 1;
+
+interface Flight {
+  projectile: ClientProjectile;
+  /** Of the hero that shot it, if one did. */
+  heroId: string | undefined;
+  /** None while a hero's controller draws it, and after its end. */
+  body: ({ root: Object3D } & Mortal) | undefined;
+  seenAtSec: number;
+  isListed: boolean;
+  trailAtSec: number;
+}
+
+/** All that flies: the shots of turrets and minions, arrows, skill shots. */
+export class LiveMissiles {
+  readonly turretHeatById = new Map<number, number>();
+  /** Models of minions' shots by their key, as far as they have loaded. */
+  private readonly props = new Map<string, Object3D>();
+  readonly comets = new CometMaterials();
+  private readonly flights = new Map<number, Flight>();
+
+  constructor(
+    private readonly stage: EffectStage,
+    private readonly heroes: HeroEffects,
+  ) {}
+
+  /** The model stays its loader's to free. */
+  addProp(key: string, model: Object3D): void {
+    model.traverse((part) => {
+      if (part instanceof Mesh)
+        for (const resource of [part.geometry, part.material].flat()) shared(resource);
+    });
+    this.props.set(key, model);
+  }
+
+  /** Every frame, with all that are in flight. */
+  syncProjectiles(projectiles: readonly ClientProjectile[]): void {
+    const { elapsedSec } = this.stage;
+    this.comets.setTime(elapsedSec);
+    for (const projectile of projectiles) {
+      const flight = this.flights.get(projectile.id) ?? this.begin(projectile);
+      flight.projectile = projectile;
+      flight.isListed = true;
+      flight.seenAtSec = elapsedSec;
+      if (!this.heroes.syncProjectile(projectile)) this.fly(flight);
+    }
+    for (const flight of this.flights.values()) {
+      if (!flight.isListed) endBody(flight);
+      if (elapsedSec - flight.seenAtSec > REMEMBERED_SEC) this.flights.delete(flight.projectile.id);
+      flight.isListed = false;
+    }
+  }
+
+  /** The missile has struck, pierced or been blocked. Of a basic attack the hit's own flash tells. */
+  spawnMissileImpact(missileId: number, at: Vec2): void {
+    const { stage } = this;
+    const flight = this.flights.get(missileId);
+    if (!flight || this.heroes.spawnMissileImpact(flight.projectile, at)) return;
+    const { vfxKey, team, ownerId, ownerSubType, radius, style } = flight.projectile;
+    if (vfxKey === 'turret') spawnTurretImpactBurst(stage, at.x, at.y, team, this.heatOf(ownerId));
+    else if (vfxKey === 'minion') spawnMinionMissileImpact(stage, at.x, at.y, ownerSubType, team);
+    else if (flight.heroId && !isBasicAttack(vfxKey)) {
+      spawnProjectileImpactBurst(stage, at.x, at.y, flight.heroId, team, radius, style === ULTIMATE_STYLE);
+    }
+  }
+
+  clear(): void {
+    for (const flight of this.flights.values()) endBody(flight);
+    this.flights.clear();
+  }
+
+  private begin(projectile: ClientProjectile): Flight {
+    const heroId = projectile.vfxKey.split(':')[1];
+    const flight = { projectile, heroId, body: undefined, seenAtSec: 0, isListed: true, trailAtSec: 0 };
+    this.flights.set(projectile.id, flight);
+    return flight;
+  }
+
+  private fly(flight: Flight): void {
+    const { stage } = this;
+    const { x, y, angle, vfxKey, ownerSubType } = flight.projectile;
+    flight.body ??= this.createBody(flight);
+    const { position, rotation } = flight.body.root;
+    groundPoint(x, y, vfxKey === 'minion' ? minionShotOf(ownerSubType).launch.heightM : FLIGHT_M, position);
+    rotation.set(0, coreFacingToSceneYaw(angle), 0, 'YXZ');
+    if (vfxKey === 'turret') this.plunge(flight.body.root, flight.projectile);
+    if (stage.elapsedSec < flight.trailAtSec || !stage.isWithinBillboardRange(position.x, position.z)) return;
+    flight.trailAtSec = stage.elapsedSec + TRAIL_SEC;
+    this.shedTrail(flight, position);
+  }
+
+  /** A turret's shot comes down from its top, straight at its target. */
+  private plunge({ position, rotation }: Object3D, { targetId, traveled }: ClientProjectile): void {
+    const target = this.stage.billboards.getUnitAnchor(targetId ?? 0);
+    const leftM = target ? dist(position.x, position.z, target.x, target.z) : 0;
+    const wayM = Math.max(0.1, leftM + traveled / 100);
+    position.y += lerp(CHEST_M, TURRET_MUZZLE_M, leftM / wayM) - FLIGHT_M;
+    rotation.x = Math.atan2(TURRET_MUZZLE_M - CHEST_M, wayM);
+  }
+
+  private shedTrail({ projectile, heroId }: Flight, { x, y, z }: Vector3): void {
+    const { billboards, localMinionSkinId } = this.stage;
+    const { vfxKey, angle, team, ownerId, ownerSubType } = projectile;
+    if (vfxKey === 'turret')
+      billboards.emitTurretVfx('trail', x, y, z, angle, team === 'red', this.heatOf(ownerId));
+    else if (vfxKey === 'minion') {
+      billboards.emitMinionAttackVfx(
+        minionShotOf(ownerSubType).trail,
+        x,
+        y,
+        z,
+        angle,
+        team === 'red',
+        localMinionSkinId,
+      );
+    } else {
+      const { morphology, color, secondaryColor } = heroId ? getHeroVfxProfile(heroId) : NOBODYS;
+      const scale = isBasicAttack(vfxKey) ? 0.82 : 1.25;
+      billboards.emitHeroActionSparks('proj_trail', morphology, x, y, z, angle, color, secondaryColor, scale);
+    }
+  }
+
+  private createBody({ projectile, heroId }: Flight): NonNullable<Flight['body']> {
+    const { vfxKey, radius } = projectile;
+    if (vfxKey === 'turret' || vfxKey === 'minion') return this.createComet(projectile);
+    const { color, secondaryColor } = heroId ? getHeroVfxProfile(heroId) : NOBODYS;
+    if (isBasicAttack(vfxKey)) {
+      const arrow = this.stage.take(ARROW, Infinity);
+      arrow.shaft.material.color.setHex(color);
+      return arrow;
+    }
+    const bolt = this.stage.take(SKILL_SHOT, Infinity);
+    // What can be dodged is drawn as wide as it is.
+    const radiusM = Math.max(0.25, radius / 100);
+    bolt.root.scale.set(radiusM, Math.min(0.5, radiusM), clamp(radiusM, 0.35, 0.55));
+    recolor(bolt.root.material, color, 0.95);
+    bolt.root.material.uniforms.uCore.value.setHex(secondaryColor).lerp(WHITE, 0.5);
+    return bolt;
+  }
+
+  private createComet({ vfxKey, team, ownerId, ownerSubType }: ClientProjectile): Comet & Mortal {
+    const { comets, props } = this;
+    const skinId = this.stage.localMinionSkinId;
+    const comet = this.stage.take(COMET, Infinity);
+    const { head, tail, holder } = comet;
+    let prop: Object3D | undefined;
+    let radiusM = 0.3 + 0.04 * this.heatOf(ownerId);
+    if (vfxKey === 'turret') tail.material = comets.getSharedTurretCometMat(team === 'red');
+    else {
+      const type = minionTypeFromSubtype(ownerSubType);
+      const shot = minionShotOf(ownerSubType);
+      prop =
+        props.get(getMinionSkinPalette(skinId, team)[shot.prop]) ??
+        (type === 'cannon' ? props.get(CANNON_SHELL) : undefined);
+      radiusM = shot.radiusM;
+      tail.material = comets.getSharedMinionCometMat(skinId, team === 'red', type);
+    }
+    holder.clear();
+    if (prop) holder.add(prop.clone());
+    head.visible = !prop;
+    head.scale.setScalar(1.3 * radiusM);
+    head.material.uniforms.uPrimary.value.copy(tail.material.uniforms.uMidColor.value);
+    tail.scale.set(radiusM / 0.13, radiusM / 0.13, 3.6 * radiusM);
+    return comet;
+  }
+
+  private heatOf(turretId: number): number {
+    return clamp(this.turretHeatById.get(turretId) ?? 0, 0, 3);
+  }
+}
+
+/** The look of a missile whose owner is no hero, or is unknown. */
+const NOBODYS = { morphology: 'frost', color: 0x38bdf8, secondaryColor: 0xe0f2fe };
+const WHITE = new Color(0xffffff);
+
+function isBasicAttack(vfxKey: string): boolean {
+  return vfxKey.startsWith('hero_aa');
+}
+
+function endBody(flight: Flight): void {
+  if (flight.body) flight.body.life = 0;
+  flight.body = undefined;
+}
+
+type Comet = ReturnType<typeof createComet>;
+
+function createComet() {
+  const head = ordered(new Mesh(SHAPES.projHaloGeo, createFresnelShellMaterial(0xffffff)), 23);
+  const tail = ordered(
+    new Mesh(SHAPES.turretCometTailGeo, new CometMaterials().getSharedTurretCometMat(false)),
+    22,
+  );
+  const holder = new Group();
+  return { root: new Group().add(head, tail, holder), head, tail, holder };
+}
+
+const COMET: EffectKind<Comet> = { spares: 32, create: createComet };
+const ARROW: EffectKind<ReturnType<typeof createSpear>> = { spares: 12, create: createSpear };
+const SKILL_SHOT: EffectKind<{
+  root: Mesh<BufferGeometry, ReturnType<typeof createProjectileBodyMaterial>>;
+}> = {
+  spares: 12,
+  create: () => ({
+    root: ordered(
+      new Mesh(SHAPES.projGeo, createProjectileBodyMaterial({ primaryHex: 0xffffff, coreHex: 0xffffff })),
+      24,
+    ),
+  }),
+  pose: ({ root, age }) => setLife(root.material, 0, age),
+};
+
+export const MISSILE_KINDS = [COMET, ARROW, SKILL_SHOT];

@@ -1,0 +1,40 @@
+import type { Object3D } from 'three';
+import { AREA_RING, OWN_CURTAIN, SCANNER } from '#client/effects/system/area-shapes';
+import { createLeash } from '#client/effects/system/camp-leashes';
+import { MARKER_KINDS } from '#client/effects/system/command-feedback';
+import { ENERGY_BEAM } from '#client/effects/system/energy-beam';
+import { HEAL_CROSS } from '#client/effects/system/heal-crosses';
+import { HIT_FLASH } from '#client/effects/system/hit-impact';
+import { MISSILE_KINDS } from '#client/effects/system/live-missiles';
+import { WAVE_KINDS } from '#client/effects/system/pooled-shapes';
+import { SLASH_RIBBON } from '#client/effects/system/slash-ribbon';
+import { LOCK_LINE } from '#client/effects/system/turret-lock-lines';
+import { createRangeRing } from '#client/effects/system/turret-ranges';
+
+/** One of everything that the effect system draws, for the shader keeper. */
+export function createShaderSamples(): Object3D[] {
+  const kinds = [
+    ...WAVE_KINDS,
+    ...MARKER_KINDS,
+    ...MISSILE_KINDS,
+    SLASH_RIBBON,
+    ENERGY_BEAM,
+    HIT_FLASH,
+    HEAL_CROSS,
+    LOCK_LINE,
+    AREA_RING,
+    SCANNER,
+    OWN_CURTAIN,
+  ];
+  const range = createRangeRing({ id: 0, x: 0, y: 0, radiusM: 8, state: 'danger', alpha: 0.5 });
+  const leash = createLeash(undefined, {
+    id: '',
+    homeX: 0,
+    homeY: 0,
+    leashRadiusM: 6,
+    state: 'resetting',
+    monsterX: 300,
+    monsterY: 0,
+  });
+  return [...kinds.map((kind) => kind.create().root), range.mesh, leash.root];
+}

@@ -1,0 +1,120 @@
+import { Color, Mesh } from 'three';
+import { ordered } from '#client/effects/system/effect-pool';
+import type { EffectStage } from '#client/effects/system/effect-stage';
+import { buildTerrainRingGeometry } from '#client/effects/system/terrain-ring';
+import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
+import { clamp, lerp } from '#core/kernel/geometry';
+
+/** How far a turret or a fountain reaches. Its place is in map units. */
+export interface TurretRangeIndicator {
+  /** The turret's; -101 for the blue fountain, -102 for the red one. */
+  id: number;
+  x: number;
+  y: number;
+  radiusM: number;
+  state: keyof typeof STATE_COLORS;
+  alpha: number;
+  /** A unit vector from the centre to the local hero. */
+  heroDirX?: number;
+  heroDirY?: number;
+  /** 1 where the hero touches the ring. */
+  heroProximity?: number;
+}
+
+const STATE_COLORS = { danger: new Color(0xff4422), caution: new Color(0xffe638), safe: new Color(0x3ef55c) };
+const FAINTEST = 0.005;
+
+/** Rings on the terrain that go from green over yellow to red. Those not in use stay, hidden: building one is dear. */
+export class TurretRanges {
+  private readonly turretRanges = new Map<number, RangeRing>();
+
+  constructor(private readonly stage: EffectStage) {}
+
+  /** Every frame, with all that are to show. */
+  syncTurretRangeIndicators(rows: readonly TurretRangeIndicator[]): void {
+    this.clear();
+    for (const row of rows) if (row.alpha > FAINTEST) this.show(this.ringFor(row), row);
+  }
+
+  clear(): void {
+    for (const { mesh } of this.turretRanges.values()) mesh.visible = false;
+  }
+
+  private ringFor(row: TurretRangeIndicator): RangeRing {
+    let ring = this.turretRanges.get(row.id);
+    if (!ring) {
+      ring = createRangeRing(row);
+      this.turretRanges.set(row.id, ring);
+      this.stage.root.add(ring.mesh);
+    }
+    const { built, mesh } = ring;
+    const hasMoved = Math.abs(built.x - row.x) > 1 || Math.abs(built.y - row.y) > 1;
+    if (hasMoved || Math.abs(built.radiusM - row.radiusM) > 0.02) {
+      mesh.geometry.dispose();
+      mesh.geometry = buildTerrainRingGeometry(row.x, row.y, row.radiusM);
+      ring.built = { ...row };
+    }
+    return ring;
+  }
+
+  private show({ mesh }: RangeRing, row: TurretRangeIndicator): void {
+    const { uColor, uAlpha, uTime, uDanger, uCaution, uHeroAngle, uHeroProx } = mesh.material.uniforms;
+    const dtSec = clamp(this.stage.elapsedSec - uTime.value, 0.001, 0.1);
+    // Danger must not wait for a fade.
+    const share = row.state === 'danger' && uDanger.value < 0.95 ? 1 : 1 - Math.exp(-12 * dtSec);
+    uColor.value.lerp(STATE_COLORS[row.state], share);
+    uDanger.value = lerp(uDanger.value, Number(row.state === 'danger'), share);
+    uCaution.value = lerp(uCaution.value, Number(row.state === 'caution'), share);
+    uAlpha.value = lerp(uAlpha.value, row.alpha, 1 - Math.exp(-14 * dtSec));
+    uTime.value = this.stage.elapsedSec;
+    uHeroAngle.value = Math.atan2(row.heroDirY ?? 0, row.heroDirX ?? 0);
+    uHeroProx.value = row.heroProximity ?? 0;
+    mesh.position.set(row.x / 100, 0, -row.y / 100);
+    mesh.visible = true;
+  }
+}
+
+type RangeRing = ReturnType<typeof createRangeRing>;
+
+export function createRangeRing(row: TurretRangeIndicator) {
+  const material = createEffectMaterial({
+    name: 'TurretRange',
+    uniforms: {
+      uColor: STATE_COLORS[row.state].clone(),
+      uAlpha: row.alpha,
+      uTime: 0,
+      uDanger: Number(row.state === 'danger'),
+      uCaution: Number(row.state === 'caution'),
+      uHeroAngle: 0,
+      uHeroProx: 0,
+    },
+    fragment: RANGE_RING,
+    isOnGround: true,
+  });
+  material.depthTest = false;
+  const mesh = ordered(new Mesh(buildTerrainRingGeometry(row.x, row.y, row.radiusM), material), 12);
+  return { mesh, built: { ...row } };
+}
+
+const RANGE_RING = /* glsl */ `
+float byState(float safe, float caution, float danger) { return mix(mix(safe, caution, uCaution), danger, uDanger); }
+void main() {
+  float r = length(vUv);
+  if (r < 0.6 || r > 1.006) discard;
+  float width = mix(0.0042, 0.0054, uDanger);
+  float off = abs(r - 1.0 + width);
+  float line = fall(0.35 * width, width + 0.0022, off);
+  float ink = 0.26 * fall(0.0012, 0.0048, abs(r - 1.0012)) * (1.0 - 0.7 * line);
+  float pulse = mix(1.0, 0.91 + 0.09 * sin(7.2 * uTime), uDanger);
+  float span = byState(0.2, 0.16, 0.34);
+  float outward = unit((r - 1.0 + span) / span);
+  float nearHero = 1.0 + 0.3 * uHeroProx * pow(unit(dot(vUv / r, vec2(cos(uHeroAngle), sin(uHeroAngle)))), 8.0);
+  float wash = pow(outward, byState(2.55, 2.75, 2.1)) * byState(0.21, 0.17, 0.4) * fall(0.995, 1.001, r) * pulse * nearHero;
+  float rim = line * mix(0.9, 0.96, uDanger) * pulse;
+  float lit = min(0.97, max(rim, wash) + 0.25 * rim * wash);
+  float alpha = max(lit, ink) * uAlpha;
+  if (alpha < 0.004) discard;
+  vec3 hot = mix(uColor, vec3(1.0, 0.99, 0.92), fall(0.0, 0.46 * width, off) * mix(0.36, 0.48, uDanger));
+  vec3 color = mix(uColor * mix(0.92, 1.04, outward), hot, rim / (rim + wash + 0.0001));
+  paint(mix(color, vec3(0.05, 0.06, 0.08), ink / (ink + lit + 0.0001)), alpha, alpha);
+}`;

@@ -1,0 +1,187 @@
+import { ALLY_DEATH_HEX } from '#client/effects/system/life-moments';
+import { EffectPace } from '#client/game-client/events/effect-pace';
+import { HitEffects } from '#client/game-client/events/hit-effects';
+import { isProjectileCastSlot } from '#client/game-client/events/projectile-casts';
+import type { GameClient } from '#client/game-client/game-client';
+import { SPELL_PARAMS, SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { dist, lerp } from '#core/kernel/geometry';
+import { SKILL_KEYS } from '#core/model/basics';
+import type { ShieldType } from '#core/model/damage';
+import type { WardKind } from '#core/model/unit';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { isKillPositionHidden } from '#shared/wire/event-flags';
+import type {
+  WireCastEvent,
+  WireEvent,
+  WireHealEvent,
+  WireKillEvent,
+  WireMissileSpawnEvent,
+} from '#shared/wire/event-record';
+import { castIdFromWire } from '#shared/wire/id-tables';
+import { HealFlags, MissileHitReason, WireEventType } from '#shared/wire/wire-enums';
+
+/** In the order of `WireWardKind`. */
+const WARD_KINDS: readonly WardKind[] = ['stealth', 'control', 'farsight'];
+const DEATH_HEX = { blue: ALLY_DEATH_HEX, red: 0xdc2626, neutral: 0xd97706 };
+/** By the template of the monster whose blessing its killer takes. */
+const BLESSINGS: ReadonlyMap<number, readonly [colorHex: number, secondaryHex: number]> = new Map([
+  [1, [0x0284c7, 0xbae6fd]],
+  [3, [0xdc2626, 0xfed7aa]],
+]);
+const EPIC_BLESSING = [0x9333ea, 0xfde68a] as const;
+/** Trickles of less are left to the pulse of regeneration. */
+const LEAST_HEAL = 10;
+const HEAL_EVERY_SEC = 0.6;
+const HERO_RADIUS = 65;
+
+/** What the match's events look like in the world. Nothing shows on a unit that the viewer does not see. */
+export class EventEffects {
+  private readonly hits: HitEffects;
+  private readonly heals: EffectPace;
+  private wasInInstantReplay = false;
+
+  constructor(private readonly client: GameClient) {
+    this.hits = new HitEffects(client);
+    this.heals = new EffectPace(client, HEAL_EVERY_SEC);
+  }
+
+  show(event: WireEvent): void {
+    const { client } = this;
+    const { vfx } = client;
+    switch (event.type) {
+      case WireEventType.Damage:
+      case WireEventType.Crit:
+        this.hits.show(event, this.seen(event.targetId), this.seen(event.sourceId));
+        break;
+      case WireEventType.Heal:
+        this.showHeal(event);
+        break;
+      case WireEventType.Cast:
+        this.showCast(event);
+        break;
+      case WireEventType.MissileSpawn:
+        this.showLaunch(event);
+        break;
+      case WireEventType.MissileHit:
+        if (event.reason !== MissileHitReason.Expired) vfx.spawnMissileImpact(event.missileId, event);
+        break;
+      case WireEventType.Kill:
+        this.showDeath(event);
+        break;
+      case WireEventType.WardPlace:
+        vfx.spawnWardPlaceEffect(event.x, event.y, WARD_KINDS[event.wardKind] ?? 'stealth');
+        break;
+      case WireEventType.WardDestroy: {
+        // A ward that is gone from the match is told without its place.
+        const ward = this.seen(event.wardId);
+        const { x, y } = ward ?? event;
+        if (x || y) vfx.spawnWardDestroyEffect(x, y, ward?.wardKind);
+        break;
+      }
+      case WireEventType.LevelUp: {
+        const unit = this.seen(event.entityId);
+        if (unit?.alive) vfx.spawnLevelUpPillar(unit.x, unit.y);
+      }
+    }
+  }
+
+  /** Every frame: no notice tells that an instant replay has begun or ended. */
+  watchInstantReplay(): void {
+    const isInInstantReplay = this.client.session.isInInstantReplay();
+    if (isInInstantReplay !== this.wasInInstantReplay) this.reset();
+    this.wasInInstantReplay = isInInstantReplay;
+  }
+
+  /** The match goes on from another moment. */
+  reset(): void {
+    this.client.vfx.clear();
+    this.hits.reset();
+  }
+
+  private showHeal({ targetId, sourceId, amount, flags }: WireHealEvent): void {
+    const { vfx } = this.client;
+    const target = this.seen(targetId);
+    // A shield that grows is found in the frames.
+    if (!target?.alive || flags & HealFlags.SHIELD_GAIN) return;
+    const { x, y } = target;
+    if (flags & HealFlags.SHIELD_BREAK) {
+      vfx.spawnShieldBreakBurst(x, y, shieldTypeOf(flags));
+      return;
+    }
+    const source = this.seen(sourceId);
+    const isByMinion = source?.kind === 'minion' && source !== target;
+    if ((amount < LEAST_HEAL && !isByMinion) || !this.heals.allows(targetId)) return;
+    if (isByMinion) vfx.spawnMinionHealVfx(source.x, source.y, x, y, source.team);
+    else if (flags & HealFlags.VAMP) vfx.spawnVampSiphonBurst(x, y);
+    else if (flags & HealFlags.MANA) vfx.spawnManaRestoreBurst(x, y);
+    else vfx.spawnHealEffect(x, y, target.radius / HERO_RADIUS, targetId);
+  }
+
+  private showCast({ casterId, skillId, slot, x, y, angle }: WireCastEvent): void {
+    const { vfx, units } = this.client;
+    const caster = this.seen(casterId);
+    if (!caster?.heroId) return;
+    const { heroId, skinId, team } = caster;
+    const reach = dist(caster.x, caster.y, x, y);
+    if (slot >= SKILL_KEYS.length) {
+      const id = castIdFromWire(skillId) ?? '';
+      const spawn = SUMMONER_SPELLS.has(id) ? vfx.spawnSummonerSpellVfx : vfx.spawnItemActiveVfx;
+      // A flash is told where it was aimed, which may be far beyond where it lands.
+      const share = id === 's_flash' ? Math.min(1, SPELL_PARAMS.s_flash.range / (reach || 1)) : 1;
+      spawn(id, lerp(caster.x, x, share), lerp(caster.y, y, share), caster.x, caster.y);
+      return;
+    }
+    vfx.spawnHeroAbilityVfx({
+      heroId,
+      skinId,
+      casterEntityId: casterId,
+      team,
+      coreX: x,
+      coreY: y,
+      casterCoreX: caster.x,
+      casterCoreY: caster.y,
+      angle,
+      slot,
+      getMuzzlePos: () => units.getUnitMuzzleWorldPosition(casterId),
+      isProjectileLaunch: isProjectileCastSlot(heroId, slot, reach),
+    });
+  }
+
+  private showLaunch({ ownerId, x, y, angle }: WireMissileSpawnEvent): void {
+    const { vfx } = this.client;
+    const owner = this.seen(ownerId);
+    if (owner?.kind === 'minion') vfx.spawnMinionMissileLaunch(x, y, angle, owner.subType, owner.team);
+    else if (owner?.kind === 'turret') {
+      vfx.spawnTurretCastBurst(
+        owner.x,
+        owner.y,
+        owner.x + Math.cos(angle),
+        owner.y + Math.sin(angle),
+        owner.team,
+        owner.turretHeat ?? 0,
+      );
+    }
+  }
+
+  private showDeath({ victimId, killerId, x, y, flags }: WireKillEvent): void {
+    const { vfx } = this.client;
+    const victim = this.client.findUnit(victimId);
+    if ((victim?.kind !== 'hero' && victim?.kind !== 'monster') || isKillPositionHidden(x, y, flags)) return;
+    vfx.spawnDeathBurst(x, y, DEATH_HEX[victim.team]);
+    const killer = this.seen(killerId);
+    const blessing = victim.isEpic ? EPIC_BLESSING : BLESSINGS.get(victim.templateIdx);
+    if (victim.kind === 'monster' && blessing && killer?.kind === 'hero') {
+      vfx.spawnBuffAcquireBurst(killer.x, killer.y, blessing[0], blessing[1], victim.isEpic);
+    }
+  }
+
+  private seen(unitId: number): InterpolatedUnit | undefined {
+    const unit = this.client.findUnit(unitId);
+    return unit?.visible ? unit : undefined;
+  }
+}
+
+function shieldTypeOf(healFlags: number): ShieldType {
+  if (healFlags & HealFlags.SHIELD_MAGIC) return 'magic';
+  return healFlags & HealFlags.SHIELD_PHYSICAL ? 'physical' : 'universal';
+}
