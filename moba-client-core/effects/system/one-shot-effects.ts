@@ -2,9 +2,9 @@ import type { BuffParticleSystem } from '#client/effects/particles/buff-particle
 import type { WeakenKind } from '#client/effects/particles/bursts/bane-bursts';
 import type { ShieldBurstMode } from '#client/effects/particles/bursts/boon-bursts';
 import type { MinionHitOptions } from '#client/effects/particles/bursts/hit-bursts';
+import { SHIELD_PALETTE } from '#client/effects/status/shield-colors';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
 import { spawnSoftPulseRing } from '#client/effects/system/pooled-shapes';
-import { SHIELD_PALETTE } from '#client/effects/status/shield-colors';
 import type { ShieldType } from '#core/model/damage';
 
 /** Bursts of particles at a unit, some with a ring at its feet. Each takes the stage, a place of the map, and its own. */
