@@ -1,0 +1,89 @@
+import { Box3, MathUtils, type Mesh, type Object3D, type SkinnedMesh, type Texture, Vector3 } from 'three';
+import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
+import { ShowcaseClips } from '#app/collection/showcase/showcase-clips';
+import { disposeObjectResources } from '#client/render/object-resources';
+import { litMaterialsOf } from '#client/units/models/model-copies';
+import { applyHeroMaterialLift } from '#client/units/skins/hero-skin-material';
+import { attachHeroWeapons, type HeroWeaponAttachment } from '#client/units/weapons/weapon-attachment';
+
+interface Dressing {
+  heroId: string;
+  /** Metres to which the model is scaled, as far as that does not distort the roster. */
+  height: number;
+  envMap: Texture | null;
+  onClip(activeClip: string): void;
+}
+
+/** A model made ready to be seen from near: scaled, stood on the origin, armed and moving. */
+export class ShowcaseHero {
+  readonly modelRoot: Object3D;
+  readonly weapon: HeroWeaponAttachment | null;
+  readonly clips: ShowcaseClips;
+  /** Of the bare model. */
+  readonly modelHeight: number;
+  /** In its first pose, with its weapons. */
+  readonly size: Vector3;
+
+  constructor({ scene: model, animations }: Pick<GLTF, 'scene' | 'animations'>, dressing: Dressing) {
+    const { heroId, height, envMap, onClip } = dressing;
+    this.modelRoot = model;
+    polishMaterials(model);
+    const ownHeight = Math.max(0.5, measure(model).getSize(new Vector3()).y);
+    model.scale.multiplyScalar(MathUtils.clamp(height / ownHeight, 0.76, 1.18));
+    const bare = measure(model);
+    model.position.sub(bare.getCenter(new Vector3()).setY(bare.min.y));
+    this.modelHeight = bare.max.y - bare.min.y;
+    model.updateMatrixWorld(true);
+
+    this.weapon = attachHeroWeapons(model, heroId, envMap);
+    applyHeroMaterialLift(model, {
+      heroId,
+      darkLift: 0.65,
+      ambientLift: 0.08,
+      maxMetalness: 0.58,
+      envMapIntensity: 1.08,
+    });
+    this.clips = new ShowcaseClips(model, animations, onClip);
+    model.updateMatrixWorld(true);
+    this.weapon?.update?.(0, 0, this.clips.activeClip);
+    const posed = measure(model);
+    if (Number.isFinite(posed.min.y)) model.position.y -= posed.min.y;
+    this.size = posed.getSize(new Vector3());
+  }
+
+  step(dt: number, elapsed: number): void {
+    this.clips.step(dt);
+    this.weapon?.update?.(dt, elapsed, this.clips.activeClip);
+  }
+
+  dispose(): void {
+    this.weapon?.dispose();
+    this.clips.stop();
+    disposeObjectResources(this.modelRoot.removeFromParent());
+    this.modelRoot.traverse((node) => (node as Partial<SkinnedMesh>).skeleton?.dispose());
+  }
+}
+
+function polishMaterials(model: Object3D): void {
+  model.traverse((node) => {
+    // A leap carries a mesh out of the bounds of its first pose.
+    if ((node as Mesh).isMesh)
+      Object.assign(node, { castShadow: true, receiveShadow: true, frustumCulled: false });
+  });
+  for (const material of litMaterialsOf(model)) {
+    if (!material.metalnessMap) material.metalness = Math.min(material.metalness, 0.55);
+    if (!material.roughnessMap) material.roughness = Math.max(material.roughness, 0.32);
+    if (material.normalMap) material.normalScale.setScalar(1.25);
+  }
+}
+
+/** The bounds of what is seen of the model in its present pose. */
+function measure(model: Object3D): Box3 {
+  model.updateMatrixWorld(true);
+  const box = new Box3();
+  model.traverseVisible((node) => {
+    (node as Partial<SkinnedMesh>).computeBoundingBox?.();
+    if ((node as Mesh).isMesh) box.expandByObject(node);
+  });
+  return box;
+}

@@ -1,0 +1,215 @@
+import {
+  ACESFilmicToneMapping,
+  Group,
+  PMREMGenerator,
+  Scene,
+  WebGLRenderer,
+  type WebGLRenderTarget,
+} from 'three';
+import { RoomEnvironment } from 'three/addons/environments/RoomEnvironment.js';
+import { baseCameraDistance, presetView } from '#app/collection/showcase/camera-framing';
+import { type HeroModelSource, resolveHeroModelUrl } from '#app/collection/showcase/hero-model-source';
+import { ShowcaseCamera } from '#app/collection/showcase/showcase-camera';
+import { ShowcaseHero } from '#app/collection/showcase/showcase-hero';
+import { ShowcaseStage } from '#app/collection/showcase/showcase-stage';
+import { accentOf, type ShowcaseInstance } from '#app/collection/showcase/showcase-state';
+import { framingOf } from '#app/collection/showcase/showcase-tables';
+import { AssetManager } from '#client/assets/asset-manager';
+import { choosePlatformAdapter } from '#client/platform/platform-adapter';
+import { disposeObjectResources } from '#client/render/object-resources';
+import { isSoftwareDriver } from '#client/render/software-driver';
+import { applySkinTint } from '#client/units/skins/hero-skin-material';
+
+/** Without a graphics card the hero moves in time, but is drawn this seldom. */
+const SOFTWARE_FRAME_MS = 400;
+const SUMMON_SEC = 0.42;
+
+/** All that one mounted showcase draws. Throws where there is no 3D. */
+export class HeroShowcaseScene {
+  private readonly renderer = new WebGLRenderer({
+    antialias: true,
+    alpha: true,
+    powerPreference: 'high-performance',
+  });
+  private readonly isSoftware = isSoftwareDriver(this.renderer.getContext());
+  private readonly assets = new AssetManager({ platform: choosePlatformAdapter() });
+  private readonly scene = new Scene();
+  /** Carries the hero, for the turntable and the summoning. */
+  private readonly anchor = new Group();
+  private readonly stage: ShowcaseStage;
+  private readonly camera: ShowcaseCamera;
+  private readonly sizeWatch = new ResizeObserver(() => this.resize());
+  private readonly sightWatch = new IntersectionObserver((entries) => {
+    this.isInSight = entries.at(-1)!.isIntersecting;
+    this.syncLoop();
+  });
+  private environment?: WebGLRenderTarget;
+  private hero?: ShowcaseHero;
+  private shown?: HeroModelSource & { skinId?: string; variant: string };
+  private loadGeneration = 0;
+  private isInSight = true;
+  private summonProgress = 1;
+  private elapsed = 0;
+  private frameRequest = 0;
+  private steppedAt = 0;
+  private drawnAt = 0;
+
+  constructor(
+    private readonly container: HTMLElement,
+    private readonly instance: ShowcaseInstance,
+  ) {
+    const { renderer } = this;
+    const isPedestal = instance.props.variant === 'pedestal';
+    renderer.setPixelRatio(Math.min(devicePixelRatio || 1, this.isSoftware ? 1 : 2));
+    renderer.toneMapping = ACESFilmicToneMapping;
+    renderer.toneMappingExposure = isPedestal ? 1.02 : 1.04;
+    renderer.shadowMap.enabled = true;
+    renderer.domElement.addEventListener('webglcontextrestored', () => this.lightEnvironment());
+    this.lightEnvironment();
+    this.stage = new ShowcaseStage(isPedestal);
+    this.scene.add(this.stage, this.anchor);
+    container.append(renderer.domElement);
+    this.camera = new ShowcaseCamera(renderer.domElement, isPedestal, (isDragging) => {
+      instance.props.onInteractionChange?.(isDragging);
+      if (isDragging) instance.props.onUserAction?.();
+    });
+    this.resize();
+    this.sizeWatch.observe(container);
+    this.sightWatch.observe(container);
+    document.addEventListener('visibilitychange', this.syncLoop);
+  }
+
+  /** Shows the hero and skin of the props. Of overlapping calls only the last changes the scene. */
+  async loadHeroShowcaseModel(): Promise<void> {
+    const generation = ++this.loadGeneration;
+    const { heroId, skinId, variant, autoPlayShowcase } = this.instance.props;
+    const { setState } = this.instance.state;
+    this.stage.setAccent(accentOf(this.instance.props));
+    try {
+      const source = await resolveHeroModelUrl(heroId, skinId);
+      if (generation !== this.loadGeneration) return;
+      if (this.shown?.assetId !== source.assetId || this.shown.variant !== variant) {
+        setState({ loading: true, modelShown: false });
+        this.syncLoop();
+        const file = await this.assets.loadGlbFromUrl(source.url);
+        if (generation !== this.loadGeneration) return void (file && disposeObjectResources(file.scene));
+        if (!file) return setState({ loading: false });
+        const { height } = framingOf(variant);
+        const onClip = (activeClip: string) => setState({ activeClip });
+        this.present(new ShowcaseHero(file, { heroId, height, envMap: this.scene.environment, onClip }));
+      } else if (autoPlayShowcase && this.shown.skinId !== skinId && this.hero?.clips.has('showcase')) {
+        this.playClip('showcase', 0.18);
+      }
+      this.shown = { ...source, skinId, variant };
+      if (!source.usesDedicatedSkinGlb) applySkinTint(this.hero!.modelRoot, skinId);
+      this.draw();
+      setState({ loading: false, modelShown: true });
+    } catch (error) {
+      console.warn(`The showcase cannot show ${heroId}:`, error);
+      if (generation === this.loadGeneration) setState({ loading: false, modelShown: false });
+    }
+    this.syncLoop();
+  }
+
+  playClip(name: string, fadeSec = 0.16): void {
+    if (this.hero?.clips.play(name, fadeSec)) this.instance.props.onUserAction?.();
+  }
+
+  /** Moves the camera to the preset that the state names. */
+  frameHero(immediate: boolean): void {
+    const { hero, camera, instance } = this;
+    if (!hero) return;
+    if (instance.props.variant === 'pedestal') {
+      const distance = baseCameraDistance(hero, instance.props);
+      Object.assign(camera.controls, { minDistance: 0.48 * distance, maxDistance: 1.18 * distance });
+    }
+    camera.moveTo(presetView(instance.state.getState().camPreset, hero, instance.props), immediate);
+  }
+
+  /** Frames are asked for only while somebody can see them. */
+  readonly syncLoop = (): void => {
+    const { props, state } = this.instance;
+    if (props.paused || document.hidden || !this.isInSight || !state.getState().modelShown) {
+      cancelAnimationFrame(this.frameRequest);
+      this.frameRequest = 0;
+    } else if (!this.frameRequest) {
+      this.steppedAt = performance.now();
+      this.frameRequest = requestAnimationFrame(this.stepHeroShowcaseFrame);
+    }
+  };
+
+  dispose(): void {
+    this.loadGeneration++;
+    document.removeEventListener('visibilitychange', this.syncLoop);
+    cancelAnimationFrame(this.frameRequest);
+    this.sizeWatch.disconnect();
+    this.sightWatch.disconnect();
+    this.hero?.dispose();
+    this.stage.release();
+    this.environment?.dispose();
+    this.camera.controls.dispose();
+    this.renderer.dispose();
+    // A page may hold only a few contexts, and the oldest is taken away: that could be a battle's.
+    this.renderer.forceContextLoss();
+    this.renderer.domElement.remove();
+  }
+
+  private present(hero: ShowcaseHero): void {
+    const { props, state } = this.instance;
+    this.hero?.dispose();
+    this.hero = hero;
+    this.anchor.add(hero.modelRoot).rotation.y = 0;
+    this.setSummonProgress(props.variant === 'pedestal' && !props.paused ? 0 : 1);
+    this.frameHero(true);
+    state.setState({ availableClips: [...hero.clips.clipsByName.keys()] });
+    if (props.autoPlayShowcase) hero.clips.playEntrance();
+  }
+
+  private readonly stepHeroShowcaseFrame = (nowMs: number): void => {
+    this.frameRequest = requestAnimationFrame(this.stepHeroShowcaseFrame);
+    const dt = Math.min(0.05, Math.max(0.001, (nowMs - this.steppedAt) / 1000));
+    this.steppedAt = nowMs;
+    this.elapsed += dt;
+    const { props, state } = this.instance;
+    const { turntable, activeClip } = state.getState();
+    if (this.summonProgress < 1) this.setSummonProgress(Math.min(1, this.summonProgress + dt / SUMMON_SEC));
+    if (turntable && !this.camera.userDragging && activeClip !== 'showcase') {
+      this.anchor.rotation.y += dt * (props.variant === 'pedestal' ? 0.08 : 0.18);
+    }
+    this.hero?.step(dt, this.elapsed);
+    this.stage.step(dt, this.elapsed);
+    this.camera.step(dt);
+    if (!this.isSoftware || this.camera.userDragging || nowMs - this.drawnAt > SOFTWARE_FRAME_MS) this.draw();
+  };
+
+  private setSummonProgress(progress: number): void {
+    const left = (1 - progress) ** 3;
+    this.summonProgress = progress;
+    this.anchor.scale.setScalar(1 - 0.07 * left);
+    this.anchor.position.y = -0.06 * left;
+  }
+
+  private draw(): void {
+    this.renderer.render(this.scene, this.camera);
+    this.drawnAt = performance.now();
+  }
+
+  private resize(): void {
+    const width = Math.max(120, this.container.clientWidth || 320);
+    const height = Math.max(120, this.container.clientHeight || 320);
+    this.camera.aspect = width / height;
+    this.camera.updateProjectionMatrix();
+    this.renderer.setSize(width, height, false);
+    // A new size wipes the canvas.
+    if (this.hero) this.draw();
+  }
+
+  private lightEnvironment(): void {
+    const generator = new PMREMGenerator(this.renderer);
+    const room = new RoomEnvironment();
+    this.environment = generator.fromScene(room, 0.04, 0.1, 100, { size: this.isSoftware ? 64 : 256 });
+    this.scene.environment = this.environment.texture;
+    generator.dispose();
+    room.dispose();
+  }
+}
