@@ -31,7 +31,7 @@ export async function refreshAccountData(regionId?: string, strict = false): Pro
 
 async function refreshServerState(regionId: string): Promise<void> {
   const [serverStats, pingMs] = await Promise.all([
-    orNothing(server.matchmakingStats?.(regionId)),
+    orNothing(apiClient.matchmakingStats(regionId)),
     orNothing(server.pingHealth?.()),
   ]);
   if (serverStats) useAccount.setState({ serverStats });

@@ -1,4 +1,5 @@
 import { apiClient } from '#app/account/api-client';
+import type { MatchmakingStats } from '#shared/account-api/lobby';
 import type { ActiveBattleMatch, LiveMatch } from '#shared/lobby/running-matches';
 import type { RankRecord } from '#shared/matchmaking/rank-record';
 
@@ -10,7 +11,6 @@ export const hubOperations: Partial<HubOperations> = apiClient;
 
 interface HubOperations {
   pingHealth(): Promise<number | undefined>;
-  matchmakingStats(regionId: string): Promise<ServerStats>;
   rankMe(regionId: string): Promise<{ rank?: RankRecord | null }>;
   friends(regionId: string): Promise<{ friends: FriendRecord[]; requests: unknown[] }>;
   mails(regionId: string): Promise<{ unread: number }>;
@@ -21,13 +21,7 @@ interface HubOperations {
   liveSpectate(regionId: string): Promise<{ matches: LiveMatch[] }>;
 }
 
-export interface ServerStats {
-  onlinePlayers?: number;
-  realOnlinePlayers?: number;
-  /** By queue mode. */
-  queuesByMode?: Record<string, number>;
-  estimatedWaitByMode?: Record<string, number>;
-}
+export type ServerStats = Partial<MatchmakingStats>;
 
 export interface FriendRecord {
   roleId: string;

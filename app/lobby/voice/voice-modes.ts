@@ -22,7 +22,7 @@ const WITH_KEYS: Record<VoiceMode, ModeLook> = {
     glyph: 'microphone_off',
   },
   listen: {
-    label: ['仅收听', 'Listen only'],
+    label: ['仅收听', 'Listening'],
     short: ['收听', 'Listen'],
     chosen: ['已加入队伍语音（仅收听）', 'You have joined team voice, listening only'],
     tone: 'azure',
@@ -48,7 +48,7 @@ const WITH_TOUCH: Record<VoiceMode, ModeLook> = {
   ...WITH_KEYS,
   ptt: {
     ...WITH_KEYS.ptt,
-    label: ['按住说话', 'Hold to talk'],
+    label: ['按住说话', 'Push-talk'],
     short: ['按住', 'Hold'],
     chosen: ['已开启按住说话模式', 'Hold to talk is on'],
   },

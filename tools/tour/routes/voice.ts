@@ -31,15 +31,15 @@ export const route: Route = {
       [mate, visitor],
     ] as const) {
       await first.press('自由麦', 'Open mic');
-      await second.press('仅收听', 'Listen only');
+      await second.press('仅收听', 'Listening');
       await hears(second);
       await second.press('自由麦', 'Open mic');
       await hears(first);
       for (const each of [first, second]) await each.press('语音已关', 'Voice off');
     }
 
-    await mate.press('仅收听', 'Listen only');
-    await visitor.press(/^按(V|住)说话$/, /^(V|Hold) to talk$/);
+    await mate.press('仅收听', 'Listening');
+    await visitor.press(/^按(V|住)说话$/, /^(V to |Push-)talk$/);
     await visitor.see('频道成员 (2)', 'In the channel (2)');
     await visitor.page.keyboard.down('v');
     await hears(mate);
