@@ -6,6 +6,13 @@ import { ShaderChunk } from 'three';
  */
 const PLAIN_LIGHT = /* glsl */ `
 #if defined(USE_FOG) && !defined(USE_SHADOWMAP)
+// What has an occlusion map is painted for the light of its surroundings, for which the sky stands in here.
+#ifdef USE_AOMAP
+#undef USE_AOMAP
+#define SKY_GAIN 2.6
+#else
+#define SKY_GAIN 1.0
+#endif
 // Without reflections metals would be black.
 vec3 mattColor(const in PhysicalMaterial material) {
   return RECIPROCAL_PI * mix(material.diffuseContribution, material.diffuseColor, 0.65);
@@ -16,7 +23,7 @@ void lightPlainly(const in IncidentLight light, const in vec3 position, const in
 }
 void shadePlainly(const in vec3 irradiance, const in vec3 position, const in vec3 normal, const in vec3 viewDir,
   const in vec3 clearcoatNormal, const in PhysicalMaterial material, inout ReflectedLight reflected) {
-  reflected.indirectDiffuse += irradiance * mattColor(material);
+  reflected.indirectDiffuse += SKY_GAIN * irradiance * mattColor(material);
 }
 #undef RE_Direct
 #undef RE_IndirectDiffuse

@@ -25,7 +25,7 @@ export const WEAPON_ARM: Limb = { kind: 'strike', joint: [SHOULDER_Y, 0], share:
 const FREE_ARM: Limb = { kind: 'stride', joint: [SHOULDER_Y, 0], share: -0.5 };
 const BACK_CLOTH: Limb = { kind: 'cloth', joint: [0.72, -0.09], share: 0.8 };
 
-export function addTorso(s: FigureSculptor, surface: Surface, bulk = 1): void {
+export function addTorso(s: FigureSculptor, surface: Surface): void {
   const chest = [
     [0.1, 0.43],
     [0.108, 0.49],
@@ -34,21 +34,21 @@ export function addTorso(s: FigureSculptor, surface: Surface, bulk = 1): void {
     [0.128, 0.71],
     [0.05, 0.748],
   ] as const;
-  s.add(turned(chest, 18), surface, { scale: [bulk, 1, 0.72 * bulk] });
+  s.add(turned(chest, 18), surface, { scale: [1, 1, 0.72] });
 }
 
 /** Legs in trousers and boots. */
-export function addLegs(s: FigureSculptor, trousers: Surface, boots: Surface, bulk = 1): void {
+export function addLegs(s: FigureSculptor, trousers: Surface, boots: Surface): void {
   for (const x of [-1, 1]) {
     const limb = { kind: 'stride', joint: [0.44, 0], share: -x * 0.75 } as const;
     const leg = [
-      [x * 0.055 * bulk, 0.46, 0],
-      [x * 0.075 * bulk, 0.27, 0.018],
-      [x * 0.082 * bulk, 0.1, -0.008],
+      [x * 0.055, 0.46, 0],
+      [x * 0.075, 0.27, 0.018],
+      [x * 0.082, 0.1, -0.008],
     ] as const;
     s.within({ limb }, () => {
       s.add(
-        tube(leg, 0.054 * bulk, (t) => 1.15 - 0.45 * t, { along: 7, around: 9 }),
+        tube(leg, 0.054, (t) => 1.15 - 0.45 * t, { along: 7, around: 9 }),
         trousers,
       );
       const shaft = [
@@ -57,10 +57,10 @@ export function addLegs(s: FigureSculptor, trousers: Surface, boots: Surface, bu
         [0.046, 0.17],
         [0.05, 0.19],
       ] as const;
-      s.add(turned(shaft, 10), boots, { at: [x * 0.081 * bulk, 0, -0.004], scale: [bulk, 1, bulk] });
+      s.add(turned(shaft, 10), boots, { at: [x * 0.081, 0, -0.004] });
       s.add(ball(0.04, 10, 7), boots, {
-        at: [x * 0.084 * bulk, 0.024, 0.034],
-        scale: [bulk, 0.62, 1.75],
+        at: [x * 0.084, 0.024, 0.034],
+        scale: [1, 0.62, 1.75],
         turn: [0, x * 0.14, 0],
       });
     });
@@ -68,12 +68,8 @@ export function addLegs(s: FigureSculptor, trousers: Surface, boots: Surface, bu
 }
 
 /** A robe from the belt down to `hem`, with a panel in the side's colour in front. */
-export function addRobe(
-  s: FigureSculptor,
-  look: HeroLook,
-  cut: { hem: number; width: number; surface?: Surface; edge?: Surface },
-): void {
-  const { hem, width, surface = look.body, edge = look.trim } = cut;
+export function addRobe(s: FigureSculptor, look: HeroLook, cut: { hem: number; width: number }): void {
+  const { hem, width } = cut;
   const at = (share: number) => hem + (0.46 - hem) * share;
   const skirt = [
     [width, at(0)],
@@ -82,12 +78,12 @@ export function addRobe(
     [0.104, at(1)],
   ] as const;
   const folds = { count: 9, depth: 0.085 };
-  s.add(draped(skirt, folds), surface, { scale: [1, 1, 0.9] });
+  s.add(draped(skirt, folds), look.body, { scale: [1, 1, 0.9] });
   const border = [
     [width * 1.03, at(-0.01)],
     [width * 0.995, at(0.085)],
   ] as const;
-  s.add(draped(border, { count: 9, depth: 0.09 }), edge, { scale: [1, 1, 0.9] });
+  s.add(draped(border, { count: 9, depth: 0.09 }), look.trim, { scale: [1, 1, 0.9] });
   const lean = Math.atan2((width - 0.104) * 0.9, 0.46 - hem);
   const length = (0.44 - hem) / Math.cos(lean);
   s.add(box(0.085, length, 0.02), look.side, {
@@ -97,25 +93,21 @@ export function addRobe(
 }
 
 /** A sash and belt; its knot hangs down in the side's colour. */
-export function addBelt(s: FigureSculptor, look: HeroLook, bulk = 1): void {
+export function addBelt(s: FigureSculptor, look: HeroLook): void {
   const band = [
     [0.104, 0.425],
     [0.118, 0.43],
     [0.118, 0.468],
     [0.104, 0.475],
   ] as const;
-  s.add(turned(band, 18), look.trim, { scale: [bulk, 1, 0.8 * bulk] });
-  s.add(ball(0.026, 8, 6), look.glow, { at: [0, 0.448, 0.095 * bulk], scale: [1, 1, 0.5] });
+  s.add(turned(band, 18), look.trim, { scale: [1, 1, 0.8] });
+  s.add(ball(0.026, 8, 6), look.glow, { at: [0, 0.448, 0.095], scale: [1, 1, 0.5] });
 }
 
 export interface ArmCut {
   sleeve: Surface;
   /** Bracers, or bare forearms. */
   cuff: Surface;
-  glove?: Surface;
-  bulk?: number;
-  /** Wide sleeves hang far below the wrist. */
-  isWide?: boolean;
 }
 
 export function addArms(s: FigureSculptor, look: HeroLook, cut: ArmCut): void {
@@ -125,11 +117,11 @@ export function addArms(s: FigureSculptor, look: HeroLook, cut: ArmCut): void {
 }
 
 function addArm(s: FigureSculptor, x: 1 | -1, elbow: Triple, hand: Triple, cut: ArmCut): void {
-  const { sleeve, cuff, glove = SKIN, bulk = 1, isWide = false } = cut;
-  const shoulder = [x * 0.145 * bulk, SHOULDER_Y, 0] as const;
-  const upper = [shoulder, [x * 0.2 * bulk, 0.63, -0.008], elbow] as const;
+  const { sleeve, cuff } = cut;
+  const shoulder = [x * 0.145, SHOULDER_Y, 0] as const;
+  const upper = [shoulder, [x * 0.2, 0.63, -0.008], elbow] as const;
   s.add(
-    tube(upper, 0.046 * bulk, (t) => 1.1 - 0.2 * t, { along: 6, around: 9 }),
+    tube(upper, 0.046, (t) => 1.1 - 0.2 * t, { along: 6, around: 9 }),
     sleeve,
   );
   const toward = (share: number): Triple => [
@@ -137,54 +129,28 @@ function addArm(s: FigureSculptor, x: 1 | -1, elbow: Triple, hand: Triple, cut: 
     elbow[1] + (hand[1] - elbow[1]) * share,
     elbow[2] + (hand[2] - elbow[2]) * share,
   ];
-  if (isWide) {
-    // The sleeve's mouth falls open below the hand.
-    const drop = toward(0.86);
-    const fall = [elbow, toward(0.45), [drop[0], drop[1] - 0.035, drop[2] - 0.01]] as const;
-    s.add(
-      tube(fall, 0.043, (t) => 1 + 1.15 * t * t, { along: 6, around: 11, isOpen: true }),
-      sleeve,
-    );
-    const mouth = {
-      at: [drop[0], drop[1] - 0.035, drop[2] - 0.01],
-      turn: [Math.PI / 2 + 0.4, 0, 0],
-    } as const;
-    s.add(ring(0.089, 0.011), cuff, mouth);
-    // The lining: a tube shows no inside.
-    const lining = { ...sleeve, color: blend(sleeve.color, 0x1a1420, 0.55) };
-    s.add(ball(0.09, 14, 6), lining, { ...mouth, scale: [1, 1, 0.3] });
-  } else {
-    s.add(
-      tube([elbow, toward(0.5), toward(0.94)], 0.042 * bulk, (t) => 1.02 - 0.3 * t, { along: 6, around: 9 }),
-      cuff,
-    );
-  }
-  s.add(ball(0.034 * bulk, 9, 7), glove, { at: hand, scale: [0.95, 1.1, 1] });
-}
-
-export interface HeadCut {
-  hair: Surface;
-  skin?: Surface;
-  /** Hair of the cap on the back of the head; bald heads have none. */
-  isBald?: boolean;
+  s.add(
+    tube([elbow, toward(0.5), toward(0.94)], 0.042, (t) => 1.02 - 0.3 * t, { along: 6, around: 9 }),
+    cuff,
+  );
+  s.add(ball(0.034, 9, 7), SKIN, { at: hand, scale: [0.95, 1.1, 1] });
 }
 
 /** Face, ears and a cap of hair. */
-export function addHead(s: FigureSculptor, { hair, skin = SKIN, isBald = false }: HeadCut): void {
+export function addHead(s: FigureSculptor, hair: Surface): void {
   const dark = matte(0x2a1d1c, 0.4);
-  s.add(ball(0.098, 16, 12), skin, { at: [0, 0.85, 0.004], scale: [0.93, 1.05, 0.97] });
-  s.add(ball(0.062, 12, 9), skin, { at: [0, 0.795, 0.03], scale: [0.95, 0.85, 0.9] });
-  s.add(ball(0.014, 7, 5), skin, { at: [0, 0.832, 0.1], scale: [0.8, 1.1, 1] });
+  s.add(ball(0.098, 16, 12), SKIN, { at: [0, 0.85, 0.004], scale: [0.93, 1.05, 0.97] });
+  s.add(ball(0.062, 12, 9), SKIN, { at: [0, 0.795, 0.03], scale: [0.95, 0.85, 0.9] });
+  s.add(ball(0.014, 7, 5), SKIN, { at: [0, 0.832, 0.1], scale: [0.8, 1.1, 1] });
   for (const x of [-1, 1]) {
     s.add(ball(0.0155, 8, 6), dark, { at: [x * 0.037, 0.852, 0.088], scale: [1.25, 0.85, 0.5] });
     s.add(box(0.036, 0.009, 0.012), matte(blend(hair.color, 0x241a18, 0.5)), {
       at: [x * 0.037, 0.877, 0.088],
       turn: [0, x * 0.3, x * 0.16],
     });
-    s.add(ball(0.02, 7, 6), skin, { at: [x * 0.093, 0.843, 0], scale: [0.5, 1.1, 0.9] });
+    s.add(ball(0.02, 7, 6), SKIN, { at: [x * 0.093, 0.843, 0], scale: [0.5, 1.1, 0.9] });
   }
-  s.add(tube(NECK, 0.042, undefined, { along: 2, around: 9 }), skin);
-  if (isBald) return;
+  s.add(tube(NECK, 0.042, undefined, { along: 2, around: 9 }), SKIN);
   s.add(dome(0.112, 0.56, 16), hair, { at: [0, 0.862, -0.008], turn: [-0.78, 0, 0], scale: [0.96, 1, 1] });
   s.add(ball(0.085, 11, 8), hair, { at: [0, 0.82, -0.05], scale: [1.12, 1.15, 0.75] });
 }
@@ -195,13 +161,8 @@ const NECK: readonly Triple[] = [
 ];
 
 /** A cape in the hero's own colour; its hem shows the side. */
-export function addCape(
-  s: FigureSculptor,
-  look: HeroLook,
-  cut: { width?: number; hem?: number; top?: number } = {},
-): void {
-  const { width = 0.46, hem = 0.09, top = 0.725 } = cut;
-  const shape = { topWidth: 0.3, bottomWidth: width, top, bottom: hem, back: [0.095, 0.235] } as const;
+export function addCape(s: FigureSculptor, look: HeroLook): void {
+  const shape = { topWidth: 0.3, bottomWidth: 0.46, top: 0.725, bottom: 0.09, back: [0.095, 0.235] } as const;
   s.add(cloth({ ...shape, part: [0, 0.8] }), look.cape, { limb: BACK_CLOTH });
   s.add(cloth({ ...shape, part: [0.8, 1] }), look.side, { limb: BACK_CLOTH });
 }

@@ -23,7 +23,7 @@ export function dressPlainly(s: FigureSculptor, look: HeroLook): void {
   addArms(s, look, { sleeve: look.body, cuff: look.trim });
   addPauldrons(s, look.trim, look.glow, 0.95);
   addCape(s, look);
-  addHead(s, { hair: BLACK_HAIR });
+  addHead(s, BLACK_HAIR);
   s.add(dome(0.03, 0.5, 8), BONE, { at: [0, 0.965, -0.03] });
 }
 

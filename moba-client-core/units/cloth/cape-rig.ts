@@ -44,13 +44,13 @@ const WEATHERS: ReadonlyMap<string, Weather> = new Map([
   ...STRIKING_CLIPS.map((clip) => [clip, STRIKING] as const),
 ]);
 
-function weather(row: readonly [number, number, number, number, number], breeze = 1): Weather {
+function weather(row: readonly [number, number, number, number, number], idleBreeze = 1): Weather {
   const [push, flutter, frequency, sway, damping] = row;
   return {
-    push: push * breeze,
-    flutter: flutter * breeze,
+    push: push * idleBreeze,
+    flutter: flutter * idleBreeze,
     frequency,
-    sway: sway * breeze,
+    sway: sway * idleBreeze,
     damping,
     hold: 0.14,
   };

@@ -41,6 +41,8 @@ export function applyHeroMaterialLift(root: Object3D, options: HeroMaterialLiftO
     if (maxMetalness !== undefined) material.metalness = Math.min(material.metalness, maxMetalness);
     if (envMapIntensity !== undefined) material.envMapIntensity = envMapIntensity * (scales?.envScale ?? 1);
     if (!material.map) continue;
+    // Trims and sashes are long and narrow, and would blur along their length.
+    material.map.anisotropy = 8;
     const uniforms = ensureHeroSkinShader(material);
     uniforms.uHeroDarkLift.value = darkLift * (scales?.darkLiftScale ?? 1);
     uniforms.uHeroAmbientLift.value = ambientLift * (scales?.ambientLiftScale ?? 1);

@@ -54,8 +54,11 @@ export class Forge {
   }
 
   done(): Group {
-    for (const [material, solids] of this.solids)
-      this.group.add(this.kit.mesh(mergeGeometries(solids), material));
+    for (const [material, solids] of this.solids) {
+      const mesh = this.kit.mesh(mergeGeometries(solids), material);
+      mesh.matrixAutoUpdate = false;
+      this.group.add(mesh);
+    }
     return this.group;
   }
 }

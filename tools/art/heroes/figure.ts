@@ -92,8 +92,8 @@ export class Figure extends Sculpt {
     super();
     const { shoulders, chest, waist, hips } = build;
     this.trunk = [
-      [1.535, 0.24 * chest, 0.24 * chest, -0.01],
-      [1.495, 0.64 * shoulders, 0.45 * chest, -0.012],
+      [1.535, this.neck + 0.007, this.neck + 0.007, -0.008],
+      [1.495, 0.64 * shoulders, Math.max(0.45 * chest, this.neck + 0.022), -0.008],
       [1.445, 0.98 * shoulders, 0.58 * chest, -0.005],
       [1.35, chest, 0.72 * chest, 0.008],
       [1.25, 0.5 * (chest + waist), 0.37 * (chest + waist), 0.008],
@@ -103,6 +103,11 @@ export class Figure extends Sculpt {
       [0.87, 0.6 * hips, 0.4 * hips, 0],
     ];
     this.raiseSkeleton();
+  }
+
+  /** The neck's radius. */
+  get neck(): number {
+    return 0.012 + 0.034 * this.build.limbs;
   }
 
   /** Whether the game will close the hand that is being shaped round a weapon. */

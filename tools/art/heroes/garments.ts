@@ -110,7 +110,7 @@ export function addCollar(
   { height, flare, lining = paint }: { height: number; flare: number; lining?: Paint },
 ): void {
   const gap = 26 + 320 * flare;
-  const neck = 0.03 + 0.036 * f.build.limbs;
+  const neck = f.neck + 0.02;
   const rings: Ring[] = [
     [1.51 + height, neck + flare, neck + flare, -0.02 - 0.3 * flare],
     [1.515 + 0.5 * height, neck + 0.01 + 0.4 * flare, neck + 0.01 + 0.4 * flare, -0.015],
@@ -193,18 +193,18 @@ export function addSashEnds(f: Figure, angle: number, flare: number): void {
 const ARM: readonly Ring[] = [
   [0.046, 0.004],
   [0.022, 0.044],
-  [-0.045, 0.062],
-  [-0.12, 0.055],
-  [-0.19, 0.054],
-  [-0.28, 0.042],
+  [-0.045, 0.064],
+  [-0.12, 0.05],
+  [-0.19, 0.051, 0.059, 0.004],
+  [-0.28, 0.038],
   [-0.36, 0.047],
-  [-0.46, 0.035],
+  [-0.46, 0.034],
   [-0.56, 0.026],
 ];
 
 /** The left arm, bare or in a close sleeve. */
 export function addArm(f: Figure, paint: Paint): void {
-  f.onArm(() => f.add(lathe(ARM, { columns: 10, rows: 12 }), paint));
+  f.onArm(() => f.add(lathe(ARM, { columns: 10, rows: 16 }), paint));
 }
 
 /** A sleeve that ends at `length` down the arm and hangs `drape` below it there. */
@@ -515,8 +515,8 @@ export function addRibbon(
   f.onChain({ ...ribbon, name: `Scarf_${name}` }, () =>
     f.add(
       strand(ribbon.line, {
-        widths: [0.5 * width, width, width, 1.2 * width, 0.9 * width, 0.1 * width],
-        flat: 0.12,
+        widths: [0.5 * width, width, width, 1.1 * width, 1.25 * width, 1.3 * width],
+        flat: 0.08,
         facing,
         columns: 4,
         rows: 14,

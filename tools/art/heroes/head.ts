@@ -17,6 +17,7 @@ import {
 } from '../modelling/shapes';
 import { complexion, FACE_VIEW, type Face, facePaint } from './face';
 import type { Figure } from './figure';
+import { addRibbon } from './garments';
 
 /** Head, ears and neck. Answers the paint of the hero's bare skin. */
 export function addHead(f: Figure, face: Face): Paint {
@@ -60,12 +61,12 @@ export function addHead(f: Figure, face: Face): Paint {
       f.add(ball(0.008, 0.025, 0.015, 6), skin, { at: [0.088, -0.022, -0.008], turn: [-12, -25, -10] }),
     );
   });
-  const girth = 0.012 + 0.034 * f.build.limbs;
+  const girth = f.neck;
   f.on(
     ({ y }) =>
       handOver(y, 'Spine2', [
-        [1.52, 'Neck', 0.025],
-        [1.6, 'Head', 0.03],
+        [1.555, 'Neck', 0.02],
+        [1.6, 'Head', 0.025],
       ]),
     () =>
       f.add(
@@ -73,9 +74,9 @@ export function addHead(f: Figure, face: Face): Paint {
           [
             [1.65, girth],
             [1.56, 0.95 * girth],
-            [1.49, 1.25 * girth],
+            [1.49, girth],
           ],
-          { columns: 10 },
+          { columns: 12 },
         ),
         skin,
         { at: [0, 0, -0.008] },
@@ -408,6 +409,18 @@ export function addBeard(f: Figure, hair: Paint, length: number, fullness: numbe
       hair,
     ),
   );
+}
+
+/** Two ribbons of the side's colour that fall from a knot at the back of the head. */
+export function addHairRibbons(f: Figure, knot: Triple, length: number): void {
+  const [x, y, z] = knot;
+  const line: Triple[] = [
+    knot,
+    [x + 0.07, y - 0.05, z - 0.1],
+    [x + 0.14, y - 0.45 * length, z - 0.16],
+    [x + 0.22, y - length, z - 0.2],
+  ];
+  f.both(() => addRibbon(f, f.sash, { name: 'L_tie', parent: 'Head', width: 0.02, line }));
 }
 
 /** A band round the brow. */

@@ -1,4 +1,4 @@
-import { Quaternion, Vector3 } from 'three';
+import { Color, Vector3 } from 'three';
 import { SIDE_CLOTH_MATERIAL } from '#client/units/skins/hero-skin-material';
 import { HERO_WEAPON_KITS } from '#client/units/weapons/hero-weapon-kits';
 import { createWeaponKit, type WeaponKitSpec } from '#client/units/weapons/weapon-kit';
@@ -27,7 +27,7 @@ export async function buildHeroModel(hero: HeroData): Promise<Model> {
   const shape = await figure.finish([
     { name: 'body', color: ALBEDO },
     { name: SIDE_CLOTH_MATERIAL, color: mix(look.sash, '#000', 0.15) },
-    { name: GLOW_MATERIAL, color: mix(look.glow, '#000', 0.6), emissive: look.glow },
+    { name: GLOW_MATERIAL, color: mix(look.glow, '#000', 0.6), emissive: deepened(look.glow) },
   ]);
 
   const scale = hero.bodyScale ?? 1;
@@ -66,6 +66,11 @@ export async function buildHeroModel(hero: HeroData): Promise<Model> {
   };
 }
 
+/** What shines turns pale on the screen, unless it shines in a deeper colour. */
+function deepened(color: string): string {
+  return `#${new Color(color).multiply(new Color(color)).getHexString()}`;
+}
+
 /** The clips turn the hands so that the kit's weapons, tilted as the game mounts them, point where the poses say. */
 function gripsOf(kit: WeaponKitSpec, { level }: Style): Rig['grips'] {
   const grip = (side: string, holds: unknown, tilt = 0): Grip => ({
@@ -84,7 +89,7 @@ function bake(rig: Rig, { duration, framesPerSec, at }: Performance, scale: numb
   const rotations = [...frames[0]!.rotations.keys()].map((bone) => ({
     bone,
     path: 'rotation' as const,
-    values: frames.flatMap((frame) => (frame.rotations.get(bone) ?? new Quaternion()).normalize().toArray()),
+    values: frames.flatMap((frame) => frame.rotations.get(bone)!.normalize().toArray()),
   }));
   return [
     {

@@ -10,7 +10,7 @@ export interface Move {
 // Footwork.
 export const LUNGE: Gesture = { shift: [0, -0.17, 0.16], leftFoot: [0.07, 0, 0.48, 0], cloth: [12, 4] };
 export const COILED: Gesture = { shift: [0, -0.09, -0.07] };
-export const CROUCH: Gesture = { shift: [0, -0.3, 0.04], cloth: [0, 12] };
+const CROUCH: Gesture = { shift: [0, -0.3, 0.04], cloth: [0, 12] };
 export const LEAP: Gesture = {
   shift: [0, 0.42, 0.05],
   leftFoot: [0.03, 0.72, 0.2, 35],

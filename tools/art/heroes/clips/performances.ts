@@ -128,7 +128,10 @@ function mishaps(actor: Actor): Record<string, Performance> {
   };
 }
 
-function manners(actor: Actor, { flourish, attacks }: Style): Record<string, Performance> {
+function manners(
+  actor: Actor,
+  { flourish, triumph = flourish, attacks }: Style,
+): Record<string, Performance> {
   const beckon = (reach: number): Gesture => ({
     body: [-8, -30, 0],
     head: [-10, 0, 8],
@@ -165,7 +168,7 @@ function manners(actor: Actor, { flourish, attacks }: Style): Record<string, Per
       head: [16, 0, 0],
       cloth: [0, 12 + 4 * sin(2 * turn)],
     })),
-    victory: actor.loop(2.4, (turn) => actor.breathing(flourish, turn)),
+    victory: actor.loop(2.4, (turn) => actor.breathing(triumph, turn)),
     taunt: actor.play([
       [0, {}],
       [0.4, beckon(1)],

@@ -45,6 +45,8 @@ export interface Style {
   carry: Gesture;
   /** The pose of the hero's poster. */
   flourish: Gesture;
+  /** In place of the flourish, where that needs an arrow. */
+  triumph?: Gesture;
   /** Three in turn, and the critical one. */
   attacks: Four<Move>;
   /** A gesture in place of a move is held while the hero spins. */
@@ -153,7 +155,7 @@ export const STYLES: ReadonlyMap<string, Style> = new Map<string, Style>([
       flourish: {
         ...LUNGE,
         body: [8, -50, 0],
-        right: [125, 58, 0.8, -6, -10],
+        right: [130, 66, 0.95, -2, 0],
         left: [-8, 0, 0.95, 0, 80],
         turn: [42, 0],
         head: [4, -25, 0],
@@ -181,7 +183,7 @@ export const STYLES: ReadonlyMap<string, Style> = new Map<string, Style>([
         body: [8, -20, -6],
         head: [-4, 14, 10],
         leftFoot: [-0.04, 0.46, 0.2, 45],
-        right: [50, -58, 0.86, -80, 40],
+        right: [50, -62, 0.9, -80, 22],
         hold: [1],
       },
       attacks: [twoHanded(SLASH), twoHanded(THRUST), twoHanded(CHOP), twoHanded(LEAP_CHOP)],
@@ -270,7 +272,7 @@ export const STYLES: ReadonlyMap<string, Style> = new Map<string, Style>([
   [
     'vespera',
     {
-      stance: { ...POISED, head: [-3, 8, 5], right: STAFF, left: ON_HIP },
+      stance: { ...POISED, head: [-3, 8, 5], right: STAFF, left: [48, -52, 0.78, 110, 20] },
       carry: { right: STAFF_RUN },
       flourish: {
         ...POISED,
@@ -290,6 +292,7 @@ export const STYLES: ReadonlyMap<string, Style> = new Map<string, Style>([
       stance: { ...POISED, body: [-2, -20, -3], right: [75, -70, 0.94, 0, 5], left: [45, -70, 0.94, 10, 40] },
       carry: { left: [65, -58, 0.88, 5, 42] },
       flourish: { ...bowShot(24, WIDE).hit, turn: [50, 0], cloth: [14, 4] },
+      triumph: { ...POISED, head: [-14, 14, 4], right: ON_HIP, left: [50, 52, 1, 20, 100], cloth: [14, 4] },
       attacks: [bowShot(0), bowShot(3, COILED), bowShot(-2), bowShot(4, LUNGE)],
       casts: [
         { gather: COILED, hit: { ...bowShot(50).hit, cloth: [0, 16] } },

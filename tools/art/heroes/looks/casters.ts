@@ -34,13 +34,23 @@ import {
   addTrousers,
   addWrap,
 } from '../garments';
-import { addBeard, addCirclet, addHair, addHead, addLongHair, addScalp, addSpikes } from '../head';
+import {
+  addBeard,
+  addCirclet,
+  addHair,
+  addHairRibbons,
+  addHead,
+  addLock,
+  addLongHair,
+  addScalp,
+  addSpikes,
+} from '../head';
 import { banded, braid, GOLD, greave, type Look, rimmed } from './look';
 
 /** The weaver of fates: night-blue court dress before a wheel of stars. */
 export const LYRA: Look = {
   build: GRACEFUL,
-  sash: '#7cc8f4',
+  sash: '#a8dcff',
   glow: '#78ccff',
   dress(f) {
     const [night, moon] = [silk('#2c4494'), silk('#e4ecf8')];
@@ -163,8 +173,8 @@ export const LYRA: Look = {
           [0, 1.3, -0.15],
           [0.26, 1.3, -0.22],
           [0.46, 1.06, -0.18],
-          [0.44, 0.72, -0.24],
-          [0.62, 0.4, -0.28],
+          [0.5, 0.72, -0.24],
+          [0.56, 0.36, -0.32],
         ],
       });
     });
@@ -307,6 +317,17 @@ export const VESPERA: Look = {
       addArm(f, skin);
       addSleeve(f, sleeve, { length: 0.45, drape: 0.22, lining });
       addHand(f, skin);
+      addRibbon(f, f.sash, {
+        name: 'L_veil',
+        parent: 'Spine2',
+        width: 0.032,
+        line: [
+          [0.17, 1.5, -0.06],
+          [0.28, 1.36, -0.16],
+          [0.34, 1.05, -0.2],
+          [0.46, 0.7, -0.22],
+        ],
+      });
       addPauldron(f, plates, { size: 0.82, lames: 0, trim: gold, horns: 2 });
     });
     const brush = hairPaint('#ece4f6', '#9a50d8');
@@ -358,7 +379,7 @@ export const KAZAR: Look = {
       skin: '#d8a884',
       iris: '#58d4ff',
       brows: '#f0f0f6',
-      open: 8,
+      open: 6.6,
       slant: 1,
       frown: 8,
       browWidth: 8,
@@ -370,6 +391,7 @@ export const KAZAR: Look = {
       addScalp(f, hair);
       addLongHair(f, hair, 0.42);
       addBeard(f, hair, 0.32, 0.6);
+      addHairRibbons(f, [0.04, 0.24, -0.08], 0.7);
       const hat = fabric({
         of: lacquer('#241e4a'),
         trim: bronze,
@@ -490,7 +512,7 @@ export const VAGNER: Look = {
       skin: '#e4b694',
       iris: '#e88a28',
       brows: '#5c5674',
-      open: 9.5,
+      open: 8.4,
       slant: 3,
       frown: 8,
       browWidth: 6,
@@ -503,10 +525,35 @@ export const VAGNER: Look = {
       addSpikes(f, hair, 0.115, [
         [16, 0, 4],
         [42, 0, 8],
-        [76, 60, 7],
+        [76, 100, 5],
         [112, 110, 4],
       ]);
       addCirclet(f, strap, 0.012, 62);
+      addHairRibbons(f, [0.02, 0.04, -0.11], 0.36);
+      f.both(() => {
+        addLock(
+          f,
+          hair,
+          [
+            [56, 50],
+            [64, 78, 0.008],
+            [70, 104, 0.002],
+            [62, 124, -0.012],
+          ],
+          0.02,
+        );
+        addLock(
+          f,
+          hair,
+          [
+            [62, 68],
+            [88, 76, 0.014],
+            [118, 84, 0.02],
+            [138, 84, 0.05],
+          ],
+          0.024,
+        );
+      });
       f.both(() =>
         f.within({ at: [0.04, 0.078, 0.096], turn: [-28, 16, 0] }, () => {
           f.add(hoop(0.028, 0.011, 12), fittings);

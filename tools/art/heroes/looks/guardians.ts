@@ -13,6 +13,7 @@ import {
   strand,
   type Triple,
 } from '../../modelling/shapes';
+import { complexion } from '../face';
 import { type Figure, MASSIVE } from '../figure';
 import {
   addArm,
@@ -144,6 +145,29 @@ export const AGIS: Look = {
           });
       }),
     );
+    f.both(() => {
+      addStrap(f, f.glow, {
+        line: [
+          [22, 1.4],
+          [44, 1.44],
+          [66, 1.38],
+          [84, 1.31],
+        ],
+        width: 0.011,
+        lift: 0.04,
+      });
+      addStrap(f, fittings, {
+        line: [
+          [20, 1.44],
+          [42, 1.485],
+          [90, 1.5],
+          [140, 1.47],
+          [150, 1.3],
+        ],
+        width: 0.026,
+        lift: 0.042,
+      });
+    });
     addBelt(f, banded(metal('#33444a'), bronze), fittings, 1.4);
     addTrousers(f, works);
     addSkirt(f, f.sash, { hem: 0.52, flare: 0.08, arc: [-24, 24], lengths: [0.85, 1], lining: f.sash });
@@ -173,7 +197,7 @@ export const AGIS: Look = {
         f.on('LeftFoot', () => f.add(block(0.082, 0.062, 0.125), fittings, { at: [0, 0.058, 0.035] }));
       });
       addArm(f, works);
-      addPauldron(f, engraved, { size: 1.85, lames: 1, trim: fittings });
+      addPauldron(f, engraved, { size: 1.85, lames: 1, trim: fittings, horns: 2 });
       f.onArm(() =>
         f.on('LeftForeArm', () => {
           f.add(
@@ -236,7 +260,7 @@ export const KAZIM: Look = {
       iris: '#e0a030',
       brows: '#201412',
       lids: '#3a2018',
-      open: 9,
+      open: 7.6,
       slant: 2,
       frown: 11,
       browWidth: 8,
@@ -377,19 +401,27 @@ export const ORIK: Look = {
     const beard = hairPaint('#9c3416', '#f08424');
     const marks =
       '<path d="M-10-120v62l10 12l10-12v-62M-34-112v44M34-112v44" fill="none" stroke="#7a2c1c" stroke-width="6" opacity=".7"/><ellipse cy="46" rx="13" ry="10" fill="#d85040" opacity=".4" filter="url(#soft1)"/>';
-    const skin = addHead(f, {
+    const face = {
       skin: '#d09468',
       iris: '#f08820',
       brows: '#8c2c14',
-      open: 8.5,
+      open: 7,
       slant: 0,
-      frown: 11,
+      frown: 12,
       browWidth: 11,
       smile: 1,
       jaw: 1,
       marks,
-    });
+    };
+    const skin = addHead(f, face);
     const plates = rimmed(iron, copper);
+    const tattoos = fabric({
+      of: complexion(face),
+      thread: silk('#6a2014'),
+      pattern: 'stripes',
+      cm: [14, 44],
+      size: 128,
+    });
     f.onHead(() => {
       addBeard(f, beard, 0.27, 1.35);
       f.add(hoop(0.03, 0.012, 10), fittings, { at: [0, -0.3, 0.162], turn: [80, 0, 0] });
@@ -453,7 +485,7 @@ export const ORIK: Look = {
     addSashEnds(f, -62, 0.26);
     addPouch(f, strap, 120);
     f.both(() => {
-      addArm(f, skin);
+      addArm(f, tattoos);
       addBracer(f, plates, 0.016);
       addHand(f, strap);
     });

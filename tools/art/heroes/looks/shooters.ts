@@ -20,7 +20,7 @@ import {
   addTrousers,
   addWrap,
 } from '../garments';
-import { addHair, addHead, addLongHair, addPonytail } from '../head';
+import { addHair, addHairRibbons, addHead, addLongHair, addPonytail } from '../head';
 import { banded, braid, GOLD, greave, type Look, rimmed } from './look';
 
 /** The frost huntress: a snow leopard's collar, a diadem of ice and a full quiver. */
@@ -39,8 +39,8 @@ export const AERIA: Look = {
       brows: '#546c94',
       rouge: '#d88490',
       lids: '#88a8d8',
-      open: 12.5,
-      slant: 5,
+      open: 11.5,
+      slant: 5.5,
       frown: 6,
       browWidth: 2.8,
       smile: 0,
@@ -50,6 +50,7 @@ export const AERIA: Look = {
     f.onHead(() => {
       addHair(f, hair, { fringe: 'swept', sidelocks: 0.2 });
       addPonytail(f, hair, fittings, 0.55);
+      addHairRibbons(f, [0.02, 0.14, -0.09], 0.42);
       f.both(() => {
         for (const k of range(3))
           f.add(crystal(0.012, 0.075 - 0.014 * k, 0.008), k === 0 ? f.glow : fittings, {

@@ -26,6 +26,7 @@ import {
 import {
   addCirclet,
   addHair,
+  addHairRibbons,
   addHead,
   addLongHair,
   addPonytail,
@@ -38,7 +39,7 @@ import { banded, braid, GOLD, greave, type Look, rimmed } from './look';
 /** The sword master: crimson lacquer and gold over black silk, under a cape like a banner. */
 export const JIANXIAN: Look = {
   build: STRONG,
-  sash: '#e0a030',
+  sash: '#e03020',
   glow: '#ff4a2a',
   dress(f) {
     const [red, black] = [lacquer('#b3201f'), silk('#2c2028')];
@@ -50,17 +51,18 @@ export const JIANXIAN: Look = {
       skin: '#f6cfae',
       iris: '#c8401e',
       brows: '#1e161c',
-      open: 9,
+      open: 7.5,
       slant: 5,
-      frown: 11,
-      browWidth: 6,
+      frown: 12,
+      browWidth: 7,
       smile: -0.5,
-      jaw: 0.6,
+      jaw: 0.7,
       marks,
     });
     f.onHead(() => {
       addHair(f, hair, { fringe: 'parted', sidelocks: 0.17 });
       addPonytail(f, hair, gold, 0.42);
+      addHairRibbons(f, [0.03, 0.14, -0.08], 0.55);
       f.add(plate([0, 0.018, 0.034, 0.026], 0.12, 0.015, 4), gold, {
         at: [0, 0.185, -0.02],
         turn: [-14, 0, 0],
@@ -151,7 +153,7 @@ export const JIANXIAN: Look = {
       addArm(f, sleeve);
       addBracer(f, armour, 0.02);
       addHand(f, dark);
-      addPauldron(f, armour, { size: 1.25, lames: 2, trim: gold, horns: 2 });
+      addPauldron(f, armour, { size: 1.42, lames: 3, trim: gold, horns: 2 });
     });
     addCape(
       f,
@@ -183,7 +185,7 @@ export const LIBAI: Look = {
       skin: '#f1cbad',
       iris: '#2fa8a0',
       brows: '#1e2028',
-      open: 10,
+      open: 8.6,
       slant: 4,
       frown: 5,
       browWidth: 4,
@@ -194,19 +196,7 @@ export const LIBAI: Look = {
       addHair(f, hair, { fringe: 'swept', sidelocks: 0.24 });
       addLongHair(f, hair, 0.62);
       addTopknot(f, hair, plain(lacquer('#62cdb8')));
-      f.both(() =>
-        addRibbon(f, f.sash, {
-          name: 'L_tie',
-          parent: 'Head',
-          width: 0.016,
-          line: [
-            [0.02, 0.15, -0.06],
-            [0.09, 0.08, -0.17],
-            [0.16, -0.15, -0.22],
-            [0.24, -0.5, -0.26],
-          ],
-        }),
-      );
+      addHairRibbons(f, [0.02, 0.15, -0.06], 0.65);
     });
     addShirt(f, fabric({ of: white, thread: silk('#2f9c94'), pattern: 'clouds', cm: [48, 66] }));
     addLapels(f, braid(jade, silver), 0.025);
@@ -306,7 +296,7 @@ export const LAN_ZEPHYR: Look = {
       skin: '#e2b28c',
       iris: '#48a8c8',
       brows: '#20242e',
-      open: 9,
+      open: 8,
       slant: 4,
       frown: 9,
       browWidth: 5.5,
