@@ -1,6 +1,6 @@
 import { heroCardImageUrl, isV1Hero } from '#catalog/heroes/hero-art';
 import { HERO_DISPLAY_RECORDS } from '#catalog/heroes/hero-display';
-import { FALLBACK_HERO_ID, type UiHeroRecord } from '#catalog/heroes/hero-record';
+import { FALLBACK_HERO_ID, type UiHeroRecord, type UiHeroSkin } from '#catalog/heroes/hero-record';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { HERO_TEMPLATE_IDS } from '#core/heroes/data/hero-templates';
 
@@ -31,4 +31,10 @@ export function resolveUiHeroId(heroId?: string | null): string {
 
 export function getLegacyHeroId(heroId?: string | null): string {
   return getUiHero(heroId).legacyHeroId;
+}
+
+/** The hero's skin of that id, else its classic one. */
+export function getUiSkin(heroId: string, skinId?: string | null): UiHeroSkin {
+  const { skins } = getUiHero(heroId);
+  return skins.find(({ id }) => id === skinId) ?? skins[0];
 }

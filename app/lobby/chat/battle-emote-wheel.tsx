@@ -1,0 +1,38 @@
+import type { CSSProperties } from 'react';
+import { BATTLE_EMOTES, type BattleEmote } from '#shared/chat/battle-emotes';
+import { IconButton } from '#ui/controls/button.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { useWindowKeys } from '#ui/layers/use-window-keys';
+import styles from './battle-emote-wheel.module.css';
+
+const RADIUS_PX = 104;
+
+export function BattleEmoteWheel({ onSelect, onClose }: { onSelect: (emote: BattleEmote) => void; onClose: () => void }) {
+  const { say } = useI18n();
+  const choose = (emote: BattleEmote) => {
+    onSelect(emote);
+    onClose();
+  };
+  return (
+    <div ref={useWindowKeys(onClose)} className={styles.wheel}>
+      <IconButton glyph="close" label={say('关闭表情轮盘', 'Close the emotes')} title={say('关闭表情轮盘 (Esc)', 'Close the emotes (Esc)')} onClick={onClose} />
+      {BATTLE_EMOTES.map((emote, place) => {
+        const angle = (place / BATTLE_EMOTES.length - 0.25) * 2 * Math.PI;
+        const translate = [Math.cos(angle), Math.sin(angle)].map((share) => `${Math.round(share * RADIUS_PX)}px`).join(' ');
+        return (
+          <button
+            key={emote.id}
+            type="button"
+            className={styles.emote}
+            style={{ translate, '--accent': emote.accent } as CSSProperties}
+            title={`${emote.label}：${emote.shout}`}
+            onClick={() => choose(emote)}
+          >
+            <strong>{emote.shortLabel[0]}</strong>
+            {emote.shortLabel}
+          </button>
+        );
+      })}
+    </div>
+  );
+}

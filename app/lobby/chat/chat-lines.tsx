@@ -1,0 +1,85 @@
+import { useLobby } from '#app/lobby/lobby-model';
+import { formatRelativeTime, gameModeLabel } from '#app/lobby/party/lobby-labels';
+import { isPlayerRoleId } from '#app/lobby/party/presence';
+import { KNOWN_LANE_IDS } from '#shared/lanes/lane-roles';
+import type { LobbyChatLine, RecruitCard } from '#shared/lobby/lobby-records';
+import { Button } from '#ui/controls/button.tsx';
+import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { LaneIcon } from '#ui/icons/icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Empty } from '#ui/surfaces/list.tsx';
+import text from '#ui/theme/text.module.css';
+import styles from './chat.module.css';
+import { ChatStickerText } from './chat-sticker-text.tsx';
+
+const SHOWN_LANES = 4;
+
+interface LineActions {
+  onInspect?: (line: LobbyChatLine) => void;
+  onJoinByCode?: (code: string) => unknown;
+}
+
+/** A log that keeps to its newest line. */
+export function ChatLines({ lines, ...actions }: LineActions & { lines: readonly LobbyChatLine[] }) {
+  const { say } = useI18n();
+  return (
+    <div role="log" className={styles.log}>
+      {lines.length === 0 && <Empty glyph="lantern_chat" title={say('此处尚无人传音', 'Nothing has been said yet')} />}
+      {lines.toReversed().map((line) => (
+        <ChatLine key={line.id ?? `${line.at} ${line.fromRoleId}`} line={line} {...actions} />
+      ))}
+    </div>
+  );
+}
+
+function ChatLine({ line, onInspect, onJoinByCode }: LineActions & { line: LobbyChatLine }) {
+  const { say, zh } = useI18n();
+  const isMine = useLobby(({ roleId }) => [roleId, 'me', 'local_me'].includes(line.fromRoleId));
+  if (line.channel === 'system' || line.kind === 'system')
+    return <p className={styles.notice}>{`✦ ${say('仙界传闻', 'System')} ${line.text}`}</p>;
+  const opens = { disabled: !onInspect || !isPlayerRoleId(line.fromRoleId), onClick: () => onInspect?.(line) };
+  return (
+    <div className={styles.line} data-tone={isMine ? 'gold' : 'azure'}>
+      <button type="button" title={say('查看仙友名片', 'View Profile')} {...opens}>
+        <HeroAvatar heroId={line.fromAvatarHeroId} size={32} />
+      </button>
+      <div>
+        <button type="button" className={text.faint} {...opens}>
+          {`${line.sectName ? `[${line.sectName}] ` : ''}${line.fromName} · ${formatRelativeTime(line.at, zh)}`}
+        </button>
+        {line.kind === 'recruit' && line.recruit ? (
+          <Recruiting {...line.recruit} title={line.recruit.title || line.text} onJoinByCode={onJoinByCode} />
+        ) : (
+          <ChatStickerText text={line.text} className={styles.bubble} />
+        )}
+      </div>
+    </div>
+  );
+}
+
+function Recruiting({ modeId, memberCount, maxSize, title, lanesNeeded, code, onJoinByCode }: RecruitCard & LineActions) {
+  const { say, zh } = useI18n();
+  const lanes = lanesNeeded.slice(0, SHOWN_LANES).filter((lane) => KNOWN_LANE_IDS.has(lane));
+  return (
+    <div className={styles.bubble}>
+      <p className={text.soft}>{`${gameModeLabel(modeId, zh)} · ${memberCount}/${maxSize}${say('人', ' slots')}`}</p>
+      <p>{title}</p>
+      {lanes.length > 0 && (
+        <p className={styles.facts}>
+          {say('急缺:', 'Need:')}
+          {lanes.map((lane) => (
+            <LaneIcon key={lane} lane={lane} />
+          ))}
+        </p>
+      )}
+      <p className={styles.facts}>
+        {`${say('房号', 'Code')}: ${code}`}
+        {onJoinByCode && (
+          <Button size="small" variant="jade" onClick={() => onJoinByCode(code)}>
+            {say('一键入队', 'Join Party')}
+          </Button>
+        )}
+      </p>
+    </div>
+  );
+}

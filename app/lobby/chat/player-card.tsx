@@ -1,0 +1,63 @@
+import { useAccount } from '#app/account/account-model';
+import { refreshAccountData } from '#app/account/account-refresh';
+import { useLobby } from '#app/lobby/lobby-model';
+import { lobbyOperations } from '#app/lobby/lobby-operations';
+import { presenceStatusInfo } from '#app/lobby/party/presence';
+import { openPanel, showFailure } from '#app/shell/shell-model';
+import type { LobbyChatLine } from '#shared/lobby/lobby-records';
+import { Button } from '#ui/controls/button.tsx';
+import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { say } from '#ui/language/i18n';
+import { useI18n } from '#ui/language/use-i18n';
+import { showToast } from '#ui/layers/toast-store';
+import { Window } from '#ui/layers/window.tsx';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import text from '#ui/theme/text.module.css';
+import styles from './chat.module.css';
+
+interface PlayerCardProps {
+  sender: LobbyChatLine;
+  onWhisper: (roleId: string) => void;
+  onClose: () => void;
+}
+
+export function PlayerCard({ sender, onWhisper, onClose }: PlayerCardProps) {
+  const { zh } = useI18n();
+  const { fromRoleId: roleId, fromName: name, fromAvatarHeroId, sectName } = sender;
+  const friend = useAccount((account) => account.friends.find((known) => known.roleId === roleId));
+  const isMe = useLobby((lobby) => lobby.roleId === roleId);
+  const presence = friend && presenceStatusInfo(friend.status, zh);
+  const buttons = (
+    <>
+      <Button size="small" onClick={() => openPanel('profile', roleId)}>
+        {say('主页', 'Profile')}
+      </Button>
+      <Button size="small" disabled={isMe} onClick={() => onWhisper(roleId)}>
+        {say('私聊', 'Whisper')}
+      </Button>
+      <Button size="small" variant="gold" disabled={isMe || Boolean(friend)} onClick={() => askForFriendship(roleId, name)}>
+        {friend ? say('已是道友', 'Friends') : say('结交', 'Add friend')}
+      </Button>
+    </>
+  );
+  return (
+    <Window title={say('仙友名片', 'Player')} size="small" footer={buttons} className={styles.card} onClose={onClose}>
+      <HeroAvatar heroId={fromAvatarHeroId} size={72} frame="gold" />
+      <strong>{name}</strong>
+      <p className={text.faint}>{`${sectName ? `[${sectName}] · ` : ''}ID ${roleId}`}</p>
+      {presence && <Badge tone={presence.tone}>{presence.label}</Badge>}
+    </Window>
+  );
+}
+
+async function askForFriendship(roleId: string, name: string): Promise<void> {
+  try {
+    const reply = await lobbyOperations.friendRequest?.(useAccount.getState().regionId, { roleId });
+    if (!reply) throw new Error(say('申请失败', 'Request failed'));
+    if (reply.status === 'accepted') showToast(say(`已与 ${name} 互为道友`, `Now friends with ${name}`));
+    else showToast(say(`已向 ${name} 发出结交帖`, `Friend request sent to ${name}`));
+    await refreshAccountData();
+  } catch (error) {
+    showFailure(error, say('申请失败', 'Request failed'));
+  }
+}

@@ -1,0 +1,31 @@
+import { useAccount } from '#app/account/account-model';
+import { apiClient } from '#app/account/api-client';
+import { lobbyClient } from '#app/lobby/link/lobby-client';
+import { addChatLine, useLobby } from '#app/lobby/lobby-model';
+import { lobbyOperations } from '#app/lobby/lobby-operations';
+import type { ChatMessage } from '#shared/lobby/lobby-messages';
+import { say } from '#ui/language/i18n';
+
+/** Over the lobby's socket, or through the account server while that is down. It rejects with words that can be shown. */
+export async function sendChat(message: ChatMessage): Promise<void> {
+  const { channel, text, toRoleId, kind } = message;
+  if (!apiClient.loggedIn) throw new Error(say('请先登录天命账号后发言', 'Sign in to chat'));
+  if (channel === 'party' && !useLobby.getState().party)
+    throw new Error(say('当前不在队伍中，请先创建或加入队伍', 'Join a party first'));
+  if (channel === 'private' && !toRoleId) throw new Error(say('请先选择一位道友进行私聊', 'Select a friend to whisper'));
+
+  if (channel === 'party' || lobbyClient.isReady || !lobbyOperations.sendSocialChat) {
+    const senders = {
+      world: lobbyClient.sendWorldChat,
+      recruit: lobbyClient.sendRecruitChat,
+      sect: lobbyClient.sendSectChat,
+      party: lobbyClient.sendPartyChat,
+      draft: lobbyClient.sendDraftChat,
+      custom: lobbyClient.sendCustomChat,
+    };
+    return channel === 'private' ? lobbyClient.sendPrivateChat(toRoleId!, text, { kind }) : senders[channel](text, { kind });
+  }
+  const { regionId, profile } = useAccount.getState();
+  const { line } = await lobbyOperations.sendSocialChat(regionId, message);
+  addChatLine(line ?? { ...message, fromRoleId: 'me', fromName: profile.summonerName || say('我', 'Me'), at: Date.now() });
+}

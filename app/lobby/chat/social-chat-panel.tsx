@@ -1,0 +1,72 @@
+import { useState } from 'react';
+import { useAccount } from '#app/account/account-model';
+import { closeChatDrawer, openChatDrawer, useLobby } from '#app/lobby/lobby-model';
+import { joinPartyByCode } from '#app/lobby/party-actions';
+import type { LobbyChatLine } from '#shared/lobby/lobby-records';
+import { Select } from '#ui/controls/fields.tsx';
+import { Tabs } from '#ui/controls/tabs.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Drawer } from '#ui/layers/drawer.tsx';
+import styles from './chat.module.css';
+import { ChatEntry } from './chat-entry.tsx';
+import { ChatLines } from './chat-lines.tsx';
+import { PlayerCard } from './player-card.tsx';
+import { sendChat } from './send-chat';
+
+const CHANNELS = [
+  ['world', '全服', 'World'],
+  ['recruit', '招募', 'Recruit'],
+  ['sect', '宗门', 'Sect'],
+  ['party', '队伍', 'Party'],
+  ['private', '私聊', 'Private'],
+  ['system', '系统', 'System'],
+] as const;
+
+/** The lobby's chat, a channel at a time. */
+export function SocialChatPanel() {
+  const { say } = useI18n();
+  const { channel } = useLobby((lobby) => lobby.chatDrawer);
+  const unread = useLobby((lobby) => lobby.unreadChat);
+  const heard = useLobby((lobby) => (channel === 'party' ? lobby.partyChat : lobby.worldChat));
+  const [partnerId, setPartnerId] = useState('');
+  const [inspected, setInspected] = useState<LobbyChatLine>();
+  const toRoleId = (channel === 'private' && partnerId) || undefined;
+  const lines = heard.filter((line) => line.channel === channel && (!toRoleId || [line.fromRoleId, line.toRoleId].includes(toRoleId)));
+  const whisperTo = (roleId: string) => {
+    setPartnerId(roleId);
+    setInspected(undefined);
+    openChatDrawer('private');
+  };
+  const join = (code: string) => {
+    closeChatDrawer();
+    return joinPartyByCode(code);
+  };
+  return (
+    <Drawer title={say('传音', 'Chat')} side="left" className={styles.drawer} onClose={closeChatDrawer}>
+      <Tabs
+        label={say('频道', 'Channel')}
+        className={styles.channels}
+        options={CHANNELS.map(([value, zh, en]) => ({ value, label: say(zh, en), badge: Boolean(unread[value]) }))}
+        value={channel}
+        onChange={openChatDrawer}
+      />
+      {channel === 'private' && <PartnerChoice heard={heard} value={partnerId} onChange={setPartnerId} />}
+      <ChatLines lines={lines} onInspect={setInspected} onJoinByCode={join} />
+      {channel !== 'system' && <ChatEntry onSend={(text) => sendChat({ channel, text, toRoleId })} />}
+      {inspected && <PlayerCard sender={inspected} onWhisper={whisperTo} onClose={() => setInspected(undefined)} />}
+    </Drawer>
+  );
+}
+
+/** Friends, and whoever else has spoken. */
+function PartnerChoice({ heard, ...choice }: { heard: LobbyChatLine[]; value: string; onChange: (roleId: string) => void }) {
+  const { say } = useI18n();
+  const friends = useAccount((account) => account.friends);
+  const myRoleId = useLobby((lobby) => lobby.roleId);
+  const label = say('选择道友', 'Choose a friend');
+  const names = new Map([['', label]]);
+  for (const { fromRoleId, fromName, channel } of heard)
+    if (fromRoleId === choice.value || (channel === 'private' && fromRoleId !== myRoleId)) names.set(fromRoleId, fromName);
+  for (const { roleId, name, remark } of friends) names.set(roleId, remark || name);
+  return <Select label={label} hideLabel options={[...names].map(([value, name]) => ({ value, label: name }))} {...choice} />;
+}

@@ -1,0 +1,37 @@
+import { useState } from 'react';
+import type { LobbyChatLine } from '#shared/lobby/lobby-records';
+import { IconButton } from '#ui/controls/button.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Drawer } from '#ui/layers/drawer.tsx';
+import { classNames } from '#ui/theme/class-names';
+import text from '#ui/theme/text.module.css';
+import styles from './chat.module.css';
+import { ChatEntry } from './chat-entry.tsx';
+import { ChatLines } from './chat-lines.tsx';
+import { ChatStickerText } from './chat-sticker-text.tsx';
+
+interface TeamChatProps {
+  lines: readonly LobbyChatLine[];
+  onSend: (text: string) => unknown;
+  className?: string;
+}
+
+/** The newest line of a party's or a draft's chat, and the way to all of them. */
+export function TeamChatButton({ lines, onSend, className }: TeamChatProps) {
+  const { say } = useI18n();
+  const [isOpen, setIsOpen] = useState(false);
+  const last = lines.at(-1);
+  const title = say('队伍聊天', 'Team chat');
+  return (
+    <div className={classNames(styles.lastLine, className)}>
+      <IconButton glyph="lantern_chat" label={title} onClick={() => setIsOpen(true)} />
+      {last && <ChatStickerText text={`${last.fromName}：${last.text}`} className={text.oneLine} />}
+      {isOpen && (
+        <Drawer title={title} side="left" className={styles.drawer} onClose={() => setIsOpen(false)}>
+          <ChatLines lines={lines} />
+          <ChatEntry onSend={onSend} />
+        </Drawer>
+      )}
+    </div>
+  );
+}

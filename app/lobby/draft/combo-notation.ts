@@ -1,0 +1,18 @@
+const SKILL_WORDS: Record<string, readonly [zh: string, en: string]> = {
+  Q: ['1技能', 'S1'],
+  W: ['2技能', 'S2'],
+  E: ['3技能', 'S3'],
+  R: ['大招', 'Ult'],
+};
+const STAGE_WORDS: Record<string, readonly [zh: string, en: string]> = { '': ['', ''], 1: ['一段', '-1'], 2: ['二段', '-2'] };
+
+/** Thumbs know no key letters. */
+export function formatComboNotation(text: string, zh: boolean): string {
+  const language = zh ? 0 : 1;
+  return text
+    .replace(/(?<![A-Za-z])EQ(?![A-Za-z])/g, 'E+Q')
+    .replace(
+      /(?<![A-Za-z])([QWER])([12]?)(?![A-Za-z])/g,
+      (_, key: string, stage: string) => SKILL_WORDS[key]![language] + STAGE_WORDS[stage]![language],
+    );
+}

@@ -1,0 +1,26 @@
+import { useAccount } from '#app/account/account-model';
+import { lobbyClient } from '#app/lobby/link/lobby-client';
+import { ownPagesOf } from '#app/lobby/loadout/loadout-choices';
+import { useLobby } from '#app/lobby/lobby-model';
+import { LoadingVeil } from '#app/shell/loading-veil.tsx';
+import { showFailure } from '#app/shell/shell-model';
+import { useI18n } from '#ui/language/use-i18n';
+import { actionsAsRequests } from './actions-as-requests';
+import type { DraftActions } from './draft-reading';
+import { OnlineDraftScreen } from './online-draft-screen.tsx';
+
+const ACTIONS: DraftActions = {
+  ...actionsAsRequests((request) => lobbyClient.call(request).catch(showFailure)),
+  onLeave: () => lobbyClient.draftLeave().catch(showFailure),
+  onSendChat: (text) => lobbyClient.sendDraftChat(text).catch(showFailure),
+};
+
+export function ConnectedDraft() {
+  const { zh } = useI18n();
+  const online = useLobby((lobby) => lobby.onlineDraft);
+  const chatLines = useLobby((lobby) => lobby.draftChat);
+  const { pages, activePageId } = ownPagesOf(useAccount((account) => account.profile));
+  // The draft has ended, and its match is about to start.
+  if (!online) return <LoadingVeil isZh={zh} fullscreen />;
+  return <OnlineDraftScreen {...online} {...ACTIONS} chatLines={chatLines} localInscriptionPages={pages} activeInscriptionPageId={activePageId} />;
+}

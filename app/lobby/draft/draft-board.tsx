@@ -1,0 +1,141 @@
+import { useState } from 'react';
+import { TeamChatButton } from '#app/lobby/chat/team-chat.tsx';
+import { LoadoutButton } from '#app/lobby/loadout/loadout-button.tsx';
+import { draftBuilds, draftPages, pageInUse } from '#app/lobby/loadout/loadout-choices';
+import { startingSpells } from '#app/lobby/loadout/spell-choice';
+import { SpellSlots } from '#app/lobby/loadout/spell-slots.tsx';
+import { useSecondsLeft } from '#app/lobby/use-now';
+import { getUiSkin } from '#catalog/heroes/hero-catalog';
+import { IconButton } from '#ui/controls/button.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
+import { DraftButtons } from './draft-buttons.tsx';
+import { DraftHall } from './draft-hall.tsx';
+import { DraftNotices } from './draft-notices.tsx';
+import { type DraftReading, isBanned, isWantedByUs, shownHeroOf, tileOfHero } from './draft-reading';
+import styles from './draft-screen.module.css';
+import { DraftSeats } from './draft-seats.tsx';
+import { draftHint, draftTitle } from './draft-titles';
+import { HeroBrief, HeroShow } from './hero-brief.tsx';
+import { HeroPool } from './hero-pool.tsx';
+import type { OnlineDraftScreenProps } from './online-draft-screen.tsx';
+import { useMoment } from './use-moment';
+
+const BAN_RESULT_MS = 2600;
+const URGENT_SEC = 5;
+
+type BoardProps = Omit<OnlineDraftScreenProps, 'draft'> & { draft: DraftReading };
+
+/** Every phase of a draft after its lanes. It keeps only what the player is looking at. */
+export function DraftBoard(props: BoardProps) {
+  const { draft, seatsMeta, chatLines, ...actions } = props;
+  const { say } = useI18n();
+  const { phase, bans, me } = draft;
+  const [looked, setLooked] = useState<{ heroId: string; toBan: boolean }>();
+  const [isLeaving, setIsLeaving] = useState(false);
+  const [sawBanning, setSawBanning] = useState(false);
+  if (phase === 'ban' && !sawBanning) setSawBanning(true);
+  const revealsBans = useMoment(sawBanning && phase === 'pick' && bans.blue.length + bans.red.length > 0, BAN_RESULT_MS);
+
+  // What was looked at in order to ban it is not what the player wants to play.
+  const previewId = looked?.toBan === (phase === 'ban') ? looked.heroId : undefined;
+  const banTarget = phase === 'ban' && previewId && !isBanned(draft, previewId) ? previewId : undefined;
+  const heroId = shownHeroOf(draft, previewId);
+  const select = (id: string) => {
+    setLooked({ heroId: id, toBan: phase === 'ban' });
+    if (draft.isChoosing && me.intent !== id) actions.onIntent(id);
+  };
+  const seatsOf = (side: 'blue' | 'red') => <DraftSeats {...{ draft, side, seatsMeta, actions }} />;
+  return (
+    <DraftHall
+      title={revealsBans ? say('禁用结果', 'The bans') : draftTitle(draft)}
+      hint={draftHint(draft)}
+      clock={<Countdown {...draft} />}
+      leaveLabel={say('退出选将', 'Leave the draft')}
+      onLeave={() => setIsLeaving(true)}
+      {...{ bans, revealsBans }}
+      banSlots={draft.bansPerTeam}
+      blue={seatsOf('blue')}
+      red={seatsOf('red')}
+      footer={
+        <>
+          <TeamChatButton lines={chatLines} onSend={actions.onSendChat} className={styles.chat} />
+          <Loadout {...props} heroId={heroId} />
+          <DraftButtons {...{ draft, heroId, banTarget, actions }} />
+        </>
+      }
+    >
+      <Centre {...props} heroId={heroId} selectedId={phase === 'ban' ? banTarget : heroId} onSelect={select} />
+      <DraftNotices {...{ draft, banTarget, actions }} />
+      {isLeaving && (
+        <ConfirmDialog title={say('退出选将', 'Leave the draft')} danger onConfirm={actions.onLeave} onCancel={() => setIsLeaving(false)}>
+          {say('退出后本局将被取消。', 'The match will be called off.')}
+        </ConfirmDialog>
+      )}
+    </DraftHall>
+  );
+}
+
+function Countdown(draft: DraftReading) {
+  const seconds = useSecondsLeft(draft);
+  return (
+    <strong role="timer" data-tone={seconds <= URGENT_SEC ? 'cinnabar' : 'jade'}>
+      {seconds}
+    </strong>
+  );
+}
+
+type CentreProps = BoardProps & { heroId: string; selectedId: string | undefined; onSelect: (heroId: string) => void };
+
+function Centre({ draft, heroId, selectedId, onSelect, onBan, onPick, onLoadout }: CentreProps) {
+  const { say } = useI18n();
+  const [showsHero, setShowsHero] = useState(false);
+  const [onlyFree, setOnlyFree] = useState(false);
+  const isBanning = draft.phase === 'ban';
+  const toggle = <IconButton glyph="eye" label={say('英雄展示', 'Showcase')} aria-pressed={showsHero} onClick={() => setShowsHero(!showsHero)} />;
+  if (draft.me.locked || (showsHero && !isBanning))
+    return (
+      <HeroShow heroId={heroId} skinId={getUiSkin(heroId, draft.me.skinId).id} onSelectSkin={(skinId) => onLoadout({ skinId })}>
+        {!draft.me.locked && toggle}
+      </HeroShow>
+    );
+  const tileOf = (id: string) => {
+    const tile = tileOfHero(draft, id);
+    return { ...tile, hidden: onlyFree && !isBanning && tile.hindrance !== undefined };
+  };
+  const confirm = (id: string) => {
+    if (draft.isMyBanTurn && !isWantedByUs(draft, id)) onBan(id);
+    else if (draft.isMyPickTurn) onPick(id);
+  };
+  const tools = !isBanning && (
+    <>
+      <IconButton glyph="check" label={say('仅看可选', 'Only available')} aria-pressed={onlyFree} onClick={() => setOnlyFree(!onlyFree)} />
+      {toggle}
+    </>
+  );
+  return (
+    <>
+      <HeroPool {...{ selectedId, tileOf, onSelect, tools }} onConfirm={confirm} />
+      <HeroBrief heroId={heroId} />
+    </>
+  );
+}
+
+function Loadout({ draft, heroId, localInscriptionPages, activeInscriptionPageId, onLoadout }: BoardProps & { heroId: string }) {
+  const { modeId, me } = draft;
+  const offered = draftPages(heroId, { pages: localInscriptionPages, activePageId: activeInscriptionPageId });
+  const page = pageInUse(offered, heroId, me.runePageId);
+  return (
+    <>
+      <SpellSlots modeId={modeId} spells={me.spells ?? startingSpells(modeId)} onChange={(spells) => onLoadout({ spells })} />
+      <LoadoutButton
+        {...{ heroId, page }}
+        pages={offered.pages}
+        presetBuilds={draftBuilds(heroId)}
+        buildId={me.buildPresetId}
+        onSelectBuild={(buildPresetId) => onLoadout({ buildPresetId, runePageId: page.id })}
+        onSelectPage={(runePageId) => onLoadout({ runePageId })}
+      />
+    </>
+  );
+}

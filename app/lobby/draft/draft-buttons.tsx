@@ -1,0 +1,52 @@
+import { Button } from '#ui/controls/button.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { type DraftActions, type DraftReading, isPickable } from './draft-reading';
+
+interface DraftButtonsProps {
+  draft: DraftReading;
+  heroId: string;
+  banTarget: string | undefined;
+  actions: DraftActions;
+}
+
+/** What the phase lets the player do with the shown hero. */
+export function DraftButtons({ draft, heroId, banTarget, actions }: DraftButtonsProps) {
+  const { say } = useI18n();
+  const { phase, me } = draft;
+  if (phase === 'swap' || phase === 'final')
+    return (
+      <Button variant="gold" size="large" disabled={me.ready} onClick={() => actions.onReady()}>
+        {me.ready ? say('等待队友', 'Waiting') : say('准备就绪', 'Ready')}
+      </Button>
+    );
+  if (draft.isMyBanTurn)
+    return (
+      <>
+        <Button size="small" onClick={() => actions.onBan(null)}>
+          {say('空禁', 'Pass')}
+        </Button>
+        <Button variant="cinnabar" size="large" disabled={!banTarget} onClick={() => actions.onBan(heroId)}>
+          {say('禁用', 'Ban')}
+        </Button>
+      </>
+    );
+  if (phase === 'ban')
+    return (
+      <Button size="large" onClick={() => actions.onBanSuggest(heroId)}>
+        {say('想禁', 'Suggest ban')}
+      </Button>
+    );
+  const isAsking = me.helpPickHeroId === heroId;
+  return (
+    <>
+      {draft.isRanked && draft.isChoosing && !draft.isMyPickTurn && (
+        <Button size="small" onClick={() => actions.onHelpPick(isAsking ? null : heroId)}>
+          {isAsking ? say('取消帮抢', 'Withdraw') : say('请求帮抢', 'Ask for it')}
+        </Button>
+      )}
+      <Button variant="gold" size="large" disabled={!draft.isMyPickTurn || !isPickable(draft, heroId)} onClick={() => actions.onPick(heroId)}>
+        {me.locked ? say('已锁定', 'Locked') : say('锁定', 'Lock in')}
+      </Button>
+    </>
+  );
+}

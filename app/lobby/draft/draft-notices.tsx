@@ -1,0 +1,45 @@
+import { Button } from '#ui/controls/button.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Panel } from '#ui/surfaces/panel.tsx';
+import { type DraftActions, type DraftReading, heroName, isWantedByUs } from './draft-reading';
+import styles from './draft-screen.module.css';
+import { useMoment } from './use-moment';
+
+const SUGGESTION_MS = 3500;
+
+/** What teammates ask of the player, at the foot of the pool. */
+export function DraftNotices(props: { draft: DraftReading; banTarget: string | undefined; actions: DraftActions }) {
+  const { draft, banTarget, actions } = props;
+  const { say } = useI18n();
+  const { me, mates, seats, swaps, mySeat } = draft;
+  const suggesting = draft.phase === 'ban' ? [mates.find(({ banSuggest }) => banSuggest), me] : [];
+  const askers = swaps.filter(({ to }) => to === mySeat).map(({ from }) => seats[from]!);
+  return (
+    <div className={styles.notices} role="status">
+      {suggesting.map((seat) => seat?.banSuggest && <Suggestion key={seat.playerId} name={seat.name} heroId={seat.banSuggest} />)}
+      {banTarget && isWantedByUs(draft, banTarget) && (
+        <Panel data-tone="cinnabar">{say(`己方已预选「${heroName(banTarget)}」，请慎重禁用`, `Your team wants ${heroName(banTarget)}`)}</Panel>
+      )}
+      {askers.map(({ playerId, name, heroId }) => (
+        <Panel key={playerId}>
+          {say(
+            `「${name}」申请用「${heroName(heroId)}」交换你的「${heroName(me.heroId)}」`,
+            `${name} offers ${heroName(heroId)} for your ${heroName(me.heroId)}`,
+          )}
+          <Button size="small" variant="jade" onClick={() => actions.onSwapAccept(playerId)}>
+            {say('接受', 'Accept')}
+          </Button>
+          <Button size="small" onClick={() => actions.onSwapDecline(playerId)}>
+            {say('拒绝', 'Decline')}
+          </Button>
+        </Panel>
+      ))}
+    </div>
+  );
+}
+
+function Suggestion({ name, heroId }: { name: string; heroId: string }) {
+  const { say } = useI18n();
+  const hero = heroName(heroId);
+  return useMoment(heroId, SUGGESTION_MS) && <Panel>{say(`${name} 想禁「${hero}」`, `${name} suggests banning ${hero}`)}</Panel>;
+}

@@ -1,0 +1,73 @@
+import type { PlayTeam } from '#core/model/basics';
+import type { DraftViewSeat } from '#shared/draft/draft-view';
+import type { DraftSeatMeta } from '#shared/lobby/lobby-records';
+import { IconButton } from '#ui/controls/button.tsx';
+import { SpellBadge } from '#ui/icons/layered-icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import { Seat } from './draft-hall.tsx';
+import type { DraftActions, DraftReading } from './draft-reading';
+import styles from './draft-screen.module.css';
+import { seatStatus } from './draft-titles';
+import { seatOffers } from './seat-offers';
+
+interface DraftSeatsProps {
+  draft: DraftReading;
+  side: PlayTeam;
+  seatsMeta: readonly DraftSeatMeta[];
+  actions: DraftActions;
+}
+
+export function DraftSeats({ draft, side, seatsMeta, actions }: DraftSeatsProps) {
+  const { say } = useI18n();
+  return draft.seats
+    .filter((seat) => seat.side === side)
+    .map((seat) => {
+      const meta = seatsMeta.find(({ playerId }) => playerId === seat.playerId);
+      const heroId = seat.heroId ?? seat.intent;
+      const isMe = seat === draft.me;
+      return (
+        <Seat
+          key={seat.playerId}
+          heroId={heroId ?? meta?.avatarHeroId ?? ''}
+          skinId={seat.skinId}
+          frame={seat.locked ? 'gold' : seat.acting ? 'select' : side}
+          choice={heroId ? (seat.locked ? 'locked' : 'open') : 'none'}
+          name={
+            <>
+              {isMe && <Badge tone="gold">{say('我', 'Me')}</Badge>} {seat.name}
+            </>
+          }
+          status={seatStatus(draft, seat, meta?.rank)}
+          lane={draft.isRanked ? seat.lane : undefined}
+          badge={seat.pickOrder ? say(`${seat.pickOrder}楼`, `#${seat.pickOrder}`) : undefined}
+          isMe={isMe}
+          acting={seat.acting}
+        >
+          {side === draft.me.side && <SeatEnd draft={draft} seat={seat} actions={actions} />}
+        </Seat>
+      );
+    });
+}
+
+function SeatEnd({ draft, seat, actions }: { draft: DraftReading; seat: DraftViewSeat; actions: DraftActions }) {
+  const offers = seatOffers(draft, seat);
+  if (offers.length === 0)
+    return (
+      <span className={styles.spell}>
+        <SpellBadge spellId={seat.spells?.[0] ?? 's_flash'} shape="circle" />
+        {seat.ready && <LineGlyphIcon name="check" size={16} />}
+      </span>
+    );
+  return offers.map(({ face, tooltip, action, urgent, disabled }) => {
+    const onClick = () => actions[action](seat.playerId);
+    return 'glyph' in face ? (
+      <IconButton key={action} glyph={face.glyph} label={tooltip} disabled={disabled} onClick={onClick} />
+    ) : (
+      <button key={action} type="button" className={styles.offer} data-urgent={urgent} title={tooltip} onClick={onClick}>
+        {face.label}
+      </button>
+    );
+  });
+}

@@ -1,0 +1,97 @@
+import { type ReactNode, useState } from 'react';
+import { heroPortraitUrl } from '#catalog/heroes/hero-art';
+import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
+import { Card } from '#ui/controls/card.tsx';
+import { TextField } from '#ui/controls/fields.tsx';
+import { Tabs } from '#ui/controls/tabs.tsx';
+import { Icon } from '#ui/icons/icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Picture } from '#ui/pictures/picture.tsx';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import { Empty, List } from '#ui/surfaces/list.tsx';
+import text from '#ui/theme/text.module.css';
+import { filterHeroes, HERO_ROLE_TABS, type HeroFilter, NO_FILTER } from './hero-filter';
+import styles from './hero-pool.module.css';
+
+export interface HeroTile {
+  hidden?: boolean;
+  disabled?: boolean;
+  /** What keeps the hero from the player: a word over its portrait, and the reason in full. */
+  hindrance?: { overlay: string; tooltip: string };
+  badges?: readonly string[];
+}
+
+interface HeroPoolProps {
+  selectedId: string | undefined;
+  tileOf: (heroId: string) => HeroTile;
+  onSelect: (heroId: string) => void;
+  /** A double tap. */
+  onConfirm: (heroId: string) => void;
+  /** Stands beside the search field. */
+  tools?: ReactNode;
+}
+
+export function HeroPool({ selectedId, tileOf, onSelect, onConfirm, tools }: HeroPoolProps) {
+  const { say } = useI18n();
+  const [filter, setFilter] = useState(NO_FILTER);
+  const tiles = filterHeroes(filter).map((hero) => ({ hero, ...tileOf(hero.id) }));
+  return (
+    <>
+      <HeroFilters filter={filter} onChange={setFilter}>
+        {tools}
+      </HeroFilters>
+      <List items={tiles.filter(({ hidden }) => !hidden)} keyOf={({ hero }) => hero.id} empty={<NoHeroes />} className={styles.pool}>
+        {({ hero, disabled, hindrance, badges }) => (
+          <Card
+            className={styles.tile}
+            selected={hero.id === selectedId}
+            disabled={disabled}
+            title={hindrance?.tooltip ?? say(`${hero.nameZh} · ${ROLE_NAMES_ZH[hero.role]}`, `${hero.nameEn} · ${hero.role}`)}
+            onClick={() => onSelect(hero.id)}
+            onDoubleClick={() => onConfirm(hero.id)}
+          >
+            <span className={styles.art} style={{ backgroundColor: hero.secondaryColor }}>
+              <Picture src={heroPortraitUrl(hero.id)} fallback={<Picture src={hero.portraitUrl} fallback={<Icon folder="roles" name={hero.role} size={36} />} />} />
+            </span>
+            <span className={text.oneLine}>{say(hero.nameZh, hero.nameEn)}</span>
+            {hindrance && <strong className={styles.overlay}>{hindrance.overlay}</strong>}
+            <span className={styles.badges}>
+              {badges?.map((badge) => (
+                <Badge key={badge} tone="jade">
+                  {badge}
+                </Badge>
+              ))}
+            </span>
+          </Card>
+        )}
+      </List>
+    </>
+  );
+}
+
+export function HeroFilters(props: { filter: HeroFilter; onChange: (filter: HeroFilter) => void; children?: ReactNode }) {
+  const { filter, onChange, children } = props;
+  const { say } = useI18n();
+  const label = say('搜索英雄', 'Search heroes');
+  return (
+    <div className={styles.filters}>
+      <Tabs
+        label={say('职业', 'Role')}
+        className={styles.roles}
+        options={HERO_ROLE_TABS.map((role) => ({
+          value: role,
+          label: role === 'ALL' ? say('全部', 'All') : say<string>(ROLE_NAMES_ZH[role], role),
+        }))}
+        value={filter.role}
+        onChange={(role) => onChange({ ...filter, role })}
+      />
+      <TextField label={label} hideLabel placeholder={label} glyph="search" className={styles.search} value={filter.search} onChange={(search) => onChange({ ...filter, search })} />
+      {children}
+    </div>
+  );
+}
+
+export function NoHeroes() {
+  const { say } = useI18n();
+  return <Empty glyph="search" title={say('没有符合条件的英雄', 'No matching heroes')} />;
+}

@@ -1,0 +1,61 @@
+import { useEffect, useState } from 'react';
+import type { LoadoutPage } from '#app/lobby/loadout/loadout-choices';
+import { useSecondsLeft } from '#app/lobby/use-now';
+import type { DraftView } from '#shared/draft/draft-view';
+import type { DraftSeatMeta, LobbyChatLine } from '#shared/lobby/lobby-records';
+import { LanePicker } from '#ui/lanes/lane-picker.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { DraftBoard } from './draft-board.tsx';
+import { type DraftActions, readDraft, wantsLaneHint } from './draft-reading';
+
+const LANE_HINT_MS = 3000;
+
+export interface OnlineDraftScreenProps extends DraftActions {
+  draft: DraftView;
+  modeId: string;
+  seatsMeta: readonly DraftSeatMeta[];
+  chatLines: readonly LobbyChatLine[];
+  localInscriptionPages: readonly LoadoutPage[];
+  activeInscriptionPageId: string;
+}
+
+/** Shows a draft that the lobby server or the page hosts. It changes nothing itself. */
+export function OnlineDraftScreen(props: OnlineDraftScreenProps) {
+  const draft = readDraft(props.draft, props.modeId);
+  const [hintEnd, setHintEnd] = useState(() => (wantsLaneHint(draft) ? Date.now() + LANE_HINT_MS : undefined));
+  useEffect(() => {
+    const timer = setTimeout(() => setHintEnd(undefined), LANE_HINT_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  if (draft.phase === 'lanes') return <Lanes {...props} clock={draft} />;
+  if (hintEnd && wantsLaneHint(draft))
+    return <Lanes {...props} clock={{ deadline: hintEnd }} onSkip={() => setHintEnd(undefined)} />;
+  return <DraftBoard {...props} draft={draft} />;
+}
+
+type LanesProps = OnlineDraftScreenProps & { clock: Pick<DraftView, 'deadline' | 'serverTime'>; onSkip?: () => void };
+
+function Lanes({ draft, seatsMeta, chatLines, onSendChat, clock, onSkip }: LanesProps) {
+  const { say } = useI18n();
+  const me = draft.seats[draft.mySeat]!;
+  const allies = draft.seats
+    .filter(({ side }) => side === me.side)
+    .map(({ playerId, name, lane }) => ({
+      id: playerId,
+      name,
+      lane,
+      avatarHeroId: seatsMeta.find((meta) => meta.playerId === playerId)?.avatarHeroId,
+      isMe: playerId === me.playerId,
+    }));
+  return (
+    <LanePicker
+      {...{ allies, chatLines, onSendChat }}
+      myLane={me.lane ?? 'mid'}
+      mySide={me.side}
+      modeLabel={onSkip ? say('仙谷匹配 · 分路提示', 'Your lane') : say('问道排位 · 分路分配', 'Ranked · Lanes')}
+      remSec={useSecondsLeft(clock)}
+      onConfirmProceed={onSkip}
+      confirmLabel={say('立即选将', 'Pick now')}
+    />
+  );
+}

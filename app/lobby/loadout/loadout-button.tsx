@@ -1,0 +1,105 @@
+import { useCallback, useState } from 'react';
+import { type ItemBuild, lobbyOperations } from '#app/lobby/lobby-operations';
+import { useAnswer } from '#app/lobby/use-answer';
+import { describeInscriptionPage, sumInscriptionLevels } from '#core/content/catalogs/inscription-page';
+import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { getKeystoneRune } from '#core/content/catalogs/rune-catalog';
+import { Button } from '#ui/controls/button.tsx';
+import { Card } from '#ui/controls/card.tsx';
+import { ItemIcon } from '#ui/icons/layered-icons.tsx';
+import { KeystoneIcon } from '#ui/icons/rune-icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Window } from '#ui/layers/window.tsx';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import { Row } from '#ui/surfaces/list.tsx';
+import { Heading } from '#ui/surfaces/panel.tsx';
+import text from '#ui/theme/text.module.css';
+import styles from './loadout.module.css';
+import { BUILD_SLOTS, type LoadoutPage } from './loadout-choices';
+
+interface LoadoutProps {
+  heroId: string;
+  /** Offered while the account has saved none for the hero. */
+  presetBuilds: readonly ItemBuild[];
+  buildId: string | undefined;
+  pages: readonly LoadoutPage[];
+  page: LoadoutPage;
+  onSelectBuild: (buildId: string) => void;
+  onSelectPage: (pageId: string) => void;
+  onOpenRuneWorkshop?: () => void;
+}
+
+/** Shows the page in use, and opens the builds and pages to choose from. */
+export function LoadoutButton(props: LoadoutProps) {
+  const { say } = useI18n();
+  const [isOpen, setIsOpen] = useState(false);
+  const { name, runePage } = props.page;
+  const label = say('出装/铭文', 'Loadout');
+  return (
+    <>
+      <Card className={styles.loadout} aria-label={label} onClick={() => setIsOpen(true)}>
+        <KeystoneIcon keystoneId={runePage.keystone} size={30} />
+        <span className={styles.full}>
+          <span className={text.oneLine}>{name}</span>
+          <small>{`Lv.${sumInscriptionLevels(runePage.inscriptions)} · ${say('更改', 'Change')}`}</small>
+        </span>
+        <span className={styles.compact}>{label}</span>
+      </Card>
+      {isOpen && <LoadoutPanel {...props} onClose={() => setIsOpen(false)} />}
+    </>
+  );
+}
+
+function LoadoutPanel(props: LoadoutProps & { onClose: () => void }) {
+  const { heroId, pages, page, onOpenRuneWorkshop, onClose } = props;
+  const { say, zh } = useI18n();
+  const saved = useAnswer(useCallback(() => lobbyOperations.loggedIn && lobbyOperations.builds?.(heroId), [heroId]));
+  const builds = saved?.builds.length ? saved.builds : props.presetBuilds;
+  const inUse = builds.find(({ id }) => id === props.buildId) ?? builds[0];
+  const wear = (build: ItemBuild) => {
+    props.onSelectBuild(build.id);
+    onClose();
+  };
+  const workshop = onOpenRuneWorkshop && (
+    <Button size="small" onClick={onOpenRuneWorkshop}>
+      {say('铭文工坊', 'Workshop')}
+    </Button>
+  );
+  return (
+    <Window title={say('出装 / 铭文', 'Builds and runes')} className={styles.panel} onClose={onClose}>
+      <Heading tools={workshop}>{say('铭文', 'Runes')}</Heading>
+      <div className={styles.pages}>
+        {pages.map(({ id, name, runePage: { keystone, inscriptions } }) => (
+          <Card key={id} selected={id === page.id} title={describeInscriptionPage(inscriptions, zh)} onClick={() => props.onSelectPage(id)}>
+            <KeystoneIcon keystoneId={keystone} size={36} />
+            <span>
+              {name}
+              <small>{`${getKeystoneRune(keystone)?.name ?? ''} · Lv.${sumInscriptionLevels(inscriptions)}`}</small>
+            </span>
+          </Card>
+        ))}
+      </div>
+      <Heading>{say('出装', 'Builds')}</Heading>
+      {builds.map((build) => (
+        <Row key={build.id} highlighted={build === inUse} title={build.name} detail={build === inUse && <Badge tone="gold">{say('使用中', 'In use')}</Badge>}>
+          <BuildItems items={build.items} />
+          <Button size="small" onClick={() => wear(build)}>
+            {build === inUse ? say('已使用', 'Used') : say('使用', 'Use')}
+          </Button>
+        </Row>
+      ))}
+    </Window>
+  );
+}
+
+export function BuildItems({ items }: Pick<ItemBuild, 'items'>) {
+  return (
+    <span className={styles.items}>
+      {[...items.slice(0, BUILD_SLOTS).entries()].map(([slot, itemId]) => (
+        <span key={slot} title={getItemDef(itemId)?.name ?? itemId}>
+          <ItemIcon itemId={itemId} size={32} />
+        </span>
+      ))}
+    </span>
+  );
+}

@@ -1,0 +1,92 @@
+import type { ItemBuild } from '#app/lobby/lobby-operations';
+import { getUiHero } from '#catalog/heroes/hero-catalog';
+import { HERO_INSCRIPTION_PRESET_TEXTS } from '#catalog/heroes/inscription-build-texts';
+import { buildInscriptionPage } from '#core/content/catalogs/inscription-page';
+import { DEFAULT_RUNE_PAGE } from '#core/content/catalogs/rune-catalog';
+import type { RunePage } from '#core/model/runes';
+import type { ServerRunePage } from '#shared/account-api/inscriptions';
+import { say } from '#ui/language/i18n';
+
+export const BUILD_SLOTS = 6;
+
+/** What a draft offers a player who has saved no builds. */
+export function draftBuilds(heroId: string): ItemBuild[] {
+  const { nameZh, nameEn } = getUiHero(heroId);
+  const named = (zh: string, en: string) => say(`${nameZh} · ${zh}`, `${nameEn} · ${en}`);
+  const { core, safe } = itemsOf(heroId);
+  const sturdy = ['i_boot_merc', 'i_bc', 'i_rand', 'i_banshee', 'i_thorn', 'i_ga'];
+  return [
+    { id: 'rec_core', name: named('热门输出流', 'Damage'), items: core },
+    { id: 'rec_sustain', name: named('半肉容错团战流', 'Bruiser'), items: safe },
+    { id: 'rec_tempo', name: named('抗压团战坦装流', 'Tank'), items: sturdy },
+  ];
+}
+
+/** The same for a pick against bots. */
+export function pickBuilds(heroId: string): ItemBuild[] {
+  const { nameZh, nameEn } = getUiHero(heroId);
+  const { core, safe } = itemsOf(heroId);
+  return [
+    { id: 'rec_core', name: say(`${nameZh}·核心推荐`, `${nameEn} · Core`), items: core },
+    { id: 'rec_safe', name: say('高容错续航套装', 'Safe and lasting'), items: safe },
+  ];
+}
+
+function itemsOf(heroId: string) {
+  const { recommendedItems } = getUiHero(heroId);
+  return { core: recommendedItems.slice(0, BUILD_SLOTS), safe: [...recommendedItems.slice(0, 4), 'i_ga', 'i_banshee'] };
+}
+
+export interface LoadoutPage {
+  id: string;
+  name: string;
+  runePage: RunePage;
+  boundHeroIds?: readonly string[];
+}
+
+/** The pages that the player owns, and which of them is active. */
+export interface OwnPages {
+  pages: readonly LoadoutPage[];
+  activePageId: string;
+}
+
+export function ownPagesOf(profile: { runePages: ServerRunePage[]; activeRunePageId: string }): OwnPages {
+  const pages = profile.runePages.map(({ id, name, boundHeroIds, tree, keystone, shards, inscriptions, ...page }) => {
+    const { minors = DEFAULT_RUNE_PAGE.primaryMinors, secondaryTree = DEFAULT_RUNE_PAGE.secondaryTree } = page;
+    const { secondaryMinors = DEFAULT_RUNE_PAGE.secondaryMinors } = page;
+    const runePage = { primaryTree: tree, keystone, primaryMinors: minors, secondaryTree, secondaryMinors, shards, inscriptions };
+    return { id, name, boundHeroIds, runePage };
+  });
+  return { pages, activePageId: profile.activeRunePageId };
+}
+
+/** The hero's three builds of inscriptions, the recommended one first. */
+export function presetPages(heroId: string): LoadoutPage[] {
+  const { legacyHeroId, nameZh, nameEn, recommendedRune } = getUiHero(heroId);
+  const texts = HERO_INSCRIPTION_PRESET_TEXTS.get(legacyHeroId)!;
+  const presets = [
+    ['rec_rune', `${nameZh} · 推荐铭文 (Lv.150)`, 'Recommended', texts.coreMatrix, texts.coreKeystone],
+    ['rec_balanced', texts.balNameZh, 'Balanced', texts.balMatrix, undefined],
+    ['rec_specialist', texts.specNameZh, 'Specialist', texts.specMatrix, texts.specKeystone],
+  ] as const;
+  return presets.map(([id, zh, en, matrix, keystone]) => ({
+    id,
+    name: say(zh, `${nameEn} · ${en}`),
+    runePage: { ...recommendedRune, ...keystone, inscriptions: buildInscriptionPage(...matrix) },
+  }));
+}
+
+/** A draft's host knows the player's own pages and the recommended one, and no other. */
+export function draftPages(heroId: string, own: OwnPages): OwnPages {
+  return own.pages.length > 0 ? own : { pages: presetPages(heroId).slice(0, 1), activePageId: 'rec_rune' };
+}
+
+/** The chosen page, else the one bound to the hero, else the active one, else the first. */
+export function pageInUse({ pages, activePageId }: OwnPages, heroId: string, chosenId?: string): LoadoutPage {
+  return (
+    pages.find(({ id }) => id === chosenId) ??
+    pages.find(({ boundHeroIds }) => boundHeroIds?.includes(heroId)) ??
+    pages.find(({ id }) => id === activePageId) ??
+    pages[0]!
+  );
+}

@@ -1,0 +1,41 @@
+import { SPELL_ORDER } from '#catalog/spell-texts';
+import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import { queueModeForMode } from '#shared/lobby/match-modes';
+import { getGameMode } from '#shared/matchmaking/game-modes';
+
+export const SPELL_TIPS_ZH: ReadonlyMap<string, string> = new Map([
+  ['s_flash', '核心保命与开团仙术，支持 R 闪与越墙追击。'],
+  ['s_ignite', '压制高回复对手，对拼斩杀与提供视野极佳。'],
+  ['s_tp', '边路支援与兵线运营利器，中后期绕后开团。'],
+  ['s_heal', '双人路对拼反杀神技，关键时刻救下残血队友。'],
+  ['s_barrier', '面对爆发刺客时的稳妥护盾，冷却时间较短。'],
+  ['s_exhaust', '针对刺客进场与高攻速射手，直接削弱 40% 输出。'],
+  ['s_cleanse', '对抗强控开团阵容必备，解控后享 3 秒高韧性。'],
+  ['s_ghost', '战士与法师持续拉扯追击核心，团战绕场输出。'],
+  ['s_smite', '打野必备，控龙抢玄冥魔尊，受控状态仍可释放。'],
+  ['s_clarity', '高耗蓝法师与大乱斗续航神器，兼顾队友蓝量。'],
+  ['s_snowball', '大乱斗开团神技，远程标记后瞬间二段突进。'],
+]);
+
+/** Takes the id of a queue or of a battle's mode. */
+export function allowedSpells(modeId: string): string[] {
+  const queue = getGameMode(modeId) ?? getGameMode(queueModeForMode(modeId))!;
+  return SPELL_ORDER.filter((id) => {
+    const { bannedModes, onlyModes } = SUMMONER_SPELLS.get(id)!;
+    const isBanned = bannedModes?.includes(queue.id) || queue.bannedSpells?.includes(id);
+    return !isBanned && (onlyModes?.includes(queue.id) ?? true);
+  });
+}
+
+/** What a player enters a mode with: a spell that it forbids would be a dead button. */
+export function startingSpells(modeId: string, brought: readonly string[] = ['s_flash', 's_ignite']): string[] {
+  if (modeId.includes('aram')) return ['s_snowball', 's_flash'];
+  const allowed = allowedSpells(modeId);
+  const spare = allowed.filter((id) => !brought.includes(id));
+  return brought.map((id) => (allowed.includes(id) ? id : spare.shift()!));
+}
+
+/** Choosing what the other slot holds exchanges the two. */
+export function withSpell(spells: readonly string[], slot: number, spellId: string): string[] {
+  return spells.map((held, index) => (index === slot ? spellId : held === spellId ? spells[slot]! : held));
+}

@@ -1,0 +1,78 @@
+import { useState } from 'react';
+import { SPELL_INFO } from '#catalog/spell-texts';
+import { Button } from '#ui/controls/button.tsx';
+import { Card } from '#ui/controls/card.tsx';
+import { SpellBadge } from '#ui/icons/layered-icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Window } from '#ui/layers/window.tsx';
+import { Panel } from '#ui/surfaces/panel.tsx';
+import text from '#ui/theme/text.module.css';
+import styles from './loadout.module.css';
+import { allowedSpells, SPELL_TIPS_ZH, withSpell } from './spell-choice';
+
+interface SpellSlotsProps {
+  modeId: string;
+  spells: readonly string[];
+  onChange: (spells: string[]) => void;
+}
+
+/** The two summoner spells. Each opens the picker. */
+export function SpellSlots({ modeId, spells, onChange }: SpellSlotsProps) {
+  const { say } = useI18n();
+  const [slot, setSlot] = useState<number>();
+  const close = () => setSlot(undefined);
+  return (
+    <>
+      {spells.map((spellId, index) => (
+        <Card key={spellId} className={styles.slot} aria-label={say(`灵技 ${index + 1}`, `Spell ${index + 1}`)} onClick={() => setSlot(index)}>
+          <SpellBadge spellId={spellId} size={40} />
+        </Card>
+      ))}
+      {slot !== undefined && (
+        <SpellPicker
+          allowed={allowedSpells(modeId)}
+          held={spells[slot]!}
+          onClose={close}
+          onConfirm={(spellId) => {
+            onChange(withSpell(spells, slot, spellId));
+            close();
+          }}
+        />
+      )}
+    </>
+  );
+}
+
+interface SpellPickerProps {
+  allowed: string[];
+  held: string;
+  onConfirm: (spellId: string) => void;
+  onClose: () => void;
+}
+
+function SpellPicker({ allowed, held, onConfirm, onClose }: SpellPickerProps) {
+  const { say, zh } = useI18n();
+  const [candidate, setCandidate] = useState(allowed.includes(held) ? held : allowed[0]!);
+  const { nameZh, nameEn, descZh, descEn } = SPELL_INFO.get(candidate)!;
+  const confirm = (
+    <Button variant="gold" onClick={() => onConfirm(candidate)}>
+      {say('确定', 'Confirm')}
+    </Button>
+  );
+  return (
+    <Window title={say('选择灵技', 'Choose a spell')} footer={confirm} className={styles.picker} onClose={onClose}>
+      <div className={styles.spells}>
+        {allowed.map((id) => (
+          <Card key={id} selected={id === candidate} onClick={() => setCandidate(id)} onDoubleClick={() => onConfirm(id)}>
+            <SpellBadge spellId={id} size={40} />
+            {SPELL_INFO.get(id)![zh ? 'nameZh' : 'nameEn']}
+          </Card>
+        ))}
+      </div>
+      <Panel inset title={say(nameZh, nameEn)}>
+        <p>{say(descZh, descEn)}</p>
+        {zh && <p className={text.soft}>{SPELL_TIPS_ZH.get(candidate)}</p>}
+      </Panel>
+    </Window>
+  );
+}

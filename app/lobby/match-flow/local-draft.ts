@@ -1,0 +1,118 @@
+import { createStore } from 'zustand';
+import { actionsAsRequests } from '#app/lobby/draft/actions-as-requests';
+import { type DraftActions, heroName } from '#app/lobby/draft/draft-reading';
+import { UI_HEROES } from '#catalog/heroes/hero-catalog';
+import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
+import type { PlayTeam } from '#core/model/basics';
+import { draftSetIntent } from '#shared/draft/draft-actions';
+import { tickDraft } from '#shared/draft/draft-clock';
+import { applyDraftRequest, type DraftRequest } from '#shared/draft/draft-requests';
+import { createDraftState, type DraftSeatInput, type DraftState } from '#shared/draft/draft-state';
+import { getDraftSeatView } from '#shared/draft/draft-view';
+import { LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
+import type { DraftSeatMeta } from '#shared/lobby/lobby-records';
+import { say } from '#ui/language/i18n';
+import { botSeat, LOCAL_PLAYER_ID, lanesFrom, ROSTER, sideSizeOf } from './bot-lineup';
+import type { MatchFlow } from './match-flow';
+
+export const DRAFT_POLL_MS = 250;
+const MOST_BANS = 3;
+
+/** A ranked draft hosted by the page: the player has seat 0, bots all others. Its store holds the player's view. */
+export function createLocalDraft(flow: MatchFlow) {
+  const { initialHeroId, onCancel } = flow.inputs;
+  const seats = seatsOf(flow);
+  const state = createDraftState({
+    kind: 'ranked',
+    seats,
+    bansPerTeam: Math.min(MOST_BANS, Math.floor((ROSTER.length - seats.length) / 2)),
+    allHeroes: ROSTER,
+    heroRoles: Object.fromEntries(UI_HEROES.map(({ id, role }) => [id, ROLE_NAMES_ZH[role]])),
+    now: Date.now(),
+  });
+  const view = () => getDraftSeatView(state, 0, Date.now());
+  const store = createStore(view);
+
+  function tick(hasActed = false): void {
+    const before = signatureOf(state);
+    const wasShowingLanes = state.phase === 'lanes';
+    tickDraft(state, Date.now(), Math.random);
+    // The rules take no intent while the lanes are shown.
+    if (wasShowingLanes) draftSetIntent(state, 0, initialHeroId);
+    if (state.phase === 'done') finish(flow, state);
+    else if (hasActed || signatureOf(state) !== before) store.setState(view(), true);
+  }
+
+  function ask(request: DraftRequest): void {
+    const { ok } = applyDraftRequest(state, 0, request, Date.now());
+    if (ok || request.t === 'draft.banSuggest') announce(flow, state, request);
+    tick(true);
+  }
+
+  const actions: DraftActions = { ...actionsAsRequests(ask), onSendChat: (text) => flow.addLine(text), onLeave: onCancel };
+  const seatsMeta: DraftSeatMeta[] = seats.map(({ playerId, name, side, lane, isBot }, index) => ({
+    playerId,
+    name,
+    side,
+    lane: lane ?? undefined,
+    isBot,
+    rank: null,
+    avatarHeroId: isBot ? ROSTER[index % ROSTER.length]! : initialHeroId,
+  }));
+  return { store, actions, seatsMeta, poll: () => tick() };
+}
+
+function seatsOf({ inputs, getState }: MatchFlow): DraftSeatInput[] {
+  const { lane, skinId, spells } = getState();
+  const bots = (side: PlayTeam, lanes: typeof LANE_ROLE_IDS) =>
+    lanes.slice(0, sideSizeOf(inputs.modeId)).map((botLane, place) => ({
+      ...botSeat(side, place),
+      side,
+      lane: botLane,
+      isBot: true,
+      pool: ROSTER,
+      loadout: { spells: ['s_ignite', 's_flash'] },
+    }));
+  const [first, ...others] = [...bots('blue', lanesFrom(lane)), ...bots('red', LANE_ROLE_IDS)];
+  return [{ ...first!, playerId: LOCAL_PLAYER_ID, name: inputs.playerName, isBot: false, loadout: { skinId, spells } }, ...others];
+}
+
+/** All that time alone can change. */
+function signatureOf({ phase, stepIndex, bans, seats }: DraftState): string {
+  const picks = seats.map(({ heroId, locked, ready }) => `${heroId ?? ''}${locked ? 'L' : ''}${ready ? 'R' : ''}`);
+  return [phase, stepIndex, bans, picks.join('|')].join(':');
+}
+
+function announce({ addLine }: MatchFlow, { seats }: DraftState, request: DraftRequest): void {
+  const nameOf = (id: string) => seats.find(({ playerId }) => playerId === id)?.name;
+  const system = say('系统', 'System');
+  if (request.t === 'draft.banSuggest' && request.heroId) {
+    const hero = heroName(request.heroId);
+    addLine(say(`【想禁】建议禁用「${hero}」`, `Let's ban ${hero}`));
+  } else if (request.t === 'draft.helpPick') {
+    const hero = heroName(request.heroId);
+    addLine(request.heroId ? say(`【帮抢】请先选队友帮抢「${hero}」`, `Please pick ${hero} for me`) : say('已取消帮抢请求', 'Never mind that pick'));
+  } else if (request.t === 'draft.fulfillHelpPick') {
+    const name = nameOf(request.forPlayerId);
+    addLine(say(`已帮 ${name} 抢下英雄！`, `Picked it for ${name}!`));
+  } else if (request.t === 'draft.orderSwap') {
+    const name = nameOf(request.toPlayerId);
+    addLine(say(`已与 ${name} 交换选人楼层（换楼）`, `Traded places with ${name}`), system);
+  } else if (request.t === 'draft.swap') {
+    const name = nameOf(request.toPlayerId);
+    addLine(say(`已与 ${name} 互换英雄`, `Traded heroes with ${name}`), system);
+  }
+}
+
+function finish(flow: MatchFlow, { seats }: DraftState): void {
+  const { heroId, loadout } = seats[0]!;
+  const heroesOf = (side: PlayTeam) => seats.filter((seat) => seat.isBot && seat.side === side).map((seat) => seat.heroId!);
+  flow.setState({
+    heroId: heroId!,
+    skinId: loadout.skinId,
+    pageId: loadout.runePageId,
+    lineup: { allyHeroes: heroesOf('blue'), enemyHeroes: heroesOf('red') },
+    ...(loadout.spells?.length === 2 && { spells: [...loadout.spells] }),
+  });
+  flow.lockIn();
+}

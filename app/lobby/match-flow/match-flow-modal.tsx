@@ -1,0 +1,106 @@
+import { useEffect, useState } from 'react';
+import { useStore } from 'zustand';
+import { useAccount } from '#app/account/account-model';
+import { commitLocalLaunch } from '#app/battle/launch/player-launches';
+import { OnlineDraftScreen } from '#app/lobby/draft/online-draft-screen.tsx';
+import { ownPagesOf } from '#app/lobby/loadout/loadout-choices';
+import { useLobby } from '#app/lobby/lobby-model';
+import { loadBattleScreen } from '#app/shell/screens';
+import { selectSkin, useSelections } from '#app/shell/selections-model';
+import { openPanel, showScreen } from '#app/shell/shell-model';
+import { LanePicker } from '#ui/lanes/lane-picker.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { botSeat, lanesFrom } from './bot-lineup';
+import { createLocalDraft, DRAFT_POLL_MS } from './local-draft';
+import { createMatchFlow, type MatchFlow, type MatchFlowInputs } from './match-flow';
+import { modeNameOf, PickScreen } from './pick-screen.tsx';
+import { TrainingSelect } from './training-select.tsx';
+import type { MatchFlowLaunchRequest } from './versus-preview';
+
+/** The flow for the match that the player has just accepted. Its launch shows the battle, which covers itself with the versus screen. */
+export function MatchFlowModal() {
+  const [flow] = useState(() => createMatchFlow(presentInputs()));
+  const isAtLanes = useStore(flow, ({ phase }) => phase === 'lanes');
+  // The battle's code arrives while the player chooses.
+  useEffect(() => void loadBattleScreen().catch(() => {}), []);
+  if (flow.isTraining) return <TrainingSelect flow={flow} />;
+  if (flow.isDrafted) return <LocalDraftScreen flow={flow} />;
+  return isAtLanes ? <LaneStep flow={flow} /> : <PickScreen flow={flow} />;
+}
+
+function presentInputs(): MatchFlowInputs {
+  const { modeId, aiTier, heroId, skins, spells, laneWishes } = useSelections.getState();
+  const { profile } = useAccount.getState();
+  return {
+    ...(useLobby.getState().localMatch ?? { modeId, isRankedBp: false }),
+    aiTier,
+    initialHeroId: heroId,
+    initialLane: laneWishes[0],
+    initialSkinId: skins.get(heroId),
+    initialSpells: spells,
+    inscriptionStore: ownPagesOf(profile),
+    playerName: profile.summonerName,
+    onCommitLaunch: launch,
+    onOpenRuneWorkshop: () => openPanel('runes'),
+    onCancel: () => showScreen('title'),
+  };
+}
+
+function launch(request: MatchFlowLaunchRequest): void {
+  const { localHeroId: heroId, skinId, spells, runePage, vsMatchPreview } = request;
+  useSelections.setState({ heroId, spells, runePage });
+  selectSkin(skinId);
+  useLobby.setState({ matchStart: vsMatchPreview });
+  commitLocalLaunch(request);
+}
+
+function LaneStep({ flow }: { flow: MatchFlow }) {
+  const { say } = useI18n();
+  const { lane, laneSecondsLeft, heroId, chat } = useStore(flow);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another lane begins a whole new second.
+  useEffect(() => {
+    const timer = setInterval(flow.passLaneSecond, 1000);
+    return () => clearInterval(timer);
+  }, [flow, lane]);
+  const allies = [heroId, ...flow.request().allyHeroes].map((avatarHeroId, place) => ({
+    id: `lane-ally-${place}`,
+    name: place === 0 ? flow.inputs.playerName : botSeat('blue', place).name,
+    avatarHeroId,
+    lane: lanesFrom(lane)[place],
+    isMe: place === 0,
+  }));
+  return (
+    <LanePicker
+      myLane={lane}
+      mySide="blue"
+      modeLabel={modeNameOf(flow.inputs.modeId)}
+      remSec={laneSecondsLeft}
+      allies={allies}
+      chatLines={chat}
+      onSendChat={flow.addLine}
+      onSelectLane={flow.selectLane}
+      onConfirmProceed={() => flow.setState({ phase: 'pick' })}
+      confirmLabel={say('确认分路 · 进入选将', 'Choose a hero')}
+      onSecondaryAction={() => flow.setState({ phase: 'ban' })}
+      secondaryLabel={say('进入禁用环节 (BP)', 'Ban first')}
+    />
+  );
+}
+
+function LocalDraftScreen({ flow }: { flow: MatchFlow }) {
+  const [{ store, actions, seatsMeta, poll }] = useState(() => createLocalDraft(flow));
+  useEffect(() => {
+    const timer = setInterval(poll, DRAFT_POLL_MS);
+    return () => clearInterval(timer);
+  }, [poll]);
+  const { modeId, inscriptionStore } = flow.inputs;
+  return (
+    <OnlineDraftScreen
+      {...{ modeId, seatsMeta, ...actions }}
+      draft={useStore(store)}
+      chatLines={useStore(flow, ({ chat }) => chat)}
+      localInscriptionPages={inscriptionStore.pages}
+      activeInscriptionPageId={inscriptionStore.activePageId}
+    />
+  );
+}

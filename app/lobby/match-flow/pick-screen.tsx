@@ -1,0 +1,128 @@
+import { useState } from 'react';
+import { useStore } from 'zustand';
+import { DraftHall, Seat } from '#app/lobby/draft/draft-hall.tsx';
+import { heroName } from '#app/lobby/draft/draft-reading';
+import { HeroBrief, HeroShow } from '#app/lobby/draft/hero-brief.tsx';
+import { HeroPool } from '#app/lobby/draft/hero-pool.tsx';
+import { useMoment } from '#app/lobby/draft/use-moment';
+import { BuildItems, LoadoutButton } from '#app/lobby/loadout/loadout-button.tsx';
+import { pageInUse, pickBuilds } from '#app/lobby/loadout/loadout-choices';
+import { SpellSlots } from '#app/lobby/loadout/spell-slots.tsx';
+import { useViewport } from '#app/shell/viewport-model';
+import { getUiHero, getUiSkin } from '#catalog/heroes/hero-catalog';
+import { HERO_COMMENTARY_KITS } from '#catalog/heroes/hero-commentary';
+import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
+import { MODE_CARDS } from '#catalog/mode-cards';
+import { getModeRules } from '#core/map/mode-rules';
+import type { MatchRosterEntry } from '#shared/lobby/lobby-records';
+import { Button, IconButton } from '#ui/controls/button.tsx';
+import { SpellBadge } from '#ui/icons/layered-icons.tsx';
+import { say } from '#ui/language/i18n';
+import { useI18n } from '#ui/language/use-i18n';
+import text from '#ui/theme/text.module.css';
+import type { MatchFlow } from './match-flow';
+import styles from './match-flow.module.css';
+
+const BAN_BANNER_MS = 2400;
+const BANS_PER_SIDE = 3;
+
+export function modeNameOf(modeId: string): string {
+  const { nameZh, nameEn } = MODE_CARDS.find(({ id }) => id === modeId) ?? MODE_CARDS[0]!;
+  return say(nameZh, nameEn);
+}
+
+/** The ban and the pick of a match against bots, whose line-up follows the player's choice. */
+export function PickScreen({ flow }: { flow: MatchFlow }) {
+  const { phase, bans } = useStore(flow);
+  const { roster } = flow.request().vsMatchPreview;
+  const isBanning = phase === 'ban';
+  return (
+    <DraftHall
+      title={isBanning ? say('请您禁用英雄', 'Ban 1 Hero') : `${modeNameOf(flow.inputs.modeId)} · ${say('选将', 'Pick')}`}
+      hint={isBanning ? say('点击英雄即可禁用', 'Choose the hero to ban') : say('点击英雄预览，双击直接锁定', 'A double tap locks a hero in')}
+      leaveLabel={say('返回大厅', 'Back to lobby')}
+      onLeave={flow.inputs.onCancel}
+      bans={{ blue: bans.slice(0, BANS_PER_SIDE), red: bans.slice(BANS_PER_SIDE) }}
+      banSlots={isBanning || bans.length > 0 ? BANS_PER_SIDE : 0}
+      revealsBans={useMoment(bans.length > 0, BAN_BANNER_MS)}
+      blue={roster.filter(({ team }) => team === 'blue').map((seat, place) => <AllySeat key={seat.playerId} {...{ flow, seat, place }} />)}
+      red={roster.filter(({ team }) => team === 'red').map((seat) => <EnemySeat key={seat.playerId} {...seat} />)}
+      footer={<Footer flow={flow} />}
+    >
+      <Heroes flow={flow} />
+    </DraftHall>
+  );
+}
+
+function Heroes({ flow }: { flow: MatchFlow }) {
+  const { zh } = useI18n();
+  const { phase, bans, heroId, skinId } = useStore(flow);
+  const [showsHero, setShowsHero] = useState(false);
+  const isBanning = phase === 'ban';
+  const toggle = !isBanning && <IconButton glyph="eye" label={say('英雄与皮肤', 'Hero and skins')} aria-pressed={showsHero} onClick={() => setShowsHero(!showsHero)} />;
+  if (showsHero)
+    return (
+      <HeroShow heroId={heroId} skinId={getUiSkin(heroId, skinId).id} onSelectSkin={(id) => flow.setState({ skinId: id })}>
+        {toggle}
+      </HeroShow>
+    );
+  const banned = { disabled: true, hindrance: { overlay: say('已禁', 'Banned'), tooltip: say('该英雄已被禁用', 'This hero is banned') } };
+  return (
+    <>
+      <HeroPool
+        selectedId={isBanning ? undefined : heroId}
+        tileOf={(id) => (bans.includes(id) ? banned : {})}
+        onSelect={isBanning ? flow.ban : flow.selectHero}
+        onConfirm={flow.lockIn}
+        tools={toggle}
+      />
+      <HeroBrief heroId={heroId}>{zh && <p className={text.faint}>{HERO_COMMENTARY_KITS.get(heroId)?.level6SpikeZh}</p>}</HeroBrief>
+    </>
+  );
+}
+
+function AllySeat({ flow, seat, place }: { flow: MatchFlow; seat: MatchRosterEntry; place: number }) {
+  const isPhone = useViewport((viewport) => viewport.controlMode === 'mobile');
+  const { heroId = '', skinId, lane, isBot, spells } = seat;
+  const hero = heroName(heroId);
+  const name = isBot ? `${say(isPhone ? '友将' : '友方天将', 'Ally')} ${place}` : seat.name;
+  return (
+    <Seat {...{ heroId, skinId, lane, name }} frame={isBot ? 'blue' : 'gold'} choice="locked" status={hero} isMe={!isBot}>
+      {!isBot && <SpellBadge spellId={spells![0]!} shape="circle" className={styles.spell} />}
+      {isBot && !getModeRules(flow.inputs.modeId).isCloneMode && (
+        <IconButton glyph="swap" label={say(`与队友互换「${hero}」`, `Swap with ${hero}`)} onClick={() => flow.selectHero(heroId)} />
+      )}
+    </Seat>
+  );
+}
+
+function EnemySeat({ heroId = '' }: MatchRosterEntry) {
+  const { role } = getUiHero(heroId);
+  return <Seat heroId={heroId} frame="red" choice="locked" name={heroName(heroId)} status={say<string>(ROLE_NAMES_ZH[role], role)} />;
+}
+
+function Footer({ flow }: { flow: MatchFlow }) {
+  const { phase, heroId, spells, pageId, buildId } = useStore(flow);
+  const offered = flow.offeredPages();
+  const presetBuilds = pickBuilds(heroId);
+  const build = presetBuilds.find(({ id }) => id === buildId) ?? presetBuilds[0]!;
+  return (
+    <>
+      <div className={styles.build} title={build.name}>
+        <BuildItems items={build.items} />
+      </div>
+      <SpellSlots modeId={flow.inputs.modeId} spells={spells} onChange={(chosen) => flow.setState({ spells: chosen })} />
+      <LoadoutButton
+        {...{ heroId, presetBuilds, buildId }}
+        pages={offered.pages}
+        page={pageInUse(offered, heroId, pageId)}
+        onSelectBuild={(id) => flow.setState({ buildId: id })}
+        onSelectPage={(id) => flow.setState({ pageId: id })}
+        onOpenRuneWorkshop={flow.inputs.onOpenRuneWorkshop}
+      />
+      <Button variant="gold" size="large" disabled={phase === 'ban'} onClick={flow.lockIn}>
+        {say('锁定', 'Lock in')}
+      </Button>
+    </>
+  );
+}

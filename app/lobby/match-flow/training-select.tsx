@@ -1,0 +1,65 @@
+import { useState } from 'react';
+import { useStore } from 'zustand';
+import { DRAFT_HALL_PAINTING } from '#app/lobby/draft/draft-hall.tsx';
+import { HeroShow } from '#app/lobby/draft/hero-brief.tsx';
+import { filterHeroes, NO_FILTER } from '#app/lobby/draft/hero-filter';
+import { HeroFilters, NoHeroes } from '#app/lobby/draft/hero-pool.tsx';
+import { useViewport } from '#app/shell/viewport-model';
+import { getUiSkin, UI_HEROES } from '#catalog/heroes/hero-catalog';
+import { Button } from '#ui/controls/button.tsx';
+import { HeroCard } from '#ui/heroes/hero-card.tsx';
+import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { Icon } from '#ui/icons/icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Backdrop } from '#ui/surfaces/backdrop.tsx';
+import { List } from '#ui/surfaces/list.tsx';
+import { Panel } from '#ui/surfaces/panel.tsx';
+import { Screen } from '#ui/surfaces/screen.tsx';
+import text from '#ui/theme/text.module.css';
+import type { MatchFlow } from './match-flow';
+import styles from './match-flow.module.css';
+
+export function TrainingSelect({ flow }: { flow: MatchFlow }) {
+  const { say, zh } = useI18n();
+  const isPc = useViewport((viewport) => viewport.controlMode === 'pc');
+  const { heroId, skinId } = useStore(flow);
+  const [filter, setFilter] = useState(NO_FILTER);
+  const heroes = filterHeroes(filter);
+  const pairing = (
+    <>
+      <HeroAvatar heroId={heroId} size={32} />
+      <b className={text.lettering}>VS</b>
+      <Icon folder="ui" name="menu_training" size={28} />
+      {say('训练人偶', 'Dummy')}
+    </>
+  );
+  return (
+    <Screen
+      title={say('训练选将', 'Practice')}
+      onBack={flow.inputs.onCancel}
+      tools={pairing}
+      backdrop={<Backdrop src={isPc ? DRAFT_HALL_PAINTING : '/assets/ui/stage_bp_xianxia.jpg'} />}
+      className={styles.training}
+    >
+      <Panel className={styles.roster}>
+        <HeroFilters filter={filter} onChange={setFilter}>
+          <span className={text.faint}>{`${heroes.length}/${UI_HEROES.length}${say('位', '')}`}</span>
+        </HeroFilters>
+        <List items={heroes} keyOf={({ id }) => id} empty={<NoHeroes />} className={styles.cards}>
+          {(hero) => <HeroCard hero={hero} compact isZh={zh} selected={hero.id === heroId} onClick={() => flow.selectHero(hero.id)} />}
+        </List>
+      </Panel>
+      <div className={styles.main}>
+        <HeroShow
+          heroId={heroId}
+          skinId={getUiSkin(heroId, skinId).id}
+          onSelectSkin={(id) => flow.setState({ skinId: id })}
+          caption={say('英雄练习 / 自由连招测试', 'Free practice')}
+        />
+        <Button variant="gold" size="large" onClick={flow.lockIn}>
+          {say('确定 · 进入测试', 'Begin practice')}
+        </Button>
+      </div>
+    </Screen>
+  );
+}

@@ -1,0 +1,121 @@
+import { useState } from 'react';
+import { quickStartMode } from '#app/lobby/local-ready-check';
+import type { PanelProps } from '#app/shell/screens';
+import { useSelections } from '#app/shell/selections-model';
+import { AI_REALM_CARDS, AI_TIER_CARDS } from '#catalog/ai-tier-cards';
+import { Button } from '#ui/controls/button.tsx';
+import { Select } from '#ui/controls/fields.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Window } from '#ui/layers/window.tsx';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import text from '#ui/theme/text.module.css';
+import styles from './hub.module.css';
+import { BigCard, EntertainmentCard, SmallCard } from './hub-cards.tsx';
+import {
+  COMPETITIVE_MODE_CARDS,
+  ENTERTAINMENT_MODE_CARDS,
+  type EntertainmentModeCard,
+  type PlayModeCard,
+  type PlayModeLaunchRequest,
+  QUICK_MODE_CARDS,
+} from './mode-cards';
+
+type HubCard = PlayModeCard | EntertainmentModeCard;
+
+const HUB_CARDS: readonly HubCard[] = [...COMPETITIVE_MODE_CARDS, ...QUICK_MODE_CARDS, ...ENTERTAINMENT_MODE_CARDS];
+const DIFFICULTIES = [...AI_TIER_CARDS, ...AI_REALM_CARDS];
+
+const modeOf = (card: HubCard) => ('cardId' in card ? card.modeId : card.id);
+
+export function ConnectedPlayModeHub({ onClose }: PanelProps) {
+  const { modeId, aiTier } = useSelections.getState();
+  const launch = (request: PlayModeLaunchRequest) => {
+    onClose();
+    useSelections.setState({ aiTier: request.aiTier });
+    quickStartMode(request.modeId, request.queueKind);
+  };
+  return <PlayModeHubModal initialModeId={modeId} initialAiTier={aiTier} onLaunch={launch} onClose={onClose} />;
+}
+
+interface PlayModeHubModalProps {
+  initialModeId: string;
+  initialAiTier: string;
+  onLaunch: (request: PlayModeLaunchRequest) => void;
+  onClose: () => void;
+}
+
+/** Every mode against bots on one page. */
+function PlayModeHubModal({ initialModeId, initialAiTier, onLaunch, onClose }: PlayModeHubModalProps) {
+  const { say } = useI18n();
+  const [chosen, setChosen] = useState(HUB_CARDS.find((card) => modeOf(card) === initialModeId) ?? HUB_CARDS[0]!);
+  const [aiTier, setAiTier] = useState(initialAiTier);
+  const start = (card: HubCard) =>
+    onLaunch({ modeId: modeOf(card), aiTier, queueKind: 'cardId' in card ? card.defaultQueue : 'offline_bot' });
+  const choice = (card: HubCard) => ({
+    selected: card === chosen,
+    onClick: () => setChosen(card),
+    onDoubleClick: () => start(card),
+  });
+  const difficulty = DIFFICULTIES.find(({ id }) => id === aiTier);
+  const footer = (
+    <>
+      <ModeDetail card={chosen} />
+      <Select
+        label={say('人机难度', 'Difficulty')}
+        hideLabel
+        className={styles.difficulty}
+        options={DIFFICULTIES.map(({ id, nameZh, nameEn }, place) => ({
+          value: id,
+          label: `${place < AI_TIER_CARDS.length ? say('难度', 'Bots') : say('境界', 'Realm')} · ${say(nameZh, nameEn)}`,
+        }))}
+        hint={difficulty && <span className={styles.roomy}>{say(difficulty.descZh, difficulty.descEn)}</span>}
+        value={aiTier}
+        onChange={setAiTier}
+      />
+      <Button variant="gold" size="large" onClick={() => start(chosen)}>
+        {say('开始匹配', 'Start')}
+      </Button>
+    </>
+  );
+  return (
+    <Window title={say('对战模式', 'Game modes')} size="full" footer={footer} className={styles.hub} onClose={onClose}>
+      <div className={styles.bigs}>
+        {COMPETITIVE_MODE_CARDS.map((card) => (
+          <BigCard key={card.cardId} card={card} {...choice(card)} />
+        ))}
+      </div>
+      <div className={styles.smalls}>
+        {QUICK_MODE_CARDS.map((card) => (
+          <SmallCard key={card.cardId} card={card} {...choice(card)} />
+        ))}
+      </div>
+      <div className={styles.funs}>
+        {ENTERTAINMENT_MODE_CARDS.map((card) => (
+          <EntertainmentCard key={card.id} card={card} {...choice(card)} />
+        ))}
+      </div>
+    </Window>
+  );
+}
+
+function ModeDetail({ card }: { card: HubCard }) {
+  const { say } = useI18n();
+  const isFun = 'id' in card;
+  const facts = isFun
+    ? say([card.avgDurationZh, ...card.highlightsZh], [card.avgDurationEn])
+    : say([card.players, card.duration], card.modeId === 'training' ? [] : [card.duration.replace('分钟', ' min')]);
+  return (
+    <div className={styles.detail}>
+      <div>
+        <h3 className={text.lettering}>{say(card.titleZh, card.titleEn)}</h3>
+        {facts.map((fact) => (
+          <Badge key={fact} tone="jade" className={styles.roomy}>
+            {fact}
+          </Badge>
+        ))}
+      </div>
+      <p className={text.soft}>{isFun ? say(card.subtitleZh, card.subtitleEn) : say(card.subZh, card.subEn)}</p>
+      {isFun && <small className={styles.roomy}>{say(card.descZh, card.descEn)}</small>}
+    </div>
+  );
+}

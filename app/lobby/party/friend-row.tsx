@@ -1,0 +1,55 @@
+import type { ReactNode } from 'react';
+import type { FriendRecord } from '#app/account/hub-operations';
+import { RELATION_TYPE_BY_ID } from '#shared/social/relation-types';
+import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Picture } from '#ui/pictures/picture.tsx';
+import text from '#ui/theme/text.module.css';
+import type { Tone } from '#ui/theme/tone';
+import styles from './friend-row.module.css';
+import { isPlayerRoleId } from './presence';
+
+interface FriendRowProps {
+  friend: FriendRecord;
+  status: string;
+  tone: Tone;
+  square?: boolean;
+  /** Stands beside the name. */
+  tag?: ReactNode;
+  onName?: { title: string; press: () => unknown };
+  onInspect: (roleId: string) => void;
+  children: ReactNode;
+}
+
+export function FriendRow({ friend, status, tone, square, tag, onName, onInspect, children }: FriendRowProps) {
+  const { say } = useI18n();
+  const name = friend.remark || friend.name;
+  return (
+    <div className={styles.row}>
+      <button
+        type="button"
+        className={styles.face}
+        data-tone={tone}
+        title={say(`查看 ${name} 仙友名片`, `View ${name}'s card`)}
+        disabled={!isPlayerRoleId(friend.roleId)}
+        onClick={() => onInspect(friend.roleId)}
+      >
+        <HeroAvatar heroId={friend.avatarHeroId} size={square ? 30 : 34} shape={square ? 'square' : 'circle'} />
+      </button>
+      <button type="button" className={styles.words} title={onName?.title} disabled={!onName} onClick={onName?.press}>
+        <span>
+          <span className={text.oneLine}>{name}</span>
+          {friend.relationStatus === 'active' && <BondIcon relationType={friend.relationType} />}
+          {tag}
+        </span>
+        <small data-tone={tone}>{status}</small>
+      </button>
+      {children}
+    </div>
+  );
+}
+
+export function BondIcon({ relationType }: { relationType?: string | null }) {
+  const bond = RELATION_TYPE_BY_ID.get(relationType ?? '');
+  return bond && <Picture src={bond.iconUrl} alt={bond.nameZh} title={bond.nameZh} className={styles.bond} />;
+}

@@ -1,0 +1,41 @@
+const MODE_LABELS: ReadonlyMap<string, readonly [zh: string, en: string]> = new Map([
+  ['ranked_5v5', ['仙阶排位 · 5V5', 'Ranked 5v5']],
+  ['match_5v5', ['峡谷匹配 · 5V5', 'Normal 5v5']],
+  ['ai_5v5', ['人机演武 · 5V5', 'Co-op vs AI']],
+  ['aram_5v5', ['极地乱斗 · 5V5', 'ARAM 5v5']],
+  ['clone_5v5', ['克隆秘境 · 5V5', 'Clone 5v5']],
+  ['match_3v3', ['三才决斗 · 3V3', '3v3 Skirmish']],
+  ['match_1v1', ['天梯论剑 · 1V1', '1v1 Duel']],
+  ['custom', ['自定义房', 'Custom']],
+  ['', ['仙境对战', 'Match']],
+]);
+
+export function gameModeLabel(modeId: string | null | undefined, zh = true): string {
+  const id = modeId?.toLowerCase() ?? '';
+  return MODE_LABELS.get(id)?.[zh ? 0 : 1] ?? id;
+}
+
+const REALM_NAMES = new Map(
+  Object.entries({
+    fanchen: '凡尘', lianqi: '炼气', zhuji: '筑基', jindan: '金丹', yuanying: '元婴', huashen: '化神', dacheng: '大乘',
+    jade: '碧玉', taiyi: '太乙真仙', daluo: '大罗金仙', tiandao: '天道至尊', bronze: '青铜', silver: '白银', gold: '黄金',
+    platinum: '铂金', diamond: '钻石', master: '大师', grandmaster: '宗师', challenger: '登峰',
+  }),
+);
+
+/** Servers write realms by their ids. */
+export function localizeRealmNames(text: string): string {
+  return text.replace(/\b[a-z_]+\b/gi, (word) => REALM_NAMES.get(word.toLowerCase()) ?? word);
+}
+
+/** Takes epoch milliseconds or a written date. */
+export function formatRelativeTime(value: number | string | null | undefined, zh = true): string {
+  const then = new Date(value || Number.NaN);
+  if (Number.isNaN(then.getTime())) return '';
+  const minutes = Math.floor((Date.now() - then.getTime()) / 60_000);
+  const hours = Math.floor(minutes / 60);
+  if (minutes < 1) return zh ? '刚刚' : 'Just now';
+  if (hours < 1) return zh ? `${minutes}分钟前` : `${minutes}m ago`;
+  if (hours < 24) return zh ? `${hours}小时前` : `${hours}h ago`;
+  return [then.getMonth() + 1, then.getDate()].map((part) => String(part).padStart(2, '0')).join('-');
+}

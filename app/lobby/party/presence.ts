@@ -1,0 +1,37 @@
+import type { Tone } from '#ui/theme/tone';
+
+export interface PresenceInfo {
+  label: string;
+  /** The colour of the dot, the status line and the pill. */
+  tone: Tone;
+  isOnline: boolean;
+  isInGame: boolean;
+  canInvite: boolean;
+  canReserve: boolean;
+}
+
+type Presence = readonly [zh: string, en: string, tone: Tone, reach: 'free' | 'busy' | 'away'];
+
+const IN_MATCH: Presence = ['对局中', 'In Match', 'gold', 'busy'];
+const OFFLINE: Presence = ['离线', 'Offline', 'plain', 'away'];
+const PRESENCES: ReadonlyMap<unknown, Presence> = new Map([
+  ['online', ['在线空闲', 'Online', 'jade', 'free']],
+  ['in_party', ['组队中', 'In Party', 'azure', 'free']],
+  ['in_queue', ['匹配中', 'In Queue', 'azure', 'busy']],
+  ['in_draft', ['选将中', 'In Draft', 'gold', 'busy']],
+  ['in_match', IN_MATCH],
+  ['in_game', IN_MATCH],
+  ['spectating', ['观战中', 'Spectating', 'violet', 'free']],
+]);
+
+export function presenceStatusInfo(status: string | null | undefined, zh = true): PresenceInfo {
+  const [labelZh, labelEn, tone, reach] = PRESENCES.get(status?.toLowerCase()) ?? OFFLINE;
+  const isInGame = reach === 'busy';
+  const label = zh ? labelZh : labelEn;
+  return { label, tone, isOnline: reach !== 'away', isInGame, canInvite: reach === 'free', canReserve: isInGame };
+}
+
+/** Bots, the system and the offline player have ids of other shapes. */
+export function isPlayerRoleId(roleId: string): boolean {
+  return /^\d+$/.test(roleId);
+}

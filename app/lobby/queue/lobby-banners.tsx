@@ -1,0 +1,107 @@
+import { type ReactNode, useEffect } from 'react';
+import { lobbyClient } from '#app/lobby/link/lobby-client';
+import { useLobby } from '#app/lobby/lobby-model';
+import { partyModeInfo } from '#app/lobby/party/party-modes';
+import { useNow } from '#app/lobby/use-now';
+import { closePanel, showFailure, showScreen } from '#app/shell/shell-model';
+import type { PartyInvite, PartyReservation, QueueStatus } from '#shared/lobby/lobby-records';
+import { Button } from '#ui/controls/button.tsx';
+import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Layer } from '#ui/layers/layer.tsx';
+import { Panel } from '#ui/surfaces/panel.tsx';
+import { Spinner } from '#ui/surfaces/progress.tsx';
+import text from '#ui/theme/text.module.css';
+import styles from './queue.module.css';
+
+/** The running queue and friends' invitations hang from the top of the screen, which stays in use. */
+export function LobbyBanners() {
+  const queue = useLobby((lobby) => lobby.queue);
+  const invite = useLobby((lobby) => lobby.pendingInvite);
+  const reservation = useLobby((lobby) => lobby.reservation);
+  return (
+    <Layer>
+      <div className={styles.banners}>
+        {queue && <Queueing {...queue} />}
+        {invite && <Invitation {...invite} />}
+        {reservation && <Reservation {...reservation} />}
+      </div>
+    </Layer>
+  );
+}
+
+function Queueing({ modeId, since, serverTime, estimatedWaitSec }: QueueStatus) {
+  const { say } = useI18n();
+  const seconds = Math.max(0, Math.floor((useNow(1000, serverTime) - since) / 1000));
+  const clock = `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+  const estimate = estimatedWaitSec ? say(` · 预计 ${estimatedWaitSec} 秒`, ` · about ${estimatedWaitSec} s`) : '';
+  return (
+    <Banner sign={<Spinner />} title={`${say('匹配中', 'Searching')} ${clock}`} detail={partyModeInfo(modeId).title + estimate}>
+      <Button size="small" onClick={() => lobbyClient.cancelQueue().catch(showFailure)}>
+        {say('取消匹配', 'Cancel')}
+      </Button>
+    </Banner>
+  );
+}
+
+const dropInvite = () => useLobby.setState({ pendingInvite: null });
+const dropReservation = () => useLobby.setState({ reservation: null });
+
+function Invitation({ partyId, fromName, fromAvatarHeroId, modeId, memberCount, maxSize, expiresAt }: PartyInvite) {
+  const { say } = useI18n();
+  useEffect(() => {
+    const timer = setTimeout(dropInvite, expiresAt - Date.now());
+    return () => clearTimeout(timer);
+  }, [expiresAt]);
+  return (
+    <Banner
+      sign={<HeroAvatar heroId={fromAvatarHeroId} size={36} />}
+      title={say(`${fromName} 邀你开黑`, `${fromName} invites you`)}
+      detail={`${partyModeInfo(modeId).title} · ${memberCount}/${maxSize}`}
+    >
+      <Button size="small" onClick={() => lobbyClient.declinePartyInvite(partyId).then(dropInvite, dropInvite)}>
+        {say('婉拒', 'Decline')}
+      </Button>
+      <Button size="small" variant="jade" onClick={() => joinParty(partyId).finally(dropInvite)}>
+        {say('加入', 'Join')}
+      </Button>
+    </Banner>
+  );
+}
+
+function Reservation({ partyId, fromName, modeId }: PartyReservation) {
+  const { say } = useI18n();
+  return (
+    <Banner title={say(`${fromName} 预约了你的下一局`, `${fromName} waits for your next match`)} detail={partyModeInfo(modeId).title}>
+      <Button size="small" onClick={dropReservation}>
+        {say('稍后', 'Later')}
+      </Button>
+      <Button size="small" variant="jade" onClick={() => joinParty(partyId).finally(dropReservation)}>
+        {say('加入', 'Join')}
+      </Button>
+    </Banner>
+  );
+}
+
+async function joinParty(partyId: string): Promise<void> {
+  try {
+    await lobbyClient.acceptPartyInvite(partyId);
+    closePanel();
+    showScreen('party');
+  } catch (error) {
+    showFailure(error);
+  }
+}
+
+function Banner({ sign, title, detail, children }: { sign?: ReactNode; title: string; detail: string; children: ReactNode }) {
+  return (
+    <Panel role="status" className={styles.banner}>
+      {sign}
+      <div>
+        <p>{title}</p>
+        <p className={text.faint}>{detail}</p>
+      </div>
+      {children}
+    </Panel>
+  );
+}

@@ -1,0 +1,70 @@
+import type { CSSProperties } from 'react';
+import { lobbyClient } from '#app/lobby/link/lobby-client';
+import { useLobby } from '#app/lobby/lobby-model';
+import { acceptLocalReadyCheck, stopLocalReadyCheck } from '#app/lobby/local-ready-check';
+import { partyModeInfo } from '#app/lobby/party/party-modes';
+import { useSecondsLeft } from '#app/lobby/use-now';
+import { showFailure } from '#app/shell/shell-model';
+import type { ReadyCheck, ReadyCheckSeat } from '#shared/lobby/lobby-records';
+import { Button } from '#ui/controls/button.tsx';
+import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Modal } from '#ui/layers/window.tsx';
+import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
+import { TitlePlaque } from '#ui/ornaments/plaques.tsx';
+import text from '#ui/theme/text.module.css';
+import styles from './queue.module.css';
+
+const ONLINE_ANSWERS = {
+  onAccept: () => lobbyClient.acceptReady().catch(showFailure),
+  onDecline: () => lobbyClient.declineReady().catch(showFailure),
+};
+const LOCAL_ANSWERS = { onAccept: acceptLocalReadyCheck, onDecline: stopLocalReadyCheck };
+
+/** One dialog for the server's ready check and for that of a match against bots. */
+export function ReadyCheckDialog() {
+  const online = useLobby((lobby) => lobby.readyCheck);
+  const check = useLobby((lobby) => lobby.readyCheck ?? lobby.localReadyCheck);
+  return check && <Summons key={check.proposalId} check={check} {...(online ? ONLINE_ANSWERS : LOCAL_ANSWERS)} />;
+}
+
+function Summons({ check, onAccept, onDecline }: { check: ReadyCheck; onAccept(): unknown; onDecline(): unknown }) {
+  const { say } = useI18n();
+  const { seats, accepted, total, meAccepted } = check;
+  const title = say('匹配成功', 'Match found');
+  return (
+    <Modal aria-label={title} className={styles.summons}>
+      <TitlePlaque title={title} subtitle={partyModeInfo(check.modeId).title} size="lg" />
+      <div className={styles.sides}>
+        <Seats seats={seats.filter(({ side }) => side === 'blue')} />
+        <strong role="timer" className={styles.dial} style={{ '--share': accepted / total } as CSSProperties}>
+          {useSecondsLeft(check)}
+          <small>{`${accepted}/${total}`}</small>
+        </strong>
+        <Seats seats={seats.filter(({ side }) => side === 'red')} />
+      </div>
+      <div className={styles.line}>
+        <Button disabled={meAccepted} onClick={onDecline}>
+          {say('拒绝', 'Decline')}
+        </Button>
+        <Button variant="gold" size="large" autoFocus disabled={meAccepted} onClick={onAccept}>
+          {meAccepted ? say('等待道友', 'Waiting') : say('确认出战', 'Accept')}
+        </Button>
+      </div>
+    </Modal>
+  );
+}
+
+function Seats({ seats }: { seats: ReadyCheckSeat[] }) {
+  return (
+    <ul className={styles.seats}>
+      {[...seats.entries()].map(([place, { name, avatarHeroId, side, accepted }]) => (
+        <li key={place} data-accepted={accepted}>
+          <HeroAvatar heroId={avatarHeroId} frame={side} size={46} />
+          <span className={text.oneLine}>{name}</span>
+          <LineGlyphIcon name="check" size={18} />
+        </li>
+      ))}
+    </ul>
+  );
+}

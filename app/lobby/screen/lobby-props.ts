@@ -1,0 +1,43 @@
+import type { AccountProfile } from '#app/account/account-profile';
+import type { FriendRecord, ServerStats } from '#app/account/hub-operations';
+import type { ControlMode } from '#app/settings/client-settings';
+import type { AppPanel } from '#app/shell/shell-model';
+import type { LobbyChatLine } from '#shared/lobby/lobby-records';
+import type { RankInfo } from '#shared/matchmaking/rank-record';
+
+/** What both layouts of the lobby show, and what they can ask for. */
+export interface LobbyProps {
+  profile: AccountProfile;
+  rank: RankInfo | null;
+  serverStats: ServerStats | null;
+  serverOnline: boolean;
+  regionId: string;
+  friends: readonly FriendRecord[];
+  selectedHeroId: string;
+  selectedSkinId: string | undefined;
+  effectiveControlMode: ControlMode;
+  unreadMailCount: number;
+  onlineFriendCount: number;
+  socialBadgeCount: number;
+  unreadChatCount: number;
+  eventBadgeCount: number;
+  pingMs: number | null;
+  accountXpPct: number | null;
+  latestChatTickers: readonly LobbyChatLine[];
+  isModalOpen: boolean;
+
+  onSelectHero: (heroId: string) => void;
+  onSelectSkin: (skinId: string) => void;
+  onEnterPartyMode: (modeId: string) => unknown;
+  onOpenRankedHall: () => void;
+  onQuickStartMode: (modeId: string, variant: string) => void;
+  onOpenModal: (name: AppPanel, subject?: string) => void;
+  onOpenCurrencyEarn: () => void;
+  onOpenChatDrawer: () => void;
+  onInspectPlayer: (roleId: string) => void;
+  onOpenOpenWorld: () => void;
+  onOpenStageMode: () => void;
+  onToggleControlMode: () => void;
+  onBackToGate: () => void;
+  onInviteFriend: (roleId: string, name: string) => unknown;
+}

@@ -1,0 +1,79 @@
+import { CURRENCIES, CURRENCY_IDS } from '#shared/economy/currencies';
+import { formatRankLabel } from '#shared/ranks/rank-labels';
+import { IconButton } from '#ui/controls/button.tsx';
+import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { Icon } from '#ui/icons/icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
+import { RankEmblem } from '#ui/rank/rank-emblem.tsx';
+import { CountBadge } from '#ui/surfaces/badge.tsx';
+import { Progress } from '#ui/surfaces/progress.tsx';
+import text from '#ui/theme/text.module.css';
+import type { LobbyProps } from './lobby-props';
+import styles from './player-bar.module.css';
+
+const LEGENDARY_FRAME = { level: 20, tierIndex: 5 };
+const GOOD_PING_MS = 100;
+
+export function Identity({ profile, rank, accountXpPct, onOpenModal }: LobbyProps) {
+  const { say } = useI18n();
+  const isLegend = profile.level >= LEGENDARY_FRAME.level || (rank?.tierIndex ?? 0) >= LEGENDARY_FRAME.tierIndex;
+  return (
+    <button type="button" className={styles.identity} title={say('个人主页', 'Profile')} onClick={() => onOpenModal('profile')}>
+      <HeroAvatar heroId={profile.avatarHeroId} size={42} frame={isLegend ? 'legendary' : 'gold'} />
+      <span className={styles.words}>
+        <strong className={text.oneLine}>{profile.summonerName || say('无名仙尊', 'Immortal Wanderer')}</strong>
+        <span className={styles.standing}>
+          Lv.{profile.level}
+          <RankEmblem rank={rank} size={18} />
+          {formatRankLabel(rank)}
+        </span>
+        <Progress label={say('账号经验', 'Account experience')} value={Math.round(accountXpPct || 0)} max={100} className={styles.experience} />
+      </span>
+    </button>
+  );
+}
+
+export function Purse({ profile, onOpenCurrencyEarn }: LobbyProps) {
+  const { say, locale } = useI18n();
+  const amounts = { spirit_stone: profile.blueEssence, jade: profile.jade, coupon: profile.starGems };
+  return (
+    <button type="button" className={styles.purse} title={say('获取货币', 'Earn currency')} onClick={onOpenCurrencyEarn}>
+      {CURRENCY_IDS.map((id) => (
+        <span key={id}>
+          <Icon folder="ui" name={`currency_${id}`} size={20} alt={say(CURRENCIES[id].nameZh, CURRENCIES[id].nameEn)} />
+          {amounts[id].toLocaleString(locale, { notation: amounts[id] < 100_000 ? 'standard' : 'compact' })}
+        </span>
+      ))}
+      <LineGlyphIcon name="plus" size={12} />
+    </button>
+  );
+}
+
+export function Ping({ serverOnline, pingMs }: LobbyProps) {
+  const { say } = useI18n();
+  const tone = pingMs !== null && pingMs > GOOD_PING_MS ? 'gold' : 'jade';
+  return (
+    <span className={styles.ping} data-tone={serverOnline ? tone : 'plain'}>
+      <LineGlyphIcon name="signal" size={14} />
+      {serverOnline ? pingMs !== null && `${Math.round(pingMs)} ms` : say('离线', 'Offline')}
+    </span>
+  );
+}
+
+export type SidePanel = 'friends' | 'menu';
+
+export function CornerTools({ lobby, onOpen }: { lobby: LobbyProps; onOpen: (panel: SidePanel) => void }) {
+  const { say } = useI18n();
+  return (
+    <div className={styles.tools}>
+      <IconButton glyph="people" label={say('仙友', 'Friends')} onClick={() => onOpen('friends')}>
+        <CountBadge count={lobby.socialBadgeCount} />
+      </IconButton>
+      <IconButton glyph="mail" label={say('仙邮', 'Mail')} onClick={() => lobby.onOpenModal('social', 'mail')}>
+        <CountBadge count={lobby.unreadMailCount} />
+      </IconButton>
+      <IconButton glyph="menu" label={say('更多', 'More')} onClick={() => onOpen('menu')} />
+    </div>
+  );
+}

@@ -1,0 +1,53 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import type { ControlMode } from '#app/settings/client-settings';
+import { getUiHero, getUiSkin, UI_HEROES } from '#catalog/heroes/hero-catalog';
+import type { LobbyProps } from './lobby-props';
+import { SHOWCASE_ADVANCE_MS, SHOWCASE_STEP_MS } from './showcase-tables';
+
+const ARROW_STEPS = new Map([
+  ['ArrowLeft', -1],
+  ['ArrowRight', 1],
+]);
+
+export type HeroCarousel = ReturnType<typeof useHeroCarousel>;
+
+/** The heroes that pass over the lobby's dais: by hand, by the arrow keys or, until the player takes over, by themselves. */
+export function useHeroCarousel(lobby: LobbyProps, layout: ControlMode, hasOwnPanel: boolean) {
+  const hero = getUiHero(lobby.selectedHeroId);
+  const [advances, setAdvances] = useState(false);
+  const [wasSteered, setWasSteered] = useState(false);
+  const shownFor = useRef({ heroId: hero.id, ms: 0 });
+
+  const neighbour = (by: number) => UI_HEROES.at((UI_HEROES.indexOf(hero) + by) % UI_HEROES.length)!.id;
+  const goTo = (heroId: string) => {
+    setWasSteered(true);
+    lobby.onSelectHero(heroId);
+  };
+  const step = (by: number) => goTo(neighbour(by));
+
+  const tick = useEffectEvent(() => {
+    if (shownFor.current.heroId !== hero.id) shownFor.current = { heroId: hero.id, ms: 0 };
+    shownFor.current.ms += SHOWCASE_STEP_MS;
+    if (shownFor.current.ms >= SHOWCASE_ADVANCE_MS[layout]) lobby.onSelectHero(neighbour(1));
+  });
+  const runs = advances && !wasSteered && !lobby.isModalOpen && !hasOwnPanel;
+  useEffect(() => {
+    if (!runs) return;
+    const timer = setInterval(tick, SHOWCASE_STEP_MS);
+    return () => clearInterval(timer);
+  }, [runs]);
+
+  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
+    const by = ARROW_STEPS.get(event.key);
+    const isTaken = document.activeElement?.closest('input, textarea, [contenteditable], [role="dialog"]');
+    if (!by || lobby.isModalOpen || isTaken || event.defaultPrevented) return;
+    event.preventDefault();
+    step(by);
+  });
+  useEffect(() => {
+    addEventListener('keydown', onKeyDown);
+    return () => removeEventListener('keydown', onKeyDown);
+  }, []);
+
+  return { hero, skin: getUiSkin(hero.id, lobby.selectedSkinId), goTo, step, advances, setAdvances };
+}

@@ -1,0 +1,36 @@
+import type { Visitor } from './visitor.ts';
+
+/* From a blank page to the lobby, and from there into a match. */
+
+export async function enterOffline(visitor: Visitor): Promise<void> {
+  await visitor.open();
+  await visitor.press('离线进入', 'Play offline');
+  await seeLobby(visitor);
+}
+
+export async function enterAsGuest(visitor: Visitor): Promise<void> {
+  await visitor.open();
+  await visitor.see(/\d+ ms/);
+  await visitor.press('游客进入', 'Play as guest');
+  await seeLobby(visitor);
+}
+
+export function seeLobby(visitor: Visitor): Promise<void> {
+  return visitor.see('开始对战', /^Play$/);
+}
+
+/** Through the hub and the ready check, with the card of those words. */
+export async function startMode(visitor: Visitor, zh: string, en: string): Promise<void> {
+  await visitor.press('开始对战', /^Play$/);
+  await visitor.see('对战模式', 'Game modes');
+  await visitor.press(zh, en);
+  await visitor.press('开始匹配', /^Start$/);
+  await visitor.press('确认出战', 'Accept');
+  await visitor.page.getByRole('dialog').waitFor({ state: 'detached' });
+}
+
+/** The lane step ends by itself. */
+export async function lockIn(visitor: Visitor): Promise<void> {
+  await visitor.press(/^锁定$/, /^Lock in$/);
+  await visitor.page.waitForFunction('window.battle?.getHudSnapshot() && battle.running');
+}
