@@ -15,6 +15,10 @@ export async function enterPartyMode(queueModeId: string): Promise<void> {
   else await foundParty(queueModeId).catch(showFailure);
 }
 
+export function joinPartyByCode(code: string): Promise<void> {
+  return lobbyClient.joinPartyByCode(code).then(() => showScreen('party'), showFailure);
+}
+
 export async function inviteFriend(roleId: string, name: string): Promise<void> {
   if (!useAccount.getState().online || !apiClient.loggedIn) {
     showToast(say('请先联网登录后再邀请好友开黑', 'Sign in online to invite friends'));

@@ -1,5 +1,6 @@
 import { type ComponentType, lazy } from 'react';
 import { useAccount } from '#app/account/account-model';
+import { useLobby } from '#app/lobby/lobby-model';
 import { type AppPanel, type AppScreen, useShell } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { readyTerrainWorkers } from '#client/map/procedural/run-terrain-job';
@@ -9,7 +10,9 @@ import { lazyWindow } from '#ui/layers/lazy-window.tsx';
 
 export const SCREENS: Partial<Record<AppScreen, ComponentType>> = {
   gate: onFirstUse(async () => (await import('#app/account/gate/gate-screen.tsx')).GateScreen),
-  title: onFirstUse(async () => (await import('#app/plain-screens/plain-title.tsx')).PlainTitle),
+  title: onFirstUse(async () => (await import('#app/lobby/screen/connected-lobby.tsx')).ConnectedLobby),
+  draft: onFirstUse(async () => (await import('#app/lobby/match-flow/match-flow-modal.tsx')).MatchFlowModal),
+  online_draft: onFirstUse(async () => (await import('#app/lobby/draft/connected-draft.tsx')).ConnectedDraft),
   battle: onFirstUse(loadBattleScreen),
 };
 
@@ -21,6 +24,10 @@ export interface PanelProps {
 
 /** Rows are made with `lazyWindow`. */
 export const PANELS: Partial<Record<AppPanel, ComponentType<PanelProps>>> = {
+  play_modes: lazyWindow(
+    async () => (await import('#app/lobby/modes/play-mode-hub-modal.tsx')).ConnectedPlayModeHub,
+  ),
+
   download: lazyWindow(async () => (await import('#app/release/download-client-modal.tsx')).DownloadPanel),
 };
 
@@ -37,6 +44,24 @@ export const OVERLAYS: Record<string, Overlay> = {
       return useAccount((account) => account.rejoinOffer !== null) && isInLobby;
     },
     View: onFirstUse(async () => (await import('#app/battle/launch/rejoin-offer.tsx')).RejoinOffer),
+  },
+  chat: {
+    useIsShown() {
+      const isAtLeisure = useShell(({ screen }) => screen === 'title' || screen === 'party');
+      return useLobby((lobby) => lobby.chatDrawer.open) && isAtLeisure;
+    },
+    View: onFirstUse(async () => (await import('#app/lobby/chat/social-chat-panel.tsx')).SocialChatPanel),
+  },
+  lobbyBanners: {
+    useIsShown() {
+      const isBusy = useShell(({ screen }) => ['battle', 'draft', 'online_draft'].includes(screen));
+      return useLobby((lobby) => Boolean(lobby.queue ?? lobby.pendingInvite ?? lobby.reservation)) && !isBusy;
+    },
+    View: onFirstUse(async () => (await import('#app/lobby/queue/lobby-banners.tsx')).LobbyBanners),
+  },
+  readyCheck: {
+    useIsShown: () => useLobby((lobby) => Boolean(lobby.readyCheck ?? lobby.localReadyCheck)),
+    View: onFirstUse(async () => (await import('#app/lobby/queue/ready-check-dialog.tsx')).ReadyCheckDialog),
   },
   landscapePrompt: {
     useIsShown: () => useViewport((viewport) => viewport.showsLandscapePrompt),

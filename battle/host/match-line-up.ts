@@ -1,14 +1,10 @@
+import { assignLanesToHeroes } from '#battle/host/lane-assignment';
 import { type PlayedSeat, type ResolvedLocalCoreConfig, seatsForTeam } from '#battle/launch-config';
 import { CATALOG_HERO_DEFS, DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import type { ModeRules } from '#core/model/map-layout';
 import type { SeatRole } from '#core/model/systems';
-import {
-  defaultSpellsForLane,
-  LANE_FILL_ORDER,
-  laneOfSpells,
-  ROLE_LANE_PREFERENCES,
-} from '#shared/lanes/lane-defaults';
+import { defaultSpellsForLane, LANE_FILL_ORDER, laneOfSpells } from '#shared/lanes/lane-defaults';
 
 /** Who plays in a local match. Places are counted from 0 within a team; the local player has the first. */
 export interface LineUp {
@@ -147,31 +143,6 @@ export function pickBotHeroesForRoles(
     picks.push(pick);
   }
   return picks;
-}
-
-/** Main roles first, then second roles, then what suits the archetype, then what is left. */
-export function assignLanesToHeroes(heroIds: readonly string[], lanes: readonly SeatRole[]): SeatRole[] {
-  const allLanes = lanes.length > 0 ? lanes : LANE_FILL_ORDER;
-  const free = new Set<SeatRole>();
-  const assigned = new Array<SeatRole | undefined>(heroIds.length).fill(undefined);
-  const passes: ((heroId: string) => SeatRole | undefined)[] = [
-    (heroId) => takeIfFree(getBotHeroProfile(heroId).primaryRole),
-    (heroId) => takeIfFree(getBotHeroProfile(heroId).secondaryRole),
-    (heroId) => {
-      const { archetype, primaryRole } = getBotHeroProfile(heroId);
-      const suited = ROLE_LANE_PREFERENCES[archetype].find((lane) => free.has(lane));
-      return takeIfFree(suited ?? free.values().next().value ?? primaryRole) ?? primaryRole;
-    },
-  ];
-  const takeIfFree = (lane: SeatRole): SeatRole | undefined => (free.delete(lane) ? lane : undefined);
-  for (const pass of passes) {
-    for (const [index, heroId] of heroIds.entries()) {
-      if (assigned[index]) continue;
-      if (free.size === 0) for (const lane of allLanes) free.add(lane);
-      assigned[index] = pass(heroId);
-    }
-  }
-  return assigned.map((lane) => lane ?? 'mid');
 }
 
 function inferLocalLane(heroId: string, spells: readonly string[] = [], lane?: SeatRole): SeatRole {

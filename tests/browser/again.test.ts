@@ -10,7 +10,8 @@ test('ten battles in a row, left for the lobby or played again, leave nothing be
     await page.waitForFunction('window.battle?.running', undefined, { timeout: 60_000 });
     await page.evaluate('past.push(new WeakRef(battle)); battle.sendCommand({ type: 17, vote: 1 });');
     await press(battle === 0 ? /再来一局/ : /返回大厅/);
-    if (battle > 0 && battle < 9) await press(/开始对战/);
+    if (battle > 0 && battle < 9)
+      for (const step of [/开始对战/, /问道台/, /开始匹配/, /确认出战/, /^锁定$/]) await press(step);
   }
   await page.getByRole('button', { name: /开始对战/ }).waitFor();
   const inspector = await page.context().newCDPSession(page);

@@ -19,7 +19,11 @@ export function Drawer({ title, side = 'right', onClose, className, children }: 
   const { say } = useI18n();
   const close = <IconButton glyph="close" label={say('关闭', 'Close')} onClick={onClose} />;
   return (
-    <Modal aria-label={title} onClose={onClose} className={classNames(styles.drawer, styles[side], className)}>
+    <Modal
+      aria-label={title}
+      onClose={onClose}
+      className={classNames(styles.drawer, styles[side], className)}
+    >
       <Panel title={title} tools={close} className={styles.column}>
         {children}
       </Panel>

@@ -2,7 +2,7 @@ import type { ComponentType } from 'react';
 import type { BattlePanel, BattleResult } from '#app/battle/battle-model';
 import { PcScoreboard } from '#app/battle/hud/scoreboard/pc-scoreboard.tsx';
 import { MobileBattleTopTools } from '#app/battle/screen/mobile/mobile-battle-top-tools.tsx';
-import { QuickChatDrawer } from '#app/battle/screen/mobile/quick-chat-drawer.tsx';
+import { EmoteWheel, QuickChatDrawer } from '#app/battle/screen/mobile/quick-chat-drawer.tsx';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { BattleHud, ShopPanel } from '#app/plain-hud/battle-hud.tsx';
 import { PlainLoading } from '#app/plain-screens/plain-loading.tsx';
@@ -30,6 +30,7 @@ export const BATTLE_PANELS: Partial<Record<BattlePanel, ComponentType<BattlePart
   scoreboard: PcScoreboard,
   pause: PlainPause,
   quick_chat: QuickChatDrawer,
+  emote_wheel: EmoteWheel,
 };
 
 export const LoadingCover: ComponentType = PlainLoading;

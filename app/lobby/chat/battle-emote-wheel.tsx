@@ -7,7 +7,13 @@ import styles from './battle-emote-wheel.module.css';
 
 const RADIUS_PX = 104;
 
-export function BattleEmoteWheel({ onSelect, onClose }: { onSelect: (emote: BattleEmote) => void; onClose: () => void }) {
+export function BattleEmoteWheel({
+  onSelect,
+  onClose,
+}: {
+  onSelect: (emote: BattleEmote) => void;
+  onClose: () => void;
+}) {
   const { say } = useI18n();
   const choose = (emote: BattleEmote) => {
     onSelect(emote);
@@ -15,10 +21,17 @@ export function BattleEmoteWheel({ onSelect, onClose }: { onSelect: (emote: Batt
   };
   return (
     <div ref={useWindowKeys(onClose)} className={styles.wheel}>
-      <IconButton glyph="close" label={say('关闭表情轮盘', 'Close the emotes')} title={say('关闭表情轮盘 (Esc)', 'Close the emotes (Esc)')} onClick={onClose} />
+      <IconButton
+        glyph="close"
+        label={say('关闭表情轮盘', 'Close the emotes')}
+        title={say('关闭表情轮盘 (Esc)', 'Close the emotes (Esc)')}
+        onClick={onClose}
+      />
       {BATTLE_EMOTES.map((emote, place) => {
         const angle = (place / BATTLE_EMOTES.length - 0.25) * 2 * Math.PI;
-        const translate = [Math.cos(angle), Math.sin(angle)].map((share) => `${Math.round(share * RADIUS_PX)}px`).join(' ');
+        const translate = [Math.cos(angle), Math.sin(angle)]
+          .map((share) => `${Math.round(share * RADIUS_PX)}px`)
+          .join(' ');
         return (
           <button
             key={emote.id}

@@ -32,9 +32,16 @@ export function ChatEntry({ onSend }: { onSend: (text: string) => unknown }) {
   const label = say('说点什么…', 'Say something…');
   return (
     <>
-      {offersLines && <QuickChatPanel onSendQuick={({ text }) => send(text)} onSendSticker={(code) => send(code)} />}
+      {offersLines && (
+        <QuickChatPanel onSendQuick={({ text }) => send(text)} onSendSticker={(code) => send(code)} />
+      )}
       <form className={styles.entry} onSubmit={submit}>
-        <IconButton glyph="smile" label={say('快捷语与表情', 'Quick lines and stickers')} aria-pressed={offersLines} onClick={() => setOffersLines(!offersLines)} />
+        <IconButton
+          glyph="smile"
+          label={say('快捷语与表情', 'Quick lines and stickers')}
+          aria-pressed={offersLines}
+          onClick={() => setOffersLines(!offersLines)}
+        />
         <TextField label={label} hideLabel placeholder={label} value={typed} onChange={setTyped} />
         <IconButton type="submit" glyph="send" label={say('发送', 'Send')} waiting={isSending} />
       </form>

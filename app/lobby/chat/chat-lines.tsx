@@ -24,7 +24,9 @@ export function ChatLines({ lines, ...actions }: LineActions & { lines: readonly
   const { say } = useI18n();
   return (
     <div role="log" className={styles.log}>
-      {lines.length === 0 && <Empty glyph="lantern_chat" title={say('此处尚无人传音', 'Nothing has been said yet')} />}
+      {lines.length === 0 && (
+        <Empty glyph="lantern_chat" title={say('此处尚无人传音', 'Nothing has been said yet')} />
+      )}
       {lines.toReversed().map((line) => (
         <ChatLine key={line.id ?? `${line.at} ${line.fromRoleId}`} line={line} {...actions} />
       ))}
@@ -37,7 +39,10 @@ function ChatLine({ line, onInspect, onJoinByCode }: LineActions & { line: Lobby
   const isMine = useLobby(({ roleId }) => [roleId, 'me', 'local_me'].includes(line.fromRoleId));
   if (line.channel === 'system' || line.kind === 'system')
     return <p className={styles.notice}>{`✦ ${say('仙界传闻', 'System')} ${line.text}`}</p>;
-  const opens = { disabled: !onInspect || !isPlayerRoleId(line.fromRoleId), onClick: () => onInspect?.(line) };
+  const opens = {
+    disabled: !onInspect || !isPlayerRoleId(line.fromRoleId),
+    onClick: () => onInspect?.(line),
+  };
   return (
     <div className={styles.line} data-tone={isMine ? 'gold' : 'azure'}>
       <button type="button" title={say('查看仙友名片', 'View Profile')} {...opens}>
@@ -57,12 +62,22 @@ function ChatLine({ line, onInspect, onJoinByCode }: LineActions & { line: Lobby
   );
 }
 
-function Recruiting({ modeId, memberCount, maxSize, title, lanesNeeded, code, onJoinByCode }: RecruitCard & LineActions) {
+function Recruiting({
+  modeId,
+  memberCount,
+  maxSize,
+  title,
+  lanesNeeded,
+  code,
+  onJoinByCode,
+}: RecruitCard & LineActions) {
   const { say, zh } = useI18n();
   const lanes = lanesNeeded.slice(0, SHOWN_LANES).filter((lane) => KNOWN_LANE_IDS.has(lane));
   return (
     <div className={styles.bubble}>
-      <p className={text.soft}>{`${gameModeLabel(modeId, zh)} · ${memberCount}/${maxSize}${say('人', ' slots')}`}</p>
+      <p
+        className={text.soft}
+      >{`${gameModeLabel(modeId, zh)} · ${memberCount}/${maxSize}${say('人', ' slots')}`}</p>
       <p>{title}</p>
       {lanes.length > 0 && (
         <p className={styles.facts}>

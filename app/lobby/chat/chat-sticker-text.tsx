@@ -9,7 +9,12 @@ export function ChatStickerText({ text, className }: { text: string; className?:
         part.kind === 'text' ? (
           part.value
         ) : (
-          <span key={place} className={styles.sticker} title={part.sticker.label} style={{ '--accent': part.sticker.accent } as CSSProperties}>
+          <span
+            key={place}
+            className={styles.sticker}
+            title={part.sticker.label}
+            style={{ '--accent': part.sticker.accent } as CSSProperties}
+          >
             {part.sticker.glyph} {part.sticker.label.slice(0, 2)}
           </span>
         ),

@@ -35,13 +35,24 @@ export function PlayerCard({ sender, onWhisper, onClose }: PlayerCardProps) {
       <Button size="small" disabled={isMe} onClick={() => onWhisper(roleId)}>
         {say('私聊', 'Whisper')}
       </Button>
-      <Button size="small" variant="gold" disabled={isMe || Boolean(friend)} onClick={() => askForFriendship(roleId, name)}>
+      <Button
+        size="small"
+        variant="gold"
+        disabled={isMe || Boolean(friend)}
+        onClick={() => askForFriendship(roleId, name)}
+      >
         {friend ? say('已是道友', 'Friends') : say('结交', 'Add friend')}
       </Button>
     </>
   );
   return (
-    <Window title={say('仙友名片', 'Player')} size="small" footer={buttons} className={styles.card} onClose={onClose}>
+    <Window
+      title={say('仙友名片', 'Player')}
+      size="small"
+      footer={buttons}
+      className={styles.card}
+      onClose={onClose}
+    >
       <HeroAvatar heroId={fromAvatarHeroId} size={72} frame="gold" />
       <strong>{name}</strong>
       <p className={text.faint}>{`${sectName ? `[${sectName}] · ` : ''}ID ${roleId}`}</p>

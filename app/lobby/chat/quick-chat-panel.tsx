@@ -1,6 +1,11 @@
 import { useState } from 'react';
 import { CHAT_STICKERS } from '#shared/chat/chat-stickers';
-import { getQuickChatMessage, QUICK_CHAT_CATEGORIES, QUICK_CHAT_MESSAGES, type QuickChatMessage } from '#shared/chat/quick-chat';
+import {
+  getQuickChatMessage,
+  QUICK_CHAT_CATEGORIES,
+  QUICK_CHAT_MESSAGES,
+  type QuickChatMessage,
+} from '#shared/chat/quick-chat';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -17,7 +22,12 @@ interface QuickChatPanelProps {
 }
 
 /** Ready-made lines, eight favourites among them, and the stickers. */
-export function QuickChatPanel({ onSendQuick, onSendSticker, onClose, compact = false }: QuickChatPanelProps) {
+export function QuickChatPanel({
+  onSendQuick,
+  onSendSticker,
+  onClose,
+  compact = false,
+}: QuickChatPanelProps) {
   const { say } = useI18n();
   const [tab, setTab] = useState('favorites');
   const [slots, setSlots] = useState(loadQuickChatSlots);
@@ -42,8 +52,16 @@ export function QuickChatPanel({ onSendQuick, onSendSticker, onClose, compact = 
   return (
     <div className={styles.panel} data-compact={compact}>
       <div className={styles.line}>
-        <Tabs label={say('快捷语', 'Quick lines')} className={styles.tabs} options={tabs} value={tab} onChange={setTab} />
-        {onClose && <IconButton glyph="close" label={say('关闭快捷语', 'Close quick lines')} onClick={onClose} />}
+        <Tabs
+          label={say('快捷语', 'Quick lines')}
+          className={styles.tabs}
+          options={tabs}
+          value={tab}
+          onChange={setTab}
+        />
+        {onClose && (
+          <IconButton glyph="close" label={say('关闭快捷语', 'Close quick lines')} onClick={onClose} />
+        )}
       </div>
       {edited !== undefined && (
         <div className={styles.line}>
@@ -60,7 +78,11 @@ export function QuickChatPanel({ onSendQuick, onSendSticker, onClose, compact = 
               <button type="button" title={message.text} onClick={() => onSendQuick(message)}>
                 {message.shortLabel}
               </button>
-              <button type="button" title={say('自定义该快捷槽', 'Change this slot')} onClick={() => edit(slot)}>
+              <button
+                type="button"
+                title={say('自定义该快捷槽', 'Change this slot')}
+                onClick={() => edit(slot)}
+              >
                 <LineGlyphIcon name="edit" size={14} />
               </button>
             </div>

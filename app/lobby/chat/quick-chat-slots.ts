@@ -7,7 +7,8 @@ const SLOTS = DEFAULT_QUICK_CHAT_WHEEL.length;
 /** The ids of the player's favourite lines. */
 export function loadQuickChatSlots(): string[] {
   const stored = readStored(SLOTS_KEY);
-  const isWhole = Array.isArray(stored) && stored.length === SLOTS && stored.every((id) => getQuickChatMessage(id));
+  const isWhole =
+    Array.isArray(stored) && stored.length === SLOTS && stored.every((id) => getQuickChatMessage(id));
   return isWhole ? stored : [...DEFAULT_QUICK_CHAT_WHEEL];
 }
 

@@ -12,7 +12,8 @@ export async function sendChat(message: ChatMessage): Promise<void> {
   if (!apiClient.loggedIn) throw new Error(say('请先登录天命账号后发言', 'Sign in to chat'));
   if (channel === 'party' && !useLobby.getState().party)
     throw new Error(say('当前不在队伍中，请先创建或加入队伍', 'Join a party first'));
-  if (channel === 'private' && !toRoleId) throw new Error(say('请先选择一位道友进行私聊', 'Select a friend to whisper'));
+  if (channel === 'private' && !toRoleId)
+    throw new Error(say('请先选择一位道友进行私聊', 'Select a friend to whisper'));
 
   if (channel === 'party' || lobbyClient.isReady || !lobbyOperations.sendSocialChat) {
     const senders = {
@@ -23,9 +24,18 @@ export async function sendChat(message: ChatMessage): Promise<void> {
       draft: lobbyClient.sendDraftChat,
       custom: lobbyClient.sendCustomChat,
     };
-    return channel === 'private' ? lobbyClient.sendPrivateChat(toRoleId!, text, { kind }) : senders[channel](text, { kind });
+    return channel === 'private'
+      ? lobbyClient.sendPrivateChat(toRoleId!, text, { kind })
+      : senders[channel](text, { kind });
   }
   const { regionId, profile } = useAccount.getState();
   const { line } = await lobbyOperations.sendSocialChat(regionId, message);
-  addChatLine(line ?? { ...message, fromRoleId: 'me', fromName: profile.summonerName || say('我', 'Me'), at: Date.now() });
+  addChatLine(
+    line ?? {
+      ...message,
+      fromRoleId: 'me',
+      fromName: profile.summonerName || say('我', 'Me'),
+      at: Date.now(),
+    },
+  );
 }

@@ -31,7 +31,9 @@ export function SocialChatPanel() {
   const [partnerId, setPartnerId] = useState('');
   const [inspected, setInspected] = useState<LobbyChatLine>();
   const toRoleId = (channel === 'private' && partnerId) || undefined;
-  const lines = heard.filter((line) => line.channel === channel && (!toRoleId || [line.fromRoleId, line.toRoleId].includes(toRoleId)));
+  const lines = heard.filter(
+    (line) => line.channel === channel && (!toRoleId || [line.fromRoleId, line.toRoleId].includes(toRoleId)),
+  );
   const whisperTo = (roleId: string) => {
     setPartnerId(roleId);
     setInspected(undefined);
@@ -46,27 +48,48 @@ export function SocialChatPanel() {
       <Tabs
         label={say('频道', 'Channel')}
         className={styles.channels}
-        options={CHANNELS.map(([value, zh, en]) => ({ value, label: say(zh, en), badge: Boolean(unread[value]) }))}
+        options={CHANNELS.map(([value, zh, en]) => ({
+          value,
+          label: say(zh, en),
+          badge: Boolean(unread[value]),
+        }))}
         value={channel}
         onChange={openChatDrawer}
       />
       {channel === 'private' && <PartnerChoice heard={heard} value={partnerId} onChange={setPartnerId} />}
       <ChatLines lines={lines} onInspect={setInspected} onJoinByCode={join} />
       {channel !== 'system' && <ChatEntry onSend={(text) => sendChat({ channel, text, toRoleId })} />}
-      {inspected && <PlayerCard sender={inspected} onWhisper={whisperTo} onClose={() => setInspected(undefined)} />}
+      {inspected && (
+        <PlayerCard sender={inspected} onWhisper={whisperTo} onClose={() => setInspected(undefined)} />
+      )}
     </Drawer>
   );
 }
 
 /** Friends, and whoever else has spoken. */
-function PartnerChoice({ heard, ...choice }: { heard: LobbyChatLine[]; value: string; onChange: (roleId: string) => void }) {
+function PartnerChoice({
+  heard,
+  ...choice
+}: {
+  heard: LobbyChatLine[];
+  value: string;
+  onChange: (roleId: string) => void;
+}) {
   const { say } = useI18n();
   const friends = useAccount((account) => account.friends);
   const myRoleId = useLobby((lobby) => lobby.roleId);
   const label = say('选择道友', 'Choose a friend');
   const names = new Map([['', label]]);
   for (const { fromRoleId, fromName, channel } of heard)
-    if (fromRoleId === choice.value || (channel === 'private' && fromRoleId !== myRoleId)) names.set(fromRoleId, fromName);
+    if (fromRoleId === choice.value || (channel === 'private' && fromRoleId !== myRoleId))
+      names.set(fromRoleId, fromName);
   for (const { roleId, name, remark } of friends) names.set(roleId, remark || name);
-  return <Select label={label} hideLabel options={[...names].map(([value, name]) => ({ value, label: name }))} {...choice} />;
+  return (
+    <Select
+      label={label}
+      hideLabel
+      options={[...names].map(([value, name]) => ({ value, label: name }))}
+      {...choice}
+    />
+  );
 }

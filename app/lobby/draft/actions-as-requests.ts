@@ -2,7 +2,9 @@ import type { DraftRequest } from '#shared/draft/draft-requests';
 import type { DraftActions } from './draft-reading';
 
 /** The screen's controls as requests to the draft's host, wherever that runs. */
-export function actionsAsRequests(ask: (request: DraftRequest) => void): Omit<DraftActions, 'onLeave' | 'onSendChat'> {
+export function actionsAsRequests(
+  ask: (request: DraftRequest) => void,
+): Omit<DraftActions, 'onLeave' | 'onSendChat'> {
   return {
     onIntent: (heroId) => ask({ t: 'draft.intent', heroId }),
     onBanSuggest: (heroId) => ask({ t: 'draft.banSuggest', heroId }),

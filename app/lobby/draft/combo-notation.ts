@@ -4,7 +4,11 @@ const SKILL_WORDS: Record<string, readonly [zh: string, en: string]> = {
   E: ['3技能', 'S3'],
   R: ['大招', 'Ult'],
 };
-const STAGE_WORDS: Record<string, readonly [zh: string, en: string]> = { '': ['', ''], 1: ['一段', '-1'], 2: ['二段', '-2'] };
+const STAGE_WORDS: Record<string, readonly [zh: string, en: string]> = {
+  '': ['', ''],
+  1: ['一段', '-1'],
+  2: ['二段', '-2'],
+};
 
 /** Thumbs know no key letters. */
 export function formatComboNotation(text: string, zh: boolean): string {

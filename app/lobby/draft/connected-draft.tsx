@@ -22,5 +22,13 @@ export function ConnectedDraft() {
   const { pages, activePageId } = ownPagesOf(useAccount((account) => account.profile));
   // The draft has ended, and its match is about to start.
   if (!online) return <LoadingVeil isZh={zh} fullscreen />;
-  return <OnlineDraftScreen {...online} {...ACTIONS} chatLines={chatLines} localInscriptionPages={pages} activeInscriptionPageId={activePageId} />;
+  return (
+    <OnlineDraftScreen
+      {...online}
+      {...ACTIONS}
+      chatLines={chatLines}
+      localInscriptionPages={pages}
+      activeInscriptionPageId={activePageId}
+    />
+  );
 }

@@ -35,7 +35,10 @@ export function DraftBoard(props: BoardProps) {
   const [isLeaving, setIsLeaving] = useState(false);
   const [sawBanning, setSawBanning] = useState(false);
   if (phase === 'ban' && !sawBanning) setSawBanning(true);
-  const revealsBans = useMoment(sawBanning && phase === 'pick' && bans.blue.length + bans.red.length > 0, BAN_RESULT_MS);
+  const revealsBans = useMoment(
+    sawBanning && phase === 'pick' && bans.blue.length + bans.red.length > 0,
+    BAN_RESULT_MS,
+  );
 
   // What was looked at in order to ban it is not what the player wants to play.
   const previewId = looked?.toBan === (phase === 'ban') ? looked.heroId : undefined;
@@ -65,10 +68,20 @@ export function DraftBoard(props: BoardProps) {
         </>
       }
     >
-      <Centre {...props} heroId={heroId} selectedId={phase === 'ban' ? banTarget : heroId} onSelect={select} />
+      <Centre
+        {...props}
+        heroId={heroId}
+        selectedId={phase === 'ban' ? banTarget : heroId}
+        onSelect={select}
+      />
       <DraftNotices {...{ draft, banTarget, actions }} />
       {isLeaving && (
-        <ConfirmDialog title={say('退出选将', 'Leave the draft')} danger onConfirm={actions.onLeave} onCancel={() => setIsLeaving(false)}>
+        <ConfirmDialog
+          title={say('退出选将', 'Leave the draft')}
+          danger
+          onConfirm={actions.onLeave}
+          onCancel={() => setIsLeaving(false)}
+        >
           {say('退出后本局将被取消。', 'The match will be called off.')}
         </ConfirmDialog>
       )}
@@ -85,17 +98,32 @@ function Countdown(draft: DraftReading) {
   );
 }
 
-type CentreProps = BoardProps & { heroId: string; selectedId: string | undefined; onSelect: (heroId: string) => void };
+type CentreProps = BoardProps & {
+  heroId: string;
+  selectedId: string | undefined;
+  onSelect: (heroId: string) => void;
+};
 
 function Centre({ draft, heroId, selectedId, onSelect, onBan, onPick, onLoadout }: CentreProps) {
   const { say } = useI18n();
   const [showsHero, setShowsHero] = useState(false);
   const [onlyFree, setOnlyFree] = useState(false);
   const isBanning = draft.phase === 'ban';
-  const toggle = <IconButton glyph="eye" label={say('英雄展示', 'Showcase')} aria-pressed={showsHero} onClick={() => setShowsHero(!showsHero)} />;
+  const toggle = (
+    <IconButton
+      glyph="eye"
+      label={say('英雄展示', 'Showcase')}
+      aria-pressed={showsHero}
+      onClick={() => setShowsHero(!showsHero)}
+    />
+  );
   if (draft.me.locked || (showsHero && !isBanning))
     return (
-      <HeroShow heroId={heroId} skinId={getUiSkin(heroId, draft.me.skinId).id} onSelectSkin={(skinId) => onLoadout({ skinId })}>
+      <HeroShow
+        heroId={heroId}
+        skinId={getUiSkin(heroId, draft.me.skinId).id}
+        onSelectSkin={(skinId) => onLoadout({ skinId })}
+      >
         {!draft.me.locked && toggle}
       </HeroShow>
     );
@@ -109,7 +137,12 @@ function Centre({ draft, heroId, selectedId, onSelect, onBan, onPick, onLoadout 
   };
   const tools = !isBanning && (
     <>
-      <IconButton glyph="check" label={say('仅看可选', 'Only available')} aria-pressed={onlyFree} onClick={() => setOnlyFree(!onlyFree)} />
+      <IconButton
+        glyph="check"
+        label={say('仅看可选', 'Only available')}
+        aria-pressed={onlyFree}
+        onClick={() => setOnlyFree(!onlyFree)}
+      />
       {toggle}
     </>
   );
@@ -121,13 +154,23 @@ function Centre({ draft, heroId, selectedId, onSelect, onBan, onPick, onLoadout 
   );
 }
 
-function Loadout({ draft, heroId, localInscriptionPages, activeInscriptionPageId, onLoadout }: BoardProps & { heroId: string }) {
+function Loadout({
+  draft,
+  heroId,
+  localInscriptionPages,
+  activeInscriptionPageId,
+  onLoadout,
+}: BoardProps & { heroId: string }) {
   const { modeId, me } = draft;
   const offered = draftPages(heroId, { pages: localInscriptionPages, activePageId: activeInscriptionPageId });
   const page = pageInUse(offered, heroId, me.runePageId);
   return (
     <>
-      <SpellSlots modeId={modeId} spells={me.spells ?? startingSpells(modeId)} onChange={(spells) => onLoadout({ spells })} />
+      <SpellSlots
+        modeId={modeId}
+        spells={me.spells ?? startingSpells(modeId)}
+        onChange={(spells) => onLoadout({ spells })}
+      />
       <LoadoutButton
         {...{ heroId, page }}
         pages={offered.pages}

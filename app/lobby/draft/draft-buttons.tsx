@@ -44,7 +44,12 @@ export function DraftButtons({ draft, heroId, banTarget, actions }: DraftButtons
           {isAsking ? say('取消帮抢', 'Withdraw') : say('请求帮抢', 'Ask for it')}
         </Button>
       )}
-      <Button variant="gold" size="large" disabled={!draft.isMyPickTurn || !isPickable(draft, heroId)} onClick={() => actions.onPick(heroId)}>
+      <Button
+        variant="gold"
+        size="large"
+        disabled={!draft.isMyPickTurn || !isPickable(draft, heroId)}
+        onClick={() => actions.onPick(heroId)}
+      >
         {me.locked ? say('已锁定', 'Locked') : say('锁定', 'Lock in')}
       </Button>
     </>

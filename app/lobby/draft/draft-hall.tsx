@@ -66,7 +66,17 @@ export function DraftHall(props: DraftHallProps) {
   );
 }
 
-function Bans({ heroIds, slots, side, size = 28 }: { heroIds: readonly string[]; slots: number; side: PlayTeam; size?: number }) {
+function Bans({
+  heroIds,
+  slots,
+  side,
+  size = 28,
+}: {
+  heroIds: readonly string[];
+  slots: number;
+  side: PlayTeam;
+  size?: number;
+}) {
   return (
     <span className={styles.bans}>
       {[...Array(slots).keys()].map((slot) => (
@@ -94,9 +104,26 @@ interface SeatProps {
   children?: ReactNode;
 }
 
-export function Seat({ heroId, skinId, frame, choice, name, status, lane, badge, isMe, acting, children }: SeatProps) {
+export function Seat({
+  heroId,
+  skinId,
+  frame,
+  choice,
+  name,
+  status,
+  lane,
+  badge,
+  isMe,
+  acting,
+  children,
+}: SeatProps) {
   return (
-    <li className={styles.seat} data-tone={isMe ? 'gold' : undefined} data-lit={acting || isMe} data-acting={acting}>
+    <li
+      className={styles.seat}
+      data-tone={isMe ? 'gold' : undefined}
+      data-lit={acting || isMe}
+      data-acting={acting}
+    >
       <span className={styles.portrait} data-choice={choice}>
         <HeroAvatar {...{ heroId, skinId, frame }} className={styles.avatar} size={54} />
         {lane && <LaneIcon lane={lane} size={18} className={styles.lane} />}

@@ -8,7 +8,11 @@ import { useMoment } from './use-moment';
 const SUGGESTION_MS = 3500;
 
 /** What teammates ask of the player, at the foot of the pool. */
-export function DraftNotices(props: { draft: DraftReading; banTarget: string | undefined; actions: DraftActions }) {
+export function DraftNotices(props: {
+  draft: DraftReading;
+  banTarget: string | undefined;
+  actions: DraftActions;
+}) {
   const { draft, banTarget, actions } = props;
   const { say } = useI18n();
   const { me, mates, seats, swaps, mySeat } = draft;
@@ -16,9 +20,14 @@ export function DraftNotices(props: { draft: DraftReading; banTarget: string | u
   const askers = swaps.filter(({ to }) => to === mySeat).map(({ from }) => seats[from]!);
   return (
     <div className={styles.notices} role="status">
-      {suggesting.map((seat) => seat?.banSuggest && <Suggestion key={seat.playerId} name={seat.name} heroId={seat.banSuggest} />)}
+      {suggesting.map(
+        (seat) =>
+          seat?.banSuggest && <Suggestion key={seat.playerId} name={seat.name} heroId={seat.banSuggest} />,
+      )}
       {banTarget && isWantedByUs(draft, banTarget) && (
-        <Panel data-tone="cinnabar">{say(`己方已预选「${heroName(banTarget)}」，请慎重禁用`, `Your team wants ${heroName(banTarget)}`)}</Panel>
+        <Panel data-tone="cinnabar">
+          {say(`己方已预选「${heroName(banTarget)}」，请慎重禁用`, `Your team wants ${heroName(banTarget)}`)}
+        </Panel>
       )}
       {askers.map(({ playerId, name, heroId }) => (
         <Panel key={playerId}>
@@ -41,5 +50,9 @@ export function DraftNotices(props: { draft: DraftReading; banTarget: string | u
 function Suggestion({ name, heroId }: { name: string; heroId: string }) {
   const { say } = useI18n();
   const hero = heroName(heroId);
-  return useMoment(heroId, SUGGESTION_MS) && <Panel>{say(`${name} 想禁「${hero}」`, `${name} suggests banning ${hero}`)}</Panel>;
+  return (
+    useMoment(heroId, SUGGESTION_MS) && (
+      <Panel>{say(`${name} 想禁「${hero}」`, `${name} suggests banning ${hero}`)}</Panel>
+    )
+  );
 }

@@ -81,7 +81,8 @@ export function isWantedByUs({ me, mates }: DraftReading, heroId: string): boole
 export function shownHeroOf(draft: DraftReading, previewId: string | undefined): string {
   const { me, myPickable, phase } = draft;
   if (phase !== 'ban' && me.heroId) return me.heroId;
-  const fits = (heroId: string | null | undefined) => heroId && (!draft.isChoosing || isPickable(draft, heroId));
+  const fits = (heroId: string | null | undefined) =>
+    heroId && (!draft.isChoosing || isPickable(draft, heroId));
   return getUiHero([previewId, me.intent].find(fits) ?? myPickable[0]).id;
 }
 
@@ -90,12 +91,19 @@ export function tileOfHero(draft: DraftReading, heroId: string): HeroTile {
   const banned = isBanned(draft, heroId);
   const hindrance = hindranceOf(draft, heroId);
   const choosing = banned ? [] : mates.filter(({ locked }) => !locked);
-  const votes = modeId === 'clone_5v5' ? [me, ...mates].filter((seat) => (seat.heroId ?? seat.intent) === heroId).length : 0;
+  const votes =
+    modeId === 'clone_5v5'
+      ? [me, ...mates].filter((seat) => (seat.heroId ?? seat.intent) === heroId).length
+      : 0;
   const badges = [];
   if (choosing.some(({ helpPickHeroId }) => helpPickHeroId === heroId)) badges.push(say('帮抢', 'Asked'));
   else if (choosing.some(({ intent }) => intent === heroId)) badges.push(say('友预选', 'Wanted'));
   if (votes > 0) badges.push(say(`${votes}票`, `×${votes}`));
-  return { hindrance, badges, disabled: phase === 'ban' ? banned : hindrance !== undefined || !isPickable(draft, heroId) };
+  return {
+    hindrance,
+    badges,
+    disabled: phase === 'ban' ? banned : hindrance !== undefined || !isPickable(draft, heroId),
+  };
 }
 
 function hindranceOf(draft: DraftReading, heroId: string): HeroTile['hindrance'] {
@@ -109,7 +117,11 @@ function hindranceOf(draft: DraftReading, heroId: string): HeroTile['hindrance']
   const isOffered = me.heroId === heroId || draft.myPickable.includes(heroId);
   if (!isOffered && mates.some((seat) => seat.heroId === heroId))
     return told(['友选', '队友已锁定该英雄'], ['Ally', 'A teammate has locked this hero']);
-  if (draft.isRanked && !draft.allowEnemyMirror && seats.some((seat) => seat.side !== me.side && seat.heroId === heroId))
+  if (
+    draft.isRanked &&
+    !draft.allowEnemyMirror &&
+    seats.some((seat) => seat.side !== me.side && seat.heroId === heroId)
+  )
     return told(['敌选', '敌方已锁定该英雄'], ['Enemy', 'The enemy has locked this hero']);
   if (phase !== 'ban' && lacksHero(draft, heroId))
     return told(['未拥有', '尚未拥有该英雄（非本周免费）'], ['Locked', 'Not owned, and not free this week']);
@@ -118,5 +130,12 @@ function hindranceOf(draft: DraftReading, heroId: string): HeroTile['hindrance']
 
 /** A blind draft of full teams on three lanes begins by telling the player's lane. */
 export function wantsLaneHint({ isRanked, phase, me, seats, modeId }: DraftReading): boolean {
-  return !isRanked && phase === 'pick' && me.lane !== null && !me.locked && seats.length >= 10 && !/aram|clone/.test(modeId);
+  return (
+    !isRanked &&
+    phase === 'pick' &&
+    me.lane !== null &&
+    !me.locked &&
+    seats.length >= 10 &&
+    !/aram|clone/.test(modeId)
+  );
 }

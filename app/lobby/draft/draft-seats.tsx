@@ -51,7 +51,15 @@ export function DraftSeats({ draft, side, seatsMeta, actions }: DraftSeatsProps)
     });
 }
 
-function SeatEnd({ draft, seat, actions }: { draft: DraftReading; seat: DraftViewSeat; actions: DraftActions }) {
+function SeatEnd({
+  draft,
+  seat,
+  actions,
+}: {
+  draft: DraftReading;
+  seat: DraftViewSeat;
+  actions: DraftActions;
+}) {
   const offers = seatOffers(draft, seat);
   if (offers.length === 0)
     return (
@@ -65,7 +73,14 @@ function SeatEnd({ draft, seat, actions }: { draft: DraftReading; seat: DraftVie
     return 'glyph' in face ? (
       <IconButton key={action} glyph={face.glyph} label={tooltip} disabled={disabled} onClick={onClick} />
     ) : (
-      <button key={action} type="button" className={styles.offer} data-urgent={urgent} title={tooltip} onClick={onClick}>
+      <button
+        key={action}
+        type="button"
+        className={styles.offer}
+        data-urgent={urgent}
+        title={tooltip}
+        onClick={onClick}
+      >
         {face.label}
       </button>
     );

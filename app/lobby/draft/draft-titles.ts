@@ -10,14 +10,22 @@ export function draftTitle(draft: DraftReading): string {
       return say('预选意向英雄', 'Declare your hero');
     case 'ban':
       if (draft.isMyBanTurn) return say('请您禁用英雄', 'Ban a hero');
-      return banLocked ? say('已禁用 · 等待其他玩家', 'Banned · waiting') : say('队友禁用中 · 可点击想禁', 'Your team is banning');
+      return banLocked
+        ? say('已禁用 · 等待其他玩家', 'Banned · waiting')
+        : say('队友禁用中 · 可点击想禁', 'Your team is banning');
     case 'pick':
       if (draft.modeId === 'clone_5v5')
-        return locked ? say('全队英雄已锁定', 'Your vote is in') : say('克隆大作战 · 投票选将', 'Vote for a hero');
+        return locked
+          ? say('全队英雄已锁定', 'Your vote is in')
+          : say('克隆大作战 · 投票选将', 'Vote for a hero');
       if (!draft.isRanked)
-        return locked ? say('已锁定 · 等待队友', 'Locked · waiting') : say('自由选将 · 请选择英雄', 'Choose your hero');
+        return locked
+          ? say('已锁定 · 等待队友', 'Locked · waiting')
+          : say('自由选将 · 请选择英雄', 'Choose your hero');
       if (draft.isMyPickTurn) return say('轮到您锁定英雄', 'Your turn to pick');
-      return locked ? say('已锁定 · 等待其余楼层', 'Locked · waiting') : say('等待当前楼层选将', 'Others are picking');
+      return locked
+        ? say('已锁定 · 等待其余楼层', 'Locked · waiting')
+        : say('等待当前楼层选将', 'Others are picking');
     case 'swap':
       return say('交换英雄与确认阵容', 'Trade heroes');
     case 'final':
@@ -30,31 +38,54 @@ export function draftTitle(draft: DraftReading): string {
 export function draftHint(draft: DraftReading): string {
   switch (draft.phase) {
     case 'intent':
-      return say('点击英雄立即预选（队友可见，防止误禁），排位可点击队友换楼', 'Your team sees your choice, and will not ban it');
+      return say(
+        '点击英雄立即预选（队友可见，防止误禁），排位可点击队友换楼',
+        'Your team sees your choice, and will not ban it',
+      );
     case 'ban':
       return draft.isMyBanTurn
         ? say('选择英雄点击「禁用」或点击「空禁」放弃禁用', 'Choose a hero to ban, or pass')
-        : say('可点击英雄发送「想禁」提醒，或点击队友「换楼」', 'Suggest a ban, or trade places with a teammate');
+        : say(
+            '可点击英雄发送「想禁」提醒，或点击队友「换楼」',
+            'Suggest a ban, or trade places with a teammate',
+          );
     case 'pick':
-      return draft.isRanked ? wavePrefix(draft) + rankedPickHint(draft) : say('点击英雄即刻预览，确认无误后点击「锁定」', 'Look at a hero, then lock it in');
+      return draft.isRanked
+        ? wavePrefix(draft) + rankedPickHint(draft)
+        : say('点击英雄即刻预览，确认无误后点击「锁定」', 'Look at a hero, then lock it in');
     case 'swap':
-      return say('点击队友互换英雄（与 AI 队友可即时互换），确认无误可提前进入调整', 'Trade with a teammate (bots agree at once), or get ready');
+      return say(
+        '点击队友互换英雄（与 AI 队友可即时互换），确认无误可提前进入调整',
+        'Trade with a teammate (bots agree at once), or get ready',
+      );
     case 'final':
-      return say('调整皮肤、灵技、铭文与出装，点击「准备就绪」立即开战', 'Set your skin, spells, runes and build, then get ready');
+      return say(
+        '调整皮肤、灵技、铭文与出装，点击「准备就绪」立即开战',
+        'Set your skin, spells, runes and build, then get ready',
+      );
     default:
       return '';
   }
 }
 
 function wavePrefix({ pickWave, totalPickWaves }: DraftReading): string {
-  return pickWave && totalPickWaves ? say(`第 ${pickWave}/${totalPickWaves} 轮 · `, `Round ${pickWave}/${totalPickWaves} · `) : '';
+  return pickWave && totalPickWaves
+    ? say(`第 ${pickWave}/${totalPickWaves} 轮 · `, `Round ${pickWave}/${totalPickWaves} · `)
+    : '';
 }
 
 function rankedPickHint({ isMyPickTurn, me }: DraftReading): string {
-  if (isMyPickTurn) return say('点击英雄预选并点击「锁定」（可一键帮队友抢英雄）', 'Lock in your hero, or one that a teammate asks for');
+  if (isMyPickTurn)
+    return say(
+      '点击英雄预选并点击「锁定」（可一键帮队友抢英雄）',
+      'Lock in your hero, or one that a teammate asks for',
+    );
   return me.locked
     ? say('点击已锁定队友右侧图标可立即互换英雄', 'You can trade with teammates who have locked in')
-    : say('可预选、点击「请求帮抢」或与先选队友「换楼」', 'Declare a hero, ask for it to be picked, or trade places');
+    : say(
+        '可预选、点击「请求帮抢」或与先选队友「换楼」',
+        'Declare a hero, ask for it to be picked, or trade places',
+      );
 }
 
 export function seatStatus({ phase }: DraftReading, seat: DraftViewSeat, rank?: ShownRank | null): string {
@@ -62,10 +93,12 @@ export function seatStatus({ phase }: DraftReading, seat: DraftViewSeat, rank?: 
   const hero = heroName(heroId);
   const isBanning = phase === 'ban';
   if (isBanning && seat.banSuggest) return `${say('想禁', 'Ban')} ${heroName(seat.banSuggest)}`;
-  if (!seat.locked && seat.helpPickHeroId) return `${say('求帮抢', 'Asks for')} ${heroName(seat.helpPickHeroId)}`;
+  if (!seat.locked && seat.helpPickHeroId)
+    return `${say('求帮抢', 'Asks for')} ${heroName(seat.helpPickHeroId)}`;
   if (seat.locked) return heroId ? say(`${hero} · 已锁定`, hero) : say('已锁定', 'Locked');
   if (seat.acting && isBanning) return say('正在禁用...', 'Banning…');
-  if (seat.acting) return heroId ? say(`选将中 · ${hero}`, `Picking · ${hero}`) : say('正在选择...', 'Picking…');
+  if (seat.acting)
+    return heroId ? say(`选将中 · ${hero}`, `Picking · ${hero}`) : say('正在选择...', 'Picking…');
   if (isBanning && seat.banLocked) return say('已禁用', 'Has banned');
   if (heroId) return `${say('预选', 'Wants')} ${hero}`;
   return rank ? formatRankLabel(rank, { compact: true }) : say('等待中', 'Waiting');

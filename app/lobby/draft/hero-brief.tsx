@@ -57,7 +57,9 @@ function HeroName({ heroId, caption }: { heroId: string; caption?: string }) {
   const { nameZh, nameEn, titleZh, titleEn, role } = getUiHero(heroId);
   return (
     <hgroup>
-      <p className={text.soft}>{`${caption ?? say(titleZh, titleEn)} · ${say<string>(ROLE_NAMES_ZH[role], role)}`}</p>
+      <p
+        className={text.soft}
+      >{`${caption ?? say(titleZh, titleEn)} · ${say<string>(ROLE_NAMES_ZH[role], role)}`}</p>
       <h2 className={classNames(text.lettering, styles.name)}>{say(nameZh, nameEn)}</h2>
     </hgroup>
   );
@@ -67,15 +69,22 @@ function HeroSkills({ heroId }: { heroId: string }) {
   const { say, zh } = useI18n();
   const isTouch = useViewport((viewport) => viewport.controlMode === 'mobile');
   const hero = getUiHero(heroId);
-  const descriptions = say([hero.passiveDescZh, ...hero.skillDescsZh], [hero.passiveDescEn, ...hero.skillDescsEn]);
+  const descriptions = say(
+    [hero.passiveDescZh, ...hero.skillDescsZh],
+    [hero.passiveDescEn, ...hero.skillDescsEn],
+  );
   return (
     <div className={styles.skills}>
       {(['P', ...SKILL_SLOT_KEYS] as const).map((slot, index) => {
         const isPassive = slot === 'P';
-        const name = describeHeroAbility(heroId, isPassive ? 'passive' : slot, zh ? 'zh' : 'en')?.name ?? slot;
+        const name =
+          describeHeroAbility(heroId, isPassive ? 'passive' : slot, zh ? 'zh' : 'en')?.name ?? slot;
         const description = stripSkillNamePrefix(descriptions[index] ?? '', name);
         return (
-          <Tooltip key={slot} content={`${isPassive ? say('被动 ·', 'Passive ·') : `[${slot}]`} ${name}: ${description}`}>
+          <Tooltip
+            key={slot}
+            content={`${isPassive ? say('被动 ·', 'Passive ·') : `[${slot}]`} ${name}: ${description}`}
+          >
             <button type="button" aria-label={name}>
               <SkillIcon heroId={heroId} slot={slot} size={40} />
               <small>{isPassive && isTouch && zh ? '被' : skillOrderKeyLabel(slot, isTouch, zh)}</small>

@@ -14,6 +14,8 @@ export function filterHeroes({ role, search }: HeroFilter): UiHeroRecord[] {
   const sought = search.trim().toLowerCase();
   return UI_HEROES.filter((hero) => {
     const words = [hero.nameZh, hero.nameEn, hero.titleZh, hero.id, ROLE_NAMES_ZH[hero.role]];
-    return (role === 'ALL' || role === hero.role) && words.some((word) => word.toLowerCase().includes(sought));
+    return (
+      (role === 'ALL' || role === hero.role) && words.some((word) => word.toLowerCase().includes(sought))
+    );
   });
 }

@@ -40,18 +40,34 @@ export function HeroPool({ selectedId, tileOf, onSelect, onConfirm, tools }: Her
       <HeroFilters filter={filter} onChange={setFilter}>
         {tools}
       </HeroFilters>
-      <List items={tiles.filter(({ hidden }) => !hidden)} keyOf={({ hero }) => hero.id} empty={<NoHeroes />} className={styles.pool}>
+      <List
+        items={tiles.filter(({ hidden }) => !hidden)}
+        keyOf={({ hero }) => hero.id}
+        empty={<NoHeroes />}
+        className={styles.pool}
+      >
         {({ hero, disabled, hindrance, badges }) => (
           <Card
             className={styles.tile}
             selected={hero.id === selectedId}
             disabled={disabled}
-            title={hindrance?.tooltip ?? say(`${hero.nameZh} · ${ROLE_NAMES_ZH[hero.role]}`, `${hero.nameEn} · ${hero.role}`)}
+            title={
+              hindrance?.tooltip ??
+              say(`${hero.nameZh} · ${ROLE_NAMES_ZH[hero.role]}`, `${hero.nameEn} · ${hero.role}`)
+            }
             onClick={() => onSelect(hero.id)}
             onDoubleClick={() => onConfirm(hero.id)}
           >
             <span className={styles.art} style={{ backgroundColor: hero.secondaryColor }}>
-              <Picture src={heroPortraitUrl(hero.id)} fallback={<Picture src={hero.portraitUrl} fallback={<Icon folder="roles" name={hero.role} size={36} />} />} />
+              <Picture
+                src={heroPortraitUrl(hero.id)}
+                fallback={
+                  <Picture
+                    src={hero.portraitUrl}
+                    fallback={<Icon folder="roles" name={hero.role} size={36} />}
+                  />
+                }
+              />
             </span>
             <span className={text.oneLine}>{say(hero.nameZh, hero.nameEn)}</span>
             {hindrance && <strong className={styles.overlay}>{hindrance.overlay}</strong>}
@@ -69,7 +85,11 @@ export function HeroPool({ selectedId, tileOf, onSelect, onConfirm, tools }: Her
   );
 }
 
-export function HeroFilters(props: { filter: HeroFilter; onChange: (filter: HeroFilter) => void; children?: ReactNode }) {
+export function HeroFilters(props: {
+  filter: HeroFilter;
+  onChange: (filter: HeroFilter) => void;
+  children?: ReactNode;
+}) {
   const { filter, onChange, children } = props;
   const { say } = useI18n();
   const label = say('搜索英雄', 'Search heroes');
@@ -85,7 +105,15 @@ export function HeroFilters(props: { filter: HeroFilter; onChange: (filter: Hero
         value={filter.role}
         onChange={(role) => onChange({ ...filter, role })}
       />
-      <TextField label={label} hideLabel placeholder={label} glyph="search" className={styles.search} value={filter.search} onChange={(search) => onChange({ ...filter, search })} />
+      <TextField
+        label={label}
+        hideLabel
+        placeholder={label}
+        glyph="search"
+        className={styles.search}
+        value={filter.search}
+        onChange={(search) => onChange({ ...filter, search })}
+      />
       {children}
     </div>
   );

@@ -22,7 +22,9 @@ export interface OnlineDraftScreenProps extends DraftActions {
 /** Shows a draft that the lobby server or the page hosts. It changes nothing itself. */
 export function OnlineDraftScreen(props: OnlineDraftScreenProps) {
   const draft = readDraft(props.draft, props.modeId);
-  const [hintEnd, setHintEnd] = useState(() => (wantsLaneHint(draft) ? Date.now() + LANE_HINT_MS : undefined));
+  const [hintEnd, setHintEnd] = useState(() =>
+    wantsLaneHint(draft) ? Date.now() + LANE_HINT_MS : undefined,
+  );
   useEffect(() => {
     const timer = setTimeout(() => setHintEnd(undefined), LANE_HINT_MS);
     return () => clearTimeout(timer);
@@ -33,7 +35,10 @@ export function OnlineDraftScreen(props: OnlineDraftScreenProps) {
   return <DraftBoard {...props} draft={draft} />;
 }
 
-type LanesProps = OnlineDraftScreenProps & { clock: Pick<DraftView, 'deadline' | 'serverTime'>; onSkip?: () => void };
+type LanesProps = OnlineDraftScreenProps & {
+  clock: Pick<DraftView, 'deadline' | 'serverTime'>;
+  onSkip?: () => void;
+};
 
 function Lanes({ draft, seatsMeta, chatLines, onSendChat, clock, onSkip }: LanesProps) {
   const { say } = useI18n();
@@ -52,7 +57,9 @@ function Lanes({ draft, seatsMeta, chatLines, onSendChat, clock, onSkip }: Lanes
       {...{ allies, chatLines, onSendChat }}
       myLane={me.lane ?? 'mid'}
       mySide={me.side}
-      modeLabel={onSkip ? say('仙谷匹配 · 分路提示', 'Your lane') : say('问道排位 · 分路分配', 'Ranked · Lanes')}
+      modeLabel={
+        onSkip ? say('仙谷匹配 · 分路提示', 'Your lane') : say('问道排位 · 分路分配', 'Ranked · Lanes')
+      }
       remSec={useSecondsLeft(clock)}
       onConfirmProceed={onSkip}
       confirmLabel={say('立即选将', 'Pick now')}

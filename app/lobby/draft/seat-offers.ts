@@ -31,11 +31,22 @@ export function seatOffers(draft: DraftReading, seat: DraftViewSeat): SeatOffer[
   }
   if (swaps.some(asksMe))
     return [
-      { face: word('换', 'Yes'), tooltip: say('接受交换英雄', 'Trade heroes'), action: 'onSwapAccept', urgent: true },
+      {
+        face: word('换', 'Yes'),
+        tooltip: say('接受交换英雄', 'Trade heroes'),
+        action: 'onSwapAccept',
+        urgent: true,
+      },
       { face: { glyph: 'close' }, tooltip: say('拒绝交换', 'Decline'), action: 'onSwapDecline' },
     ];
   if (swaps.some(isAsked))
-    return [{ face: word('等待', 'Asked'), tooltip: say('点击取消交换请求', 'Withdraw the request'), action: 'onSwapCancel' }];
+    return [
+      {
+        face: word('等待', 'Asked'),
+        tooltip: say('点击取消交换请求', 'Withdraw the request'),
+        action: 'onSwapCancel',
+      },
+    ];
   const mayTrade = phase === 'swap' || phase === 'pick' || (phase === 'final' && !me.ready && !seat.ready);
   if (draft.isRanked && mayTrade && me.locked && seat.locked && seat.heroId) {
     const disabled = lacksHero(draft, seat.heroId);
@@ -46,14 +57,34 @@ export function seatOffers(draft: DraftReading, seat: DraftViewSeat): SeatOffer[
   }
   if (orderSwaps.some(asksMe))
     return [
-      { face: word('换楼', 'Yes'), tooltip: say('同意交换选人顺位', 'Trade places'), action: 'onOrderSwapAccept', urgent: true },
+      {
+        face: word('换楼', 'Yes'),
+        tooltip: say('同意交换选人顺位', 'Trade places'),
+        action: 'onOrderSwapAccept',
+        urgent: true,
+      },
       { face: { glyph: 'close' }, tooltip: say('拒绝换楼', 'Decline'), action: 'onOrderSwapDecline' },
     ];
   if (orderSwaps.some(isAsked))
-    return [{ face: word('换楼中', 'Asked'), tooltip: say('取消换楼申请', 'Withdraw the request'), action: 'onOrderSwapCancel' }];
-  const picksApart = pickOrder && me.pickOrder && (seat.pickWave ?? pickOrder) !== (me.pickWave ?? me.pickOrder);
-  if (draft.isRanked && ['intent', 'ban', 'pick'].includes(phase) && !me.locked && !seat.locked && picksApart) {
-    const tooltip = say(`申请与 ${name}（${pickOrder}楼）交换选人顺位`, `Trade places with ${name} (pick ${pickOrder})`) + atOnce;
+    return [
+      {
+        face: word('换楼中', 'Asked'),
+        tooltip: say('取消换楼申请', 'Withdraw the request'),
+        action: 'onOrderSwapCancel',
+      },
+    ];
+  const picksApart =
+    pickOrder && me.pickOrder && (seat.pickWave ?? pickOrder) !== (me.pickWave ?? me.pickOrder);
+  if (
+    draft.isRanked &&
+    ['intent', 'ban', 'pick'].includes(phase) &&
+    !me.locked &&
+    !seat.locked &&
+    picksApart
+  ) {
+    const tooltip =
+      say(`申请与 ${name}（${pickOrder}楼）交换选人顺位`, `Trade places with ${name} (pick ${pickOrder})`) +
+      atOnce;
     return [{ face: { glyph: 'replay' }, tooltip, action: 'onOrderSwap' }];
   }
   return [];

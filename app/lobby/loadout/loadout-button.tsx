@@ -53,7 +53,9 @@ export function LoadoutButton(props: LoadoutProps) {
 function LoadoutPanel(props: LoadoutProps & { onClose: () => void }) {
   const { heroId, pages, page, onOpenRuneWorkshop, onClose } = props;
   const { say, zh } = useI18n();
-  const saved = useAnswer(useCallback(() => lobbyOperations.loggedIn && lobbyOperations.builds?.(heroId), [heroId]));
+  const saved = useAnswer(
+    useCallback(() => lobbyOperations.loggedIn && lobbyOperations.builds?.(heroId), [heroId]),
+  );
   const builds = saved?.builds.length ? saved.builds : props.presetBuilds;
   const inUse = builds.find(({ id }) => id === props.buildId) ?? builds[0];
   const wear = (build: ItemBuild) => {
@@ -70,7 +72,12 @@ function LoadoutPanel(props: LoadoutProps & { onClose: () => void }) {
       <Heading tools={workshop}>{say('铭文', 'Runes')}</Heading>
       <div className={styles.pages}>
         {pages.map(({ id, name, runePage: { keystone, inscriptions } }) => (
-          <Card key={id} selected={id === page.id} title={describeInscriptionPage(inscriptions, zh)} onClick={() => props.onSelectPage(id)}>
+          <Card
+            key={id}
+            selected={id === page.id}
+            title={describeInscriptionPage(inscriptions, zh)}
+            onClick={() => props.onSelectPage(id)}
+          >
             <KeystoneIcon keystoneId={keystone} size={36} />
             <span>
               {name}
@@ -81,7 +88,12 @@ function LoadoutPanel(props: LoadoutProps & { onClose: () => void }) {
       </div>
       <Heading>{say('出装', 'Builds')}</Heading>
       {builds.map((build) => (
-        <Row key={build.id} highlighted={build === inUse} title={build.name} detail={build === inUse && <Badge tone="gold">{say('使用中', 'In use')}</Badge>}>
+        <Row
+          key={build.id}
+          highlighted={build === inUse}
+          title={build.name}
+          detail={build === inUse && <Badge tone="gold">{say('使用中', 'In use')}</Badge>}
+        >
           <BuildItems items={build.items} />
           <Button size="small" onClick={() => wear(build)}>
             {build === inUse ? say('已使用', 'Used') : say('使用', 'Use')}

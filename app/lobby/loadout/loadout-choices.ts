@@ -34,7 +34,10 @@ export function pickBuilds(heroId: string): ItemBuild[] {
 
 function itemsOf(heroId: string) {
   const { recommendedItems } = getUiHero(heroId);
-  return { core: recommendedItems.slice(0, BUILD_SLOTS), safe: [...recommendedItems.slice(0, 4), 'i_ga', 'i_banshee'] };
+  return {
+    core: recommendedItems.slice(0, BUILD_SLOTS),
+    safe: [...recommendedItems.slice(0, 4), 'i_ga', 'i_banshee'],
+  };
 }
 
 export interface LoadoutPage {
@@ -51,12 +54,23 @@ export interface OwnPages {
 }
 
 export function ownPagesOf(profile: { runePages: ServerRunePage[]; activeRunePageId: string }): OwnPages {
-  const pages = profile.runePages.map(({ id, name, boundHeroIds, tree, keystone, shards, inscriptions, ...page }) => {
-    const { minors = DEFAULT_RUNE_PAGE.primaryMinors, secondaryTree = DEFAULT_RUNE_PAGE.secondaryTree } = page;
-    const { secondaryMinors = DEFAULT_RUNE_PAGE.secondaryMinors } = page;
-    const runePage = { primaryTree: tree, keystone, primaryMinors: minors, secondaryTree, secondaryMinors, shards, inscriptions };
-    return { id, name, boundHeroIds, runePage };
-  });
+  const pages = profile.runePages.map(
+    ({ id, name, boundHeroIds, tree, keystone, shards, inscriptions, ...page }) => {
+      const { minors = DEFAULT_RUNE_PAGE.primaryMinors, secondaryTree = DEFAULT_RUNE_PAGE.secondaryTree } =
+        page;
+      const { secondaryMinors = DEFAULT_RUNE_PAGE.secondaryMinors } = page;
+      const runePage = {
+        primaryTree: tree,
+        keystone,
+        primaryMinors: minors,
+        secondaryTree,
+        secondaryMinors,
+        shards,
+        inscriptions,
+      };
+      return { id, name, boundHeroIds, runePage };
+    },
+  );
   return { pages, activePageId: profile.activeRunePageId };
 }
 

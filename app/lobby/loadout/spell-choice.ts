@@ -28,7 +28,10 @@ export function allowedSpells(modeId: string): string[] {
 }
 
 /** What a player enters a mode with: a spell that it forbids would be a dead button. */
-export function startingSpells(modeId: string, brought: readonly string[] = ['s_flash', 's_ignite']): string[] {
+export function startingSpells(
+  modeId: string,
+  brought: readonly string[] = ['s_flash', 's_ignite'],
+): string[] {
   if (modeId.includes('aram')) return ['s_snowball', 's_flash'];
   const allowed = allowedSpells(modeId);
   const spare = allowed.filter((id) => !brought.includes(id));

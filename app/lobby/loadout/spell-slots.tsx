@@ -24,7 +24,12 @@ export function SpellSlots({ modeId, spells, onChange }: SpellSlotsProps) {
   return (
     <>
       {spells.map((spellId, index) => (
-        <Card key={spellId} className={styles.slot} aria-label={say(`灵技 ${index + 1}`, `Spell ${index + 1}`)} onClick={() => setSlot(index)}>
+        <Card
+          key={spellId}
+          className={styles.slot}
+          aria-label={say(`灵技 ${index + 1}`, `Spell ${index + 1}`)}
+          onClick={() => setSlot(index)}
+        >
           <SpellBadge spellId={spellId} size={40} />
         </Card>
       ))}
@@ -60,10 +65,20 @@ function SpellPicker({ allowed, held, onConfirm, onClose }: SpellPickerProps) {
     </Button>
   );
   return (
-    <Window title={say('选择灵技', 'Choose a spell')} footer={confirm} className={styles.picker} onClose={onClose}>
+    <Window
+      title={say('选择灵技', 'Choose a spell')}
+      footer={confirm}
+      className={styles.picker}
+      onClose={onClose}
+    >
       <div className={styles.spells}>
         {allowed.map((id) => (
-          <Card key={id} selected={id === candidate} onClick={() => setCandidate(id)} onDoubleClick={() => onConfirm(id)}>
+          <Card
+            key={id}
+            selected={id === candidate}
+            onClick={() => setCandidate(id)}
+            onDoubleClick={() => onConfirm(id)}
+          >
             <SpellBadge spellId={id} size={40} />
             {SPELL_INFO.get(id)![zh ? 'nameZh' : 'nameEn']}
           </Card>

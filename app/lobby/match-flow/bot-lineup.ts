@@ -36,12 +36,18 @@ export function fillBotLineup(modeId: string, heroId: string, bans: readonly str
     return { allyHeroes: Array(size - 1).fill(heroId), enemyHeroes: Array(size).fill(free[0] ?? heroId) };
   // After many bans the sides share heroes.
   const enemies = new Set([...free.slice(size - 1, 2 * size - 1), ...open]);
-  return { allyHeroes: [...free, ...open].slice(0, size - 1), enemyHeroes: [...enemies, ...open].slice(0, size) };
+  return {
+    allyHeroes: [...free, ...open].slice(0, size - 1),
+    enemyHeroes: [...enemies, ...open].slice(0, size),
+  };
 }
 
 /** Counted from 0 within a side; the player has the first blue seat. */
 export function botSeat(side: PlayTeam, place: number): { playerId: string; name: string } {
-  const name = side === 'blue' ? say(`天庭神将 ${place}`, `Ally ${place}`) : say(`妖盟战将 ${place + 1}`, `Enemy ${place + 1}`);
+  const name =
+    side === 'blue'
+      ? say(`天庭神将 ${place}`, `Ally ${place}`)
+      : say(`妖盟战将 ${place + 1}`, `Enemy ${place + 1}`);
   return { playerId: `${side}_ai_${place}`, name };
 }
 

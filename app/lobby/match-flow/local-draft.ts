@@ -49,7 +49,11 @@ export function createLocalDraft(flow: MatchFlow) {
     tick(true);
   }
 
-  const actions: DraftActions = { ...actionsAsRequests(ask), onSendChat: (text) => flow.addLine(text), onLeave: onCancel };
+  const actions: DraftActions = {
+    ...actionsAsRequests(ask),
+    onSendChat: (text) => flow.addLine(text),
+    onLeave: onCancel,
+  };
   const seatsMeta: DraftSeatMeta[] = seats.map(({ playerId, name, side, lane, isBot }, index) => ({
     playerId,
     name,
@@ -74,12 +78,23 @@ function seatsOf({ inputs, getState }: MatchFlow): DraftSeatInput[] {
       loadout: { spells: ['s_ignite', 's_flash'] },
     }));
   const [first, ...others] = [...bots('blue', lanesFrom(lane)), ...bots('red', LANE_ROLE_IDS)];
-  return [{ ...first!, playerId: LOCAL_PLAYER_ID, name: inputs.playerName, isBot: false, loadout: { skinId, spells } }, ...others];
+  return [
+    {
+      ...first!,
+      playerId: LOCAL_PLAYER_ID,
+      name: inputs.playerName,
+      isBot: false,
+      loadout: { skinId, spells },
+    },
+    ...others,
+  ];
 }
 
 /** All that time alone can change. */
 function signatureOf({ phase, stepIndex, bans, seats }: DraftState): string {
-  const picks = seats.map(({ heroId, locked, ready }) => `${heroId ?? ''}${locked ? 'L' : ''}${ready ? 'R' : ''}`);
+  const picks = seats.map(
+    ({ heroId, locked, ready }) => `${heroId ?? ''}${locked ? 'L' : ''}${ready ? 'R' : ''}`,
+  );
   return [phase, stepIndex, bans, picks.join('|')].join(':');
 }
 
@@ -91,7 +106,11 @@ function announce({ addLine }: MatchFlow, { seats }: DraftState, request: DraftR
     addLine(say(`【想禁】建议禁用「${hero}」`, `Let's ban ${hero}`));
   } else if (request.t === 'draft.helpPick') {
     const hero = heroName(request.heroId);
-    addLine(request.heroId ? say(`【帮抢】请先选队友帮抢「${hero}」`, `Please pick ${hero} for me`) : say('已取消帮抢请求', 'Never mind that pick'));
+    addLine(
+      request.heroId
+        ? say(`【帮抢】请先选队友帮抢「${hero}」`, `Please pick ${hero} for me`)
+        : say('已取消帮抢请求', 'Never mind that pick'),
+    );
   } else if (request.t === 'draft.fulfillHelpPick') {
     const name = nameOf(request.forPlayerId);
     addLine(say(`已帮 ${name} 抢下英雄！`, `Picked it for ${name}!`));
@@ -106,7 +125,8 @@ function announce({ addLine }: MatchFlow, { seats }: DraftState, request: DraftR
 
 function finish(flow: MatchFlow, { seats }: DraftState): void {
   const { heroId, loadout } = seats[0]!;
-  const heroesOf = (side: PlayTeam) => seats.filter((seat) => seat.isBot && seat.side === side).map((seat) => seat.heroId!);
+  const heroesOf = (side: PlayTeam) =>
+    seats.filter((seat) => seat.isBot && seat.side === side).map((seat) => seat.heroId!);
   flow.setState({
     heroId: heroId!,
     skinId: loadout.skinId,

@@ -5,7 +5,6 @@ import { commitLocalLaunch } from '#app/battle/launch/player-launches';
 import { OnlineDraftScreen } from '#app/lobby/draft/online-draft-screen.tsx';
 import { ownPagesOf } from '#app/lobby/loadout/loadout-choices';
 import { useLobby } from '#app/lobby/lobby-model';
-import { loadBattleScreen } from '#app/shell/screens';
 import { selectSkin, useSelections } from '#app/shell/selections-model';
 import { openPanel, showScreen } from '#app/shell/shell-model';
 import { LanePicker } from '#ui/lanes/lane-picker.tsx';
@@ -21,8 +20,6 @@ import type { MatchFlowLaunchRequest } from './versus-preview';
 export function MatchFlowModal() {
   const [flow] = useState(() => createMatchFlow(presentInputs()));
   const isAtLanes = useStore(flow, ({ phase }) => phase === 'lanes');
-  // The battle's code arrives while the player chooses.
-  useEffect(() => void loadBattleScreen().catch(() => {}), []);
   if (flow.isTraining) return <TrainingSelect flow={flow} />;
   if (flow.isDrafted) return <LocalDraftScreen flow={flow} />;
   return isAtLanes ? <LaneStep flow={flow} /> : <PickScreen flow={flow} />;

@@ -63,7 +63,8 @@ export function createMatchFlow(inputs: MatchFlowInputs) {
   let linesSaid = 0;
 
   function selectHero(heroId: string): void {
-    if (heroId !== getState().heroId) setState({ heroId, skinId: undefined, pageId: undefined, buildId: undefined });
+    if (heroId !== getState().heroId)
+      setState({ heroId, skinId: undefined, pageId: undefined, buildId: undefined });
   }
 
   /** The player's own pages, and the hero's presets after them. */

@@ -38,15 +38,27 @@ export function PickScreen({ flow }: { flow: MatchFlow }) {
   const isBanning = phase === 'ban';
   return (
     <DraftHall
-      title={isBanning ? say('请您禁用英雄', 'Ban 1 Hero') : `${modeNameOf(flow.inputs.modeId)} · ${say('选将', 'Pick')}`}
-      hint={isBanning ? say('点击英雄即可禁用', 'Choose the hero to ban') : say('点击英雄预览，双击直接锁定', 'A double tap locks a hero in')}
+      title={
+        isBanning
+          ? say('请您禁用英雄', 'Ban 1 Hero')
+          : `${modeNameOf(flow.inputs.modeId)} · ${say('选将', 'Pick')}`
+      }
+      hint={
+        isBanning
+          ? say('点击英雄即可禁用', 'Choose the hero to ban')
+          : say('点击英雄预览，双击直接锁定', 'A double tap locks a hero in')
+      }
       leaveLabel={say('返回大厅', 'Back to lobby')}
       onLeave={flow.inputs.onCancel}
       bans={{ blue: bans.slice(0, BANS_PER_SIDE), red: bans.slice(BANS_PER_SIDE) }}
       banSlots={isBanning || bans.length > 0 ? BANS_PER_SIDE : 0}
       revealsBans={useMoment(bans.length > 0, BAN_BANNER_MS)}
-      blue={roster.filter(({ team }) => team === 'blue').map((seat, place) => <AllySeat key={seat.playerId} {...{ flow, seat, place }} />)}
-      red={roster.filter(({ team }) => team === 'red').map((seat) => <EnemySeat key={seat.playerId} {...seat} />)}
+      blue={roster
+        .filter(({ team }) => team === 'blue')
+        .map((seat, place) => <AllySeat key={seat.playerId} {...{ flow, seat, place }} />)}
+      red={roster
+        .filter(({ team }) => team === 'red')
+        .map((seat) => <EnemySeat key={seat.playerId} {...seat} />)}
       footer={<Footer flow={flow} />}
     >
       <Heroes flow={flow} />
@@ -59,14 +71,28 @@ function Heroes({ flow }: { flow: MatchFlow }) {
   const { phase, bans, heroId, skinId } = useStore(flow);
   const [showsHero, setShowsHero] = useState(false);
   const isBanning = phase === 'ban';
-  const toggle = !isBanning && <IconButton glyph="eye" label={say('英雄与皮肤', 'Hero and skins')} aria-pressed={showsHero} onClick={() => setShowsHero(!showsHero)} />;
+  const toggle = !isBanning && (
+    <IconButton
+      glyph="eye"
+      label={say('英雄与皮肤', 'Hero and skins')}
+      aria-pressed={showsHero}
+      onClick={() => setShowsHero(!showsHero)}
+    />
+  );
   if (showsHero)
     return (
-      <HeroShow heroId={heroId} skinId={getUiSkin(heroId, skinId).id} onSelectSkin={(id) => flow.setState({ skinId: id })}>
+      <HeroShow
+        heroId={heroId}
+        skinId={getUiSkin(heroId, skinId).id}
+        onSelectSkin={(id) => flow.setState({ skinId: id })}
+      >
         {toggle}
       </HeroShow>
     );
-  const banned = { disabled: true, hindrance: { overlay: say('已禁', 'Banned'), tooltip: say('该英雄已被禁用', 'This hero is banned') } };
+  const banned = {
+    disabled: true,
+    hindrance: { overlay: say('已禁', 'Banned'), tooltip: say('该英雄已被禁用', 'This hero is banned') },
+  };
   return (
     <>
       <HeroPool
@@ -76,7 +102,9 @@ function Heroes({ flow }: { flow: MatchFlow }) {
         onConfirm={flow.lockIn}
         tools={toggle}
       />
-      <HeroBrief heroId={heroId}>{zh && <p className={text.faint}>{HERO_COMMENTARY_KITS.get(heroId)?.level6SpikeZh}</p>}</HeroBrief>
+      <HeroBrief heroId={heroId}>
+        {zh && <p className={text.faint}>{HERO_COMMENTARY_KITS.get(heroId)?.level6SpikeZh}</p>}
+      </HeroBrief>
     </>
   );
 }
@@ -87,10 +115,20 @@ function AllySeat({ flow, seat, place }: { flow: MatchFlow; seat: MatchRosterEnt
   const hero = heroName(heroId);
   const name = isBot ? `${say(isPhone ? '友将' : '友方天将', 'Ally')} ${place}` : seat.name;
   return (
-    <Seat {...{ heroId, skinId, lane, name }} frame={isBot ? 'blue' : 'gold'} choice="locked" status={hero} isMe={!isBot}>
+    <Seat
+      {...{ heroId, skinId, lane, name }}
+      frame={isBot ? 'blue' : 'gold'}
+      choice="locked"
+      status={hero}
+      isMe={!isBot}
+    >
       {!isBot && <SpellBadge spellId={spells![0]!} shape="circle" className={styles.spell} />}
       {isBot && !getModeRules(flow.inputs.modeId).isCloneMode && (
-        <IconButton glyph="swap" label={say(`与队友互换「${hero}」`, `Swap with ${hero}`)} onClick={() => flow.selectHero(heroId)} />
+        <IconButton
+          glyph="swap"
+          label={say(`与队友互换「${hero}」`, `Swap with ${hero}`)}
+          onClick={() => flow.selectHero(heroId)}
+        />
       )}
     </Seat>
   );
@@ -98,7 +136,15 @@ function AllySeat({ flow, seat, place }: { flow: MatchFlow; seat: MatchRosterEnt
 
 function EnemySeat({ heroId = '' }: MatchRosterEntry) {
   const { role } = getUiHero(heroId);
-  return <Seat heroId={heroId} frame="red" choice="locked" name={heroName(heroId)} status={say<string>(ROLE_NAMES_ZH[role], role)} />;
+  return (
+    <Seat
+      heroId={heroId}
+      frame="red"
+      choice="locked"
+      name={heroName(heroId)}
+      status={say<string>(ROLE_NAMES_ZH[role], role)}
+    />
+  );
 }
 
 function Footer({ flow }: { flow: MatchFlow }) {
@@ -111,7 +157,11 @@ function Footer({ flow }: { flow: MatchFlow }) {
       <div className={styles.build} title={build.name}>
         <BuildItems items={build.items} />
       </div>
-      <SpellSlots modeId={flow.inputs.modeId} spells={spells} onChange={(chosen) => flow.setState({ spells: chosen })} />
+      <SpellSlots
+        modeId={flow.inputs.modeId}
+        spells={spells}
+        onChange={(chosen) => flow.setState({ spells: chosen })}
+      />
       <LoadoutButton
         {...{ heroId, presetBuilds, buildId }}
         pages={offered.pages}

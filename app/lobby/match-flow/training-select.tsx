@@ -46,7 +46,15 @@ export function TrainingSelect({ flow }: { flow: MatchFlow }) {
           <span className={text.faint}>{`${heroes.length}/${UI_HEROES.length}${say('位', '')}`}</span>
         </HeroFilters>
         <List items={heroes} keyOf={({ id }) => id} empty={<NoHeroes />} className={styles.cards}>
-          {(hero) => <HeroCard hero={hero} compact isZh={zh} selected={hero.id === heroId} onClick={() => flow.selectHero(hero.id)} />}
+          {(hero) => (
+            <HeroCard
+              hero={hero}
+              compact
+              isZh={zh}
+              selected={hero.id === heroId}
+              onClick={() => flow.selectHero(hero.id)}
+            />
+          )}
         </List>
       </Panel>
       <div className={styles.main}>

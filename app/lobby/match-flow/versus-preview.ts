@@ -42,8 +42,22 @@ export function buildVsMatchPreview(choice: MatchFlowChoice, playerName: string)
     ruleset: modeId,
     aiTier,
     roster: [
-      { playerId: LOCAL_PLAYER_ID, name: playerName, heroId, skinId, team: 'blue', rank: null, isBot: false, lane, spells },
-      ...bots('blue', choice.allyHeroes, LANE_FILL_ORDER.filter((free) => free !== lane)),
+      {
+        playerId: LOCAL_PLAYER_ID,
+        name: playerName,
+        heroId,
+        skinId,
+        team: 'blue',
+        rank: null,
+        isBot: false,
+        lane,
+        spells,
+      },
+      ...bots(
+        'blue',
+        choice.allyHeroes,
+        LANE_FILL_ORDER.filter((free) => free !== lane),
+      ),
       ...bots('red', choice.enemyHeroes, LANE_FILL_ORDER),
     ],
   };

@@ -22,7 +22,11 @@ import {
 
 type HubCard = PlayModeCard | EntertainmentModeCard;
 
-const HUB_CARDS: readonly HubCard[] = [...COMPETITIVE_MODE_CARDS, ...QUICK_MODE_CARDS, ...ENTERTAINMENT_MODE_CARDS];
+const HUB_CARDS: readonly HubCard[] = [
+  ...COMPETITIVE_MODE_CARDS,
+  ...QUICK_MODE_CARDS,
+  ...ENTERTAINMENT_MODE_CARDS,
+];
 const DIFFICULTIES = [...AI_TIER_CARDS, ...AI_REALM_CARDS];
 
 const modeOf = (card: HubCard) => ('cardId' in card ? card.modeId : card.id);
@@ -34,7 +38,9 @@ export function ConnectedPlayModeHub({ onClose }: PanelProps) {
     useSelections.setState({ aiTier: request.aiTier });
     quickStartMode(request.modeId, request.queueKind);
   };
-  return <PlayModeHubModal initialModeId={modeId} initialAiTier={aiTier} onLaunch={launch} onClose={onClose} />;
+  return (
+    <PlayModeHubModal initialModeId={modeId} initialAiTier={aiTier} onLaunch={launch} onClose={onClose} />
+  );
 }
 
 interface PlayModeHubModalProps {
@@ -47,10 +53,16 @@ interface PlayModeHubModalProps {
 /** Every mode against bots on one page. */
 function PlayModeHubModal({ initialModeId, initialAiTier, onLaunch, onClose }: PlayModeHubModalProps) {
   const { say } = useI18n();
-  const [chosen, setChosen] = useState(HUB_CARDS.find((card) => modeOf(card) === initialModeId) ?? HUB_CARDS[0]!);
+  const [chosen, setChosen] = useState(
+    HUB_CARDS.find((card) => modeOf(card) === initialModeId) ?? HUB_CARDS[0]!,
+  );
   const [aiTier, setAiTier] = useState(initialAiTier);
   const start = (card: HubCard) =>
-    onLaunch({ modeId: modeOf(card), aiTier, queueKind: 'cardId' in card ? card.defaultQueue : 'offline_bot' });
+    onLaunch({
+      modeId: modeOf(card),
+      aiTier,
+      queueKind: 'cardId' in card ? card.defaultQueue : 'offline_bot',
+    });
   const choice = (card: HubCard) => ({
     selected: card === chosen,
     onClick: () => setChosen(card),
@@ -78,7 +90,13 @@ function PlayModeHubModal({ initialModeId, initialAiTier, onLaunch, onClose }: P
     </>
   );
   return (
-    <Window title={say('对战模式', 'Game modes')} size="full" footer={footer} className={styles.hub} onClose={onClose}>
+    <Window
+      title={say('对战模式', 'Game modes')}
+      size="full"
+      footer={footer}
+      className={styles.hub}
+      onClose={onClose}
+    >
       <div className={styles.bigs}>
         {COMPETITIVE_MODE_CARDS.map((card) => (
           <BigCard key={card.cardId} card={card} {...choice(card)} />
@@ -103,7 +121,10 @@ function ModeDetail({ card }: { card: HubCard }) {
   const isFun = 'id' in card;
   const facts = isFun
     ? say([card.avgDurationZh, ...card.highlightsZh], [card.avgDurationEn])
-    : say([card.players, card.duration], card.modeId === 'training' ? [] : [card.duration.replace('分钟', ' min')]);
+    : say(
+        [card.players, card.duration],
+        card.modeId === 'training' ? [] : [card.duration.replace('分钟', ' min')],
+      );
   return (
     <div className={styles.detail}>
       <div>
@@ -114,7 +135,9 @@ function ModeDetail({ card }: { card: HubCard }) {
           </Badge>
         ))}
       </div>
-      <p className={text.soft}>{isFun ? say(card.subtitleZh, card.subtitleEn) : say(card.subZh, card.subEn)}</p>
+      <p className={text.soft}>
+        {isFun ? say(card.subtitleZh, card.subtitleEn) : say(card.subZh, card.subEn)}
+      </p>
       {isFun && <small className={styles.roomy}>{say(card.descZh, card.descEn)}</small>}
     </div>
   );

@@ -21,7 +21,16 @@ interface FriendRowProps {
   children: ReactNode;
 }
 
-export function FriendRow({ friend, status, tone, square, tag, onName, onInspect, children }: FriendRowProps) {
+export function FriendRow({
+  friend,
+  status,
+  tone,
+  square,
+  tag,
+  onName,
+  onInspect,
+  children,
+}: FriendRowProps) {
   const { say } = useI18n();
   const name = friend.remark || friend.name;
   return (
@@ -34,9 +43,19 @@ export function FriendRow({ friend, status, tone, square, tag, onName, onInspect
         disabled={!isPlayerRoleId(friend.roleId)}
         onClick={() => onInspect(friend.roleId)}
       >
-        <HeroAvatar heroId={friend.avatarHeroId} size={square ? 30 : 34} shape={square ? 'square' : 'circle'} />
+        <HeroAvatar
+          heroId={friend.avatarHeroId}
+          size={square ? 30 : 34}
+          shape={square ? 'square' : 'circle'}
+        />
       </button>
-      <button type="button" className={styles.words} title={onName?.title} disabled={!onName} onClick={onName?.press}>
+      <button
+        type="button"
+        className={styles.words}
+        title={onName?.title}
+        disabled={!onName}
+        onClick={onName?.press}
+      >
         <span>
           <span className={text.oneLine}>{name}</span>
           {friend.relationStatus === 'active' && <BondIcon relationType={friend.relationType} />}

@@ -17,9 +17,25 @@ export function gameModeLabel(modeId: string | null | undefined, zh = true): str
 
 const REALM_NAMES = new Map(
   Object.entries({
-    fanchen: '凡尘', lianqi: '炼气', zhuji: '筑基', jindan: '金丹', yuanying: '元婴', huashen: '化神', dacheng: '大乘',
-    jade: '碧玉', taiyi: '太乙真仙', daluo: '大罗金仙', tiandao: '天道至尊', bronze: '青铜', silver: '白银', gold: '黄金',
-    platinum: '铂金', diamond: '钻石', master: '大师', grandmaster: '宗师', challenger: '登峰',
+    fanchen: '凡尘',
+    lianqi: '炼气',
+    zhuji: '筑基',
+    jindan: '金丹',
+    yuanying: '元婴',
+    huashen: '化神',
+    dacheng: '大乘',
+    jade: '碧玉',
+    taiyi: '太乙真仙',
+    daluo: '大罗金仙',
+    tiandao: '天道至尊',
+    bronze: '青铜',
+    silver: '白银',
+    gold: '黄金',
+    platinum: '铂金',
+    diamond: '钻石',
+    master: '大师',
+    grandmaster: '宗师',
+    challenger: '登峰',
   }),
 );
 

@@ -24,5 +24,9 @@ export const PARTY_MODES: ReadonlyMap<string, PartyModeTexts> = new Map([
 export function partyModeInfo(modeId: string): { title: string; tag: string; isRanked: boolean } {
   const mode = getGameMode(modeId);
   const [titleEn, tagZh, tagEn] = PARTY_MODES.get(modeId) ?? [modeId, '实时联机匹配', 'Online matchmaking'];
-  return { title: say(mode?.name ?? modeId, titleEn), tag: say(tagZh, tagEn), isRanked: mode?.queue === 'ranked' };
+  return {
+    title: say(mode?.name ?? modeId, titleEn),
+    tag: say(tagZh, tagEn),
+    isRanked: mode?.queue === 'ranked',
+  };
 }

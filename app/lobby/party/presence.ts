@@ -28,7 +28,14 @@ export function presenceStatusInfo(status: string | null | undefined, zh = true)
   const [labelZh, labelEn, tone, reach] = PRESENCES.get(status?.toLowerCase()) ?? OFFLINE;
   const isInGame = reach === 'busy';
   const label = zh ? labelZh : labelEn;
-  return { label, tone, isOnline: reach !== 'away', isInGame, canInvite: reach === 'free', canReserve: isInGame };
+  return {
+    label,
+    tone,
+    isOnline: reach !== 'away',
+    isInGame,
+    canInvite: reach === 'free',
+    canReserve: isInGame,
+  };
 }
 
 /** Bots, the system and the offline player have ids of other shapes. */

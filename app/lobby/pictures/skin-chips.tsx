@@ -10,6 +10,9 @@ interface SkinChipsProps {
 
 export function SkinChips({ heroId, skinId, onSelect }: SkinChipsProps) {
   const { say } = useI18n();
-  const options = getUiHero(heroId).skins.map(({ id, nameZh, nameEn }) => ({ value: id, label: say(nameZh, nameEn) }));
+  const options = getUiHero(heroId).skins.map(({ id, nameZh, nameEn }) => ({
+    value: id,
+    label: say(nameZh, nameEn),
+  }));
   return <Segmented label={say('皮肤', 'Skin')} options={options} value={skinId} onChange={onSelect} />;
 }

@@ -34,9 +34,15 @@ function Queueing({ modeId, since, serverTime, estimatedWaitSec }: QueueStatus) 
   const { say } = useI18n();
   const seconds = Math.max(0, Math.floor((useNow(1000, serverTime) - since) / 1000));
   const clock = `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
-  const estimate = estimatedWaitSec ? say(` · 预计 ${estimatedWaitSec} 秒`, ` · about ${estimatedWaitSec} s`) : '';
+  const estimate = estimatedWaitSec
+    ? say(` · 预计 ${estimatedWaitSec} 秒`, ` · about ${estimatedWaitSec} s`)
+    : '';
   return (
-    <Banner sign={<Spinner />} title={`${say('匹配中', 'Searching')} ${clock}`} detail={partyModeInfo(modeId).title + estimate}>
+    <Banner
+      sign={<Spinner />}
+      title={`${say('匹配中', 'Searching')} ${clock}`}
+      detail={partyModeInfo(modeId).title + estimate}
+    >
       <Button size="small" onClick={() => lobbyClient.cancelQueue().catch(showFailure)}>
         {say('取消匹配', 'Cancel')}
       </Button>
@@ -47,7 +53,15 @@ function Queueing({ modeId, since, serverTime, estimatedWaitSec }: QueueStatus) 
 const dropInvite = () => useLobby.setState({ pendingInvite: null });
 const dropReservation = () => useLobby.setState({ reservation: null });
 
-function Invitation({ partyId, fromName, fromAvatarHeroId, modeId, memberCount, maxSize, expiresAt }: PartyInvite) {
+function Invitation({
+  partyId,
+  fromName,
+  fromAvatarHeroId,
+  modeId,
+  memberCount,
+  maxSize,
+  expiresAt,
+}: PartyInvite) {
   const { say } = useI18n();
   useEffect(() => {
     const timer = setTimeout(dropInvite, expiresAt - Date.now());
@@ -59,7 +73,10 @@ function Invitation({ partyId, fromName, fromAvatarHeroId, modeId, memberCount, 
       title={say(`${fromName} 邀你开黑`, `${fromName} invites you`)}
       detail={`${partyModeInfo(modeId).title} · ${memberCount}/${maxSize}`}
     >
-      <Button size="small" onClick={() => lobbyClient.declinePartyInvite(partyId).then(dropInvite, dropInvite)}>
+      <Button
+        size="small"
+        onClick={() => lobbyClient.declinePartyInvite(partyId).then(dropInvite, dropInvite)}
+      >
         {say('婉拒', 'Decline')}
       </Button>
       <Button size="small" variant="jade" onClick={() => joinParty(partyId).finally(dropInvite)}>
@@ -72,7 +89,10 @@ function Invitation({ partyId, fromName, fromAvatarHeroId, modeId, memberCount, 
 function Reservation({ partyId, fromName, modeId }: PartyReservation) {
   const { say } = useI18n();
   return (
-    <Banner title={say(`${fromName} 预约了你的下一局`, `${fromName} waits for your next match`)} detail={partyModeInfo(modeId).title}>
+    <Banner
+      title={say(`${fromName} 预约了你的下一局`, `${fromName} waits for your next match`)}
+      detail={partyModeInfo(modeId).title}
+    >
       <Button size="small" onClick={dropReservation}>
         {say('稍后', 'Later')}
       </Button>
@@ -93,7 +113,17 @@ async function joinParty(partyId: string): Promise<void> {
   }
 }
 
-function Banner({ sign, title, detail, children }: { sign?: ReactNode; title: string; detail: string; children: ReactNode }) {
+function Banner({
+  sign,
+  title,
+  detail,
+  children,
+}: {
+  sign?: ReactNode;
+  title: string;
+  detail: string;
+  children: ReactNode;
+}) {
   return (
     <Panel role="status" className={styles.banner}>
       {sign}

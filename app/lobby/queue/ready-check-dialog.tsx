@@ -25,10 +25,20 @@ const LOCAL_ANSWERS = { onAccept: acceptLocalReadyCheck, onDecline: stopLocalRea
 export function ReadyCheckDialog() {
   const online = useLobby((lobby) => lobby.readyCheck);
   const check = useLobby((lobby) => lobby.readyCheck ?? lobby.localReadyCheck);
-  return check && <Summons key={check.proposalId} check={check} {...(online ? ONLINE_ANSWERS : LOCAL_ANSWERS)} />;
+  return (
+    check && <Summons key={check.proposalId} check={check} {...(online ? ONLINE_ANSWERS : LOCAL_ANSWERS)} />
+  );
 }
 
-function Summons({ check, onAccept, onDecline }: { check: ReadyCheck; onAccept(): unknown; onDecline(): unknown }) {
+function Summons({
+  check,
+  onAccept,
+  onDecline,
+}: {
+  check: ReadyCheck;
+  onAccept(): unknown;
+  onDecline(): unknown;
+}) {
   const { say } = useI18n();
   const { seats, accepted, total, meAccepted } = check;
   const title = say('匹配成功', 'Match found');

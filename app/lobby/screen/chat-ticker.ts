@@ -6,7 +6,13 @@ import type { LobbyProps } from './lobby-props';
 
 const PREFIXES: Record<ControlMode, { world: string } & Partial<Record<LobbyChatChannel, string>>> = {
   pc: { world: '【传音】', recruit: '【招募】', sect: '【宗门】', private: '【密语】', system: '【天书】' },
-  mobile: { world: '【综合】', recruit: '【招募】', sect: '【宗门】', private: '【私聊】', system: '【传闻】' },
+  mobile: {
+    world: '【综合】',
+    recruit: '【招募】',
+    sect: '【宗门】',
+    private: '【私聊】',
+    system: '【传闻】',
+  },
 };
 
 const { firstWinGold, firstWinJade, mvpJade } = MATCH_BONUS_CONFIG;
@@ -27,10 +33,13 @@ export function chatTickerText(heard: Heard, layout: ControlMode, turn = 0): str
   const { latestChatTickers, serverOnline, serverStats } = heard;
   const line = latestChatTickers.at(-1);
   const prefixes = PREFIXES[layout];
-  if (line) return `${prefixes[line.channel] ?? prefixes.world}${line.fromName && `${line.fromName}：`}${line.text}`;
+  if (line)
+    return `${prefixes[line.channel] ?? prefixes.world}${line.fromName && `${line.fromName}：`}${line.text}`;
   const isPc = layout === 'pc';
   if (!serverOnline)
-    return isPc ? say('传音 · 联网后可与仙友交流', 'Connect to use chat') : LOBBY_CHAT_SAMPLES[turn % LOBBY_CHAT_SAMPLES.length]!;
+    return isPc
+      ? say('传音 · 联网后可与仙友交流', 'Connect to use chat')
+      : LOBBY_CHAT_SAMPLES[turn % LOBBY_CHAT_SAMPLES.length]!;
   const players = serverStats?.realOnlinePlayers ?? serverStats?.onlinePlayers ?? 0;
   const silence = '【传音】点击打开全服 / 招募 / 宗门实时聊天';
   if (players <= 0) return isPc ? say(silence, '[Chat] Open global / recruit / sect live chat') : silence;

@@ -1,8 +1,8 @@
 import { useAccount, useDisplayRank } from '#app/account/account-model';
 import { openChatDrawer, useLobby } from '#app/lobby/lobby-model';
 import { quickStartMode } from '#app/lobby/local-ready-check';
-import { enterPartyMode, inviteFriend } from '#app/lobby/party-actions';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
+import { enterPartyMode, inviteFriend } from '#app/lobby/party-actions';
 import { selectHero, selectSkin, useSelections } from '#app/shell/selections-model';
 import { openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import { toggleControlMode, useViewport } from '#app/shell/viewport-model';
@@ -12,7 +12,9 @@ export function ConnectedLobby() {
   const { profile, serverStats, online, regionId, friends, badges, pingMs, accountXpPct } = useAccount();
   const { heroId, skins } = useSelections();
   const hasPanel = useShell((shell) => shell.panel !== null);
-  const isAsked = useLobby((lobby) => lobby.chatDrawer.open || Boolean(lobby.readyCheck ?? lobby.localReadyCheck));
+  const isAsked = useLobby(
+    (lobby) => lobby.chatDrawer.open || Boolean(lobby.readyCheck ?? lobby.localReadyCheck),
+  );
   return (
     <LobbyScreen
       {...{ profile, serverStats, regionId, friends, pingMs, accountXpPct }}
@@ -24,7 +26,9 @@ export function ConnectedLobby() {
       unreadMailCount={badges.unreadMail}
       onlineFriendCount={friends.filter(({ status }) => presenceStatusInfo(status).isOnline).length}
       socialBadgeCount={badges.social}
-      unreadChatCount={useLobby((lobby) => Object.values(lobby.unreadChat).reduce((sum, count) => sum + count, 0))}
+      unreadChatCount={useLobby((lobby) =>
+        Object.values(lobby.unreadChat).reduce((sum, count) => sum + count, 0),
+      )}
       eventBadgeCount={badges.events}
       latestChatTickers={useLobby((lobby) => lobby.worldChat)}
       isModalOpen={hasPanel || isAsked}

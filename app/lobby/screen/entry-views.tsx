@@ -13,12 +13,25 @@ import styles from './entry-views.module.css';
 import type { LobbyCard, LobbyTab } from './lobby-entries';
 import type { LobbyProps } from './lobby-props';
 
-export function Navigation({ lobby, tabs, short }: { lobby: LobbyProps; tabs: readonly LobbyTab[]; short?: boolean }) {
+export function Navigation({
+  lobby,
+  tabs,
+  short,
+}: {
+  lobby: LobbyProps;
+  tabs: readonly LobbyTab[];
+  short?: boolean;
+}) {
   const { say } = useI18n();
   return (
     <nav className={styles.tabs}>
       {tabs.map(({ id, labelZh, shortZh, labelEn, emblem }) => (
-        <button key={id} type="button" aria-current={id === 'home'} onClick={() => id !== 'home' && lobby.onOpenModal(id)}>
+        <button
+          key={id}
+          type="button"
+          aria-current={id === 'home'}
+          onClick={() => id !== 'home' && lobby.onOpenModal(id)}
+        >
           <Icon folder="ui" name={emblem} size={short ? 24 : 28} />
           {say(short ? shortZh : labelZh, labelEn)}
           <CountBadge count={id === 'tasks' && lobby.eventBadgeCount > 0} />
@@ -60,7 +73,13 @@ export function WaysToPlay({ rank, onOpenRankedHall, onEnterPartyMode, onOpenMod
         <strong>{say('组队开黑', 'Party')}</strong>
         <small>{say('5V5 匹配', '5v5 online')}</small>
       </Card>
-      <Button variant="gold" size="large" glyph="sword_clash" className={styles.play} onClick={() => onOpenModal('play_modes')}>
+      <Button
+        variant="gold"
+        size="large"
+        glyph="sword_clash"
+        className={styles.play}
+        onClick={() => onOpenModal('play_modes')}
+      >
         {say('开始对战', 'Play')}
       </Button>
     </div>
@@ -70,7 +89,12 @@ export function WaysToPlay({ rank, onOpenRankedHall, onEnterPartyMode, onOpenMod
 export function ChatTicker({ lobby, line }: { lobby: LobbyProps; line: string }) {
   const { say } = useI18n();
   return (
-    <button type="button" className={styles.ticker} aria-label={say('打开聊天', 'Open chat')} onClick={lobby.onOpenChatDrawer}>
+    <button
+      type="button"
+      className={styles.ticker}
+      aria-label={say('打开聊天', 'Open chat')}
+      onClick={lobby.onOpenChatDrawer}
+    >
       <LineGlyphIcon name="lantern_chat" size={20} />
       <span className={text.oneLine}>{line}</span>
       <CountBadge count={lobby.unreadChatCount} inline />

@@ -15,7 +15,10 @@ interface CarouselProps {
 }
 
 /** Who stands on the dais. */
-export function HeroPlaque({ carousel, onSelectSkin }: CarouselProps & { onSelectSkin: (skinId: string) => void }) {
+export function HeroPlaque({
+  carousel,
+  onSelectSkin,
+}: CarouselProps & { onSelectSkin: (skinId: string) => void }) {
   const { say } = useI18n();
   const { hero, skin } = carousel;
   return (

@@ -65,5 +65,10 @@ export function MobileLobby(lobby: LobbyProps) {
 function TurningTicker(lobby: LobbyProps) {
   const now = useNow(CHAT_SAMPLE_MS);
   const [since] = useState(now);
-  return <ChatTicker lobby={lobby} line={chatTickerText(lobby, 'mobile', Math.round((now - since) / CHAT_SAMPLE_MS))} />;
+  return (
+    <ChatTicker
+      lobby={lobby}
+      line={chatTickerText(lobby, 'mobile', Math.round((now - since) / CHAT_SAMPLE_MS))}
+    />
+  );
 }

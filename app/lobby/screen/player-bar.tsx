@@ -17,18 +17,31 @@ const GOOD_PING_MS = 100;
 
 export function Identity({ profile, rank, accountXpPct, onOpenModal }: LobbyProps) {
   const { say } = useI18n();
-  const isLegend = profile.level >= LEGENDARY_FRAME.level || (rank?.tierIndex ?? 0) >= LEGENDARY_FRAME.tierIndex;
+  const isLegend =
+    profile.level >= LEGENDARY_FRAME.level || (rank?.tierIndex ?? 0) >= LEGENDARY_FRAME.tierIndex;
   return (
-    <button type="button" className={styles.identity} title={say('个人主页', 'Profile')} onClick={() => onOpenModal('profile')}>
+    <button
+      type="button"
+      className={styles.identity}
+      title={say('个人主页', 'Profile')}
+      onClick={() => onOpenModal('profile')}
+    >
       <HeroAvatar heroId={profile.avatarHeroId} size={42} frame={isLegend ? 'legendary' : 'gold'} />
       <span className={styles.words}>
-        <strong className={text.oneLine}>{profile.summonerName || say('无名仙尊', 'Immortal Wanderer')}</strong>
+        <strong className={text.oneLine}>
+          {profile.summonerName || say('无名仙尊', 'Immortal Wanderer')}
+        </strong>
         <span className={styles.standing}>
           Lv.{profile.level}
           <RankEmblem rank={rank} size={18} />
           {formatRankLabel(rank)}
         </span>
-        <Progress label={say('账号经验', 'Account experience')} value={Math.round(accountXpPct || 0)} max={100} className={styles.experience} />
+        <Progress
+          label={say('账号经验', 'Account experience')}
+          value={Math.round(accountXpPct || 0)}
+          max={100}
+          className={styles.experience}
+        />
       </span>
     </button>
   );
@@ -38,10 +51,20 @@ export function Purse({ profile, onOpenCurrencyEarn }: LobbyProps) {
   const { say, locale } = useI18n();
   const amounts = { spirit_stone: profile.blueEssence, jade: profile.jade, coupon: profile.starGems };
   return (
-    <button type="button" className={styles.purse} title={say('获取货币', 'Earn currency')} onClick={onOpenCurrencyEarn}>
+    <button
+      type="button"
+      className={styles.purse}
+      title={say('获取货币', 'Earn currency')}
+      onClick={onOpenCurrencyEarn}
+    >
       {CURRENCY_IDS.map((id) => (
         <span key={id}>
-          <Icon folder="ui" name={`currency_${id}`} size={20} alt={say(CURRENCIES[id].nameZh, CURRENCIES[id].nameEn)} />
+          <Icon
+            folder="ui"
+            name={`currency_${id}`}
+            size={20}
+            alt={say(CURRENCIES[id].nameZh, CURRENCIES[id].nameEn)}
+          />
           {amounts[id].toLocaleString(locale, { notation: amounts[id] < 100_000 ? 'standard' : 'compact' })}
         </span>
       ))}
@@ -70,7 +93,11 @@ export function CornerTools({ lobby, onOpen }: { lobby: LobbyProps; onOpen: (pan
       <IconButton glyph="people" label={say('仙友', 'Friends')} onClick={() => onOpen('friends')}>
         <CountBadge count={lobby.socialBadgeCount} />
       </IconButton>
-      <IconButton glyph="mail" label={say('仙邮', 'Mail')} onClick={() => lobby.onOpenModal('social', 'mail')}>
+      <IconButton
+        glyph="mail"
+        label={say('仙邮', 'Mail')}
+        onClick={() => lobby.onOpenModal('social', 'mail')}
+      >
         <CountBadge count={lobby.unreadMailCount} />
       </IconButton>
       <IconButton glyph="menu" label={say('更多', 'More')} onClick={() => onOpen('menu')} />

@@ -18,7 +18,10 @@ interface SidePanelProps {
   onClose: () => void;
 }
 
-export const SIDE_PANELS: Record<SidePanel, (props: SidePanelProps) => ReactNode> = { friends: Friends, menu: Menu };
+export const SIDE_PANELS: Record<SidePanel, (props: SidePanelProps) => ReactNode> = {
+  friends: Friends,
+  menu: Menu,
+};
 
 interface Whereabouts {
   pc: readonly [zh: string, en: string];
@@ -51,7 +54,13 @@ function Friends({ lobby, layout, onClose }: SidePanelProps) {
         items={friends.toSorted((one, other) => isHere(other) - isHere(one))}
         keyOf={({ roleId }) => roleId}
         className={styles.filling}
-        empty={<Empty glyph="people" title={say('尚无仙友', 'No friends yet')} hint={say('结交道友，一同开黑', 'Add some, and play together')} />}
+        empty={
+          <Empty
+            glyph="people"
+            title={say('尚无仙友', 'No friends yet')}
+            hint={say('结交道友，一同开黑', 'Add some, and play together')}
+          />
+        }
       >
         {(friend) => {
           const { pc, mobile, tone } = WHEREABOUTS.get(friend.status) ?? AWAY;
@@ -59,7 +68,11 @@ function Friends({ lobby, layout, onClose }: SidePanelProps) {
           const status = say(layout === 'pc' ? pc[0] : mobile, pc[1]);
           const onName = { title: say('点击邀请组队开黑', 'Invite to a party'), press: invite };
           return (
-            <FriendRow {...{ friend, tone, status, onName }} square={layout === 'mobile'} onInspect={onInspectPlayer}>
+            <FriendRow
+              {...{ friend, tone, status, onName }}
+              square={layout === 'mobile'}
+              onInspect={onInspectPlayer}
+            >
               <IconButton glyph="plus" label={say('邀请组队', 'Invite')} onClick={invite} />
             </FriendRow>
           );
@@ -79,7 +92,11 @@ function Menu({ lobby, onClose }: SidePanelProps) {
     ['settings', say('设置', 'Settings'), () => lobby.onOpenModal('settings')],
     ['key', say('自定义房间', 'Custom rooms'), () => lobby.onOpenModal('rooms')],
     ['tribunal', say('天衡司', 'Tribunal'), () => lobby.onOpenModal('tribunal')],
-    [isPc ? 'phone' : 'desktop', isPc ? say('改用触屏操作', 'Touch controls') : say('改用键鼠操作', 'Mouse and keys'), lobby.onToggleControlMode],
+    [
+      isPc ? 'phone' : 'desktop',
+      isPc ? say('改用触屏操作', 'Touch controls') : say('改用键鼠操作', 'Mouse and keys'),
+      lobby.onToggleControlMode,
+    ],
     ['globe', say('English', '中文'), () => setLocale(zh ? 'en-US' : 'zh-CN')],
     ['gate_exit', say('返回山门', 'Back to the gate'), lobby.onBackToGate],
   ] as const;

@@ -1,4 +1,5 @@
 import type { Route } from '../route.ts';
+import { enterOffline, lockIn, seeLobby, startMode } from '../ways-in.ts';
 
 /** From the gate into a match against bots, to its result and back, without asking any server. */
 export const route: Route = {
@@ -6,12 +7,9 @@ export const route: Route = {
     const { page } = visitor;
     // A build without models or voices has no lists of them.
     visitor.expectFailure(/404 for .*manifest\.json/);
-    await visitor.open();
-    await visitor.press('离线进入', 'Play offline');
-    await visitor.see('开始对战', /^Play$/);
-    await visitor.stop('lobby');
-    await visitor.press('开始对战', /^Play$/);
-    await page.waitForFunction('window.battle?.getHudSnapshot() && battle.running');
+    await enterOffline(visitor);
+    await startMode(visitor, '穹沙仙谷', 'Celestial Rift');
+    await lockIn(visitor);
     await visitor.stop('battle');
 
     if (visitor.isPhone) await visitor.press('设置与暂停', 'Settings & Pause');
@@ -32,6 +30,6 @@ export const route: Route = {
     await visitor.see('再来一局', 'Play again');
     await visitor.stop('result');
     await visitor.press('返回大厅', 'Back to lobby');
-    await visitor.see('开始对战', /^Play$/);
+    await seeLobby(visitor);
   },
 };

@@ -2,16 +2,15 @@ import { type SyntheticEvent, useState } from 'react';
 import { setBattlePanel } from '#app/battle/battle-panels';
 import type { BattlePartProps } from '#app/battle/screen/battle-parts';
 import { isLeftHandedLayout } from '#app/battle/screen/mobile/overlay-layout';
+import { BattleEmoteWheel } from '#app/lobby/chat/battle-emote-wheel.tsx';
+import { QuickChatPanel } from '#app/lobby/chat/quick-chat-panel.tsx';
 import { VoiceControlButton } from '#app/lobby/voice/voice-control-button.tsx';
 import { useSettings } from '#app/settings/settings-model';
-import { DEFAULT_QUICK_CHAT_WHEEL, getQuickChatMessage } from '#shared/chat/quick-chat';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import styles from './mobile-overlay.module.css';
-
-const PHRASES = DEFAULT_QUICK_CHAT_WHEEL.flatMap((id) => getQuickChatMessage(id) ?? []);
 
 /** Says one thing to the team, and closes. The battle goes on beside it. */
 export function QuickChatDrawer({ session, onClose }: BattlePartProps) {
@@ -40,13 +39,7 @@ export function QuickChatDrawer({ session, onClose }: BattlePartProps) {
         </Button>
         <IconButton glyph="close" label={say('关闭快捷聊天', 'Close Quick Chat')} onClick={onClose} />
       </header>
-      <div className={styles.phrases}>
-        {PHRASES.map(({ id, shortLabel, text }) => (
-          <button key={id} type="button" onClick={() => send(text)}>
-            {shortLabel}
-          </button>
-        ))}
-      </div>
+      <QuickChatPanel compact onSendQuick={({ text }) => send(text)} onSendSticker={send} />
       <form onSubmit={submit}>
         <TextField
           label={placeholder}
@@ -61,4 +54,8 @@ export function QuickChatDrawer({ session, onClose }: BattlePartProps) {
       </form>
     </Panel>
   );
+}
+
+export function EmoteWheel({ session, onClose }: BattlePartProps) {
+  return <BattleEmoteWheel onSelect={({ id }) => session.client.triggerLocalEmote(id)} onClose={onClose} />;
 }
