@@ -47,6 +47,8 @@ export interface GameClientOptions {
   mobileHudConfig?: Partial<HudDisplayConfig>;
   /** The left edge of the training menu, which the touch HUD keeps clear of. */
   practiceMenuLeft?: number;
+  /** Which icons and portraits the build has; the touch HUD asks for no others. */
+  hasPicture?: (url: string) => boolean;
   presentation?: Partial<PresentationFactories>;
 }
 

@@ -195,6 +195,8 @@ export class GameClient {
       practiceMenuLeft: options.practiceMenuLeft,
       layoutProfile: options.mobileLayoutProfile,
       displayConfig: options.mobileHudConfig,
+      loadImage: (url) => this.platform.loadImage(url),
+      hasPicture: options.hasPicture,
     });
     this.mobileHud.setMapGeometry(this.mapScene.riftMap);
 

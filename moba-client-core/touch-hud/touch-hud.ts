@@ -62,7 +62,7 @@ export interface HudMinimapPing {
 const MIN_WIDTH = 320;
 const MIN_HEIGHT = 200;
 const MAX_POINTERS = 5;
-const SLOT_FLASH_MS = 700;
+export const SLOT_FLASH_MS = 700;
 const PRAISE_OFFER_MS = 8000;
 const MAX_PINGS = 8;
 /** A ping so soon after and so near to one of its kind is the same. */

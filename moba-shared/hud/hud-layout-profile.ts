@@ -125,3 +125,8 @@ export function mapHudWidgets(make: (id: HudWidgetId) => HudWidgetLayout): HudLa
 export function isOnRightSide({ xPct }: HudWidgetLayout): boolean {
   return xPct > 55;
 }
+
+/** An action pad on the left is mirrored. */
+export function isPadOnLeft({ xPct }: HudWidgetLayout): boolean {
+  return xPct < 45;
+}

@@ -116,6 +116,8 @@ export interface KillFeedEntry {
   isFirstBlood?: boolean;
   isShutdown?: boolean;
   isAce?: boolean;
+  /** The killer is on the longest kind of streak. */
+  isLegendary?: boolean;
   /** No hero got the kill or an assist. */
   isExecuted?: boolean;
   /** False when the kill did not count for the score. */

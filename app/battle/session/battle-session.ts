@@ -24,6 +24,7 @@ import { isVirtualLandscapeActive } from '#client/viewport/virtual-landscape';
 import type { BattleTransport } from '#shared/transport/battle-transport';
 import type { CameraMode } from '#shared/view/hud-snapshot';
 import { i18n } from '#ui/language/i18n';
+import { hasPicture } from '#ui/pictures/built-pictures';
 
 export interface BattleCanvases {
   scene: HTMLCanvasElement;
@@ -63,6 +64,7 @@ export class BattleSession {
       cameraHeight: settings.cameraHeight,
       localHeroSkinId: launch.localSkinId,
       localLane: localLane === 'support' ? 'bot' : localLane === 'jungle' ? null : localLane,
+      hasPicture,
       enableDebugPerf: isDebugPageMode,
       onFrameError: (error) => this.fail('match_stopped', error),
     });

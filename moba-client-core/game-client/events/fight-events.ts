@@ -13,6 +13,7 @@ import { DamageFlags, HealFlags, KillFlags, WireEventType } from '#shared/wire/w
  * nothing is written down a second time.
  */
 
+const LEGENDARY_STREAK = 8;
 const ULTIMATE_SLOT = SKILL_KEYS.indexOf('R');
 const TELEPORT = 's_tp';
 
@@ -125,6 +126,7 @@ export function handleKill(client: GameClient, kill: WireKillEvent): void {
   const entry = client.news.addKill({
     kind: 'kill',
     ...facts,
+    isLegendary: streak >= LEGENDARY_STREAK,
     killerEntityId: killerId || undefined,
     victimEntityId: victimId,
     killerName: killer?.name ?? '',

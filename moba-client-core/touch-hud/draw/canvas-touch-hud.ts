@@ -1,13 +1,46 @@
-import { drawControlOutlines } from '#client/touch-hud/draw/control-outlines';
+import { drawActiveSkillWheel, drawCancelZone } from '#client/touch-hud/draw/aiming';
+import { drawCombatCircles } from '#client/touch-hud/draw/buttons/combat-circles';
+import { CooldownDials } from '#client/touch-hud/draw/buttons/cooldown-dials';
+import type { HudFrame } from '#client/touch-hud/draw/hud-frame';
+import { HudPen } from '#client/touch-hud/draw/hud-pen';
+import { type HudPictureSource, HudPictures } from '#client/touch-hud/draw/hud-pictures';
+import { drawJoystick } from '#client/touch-hud/draw/joystick-face';
+import { drawKillFeed, KillBanners } from '#client/touch-hud/draw/kill-banners';
+import { drawAvatarLockOrbs } from '#client/touch-hud/draw/lock-orbs';
+import { drawCombatToast, drawDeathAndBannerOverlays } from '#client/touch-hud/draw/match-overlays';
+import { drawMinimap } from '#client/touch-hud/draw/minimap/minimap';
+import { MinimapFogLayer } from '#client/touch-hud/draw/minimap/minimap-fog';
+import { drawScoreboard } from '#client/touch-hud/draw/scoreboard';
+import { drawSelfBottomBar } from '#client/touch-hud/draw/self-bar';
+import { drawShopButton, drawShopOffer } from '#client/touch-hud/draw/shop-buttons';
+import { drawLockedTargetBanner } from '#client/touch-hud/draw/target-plate';
+import { drawTeamPortrait } from '#client/touch-hud/draw/team-portraits';
 import { TouchHud } from '#client/touch-hud/touch-hud';
+import type { TouchHudOptions } from '#client/touch-hud/touch-hud-options';
 import type { TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
+import { getModeRules } from '#core/map/mode-rules';
 
 /** Below this a canvas has not been given its size yet. */
 const LEAST_PIXEL_RATIO = 0.25;
+/** The share of the way that the shown gold goes in a frame. */
+const GOLD_EASING = 0.28;
 
 /** The touch HUD on a page: it draws itself over the view. What only drawing needs to remember is kept here. */
 export class CanvasTouchHud extends TouchHud {
   lastRenderDpr = 1;
+  /** Below 0 until gold was first shown. */
+  private displayedGold = -1;
+  private pen: HudPen | undefined;
+  private rules = getModeRules('classic_5v5');
+  private readonly pictures: HudPictures;
+  private readonly minimapFogLayer = new MinimapFogLayer();
+  private readonly killBanners = new KillBanners();
+  private readonly dials = new CooldownDials();
+
+  constructor(options: TouchHudOptions & HudPictureSource = {}) {
+    super(options);
+    this.pictures = new HudPictures(options);
+  }
 
   /** One frame, in layout pixels. The caller has cleared the canvas. */
   render(
@@ -19,9 +52,53 @@ export class CanvasTouchHud extends TouchHud {
     this.takeFrame(snapshot, width, height);
     const ratio = context.canvas.width / this.width;
     this.lastRenderDpr = ratio > LEAST_PIXEL_RATIO ? ratio : 1;
-    context.save();
-    context.setTransform(this.lastRenderDpr, 0, 0, this.lastRenderDpr, 0, 0);
-    drawControlOutlines(context, this);
-    context.restore();
+    if (this.pen?.context !== context || this.pen.pixelRatio !== this.lastRenderDpr)
+      this.pen = new HudPen(context, this.layout.screen.dpScale, this.lastRenderDpr);
+    if (snapshot.modeId && snapshot.modeId !== this.rules.id) this.rules = getModeRules(snapshot.modeId);
+    const { pen, pictures, rules } = this;
+    const frame: HudFrame = { pen, pictures, hud: this, snapshot, rules, nowMs: this.now() };
+    const isWhole = !this.sceneCapabilities.combatControlsOnly;
+
+    pen.begin();
+    if (isWhole) this.drawPanels(frame);
+    if (this.layoutProfile.widgets.joystick.visible) drawJoystick(frame);
+    if (isWhole && snapshot.self) drawSelfBottomBar(frame, snapshot.self);
+    drawCombatCircles(frame, this.dials);
+    if (this.activeWheel?.aiming) {
+      drawActiveSkillWheel(frame, this.activeWheel);
+      drawCancelZone(frame, this.activeWheel.inCancelZone);
+    }
+    if (isWhole) {
+      drawAvatarLockOrbs(frame);
+      drawLockedTargetBanner(frame);
+      drawDeathAndBannerOverlays(frame);
+    }
+    drawCombatToast(frame);
+    pen.end();
+  }
+
+  /** The pen's stamps have the sizes of the old layout. */
+  override recomputeLayout(): void {
+    super.recomputeLayout();
+    this.pen = undefined;
+  }
+
+  private drawPanels(frame: HudFrame): void {
+    const gold = this.easeGold(frame.snapshot.self?.gold ?? 0);
+    drawScoreboard(frame);
+    drawKillFeed(frame, this.killBanners);
+    drawMinimap(frame, this.minimapFogLayer);
+    for (const rect of this.buildDynamicRects()) {
+      if (rect.item) drawShopOffer(frame, rect, gold);
+      else if (rect.entityId !== undefined) drawTeamPortrait(frame, rect);
+    }
+    drawShopButton(frame, gold);
+  }
+
+  private easeGold(gold: number): number {
+    const gap = gold - this.displayedGold;
+    this.displayedGold =
+      this.displayedGold < 0 || Math.abs(gap) < 1 ? gold : this.displayedGold + GOLD_EASING * gap;
+    return this.displayedGold;
   }
 }

@@ -11,6 +11,7 @@ import { SKILL_KEYS } from '#core/model/basics';
 import { TRINKET_SLOT } from '#core/model/unit-command';
 import type { HudControlId } from '#shared/hud/hud-controls';
 import { clampEdgeMargin } from '#shared/hud/hud-display-config';
+import { isPadOnLeft } from '#shared/hud/hud-layout-profile';
 
 type ActionPad = Pick<
   TouchLayout,
@@ -79,7 +80,7 @@ function findAnchor(screen: HudScreen, { layoutProfile, displayConfig }: TouchLa
   const { left, right, top, bottom } = screen;
   const { xPct, yPct, scale, visible, opacity } = layoutProfile.widgets.actionpad;
   const unit = screen.dp(scale);
-  const isLeft = xPct < 45;
+  const isLeft = isPadOnLeft(layoutProfile.widgets.actionpad);
   const fromEdge = (DP.baseAtkFromRightDp + clampEdgeMargin(displayConfig.skillEdgeMargin)) * unit;
   const homeX = isLeft ? left + fromEdge : right - fromEdge;
   const minX = left + (isLeft ? 52 : 280) * unit;

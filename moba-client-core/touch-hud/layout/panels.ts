@@ -6,7 +6,7 @@ import {
   type TouchLayout,
   type TouchLayoutInput,
 } from '#client/touch-hud/layout/layout-records';
-import { isOnRightSide } from '#shared/hud/hud-layout-profile';
+import { type HudLayoutProfile, isOnRightSide } from '#shared/hud/hud-layout-profile';
 
 type Panels = Pick<TouchLayout, 'rects' | 'minimapRect' | 'scoreboardRect'>;
 
@@ -98,27 +98,38 @@ function scoreboardBox(screen: HudScreen, { layoutProfile, practiceMenuLeft }: T
   const h = dp(26 * scale);
   const corner =
     practiceMenuLeft === undefined ? Math.max(dp(42), 40) : Math.max(0, right - practiceMenuLeft + dp(5));
-  const isHome = isAt(xPct, 76) && isAt(yPct, 2);
-  const x = isHome ? Math.max(left + dp(8), right - w - corner) : screen.fitX(screen.xAt(xPct) - w / 2, w, 8);
+  const x = isScoreboardHome(layoutProfile) ? Math.max(left + dp(8), right - w - corner) : screen.fitX(screen.xAt(xPct) - w / 2, w, 8);
   return { x, y: screen.fitY(screen.yAt(yPct), h, 4, 8), w, h };
 }
 
-/** It hangs under the minimap for as long as the player has not parted them. */
-function shopBox(screen: HudScreen, { layoutProfile }: TouchLayoutInput, map: Box): Box {
+export function isScoreboardHome({ widgets: { scoreboard } }: HudLayoutProfile): boolean {
+  return isAt(scoreboard.xPct, 76) && isAt(scoreboard.yPct, 2);
+}
+
+/** The screen's own strip of tools, where the player has left it: beside the scoreboard, toward the middle. */
+export function topToolsBox(screen: HudScreen, { layoutProfile }: TouchLayoutInput, scoreboard: Box): Box {
   const { dp } = screen;
-  const {
-    minimap,
-    itembar: { xPct, yPct, scale },
-  } = layoutProfile.widgets;
+  const w = dp(116);
+  const x = isOnRightSide(layoutProfile.widgets.minimap) ? scoreboard.x + scoreboard.w + dp(6) : scoreboard.x - dp(6) - w;
+  return { x: screen.fitX(x, w, 8), y: screen.top + dp(4), w, h: dp(26) };
+}
+
+/** It hangs under the minimap for as long as the player has not parted them. */
+export function shopBox(screen: HudScreen, { layoutProfile }: TouchLayoutInput, map: Box): Box {
+  const { dp } = screen;
+  const { xPct, yPct, scale } = layoutProfile.widgets.itembar;
   const w = dp(50 * scale);
   const h = dp(45 * scale);
-  const isDocked =
-    minimap.visible && isAt(xPct, minimap.xPct, 1.5) && (isAt(yPct, 36, 2.5) || isAt(yPct, 38, 2.5));
-  if (isDocked) return { x: map.x, y: Math.min(screen.bottom - h - dp(8), map.y + map.h + dp(11)), w, h };
+  if (isShopDocked(layoutProfile)) return { x: map.x, y: Math.min(screen.bottom - h - dp(8), map.y + map.h + dp(11)), w, h };
   return {
     x: screen.fitX(screen.xAt(xPct) - w / 2, w, 10, 12),
     y: screen.fitY(screen.yAt(yPct), h, 12, 10),
     w,
     h,
   };
+}
+
+export function isShopDocked({ widgets: { minimap, itembar } }: HudLayoutProfile): boolean {
+  const { xPct, yPct } = itembar;
+  return minimap.visible && isAt(xPct, minimap.xPct, 1.5) && (isAt(yPct, 36, 2.5) || isAt(yPct, 38, 2.5));
 }

@@ -1,5 +1,7 @@
 import { between } from '#client/touch-hud/layout/hud-screen';
 import { type Box, centerOf } from '#client/touch-hud/layout/layout-records';
+import { topToolsBox } from '#client/touch-hud/layout/panels';
+import { isOnRightSide } from '#shared/hud/hud-layout-profile';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { alliesOf, type TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -13,6 +15,8 @@ export interface TargetBannerLayout extends Box {
   closeR: number;
   opacity: number;
 }
+
+const UNDER_TOP_ROW_DP = 36;
 
 export function layOutTargetBanner(hud: TouchHud, snapshot: TouchHudSnapshot): TargetBannerLayout | null {
   const placement = hud.layoutProfile.controls?.target_banner;
@@ -36,18 +40,19 @@ export function layOutTargetBanner(hud: TouchHud, snapshot: TouchHudSnapshot): T
     const { left, right } = freeBand(hud, alliesOf(snapshot).length);
     const w = Math.min(widest, Math.max(dp(132), right - left - dp(4)));
     const centered = (screen.width - w) / 2;
-    const x =
+    // With no room between the panels it goes under their row, where nothing covers its close button.
+    box =
       right - left >= w + dp(4)
-        ? between(centered, left + dp(2), right - w - dp(2))
-        : screen.fitX(centered, w, 8);
-    box = { x, y: screen.top + dp(5), w, h };
+        ? { x: between(centered, left + dp(2), right - w - dp(2)), y: screen.top + dp(5), w, h }
+        : { x: screen.fitX(centered, w, 8), y: screen.top + dp(UNDER_TOP_ROW_DP), w, h };
   }
   const close = { closeCx: box.x + box.w - dp(8.5), closeCy: box.y + dp(8.5), closeR: dp(6 * scale) };
   return { unit, isLocked: targetId === snapshot.lockedTargetId, ...box, ...close, opacity };
 }
 
-/** What the minimap, the allies' portraits and the scoreboard leave of the screen's top. */
-function freeBand({ layout, layoutProfile, minimapExpanded }: TouchHud, allyCount: number) {
+/** What the minimap, the allies' portraits, the scoreboard and the strip of tools leave of the screen's top. */
+function freeBand(hud: TouchHud, allyCount: number) {
+  const { layout, layoutProfile, minimapExpanded } = hud;
   const { screen, minimapRect, scoreboardRect } = layout;
   const { dp } = screen;
   const band = { left: screen.left + dp(8), right: screen.right - dp(8) };
@@ -59,5 +64,7 @@ function freeBand({ layout, layoutProfile, minimapExpanded }: TouchHud, allyCoun
   const { minimap, scoreboard } = layoutProfile.widgets;
   if (minimap.visible) keepClear(minimapRect, minimapRect.x > screen.width / 2, dp(6) + portraits);
   if (scoreboard.visible) keepClear(scoreboardRect, centerOf(scoreboardRect).x >= screen.width / 2, dp(6));
+  if (hud.getScoreboardBounds() && !layoutProfile.controls?.top_tools)
+    keepClear(topToolsBox(screen, hud, scoreboardRect), !isOnRightSide(minimap), dp(2));
   return band;
 }

@@ -60,7 +60,7 @@ function ToolStrip({ place, hasDoctrine }: { place: CSSProperties; hasDoctrine: 
           title={say('基地司阵台（兵线配置）', 'Base Minion Doctrine')}
           onClick={() => setBattlePanel('doctrine', true)}
         >
-          <LineGlyphIcon name="flag" size={14} />
+          <LineGlyphIcon name="flag" size={12} />
           {say('司阵', 'Wave')}
         </button>
       )}
@@ -70,7 +70,7 @@ function ToolStrip({ place, hasDoctrine }: { place: CSSProperties; hasDoctrine: 
           title={say('查看技能详情', 'Skill Details')}
           onClick={() => setBattlePanel('skill_details', true)}
         >
-          <LineGlyphIcon name="scroll" size={14} />
+          <LineGlyphIcon name="scroll" size={12} />
           {say('功法', 'Skills')}
         </button>
       )}

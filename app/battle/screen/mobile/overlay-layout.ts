@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react';
 import type { SafeAreaInsets } from '#client/viewport/safe-area';
-import type { HudControlPlacement, HudLayoutProfile } from '#shared/hud/hud-layout-profile';
+import { type HudControlPlacement, type HudLayoutProfile, isOnRightSide } from '#shared/hud/hud-layout-profile';
 
 export interface OverlayRoom {
   width: number;
@@ -18,8 +18,6 @@ export interface OverlayLayout {
   settingsButton: CSSProperties;
   chatLines: CSSProperties;
 }
-
-const MIRRORING_MINIMAP_PCT = 55;
 
 /** Where the page's own controls stand among those that the touch HUD paints. */
 export function layOutOverlay({ width, height, insets, profile, scoreboard }: OverlayRoom): OverlayLayout {
@@ -50,7 +48,7 @@ export function layOutOverlay({ width, height, insets, profile, scoreboard }: Ov
 }
 
 export function isLeftHandedLayout({ preset, widgets }: HudLayoutProfile): boolean {
-  return preset === 'left_handed' || widgets.minimap.xPct > MIRRORING_MINIMAP_PCT;
+  return preset === 'left_handed' || isOnRightSide(widgets.minimap);
 }
 
 function placed({ xPct, yPct, opacity, scale }: HudControlPlacement): CSSProperties {

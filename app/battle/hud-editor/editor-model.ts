@@ -1,0 +1,67 @@
+import { create } from 'zustand';
+import { setHudLayoutStore, useSettings } from '#app/settings/settings-model';
+import type { HudDevice } from '#shared/hud/hud-controls';
+import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
+import { decodeHudLayoutShareCode, encodeHudLayoutShareCode } from '#shared/hud/hud-share-code';
+import { say } from '#ui/language/i18n';
+
+export interface HudEditorState {
+  device: HudDevice;
+  selectedId: string | null;
+  snapsToGrid: boolean;
+  shareCode: string;
+  notice: { text: string; isError: boolean } | null;
+}
+
+export const HUD_PRESET_OPTIONS = [
+  { preset: 'classic', zh: '经典布局', en: 'Classic' },
+  { preset: 'compact', zh: '紧凑视野', en: 'Compact' },
+  { preset: 'left_handed', zh: '左手习惯', en: 'Left-Handed' },
+  { preset: 'streamer', zh: '主播极简', en: 'Streamer' },
+] as const;
+
+const UNTOUCHED = { selectedId: null, shareCode: '', notice: null };
+
+/** The editor's own state. The layouts are the settings': every edit is kept at once, and a battle follows it. */
+export const useHudEditor = create<HudEditorState>(() => ({ device: 'mobile', snapsToGrid: true, ...UNTOUCHED }));
+
+export function editDevice(device: HudDevice): void {
+  useHudEditor.setState({ device, ...UNTOUCHED });
+}
+
+export function editProfile(edit: (profile: HudLayoutProfile) => HudLayoutProfile): void {
+  const { device } = useHudEditor.getState();
+  const { hudLayoutStore } = useSettings.getState();
+  const profile = edit(hudLayoutStore[device]);
+  // Most moves of a drag end on the grid point of the last one.
+  if (JSON.stringify(profile) !== JSON.stringify(hudLayoutStore[device])) setHudLayoutStore({ ...hudLayoutStore, [device]: profile });
+}
+
+export function importShareCode(): void {
+  const { shareCode, device } = useHudEditor.getState();
+  const profile = decodeHudLayoutShareCode(shareCode);
+  if (!profile) tell(say('分享码格式无效', 'Invalid share code'), true);
+  else if (profile.device !== device) {
+    const zh = `该分享码为${profile.device === 'pc' ? 'PC端' : '手机端'}方案，请导入当前端分享码`;
+    tell(say(zh, `Share code is for ${profile.device.toUpperCase()} layout.`), true);
+  } else {
+    editProfile(() => profile);
+    tell(say('已成功导入布局方案！', 'Layout imported!'), false);
+  }
+}
+
+/** The code also goes into the box, for a page that may not use the clipboard. */
+export async function copyShareCode(): Promise<void> {
+  const shareCode = encodeHudLayoutShareCode(useSettings.getState().hudLayoutStore[useHudEditor.getState().device]);
+  useHudEditor.setState({ shareCode });
+  try {
+    await navigator.clipboard.writeText(shareCode);
+    tell(say('分享码已复制', 'Share code copied'), false);
+  } catch {
+    tell(say('请从输入框中手动复制分享码', 'Copy the code from the box'), false);
+  }
+}
+
+function tell(text: string, isError: boolean): void {
+  useHudEditor.setState({ notice: { text, isError } });
+}

@@ -1,0 +1,46 @@
+import { useEffect, useState } from 'react';
+import { setKeybinds, useSettings } from '#app/settings/settings-model';
+import { DEFAULT_KEYBINDS, formatKeyCodeLabel, KEYBIND_LABELS, rebindKey, resolveKeybinds } from '#shared/input/keybinds';
+import { Button } from '#ui/controls/button.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { KeyCap } from '#ui/surfaces/badge.tsx';
+import { Heading } from '#ui/surfaces/panel.tsx';
+import styles from './hud-editor.module.css';
+
+type Action = keyof typeof KEYBIND_LABELS;
+
+const ACTIONS = Object.keys(KEYBIND_LABELS) as Action[];
+
+/** The desktop's keys. A pressed row takes the next key, unless that is Escape. */
+export function KeybindList() {
+  const { say } = useI18n();
+  const keys = resolveKeybinds(useSettings((state) => state.keybinds));
+  const [waiting, setWaiting] = useState<Action | null>(null);
+  useEffect(() => {
+    if (!waiting) return;
+    const takeKey = (event: KeyboardEvent) => {
+      event.preventDefault();
+      event.stopImmediatePropagation();
+      if (event.code && event.code !== 'Escape') setKeybinds(rebindKey(useSettings.getState().keybinds, waiting, event.code));
+      setWaiting(null);
+    };
+    addEventListener('keydown', takeKey, true);
+    return () => removeEventListener('keydown', takeKey, true);
+  }, [waiting]);
+  const reset = (
+    <Button size="small" variant="quiet" onClick={() => setKeybinds({ ...DEFAULT_KEYBINDS })}>
+      {say('恢复默认', 'Reset')}
+    </Button>
+  );
+  return (
+    <section>
+      <Heading tools={reset}>{say('按键', 'Keys')}</Heading>
+      {ACTIONS.map((action) => (
+        <button key={action} type="button" className={styles.key} aria-pressed={action === waiting} onClick={() => setWaiting(action === waiting ? null : action)}>
+          {say(KEYBIND_LABELS[action].zh, KEYBIND_LABELS[action].en)}
+          <KeyCap>{action === waiting ? say('请按键…', 'Press a key…') : formatKeyCodeLabel(keys[action])}</KeyCap>
+        </button>
+      ))}
+    </section>
+  );
+}

@@ -1,0 +1,100 @@
+import { hudIconUrl, itemIconUrl } from '#client/touch-hud/draw/hud-pictures';
+import { HUD_CC_BLOCK_MASK } from '#client/touch-hud/input/cast-presses';
+import { bagItemOf } from '#client/touch-hud/input/hit-tests';
+import type { HudControlCircle } from '#client/touch-hud/layout/layout-records';
+import { spellInSlot } from '#client/touch-hud/targeting/spell-control-specs';
+import type { TouchHud } from '#client/touch-hud/touch-hud';
+import { isLocalHeroDead, OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
+import { CATALOG_HEROES } from '#core/heroes/data/hero-catalog';
+import { HERO_TEMPLATES } from '#core/heroes/data/hero-templates';
+import { SKILL_KEYS } from '#core/model/basics';
+import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+
+/** What the button of a skill, a spell, an item or the recall shows, its cooldown apart. */
+export interface CastFace {
+  /** The recall has none. */
+  slot?: number;
+  icon: string | null;
+  caption?: string;
+  /** Why it cannot be used now. */
+  hindrance?: keyof typeof ICON_DIMS;
+  /** What is left of the time for a second cast, 0 to 1. */
+  recastShare?: number;
+  ranks?: { learned: number; most: number };
+  stacks?: number;
+}
+
+/** The alpha of the veil over the icon. An ultimate is locked until the hero may learn it. */
+export const ICON_DIMS = { held: 0.18, locked: 0.68, unlearned: 0.68, costly: 0.42, dead: 0.56 };
+
+export const ULTIMATE_SLOT = 3;
+const ULTIMATE_LEVEL = 6;
+const RECALL_ICON = hudIconUrl('spells', 'act_recall');
+const WARD_ICON = hudIconUrl('items', 't_yellow');
+
+const SKILL_TAGS_ZH = new Map<string, readonly string[] | undefined>([
+  ['pk_jianxian', ['沉默', '护盾', '旋风', '斩杀']],
+  ['vagner', ['点燃', '护盾', '界域', '互换']],
+  ['lyra', ['弹射', '护盾', '禁锢', '星翼']],
+  ...[...HERO_TEMPLATES, ...CATALOG_HEROES].map(({ id, tagsZh }) => [id, tagsZh] as const),
+]);
+
+export function castFaceOf(hud: TouchHud, circle: HudControlCircle): CastFace {
+  const self = hud.lastHudState?.self;
+  if (!self) return { icon: null };
+  const face = faceOf(hud, circle, self);
+  if (isLocalHeroDead(hud.lastHudState) && !bagItemOf(hud, circle)?.def.active?.usableWhileDead)
+    face.hindrance ??= 'dead';
+  return face;
+}
+
+function faceOf(hud: TouchHud, circle: HudControlCircle, self: SelfHeroHudDetail): CastFace {
+  const { kind, label: caption } = circle;
+  const held = self.ccFlags & HUD_CC_BLOCK_MASK ? 'held' : undefined;
+  if (kind === 'recall') return { icon: RECALL_ICON, caption };
+  const slot = bagItemOf(hud, circle)?.slot ?? circle.slot!;
+  if (kind === 'skill') {
+    const face = skillFace(self, slot);
+    if (hud.displayConfig.showSkillTags) face.caption = skillTagZh(self.heroId, slot);
+    face.hindrance = held ?? face.hindrance;
+    return face;
+  }
+  const spell = spellInSlot(hud.localSpells, slot);
+  if (spell) {
+    const index = slot - FIRST_SPELL_SLOT;
+    const recastShare = shareLeft(self.spellRecastRemainSec?.[index], self.spellRecastMaxSec?.[index]);
+    const hindrance = spell.id === 's_cleanse' ? undefined : held;
+    return { slot, icon: hudIconUrl('spells', spell.id), caption, hindrance, recastShare };
+  }
+  const badge = self.itemSlotBadges?.[slot - FIRST_ITEM_SLOT];
+  return {
+    slot,
+    icon: itemIconUrl(self.items[slot - FIRST_ITEM_SLOT] ?? 0) ?? (slot === TRINKET_SLOT ? WARD_ICON : null),
+    caption: kind === 'item' ? undefined : caption,
+    hindrance: kind === 'ward' || kind === 'bagWard' ? held : undefined,
+    stacks: badge?.kind === 'stacks' ? badge.value : undefined,
+  };
+}
+
+function skillFace(self: SelfHeroHudDetail, slot: number): CastFace {
+  const isUltimate = slot === ULTIMATE_SLOT;
+  const learned = self.skillLevels[slot] ?? 0;
+  const face: CastFace = {
+    slot,
+    icon: hudIconUrl('skills', `${self.heroId.toLowerCase()}_${SKILL_KEYS[slot]}`),
+    recastShare: shareLeft(self.recastRemainSec?.[slot], self.recastMaxSec?.[slot]),
+    ranks: { learned, most: isUltimate ? 3 : 5 },
+  };
+  if (learned <= 0) face.hindrance = isUltimate && self.level < ULTIMATE_LEVEL ? 'locked' : 'unlearned';
+  else if (!face.recastShare && self.mp < (self.skillCosts[slot] ?? 0)) face.hindrance = 'costly';
+  return face;
+}
+
+function skillTagZh(heroId: string, slot: number): string {
+  return SKILL_TAGS_ZH.get(heroId)?.[slot] ?? (slot === ULTIMATE_SLOT ? '大招' : '伤害');
+}
+
+function shareLeft(remainSec = 0, fullSec = 0): number | undefined {
+  return remainSec > OVER_SEC ? remainSec / Math.max(remainSec, fullSec) : undefined;
+}

@@ -1,0 +1,35 @@
+import type { HudFrame } from '#client/touch-hud/draw/hud-frame';
+import { FullCooldowns } from '#client/touch-hud/targeting/full-cooldowns';
+import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
+
+/** What a button shows of its cooldown. The record is its slot's own, and is written anew every frame. */
+export interface CooldownDial {
+  /** Both are 0 for a slot that is ready. */
+  remainSec: number;
+  fullSec: number;
+  /** When the last cooldown ended. */
+  readyAtMs: number;
+}
+
+/** The slowest snapshots come so far apart. A longer silence is a pause, and the dials wait with it. */
+const MOST_RUN_ON_SEC = 0.25;
+
+/** Snapshots tell of cooldowns a few times a second; the dials run on smoothly in between. */
+export class CooldownDials {
+  private readonly full = new FullCooldowns();
+  private readonly dials: (CooldownDial & { toldSec: number; toldAtMs: number })[] = [];
+
+  read({ hud, snapshot: { self }, nowMs }: HudFrame, slot: number): CooldownDial {
+    this.dials[slot] ??= { remainSec: 0, fullSec: 0, readyAtMs: -Infinity, toldSec: 0, toldAtMs: 0 };
+    const dial = this.dials[slot];
+    const toldSec = self?.cooldownsSec[slot] ?? 0;
+    if (toldSec !== dial.toldSec) dial.toldAtMs = nowMs;
+    dial.toldSec = toldSec;
+    dial.fullSec = self ? this.full.resolveSlotMaxCooldown(self, slot, hud.localSpells) : 0;
+    if (dial.fullSec === 0 && dial.remainSec > 0) dial.readyAtMs = nowMs;
+    // No button looks ready while a press of it would still be refused.
+    const runOnSec = Math.min(MOST_RUN_ON_SEC, (nowMs - dial.toldAtMs) / 1000);
+    dial.remainSec = dial.fullSec > 0 ? Math.max(OVER_SEC, toldSec - runOnSec) : 0;
+    return dial;
+  }
+}

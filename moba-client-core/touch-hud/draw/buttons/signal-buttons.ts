@@ -1,0 +1,91 @@
+import { GLOW_RADII, paintGoldGlow, paintSmallButton } from '#client/touch-hud/draw/buttons/button-art';
+import { type HudFrame, pulse } from '#client/touch-hud/draw/hud-frame';
+import type { HudPen } from '#client/touch-hud/draw/hud-pen';
+import type { HudControlCircle } from '#client/touch-hud/layout/layout-records';
+import { PingType } from '#shared/wire/wire-enums';
+
+interface Signal {
+  color: string;
+  trace(pen: HudPen, r: number): unknown;
+}
+
+const SWORD: Signal = {
+  color: '#4FA8FF',
+  trace: (pen, r) =>
+    pen
+      .from(-0.75 * r, 0.75 * r)
+      .to(0.85 * r, -0.85 * r)
+      .andFrom(-0.72 * r, 0.08 * r)
+      .to(-0.08 * r, 0.72 * r),
+};
+const SHIELD: Signal = {
+  color: '#F6F2E4',
+  trace: (pen, r) =>
+    pen
+      .from(0, -r)
+      .to(0.82 * r, -0.58 * r)
+      .to(0.68 * r, 0.35 * r)
+      .to(0, r)
+      .to(-0.68 * r, 0.35 * r)
+      .to(-0.82 * r, -0.58 * r)
+      .close(),
+};
+const FLAG: Signal = {
+  color: '#4ADE80',
+  trace: (pen, r) =>
+    pen
+      .from(-0.55 * r, r)
+      .to(-0.55 * r, -r)
+      .to(0.8 * r, -0.55 * r)
+      .to(-0.55 * r, -0.1 * r)
+      .fill(FLAG.color),
+};
+const SIGNALS = new Map<number, Signal>([
+  [PingType.Attack, SWORD],
+  [PingType.Retreat, SHIELD],
+]);
+/** A dragged signal shows above the finger that would hide it. */
+const ABOVE_FINGER_DP = 26;
+
+/** A button of the column at the screen's edge, around the pen's origin. */
+export function drawSignalButton(
+  { pen, hud, nowMs }: HudFrame,
+  { kind, slot, label, visualR }: HudControlCircle,
+): void {
+  const r = pen.inDp(visualR);
+  if (kind === 'praise')
+    pen
+      .save()
+      .fade(0.5 + 0.5 * pulse(nowMs, 900))
+      .stamp(0, 0, GLOW_RADII * r, paintGoldGlow)
+      .restore();
+  pen.stamp(0, 0, r, paintSmallButton);
+  if (kind === 'ping') drawSignalGlyph(pen, slot!, r);
+  else if (kind === 'signalCollapse') {
+    const tip = hud.signalsCollapsed ? 0.2 * r : -0.2 * r;
+    pen
+      .from(-0.4 * r, -tip)
+      .to(0, tip)
+      .to(0.4 * r, -tip)
+      .stroke('#FBEEC2', 1.5);
+  } else pen.font(8, 0.92 * r).text(label, 0, 0.4, '#FBEEC2');
+}
+
+export function drawDraggedSignal({ pen, hud }: HudFrame): void {
+  if (!hud.pingDrag) return;
+  const { x, y, pingType } = hud.pingDrag;
+  pen.at(x, y).circle(0, 0, 4).stroke(signalColor(pingType), 1.4).save().shift(0, -ABOVE_FINGER_DP);
+  drawSignalGlyph(pen.stamp(0, 0, 15, paintSmallButton), pingType, 15);
+  pen.restore();
+}
+
+/** A sword to attack, a shield to fall back, a flag for all else. */
+export function drawSignalGlyph(pen: HudPen, pingType: number, size: number): void {
+  const { color, trace } = SIGNALS.get(pingType) ?? FLAG;
+  trace(pen, 0.56 * size);
+  pen.stroke(color, Math.max(1.4, 0.14 * size));
+}
+
+export function signalColor(pingType: number): string {
+  return (SIGNALS.get(pingType) ?? FLAG).color;
+}

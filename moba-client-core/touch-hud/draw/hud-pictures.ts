@@ -1,0 +1,72 @@
+import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+
+export type HudImage = CanvasImageSource & { width: number; height: number };
+
+export interface HudPictureSource {
+  /** The page's own image element without it. */
+  loadImage?: (url: string) => Promise<{ width: number; height: number }>;
+  /** A picture that the build lacks is never asked for. */
+  hasPicture?: (url: string) => boolean;
+}
+
+/** Icons and portraits. Each is asked for once; while it is on its way, or if it fails, there is none. */
+export class HudPictures {
+  private readonly assetCache = new Map<string, HudImage | 'loading' | 'failed'>();
+
+  constructor(private readonly source: HudPictureSource) {}
+
+  getAssetImage(url: string | null | undefined): HudImage | null {
+    if (!url) return null;
+    if (!this.assetCache.has(url)) void this.load(url);
+    const image = this.assetCache.get(url)!;
+    return typeof image === 'string' ? null : image;
+  }
+
+  /** A hero without a portrait shows its card. */
+  getPortraitImage(heroId: string | undefined): HudImage | null {
+    if (!heroId) return null;
+    const url = `/assets/portraits/${heroId}.png`;
+    const portrait = this.getAssetImage(url);
+    return this.assetCache.get(url) === 'failed'
+      ? this.getAssetImage(`/assets/cards/${heroId}.webp`)
+      : portrait;
+  }
+
+  private async load(url: string): Promise<void> {
+    const { loadImage = loadImageElement, hasPicture } = this.source;
+    this.assetCache.set(url, 'failed');
+    if (hasPicture?.(url) === false) return;
+    try {
+      this.assetCache.set(url, 'loading');
+      const image = (await loadImage(url)) as HudImage;
+      this.assetCache.set(url, image.width > 0 && image.height > 0 ? image : 'failed');
+    } catch {
+      this.assetCache.set(url, 'failed');
+    }
+  }
+}
+
+export function hudIconUrl(
+  folder: 'skills' | 'spells' | 'items' | 'buffs' | 'objectives' | 'ui',
+  name: string,
+): string {
+  return `/assets/icons/${folder}/${name}.webp`;
+}
+
+export function itemIconUrl(itemNumId: number): string | null {
+  const item = getItemByNumericId(itemNumId);
+  return item ? hudIconUrl('items', item.id) : null;
+}
+
+/** The context of a canvas off the page; null where none can be made. */
+export function makeCanvas(width: number, height: number): CanvasRenderingContext2D | null {
+  if (typeof document === 'undefined') return null;
+  return Object.assign(document.createElement('canvas'), { width, height }).getContext('2d');
+}
+
+async function loadImageElement(url: string): Promise<HTMLImageElement> {
+  const image = new Image();
+  image.src = url;
+  await image.decode();
+  return image;
+}

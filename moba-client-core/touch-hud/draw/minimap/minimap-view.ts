@@ -1,0 +1,34 @@
+import type { Box } from '#client/touch-hud/layout/layout-records';
+import { MAP_EXTENT } from '#core/map/layout-geometry';
+import type { MapLayout } from '#core/model/map-layout';
+
+/** From map units to dp around the minimap's centre. A single long lane takes only the middle half of its height. */
+export class MinimapView {
+  /** Where the map lies. */
+  readonly band: Box;
+  private readonly width: number;
+  private readonly height: number;
+
+  constructor(
+    map: MapLayout | null,
+    readonly side: number,
+    readonly isFlipped = false,
+  ) {
+    this.width = map?.width ?? MAP_EXTENT;
+    this.height = map?.height ?? MAP_EXTENT;
+    const h = this.width > 2 * this.height ? side / 2 : side;
+    this.band = { x: -side / 2, y: -h / 2, w: side, h };
+  }
+
+  x(mapX: number): number {
+    return (mapX / this.width - 0.5) * (this.isFlipped ? -this.band.w : this.band.w);
+  }
+
+  y(mapY: number): number {
+    return (mapY / this.height - 0.5) * (this.isFlipped ? this.band.h : -this.band.h);
+  }
+
+  length(mapLength: number): number {
+    return (mapLength / this.width) * this.side;
+  }
+}

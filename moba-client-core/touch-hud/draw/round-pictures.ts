@@ -1,0 +1,64 @@
+import type { HudFrame } from '#client/touch-hud/draw/hud-frame';
+import type { HudPen } from '#client/touch-hud/draw/hud-pen';
+import type { HudImage } from '#client/touch-hud/draw/hud-pictures';
+
+/** In dp; at the pen's origin unless it says otherwise. */
+interface Disc {
+  x?: number;
+  y?: number;
+  r: number;
+}
+
+interface Portrait extends Disc {
+  heroId: string | undefined;
+  /** Without a picture the label stands on a disc of this colour. */
+  label: string;
+  ground: string;
+  dimmed?: boolean;
+}
+
+/** The ring around it is the caller's. */
+export function drawCircularPortrait({ pen, pictures }: HudFrame, portrait: Portrait): void {
+  const { x = 0, y = 0, r, label, ground } = portrait;
+  const image = pictures.getPortraitImage(portrait.heroId);
+  if (image) stampRound(pen, image, portrait);
+  else {
+    const paint = (stamp: HudPen) => {
+      stamp.circle(0, 0, r).fill(ground).clip();
+      stamp.font(8, 0.95 * r).text(label, 0, 0.5, '#F8FAFC');
+    };
+    pen.stamp(x, y, r, paint, ground + label);
+  }
+  if (portrait.dimmed) pen.circle(x, y, r).fill('rgba(8, 12, 20, 0.62)');
+}
+
+/** Answers whether there was a picture. `dim` is the alpha of a dark veil over it. */
+export function drawCircularIconImage(
+  { pen, pictures }: HudFrame,
+  url: string | null | undefined,
+  disc: Disc & { dim?: number },
+): boolean {
+  const image = pictures.getAssetImage(url);
+  if (!image) return false;
+  stampRound(pen, image, disc);
+  const { x = 0, y = 0, r, dim } = disc;
+  if (dim) pen.circle(x, y, r).fill(`rgba(6, 10, 20, ${dim})`);
+  return true;
+}
+
+/** An icon without a ground, whole. Answers whether there was a picture. */
+export function drawEmblem({ pen, pictures }: HudFrame, url: string, { x = 0, y = 0, r }: Disc): boolean {
+  const image = pictures.getAssetImage(url);
+  if (image) pen.stamp(x, y, r, ({ context }) => context.drawImage(image, -r, -r, 2 * r, 2 * r), url);
+  return image !== null;
+}
+
+/** Of a tall picture the top shows: that is where a card has its face. */
+function stampRound(pen: HudPen, image: HudImage, { x = 0, y = 0, r }: Disc): void {
+  const paint = (stamp: HudPen) => {
+    const side = Math.min(image.width, image.height);
+    stamp.circle(0, 0, r).clip();
+    stamp.context.drawImage(image, (image.width - side) / 2, 0, side, side, -r, -r, 2 * r, 2 * r);
+  };
+  pen.stamp(x, y, r, paint, image);
+}

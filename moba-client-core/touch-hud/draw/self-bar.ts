@@ -1,0 +1,105 @@
+import { type HudFrame, minutesAndSeconds } from '#client/touch-hud/draw/hud-frame';
+import type { HudPen } from '#client/touch-hud/draw/hud-pen';
+import { between } from '#client/touch-hud/layout/hud-screen';
+import { localHeroOf } from '#client/touch-hud/touch-hud-snapshot';
+import { clamp, clamp01 } from '#core/kernel/geometry';
+import type { HudBuffEntry } from '#shared/view/hud-buffs';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+import { WireCcFlags } from '#shared/wire/wire-enums';
+
+const BUFFS = { most: 8, side: 22, step: 26 };
+const INK = 'rgba(8, 14, 26, 0.86)';
+
+/** The first that holds is named. */
+const CC_BADGES: readonly [flag: number, text: string, color: string][] = [
+  [WireCcFlags.FREEZE, '冰冻', '#7FE3FF'],
+  [WireCcFlags.SUPPRESS, '压制', '#E040FB'],
+  [WireCcFlags.AIRBORNE, '击飞', '#FF9A3C'],
+  [WireCcFlags.STUN, '眩晕', '#FFE04A'],
+  [WireCcFlags.CHARM, '魅惑', '#FF6FAE'],
+  [WireCcFlags.FEAR, '恐惧', '#B070FF'],
+  [WireCcFlags.TAUNT, '嘲讽', '#FF4D4D'],
+  [WireCcFlags.SLEEP, '昏睡', '#9C8CFF'],
+  [WireCcFlags.POLYMORPH, '变形', '#F5C6FF'],
+  [WireCcFlags.ROOT, '禁锢', '#8B5CF6'],
+  [WireCcFlags.SILENCE, '沉默', '#C084FC'],
+  [WireCcFlags.ASLOW, '缓攻', '#818CF8'],
+];
+
+/** A journey's bar fills; that of any other channel runs out. */
+const TELEPORT = { label: '传送', fill: '#C084FC', rim: '#E9D5FF', usualSec: 3.5, fills: true };
+const RECALL = { label: '回城', fill: '#38BDF8', rim: '#7DD3FC', usualSec: 8, fills: true };
+const EMPOWERED_RECALL = { ...RECALL, label: '强化回城', fill: '#E879F9', rim: '#F5D0FE' };
+const OTHER_CHANNEL = { label: '引导中', fill: '#F59E0B', rim: '#FDE68A', usualSec: 2.5, fills: false };
+const EMPOWERED_WITHIN_SEC = 4.5;
+
+/** What is on the hero and what it is busy with, above the row of utility buttons. */
+export function drawSelfBottomBar({ pen, hud, snapshot }: HudFrame, self: SelfHeroHudDetail): void {
+  const { screen, utilRowAnchorY, actionPadAnchor: pad } = hud.layout;
+  const { dp } = screen;
+  const baseline = Math.min(screen.bottom - dp(102), utilRowAnchorY - dp(38 * pad.scale));
+  const { buffs = [] } = self;
+  const count = Math.min(buffs.length, BUFFS.most);
+  const rowWidth = dp((count - 1) * BUFFS.step + BUFFS.side);
+  const centered = pad.x + pad.dirSign * dp(245 * pad.scale) - rowWidth / 2;
+  const left = between(centered, screen.left + dp(130), screen.right - rowWidth - dp(12));
+  for (let index = 0; index < count; index++) {
+    pen.at(left + dp(index * BUFFS.step + BUFFS.side / 2), baseline + dp(BUFFS.side / 2 - 18));
+    drawBuff(pen, buffs[index]!);
+  }
+
+  const badge = CC_BADGES.find(([flag]) => self.ccFlags & flag);
+  if (badge) {
+    const [, text, color] = badge;
+    pen.at(screen.width / 2, baseline - dp(count > 0 ? 46 : 22));
+    pen
+      .traceChamferRect(-28, 0, 56, 17, 5)
+      .fill(INK)
+      .stroke(color, 1.2)
+      .font(9, 10)
+      .text(text, 0, 8.5, color);
+  }
+  const hero = localHeroOf(snapshot);
+  if (hero?.alive) drawChannel(pen.at(screen.width / 2, baseline - dp(count > 0 ? 48 : 22)), hero);
+}
+
+function drawBuff(pen: HudPen, buff: HudBuffEntry): void {
+  const { isDebuff, remainingSec, maxDurationSec = 10 } = buff;
+  const { side } = BUFFS;
+  const traceTile = () => pen.traceChamferRect(-side / 2, -side / 2, side, side, 5);
+  traceTile().fill(isDebuff ? 'rgba(92, 20, 28, 0.88)' : 'rgba(18, 46, 78, 0.88)');
+  if (remainingSec > 0) {
+    pen
+      .save()
+      .clip()
+      .sectorAfter(side, clamp01(remainingSec / Math.max(1, maxDurationSec)));
+    pen.fill('rgba(4, 8, 18, 0.52)').restore();
+  }
+  traceTile().stroke(buff.color || (isDebuff ? '#FB7185' : '#34D399'), 1.1);
+  pen.font(8, 8.5).text((buff.shortZh || buff.nameZh).slice(0, 2), 0, -0.08 * side, '#F8FAFC');
+  pen.font(7, 7.2).text(buffFigure(buff), 0, 0.29 * side, isDebuff ? '#FCA5A5' : '#FDE047');
+}
+
+function buffFigure({ stacks, remainingSec }: HudBuffEntry): string {
+  if (stacks > 1) return `×${stacks}`;
+  if (remainingSec >= 60) return minutesAndSeconds(remainingSec);
+  return remainingSec > 0 ? `${Math.ceil(remainingSec)}s` : '';
+}
+
+function drawChannel(
+  pen: HudPen,
+  { channelKind, ccFlags, castMaxSec, castRemainSec }: InterpolatedUnit,
+): void {
+  const kind = channelKind ?? (ccFlags & WireCcFlags.RECALLING ? 'recall' : undefined);
+  if (!kind) return;
+  const usual = kind === 'recall' ? RECALL : kind === 'teleport' ? TELEPORT : OTHER_CHANNEL;
+  const fullSec = Math.max(0.25, castMaxSec || usual.usualSec);
+  const { label, fill, rim, fills } =
+    usual === RECALL && fullSec <= EMPOWERED_WITHIN_SEC ? EMPOWERED_RECALL : usual;
+  const remainSec = clamp(castRemainSec, 0, fullSec);
+  const share = fills ? 1 - remainSec / fullSec : remainSec / fullSec;
+  pen.traceChamferRect(-82, 0, 164, 16, 6).fill(INK).stroke(rim, 1.1);
+  pen.traceChamferRect(-80, 2, 160 * share, 12, 4.8).fill(fill);
+  pen.font(8.5, 9.5).outlinedText(`${label} ${remainSec.toFixed(1)}s`, 0, 8, '#FFFFFF');
+}
