@@ -1,3 +1,4 @@
+import { setBattlePanel } from '#app/battle/battle-panels';
 import { leaveBattle, playAgain } from '#app/battle/launch/launch-battle';
 import type { BattlePartProps } from '#app/battle/screen/battle-parts';
 import { Button } from '#ui/controls/button.tsx';
@@ -12,6 +13,7 @@ export function PlainPause({ onClose }: BattlePartProps) {
       <Button variant="gold" onClick={onClose}>
         {say('继续战斗', 'Resume')}
       </Button>
+      <Button onClick={() => setBattlePanel('hud_editor', true)}>{say('自定义布局', 'HUD Layout')}</Button>
       <Button onClick={playAgain}>{say('重新开始', 'Restart')}</Button>
       <Button onClick={() => leaveBattle()}>{say('返回大厅', 'Back to lobby')}</Button>
     </Window>

@@ -1,6 +1,7 @@
 import { type ComponentType, lazy } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { useLobby } from '#app/lobby/lobby-model';
+import { HudLayoutEditor } from '#app/battle/hud-editor/hud-editor-window';
 import { type AppPanel, type AppScreen, useShell } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { readyTerrainWorkers } from '#client/map/procedural/run-terrain-job';
@@ -28,6 +29,7 @@ export const PANELS: Partial<Record<AppPanel, ComponentType<PanelProps>>> = {
     async () => (await import('#app/lobby/modes/play-mode-hub-modal.tsx')).ConnectedPlayModeHub,
   ),
 
+  hud_editor: HudLayoutEditor,
   download: lazyWindow(async () => (await import('#app/release/download-client-modal.tsx')).DownloadPanel),
 };
 

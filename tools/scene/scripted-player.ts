@@ -31,6 +31,8 @@ export class ScriptedPlayer {
       battle.renderer.render = () => {};
       window.drawOverlay = battle.overlay3d.render.bind(battle.overlay3d);
       battle.overlay3d.render = (...[, , , , , dtSec]) => { battle.overlay3d.texts.age(dtSec); battle.overlay3d.shieldFlashSec.clear(); };
+      window.drawTouchHud = battle.mobileHud.render.bind(battle.mobileHud);
+      battle.mobileHud.render = (_, snapshot) => battle.mobileHud.takeFrame(snapshot);
       battle.stepFrame(${STEP_SEC});`);
   }
 
@@ -50,7 +52,8 @@ export class ScriptedPlayer {
     await this.page.evaluate(`battle.forceHudPublishNextFrame = true;
       battle.stepFrame(0.001);
       drawScene(battle.camera.camera, 1 / 60);
-      drawOverlay(battle.overlayCtx, battle.width, battle.height, battle.camera.camera, battle.latestUnits, 0);`);
+      drawOverlay(battle.overlayCtx, battle.width, battle.height, battle.camera.camera, battle.latestUnits, 0);
+      if (battle.mobileHudCtx) drawTouchHud(battle.mobileHudCtx, battle.getHudSnapshot());`);
   }
 
   async clickOn(selector: string): Promise<void> {

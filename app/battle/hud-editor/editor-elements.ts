@@ -1,5 +1,11 @@
 import { isAt } from '#client/touch-hud/layout/hud-screen';
-import { type Box, centerOf, squareAround, type TouchLayout, type TouchLayoutInput } from '#client/touch-hud/layout/layout-records';
+import {
+  type Box,
+  centerOf,
+  squareAround,
+  type TouchLayout,
+  type TouchLayoutInput,
+} from '#client/touch-hud/layout/layout-records';
 import { isScoreboardHome, isShopDocked, shopBox, topToolsBox } from '#client/touch-hud/layout/panels';
 import { computeTouchLayout } from '#client/touch-hud/layout/touch-layout';
 import { defaultCapabilities } from '#client/touch-hud/touch-hud-options';
@@ -51,10 +57,17 @@ const SIGNAL_IDS = ['ping_attack', 'ping_retreat', 'ping_rally', 'quick_chat'] a
 const NEVER_IN_THE_WAY: readonly string[] = ['cancel_zone', 'target_banner'];
 
 /** The touch HUD as the battle lays it out, with what is hidden at the place where it would show. */
-export function buildHudEditorElements(profile: HudLayoutProfile, screen: EditorScreen = {}): HudEditorElement[] {
+export function buildHudEditorElements(
+  profile: HudLayoutProfile,
+  screen: EditorScreen = {},
+): HudEditorElement[] {
   const input = layoutInputOf(profile, screen);
   const layout = computeTouchLayout({ ...input, layoutProfile: withAllShown(profile) });
-  return [...touchWidgets(layout, input), ...roundControls(layout, profile), ...screenControls(layout, input)];
+  return [
+    ...touchWidgets(layout, input),
+    ...roundControls(layout, profile),
+    ...screenControls(layout, input),
+  ];
 }
 
 export function buildPcEditorElements(profile: HudLayoutProfile): HudEditorElement[] {
@@ -71,7 +84,12 @@ export function buildPcEditorElements(profile: HudLayoutProfile): HudEditorEleme
     ...widgets,
     ...PC_HUD_CONTROL_IDS.map((id) => {
       const { wPct, hPct, scale } = controls[id];
-      return { ...controlElement(profile, id, controls[id]), ...controls[id], wPct: wPct * scale, hPct: hPct * scale };
+      return {
+        ...controlElement(profile, id, controls[id]),
+        ...controls[id],
+        wPct: wPct * scale,
+        hPct: hPct * scale,
+      };
     }),
   ];
 }
@@ -79,7 +97,10 @@ export function buildPcEditorElements(profile: HudLayoutProfile): HudEditorEleme
 export function findHudElementOverlaps(elements: readonly HudEditorElement[]): [string, string][] {
   const shown = elements.filter(({ id, visible }) => visible && !NEVER_IN_THE_WAY.includes(id));
   return shown.flatMap((first, index) =>
-    shown.slice(index + 1).filter((second) => overlap(first, second)).map(({ id }): [string, string] => [first.id, id]),
+    shown
+      .slice(index + 1)
+      .filter((second) => overlap(first, second))
+      .map(({ id }): [string, string] => [first.id, id]),
   );
 }
 
@@ -107,7 +128,10 @@ function layoutInputOf(layoutProfile: HudLayoutProfile, screen: EditorScreen): T
 }
 
 function withAllShown(profile: HudLayoutProfile): HudLayoutProfile {
-  const placements = Object.entries(profile.controls ?? {}).map(([id, place]) => [id, { ...place, visible: true }]);
+  const placements = Object.entries(profile.controls ?? {}).map(([id, place]) => [
+    id,
+    { ...place, visible: true },
+  ]);
   return {
     ...profile,
     widgets: mapHudWidgets((id) => ({ ...profile.widgets[id], visible: true })),
@@ -124,17 +148,30 @@ function touchWidgets(layout: TouchLayout, input: TouchLayoutInput): HudEditorEl
     ['minimap', minimapRect, isMinimapHome],
     ['scoreboard', layout.scoreboardRect, isScoreboardHome(profile)],
     ['itembar', shopBox(screen, input, minimapRect), isShopDocked(profile)],
-    ['joystick', squareAround(layout.joystickDefaultCenter, screen.dp(JOYSTICK_DP * joystick.scale)), !layout.joystickCustomPos],
+    [
+      'joystick',
+      squareAround(layout.joystickDefaultCenter, screen.dp(JOYSTICK_DP * joystick.scale)),
+      !layout.joystickCustomPos,
+    ],
   ];
-  return rows.map(([id, box, isHome]) => ({ ...widgetElement(profile, id, isHome), ...inPercent(layout, box) }));
+  return rows.map(([id, box, isHome]) => ({
+    ...widgetElement(profile, id, isHome),
+    ...inPercent(layout, box),
+  }));
 }
 
 function roundControls(layout: TouchLayout, profile: HudLayoutProfile): HudEditorElement[] {
   const pad = profile.widgets.actionpad;
   const { cancelZone } = layout;
   const round = (id: HudControlId, usual: Shown) => {
-    const { cx, cy, visualR } = layout.circles.find((one) => one.id === id) ?? { ...cancelZone, visualR: cancelZone.r };
-    return { ...controlElement(profile, id, usual), ...inPercent(layout, squareAround({ x: cx, y: cy }, 2 * visualR)) };
+    const { cx, cy, visualR } = layout.circles.find((one) => one.id === id) ?? {
+      ...cancelZone,
+      visualR: cancelZone.r,
+    };
+    return {
+      ...controlElement(profile, id, usual),
+      ...inPercent(layout, squareAround({ x: cx, y: cy }, 2 * visualR)),
+    };
   };
   return [
     ...PAD_ORDER.map((id) => round(id, id === 'cancel_zone' ? { visible: pad.visible, opacity: 0.88 } : pad)),
@@ -161,7 +198,10 @@ function screenControls(layout: TouchLayout, input: TouchLayoutInput): HudEditor
   ];
   return rows.map(([id, box, opacity]) => {
     const visible = id !== 'team_frames' || profile.preset !== 'streamer';
-    return { ...controlElement(profile, id, { visible, opacity }), ...inPercent(layout, placedBox(layout, box, profile.controls?.[id])) };
+    return {
+      ...controlElement(profile, id, { visible, opacity }),
+      ...inPercent(layout, placedBox(layout, box, profile.controls?.[id])),
+    };
   });
 }
 
@@ -180,18 +220,41 @@ function controlElement(profile: HudLayoutProfile, id: HudControlId, usual: Show
   const placement = profile.controls?.[id];
   const { visible, opacity } = placement ?? usual;
   const scale = placement?.scale ?? 1;
-  return { ...def, kind: 'control', scale, opacity, visible: visible || !def.allowHide, customized: !!placement } as const;
+  return {
+    ...def,
+    kind: 'control',
+    scale,
+    opacity,
+    visible: visible || !def.allowHide,
+    customized: !!placement,
+  } as const;
 }
 
 function widgetElement(profile: HudLayoutProfile, id: HudWidgetId, isHome: boolean) {
   const widget = profile.widgets[id];
   const [shortZh, shortEn] = SHORT_NAMES[id] ?? [widget.labelZh, widget.labelEn];
-  const form = id === 'joystick' ? ({ shape: 'circle', category: 'combat' } as const) : ({ shape: 'rect', category: 'hud' } as const);
-  return { ...widget, ...form, kind: 'widget', shortZh, shortEn, allowHide: true, customized: !isHome || widget.scale !== 1 } as const;
+  const form =
+    id === 'joystick'
+      ? ({ shape: 'circle', category: 'combat' } as const)
+      : ({ shape: 'rect', category: 'hud' } as const);
+  return {
+    ...widget,
+    ...form,
+    kind: 'widget',
+    shortZh,
+    shortEn,
+    allowHide: true,
+    customized: !isHome || widget.scale !== 1,
+  } as const;
 }
 
 function inPercent({ screen: { width, height } }: TouchLayout, box: Box) {
   const percent = (part: number, whole: number) => Math.round((1000 * part) / whole) / 10;
   const { x, y } = centerOf(box);
-  return { xPct: percent(x, width), yPct: percent(y, height), wPct: percent(box.w, width), hPct: percent(box.h, height) };
+  return {
+    xPct: percent(x, width),
+    yPct: percent(y, height),
+    wPct: percent(box.w, width),
+    hPct: percent(box.h, height),
+  };
 }

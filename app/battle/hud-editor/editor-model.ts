@@ -23,7 +23,11 @@ export const HUD_PRESET_OPTIONS = [
 const UNTOUCHED = { selectedId: null, shareCode: '', notice: null };
 
 /** The editor's own state. The layouts are the settings': every edit is kept at once, and a battle follows it. */
-export const useHudEditor = create<HudEditorState>(() => ({ device: 'mobile', snapsToGrid: true, ...UNTOUCHED }));
+export const useHudEditor = create<HudEditorState>(() => ({
+  device: 'mobile',
+  snapsToGrid: true,
+  ...UNTOUCHED,
+}));
 
 export function editDevice(device: HudDevice): void {
   useHudEditor.setState({ device, ...UNTOUCHED });
@@ -34,7 +38,8 @@ export function editProfile(edit: (profile: HudLayoutProfile) => HudLayoutProfil
   const { hudLayoutStore } = useSettings.getState();
   const profile = edit(hudLayoutStore[device]);
   // Most moves of a drag end on the grid point of the last one.
-  if (JSON.stringify(profile) !== JSON.stringify(hudLayoutStore[device])) setHudLayoutStore({ ...hudLayoutStore, [device]: profile });
+  if (JSON.stringify(profile) !== JSON.stringify(hudLayoutStore[device]))
+    setHudLayoutStore({ ...hudLayoutStore, [device]: profile });
 }
 
 export function importShareCode(): void {
@@ -52,7 +57,9 @@ export function importShareCode(): void {
 
 /** The code also goes into the box, for a page that may not use the clipboard. */
 export async function copyShareCode(): Promise<void> {
-  const shareCode = encodeHudLayoutShareCode(useSettings.getState().hudLayoutStore[useHudEditor.getState().device]);
+  const shareCode = encodeHudLayoutShareCode(
+    useSettings.getState().hudLayoutStore[useHudEditor.getState().device],
+  );
   useHudEditor.setState({ shareCode });
   try {
     await navigator.clipboard.writeText(shareCode);

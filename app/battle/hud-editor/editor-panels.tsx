@@ -1,5 +1,10 @@
 import type { HudEditorElement } from '#app/battle/hud-editor/editor-elements';
-import { copyShareCode, editProfile, importShareCode, useHudEditor } from '#app/battle/hud-editor/editor-model';
+import {
+  copyShareCode,
+  editProfile,
+  importShareCode,
+  useHudEditor,
+} from '#app/battle/hud-editor/editor-model';
 import { editElement, padDistanceOf, shiftActionPad } from '#app/battle/hud-editor/layout-edits';
 import type { HudControlPlacement, HudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import { Button } from '#ui/controls/button.tsx';
@@ -28,14 +33,23 @@ export function SelectionPanel({ element }: { element: HudEditorElement | undefi
       <section>
         <Heading>{say('控件调整', 'Adjust')}</Heading>
         <p className={styles.hint}>
-          {say('拖动控件即可摆放；点选后可调大小与透明度。红色表示相互重叠。', 'Drag a control to place it; select it for size and opacity. Red ones overlap.')}
+          {say(
+            '拖动控件即可摆放；点选后可调大小与透明度。红色表示相互重叠。',
+            'Drag a control to place it; select it for size and opacity. Red ones overlap.',
+          )}
         </p>
       </section>
     );
   }
-  const change = (values: Partial<HudControlPlacement>) => editProfile((profile) => editElement(profile, element, values));
+  const change = (values: Partial<HudControlPlacement>) =>
+    editProfile((profile) => editElement(profile, element, values));
   const shows = (
-    <Switch label={say('显示', 'Visible')} checked={element.visible} disabled={!element.allowHide} onChange={(visible) => change({ visible })} />
+    <Switch
+      label={say('显示', 'Visible')}
+      checked={element.visible}
+      disabled={!element.allowHide}
+      onChange={(visible) => change({ visible })}
+    />
   );
   return (
     <section>
@@ -43,7 +57,12 @@ export function SelectionPanel({ element }: { element: HudEditorElement | undefi
       {SLIDERS.map(({ field, zh, en, ...range }) => (
         <div key={field} className={styles.row}>
           <span>{say(zh, en)}</span>
-          <Slider label={say(zh, en)} value={element[field]} onChange={(value) => change({ [field]: value })} {...range} />
+          <Slider
+            label={say(zh, en)}
+            value={element[field]}
+            onChange={(value) => change({ [field]: value })}
+            {...range}
+          />
         </div>
       ))}
     </section>

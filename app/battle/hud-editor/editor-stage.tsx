@@ -30,7 +30,12 @@ interface Drag {
 const TAP_PCT = 0.8;
 const LEAST_BOX = { circle: { w: 4.6, h: 7.6 }, rect: { w: 5, h: 6.8 } };
 const CATEGORY_TONES = { combat: 'gold', utility: 'jade', signal: 'azure', hud: 'plain' };
-const SKILL_KEYS = new Map([['skill_0', 'Q'], ['skill_1', 'W'], ['skill_2', 'E'], ['skill_3', 'R']]);
+const SKILL_KEYS = new Map([
+  ['skill_0', 'Q'],
+  ['skill_1', 'W'],
+  ['skill_2', 'E'],
+  ['skill_3', 'R'],
+]);
 const PICTURES = new Map([
   ['minimap', '/assets/ui/kit/lane_map.webp'],
   ['attack', iconUrl('ui', 'hud_attack')],
@@ -53,7 +58,13 @@ export function EditorStage({ profile, elements, aspect }: EditorStageProps) {
   const take = (event: PointerEvent, { id, xPct, yPct }: HudEditorElement) => {
     event.stopPropagation();
     const { x, y } = percentOf(stage.current!, event);
-    drag.current = { id, pointerId: event.pointerId, offsetXPct: x - xPct, offsetYPct: y - yPct, hasLeft: false };
+    drag.current = {
+      id,
+      pointerId: event.pointerId,
+      offsetXPct: x - xPct,
+      offsetYPct: y - yPct,
+      hasLeft: false,
+    };
     useHudEditor.setState({ selectedId: id });
     try {
       stage.current!.setPointerCapture(event.pointerId);
@@ -86,7 +97,13 @@ export function EditorStage({ profile, elements, aspect }: EditorStageProps) {
     >
       <Picture src="/assets/ui/kit/backdrop_night.webp" className={styles.scenery} />
       {elements.map((element) => (
-        <StageElement key={element.id} element={element} isSelected={element.id === selectedId} isCrowded={crowded.has(element.id)} onTake={take} />
+        <StageElement
+          key={element.id}
+          element={element}
+          isSelected={element.id === selectedId}
+          isCrowded={crowded.has(element.id)}
+          onTake={take}
+        />
       ))}
     </div>
   );
@@ -136,7 +153,9 @@ function StageElement({ element, isSelected, isCrowded, onTake }: StageElementPr
         <Picture src={picture} />
       </span>
       <span className={styles.name}>{say(element.shortZh, element.shortEn)}</span>
-      {wPct >= 6 && hPct >= 9 && scale !== 1 && <span className={styles.name}>{Math.round(100 * scale)}%</span>}
+      {wPct >= 6 && hPct >= 9 && scale !== 1 && (
+        <span className={styles.name}>{Math.round(100 * scale)}%</span>
+      )}
     </button>
   );
 }

@@ -1,6 +1,11 @@
 import { useLayoutEffect } from 'react';
 import { buildHudEditorElements, buildPcEditorElements } from '#app/battle/hud-editor/editor-elements';
-import { editDevice, editProfile, HUD_PRESET_OPTIONS, useHudEditor } from '#app/battle/hud-editor/editor-model';
+import {
+  editDevice,
+  editProfile,
+  HUD_PRESET_OPTIONS,
+  useHudEditor,
+} from '#app/battle/hud-editor/editor-model';
 import { ActionPadPanel, SelectionPanel, SharePanel } from '#app/battle/hud-editor/editor-panels.tsx';
 import { EditorStage } from '#app/battle/hud-editor/editor-stage.tsx';
 import { KeybindList } from '#app/battle/hud-editor/keybind-list.tsx';
@@ -26,7 +31,11 @@ export function HudLayoutEditorModal({ onClose }: { onClose: () => void }) {
   const { wheelEdgeMargin, skillEdgeMargin } = useSettings((state) => state.settings);
   useLayoutEffect(() => editDevice(useViewport.getState().controlMode), []);
   const isMobile = device === 'mobile';
-  const { width, height } = isMobile ? (viewport.controlMode === 'mobile' ? viewport : REFERENCE_SCREEN) : DESKTOP;
+  const { width, height } = isMobile
+    ? viewport.controlMode === 'mobile'
+      ? viewport
+      : REFERENCE_SCREEN
+    : DESKTOP;
   const elements = isMobile
     ? buildHudEditorElements(profile, { width, height, wheelEdgeMargin, skillEdgeMargin })
     : buildPcEditorElements(profile);
@@ -42,7 +51,14 @@ export function HudLayoutEditorModal({ onClose }: { onClose: () => void }) {
     />
   );
   return (
-    <Window title={say('自定义布局', 'HUD Layout')} size="full" flush onClose={onClose} tools={devices} className={styles.editor}>
+    <Window
+      title={say('自定义布局', 'HUD Layout')}
+      size="full"
+      flush
+      onClose={onClose}
+      tools={devices}
+      className={styles.editor}
+    >
       <div className={styles.room}>
         <EditorStage profile={profile} elements={elements} aspect={width / height} />
       </div>

@@ -1,6 +1,12 @@
 import { useEffect, useState } from 'react';
 import { setKeybinds, useSettings } from '#app/settings/settings-model';
-import { DEFAULT_KEYBINDS, formatKeyCodeLabel, KEYBIND_LABELS, rebindKey, resolveKeybinds } from '#shared/input/keybinds';
+import {
+  DEFAULT_KEYBINDS,
+  formatKeyCodeLabel,
+  KEYBIND_LABELS,
+  rebindKey,
+  resolveKeybinds,
+} from '#shared/input/keybinds';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { KeyCap } from '#ui/surfaces/badge.tsx';
@@ -21,7 +27,8 @@ export function KeybindList() {
     const takeKey = (event: KeyboardEvent) => {
       event.preventDefault();
       event.stopImmediatePropagation();
-      if (event.code && event.code !== 'Escape') setKeybinds(rebindKey(useSettings.getState().keybinds, waiting, event.code));
+      if (event.code && event.code !== 'Escape')
+        setKeybinds(rebindKey(useSettings.getState().keybinds, waiting, event.code));
       setWaiting(null);
     };
     addEventListener('keydown', takeKey, true);
@@ -36,9 +43,17 @@ export function KeybindList() {
     <section>
       <Heading tools={reset}>{say('按键', 'Keys')}</Heading>
       {ACTIONS.map((action) => (
-        <button key={action} type="button" className={styles.key} aria-pressed={action === waiting} onClick={() => setWaiting(action === waiting ? null : action)}>
+        <button
+          key={action}
+          type="button"
+          className={styles.key}
+          aria-pressed={action === waiting}
+          onClick={() => setWaiting(action === waiting ? null : action)}
+        >
           {say(KEYBIND_LABELS[action].zh, KEYBIND_LABELS[action].en)}
-          <KeyCap>{action === waiting ? say('请按键…', 'Press a key…') : formatKeyCodeLabel(keys[action])}</KeyCap>
+          <KeyCap>
+            {action === waiting ? say('请按键…', 'Press a key…') : formatKeyCodeLabel(keys[action])}
+          </KeyCap>
         </button>
       ))}
     </section>

@@ -1,6 +1,10 @@
 import type { HudEditorElement } from '#app/battle/hud-editor/editor-elements';
 import { ACTION_PAD_CONTROL_IDS } from '#shared/hud/hud-controls';
-import { sanitizeHudControlPlacement, sanitizeHudWidgetLayout, snapPctToGrid } from '#shared/hud/hud-layout-cleaning';
+import {
+  sanitizeHudControlPlacement,
+  sanitizeHudWidgetLayout,
+  snapPctToGrid,
+} from '#shared/hud/hud-layout-cleaning';
 import { type HudControlPlacement, type HudLayoutProfile, isPadOnLeft } from '#shared/hud/hud-layout-profile';
 
 /* Every edit answers a new profile, which is the player's own from then on. */
@@ -9,8 +13,13 @@ const FREE_STEP_PCT = 0.5;
 const LEAST_PAD_SHIFT_PCT = 0.05;
 
 /** `change` tells of the element's centre, also for a widget, which is stored by its top edge. */
-export function editElement(profile: HudLayoutProfile, element: HudEditorElement, change: Partial<HudControlPlacement>): HudLayoutProfile {
-  const yPct = change.yPct === undefined ? undefined : change.yPct - topToCenter(profile, element, change.scale);
+export function editElement(
+  profile: HudLayoutProfile,
+  element: HudEditorElement,
+  change: Partial<HudControlPlacement>,
+): HudLayoutProfile {
+  const yPct =
+    change.yPct === undefined ? undefined : change.yPct - topToCenter(profile, element, change.scale);
   return withPlacement(profile, element, yPct === undefined ? change : { ...change, yPct });
 }
 
@@ -20,7 +29,10 @@ export function dragElement(
   { xPct, yPct, snaps }: { xPct: number; yPct: number; snaps: boolean },
 ): HudLayoutProfile {
   const snap = (value: number) => snapPctToGrid(value, snaps ? gridStepOf(profile) : FREE_STEP_PCT);
-  return withPlacement(profile, element, { xPct: snap(xPct), yPct: snap(snap(yPct) - topToCenter(profile, element)) });
+  return withPlacement(profile, element, {
+    xPct: snap(xPct),
+    yPct: snap(snap(yPct) - topToCenter(profile, element)),
+  });
 }
 
 export function gridStepOf({ gridSnapPct }: HudLayoutProfile): number {
@@ -41,7 +53,11 @@ export function shiftActionPad(profile: HudLayoutProfile, distancePct: number): 
   const shifted: HudLayoutProfile = { ...profile, preset: 'custom', widgets };
   for (const id of Math.abs(shift) > LEAST_PAD_SHIFT_PCT ? ACTION_PAD_CONTROL_IDS : []) {
     const place = profile.controls?.[id];
-    if (place) shifted.controls = { ...shifted.controls, [id]: sanitizeHudControlPlacement({ ...place, xPct: place.xPct + shift }, id) };
+    if (place)
+      shifted.controls = {
+        ...shifted.controls,
+        [id]: sanitizeHudControlPlacement({ ...place, xPct: place.xPct + shift }, id),
+      };
   }
   return shifted;
 }
@@ -52,12 +68,19 @@ function topToCenter(profile: HudLayoutProfile, element: HudEditorElement, scale
   return (element.hPct * scale) / Math.max(0.1, element.scale) / 2;
 }
 
-function withPlacement(profile: HudLayoutProfile, element: HudEditorElement, change: Partial<HudControlPlacement>): HudLayoutProfile {
+function withPlacement(
+  profile: HudLayoutProfile,
+  element: HudEditorElement,
+  change: Partial<HudControlPlacement>,
+): HudLayoutProfile {
   const edited: HudLayoutProfile = { ...profile, preset: 'custom' };
   if (element.kind === 'widget') {
     const widget = sanitizeHudWidgetLayout({ ...profile.widgets[element.id], ...change });
     return { ...edited, widgets: { ...profile.widgets, [element.id]: widget } };
   }
-  const placement = sanitizeHudControlPlacement({ ...(profile.controls?.[element.id] ?? element), ...change }, element.id);
+  const placement = sanitizeHudControlPlacement(
+    { ...(profile.controls?.[element.id] ?? element), ...change },
+    element.id,
+  );
   return { ...edited, controls: { ...profile.controls, [element.id]: placement } };
 }

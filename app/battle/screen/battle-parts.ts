@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react';
 import type { BattlePanel, BattleResult } from '#app/battle/battle-model';
 import { PcScoreboard } from '#app/battle/hud/scoreboard/pc-scoreboard.tsx';
+import { HudLayoutEditor } from '#app/battle/hud-editor/hud-editor-window';
 import { MobileBattleTopTools } from '#app/battle/screen/mobile/mobile-battle-top-tools.tsx';
 import { EmoteWheel, QuickChatDrawer } from '#app/battle/screen/mobile/quick-chat-drawer.tsx';
 import type { BattleSession } from '#app/battle/session/battle-session';
@@ -29,6 +30,7 @@ export const BATTLE_PANELS: Partial<Record<BattlePanel, ComponentType<BattlePart
   shop: ShopPanel,
   scoreboard: PcScoreboard,
   pause: PlainPause,
+  hud_editor: HudLayoutEditor,
   quick_chat: QuickChatDrawer,
   emote_wheel: EmoteWheel,
 };

@@ -98,7 +98,9 @@ function scoreboardBox(screen: HudScreen, { layoutProfile, practiceMenuLeft }: T
   const h = dp(26 * scale);
   const corner =
     practiceMenuLeft === undefined ? Math.max(dp(42), 40) : Math.max(0, right - practiceMenuLeft + dp(5));
-  const x = isScoreboardHome(layoutProfile) ? Math.max(left + dp(8), right - w - corner) : screen.fitX(screen.xAt(xPct) - w / 2, w, 8);
+  const x = isScoreboardHome(layoutProfile)
+    ? Math.max(left + dp(8), right - w - corner)
+    : screen.fitX(screen.xAt(xPct) - w / 2, w, 8);
   return { x, y: screen.fitY(screen.yAt(yPct), h, 4, 8), w, h };
 }
 
@@ -110,7 +112,9 @@ export function isScoreboardHome({ widgets: { scoreboard } }: HudLayoutProfile):
 export function topToolsBox(screen: HudScreen, { layoutProfile }: TouchLayoutInput, scoreboard: Box): Box {
   const { dp } = screen;
   const w = dp(116);
-  const x = isOnRightSide(layoutProfile.widgets.minimap) ? scoreboard.x + scoreboard.w + dp(6) : scoreboard.x - dp(6) - w;
+  const x = isOnRightSide(layoutProfile.widgets.minimap)
+    ? scoreboard.x + scoreboard.w + dp(6)
+    : scoreboard.x - dp(6) - w;
   return { x: screen.fitX(x, w, 8), y: screen.top + dp(4), w, h: dp(26) };
 }
 
@@ -120,7 +124,8 @@ export function shopBox(screen: HudScreen, { layoutProfile }: TouchLayoutInput, 
   const { xPct, yPct, scale } = layoutProfile.widgets.itembar;
   const w = dp(50 * scale);
   const h = dp(45 * scale);
-  if (isShopDocked(layoutProfile)) return { x: map.x, y: Math.min(screen.bottom - h - dp(8), map.y + map.h + dp(11)), w, h };
+  if (isShopDocked(layoutProfile))
+    return { x: map.x, y: Math.min(screen.bottom - h - dp(8), map.y + map.h + dp(11)), w, h };
   return {
     x: screen.fitX(screen.xAt(xPct) - w / 2, w, 10, 12),
     y: screen.fitY(screen.yAt(yPct), h, 12, 10),

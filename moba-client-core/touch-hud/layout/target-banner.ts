@@ -1,9 +1,9 @@
 import { between } from '#client/touch-hud/layout/hud-screen';
 import { type Box, centerOf } from '#client/touch-hud/layout/layout-records';
 import { topToolsBox } from '#client/touch-hud/layout/panels';
-import { isOnRightSide } from '#shared/hud/hud-layout-profile';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { alliesOf, type TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
+import { isOnRightSide } from '#shared/hud/hud-layout-profile';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 /** The plate that tells of the selected unit, else of the locked one. */

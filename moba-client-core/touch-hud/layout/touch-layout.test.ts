@@ -147,7 +147,7 @@ describe('during a match', () => {
       orb_0: [554, 226, 15, 22],
       orb_1: undefined,
       enemy_8: undefined,
-      target_banner: [340, 5, 164, 40],
+      target_banner: [324, 5, 164, 40],
       rec_a: [66, 147.5, 114, 36],
       rec_b: [186, 149.5, 32],
     });

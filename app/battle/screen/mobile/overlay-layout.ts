@@ -1,6 +1,10 @@
 import type { CSSProperties } from 'react';
 import type { SafeAreaInsets } from '#client/viewport/safe-area';
-import { type HudControlPlacement, type HudLayoutProfile, isOnRightSide } from '#shared/hud/hud-layout-profile';
+import {
+  type HudControlPlacement,
+  type HudLayoutProfile,
+  isOnRightSide,
+} from '#shared/hud/hud-layout-profile';
 
 export interface OverlayRoom {
   width: number;

@@ -1,0 +1,76 @@
+import { ScriptedPlayer } from '../../scene/scripted-player.ts';
+import type { Route } from '../route.ts';
+import { Thumbs } from '../thumbs.ts';
+import type { Visitor } from '../visitor.ts';
+
+const PRESETS = [
+  ['compact', '紧凑视野', 'Compact'],
+  ['left-handed', '左手习惯', 'Left-Handed'],
+  ['streamer', '主播极简', 'Streamer'],
+  ['classic', '经典布局', 'Classic'],
+] as const;
+
+/** The layout editor over a battle: a drag, a share code, and on a phone every preset as the battle then shows it. */
+export const route: Route = {
+  async walk(visitor) {
+    const { page } = visitor;
+    visitor.expectFailure(/404 for .*manifest\.json/);
+    await visitor.open('?autostart=5v5&hero=lyra&noworker&quality=low&seed=1');
+    const player = new ScriptedPlayer(page);
+    await player.takeTheClock();
+    await player.play(6);
+    await player.draw();
+    await openEditor(visitor);
+    await visitor.stop('editor');
+
+    await visitor.press('手机端', 'Mobile');
+    await dragAttackButton(visitor);
+    await page.waitForFunction('battle.mobileHud.layoutProfile.controls?.attack?.xPct < 70');
+    await visitor.press('复制', 'Copy');
+    await visitor.stop('moved');
+    await visitor.press('PC端', 'PC');
+    await page.getByRole('textbox').fill('VRHUD1:spoiled');
+    await visitor.press('导入', 'Import');
+    await visitor.see('分享码格式无效', 'Invalid share code');
+    await visitor.press(/^回城/, /^Recall/);
+    await page.keyboard.press('KeyZ');
+    await page.waitForFunction(`localStorage.vantor_rift_keybinds_v1?.includes('"recall":"KeyZ"')`);
+    await visitor.stop('desktop');
+    await visitor.press('手机端', 'Mobile');
+
+    for (const [name, zh, en] of visitor.isPhone ? PRESETS : []) {
+      await visitor.press(zh, en);
+      await page.keyboard.press('Escape');
+      await page.keyboard.press('Escape');
+      await player.draw();
+      await visitor.stop(name);
+      await openEditor(visitor);
+    }
+  },
+};
+
+async function openEditor(visitor: Visitor): Promise<void> {
+  if (visitor.isPhone) await visitor.press('设置与暂停', 'Settings & Pause');
+  else await visitor.page.keyboard.press('Escape');
+  await visitor.press('自定义布局', 'HUD Layout');
+  await visitor.see('网格吸附', 'Snap to grid');
+}
+
+async function dragAttackButton(visitor: Visitor): Promise<void> {
+  const { page } = visitor;
+  const button = await visitor.control('普攻键', 'Basic Attack');
+  await button.hover();
+  const box = (await button.boundingBox())!;
+  const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
+  const { width, height } = page.viewportSize()!;
+  const drag = { x: -0.14 * Math.max(width, height), y: -10 };
+  if (visitor.isPhone) {
+    const thumbs = await Thumbs.on(page);
+    await thumbs.hold(1, width < height ? { x: y, y: width - x } : { x, y }, drag);
+    await thumbs.lift(1);
+  } else {
+    await page.mouse.down();
+    await page.mouse.move(x + drag.x, y + drag.y);
+    await page.mouse.up();
+  }
+}
