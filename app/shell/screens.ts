@@ -1,7 +1,7 @@
 import { type ComponentType, lazy } from 'react';
 import { useAccount } from '#app/account/account-model';
-import { useLobby } from '#app/lobby/lobby-model';
 import { HudLayoutEditor } from '#app/battle/hud-editor/hud-editor-window';
+import { useLobby } from '#app/lobby/lobby-model';
 import { type AppPanel, type AppScreen, useShell } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { readyTerrainWorkers } from '#client/map/procedural/run-terrain-job';

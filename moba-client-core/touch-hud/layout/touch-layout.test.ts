@@ -151,7 +151,7 @@ describe('during a match', () => {
       rec_a: [66, 147.5, 114, 36],
       rec_b: [186, 149.5, 32],
     });
-    expect(hitTestRects(hud, { x: 482, y: 25 })?.id).toBe('target_banner_close');
+    expect(hitTestRects(hud, { x: 466, y: 25 })?.id).toBe('target_banner_close');
     expect(hitTestRects(hud, { x: 130, y: 70 })?.id).toBe('voiceSpeaker');
     hud.setDisplayConfig({ showAvatarLock: false });
     expectPlaces(hud, { orb_0: undefined, enemy_9: [192, 43.5] });
