@@ -1,0 +1,84 @@
+import { expect, test, vi } from 'vitest';
+import { takeNotice } from '#battle/client/session-start';
+import { drawnMeshes } from '#client/testing/drawn-meshes';
+import { StagedBattle } from '#client/testing/staged-battle';
+import { castIdFromWire } from '#shared/wire/id-tables';
+import { DamageFlags, WireCommandType, WireDamageType, WireEventType } from '#shared/wire/wire-enums';
+
+const DUEL = { modeId: 'royale', hero: { x: 7400, y: 7400 }, enemy: { x: 7600, y: 7400 } };
+const drawn = ({ client }: StagedBattle, name?: string) => drawnMeshes(client.vfx.stage.root, name);
+
+test('a turret shoots an intruder with a comet that strikes, and a seek leaves nothing in the air', async () => {
+  const battle = await new StagedBattle().connect();
+  const turret = battle.client.latestUnits.find(({ kind, team }) => kind === 'turret' && team === 'red')!;
+  Object.assign(battle.hero, { x: turret.x - 500, y: turret.y });
+  const impact = vi.spyOn(battle.client.units.buffParticles, 'emitTurretVfx');
+  const playUntil = (holds: () => boolean) => {
+    for (let step = 0; step < 120 && !holds(); step += 1) battle.play(0.05);
+    expect(holds()).toBe(true);
+  };
+  playUntil(() => impact.mock.calls.some(([kind]) => kind === 'impact'));
+  expect(new Set(impact.mock.calls.map(([kind]) => kind))).toEqual(new Set(['cast', 'trail', 'impact']));
+  playUntil(() => drawn(battle, 'Comet').length > 0);
+  battle.client.vfx.spawnTowerCollapseVfx(turret.x, turret.y, 'red', 'turret');
+  takeNotice(battle.client.session, 'replay_timeline_reset', undefined);
+  expect([drawn(battle), battle.client.units.buffParticles.getActiveParticleCount()]).toEqual([[], 0]);
+});
+
+test("a melee hero's real attack swings and flashes", async () => {
+  const battle = await new StagedBattle({ ...DUEL, hero: { ...DUEL.hero, heroId: 'orik' } }).connect();
+  const { client, enemy } = battle;
+  const swing = vi.spyOn(client.vfx, 'spawnAttackSlash');
+  const flash = vi.spyOn(client.vfx, 'spawnHitImpact');
+  client.sendCommand({ type: WireCommandType.AttackUnit, targetId: enemy.id });
+  battle.play(1.5);
+  expect(swing).toHaveBeenCalledWith(expect.objectContaining({ heroId: 'orik', unitId: battle.hero.id }));
+  expect(flash).toHaveBeenCalled();
+});
+
+test.each([
+  [DamageFlags.SPELL_BLOCK, 'spawnSpellBlockBurst'],
+  [DamageFlags.INVULNERABLE, 'spawnInvulnClang'],
+  [DamageFlags.SHIELD_HIT | DamageFlags.SHIELD_ABSORB, 'spawnShieldHitSpark'],
+  [DamageFlags.DOT | DamageFlags.BURN, 'spawnBurnTickSparks'],
+  [DamageFlags.DOT | DamageFlags.POISON, 'spawnPoisonTickSparks'],
+  [DamageFlags.EXECUTE, 'spawnElderExecuteVfx'],
+  [DamageFlags.BURN, 'spawnBurnTickSparks'],
+  [0, 'spawnHitImpact'],
+] as const)('a hit with the flags %i shows as %s', async (flags, spawn) => {
+  const battle = await new StagedBattle(DUEL).connect();
+  const shown = vi.spyOn(battle.client.vfx, spawn);
+  const hit = {
+    targetId: battle.hero.id,
+    sourceId: battle.enemy.id,
+    amount: 9,
+    damageType: WireDamageType.Magic,
+  };
+  battle.tell({ type: WireEventType.Damage, ...hit, flags });
+  expect(shown).toHaveBeenCalledOnce();
+});
+
+test('the fountain burns an intruder with its laser', async () => {
+  const battle = await new StagedBattle().connect();
+  Object.assign(battle.hero, battle.host.world.map.fountain.red);
+  const laser = vi.spyOn(battle.client.vfx, 'spawnFountainLaserVfx');
+  battle.play(1.5);
+  expect(laser.mock.lastCall?.[4]).toBe(false);
+});
+
+test('every spell and item that the wire can name is seen', async () => {
+  const battle = await new StagedBattle(DUEL).connect();
+  const unseen = Array.from({ length: 256 }, (_, skillId) => skillId).filter((skillId) => {
+    battle.client.vfx.clear();
+    battle.tell({
+      type: WireEventType.Cast,
+      casterId: battle.hero.id,
+      skillId,
+      slot: 4,
+      ...DUEL.enemy,
+      angle: 0,
+    });
+    return castIdFromWire(skillId) && drawn(battle).length === 0;
+  });
+  expect(unseen).toEqual([]);
+});
