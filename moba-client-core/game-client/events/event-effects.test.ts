@@ -30,7 +30,7 @@ test("a melee hero's real attack swings and flashes", async () => {
   const { client, enemy } = battle;
   const swing = vi.spyOn(client.vfx, 'spawnAttackSlash');
   const flash = vi.spyOn(client.vfx, 'spawnHitImpact');
-  client.sendCommand({ type: WireCommandType.AttackUnit, targetId: enemy.id });
+  client.sendCommand({ type: WireCommandType.AttackUnit, targetId: enemy.id, flags: 0 });
   battle.play(1.5);
   expect(swing).toHaveBeenCalledWith(expect.objectContaining({ heroId: 'orik', unitId: battle.hero.id }));
   expect(flash).toHaveBeenCalled();
