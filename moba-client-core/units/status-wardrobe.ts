@@ -14,48 +14,47 @@ const FITTED_HEIGHT_M = 1.6;
 const FIT = { least: 0.6, most: 2.2 };
 /** In the rig's own metres. */
 const RADIUS_M = 0.66;
-const ICONS_Y = 1.7;
+/** Round the head and not over it, where the health bar is; the eye floats over the bar. */
+const ICONS_Y = 1.4;
 const EYE_Y = 3;
 
 const PLACE = new Vector3();
 
 /** What the status rigs of one view share: their shapes, and the keeper of their shaders. */
 export class StatusWardrobe {
-  private readonly shapes = {
+  private readonly options = {
     sharedDomeGeo: createIcosphereGeometry(1, 5),
     sharedChannelQuadGeo: new PlaneGeometry(2, 2).rotateX(-Math.PI / 2),
     channelQuadAlreadyHorizontal: true,
+    radiusM: RADIUS_M,
+    overheadCcY: ICONS_Y,
   };
-  private readonly keeper = createStatusKeeper(this.optionsFor(true));
+  private readonly keeper = createStatusKeeper({ ...this.options, enableChannelColumn: true });
 
   constructor(root: Object3D) {
     root.add(this.keeper.group);
   }
 
-  dress(record: UnitVisualRecord): WornStatus {
-    return new WornStatus(record, this.optionsFor(record.kind === 'hero'));
+  /** Ribbons round every shield would whiten a fight: only the viewer's own hero has them. */
+  dress(record: UnitVisualRecord, isOwnHero: boolean): WornStatus {
+    const enableChannelColumn = record.kind === 'hero';
+    return new WornStatus(record, {
+      ...this.options,
+      enableChannelColumn,
+      enableShieldOrbitRibbons: isOwnHero,
+    });
   }
 
   dispose(): void {
     this.keeper.dispose();
-    this.shapes.sharedDomeGeo.dispose();
-    this.shapes.sharedChannelQuadGeo.dispose();
-  }
-
-  private optionsFor(isHero: boolean): StatusVfxRigOptions {
-    return {
-      ...this.shapes,
-      radiusM: RADIUS_M,
-      overheadCcY: ICONS_Y,
-      enableShieldOrbitRibbons: isHero,
-      enableChannelColumn: isHero,
-    };
+    this.options.sharedDomeGeo.dispose();
+    this.options.sharedChannelQuadGeo.dispose();
   }
 }
 
 /** One unit's status rig, and the eye over it while it is revealed, fitted to its body. */
 export class WornStatus {
-  readonly rig: StatusVfxRig;
+  private readonly rig: StatusVfxRig;
   private readonly anchor = new Group();
   private readonly eye = new PartSlot(this.anchor, () => createTrueSightVisionRig());
 

@@ -73,5 +73,5 @@ it('shows nothing on a hero from the frame in which it leaves sight, and all aga
     stage.run(0);
     return parts.filter((part) => part.visible).length;
   });
-  expect(counts).toEqual([4, 0, 4]);
+  expect(counts).toEqual([3, 0, 3]);
 });

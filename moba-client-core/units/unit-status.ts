@@ -82,7 +82,7 @@ export function showStatus(stage: UnitStage, record: UnitVisualRecord, dtSec: nu
   STATUS.shieldHitFlash = record.shieldHitFlashTimer / HIT_FLASH_SEC;
   STATUS.hasteMoving = STATUS.hasHaste && unit.vx * unit.vx + unit.vy * unit.vy > MOVING * MOVING;
 
-  record.statusVfx ??= stage.wardrobe.dress(record);
+  record.statusVfx ??= stage.wardrobe.dress(record, record.id === stage.localHeroId);
   record.statusVfx.sync(STATUS, stage.elapsedSec, dtSec);
   record.isStatusShown = true;
   shedParticles(stage, record, STATUS, dtSec);

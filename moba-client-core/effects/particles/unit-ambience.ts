@@ -73,7 +73,7 @@ const UPRIGHT = around(0, 0.4);
 const FLAMES: Layer = {
   form: flame(0.72),
   life: [0.6, 0.8],
-  size: [0.9, 1.15],
+  size: [0.75, 0.95],
   sizeEnd: 0.3,
   rot: UPRIGHT,
   radius: scaled(0.45, 0.8),

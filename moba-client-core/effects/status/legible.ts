@@ -8,6 +8,8 @@ import { createSilkRibbonMaterial } from '#client/effects/toolkit/strip-material
  */
 const LEAST_HALF_WIDTH = 0.0065;
 const EMBLEM_GROWTH = 0.011;
+/** Emblems are drawn this much nearer along the line of sight, so that no hat or horn swallows them. */
+const CLEARANCE_M = 0.6;
 
 /** Silk for the toolkit's strips, which turns its face to the eye and never thins to a thread. */
 export function createRigSilk(...colors: Parameters<typeof createSilkRibbonMaterial>) {
@@ -41,6 +43,10 @@ export function createRigSprite(...look: Parameters<typeof createSpriteBillboard
 function growWithDistance(shader: WebGLProgramParametersWithUniforms): void {
   shader.vertexShader = shader.vertexShader.replace(
     'vec2 alignedPosition',
-    `scale += ${EMBLEM_GROWTH} * length(mvPosition.xyz) * min(vec2(1.0), scale / 0.2);\n$&`,
+    /* glsl */ `float away = length(mvPosition.xyz);
+    float nearer = max(0.5, 1.0 - ${CLEARANCE_M} / away);
+    scale = nearer * (scale + ${EMBLEM_GROWTH} * away * min(vec2(1.0), scale / 0.2));
+    mvPosition.xyz *= nearer;
+    $&`,
   );
 }

@@ -36,6 +36,9 @@ const VINES = [
   { start: 4.35, turns: -1.42, top: 0.92, girth: 0.98 },
 ] as const;
 
+/** Grown once and copied: one skill may root a whole wave in a frame. */
+let thicket: BufferGeometry | undefined;
+
 /** Thorny vines that burst from cracked ground and bind the legs. They grow anew at every root. */
 export function createRootSnareRig(sizeM = PLAIN_SIZE_M): PartRig {
   const k = sizeM / PLAIN_SIZE_M;
@@ -65,11 +68,8 @@ export function createRootSnareRig(sizeM = PLAIN_SIZE_M): PartRig {
     turned: [0, 0, -0.15],
     order: 32,
   });
-  const vines = groupOf(
-    createPiece(createThicketGeometry().scale(k, k, k), bark, { order: 29 }),
-    lower,
-    upper,
-  );
+  thicket ??= createThicketGeometry();
+  const vines = groupOf(createPiece(thicket.clone().scale(k, k, k), bark, { order: 29 }), lower, upper);
   const floor = createFloor(cracks, { sideM: 1.32 * k, y: 0.042, order: 26 });
 
   let onsetSec: number | null = null;

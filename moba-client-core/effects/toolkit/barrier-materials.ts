@@ -29,15 +29,15 @@ const WIND_CURTAIN = /* glsl */ `
 void main() {
   float coarse = texture2D(uNoise, vUv * vec2(2.2, 1.4) - uTime * vec2(0.72, 0.55)).r;
   float fine = texture2D(uNoise, vUv * vec2(4.0, 2.6) + uTime * vec2(0.45, -1.15)).g;
-  float gust = crest(TURN * dot(vUv, vec2(5.2, 2.4)) - 3.1 * uTime + 4.0 * coarse, 1.0);
-  float streaks = rise(0.52, 0.92, gust * (0.8 + 0.4 * fine));
+  float gust = crest(TURN * dot(vUv, vec2(5.2, 2.4)) - 3.1 * uTime + 1.6 * coarse, 1.0);
+  float streaks = rise(0.52, 0.92, gust * (0.88 + 0.08 * fine));
   float top = 0.82 + 0.24 * (coarse - 0.5);
   float seam = bell(vUv.y, 0.1);
   float body = (0.34 + 0.56 * coarse + 0.38 * streaks) * fall(top - 0.26, top, vUv.y) + 0.85 * seam;
   float alpha = min(0.94, body * rise(0.0, 0.14, vUv.x) * fall(0.86, 1.0, vUv.x) * uOpacity);
   if (alpha < 0.02) discard;
-  vec3 color = mix(mix(uDeep, uPrimary, max(0.35, coarse)), uBright, max(0.78 * streaks * streaks, 0.45 * seam));
-  color = mix(color, 1.15 * uGold, 0.75 * rise(0.3, 0.7, fine) * streaks);
+  vec3 color = mix(mix(uDeep, uPrimary, max(0.35, coarse)), uBright, max(0.5 * streaks * streaks, 0.45 * seam));
+  color = mix(color, 1.15 * uGold, 0.75 * rise(0.6, 1.0, fine) * streaks);
   paint(color, alpha, min(0.92, alpha * mix(0.88, 0.54, streaks)));
 }`;
 

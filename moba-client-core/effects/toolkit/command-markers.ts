@@ -77,6 +77,6 @@ void main() {${ARMS_GLSL}
   float halo = 0.42 * bell(r - 0.86, 0.065);
   float alpha = min(0.96, max(bright, halo) * shimmer * uOpacity);
   if (alpha < 0.01) discard;
-  vec3 lit = mix(uColor, vec3(1.0, 0.96, 0.88), 0.3 * line * line);
+  vec3 lit = mix(uColor, vec3(1.0, 0.96, 0.88), 0.1 * line * line);
   paint(mix(0.18 * uColor, lit, unit(bright / (halo + 0.001))), 1.0, alpha);
 }`;

@@ -8,10 +8,19 @@ import {
   Sprite,
 } from 'three';
 import {
+  createPlasmaRailMaterial,
+  createWindCurtainMaterial,
+} from '#client/effects/toolkit/barrier-materials';
+import {
   createFlaredColumnGeometry,
   createIcosphereGeometry,
   createProjectileBodyGeometry,
 } from '#client/effects/toolkit/body-geometries';
+import {
+  createAttackTargetPulseMaterial,
+  createGroundRingMaterial,
+  createMoveOrderPingMaterial,
+} from '#client/effects/toolkit/command-markers';
 import {
   createGroundRuneDiscMaterial,
   createImpactStarburstMaterial,
@@ -81,6 +90,11 @@ export function createToolkitSamples(primaryHex = 0xf97316, coreHex = 0xfef3c7):
     new Mesh(onGround(), createThinRingMaterial(primaryHex)),
     new Mesh(onGround(), createSoftGlowDiscMaterial(primaryHex)),
     new Mesh(onGround(), createScorchCraterMaterial(primaryHex)),
+    new Mesh(onGround(), createMoveOrderPingMaterial(primaryHex, coreHex)),
+    new Mesh(onGround(), createAttackTargetPulseMaterial()),
+    new Mesh(onGround(), createGroundRingMaterial(primaryHex, 0.9)),
+    new Mesh(new PlaneGeometry(4, 2, 24, 8).translate(0, 1, 0), createWindCurtainMaterial(false)),
+    new Mesh(new PlaneGeometry(4, 1).rotateX(-Math.PI / 2), createPlasmaRailMaterial(true)),
     new Mesh(new PlaneGeometry(1.38, 1.38), createImpactStarburstMaterial(colors)),
   ];
 }
