@@ -10,7 +10,7 @@ import {
 } from 'three';
 import { type EffectKind, ordered } from '#client/effects/system/effect-pool';
 import { getEffectTextures } from '#client/effects/system/effect-textures';
-import { SHAPES } from '#client/effects/system/shared-shapes';
+import { SHAPES, unhidden } from '#client/effects/system/shared-shapes';
 import {
   createPlasmaRailMaterial,
   createWindCurtainMaterial,
@@ -43,7 +43,7 @@ const GROUND_RING_LINE = 0.86;
 export const AREA_RING: EffectKind<AreaShape> = {
   spares: 8,
   create() {
-    const rim = ordered(new Mesh(SHAPES.decalQuadGeo, createGroundRingMaterial(0xffffff, 1)), 18);
+    const rim = ordered(new Mesh(SHAPES.decalQuadGeo, unhidden(createGroundRingMaterial(0xffffff, 1))), 18);
     const { uColor, uOpacity, uTime, uStyle } = rim.material.uniforms;
     const uniforms = {
       uRunes: getEffectTextures().runeCircleTex,
@@ -58,7 +58,7 @@ export const AREA_RING: EffectKind<AreaShape> = {
       fragment: AREA_FLOOR,
       isOnGround: true,
     });
-    const floor = ordered(new Mesh(SHAPES.decalQuadGeo, material), 17);
+    const floor = ordered(new Mesh(SHAPES.decalQuadGeo, unhidden(material)), 17);
     Object.assign(material.uniforms, { uColor, uOpacity, uTime });
     return {
       root: new Group().add(floor, rim),
@@ -105,7 +105,7 @@ export const SCANNER: EffectKind<AreaShape> = {
         sweep.rotation.y = SWEEP_SPEED * timeSec;
         for (const { material } of parts) {
           material.color.setHex(isHostile ? SCANNER_HEX.hostile : SCANNER_HEX.own);
-          material.opacity = opacity;
+          material.opacity = 0.75 * opacity;
         }
       },
     };
@@ -116,6 +116,7 @@ function createPictureMaterial(map: Texture): MeshBasicMaterial {
   return new MeshBasicMaterial({
     map,
     transparent: true,
+    depthTest: false,
     depthWrite: false,
     fog: false,
     side: DoubleSide,

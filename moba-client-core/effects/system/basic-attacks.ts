@@ -3,7 +3,7 @@ import { getHeroVfxProfile } from '#client/effects/heroes/hero-effect-profiles';
 import type { HeroEffects } from '#client/effects/heroes/hero-effects';
 import { type EffectKind, ordered } from '#client/effects/system/effect-pool';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
-import { createGlowMaterial, SHAPES } from '#client/effects/system/shared-shapes';
+import { createGlowMaterial, createPaintMaterial, SHAPES } from '#client/effects/system/shared-shapes';
 import { spawnSlashRibbon } from '#client/effects/system/slash-ribbon';
 import { coreFacingToSceneYaw } from '#client/platform/scene-coordinates';
 import { clamp } from '#core/kernel/geometry';
@@ -140,8 +140,8 @@ export function spawnMuzzleFlash(
 
 /** An arrow of light that flies along +z; the shaft's material has its colour. */
 export function createSpear(): { root: Group; shaft: Mesh<BufferGeometry, MeshBasicMaterial> } {
-  const shaft = ordered(new Mesh(SHAPES.spearGeo, createGlowMaterial(0xffffff, 0.92)), 22);
-  const core = ordered(new Mesh(SHAPES.spearGeo, createGlowMaterial(0xffffff, 0.98)), 22);
+  const shaft = ordered(new Mesh(SHAPES.spearGeo, createPaintMaterial(0xffffff, 0.92)), 22);
+  const core = ordered(new Mesh(SHAPES.spearGeo, createGlowMaterial(0xffffff, 0.98)), 23);
   const halo = ordered(new Mesh(SHAPES.projHaloGeo, shaft.material), 22);
   shaft.scale.set(0.85, 0.85, 1.3);
   core.scale.set(0.42, 0.42, 1.1);

@@ -1,7 +1,7 @@
 import { type BufferGeometry, Mesh, type MeshBasicMaterial, type Object3D, Vector3 } from 'three';
 import { type EffectKind, ordered } from '#client/effects/system/effect-pool';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
-import { createGlowMaterial, SHAPES } from '#client/effects/system/shared-shapes';
+import { createPaintMaterial, SHAPES } from '#client/effects/system/shared-shapes';
 
 const SHORTEST_M = 0.05;
 const OPACITY = 0.92;
@@ -40,7 +40,7 @@ export function stretchBetween(body: Object3D, from: Vector3, to: Vector3): void
 
 export const ENERGY_BEAM: EffectKind<{ root: Mesh<BufferGeometry, MeshBasicMaterial>; width: number }> = {
   spares: 12,
-  create: () => ({ root: ordered(new Mesh(SHAPES.beamGeo, createGlowMaterial(0, OPACITY)), 24), width: 1 }),
+  create: () => ({ root: ordered(new Mesh(SHAPES.beamGeo, createPaintMaterial(0, OPACITY)), 24), width: 1 }),
   pose({ root, width }, t) {
     root.material.opacity = OPACITY * (1 - t);
     root.scale.x = root.scale.y = width * (1 - 0.6 * t);

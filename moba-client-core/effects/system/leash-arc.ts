@@ -1,13 +1,6 @@
 import { type BufferGeometry, Float32BufferAttribute } from 'three';
 import { buildTerrainRingGeometry } from '#client/effects/system/terrain-ring';
-import {
-  clamp01,
-  type Polygon,
-  pointInPolygon,
-  pointPolygonEdgeDistSq,
-  segmentMeetsPolygon,
-  smoothShare,
-} from '#core/kernel/geometry';
+import { clamp01, pointSegmentDistSq, segmentsIntersect, smoothShare } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 
@@ -23,17 +16,14 @@ const FADE = 58;
 export function buildCampLeashArcGeometry(ground: LeashGround, home: Vec2, radiusM: number): BufferGeometry {
   const { inner, outer, liftM, segments, rings } = ARC;
   const geometry = buildTerrainRingGeometry(home.x, home.y, radiusM, inner, outer, liftM, segments, rings);
-  const near = ground && {
-    ...ground,
-    walls: ground.walls.filter(({ polygon }) => isNear(polygon, home, 100 * radiusM * outer)),
-  };
+  const edges = findEdgesNear(ground, home, 100 * radiusM * outer);
   const offsets = geometry.getAttribute('position');
   const masks: number[] = [];
   const caps: number[] = [];
   for (let ring = 0; ring <= rings; ring += 1) {
     const first = ring * (segments + 1);
     const open = Array.from({ length: segments }, (_, k) =>
-      evalLeashWalkMask(near, home, {
+      evalLeashWalkMask(edges, home, {
         x: home.x + 100 * offsets.getX(first + k),
         y: home.y - 100 * offsets.getZ(first + k),
       }),
@@ -45,32 +35,33 @@ export function buildCampLeashArcGeometry(ground: LeashGround, home: Vec2, radiu
     }
   }
   const corners = Array.from(geometry.index!.array);
-  const isDrawn = (first: number) => corners.slice(first, first + 3).some((corner) => masks[corner]! > 0.004);
+  const isOpen = (k: number) => masks[corners[k]!]! > 0.004;
+  const isDrawn = (first: number) => isOpen(first) || isOpen(first + 1) || isOpen(first + 2);
   return geometry
     .setIndex(corners.filter((_, k) => isDrawn(k - (k % 3))))
     .setAttribute('aWalkMask', new Float32BufferAttribute(masks, 1))
     .setAttribute('aEndCap', new Float32BufferAttribute(caps, 1));
 }
 
-/** How much of the arc may show at a point: nothing in or behind a wall, all of it in the open. */
-export function evalLeashWalkMask(ground: LeashGround, home: Vec2, point: Vec2): number {
-  if (!ground) return 1;
-  const { x, y } = point;
-  let nearestSq = Infinity;
-  if (ground.outerBoundary && ground.outerBoundary.length >= 3) {
-    if (!pointInPolygon(x, y, ground.outerBoundary)) return 0;
-    nearestSq = pointPolygonEdgeDistSq(x, y, ground.outerBoundary);
-  }
-  for (const { polygon, isPropObstacle } of ground.walls) {
-    if (isPropObstacle || polygon.length < 3) continue;
-    if (segmentMeetsPolygon(home, point, polygon)) return 0;
-    nearestSq = Math.min(nearestSq, pointPolygonEdgeDistSq(x, y, polygon));
-  }
-  return smoothShare((Math.sqrt(nearestSq) - CLEARANCE) / FADE);
+type Edge = readonly [Vec2, Vec2];
+
+/** Of the walls and the map's boundary, the few edges that matter within this reach of a camp's home. */
+export function findEdgesNear(ground: LeashGround, { x, y }: Vec2, reach: number): Edge[] {
+  const walls = ground?.walls.filter(({ isPropObstacle }) => !isPropObstacle) ?? [];
+  return [ground?.outerBoundary ?? [], ...walls.map(({ polygon }) => polygon)]
+    .flatMap((corners) => corners.map((corner, k): Edge => [corner, corners[(k + 1) % corners.length]!]))
+    .filter(([a, b]) => pointSegmentDistSq(x, y, a.x, a.y, b.x, b.y) <= (reach + CLEARANCE + FADE) ** 2);
 }
 
-function isNear(polygon: Polygon, { x, y }: Vec2, reach: number): boolean {
-  return pointPolygonEdgeDistSq(x, y, polygon) <= (reach + CLEARANCE + FADE) ** 2;
+/** How much of the arc may show at a point: nothing in or behind a wall, all of it in the open. */
+export function evalLeashWalkMask(edges: readonly Edge[], home: Vec2, { x, y }: Vec2): number {
+  let nearestSq = Infinity;
+  for (let k = 0; k < edges.length; k += 1) {
+    const { 0: a, 1: b } = edges[k]!;
+    if (segmentsIntersect(home.x, home.y, x, y, a.x, a.y, b.x, b.y)) return 0;
+    nearestSq = Math.min(nearestSq, pointSegmentDistSq(x, y, a.x, a.y, b.x, b.y));
+  }
+  return smoothShare((Math.sqrt(nearestSq) - CLEARANCE) / FADE);
 }
 
 /** What is blocked stays blocked. */

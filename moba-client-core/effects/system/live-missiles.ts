@@ -161,9 +161,9 @@ export class LiveMissiles {
     const bolt = this.stage.take(SKILL_SHOT, Infinity);
     // What can be dodged is drawn as wide as it is.
     const radiusM = Math.max(0.25, radius / 100);
-    bolt.root.scale.set(radiusM, Math.min(0.5, radiusM), clamp(radiusM, 0.35, 0.55));
-    recolor(bolt.root.material, color, 0.95);
-    bolt.root.material.uniforms.uCore.value.setHex(secondaryColor).lerp(WHITE, 0.5);
+    bolt.root.scale.set(radiusM, Math.min(0.35, radiusM), clamp(1.2 * radiusM, 0.45, 0.75));
+    recolor(bolt.root.material, color, 0.8);
+    bolt.root.material.uniforms.uCore.value.setHex(secondaryColor).lerp(WHITE, 0.35);
     return bolt;
   }
 

@@ -1,7 +1,7 @@
 import { type BufferGeometry, type Color, type IUniform, Mesh, type ShaderMaterial } from 'three';
 import { type EffectKind, ordered } from '#client/effects/system/effect-pool';
 import type { EffectStage } from '#client/effects/system/effect-stage';
-import { SHAPES } from '#client/effects/system/shared-shapes';
+import { SHAPES, unhidden } from '#client/effects/system/shared-shapes';
 import {
   createGroundRuneDiscMaterial,
   createScorchCraterMaterial,
@@ -183,7 +183,7 @@ const DECAL = {
 };
 const DOME = wave(domeGeo, 22, () => createFlameCrownMaterial(COLORS));
 const PILLAR = wave(pillarGeo, 23, () => createLightShaftMaterial({ ...COLORS, scrollY: 2.6, twist: 1.85 }));
-const PULSE_RING = wave(decalQuadGeo, 20, () => createThinRingMaterial(HOT_CORE_HEX));
+const PULSE_RING = wave(decalQuadGeo, 20, () => unhidden(createThinRingMaterial(HOT_CORE_HEX)));
 /** Dashing heroes leave them by the dozen. */
 const FOOT_GLOW = {
   ...wave(decalQuadGeo, 15, () => createSoftGlowDiscMaterial(HOT_CORE_HEX)),

@@ -3,7 +3,9 @@ import {
   ConeGeometry,
   CylinderGeometry,
   IcosahedronGeometry,
+  type Material,
   MeshBasicMaterial,
+  NormalBlending,
   PlaneGeometry,
 } from 'three';
 import { buildTurretCometTailGeometry } from '#client/effects/system/comet-trails';
@@ -26,11 +28,22 @@ export const SHAPES = {
   domeGeo: shared(createFlameCrownGeometry(0.72, 1, 0.8)),
   pillarGeo: shared(createFlaredColumnGeometry(0.8, 1, 5, 28, 8)),
   /** These fly along +z. */
-  projGeo: shared(createProjectileBodyGeometry(1, 5, 14, 10).translate(0, 0, -0.7)),
+  projGeo: shared(createProjectileBodyGeometry(1, 5, 24, 24).translate(0, 0, -0.7)),
   spearGeo: shared(new ConeGeometry(0.11, 0.95, 8).rotateX(QUARTER_TURN)),
   turretCometTailGeo: shared(buildTurretCometTailGeometry()),
   projHaloGeo: shared(new IcosahedronGeometry(1, 2)),
 } as const;
+
+/** One colour that covers what is behind it: over pale stone, light alone turns white. */
+export function createPaintMaterial(color: number, opacity: number): MeshBasicMaterial {
+  return Object.assign(createGlowMaterial(color, opacity), { blending: NormalBlending });
+}
+
+/** For a wide, flat mark, of which a bank or a bush would hide a part. */
+export function unhidden<Look extends Material>(material: Look): Look {
+  material.depthTest = false;
+  return material;
+}
 
 /** Plain light of one colour. */
 export function createGlowMaterial(color: number, opacity: number): MeshBasicMaterial {

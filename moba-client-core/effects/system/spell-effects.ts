@@ -7,6 +7,7 @@ import {
   spawnScorchMark,
   spawnShockwaveDome,
   spawnSkyPillar,
+  spawnSoftFootGlow,
   spawnSoftPulseRing,
 } from '#client/effects/system/pooled-shapes';
 import { spawnCurvedWaveBands, spawnVuzSpiralRibbons } from '#client/effects/system/silk-ribbons';
@@ -68,6 +69,7 @@ function show(stage: EffectStage, look: Look, from: Vector3, to: Vector3): void 
       0.5,
       0.92,
     );
+    spawnSoftFootGlow(stage, place.x, place.z, place.y, look.colorHex, BRIGHT_HEX, 2.2, 0.7, 0.95);
     look.shape?.(stage, place, look);
   }
   if (stage.isWithinBillboardRange(at.x, at.z)) look.burst?.(stage.billboards, at, to);
@@ -126,7 +128,7 @@ const SPELL_LOOKS: ReadonlyMap<string, Look> = new Map(
     s_ignite: {
       colorHex: 0xea2a0c,
       on: 'target',
-      ringM: 1.4,
+      ringM: 1.9,
       shape: blast,
       burst: (p, { x, y, z }) => p.emitIgniteBurst(x, y, z),
     },

@@ -1,9 +1,9 @@
-import { Group, Mesh, NormalBlending, Sprite, SpriteMaterial, Vector3 } from 'three';
+import { Group, Mesh, Sprite, SpriteMaterial, Vector3 } from 'three';
 import { type EffectKind, type Mortal, ordered } from '#client/effects/system/effect-pool';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
 import { getEffectTextures } from '#client/effects/system/effect-textures';
 import { stretchBetween } from '#client/effects/system/energy-beam';
-import { createGlowMaterial, SHAPES } from '#client/effects/system/shared-shapes';
+import { createGlowMaterial, createPaintMaterial, SHAPES } from '#client/effects/system/shared-shapes';
 import { CHEST_M, TURRET_MUZZLE_M } from '#client/effects/system/structure-effects';
 import { clamp } from '#core/kernel/geometry';
 import type { Team } from '#core/model/basics';
@@ -97,13 +97,12 @@ type LockLine = ReturnType<typeof createLockLine>;
 export const LOCK_LINE: EffectKind<LockLine> = { spares: 6, create: createLockLine };
 
 function createLockLine() {
-  const coreBeam = ordered(new Mesh(SHAPES.beamGeo, createGlowMaterial(0xff2b1f, 0.94)), 26);
+  const coreBeam = ordered(new Mesh(SHAPES.beamGeo, createPaintMaterial(0xff2b1f, 0.94)), 26);
   const glowBeam = ordered(new Mesh(SHAPES.beamGeo, createGlowMaterial(0xff3b22, 0.34)), 25);
   const chargeOrb = ordered(new Mesh(SHAPES.projHaloGeo, createGlowMaterial(0xff7043, 0.88)), 26);
   const map = getEffectTextures().turretCrosshairTex;
   const reticle = new SpriteMaterial({ map, opacity: 0.96, depthTest: false, depthWrite: false, fog: false });
   const targetReticle = ordered(new Sprite(reticle), 35);
-  coreBeam.material.blending = NormalBlending;
   const root = new Group().add(coreBeam, glowBeam, chargeOrb, targetReticle);
   return { root, coreBeam, glowBeam, chargeOrb, targetReticle };
 }

@@ -4,6 +4,7 @@ import { LIBRARY_EFFECT_KEYS } from '#client/effects/system/effect-library';
 import {
   buildCampLeashArcGeometry,
   evalLeashWalkMask,
+  findEdgesNear,
   type LeashGround,
 } from '#client/effects/system/leash-arc';
 import { VfxSystem } from '#client/effects/system/vfx-system';
@@ -160,7 +161,9 @@ test("a leash's arc ends at a wall and behind it", () => {
   ];
   const ground = { walls: [{ polygon }] } as LeashGround;
   const home = { x: 0, y: 0 };
-  const masks = [0, 260, 290, 350, 600].map((x) => evalLeashWalkMask(ground, home, { x, y: 0 }).toFixed(2));
+  const masks = [0, 260, 290, 350, 600].map((x) =>
+    evalLeashWalkMask(findEdgesNear(ground, home, 600), home, { x, y: 0 }).toFixed(2),
+  );
   expect(masks).toEqual(['1.00', '0.37', '0.00', '0.00', '0.00']);
   const corners = (on: LeashGround) => buildCampLeashArcGeometry(on, home, 6).index!.count;
   expect(corners(ground) / corners(undefined)).toBeCloseTo(0.82, 1);
