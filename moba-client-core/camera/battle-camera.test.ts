@@ -166,7 +166,7 @@ describe('battle camera', () => {
     view.setFreeKeys({ w: true, shift: true });
     run(view, 1, null, []);
     expect(view.getFocusCore()).toEqual({ x: expect.closeTo(3250), y: expect.closeTo(7000) });
-    view.directorFlight = { reset: vi.fn() };
+    vi.spyOn(view.directorFlight, 'reset');
     view.panFreeByScreenDelta(10, 100);
     expect(view.getFocusCore()).toEqual({ x: expect.closeTo(3570), y: expect.closeTo(6968) });
     expect(view.directorFlight.reset).toHaveBeenCalledOnce();

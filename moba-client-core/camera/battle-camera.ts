@@ -1,4 +1,5 @@
 import { MathUtils, PerspectiveCamera } from 'three';
+import type { CameraPose, DirectorPose } from '#client/camera/camera-poses';
 import {
   CAMERA_LIMITS,
   type CameraHeight,
@@ -10,6 +11,8 @@ import {
   SCOPE,
 } from '#client/camera/camera-presets';
 import { placeCamera } from '#client/camera/camera-transform';
+import { endCinematicShot, placeCinematicCamera, standardGameplayPose } from '#client/camera/cinematic-pose';
+import { DirectorFlight } from '#client/camera/director-flight';
 import { createFreeKeys, type FreeKeys, panFree, stepFreeMode } from '#client/camera/free-mode';
 import { groundUnderScreenPoint, screenPointOfGround } from '#client/camera/ground-picking';
 import { noteHeroTransitions, stepMobileMode, stepPcMode } from '#client/camera/player-modes';
@@ -40,12 +43,6 @@ export interface BattleCameraOptions {
   /** Map units per second. */
   edgePanSpeedCore?: number;
   aspect?: number;
-}
-
-/** The springs with which a director moves the free camera. */
-export interface DirectorFlight {
-  /** The viewer has moved the camera himself: the director's next pose starts from rest. */
-  reset(): void;
 }
 
 /** A touch screen draws back by this factor while a skill that wants it is aimed. */
@@ -117,7 +114,7 @@ export class BattleCamera {
   readonly shake = new ScreenShake();
   /** A director's shake may move the free camera, which nothing else shakes. */
   freeShakeAllowed = false;
-  directorFlight: DirectorFlight | null = null;
+  readonly directorFlight = new DirectorFlight(this);
 
   constructor(options: BattleCameraOptions = {}) {
     this.mode = options.mode ?? 'pc';
@@ -361,6 +358,33 @@ export class BattleCamera {
     placeCamera(this);
   }
 
+  // ---------------------------------------------------------------- directors and scripted shots
+
+  /** Every frame, before `update`. False outside the free mode, and while the viewer steers. */
+  driveDirectorPose(pose: DirectorPose, dtSec: number): boolean {
+    return this.directorFlight.drive(pose, dtSec);
+  }
+
+  /** Where the player's camera would stand over a map point. */
+  getStandardGameplayPose(point: Vec2 = this.getFocusCore()): CameraPose {
+    return standardGameplayPose(this, point);
+  }
+
+  /** Every frame of a scripted shot, in place of `update`. */
+  applyCinematicOverride(
+    camPos: ScenePoint,
+    lookAt: ScenePoint,
+    fovDeg: number,
+    dtSec: number,
+    rollDeg = 0,
+  ): void {
+    placeCinematicCamera(this, { camPos, lookAt, fovDeg, rollDeg }, dtSec);
+  }
+
+  endCinematicOverride(point?: Vec2): void {
+    endCinematicShot(this, point);
+  }
+
   // ---------------------------------------------------------------- shaking
 
   setScreenShakeEnabled(enabled: boolean): void {
@@ -497,19 +521,19 @@ export class BattleCamera {
   }
 
   resetDirectorSpring(): void {
-    this.directorFlight?.reset();
+    this.directorFlight.reset();
   }
 
   /** Players look along the map from their own side when the red side is flipped. */
-  private playerYaw(): number {
+  playerYaw(): number {
     return this.viewerTeam === 'red' && this.flipRedSide ? Math.PI : 0;
   }
 
-  private preset(): CameraPreset {
+  preset(): CameraPreset {
     return cameraPreset(this.mode, this.cameraHeight);
   }
 
-  private setFov(fovDeg: number): void {
+  setFov(fovDeg: number): void {
     this.fovDeg = fovDeg;
     this.camera.fov = fovDeg;
     this.camera.updateProjectionMatrix();
@@ -532,7 +556,7 @@ export class BattleCamera {
     if (this.mode === 'mobile') this.locked = true;
   }
 
-  private applyPreset(): void {
+  applyPreset(): void {
     const { pitchDeg, distanceM, fovDeg } = this.preset();
     this.pitchDeg = pitchDeg;
     this.distanceM = distanceM;

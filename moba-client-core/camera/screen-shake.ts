@@ -23,10 +23,10 @@ export class ScreenShake {
     this.leftSec = Math.max(this.leftSec, durationSec);
   }
 
-  step(dt: number): void {
+  step(dt: number, radPerSec = RAD_PER_SEC): void {
     if (this.leftSec <= 0) return;
     this.leftSec -= dt;
-    this.phase += RAD_PER_SEC * dt;
+    this.phase += radPerSec * dt;
     if (this.leftSec <= 0) this.stop();
   }
 
