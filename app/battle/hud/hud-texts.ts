@@ -1,6 +1,7 @@
 import { englishUnitName } from '#catalog/english/unit-names';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { SPELL_INFO } from '#catalog/spell-texts';
+import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
 import type { Team } from '#core/model/basics';
 import type { ItemDefinition } from '#core/model/items';
 import { say } from '#ui/language/i18n';
@@ -28,6 +29,10 @@ export function itemName({ name, nameEn }: ItemDefinition): string {
 export function spellWords(spellId: string): { name: string; desc: string } {
   const { nameZh, nameEn, descZh, descEn } = SPELL_INFO.get(spellId) ?? SPELL_INFO.get('s_flash')!;
   return { name: say(nameZh, nameEn), desc: say(descZh, descEn) };
+}
+
+export function spellCooldownSec(spellId: string): number {
+  return SUMMONER_SPELL_RUNTIME.get(spellId)?.baseCooldown ?? 180;
 }
 
 export function sideName(team: Team): string {

@@ -1,9 +1,11 @@
 import type { CSSProperties, ReactNode, SyntheticEvent } from 'react';
+import { ccStatusTags } from '#app/battle/hud/status-tags';
 import { clamp } from '#core/kernel/geometry';
 import type { ItemDefinition } from '#core/model/items';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
 import { classNames } from '#ui/theme/class-names';
 import styles from './pieces.module.css';
 
@@ -20,6 +22,16 @@ export const LEAVES_THE_KEYS = {
 /** A part of a whole, in steps too small to see: a bar is not drawn again for less. */
 export function shareOf(part: number, whole: number): number {
   return whole > 0 ? Math.round(clamp(part / whole, 0, 1) * 400) / 400 : 0;
+}
+
+/** Health and shield on one bar, which a large shield lengthens. */
+export function healthShares({ hp, maxHp, shield }: Record<'hp' | 'maxHp' | 'shield', number>) {
+  const whole = Math.max(1, maxHp, hp + shield);
+  return { share: shareOf(hp, whole), extra: shareOf(shield, whole) };
+}
+
+export function healthText({ hp, maxHp, shield }: Record<'hp' | 'maxHp' | 'shield', number>): string {
+  return `${Math.round(hp)} / ${Math.round(maxHp)}${shield > 0 ? ` (+${Math.round(shield)})` : ''}`;
 }
 
 interface GaugeProps {
@@ -89,6 +101,13 @@ export function Coins({ className, children }: { className?: string; children: R
       {children}
     </span>
   );
+}
+
+export function StatusTags({ ccFlags, most }: { ccFlags: number; most?: number }) {
+  const { zh } = useI18n();
+  return ccStatusTags(ccFlags, zh).slice(0, most).map(({ label, color }) => (
+    <b key={label} className={styles.tag} style={hue(color)}>{label}</b>
+  ));
 }
 
 /** Hands a colour of the rules' tables to the style sheet, as `--hue`. */

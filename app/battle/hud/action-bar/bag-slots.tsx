@@ -1,0 +1,66 @@
+import { type DragEvent, type SyntheticEvent, useRef } from 'react';
+import { useHud } from '#app/battle/hud/use-hud';
+import type { GameClient } from '#client/game-client/game-client';
+import { INVENTORY_SLOT_COUNT } from '#core/model/items';
+import type { ItemSlotBadge } from '#shared/view/hud-buffs';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+import { WireCommandType } from '#shared/wire/wire-enums';
+import { useI18n } from '#ui/language/use-i18n';
+import styles from './bag.module.css';
+
+/* What the bag of the action bar and that of the shop have in common. */
+
+export const BAG_SLOTS = [...Array(INVENTORY_SLOT_COUNT).keys()];
+
+export interface HeldItem {
+  numericId: number;
+  badge: ItemSlotBadge | undefined;
+  enchantId: string | undefined;
+}
+
+/** Slot 6 is the trinket's. */
+export function heldIn({ items, itemSlotBadges, itemSlotEnchants }: SelfHeroHudDetail, slot: number): HeldItem {
+  const badge = itemSlotBadges?.[slot];
+  return { numericId: items[slot] ?? 0, badge: badge ? { ...badge } : undefined, enchantId: itemSlotEnchants?.[slot] ?? undefined };
+}
+
+/** Gives each slot of a bag the props with which its item is dragged onto another. */
+export function useSwapByDragging(engine: GameClient) {
+  const source = useRef<number>(undefined);
+  const forget = (): void => {
+    source.current = undefined;
+  };
+  return (slot: number, isFilled: boolean) => ({
+    draggable: isFilled,
+    // A press that is kept from taking the focus starts no drag either.
+    onMouseDown: (event: SyntheticEvent) => event.stopPropagation(),
+    onMouseUp: (event: SyntheticEvent<HTMLElement>) => event.currentTarget.blur(),
+    onDragStart: (event: DragEvent<HTMLElement>) => {
+      source.current = slot;
+      event.dataTransfer.setData('text/plain', String(slot));
+      event.currentTarget.blur();
+    },
+    onDragOver: (event: DragEvent) => source.current !== undefined && event.preventDefault(),
+    onDrop: (event: DragEvent) => {
+      const slotA = source.current;
+      event.preventDefault();
+      if (slotA !== undefined && slotA !== slot) engine.sendCommand({ type: WireCommandType.SwapItem, slotA, slotB: slot });
+      forget();
+    },
+    onDragEnd: forget,
+  });
+}
+
+/** In the corners of a slot: its enchant and its counter; over it, the flash of a trade. */
+export function SlotMarks({ slot, held: { badge, enchantId } }: { slot: number; held: HeldItem }) {
+  const { say } = useI18n();
+  const tradeId = useHud(({ lastShopFeedback: trade }) => (trade?.ok && trade.slotIndex === slot ? trade.id : undefined));
+  const tone = badge?.kind === 'tear' ? 'azure' : badge?.kind === 'energize' && badge.value >= 100 ? 'gold' : 'jade';
+  return (
+    <>
+      {enchantId && <b className={styles.enchant}>{say('附', 'E')}</b>}
+      {badge && <b className={styles.counter} data-tone={tone}>{badge.value}</b>}
+      {tradeId !== undefined && <i key={tradeId} className={styles.flash} />}
+    </>
+  );
+}

@@ -1,0 +1,111 @@
+import { useBattle } from '#app/battle/battle-model';
+import { toggleBattlePanel } from '#app/battle/battle-panels';
+import { BAG_SLOTS, heldIn, SlotMarks, useSwapByDragging } from '#app/battle/hud/action-bar/bag-slots.tsx';
+import { emptyTrinketTooltip, itemSlotTooltip } from '#app/battle/hud/action-bar/hud-tooltip';
+import { Slot, Sweep, useKeyLabel } from '#app/battle/hud/action-bar/slot.tsx';
+import { READY_SEC } from '#app/battle/hud/action-bar/slot-states';
+import { BAG_SLOT_KEY_LABELS, itemName } from '#app/battle/hud/hud-texts';
+import { Coins } from '#app/battle/hud/pieces.tsx';
+import { useHud, useSelf } from '#app/battle/hud/use-hud';
+import { FIRST_ITEM, TRINKET } from '#app/battle/input/cast-slots';
+import type { PcInputController } from '#app/battle/input/pc-input-controller';
+import type { BattleSession } from '#app/battle/session/battle-session';
+import { toggleControlMode } from '#app/shell/viewport-model';
+import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { INVENTORY_SLOT_COUNT } from '#core/model/items';
+import { WireCommandType } from '#shared/wire/wire-enums';
+import { IconButton } from '#ui/controls/button.tsx';
+import { ItemIcon, SpellIcon } from '#ui/icons/layered-icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import styles from './bag.module.css';
+
+const USUAL_COOLDOWN_SEC = 60;
+
+/** Six items, the trinket, the way home, and the purse that opens the shop. */
+export function Bag({ session }: { session: BattleSession }) {
+  const { say } = useI18n();
+  const { client, input } = session;
+  const dragging = useSwapByDragging(client);
+  const recall = say('回城', 'Recall');
+  return (
+    <div className={styles.bag}>
+      <div className={styles.items}>
+        {BAG_SLOTS.map((slot) => <BagSlot key={slot} input={input} slot={slot} dragging={dragging} />)}
+      </div>
+      <div className={styles.round}>
+        <TrinketSlot input={input} />
+        <Slot keyLabel={useKeyLabel('recall')} aria-label={recall} title={recall} onClick={() => client.sendCommand({ type: WireCommandType.Recall })}>
+          <SpellIcon spellId="act_recall" />
+        </Slot>
+      </div>
+      <SideTools session={session} />
+      <Purse />
+    </div>
+  );
+}
+
+function BagSlot({ input, slot, dragging }: { input: PcInputController; slot: number; dragging: ReturnType<typeof useSwapByDragging> }) {
+  const { say } = useI18n();
+  const firstKey = useKeyLabel('item_active');
+  const held = useSelf((self) => ({ ...heldIn(self, slot), isReady: (self.cooldownsSec[FIRST_ITEM + slot] ?? 0) <= READY_SEC }));
+  if (!held) return null;
+  const item = getItemByNumericId(held.numericId);
+  const key = slot === 0 ? firstKey : BAG_SLOT_KEY_LABELS[slot]!;
+  return (
+    <Slot
+      keyLabel={key}
+      aria-label={item ? itemName(item) : say(`装备槽 ${key}`, `Slot ${key}`)}
+      data-testid={`hud-bag-slot-${slot}`}
+      data-state={item ? (item.active && held.isReady ? 'ready' : 'held') : 'empty'}
+      casts={item?.active && { input, slot: FIRST_ITEM + slot }}
+      tooltip={item && (() => itemSlotTooltip(item, key, held))}
+      {...dragging(slot, Boolean(item))}
+    >
+      {item && <ItemIcon itemId={item.id} category={item.category} />}
+      {item && <Sweep slot={FIRST_ITEM + slot} fullSec={Math.max(1, item.active?.cooldown ?? item.passiveCooldown ?? USUAL_COOLDOWN_SEC)} least={0.04} />}
+      <SlotMarks slot={slot} held={held} />
+    </Slot>
+  );
+}
+
+function TrinketSlot({ input }: { input: PcInputController }) {
+  const { say } = useI18n();
+  const key = useKeyLabel('ward');
+  const held = useSelf((self) => heldIn(self, INVENTORY_SLOT_COUNT));
+  if (!held) return null;
+  const item = getItemByNumericId(held.numericId);
+  return (
+    <Slot casts={{ input, slot: TRINKET }} keyLabel={key} aria-label={say('饰品', 'Trinket')} tooltip={() => (item ? itemSlotTooltip(item, key, held) : emptyTrinketTooltip(key))}>
+      <ItemIcon itemId={item?.id ?? 't_yellow'} category="trinket" />
+      <Sweep slot={TRINKET} fullSec={1} least={1} />
+      <SlotMarks slot={INVENTORY_SLOT_COUNT} held={held} />
+    </Slot>
+  );
+}
+
+function Purse() {
+  const { say } = useI18n();
+  const key = useKeyLabel('shop');
+  const purse = useSelf(({ gold, inShopZone }) => ({ gold: Math.floor(gold), inShopZone }));
+  return (
+    <button type="button" className={styles.purse} data-open={purse?.inShopZone} onClick={() => toggleBattlePanel('shop')}>
+      <Coins>{purse?.gold}</Coins>
+      {say('商店', 'Shop')} <kbd>{key}</kbd>
+    </button>
+  );
+}
+
+function SideTools({ session: { client } }: { session: BattleSession }) {
+  const { say } = useI18n();
+  const lockKey = useKeyLabel('camera_lock');
+  const isLocked = useBattle((battle) => battle.cameraLocked);
+  const hasDoctrine = useHud(({ minionDoctrine, modeId }) => Boolean(minionDoctrine) && modeId !== 'classic_1v1');
+  return (
+    <div className={styles.tools}>
+      <IconButton glyph="camera" label={`${say('锁定视角', 'Lock camera')} [${lockKey}]`} aria-pressed={isLocked} onClick={() => useBattle.setState({ cameraLocked: client.camera.toggleLock() })} />
+      {hasDoctrine && <IconButton glyph="flag" label={`${say('基地司阵台', 'Minion Doctrine')} [O]`} onClick={() => toggleBattlePanel('doctrine')} />}
+      <IconButton glyph="smile" label={say('表情轮盘', 'Emotes')} onClick={() => toggleBattlePanel('emote_wheel')} />
+      <IconButton glyph="phone" label={say('切换为触屏操作', 'Switch to touch controls')} onClick={toggleControlMode} />
+    </div>
+  );
+}

@@ -1,0 +1,130 @@
+import { heroName, itemName, spellWords } from '#app/battle/hud/hud-texts';
+import { passiveOf, skillOf } from '#app/battle/hud/action-bar/slot-states';
+import { describeHeroAbility } from '#catalog/ability-texts';
+import { getUiHero } from '#catalog/heroes/hero-catalog';
+import { formatItemStatLines, ITEM_ACTIVE_TEXT, ITEM_PASSIVE_TEXT } from '#catalog/item-texts';
+import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { computeItemRefund } from '#core/content/items/purchase-cost';
+import type { SkillTargetType } from '#core/model/hero-definition';
+import type { ItemDefinition } from '#core/model/items';
+import type { ItemSlotBadge } from '#shared/view/hud-buffs';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+import { isChinese, say } from '#ui/language/i18n';
+
+/** What a slot of the action bar tells of itself. */
+export interface HudTooltip {
+  title: string;
+  desc: string;
+  meta: string;
+  tags?: string[];
+  stats?: string[];
+}
+
+const TARGET_TYPE_LABELS: Readonly<Record<SkillTargetType, [zh: string, en: string]>> = {
+  enemyUnit: ['单体指向', 'Unit Target'],
+  allyUnit: ['友方指向', 'Ally Target'],
+  anyUnit: ['指向目标', 'Unit Target'],
+  direction: ['方向弹道', 'Skillshot'],
+  ground: ['区域施法', 'Area'],
+  self: ['自身释放', 'Self'],
+  none: ['自身释放', 'Self'],
+  vector: ['矢量施法', 'Vector'],
+};
+const MOST_GLORY: ReadonlyMap<string, number> = new Map([['i_dark_seal', 10], ['i_mejai', 25]]);
+
+export function skillTooltip(self: SelfHeroHudDetail, slot: number, keyLabel: string): HudTooltip {
+  const { letter, record, rank, maxRank, cost, fullCooldownSec, usesEnergy } = skillOf(self, slot);
+  const { skillDescsZh, skillDescsEn } = getUiHero(self.heroId);
+  const name = say(record?.name, describeHeroAbility(self.heroId, letter, 'en')?.name ?? record?.name) ?? letter;
+  const range = Math.round(self.skillRanges[slot] ?? 0);
+  const cooldowns = record?.cooldown ?? [];
+  const price = cost > 0 ? `${Math.round(cost)} ${usesEnergy ? say('气', 'EN') : say('灵', 'MP')} · ` : '';
+  return {
+    title: `[${keyLabel}] ${name} (Lv.${rank}/${maxRank})`,
+    desc: say(skillDescsZh, skillDescsEn)[slot] ?? '',
+    meta: `${price}${Number(fullCooldownSec.toFixed(1))}s`,
+    tags: present([
+      letter === 'R' && say('终极绝技', 'Ultimate'),
+      record && say(...TARGET_TYPE_LABELS[record.targetType]),
+      range > 0 && `${say('射程', 'Range')} ${range}`,
+    ]),
+    stats: present([new Set(cooldowns).size > 1 && `${say('各阶冷却', 'CD')} ${cooldowns.join('/')}s`]),
+  };
+}
+
+export function passiveTooltip(self: SelfHeroHudDetail): HudTooltip {
+  const { passiveDescZh, passiveDescEn } = getUiHero(self.heroId);
+  const active = passiveOf(self);
+  return {
+    title: `${say('被动', 'Passive')} · ${heroName(self.heroId)}`,
+    desc: say(passiveDescZh, passiveDescEn),
+    meta: active ? say('生效中', 'Active') + (active.left && ` · ${active.left}s`) : say('天生被动', 'Passive'),
+  };
+}
+
+export function spellTooltip(spellId: string, keyLabel: string): HudTooltip {
+  const { name, desc } = spellWords(spellId);
+  return { title: `[${keyLabel}] ${name}`, desc, meta: say('仙术', 'Immortal Spell') };
+}
+
+export function emptyTrinketTooltip(keyLabel: string): HudTooltip {
+  return {
+    title: `[${keyLabel}] ${say('灵眼守卫', 'Ward Trinket')}`,
+    desc: say('在目标位置放置隐形守卫，点亮周边迷雾视野。', 'Place a stealth ward to reveal fog of war.'),
+    meta: say('饰品', 'Trinket'),
+    tags: [say('主动', 'Active'), say('视野', 'Vision')],
+  };
+}
+
+export function itemSlotTooltip(
+  item: ItemDefinition,
+  keyLabel: string,
+  { badge, enchantId }: { badge?: ItemSlotBadge; enchantId?: string },
+): HudTooltip {
+  const { passives = [], uniquePassives = [], active } = item;
+  const enchant = getItemDef(enchantId ?? '');
+  const stats = formatItemStatLines(item, isChinese());
+  const lines = present([
+    badge && badgeLine(item, badge),
+    enchant && (passiveLine(enchant.uniquePassives?.[0] ?? '') ?? `${say('附魔：', 'Enchant: ')}${itemName(enchant)}`),
+    ...[...passives, ...uniquePassives].map(passiveLine),
+    active && (inLanguage(ITEM_ACTIVE_TEXT.get(active.id)) ?? say('点击或按快捷键触发主动法宝效果', 'Activate item effect')),
+  ]);
+  const plain = stats.length > 0 ? say('已装备属性加成', 'Equipped stat bonus') : say('战场道具 / 守望信物', 'Battle item / vision trinket');
+  const refund = computeItemRefund({ itemId: item.id, enchantId });
+  return {
+    title: `[${keyLabel}] ${itemName(item)}`,
+    desc: lines.join(' · ') || plain,
+    meta: item.cost > 0 ? `${item.cost}g${refund > 0 ? ` · ${say('售', 'Sell')} ${refund}g` : ''}` : say('免费', 'Free'),
+    stats,
+    tags: present([
+      active && say('主动', 'Active'),
+      active?.usableWhileDead && say('阵亡可用', 'Usable Dead'),
+      passives.length > 0 && say('可叠加被动', 'Stackable'),
+      uniquePassives.length > 0 && say('唯一被动', 'Unique'),
+      enchant && say('已附魔', 'Enchanted'),
+      item.category === 'trinket' && say('饰品', 'Trinket'),
+    ]),
+  };
+}
+
+function badgeLine({ id, category }: ItemDefinition, { kind, value }: ItemSlotBadge): string {
+  if (kind === 'tear') return say(`法力积蓄：${value} / 360 法力`, `Mana Charge: ${value} / 360 MP`);
+  if (kind === 'energize') return say(`盈能充能：${value} / 100`, `Energized: ${value} / 100`);
+  if (kind === 'quest') return say(`任务赏金：${value} / 500 金`, `Quest Gold: ${value} / 500g`);
+  const most = MOST_GLORY.get(id);
+  if (most) return say(`荣耀层数：${value} / ${most} 层`, `Glory Stacks: ${value} / ${most}`);
+  return category === 'consumable' ? say(`当前堆叠：${value} 层`, `Stacks: ${value}`) : say(`剩余充能：${value} 层`, `Charges: ${value}`);
+}
+
+function passiveLine(passiveId: string): string | undefined {
+  return inLanguage(ITEM_PASSIVE_TEXT.get(passiveId));
+}
+
+function inLanguage(line: { zh: string; en: string } | undefined): string | undefined {
+  return say(line?.zh, line?.en);
+}
+
+function present(texts: (string | false | undefined)[]): string[] {
+  return texts.filter((text) => typeof text === 'string');
+}

@@ -1,0 +1,59 @@
+import { SKILL_SLOT_KEYS } from '#catalog/skill-labels';
+import { canLevelUpSlot, pickAutoLevelUpSlot } from '#client/touch-hud/targeting/level-up-choice';
+import { sharedHeroRegistry } from '#core/heroes/hero-roster';
+import type { HudBuffEntry } from '#shared/view/hud-buffs';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+
+/** A cooldown this short counts as over. */
+export const READY_SEC = 0.05;
+const NOTICEABLE_SEC = 0.1;
+
+/** A skill of the hero in its present form, at its present rank. */
+export function skillOf(self: SelfHeroHudDetail, slot: number) {
+  const letter = SKILL_SLOT_KEYS[slot]!;
+  const hero = sharedHeroRegistry.get(self.heroId);
+  const ofForm = letter === 'R' ? undefined : hero?.formSkills?.[self.formId ?? '']?.[letter];
+  const record = ofForm ?? hero?.skills[letter];
+  const rank = self.skillLevels[slot] ?? 0;
+  const step = Math.max(0, rank - 1);
+  return {
+    letter,
+    record,
+    rank,
+    maxRank: record?.maxRank ?? (letter === 'R' ? 3 : 5),
+    cost: self.skillCosts[slot] ?? record?.cost[step] ?? 0,
+    fullCooldownSec: self.skillMaxCooldownsSec[slot] ?? record?.cooldown[step] ?? 10,
+    usesEnergy: hero?.resourceType === 'energy',
+  };
+}
+
+export function skillSlotState(self: SelfHeroHudDetail, slot: number) {
+  const { letter, rank, maxRank, cost, fullCooldownSec, usesEnergy } = skillOf(self, slot);
+  const recastSec = self.recastRemainSec?.[slot] ?? 0;
+  const recasts = recastSec > READY_SEC;
+  const isCooling = (self.cooldownsSec[slot] ?? 0) > READY_SEC;
+  const isShort = self.mp < cost;
+  const isAvailable = rank > 0 && (recasts || !(isCooling || isShort));
+  const isRecommended = pickAutoLevelUpSlot(self) === slot;
+  return {
+    ...{ letter, rank, maxRank, fullCooldownSec, isAvailable, isRecommended },
+    heroId: self.heroId,
+    look: rank === 0 ? 'unlearned' : isShort ? 'short' : usesEnergy ? 'energy' : 'mana',
+    cost: isCooling ? 0 : Math.round(cost),
+    recast: recasts ? `${recastSec.toFixed(1)}s` : undefined,
+    glows: isRecommended || (letter === 'R' && isAvailable),
+    mayRankUp: canLevelUpSlot(self, slot),
+  };
+}
+
+/** The hero's own passive while it is at work. */
+export function passiveOf({ heroId, buffs }: SelfHeroHudDetail) {
+  const buff = buffs?.find(({ key, isDebuff }) => !isDebuff && key.startsWith(`${heroId}_p_`));
+  return buff && { color: buff.color || '#2dd4bf', left: buff.remainingSec > NOTICEABLE_SEC ? buff.remainingSec.toFixed(1) : '' };
+}
+
+export function buffTimeText({ remainingSec: left, maxDurationSec = 0 }: Pick<HudBuffEntry, 'remainingSec' | 'maxDurationSec'>): string {
+  if (left <= NOTICEABLE_SEC) return '';
+  if (left >= 60) return `${Math.floor(left / 60)}:${String(Math.floor(left % 60)).padStart(2, '0')}`;
+  return `${left >= 10 || maxDurationSec > 25 ? Math.ceil(left) : left.toFixed(1)}s`;
+}

@@ -1,0 +1,78 @@
+import type { ComponentProps, CSSProperties } from 'react';
+import type { HudTooltip } from '#app/battle/hud/action-bar/hud-tooltip';
+import { READY_SEC } from '#app/battle/hud/action-bar/slot-states';
+import { formatCooldownText } from '#app/battle/hud/hud-texts';
+import { useSelf } from '#app/battle/hud/use-hud';
+import type { PcInputController } from '#app/battle/input/pc-input-controller';
+import { useSettings } from '#app/settings/settings-model';
+import { clamp } from '#core/kernel/geometry';
+import { formatKeyCodeLabel, type KeybindAction, resolveKeybinds } from '#shared/input/keybinds';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+import { Tooltip } from '#ui/layers/tooltip.tsx';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import { classNames } from '#ui/theme/class-names';
+import styles from './slot.module.css';
+
+interface SlotProps extends ComponentProps<'button'> {
+  /** A click does what the key of this cast slot does, and the pointer on it shows its range. */
+  casts?: { input: PcInputController; slot: number };
+  keyLabel: string;
+  tooltip?: (self: SelfHeroHudDetail) => HudTooltip;
+}
+
+/** A button of the action bar. */
+export function Slot({ casts, keyLabel, tooltip, className, children, ...button }: SlotProps) {
+  return (
+    <Tooltip content={tooltip && <TooltipCard select={tooltip} />}>
+      <button
+        type="button"
+        className={classNames(styles.slot, className)}
+        onClick={() => casts?.input.triggerSkillFromHud(casts.slot)}
+        onPointerEnter={() => casts?.input.setHoveredSkillSlot(casts.slot)}
+        onPointerLeave={() => casts?.input.setHoveredSkillSlot(undefined)}
+        {...button}
+      >
+        {children}
+        <kbd className={styles.key}>{keyLabel}</kbd>
+      </button>
+    </Tooltip>
+  );
+}
+
+/** The dark sector of a cooldown. It alone is drawn again while that runs. */
+export function Sweep({ slot, fullSec, least = 0 }: { slot: number; fullSec: number; least?: number }) {
+  const decimals = useSettings(({ settings }) => settings.skillCdDecimal);
+  const sweep = useSelf(({ cooldownsSec }) => {
+    const left = cooldownsSec[slot] ?? 0;
+    if (left <= READY_SEC) return undefined;
+    const degrees = fullSec > 0 ? Math.round(clamp(left / fullSec, least, 1) * 360) : 0;
+    return { degrees, text: formatCooldownText(left, decimals) };
+  });
+  if (!sweep) return null;
+  return (
+    <b className={styles.sweep} style={{ '--dark': `${sweep.degrees}deg` } as CSSProperties}>
+      {sweep.text}
+    </b>
+  );
+}
+
+export function useKeyLabel(action: KeybindAction): string {
+  return formatKeyCodeLabel(resolveKeybinds(useSettings((state) => state.keybinds))[action]);
+}
+
+export function TooltipCard({ select }: { select: (self: SelfHeroHudDetail) => HudTooltip | undefined }) {
+  const tip = useSelf(select);
+  if (!tip) return null;
+  const { title, meta, desc, tags = [], stats = [] } = tip;
+  return (
+    <div className={styles.card}>
+      <header>
+        <b>{title}</b>
+        <span>{meta}</span>
+      </header>
+      {tags.length > 0 && <p className={styles.tags}>{tags.map((tag) => <Badge key={tag} tone="gold">{tag}</Badge>)}</p>}
+      {desc && <p>{desc}</p>}
+      {stats.length > 0 && <p className={styles.stats}>{stats.join('   ')}</p>}
+    </div>
+  );
+}

@@ -1,0 +1,66 @@
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import { useShallow } from 'zustand/react/shallow';
+import { type BattleState, useBattle } from '#app/battle/battle-model';
+import { unitName } from '#app/battle/hud/hud-texts';
+import { sendBroadcastChat } from '#app/battle/session/battle-chat';
+import type { BattleSession } from '#app/battle/session/battle-session';
+import { parseChatStickers } from '#shared/chat/chat-stickers';
+import { useI18n } from '#ui/language/use-i18n';
+import styles from './messages.module.css';
+
+const SHOWN_LINES = { open: 8, shut: 4 };
+const FADE_AFTER_SEC = 10;
+const LONGEST_LINE = 120;
+
+/** The last things said, and from Enter on the line in which the player answers. */
+export function ChatLine({ session }: { session: BattleSession }) {
+  const { say } = useI18n();
+  const channel = useBattle((battle) => battle.chatChannel);
+  const lines = useBattle(useShallow(shownLines));
+  return (
+    <div className={styles.chat} data-open={channel !== null}>
+      <ol aria-live="polite">
+        {lines.map(({ id, sender, text, channel }) => (
+          <li key={id} data-tone={channel === 'team' ? 'jade' : 'gold'}>
+            <b>{channel === 'all' && say('[全部] ', '[All] ')}{unitName(sender)}{say('：', ': ')}</b>
+            {parseChatStickers(text).map((part) => (part.kind === 'text' ? part.value : part.sticker.glyph))}
+          </li>
+        ))}
+      </ol>
+      {channel && <ChatField session={session} channel={channel} />}
+    </div>
+  );
+}
+
+function ChatField({ session, channel }: { session: BattleSession; channel: 'team' | 'all' }) {
+  const { say } = useI18n();
+  const [typed, setTyped] = useState('');
+  const field = useRef<HTMLInputElement>(null);
+  useEffect(() => field.current?.focus(), []);
+  const close = () => useBattle.setState({ chatChannel: null });
+  const switchChannel = () => useBattle.setState({ chatChannel: channel === 'all' ? 'team' : 'all' });
+  const send = (text: string) => session.launch.spectate ? sendBroadcastChat(session, text) : session.client.sendChat(channel, text);
+  const press = (event: KeyboardEvent): void => {
+    const { key, nativeEvent } = event;
+    if (nativeEvent.isComposing || !['Enter', 'Escape', 'Tab'].includes(key)) return;
+    event.preventDefault();
+    event.stopPropagation();
+    if (key === 'Enter' && typed.trim()) send(typed.trim());
+    if (key === 'Tab') switchChannel();
+    else close();
+  };
+  return (
+    <div className={styles.field} data-tone={channel === 'team' ? 'jade' : 'gold'}>
+      <button type="button" title={say('切换频道 [Tab]', 'Switch channel [Tab]')} onClick={switchChannel}>
+        {channel === 'team' ? say('队伍', 'Team') : say('全部', 'All')}
+      </button>
+      <input ref={field} aria-label={say('聊天', 'Chat')} placeholder={say('回车发送', 'Enter sends')} maxLength={LONGEST_LINE} value={typed}
+        onChange={(event) => setTyped(event.target.value)} onKeyDown={press} onBlur={close} />
+    </div>
+  );
+}
+
+function shownLines({ chatLines, chatChannel, hud }: BattleState) {
+  if (chatChannel) return chatLines.slice(-SHOWN_LINES.open);
+  return chatLines.slice(-SHOWN_LINES.shut).filter(({ timeSec }) => (hud?.matchTimeSec ?? 0) - timeSec <= FADE_AFTER_SEC);
+}

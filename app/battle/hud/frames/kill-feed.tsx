@@ -1,0 +1,51 @@
+import { sideName, unitName } from '#app/battle/hud/hud-texts';
+import { HeroFace } from '#app/battle/hud/pieces.tsx';
+import { useHud } from '#app/battle/hud/use-hud';
+import type { Team } from '#core/model/basics';
+import type { KillFeedEntry } from '#shared/view/hud-snapshot';
+import { ObjectiveIcon } from '#ui/icons/icons.tsx';
+import { say } from '#ui/language/i18n';
+import { useI18n } from '#ui/language/use-i18n';
+import styles from './messages.module.css';
+
+const MOST_LINES = 5;
+const MULTI_KILLS = [['双杀', 'Double Kill'], ['三杀', 'Triple Kill'], ['四杀', 'Quadra Kill'], ['五杀', 'Penta Kill']] as const;
+
+export function KillFeed() {
+  useI18n();
+  const { entries, viewerTeam } = useHud(({ killFeed, viewerTeam }) => ({ entries: killFeed.slice(-MOST_LINES), viewerTeam }));
+  const toneOf = (team: Team) => (team === 'neutral' ? 'gold' : team === viewerTeam ? 'jade' : 'cinnabar');
+  return (
+    <ol className={styles.feed}>
+      {entries.map((entry) => (
+        <li key={entry.id} data-tone={toneOf(entry.killerTeam)}>
+          <b>{featOf(entry)}</b>
+          <Party heroId={entry.killerHeroId} name={entry.killerName || sideName(entry.killerTeam)} />
+          <ObjectiveIcon kind={entry.kind ?? 'kill'} size={18} />
+          <span data-tone={toneOf(entry.victimTeam)}>
+            <Party heroId={entry.victimHeroId} name={entry.victimName} />
+          </span>
+        </li>
+      ))}
+    </ol>
+  );
+}
+
+function Party({ heroId, name }: { heroId: string | undefined; name: string }) {
+  return (
+    <span>
+      {heroId && <HeroFace heroId={heroId} size={22} />}
+      {unitName(name)}
+    </span>
+  );
+}
+
+/** What makes a kill more than a kill. */
+export function featOf({ kind = 'kill', multiKill, isAce, isFirstBlood, isShutdown }: KillFeedEntry): string | undefined {
+  if (kind !== 'kill') return undefined;
+  const words = MULTI_KILLS[Math.min(multiKill - 2, MULTI_KILLS.length - 1)];
+  if (words) return say<string>(words[0], words[1]);
+  if (isAce) return say('团灭', 'Ace');
+  if (isFirstBlood) return say('第一滴血', 'First Blood');
+  return isShutdown ? say('终结', 'Shutdown') : undefined;
+}

@@ -1,0 +1,46 @@
+import { heroesOf } from '#app/battle/hud/hero-estimates';
+import { formatMatchClock, SIDE_TONES, sideName } from '#app/battle/hud/hud-texts';
+import { hasObjectives } from '#app/battle/hud/objective-timers';
+import { useHud } from '#app/battle/hud/use-hud';
+import type { PlayTeam } from '#core/model/basics';
+import { ObjectiveIcon } from '#ui/icons/icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import styles from './top-edge.module.css';
+
+export function ScoreBar() {
+  const { say } = useI18n();
+  const survivors = useHud((hud) => {
+    const heroes = hud.modeId === 'royale' ? heroesOf(hud) : undefined;
+    return heroes && `${heroes.filter(({ alive }) => alive).length} / ${heroes.length}`;
+  });
+  return (
+    <section className={styles.score} aria-label={say('比分', 'Score')}>
+      <Side team="blue" />
+      <Clock />
+      <Side team="red" />
+      {survivors && <p className={styles.survivors}>{say('存活', 'Alive')} {survivors}</p>}
+    </section>
+  );
+}
+
+function Clock() {
+  return <time role="timer">{useHud(({ matchTimeSec }) => formatMatchClock(Math.floor(matchTimeSec)))}</time>;
+}
+
+function Side({ team }: { team: PlayTeam }) {
+  const { say } = useI18n();
+  const { kills, towers, dragons } = useHud((hud) => ({
+    kills: hud[`${team}Kills`],
+    towers: hud[`${team}Towers`],
+    dragons: hasObjectives(hud.modeId) ? hud[`${team}Dragons`] : undefined,
+  }));
+  return (
+    <div className={styles.side} data-tone={SIDE_TONES[team]} title={sideName(team)}>
+      {dragons !== undefined && (
+        <span title={say('灵龙', 'Dragons')}><ObjectiveIcon kind="dragon" size={20} />{dragons}</span>
+      )}
+      <span title={say('推塔', 'Towers')}><ObjectiveIcon kind="tower" size={20} />{towers}</span>
+      <strong key={kills}>{kills}</strong>
+    </div>
+  );
+}

@@ -1,0 +1,97 @@
+import { useBattle } from '#app/battle/battle-model';
+import { estimateScoreboardStats, exactStats } from '#app/battle/hud/hero-estimates';
+import { itemName, unitName } from '#app/battle/hud/hud-texts';
+import { Gauge, HeroFace, healthShares, healthText, ItemSocket, StatusTags, shareOf } from '#app/battle/hud/pieces.tsx';
+import { useHud } from '#app/battle/hud/use-hud';
+import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { INVENTORY_SLOT_COUNT } from '#core/model/items';
+import type { HudSnapshot } from '#shared/view/hud-snapshot';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { ObjectiveIcon } from '#ui/icons/icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import text from '#ui/theme/text.module.css';
+import styles from './unit-frames.module.css';
+
+const RELATIONS = {
+  ally: { zh: '友方', en: 'Ally', tone: 'jade' },
+  neutral: { zh: '中立', en: 'Neutral', tone: 'gold' },
+  enemy: { zh: '敌方', en: 'Enemy', tone: 'cinnabar' },
+} as const;
+const EMBLEMS: Partial<Record<InterpolatedUnit['kind'], string>> = { turret: 'tower', inhibitor: 'inhibitor', nexus: 'nexus', ward: 'ward', monster: 'dragon' };
+const STAT_SIGNS = [['ad', '攻'], ['ap', '法'], ['armor', '甲'], ['mr', '抗'], ['ms', '速']] as const;
+const TURRET_STATS = { ad: 180, ap: 0, armor: 120, mr: 120, ms: 0 };
+const MOST_TAGS = 5;
+
+/** The unit that the player has clicked. */
+export function TargetPanel() {
+  const { say } = useI18n();
+  const id = useBattle((battle) => battle.selectedTargetId);
+  const target = useHud((hud) => {
+    const unit = id === undefined ? undefined : hud.units.find((unit) => unit.id === id);
+    return unit && describeTarget(unit, hud);
+  });
+  if (!target) return null;
+  const { heroId, level, alive, stats, items, resource } = target;
+  const { zh, en, tone } = RELATIONS[target.relation];
+  return (
+    <section className={styles.target} data-tone={tone} aria-label={say('目标', 'Target')}>
+      {items ? (
+        <HeroFace size={46} {...{ heroId, level, alive }} />
+      ) : (
+        <span className={styles.emblem} data-dead={!alive}>
+          <ObjectiveIcon kind={target.emblem} size={36} />
+        </span>
+      )}
+      <div className={styles.beside}>
+        <p className={styles.line}>
+          <b className={text.oneLine}>{unitName(target.name)}</b>
+          <span>{target.score}</span>
+          <Badge tone={tone}>{say(zh, en)}</Badge>
+        </p>
+        <Gauge {...target.health} kind={target.relation === 'ally' ? 'health' : 'hostile'} className={styles.health}>
+          {target.healthText}
+        </Gauge>
+        {resource && <Gauge {...resource} className={styles.resource} />}
+      </div>
+      {stats && (
+        <p className={styles.stats}>
+          {STAT_SIGNS.map(([stat, sign]) => (
+            <span key={stat}><small>{sign}</small> {stats[stat]}</span>
+          ))}
+        </p>
+      )}
+      {items && (
+        <p className={styles.row}>
+          {items.map(getItemByNumericId).map((item, slot) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: a slot is its place
+            <ItemSocket key={slot} item={item} title={item && itemName(item)} />
+          ))}
+          {!items.some(Boolean) && <span className={text.faint}>{say('无装备', 'No items')}</span>}
+        </p>
+      )}
+      <p className={styles.row}>
+        <StatusTags ccFlags={target.ccFlags} most={MOST_TAGS} />
+      </p>
+    </section>
+  );
+}
+
+function describeTarget(unit: InterpolatedUnit, { viewerTeam, self }: HudSnapshot) {
+  const { kind, team, heroId, name, level, alive, ccFlags, resourceType } = unit;
+  const isHero = kind === 'hero';
+  const detail = self?.entityId === unit.id ? self : unit.heroDetail;
+  const guessed = () => (isHero ? estimateScoreboardStats(unit) : kind === 'turret' ? TURRET_STATS : undefined);
+  const hasResource = kind !== 'ward' && unit.maxMp > 0 && resourceType !== 'none';
+  return {
+    ...{ heroId, name, level, alive, ccFlags },
+    emblem: EMBLEMS[kind] ?? 'minion',
+    relation: team === viewerTeam ? 'ally' : team === 'neutral' ? 'neutral' : 'enemy',
+    health: { ...healthShares(unit), extraKind: unit.shieldType },
+    healthText: healthText(unit),
+    resource: hasResource && { share: shareOf(unit.mp, unit.maxMp), kind: resourceType === 'energy' ? 'energy' : 'mana' },
+    score: isHero && `${unit.kills}/${unit.deaths}/${unit.assists} · ${unit.cs}CS`,
+    stats: detail ? exactStats(detail) : guessed(),
+    items: isHero && unit.items.slice(0, INVENTORY_SLOT_COUNT),
+  } as const;
+}

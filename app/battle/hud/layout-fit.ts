@@ -1,0 +1,73 @@
+import type { CSSProperties } from 'react';
+import type { ClientSettings } from '#app/settings/client-settings';
+import { clamp } from '#core/kernel/geometry';
+import { createHudLayoutProfile, type HudControlPlacement, type HudLayoutProfile, type HudWidgetLayout } from '#shared/hud/hud-layout-profile';
+
+interface HudRoom {
+  width: number;
+  height: number;
+  widgets: HudLayoutProfile['widgets'];
+  minimapSize: ClientSettings['minimapSize'];
+  isSpectate: boolean;
+}
+
+export interface HudFit {
+  isCompactSpectate: boolean;
+  isMinimapDockedLeft: boolean;
+  /** The bag stands apart from the skills, or is hidden. */
+  isBagApart: boolean;
+  minimapPx: number;
+  /** Of the action bar's design width. */
+  barScale: number;
+  scoreScale: number;
+}
+
+const USUAL = createHudLayoutProfile('pc').widgets;
+const MOVED_PCT = 1.5;
+const MINIMAP_PIXELS = { small: 180, medium: 230, large: 300 };
+const BAR_WIDTH = { withBag: 972, alone: 710 };
+
+/** How large the HUD's regions may be in a window, so that none lies on another. */
+export function fitHud({ width, height, widgets, minimapSize, isSpectate }: HudRoom): HudFit {
+  const { round, min, max } = Math;
+  const { minimap, itembar, skillbar, scoreboard } = widgets;
+  const isCompactSpectate = isSpectate && (height <= 560 || width <= 960);
+  const isMinimapDockedLeft = minimap.xPct <= 25 && Math.abs(minimap.yPct - USUAL.minimap.yPct) <= MOVED_PCT;
+  const widthCap = width < 1150 ? 168 : width < 1360 ? 204 : width < 1600 ? 244 : 340;
+  const minimapPx = isCompactSpectate
+    ? clamp(round(0.19 * height), 66, 78)
+    : min(round(MINIMAP_PIXELS[minimapSize] * minimap.scale), widthCap, max(150, round(0.28 * height)));
+
+  const isBagApart = !itembar.visible || isWidgetMoved(itembar);
+  const holdsCorner = minimap.visible && (isMinimapDockedLeft || !isWidgetMoved(minimap));
+  const reserve = max(holdsCorner ? minimapPx + 36 : 0, isSpectate || width < 1150 ? 16 : 246);
+  const halfWidth = max(240, width / 2 - reserve);
+  const fit = clamp(halfWidth / ((isBagApart ? BAR_WIDTH.alone : BAR_WIDTH.withBag) / 2), 0.58, 1);
+  return {
+    isCompactSpectate,
+    isMinimapDockedLeft,
+    isBagApart,
+    minimapPx,
+    barScale: isWidgetMoved(skillbar) ? skillbar.scale : min(skillbar.scale, fit),
+    scoreScale: scoreboard.scale * (width < 1200 ? 0.78 : width < 1500 ? 0.86 : 0.94),
+  };
+}
+
+export function isWidgetMoved({ id, xPct, yPct }: HudWidgetLayout): boolean {
+  return Math.abs(xPct - USUAL[id].xPct) > MOVED_PCT || Math.abs(yPct - USUAL[id].yPct) > MOVED_PCT;
+}
+
+/** A widget that the player has moved hangs by the middle of its top edge; the others keep their docks. */
+export function widgetStyle(widget: HudWidgetLayout, scale: number, isDocked = !isWidgetMoved(widget)): CSSProperties {
+  const { xPct, yPct, opacity, visible } = widget;
+  const look = { scale, opacity, display: visible ? undefined : 'none' };
+  if (isDocked) return look;
+  return { ...look, inset: `${yPct}% auto auto ${xPct}%`, translate: '-50% 0', transformOrigin: 'top' };
+}
+
+/** A control that the player has placed hangs by its centre. */
+export function controlStyle(placement: HudControlPlacement | undefined): CSSProperties | undefined {
+  if (!placement) return undefined;
+  const { xPct, yPct, scale, opacity, visible } = placement;
+  return { inset: `${yPct}% auto auto ${xPct}%`, translate: '-50% -50%', scale, opacity, display: visible ? undefined : 'none' };
+}

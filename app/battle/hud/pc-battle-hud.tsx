@@ -1,0 +1,88 @@
+import { useBattle } from '#app/battle/battle-model';
+import { ActionBar } from '#app/battle/hud/action-bar/action-bar.tsx';
+import { Bag } from '#app/battle/hud/action-bar/bag.tsx';
+import { AllyFrames } from '#app/battle/hud/frames/ally-frames.tsx';
+import { ChatLine } from '#app/battle/hud/frames/chat-line.tsx';
+import { KillFeed } from '#app/battle/hud/frames/kill-feed.tsx';
+import { HeroNotices, MatchNotices } from '#app/battle/hud/frames/notices.tsx';
+import { ScoreBar } from '#app/battle/hud/frames/score-bar.tsx';
+import { TargetPanel } from '#app/battle/hud/frames/target-panel.tsx';
+import { ToolsRibbon } from '#app/battle/hud/frames/tools-ribbon.tsx';
+import { HudToasts } from '#app/battle/hud/hud-toasts';
+import { controlStyle, fitHud, widgetStyle } from '#app/battle/hud/layout-fit';
+import { PcMinimap } from '#app/battle/hud/minimap/pc-minimap.tsx';
+import { PingWheelView } from '#app/battle/hud/minimap/ping-wheel-view.tsx';
+import { LEAVES_THE_KEYS } from '#app/battle/hud/pieces.tsx';
+import { useHud } from '#app/battle/hud/use-hud';
+import type { BattleSession } from '#app/battle/session/battle-session';
+import { useSettings } from '#app/settings/settings-model';
+import { useViewport } from '#app/shell/viewport-model';
+import styles from './pc-battle-hud.module.css';
+
+/** The HUD's sizes are pixels up to this window; beyond it they grow with the rem, as every screen does. */
+const FULL_HD_REM_PX = 20;
+
+/**
+ * The frame round a desktop's battle. It only places its regions: each follows the snapshots by itself, and is drawn
+ * again when what it shows has changed.
+ */
+export function PcBattleHud({ session }: { session: BattleSession }) {
+  const { width, height } = useViewport();
+  const { widgets, controls = {} } = useSettings((state) => state.hudLayoutStore.pc);
+  const minimapSize = useSettings(({ settings }) => settings.minimapSize);
+  const isSpectate = Boolean(session.launch.spectate);
+  const isHidden = useBattle(({ observer }) => isSpectate && observer.hudVisibility === 'hidden');
+  const showsMinimap = useBattle(({ observer }) => !isSpectate || observer.showsMinimap);
+  const hasHero = useHud(({ self }) => self !== null) && !isSpectate;
+  if (isHidden) return null;
+
+  const remPx = Number.parseFloat(getComputedStyle(document.documentElement).fontSize);
+  const growth = Math.max(1, remPx / FULL_HD_REM_PX);
+  const fit = fitHud({ width: width / growth, height: height / growth, widgets, minimapSize, isSpectate });
+  const toRem = (FULL_HD_REM_PX * growth) / remPx;
+  const { scoreboard, teamframes, skillbar, itembar, minimap } = widgets;
+  return (
+    <div className={styles.hud} data-minimap-left={fit.isMinimapDockedLeft} data-training={session.launch.modeId === 'training'} {...LEAVES_THE_KEYS}>
+      <HudToasts />
+      {hasHero && <HeroNotices />}
+      <MatchNotices isSpectate={isSpectate} />
+      <div className={styles.score} style={widgetStyle(scoreboard, fit.scoreScale)}>
+        <ScoreBar />
+      </div>
+      <div className={styles.target} style={controlStyle(controls.pc_target)}>
+        <TargetPanel />
+      </div>
+      <div className={styles.tools} style={controlStyle(controls.pc_kda)}>
+        <ToolsRibbon session={session} isCompact={fit.isCompactSpectate} />
+      </div>
+      <div className={styles.feed} style={controlStyle(controls.pc_killfeed)}>
+        <KillFeed />
+      </div>
+      <div className={styles.chat} style={controlStyle(controls.pc_chat)}>
+        <ChatLine session={session} />
+      </div>
+      {hasHero && (
+        <>
+          <div className={styles.allies} style={widgetStyle(teamframes, teamframes.scale)}>
+            <AllyFrames engine={session.client} />
+          </div>
+          <div className={styles.bar} style={widgetStyle(skillbar, fit.barScale * toRem)}>
+            <ActionBar session={session} />
+            {!fit.isBagApart && <Bag session={session} />}
+          </div>
+          {fit.isBagApart && (
+            <div className={styles.bag} style={widgetStyle(itembar, itembar.scale)}>
+              <Bag session={session} />
+            </div>
+          )}
+        </>
+      )}
+      {showsMinimap && (
+        <div className={styles.minimap} style={widgetStyle(minimap, 1, fit.isMinimapDockedLeft || undefined)}>
+          <PcMinimap engine={session.client} controller={session.input} sizePx={Math.round(fit.minimapPx * growth)} />
+        </div>
+      )}
+      <PingWheelView />
+    </div>
+  );
+}
