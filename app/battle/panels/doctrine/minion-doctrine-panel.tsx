@@ -1,0 +1,120 @@
+import { useState } from 'react';
+import { formatMatchClock, unitName } from '#app/battle/hud/hud-texts';
+import { useHud } from '#app/battle/hud/use-hud';
+import { DOCTRINE_LANES } from '#app/battle/panels/doctrine/doctrine-tables';
+import { isSameLaneDoctrine } from '#app/battle/panels/doctrine/lane-schemes';
+import { MinionSideBanner, minionName, UnitCard } from '#app/battle/panels/doctrine/unit-cards.tsx';
+import { UnitUpgrades } from '#app/battle/panels/doctrine/unit-upgrades.tsx';
+import type { BattlePartProps } from '#app/battle/screen/battle-parts';
+import { compositionTextZh } from '#core/lanes/commander/commander-texts';
+import { DOCTRINE_BASE_TYPES, DOCTRINE_LIMITS, forEachLane, MINION_TYPES } from '#core/lanes/commander/doctrine-model';
+import type { LaneId } from '#core/model/basics';
+import type { DoctrineCommand, DoctrineMinionType, LaneDoctrineConfig } from '#core/model/doctrine';
+import type { HudSnapshot } from '#shared/view/hud-snapshot';
+import { Button } from '#ui/controls/button.tsx';
+import { Icon } from '#ui/icons/icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Window } from '#ui/layers/window.tsx';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import text from '#ui/theme/text.module.css';
+import styles from './doctrine.module.css';
+
+export type DoctrineView = NonNullable<ReturnType<typeof doctrineViewOf>>;
+
+/** The team's waves. Everyone may read them; the support commander, in the base, may change them. */
+export function MinionDoctrinePanel({ session, onClose }: BattlePartProps) {
+  const { say } = useI18n();
+  const view = useHud(doctrineViewOf);
+  const [lane, setLane] = useState<LaneId>('mid');
+  const [unitType, setUnitType] = useState<DoctrineMinionType>('melee');
+  /** A lane that has not been touched follows the match. */
+  const [edited, setEdited] = useState<Partial<Record<LaneId, LaneDoctrineConfig>>>({});
+  const title = say('基地司阵台', 'Minion Doctrine');
+  if (!view) {
+    return <Window title={title} size="small" onClose={onClose}>{say('此模式没有兵线可供调度', 'This mode has no waves to command.')}</Window>;
+  }
+  const send = (command: DoctrineCommand) => session.client.session.sendMinionDoctrine(command);
+  const schemes = forEachLane((id) => edited[id] ?? view.pendingLanes[id]);
+  const scheme = schemes[lane];
+  const maySave = view.mayCommand && view.cooldowns[lane] === 0 && !isSameLaneDoctrine(scheme, view.pendingLanes[lane]);
+  const { infuseGoldCost, infuseEssence } = DOCTRINE_LIMITS;
+  return (
+    <Window title={title} subtitle={<Standing view={view} />} size="large" flush className={styles.table} onClose={onClose}
+      tools={
+        <b className={styles.essence} title={say('灵力', 'Spirit')}>
+          <Icon folder="ui" name="currency_spirit_stone" size={22} />
+          {view.essence} / {view.maxEssence}
+        </b>
+      }
+    >
+      <div role="tablist" aria-label={say('兵线', 'Lanes')} className={styles.lanes}>
+        {DOCTRINE_LANES.map((row) => <LaneTab key={row.id} {...{ row, view }} scheme={schemes[row.id]} isSelected={row.id === lane} onSelect={setLane} />)}
+      </div>
+      <MinionSideBanner isRed={view.isRed} />
+      <div className={styles.cards}>
+        {(Object.keys(MINION_TYPES) as DoctrineMinionType[]).map((type) => (
+          <UnitCard key={type} {...{ type, view, scheme }} isCooling={view.cooldowns[lane] > 0} isSelected={type === unitType} onSelect={setUnitType} onEdit={(next) => setEdited({ ...edited, [lane]: next })} />
+        ))}
+      </div>
+      <UnitUpgrades {...{ view, unitType, send }} />
+      <footer className={styles.actions}>
+        <p className={text.oneLine}>{view.lastSummary}</p>
+        {session.launch.modeId === 'training' && <Button size="small" onClick={() => send({ kind: 'training_refill' })}>{say('灵力加满', 'Refill')}</Button>}
+        <Button size="small" disabled={!view.mayCommand || view.infuseSec > 0} onClick={() => send({ kind: 'infuse_gold' })}>
+          {view.infuseSec > 0 ? `${say('注灵', 'Infuse')} ${formatMatchClock(view.infuseSec)}` : say(`${infuseGoldCost} 金换 ${infuseEssence} 灵力`, `${infuseGoldCost}g → ${infuseEssence} Spirit`)}
+        </Button>
+        <Button size="small" variant="gold" disabled={!maySave} onClick={() => send({ kind: 'save_lane', lane, ...scheme })}>{say('保存本路阵容', 'Save lane')}</Button>
+      </footer>
+    </Window>
+  );
+}
+
+function doctrineViewOf({ minionDoctrine: doctrine, self, viewerTeam }: HudSnapshot) {
+  if (!doctrine) return undefined;
+  const isCommander = self !== null && self.entityId === doctrine.supportHeroId;
+  const { pendingLanes, units, supportName, waveNumber, lastSummary } = doctrine;
+  return {
+    ...{ pendingLanes, units, supportName, waveNumber, lastSummary, isCommander },
+    isRed: viewerTeam === 'red',
+    mayCommand: isCommander && self.inBaseDoctrineZone === true,
+    essence: Math.floor(doctrine.spiritEssence),
+    maxEssence: doctrine.maxSpiritEssence,
+    nextWaveSec: Math.ceil(doctrine.nextWaveInSec),
+    infuseSec: Math.ceil(doctrine.goldInfuseRemainSec),
+    cooldowns: forEachLane((lane) => Math.ceil(doctrine.laneSchemeCooldownRemainSec[lane])),
+  };
+}
+
+function Standing({ view }: { view: DoctrineView }) {
+  const { say } = useI18n();
+  const { mayCommand, isCommander, supportName, waveNumber, nextWaveSec } = view;
+  const bar = isCommander ? say('回到基地方可调度', 'Command from the base') : `${say('仅辅助可调度', 'Only the support commands')} ${unitName(supportName)}`;
+  const wave = Number.isFinite(nextWaveSec) && `${say(`第 ${waveNumber + 1} 波`, `Wave ${waveNumber + 1}`)} ${formatMatchClock(nextWaveSec)}`;
+  return [!mayCommand && bar, wave].filter(Boolean).join(' · ');
+}
+
+interface LaneTabProps {
+  row: (typeof DOCTRINE_LANES)[number];
+  view: DoctrineView;
+  scheme: LaneDoctrineConfig;
+  isSelected: boolean;
+  onSelect: (lane: LaneId) => void;
+}
+
+function LaneTab({ row: { id, zh, en }, view, scheme, isSelected, onSelect }: LaneTabProps) {
+  const { say } = useI18n();
+  const { composition, specialUnit } = scheme;
+  const counts = say(compositionTextZh(composition), DOCTRINE_BASE_TYPES.map((type) => composition[type]).join(' / '));
+  return (
+    <button type="button" role="tab" aria-selected={isSelected} onClick={() => onSelect(id)}>
+      <span>
+        <b>{say(`${zh} (${en})`, en)}</b>
+        {view.cooldowns[id] > 0 && <Badge tone="cinnabar">{say('冷却', 'CD')} {formatMatchClock(view.cooldowns[id])}</Badge>}
+        {isSelected && <Badge tone="jade">{say('已激活', 'Active')}</Badge>}
+        {!isSelected && !isSameLaneDoctrine(scheme, view.pendingLanes[id]) && <Badge tone="gold">{say('待保存', 'Draft')}</Badge>}
+        <small>{isSelected ? say('当前激活', 'Selected') : say('独立配置', 'Configure')}</small>
+      </span>
+      <small className={text.oneLine}>{counts} · ✦{minionName(specialUnit, view.isRed)}</small>
+    </button>
+  );
+}

@@ -1,0 +1,114 @@
+import { bagOf } from '#app/battle/hud/hero-estimates';
+import { SHELVES, SHOP_TIERS, type ShopTab, STARTERS } from '#app/battle/panels/shop/shop-tables';
+import { getUiHero } from '#catalog/heroes/hero-catalog';
+import { getItemDef, ITEM_ACTIVES, ITEM_CATALOG, ITEM_PASSIVES } from '#core/content/catalogs/item-catalog';
+import type { ItemDefinition } from '#core/model/items';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+
+export interface ShopQuery {
+  search: string;
+  tab: ShopTab;
+  /** An item carries all of them. */
+  tags: readonly string[];
+  pinnedId: string | undefined;
+}
+
+export interface ShopItemGroup {
+  id: string;
+  labelZh: string;
+  labelEn: string;
+  items: ItemDefinition[];
+}
+
+/** What is for sale, the cheapest first. */
+const WARES = ITEM_CATALOG.filter((item) => !item.notDirectlyPurchasable).toSorted((a, b) => a.cost - b.cost);
+const CORE_ITEMS = 3;
+
+export function buildShopItemGroups({ search, tab, tags, pinnedId }: ShopQuery, heroId: string, counterIds: readonly string[]): ShopItemGroup[] {
+  const query = search.trim().toLowerCase();
+  if (query) {
+    const items = WARES.filter((item) => itemMatchesSearch(item, query));
+    return [{ id: 'search', labelZh: `搜索结果 (${items.length})`, labelEn: `Search (${items.length})`, items }];
+  }
+  if (tab === 'recommended' && tags.length === 0) {
+    const { role, recommendedItems } = getUiHero(heroId);
+    return filledGroups([
+      ['pinned', '已锁定预购目标', 'Pinned Target', waresOf(pinnedId ? [pinnedId] : [])],
+      ['starter', '出门装与视野', 'Starters & Vision', waresOf(STARTERS[role])],
+      ['core', '核心出装', 'Core Build', waresOf(recommendedItems.slice(0, CORE_ITEMS))],
+      ['late', '后期神装', 'Late Game', waresOf(recommendedItems.slice(CORE_ITEMS))],
+      ['counters', '对阵克制推荐', 'Situational Counters', waresOf(counterIds)],
+    ]);
+  }
+  const shown = WARES.filter((item) => standsOn(tab, item) && tags.every((tag) => item.tags.includes(tag)));
+  return filledGroups(SHOP_TIERS.map(([id, zh, en, categories]) => [id, zh, en, shown.filter(({ category }) => categories.includes(category))]));
+}
+
+function filledGroups(rows: [string, string, string, ItemDefinition[]][]): ShopItemGroup[] {
+  return rows.flatMap(([id, labelZh, labelEn, items]) => (items.length > 0 ? { id, labelZh, labelEn, items } : []));
+}
+
+function waresOf(ids: readonly string[]): ItemDefinition[] {
+  return [...new Set(ids)].flatMap((id) => WARES.find((item) => item.id === id) ?? []);
+}
+
+function standsOn(tab: ShopTab, { id, stats, category, tags }: ItemDefinition): boolean {
+  const shelf = SHELVES[tab];
+  if (!shelf) return true;
+  return Boolean(shelf.stats?.some((stat) => stats[stat]) || shelf.categories?.includes(category) || shelf.ids?.includes(id) || (shelf.tag && tags.includes(shelf.tag)));
+}
+
+/** The query is trimmed and in lower case. */
+function itemMatchesSearch(item: ItemDefinition, query: string): boolean {
+  const effects = [...passivesOf(item), ITEM_ACTIVES.get(item.active?.id ?? '')];
+  return [
+    ...[item.name, item.nameEn, item.id, item.tacticalDescZh, item.tacticalDescEn, ...item.tags],
+    ...effects.flatMap((effect) => (effect ? [effect.nameZh, effect.nameEn, effect.descZh, effect.descEn] : [])),
+  ].some((text) => text?.toLowerCase().includes(query));
+}
+
+export function passivesOf({ passives = [], uniquePassives = [] }: ItemDefinition) {
+  return [...passives, ...uniquePassives].flatMap((id) => ITEM_PASSIVES.get(id) ?? []);
+}
+
+/** For each strength of the enemy team, the cheapest finished item that answers it, of the hero's own school if there is one. */
+export function chooseCounterItems(heroId: string, enemies: readonly Pick<InterpolatedUnit, 'heroId' | 'items'>[]): string[] {
+  const roles = enemies.map((enemy) => getUiHero(enemy.heroId).role);
+  const theirTags = enemies.flatMap(({ items }) => bagOf(items)).flatMap(({ tags }) => tags);
+  const casters = roles.filter((role) => role === 'Mage' || role === 'Support').length;
+  const { role } = getUiHero(heroId);
+  const school = role === 'Mage' ? 'ap' : role === 'Tank' || role === 'Support' ? 'hp' : 'ad';
+  const answers = [
+    (roles.includes('Support') || theirTags.includes('lifesteal')) && 'grievous',
+    2 * casters <= roles.length && 'armor',
+    3 * casters >= roles.length && 'mr',
+    roles.includes('Tank') && school !== 'hp' && (school === 'ap' ? 'magic_pen' : 'armor_pen'),
+  ];
+  return answers.flatMap((answer) => {
+    if (!answer || enemies.length === 0) return [];
+    const fitting = WARES.filter(({ category, tags }) => category === 'legendary' && tags.includes(answer));
+    return (fitting.find(({ tags }) => tags.includes(school)) ?? fitting[0])?.id ?? [];
+  });
+}
+
+export interface BuildTreeNode {
+  /** Its path from the root: "root_0_1". */
+  key: string;
+  item: ItemDefinition;
+  isOwned: boolean;
+  parts: BuildTreeNode[];
+}
+
+const DEEPEST_PART = 3;
+
+/** An item's recipe. Each held item counts for the first node that needs it, whose parts then matter no more. */
+export function markOwnedBuildTree(heldIds: readonly string[], root: ItemDefinition): BuildTreeNode {
+  const unclaimed = [...heldIds];
+  const visit = (item: ItemDefinition, key: string, depth: number): BuildTreeNode => {
+    const isOwned = unclaimed.includes(item.id);
+    if (isOwned) unclaimed.splice(unclaimed.indexOf(item.id), 1);
+    const parts = isOwned || depth === DEEPEST_PART ? [] : item.from.flatMap((id) => getItemDef(id) ?? []);
+    return { key, item, isOwned, parts: parts.map((part, index) => visit(part, `${key}_${index}`, depth + 1)) };
+  };
+  return visit(root, 'root', 0);
+}

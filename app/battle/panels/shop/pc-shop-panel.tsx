@@ -1,0 +1,112 @@
+import { type KeyboardEvent, useMemo } from 'react';
+import { useShallow } from 'zustand/react/shallow';
+import { heroesOf } from '#app/battle/hud/hero-estimates';
+import { HudToasts } from '#app/battle/hud/hud-toasts';
+import { Coins } from '#app/battle/hud/pieces.tsx';
+import { useSelf } from '#app/battle/hud/use-hud';
+import { ItemDetail } from '#app/battle/panels/shop/item-detail.tsx';
+import { buildShopItemGroups, chooseCounterItems } from '#app/battle/panels/shop/item-groups';
+import type { Shopper } from '#app/battle/panels/shop/purchase-check';
+import { ShopBag } from '#app/battle/panels/shop/shop-bag.tsx';
+import { chooseLayout, localShopper, toggleTag, useShop } from '#app/battle/panels/shop/shop-model';
+import { SHOP_CATEGORY_TABS, SHOP_LIST_LAYOUTS, SHOP_TAG_FILTERS } from '#app/battle/panels/shop/shop-tables';
+import { Ware } from '#app/battle/panels/shop/ware.tsx';
+import type { BattlePartProps } from '#app/battle/screen/battle-parts';
+import { useViewport } from '#app/shell/viewport-model';
+import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { TextField } from '#ui/controls/fields.tsx';
+import { Tabs } from '#ui/controls/tabs.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Window } from '#ui/layers/window.tsx';
+import { Heading } from '#ui/surfaces/panel.tsx';
+import text from '#ui/theme/text.module.css';
+import styles from './shop.module.css';
+import wares from './wares.module.css';
+
+/** The shelves, the item in hand and the bag. Every trade is an order to the match. */
+export function PcShopPanel({ session, onClose }: BattlePartProps) {
+  const { say } = useI18n();
+  const isTouch = useViewport(({ controlMode }) => controlMode === 'mobile');
+  const shopper = useSelf(localShopper);
+  const { search, tab } = useShop(useShallow(({ search, tab }) => ({ search, tab })));
+  const hint = isTouch ? '' : say('双击或右键购买', 'Double or right click buys');
+  const searchLabel = say('搜索装备', 'Search items');
+  return (
+    <Window
+      title={say('仙坊商店', 'Shop')}
+      subtitle={shopper?.inShopZone ? hint : say('回到泉水方可交易', 'Trade at the fountain')}
+      size="large"
+      flush
+      onClose={onClose}
+      tools={
+        <>
+          <TextField label={searchLabel} placeholder={searchLabel} hideLabel glyph="search" className={styles.search} value={search} onChange={(search) => useShop.setState({ search })} />
+          <Gold />
+        </>
+      }
+      rail={
+        <Tabs rail label={say('装备分类', 'Categories')} className={styles.rail} value={tab} onChange={(tab) => useShop.setState({ tab, search: '' })}
+          options={SHOP_CATEGORY_TABS.map(({ id, zh, shortZh, en }) => ({ value: id, label: say(isTouch ? shortZh : zh, en) }))} />
+      }
+    >
+      {isTouch && <HudToasts />}
+      {shopper && <Counter session={session} shopper={shopper} />}
+    </Window>
+  );
+}
+
+function Gold() {
+  return <Coins className={styles.gold}>{useSelf(({ gold }) => Math.floor(gold))}</Coins>;
+}
+
+function Counter({ session, shopper }: Pick<BattlePartProps, 'session'> & { shopper: Shopper }) {
+  const { say } = useI18n();
+  const { layout, selectedId, search, tab, tags, pinnedId } = useShop();
+  const enemies = useSelf(({ team }, hud) => heroesOf(hud).flatMap((hero) => (hero.team === team ? [] : { heroId: hero.heroId, items: [...hero.items] })));
+  const groups = useMemo(
+    () => buildShopItemGroups({ search, tab, tags, pinnedId }, shopper.heroId, chooseCounterItems(shopper.heroId, enemies ?? [])),
+    [search, tab, tags, pinnedId, shopper.heroId, enemies],
+  );
+  const selected = getItemDef(selectedId ?? '') ?? groups[0]?.items[0];
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps its buttons' keys and clicks from the battle and the browser
+    <div className={styles.counter} onKeyDown={keepEnter} onContextMenu={(event) => event.preventDefault()}>
+      <Filters />
+      <div className={styles.shelves}>
+        {groups.map(({ id, labelZh, labelEn, items }) => (
+          <section key={id}>
+            <Heading>{say(labelZh, labelEn)}</Heading>
+            <ul className={wares[layout]}>
+              {items.map((item) => <Ware key={item.id} item={item} shopper={shopper} layout={layout} />)}
+            </ul>
+          </section>
+        ))}
+        {!groups[0]?.items[0] && <p className={text.soft}>{say('没有符合的装备，换个词或少选几项属性试试', 'Nothing fits. Try another word, or fewer tags.')}</p>}
+      </div>
+      <ShopBag engine={session.client} />
+      {selected && <ItemDetail item={selected} shopper={shopper} />}
+    </div>
+  );
+}
+
+function Filters() {
+  const { say } = useI18n();
+  const { tags, layout } = useShop();
+  return (
+    <div className={styles.filters}>
+      {SHOP_TAG_FILTERS.map(([tag, zh, en]) => (
+        <button key={tag} type="button" aria-pressed={tags.includes(tag)} onClick={() => toggleTag(tag)}>{say(zh, en)}</button>
+      ))}
+      <span data-tone="jade">
+        {SHOP_LIST_LAYOUTS.map(({ id, zh, en, hintZh, hintEn }) => (
+          <button key={id} type="button" title={say(hintZh, hintEn)} aria-pressed={id === layout} onClick={() => chooseLayout(id)}>{say(zh, en)}</button>
+        ))}
+      </span>
+    </div>
+  );
+}
+
+/** The battle would open its chat. */
+function keepEnter(event: KeyboardEvent): void {
+  if (event.key === 'Enter') event.stopPropagation();
+}

@@ -1,0 +1,69 @@
+import { create } from 'zustand';
+import { useBattle } from '#app/battle/battle-model';
+import type { ShopQuery } from '#app/battle/panels/shop/item-groups';
+import { checkItemPurchase, type Shopper, shopperOf } from '#app/battle/panels/shop/purchase-check';
+import { SHOP_LIST_LAYOUTS, type ShopListLayout } from '#app/battle/panels/shop/shop-tables';
+import { getItemNumericId } from '#core/content/catalogs/item-catalog';
+import type { ItemDefinition } from '#core/model/items';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+import { WireCommandType } from '#shared/wire/wire-enums';
+
+const LAYOUT_KEY = 'vantor_shop_list_layout_v1';
+
+interface ShopState extends ShopQuery {
+  layout: ShopListLayout;
+  selectedId: string | undefined;
+  selectedSlot: number | undefined;
+}
+
+/** Where the player stands in the shop. It outlasts the window, but not the battle. */
+export const useShop = create<ShopState>(freshShop);
+
+useBattle.subscribe((now, before) => now.session !== before.session && useShop.setState(freshShop()));
+
+function freshShop(): ShopState {
+  return { search: '', tab: 'recommended', tags: [], pinnedId: undefined, layout: readShopListLayout(), selectedId: undefined, selectedSlot: undefined };
+}
+
+export function selectItem(selectedId: string, selectedSlot?: number): void {
+  useShop.setState({ selectedId, selectedSlot });
+}
+
+export function togglePin(itemId: string): void {
+  useShop.setState(({ pinnedId }) => ({ pinnedId: pinnedId === itemId ? undefined : itemId }));
+}
+
+export function toggleTag(tag: string): void {
+  useShop.setState(({ tags }) => ({ tags: tags.includes(tag) ? tags.filter((other) => other !== tag) : [...tags, tag] }));
+}
+
+export function chooseLayout(layout: ShopListLayout): void {
+  useShop.setState({ layout });
+  try {
+    localStorage.setItem(LAYOUT_KEY, layout);
+  } catch {
+    // The choice then lasts for this battle.
+  }
+}
+
+function readShopListLayout(): ShopListLayout {
+  try {
+    const stored = localStorage.getItem(LAYOUT_KEY);
+    return SHOP_LIST_LAYOUTS.find(({ id }) => id === stored)?.id ?? 'cards';
+  } catch {
+    return 'cards';
+  }
+}
+
+export function localShopper(self: SelfHeroHudDetail): Shopper {
+  return shopperOf(self, useBattle.getState().launch?.spells ?? []);
+}
+
+/** What is sure to be refused is refused at once; of all else the match decides. */
+export function attemptPurchase(item: ItemDefinition): void {
+  const { hud, session } = useBattle.getState();
+  if (!hud?.self || !session) return;
+  const { ok, errorZh, errorEn } = checkItemPurchase(item, localShopper(hud.self), hud.self.gold);
+  if (ok) session.client.sendCommand({ type: WireCommandType.Buy, itemId: getItemNumericId(item.id) });
+  else session.client.commands.refusals.emitShopErrorFeedback(errorZh, errorEn, item.id);
+}
