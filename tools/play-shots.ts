@@ -1,7 +1,7 @@
 import { mkdir } from 'node:fs/promises';
 import { parseArgs } from 'node:util';
 import { openGame } from './scene/game-page.ts';
-import { ScriptedPlayer } from './scene/scripted-player.ts';
+import { BUY, RANK_UP, ScriptedPlayer } from './scene/scripted-player.ts';
 
 /*
  * Plays one match of the built game with mouse and keys, and takes pictures of its stations on a desktop and a phone:
@@ -47,13 +47,13 @@ const player = new ScriptedPlayer(page);
 const STATIONS: Record<string, (picture: (suffix?: string) => Promise<void>) => Promise<void>> = {
   async base(picture) {
     await player.play(2);
-    await page.hover('.skill >> nth=2');
+    await page.getByRole('button', { name: /^(技能|Skill) W/ }).hover();
     await picture();
   },
   async shop(picture) {
     await page.keyboard.press('Control+KeyQ');
     await page.keyboard.press('KeyP');
-    await player.clickOn('.shop .ware:not([disabled])');
+    await player.press(BUY);
     await player.play(0.5);
     await picture();
     await page.keyboard.press('Escape');
@@ -62,7 +62,7 @@ const STATIONS: Record<string, (picture: (suffix?: string) => Promise<void>) => 
     await player.walkTo({ x: MIDDLE.x - 500, y: MIDDLE.y - 500 });
     await player.fightUntil('hero.level >= 2');
     await picture();
-    await player.clickOn('.level-up');
+    await player.press(RANK_UP);
   },
   async river(picture) {
     await player.walkTo(RIVER);

@@ -1,7 +1,6 @@
 import type { BattleResult } from '#app/battle/battle-model';
+import { formatMatchClock, sideName } from '#app/battle/hud/hud-texts';
 import { leaveBattle, playAgain, watchReplay } from '#app/battle/launch/launch-battle';
-import { Teams } from '#app/plain-hud/scoreboard.tsx';
-import { clock, sideName } from '#app/plain-hud/texts';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Backdrop } from '#ui/surfaces/backdrop.tsx';
@@ -21,12 +20,12 @@ export function PlainResult({ result: { winner, hud } }: { result: BattleResult 
   return (
     <Screen
       title={title}
-      tools={clock(hud.matchTimeSec)}
+      tools={formatMatchClock(Math.floor(hud.matchTimeSec))}
       backdrop={<Backdrop mood={isDefeat ? 'ember' : 'dawn'} dim />}
       className={styles.centred}
     >
       <Panel className={styles.scores}>
-        <Teams snapshot={hud} />
+        {sideName('blue')} {hud.blueKills} : {hud.redKills} {sideName('red')}
       </Panel>
       <div className={styles.row}>
         <Button onClick={() => leaveBattle()}>{say('返回大厅', 'Back to lobby')}</Button>

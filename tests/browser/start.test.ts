@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { openGame } from '../../tools/scene/game-page.ts';
-import { ScriptedPlayer } from '../../tools/scene/scripted-player.ts';
+import { BUY, RANK_UP, ScriptedPlayer } from '../../tools/scene/scripted-player.ts';
 
 /** As text: the page's own battle answers. */
 const hero = (field: string): string => `window.battle.getLocalHeroRenderState()?.${field}`;
@@ -12,7 +12,7 @@ test('a match starts by itself and obeys mouse and keyboard', async () => {
     height: 360,
   });
   const { page, errors } = game;
-  await page.waitForSelector('.hud .score', { timeout: 100_000 });
+  await page.getByRole('timer').waitFor({ timeout: 100_000 });
   await page.waitForFunction('window.battle.session.getMatchTimeSec() > 0', undefined, { timeout: 60_000 });
 
   const startX = await page.evaluate<number>(hero('x'));
@@ -25,7 +25,7 @@ test('a match starts by itself and obeys mouse and keyboard', async () => {
   await page.waitForFunction('window.battle.session.getSelfHeroHudDetail()?.cooldownsSec[0] > 0');
 
   await page.keyboard.press('KeyP');
-  await page.click('.shop .ware:not([disabled])');
+  await page.getByRole('button', { name: BUY }).click();
   await page.waitForFunction('window.battle.session.getSelfHeroHudDetail()?.items.slice(0, 6).some(Boolean)');
   expect(errors).toEqual([]);
   await game.close();
@@ -47,16 +47,16 @@ test('an English player recalls, fights, dies and returns without meeting a Chin
     battle.overlayCtx.fillText = (text) => painted.add(text);`);
   const look = async (): Promise<string> => {
     await player.draw();
-    return player.read<string>(`document.querySelector('.hud').textContent + [...painted].join(' ')`);
+    return player.read<string>(`document.querySelector('main').textContent + [...painted].join(' ')`);
   };
 
-  await player.clickOn('.level-up');
+  await player.press(RANK_UP);
   // At home, where no enemy can break it off.
   await player.walkTo({ x: 2600, y: 2600 });
   await page.keyboard.press('KeyB');
   await player.play(1);
   const seen = [await look()];
-  await page.waitForSelector('.channel');
+  await page.getByText('Recall', { exact: true }).waitFor();
   await player.playUntil('self.inShopZone', 30);
 
   await player.walkTo({ x: 6900, y: 6900 });
@@ -74,7 +74,7 @@ test('an English player recalls, fights, dies and returns without meeting a Chin
   await player.playUntil('self.respawnSec > 0', 30);
   await player.play(1);
   await player.draw();
-  await page.waitForSelector('.respawn');
+  await page.getByText('Respawn in').waitFor();
   seen.push(await look());
   await player.playUntil('hero.alive && self.inShopZone', 60);
   seen.push(await look());

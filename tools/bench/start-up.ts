@@ -15,7 +15,7 @@ const LIMIT_MS = 4000;
 /** As text: runs in the page before its own scripts. Reading a pixel waits for all that was drawn before. */
 const WATCH = `window.shown = new Promise((resolve) => {
   const observer = new MutationObserver(async () => {
-    if (!document.querySelector('.hud .score')) return;
+    if (!document.querySelector('[role=timer]')) return;
     observer.disconnect();
     for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame);
     const gl = battle.renderer.renderer.getContext();

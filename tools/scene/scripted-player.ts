@@ -8,6 +8,10 @@ const ARRIVED = 300;
 const ORDER_INTERVAL_SEC = 5;
 const MOST_ORDERS = 200;
 
+/** Buttons of the HUD and of the shop, in either language. */
+export const RANK_UP = /^(升级|Rank up) [QWER]/;
+export const BUY = /^(购买|Buy) ·/;
+
 /** As text: the enemy soldier with the least health near the hero, as a place on the screen. */
 const WEAKEST_ENEMY = `battle.latestUnits
   .filter((unit) => unit.kind === 'minion' && unit.alive && unit.team !== hero.team && Math.hypot(unit.x - hero.x, unit.y - hero.y) < 700)
@@ -56,8 +60,8 @@ export class ScriptedPlayer {
       if (battle.mobileHudCtx) drawTouchHud(battle.mobileHudCtx, battle.getHudSnapshot());`);
   }
 
-  async clickOn(selector: string): Promise<void> {
-    await this.page.locator(selector).first().click();
+  async press(name: RegExp): Promise<void> {
+    await this.page.getByRole('button', { name }).first().click();
     await this.play(3 * STEP_SEC);
   }
 
@@ -66,7 +70,7 @@ export class ScriptedPlayer {
     const map = await this.read<Vec2>(
       '({ x: battle.mapScene.riftMap.width, y: battle.mapScene.riftMap.height })',
     );
-    const box = (await this.page.locator('.minimap').boundingBox())!;
+    const box = (await this.page.getByLabel(/^(小地图|Minimap)$/).boundingBox())!;
     const x = box.x + (box.width * goal.x) / map.x;
     const y = box.y + box.height * (1 - goal.y / map.y);
     const hasArrived = `!hero.alive || Math.hypot(hero.x - ${goal.x}, hero.y - ${goal.y}) < ${ARRIVED}`;

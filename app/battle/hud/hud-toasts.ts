@@ -9,7 +9,8 @@ const TONES = { info: 'plain', warn: 'gold', error: 'cinnabar', success: 'jade' 
 export function HudToasts(): null {
   const toast = useHud(({ hudToast }) => hudToast && { ...hudToast });
   useEffect(() => {
-    if (toast) showToast(say(toast.messageZh, toast.messageEn), { tone: TONES[toast.tone], ms: toast.durationMs });
+    if (toast)
+      showToast(say(toast.messageZh, toast.messageEn), { tone: TONES[toast.tone], ms: toast.durationMs });
   }, [toast]);
   return null;
 }

@@ -1,7 +1,12 @@
 import type { CSSProperties } from 'react';
 import type { ClientSettings } from '#app/settings/client-settings';
 import { clamp } from '#core/kernel/geometry';
-import { createHudLayoutProfile, type HudControlPlacement, type HudLayoutProfile, type HudWidgetLayout } from '#shared/hud/hud-layout-profile';
+import {
+  createHudLayoutProfile,
+  type HudControlPlacement,
+  type HudLayoutProfile,
+  type HudWidgetLayout,
+} from '#shared/hud/hud-layout-profile';
 
 interface HudRoom {
   width: number;
@@ -58,7 +63,11 @@ export function isWidgetMoved({ id, xPct, yPct }: HudWidgetLayout): boolean {
 }
 
 /** A widget that the player has moved hangs by the middle of its top edge; the others keep their docks. */
-export function widgetStyle(widget: HudWidgetLayout, scale: number, isDocked = !isWidgetMoved(widget)): CSSProperties {
+export function widgetStyle(
+  widget: HudWidgetLayout,
+  scale: number,
+  isDocked = !isWidgetMoved(widget),
+): CSSProperties {
   const { xPct, yPct, opacity, visible } = widget;
   const look = { scale, opacity, display: visible ? undefined : 'none' };
   if (isDocked) return look;
@@ -69,5 +78,11 @@ export function widgetStyle(widget: HudWidgetLayout, scale: number, isDocked = !
 export function controlStyle(placement: HudControlPlacement | undefined): CSSProperties | undefined {
   if (!placement) return undefined;
   const { xPct, yPct, scale, opacity, visible } = placement;
-  return { inset: `${yPct}% auto auto ${xPct}%`, translate: '-50% -50%', scale, opacity, display: visible ? undefined : 'none' };
+  return {
+    inset: `${yPct}% auto auto ${xPct}%`,
+    translate: '-50% -50%',
+    scale,
+    opacity,
+    display: visible ? undefined : 'none',
+  };
 }

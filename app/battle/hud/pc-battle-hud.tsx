@@ -42,7 +42,12 @@ export function PcBattleHud({ session }: { session: BattleSession }) {
   const toRem = (FULL_HD_REM_PX * growth) / remPx;
   const { scoreboard, teamframes, skillbar, itembar, minimap } = widgets;
   return (
-    <div className={styles.hud} data-minimap-left={fit.isMinimapDockedLeft} data-training={session.launch.modeId === 'training'} {...LEAVES_THE_KEYS}>
+    <div
+      className={styles.hud}
+      data-minimap-left={fit.isMinimapDockedLeft}
+      data-training={session.launch.modeId === 'training'}
+      {...LEAVES_THE_KEYS}
+    >
       <HudToasts />
       {hasHero && <HeroNotices />}
       <MatchNotices isSpectate={isSpectate} />
@@ -79,7 +84,11 @@ export function PcBattleHud({ session }: { session: BattleSession }) {
       )}
       {showsMinimap && (
         <div className={styles.minimap} style={widgetStyle(minimap, 1, fit.isMinimapDockedLeft || undefined)}>
-          <PcMinimap engine={session.client} controller={session.input} sizePx={Math.round(fit.minimapPx * growth)} />
+          <PcMinimap
+            engine={session.client}
+            controller={session.input}
+            sizePx={Math.round(fit.minimapPx * growth)}
+          />
         </div>
       )}
       <PingWheelView />

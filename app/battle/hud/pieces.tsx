@@ -105,9 +105,13 @@ export function Coins({ className, children }: { className?: string; children: R
 
 export function StatusTags({ ccFlags, most }: { ccFlags: number; most?: number }) {
   const { zh } = useI18n();
-  return ccStatusTags(ccFlags, zh).slice(0, most).map(({ label, color }) => (
-    <b key={label} className={styles.tag} style={hue(color)}>{label}</b>
-  ));
+  return ccStatusTags(ccFlags, zh)
+    .slice(0, most)
+    .map(({ label, color }) => (
+      <b key={label} className={styles.tag} style={hue(color)}>
+        {label}
+      </b>
+    ));
 }
 
 /** Hands a colour of the rules' tables to the style sheet, as `--hue`. */

@@ -38,5 +38,8 @@ const TAGS: readonly (readonly [keyof typeof WireCcFlags, zh: string, en: string
 ];
 
 export function ccStatusTags(ccFlags: number, isZh: boolean): StatusTag[] {
-  return TAGS.filter(([bit]) => ccFlags & WireCcFlags[bit]).map(([, zh, en, color]) => ({ label: isZh ? zh : en, color }));
+  return TAGS.filter(([bit]) => ccFlags & WireCcFlags[bit]).map(([, zh, en, color]) => ({
+    label: isZh ? zh : en,
+    color,
+  }));
 }

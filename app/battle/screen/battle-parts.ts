@@ -1,15 +1,17 @@
 import type { ComponentType } from 'react';
 import type { BattlePanel, BattleResult } from '#app/battle/battle-model';
+import { PcBattleHud } from '#app/battle/hud/pc-battle-hud.tsx';
 import { PcScoreboard } from '#app/battle/hud/scoreboard/pc-scoreboard.tsx';
 import { HudLayoutEditor } from '#app/battle/hud-editor/hud-editor-window';
+import { PcShopPanel } from '#app/battle/panels/shop/pc-shop-panel.tsx';
 import { MobileBattleTopTools } from '#app/battle/screen/mobile/mobile-battle-top-tools.tsx';
 import { EmoteWheel, QuickChatDrawer } from '#app/battle/screen/mobile/quick-chat-drawer.tsx';
 import type { BattleSession } from '#app/battle/session/battle-session';
-import { BattleHud, ShopPanel } from '#app/plain-hud/battle-hud.tsx';
 import { PlainLoading } from '#app/plain-screens/plain-loading.tsx';
 import { PlainPause } from '#app/plain-screens/plain-pause.tsx';
 import { PlainResult } from '#app/plain-screens/plain-result.tsx';
 import type { CameraMode } from '#shared/view/hud-snapshot';
+import { lazyWindow } from '#ui/layers/lazy-window.tsx';
 
 /* All that can lie over a battle. */
 
@@ -20,14 +22,17 @@ export interface BattlePartProps {
 
 /** By the way in which the battle is played, or watched. */
 export const HUDS: Record<CameraMode, ComponentType<{ session: BattleSession }>> = {
-  pc: BattleHud,
+  pc: PcBattleHud,
   mobile: MobileBattleTopTools,
-  free: BattleHud,
+  free: PcBattleHud,
 };
 
 /** One that is large or seldom opened is made with `lazyWindow`. */
 export const BATTLE_PANELS: Partial<Record<BattlePanel, ComponentType<BattlePartProps>>> = {
-  shop: ShopPanel,
+  shop: PcShopPanel,
+  doctrine: lazyWindow(
+    async () => (await import('#app/battle/panels/doctrine/minion-doctrine-panel.tsx')).MinionDoctrinePanel,
+  ),
   scoreboard: PcScoreboard,
   pause: PlainPause,
   hud_editor: HudLayoutEditor,

@@ -1,6 +1,7 @@
 import { lazy, Suspense, useCallback, useEffect, useRef } from 'react';
 import { type BattlePanel, useBattle } from '#app/battle/battle-model';
 import { setBattlePanel } from '#app/battle/battle-panels';
+import { TrainingPracticePanel } from '#app/battle/panels/training/training-practice-panel.tsx';
 import { BATTLE_PANELS, HUDS, LoadingCover, ResultScreen } from '#app/battle/screen/battle-parts';
 import { FailureNotice } from '#app/battle/screen/failure-notice.tsx';
 import { AiTakeoverBanner, IdleWarning } from '#app/battle/screen/idle-banners.tsx';
@@ -11,6 +12,7 @@ import { isDebugPageMode } from '#app/boot/page-address';
 import { useLobby } from '#app/lobby/lobby-model';
 import { NotOpen } from '#app/shell/dead-ends.tsx';
 import { useViewport } from '#app/shell/viewport-model';
+import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
 import styles from './battle-screen.module.css';
 
 const BattleInspector = lazy(async () => ({
@@ -66,10 +68,14 @@ function Covers() {
 function RunningBattle({ session }: { session: BattleSession }) {
   const controlMode = useViewport((viewport) => viewport.controlMode);
   const panels = useBattle((battle) => battle.panels);
-  const Hud = HUDS[session.launch.spectate ? 'free' : controlMode];
+  const { launch, transport } = session;
+  const Hud = HUDS[launch.spectate ? 'free' : controlMode];
   return (
     <>
       <Hud session={session} />
+      {launch.modeId === 'training' && !launch.spectate && transport instanceof WorkerBattleTransport && (
+        <TrainingPracticePanel session={session} trainingTransport={transport} />
+      )}
       {controlMode === 'pc' && !session.launch.spectate && <VoiceDock />}
       {[...panels].map((panel) => (
         <OpenPanel key={panel} panel={panel} session={session} />

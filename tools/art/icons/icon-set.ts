@@ -15,7 +15,7 @@ import {
   type Subject,
 } from './paint-icon.ts';
 import { BUFF_GLYPHS } from './tables/buffs.ts';
-import { BAG, INTERFACE, MEDALS, OBJECTIVES, ROLES, SOCIAL } from './tables/collection.ts';
+import { BAG, INTERFACE, MEDALS, OBJECTIVES, ROLES, SOCIAL, SOLDIERS } from './tables/collection.ts';
 import { ITEMS } from './tables/items.ts';
 import { RANK_GLYPHS } from './tables/ranks.ts';
 import { INSCRIPTIONS, RUNES } from './tables/runes.ts';
@@ -23,7 +23,7 @@ import { SKILLS, SPELLS } from './tables/skills.ts';
 
 const ITEM_BORDERS: Readonly<Record<string, Hue>> = { epic: HUES.violet, legendary: HUES.gold };
 
-/** Every file under "/assets/icons/". */
+/** Every file under "/assets/icons/", and the soldiers of the minion doctrine. */
 export function paintIcons(): Painting[] {
   return [
     ...fromTable('skills', SKILLS, (subject, name) => paintSkill(subject, name.endsWith('_R'))),
@@ -40,6 +40,7 @@ export function paintIcons(): Painting[] {
     ...fromTable('objectives', MEDALS, paintMedal),
     ...fromTable('ui', INTERFACE, paintEmblem),
     ...fromTable('buffs', { dragon_buff: OBJECTIVES.dragon!, baron_buff: OBJECTIVES.baron! }, paintDisc),
+    ...soldiers(),
     ...buffs(),
     ...ranks(),
   ];
@@ -51,6 +52,13 @@ function fromTable(
   paint: (subject: Subject, name: string) => string,
 ): Painting[] {
   return Object.entries(table).map(([name, row]) => icon(folder, name, paint(subjectOf(row), name)));
+}
+
+function soldiers(): Painting[] {
+  return Object.entries(SOLDIERS).map(([name, row]) => ({
+    path: `ui/minion-doctrine/${name}.webp`,
+    svg: paintEmblem(subjectOf(row)),
+  }));
 }
 
 function subjectOf([glyph, material, ground = material]: IconRow): Subject {

@@ -42,7 +42,15 @@ function Portrait() {
   const { heroId, ...state } = self;
   return (
     <div className={styles.portrait}>
-      <PortraitXpButton {...state} portraitUrl={heroPortraitUrl(heroId) ?? heroCardImageUrl(heroId)} heroName={heroName(heroId)} fallbackChar={heroName(heroId).charAt(0)} fallbackBg={getUiHero(heroId).secondaryColor} title={say('详细属性 [C]', 'Stats [C]')} onClick={toggleStats} />
+      <PortraitXpButton
+        {...state}
+        portraitUrl={heroPortraitUrl(heroId) ?? heroCardImageUrl(heroId)}
+        heroName={heroName(heroId)}
+        fallbackChar={heroName(heroId).charAt(0)}
+        fallbackBg={getUiHero(heroId).secondaryColor}
+        title={say('详细属性 [C]', 'Stats [C]')}
+        onClick={toggleStats}
+      />
     </div>
   );
 }

@@ -19,9 +19,16 @@ export interface HeldItem {
 }
 
 /** Slot 6 is the trinket's. */
-export function heldIn({ items, itemSlotBadges, itemSlotEnchants }: SelfHeroHudDetail, slot: number): HeldItem {
+export function heldIn(
+  { items, itemSlotBadges, itemSlotEnchants }: SelfHeroHudDetail,
+  slot: number,
+): HeldItem {
   const badge = itemSlotBadges?.[slot];
-  return { numericId: items[slot] ?? 0, badge: badge ? { ...badge } : undefined, enchantId: itemSlotEnchants?.[slot] ?? undefined };
+  return {
+    numericId: items[slot] ?? 0,
+    badge: badge ? { ...badge } : undefined,
+    enchantId: itemSlotEnchants?.[slot] ?? undefined,
+  };
 }
 
 /** Gives each slot of a bag the props with which its item is dragged onto another. */
@@ -44,7 +51,8 @@ export function useSwapByDragging(engine: GameClient) {
     onDrop: (event: DragEvent) => {
       const slotA = source.current;
       event.preventDefault();
-      if (slotA !== undefined && slotA !== slot) engine.sendCommand({ type: WireCommandType.SwapItem, slotA, slotB: slot });
+      if (slotA !== undefined && slotA !== slot)
+        engine.sendCommand({ type: WireCommandType.SwapItem, slotA, slotB: slot });
       forget();
     },
     onDragEnd: forget,
@@ -54,12 +62,19 @@ export function useSwapByDragging(engine: GameClient) {
 /** In the corners of a slot: its enchant and its counter; over it, the flash of a trade. */
 export function SlotMarks({ slot, held: { badge, enchantId } }: { slot: number; held: HeldItem }) {
   const { say } = useI18n();
-  const tradeId = useHud(({ lastShopFeedback: trade }) => (trade?.ok && trade.slotIndex === slot ? trade.id : undefined));
-  const tone = badge?.kind === 'tear' ? 'azure' : badge?.kind === 'energize' && badge.value >= 100 ? 'gold' : 'jade';
+  const tradeId = useHud(({ lastShopFeedback: trade }) =>
+    trade?.ok && trade.slotIndex === slot ? trade.id : undefined,
+  );
+  const tone =
+    badge?.kind === 'tear' ? 'azure' : badge?.kind === 'energize' && badge.value >= 100 ? 'gold' : 'jade';
   return (
     <>
       {enchantId && <b className={styles.enchant}>{say('附', 'E')}</b>}
-      {badge && <b className={styles.counter} data-tone={tone}>{badge.value}</b>}
+      {badge && (
+        <b className={styles.counter} data-tone={tone}>
+          {badge.value}
+        </b>
+      )}
       {tradeId !== undefined && <i key={tradeId} className={styles.flash} />}
     </>
   );

@@ -30,11 +30,18 @@ export function Bag({ session }: { session: BattleSession }) {
   return (
     <div className={styles.bag}>
       <div className={styles.items}>
-        {BAG_SLOTS.map((slot) => <BagSlot key={slot} input={input} slot={slot} dragging={dragging} />)}
+        {BAG_SLOTS.map((slot) => (
+          <BagSlot key={slot} input={input} slot={slot} dragging={dragging} />
+        ))}
       </div>
       <div className={styles.round}>
         <TrinketSlot input={input} />
-        <Slot keyLabel={useKeyLabel('recall')} aria-label={recall} title={recall} onClick={() => client.sendCommand({ type: WireCommandType.Recall })}>
+        <Slot
+          keyLabel={useKeyLabel('recall')}
+          aria-label={recall}
+          title={recall}
+          onClick={() => client.sendCommand({ type: WireCommandType.Recall })}
+        >
           <SpellIcon spellId="act_recall" />
         </Slot>
       </div>
@@ -44,10 +51,21 @@ export function Bag({ session }: { session: BattleSession }) {
   );
 }
 
-function BagSlot({ input, slot, dragging }: { input: PcInputController; slot: number; dragging: ReturnType<typeof useSwapByDragging> }) {
+function BagSlot({
+  input,
+  slot,
+  dragging,
+}: {
+  input: PcInputController;
+  slot: number;
+  dragging: ReturnType<typeof useSwapByDragging>;
+}) {
   const { say } = useI18n();
   const firstKey = useKeyLabel('item_active');
-  const held = useSelf((self) => ({ ...heldIn(self, slot), isReady: (self.cooldownsSec[FIRST_ITEM + slot] ?? 0) <= READY_SEC }));
+  const held = useSelf((self) => ({
+    ...heldIn(self, slot),
+    isReady: (self.cooldownsSec[FIRST_ITEM + slot] ?? 0) <= READY_SEC,
+  }));
   if (!held) return null;
   const item = getItemByNumericId(held.numericId);
   const key = slot === 0 ? firstKey : BAG_SLOT_KEY_LABELS[slot]!;
@@ -62,7 +80,13 @@ function BagSlot({ input, slot, dragging }: { input: PcInputController; slot: nu
       {...dragging(slot, Boolean(item))}
     >
       {item && <ItemIcon itemId={item.id} category={item.category} />}
-      {item && <Sweep slot={FIRST_ITEM + slot} fullSec={Math.max(1, item.active?.cooldown ?? item.passiveCooldown ?? USUAL_COOLDOWN_SEC)} least={0.04} />}
+      {item && (
+        <Sweep
+          slot={FIRST_ITEM + slot}
+          fullSec={Math.max(1, item.active?.cooldown ?? item.passiveCooldown ?? USUAL_COOLDOWN_SEC)}
+          least={0.04}
+        />
+      )}
       <SlotMarks slot={slot} held={held} />
     </Slot>
   );
@@ -75,7 +99,12 @@ function TrinketSlot({ input }: { input: PcInputController }) {
   if (!held) return null;
   const item = getItemByNumericId(held.numericId);
   return (
-    <Slot casts={{ input, slot: TRINKET }} keyLabel={key} aria-label={say('饰品', 'Trinket')} tooltip={() => (item ? itemSlotTooltip(item, key, held) : emptyTrinketTooltip(key))}>
+    <Slot
+      casts={{ input, slot: TRINKET }}
+      keyLabel={key}
+      aria-label={say('饰品', 'Trinket')}
+      tooltip={() => (item ? itemSlotTooltip(item, key, held) : emptyTrinketTooltip(key))}
+    >
       <ItemIcon itemId={item?.id ?? 't_yellow'} category="trinket" />
       <Sweep slot={TRINKET} fullSec={1} least={1} />
       <SlotMarks slot={INVENTORY_SLOT_COUNT} held={held} />
@@ -88,7 +117,12 @@ function Purse() {
   const key = useKeyLabel('shop');
   const purse = useSelf(({ gold, inShopZone }) => ({ gold: Math.floor(gold), inShopZone }));
   return (
-    <button type="button" className={styles.purse} data-open={purse?.inShopZone} onClick={() => toggleBattlePanel('shop')}>
+    <button
+      type="button"
+      className={styles.purse}
+      data-open={purse?.inShopZone}
+      onClick={() => toggleBattlePanel('shop')}
+    >
       <Coins>{purse?.gold}</Coins>
       {say('商店', 'Shop')} <kbd>{key}</kbd>
     </button>
@@ -99,13 +133,34 @@ function SideTools({ session: { client } }: { session: BattleSession }) {
   const { say } = useI18n();
   const lockKey = useKeyLabel('camera_lock');
   const isLocked = useBattle((battle) => battle.cameraLocked);
-  const hasDoctrine = useHud(({ minionDoctrine, modeId }) => Boolean(minionDoctrine) && modeId !== 'classic_1v1');
+  const hasDoctrine = useHud(
+    ({ minionDoctrine, modeId }) => Boolean(minionDoctrine) && modeId !== 'classic_1v1',
+  );
   return (
     <div className={styles.tools}>
-      <IconButton glyph="camera" label={`${say('锁定视角', 'Lock camera')} [${lockKey}]`} aria-pressed={isLocked} onClick={() => useBattle.setState({ cameraLocked: client.camera.toggleLock() })} />
-      {hasDoctrine && <IconButton glyph="flag" label={`${say('基地司阵台', 'Minion Doctrine')} [O]`} onClick={() => toggleBattlePanel('doctrine')} />}
-      <IconButton glyph="smile" label={say('表情轮盘', 'Emotes')} onClick={() => toggleBattlePanel('emote_wheel')} />
-      <IconButton glyph="phone" label={say('切换为触屏操作', 'Switch to touch controls')} onClick={toggleControlMode} />
+      <IconButton
+        glyph="camera"
+        label={`${say('锁定视角', 'Lock camera')} [${lockKey}]`}
+        aria-pressed={isLocked}
+        onClick={() => useBattle.setState({ cameraLocked: client.camera.toggleLock() })}
+      />
+      {hasDoctrine && (
+        <IconButton
+          glyph="flag"
+          label={`${say('基地司阵台', 'Minion Doctrine')} [O]`}
+          onClick={() => toggleBattlePanel('doctrine')}
+        />
+      )}
+      <IconButton
+        glyph="smile"
+        label={say('表情轮盘', 'Emotes')}
+        onClick={() => toggleBattlePanel('emote_wheel')}
+      />
+      <IconButton
+        glyph="phone"
+        label={say('切换为触屏操作', 'Switch to touch controls')}
+        onClick={toggleControlMode}
+      />
     </div>
   );
 }

@@ -12,11 +12,17 @@ import { Tooltip } from '#ui/layers/tooltip.tsx';
 import styles from './action-bar.module.css';
 
 export function BuffStrip() {
-  const strip = useSelf((self) => ({ count: self.buffs?.length ?? 0, ccFlags: self.ccFlags, isRaised: pickAutoLevelUpSlot(self) !== null }));
+  const strip = useSelf((self) => ({
+    count: self.buffs?.length ?? 0,
+    ccFlags: self.ccFlags,
+    isRaised: pickAutoLevelUpSlot(self) !== null,
+  }));
   if (!strip) return null;
   return (
     <div className={styles.buffs} data-raised={strip.isRaised}>
-      {[...Array(strip.count).keys()].map((index) => <BuffChip key={index} index={index} />)}
+      {[...Array(strip.count).keys()].map((index) => (
+        <BuffChip key={index} index={index} />
+      ))}
       <StatusTags ccFlags={strip.ccFlags} />
     </div>
   );
@@ -48,6 +54,7 @@ function chipOf(buff: HudBuffEntry) {
     title: say(buff.nameZh, buff.nameEn) + (stacks > 1 ? ` ×${stacks}` : ''),
     meta: buffTimeText(buff),
     desc: say(buff.descZh, buff.descEn) ?? '',
-    share: remainingSec > READY_SEC ? clamp(remainingSec / Math.max(1, maxDurationSec), 0.04, 1).toFixed(2) : 0,
+    share:
+      remainingSec > READY_SEC ? clamp(remainingSec / Math.max(1, maxDurationSec), 0.04, 1).toFixed(2) : 0,
   };
 }

@@ -1,5 +1,5 @@
-import { heroName, itemName, spellWords } from '#app/battle/hud/hud-texts';
 import { passiveOf, skillOf } from '#app/battle/hud/action-bar/slot-states';
+import { heroName, itemName, spellWords } from '#app/battle/hud/hud-texts';
 import { describeHeroAbility } from '#catalog/ability-texts';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { formatItemStatLines, ITEM_ACTIVE_TEXT, ITEM_PASSIVE_TEXT } from '#catalog/item-texts';
@@ -30,12 +30,16 @@ const TARGET_TYPE_LABELS: Readonly<Record<SkillTargetType, [zh: string, en: stri
   none: ['自身释放', 'Self'],
   vector: ['矢量施法', 'Vector'],
 };
-const MOST_GLORY: ReadonlyMap<string, number> = new Map([['i_dark_seal', 10], ['i_mejai', 25]]);
+const MOST_GLORY: ReadonlyMap<string, number> = new Map([
+  ['i_dark_seal', 10],
+  ['i_mejai', 25],
+]);
 
 export function skillTooltip(self: SelfHeroHudDetail, slot: number, keyLabel: string): HudTooltip {
   const { letter, record, rank, maxRank, cost, fullCooldownSec, usesEnergy } = skillOf(self, slot);
   const { skillDescsZh, skillDescsEn } = getUiHero(self.heroId);
-  const name = say(record?.name, describeHeroAbility(self.heroId, letter, 'en')?.name ?? record?.name) ?? letter;
+  const name =
+    say(record?.name, describeHeroAbility(self.heroId, letter, 'en')?.name ?? record?.name) ?? letter;
   const range = Math.round(self.skillRanges[slot] ?? 0);
   const cooldowns = record?.cooldown ?? [];
   const price = cost > 0 ? `${Math.round(cost)} ${usesEnergy ? say('气', 'EN') : say('灵', 'MP')} · ` : '';
@@ -58,7 +62,9 @@ export function passiveTooltip(self: SelfHeroHudDetail): HudTooltip {
   return {
     title: `${say('被动', 'Passive')} · ${heroName(self.heroId)}`,
     desc: say(passiveDescZh, passiveDescEn),
-    meta: active ? say('生效中', 'Active') + (active.left && ` · ${active.left}s`) : say('天生被动', 'Passive'),
+    meta: active
+      ? say('生效中', 'Active') + (active.left && ` · ${active.left}s`)
+      : say('天生被动', 'Passive'),
   };
 }
 
@@ -86,16 +92,25 @@ export function itemSlotTooltip(
   const stats = formatItemStatLines(item, isChinese());
   const lines = present([
     badge && badgeLine(item, badge),
-    enchant && (passiveLine(enchant.uniquePassives?.[0] ?? '') ?? `${say('附魔：', 'Enchant: ')}${itemName(enchant)}`),
+    enchant &&
+      (passiveLine(enchant.uniquePassives?.[0] ?? '') ?? `${say('附魔：', 'Enchant: ')}${itemName(enchant)}`),
     ...[...passives, ...uniquePassives].map(passiveLine),
-    active && (inLanguage(ITEM_ACTIVE_TEXT.get(active.id)) ?? say('点击或按快捷键触发主动法宝效果', 'Activate item effect')),
+    active &&
+      (inLanguage(ITEM_ACTIVE_TEXT.get(active.id)) ??
+        say('点击或按快捷键触发主动法宝效果', 'Activate item effect')),
   ]);
-  const plain = stats.length > 0 ? say('已装备属性加成', 'Equipped stat bonus') : say('战场道具 / 守望信物', 'Battle item / vision trinket');
+  const plain =
+    stats.length > 0
+      ? say('已装备属性加成', 'Equipped stat bonus')
+      : say('战场道具 / 守望信物', 'Battle item / vision trinket');
   const refund = computeItemRefund({ itemId: item.id, enchantId });
   return {
     title: `[${keyLabel}] ${itemName(item)}`,
     desc: lines.join(' · ') || plain,
-    meta: item.cost > 0 ? `${item.cost}g${refund > 0 ? ` · ${say('售', 'Sell')} ${refund}g` : ''}` : say('免费', 'Free'),
+    meta:
+      item.cost > 0
+        ? `${item.cost}g${refund > 0 ? ` · ${say('售', 'Sell')} ${refund}g` : ''}`
+        : say('免费', 'Free'),
     stats,
     tags: present([
       active && say('主动', 'Active'),
@@ -114,7 +129,9 @@ function badgeLine({ id, category }: ItemDefinition, { kind, value }: ItemSlotBa
   if (kind === 'quest') return say(`任务赏金：${value} / 500 金`, `Quest Gold: ${value} / 500g`);
   const most = MOST_GLORY.get(id);
   if (most) return say(`荣耀层数：${value} / ${most} 层`, `Glory Stacks: ${value} / ${most}`);
-  return category === 'consumable' ? say(`当前堆叠：${value} 层`, `Stacks: ${value}`) : say(`剩余充能：${value} 层`, `Charges: ${value}`);
+  return category === 'consumable'
+    ? say(`当前堆叠：${value} 层`, `Stacks: ${value}`)
+    : say(`剩余充能：${value} 层`, `Charges: ${value}`);
 }
 
 function passiveLine(passiveId: string): string | undefined {

@@ -21,8 +21,12 @@ export function SkillSlots({ input }: { input: PcInputController }) {
   return (
     <div className={styles.slots}>
       <PassiveSlot />
-      {SKILL_ACTIONS.map((action, slot) => <SkillSlot key={action} input={input} slot={slot} />)}
-      {SPELL_ACTIONS.map((action, index) => <SpellSlot key={action} input={input} index={index} />)}
+      {SKILL_ACTIONS.map((action, slot) => (
+        <SkillSlot key={action} input={input} slot={slot} />
+      ))}
+      {SPELL_ACTIONS.map((action, index) => (
+        <SpellSlot key={action} input={input} index={index} />
+      ))}
     </div>
   );
 }
@@ -31,7 +35,15 @@ function PassiveSlot() {
   const { say } = useI18n();
   const passive = useSelf((self) => ({ heroId: self.heroId, ...passiveOf(self) }));
   return (
-    <Slot className={styles.passive} style={hue(passive?.color)} data-active={Boolean(passive?.color)} keyLabel="P" aria-label={say('被动', 'Passive')} tooltip={passiveTooltip} onClick={() => toggleBattlePanel('skill_details')}>
+    <Slot
+      className={styles.passive}
+      style={hue(passive?.color)}
+      data-active={Boolean(passive?.color)}
+      keyLabel="P"
+      aria-label={say('被动', 'Passive')}
+      tooltip={passiveTooltip}
+      onClick={() => toggleBattlePanel('skill_details')}
+    >
       <SkillIcon heroId={passive?.heroId} slot="P" className={styles.icon} />
       {passive?.left && <b className={styles.over}>{passive.left}</b>}
     </Slot>
@@ -48,19 +60,39 @@ function SkillSlot({ input, slot }: { input: PcInputController; slot: number }) 
   return (
     <div className={styles.skill}>
       {skill.mayRankUp && (
-        <button type="button" className={styles.rankUp} data-tone={isRecommended ? 'gold' : 'jade'} aria-label={say(`升级 ${letter}`, `Rank up ${letter}`)}
-          title={isRecommended ? `${say('推荐加点', 'Recommended')} (Ctrl+${key})` : `Ctrl+${key}`} onClick={() => input.triggerLevelUpFromHud(slot)}>
+        <button
+          type="button"
+          className={styles.rankUp}
+          data-tone={isRecommended ? 'gold' : 'jade'}
+          aria-label={say(`升级 ${letter}`, `Rank up ${letter}`)}
+          title={isRecommended ? `${say('推荐加点', 'Recommended')} (Ctrl+${key})` : `Ctrl+${key}`}
+          onClick={() => input.triggerLevelUpFromHud(slot)}
+        >
           <LineGlyphIcon name="plus" size={16} />
         </button>
       )}
-      <Slot casts={{ input, slot }} keyLabel={key} aria-label={say(`技能 ${letter}`, `Skill ${letter}`)} data-look={skill.look} data-available={skill.isAvailable} data-glows={skill.glows} data-recasts={Boolean(recast)}
-        tooltip={(self) => ({ ...skillTooltip(self, slot, key), ...(!showsTags && { tags: [] }) })}>
+      <Slot
+        casts={{ input, slot }}
+        keyLabel={key}
+        aria-label={say(`技能 ${letter}`, `Skill ${letter}`)}
+        data-look={skill.look}
+        data-available={skill.isAvailable}
+        data-glows={skill.glows}
+        data-recasts={Boolean(recast)}
+        tooltip={(self) => ({ ...skillTooltip(self, slot, key), ...(!showsTags && { tags: [] }) })}
+      >
         <SkillIcon heroId={skill.heroId} slot={letter} className={styles.icon} />
         {skill.cost > 0 && <b className={styles.cost}>{skill.cost}</b>}
-        {recast ? <b className={styles.over}>{recast}</b> : <Sweep slot={slot} fullSec={skill.fullCooldownSec} />}
+        {recast ? (
+          <b className={styles.over}>{recast}</b>
+        ) : (
+          <Sweep slot={slot} fullSec={skill.fullCooldownSec} />
+        )}
       </Slot>
       <span className={styles.pips}>
-        {[...Array(skill.maxRank).keys()].map((pip) => <i key={pip} data-lit={pip < skill.rank} />)}
+        {[...Array(skill.maxRank).keys()].map((pip) => (
+          <i key={pip} data-lit={pip < skill.rank} />
+        ))}
       </span>
     </div>
   );
@@ -72,7 +104,13 @@ function SpellSlot({ input, index }: { input: PcInputController; index: number }
   const spellId = useBattle((battle) => battle.launch?.spells?.[index] ?? 's_flash');
   const slot = FIRST_SPELL + index;
   return (
-    <Slot className={styles.spell} casts={{ input, slot }} keyLabel={key} aria-label={spellWords(spellId).name} tooltip={() => spellTooltip(spellId, key)}>
+    <Slot
+      className={styles.spell}
+      casts={{ input, slot }}
+      keyLabel={key}
+      aria-label={spellWords(spellId).name}
+      tooltip={() => spellTooltip(spellId, key)}
+    >
       <SpellIcon spellId={spellId} />
       <Sweep slot={slot} fullSec={spellCooldownSec(spellId)} />
     </Slot>

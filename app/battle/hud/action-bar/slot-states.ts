@@ -49,10 +49,18 @@ export function skillSlotState(self: SelfHeroHudDetail, slot: number) {
 /** The hero's own passive while it is at work. */
 export function passiveOf({ heroId, buffs }: SelfHeroHudDetail) {
   const buff = buffs?.find(({ key, isDebuff }) => !isDebuff && key.startsWith(`${heroId}_p_`));
-  return buff && { color: buff.color || '#2dd4bf', left: buff.remainingSec > NOTICEABLE_SEC ? buff.remainingSec.toFixed(1) : '' };
+  return (
+    buff && {
+      color: buff.color || '#2dd4bf',
+      left: buff.remainingSec > NOTICEABLE_SEC ? buff.remainingSec.toFixed(1) : '',
+    }
+  );
 }
 
-export function buffTimeText({ remainingSec: left, maxDurationSec = 0 }: Pick<HudBuffEntry, 'remainingSec' | 'maxDurationSec'>): string {
+export function buffTimeText({
+  remainingSec: left,
+  maxDurationSec = 0,
+}: Pick<HudBuffEntry, 'remainingSec' | 'maxDurationSec'>): string {
   if (left <= NOTICEABLE_SEC) return '';
   if (left >= 60) return `${Math.floor(left / 60)}:${String(Math.floor(left % 60)).padStart(2, '0')}`;
   return `${left >= 10 || maxDurationSec > 25 ? Math.ceil(left) : left.toFixed(1)}s`;

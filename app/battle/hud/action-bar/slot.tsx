@@ -70,7 +70,15 @@ export function TooltipCard({ select }: { select: (self: SelfHeroHudDetail) => H
         <b>{title}</b>
         <span>{meta}</span>
       </header>
-      {tags.length > 0 && <p className={styles.tags}>{tags.map((tag) => <Badge key={tag} tone="gold">{tag}</Badge>)}</p>}
+      {tags.length > 0 && (
+        <p className={styles.tags}>
+          {tags.map((tag) => (
+            <Badge key={tag} tone="gold">
+              {tag}
+            </Badge>
+          ))}
+        </p>
+      )}
       {desc && <p>{desc}</p>}
       {stats.length > 0 && <p className={styles.stats}>{stats.join('   ')}</p>}
     </div>

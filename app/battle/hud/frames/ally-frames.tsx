@@ -39,7 +39,13 @@ function AllyFrame({ engine, index, isCompact }: { engine: GameClient; index: nu
     if (unit) engine.camera.jumpToCore(unit.x, unit.y);
   };
   return (
-    <button type="button" className={styles.ally} data-compact={isCompact} title={key ? `${key} · ${name}` : name} onClick={look}>
+    <button
+      type="button"
+      className={styles.ally}
+      data-compact={isCompact}
+      title={key ? `${key} · ${name}` : name}
+      onClick={look}
+    >
       <HeroFace size={isCompact ? 26 : 36} {...ally.face}>
         <UltimateDot lit={ally.face.alive && ally.face.level >= 6} />
       </HeroFace>
@@ -72,7 +78,9 @@ const alliesBySnapshot = new WeakMap<HudSnapshot, InterpolatedUnit[]>();
 function alliesOf(hud: HudSnapshot): InterpolatedUnit[] {
   const allies =
     alliesBySnapshot.get(hud) ??
-    hud.units.filter(({ kind, team, id }) => kind === 'hero' && team === hud.viewerTeam && id !== hud.localHeroId).slice(0, MOST_FRAMES);
+    hud.units
+      .filter(({ kind, team, id }) => kind === 'hero' && team === hud.viewerTeam && id !== hud.localHeroId)
+      .slice(0, MOST_FRAMES);
   alliesBySnapshot.set(hud, allies);
   return allies;
 }

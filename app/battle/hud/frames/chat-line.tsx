@@ -22,7 +22,11 @@ export function ChatLine({ session }: { session: BattleSession }) {
       <ol aria-live="polite">
         {lines.map(({ id, sender, text, channel }) => (
           <li key={id} data-tone={channel === 'team' ? 'jade' : 'gold'}>
-            <b>{channel === 'all' && say('[全部] ', '[All] ')}{unitName(sender)}{say('：', ': ')}</b>
+            <b>
+              {channel === 'all' && say('[全部] ', '[All] ')}
+              {unitName(sender)}
+              {say('：', ': ')}
+            </b>
             {parseChatStickers(text).map((part) => (part.kind === 'text' ? part.value : part.sticker.glyph))}
           </li>
         ))}
@@ -39,7 +43,8 @@ function ChatField({ session, channel }: { session: BattleSession; channel: 'tea
   useEffect(() => field.current?.focus(), []);
   const close = () => useBattle.setState({ chatChannel: null });
   const switchChannel = () => useBattle.setState({ chatChannel: channel === 'all' ? 'team' : 'all' });
-  const send = (text: string) => session.launch.spectate ? sendBroadcastChat(session, text) : session.client.sendChat(channel, text);
+  const send = (text: string) =>
+    session.launch.spectate ? sendBroadcastChat(session, text) : session.client.sendChat(channel, text);
   const press = (event: KeyboardEvent): void => {
     const { key, nativeEvent } = event;
     if (nativeEvent.isComposing || !['Enter', 'Escape', 'Tab'].includes(key)) return;
@@ -54,13 +59,23 @@ function ChatField({ session, channel }: { session: BattleSession; channel: 'tea
       <button type="button" title={say('切换频道 [Tab]', 'Switch channel [Tab]')} onClick={switchChannel}>
         {channel === 'team' ? say('队伍', 'Team') : say('全部', 'All')}
       </button>
-      <input ref={field} aria-label={say('聊天', 'Chat')} placeholder={say('回车发送', 'Enter sends')} maxLength={LONGEST_LINE} value={typed}
-        onChange={(event) => setTyped(event.target.value)} onKeyDown={press} onBlur={close} />
+      <input
+        ref={field}
+        aria-label={say('聊天', 'Chat')}
+        placeholder={say('回车发送', 'Enter sends')}
+        maxLength={LONGEST_LINE}
+        value={typed}
+        onChange={(event) => setTyped(event.target.value)}
+        onKeyDown={press}
+        onBlur={close}
+      />
     </div>
   );
 }
 
 function shownLines({ chatLines, chatChannel, hud }: BattleState) {
   if (chatChannel) return chatLines.slice(-SHOWN_LINES.open);
-  return chatLines.slice(-SHOWN_LINES.shut).filter(({ timeSec }) => (hud?.matchTimeSec ?? 0) - timeSec <= FADE_AFTER_SEC);
+  return chatLines
+    .slice(-SHOWN_LINES.shut)
+    .filter(({ timeSec }) => (hud?.matchTimeSec ?? 0) - timeSec <= FADE_AFTER_SEC);
 }

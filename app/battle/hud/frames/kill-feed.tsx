@@ -9,11 +9,19 @@ import { useI18n } from '#ui/language/use-i18n';
 import styles from './messages.module.css';
 
 const MOST_LINES = 5;
-const MULTI_KILLS = [['双杀', 'Double Kill'], ['三杀', 'Triple Kill'], ['四杀', 'Quadra Kill'], ['五杀', 'Penta Kill']] as const;
+const MULTI_KILLS = [
+  ['双杀', 'Double Kill'],
+  ['三杀', 'Triple Kill'],
+  ['四杀', 'Quadra Kill'],
+  ['五杀', 'Penta Kill'],
+] as const;
 
 export function KillFeed() {
   useI18n();
-  const { entries, viewerTeam } = useHud(({ killFeed, viewerTeam }) => ({ entries: killFeed.slice(-MOST_LINES), viewerTeam }));
+  const { entries, viewerTeam } = useHud(({ killFeed, viewerTeam }) => ({
+    entries: killFeed.slice(-MOST_LINES),
+    viewerTeam,
+  }));
   const toneOf = (team: Team) => (team === 'neutral' ? 'gold' : team === viewerTeam ? 'jade' : 'cinnabar');
   return (
     <ol className={styles.feed}>
@@ -41,7 +49,13 @@ function Party({ heroId, name }: { heroId: string | undefined; name: string }) {
 }
 
 /** What makes a kill more than a kill. */
-export function featOf({ kind = 'kill', multiKill, isAce, isFirstBlood, isShutdown }: KillFeedEntry): string | undefined {
+export function featOf({
+  kind = 'kill',
+  multiKill,
+  isAce,
+  isFirstBlood,
+  isShutdown,
+}: KillFeedEntry): string | undefined {
   if (kind !== 'kill') return undefined;
   const words = MULTI_KILLS[Math.min(multiKill - 2, MULTI_KILLS.length - 1)];
   if (words) return say<string>(words[0], words[1]);

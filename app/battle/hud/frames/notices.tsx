@@ -42,7 +42,10 @@ export function MatchNotices({ isSpectate }: { isSpectate: boolean }) {
         <p key={deed.id} className={styles.banner} data-tone="cinnabar">
           {deed.killerHeroId && <HeroFace heroId={deed.killerHeroId} size={28} />}
           {unitName(deed.killerName)}
-          <span className={text.lettering}>{say('敌方', 'Enemy ')}{featOf(deed)}</span>
+          <span className={text.lettering}>
+            {say('敌方', 'Enemy ')}
+            {featOf(deed)}
+          </span>
         </p>
       )}
     </div>
@@ -103,6 +106,10 @@ function channelOf({ channelKind, recalling, castMaxSec, castRemainSec, respawnS
 }
 
 function barrierCountdown({ modeId, matchTimeSec }: HudSnapshot): number {
-  const { openingIntroDurationSec: intro, fountainBarrierDurationSec: barrier, isTrainingMode } = getModeRules(modeId);
+  const {
+    openingIntroDurationSec: intro,
+    fountainBarrierDurationSec: barrier,
+    isTrainingMode,
+  } = getModeRules(modeId);
   return isTrainingMode || matchTimeSec < intro ? 0 : Math.max(0, Math.ceil(intro + barrier - matchTimeSec));
 }

@@ -18,7 +18,11 @@ export function ScoreBar() {
       <Side team="blue" />
       <Clock />
       <Side team="red" />
-      {survivors && <p className={styles.survivors}>{say('存活', 'Alive')} {survivors}</p>}
+      {survivors && (
+        <p className={styles.survivors}>
+          {say('存活', 'Alive')} {survivors}
+        </p>
+      )}
     </section>
   );
 }
@@ -37,9 +41,15 @@ function Side({ team }: { team: PlayTeam }) {
   return (
     <div className={styles.side} data-tone={SIDE_TONES[team]} title={sideName(team)}>
       {dragons !== undefined && (
-        <span title={say('灵龙', 'Dragons')}><ObjectiveIcon kind="dragon" size={20} />{dragons}</span>
+        <span title={say('灵龙', 'Dragons')}>
+          <ObjectiveIcon kind="dragon" size={20} />
+          {dragons}
+        </span>
       )}
-      <span title={say('推塔', 'Towers')}><ObjectiveIcon kind="tower" size={20} />{towers}</span>
+      <span title={say('推塔', 'Towers')}>
+        <ObjectiveIcon kind="tower" size={20} />
+        {towers}
+      </span>
       <strong key={kills}>{kills}</strong>
     </div>
   );

@@ -1,7 +1,15 @@
 import { useBattle } from '#app/battle/battle-model';
 import { estimateScoreboardStats, exactStats } from '#app/battle/hud/hero-estimates';
 import { itemName, unitName } from '#app/battle/hud/hud-texts';
-import { Gauge, HeroFace, healthShares, healthText, ItemSocket, StatusTags, shareOf } from '#app/battle/hud/pieces.tsx';
+import {
+  Gauge,
+  HeroFace,
+  healthShares,
+  healthText,
+  ItemSocket,
+  StatusTags,
+  shareOf,
+} from '#app/battle/hud/pieces.tsx';
 import { useHud } from '#app/battle/hud/use-hud';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
@@ -18,8 +26,20 @@ const RELATIONS = {
   neutral: { zh: '中立', en: 'Neutral', tone: 'gold' },
   enemy: { zh: '敌方', en: 'Enemy', tone: 'cinnabar' },
 } as const;
-const EMBLEMS: Partial<Record<InterpolatedUnit['kind'], string>> = { turret: 'tower', inhibitor: 'inhibitor', nexus: 'nexus', ward: 'ward', monster: 'dragon' };
-const STAT_SIGNS = [['ad', '攻'], ['ap', '法'], ['armor', '甲'], ['mr', '抗'], ['ms', '速']] as const;
+const EMBLEMS: Partial<Record<InterpolatedUnit['kind'], string>> = {
+  turret: 'tower',
+  inhibitor: 'inhibitor',
+  nexus: 'nexus',
+  ward: 'ward',
+  monster: 'dragon',
+};
+const STAT_SIGNS = [
+  ['ad', '攻'],
+  ['ap', '法'],
+  ['armor', '甲'],
+  ['mr', '抗'],
+  ['ms', '速'],
+] as const;
 const TURRET_STATS = { ad: 180, ap: 0, armor: 120, mr: 120, ms: 0 };
 const MOST_TAGS = 5;
 
@@ -49,7 +69,11 @@ export function TargetPanel() {
           <span>{target.score}</span>
           <Badge tone={tone}>{say(zh, en)}</Badge>
         </p>
-        <Gauge {...target.health} kind={target.relation === 'ally' ? 'health' : 'hostile'} className={styles.health}>
+        <Gauge
+          {...target.health}
+          kind={target.relation === 'ally' ? 'health' : 'hostile'}
+          className={styles.health}
+        >
           {target.healthText}
         </Gauge>
         {resource && <Gauge {...resource} className={styles.resource} />}
@@ -57,7 +81,9 @@ export function TargetPanel() {
       {stats && (
         <p className={styles.stats}>
           {STAT_SIGNS.map(([stat, sign]) => (
-            <span key={stat}><small>{sign}</small> {stats[stat]}</span>
+            <span key={stat}>
+              <small>{sign}</small> {stats[stat]}
+            </span>
           ))}
         </p>
       )}
@@ -81,7 +107,8 @@ function describeTarget(unit: InterpolatedUnit, { viewerTeam, self }: HudSnapsho
   const { kind, team, heroId, name, level, alive, ccFlags, resourceType } = unit;
   const isHero = kind === 'hero';
   const detail = self?.entityId === unit.id ? self : unit.heroDetail;
-  const guessed = () => (isHero ? estimateScoreboardStats(unit) : kind === 'turret' ? TURRET_STATS : undefined);
+  const guessed = () =>
+    isHero ? estimateScoreboardStats(unit) : kind === 'turret' ? TURRET_STATS : undefined;
   const hasResource = kind !== 'ward' && unit.maxMp > 0 && resourceType !== 'none';
   return {
     ...{ heroId, name, level, alive, ccFlags },
@@ -89,7 +116,10 @@ function describeTarget(unit: InterpolatedUnit, { viewerTeam, self }: HudSnapsho
     relation: team === viewerTeam ? 'ally' : team === 'neutral' ? 'neutral' : 'enemy',
     health: { ...healthShares(unit), extraKind: unit.shieldType },
     healthText: healthText(unit),
-    resource: hasResource && { share: shareOf(unit.mp, unit.maxMp), kind: resourceType === 'energy' ? 'energy' : 'mana' },
+    resource: hasResource && {
+      share: shareOf(unit.mp, unit.maxMp),
+      kind: resourceType === 'energy' ? 'energy' : 'mana',
+    },
     score: isHero && `${unit.kills}/${unit.deaths}/${unit.assists} · ${unit.cs}CS`,
     stats: detail ? exactStats(detail) : guessed(),
     items: isHero && unit.items.slice(0, INVENTORY_SLOT_COUNT),

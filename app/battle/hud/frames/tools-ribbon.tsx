@@ -22,14 +22,40 @@ export function ToolsRibbon({ session, isCompact }: { session: BattleSession; is
     <div className={styles.tools} data-compact={isCompact}>
       <nav className={styles.ribbon}>
         {plays && (
-          <Tool glyph="scroll" label={say('功法', 'Skills')} keyCap="K" hint={say('查看仙将功法与技能详情 [K]', 'Skill Codex & Details [K]')} data-testid="pc-skill-details-btn" onClick={() => toggleBattlePanel('skill_details')} />
+          <Tool
+            glyph="scroll"
+            label={say('功法', 'Skills')}
+            keyCap="K"
+            hint={say('查看仙将功法与技能详情 [K]', 'Skill Codex & Details [K]')}
+            data-testid="pc-skill-details-btn"
+            onClick={() => toggleBattlePanel('skill_details')}
+          />
         )}
         {!isCompact && (
-          <Tool glyph="sword_clash" label={say('战绩', 'Board')} keyCap="Tab" hint={say('查看对局战绩 [Tab]', 'Toggle Scoreboard [Tab]')} onClick={toggleScoreboardPin} />
+          <Tool
+            glyph="sword_clash"
+            label={say('战绩', 'Board')}
+            keyCap="Tab"
+            hint={say('查看对局战绩 [Tab]', 'Toggle Scoreboard [Tab]')}
+            onClick={toggleScoreboardPin}
+          />
         )}
-        <Tool glyph={isMuted ? 'sound_off' : 'sound'} hint={isMuted ? say('取消静音', 'Unmute Audio') : say('静音', 'Mute Audio')} data-muted={isMuted} onClick={() => toggleBattleSound(session)} />
-        <Tool glyph="settings" hint={say('设置', 'Settings')} onClick={() => setBattlePanel('settings', true)} />
-        <Tool glyph="menu" hint={say('菜单 (Esc)', 'Menu (Esc)')} onClick={() => toggleBattlePanel('pause')} />
+        <Tool
+          glyph={isMuted ? 'sound_off' : 'sound'}
+          hint={isMuted ? say('取消静音', 'Unmute Audio') : say('静音', 'Mute Audio')}
+          data-muted={isMuted}
+          onClick={() => toggleBattleSound(session)}
+        />
+        <Tool
+          glyph="settings"
+          hint={say('设置', 'Settings')}
+          onClick={() => setBattlePanel('settings', true)}
+        />
+        <Tool
+          glyph="menu"
+          hint={say('菜单 (Esc)', 'Menu (Esc)')}
+          onClick={() => toggleBattlePanel('pause')}
+        />
       </nav>
       {((showKda && plays) || showNetInfo) && (
         <p className={styles.ribbon}>
@@ -60,15 +86,27 @@ function Tool({ glyph, hint, label, keyCap, ...button }: ToolProps) {
 }
 
 function OwnScore() {
-  const own = useSelf(({ kills, deaths, assists, cs, wardCount }) => ({ kills, deaths, assists, cs, wardCount }));
+  const own = useSelf(({ kills, deaths, assists, cs, wardCount }) => ({
+    kills,
+    deaths,
+    assists,
+    cs,
+    wardCount,
+  }));
   if (!own) return null;
   return (
     <>
       <b>
         {own.kills} / <em data-tone="cinnabar">{own.deaths}</em> / <em data-tone="jade">{own.assists}</em>
       </b>
-      <span title={say('补刀', 'CS')}><ObjectiveIcon kind="minion" size={15} />{own.cs}</span>
-      <span className={styles.wide} title={say('视野分', 'Vision')}><ObjectiveIcon kind="ward" size={15} />{own.wardCount}</span>
+      <span title={say('补刀', 'CS')}>
+        <ObjectiveIcon kind="minion" size={15} />
+        {own.cs}
+      </span>
+      <span className={styles.wide} title={say('视野分', 'Vision')}>
+        <ObjectiveIcon kind="ward" size={15} />
+        {own.wardCount}
+      </span>
     </>
   );
 }
@@ -90,7 +128,11 @@ function NetInfo() {
 
 function connectionOf({ isLocalSession, networkQuality: quality, rttMs }: HudSnapshot) {
   if (isLocalSession) {
-    return { level: 'good', text: say('本地演武', 'Local'), hint: say('本地演武对局（零网络延迟）', 'Local Match (Offline)') };
+    return {
+      level: 'good',
+      text: say('本地演武', 'Local'),
+      hint: say('本地演武对局（零网络延迟）', 'Local Match (Offline)'),
+    };
   }
   const { round } = Math;
   const delay = `${round(rttMs)}ms`;

@@ -2,7 +2,10 @@ import { DOCTRINE_BASE_TYPES, DOCTRINE_LIMITS } from '#core/lanes/commander/doct
 import type { DoctrineBaseType, LaneComposition, LaneDoctrineConfig } from '#core/model/doctrine';
 
 export function isSameLaneDoctrine(a: LaneDoctrineConfig, b: LaneDoctrineConfig): boolean {
-  return a.specialUnit === b.specialUnit && DOCTRINE_BASE_TYPES.every((type) => a.composition[type] === b.composition[type]);
+  return (
+    a.specialUnit === b.specialUnit &&
+    DOCTRINE_BASE_TYPES.every((type) => a.composition[type] === b.composition[type])
+  );
 }
 
 export function mayStepCount(composition: LaneComposition, type: DoctrineBaseType, step: 1 | -1): boolean {
@@ -11,7 +14,11 @@ export function mayStepCount(composition: LaneComposition, type: DoctrineBaseTyp
 }
 
 /** One more is taken from the largest of the other types, one fewer given to the smallest: a wave stays six. */
-export function stepCount(composition: LaneComposition, type: DoctrineBaseType, step: 1 | -1): LaneComposition {
+export function stepCount(
+  composition: LaneComposition,
+  type: DoctrineBaseType,
+  step: 1 | -1,
+): LaneComposition {
   const others = DOCTRINE_BASE_TYPES.filter((other) => other !== type);
   const partner = others.toSorted((a, b) => step * (composition[b] - composition[a]))[0]!;
   return { ...composition, [type]: composition[type] + step, [partner]: composition[partner] - step };

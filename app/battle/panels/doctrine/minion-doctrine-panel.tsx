@@ -7,7 +7,12 @@ import { MinionSideBanner, minionName, UnitCard } from '#app/battle/panels/doctr
 import { UnitUpgrades } from '#app/battle/panels/doctrine/unit-upgrades.tsx';
 import type { BattlePartProps } from '#app/battle/screen/battle-parts';
 import { compositionTextZh } from '#core/lanes/commander/commander-texts';
-import { DOCTRINE_BASE_TYPES, DOCTRINE_LIMITS, forEachLane, MINION_TYPES } from '#core/lanes/commander/doctrine-model';
+import {
+  DOCTRINE_BASE_TYPES,
+  DOCTRINE_LIMITS,
+  forEachLane,
+  MINION_TYPES,
+} from '#core/lanes/commander/doctrine-model';
 import type { LaneId } from '#core/model/basics';
 import type { DoctrineCommand, DoctrineMinionType, LaneDoctrineConfig } from '#core/model/doctrine';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
@@ -31,15 +36,26 @@ export function MinionDoctrinePanel({ session, onClose }: BattlePartProps) {
   const [edited, setEdited] = useState<Partial<Record<LaneId, LaneDoctrineConfig>>>({});
   const title = say('基地司阵台', 'Minion Doctrine');
   if (!view) {
-    return <Window title={title} size="small" onClose={onClose}>{say('此模式没有兵线可供调度', 'This mode has no waves to command.')}</Window>;
+    return (
+      <Window title={title} size="small" onClose={onClose}>
+        {say('此模式没有兵线可供调度', 'This mode has no waves to command.')}
+      </Window>
+    );
   }
   const send = (command: DoctrineCommand) => session.client.session.sendMinionDoctrine(command);
   const schemes = forEachLane((id) => edited[id] ?? view.pendingLanes[id]);
   const scheme = schemes[lane];
-  const maySave = view.mayCommand && view.cooldowns[lane] === 0 && !isSameLaneDoctrine(scheme, view.pendingLanes[lane]);
+  const maySave =
+    view.mayCommand && view.cooldowns[lane] === 0 && !isSameLaneDoctrine(scheme, view.pendingLanes[lane]);
   const { infuseGoldCost, infuseEssence } = DOCTRINE_LIMITS;
   return (
-    <Window title={title} subtitle={<Standing view={view} />} size="large" flush className={styles.table} onClose={onClose}
+    <Window
+      title={title}
+      subtitle={<Standing view={view} />}
+      size="large"
+      flush
+      className={styles.table}
+      onClose={onClose}
       tools={
         <b className={styles.essence} title={say('灵力', 'Spirit')}>
           <Icon folder="ui" name="currency_spirit_stone" size={22} />
@@ -48,22 +64,57 @@ export function MinionDoctrinePanel({ session, onClose }: BattlePartProps) {
       }
     >
       <div role="tablist" aria-label={say('兵线', 'Lanes')} className={styles.lanes}>
-        {DOCTRINE_LANES.map((row) => <LaneTab key={row.id} {...{ row, view }} scheme={schemes[row.id]} isSelected={row.id === lane} onSelect={setLane} />)}
+        {DOCTRINE_LANES.map((row) => (
+          <LaneTab
+            key={row.id}
+            {...{ row, view }}
+            scheme={schemes[row.id]}
+            isSelected={row.id === lane}
+            onSelect={setLane}
+          />
+        ))}
       </div>
       <MinionSideBanner isRed={view.isRed} />
       <div className={styles.cards}>
         {(Object.keys(MINION_TYPES) as DoctrineMinionType[]).map((type) => (
-          <UnitCard key={type} {...{ type, view, scheme }} isCooling={view.cooldowns[lane] > 0} isSelected={type === unitType} onSelect={setUnitType} onEdit={(next) => setEdited({ ...edited, [lane]: next })} />
+          <UnitCard
+            key={type}
+            {...{ type, view, scheme }}
+            isCooling={view.cooldowns[lane] > 0}
+            isSelected={type === unitType}
+            onSelect={setUnitType}
+            onEdit={(next) => setEdited({ ...edited, [lane]: next })}
+          />
         ))}
       </div>
       <UnitUpgrades {...{ view, unitType, send }} />
       <footer className={styles.actions}>
         <p className={text.oneLine}>{view.lastSummary}</p>
-        {session.launch.modeId === 'training' && <Button size="small" onClick={() => send({ kind: 'training_refill' })}>{say('灵力加满', 'Refill')}</Button>}
-        <Button size="small" disabled={!view.mayCommand || view.infuseSec > 0} onClick={() => send({ kind: 'infuse_gold' })}>
-          {view.infuseSec > 0 ? `${say('注灵', 'Infuse')} ${formatMatchClock(view.infuseSec)}` : say(`${infuseGoldCost} 金换 ${infuseEssence} 灵力`, `${infuseGoldCost}g → ${infuseEssence} Spirit`)}
+        {session.launch.modeId === 'training' && (
+          <Button size="small" onClick={() => send({ kind: 'training_refill' })}>
+            {say('灵力加满', 'Refill')}
+          </Button>
+        )}
+        <Button
+          size="small"
+          disabled={!view.mayCommand || view.infuseSec > 0}
+          onClick={() => send({ kind: 'infuse_gold' })}
+        >
+          {view.infuseSec > 0
+            ? `${say('注灵', 'Infuse')} ${formatMatchClock(view.infuseSec)}`
+            : say(
+                `${infuseGoldCost} 金换 ${infuseEssence} 灵力`,
+                `${infuseGoldCost}g → ${infuseEssence} Spirit`,
+              )}
         </Button>
-        <Button size="small" variant="gold" disabled={!maySave} onClick={() => send({ kind: 'save_lane', lane, ...scheme })}>{say('保存本路阵容', 'Save lane')}</Button>
+        <Button
+          size="small"
+          variant="gold"
+          disabled={!maySave}
+          onClick={() => send({ kind: 'save_lane', lane, ...scheme })}
+        >
+          {say('保存本路阵容', 'Save lane')}
+        </Button>
       </footer>
     </Window>
   );
@@ -88,8 +139,12 @@ function doctrineViewOf({ minionDoctrine: doctrine, self, viewerTeam }: HudSnaps
 function Standing({ view }: { view: DoctrineView }) {
   const { say } = useI18n();
   const { mayCommand, isCommander, supportName, waveNumber, nextWaveSec } = view;
-  const bar = isCommander ? say('回到基地方可调度', 'Command from the base') : `${say('仅辅助可调度', 'Only the support commands')} ${unitName(supportName)}`;
-  const wave = Number.isFinite(nextWaveSec) && `${say(`第 ${waveNumber + 1} 波`, `Wave ${waveNumber + 1}`)} ${formatMatchClock(nextWaveSec)}`;
+  const bar = isCommander
+    ? say('回到基地方可调度', 'Command from the base')
+    : `${say('仅辅助可调度', 'Only the support commands')} ${unitName(supportName)}`;
+  const wave =
+    Number.isFinite(nextWaveSec) &&
+    `${say(`第 ${waveNumber + 1} 波`, `Wave ${waveNumber + 1}`)} ${formatMatchClock(nextWaveSec)}`;
   return [!mayCommand && bar, wave].filter(Boolean).join(' · ');
 }
 
@@ -104,17 +159,28 @@ interface LaneTabProps {
 function LaneTab({ row: { id, zh, en }, view, scheme, isSelected, onSelect }: LaneTabProps) {
   const { say } = useI18n();
   const { composition, specialUnit } = scheme;
-  const counts = say(compositionTextZh(composition), DOCTRINE_BASE_TYPES.map((type) => composition[type]).join(' / '));
+  const counts = say(
+    compositionTextZh(composition),
+    DOCTRINE_BASE_TYPES.map((type) => composition[type]).join(' / '),
+  );
   return (
     <button type="button" role="tab" aria-selected={isSelected} onClick={() => onSelect(id)}>
       <span>
         <b>{say(`${zh} (${en})`, en)}</b>
-        {view.cooldowns[id] > 0 && <Badge tone="cinnabar">{say('冷却', 'CD')} {formatMatchClock(view.cooldowns[id])}</Badge>}
+        {view.cooldowns[id] > 0 && (
+          <Badge tone="cinnabar">
+            {say('冷却', 'CD')} {formatMatchClock(view.cooldowns[id])}
+          </Badge>
+        )}
         {isSelected && <Badge tone="jade">{say('已激活', 'Active')}</Badge>}
-        {!isSelected && !isSameLaneDoctrine(scheme, view.pendingLanes[id]) && <Badge tone="gold">{say('待保存', 'Draft')}</Badge>}
+        {!isSelected && !isSameLaneDoctrine(scheme, view.pendingLanes[id]) && (
+          <Badge tone="gold">{say('待保存', 'Draft')}</Badge>
+        )}
         <small>{isSelected ? say('当前激活', 'Selected') : say('独立配置', 'Configure')}</small>
       </span>
-      <small className={text.oneLine}>{counts} · ✦{minionName(specialUnit, view.isRed)}</small>
+      <small className={text.oneLine}>
+        {counts} · ✦{minionName(specialUnit, view.isRed)}
+      </small>
     </button>
   );
 }

@@ -2,8 +2,19 @@ import { doctrinePortraitUrl, UNIT_GLOWS } from '#app/battle/panels/doctrine/doc
 import { mayStepCount, stepCount } from '#app/battle/panels/doctrine/lane-schemes';
 import type { DoctrineView } from '#app/battle/panels/doctrine/minion-doctrine-panel.tsx';
 import { minionTypeNameZh } from '#core/lanes/commander/commander-texts';
-import { DOCTRINE_LIMITS, getDoctrineTierInfo, isDoctrineSpecialType, MINION_TYPES, totalStatPoints } from '#core/lanes/commander/doctrine-model';
-import type { DoctrineBaseType, DoctrineMinionType, DoctrineSpecialType, LaneDoctrineConfig } from '#core/model/doctrine';
+import {
+  DOCTRINE_LIMITS,
+  getDoctrineTierInfo,
+  isDoctrineSpecialType,
+  MINION_TYPES,
+  totalStatPoints,
+} from '#core/lanes/commander/doctrine-model';
+import type {
+  DoctrineBaseType,
+  DoctrineMinionType,
+  DoctrineSpecialType,
+  LaneDoctrineConfig,
+} from '#core/model/doctrine';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { say } from '#ui/language/i18n';
 import { Picture } from '#ui/pictures/picture.tsx';
@@ -23,7 +34,11 @@ export function minionName(type: DoctrineMinionType, isRed: boolean): string {
   return say(minionTypeNameZh(type, isRed ? 'red' : 'blue'), MINION_TYPES[type].nameEn);
 }
 
-export function UnitCard({ isSelected, onSelect, ...card }: CardProps<DoctrineMinionType> & { isSelected: boolean; onSelect: (type: DoctrineMinionType) => void }) {
+export function UnitCard({
+  isSelected,
+  onSelect,
+  ...card
+}: CardProps<DoctrineMinionType> & { isSelected: boolean; onSelect: (type: DoctrineMinionType) => void }) {
   const { type, view } = card;
   const { row, roleTagZh, roleTagEn, turretNoteZh } = MINION_TYPES[type];
   const { tier, stats } = view.units[type];
@@ -33,7 +48,9 @@ export function UnitCard({ isSelected, onSelect, ...card }: CardProps<DoctrineMi
       <button type="button" className={styles.unit} aria-pressed={isSelected} onClick={() => onSelect(type)}>
         <span className={styles.chips}>
           <span>{isSelected ? say('已选中强化', 'Selected') : rowName}</span>
-          <span>Lv.{tier} · {totalStatPoints(stats)}/{getDoctrineTierInfo(tier).maxStatPoints}点</span>
+          <span>
+            Lv.{tier} · {totalStatPoints(stats)}/{getDoctrineTierInfo(tier).maxStatPoints}点
+          </span>
         </span>
         <span className={styles.picture} data-tone={UNIT_GLOWS[type] ?? (view.isRed ? 'cinnabar' : 'azure')}>
           <Picture src={doctrinePortraitUrl(view.isRed, type)} />
@@ -55,9 +72,19 @@ function Count({ type, view, scheme, isCooling, onEdit }: CardProps<DoctrineBase
   });
   return (
     <div className={styles.count}>
-      <IconButton glyph="plus" label={say('增加数量（每类上限4，总数6）', 'Increase count')} {...stepper(1)} />
-      <b>{composition[type]}/{DOCTRINE_LIMITS.waveSize}</b>
-      <IconButton glyph="minus" label={say('减少数量（每类最少保留1只）', 'Decrease count (min 1)')} {...stepper(-1)} />
+      <IconButton
+        glyph="plus"
+        label={say('增加数量（每类上限4，总数6）', 'Increase count')}
+        {...stepper(1)}
+      />
+      <b>
+        {composition[type]}/{DOCTRINE_LIMITS.waveSize}
+      </b>
+      <IconButton
+        glyph="minus"
+        label={say('减少数量（每类最少保留1只）', 'Decrease count (min 1)')}
+        {...stepper(-1)}
+      />
     </div>
   );
 }
@@ -66,8 +93,16 @@ function Pick({ type, view, scheme, isCooling, onEdit }: CardProps<DoctrineSpeci
   const isPicked = scheme.specialUnit === type;
   const offer = view.mayCommand && isCooling ? say('冷却中', 'On CD') : say('选用出战', 'Select');
   return (
-    <Button size="small" variant={isPicked ? 'jade' : 'ink'} className={styles.pick} disabled={!isPicked && (!view.mayCommand || isCooling)} onClick={() => onEdit({ ...scheme, specialUnit: type })}>
-      <span className={styles.long}>{isPicked ? say('本路已选出战 (1/1)', 'Active Special (1/1)') : offer}</span>
+    <Button
+      size="small"
+      variant={isPicked ? 'jade' : 'ink'}
+      className={styles.pick}
+      disabled={!isPicked && (!view.mayCommand || isCooling)}
+      onClick={() => onEdit({ ...scheme, specialUnit: type })}
+    >
+      <span className={styles.long}>
+        {isPicked ? say('本路已选出战 (1/1)', 'Active Special (1/1)') : offer}
+      </span>
       <span className={styles.short}>{isPicked ? say('已出战', 'Active') : offer}</span>
     </Button>
   );
@@ -76,10 +111,39 @@ function Pick({ type, view, scheme, isCooling, onEdit }: CardProps<DoctrineSpeci
 /** A tally that hangs beside the cards: whose soldiers these are. */
 export function MinionSideBanner({ isRed }: { isRed: boolean }) {
   return (
-    <svg className={styles.banner} viewBox="0 0 48 300" data-tone={isRed ? 'cinnabar' : 'jade'} aria-hidden="true">
-      <path d="M24 0v200M24 210l-8 70M24 210v80M24 210l8 70" stroke="var(--cinnabar-deep)" strokeWidth={3} strokeLinecap="round" />
-      <rect x={4} y={26} width={40} height={112} rx={20} fill={isRed ? 'var(--cinnabar-light)' : 'var(--gold-light)'} stroke="var(--gold-deep)" strokeWidth={2} />
-      <text x={24} y={82} writingMode="tb" textAnchor="middle" fontSize={30} fontFamily="var(--font-title)" fill="var(--text-on-gold)">{isRed ? '妖兵' : '仙兵'}</text>
+    <svg
+      className={styles.banner}
+      viewBox="0 0 48 300"
+      data-tone={isRed ? 'cinnabar' : 'jade'}
+      aria-hidden="true"
+    >
+      <path
+        d="M24 0v200M24 210l-8 70M24 210v80M24 210l8 70"
+        stroke="var(--cinnabar-deep)"
+        strokeWidth={3}
+        strokeLinecap="round"
+      />
+      <rect
+        x={4}
+        y={26}
+        width={40}
+        height={112}
+        rx={20}
+        fill={isRed ? 'var(--cinnabar-light)' : 'var(--gold-light)'}
+        stroke="var(--gold-deep)"
+        strokeWidth={2}
+      />
+      <text
+        x={24}
+        y={82}
+        writingMode="tb"
+        textAnchor="middle"
+        fontSize={30}
+        fontFamily="var(--font-title)"
+        fill="var(--text-on-gold)"
+      >
+        {isRed ? '妖兵' : '仙兵'}
+      </text>
       <path d="m24 146 7 7-7 7-7-7z" fill="var(--gold)" />
       <circle cx={24} cy={190} r={19} fill="var(--tone)" stroke="var(--tone-deep)" strokeWidth={3} />
       <circle cx={24} cy={190} r={12} fill="none" stroke="var(--tone-light)" strokeDasharray="3 3" />

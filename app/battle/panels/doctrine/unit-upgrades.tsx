@@ -2,7 +2,13 @@ import { hue } from '#app/battle/hud/pieces.tsx';
 import { DOCTRINE_STAT_OPTIONS } from '#app/battle/panels/doctrine/doctrine-tables';
 import type { DoctrineView } from '#app/battle/panels/doctrine/minion-doctrine-panel.tsx';
 import { minionName } from '#app/battle/panels/doctrine/unit-cards.tsx';
-import { DOCTRINE_LIMITS, DOCTRINE_UPGRADE_STATS, getDoctrineTierInfo, MINION_TYPES, totalStatPoints } from '#core/lanes/commander/doctrine-model';
+import {
+  DOCTRINE_LIMITS,
+  DOCTRINE_UPGRADE_STATS,
+  getDoctrineTierInfo,
+  MINION_TYPES,
+  totalStatPoints,
+} from '#core/lanes/commander/doctrine-model';
 import type { DoctrineCommand, DoctrineMinionType } from '#core/model/doctrine';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -13,7 +19,15 @@ const { maxTier, maxStatRank, statRankCost } = DOCTRINE_LIMITS;
 const RANKS = [...Array(maxStatRank).keys()];
 
 /** The tier and the six stat tracks of one type, which hold in every lane. */
-export function UnitUpgrades({ view, unitType, send }: { view: DoctrineView; unitType: DoctrineMinionType; send: (command: DoctrineCommand) => void }) {
+export function UnitUpgrades({
+  view,
+  unitType,
+  send,
+}: {
+  view: DoctrineView;
+  unitType: DoctrineMinionType;
+  send: (command: DoctrineCommand) => void;
+}) {
   const { say } = useI18n();
   const { mayCommand, essence } = view;
   const { tier, stats } = view.units[unitType];
@@ -32,17 +46,37 @@ export function UnitUpgrades({ view, unitType, send }: { view: DoctrineView; uni
               <b>{say(zh, en)}</b>
               <small className={styles.long}>{say(bonusZh, bonusEn)}</small>
             </span>
-            {RANKS.map((rank) => <i key={rank} data-lit={rank < stats[stat]} />)}
-            <IconButton glyph="plus" label={say(`强化 ${zh}`, `Upgrade ${en}`)} title={say(`消耗 ${statRankCost} 灵力强化 ${zh}`, `Spend ${statRankCost} Spirit for ${en}`)}
-              disabled={!mayInvest || stats[stat] >= maxStatRank} onClick={() => send({ kind: 'invest_unit_stat', unitType, stat })} />
+            {RANKS.map((rank) => (
+              <i key={rank} data-lit={rank < stats[stat]} />
+            ))}
+            <IconButton
+              glyph="plus"
+              label={say(`强化 ${zh}`, `Upgrade ${en}`)}
+              title={say(`消耗 ${statRankCost} 灵力强化 ${zh}`, `Spend ${statRankCost} Spirit for ${en}`)}
+              disabled={!mayInvest || stats[stat] >= maxStatRank}
+              onClick={() => send({ kind: 'invest_unit_stat', unitType, stat })}
+            />
           </div>
         );
       })}
       <div className={styles.tier}>
-        <Button size="small" variant="jade" disabled={!mayCommand || tier >= maxTier || essence < next.essenceCost} onClick={() => send({ kind: 'upgrade_unit', unitType })}>
-          {tier >= maxTier ? say('已至满阶', 'Max tier') : say(`晋升${next.titleZh} · ${next.essenceCost}`, `Tier ${tier + 1} · ${next.essenceCost}`)}
+        <Button
+          size="small"
+          variant="jade"
+          disabled={!mayCommand || tier >= maxTier || essence < next.essenceCost}
+          onClick={() => send({ kind: 'upgrade_unit', unitType })}
+        >
+          {tier >= maxTier
+            ? say('已至满阶', 'Max tier')
+            : say(`晋升${next.titleZh} · ${next.essenceCost}`, `Tier ${tier + 1} · ${next.essenceCost}`)}
         </Button>
-        <Button size="small" disabled={!mayCommand || used === 0} onClick={() => send({ kind: 'reset_unit_stats', unitType })}>{say('洗点', 'Reset')}</Button>
+        <Button
+          size="small"
+          disabled={!mayCommand || used === 0}
+          onClick={() => send({ kind: 'reset_unit_stats', unitType })}
+        >
+          {say('洗点', 'Reset')}
+        </Button>
       </div>
     </section>
   );

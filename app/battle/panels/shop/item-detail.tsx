@@ -28,12 +28,19 @@ export function ItemDetail({ item, shopper }: DetailProps) {
   return (
     <aside className={styles.detail}>
       <header>
-        <span className={styles.icon}><ItemIcon itemId={item.id} category={item.category} /></span>
+        <span className={styles.icon}>
+          <ItemIcon itemId={item.id} category={item.category} />
+        </span>
         <div>
           <h3 className={text.oneLine}>{itemName(item)}</h3>
           <Coins>{item.cost}</Coins> <Badge tone={category.tone}>{say(category.zh, category.en)}</Badge>
         </div>
-        <IconButton glyph="star" label={say('锁定为预购目标', 'Pin as target')} aria-pressed={isPinned} onClick={() => togglePin(item.id)} />
+        <IconButton
+          glyph="star"
+          label={say('锁定为预购目标', 'Pin as target')}
+          aria-pressed={isPinned}
+          onClick={() => togglePin(item.id)}
+        />
       </header>
       <div className={styles.words}>
         {item.from.length > 0 && (
@@ -41,10 +48,19 @@ export function ItemDetail({ item, shopper }: DetailProps) {
             <TreeNode node={markOwnedBuildTree(ownedIds(shopper), item)} shopper={shopper} />
           </ul>
         )}
-        <p className={styles.stats}>{formatItemStatLines(item, zh).map((line) => <span key={line}>{line}</span>)}</p>
+        <p className={styles.stats}>
+          {formatItemStatLines(item, zh).map((line) => (
+            <span key={line}>{line}</span>
+          ))}
+        </p>
         {passivesOf(item).map(({ nameZh, nameEn, descZh, descEn, unique }) => (
           <p key={nameZh}>
-            <b>{say(`【${unique ? '唯一' : ''}被动·${nameZh}】`, `[${unique ? 'Unique' : 'Passive'} · ${nameEn}] `)}</b>
+            <b>
+              {say(
+                `【${unique ? '唯一' : ''}被动·${nameZh}】`,
+                `[${unique ? 'Unique' : 'Passive'} · ${nameEn}] `,
+              )}
+            </b>
             {say(descZh, descEn)}
           </p>
         ))}
@@ -70,7 +86,13 @@ function ActiveBlock({ active }: { active: ItemActive }) {
     <div>
       <p className={styles.chips}>
         <b>{say(`【主动·${info.nameZh}】`, `[Active · ${info.nameEn}]`)}</b>
-        {chips.map((chip) => (chip ? <Badge key={chip} tone="jade">{chip}</Badge> : null))}
+        {chips.map((chip) =>
+          chip ? (
+            <Badge key={chip} tone="jade">
+              {chip}
+            </Badge>
+          ) : null,
+        )}
       </p>
       {say(info.descZh, info.descEn)}
     </div>
@@ -82,13 +104,24 @@ function TreeNode({ node: { item, isOwned, parts }, shopper }: { node: BuildTree
   const { cost, isAffordable } = useOffer(item, shopper);
   return (
     <li>
-      <button type="button" title={itemName(item)} data-tone={isOwned ? 'jade' : isAffordable ? 'gold' : 'plain'} {...wareHandlers(item)}>
+      <button
+        type="button"
+        title={itemName(item)}
+        data-tone={isOwned ? 'jade' : isAffordable ? 'gold' : 'plain'}
+        {...wareHandlers(item)}
+      >
         <ItemIcon itemId={item.id} category={item.category} size={30} />
         {isOwned && <i>✓</i>}
         <span className={text.oneLine}>{itemName(item)}</span>
         <b className={text.oneLine}>{isOwned ? say('已拥有', 'Owned') : priceLabel(item, cost)}</b>
       </button>
-      {parts.length > 0 && <ul>{parts.map((part) => <TreeNode key={part.key} node={part} shopper={shopper} />)}</ul>}
+      {parts.length > 0 && (
+        <ul>
+          {parts.map((part) => (
+            <TreeNode key={part.key} node={part} shopper={shopper} />
+          ))}
+        </ul>
+      )}
     </li>
   );
 }

@@ -24,11 +24,17 @@ export interface ShopItemGroup {
 const WARES = ITEM_CATALOG.filter((item) => !item.notDirectlyPurchasable).toSorted((a, b) => a.cost - b.cost);
 const CORE_ITEMS = 3;
 
-export function buildShopItemGroups({ search, tab, tags, pinnedId }: ShopQuery, heroId: string, counterIds: readonly string[]): ShopItemGroup[] {
+export function buildShopItemGroups(
+  { search, tab, tags, pinnedId }: ShopQuery,
+  heroId: string,
+  counterIds: readonly string[],
+): ShopItemGroup[] {
   const query = search.trim().toLowerCase();
   if (query) {
     const items = WARES.filter((item) => itemMatchesSearch(item, query));
-    return [{ id: 'search', labelZh: `搜索结果 (${items.length})`, labelEn: `Search (${items.length})`, items }];
+    return [
+      { id: 'search', labelZh: `搜索结果 (${items.length})`, labelEn: `Search (${items.length})`, items },
+    ];
   }
   if (tab === 'recommended' && tags.length === 0) {
     const { role, recommendedItems } = getUiHero(heroId);
@@ -41,11 +47,20 @@ export function buildShopItemGroups({ search, tab, tags, pinnedId }: ShopQuery, 
     ]);
   }
   const shown = WARES.filter((item) => standsOn(tab, item) && tags.every((tag) => item.tags.includes(tag)));
-  return filledGroups(SHOP_TIERS.map(([id, zh, en, categories]) => [id, zh, en, shown.filter(({ category }) => categories.includes(category))]));
+  return filledGroups(
+    SHOP_TIERS.map(([id, zh, en, categories]) => [
+      id,
+      zh,
+      en,
+      shown.filter(({ category }) => categories.includes(category)),
+    ]),
+  );
 }
 
 function filledGroups(rows: [string, string, string, ItemDefinition[]][]): ShopItemGroup[] {
-  return rows.flatMap(([id, labelZh, labelEn, items]) => (items.length > 0 ? { id, labelZh, labelEn, items } : []));
+  return rows.flatMap(([id, labelZh, labelEn, items]) =>
+    items.length > 0 ? { id, labelZh, labelEn, items } : [],
+  );
 }
 
 function waresOf(ids: readonly string[]): ItemDefinition[] {
@@ -55,7 +70,12 @@ function waresOf(ids: readonly string[]): ItemDefinition[] {
 function standsOn(tab: ShopTab, { id, stats, category, tags }: ItemDefinition): boolean {
   const shelf = SHELVES[tab];
   if (!shelf) return true;
-  return Boolean(shelf.stats?.some((stat) => stats[stat]) || shelf.categories?.includes(category) || shelf.ids?.includes(id) || (shelf.tag && tags.includes(shelf.tag)));
+  return Boolean(
+    shelf.stats?.some((stat) => stats[stat]) ||
+      shelf.categories?.includes(category) ||
+      shelf.ids?.includes(id) ||
+      (shelf.tag && tags.includes(shelf.tag)),
+  );
 }
 
 /** The query is trimmed and in lower case. */
@@ -63,7 +83,9 @@ function itemMatchesSearch(item: ItemDefinition, query: string): boolean {
   const effects = [...passivesOf(item), ITEM_ACTIVES.get(item.active?.id ?? '')];
   return [
     ...[item.name, item.nameEn, item.id, item.tacticalDescZh, item.tacticalDescEn, ...item.tags],
-    ...effects.flatMap((effect) => (effect ? [effect.nameZh, effect.nameEn, effect.descZh, effect.descEn] : [])),
+    ...effects.flatMap((effect) =>
+      effect ? [effect.nameZh, effect.nameEn, effect.descZh, effect.descEn] : [],
+    ),
   ].some((text) => text?.toLowerCase().includes(query));
 }
 
@@ -72,7 +94,10 @@ export function passivesOf({ passives = [], uniquePassives = [] }: ItemDefinitio
 }
 
 /** For each strength of the enemy team, the cheapest finished item that answers it, of the hero's own school if there is one. */
-export function chooseCounterItems(heroId: string, enemies: readonly Pick<InterpolatedUnit, 'heroId' | 'items'>[]): string[] {
+export function chooseCounterItems(
+  heroId: string,
+  enemies: readonly Pick<InterpolatedUnit, 'heroId' | 'items'>[],
+): string[] {
   const roles = enemies.map((enemy) => getUiHero(enemy.heroId).role);
   const theirTags = enemies.flatMap(({ items }) => bagOf(items)).flatMap(({ tags }) => tags);
   const casters = roles.filter((role) => role === 'Mage' || role === 'Support').length;
@@ -108,7 +133,12 @@ export function markOwnedBuildTree(heldIds: readonly string[], root: ItemDefinit
     const isOwned = unclaimed.includes(item.id);
     if (isOwned) unclaimed.splice(unclaimed.indexOf(item.id), 1);
     const parts = isOwned || depth === DEEPEST_PART ? [] : item.from.flatMap((id) => getItemDef(id) ?? []);
-    return { key, item, isOwned, parts: parts.map((part, index) => visit(part, `${key}_${index}`, depth + 1)) };
+    return {
+      key,
+      item,
+      isOwned,
+      parts: parts.map((part, index) => visit(part, `${key}_${index}`, depth + 1)),
+    };
   };
   return visit(root, 'root', 0);
 }

@@ -40,13 +40,30 @@ export function PcShopPanel({ session, onClose }: BattlePartProps) {
       onClose={onClose}
       tools={
         <>
-          <TextField label={searchLabel} placeholder={searchLabel} hideLabel glyph="search" className={styles.search} value={search} onChange={(search) => useShop.setState({ search })} />
+          <TextField
+            label={searchLabel}
+            placeholder={searchLabel}
+            hideLabel
+            glyph="search"
+            className={styles.search}
+            value={search}
+            onChange={(search) => useShop.setState({ search })}
+          />
           <Gold />
         </>
       }
       rail={
-        <Tabs rail label={say('装备分类', 'Categories')} className={styles.rail} value={tab} onChange={(tab) => useShop.setState({ tab, search: '' })}
-          options={SHOP_CATEGORY_TABS.map(({ id, zh, shortZh, en }) => ({ value: id, label: say(isTouch ? shortZh : zh, en) }))} />
+        <Tabs
+          rail
+          label={say('装备分类', 'Categories')}
+          className={styles.rail}
+          value={tab}
+          onChange={(tab) => useShop.setState({ tab, search: '' })}
+          options={SHOP_CATEGORY_TABS.map(({ id, zh, shortZh, en }) => ({
+            value: id,
+            label: say(isTouch ? shortZh : zh, en),
+          }))}
+        />
       }
     >
       {isTouch && <HudToasts />}
@@ -62,9 +79,18 @@ function Gold() {
 function Counter({ session, shopper }: Pick<BattlePartProps, 'session'> & { shopper: Shopper }) {
   const { say } = useI18n();
   const { layout, selectedId, search, tab, tags, pinnedId } = useShop();
-  const enemies = useSelf(({ team }, hud) => heroesOf(hud).flatMap((hero) => (hero.team === team ? [] : { heroId: hero.heroId, items: [...hero.items] })));
+  const enemies = useSelf(({ team }, hud) =>
+    heroesOf(hud).flatMap((hero) =>
+      hero.team === team ? [] : { heroId: hero.heroId, items: [...hero.items] },
+    ),
+  );
   const groups = useMemo(
-    () => buildShopItemGroups({ search, tab, tags, pinnedId }, shopper.heroId, chooseCounterItems(shopper.heroId, enemies ?? [])),
+    () =>
+      buildShopItemGroups(
+        { search, tab, tags, pinnedId },
+        shopper.heroId,
+        chooseCounterItems(shopper.heroId, enemies ?? []),
+      ),
     [search, tab, tags, pinnedId, shopper.heroId, enemies],
   );
   const selected = getItemDef(selectedId ?? '') ?? groups[0]?.items[0];
@@ -77,11 +103,20 @@ function Counter({ session, shopper }: Pick<BattlePartProps, 'session'> & { shop
           <section key={id}>
             <Heading>{say(labelZh, labelEn)}</Heading>
             <ul className={wares[layout]}>
-              {items.map((item) => <Ware key={item.id} item={item} shopper={shopper} layout={layout} />)}
+              {items.map((item) => (
+                <Ware key={item.id} item={item} shopper={shopper} layout={layout} />
+              ))}
             </ul>
           </section>
         ))}
-        {!groups[0]?.items[0] && <p className={text.soft}>{say('没有符合的装备，换个词或少选几项属性试试', 'Nothing fits. Try another word, or fewer tags.')}</p>}
+        {!groups[0]?.items[0] && (
+          <p className={text.soft}>
+            {say(
+              '没有符合的装备，换个词或少选几项属性试试',
+              'Nothing fits. Try another word, or fewer tags.',
+            )}
+          </p>
+        )}
       </div>
       <ShopBag engine={session.client} />
       {selected && <ItemDetail item={selected} shopper={shopper} />}
@@ -95,11 +130,21 @@ function Filters() {
   return (
     <div className={styles.filters}>
       {SHOP_TAG_FILTERS.map(([tag, zh, en]) => (
-        <button key={tag} type="button" aria-pressed={tags.includes(tag)} onClick={() => toggleTag(tag)}>{say(zh, en)}</button>
+        <button key={tag} type="button" aria-pressed={tags.includes(tag)} onClick={() => toggleTag(tag)}>
+          {say(zh, en)}
+        </button>
       ))}
       <span data-tone="jade">
         {SHOP_LIST_LAYOUTS.map(({ id, zh, en, hintZh, hintEn }) => (
-          <button key={id} type="button" title={say(hintZh, hintEn)} aria-pressed={id === layout} onClick={() => chooseLayout(id)}>{say(zh, en)}</button>
+          <button
+            key={id}
+            type="button"
+            title={say(hintZh, hintEn)}
+            aria-pressed={id === layout}
+            onClick={() => chooseLayout(id)}
+          >
+            {say(zh, en)}
+          </button>
         ))}
       </span>
     </div>

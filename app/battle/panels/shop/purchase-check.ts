@@ -44,7 +44,9 @@ export function quoteFor({ id }: ItemDefinition, { items, enchants }: Shopper): 
 
 /** The ids of all that the hero has: one for each slot, enchant and trinket. */
 export function ownedIds({ items, enchants, trinketId }: Shopper): string[] {
-  return [...items.map((id) => getItemByNumericId(id)?.id), ...enchants, trinketId].filter((id) => typeof id === 'string');
+  return [...items.map((id) => getItemByNumericId(id)?.id), ...enchants, trinketId].filter(
+    (id) => typeof id === 'string',
+  );
 }
 
 export interface ItemPurchaseCheck {
@@ -66,7 +68,12 @@ export function checkItemPurchase(item: ItemDefinition, shopper: Shopper, gold: 
   const price = isWorn ? 0 : Number.isFinite(quote.effectiveCost) ? quote.effectiveCost : item.cost;
   const need = Math.max(1, Math.ceil(price - gold));
   const deal = { item, shopper, quote, price, zh: `【${item.name}】`, en: item.nameEn ?? item.name };
-  const poverty: Obstacle = [`还差 ${need} 金`, `Need ${need}g more`, `金币不足，购买${deal.zh}还差 ${need} 金`, `Need ${need}g more for ${deal.en}`];
+  const poverty: Obstacle = [
+    `还差 ${need} 金`,
+    `Need ${need}g more`,
+    `金币不足，购买${deal.zh}还差 ${need} 金`,
+    `Need ${need}g more for ${deal.en}`,
+  ];
   const obstacle = obstacleOfHero(deal) ?? obstacleOfBag(deal) ?? (gold < price ? poverty : undefined);
   const [reasonZh, reasonEn, errorZh = '', errorEn = ''] = obstacle ?? actionOf(deal);
   return { ok: !obstacle, effCost: price, reasonZh, reasonEn, errorZh, errorEn };
@@ -84,19 +91,52 @@ interface Deal {
 
 function obstacleOfHero({ item, shopper, price, zh, en }: Deal): Obstacle | undefined {
   const min = item.category === 'trinket' ? (item.minLevel ?? 0) : 0;
-  if (item.notDirectlyPurchasable) return ['任务自动进化获得', 'Quest Auto-Upgrade', `${zh}仅可通过辅助任务进化获得`, `${en} unlocks via quest upgrade`];
-  if (!shopper.inShopZone) return [`离开泉水 (${price})`, `Out of Fountain (${price})`, '离开泉水商店范围，无法购买装备', 'Return to fountain to purchase items'];
-  if (shopper.level < min) return [`需达到 Lv.${min}`, `Requires Lv.${min}`, `购买${zh}需达到 Lv.${min}`, `${en} requires Lv.${min}`];
-  if (item.id === shopper.trinketId) return ['已佩戴当前饰品', 'Already Equipped', `当前已佩戴${zh}`, `${en} is already equipped`];
-  if (item.requiresSmite && !shopper.hasSmite) return ['需携带【惩戒】', 'Requires Smite', `需携带【惩戒】才可购买${zh}`, `Requires Smite to buy ${en}`];
-  if (item.forbidsSmite && shopper.hasSmite) return ['不可与【惩戒】同携', 'Forbidden with Smite', `携带【惩戒】时不可购买${zh}`, `Cannot buy ${en} with Smite`];
-  if (item.id === 'c_mp' && !shopper.hasMana) return ['无法力英雄不可购买', 'Manaless Hero', '当前英雄无需法力值，不可购买法力药水', 'Manaless hero cannot buy Mana Potion'];
+  if (item.notDirectlyPurchasable)
+    return [
+      '任务自动进化获得',
+      'Quest Auto-Upgrade',
+      `${zh}仅可通过辅助任务进化获得`,
+      `${en} unlocks via quest upgrade`,
+    ];
+  if (!shopper.inShopZone)
+    return [
+      `离开泉水 (${price})`,
+      `Out of Fountain (${price})`,
+      '离开泉水商店范围，无法购买装备',
+      'Return to fountain to purchase items',
+    ];
+  if (shopper.level < min)
+    return [
+      `需达到 Lv.${min}`,
+      `Requires Lv.${min}`,
+      `购买${zh}需达到 Lv.${min}`,
+      `${en} requires Lv.${min}`,
+    ];
+  if (item.id === shopper.trinketId)
+    return ['已佩戴当前饰品', 'Already Equipped', `当前已佩戴${zh}`, `${en} is already equipped`];
+  if (item.requiresSmite && !shopper.hasSmite)
+    return ['需携带【惩戒】', 'Requires Smite', `需携带【惩戒】才可购买${zh}`, `Requires Smite to buy ${en}`];
+  if (item.forbidsSmite && shopper.hasSmite)
+    return [
+      '不可与【惩戒】同携',
+      'Forbidden with Smite',
+      `携带【惩戒】时不可购买${zh}`,
+      `Cannot buy ${en} with Smite`,
+    ];
+  if (item.id === 'c_mp' && !shopper.hasMana)
+    return [
+      '无法力英雄不可购买',
+      'Manaless Hero',
+      '当前英雄无需法力值，不可购买法力药水',
+      'Manaless hero cannot buy Mana Potion',
+    ];
   return undefined;
 }
 
 function obstacleOfBag(deal: Deal): Obstacle | undefined {
   const { item, shopper, quote, zh, en } = deal;
-  if (shopper.enchants.includes(item.id)) return ['已附魔当前技能', 'Already Enchanted', `战靴已附魔${zh}`, `Boots already enchanted with ${en}`];
+  if (shopper.enchants.includes(item.id))
+    return ['已附魔当前技能', 'Already Enchanted', `战靴已附魔${zh}`, `Boots already enchanted with ${en}`];
   if (!Number.isFinite(quote.effectiveCost)) {
     return item.category === 'enchant'
       ? ['需先拥有二级鞋', 'Requires T2 Boots', `附魔${zh}需先拥有二级神行靴`, 'Requires Tier-2 Boots first']
@@ -105,13 +145,37 @@ function obstacleOfBag(deal: Deal): Obstacle | undefined {
   const kept = shopper.items.filter((_, slot) => !quote.matchedSlots.includes(slot)).map(getItemByNumericId);
   if (item.limitGroup && kept.some((held) => held?.limitGroup === item.limitGroup)) {
     const limit = ITEM_LIMIT_GROUP_LABELS[item.limitGroup];
-    return [`限购冲突：${limit.zh}`, `Limit: ${limit.en.replace(/^Limit: /, '')}`, `限购冲突（${limit.zh}），无法同时装备${zh}`, `Item limit conflict: ${limit.en}`];
+    return [
+      `限购冲突：${limit.zh}`,
+      `Limit: ${limit.en.replace(/^Limit: /, '')}`,
+      `限购冲突（${limit.zh}），无法同时装备${zh}`,
+      `Item limit conflict: ${limit.en}`,
+    ];
   }
   const most = item.maxStack;
-  if (most > 1 && countHeld(deal) >= most) return [`已达堆叠上限 (${most})`, `Stack Full (${most})`, `${zh}最多携带 ${most} 个`, `Cannot carry more than ${most} of ${en}`];
+  if (most > 1 && countHeld(deal) >= most)
+    return [
+      `已达堆叠上限 (${most})`,
+      `Stack Full (${most})`,
+      `${zh}最多携带 ${most} 个`,
+      `Cannot carry more than ${most} of ${en}`,
+    ];
   if (!lacksRoom(deal)) return undefined;
-  if (!isElixir(item)) return ['装备栏已满 (6/6)', 'Bag Full (6/6)', '装备栏已满 (6/6)，请先出售或合成进阶装备', 'Inventory full (6/6) — sell or upgrade an item first'];
-  return shopper.isAlive ? undefined : ['阵亡满栏无法服用', 'Full Bag (Dead)', '装备栏已满且处于阵亡状态，复活后方可立即服用灵药', 'Bag full while dead — wait to respawn to consume Elixir'];
+  if (!isElixir(item))
+    return [
+      '装备栏已满 (6/6)',
+      'Bag Full (6/6)',
+      '装备栏已满 (6/6)，请先出售或合成进阶装备',
+      'Inventory full (6/6) — sell or upgrade an item first',
+    ];
+  return shopper.isAlive
+    ? undefined
+    : [
+        '阵亡满栏无法服用',
+        'Full Bag (Dead)',
+        '装备栏已满且处于阵亡状态，复活后方可立即服用灵药',
+        'Bag full while dead — wait to respawn to consume Elixir',
+      ];
 }
 
 function actionOf(deal: Deal): [zh: string, en: string] {
@@ -125,12 +189,16 @@ function actionOf(deal: Deal): [zh: string, en: string] {
 
 function lacksRoom(deal: Deal): boolean {
   const { item, shopper, quote } = deal;
-  const needsSlot = item.category !== 'trinket' && item.category !== 'enchant' && quote.matchedSlots.length === 0;
+  const needsSlot =
+    item.category !== 'trinket' && item.category !== 'enchant' && quote.matchedSlots.length === 0;
   return needsSlot && !shopper.items.includes(0) && !(item.maxStack > 1 && countHeld(deal) > 0);
 }
 
 function countHeld({ item, shopper: { items, stacks } }: Deal): number {
-  return stacks.reduce((sum, count, slot) => (getItemByNumericId(items[slot] ?? 0) === item ? sum + count : sum), 0);
+  return stacks.reduce(
+    (sum, count, slot) => (getItemByNumericId(items[slot] ?? 0) === item ? sum + count : sum),
+    0,
+  );
 }
 
 function isElixir({ id }: ItemDefinition): boolean {

@@ -20,8 +20,11 @@ export function ShopBag({ engine }: { engine: GameClient }) {
   const mayUndo = useSelf(({ undoDepth }) => undoDepth > 0);
   const slots = (useSelf((self) => BAG_SLOTS.map((slot) => heldIn(self, slot))) ?? []).map((held, slot) => {
     const item = getItemByNumericId(held.numericId);
-    const refund = item?.sellable ? computeItemRefund({ itemId: item.id, enchantId: held.enchantId }) : undefined;
-    const sell = () => refund !== undefined && engine.sendCommand({ type: WireCommandType.Sell, invSlot: slot });
+    const refund = item?.sellable
+      ? computeItemRefund({ itemId: item.id, enchantId: held.enchantId })
+      : undefined;
+    const sell = () =>
+      refund !== undefined && engine.sendCommand({ type: WireCommandType.Sell, invSlot: slot });
     return { slot, held, item, refund, sell, key: BAG_SLOT_KEY_LABELS[slot]! };
   });
   const selected = slots[selectedSlot ?? -1];
@@ -29,19 +32,43 @@ export function ShopBag({ engine }: { engine: GameClient }) {
     <footer className={styles.bag}>
       {slots.map(({ slot, held, item, refund, sell, key }) => {
         const name = item ? itemName(item) : say(`装备槽 ${key}`, `Slot ${key}`);
-        const title = refund === undefined ? name : say(`${name} (拖拽换位 · 右键出售 +${refund}g)`, `${name} (Drag swap · RMB sell +${refund}g)`);
+        const title =
+          refund === undefined
+            ? name
+            : say(`${name} (拖拽换位 · 右键出售 +${refund}g)`, `${name} (Drag swap · RMB sell +${refund}g)`);
         return (
-          <Slot key={key} keyLabel={key} title={title} aria-label={name} aria-pressed={Boolean(item) && slot === selectedSlot} onClick={() => item && selectItem(item.id, slot)} onContextMenu={sell} {...dragging(slot, Boolean(item))}>
+          <Slot
+            key={key}
+            keyLabel={key}
+            title={title}
+            aria-label={name}
+            aria-pressed={Boolean(item) && slot === selectedSlot}
+            onClick={() => item && selectItem(item.id, slot)}
+            onContextMenu={sell}
+            {...dragging(slot, Boolean(item))}
+          >
             {item && <ItemIcon itemId={item.id} category={item.category} />}
             <SlotMarks slot={slot} held={held} />
           </Slot>
         );
       })}
       <div className={styles.trades}>
-        <Button size="small" variant="cinnabar" disabled={selected?.refund === undefined} onClick={selected?.sell}>
-          {say('出售', 'Sell')}{selected?.refund !== undefined && ` +${selected.refund}`}
+        <Button
+          size="small"
+          variant="cinnabar"
+          disabled={selected?.refund === undefined}
+          onClick={selected?.sell}
+        >
+          {say('出售', 'Sell')}
+          {selected?.refund !== undefined && ` +${selected.refund}`}
         </Button>
-        <Button size="small" disabled={!mayUndo} onClick={() => engine.sendCommand({ type: WireCommandType.Undo })}>{say('撤销', 'Undo')}</Button>
+        <Button
+          size="small"
+          disabled={!mayUndo}
+          onClick={() => engine.sendCommand({ type: WireCommandType.Undo })}
+        >
+          {say('撤销', 'Undo')}
+        </Button>
       </div>
     </footer>
   );

@@ -22,7 +22,15 @@ export const useShop = create<ShopState>(freshShop);
 useBattle.subscribe((now, before) => now.session !== before.session && useShop.setState(freshShop()));
 
 function freshShop(): ShopState {
-  return { search: '', tab: 'recommended', tags: [], pinnedId: undefined, layout: readShopListLayout(), selectedId: undefined, selectedSlot: undefined };
+  return {
+    search: '',
+    tab: 'recommended',
+    tags: [],
+    pinnedId: undefined,
+    layout: readShopListLayout(),
+    selectedId: undefined,
+    selectedSlot: undefined,
+  };
 }
 
 export function selectItem(selectedId: string, selectedSlot?: number): void {
@@ -34,7 +42,9 @@ export function togglePin(itemId: string): void {
 }
 
 export function toggleTag(tag: string): void {
-  useShop.setState(({ tags }) => ({ tags: tags.includes(tag) ? tags.filter((other) => other !== tag) : [...tags, tag] }));
+  useShop.setState(({ tags }) => ({
+    tags: tags.includes(tag) ? tags.filter((other) => other !== tag) : [...tags, tag],
+  }));
 }
 
 export function chooseLayout(layout: ShopListLayout): void {

@@ -3,9 +3,27 @@ import type { ItemCategory, ItemDefinition } from '#core/model/items';
 import type { Tone } from '#ui/theme/tone';
 
 export const SHOP_LIST_LAYOUTS = [
-  { id: 'cards', zh: '卡片', en: 'Cards', hintZh: '标准卡片网格（图标 + 名称 + 价格）', hintEn: 'Standard Card Grid' },
-  { id: 'icons', zh: '图标', en: 'Icons', hintZh: '紧凑图标矩阵（单屏一览更多装备）', hintEn: 'Compact Icon Matrix' },
-  { id: 'list', zh: '列表', en: 'List', hintZh: '详细属性列表（直显属性与定位标签）', hintEn: 'Detailed Stat List' },
+  {
+    id: 'cards',
+    zh: '卡片',
+    en: 'Cards',
+    hintZh: '标准卡片网格（图标 + 名称 + 价格）',
+    hintEn: 'Standard Card Grid',
+  },
+  {
+    id: 'icons',
+    zh: '图标',
+    en: 'Icons',
+    hintZh: '紧凑图标矩阵（单屏一览更多装备）',
+    hintEn: 'Compact Icon Matrix',
+  },
+  {
+    id: 'list',
+    zh: '列表',
+    en: 'List',
+    hintZh: '详细属性列表（直显属性与定位标签）',
+    hintEn: 'Detailed Stat List',
+  },
 ] as const;
 export type ShopListLayout = (typeof SHOP_LIST_LAYOUTS)[number]['id'];
 
@@ -30,7 +48,10 @@ interface Shelf {
 
 /** An item stands on a tab if any of these is true of it. A tab without a row holds everything. */
 export const SHELVES: Partial<Record<ShopTab, Shelf>> = {
-  attack: { stats: ['ad', 'as', 'crit', 'ls', 'omnivamp', 'armorPenFlat', 'armorPenPct'], categories: ['jungle'] },
+  attack: {
+    stats: ['ad', 'as', 'crit', 'ls', 'omnivamp', 'armorPenFlat', 'armorPenPct'],
+    categories: ['jungle'],
+  },
   magic: { stats: ['ap', 'mp', 'mpRegen5', 'magicPenFlat', 'magicPenPct'], ids: ['i_qiankun'] },
   defense: { stats: ['hp', 'hpRegen5', 'armor', 'mr', 'tenacity'] },
   boots: { stats: ['ms', 'msPct'], categories: ['boots', 'enchant'] },
@@ -39,7 +60,12 @@ export const SHELVES: Partial<Record<ShopTab, Shelf>> = {
 };
 
 export const SHOP_TIERS: readonly (readonly [id: string, zh: string, en: string, ItemCategory[]])[] = [
-  ['tier_starter', '出门装 / 任务 / 消耗品 / 饰品', 'Starters, Consumables & Trinkets', ['starter', 'support', 'jungle', 'consumable', 'trinket']],
+  [
+    'tier_starter',
+    '出门装 / 任务 / 消耗品 / 饰品',
+    'Starters, Consumables & Trinkets',
+    ['starter', 'support', 'jungle', 'consumable', 'trinket'],
+  ],
   ['tier_basic', '基础散件', 'Basic Components', ['basic']],
   ['tier_boots', '神行靴 / 三阶附魔', 'Boots & Enchants', ['boots', 'enchant']],
   ['tier_epic', '史诗过渡装', 'Epic Items', ['epic']],
@@ -47,10 +73,22 @@ export const SHOP_TIERS: readonly (readonly [id: string, zh: string, en: string,
 ];
 
 export const SHOP_TAG_FILTERS = [
-  ['ad', '攻击', 'AD'], ['as', '攻速', 'AS'], ['crit', '暴击', 'Crit'], ['lifesteal', '吸血', 'Vamp'],
-  ['armor_pen', '护穿', 'ArPen'], ['magic_pen', '法穿', 'MPen'], ['ap', '法强', 'AP'], ['mana', '法力', 'Mana'],
-  ['cdr', '冷缩', 'CDR'], ['hp', '生命', 'HP'], ['armor', '护甲', 'Armor'], ['mr', '魔抗', 'MR'], ['ms', '移速', 'MS'],
-  ['active', '主动', 'Active'], ['grievous', '重伤', 'GW'], ['heal_shield', '护盾/疗愈', 'Ench'],
+  ['ad', '攻击', 'AD'],
+  ['as', '攻速', 'AS'],
+  ['crit', '暴击', 'Crit'],
+  ['lifesteal', '吸血', 'Vamp'],
+  ['armor_pen', '护穿', 'ArPen'],
+  ['magic_pen', '法穿', 'MPen'],
+  ['ap', '法强', 'AP'],
+  ['mana', '法力', 'Mana'],
+  ['cdr', '冷缩', 'CDR'],
+  ['hp', '生命', 'HP'],
+  ['armor', '护甲', 'Armor'],
+  ['mr', '魔抗', 'MR'],
+  ['ms', '移速', 'MS'],
+  ['active', '主动', 'Active'],
+  ['grievous', '重伤', 'GW'],
+  ['heal_shield', '护盾/疗愈', 'Ench'],
 ] as const;
 
 export const ITEM_CATEGORY_BADGES: Readonly<Record<ItemCategory, { zh: string; en: string; tone: Tone }>> = {

@@ -34,12 +34,22 @@ export function useOffer(item: ItemDefinition, shopper: Shopper) {
 }
 
 /** One item on the shelves. It is drawn again when it becomes affordable, not whenever the gold ticks. */
-export const Ware = memo(function Ware({ item, shopper, layout }: { item: ItemDefinition; shopper: Shopper; layout: ShopListLayout }) {
+export const Ware = memo(function Ware({
+  item,
+  shopper,
+  layout,
+}: {
+  item: ItemDefinition;
+  shopper: Shopper;
+  layout: ShopListLayout;
+}) {
   const { zh } = useI18n();
   const { cost, isAffordable, isDiscounted } = useOffer(item, shopper);
   const isSelected = useShop(({ selectedId }) => selectedId === item.id);
   const isPinned = useShop(({ pinnedId }) => pinnedId === item.id);
-  const tradeId = useSelf((_, { lastShopFeedback: trade }) => (trade?.ok && trade.itemId === item.id ? trade.id : null));
+  const tradeId = useSelf((_, { lastShopFeedback: trade }) =>
+    trade?.ok && trade.itemId === item.id ? trade.id : null,
+  );
   const count = ownedIds(shopper).filter((id) => id === item.id).length;
   const isWorn = count > 0 && (item.category === 'trinket' || item.category === 'enchant');
   const isOnOffer = isAffordable && shopper.inShopZone;
@@ -52,8 +62,18 @@ export const Ware = memo(function Ware({ item, shopper, layout }: { item: ItemDe
     attemptPurchase(item);
   };
   return (
-    <li className={styles.ware} data-tone={category.tone} data-state={count > 0 ? 'owned' : isOnOffer ? 'offered' : 'dim'}>
-      <button type="button" className={styles.face} aria-pressed={isSelected} title={[`${itemName(item)} (${price})`, ...stats.slice(0, 3)].join(' · ')} {...wareHandlers(item)}>
+    <li
+      className={styles.ware}
+      data-tone={category.tone}
+      data-state={count > 0 ? 'owned' : isOnOffer ? 'offered' : 'dim'}
+    >
+      <button
+        type="button"
+        className={styles.face}
+        aria-pressed={isSelected}
+        title={[`${itemName(item)} (${price})`, ...stats.slice(0, 3)].join(' · ')}
+        {...wareHandlers(item)}
+      >
         <span className={styles.icon}>
           <ItemIcon itemId={item.id} category={item.category} />
           {item.active && <b className={styles.active}>{say('主', 'A')}</b>}
@@ -63,16 +83,28 @@ export const Ware = memo(function Ware({ item, shopper, layout }: { item: ItemDe
         <span className={styles.name}>
           <span className={text.oneLine}>{itemName(item)}</span>
           {isRow && <Badge tone={category.tone}>{say(category.zh, category.en)}</Badge>}
-          {isRow && count > 0 && <Badge tone="jade">{count > 1 ? `×${count}` : say('已拥有', 'Owned')}</Badge>}
+          {isRow && count > 0 && (
+            <Badge tone="jade">{count > 1 ? `×${count}` : say('已拥有', 'Owned')}</Badge>
+          )}
           {isRow && item.tacticalDescZh && <small className={text.oneLine}>· {tacticalDesc(item)}</small>}
         </span>
-        {isRow && <span className={styles.stats}>{stats.slice(0, 4).map((line) => <span key={line}>{line}</span>)}</span>}
+        {isRow && (
+          <span className={styles.stats}>
+            {stats.slice(0, 4).map((line) => (
+              <span key={line}>{line}</span>
+            ))}
+          </span>
+        )}
         <span className={styles.price} data-tone={isWorn ? 'jade' : isAffordable ? 'gold' : 'plain'}>
           {price}
           {isDiscounted && layout !== 'icons' && <s>{item.cost}</s>}
         </span>
       </button>
-      {isRow && isOnOffer && !isWorn && <Button size="small" variant="jade" onClick={buy}>{say('购买', 'Buy')}</Button>}
+      {isRow && isOnOffer && !isWorn && (
+        <Button size="small" variant="jade" onClick={buy}>
+          {say('购买', 'Buy')}
+        </Button>
+      )}
       {tradeId !== null && <i key={tradeId} className={styles.flash} />}
     </li>
   );

@@ -16,7 +16,13 @@ type SpellSlot = (typeof SLOTS)[number];
 type SpellPair = [string, string];
 
 /** The hero's two spells, and the list from which either is replaced. */
-export function SpellChoice({ isMobile, onChoose }: { isMobile: boolean; onChoose: (spells: SpellPair) => void }) {
+export function SpellChoice({
+  isMobile,
+  onChoose,
+}: {
+  isMobile: boolean;
+  onChoose: (spells: SpellPair) => void;
+}) {
   const { say } = useI18n();
   const carried = useBattle((battle) => battle.launch?.spells);
   const keys = spellKeyLabels(useSettings((state) => state.keybinds));
@@ -31,17 +37,39 @@ export function SpellChoice({ isMobile, onChoose }: { isMobile: boolean; onChoos
           {SLOTS.map((slot) => {
             const { name } = spellWords(spells[slot]);
             return (
-              <button key={slot} type="button" aria-expanded={slot === openSlot} title={say(`点击切换 [${keys[slot]}] 仙术（当前：${name}）`, `Click to switch [${keys[slot]}] spell (${name})`)} onClick={() => setOpenSlot(slot === openSlot ? undefined : slot)}>
+              <button
+                key={slot}
+                type="button"
+                aria-expanded={slot === openSlot}
+                title={say(
+                  `点击切换 [${keys[slot]}] 仙术（当前：${name}）`,
+                  `Click to switch [${keys[slot]}] spell (${name})`,
+                )}
+                onClick={() => setOpenSlot(slot === openSlot ? undefined : slot)}
+              >
                 {!isMobile && <kbd data-tone={slot === 0 ? 'gold' : 'jade'}>{keys[slot]}</kbd>}
                 <SpellIcon spellId={spells[slot]} size={22} />
                 <span className={text.oneLine}>{name}</span>
               </button>
             );
           })}
-          <button type="button" title={say('互换 D / F 仙术槽位', 'Swap D / F spell slots')} onClick={() => onChoose([spells[1], spells[0]])}>{say('互换', 'Swap')}</button>
+          <button
+            type="button"
+            title={say('互换 D / F 仙术槽位', 'Swap D / F spell slots')}
+            onClick={() => onChoose([spells[1], spells[0]])}
+          >
+            {say('互换', 'Swap')}
+          </button>
         </div>
       </div>
-      {openSlot !== undefined && <SpellPicker slot={openSlot} keys={isMobile ? undefined : keys} onSlot={setOpenSlot} {...{ spells, onChoose }} />}
+      {openSlot !== undefined && (
+        <SpellPicker
+          slot={openSlot}
+          keys={isMobile ? undefined : keys}
+          onSlot={setOpenSlot}
+          {...{ spells, onChoose }}
+        />
+      )}
     </>
   );
 }
@@ -71,20 +99,42 @@ function SpellPicker({ slot, spells, keys, onSlot, onChoose }: SpellPickerProps)
       <header>
         <b>{say(`切换 [${slotName}] 仙术`, `Select [${slotName}] Spell`)}</b>
         {SLOTS.map((index) => (
-          <button key={index} type="button" className={styles.tab} aria-pressed={index === slot} onClick={() => onSlot(index)}>{tagOf(index)}</button>
+          <button
+            key={index}
+            type="button"
+            className={styles.tab}
+            aria-pressed={index === slot}
+            onClick={() => onSlot(index)}
+          >
+            {tagOf(index)}
+          </button>
         ))}
-        <IconButton glyph="close" label={say('关闭仙术列表', 'Close spell picker')} onClick={() => onSlot(undefined)} />
+        <IconButton
+          glyph="close"
+          label={say('关闭仙术列表', 'Close spell picker')}
+          onClick={() => onSlot(undefined)}
+        />
       </header>
       <div className={styles.options}>
         {SPELL_ORDER.map((id) => (
-          <button key={id} type="button" aria-pressed={id === spells[slot]} title={`${headline(id)} — ${spellWords(id).desc}`} onPointerEnter={() => setPreview(id)} onPointerLeave={() => setPreview(undefined)} onClick={() => choose(id)}>
+          <button
+            key={id}
+            type="button"
+            aria-pressed={id === spells[slot]}
+            title={`${headline(id)} — ${spellWords(id).desc}`}
+            onPointerEnter={() => setPreview(id)}
+            onPointerLeave={() => setPreview(undefined)}
+            onClick={() => choose(id)}
+          >
             <SpellIcon spellId={id} size={26} />
             <span className={text.oneLine}>{spellWords(id).name}</span>
             {spells.includes(id) && <kbd>{tagOf(spells.indexOf(id))}</kbd>}
           </button>
         ))}
       </div>
-      <p><b>{headline(shown)}</b> {spellWords(shown).desc}</p>
+      <p>
+        <b>{headline(shown)}</b> {spellWords(shown).desc}
+      </p>
     </div>
   );
 }

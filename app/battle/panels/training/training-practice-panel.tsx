@@ -1,7 +1,13 @@
 import { useState, useSyncExternalStore } from 'react';
 import { LEAVES_THE_KEYS } from '#app/battle/hud/pieces.tsx';
 import { leaveBattle } from '#app/battle/launch/launch-battle';
-import { type Assists, calibrationText, freePracticeText, type PracticeHandlers, practiceRows } from '#app/battle/panels/training/practice-tiles';
+import {
+  type Assists,
+  calibrationText,
+  freePracticeText,
+  type PracticeHandlers,
+  practiceRows,
+} from '#app/battle/panels/training/practice-tiles';
 import { SpellChoice } from '#app/battle/panels/training/spell-choice.tsx';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { handleTrainingAction } from '#app/battle/session/training-actions';
@@ -18,13 +24,27 @@ import text from '#ui/theme/text.module.css';
 import styles from './training.module.css';
 
 /** Until the sandbox has told how it stands. */
-const FIRST_ASSISTS: Assists = { noCd: false, invincible: false, infiniteResource: false, minionsPaused: true };
+const FIRST_ASSISTS: Assists = {
+  noCd: false,
+  invincible: false,
+  infiniteResource: false,
+  minionsPaused: true,
+};
 
 /** The drawer of the training ground. */
-export function TrainingPracticePanel({ session, trainingTransport }: { session: BattleSession; trainingTransport: WorkerBattleTransport }) {
+export function TrainingPracticePanel({
+  session,
+  trainingTransport,
+}: {
+  session: BattleSession;
+  trainingTransport: WorkerBattleTransport;
+}) {
   const { say } = useI18n();
   const isMobile = useViewport(({ controlMode }) => controlMode === 'mobile');
-  const status = useSyncExternalStore(trainingTransport.subscribeTrainingStatus, trainingTransport.getTrainingStatus);
+  const status = useSyncExternalStore(
+    trainingTransport.subscribeTrainingStatus,
+    trainingTransport.getTrainingStatus,
+  );
   const [isExpanded, setExpanded] = useState(!isMobile);
   const trajectory = useState<DummyTrajectory>('stationary');
   const assists = status?.assists ?? FIRST_ASSISTS;
@@ -33,7 +53,9 @@ export function TrainingPracticePanel({ session, trainingTransport }: { session:
   if (!isExpanded) {
     return (
       <div className={styles.folded} data-touch={isMobile} {...LEAVES_THE_KEYS}>
-        <Button size="small" glyph="compass" onClick={() => setExpanded(true)}>{say('训练指令', 'Practice')}</Button>
+        <Button size="small" glyph="compass" onClick={() => setExpanded(true)}>
+          {say('训练指令', 'Practice')}
+        </Button>
         {status && (
           <p>
             {calibrationText(status.calibration)} · {status.calibration.recentDps} DPS
@@ -48,10 +70,20 @@ export function TrainingPracticePanel({ session, trainingTransport }: { session:
       <header>
         <h2 className={text.lettering}>{say('演武训练指令', 'Practice Controls')}</h2>
         {isFree && <Badge tone="gold">{say('自由练习·不计标准成绩', 'Free · Unranked')}</Badge>}
-        <IconButton glyph="back" label={say('收起训练面板', 'Collapse Training Panel')} onClick={() => setExpanded(false)} />
+        <IconButton
+          glyph="back"
+          label={say('收起训练面板', 'Collapse Training Panel')}
+          onClick={() => setExpanded(false)}
+        />
       </header>
       <div className={styles.rows}>
-        {status && <Calibration drill={status.calibration} dummyCount={status.dummyCount} onRetry={() => handlers.onTrainingAction({ kind: 'reset_calibration' })} />}
+        {status && (
+          <Calibration
+            drill={status.calibration}
+            dummyCount={status.dummyCount}
+            onRetry={() => handlers.onTrainingAction({ kind: 'reset_calibration' })}
+          />
+        )}
         {practiceRows(handlers, assists, trajectory).map(({ label, tiles }) => (
           <div key={label} className={styles.row}>
             <b>{label}</b>
@@ -65,23 +97,37 @@ export function TrainingPracticePanel({ session, trainingTransport }: { session:
             </div>
           </div>
         ))}
-        <SpellChoice isMobile={isMobile} onChoose={(spells) => handlers.onTrainingAction({ kind: 'set_spells', spells })} />
+        <SpellChoice
+          isMobile={isMobile}
+          onChoose={(spells) => handlers.onTrainingAction({ kind: 'set_spells', spells })}
+        />
       </div>
     </section>
   );
 }
 
-function Calibration({ drill, dummyCount, onRetry }: { drill: CalibrationDrillState; dummyCount: number; onRetry: () => void }) {
+function Calibration({
+  drill,
+  dummyCount,
+  onRetry,
+}: {
+  drill: CalibrationDrillState;
+  dummyCount: number;
+  onRetry: () => void;
+}) {
   const { say } = useI18n();
   const delay = drill.lastPostCommitMoveMs === null ? '—' : `${drill.lastPostCommitMoveMs} ms`;
   return (
     <div className={styles.calibration}>
       <p>
-        <b>{calibrationText(drill)}</b> {say(`木桩 ${dummyCount}个`, `Dummies: ${dummyCount}`)} ｜ {drill.recentDps} DPS
+        <b>{calibrationText(drill)}</b> {say(`木桩 ${dummyCount}个`, `Dummies: ${dummyCount}`)} ｜{' '}
+        {drill.recentDps} DPS
         <br />
         {say('提前移动', 'Early moves')} {drill.earlyMoveCancels} · {say('出手后位移', 'Move delay')} {delay}
       </p>
-      <button type="button" onClick={onRetry}>{say('重练', 'Retry')}</button>
+      <button type="button" onClick={onRetry}>
+        {say('重练', 'Retry')}
+      </button>
     </div>
   );
 }
@@ -92,7 +138,8 @@ function handlersOf(session: BattleSession): PracticeHandlers {
     onTrainingAction: (action) => handleTrainingAction(session, action),
     onTriggerEmote: (emoteId) => client.triggerLocalEmote(emoteId),
     onTriggerRecall: () => client.sendCommand({ type: WireCommandType.Recall }),
-    onPlayVoiceCue: (cue) => client.audio.playHeroVo(client.getLocalHeroRenderState()?.heroId ?? '', cue, true),
+    onPlayVoiceCue: (cue) =>
+      client.audio.playHeroVo(client.getLocalHeroRenderState()?.heroId ?? '', cue, true),
     onSwitchHero: () => {
       leaveBattle();
       quickStartMode('training');

@@ -117,3 +117,18 @@ export const INTERFACE: IconTable = {
   menu_notices: ['gong', 'gold'],
   menu_settings: ['cog', 'gold'],
 };
+
+export const SOLDIERS: IconTable = {
+  blue_melee: ['shield-bash', 'steel'],
+  blue_ranged: ['flying-dagger', 'frost'],
+  blue_mage: ['asian-lantern', 'gold'],
+  blue_healer: ['meditation', 'jade'],
+  blue_cannon: ['catapult', 'azure'],
+  blue_warlord: ['samurai-helmet', 'amber'],
+  red_melee: ['minotaur', 'bronze'],
+  red_ranged: ['ninja-head', 'rose'],
+  red_mage: ['fox-head', 'gold'],
+  red_healer: ['cauldron', 'leaf'],
+  red_cannon: ['siege-ram', 'fire'],
+  red_warlord: ['oni', 'blood'],
+};

@@ -1,0 +1,64 @@
+import { expect, test } from 'vitest';
+import { estimateScoreboardStats, estimateTotalExperience } from '#app/battle/hud/hero-estimates';
+import { formatCompactGold, formatCooldownText, formatMatchClock } from '#app/battle/hud/hud-texts';
+import { fitHud } from '#app/battle/hud/layout-fit';
+import { MapSquare } from '#app/battle/hud/minimap/map-square';
+import { objectiveTimers } from '#app/battle/hud/objective-timers';
+import { effectiveSummonerSpells } from '#app/battle/hud/scoreboard/scoreboard-rows';
+import { getItemNumericId } from '#core/content/catalogs/item-catalog';
+import { createHudLayoutProfile } from '#shared/hud/hud-layout-profile';
+
+test('times and sums are rounded as a player expects', () => {
+  expect([59.2, -4, 6000].map(formatMatchClock)).toEqual(['01:00', '00:00', '100:00']);
+  expect([9999.6, 10_000, 15_360].map(formatCompactGold)).toEqual(['10000', '10.0k', '15.4k']);
+  expect([
+    formatCooldownText(3.46, true),
+    formatCooldownText(3.46, false),
+    formatCooldownText(5, true),
+  ]).toEqual(['3.5', '4', '5']);
+});
+
+test.each([
+  [1024, 600, 168],
+  [1280, 720, 202],
+  [1920, 1080, 230],
+])('at %i × %i the action bar ends before the minimap', (width, height, minimapPx) => {
+  const { widgets } = createHudLayoutProfile('pc');
+  const fit = fitHud({ width, height, widgets, minimapSize: 'medium', isSpectate: false });
+  expect(fit.minimapPx).toBe(minimapPx);
+  expect((width + 972 * fit.barScale) / 2).toBeLessThan(width - minimapPx - 16);
+});
+
+test.each([
+  [100, undefined, { dragon: 200, baron: 380, isHeraldPhase: true }],
+  [500, undefined, { dragon: 0, baron: 0, isHeraldPhase: true }],
+  [900, 300, { dragon: 0, baron: 300, isHeraldPhase: false }],
+  [1190, 4, { dragon: 0, baron: 4, isHeraldPhase: false }],
+])('the pits at %i s', (matchTimeSec, baronRespawnSec, timers) => {
+  expect(objectiveTimers({ modeId: 'classic_5v5', matchTimeSec, baronRespawnSec })).toEqual(timers);
+});
+
+test('a single lane fills the middle half of the minimap', () => {
+  const lane = new MapSquare({ variant: 'aram', width: 12_000, height: 3000 });
+  expect([0.1, 0.5, 0.9].map((v) => lane.pointAt(0.5, v).y)).toEqual([3000, 1500, 0]);
+  expect(lane.v(3000)).toBe(0.25);
+  expect(new MapSquare({ variant: 'classic_5v5', width: 0, height: 0 }).pointAt(1, 0)).toEqual({
+    x: 14_870,
+    y: 14_870,
+  });
+});
+
+test('what is not known of a hero is estimated', () => {
+  expect(estimateScoreboardStats({ level: 1, items: [] })).toMatchObject({
+    ad: 60,
+    armor: 35,
+    mr: 32,
+    as: 0.66,
+    ms: 340,
+  });
+  const experience = (level: number, cs: number) =>
+    estimateTotalExperience({ level, cs, kills: 0, assists: 0 }, 0);
+  expect([experience(0, 0), experience(2, 0), experience(25, 999)]).toEqual([0, 280, 18_360 + 1700]);
+  const jungler = { heroId: 'lyra', spells: ['s_flash'], items: [getItemNumericId('i_jg')] };
+  expect(effectiveSummonerSpells(jungler, undefined)).toEqual(['s_smite', 's_flash']);
+});

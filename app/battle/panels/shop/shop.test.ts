@@ -1,0 +1,71 @@
+import { expect, test } from 'vitest';
+import { buildShopItemGroups, markOwnedBuildTree, type ShopQuery } from '#app/battle/panels/shop/item-groups';
+import { checkItemPurchase, type Shopper } from '#app/battle/panels/shop/purchase-check';
+import { getItemDef, getItemNumericId, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
+
+const bag = (...ids: string[]) => ({
+  items: [0, 1, 2, 3, 4, 5].map((slot) => getItemNumericId(ids[slot] ?? '')),
+});
+const FIVE = ['i_cloth', 'i_cloth', 'i_cloth', 'i_cloth', 'i_cloth'];
+const SHOPPER: Shopper = {
+  heroId: 'lyra',
+  level: 1,
+  isAlive: true,
+  inShopZone: true,
+  hasMana: true,
+  hasSmite: false,
+  ...bag(),
+  stacks: [1, 1, 1, 1, 1, 1],
+  enchants: [],
+  trinketId: 't_yellow',
+};
+const ELIXIR = ITEM_CATALOG.find(({ id }) => id.startsWith('c_el_'))!.id;
+
+test.each<[string, Partial<Shopper>, boolean, RegExp]>([
+  ['i_long', {}, true, /^Buy/],
+  ['i_long', { inShopZone: false }, false, /^Out of Fountain/],
+  ['t_yellow', {}, false, /^Already Equipped/],
+  ['i_jg', {}, false, /^Requires Smite/],
+  ['i_ench_home', bag('i_boots'), false, /^Requires T2 Boots/],
+  ['i_boots', bag('i_boots'), false, /^Limit: 1 Boots/],
+  ['i_long', bag(...FIVE, 'i_long'), false, /^Bag Full/],
+  ['i_vamp', bag(...FIVE, 'i_long'), true, /^Upgrade/],
+  ['c_hp', bag(...FIVE, 'c_hp'), true, /^Buy/],
+  ['c_hp', { ...bag('c_hp'), stacks: [getItemDef('c_hp')!.maxStack] }, false, /^Stack Full/],
+  [ELIXIR, bag(...FIVE, 'i_long'), true, /^Consume/],
+  [ELIXIR, { ...bag(...FIVE, 'i_long'), isAlive: false }, false, /^Full Bag \(Dead\)/],
+])('buying %s with %j', (id, change, ok, reason) => {
+  expect(checkItemPurchase(getItemDef(id)!, { ...SHOPPER, ...change }, 9999)).toMatchObject({
+    ok,
+    reasonEn: expect.stringMatching(reason),
+  });
+});
+
+test('a fraction of a coin too little is one coin too little', () => {
+  const sword = getItemDef('i_long')!;
+  expect(checkItemPurchase(sword, SHOPPER, sword.cost - 0.4).reasonZh).toBe('还差 1 金');
+});
+
+test.each<[Partial<ShopQuery>, string[]]>([
+  [{ search: '  ' }, ['starter', 'core', 'late']],
+  [{ pinnedId: 'i_long' }, ['pinned', 'starter', 'core', 'late']],
+  [{ search: 'no such thing' }, ['search']],
+  [{ tab: 'consumable' }, ['tier_starter']],
+  [{ tags: ['grievous'] }, ['tier_epic', 'tier_legendary']],
+])('the shelves for %j', (query, ids) => {
+  const groups = buildShopItemGroups(
+    { search: '', tab: 'recommended', tags: [], pinnedId: undefined, ...query },
+    'lyra',
+    [],
+  );
+  expect(groups.map(({ id }) => id)).toEqual(ids);
+});
+
+test('a part that a recipe needs twice is owned once', () => {
+  const twice = ITEM_CATALOG.find(({ from }) => from.length === 2 && from[0] === from[1])!;
+  expect(markOwnedBuildTree([twice.from[0]!], twice).parts.map(({ isOwned }) => isOwned)).toEqual([
+    true,
+    false,
+  ]);
+  expect(markOwnedBuildTree([twice.id], twice)).toMatchObject({ isOwned: true, parts: [] });
+});
