@@ -15,7 +15,7 @@ const FIT = { least: 0.6, most: 2.2 };
 /** In the rig's own metres. */
 const RADIUS_M = 0.66;
 /** Round the head and not over it, where the health bar is; the eye floats over the bar. */
-const ICONS_Y = 1.4;
+const ICONS_Y = 1.5;
 const EYE_Y = 3;
 
 const PLACE = new Vector3();

@@ -76,7 +76,7 @@ const FLAMES: Layer = {
   size: [0.75, 0.95],
   sizeEnd: 0.3,
   rot: UPRIGHT,
-  radius: scaled(0.45, 0.8),
+  radius: scaled(0.8, 1.05),
   height: scaled(0.5, 1.5),
   vy: [0.9, 1.4],
   follow: 0.9,
