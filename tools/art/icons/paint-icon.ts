@@ -91,7 +91,7 @@ const GROUND = `<rect ${FULL} fill="url(#ground)"/>`;
 const VIGNETTE = `<rect ${FULL} fill="url(#vignette)"/>`;
 
 /** Draws around the middle, with the subject's paints and glyph at hand. */
-function paint({ glyph, material, ground }: Subject, body: string): string {
+export function paint({ glyph, material, ground }: Subject, body: string): string {
   const [light, mid, dark] = material;
   const defs = `
     <g id="glyph">${glyphShapes(glyph)}</g>
@@ -108,7 +108,7 @@ function paint({ glyph, material, ground }: Subject, body: string): string {
   return svg(SIZE, SIZE, `<defs>${defs}</defs><g transform="translate(64 64)">${body}</g>`);
 }
 
-function relief(side: number, glowing: boolean): string {
+export function relief(side: number, glowing: boolean): string {
   const glyph = (paints: string, drop = 0) =>
     `<use href="#glyph" transform="translate(${-side / 2} ${drop - side / 2}) scale(${side / 512})" stroke-linejoin="round" ${paints}/>`;
   const glow = glowing ? `<g filter="url(#glow)">${glyph('stroke="#000" stroke-width="44"')}</g>` : '';

@@ -3,7 +3,7 @@ import { pavilion, pine, type Timber } from './pavilions.ts';
 
 /* A landscape in blue, green and gold: ranges of peaks that stand in mist, and a palace on the nearest. */
 
-interface Mood {
+export interface Mood {
   sky: string;
   mist: string;
   rock: string;
@@ -26,7 +26,7 @@ const GOLD = '#e6c377';
 
 type Peak = readonly [x: number, top: number, halfWidth: number];
 
-interface Range {
+export interface Range {
   /** 0 is near, 1 is lost in the mist. */
   distance: number;
   foot: number;
@@ -105,19 +105,20 @@ const RANGES: readonly Range[] = [
 ];
 
 export function paintPalace(mood: Mood): string {
-  const random = seeded(11);
+  return svg(WIDTH, HEIGHT, landscape(mood));
+}
+
+/** The palace, or with other ranges another country, on 1920 by 1080. It brings the paints "mist", "lamp" and "halo". */
+export function landscape(mood: Mood, { ranges = RANGES, moon = MOON, seed = 11 } = {}): string {
+  const random = seeded(seed);
   const near = timberAt(mood, 0);
   const defs = `${softLight('mist', mood.mist)}${softLight('lamp', '#ffa94d')}${softLight('halo', mix(mood.mist, mood.moon, 0.4))}
     <linearGradient id="sky" x2="0" y2="1">${stops([0, mood.sky], [0.3, mix(mood.sky, mood.mist, 0.28)], [0.62, mix(mood.sky, mood.mist, 0.85)], [1, mix(mood.sky, mood.mist, 0.4)])}</linearGradient>
     <linearGradient id="footing" x2="0" y2="1">${stops([0.1, near.dark], [0.45, near.roof, 0.7], [1, near.roof, 0])}</linearGradient>
     <radialGradient id="moon" cx=".4" cy=".35" r=".7">${stops([0, mood.moon], [1, mix(mood.moon, mood.mist, 0.4)])}</radialGradient>`;
-  const ranges = RANGES.map((range, index) => paintRange(range, `range${index}`, { mood, random }));
+  const mountains = ranges.map((range, index) => paintRange(range, `range${index}`, { mood, random }));
   const pines = `<g transform="translate(-4 640) scale(2.1)">${pine(near, random)}</g><g transform="translate(1880 790) scale(-1.6 1.6)">${pine(near, random)}</g>`;
-  return svg(
-    WIDTH,
-    HEIGHT,
-    `${defs}${paintSky(mood, random)}${ranges.join('')}${skyLanterns(random)}${pines}`,
-  );
+  return `${defs}${paintSky(mood, moon, random)}${mountains.join('')}${skyLanterns(random)}${pines}`;
 }
 
 /** Pale banks on nothing, to drift over any painting. */
@@ -131,8 +132,7 @@ export function paintMist(): string {
   return svg(800, 180, softLight('mist', '#c4dcdc') + banks);
 }
 
-function paintSky(mood: Mood, random: Random): string {
-  const { x, y, radius } = MOON;
+function paintSky(mood: Mood, { x, y, radius }: typeof MOON, random: Random): string {
   const stars = times(260, () => {
     const height = random() ** 1.5;
     return `<circle cx="${random() * WIDTH}" cy="${height * 520}" r="${0.5 + random() ** 4 * 1.4}" fill="${mood.moon}" opacity="${(1 - height) * (0.2 + random() * 0.6)}"/>`;

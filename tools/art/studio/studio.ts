@@ -1,6 +1,5 @@
 import {
   ACESFilmicToneMapping,
-  AnimationMixer,
   CircleGeometry,
   Color,
   DirectionalLight,
@@ -14,10 +13,7 @@ import {
   WebGLRenderer,
 } from 'three';
 import { RoomEnvironment } from 'three/addons/environments/RoomEnvironment.js';
-import { AssetManager } from '#client/assets/asset-manager';
-import { choosePlatformAdapter } from '#client/platform/platform-adapter';
-import { applyHeroMaterialLift, applySkinTint } from '#client/units/skins/hero-skin-material';
-import { attachHeroWeapons } from '#client/units/weapons/weapon-attachment';
+import { poseModel } from './posed-model';
 
 /** One picture of a sheet. */
 export interface Cell {
@@ -38,9 +34,7 @@ const VIEWS = {
   face: [1.66, 1.55, 3],
   battle: [0.9, 8, 56],
 } as const;
-const STEP_SEC = 1 / 60;
 
-const assets = new AssetManager({ platform: choosePlatformAdapter() });
 const renderer = new WebGLRenderer({ antialias: true, preserveDrawingBuffer: true });
 renderer.toneMapping = ACESFilmicToneMapping;
 renderer.shadowMap.enabled = true;
@@ -77,19 +71,7 @@ async function drawSheet(cells: Cell[], columns: number, [width, height]: [numbe
 }
 
 async function drawCell({ hero, clip, share, view, angle, skin }: Cell, aspect: number): Promise<void> {
-  const { root, animations } = await assets.instantiateModel(`hero_${hero}`);
-  const weapons = attachHeroWeapons(root, hero, scene.environment);
-  applyHeroMaterialLift(root, { heroId: hero, darkLift: 0.65, ambientLift: 0.08, maxMetalness: 0.58 });
-  applySkinTint(root, skin);
-  const played = animations.find(({ name }) => name === clip)!;
-  const mixer = new AnimationMixer(root);
-  mixer.clipAction(played).play();
-  // Loops get a round to bring the cloth into motion.
-  const seconds = played.duration * (share + (/^(run|walk|dash)$/.test(clip) ? 1 : 0));
-  for (let sec = 0; sec <= seconds; sec += STEP_SEC) {
-    mixer.setTime(sec);
-    weapons?.update?.(sec > 0 ? STEP_SEC : 0, sec, clip);
-  }
+  const { root, weapons } = await poseModel({ model: `hero_${hero}`, clip, share, skin }, scene.environment);
   const [y, distance, rise] = VIEWS[view];
   const camera = new PerspectiveCamera(25, aspect);
   camera.position.setFromSphericalCoords(

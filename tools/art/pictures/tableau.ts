@@ -1,0 +1,61 @@
+/* A picture is a window on a canvas of 1920 by 1080: painted scenery, photographed figures, painted light before them. */
+import type { Cutout, Shot } from '../studio/cutouts';
+import { softLight, stops } from '../svg';
+
+export interface Tableau {
+  /** Under "/assets/". */
+  path: string;
+  /** Of the file, in pixels. */
+  width: number;
+  window: readonly [x: number, y: number, width: number, height: number];
+  /** From far to near: drawings, and figures. */
+  layers: readonly (string | Figure)[];
+}
+
+export interface Figure {
+  shot: Shot;
+  /** Where its feet or its head are. */
+  anchor: 'feet' | 'head';
+  x: number;
+  y: number;
+  stature: number;
+  /** Share by which it is lost in the colour of its light. */
+  haze?: number;
+}
+
+export const CANVAS = [0, 0, 1920, 1080] as const;
+
+export async function composeTableau(
+  { width, window, layers }: Tableau,
+  take: (shot: Shot) => Promise<Cutout>,
+): Promise<string> {
+  let body = '';
+  for (const [k, layer] of layers.entries()) {
+    body += typeof layer === 'string' ? layer : placeFigure(layer, await take(layer.shot), `figure${k}`);
+  }
+  const [x, y, across, down] = window;
+  const box = `x="${x}" y="${y}" width="${across}" height="${down}"`;
+  const blur = (id: string, deviation: number) =>
+    `<filter id="${id}" filterUnits="userSpaceOnUse" ${box}><feGaussianBlur stdDeviation="${deviation}"/></filter>`;
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${Math.round((width * down) / across)}" viewBox="${window.join(' ')}" color-interpolation-filters="sRGB">
+    ${blur('soft', 2.2)}${blur('haze', 14)}${softLight('shade', '#02050a')}
+    <radialGradient id="vignette" cy=".42" r=".8">${stops([0.45, '#02050a', 0], [1, '#02050a', 0.8])}</radialGradient>
+    <rect ${box} fill="#02050a"/>${body}<rect ${box} fill="url(#vignette)"/></svg>`;
+}
+
+/** With an aura behind it and a bloom on its brightest parts. */
+function placeFigure({ shot, anchor, x, y, stature, haze = 0 }: Figure, cutout: Cutout, id: string): string {
+  const side = stature / cutout.stature;
+  const [atX, atY] = cutout[anchor];
+  const bright = ['R', 'G', 'B'].map((channel) => `<feFunc${channel} type="linear" slope="1.5" intercept="-1"/>`);
+  const shadow = `<ellipse cx="${x}" cy="${y}" rx="${stature * 0.36}" ry="${stature * 0.06}" fill="url(#shade)"/>`;
+  return `<filter id="${id}" x="0" y="0" width="1" height="1">
+      <feFlood flood-color="${shot.rim}" flood-opacity="${haze}"/><feComposite in2="SourceGraphic" operator="atop" result="figure"/>
+      <feComponentTransfer>${bright.join('')}</feComponentTransfer><feGaussianBlur stdDeviation="${stature * 0.009}"/>
+      <feComposite in2="figure" operator="arithmetic" k2=".55" k3="1"/><feComposite in2="SourceAlpha" operator="in" result="lit"/>
+      <feGaussianBlur in="SourceAlpha" stdDeviation="${stature * 0.016}" result="aura"/>
+      <feFlood flood-color="${shot.rim}" flood-opacity=".7"/><feComposite in2="aura" operator="in"/>
+      <feMerge><feMergeNode/><feMergeNode in="lit"/></feMerge>
+    </filter>${anchor === 'feet' ? shadow : ''}
+    <image href="${cutout.png}" x="${x - atX * side}" y="${y - atY * side}" width="${side}" height="${side}" filter="url(#${id})"/>`;
+}

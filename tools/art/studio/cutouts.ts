@@ -1,0 +1,78 @@
+/* Photographs one figure on nothing, lit as for a poster: a warm key, and two coloured lights from behind. */
+import { Box3, DirectionalLight, HemisphereLight, MathUtils, NeutralToneMapping, PerspectiveCamera, PMREMGenerator, Scene, Vector3, WebGLRenderer } from 'three';
+import { RoomEnvironment } from 'three/addons/environments/RoomEnvironment.js';
+import { type ModelPose, poseModel } from './posed-model';
+
+export interface Shot extends ModelPose {
+  /** Degrees by which the figure looks to the picture's right. */
+  turn: number;
+  /** The colour of the light behind it. */
+  rim: string;
+  /** Only head and shoulders, seen from the way the head looks. */
+  isBust?: boolean;
+  pixels: number;
+}
+
+/** A square picture. Its places and lengths are shares of its side. */
+export interface Cutout {
+  png: string;
+  feet: [x: number, y: number];
+  head: [x: number, y: number];
+  /** A hero's two metres, or all of any other figure. */
+  stature: number;
+}
+
+const FIELD_OF_VIEW = 26;
+const BUST_METRES = 0.8;
+
+const renderer = new WebGLRenderer({ antialias: true, alpha: true, preserveDrawingBuffer: true });
+renderer.toneMapping = NeutralToneMapping;
+renderer.shadowMap.enabled = true;
+const scene = new Scene();
+scene.environment = new PMREMGenerator(renderer).fromScene(new RoomEnvironment(), 0.04).texture;
+scene.environmentIntensity = 0.42;
+const [key, rim, kicker] = [[2.3, 2.6, 3.4, 4], [7, -4, 1.8, -3.4], [4.5, 4, 1.6, -4]].map(([intensity, ...place]) => {
+  const light = new DirectionalLight(0xffeeda, intensity);
+  light.position.fromArray(place);
+  return light;
+}) as [DirectionalLight, DirectionalLight, DirectionalLight];
+key.castShadow = true;
+key.shadow.mapSize.setScalar(2048);
+Object.assign(key.shadow, { normalBias: 0.025, radius: 5, intensity: 0.75 });
+Object.assign(key.shadow.camera, { left: -2.5, right: 2.5, top: 3.2, bottom: -1.2, far: 14 });
+const sky = new HemisphereLight(0xbcd0ff, 0, 0.45);
+scene.add(key, rim, kicker, sky);
+
+async function drawCutout(shot: Shot): Promise<Cutout> {
+  const { root, weapons } = await poseModel(shot, scene.environment);
+  const skull = root.getObjectByName('Head');
+  root.traverse((node) => Object.assign(node, { castShadow: true, receiveShadow: true, frustumCulled: false }));
+  const gaze = (shot.isBust && skull?.getWorldDirection(new Vector3())) || new Vector3(0, 0, 1);
+  root.rotation.y += MathUtils.degToRad(shot.turn) - Math.atan2(gaze.x, gaze.z);
+  root.updateMatrixWorld(true);
+  const box = new Box3().setFromObject(root);
+  const size = box.getSize(new Vector3());
+  const stature = skull ? 2 : box.max.y;
+  const head = skull ? skull.localToWorld(new Vector3(0, 0.09, 0)) : new Vector3(0, 0.8 * stature, 0);
+  const [middle, span, rise] = shot.isBust
+    ? [head, BUST_METRES, 0.04]
+    : skull
+      ? [new Vector3(0, 1.5, 0), 3.9, -0.03]
+      : [box.getCenter(new Vector3()), 1.35 * Math.max(size.x, size.y, size.z), 0.08];
+  const camera = new PerspectiveCamera(FIELD_OF_VIEW);
+  camera.position.set(0, rise, 1).setLength(span / 2 / Math.tan(MathUtils.degToRad(FIELD_OF_VIEW / 2))).add(middle);
+  camera.lookAt(middle);
+  rim.color.set(shot.rim);
+  sky.groundColor.set(shot.rim);
+  renderer.setSize(shot.pixels, shot.pixels);
+  renderer.render(scene.add(root), camera);
+  scene.remove(root);
+  weapons?.dispose();
+  const place = (point: Vector3): [number, number] => {
+    const { x, y } = point.clone().project(camera);
+    return [(1 + x) / 2, (1 - y) / 2];
+  };
+  return { png: renderer.domElement.toDataURL(), feet: place(new Vector3()), head: place(head), stature: stature / span };
+}
+
+Object.assign(window, { drawCutout });
