@@ -11,7 +11,8 @@ import { Photographer } from './pictures/photographer';
 import { composeTableau } from './pictures/tableau';
 
 const words = process.argv.slice(2);
-const isWanted = ({ path }: { path: string }) => words.length === 0 || words.some((word) => path.includes(word));
+const isWanted = ({ path }: { path: string }) =>
+  words.length === 0 || words.some((word) => path.includes(word));
 
 const photographer = new Photographer();
 try {

@@ -22,15 +22,21 @@ export type Drift = keyof typeof DRIFTS;
 /** Rings with the eight trigrams, of radius 100 about the origin, in the stroke that is in force. */
 export function trigramWheel(): string {
   const trigrams = times(8, (k) => {
-    const bars = times(3, (bar) => ((k >> bar) & 1 ? `M-8 ${-79 - bar * 4}h6.5m3 0H8` : `M-8 ${-79 - bar * 4}H8`));
+    const bars = times(3, (bar) =>
+      (k >> bar) & 1 ? `M-8 ${-79 - bar * 4}h6.5m3 0H8` : `M-8 ${-79 - bar * 4}H8`,
+    );
     return `<g transform="rotate(${k * 45})"><path d="${bars}" stroke-width="1.8"/><path d="M0-88l3 5-3 5-3-5z" transform="rotate(22.5)"/></g>`;
   });
-  const squares = times(2, (k) => `<rect x="-50" y="-50" width="100" height="100" transform="rotate(${k * 45})" opacity=".5"/>`);
+  const squares = times(
+    2,
+    (k) => `<rect x="-50" y="-50" width="100" height="100" transform="rotate(${k * 45})" opacity=".5"/>`,
+  );
   return `<g fill="none" stroke-width=".5"><circle r="100" stroke-width="1"/><circle r="96" stroke-width="2.4" stroke-dasharray=".5 2.64"/><circle r="92"/><circle r="74" stroke-width=".9"/><circle r="71"/>${trigrams}${squares}</g>`;
 }
 
 export function seal({ x, y, radius, colour }: Focus): string {
-  const wheel = (stroke: string) => `<g transform="translate(${x} ${y}) scale(${radius / 100})" stroke="${stroke}">${trigramWheel()}</g>`;
+  const wheel = (stroke: string) =>
+    `<g transform="translate(${x} ${y}) scale(${radius / 100})" stroke="${stroke}">${trigramWheel()}</g>`;
   return `<g filter="url(#haze)">${wheel(colour)}</g><g opacity=".7">${wheel(whiteHot(colour))}</g>`;
 }
 
@@ -60,7 +66,10 @@ export function streamers({ x, y, radius, colour }: Focus, seed: number): [behin
           .map((along) => {
             const turn = start + along * length;
             const swell = side * width * Math.sin(Math.PI * along ** 1.6) ** 1.5;
-            return [(reach + swell) * Math.cos(turn), (0.27 * reach + 0.6 * swell) * Math.sin(turn) + along * radius * 0.16].join(' ');
+            return [
+              (reach + swell) * Math.cos(turn),
+              (0.27 * reach + 0.6 * swell) * Math.sin(turn) + along * radius * 0.16,
+            ].join(' ');
           });
       const place = `translate(${x} ${y + (random() - 0.5) * radius * 0.22}) rotate(${lean * (13 + random() * 9)})`;
       return `<path d="M${[...edge(1), ...edge(-1).reverse()].join(' ')}z" transform="${place}" opacity="${k < 2 ? 0.5 : 0.85}"/>`;
@@ -73,25 +82,32 @@ export function streamers({ x, y, radius, colour }: Focus, seed: number): [behin
 /** They keep clear of the focus, where a face is. */
 export function drifting(drift: Drift, { x, y, radius, colour }: Focus): string {
   const random = seeded(x + y + drift.length);
-  const flock = (count: number, size: number) => times(count, () => {
-    const turn = random() * 2 * Math.PI;
-    const away = radius * (1 + random() ** 1.3 * 4.5);
-    const place = `translate(${x + away * Math.cos(turn)} ${y + away * Math.sin(turn)}) rotate(${10 + random() * 70})`;
-    return `<path d="${DRIFTS[drift]}" transform="${place} scale(${size * (0.3 + random() ** 2)})" opacity="${0.45 + random() * 0.55}"/>`;
-  });
+  const flock = (count: number, size: number) =>
+    times(count, () => {
+      const turn = random() * 2 * Math.PI;
+      const away = radius * (1 + random() ** 1.3 * 4.5);
+      const place = `translate(${x + away * Math.cos(turn)} ${y + away * Math.sin(turn)}) rotate(${10 + random() * 70})`;
+      return `<path d="${DRIFTS[drift]}" transform="${place} scale(${size * (0.3 + random() ** 2)})" opacity="${0.45 + random() * 0.55}"/>`;
+    });
   return `<g fill="${whiteHot(colour)}">${flock(130, 0.85)}</g><g fill="${colour}" filter="url(#soft)">${flock(46, 2)}</g>`;
 }
 
 /** Banks of mist along a line, to stand a figure in. */
 export function mistBank(y: number, seed = 3): string {
   const random = seeded(seed);
-  return times(26, () => `<ellipse cx="${random() * 1920}" cy="${y + random() * 90}" rx="${200 + random() * 240}" ry="${30 + random() * 60}" fill="url(#mist)" opacity=".4"/>`);
+  return times(
+    26,
+    () =>
+      `<ellipse cx="${random() * 1920}" cy="${y + random() * 90}" rx="${200 + random() * 240}" ry="${30 + random() * 60}" fill="url(#mist)" opacity=".4"/>`,
+  );
 }
 
 /** From the top of the sky down to the focus. */
 export function lightning({ x, y, radius, colour }: Focus): string {
   const random = seeded(x);
-  const bolts = bolt([x, 0], y, random) + times(5, (k) => bolt([x + (random() - 0.5) * radius * 0.3, (k * y) / 6], y * 0.3, random));
+  const bolts =
+    bolt([x, 0], y, random) +
+    times(5, (k) => bolt([x + (random() - 0.5) * radius * 0.3, (k * y) / 6], y * 0.3, random));
   return `<g fill="none" stroke-linejoin="round"><path d="${bolts}" stroke="${colour}" stroke-width="22" filter="url(#haze)"/><path d="${bolts}" stroke="${whiteHot(colour)}" stroke-width="3.5"/></g>`;
 }
 

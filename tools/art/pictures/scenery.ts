@@ -37,7 +37,10 @@ export function country(mood: Mood, { seed, moon, settled = 0.3, breadth = 1 }: 
     });
     const halls = peaks
       .filter(() => depth > 0 && random() < settled)
-      .map(([x, top]) => [x, top + 9, 0.25 + depth * 0.22, 48 + random() * 44, 1 + Math.floor(random() * 4)] as const);
+      .map(
+        ([x, top]) =>
+          [x, top + 9, 0.25 + depth * 0.22, 48 + random() * 44, 1 + Math.floor(random() * 4)] as const,
+      );
     return { distance, foot: 790 + depth * 130, peaks, halls };
   });
   return landscape(mood, { ranges, moon, seed });
@@ -54,7 +57,9 @@ export function terrace(mood: Mood, edge: number): string {
   const depth = 1180 - edge;
   const ring = (share: number, paints: string) =>
     `<ellipse cx="960" cy="${edge + depth / 2}" rx="${1250 * share}" ry="${(depth / 2) * share}" ${paints}/>`;
-  const inlay = [0.9, 0.86, 0.6, 0.56, 0.3].map((share) => ring(share, `fill="none" stroke="${GOLD}" stroke-width="1.6" opacity=".4"`));
+  const inlay = [0.9, 0.86, 0.6, 0.56, 0.3].map((share) =>
+    ring(share, `fill="none" stroke="${GOLD}" stroke-width="1.6" opacity=".4"`),
+  );
   const along = (k: number, share = 1) => {
     const turn = Math.PI * (1 + k / 30);
     return [960 + 1250 * share * Math.cos(turn), edge + (depth / 2) * (1 + share * Math.sin(turn))] as const;
@@ -62,10 +67,16 @@ export function terrace(mood: Mood, edge: number): string {
   const joints = times(60, (k) => `M${along(k, 0.6)}L${along(k, 0.86)}`);
   const rails = times(30, (k) => {
     if (k === 14 || k === 15) return '';
-    return times(2, (rail) => `<path d="M${along(k)}L${along(k + 1)}" transform="translate(0 ${-18 - rail * 22})" stroke="${dark}" stroke-width="6"/>`);
+    return times(
+      2,
+      (rail) =>
+        `<path d="M${along(k)}L${along(k + 1)}" transform="translate(0 ${-18 - rail * 22})" stroke="${dark}" stroke-width="6"/>`,
+    );
   });
   const posts = times(31, (k) =>
-    k === 15 ? '' : `<g transform="translate(${along(k)})"><path d="M-7 4v-54l4-4q-9-8 3-20 12 12 3 20l4 4V4z" fill="${dark}"/><circle cy="-62" r="26" fill="url(#lamp)"/><circle cy="-62" r="3.5" fill="#ffe2a8"/></g>`,
+    k === 15
+      ? ''
+      : `<g transform="translate(${along(k)})"><path d="M-7 4v-54l4-4q-9-8 3-20 12 12 3 20l4 4V4z" fill="${dark}"/><circle cy="-62" r="26" fill="url(#lamp)"/><circle cy="-62" r="3.5" fill="#ffe2a8"/></g>`,
   );
   return `<linearGradient id="floor" x2="0" y2="1">${stops([0, mix(mood.rock, mood.mist, 0.62)], [0.3, mix(mood.rock, mood.mist, 0.24)], [0.8, mood.rock])}</linearGradient>
     <rect y="${edge + depth / 2}" width="1920" height="${depth}" fill="${mood.rock}"/>${ring(1, 'fill="url(#floor)"')}${inlay.join('')}

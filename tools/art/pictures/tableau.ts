@@ -47,7 +47,9 @@ export async function composeTableau(
 function placeFigure({ shot, anchor, x, y, stature, haze = 0 }: Figure, cutout: Cutout, id: string): string {
   const side = stature / cutout.stature;
   const [atX, atY] = cutout[anchor];
-  const bright = ['R', 'G', 'B'].map((channel) => `<feFunc${channel} type="linear" slope="1.5" intercept="-1"/>`);
+  const bright = ['R', 'G', 'B'].map(
+    (channel) => `<feFunc${channel} type="linear" slope="1.5" intercept="-1"/>`,
+  );
   const shadow = `<ellipse cx="${x}" cy="${y}" rx="${stature * 0.36}" ry="${stature * 0.06}" fill="url(#shade)"/>`;
   return `<filter id="${id}" x="0" y="0" width="1" height="1">
       <feFlood flood-color="${shot.rim}" flood-opacity="${haze}"/><feComposite in2="SourceGraphic" operator="atop" result="figure"/>

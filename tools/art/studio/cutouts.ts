@@ -1,5 +1,16 @@
 /* Photographs one figure on nothing, lit as for a poster: a warm key, and two coloured lights from behind. */
-import { Box3, DirectionalLight, HemisphereLight, MathUtils, NeutralToneMapping, PerspectiveCamera, PMREMGenerator, Scene, Vector3, WebGLRenderer } from 'three';
+import {
+  Box3,
+  DirectionalLight,
+  HemisphereLight,
+  MathUtils,
+  NeutralToneMapping,
+  PerspectiveCamera,
+  PMREMGenerator,
+  Scene,
+  Vector3,
+  WebGLRenderer,
+} from 'three';
 import { RoomEnvironment } from 'three/addons/environments/RoomEnvironment.js';
 import { type ModelPose, poseModel } from './posed-model';
 
@@ -31,7 +42,11 @@ renderer.shadowMap.enabled = true;
 const scene = new Scene();
 scene.environment = new PMREMGenerator(renderer).fromScene(new RoomEnvironment(), 0.04).texture;
 scene.environmentIntensity = 0.42;
-const [key, rim, kicker] = [[2.3, 2.6, 3.4, 4], [7, -4, 1.8, -3.4], [4.5, 4, 1.6, -4]].map(([intensity, ...place]) => {
+const [key, rim, kicker] = [
+  [2.3, 2.6, 3.4, 4],
+  [7, -4, 1.8, -3.4],
+  [4.5, 4, 1.6, -4],
+].map(([intensity, ...place]) => {
   const light = new DirectionalLight(0xffeeda, intensity);
   light.position.fromArray(place);
   return light;
@@ -46,7 +61,9 @@ scene.add(key, rim, kicker, sky);
 async function drawCutout(shot: Shot): Promise<Cutout> {
   const { root, weapons } = await poseModel(shot, scene.environment);
   const skull = root.getObjectByName('Head');
-  root.traverse((node) => Object.assign(node, { castShadow: true, receiveShadow: true, frustumCulled: false }));
+  root.traverse((node) =>
+    Object.assign(node, { castShadow: true, receiveShadow: true, frustumCulled: false }),
+  );
   const gaze = (shot.isBust && skull?.getWorldDirection(new Vector3())) || new Vector3(0, 0, 1);
   root.rotation.y += MathUtils.degToRad(shot.turn) - Math.atan2(gaze.x, gaze.z);
   root.updateMatrixWorld(true);
@@ -60,7 +77,10 @@ async function drawCutout(shot: Shot): Promise<Cutout> {
       ? [new Vector3(0, 1.5, 0), 3.9, -0.03]
       : [box.getCenter(new Vector3()), 1.35 * Math.max(size.x, size.y, size.z), 0.08];
   const camera = new PerspectiveCamera(FIELD_OF_VIEW);
-  camera.position.set(0, rise, 1).setLength(span / 2 / Math.tan(MathUtils.degToRad(FIELD_OF_VIEW / 2))).add(middle);
+  camera.position
+    .set(0, rise, 1)
+    .setLength(span / 2 / Math.tan(MathUtils.degToRad(FIELD_OF_VIEW / 2)))
+    .add(middle);
   camera.lookAt(middle);
   rim.color.set(shot.rim);
   sky.groundColor.set(shot.rim);
@@ -72,7 +92,12 @@ async function drawCutout(shot: Shot): Promise<Cutout> {
     const { x, y } = point.clone().project(camera);
     return [(1 + x) / 2, (1 - y) / 2];
   };
-  return { png: renderer.domElement.toDataURL(), feet: place(new Vector3()), head: place(head), stature: stature / span };
+  return {
+    png: renderer.domElement.toDataURL(),
+    feet: place(new Vector3()),
+    head: place(head),
+    stature: stature / span,
+  };
 }
 
 Object.assign(window, { drawCutout });

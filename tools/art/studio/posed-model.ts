@@ -20,7 +20,10 @@ const STEP_SEC = 1 / 60;
 const assets = new AssetManager({ platform: choosePlatformAdapter() });
 
 /** A figure at one moment of a clip, with its weapons and cloth where that moment finds them. */
-export async function poseModel({ model, subType, clip, share = 0, skin }: ModelPose, envMap: Texture | null) {
+export async function poseModel(
+  { model, subType, clip, share = 0, skin }: ModelPose,
+  envMap: Texture | null,
+) {
   const { root, animations } = await assets.instantiateModel(model, { subType });
   const played = animations.find(({ name }) => name === clip);
   if (!played) return { root };
