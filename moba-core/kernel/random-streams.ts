@@ -51,6 +51,16 @@ export abstract class SeededRandom {
     if (p >= 1) return true;
     return this.next() < p;
   }
+
+  /** A copy in random order. */
+  shuffled<Item>(items: readonly Item[]): Item[] {
+    const copy = [...items];
+    for (let last = copy.length - 1; last > 0; last--) {
+      const other = Math.floor(this.next() * (last + 1));
+      [copy[last], copy[other]] = [copy[other]!, copy[last]!];
+    }
+    return copy;
+  }
 }
 
 /** The small generator (mulberry32) that every unit owns. */

@@ -14,9 +14,6 @@ export interface BotMemory {
   _lastFlashEngageAt: number;
   _lastEngagePingAt: number;
   _lastFocusTargetId: number;
-  /** First and last turn of the latest chance to cast a skill in a fight. */
-  _castChanceSince: number;
-  _castChanceLastAt: number;
   _stance: FightStance;
   /** When that stance last fitted the fight. */
   _stanceFittedAt: number;
@@ -27,8 +24,6 @@ export interface BotMemory {
   _lastAttackMoveAt: number;
   _lastOocSupportAt: number;
   _cleanseCcSeenAt: number | undefined;
-  /** Next step to the side in a long attack on something that stands still. */
-  _strafeAt: number;
   /** Where the hero has been standing, since when, and until when its step away from there lasts. */
   _standingPt: Vec2 | undefined;
   _standingSince: number;
@@ -79,10 +74,6 @@ export interface BotMemory {
   // ---------------------------------------------------------------- lanes
   _lastLanePokeAt: number;
   _pokeTetherUntil: number;
-  /** Health bars that early trades have taken off the hero's opponents, and the enemy on whose bar it reads them now. */
-  _harassedBars: number;
-  _watchedEnemyId: number;
-  _watchedHealth: number;
   _wavePaceAt: number;
   _wavePaceSide: 1 | -1;
   _lastWaveTrimAt: number;
@@ -179,8 +170,6 @@ const FRESH: Readonly<BotMemory> = {
   _lastFlashEngageAt: -99,
   _lastEngagePingAt: -99,
   _lastFocusTargetId: -1,
-  _castChanceSince: -99,
-  _castChanceLastAt: -99,
   _stance: 'even',
   _stanceFittedAt: 0,
   _punishEnemyId: -1,
@@ -189,7 +178,6 @@ const FRESH: Readonly<BotMemory> = {
   _lastAttackMoveAt: -99,
   _lastOocSupportAt: -99,
   _cleanseCcSeenAt: undefined,
-  _strafeAt: 0,
   _standingPt: undefined,
   _standingSince: 0,
   _restlessUntil: -99,
@@ -229,9 +217,6 @@ const FRESH: Readonly<BotMemory> = {
   _pokeTetherUntil: 0,
   _wavePaceAt: 0,
   _wavePaceSide: 1,
-  _harassedBars: 0,
-  _watchedEnemyId: -1,
-  _watchedHealth: 0,
   _lastWaveTrimAt: -99,
   _awaitedCreepId: -1,
   _stepBackUntil: 0,

@@ -115,16 +115,6 @@ export function profileSkillScalar({ id, rankRealm }: BotDifficultyProfile): num
   return REALM_SKILL.get(rankRealm ?? '') ?? TIER_SKILL.get(id) ?? 0.5;
 }
 
-const HALF_CLUMSY_MISTAKE_RATE = 0.035;
-
-/**
- * From 0 to 1. Steep at first, to set apart the good tiers, whose rates of mistakes are all close to nothing; flat
- * among the weak ones, which have failings enough.
- */
-export function clumsinessOf({ mistakeRate }: BotDifficultyProfile): number {
-  return mistakeRate / (mistakeRate + HALF_CLUMSY_MISTAKE_RATE);
-}
-
 /** Abilities that follow from several fields of a profile; from 0 to 1 except `utilityNoise`. */
 export interface BotCognitionFactors {
   /** How much unseen enemies weigh. */

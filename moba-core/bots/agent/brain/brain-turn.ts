@@ -1,7 +1,7 @@
 import type { CombatPositioningInput } from '#core/bots/agent/fight/fight-positioning';
 import type { VisionSpot } from '#core/bots/agent/movement/vision-spot';
 import type { FightStance } from '#core/bots/awareness/bot-memory';
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import type { BotSeat } from '#core/bots/behaviours/bot-seat';
 import type { TowerDiveDecision } from '#core/bots/behaviours/fight/tower-dive';

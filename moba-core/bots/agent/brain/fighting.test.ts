@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import type { BotTierId } from '#core/bots/difficulty/tier-profiles';
 import { dist } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 import { type BotScenario, botScenario, type ScenarioBotOptions } from '#core/testing/bot-scenario';
@@ -38,17 +37,6 @@ it('sees that an enemy is too strong after its response time, and then walks no 
   expect(seconds).toEqual([1, 2, 4]);
 });
 
-it('casts the sooner in a fight, the better it is', () => {
-  const firstCast = (tier: BotTierId) => {
-    const { match, bot } = meeting({ tier, profile: { pokeSpacingSkill: 0, comboBasicRate: 1 } }, 3400, 1);
-    return secondsUntil(match, bot, () => match.ordersOf(bot, 'Cast').length > 0);
-  };
-  expect(firstCast('doom')).toBe(0);
-  expect(firstCast('nightmare')).toBeGreaterThan(0);
-  expect(firstCast('hard')).toBeGreaterThan(firstCast('nightmare'));
-  expect(firstCast('hard')).toBeLessThan(3);
-});
-
 it.each([
   ['normal', false],
   ['hard', true],
@@ -71,20 +59,4 @@ it('makes a last stand at its base where nobody can go home to heal', () => {
   bot.hp = 0.1 * bot.stats.maxHp;
   match.turn(bot);
   expect(match.seat(bot).retreating).toBe(false);
-});
-
-it.each([
-  ['doom', 0],
-  ['hard', 0.4],
-])('keeps running without a thought, as a %s bot, for %f of a fight', (tier, share) => {
-  const { match, bot } = meeting({ tier }, 3600, 6);
-  let lapses = 0;
-  for (let turn = 0; turn < 60; turn++) {
-    Object.assign(bot, HERE, { hp: 0.1 * bot.stats.maxHp, lastHeroDamageTakenAt: match.world.timeSec });
-    match.seat(bot).currentIntent = 'WAVE_CONTROL';
-    match.turn(bot);
-    if (match.intent(bot) !== 'RETREAT') lapses++;
-    match.ticks(3);
-  }
-  expect(lapses / 60).toBeCloseTo(share, 1);
 });

@@ -2,7 +2,7 @@ import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
 import { goHome, isSiegeWorthFinishing, mayRecall } from '#core/bots/agent/brain/recall-steps';
 import { isInOwnFountain } from '#core/bots/agent/movement/lane-queries';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
 import { priceOfNextBigItem } from '#core/bots/behaviours/economy/build-plan';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { countLegendaries } from '#core/combat/unit-loadout';

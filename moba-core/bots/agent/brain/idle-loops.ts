@@ -1,11 +1,10 @@
-import { type BrainTurn, isWindingUp } from '#core/bots/agent/brain/brain-turn';
+import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
 import { isInOwnFountain } from '#core/bots/agent/movement/lane-queries';
 import { isPointUnderUnsafeEnemyTurret } from '#core/bots/agent/movement/turret-cover';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { cos, sin } from '#core/kernel/deterministic-math';
-import { distSq, isWithin, normalize } from '#core/kernel/geometry';
+import { distSq, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
-import type { Unit } from '#core/model/unit';
 
 /** Nobody stands still for long: small steps around the place that a hero keeps. */
 
@@ -68,28 +67,6 @@ export function hover(turn: BrainTurn, place: Vec2): boolean {
   return takeStep(turn, point, LEAST_HOVER_STEP);
 }
 
-const STRAFE_PACE: LoopPace = { period: 3.4, perHero: 0.3, rhythms: 5, idFactor: 11, offset: 1 };
-const STRAFE_STEP = 75;
-const STRAFE_SEC = 0.25;
-const LEAST_PAUSE_SEC = 0.4;
-
-/** A step to the side between two attacks on something that stands still. */
-export function strafe({ context, now, canMove }: BrainTurn, target: Unit): boolean {
-  const { hero, moveTo } = context;
-  const { phase, cooldownRemaining, targetId } = hero.autoAttack;
-  const memory = botMemory(hero);
-  const period = loopPeriod(STRAFE_PACE, hero.id);
-  if (now < memory._strafeAt - period + STRAFE_SEC && hero.moveWaypoints.length > 0) return true;
-  if (!canMove || now < memory._strafeAt || phase === 'windup' || targetId !== target.id) return false;
-  if (hero.moveWaypoints.length > 0 || cooldownRemaining < LEAST_PAUSE_SEC) return false;
-  memory._strafeAt = now + period;
-  // Twice to the left, twice to the right.
-  const side = loopStep(STRAFE_PACE, hero.id, now) % 4 < 2 ? STRAFE_STEP : -STRAFE_STEP;
-  const { x, y } = normalize(hero.x - target.x, hero.y - target.y);
-  moveTo(hero.x - y * side, hero.y + x * side, true);
-  return true;
-}
-
 const RESTLESS = { afterSec: 12, spot: 100, againSec: 15 };
 /** When a step has not helped, a short walk may. */
 const WAY_OFF = { first: { length: 170, sec: 0.6 }, again: { length: 450, sec: 1.4 } };
@@ -97,23 +74,24 @@ const RESTLESS_PACE: LoopPace = { period: 0.5, perHero: 0, rhythms: 1, idFactor:
 const GIVE_UP_SEC = 12;
 
 /**
- * Whatever has kept a hero on one spot for long, be it a duel of two who hardly hurt each other, a monster or a goal
- * behind a wall: it tries another one. Who has been waiting all that time for a way past the enemy's turrets goes home.
+ * A hero that has long been on its way without getting anywhere, its goal behind a wall or a crowd, tries another
+ * spot. Who has been waiting all that time for a way past the enemy's turrets goes home.
  */
 export function growRestless(turn: BrainTurn): boolean {
   const { seat, context, now, canMove } = turn;
   const { world, hero, team } = context;
   const memory = botMemory(hero);
   if (now < memory._restlessUntil && hero.moveWaypoints.length > 0) return true;
-  const isPatient = seat.currentIntent === 'HOLD_VISION' || seat.currentIntent === 'BUSH_AMBUSH';
+  const isWaiting = seat.currentIntent === 'HOLD_VISION' || seat.currentIntent === 'BUSH_AMBUSH';
+  const isAtWork = hero.autoAttack.phase !== 'idle' || hero.castState !== null || hero.channelState !== null;
   memory._standingPt ??= { x: 0, y: 0 };
   const spot = memory._standingPt;
-  if (isPatient || !isWithin(hero, spot, RESTLESS.spot) || isInOwnFountain(world, hero)) {
+  if (isWaiting || isAtWork || !isWithin(hero, spot, RESTLESS.spot) || isInOwnFountain(world, hero)) {
     spot.x = hero.x;
     spot.y = hero.y;
     memory._standingSince = now;
   }
-  if (now - memory._standingSince < RESTLESS.afterSec || !canMove || isWindingUp(turn)) return false;
+  if (now - memory._standingSince < RESTLESS.afterSec || !canMove) return false;
   if (now < memory._noWayUntil) memory._retreatCommitUntil = now + GIVE_UP_SEC;
   const sinceLast = now - memory._restlessUntil;
   const isAgain = RESTLESS.afterSec - WAY_OFF.again.sec <= sinceLast && sinceLast < RESTLESS.againSec;

@@ -1,7 +1,6 @@
 import { withHardPush } from '#core/bots/agent/action-context';
 import { type BrainTurn, isWindingUp } from '#core/bots/agent/brain/brain-turn';
 import { fightHero } from '#core/bots/agent/brain/fight-steps';
-import { strafe } from '#core/bots/agent/brain/idle-loops';
 import { isInPlace } from '#core/bots/agent/brain/vision-steps';
 import {
   findEngagedVisibleCrab,
@@ -22,7 +21,6 @@ import { tryJoinGank, tryStartGank } from '#core/bots/behaviours/roam/gank';
 import { lastHitDamageOn } from '#core/bots/behaviours/toolkit/attack-damage';
 import { castTemplateSelfW } from '#core/bots/behaviours/toolkit/self-casts';
 import { standStill } from '#core/bots/behaviours/toolkit/standing';
-import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { moveTowards } from '#core/bots/command/lane-anchors';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { dist, distSq } from '#core/kernel/geometry';
@@ -45,7 +43,6 @@ export function siegeTower(turn: BrainTurn): boolean {
     if (canMove) context.moveTo(siegeStructure.x, siegeStructure.y, true);
     return true;
   }
-  if (strafe(turn, siegeStructure)) return true;
   const minion = findMinionBetween(turn, siegeStructure);
   if (!minion) castTemplateSelfW(context.world, context.hero);
   context.attackUnit((minion ?? siegeStructure).id);
@@ -133,9 +130,6 @@ const CRAB_RADIUS = 1550;
 const CAMP_RADIUS = 620;
 const CHASE_MARGIN = 220;
 
-/** Below this the hero looks after its smite instead of its feet. */
-const STRAFE_HEALTH = 0.45;
-
 export function clearJungle(turn: BrainTurn): boolean {
   const { seat, context, visibleIds, canMove } = turn;
   if (seat.currentIntent !== 'JUNGLE_CLEAR') return false;
@@ -145,12 +139,7 @@ export function clearJungle(turn: BrainTurn): boolean {
     if (!smiteIfDue(context)) chaseScuttleCrab(context, crab);
     return true;
   }
-  if (role === 'jungle') {
-    const { targetId } = hero.autoAttack;
-    const fought = targetId === null ? undefined : world.getUnit(targetId);
-    const isLong = fought?.monsterData !== undefined && healthRatio(fought) > STRAFE_HEALTH;
-    return (isLong && strafe(turn, fought)) || runJungleRoutine(context);
-  }
+  if (role === 'jungle') return runJungleRoutine(context);
   const camp = findSafeCarrySideCamp(world, team, hero, allies);
   if (!camp) return false;
   const monster = findNearestMonster(world, camp.x, camp.y, CAMP_RADIUS, false, visibleIds);

@@ -2,16 +2,15 @@ import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
 import { isPitWorthComing, weighJunglersCamps } from '#core/bots/agent/brain/jungler-weights';
 import { findSafeCarrySideCamp } from '#core/bots/agent/movement/camp-queries';
 import { hasVisibleEnemyMinionNear } from '#core/bots/agent/movement/lane-queries';
-import { farmPace, isReckless, LANING_UNTIL_SEC, laneBoldness } from '#core/bots/awareness/farm-pace';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
 import { type GankCall, liveNote } from '#core/bots/awareness/team-notes';
-import { hasHarassedEnough } from '#core/bots/behaviours/lane/harassment';
 import { isAmbushPromising, isReadyToLurk } from '#core/bots/behaviours/roam/ambush';
 import { hasGankTarget, isGankWindowOpen } from '#core/bots/behaviours/roam/gank';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { BotIntent } from '#core/bots/policy/bot-intents';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
-import { clamp, distSq, isWithin, lerp } from '#core/kernel/geometry';
+import { clamp, distSq, isWithin } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 
 /** The intents among which a bot chooses; retreats and recalls have steps of their own. */
@@ -145,26 +144,18 @@ function weighFight(turn: BrainTurn) {
 }
 
 const PREY = { health: 0.55, lead: 0.15 };
-/** What is left of the peace for a laner who has farmed well and would win. */
+/** What is left of the peace for a laner who would win. */
 const BOLD_SHARE = 0.3;
-/** ... and before a hurt opponent, for one who cannot afford what the minions would do to it. */
-const BEHIND = { pace: 0.95, share: 0.5 };
-const EVEN_HEALTH = 0.05;
 
-/** A laner goes for a hurt opponent, and the sooner for any other the less it has to think of its creeps. */
+/** A laner goes for a hurt opponent, and for any other when it has the edge. */
 function lanePeace({ context, health, stance }: BrainTurn, target: Unit): number {
-  const { world, hero, role, tier } = context;
+  const { hero, role } = context;
   if (role === 'jungle' || stance === 'wary' || stance === 'flee') return LANE_PEACE;
   const left = healthRatio(target);
-  if (left < PREY.health && health > left + PREY.lead) {
-    const isBehind = role !== 'support' && farmPace(world, hero, tier) < BEHIND.pace;
-    return isBehind ? BEHIND.share * LANE_PEACE : 0;
-  }
-  if (hasHarassedEnough(context)) return LANE_PEACE;
-  if (isReckless(world, hero, tier) && health >= left - EVEN_HEALTH) return 0;
+  if (left < PREY.health && health > left + PREY.lead) return 0;
   const hasEdge = health > left + PREY.lead || hero.level > target.level;
   if (stance !== 'press' || !hasEdge || role === 'support') return LANE_PEACE;
-  return LANE_PEACE * lerp(1, BOLD_SHARE, laneBoldness(world, hero, tier));
+  return LANE_PEACE * BOLD_SHARE;
 }
 
 const POKE_SKILL = 0.3;
@@ -252,7 +243,6 @@ function weighGank(turn: BrainTurn) {
   if (isJungleBusy) return undefined;
   if (call?.lane === lane && isTargetNear(call, hero) && hasCallerCome(call, allies)) return CALLED;
   if (role !== 'jungle' && focusTarget) return undefined;
-  if (role !== 'jungle' && role !== 'support' && farmPace(world, hero, tier) < 1) return undefined;
   if (!isGankWindowOpen(world, hero, role, lane, tactical, tier, allies)) return undefined;
   return !call && isFreeToRoam(turn) && hasGankTarget(context) ? CALLED : 0;
 }

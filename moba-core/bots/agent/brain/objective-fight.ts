@@ -6,7 +6,6 @@ import {
   loopPeriod,
   loopPoint,
   loopStep,
-  strafe,
   takeStep,
 } from '#core/bots/agent/brain/idle-loops';
 import { findNearestMonster } from '#core/bots/agent/movement/camp-queries';
@@ -175,7 +174,7 @@ function fightMonster(turn: BrainTurn, anchor: Vec2, monster: Unit): void {
     return;
   }
   tryCombo({ ...combatContextOf(context, monster, alwaysHappens), humanAllyIds: undefined });
-  if (!strafe(turn, monster)) attackUnit(monster.id);
+  attackUnit(monster.id);
 }
 
 const GATHER_RADIUS = 1250;

@@ -3,11 +3,10 @@ import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
 import { rememberOpponents } from '#core/bots/agent/brain/opponent-memory';
 import { autoLevelSkills } from '#core/bots/agent/seats/skill-levelling';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import type { BotSeat } from '#core/bots/behaviours/bot-seat';
 import { runShopping } from '#core/bots/behaviours/economy/shopping';
-import { watchHarassment } from '#core/bots/behaviours/lane/harassment';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { MemberAssignment, TeamPlan } from '#core/bots/command/team-plan';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
@@ -37,7 +36,6 @@ export function openTurn(
   }
 
   const context = refreshActionContext(world, seat, hero, tier);
-  watchHarassment(context);
   const memory = botMemory(hero);
   const now = world.timeSec;
   memory._aiFirstStepAt ??= now;

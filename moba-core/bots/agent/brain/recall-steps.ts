@@ -2,10 +2,9 @@ import { type BrainTurn, isWindingUp } from '#core/bots/agent/brain/brain-turn';
 import { findAttackableEnemyStructure, isInOwnFountain } from '#core/bots/agent/movement/lane-queries';
 import { isStructureSafeToHit } from '#core/bots/agent/movement/turret-cover';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { farmPace, isBehindInCamps, LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
 import { liveNote } from '#core/bots/awareness/team-notes';
 import type { RecallReposition } from '#core/bots/behaviours/bot-seat';
-import { wayToNextCamp } from '#core/bots/behaviours/jungle/camp-timers';
 import { isHomesick } from '#core/bots/behaviours/lane/homesickness';
 import { findCarry } from '#core/bots/behaviours/lane/support-lane';
 import { decideRecall, type RecallDecision } from '#core/bots/behaviours/survival/recall-decision';
@@ -179,7 +178,7 @@ function mayLeave(turn: BrainTurn, { reason }: RecallDecision): boolean {
   if (reason === 'low_hp') return true;
   // Gold that the hero has just carried out of the shop is saved for something dearer.
   if (turn.now - turn.seat.lastShopAt < JUST_SHOPPED_SEC) return false;
-  if (hasFarmToMakeUp(turn) || isKeptByCarry(turn)) return false;
+  if (isKeptByCarry(turn)) return false;
   if (!isBusy(turn)) return true;
   if (reason !== 'pre_objective') return false;
   // For the next epic monster a hero leaves more than for gold.
@@ -196,21 +195,13 @@ function mayLeave(turn: BrainTurn, { reason }: RecallDecision): boolean {
   );
 }
 
-const MAKING_UP = { pace: 0.97, health: 0.6, gold: 1500, tripSec: 30, campRange: 4500 };
-
-/** Who is behind does not give up another wave, or the camps around, for a small purchase. */
-function hasFarmToMakeUp({ context: { world, hero, role, tier }, health }: BrainTurn): boolean {
-  if (role === 'support' || health < MAKING_UP.health || hero.gold >= MAKING_UP.gold) return false;
-  if (role !== 'jungle') return farmPace(world, hero, tier, MAKING_UP.tripSec) < MAKING_UP.pace;
-  return isBehindInCamps(world, hero, MAKING_UP.tripSec) && wayToNextCamp(world, hero) <= MAKING_UP.campRange;
-}
-
 const SUPPORT_TRIP_SEC = 240;
+const SUPPORT_STAYS_HEALTH = 0.6;
 
 /** An early support goes home when its carry does, and seldom alone: every trip costs it a wave's experience. */
 function isKeptByCarry({ context, now, health }: BrainTurn): boolean {
   const { hero, role } = context;
-  if (role !== 'support' || now >= LANING_UNTIL_SEC || health < MAKING_UP.health) return false;
+  if (role !== 'support' || now >= LANING_UNTIL_SEC || health < SUPPORT_STAYS_HEALTH) return false;
   const carry = findCarry(context);
   if (!carry || carry.channelState?.kind === 'recall') return false;
   return now - botMemory(hero)._lastPlannedRecallAt < SUPPORT_TRIP_SEC;

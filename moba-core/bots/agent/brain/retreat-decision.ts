@@ -1,9 +1,7 @@
 import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
 import { isInOwnFountain } from '#core/bots/agent/movement/lane-queries';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { isReckless } from '#core/bots/awareness/farm-pace';
 import { liveNote } from '#core/bots/awareness/team-notes';
-import { healsInLane } from '#core/bots/behaviours/lane/homesickness';
 import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { clamp, distSq, isWithin } from '#core/kernel/geometry';
@@ -52,11 +50,10 @@ function hasMeleeOnHeels({ context: { hero }, focusTarget }: BrainTurn): boolean
 }
 
 /** From here on a retreating hero only gives ground. */
-const FALLBACK_HEALTH = { usual: 0.45, withPotion: 0.33 };
+const FALLBACK_HEALTH = 0.45;
 
 function mustGoHome({ context, health }: BrainTurn): boolean {
-  if (health >= FALLBACK_HEALTH.usual || !context.world.mode.allowRecall) return false;
-  return health < FALLBACK_HEALTH.withPotion || !healsInLane(context);
+  return health < FALLBACK_HEALTH && context.world.mode.allowRecall;
 }
 
 function mustRetreat(turn: BrainTurn): boolean {
@@ -120,14 +117,12 @@ const WITHOUT_HOME = 0.6;
 const WINNING = 0.14;
 const FRESH_OPPONENT = 0.3;
 const LOSING = 0.07;
-const RECKLESS = 0.14;
 
 /** What a hero must have left to face the enemies around it. */
 function leastHealth({ context, nearEnemyCount, nearAllyCount, focusTarget, health }: BrainTurn): number {
-  const { world, hero, tier } = context;
+  const { world, tier } = context;
   const odds = clamp(nearEnemyCount - nearAllyCount, -2, 2);
   let limit = 0.17 + 0.17 * tier.retreatCaution + 0.07 * odds;
-  if (isReckless(world, hero, tier)) limit -= RECKLESS;
   const opponent = focusTarget ? healthRatio(focusTarget) : 0;
   if (focusTarget && opponent < 0.6 * health) limit -= WINNING;
   else if (opponent > health + FRESH_OPPONENT) limit += LOSING;

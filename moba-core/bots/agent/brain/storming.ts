@@ -1,6 +1,6 @@
 import type { BrainTurn } from '#core/bots/agent/brain/brain-turn';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
 import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
 import { isWithin } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';

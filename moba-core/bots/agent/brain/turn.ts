@@ -53,7 +53,6 @@ import {
   supportAllies,
   teleportToTask,
 } from '#core/bots/agent/brain/team-steps';
-import { haveTunnelVision } from '#core/bots/agent/brain/tunnel-vision';
 import {
   holdVision,
   patrolSweep,
@@ -70,7 +69,6 @@ import type { World } from '#core/model/world-api';
 export const BRAIN_STEPS: BrainStep[] = [
   // To stay alive.
   keepChannelling,
-  haveTunnelVision,
   dodgeThreats,
   stormTurret,
   leaveTurretReach,

@@ -51,19 +51,14 @@ describe('a turn of a fight', () => {
     expect(fightOn(match, bot, foe)).toHaveLength(1);
   });
 
-  it('lets the swordsman charge his sword on the way in, once he has taken aim', () => {
+  it('lets the swordsman charge his sword on the way in', () => {
     const match = botScenario();
     match.world.ai.step = () => {};
-    const profile = { mistakeRate: 0.1, comboBasicRate: 1 };
+    const profile = { comboBasicRate: 1 };
     const bot = match.bot('blue', { x: 3000, y: 3000, heroId: 'pk_jianxian', profile });
     const foe = match.hero('red', { x: 3650, y: 3000 });
     bot.skills!.Q.rank = 1;
-    for (let turn = 0; turn < 8; turn++) {
-      Object.assign(bot, { x: 3000, y: 3000 });
-      fightOn(match, bot, foe);
-      if (turn === 0) expect(match.ordersOf(bot, 'Cast')).toEqual([]);
-      match.ticks(3);
-    }
+    fightOn(match, bot, foe);
     expect(match.ordersOf(bot, 'Cast')[0]).toMatchObject({ slot: 0 });
   });
 

@@ -6,13 +6,13 @@ import {
 } from '#core/bots/agent/fight/fight-positioning';
 import { tryOffensiveKillFlash } from '#core/bots/agent/fight/kill-flash';
 import { isFutileChase } from '#core/bots/agent/fight/pursuit';
-import { castAfterAiming } from '#core/bots/agent/fight/taking-aim';
 import { moveThrottled } from '#core/bots/agent/movement/move-throttled';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import { liveNote } from '#core/bots/awareness/team-notes';
 import type { BotCombatContext } from '#core/bots/behaviours/bot-contexts';
 import type { BotSeat } from '#core/bots/behaviours/bot-seat';
+import { tryCombo } from '#core/bots/behaviours/casting/combo';
 import { evaluateTowerDive, type TowerDiveDecision } from '#core/bots/behaviours/fight/tower-dive';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
@@ -63,7 +63,7 @@ export function executeCombatAgainstHero(
     if (advice && takePosition(seat, fight, advice)) return;
   }
   countGank(fight);
-  if (castAfterAiming(fight)) return;
+  if (tryCombo(fight)) return;
   if (tryOffensiveKillFlash(world, seat, hero, tier, takeover, target, allies, visibleEnemies)) return;
   if (!isFutileChase(fight)) issueAttackUnitIfNeeded(world, hero, target.id);
   else if (hero.autoAttack.targetId !== null) world.applyUnitCommand(hero, { type: 'Stop' });
@@ -85,7 +85,7 @@ function fightAtTurret(
   const reach = turretReach(turret, hero.radius);
   const distance = dist(hero.x, hero.y, turret.x, turret.y);
   if (decision === 'poke_outside_tower') {
-    if (castAfterAiming(fight)) return true;
+    if (tryCombo(fight)) return true;
     if (distance > reach + 28 && isInAttackRange(hero, target)) {
       issueAttackUnitIfNeeded(world, hero, target.id);
     } else if (isFree) {
@@ -114,7 +114,7 @@ function takePosition(seat: BotSeat, fight: BotCombatContext, advice: CombatPosi
   const { action, x, y } = advice;
   if (action === 'hold') return true;
   if (action !== 'flank') {
-    if (castAfterAiming(fight)) return true;
+    if (tryCombo(fight)) return true;
     if (hero.autoAttack.cooldownRemaining <= SOON_READY_SEC && isInAttackRange(hero, target)) {
       issueAttackUnitIfNeeded(world, hero, target.id);
       return true;

@@ -56,15 +56,6 @@ export function tryCombo(context: BotCombatContext): boolean {
   return hasCast;
 }
 
-/** Whether there is a skill worth casting at the target. The swordsman's combo begins before any of his reaches it. */
-export function hasChanceToCast(context: BotCombatContext): boolean {
-  if (planSkillCasts(context).length > 0) return true;
-  const { hero, target } = context;
-  if (hero.heroId !== 'pk_jianxian') return false;
-  const distance = dist(hero.x, hero.y, target.x, target.y);
-  return SWORD_SKILLS.some((slot) => isSwordSkillDue(context, slot, distance));
-}
-
 function runHeroCombo(context: BotCombatContext): boolean {
   const { hero, target } = context;
   const distance = dist(hero.x, hero.y, target.x, target.y);

@@ -1,5 +1,4 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { farmPace } from '#core/bots/awareness/farm-pace';
 import {
   buy,
   countFreeSlots,
@@ -7,7 +6,6 @@ import {
   type ShoppingPass,
   wantsElixir,
 } from '#core/bots/behaviours/economy/shopping-pass';
-import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { countHeld, holdsItem } from '#core/combat/unit-loadout';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { computeItemPurchaseCost } from '#core/content/items/purchase-cost';
@@ -129,20 +127,7 @@ const JUNGLE_POTIONS_UNTIL_SEC = 360;
 const POTION_GOLD = 50;
 const MANA_POTION_GOLD = 35;
 
-const POTIONS = { plain: 1, firstClears: 2, hardLane: 3, lostLane: 5 };
-const LOST_PACE = 0.92;
-const DRIVEN_HEALTH = 0.5;
-/** Later a laner would not get round to drinking them. */
-const PROVISIONS_UNTIL_SEC = 520;
-
-/** A laner who has been driven from its creeps means to stay longer next time: its potions come before its items. */
-export function buyProvisions(pass: ShoppingPass): void {
-  const { world, hero, role, profile, restricted } = pass;
-  if (restricted || role === 'jungle' || role === 'support' || world.timeSec >= PROVISIONS_UNTIL_SEC) return;
-  const pace = farmPace(world, hero, profile);
-  if (pace < LOST_PACE) stockPotions(pass, POTIONS.lostLane);
-  else if (pace < 1 || healthRatio(hero) < DRIVEN_HEALTH) stockPotions(pass, POTIONS.hardLane);
-}
+const POTIONS = { plain: 1, firstClears: 2 };
 
 function stockPotions(pass: ShoppingPass, most: number): void {
   const { hero } = pass;

@@ -47,19 +47,13 @@ it('begins with a first item, saves towards the next, and sells nothing that bel
   expect(hero.inventory.some((held) => held?.itemId === first)).toBe(true);
 });
 
-it.each([
-  { creeps: 30, health: 1, potions: 0 },
-  { creeps: 30, health: 0.3, potions: 3 },
-  { creeps: 12, health: 1, potions: 5 },
-])('with $creeps creeps at 4:30 and $health of its health buys $potions potions before its items', (row) => {
+it('buys one potion as a laner, after its items', () => {
   const { match, hero } = shopper('vespera', 500);
   shop(match, hero);
   hero.inventory.fill(null, 1);
-  match.world.tick = 30 * 270;
-  match.ticks(1);
-  Object.assign(hero, { gold: 325, cs: row.creeps, hp: row.health * hero.stats.maxHp });
+  Object.assign(hero, { gold: 200, cs: 0, hp: 1 });
   shop(match, hero);
-  expect(countHeld(hero, 'c_hp')).toBe(row.potions);
+  expect(countHeld(hero, 'c_hp')).toBe(1);
 });
 
 it('drinks no potion to make room for what it cannot pay', () => {

@@ -1,7 +1,7 @@
 import { planBuildPath } from '#core/bots/behaviours/economy/build-plan';
 import { ownsFinishedBoots } from '#core/bots/behaviours/economy/plan-draft';
 import { makeRoom, sellStarterFor } from '#core/bots/behaviours/economy/selling';
-import { buyExtras, buyProvisions, swapTrinket } from '#core/bots/behaviours/economy/shop-extras';
+import { buyExtras, swapTrinket } from '#core/bots/behaviours/economy/shop-extras';
 import {
   buy,
   countFreeSlots,
@@ -61,7 +61,6 @@ export function runShopping(
     boughtAny: false,
   };
   swapTrinket(pass);
-  buyProvisions(pass);
   if (hero.gold >= LEAST_GOLD) buyPlannedItems(pass);
   buyExtras(pass);
   return { newLastShopAt: now, boughtAny: pass.boughtAny };

@@ -1,4 +1,3 @@
-import { farmPace } from '#core/bots/awareness/farm-pace';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import { type BuffHandoffPlan, liveNote } from '#core/bots/awareness/team-notes';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
@@ -7,7 +6,7 @@ import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { hasLiveBuff } from '#core/combat/unit-loadout';
 import type { BotArchetype } from '#core/heroes/profiles/bot-hero-profile';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
-import { dist, distSq, isWithin } from '#core/kernel/geometry';
+import { dist, distSq } from '#core/kernel/geometry';
 import type { MapCampSite } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -71,7 +70,6 @@ function buffOf({ monsterData }: Unit): BuffType | undefined {
 const CALLING_TEMPO_SKILL = 0.45;
 const RECIPIENT_HEALTH = 0.45;
 const RECIPIENT_RANGE = 3200;
-const SHORT_WAY = 1500;
 const PERSON_BONUS = 600;
 const HANDOFF_SEC = 15;
 
@@ -87,8 +85,6 @@ export function offerBuff(context: BotActionContext, { id, team, campType, pos }
     if (!ally.alive || ally === hero || healthRatio(ally) < RECIPIENT_HEALTH) continue;
     const isPerson = humanAllyIds.has(ally.id);
     if ((!isPerson && !wantsBuff(ally, campType)) || hasBuff(ally, campType, now)) continue;
-    // The walk would cost a laner who is behind more than the buff brings.
-    if (!isPerson && !isWithin(ally, pos, SHORT_WAY) && farmPace(world, ally, tier) < 1) continue;
     const way = dist(ally.x, ally.y, pos.x, pos.y) - (isPerson ? PERSON_BONUS : 0);
     if (way >= least) continue;
     recipient = ally;

@@ -1,4 +1,3 @@
-import { isBehindInCamps } from '#core/bots/awareness/farm-pace';
 import { laneSideOfPoint } from '#core/bots/awareness/map-queries';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { wayToCamp } from '#core/bots/behaviours/jungle/camp-timers';
@@ -139,8 +138,6 @@ const HEALTHY = 0.55;
 const TIMID = { gankSkill: 0.2, range: 1100 };
 const CRAB_ROUTE = { near: -1, closeBy: 2, closeByRange: 2400 };
 const CRAB_BONUS = { near: 5000, closeBy: 2600 };
-/** What the search and the hunt for this one creep cost a jungler that is behind, as a way. */
-const CRAB_SEARCH = 3500;
 
 /** Nothing when the crab is gone, too dangerous or too far for the bot. */
 function weighCrab(
@@ -157,22 +154,19 @@ function weighCrab(
   const distance = dist(hero.x, hero.y, x, y);
   // Its shell is thick: without a smite the hunt takes longer than a camp.
   const keptCharges = isEpicObjectiveSoon(world) ? 1 : 0;
-  const isQuick = smiteCharges(hero) > keptCharges || hero.level >= CRAB_LEVEL.strong;
-  const isBehind = isBehindInCamps(world, hero);
-  const isEasy = isQuick && !isBehind;
+  const isEasy = smiteCharges(hero) > keptCharges || hero.level >= CRAB_LEVEL.strong;
   const isNear = isEngaged || (isEasy && crab !== undefined && distance <= CRAB_NEAR);
   if (!isNear && tier.gankSkill < TIMID.gankSkill && distance > TIMID.range) return undefined;
   const farRouteIdx = distance <= CRAB_ROUTE.closeByRange ? CRAB_ROUTE.closeBy : order.indexOf('crab');
   // Nobody crosses the map for it while there are camps.
   const farBonus = isEasy && distance <= CRAB_ROUTE.closeByRange ? CRAB_BONUS.closeBy : 0;
-  const detour = isBehind && !isNear && !crab && distance > CRAB_ROUTE.closeByRange ? CRAB_SEARCH : 0;
   return {
     campId: site.id,
     x,
     y,
     routeIdx: isNear ? CRAB_ROUTE.near : farRouteIdx,
     actualDist: distance,
-    sortDist: distance + detour - (isNear ? CRAB_BONUS.near : farBonus),
+    sortDist: distance - (isNear ? CRAB_BONUS.near : farBonus),
     isCrab: true,
     crabEngaged: isNear,
     isBegun: isEngaged,

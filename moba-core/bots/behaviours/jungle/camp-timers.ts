@@ -1,5 +1,4 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { isBehindInCamps } from '#core/bots/awareness/farm-pace';
 import { isCampKnownAlive } from '#core/bots/behaviours/toolkit/jungle-camps';
 import { dist } from '#core/kernel/geometry';
 import type { MapCampSite } from '#core/model/map-layout';
@@ -29,11 +28,6 @@ export function wayToNextCamp(world: World, hero: Unit): number {
     if (camp.team === hero.team) least = Math.min(least, wayToCamp(world, hero, camp) ?? least);
   }
   return least;
-}
-
-/** A jungler that is behind and has a camp to go to does not look for the enemy's, which may be long gone. */
-export function needsOwnCamps(world: World, hero: Unit): boolean {
-  return isBehindInCamps(world, hero) && wayToNextCamp(world, hero) < Number.POSITIVE_INFINITY;
 }
 
 /** A camp that the enemy has taken unseen has no timer: the jungler looks again after this time. */

@@ -4,7 +4,7 @@ import { hasOwnWardNear } from '#core/bots/awareness/team-wards';
 import { alwaysHappens, type BotActionContext, combatContextOf } from '#core/bots/behaviours/bot-contexts';
 import { tryCombo } from '#core/bots/behaviours/casting/combo';
 import { findNearestCampMonster } from '#core/bots/behaviours/jungle/camp-monsters';
-import { needsOwnCamps, wayToNextCamp } from '#core/bots/behaviours/jungle/camp-timers';
+import { wayToNextCamp } from '#core/bots/behaviours/jungle/camp-timers';
 import { hasVisibleCampNear, isCampKnownAlive } from '#core/bots/behaviours/toolkit/jungle-camps';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { hasSmite } from '#core/content/items/shop';
@@ -23,8 +23,7 @@ export function counterJungle(context: BotActionContext): boolean {
   const { world, hero, team, tier, moveTo, attackUnit } = context;
   if (tier.gankSkill < LEAST_SKILL || world.timeSec < FROM_SEC || healthRatio(hero) <= LEAST_HEALTH)
     return false;
-  if (hasVisibleCampNear(world, team, hero.x, hero.y, OWN_CAMP_RADIUS) || needsOwnCamps(world, hero))
-    return false;
+  if (hasVisibleCampNear(world, team, hero.x, hero.y, OWN_CAMP_RADIUS)) return false;
   const side = findOpenSide(context);
   const camp = side && pickCamp(context, side);
   if (!camp) return false;

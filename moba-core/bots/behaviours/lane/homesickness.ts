@@ -1,4 +1,4 @@
-import { farmPace, LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { countHeld, findBuffByKey } from '#core/combat/unit-loadout';
@@ -18,12 +18,6 @@ export function isHomesick({ world, hero, role, tier }: BotActionContext): boole
   if (world.timeSec >= LANING_UNTIL_SEC || !world.mode.allowRecall) return false;
   if (healthRatio(hero) >= (hero.gold >= RICH.gold ? RICH.health : WORN)) return false;
   return !hasPotion(hero);
-}
-
-/** An early laner that is behind in creeps cannot afford another trip home: it drinks behind its turret. */
-export function healsInLane({ world, hero, role, tier }: BotActionContext): boolean {
-  if (role === 'jungle' || role === 'support') return false;
-  return farmPace(world, hero, tier) < 1 && hasPotion(hero);
 }
 
 /** In the bag, or at work. */

@@ -1,8 +1,7 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { LANING_UNTIL_SEC, laneBoldness } from '#core/bots/awareness/farm-pace';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { forecastCreeps } from '#core/bots/behaviours/lane/creep-forecast';
-import { hasHarassedEnough } from '#core/bots/behaviours/lane/harassment';
 import { isHomesick } from '#core/bots/behaviours/lane/homesickness';
 import {
   giveWay,
@@ -106,10 +105,9 @@ function mayTrade(context: BotActionContext, view: WaveView, freeSec: number): b
   if (visibleEnemies.some((enemy) => healthRatio(enemy) < WEAK && isWithin(hero, enemy, FINISH_RADIUS))) {
     return view.helpDamage <= FINISH_PRICE * hero.hp;
   }
-  if (hasHarassedEnough(context)) return false;
   if (mayAnswer(context, view, freeSec)) return true;
   const { _lastLanePokeAt, _punishEnemyUntil } = botMemory(hero);
-  const boldness = role === 'support' ? SUPPORT_BOLDNESS : laneBoldness(world, hero, tier) * DARING[lane];
+  const boldness = role === 'support' ? SUPPORT_BOLDNESS : tier.tradeAwareness * DARING[lane];
   const sinceLast = world.timeSec - _lastLanePokeAt;
   const isResting = sinceLast > EXCHANGE_SEC && sinceLast < lerp(TIMID.pauseSec, BOLD.pauseSec, boldness);
   if (freeSec < lerp(TIMID.freeSec, BOLD.freeSec, boldness)) return false;

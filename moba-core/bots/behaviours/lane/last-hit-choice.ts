@@ -1,5 +1,4 @@
 import { botMemory, heroMark } from '#core/bots/awareness/bot-memory';
-import { farmFocus } from '#core/bots/awareness/farm-pace';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { type Creep, isRipe, isSudden } from '#core/bots/behaviours/lane/creep-forecast';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
@@ -24,8 +23,6 @@ const found: LastHits = { creeps: [], due: undefined, lost: undefined, next: und
 
 /** How far a laner walks for a creep, in seconds. */
 const LONGEST_WALK_SEC = 1.7;
-/** Share of the chances that a quick eye misses which a laner sees when it thinks of nothing but the wave. */
-const SECOND_LOOK = 0.95;
 /** A creep that nobody attacks waits for so long. */
 const PATIENCE_SEC = 6;
 
@@ -35,7 +32,6 @@ const PATIENCE_SEC = 6;
  */
 export function findLastHits(context: BotActionContext, creeps: readonly Creep[]): LastHits {
   const { world, hero, tier } = context;
-  const look = SECOND_LOOK * farmFocus(world, hero, tier);
   const period = 1 / Math.max(0.25, hero.stats.as);
   found.creeps = creeps;
   found.due = undefined;
@@ -45,7 +41,7 @@ export function findLastHits(context: BotActionContext, creeps: readonly Creep[]
   for (let i = 0; i < creeps.length; i++) {
     const creep = creeps[i]!;
     if (creep.ripeSec === Number.POSITIVE_INFINITY) continue;
-    if (!seesLastHit(world, hero, creep.minion, tier, look)) continue;
+    if (!seesLastHit(world, hero, creep.minion, tier)) continue;
     if (creep.landSec > creep.deadSec || !creep.isSafe || isSudden(creep)) {
       if (!found.lost || creep.deadSec < found.lost.deadSec) found.lost = creep;
       continue;
@@ -100,16 +96,9 @@ let stream: World['rng']['ai'];
 const drawRoll = (): number => stream.next();
 
 /** Each hero is settled once for each minion: it takes that creep when it can, or never notices the chance. */
-export function seesLastHit(
-  { rng }: World,
-  hero: Unit,
-  minion: Unit,
-  tier: BotDifficultyProfile,
-  secondLook = 0,
-): boolean {
+export function seesLastHit({ rng }: World, hero: Unit, minion: Unit, tier: BotDifficultyProfile): boolean {
   const bonus = isBigMinion(minion) ? tier.lastHitCannonBonus : 0;
-  const rate = tier.lastHitRate + secondLook * (1 - tier.lastHitRate);
   stream = rng.ai;
   const roll = heroMark(minion, '_lhRoll_', hero.id, drawRoll);
-  return roll <= Math.min(MOST_CERTAIN, rate + bonus);
+  return roll <= Math.min(MOST_CERTAIN, tier.lastHitRate + bonus);
 }

@@ -1,5 +1,5 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { farmPace, LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { minionAttackDamage } from '#core/bots/behaviours/toolkit/attack-damage';
 import { findNearest } from '#core/bots/behaviours/toolkit/heroes-around';
@@ -117,20 +117,19 @@ export function lookAtWave(context: BotActionContext): WaveView | undefined {
 }
 
 const LEAST_CAUTION = 0.4;
-/** A laner who has been killed or driven from its creeps is afraid sooner. */
+/** A laner who has been killed is afraid sooner. */
 const AFRAID_HEALTH = 0.6;
 const BEATEN_HEALTH = 0.9;
 const LONG_RANGE = 500;
-const STARVED_PACE = 0.85;
 
-function findBully({ world, hero, role, tier, visibleEnemies }: BotActionContext): Unit | undefined {
+function findBully({ hero, role, tier, visibleEnemies }: BotActionContext): Unit | undefined {
   const enemy = findNearest(visibleEnemies, hero);
   if (!enemy || tier.retreatCaution < LEAST_CAUTION || !isWithin(hero, enemy, SIGHT)) return undefined;
   const health = healthRatio(hero);
   // From afar only a laner with a long range still gets creeps.
   const farmsFromAfar = hero.stats.range >= LONG_RANGE && role !== 'support' && role !== 'jungle';
   const isOutplayed = hero.deaths > hero.kills && enemy.kills > enemy.deaths;
-  const isBeaten = farmsFromAfar && (isOutplayed || farmPace(world, hero, tier) < STARVED_PACE);
+  const isBeaten = farmsFromAfar && isOutplayed;
   return health < (isBeaten ? BEATEN_HEALTH : AFRAID_HEALTH) && health < healthRatio(enemy)
     ? enemy
     : undefined;

@@ -1,4 +1,3 @@
-import { isBehindInCamps, isFarBehindInCamps } from '#core/bots/awareness/farm-pace';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
 import { estimateSkillDamage } from '#core/bots/behaviours/casting/skill-damage';
 import { wayToNextCamp } from '#core/bots/behaviours/jungle/camp-timers';
@@ -26,7 +25,7 @@ export interface GankScene {
 }
 
 /** Whoever leaves work for a gank wants a kill, and the surer the longer the way; an idle jungler also goes for less. */
-const LEAST_ODDS = { idle: 0.55, busy: 0.65, behind: 0.85, perWay: 1 / 10000 };
+const LEAST_ODDS = { idle: 0.55, busy: 0.65, perWay: 1 / 10000 };
 
 /** A target that is hurt so badly goes home before a ganker from afar is there. */
 const LEAVING_HEALTH = 0.45;
@@ -40,11 +39,9 @@ export function isGankWorthTheWay(scene: GankScene, target: Unit): boolean {
 }
 
 function leastOdds(world: World, hero: Unit, way: number): number {
-  const { idle, busy, behind, perWay } = LEAST_ODDS;
-  const isJungler = hasSmite(hero);
-  if (isJungler && wayToNextCamp(world, hero) === Number.POSITIVE_INFINITY) return idle;
-  if (isJungler && isFarBehindInCamps(world, hero)) return Number.POSITIVE_INFINITY;
-  return (isJungler && isBehindInCamps(world, hero) ? behind : busy) + perWay * way;
+  const { idle, busy, perWay } = LEAST_ODDS;
+  const isIdle = hasSmite(hero) && wayToNextCamp(world, hero) === Number.POSITIVE_INFINITY;
+  return isIdle ? idle : busy + perWay * way;
 }
 
 const HELPER = { range: 1500, health: 0.4 };
@@ -57,7 +54,7 @@ const GUARD = { range: 1200, share: 0.3 };
  * What the ganker and its helpers would do to the target before it is under its turret, as a share of its health: from
  * 1 on they expect a kill.
  */
-export function estimateGankOdds(scene: GankScene, target: Unit): number {
+function estimateGankOdds(scene: GankScene, target: Unit): number {
   const { world, hero, tactical, allies } = scene;
   let chaseSec = wayToShelter(world, target) / Math.max(1, target.stats.ms);
   if (!tactical.isEnemyFlashOnCd(target.id, world.timeSec)) chaseSec -= CHASE.flashSec;

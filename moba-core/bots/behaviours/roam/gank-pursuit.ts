@@ -3,10 +3,9 @@ import type { GankCall } from '#core/bots/awareness/team-notes';
 import { type BotActionContext, combatContextOf } from '#core/bots/behaviours/bot-contexts';
 import { tryCombo } from '#core/bots/behaviours/casting/combo';
 import { isSureKill } from '#core/bots/behaviours/roam/gank-gates';
-import { estimateGankOdds, wayToShelter } from '#core/bots/behaviours/roam/gank-odds';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { moveTowards } from '#core/bots/command/lane-anchors';
-import { clamp, dist, distSq, isWithin } from '#core/kernel/geometry';
+import { dist, distSq } from '#core/kernel/geometry';
 import { enemyTeam, type Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -27,29 +26,15 @@ export function continueGank(context: BotActionContext, call: GankCall): boolean
   call.lastKnownTargetPos = { x: target.x, y: target.y };
   call.targetLastSeenAt = world.timeSec;
   const distance = dist(hero.x, hero.y, target.x, target.y);
-  if (distance > FIGHT_RANGE && isSpoiled(context, call, target)) return endGank(context, call, 0);
   if (distance > FIGHT_RANGE) approach(context, call, target, distance);
   else if (mayStrike(context, call, target)) strike(context, target, distance);
   else return endGank(context, call, SHOVE_SEC.turret);
   return true;
 }
 
-const HOPELESS_ODDS = 0.4;
-
-/** The target is under its turret before the ganker is there, too far to be reached in time, or has got help. */
-function isSpoiled(context: BotActionContext, { isDive, expiresAt }: GankCall, target: Unit): boolean {
-  const { world, hero } = context;
-  if (!isDive && wayToShelter(world, target) === 0) return true;
-  if (!isWithin(hero, target, FIGHT_RANGE + hero.stats.ms * (expiresAt - world.timeSec))) return true;
-  return estimateGankOdds(context, target) < HOPELESS_ODDS;
-}
-
-const NEXT_TRY_SEC = 30;
-
-/** A jungler then pushes the lane's wave. Nobody tries again at once. Always false, for the turn is free. */
+/** A jungler then pushes the lane's wave. Always false, for the turn is free. */
 function endGank({ world, hero, role, tactical }: BotActionContext, call: GankCall, shoveSec: number): false {
   const memory = botMemory(hero);
-  memory._lastGankEvalAt = world.timeSec + NEXT_TRY_SEC;
   if (role === 'jungle' && shoveSec > 0) {
     memory._postGankShoveUntil = world.timeSec + shoveSec;
     memory._postGankShoveLane = call.lane;
@@ -80,8 +65,8 @@ function searchTarget(context: BotActionContext, call: GankCall): boolean {
 const AT_RALLY = 280;
 const RALLY_FROM = 1550;
 const RALLY_DETOUR = 300;
-/** Good bots come between the target and its turret, and the farther they are, the farther ahead they aim. */
-const AHEAD = { skill: 0.45, good: 240, poor: 120, most: 900, share: 0.45 };
+/** Good bots come between the target and its turret. */
+const AHEAD = { skill: 0.45, good: 240, poor: 120 };
 
 /** By the rally bush while the target is far, then to where it would flee. */
 function approach(context: BotActionContext, call: GankCall, target: Unit, distance: number): void {
@@ -93,9 +78,8 @@ function approach(context: BotActionContext, call: GankCall, target: Unit, dista
     moveTo(rallyPos.x, rallyPos.y, true);
     return;
   }
-  const isGood = tier.gankSkill >= AHEAD.skill;
-  const ahead = isGood ? clamp(AHEAD.share * distance, AHEAD.good, AHEAD.most) : AHEAD.poor;
-  const { x, y } = pointAhead(context, target, ahead) ?? pointAhead(context, target, AHEAD.good) ?? target;
+  const ahead = tier.gankSkill >= AHEAD.skill ? AHEAD.good : AHEAD.poor;
+  const { x, y } = pointAhead(context, target, ahead) ?? target;
   moveTo(x, y, true);
 }
 

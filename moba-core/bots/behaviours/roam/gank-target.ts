@@ -2,7 +2,6 @@ import { botMemory } from '#core/bots/awareness/bot-memory';
 import { LANES, type LaneWaveState } from '#core/bots/awareness/lane-waves';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { gankRadius, isCrashing, listGankTargets } from '#core/bots/behaviours/roam/gank-gates';
-import { isGankWorthTheWay } from '#core/bots/behaviours/roam/gank-odds';
 import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
 import { hasVisibleCampNear } from '#core/bots/behaviours/toolkit/jungle-camps';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
@@ -33,7 +32,7 @@ export function pickGankTarget(context: BotActionContext): GankChoice | undefine
     for (const target of listGankTargets(world, hero, role, lane, tactical, targetLane, radius)) {
       const choice = rateTarget(context, target, targetLane);
       if (!choice.isDive && context.isUnsafeUnderEnemyTurret(target.x, target.y)) continue;
-      if ((!best || choice.score > best.score) && isGankWorthTheWay(context, target)) best = choice;
+      if (!best || choice.score > best.score) best = choice;
     }
   }
   if (!best || isTiedToWave(context)) return undefined;

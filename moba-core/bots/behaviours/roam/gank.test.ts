@@ -72,6 +72,7 @@ it('turns back when its target has reached the turret', () => {
   expect(tryStartGank(match.context(bot))).toBe(true);
   match.world.setUnitPosition(laner.id, 7900, 7700);
   match.world.setUnitPosition(target.id, 8600, 8300);
+  match.world.setUnitPosition(bot.id, 8000, 7800);
   expect(tryStartGank(match.context(bot))).toBe(false);
   expect(board.gankCall).toBe(null);
 });

@@ -111,7 +111,7 @@ export function tryStartGank(context: BotActionContext): boolean {
 const JOIN = { gankSkill: 0.25, health: 0.35 };
 const CO_ROAMER_RANGE_SQ = 3100 * 3100;
 /** An attack before the caller is there would only warn the target. */
-const CALLER_RANGE_SQ = 1350 * 1350;
+const CALLER_RANGE_SQ = 2150 * 2150;
 const LANER_RANGE_SQ = 1750 * 1750;
 const FIGHT_RANGE_SQ = 850 * 850;
 

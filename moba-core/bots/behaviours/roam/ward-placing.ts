@@ -118,7 +118,7 @@ function roleBonus(reason: string, hint: NonNullable<WardRequest['roleHint']>, r
 }
 
 /** Some places take a ward only from close by. */
-const WALK = { fromSec: 34, visionSkill: 0.28, danger: 1.2, closest: 260 };
+const WALK = { fromSec: 34, visionSkill: 0.28, danger: 1.2, closest: 580 };
 
 /** The request that is most worth a walk. */
 export function findWardToWalkTo(round: WardRound, due: DueWards): WardRequest | undefined {

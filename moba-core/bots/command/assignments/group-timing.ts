@@ -1,4 +1,3 @@
-import { isSavingUp } from '#core/bots/command/assignments/lane-duty';
 import type { Member } from '#core/bots/command/assignments/member-lanes';
 import type { CommanderTurn } from '#core/bots/command/commander-turn';
 import { getLaneAnchor, moveTowards } from '#core/bots/command/lane-anchors';
@@ -68,7 +67,6 @@ export function isNeededInGroup(turn: CommanderTurn, member: Member): boolean {
   if (!caresForTiming(turn) || s.ownBuffed || s.enemyNexusExposed) return true;
   if (now >= commander.groupPurposeUntil) return false;
   if (isLate(turn)) return true;
-  if (s.aliveLead < DECISIVE_LEAD && isSavingUp(turn, member)) return false;
   const { first, kept } = s.aliveLead >= DECISIVE_LEAD ? ROUT_CALL_RANGE : CALL_RANGE;
   return isWithin(hero, s.groupAnchor, commander.getTask(hero.id)?.order === 'GROUP_FIGHT' ? kept : first);
 }

@@ -6,35 +6,32 @@ const NEAR_DRAGON = { x: 7700, y: 3600 };
 const FAR_SIDE = { x: 2600, y: 8200 };
 
 /** A team that wants the first dragon, for two enemies are dead. */
-function atFirstDragon(junglerAt: Vec2, creeps: number): TeamScenario {
+function atFirstDragon(junglerAt: Vec2): TeamScenario {
   const team = new TeamScenario({ atSec: 400, at: { x: 6500, y: 6500 } });
   team.kill(team.red.jungle, team.red.bot);
   team.gather([team.blue.jungle], junglerAt);
-  team.blue.jungle.cs = creeps;
   expect(team.decide().primaryOrder).toBe('CONTEST_DRAGON');
   return team;
 }
 
 it.each([
-  ['comes when it is near and has farmed', NEAR_DRAGON, 30, 'CONTEST_DRAGON'],
-  ['farms on when it is behind', NEAR_DRAGON, 16, 'LANING'],
-  ['farms on at the other end of the map', FAR_SIDE, 30, 'LANING'],
-])('to an early dragon the jungler %s', (_, at, creeps, order) => {
-  expect(atFirstDragon(at, creeps).orderOf('jungle').order).toBe(order);
+  ['comes when it is near', NEAR_DRAGON, 'CONTEST_DRAGON'],
+  ['farms on at the other end of the map', FAR_SIDE, 'LANING'],
+])('to an early dragon the jungler %s', (_, at, order) => {
+  expect(atFirstDragon(at).orderOf('jungle').order).toBe(order);
 });
 
 it.each([
   [NEAR_DRAGON, 'CONTEST_DRAGON'],
   [FAR_SIDE, 'LANING'],
-])('a marksman who has farmed well leaves its lane only with the jungler (at %o: %s)', (at, order) => {
-  const team = atFirstDragon(at, 30);
-  team.blue.bot.cs = 70;
+])('a marksman leaves its lane only with the jungler (at %o: %s)', (at, order) => {
+  const team = atFirstDragon(at);
   team.decide();
   expect(team.orderOf('bot').order).toBe(order);
 });
 
 it('sees the dragon through when the team changes its mind, unless an enemy comes', () => {
-  const team = atFirstDragon(NEAR_DRAGON, 30);
+  const team = atFirstDragon(NEAR_DRAGON);
   for (let i = 0; i < 120 && team.decide().primaryOrder === 'CONTEST_DRAGON'; i++) team.wait(0.5);
   expect(team.commander.plan.primaryOrder).not.toBe('CONTEST_DRAGON');
   expect(team.orderOf('jungle').order).toBe('CONTEST_DRAGON');

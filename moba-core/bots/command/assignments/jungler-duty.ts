@@ -1,4 +1,4 @@
-import { isBehindInCamps, LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
 import { wayToNextCamp } from '#core/bots/behaviours/jungle/camp-timers';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { type Member, roleOf } from '#core/bots/command/assignments/member-lanes';
@@ -13,22 +13,19 @@ import { isWithin } from '#core/kernel/geometry';
  * monster when its route leads past the pit, and then sees it through.
  */
 
-/** What a monster takes of the jungler's time; the pioneer's eye has to be carried to a lane, too. */
-const COST_SEC = { dragon: 20, pioneer: 80 };
-
 /** What the team knows of the pit that an order is about; nothing for other orders. */
 function pitOf(s: TeamSituation, order: MacroOrder) {
   switch (order) {
     case 'PREPARE_DRAGON':
     case 'CONTEST_DRAGON': {
       const { dragonAnchor: at, dragonUp: isUp, alliesAtDragon: allies, enemiesAtDragon: enemies } = s;
-      return { at, isUp, allies, enemies, isAskedFor: s.humanAsksDragon, costSec: COST_SEC.dragon };
+      return { at, isUp, allies, enemies, isAskedFor: s.humanAsksDragon };
     }
     case 'PREPARE_BARON':
     case 'CONTEST_HERALD': {
       const { baronAnchor: at, heraldUp: isUp, alliesAtBaron: allies, enemiesAtBaron: enemies } = s;
       const isAskedFor = s.humanAsksHerald || s.humanAsksBaron;
-      return { at, isUp, allies, enemies, isAskedFor, costSec: COST_SEC.pioneer };
+      return { at, isUp, allies, enemies, isAskedFor };
     }
     default:
       return undefined;
@@ -52,7 +49,7 @@ export function isTiedToCamps(
   if (!pit || pit.isAskedFor || commander.getAssignment(hero.id)?.order === order) return false;
   const isNear = isWithin(hero, pit.at, NEAR_PIT);
   if (isNear && pit.isUp && pit.allies >= COMPANY) return false;
-  if (healthRatio(hero) < FIT || isBehindInCamps(world, hero, pit.costSec)) return true;
+  if (healthRatio(hero) < FIT) return true;
   return !isNear && wayToNextCamp(world, hero) < Number.POSITIVE_INFINITY;
 }
 

@@ -1,4 +1,4 @@
-import { farmPace, LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { isJunglerAway } from '#core/bots/command/assignments/jungler-duty';
 import { type Member, roleOf } from '#core/bots/command/assignments/member-lanes';
@@ -9,42 +9,26 @@ import { dist, isWithin } from '#core/kernel/geometry';
 import type { LaneId } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
-/** What a laner must have to set out, and to go on. */
-const TO_LEAVE = { pace: 1, awaySec: 20, health: 0.65, minions: 2 };
-const TO_GO_ON = { pace: 0.85 };
+/** What a laner must have to set out. */
+const TO_LEAVE = { health: 0.65, minions: 2 };
 
 /**
- * In the first minutes a trip to a pit costs a laner two waves: it goes when it has farmed well and its wave is gone, and
+ * In the first minutes a trip to a pit costs a laner two waves: it goes when its wave is gone, and
  * only with the jungler, for without it the monster leaves a laner too weak for whoever comes. A support goes with its
  * carry.
  */
 export function isTiedToLane(turn: CommanderTurn, order: MacroOrder, member: Member): boolean {
-  const { world, now, tactical, profile, commander, situation } = turn;
+  const { now, tactical, commander, situation } = turn;
   const { hero, role, lane } = member;
-  if (now >= LANING_UNTIL_SEC) return isSavingUp(turn, member);
-  if (role === 'jungle' || !tactical) return false;
+  if (now >= LANING_UNTIL_SEC || role === 'jungle' || !tactical) return false;
   const laner = role === 'support' ? findCarry(turn) : hero;
   if (!laner || turn.humanAllyIds.has(laner.id) || situation.singleLaneMap) return false;
-  if (commander.getAssignment(laner.id)?.order === order)
-    return farmPace(world, laner, profile) < TO_GO_ON.pace;
+  if (commander.getAssignment(laner.id)?.order === order) return false;
   return (
-    farmPace(world, laner, profile, TO_LEAVE.awaySec) < TO_LEAVE.pace ||
     healthRatio(laner) < TO_LEAVE.health ||
     tactical.getWave(lane).enemyMinions > TO_LEAVE.minions ||
     isJunglerAway(turn, order)
   );
-}
-
-const POOR = 0.97;
-
-/** After laning, a laner that is still far from its first big item is worth more with that item later than with parts now. */
-export function isSavingUp(
-  { world, now, profile, situation }: CommanderTurn,
-  { hero, role, isHuman }: Member,
-): boolean {
-  if (now < LANING_UNTIL_SEC || isHuman || role === 'jungle' || role === 'support' || situation.singleLaneMap)
-    return false;
-  return farmPace(world, hero, profile) < POOR;
 }
 
 function findCarry(turn: CommanderTurn): Unit | undefined {

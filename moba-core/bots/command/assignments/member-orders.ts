@@ -1,4 +1,4 @@
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
 import { liveNote } from '#core/bots/awareness/team-notes';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { orderToGroup } from '#core/bots/command/assignments/group-orders';
@@ -9,7 +9,7 @@ import {
   watchGroupPurpose,
 } from '#core/bots/command/assignments/group-timing';
 import { isTiedToCamps, keepToMonster } from '#core/bots/command/assignments/jungler-duty';
-import { isDueInLane, isSavingUp } from '#core/bots/command/assignments/lane-duty';
+import { isDueInLane } from '#core/bots/command/assignments/lane-duty';
 import {
   aimAt,
   isInSiege,
@@ -169,7 +169,6 @@ function joinSkirmish(turn: CommanderTurn, order: MacroOrder, member: Member): M
 function joinRadius(turn: CommanderTurn, member: Member, isJungleInvade: boolean): number {
   const { tactical, now } = turn;
   const { hero, role, lane } = member;
-  if (isSavingUp(turn, member)) return 1150;
   if (isJungleInvade || role === 'support') return 2750;
   if (role === 'jungle') return now < 300 ? 1950 : 2550;
   const wave = tactical!.getWave(lane);

@@ -1,6 +1,6 @@
-import { LANING_UNTIL_SEC } from '#core/bots/awareness/farm-pace';
+import { LANING_UNTIL_SEC } from '#core/bots/awareness/laning-phase';
 import { liveNote } from '#core/bots/awareness/team-notes';
-import { needsOwnCamps, wayToNextCamp } from '#core/bots/behaviours/jungle/camp-timers';
+import { wayToNextCamp } from '#core/bots/behaviours/jungle/camp-timers';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import type { CommanderTurn, CommittedOrder } from '#core/bots/command/commander-turn';
 import { countWithin } from '#core/bots/command/team-distances';
@@ -53,7 +53,7 @@ export function planBuffRaid(turn: CommanderTurn, { order }: CommittedOrder): vo
   if (liveNote(blackboard.gankCall, now)) return;
   const jungler = findRaider(turn);
   const camp = jungler && findOpenBuff(turn, jungler, isPressing ? PASSING_RANGE : RAIDER_RANGE);
-  if (!camp || needsOwnCamps(turn.world, jungler)) return;
+  if (!camp) return;
 
   const companion = isPressing ? undefined : findCompanion(turn, jungler);
   const participants = companion ? [jungler.id, companion.id] : [jungler.id];
