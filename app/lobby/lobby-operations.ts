@@ -8,6 +8,7 @@ export const lobbyOperations: Partial<LobbyOperations> = apiClient;
 
 interface LobbyOperations {
   readonly loggedIn: boolean;
+  modes(): Promise<{ modes: ServerModeStatus[]; playerLevel?: number | null }>;
   builds(heroId: string): Promise<{ builds: ItemBuild[] }>;
   sendSocialChat(regionId: string, line: RelayedLine): Promise<{ line?: LobbyChatLine }>;
   friendRequest(regionId: string, to: { roleId: string }): Promise<{ status: string }>;
@@ -78,3 +79,12 @@ export interface RankingEntry extends Pick<RankRecord, 'tierId' | 'division' | '
   lanePower?: number;
   heroPower?: number;
 }
+
+export interface ServerModeStatus {
+  id: string;
+  minLevel?: number;
+  ineligibleReason?: string | null;
+  open?: boolean;
+  disabled?: boolean;
+}
+

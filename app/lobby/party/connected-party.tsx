@@ -1,0 +1,53 @@
+import { useAccount } from '#app/account/account-model';
+import { lobbyClient } from '#app/lobby/link/lobby-client';
+import { openChatDrawer, useLobby } from '#app/lobby/lobby-model';
+import { inviteFriend, joinPartyByCode } from '#app/lobby/party-actions';
+import { useSelections } from '#app/shell/selections-model';
+import { openPanel, showFailure, showScreen } from '#app/shell/shell-model';
+import { useI18n } from '#ui/language/use-i18n';
+import { showToast } from '#ui/layers/toast-store';
+import { Loading } from '#ui/surfaces/list.tsx';
+import { Screen } from '#ui/surfaces/screen.tsx';
+import { PartyRoomPanel } from './party-room-panel.tsx';
+
+export function ConnectedParty() {
+  const { say } = useI18n();
+  const { party, roleId, partyChat, queue } = useLobby();
+  const { friends, serverStats, regionId } = useAccount();
+  if (!party)
+    return (
+      <Screen title={say('组队开黑', 'Party')} onBack={() => showScreen('title')}>
+        <Loading />
+      </Screen>
+    );
+  return (
+    <PartyRoomPanel
+      {...{ party, friends, serverStats, regionId }}
+      myRoleId={roleId}
+      chatLines={partyChat}
+      isQueuing={queue !== null}
+      onChangeMode={(modeId) => lobbyClient.setPartyMode(modeId, useSelections.getState().aiTier).catch(showFailure)}
+      onChangeLanes={(laneWishes) => {
+        useSelections.setState({ laneWishes });
+        lobbyClient.setPartyLanes(laneWishes).catch(showFailure);
+      }}
+      onInviteFriend={inviteFriend}
+      onReserveFriend={(id, name) =>
+        lobbyClient.reserveFriend(id, party.modeId).then(() => showToast(say(`已预约 ${name}，对局结束后提醒`, `${name} will be asked after the match`)), showFailure)
+      }
+      onJoinByCode={joinPartyByCode}
+      onKickMember={(id) => lobbyClient.kickPartyMember(id).catch(showFailure)}
+      onTransferLeader={(id) => lobbyClient.transferPartyLeader(id).catch(showFailure)}
+      onUpdateSettings={(settings) => lobbyClient.setPartySettings(settings).catch(showFailure)}
+      onRecruitParty={(title) => lobbyClient.recruitParty(title).catch(showFailure)}
+      onRemindReady={() => lobbyClient.remindPartyReady().catch(showFailure)}
+      onToggleReady={(ready) => lobbyClient.setPartyReady(ready).catch(showFailure)}
+      onStartQueue={() => lobbyClient.startQueue().catch(showFailure)}
+      onLeaveParty={() => lobbyClient.leaveParty().then(() => showScreen('title'), showFailure)}
+      onSendChat={lobbyClient.sendPartyChat}
+      onInspectPlayer={(id) => openPanel('profile', id)}
+      onOpenGlobalChat={() => openChatDrawer('world')}
+      onToast={showToast}
+    />
+  );
+}

@@ -1,0 +1,106 @@
+import { type ReactNode, type SyntheticEvent, useCallback, useState } from 'react';
+import { apiClient } from '#app/account/api-client';
+import type { FriendRecord } from '#app/account/hub-operations';
+import { lobbyOperations } from '#app/lobby/lobby-operations';
+import { useAnswer } from '#app/lobby/use-answer';
+import { Button, IconButton } from '#ui/controls/button.tsx';
+import { TextField } from '#ui/controls/fields.tsx';
+import { Segmented } from '#ui/controls/segmented.tsx';
+import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import { Empty, List, Row } from '#ui/surfaces/list.tsx';
+import { FriendRow } from './friend-row.tsx';
+import { localizeRealmNames } from './lobby-labels';
+import styles from './party.module.css';
+import type { PartyRoomProps } from './party-props';
+import { isPlayerRoleId, presenceStatusInfo } from './presence';
+
+const SHORTEST_CODE = 4;
+const LISTS = { friends: Friends, sect: SectMates, parties: OtherParties };
+
+export function InviteLists(room: PartyRoomProps) {
+  const { say } = useI18n();
+  const [shown, setShown] = useState<keyof typeof LISTS>('friends');
+  const Shown = LISTS[shown];
+  const options = [
+    { value: 'friends', label: say('好友', 'Friends') },
+    { value: 'sect', label: say('宗门', 'Sect') },
+    { value: 'parties', label: say('找队伍', 'Parties') },
+  ] as const;
+  return (
+    <>
+      <Segmented label={say('名单', 'List')} options={options} value={shown} onChange={setShown} />
+      <Shown {...room} />
+    </>
+  );
+}
+
+function Friends(room: PartyRoomProps) {
+  const { say } = useI18n();
+  const empty = <Empty glyph="people" title={say('尚无仙友', 'No friends yet')} hint={say('把房号发给道友即可加入', 'Anybody can join with the code')} />;
+  return (
+    <List items={room.friends} keyOf={({ roleId }) => roleId} empty={empty}>
+      {(friend) => <Invitee room={room} friend={friend} tag={Boolean(friend.intimacy) && <Badge tone="cinnabar">♥{friend.intimacy}</Badge>} />}
+    </List>
+  );
+}
+
+function SectMates(room: PartyRoomProps) {
+  const { say } = useI18n();
+  const { regionId } = room;
+  const status = useAnswer(useCallback(() => lobbyOperations.mySectStatus?.(regionId), [regionId]));
+  const members = status === undefined ? undefined : (status?.mySect?.members ?? []);
+  return (
+    <List items={members} keyOf={({ roleId }) => roleId} empty={<Empty glyph="flag" title={say('尚未加入宗门', 'You are in no sect')} />}>
+      {(mate) => <Invitee room={room} friend={mate} tag={<Badge>{mate.roleLabelZh}</Badge>} />}
+    </List>
+  );
+}
+
+function Invitee({ room, friend, tag }: { room: PartyRoomProps; friend: FriendRecord; tag: ReactNode }) {
+  const { say, zh } = useI18n();
+  const { roleId } = friend;
+  const { label, tone, canInvite, canReserve } = presenceStatusInfo(friend.status, zh);
+  const isMember = room.party.members.some((member) => member.roleId === roleId);
+  const ask = canInvite ? room.onInviteFriend : room.onReserveFriend;
+  return (
+    <FriendRow {...{ friend, tone, tag }} status={label + (canReserve ? say(' · 可预约', ' · can be booked') : '')} onInspect={room.onInspectPlayer}>
+      <Button size="small" disabled={isMember || !(canInvite || canReserve) || !isPlayerRoleId(roleId)} onClick={() => ask(roleId, friend.remark || friend.name)}>
+        {isMember ? say('在队', 'Here') : canReserve ? say('预约', 'Book') : say('邀请', 'Invite')}
+      </Button>
+    </FriendRow>
+  );
+}
+
+function OtherParties({ party, regionId, onJoinByCode, onToast }: PartyRoomProps) {
+  const { say } = useI18n();
+  const [code, setCode] = useState('');
+  const { modeId } = party;
+  const found = useAnswer(useCallback(() => apiClient.recommendedParties(regionId, modeId), [regionId, modeId]));
+  const others = found === undefined ? undefined : (found?.parties ?? []).filter(({ partyId }) => partyId !== party.partyId);
+  const join = (event: SyntheticEvent) => {
+    event.preventDefault();
+    if (code.trim().length < SHORTEST_CODE) return onToast(say('请输入 4–6 位房间号', 'A code has 4 to 6 characters'));
+    onJoinByCode(code.trim());
+    setCode('');
+  };
+  const label = say('输入房间号', 'Room code');
+  return (
+    <>
+      <form className={styles.line} onSubmit={join}>
+        <TextField label={label} hideLabel placeholder={label} className={styles.filling} value={code} onChange={setCode} />
+        <IconButton type="submit" glyph="forward" label={say('加入', 'Join')} />
+      </form>
+      <List items={others} keyOf={({ partyId }) => partyId} empty={<Empty glyph="search" title={say('暂无招募中的队伍', 'No party is recruiting')} />}>
+        {({ leader, title, memberCount, maxSize, code: theirCode }) => (
+          <Row picture={<HeroAvatar heroId={leader.avatarHeroId} size={32} />} title={localizeRealmNames(title) || leader.name} detail={`${leader.name} · ${memberCount}/${maxSize}`}>
+            <Button size="small" onClick={() => onJoinByCode(theirCode)}>
+              {say('加入', 'Join')}
+            </Button>
+          </Row>
+        )}
+      </List>
+    </>
+  );
+}

@@ -1,0 +1,64 @@
+import { getUiHero } from '#catalog/heroes/hero-catalog';
+import type { PartyMember } from '#shared/lobby/lobby-records';
+import { formatRankLabel } from '#shared/ranks/rank-labels';
+import { IconButton } from '#ui/controls/button.tsx';
+import { Card } from '#ui/controls/card.tsx';
+import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { LaneIcon } from '#ui/icons/icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
+import { Picture } from '#ui/pictures/picture.tsx';
+import { RankEmblem } from '#ui/rank/rank-emblem.tsx';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import text from '#ui/theme/text.module.css';
+import { BondIcon } from './friend-row.tsx';
+import styles from './party.module.css';
+import type { PartyRoomProps } from './party-props';
+
+export function MemberCard({ room, member }: { room: PartyRoomProps; member: PartyMember }) {
+  const { say } = useI18n();
+  const { roleId, name, avatarHeroId, ready, lanes, rank, sectName } = member;
+  const { leaderRoleId } = room.party;
+  const isMe = roleId === room.myRoleId;
+  return (
+    <div className={styles.member}>
+      <Card selected={isMe} tone="azure" title={say(`查看 ${name} 仙友名片`, `View ${name}'s card`)} onClick={() => room.onInspectPlayer(roleId)}>
+        <Picture src={getUiHero(avatarHeroId).portraitUrl} className={styles.art} fallback={<HeroAvatar heroId={avatarHeroId} size={64} className={styles.avatar} />} />
+        <span className={styles.marks}>
+          {roleId === leaderRoleId ? (
+            <LineGlyphIcon name="crown" size={22} />
+          ) : (
+            <Badge tone={ready ? 'jade' : 'plain'}>{ready ? `✓ ${say('就绪', 'Ready')}` : say('待准备', 'Waiting')}</Badge>
+          )}
+          {lanes.map((lane) => (
+            <LaneIcon key={lane} lane={lane} />
+          ))}
+        </span>
+        <span className={styles.about}>
+          <BondIcon relationType={member.relationType} />
+          <strong className={text.oneLine}>{name}</strong>
+          {sectName && <small className={text.oneLine}>[{sectName}]</small>}
+          <small>
+            <RankEmblem rank={rank} size={22} /> {formatRankLabel(rank, { compact: true })}
+          </small>
+        </span>
+      </Card>
+      {leaderRoleId === room.myRoleId && !isMe && !room.isQueuing && (
+        <div className={styles.leaderTools}>
+          <IconButton glyph="crown" label={say('移交队长', 'Make leader')} onClick={() => room.onTransferLeader(roleId)} />
+          <IconButton glyph="gate_exit" label={say('请离房间', 'Remove')} onClick={() => room.onKickMember(roleId)} />
+        </div>
+      )}
+    </div>
+  );
+}
+
+export function EmptySlot({ onClick }: { onClick: () => unknown }) {
+  const { say } = useI18n();
+  return (
+    <Card className={styles.empty} title={say('点击复制房号或从右侧邀请好友', 'Copy the code, or invite a friend')} onClick={onClick}>
+      <LineGlyphIcon name="plus" size={36} />
+      {say('邀请道友', 'Invite')}
+    </Card>
+  );
+}

@@ -1,0 +1,32 @@
+import type { FriendRecord, ServerStats } from '#app/account/hub-operations';
+import type { SeatRole } from '#core/model/systems';
+import type { PartySettings } from '#shared/lobby/lobby-messages';
+import type { LobbyChatLine, PartyState } from '#shared/lobby/lobby-records';
+
+export interface PartyRoomProps {
+  party: PartyState;
+  myRoleId: string;
+  friends: readonly FriendRecord[];
+  serverStats: ServerStats | null;
+  chatLines: readonly LobbyChatLine[];
+  isQueuing: boolean;
+  regionId: string;
+
+  onChangeMode: (modeId: string) => unknown;
+  onChangeLanes: (lanes: SeatRole[]) => unknown;
+  onInviteFriend: (roleId: string, name: string) => unknown;
+  onReserveFriend: (roleId: string, name: string) => unknown;
+  onJoinByCode: (code: string) => unknown;
+  onKickMember: (roleId: string) => unknown;
+  onTransferLeader: (roleId: string) => unknown;
+  onUpdateSettings: (settings: PartySettings) => unknown;
+  onRecruitParty: (title?: string) => unknown;
+  onRemindReady: () => unknown;
+  onToggleReady: (ready: boolean) => unknown;
+  onStartQueue: () => unknown;
+  onLeaveParty: () => unknown;
+  onSendChat: (text: string) => unknown;
+  onInspectPlayer: (roleId: string) => void;
+  onOpenGlobalChat: () => void;
+  onToast: (text: string) => void;
+}

@@ -1,0 +1,143 @@
+import { useState } from 'react';
+import { TeamChatButton } from '#app/lobby/chat/team-chat.tsx';
+import { VoiceControlButton } from '#app/lobby/voice/voice-control-button.tsx';
+import { Button, IconButton } from '#ui/controls/button.tsx';
+import { Select, TextField } from '#ui/controls/fields.tsx';
+import { copyTextToClipboard } from '#ui/files/copy-text';
+import { useI18n } from '#ui/language/use-i18n';
+import { Drawer } from '#ui/layers/drawer.tsx';
+import { Screen } from '#ui/surfaces/screen.tsx';
+import { InviteLists } from './invite-lists.tsx';
+import { LaneWishes } from './lane-wishes.tsx';
+import { EmptySlot, MemberCard } from './member-card.tsx';
+import styles from './party.module.css';
+import { PARTY_MODES, partyModeInfo } from './party-modes';
+import type { PartyRoomProps } from './party-props';
+import { partyHindrance } from './party-rules';
+
+const MOST_SLOTS = 5;
+const BOND_INTIMACY = 100;
+
+export function PartyRoomPanel(room: PartyRoomProps) {
+  const { party, myRoleId, isQueuing, onToast } = room;
+  const { code, members } = party;
+  const { say } = useI18n();
+  const [isInviting, setIsInviting] = useState(false);
+  const copyCode = async () =>
+    onToast(
+      (await copyTextToClipboard(code))
+        ? say(`房间号 ${code} 已复制，发给道友即可加入开黑`, `Code ${code} copied`)
+        : say(`当前环境无法写入剪贴板，请手动复制房间号：${code}`, `Please copy the code by hand: ${code}`),
+    );
+  const invite = () => {
+    setIsInviting(true);
+    return copyCode();
+  };
+  const tools = (
+    <>
+      <Button size="small" variant="quiet" glyph="copy" onClick={copyCode}>{`${say('房号', 'Code')} ${code}`}</Button>
+      <VoiceControlButton scope="party" compact popoverPlacement="bottom-left" />
+      <IconButton glyph="globe" label={say('全服聊天', 'World chat')} onClick={room.onOpenGlobalChat} />
+      <Button size="small" glyph="people" onClick={() => setIsInviting(true)}>
+        {say('邀请', 'Invite')}
+      </Button>
+    </>
+  );
+  return (
+    <Screen title={say('组队开黑', 'Party')} tools={tools} onBack={room.onLeaveParty} className={styles.room}>
+      <Settings key={party.title} {...room} />
+      <div className={styles.slots}>
+        {[...Array(Math.min(MOST_SLOTS, Math.max(1, party.maxSize))).keys()].map((slot) =>
+          members[slot] ? <MemberCard key={slot} room={room} member={members[slot]} /> : <EmptySlot key={slot} onClick={invite} />,
+        )}
+      </div>
+      <Remark {...room} />
+      <footer className={styles.line}>
+        <TeamChatButton lines={room.chatLines} onSend={room.onSendChat} className={styles.filling} />
+        <LaneWishes lanes={members.find(({ roleId }) => roleId === myRoleId)?.lanes ?? []} disabled={isQueuing} onChange={room.onChangeLanes} />
+        <MainButton {...room} />
+      </footer>
+      {isInviting && (
+        <Drawer title={say('邀请道友', 'Invite')} onClose={() => setIsInviting(false)}>
+          <InviteLists {...room} />
+        </Drawer>
+      )}
+    </Screen>
+  );
+}
+
+function Settings({ party, myRoleId, isQueuing, onChangeMode, onUpdateSettings, onRecruitParty, onToast }: PartyRoomProps) {
+  const { say } = useI18n();
+  const [title, setTitle] = useState(party.title);
+  const disabled = party.leaderRoleId !== myRoleId || isQueuing;
+  const modeIds = [...new Set([...PARTY_MODES.keys(), party.modeId])];
+  const recruit = async () => {
+    const { code } = party;
+    const isCopied = await copyTextToClipboard(code);
+    await onRecruitParty(title.trim() || undefined);
+    if (!isCopied) onToast(say(`已发布招募（未能自动复制房号，请手动复制：${code}）`, `Posted. Please copy the code by hand: ${code}`));
+  };
+  const titleLabel = say('招募标题', 'Recruiting title');
+  return (
+    <div className={styles.settings}>
+      <Select
+        label={say('模式', 'Mode')}
+        hideLabel
+        disabled={disabled}
+        options={modeIds.map((value) => ({ value, label: partyModeInfo(value).title }))}
+        value={party.modeId}
+        onChange={onChangeMode}
+      />
+      <TextField
+        label={titleLabel}
+        hideLabel
+        placeholder={titleLabel}
+        disabled={disabled}
+        value={title}
+        onChange={setTitle}
+        onBlur={() => title.trim() !== party.title && onUpdateSettings({ title: title.trim() })}
+      />
+      <Button size="small" glyph="flag" disabled={disabled} onClick={recruit}>
+        {say('发布招募', 'Recruit')}
+      </Button>
+    </div>
+  );
+}
+
+function Remark({ party, myRoleId, serverStats }: PartyRoomProps) {
+  const { say } = useI18n();
+  const hindrance = partyHindrance(party);
+  const waiting = serverStats?.queuesByMode?.[party.modeId] ?? 0;
+  const isBonded = party.members.some(({ roleId, relationType, intimacy = 0 }) => roleId !== myRoleId && (relationType || intimacy >= BOND_INTIMACY));
+  const facts = [partyModeInfo(party.modeId).tag, say(`${waiting} 人匹配中`, `${waiting} in queue`)];
+  if (isBonded) facts.push(say('仙缘同队', 'Bonded teammates'));
+  return (
+    <p role="status" className={styles.remark} data-tone={hindrance ? 'cinnabar' : 'plain'}>
+      {hindrance ?? facts.join(' · ')}
+    </p>
+  );
+}
+
+function MainButton({ party, myRoleId, isQueuing, onStartQueue, onRemindReady, onToggleReady }: PartyRoomProps) {
+  const { say } = useI18n();
+  const { members, leaderRoleId } = party;
+  if (leaderRoleId !== myRoleId) {
+    const isReady = members.some(({ roleId, ready }) => roleId === myRoleId && ready);
+    return (
+      <Button variant={isReady ? 'ink' : 'gold'} size="large" disabled={isQueuing} onClick={() => onToggleReady(!isReady)}>
+        {isReady ? say('取消准备', 'Not ready') : say('准备就绪', 'Ready')}
+      </Button>
+    );
+  }
+  if (members.some(({ roleId, ready }) => roleId !== leaderRoleId && !ready))
+    return (
+      <Button size="large" glyph="bell" onClick={onRemindReady}>
+        {say('提醒准备', 'Remind')}
+      </Button>
+    );
+  return (
+    <Button variant="gold" size="large" disabled={isQueuing || Boolean(partyHindrance(party))} onClick={onStartQueue}>
+      {isQueuing ? say('匹配中', 'Searching') : say('开始匹配', 'Find match')}
+    </Button>
+  );
+}

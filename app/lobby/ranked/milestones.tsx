@@ -1,0 +1,63 @@
+import { useCallback, useState } from 'react';
+import { setBalances } from '#app/account/account-model';
+import { lobbyOperations, type RankMilestone } from '#app/lobby/lobby-operations';
+import { useAnswer } from '#app/lobby/use-answer';
+import { showFailure } from '#app/shell/shell-model';
+import { Card } from '#ui/controls/card.tsx';
+import { Icon } from '#ui/icons/icons.tsx';
+import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
+import { CountBadge } from '#ui/surfaces/badge.tsx';
+import styles from './ranked.module.css';
+import { GUEST_MILESTONES, isClaimable } from './ranked-rules';
+
+/** The season's chests. A tap claims one, or tells why it cannot be claimed. */
+export function Milestones({ regionId, games }: { regionId: string; games: number }) {
+  const loaded = useAnswer(useCallback(() => lobbyOperations.loggedIn && lobbyOperations.rankMilestones?.(regionId), [regionId]));
+  const milestones = loaded?.milestones.length ? loaded.milestones : GUEST_MILESTONES;
+  return (
+    <div className={styles.milestones}>
+      {milestones.map((milestone) => (
+        <Chest key={milestone.id} told={milestone} regionId={regionId} games={games} />
+      ))}
+    </div>
+  );
+}
+
+function Chest({ told, regionId, games }: { told: RankMilestone; regionId: string; games: number }) {
+  const [step, setStep] = useState<'claiming' | 'claimed'>();
+  const milestone = { ...told, claimed: told.claimed || step === 'claimed' };
+  const { id, gamesRequired, labelZh, rewardSpiritStones: stones, claimed } = milestone;
+  const claimable = isClaimable(milestone, games);
+  const claim = async () => {
+    if (!lobbyOperations.loggedIn) return showToast(say('请先登录后领取赛季里程碑奖励', 'Sign in to claim milestones'));
+    if (claimed) return showToast(say(`【${labelZh}】已领取`, 'Already claimed'));
+    if (!claimable)
+      return showToast(say(`本赛季累计完成 ${gamesRequired} 场排位即可领取 ${labelZh} + ${stones} 灵石`, `Play ${gamesRequired} ranked games for ${stones} gold`));
+    setStep('claiming');
+    const failure = say('领取赛季里程碑失败', 'The milestone could not be claimed');
+    try {
+      const reply = await lobbyOperations.claimRankMilestone?.(regionId, id);
+      if (!reply) throw new Error(failure);
+      if (reply.balances) setBalances(reply.balances);
+      setStep('claimed');
+      showToast(say(`成功领取赛季里程碑【${labelZh}】+ ${stones} 灵石！`, `Claimed ${stones} gold!`));
+    } catch (error) {
+      setStep(undefined);
+      showFailure(error, failure);
+    }
+  };
+  return (
+    <Card
+      tone={claimable ? 'gold' : 'violet'}
+      title={say(`${gamesRequired}场排位奖励：${labelZh} + ${stones} 灵石`, `${gamesRequired} ranked games: ${stones} gold`)}
+      disabled={step === 'claiming'}
+      onClick={claim}
+    >
+      <Icon folder="ui" name={claimed ? 'chest_open' : 'chest_closed'} size={52} className={styles.chest} />
+      <b>{claimed ? '✓' : say(`${gamesRequired}场`, `${gamesRequired} games`)}</b>
+      {claimed ? say('已领取', 'Claimed') : claimable ? say('点击领奖', 'Claim') : say(labelZh, `+${stones}`)}
+      <CountBadge count={claimable} />
+    </Card>
+  );
+}

@@ -1,0 +1,97 @@
+import { useCallback, useEffect, useState } from 'react';
+import { useAccount, useDisplayRank } from '#app/account/account-model';
+import { lobbyOperations, type RankDetail } from '#app/lobby/lobby-operations';
+import { LaneWishes } from '#app/lobby/party/lane-wishes.tsx';
+import { enterPartyMode } from '#app/lobby/party-actions';
+import { HeroStage } from '#app/lobby/pictures/hero-stage.tsx';
+import { useAnswer } from '#app/lobby/use-answer';
+import { useSelections } from '#app/shell/selections-model';
+import { showScreen, useShell } from '#app/shell/shell-model';
+import { getUiSkin } from '#catalog/heroes/hero-catalog';
+import { Button } from '#ui/controls/button.tsx';
+import { Segmented } from '#ui/controls/segmented.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { showToast } from '#ui/layers/toast-store';
+import { Backdrop } from '#ui/surfaces/backdrop.tsx';
+import { Panel } from '#ui/surfaces/panel.tsx';
+import { Screen } from '#ui/surfaces/screen.tsx';
+import text from '#ui/theme/text.module.css';
+import { Milestones } from './milestones.tsx';
+import styles from './ranked.module.css';
+import { entryRefusal, RANKED_QUEUES, seasonLabel } from './ranked-rules';
+import { Rankings } from './rankings.tsx';
+import { RankCard, Realms } from './realm-views.tsx';
+
+const leave = () => showScreen('title');
+
+export function RankedHall() {
+  const { say } = useI18n();
+  const regionId = useAccount((account) => account.regionId);
+  const rank = useDisplayRank();
+  const { heroId, skins } = useSelections();
+  const isCovered = useShell((shell) => shell.panel !== null);
+  const [dialog, setDialog] = useState<'rankings' | 'realms'>();
+  const season = useAnswer(useCallback(() => lobbyOperations.loggedIn && lobbyOperations.rankMe?.(regionId), [regionId]));
+  const detail: RankDetail = { ...season, ...season?.rank };
+  // Open windows take their Escape before it comes here.
+  useEffect(() => {
+    const onKeyDown = ({ key, repeat }: KeyboardEvent) => key === 'Escape' && !repeat && leave();
+    addEventListener('keydown', onKeyDown);
+    return () => removeEventListener('keydown', onKeyDown);
+  }, []);
+  const close = () => setDialog(undefined);
+  const tools = (
+    <>
+      <Button size="small" variant="quiet" onClick={() => enterPartyMode('match_5v5')}>
+        {say('前往普通匹配升级', 'Normal games')}
+      </Button>
+      <Button size="small" onClick={() => setDialog('realms')}>
+        {say('境界', 'Realms')}
+      </Button>
+      <Button size="small" onClick={() => setDialog('rankings')}>
+        {say('排行榜', 'Rankings')}
+      </Button>
+    </>
+  );
+  return (
+    <Screen title={say('问道排位', 'Ranked')} tools={tools} onBack={leave} backdrop={<Backdrop mood="void" />} className={styles.hall}>
+      <RankCard rank={rank} detail={detail} />
+      <HeroStage heroId={heroId} skinId={getUiSkin(heroId, skins.get(heroId)).id} paused={isCovered || dialog !== undefined} className={styles.stage} />
+      <Panel title={seasonLabel(detail)} className={styles.entry}>
+        <Milestones regionId={regionId} games={detail.games ?? 0} />
+        <Entry />
+      </Panel>
+      {dialog === 'rankings' && <Rankings regionId={regionId} onClose={close} />}
+      {dialog === 'realms' && <Realms rank={rank} onClose={close} />}
+    </Screen>
+  );
+}
+
+const askModes = () => lobbyOperations.loggedIn && lobbyOperations.modes?.();
+
+function Entry() {
+  const { say } = useI18n();
+  const { profile, serverStats } = useAccount();
+  const lanes = useSelections((selections) => selections.laneWishes);
+  const [modeId, setModeId] = useState('ranked_5v5');
+  const server = useAnswer(askModes);
+  const enter = () => {
+    const refusal = entryRefusal(modeId, server?.modes.find(({ id }) => id === modeId), server?.playerLevel ?? profile.level);
+    return refusal ? showToast(refusal) : enterPartyMode(modeId);
+  };
+  const waiting = serverStats?.queuesByMode?.[modeId] ?? 0;
+  const seconds = serverStats?.estimatedWaitByMode?.[modeId];
+  return (
+    <>
+      <Segmented label={say('队列', 'Queue')} options={RANKED_QUEUES} value={modeId} onChange={setModeId} />
+      <LaneWishes lanes={lanes} onChange={(laneWishes) => useSelections.setState({ laneWishes })} />
+      <Button variant="gold" size="large" onClick={enter}>
+        {say('进入排位', 'Play ranked')}
+      </Button>
+      <p className={text.faint}>
+        {say(`${waiting} 人匹配中`, `${waiting} in queue`)}
+        {seconds !== undefined && say(` · 预计 ${seconds} 秒`, ` · about ${seconds} s`)}
+      </p>
+    </>
+  );
+}

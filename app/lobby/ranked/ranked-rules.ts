@@ -1,0 +1,89 @@
+import type { RankDetail, RankMilestone, ServerModeStatus } from '#app/lobby/lobby-operations';
+import { getGameMode } from '#shared/matchmaking/game-modes';
+import type { RankRecord } from '#shared/matchmaking/rank-record';
+import { RANKED_CONFIG, type RankTier } from '#shared/matchmaking/ranked-config';
+import { say } from '#ui/language/i18n';
+
+const APEX = { tierIndex: 7, fullPoints: 500 };
+const POINTS_PER_STAR = 20;
+
+export const RANKED_QUEUES = [
+  { value: 'ranked_5v5', label: '5v5' },
+  { value: 'ranked_3v3', label: '3v3' },
+  { value: 'ranked_1v1', label: '1v1' },
+];
+
+/** Shown until the server has told its own. */
+export const GUEST_MILESTONES: readonly RankMilestone[] = (
+  [
+    [5, '初试锋芒', 600],
+    [15, '百折不挠', 1200],
+    [30, '问道不息', 2400],
+  ] as const
+).map(([gamesRequired, labelZh, rewardSpiritStones]) => ({
+  id: `games_${gamesRequired}`,
+  gamesRequired,
+  labelZh,
+  rewardSpiritStones,
+  reached: false,
+  claimed: false,
+}));
+
+export function seasonLabel({ seasonId = 's1' }: RankDetail): string {
+  const season = seasonId.toUpperCase();
+  return season === 'S1' ? say('S1 月照穹沙', 'S1 Moonlit Sands') : say(`${season} 仙界赛季`, `Season ${season}`);
+}
+
+export function winRate({ games = 0, wins = 0 }): number {
+  return games > 0 ? Math.round((wins / games) * 100) : 0;
+}
+
+/** The figures of the player's rank card. */
+export function standingOf(rank: RankRecord | null, detail: RankDetail) {
+  const known = { ...detail, ...rank };
+  const { courage = 0, courageCap = 100, promoProtect = 0, placementLeft = 0 } = known;
+  const { points = 0, tierIndex = 0 } = rank ?? {};
+  const share = tierIndex >= APEX.tierIndex ? (points / APEX.fullPoints) * 100 : points;
+  const starsMax = Math.min(5, Math.max(3, detail.starsMax ?? 5));
+  return {
+    ...known,
+    points,
+    promoProtect,
+    placementLeft,
+    progressPct: Math.min(100, Math.max(0, Math.round(share))),
+    starsMax,
+    stars: Math.min(starsMax, detail.stars ?? Math.floor(points / POINTS_PER_STAR)),
+    couragePct: Math.min(100, Math.round((courage / Math.max(1, courageCap)) * 100)),
+  };
+}
+
+/** What keeps the player from a ranked queue, if anything. */
+export function entryRefusal(modeId: string, status: ServerModeStatus | undefined, level: number): string | undefined {
+  const needed = status?.minLevel ?? getGameMode(modeId)?.minLevel ?? RANKED_CONFIG.admission.minLevel;
+  if (needed > 0 && (status?.ineligibleReason === 'LEVEL_TOO_LOW' || level < needed))
+    return say(
+      `排位赛需达到 ${needed} 级解锁（当前 ${level} 级），可点击右上「前往普通匹配升级」`,
+      `Ranked play opens at level ${needed}; you are level ${level}`,
+    );
+  if (status?.ineligibleReason === 'ANTI_ADDICTION_BLOCKED')
+    return say('当前处于未成年人防沉迷受限时段，暂无法进入排位', 'Minors cannot play ranked at this hour');
+  if (status?.open === false || status?.disabled) return say('该排位模式暂未开放', 'This queue is closed');
+  return undefined;
+}
+
+export function isClaimable({ reached, claimed, gamesRequired }: RankMilestone, games: number): boolean {
+  return (reached || games >= gamesRequired) && !claimed;
+}
+
+export function realmTerms({ id, divisions, baseMmr }: RankTier): string {
+  const { xianzunTopN, xianzunMinLp, dachengTopN, dachengMinLp } = RANKED_CONFIG.highTierCutoff;
+  const top = (places: number, points: number) => say(`前${places}名 · ≥${points}LP`, `Top ${places} · ≥${points} LP`);
+  if (divisions > 0) return say(`IV–I · 基准${baseMmr}`, `IV–I · from ${baseMmr}`);
+  if (id === 'xianzun') return top(xianzunTopN, xianzunMinLp);
+  return id === 'dacheng' ? top(dachengTopN, dachengMinLp) : say('无小段 · 0+ LP', 'No divisions · 0+ LP');
+}
+
+export function seasonPrize({ id }: RankTier): number | undefined {
+  const rewards = RANKED_CONFIG.seasonRewards.find(({ minTier }) => minTier === id)?.rewards;
+  return rewards?.find((reward) => reward.type === 'currency')?.amount;
+}

@@ -1,0 +1,71 @@
+import { lobbyClient } from '#app/lobby/link/lobby-client';
+import { useLobby } from '#app/lobby/lobby-model';
+import { updatePartyMember } from '#app/lobby/party-actions';
+import { showFailure } from '#app/shell/shell-model';
+import { resolveUiHeroId, UI_HERO_BY_ID, UI_HEROES } from '#catalog/heroes/hero-catalog';
+import type { PlayTeam } from '#core/model/basics';
+import type { CustomRoomView } from '#shared/lobby/lobby-records';
+import { Button } from '#ui/controls/button.tsx';
+import { Select } from '#ui/controls/fields.tsx';
+import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
+import { Row } from '#ui/surfaces/list.tsx';
+import { Panel } from '#ui/surfaces/panel.tsx';
+import text from '#ui/theme/text.module.css';
+import styles from './rooms.module.css';
+
+export function CustomRoom({ room }: { room: CustomRoomView }) {
+  const { t, say } = useI18n();
+  const myId = useLobby((lobby) => lobby.roleId);
+  const me = room.members.find(({ playerId }) => playerId === myId);
+  return (
+    <>
+      <p>{`${t('lobby.party.room_code_label')} ${room.roomCode} · ${room.mapMode} · ${room.ruleset}`.toUpperCase()}</p>
+      <div className={styles.columns}>
+        <Team room={room} team="blue" isMine={me?.team === 'blue'} />
+        <Team room={room} team="red" isMine={me?.team === 'red'} />
+      </div>
+      <div className={styles.line}>
+        <Button onClick={lobbyClient.leaveCustomRoom}>{say('离开房间', 'Leave')}</Button>
+        <Select
+          label={t('lobby.party.switch_hero')}
+          hideLabel
+          options={UI_HEROES.map(({ id, nameZh, nameEn }) => ({ value: id, label: say(nameZh, nameEn) }))}
+          value={resolveUiHeroId(me?.heroId)}
+          onChange={(heroId) => updatePartyMember({ heroId })}
+        />
+        {room.hostId === myId ? (
+          <Button variant="gold" onClick={() => lobbyClient.startCustomRoom().catch(showFailure)}>
+            {t('lobby.button.start_match')}
+          </Button>
+        ) : (
+          <Button variant={me?.ready ? 'ink' : 'gold'} onClick={() => updatePartyMember({ ready: !me?.ready })}>
+            {me?.ready ? say('取消准备', 'Not ready') : say('准备就绪', 'Ready')}
+          </Button>
+        )}
+      </div>
+    </>
+  );
+}
+
+function Team({ room, team, isMine }: { room: CustomRoomView; team: PlayTeam; isMine: boolean }) {
+  const { t, zh } = useI18n();
+  const members = room.members.filter((member) => member.team === team);
+  const join = !isMine && (
+    <Button size="small" onClick={() => updatePartyMember({ team })}>
+      {t(`lobby.button.join_${team}`)}
+    </Button>
+  );
+  return (
+    <Panel inset data-tone={team === 'blue' ? 'azure' : 'cinnabar'} title={t(`lobby.party.team_${team}`)} tools={join}>
+      {members.map(({ playerId, name, heroId, ready }) => (
+        <Row key={playerId} picture={<HeroAvatar heroId={heroId} size={30} frame={team} />} title={playerId === room.hostId ? `${name} ${t('lobby.party.host')}` : name}>
+          {ready && <LineGlyphIcon name="check" />}
+          {UI_HERO_BY_ID.get(heroId)?.[zh ? 'nameZh' : 'nameEn'] ?? heroId}
+        </Row>
+      ))}
+      {members.length === 0 && <p className={text.faint}>{t('lobby.party.empty_slot')}</p>}
+    </Panel>
+  );
+}

@@ -1,0 +1,62 @@
+import { useCallback } from 'react';
+import { useAccount } from '#app/account/account-model';
+import { hubOperations } from '#app/account/hub-operations';
+import { spectateRoom } from '#app/battle/launch/spectator-launches';
+import { useAnswer } from '#app/lobby/use-answer';
+import { useNow } from '#app/lobby/use-now';
+import type { LiveMatch } from '#shared/lobby/running-matches';
+import { Button } from '#ui/controls/button.tsx';
+import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { Icon } from '#ui/icons/icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import { Empty, List, Row } from '#ui/surfaces/list.tsx';
+
+const USUAL_DELAY_SEC = 30;
+const SHOWN_FRIENDS = 3;
+
+export function LiveMatches() {
+  const { t } = useI18n();
+  const regionId = useAccount((account) => account.regionId);
+  const live = useAnswer(useCallback(() => hubOperations.liveSpectate?.(regionId), [regionId]));
+  return (
+    <List items={live === null ? [] : live?.matches} keyOf={({ matchId }) => matchId} empty={<Empty glyph="eye" title={t('lobby.spectate.empty')} />}>
+      {(match) => <LiveRow {...match} />}
+    </List>
+  );
+}
+
+function LiveRow(match: LiveMatch) {
+  const { t, say } = useI18n();
+  const now = useNow(1000);
+  const { matchId, friends = [], startedAt = now, spectateDelaySec: sec = USUAL_DELAY_SEC, avgMmr, showcaseBadge, showcaseOrder } = match;
+  const map = match.mapMode?.toUpperCase() ?? '';
+  const elapsed = Math.max(0, Math.floor((now - startedAt) / 1000));
+  const title = friends.length > 0 ? `${friends.map(({ name }) => name).join(' / ')} · ${map}` : (match.showcaseTitle ?? `${map} · ${matchId}`);
+  const facts = [
+    map,
+    match.ruleset?.toUpperCase(),
+    avgMmr && `${say('均分', 'MMR')} ${Math.round(avgMmr)}`,
+    t('lobby.spectate.elapsed', { min: Math.floor(elapsed / 60), sec: elapsed % 60 }),
+  ];
+  const picture = (
+    <>
+      {friends.slice(0, SHOWN_FRIENDS).map(({ roleId, avatarHeroId }) => (
+        <HeroAvatar key={roleId} heroId={avatarHeroId} size={36} frame="blue" />
+      ))}
+      {friends.length === 0 && <Icon folder="ui" name="menu_watch" size={36} />}
+      <Badge tone="cinnabar">LIVE</Badge>
+      {showcaseBadge && <Badge tone="gold">{(showcaseOrder ? `#${showcaseOrder} ` : '') + showcaseBadge}</Badge>}
+    </>
+  );
+  return (
+    <Row picture={picture} title={title} detail={facts.filter(Boolean).join(' · ')}>
+      <Button size="small" onClick={() => spectateRoom(matchId, 'start')}>
+        {t('lobby.button.spectate_from_start')}
+      </Button>
+      <Button size="small" variant="jade" onClick={() => spectateRoom(matchId, 'live')}>
+        {sec > 0 ? t('lobby.button.spectate_live_delayed', { sec }) : t('lobby.button.enter_spectate')}
+      </Button>
+    </Row>
+  );
+}

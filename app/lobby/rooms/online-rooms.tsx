@@ -1,0 +1,64 @@
+import { useState } from 'react';
+import { lobbyClient } from '#app/lobby/link/lobby-client';
+import { useLobby } from '#app/lobby/lobby-model';
+import type { PanelProps } from '#app/shell/screens';
+import { useSelections } from '#app/shell/selections-model';
+import { showFailure } from '#app/shell/shell-model';
+import { GAME_MODE_OPTIONS } from '#shared/matchmaking/game-modes';
+import { Button } from '#ui/controls/button.tsx';
+import { Select, TextField } from '#ui/controls/fields.tsx';
+import { Tabs } from '#ui/controls/tabs.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Window } from '#ui/layers/window.tsx';
+import { Panel } from '#ui/surfaces/panel.tsx';
+import text from '#ui/theme/text.module.css';
+import { CustomRoom } from './custom-room.tsx';
+import { LiveMatches } from './live-matches.tsx';
+import styles from './rooms.module.css';
+
+export function OnlineRooms({ onClose }: PanelProps) {
+  const { t, say } = useI18n();
+  const [tab, setTab] = useState('party');
+  const room = useLobby((lobby) => lobby.customRoom);
+  const tabs = ['party', 'spectate'].map((value) => ({ value, label: t(`lobby.tab.${value}`) }));
+  const rooms = room ? <CustomRoom room={room} /> : <WaysIntoRooms />;
+  return (
+    <Window
+      title={say('自定义房间', 'Custom rooms')}
+      size="large"
+      onClose={onClose}
+      tools={<Tabs label={t('lobby.modal.aria')} options={tabs} value={tab} onChange={setTab} />}
+      className={styles.body}
+    >
+      {tab === 'party' ? rooms : <LiveMatches />}
+    </Window>
+  );
+}
+
+function WaysIntoRooms() {
+  const { t, say } = useI18n();
+  const [mapMode, setMapMode] = useState('5v5');
+  const [ruleset, setRuleset] = useState('match');
+  const [code, setCode] = useState('');
+  const { mapModes, rulesets } = GAME_MODE_OPTIONS.custom;
+  const optionsOf = (ids: readonly string[]) => ids.map((value) => ({ value, label: value.replace('_', ' ').toUpperCase() }));
+  const create = () => lobbyClient.createCustomRoom(mapMode, ruleset, useSelections.getState().aiTier).catch(showFailure);
+  return (
+    <div className={styles.columns}>
+      <Panel inset title={t('lobby.button.create_room')}>
+        <p className={text.soft}>{t('lobby.party.create_desc')}</p>
+        <Select label={say('地图', 'Map')} options={optionsOf(mapModes)} value={mapMode} onChange={setMapMode} />
+        <Select label={say('规则', 'Rules')} options={optionsOf(rulesets)} value={ruleset} onChange={setRuleset} />
+        <Button variant="gold" onClick={create}>
+          {t('lobby.button.create_room')}
+        </Button>
+      </Panel>
+      <Panel inset title={t('lobby.party.join_code_label')}>
+        <TextField label={t('lobby.party.join_code_placeholder')} value={code} onChange={setCode} />
+        <Button disabled={!code.trim()} onClick={() => lobbyClient.joinCustomRoom(code).catch(showFailure)}>
+          {t('lobby.button.join_room')}
+        </Button>
+      </Panel>
+    </div>
+  );
+}
