@@ -87,4 +87,3 @@ export interface ServerModeStatus {
   open?: boolean;
   disabled?: boolean;
 }
-

@@ -13,6 +13,8 @@ export const SCREENS: Partial<Record<AppScreen, ComponentType>> = {
   gate: onFirstUse(async () => (await import('#app/account/gate/gate-screen.tsx')).GateScreen),
   title: onFirstUse(async () => (await import('#app/lobby/screen/connected-lobby.tsx')).ConnectedLobby),
   draft: onFirstUse(async () => (await import('#app/lobby/match-flow/match-flow-modal.tsx')).MatchFlowModal),
+  ranked_hall: onFirstUse(async () => (await import('#app/lobby/ranked/ranked-hall.tsx')).RankedHall),
+  party: onFirstUse(async () => (await import('#app/lobby/party/connected-party.tsx')).ConnectedParty),
   online_draft: onFirstUse(async () => (await import('#app/lobby/draft/connected-draft.tsx')).ConnectedDraft),
   battle: onFirstUse(loadBattleScreen),
 };
@@ -25,6 +27,7 @@ export interface PanelProps {
 
 /** Rows are made with `lazyWindow`. */
 export const PANELS: Partial<Record<AppPanel, ComponentType<PanelProps>>> = {
+  rooms: lazyWindow(async () => (await import('#app/lobby/rooms/online-rooms.tsx')).OnlineRooms),
   play_modes: lazyWindow(
     async () => (await import('#app/lobby/modes/play-mode-hub-modal.tsx')).ConnectedPlayModeHub,
   ),

@@ -21,7 +21,12 @@ export interface LiveMatch {
   showcaseTierKey?: string;
   showcaseTitle?: string;
   showcaseBadge?: string;
+  showcaseOrder?: number;
   avgMmr?: number;
+  startedAt?: number;
+  spectateDelaySec?: number;
+  /** The viewer's friends who play in it. */
+  friends?: { roleId: string; name: string; avatarHeroId: string }[];
 }
 
 export interface LiveMatchSeat {

@@ -1,4 +1,4 @@
-interface CameraPreset {
+export interface CameraPreset {
   id: string;
   zh: string;
   en: string;

@@ -19,6 +19,7 @@ import { draftHint, draftTitle } from './draft-titles';
 import { HeroBrief, HeroShow } from './hero-brief.tsx';
 import { HeroPool } from './hero-pool.tsx';
 import type { OnlineDraftScreenProps } from './online-draft-screen.tsx';
+import { useHeroWarmup } from './use-hero-warmup';
 import { useMoment } from './use-moment';
 
 const BAN_RESULT_MS = 2600;
@@ -44,6 +45,7 @@ export function DraftBoard(props: BoardProps) {
   const previewId = looked?.toBan === (phase === 'ban') ? looked.heroId : undefined;
   const banTarget = phase === 'ban' && previewId && !isBanned(draft, previewId) ? previewId : undefined;
   const heroId = shownHeroOf(draft, previewId);
+  useHeroWarmup([heroId, ...draft.seats.map((seat) => seat.heroId ?? seat.intent)]);
   const select = (id: string) => {
     setLooked({ heroId: id, toBan: phase === 'ban' });
     if (draft.isChoosing && me.intent !== id) actions.onIntent(id);

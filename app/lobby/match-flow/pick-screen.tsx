@@ -4,6 +4,7 @@ import { DraftHall, Seat } from '#app/lobby/draft/draft-hall.tsx';
 import { heroName } from '#app/lobby/draft/draft-reading';
 import { HeroBrief, HeroShow } from '#app/lobby/draft/hero-brief.tsx';
 import { HeroPool } from '#app/lobby/draft/hero-pool.tsx';
+import { useHeroWarmup } from '#app/lobby/draft/use-hero-warmup';
 import { useMoment } from '#app/lobby/draft/use-moment';
 import { BuildItems, LoadoutButton } from '#app/lobby/loadout/loadout-button.tsx';
 import { pageInUse, pickBuilds } from '#app/lobby/loadout/loadout-choices';
@@ -35,6 +36,7 @@ export function modeNameOf(modeId: string): string {
 export function PickScreen({ flow }: { flow: MatchFlow }) {
   const { phase, bans } = useStore(flow);
   const { roster } = flow.request().vsMatchPreview;
+  useHeroWarmup(roster.map(({ heroId }) => heroId));
   const isBanning = phase === 'ban';
   return (
     <DraftHall

@@ -26,14 +26,21 @@ export function ConnectedParty() {
       myRoleId={roleId}
       chatLines={partyChat}
       isQueuing={queue !== null}
-      onChangeMode={(modeId) => lobbyClient.setPartyMode(modeId, useSelections.getState().aiTier).catch(showFailure)}
+      onChangeMode={(modeId) =>
+        lobbyClient.setPartyMode(modeId, useSelections.getState().aiTier).catch(showFailure)
+      }
       onChangeLanes={(laneWishes) => {
         useSelections.setState({ laneWishes });
         lobbyClient.setPartyLanes(laneWishes).catch(showFailure);
       }}
       onInviteFriend={inviteFriend}
       onReserveFriend={(id, name) =>
-        lobbyClient.reserveFriend(id, party.modeId).then(() => showToast(say(`已预约 ${name}，对局结束后提醒`, `${name} will be asked after the match`)), showFailure)
+        lobbyClient
+          .reserveFriend(id, party.modeId)
+          .then(
+            () => showToast(say(`已预约 ${name}，对局结束后提醒`, `${name} will be asked after the match`)),
+            showFailure,
+          )
       }
       onJoinByCode={joinPartyByCode}
       onKickMember={(id) => lobbyClient.kickPartyMember(id).catch(showFailure)}

@@ -38,10 +38,22 @@ export function InviteLists(room: PartyRoomProps) {
 
 function Friends(room: PartyRoomProps) {
   const { say } = useI18n();
-  const empty = <Empty glyph="people" title={say('尚无仙友', 'No friends yet')} hint={say('把房号发给道友即可加入', 'Anybody can join with the code')} />;
+  const empty = (
+    <Empty
+      glyph="people"
+      title={say('尚无仙友', 'No friends yet')}
+      hint={say('把房号发给道友即可加入', 'Anybody can join with the code')}
+    />
+  );
   return (
     <List items={room.friends} keyOf={({ roleId }) => roleId} empty={empty}>
-      {(friend) => <Invitee room={room} friend={friend} tag={Boolean(friend.intimacy) && <Badge tone="cinnabar">♥{friend.intimacy}</Badge>} />}
+      {(friend) => (
+        <Invitee
+          room={room}
+          friend={friend}
+          tag={Boolean(friend.intimacy) && <Badge tone="cinnabar">♥{friend.intimacy}</Badge>}
+        />
+      )}
     </List>
   );
 }
@@ -52,7 +64,11 @@ function SectMates(room: PartyRoomProps) {
   const status = useAnswer(useCallback(() => lobbyOperations.mySectStatus?.(regionId), [regionId]));
   const members = status === undefined ? undefined : (status?.mySect?.members ?? []);
   return (
-    <List items={members} keyOf={({ roleId }) => roleId} empty={<Empty glyph="flag" title={say('尚未加入宗门', 'You are in no sect')} />}>
+    <List
+      items={members}
+      keyOf={({ roleId }) => roleId}
+      empty={<Empty glyph="flag" title={say('尚未加入宗门', 'You are in no sect')} />}
+    >
       {(mate) => <Invitee room={room} friend={mate} tag={<Badge>{mate.roleLabelZh}</Badge>} />}
     </List>
   );
@@ -65,8 +81,16 @@ function Invitee({ room, friend, tag }: { room: PartyRoomProps; friend: FriendRe
   const isMember = room.party.members.some((member) => member.roleId === roleId);
   const ask = canInvite ? room.onInviteFriend : room.onReserveFriend;
   return (
-    <FriendRow {...{ friend, tone, tag }} status={label + (canReserve ? say(' · 可预约', ' · can be booked') : '')} onInspect={room.onInspectPlayer}>
-      <Button size="small" disabled={isMember || !(canInvite || canReserve) || !isPlayerRoleId(roleId)} onClick={() => ask(roleId, friend.remark || friend.name)}>
+    <FriendRow
+      {...{ friend, tone, tag }}
+      status={label + (canReserve ? say(' · 可预约', ' · can be booked') : '')}
+      onInspect={room.onInspectPlayer}
+    >
+      <Button
+        size="small"
+        disabled={isMember || !(canInvite || canReserve) || !isPlayerRoleId(roleId)}
+        onClick={() => ask(roleId, friend.remark || friend.name)}
+      >
         {isMember ? say('在队', 'Here') : canReserve ? say('预约', 'Book') : say('邀请', 'Invite')}
       </Button>
     </FriendRow>
@@ -77,11 +101,17 @@ function OtherParties({ party, regionId, onJoinByCode, onToast }: PartyRoomProps
   const { say } = useI18n();
   const [code, setCode] = useState('');
   const { modeId } = party;
-  const found = useAnswer(useCallback(() => apiClient.recommendedParties(regionId, modeId), [regionId, modeId]));
-  const others = found === undefined ? undefined : (found?.parties ?? []).filter(({ partyId }) => partyId !== party.partyId);
+  const found = useAnswer(
+    useCallback(() => apiClient.recommendedParties(regionId, modeId), [regionId, modeId]),
+  );
+  const others =
+    found === undefined
+      ? undefined
+      : (found?.parties ?? []).filter(({ partyId }) => partyId !== party.partyId);
   const join = (event: SyntheticEvent) => {
     event.preventDefault();
-    if (code.trim().length < SHORTEST_CODE) return onToast(say('请输入 4–6 位房间号', 'A code has 4 to 6 characters'));
+    if (code.trim().length < SHORTEST_CODE)
+      return onToast(say('请输入 4–6 位房间号', 'A code has 4 to 6 characters'));
     onJoinByCode(code.trim());
     setCode('');
   };
@@ -89,12 +119,27 @@ function OtherParties({ party, regionId, onJoinByCode, onToast }: PartyRoomProps
   return (
     <>
       <form className={styles.line} onSubmit={join}>
-        <TextField label={label} hideLabel placeholder={label} className={styles.filling} value={code} onChange={setCode} />
+        <TextField
+          label={label}
+          hideLabel
+          placeholder={label}
+          className={styles.filling}
+          value={code}
+          onChange={setCode}
+        />
         <IconButton type="submit" glyph="forward" label={say('加入', 'Join')} />
       </form>
-      <List items={others} keyOf={({ partyId }) => partyId} empty={<Empty glyph="search" title={say('暂无招募中的队伍', 'No party is recruiting')} />}>
+      <List
+        items={others}
+        keyOf={({ partyId }) => partyId}
+        empty={<Empty glyph="search" title={say('暂无招募中的队伍', 'No party is recruiting')} />}
+      >
         {({ leader, title, memberCount, maxSize, code: theirCode }) => (
-          <Row picture={<HeroAvatar heroId={leader.avatarHeroId} size={32} />} title={localizeRealmNames(title) || leader.name} detail={`${leader.name} · ${memberCount}/${maxSize}`}>
+          <Row
+            picture={<HeroAvatar heroId={leader.avatarHeroId} size={32} />}
+            title={localizeRealmNames(title) || leader.name}
+            detail={`${leader.name} · ${memberCount}/${maxSize}`}
+          >
             <Button size="small" onClick={() => onJoinByCode(theirCode)}>
               {say('加入', 'Join')}
             </Button>

@@ -6,7 +6,11 @@ import { useI18n } from '#ui/language/use-i18n';
 import styles from './party.module.css';
 import { toggleLane } from './party-rules';
 
-export function LaneWishes(props: { lanes: readonly SeatRole[]; disabled?: boolean; onChange: (lanes: SeatRole[]) => void }) {
+export function LaneWishes(props: {
+  lanes: readonly SeatRole[];
+  disabled?: boolean;
+  onChange: (lanes: SeatRole[]) => void;
+}) {
   const { lanes, disabled, onChange } = props;
   const { say } = useI18n();
   return (
@@ -14,7 +18,12 @@ export function LaneWishes(props: { lanes: readonly SeatRole[]; disabled?: boole
       {LANE_ROLE_IDS.map((lane) => {
         const name = say(LANE_INFO[lane].zh, LANE_INFO[lane].en);
         return (
-          <Card key={lane} aria-label={name} selected={lanes.includes(lane)} onClick={() => onChange(toggleLane(lanes, lane))}>
+          <Card
+            key={lane}
+            aria-label={name}
+            selected={lanes.includes(lane)}
+            onClick={() => onChange(toggleLane(lanes, lane))}
+          >
             <LaneIcon lane={lane} size={26} />
             <small>{name}</small>
           </Card>

@@ -22,13 +22,24 @@ export function MemberCard({ room, member }: { room: PartyRoomProps; member: Par
   const isMe = roleId === room.myRoleId;
   return (
     <div className={styles.member}>
-      <Card selected={isMe} tone="azure" title={say(`查看 ${name} 仙友名片`, `View ${name}'s card`)} onClick={() => room.onInspectPlayer(roleId)}>
-        <Picture src={getUiHero(avatarHeroId).portraitUrl} className={styles.art} fallback={<HeroAvatar heroId={avatarHeroId} size={64} className={styles.avatar} />} />
+      <Card
+        selected={isMe}
+        tone="azure"
+        title={say(`查看 ${name} 仙友名片`, `View ${name}'s card`)}
+        onClick={() => room.onInspectPlayer(roleId)}
+      >
+        <Picture
+          src={getUiHero(avatarHeroId).portraitUrl}
+          className={styles.art}
+          fallback={<HeroAvatar heroId={avatarHeroId} size={64} className={styles.avatar} />}
+        />
         <span className={styles.marks}>
           {roleId === leaderRoleId ? (
             <LineGlyphIcon name="crown" size={22} />
           ) : (
-            <Badge tone={ready ? 'jade' : 'plain'}>{ready ? `✓ ${say('就绪', 'Ready')}` : say('待准备', 'Waiting')}</Badge>
+            <Badge tone={ready ? 'jade' : 'plain'}>
+              {ready ? `✓ ${say('就绪', 'Ready')}` : say('待准备', 'Waiting')}
+            </Badge>
           )}
           {lanes.map((lane) => (
             <LaneIcon key={lane} lane={lane} />
@@ -45,8 +56,16 @@ export function MemberCard({ room, member }: { room: PartyRoomProps; member: Par
       </Card>
       {leaderRoleId === room.myRoleId && !isMe && !room.isQueuing && (
         <div className={styles.leaderTools}>
-          <IconButton glyph="crown" label={say('移交队长', 'Make leader')} onClick={() => room.onTransferLeader(roleId)} />
-          <IconButton glyph="gate_exit" label={say('请离房间', 'Remove')} onClick={() => room.onKickMember(roleId)} />
+          <IconButton
+            glyph="crown"
+            label={say('移交队长', 'Make leader')}
+            onClick={() => room.onTransferLeader(roleId)}
+          />
+          <IconButton
+            glyph="gate_exit"
+            label={say('请离房间', 'Remove')}
+            onClick={() => room.onKickMember(roleId)}
+          />
         </div>
       )}
     </div>
@@ -56,7 +75,11 @@ export function MemberCard({ room, member }: { room: PartyRoomProps; member: Par
 export function EmptySlot({ onClick }: { onClick: () => unknown }) {
   const { say } = useI18n();
   return (
-    <Card className={styles.empty} title={say('点击复制房号或从右侧邀请好友', 'Copy the code, or invite a friend')} onClick={onClick}>
+    <Card
+      className={styles.empty}
+      title={say('点击复制房号或从右侧邀请好友', 'Copy the code, or invite a friend')}
+      onClick={onClick}
+    >
       <LineGlyphIcon name="plus" size={36} />
       {say('邀请道友', 'Invite')}
     </Card>

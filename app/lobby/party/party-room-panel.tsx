@@ -35,7 +35,12 @@ export function PartyRoomPanel(room: PartyRoomProps) {
   };
   const tools = (
     <>
-      <Button size="small" variant="quiet" glyph="copy" onClick={copyCode}>{`${say('房号', 'Code')} ${code}`}</Button>
+      <Button
+        size="small"
+        variant="quiet"
+        glyph="copy"
+        onClick={copyCode}
+      >{`${say('房号', 'Code')} ${code}`}</Button>
       <VoiceControlButton scope="party" compact popoverPlacement="bottom-left" />
       <IconButton glyph="globe" label={say('全服聊天', 'World chat')} onClick={room.onOpenGlobalChat} />
       <Button size="small" glyph="people" onClick={() => setIsInviting(true)}>
@@ -48,13 +53,21 @@ export function PartyRoomPanel(room: PartyRoomProps) {
       <Settings key={party.title} {...room} />
       <div className={styles.slots}>
         {[...Array(Math.min(MOST_SLOTS, Math.max(1, party.maxSize))).keys()].map((slot) =>
-          members[slot] ? <MemberCard key={slot} room={room} member={members[slot]} /> : <EmptySlot key={slot} onClick={invite} />,
+          members[slot] ? (
+            <MemberCard key={slot} room={room} member={members[slot]} />
+          ) : (
+            <EmptySlot key={slot} onClick={invite} />
+          ),
         )}
       </div>
       <Remark {...room} />
       <footer className={styles.line}>
         <TeamChatButton lines={room.chatLines} onSend={room.onSendChat} className={styles.filling} />
-        <LaneWishes lanes={members.find(({ roleId }) => roleId === myRoleId)?.lanes ?? []} disabled={isQueuing} onChange={room.onChangeLanes} />
+        <LaneWishes
+          lanes={members.find(({ roleId }) => roleId === myRoleId)?.lanes ?? []}
+          disabled={isQueuing}
+          onChange={room.onChangeLanes}
+        />
         <MainButton {...room} />
       </footer>
       {isInviting && (
@@ -66,7 +79,15 @@ export function PartyRoomPanel(room: PartyRoomProps) {
   );
 }
 
-function Settings({ party, myRoleId, isQueuing, onChangeMode, onUpdateSettings, onRecruitParty, onToast }: PartyRoomProps) {
+function Settings({
+  party,
+  myRoleId,
+  isQueuing,
+  onChangeMode,
+  onUpdateSettings,
+  onRecruitParty,
+  onToast,
+}: PartyRoomProps) {
   const { say } = useI18n();
   const [title, setTitle] = useState(party.title);
   const disabled = party.leaderRoleId !== myRoleId || isQueuing;
@@ -75,7 +96,13 @@ function Settings({ party, myRoleId, isQueuing, onChangeMode, onUpdateSettings, 
     const { code } = party;
     const isCopied = await copyTextToClipboard(code);
     await onRecruitParty(title.trim() || undefined);
-    if (!isCopied) onToast(say(`已发布招募（未能自动复制房号，请手动复制：${code}）`, `Posted. Please copy the code by hand: ${code}`));
+    if (!isCopied)
+      onToast(
+        say(
+          `已发布招募（未能自动复制房号，请手动复制：${code}）`,
+          `Posted. Please copy the code by hand: ${code}`,
+        ),
+      );
   };
   const titleLabel = say('招募标题', 'Recruiting title');
   return (
@@ -108,7 +135,10 @@ function Remark({ party, myRoleId, serverStats }: PartyRoomProps) {
   const { say } = useI18n();
   const hindrance = partyHindrance(party);
   const waiting = serverStats?.queuesByMode?.[party.modeId] ?? 0;
-  const isBonded = party.members.some(({ roleId, relationType, intimacy = 0 }) => roleId !== myRoleId && (relationType || intimacy >= BOND_INTIMACY));
+  const isBonded = party.members.some(
+    ({ roleId, relationType, intimacy = 0 }) =>
+      roleId !== myRoleId && (relationType || intimacy >= BOND_INTIMACY),
+  );
   const facts = [partyModeInfo(party.modeId).tag, say(`${waiting} 人匹配中`, `${waiting} in queue`)];
   if (isBonded) facts.push(say('仙缘同队', 'Bonded teammates'));
   return (
@@ -118,13 +148,25 @@ function Remark({ party, myRoleId, serverStats }: PartyRoomProps) {
   );
 }
 
-function MainButton({ party, myRoleId, isQueuing, onStartQueue, onRemindReady, onToggleReady }: PartyRoomProps) {
+function MainButton({
+  party,
+  myRoleId,
+  isQueuing,
+  onStartQueue,
+  onRemindReady,
+  onToggleReady,
+}: PartyRoomProps) {
   const { say } = useI18n();
   const { members, leaderRoleId } = party;
   if (leaderRoleId !== myRoleId) {
     const isReady = members.some(({ roleId, ready }) => roleId === myRoleId && ready);
     return (
-      <Button variant={isReady ? 'ink' : 'gold'} size="large" disabled={isQueuing} onClick={() => onToggleReady(!isReady)}>
+      <Button
+        variant={isReady ? 'ink' : 'gold'}
+        size="large"
+        disabled={isQueuing}
+        onClick={() => onToggleReady(!isReady)}
+      >
         {isReady ? say('取消准备', 'Not ready') : say('准备就绪', 'Ready')}
       </Button>
     );
@@ -136,7 +178,12 @@ function MainButton({ party, myRoleId, isQueuing, onStartQueue, onRemindReady, o
       </Button>
     );
   return (
-    <Button variant="gold" size="large" disabled={isQueuing || Boolean(partyHindrance(party))} onClick={onStartQueue}>
+    <Button
+      variant="gold"
+      size="large"
+      disabled={isQueuing || Boolean(partyHindrance(party))}
+      onClick={onStartQueue}
+    >
       {isQueuing ? say('匹配中', 'Searching') : say('开始匹配', 'Find match')}
     </Button>
   );

@@ -7,18 +7,33 @@ import { say } from '#ui/language/i18n';
 const UNRANKED_TIER = 2;
 
 /** What keeps a party from its queue, if anything. */
-export function partyHindrance({ modeId, members }: Pick<PartyState, 'modeId' | 'members'>): string | undefined {
+export function partyHindrance({
+  modeId,
+  members,
+}: Pick<PartyState, 'modeId' | 'members'>): string | undefined {
   const { minLevel = 0, queue } = getGameMode(modeId) ?? {};
-  const tooLow = members.filter(({ level }) => minLevel > 1 && level < minLevel).map(({ name, level }) => `${name}(Lv.${level})`);
-  if (tooLow.length > 0) return say(`需 Lv.${minLevel} 解锁：${tooLow.join('、')} 等级不足`, `Needs Lv.${minLevel}: ${tooLow.join(', ')}`);
+  const tooLow = members
+    .filter(({ level }) => minLevel > 1 && level < minLevel)
+    .map(({ name, level }) => `${name}(Lv.${level})`);
+  if (tooLow.length > 0)
+    return say(
+      `需 Lv.${minLevel} 解锁：${tooLow.join('、')} 等级不足`,
+      `Needs Lv.${minLevel}: ${tooLow.join(', ')}`,
+    );
   if (queue !== 'ranked' || members.length === 1) return undefined;
   if (modeId === 'ranked_5v5' && members.length === 4)
-    return say('5v5 排位赛禁止 4 人组队，请再邀 1 位道友五排，或 1–3 人开黑', 'Ranked 5v5 takes no party of four');
+    return say(
+      '5v5 排位赛禁止 4 人组队，请再邀 1 位道友五排，或 1–3 人开黑',
+      'Ranked 5v5 takes no party of four',
+    );
   const tiers = members.map(({ rank }) => rank?.tierIndex ?? UNRANKED_TIER);
   const highest = Math.max(...tiers);
-  if (highest >= RANKED_CONFIG.soloOnlyFromTierIndex) return say('大乘 / 仙尊境界严格单排，无法组队参与排位', 'The two highest realms queue alone');
+  if (highest >= RANKED_CONFIG.soloOnlyFromTierIndex)
+    return say('大乘 / 仙尊境界严格单排，无法组队参与排位', 'The two highest realms queue alone');
   if (highest >= RANKED_CONFIG.duoOnlyFromTierIndex)
-    return members.length > 2 ? say('渡劫境界仅限单排或双排（且胜点差 ≤ 200）', 'This realm queues alone or in twos, within 200 LP') : undefined;
+    return members.length > 2
+      ? say('渡劫境界仅限单排或双排（且胜点差 ≤ 200）', 'This realm queues alone or in twos, within 200 LP')
+      : undefined;
   if (highest - Math.min(...tiers) > RANKED_CONFIG.partyMaxTierGap)
     return say('队伍境界跨度超过 1 个大境界，无法开启多人排位', 'The party spans more than one realm');
   return undefined;

@@ -13,7 +13,9 @@ import { GUEST_MILESTONES, isClaimable } from './ranked-rules';
 
 /** The season's chests. A tap claims one, or tells why it cannot be claimed. */
 export function Milestones({ regionId, games }: { regionId: string; games: number }) {
-  const loaded = useAnswer(useCallback(() => lobbyOperations.loggedIn && lobbyOperations.rankMilestones?.(regionId), [regionId]));
+  const loaded = useAnswer(
+    useCallback(() => lobbyOperations.loggedIn && lobbyOperations.rankMilestones?.(regionId), [regionId]),
+  );
   const milestones = loaded?.milestones.length ? loaded.milestones : GUEST_MILESTONES;
   return (
     <div className={styles.milestones}>
@@ -30,10 +32,16 @@ function Chest({ told, regionId, games }: { told: RankMilestone; regionId: strin
   const { id, gamesRequired, labelZh, rewardSpiritStones: stones, claimed } = milestone;
   const claimable = isClaimable(milestone, games);
   const claim = async () => {
-    if (!lobbyOperations.loggedIn) return showToast(say('请先登录后领取赛季里程碑奖励', 'Sign in to claim milestones'));
+    if (!lobbyOperations.loggedIn)
+      return showToast(say('请先登录后领取赛季里程碑奖励', 'Sign in to claim milestones'));
     if (claimed) return showToast(say(`【${labelZh}】已领取`, 'Already claimed'));
     if (!claimable)
-      return showToast(say(`本赛季累计完成 ${gamesRequired} 场排位即可领取 ${labelZh} + ${stones} 灵石`, `Play ${gamesRequired} ranked games for ${stones} gold`));
+      return showToast(
+        say(
+          `本赛季累计完成 ${gamesRequired} 场排位即可领取 ${labelZh} + ${stones} 灵石`,
+          `Play ${gamesRequired} ranked games for ${stones} gold`,
+        ),
+      );
     setStep('claiming');
     const failure = say('领取赛季里程碑失败', 'The milestone could not be claimed');
     try {
@@ -50,7 +58,10 @@ function Chest({ told, regionId, games }: { told: RankMilestone; regionId: strin
   return (
     <Card
       tone={claimable ? 'gold' : 'violet'}
-      title={say(`${gamesRequired}场排位奖励：${labelZh} + ${stones} 灵石`, `${gamesRequired} ranked games: ${stones} gold`)}
+      title={say(
+        `${gamesRequired}场排位奖励：${labelZh} + ${stones} 灵石`,
+        `${gamesRequired} ranked games: ${stones} gold`,
+      )}
       disabled={step === 'claiming'}
       onClick={claim}
     >

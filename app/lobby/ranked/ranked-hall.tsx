@@ -31,7 +31,9 @@ export function RankedHall() {
   const { heroId, skins } = useSelections();
   const isCovered = useShell((shell) => shell.panel !== null);
   const [dialog, setDialog] = useState<'rankings' | 'realms'>();
-  const season = useAnswer(useCallback(() => lobbyOperations.loggedIn && lobbyOperations.rankMe?.(regionId), [regionId]));
+  const season = useAnswer(
+    useCallback(() => lobbyOperations.loggedIn && lobbyOperations.rankMe?.(regionId), [regionId]),
+  );
   const detail: RankDetail = { ...season, ...season?.rank };
   // Open windows take their Escape before it comes here.
   useEffect(() => {
@@ -54,9 +56,20 @@ export function RankedHall() {
     </>
   );
   return (
-    <Screen title={say('问道排位', 'Ranked')} tools={tools} onBack={leave} backdrop={<Backdrop mood="void" />} className={styles.hall}>
+    <Screen
+      title={say('问道排位', 'Ranked')}
+      tools={tools}
+      onBack={leave}
+      backdrop={<Backdrop mood="void" />}
+      className={styles.hall}
+    >
       <RankCard rank={rank} detail={detail} />
-      <HeroStage heroId={heroId} skinId={getUiSkin(heroId, skins.get(heroId)).id} paused={isCovered || dialog !== undefined} className={styles.stage} />
+      <HeroStage
+        heroId={heroId}
+        skinId={getUiSkin(heroId, skins.get(heroId)).id}
+        paused={isCovered || dialog !== undefined}
+        className={styles.stage}
+      />
       <Panel title={seasonLabel(detail)} className={styles.entry}>
         <Milestones regionId={regionId} games={detail.games ?? 0} />
         <Entry />
@@ -76,7 +89,11 @@ function Entry() {
   const [modeId, setModeId] = useState('ranked_5v5');
   const server = useAnswer(askModes);
   const enter = () => {
-    const refusal = entryRefusal(modeId, server?.modes.find(({ id }) => id === modeId), server?.playerLevel ?? profile.level);
+    const refusal = entryRefusal(
+      modeId,
+      server?.modes.find(({ id }) => id === modeId),
+      server?.playerLevel ?? profile.level,
+    );
     return refusal ? showToast(refusal) : enterPartyMode(modeId);
   };
   const waiting = serverStats?.queuesByMode?.[modeId] ?? 0;

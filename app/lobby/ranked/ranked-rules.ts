@@ -31,7 +31,9 @@ export const GUEST_MILESTONES: readonly RankMilestone[] = (
 
 export function seasonLabel({ seasonId = 's1' }: RankDetail): string {
   const season = seasonId.toUpperCase();
-  return season === 'S1' ? say('S1 月照穹沙', 'S1 Moonlit Sands') : say(`${season} 仙界赛季`, `Season ${season}`);
+  return season === 'S1'
+    ? say('S1 月照穹沙', 'S1 Moonlit Sands')
+    : say(`${season} 仙界赛季`, `Season ${season}`);
 }
 
 export function winRate({ games = 0, wins = 0 }): number {
@@ -58,7 +60,11 @@ export function standingOf(rank: RankRecord | null, detail: RankDetail) {
 }
 
 /** What keeps the player from a ranked queue, if anything. */
-export function entryRefusal(modeId: string, status: ServerModeStatus | undefined, level: number): string | undefined {
+export function entryRefusal(
+  modeId: string,
+  status: ServerModeStatus | undefined,
+  level: number,
+): string | undefined {
   const needed = status?.minLevel ?? getGameMode(modeId)?.minLevel ?? RANKED_CONFIG.admission.minLevel;
   if (needed > 0 && (status?.ineligibleReason === 'LEVEL_TOO_LOW' || level < needed))
     return say(
@@ -77,7 +83,8 @@ export function isClaimable({ reached, claimed, gamesRequired }: RankMilestone, 
 
 export function realmTerms({ id, divisions, baseMmr }: RankTier): string {
   const { xianzunTopN, xianzunMinLp, dachengTopN, dachengMinLp } = RANKED_CONFIG.highTierCutoff;
-  const top = (places: number, points: number) => say(`前${places}名 · ≥${points}LP`, `Top ${places} · ≥${points} LP`);
+  const top = (places: number, points: number) =>
+    say(`前${places}名 · ≥${points}LP`, `Top ${places} · ≥${points} LP`);
   if (divisions > 0) return say(`IV–I · 基准${baseMmr}`, `IV–I · from ${baseMmr}`);
   if (id === 'xianzun') return top(xianzunTopN, xianzunMinLp);
   return id === 'dacheng' ? top(dachengTopN, dachengMinLp) : say('无小段 · 0+ LP', 'No divisions · 0+ LP');

@@ -21,10 +21,27 @@ const ROWS = 30;
 const PODIUM = ['gold', 'azure', 'cinnabar'];
 
 const BOARDS = [
-  { zh: '好友榜', en: 'Friends', ask: (region: string) => lobbyOperations.loggedIn && lobbyOperations.rankFriendsLeaderboard?.(region) },
-  { zh: '全服榜', en: 'All players', ask: (region: string) => lobbyOperations.leaderboard?.(region, 0, ROWS) },
-  { zh: '英雄战力', en: 'Hero power', ask: (region: string) => lobbyOperations.rankHeroPowerLeaderboard?.(region, ROWS) },
-  { zh: '分路战力', en: 'Lane power', byLane: true, ask: (region: string, lane: string) => lobbyOperations.rankLaneLeaderboard?.(region, lane, ROWS) },
+  {
+    zh: '好友榜',
+    en: 'Friends',
+    ask: (region: string) => lobbyOperations.loggedIn && lobbyOperations.rankFriendsLeaderboard?.(region),
+  },
+  {
+    zh: '全服榜',
+    en: 'All players',
+    ask: (region: string) => lobbyOperations.leaderboard?.(region, 0, ROWS),
+  },
+  {
+    zh: '英雄战力',
+    en: 'Hero power',
+    ask: (region: string) => lobbyOperations.rankHeroPowerLeaderboard?.(region, ROWS),
+  },
+  {
+    zh: '分路战力',
+    en: 'Lane power',
+    byLane: true,
+    ask: (region: string, lane: string) => lobbyOperations.rankLaneLeaderboard?.(region, lane, ROWS),
+  },
 ];
 
 export function Rankings({ regionId, onClose }: { regionId: string; onClose: () => void }) {
@@ -34,20 +51,44 @@ export function Rankings({ regionId, onClose }: { regionId: string; onClose: () 
   const board = BOARDS[shown]!;
   const ranking = useAnswer(useCallback(() => board.ask(regionId, lane), [board, regionId, lane]));
   const target = ranking?.nextTarget;
-  const lanes = [{ value: 'all', label: say('全部分路', 'All lanes') }, ...LANE_ROLE_IDS.map((value) => ({ value, label: say(LANE_INFO[value].zh, LANE_INFO[value].en) }))];
+  const lanes = [
+    { value: 'all', label: say('全部分路', 'All lanes') },
+    ...LANE_ROLE_IDS.map((value) => ({ value, label: say(LANE_INFO[value].zh, LANE_INFO[value].en) })),
+  ];
   return (
     <Window
       title={say('排行榜', 'Rankings')}
-      subtitle={target && say(`距超越 ${target.name} 还差 ${target.lpGap} 胜点`, `${target.lpGap} LP behind ${target.name}`)}
+      subtitle={
+        target &&
+        say(`距超越 ${target.name} 还差 ${target.lpGap} 胜点`, `${target.lpGap} LP behind ${target.name}`)
+      }
       size="large"
       onClose={onClose}
-      tools={board.byLane && <Select label={say('分路', 'Lane')} hideLabel options={lanes} value={lane} onChange={setLane} />}
-      rail={<Tabs rail label={say('榜单', 'Ranking')} options={BOARDS.map(({ zh, en }, value) => ({ value, label: say(zh, en) }))} value={shown} onChange={setShown} />}
+      tools={
+        board.byLane && (
+          <Select label={say('分路', 'Lane')} hideLabel options={lanes} value={lane} onChange={setLane} />
+        )
+      }
+      rail={
+        <Tabs
+          rail
+          label={say('榜单', 'Ranking')}
+          options={BOARDS.map(({ zh, en }, value) => ({ value, label: say(zh, en) }))}
+          value={shown}
+          onChange={setShown}
+        />
+      }
     >
       <List
         items={ranking === null ? [] : ranking?.entries}
         keyOf={({ pos, roleId }) => `${pos} ${roleId}`}
-        empty={<Empty glyph="crown" title={say('榜上尚无人', 'Nobody is ranked yet')} hint={say('完成排位对局即可上榜', 'Play ranked games to be listed')} />}
+        empty={
+          <Empty
+            glyph="crown"
+            title={say('榜上尚无人', 'Nobody is ranked yet')}
+            hint={say('完成排位对局即可上榜', 'Play ranked games to be listed')}
+          />
+        }
       >
         {(entry) => <RankingRow {...entry} />}
       </List>
@@ -57,10 +98,23 @@ export function Rankings({ regionId, onClose }: { regionId: string; onClose: () 
 
 function RankingRow(entry: RankingEntry) {
   const { say } = useI18n();
-  const { pos, roleId, name, avatarHeroId, games, wins, isMe, lane, tierId = 'jindan', division = 1, points = 0 } = entry;
+  const {
+    pos,
+    roleId,
+    name,
+    avatarHeroId,
+    games,
+    wins,
+    isMe,
+    lane,
+    tierId = 'jindan',
+    division = 1,
+    points = 0,
+  } = entry;
   const rank = entry.rank ?? { tierId, division, points };
   const power = entry.lanePower ?? entry.heroPower;
-  const laneName = lane && (KNOWN_LANE_IDS.has(lane) ? say(laneBadge(lane, 0).zh, laneBadge(lane, 0).en) : lane);
+  const laneName =
+    lane && (KNOWN_LANE_IDS.has(lane) ? say(laneBadge(lane, 0).zh, laneBadge(lane, 0).en) : lane);
   const picture = (
     <>
       <b className={styles.place} data-tone={PODIUM[pos - 1] ?? 'plain'}>{`#${pos}`}</b>
@@ -69,13 +123,20 @@ function RankingRow(entry: RankingEntry) {
   );
   return (
     <button type="button" className={styles.ranked} onClick={() => openPanel('profile', roleId)}>
-      <Row picture={picture} title={name} highlighted={isMe} detail={`${laneName ?? formatRankLabel(rank)} · ${say('胜率', 'Won')} ${winRate(entry)}% (${wins}/${games})`}>
+      <Row
+        picture={picture}
+        title={name}
+        highlighted={isMe}
+        detail={`${laneName ?? formatRankLabel(rank)} · ${say('胜率', 'Won')} ${winRate(entry)}% (${wins}/${games})`}
+      >
         {isMe && <Badge tone="gold">{say('我', 'Me')}</Badge>}
         {lane ? <LaneIcon lane={lane} size={28} /> : <RankEmblem rank={rank} size={36} />}
         <span className={styles.figure}>
           {power ?? `${rank.points ?? 0} LP`}
           <br />
-          <span className={text.faint}>{lane ? say('分路战力', 'Lane power') : say(`${wins} 胜`, `${wins} wins`)}</span>
+          <span className={text.faint}>
+            {lane ? say('分路战力', 'Lane power') : say(`${wins} 胜`, `${wins} wins`)}
+          </span>
         </span>
       </Row>
     </button>

@@ -15,7 +15,8 @@ import { realmTerms, seasonPrize, standingOf, winRate } from './ranked-rules';
 
 export function RankCard({ rank, detail }: { rank: RankInfo | null; detail: RankDetail }) {
   const { say } = useI18n();
-  const { points, progressPct, stars, starsMax, couragePct, promo, promoProtect, demotionWarning } = standingOf(rank, detail);
+  const { points, progressPct, stars, starsMax, couragePct, promo, promoProtect, demotionWarning } =
+    standingOf(rank, detail);
   const { games = 0, wins = 0 } = detail;
   return (
     <div className={styles.standing}>
@@ -23,8 +24,12 @@ export function RankCard({ rank, detail }: { rank: RankInfo | null; detail: Rank
       <RankEmblem rank={rank} size={200} showDivision animated className={styles.emblem} />
       <h1 className={text.lettering}>{formatRankLabel(rank)}</h1>
       <p>
-        {promo?.active && <Badge tone="gold">{`${say('晋级赛', 'Promotion')} ${promo.wins ?? 0}–${promo.losses}`}</Badge>}
-        {promoProtect > 0 && <Badge tone="jade">{say(`保级 ${promoProtect} 场`, `Protected for ${promoProtect}`)}</Badge>}
+        {promo?.active && (
+          <Badge tone="gold">{`${say('晋级赛', 'Promotion')} ${promo.wins ?? 0}–${promo.losses}`}</Badge>
+        )}
+        {promoProtect > 0 && (
+          <Badge tone="jade">{say(`保级 ${promoProtect} 场`, `Protected for ${promoProtect}`)}</Badge>
+        )}
         {demotionWarning && <Badge tone="cinnabar">{say('降级预警', 'Close to demotion')}</Badge>}
       </p>
       <Progress label={say('胜点', 'Points')} value={progressPct} max={100}>
@@ -33,7 +38,12 @@ export function RankCard({ rank, detail }: { rank: RankInfo | null; detail: Rank
       <Progress label={say('勇者积分', 'Courage')} value={couragePct} max={100} tone="jade">
         <span className={styles.figure}>{`${say('勇者', 'Courage')} ${couragePct}%`}</span>
       </Progress>
-      <p className={text.soft}>{say(`${games} 场 · ${wins} 胜 · 胜率 ${winRate(detail)}%`, `${games} games · ${wins} wins · ${winRate(detail)}%`)}</p>
+      <p className={text.soft}>
+        {say(
+          `${games} 场 · ${wins} 胜 · 胜率 ${winRate(detail)}%`,
+          `${games} games · ${wins} wins · ${winRate(detail)}%`,
+        )}
+      </p>
     </div>
   );
 }
@@ -41,7 +51,12 @@ export function RankCard({ rank, detail }: { rank: RankInfo | null; detail: Rank
 export function Realms({ rank, onClose }: { rank: RankInfo | null; onClose: () => void }) {
   const { say } = useI18n();
   return (
-    <Window title={say('十重境界', 'The ten realms')} size="large" className={styles.realms} onClose={onClose}>
+    <Window
+      title={say('十重境界', 'The ten realms')}
+      size="large"
+      className={styles.realms}
+      onClose={onClose}
+    >
       {RANKED_CONFIG.tiers.map((tier, tierIndex) => {
         const emblem = { tierId: tier.id, tierIndex, division: Math.min(1, tier.divisions) };
         const prize = seasonPrize(tier);

@@ -21,7 +21,9 @@ export function CustomRoom({ room }: { room: CustomRoomView }) {
   const me = room.members.find(({ playerId }) => playerId === myId);
   return (
     <>
-      <p>{`${t('lobby.party.room_code_label')} ${room.roomCode} · ${room.mapMode} · ${room.ruleset}`.toUpperCase()}</p>
+      <p>
+        {`${t('lobby.party.room_code_label')} ${room.roomCode} · ${room.mapMode} · ${room.ruleset}`.toUpperCase()}
+      </p>
       <div className={styles.columns}>
         <Team room={room} team="blue" isMine={me?.team === 'blue'} />
         <Team room={room} team="red" isMine={me?.team === 'red'} />
@@ -40,7 +42,10 @@ export function CustomRoom({ room }: { room: CustomRoomView }) {
             {t('lobby.button.start_match')}
           </Button>
         ) : (
-          <Button variant={me?.ready ? 'ink' : 'gold'} onClick={() => updatePartyMember({ ready: !me?.ready })}>
+          <Button
+            variant={me?.ready ? 'ink' : 'gold'}
+            onClick={() => updatePartyMember({ ready: !me?.ready })}
+          >
             {me?.ready ? say('取消准备', 'Not ready') : say('准备就绪', 'Ready')}
           </Button>
         )}
@@ -58,9 +63,18 @@ function Team({ room, team, isMine }: { room: CustomRoomView; team: PlayTeam; is
     </Button>
   );
   return (
-    <Panel inset data-tone={team === 'blue' ? 'azure' : 'cinnabar'} title={t(`lobby.party.team_${team}`)} tools={join}>
+    <Panel
+      inset
+      data-tone={team === 'blue' ? 'azure' : 'cinnabar'}
+      title={t(`lobby.party.team_${team}`)}
+      tools={join}
+    >
       {members.map(({ playerId, name, heroId, ready }) => (
-        <Row key={playerId} picture={<HeroAvatar heroId={heroId} size={30} frame={team} />} title={playerId === room.hostId ? `${name} ${t('lobby.party.host')}` : name}>
+        <Row
+          key={playerId}
+          picture={<HeroAvatar heroId={heroId} size={30} frame={team} />}
+          title={playerId === room.hostId ? `${name} ${t('lobby.party.host')}` : name}
+        >
           {ready && <LineGlyphIcon name="check" />}
           {UI_HERO_BY_ID.get(heroId)?.[zh ? 'nameZh' : 'nameEn'] ?? heroId}
         </Row>

@@ -20,7 +20,11 @@ export function LiveMatches() {
   const regionId = useAccount((account) => account.regionId);
   const live = useAnswer(useCallback(() => hubOperations.liveSpectate?.(regionId), [regionId]));
   return (
-    <List items={live === null ? [] : live?.matches} keyOf={({ matchId }) => matchId} empty={<Empty glyph="eye" title={t('lobby.spectate.empty')} />}>
+    <List
+      items={live === null ? [] : live?.matches}
+      keyOf={({ matchId }) => matchId}
+      empty={<Empty glyph="eye" title={t('lobby.spectate.empty')} />}
+    >
       {(match) => <LiveRow {...match} />}
     </List>
   );
@@ -29,10 +33,21 @@ export function LiveMatches() {
 function LiveRow(match: LiveMatch) {
   const { t, say } = useI18n();
   const now = useNow(1000);
-  const { matchId, friends = [], startedAt = now, spectateDelaySec: sec = USUAL_DELAY_SEC, avgMmr, showcaseBadge, showcaseOrder } = match;
+  const {
+    matchId,
+    friends = [],
+    startedAt = now,
+    spectateDelaySec: sec = USUAL_DELAY_SEC,
+    avgMmr,
+    showcaseBadge,
+    showcaseOrder,
+  } = match;
   const map = match.mapMode?.toUpperCase() ?? '';
   const elapsed = Math.max(0, Math.floor((now - startedAt) / 1000));
-  const title = friends.length > 0 ? `${friends.map(({ name }) => name).join(' / ')} · ${map}` : (match.showcaseTitle ?? `${map} · ${matchId}`);
+  const title =
+    friends.length > 0
+      ? `${friends.map(({ name }) => name).join(' / ')} · ${map}`
+      : (match.showcaseTitle ?? `${map} · ${matchId}`);
   const facts = [
     map,
     match.ruleset?.toUpperCase(),
@@ -46,7 +61,9 @@ function LiveRow(match: LiveMatch) {
       ))}
       {friends.length === 0 && <Icon folder="ui" name="menu_watch" size={36} />}
       <Badge tone="cinnabar">LIVE</Badge>
-      {showcaseBadge && <Badge tone="gold">{(showcaseOrder ? `#${showcaseOrder} ` : '') + showcaseBadge}</Badge>}
+      {showcaseBadge && (
+        <Badge tone="gold">{(showcaseOrder ? `#${showcaseOrder} ` : '') + showcaseBadge}</Badge>
+      )}
     </>
   );
   return (

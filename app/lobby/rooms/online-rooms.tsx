@@ -41,14 +41,26 @@ function WaysIntoRooms() {
   const [ruleset, setRuleset] = useState('match');
   const [code, setCode] = useState('');
   const { mapModes, rulesets } = GAME_MODE_OPTIONS.custom;
-  const optionsOf = (ids: readonly string[]) => ids.map((value) => ({ value, label: value.replace('_', ' ').toUpperCase() }));
-  const create = () => lobbyClient.createCustomRoom(mapMode, ruleset, useSelections.getState().aiTier).catch(showFailure);
+  const optionsOf = (ids: readonly string[]) =>
+    ids.map((value) => ({ value, label: value.replace('_', ' ').toUpperCase() }));
+  const create = () =>
+    lobbyClient.createCustomRoom(mapMode, ruleset, useSelections.getState().aiTier).catch(showFailure);
   return (
     <div className={styles.columns}>
       <Panel inset title={t('lobby.button.create_room')}>
         <p className={text.soft}>{t('lobby.party.create_desc')}</p>
-        <Select label={say('地图', 'Map')} options={optionsOf(mapModes)} value={mapMode} onChange={setMapMode} />
-        <Select label={say('规则', 'Rules')} options={optionsOf(rulesets)} value={ruleset} onChange={setRuleset} />
+        <Select
+          label={say('地图', 'Map')}
+          options={optionsOf(mapModes)}
+          value={mapMode}
+          onChange={setMapMode}
+        />
+        <Select
+          label={say('规则', 'Rules')}
+          options={optionsOf(rulesets)}
+          value={ruleset}
+          onChange={setRuleset}
+        />
         <Button variant="gold" onClick={create}>
           {t('lobby.button.create_room')}
         </Button>

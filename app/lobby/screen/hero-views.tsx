@@ -1,7 +1,7 @@
 import { SkinChips } from '#app/lobby/pictures/skin-chips.tsx';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
-import { IconButton } from '#ui/controls/button.tsx';
+import { Button, IconButton } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -61,15 +61,31 @@ export function HeroStrip({ carousel }: CarouselProps) {
   );
 }
 
-export function StageTools({ carousel }: CarouselProps) {
+export function StageTools({ carousel, withCamera }: CarouselProps & { withCamera?: boolean }) {
   const { say } = useI18n();
-  const { advances, setAdvances } = carousel;
+  const { advances, camera, isAlive, stage } = carousel;
   return (
-    <IconButton
-      glyph={advances ? 'lotus_pause' : 'lotus_play'}
-      label={say('自动轮播', 'Auto-advance')}
-      aria-pressed={advances}
-      onClick={() => setAdvances(!advances)}
-    />
+    <>
+      <IconButton
+        glyph={advances ? 'lotus_pause' : 'lotus_play'}
+        label={say('自动轮播', 'Auto-advance')}
+        aria-pressed={advances}
+        onClick={() => carousel.setAdvances(!advances)}
+      />
+      <IconButton
+        glyph="mirror"
+        label={say('2D 立绘', '2D picture')}
+        aria-pressed={stage.flat}
+        onClick={() => carousel.setFlat(!stage.flat)}
+      />
+      {isAlive && (
+        <IconButton glyph="salute" label={say('演武', 'Next move')} onClick={carousel.playNextClip} />
+      )}
+      {isAlive && withCamera && (
+        <Button size="small" variant="quiet" glyph="camera" onClick={carousel.turnCamera}>
+          {camera ? say(camera.zh, camera.en) : '3/4'}
+        </Button>
+      )}
+    </>
   );
 }

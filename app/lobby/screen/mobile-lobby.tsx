@@ -24,12 +24,7 @@ export function MobileLobby(lobby: LobbyProps) {
   const Side = panel && SIDE_PANELS[panel];
   return (
     <Screen backdrop={<Backdrop />} className={styles.mobile}>
-      <HeroStage
-        heroId={carousel.hero.id}
-        skinId={carousel.skin.id}
-        pedestalFootYRatio={isCompact ? 0.62 : 0.77}
-        className={styles.stage}
-      />
+      <HeroStage {...carousel.stage} pedestalFootYRatio={isCompact ? 0.62 : 0.77} className={styles.stage} />
       <header className={styles.top}>
         <Identity {...lobby} />
         <div className={styles.line}>

@@ -21,7 +21,7 @@ export function PcLobby(lobby: LobbyProps) {
   return (
     <Screen backdrop={<Backdrop />} className={styles.pc}>
       <RisingMotes />
-      <HeroStage heroId={carousel.hero.id} skinId={carousel.skin.id} className={styles.stage} />
+      <HeroStage {...carousel.stage} className={styles.stage} />
       <header className={styles.top}>
         <Identity {...lobby} />
         <Navigation lobby={lobby} tabs={LOBBY_TABS} />
@@ -36,7 +36,7 @@ export function PcLobby(lobby: LobbyProps) {
         <HeroPlaque carousel={carousel} onSelectSkin={lobby.onSelectSkin} />
         <div className={styles.stack}>
           <div className={styles.line}>
-            <StageTools carousel={carousel} />
+            <StageTools withCamera carousel={carousel} />
           </div>
           <ChatTicker lobby={lobby} line={chatTickerText(lobby, 'pc')} />
         </div>

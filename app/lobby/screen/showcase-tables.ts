@@ -15,10 +15,10 @@ export function nextShowcaseClip(
   cycle: readonly string[],
   present?: string,
   ofModel?: readonly string[],
-): string | undefined {
+): string {
   const known = cycle.filter((clip) => ofModel?.includes(clip));
   const playable = known.length > 0 ? known : cycle;
-  return playable[(playable.indexOf(present ?? '') + 1) % playable.length];
+  return playable[(playable.indexOf(present ?? '') + 1) % playable.length]!;
 }
 
 /** How long a hero is shown before the next comes by itself, and in what steps that is counted. */

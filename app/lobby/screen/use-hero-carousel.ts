@@ -1,8 +1,16 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import type { HeroShowcaseHandle, HeroShowcaseState } from '#app/collection/showcase/showcase-state';
+import { HERO_CAMERA_PRESETS } from '#app/collection/showcase/showcase-tables';
 import type { ControlMode } from '#app/settings/client-settings';
 import { getUiHero, getUiSkin, UI_HEROES } from '#catalog/heroes/hero-catalog';
 import type { LobbyProps } from './lobby-props';
-import { SHOWCASE_ADVANCE_MS, SHOWCASE_STEP_MS } from './showcase-tables';
+import {
+  nextShowcaseClip,
+  SHOWCASE_ADVANCE_MS,
+  SHOWCASE_CLIPS,
+  SHOWCASE_CLIPS_FULL,
+  SHOWCASE_STEP_MS,
+} from './showcase-tables';
 
 const ARROW_STEPS = new Map([
   ['ArrowLeft', -1],
@@ -16,6 +24,10 @@ export function useHeroCarousel(lobby: LobbyProps, layout: ControlMode, hasOwnPa
   const hero = getUiHero(lobby.selectedHeroId);
   const [advances, setAdvances] = useState(false);
   const [wasSteered, setWasSteered] = useState(false);
+  const [flat, setFlat] = useState(false);
+  const [showcase, setShowcase] = useState<HeroShowcaseState>();
+  const handle = useRef<HeroShowcaseHandle>(null);
+  const lastClip = useRef<string>(undefined);
   const shownFor = useRef({ heroId: hero.id, ms: 0 });
 
   const neighbour = (by: number) => UI_HEROES.at((UI_HEROES.indexOf(hero) + by) % UI_HEROES.length)!.id;
@@ -30,7 +42,8 @@ export function useHeroCarousel(lobby: LobbyProps, layout: ControlMode, hasOwnPa
     shownFor.current.ms += SHOWCASE_STEP_MS;
     if (shownFor.current.ms >= SHOWCASE_ADVANCE_MS[layout]) lobby.onSelectHero(neighbour(1));
   });
-  const runs = advances && !wasSteered && !lobby.isModalOpen && !hasOwnPanel;
+  const paused = lobby.isModalOpen || hasOwnPanel;
+  const runs = advances && !wasSteered && !paused && (flat || showcase?.loading === false);
   useEffect(() => {
     if (!runs) return;
     const timer = setInterval(tick, SHOWCASE_STEP_MS);
@@ -49,5 +62,33 @@ export function useHeroCarousel(lobby: LobbyProps, layout: ControlMode, hasOwnPa
     return () => removeEventListener('keydown', onKeyDown);
   }, []);
 
-  return { hero, skin: getUiSkin(hero.id, lobby.selectedSkinId), goTo, step, advances, setAdvances };
+  const playNextClip = () => {
+    const cycle = layout === 'pc' ? SHOWCASE_CLIPS : SHOWCASE_CLIPS_FULL;
+    shownFor.current.ms = 0;
+    lastClip.current = nextShowcaseClip(cycle, lastClip.current, showcase?.availableClips);
+    handle.current?.playClip(lastClip.current);
+  };
+  const cameraIndex = HERO_CAMERA_PRESETS.findIndex(({ id }) => id === showcase?.camPreset);
+  const turnCamera = () => {
+    shownFor.current.ms = 0;
+    handle.current?.applyCameraPreset(
+      HERO_CAMERA_PRESETS[(cameraIndex + 1) % HERO_CAMERA_PRESETS.length]!.id,
+    );
+  };
+
+  const skin = getUiSkin(hero.id, lobby.selectedSkinId);
+  return {
+    hero,
+    skin,
+    goTo,
+    step,
+    advances,
+    setAdvances,
+    setFlat,
+    isAlive: !flat && !showcase?.webglFailed,
+    camera: HERO_CAMERA_PRESETS[cameraIndex],
+    playNextClip,
+    turnCamera,
+    stage: { heroId: hero.id, skinId: skin.id, flat, paused, ref: handle, onStateChange: setShowcase },
+  };
 }

@@ -1,0 +1,110 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { readDraft, tileOfHero } from '#app/lobby/draft/draft-reading';
+import { seatOffers } from '#app/lobby/draft/seat-offers';
+import { presetPages } from '#app/lobby/loadout/loadout-choices';
+import { withSpell } from '#app/lobby/loadout/spell-choice';
+import { planLineUp } from '#battle/host/match-line-up';
+import { localCoreConfigOf, resolveLocalCoreConfig } from '#battle/launch-config';
+import { getModeRules } from '#core/map/mode-rules';
+import { createLocalDraft, DRAFT_POLL_MS } from './local-draft';
+import { createMatchFlow, type MatchFlowInputs } from './match-flow';
+import type { MatchFlowLaunchRequest } from './versus-preview';
+
+afterEach(() => void vi.useRealTimers());
+
+function open(inputs: Partial<MatchFlowInputs>) {
+  const launches: MatchFlowLaunchRequest[] = [];
+  const flow = createMatchFlow({
+    modeId: 'classic_5v5',
+    aiTier: 'hard',
+    isRankedBp: false,
+    initialHeroId: 'pk_jianxian',
+    initialSpells: ['s_smite', 's_flash'],
+    inscriptionStore: { pages: [], activePageId: '' },
+    playerName: 'Me',
+    onCommitLaunch: (request) => launches.push(request),
+    onOpenRuneWorkshop() {},
+    onCancel() {},
+    ...inputs,
+  });
+  return { flow, launches };
+}
+
+test.each([
+  ['classic_5v5', 'lanes', 's_smite'],
+  ['classic_3v3', 'pick', 's_smite'],
+  ['classic_1v1', 'pick', 's_ignite'],
+  ['aram', 'pick', 's_snowball'],
+  ['clone', 'lanes', 's_smite'],
+  ['urf', 'lanes', 's_smite'],
+  ['royale', 'lanes', 's_smite'],
+])('%s: the host seats whom the versus screen shows, once', (modeId, phase, spell) => {
+  const { flow, launches } = open({ modeId });
+  expect([flow.getState().phase, flow.getState().spells[0]]).toEqual([phase, spell]);
+  flow.selectLane('bot');
+  flow.selectHero('lyra');
+  flow.setState({ pageId: 'rec_balanced' });
+  flow.lockIn();
+  flow.lockIn();
+  expect(launches).toHaveLength(1);
+  const request = launches[0]!;
+  const config = resolveLocalCoreConfig(localCoreConfigOf({ kind: 'local', ...request }), 0);
+  const { local, allies, enemies } = planLineUp(config, getModeRules(modeId));
+  expect([local, ...allies, ...enemies].map(({ heroId, lane }) => ({ heroId, lane }))).toEqual(
+    request.vsMatchPreview.roster.map(({ heroId, lane }) => ({ heroId, lane })),
+  );
+  expect(local).toMatchObject({ heroId: 'lyra', lane: 'bot', spells: request.spells });
+  expect(config).toMatchObject({ aiTier: 'hard', localRunePage: presetPages('lyra')[1]!.runePage });
+});
+
+test('another lane restarts the four seconds, and a ban takes the hero that was held', () => {
+  const { flow } = open({});
+  for (const second of [1, 2, 3, 4, 5, 6, 7]) {
+    expect(flow.getState().phase).toBe('lanes');
+    flow.passLaneSecond();
+    if (second === 3) flow.selectLane('top');
+  }
+  expect(flow.getState().phase).toBe('pick');
+  flow.ban('pk_jianxian');
+  const { localHeroId, allyHeroes, enemyHeroes } = flow.request();
+  const played = [localHeroId, ...allyHeroes, ...enemyHeroes];
+  expect(played.filter((id) => !flow.getState().bans.includes(id))).toHaveLength(10);
+});
+
+function draftWithBots() {
+  vi.useFakeTimers();
+  const { flow, launches } = open({ isRankedBp: true, initialHeroId: 'lyra' });
+  const draft = createLocalDraft(flow);
+  setInterval(draft.poll, DRAFT_POLL_MS);
+  const read = () => readDraft(draft.store.getState(), 'classic_5v5');
+  return { ...draft, flow, launches, read };
+}
+
+test('a ranked draft that is left alone ends by its clock, with ten heroes and the intended one', () => {
+  const { launches, read } = draftWithBots();
+  vi.advanceTimersByTime(4000);
+  expect(read().me.intent).toBe('lyra');
+  vi.advanceTimersByTime(180_000);
+  expect(launches).toHaveLength(1);
+  const { localHeroId, allyHeroes, enemyHeroes } = launches[0]!;
+  expect(new Set([localHeroId, ...allyHeroes, ...enemyHeroes]).size).toBe(10);
+  if (!read().bans.red.includes('lyra')) expect(localHeroId).toBe('lyra');
+});
+
+test('what is traded and chosen in a ranked draft is what is launched', () => {
+  const { actions, launches, read, flow } = draftWithBots();
+  vi.advanceTimersByTime(14_000);
+  actions.onBan('vagner');
+  expect(tileOfHero(read(), 'vagner')).toMatchObject({ disabled: true, hindrance: { overlay: '已禁' } });
+  actions.onPick(read().myPickable[0]!);
+  const { mates, seats } = read();
+  const mate = mates[0]!;
+  expect(seatOffers(read(), seats.at(-1)!)).toEqual([]);
+  expect(seatOffers(read(), read().mates[0]!)).toMatchObject([{ action: 'onSwap' }]);
+  actions.onSwap(mate.playerId);
+  actions.onLoadout({ spells: withSpell(read().me.spells!, 0, 's_flash') });
+  actions.onReady();
+  actions.onReady();
+  expect(launches).toMatchObject([{ localHeroId: mate.heroId, spells: ['s_flash', 's_smite'] }]);
+  expect(flow.getState().chat).toMatchObject([{ fromRoleId: 'system', text: `已与 ${mate.name} 互换英雄` }]);
+});

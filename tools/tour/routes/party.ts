@@ -1,0 +1,52 @@
+import type { Route } from '../route.ts';
+import type { Visitor } from '../visitor.ts';
+import { enterAsGuest } from '../ways-in.ts';
+
+/** Signed in: custom rooms and the ranked hall, then a party of two that meets in the chat and queues into a draft. */
+export const route: Route = {
+  async walk(visitor) {
+    await enterAsGuest(visitor);
+    await visitor.page.locator('[data-hero-loaded="true"]').waitFor();
+    await visitor.stop('lobby');
+    await visitor.press('更多', 'More');
+    await visitor.press('自定义房间', 'Custom rooms');
+    await visitor.see('加入房间', 'Join room');
+    await visitor.press('创建房间', 'Create room');
+    await visitor.see('蓝方阵营', 'Blue Team');
+    await visitor.stop('custom-room');
+    await visitor.press('离开房间', 'Leave');
+    await visitor.press('关闭', 'Close');
+
+    await visitor.press('问道排位', 'Ranked');
+    await visitor.see('进入排位', 'Play ranked');
+    await visitor.page.locator('[data-hero-loaded="true"]').waitFor();
+    await visitor.stop('ranked-hall');
+    await visitor.press('境界', 'Realms');
+    await visitor.stop('realms');
+    await visitor.press('关闭', 'Close');
+    await visitor.press('进入排位', 'Play ranked');
+    await queueTogether(visitor, await visitor.companion());
+  },
+};
+
+async function queueTogether(leader: Visitor, mate: Visitor): Promise<void> {
+  await enterAsGuest(mate);
+  await mate.press('打开聊天', 'Open chat');
+  await mate.see('此处尚无人传音', 'Nothing has been said');
+  await mate.press('招募', 'Recruit');
+  await leader.press('发布招募', 'Recruit');
+  await mate.see('一键入队', 'Join Party');
+  await mate.press('快捷语与表情', 'Quick lines and stickers');
+  await mate.stop('chat');
+  await mate.press('一键入队', 'Join Party');
+  await mate.page.getByRole('dialog').waitFor({ state: 'detached' });
+  await mate.press('准备就绪', /^Ready$/);
+  await leader.see('开始匹配', 'Find match');
+  await leader.stop('room');
+  await leader.press('开始匹配', 'Find match');
+  await leader.see('取消匹配', /^Cancel$/);
+  await leader.stop('queue');
+  for (const each of [leader, mate]) await each.press('确认出战', 'Accept');
+  await leader.see('预选意向英雄', 'Declare your hero');
+  await leader.stop('draft');
+}
