@@ -21,8 +21,9 @@ export function holdScoreboard(isHeld: boolean): void {
 
 export function toggleScoreboardPin(): void {
   const scoreboardPinned = !useBattle.getState().scoreboardPinned;
-  setBattlePanel('scoreboard', scoreboardPinned);
+  // The pin comes first: on a phone the input lets its keys go whenever a panel opens, which shuts an unpinned board.
   useBattle.setState({ scoreboardPinned });
+  setBattlePanel('scoreboard', scoreboardPinned);
 }
 
 export function toggleStats(): void {

@@ -47,7 +47,7 @@ function Portrait() {
         portraitUrl={heroPortraitUrl(heroId) ?? heroCardImageUrl(heroId)}
         heroName={heroName(heroId)}
         fallbackChar={heroName(heroId).charAt(0)}
-        fallbackBg={getUiHero(heroId).secondaryColor}
+        fallbackBg={`radial-gradient(at 35% 25%, ${getUiHero(heroId).secondaryColor}, var(--ink-0) 85%)`}
         title={say('详细属性 [C]', 'Stats [C]')}
         onClick={toggleStats}
       />
@@ -68,7 +68,7 @@ function Bars() {
   return (
     <>
       <Gauge {...bars.health} kind="health" className={styles.health} />
-      <Gauge {...bars.resource} className={styles.resource} />
+      {bars.resource.children && <Gauge {...bars.resource} className={styles.resource} />}
     </>
   );
 }

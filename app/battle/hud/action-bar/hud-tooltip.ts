@@ -3,6 +3,7 @@ import { heroName, itemName, spellWords } from '#app/battle/hud/hud-texts';
 import { describeHeroAbility } from '#catalog/ability-texts';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { formatItemStatLines, ITEM_ACTIVE_TEXT, ITEM_PASSIVE_TEXT } from '#catalog/item-texts';
+import { stripSkillNamePrefix } from '#catalog/skill-labels';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { computeItemRefund } from '#core/content/items/purchase-cost';
 import type { SkillTargetType } from '#core/model/hero-definition';
@@ -45,7 +46,7 @@ export function skillTooltip(self: SelfHeroHudDetail, slot: number, keyLabel: st
   const price = cost > 0 ? `${Math.round(cost)} ${usesEnergy ? say('气', 'EN') : say('灵', 'MP')} · ` : '';
   return {
     title: `[${keyLabel}] ${name} (Lv.${rank}/${maxRank})`,
-    desc: say(skillDescsZh, skillDescsEn)[slot] ?? '',
+    desc: stripSkillNamePrefix(say(skillDescsZh, skillDescsEn)[slot] ?? '', name),
     meta: `${price}${Number(fullCooldownSec.toFixed(1))}s`,
     tags: present([
       letter === 'R' && say('终极绝技', 'Ultimate'),

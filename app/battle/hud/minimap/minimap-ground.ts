@@ -3,7 +3,7 @@ import type { Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 import { FOG_GRID_SIDE } from '#shared/wire/fog-codec';
 
-const FOG_ALPHA = 128;
+const FOG_ALPHA = 100;
 
 /** Many tiny shapes on a small picture: no work for a graphics card. */
 export function contextOf(canvas: HTMLCanvasElement, side: number): CanvasRenderingContext2D {

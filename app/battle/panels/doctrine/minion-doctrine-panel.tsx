@@ -144,7 +144,7 @@ function Standing({ view }: { view: DoctrineView }) {
     : `${say('仅辅助可调度', 'Only the support commands')} ${unitName(supportName)}`;
   const wave =
     Number.isFinite(nextWaveSec) &&
-    `${say(`第 ${waveNumber + 1} 波`, `Wave ${waveNumber + 1}`)} ${formatMatchClock(nextWaveSec)}`;
+    `${say(`第 ${waveNumber + 1} 波`, `Wave ${waveNumber + 1} in`)} ${formatMatchClock(nextWaveSec)}`;
   return [!mayCommand && bar, wave].filter(Boolean).join(' · ');
 }
 

@@ -36,7 +36,7 @@ export const route: Route = {
       await stop('fountain');
       await page.keyboard.press('KeyC');
       await player.press(RANK_UP);
-      await player.playUntil('battle.getHudSnapshot().killFeed.length > 0', 240);
+      await player.play(125);
       await page.keyboard.press('Enter');
       await page.keyboard.type('go mid');
       await page.keyboard.press('Enter');
