@@ -93,6 +93,7 @@ function Counter({ session, shopper }: Pick<BattlePartProps, 'session'> & { shop
       ),
     [search, tab, tags, pinnedId, shopper.heroId, enemies],
   );
+  const trade = useSelf((_, { lastShopFeedback: last }) => (last?.ok ? { ...last } : null));
   const selected = getItemDef(selectedId ?? '') ?? groups[0]?.items[0];
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps its buttons' keys and clicks from the battle and the browser
@@ -104,7 +105,13 @@ function Counter({ session, shopper }: Pick<BattlePartProps, 'session'> & { shop
             <Heading>{say(labelZh, labelEn)}</Heading>
             <ul className={wares[layout]}>
               {items.map((item) => (
-                <Ware key={item.id} item={item} shopper={shopper} layout={layout} />
+                <Ware
+                  key={item.id}
+                  item={item}
+                  shopper={shopper}
+                  layout={layout}
+                  tradeId={trade?.itemId === item.id ? trade.id : undefined}
+                />
               ))}
             </ul>
           </section>

@@ -33,23 +33,20 @@ export function useOffer(item: ItemDefinition, shopper: Shopper) {
   return { cost, isAffordable, isDiscounted: discount > 0 && Number.isFinite(cost) };
 }
 
-/** One item on the shelves. It is drawn again when it becomes affordable, not whenever the gold ticks. */
-export const Ware = memo(function Ware({
-  item,
-  shopper,
-  layout,
-}: {
+interface WareProps {
   item: ItemDefinition;
   shopper: Shopper;
   layout: ShopListLayout;
-}) {
+  /** Of the trade that this item was in a moment ago. */
+  tradeId: number | undefined;
+}
+
+/** One item on the shelves. It is drawn again when it becomes affordable, not whenever the gold ticks. */
+export const Ware = memo(function Ware({ item, shopper, layout, tradeId }: WareProps) {
   const { zh } = useI18n();
   const { cost, isAffordable, isDiscounted } = useOffer(item, shopper);
   const isSelected = useShop(({ selectedId }) => selectedId === item.id);
   const isPinned = useShop(({ pinnedId }) => pinnedId === item.id);
-  const tradeId = useSelf((_, { lastShopFeedback: trade }) =>
-    trade?.ok && trade.itemId === item.id ? trade.id : null,
-  );
   const count = ownedIds(shopper).filter((id) => id === item.id).length;
   const isWorn = count > 0 && (item.category === 'trinket' || item.category === 'enchant');
   const isOnOffer = isAffordable && shopper.inShopZone;
@@ -105,7 +102,7 @@ export const Ware = memo(function Ware({
           {say('购买', 'Buy')}
         </Button>
       )}
-      {tradeId !== null && <i key={tradeId} className={styles.flash} />}
+      {tradeId !== undefined && <i key={tradeId} className={styles.flash} />}
     </li>
   );
 });
