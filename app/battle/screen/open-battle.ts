@@ -89,9 +89,10 @@ function watchActivity({ client, idleWatch, input, signal }: BattleSession): voi
   for (const type of ['pointerdown', 'touchstart', 'keydown']) {
     addEventListener(type, note, { signal, capture: true, passive: true });
   }
-  // A thumb may lie on the joystick for minutes without another press.
+  // A thumb may lie on the joystick or an attack button for minutes without another press.
   client.subscribeHudState(() => {
-    if (client.mobileHud.getJoystickState().magnitude > 0) idleWatch.noteActivity();
+    if (client.mobileHud.getJoystickState().magnitude > 0 || client.touch.attacks.heldMode)
+      idleWatch.noteActivity();
   });
 }
 

@@ -3,7 +3,7 @@ import { clamp } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
 import type { Vec2 } from '#core/model/basics';
 import { MoveFlags, type WireOrder } from '#shared/wire/command-record';
-import { AnimState, CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
+import { AnimState, WireCommandType } from '#shared/wire/wire-enums';
 
 /** The hero is sent to a point so far ahead, again and again. */
 const LEAD = 800;
@@ -26,8 +26,8 @@ export class TouchMovement {
   castFacingHoldUntilMs = 0;
   private lastSentDirection: Vec2 | null = null;
   private lastSentMs = -Infinity;
-  /** No other order has taken the place of the last move. */
-  private isWalking = false;
+  /** Of the last move, until another order takes its place. The match keeps a hero going that way. */
+  private heading: Vec2 | null = null;
   private isStopOwed = false;
 
   constructor(private readonly client: GameClient) {}
@@ -41,7 +41,7 @@ export class TouchMovement {
   step(nowMs: number): void {
     const { dirX, dirY, magnitude } = this.client.mobileHud.getJoystickState();
     if (magnitude > 0) this.sendAnalogMove(dirX, dirY, nowMs);
-    else if (this.isStopOwed && this.isWalking) this.stop(nowMs);
+    else if (this.isStopOwed && this.isWalkingOn()) this.stop(nowMs);
   }
 
   sendAnalogMove(dirX: number, dirY: number, nowMs: number): void {
@@ -60,7 +60,7 @@ export class TouchMovement {
     const direction = { x: dirX / length, y: dirY / length };
     this.lastSentDirection = direction;
     this.lastSentMs = nowMs;
-    this.isWalking = true;
+    this.heading = direction;
     this.isStopOwed = false;
     const x = clamp(hero.x + direction.x * LEAD, 1, MAP_EXTENT - 1);
     const y = clamp(hero.y + direction.y * LEAD, 1, MAP_EXTENT - 1);
@@ -77,11 +77,16 @@ export class TouchMovement {
     if (this.client.getLocalHeroRenderState()?.alive) this.client.sendCommand({ type: Stop });
   }
 
-  /** A cast at a unit or a place may send the hero there. */
-  noteOrder(order: WireOrder): void {
-    const aim = order.type === Cast ? order.target.kind : undefined;
-    if (ENDS_A_WALK.has(order.type) || aim === CastTargetKind.Unit || aim === CastTargetKind.Point)
-      this.isWalking = false;
+  /** A cast may send a standing hero to its target; one without a cast time lets a walking hero walk on. */
+  noteOrder({ type }: WireOrder): void {
+    if (ENDS_A_WALK.has(type) || (type === Cast && this.isStopOwed && !this.isWalkingOn()))
+      this.heading = null;
+  }
+
+  private isWalkingOn(): boolean {
+    const { heading } = this;
+    const { vx = 0, vy = 0 } = this.client.getLocalHeroRenderState() ?? {};
+    return heading !== null && vx * heading.x + vy * heading.y > Math.max(1, STRAIGHT * Math.hypot(vx, vy));
   }
 
   private isBusy(nowMs: number): boolean {

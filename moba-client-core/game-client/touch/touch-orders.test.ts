@@ -64,6 +64,16 @@ describe('the joystick', () => {
     expect(walksOn()).toBe(false);
   });
 
+  test.each(['ward', 'attack', 'recall'])('let go together with "%s" leaves no hero walking', async (id) => {
+    const { battle, hud, steer, press, walksOn } = await duel(id === 'attack' ? 500 : 5000);
+    steer(-40, 40);
+    battle.play(0.2);
+    press(id, 0, -40)();
+    hud.handlePointerCancel(1);
+    battle.play(1.5);
+    expect(walksOn()).toBe(false);
+  });
+
   test('and an attack button together strike between the steps', async () => {
     const { battle, steer, press } = await duel(500);
     steer(40, -40);

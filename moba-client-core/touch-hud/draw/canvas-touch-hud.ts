@@ -19,6 +19,7 @@ import { TouchHud } from '#client/touch-hud/touch-hud';
 import type { TouchHudOptions } from '#client/touch-hud/touch-hud-options';
 import type { TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
 import { getModeRules } from '#core/map/mode-rules';
+import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
 
 /** Below this a canvas has not been given its size yet. */
 const LEAST_PIXEL_RATIO = 0.25;
@@ -52,8 +53,13 @@ export class CanvasTouchHud extends TouchHud {
     this.takeFrame(snapshot, width, height);
     const ratio = context.canvas.width / this.width;
     this.lastRenderDpr = ratio > LEAST_PIXEL_RATIO ? ratio : 1;
-    if (this.pen?.context !== context || this.pen.pixelRatio !== this.lastRenderDpr)
-      this.pen = new HudPen(context, this.layout.screen.dpScale, this.lastRenderDpr);
+    const { dpScale } = this.layout.screen;
+    if (
+      this.pen?.context !== context ||
+      this.pen.pixelRatio !== this.lastRenderDpr ||
+      this.pen.dpScale !== dpScale
+    )
+      this.pen = new HudPen(context, dpScale, this.lastRenderDpr);
     if (snapshot.modeId && snapshot.modeId !== this.rules.id) this.rules = getModeRules(snapshot.modeId);
     const { pen, pictures, rules } = this;
     const frame: HudFrame = { pen, pictures, hud: this, snapshot, rules, nowMs: this.now() };
@@ -77,10 +83,10 @@ export class CanvasTouchHud extends TouchHud {
     pen.end();
   }
 
-  /** The pen's stamps have the sizes of the old layout. */
-  override recomputeLayout(): void {
-    super.recomputeLayout();
-    this.pen = undefined;
+  /** The pen's stamps have the sizes of the old profile's controls. */
+  override setLayoutProfile(profile: HudLayoutProfile): void {
+    if (profile !== this.layoutProfile) this.pen = undefined;
+    super.setLayoutProfile(profile);
   }
 
   private drawPanels(frame: HudFrame): void {

@@ -12,6 +12,8 @@ export interface HudPictureSource {
 /** Icons and portraits. Each is asked for once; while it is on its way, or if it fails, there is none. */
 export class HudPictures {
   private readonly assetCache = new Map<string, HudImage | 'loading' | 'failed'>();
+  /** Once it is settled what a hero shows. */
+  private readonly portraitCache = new Map<string, HudImage | null>();
 
   constructor(private readonly source: HudPictureSource) {}
 
@@ -25,11 +27,15 @@ export class HudPictures {
   /** A hero without a portrait shows its card. */
   getPortraitImage(heroId: string | undefined): HudImage | null {
     if (!heroId) return null;
-    const url = `/assets/portraits/${heroId}.png`;
-    const portrait = this.getAssetImage(url);
-    return this.assetCache.get(url) === 'failed'
-      ? this.getAssetImage(`/assets/cards/${heroId}.webp`)
-      : portrait;
+    const known = this.portraitCache.get(heroId);
+    if (known !== undefined) return known;
+    for (const url of [`/assets/portraits/${heroId}.png`, `/assets/cards/${heroId}.webp`]) {
+      const image = this.getAssetImage(url);
+      if (image) this.portraitCache.set(heroId, image);
+      if (this.assetCache.get(url) !== 'failed') return image;
+    }
+    this.portraitCache.set(heroId, null);
+    return null;
   }
 
   private async load(url: string): Promise<void> {

@@ -97,7 +97,7 @@ export const paintFlames: StampPainter = (pen, reach) => {
   const r = reach / GLOW_RADII;
   const fire = pen.radial(r, reach, [
     [0, '#FFF8DC'],
-    [0.3, 'rgba(255, 196, 70, 0.85)'],
+    [0.45, 'rgba(255, 186, 56, 0.95)'],
     [1, 'rgba(255, 110, 30, 0)'],
   ]);
   for (let tongue = 0; tongue < 12; tongue++) {

@@ -1,5 +1,5 @@
 import type { HudFrame } from '#client/touch-hud/draw/hud-frame';
-import type { HudPen, StampPainter } from '#client/touch-hud/draw/hud-pen';
+import type { HudPen } from '#client/touch-hud/draw/hud-pen';
 import type { MinimapView } from '#client/touch-hud/draw/minimap/minimap-view';
 import { drawCircularPortrait } from '#client/touch-hud/draw/round-pictures';
 import { isStructure } from '#client/touch-hud/targeting/attack-targets';
@@ -8,53 +8,48 @@ import type { UnitKind } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 const INK = 'rgba(4, 10, 20, 0.9)';
-const MARK_REACH = 5;
-const MINION_SIDE = 1.8;
+const MINION_SIDE = 2;
+const ALLY = { color: '#5CCBFF', ground: '#14466E' };
+const ENEMY = { color: '#FF6B62', ground: '#7F1D1D' };
+const NEUTRAL = { color: '#F5CF6A', ground: '#78350F' };
+const SELF = { color: '#7CF29A', ground: '#14603A' };
+const SIDES = [NEUTRAL, ALLY, ENEMY];
 
-const MARKS: Partial<Record<UnitKind, (pen: HudPen) => HudPen>> = {
-  turret: (pen) => pen.from(0, -3.6).to(2.3, -1.2).to(1.6, 2.8).to(-1.6, 2.8).to(-2.3, -1.2).close(),
-  inhibitor: (pen) => pen.circle(0, 0, 1.9),
-  nexus: (pen) => pen.from(0, -4.4).to(3.2, 0).to(0, 4.4).to(-3.2, 0).close(),
-  ward: (pen) => pen.from(-2.6, 0).to(0, -1.6).to(2.6, 0).to(0, 1.6).close(),
-  monster: (pen) => pen.circle(0, 0, 1.7),
+/** Corners around a unit's place, in dp: x, y, x, y … */
+const MARKS: Partial<Record<UnitKind, readonly number[]>> = {
+  turret: [0, -3.6, 2.3, -1.2, 1.6, 2.8, -1.6, 2.8, -2.3, -1.2],
+  inhibitor: [0, -2.4, 2.4, 0, 0, 2.4, -2.4, 0],
+  nexus: [0, -4.4, 3.2, 0, 0, 4.4, -3.2, 0],
+  ward: [-2.6, 0, 0, -1.6, 2.6, 0, 0, 1.6],
+  monster: [0, -2, 2, 1.5, -2, 1.5],
 };
 
-const ALLY = sideOf('#5CCBFF', '#14466E');
-const ENEMY = sideOf('#FF6B62', '#7F1D1D');
-const NEUTRAL = sideOf('#F5CF6A', '#78350F');
-const SIDES = [ALLY, ENEMY];
-const SELF = { ...ALLY, color: '#7CF29A', ground: '#14603A' };
-
-function sideOf(color: string, ground: string) {
-  const painters = Object.entries(MARKS).map(([kind, trace]): [string, StampPainter] => [
-    kind,
-    (pen) => trace(pen).stroke(INK, 1.2).fill(color),
-  ]);
-  return { color, ground, marks: new Map(painters) };
-}
-
-/** Soldiers, wards, camps and buildings. A building stays on the map in the fog: it cannot have walked off. */
+/** Soldiers, wards, camps and buildings: all of a side in one fill. */
 export function drawMinimapMarks(frame: HudFrame, view: MinimapView): void {
   const { pen, snapshot } = frame;
   for (const side of SIDES) {
     pen.path();
-    for (const unit of snapshot.units) {
-      if (unit.kind === 'minion' && unit.alive && unit.visible && sideFor(frame, unit) === side)
-        pen.context.rect(
-          view.x(unit.x) - MINION_SIDE / 2,
-          view.y(unit.y) - MINION_SIDE / 2,
-          MINION_SIDE,
-          MINION_SIDE,
-        );
-    }
-    pen.fill(side.color);
+    for (const unit of snapshot.units)
+      if (sideFor(frame, unit) === side && isMarked(unit)) traceMark(pen, unit, view);
+    pen.fill(side.color).stroke(INK, 0.6);
   }
-  for (const unit of snapshot.units) {
-    const mark = sideFor(frame, unit).marks.get(unit.kind);
-    const isLesserMonster = unit.kind === 'monster' && (!unit.isLarge || unit.isEpic);
-    if (mark && unit.alive && (unit.visible || isStructure(unit)) && !isLesserMonster)
-      pen.stamp(view.x(unit.x), view.y(unit.y), MARK_REACH, mark);
-  }
+}
+
+/** A building stays on the map in the fog: it cannot have walked off. A camp shows by its leader, a pit by its own lamp. */
+function isMarked(unit: InterpolatedUnit): boolean {
+  if (!unit.alive || !(unit.visible || isStructure(unit))) return false;
+  return unit.kind !== 'monster' || (unit.isLarge === true && !unit.isEpic);
+}
+
+function traceMark(pen: HudPen, unit: InterpolatedUnit, view: MinimapView): void {
+  const x = view.x(unit.x);
+  const y = view.y(unit.y);
+  if (unit.kind === 'minion')
+    pen.context.rect(x - MINION_SIDE / 2, y - MINION_SIDE / 2, MINION_SIDE, MINION_SIDE);
+  const corners = MARKS[unit.kind];
+  if (!corners) return;
+  pen.andFrom(x + corners.at(-2)!, y + corners.at(-1)!);
+  for (let at = 0; at < corners.length; at += 2) pen.to(x + corners[at]!, y + corners[at + 1]!);
 }
 
 /** The player's own lies on top. */

@@ -1,0 +1,85 @@
+import { expect, it } from 'vitest';
+import { buildHudEditorElements, findHudElementOverlaps } from '#app/battle/hud-editor/editor-elements';
+import { editDevice, importShareCode, useHudEditor } from '#app/battle/hud-editor/editor-model';
+import { dragElement, editElement, shiftActionPad } from '#app/battle/hud-editor/layout-edits';
+import { useSettings } from '#app/settings/settings-model';
+import { createHudLayoutProfile, type HudLayoutProfile } from '#shared/hud/hud-layout-profile';
+import { encodeHudLayoutShareCode } from '#shared/hud/hud-share-code';
+
+const classic = createHudLayoutProfile('mobile');
+const MIDDLE = { xPct: 50, yPct: 50, scale: 1, opacity: 1, visible: true };
+const HIDDEN = { ...MIDDLE, visible: false };
+const elementOf = (profile: HudLayoutProfile, id: string) =>
+  buildHudEditorElements(profile).find((one) => one.id === id)!;
+
+it.each<[string, HudLayoutProfile, object]>([
+  ['attack', classic, { xPct: 87.2, yPct: 71.3, wPct: 9, hPct: 19.5, customized: false }],
+  ['attack', createHudLayoutProfile('mobile', 'left_handed'), { xPct: 12.8 }],
+  ['attack', { ...classic, controls: { attack: HIDDEN } }, { xPct: 50, visible: false, customized: true }],
+  ['minimap', createHudLayoutProfile('mobile', 'compact'), { wPct: 12.5, customized: true }],
+  ['team_frames', createHudLayoutProfile('mobile', 'streamer'), { visible: false }],
+  ['cancel_zone', { ...classic, controls: { cancel_zone: HIDDEN } }, { visible: true, allowHide: false }],
+])('%#: the stage shows %s', (id, profile, element) => {
+  expect(buildHudEditorElements(profile)).toHaveLength(29);
+  expect(elementOf(profile, id)).toMatchObject(element);
+});
+
+it('marks what overlaps, unless it is hidden or only passes by', () => {
+  const controls = {
+    attack: MIDDLE,
+    tower: MIDDLE,
+    ward: HIDDEN,
+    cancel_zone: MIDDLE,
+    target_banner: MIDDLE,
+  };
+  expect(findHudElementOverlaps(buildHudEditorElements({ ...classic, controls }))).toEqual([
+    ['attack', 'tower'],
+  ]);
+});
+
+it.each([
+  ['recall', true, { xPct: 42, yPct: 52 }],
+  ['recall', false, { xPct: 41.5, yPct: 51 }],
+  ['minimap', true, { xPct: 42, yPct: 36 }],
+  ['joystick', true, { xPct: 42, yPct: 40 }],
+])('a drag stores %s (grid: %s)', (id, snaps, place) => {
+  const profile = { ...classic, gridSnapPct: 0 };
+  const { preset, widgets, controls } = dragElement(profile, elementOf(profile, id), {
+    xPct: 41.3,
+    yPct: 51.2,
+    snaps,
+  });
+  expect({ preset, ...widgets, ...controls }).toMatchObject({ preset: 'custom', [id]: place });
+});
+
+it('gives a control that is only resized the place where it stood, and shifts it along with the pad', () => {
+  const resized = editElement(
+    { ...classic, controls: { quick_chat: MIDDLE } },
+    elementOf(classic, 'attack'),
+    { scale: 1.2 },
+  );
+  expect(resized.controls?.attack).toEqual({
+    xPct: 87.2,
+    yPct: 71.3,
+    scale: 1.2,
+    opacity: 0.94,
+    visible: true,
+  });
+  expect(shiftActionPad(resized, 21).controls).toMatchObject({ attack: { xPct: 82.2 }, quick_chat: MIDDLE });
+});
+
+it.each([
+  ['VRHUD1:spoiled', true, 1],
+  [encodeHudLayoutShareCode(createHudLayoutProfile('pc', 'compact')), true, 1],
+  [encodeHudLayoutShareCode(createHudLayoutProfile('mobile', 'compact')), false, 0.85],
+])('%#: takes over only a sound code of the device that is edited', (shareCode, isError, scale) => {
+  editDevice('mobile');
+  useHudEditor.setState({ shareCode });
+  importShareCode();
+  const { mobile, pc } = useSettings.getState().hudLayoutStore;
+  expect([useHudEditor.getState().notice?.isError, mobile.widgets.minimap.scale, pc.preset]).toEqual([
+    isError,
+    scale,
+    'classic',
+  ]);
+});
