@@ -178,11 +178,11 @@ export class MinimapPainter {
     this.stroke('rgb(255 255 255 / 80%)', 1);
   }
 
+  /** On a plate: outlined letters would cost more than all else on the map. */
   private write(text: string, left: number, top: number): void {
     const { context } = this;
-    context.strokeStyle = INK;
-    context.lineWidth = 2.5;
-    context.strokeText(text, left, top);
+    context.fillStyle = 'rgb(4 11 16 / 65%)';
+    context.fillRect(left - 16, top - 10, 32, 12);
     context.fillStyle = OWN;
     context.fillText(text, left, top);
   }
