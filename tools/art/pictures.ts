@@ -6,6 +6,9 @@
 import { mkdirSync } from 'node:fs';
 import { dirname } from 'node:path';
 import sharp, { type Sharp } from 'sharp';
+import { backdrops } from './pictures/backdrops';
+import { crests } from './pictures/crests';
+import { groupPictures } from './pictures/group-pictures';
 import { heroPictures } from './pictures/hero-pictures';
 import { Photographer } from './pictures/photographer';
 import { composeTableau } from './pictures/tableau';
@@ -14,9 +17,12 @@ const words = process.argv.slice(2);
 const isWanted = ({ path }: { path: string }) =>
   words.length === 0 || words.some((word) => path.includes(word));
 
+for (const { path, svg, width } of crests().filter(isWanted)) {
+  await write(sharp(Buffer.from(svg)).resize(width), path);
+}
 const photographer = new Photographer();
 try {
-  for (const tableau of [...heroPictures()].filter(isWanted)) {
+  for (const tableau of [...heroPictures(), ...groupPictures(), ...backdrops()].filter(isWanted)) {
     const drawing = await composeTableau(tableau, (shot) => photographer.take(shot));
     await write(sharp(Buffer.from(drawing), { unlimited: true }).removeAlpha(), tableau.path);
   }

@@ -4,6 +4,7 @@ import { NoticeList } from '#app/account/notices/notice-list.tsx';
 import { ServerPanel } from '#app/account/regions/server-panel.tsx';
 import { InstallAppButton } from '#app/release/install-app-button.tsx';
 import { openPanel } from '#app/shell/shell-model';
+import { useViewport } from '#app/shell/viewport-model';
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { setLocale } from '#ui/language/i18n';
@@ -26,12 +27,15 @@ const LANGUAGES = [
 export function GateScreen() {
   const { say, locale } = useI18n();
   const signedIn = useGate((gate) => gate.accountId !== undefined);
+  const isPc = useViewport((viewport) => viewport.controlMode === 'pc');
   useEffect(attendGate, []);
   return (
     <Screen
       backdrop={
         <>
-          <Backdrop />
+          <Backdrop
+            src={isPc ? '/assets/ui/pc-xianxia/bg_pc_login_portal.webp' : '/assets/ui/login_gate_xianxia.jpg'}
+          />
           <RisingMotes />
         </>
       }

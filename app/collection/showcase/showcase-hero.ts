@@ -3,6 +3,7 @@ import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 import { ShowcaseClips } from '#app/collection/showcase/showcase-clips';
 import { disposeObjectResources } from '#client/render/object-resources';
 import { litMaterialsOf } from '#client/units/models/model-copies';
+import { prepareSkinnedMeshes } from '#client/units/models/model-surfaces';
 import { applyHeroMaterialLift } from '#client/units/skins/hero-skin-material';
 import { attachHeroWeapons, type HeroWeaponAttachment } from '#client/units/weapons/weapon-attachment';
 
@@ -27,7 +28,7 @@ export class ShowcaseHero {
   constructor({ scene: model, animations }: Pick<GLTF, 'scene' | 'animations'>, dressing: Dressing) {
     const { heroId, height, envMap, onClip } = dressing;
     this.modelRoot = model;
-    polishMaterials(model);
+    polishMaterials(model, envMap);
     const ownHeight = Math.max(0.5, measure(model).getSize(new Vector3()).y);
     model.scale.multiplyScalar(MathUtils.clamp(height / ownHeight, 0.76, 1.18));
     const bare = measure(model);
@@ -49,6 +50,7 @@ export class ShowcaseHero {
     const posed = measure(model);
     if (Number.isFinite(posed.min.y)) model.position.y -= posed.min.y;
     this.size = posed.getSize(new Vector3());
+    prepareSkinnedMeshes(model);
   }
 
   step(dt: number, elapsed: number): void {
@@ -64,13 +66,13 @@ export class ShowcaseHero {
   }
 }
 
-function polishMaterials(model: Object3D): void {
+function polishMaterials(model: Object3D, envMap: Texture | null): void {
   model.traverse((node) => {
-    // A leap carries a mesh out of the bounds of its first pose.
-    if ((node as Mesh).isMesh)
-      Object.assign(node, { castShadow: true, receiveShadow: true, frustumCulled: false });
+    if ((node as Mesh).isMesh) node.castShadow = node.receiveShadow = true;
   });
   for (const material of litMaterialsOf(model)) {
+    // Only a material with a map of its own heeds its own intensity.
+    material.envMap = envMap;
     if (!material.metalnessMap) material.metalness = Math.min(material.metalness, 0.55);
     if (!material.roughnessMap) material.roughness = Math.max(material.roughness, 0.32);
     if (material.normalMap) material.normalScale.setScalar(1.25);

@@ -64,7 +64,12 @@ export class HeroShowcaseScene {
     renderer.toneMapping = ACESFilmicToneMapping;
     renderer.toneMappingExposure = isPedestal ? 1.02 : 1.04;
     renderer.shadowMap.enabled = true;
-    renderer.domElement.addEventListener('webglcontextrestored', () => this.lightEnvironment());
+    renderer.domElement.addEventListener('webglcontextrestored', () => {
+      // What was rendered into textures is lost with the context.
+      this.lightEnvironment();
+      this.shown = undefined;
+      void this.loadHeroShowcaseModel();
+    });
     this.lightEnvironment();
     this.stage = new ShowcaseStage(isPedestal);
     this.scene.add(this.stage, this.anchor);
@@ -106,7 +111,8 @@ export class HeroShowcaseScene {
       setState({ loading: false, modelShown: true });
     } catch (error) {
       console.warn(`The showcase cannot show ${heroId}:`, error);
-      if (generation === this.loadGeneration) setState({ loading: false, modelShown: false });
+      if (generation !== this.loadGeneration) return;
+      setState({ loading: false, modelShown: false });
     }
     this.syncLoop();
   }

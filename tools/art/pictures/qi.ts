@@ -8,6 +8,8 @@ export interface Focus {
   colour: string;
 }
 
+const ADDED = 'style="mix-blend-mode:screen"';
+
 /** Each is some twenty units long. */
 const DRIFTS = {
   embers: 'M0-12Q3 0 0 12-2 0 0-12',
@@ -45,10 +47,10 @@ export function rays({ x, y, radius, colour }: Focus): string {
   const id = `rays${x}${colour.slice(1)}`;
   const beams = times(26, (k) => {
     const half = 0.01 + random() * 0.06;
-    return `<path d="M0 0 ${-half}-1H${half}z" transform="rotate(${k * 14 + random() * 10})" opacity="${0.15 + random() * 0.4}"/>`;
+    return `<path d="M0 0 ${-half}-1H${half}z" transform="rotate(${k * 14 + random() * 10})" opacity="${0.06 + random() * 0.34}"/>`;
   });
   return `${softLight(`${id}glow`, colour)}<radialGradient id="${id}" gradientUnits="userSpaceOnUse" cx="0" cy="0" r="1">${stops([0, whiteHot(colour)], [1, colour, 0])}</radialGradient>
-    <g transform="translate(${x} ${y}) scale(${radius})" fill="url(#${id})"><circle r=".7" fill="url(#${id}glow)" opacity=".6"/>${beams}</g>`;
+    <g filter="url(#haze)" ${ADDED}><g transform="translate(${x} ${y}) scale(${radius})" fill="url(#${id})"><circle r=".7" fill="url(#${id}glow)" opacity=".6"/>${beams}</g></g>`;
 }
 
 /** Brush strokes of light that wind about a figure: the halves behind it, and those before it. */
@@ -72,9 +74,9 @@ export function streamers({ x, y, radius, colour }: Focus, seed: number): [behin
             ].join(' ');
           });
       const place = `translate(${x} ${y + (random() - 0.5) * radius * 0.22}) rotate(${lean * (13 + random() * 9)})`;
-      return `<path d="M${[...edge(1), ...edge(-1).reverse()].join(' ')}z" transform="${place}" opacity="${k < 2 ? 0.5 : 0.85}"/>`;
+      return `<path d="M${[...edge(1), ...edge(-1).reverse()].join(' ')}z" transform="${place}" opacity="${k < 2 ? 0.6 : 1}"/>`;
     });
-    return `<g fill="${colour}" filter="url(#haze)">${strokes}${strokes}</g><g fill="${whiteHot(colour)}">${strokes}</g>`;
+    return `<g fill="${colour}" filter="url(#haze)" ${ADDED}>${strokes.repeat(3)}</g><g fill="${whiteHot(colour)}">${strokes}</g>`;
   };
   return [half(-1), half(1)];
 }

@@ -21,6 +21,8 @@ export interface Figure {
   stature: number;
   /** Share by which it is lost in the colour of its light. */
   haze?: number;
+  /** Degrees, clockwise. */
+  lean?: number;
 }
 
 export const CANVAS = [0, 0, 1920, 1080] as const;
@@ -39,12 +41,16 @@ export async function composeTableau(
     `<filter id="${id}" filterUnits="userSpaceOnUse" ${box}><feGaussianBlur stdDeviation="${deviation}"/></filter>`;
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${Math.round((width * down) / across)}" viewBox="${window.join(' ')}" color-interpolation-filters="sRGB">
     ${blur('soft', 2.2)}${blur('haze', 14)}${softLight('shade', '#02050a')}
-    <radialGradient id="vignette" cy=".42" r=".8">${stops([0.45, '#02050a', 0], [1, '#02050a', 0.8])}</radialGradient>
+    <radialGradient id="vignette" cy=".42" r=".8">${stops([0.5, '#02050a', 0], [1, '#02050a', 0.7])}</radialGradient>
     <rect ${box} fill="#02050a"/>${body}<rect ${box} fill="url(#vignette)"/></svg>`;
 }
 
 /** With an aura behind it and a bloom on its brightest parts. */
-function placeFigure({ shot, anchor, x, y, stature, haze = 0 }: Figure, cutout: Cutout, id: string): string {
+function placeFigure(
+  { shot, anchor, x, y, stature, haze = 0, lean = 0 }: Figure,
+  cutout: Cutout,
+  id: string,
+): string {
   const side = stature / cutout.stature;
   const [atX, atY] = cutout[anchor];
   const bright = ['R', 'G', 'B'].map(
@@ -59,5 +65,5 @@ function placeFigure({ shot, anchor, x, y, stature, haze = 0 }: Figure, cutout: 
       <feFlood flood-color="${shot.rim}" flood-opacity=".7"/><feComposite in2="aura" operator="in"/>
       <feMerge><feMergeNode/><feMergeNode in="lit"/></feMerge>
     </filter>${anchor === 'feet' ? shadow : ''}
-    <image href="${cutout.png}" x="${x - atX * side}" y="${y - atY * side}" width="${side}" height="${side}" filter="url(#${id})"/>`;
+    <image href="${cutout.png}" x="${x - atX * side}" y="${y - atY * side}" width="${side}" height="${side}" transform="rotate(${lean} ${x} ${y})" filter="url(#${id})"/>`;
 }

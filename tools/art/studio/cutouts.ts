@@ -21,6 +21,8 @@ export interface Shot extends ModelPose {
   rim: string;
   /** Only head and shoulders, seen from the way the head looks. */
   isBust?: boolean;
+  /** Share of the light from before it: near 0 it looms as a shape with glowing eyes. */
+  frontLight?: number;
   pixels: number;
 }
 
@@ -34,28 +36,24 @@ export interface Cutout {
 }
 
 const FIELD_OF_VIEW = 26;
-const BUST_METRES = 0.8;
+const BUST_METRES = 0.9;
 
 const renderer = new WebGLRenderer({ antialias: true, alpha: true, preserveDrawingBuffer: true });
 renderer.toneMapping = NeutralToneMapping;
 renderer.shadowMap.enabled = true;
 const scene = new Scene();
 scene.environment = new PMREMGenerator(renderer).fromScene(new RoomEnvironment(), 0.04).texture;
-scene.environmentIntensity = 0.42;
-const [key, rim, kicker] = [
-  [2.3, 2.6, 3.4, 4],
-  [7, -4, 1.8, -3.4],
-  [4.5, 4, 1.6, -4],
-].map(([intensity, ...place]) => {
-  const light = new DirectionalLight(0xffeeda, intensity);
-  light.position.fromArray(place);
-  return light;
-}) as [DirectionalLight, DirectionalLight, DirectionalLight];
+const key = new DirectionalLight(0xfff4e8);
+key.position.set(2.2, 3, 4.4);
+const rim = new DirectionalLight(0xffffff, 7);
+rim.position.set(-4, 1.8, -3.4);
+const kicker = new DirectionalLight(0xfff4e8, 4.5);
+kicker.position.set(4, 1.6, -4);
 key.castShadow = true;
 key.shadow.mapSize.setScalar(2048);
 Object.assign(key.shadow, { normalBias: 0.025, radius: 5, intensity: 0.75 });
 Object.assign(key.shadow.camera, { left: -2.5, right: 2.5, top: 3.2, bottom: -1.2, far: 14 });
-const sky = new HemisphereLight(0xbcd0ff, 0, 0.45);
+const sky = new HemisphereLight(0xbcd0ff);
 scene.add(key, rim, kicker, sky);
 
 async function drawCutout(shot: Shot): Promise<Cutout> {
@@ -74,7 +72,7 @@ async function drawCutout(shot: Shot): Promise<Cutout> {
   const [middle, span, rise] = shot.isBust
     ? [head, BUST_METRES, 0.04]
     : skull
-      ? [new Vector3(0, 1.5, 0), 3.9, -0.03]
+      ? [new Vector3(0, 1.5, 0), 3.9, 0.06]
       : [box.getCenter(new Vector3()), 1.35 * Math.max(size.x, size.y, size.z), 0.08];
   const camera = new PerspectiveCamera(FIELD_OF_VIEW);
   camera.position
@@ -82,6 +80,10 @@ async function drawCutout(shot: Shot): Promise<Cutout> {
     .setLength(span / 2 / Math.tan(MathUtils.degToRad(FIELD_OF_VIEW / 2)))
     .add(middle);
   camera.lookAt(middle);
+  const { frontLight = 1 } = shot;
+  key.intensity = 2.7 * frontLight;
+  sky.intensity = 0.45 * frontLight;
+  scene.environmentIntensity = 0.62 * frontLight;
   rim.color.set(shot.rim);
   sky.groundColor.set(shot.rim);
   renderer.setSize(shot.pixels, shot.pixels);
