@@ -178,7 +178,6 @@ export class MinimapPainter {
     this.stroke('rgb(255 255 255 / 80%)', 1);
   }
 
-  /** On a plate: outlined letters would cost more than all else on the map. */
   private write(text: string, left: number, top: number): void {
     const { context } = this;
     context.fillStyle = 'rgb(4 11 16 / 65%)';
