@@ -91,6 +91,8 @@ export class CanvasTouchHud extends TouchHud {
 
   private drawPanels(frame: HudFrame): void {
     const gold = this.easeGold(frame.snapshot.self?.gold ?? 0);
+    // An enemy's face is there before the enemy first steps out of the fog.
+    for (const { heroId } of frame.snapshot.rosterHeroes ?? []) this.pictures.getPortraitImage(heroId);
     drawScoreboard(frame);
     drawKillFeed(frame, this.killBanners);
     drawMinimap(frame, this.minimapFogLayer);
