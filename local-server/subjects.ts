@@ -5,9 +5,11 @@ import { ACCOUNTS } from './accounts/subject';
 import type { Handler, Subject } from './frame/subject';
 import { INSCRIPTIONS } from './inscriptions/subject';
 import { LOBBY } from './lobby/subject';
+import { REWARDS } from './rewards/subject';
 import { ROLES } from './roles/subject';
 import { SERVICE } from './service/subject';
 import { SETTINGS } from './settings/subject';
+import { STORE } from './store/subject';
 import { WALLET } from './wallet/subject';
 
 const LISTED = [
@@ -15,9 +17,11 @@ const LISTED = [
   ACCOUNTS,
   INSCRIPTIONS,
   LOBBY,
+  REWARDS,
   ROLES,
   SERVICE,
   SETTINGS,
+  STORE,
   WALLET,
 ] as const;
 

@@ -9,7 +9,7 @@ import type { CurrencyBalances } from '#shared/economy/currencies';
 import type { ActiveBattleMatch } from '#shared/lobby/running-matches';
 import { normalizeRankInfo, type RankInfo, type RankRecord } from '#shared/matchmaking/rank-record';
 
-/** Who plays until an account has been read, and whoever plays offline. */
+/** Who plays until an account has been read, and whoever plays offline; the balances are the device's wallet's. */
 export const DEFAULT_LOCAL_GUEST_PROFILE: AccountProfile = {
   ...DEFAULT_ROLE_LOOKS,
   accountId: 'local_guest',
@@ -20,9 +20,9 @@ export const DEFAULT_LOCAL_GUEST_PROFILE: AccountProfile = {
   likesReceived: 0,
   regionId: getSelectedRegionId(),
   level: 15,
-  blueEssence: 12800,
-  jade: 480,
-  starGems: 1680,
+  blueEssence: 0,
+  jade: 0,
+  starGems: 0,
   ownedHeroes: ['pk_jianxian', 'vagner', 'lyra'],
   ownedSkins: [],
   ownedRunes: [],
@@ -88,6 +88,10 @@ export function setBalances(balances: CurrencyBalances): void {
     coupon: starGems = profile.starGems,
   } = balances;
   useAccount.setState({ profile: { ...profile, blueEssence, jade, starGems } });
+}
+
+export function balancesOf({ blueEssence, jade, starGems }: AccountProfile): Required<CurrencyBalances> {
+  return { spirit_stone: blueEssence, jade, coupon: starGems };
 }
 
 /** The player's rank as the account server tells it, else as the party does. */

@@ -4,6 +4,7 @@ import { apiClient } from '#app/account/api-client';
 import { hubOperations } from '#app/account/hub-operations';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import { leaveBattle } from '#app/battle/launch/launch-battle';
+import { showDeviceWallet } from '#app/economy/device-wallet';
 import { useLobby } from '#app/lobby/lobby-model';
 import { closePanel, showScreen, useShell } from '#app/shell/shell-model';
 import { API_ERROR_CODES } from '#shared/account/error-codes';
@@ -25,6 +26,7 @@ export function enterOffline(): void {
 /** Keeps screens and models in step with who is signed in, for the life of the page. */
 export function followAccountSession(): void {
   let { accountId } = apiClient;
+  showDeviceWallet();
   apiClient.onSessionChange(() => {
     if (apiClient.accountId === accountId) return;
     const wasOnline = useAccount.getState().online;
@@ -39,6 +41,7 @@ export function followAccountSession(): void {
 function forgetAccount(): void {
   useAccount.setState({ ...useAccount.getInitialState(), regionId: getSelectedRegionId() });
   useLobby.setState(useLobby.getInitialState());
+  showDeviceWallet();
 }
 
 function returnToGate(): void {

@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import type { PingWheelState } from '#app/battle/input/input-records';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import type { ReplayClip } from '#app/battle/session/companions';
+import type { LocalMatchPayout } from '#app/economy/local-match-payout';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { ChatMessage, SpectateStart } from '#shared/transport/battle-transport';
@@ -139,6 +140,8 @@ export interface BattleResult {
   matchId: string | undefined;
   /** A copy of the last snapshot. */
   hud: HudSnapshot;
+  /** What the device's wallet got; nothing while a player is signed in, whose account gets none of it. */
+  localMatchPayout?: LocalMatchPayout;
 }
 
 export interface RecordedReplayInfo {

@@ -15,3 +15,8 @@ export function readStored(key: string): unknown {
 export function writeStored(key: string, value: unknown): void {
   storage.set(key, JSON.stringify(value));
 }
+
+/** A stored count, if it is one. */
+export function wholeOr(value: unknown, otherwise: number): number {
+  return typeof value === 'number' && Number.isSafeInteger(value) && value >= 0 ? value : otherwise;
+}

@@ -1,7 +1,8 @@
 import type { AccountAssets } from '#shared/account-api/wallet';
 import { dateText, type Server } from '../frame/server';
 
-export type HoldingKind = 'currency' | 'item' | 'hero' | 'skin' | 'rune' | 'title';
+/** A boost is what a card of the bag turns on for a time. */
+export type HoldingKind = 'currency' | 'item' | 'hero' | 'skin' | 'rune' | 'title' | 'boost';
 
 interface Holding {
   id: string;

@@ -1,24 +1,14 @@
+import { STARTER_HERO_IDS } from '#shared/economy/hero-offers';
+import { FIRST_PLAYER_TITLE } from '#shared/economy/player-titles';
 import { coupons, gold, jade } from '#shared/economy/reward-grants';
 import type { Server } from '../frame/server';
 import { applyLedger, type LedgerEntry, wasClaimed } from './ledger';
-
-/** Enough to be left a choice in a draft; the others are for the store. */
-const STARTER_HERO_IDS = [
-  'pk_jianxian',
-  'vagner',
-  'lyra',
-  'libai',
-  'aeria_frost_archer',
-  'valeria_hex_sheriff',
-  'agis',
-  'orik',
-];
 
 const WELCOME_GIFT: LedgerEntry['grant'] = [
   gold(12800),
   jade(480),
   coupons(1680),
-  { type: 'title', id: '初入仙途' },
+  { type: 'title', id: FIRST_PLAYER_TITLE },
   ...STARTER_HERO_IDS.map((id) => ({ type: 'hero' as const, id })),
 ];
 

@@ -1,9 +1,11 @@
 import { ACCOUNT_OPERATIONS } from './accounts';
 import { INSCRIPTION_OPERATIONS } from './inscriptions';
 import { LOBBY_OPERATIONS } from './lobby';
+import { REWARD_OPERATIONS } from './rewards';
 import { ROLE_OPERATIONS } from './roles';
 import { SERVICE_OPERATIONS } from './service';
 import { SETTINGS_OPERATIONS } from './settings';
+import { STORE_OPERATIONS } from './store';
 import { WALLET_OPERATIONS } from './wallet';
 
 /** Every operation that screens call, by the name of the client's method. */
@@ -11,9 +13,11 @@ export const OPERATIONS = {
   ...ACCOUNT_OPERATIONS,
   ...INSCRIPTION_OPERATIONS,
   ...LOBBY_OPERATIONS,
+  ...REWARD_OPERATIONS,
   ...ROLE_OPERATIONS,
   ...SERVICE_OPERATIONS,
   ...SETTINGS_OPERATIONS,
+  ...STORE_OPERATIONS,
   ...WALLET_OPERATIONS,
 };
 

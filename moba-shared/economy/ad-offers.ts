@@ -16,6 +16,16 @@ export interface AdRewardOffer {
   readonly featured?: boolean;
 }
 
+/** The one offer that belongs to a match. */
+export const MATCH_BONUS_OFFER_ID = 'match_double_reward';
+
+/** The chests for so many videos in an economy day. */
+export const AD_MILESTONES: readonly { target: number; rewards: readonly RewardGrant[] }[] = [
+  { target: 3, rewards: [jade(30)] },
+  { target: 6, rewards: [coupons(50)] },
+  { target: 10, rewards: [coupons(100)] },
+];
+
 export const AD_REWARD_OFFERS: readonly AdRewardOffer[] = [
   {
     id: 'daily_coupon_welfare',
@@ -67,7 +77,7 @@ export const AD_REWARD_OFFERS: readonly AdRewardOffer[] = [
     rewards: [item('hero_fragment', 3), item('skin_fragment', 3)],
   },
   {
-    id: 'match_double_reward',
+    id: MATCH_BONUS_OFFER_ID,
     titleZh: '战后额外补给',
     titleEn: 'Post-Match Bonus',
     descZh: '联网对局结算后一小时内可领 240 金币与 25 钻石，原结算奖励不变',

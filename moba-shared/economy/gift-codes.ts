@@ -34,6 +34,12 @@ export const GIFT_CODE_TABLE: readonly GiftCodeEntry[] = [
   ),
 ];
 
+/** Neither case nor blanks round a code count. */
+export function findGiftCode(typed: string): GiftCodeEntry | undefined {
+  const wanted = typed.trim().toUpperCase();
+  return GIFT_CODE_TABLE.find(({ code }) => code === wanted);
+}
+
 function giftCode(code: string, [titleZh, titleEn]: [string, string], rewards: RewardGrant[]): GiftCodeEntry {
   return {
     code,

@@ -33,3 +33,30 @@ export const ONLINE_TIME_GIFTS: readonly OnlineTimeGift[] = [
     rewards: [coupons(20), item('hero_fragment', 3)],
   },
 ];
+
+export interface OnlineGiftTiers {
+  todayKey: string;
+  elapsedMinutes: number;
+  tiers: (OnlineTimeGift & { reached: boolean; claimed: boolean; remainingMinutes: number })[];
+}
+
+/** One day of a device or of an account. Its time runs from the day's first look at the gifts, online or not. */
+export interface OnlineGiftDay {
+  dayKey: string;
+  sessionStartAt: number;
+  claimedOnlineIds: readonly string[];
+}
+
+/** So that the first gift waits for whoever comes. */
+const HEAD_START_MINUTES = 5;
+
+export function onlineGiftTiersOf(day: OnlineGiftDay, now: number): OnlineGiftTiers {
+  const elapsedMinutes = Math.max(0, Math.floor((now - day.sessionStartAt) / 60_000)) + HEAD_START_MINUTES;
+  const tiers = ONLINE_TIME_GIFTS.map((gift) => ({
+    ...gift,
+    reached: elapsedMinutes >= gift.minutes,
+    claimed: day.claimedOnlineIds.includes(gift.id),
+    remainingMinutes: Math.max(0, gift.minutes - elapsedMinutes),
+  }));
+  return { todayKey: day.dayKey, elapsedMinutes, tiers };
+}

@@ -1,4 +1,4 @@
-import { CURRENCIES, type CurrencyId, isCurrencyId } from '#shared/economy/currencies';
+import { CURRENCIES, type CurrencyBalances, type CurrencyId, isCurrencyId } from '#shared/economy/currencies';
 
 /** One entry of a reward. Amounts are whole and above 0; lists are shown in their order. */
 export type RewardGrant = CurrencyGrant | ItemGrant;
@@ -24,6 +24,15 @@ export const jade = (amount: number): CurrencyGrant => ({ type: 'currency', curr
 export const coupons = (amount: number): CurrencyGrant => ({ type: 'currency', currency: 'coupon', amount });
 export const item = (id: string, amount: number): ItemGrant => ({ type: 'item', id, amount });
 
+/** A copy of the balances, raised by the currencies among the grants. */
+export function addGrants(balances: CurrencyBalances, grants: readonly RewardGrant[]): CurrencyBalances {
+  const sums = { ...balances };
+  for (const grant of grants) {
+    if (grant.type === 'currency') sums[grant.currency] = (sums[grant.currency] ?? 0) + grant.amount;
+  }
+  return sums;
+}
+
 export const REWARD_ITEM_NAMES: ReadonlyMap<string, { readonly zh: string; readonly en: string }> = new Map([
   ['hero_fragment', { zh: '英雄碎片', en: 'Hero Frag' }],
   ['skin_fragment', { zh: '皮肤碎片', en: 'Skin Frag' }],
@@ -45,6 +54,7 @@ export const REWARD_ITEM_NAMES: ReadonlyMap<string, { readonly zh: string; reado
   ['hero_trial_pk_jianxian', { zh: '玄霄英雄体验卡(3日)', en: 'Xuanxiao Hero Trial (3d)' }],
   ['hero_trial_vagner', { zh: '瓦格纳英雄体验卡(3日)', en: 'Vagner Hero Trial (3d)' }],
   ['hero_trial_lyra', { zh: '莱拉英雄体验卡(3日)', en: 'Lyra Hero Trial (3d)' }],
+  ['attack_speed', { zh: '攻速符文碎片', en: 'Attack Speed Shard' }],
   ['frame_season_gold', { zh: '赛季鎏金头像框', en: 'Gilded Season Frame' }],
   ['frame_season_star', { zh: '赛季星辉头像框', en: 'Starlit Season Frame' }],
   ['frame_season_dujie', { zh: '赛季渡劫头像框', en: 'Tribulation Season Frame' }],
@@ -61,8 +71,9 @@ interface AnyGrant {
 /** "金币×3000", "3000 Gold", "Rename Card×1". An id without a name stands for its name. */
 export function formatRewardLabel(grant: AnyGrant, zh = true): string {
   const { type, id = '', currency = '', amount = 0 } = grant;
-  if (type === 'item') return `${REWARD_ITEM_NAMES.get(id)?.[zh ? 'zh' : 'en'] ?? id}×${amount}`;
-  if (type !== 'currency') return id;
+  const name = REWARD_ITEM_NAMES.get(id)?.[zh ? 'zh' : 'en'] ?? id;
+  if (type === 'item') return `${name}×${amount}`;
+  if (type !== 'currency') return name;
   if (!isCurrencyId(currency)) return `${currency}×${amount}`;
   const { nameZh, nameEn } = CURRENCIES[currency];
   return zh ? `${nameZh}×${amount}` : `${amount} ${nameEn}`;

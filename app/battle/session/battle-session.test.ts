@@ -65,6 +65,7 @@ test('a finished match keeps its result and recording, and the recording plays',
   session.client.sendCommand({ type: WireCommandType.Surrender, vote: 1 });
   play(1.5);
   expect(battle().result).toMatchObject({ winner: 'red', reason: 'surrender', hud: { winner: 'red' } });
+  expect(battle().result?.localMatchPayout).toMatchObject({ gold: 80, firstWinTriggered: false });
 
   watchReplay(true);
   expect(session.disposed).toBe(true);

@@ -1,6 +1,12 @@
-import { type RecordedReplayInfo, useBattle } from '#app/battle/battle-model';
+import { apiClient } from '#app/account/api-client';
+import { type BattleResult, type RecordedReplayInfo, useBattle } from '#app/battle/battle-model';
+import { heroesOf } from '#app/battle/hud/hero-estimates';
 import { teamNamesOf } from '#app/battle/launch/team-names';
+import { findBestPlayers } from '#app/battle/results/match-rating';
 import type { BattleSession } from '#app/battle/session/battle-session';
+import { changeDeviceWallet } from '#app/economy/device-wallet';
+import { applyLocalMatchPayout, type LocalMatchPayout } from '#app/economy/local-match-payout';
+import type { BattleLaunchConfig } from '#battle/launch-config';
 import type { GameClient } from '#client/game-client/game-client';
 import { getModeRules } from '#core/map/mode-rules';
 import { enemyTeam, type PlayTeam } from '#core/model/basics';
@@ -37,11 +43,30 @@ function keepResult(session: BattleSession, over: MatchOverInfo): void {
   const hud = structuredClone(client.getHudSnapshot()!);
   client.stop();
   const matchId = launch.kind === 'online' ? launch.matchId : undefined;
+  const result = { winner: over.winner, reason: over.reason, matchId, hud };
   useBattle.setState({
-    result: { winner: over.winner, reason: over.reason, matchId, hud },
+    result: { ...result, localMatchPayout: payOnDevice(launch, result) },
     recordedReplay: recordingOf(session, over),
     panels: new Set(),
   });
+}
+
+/** A match that no server settles is paid by the device. */
+function payOnDevice(
+  launch: BattleLaunchConfig,
+  { matchId, winner, hud }: BattleResult,
+): LocalMatchPayout | undefined {
+  if (matchId && apiClient.loggedIn) return undefined;
+  const { mvp, svp } = findBestPlayers(heroesOf(hud), winner);
+  const outcome = {
+    isTraining: getModeRules(launch.modeId).isTrainingMode,
+    isSpectate: launch.spectate,
+    win: winner === hud.viewerTeam,
+    isMvp: mvp?.id === hud.localHeroId,
+    isSvp: svp?.id === hud.localHeroId,
+  };
+  const { payout } = changeDeviceWallet((balances) => applyLocalMatchPayout(outcome, balances));
+  return apiClient.loggedIn ? undefined : payout;
 }
 
 function recordingOf(

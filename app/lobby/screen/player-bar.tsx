@@ -1,3 +1,4 @@
+import { balancesOf } from '#app/account/account-model';
 import { CURRENCIES, CURRENCY_IDS } from '#shared/economy/currencies';
 import { formatRankLabel } from '#shared/ranks/rank-labels';
 import { IconButton } from '#ui/controls/button.tsx';
@@ -49,7 +50,7 @@ export function Identity({ profile, rank, accountXpPct, onOpenModal }: LobbyProp
 
 export function Purse({ profile, onOpenCurrencyEarn }: LobbyProps) {
   const { say, locale } = useI18n();
-  const amounts = { spirit_stone: profile.blueEssence, jade: profile.jade, coupon: profile.starGems };
+  const amounts = balancesOf(profile);
   return (
     <button
       type="button"

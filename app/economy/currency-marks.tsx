@@ -1,0 +1,57 @@
+import {
+  CURRENCY_IDS,
+  type CurrencyBalances,
+  type CurrencyId,
+  isCurrencyId,
+} from '#shared/economy/currencies';
+import { MATCH_BONUS_CONFIG } from '#shared/economy/match-bonus';
+import { Icon, type IconProps } from '#ui/icons/icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import { currencyDisplayName } from './currency-labels';
+import styles from './currency-marks.module.css';
+
+export function CurrencyGlyph({ currency, size = 20, className }: IconProps & { currency: string }) {
+  const name = `currency_${isCurrencyId(currency) ? currency : 'coupon'}`;
+  return <Icon folder="ui" {...{ name, size, className }} />;
+}
+
+/** The three balances; each leads to the ways of earning it. */
+export function Balances({
+  balances,
+  onEarn,
+}: {
+  balances: CurrencyBalances;
+  onEarn: (currency: CurrencyId) => void;
+}) {
+  const { zh, locale } = useI18n();
+  return (
+    <div className={styles.balances}>
+      {CURRENCY_IDS.map((currency) => {
+        const amount = balances[currency] ?? 0;
+        return (
+          <button
+            key={currency}
+            type="button"
+            title={currencyDisplayName(currency, zh)}
+            onClick={() => onEarn(currency)}
+          >
+            <CurrencyGlyph currency={currency} />
+            {amount.toLocaleString(locale, { notation: amount < 100_000 ? 'standard' : 'compact' })}
+          </button>
+        );
+      })}
+    </div>
+  );
+}
+
+export function FirstWinBadge() {
+  const { firstWinGold, firstWinJade } = MATCH_BONUS_CONFIG;
+  return (
+    <Badge tone="gold">
+      <LineGlyphIcon name="crown" size={12} />
+      {`每日首胜 · +${firstWinGold}灵石 +${firstWinJade}灵玉`}
+    </Badge>
+  );
+}

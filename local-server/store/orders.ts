@@ -1,0 +1,74 @@
+import type { PurchaseCounts, ShopOrder, ShopProduct } from '#shared/account-api/store';
+import type { CurrencyId } from '#shared/economy/currencies';
+import { economyDayStart, economyWeekStart } from '#shared/economy/economy-day';
+import { refuse } from '../frame/refusal';
+import { dateText } from '../frame/server';
+import type { Call } from '../frame/subject';
+import { applyLedger } from '../wallet/ledger';
+import { PRODUCTS } from './catalog';
+
+export const ORDER_TABLES = `
+  CREATE TABLE shop_orders (
+    id INTEGER PRIMARY KEY,
+    account_id TEXT NOT NULL REFERENCES accounts,
+    product_id TEXT NOT NULL,
+    currency TEXT NOT NULL,
+    amount INTEGER NOT NULL,
+    at INTEGER NOT NULL
+  );
+  CREATE INDEX shop_orders_of_account ON shop_orders (account_id, product_id, at);
+`;
+
+interface OrderRow {
+  id: number;
+  product_id: string;
+  currency: CurrencyId;
+  amount: number;
+  at: number;
+}
+
+const MOST_ORDERS_LISTED = 50;
+const PERIOD_STARTS = { day: economyDayStart, week: economyWeekStart, forever: () => 0 };
+
+/** Paid from the wallet, and so delivered at once. */
+export function placeOrder(call: Call, productId: string): ShopOrder {
+  const { server, accountId } = call;
+  const product = PRODUCTS.find(({ id }) => id === productId) ?? refuse('PRODUCT_NOT_FOUND');
+  const { price, limit, grants } = product;
+  if (!product.onShelf) refuse('PRODUCT_OFF_SHELF');
+  if (limit && countBought(call, product) >= limit.count) refuse('PURCHASE_LIMIT', { limit: limit.count });
+  applyLedger(server, {
+    accountId,
+    reason: `store:${productId}`,
+    spend: [{ type: 'currency', ...price }],
+    grant: grants,
+  });
+  const sql = 'INSERT INTO shop_orders VALUES (NULL, ?, ?, ?, ?, ?)';
+  server.db.run(sql, accountId, productId, price.currency, price.amount, server.clock.now());
+  return listOrders(call, 1)[0]!;
+}
+
+export function listOrders({ server, accountId }: Call, most = MOST_ORDERS_LISTED): ShopOrder[] {
+  const sql = 'SELECT * FROM shop_orders WHERE account_id = ? ORDER BY id DESC LIMIT ?';
+  return server.db.all<OrderRow>(sql, accountId, most).map((row) => ({
+    orderId: `VR${String(row.id).padStart(8, '0')}`,
+    productId: row.product_id,
+    priceAmount: row.amount,
+    priceCurrency: row.currency,
+    channel: 'wallet',
+    status: 'delivered',
+    createdAt: dateText(row.at),
+  }));
+}
+
+export function countPurchases(call: Call): PurchaseCounts {
+  const limited = PRODUCTS.filter(({ limit }) => limit);
+  return Object.fromEntries(limited.map((product) => [product.id, { bought: countBought(call, product) }]));
+}
+
+function countBought({ server, accountId }: Call, { id, limit }: ShopProduct): number {
+  const since = PERIOD_STARTS[limit?.period ?? 'forever'](server.clock.now());
+  const sql =
+    'SELECT COUNT(*) AS bought FROM shop_orders WHERE account_id = ? AND product_id = ? AND at >= ?';
+  return server.db.get<{ bought: number }>(sql, accountId, id, since)!.bought;
+}

@@ -1,0 +1,71 @@
+import type { CrystalExchangeOffer } from '../economy/crystal-offers';
+import type { CurrencyBalances, CurrencyId } from '../economy/currencies';
+import type { Price, WareKind } from '../economy/hero-offers';
+import type { RewardGrant } from '../economy/reward-grants';
+import type { ShopPack } from '../economy/shop-packs';
+import { allow, get, post } from './operation';
+
+/** A hero without offers is a free starter. */
+export interface CatalogWare {
+  id: string;
+  offers: readonly Price[];
+  fragmentCost?: number;
+}
+
+export interface CatalogSkin extends CatalogWare {
+  heroId: string;
+}
+
+export interface StoreCatalog {
+  heroes: readonly CatalogWare[];
+  skins: readonly CatalogSkin[];
+  weeklyFree: { heroIds: readonly string[] };
+  crystalVault: readonly CrystalExchangeOffer[];
+}
+
+/** A pack as the server sells it: it may also unlock a rune. */
+export interface ShopProduct extends Omit<ShopPack, 'grants'> {
+  readonly grants: readonly (RewardGrant | { readonly type: 'rune'; readonly id: string })[];
+}
+
+/** By product: the purchases of its limit's current period. */
+export type PurchaseCounts = Readonly<Record<string, { bought: number }>>;
+
+export interface ShopOrder {
+  orderId: string;
+  productId: string;
+  priceAmount: number;
+  priceCurrency: CurrencyId;
+  /** "wallet" is the game's own. */
+  channel: string;
+  /** "delivered", "refunded", or a state between. */
+  status: string;
+  createdAt: string;
+}
+
+export const STORE_OPERATIONS = {
+  storeCatalog: allow('open', get('/store/catalog').answers<StoreCatalog>()),
+  shopProducts: allow('open', get('/store/products').answers<{ products: readonly ShopProduct[] }>()),
+  shopLimits: get('/store/limits').answers<{ limits: PurchaseCounts }>(),
+  /** The latest first. */
+  shopOrders: get('/store/orders').answers<{ orders: ShopOrder[] }>(),
+  createOrder: post('/store/orders', (productId: string) => ({ productId })).answers<{ order: ShopOrder }>(),
+  buy: post('/store/buy', (kind: WareKind, id: string, currency: CurrencyId) => ({
+    kind,
+    id,
+    currency,
+  })).answers<{
+    balances: CurrencyBalances;
+  }>(),
+  exchangeStore: post('/store/fragments', (kind: WareKind, id: string) => ({ kind, id })).answers<{
+    fragmentItemId: string;
+    remainingFragments: number;
+    balances: CurrencyBalances;
+  }>(),
+  exchangeCrystal: post('/store/crystals', (id: string) => ({ id })).answers<
+    Pick<CrystalExchangeOffer, 'crystal' | 'kind' | 'targetId'> & {
+      remainingCrystals: number;
+      balances: CurrencyBalances;
+    }
+  >(),
+};

@@ -1,0 +1,23 @@
+export const FIRST_PLAYER_TITLE = '初入仙途';
+
+/** What a player may try on while nobody is signed in. */
+export const PLAYER_TITLES: readonly string[] = [
+  FIRST_PLAYER_TITLE,
+  '穹沙剑仙',
+  '峡谷战神',
+  '无双国士',
+  '荣耀尊者',
+  '天命玄尊',
+];
+
+const EARNED_TITLE_NAMES: ReadonlyMap<string, { zh: string; en: string }> = new Map([
+  ['title_novice_victor', { zh: '新秀凯旋', en: 'Novice Victor' }],
+  ['title_hundred_victories', { zh: '百战百胜', en: 'Hundred Victories' }],
+  ['title_slayer', { zh: '杀伐果决', en: 'Slayer' }],
+  ['title_mvp', { zh: '独领风骚', en: 'Most Valuable' }],
+]);
+
+/** Achievements grant ids; any other title is its own name. */
+export function playerTitleName(title: string, zh: boolean): string {
+  return EARNED_TITLE_NAMES.get(title)?.[zh ? 'zh' : 'en'] ?? title;
+}
