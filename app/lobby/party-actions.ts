@@ -9,10 +9,13 @@ import type { CustomMemberFields } from '#shared/lobby/lobby-messages';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
-/** Shows the player's party; one who has none gets a new one for that queue. */
+/** Shows the player's party, which its leader turns to that queue; one who has none gets a new one. */
 export async function enterPartyMode(queueModeId: string): Promise<void> {
-  if (useLobby.getState().party) showScreen('party');
-  else await foundParty(queueModeId).catch(showFailure);
+  const { party, roleId, queue } = useLobby.getState();
+  if (!party) return foundParty(queueModeId).catch(showFailure);
+  showScreen('party');
+  if (party.leaderRoleId === roleId && party.modeId !== queueModeId && !queue)
+    await lobbyClient.setPartyMode(queueModeId).catch(showFailure);
 }
 
 export function joinPartyByCode(code: string): Promise<void> {

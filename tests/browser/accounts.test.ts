@@ -68,7 +68,8 @@ test('an account outlives the server, follows its player to another browser and 
   expect(refreshes).toBe(1);
 
   // The lobby's code comes from the same server: a page that has been there has it.
-  await press(first, '返回');
+  await press(first, '更多');
+  await press(first, '返回山门');
   await local.close();
   await first.getByText('无法连接服务器').waitFor();
   await press(first, '离线进入');

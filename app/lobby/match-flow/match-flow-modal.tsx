@@ -44,8 +44,8 @@ function presentInputs(): MatchFlowInputs {
 }
 
 function launch(request: MatchFlowLaunchRequest): void {
-  const { localHeroId: heroId, skinId, spells, runePage, vsMatchPreview } = request;
-  useSelections.setState({ heroId, spells, runePage });
+  const { localHeroId: heroId, skinId, spells, vsMatchPreview } = request;
+  useSelections.setState({ heroId, spells });
   selectSkin(skinId);
   useLobby.setState({ matchStart: vsMatchPreview });
   commitLocalLaunch(request);

@@ -38,7 +38,7 @@ export function TrainingSelect({ flow }: { flow: MatchFlow }) {
       title={say('训练选将', 'Practice')}
       onBack={flow.inputs.onCancel}
       tools={pairing}
-      backdrop={<Backdrop src={isPc ? DRAFT_HALL_PAINTING : '/assets/ui/stage_bp_xianxia.jpg'} />}
+      backdrop={<Backdrop dim src={isPc ? DRAFT_HALL_PAINTING : '/assets/ui/stage_bp_xianxia.jpg'} />}
       className={styles.training}
     >
       <Panel className={styles.roster}>

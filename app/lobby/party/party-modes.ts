@@ -21,12 +21,11 @@ export const PARTY_MODES: ReadonlyMap<string, PartyModeTexts> = new Map([
   ['royale_solo', ['Royale', '缩圈求生', 'Outlast the ring']],
 ]);
 
-export function partyModeInfo(modeId: string): { title: string; tag: string; isRanked: boolean } {
+export function partyModeInfo(modeId: string): { title: string; tag: string } {
   const mode = getGameMode(modeId);
   const [titleEn, tagZh, tagEn] = PARTY_MODES.get(modeId) ?? [modeId, '实时联机匹配', 'Online matchmaking'];
   return {
     title: say(mode?.name ?? modeId, titleEn),
     tag: say(tagZh, tagEn),
-    isRanked: mode?.queue === 'ranked',
   };
 }

@@ -6,6 +6,11 @@ import { Picture } from '#ui/pictures/picture.tsx';
 import { classNames } from '#ui/theme/class-names';
 import styles from './hero-stage.module.css';
 
+/** Of the room above its feet. */
+const HERO_SHARE = 0.79;
+/** The showcase aims its camera no lower than this share of the hero, whatever place is asked for the feet. */
+const LOWEST_AIM = 0.42;
+
 /** A hero in a halo of its own colour, on a dais: alive, or `flat` as its picture. */
 export function HeroStage({
   flat,
@@ -13,7 +18,11 @@ export function HeroStage({
   ...showcase
 }: ComponentProps<typeof HeroShowcase3D> & { flat?: boolean }) {
   const { heroId, pedestalFootYRatio = 0.77 } = showcase;
-  const look = { '--accent': accentOf(showcase), '--foot': pedestalFootYRatio };
+  const heroShare = pedestalFootYRatio * HERO_SHARE;
+  const look = {
+    '--accent': accentOf(showcase),
+    '--foot': Math.max(pedestalFootYRatio, 0.5 + LOWEST_AIM * heroShare),
+  };
   return (
     <div className={classNames(styles.stage, className)} style={look as CSSProperties}>
       <span className={styles.halo} />
@@ -25,7 +34,7 @@ export function HeroStage({
           variant="pedestal"
           hideBuiltInHud
           autoRotate={false}
-          pedestalHeroFrac={pedestalFootYRatio * 0.72}
+          pedestalHeroFrac={heroShare}
           className={styles.showcase}
           {...showcase}
         />

@@ -4,7 +4,9 @@ import { enterOffline, seeLobby, startMode } from '../ways-in.ts';
 /** The lobby without a server, and every step of the ways into a match against bots. */
 export const route: Route = {
   async walk(visitor) {
+    visitor.expectFailure(/404 for .*manifest\.json/);
     await enterOffline(visitor);
+    await visitor.page.locator('[data-hero-loaded="true"]').waitFor();
     await visitor.stop('offline');
     await visitor.press('更多', 'More');
     await visitor.stop('menu');
@@ -43,6 +45,11 @@ export const route: Route = {
     await visitor.press('空禁', 'Pass');
     await visitor.press(/^锁定$/, 'Lock in');
     await visitor.see('交换英雄与确认阵容', 'Trade heroes');
+    await visitor.page.locator('[data-hero-loaded="true"]').waitFor();
     await visitor.stop('draft-swap');
+    await visitor.press('准备就绪', /^Ready$/);
+    await visitor.see('最后调整', 'Last changes');
+    await visitor.press('准备就绪', /^Ready$/);
+    await visitor.page.waitForFunction('window.battle?.running');
   },
 };

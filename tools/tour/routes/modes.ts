@@ -1,8 +1,9 @@
 import assert from 'node:assert/strict';
 import type { Route } from '../route.ts';
+import type { Visitor } from '../visitor.ts';
 import { enterOffline, lockIn, startMode } from '../ways-in.ts';
 
-/** From the hub into running matches, and what a phone says in them. */
+/** From the hub into running matches: practice with a chosen hero, and a duel. */
 export const route: Route = {
   only: 'phone',
   async walk(visitor) {
@@ -11,16 +12,20 @@ export const route: Route = {
     await startMode(visitor, '英雄练习', 'Hero Practice');
     await visitor.press('莱拉', 'Lyra');
     await visitor.press('进入测试', 'Begin practice');
-    await visitor.page.waitForFunction('window.battle?.getHudSnapshot() && battle.running');
-    assert.match(await visitor.page.evaluate<string>('JSON.stringify(battle.getHudSnapshot())'), /lyra/);
-    await visitor.stop('training');
+    await seeMatch(visitor, 'training');
 
     await enterOffline(visitor);
-    await startMode(visitor, '大乱斗', 'ARAM');
+    await startMode(visitor, '问道台', 'Solo Duel');
+    await visitor.press(/^莱拉$/, /^Lyra$/);
     await lockIn(visitor);
-    await visitor.press('快捷聊天', 'Quick Chat');
-    await visitor.stop('quick-chat');
-    await visitor.press('表情轮盘', 'Emotes');
-    await visitor.stop('emotes');
+    await seeMatch(visitor, 'classic_1v1');
   },
 };
+
+async function seeMatch(visitor: Visitor, modeId: string): Promise<void> {
+  const { page } = visitor;
+  await page.waitForFunction('window.battle?.getHudSnapshot()?.self');
+  assert.equal(await page.evaluate('battle.getHudSnapshot().modeId'), modeId);
+  assert.match(await page.evaluate<string>('JSON.stringify(battle.getHudSnapshot())'), /lyra/);
+  await visitor.stop(modeId);
+}

@@ -36,7 +36,6 @@ async function queueTogether(leader: Visitor, mate: Visitor): Promise<void> {
   await mate.press('招募', 'Recruit');
   await leader.press('发布招募', 'Recruit');
   await mate.see('一键入队', 'Join Party');
-  await mate.press('快捷语与表情', 'Quick lines and stickers');
   await mate.stop('chat');
   await mate.press('一键入队', 'Join Party');
   await mate.page.getByRole('dialog').waitFor({ state: 'detached' });
