@@ -1,0 +1,165 @@
+import { MmoActor, type MmoActorOptions } from '#adventure/world-scene/actors/world-actor';
+import { type LoadedWorldMap, loadWorldMap } from '#adventure/world-scene/map/map-loader';
+import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
+import { type ScreenRect, WorldNameplateOverlay } from '#adventure/world-scene/overlay/nameplate-overlay';
+import type { NameplateEntry } from '#adventure/world-scene/overlay/plate-painter';
+import { syncTouchHudSpells } from '#adventure/world-scene/touch-hud-bridge';
+import { AssetManager } from '#client/assets/asset-manager';
+import { choosePlatformAdapter } from '#client/platform/platform-adapter';
+import type { ScenePoint } from '#client/platform/scene-coordinates';
+import type { QualityName } from '#client/render/quality-presets';
+import { SceneRenderer } from '#client/render/scene-renderer';
+import type { CanvasTouchHud } from '#client/touch-hud/draw/canvas-touch-hud';
+import type { TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
+import { readSafeAreaInsets } from '#client/viewport/safe-area';
+import { mapClientPointToElement } from '#client/viewport/virtual-landscape';
+
+/** Two canvases of one size: the scene, and over it plates and the touch HUD. */
+export interface AdventureCanvases {
+  scene: HTMLCanvasElement;
+  overlay: HTMLCanvasElement;
+}
+
+/** What an arena and the open world both stand on: renderer, models, camera, map and overlay, kept at the page's size. */
+export class AdventureView {
+  readonly renderer: SceneRenderer;
+  readonly assets: AssetManager;
+  readonly orbit = new WorldOrbitCamera();
+  readonly nameplates = new WorldNameplateOverlay();
+  map: LoadedWorldMap | null = null;
+  touchHud: CanvasTouchHud | null = null;
+  width = 1;
+  height = 1;
+  private readonly pen: CanvasRenderingContext2D | null;
+  private readonly sizeWatch = new ResizeObserver(() => this.resize());
+  private releaseTouches: (() => void) | undefined;
+  private mapSeq = 0;
+
+  constructor(
+    readonly canvases: AdventureCanvases,
+    quality: QualityName,
+  ) {
+    const platform = choosePlatformAdapter();
+    this.renderer = new SceneRenderer({ platform, canvas: canvases.scene, quality });
+    this.assets = new AssetManager({ platform, quality });
+    this.pen = canvases.overlay.getContext('2d');
+    this.resize();
+    this.sizeWatch.observe(canvases.scene);
+  }
+
+  /** Replaces the map. False if another was asked for meanwhile, or the view is gone; rejects as `loadWorldMap` does. */
+  async showMap(mapId: string): Promise<boolean> {
+    const seq = this.dropMap();
+    await this.assets.loadManifest();
+    const map = await loadWorldMap({ mapId, sceneRenderer: this.renderer, assets: this.assets });
+    if (seq === this.mapSeq) this.map = map;
+    else map.dispose();
+    return seq === this.mapSeq;
+  }
+
+  /** A new actor, standing in the scene. */
+  addActor(options: MmoActorOptions, at: { x: number; y?: number; z: number; facing?: number }): MmoActor {
+    const actor = new MmoActor(this.assets, this.renderer.getUnitEnvMap(), options);
+    actor.syncTransform(at.x, at.y ?? 0, at.z, at.facing ?? 0, false, 0, true);
+    this.renderer.scene.add(actor.root);
+    return actor;
+  }
+
+  /** From now on the HUD has the fingers that land on the scene. */
+  setTouchHud(hud: CanvasTouchHud | null): void {
+    this.releaseTouches?.();
+    this.touchHud = hud;
+    this.releaseTouches = hud ? routeTouches(this.canvases.scene, hud) : undefined;
+    this.resize();
+  }
+
+  groundUnder({ clientX, clientY }: MouseEvent, groundY = 0): ScenePoint | null {
+    return this.orbit.raycastGround(clientX, clientY, this.canvases.scene, this.map?.terrainMeshes, groundY);
+  }
+
+  /** Draws the scene about the player's feet. */
+  render(focus: ScenePoint, { dtSec, timeSec }: { dtSec: number; timeSec: number }, forceWide = false): void {
+    const { map, orbit, renderer } = this;
+    map?.update(dtSec, timeSec);
+    orbit.update(focus.x, focus.y, focus.z, dtSec, forceWide);
+    map?.updateSightline(orbit.camera, focus.x, focus.y, focus.z, dtSec);
+    renderer.updateShadowTarget(focus);
+    // Following the shadows also sets the haze of a battle.
+    if (map) renderer.fog.density = map.meta.fogDensity;
+    renderer.render(orbit.camera, dtSec);
+  }
+
+  /** After `render`; it clears the overlay. */
+  drawPlates(plates: readonly NameplateEntry[], dtSec: number, blocked?: readonly ScreenRect[]): void {
+    if (this.pen)
+      this.nameplates.render(this.pen, this.width, this.height, this.orbit.camera, plates, dtSec, blocked);
+  }
+
+  /** After `drawPlates`. */
+  drawTouchHud(snapshot: TouchHudSnapshot, spells: readonly string[]): void {
+    if (!this.pen || !this.touchHud) return;
+    syncTouchHudSpells(this.touchHud, spells);
+    this.touchHud.render(this.pen, snapshot, this.width, this.height);
+  }
+
+  /** Actors and visuals are their makers' to free, before this. */
+  dispose(): void {
+    this.sizeWatch.disconnect();
+    this.releaseTouches?.();
+    this.dropMap();
+    this.assets.dispose();
+    this.renderer.dispose();
+  }
+
+  private dropMap(): number {
+    this.map?.dispose();
+    this.map = null;
+    return ++this.mapSeq;
+  }
+
+  private resize(): void {
+    const { scene, overlay } = this.canvases;
+    this.width = Math.max(1, scene.clientWidth || innerWidth);
+    this.height = Math.max(1, scene.clientHeight || innerHeight);
+    const { width, height } = this;
+    const ratio = Math.min(2, devicePixelRatio || 1);
+    this.renderer.resize(width, height);
+    this.orbit.resize(width, height);
+    overlay.width = Math.round(width * ratio);
+    overlay.height = Math.round(height * ratio);
+    this.pen?.setTransform(ratio, 0, 0, ratio, 0, 0);
+    this.touchHud?.resize(width, height, readSafeAreaInsets());
+  }
+}
+
+function routeTouches(canvas: HTMLCanvasElement, hud: CanvasTouchHud): () => void {
+  const listening = new AbortController();
+  const on = (
+    type: 'pointerdown' | 'pointermove' | 'pointerup' | 'pointercancel',
+    handle: (id: number, x: number, y: number) => void,
+  ) =>
+    canvas.addEventListener(
+      type,
+      ({ pointerId, clientX, clientY }) => {
+        const { x, y } = mapClientPointToElement(canvas, clientX, clientY);
+        handle(pointerId, x, y);
+      },
+      { signal: listening.signal },
+    );
+  on('pointerdown', (id, x, y) => hud.handlePointerDown(id, x, y) && capturePointer(canvas, id));
+  on('pointermove', (id, x, y) => hud.handlePointerMove(id, x, y));
+  on('pointerup', (id, x, y) => hud.handlePointerUp(id, x, y));
+  on('pointercancel', (id) => hud.handlePointerCancel(id));
+  return () => {
+    listening.abort();
+    hud.resetAllPointers();
+  };
+}
+
+export function capturePointer(element: Element, pointerId: number): void {
+  try {
+    element.setPointerCapture(pointerId);
+  } catch {
+    // The drag goes on for as long as the pointer stays over the element.
+  }
+}

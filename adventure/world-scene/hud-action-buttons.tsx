@@ -1,0 +1,31 @@
+import { actionColumnOf } from '#adventure/world-scene/touch-hud-bridge';
+import type { TouchHud } from '#client/touch-hud/touch-hud';
+import { Button } from '#ui/controls/button.tsx';
+
+export interface HudAction {
+  label: string;
+  run(): void;
+  disabled?: boolean;
+}
+
+/** What the place offers, beside the touch HUD's pad; the first action is the lowest. */
+export function HudActionButtons({ hud, actions }: { hud: TouchHud | null; actions: readonly HudAction[] }) {
+  if (!hud) return null;
+  const { top, step, ...box } = actionColumnOf(hud);
+  return actions.map(({ label, run, disabled }, index) => (
+    <Button
+      key={label}
+      disabled={disabled}
+      onClick={run}
+      style={{
+        ...box,
+        position: 'absolute',
+        top: top - index * step,
+        padding: 0,
+        opacity: disabled ? 0.75 : 1,
+      }}
+    >
+      {label}
+    </Button>
+  ));
+}

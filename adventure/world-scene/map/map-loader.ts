@@ -1,0 +1,186 @@
+import {
+  type Camera,
+  ClampToEdgeWrapping,
+  Color,
+  Group,
+  type Mesh,
+  MeshStandardMaterial,
+  type Object3D,
+  type Texture,
+} from 'three';
+import { Butterflies, instanceProps, meshesOf } from '#adventure/world-scene/map/instanced-scenery';
+import { createLiquidSurfaceMaterial } from '#adventure/world-scene/map/liquid-surface';
+import { worldMapLighting } from '#adventure/world-scene/map/map-lighting';
+import {
+  GROUND_TEXTURE_FILES,
+  isLargeMap,
+  propModelFile,
+  type SharedTime,
+  type WorldMapMeta,
+  worldMapFiles,
+} from '#adventure/world-scene/map/map-meta';
+import { PropOcclusionFader } from '#adventure/world-scene/map/prop-occlusion';
+import { createSkyDome } from '#adventure/world-scene/map/sky-dome';
+import { createSpiritMotes } from '#adventure/world-scene/map/spirit-motes';
+import { createTerrainSplatMaterial } from '#adventure/world-scene/map/splat-terrain';
+import type { AssetManager } from '#client/assets/asset-manager';
+import { collectObjectResources } from '#client/render/object-resources';
+import type { SceneRenderer } from '#client/render/scene-renderer';
+
+export interface WorldMapRequest {
+  mapId: string;
+  sceneRenderer: SceneRenderer;
+  assets: AssetManager;
+}
+
+export interface LoadedWorldMap {
+  readonly mapId: string;
+  readonly meta: WorldMapMeta;
+  readonly root: Group;
+  /** What is walked on, for finding the ground under a pointer. */
+  readonly terrainMeshes: Mesh[];
+  update(dtSec: number, timeSec: number): void;
+  /** After the camera has moved: fades the props that hide whoever stands at the focus. */
+  updateSightline(camera: Camera, focusX: number, focusY: number, focusZ: number, dtSec: number): void;
+  /** Haze and lights stay as the map set them. */
+  dispose(): void;
+}
+
+const LIQUID_MESH = /water|river/i;
+const OUTER_MESH = /outer|peak/i;
+
+/** Builds a region or an arena into the scene. It rejects without the map's document; all else may be missing. */
+export async function loadWorldMap({
+  mapId,
+  sceneRenderer,
+  assets,
+}: WorldMapRequest): Promise<LoadedWorldMap> {
+  const files = worldMapFiles(mapId);
+  const [meta, terrain, splat, grounds] = await Promise.all([
+    fetchMeta(assets, files.meta),
+    assets.loadGlbFromUrl(files.terrain),
+    assets.loadTexture(files.splat, {
+      colorSpace: '',
+      flipY: false,
+      wrapS: ClampToEdgeWrapping,
+      wrapT: ClampToEdgeWrapping,
+      anisotropy: 1,
+    }),
+    Promise.all(Object.values(GROUND_TEXTURE_FILES).map((file) => assets.loadTexture(file))),
+  ]);
+  const [props, butterfly] = await Promise.all([
+    loadProps(meta, assets, sceneRenderer.getUnitEnvMap()),
+    meta.waterType === 'magma' ? null : assets.loadGlbFromUrl(propModelFile('critter_butterfly')),
+  ]);
+  const time: SharedTime = { value: 0 };
+  const root = new Group();
+  root.name = `MmoMap_${mapId}`;
+  root.add(createSkyDome(meta.skyTop, meta.skyHorizon, Math.max(280, 2.8 * meta.halfSize)));
+  const groundMaterial = createGroundMaterial({ mapId, meta, splat, grounds });
+  const terrainMeshes = terrain ? dressTerrain(terrain.scene, { meta, time, groundMaterial }) : [];
+  if (terrain) root.add(terrain.scene);
+  const butterflies = butterfly && new Butterflies(butterfly.scene, meta.props);
+  root.add(...props, ...(butterflies?.meshes ?? []), createSpiritMotes(meta.halfSize, mapId, time));
+  lightScene(sceneRenderer, mapId, meta);
+  sceneRenderer.scene.add(root);
+
+  let fader: PropOcclusionFader | undefined;
+  return {
+    mapId,
+    meta,
+    root,
+    terrainMeshes,
+    update(_dtSec, timeSec) {
+      time.value = timeSec;
+      butterflies?.update(timeSec);
+    },
+    updateSightline(camera, focusX, focusY, focusZ, dtSec) {
+      fader ??= new PropOcclusionFader(root);
+      fader.update(camera, focusX, focusY, focusZ, dtSec);
+    },
+    dispose() {
+      fader?.dispose();
+      root.removeFromParent();
+      const { geometries, materials, textures } = collectObjectResources(root);
+      textures.delete(sceneRenderer.getUnitEnvMap() as Texture);
+      for (const resource of [...geometries, ...materials, ...textures, ...props]) resource.dispose();
+    },
+  };
+}
+
+async function fetchMeta(assets: AssetManager, file: string): Promise<WorldMapMeta> {
+  const { platform } = assets;
+  const url = assets.resolveAssetUrl(file);
+  if (platform.isMiniGame && platform.fetchJson) return (await platform.fetchJson(url)) as WorldMapMeta;
+  return JSON.parse(new TextDecoder().decode(await platform.fetchBuffer(url)));
+}
+
+async function loadProps({ props }: WorldMapMeta, assets: AssetManager, envMap: Texture | null) {
+  const types = [...new Set(props.map(({ type }) => type))];
+  const meshes = await Promise.all(
+    types.map(async (type) => {
+      const model = await assets.loadGlbFromUrl(propModelFile(type));
+      const placements = props.filter((prop) => prop.type === type);
+      return model ? instanceProps(model.scene, placements, envMap) : [];
+    }),
+  );
+  return meshes.flat();
+}
+
+function lightScene(
+  { scene, fog, sunLight, hemiLight }: SceneRenderer,
+  mapId: string,
+  meta: WorldMapMeta,
+): void {
+  const { hemiSky, hemiGround, hemiIntensity } = worldMapLighting(mapId);
+  scene.background = new Color(meta.fogColor);
+  fog.color.set(meta.fogColor);
+  fog.density = meta.fogDensity;
+  sunLight.color.set(meta.sunColor);
+  sunLight.intensity = meta.sunIntensity;
+  hemiLight.color.set(hemiSky);
+  hemiLight.groundColor.set(hemiGround);
+  hemiLight.intensity = hemiIntensity;
+}
+
+interface GroundFiles {
+  mapId: string;
+  meta: WorldMapMeta;
+  splat: Texture | null;
+  /** In the order of `GROUND_TEXTURE_FILES`. */
+  grounds: (Texture | null)[];
+}
+
+function createGroundMaterial({ mapId, meta, splat, grounds }: GroundFiles): MeshStandardMaterial {
+  const [grass, earth, road, river, jade, demon, cliff] = grounds;
+  if (!(splat && grass && road && river && jade && demon && cliff))
+    return new MeshStandardMaterial({ color: 0x5c7c58, roughness: 0.85 });
+  const ground = { grass, earth: earth ?? grass, road, river, jade, demon, cliff };
+  return createTerrainSplatMaterial(
+    splat,
+    ground,
+    worldMapLighting(mapId),
+    isLargeMap(meta.halfSize) ? 5.6 : 4.4,
+  );
+}
+
+/** Gives each mesh the material that its name asks for, and answers those that are walked on. */
+function dressTerrain(
+  model: Object3D,
+  {
+    meta,
+    time,
+    groundMaterial,
+  }: { meta: WorldMapMeta; time: SharedTime; groundMaterial: MeshStandardMaterial },
+): Mesh[] {
+  const liquid = createLiquidSurfaceMaterial(meta.waterType, time, meta.fogColor, meta.fogDensity);
+  const outer = new MeshStandardMaterial({ vertexColors: true, roughness: 0.9, metalness: 0.04 });
+  const meshes = meshesOf(model);
+  for (const mesh of meshes) {
+    const isLiquid = LIQUID_MESH.test(mesh.name);
+    mesh.material = isLiquid ? liquid : OUTER_MESH.test(mesh.name) ? outer : groundMaterial;
+    mesh.castShadow = false;
+    mesh.receiveShadow = !isLiquid;
+  }
+  return meshes.filter(({ material }) => material === groundMaterial);
+}

@@ -1,0 +1,55 @@
+import type { ColorRepresentation } from 'three';
+
+/** The document that describes a region or an arena. Metres, y up. */
+export interface WorldMapMeta {
+  halfSize: number;
+  fogColor: ColorRepresentation;
+  fogDensity: number;
+  sunColor: ColorRepresentation;
+  sunIntensity: number;
+  skyTop: ColorRepresentation;
+  skyHorizon: ColorRepresentation;
+  /** "magma", "cloud_sea"; anything else is water. */
+  waterType: string;
+  props: WorldPropPlacement[];
+}
+
+export interface WorldPropPlacement {
+  type: string;
+  x: number;
+  y: number;
+  z: number;
+  rotY?: number;
+  scale?: number;
+}
+
+/** The seconds that a map's moving surfaces are drawn at; they hold it as a uniform. */
+export interface SharedTime {
+  value: number;
+}
+
+export const GROUND_TEXTURE_FILES = {
+  grass: '/assets/map/textures/grass_moss.jpg',
+  earth: '/assets/map/textures/jungle_earth.jpg',
+  road: '/assets/map/textures/stone_road.jpg',
+  river: '/assets/map/textures/riverbed_pebbles.jpg',
+  jade: '/assets/map/textures/jade_courtyard.jpg',
+  demon: '/assets/map/textures/demon_courtyard.jpg',
+  cliff: '/assets/map/textures/cliff_rock.jpg',
+} as const;
+
+export type GroundKind = keyof typeof GROUND_TEXTURE_FILES;
+
+export function worldMapFiles(mapId: string): { meta: string; terrain: string; splat: string } {
+  const stem = `/assets/world/${mapId}`;
+  return { meta: `${stem}_meta.json`, terrain: `${stem}.glb`, splat: `${stem}_splat.png` };
+}
+
+export function propModelFile(type: string): string {
+  return `/assets/map/props/${type}.glb`;
+}
+
+/** A region, as against an arena. */
+export function isLargeMap(halfSize: number): boolean {
+  return halfSize > 80;
+}

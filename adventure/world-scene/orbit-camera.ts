@@ -1,0 +1,124 @@
+import { MathUtils, type Object3D, PerspectiveCamera, Plane, Raycaster, Vector2, Vector3 } from 'three';
+import { isVirtualLandscapeActive, mapClientPointToElement } from '#client/viewport/virtual-landscape';
+import { clamp } from '#core/kernel/geometry';
+
+const OVER_SHOULDER = { distance: 11.5, pitch: 0.44 };
+const WIDE = { distance: 21.5, pitch: 0.78 };
+const FORCED_WIDE_M = 21;
+const CHEST_HEIGHT_M = 1.65;
+const SHAKE_FADE_SEC = 0.18;
+const GOAL = new Vector3();
+
+/** The camera that circles the player. Its owner may write every field. */
+export class WorldOrbitCamera {
+  readonly camera: PerspectiveCamera;
+  yaw = 0;
+  /** Radians above the horizon. */
+  pitch = 0.62;
+  distance = 17.5;
+  targetYaw = 0;
+  targetPitch = 0.62;
+  targetDistance = 17.5;
+  readonly focusPos = new Vector3(0, 1.8, 0);
+  isOverShoulder = false;
+  shakeTimer = 0;
+  shakeIntensity = 0;
+  private readonly raycaster = new Raycaster();
+
+  constructor(aspect = 16 / 9) {
+    this.camera = new PerspectiveCamera(48, aspect, 0.4, 520);
+    this.camera.position.set(0, 12, 16);
+    this.camera.lookAt(0, 1.5, 0);
+  }
+
+  resize(width: number, height: number): void {
+    this.camera.aspect = Math.max(0.2, width / Math.max(1, height));
+    this.camera.updateProjectionMatrix();
+  }
+
+  /** By a drag of so many pixels. */
+  orbitBy(dx: number, dy: number): void {
+    this.targetYaw -= 0.0055 * dx;
+    this.targetPitch = clamp(this.targetPitch + 0.0045 * dy, 0.36, 1.22);
+  }
+
+  zoomBy(delta: number): void {
+    this.targetDistance = clamp(this.targetDistance + 0.015 * delta, 8.5, 34);
+  }
+
+  /** Answers whether it now looks over the shoulder. */
+  toggleViewPreset(): boolean {
+    this.isOverShoulder = !this.isOverShoulder;
+    const preset = this.isOverShoulder ? OVER_SHOULDER : WIDE;
+    this.targetDistance = preset.distance;
+    this.targetPitch = preset.pitch;
+    return this.isOverShoulder;
+  }
+
+  addShake(intensity = 0.25, durationSec = SHAKE_FADE_SEC): void {
+    this.shakeIntensity = Math.max(this.shakeIntensity, Math.min(0.65, intensity));
+    this.shakeTimer = Math.max(this.shakeTimer, durationSec);
+  }
+
+  getMoveBasis(): { forwardX: number; forwardZ: number; rightX: number; rightZ: number } {
+    const [sin, cos] = [Math.sin(this.yaw), Math.cos(this.yaw)];
+    return { forwardX: -sin, forwardZ: -cos, rightX: cos, rightZ: -sin };
+  }
+
+  /** A direction on the screen, whose y points down, as a unit direction on the ground. */
+  inputToWorldDir(inputX: number, inputY: number): { x: number; z: number } {
+    if (Math.abs(inputX) < 0.001 && Math.abs(inputY) < 0.001) return { x: 0, z: 0 };
+    const { forwardX, forwardZ, rightX, rightZ } = this.getMoveBasis();
+    const length = Math.hypot(inputX, inputY);
+    return {
+      x: (rightX * inputX - forwardX * inputY) / length,
+      z: (rightZ * inputX - forwardZ * inputY) / length,
+    };
+  }
+
+  /** The point under a pointer: on the meshes, else on the level `groundY`. */
+  raycastGround(
+    clientX: number,
+    clientY: number,
+    canvas: HTMLElement,
+    meshes: Object3D[] = [],
+    groundY = 0,
+  ): Vector3 | null {
+    const box = canvas.getBoundingClientRect();
+    const isTurned = isVirtualLandscapeActive();
+    const width = canvas.clientWidth || (isTurned ? box.height : box.width);
+    const height = canvas.clientHeight || (isTurned ? box.width : box.height);
+    if (width <= 0 || height <= 0) return null;
+    const { x, y } = mapClientPointToElement(canvas, clientX, clientY);
+    this.raycaster.setFromCamera(new Vector2((2 * x) / width - 1, 1 - (2 * y) / height), this.camera);
+    const [hit] = this.raycaster.intersectObjects(meshes, false);
+    return (
+      hit?.point ??
+      this.raycaster.ray.intersectPlane(new Plane(new Vector3(0, 1, 0), -groundY), new Vector3())
+    );
+  }
+
+  /** Once a frame, with the place of the player's feet. */
+  update(focusX: number, focusY: number, focusZ: number, dtSec: number, forceWide = false): void {
+    const share = Math.min(1, 12 * dtSec);
+    this.yaw += (this.targetYaw - this.yaw) * share;
+    this.pitch += (this.targetPitch - this.pitch) * share;
+    this.distance += (Math.max(this.targetDistance, forceWide ? FORCED_WIDE_M : 0) - this.distance) * share;
+    const focus = this.focusPos.lerp(
+      GOAL.set(focusX, focusY + CHEST_HEIGHT_M, focusZ),
+      Math.min(1, 14 * dtSec),
+    );
+
+    this.shakeTimer = Math.max(0, this.shakeTimer - dtSec);
+    if (this.shakeTimer === 0) this.shakeIntensity = 0;
+    const spread = 2 * this.shakeIntensity * Math.min(1, this.shakeTimer / SHAKE_FADE_SEC);
+    const level = Math.cos(this.pitch) * this.distance;
+    this.camera.position.set(
+      focus.x + Math.sin(this.yaw) * level + MathUtils.randFloatSpread(spread),
+      focus.y + Math.sin(this.pitch) * this.distance + MathUtils.randFloatSpread(spread),
+      focus.z + Math.cos(this.yaw) * level,
+    );
+    this.camera.lookAt(focus);
+    this.camera.updateMatrixWorld();
+  }
+}

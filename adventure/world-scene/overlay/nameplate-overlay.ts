@@ -1,0 +1,150 @@
+import { type Camera, MathUtils, Vector3 } from 'three';
+import {
+  lettering,
+  type NameplateEntry,
+  paintPlate,
+  setLettering,
+  writeOutlined,
+} from '#adventure/world-scene/overlay/plate-painter';
+
+export interface FloatingWorldText {
+  worldX: number;
+  worldY: number;
+  worldZ: number;
+  text: string;
+  color: string;
+  age: number;
+  life: number;
+  big: boolean;
+  /** Pixels that it drifts aside over its life, and by which it starts higher. */
+  vx: number;
+  syOffset: number;
+}
+
+export interface ScreenRect {
+  x0: number;
+  y0: number;
+  x1: number;
+  y1: number;
+}
+
+const MOST_WAITING_TEXTS = 64;
+const CROWD = { sec: 0.28, metres: 2.2 };
+const SMALL_TEXT = lettering('bold 14px', 'rgba(0, 0, 0, 0.9)', 3.5);
+const BIG_TEXT = lettering('900 17px', 'rgba(0, 0, 0, 0.9)', 3.5);
+const [POINT, PLAYER] = [new Vector3(), new Vector3()];
+
+/** Names, bars and rising numbers, on a canvas that lies over the 3D view. */
+export class WorldNameplateOverlay {
+  /** The oldest first. */
+  readonly floats: FloatingWorldText[] = [];
+  /** x and y of the texts drawn in this frame. */
+  private readonly taken: number[] = [];
+  private width = 0;
+  private height = 0;
+
+  /** Texts that rise together fan out to both sides. */
+  pushFloatText(
+    worldX: number,
+    worldY: number,
+    worldZ: number,
+    text: string,
+    color: string,
+    big = false,
+  ): void {
+    if (this.floats.length > MOST_WAITING_TEXTS) this.floats.shift();
+    const crowd = this.floats.filter(
+      (other) =>
+        other.age < CROWD.sec && Math.hypot(other.worldX - worldX, other.worldZ - worldZ) < CROWD.metres,
+    ).length;
+    const vx = (crowd % 2 === 0 ? 1 : -1) * (12 + 10 * crowd) + MathUtils.randFloatSpread(6);
+    this.floats.push({
+      worldX,
+      worldY,
+      worldZ,
+      text,
+      color,
+      big,
+      vx,
+      age: 0,
+      life: big ? 1.15 : 0.85,
+      syOffset: -20 * crowd,
+    });
+  }
+
+  /** Only the player's plate is drawn over `blockedRects`, the screen's own panels. */
+  render(
+    context: CanvasRenderingContext2D,
+    width: number,
+    height: number,
+    camera: Camera,
+    plates: readonly NameplateEntry[],
+    dtSec: number,
+    blockedRects: readonly ScreenRect[] = [],
+  ): void {
+    this.width = width;
+    this.height = height;
+    context.clearRect(0, 0, width, height);
+    context.textAlign = 'center';
+    context.textBaseline = 'middle';
+    context.lineJoin = 'round';
+    const player = plates.find(({ kind }) => kind === 'player');
+    if (player) PLAYER.copy(this.project(camera, player));
+    else PLAYER.setScalar(Infinity);
+    for (const plate of plates) {
+      const point = this.project(camera, plate);
+      if (!this.hasRoom(plate, point, blockedRects)) continue;
+      context.save();
+      context.translate(point.x, point.y);
+      paintPlate(context, plate, height);
+      context.restore();
+    }
+    this.drawFloats(context, camera, dtSec);
+  }
+
+  /** Pixels and depth, until the next call. */
+  private project(
+    camera: Camera,
+    { worldX, worldY, worldZ }: NameplateEntry | FloatingWorldText,
+    rise = 0,
+  ): Vector3 {
+    const { x, y, z } = POINT.set(worldX, worldY + rise, worldZ).project(camera);
+    return POINT.set((x / 2 + 0.5) * this.width, (0.5 - y / 2) * this.height, z);
+  }
+
+  private hasRoom({ kind }: NameplateEntry, { x, y, z }: Vector3, blocked: readonly ScreenRect[]): boolean {
+    const { width, height } = this;
+    if (Math.abs(z) > 1) return false;
+    if (kind === 'player') return x >= -120 && x <= width + 120 && y >= -60 && y <= height + 60;
+    const isCompany = kind === 'peer' || kind === 'ally';
+    if (isCompany && Math.abs(x - PLAYER.x) < 97 && Math.abs(y - PLAYER.y) < 36) return false;
+    if (x < 44 || x > width - 44 || y < 16 || y > height - 24) return false;
+    return !blocked.some(({ x0, y0, x1, y1 }) => x + 56 > x0 && x - 56 < x1 && y + 14 > y0 && y - 26 < y1);
+  }
+
+  /** The newest keeps its place; older ones give way upward. */
+  private drawFloats(context: CanvasRenderingContext2D, camera: Camera, dtSec: number): void {
+    const { floats, taken } = this;
+    taken.length = 0;
+    for (let k = floats.length - 1; k >= 0; k -= 1) {
+      const float = floats[k]!;
+      float.age += dtSec;
+      const share = float.age / float.life;
+      if (share >= 1) {
+        floats.splice(k, 1);
+        continue;
+      }
+      const point = this.project(camera, float, 2.2 * share);
+      if (point.z > 1) continue;
+      const x = point.x + float.vx * share;
+      let y = point.y - 26 * share + float.syOffset;
+      for (let at = 0; at < taken.length; at += 2)
+        if (Math.abs(x - taken[at]!) < 92 && Math.abs(y - taken[at + 1]!) < 24) y = taken[at + 1]! - 24;
+      taken.push(x, y);
+      context.globalAlpha = 1 - share ** 1.8;
+      setLettering(context, float.big ? BIG_TEXT : SMALL_TEXT, float.color);
+      writeOutlined(context, float.text, x, y);
+    }
+    context.globalAlpha = 1;
+  }
+}

@@ -1,0 +1,46 @@
+export interface RollCallRules<Entry, Shown> {
+  create(entry: Entry): Shown;
+  /** Also in the call that created it. */
+  update(shown: Shown, entry: Entry): void;
+  remove(shown: Shown): void;
+  /** False: the entry has become something else, and is built anew. */
+  fits?(shown: Shown, entry: Entry): boolean;
+}
+
+/** Keeps something for each id of a list that comes whole, every frame: made when first listed, removed when not. */
+export class RollCall<Entry extends { id: string }, Shown> {
+  private readonly present = new Map<string, { shown: Shown; call: number }>();
+  private call = 0;
+
+  constructor(private readonly rules: RollCallRules<Entry, Shown>) {}
+
+  get(id: string | undefined): Shown | undefined {
+    return id === undefined ? undefined : this.present.get(id)?.shown;
+  }
+
+  sync(entries: readonly Entry[]): void {
+    const { present, rules } = this;
+    this.call += 1;
+    for (const entry of entries) {
+      let kept = present.get(entry.id);
+      if (!kept || rules.fits?.(kept.shown, entry) === false) {
+        if (kept) rules.remove(kept.shown);
+        kept = { shown: rules.create(entry), call: 0 };
+        present.set(entry.id, kept);
+      }
+      kept.call = this.call;
+      rules.update(kept.shown, entry);
+    }
+    if (present.size > entries.length) present.forEach(this.removeIfAbsent);
+  }
+
+  dispose(): void {
+    this.sync([]);
+  }
+
+  private readonly removeIfAbsent = (kept: { shown: Shown; call: number }, id: string): void => {
+    if (kept.call === this.call) return;
+    this.rules.remove(kept.shown);
+    this.present.delete(id);
+  };
+}

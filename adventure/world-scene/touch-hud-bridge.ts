@@ -1,0 +1,80 @@
+import type { QualityName } from '#client/render/quality-presets';
+import { CanvasTouchHud } from '#client/touch-hud/draw/canvas-touch-hud';
+import type { TouchHud } from '#client/touch-hud/touch-hud';
+import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
+import type { TouchHudCapabilities } from '#client/touch-hud/touch-hud-options';
+import { isMobileDevice } from '#client/viewport/device-kind';
+import { readSafeAreaInsets } from '#client/viewport/safe-area';
+import { isVirtualLandscapeActive } from '#client/viewport/virtual-landscape';
+import { type HudConfigInput, resolveHudConfig } from '#shared/hud/hud-scene-config';
+import { hasPicture } from '#ui/pictures/built-pictures';
+
+/** An adventure has its own maps, shops and talk: of the battle's HUD it takes the stick and the buttons that fight. */
+export const ADVENTURE_HUD_CAPABILITIES: TouchHudCapabilities = {
+  combatControlsOnly: true,
+  showMinimap: false,
+  showShopButton: false,
+  showLastHitTower: false,
+  showVoice: false,
+  showQuickChat: false,
+  showPings: false,
+  showScoreboard: false,
+};
+
+const FIRST_ITEM_SLOT = 6;
+const INVENTORY_SIZE = 6;
+
+/** `wishes` are the player's settings and layout, with the scene's mode. */
+export function createAdventureTouchHud(
+  wishes: HudConfigInput,
+  callbacks: TouchHudCallbacks,
+): CanvasTouchHud {
+  const config = resolveHudConfig({
+    ...wishes,
+    safeInsets: readSafeAreaInsets(),
+    showLastHitTowerButtons: false,
+    showAvatarLock: false,
+  });
+  const { width, height } = wishes;
+  return new CanvasTouchHud({
+    ...config,
+    width,
+    height,
+    sceneCapabilities: ADVENTURE_HUD_CAPABILITIES,
+    callbacks,
+    hasPicture,
+  });
+}
+
+/** Before each drawing. New spells lay the HUD out anew, so it hears only of changes. */
+export function syncTouchHudSpells(hud: TouchHud, spells: readonly string[]): void {
+  if (spells.some((spell, index) => spell && spell !== hud.localSpells[index])) hud.setLocalSpells(spells);
+}
+
+/** The place in the bag of a cast slot from 6 to 11; smaller numbers are such places already. */
+export function touchItemSlotToInventory(slot: number): number | undefined {
+  const index = slot >= FIRST_ITEM_SLOT ? slot - FIRST_ITEM_SLOT : slot;
+  return index >= 0 && index < INVENTORY_SIZE ? index : undefined;
+}
+
+/** A pointer's movement on the screen as the player sees it, also while the app is turned. */
+export function pointerDragToOrbit(dx: number, dy: number): { dx: number; dy: number } {
+  return isVirtualLandscapeActive() ? { dx: dy, dy: -dx } : { dx, dy };
+}
+
+/** A player who has asked for the plainest battles gets the plainest adventures too. */
+export function adventureQuality(wish?: string): QualityName {
+  if (wish === 'low') return 'low';
+  return isMobileDevice() ? 'medium' : 'high';
+}
+
+/** Where the buttons of a scene's own actions stand: a column that grows upward, on the inner side of the pad. */
+export function actionColumnOf({ layout, width: screenWidth, height: screenHeight, safeInsets }: TouchHud) {
+  const [width, height, gap] = [84, 40, 8];
+  const pad = layout.circles.filter(({ kind }) => kind === 'skill' || kind === 'levelup');
+  const isOnRight = pad.every(({ cx }) => cx > screenWidth / 2);
+  const left = isOnRight
+    ? Math.min(screenWidth - safeInsets.right, ...pad.map(({ cx, visualR }) => cx - visualR)) - gap - width
+    : Math.max(...pad.map(({ cx, visualR }) => cx + visualR)) + gap;
+  return { left, top: screenHeight - safeInsets.bottom - 3 * height, width, height, step: height + gap };
+}

@@ -1,0 +1,63 @@
+import { Group, type Object3D } from 'three';
+import { RollCall } from '#adventure/world-scene/roll-call';
+import { StatusVfxRig } from '#client/effects/status/status-rig';
+import { createDefaultStatusVfxState } from '#client/effects/status/status-state';
+
+export interface ActorStatusSample {
+  id: string;
+  x: number;
+  y: number;
+  z: number;
+  radiusM?: number;
+  facingYaw?: number;
+  stunned?: boolean;
+  slowed?: boolean;
+  rooted?: boolean;
+  burning?: boolean;
+  shield?: number;
+}
+
+/** An actor gets its rig with its first status, and keeps it for as long as it is listed. */
+type Wearer = { rig?: StatusVfxRig };
+
+const STATE = createDefaultStatusVfxState();
+
+export function createActorStatuses(
+  root: Object3D,
+  frame: Readonly<{ dtSec: number; value: number }>,
+): RollCall<ActorStatusSample, Wearer> {
+  return new RollCall<ActorStatusSample, Wearer>({
+    create: () => ({}),
+    update(wearer, actor) {
+      const {
+        stunned = false,
+        slowed = false,
+        rooted = false,
+        burning = false,
+        shield = 0,
+        facingYaw = 0,
+      } = actor;
+      if (!(stunned || slowed || rooted || burning || shield > 0)) return wearer.rig?.hideAll();
+      wearer.rig ??= createRig(root, actor);
+      wearer.rig.parent.position.set(actor.x, actor.y, actor.z);
+      wearer.rig.parent.rotation.y = facingYaw;
+      STATE.overheadCcKind = stunned ? 'stun' : 'none';
+      STATE.isSlowed = slowed;
+      STATE.isRooted = rooted;
+      STATE.isBurning = burning;
+      STATE.shieldType = shield > 0 ? 'universal' : 'none';
+      wearer.rig.sync(STATE, frame.value, frame.dtSec, actor, facingYaw);
+    },
+    remove({ rig }) {
+      rig?.dispose();
+      rig?.parent.removeFromParent();
+    },
+  });
+}
+
+function createRig(root: Object3D, { id, radiusM = 0.76 }: ActorStatusSample): StatusVfxRig {
+  const anchor = new Group();
+  anchor.name = `mmo_status_${id}`;
+  root.add(anchor);
+  return new StatusVfxRig(anchor, { radiusM: Math.max(0.62, radiusM), enableShieldOrbitRibbons: false });
+}

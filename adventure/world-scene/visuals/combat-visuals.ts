@@ -1,0 +1,120 @@
+import { Color, Group, type Scene } from 'three';
+import type { PveProjectile, PveTelegraph } from '#adventure/pve-records';
+import type { GatherNode, WorldPickup } from '#adventure/world/state/world-records';
+import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
+import { type ActorStatusSample, createActorStatuses } from '#adventure/world-scene/visuals/actor-statuses';
+import { GuideMarks } from '#adventure/world-scene/visuals/aim-and-path';
+import { Bursts } from '#adventure/world-scene/visuals/bursts';
+import { createProjectiles, createWarnings } from '#adventure/world-scene/visuals/ground-warnings';
+import { discard, UNIT_SHAPES, type VisualStage } from '#adventure/world-scene/visuals/marker-shapes';
+import { createGatherNodes, createPickups } from '#adventure/world-scene/visuals/pickups-and-nodes';
+import { PlaceMarks } from '#adventure/world-scene/visuals/rings-and-banner';
+import { BuffParticleSystem } from '#client/effects/particles/buff-particle-system';
+import type { LibraryEffectOptions } from '#client/effects/system/effect-keys';
+import type { LibraryEffectKey } from '#client/effects/system/effect-library';
+import { VfxSystem } from '#client/effects/system/vfx-system';
+import { coreToScene } from '#client/platform/scene-coordinates';
+import { setTerrainElevationSampler } from '#client/platform/terrain-height';
+
+const EFFECT_RADIUS_M = 22;
+
+/**
+ * All that a map shows of fights and finds, other than its actors. The `sync` operations take their whole list every
+ * frame. There is one at a time: it tells the battle's effects how high the ground is.
+ */
+export class MmoCombatVisuals implements VisualStage {
+  readonly root = new Group();
+  readonly vfx: VfxSystem;
+  private readonly particles: BuffParticleSystem;
+  private readonly time = { value: 0, dtSec: 0 };
+  private readonly statuses = createActorStatuses(this.root, this.time);
+  private readonly warnings = createWarnings(this);
+  private readonly projectiles = createProjectiles(this);
+  private readonly gatherNodes = createGatherNodes(this, this.time);
+  private readonly pickups = createPickups(this, this.time);
+  private readonly places = new PlaceMarks(this);
+  private readonly guides = new GuideMarks(this);
+  private readonly bursts = new Bursts(this);
+
+  readonly spawnBurst = this.bursts.spawn.bind(this.bursts);
+  readonly setPortals = this.places.setPortals.bind(this.places);
+  readonly setBanner = this.places.setBanner.bind(this.places);
+  readonly setDuelRing = this.places.setDuelRing.bind(this.places);
+  readonly showMoveMarker = this.guides.showMoveMarker.bind(this.guides);
+  readonly setAimPreview = this.guides.setAimPreview.bind(this.guides);
+  readonly setPathTrail = this.guides.setPathTrail.bind(this.guides);
+
+  constructor(
+    scene: Scene,
+    private readonly mapId: string,
+  ) {
+    this.root.name = 'MmoCombatVisuals';
+    scene.add(this.root);
+    setTerrainElevationSampler((coreX, coreY) => {
+      const { x, z } = coreToScene(coreX, coreY);
+      return this.groundY(x, z);
+    });
+    this.particles = new BuffParticleSystem(scene, 'medium');
+    this.vfx = new VfxSystem(scene, 'medium', null, this.particles);
+    this.vfx.setCameraFocus(0, 0, EFFECT_RADIUS_M);
+  }
+
+  groundY(x: number, z: number): number {
+    return sampleRegionHeight(this.mapId, x, z);
+  }
+
+  triggerLibraryEffect(
+    key: LibraryEffectKey,
+    x: number,
+    z: number,
+    { colorCss, ...options }: LibraryEffectOptions & { colorCss?: string } = {},
+  ): void {
+    const colorHex = options.colorHex ?? (colorCss ? new Color(colorCss).getHex() : undefined);
+    this.vfx.playLibraryEffect(key, { ...options, colorHex, x, y: options.y ?? this.groundY(x, z), z });
+  }
+
+  /** The player comes first: effects far from him are left out. */
+  syncActorStatuses(actors: readonly ActorStatusSample[], dtSec: number, timeSec: number): void {
+    if (actors[0]) this.vfx.setCameraFocus(actors[0].x, actors[0].z, EFFECT_RADIUS_M);
+    this.time.value = timeSec;
+    this.time.dtSec = dtSec;
+    this.statuses.sync(actors);
+  }
+
+  syncTelegraphs(telegraphs: readonly PveTelegraph[]): void {
+    this.warnings.sync(telegraphs);
+  }
+
+  syncProjectiles(projectiles: readonly PveProjectile[]): void {
+    this.projectiles.sync(projectiles);
+  }
+
+  syncGatherNodes(nodes: readonly GatherNode[], timeSec: number): void {
+    this.time.value = timeSec;
+    this.gatherNodes.sync(nodes);
+  }
+
+  syncPickups(pickups: readonly WorldPickup[], timeSec: number): void {
+    this.time.value = timeSec;
+    this.pickups.sync(pickups);
+  }
+
+  update(dtSec: number, timeSec: number): void {
+    this.time.value = timeSec;
+    this.places.update(dtSec);
+    this.guides.update(dtSec);
+    this.bursts.update(dtSec);
+    this.particles.beginFrame();
+    this.vfx.update(dtSec);
+    this.particles.update(dtSec);
+  }
+
+  dispose(): void {
+    this.statuses.dispose();
+    this.vfx.dispose();
+    this.particles.dispose();
+    setTerrainElevationSampler(null);
+    discard(this.root);
+    for (const shape of Object.values(UNIT_SHAPES)) shape.dispose();
+  }
+}

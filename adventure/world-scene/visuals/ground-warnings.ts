@@ -1,0 +1,93 @@
+import { CircleGeometry, Group, Mesh, RingGeometry } from 'three';
+import type { PveProjectile, PveTelegraph } from '#adventure/pve-records';
+import { RollCall } from '#adventure/world-scene/roll-call';
+import {
+  discard,
+  glowMaterial,
+  layFlat,
+  type Marker,
+  markerMaterial,
+  standOnGround,
+  UNIT_SHAPES,
+  type VisualStage,
+} from '#adventure/world-scene/visuals/marker-shapes';
+import { clamp } from '#core/kernel/geometry';
+
+interface Warning {
+  shape: PveTelegraph['shape'];
+  group: Group;
+  /** The whole of the ground that will be struck. */
+  edge: Marker;
+  /** Reaches the edge when it strikes. */
+  fill: Marker;
+}
+
+const DEFAULT_LINE_LENGTH = 14;
+
+export function createWarnings(stage: VisualStage): RollCall<PveTelegraph, Warning> {
+  return new RollCall<PveTelegraph, Warning>({
+    create(telegraph) {
+      const color = telegraph.color || '#fb7185';
+      const [edgeShape, fillShape] = shapesOf(telegraph);
+      const edge = new Mesh(edgeShape, markerMaterial(color, 0.9));
+      const fill = new Mesh(fillShape, markerMaterial(color, 0.28));
+      // Tone mapping would wash the one colour out that must be seen at a glance.
+      edge.material.toneMapped = fill.material.toneMapped = false;
+      const group = new Group().add(edge, fill);
+      stage.root.add(group);
+      return { shape: telegraph.shape, group, edge, fill };
+    },
+    update(warning, telegraph) {
+      standOnGround(stage, warning.group, telegraph, 0.12);
+      showProgress(warning, telegraph);
+    },
+    remove: ({ group }) => discard(group),
+    fits: (warning, telegraph) => warning.shape === telegraph.shape,
+  });
+}
+
+/** A cone shows as the slice that it strikes: a whole circle would drive the player off safe ground. */
+function shapesOf({ shape, angleRad }: PveTelegraph) {
+  if (shape === 'line') return [UNIT_SHAPES.plane, UNIT_SHAPES.plane] as const;
+  if (shape === 'circle' || !(angleRad > 0)) return [UNIT_SHAPES.ring, UNIT_SHAPES.disc] as const;
+  const start = -(Math.PI + angleRad) / 2;
+  return [
+    layFlat(new RingGeometry(0.84, 1, 18, 1, start, angleRad)),
+    layFlat(new CircleGeometry(1, 18, start, angleRad)),
+  ] as const;
+}
+
+function showProgress({ group, edge, fill }: Warning, telegraph: PveTelegraph): void {
+  const { shape, radius, dirX, dirZ } = telegraph;
+  const progress = clamp(telegraph.elapsed / Math.max(0.05, telegraph.duration), 0.05, 1);
+  if (shape !== 'circle') group.rotation.y = Math.atan2(dirX, dirZ);
+  if (shape !== 'line') {
+    edge.scale.setScalar(radius);
+    fill.scale.setScalar(radius * progress);
+    fill.material.opacity = 0.22 + 0.38 * progress;
+    return;
+  }
+  const length = telegraph.length || DEFAULT_LINE_LENGTH;
+  edge.scale.set(2 * radius, 1, length);
+  edge.position.z = length / 2;
+  edge.material.opacity = 0.24;
+  fill.scale.set(1.8 * radius, 1, progress * length);
+  fill.position.set(0, 0.02, (progress * length) / 2);
+  fill.material.opacity = 0.45 + 0.35 * progress;
+}
+
+export function createProjectiles(stage: VisualStage): RollCall<PveProjectile, Marker> {
+  return new RollCall<PveProjectile, Marker>({
+    create({ color }) {
+      const ball = new Mesh(UNIT_SHAPES.sphere, glowMaterial(color || '#38bdf8', 0.95));
+      ball.material.depthWrite = true;
+      stage.root.add(ball);
+      return ball;
+    },
+    update(ball, { x, y, z, radius }) {
+      ball.position.set(x, y ?? stage.groundY(x, z) + 1.25, z);
+      ball.scale.setScalar(clamp(0.55 * radius, 0.28, 0.95));
+    },
+    remove: discard,
+  });
+}
