@@ -1,0 +1,136 @@
+import type { DirectorCandidate, DirectorEvent, HeatImpulse, HighlightLock, KillSpotlight, StoryLock, Words } from '#client/director/director-records';
+import { MAP_EXTENT } from '#client/platform/scene-coordinates';
+import { clamp, isWithin } from '#core/kernel/geometry';
+import type { PlayTeam, Vec2 } from '#core/model/basics';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import type { HeatLevel } from '#shared/view/spectate-records';
+
+export const LONG_AGO = -99;
+/** What lies this near to a place is part of its scene. */
+export const SCENE_REACH = 1650;
+/** A move beyond the first is another shot; beyond the second it crosses the map, and is cut. */
+export const MAJOR_MOVE = 1100;
+export const CROSS_MAP_MOVE = 2200;
+const KEPT_ORIGINS = 3;
+
+export type Fountains = Readonly<Record<PlayTeam, Vec2>>;
+
+/** All that the director has learned of a match; a reset begins with a new one. */
+export class DirectorState {
+  playheadSec = 0;
+  hasPlayhead = false;
+
+  readonly pendingEvents: DirectorEvent[] = [];
+  readonly impulses: HeatImpulse[] = [];
+  spotlights: KillSpotlight[] = [];
+  nextSpotlightId = 1;
+  recentUltCaster: (Vec2 & { heroId: number; timeSec: number }) | null = null;
+
+  /** Velocities are per second of the screen: a paused or slowed match is followed at its own pace. */
+  readonly heroMotion = new Map<number, Vec2 & { vx: number; vy: number }>();
+  readonly lastSeenHeroSec = new Map<number, number>();
+  readonly lastAliveHeroes: InterpolatedUnit[] = [];
+
+  highlightLock: HighlightLock | null = null;
+  storyLock: StoryLock | null = null;
+  storyboardActive = false;
+  storyEmptySinceSec: number | null = null;
+
+  activeCandidate: DirectorCandidate | null = null;
+  activeSinceSec = LONG_AGO;
+  lastMajorSwitchSec = LONG_AGO;
+  lastCrossMapSwitchSec = LONG_AGO;
+  readonly recentShotOrigins: (Vec2 & { leftAtSec: number })[] = [];
+  missingSinceSec: number | null = null;
+  activeCalmHeroId: number | null = null;
+  lastCalmSwitchSec = LONG_AGO;
+  calmRotateCursor = 0;
+
+  cinemaSmoothedBaseYawRad = 0;
+  shotMoveIndex = 0;
+  shotMoveStartSec = 0;
+  preferredHeroId: number | null = null;
+  povTrackedHeroId: number | null = null;
+  povLastSwitchSec = LONG_AGO;
+  povDeathLingerUntilSec = LONG_AGO;
+  povLastAlivePos: Vec2 | null = null;
+
+  readonly focus: Vec2 = { x: MAP_EXTENT / 2, y: MAP_EXTENT / 2 };
+  smoothedSpread = 340;
+  /** A shot has been composed. */
+  smoothedInitialized = false;
+  lastHeatLevel: HeatLevel = 'calm';
+  lastFocusHeroId: number | null = null;
+  lastReason: Words = ['智能导播待命', 'Auto-Director Ready'];
+  lastShotTag: Words = ['智能构图', 'Smart Frame'];
+
+  constructor(readonly fountains: Fountains) {}
+
+  get storyInForce(): StoryLock | null {
+    return this.storyLock && this.storyLock.untilSec > this.playheadSec ? this.storyLock : null;
+  }
+
+  findHero(id: number | null | undefined): InterpolatedUnit | undefined {
+    return this.lastAliveHeroes.find((hero) => hero.id === id);
+  }
+
+  /** Notes that the shot changes; answers whether it crosses the map. */
+  recordShotMove(distance: number): boolean {
+    if (!this.smoothedInitialized || distance <= MAJOR_MOVE) return false;
+    this.activeSinceSec = this.lastMajorSwitchSec = this.playheadSec;
+    const origins = this.recentShotOrigins;
+    if (origins.push({ ...this.focus, leftAtSec: this.playheadSec }) > KEPT_ORIGINS) origins.shift();
+    if (distance <= CROSS_MAP_MOVE) return false;
+    this.lastCrossMapSwitchSec = this.playheadSec;
+    return true;
+  }
+
+  isRecentShotOrigin(place: Vec2, windowSec: number): boolean {
+    return this.recentShotOrigins.some(
+      (origin) => this.playheadSec - origin.leftAtSec < windowSec && isWithin(origin, place, CROSS_MAP_MOVE),
+    );
+  }
+}
+
+export function isStoryShot(candidate: DirectorCandidate | null): boolean {
+  return candidate?.id.startsWith('story_') === true;
+}
+
+export function distanceBetween(a: Vec2, b: Vec2): number {
+  return Math.hypot(a.x - b.x, a.y - b.y);
+}
+
+/** No picture is spent on what lies beyond the map's edge. */
+export function insideMap({ x, y }: Vec2, margin = 600): Vec2 {
+  return { x: clamp(x, margin, MAP_EXTENT - margin), y: clamp(y, margin, MAP_EXTENT - margin) };
+}
+
+export function meanPoint<Point extends Vec2>(points: readonly Point[], weightOf = (_: Point) => 1): Vec2 {
+  let x = 0;
+  let y = 0;
+  let total = 0;
+  for (const point of points) {
+    const weight = weightOf(point);
+    x += point.x * weight;
+    y += point.y * weight;
+    total += weight;
+  }
+  return { x: x / total, y: y / total };
+}
+
+export function pointBetween(from: Vec2, to: Vec2, share: number): Vec2 {
+  return { x: from.x + (to.x - from.x) * share, y: from.y + (to.y - from.y) * share };
+}
+
+/** The first of the highest. */
+export function bestOf<Item>(items: readonly Item[], scoreOf: (item: Item) => number): Item | undefined {
+  let best: Item | undefined;
+  let highest = -Infinity;
+  for (const item of items) {
+    const score = scoreOf(item);
+    if (score <= highest) continue;
+    best = item;
+    highest = score;
+  }
+  return best;
+}

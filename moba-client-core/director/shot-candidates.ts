@@ -1,0 +1,177 @@
+import type { DirectorCandidate, DirectorFrame, HighlightLock, PitType, StoryLock, Words } from '#client/director/director-records';
+import { bestOf, CROSS_MAP_MOVE, type DirectorState, distanceBetween, insideMap, MAJOR_MOVE, meanPoint, pointBetween, SCENE_REACH } from '#client/director/director-state';
+import { atPlace, beatSecOf, isSpotlightNear, sumImpulseHeatNear } from '#client/director/event-intake';
+import { extentOf, fightCandidates } from '#client/director/fight-candidates';
+import { aheadOf, findLocalHeroNear, healthOf, heroesWorthWatching } from '#client/director/hero-watch';
+import { isWithin } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+
+interface Pit extends Vec2 {
+  type: PitType;
+  names: Words;
+}
+
+export const PITS: readonly Pit[] = [
+  { type: 'dragon', x: 9960, y: 4220, names: ['元素灵龙', 'Dragon'] },
+  { type: 'baron', x: 4910, y: 10650, names: ['九渊大龙', 'Baron'] },
+];
+
+const SETUP_SEC = 15;
+const CALM_WATCH_SEC = 18;
+/** The commentary loses a place at which nobody has stood for this long. */
+const EMPTY_STORY_SEC = 1.8;
+
+/** Everything worth watching now; at least a quiet watch while any hero is in sight. */
+export function buildCandidates(state: DirectorState, frame: DirectorFrame): DirectorCandidate[] {
+  const heroes = heroesWorthWatching(state);
+  const candidates = fightCandidates(state, heroes);
+  for (const unit of frame.units) {
+    const assault = unit.alive && assaultCandidate(state, unit, heroes);
+    if (assault) candidates.push(assault);
+  }
+  const covered = candidates.filter(({ priorityTier }) => priorityTier > 1);
+  for (const pit of PITS) {
+    if (covered.some((place) => isWithin(place, pit, 1200))) continue;
+    const setup = setupCandidate(pit, frame.objectives?.[`${pit.type}Sec`] ?? 0, heroes);
+    if (setup) candidates.push(setup);
+  }
+  addSpotlights(state, candidates);
+  const calm = calmHero(state, heroes);
+  if (calm) candidates.push(calmCandidate(state, calm));
+  return candidates;
+}
+
+/** The shot that an instant replay or the commentary insists on. */
+export function lockedCandidate(state: DirectorState): DirectorCandidate | undefined {
+  const { highlightLock, storyInForce } = state;
+  if (highlightLock && state.playheadSec <= highlightLock.untilSec) return highlightCandidate(state, highlightLock);
+  return storyInForce ? storyCandidate(state, storyInForce) : undefined;
+}
+
+function highlightCandidate(state: DirectorState, lock: HighlightLock): DirectorCandidate {
+  const hero = state.findHero(lock.heroId);
+  const isNear = hero !== undefined && isWithin(hero, lock, CROSS_MAP_MOVE);
+  const words: Words = [lock.labelZh, lock.labelEn];
+  const place = isNear ? pointBetween(lock, hero, 0.65) : lock;
+  return shotOf('highlight_replay', place, words, { score: 999, priorityTier: 4, heatLevel: 'teamfight', focusHeroId: lock.heroId, isUrgent: true, isHighlightReplay: true });
+}
+
+/** The lock travels with those whom it is about. */
+function storyCandidate(state: DirectorState, lock: StoryLock): DirectorCandidate | undefined {
+  const present = state.lastAliveHeroes.filter((hero) => isWithin(hero, lock, SCENE_REACH));
+  const actors = present.filter(({ id }) => id === lock.heroId || lock.heroIds.includes(id));
+  if (actors.length > 0) Object.assign(lock, insideMap(meanPoint(actors)));
+  state.storyEmptySinceSec = present.length > 0 ? null : (state.storyEmptySinceSec ?? state.playheadSec);
+  const emptySec = state.playheadSec - (state.storyEmptySinceSec ?? state.playheadSec);
+  if (emptySec > EMPTY_STORY_SEC && !lock.storyboardOwned) {
+    state.storyLock = state.storyEmptySinceSec = null;
+    return undefined;
+  }
+  const isHot = sumImpulseHeatNear(state, lock, SCENE_REACH, 'pvp') > 14;
+  return shotOf(`story_${lock.heroId ?? 'zone'}`, lock, [lock.reasonZh, lock.reasonEn], {
+    score: 60 * lock.priority,
+    priorityTier: Math.min(4, lock.priority),
+    ...extentOf([lock, ...actors], 340),
+    heatLevel: isHot ? (present.length >= 5 ? 'teamfight' : 'skirmish') : 'calm',
+    focusHeroId: lock.heroId,
+    isUrgent: lock.priority >= 4,
+  });
+}
+
+/** Heroes at an epic monster or a structure. Of all structures only turrets leave heat. */
+function assaultCandidate(state: DirectorState, target: InterpolatedUnit, heroes: readonly InterpolatedUnit[]): DirectorCandidate | undefined {
+  const { kind, isEpic } = target;
+  if (!isEpic && kind !== 'turret' && kind !== 'inhibitor' && kind !== 'nexus') return undefined;
+  const attackers = heroes.filter((hero) => hero.team !== target.team && isWithin(hero, target, 1000));
+  const health = healthOf(target);
+  if (attackers.length === 0 || health >= 1) return undefined;
+  const heat = sumImpulseHeatNear(state, target, 500, isEpic ? 'epic' : 'siege');
+  if (heat < 4 && (isEpic || kind === 'turret')) return undefined;
+  const isFalling = health < 0.35;
+  const party = [target, ...attackers];
+  const words: Words = isEpic ? ['首领争夺', 'Objective Fight'] : ['兵临城下', 'Siege'];
+  return shotOf(`assault_${target.id}`, pointBetween(target, meanPoint(attackers), 0.45), atPlace(target, words), {
+    score: (kind === 'nexus' ? 260 : isEpic ? 60 : 26) + 45 * (1 - health) + 5 * attackers.length,
+    priorityTier: kind === 'nexus' ? 4 : isEpic && isFalling ? 3 : isEpic || isFalling ? 2 : 1,
+    ...extentOf(party, 520),
+    heatLevel: 'objective',
+    focusHeroId: attackers[0]!.id,
+    isUrgent: isFalling,
+    ...(isEpic ? { epicHpRatio: health } : { isStructureSiege: true }),
+  });
+}
+
+/** Heroes take their places before a monster comes. */
+export function setupCandidate(pit: Pit, respawnSec: number, heroes: readonly InterpolatedUnit[]): DirectorCandidate | undefined {
+  if (respawnSec <= 0 || respawnSec > SETUP_SEC) return undefined;
+  const near = heroes.filter((hero) => isWithin(hero, pit, 1350));
+  const isContested = near.some(({ team }) => team !== near[0]!.team);
+  const isPairInside = near.length >= 2 && respawnSec <= 12 && near.some((hero) => isWithin(hero, pit, 1050));
+  if (!isContested && near.length < 3 && !isPairInside) return undefined;
+  const party = [pit, ...near];
+  const [zh, en] = pit.names;
+  const left = `(${Math.ceil(respawnSec)}s)`;
+  const words: Words = [`${zh}即将降临 · ${isContested ? '双方落位' : '落位布控'} ${left}`, `${en} Setup ${left}`];
+  return shotOf(`setup_${pit.type}`, meanPoint(party, (point) => (point === pit ? 0.65 : 1)), words, {
+    score: (isContested ? 54 : 42) + 1.2 * (SETUP_SEC - respawnSec) + 5 * near.length,
+    priorityTier: 2,
+    ...extentOf(party, 580),
+    pitType: pit.type,
+    heatLevel: 'objective',
+    focusHeroId: bestOf(near, (hero) => -distanceBetween(hero, pit))?.id ?? null,
+  });
+}
+
+/** A kill in the picture is dwelt on. Elsewhere it is over: only a climax is worth the journey, and only once. */
+function addSpotlights(state: DirectorState, candidates: DirectorCandidate[]): void {
+  for (const light of state.spotlights) {
+    const { id, event, isClimax, labelZh: reasonZh, labelEn: reasonEn } = light;
+    if (state.playheadSec > event.timeSec + beatSecOf(light)) continue;
+    const isShown = isSpotlightNear(light, state.focus, SCENE_REACH);
+    if (!isShown && (light.offered || !isClimax)) continue;
+    light.offered ||= isShown;
+    const priorityTier = isShown ? (isClimax ? 4 : 3) : 2;
+    const fight = candidates.find((other) => isSpotlightNear(light, other, MAJOR_MOVE));
+    if (fight) {
+      Object.assign(fight, { reasonZh, reasonEn, priorityTier: Math.max(priorityTier, fight.priorityTier) });
+      continue;
+    }
+    const place = { x: event.coreX, y: event.coreY };
+    candidates.push(
+      shotOf(`kill_${id}`, place, [reasonZh, reasonEn], {
+        score: light.weight / 2,
+        priorityTier,
+        heatLevel: event.isEpic ? 'objective' : 'skirmish',
+        focusHeroId: state.findHero(event.killerId)?.id ?? null,
+        isUrgent: true,
+      }),
+    );
+  }
+}
+
+/** Whoever is in the picture already; after a long watch, the next in turn. */
+function calmHero(state: DirectorState, heroes: readonly InterpolatedUnit[]): InterpolatedUnit | undefined {
+  const { activeCandidate, activeCalmHeroId, playheadSec } = state;
+  const pool = heroes.length > 0 ? heroes : state.lastAliveHeroes;
+  const isWatching = activeCandidate?.id.startsWith('calm_') === true;
+  const isTired = playheadSec - Math.max(state.lastCalmSwitchSec, state.activeSinceSec) > CALM_WATCH_SEC;
+  if (isWatching && isTired && !state.storyboardActive) {
+    state.lastCalmSwitchSec = playheadSec;
+    return pool[++state.calmRotateCursor % pool.length];
+  }
+  const watched = isWatching ? pool.find(({ id }) => id === activeCalmHeroId) : undefined;
+  return watched ?? findLocalHeroNear(state, state.focus, CROSS_MAP_MOVE, state.lastFocusHeroId) ?? pool[state.calmRotateCursor % pool.length];
+}
+
+function calmCandidate(state: DirectorState, hero: InterpolatedUnit): DirectorCandidate {
+  if (hero.id !== state.activeCalmHeroId) state.lastCalmSwitchSec = state.playheadSec;
+  state.activeCalmHeroId = hero.id;
+  const words = atPlace(hero, [`关注 ${hero.name}`, `Watching ${hero.name}`]);
+  return shotOf(`calm_${hero.id}`, aheadOf(state, hero, { sec: 0.14, most: 80 }), words, { focusHeroId: hero.id });
+}
+
+/** A quiet shot, unless told otherwise. */
+function shotOf(id: string, place: Vec2, [reasonZh, reasonEn]: Words, more: Partial<DirectorCandidate>): DirectorCandidate {
+  return { id, score: 18, priorityTier: 1, ...insideMap(place), spread: 340, heatLevel: 'calm', focusHeroId: null, reasonZh, reasonEn, isUrgent: false, ...more };
+}

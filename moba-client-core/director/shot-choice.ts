@@ -1,0 +1,52 @@
+import type { DirectorCandidate } from '#client/director/director-records';
+import { bestOf, type DirectorState, MAJOR_MOVE } from '#client/director/director-state';
+import { isWithin } from '#core/kernel/geometry';
+
+/** The least time on a shot before one of that tier, higher than the present one's, takes over. */
+const YIELD_SEC = [Infinity, 8.5, 6, 2.5, 1.5];
+/** Within a tier a rival has to be this much better, and to wait; fights wait less. */
+const RIVAL = { better: 1.3, urgentSec: 3.5, quietSec: 8.5 };
+/** A shot whose subject is gone is held this long. */
+const LINGER_SEC = 0.8;
+/** A place that was just left counts for less, unless somebody is about to die there. */
+const RETURN = { withinSec: 10, share: 0.7 };
+
+export interface ShotChoice {
+  shot: DirectorCandidate | null;
+  /** Why, for the diagnostics. */
+  holdReason: 'locked' | 'first' | 'best' | 'held' | 'lingering' | 'lost' | 'higher_tier' | 'better';
+}
+
+export function effectiveScore(state: DirectorState, candidate: DirectorCandidate): number {
+  const isReturn =
+    candidate.priorityTier < 4 && !isWithin(candidate, state.focus, MAJOR_MOVE) && state.isRecentShotOrigin(candidate, RETURN.withinSec);
+  return candidate.score * (isReturn ? RETURN.share : 1);
+}
+
+/** Stays with what goes on in the picture until something clearly greater has waited its turn. */
+export function chooseShot(state: DirectorState, candidates: readonly DirectorCandidate[], locked: DirectorCandidate | undefined): ShotChoice {
+  const { activeCandidate: active, playheadSec } = state;
+  const rank = (candidate: DirectorCandidate) => 1000 * candidate.priorityTier + effectiveScore(state, candidate);
+  const best = bestOf(candidates, rank) ?? null;
+  // A death elsewhere outweighs small talk, but not the commentary's plan.
+  const isSmallTalk = locked !== undefined && locked.priorityTier < 3 && !state.storyLock?.storyboardOwned;
+  if (locked && !(isSmallTalk && best?.priorityTier === 4)) return { shot: locked, holdReason: 'locked' };
+  if (!active || !best) return { shot: best ?? active, holdReason: 'first' };
+
+  const sequels = candidates.filter((other) => other.id === active.id || isWithin(other, active, MAJOR_MOVE));
+  const sequel = bestOf(sequels, (other) => rank(other) + (other.id === active.id ? 0.3 * other.score : 0));
+  state.missingSinceSec = sequel ? null : (state.missingSinceSec ?? playheadSec);
+  if (!sequel) {
+    const isLingering = playheadSec - state.missingSinceSec! < LINGER_SEC && best.priorityTier < 4;
+    return isLingering ? { shot: active, holdReason: 'lingering' } : { shot: best, holdReason: 'lost' };
+  }
+  if (sequels.includes(best)) return { shot: sequel, holdReason: 'best' };
+
+  const ageSec = playheadSec - state.activeSinceSec;
+  const isBetter = effectiveScore(state, best) > RIVAL.better * sequel.score;
+  if (isBetter && best.priorityTier > sequel.priorityTier && ageSec >= YIELD_SEC[best.priorityTier]!) {
+    return { shot: best, holdReason: 'higher_tier' };
+  }
+  const hasWaited = ageSec >= (best.priorityTier >= 3 ? RIVAL.urgentSec : RIVAL.quietSec);
+  return isBetter && hasWaited ? { shot: best, holdReason: 'better' } : { shot: sequel, holdReason: 'held' };
+}

@@ -1,0 +1,290 @@
+import type { DirectorPose } from '#client/camera/camera-poses';
+import { composeAuto, composeTactical } from '#client/director/broadcast-styles';
+import { CINEMATIC_MOVES, type CinematicMove, composeCinematic } from '#client/director/cinematic-style';
+import { ComfortMeter, type ComfortMetrics, calmed, type DirectorDiagnosticSample, recordDiagnosticSample } from '#client/director/comfort';
+import { takeCue } from '#client/director/commentary-focus';
+import type { CommentaryCue, CommentaryFocusReceipt, DirectorCandidate, DirectorEvent, DirectorFrame, HighlightLock, Words } from '#client/director/director-records';
+import { DirectorState, distanceBetween, type Fountains, isStoryShot } from '#client/director/director-state';
+import { applyEvent, beatSecOf, queueEvent } from '#client/director/event-intake';
+import { watchHeroes } from '#client/director/hero-watch';
+import { computePovPose } from '#client/director/pov-shot';
+import { buildCandidates, lockedCandidate } from '#client/director/shot-candidates';
+import { chooseShot } from '#client/director/shot-choice';
+import { settingOf } from '#client/director/shot-setting';
+import { easeToward } from '#client/platform/easing';
+import type { FogViewMode } from '#shared/transport/battle-transport';
+import { DIRECTOR_STYLES, type DirectorSnapshot, type DirectorStyle } from '#shared/view/spectate-records';
+
+const CLASSIC_FOUNTAINS: Fountains = { blue: { x: 400, y: 420 }, red: { x: 14450, y: 14470 } };
+const MANUAL: Words = ['手动自由运镜', 'Manual Camera'];
+const COMPOSERS = { auto: composeAuto, cinematic: composeCinematic, tactical: composeTactical };
+/** The shot is chosen this often; it is composed every frame. */
+const CHOICE_SEC = 0.1;
+/** A playhead that goes back farther than this was moved. */
+const REWIND_SEC = 1;
+const SPOTLIGHT_AFTERGLOW_SEC = 4;
+const EASE_RATE = { focus: 7, spread: 1.6 };
+
+/** The camera operator of watched matches: it hears the events, chooses what to show and composes a pose for it. */
+export class SpectatorDirector {
+  state: DirectorState;
+  manualOverride = false;
+  paused = false;
+  private enabled = true;
+  private style: DirectorStyle = 'auto';
+  private epoch = 0;
+  private fogViewMode: FogViewMode = 'all';
+  private reducedMotion = false;
+  private cutTransitionId = 0;
+  private sinceChoiceSec = Infinity;
+  private comfort = new ComfortMeter();
+  /** None while they are off. */
+  private diagnostics: DirectorDiagnosticSample[] | null = null;
+
+  constructor(fountains = CLASSIC_FOUNTAINS) {
+    this.state = new DirectorState(fountains);
+  }
+
+  // ---------------------------------------------------------------- every frame
+
+  /** The pose for the camera; none while the director is off or has nobody to show. */
+  update(dtSec: number, frame: DirectorFrame): DirectorPose | null {
+    this.followMatch(dtSec, frame);
+    if (!this.enabled) return null;
+    const pose = this.style === 'pov' && !this.state.highlightLock ? computePovPose(this.state) : this.direct(dtSec, frame);
+    return pose && this.finalizePose(pose, dtSec);
+  }
+
+  private followMatch(dtSec: number, { timeSec, units }: DirectorFrame): void {
+    if (timeSec < this.state.playheadSec - REWIND_SEC) {
+      // What the viewer has asked for outlasts a seek.
+      const { highlightLock, preferredHeroId } = this.state;
+      this.reset();
+      Object.assign(this.state, { highlightLock, preferredHeroId });
+    }
+    const { state } = this;
+    state.playheadSec = timeSec;
+    state.hasPlayhead = true;
+    for (const event of state.pendingEvents) applyEvent(state, event);
+    state.pendingEvents.length = 0;
+    const oldest = state.spotlights[0];
+    if (oldest && timeSec > oldest.event.timeSec + beatSecOf(oldest) + SPOTLIGHT_AFTERGLOW_SEC) state.spotlights.shift();
+    watchHeroes(state, units, dtSec);
+  }
+
+  private direct(dtSec: number, frame: DirectorFrame): DirectorPose | null {
+    const { state } = this;
+    this.sinceChoiceSec += dtSec;
+    const isCut = (this.sinceChoiceSec >= CHOICE_SEC || !state.activeCandidate) && this.chooseAgain(frame);
+    const shot = state.activeCandidate;
+    if (!shot) return null;
+    const { focus } = state;
+    const easedSec = isCut || !state.smoothedInitialized ? Infinity : dtSec;
+    focus.x = easeToward(focus.x, shot.x, EASE_RATE.focus, easedSec);
+    focus.y = easeToward(focus.y, shot.y, EASE_RATE.focus, easedSec);
+    state.smoothedSpread = easeToward(state.smoothedSpread, shot.spread, EASE_RATE.spread, easedSec);
+    state.smoothedInitialized = true;
+    return this.computeStyledPose({ ...shot, ...focus, spread: state.smoothedSpread }, isCut, dtSec);
+  }
+
+  /** Answers whether the new shot is entered by a cut. */
+  private chooseAgain(frame: DirectorFrame): boolean {
+    const { state, diagnostics, epoch } = this;
+    this.sinceChoiceSec = 0;
+    const candidates = buildCandidates(state, frame);
+    const { shot, holdReason } = chooseShot(state, candidates, lockedCandidate(state));
+    if (!shot) return false;
+    const before = state.activeCandidate;
+    const isCut = state.recordShotMove(distanceBetween(shot, before ?? state.focus));
+    if (isCut) this.cutTransitionId++;
+    if (!before) state.activeSinceSec = state.playheadSec;
+    if (shot !== before) state.missingSinceSec = null;
+    state.activeCandidate = shot;
+    state.lastHeatLevel = shot.heatLevel;
+    state.lastFocusHeroId = shot.focusHeroId;
+    state.lastReason = [shot.reasonZh, shot.reasonEn];
+    if (diagnostics) recordDiagnosticSample(diagnostics, state, { epoch, holdReason, candidates });
+    return isCut;
+  }
+
+  computeStyledPose(shot: DirectorCandidate, isCut: boolean, dtSec = 0.033): DirectorPose {
+    const pose = COMPOSERS[this.style === 'pov' ? 'auto' : this.style](settingOf(this.state, shot), dtSec);
+    return isCut ? { ...pose, transitionHint: 'cut', cutTransitionId: this.cutTransitionId } : pose;
+  }
+
+  finalizePose(pose: DirectorPose, dtSec: number): DirectorPose {
+    this.comfort.note(pose, dtSec, this.state);
+    return this.reducedMotion ? calmed(pose) : pose;
+  }
+
+  notifyEvent(event: DirectorEvent): void {
+    queueEvent(this.state, event);
+  }
+
+  /** Forgets the match, but not how it is to be shown. */
+  reset(): void {
+    this.state = new DirectorState(this.state.fountains);
+    if (this.manualOverride) this.state.lastReason = MANUAL;
+    this.comfort = new ComfortMeter();
+    this.diagnostics &&= [];
+  }
+
+  // ---------------------------------------------------------------- the viewer
+
+  isEnabled(): boolean {
+    return this.enabled;
+  }
+
+  setEnabled(on: boolean): void {
+    if (!on || this.manualOverride) this.releaseCommentaryFocus();
+    this.enabled = on;
+    if (on) this.manualOverride = false;
+  }
+
+  /** Answers whether it is on now. */
+  toggle(): boolean {
+    this.setEnabled(!this.enabled);
+    return this.enabled;
+  }
+
+  getStyle(): DirectorStyle {
+    return this.style;
+  }
+
+  setStyle(style: DirectorStyle): void {
+    if (style !== this.style) this.releaseCommentaryFocus();
+    // The shot that was left for a hero's view has gone stale.
+    if (this.style === 'pov') this.state.activeCandidate = null;
+    this.style = style;
+    this.setEnabled(true);
+    if (style === 'cinematic') this.startMove(0);
+  }
+
+  cycleStyle(): DirectorStyle {
+    this.setStyle(DIRECTOR_STYLES[(DIRECTOR_STYLES.indexOf(this.style) + 1) % DIRECTOR_STYLES.length]!);
+    return this.style;
+  }
+
+  nextCinematicShot(): CinematicMove {
+    this.setEnabled(true);
+    this.style = 'cinematic';
+    this.startMove((this.state.shotMoveIndex + 1) % CINEMATIC_MOVES.length);
+    return this.getActiveCinematicMove();
+  }
+
+  getActiveCinematicMove(): CinematicMove {
+    return CINEMATIC_MOVES[this.state.shotMoveIndex]!;
+  }
+
+  private startMove(index: number): void {
+    this.state.shotMoveIndex = index;
+    this.state.shotMoveStartSec = this.state.playheadSec;
+  }
+
+  /** Whom the style "pov" follows. */
+  setPreferredHeroId(id: number | null): void {
+    if (id !== this.state.preferredHeroId) this.state.povLastAlivePos = null;
+    this.state.preferredHeroId = id;
+  }
+
+  setHighlightFocusOverride(lock: HighlightLock | null): void {
+    if (lock || this.state.highlightLock) this.reset();
+    this.state.highlightLock = lock;
+    if (lock) this.setEnabled(true);
+  }
+
+  /** The viewer has taken the camera. */
+  notifyManualOverride(): void {
+    if (!this.enabled && this.manualOverride) return;
+    this.setEnabled(false);
+    this.manualOverride = true;
+    this.state.activeCandidate = this.state.missingSinceSec = null;
+    this.state.lastReason = MANUAL;
+  }
+
+  setPlaybackPaused(paused: boolean): void {
+    this.paused = paused;
+    if (paused) this.releaseCommentaryFocus();
+  }
+
+  getFogViewMode(): FogViewMode {
+    return this.fogViewMode;
+  }
+
+  setFogViewMode(view: FogViewMode): void {
+    if (view !== this.fogViewMode) this.reset();
+    this.fogViewMode = view;
+  }
+
+  isReducedMotion(): boolean {
+    return this.reducedMotion;
+  }
+
+  setReducedMotion(reduced: boolean): void {
+    this.reducedMotion = reduced;
+  }
+
+  getSnapshot(): DirectorSnapshot {
+    const { enabled, style, manualOverride } = this;
+    const { lastReason, lastShotTag, lastHeatLevel: heatLevel, lastFocusHeroId: focusHeroId, focus } = this.state;
+    const [reasonZh, reasonEn] = lastReason;
+    const [shotTagZh, shotTagEn] = lastShotTag;
+    return { enabled, style, manualOverride, reasonZh, reasonEn, shotTagZh, shotTagEn, heatLevel, focusHeroId, focusCoreX: focus.x, focusCoreY: focus.y };
+  }
+
+  // ---------------------------------------------------------------- the commentary
+
+  cueCommentaryFocus(cue: CommentaryCue): boolean {
+    return this.cueCommentaryFocusWithReceipt(cue).accepted;
+  }
+
+  cueCommentaryFocusWithReceipt(cue: CommentaryCue): CommentaryFocusReceipt {
+    const rejectReason = takeCue(this, cue);
+    const { activeCandidate: active, focus, playheadSec } = this.state;
+    const shotId = `story_${cue.heroId ?? 'zone'}_${Math.round(playheadSec * 10)}`;
+    return {
+      ...(rejectReason ? { accepted: false, rejectReason } : { accepted: true, shotId }),
+      epoch: this.epoch,
+      activeCandidateId: active?.id ?? null,
+      activePriorityTier: active?.priorityTier ?? 0,
+      focusX: focus.x,
+      focusY: focus.y,
+    };
+  }
+
+  releaseCommentaryFocus(): void {
+    const { state } = this;
+    if (isStoryShot(state.activeCandidate)) state.activeCandidate = state.missingSinceSec = null;
+    state.storyLock = state.storyEmptySinceSec = null;
+  }
+
+  /** While the commentary follows a plan of shots, quiet watches do not wander. */
+  setStoryboardActive(on: boolean): void {
+    this.state.storyboardActive = on;
+  }
+
+  getEpoch(): number {
+    return this.epoch;
+  }
+
+  /** Cues of another epoch are refused. */
+  setEpoch(epoch: number): void {
+    const whole = Math.max(0, Math.floor(epoch));
+    if (whole !== this.epoch) this.releaseCommentaryFocus();
+    this.epoch = whole;
+  }
+
+  // ---------------------------------------------------------------- tuning
+
+  getComfortMetrics(): ComfortMetrics {
+    return this.comfort.read();
+  }
+
+  setDiagnosticsEnabled(on: boolean): void {
+    this.diagnostics = on ? (this.diagnostics ?? []) : null;
+  }
+
+  getDiagnostics(): readonly DirectorDiagnosticSample[] {
+    return this.diagnostics ?? [];
+  }
+}

@@ -1,0 +1,118 @@
+import { CombatTotals } from '#client/game-client/chronicle/combat-totals';
+import { DeathLog } from '#client/game-client/chronicle/death-log';
+import { GoldWatch } from '#client/game-client/chronicle/gold-watch';
+import { type HighlightInput, HighlightReel } from '#client/game-client/chronicle/highlight-reel';
+import { storyOfKill, storyOfTeamfight } from '#client/game-client/chronicle/highlight-stories';
+import { MicroEvents } from '#client/game-client/chronicle/micro-events';
+import { Teamfights } from '#client/game-client/chronicle/teamfights';
+import type { GameClient } from '#client/game-client/game-client';
+import type { PlayTeam } from '#core/model/basics';
+import type { KillFeedEntry } from '#shared/view/hud-snapshot';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { computeTeamNetWorth } from '#shared/view/net-worth';
+import type { HighlightMoment, SpectateAnalytics } from '#shared/view/spectate-records';
+
+/**
+ * Keeps account of a match: the heroes' totals, teamfights, gold, what killed the player, and the great moments.
+ * It is told nothing of an instant replay, and when the match is wound back it takes back what lies ahead.
+ */
+export class MatchChronicle {
+  readonly totals = new CombatTotals();
+  readonly deathLog = new DeathLog();
+  readonly microEvents = new MicroEvents();
+  private readonly gold = new GoldWatch();
+  private readonly reel = new HighlightReel();
+  private readonly teamfights: Teamfights;
+  private lastSec = 0;
+  private steppedSec = -1;
+  private wasDead = false;
+
+  constructor(private readonly client: GameClient) {
+    this.teamfights = new Teamfights(
+      () => client.getMatchHeroes(),
+      (fight, timeSec) => this.recordHighlightMoment(storyOfTeamfight(client, fight, timeSec)),
+    );
+  }
+
+  get highlights(): readonly HighlightMoment[] {
+    return this.reel.moments;
+  }
+
+  recordDamage(target: InterpolatedUnit, source: InterpolatedUnit | undefined, { amount, damageType }: { amount: number; damageType: number }): void {
+    if (target.kind !== 'hero') return;
+    const timeSec = this.now();
+    this.totals.add(timeSec, target.id, 'damageTaken', amount);
+    if (target.id === this.client.session.getLocalHeroId()) {
+      const { id: sourceId = 0, name: sourceName = '未知', heroId } = source ?? {};
+      this.deathLog.add({ timeSec, sourceId, sourceName, heroId, damageType, amount });
+    }
+    if (source?.kind !== 'hero' || source.team === target.team) return;
+    this.totals.add(timeSec, source.id, 'damageToHeroes', amount);
+    this.teamfights.recordTeamfightDamage(timeSec, source.id, target.id, amount);
+  }
+
+  recordHeal(source: InterpolatedUnit, amount: number): void {
+    this.totals.add(this.now(), source.id, 'healingDone', amount);
+  }
+
+  /** A hero has warded off another's spell. */
+  recordParry(hero: InterpolatedUnit, { id, name }: InterpolatedUnit): void {
+    this.microEvents.add(hero, { kind: 'parry_block', timeSec: this.now(), otherHeroEntityId: id, otherHeroName: name });
+  }
+
+  recordKill(kill: KillFeedEntry): void {
+    const { killerHeroId, killerEntityId = 0, victimEntityId = 0, killerTeam } = kill;
+    this.teamfights.recordTeamfightKill(this.now(), killerHeroId ? killerEntityId : 0, victimEntityId, killerTeam);
+    this.recordHighlightMoment(storyOfKill(this.client, kill));
+  }
+
+  recordHighlightMoment(story: HighlightInput | undefined): void {
+    if (story) this.reel.recordHighlightMoment({ ...story, matchId: this.client.session.getMatchId() });
+  }
+
+  /** Every frame outside an instant replay; it works only when the match's clock has moved. */
+  step(): void {
+    const { client } = this;
+    const timeSec = this.now();
+    if (timeSec === this.steppedSec) return;
+    this.steppedSec = timeSec;
+    const isDead = client.getLocalHeroRenderState()?.alive === false;
+    if (this.wasDead && !isDead) this.deathLog.clear();
+    this.wasDead = isDead;
+    this.teamfights.step(timeSec);
+    if (client.camera.getMode() !== 'free' || client.latestUnits.length === 0) return;
+    this.gold.step(timeSec, client.getMatchHeroes(), client.session.getGlobalStats()?.baronTeam ?? 0);
+  }
+
+  buildSpectateAnalytics(roster: readonly InterpolatedUnit[]): SpectateAnalytics {
+    const { session, latestUnits } = this.client;
+    const { blueGold, redGold } = computeTeamNetWorth(roster);
+    const { dragonSoulTeam = 0, baronTeam = 0 } = session.getGlobalStats() ?? {};
+    const wardsOf = (side: PlayTeam) => latestUnits.filter(({ kind, team, alive }) => kind === 'ward' && team === side && alive).length;
+    return {
+      blueTotalGold: blueGold,
+      redTotalGold: redGold,
+      blueWards: wardsOf('blue'),
+      redWards: wardsOf('red'),
+      dragonSoulTeam,
+      baronTeam,
+      goldTimeline: this.gold.timelineAt(session.getMatchTimeSec(), roster),
+      baronPowerplay: this.gold.baronPowerplay,
+      teamfight: session.isInInstantReplay() ? null : this.teamfights.shownAt(this.lastSec),
+    };
+  }
+
+  /** The match's time. A clock that has gone back will tell its events again. */
+  private now(): number {
+    const timeSec = this.client.session.getMatchTimeSec();
+    if (timeSec < this.lastSec) {
+      this.totals.rewindTo(timeSec);
+      this.gold.rewindTo(timeSec);
+      this.teamfights.forget();
+      this.microEvents.forget();
+      this.deathLog.clear();
+    }
+    this.lastSec = timeSec;
+    return timeSec;
+  }
+}

@@ -1,0 +1,135 @@
+import type { GameClient } from '#client/game-client/game-client';
+import { ReplayTransport } from '#shared/replay/replay-transport';
+import type { DirectorStyle, HighlightMoment } from '#shared/view/spectate-records';
+
+export interface HighlightReplayOptions {
+  rate?: number;
+  style?: DirectorStyle;
+  /** The last picture stays until the replay is stopped. */
+  holdAtEnd?: boolean;
+  extendEndSec?: number;
+  /** Real seconds that a video will take of it: the recording has to cover them. */
+  captureDurationSec?: number;
+  /** Played in place of the match's own recording. */
+  replayBytes?: Uint8Array;
+}
+
+export interface HighlightReplayStop {
+  /** Back to the live edge, rather than to where the viewer was. */
+  resumeMode?: 'live';
+}
+
+/** How the viewer watched before. The playhead is kept only for a capture. */
+interface Before {
+  style: DirectorStyle;
+  rate: number;
+  paused: boolean;
+  playheadMs?: number;
+}
+
+interface Stretch {
+  startMs: number;
+  captureEndMs: number | undefined;
+  rate: number;
+}
+
+const SLACK_MS = 150;
+const HOLD_SEC = 60;
+
+/** Plays a highlight again, slowed, with the director locked on it: by a seek in a replay file, else from the recording. */
+export class HighlightReplay {
+  active: { highlight: HighlightMoment; endSec: number; holdAtEnd: boolean; heldAtEnd: boolean; before: Before } | null = null;
+
+  constructor(private readonly client: GameClient) {}
+
+  /** False, with everything as it was, when it cannot be played. */
+  start(highlight: HighlightMoment, options: HighlightReplayOptions = {}): boolean {
+    const { director, camera, audio } = this.client;
+    const { rate = 0.65, style = 'cinematic', holdAtEnd = false, extendEndSec = 0, captureDurationSec } = options;
+    const { file } = this;
+    const startMs = highlight.startSec * 1000;
+    const captureEndMs = captureDurationSec === undefined ? undefined : startMs + captureDurationSec * rate * 1000;
+    if (captureEndMs !== undefined && !this.canCapture(highlight, captureEndMs)) return false;
+    const before = this.active?.before ?? {
+      style: director.getStyle(),
+      rate: file?.getPlaybackRate() ?? 1,
+      paused: file?.isPaused() ?? false,
+      playheadMs: captureEndMs === undefined ? undefined : file?.getPlayheadMs(),
+    };
+    const stretch = { startMs, captureEndMs, rate };
+    if (!(file ? seekFile(file, stretch) : this.enterRecording(highlight, stretch, options.replayBytes))) return false;
+
+    const endSec = Math.max(highlight.endSec, extendEndSec);
+    const { focusCoreX: x, focusCoreY: y, focusHeroId: heroId = null, titleZh, titleEn } = highlight;
+    this.active = { highlight, endSec, holdAtEnd, heldAtEnd: false, before };
+    director.setStyle(style);
+    director.setHighlightFocusOverride({
+      x, y, heroId,
+      untilSec: endSec + (holdAtEnd ? HOLD_SEC : 0),
+      labelZh: `精彩回放 · ${titleZh}`,
+      labelEn: `Instant Replay · ${titleEn}`,
+    });
+    camera.jumpToCore(x, y);
+    audio.playBroadcastStinger('highlight');
+    return true;
+  }
+
+  stop(options: HighlightReplayStop = {}): void {
+    const { director, session } = this.client;
+    const { file } = this;
+    const before = this.active?.before;
+    this.active = null;
+    director.setHighlightFocusOverride(null);
+    if (before) director.setStyle(before.style);
+    if (session.isInInstantReplay()) session.exitInstantReplay(options);
+    if (!before || !file) return;
+    const isLive = options.resumeMode === 'live';
+    if (before.playheadMs !== undefined && !isLive) file.seek(before.playheadMs);
+    file.setPlaybackRate(before.rate);
+    file.setPaused(before.paused && !isLive);
+  }
+
+  /** Every frame. The recording of a running match may end before the highlight's window does. */
+  step(): void {
+    const { active } = this;
+    if (!active || active.heldAtEnd) return;
+    const playing = this.file ?? this.client.session.instantReplay.transport;
+    if (playing && playing.getPlayheadMs() < Math.min(active.endSec * 1000, playing.getDurationMs())) return;
+    if (playing && active.holdAtEnd) {
+      active.heldAtEnd = true;
+      playing.setPaused(true);
+    } else this.stop();
+  }
+
+  private get file(): ReplayTransport | undefined {
+    const { transport } = this.client.session;
+    return transport instanceof ReplayTransport ? transport : undefined;
+  }
+
+  private canCapture({ startSec, timeSec, matchId }: HighlightMoment, endMs: number): boolean {
+    const ownId = this.client.session.getMatchId();
+    const isSound = Number.isFinite(endMs) && startSec >= 0 && endMs > startSec * 1000;
+    return isSound && timeSec >= startSec && timeSec * 1000 <= endMs && (!matchId || !ownId || matchId === ownId);
+  }
+
+  private enterRecording(highlight: HighlightMoment, { startMs, captureEndMs, rate }: Stretch, given: Uint8Array | undefined): boolean {
+    const { session, camera } = this.client;
+    const bytes = given ?? session.exportRecordedReplay();
+    const matchId = highlight.matchId ?? session.getMatchId();
+    return bytes !== null && session.enterInstantReplay(bytes, startMs, rate, { prevFogViewMode: camera.getFogViewMode(), captureEndMs, matchId });
+  }
+}
+
+function seekFile(file: ReplayTransport, { startMs, captureEndMs, rate }: Stretch): boolean {
+  const isCapture = captureEndMs !== undefined;
+  if (isCapture && (startMs < file.getStartMs() - SLACK_MS || captureEndMs > file.getDurationMs() + SLACK_MS)) return false;
+  const playheadMs = file.getPlayheadMs();
+  file.seek(Math.max(0, startMs));
+  if (isCapture && Math.abs(file.getPlayheadMs() - startMs) > SLACK_MS) {
+    file.seek(playheadMs);
+    return false;
+  }
+  file.setPaused(false);
+  file.setPlaybackRate(rate);
+  return true;
+}

@@ -1,0 +1,14 @@
+type Words = readonly [zh: string, en: string];
+
+const STREAKS: readonly Words[] = [
+  ['双杀交火', 'Double Kill'],
+  ['三杀高光', 'Triple Kill!'],
+  ['四杀高光', 'Quadrakill!'],
+  ['五杀高光', 'Pentakill!'],
+];
+
+/** What a broadcast calls a kill; nothing for a plain one. */
+export function streakWords(kill: { multiKill: number; isFirstBlood?: boolean }): Words | undefined {
+  if (kill.multiKill >= 2) return STREAKS[Math.min(5, kill.multiKill) - 2];
+  return kill.isFirstBlood ? ['一血爆发', 'First Blood'] : undefined;
+}
