@@ -8,13 +8,24 @@ import type { Vec2 } from '#core/model/basics';
 /* The two styles that look along the map, as players do. Each notes its shot's tag. */
 
 /** What no style departs from without a reason. */
-export const STEADY = { yawRad: 0, rollDeg: 0, arcBendScale: 0, craneLiftScale: 0.2, maxYawRateRad: 0.45, maxPitchRateDeg: 10, maxDistRateM: 4, transitionHint: 'glide' } as const;
+export const STEADY = {
+  yawRad: 0,
+  rollDeg: 0,
+  arcBendScale: 0,
+  craneLiftScale: 0.2,
+  maxYawRateRad: 0.45,
+  maxPitchRateDeg: 10,
+  maxDistRateM: 4,
+  transitionHint: 'glide',
+} as const;
 
 /** The broadcast view: it widens with the action. */
 export function composeAuto(setting: ShotSetting): DirectorPose {
   const { shot, heroPoints, push, pullback, isUltFocus } = setting;
   const mayFlank = shot.heatLevel !== 'calm' && heroPoints.length >= 3;
-  const flankers = heroPoints.filter((hero) => mayFlank && isWithin(hero, shot, 2500) && distanceBetween(hero, shot) >= 1150);
+  const flankers = heroPoints.filter(
+    (hero) => mayFlank && isWithin(hero, shot, 2500) && distanceBetween(hero, shot) >= 1150,
+  );
   const hasFlank = flankers.length > 0;
   const focus = hasFlank ? insideMap(pointBetween(shot, meanPoint(flankers), 0.13), 650) : shot;
   const smite = clamp01((0.3 - (shot.epicHpRatio ?? 1)) / 0.25);
@@ -27,7 +38,11 @@ export function composeAuto(setting: ShotSetting): DirectorPose {
     focusVelX: setting.focusVelX,
     focusVelY: setting.focusVelY,
     pitchDeg: clamp(pitch + pullback - (isUltFocus ? 1 : 1.8) * push, 48, 57.5),
-    distanceM: clamp(distance + (hasFlank ? 2 : 0) + 1.2 * pullback - 1.8 * smite - (isUltFocus ? 0.8 : 1.6) * push, 16.5, 35),
+    distanceM: clamp(
+      distance + (hasFlank ? 2 : 0) + 1.2 * pullback - 1.8 * smite - (isUltFocus ? 0.8 : 1.6) * push,
+      16.5,
+      35,
+    ),
     fovDeg: clamp(fov + (hasFlank ? 0.8 : 0) - (isUltFocus ? 0.8 : 1.5) * push, 38, 45.5),
     focusHeightOffsetM: clamp((shot.isHighlightReplay ? 0.55 : 0.3) + 0.15 * push, 0.2, 0.75),
     screenOffsetRightM: chaseLead(setting, 0, 0.55),
@@ -44,9 +59,17 @@ function autoFraming(setting: ShotSetting, smite: number): [pitch: number, dista
     case 'teamfight':
       return [56, clamp(1.12 * base + 0.45 * zoom, 24.5, 34.5), 44 + 0.35 * crowdFov];
     case 'objective':
-      return [55.5 - 2 * smite, clamp(1.06 * base + 0.35 * zoom, 23, 33.5), 42.5 + 0.25 * crowdFov - 1.8 * smite];
+      return [
+        55.5 - 2 * smite,
+        clamp(1.06 * base + 0.35 * zoom, 23, 33.5),
+        42.5 + 0.25 * crowdFov - 1.8 * smite,
+      ];
     case 'skirmish':
-      return [54, clamp(base + 0.35 * zoom - (shot.fightPhase === 'engage' ? 0.8 : 0), 20.5, 28), 41.2 + 0.25 * crowdFov];
+      return [
+        54,
+        clamp(base + 0.35 * zoom - (shot.fightPhase === 'engage' ? 0.8 : 0), 20.5, 28),
+        41.2 + 0.25 * crowdFov,
+      ];
     case 'calm':
       return [54.5, 20 + 0.55 * zoom, 41 + 0.25 * crowdFov];
   }
@@ -64,16 +87,44 @@ function autoTag({ shot, isClimax, pit }: ShotSetting, smite: number, hasFlank: 
   return shot.hasLaneOpponent ? ['对线双人构图', 'Lane Matchup'] : ['对线跟镜', 'Lane Follow'];
 }
 
-const FORMATION = { nearestM: 31, farthestM: 41.5, reachPerM: 135, pitchDeg: 65.5, fovDeg: 45.8, tag: ['团战阵型俯拍', 'Formation View'] } as const;
+const FORMATION = {
+  nearestM: 31,
+  farthestM: 41.5,
+  reachPerM: 135,
+  pitchDeg: 65.5,
+  fovDeg: 45.8,
+  tag: ['团战阵型俯拍', 'Formation View'],
+} as const;
 const OVERVIEWS = {
   teamfight: FORMATION,
   skirmish: FORMATION,
-  objective: { nearestM: 35, farthestM: 45, reachPerM: 145, pitchDeg: 67.5, fovDeg: 47, tag: ['资源视野全景', 'Objective Map'] },
-  calm: { nearestM: 37.5, farthestM: 48, reachPerM: 150, pitchDeg: 71, fovDeg: 48.2, tag: ['全局运营俯瞰', 'Macro Overview'] },
+  objective: {
+    nearestM: 35,
+    farthestM: 45,
+    reachPerM: 145,
+    pitchDeg: 67.5,
+    fovDeg: 47,
+    tag: ['资源视野全景', 'Objective Map'],
+  },
+  calm: {
+    nearestM: 37.5,
+    farthestM: 48,
+    reachPerM: 150,
+    pitchDeg: 71,
+    fovDeg: 48.2,
+    tag: ['全局运营俯瞰', 'Macro Overview'],
+  },
 } as const;
 
 /** The view from high above, which takes in those who are still on their way. */
-export function composeTactical({ state, shot, heroPoints, spread, focusVelX, focusVelY }: ShotSetting): DirectorPose {
+export function composeTactical({
+  state,
+  shot,
+  heroPoints,
+  spread,
+  focusVelX,
+  focusVelY,
+}: ShotSetting): DirectorPose {
   const near = heroPoints.filter((hero) => isWithin(hero, shot, 3400));
   const isFlank = (point: Vec2) => !isWithin(point, shot, 1100);
   const reach = Math.max(spread, ...near.map((hero) => 0.72 * distanceBetween(hero, shot)));

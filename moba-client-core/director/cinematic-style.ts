@@ -6,12 +6,25 @@ import { chaseLead, type ShotSetting } from '#client/director/shot-setting';
 import { easeToward } from '#client/platform/easing';
 import { clamp, clamp01, smoothShare } from '#core/kernel/geometry';
 
-export const CINEMATIC_MOVES = ['broadcast_3q', 'hero_dolly_in', 'left_wing', 'right_wing', 'wide_panorama'] as const;
+export const CINEMATIC_MOVES = [
+  'broadcast_3q',
+  'hero_dolly_in',
+  'left_wing',
+  'right_wing',
+  'wide_panorama',
+] as const;
 export type CinematicMove = (typeof CINEMATIC_MOVES)[number];
 
 const MOVE_SEC = 5;
 
-type Framing = [yawDeg: number, pitchDeg: number, distanceM: number, fovDeg: number, heightM: number, tag: Words];
+type Framing = [
+  yawDeg: number,
+  pitchDeg: number,
+  distanceM: number,
+  fovDeg: number,
+  heightM: number,
+  tag: Words,
+];
 
 /** Low and angled shots that lean into the drama. Notes the shot's tag. */
 export function composeCinematic(setting: ShotSetting, dtSec: number): DirectorPose {
@@ -55,7 +68,8 @@ const PIT_SHOTS = {
 
 function actionFraming(setting: ShotSetting): Framing | undefined {
   const { state, shot, pit, spread, crowd, baseDistanceM: base, crowdZoom: zoom, crowdFov: wider } = setting;
-  if (shot.isHighlightReplay) return [10, 34, clamp(14.6 + spread / 150, 14, 19.5), 36.5, 1.35, ['高光特写', 'Highlight 3D']];
+  if (shot.isHighlightReplay)
+    return [10, 34, clamp(14.6 + spread / 150, 14, 19.5), 36.5, 1.35, ['高光特写', 'Highlight 3D']];
   if (pit) {
     const { yawDeg, open, tense } = PIT_SHOTS[pit];
     const tension = clamp01((0.82 - (shot.epicHpRatio ?? 1)) / 0.65);
@@ -70,7 +84,14 @@ function actionFraming(setting: ShotSetting): Framing | undefined {
   if (shot.isGankAmbush) {
     const creep = clamp01((state.playheadSec - state.activeSinceSec) / 4.5);
     const distance = clamp(0.98 * base + 0.35 * zoom - 2.6 * creep, 17, 26);
-    return [0, 42.5 - 5 * creep, distance, 41 + 0.4 * wider - 3 * creep, 1 + 0.2 * creep, ['伏击缓推', 'Ambush Push']];
+    return [
+      0,
+      42.5 - 5 * creep,
+      distance,
+      41 + 0.4 * wider - 3 * creep,
+      1 + 0.2 * creep,
+      ['伏击缓推', 'Ambush Push'],
+    ];
   }
   if (shot.heatLevel === 'teamfight') {
     const tag: Words = ['团战广角构图', 'Teamfight Wide'];
@@ -87,15 +108,31 @@ function actionFraming(setting: ShotSetting): Framing | undefined {
 /** While nothing happens, the move that the viewer has chosen. */
 function quietFraming({ state, shot, crowdZoom: zoom, crowdFov: wider }: ShotSetting): Framing {
   const done = smoothShare(clamp01((state.playheadSec - state.shotMoveStartSec) / MOVE_SEC));
-  const wing = (yawDeg: number, tag: Words): Framing => [yawDeg, 38.5, 19 + 0.75 * zoom, 39.5 + 0.5 * wider, 1.15, tag];
+  const wing = (yawDeg: number, tag: Words): Framing => [
+    yawDeg,
+    38.5,
+    19 + 0.75 * zoom,
+    39.5 + 0.5 * wider,
+    1.15,
+    tag,
+  ];
   switch (CINEMATIC_MOVES[state.shotMoveIndex]!) {
     case 'broadcast_3q': {
-      const tag: Words = shot.hasLaneOpponent ? ['双雄三四视角', 'Matchup 3/4'] : ['赛事三四视角', 'Broadcast 3/4'];
+      const tag: Words = shot.hasLaneOpponent
+        ? ['双雄三四视角', 'Matchup 3/4']
+        : ['赛事三四视角', 'Broadcast 3/4'];
       return [0, 41, 19.5 + 0.75 * zoom, 40 + 0.55 * wider, 1.05, tag];
     }
     case 'hero_dolly_in': {
       const distance = 22.5 - 6.5 * done + 0.55 * zoom;
-      return [0, 45 - 10 * done, distance, 42 - 5 * done + 0.35 * wider, 0.85 + 0.55 * done, ['焦点缓推', 'Smooth Dolly-In']];
+      return [
+        0,
+        45 - 10 * done,
+        distance,
+        42 - 5 * done + 0.35 * wider,
+        0.85 + 0.55 * done,
+        ['焦点缓推', 'Smooth Dolly-In'],
+      ];
     }
     case 'left_wing':
       return wing(-16, ['左翼侧景', 'Left Wing']);
@@ -103,7 +140,14 @@ function quietFraming({ state, shot, crowdZoom: zoom, crowdFov: wider }: ShotSet
       return wing(16, ['右翼侧景', 'Right Wing']);
     case 'wide_panorama': {
       const distance = 18.5 + 8.5 * done + 0.65 * zoom;
-      return [0, 40 + 11 * done, distance, 40 + 4.5 * done + 0.4 * wider, 1.05 - 0.45 * done, ['全景拉镜', 'Wide Pull-Back']];
+      return [
+        0,
+        40 + 11 * done,
+        distance,
+        40 + 4.5 * done + 0.4 * wider,
+        1.05 - 0.45 * done,
+        ['全景拉镜', 'Wide Pull-Back'],
+      ];
     }
   }
 }

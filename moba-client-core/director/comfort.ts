@@ -30,7 +30,14 @@ const LEAST_ZOOM_M = 1.5;
 
 /** Counts what makes a picture restless. */
 export class ComfortMeter {
-  private readonly counts = { labelChanges: 0, focusSwitches: 0, hardCuts: 0, totalPanCoreUnits: 0, maxYawVelRadPerSec: 0, zoomReversals: 0 };
+  private readonly counts = {
+    labelChanges: 0,
+    focusSwitches: 0,
+    hardCuts: 0,
+    totalPanCoreUnits: 0,
+    maxYawVelRadPerSec: 0,
+    zoomReversals: 0,
+  };
   private startSec: number | null = null;
   private lastSec = 0;
   private label = '';
@@ -39,13 +46,18 @@ export class ComfortMeter {
   private zoomDir = 0;
   private cutId = 0;
 
-  note(pose: DirectorPose, dtSec: number, { playheadSec, lastReason: [label], lastFocusHeroId }: DirectorState): void {
+  note(
+    pose: DirectorPose,
+    dtSec: number,
+    { playheadSec, lastReason: [label], lastFocusHeroId }: DirectorState,
+  ): void {
     const { counts, pose: before } = this;
     this.startSec ??= playheadSec;
     this.lastSec = Math.max(this.lastSec, playheadSec);
     if (before) {
       if (label !== this.label) counts.labelChanges++;
-      if (lastFocusHeroId !== null && this.focusHeroId !== null && lastFocusHeroId !== this.focusHeroId) counts.focusSwitches++;
+      if (lastFocusHeroId !== null && this.focusHeroId !== null && lastFocusHeroId !== this.focusHeroId)
+        counts.focusSwitches++;
       if (pose.transitionHint === 'cut' && pose.cutTransitionId !== this.cutId) counts.hardCuts++;
       else counts.totalPanCoreUnits += Math.hypot(pose.focusX - before.focusX, pose.focusY - before.focusY);
       const yawVel = dtSec > 0.001 ? Math.abs(pose.yawRad - before.yawRad) / dtSec : 0;
@@ -81,7 +93,10 @@ export interface DirectorDiagnosticSample {
   focusX: number;
   focusY: number;
   holdReason: string;
-  topCandidates: (Pick<DirectorCandidate, 'id' | 'priorityTier' | 'score' | 'x' | 'y' | 'heatLevel' | 'reasonZh' | 'focusHeroId'> & { effectiveScore: number })[];
+  topCandidates: (Pick<
+    DirectorCandidate,
+    'id' | 'priorityTier' | 'score' | 'x' | 'y' | 'heatLevel' | 'reasonZh' | 'focusHeroId'
+  > & { effectiveScore: number })[];
 }
 
 const DIAGNOSTICS = { everySec: 0.095, most: 600 };
@@ -90,7 +105,11 @@ const DIAGNOSTICS = { everySec: 0.095, most: 600 };
 export function recordDiagnosticSample(
   samples: DirectorDiagnosticSample[],
   state: DirectorState,
-  { epoch, holdReason, candidates }: { epoch: number; holdReason: string; candidates: readonly DirectorCandidate[] },
+  {
+    epoch,
+    holdReason,
+    candidates,
+  }: { epoch: number; holdReason: string; candidates: readonly DirectorCandidate[] },
 ): void {
   const { playheadSec, activeCandidate: active, focus } = state;
   if (playheadSec - (samples.at(-1)?.timeSec ?? -Infinity) < DIAGNOSTICS.everySec) return;
@@ -105,8 +124,20 @@ export function recordDiagnosticSample(
     holdReason,
     topCandidates: top.map((candidate) => {
       const { id, priorityTier, score, x, y, heatLevel, reasonZh, focusHeroId } = candidate;
-      const scores = { score: rounded(score, 2), effectiveScore: rounded(effectiveScore(state, candidate), 2) };
-      return { id, priorityTier, ...scores, x: Math.round(x), y: Math.round(y), heatLevel, reasonZh, focusHeroId };
+      const scores = {
+        score: rounded(score, 2),
+        effectiveScore: rounded(effectiveScore(state, candidate), 2),
+      };
+      return {
+        id,
+        priorityTier,
+        ...scores,
+        x: Math.round(x),
+        y: Math.round(y),
+        heatLevel,
+        reasonZh,
+        focusHeroId,
+      };
     }),
   });
   if (samples.length > DIAGNOSTICS.most) samples.shift();

@@ -1,5 +1,13 @@
 import type { CommentaryCue, CueRejectReason, StoryLock } from '#client/director/director-records';
-import { CROSS_MAP_MOVE, type DirectorState, distanceBetween, insideMap, isStoryShot, MAJOR_MOVE, SCENE_REACH } from '#client/director/director-state';
+import {
+  CROSS_MAP_MOVE,
+  type DirectorState,
+  distanceBetween,
+  insideMap,
+  isStoryShot,
+  MAJOR_MOVE,
+  SCENE_REACH,
+} from '#client/director/director-state';
 import { hasFreshFightAway, isSpotlightNear } from '#client/director/event-intake';
 import { heroesInPlay } from '#client/director/hero-watch';
 import type { SpectatorDirector } from '#client/director/spectator-director';
@@ -51,7 +59,8 @@ function refusalOfActors(director: SpectatorDirector, cue: CommentaryCue): CueRe
   if (director.getFogViewMode() !== 'all') {
     const seen = state.lastAliveHeroes.filter((hero) => isWithin(hero, cue, SCENE_REACH));
     const isNamedHidden = heroId != null && !seen.some(({ id }) => id === heroId);
-    if (isNamedHidden || !seen.some(({ id }) => !heroIds?.length || heroIds.includes(id))) return 'not_visible_in_fog';
+    if (isNamedHidden || !seen.some(({ id }) => !heroIds?.length || heroIds.includes(id)))
+      return 'not_visible_in_fog';
   }
   const named = state.findHero(heroId);
   return named && !cue.storyboardOwned && !isWithin(named, cue, SCENE_REACH) ? 'actor_off_target' : undefined;
@@ -59,20 +68,27 @@ function refusalOfActors(director: SpectatorDirector, cue: CommentaryCue): CueRe
 
 function isEmptyScene(state: DirectorState, cue: CommentaryCue): boolean {
   const inPlay = heroesInPlay(state);
-  return inPlay.length > 0 && !inPlay.some((hero) => hero.id === cue.heroId || isWithin(hero, cue, SCENE_REACH));
+  return (
+    inPlay.length > 0 && !inPlay.some((hero) => hero.id === cue.heroId || isWithin(hero, cue, SCENE_REACH))
+  );
 }
 
 function isFreshClimax({ spotlights, playheadSec }: DirectorState, cue: CommentaryCue): boolean {
   return (
-    cue.moveCamera && cue.priority >= 4 &&
-    spotlights.some((light) => light.isClimax && playheadSec - light.event.timeSec <= 1.5 && isSpotlightNear(light, cue, 1200))
+    cue.moveCamera &&
+    cue.priority >= 4 &&
+    spotlights.some(
+      (light) =>
+        light.isClimax && playheadSec - light.event.timeSec <= 1.5 && isSpotlightNear(light, cue, 1200),
+    )
   );
 }
 
 function holdShot(state: DirectorState, cue: CommentaryCue, untilSec: number): CueRejectReason | undefined {
   const { focus, storyInForce: story } = state;
   const isShown = (place: Vec2 = focus) => isWithin(place, focus, SCENE_REACH);
-  if (state.smoothedInitialized && !(isShown(cue) && isShown(state.findHero(cue.heroId)))) return 'off_screen_hold';
+  if (state.smoothedInitialized && !(isShown(cue) && isShown(state.findHero(cue.heroId))))
+    return 'off_screen_hold';
   if (story && !isWithin(cue, story, SCENE_REACH)) return 'off_screen_hold';
   if (story && (story.priority >= cue.priority || story.storyboardOwned)) {
     if (story.priority === cue.priority) story.untilSec = Math.max(story.untilSec, untilSec);
@@ -103,11 +119,18 @@ function refusalToMove(state: DirectorState, cue: CommentaryCue, place: Vec2): C
     if (!isFreshBrawl) return 'bounce_back';
   }
   const rest = REST_SEC.find((row) => priority >= row.priority) ?? REST_SEC[2];
-  const restedSec = way > CROSS_MAP_MOVE ? state.lastCrossMapSwitchSec + rest.crossMap : state.lastMajorSwitchSec + rest.major;
+  const restedSec =
+    way > CROSS_MAP_MOVE
+      ? state.lastCrossMapSwitchSec + rest.crossMap
+      : state.lastMajorSwitchSec + rest.major;
   return playheadSec < restedSec ? 'cooldown' : undefined;
 }
 
-function lockOf({ lastReason: [zh, en] }: DirectorState, cue: CommentaryCue, shot: Pick<StoryLock, 'x' | 'y' | 'heroId' | 'untilSec'>): StoryLock {
+function lockOf(
+  { lastReason: [zh, en] }: DirectorState,
+  cue: CommentaryCue,
+  shot: Pick<StoryLock, 'x' | 'y' | 'heroId' | 'untilSec'>,
+): StoryLock {
   return {
     ...shot,
     heroIds: [...(cue.heroIds ?? (shot.heroId === null ? [] : [shot.heroId]))],

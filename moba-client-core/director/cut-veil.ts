@@ -37,7 +37,11 @@ export class CutVeil {
     // The overlay leaves its canvas in device pixels.
     context.setTransform(context.canvas.width / width, 0, 0, context.canvas.height / height, 0, 0);
     const veil = context.createLinearGradient(0, 0, 0, height);
-    context.fillStyle = mirrored(veil, rgba('7, 24, 32', strength * 1.06), rgba('10, 32, 40', strength * 0.92));
+    context.fillStyle = mirrored(
+      veil,
+      rgba('7, 24, 32', strength * 1.06),
+      rgba('10, 32, 40', strength * 0.92),
+    );
     context.fillRect(0, 0, width, height);
     const flash = 1 - Math.abs(this.elapsedSec - APEX_SEC) / FLASH_SEC;
     if (flash > 0.05) {

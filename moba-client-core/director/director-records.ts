@@ -144,8 +144,20 @@ export interface CommentaryCue {
 }
 
 export type CueRejectReason =
-  | 'paused' | 'manual_override' | 'disabled' | 'highlight_locked' | 'pov_locked' | 'stale_epoch' | 'expired'
-  | 'not_visible_in_fog' | 'actor_off_target' | 'empty_scene' | 'off_screen_hold' | 'lower_priority' | 'cooldown' | 'bounce_back';
+  | 'paused'
+  | 'manual_override'
+  | 'disabled'
+  | 'highlight_locked'
+  | 'pov_locked'
+  | 'stale_epoch'
+  | 'expired'
+  | 'not_visible_in_fog'
+  | 'actor_off_target'
+  | 'empty_scene'
+  | 'off_screen_hold'
+  | 'lower_priority'
+  | 'cooldown'
+  | 'bounce_back';
 
 export interface CommentaryFocusReceipt {
   accepted: boolean;

@@ -1,4 +1,12 @@
-import type { DirectorCandidate, DirectorEvent, HeatImpulse, HighlightLock, KillSpotlight, StoryLock, Words } from '#client/director/director-records';
+import type {
+  DirectorCandidate,
+  DirectorEvent,
+  HeatImpulse,
+  HighlightLock,
+  KillSpotlight,
+  StoryLock,
+  Words,
+} from '#client/director/director-records';
 import { MAP_EXTENT } from '#client/platform/scene-coordinates';
 import { clamp, isWithin } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';

@@ -1,4 +1,10 @@
-import type { DirectorEvent, DirectorKill, HeatImpulse, KillSpotlight, Words } from '#client/director/director-records';
+import type {
+  DirectorEvent,
+  DirectorKill,
+  HeatImpulse,
+  KillSpotlight,
+  Words,
+} from '#client/director/director-records';
 import { CROSS_MAP_MOVE, type DirectorState, SCENE_REACH } from '#client/director/director-state';
 import { clamp, dist, isWithin } from '#core/kernel/geometry';
 import { getMapAreaInfo } from '#core/map/map-areas';
@@ -45,7 +51,10 @@ function addSpotlight(state: DirectorState, event: DirectorKill): void {
   const { multiKill, isEpic, isFirstBlood } = event;
   const isKnown = state.spotlights.some(
     ({ event: known }) =>
-      known.victimId === event.victimId && known.killerId === event.killerId && known.isEpic === isEpic && Math.abs(known.timeSec - event.timeSec) <= 1,
+      known.victimId === event.victimId &&
+      known.killerId === event.killerId &&
+      known.isEpic === isEpic &&
+      Math.abs(known.timeSec - event.timeSec) <= 1,
   );
   if (isKnown || (multiKill === 0 && !isEpic && !isFirstBlood)) return;
   const [labelZh, labelEn]: Words = isEpic
@@ -75,10 +84,16 @@ const HEAT_FILTERS = {
   siege: ['siege'],
 };
 
-export function sumImpulseHeatNear(state: DirectorState, place: Vec2, radius: number, filter: keyof typeof HEAT_FILTERS = 'all'): number {
+export function sumImpulseHeatNear(
+  state: DirectorState,
+  place: Vec2,
+  radius: number,
+  filter: keyof typeof HEAT_FILTERS = 'all',
+): number {
   let heat = 0;
   for (const impulse of state.impulses) {
-    if (isWithin(impulse, place, radius) && HEAT_FILTERS[filter].includes(impulse.kind)) heat += heatOf(state, impulse);
+    if (isWithin(impulse, place, radius) && HEAT_FILTERS[filter].includes(impulse.kind))
+      heat += heatOf(state, impulse);
   }
   return heat;
 }
@@ -96,7 +111,10 @@ function heatOf({ playheadSec }: DirectorState, { weight, timeSec }: HeatImpulse
 
 export function hasRecentCombat(state: DirectorState, place: Vec2, windowSec = 1): boolean {
   return state.impulses.some(
-    (impulse) => impulse.kind === 'combat' && state.playheadSec - impulse.timeSec <= windowSec && isWithin(impulse, place, SCENE_REACH),
+    (impulse) =>
+      impulse.kind === 'combat' &&
+      state.playheadSec - impulse.timeSec <= windowSec &&
+      isWithin(impulse, place, SCENE_REACH),
   );
 }
 
@@ -139,7 +157,8 @@ export function localBeat(state: DirectorState, place: Vec2): Beat {
     else other = Math.max(other, remain);
     lastEndSec = Math.max(lastEndSec, endSec);
   }
-  const ult = caster && isWithin(caster, place, 2100) ? Math.max(0, 1 - (playheadSec - caster.timeSec) / 0.95) : 0;
+  const ult =
+    caster && isWithin(caster, place, 2100) ? Math.max(0, 1 - (playheadSec - caster.timeSec) / 0.95) : 0;
   return {
     pushRemain: climax || other || ult,
     isMajorClimax: climax > 0,

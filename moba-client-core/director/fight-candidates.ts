@@ -1,5 +1,11 @@
 import type { DirectorCandidate, Words } from '#client/director/director-records';
-import { bestOf, type DirectorState, distanceBetween, insideMap, meanPoint } from '#client/director/director-state';
+import {
+  bestOf,
+  type DirectorState,
+  distanceBetween,
+  insideMap,
+  meanPoint,
+} from '#client/director/director-state';
 import { atPlace, hasRecentCombat, heatOnHero, sumImpulseHeatNear } from '#client/director/event-intake';
 import { healthOf, velocityOf } from '#client/director/hero-watch';
 import { clamp01, isWithin } from '#core/kernel/geometry';
@@ -32,7 +38,10 @@ interface Fighter extends Vec2 {
  * One candidate wherever enemies meet. Heat tells of a fight only once it is under way; what finds it before it is
  * decided is the peril of its weakest hero.
  */
-export function fightCandidates(state: DirectorState, heroes: readonly InterpolatedUnit[]): DirectorCandidate[] {
+export function fightCandidates(
+  state: DirectorState,
+  heroes: readonly InterpolatedUnit[],
+): DirectorCandidate[] {
   const candidates: DirectorCandidate[] = [];
   let left = heroes.map((hero) => ({ hero, x: hero.x, y: hero.y, peril: perilOf(state, hero) }));
   for (;;) {
@@ -40,7 +49,8 @@ export function fightCandidates(state: DirectorState, heroes: readonly Interpola
     if (!prey?.peril) return candidates;
     const fighters = left.filter((fighter) => isWithin(fighter, prey, FIGHT_REACH));
     left = left.filter((fighter) => !fighters.includes(fighter));
-    if (fighters.some(({ hero }) => hero.team !== prey.hero.team)) candidates.push(fightAround(state, prey, fighters));
+    if (fighters.some(({ hero }) => hero.team !== prey.hero.team))
+      candidates.push(fightAround(state, prey, fighters));
   }
 }
 
@@ -58,7 +68,10 @@ function perilOf(state: DirectorState, hero: InterpolatedUnit): number {
   const hurt = 1 - healthOf(hero);
   const blows = clamp01(heatOnHero(state, hero.id) / 45);
   const odds = clamp01((enemies - friends - 0.5) / 1.5);
-  return Math.min(1, enemies) * (0.02 + 0.6 * hurt * hurt + blows * (0.15 + 0.7 * hurt) + odds * (0.15 + 0.3 * hurt));
+  return (
+    Math.min(1, enemies) *
+    (0.02 + 0.6 * hurt * hurt + blows * (0.15 + 0.7 * hurt) + odds * (0.15 + 0.3 * hurt))
+  );
 }
 
 function fightAround(state: DirectorState, prey: Fighter, fighters: readonly Fighter[]): DirectorCandidate {
@@ -66,7 +79,11 @@ function fightAround(state: DirectorState, prey: Fighter, fighters: readonly Fig
   const centre = meanPoint(fighters, (fighter) => 0.25 + fighter.peril);
   const heat = sumImpulseHeatNear(state, centre, FIGHT_REACH, 'pvp');
   const hunters = fighters.filter((fighter) => fighter.hero.team !== hero.team);
-  const kind = kindOfFight(fighters.length - hunters.length, hunters.length, heat >= LEAST_HEAT || peril >= PERIL.grave);
+  const kind = kindOfFight(
+    fighters.length - hunters.length,
+    hunters.length,
+    heat >= LEAST_HEAT || peril >= PERIL.grave,
+  );
   const { tier, score, heatLevel, words } = FIGHTS[kind];
   const [reasonZh, reasonEn] = atPlace(centre, words);
   const { vx, vy } = velocityOf(state, hero.id);
@@ -99,7 +116,10 @@ function kindOfFight(hunted: number, hunters: number, isHot: boolean): keyof typ
 }
 
 /** The box round some points, and the radius that holds it; none of them under `least`. */
-export function extentOf(points: readonly Vec2[], least: number): { spread: number; spanX: number; spanY: number } {
+export function extentOf(
+  points: readonly Vec2[],
+  least: number,
+): { spread: number; spanX: number; spanY: number } {
   const span = (values: number[]) => Math.max(...values) - Math.min(...values);
   const width = span(points.map(({ x }) => x));
   const height = span(points.map(({ y }) => y));

@@ -20,7 +20,8 @@ export function watchHeroes(state: DirectorState, units: readonly InterpolatedUn
     if (unit.kind !== 'hero' || !unit.alive || !unit.visible) continue;
     const { id, x, y } = unit;
     const motion = heroMotion.get(id);
-    if (!motion || playheadSec - lastSeenHeroSec.get(id)! > FORGOTTEN_SEC) heroMotion.set(id, { x, y, vx: 0, vy: 0 });
+    if (!motion || playheadSec - lastSeenHeroSec.get(id)! > FORGOTTEN_SEC)
+      heroMotion.set(id, { x, y, vx: 0, vy: 0 });
     else if (dtSec > 0) {
       if (isWithin(motion, unit, LONGEST_STEP)) {
         motion.vx = easeToward(motion.vx, (x - motion.x) / dtSec, MOTION_RATE, dtSec);
@@ -58,7 +59,12 @@ export function heroesWorthWatching(state: DirectorState): InterpolatedUnit[] {
 }
 
 /** The preferred hero if it is near and worth watching, else the nearest that is. */
-export function findLocalHeroNear(state: DirectorState, place: Vec2, radius: number, preferredId: number | null = null): InterpolatedUnit | undefined {
+export function findLocalHeroNear(
+  state: DirectorState,
+  place: Vec2,
+  radius: number,
+  preferredId: number | null = null,
+): InterpolatedUnit | undefined {
   let nearest: InterpolatedUnit | undefined;
   for (const hero of heroesWorthWatching(state)) {
     if (!isWithin(hero, place, radius)) continue;
@@ -75,7 +81,11 @@ export function velocityOf(state: DirectorState, heroId: number | null): { vx: n
 const STANDING = { vx: 0, vy: 0 };
 
 /** Where a hero will be in a moment; small steps do not count. */
-export function aheadOf(state: DirectorState, hero: InterpolatedUnit, lead: { sec: number; most: number }): Vec2 {
+export function aheadOf(
+  state: DirectorState,
+  hero: InterpolatedUnit,
+  lead: { sec: number; most: number },
+): Vec2 {
   const { vx, vy } = velocityOf(state, hero.id);
   const speed = Math.hypot(vx, vy);
   const length = speed * lead.sec;

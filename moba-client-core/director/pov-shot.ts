@@ -1,6 +1,14 @@
 import type { DirectorPose } from '#client/camera/camera-poses';
 import { STEADY } from '#client/director/broadcast-styles';
-import { bestOf, type DirectorState, distanceBetween, insideMap, LONG_AGO, meanPoint, pointBetween } from '#client/director/director-state';
+import {
+  bestOf,
+  type DirectorState,
+  distanceBetween,
+  insideMap,
+  LONG_AGO,
+  meanPoint,
+  pointBetween,
+} from '#client/director/director-state';
 import { localBeat, sumImpulseHeatNear } from '#client/director/event-intake';
 import { aheadOf, findLocalHeroNear, healthOf, heroesInPlay, velocityOf } from '#client/director/hero-watch';
 import { clamp, isWithin } from '#core/kernel/geometry';
@@ -22,7 +30,8 @@ export function computePovPose(state: DirectorState): DirectorPose | null {
     return poseOfHero(state, preferred);
   }
   const grave = state.povLastAlivePos;
-  if (grave && state.povDeathLingerUntilSec === LONG_AGO) state.povDeathLingerUntilSec = state.playheadSec + AFTERMATH_SEC;
+  if (grave && state.povDeathLingerUntilSec === LONG_AGO)
+    state.povDeathLingerUntilSec = state.playheadSec + AFTERMATH_SEC;
   if (grave && state.playheadSec < state.povDeathLingerUntilSec) return aftermath(state, grave);
   return poseOfHero(state, (grave && findLocalHeroNear(state, grave, 2600)) ?? state.lastAliveHeroes[0]);
 }
@@ -34,7 +43,12 @@ function trackedHero(state: DirectorState): InterpolatedUnit | undefined {
   if (tracked && (mayIdle || inPlay.includes(tracked))) return tracked;
   const star = bestOf(
     inPlay.length > 0 ? inPlay : state.lastAliveHeroes,
-    (hero) => 1.4 * sumImpulseHeatNear(state, hero, 1200) + 14 * hero.kills + 5 * hero.assists + 2.5 * hero.level - 4 * hero.deaths,
+    (hero) =>
+      1.4 * sumImpulseHeatNear(state, hero, 1200) +
+      14 * hero.kills +
+      5 * hero.assists +
+      2.5 * hero.level -
+      4 * hero.deaths,
   );
   state.povTrackedHeroId = star?.id ?? null;
   state.povLastSwitchSec = state.playheadSec;
@@ -46,13 +60,28 @@ function aftermath(state: DirectorState, grave: Vec2): DirectorPose {
   state.lastHeatLevel = 'skirmish';
   state.lastShotTag = ['阵亡回望', 'Aftermath'];
   state.lastReason = ['第一视角 · 阵亡回望', 'POV · Aftermath'];
-  return { ...STEADY, focusX: grave.x, focusY: grave.y, distanceM: 20, pitchDeg: 52, fovDeg: 40, focusHeightOffsetM: 0.45, smoothPosRate: 2.6, smoothAngleRate: 1.8, maxPitchRateDeg: 11 };
+  return {
+    ...STEADY,
+    focusX: grave.x,
+    focusY: grave.y,
+    distanceM: 20,
+    pitchDeg: 52,
+    fovDeg: 40,
+    focusHeightOffsetM: 0.45,
+    smoothPosRate: 2.6,
+    smoothAngleRate: 1.8,
+    maxPitchRateDeg: 11,
+  };
 }
 
 function poseOfHero(state: DirectorState, hero: InterpolatedUnit | undefined): DirectorPose | null {
   if (!hero) return null;
-  const enemies = state.lastAliveHeroes.filter((other) => other.team !== hero.team && isWithin(other, hero, 1400));
-  const isFight = enemies.length > 0 && (sumImpulseHeatNear(state, hero, 1300) > 8 || isPressed(hero) || enemies.some(isPressed));
+  const enemies = state.lastAliveHeroes.filter(
+    (other) => other.team !== hero.team && isWithin(other, hero, 1400),
+  );
+  const isFight =
+    enemies.length > 0 &&
+    (sumImpulseHeatNear(state, hero, 1300) > 8 || isPressed(hero) || enemies.some(isPressed));
   const ahead = aheadOf(state, hero, { sec: 0.22, most: 140 });
   const focus = insideMap(isFight ? pointBetween(ahead, meanPoint(enemies), 0.24) : ahead, 500);
   const beat = localBeat(state, focus);

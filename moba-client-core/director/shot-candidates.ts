@@ -1,5 +1,22 @@
-import type { DirectorCandidate, DirectorFrame, HighlightLock, PitType, StoryLock, Words } from '#client/director/director-records';
-import { bestOf, CROSS_MAP_MOVE, type DirectorState, distanceBetween, insideMap, MAJOR_MOVE, meanPoint, pointBetween, SCENE_REACH } from '#client/director/director-state';
+import type {
+  DirectorCandidate,
+  DirectorFrame,
+  HighlightLock,
+  PitType,
+  StoryLock,
+  Words,
+} from '#client/director/director-records';
+import {
+  bestOf,
+  CROSS_MAP_MOVE,
+  type DirectorState,
+  distanceBetween,
+  insideMap,
+  MAJOR_MOVE,
+  meanPoint,
+  pointBetween,
+  SCENE_REACH,
+} from '#client/director/director-state';
 import { atPlace, beatSecOf, isSpotlightNear, sumImpulseHeatNear } from '#client/director/event-intake';
 import { extentOf, fightCandidates } from '#client/director/fight-candidates';
 import { aheadOf, findLocalHeroNear, healthOf, heroesWorthWatching } from '#client/director/hero-watch';
@@ -45,7 +62,8 @@ export function buildCandidates(state: DirectorState, frame: DirectorFrame): Dir
 /** The shot that an instant replay or the commentary insists on. */
 export function lockedCandidate(state: DirectorState): DirectorCandidate | undefined {
   const { highlightLock, storyInForce } = state;
-  if (highlightLock && state.playheadSec <= highlightLock.untilSec) return highlightCandidate(state, highlightLock);
+  if (highlightLock && state.playheadSec <= highlightLock.untilSec)
+    return highlightCandidate(state, highlightLock);
   return storyInForce ? storyCandidate(state, storyInForce) : undefined;
 }
 
@@ -54,7 +72,14 @@ function highlightCandidate(state: DirectorState, lock: HighlightLock): Director
   const isNear = hero !== undefined && isWithin(hero, lock, CROSS_MAP_MOVE);
   const words: Words = [lock.labelZh, lock.labelEn];
   const place = isNear ? pointBetween(lock, hero, 0.65) : lock;
-  return shotOf('highlight_replay', place, words, { score: 999, priorityTier: 4, heatLevel: 'teamfight', focusHeroId: lock.heroId, isUrgent: true, isHighlightReplay: true });
+  return shotOf('highlight_replay', place, words, {
+    score: 999,
+    priorityTier: 4,
+    heatLevel: 'teamfight',
+    focusHeroId: lock.heroId,
+    isUrgent: true,
+    isHighlightReplay: true,
+  });
 }
 
 /** The lock travels with those whom it is about. */
@@ -80,7 +105,11 @@ function storyCandidate(state: DirectorState, lock: StoryLock): DirectorCandidat
 }
 
 /** Heroes at an epic monster or a structure. Of all structures only turrets leave heat. */
-function assaultCandidate(state: DirectorState, target: InterpolatedUnit, heroes: readonly InterpolatedUnit[]): DirectorCandidate | undefined {
+function assaultCandidate(
+  state: DirectorState,
+  target: InterpolatedUnit,
+  heroes: readonly InterpolatedUnit[],
+): DirectorCandidate | undefined {
   const { kind, isEpic } = target;
   if (!isEpic && kind !== 'turret' && kind !== 'inhibitor' && kind !== 'nexus') return undefined;
   const attackers = heroes.filter((hero) => hero.team !== target.team && isWithin(hero, target, 1000));
@@ -91,19 +120,28 @@ function assaultCandidate(state: DirectorState, target: InterpolatedUnit, heroes
   const isFalling = health < 0.35;
   const party = [target, ...attackers];
   const words: Words = isEpic ? ['首领争夺', 'Objective Fight'] : ['兵临城下', 'Siege'];
-  return shotOf(`assault_${target.id}`, pointBetween(target, meanPoint(attackers), 0.45), atPlace(target, words), {
-    score: (kind === 'nexus' ? 260 : isEpic ? 60 : 26) + 45 * (1 - health) + 5 * attackers.length,
-    priorityTier: kind === 'nexus' ? 4 : isEpic && isFalling ? 3 : isEpic || isFalling ? 2 : 1,
-    ...extentOf(party, 520),
-    heatLevel: 'objective',
-    focusHeroId: attackers[0]!.id,
-    isUrgent: isFalling,
-    ...(isEpic ? { epicHpRatio: health } : { isStructureSiege: true }),
-  });
+  return shotOf(
+    `assault_${target.id}`,
+    pointBetween(target, meanPoint(attackers), 0.45),
+    atPlace(target, words),
+    {
+      score: (kind === 'nexus' ? 260 : isEpic ? 60 : 26) + 45 * (1 - health) + 5 * attackers.length,
+      priorityTier: kind === 'nexus' ? 4 : isEpic && isFalling ? 3 : isEpic || isFalling ? 2 : 1,
+      ...extentOf(party, 520),
+      heatLevel: 'objective',
+      focusHeroId: attackers[0]!.id,
+      isUrgent: isFalling,
+      ...(isEpic ? { epicHpRatio: health } : { isStructureSiege: true }),
+    },
+  );
 }
 
 /** Heroes take their places before a monster comes. */
-export function setupCandidate(pit: Pit, respawnSec: number, heroes: readonly InterpolatedUnit[]): DirectorCandidate | undefined {
+export function setupCandidate(
+  pit: Pit,
+  respawnSec: number,
+  heroes: readonly InterpolatedUnit[],
+): DirectorCandidate | undefined {
   if (respawnSec <= 0 || respawnSec > SETUP_SEC) return undefined;
   const near = heroes.filter((hero) => isWithin(hero, pit, 1350));
   const isContested = near.some(({ team }) => team !== near[0]!.team);
@@ -112,15 +150,23 @@ export function setupCandidate(pit: Pit, respawnSec: number, heroes: readonly In
   const party = [pit, ...near];
   const [zh, en] = pit.names;
   const left = `(${Math.ceil(respawnSec)}s)`;
-  const words: Words = [`${zh}即将降临 · ${isContested ? '双方落位' : '落位布控'} ${left}`, `${en} Setup ${left}`];
-  return shotOf(`setup_${pit.type}`, meanPoint(party, (point) => (point === pit ? 0.65 : 1)), words, {
-    score: (isContested ? 54 : 42) + 1.2 * (SETUP_SEC - respawnSec) + 5 * near.length,
-    priorityTier: 2,
-    ...extentOf(party, 580),
-    pitType: pit.type,
-    heatLevel: 'objective',
-    focusHeroId: bestOf(near, (hero) => -distanceBetween(hero, pit))?.id ?? null,
-  });
+  const words: Words = [
+    `${zh}即将降临 · ${isContested ? '双方落位' : '落位布控'} ${left}`,
+    `${en} Setup ${left}`,
+  ];
+  return shotOf(
+    `setup_${pit.type}`,
+    meanPoint(party, (point) => (point === pit ? 0.65 : 1)),
+    words,
+    {
+      score: (isContested ? 54 : 42) + 1.2 * (SETUP_SEC - respawnSec) + 5 * near.length,
+      priorityTier: 2,
+      ...extentOf(party, 580),
+      pitType: pit.type,
+      heatLevel: 'objective',
+      focusHeroId: bestOf(near, (hero) => -distanceBetween(hero, pit))?.id ?? null,
+    },
+  );
 }
 
 /** A kill in the picture is dwelt on. Elsewhere it is over: only a climax is worth the journey, and only once. */
@@ -161,17 +207,40 @@ function calmHero(state: DirectorState, heroes: readonly InterpolatedUnit[]): In
     return pool[++state.calmRotateCursor % pool.length];
   }
   const watched = isWatching ? pool.find(({ id }) => id === activeCalmHeroId) : undefined;
-  return watched ?? findLocalHeroNear(state, state.focus, CROSS_MAP_MOVE, state.lastFocusHeroId) ?? pool[state.calmRotateCursor % pool.length];
+  return (
+    watched ??
+    findLocalHeroNear(state, state.focus, CROSS_MAP_MOVE, state.lastFocusHeroId) ??
+    pool[state.calmRotateCursor % pool.length]
+  );
 }
 
 function calmCandidate(state: DirectorState, hero: InterpolatedUnit): DirectorCandidate {
   if (hero.id !== state.activeCalmHeroId) state.lastCalmSwitchSec = state.playheadSec;
   state.activeCalmHeroId = hero.id;
   const words = atPlace(hero, [`关注 ${hero.name}`, `Watching ${hero.name}`]);
-  return shotOf(`calm_${hero.id}`, aheadOf(state, hero, { sec: 0.14, most: 80 }), words, { focusHeroId: hero.id });
+  return shotOf(`calm_${hero.id}`, aheadOf(state, hero, { sec: 0.14, most: 80 }), words, {
+    focusHeroId: hero.id,
+  });
 }
 
 /** A quiet shot, unless told otherwise. */
-function shotOf(id: string, place: Vec2, [reasonZh, reasonEn]: Words, more: Partial<DirectorCandidate>): DirectorCandidate {
-  return { id, score: 18, priorityTier: 1, ...insideMap(place), spread: 340, heatLevel: 'calm', focusHeroId: null, reasonZh, reasonEn, isUrgent: false, ...more };
+function shotOf(
+  id: string,
+  place: Vec2,
+  [reasonZh, reasonEn]: Words,
+  more: Partial<DirectorCandidate>,
+): DirectorCandidate {
+  return {
+    id,
+    score: 18,
+    priorityTier: 1,
+    ...insideMap(place),
+    spread: 340,
+    heatLevel: 'calm',
+    focusHeroId: null,
+    reasonZh,
+    reasonEn,
+    isUrgent: false,
+    ...more,
+  };
 }

@@ -19,14 +19,21 @@ export interface ShotChoice {
 
 export function effectiveScore(state: DirectorState, candidate: DirectorCandidate): number {
   const isReturn =
-    candidate.priorityTier < 4 && !isWithin(candidate, state.focus, MAJOR_MOVE) && state.isRecentShotOrigin(candidate, RETURN.withinSec);
+    candidate.priorityTier < 4 &&
+    !isWithin(candidate, state.focus, MAJOR_MOVE) &&
+    state.isRecentShotOrigin(candidate, RETURN.withinSec);
   return candidate.score * (isReturn ? RETURN.share : 1);
 }
 
 /** Stays with what goes on in the picture until something clearly greater has waited its turn. */
-export function chooseShot(state: DirectorState, candidates: readonly DirectorCandidate[], locked: DirectorCandidate | undefined): ShotChoice {
+export function chooseShot(
+  state: DirectorState,
+  candidates: readonly DirectorCandidate[],
+  locked: DirectorCandidate | undefined,
+): ShotChoice {
   const { activeCandidate: active, playheadSec } = state;
-  const rank = (candidate: DirectorCandidate) => 1000 * candidate.priorityTier + effectiveScore(state, candidate);
+  const rank = (candidate: DirectorCandidate) =>
+    1000 * candidate.priorityTier + effectiveScore(state, candidate);
   const best = bestOf(candidates, rank) ?? null;
   // A death elsewhere outweighs small talk, but not the commentary's plan.
   const isSmallTalk = locked !== undefined && locked.priorityTier < 3 && !state.storyLock?.storyboardOwned;

@@ -1,9 +1,23 @@
 import type { DirectorPose } from '#client/camera/camera-poses';
 import { composeAuto, composeTactical } from '#client/director/broadcast-styles';
 import { CINEMATIC_MOVES, type CinematicMove, composeCinematic } from '#client/director/cinematic-style';
-import { ComfortMeter, type ComfortMetrics, calmed, type DirectorDiagnosticSample, recordDiagnosticSample } from '#client/director/comfort';
+import {
+  ComfortMeter,
+  type ComfortMetrics,
+  calmed,
+  type DirectorDiagnosticSample,
+  recordDiagnosticSample,
+} from '#client/director/comfort';
 import { takeCue } from '#client/director/commentary-focus';
-import type { CommentaryCue, CommentaryFocusReceipt, DirectorCandidate, DirectorEvent, DirectorFrame, HighlightLock, Words } from '#client/director/director-records';
+import type {
+  CommentaryCue,
+  CommentaryFocusReceipt,
+  DirectorCandidate,
+  DirectorEvent,
+  DirectorFrame,
+  HighlightLock,
+  Words,
+} from '#client/director/director-records';
 import { DirectorState, distanceBetween, type Fountains, isStoryShot } from '#client/director/director-state';
 import { applyEvent, beatSecOf, queueEvent } from '#client/director/event-intake';
 import { watchHeroes } from '#client/director/hero-watch';
@@ -51,7 +65,10 @@ export class SpectatorDirector {
   update(dtSec: number, frame: DirectorFrame): DirectorPose | null {
     this.followMatch(dtSec, frame);
     if (!this.enabled) return null;
-    const pose = this.style === 'pov' && !this.state.highlightLock ? computePovPose(this.state) : this.direct(dtSec, frame);
+    const pose =
+      this.style === 'pov' && !this.state.highlightLock
+        ? computePovPose(this.state)
+        : this.direct(dtSec, frame);
     return pose && this.finalizePose(pose, dtSec);
   }
 
@@ -68,7 +85,8 @@ export class SpectatorDirector {
     for (const event of state.pendingEvents) applyEvent(state, event);
     state.pendingEvents.length = 0;
     const oldest = state.spotlights[0];
-    if (oldest && timeSec > oldest.event.timeSec + beatSecOf(oldest) + SPOTLIGHT_AFTERGLOW_SEC) state.spotlights.shift();
+    if (oldest && timeSec > oldest.event.timeSec + beatSecOf(oldest) + SPOTLIGHT_AFTERGLOW_SEC)
+      state.spotlights.shift();
     watchHeroes(state, units, dtSec);
   }
 
@@ -226,10 +244,28 @@ export class SpectatorDirector {
 
   getSnapshot(): DirectorSnapshot {
     const { enabled, style, manualOverride } = this;
-    const { lastReason, lastShotTag, lastHeatLevel: heatLevel, lastFocusHeroId: focusHeroId, focus } = this.state;
+    const {
+      lastReason,
+      lastShotTag,
+      lastHeatLevel: heatLevel,
+      lastFocusHeroId: focusHeroId,
+      focus,
+    } = this.state;
     const [reasonZh, reasonEn] = lastReason;
     const [shotTagZh, shotTagEn] = lastShotTag;
-    return { enabled, style, manualOverride, reasonZh, reasonEn, shotTagZh, shotTagEn, heatLevel, focusHeroId, focusCoreX: focus.x, focusCoreY: focus.y };
+    return {
+      enabled,
+      style,
+      manualOverride,
+      reasonZh,
+      reasonEn,
+      shotTagZh,
+      shotTagEn,
+      heatLevel,
+      focusHeroId,
+      focusCoreX: focus.x,
+      focusCoreY: focus.y,
+    };
   }
 
   // ---------------------------------------------------------------- the commentary

@@ -7,6 +7,7 @@ const EFFECT_REACH = { leastM: 30, distances: 1.6 };
 export function stepBattleFrame(client: GameClient, dtSec: number): void {
   client.matchEvents.effects.watchInstantReplay();
   client.session.update(dtSec);
+  client.highlightReplay.step();
   client.sampleUnits();
   client.takeFog();
   client.touch.step(dtSec);
@@ -25,12 +26,22 @@ export function stepBattleFrame(client: GameClient, dtSec: number): void {
 
 function moveCamera(client: GameClient, dtSec: number): void {
   const { camera, audio, latestUnits } = client;
-  if (camera.getMode() === 'free') client.director.update(dtSec, latestUnits);
+  if (camera.getMode() === 'free') followDirector(client, dtSec);
   camera.update(dtSec, client.getLocalHeroRenderState(), latestUnits);
   client.mobileHud.setCameraYaw(camera.yawRad);
   const { x, y } = camera.getFocusCore();
   audio.setListenerPosition(x, y);
   audio.update();
+}
+
+function followDirector(
+  { camera, director, cutVeil, session, latestUnits: units }: GameClient,
+  dtSec: number,
+): void {
+  const frame = { timeSec: session.getMatchTimeSec(), units, objectives: session.getObjectiveRespawnSec() };
+  director.setReducedMotion(camera.isReducedMotion());
+  const pose = cutVeil.pass(director.update(dtSec, frame), dtSec);
+  if (pose && camera.driveDirectorPose(pose, dtSec)) camera.followEntity(null);
 }
 
 function showUnits(client: GameClient, dtSec: number): void {
@@ -40,9 +51,7 @@ function showUnits(client: GameClient, dtSec: number): void {
   units.syncUnits(shown, dtSec, camera.getFocusThree(), camera.camera);
   client.worldWatch.sync(latestUnits, dtSec);
   client.matchEvents.structures.watchInhibitors();
-  if (camera.getMode() === 'free' && !session.isInInstantReplay()) {
-    client.chronicle.stepAnalytics(latestUnits, session.getMatchTimeSec());
-  }
+  if (!session.isInInstantReplay()) client.chronicle.step();
 }
 
 function showEffects(
@@ -85,7 +94,7 @@ function draw(client: GameClient, dtSec: number): void {
   if (overlayCtx) {
     overlay3d.setFocusedUnitId(camera.getFollowEntityId());
     overlay3d.render(overlayCtx, width, height, camera.camera, client.latestUnits, dtSec);
-    client.director.drawCutTransition(overlayCtx, width, height);
+    client.cutVeil.drawDirectorCutTransition(overlayCtx, width, height);
     renderer.drawPerfOverlay(overlayCtx);
   }
   if (camera.getMode() === 'mobile') showTouchHud(client);

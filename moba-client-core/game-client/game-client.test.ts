@@ -1,7 +1,6 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { hudIntervalFor, hudIntervalOfCamera } from '#client/game-client/game-client-options';
 import { SILENCE } from '#client/game-client/ports/battle-sound';
-import { NO_DIRECTOR } from '#client/game-client/ports/director';
 import { FilePlatform } from '#client/testing/file-platform';
 import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-battle';
 
@@ -132,13 +131,12 @@ describe('HUD snapshots', () => {
 });
 
 test('the director works for the free camera only, and a cue that it cannot follow is refused', async () => {
-  const director = { ...NO_DIRECTOR, setEnabled: vi.fn(), update: vi.fn() };
-  const battle = await new StagedBattle({ presentation: { createDirector: () => director } }).connect();
-  expect(director.update).not.toHaveBeenCalled();
-  battle.client.setCameraMode('free');
+  const battle = await new StagedBattle({ hero: { x: 7000, y: 7000 } }).connect();
+  const { client } = battle;
+  const cue = { x: 7000, y: 7000, priority: 3, holdWallSec: 4, moveCamera: true };
+  expect(client.cueDirectorCommentaryFocus(cue)).toBe(false);
+  client.setCameraMode('free');
   battle.play(0.1);
-  expect(director.setEnabled.mock.calls).toEqual([[false], [true]]);
-  expect(director.update).toHaveBeenCalled();
-  const cue = { x: 1, y: 2, priority: 3, holdWallSec: 4, moveCamera: true };
-  expect(battle.client.cueDirectorCommentaryFocus(cue)).toBe(false);
+  expect(client.director.getSnapshot()).toMatchObject({ enabled: true, focusHeroId: battle.hero.id });
+  expect(client.cueDirectorCommentaryFocus(cue)).toBe(true);
 });

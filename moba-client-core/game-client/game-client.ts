@@ -1,8 +1,12 @@
 import { BattleClient } from '#battle/client/battle-client';
 import { AssetManager } from '#client/assets/asset-manager';
 import { BattleCamera } from '#client/camera/battle-camera';
+import { CutVeil } from '#client/director/cut-veil';
+import type { CommentaryCue, CommentaryFocusReceipt } from '#client/director/director-records';
+import { SpectatorDirector } from '#client/director/spectator-director';
 import { VfxSystem } from '#client/effects/system/vfx-system';
 import { BattleLoader, type LoadProgress } from '#client/game-client/battle-loader';
+import { MatchChronicle } from '#client/game-client/chronicle/match-chronicle';
 import { MatchEventRouter } from '#client/game-client/events/match-event-router';
 import { MatchNews } from '#client/game-client/events/match-news';
 import { FramePacer } from '#client/game-client/frame-pacer';
@@ -15,6 +19,11 @@ import {
   resolveModeQuality,
   viewSizeOf,
 } from '#client/game-client/game-client-options';
+import {
+  HighlightReplay,
+  type HighlightReplayOptions,
+  type HighlightReplayStop,
+} from '#client/game-client/highlight-replay';
 import { HudSnapshots } from '#client/game-client/hud-snapshots';
 import { loadBundledVoManifest } from '#client/game-client/loading/voice-manifest';
 import { LANE_GUIDE_SEC, MatchOpening } from '#client/game-client/match-opening';
@@ -22,9 +31,7 @@ import { CommandDispatch } from '#client/game-client/orders/command-dispatch';
 import { playLocalEmote } from '#client/game-client/orders/local-emotes';
 import type { ActionPrediction } from '#client/game-client/ports/action-prediction';
 import type { Audience, BattleSound } from '#client/game-client/ports/battle-sound';
-import type { CommentaryCue, CommentaryFocusReceipt, Director } from '#client/game-client/ports/director';
 import type { GroundIndicators } from '#client/game-client/ports/ground-indicators';
-import type { MatchChronicle } from '#client/game-client/ports/match-chronicle';
 import { PLAIN_PRESENTATION } from '#client/game-client/ports/presentation';
 import type { WorldWatch } from '#client/game-client/ports/world-watch';
 import { RoyaleRingClock } from '#client/game-client/royale-ring-clock';
@@ -74,13 +81,15 @@ export class GameClient {
   readonly indicators: GroundIndicators;
   readonly overlay3d: CombatOverlay;
   readonly camera: BattleCamera;
-  readonly director: Director;
+  readonly director: SpectatorDirector;
+  readonly cutVeil = new CutVeil();
   readonly audio: BattleSound;
   readonly session: BattleClient;
   readonly mobileHud: CanvasTouchHud;
   readonly prediction: ActionPrediction;
   readonly worldWatch: WorldWatch;
-  readonly chronicle: MatchChronicle;
+  readonly chronicle = new MatchChronicle(this);
+  readonly highlightReplay = new HighlightReplay(this);
   readonly overlayCtx: CanvasRenderingContext2D | null;
 
   readonly commands: CommandDispatch;
@@ -183,11 +192,10 @@ export class GameClient {
     this.ownTouchCtx = options.canvasMobileHud?.getContext('2d') ?? null;
     this.sizeOverlay();
 
-    this.director = presentation.createDirector(this);
+    this.director = new SpectatorDirector(this.mapScene.riftMap.fountain);
     this.director.setEnabled(cameraMode === 'free');
     this.prediction = presentation.createPrediction(this);
     this.worldWatch = presentation.createWorldWatch(this);
-    this.chronicle = presentation.createChronicle(this);
     this.mobileHud = new CanvasTouchHud({
       width,
       height,
@@ -204,7 +212,7 @@ export class GameClient {
     this.pacer = new FramePacer((rate) => this.renderer.setFrameRateCeiling(rate));
     this.commands = new CommandDispatch(this);
     this.touch = new TouchOrders(this);
-    this.matchEvents = new MatchEventRouter(this, presentation.createObjectiveHandler(this));
+    this.matchEvents = new MatchEventRouter(this);
     this.hud = new HudSnapshots(this);
     this.opening = new MatchOpening(this, options);
     this.loader = new BattleLoader(this, options.onBootTimeline);
@@ -322,6 +330,11 @@ export class GameClient {
     return this.latestUnits;
   }
 
+  /** Every hero of the match, in sight or not. */
+  getMatchHeroes(): InterpolatedUnit[] {
+    return this.session.getAllMatchHeroes(this.latestUnits);
+  }
+
   getLocalHeroRenderState(): InterpolatedUnit | null {
     return this.latestUnitById.get(this.session.getLocalHeroId()) ?? null;
   }
@@ -404,11 +417,16 @@ export class GameClient {
     this.director.notifyManualOverride();
   }
 
-  /** `isAsked`: by the key that means nothing else; a mere click or pick leaves the selection to the input. */
-  focusSpectateHero(id: number, isAsked: boolean): void {
-    this.notifyManualCameraInput();
-    this.camera.followEntity(id);
-    if (isAsked) this.selectUnit(id);
+  /** Follows a hero: as the director's point of view when `locksPov`, else with the camera in the viewer's hands. */
+  focusSpectateHero(id: number, locksPov: boolean): void {
+    this.director.setPreferredHeroId(id);
+    if (locksPov) {
+      this.director.setStyle('pov');
+      this.selectUnit(id);
+    } else {
+      this.notifyManualCameraInput();
+      this.camera.followEntity(id);
+    }
   }
 
   toggleDirector(): boolean {
@@ -444,16 +462,16 @@ export class GameClient {
     this.director.setEpoch(epoch);
   }
 
-  startInstantHighlightReplay(highlight: HighlightMoment, options?: object): boolean {
-    return this.chronicle.startInstantReplay(highlight, options);
+  startInstantHighlightReplay(highlight: HighlightMoment, options?: HighlightReplayOptions): boolean {
+    return this.highlightReplay.start(highlight, options);
   }
 
-  stopInstantHighlightReplay(options?: object): void {
-    this.chronicle.stopInstantReplay(options);
+  stopInstantHighlightReplay(options?: HighlightReplayStop): void {
+    this.highlightReplay.stop(options);
   }
 
-  getActiveInstantReplay(): { highlight: HighlightMoment } | null {
-    return this.chronicle.getActiveInstantReplay();
+  getActiveInstantReplay(): HighlightMoment | null {
+    return this.highlightReplay.active?.highlight ?? null;
   }
 
   isInInstantReplay(): boolean {

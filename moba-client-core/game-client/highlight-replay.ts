@@ -38,17 +38,30 @@ const HOLD_SEC = 60;
 
 /** Plays a highlight again, slowed, with the director locked on it: by a seek in a replay file, else from the recording. */
 export class HighlightReplay {
-  active: { highlight: HighlightMoment; endSec: number; holdAtEnd: boolean; heldAtEnd: boolean; before: Before } | null = null;
+  active: {
+    highlight: HighlightMoment;
+    endSec: number;
+    holdAtEnd: boolean;
+    heldAtEnd: boolean;
+    before: Before;
+  } | null = null;
 
   constructor(private readonly client: GameClient) {}
 
   /** False, with everything as it was, when it cannot be played. */
   start(highlight: HighlightMoment, options: HighlightReplayOptions = {}): boolean {
     const { director, camera, audio } = this.client;
-    const { rate = 0.65, style = 'cinematic', holdAtEnd = false, extendEndSec = 0, captureDurationSec } = options;
+    const {
+      rate = 0.65,
+      style = 'cinematic',
+      holdAtEnd = false,
+      extendEndSec = 0,
+      captureDurationSec,
+    } = options;
     const { file } = this;
     const startMs = highlight.startSec * 1000;
-    const captureEndMs = captureDurationSec === undefined ? undefined : startMs + captureDurationSec * rate * 1000;
+    const captureEndMs =
+      captureDurationSec === undefined ? undefined : startMs + captureDurationSec * rate * 1000;
     if (captureEndMs !== undefined && !this.canCapture(highlight, captureEndMs)) return false;
     const before = this.active?.before ?? {
       style: director.getStyle(),
@@ -57,14 +70,17 @@ export class HighlightReplay {
       playheadMs: captureEndMs === undefined ? undefined : file?.getPlayheadMs(),
     };
     const stretch = { startMs, captureEndMs, rate };
-    if (!(file ? seekFile(file, stretch) : this.enterRecording(highlight, stretch, options.replayBytes))) return false;
+    if (!(file ? seekFile(file, stretch) : this.enterRecording(highlight, stretch, options.replayBytes)))
+      return false;
 
     const endSec = Math.max(highlight.endSec, extendEndSec);
     const { focusCoreX: x, focusCoreY: y, focusHeroId: heroId = null, titleZh, titleEn } = highlight;
     this.active = { highlight, endSec, holdAtEnd, heldAtEnd: false, before };
     director.setStyle(style);
     director.setHighlightFocusOverride({
-      x, y, heroId,
+      x,
+      y,
+      heroId,
       untilSec: endSec + (holdAtEnd ? HOLD_SEC : 0),
       labelZh: `精彩回放 · ${titleZh}`,
       labelEn: `Instant Replay · ${titleEn}`,
@@ -109,20 +125,34 @@ export class HighlightReplay {
   private canCapture({ startSec, timeSec, matchId }: HighlightMoment, endMs: number): boolean {
     const ownId = this.client.session.getMatchId();
     const isSound = Number.isFinite(endMs) && startSec >= 0 && endMs > startSec * 1000;
-    return isSound && timeSec >= startSec && timeSec * 1000 <= endMs && (!matchId || !ownId || matchId === ownId);
+    return (
+      isSound && timeSec >= startSec && timeSec * 1000 <= endMs && (!matchId || !ownId || matchId === ownId)
+    );
   }
 
-  private enterRecording(highlight: HighlightMoment, { startMs, captureEndMs, rate }: Stretch, given: Uint8Array | undefined): boolean {
+  private enterRecording(
+    highlight: HighlightMoment,
+    { startMs, captureEndMs, rate }: Stretch,
+    given: Uint8Array | undefined,
+  ): boolean {
     const { session, camera } = this.client;
     const bytes = given ?? session.exportRecordedReplay();
     const matchId = highlight.matchId ?? session.getMatchId();
-    return bytes !== null && session.enterInstantReplay(bytes, startMs, rate, { prevFogViewMode: camera.getFogViewMode(), captureEndMs, matchId });
+    return (
+      bytes !== null &&
+      session.enterInstantReplay(bytes, startMs, rate, {
+        prevFogViewMode: camera.getFogViewMode(),
+        captureEndMs,
+        matchId,
+      })
+    );
   }
 }
 
 function seekFile(file: ReplayTransport, { startMs, captureEndMs, rate }: Stretch): boolean {
   const isCapture = captureEndMs !== undefined;
-  if (isCapture && (startMs < file.getStartMs() - SLACK_MS || captureEndMs > file.getDurationMs() + SLACK_MS)) return false;
+  if (isCapture && (startMs < file.getStartMs() - SLACK_MS || captureEndMs > file.getDurationMs() + SLACK_MS))
+    return false;
   const playheadMs = file.getPlayheadMs();
   file.seek(Math.max(0, startMs));
   if (isCapture && Math.abs(file.getPlayheadMs() - startMs) > SLACK_MS) {

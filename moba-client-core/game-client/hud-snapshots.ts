@@ -29,6 +29,8 @@ export class HudSnapshots {
     this.sinceLastSec += dtSec;
     if (!forced && this.sinceLastSec < intervalSec) return;
     this.sinceLastSec = forced || this.sinceLastSec > 2 * intervalSec ? 0 : this.sinceLastSec - intervalSec;
+    const { tickMs, downBytesPerSec } = this.client.session.transport.getStats();
+    this.client.renderer.recordTelemetry({ tickMs, netBytesPerSec: downBytesPerSec });
     this.last = this.buildHudSnapshot();
     this.client.overlay3d.followSelf(this.last.self);
     for (const listener of this.subscribers) listener(this.last);
@@ -62,9 +64,10 @@ export class HudSnapshots {
     const winner = session.getWinner();
     const nowMs = client.platform.now();
     // The session writes its own list again a few frames later.
-    const units = isFree ? chronicle.withHeroTelemetry([...latestUnits]) : [...latestUnits];
-    if (isFree) chronicle.sampleMicroTelemetry(units, matchTimeSec);
-    const roster = session.getAllMatchHeroes(latestUnits);
+    const units = isFree ? chronicle.totals.enrichHeroTelemetry([...latestUnits]) : [...latestUnits];
+    if (isFree && !session.isInInstantReplay())
+      chronicle.microEvents.sampleSpectateMicroTelemetry(matchTimeSec, units);
+    const roster = client.getMatchHeroes();
     const showsTotals = isFree || (client.platform.isMiniGame && winner !== null);
     return {
       tick: session.getLastServerTick(),
@@ -90,19 +93,20 @@ export class HudSnapshots {
       fps: renderer.getPerfMetrics().fps,
       self,
       units,
-      rosterHeroes: showsTotals ? chronicle.withHeroTelemetry(roster) : roster,
+      rosterHeroes: showsTotals ? chronicle.totals.enrichHeroTelemetry(roster) : roster,
       killFeed: latestOf(client.news.killFeed, matchTimeSec, KILL_FEED_SEC),
       recommendedItems: self && !isFree ? buildRecommendedPurchases(self.heroId, self.gold, self.items) : [],
       lockedTargetId: client.touch.targets.lockedTargetId,
       selectedTargetId: client.selectedTargetId,
       mobileLayout: mobileHud.layoutProfile,
       winner,
-      deathRecap: client.getLocalHeroRenderState()?.alive === false ? chronicle.getDeathRecap() : undefined,
+      deathRecap:
+        client.getLocalHeroRenderState()?.alive === false ? chronicle.deathLog.buildDeathRecap() : undefined,
       ...(isFree && {
         spectatorDirector: client.director.getSnapshot(),
-        spectateAnalytics: chronicle.getAnalytics(),
+        spectateAnalytics: chronicle.buildSpectateAnalytics(roster),
         recentSkillCasts: latestOf(client.news.recentSkillCasts, matchTimeSec, SKILL_CAST_SEC),
-        recentMicroEvents: latestOf(chronicle.microEvents, matchTimeSec, MICRO_EVENT_SEC),
+        recentMicroEvents: latestOf(chronicle.microEvents.recent, matchTimeSec, MICRO_EVENT_SEC),
       }),
       highlights: [...chronicle.highlights],
       minionDoctrine: session.getMinionDoctrineState() ?? null,

@@ -7,7 +7,10 @@ export function netWorthOf({ gold, items }: Pick<InterpolatedUnit, 'gold' | 'ite
   return bagOf(items).reduce((sum, { cost }) => sum + cost, Math.round(gold));
 }
 
-export function computeTeamNetWorth(heroes: readonly InterpolatedUnit[]): { blueGold: number; redGold: number } {
+export function computeTeamNetWorth(heroes: readonly InterpolatedUnit[]): {
+  blueGold: number;
+  redGold: number;
+} {
   const worth = { blueGold: 0, redGold: 0 };
   for (const hero of heroes) if (hero.team !== 'neutral') worth[`${hero.team}Gold`] += netWorthOf(hero);
   return worth;

@@ -145,7 +145,9 @@ export interface HighlightFacts {
   tfTopDealerDamage?: number;
 }
 
-export type DirectorStyle = 'auto' | 'cinematic' | 'tactical' | 'pov';
+export const DIRECTOR_STYLES = ['auto', 'cinematic', 'tactical', 'pov'] as const;
+export type DirectorStyle = (typeof DIRECTOR_STYLES)[number];
+export type HeatLevel = 'calm' | 'skirmish' | 'teamfight' | 'objective';
 
 /** State of the spectator camera's director. */
 export interface DirectorSnapshot {
@@ -155,7 +157,7 @@ export interface DirectorSnapshot {
   reasonEn: string;
   shotTagZh: string;
   shotTagEn: string;
-  heatLevel: number;
+  heatLevel: HeatLevel;
   focusHeroId: number | null;
   focusCoreX: number;
   focusCoreY: number;

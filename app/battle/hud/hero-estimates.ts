@@ -1,10 +1,10 @@
 import { levelGrowthFactor } from '#core/combat/stat-growth';
-import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { clamp } from '#core/kernel/geometry';
-import { INVENTORY_SLOT_COUNT, type ItemDefinition } from '#core/model/items';
+import type { ItemDefinition } from '#core/model/items';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { bagOf } from '#shared/view/net-worth';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 /* A match tells a player the exact numbers of one hero. Those of the others are worked out from level and items. */
@@ -60,15 +60,6 @@ export function estimateTotalExperience(
   const completed = (reached - 1) * (280 + 50 * (reached - 2));
   const earned = Math.round(14 * cs + 75 * kills + 35 * assists + 2 * (matchTimeSec % 60));
   return completed + Math.min(260 + 80 * reached, earned);
-}
-
-/** Gold in the purse, where the viewer may know it, and the price of all that the hero carries. */
-export function netWorthOf({ gold, items }: Pick<InterpolatedUnit, 'gold' | 'items'>): number {
-  return bagOf(items).reduce((sum, { cost }) => sum + cost, Math.round(gold));
-}
-
-export function bagOf(numericIds: readonly number[]): ItemDefinition[] {
-  return numericIds.slice(0, INVENTORY_SLOT_COUNT).flatMap((id) => getItemByNumericId(id) ?? []);
 }
 
 /** Every hero of the match, seen or only remembered. */

@@ -20,7 +20,7 @@ export class SnapshotFeed {
 
   take(hud: HudSnapshot): void {
     const { markers, activeInstantReplay } = useBattle.getState();
-    const replayed = this.session.client.getActiveInstantReplay()?.highlight ?? null;
+    const replayed = this.session.client.getActiveInstantReplay();
     useBattle.setState({
       hud,
       markers: this.markersOfReplay(hud) ?? this.timeline.extend(markers, hud),

@@ -24,6 +24,7 @@ export class Spectating {
     const playback = { ...useBattle.getState().playback, ...change };
     const { transport, client } = this.session;
     useBattle.setState({ playback });
+    client.director.setPlaybackPaused(playback.paused);
     if (change.paused !== undefined) transport.setPaused?.(playback.paused);
     if (change.rate === undefined) return;
     transport.setPlaybackRate?.(playback.rate);
@@ -116,7 +117,9 @@ export class Spectating {
 
   /** To the view only: sent back to the match, an answer would be answered again. */
   private applyPlayback(): void {
-    this.session.client.setReplayFastForward(useBattle.getState().playback.rate);
+    const { rate, paused } = useBattle.getState().playback;
+    this.session.client.setReplayFastForward(rate);
+    this.session.client.director.setPlaybackPaused(paused);
   }
 }
 

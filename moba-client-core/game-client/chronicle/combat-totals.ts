@@ -26,7 +26,12 @@ export class CombatTotals {
       if (unit.kind !== 'hero') return unit;
       const sums = this.sumsOf(unit.id);
       const whole = (total: Total) => Math.max(0, Math.round(sums[total]));
-      return { ...unit, damageToHeroes: whole('damageToHeroes'), damageTaken: whole('damageTaken'), healingDone: whole('healingDone') };
+      return {
+        ...unit,
+        damageToHeroes: whole('damageToHeroes'),
+        damageTaken: whole('damageTaken'),
+        healingDone: whole('healingDone'),
+      };
     });
   }
 

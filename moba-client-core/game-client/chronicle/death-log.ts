@@ -26,7 +26,15 @@ export class DeathLog {
   buildDeathRecap(): DeathRecapEntry[] {
     const entries = new Map<number, DeathRecapEntry>();
     for (const { sourceId, sourceName, heroId, damageType, amount } of this.hits) {
-      const entry = entries.get(sourceId) ?? { sourceId, sourceName, heroId, physical: 0, magical: 0, trueDmg: 0, total: 0 };
+      const entry = entries.get(sourceId) ?? {
+        sourceId,
+        sourceName,
+        heroId,
+        physical: 0,
+        magical: 0,
+        trueDmg: 0,
+        total: 0,
+      };
       entries.set(sourceId, entry);
       if (damageType === WireDamageType.Magic) entry.magical += amount;
       else if (damageType === WireDamageType.True) entry.trueDmg += amount;

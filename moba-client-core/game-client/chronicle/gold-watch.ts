@@ -24,7 +24,8 @@ export class GoldWatch {
     else if (play?.team !== team || timeSec < play.startTimeSec) {
       this.baronPowerplay = { team, startTimeSec: timeSec, remainSec: POWERPLAY_SEC, goldDiffDelta: 0 };
     } else {
-      const before = timeline.find((point) => point.timeSec >= play.startTimeSec - SAMPLE_SEC) ?? timeline.at(-1)!;
+      const before =
+        timeline.find((point) => point.timeSec >= play.startTimeSec - SAMPLE_SEC) ?? timeline.at(-1)!;
       this.baronPowerplay = {
         ...play,
         remainSec: Math.max(0, POWERPLAY_SEC - (timeSec - play.startTimeSec)),

@@ -1,7 +1,8 @@
 import type { Vec2 } from '#core/model/basics';
 import type { HighlightKind, HighlightMoment } from '#shared/view/spectate-records';
 
-export type HighlightInput = Vec2 & Omit<HighlightMoment, 'id' | 'startSec' | 'endSec' | 'focusCoreX' | 'focusCoreY'>;
+export type HighlightInput = Vec2 &
+  Omit<HighlightMoment, 'id' | 'startSec' | 'endSec' | 'focusCoreX' | 'focusCoreY'>;
 
 const KILL_KINDS: readonly HighlightKind[] = ['first_blood', 'solo_kill', 'multi_kill'];
 const WINDOW = { beforeSec: 6, afterSec: 4, afterStreakSec: 4.5 };
@@ -20,14 +21,24 @@ export class HighlightReel {
     const own = moments.filter((moment) => moment.focusHeroId === focusHeroId);
     const kills = KILL_KINDS.includes(kind) ? own.filter((moment) => KILL_KINDS.includes(moment.kind)) : [];
     // After a seek the kills of a streak come again.
-    if (kills.some((streak) => streak.multiKill > input.multiKill && timeSec >= streak.startSec && timeSec <= streak.timeSec)) return;
+    if (
+      kills.some(
+        (streak) =>
+          streak.multiKill > input.multiKill && timeSec >= streak.startSec && timeSec <= streak.timeSec,
+      )
+    )
+      return;
 
-    const begun = kind === 'multi_kill' && focusHeroId ? kills.findLast((moment) => Math.abs(moment.timeSec - timeSec) <= STREAK_SEC) : undefined;
+    const begun =
+      kind === 'multi_kill' && focusHeroId
+        ? kills.findLast((moment) => Math.abs(moment.timeSec - timeSec) <= STREAK_SEC)
+        : undefined;
     if (begun) {
       moments[moments.indexOf(begun)] = { ...grown(begun, input), focusCoreX, focusCoreY };
       return;
     }
-    if (own.some((moment) => moment.kind === kind && Math.abs(moment.timeSec - timeSec) <= DUPLICATE_SEC)) return;
+    if (own.some((moment) => moment.kind === kind && Math.abs(moment.timeSec - timeSec) <= DUPLICATE_SEC))
+      return;
     moments.push({
       ...input,
       id: `hl_${this.nextSeq++}_${Math.round(timeSec)}`,
@@ -48,7 +59,12 @@ function grown(begun: HighlightMoment, input: Omit<HighlightInput, 'x' | 'y'>): 
   const skills = new Set([...(begun.facts?.skillsUsed ?? []), ...(facts?.skillsUsed ?? [])]);
   return {
     ...begun,
-    kind, timeSec, titleZh, titleEn, summaryZh, summaryEn,
+    kind,
+    timeSec,
+    titleZh,
+    titleEn,
+    summaryZh,
+    summaryEn,
     endSec: Math.max(begun.endSec, timeSec + WINDOW.afterStreakSec),
     multiKill: Math.max(begun.multiKill, input.multiKill),
     goldSwing: Math.max(begun.goldSwing, input.goldSwing),

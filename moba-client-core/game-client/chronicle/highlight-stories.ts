@@ -16,7 +16,12 @@ import { streakWords } from '#shared/view/streak-words';
 const NEARBY = 1850;
 const KILL_GOLD = 300;
 const RECENT_SKILLS = { sec: 5, most: 3 };
-const SPELL_NAMES = new Map([['s_flash', '闪现'], ['s_smite', '惩戒'], ['s_ignite', '点燃'], ['s_tp', '传送']]);
+const SPELL_NAMES = new Map([
+  ['s_flash', '闪现'],
+  ['s_smite', '惩戒'],
+  ['s_ignite', '点燃'],
+  ['s_tp', '传送'],
+]);
 
 /** First bloods, streaks, and kills without a friend near. */
 export function storyOfKill(client: GameClient, kill: KillFeedEntry): HighlightInput | undefined {
@@ -32,10 +37,14 @@ export function storyOfKill(client: GameClient, kill: KillFeedEntry): HighlightI
   if (!words && facts.nearbyAllies > 0) return undefined;
   const [titleZh, titleEn] = words ?? ['单杀对决', 'Solo Kill'];
   const area = getMapAreaInfo(x, y);
-  const plainScore = isFirstBlood ? 82 : 72 + (kill.isShutdown ? 6 : 0) + (killer.hp < killer.maxHp / 4 ? 8 : 0);
+  const plainScore = isFirstBlood
+    ? 82
+    : 72 + (kill.isShutdown ? 6 : 0) + (killer.hp < killer.maxHp / 4 ? 8 : 0);
   return {
     kind: multiKill >= 2 ? 'multi_kill' : isFirstBlood ? 'first_blood' : 'solo_kill',
-    timeSec, x, y,
+    timeSec,
+    x,
+    y,
     heroId: killer.heroId,
     focusHeroId: killer.id,
     heroName: killerName,
@@ -44,7 +53,8 @@ export function storyOfKill(client: GameClient, kill: KillFeedEntry): HighlightI
     multiKill,
     goldSwing: KILL_GOLD * Math.max(1, multiKill),
     score: multiKill >= 2 ? Math.min(100, 75 + 5 * multiKill) : plainScore,
-    titleZh, titleEn,
+    titleZh,
+    titleEn,
     summaryZh: `${killerName}在${area.zh}击败${victimName}！`,
     summaryEn: `${killerName} took down ${victimName} at ${area.en}!`,
     facts,
@@ -52,7 +62,11 @@ export function storyOfKill(client: GameClient, kill: KillFeedEntry): HighlightI
 }
 
 /** Fights that cost three lives or turned the purses. */
-export function storyOfTeamfight(client: GameClient, fight: TeamfightSummary, timeSec: number): HighlightInput | undefined {
+export function storyOfTeamfight(
+  client: GameClient,
+  fight: TeamfightSummary,
+  timeSec: number,
+): HighlightInput | undefined {
   const { blueKills, redKills, goldSwing, durationSec } = fight;
   if (blueKills + redKills < 3 && Math.abs(goldSwing) < 1400) return undefined;
   const top = fight.heroes[0];
@@ -62,7 +76,9 @@ export function storyOfTeamfight(client: GameClient, fight: TeamfightSummary, ti
   const tally = `${blueKills}:${redKills}`;
   return {
     kind: 'teamfight',
-    timeSec, x, y,
+    timeSec,
+    x,
+    y,
     heroId: top?.heroId,
     focusHeroId: top?.entityId ?? null,
     heroName: top?.name ?? (team === 'blue' ? '天庭战队' : '妖盟战队'),
@@ -87,12 +103,28 @@ export function storyOfTeamfight(client: GameClient, fight: TeamfightSummary, ti
 }
 
 /** How the match and the hero of the moment stand. */
-export function factsOfMoment(client: GameClient, { x, y }: Vec2, hero: InterpolatedUnit | undefined): HighlightFacts {
-  const { blueKills = 0, redKills = 0, blueTowers = 0, redTowers = 0, blueDragons = 0, redDragons = 0 } = client.session.getGlobalStats() ?? {};
+export function factsOfMoment(
+  client: GameClient,
+  { x, y }: Vec2,
+  hero: InterpolatedUnit | undefined,
+): HighlightFacts {
+  const {
+    blueKills = 0,
+    redKills = 0,
+    blueTowers = 0,
+    redTowers = 0,
+    blueDragons = 0,
+    redDragons = 0,
+  } = client.session.getGlobalStats() ?? {};
   const { blueGold, redGold } = computeTeamNetWorth(client.getMatchHeroes());
   return {
     zoneZh: getMapAreaInfo(x, y).shortZh,
-    blueKills, redKills, blueTowers, redTowers, blueDragons, redDragons,
+    blueKills,
+    redKills,
+    blueTowers,
+    redTowers,
+    blueDragons,
+    redDragons,
     blueTotalGold: blueGold,
     redTotalGold: redGold,
     ...(hero && {
@@ -106,7 +138,11 @@ export function factsOfMoment(client: GameClient, { x, y }: Vec2, hero: Interpol
   };
 }
 
-export function bystanders(client: GameClient, place: Vec2, kill: { killerTeam: Team; killerEntityId?: number; victimEntityId?: number }) {
+export function bystanders(
+  client: GameClient,
+  place: Vec2,
+  kill: { killerTeam: Team; killerEntityId?: number; victimEntityId?: number },
+) {
   const near = client
     .getMatchHeroes()
     .filter((hero) => hero.alive && hero.visible && isWithin(hero, place, NEARBY))

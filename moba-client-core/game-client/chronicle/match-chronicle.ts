@@ -38,7 +38,11 @@ export class MatchChronicle {
     return this.reel.moments;
   }
 
-  recordDamage(target: InterpolatedUnit, source: InterpolatedUnit | undefined, { amount, damageType }: { amount: number; damageType: number }): void {
+  recordDamage(
+    target: InterpolatedUnit,
+    source: InterpolatedUnit | undefined,
+    { amount, damageType }: { amount: number; damageType: number },
+  ): void {
     if (target.kind !== 'hero') return;
     const timeSec = this.now();
     this.totals.add(timeSec, target.id, 'damageTaken', amount);
@@ -57,12 +61,22 @@ export class MatchChronicle {
 
   /** A hero has warded off another's spell. */
   recordParry(hero: InterpolatedUnit, { id, name }: InterpolatedUnit): void {
-    this.microEvents.add(hero, { kind: 'parry_block', timeSec: this.now(), otherHeroEntityId: id, otherHeroName: name });
+    this.microEvents.add(hero, {
+      kind: 'parry_block',
+      timeSec: this.now(),
+      otherHeroEntityId: id,
+      otherHeroName: name,
+    });
   }
 
   recordKill(kill: KillFeedEntry): void {
     const { killerHeroId, killerEntityId = 0, victimEntityId = 0, killerTeam } = kill;
-    this.teamfights.recordTeamfightKill(this.now(), killerHeroId ? killerEntityId : 0, victimEntityId, killerTeam);
+    this.teamfights.recordTeamfightKill(
+      this.now(),
+      killerHeroId ? killerEntityId : 0,
+      victimEntityId,
+      killerTeam,
+    );
     this.recordHighlightMoment(storyOfKill(this.client, kill));
   }
 
@@ -88,7 +102,8 @@ export class MatchChronicle {
     const { session, latestUnits } = this.client;
     const { blueGold, redGold } = computeTeamNetWorth(roster);
     const { dragonSoulTeam = 0, baronTeam = 0 } = session.getGlobalStats() ?? {};
-    const wardsOf = (side: PlayTeam) => latestUnits.filter(({ kind, team, alive }) => kind === 'ward' && team === side && alive).length;
+    const wardsOf = (side: PlayTeam) =>
+      latestUnits.filter(({ kind, team, alive }) => kind === 'ward' && team === side && alive).length;
     return {
       blueTotalGold: blueGold,
       redTotalGold: redGold,

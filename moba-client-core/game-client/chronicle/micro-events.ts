@@ -12,7 +12,10 @@ const CHAIN = { gapSec: 0.75, forgottenSec: 1.2, leastSec: 2.2, everySec: 7 };
 export class MicroEvents {
   readonly recent: MicroEvent[] = [];
   private nextId = 1;
-  private readonly turretAggro = new Map<number, Pick<InterpolatedUnit, 'id' | 'name' | 'team'> & { heat: number; atSec: number }>();
+  private readonly turretAggro = new Map<
+    number,
+    Pick<InterpolatedUnit, 'id' | 'name' | 'team'> & { heat: number; atSec: number }
+  >();
   private readonly lastDiveSwapSec = new Map<number, number>();
   private readonly chains = new Map<number, { startSec: number; lastSec: number; lastEmittedSec: number }>();
 
@@ -44,10 +47,22 @@ export class MicroEvents {
       return;
     }
     const { id, name, team } = target;
-    const isSwap = last?.team === team && last.id !== id && last.heat >= DIVE.leastHeat && timeSec - last.atSec <= DIVE.handOverSec;
+    const isSwap =
+      last?.team === team &&
+      last.id !== id &&
+      last.heat >= DIVE.leastHeat &&
+      timeSec - last.atSec <= DIVE.handOverSec;
     if (isSwap && timeSec - (this.lastDiveSwapSec.get(turret.id) ?? -Infinity) >= DIVE.everySec) {
       this.lastDiveSwapSec.set(turret.id, timeSec);
-      this.add(target, { kind: 'turret_dive_swap', timeSec, otherHeroEntityId: last.id, otherHeroName: last.name, coreX: turret.x, coreY: turret.y, detailNum: last.heat });
+      this.add(target, {
+        kind: 'turret_dive_swap',
+        timeSec,
+        otherHeroEntityId: last.id,
+        otherHeroName: last.name,
+        coreX: turret.x,
+        coreY: turret.y,
+        detailNum: last.heat,
+      });
     }
     const heat = Math.max(turret.turretHeat ?? 0, last?.id === id ? last.heat : 1);
     this.turretAggro.set(turret.id, { id, name, team, heat, atSec: timeSec });
@@ -58,7 +73,11 @@ export class MicroEvents {
     if (!(hero.ccFlags & CHAINING)) {
       if (chain && timeSec - chain.lastSec > CHAIN.forgottenSec) this.chains.delete(hero.id);
     } else if (!chain || timeSec - chain.lastSec > CHAIN.gapSec) {
-      this.chains.set(hero.id, { startSec: timeSec, lastSec: timeSec, lastEmittedSec: chain?.lastEmittedSec ?? -99 });
+      this.chains.set(hero.id, {
+        startSec: timeSec,
+        lastSec: timeSec,
+        lastEmittedSec: chain?.lastEmittedSec ?? -99,
+      });
     } else {
       chain.lastSec = timeSec;
       const lengthSec = timeSec - chain.startSec + (hero.ccDurationSec ?? 0) / 2;

@@ -64,7 +64,14 @@ export class Teamfights {
 
   private fightAt(timeSec: number): TeamfightRecord {
     this.step(timeSec);
-    this.active ??= { startTimeSec: timeSec, lastEventSec: timeSec, startGoldDiff: goldDiffOf(this.heroes()), blueKills: 0, redKills: 0, participants: new Map() };
+    this.active ??= {
+      startTimeSec: timeSec,
+      lastEventSec: timeSec,
+      startGoldDiff: goldDiffOf(this.heroes()),
+      blueKills: 0,
+      redKills: 0,
+      participants: new Map(),
+    };
     this.active.lastEventSec = timeSec;
     return this.active;
   }
@@ -77,9 +84,12 @@ export class Teamfights {
     const heroes = this.heroes();
     const rows = heroes.flatMap(({ id, heroId = '', name, team, alive }): TeamfightHeroRow[] => {
       const part = team !== 'neutral' && participants.get(id);
-      return part ? [{ entityId: id, heroId, name, team, alive, kills: part.kills, damage: Math.round(part.damage) }] : [];
+      return part
+        ? [{ entityId: id, heroId, name, team, alive, kills: part.kills, damage: Math.round(part.damage) }]
+        : [];
     });
-    const damageOf = (side: Team) => rows.reduce((sum, { team, damage }) => sum + (team === side ? damage : 0), 0);
+    const damageOf = (side: Team) =>
+      rows.reduce((sum, { team, damage }) => sum + (team === side ? damage : 0), 0);
     return {
       active,
       startTimeSec,

@@ -86,7 +86,7 @@ export function handleKill(client: GameClient, kill: WireKillEvent): void {
   const { session } = client;
   const { victimId, killerId, multiKill, streak, flags, x, y } = kill;
   // Heroes kill and fall out of sight as well.
-  const roster = session.getAllMatchHeroes(client.latestUnits);
+  const roster = client.getMatchHeroes();
   const victim = roster.find(({ id }) => id === victimId);
   if (!victim) {
     // Frames tell of fallen heroes; everybody else is just gone from them.

@@ -2,8 +2,6 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { takeNotice } from '#battle/client/session-start';
 import { isProjectileCastSlot } from '#client/game-client/events/projectile-casts';
 import { SILENCE } from '#client/game-client/ports/battle-sound';
-import { NO_DIRECTOR } from '#client/game-client/ports/director';
-import { NO_CHRONICLE } from '#client/game-client/ports/match-chronicle';
 import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-battle';
 import type { WireKillEvent } from '#shared/wire/event-record';
 import { CastTargetKind, KillFlags, WireCommandType, WireEventType } from '#shared/wire/wire-enums';
@@ -20,14 +18,12 @@ async function stage(options?: StagedBattleOptions) {
     announceStructure: vi.fn(),
     announceInhibitorRespawn: vi.fn(),
   };
-  const director = { ...NO_DIRECTOR, notifyEvent: vi.fn() };
-  const chronicle = { ...NO_CHRONICLE, recordDamage: vi.fn(), recordKill: vi.fn(), reset: vi.fn() };
   const presentation = {
     createSound: () => audio,
-    createDirector: () => director,
-    createChronicle: () => chronicle,
   };
   const battle = await new StagedBattle({ ...options, presentation }).connect();
+  const director = { notifyEvent: vi.spyOn(battle.client.director, 'notifyEvent') };
+  const chronicle = { recordKill: vi.spyOn(battle.client.chronicle, 'recordKill') };
   return { battle, client: battle.client, audio, director, chronicle };
 }
 
@@ -66,8 +62,7 @@ test('a real fight reaches feed, announcer, director and chronicle', async () =>
   expect(new Set(director.notifyEvent.mock.calls.map(([{ kind }]) => kind))).toEqual(
     new Set(['cast', 'damage', 'kill']),
   );
-  expect(chronicle.recordDamage).toHaveBeenCalled();
-  expect(chronicle.recordKill).toHaveBeenCalledOnce();
+  expect(client.chronicle.highlights).toMatchObject([{ kind: 'first_blood', heroId: 'lyra' }]);
 });
 
 test('a kill out of sight names its killer but no place', async () => {
@@ -87,7 +82,7 @@ test('nothing counts twice in an instant replay or after a seek', async () => {
   expect(chronicle.recordKill).toHaveBeenCalledOnce();
   takeNotice(client.session, 'replay_timeline_reset', undefined);
   battle.tell(killOf(battle, 0));
-  expect(chronicle.reset).toHaveBeenCalledOnce();
+  expect(client.chronicle.highlights).toHaveLength(1);
   expect(client.news.killFeed.map(({ id }) => id)).toEqual([2]);
 });
 

@@ -2,10 +2,11 @@ import { EventEffects } from '#client/game-client/events/event-effects';
 import { isNews, textOfEvent, textTargetOf } from '#client/game-client/events/event-texts';
 import { handleCast, handleHeal, handleHit, handleKill } from '#client/game-client/events/fight-events';
 import { MatchEnd } from '#client/game-client/events/match-end';
+import { ObjectiveKills } from '#client/game-client/events/objective-kills';
 import { StructureEvents } from '#client/game-client/events/structure-events';
 import type { GameClient } from '#client/game-client/game-client';
 import { LAST_ANIMATED_EMOTE } from '#client/game-client/orders/local-emotes';
-import type { WireEvent, WireObjectiveKillEvent } from '#shared/wire/event-record';
+import type { WireEvent } from '#shared/wire/event-record';
 import { WireEventType } from '#shared/wire/wire-enums';
 
 /** After these the match goes on from another moment. */
@@ -17,10 +18,10 @@ export class MatchEventRouter {
   readonly matchEnd: MatchEnd;
   readonly effects: EventEffects;
 
-  constructor(
-    private readonly client: GameClient,
-    private readonly handleObjectiveKill: (kill: WireObjectiveKillEvent) => void,
-  ) {
+  private readonly objectives: ObjectiveKills;
+
+  constructor(private readonly client: GameClient) {
+    this.objectives = new ObjectiveKills(client);
     this.structures = new StructureEvents(client);
     this.effects = new EventEffects(client);
     this.matchEnd = new MatchEnd(client);
@@ -55,7 +56,7 @@ export class MatchEventRouter {
         handleKill(client, event);
         break;
       case WireEventType.ObjectiveKill:
-        this.handleObjectiveKill(event);
+        this.objectives.handleObjectiveKill(event);
         break;
       case WireEventType.TowerDestroy:
         this.structures.handleFall(event);
@@ -85,9 +86,8 @@ export class MatchEventRouter {
 
   /** Its events may be told again, and must not count twice. */
   private forgetThePast(): void {
-    const { news, chronicle, worldWatch } = this.client;
+    const { news, worldWatch } = this.client;
     news.clear();
-    chronicle.reset();
     worldWatch.reset();
     this.structures.reset();
     this.effects.reset();

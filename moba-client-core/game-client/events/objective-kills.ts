@@ -20,10 +20,62 @@ interface Objective {
 }
 
 const OBJECTIVES = new Map<number, Objective>([
-  [ObjectiveKind.Baron, { kind: 'baron', nameZh: '九渊大龙', nameEn: 'Baron', titleEn: 'Baron Slain', zoneZh: '九渊大龙坑', goldSwing: 1500, score: 96, cue: 'baron_kill', priority: 8 }],
-  [ObjectiveKind.Herald, { kind: 'herald', nameZh: '裂隙先锋', nameEn: 'Rift Pioneer', titleEn: 'Rift Pioneer Slain', zoneZh: '九渊大龙坑', goldSwing: 650, score: 86, cue: 'herald_kill', priority: 7 }],
-  [ObjectiveKind.ElderDragon, { kind: 'elder', nameZh: '远古巨龙', nameEn: 'Elder Dragon', titleEn: 'Elder Dragon Slain', zoneZh: '灵龙坑', goldSwing: 1200, score: 94, cue: 'dragon_kill', priority: 8 }],
-  [ObjectiveKind.Dragon, { kind: 'dragon', nameZh: '元素灵龙', nameEn: 'Spirit Dragon', titleEn: 'Dragon Slain', zoneZh: '灵龙坑', goldSwing: 650, score: 86, cue: 'dragon_kill', priority: 7 }],
+  [
+    ObjectiveKind.Baron,
+    {
+      kind: 'baron',
+      nameZh: '九渊大龙',
+      nameEn: 'Baron',
+      titleEn: 'Baron Slain',
+      zoneZh: '九渊大龙坑',
+      goldSwing: 1500,
+      score: 96,
+      cue: 'baron_kill',
+      priority: 8,
+    },
+  ],
+  [
+    ObjectiveKind.Herald,
+    {
+      kind: 'herald',
+      nameZh: '裂隙先锋',
+      nameEn: 'Rift Pioneer',
+      titleEn: 'Rift Pioneer Slain',
+      zoneZh: '九渊大龙坑',
+      goldSwing: 650,
+      score: 86,
+      cue: 'herald_kill',
+      priority: 7,
+    },
+  ],
+  [
+    ObjectiveKind.ElderDragon,
+    {
+      kind: 'elder',
+      nameZh: '远古巨龙',
+      nameEn: 'Elder Dragon',
+      titleEn: 'Elder Dragon Slain',
+      zoneZh: '灵龙坑',
+      goldSwing: 1200,
+      score: 94,
+      cue: 'dragon_kill',
+      priority: 8,
+    },
+  ],
+  [
+    ObjectiveKind.Dragon,
+    {
+      kind: 'dragon',
+      nameZh: '元素灵龙',
+      nameEn: 'Spirit Dragon',
+      titleEn: 'Dragon Slain',
+      zoneZh: '灵龙坑',
+      goldSwing: 650,
+      score: 86,
+      cue: 'dragon_kill',
+      priority: 7,
+    },
+  ],
 ]);
 const SIDE_NAMES: Readonly<Record<Team, string>> = { blue: '天庭', red: '妖盟', neutral: '未知' };
 /** The same kill reported twice within this time is shown once. */
@@ -36,7 +88,14 @@ export class ObjectiveKills {
 
   constructor(private readonly client: GameClient) {}
 
-  handleObjectiveKill({ objectiveKind, team: teamCode, killerId, subKind, x, y }: WireObjectiveKillEvent): void {
+  handleObjectiveKill({
+    objectiveKind,
+    team: teamCode,
+    killerId,
+    subKind,
+    x,
+    y,
+  }: WireObjectiveKillEvent): void {
     const { client } = this;
     const { session, audio } = client;
     const objective = OBJECTIVES.get(objectiveKind);
@@ -49,7 +108,14 @@ export class ObjectiveKills {
     audio.playSfx(objective.cue, place);
     audio.enqueueAnnouncement(this.selectObjectiveAnnouncement(kind, team), objective.priority);
     if (place && isTaken) {
-      const deed = { killerId, victimId: 0, multiKill: 0, isFirstBlood: false, isEpic: true, epicNameZh: nameZh };
+      const deed = {
+        killerId,
+        victimId: 0,
+        multiKill: 0,
+        isFirstBlood: false,
+        isEpic: true,
+        epicNameZh: nameZh,
+      };
       client.director.notifyEvent({ kind: 'kill', timeSec, coreX: x, coreY: y, ...deed });
     }
     if (session.isInInstantReplay()) return;
@@ -106,7 +172,10 @@ export class ObjectiveKills {
       focusHeroId: killer?.id ?? null,
       heroName: killerName,
       victimName: nameZh,
-      team, multiKill: 0, goldSwing, score,
+      team,
+      multiKill: 0,
+      goldSwing,
+      score,
       titleZh: `${theftVerb(entry) ?? '斩获'}${nameZh}`,
       titleEn,
       summaryZh: `${killerName}${isSteal ? '强行抢下' : '斩获'}${nameZh}，掌控战局节奏！`,
@@ -114,14 +183,21 @@ export class ObjectiveKills {
       facts: {
         ...facts,
         ...bystanders(client, place, entry),
-        zoneZh, epicContested, isSteal,
+        zoneZh,
+        epicContested,
+        isSteal,
         lethalSkillName: entry.isSmiteSteal ? '惩戒' : undefined,
-        isSoulPoint: kind === 'dragon' && (team === 'red' ? facts.redDragons : facts.blueDragons) === DRAGONS_AT_SOUL_POINT,
+        isSoulPoint:
+          kind === 'dragon' &&
+          (team === 'red' ? facts.redDragons : facts.blueDragons) === DRAGONS_AT_SOUL_POINT,
       },
     });
   }
 }
 
-function theftVerb({ isSteal, isSmiteSteal }: Pick<KillFeedEntry, 'isSteal' | 'isSmiteSteal'>): string | undefined {
+function theftVerb({
+  isSteal,
+  isSmiteSteal,
+}: Pick<KillFeedEntry, 'isSteal' | 'isSmiteSteal'>): string | undefined {
   return isSmiteSteal ? '惩戒抢下' : isSteal ? '抢下' : undefined;
 }

@@ -26,6 +26,7 @@ export interface BattleSound {
   announceKill(facts: KillAnnouncementFacts): void;
   announceStructure(facts: StructureFacts & { isInhibitor: boolean; isFirstTower: boolean }): void;
   announceInhibitorRespawn(facts: StructureFacts & { stage: 'soon' | 'respawned' }): void;
+  playBroadcastStinger(kind: 'highlight'): void;
   setListenerPosition(x: number, y: number): void;
   setReplayPlaybackRate(rate: number): void;
   update(): void;
@@ -76,6 +77,7 @@ export const SILENCE: BattleSound = {
   announceKill: nothing,
   announceStructure: nothing,
   announceInhibitorRespawn: nothing,
+  playBroadcastStinger: nothing,
   setListenerPosition: nothing,
   setReplayPlaybackRate: nothing,
   update: nothing,

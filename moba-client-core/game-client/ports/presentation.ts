@@ -3,18 +3,14 @@ import type { TurretRecoloring } from '#client/assets/asset-manager';
 import type { GameClient } from '#client/game-client/game-client';
 import { type ActionPrediction, NO_PREDICTION } from '#client/game-client/ports/action-prediction';
 import { type BattleSound, SILENCE } from '#client/game-client/ports/battle-sound';
-import { type Director, NO_DIRECTOR } from '#client/game-client/ports/director';
 import type { GroundIndicators } from '#client/game-client/ports/ground-indicators';
-import { type MatchChronicle, NO_CHRONICLE } from '#client/game-client/ports/match-chronicle';
 import { NO_WORLD_WATCH, type WorldWatch } from '#client/game-client/ports/world-watch';
 import type { SceneryFactories } from '#client/map/scenery/scenery-ports';
 import { createSimpleBarrier } from '#client/stand-ins/simple-barrier';
 import { SimpleIndicators } from '#client/stand-ins/simple-indicators';
 import { createSimpleMapDresser } from '#client/stand-ins/simple-map-dresser';
-import { reportObjectiveKill } from '#client/stand-ins/simple-objectives';
 import { NO_UNIT_EXTRAS, type UnitExtras } from '#client/units/unit-extras';
 import type { PlatformAdapter } from '#shared/platform/platform-adapter';
-import type { WireObjectiveKillEvent } from '#shared/wire/event-record';
 
 /**
  * The parts of a battle's presentation that other rooms own. A factory that is given the view may keep it, and finds
@@ -23,11 +19,8 @@ import type { WireObjectiveKillEvent } from '#shared/wire/event-record';
 export interface PresentationFactories {
   createIndicators(scene: Scene): GroundIndicators;
   createSound(platform: PlatformAdapter): BattleSound;
-  createDirector(client: GameClient): Director;
   createPrediction(client: GameClient): ActionPrediction;
   createWorldWatch(client: GameClient): WorldWatch;
-  createChronicle(client: GameClient): MatchChronicle;
-  createObjectiveHandler(client: GameClient): (kill: WireObjectiveKillEvent) => void;
   scenery: Partial<SceneryFactories>;
   unitExtras: UnitExtras;
   recolorTurret?: TurretRecoloring;
@@ -37,11 +30,8 @@ export interface PresentationFactories {
 export const PLAIN_PRESENTATION: PresentationFactories = {
   createIndicators: (scene) => new SimpleIndicators(scene),
   createSound: () => SILENCE,
-  createDirector: () => NO_DIRECTOR,
   createPrediction: () => NO_PREDICTION,
   createWorldWatch: () => NO_WORLD_WATCH,
-  createChronicle: () => NO_CHRONICLE,
-  createObjectiveHandler: (client) => (kill) => reportObjectiveKill(client, kill),
   scenery: { createDresser: createSimpleMapDresser, createFountainBarrier: createSimpleBarrier },
   unitExtras: NO_UNIT_EXTRAS,
 };

@@ -1,6 +1,5 @@
 import { memo, useState } from 'react';
 import { useBattle } from '#app/battle/battle-model';
-import { netWorthOf } from '#app/battle/hud/hero-estimates';
 import { formatThousandsK, heroName, SIDE_TONES, sideName, unitName } from '#app/battle/hud/hud-texts';
 import { Coins, HeroFace, LEAVES_THE_KEYS, UltimateDot } from '#app/battle/hud/pieces.tsx';
 import { reportPlayer, toggleMute } from '#app/battle/hud/scoreboard/player-marks';
@@ -21,6 +20,7 @@ import {
 import { useHud } from '#app/battle/hud/use-hud';
 import type { BattlePartProps } from '#app/battle/screen/battle-parts';
 import type { PlayTeam } from '#core/model/basics';
+import { netWorthOf } from '#shared/view/net-worth';
 import { IconButton } from '#ui/controls/button.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { ObjectiveIcon } from '#ui/icons/icons.tsx';

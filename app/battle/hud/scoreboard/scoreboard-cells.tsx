@@ -1,6 +1,5 @@
 import { memo } from 'react';
 import { useBattle } from '#app/battle/battle-model';
-import { netWorthOf } from '#app/battle/hud/hero-estimates';
 import { formatCompactGold, itemName, spellWords } from '#app/battle/hud/hud-texts';
 import { Coins, Gauge, ItemSocket } from '#app/battle/hud/pieces.tsx';
 import {
@@ -15,6 +14,7 @@ import { useHud } from '#app/battle/hud/use-hud';
 import { formatItemStatLines } from '#catalog/item-texts';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
+import { netWorthOf } from '#shared/view/net-worth';
 import { SpellIcon } from '#ui/icons/layered-icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';

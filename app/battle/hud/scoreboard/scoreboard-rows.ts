@@ -1,11 +1,9 @@
 import {
-  bagOf,
   estimateScoreboardStats,
   estimateTotalExperience,
   exactStats,
   heroesOf,
   MAX_LEVEL,
-  netWorthOf,
 } from '#app/battle/hud/hero-estimates';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import type { HeroRole } from '#catalog/heroes/hero-record';
@@ -14,6 +12,7 @@ import { clamp } from '#core/kernel/geometry';
 import type { PlayTeam } from '#core/model/basics';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { bagOf, netWorthOf } from '#shared/view/net-worth';
 
 export const SCOREBOARD_TABS = [
   { id: 'record', zh: '战绩', en: 'Match', glyph: 'sword_clash' },

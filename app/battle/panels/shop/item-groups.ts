@@ -1,9 +1,9 @@
-import { bagOf } from '#app/battle/hud/hero-estimates';
 import { SHELVES, SHOP_TIERS, type ShopTab, STARTERS } from '#app/battle/panels/shop/shop-tables';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { getItemDef, ITEM_ACTIVES, ITEM_CATALOG, ITEM_PASSIVES } from '#core/content/catalogs/item-catalog';
 import type { ItemDefinition } from '#core/model/items';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { bagOf } from '#shared/view/net-worth';
 
 export interface ShopQuery {
   search: string;

@@ -1,0 +1,142 @@
+import { expect, test } from 'vitest';
+import type { DirectorPose } from '#client/camera/camera-poses';
+import { CutVeil } from '#client/director/cut-veil';
+import type { CommentaryCue, DirectorKill } from '#client/director/director-records';
+import { PITS, setupCandidate } from '#client/director/shot-candidates';
+import { SpectatorDirector } from '#client/director/spectator-director';
+import { stagedUnit } from '#client/testing/staged-units';
+
+/** A lane match-up at the top, which the director watches, and another far away. */
+function watch() {
+  const director = new SpectatorDirector();
+  const top = stagedUnit({ x: 2000, y: 12_000 });
+  const bottom = stagedUnit({ x: 12_000, y: 2000 });
+  const rivals = [
+    stagedUnit({ team: 'red', x: 2500, y: 12_000 }),
+    stagedUnit({ team: 'red', x: 12_500, y: 2000 }),
+  ];
+  const frame = { timeSec: 100, units: [top, bottom, ...rivals] };
+  const poses: (DirectorPose | null)[] = [];
+  const run = (seconds: number) => {
+    for (let step = 0; step < seconds * 10; step++) {
+      frame.timeSec += 0.1;
+      poses.push(director.update(0.1, frame));
+    }
+    return poses.at(-1)!;
+  };
+  run(4);
+  return { director, top, bottom, frame, poses, run };
+}
+
+function killAt(timeSec: number, more?: Partial<DirectorKill>): DirectorKill {
+  return {
+    kind: 'kill',
+    timeSec,
+    coreX: 2200,
+    coreY: 12_000,
+    killerId: 1,
+    victimId: 2,
+    multiKill: 2,
+    isFirstBlood: false,
+    isEpic: false,
+    ...more,
+  };
+}
+
+test('it stays with one of two like scenes, and cuts once to a hero in peril, before the kill', () => {
+  const { director, bottom, frame, poses, run } = watch();
+  run(20);
+  expect(director.getSnapshot()).toMatchObject({ heatLevel: 'calm', focusCoreY: 12_000 });
+  bottom.hp = 250;
+  const blow = {
+    targetId: bottom.id,
+    amount: 700,
+    isHeroVsHero: true,
+    isEpicTarget: false,
+    isTurretTarget: false,
+  };
+  director.notifyEvent({ kind: 'damage', timeSec: frame.timeSec, coreX: bottom.x, coreY: bottom.y, ...blow });
+  expect(run(0.5).focusY).toBeCloseTo(2000);
+  run(5);
+  expect(poses.filter((pose) => pose?.transitionHint === 'cut')).toHaveLength(1);
+  expect(director.getComfortMetrics().hardCuts).toBe(1);
+});
+
+test('a double kill told twice is one climax: a push, then a pullback; a seek forgets it', () => {
+  const { director, frame, run } = watch();
+  director.setStyle('cinematic');
+  const before = run(1);
+  director.notifyEvent(killAt(frame.timeSec));
+  director.notifyEvent(killAt(frame.timeSec + 0.8));
+  expect(run(0.5).pitchDeg).toBeCloseTo(before.pitchDeg - 2.7, 1);
+  expect(director.state.spotlights).toMatchObject([{ weight: 261, isClimax: true }]);
+  expect(director.getSnapshot()).toMatchObject({
+    shotTagZh: '高光推镜',
+    reasonEn: expect.stringContaining('Double Kill'),
+  });
+  run(2.8);
+  expect(director.getSnapshot().shotTagZh).toBe('余韵拉镜');
+  frame.timeSec -= 30;
+  run(0.1);
+  expect(director.state.spotlights).toEqual([]);
+});
+
+const FAR = { x: 12_000, y: 2000 };
+test.each<[string | undefined, Partial<CommentaryCue>, ((director: SpectatorDirector) => unknown)?]>([
+  [undefined, FAR],
+  ['paused', {}, (director) => [director.setEnabled(false), director.setPlaybackPaused(true)]],
+  ['manual_override', {}, (director) => director.notifyManualOverride()],
+  ['pov_locked', {}, (director) => director.setStyle('pov')],
+  ['stale_epoch', { epoch: 1 }],
+  ['expired', { validUntilSec: 50 }],
+  ['not_visible_in_fog', {}, (director) => director.setFogViewMode('blue')],
+  ['empty_scene', { x: 7000, y: 7000 }],
+  ['off_screen_hold', { ...FAR, moveCamera: false }],
+  [
+    'lower_priority',
+    FAR,
+    (director) =>
+      director.cueCommentaryFocus({ x: 2000, y: 12_000, priority: 4, holdWallSec: 5, moveCamera: true }),
+  ],
+  ['cooldown', FAR, ({ state }) => Object.assign(state, { lastCrossMapSwitchSec: state.playheadSec - 10 })],
+  ['bounce_back', FAR, ({ state }) => state.recentShotOrigins.push({ ...FAR, leftAtSec: 100 })],
+  [
+    undefined,
+    { ...FAR, storyboardOwned: true },
+    ({ state }) => state.recentShotOrigins.push({ ...FAR, leftAtSec: 100 }),
+  ],
+])('a cue is refused with %s', (reason, wish, prepare) => {
+  const { director, run } = watch();
+  prepare?.(director);
+  const cue = { x: 2000, y: 12_000, priority: 2, holdWallSec: 4, moveCamera: true, ...wish };
+  expect(director.cueCommentaryFocusWithReceipt(cue).rejectReason).toBe(reason);
+  if (!reason) expect(run(1).focusX).toBe(cue.x);
+});
+
+test('the view of a hero lingers at its grave, then goes to the nearest', () => {
+  const { director, bottom, run } = watch();
+  director.setPreferredHeroId(bottom.id);
+  director.setStyle('pov');
+  run(1);
+  bottom.alive = false;
+  expect(run(2).focusX).toBe(12_000);
+  expect(run(0.5).focusX).toBe(12_500);
+});
+
+test('both teams at a pit before its monster comes are a set-up', () => {
+  const [pit] = PITS;
+  const heroes = (['blue', 'blue', 'red'] as const).map((team) => stagedUnit({ team, x: pit!.x, y: pit!.y }));
+  expect(setupCandidate(pit!, 8, heroes)).toMatchObject({
+    score: expect.closeTo(77.4),
+    reasonZh: '元素灵龙即将降临 · 双方落位 (8s)',
+  });
+  expect(setupCandidate(pit!, 13, heroes.slice(0, 2))).toBeUndefined();
+});
+
+test('a cut waits for the thickest moment of its veil', () => {
+  const veil = new CutVeil();
+  const pose = watch().run(0.1);
+  expect(veil.pass({ ...pose, transitionHint: 'cut' }, 0.1)).toBeNull();
+  expect([veil.pass(pose, 0.2)?.transitionHint, veil.strength]).toEqual(['cut', 0.76]);
+  expect([veil.pass(pose, 0.2)?.transitionHint, veil.strength]).toEqual(['glide', expect.closeTo(0.19)]);
+});

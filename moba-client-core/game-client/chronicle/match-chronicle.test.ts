@@ -1,0 +1,187 @@
+import { expect, test, vi } from 'vitest';
+import { GoldWatch } from '#client/game-client/chronicle/gold-watch';
+import { type HighlightInput, HighlightReel } from '#client/game-client/chronicle/highlight-reel';
+import { MicroEvents } from '#client/game-client/chronicle/micro-events';
+import { GameClient } from '#client/game-client/game-client';
+import { StagedBattle } from '#client/testing/staged-battle';
+import { stagedUnit } from '#client/testing/staged-units';
+import { ObjectiveContestFlags } from '#core/match-facts/objective-evidence';
+import { ReplayTransport } from '#shared/replay/replay-transport';
+import { ObjectiveKind, WireCcFlags, WireCommandType, WireEventType } from '#shared/wire/wire-enums';
+
+/** The hero strikes for some seconds, and draws first blood. */
+async function fight() {
+  const battle = await new StagedBattle({
+    modeId: 'royale',
+    hero: { x: 7400, y: 7400 },
+    enemy: { x: 7700, y: 7400 },
+  }).connect();
+  battle.client.setCameraMode('free');
+  battle.play(3);
+  battle.client.sendCommand({ type: WireCommandType.AttackUnit, targetId: battle.enemy.id, flags: 0 });
+  battle.play(4);
+  battle.enemy.hp = 1;
+  battle.play(4);
+  return battle;
+}
+
+function accountOf(client: GameClient) {
+  const { rosterHeroes = [], highlights = [] } = client.getHudSnapshot()!;
+  return {
+    damage: rosterHeroes.map((hero) => hero.damageToHeroes),
+    highlights: highlights.map(({ kind }) => kind),
+  };
+}
+
+test('an instant replay, even one begun twice, returns to the living match and counts nothing again', async () => {
+  const battle = await fight();
+  const { client } = battle;
+  const account = accountOf(client);
+  const leftAtSec = client.session.getMatchTimeSec();
+  expect(account.damage[0]).toBeGreaterThan(100);
+  client.director.setStyle('tactical');
+  const [highlight] = client.chronicle.highlights;
+  expect(client.startInstantHighlightReplay(highlight!, { captureDurationSec: 1 })).toBe(false);
+  client.startInstantHighlightReplay(highlight!);
+  expect(client.startInstantHighlightReplay(highlight!, { rate: 2 })).toBe(true);
+  battle.play(1);
+  expect(client.session.getMatchTimeSec()).toBeLessThan(highlight!.timeSec);
+  expect(client.director.getSnapshot()).toMatchObject({
+    style: 'cinematic',
+    reasonEn: 'Instant Replay · First Blood',
+  });
+  battle.play(5);
+  expect([client.getActiveInstantReplay(), client.director.getStyle()]).toEqual([null, 'tactical']);
+  expect(client.session.getMatchTimeSec()).toBeGreaterThan(leftAtSec);
+  expect(accountOf(client).highlights).toEqual(account.highlights);
+  expect(accountOf(client).damage[0]).toBe(account.damage[0]);
+});
+
+test('a replay file that is wound back and played again comes to the same account', async () => {
+  const battle = await fight();
+  const transport = new ReplayTransport(battle.client.exportRecordedReplay()!);
+  const client = new GameClient({
+    transport,
+    platform: battle.platform,
+    modeId: 'royale',
+    cameraMode: 'free',
+    quality: 'low',
+  });
+  await client.session.connect();
+  const playOut = () => {
+    while (transport.getPlayheadMs() < 10_000) client.stepFrame(1 / 30);
+    return accountOf(client);
+  };
+  const account = playOut();
+  expect(account.highlights).toEqual(['first_blood']);
+  transport.seek(1000);
+  expect(playOut()).toEqual(account);
+});
+
+test('a death names its four worst sources, and a fight of three kills is a highlight', async () => {
+  const { client } = await new StagedBattle().connect();
+  const { chronicle, session } = client;
+  const hero = client.getLocalHeroRenderState()!;
+  for (const [id, amount, damageType] of [
+    [91, 300, 0],
+    [92, 450, 2],
+    [91, 200, 1],
+    [93, 3, 0],
+    [94, 2, 0],
+    [95, 1, 0],
+  ] as const) {
+    chronicle.recordDamage(hero, stagedUnit({ id, team: 'red' }), { amount, damageType });
+  }
+  expect(chronicle.deathLog.buildDeathRecap()).toMatchObject([
+    { physical: 300, magical: 200, total: 500 },
+    { trueDmg: 450 },
+    {},
+    {},
+  ]);
+  for (const killerTeam of ['blue', 'blue', 'blue', 'red'] as const) {
+    chronicle.recordKill(
+      client.news.addKill({ killerTeam, victimTeam: 'red', killerName: '', victimName: '', multiKill: 1 }),
+    );
+  }
+  const fightAfter = (seconds: number) => {
+    session.matchTimeSec += seconds;
+    chronicle.step();
+    return chronicle.buildSpectateAnalytics([]).teamfight?.active;
+  };
+  expect([fightAfter(5), fightAfter(2), fightAfter(9)]).toEqual([true, false, undefined]);
+  expect(chronicle.highlights).toMatchObject([{ score: 96, titleEn: 'Teamfight 3:1' }]);
+});
+
+test.each([
+  ['free', 1, 5, '抢下元素灵龙', 'red_dragon_slain', 1],
+  ['pc', 1, 5, '击杀元素灵龙', 'enemy_dragon_slain', 1],
+  ['pc', 0, 0, '击杀元素灵龙', 'ally_dragon_slain', 0],
+  ['pc', 2, 5, '元素灵龙倒下', 'dragon_slain', 0],
+] as const)(
+  'camera %s, team %i steals a dragon at %i, told twice',
+  async (cameraMode, team, x, label, line, highlights) => {
+    const battle = await new StagedBattle({ cameraMode }).connect();
+    const announce = vi.spyOn(battle.client.audio, 'enqueueAnnouncement').mockClear();
+    const subKind = ObjectiveContestFlags.CONTESTED | ObjectiveContestFlags.STEAL;
+    const kill = {
+      type: WireEventType.ObjectiveKill,
+      objectiveKind: ObjectiveKind.Dragon,
+      team,
+      killerId: 0,
+      subKind,
+      x,
+      y: 0,
+    };
+    battle.tell(kill);
+    battle.tell(kill);
+    expect(battle.client.news.killFeed).toMatchObject([{ label }]);
+    expect(announce.mock.calls).toEqual([[line, 7]]);
+    expect(battle.client.chronicle.highlights).toHaveLength(highlights);
+  },
+);
+
+test('a streak grows out of its first kill, once; a full reel drops its weakest but the newest', () => {
+  const reel = new HighlightReel();
+  const record = (more: Partial<HighlightInput>) =>
+    reel.recordHighlightMoment({
+      kind: 'solo_kill',
+      timeSec: 300,
+      focusHeroId: 1,
+      multiKill: 1,
+      goldSwing: 0,
+      score: 70,
+      ...more,
+    } as HighlightInput);
+  for (const _told of ['live', 'after a seek']) {
+    record({});
+    record({ kind: 'multi_kill', timeSec: 308, multiKill: 2, score: 85 });
+  }
+  expect(reel.moments).toMatchObject([{ kind: 'multi_kill', timeSec: 308, startSec: 294, endSec: 312.5 }]);
+  for (let count = 1; count <= 40; count++) record({ timeSec: 400 + 20 * count, score: 60 - count });
+  expect(reel.moments.slice(-6).map(({ score }) => score)).toEqual([26, 24, 23, 22, 21, 20]);
+});
+
+test('the baron is worth what the lead has changed by in favour of its holder', () => {
+  const gold = new GoldWatch();
+  gold.step(100, [stagedUnit({ gold: 2000 })], 2);
+  gold.step(300, [stagedUnit({ gold: 1000 })], 2);
+  expect(gold.baronPowerplay).toMatchObject({ team: 'red', goldDiffDelta: 1000, remainSec: 0 });
+});
+
+test('a handed-on turret and a long chain are told once each', () => {
+  const events = new MicroEvents();
+  const [first, second] = [stagedUnit({ ccFlags: WireCcFlags.STUN, ccDurationSec: 0.6 }), stagedUnit()];
+  for (let timeSec = 0; timeSec < 5; timeSec += 0.5) {
+    const turret = stagedUnit({
+      id: 900,
+      kind: 'turret',
+      turretHeat: 3,
+      turretTargetId: (timeSec === 1 ? second : first).id,
+    });
+    events.sampleSpectateMicroTelemetry(timeSec, [first, second, turret]);
+  }
+  expect(events.recent).toMatchObject([
+    { kind: 'turret_dive_swap', heroEntityId: second.id, detailNum: 3 },
+    { kind: 'cc_chain', detailNum: 2.3 },
+  ]);
+});
