@@ -10,7 +10,6 @@ export const route: Route = {
       await player.draw();
       await visitor.stop(name);
     };
-    visitor.expectFailure(/404 for .*manifest\.json/);
     await visitor.open(`?autostart=${isPhone ? '5v5' : '10v10'}&noworker&quality=low&seed=7`);
     await player.takeTheClock();
     await player.play(6);

@@ -14,7 +14,6 @@ const PRESETS = [
 export const route: Route = {
   async walk(visitor) {
     const { page } = visitor;
-    visitor.expectFailure(/404 for .*manifest\.json/);
     await visitor.open('?autostart=5v5&hero=lyra&noworker&quality=low&seed=1');
     const player = new ScriptedPlayer(page);
     await player.takeTheClock();

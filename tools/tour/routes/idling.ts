@@ -4,8 +4,6 @@ import type { Route } from '../route.ts';
 export const route: Route = {
   async walk(visitor) {
     const { page } = visitor;
-    // A build without models or voices has no lists of them.
-    visitor.expectFailure(/404 for .*manifest\.json/);
     await visitor.open('?autostart=3v3&seed=4');
     await page.waitForFunction('window.battle?.getHudSnapshot() && battle.running');
     if (visitor.isPhone) {

@@ -7,7 +7,6 @@ import { enterOffline, lockIn, startMode } from '../ways-in.ts';
 export const route: Route = {
   only: 'phone',
   async walk(visitor) {
-    visitor.expectFailure(/404 for .*manifest\.json/);
     await enterOffline(visitor);
     await startMode(visitor, '英雄练习', 'Hero Practice');
     await visitor.press('莱拉', 'Lyra');

@@ -5,7 +5,6 @@ import type { Route } from '../route.ts';
 export const route: Route = {
   async walk(visitor) {
     const player = new ScriptedPlayer(visitor.page);
-    visitor.expectFailure(/404 for .*manifest\.json/);
     await visitor.open('?autostart=training&noworker&quality=low&seed=7');
     await player.takeTheClock();
     if (visitor.isPhone) await visitor.press('训练指令', 'Practice');

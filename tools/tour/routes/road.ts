@@ -5,8 +5,6 @@ import { enterOffline, lockIn, seeLobby, startMode } from '../ways-in.ts';
 export const route: Route = {
   async walk(visitor) {
     const { page } = visitor;
-    // A build without models or voices has no lists of them.
-    visitor.expectFailure(/404 for .*manifest\.json/);
     await enterOffline(visitor);
     await startMode(visitor, '穹沙仙谷', 'Celestial Rift');
     await lockIn(visitor);

@@ -17,8 +17,6 @@ const soldier = (
 export const route: Route = {
   only: 'phone',
   async walk(visitor) {
-    // A build without models or voices has no lists of them.
-    visitor.expectFailure(/404 for .*manifest\.json/);
     for (const side of ['blue', 'red']) await play(visitor, side);
   },
 };

@@ -59,8 +59,6 @@ async function enter(visitor: Visitor): Promise<void> {
 
 async function openVoiceInBattle(visitor: Visitor): Promise<void> {
   const { page } = visitor;
-  // A build without models or voices has no lists of them.
-  visitor.expectFailure(/404 for .*manifest\.json/);
   await visitor.open('?autostart=training&quality=low');
   await page.waitForFunction('window.battle?.getHudSnapshot() && battle.running');
   if (visitor.isPhone) await page.evaluate('battle.mobileUiHandlers.onToggleQuickChat()');
