@@ -17,7 +17,7 @@ export const HERO_CAMERA_PRESETS: readonly CameraPreset[] = [
   { id: 'front', zh: '正面', en: 'Front', distMul: 1, azimRad: 0, targetYM: 0.42, elevY: 0.3 },
   { id: 'side', zh: '侧面', en: 'Side', distMul: 1, azimRad: 1.38, targetYM: 0.42, elevY: 0.3 },
   { id: 'back', zh: '背面', en: 'Back', distMul: 1, azimRad: 2.8, targetYM: 0.42, elevY: 0.42 },
-  { id: 'closeup', zh: '特写', en: 'Close-up', distMul: 0.42, azimRad: -0.24, targetYM: 0.65, elevY: 0.08 },
+  { id: 'closeup', zh: '特写', en: 'Close-up', distMul: 0.42, azimRad: -0.24, targetYM: 0.61, elevY: 0.08 },
 ];
 
 export const HERO_ANIM_BUTTONS = [

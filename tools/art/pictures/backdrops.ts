@@ -1,5 +1,5 @@
 /* Screens' own paintings. Their middles stay open for what the screens show. */
-import { landscape, MOODS } from '../kit/mountain-palace';
+import { landscape, MOODS, type Mood } from '../kit/mountain-palace';
 import { type HeroId, heroShot } from './hero-pictures';
 import { drifting, lightning, mistBank, rays, seal } from './qi';
 import { colonnade, country, distant, moodOf, terrace } from './scenery';
@@ -13,8 +13,12 @@ export function backdrops(): Tableau[] {
   const ink = moodOf('#6a7488');
   const ash = { ...HIGH_MOON, colour: '#e5583f' };
   const dawn = { ...HIGH_MOON, colour: GOLD };
-  const valley = (mood = MOODS.night, seed = 21) => country(mood, { seed, moon: HIGH_MOON, settled: 0.5 });
-  const hall = [valley(), terrace(MOODS.night, 760), colonnade(MOODS.night)];
+  const valley = (mood: Mood, seed: number) => country(mood, { seed, moon: HIGH_MOON, settled: 0.5 });
+  const hall = [
+    country(MOODS.night, { seed: 21, moon: { x: 1290, y: 290, radius: 84 }, settled: 0.5 }),
+    terrace(MOODS.night, 760),
+    colonnade(MOODS.night),
+  ];
   const triumph = [
     valley(MOODS.dawn, 23),
     rays({ ...dawn, radius: 1300 }),
@@ -35,13 +39,13 @@ export function backdrops(): Tableau[] {
     lightning({ x: 960, y: 1080, radius: 400, colour: GOLD }),
   ];
   const gate = [
-    country(MOODS.night, { seed: 21, moon: { x: 1620, y: 290, radius: 140 }, settled: 0.6 }),
-    gatekeeper('lyra', { x: 1490, y: 470, stature: 560, haze: 0.12 }, -34),
-    gatekeeper('lan_zephyr', { x: 430, y: 570, stature: 560, haze: 0.12 }, 24),
-    mistBank(960),
-    gatekeeper('pk_jianxian', { x: 220, y: 500, stature: 820 }, 34),
-    gatekeeper('wukong_jade', { x: 1710, y: 540, stature: 820 }, -24),
-    mistBank(1020, 6),
+    country(MOODS.night, { seed: 21, moon: { x: 1560, y: 350, radius: 190 }, settled: 0.2 }),
+    gatekeeper('lyra', { x: 1750, y: 370, stature: 600, haze: 0.08 }, -34),
+    gatekeeper('wukong_jade', { x: 1350, y: 620, stature: 600, haze: 0.08 }, -24),
+    mistBank(980),
+    gatekeeper('libai', { x: 1790, y: 650, stature: 680 }, 12),
+    gatekeeper('valeria_hex_sheriff', { x: 1560, y: 540, stature: 820 }, -12),
+    mistBank(1040, 6),
   ];
   const paintings: Record<string, Tableau['layers']> = {
     'pc-xianxia/bg_pc_login_portal.webp': gate,
@@ -82,7 +86,7 @@ export function backdrops(): Tableau[] {
   ];
 }
 
-/** The gate's heroes stand to both sides of the title, and look toward it. */
+/** The gate's heroes stand to the right of the title, and look toward it. */
 function gatekeeper(hero: HeroId, place: Omit<Figure, 'shot' | 'anchor'>, turn: number): Figure {
   return { shot: { ...heroShot(hero), turn, rim: '#8fe8dc', frontLight: 0.7 }, anchor: 'head', ...place };
 }
