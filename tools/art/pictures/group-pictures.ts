@@ -1,5 +1,4 @@
-/* Pictures of several figures: the modes' posters, the chapters' cards, the soldiers' portraits. */
-import { MOODS } from '../kit/mountain-palace';
+/* Pictures of several figures: the modes' posters and the chapters' cards. */
 import type { Shot } from '../studio/cutouts';
 import { times } from '../svg';
 import { type HeroId, heroShot } from './hero-pictures';
@@ -29,16 +28,12 @@ const SIGNS = {
 const BLUE = '#7cc8ff';
 const RED = '#ff7a55';
 
-function sculpted(model: string, rim: string, turn: number, subType?: string): Shot {
-  return { model, subType, rim, turn, frontLight: 0.55, pixels: 1024 };
-}
-
 /** In mid-blow, facing right or left. */
 function striking(hero: HeroId, facing: 1 | -1): Shot {
   return { ...heroShot(hero), clip: 'attack1', share: 0.22, turn: facing * 55, rim: facing > 0 ? BLUE : RED };
 }
 
-function looming(shot: Shot, rim: string): Shot {
+function looming(shot: Omit<Shot, 'rim'>, rim: string): Shot {
   return { ...shot, rim, frontLight: 0.05 };
 }
 
@@ -72,14 +67,8 @@ const CHAPTERS = {
   ch6_qiongsha: ['#7a38b0', '#f0a0ff', 'stars', 'boss_baron'],
 } as const;
 
-const SOLDIERS = ['melee', 'ranged', 'mage', 'healer', 'cannon', 'warlord'];
-
 export function groupPictures(): Tableau[] {
-  return [
-    ...Object.entries(MODES).map(modePoster),
-    ...Object.entries(CHAPTERS).map(chapterCard),
-    ...SOLDIERS.flatMap((rank) => [soldierPortrait('blue', rank), soldierPortrait('red', rank)]),
-  ];
+  return [...Object.entries(MODES).map(modePoster), ...Object.entries(CHAPTERS).map(chapterCard)];
 }
 
 /** Screens cut it to any shape, from a tall card to a strip: the faces are in the middle, a third of the way down. */
@@ -120,7 +109,10 @@ function chapterCard(
   seed: number,
 ): Tableau {
   const focus = { x: 1200, y: 400, colour: light };
-  const shot = looming(lord === 'hero' ? heroShot('vespera') : sculpted(lord, light, -24), light);
+  const shot = looming(
+    lord === 'hero' ? heroShot('vespera') : { model: lord, turn: -24, pixels: 1024 },
+    light,
+  );
   const pilgrim = { ...heroShot('wukong_jade'), clip: 'idle', turn: 115, rim: light };
   return {
     path: `ui/adventure/stage_${name}.webp`,
@@ -139,27 +131,6 @@ function chapterCard(
       mistBank(900, 5),
       { shot: pilgrim, anchor: 'feet', x: 520, y: 1130, stature: 640 },
       drifting(drift, { ...focus, radius: 240 }),
-    ],
-  };
-}
-
-function soldierPortrait(side: 'blue' | 'red', rank: string): Tableau {
-  const colour = side === 'blue' ? BLUE : RED;
-  const focus = { x: 960, y: 480, radius: 200, colour };
-  return {
-    path: `ui/minion-doctrine/${side}_${rank}.webp`,
-    width: 256,
-    window: [510, 90, 900, 900],
-    layers: [
-      distant(country(side === 'blue' ? MOODS.night : MOODS.ember, { seed: rank.length, moon: focus })),
-      rays({ ...focus, radius: 800 }),
-      {
-        shot: sculpted(`minion_${side}_${rank}`, colour, 28, rank),
-        anchor: 'feet',
-        x: 960,
-        y: 930,
-        stature: rank === 'cannon' ? 600 : 780,
-      },
     ],
   };
 }

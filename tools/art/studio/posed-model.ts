@@ -7,8 +7,6 @@ import { attachHeroWeapons } from '#client/units/weapons/weapon-attachment';
 export interface ModelPose {
   /** An asset id. */
   model: string;
-  /** A soldier's rank. */
-  subType?: string;
   /** Heroes have clips; other figures stand as they were sculpted. */
   clip?: string;
   /** Share of the clip that has played. */
@@ -20,11 +18,8 @@ const STEP_SEC = 1 / 60;
 const assets = new AssetManager({ platform: choosePlatformAdapter() });
 
 /** A figure at one moment of a clip, with its weapons and cloth where that moment finds them. */
-export async function poseModel(
-  { model, subType, clip, share = 0, skin }: ModelPose,
-  envMap: Texture | null,
-) {
-  const { root, animations } = await assets.instantiateModel(model, { subType });
+export async function poseModel({ model, clip, share = 0, skin }: ModelPose, envMap: Texture | null) {
+  const { root, animations } = await assets.instantiateModel(model);
   const played = animations.find(({ name }) => name === clip);
   if (!played) return { root };
   const heroId = model.replace(/^hero_/, '');
