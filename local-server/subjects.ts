@@ -2,6 +2,7 @@ import { SESSION_OPERATIONS } from '#shared/account-api/accounts';
 import type { Access, AnyOperation } from '#shared/account-api/operation';
 import { OPERATIONS } from '#shared/account-api/operations';
 import { ACCOUNTS } from './accounts/subject';
+import { ADVENTURE } from './adventure/subject';
 import type { Handler, Subject } from './frame/subject';
 import { INSCRIPTIONS } from './inscriptions/subject';
 import { LOBBY } from './lobby/subject';
@@ -15,6 +16,7 @@ import { WALLET } from './wallet/subject';
 const LISTED = [
   // The order is free: a table may refer to one that is made after it.
   ACCOUNTS,
+  ADVENTURE,
   INSCRIPTIONS,
   LOBBY,
   REWARDS,

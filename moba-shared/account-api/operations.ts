@@ -5,6 +5,7 @@ import { REWARD_OPERATIONS } from './rewards';
 import { ROLE_OPERATIONS } from './roles';
 import { SERVICE_OPERATIONS } from './service';
 import { SETTINGS_OPERATIONS } from './settings';
+import { ROSTER_OPERATIONS, STAGE_OPERATIONS } from './stages';
 import { STORE_OPERATIONS } from './store';
 import { WALLET_OPERATIONS } from './wallet';
 
@@ -15,8 +16,10 @@ export const OPERATIONS = {
   ...LOBBY_OPERATIONS,
   ...REWARD_OPERATIONS,
   ...ROLE_OPERATIONS,
+  ...ROSTER_OPERATIONS,
   ...SERVICE_OPERATIONS,
   ...SETTINGS_OPERATIONS,
+  ...STAGE_OPERATIONS,
   ...STORE_OPERATIONS,
   ...WALLET_OPERATIONS,
 };

@@ -1,0 +1,77 @@
+import type { StageChapter } from '#adventure/stage/catalog/campaign-stages';
+import { findStageById } from '#adventure/stage/catalog/find-stage';
+import { hashStageKey } from '#adventure/stage/catalog/stage-random';
+import { TOP_TOWER_FLOOR } from '#adventure/stage/catalog/tower-floors';
+import type { StageTicket } from '#adventure/stage/run/run-from-ticket';
+import type { StageRunResult } from '#adventure/stage/run/run-result';
+import type { StageProfile } from '#shared/account-api/stages';
+
+/* What a player has achieved in the stages: the same rules on the server and on a device without one. */
+
+export const FIRST_STAMINA = 120;
+export const MAX_STAMINA = 180;
+export const FULL_STARS = 3;
+
+export function createStageProfile(): StageProfile {
+  return {
+    stamina: FIRST_STAMINA,
+    maxStamina: MAX_STAMINA,
+    starsByStage: {},
+    claimedChests: [],
+    heroTrialsCleared: [],
+    bestTowerFloor: 1,
+    dailyBest: {},
+  };
+}
+
+/** The UTC date, "2026-12-26". */
+export function dateKeyOf(nowMs: number): string {
+  return new Date(nowMs).toISOString().slice(0, 10);
+}
+
+/** On one day everybody meets the same floor. The daily stage has the day's own seed. */
+export function seedOfDay(dateKey: string, towerFloor = 0): number {
+  return (hashStageKey(dateKey) + 131 * towerFloor) >>> 0;
+}
+
+/** Chests count from 1. */
+export function chestIdOf(chapter: number, chestNumber: number): string {
+  return `ch${chapter}_${chestNumber}`;
+}
+
+export function chapterStars({ starsByStage }: StageProfile, { stages }: StageChapter): number {
+  return stages.reduce((sum, { id }) => sum + (starsByStage[id] ?? 0), 0);
+}
+
+/** To be asked before the result is recorded. */
+export function firstClearBonusOf(
+  profile: StageProfile,
+  { kind, stageId }: StageTicket,
+  { victory }: StageRunResult,
+): number {
+  const isFirst = victory && kind === 'campaign' && !profile.starsByStage[stageId];
+  return isFirst ? (findStageById(stageId)?.firstClearBonusStones ?? 0) : 0;
+}
+
+/** What a run changes in the profile. */
+export function achievementOf(
+  profile: StageProfile,
+  { kind, stageId, heroId, floor }: StageTicket,
+  { victory, stars, elapsedSec, dateKey }: StageRunResult & { dateKey: string },
+): Partial<StageProfile> {
+  if (!victory) return {};
+  const { starsByStage, heroTrialsCleared, bestTowerFloor, dailyBest } = profile;
+  switch (kind) {
+    case 'campaign':
+      return { starsByStage: { ...starsByStage, [stageId]: Math.max(stars, starsByStage[stageId] ?? 0) } };
+    case 'hero_trial':
+      return { heroTrialsCleared: [...new Set([...heroTrialsCleared, heroId])] };
+    case 'tower':
+      return { bestTowerFloor: Math.min(TOP_TOWER_FLOOR, Math.max(bestTowerFloor, floor + 1)) };
+    case 'daily':
+      if (elapsedSec >= (dailyBest[dateKey]?.elapsedSec ?? Infinity)) return {};
+      return {
+        dailyBest: { ...dailyBest, [dateKey]: { elapsedSec: Math.round(10 * elapsedSec) / 10, stars } },
+      };
+  }
+}

@@ -1,0 +1,33 @@
+import type { RunOutcome } from '#adventure/stage/hub/stage-hub';
+import { createRunFromTicket, type StageTicket } from '#adventure/stage/run/run-from-ticket';
+import type { StageSnapshot } from '#adventure/stage/run/run-snapshot';
+import { replayTrace } from '#adventure/stage/run/run-verification';
+
+/** So much work at a time leaves the page its frames. */
+const SLICE_MS = 8;
+
+/** Plays the run again up to its first failure, and keeps the ticks around that. Never rejects. */
+export async function cutFailureFrames(
+  ticket: StageTicket,
+  { report, trace }: RunOutcome,
+  isWanted: () => boolean,
+): Promise<StageSnapshot[]> {
+  const frames: StageSnapshot[] = [];
+  const failure = report.firstFailure;
+  if (!failure || trace.length === 0) return frames;
+  try {
+    const run = createRunFromTicket(ticket);
+    let sliceEnd = 0;
+    for (const tick of replayTrace(run, trace)) {
+      if (tick > failure.replayEndTick || !isWanted()) break;
+      run.drainCombatEvents();
+      if (tick >= failure.replayStartTick) frames.push(run.getSnapshot());
+      if (performance.now() < sliceEnd) continue;
+      await new Promise((resume) => setTimeout(resume));
+      sliceEnd = performance.now() + SLICE_MS;
+    }
+  } catch {
+    // What was cut until then is still worth seeing.
+  }
+  return frames;
+}

@@ -1,0 +1,33 @@
+import type { ReplyOf } from '#shared/account-api/operation';
+import type { ROSTER_OPERATIONS, STAGE_OPERATIONS } from '#shared/account-api/stages';
+
+type Operations = typeof STAGE_OPERATIONS & typeof ROSTER_OPERATIONS;
+
+/** What the stages use of the account client. */
+export type StageAccount = {
+  [Name in keyof Operations]: (
+    ...args: Parameters<Operations[Name]['pack']>
+  ) => Promise<ReplyOf<Operations[Name]>>;
+} & {
+  /** Present exactly while the player is signed in. */
+  readonly accessToken: string | null | undefined;
+  readonly accountId: string | null | undefined;
+};
+
+/** The device's records. Neither operation throws. */
+export interface DeviceRecords {
+  read(key: string): unknown;
+  write(key: string, value: unknown): void;
+}
+
+/** What the app lends the stage mode. */
+export interface StageServices {
+  account: StageAccount;
+  device: DeviceRecords;
+  playerName?: string;
+  /** The party, the player first, of runs for which the server names none. */
+  coopPartyNames?: readonly string[];
+  onToast(message: string): void;
+  /** The server has changed the wallet. */
+  onAssetsUpdated?(): void;
+}

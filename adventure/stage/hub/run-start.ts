@@ -1,0 +1,97 @@
+import type { StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
+import type { StageDefinition, StageKind } from '#adventure/stage/catalog/stage-records';
+import type { StageHub, StageLaunch } from '#adventure/stage/hub/stage-hub';
+import { type StageTicket, stageOfTicket } from '#adventure/stage/run/run-from-ticket';
+import { buildStartLoadout } from '#adventure/stage/run/stage-loadout';
+import { say } from '#ui/language/i18n';
+
+export interface StageStartOptions {
+  floor?: number;
+  seed?: number;
+  practiceReplay?: boolean;
+  overrideHeroId?: string;
+  blessings?: readonly StageBlessing[];
+  towerChoice?: string;
+}
+
+type Wish = Omit<StageTicket, 'build'>;
+type Grant = Pick<StageLaunch, 'build' | 'runId'> & Partial<StageTicket>;
+
+/** On success the hub has a launch, and shows the arena. */
+export async function startStageRun(
+  hub: StageHub,
+  kind: StageKind,
+  stage: StageDefinition,
+  options: StageStartOptions = {},
+): Promise<void> {
+  if (hub.gate.inFlight || hub.state.launch) return;
+  const { floor = stage.index, practiceReplay = false, blessings = [] } = options;
+  const wish: Wish = {
+    ...{ kind, floor, blessings },
+    stageId: stage.id,
+    seed: options.seed ?? (Date.now() % 1_000_000) + 97 * floor,
+    heroId: options.overrideHeroId ?? stage.requiredHeroId ?? hub.state.heroId,
+    partyNames: hub.services.coopPartyNames,
+  };
+  let grant: Grant | undefined;
+  if (practiceReplay)
+    grant = { build: hub.state.settlement?.session.build ?? buildStartLoadout(stage.id, wish.heroId) };
+  else
+    grant = hub.isSignedIn
+      ? await askServer(hub, wish, options.towerChoice)
+      : askDevice(hub, wish, stage.staminaCost);
+  if (!grant) return;
+  const ticket = { ...wish, ...grant };
+  const { titleZh, titleEn } = stage;
+  const launch = { ...ticket, practiceReplay, stage: { ...stageOfTicket(ticket).stage, titleZh, titleEn } };
+  hub.set({ launch, settlement: null, isResultShown: false, blessingChoices: [] });
+}
+
+async function askServer(
+  hub: StageHub,
+  wish: Wish,
+  towerChoice: string | undefined,
+): Promise<Grant | undefined> {
+  const { stageId, kind, floor, heroId, blessings = [] } = wish;
+  const mode = kind === 'tower' ? hub.state.towerMode : undefined;
+  const body = {
+    stageId,
+    kind,
+    floor,
+    heroId,
+    blessingIds: blessings.map(({ id }) => id),
+    towerChoice,
+    mode,
+  };
+  try {
+    // The ticket is checked inside the gate: a retry then has the same key, and is not charged again.
+    return await hub.gate.request(body, async (idempotencyKey) => {
+      const { run, profile } = await hub.services.account.stageStart({ ...body, idempotencyKey });
+      if (!run.build)
+        throw new Error(say('未收到挑战配装，请重新同步', 'The stage loadout was missing. Please resync.'));
+      hub.changeProgress({ stamina: profile.stamina });
+      return {
+        runId: run.runId,
+        seed: run.seed,
+        build: run.build,
+        heroId: run.heroId ?? heroId,
+        blessings: (run.blessings as StageBlessing[] | undefined) ?? blessings,
+        // The server plays the run again with the party that it named, and no other.
+        partyNames: run.allies,
+      };
+    });
+  } catch (error) {
+    hub.toastFailure(error, say('挑战未能开始，请重试', 'Could not start the challenge. Please try again.'));
+    return undefined;
+  }
+}
+
+function askDevice(hub: StageHub, { stageId, heroId }: Wish, staminaCost: number): Grant | undefined {
+  const stamina = hub.state.progress.stamina - staminaCost;
+  if (stamina < 0) {
+    hub.services.onToast(say('仙露体力不足，请稍候恢复！', 'Insufficient Stamina!'));
+    return undefined;
+  }
+  hub.changeProgress({ stamina });
+  return { build: buildStartLoadout(stageId, heroId) };
+}

@@ -1,0 +1,38 @@
+import { createStageProfile, FIRST_STAMINA } from '#adventure/save/stage-profile';
+import type { DeviceRecords } from '#adventure/stage/hub/hub-services';
+import type { StageProfile } from '#shared/account-api/stages';
+import { isRecord } from '#shared/text/outside-values';
+
+/** The device's copy: a cache of the server's profile, and all there is without one. */
+export interface StageProgress extends StageProfile {
+  totalStonesEarned: number;
+  /** The date on which the device last gave stamina back. */
+  staminaDay: string;
+}
+
+const PROGRESS_KEY = 'vantor_rift_stage_progress_v5';
+
+/** Without a server stamina returns once a day. */
+export function loadStageProgress(device: DeviceRecords, todayKey: string): StageProgress {
+  const stored = device.read(PROGRESS_KEY);
+  const progress: StageProgress = { ...createStageProfile(), totalStonesEarned: 0, staminaDay: todayKey };
+  for (const [field, first] of Object.entries(progress)) {
+    const value = isRecord(stored) && field !== 'maxStamina' ? stored[field] : undefined;
+    if (kindOf(value) === kindOf(first)) Object.assign(progress, { [field]: value });
+  }
+  const { stamina, staminaDay, bestTowerFloor } = progress;
+  return {
+    ...progress,
+    stamina: staminaDay === todayKey ? stamina : Math.max(stamina, FIRST_STAMINA),
+    staminaDay: todayKey,
+    bestTowerFloor: Math.max(1, Math.floor(bestTowerFloor)),
+  };
+}
+
+export function saveStageProgress(device: DeviceRecords, progress: StageProgress): void {
+  device.write(PROGRESS_KEY, progress);
+}
+
+function kindOf(value: unknown): string {
+  return Object.prototype.toString.call(value);
+}

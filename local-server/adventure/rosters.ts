@@ -1,0 +1,35 @@
+import { refuse } from '../frame/refusal';
+import type { Adventurer } from './stage-profiles';
+
+export const ROSTER_TABLES = `
+  CREATE TABLE world_rosters (
+    account_id TEXT PRIMARY KEY REFERENCES accounts (id),
+    revision INTEGER NOT NULL,
+    roster TEXT NOT NULL
+  );`;
+
+type Roster = Record<string, unknown>;
+
+export function readRoster({ server, accountId }: Adventurer): { roster: Roster; revision: number } {
+  const row = server.db.get<{ revision: number; roster: string }>(
+    'SELECT * FROM world_rosters WHERE account_id = ?',
+    accountId,
+  );
+  return { roster: row ? JSON.parse(row.roster) : {}, revision: row?.revision ?? 0 };
+}
+
+/** Whoever writes names the revision that he read, so that no device writes over another. */
+export function saveRoster(
+  player: Adventurer,
+  { roster, expectedRevision }: { roster: Roster; expectedRevision: number },
+) {
+  if (readRoster(player).revision !== expectedRevision) refuse('VERSION_CONFLICT');
+  const revision = expectedRevision + 1;
+  player.server.db.run(
+    'INSERT OR REPLACE INTO world_rosters VALUES (?, ?, ?)',
+    player.accountId,
+    revision,
+    JSON.stringify(roster),
+  );
+  return { revision };
+}

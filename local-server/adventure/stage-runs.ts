@@ -1,0 +1,167 @@
+import { randomInt, randomUUID } from 'node:crypto';
+import { achievementOf, dateKeyOf, firstClearBonusOf, seedOfDay } from '#adventure/save/stage-profile';
+import { type StageBlessing, stageBlessings } from '#adventure/stage/catalog/affixes-and-blessings';
+import { findStageById } from '#adventure/stage/catalog/find-stage';
+import { DAILY_STAGE_FLOOR } from '#adventure/stage/catalog/tower-floors';
+import { type StageTicket, stageOfTicket } from '#adventure/stage/run/run-from-ticket';
+import { verifyStageRun } from '#adventure/stage/run/run-verification';
+import { buildStartLoadout } from '#adventure/stage/run/stage-loadout';
+import type {
+  StageBoardEntry,
+  StageCompleteRequest,
+  StageRunTicket,
+  StageStartRequest,
+  TowerMode,
+} from '#shared/account-api/stages';
+import { gold } from '#shared/economy/reward-grants';
+import { refuse } from '../frame/refusal';
+import type { Server } from '../frame/server';
+import { applyLedger } from '../wallet/ledger';
+import { type Adventurer, changeProfile, readProfile, spendStamina } from './stage-profiles';
+
+export const RUN_TABLES = `
+  CREATE TABLE stage_runs (
+    id TEXT PRIMARY KEY,
+    account_id TEXT NOT NULL REFERENCES accounts (id),
+    request_key TEXT NOT NULL,
+    kind TEXT NOT NULL,
+    mode TEXT NOT NULL,
+    day TEXT NOT NULL,
+    floor INTEGER NOT NULL,
+    ticket TEXT NOT NULL,
+    -- These four come with the result.
+    hash TEXT,
+    stars INTEGER,
+    elapsed_sec REAL,
+    first_clear_bonus INTEGER,
+    UNIQUE (account_id, request_key)
+  );
+  CREATE INDEX stage_runs_won ON stage_runs (kind, mode, day) WHERE stars > 0;`;
+
+interface RunRow {
+  day: string;
+  ticket: string;
+  hash: string | null;
+  first_clear_bonus: number;
+}
+
+type IssuedTicket = StageTicket & StageRunTicket;
+
+const BOARD_LENGTH = 50;
+
+export function startRun(player: Adventurer, request: StageStartRequest) {
+  const { server, accountId } = player;
+  const known = server.db.get<RunRow>(
+    'SELECT * FROM stage_runs WHERE account_id = ? AND request_key = ?',
+    accountId,
+    request.idempotencyKey,
+  );
+  if (known) return { run: ticketOf(known), profile: readProfile(player) };
+
+  const { kind, stageId, floor, heroId, idempotencyKey } = request;
+  requireOpenStage(player, request);
+  const day = dateKeyOf(server.clock.now());
+  const modeTag = (kind === 'tower' && request.mode) || 'standard';
+  const isShared = kind === 'tower' || kind === 'daily';
+  const run: IssuedTicket = {
+    ...{ kind, stageId, floor, heroId, modeTag },
+    runId: randomUUID(),
+    seed: isShared ? seedOfDay(day, kind === 'tower' ? floor : 0) : randomInt(1, 2 ** 31),
+    build: buildStartLoadout(stageId, heroId),
+    blessings: modeTag === 'enhanced' ? grantBlessings(player, request) : [],
+  };
+  const profile = spendStamina(player, stageOfTicket(run).stage.staminaCost);
+  const sql =
+    'INSERT INTO stage_runs (id, account_id, request_key, kind, mode, day, floor, ticket) VALUES (?, ?, ?, ?, ?, ?, ?, ?)';
+  server.db.run(sql, run.runId, accountId, idempotencyKey, kind, modeTag, day, floor, JSON.stringify(run));
+  return { run, profile };
+}
+
+/** Plays the run again from the stored ticket, and pays for what it saw. The same result again gets the same receipt. */
+export function completeRun(player: Adventurer, claim: StageCompleteRequest) {
+  const { server, accountId } = player;
+  const row =
+    server.db.get<RunRow>(
+      'SELECT * FROM stage_runs WHERE id = ? AND account_id = ?',
+      claim.runId,
+      accountId,
+    ) ?? refuse('NOT_FOUND');
+  const ticket = ticketOf(row);
+  const isOfTicket = (['kind', 'stageId', 'floor', 'heroId'] as const).every(
+    (field) => claim[field] === ticket[field],
+  );
+  const verdict = isOfTicket ? verifyStageRun(ticket, claim) : undefined;
+  if (!verdict?.ok) return refuse('DATA_TAMPERING_DETECTED');
+  const { result } = verdict;
+  const { rewardSpiritStones, verificationHash } = result;
+  const before = readProfile(player);
+  if (row.hash !== null) {
+    if (row.hash !== verificationHash) refuse('DATA_TAMPERING_DETECTED');
+    return { profile: before, rewardSpiritStones, firstClearBonus: row.first_clear_bonus };
+  }
+
+  const firstClearBonus = firstClearBonusOf(before, ticket, result);
+  const sql =
+    'UPDATE stage_runs SET hash = ?, stars = ?, elapsed_sec = ?, first_clear_bonus = ? WHERE id = ?';
+  server.db.run(sql, verificationHash, result.stars, result.elapsedSec, firstClearBonus, claim.runId);
+  applyLedger(server, {
+    accountId,
+    reason: `stage:${ticket.stageId}`,
+    once: { key: `stage_run:${claim.runId}`, refusal: 'TASK_CLAIMED' },
+    grant: [gold(rewardSpiritStones + firstClearBonus)],
+  });
+  const profile = changeProfile(player, achievementOf(before, ticket, { ...result, dateKey: row.day }));
+  return { profile, rewardSpiritStones, firstClearBonus };
+}
+
+/** Each player's best win: the highest floor, then the shortest time. The daily board is today's. */
+export function readBoard(
+  { server }: { server: Server },
+  { kind, mode = 'standard' }: { kind: string; mode?: TowerMode },
+) {
+  const rows = server.db.all<Omit<StageBoardEntry, 'rank'>>(
+    `SELECT COALESCE((SELECT name FROM roles WHERE account_id = won.account_id ORDER BY last_active_at DESC), '天命者') AS playerName,
+            ticket ->> 'heroId' AS heroId, floor, stars, elapsed_sec AS elapsedSec
+     FROM (SELECT *, ROW_NUMBER() OVER (PARTITION BY account_id ORDER BY floor DESC, elapsed_sec) AS place
+           FROM stage_runs WHERE stars > 0 AND kind = ?1 AND mode = ?2 AND (?1 = 'tower' OR day = ?3)) AS won
+     WHERE place = 1 ORDER BY floor DESC, elapsed_sec LIMIT ${BOARD_LENGTH}`,
+    kind,
+    mode,
+    dateKeyOf(server.clock.now()),
+  );
+  return { entries: rows.map((row, index) => ({ ...row, rank: index + 1 })) };
+}
+
+function ticketOf({ ticket }: RunRow): IssuedTicket {
+  return JSON.parse(ticket);
+}
+
+function requireOpenStage(player: Adventurer, { kind, stageId, floor, heroId }: StageStartRequest): void {
+  const isFloorId = stageId === `tower_f${floor}`;
+  if (kind === 'tower') {
+    if (!isFloorId) refuse('NOT_FOUND');
+    if (floor > readProfile(player).bestTowerFloor) refuse('FORBIDDEN');
+  } else if (kind === 'daily') {
+    if (floor !== DAILY_STAGE_FLOOR || !(isFloorId || /^daily_\d{4}-\d\d-\d\d$/.test(stageId)))
+      refuse('NOT_FOUND');
+  } else {
+    const stage = findStageById(stageId);
+    if (stage?.index !== floor || Boolean(stage.isHeroTrial) !== (kind === 'hero_trial')) refuse('NOT_FOUND');
+    if ((stage.requiredHeroId ?? heroId) !== heroId) refuse('FORBIDDEN');
+  }
+}
+
+/** A climb earns one blessing with each floor: a run brings at most one more than a win of the floor below did. */
+function grantBlessings(
+  { server, accountId }: Adventurer,
+  { blessingIds, floor }: StageStartRequest,
+): StageBlessing[] {
+  const earned = server.db.get<{ most: number | null }>(
+    `SELECT MAX(json_array_length(ticket, '$.blessings')) + 1 AS most FROM stage_runs
+     WHERE account_id = ? AND mode = 'enhanced' AND stars > 0 AND floor = ?`,
+    accountId,
+    floor - 1,
+  );
+  if (blessingIds.length > (earned?.most ?? 0)) refuse('FORBIDDEN');
+  return blessingIds.map((wanted) => stageBlessings.find(({ id }) => id === wanted) ?? refuse('NOT_FOUND'));
+}

@@ -1,0 +1,107 @@
+import { allow, get, post } from './operation';
+
+export type TowerMode = 'standard' | 'enhanced';
+
+export interface StageProfile {
+  stamina: number;
+  maxStamina: number;
+  starsByStage: Record<string, number>;
+  claimedChests: string[];
+  /** Hero ids. */
+  heroTrialsCleared: string[];
+  /** The highest floor that may be entered. */
+  bestTowerFloor: number;
+  /** By UTC date. */
+  dailyBest: Record<string, { elapsedSec: number; stars: number }>;
+}
+
+interface StageChoice {
+  kind: 'campaign' | 'tower' | 'daily' | 'hero_trial';
+  stageId: string;
+  floor: number;
+  heroId: string;
+}
+
+export interface StageStartRequest extends StageChoice {
+  blessingIds: string[];
+  towerChoice?: string;
+  mode?: TowerMode;
+  /** The same key again is a retry, and gets the same run. */
+  idempotencyKey: string;
+}
+
+/** Build and blessings are records of the adventure's rules, which travel unread. */
+export interface StageRunTicket extends StageChoice {
+  runId: string;
+  seed: number;
+  modeTag: TowerMode;
+  build?: object;
+  blessings?: readonly object[];
+  /** The party, the player first. */
+  allies?: readonly string[];
+}
+
+export interface StageCompleteRequest extends StageChoice {
+  runId: string;
+  trace: unknown;
+  playerName: string;
+  victory: boolean;
+  stars: number;
+  elapsedSec: number;
+  verificationHash: string;
+}
+
+export interface StagePayment {
+  profile: StageProfile;
+  rewardSpiritStones: number;
+}
+
+export interface StageBoardEntry {
+  rank: number;
+  playerName: string;
+  heroId: string;
+  floor: number;
+  stars: number;
+  elapsedSec: number;
+}
+
+export const STAGE_OPERATIONS = {
+  stageProfile: get('/stage/profile').answers<{ profile: StageProfile }>(),
+  stageStart: post('/stage/start', (request: StageStartRequest) => request).answers<{
+    run: StageRunTicket;
+    profile: StageProfile;
+  }>(),
+  stageComplete: post('/stage/complete', (request: StageCompleteRequest) => request).answers<
+    StagePayment & { firstClearBonus: number }
+  >(),
+  stageSweep: post('/stage/sweep', (stageId: string, count: number, idempotencyKey: string) => ({
+    stageId,
+    count,
+    idempotencyKey,
+  })).answers<StagePayment>(),
+  /** Chests count from 1. */
+  stageClaimChest: post('/stage/chest', (chapter: number, chestNumber: number) => ({
+    chapter,
+    chestNumber,
+  })).answers<StagePayment & { rewardJade: number }>(),
+  stageLeaderboard: allow(
+    'open',
+    get('/stage/leaderboard', (kind: 'tower' | 'daily', _unused?: undefined, mode?: TowerMode) => ({
+      kind,
+      mode,
+    })).answers<{ entries: StageBoardEntry[] }>(),
+  ),
+};
+
+/** The heroes of the open world, whom won stages make stronger too. A save of the world counts the same revision. */
+export const ROSTER_OPERATIONS = {
+  worldRoster: get('/world/roster').answers<{ roster: Record<string, unknown>; revision?: number }>(),
+  worldSaveRoster: post(
+    '/world/roster',
+    (roster: Record<string, unknown>, heroId: string, expectedRevision: number) => ({
+      roster,
+      heroId,
+      expectedRevision,
+    }),
+  ).answers<{ revision: number }>(),
+};
