@@ -3,9 +3,11 @@ import type { Access, AnyOperation } from '#shared/account-api/operation';
 import { OPERATIONS } from '#shared/account-api/operations';
 import { ACCOUNTS } from './accounts/subject';
 import { ADVENTURE } from './adventure/subject';
+import { BATTLES } from './battles/subject';
 import type { Handler, Subject } from './frame/subject';
 import { INSCRIPTIONS } from './inscriptions/subject';
 import { LOBBY } from './lobby/subject';
+import { MATCHES } from './matches/subject';
 import { REWARDS } from './rewards/subject';
 import { ROLES } from './roles/subject';
 import { SERVICE } from './service/subject';
@@ -17,9 +19,11 @@ const LISTED = [
   // The order is free: a table may refer to one that is made after it.
   ACCOUNTS,
   ADVENTURE,
+  BATTLES,
   INSCRIPTIONS,
   LOBBY,
   REWARDS,
+  MATCHES,
   ROLES,
   SERVICE,
   SETTINGS,

@@ -1,7 +1,10 @@
-import type { LocalCoreHost } from '#battle/host/local-core-host';
+import type { FrameEncoder } from '#battle/host/frame-encoder';
+import type { PlayTeam } from '#core/model/basics';
+import type { DoctrineCommand, DoctrineNotice } from '#core/model/doctrine';
+import type { Unit } from '#core/model/unit';
+import type { MatchWorld } from '#core/world/match-world';
 import { coreResultToRejectCode, translateV4ToCoreCommand } from '#shared/projection/unit-commands';
-import { decodeCommandBatch } from '#shared/wire/command-codec';
-import type { WireCommand } from '#shared/wire/command-record';
+import type { CmdAck, WireCommand } from '#shared/wire/command-record';
 import { WireCommandType } from '#shared/wire/wire-enums';
 
 /** The shop shows their result at once. */
@@ -14,31 +17,54 @@ const SHOP_COMMANDS: ReadonlySet<number> = new Set([
 ]);
 
 const SURRENDER_YES = 1;
+export const SURRENDER_VOTES: ReadonlySet<number> = new Set([1, 2]);
 
 export function isShopCommand(type: number): boolean {
   return SHOP_COMMANDS.has(type);
 }
 
-/** Gives the world a batch of the player's orders. A batch that cannot be read is dropped whole. */
-export function applyCommandBatch(host: LocalCoreHost, bytes: Uint8Array): void {
-  let commands: readonly WireCommand[];
-  try {
-    ({ commands } = decodeCommandBatch(bytes));
-  } catch {
-    return;
-  }
+/** Whose orders they are, and where the answers go. */
+export interface Commander {
+  playerId: string;
+  frames: FrameEncoder;
+  refuse(ack: CmdAck): void;
+  surrender(): void;
+}
+
+/** Gives the world a player's orders. Answers whether one of them went through the shop. */
+export function applyCommands(
+  world: MatchWorld,
+  commander: Commander,
+  commands: readonly WireCommand[],
+): boolean {
   let hasShopped = false;
   for (const command of commands) {
-    host.frames.lastAckSeq = command.seq;
+    commander.frames.lastAckSeq = command.seq;
     if (command.type === WireCommandType.Surrender) {
-      if (command.vote === SURRENDER_YES) host.triggerSurrender();
+      if (command.vote === SURRENDER_YES) commander.surrender();
       continue;
     }
     const order = translateV4ToCoreCommand(command);
     if (!order) continue;
-    const { ok, code } = host.world.applyCommand(host.config.localPlayerId, order);
+    const { ok, code } = world.applyCommand(commander.playerId, order);
     if (ok) hasShopped ||= isShopCommand(command.type);
-    else host.callbacks.onCmdAck({ seq: command.seq, code: coreResultToRejectCode(code), extra: 0 });
+    else commander.refuse({ seq: command.seq, code: coreResultToRejectCode(code), extra: 0 });
   }
-  if (hasShopped) host.emitSnapshot(false);
+  return hasShopped;
+}
+
+/** What the commander of the minions has to be told after an order, or nothing. */
+export function applyDoctrineOrder(
+  world: MatchWorld,
+  hero: Unit,
+  command: DoctrineCommand,
+): { refusal?: string; notice?: DoctrineNotice } | undefined {
+  const result = world.applyMinionDoctrineCommand(hero.playerId ?? '', command);
+  if (command.kind === 'config_session') return undefined;
+  if (!result.ok) return { refusal: result.reason || 'invalid' };
+  const { summary, lane = 'all', action = 'save_lane' } = result;
+  if (!summary) return {};
+  const team = hero.team as PlayTeam;
+  const nextWaveSec = Math.ceil(world.getMinionDoctrineSnapshot(team).nextWaveInSec);
+  return { notice: { team, actorId: hero.id, actorName: hero.name, lane, action, summary, nextWaveSec } };
 }

@@ -14,7 +14,7 @@ import { encodeSnapshotFrame } from '#shared/wire/snapshot-codec';
 import { createSnapshotEncodeState, resetSnapshotEncodeState } from '#shared/wire/snapshot-state';
 import { teamToWire } from '#shared/wire/wire-teams';
 
-/** One frame of a local match for its one receiver. */
+/** One frame of a match for one receiver. */
 export interface FramePacket {
   snapshotBytes: Uint8Array<ArrayBuffer>;
   /** Null when nothing happened that the receiver may know. */
@@ -26,7 +26,7 @@ export interface FramePacket {
 /** The fog bitmap is sent every third tick; the client keeps the last one. */
 const FOG_INTERVAL_TICKS = 3;
 
-/** Encodes what the receiver of a local match may see, each frame against the one before. */
+/** Encodes what one receiver may see of a match, each frame against the one before. */
 export class FrameEncoder implements EventSource {
   /** Sequence number of the last command taken from the player. */
   lastAckSeq = 0;
@@ -63,7 +63,8 @@ export class FrameEncoder implements EventSource {
     resetSnapshotEncodeState(this.baseline);
   }
 
-  encode(forceFull: boolean): FramePacket {
+  /** A host with several receivers drains the events once, and hands them to each. */
+  encode(forceFull: boolean, rawEvents = this.world.drainEvents()): FramePacket {
     const { world, frameView, receiver } = this;
     const { spectates, heroId } = receiver;
     frameView.gather();
@@ -83,7 +84,6 @@ export class FrameEncoder implements EventSource {
       },
       this.baseline,
     );
-    const rawEvents = world.drainEvents();
     const records = convertCoreEvents(rawEvents, frameView, this);
     return { snapshotBytes, eventBytes: records.length > 0 ? encodeEventBlock(records) : null, rawEvents };
   }

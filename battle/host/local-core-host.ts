@@ -1,5 +1,10 @@
 import { CombatDebugStream } from '#battle/host/combat-debug-stream';
-import { applyCommandBatch } from '#battle/host/command-intake';
+import {
+  applyCommands,
+  applyDoctrineOrder,
+  type Commander,
+  SURRENDER_VOTES,
+} from '#battle/host/command-intake';
 import { DelayedBroadcast } from '#battle/host/delayed-broadcast';
 import { doctrineChat, doctrineNoticesFor, FrameEncoder, pingReplyChat } from '#battle/host/frame-encoder';
 import type { LocalCoreCallbacks } from '#battle/host/host-callbacks';
@@ -26,6 +31,8 @@ import type {
   MatchPlayerInfo,
 } from '#shared/transport/battle-transport';
 import { clampPlaybackRate } from '#shared/transport/spectator-choices';
+import { decodeCommandBatch } from '#shared/wire/command-codec';
+import type { WireCommand } from '#shared/wire/command-record';
 
 const TICK_SEC = 1 / TICKS_PER_SECOND;
 /** A slow device loses time instead of falling ever further behind. */
@@ -34,7 +41,6 @@ const MAX_TICKS_PER_STEP = 8;
 const DOCTRINE_REPORT_INTERVAL_SEC = 1;
 const TRAINING_REPORT_INTERVAL_TICKS = 6;
 const TRAINING_GROUND = { x: 7435, y: 7435 };
-const SURRENDER_VOTES: ReadonlySet<number> = new Set([1, 2]);
 
 /** The clocks of the place where the host runs, in milliseconds. */
 export interface HostClock {
@@ -168,9 +174,16 @@ export class LocalCoreHost {
 
   // ---------------------------------------------------------------- the player
 
-  /** One encoded batch of orders. */
+  /** One encoded batch of orders. A batch that cannot be read is dropped whole. */
   applyCmdBatchBytes(bytes: Uint8Array): void {
-    if (!this.config.spectate) applyCommandBatch(this, bytes);
+    if (this.config.spectate) return;
+    const commander: Commander = {
+      playerId: this.config.localPlayerId,
+      frames: this.frames,
+      refuse: (ack) => this.callbacks.onCmdAck(ack),
+      surrender: () => this.triggerSurrender(),
+    };
+    if (applyCommands(this.world, commander, readCommands(bytes))) this.emitSnapshot(false);
   }
 
   /** Votes 1 and 2 give up; bots do not vote. */
@@ -249,29 +262,10 @@ export class LocalCoreHost {
   applyMinionDoctrine(command: DoctrineCommand): void {
     const { world, config, callbacks, localHero } = this;
     if (config.spectate) return;
-    const result = world.applyMinionDoctrineCommand(config.localPlayerId, command);
-    if (command.kind === 'config_session') return;
-    if (!result.ok) {
-      callbacks.onNotice?.('minion_doctrine_rejected', result.reason || 'invalid');
-      return;
-    }
-    const { summary, lane = 'all', action = 'save_lane' } = result;
-    if (!summary) {
-      this.emitMinionDoctrineState();
-      return;
-    }
-    const nextWaveSec = Math.ceil(world.getMinionDoctrineSnapshot(config.localTeam).nextWaveInSec);
-    const { id: actorId, name: actorName } = localHero;
-    this.emitMinionDoctrineState({
-      team: config.localTeam,
-      actorId,
-      actorName,
-      lane,
-      action,
-      summary,
-      nextWaveSec,
-    });
-    callbacks.onChat?.(doctrineChat(summary));
+    const outcome = applyDoctrineOrder(world, localHero, command);
+    if (outcome?.refusal) callbacks.onNotice?.('minion_doctrine_rejected', outcome.refusal);
+    else if (outcome) this.emitMinionDoctrineState(outcome.notice);
+    if (outcome?.notice) callbacks.onChat?.(doctrineChat(outcome.notice.summary));
   }
 
   emitMinionDoctrineState(notice?: DoctrineNotice): void {
@@ -312,5 +306,13 @@ export class LocalCoreHost {
     if (this.training) callbacks.onTrainingStatus?.(this.training.getStatus());
     this.emitMinionDoctrineState();
     if (config.enableCombatDebug) this.combatDebug.ensureCollector();
+  }
+}
+
+function readCommands(bytes: Uint8Array): readonly WireCommand[] {
+  try {
+    return decodeCommandBatch(bytes).commands;
+  } catch {
+    return [];
   }
 }

@@ -107,7 +107,7 @@ const FIRST_ARC_DISTANCE = 245;
 const ARC_SPACING = 165;
 
 /** Five seats stand on an arc before the fountain, the next five on a wider one behind them. */
-function spawnPoint({ map, navGrid }: MatchWorld, team: PlayTeam, place: number): Vec2 {
+export function spawnPoint({ map, navGrid }: MatchWorld, team: PlayTeam, place: number): Vec2 {
   const angle = Math.PI / 4 + ((place % SEATS_PER_ARC) - 2) * SEAT_ANGLE;
   const towardsCentre = team === 'red' ? -1 : 1;
   const distance = towardsCentre * (FIRST_ARC_DISTANCE + Math.floor(place / SEATS_PER_ARC) * ARC_SPACING);
@@ -116,10 +116,10 @@ function spawnPoint({ map, navGrid }: MatchWorld, team: PlayTeam, place: number)
 }
 
 /** A seat of a full line-up plays at its own rating or realm, every other bot at the match's difficulty. */
-function seatDifficulty(
-  { aiTier, doomLevel }: ResolvedLocalCoreConfig,
+export function seatDifficulty(
+  { aiTier, doomLevel }: Pick<ResolvedLocalCoreConfig, 'aiTier' | 'doomLevel'>,
   { mode }: MatchWorld,
-  { lane, seat }: SeatPlan,
+  { lane, seat }: Pick<SeatPlan, 'lane' | 'seat'>,
   isEnemy: boolean,
 ): BotAttachOptions {
   if (mode.isDoomMode && isEnemy) {

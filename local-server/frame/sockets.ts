@@ -6,6 +6,7 @@ import type { Caller, Subject } from './subject';
 
 const MAX_MESSAGE_BYTES = 256 * 1024;
 const ADMISSION_MS = 10_000;
+const LIFE_SIGN_MS = 20_000;
 
 const admissionDeadlines = new WeakMap<WebSocket, NodeJS.Timeout>();
 
@@ -48,4 +49,18 @@ export function admitSocket(
   });
   socket.once('close', stopListening);
   return caller;
+}
+
+/** Asked by the socket's own pings, which a browser answers even for a page whose timers sleep. */
+export function dropWhenSilent(socket: WebSocket): void {
+  let hasAnswered = true;
+  const timer = setInterval(() => {
+    if (hasAnswered) socket.ping();
+    else socket.terminate();
+    hasAnswered = false;
+  }, LIFE_SIGN_MS);
+  socket.on('pong', () => {
+    hasAnswered = true;
+  });
+  socket.once('close', () => clearInterval(timer));
 }

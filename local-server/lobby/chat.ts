@@ -1,11 +1,11 @@
 import { randomUUID } from 'node:crypto';
 import type { ChatMessage } from '#shared/lobby/lobby-messages';
 import type { LobbyChatLine, RecruitCard } from '#shared/lobby/lobby-records';
+import { Allowance } from '../frame/allowance';
 import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import { onlineRoleIds, pushToRole } from '../roles/presence';
 import { findRole } from '../roles/roles';
-import { Allowance } from './allowance';
 import { type Lobby, lobbyOf, type Player, seatOf, seatsOfRoom } from './lobby';
 
 const createAllowances = () => new Map<string, Allowance>();

@@ -1,20 +1,19 @@
 import * as v from 'valibot';
 import type { WebSocket } from 'ws';
 import type { LobbyPush } from '#shared/lobby/lobby-messages';
+import { Allowance } from '../frame/allowance';
 import { Refusal } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import { ID, readShape, text, wholeNumber } from '../frame/shapes';
-import { admitSocket } from '../frame/sockets';
+import { admitSocket, dropWhenSilent } from '../frame/sockets';
 import { linkRole } from '../roles/presence';
 import { ownRole } from '../roles/roles';
-import { Allowance } from './allowance';
 import { arrive, stepAway } from './attendance';
 import { lobbyOf, type Player } from './lobby';
 import { answerRequest } from './requests';
 
 const MAX_MESSAGE_CHARS = 32_000;
 const MAX_UNREAD_BYTES = 1_000_000;
-const LIFE_SIGN_MS = 20_000;
 
 const ENVELOPE = v.looseObject({ t: ID, rid: wholeNumber(1) });
 const HELLO = v.object({ t: v.literal('hello'), token: text(4096), regionId: ID });
@@ -75,18 +74,4 @@ function readEnvelope(frame: string): v.InferOutput<typeof ENVELOPE> | undefined
   } catch {
     return undefined;
   }
-}
-
-/** Asked by the socket's own pings, which a browser answers even for a page whose timers sleep. */
-function dropWhenSilent(socket: WebSocket): void {
-  let hasAnswered = true;
-  const timer = setInterval(() => {
-    if (hasAnswered) socket.ping();
-    else socket.terminate();
-    hasAnswered = false;
-  }, LIFE_SIGN_MS);
-  socket.on('pong', () => {
-    hasAnswered = true;
-  });
-  socket.once('close', () => clearInterval(timer));
 }

@@ -1,6 +1,7 @@
 import { ACCOUNT_OPERATIONS } from './accounts';
 import { INSCRIPTION_OPERATIONS } from './inscriptions';
 import { LOBBY_OPERATIONS } from './lobby';
+import { BATTLE_OPERATIONS, MATCH_OPERATIONS } from './matches';
 import { REWARD_OPERATIONS } from './rewards';
 import { ROLE_OPERATIONS } from './roles';
 import { SERVICE_OPERATIONS } from './service';
@@ -15,6 +16,8 @@ export const OPERATIONS = {
   ...INSCRIPTION_OPERATIONS,
   ...LOBBY_OPERATIONS,
   ...REWARD_OPERATIONS,
+  ...BATTLE_OPERATIONS,
+  ...MATCH_OPERATIONS,
   ...ROLE_OPERATIONS,
   ...ROSTER_OPERATIONS,
   ...SERVICE_OPERATIONS,

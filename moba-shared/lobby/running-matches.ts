@@ -24,12 +24,15 @@ export interface LiveMatch {
   showcaseOrder?: number;
   avgMmr?: number;
   startedAt?: number;
+  elapsedSec?: number;
   spectateDelaySec?: number;
+  spectatorCount?: number;
   /** The viewer's friends who play in it. */
   friends?: { roleId: string; name: string; avatarHeroId: string }[];
 }
 
 export interface LiveMatchSeat {
+  playerId?: string;
   name: string;
   heroId: string;
   team: PlayTeam;

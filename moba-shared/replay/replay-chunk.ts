@@ -28,11 +28,13 @@ export interface RecordedFrame {
   snapshot: Uint8Array;
   /** One event block. */
   events: Uint8Array | null;
+  /** Fog blocks for the two teams' grids. */
+  blueFogPatch?: Uint8Array | null;
+  redFogPatch?: Uint8Array | null;
 }
 
 /** A stored frame as read; the bytes are views into the chunk. */
 export interface ReplayFrame extends RecordedFrame {
-  /** Fog blocks for the two teams' grids. */
   blueFogPatch: Uint8Array | null;
   redFogPatch: Uint8Array | null;
   /** See `applyVisibilityPatch`. */
@@ -45,15 +47,24 @@ export function encodeReplayChunk(frames: readonly RecordedFrame[]): Uint8Array<
   for (const { snapshot, events } of frames) capacity += 16 + snapshot.length + (events?.length ?? 0);
   const writer = new WireWriter(capacity).varint(frames.length);
   let lastTimeMs = frames[0]?.timeMs ?? 0;
-  for (const { timeMs, serverTick, isKeyframe, snapshot, events } of frames) {
+  for (const { timeMs, serverTick, isKeyframe, snapshot, events, blueFogPatch, redFogPatch } of frames) {
+    const hasFog = Boolean(blueFogPatch ?? redFogPatch);
     writer.varint(Math.max(0, Math.round(timeMs - lastTimeMs)));
-    writer.u32(serverTick).u8(isKeyframe ? FRAME_IS_KEYFRAME : 0);
+    writer.u32(serverTick).u8((isKeyframe ? FRAME_IS_KEYFRAME : 0) | (hasFog ? FRAME_HAS_FOG_PATCHES : 0));
     writer.varint(snapshot.length).raw(snapshot);
-    writer.varint(events?.length ?? 0);
-    if (events) writer.raw(events);
+    writeBytes(writer, events);
+    if (hasFog) {
+      writeBytes(writer, blueFogPatch);
+      writeBytes(writer, redFogPatch);
+    }
     lastTimeMs = timeMs;
   }
   return writer.bytes();
+}
+
+function writeBytes(writer: WireWriter, bytes: Uint8Array | null | undefined): void {
+  writer.varint(bytes?.length ?? 0);
+  if (bytes) writer.raw(bytes);
 }
 
 /** Gives the contents of a chunk back from its payload. */

@@ -29,6 +29,8 @@ export interface ProjectedFrame {
   events: Uint8Array | null;
 }
 
+type ProjectedHeader = Pick<ReplayFileHeader, 'mapId' | 'viewPrecision'>;
+
 interface AppliedFrame {
   /** Of the frame record: the next stored frame follows on from it. */
   serverTick: number;
@@ -55,10 +57,10 @@ export class ReplayProjection {
   private readonly baseline = createSnapshotEncodeState();
   private readonly teams: Record<PlayTeam, TeamKnowledge> = { blue: knowNothing(), red: knowNothing() };
   private hasExactVisibility = false;
-  private readonly header: ReplayFileHeader;
+  private readonly header: ProjectedHeader;
   private mapSize: FogMapSize | undefined;
 
-  constructor(header: ReplayFileHeader) {
+  constructor(header: ProjectedHeader) {
     this.header = header;
   }
 

@@ -1,9 +1,15 @@
 import type { PlayTeam } from '#core/model/basics';
-import { encodeReplayChunk, type RecordedFrame } from '#shared/replay/replay-chunk';
+import {
+  decodeReplayChunk,
+  encodeReplayChunk,
+  type RecordedFrame,
+  type ReplayFrame,
+} from '#shared/replay/replay-chunk';
 import {
   REPLAY_CHUNK_MAX_BYTES,
   REPLAY_CHUNK_MAX_FRAMES,
   REPLAY_CHUNK_PREFIX_BYTES,
+  ReplayCodec,
   type ReplayKeyframeEntry,
   type ReplayMarker,
   type ViewPrecision,
@@ -15,7 +21,7 @@ import { WireWriter } from '#shared/wire/byte-io';
 import type { WireEntity } from '#shared/wire/entity-record';
 import { encodeEventBlock } from '#shared/wire/event-codec';
 import type { WireEventRecord } from '#shared/wire/event-record';
-import type { FogGrid } from '#shared/wire/fog-codec';
+import { createFogGrid, type FogGrid, writeFogBlock } from '#shared/wire/fog-codec';
 import type { GlobalStats } from '#shared/wire/global-stats';
 import { encodeSnapshotFrame } from '#shared/wire/snapshot-codec';
 import { createSnapshotEncodeState, resetSnapshotEncodeState } from '#shared/wire/snapshot-state';
@@ -35,8 +41,10 @@ export interface ReplayCaptureInput {
   /** Match clock in milliseconds. */
   timeMs: number;
   matchTimeDeci: number;
-  entities: ReadonlyMap<number, WireEntity>;
+  entities: ReadonlyMap<number, WireEntity> | readonly WireEntity[];
   fogGrid?: FogGrid | null;
+  /** From a host that sees all: with it the replay can be watched through either team's eyes. */
+  teamFog?: Record<PlayTeam, FogGrid>;
   globalStats?: GlobalStats | null;
   /** Events that arrived with the frame and were not seen before. */
   freshEvents?: readonly WireEventRecord[] | null;
@@ -75,6 +83,8 @@ export class ReplayRecorder {
 
   private readonly baseline = createSnapshotEncodeState();
   private readonly entityScratch: WireEntity[] = [];
+  private readonly lastFog = { blue: createFogGrid(), red: createFogGrid() };
+  private readonly fogScratch = createFogGrid();
   private matchMeta: MatchMeta | null = null;
   private recordedSource = 'local_browser';
   private recordedViewPrecision: ViewPrecision = 'single_pov';
@@ -171,7 +181,9 @@ export class ReplayRecorder {
       this.baseline,
     );
 
-    this.activeFrames.push({ timeMs, serverTick, isKeyframe, snapshot, events });
+    const blueFogPatch = this.encodeFog('blue', input, isKeyframe);
+    const redFogPatch = this.encodeFog('red', input, isKeyframe);
+    this.activeFrames.push({ timeMs, serverTick, isKeyframe, snapshot, events, blueFogPatch, redFogPatch });
     this.activeBytes += snapshot.length + (events?.length ?? 0);
     this.lastSampleTimeMs = timeMs;
     this.latestTimeMs = Math.max(this.latestTimeMs, timeMs);
@@ -188,6 +200,17 @@ export class ReplayRecorder {
 
   getDurationMs(): number {
     return this.latestTimeMs;
+  }
+
+  /** The frames of the chunk in which that time lies, as far as it is recorded. */
+  readChunk(timeMs: number): ReplayFrame[] {
+    const { sealedChunks } = this;
+    const isSealed = timeMs < this.activeStartTimeMs || this.activeFrames.length === 0;
+    const sealed = isSealed
+      ? (sealedChunks.findLast((chunk) => chunk.timeMs <= timeMs) ?? sealedChunks[0])
+      : undefined;
+    const chunk = sealed ?? this.encodeActiveChunk();
+    return decodeReplayChunk({ body: chunk.bytes, codec: ReplayCodec.Stored }, indexChunks([chunk])[0]!);
   }
 
   /** The replay file of what is kept, or null when nothing is; the recording goes on. */
@@ -212,7 +235,7 @@ export class ReplayRecorder {
       source: this.recordedSource,
       viewPrecision: this.recordedViewPrecision,
       recordedView,
-      hasDualFog: false,
+      hasDualFog: this.recordedViewPrecision === 'terrain_fog_approx',
       hasExactVisibility: false,
       winner,
       players,
@@ -266,6 +289,14 @@ export class ReplayRecorder {
     const startMs = this.sealedChunks[0]!.timeMs;
     const firstKept = this.markers.findIndex(({ timeMs }) => timeMs >= startMs);
     this.markers.splice(0, firstKept < 0 ? this.markers.length : firstKept);
+  }
+
+  private encodeFog(team: PlayTeam, { teamFog }: ReplayCaptureInput, isKeyframe: boolean): Uint8Array | null {
+    if (!teamFog) return null;
+    const writer = new WireWriter(64);
+    const hasChanged = writeFogBlock(writer, teamFog[team], this.lastFog[team], isKeyframe, this.fogScratch);
+    this.lastFog[team].set(teamFog[team]);
+    return hasChanged ? writer.bytes() : null;
   }
 
   // ---------------------------------------------------------------- events

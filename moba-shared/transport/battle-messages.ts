@@ -18,7 +18,9 @@ import { decodeJsonFrame, encodeJsonFrame } from '#shared/wire/json-frame';
  * whose first byte is its kind.
  */
 
-const ClientKind = {
+export const BATTLE_WS_PATH = '/ws/battle';
+
+export const ClientKind = {
   Hello: 1,
   Load: 2,
   Cmd: 3,
@@ -31,7 +33,7 @@ const ClientKind = {
   CombatDebug: 10,
 } as const;
 
-const ServerKind = {
+export const ServerKind = {
   Welcome: 64,
   Frame: 65,
   Pong: 66,

@@ -1,0 +1,100 @@
+import type { PlayTeam } from '#core/model/basics';
+import type { MatchDetail } from '#shared/account-api/matches';
+import type { MatchOverInfo } from '#shared/transport/battle-transport';
+import type { Server } from '../frame/server';
+import { endLobbyMatch } from '../lobby/matches';
+import type { LineUp } from '../lobby/neighbours';
+import { keepReplay } from '../matches/replay-store';
+import { settleMatch } from '../matches/settlement';
+import { Battle } from './battle';
+
+const MAX_BATTLES = 30;
+const STEP_MS = 8;
+/** A spectator's playhead does not leap after a stall of the server. */
+const MAX_STEP_SEC = 0.25;
+
+/** All battles of the server, on one timer that runs only while there are any. They live in memory alone. */
+export class Arena {
+  readonly battles = new Map<string, Battle>();
+  private timer: NodeJS.Timeout | undefined;
+  private steppedAt = 0;
+
+  constructor(private readonly server: Server) {
+    server.onClose(() => clearInterval(this.timer));
+  }
+
+  get running(): Battle[] {
+    return [...this.battles.values()].filter(({ over }) => !over);
+  }
+
+  /** Nothing when the server is full. */
+  open(lineUp: LineUp): Battle | undefined {
+    if (this.running.length >= MAX_BATTLES) return undefined;
+    const battle = new Battle(lineUp, this.server.clock.now());
+    if (this.battles.size === 0) {
+      this.steppedAt = performance.now();
+      this.timer = setInterval(() => this.stepAll(), STEP_MS);
+    }
+    this.battles.set(battle.matchId, battle);
+    return battle;
+  }
+
+  private stepAll(): void {
+    const now = performance.now();
+    const dtSec = Math.min(MAX_STEP_SEC, (now - this.steppedAt) / 1000);
+    this.steppedAt = now;
+    for (const battle of this.battles.values()) {
+      try {
+        this.step(battle, dtSec);
+      } catch (error) {
+        console.error(error);
+        this.abort(battle);
+      }
+    }
+    if (this.battles.size === 0) clearInterval(this.timer);
+  }
+
+  private step(battle: Battle, dtSec: number): void {
+    if (!battle.over) {
+      battle.step(dtSec);
+      if (battle.world.winner) this.finish(battle, battle.world.winner);
+    }
+    for (const spectator of battle.spectators) spectator.step(dtSec);
+    if (battle.over && battle.spectators.size === 0) this.battles.delete(battle.matchId);
+  }
+
+  /** The players hear of the end only once it is settled: their result screen asks for the detail at once. */
+  private finish(battle: Battle, winner: PlayTeam): void {
+    const { server } = this;
+    const { matchId, world, lineUp, scores, tape } = battle;
+    const { modeId, mapMode, ruleset } = lineUp;
+    const end = { winner, reason: world.winReason ?? 'nexus_destroyed', durationSec: world.timeSec };
+    const match = settleMatch(server, { matchId, modeId, mapMode, ruleset, ...end, seats: scores.read() });
+    battle.over = overInfoOf(match);
+    endLobbyMatch(server, matchId, { durationSec: match.durationSec, players: match.players });
+    for (const { line } of battle.players) line?.end({ t: 'over', over: battle.over });
+    try {
+      keepReplay(server, matchId, tape.recorder.exportBytes(winner)!);
+    } catch (error) {
+      console.error(error);
+    }
+  }
+
+  /** A match that throws ends alone, and counts for nobody. */
+  private abort({ matchId, players, spectators }: Battle): void {
+    this.battles.delete(matchId);
+    for (const { line } of [...players, ...spectators]) line?.turnAway('not_in_match');
+    endLobbyMatch(this.server, matchId);
+  }
+}
+
+const createArena = (server: Server) => new Arena(server);
+
+export function arenaOf(server: Server): Arena {
+  return server.state(createArena);
+}
+
+export function overInfoOf({ winner, reason, durationSec, players }: MatchDetail): MatchOverInfo {
+  const mvpPlayerId = players.find(({ mvp }) => mvp === 'mvp')?.playerId ?? null;
+  return { winner, invalid: false, reason, durationSec, mvpPlayerId };
+}

@@ -1,0 +1,80 @@
+import type { WebSocket } from 'ws';
+import type { HelloMessage } from '#shared/transport/battle-messages';
+import { HELLO_VERSION } from '#shared/wire/wire-enums';
+import { Allowance } from '../frame/allowance';
+import { Refusal } from '../frame/refusal';
+import type { Server } from '../frame/server';
+import { admitSocket, dropWhenSilent } from '../frame/sockets';
+import { findMatch, roleInMatch } from '../matches/history';
+import { arenaOf, overInfoOf } from './arena';
+import { Line } from './line';
+import { Player } from './player';
+import { Spectator } from './spectator';
+import { decodeClientMessage, type Received } from './wire';
+
+const MAX_MESSAGE_BYTES = 8192;
+const MAX_SPECTATORS = 50;
+
+/** Who is at the other end of an admitted socket. */
+export interface Attendant {
+  arrive(hello: HelloMessage): void;
+  hear(message: Received): void;
+  leave(): void;
+}
+
+/** Junk, a flood or a peer that stops reading ends this socket and nothing else. */
+export function acceptBattleSocket(server: Server, socket: WebSocket): void {
+  const line = new Line(socket);
+  // A link that has stalled delivers some seconds of orders at once.
+  const messages = new Allowance(600, 120);
+  let attendant: Attendant | undefined;
+  dropWhenSilent(socket);
+  socket.once('close', () => attendant?.leave());
+  socket.on('message', (data: Buffer) => {
+    if (socket.readyState !== socket.OPEN) return;
+    const message = messages.spend(server.clock.now()) ? read(data) : undefined;
+    if (!message || (message.t === 'hello') !== (attendant === undefined)) return socket.terminate();
+    try {
+      if (message.t === 'hello') {
+        const sayWhy = (code: string) => line.send({ t: 'error', code, message: code });
+        const { accountId } = admitSocket(server, socket, { token: message.hello.token, sayWhy });
+        attendant = admit(server, line, { ...message.hello, accountId });
+        attendant?.arrive(message.hello);
+      } else if (message.t === 'ping')
+        line.send({ t: 'pong', clientTimeMs: message.clientTimeMs, serverTimeMs: server.clock.now() });
+      else attendant?.hear(message);
+    } catch (error) {
+      if (error instanceof Refusal) line.send({ t: 'error', code: 'auth_failed', message: '登录状态已失效' });
+      else console.error(error);
+      socket.close();
+    }
+  });
+}
+
+/** Nobody, when the line has been told why not. */
+function admit(
+  server: Server,
+  line: Line,
+  hello: HelloMessage & { accountId: string },
+): Attendant | undefined {
+  const { version, matchId, accountId, spectate } = hello;
+  const battle = arenaOf(server).battles.get(matchId);
+  const seat = battle?.over ? undefined : battle?.seatOf(accountId);
+  const missedEnd = !spectate && roleInMatch({ server, accountId }, matchId) && findMatch(server, matchId);
+  if (version !== HELLO_VERSION) line.turnAway('version_mismatch');
+  else if (missedEnd) line.end({ t: 'over', over: overInfoOf(missedEnd) });
+  else if (!battle || (!spectate && !seat)) line.turnAway('not_in_match');
+  else if (seat && spectate) line.turnAway('spectate_forbidden');
+  else if (seat) return new Player(server, battle, seat, line);
+  else if (battle.spectators.size >= MAX_SPECTATORS) line.turnAway('spectators_full');
+  else return new Spectator(server, battle, line);
+  return undefined;
+}
+
+function read(bytes: Buffer): Received | undefined {
+  try {
+    return bytes.length > MAX_MESSAGE_BYTES ? undefined : decodeClientMessage(bytes);
+  } catch {
+    return undefined;
+  }
+}

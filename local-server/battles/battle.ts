@@ -1,0 +1,131 @@
+import { randomInt, randomUUID } from 'node:crypto';
+import { doctrineChat, doctrineNoticesFor, pingReplyChat } from '#battle/host/frame-encoder';
+import { enemyTeam, type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
+import type { DoctrineNotice } from '#core/model/doctrine';
+import type { MatchEvent } from '#core/model/match-events';
+import { MatchWorld } from '#core/world/match-world';
+import { runOptimizedVisionUpdate } from '#core/world/upkeep/vision-upkeep';
+import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
+import type { MatchMeta, MatchOverInfo } from '#shared/transport/battle-transport';
+import type { LineUp } from '../lobby/neighbours';
+import { ScoreSheet } from './score-sheet';
+import { awaitPlayer, introduce, type PlayerSeat, type Seat, spawnSeats } from './seats';
+import type { Spectator } from './spectator';
+import { Tape } from './tape';
+import { chatMessage, type Sent } from './wire';
+
+const TICK_SEC = 1 / TICKS_PER_SECOND;
+const TICKS_PER_FRAME = 2;
+/** An overloaded server loses time instead of falling ever further behind. */
+const MAX_CREDIT_SEC = 0.25;
+const LOADING_LIMIT_SEC = 90;
+/** So long the bots play on for nobody. */
+const ABANDONED_AFTER_SEC = 180;
+const TEAMS: readonly PlayTeam[] = ['blue', 'red'];
+
+/** One online match: its world, stepped in real time, and a view of it for each player. */
+export class Battle {
+  readonly matchId = randomUUID();
+  readonly world: MatchWorld;
+  readonly seats: readonly Seat[];
+  readonly players: readonly PlayerSeat[];
+  readonly spectators = new Set<Spectator>();
+  readonly meta: MatchMeta;
+  readonly scores: ScoreSheet;
+  readonly tape: Tape;
+  phase: 'loading' | 'playing' = 'loading';
+  /** Set when it is settled. Its spectators still have their delay to watch. */
+  over: MatchOverInfo | undefined;
+  private creditSec = 0;
+
+  constructor(
+    readonly lineUp: LineUp,
+    readonly startedAt: number,
+  ) {
+    const modeId = modeIdFromMatchInfo(lineUp.mapMode, lineUp.ruleset);
+    const world = new MatchWorld({ modeId, seed: randomInt(2 ** 31) });
+    this.world = world;
+    this.seats = spawnSeats(world, lineUp);
+    this.players = this.seats.filter(({ isBot }) => !isBot).map((seat) => awaitPlayer(world, seat));
+    this.meta = {
+      matchId: this.matchId,
+      mapId: world.mode.mapVariant,
+      modeId,
+      players: this.seats.map(introduce),
+    };
+    this.scores = new ScoreSheet(world, this.seats);
+    // The first frame needs to know who sees whom; what the look reports is no news.
+    runOptimizedVisionUpdate(world);
+    world.drainEvents();
+    this.tape = new Tape(world, this.meta);
+  }
+
+  seatOf(accountId: string): PlayerSeat | undefined {
+    return this.players.find((seat) => seat.accountId === accountId);
+  }
+
+  /** Gives the match the time that has passed. With a winner in its world, the last frame has been sent. */
+  step(dtSec: number): void {
+    const { world } = this;
+    this.creditSec += dtSec;
+    if (this.phase === 'loading' && !world.winner) {
+      if (this.creditSec < LOADING_LIMIT_SEC && !this.players.every(({ isLoaded }) => isLoaded)) return;
+      this.phase = 'playing';
+      this.creditSec = 0;
+    }
+    this.creditSec = Math.min(MAX_CREDIT_SEC, this.creditSec);
+    for (; this.creditSec >= TICK_SEC && !world.winner; this.creditSec -= TICK_SEC) {
+      world.stepTick();
+      if (world.tick % TICKS_PER_FRAME === 0) this.sendFrames();
+      if (world.tick % TICKS_PER_SECOND === 0) this.eachSecond();
+    }
+    if (world.winner) this.sendFrames();
+  }
+
+  /** To the players of one team, or to all. */
+  tell(message: Sent, team?: PlayTeam): void {
+    for (const seat of this.players) if (!team || seat.team === team) seat.line?.send(message);
+  }
+
+  reportDoctrine(team: PlayTeam, notice?: DoctrineNotice): void {
+    this.tell(
+      { t: 'minion_doctrine_state', state: { ...this.world.getMinionDoctrineSnapshot(team), notice } },
+      team,
+    );
+    if (notice) this.tell(chatMessage(doctrineChat(notice.summary)), team);
+  }
+
+  sendFrame({ frames, line }: PlayerSeat, events: MatchEvent[], forceFull = false): void {
+    if (!line) return;
+    const { snapshotBytes, eventBytes } = frames.encode(forceFull, events);
+    line.send({ t: 'frame', snapshot: snapshotBytes, events: eventBytes });
+  }
+
+  private sendFrames(): void {
+    const { world } = this;
+    const events = world.drainEvents();
+    this.scores.count(events);
+    this.tape.record(events);
+    for (const seat of this.players) {
+      this.sendFrame(seat, events);
+      const isTakenOver = world.ai.seats.get(seat.playerId)?.controller === 'AI_TAKEOVER';
+      if (seat.wasTakenOver && !isTakenOver) seat.line?.notice('ai_takeover_released');
+      seat.wasTakenOver = isTakenOver;
+    }
+    for (const team of TEAMS) {
+      for (const notice of doctrineNoticesFor(team, events)) this.reportDoctrine(team, notice);
+      for (const reply of world.ai.consumeTeamPingResponses(team))
+        this.tell(chatMessage(pingReplyChat(reply)), team);
+    }
+  }
+
+  /** When everybody has gone, the team of who left first has given up. */
+  private eachSecond(): void {
+    const { world, players } = this;
+    for (const team of TEAMS) this.reportDoctrine(team);
+    if (players.some(({ line, leftAtSec }) => line || world.timeSec - leftAtSec < ABANDONED_AFTER_SEC))
+      return;
+    const firstToLeave = players.reduce((first, seat) => (seat.leftAtSec < first.leftAtSec ? seat : first));
+    world.declareWinner(enemyTeam(firstToLeave.team), 'surrender');
+  }
+}

@@ -1,0 +1,186 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { enterLobby } from '#server/testing/lobby-player';
+import { joinBattle, openBattle } from '#server/testing/online-match';
+import { startTestServer, type TestServer } from '#server/testing/test-server';
+import { ReplayTransport } from '#shared/replay/replay-transport';
+import { decodeSnapshotFrame } from '#shared/wire/snapshot-codec';
+import { createSnapshotDecodeState } from '#shared/wire/snapshot-state';
+import { WireCommandType } from '#shared/wire/wire-enums';
+import { arenaOf } from './arena';
+import type { Battle } from './battle';
+
+type Peer = Awaited<ReturnType<typeof joinBattle>>;
+
+let local: TestServer;
+beforeEach(async () => {
+  local = await startTestServer();
+});
+afterEach(() => local.close());
+
+const soon = (check: () => unknown) => vi.waitFor(check, { timeout: 5000, interval: 10 });
+
+async function startDuel(modeId = 'ranked_1v1') {
+  const [ann, bob] = [await local.player(), await local.player()];
+  const battle = openBattle(local, modeId, { blue: [ann], red: [bob] });
+  const { matchId } = battle;
+  const [blue, red] = [await joinBattle(local, ann, { matchId }), await joinBattle(local, bob, { matchId })];
+  for (const peer of [blue, red]) peer.send({ t: 'load', progress: 100 });
+  await soon(() => expect(battle.phase).toBe('playing'));
+  return { ann, bob, battle, matchId, blue, red };
+}
+
+function skip(battle: Battle, seconds: number): void {
+  for (let steps = seconds * 5; steps > 0; steps--) battle.step(0.2);
+}
+
+/** Throws when the frames do not build on each other. */
+function picture(peer: Peer) {
+  const state = createSnapshotDecodeState();
+  const frames = peer.heard('frame').map(({ snapshot }) => decodeSnapshotFrame(snapshot, state));
+  return { entities: state.entities, tick: frames.at(-1)!.serverTick, ack: frames.at(-1)!.ackCmdSeq };
+}
+
+const notices = (peer: Peer) => peer.heard('notice').map(({ code }) => code);
+
+test('each player sees the own side only, and commands the own hero under the present welcome only', async () => {
+  const { battle, blue, red } = await startDuel();
+  const [own, enemy] = battle.seats.map(({ hero }) => hero);
+  for (const [sessionEpoch, slot] of [
+    [9, 1],
+    [1, 0],
+  ] as const) {
+    const commands = [{ type: WireCommandType.LevelUp, seq: 7, slot }];
+    blue.send({ t: 'cmd', batch: { sessionEpoch, clientTick: 0, commands } });
+  }
+  blue.send({ t: 'chat', channel: 0, text: 'ours' });
+  blue.send({ t: 'chat', channel: 1, text: 'all' });
+  await soon(() => expect(picture(blue).ack).toBe(7));
+  await soon(() => expect(red.heard('chat').map(({ text }) => text)).toEqual(['all']));
+  await soon(() =>
+    expect([own!.skills!.Q.rank, own!.skills!.W.rank, enemy!.skills!.Q.rank]).toEqual([1, 0, 0]),
+  );
+  expect([own, enemy].map((hero) => picture(blue).entities.has(hero!.id))).toEqual([true, false]);
+});
+
+test('a surrender is settled once: rank, gold, history, likes, reports and the replay', async () => {
+  const { ann, bob, battle, matchId, blue, red } = await startDuel();
+  const before = (await ann.client.assets()).balances.spirit_stone!;
+  skip(battle, 5);
+  red.send({ t: 'vote', voteKind: 1 });
+  red.send({ t: 'vote', voteKind: 1 });
+  await blue.closed;
+  expect(blue.heard('over')).toMatchObject([{ over: { winner: 'blue', reason: 'surrender' } }]);
+  expect((await ann.client.assets()).balances.spirit_stone).toBe(before + 350);
+  expect(await ann.client.rankMe(ann.role.regionId)).toMatchObject({
+    games: 1,
+    wins: 1,
+    rank: { placementLeft: 4 },
+  });
+  expect((await bob.client.history()).items).toMatchObject([{ matchId, win: false, mvp: 'loser_mvp' }]);
+  expect((await ann.client.historyStats()).stats).toMatchObject({ games: 1, mvp: 1, winRate: 100 });
+  expect((await local.client().rankLaneLeaderboard(ann.role.regionId, 'all', 9)).entries).toMatchObject([
+    { lanePower: 42 },
+    { lanePower: 18 },
+  ]);
+
+  const { roleId, regionId } = bob.role;
+  const like = (by = ann) => by.client.likePlayer(matchId, `r_${roleId}`);
+  await Promise.all([like(), like()]);
+  for (const by of [bob, await local.player()]) await expect(like(by)).rejects.toMatchObject({ code: 10010 });
+  expect((await bob.client.matchDetail(matchId)).match.players[1]).toMatchObject({ isMe: true, likes: 1 });
+  const report = () => ann.client.report(regionId, { matchId, targetRoleId: roleId, category: 'afk' });
+  expect(await report()).toMatchObject({ status: 'rejected' });
+  await expect(report()).rejects.toMatchObject({ code: 16009 });
+
+  const [listed] = (await ann.client.replays()).replays;
+  const replay = new ReplayTransport(await ann.client.replayBytes(listed!.replayId));
+  const fog = vi.fn();
+  replay.onFogOverride(fog);
+  await replay.connect({ initialFogView: 'red' });
+  expect(fog).toHaveBeenLastCalledWith(expect.any(Uint8Array));
+  await expect(ann.client.replayBytes('../vantor-rift')).rejects.toMatchObject({ code: 15003 });
+  expect((await joinBattle(local, bob, { matchId, reconnect: true })).heard('over')).toHaveLength(1);
+});
+
+test('a bot stands in for who is gone, until he is back; a second device takes the line', async () => {
+  const [ann, bob] = [await local.player(), await local.player()];
+  const battle = openBattle(local, 'match_3v3', { blue: [ann, bob], red: [] });
+  const { matchId } = battle;
+  const [first, ally] = [
+    await joinBattle(local, ann, { matchId }),
+    await joinBattle(local, bob, { matchId }),
+  ];
+  for (const peer of [first, ally]) peer.send({ t: 'load', progress: 100 });
+  ally.send({ t: 'vote', voteKind: 1 });
+  await soon(() => expect(first.heard('chat')[0]?.text).toContain('1/2'));
+  first.socket.terminate();
+  await soon(() => expect(notices(ally)).toContain('player_disconnected'));
+  skip(battle, 16);
+  const seat = battle.world.ai.seats.get(battle.seats[0]!.playerId)!;
+  expect(seat.controller).toBe('AI_TAKEOVER');
+  expect((await ann.client.activeBattle()).match).toMatchObject({ matchId });
+  const second = await joinBattle(local, ann, { matchId, reconnect: true });
+  expect(seat.controller).toBe('HUMAN');
+  const third = await joinBattle(local, ann, { matchId, reconnect: true });
+  await second.closed;
+  expect(second.heard('error')).toMatchObject([{ code: 'replaced' }]);
+  await soon(() => expect(picture(third).tick).toBeGreaterThan(490));
+  expect(seat.disconnectedAt).toBeNull();
+});
+
+test('a spectator stays behind the delay wherever it seeks, and sees the end after the players', async () => {
+  const { battle, matchId, red, ann } = await startDuel('match_1v1');
+  const guest = await local.player();
+  const liveFor = async ({ client, role }: typeof ann) => (await client.liveSpectate(role.regionId)).matches;
+  expect([await liveFor(guest), await liveFor(ann)]).toMatchObject([[{ matchId }], []]);
+  skip(battle, 40);
+  const watcher = await joinBattle(local, guest, { matchId, spectate: true, spectateStart: 'start' });
+  for (const text of ['/spectate rate 8', '/spectate seek 9999.00', '/vision red'])
+    watcher.send({ t: 'chat', channel: 0, text });
+  await soon(() => expect(picture(watcher).tick).toBeGreaterThan(310));
+  expect(picture(watcher).tick).toBeLessThanOrEqual(battle.world.tick - 900);
+  expect(battle.seats.map(({ hero }) => picture(watcher).entities.has(hero.id))).toEqual([false, true]);
+  red.send({ t: 'vote', voteKind: 1 });
+  await red.closed;
+  expect(watcher.heard('over')).toEqual([]);
+  watcher.send({ t: 'chat', channel: 0, text: '/spectate live' });
+  await watcher.closed;
+  expect(watcher.heard('over')).toHaveLength(1);
+});
+
+test('who has no business in a match is told so, and junk costs only its own socket', async () => {
+  const { ann, bob, matchId, blue } = await startDuel();
+  const refusals = [
+    [ann, { matchId, token: 'forged' }, 'auth_failed'],
+    [ann, { matchId, spectate: true }, 'spectate_forbidden'],
+    [ann, { matchId: 'from before a restart', reconnect: true }, 'not_in_match'],
+    [await local.player(), { matchId }, 'not_in_match'],
+  ] as const;
+  for (const [player, hello, code] of refusals)
+    expect((await joinBattle(local, player, hello)).heard('error')).toMatchObject([{ code }]);
+  const flood = Array.from({ length: 900 }, () => Uint8Array.of(9));
+  for (const junk of [[Uint8Array.of(3, 1)], [Uint8Array.of(99)], [new Uint8Array(9000).fill(7)], flood]) {
+    const { socket, closed } = await joinBattle(local, bob, { matchId });
+    for (const bytes of junk) socket.send(bytes);
+    await closed;
+  }
+  const { tick } = picture(blue);
+  await soon(() => expect(picture(blue).tick).toBeGreaterThan(tick));
+});
+
+test('a match that throws ends alone and unsettled, and frees its players', async () => {
+  const other = await startDuel();
+  const player = await enterLobby(local);
+  await player.lobby.createCustomRoom('1v1', 'match');
+  await player.lobby.startCustomRoom();
+  const [{ matchId }] = await player.hears('onMatchStart');
+  const peer = await joinBattle(local, player, { matchId });
+  vi.spyOn(console, 'error').mockImplementationOnce(() => {});
+  arenaOf(local.server).battles.get(matchId)!.step = () => expect.unreachable();
+  await peer.closed;
+  expect(peer.heard('error')).toMatchObject([{ code: 'not_in_match' }]);
+  expect(await player.hears('onMatchEnd')).toEqual([matchId, undefined]);
+  expect((await player.client.history()).items).toEqual([]);
+  expect(arenaOf(local.server).running).toEqual([other.battle]);
+  player.lobby.disconnect();
+});

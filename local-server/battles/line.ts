@@ -1,0 +1,40 @@
+import type { WebSocket } from 'ws';
+import { encodeServerMessage, type Sent } from './wire';
+
+/** Half a minute of frames. Who is further behind does better to reconnect. */
+const MAX_UNREAD_BYTES = 512 * 1024;
+/** After it a client does not try again. */
+const CLOSED_FOR_GOOD = 4018;
+
+/** The way to one player or spectator. */
+export class Line {
+  constructor(private readonly socket: WebSocket) {}
+
+  send(message: Sent): void {
+    const { socket } = this;
+    if (socket.bufferedAmount > MAX_UNREAD_BYTES) socket.terminate();
+    else if (socket.readyState === socket.OPEN) socket.send(encodeServerMessage(message));
+  }
+
+  notice(code: string, detail?: string): void {
+    this.send({ t: 'notice', code, detail });
+  }
+
+  /** With a last word, after which there is no coming back. */
+  end(last: Sent): void {
+    this.send(last);
+    this.socket.close(CLOSED_FOR_GOOD);
+  }
+
+  turnAway(code: keyof typeof REFUSALS): void {
+    this.end({ t: 'error', code, message: REFUSALS[code] });
+  }
+}
+
+const REFUSALS = {
+  not_in_match: '对局已结束或已被中止',
+  replaced: '该对局连接已被新设备接管',
+  spectate_forbidden: '不能观战自己所在的对局',
+  spectators_full: '观战席已满',
+  version_mismatch: '客户端版本不符，请刷新后重试',
+};

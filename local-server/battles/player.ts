@@ -1,0 +1,126 @@
+import {
+  applyCommands,
+  applyDoctrineOrder,
+  type Commander,
+  SURRENDER_VOTES,
+} from '#battle/host/command-intake';
+import { enemyTeam } from '#core/model/basics';
+import { ChatChannel } from '#shared/wire/wire-enums';
+import type { Server } from '../frame/server';
+import type { Battle } from './battle';
+import type { Attendant } from './battle-socket';
+import type { Line } from './line';
+import type { PlayerSeat } from './seats';
+import { chatMessage, type Received } from './wire';
+
+const VOTE_HOLDS_SEC = 60;
+
+/** A player at the seat, for as long as one line lasts. Whatever it says, it speaks for this seat's hero only. */
+export class Player implements Attendant, Commander {
+  readonly playerId;
+  readonly frames;
+
+  constructor(
+    private readonly server: Server,
+    private readonly battle: Battle,
+    private readonly seat: PlayerSeat,
+    private readonly line: Line,
+  ) {
+    this.playerId = seat.playerId;
+    this.frames = seat.frames;
+  }
+
+  arrive(): void {
+    const { server, battle, seat, line, playerId } = this;
+    const { world, phase, meta } = battle;
+    const { hero, team } = seat;
+    const isBack = seat.epoch > 0;
+    seat.line?.turnAway('replaced');
+    if (isBack && !seat.line) this.tellAllies('player_reconnected');
+    seat.line = line;
+    seat.epoch = (seat.epoch % 255) + 1;
+    // The client counts its orders from 0 again: none of them is acknowledged yet.
+    seat.frames.lastAckSeq = 0xffff;
+    seat.wasTakenOver = false;
+    world.ai.markPlayerReconnected(playerId, world.timeSec, world);
+    const welcome = {
+      playerId,
+      heroEntityId: hero.id,
+      team,
+      phase,
+      sessionEpoch: seat.epoch,
+      matchMeta: meta,
+    };
+    line.send({ t: 'welcome', ...welcome, serverTime: server.clock.now() });
+    battle.sendFrame(seat, [], true);
+    battle.reportDoctrine(team);
+    if (isBack) line.notice('reconnected');
+  }
+
+  leave(): void {
+    const { battle, seat } = this;
+    if (seat.line !== this.line) return;
+    seat.line = undefined;
+    seat.leftAtSec = battle.world.timeSec;
+    battle.world.ai.markPlayerDisconnected(seat.playerId, seat.leftAtSec);
+    this.tellAllies('player_disconnected');
+  }
+
+  hear(message: Received): void {
+    const { battle, seat, line } = this;
+    switch (message.t) {
+      case 'load':
+        seat.isLoaded ||= message.progress >= 100;
+        break;
+      case 'cmd':
+        if (message.batch.sessionEpoch === seat.epoch)
+          applyCommands(battle.world, this, message.batch.commands);
+        break;
+      case 'vote':
+        if (SURRENDER_VOTES.has(message.voteKind)) this.surrender();
+        break;
+      case 'chat':
+        this.speak(message.channel === ChatChannel.All ? 'all' : 'team', message.text);
+        break;
+      case 'minion_doctrine': {
+        const outcome = applyDoctrineOrder(battle.world, seat.hero, message.action);
+        if (outcome?.refusal) line.notice('minion_doctrine_rejected', outcome.refusal);
+        else if (outcome) battle.reportDoctrine(seat.team, outcome.notice);
+        break;
+      }
+      case 'resync':
+        seat.frames.forgetBaseline();
+        break;
+    }
+  }
+
+  readonly refuse: Commander['refuse'] = (ack) => this.line.send({ t: 'cmd_ack', ack });
+
+  /** A team gives up when most of its people who are there have said so within a minute. Bots do not vote. */
+  surrender(): void {
+    const { battle, seat } = this;
+    const { world } = battle;
+    const hasGivenUp = ({ gaveUpAtSec = -Infinity }: PlayerSeat) =>
+      world.timeSec - gaveUpAtSec < VOTE_HOLDS_SEC;
+    const isNews = !hasGivenUp(seat);
+    seat.gaveUpAtSec = world.timeSec;
+    const voters = battle.players.filter(({ team, line }) => team === seat.team && line);
+    const votes = voters.filter(hasGivenUp).length;
+    const needed = Math.floor(voters.length / 2) + 1;
+    const text = `${seat.name} 提议投降 / votes to surrender (${votes}/${needed})`;
+    if (votes >= needed) world.declareWinner(enemyTeam(seat.team), 'surrender');
+    else if (isNews)
+      battle.tell(chatMessage({ channel: 'system', senderId: 0, senderName: '天衡司', text }), seat.team);
+  }
+
+  private speak(channel: 'team' | 'all', text: string): void {
+    const { chat, hero, name, team } = this.seat;
+    if (!text || !chat.spend(this.server.clock.now())) return;
+    const line = chatMessage({ channel, senderId: hero.id, senderName: name, text });
+    this.battle.tell(line, channel === 'team' ? team : undefined);
+  }
+
+  private tellAllies(code: string): void {
+    this.battle.tell({ t: 'notice', code, detail: this.seat.name }, this.seat.team);
+  }
+}

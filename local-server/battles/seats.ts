@@ -1,0 +1,85 @@
+import { FrameEncoder } from '#battle/host/frame-encoder';
+import { seatDifficulty, spawnPoint } from '#battle/host/spawn-line-up';
+import { resolveSkinId } from '#battle/launch-config';
+import type { Unit } from '#core/model/unit';
+import type { MatchWorld } from '#core/world/match-world';
+import type { MatchPlayerInfo } from '#shared/transport/battle-transport';
+import { Allowance } from '../frame/allowance';
+import type { LineUp, LineUpSeat } from '../lobby/neighbours';
+import type { Line } from './line';
+
+export interface Seat extends LineUpSeat {
+  hero: Unit;
+}
+
+/** A person's seat. It outlives its lines, so that the numbers of its events go on after a reconnect. */
+export interface PlayerSeat extends Seat {
+  frames: FrameEncoder;
+  line?: Line;
+  /** Counts the welcomes: orders given under an earlier one are void. */
+  epoch: number;
+  isLoaded: boolean;
+  /** A bot stood in when the last frame was sent. */
+  wasTakenOver: boolean;
+  /** Both in match time. */
+  leftAtSec: number;
+  gaveUpAtSec?: number;
+  chat: Allowance;
+}
+
+export function spawnSeats(world: MatchWorld, { seats, aiTier }: LineUp): Seat[] {
+  const places = { blue: 0, red: 0 };
+  return seats.map((seat) => {
+    const { playerId, team, heroId, spells, lane } = seat;
+    const hero = world.spawnHero({
+      playerId,
+      team,
+      heroId,
+      spells,
+      ...spawnPoint(world, team, places[team]++),
+    });
+    hero.name = seat.name;
+    const facesPeople = seats.some((other) => !other.isBot && other.team !== team);
+    const rules = { aiTier, doomLevel: undefined };
+    if (seat.isBot)
+      world.ai.attachBot(hero, seatDifficulty(rules, world, { lane, seat: undefined }, facesPeople));
+    else world.ai.trackHumanPlayer(hero, lane, 0);
+    return { ...seat, hero };
+  });
+}
+
+/** Until the player arrives, the seat counts as one whose link is lost. */
+export function awaitPlayer(world: MatchWorld, seat: Seat): PlayerSeat {
+  world.ai.markPlayerDisconnected(seat.playerId, 0);
+  return {
+    ...seat,
+    frames: new FrameEncoder(world, { heroId: seat.hero.id, team: seat.team, spectates: false }),
+    epoch: 0,
+    isLoaded: false,
+    wasTakenOver: false,
+    leftAtSec: 0,
+    chat: new Allowance(6, 0.5),
+  };
+}
+
+export function introduce({
+  hero,
+  playerId,
+  name,
+  heroId,
+  skinId,
+  team,
+  isBot,
+  spells,
+}: Seat): MatchPlayerInfo {
+  return {
+    entityId: hero.id,
+    playerId,
+    name,
+    heroId,
+    skinId: resolveSkinId(heroId, skinId),
+    team,
+    isBot,
+    spells,
+  };
+}

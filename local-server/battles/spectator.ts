@@ -1,0 +1,174 @@
+import * as v from 'valibot';
+import { TICKS_PER_SECOND } from '#core/model/basics';
+import type { ReplayFrame } from '#shared/replay/replay-chunk';
+import { ReplayProjection } from '#shared/replay/replay-projection';
+import type { HelloMessage } from '#shared/transport/battle-messages';
+import type { FogViewMode, SpectateStart } from '#shared/transport/battle-transport';
+import { clampPlaybackRate } from '#shared/transport/spectator-choices';
+import { Allowance } from '../frame/allowance';
+import type { Server } from '../frame/server';
+import type { Battle } from './battle';
+import type { Attendant } from './battle-socket';
+import type { Line } from './line';
+import { TAPE_PRECISION } from './tape';
+import { FOG_VIEW, type Received } from './wire';
+
+/** What a spectator could tell a player is this old. */
+export const SPECTATE_DELAY_SEC = 30;
+const REPORT_INTERVAL_SEC = 1;
+/** Nearer to the live edge than this is live. */
+const LIVE_SLACK_MS = 1000;
+
+/** Watches a match's tape with a playhead and a view of its own, never nearer to the present than the delay. */
+export class Spectator implements Attendant {
+  private view: FogViewMode = 'all';
+  private mode: SpectateStart = 'live';
+  private paused = false;
+  private rate = 1;
+  private playheadMs = 0;
+  private epoch = 0;
+  private sinceReportSec = 0;
+  /** The rest of the chunk that is being played. */
+  private ahead: ReplayFrame[] = [];
+  private projection!: ReplayProjection;
+  /** A jump reads a whole chunk. One that comes too soon waits, and gives way to any later one. */
+  private readonly jumps = new Allowance(8, 4);
+  private wantedJump: { timeMs: number; notice: string } | undefined;
+
+  constructor(
+    private readonly server: Server,
+    private readonly battle: Battle,
+    readonly line: Line,
+  ) {}
+
+  arrive({ spectateVision = 'all', spectateStart = 'live', spectateResume, reconnect }: HelloMessage): void {
+    const { server, battle, line } = this;
+    const { tick, paused = false, rate = 1 } = spectateResume ?? {};
+    this.view = spectateVision;
+    this.mode = spectateStart;
+    this.paused = paused;
+    this.rate = clampPlaybackRate(rate);
+    battle.spectators.add(this);
+    const welcome = { playerId: 'spectator', heroEntityId: 0, phase: battle.phase, sessionEpoch: 1 };
+    line.send({
+      t: 'welcome',
+      ...welcome,
+      team: 'blue',
+      serverTime: server.clock.now(),
+      matchMeta: battle.meta,
+    });
+    if (reconnect) line.notice('reconnected');
+    this.jump(tick === undefined ? this.beginningOf(spectateStart) : (tick * 1000) / TICKS_PER_SECOND);
+  }
+
+  leave(): void {
+    this.battle.spectators.delete(this);
+  }
+
+  /** A spectator's chat reaches nobody: it only steers the broadcast. */
+  hear(message: Received): void {
+    if (message.t === 'resync') this.showAgain();
+    if (message.t !== 'chat') return;
+    const [verb, word, value] = message.text.split(' ');
+    if (verb === '/vision' && v.is(FOG_VIEW, word)) {
+      this.view = word;
+      this.showAgain();
+    } else if (verb === '/spectate') this.steer(word, Number(value) || 0);
+  }
+
+  step(dtSec: number): void {
+    const { battle, wantedJump, liveEdgeMs } = this;
+    if (wantedJump) {
+      if (this.jumps.spend(this.server.clock.now())) this.jump(wantedJump.timeMs, wantedJump.notice);
+      return;
+    }
+    if (!this.paused) this.playheadMs = Math.min(liveEdgeMs, this.playheadMs + dtSec * 1000 * this.rate);
+    if (this.playheadMs >= liveEdgeMs) this.rate = Math.min(1, this.rate);
+    for (let frame = this.takeDueFrame(); frame; frame = this.takeDueFrame()) {
+      this.projection.apply(frame);
+      this.line.send({ t: 'frame', ...this.projection.project(this.view, frame.events, false) });
+    }
+    this.sinceReportSec += dtSec;
+    if (this.sinceReportSec >= REPORT_INTERVAL_SEC) this.report();
+    if (battle.over && this.playheadMs >= liveEdgeMs) {
+      this.line.end({ t: 'over', over: battle.over });
+      this.leave();
+    }
+  }
+
+  /** Once the match is over there is nobody to tell, and all of it may be seen. */
+  private get liveEdgeMs(): number {
+    const { tape, over } = this.battle;
+    return Math.max(0, tape.recorder.getDurationMs() - (over ? 0 : SPECTATE_DELAY_SEC * 1000));
+  }
+
+  private beginningOf(mode: SpectateStart): number {
+    return mode === 'live' ? this.liveEdgeMs : 0;
+  }
+
+  private steer(word: string | undefined, value: number): void {
+    const notice = 'spectate_lookahead_reset';
+    if (word === 'pause') this.paused = value === 1;
+    else if (word === 'rate') this.rate = clampPlaybackRate(value);
+    else if (word === 'seek') {
+      this.mode = value * 1000 >= this.liveEdgeMs - LIVE_SLACK_MS ? 'live' : 'start';
+      this.wantedJump = { timeMs: value * 1000, notice };
+    } else if (word === 'start' || word === 'live') {
+      this.mode = word;
+      this.paused = false;
+      this.rate = 1;
+      this.wantedJump = { timeMs: this.beginningOf(word), notice };
+    }
+    if (!this.wantedJump) this.report();
+  }
+
+  private showAgain(): void {
+    this.wantedJump ??= { timeMs: this.playheadMs, notice: 'replay_timeline_reset' };
+  }
+
+  /** Starts the stream anew with a full frame; the notice makes the client drop what it holds. */
+  private jump(timeMs: number, notice?: string): void {
+    const { battle, line, view } = this;
+    this.wantedJump = undefined;
+    this.playheadMs = Math.min(this.liveEdgeMs, Math.max(0, timeMs));
+    this.projection = new ReplayProjection({ mapId: battle.meta.mapId, viewPrecision: TAPE_PRECISION });
+    this.ahead = battle.tape.recorder.readChunk(this.playheadMs);
+    this.playheadMs = Math.max(this.playheadMs, this.ahead[0]!.timeMs);
+    for (let frame = this.takeDueFrame(); frame; frame = this.takeDueFrame()) this.projection.apply(frame);
+    this.epoch++;
+    if (notice) line.notice(notice, String(this.epoch));
+    line.notice('spectate_vision', view);
+    line.send({ t: 'frame', ...this.projection.project(view, null, true) });
+    this.report();
+  }
+
+  private takeDueFrame(): ReplayFrame | undefined {
+    const { playheadMs } = this;
+    const shownMs = this.projection.lastApplied?.timeMs ?? -1;
+    if (this.ahead.length === 0 && playheadMs > shownMs)
+      this.ahead = this.battle.tape.recorder.readChunk(playheadMs).filter(({ timeMs }) => timeMs > shownMs);
+    return (this.ahead[0]?.timeMs ?? Infinity) <= playheadMs ? this.ahead.shift() : undefined;
+  }
+
+  private report(): void {
+    const { world, over } = this.battle;
+    const inSeconds = (timeMs: number) => Math.round(timeMs / 100) / 10;
+    const status = {
+      delaySec: SPECTATE_DELAY_SEC,
+      vision: this.view,
+      epoch: this.epoch,
+      bufferingSec: over ? 0 : Math.max(0, Math.ceil(SPECTATE_DELAY_SEC - world.timeSec)),
+      mode: this.mode,
+      playheadSec: inSeconds(this.playheadMs),
+      liveEdgeSec: inSeconds(this.liveEdgeMs),
+      matchSec: inSeconds(world.timeSec * 1000),
+      playbackRate: this.rate,
+      paused: this.paused,
+      canStartFromBeginning: true,
+      viewPrecision: TAPE_PRECISION,
+      rewindMinSec: 0,
+    };
+    this.sinceReportSec = 0;
+    this.line.notice('spectate_delay', JSON.stringify(status));
+  }
+}

@@ -1,0 +1,96 @@
+import type {
+  MatchDetail,
+  MatchPlayerStat,
+  MatchReport,
+  MatchReportReceipt,
+} from '#shared/account-api/matches';
+import { type Language, refuse } from '../frame/refusal';
+import type { Server } from '../frame/server';
+import type { Call } from '../frame/subject';
+import { readMatchDetail } from './history';
+
+/* What the players of one match say of each other: likes and reports. */
+
+const DESERTION = { minSec: 120, minShare: 1 / 3, creditLost: 5 };
+const FULL_CREDIT = 100;
+
+const VERDICTS = {
+  auto: { zh: '对局记录证实该玩家长时间离场。', en: 'The match record confirms a long absence.' },
+  rejected: {
+    zh: '对局记录显示该玩家未达挂机违规线。',
+    en: 'The match record shows no absence worth a sanction.',
+  },
+  pending: {
+    zh: '举报已存档；此类行为无法自动核查。',
+    en: 'The report is on file; it cannot be checked automatically.',
+  },
+} satisfies Record<string, Record<Language, string>>;
+
+const PUNISHMENT = {
+  zh: `扣除信誉分 ${DESERTION.creditLost}`,
+  en: `${DESERTION.creditLost} credit points deducted`,
+};
+
+export function hasDeserted({ absentSec }: MatchPlayerStat, { durationSec }: MatchDetail): boolean {
+  return absentSec >= Math.max(DESERTION.minSec, durationSec * DESERTION.minShare);
+}
+
+/** Each match played to its end wins a point back. */
+export function restoreCredit({ db }: Server, roleId: string): void {
+  db.run(
+    'UPDATE roles SET credit_score = credit_score + 1 WHERE id = ? AND credit_score < ?',
+    roleId,
+    FULL_CREDIT,
+  );
+}
+
+/** A second like of the same player changes nothing. */
+export function likePlayer(call: Call, matchId: string, targetId: string): void {
+  const { db } = call.server;
+  const { target } = findFellow(call, matchId, ({ playerId }) => playerId === targetId);
+  const isNew =
+    db.run('INSERT OR IGNORE INTO match_likes VALUES (?, ?, ?)', matchId, call.accountId, targetId) > 0;
+  if (isNew && target.roleId)
+    db.run('UPDATE roles SET likes_received = likes_received + 1 WHERE id = ?', target.roleId);
+}
+
+/** Absence is judged at once by the match's record, and punished once however many report it. */
+export function fileReport(
+  call: Call,
+  { matchId, targetRoleId, category, text = '' }: MatchReport,
+): MatchReportReceipt {
+  const { server, accountId, language } = call;
+  const { db, clock } = server;
+  const { match, target } = findFellow(call, matchId, ({ roleId }) => roleId === targetRoleId);
+  const earlier = db.all<{ account_id: string; status: string }>(
+    'SELECT account_id, status FROM match_reports WHERE match_id = ? AND target_role_id = ?',
+    ...[matchId, targetRoleId],
+  );
+  if (earlier.some((report) => report.account_id === accountId)) refuse('ALREADY_REPORTED');
+  const status = category !== 'afk' ? 'pending' : hasDeserted(target, match) ? 'auto' : 'rejected';
+  if (status === 'auto' && !earlier.some((report) => report.status === 'auto'))
+    db.run(
+      'UPDATE roles SET credit_score = MAX(0, credit_score - ?) WHERE id = ?',
+      DESERTION.creditLost,
+      targetRoleId,
+    );
+  const { id } = db.get<{ id: number }>(
+    'INSERT INTO match_reports VALUES (NULL, ?, ?, ?, ?, ?, ?, ?) RETURNING id',
+    ...[matchId, accountId, targetRoleId, category, text, status, clock.now()],
+  )!;
+  return {
+    caseNo: `TH-${String(id).padStart(6, '0')}`,
+    status,
+    verdictSummary: VERDICTS[status][language],
+    punishmentSummary: status === 'auto' ? PUNISHMENT[language] : undefined,
+    autoResolved: status !== 'pending',
+  };
+}
+
+/** Another player of a match that the caller fought. */
+function findFellow(call: Call, matchId: string, isMeant: (player: MatchPlayerStat) => boolean) {
+  const match = readMatchDetail(call, matchId);
+  const target = match.players.find(isMeant) ?? refuse('NOT_FOUND');
+  if (target.isMe || !match.players.some(({ isMe }) => isMe)) refuse('FORBIDDEN');
+  return { match, target };
+}

@@ -1,0 +1,78 @@
+import type { MatchDetail, MatchHistoryItem, MatchHistoryStats } from '#shared/account-api/matches';
+import { refuse } from '../frame/refusal';
+import type { Server } from '../frame/server';
+import type { Call } from '../frame/subject';
+
+type Viewer = Pick<Call, 'server' | 'accountId'>;
+
+export function findMatch({ db }: Server, matchId: string): MatchDetail | undefined {
+  const row = db.get<{ record: string }>('SELECT record FROM matches WHERE id = ?', matchId);
+  return row && JSON.parse(row.record);
+}
+
+/** The role with which the account fought that match, if it did. */
+export function roleInMatch({ server, accountId }: Viewer, matchId: string): string | undefined {
+  const sql = 'SELECT role_id FROM match_seats WHERE match_id = ? AND account_id = ?';
+  return server.db.get<{ role_id: string }>(sql, matchId, accountId)?.role_id;
+}
+
+/** A finished match is no secret: its spectators read it too. */
+export function readMatchDetail(viewer: Viewer, matchId: string): MatchDetail {
+  const { server } = viewer;
+  const match = findMatch(server, matchId) ?? refuse('MATCH_NOT_FOUND');
+  const ownRoleId = roleInMatch(viewer, matchId);
+  const likes = server.db.all<{ player_id: string }>(
+    'SELECT player_id FROM match_likes WHERE match_id = ?',
+    matchId,
+  );
+  for (const player of match.players) {
+    player.isMe = ownRoleId !== undefined && player.roleId === ownRoleId;
+    player.likes = likes.filter((like) => like.player_id === player.playerId).length;
+  }
+  return match;
+}
+
+export function listHistory(
+  { server, accountId }: Viewer,
+  { before = Number.MAX_SAFE_INTEGER, limit = 20 }: { before?: number; limit?: number },
+): MatchHistoryItem[] {
+  const rows = server.db.all<{ role_id: string; record: string }>(
+    `SELECT role_id, record FROM match_seats AS seat JOIN matches ON id = match_id
+     WHERE account_id = ? AND seat.created_at < ? ORDER BY seat.created_at DESC LIMIT ?`,
+    ...[accountId, before, limit],
+  );
+  return rows.map((row) => {
+    const { players, ...heading }: MatchDetail = JSON.parse(row.record);
+    const { team, heroId, mvp, kills, deaths, assists, score, lpDelta } = players.find(
+      ({ roleId }) => roleId === row.role_id,
+    )!;
+    return {
+      ...heading,
+      heroId,
+      mvp,
+      kills,
+      deaths,
+      assists,
+      score,
+      win: team === heading.winner,
+      rankDelta: lpDelta ?? null,
+    };
+  });
+}
+
+export function readHistoryStats({ server, accountId }: Viewer): MatchHistoryStats {
+  const heroes = server.db.all<{ heroId: string; games: number; wins: number; mvp: number }>(
+    `SELECT hero_id AS heroId, COUNT(*) AS games, SUM(won) AS wins, SUM(mvp) AS mvp FROM match_seats
+     WHERE account_id = ? GROUP BY heroId ORDER BY games DESC, heroId`,
+    accountId,
+  );
+  const sum = (figure: 'games' | 'wins' | 'mvp') => heroes.reduce((total, hero) => total + hero[figure], 0);
+  const winRate = (wins: number, games: number) => Math.round((100 * wins) / Math.max(1, games));
+  return {
+    games: sum('games'),
+    wins: sum('wins'),
+    mvp: sum('mvp'),
+    winRate: winRate(sum('wins'), sum('games')),
+    heroes: heroes.map(({ heroId, games, wins }) => ({ heroId, games, winRate: winRate(wins, games) })),
+  };
+}

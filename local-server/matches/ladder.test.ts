@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest';
+import { openSeason, playRankedGame, rankRecordOf, type Standing } from './ladder';
+
+const PLACED = { ...openSeason(), placementLeft: 0 };
+
+test.each<[string, Partial<Standing>, string, object]>([
+  ['five wins place by rating', openSeason(), 'WWWWW', { placement: false, tierId: 'zhuji', division: 2 }],
+  ['a full division overflows into the next', { rung: 8, lp: 90 }, 'W', { division: 3, points: 10 }],
+  ['a realm is won by a series', { rung: 11, lp: 90 }, 'WWLW', { tierId: 'jindan', division: 4, points: 0 }],
+  ['a lost series falls back', { rung: 11, lp: 90 }, 'WLL', { tierId: 'zhuji', division: 1, points: 75 }],
+  ['only a loss at no points demotes', { rung: 9, lp: 5 }, 'LL', { division: 4, points: 75 }],
+  ['a fresh division is protected', { rung: 9, protectedGames: 3 }, 'LLL', { division: 3, points: 0 }],
+  ['full courage pays for a loss', { rung: 9, lp: 50, courage: 100 }, 'L', { points: 50, courage: 0 }],
+  ['the lowest realm loses nothing', { lp: 10 }, 'LL', { tierId: 'fanchen', points: 10 }],
+  ['at the apex points decide', { rung: 28, lp: 190 }, 'W', { tierId: 'dacheng', division: 0, points: 210 }],
+])('%s', (_, start, results, rank) => {
+  let standing: Standing = { ...PLACED, ...start };
+  for (const result of results) {
+    const game = {
+      won: result === 'W',
+      opponentMmr: standing.mmr,
+      rating: 6,
+      isBest: false,
+      deserted: false,
+    };
+    standing = playRankedGame(standing, game);
+  }
+  expect(rankRecordOf(standing)).toMatchObject(rank);
+});

@@ -1,0 +1,154 @@
+import type { RankRecord } from '#shared/matchmaking/rank-record';
+import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
+
+const { tiers, elo, lpSystem, promoSeries, demotionProtection, courage, placementGames } = RANKED_CONFIG;
+const { lpPerDivision } = lpSystem;
+
+/** Every division from the lowest up; above them all lies the apex, where only points count. */
+const RUNGS = tiers.flatMap(({ id, divisions }, tierIndex) =>
+  Array.from({ length: divisions }, (_, step) => ({ id, tierIndex, division: divisions - step })),
+);
+const APEX = RUNGS.length;
+
+/** A role's season on the ladder. */
+export interface Standing {
+  mmr: number;
+  games: number;
+  wins: number;
+  streak: number;
+  placementLeft: number;
+  rung: number;
+  lp: number;
+  courage: number;
+  /** Games in which no loss demotes. */
+  protectedGames: number;
+  /** The series for the next realm, while it runs. */
+  series?: { wins: number; losses: number };
+}
+
+export interface RankedGame {
+  won: boolean;
+  opponentMmr: number;
+  rating: number;
+  /** The best player of its team. */
+  isBest: boolean;
+  deserted: boolean;
+}
+
+const FRESH_SEASON = { games: 0, wins: 0, streak: 0, lp: 0, courage: 0, protectedGames: 0 };
+
+/** A season begins some divisions below the end of the last one, and with a rating nearer the middle. */
+export function openSeason(last?: Standing): Standing {
+  if (!last) return { ...FRESH_SEASON, mmr: elo.initialMmr, placementLeft: placementGames, rung: 0 };
+  const { softReset, inheritDrop } = RANKED_CONFIG;
+  const mmr = Math.round(last.mmr + (softReset.anchor - last.mmr) * softReset.factor);
+  return {
+    ...FRESH_SEASON,
+    mmr,
+    placementLeft: last.placementLeft,
+    rung: Math.max(0, last.rung - inheritDrop),
+  };
+}
+
+/** Orders the players of a season. */
+export function ladderPoints({ rung, lp }: Standing): number {
+  return rung * lpPerDivision + lp;
+}
+
+export function playRankedGame(before: Standing, game: RankedGame): Standing {
+  const { won } = game;
+  const after: Standing = {
+    ...before,
+    games: before.games + 1,
+    wins: before.wins + Number(won),
+    streak: won ? before.streak + 1 : 0,
+    protectedGames: Math.max(0, before.protectedGames - 1),
+  };
+  after.mmr += mmrChange(after, game);
+  if (before.placementLeft > 0) return place(after);
+  if (game.rating >= courage.scoreMin)
+    after.courage = Math.min(courage.cap, after.courage + (won ? courage.gain : courage.lossGain));
+  if (after.series) return playSeries(after, after.series, won);
+  const gap = Math.round(game.opponentMmr - before.mmr);
+  const { lpModifiers } = RANKED_CONFIG;
+  const { winLp, lossLp } = lpModifiers.find(({ minGap }) => gap >= minGap) ?? lpModifiers.at(-1)!;
+  if (won) return gain({ ...after, lp: after.lp + winLp });
+  if (tierIndexOf(before) < RANKED_CONFIG.noLossTierIndexBelow) return after;
+  if (before.courage >= courage.cap && !game.deserted) return { ...after, courage: 0 };
+  const isShielded = before.protectedGames > 0 || before.lp > 0;
+  if (isShielded) return { ...after, lp: Math.max(0, after.lp - lossLp) };
+  return { ...after, rung: after.rung - 1, lp: lpSystem.demoteLandingLp };
+}
+
+export function rankRecordOf(standing: Standing): RankRecord {
+  const { rung, lp, placementLeft, series, protectedGames } = standing;
+  const tierIndex = tierIndexOf(standing);
+  const { id: tierId, name: tierName, stars: starsMax } = tiers[tierIndex]!;
+  return {
+    tierId,
+    tierIndex,
+    tierName,
+    division: RUNGS[rung]?.division ?? 0,
+    stars: Math.floor((lp * starsMax) / lpPerDivision),
+    starsMax,
+    points: lp,
+    placement: placementLeft > 0,
+    placementLeft,
+    courage: standing.courage,
+    promo: { active: series !== undefined, wins: 0, losses: 0, helperReady: false, ...series },
+    isMajorPromo: series !== undefined,
+    promoProtect: protectedGames,
+    demotionWarning: placementLeft === 0 && tierIndex > 0 && lp === 0 && protectedGames === 0,
+  };
+}
+
+function tierIndexOf({ rung, lp }: Standing): number {
+  const { dachengMinLp, xianzunMinLp } = RANKED_CONFIG.highTierCutoff;
+  const firstApexTier = RUNGS.at(-1)!.tierIndex + 1;
+  return RUNGS[rung]?.tierIndex ?? firstApexTier + Number(lp >= dachengMinLp) + Number(lp >= xianzunMinLp);
+}
+
+function mmrChange({ mmr, placementLeft, streak }: Standing, game: RankedGame): number {
+  const { won, opponentMmr, isBest, deserted } = game;
+  const k = placementLeft > 0 ? elo.kPlacement : mmr >= elo.highMmrThreshold ? elo.kHigh : elo.kNormal;
+  const expected = 1 / (1 + 10 ** ((opponentMmr - mmr) / 400));
+  const run = streak >= 5 ? elo.streak5Mult : streak >= 3 ? elo.streak3Mult : 1;
+  const merit = (isBest ? (won ? elo.mvpBonus : elo.svpBonus) : 0) + (deserted ? elo.afkPenalty : 0);
+  return Math.round(k * (Number(won) - expected) * run + merit);
+}
+
+function place(standing: Standing): Standing {
+  const placementLeft = standing.placementLeft - 1;
+  if (placementLeft > 0) return { ...standing, placementLeft };
+  const row = RANKED_CONFIG.placementMap.find(({ rating }) => standing.mmr >= rating);
+  const rung = RUNGS.findIndex(({ id, division }) => id === row?.tier && division === row.division);
+  return {
+    ...standing,
+    placementLeft,
+    rung: Math.max(0, rung),
+    protectedGames: demotionProtection.divisionGames,
+  };
+}
+
+/** A full division leads to the next one, or from a realm's highest into a series. */
+function gain(standing: Standing): Standing {
+  const { rung, lp } = standing;
+  if (rung === APEX || lp < lpPerDivision) return standing;
+  if (RUNGS[rung]!.division === 1) return { ...standing, lp: lpPerDivision, series: { wins: 0, losses: 0 } };
+  return {
+    ...standing,
+    rung: rung + 1,
+    lp: lp - lpPerDivision,
+    protectedGames: demotionProtection.divisionGames,
+  };
+}
+
+function playSeries(standing: Standing, before: NonNullable<Standing['series']>, won: boolean): Standing {
+  const series = { wins: before.wins + Number(won), losses: before.losses + Number(!won) };
+  const decided = { ...standing, series: undefined };
+  if (series.wins >= promoSeries.winsRequired)
+    return { ...decided, rung: standing.rung + 1, lp: 0, protectedGames: demotionProtection.tierGames };
+  if (series.losses > promoSeries.bo - promoSeries.winsRequired)
+    return { ...decided, lp: promoSeries.failedLandingLp };
+  return { ...standing, series };
+}

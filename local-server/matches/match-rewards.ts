@@ -1,0 +1,82 @@
+import type { MatchDetail, MatchPlayerStat } from '#shared/account-api/matches';
+import type { MasterySummary } from '#shared/account-api/roles';
+import { economyDayStart } from '#shared/economy/economy-day';
+import { MATCH_BONUS_CONFIG } from '#shared/economy/match-bonus';
+import { PROGRESSION_CONFIG } from '#shared/economy/progression';
+import { gold, jade } from '#shared/economy/reward-grants';
+import type { Server } from '../frame/server';
+import { applyLedger, wasClaimed } from '../wallet/ledger';
+
+const MASTERY = {
+  win: 42,
+  loss: 18,
+  levelPoints: [0, 200, 600, 1400, 3000],
+  masteredLevel: 3,
+  heroesShown: 6,
+};
+
+interface Played {
+  match: MatchDetail;
+  player: MatchPlayerStat;
+}
+
+/** Gold up to the day's cap, the day's bonuses, experience. Answers what the result screen shows. */
+export function payMatch(
+  server: Server,
+  accountId: string,
+  played: Played,
+): { gold: number; mastery: number } {
+  const { match, player } = played;
+  const won = player.team === match.winner;
+  const day = economyDayStart(match.createdAt);
+  const { base, winBonus, dailyCap } = PROGRESSION_CONFIG.matchReward;
+  const { firstWinGold, firstWinJade, mvpJade, svpJade, mvpDailyLimit } = MATCH_BONUS_CONFIG;
+  const sql = 'SELECT TOTAL(gold) AS earned FROM match_seats WHERE account_id = ? AND created_at >= ?';
+  const { earned } = server.db.get<{ earned: number }>(sql, accountId, day)!;
+  let goldPaid = Math.max(0, Math.min(base + (won ? winBonus : 0), dailyCap - earned));
+  applyLedger(server, { accountId, reason: `match:${match.matchId}`, grant: [gold(goldPaid)] });
+
+  const payDaily = (reason: string, times: number, grant: ReturnType<typeof gold>[]): boolean => {
+    const keys = Array.from({ length: times }, (_, count) => `${reason}:${day}:${count}`);
+    const key = keys.find((unused) => !wasClaimed(server, accountId, unused));
+    if (key) applyLedger(server, { accountId, reason, once: { key, refusal: 'TASK_CLAIMED' }, grant });
+    return key !== undefined;
+  };
+  if (won && payDaily('first_win', 1, [gold(firstWinGold), jade(firstWinJade)])) goldPaid += firstWinGold;
+  if (player.mvp) payDaily('best_player', mvpDailyLimit, [jade(won ? mvpJade : svpJade)]);
+  gainExperience(server, accountId, played);
+  return { gold: goldPaid, mastery: won ? MASTERY.win : MASTERY.loss };
+}
+
+function gainExperience({ db }: Server, accountId: string, { match, player }: Played): void {
+  const { accountExp, levelExp } = PROGRESSION_CONFIG;
+  const { base, winBonus, perMinute, botMult, maxPerMatch } = accountExp;
+  const full = base + (player.team === match.winner ? winBonus : 0) + (perMinute * match.durationSec) / 60;
+  let { level, exp } = db.get<{ level: number; exp: number }>(
+    'SELECT level, exp FROM accounts WHERE id = ?',
+    accountId,
+  )!;
+  exp += Math.min(maxPerMatch, Math.round(full * (match.ruleset === 'bot' ? botMult : 1)));
+  for (; exp >= (levelExp[level - 1] ?? Infinity); level++) exp -= levelExp[level - 1]!;
+  db.run('UPDATE accounts SET level = ?, exp = ? WHERE id = ?', level, exp, accountId);
+}
+
+/** The role's record carries a summary of all its matches. */
+export function sumUpMastery({ db }: Server, roleId: string): void {
+  const heroes = db
+    .all<{ heroId: string; masteryPoints: number }>(
+      `SELECT hero_id AS heroId, SUM(mastery) AS masteryPoints FROM match_seats WHERE role_id = ? AND mastery > 0
+       GROUP BY heroId ORDER BY masteryPoints DESC`,
+      roleId,
+    )
+    .map((hero) => ({
+      ...hero,
+      level: MASTERY.levelPoints.filter((needed) => hero.masteryPoints >= needed).length,
+    }));
+  const summary: MasterySummary = {
+    topHeroes: heroes.slice(0, MASTERY.heroesShown),
+    totalPoints: heroes.reduce((sum, { masteryPoints }) => sum + masteryPoints, 0),
+    masteredCount: heroes.filter(({ level }) => level >= MASTERY.masteredLevel).length,
+  };
+  db.run('UPDATE roles SET mastery_summary = ? WHERE id = ?', JSON.stringify(summary), roleId);
+}

@@ -1,0 +1,89 @@
+import type { MatchDetail, MatchHeading, MatchPlayerStat } from '#shared/account-api/matches';
+import { GAME_MODES } from '#shared/matchmaking/game-modes';
+import { bestRated, estimateMatchRating } from '#shared/matchmaking/match-rating';
+import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
+import type { Server } from '../frame/server';
+import { findRole } from '../roles/roles';
+import { hasDeserted, restoreCredit } from './conduct';
+import { findMatch } from './history';
+import { ladderPoints, playRankedGame, rankRecordOf } from './ladder';
+import { payMatch, sumUpMastery } from './match-rewards';
+import { readStanding, writeStanding } from './standings';
+
+/** What the battle knows of a seat at its end. */
+export type FoughtSeat = Omit<MatchPlayerStat, 'rating' | 'score' | 'mvp' | 'isMe' | 'likes'>;
+
+export interface FoughtMatch extends Omit<MatchHeading, 'createdAt'> {
+  seats: FoughtSeat[];
+}
+
+/** Ranks, rewards and history in one transaction. A match that is settled already stays as it is. */
+export function settleMatch(server: Server, { seats, ...heading }: FoughtMatch): MatchDetail {
+  return server.db.transaction(() => {
+    const settled = findMatch(server, heading.matchId);
+    if (settled) return settled;
+    const match = { ...heading, createdAt: server.clock.now(), players: judge(seats, heading.winner) };
+    if (GAME_MODES.get(match.modeId)?.queue === 'ranked') moveRanks(server, match);
+    for (const player of match.players) if (player.roleId) creditPlayer(server, match, player, player.roleId);
+    server.db.run(
+      'INSERT INTO matches VALUES (?, ?, ?)',
+      match.matchId,
+      match.createdAt,
+      JSON.stringify(match),
+    );
+    return match;
+  });
+}
+
+function judge(seats: readonly FoughtSeat[], winner: string): MatchPlayerStat[] {
+  const players = seats.map((seat): MatchPlayerStat => {
+    const rating = estimateMatchRating(seat, seat.team === winner);
+    return { ...seat, rating, score: rating, mvp: null, isMe: false, likes: 0 };
+  });
+  const mvp = bestRated(players.filter(({ team }) => team === winner));
+  const svp = bestRated(players.filter(({ team }) => team !== winner));
+  if (mvp) mvp.mvp = 'mvp';
+  if (svp) svp.mvp = 'loser_mvp';
+  return players;
+}
+
+/** A deserter loses, whatever the team does. A bot counts as the equal of whom it faces. */
+function moveRanks(server: Server, match: MatchDetail): void {
+  const { lpPerDivision } = RANKED_CONFIG.lpSystem;
+  const standings = match.players.map(({ roleId }) => (roleId ? readStanding(server, roleId) : undefined));
+  for (const [index, player] of match.players.entries()) {
+    const before = standings[index];
+    if (!before || !player.roleId) continue;
+    const opponents = standings.filter((_, other) => match.players[other]!.team !== player.team);
+    const deserted = hasDeserted(player, match);
+    const after = playRankedGame(before, {
+      won: player.team === match.winner && !deserted,
+      opponentMmr: opponents.reduce((sum, opponent) => sum + (opponent ?? before).mmr, 0) / opponents.length,
+      rating: player.rating,
+      isBest: player.mvp !== null,
+      deserted,
+    });
+    writeStanding(server, player.roleId, after);
+    const [from, to] = before.placementLeft > 0 ? [0, 0] : [ladderPoints(before), ladderPoints(after)];
+    const starsAt = (points: number) =>
+      Math.floor((points * (rankRecordOf(before).starsMax ?? 0)) / lpPerDivision);
+    player.lpDelta = to - from;
+    player.starDelta = starsAt(to) - starsAt(from);
+  }
+}
+
+function creditPlayer(server: Server, match: MatchDetail, player: MatchPlayerStat, roleId: string): void {
+  const { accountId } = findRole(server, roleId)!;
+  const deserted = hasDeserted(player, match);
+  const earnsNothing = deserted || match.modeId === 'custom';
+  const paid = earnsNothing ? { gold: 0, mastery: 0 } : payMatch(server, accountId, { match, player });
+  player.goldEarned = paid.gold;
+  player.masteryDelta = paid.mastery;
+  server.db.run(
+    'INSERT INTO match_seats VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)',
+    ...[match.matchId, roleId, accountId, match.createdAt, player.heroId, player.lane],
+    ...[Number(player.team === match.winner), Number(player.mvp === 'mvp'), paid.gold, paid.mastery],
+  );
+  sumUpMastery(server, roleId);
+  if (!earnsNothing) restoreCredit(server, roleId);
+}

@@ -1,0 +1,168 @@
+import type { PlayTeam } from '#core/model/basics';
+import type { CurrencyBalances } from '#shared/economy/currencies';
+import type { SettledPlayer } from '#shared/lobby/lobby-records';
+import type { ActiveBattleMatch, LiveMatch } from '#shared/lobby/running-matches';
+import type { RankMilestone } from '#shared/matchmaking/rank-milestones';
+import type { RankRecord } from '#shared/matchmaking/rank-record';
+import { allow, get, post } from './operation';
+
+/** What every list tells of a finished match. */
+export interface MatchHeading {
+  matchId: string;
+  /** The queue mode, or "custom". */
+  modeId: string;
+  mapMode: string;
+  ruleset: string;
+  durationSec: number;
+  createdAt: number;
+  winner: PlayTeam;
+  reason: string;
+}
+
+export interface MatchDetail extends MatchHeading {
+  players: MatchPlayerStat[];
+}
+
+type Earnings = 'starDelta' | 'lpDelta' | 'goldEarned' | 'masteryDelta';
+
+/** Only people earn anything, and only ranked matches move a rank. */
+export interface MatchPlayerStat
+  extends Omit<SettledPlayer, Earnings | 'accolades'>,
+    Partial<Pick<SettledPlayer, Earnings | 'accolades'>> {
+  isMe: boolean;
+  roleId?: string;
+  playerName: string;
+  lane: string;
+  level: number;
+  cs: number;
+  gold: number;
+  /** The six slots; an empty one is "". */
+  items: string[];
+  /** The rating, under its older name. */
+  score: number;
+  heroDamage: number;
+  damageTaken: number;
+  buildingDamage: number;
+  /** For how long a bot stood in. */
+  absentSec: number;
+  likes: number;
+}
+
+export interface MatchHistoryItem
+  extends MatchHeading,
+    Pick<MatchPlayerStat, 'heroId' | 'mvp' | 'kills' | 'deaths' | 'assists' | 'score'> {
+  win: boolean;
+  rankDelta: number | null;
+}
+
+/** Win rates are per cent; the heroes played most come first. */
+export interface MatchHistoryStats {
+  games: number;
+  wins: number;
+  mvp: number;
+  winRate: number;
+  heroes: { heroId: string; games: number; winRate: number }[];
+}
+
+export interface CloudReplay extends MatchHistoryItem {
+  /** For `replayBytes`. */
+  replayId: string;
+  sizeBytes: number;
+}
+
+export const REPORT_CATEGORIES = ['afk', 'feeding', 'abuse', 'cheating', 'other'] as const;
+export const REPORT_TEXT_MAX_LENGTH = 200;
+
+export interface MatchReport {
+  targetRoleId: string;
+  matchId: string;
+  category: (typeof REPORT_CATEGORIES)[number];
+  text?: string;
+}
+
+export interface MatchReportReceipt {
+  caseNo?: string;
+  status: string;
+  verdictSummary: string;
+  punishmentSummary?: string;
+  autoResolved: boolean;
+}
+
+export interface RankingEntry {
+  pos: number;
+  roleId: string;
+  name: string;
+  avatarHeroId: string;
+  games: number;
+  wins: number;
+  rank: RankRecord | null;
+  isMe: boolean;
+  lane?: string;
+  lanePower?: number;
+  heroPower?: number;
+}
+
+export interface Ranking {
+  entries: RankingEntry[];
+  /** The friend to overtake next. */
+  nextTarget?: { roleId: string; name: string; lpGap: number } | null;
+}
+
+const inRegion = (regionId: string) => ({ regionId });
+
+export const MATCH_OPERATIONS = {
+  matchDetail: get('/matches/:matchId', (matchId: string) => ({ matchId })).answers<{ match: MatchDetail }>(),
+  /** Newest first; `before` is the time of the last item of the page before. */
+  history: get('/history', (before?: number, limit?: number) => ({ before, limit })).answers<{
+    items: MatchHistoryItem[];
+  }>(),
+  historyStats: get('/history/stats').answers<{ stats: MatchHistoryStats }>(),
+  replays: get('/replays', (limit?: number) => ({ limit })).answers<{ replays: CloudReplay[] }>(),
+  likePlayer: post('/matches/:matchId/likes', (matchId: string, targetId: string) => ({
+    matchId,
+    targetId,
+  })).answers(),
+  report: post('/reports', (regionId: string, report: MatchReport) => ({
+    regionId,
+    ...report,
+  })).answers<MatchReportReceipt>(),
+
+  rankMe: get('/rank/me', inRegion).answers<{
+    rank: RankRecord;
+    seasonId: string;
+    games: number;
+    wins: number;
+  }>(),
+  leaderboard: allow(
+    'optional',
+    get('/rank/all', (regionId: string, offset: number, limit: number) => ({
+      regionId,
+      offset,
+      limit,
+    })).answers<Ranking>(),
+  ),
+  rankFriendsLeaderboard: get('/rank/friends', inRegion).answers<Ranking>(),
+  rankHeroPowerLeaderboard: allow(
+    'optional',
+    get('/rank/heroes', (regionId: string, limit: number) => ({ regionId, limit })).answers<Ranking>(),
+  ),
+  rankLaneLeaderboard: allow(
+    'optional',
+    get('/rank/lanes', (regionId: string, lane: string, limit: number) => ({
+      regionId,
+      lane,
+      limit,
+    })).answers<Ranking>(),
+  ),
+  rankMilestones: get('/rank/milestones', inRegion).answers<{ milestones: RankMilestone[] }>(),
+  claimRankMilestone: post('/rank/milestones/:id/claim', (regionId: string, id: string) => ({
+    regionId,
+    id,
+  })).answers<{ balances: CurrencyBalances }>(),
+};
+
+/** Of the matches that are being fought. */
+export const BATTLE_OPERATIONS = {
+  activeBattle: get('/battles/mine').answers<{ match: ActiveBattleMatch | null }>(),
+  liveSpectate: get('/battles/live', inRegion).answers<{ matches: LiveMatch[] }>(),
+};
