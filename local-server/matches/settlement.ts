@@ -3,6 +3,7 @@ import { GAME_MODES } from '#shared/matchmaking/game-modes';
 import { bestRated, estimateMatchRating } from '#shared/matchmaking/match-rating';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
 import type { Server } from '../frame/server';
+import { offerMatchBonus } from '../rewards/videos';
 import { findRole } from '../roles/roles';
 import { hasDeserted, restoreCredit } from './conduct';
 import { findMatch } from './history';
@@ -85,5 +86,7 @@ function creditPlayer(server: Server, match: MatchDetail, player: MatchPlayerSta
     ...[Number(player.team === match.winner), Number(player.mvp === 'mvp'), paid.gold, paid.mastery],
   );
   sumUpMastery(server, roleId);
-  if (!earnsNothing) restoreCredit(server, roleId);
+  if (earnsNothing) return;
+  restoreCredit(server, roleId);
+  offerMatchBonus(server, accountId, match.matchId);
 }
