@@ -1,0 +1,65 @@
+import { useState } from 'react';
+import { formatCompactGold, SIDE_TONES, unitName } from '#app/battle/hud/hud-texts';
+import { Gauge, HeroFace } from '#app/battle/hud/pieces.tsx';
+import { heroPress, useObservation } from '#app/battle/observer/observer-context';
+import { Tool } from '#app/battle/observer/tool.tsx';
+import { SIDES, type WatchedSide } from '#app/battle/observer/watched-match';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { say } from '#ui/language/i18n';
+import styles from './analysis.module.css';
+
+const METRICS: readonly { zh: string; en: string; of: (hero: InterpolatedUnit) => number | undefined }[] = [
+  { zh: '对仙伤害', en: 'Damage', of: (hero) => hero.damageToHeroes },
+  { zh: '承受伤害', en: 'Tanked', of: (hero) => hero.damageTaken },
+  { zh: '回春治疗', en: 'Healing', of: (hero) => hero.healingDone },
+  { zh: '灵眼守卫', en: 'Wards', of: (hero) => hero.heroDetail?.wardCount },
+];
+const LEAST_BAR = 0.02;
+
+export function ObserverDamageTab() {
+  const { roster, blue, red } = useObservation().match;
+  const [metric, setMetric] = useState(METRICS[0]!);
+  const amountOf = (hero: InterpolatedUnit) => metric.of(hero) ?? 0;
+  const total = ({ name, heroes }: WatchedSide) => `${name} ${formatCompactGold(heroes.reduce((sum, hero) => sum + amountOf(hero), 0))}`;
+  return (
+    <>
+      <header className={styles.head}>
+        <span>
+          {METRICS.map((offered) => (
+            <Tool key={offered.en} label={say(offered.zh, offered.en)} isOn={offered === metric} onClick={() => setMetric(offered)} />
+          ))}
+        </span>
+        <span>
+          <b data-tone="jade">{total(blue)}</b>vs<b data-tone="cinnabar">{total(red)}</b>
+        </span>
+      </header>
+      <HeroBars rows={[...blue.heroes, ...red.heroes].map((hero) => ({ ...hero, value: amountOf(hero) }))} largest={Math.max(...roster.map(amountOf))} />
+    </>
+  );
+}
+
+type HeroBar = Pick<InterpolatedUnit, 'id' | 'heroId' | 'name' | 'team' | 'alive'> & { value: number };
+
+/** A column for each side, the largest first. */
+export function HeroBars({ rows, largest }: { rows: readonly HeroBar[]; largest: number }) {
+  const observation = useObservation();
+  const ranked = rows.toSorted((a, b) => b.value - a.value);
+  return (
+    <div className={styles.columns}>
+      {SIDES.map((side) => (
+        <div key={side} data-tone={SIDE_TONES[side]}>
+          {ranked
+            .filter(({ team }) => team === side)
+            .map(({ id, heroId, name, alive, value }) => (
+              <button key={id} type="button" {...heroPress(observation, id)}>
+                <HeroFace heroId={heroId} size={18} alive={alive} />
+                <span>{unitName(name)}</span>
+                <Gauge share={Math.max(LEAST_BAR, value / Math.max(1, largest))} />
+                <b>{formatCompactGold(value)}</b>
+              </button>
+            ))}
+        </div>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,75 @@
+import { formatCompactGold, itemName, SIDE_TONES, unitName } from '#app/battle/hud/hud-texts';
+import { ItemSocket } from '#app/battle/hud/pieces.tsx';
+import { Portrait, Record } from '#app/battle/observer/hero-tiles.tsx';
+import { Crest } from '#app/battle/observer/match-bar.tsx';
+import { heroPress, useObservation } from '#app/battle/observer/observer-context';
+import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import { INVENTORY_SLOT_COUNT } from '#core/model/items';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { netWorthOf } from '#shared/view/net-worth';
+import { say } from '#ui/language/i18n';
+import styles from './analysis.module.css';
+
+/** A lead of no more than this is none. */
+const EVEN_GOLD = 150;
+
+export function ObserverTeamTab() {
+  const { blue, red } = useObservation().match;
+  return (
+    <>
+      <header className={styles.head}>
+        <b data-tone="jade">
+          <Crest side="blue" />
+          {blue.name} · {formatCompactGold(blue.gold)}
+        </b>
+        {say('十仙法宝与对位仙币差', '5v5 Relics & Lane Gold Diff')}
+        <b data-tone="cinnabar">
+          {formatCompactGold(red.gold)} · {red.name}
+          <Crest side="red" />
+        </b>
+      </header>
+      {[...Array(Math.max(blue.heroes.length, red.heroes.length)).keys()].map((index) => (
+        <ObserverTeamRow key={index} blue={blue.heroes[index]} red={red.heroes[index]} />
+      ))}
+    </>
+  );
+}
+
+function ObserverTeamRow({ blue, red }: Record<'blue' | 'red', InterpolatedUnit | undefined>) {
+  const lead = blue && red ? netWorthOf(blue) - netWorthOf(red) : 0;
+  const amount = formatCompactGold(Math.abs(lead));
+  const [tone, words] = lead > EVEN_GOLD ? ['jade', `◄${amount}`] : lead < -EVEN_GOLD ? ['cinnabar', `${amount}►`] : ['plain', '0'];
+  return (
+    <div className={styles.pairing}>
+      {blue ? <HeroCell hero={blue} /> : <span />}
+      <b data-tone={tone}>{words}</b>
+      {red && <HeroCell hero={red} />}
+    </div>
+  );
+}
+
+function HeroCell({ hero }: { hero: InterpolatedUnit }) {
+  return (
+    <button type="button" data-tone={SIDE_TONES[hero.team]} {...heroPress(useObservation(), hero.id)}>
+      <Items hero={hero} slots={INVENTORY_SLOT_COUNT} />
+      <span className={styles.who}>
+        <b>{unitName(hero.name)}</b>
+        <span>
+          <span>{formatCompactGold(netWorthOf(hero))}</span>·<span>{hero.cs}CS</span>·<Record hero={hero} />
+        </span>
+      </span>
+      <Portrait hero={hero} size={22} />
+    </button>
+  );
+}
+
+export function Items({ hero, slots }: { hero: InterpolatedUnit; slots: number }) {
+  return (
+    <span className={styles.items}>
+      {[...Array(slots).keys()].map((slot) => {
+        const item = getItemByNumericId(hero.items[slot] ?? 0);
+        return <ItemSocket key={slot} item={item} title={item && `${itemName(item)} (${item.cost}g)`} />;
+      })}
+    </span>
+  );
+}

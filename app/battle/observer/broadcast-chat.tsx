@@ -1,0 +1,35 @@
+import { type FormEvent, useState } from 'react';
+import { useBattle } from '#app/battle/battle-model';
+import { useObservation } from '#app/battle/observer/observer-context';
+import { sendBroadcastChat } from '#app/battle/session/battle-chat';
+import { TextField } from '#ui/controls/fields.tsx';
+import { say } from '#ui/language/i18n';
+import styles from './observer.module.css';
+
+/** What the viewers write: real ones online, else the simulated ones. */
+export function BroadcastChat() {
+  const { session } = useObservation();
+  const messages = useBattle((battle) => (session.launch.kind === 'online' ? battle.chatLines : battle.viewerMessages));
+  const [draft, setDraft] = useState('');
+  const send = (event: FormEvent): void => {
+    event.preventDefault();
+    if (draft.trim()) sendBroadcastChat(session, draft.trim());
+    setDraft('');
+  };
+  const label = say('发条弹幕…', 'Say something…');
+  return (
+    <form className={styles.chat} onSubmit={send}>
+      {/* Laid out from the bottom, it stays there as it grows. */}
+      <div role="log">
+        <ol>
+          {messages.map(({ sender, text, timeSec }) => (
+            <li key={`${timeSec} ${sender} ${text}`}>
+              <b>{sender}</b> {text}
+            </li>
+          ))}
+        </ol>
+      </div>
+      <TextField label={label} hideLabel placeholder={label} maxLength={80} value={draft} onChange={setDraft} />
+    </form>
+  );
+}

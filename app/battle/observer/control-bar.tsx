@@ -1,0 +1,107 @@
+import { type CSSProperties, useRef, useState } from 'react';
+import { useBattle } from '#app/battle/battle-model';
+import { choose, toggleDirector, useArt, useObservation } from '#app/battle/observer/observer-context';
+import { BOOKMARK_LEAD_MS, clockOf, findBookmark, nextRate } from '#app/battle/observer/playback';
+import { ReplayMenu } from '#app/battle/observer/replay-controls.tsx';
+import { Tool } from '#app/battle/observer/tool.tsx';
+import { ViewTools } from '#app/battle/observer/view-tools.tsx';
+import { clamp } from '#core/kernel/geometry';
+import { ReplayTransport } from '#shared/replay/replay-transport';
+import { say } from '#ui/language/i18n';
+import styles from './controls.module.css';
+
+interface ControlBarProps {
+  isPanelOpen: boolean;
+  onPanel: (isOpen: boolean) => void;
+  isChatOpen: boolean;
+  onChat: (isOpen: boolean) => void;
+}
+
+/** Playback and what is pressed often; all else folds away behind "more". */
+export function ControlBar({ isPanelOpen, onPanel, isChatOpen, onChat }: ControlBarProps) {
+  const { session, match, isNarrow } = useObservation();
+  const { paused, rate } = useBattle((battle) => battle.playback);
+  const isClean = useBattle(({ observer }) => observer.hudVisibility === 'clean');
+  const [hasTools, setHasTools] = useState(!isNarrow);
+  const isDirected = match.hud.spectatorDirector?.enabled === true;
+  const showsPanel = isPanelOpen && !isClean;
+  const togglePanel = (): void => {
+    choose({ hudVisibility: 'full' });
+    onPanel(!showsPanel);
+    if (isNarrow) setHasTools(false);
+  };
+  return (
+    <nav className={styles.bar} aria-label={say('观战控制', 'Spectator controls')}>
+      {hasTools && <ViewTools isChatOpen={isChatOpen} onChat={onChat} />}
+      <div className={styles.row}>
+        <Tool glyph={paused ? 'lotus_play' : 'lotus_pause'} label={paused ? say('播放', 'Play') : say('暂停', 'Pause')} bare onClick={() => session.spectating.togglePause()} />
+        <Tool label={`${rate}×`} onClick={() => session.spectating.setPlayback({ rate: nextRate(rate) })} />
+        <Timeline />
+        <Tool art={useArt('director')} label={directorWords(isDirected)} bare={isNarrow} isOn={isDirected} onClick={() => toggleDirector(session)} />
+        <ReplayMenu />
+        <Tool glyph="scroll" label={say('数据', 'Stats')} bare={isNarrow} isOn={showsPanel} onClick={togglePanel} />
+        <Tool glyph="more" label={say('更多', 'More')} bare isOn={hasTools} onClick={() => setHasTools(!hasTools)} />
+      </div>
+    </nav>
+  );
+}
+
+export function directorWords(isDirected: boolean): string {
+  return isDirected ? say('乾坤导播中', 'Director ON') : say('手动视角 · 恢复导播', 'Manual · Resume');
+}
+
+const MARK_TONES = { kill: 'cinnabar', tower: 'azure', dragon: 'gold', baron: 'violet', herald: 'violet' } as const;
+
+function Timeline() {
+  const { session, match } = useObservation();
+  const bookmarks = useBattle((battle) => battle.markers);
+  const delay = useBattle((battle) => battle.spectateDelay);
+  const [scrubMs, setScrubMs] = useState<number>();
+  const jumpedToMs = useRef<number>(undefined);
+  const { transport, spectating } = session;
+  const playheadMs = match.hud.matchTimeSec * 1000;
+  const isFile = transport instanceof ReplayTransport;
+  const durationMs = isFile ? transport.getDurationMs() : Math.max(playheadMs, (delay?.liveEdgeSec ?? 0) * 1000);
+  const canSeek = isFile || delay !== null;
+  const placeOf = (timeMs: number) => ({ '--at': clamp(timeMs / Math.max(1, durationMs), 0, 1) }) as CSSProperties;
+
+  const commit = (): void => {
+    if (scrubMs === undefined) return;
+    setScrubMs(undefined);
+    spectating.seek(clamp(scrubMs, Math.round((delay?.rewindMinSec ?? 0) * 1000), durationMs));
+  };
+  const jumpBookmark = (direction: 1 | -1): void => {
+    const timeMs = findBookmark(bookmarks, direction, { playheadMs, jumpedToMs: jumpedToMs.current });
+    if (timeMs === undefined) return;
+    jumpedToMs.current = timeMs;
+    spectating.seek(timeMs - BOOKMARK_LEAD_MS);
+  };
+  return (
+    <>
+      {canSeek && <Tool glyph="back" label={say('上一事件', 'Previous event')} bare onClick={() => jumpBookmark(-1)} />}
+      {canSeek && <Tool glyph="forward" label={say('下一事件', 'Next event')} bare onClick={() => jumpBookmark(1)} />}
+      <time>{clockOf((scrubMs ?? playheadMs) / 1000)}</time>
+      <div className={styles.timeline} style={placeOf(scrubMs ?? playheadMs)}>
+        {[...new Map(bookmarks.map((mark) => [mark.timeMs, mark])).values()].map(({ timeMs, kind, label }) => (
+          <i key={timeMs} title={label} data-tone={MARK_TONES[kind]} style={placeOf(timeMs)} />
+        ))}
+        <input
+          type="range"
+          aria-label={say('时间轴', 'Timeline')}
+          max={durationMs}
+          value={scrubMs ?? playheadMs}
+          disabled={!canSeek}
+          onChange={(event) => setScrubMs(event.target.valueAsNumber)}
+          onKeyUp={commit}
+          onBlur={commit}
+          // The keys go back to the battle.
+          onPointerUp={(event) => {
+            commit();
+            setTimeout((input: HTMLElement) => input.blur(), 0, event.currentTarget);
+          }}
+        />
+      </div>
+      {isFile ? <time>{clockOf(durationMs / 1000)}</time> : <b className={styles.live}>{say('直播', 'LIVE')}</b>}
+    </>
+  );
+}

@@ -1,0 +1,81 @@
+import { formatMatchClock, formatThousandsK, SIDE_TONES } from '#app/battle/hud/hud-texts';
+import { hasObjectives, objectiveTimers } from '#app/battle/hud/objective-timers';
+import { Coins } from '#app/battle/hud/pieces.tsx';
+import { useArt, useObservation } from '#app/battle/observer/observer-context';
+import { clockOf } from '#app/battle/observer/playback';
+import { formatSigned } from '#app/battle/observer/watched-match';
+import type { PlayTeam } from '#core/model/basics';
+import { ObjectiveIcon } from '#ui/icons/icons.tsx';
+import { say } from '#ui/language/i18n';
+import { Picture } from '#ui/pictures/picture.tsx';
+import styles from './observer.module.css';
+
+/** How the match stands, and under it what the director is showing. */
+export function MatchBar() {
+  const { hud } = useObservation().match;
+  const { dragon, baron, isHeraldPhase } = objectiveTimers(hud);
+  const director = hud.spectatorDirector;
+  const powerplay = hud.spectateAnalytics?.baronPowerplay;
+  return (
+    <header className={styles.top}>
+      <div className={styles.score}>
+        <SideScore side="blue" />
+        <time>{clockOf(hud.matchTimeSec)}</time>
+        <SideScore side="red" />
+      </div>
+      <p className={styles.caption}>
+        {hasObjectives(hud.modeId) && <Timer kind="dragon" seconds={dragon} />}
+        {director && (
+          <span data-heat={director.enabled && director.heatLevel}>
+            {say(director.reasonZh, director.reasonEn)}
+            {director.enabled && <small>{say(director.shotTagZh, director.shotTagEn)}</small>}
+          </span>
+        )}
+        {powerplay ? (
+          <b data-tone={SIDE_TONES[powerplay.team]}>
+            <ObjectiveIcon kind="baron" size={16} />
+            {formatMatchClock(powerplay.remainSec)} {formatSigned(powerplay.goldDiffDelta)}
+          </b>
+        ) : (
+          hasObjectives(hud.modeId) && <Timer kind={isHeraldPhase ? 'herald' : 'baron'} seconds={baron} />
+        )}
+      </p>
+    </header>
+  );
+}
+
+function SideScore({ side }: { side: PlayTeam }) {
+  const { match } = useObservation();
+  const { name, gold } = match[side];
+  const lead = gold - match[side === 'blue' ? 'red' : 'blue'].gold;
+  return (
+    <div data-side={side} data-tone={SIDE_TONES[side]}>
+      <Crest side={side} />
+      <h2>{name}</h2>
+      <span>
+        <ObjectiveIcon kind="tower" size={16} />
+        {match.hud[`${side}Towers`]}
+      </span>
+      <span>
+        <ObjectiveIcon kind="dragon" size={16} />
+        {match.hud[`${side}Dragons`]}
+      </span>
+      <Coins>{formatThousandsK(gold)}</Coins>
+      <small>{lead > 0 && formatSigned(lead)}</small>
+      <strong>{match.hud[`${side}Kills`]}</strong>
+    </div>
+  );
+}
+
+export function Crest({ side }: { side: PlayTeam }) {
+  return <Picture src={useArt(side)} className={styles.crest} />;
+}
+
+function Timer({ kind, seconds }: { kind: string; seconds: number }) {
+  return (
+    <b data-tone={seconds > 0 ? 'plain' : 'gold'}>
+      <ObjectiveIcon kind={kind} size={16} />
+      {seconds > 0 ? formatMatchClock(seconds) : say('已降临', 'Up')}
+    </b>
+  );
+}

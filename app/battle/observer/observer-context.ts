@@ -1,0 +1,57 @@
+import { createContext, useContext } from 'react';
+import { type ObserverChoices, useBattle } from '#app/battle/battle-model';
+import type { WatchedMatch } from '#app/battle/observer/watched-match';
+import type { BattleSession } from '#app/battle/session/battle-session';
+
+export interface Observation {
+  session: BattleSession;
+  match: WatchedMatch;
+  isNarrow: boolean;
+}
+
+export const ObservationContext = createContext<Observation | null>(null);
+
+export function useObservation(): Observation {
+  return useContext(ObservationContext)!;
+}
+
+export function choose(change: Partial<ObserverChoices>): void {
+  useBattle.setState(({ observer }) => ({ observer: { ...observer, ...change } }));
+}
+
+const NEXT_VISIBILITY = { full: 'clean', clean: 'hidden', hidden: 'full' } as const;
+
+export function cycleHudVisibility(): void {
+  choose({ hudVisibility: NEXT_VISIBILITY[useBattle.getState().observer.hudVisibility] });
+}
+
+export function focusHero({ client, input }: BattleSession, id: number, lock: boolean): void {
+  client.focusSpectateHero(id, lock);
+  input.select(id);
+}
+
+/** Spread over a hero's button: a click follows the hero, a double click locks its point of view. */
+export function heroPress({ session, match }: Observation, id: number) {
+  return {
+    'aria-pressed': match.focused?.id === id,
+    onClick: () => focusHero(session, id, false),
+    onDoubleClick: () => focusHero(session, id, true),
+  };
+}
+
+/** A director that is given the camera back also says again who is in focus. */
+export function toggleDirector({ client, input }: BattleSession): void {
+  if (client.toggleDirector()) input.select(undefined);
+}
+
+const ART = {
+  blue: ['crest_celestial_jade', 'crest_celestial'],
+  red: ['crest_demon_cinnabar', 'crest_demon'],
+  director: ['icon_director_astrolabe', 'icon_director_mirror'],
+  eye: ['icon_spirit_eye_jade', 'icon_spirit_eye'],
+} as const;
+
+export function useArt(name: keyof typeof ART): string {
+  const [wide, narrow] = ART[name];
+  return useObservation().isNarrow ? `/assets/ui/spectate/${narrow}.webp` : `/assets/ui/pc-xianxia/${wide}.webp`;
+}

@@ -1,0 +1,95 @@
+import { useMemo, useState } from 'react';
+import { useBattle } from '#app/battle/battle-model';
+import { KillFeed } from '#app/battle/hud/frames/kill-feed.tsx';
+import { PcMinimap } from '#app/battle/hud/minimap/pc-minimap.tsx';
+import { LEAVES_THE_KEYS } from '#app/battle/hud/pieces.tsx';
+import { ObserverTeamPanel } from '#app/battle/observer/analysis/observer-team-panel.tsx';
+import { BroadcastChat } from '#app/battle/observer/broadcast-chat.tsx';
+import { ControlBar } from '#app/battle/observer/control-bar.tsx';
+import { HeroRail } from '#app/battle/observer/hero-tiles.tsx';
+import { HiddenLayer, Subtitle } from '#app/battle/observer/hidden-layer.tsx';
+import { MatchBar } from '#app/battle/observer/match-bar.tsx';
+import { ObservationContext, useObservation } from '#app/battle/observer/observer-context';
+import { HighlightOffer, ReplayBanner } from '#app/battle/observer/replay-controls.tsx';
+import { TeamfightBox } from '#app/battle/observer/teamfight-box.tsx';
+import { isNarrowWindow, SIDES, watchedMatchOf } from '#app/battle/observer/watched-match';
+import type { BattleSession } from '#app/battle/session/battle-session';
+import { useViewport } from '#app/shell/viewport-model';
+import type { KillFeedEntry } from '#shared/view/hud-snapshot';
+import { useI18n } from '#ui/language/use-i18n';
+import type { Tone } from '#ui/theme/tone';
+import styles from './observer.module.css';
+
+const MINIMAP_PX = { narrow: 96, wide: 180 };
+
+/** The frame round a watched match or a replay. */
+export function ObserverHud({ session }: { session: BattleSession }) {
+  useI18n();
+  const hud = useBattle((battle) => battle.hud);
+  const selectedId = useBattle((battle) => battle.selectedTargetId);
+  const isHidden = useBattle(({ observer }) => observer.hudVisibility === 'hidden');
+  const isNarrow = useViewport((viewport) => viewport.controlMode === 'mobile' || isNarrowWindow(viewport));
+  const observation = useMemo(
+    () => hud && { session, isNarrow, match: watchedMatchOf(hud, selectedId, session.launch) },
+    [session, isNarrow, hud, selectedId],
+  );
+  if (!observation) return null;
+  return (
+    <ObservationContext value={observation}>
+      <div className={styles.hud} data-narrow={isNarrow} {...LEAVES_THE_KEYS}>
+        {isHidden ? <HiddenLayer /> : <Frame key={String(isNarrow)} />}
+      </div>
+    </ObservationContext>
+  );
+}
+
+/** Another layout starts it afresh: what folds is open on a wide screen and shut on a narrow one. */
+function Frame() {
+  const { session, match, isNarrow } = useObservation();
+  const { hudVisibility, activeTab, showsMinimap } = useBattle((battle) => battle.observer);
+  const replayed = useBattle((battle) => battle.activeInstantReplay);
+  const [panel, setPanel] = useState({ isOpen: !isNarrow, tab: activeTab });
+  const [isChatOpen, setChatOpen] = useState(false);
+  // A key has chosen another tab.
+  if (panel.tab !== activeTab) setPanel({ isOpen: true, tab: activeTab });
+  if (replayed) return <ReplayBanner highlight={replayed} />;
+
+  const isClean = hudVisibility === 'clean' || activeTab === 'teamfight';
+  const teamfight = match.hud.spectateAnalytics?.teamfight;
+  const setPanelOpen = (isOpen: boolean) => setPanel({ isOpen, tab: activeTab });
+  return (
+    <>
+      <MatchBar />
+      {SIDES.map((side) => (
+        <HeroRail key={side} side={side} isCompact={isNarrow || isClean} />
+      ))}
+      <div className={styles.feed}>
+        <KillFeed mark={killFeedDot} />
+      </div>
+      {showsMinimap && (
+        <div className={styles.minimap}>
+          <PcMinimap engine={session.client} controller={session.input} sizePx={isNarrow ? MINIMAP_PX.narrow : MINIMAP_PX.wide} />
+        </div>
+      )}
+      {isChatOpen && <BroadcastChat />}
+      <div className={styles.foot}>
+        <div className={styles.middle}>
+          <HighlightOffer />
+          <Subtitle />
+          {teamfight && (isClean || !panel.isOpen) && <TeamfightBox fight={teamfight} isFeatured={activeTab === 'teamfight'} />}
+          {panel.isOpen && hudVisibility !== 'clean' && <ObserverTeamPanel onClose={() => setPanelOpen(false)} />}
+        </div>
+        <ControlBar isPanelOpen={panel.isOpen} onPanel={setPanelOpen} isChatOpen={isChatOpen} onChat={setChatOpen} />
+      </div>
+    </>
+  );
+}
+
+function killFeedDot(entry: KillFeedEntry) {
+  return <i className={styles.dot} data-tone={killFeedDotTone(entry)} />;
+}
+
+function killFeedDotTone({ kind = 'kill', isFirstBlood, multiKill }: KillFeedEntry): Tone {
+  if (kind !== 'kill') return kind === 'tower' ? 'azure' : 'violet';
+  return isFirstBlood ? 'gold' : multiKill >= 2 ? 'cinnabar' : 'jade';
+}

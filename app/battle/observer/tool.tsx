@@ -1,0 +1,25 @@
+import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
+import type { LineGlyphName } from '#ui/ornaments/line-glyphs';
+import { Picture } from '#ui/pictures/picture.tsx';
+import styles from './controls.module.css';
+
+interface ToolProps {
+  label: string;
+  glyph?: LineGlyphName;
+  /** A picture in place of the glyph. */
+  art?: string;
+  /** Shows no words. */
+  bare?: boolean;
+  isOn?: boolean;
+  onClick: () => unknown;
+}
+
+/** A button flat enough to stand in rows on the battlefield. */
+export function Tool({ label, glyph, art, bare, isOn, onClick }: ToolProps) {
+  return (
+    <button type="button" className={styles.tool} aria-label={label} title={label} aria-pressed={isOn} onClick={onClick}>
+      {art ? <Picture src={art} /> : glyph && <LineGlyphIcon name={glyph} size={16} />}
+      {!bare && label}
+    </button>
+  );
+}

@@ -1,0 +1,64 @@
+import { heroesOf } from '#app/battle/hud/hero-estimates';
+import { formatCompactGold } from '#app/battle/hud/hud-texts';
+import type { PlayTeam } from '#core/model/basics';
+import type { HudSnapshot } from '#shared/view/hud-snapshot';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { netWorthOf } from '#shared/view/net-worth';
+import type { HighlightMoment } from '#shared/view/spectate-records';
+import { say } from '#ui/language/i18n';
+
+export const SIDES = ['blue', 'red'] as const;
+const SHOWN_PER_SIDE = 5;
+const FRESH_HIGHLIGHT = { score: 78, sec: 6.5 };
+
+export interface WatchedSide {
+  name: string;
+  heroes: InterpolatedUnit[];
+  gold: number;
+}
+
+/** What every part of the observer's frame reads of one snapshot. */
+export interface WatchedMatch extends Record<PlayTeam, WatchedSide> {
+  hud: HudSnapshot;
+  roster: InterpolatedUnit[];
+  focused: InterpolatedUnit | undefined;
+}
+
+export function watchedMatchOf(hud: HudSnapshot, selectedHeroId: number | undefined, names: { blueTeamName?: string; redTeamName?: string }): WatchedMatch {
+  const roster = heroesOf(hud);
+  const sideOf = (side: PlayTeam, name: string): WatchedSide => {
+    const heroes = roster.filter(({ team }) => team === side).slice(0, SHOWN_PER_SIDE);
+    return { name, heroes, gold: heroes.reduce((sum, hero) => sum + netWorthOf(hero), 0) };
+  };
+  const blue = sideOf('blue', names.blueTeamName || say('天庭', 'CELESTIAL'));
+  const red = sideOf('red', names.redTeamName || say('妖盟', 'DEMON'));
+  const find = (heroId: number | null | undefined) => roster.find(({ id }) => id === heroId);
+  const focused = find(selectedHeroId) ?? find(hud.spectatorDirector?.focusHeroId) ?? blue.heroes[0] ?? roster[0];
+  return { hud, roster, blue, red, focused };
+}
+
+/** The moment that is offered for a replay while it is fresh. */
+export function recentHighlightOf({ highlights, matchTimeSec }: Pick<HudSnapshot, 'highlights' | 'matchTimeSec'>): HighlightMoment | undefined {
+  return highlights?.findLast(
+    ({ score, timeSec }) => score >= FRESH_HIGHLIGHT.score && timeSec <= matchTimeSec && matchTimeSec - timeSec <= FRESH_HIGHLIGHT.sec,
+  );
+}
+
+export function isNarrowWindow({ width, height }: { width: number; height: number }): boolean {
+  return height <= 560 || width <= 960;
+}
+
+export function ultimateOf({ heroDetail, level }: InterpolatedUnit): { state: 'unlearned' | 'cooling' | 'ready'; seconds: number } {
+  const rank = heroDetail?.skillLevels[3] ?? (level >= 6 ? 1 : 0);
+  const cooldownSec = heroDetail?.cooldownsSec[3] ?? 0;
+  return { state: rank === 0 ? 'unlearned' : cooldownSec > 0.1 ? 'cooling' : 'ready', seconds: Math.ceil(cooldownSec) };
+}
+
+export function spellsOf({ spells, heroDetail }: InterpolatedUnit): { id: string; cooldownSec: number }[] {
+  const ids = spells ?? heroDetail?.spells ?? ['s_ignite', 's_flash'];
+  return [0, 1].map((index) => ({ id: ids[index] ?? 's_flash', cooldownSec: heroDetail?.cooldownsSec[4 + index] ?? 0 }));
+}
+
+export function formatSigned(gold: number): string {
+  return `${gold < 0 ? '-' : '+'}${formatCompactGold(Math.abs(gold))}`;
+}

@@ -1,0 +1,46 @@
+import { ScriptedPlayer } from '../../scene/scripted-player.ts';
+import type { Route } from '../route.ts';
+
+const TABS = [
+  ['聚焦', 'Focus'],
+  ['经济', 'Gold'],
+  ['伤害', 'DMG'],
+  ['团战', 'TFUI'],
+] as const;
+
+/** A watched match up to its first highlight: the analysis, a replay and the way back, and each style of the director. */
+export const route: Route = {
+  async walk(visitor) {
+    await visitor.open('?autostart=spectate&noworker&quality=low&seed=7');
+    const player = new ScriptedPlayer(visitor.page);
+    const shoot = async (stop: string): Promise<void> => {
+      await player.draw();
+      await visitor.stop(stop);
+    };
+    await player.takeTheClock();
+    await player.playUntil('battle.chronicle.highlights.length > 0', 400);
+    await shoot('first-blood');
+    if (visitor.isPhone) {
+      await visitor.press('数据', /^Stats$/);
+      await visitor.stop('items');
+    }
+    for (const [zh, en] of TABS) {
+      await visitor.press(new RegExp(`^${zh}$`), new RegExp(`^${en}$`));
+      await visitor.stop(en.toLowerCase());
+    }
+    await visitor.press('收起', /^Hide$/);
+    await player.play(2);
+    await visitor.press('慢放回看', 'Watch again');
+    await player.playUntil('battle.isInInstantReplay()', 1);
+    await player.play(7);
+    await shoot('replay');
+    await player.playUntil('!battle.isInInstantReplay()', 20);
+    await player.play(1);
+    if (visitor.isPhone) await visitor.press('更多', 'More');
+    for (const style of ['cinematic', 'tactical', 'pov']) {
+      await visitor.press('运镜', 'Style');
+      await player.play(4);
+      await shoot(style);
+    }
+  },
+};
