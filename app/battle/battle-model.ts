@@ -49,6 +49,8 @@ export interface BattleState {
   activeInstantReplay: HighlightMoment | null;
   pictureInPicture: PictureInPicture | null;
   viewerMessages: readonly ViewerMessage[];
+  /** What the commentary is saying. */
+  liveCasterLine: { casterName: string; text: string } | null;
   observer: ObserverChoices;
 }
 
@@ -83,6 +85,7 @@ export const NO_BATTLE: BattleState = {
   activeInstantReplay: null,
   pictureInPicture: null,
   viewerMessages: [],
+  liveCasterLine: null,
   observer: {
     hudVisibility: 'full',
     activeTab: 'team',
@@ -189,7 +192,7 @@ export interface ViewerMessage {
 }
 
 export interface ObserverChoices {
-  hudVisibility: 'full' | 'minimal' | 'hidden';
+  hudVisibility: 'full' | 'clean' | 'hidden';
   activeTab: string;
   showsMinimap: boolean;
   liveCommentary: boolean;

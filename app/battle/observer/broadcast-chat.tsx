@@ -9,7 +9,9 @@ import styles from './observer.module.css';
 /** What the viewers write: real ones online, else the simulated ones. */
 export function BroadcastChat() {
   const { session } = useObservation();
-  const messages = useBattle((battle) => (session.launch.kind === 'online' ? battle.chatLines : battle.viewerMessages));
+  const messages = useBattle((battle) =>
+    session.launch.kind === 'online' ? battle.chatLines : battle.viewerMessages,
+  );
   const [draft, setDraft] = useState('');
   const send = (event: FormEvent): void => {
     event.preventDefault();
@@ -29,7 +31,14 @@ export function BroadcastChat() {
           ))}
         </ol>
       </div>
-      <TextField label={label} hideLabel placeholder={label} maxLength={80} value={draft} onChange={setDraft} />
+      <TextField
+        label={label}
+        hideLabel
+        placeholder={label}
+        maxLength={80}
+        value={draft}
+        onChange={setDraft}
+      />
     </form>
   );
 }

@@ -34,13 +34,36 @@ export function ControlBar({ isPanelOpen, onPanel, isChatOpen, onChat }: Control
     <nav className={styles.bar} aria-label={say('观战控制', 'Spectator controls')}>
       {hasTools && <ViewTools isChatOpen={isChatOpen} onChat={onChat} />}
       <div className={styles.row}>
-        <Tool glyph={paused ? 'lotus_play' : 'lotus_pause'} label={paused ? say('播放', 'Play') : say('暂停', 'Pause')} bare onClick={() => session.spectating.togglePause()} />
+        <Tool
+          glyph={paused ? 'lotus_play' : 'lotus_pause'}
+          label={paused ? say('播放', 'Play') : say('暂停', 'Pause')}
+          bare
+          onClick={() => session.spectating.togglePause()}
+        />
         <Tool label={`${rate}×`} onClick={() => session.spectating.setPlayback({ rate: nextRate(rate) })} />
         <Timeline />
-        <Tool art={useArt('director')} label={directorWords(isDirected)} bare={isNarrow} isOn={isDirected} onClick={() => toggleDirector(session)} />
+        <Tool
+          art={useArt('director')}
+          label={directorWords(isDirected)}
+          bare={isNarrow}
+          isOn={isDirected}
+          onClick={() => toggleDirector(session)}
+        />
         <ReplayMenu />
-        <Tool glyph="scroll" label={say('数据', 'Stats')} bare={isNarrow} isOn={showsPanel} onClick={togglePanel} />
-        <Tool glyph="more" label={say('更多', 'More')} bare isOn={hasTools} onClick={() => setHasTools(!hasTools)} />
+        <Tool
+          glyph="scroll"
+          label={say('数据', 'Stats')}
+          bare={isNarrow}
+          isOn={showsPanel}
+          onClick={togglePanel}
+        />
+        <Tool
+          glyph="more"
+          label={say('更多', 'More')}
+          bare
+          isOn={hasTools}
+          onClick={() => setHasTools(!hasTools)}
+        />
       </div>
     </nav>
   );
@@ -50,7 +73,13 @@ export function directorWords(isDirected: boolean): string {
   return isDirected ? say('乾坤导播中', 'Director ON') : say('手动视角 · 恢复导播', 'Manual · Resume');
 }
 
-const MARK_TONES = { kill: 'cinnabar', tower: 'azure', dragon: 'gold', baron: 'violet', herald: 'violet' } as const;
+const MARK_TONES = {
+  kill: 'cinnabar',
+  tower: 'azure',
+  dragon: 'gold',
+  baron: 'violet',
+  herald: 'violet',
+} as const;
 
 function Timeline() {
   const { session, match } = useObservation();
@@ -61,9 +90,12 @@ function Timeline() {
   const { transport, spectating } = session;
   const playheadMs = match.hud.matchTimeSec * 1000;
   const isFile = transport instanceof ReplayTransport;
-  const durationMs = isFile ? transport.getDurationMs() : Math.max(playheadMs, (delay?.liveEdgeSec ?? 0) * 1000);
+  const durationMs = isFile
+    ? transport.getDurationMs()
+    : Math.max(playheadMs, (delay?.liveEdgeSec ?? 0) * 1000);
   const canSeek = isFile || delay !== null;
-  const placeOf = (timeMs: number) => ({ '--at': clamp(timeMs / Math.max(1, durationMs), 0, 1) }) as CSSProperties;
+  const placeOf = (timeMs: number) =>
+    ({ '--at': clamp(timeMs / Math.max(1, durationMs), 0, 1) }) as CSSProperties;
 
   const commit = (): void => {
     if (scrubMs === undefined) return;
@@ -78,13 +110,19 @@ function Timeline() {
   };
   return (
     <>
-      {canSeek && <Tool glyph="back" label={say('上一事件', 'Previous event')} bare onClick={() => jumpBookmark(-1)} />}
-      {canSeek && <Tool glyph="forward" label={say('下一事件', 'Next event')} bare onClick={() => jumpBookmark(1)} />}
+      {canSeek && (
+        <Tool glyph="back" label={say('上一事件', 'Previous event')} bare onClick={() => jumpBookmark(-1)} />
+      )}
+      {canSeek && (
+        <Tool glyph="forward" label={say('下一事件', 'Next event')} bare onClick={() => jumpBookmark(1)} />
+      )}
       <time>{clockOf((scrubMs ?? playheadMs) / 1000)}</time>
       <div className={styles.timeline} style={placeOf(scrubMs ?? playheadMs)}>
-        {[...new Map(bookmarks.map((mark) => [mark.timeMs, mark])).values()].map(({ timeMs, kind, label }) => (
-          <i key={timeMs} title={label} data-tone={MARK_TONES[kind]} style={placeOf(timeMs)} />
-        ))}
+        {[...new Map(bookmarks.map((mark) => [mark.timeMs, mark])).values()].map(
+          ({ timeMs, kind, label }) => (
+            <i key={timeMs} title={label} data-tone={MARK_TONES[kind]} style={placeOf(timeMs)} />
+          ),
+        )}
         <input
           type="range"
           aria-label={say('时间轴', 'Timeline')}
@@ -101,7 +139,11 @@ function Timeline() {
           }}
         />
       </div>
-      {isFile ? <time>{clockOf(durationMs / 1000)}</time> : <b className={styles.live}>{say('直播', 'LIVE')}</b>}
+      {isFile ? (
+        <time>{clockOf(durationMs / 1000)}</time>
+      ) : (
+        <b className={styles.live}>{say('直播', 'LIVE')}</b>
+      )}
     </>
   );
 }

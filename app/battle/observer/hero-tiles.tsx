@@ -22,7 +22,11 @@ export function HeroRail({ side, isCompact }: { side: PlayTeam; isCompact: boole
   return (
     <div className={styles.rail} data-side={side} data-tone={SIDE_TONES[side]}>
       {heroes.map((hero, index) =>
-        isCompact ? <ObserverMiniTile key={hero.id} hero={hero} /> : <ObserverRailTile key={hero.id} hero={hero} digit={DIGITS[side].charAt(index)} />,
+        isCompact ? (
+          <ObserverMiniTile key={hero.id} hero={hero} />
+        ) : (
+          <ObserverRailTile key={hero.id} hero={hero} digit={DIGITS[side].charAt(index)} />
+        ),
       )}
     </div>
   );
@@ -123,7 +127,11 @@ export function Record({ hero: { kills, deaths, assists } }: OfHero) {
 
 export function Spells({ hero, coolingFromSec }: OfHero & { coolingFromSec: number }) {
   return spellsOf(hero).map(({ id, cooldownSec }) => (
-    <Cooling key={id} title={spellWords(id).name} left={cooldownSec > coolingFromSec ? String(Math.ceil(cooldownSec)) : undefined}>
+    <Cooling
+      key={id}
+      title={spellWords(id).name}
+      left={cooldownSec > coolingFromSec ? String(Math.ceil(cooldownSec)) : undefined}
+    >
       <SpellIcon spellId={id} />
     </Cooling>
   ));

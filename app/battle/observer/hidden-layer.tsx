@@ -22,7 +22,10 @@ export function HiddenLayer() {
     <>
       <div className={styles.lowerThird}>{hasSubtitles && <Subtitle />}</div>
       <div className={styles.corner}>
-        <Tool label={hasSubtitles ? say('纯净字幕:开', 'Sub:ON') : say('纯净字幕:关', 'Sub:OFF')} onClick={() => setHasSubtitles(!hasSubtitles)} />
+        <Tool
+          label={hasSubtitles ? say('纯净字幕:开', 'Sub:ON') : say('纯净字幕:关', 'Sub:OFF')}
+          onClick={() => setHasSubtitles(!hasSubtitles)}
+        />
         {director && <Tool label={directorWords(director.enabled)} onClick={() => toggleDirector(session)} />}
         <Tool label={say('恢复观战 (H)', 'Restore HUD (H)')} onClick={cycleHudVisibility} />
       </div>

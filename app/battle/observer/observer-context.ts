@@ -53,5 +53,7 @@ const ART = {
 
 export function useArt(name: keyof typeof ART): string {
   const [wide, narrow] = ART[name];
-  return useObservation().isNarrow ? `/assets/ui/spectate/${narrow}.webp` : `/assets/ui/pc-xianxia/${wide}.webp`;
+  return useObservation().isNarrow
+    ? `/assets/ui/spectate/${narrow}.webp`
+    : `/assets/ui/pc-xianxia/${wide}.webp`;
 }

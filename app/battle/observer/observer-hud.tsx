@@ -68,7 +68,11 @@ function Frame() {
       </div>
       {showsMinimap && (
         <div className={styles.minimap}>
-          <PcMinimap engine={session.client} controller={session.input} sizePx={isNarrow ? MINIMAP_PX.narrow : MINIMAP_PX.wide} />
+          <PcMinimap
+            engine={session.client}
+            controller={session.input}
+            sizePx={isNarrow ? MINIMAP_PX.narrow : MINIMAP_PX.wide}
+          />
         </div>
       )}
       {isChatOpen && <BroadcastChat />}
@@ -76,10 +80,19 @@ function Frame() {
         <div className={styles.middle}>
           <HighlightOffer />
           <Subtitle />
-          {teamfight && (isClean || !panel.isOpen) && <TeamfightBox fight={teamfight} isFeatured={activeTab === 'teamfight'} />}
-          {panel.isOpen && hudVisibility !== 'clean' && <ObserverTeamPanel onClose={() => setPanelOpen(false)} />}
+          {teamfight && (isClean || !panel.isOpen) && (
+            <TeamfightBox fight={teamfight} isFeatured={activeTab === 'teamfight'} />
+          )}
+          {panel.isOpen && hudVisibility !== 'clean' && (
+            <ObserverTeamPanel onClose={() => setPanelOpen(false)} />
+          )}
         </div>
-        <ControlBar isPanelOpen={panel.isOpen} onPanel={setPanelOpen} isChatOpen={isChatOpen} onChat={setChatOpen} />
+        <ControlBar
+          isPanelOpen={panel.isOpen}
+          onPanel={setPanelOpen}
+          isChatOpen={isChatOpen}
+          onChat={setChatOpen}
+        />
       </div>
     </>
   );

@@ -35,10 +35,18 @@ test.each([
 test("five heroes of a side are shown; the viewer's choice goes before the director's", () => {
   const units = Array.from({ length: 10 }, () => stagedUnit({ gold: 100 }));
   const hud = { units, spectatorDirector: { focusHeroId: units[2]!.id } } as HudSnapshot;
-  expect(watchedMatchOf(hud, undefined, {})).toMatchObject({ blue: { gold: 500 }, red: { heroes: [] }, focused: units[2] });
+  expect(watchedMatchOf(hud, undefined, {})).toMatchObject({
+    blue: { gold: 500 },
+    red: { heroes: [] },
+    focused: units[2],
+  });
   expect(watchedMatchOf(hud, units[7]!.id, {}).focused).toBe(units[7]);
 });
 
 test('a gold curve without a history runs from nothing to now', () => {
-  expect(goldCurveOf([], { timeSec: 3, diff: -750 }, 96)).toMatchObject({ scale: 1500, redBest: 750, line: 'M36.0 48.0L370.0 66.0' });
+  expect(goldCurveOf([], { timeSec: 3, diff: -750 }, 96)).toMatchObject({
+    scale: 1500,
+    redBest: 750,
+    line: 'M36.0 48.0L370.0 66.0',
+  });
 });

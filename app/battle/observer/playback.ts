@@ -16,7 +16,11 @@ export function nextRate(rate: number): number {
   return RATES[(index + 1) % RATES.length]!;
 }
 
-export const NEXT_FOG_VIEW: Readonly<Record<FogViewMode, FogViewMode>> = { all: 'blue', blue: 'red', red: 'all' };
+export const NEXT_FOG_VIEW: Readonly<Record<FogViewMode, FogViewMode>> = {
+  all: 'blue',
+  blue: 'red',
+  red: 'all',
+};
 
 /** The mark to jump to. The playhead in the lead of the mark last jumped to counts as being at that mark. */
 export function findBookmark(
@@ -35,7 +39,10 @@ export function clockOf(seconds: number): string {
 }
 
 /** The last seconds as a highlight, for the phone's control or for the desktop's small window. */
-export function lastSecondsOf({ matchTimeSec, spectatorDirector: director }: HudSnapshot, control: 'mob' | 'pip'): HighlightMoment {
+export function lastSecondsOf(
+  { matchTimeSec, spectatorDirector: director }: HudSnapshot,
+  control: 'mob' | 'pip',
+): HighlightMoment {
   const timeSec = Math.max(2, matchTimeSec);
   const clock = `(${clockOf(timeSec)})`;
   const [titleEn, summaryZh, summaryEn] =

@@ -26,14 +26,30 @@ export function ReplayMenu() {
   };
   return (
     <div className={styles.anchor}>
-      <Tool glyph="replay" label={say('回放', 'Replay')} bare={isNarrow} isOn={isOpen} onClick={() => setOpen(!isOpen)} />
+      <Tool
+        glyph="replay"
+        label={say('回放', 'Replay')}
+        bare={isNarrow}
+        isOn={isOpen}
+        onClick={() => setOpen(!isOpen)}
+      />
       {isOpen && (
         <div className={styles.menu}>
           {latest.map((highlight) => (
             <HighlightButton key={highlight.id} highlight={highlight} onClick={() => replay(highlight)} />
           ))}
-          {latest.length === 0 && <Tool glyph="clock" label={say('近 8 秒回放', 'Last 8s')} onClick={() => replay(lastSecondsOf(match.hud, isNarrow ? 'mob' : 'pip'))} />}
-          <Tool glyph="star" label={say('高光工坊', 'Highlight studio')} onClick={() => setBattlePanel('exporter', true)} />
+          {latest.length === 0 && (
+            <Tool
+              glyph="clock"
+              label={say('近 8 秒回放', 'Last 8s')}
+              onClick={() => replay(lastSecondsOf(match.hud, isNarrow ? 'mob' : 'pip'))}
+            />
+          )}
+          <Tool
+            glyph="star"
+            label={say('高光工坊', 'Highlight studio')}
+            onClick={() => setBattlePanel('exporter', true)}
+          />
         </div>
       )}
     </div>
@@ -46,12 +62,24 @@ export function HighlightOffer() {
   if (!highlight) return null;
   return (
     <div className={styles.offer}>
-      <HighlightButton highlight={highlight} note={say('慢放回看', 'Watch again')} onClick={() => void session.instantReplays.trigger(highlight)} />
+      <HighlightButton
+        highlight={highlight}
+        note={say('慢放回看', 'Watch again')}
+        onClick={() => void session.instantReplays.trigger(highlight)}
+      />
     </div>
   );
 }
 
-function HighlightButton({ highlight, note, onClick }: { highlight: HighlightMoment; note?: string; onClick: () => void }) {
+function HighlightButton({
+  highlight,
+  note,
+  onClick,
+}: {
+  highlight: HighlightMoment;
+  note?: string;
+  onClick: () => void;
+}) {
   const { heroId, team, titleZh, titleEn, timeSec } = highlight;
   return (
     <button type="button" className={styles.tool} data-tone={SIDE_TONES[team]} onClick={onClick}>

@@ -13,7 +13,12 @@ export function TeamfightBox({ fight, isFeatured }: { fight: TeamfightSummary; i
   const isOpen = isFeatured !== isToggled;
   return (
     <section className={styles.fight} data-open={isOpen}>
-      <button type="button" className={styles.tally} aria-expanded={isOpen} onClick={() => setToggled(!isToggled)}>
+      <button
+        type="button"
+        className={styles.tally}
+        aria-expanded={isOpen}
+        onClick={() => setToggled(!isToggled)}
+      >
         <span>
           {active ? say('团战进行中', 'Teamfight') : say('团战结果', 'Fight result')} {durationSec}s
         </span>
@@ -26,7 +31,12 @@ export function TeamfightBox({ fight, isFeatured }: { fight: TeamfightSummary; i
           {say('经济', 'Gold')} {formatSigned(Math.abs(goldSwing))}
         </span>
       </button>
-      {isOpen && <HeroBars rows={heroes.map((row) => ({ ...row, id: row.entityId, value: row.damage }))} largest={heroes[0]?.damage ?? 0} />}
+      {isOpen && (
+        <HeroBars
+          rows={heroes.map((row) => ({ ...row, id: row.entityId, value: row.damage }))}
+          largest={heroes[0]?.damage ?? 0}
+        />
+      )}
     </section>
   );
 }

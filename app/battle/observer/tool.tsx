@@ -17,7 +17,14 @@ interface ToolProps {
 /** A button flat enough to stand in rows on the battlefield. */
 export function Tool({ label, glyph, art, bare, isOn, onClick }: ToolProps) {
   return (
-    <button type="button" className={styles.tool} aria-label={label} title={label} aria-pressed={isOn} onClick={onClick}>
+    <button
+      type="button"
+      className={styles.tool}
+      aria-label={label}
+      title={label}
+      aria-pressed={isOn}
+      onClick={onClick}
+    >
       {art ? <Picture src={art} /> : glyph && <LineGlyphIcon name={glyph} size={16} />}
       {!bare && label}
     </button>

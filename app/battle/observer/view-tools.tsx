@@ -7,13 +7,30 @@ import { Tool } from '#app/battle/observer/tool.tsx';
 import { say } from '#ui/language/i18n';
 import styles from './controls.module.css';
 
-const STYLE_WORDS = { auto: ['智能', 'Auto'], cinematic: ['电影', 'Cinematic'], tactical: ['战术', 'Tactical'], pov: ['第一视角', 'POV'] } as const;
-const FOG_WORDS = { all: ['全知视野', 'All vision'], blue: ['蓝方视野', 'Blue vision'], red: ['红方视野', 'Red vision'] } as const;
+const STYLE_WORDS = {
+  auto: ['智能', 'Auto'],
+  cinematic: ['电影', 'Cinematic'],
+  tactical: ['战术', 'Tactical'],
+  pov: ['第一视角', 'POV'],
+} as const;
+const FOG_WORDS = {
+  all: ['全知视野', 'All vision'],
+  blue: ['蓝方视野', 'Blue vision'],
+  red: ['红方视野', 'Red vision'],
+} as const;
 
 /** Camera, vision, commentary, and what the frame shows. */
-export function ViewTools({ isChatOpen, onChat }: { isChatOpen: boolean; onChat: (isOpen: boolean) => void }) {
+export function ViewTools({
+  isChatOpen,
+  onChat,
+}: {
+  isChatOpen: boolean;
+  onChat: (isOpen: boolean) => void;
+}) {
   const { session, match } = useObservation();
-  const { hudVisibility, showsMinimap, liveCommentary, commentaryVoice } = useBattle((battle) => battle.observer);
+  const { hudVisibility, showsMinimap, liveCommentary, commentaryVoice } = useBattle(
+    (battle) => battle.observer,
+  );
   const delay = useBattle((battle) => battle.spectateDelay);
   const { client, spectating } = session;
   const { fogViewMode, spectatorDirector } = match.hud;
@@ -25,21 +42,66 @@ export function ViewTools({ isChatOpen, onChat }: { isChatOpen: boolean; onChat:
   };
   return (
     <div className={styles.tools}>
-      <Tool glyph="camera" label={say(`运镜 · ${styleZh}`, `Style · ${styleEn}`)} onClick={() => client.cycleDirectorStyle()} />
+      <Tool
+        glyph="camera"
+        label={say(`运镜 · ${styleZh}`, `Style · ${styleEn}`)}
+        onClick={() => client.cycleDirectorStyle()}
+      />
       <Tool glyph="swap" label={say('换机位', 'Next shot')} onClick={() => client.nextCinematicShot()} />
       <Tool glyph="compass" label={say('复位镜头', 'Reset view')} onClick={resetCamera} />
-      <Tool art={useArt('eye')} label={say(fogZh, fogEn)} onClick={() => spectating.changeFogView(NEXT_FOG_VIEW[fogViewMode])} />
+      <Tool
+        art={useArt('eye')}
+        label={say(fogZh, fogEn)}
+        onClick={() => spectating.changeFogView(NEXT_FOG_VIEW[fogViewMode])}
+      />
       {delay?.canStartFromBeginning && (
-        <Tool glyph="clock" label={delay.mode === 'live' ? say('从头观看', 'From start') : say('回到直播', 'Go live')} onClick={() => spectating.switchMode(delay.mode === 'live' ? 'start' : 'live')} />
+        <Tool
+          glyph="clock"
+          label={delay.mode === 'live' ? say('从头观看', 'From start') : say('回到直播', 'Go live')}
+          onClick={() => spectating.switchMode(delay.mode === 'live' ? 'start' : 'live')}
+        />
       )}
       <hr />
-      {navigator.userActivation?.hasBeenActive === false && <Tool glyph="sound_off" label={say('点击开启声音', 'Enable sound')} isOn onClick={() => client.audio.unlock()} />}
-      <Tool glyph="microphone" label={say('解说', 'Casters')} isOn={liveCommentary} onClick={() => choose({ liveCommentary: !liveCommentary })} />
-      {liveCommentary && <Tool glyph="sound" label={say('语音', 'Voice')} isOn={commentaryVoice} onClick={() => choose({ commentaryVoice: !commentaryVoice })} />}
-      <Tool glyph="lantern_chat" label={say('弹幕', 'Chat')} isOn={isChatOpen} onClick={() => onChat(!isChatOpen)} />
-      <Tool glyph="globe" label={say('地图', 'Map')} isOn={showsMinimap} onClick={() => choose({ showsMinimap: !showsMinimap })} />
+      {navigator.userActivation?.hasBeenActive === false && (
+        <Tool
+          glyph="sound_off"
+          label={say('点击开启声音', 'Enable sound')}
+          isOn
+          onClick={() => client.audio.unlock()}
+        />
+      )}
+      <Tool
+        glyph="microphone"
+        label={say('解说', 'Casters')}
+        isOn={liveCommentary}
+        onClick={() => choose({ liveCommentary: !liveCommentary })}
+      />
+      {liveCommentary && (
+        <Tool
+          glyph="sound"
+          label={say('语音', 'Voice')}
+          isOn={commentaryVoice}
+          onClick={() => choose({ commentaryVoice: !commentaryVoice })}
+        />
+      )}
+      <Tool
+        glyph="lantern_chat"
+        label={say('弹幕', 'Chat')}
+        isOn={isChatOpen}
+        onClick={() => onChat(!isChatOpen)}
+      />
+      <Tool
+        glyph="globe"
+        label={say('地图', 'Map')}
+        isOn={showsMinimap}
+        onClick={() => choose({ showsMinimap: !showsMinimap })}
+      />
       <Tool glyph="people" label={say('战绩', 'Scores')} onClick={toggleScoreboardPin} />
-      <Tool glyph="fullscreen" label={hudVisibility === 'full' ? say('简洁', 'Clean') : say('隐藏 (H)', 'Hide (H)')} onClick={cycleHudVisibility} />
+      <Tool
+        glyph="fullscreen"
+        label={hudVisibility === 'full' ? say('简洁', 'Clean') : say('隐藏 (H)', 'Hide (H)')}
+        onClick={cycleHudVisibility}
+      />
       <Tool glyph="gate_exit" label={say('退出', 'Exit')} onClick={() => leaveBattle()} />
     </div>
   );

@@ -24,7 +24,11 @@ export interface WatchedMatch extends Record<PlayTeam, WatchedSide> {
   focused: InterpolatedUnit | undefined;
 }
 
-export function watchedMatchOf(hud: HudSnapshot, selectedHeroId: number | undefined, names: { blueTeamName?: string; redTeamName?: string }): WatchedMatch {
+export function watchedMatchOf(
+  hud: HudSnapshot,
+  selectedHeroId: number | undefined,
+  names: { blueTeamName?: string; redTeamName?: string },
+): WatchedMatch {
   const roster = heroesOf(hud);
   const sideOf = (side: PlayTeam, name: string): WatchedSide => {
     const heroes = roster.filter(({ team }) => team === side).slice(0, SHOWN_PER_SIDE);
@@ -33,14 +37,21 @@ export function watchedMatchOf(hud: HudSnapshot, selectedHeroId: number | undefi
   const blue = sideOf('blue', names.blueTeamName || say('天庭', 'CELESTIAL'));
   const red = sideOf('red', names.redTeamName || say('妖盟', 'DEMON'));
   const find = (heroId: number | null | undefined) => roster.find(({ id }) => id === heroId);
-  const focused = find(selectedHeroId) ?? find(hud.spectatorDirector?.focusHeroId) ?? blue.heroes[0] ?? roster[0];
+  const focused =
+    find(selectedHeroId) ?? find(hud.spectatorDirector?.focusHeroId) ?? blue.heroes[0] ?? roster[0];
   return { hud, roster, blue, red, focused };
 }
 
 /** The moment that is offered for a replay while it is fresh. */
-export function recentHighlightOf({ highlights, matchTimeSec }: Pick<HudSnapshot, 'highlights' | 'matchTimeSec'>): HighlightMoment | undefined {
+export function recentHighlightOf({
+  highlights,
+  matchTimeSec,
+}: Pick<HudSnapshot, 'highlights' | 'matchTimeSec'>): HighlightMoment | undefined {
   return highlights?.findLast(
-    ({ score, timeSec }) => score >= FRESH_HIGHLIGHT.score && timeSec <= matchTimeSec && matchTimeSec - timeSec <= FRESH_HIGHLIGHT.sec,
+    ({ score, timeSec }) =>
+      score >= FRESH_HIGHLIGHT.score &&
+      timeSec <= matchTimeSec &&
+      matchTimeSec - timeSec <= FRESH_HIGHLIGHT.sec,
   );
 }
 
@@ -48,15 +59,24 @@ export function isNarrowWindow({ width, height }: { width: number; height: numbe
   return height <= 560 || width <= 960;
 }
 
-export function ultimateOf({ heroDetail, level }: InterpolatedUnit): { state: 'unlearned' | 'cooling' | 'ready'; seconds: number } {
+export function ultimateOf({ heroDetail, level }: InterpolatedUnit): {
+  state: 'unlearned' | 'cooling' | 'ready';
+  seconds: number;
+} {
   const rank = heroDetail?.skillLevels[3] ?? (level >= 6 ? 1 : 0);
   const cooldownSec = heroDetail?.cooldownsSec[3] ?? 0;
-  return { state: rank === 0 ? 'unlearned' : cooldownSec > 0.1 ? 'cooling' : 'ready', seconds: Math.ceil(cooldownSec) };
+  return {
+    state: rank === 0 ? 'unlearned' : cooldownSec > 0.1 ? 'cooling' : 'ready',
+    seconds: Math.ceil(cooldownSec),
+  };
 }
 
 export function spellsOf({ spells, heroDetail }: InterpolatedUnit): { id: string; cooldownSec: number }[] {
   const ids = spells ?? heroDetail?.spells ?? ['s_ignite', 's_flash'];
-  return [0, 1].map((index) => ({ id: ids[index] ?? 's_flash', cooldownSec: heroDetail?.cooldownsSec[4 + index] ?? 0 }));
+  return [0, 1].map((index) => ({
+    id: ids[index] ?? 's_flash',
+    cooldownSec: heroDetail?.cooldownsSec[4 + index] ?? 0,
+  }));
 }
 
 export function formatSigned(gold: number): string {

@@ -3,6 +3,7 @@ import type { BattlePanel, BattleResult } from '#app/battle/battle-model';
 import { PcBattleHud } from '#app/battle/hud/pc-battle-hud.tsx';
 import { PcScoreboard } from '#app/battle/hud/scoreboard/pc-scoreboard.tsx';
 import { HudLayoutEditor } from '#app/battle/hud-editor/hud-editor-window';
+import { ObserverHud } from '#app/battle/observer/observer-hud.tsx';
 import { PcShopPanel } from '#app/battle/panels/shop/pc-shop-panel.tsx';
 import { MobileBattleTopTools } from '#app/battle/screen/mobile/mobile-battle-top-tools.tsx';
 import { EmoteWheel, QuickChatDrawer } from '#app/battle/screen/mobile/quick-chat-drawer.tsx';
@@ -24,7 +25,7 @@ export interface BattlePartProps {
 export const HUDS: Record<CameraMode, ComponentType<{ session: BattleSession }>> = {
   pc: PcBattleHud,
   mobile: MobileBattleTopTools,
-  free: PcBattleHud,
+  free: ObserverHud,
 };
 
 /** One that is large or seldom opened is made with `lazyWindow`. */

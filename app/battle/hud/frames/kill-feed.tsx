@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { sideName, unitName } from '#app/battle/hud/hud-texts';
 import { HeroFace } from '#app/battle/hud/pieces.tsx';
 import { useHud } from '#app/battle/hud/use-hud';
@@ -16,7 +17,8 @@ const MULTI_KILLS = [
   ['五杀', 'Penta Kill'],
 ] as const;
 
-export function KillFeed() {
+/** `mark` leads each line. */
+export function KillFeed({ mark }: { mark?: (entry: KillFeedEntry) => ReactNode }) {
   useI18n();
   const { entries, viewerTeam } = useHud(({ killFeed, viewerTeam }) => ({
     entries: killFeed.slice(-MOST_LINES),
@@ -27,6 +29,7 @@ export function KillFeed() {
     <ol className={styles.feed}>
       {entries.map((entry) => (
         <li key={entry.id} data-tone={toneOf(entry.killerTeam)}>
+          {mark?.(entry)}
           <b>{featOf(entry)}</b>
           <Party heroId={entry.killerHeroId} name={entry.killerName || sideName(entry.killerTeam)} />
           <ObjectiveIcon kind={entry.kind ?? 'kill'} size={18} />

@@ -20,20 +20,29 @@ export function ObserverDamageTab() {
   const { roster, blue, red } = useObservation().match;
   const [metric, setMetric] = useState(METRICS[0]!);
   const amountOf = (hero: InterpolatedUnit) => metric.of(hero) ?? 0;
-  const total = ({ name, heroes }: WatchedSide) => `${name} ${formatCompactGold(heroes.reduce((sum, hero) => sum + amountOf(hero), 0))}`;
+  const total = ({ name, heroes }: WatchedSide) =>
+    `${name} ${formatCompactGold(heroes.reduce((sum, hero) => sum + amountOf(hero), 0))}`;
   return (
     <>
       <header className={styles.head}>
         <span>
           {METRICS.map((offered) => (
-            <Tool key={offered.en} label={say(offered.zh, offered.en)} isOn={offered === metric} onClick={() => setMetric(offered)} />
+            <Tool
+              key={offered.en}
+              label={say(offered.zh, offered.en)}
+              isOn={offered === metric}
+              onClick={() => setMetric(offered)}
+            />
           ))}
         </span>
         <span>
           <b data-tone="jade">{total(blue)}</b>vs<b data-tone="cinnabar">{total(red)}</b>
         </span>
       </header>
-      <HeroBars rows={[...blue.heroes, ...red.heroes].map((hero) => ({ ...hero, value: amountOf(hero) }))} largest={Math.max(...roster.map(amountOf))} />
+      <HeroBars
+        rows={[...blue.heroes, ...red.heroes].map((hero) => ({ ...hero, value: amountOf(hero) }))}
+        largest={Math.max(...roster.map(amountOf))}
+      />
     </>
   );
 }

@@ -19,7 +19,13 @@ export function ObserverFocusTab() {
   const { focused: hero, blue, red } = observation.match;
   if (!hero) return null;
   const face = ({ id, heroId, name, team, alive }: InterpolatedUnit) => (
-    <button key={id} type="button" title={unitName(name)} data-tone={SIDE_TONES[team]} {...heroPress(observation, id)}>
+    <button
+      key={id}
+      type="button"
+      title={unitName(name)}
+      data-tone={SIDE_TONES[team]}
+      {...heroPress(observation, id)}
+    >
       <HeroFace heroId={heroId} size={22} alive={alive} />
     </button>
   );
@@ -29,7 +35,11 @@ export function ObserverFocusTab() {
         <span className={styles.faces}>
           {blue.heroes.map(face)}VS{red.heroes.map(face)}
         </span>
-        <Tool glyph="lock" label={say('锁定第一视角 (F)', 'Lock POV (F)')} onClick={() => focusHero(observation.session, hero.id, true)} />
+        <Tool
+          glyph="lock"
+          label={say('锁定第一视角 (F)', 'Lock POV (F)')}
+          onClick={() => focusHero(observation.session, hero.id, true)}
+        />
       </header>
       <div className={styles.focus} data-tone={SIDE_TONES[hero.team]}>
         <Portrait hero={hero} size={64} />
@@ -79,8 +89,20 @@ function Skills({ hero: { heroId, heroDetail } }: { hero: InterpolatedUnit }) {
   });
 }
 
-function statsOf({ heroDetail, damageToHeroes = 0 }: InterpolatedUnit): [label: string, value: string | number][] {
-  const { ad = 0, ap = 0, as = 0, armor = 0, mr = 0, ms = 0, critPct = 0, cdrPct = 0 } = heroDetail ? exactStats(heroDetail) : {};
+function statsOf({
+  heroDetail,
+  damageToHeroes = 0,
+}: InterpolatedUnit): [label: string, value: string | number][] {
+  const {
+    ad = 0,
+    ap = 0,
+    as = 0,
+    armor = 0,
+    mr = 0,
+    ms = 0,
+    critPct = 0,
+    cdrPct = 0,
+  } = heroDetail ? exactStats(heroDetail) : {};
   return [
     [say('物攻', 'AD'), ad],
     [say('法强', 'AP'), ap],

@@ -6,7 +6,13 @@ export const PLOT = { width: 720, left: 36, right: 704, margin: 12 };
 
 /** Blue's lead over time, as paths in a picture of that height. Without a history it rises from nothing to `now`. */
 export function goldCurveOf(timeline: readonly Sample[], now: Sample, height: number) {
-  const samples = timeline.length >= 2 ? timeline : [{ timeSec: 0, diff: 0 }, { ...now, timeSec: Math.max(15, now.timeSec) }];
+  const samples =
+    timeline.length >= 2
+      ? timeline
+      : [
+          { timeSec: 0, diff: 0 },
+          { ...now, timeSec: Math.max(15, now.timeSec) },
+        ];
   const diffs = samples.map(({ diff }) => diff);
   const blueBest = Math.max(0, ...diffs);
   const redBest = Math.max(0, -Math.min(...diffs));
@@ -19,5 +25,13 @@ export function goldCurveOf(timeline: readonly Sample[], now: Sample, height: nu
   }));
   const line = `M${points.map(({ x, y }) => `${x} ${y}`).join('L')}`;
   const end = points.at(-1)!;
-  return { blueBest, redBest, scale, line, area: `${line}V${middle}H${points[0]!.x}Z`, end, isBlueAhead: diffs.at(-1)! >= 0 };
+  return {
+    blueBest,
+    redBest,
+    scale,
+    line,
+    area: `${line}V${middle}H${points[0]!.x}Z`,
+    end,
+    isBlueAhead: diffs.at(-1)! >= 0,
+  };
 }

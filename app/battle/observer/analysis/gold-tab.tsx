@@ -13,7 +13,11 @@ export function ObserverGoldCurve() {
   const height = isNarrow ? 96 : 118;
   const middle = height / 2;
   const diff = blue.gold - red.gold;
-  const curve = goldCurveOf(hud.spectateAnalytics?.goldTimeline ?? [], { timeSec: hud.matchTimeSec, diff }, height);
+  const curve = goldCurveOf(
+    hud.spectateAnalytics?.goldTimeline ?? [],
+    { timeSec: hud.matchTimeSec, diff },
+    height,
+  );
   const title = say('双阵营仙币差实时曲线', 'Live Faction Gold Advantage');
   const guides = [
     { y: PLOT.margin, label: formatSigned(curve.scale) },
@@ -45,7 +49,13 @@ export function ObserverGoldCurve() {
         ))}
         {guides.map(({ y, label }) => (
           <g key={label}>
-            <line x1={PLOT.left} x2={PLOT.right} y1={y} y2={y} strokeDasharray={y === middle ? undefined : '3 5'} />
+            <line
+              x1={PLOT.left}
+              x2={PLOT.right}
+              y1={y}
+              y2={y}
+              strokeDasharray={y === middle ? undefined : '3 5'}
+            />
             <text y={y + 4}>{label}</text>
           </g>
         ))}

@@ -25,7 +25,12 @@ export function ObserverTeamPanel({ onClose }: { onClose: () => void }) {
     <section className={styles.panel} aria-label={say('数据分析', 'Analysis')} data-empty={!View}>
       <div className={styles.tabs}>
         {TABS.map(({ id, zh, en }) => (
-          <Tool key={id} label={say(zh, en)} isOn={id === activeTab} onClick={() => choose({ activeTab: id })} />
+          <Tool
+            key={id}
+            label={say(zh, en)}
+            isOn={id === activeTab}
+            onClick={() => choose({ activeTab: id })}
+          />
         ))}
         <Tool label={say('收起', 'Hide')} onClick={onClose} />
       </div>

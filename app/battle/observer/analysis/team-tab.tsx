@@ -38,7 +38,12 @@ export function ObserverTeamTab() {
 function ObserverTeamRow({ blue, red }: Record<'blue' | 'red', InterpolatedUnit | undefined>) {
   const lead = blue && red ? netWorthOf(blue) - netWorthOf(red) : 0;
   const amount = formatCompactGold(Math.abs(lead));
-  const [tone, words] = lead > EVEN_GOLD ? ['jade', `◄${amount}`] : lead < -EVEN_GOLD ? ['cinnabar', `${amount}►`] : ['plain', '0'];
+  const [tone, words] =
+    lead > EVEN_GOLD
+      ? ['jade', `◄${amount}`]
+      : lead < -EVEN_GOLD
+        ? ['cinnabar', `${amount}►`]
+        : ['plain', '0'];
   return (
     <div className={styles.pairing}>
       {blue ? <HeroCell hero={blue} /> : <span />}
