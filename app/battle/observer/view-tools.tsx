@@ -13,6 +13,12 @@ const STYLE_WORDS = {
   tactical: ['战术', 'Tactical'],
   pov: ['第一视角', 'POV'],
 } as const;
+const CASTER_STYLES = [
+  { id: 'trio_finals', zh: '铁三角', en: 'Finals' },
+  { id: 'costream_banter', zh: '二路整活', en: 'Banter' },
+  { id: 'storyteller', zh: '评书', en: 'Lore' },
+  { id: 'tactical', zh: '战术', en: 'Pro' },
+];
 const FOG_WORDS = {
   all: ['全知视野', 'All vision'],
   blue: ['蓝方视野', 'Blue vision'],
@@ -28,7 +34,7 @@ export function ViewTools({
   onChat: (isOpen: boolean) => void;
 }) {
   const { session, match } = useObservation();
-  const { hudVisibility, showsMinimap, liveCommentary, commentaryVoice } = useBattle(
+  const { hudVisibility, showsMinimap, liveCommentary, commentaryVoice, commentaryStyle } = useBattle(
     (battle) => battle.observer,
   );
   const delay = useBattle((battle) => battle.spectateDelay);
@@ -36,6 +42,12 @@ export function ViewTools({
   const { fogViewMode, spectatorDirector } = match.hud;
   const [styleZh, styleEn] = STYLE_WORDS[spectatorDirector?.style ?? 'auto'];
   const [fogZh, fogEn] = FOG_WORDS[fogViewMode];
+  const casterIndex = Math.max(
+    0,
+    CASTER_STYLES.findIndex(({ id }) => id === commentaryStyle),
+  );
+  const casters = CASTER_STYLES[casterIndex]!;
+  const nextCasters = CASTER_STYLES[(casterIndex + 1) % CASTER_STYLES.length]!;
   const resetCamera = (): void => {
     client.notifyManualCameraInput();
     client.camera.resetFreeAngles();
@@ -82,6 +94,13 @@ export function ViewTools({
           label={say('语音', 'Voice')}
           isOn={commentaryVoice}
           onClick={() => choose({ commentaryVoice: !commentaryVoice })}
+        />
+      )}
+      {liveCommentary && (
+        <Tool
+          glyph="smile"
+          label={say(casters.zh, casters.en)}
+          onClick={() => choose({ commentaryStyle: nextCasters.id })}
         />
       )}
       <Tool

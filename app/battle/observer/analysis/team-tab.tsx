@@ -60,7 +60,11 @@ function HeroCell({ hero }: { hero: InterpolatedUnit }) {
       <span className={styles.who}>
         <b>{unitName(hero.name)}</b>
         <span>
-          <span>{formatCompactGold(netWorthOf(hero))}</span>·<span>{hero.cs}CS</span>·<Record hero={hero} />
+          <span>{formatCompactGold(netWorthOf(hero))}</span>
+          <i>·</i>
+          <span>{hero.cs}CS</span>
+          <i>·</i>
+          <Record hero={hero} />
         </span>
       </span>
       <Portrait hero={hero} size={22} />
