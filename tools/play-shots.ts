@@ -102,7 +102,7 @@ const STATIONS: Record<string, (picture: (suffix?: string) => Promise<void>) => 
   async end(picture) {
     await player.playUntil('battle.session.getWinner()', 3600);
     await player.play(0.5);
-    await page.getByRole('button', { name: /再来一局|Play again/ }).waitFor();
+    await page.getByRole('button', { name: /点击屏幕继续|anywhere to continue/ }).waitFor();
     await picture();
   },
 };

@@ -160,9 +160,9 @@ export class HeroPrediction {
 
   private attackEffect({ targetId, flags }: WireCommandOf<typeof WireCommandType.AttackUnit>): OrderEffect {
     const target = this.targets.resolve(targetId);
-    if (!target) return NOTHING;
+    if (!target) return STAND;
     if ((flags & AttackUnitFlags.NO_CHASE) !== 0) {
-      return this.isInAttackReach(target) ? { course: { ...STANDING, hunt: { targetId } } } : NOTHING;
+      return this.isInAttackReach(target) ? { course: { ...STANDING, hunt: { targetId } } } : STAND;
     }
     return { course: this.chase(targetId, target, this.attackReach(target.r) - REACH_MARGIN) };
   }

@@ -9,6 +9,7 @@ test('ten battles in a row, left for the lobby or played again, leave nothing be
   for (let battle = 0; battle < 10; battle++) {
     await page.waitForFunction('window.battle?.running', undefined, { timeout: 60_000 });
     await page.evaluate('past.push(new WeakRef(battle)); battle.sendCommand({ type: 17, vote: 1 });');
+    await press(/直达玉册|跳过直接看战绩/);
     await press(battle === 0 ? /再来一局/ : /返回大厅/);
     if (battle > 0 && battle < 9)
       for (const step of [/开始对战/, /问道台/, /开始匹配/, /确认出战/, /^锁定$/]) await press(step);

@@ -34,3 +34,18 @@ export async function lockIn(visitor: Visitor): Promise<void> {
   await visitor.press(/^锁定$/, /^Lock in$/);
   await visitor.page.waitForFunction('window.battle?.getHudSnapshot() && battle.running');
 }
+
+/** From the splash of a team's result to its scorecard. */
+export async function walkResult(visitor: Visitor): Promise<void> {
+  await visitor.see('点击屏幕继续', 'anywhere to continue');
+  await visitor.stop('result');
+  await visitor.press('点击屏幕继续', 'anywhere to continue');
+  await visitor.press(/队友都很棒|一键全赞/, 'All Teammates');
+  await visitor.stop('honours');
+  await visitor.press(/^继续/, /^Continue/);
+  await visitor.stop('personal');
+  await visitor.press('点击继续', 'Continue to Scorecard');
+  await visitor.stop('scorecard');
+  await visitor.press('数据', 'Data');
+  await visitor.stop('figures');
+}

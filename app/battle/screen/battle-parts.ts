@@ -4,13 +4,13 @@ import { PcBattleHud } from '#app/battle/hud/pc-battle-hud.tsx';
 import { PcScoreboard } from '#app/battle/hud/scoreboard/pc-scoreboard.tsx';
 import { HudLayoutEditor } from '#app/battle/hud-editor/hud-editor-window';
 import { ObserverHud } from '#app/battle/observer/observer-hud.tsx';
+import { BattleLoading } from '#app/battle/loading/battle-loading.tsx';
+import { ConnectedPause } from '#app/battle/panels/pause-menu.tsx';
 import { PcShopPanel } from '#app/battle/panels/shop/pc-shop-panel.tsx';
+import { ConnectedResult } from '#app/battle/results/match-result-screen.tsx';
 import { MobileBattleTopTools } from '#app/battle/screen/mobile/mobile-battle-top-tools.tsx';
 import { EmoteWheel, QuickChatDrawer } from '#app/battle/screen/mobile/quick-chat-drawer.tsx';
 import type { BattleSession } from '#app/battle/session/battle-session';
-import { PlainLoading } from '#app/plain-screens/plain-loading.tsx';
-import { PlainPause } from '#app/plain-screens/plain-pause.tsx';
-import { PlainResult } from '#app/plain-screens/plain-result.tsx';
 import type { CameraMode } from '#shared/view/hud-snapshot';
 import { lazyWindow } from '#ui/layers/lazy-window.tsx';
 
@@ -35,11 +35,15 @@ export const BATTLE_PANELS: Partial<Record<BattlePanel, ComponentType<BattlePart
     async () => (await import('#app/battle/panels/doctrine/minion-doctrine-panel.tsx')).MinionDoctrinePanel,
   ),
   scoreboard: PcScoreboard,
-  pause: PlainPause,
+  pause: ConnectedPause,
+  skill_details: lazyWindow(
+    async () =>
+      (await import('#app/battle/panels/skill-details/skill-details-modal.tsx')).ConnectedSkillDetails,
+  ),
   hud_editor: HudLayoutEditor,
   quick_chat: QuickChatDrawer,
   emote_wheel: EmoteWheel,
 };
 
-export const LoadingCover: ComponentType = PlainLoading;
-export const ResultScreen: ComponentType<{ result: BattleResult }> = PlainResult;
+export const LoadingCover: ComponentType = BattleLoading;
+export const ResultScreen: ComponentType<{ result: BattleResult }> = ConnectedResult;

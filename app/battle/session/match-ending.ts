@@ -1,8 +1,7 @@
 import { apiClient } from '#app/account/api-client';
 import { type BattleResult, type RecordedReplayInfo, useBattle } from '#app/battle/battle-model';
-import { heroesOf } from '#app/battle/hud/hero-estimates';
 import { teamNamesOf } from '#app/battle/launch/team-names';
-import { findBestPlayers } from '#app/battle/results/match-rating';
+import { buildMatchResultRows } from '#app/battle/results/match-rows';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { changeDeviceWallet } from '#app/economy/device-wallet';
 import { applyLocalMatchPayout, type LocalMatchPayout } from '#app/economy/local-match-payout';
@@ -57,13 +56,13 @@ function payOnDevice(
   { matchId, winner, hud }: BattleResult,
 ): LocalMatchPayout | undefined {
   if (matchId && apiClient.loggedIn) return undefined;
-  const { mvp, svp } = findBestPlayers(heroesOf(hud), winner);
+  const self = buildMatchResultRows({ hud, winner }).find(({ isMe }) => isMe);
   const outcome = {
     isTraining: getModeRules(launch.modeId).isTrainingMode,
     isSpectate: launch.spectate,
     win: winner === hud.viewerTeam,
-    isMvp: mvp?.id === hud.localHeroId,
-    isSvp: svp?.id === hud.localHeroId,
+    isMvp: self?.isMvp ?? false,
+    isSvp: self?.isSvp ?? false,
   };
   const { payout } = changeDeviceWallet((balances) => applyLocalMatchPayout(outcome, balances));
   return apiClient.loggedIn ? undefined : payout;

@@ -1,0 +1,50 @@
+import { useAccount } from '#app/account/account-model';
+import { type BattleState, useBattle } from '#app/battle/battle-model';
+import { type LoadingMatch, MatchLoadingScreen } from '#app/battle/loading/match-loading-screen.tsx';
+import { useLobby } from '#app/lobby/lobby-model';
+import { getUiHero } from '#catalog/heroes/hero-catalog';
+import type { PlayTeam } from '#core/model/basics';
+import { useI18n } from '#ui/language/use-i18n';
+
+/** The roster is the lobby's, else the welcome's, and until that arrives what the launch knows. */
+export function BattleLoading() {
+  const { say } = useI18n();
+  const { percent, text } = useBattle((battle) => battle.loading);
+  const started = useLobby((lobby) => lobby.matchStart);
+  const match = started ?? welcomedMatch(useBattle.getState()) ?? launchedMatch(useBattle.getState());
+  return (
+    <MatchLoadingScreen match={match} localProgress={percent} statusText={say(text, 'Entering the rift…')} />
+  );
+}
+
+function welcomedMatch({ session, launch }: BattleState): LoadingMatch | undefined {
+  const client = session?.client?.session;
+  if (!client?.roster.metas.size) return undefined;
+  const { rankRecord } = useAccount.getState();
+  const roster = [...client.roster.metas.values()].map((meta) => ({
+    ...meta,
+    ...(meta.entityId === client.localHeroId && { rank: rankRecord, lane: launch?.localLane }),
+    playerId: String(meta.entityId),
+    isBot: launch?.kind !== 'online',
+  }));
+  return { playerId: String(client.localHeroId), roster };
+}
+
+function launchedMatch({ launch }: BattleState): LoadingMatch {
+  const bots = (team: PlayTeam, heroIds: readonly string[] = []) =>
+    heroIds.map((heroId, place) => ({
+      playerId: team + place,
+      name: getUiHero(heroId).nameZh,
+      heroId,
+      team,
+      isBot: true,
+    }));
+  if (!launch || launch.spectate) return { playerId: '', roster: [] };
+  const { localHeroId: heroId, localSkinId: skinId, localLane: lane, spells } = launch;
+  const name = useAccount.getState().profile.summonerName;
+  const own = { playerId: 'own', name, heroId, skinId, lane, spells, team: 'blue' as const, isBot: false };
+  return {
+    playerId: own.playerId,
+    roster: [own, ...bots('blue', launch.allyHeroes), ...bots('red', launch.enemyHeroes)],
+  };
+}

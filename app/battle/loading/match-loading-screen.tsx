@@ -1,0 +1,176 @@
+import { useState } from 'react';
+import { SIDE_TONES } from '#app/battle/hud/hud-texts';
+import { comboNotationToZh } from '#app/battle/loading/combo-words';
+import { pickLoadingTip, SKIN_TIER_BADGES } from '#app/battle/loading/loading-tables';
+import { useViewport } from '#app/shell/viewport-model';
+import { heroCardImageUrl } from '#catalog/heroes/hero-art';
+import { getUiHero } from '#catalog/heroes/hero-catalog';
+import { SPELL_INFO } from '#catalog/spell-texts';
+import { isDesktopViewport } from '#client/viewport/device-kind';
+import { clamp } from '#core/kernel/geometry';
+import type { PlayTeam } from '#core/model/basics';
+import { LANE_INFO, LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
+import type { MatchRosterEntry, MatchStartInfo } from '#shared/lobby/lobby-records';
+import { formatRankLabel, rankBorderGradient, summarizeTeamRank } from '#shared/ranks/rank-labels';
+import { Button } from '#ui/controls/button.tsx';
+import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { LaneIcon } from '#ui/icons/icons.tsx';
+import { SpellBadge } from '#ui/icons/layered-icons.tsx';
+import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
+import { Picture } from '#ui/pictures/picture.tsx';
+import { Backdrop } from '#ui/surfaces/backdrop.tsx';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import { Progress } from '#ui/surfaces/progress.tsx';
+import { Screen } from '#ui/surfaces/screen.tsx';
+import text from '#ui/theme/text.module.css';
+import styles from './loading.module.css';
+
+export type LoadingMatch = Pick<MatchStartInfo, 'playerId' | 'roster'>;
+
+const SIDES = {
+  blue: { faction: '天庭', defaultStars: 2, firstPosition: 0 },
+  red: { faction: '妖盟', defaultStars: 1, firstPosition: 5 },
+};
+
+/** Who faces whom, while a battle loads. */
+export function MatchLoadingScreen(props: {
+  match: LoadingMatch;
+  localProgress: number;
+  statusText?: string;
+}) {
+  const { match, localProgress, statusText = '正在同步三界战阵与 3D 场景...' } = props;
+  const isDesktop = useViewport(
+    ({ controlMode, width, height }) => controlMode === 'pc' && isDesktopViewport(width, height),
+  );
+  const isShort = useViewport(({ height }) => height <= 540);
+  const [drawnTip] = useState(pickLoadingTip);
+  const [cheers, setCheers] = useState(0);
+  const progress = clamp(Math.round(localProgress), 6, 100);
+  const local = match.roster.find(({ playerId }) => playerId === match.playerId);
+  const hero = local && getUiHero(local.heroId);
+  const tip = hero?.comboZh ?? drawnTip;
+  const entriesOf = (side: PlayTeam) => match.roster.filter(({ team }) => team === side);
+  const cards = (side: PlayTeam) => (
+    <ul className={styles.team}>
+      {entriesOf(side).map((entry, place) => (
+        <MatchLoadingCard
+          key={entry.playerId}
+          {...{ entry, isDesktop, progress }}
+          position={SIDES[side].firstPosition + place}
+          isLocal={entry === local}
+        />
+      ))}
+    </ul>
+  );
+  const rankBadge = (side: PlayTeam) => {
+    const { label, stars } = summarizeTeamRank(entriesOf(side), SIDES[side].defaultStars);
+    return (
+      <Badge tone={SIDE_TONES[side]}>
+        {isDesktop ? `${SIDES[side].faction} · ${label}` : label}
+        <LineGlyphIcon name="star" size={12} />
+        {stars}
+      </Badge>
+    );
+  };
+  const art = isDesktop ? '/assets/ui/pc-xianxia/bg_pc_draft_hall.webp' : '/assets/ui/loading_rift_vs.jpg';
+  return (
+    <Screen backdrop={<Backdrop src={art} dim />} className={styles.loading}>
+      {cards('blue')}
+      <div className={styles.band}>
+        <div className={styles.tip}>
+          <p>{isShort ? comboNotationToZh(tip) : tip}</p>
+          <p className={text.faint}>{hero ? `—— 来自${hero.nameZh}实战攻略` : statusText}</p>
+        </div>
+        {rankBadge('blue')}
+        {isDesktop ? (
+          <Picture
+            className={styles.versus}
+            src="/assets/ui/pc-xianxia/crest_pc_v4_vs_emblem.webp"
+            alt="VS"
+          />
+        ) : (
+          <h1 className={text.lettering}>VS</h1>
+        )}
+        {rankBadge('red')}
+        <Button
+          size="small"
+          title={isDesktop ? '为仙友助威打气' : '为队友加油打气'}
+          onClick={() => setCheers(cheers + 1)}
+        >
+          {(isDesktop ? '道友助威' : '大家冲鸭~') + (cheers > 0 ? ` ×${cheers}` : '')}
+        </Button>
+      </div>
+      {cards('red')}
+      <div className={styles.progress}>
+        {isDesktop && statusText}
+        <Progress label={statusText} value={progress} max={100} />
+        {progress}%
+      </div>
+    </Screen>
+  );
+}
+
+interface CardProps {
+  entry: MatchRosterEntry;
+  position: number;
+  isLocal: boolean;
+  isDesktop: boolean;
+  progress: number;
+}
+
+function MatchLoadingCard(props: CardProps) {
+  const { entry, position, isLocal, isDesktop, progress } = props;
+  const { team, rank, isBot, lane = LANE_ROLE_IDS[position % 5]! } = entry;
+  const hero = getUiHero(entry.heroId);
+  const skin = hero.skins.find(({ id }) => id === entry.skinId) ?? hero.skins[0];
+  const isClassic = skin.tier === 'classic';
+  const tierIndex = rank?.tierIndex ?? 0;
+  const spells = ['s_flash', 's_ignite'].map((usual, slot) =>
+    SPELL_INFO.has(entry.spells?.[slot] ?? '') ? entry.spells![slot]! : usual,
+  );
+  const avatar = (
+    <HeroAvatar
+      heroId={hero.id}
+      skinId={skin.id}
+      size={68}
+      frame={isLocal ? 'gold' : team}
+      active={isLocal}
+    />
+  );
+  return (
+    <li className={styles.card} data-local={isLocal} style={{ background: frameOf(props) }}>
+      <div className={styles.portrait}>
+        <Picture src={heroCardImageUrl(hero.id)} fallback={avatar} />
+      </div>
+      <p className={styles.corners}>
+        {(isDesktop || team === 'blue') && <i title={formatRankLabel(rank, { compact: true })} />}
+        {isDesktop && (
+          <Badge tone={isLocal && progress < 100 ? 'gold' : 'jade'}>
+            {isLocal ? `${progress}%` : isBot ? '100%' : '就绪'}
+          </Badge>
+        )}
+      </p>
+      {!isClassic && (
+        <Badge tone={SKIN_TIER_BADGES[skin.tier].tone}>{SKIN_TIER_BADGES[skin.tier].label}</Badge>
+      )}
+      <span className={text.oneLine}>{isClassic ? hero.nameZh : `${skin.nameZh} ${hero.nameZh}`}</span>
+      <b className={text.oneLine}>{entry.name}</b>
+      <p className={styles.marks}>
+        {tierIndex >= 5 && <span title="英雄熟练度">{tierIndex >= 7 ? '尊' : '宗'}</span>}
+        <span title={LANE_INFO[lane].zh}>
+          <LaneIcon lane={lane} size={18} />
+        </span>
+        {spells.slice(0, isDesktop ? 2 : 1).map((spellId) => (
+          <SpellBadge key={spellId} spellId={spellId} shape="circle" size={18} />
+        ))}
+      </p>
+    </li>
+  );
+}
+
+function frameOf({ entry: { team, rank }, position, isLocal, isDesktop }: CardProps): string {
+  if (isDesktop) return isLocal ? 'var(--gilt)' : `var(--${SIDE_TONES[team]})`;
+  if (team === 'red') return 'var(--line)';
+  if (!isLocal && position >= 3) return 'var(--azure-light)';
+  return rank && !isLocal ? rankBorderGradient(rank) : 'var(--gilt)';
+}

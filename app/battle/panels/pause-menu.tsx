@@ -1,0 +1,107 @@
+import { useState } from 'react';
+import type { BattlePanel } from '#app/battle/battle-model';
+import { setBattlePanel } from '#app/battle/battle-panels';
+import { leaveBattle, playAgain } from '#app/battle/launch/launch-battle';
+import type { BattlePartProps } from '#app/battle/screen/battle-parts';
+import { useViewport } from '#app/shell/viewport-model';
+import { Button } from '#ui/controls/button.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
+import { Window } from '#ui/layers/window.tsx';
+import styles from './pause-menu.module.css';
+
+const VOTE_TO_SURRENDER = 1;
+
+/** The menu gives way to the panel that it opens. A watcher has no skills to read and nothing to give up. */
+export function ConnectedPause({ session: { launch, transport }, onClose }: BattlePartProps) {
+  const { say } = useI18n();
+  const controlMode = useViewport((viewport) => viewport.controlMode);
+  const [asksToSurrender, setAsksToSurrender] = useState(false);
+  const open = (panel: BattlePanel) => () => {
+    setBattlePanel(panel, true);
+    onClose();
+  };
+  const surrender = () => {
+    onClose();
+    transport.sendVote(VOTE_TO_SURRENDER);
+  };
+  return (
+    <>
+      <PauseMenu
+        effectiveControlMode={controlMode}
+        onResume={onClose}
+        onRestart={playAgain}
+        onOpenSettings={open('settings')}
+        onOpenHudLayoutEditor={open('hud_editor')}
+        onOpenSkillDetails={launch.spectate ? undefined : open('skill_details')}
+        onSurrender={launch.spectate ? undefined : () => setAsksToSurrender(true)}
+        onQuitToTitle={() => leaveBattle()}
+      />
+      {asksToSurrender && (
+        <ConfirmDialog
+          title={say('投降', 'Surrender')}
+          danger
+          onConfirm={surrender}
+          onCancel={() => setAsksToSurrender(false)}
+        >
+          {launch.kind === 'online'
+            ? say(
+                '过半在线队友同意后，本局以失败告终。',
+                'The match is lost once most of the players on your team agree.',
+              )
+            : say('本局将立即以失败告终。', 'The match ends at once, as a defeat.')}
+        </ConfirmDialog>
+      )}
+    </>
+  );
+}
+
+type PauseMenuProps = { effectiveControlMode: string } & Record<
+  'onResume' | 'onRestart' | 'onOpenSettings' | 'onOpenHudLayoutEditor' | 'onQuitToTitle',
+  () => void
+> &
+  Partial<Record<'onOpenSkillDetails' | 'onSurrender', () => void>>;
+
+function PauseMenu(props: PauseMenuProps) {
+  const { onResume, onOpenSkillDetails, onSurrender } = props;
+  const { say } = useI18n();
+  const hint = (key: string) =>
+    props.effectiveControlMode === 'pc' && <span className={styles.hint}>{` (${key})`}</span>;
+  return (
+    <Window
+      title={say('战局暂歇', 'BATTLE PAUSED')}
+      size="small"
+      closeLabel={say('关闭暂停菜单', 'Close Pause Menu')}
+      onClose={onResume}
+    >
+      <div className={styles.entries}>
+        <p className={styles.hint}>
+          {say(
+            '按 Esc 返回战场，或查阅功法、调整操作与画质',
+            'Press Esc to resume, inspect skills, or adjust settings',
+          )}
+        </p>
+        <Button variant="gold" className={styles.wide} onClick={onResume}>
+          {say('继续征战', 'Resume Battle')}
+          {hint('Esc')}
+        </Button>
+        {onOpenSkillDetails && (
+          <Button className={styles.wide} onClick={onOpenSkillDetails}>
+            {say('查看功法与技能详情', 'View Skill Codex')}
+            {hint('K')}
+          </Button>
+        )}
+        <Button onClick={props.onOpenSettings}>{say('画质与音效', 'Settings')}</Button>
+        <Button onClick={props.onOpenHudLayoutEditor}>{say('自定义布局', 'HUD Layout')}</Button>
+        <p>{say('— 战局去留 —', '— MATCH EXIT —')}</p>
+        <Button onClick={props.onRestart}>{say('重新开局', 'Restart')}</Button>
+        <Button onClick={props.onQuitToTitle}>{say('返回大厅', 'Return to Lobby')}</Button>
+        {onSurrender && (
+          <Button variant="cinnabar" className={styles.wide} onClick={onSurrender}>
+            {say('提前结算 / 投降', 'Surrender')}
+          </Button>
+        )}
+      </div>
+    </Window>
+  );
+}

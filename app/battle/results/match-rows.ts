@@ -1,0 +1,177 @@
+import { getUiHero, resolveUiHeroId } from '#catalog/heroes/hero-catalog';
+import type { HeroRole } from '#catalog/heroes/hero-record';
+import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
+import type { PlayTeam } from '#core/model/basics';
+import type { MatchPlayerStat } from '#shared/account-api/matches';
+import { bestRated, estimateMatchRating } from '#shared/matchmaking/match-rating';
+import type { HudSnapshot } from '#shared/view/hud-snapshot';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+
+const TRAINING_DUMMY_NAME = '演武木桩';
+export const GOLD_RATING = 11.5;
+
+type Stat = Partial<MatchPlayerStat>;
+
+/** All that is known of a finished match. */
+export interface MatchFacts {
+  hud: Pick<HudSnapshot, 'modeId' | 'localHeroId' | 'rosterHeroes' | 'units'>;
+  winner: PlayTeam | null;
+  settlement?: readonly Stat[];
+  detail?: readonly Stat[];
+}
+
+type Figure = 'level' | 'kills' | 'deaths' | 'assists' | 'cs' | 'gold' | 'rating' | 'likes' | DamageFigure;
+type DamageFigure = 'heroDamage' | 'damageTaken' | 'buildingDamage';
+
+export interface MatchResultRow
+  extends Record<Figure, number>,
+    Pick<Stat, 'roleId' | 'starDelta' | 'lpDelta' | 'goldEarned' | 'masteryDelta'> {
+  unitId: number;
+  /** The player's id, or the hero's while no server has told one. */
+  likeTargetId: string;
+  name: string;
+  heroId: string;
+  team: PlayTeam;
+  itemIds: string[];
+  isBot: boolean;
+  isMe: boolean;
+  isMvp: boolean;
+  isSvp: boolean;
+  accolades: string[];
+}
+
+/** One row for each hero, with its awards. What the servers tell goes before the snapshot, and that before estimates. */
+export function buildMatchResultRows(facts: MatchFacts): MatchResultRow[] {
+  const { hud, winner } = facts;
+  const roster = hud.rosterHeroes?.length
+    ? hud.rosterHeroes
+    : hud.units.filter(({ kind }) => kind === 'hero');
+  const details = [...(facts.detail ?? [])];
+  const settlements = [...(facts.settlement ?? [])];
+  const rows = roster.map((hero) => {
+    const isMe = hero.id === hud.localHeroId;
+    const isAlike = ({ team, heroId }: Stat) =>
+      team === hero.team && resolveUiHeroId(heroId) === resolveUiHeroId(hero.heroId);
+    const isMine = (stat: Stat) => isMe && stat.isMe === true;
+    const detail =
+      take(details, (stat) => stat.team === hero.team && isMine(stat)) ??
+      take(details, isAlike) ??
+      take(details, isMine);
+    const settled =
+      take(settlements, (stat) => isAlike(stat) && !(isMe && stat.isBot)) ?? take(settlements, isAlike);
+    return mergeRow(facts, hero, { detail: detail ?? {}, settled: settled ?? {} });
+  });
+  if (hud.modeId === 'training') return rows.map((row) => ({ ...row, accolades: [] }));
+
+  const contenders = rows.filter(({ name }) => name !== TRAINING_DUMMY_NAME);
+  const mvp = rows.find(({ isMvp }) => isMvp) ?? bestRated(contenders.filter(({ team }) => team === winner));
+  const svp = rows.find(({ isSvp }) => isSvp) ?? bestRated(contenders.filter(({ team }) => team !== winner));
+  if (mvp) mvp.isMvp = true;
+  if (svp) svp.isSvp = true;
+  return rows.map((row) => (row.accolades.length > 0 ? row : { ...row, accolades: mvpTitlesFor(row) }));
+}
+
+function take(stats: Stat[], fits: (stat: Stat) => boolean): Stat | undefined {
+  const index = stats.findIndex(fits);
+  return index < 0 ? undefined : stats.splice(index, 1)[0];
+}
+
+function mergeRow(
+  { hud, winner }: MatchFacts,
+  hero: InterpolatedUnit,
+  { detail, settled }: Record<'detail' | 'settled', Stat>,
+): MatchResultRow {
+  const heroId = resolveUiHeroId(hero.heroId);
+  const won = hero.team === winner;
+  const count = (figure: 'kills' | 'deaths' | 'assists') =>
+    detail[figure] ?? settled[figure] ?? hero[figure] ?? 0;
+  const score = {
+    kills: count('kills'),
+    deaths: count('deaths'),
+    assists: count('assists'),
+    cs: detail.cs ?? hero.cs ?? 0,
+  };
+  const name = detail.playerName || hero.name;
+  const dealsNothing = hud.modeId === 'training' || name === TRAINING_DUMMY_NAME;
+  const estimate = dealsNothing ? undefined : estimateDamage(hero, score, won);
+  const likeTargetId = detail.playerId ?? settled.playerId ?? heroId;
+  const roleId = detail.roleId ?? likeTargetId.match(/^r_(\d+)$/)?.[1];
+  const award = settled.mvp ?? detail.mvp;
+  const rating = settled.rating ?? detail.rating ?? (detail.score || estimateMatchRating(hero, won));
+  return {
+    ...{ unitId: hero.id, likeTargetId, roleId, name, heroId, ...score },
+    team: hero.team as PlayTeam,
+    level: detail.level ?? hero.level,
+    // Frames tell 0 for the gold of an enemy.
+    gold: detail.gold ?? (hero.gold || 2800 + 320 * score.kills + 130 * score.assists + 22 * score.cs),
+    itemIds: detail.items?.length
+      ? detail.items
+      : [...(hero.items ?? [])].flatMap((item) => getItemByNumericId(item)?.id ?? []),
+    rating: Math.round(rating * 10) / 10,
+    isBot: detail.isBot ?? settled.isBot ?? roleId === undefined,
+    isMe: hero.id === hud.localHeroId,
+    isMvp: award === 'mvp',
+    isSvp: award === 'loser_mvp',
+    accolades: settled.accolades ?? detail.accolades ?? [],
+    heroDamage: detail.heroDamage ?? estimate?.heroDamage ?? 0,
+    damageTaken: detail.damageTaken ?? estimate?.damageTaken ?? 0,
+    buildingDamage: detail.buildingDamage ?? estimate?.buildingDamage ?? 0,
+    starDelta: settled.starDelta ?? detail.starDelta,
+    lpDelta: settled.lpDelta ?? detail.lpDelta,
+    goldEarned: settled.goldEarned ?? detail.goldEarned,
+    masteryDelta: settled.masteryDelta ?? detail.masteryDelta,
+    likes: detail.likes ?? 0,
+  };
+}
+
+function estimateDamage(
+  { heroId, maxHp }: InterpolatedUnit,
+  { kills, deaths, assists, cs }: Record<'kills' | 'deaths' | 'assists' | 'cs', number>,
+  won: boolean,
+): Record<DamageFigure, number> {
+  const { ratings, role } = getUiHero(heroId);
+  const siegeBonus = role === 'Marksman' || role === 'Fighter' ? 1800 : 400;
+  return {
+    heroDamage: Math.max(
+      3500,
+      2850 * kills + 1250 * assists + 55 * cs + 420 * (ratings.attack + ratings.magic),
+    ),
+    damageTaken: Math.max(4200, Math.round(3200 * (deaths + 1.5) + 1650 * ratings.defense + 1.4 * maxHp)),
+    buildingDamage: (won ? 2400 : 900) + 14 * cs + siegeBonus,
+  };
+}
+
+const ROLE_TITLES: Partial<Record<HeroRole, string>> = {
+  Tank: '铜墙铁壁',
+  Fighter: '铜墙铁壁',
+  Support: '神级辅助',
+};
+
+function mvpTitlesFor({ isMvp, isSvp, kills, deaths, assists, heroId, rating }: MatchResultRow): string[] {
+  const titles = [
+    isMvp ? '全场最佳' : isSvp && '败方核心',
+    kills >= 8 ? '超神输出' : kills >= 5 && '伤害拉满',
+    deaths <= 2 && assists >= 6 && '团战发动机',
+    ROLE_TITLES[getUiHero(heroId).role] ?? (rating >= GOLD_RATING ? '金牌分路' : '稳健发育'),
+  ];
+  return titles.filter((title) => title !== false).slice(0, 2);
+}
+
+/** The player stands in the middle of a full team's showcase. */
+export function arrangeTeams(enrichedPlayers: readonly MatchResultRow[], viewerTeam: string) {
+  const blueRows = enrichedPlayers.filter(({ team }) => team === 'blue');
+  const redRows = enrichedPlayers.filter(({ team }) => team === 'red');
+  const viewerRows = viewerTeam === 'blue' ? blueRows : redRows;
+  const selfRow = viewerRows.find(({ isMe }) => isMe) ?? viewerRows[0] ?? enrichedPlayers[0];
+  const teammates = viewerRows.filter((row) => row !== selfRow).slice(0, 4);
+  const showcaseOrder = selfRow ? teammates.toSpliced(2, 0, selfRow) : [];
+  return { enrichedPlayers, blueRows, redRows, viewerRows, selfRow, teammates, showcaseOrder };
+}
+
+export function sumOf(rows: readonly MatchResultRow[], figure: Figure): number {
+  return rows.reduce((sum, row) => sum + row[figure], 0);
+}
+
+export function percentOf(part: number, whole: number): number {
+  return Math.min(100, Math.round((100 * part) / Math.max(1, whole)));
+}

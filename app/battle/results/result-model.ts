@@ -1,0 +1,117 @@
+import { createStore } from 'zustand';
+import { apiClient } from '#app/account/api-client';
+import { getSelectedRegionId } from '#app/account/region-choice';
+import type { MatchResultRow } from '#app/battle/results/match-rows';
+import type { MatchDetail, MatchReport, MatchReportReceipt } from '#shared/account-api/matches';
+import { say } from '#ui/language/i18n';
+
+export const RESULT_STAGES = ['splash', 'team_likes', 'personal', 'scorecard'] as const;
+export type ResultStage = (typeof RESULT_STAGES)[number];
+
+const DETAIL_RETRY_MS = 900;
+
+export interface ResultState {
+  stage: ResultStage;
+  scoreSubTab: 'scoreboard' | 'data';
+  detail: MatchDetail | undefined;
+  /** By unit id, which stays when a server tells the players' ids later. */
+  likedIds: ReadonlySet<number>;
+  praisedAll: boolean;
+  /** The mark of each report that was made. */
+  reportedIds: ReadonlyMap<number, string>;
+  reportTarget: MatchResultRow | null;
+  reportCategory: MatchReport['category'];
+  reportText: string;
+  reportSubmitting: boolean;
+  reportReceipt: MatchReportReceipt | null;
+  reportErr: string | null;
+}
+
+const BLANK_REPORT = { reportCategory: 'afk', reportText: '', reportReceipt: null, reportErr: null } as const;
+
+export type ResultModel = ReturnType<typeof createResultModel>;
+
+/** The state of one result screen, which a change of layout keeps. */
+export function createResultModel(matchId: string | undefined, stage: ResultStage) {
+  const store = createStore<ResultState>(() => ({
+    stage,
+    scoreSubTab: 'scoreboard',
+    detail: undefined,
+    likedIds: new Set(),
+    praisedAll: false,
+    reportedIds: new Map(),
+    reportTarget: null,
+    reportSubmitting: false,
+    ...BLANK_REPORT,
+  }));
+  const { getState, setState } = store;
+  const sentLikes = new Set<number>();
+
+  const like = (rows: readonly MatchResultRow[]) => {
+    const ids = rows.filter(({ isMe }) => !isMe).map(({ unitId }) => unitId);
+    setState(({ likedIds }) => ({ likedIds: new Set([...likedIds, ...ids]) }));
+  };
+
+  const sendReport = ({ roleId }: MatchResultRow): Promise<MatchReportReceipt> | undefined => {
+    if (!matchId || !roleId) return undefined;
+    if (!apiClient.loggedIn) throw new Error(say('请先登录后再举报', 'Sign in to send a report'));
+    const { reportCategory: category, reportText } = getState();
+    const report = { targetRoleId: roleId, matchId, category, text: reportText.trim() || undefined };
+    return apiClient.report(getSelectedRegionId(), report);
+  };
+
+  return {
+    ...store,
+    setStage: (next: ResultStage) => setState({ stage: next }),
+    onLike: (row: MatchResultRow) => like([row]),
+    onPraiseAll(teammates: readonly MatchResultRow[]): void {
+      like(teammates);
+      setState({ praisedAll: true });
+    },
+
+    /** Each like goes out once, as soon as its player's id is known. A failure leaves the mark. */
+    sendLikes(rows: readonly MatchResultRow[], likedIds: ReadonlySet<number>): void {
+      if (!matchId || !apiClient.loggedIn) return;
+      for (const { unitId, likeTargetId, heroId } of rows) {
+        if (!likedIds.has(unitId) || sentLikes.has(unitId) || likeTargetId === heroId) continue;
+        sentLikes.add(unitId);
+        apiClient.likePlayer(matchId, likeTargetId).catch(() => {});
+      }
+    },
+
+    /** Tries twice. Without it the screen does with the snapshot and the settlement. */
+    async loadDetail(): Promise<void> {
+      if (!matchId || !apiClient.loggedIn) return;
+      const ask = () => apiClient.matchDetail(matchId);
+      const askAgain = () => new Promise((resolve) => setTimeout(resolve, DETAIL_RETRY_MS)).then(ask);
+      const reply = await ask()
+        .catch(askAgain)
+        .catch(() => undefined);
+      if (reply?.match) setState({ detail: reply.match });
+    },
+
+    setReportTarget: (reportTarget: MatchResultRow | null) => setState({ reportTarget, ...BLANK_REPORT }),
+    async onSubmitReport(): Promise<void> {
+      const { reportTarget } = getState();
+      if (!reportTarget) return;
+      setState({ reportSubmitting: true, reportErr: null });
+      try {
+        const receipt = await sendReport(reportTarget);
+        const mark = receipt ? (receipt.caseNo ?? 'OK') : 'LOCAL';
+        const reportedIds = new Map(getState().reportedIds).set(reportTarget.unitId, mark);
+        setState({ reportReceipt: receipt ?? localReceipt(), reportedIds });
+      } catch (error) {
+        setState({ reportErr: error instanceof Error ? error.message : String(error) });
+      }
+      setState({ reportSubmitting: false });
+    },
+  };
+}
+
+function localReceipt(): MatchReportReceipt {
+  const verdictSummary = say(
+    '离线/人机对局已记录反馈；在线匹配/排位对局将直连天衡司秒级自动核查处置。',
+    'Recorded locally. Online matches are auto-triaged by Tianheng Tribunal.',
+  );
+  return { caseNo: 'LOCAL-LOG', status: 'recorded', verdictSummary, autoResolved: true };
+}

@@ -1,0 +1,78 @@
+import { type ReactNode, useEffect, useMemo, useState } from 'react';
+import { useStore } from 'zustand';
+import { formatMatchClock } from '#app/battle/hud/hud-texts';
+import { arrangeTeams, buildMatchResultRows } from '#app/battle/results/match-rows';
+import { createResultModel, type ResultStage } from '#app/battle/results/result-model';
+import { rewardFigures } from '#app/battle/results/result-rewards';
+import { END_REASONS, RESULT_WORDS, type ResultWord } from '#app/battle/results/result-words';
+import type { LocalMatchPayout } from '#app/economy/local-match-payout';
+import type { PlayTeam } from '#core/model/basics';
+import type { MatchSettlementSummary } from '#shared/lobby/lobby-records';
+import type { RankInfo } from '#shared/matchmaking/rank-record';
+import type { HudSnapshot } from '#shared/view/hud-snapshot';
+import { useI18n } from '#ui/language/use-i18n';
+
+export interface MatchResultProps {
+  hud: HudSnapshot;
+  winner: PlayTeam | null;
+  reason?: string;
+  rank: RankInfo | null;
+  matchId?: string;
+  settlementSummary?: MatchSettlementSummary;
+  localMatchPayout?: LocalMatchPayout;
+  /** The offer of a video for a bonus. */
+  videoBonus?: ReactNode;
+  /** A watcher has neither won nor lost, and earns nothing. */
+  isWatched?: boolean;
+  hasRecordedReplay?: boolean;
+  highlightCount?: number;
+  effectiveControlMode?: string;
+  onWatchReplay: (openExporter: boolean) => void;
+  onPlayAgain: () => void;
+  onReturnToLobby: () => void;
+}
+
+export type ResultView = ReturnType<typeof useResultView>;
+
+/** Every value and operation that the stages draw. */
+export function useResultView(props: MatchResultProps, isDesktop: boolean) {
+  const { hud, winner, reason, matchId, settlementSummary, localMatchPayout, isWatched } = props;
+  const { say, zh: isZh } = useI18n();
+  const [model] = useState(() => createResultModel(matchId, isWatched ? 'scorecard' : 'splash'));
+  const state = useStore(model);
+  const { detail, likedIds } = state;
+  const teams = useMemo(() => {
+    const rows = buildMatchResultRows({
+      hud,
+      winner,
+      settlement: settlementSummary?.players,
+      detail: detail?.players,
+    });
+    return arrangeTeams(rows, hud.viewerTeam);
+  }, [hud, winner, settlementSummary, detail]);
+  useEffect(() => void model.loadDetail(), [model]);
+  useEffect(() => model.sendLikes(teams.enrichedPlayers, likedIds), [model, teams, likedIds]);
+
+  const victory = winner === hud.viewerTeam;
+  const isTrainingSettlement = hud.modeId === 'training';
+  const nextAfterSplash: ResultStage =
+    isTrainingSettlement || teams.teammates.length === 0 ? 'scorecard' : 'team_likes';
+  const reasonTexts = END_REASONS.get(reason);
+  const word = (name: ResultWord): string => {
+    const [zh, en] = RESULT_WORDS[name][isDesktop ? 'desktop' : 'touch'];
+    return say(zh, en);
+  };
+  return {
+    ...props,
+    ...state,
+    ...teams,
+    ...(isTrainingSettlement
+      ? rewardFigures(undefined, victory)
+      : rewardFigures(teams.selfRow, victory, localMatchPayout)),
+    ...{ model, say, word, isZh, isDesktop, victory, isTrainingSettlement, nextAfterSplash },
+    duration: formatMatchClock(
+      Math.floor(settlementSummary?.durationSec ?? detail?.durationSec ?? hud.matchTimeSec),
+    ),
+    localizedReason: reasonTexts ? say(...reasonTexts) : reason,
+  };
+}

@@ -1,0 +1,59 @@
+type Pair = readonly [zh: string, en: string];
+
+const words = (touch: Pair, desktop: Pair) => ({ touch, desktop });
+
+/** Where the two layouts speak differently. */
+export const RESULT_WORDS = {
+  skip: words(['跳过直接看战绩', 'Skip to Scorecard'], ['直达玉册', 'Chronicle']),
+  victory: words(['凯旋大捷', 'VICTORY'], ['天庭大捷 · 凯旋', 'VICTORY']),
+  goOn: words(
+    ['点击屏幕继续', 'Tap anywhere to continue'],
+    ['点击屏幕继续 · 进入道友论功', 'Click anywhere to continue'],
+  ),
+  teamWon: words(['凯旋风采 · 队友点赞', 'TEAM SHOWCASE'], ['凯旋风采 · 道友论功', 'VICTORY HONORS']),
+  teamLost: words(['并肩作战 · 队友点赞', 'TEAM SHOWCASE'], ['并肩作战 · 道友论功', 'TEAMMATE HONORS']),
+  toPersonal: words(['查看个人结算', 'Personal Stats'], ['前往个人修为', 'Personal Stats']),
+  continue: words(['继续', 'Continue'], ['继续 · 个人修为', 'Continue']),
+  likeHint: words(
+    ['点赞可提升道友亲密度与局后评价', 'Send likes to boost teammate affinity'],
+    ['为道友点赞可增进仙缘亲密度与局后评价', 'Honoring allies boosts affinity & match commendation'],
+  ),
+  likeAll: words(
+    ['队友都很棒~！', 'Praise All Teammates!'],
+    ['道友皆英豪 · 一键全赞', 'Honor All Teammates'],
+  ),
+  allLiked: words(['已全部点赞！', 'All Praised!'], ['已全员赞誉！', 'All Honored!']),
+  like: words(['点赞', 'Like'], ['赞誉道友', 'Honor']),
+  liked: words(['已赞', 'Liked'], ['已授赞誉', 'Honored']),
+  likePlayer: words(['为道友点赞', 'Like player'], ['赞誉道友', 'Honor player']),
+  you: words(['本局英姿', 'YOU'], ['本局英姿', 'YOUR HERO']),
+  mvp: words(['MVP', 'MVP'], ['全场最佳 · MVP', 'MVP']),
+  svp: words(['SVP', 'SVP'], ['败方核心 · SVP', 'SVP']),
+  goldBadge: words(['金牌', '金牌'], ['金牌', 'GOLD']),
+  cs: words(['补刀', '补刀'], ['补刀', 'CS']),
+  share: words(['% 输出', '% 输出'], ['% 输出', '% DMG']),
+  blue: words(['蓝方', 'Blue'], ['天庭阵营（蓝方）', 'Celestial Faction']),
+  red: words(['红方', 'Red'], ['妖盟阵营（红方）', 'Demon Alliance']),
+  figures: words(
+    ['输出 · 承伤 · 经济', '输出 · 承伤 · 经济'],
+    ['对仙输出 · 承受伤害 · 推塔 · 仙币', 'DMG · Taken · Tower · Gold'],
+  ),
+  heroDamage: words(['伤', '伤'], ['输出', 'DMG']),
+  damageTaken: words(['承', '承'], ['承伤', 'TKN']),
+  buildingDamage: words(['塔', '塔'], ['推塔', 'TWR']),
+  gold: words(['金', '金'], ['仙币', 'GLD']),
+};
+
+export type ResultWord = keyof typeof RESULT_WORDS;
+
+export const END_REASONS: ReadonlyMap<unknown, Pair> = new Map([
+  ['surrender', ['提前结算', 'Surrender']],
+  ['nexus_destroyed', ['主水晶告破', 'Nexus Destroyed']],
+  ['replay_end', ['回放播放完毕', 'Replay Finished']],
+]);
+
+export const DESKTOP_ART = '/assets/ui/pc-xianxia';
+export const TEAM_CRESTS = {
+  blue: `${DESKTOP_ART}/crest_celestial_jade.webp`,
+  red: `${DESKTOP_ART}/crest_demon_cinnabar.webp`,
+};

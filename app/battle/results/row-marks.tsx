@@ -1,0 +1,56 @@
+import { unitName } from '#app/battle/hud/hud-texts';
+import type { MatchResultRow } from '#app/battle/results/match-rows';
+import { heroCardImageUrl } from '#catalog/heroes/hero-art';
+import { getUiHero } from '#catalog/heroes/hero-catalog';
+import { MedalIcon, ObjectiveIcon } from '#ui/icons/icons.tsx';
+import { say } from '#ui/language/i18n';
+import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
+import { RibbonLabel } from '#ui/ornaments/plaques.tsx';
+import { Picture } from '#ui/pictures/picture.tsx';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import text from '#ui/theme/text.module.css';
+
+/* What several stages show of a player. */
+
+export function CardArt({ heroId, className }: { heroId: string; className?: string }) {
+  return <Picture className={className} src={heroCardImageUrl(heroId)} alt={getUiHero(heroId).nameZh} />;
+}
+
+export function PlayerName({ row }: { row: MatchResultRow }) {
+  return <b className={text.oneLine}>{row.isBot ? unitName(row.name) : row.name}</b>;
+}
+
+export function titledHeroName(heroId: string): string {
+  const { nameZh, titleZh, nameEn } = getUiHero(heroId);
+  return say(`${nameZh} · ${titleZh}`, nameEn);
+}
+
+export function Award({
+  row,
+  isDesktop,
+  label,
+}: {
+  row: MatchResultRow;
+  isDesktop: boolean;
+  label?: string;
+}) {
+  if (!row.isMvp && !row.isSvp) return null;
+  const kind = row.isMvp ? 'mvp' : 'svp';
+  const shown = label ?? kind.toUpperCase();
+  if (isDesktop)
+    return <RibbonLabel label={shown} variant={row.isMvp ? 'gold' : 'purple'} size={label ? 'sm' : 'xs'} />;
+  return (
+    <Badge tone={row.isMvp ? 'gold' : 'violet'}>
+      <MedalIcon kind={kind} size={16} />
+      {shown}
+    </Badge>
+  );
+}
+
+export function Titles({ titles }: { titles: readonly string[] }) {
+  return titles.map((title) => <Badge key={title}>{title}</Badge>);
+}
+
+export function LikeSign({ isDesktop }: { isDesktop: boolean }) {
+  return isDesktop ? <LineGlyphIcon name="salute" /> : <ObjectiveIcon kind="thumbs_up" size={18} />;
+}

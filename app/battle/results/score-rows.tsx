@@ -1,0 +1,139 @@
+import { formatThousandsK, heroName, itemName } from '#app/battle/hud/hud-texts';
+import { GOLD_RATING, type MatchResultRow, percentOf, sumOf } from '#app/battle/results/match-rows';
+import type { ResultView } from '#app/battle/results/result-view';
+import { Award, LikeSign, PlayerName } from '#app/battle/results/row-marks.tsx';
+import { ITEM_DEFS_BY_ID } from '#core/content/catalogs/item-catalog';
+import { Button, IconButton } from '#ui/controls/button.tsx';
+import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { ItemIcon } from '#ui/icons/layered-icons.tsx';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import styles from './scorecard.module.css';
+
+interface RowProps {
+  row: MatchResultRow;
+  view: ResultView;
+}
+
+const ITEM_SLOTS = [0, 1, 2, 3, 4, 5];
+const DESKTOP_BARS = ['heroDamage', 'damageTaken', 'buildingDamage', 'gold'] as const;
+const TOUCH_BARS = ['heroDamage', 'damageTaken', 'gold'] as const;
+
+export function ScoreRow({ row, view }: RowProps) {
+  const { isDesktop, word } = view;
+  const hero = isDesktop ? heroName(row.heroId) : `Lv.${row.level} ${heroName(row.heroId)}`;
+  return (
+    <li className={styles.row} data-own={row.isMe}>
+      <Face row={row} view={view} size={38} />
+      <div className={styles.who}>
+        <p>
+          <PlayerName row={row} />
+          <Award row={row} isDesktop={isDesktop} />
+          {row.rating >= GOLD_RATING && !row.isMvp && <Badge tone="jade">{word('goldBadge')}</Badge>}
+        </p>
+        <small>{`${hero} · ${row.gold.toLocaleString()}g · ${word('cs')} ${row.cs}`}</small>
+      </div>
+      <div className={styles.items}>
+        {ITEM_SLOTS.map((slot) => {
+          const item = ITEM_DEFS_BY_ID.get(row.itemIds[slot] ?? '');
+          return (
+            <i key={slot} title={item && itemName(item)}>
+              {item && <ItemIcon itemId={item.id} category={item.category} />}
+            </i>
+          );
+        })}
+      </div>
+      {isDesktop && (
+        <div className={styles.damage}>
+          <Bar row={row} view={view} figure="heroDamage" floor={6} />
+        </div>
+      )}
+      <span className={styles.kda}>{`${row.kills}/${row.deaths}/${row.assists}`}</span>
+      <b className={styles.score} data-best={row.isMvp}>
+        {row.rating.toFixed(1)}
+      </b>
+      {!view.isWatched && <Acts row={row} view={view} />}
+    </li>
+  );
+}
+
+export function DataRow({ row, view }: RowProps) {
+  const { isDesktop, isZh, word } = view;
+  const share = percentOf(
+    row.heroDamage,
+    sumOf(row.team === 'blue' ? view.blueRows : view.redRows, 'heroDamage'),
+  );
+  return (
+    <li className={styles.row} data-own={row.isMe}>
+      <Face row={row} view={view} size={30} />
+      <div className={styles.who}>
+        <p>
+          <PlayerName row={row} />
+        </p>
+        <small>{`${isDesktop && isZh ? `${heroName(row.heroId)} · ` : ''}${share}${word('share')}`}</small>
+      </div>
+      {(isDesktop ? DESKTOP_BARS : TOUCH_BARS).map((figure) => (
+        <Bar key={figure} row={row} view={view} figure={figure} label={word(figure)} floor={5} />
+      ))}
+    </li>
+  );
+}
+
+function Face({ row, view: { isDesktop }, size }: RowProps & { size: number }) {
+  return (
+    <span className={styles.face} data-level={isDesktop ? row.level : undefined}>
+      <HeroAvatar heroId={row.heroId} size={isDesktop ? 40 : size} frame={row.isMe ? 'gold' : row.team} />
+    </span>
+  );
+}
+
+function Bar({
+  row,
+  view,
+  figure,
+  label,
+  floor,
+}: RowProps & { figure: (typeof DESKTOP_BARS)[number]; label?: string; floor: number }) {
+  const largest = Math.max(...view.enrichedPlayers.map((other) => other[figure]));
+  return (
+    <span className={styles.bar} data-figure={figure}>
+      <small>{label}</small>
+      {formatThousandsK(row[figure])}
+      <i style={{ backgroundSize: `${Math.max(floor, percentOf(row[figure], largest))}%` }} />
+    </span>
+  );
+}
+
+function Acts({ row, view: { isDesktop, likedIds, reportedIds, model, say, word } }: RowProps) {
+  if (row.isMe)
+    return (
+      <span className={styles.acts}>
+        <Badge tone="gold">{say('我', 'ME')}</Badge>
+      </span>
+    );
+  const mark = reportedIds.get(row.unitId);
+  const reportLabel = mark
+    ? say(`已向天衡司举报 (${mark})`, isDesktop ? 'Reported' : 'Reported to Tribunal')
+    : say('天衡司举报违规', 'Report to Tianheng Tribunal');
+  return (
+    <span className={styles.acts}>
+      <Button
+        variant="quiet"
+        size="small"
+        title={word('likePlayer')}
+        aria-label={word('likePlayer')}
+        aria-pressed={likedIds.has(row.unitId)}
+        onClick={() => model.onLike(row)}
+      >
+        <LikeSign isDesktop={isDesktop} />
+      </Button>
+      {!row.isBot && (
+        <IconButton
+          glyph="tribunal"
+          label={reportLabel}
+          disabled={mark !== undefined}
+          onClick={() => model.setReportTarget(row)}
+        />
+      )}
+    </span>
+  );
+}

@@ -1,0 +1,66 @@
+import { useEffect } from 'react';
+import type { ResultView } from '#app/battle/results/result-view';
+import { DESKTOP_ART, TEAM_CRESTS } from '#app/battle/results/result-words';
+import { StageFrame } from '#app/battle/results/stage-frame.tsx';
+import { MedalIcon } from '#ui/icons/icons.tsx';
+import { CornerFrame } from '#ui/ornaments/corners.tsx';
+import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
+import { Picture } from '#ui/pictures/picture.tsx';
+import text from '#ui/theme/text.module.css';
+import styles from './splash.module.css';
+
+export function Splash(view: ResultView) {
+  const { victory, isDesktop, model, nextAfterSplash, say, word, hud, duration, localizedReason } = view;
+  useEffect(() => {
+    const goOn = (event: KeyboardEvent) => {
+      if (event.key !== 'Enter' && event.key !== ' ') return;
+      event.preventDefault();
+      model.setStage(nextAfterSplash);
+    };
+    addEventListener('keydown', goOn);
+    return () => removeEventListener('keydown', goOn);
+  }, [model, nextAfterSplash]);
+  const title = <h1 className={text.lettering}>{victory ? word('victory') : say('虽败犹荣', 'DEFEAT')}</h1>;
+  const ending = [duration, localizedReason].filter(Boolean);
+  return (
+    <StageFrame view={view} motes={victory ? 16 : isDesktop ? 8 : 6}>
+      <div className={styles.splash} data-victory={victory} data-desktop={isDesktop}>
+        <i className={styles.aura} />
+        {isDesktop ? (
+          <>
+            <Picture
+              className={styles.crest}
+              src={`${DESKTOP_ART}/${victory ? 'crest_pc_v4_victory_arch' : 'medal_defeat_seal'}.webp`}
+            />
+            <div className={styles.plaque}>
+              <Picture src={`${DESKTOP_ART}/banner_${victory ? 'victory' : 'defeat'}_plaque.webp`} />
+              <CornerFrame tone={victory ? 'gold' : 'cinnabar'} />
+              {title}
+            </div>
+            <p className={styles.dock}>
+              <Picture src={TEAM_CRESTS.blue} />
+              {say('天庭', 'CELESTIAL')}
+              <b data-tone="jade">{hud.blueKills}</b>
+              VS
+              <b data-tone="cinnabar">{hud.redKills}</b>
+              {say('妖盟', 'DEMON')}
+              <Picture src={TEAM_CRESTS.red} />
+              {ending.map((part) => (
+                <span key={part}>{part}</span>
+              ))}
+            </p>
+          </>
+        ) : (
+          <>
+            {victory ? <MedalIcon kind="mvp" size={64} /> : <LineGlyphIcon name="sword_clash" size={64} />}
+            {title}
+            <p>{[`${hud.blueKills} : ${hud.redKills}`, ...ending].join(' · ')}</p>
+          </>
+        )}
+        <button type="button" className={styles.goOn} onClick={() => model.setStage(nextAfterSplash)}>
+          <span>{word('goOn')}</span>
+        </button>
+      </div>
+    </StageFrame>
+  );
+}

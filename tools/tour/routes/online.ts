@@ -1,0 +1,58 @@
+import { arenaOf } from '#server/battles/arena';
+import type { Route } from '../route.ts';
+import type { Visitor } from '../visitor.ts';
+import { enterAsGuest, walkResult } from '../ways-in.ts';
+
+const BATTLE_RUNS = 'window.battle?.getHudSnapshot()?.self && battle.running';
+
+/** Two players from a party into one match: one loses the link, one reloads, and both see the same end. */
+export const route: Route = {
+  async walk(leader) {
+    const mate = await leader.companion();
+    const both = [leader, mate];
+    for (const each of both) each.expectFailure(/404 for .*manifest\.json/);
+    await Promise.all(both.map(enterAsGuest));
+    await queueTogether(leader, mate);
+    const { server } = leader.server;
+    const arena = arenaOf(server);
+    // Nobody picks: the draft's clock does.
+    for (; arena.running.length === 0; server.clock.advance(4000)) await leader.page.waitForTimeout(150);
+    const battle = arena.running[0]!;
+    await leader.see('实战攻略');
+    await leader.stop('loading');
+    await Promise.all(both.map(({ page }) => page.waitForFunction(BATTLE_RUNS)));
+
+    await mate.page.reload();
+    await mate.press(/继续游客|进入游戏/, /^Enter|^Continue/);
+    await mate.press('重返战场', 'Rejoin');
+    await mate.page.waitForFunction(BATTLE_RUNS);
+    await leader.page.evaluate('battle.session.transport.reconnectNow()');
+    while (battle.players.some(({ epoch, line }) => epoch < 2 || !line))
+      await leader.page.waitForTimeout(100);
+    for (let step = 0; step < 1500; step++) battle.step(0.2);
+
+    for (const { page } of both) await page.evaluate('battle.session.transport.sendVote(1)');
+    await mate.see('点击屏幕继续', 'anywhere to continue');
+    await walkResult(leader);
+    await leader.press(/^战绩$/, /^Scores$/);
+    await leader.press('天衡司举报违规', 'Report to Tianheng Tribunal');
+    await leader.stop('report');
+    await leader.press('提交举报', 'Send report');
+    await leader.see('TH-000001');
+  },
+};
+
+async function queueTogether(leader: Visitor, mate: Visitor): Promise<void> {
+  await leader.press('问道排位', 'Ranked');
+  await leader.press('进入排位', 'Play ranked');
+  await mate.press('打开聊天', 'Open chat');
+  await mate.see('此处尚无人传音', 'Nothing has been said');
+  await mate.press('招募', 'Recruit');
+  await leader.press('发布招募', 'Recruit');
+  await mate.press('一键入队', 'Join Party');
+  await mate.page.getByRole('dialog').waitFor({ state: 'detached' });
+  await mate.press('准备就绪', /^Ready$/);
+  await leader.press('开始匹配', 'Find match');
+  await Promise.all([leader, mate].map((each) => each.press('确认出战', 'Accept')));
+  await leader.see('预选意向英雄', 'Declare your hero');
+}
