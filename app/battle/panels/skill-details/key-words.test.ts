@@ -1,0 +1,11 @@
+import { expect, test } from 'vitest';
+import { formatSkillSlotLabel, humanizeSkillKeysZh } from '#app/battle/panels/skill-details/key-words';
+
+test('a guide speaks of numbered skills to thumbs', () => {
+  expect(humanizeSkillKeysZh('主 Q 副满 E，有 R 点 R；破军（R）接 W，AOE', true)).toBe(
+    '主1技能 副3技能，有大点大；破军（终极绝技）接 2技能，AOE',
+  );
+  const labels = (zh: boolean) => ['Q', 'A', 'R2', 'E+Q'].map((key) => formatSkillSlotLabel(key, true, zh));
+  expect(labels(true)).toEqual(['一技能', '普攻', '大招②', '3技能+1技能']);
+  expect(labels(false)).toEqual(['S1', 'AA', 'Ult-2', 'S3+S1']);
+});

@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest';
+import { arrangeTeams, buildMatchResultRows, type MatchFacts } from '#app/battle/results/match-rows';
+import { blankUnit } from '#battle/client/entity-view';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+
+function rowsOf(
+  heroes: Partial<InterpolatedUnit>[],
+  facts: Partial<MatchFacts> = {},
+  modeId = 'classic_5v5',
+) {
+  const rosterHeroes = heroes.map(
+    (hero, id): InterpolatedUnit => ({ ...blankUnit(id), heroId: 'lyra', team: 'blue', ...hero }),
+  );
+  return buildMatchResultRows({
+    winner: 'blue',
+    hud: { modeId, localHeroId: 0, rosterHeroes, units: [] },
+    ...facts,
+  });
+}
+
+test('awards that no server gave go to the best rated, and a training match has none', () => {
+  const heroes: Partial<InterpolatedUnit>[] = [
+    {},
+    { kills: 9 },
+    { team: 'red' },
+    { team: 'red', kills: 20, name: '演武木桩' },
+  ];
+  const rows = rowsOf(heroes);
+  expect(rows.map(({ isMvp, isSvp }) => (isMvp ? 'mvp' : isSvp ? 'svp' : ''))).toEqual([
+    '',
+    'mvp',
+    'svp',
+    '',
+  ]);
+  expect(rows[1]!.accolades).toEqual(['全场最佳', '超神输出']);
+  expect(rows[3]!.heroDamage).toBe(0);
+  expect(rowsOf(heroes, {}, 'training')[1]).toMatchObject({ isMvp: false, accolades: [], heroDamage: 0 });
+});
+
+test('among equal heroes each row of a server is taken once, and the player is never taken for a bot', () => {
+  const twin = { team: 'blue', heroId: 'lyra' } as const;
+  const settlement = [
+    { ...twin, isBot: true, playerId: 'bot_1', mvp: 'mvp' as const },
+    { ...twin, playerId: 'r_7', goldEarned: 150 },
+  ];
+  expect(rowsOf([{ kills: 9 }, {}], { settlement })).toMatchObject([
+    { roleId: '7', isBot: false, isMvp: false, goldEarned: 150 },
+    { likeTargetId: 'bot_1', isBot: true, isMvp: true },
+  ]);
+  const detail = [
+    { ...twin, heroDamage: 1 },
+    { ...twin, isMe: true, heroDamage: 2 },
+  ];
+  expect(rowsOf([{}, {}], { detail }).map(({ heroDamage }) => heroDamage)).toEqual([2, 1]);
+});
+
+test('the player stands in the middle of five, however large the team', () => {
+  const { showcaseOrder } = arrangeTeams(rowsOf(Array(10).fill({})), 'blue');
+  expect(showcaseOrder.map(({ unitId }) => unitId)).toEqual([1, 2, 0, 3, 4]);
+});
