@@ -10,6 +10,7 @@ import { trackInstallPrompt } from '#app/release/install-prompt';
 import { beginStartUp } from '#app/release/start-up';
 import { AppRoot } from '#app/shell/app-root.tsx';
 import { loadBattleScreen } from '#app/shell/screens';
+import { followSound } from '#app/shell/shell-sound';
 import { followViewport } from '#app/shell/viewport-model';
 
 void boot();
@@ -18,6 +19,7 @@ async function boot(): Promise<void> {
   beginStartUp();
   trackInstallPrompt();
   followViewport();
+  followSound();
   followAccountSession();
   ensureLobbyClient();
   syncCloudSettings();

@@ -6,6 +6,7 @@ import { BrokenScreen, NotOpen } from '#app/shell/dead-ends.tsx';
 import { LoadingVeil } from '#app/shell/loading-veil.tsx';
 import { OVERLAYS, type Overlay, PANELS, SCREENS } from '#app/shell/screens';
 import { closePanel, useShell } from '#app/shell/shell-model';
+import { Subtitle } from '#app/shell/subtitle.tsx';
 import { useViewport } from '#app/shell/viewport-model';
 import { useI18n } from '#ui/language/use-i18n';
 import { ErrorBoundary } from '#ui/layers/lazy-window.tsx';
@@ -22,6 +23,7 @@ export function AppRoot() {
       {Object.entries(OVERLAYS).map(([name, overlay]) => (
         <WhileShown key={name} {...overlay} />
       ))}
+      <Subtitle />
     </UiRoot>
   );
 }

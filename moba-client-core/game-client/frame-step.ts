@@ -25,13 +25,11 @@ export function stepBattleFrame(client: GameClient, dtSec: number): void {
 }
 
 function moveCamera(client: GameClient, dtSec: number): void {
-  const { camera, audio, latestUnits } = client;
+  const { camera, latestUnits } = client;
   if (camera.getMode() === 'free') followDirector(client, dtSec);
   camera.update(dtSec, client.getLocalHeroRenderState(), latestUnits);
   client.mobileHud.setCameraYaw(camera.yawRad);
-  const { x, y } = camera.getFocusCore();
-  audio.setListenerPosition(x, y);
-  audio.update();
+  client.soundtrack.step(dtSec);
 }
 
 function followDirector(

@@ -1,6 +1,5 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { hudIntervalFor, hudIntervalOfCamera } from '#client/game-client/game-client-options';
-import { SILENCE } from '#client/game-client/ports/battle-sound';
 import { FilePlatform } from '#client/testing/file-platform';
 import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-battle';
 
@@ -73,8 +72,12 @@ describe('loading', () => {
   ])('the sound learns of its files (mini-game: %s)', async (isMiniGame, prewarms, musicStarts) => {
     const manifest = { bgm: [{ status: 'bundled', path: 'assets/audio/bgm/battle_normal.m4a' }] };
     const platform = new FilePlatform({ '/assets/audio/vo-manifest.json': manifest }, { isMiniGame });
-    const audio = { ...SILENCE, registerManifest: vi.fn(), prewarmBattleAudio: vi.fn(), playBgm: vi.fn() };
-    const battle = new StagedBattle({ platform, presentation: { createSound: () => audio } });
+    const battle = new StagedBattle({ platform });
+    const audio = {
+      registerManifest: vi.spyOn(battle.client.audio, 'registerManifest'),
+      prewarmBattleAudio: vi.spyOn(battle.client.audio, 'prewarmBattleAudio'),
+      playBgm: vi.spyOn(battle.client.audio, 'playBgm'),
+    };
     battle.client.start();
     await battle.connect();
     battle.client.dispose();

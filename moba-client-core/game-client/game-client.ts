@@ -1,5 +1,7 @@
 import { BattleClient } from '#battle/client/battle-client';
 import { AssetManager } from '#client/assets/asset-manager';
+import type { Audience } from '#client/battle-audio/announcer-choice';
+import { BattleAudio } from '#client/battle-audio/battle-audio';
 import { BattleCamera } from '#client/camera/battle-camera';
 import { CutVeil } from '#client/director/cut-veil';
 import type { CommentaryCue, CommentaryFocusReceipt } from '#client/director/director-records';
@@ -30,11 +32,11 @@ import { LANE_GUIDE_SEC, MatchOpening } from '#client/game-client/match-opening'
 import { CommandDispatch } from '#client/game-client/orders/command-dispatch';
 import { playLocalEmote } from '#client/game-client/orders/local-emotes';
 import type { ActionPrediction } from '#client/game-client/ports/action-prediction';
-import type { Audience, BattleSound } from '#client/game-client/ports/battle-sound';
 import type { GroundIndicators } from '#client/game-client/ports/ground-indicators';
 import { PLAIN_PRESENTATION } from '#client/game-client/ports/presentation';
 import type { WorldWatch } from '#client/game-client/ports/world-watch';
 import { RoyaleRingClock } from '#client/game-client/royale-ring-clock';
+import { Soundtrack } from '#client/game-client/soundtrack';
 import { TouchOrders } from '#client/game-client/touch/touch-orders';
 import { MapScene } from '#client/map/map-scene';
 import { CombatOverlay } from '#client/overlay/combat-overlay';
@@ -64,8 +66,6 @@ export type TurretRangeMode = 'off' | 'near' | 'always';
 const MAX_OVERLAY_DENSITY = 3;
 /** From this rate on nobody misses glow and fresh shadows. */
 const FAST_FORWARD_RATE = 4;
-const BATTLE_MUSIC = 'battle_normal';
-const AMBIENCE = 'ambience_rift';
 
 /**
  * The 3D view of one battle, wherever that runs. Its owner constructs it, awaits `init`, calls `start`, and disposes
@@ -83,7 +83,8 @@ export class GameClient {
   readonly camera: BattleCamera;
   readonly director: SpectatorDirector;
   readonly cutVeil = new CutVeil();
-  readonly audio: BattleSound;
+  readonly audio: BattleAudio;
+  readonly soundtrack: Soundtrack;
   readonly session: BattleClient;
   readonly mobileHud: CanvasTouchHud;
   readonly prediction: ActionPrediction;
@@ -186,7 +187,8 @@ export class GameClient {
       cameraHeight: options.cameraHeight,
       aspect: width / height,
     });
-    this.audio = presentation.createSound(platform);
+    this.audio = new BattleAudio(platform);
+    this.soundtrack = new Soundtrack(this);
     this.session = new BattleClient(options.transport, platform);
     this.overlayCtx = options.canvasOverlay?.getContext('2d') ?? null;
     this.ownTouchCtx = options.canvasMobileHud?.getContext('2d') ?? null;
@@ -232,8 +234,7 @@ export class GameClient {
     this.running = true;
     this.renderer.resetPerfSmoothing();
     this.loader.deferred.schedule();
-    this.audio.playBgm(BATTLE_MUSIC);
-    this.audio.startAmbience(AMBIENCE);
+    this.soundtrack.start();
     this.pacer.restart(this.platform.now());
     this.frameHandle = this.platform.requestAnimationFrame(this.onAnimationFrame);
   }
@@ -250,6 +251,7 @@ export class GameClient {
     this.loader.deferred.dispose();
     this.stop();
     this.session.disconnect();
+    this.soundtrack.dispose();
     this.audio.dispose();
     this.indicators.dispose();
     this.vfx.dispose();
@@ -280,7 +282,7 @@ export class GameClient {
     stepBattleFrame(this, dtSec);
     if (!this.miniBattleMusicPending || !this.running) return;
     this.miniBattleMusicPending = false;
-    this.audio.playBgm(BATTLE_MUSIC);
+    this.soundtrack.start();
   }
 
   /** Takes over who plays for whom, once the session is there. */

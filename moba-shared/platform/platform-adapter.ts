@@ -66,8 +66,12 @@ export interface PlatformAudio {
   volume: number;
   loop: boolean;
   currentTime: number;
+  onended: ((event: never) => unknown) | null;
   play(): Promise<void>;
   pause(): void;
+  /** A mini-game's element must be given back. */
+  stop?(): void;
+  destroy?(): void;
 }
 
 /** The handle that the platform's own timers return. */

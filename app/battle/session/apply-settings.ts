@@ -4,9 +4,9 @@ import { affordableQuality } from '#app/battle/session/picture-quality';
 import type { AudioSettings, ClientSettings } from '#app/settings/client-settings';
 import { useSettings } from '#app/settings/settings-model';
 import { englishUnitName } from '#catalog/english/unit-names';
+import type { BattleAudio } from '#client/battle-audio/battle-audio';
 import type { BattleCamera } from '#client/camera/battle-camera';
 import type { GameClient } from '#client/game-client/game-client';
-import type { BattleSound } from '#client/game-client/ports/battle-sound';
 import { say } from '#ui/language/i18n';
 
 /** Pushes the player's settings, keys, layout, language and spells into the running battle. */
@@ -68,9 +68,10 @@ function applyToTouchHud(client: GameClient, settings: ClientSettings): void {
   });
 }
 
-function applyToSound(sound: BattleSound, audio: AudioSettings): void {
+function applyToSound(sound: BattleAudio, audio: AudioSettings): void {
   sound.setVolumes({
-    master: useBattle.getState().soundMuted ? 0 : audio.master / 100,
+    muted: useBattle.getState().soundMuted,
+    master: audio.master / 100,
     bgm: (audio.battleBgm ?? audio.bgm) / 100,
     sfx: audio.sfx / 100,
     voice: audio.voice / 100,

@@ -15,6 +15,7 @@ import { DraftNotices } from './draft-notices.tsx';
 import { type DraftReading, isBanned, isWantedByUs, shownHeroOf, tileOfHero } from './draft-reading';
 import styles from './draft-screen.module.css';
 import { DraftSeats } from './draft-seats.tsx';
+import { useTurnSounds } from './draft-sounds';
 import { draftHint, draftTitle } from './draft-titles';
 import { HeroBrief, HeroShow } from './hero-brief.tsx';
 import { HeroPool } from './hero-pool.tsx';
@@ -93,6 +94,7 @@ export function DraftBoard(props: BoardProps) {
 
 function Countdown(draft: DraftReading) {
   const seconds = useSecondsLeft(draft);
+  useTurnSounds(draft, seconds <= URGENT_SEC ? seconds : 0);
   return (
     <strong role="timer" data-tone={seconds <= URGENT_SEC ? 'cinnabar' : 'jade'}>
       {seconds}

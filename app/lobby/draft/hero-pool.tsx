@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { heroPortraitUrl } from '#catalog/heroes/hero-art';
 import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
+import { appAudio } from '#client/interface-audio/app-audio';
 import { Card } from '#ui/controls/card.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
@@ -55,7 +56,10 @@ export function HeroPool({ selectedId, tileOf, onSelect, onConfirm, tools }: Her
               hindrance?.tooltip ??
               say(`${hero.nameZh} · ${ROLE_NAMES_ZH[hero.role]}`, `${hero.nameEn} · ${hero.role}`)
             }
-            onClick={() => onSelect(hero.id)}
+            onClick={() => {
+              appAudio.playSfx('ui_click', 0.48);
+              onSelect(hero.id);
+            }}
             onDoubleClick={() => onConfirm(hero.id)}
           >
             <span className={styles.art} style={{ backgroundColor: hero.secondaryColor }}>

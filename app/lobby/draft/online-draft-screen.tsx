@@ -7,6 +7,7 @@ import { LanePicker } from '#ui/lanes/lane-picker.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { DraftBoard } from './draft-board.tsx';
 import { type DraftActions, readDraft, wantsLaneHint } from './draft-reading';
+import { withDraftSounds } from './draft-sounds';
 
 const LANE_HINT_MS = 3000;
 
@@ -32,7 +33,7 @@ export function OnlineDraftScreen(props: OnlineDraftScreenProps) {
   if (draft.phase === 'lanes') return <Lanes {...props} clock={draft} />;
   if (hintEnd && wantsLaneHint(draft))
     return <Lanes {...props} clock={{ deadline: hintEnd }} onSkip={() => setHintEnd(undefined)} />;
-  return <DraftBoard {...props} draft={draft} />;
+  return <DraftBoard {...withDraftSounds(props)} draft={draft} />;
 }
 
 type LanesProps = OnlineDraftScreenProps & {

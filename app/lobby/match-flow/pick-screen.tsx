@@ -14,6 +14,7 @@ import { getUiHero, getUiSkin } from '#catalog/heroes/hero-catalog';
 import { HERO_COMMENTARY_KITS } from '#catalog/heroes/hero-commentary';
 import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
 import { MODE_CARDS } from '#catalog/mode-cards';
+import { appAudio } from '#client/interface-audio/app-audio';
 import { getModeRules } from '#core/map/mode-rules';
 import type { MatchRosterEntry } from '#shared/lobby/lobby-records';
 import { Button, IconButton } from '#ui/controls/button.tsx';
@@ -91,6 +92,10 @@ function Heroes({ flow }: { flow: MatchFlow }) {
         {toggle}
       </HeroShow>
     );
+  const ban = (id: string) => {
+    appAudio.playDraftBan(id);
+    flow.ban(id);
+  };
   const banned = {
     disabled: true,
     hindrance: { overlay: say('已禁', 'Banned'), tooltip: say('该英雄已被禁用', 'This hero is banned') },
@@ -100,8 +105,8 @@ function Heroes({ flow }: { flow: MatchFlow }) {
       <HeroPool
         selectedId={isBanning ? undefined : heroId}
         tileOf={(id) => (bans.includes(id) ? banned : {})}
-        onSelect={isBanning ? flow.ban : flow.selectHero}
-        onConfirm={flow.lockIn}
+        onSelect={isBanning ? ban : flow.selectHero}
+        onConfirm={() => lockIn(flow)}
         tools={toggle}
       />
       <HeroBrief heroId={heroId}>
@@ -172,9 +177,14 @@ function Footer({ flow }: { flow: MatchFlow }) {
         onSelectPage={(id) => flow.setState({ pageId: id })}
         onOpenRuneWorkshop={flow.inputs.onOpenRuneWorkshop}
       />
-      <Button variant="gold" size="large" disabled={phase === 'ban'} onClick={flow.lockIn}>
+      <Button variant="gold" size="large" disabled={phase === 'ban'} onClick={() => lockIn(flow)}>
         {say('锁定', 'Lock in')}
       </Button>
     </>
   );
+}
+
+function lockIn(flow: MatchFlow): void {
+  appAudio.playDraftLock(flow.getState().heroId);
+  flow.lockIn();
 }

@@ -6,6 +6,7 @@ import { filterHeroes, NO_FILTER } from '#app/lobby/draft/hero-filter';
 import { HeroFilters, NoHeroes } from '#app/lobby/draft/hero-pool.tsx';
 import { useViewport } from '#app/shell/viewport-model';
 import { getUiSkin, UI_HEROES } from '#catalog/heroes/hero-catalog';
+import { appAudio } from '#client/interface-audio/app-audio';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroCard } from '#ui/heroes/hero-card.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
@@ -25,6 +26,10 @@ export function TrainingSelect({ flow }: { flow: MatchFlow }) {
   const { heroId, skinId } = useStore(flow);
   const [filter, setFilter] = useState(NO_FILTER);
   const heroes = filterHeroes(filter);
+  const lockIn = () => {
+    appAudio.playDraftLock(heroId);
+    flow.lockIn();
+  };
   const pairing = (
     <>
       <HeroAvatar heroId={heroId} size={32} />
@@ -64,7 +69,7 @@ export function TrainingSelect({ flow }: { flow: MatchFlow }) {
           onSelectSkin={(id) => flow.setState({ skinId: id })}
           caption={say('英雄练习 / 自由连招测试', 'Free practice')}
         />
-        <Button variant="gold" size="large" onClick={flow.lockIn}>
+        <Button variant="gold" size="large" onClick={lockIn}>
           {say('确定 · 进入测试', 'Begin practice')}
         </Button>
       </div>

@@ -1,3 +1,4 @@
+import { selectKillAnnouncement } from '#client/battle-audio/announcer-choice';
 import type { GameClient } from '#client/game-client/game-client';
 import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
 import { enemyTeam, SKILL_KEYS, type Team } from '#core/model/basics';
@@ -110,7 +111,7 @@ export function handleKill(client: GameClient, kill: WireKillEvent): void {
     const deed = { killerId, victimId, multiKill, isFirstBlood, isEpic: false };
     client.director.notifyEvent({ kind: 'kill', timeSec, coreX: x, coreY: y, ...deed });
   }
-  client.audio.announceKill({
+  const lines = selectKillAnnouncement({
     ...client.getAudience(),
     ...facts,
     localHeroId: session.getLocalHeroId(),
@@ -119,6 +120,7 @@ export function handleKill(client: GameClient, kill: WireKillEvent): void {
     victimId,
     streak,
   });
+  for (const { id, priority } of lines) client.audio.enqueueAnnouncement(id, priority);
   if (session.isInInstantReplay()) return;
   const isByTeammate = killer?.kind === 'hero' && killer.team === session.getViewerTeam();
   if (isByTeammate && killerId !== session.getLocalHeroId())

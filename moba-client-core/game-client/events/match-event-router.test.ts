@@ -1,7 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { takeNotice } from '#battle/client/session-start';
 import { isProjectileCastSlot } from '#client/game-client/events/projectile-casts';
-import { SILENCE } from '#client/game-client/ports/battle-sound';
 import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-battle';
 import type { WireKillEvent } from '#shared/wire/event-record';
 import { CastTargetKind, KillFlags, WireCommandType, WireEventType } from '#shared/wire/wire-enums';
@@ -9,19 +8,12 @@ import { CastTargetKind, KillFlags, WireCommandType, WireEventType } from '#shar
 afterEach(() => vi.useRealTimers());
 
 async function stage(options?: StagedBattleOptions) {
+  const battle = await new StagedBattle(options).connect();
   const audio = {
-    ...SILENCE,
-    playSfx: vi.fn(),
-    playHeroVo: vi.fn(),
-    enqueueAnnouncement: vi.fn(),
-    announceKill: vi.fn(),
-    announceStructure: vi.fn(),
-    announceInhibitorRespawn: vi.fn(),
+    playSfx: vi.spyOn(battle.client.audio, 'playSfx'),
+    playHeroVo: vi.spyOn(battle.client.audio, 'playHeroVo'),
+    enqueueAnnouncement: vi.spyOn(battle.client.audio, 'enqueueAnnouncement'),
   };
-  const presentation = {
-    createSound: () => audio,
-  };
-  const battle = await new StagedBattle({ ...options, presentation }).connect();
   const director = { notifyEvent: vi.spyOn(battle.client.director, 'notifyEvent') };
   const chronicle = { recordKill: vi.spyOn(battle.client.chronicle, 'recordKill') };
   return { battle, client: battle.client, audio, director, chronicle };
@@ -42,7 +34,7 @@ function killOf({ hero, enemy }: StagedBattle, flags: number): WireKillEvent {
 
 test('a real fight reaches feed, announcer, director and chronicle', async () => {
   const place = { modeId: 'royale', hero: { x: 7400, y: 7400 }, enemy: { x: 7700, y: 7400 } };
-  const { battle, client, audio, director, chronicle } = await stage(place);
+  const { battle, client, audio, director } = await stage(place);
   client.sendCommand({ type: WireCommandType.LevelUp, slot: 0 });
   client.sendCommand({
     type: WireCommandType.Cast,
@@ -58,7 +50,10 @@ test('a real fight reaches feed, announcer, director and chronicle', async () =>
   expect(client.getHudSnapshot()?.killFeed).toMatchObject([
     { killerHeroId: 'lyra', victimHeroId: 'vagner', isFirstBlood: true, positionKnown: true },
   ]);
-  expect(audio.announceKill.mock.calls).toMatchObject([[{ killerIsHero: true, victimTeam: 'red' }]]);
+  expect(audio.enqueueAnnouncement).toHaveBeenCalledWith('first_blood', 8);
+  expect(audio.playSfx.mock.calls.map(([cue]) => cue)).toEqual(
+    expect.arrayContaining(['cast_wind', 'aa_arcane_orb', 'hit_arcane']),
+  );
   expect(new Set(director.notifyEvent.mock.calls.map(([{ kind }]) => kind))).toEqual(
     new Set(['cast', 'damage', 'kill']),
   );
@@ -99,16 +94,16 @@ test('an inhibitor is announced when it falls, before it rises and when it has r
     x: 1,
     y: 1,
   });
-  expect(audio.announceStructure.mock.calls).toMatchObject([[{ isInhibitor: true, isFirstTower: false }]]);
+  expect(audio.enqueueAnnouncement.mock.calls).toEqual([['ally_inhibitor_destroyed', 7]]);
   const stagesAt = (timeSec: number, alive: boolean): string[] => {
     client.session.matchTimeSec = timeSec;
     client.latestUnitById.set(inhibitor.id, { ...inhibitor, alive });
     client.matchEvents.structures.watchInhibitors();
-    return audio.announceInhibitorRespawn.mock.calls.map(([facts]) => facts.stage);
+    return audio.enqueueAnnouncement.mock.calls.slice(1).map(([id]) => id.replace('ally_inhibitor_', ''));
   };
   expect([stagesAt(1, true), stagesAt(200, false)]).toEqual([[], []]);
-  expect([stagesAt(290, false), stagesAt(291, false)]).toEqual([['soon'], ['soon']]);
-  expect(stagesAt(301, true)).toEqual(['soon', 'respawned']);
+  expect([stagesAt(290, false), stagesAt(291, false)]).toEqual([['respawning'], ['respawning']]);
+  expect(stagesAt(301, true)).toEqual(['respawning', 'respawned']);
 });
 
 test.each([

@@ -1,4 +1,5 @@
 import { EventEffects } from '#client/game-client/events/event-effects';
+import { playEventSound } from '#client/game-client/events/event-sounds';
 import { isNews, textOfEvent, textTargetOf } from '#client/game-client/events/event-texts';
 import { handleCast, handleHeal, handleHit, handleKill } from '#client/game-client/events/fight-events';
 import { MatchEnd } from '#client/game-client/events/match-end';
@@ -41,6 +42,7 @@ export class MatchEventRouter {
     const localHeroId = client.session.getLocalHeroId();
     this.showText(event, localHeroId);
     this.effects.show(event);
+    playEventSound(client, event);
     switch (event.type) {
       case WireEventType.Damage:
       case WireEventType.Crit:
@@ -68,9 +70,6 @@ export class MatchEventRouter {
       case WireEventType.Ping:
         if (client.mutedUnitIds.has(event.senderId)) break;
         if (!client.commands.feedback.isEchoOfOwnPing(event)) client.commands.feedback.showPing(event);
-        break;
-      case WireEventType.LevelUp:
-        if (event.entityId === localHeroId) client.audio.playSfx('level_up');
     }
   }
 

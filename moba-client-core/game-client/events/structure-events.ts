@@ -1,3 +1,7 @@
+import {
+  selectInhibitorRespawnAnnouncement,
+  selectStructureAnnouncement,
+} from '#client/battle-audio/announcer-choice';
 import { opponentOf } from '#client/game-client/events/fight-events';
 import type { GameClient } from '#client/game-client/game-client';
 import { LANE_CONFIG } from '#core/lanes/lane-config';
@@ -36,7 +40,13 @@ export class StructureEvents {
     if (session.isInInstantReplay()) return;
 
     const isFirstTower = !isInhibitor && this.isFirstTower();
-    audio.announceStructure({ ...client.getAudience(), structureTeam, isInhibitor, isFirstTower });
+    const line = selectStructureAnnouncement({
+      ...client.getAudience(),
+      structureTeam,
+      isInhibitor,
+      isFirstTower,
+    });
+    audio.enqueueAnnouncement(line.id, line.priority);
     if (isInhibitor) {
       const warnAtSec = session.getMatchTimeSec() + LANE_CONFIG.inhibitor.respawnSec - RESPAWN_WARNING_SEC;
       this.fallenInhibitors.set(towerId, { structureTeam, warnAtSec, wasSeenFallen: false });
@@ -90,7 +100,8 @@ export class StructureEvents {
   }
 
   private announceRespawn({ structureTeam }: FallenInhibitor, stage: 'soon' | 'respawned'): void {
-    this.client.audio.announceInhibitorRespawn({ ...this.client.getAudience(), structureTeam, stage });
+    const line = selectInhibitorRespawnAnnouncement({ ...this.client.getAudience(), structureTeam, stage });
+    this.client.audio.enqueueAnnouncement(line.id, line.priority);
   }
 
   private shakeNear({ x, y }: Vec2): void {

@@ -1,23 +1,18 @@
 import type { GameClient } from '#client/game-client/game-client';
+import { readVoiceManifest, VOICE_MANIFEST_URL } from '#client/sound/voice-manifest';
 
-const MANIFEST_PATH = '/assets/audio/vo-manifest.json';
 const BATTLE_MUSIC_PATH = 'assets/audio/bgm/battle_normal.m4a';
-
-interface VoiceManifest {
-  bgm?: { status?: string; path?: string }[];
-}
 
 /** Tells the sound which files the release has. Without the list it makes every sound itself, so nothing here fails. */
 export async function loadBundledVoManifest(client: GameClient): Promise<void> {
   const { audio, platform } = client;
   try {
-    const manifest = (await platform.fetchJson?.(MANIFEST_PATH)) as VoiceManifest | null | undefined;
+    const manifest = await platform.fetchJson?.(VOICE_MANIFEST_URL);
     if (!manifest || client.disposed) return;
     audio.registerManifest(manifest);
     if (platform.isMiniGame) {
-      const { bgm = [] } = manifest;
-      client.miniBattleMusicPending = bgm.some(
-        ({ status, path }) => status === 'bundled' && path === BATTLE_MUSIC_PATH,
+      client.miniBattleMusicPending = readVoiceManifest(manifest).bgm.some(
+        ({ path }) => path === BATTLE_MUSIC_PATH,
       );
       return;
     }

@@ -1,17 +1,19 @@
 import { expect, test, vi } from 'vitest';
 import { NO_PREDICTION } from '#client/game-client/ports/action-prediction';
-import { SILENCE } from '#client/game-client/ports/battle-sound';
 import { StagedBattle } from '#client/testing/staged-battle';
 import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { MoveFlags } from '#shared/wire/command-record';
 import { CastTargetKind, CmdRejectCode, WireCommandType } from '#shared/wire/wire-enums';
 
 async function stage() {
-  const audio = { ...SILENCE, playSfx: vi.fn(), playHeroVo: vi.fn(SILENCE.playHeroVo) };
   const prediction = { ...NO_PREDICTION, tryPredictLocalSkillCastVisual: vi.fn(), withdrawOrder: vi.fn() };
-  const presentation = { createSound: () => audio, createPrediction: () => prediction };
+  const presentation = { createPrediction: () => prediction };
   const battle = await new StagedBattle({ presentation }).connect();
   const { client } = battle;
+  const audio = {
+    playSfx: vi.spyOn(client.audio, 'playSfx'),
+    playHeroVo: vi.spyOn(client.audio, 'playHeroVo'),
+  };
   return { battle, client, audio, prediction, toast: vi.spyOn(client.hud, 'pushHudToast') };
 }
 

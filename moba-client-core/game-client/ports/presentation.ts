@@ -2,7 +2,6 @@ import type { Scene } from 'three';
 import type { TurretRecoloring } from '#client/assets/asset-manager';
 import type { GameClient } from '#client/game-client/game-client';
 import { type ActionPrediction, NO_PREDICTION } from '#client/game-client/ports/action-prediction';
-import { type BattleSound, SILENCE } from '#client/game-client/ports/battle-sound';
 import type { GroundIndicators } from '#client/game-client/ports/ground-indicators';
 import { NO_WORLD_WATCH, type WorldWatch } from '#client/game-client/ports/world-watch';
 import type { SceneryFactories } from '#client/map/scenery/scenery-ports';
@@ -10,7 +9,6 @@ import { createSimpleBarrier } from '#client/stand-ins/simple-barrier';
 import { SimpleIndicators } from '#client/stand-ins/simple-indicators';
 import { createSimpleMapDresser } from '#client/stand-ins/simple-map-dresser';
 import { NO_UNIT_EXTRAS, type UnitExtras } from '#client/units/unit-extras';
-import type { PlatformAdapter } from '#shared/platform/platform-adapter';
 
 /**
  * The parts of a battle's presentation that other rooms own. A factory that is given the view may keep it, and finds
@@ -18,7 +16,6 @@ import type { PlatformAdapter } from '#shared/platform/platform-adapter';
  */
 export interface PresentationFactories {
   createIndicators(scene: Scene): GroundIndicators;
-  createSound(platform: PlatformAdapter): BattleSound;
   createPrediction(client: GameClient): ActionPrediction;
   createWorldWatch(client: GameClient): WorldWatch;
   scenery: Partial<SceneryFactories>;
@@ -29,7 +26,6 @@ export interface PresentationFactories {
 /** For every factory that a view is not given: nothing at all, or where a player could not do without, a stand-in. */
 export const PLAIN_PRESENTATION: PresentationFactories = {
   createIndicators: (scene) => new SimpleIndicators(scene),
-  createSound: () => SILENCE,
   createPrediction: () => NO_PREDICTION,
   createWorldWatch: () => NO_WORLD_WATCH,
   scenery: { createDresser: createSimpleMapDresser, createFountainBarrier: createSimpleBarrier },

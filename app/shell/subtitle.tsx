@@ -1,0 +1,16 @@
+import { useEffect, useState } from 'react';
+import { onSubtitle } from '#client/sound/speech';
+import styles from './subtitle.module.css';
+
+const SHOWN_MS = 2600;
+
+/** What the announcer or a hero says, on a device that has no voice for it. */
+export function Subtitle() {
+  const [line, setLine] = useState<{ text: string }>();
+  useEffect(() => onSubtitle((text) => setLine({ text })), []);
+  useEffect(() => {
+    const timer = line && setTimeout(() => setLine(undefined), SHOWN_MS);
+    return () => clearTimeout(timer);
+  }, [line]);
+  return line && <p className={styles.subtitle}>{line.text}</p>;
+}

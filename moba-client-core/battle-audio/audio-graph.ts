@@ -1,0 +1,91 @@
+import { LoopedAudio } from '#client/battle-audio/looped-audio';
+import { createGain, holdLevel } from '#client/sound/audio-context';
+import { SoundBuffers } from '#client/sound/sound-buffers';
+import { SynthesizedCues } from '#client/sound/synthesized-cues';
+import { clamp } from '#core/kernel/geometry';
+
+const AUDIO_BUFFER_CACHE_LIMIT = 220;
+const MASTER_GAIN = 0.92;
+const MASTER_COMPRESSOR = { threshold: -14, knee: 18, ratio: 4, attack: 0.004, release: 0.16 };
+
+/** The buses of a battle's mix, and what plays into them. */
+export class AudioGraph {
+  /** All that is heard has passed through here. */
+  readonly masterOutNode: AudioNode;
+  readonly sfxBus: GainNode;
+  readonly bgmBus: GainNode;
+  readonly announcerBus: GainNode;
+  readonly voiceBus: GainNode;
+  readonly buffers: SoundBuffers;
+  readonly cues: SynthesizedCues;
+  readonly musicLoop: LoopedAudio;
+  readonly ambienceLoop: LoopedAudio;
+  private readonly sfxDuckGain: GainNode;
+  private readonly bgmDuckGain: GainNode;
+  private captureDest: MediaStreamAudioDestinationNode | undefined;
+
+  constructor(readonly ctx: AudioContext) {
+    const compressor = createCompressor(ctx.destination, MASTER_COMPRESSOR);
+    const master = createGain(compressor ?? ctx.destination, MASTER_GAIN);
+    this.masterOutNode = compressor ?? master;
+    this.sfxDuckGain = createGain(master, 1);
+    this.bgmDuckGain = createGain(master, 1);
+    this.sfxBus = createGain(this.sfxDuckGain, 1);
+    this.bgmBus = createGain(this.bgmDuckGain, 0);
+    this.announcerBus = createGain(master, 1);
+    this.voiceBus = createGain(master, 1);
+    this.buffers = new SoundBuffers(ctx, AUDIO_BUFFER_CACHE_LIMIT, 'longest_unused');
+    this.cues = new SynthesizedCues(this.sfxBus);
+    this.musicLoop = new LoopedAudio(this.bgmBus, this.buffers);
+    this.ambienceLoop = new LoopedAudio(createGain(this.bgmDuckGain, 0), this.buffers);
+  }
+
+  /** Lowers music, ambience and effects under a voice. */
+  duckMix(bgmLevel: number, sfxLevel: number, durationSec: number): void {
+    const now = this.ctx.currentTime;
+    const end = now + Math.max(0.25, durationSec);
+    dip(
+      holdLevel(this.bgmDuckGain.gain, now),
+      [clamp(bgmLevel, 0.15, 1), 1],
+      [now + 0.1, Math.max(now + 0.12, end - 0.1), end + 0.36],
+    );
+    if (sfxLevel >= 0.99) return;
+    dip(
+      holdLevel(this.sfxDuckGain.gain, now),
+      [clamp(sfxLevel, 0.4, 1), 1],
+      [now + 0.08, Math.max(now + 0.1, end - 0.08), end + 0.28],
+    );
+  }
+
+  getCaptureStream(): MediaStream {
+    if (!this.captureDest) {
+      this.captureDest = this.ctx.createMediaStreamDestination();
+      this.masterOutNode.connect(this.captureDest);
+    }
+    return this.captureDest.stream;
+  }
+}
+
+export function dip(
+  level: AudioParam,
+  [low, normal]: readonly [number, number],
+  [downAt, heldUntil, backAt]: readonly [number, number, number],
+): void {
+  level.linearRampToValueAtTime(low, downAt);
+  level.setValueAtTime(low, heldUntil);
+  level.linearRampToValueAtTime(normal, backAt);
+}
+
+type CompressorSetting = 'threshold' | 'knee' | 'ratio' | 'attack' | 'release';
+
+/** Nothing where the platform has none. */
+export function createCompressor(
+  destination: AudioNode,
+  settings: Partial<Record<CompressorSetting, number>>,
+): AudioNode | undefined {
+  if (!destination.context.createDynamicsCompressor) return undefined;
+  const compressor = destination.context.createDynamicsCompressor();
+  for (const [name, value] of Object.entries(settings)) compressor[name as CompressorSetting].value = value;
+  compressor.connect(destination);
+  return compressor;
+}

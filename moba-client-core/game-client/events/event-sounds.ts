@@ -1,0 +1,139 @@
+import { getHeroAudioCue } from '#client/battle-audio/hero-sound-cues';
+import type { GameClient } from '#client/game-client/game-client';
+import { normalizeSfxCue, type SfxCue } from '#client/sound/sound-cues';
+import { SKILL_KEYS } from '#core/model/basics';
+import type { WireHitEvent } from '#shared/projection/combat-events';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { isKillPositionHidden } from '#shared/wire/event-flags';
+import type {
+  WireCastEvent,
+  WireEvent,
+  WireHealEvent,
+  WireKillEvent,
+  WireMissileSpawnEvent,
+} from '#shared/wire/event-record';
+import { castIdFromWire } from '#shared/wire/id-tables';
+import { DamageFlags, HealFlags, WireEventType } from '#shared/wire/wire-enums';
+
+/** The player's own fight stands out from that of others, and both from the waves'. */
+const GAIN = { mine: 1, hero: 0.65, crowd: 0.2 };
+const ULTIMATE_SLOT = SKILL_KEYS.indexOf('R');
+const BASIC_ATTACK_MISSILE = 3;
+const MELEE_RANGE = 320;
+const LEAST_HEAL = 40;
+const CUES_OF_BLOCKS: ReadonlyMap<number, SfxCue> = new Map([
+  [DamageFlags.SPELL_BLOCK, 'spell_block'],
+  [DamageFlags.INVULNERABLE, 'invuln_clang'],
+]);
+
+/** What the match's events sound like. A unit that the viewer does not see makes no sound. */
+export function playEventSound(client: GameClient, event: WireEvent): void {
+  switch (event.type) {
+    case WireEventType.Damage:
+    case WireEventType.Crit:
+      playHit(client, event);
+      break;
+    case WireEventType.Heal:
+      playHeal(client, event);
+      break;
+    case WireEventType.Cast:
+      playCast(client, event);
+      break;
+    case WireEventType.MissileSpawn:
+      playLaunch(client, event);
+      break;
+    case WireEventType.Kill:
+      playDeath(client, event);
+      break;
+    case WireEventType.WardPlace:
+      client.audio.playSfx('ward_place', event);
+      break;
+    case WireEventType.WardDestroy:
+      playAt(client, 'ward_destroy', seen(client, event.wardId));
+      break;
+    case WireEventType.LevelUp:
+      if (event.entityId === client.session.getLocalHeroId()) client.audio.playSfx('level_up');
+  }
+}
+
+function playHit(client: GameClient, hit: WireHitEvent): void {
+  const target = seen(client, hit.targetId);
+  const source = seen(client, hit.sourceId);
+  const flags = hit.type === WireEventType.Crit ? DamageFlags.AUTO_ATTACK : hit.flags;
+  if (!target || flags & DamageFlags.DOT) return;
+  const play = (cue: SfxCue | undefined) =>
+    cue && playAt(client, cue, target, gainOf(client, source ?? target, target));
+  if (flags & DamageFlags.SPECIAL_MASK) play(CUES_OF_BLOCKS.get(flags & DamageFlags.SPECIAL_MASK));
+  else if (flags & DamageFlags.SHIELD_ABSORB) play('shield_hit');
+  else play(hit.type === WireEventType.Crit ? 'attack_crit' : cueOfBlow(source, target, flags));
+  if (source?.kind === 'hero' && target.kind === 'hero') client.soundtrack.noteBlow(target);
+}
+
+function cueOfBlow(source: InterpolatedUnit | undefined, target: InterpolatedUnit, flags: number): SfxCue {
+  if (target.kind === 'turret' || target.kind === 'inhibitor' || target.kind === 'nexus')
+    return 'turret_hit_brick';
+  if (source?.kind === 'turret' || source?.isEpic) return 'hit_heavy';
+  if (source?.kind === 'monster') return 'aa_claw_rend';
+  if (source?.kind !== 'hero') return 'hit_blunt';
+  if (!(flags & DamageFlags.AUTO_ATTACK)) return getHeroAudioCue(source.heroId, 'hit');
+  const weapon = getHeroAudioCue(source.heroId, 'aa');
+  if ((source.attackRange ?? 0) <= MELEE_RANGE) return weapon;
+  // The weapon of one who shoots was heard when the shot left.
+  return weapon === 'aa_bow_release' ? 'hit_arrow' : 'hit_arcane';
+}
+
+function playHeal(client: GameClient, { targetId, amount, flags }: WireHealEvent): void {
+  const target = seen(client, targetId);
+  if (target?.kind !== 'hero') return;
+  const isFelt = amount >= LEAST_HEAL && !(flags & (HealFlags.VAMP | HealFlags.MANA | HealFlags.SHIELD_GAIN));
+  if (flags & HealFlags.SHIELD_BREAK) playAt(client, 'shield_break', target);
+  else if (flags & HealFlags.SHIELD_GAIN) playAt(client, 'shield_gain', target);
+  else if (isFelt) playAt(client, 'heal', target);
+}
+
+function playCast(client: GameClient, { casterId, skillId, slot }: WireCastEvent): void {
+  const caster = seen(client, casterId);
+  if (!caster?.heroId) return;
+  if (slot > ULTIMATE_SLOT) playAt(client, normalizeSfxCue(castIdFromWire(skillId)) ?? 'cast_buff', caster);
+  else playAt(client, getHeroAudioCue(caster.heroId, slot === ULTIMATE_SLOT ? 'ult' : 'cast', slot), caster);
+  if (slot === ULTIMATE_SLOT) sayIfMine(client, caster, 'ult');
+}
+
+function playLaunch(client: GameClient, { ownerId, vfxId }: WireMissileSpawnEvent): void {
+  const owner = seen(client, ownerId);
+  if (owner?.kind === 'turret') playAt(client, 'turret_fire', owner, GAIN.hero);
+  else if (owner?.heroId && vfxId === BASIC_ATTACK_MISSILE)
+    playAt(client, getHeroAudioCue(owner.heroId, 'aa'), owner);
+}
+
+function playDeath(client: GameClient, kill: WireKillEvent): void {
+  const victim = client.findUnit(kill.victimId);
+  const killer = client.findUnit(kill.killerId);
+  if (victim?.kind === 'hero') {
+    sayIfMine(client, victim, 'death');
+    sayIfMine(client, killer, 'kill');
+  } else if (victim?.kind === 'minion' || victim?.kind === 'monster') {
+    if (kill.killerId === client.session.getLocalHeroId() && killer) client.audio.playSfx('gold_lasthit');
+    if (!isKillPositionHidden(kill.x, kill.y, kill.flags))
+      client.audio.playSfx('hit_minion_death', kill, 2 * GAIN.crowd);
+  }
+}
+
+function sayIfMine(client: GameClient, hero: InterpolatedUnit | undefined, line: string): void {
+  if (hero?.heroId && hero.id === client.session.getLocalHeroId()) client.soundtrack.say(hero.heroId, line);
+}
+
+function playAt(client: GameClient, cue: SfxCue, unit: InterpolatedUnit | undefined, gain?: number): void {
+  if (unit) client.audio.playSfx(cue, unit, gain ?? gainOf(client, unit, unit));
+}
+
+function gainOf(client: GameClient, doer: InterpolatedUnit, target: InterpolatedUnit): number {
+  const localHeroId = client.session.getLocalHeroId();
+  if (doer.kind === 'minion') return target.id === localHeroId ? 2 * GAIN.crowd : GAIN.crowd;
+  return doer.id === localHeroId || target.id === localHeroId ? GAIN.mine : GAIN.hero;
+}
+
+function seen(client: GameClient, unitId: number): InterpolatedUnit | undefined {
+  const unit = client.findUnit(unitId);
+  return unit?.visible ? unit : undefined;
+}

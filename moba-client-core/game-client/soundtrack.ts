@@ -1,0 +1,85 @@
+import type { GameClient } from '#client/game-client/game-client';
+import { isWithin } from '#core/kernel/geometry';
+import { getModeRules } from '#core/map/mode-rules';
+import type { Vec2 } from '#core/model/basics';
+
+const CALM_MUSIC = 'battle_normal';
+const FIGHT_MUSIC = 'battle_intense';
+/** Blows between heroes near the camera heat the music up; a poke or two is no fight. */
+const FIGHT = { reach: 2000, blows: 8, mostBlows: 12, coolingPerSec: 1 };
+/** An opening line is not said to one who comes later than this. */
+const OPENING_GRACE_SEC = 5;
+const OPENING_PRIORITY = 4;
+/** How long a hero waits for the announcer to finish. */
+const LINE_PATIENCE_MS = 3500;
+
+/** What a battle says and plays by itself: music that rises with a fight, the opening lines, and the hero's own. */
+export class Soundtrack {
+  private heat = 0;
+  private readonly openingLines: { id: string; atSec: number }[];
+  private waitingLine: { heroId: string; line: string; untilMs: number } | undefined;
+  private readonly listeners = new AbortController();
+
+  constructor(private readonly client: GameClient) {
+    const { firstWaveSec } = getModeRules(client.modeId);
+    this.openingLines = [
+      { id: 'welcome', atSec: 1 },
+      { id: 'thirty_seconds_to_minions', atSec: firstWaveSec - 30 },
+      { id: 'minions_spawned', atSec: firstWaveSec },
+    ].filter(({ atSec }) => atSec > 0);
+    const rest = () => client.audio.setBackgroundSuspended(document.hidden);
+    globalThis.document?.addEventListener?.('visibilitychange', rest, { signal: this.listeners.signal });
+  }
+
+  start(): void {
+    this.client.audio.playBgm(CALM_MUSIC);
+    this.client.audio.startAmbience();
+  }
+
+  /** Every frame, once the camera has moved. */
+  step(dtSec: number): void {
+    const { audio, camera } = this.client;
+    const { x, y } = camera.getFocusCore();
+    audio.setListenerPosition(x, y, camera.yawRad);
+    audio.update();
+    this.announceOpening();
+    this.sayWaitingLine();
+    this.heat = Math.max(0, this.heat - FIGHT.coolingPerSec * dtSec);
+    if (this.heat === 0 && audio.getActiveBgmId() === FIGHT_MUSIC) audio.playBgm(CALM_MUSIC);
+  }
+
+  noteBlow(at: Vec2): void {
+    const { audio, camera } = this.client;
+    if (!isWithin(at, camera.getFocusCore(), FIGHT.reach)) return;
+    this.heat = Math.min(FIGHT.mostBlows, this.heat + 1);
+    if (this.heat < FIGHT.blows || audio.getActiveBgmId() !== CALM_MUSIC) return;
+    // Recorded music does not give way to synthesized.
+    if (audio.hasMusicFile(FIGHT_MUSIC) || !audio.hasMusicFile(CALM_MUSIC)) audio.playBgm(FIGHT_MUSIC);
+  }
+
+  /** The line comes after what the announcer has to say of the same moment. */
+  say(heroId: string, line: string): void {
+    this.waitingLine = { heroId, line, untilMs: this.client.platform.now() + LINE_PATIENCE_MS };
+  }
+
+  dispose(): void {
+    this.listeners.abort();
+  }
+
+  private announceOpening(): void {
+    const [next] = this.openingLines;
+    if (!next) return;
+    const lateSec = this.client.session.getMatchTimeSec() - next.atSec;
+    if (lateSec < 0) return;
+    this.openingLines.shift();
+    if (lateSec < OPENING_GRACE_SEC) this.client.audio.enqueueAnnouncement(next.id, OPENING_PRIORITY);
+  }
+
+  private sayWaitingLine(): void {
+    const { audio, platform } = this.client;
+    if (!this.waitingLine || audio.isAnnouncerSpeaking()) return;
+    const { heroId, line, untilMs } = this.waitingLine;
+    this.waitingLine = undefined;
+    if (platform.now() < untilMs) audio.playHeroVo(heroId, line);
+  }
+}

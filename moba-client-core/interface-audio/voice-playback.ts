@@ -1,0 +1,103 @@
+import type { BusVolumes } from '#client/interface-audio/interface-mix';
+import { attempt } from '#client/sound/audio-context';
+import { cancelSpeech, speak } from '#client/sound/speech';
+import { DEFAULT_LOCALE, type Locale } from '#shared/text/locale';
+
+export interface VoiceLinePlayback {
+  text: string;
+  locale: Locale;
+  /** With "subtitle_only" nothing is heard. */
+  source: 'm4a' | 'tts' | 'subtitle_only';
+  /** The path that was asked for, whichever file played. */
+  audioPath: string;
+}
+
+export interface VoiceLine {
+  /** The line's own file, then those that may stand in for it. */
+  paths: readonly string[];
+  text: string;
+  pitch: number;
+  rate: number;
+  channel: 'voice' | 'announcer';
+  bypassCooldown?: boolean;
+}
+
+/** What the voices need of their engine. */
+export interface VoiceStage {
+  syncVoiceManifest(): Promise<void>;
+  duckBgm(ms: number): void;
+  /** In place of a line that the platform cannot speak. */
+  chirp(pitch: number): void;
+}
+
+const COOLDOWN_MS = 450;
+const DUCK_MS = 2600;
+
+/** One line at a time: from its file, else through the platform's voice, else as a subtitle. */
+export class VoicePlayback {
+  locale: Locale = DEFAULT_LOCALE;
+  /** None until the manifest has been read. */
+  bundledPaths: ReadonlySet<string> | undefined;
+  private playing: { element: HTMLAudioElement; channel: VoiceLine['channel'] } | undefined;
+  private lastVoiceMs = -Infinity;
+  private hasSpoken = false;
+
+  constructor(
+    private readonly stage: VoiceStage,
+    private readonly volumes: Readonly<BusVolumes>,
+  ) {}
+
+  playBundledOrSpeech(line: VoiceLine): VoiceLinePlayback {
+    const isTooSoon = !line.bypassCooldown && Date.now() - this.lastVoiceMs < COOLDOWN_MS;
+    if (!isTooSoon) this.lastVoiceMs = Date.now();
+    const source = isTooSoon ? 'subtitle_only' : this.play(line);
+    return { text: line.text, locale: this.locale, source, audioPath: line.paths[0] ?? '' };
+  }
+
+  applyVolume(): void {
+    if (this.playing) this.playing.element.volume = this.volumeOf(this.playing.channel);
+  }
+
+  stop(): void {
+    attempt(() => this.playing?.element.pause());
+    if (this.hasSpoken) cancelSpeech();
+    this.playing = undefined;
+    this.hasSpoken = false;
+  }
+
+  private play(line: VoiceLine): VoiceLinePlayback['source'] {
+    const { paths, text, pitch, rate, channel } = line;
+    const volume = this.volumeOf(channel);
+    if (volume <= 0.02) return 'subtitle_only';
+    if (paths.length > 0 && !this.bundledPaths) {
+      void this.stage.syncVoiceManifest().then(() => this.bundledPaths && this.play(line));
+      return 'subtitle_only';
+    }
+    const path = paths.find((candidate) => this.bundledPaths?.has(candidate));
+    if (path && attempt(() => this.playBundledAudioFile(path, channel))) return 'm4a';
+    if (!text) return 'subtitle_only';
+    this.stop();
+    this.hasSpoken = speak(text, { lang: this.locale, volume, pitch, rate });
+    if (this.hasSpoken) this.stage.duckBgm(DUCK_MS);
+    else this.stage.chirp(pitch);
+    return this.hasSpoken ? 'tts' : 'subtitle_only';
+  }
+
+  private playBundledAudioFile(path: string, channel: VoiceLine['channel']): boolean {
+    this.stop();
+    const element = new Audio(urlOfPath(path));
+    this.playing = { element, channel };
+    this.applyVolume();
+    this.stage.duckBgm(DUCK_MS);
+    element.play().catch(() => undefined);
+    return true;
+  }
+
+  private volumeOf(channel: VoiceLine['channel']): number {
+    return this.volumes.muted ? 0 : this.volumes.master * this.volumes[channel];
+  }
+}
+
+export function urlOfPath(path: string): string {
+  return path.startsWith('/') ? path : `/${path}`;
+}

@@ -1,0 +1,192 @@
+import { attempt } from '#client/sound/audio-context';
+import {
+  type BgmStyle,
+  bgmStyleForId,
+  FLUTE_RHYTHMS,
+  REST,
+  SCORES,
+  type Score,
+  VERSES,
+  type Verse,
+} from '#client/sound/music-scores';
+import {
+  triggerBellChime,
+  triggerFlute,
+  triggerGuzhengPluck,
+  triggerNoise,
+  triggerTone,
+} from '#client/sound/tone-kit';
+import { clamp } from '#core/kernel/geometry';
+
+const BEATS_PER_CHORD = 8;
+const BEATS_PER_VERSE = 32;
+const LEAD_SEC = 0.04;
+const FLUTE_GAIN = 0.034;
+
+interface Beat {
+  bus: AudioNode;
+  score: Score;
+  /** Within the verse. */
+  step: number;
+  startTime: number;
+}
+
+/** Strings, flute and drums, played beat by beat from a timer. */
+export class ProceduralMusic {
+  private timer: ReturnType<typeof setInterval> | undefined;
+  private style: BgmStyle = 'battle_normal';
+  /** A piece that comes back goes on with its next verse. */
+  private readonly beatsPlayed: Record<BgmStyle, number> = {
+    battle_normal: 0,
+    battle_intense: 0,
+    draft: 0,
+    lobby: 0,
+  };
+  private nextBeatTime = 0;
+
+  constructor(
+    private readonly bus: AudioNode,
+    private readonly isAudible: () => boolean,
+  ) {}
+
+  start(bgmId: string): void {
+    this.stop();
+    this.style = bgmStyleForId(bgmId);
+    this.scheduleBgmBeat();
+    this.timer = setInterval(() => this.scheduleBgmBeat(), SCORES[this.style].beatMs);
+  }
+
+  /** The notes that have begun ring out. */
+  stop(): void {
+    clearInterval(this.timer);
+    this.beatsPlayed[this.style] =
+      BEATS_PER_VERSE * Math.ceil(this.beatsPlayed[this.style] / BEATS_PER_VERSE);
+  }
+
+  private scheduleBgmBeat(): void {
+    const { bus, style } = this;
+    const { state, currentTime } = bus.context;
+    if (state !== 'running' || !this.isAudible() || globalThis.document?.hidden) return;
+    const score = SCORES[style];
+    // A busy frame makes the timer late; the beat keeps to the sound's own clock while it can.
+    const lead = this.nextBeatTime - currentTime;
+    const startTime = lead > 0 && lead < 4 * LEAD_SEC ? this.nextBeatTime : currentTime + LEAD_SEC;
+    this.nextBeatTime = startTime + score.beatMs / 1000;
+    const count = this.beatsPlayed[style]++;
+    const verse = VERSES[Math.floor(count / BEATS_PER_VERSE) % VERSES.length]!;
+    const beat = { bus, score, startTime, step: count % BEATS_PER_VERSE };
+    attempt(() => {
+      // A fight never lets its tune go.
+      playStrings(beat, style === 'battle_intense' && verse.strings !== 'low' ? 'melody' : verse.strings);
+      PERCUSSION[style](beat);
+      if (beat.step % BEATS_PER_CHORD !== 0) return;
+      playPads(beat);
+      if (verse.hasFlute) playFlutePhrase(beat);
+    });
+  }
+}
+
+function playStrings(beat: Beat, manner: Verse['strings']): void {
+  const { bus, score, step, startTime } = beat;
+  const note = { startTime, duration: score.pluckSec, gain: score.pluckGain };
+  if (manner === 'ripples') {
+    const [lower, upper] = chordOf(beat);
+    const freq = [2 * lower, 2 * upper, 4 * lower, REST, 2 * upper, 4 * lower, 4 * upper, REST][
+      step % BEATS_PER_CHORD
+    ];
+    if (freq)
+      triggerGuzhengPluck(bus, { ...note, freq, duration: 1.5 * note.duration, gain: 0.7 * note.gain });
+    return;
+  }
+  const freq = score.melody[step]! * (manner === 'low' ? 0.5 : 1);
+  if (freq === REST || manner === 'none') return;
+  triggerGuzhengPluck(bus, { ...note, freq }, step % 4 === 0);
+  if (step % BEATS_PER_CHORD !== 0) return;
+  triggerGuzhengPluck(bus, {
+    freq: freq / 2,
+    startTime: startTime + 0.02,
+    duration: 1.15 * note.duration,
+    gain: 0.065,
+  });
+}
+
+function playPads(beat: Beat): void {
+  const { bus, score, startTime } = beat;
+  const [lower, upper] = chordOf(beat);
+  const pad = { filterType: 'lowpass', startTime, duration: score.padSec } as const;
+  triggerTone(bus, { ...pad, type: 'sine', startFreq: lower, attack: 0.7, gain: 0.11, filterFreq: 680 });
+  const later = { startTime: startTime + 0.05, duration: 0.95 * score.padSec };
+  triggerTone(bus, {
+    ...pad,
+    ...later,
+    type: 'triangle',
+    startFreq: upper,
+    attack: 0.85,
+    gain: 0.05,
+    filterFreq: 840,
+  });
+}
+
+/** A phrase is found backwards, by steps of the scale, from the note of the chord on which it comes to rest. */
+function playFlutePhrase(beat: Beat): void {
+  const { bus, score } = beat;
+  const { scale, beatMs } = score;
+  const rhythm = anyOf(FLUTE_RHYTHMS);
+  const goal = anyOf(chordOf(beat));
+  let degree = scale.findIndex((freq) => Math.abs(Math.sin(Math.PI * Math.log2(freq / goal))) < 0.02);
+  let beats = rhythm.reduce((sum, length) => sum + length);
+  for (const length of rhythm.toReversed()) {
+    beats -= length;
+    const startTime = beat.startTime + (beats * beatMs) / 1000;
+    triggerFlute(bus, {
+      freq: scale[degree]!,
+      startTime,
+      duration: (length * beatMs) / 1000,
+      gain: FLUTE_GAIN,
+    });
+    degree = clamp(degree + anyOf([-2, -1, -1, 1, 1, 2]), 0, scale.length - 1);
+  }
+}
+
+const PERCUSSION: Readonly<Record<BgmStyle, (beat: Beat) => void>> = {
+  battle_normal({ bus, step, startTime }) {
+    const drum = { type: 'sine', filterType: 'lowpass', startTime, attack: 0.008 } as const;
+    if (step % 4 === 0)
+      triggerTone(bus, { ...drum, startFreq: 96, endFreq: 44, duration: 0.24, gain: 0.15, filterFreq: 220 });
+    if (step % 4 === 2)
+      triggerTone(bus, { ...drum, startFreq: 82, endFreq: 42, duration: 0.18, gain: 0.085, filterFreq: 200 });
+  },
+  battle_intense({ bus, step, startTime }) {
+    const drum = {
+      type: 'sine',
+      filterType: 'lowpass',
+      filterFreq: 260,
+      endFreq: 42,
+      startTime,
+      attack: 0.006,
+    } as const;
+    const tick = {
+      filterType: 'bandpass',
+      filterFreq: 1450,
+      filterQ: 4.5,
+      startTime,
+      attack: 0.002,
+    } as const;
+    if (step % 2 === 1) triggerNoise(bus, { ...tick, duration: 0.04, gain: 0.055 });
+    else if (step % 4 === 0) triggerTone(bus, { ...drum, startFreq: 105, duration: 0.22, gain: 0.2 });
+    else triggerTone(bus, { ...drum, startFreq: 86, duration: 0.15, gain: 0.12 });
+  },
+  lobby({ bus, step, startTime }) {
+    if (step % BEATS_PER_CHORD === 0)
+      triggerBellChime(bus, { freq: 523.25, startTime, duration: 1.4, gain: 0.04 });
+  },
+  draft() {},
+};
+
+function chordOf({ score, step }: Beat): Score['pads'][number] {
+  return score.pads[Math.floor(step / BEATS_PER_CHORD)]!;
+}
+
+function anyOf<T>(choices: readonly T[]): T {
+  return choices[Math.floor(Math.random() * choices.length)]!;
+}

@@ -1,0 +1,58 @@
+import { jitter, releaseAtEnd } from '#client/sound/audio-context';
+
+/** Decoded sound files by address. Callers who ask for one at the same time share its load. */
+export class SoundBuffers {
+  private readonly decoded = new Map<string, AudioBuffer>();
+  private readonly loading = new Map<string, Promise<AudioBuffer | undefined>>();
+
+  constructor(
+    private readonly context: BaseAudioContext,
+    private readonly limit: number,
+    /** Which one makes room for the next. */
+    private readonly drops: 'longest_unused' | 'first_stored',
+  ) {}
+
+  get(url: string): AudioBuffer | undefined {
+    const buffer = this.decoded.get(url);
+    if (buffer && this.drops === 'longest_unused') {
+      this.decoded.delete(url);
+      this.decoded.set(url, buffer);
+    }
+    return buffer;
+  }
+
+  /** Nothing when the file cannot be had. */
+  async load(url: string): Promise<AudioBuffer | undefined> {
+    const known = this.get(url) ?? this.loading.get(url);
+    if (known) return known;
+    const load = this.decode(url)
+      .catch(() => undefined)
+      .finally(() => this.loading.delete(url));
+    this.loading.set(url, load);
+    return load;
+  }
+
+  private async decode(url: string): Promise<AudioBuffer | undefined> {
+    const reply = await fetch(url);
+    if (!reply.ok) return undefined;
+    const buffer = await this.context.decodeAudioData(await reply.arrayBuffer());
+    if (this.context.state === 'closed') return undefined;
+    if (this.decoded.size >= this.limit) this.decoded.delete(this.decoded.keys().next().value!);
+    this.decoded.set(url, buffer);
+    return buffer;
+  }
+}
+
+/** A source that plays into the first of `nodes`, and takes them all away at its end. It has not been started. */
+export function createBufferSource(
+  buffer: AudioBuffer,
+  nodes: readonly [AudioNode, ...AudioNode[]],
+  pitchJitter = 0,
+): AudioBufferSourceNode {
+  const source = nodes[0].context.createBufferSource();
+  source.buffer = buffer;
+  if (pitchJitter > 0.001) source.playbackRate.value = jitter(pitchJitter);
+  source.connect(nodes[0]);
+  releaseAtEnd(source, nodes);
+  return source;
+}

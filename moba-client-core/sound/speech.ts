@@ -1,0 +1,47 @@
+import { attempt } from '#client/sound/audio-context';
+import type { Locale } from '#shared/text/locale';
+
+export interface Manner {
+  lang: Locale;
+  volume: number;
+  pitch: number;
+  rate: number;
+}
+
+const PLEASANT_VOICES = /xiaoxiao|tingting|huihui|yaoyao|google|female|natural/i;
+
+const subtitleListeners = new Set<(text: string) => void>();
+
+/** Tells of every line that the platform has no voice for, until the returned function is called. */
+export function onSubtitle(listener: (text: string) => void): () => void {
+  subtitleListeners.add(listener);
+  // Some browsers look for their voices only when they are first asked.
+  attempt(() => speechSynthesis.getVoices());
+  return () => subtitleListeners.delete(listener);
+}
+
+/** Speaks in place of whatever is being said. Answers whether the platform took the line. */
+export function speak(text: string, manner: Manner): boolean {
+  const voice = attempt(() => chooseVoice(manner.lang));
+  const isTaken = attempt(() => {
+    speechSynthesis.cancel();
+    speechSynthesis.speak(Object.assign(new SpeechSynthesisUtterance(text), manner, voice && { voice }));
+    return true;
+  });
+  if (!voice || !isTaken) for (const listener of subtitleListeners) listener(text);
+  return isTaken ?? false;
+}
+
+export function cancelSpeech(): void {
+  attempt(() => speechSynthesis.cancel());
+}
+
+function chooseVoice(lang: Locale): SpeechSynthesisVoice | undefined {
+  const voices = speechSynthesis.getVoices();
+  const natives = voices.filter((voice) => voice.lang.toLowerCase() === lang.toLowerCase());
+  return (
+    natives.find(({ name }) => PLEASANT_VOICES.test(name)) ??
+    natives[0] ??
+    voices.find((voice) => voice.lang.toLowerCase().startsWith(lang.slice(0, 2)))
+  );
+}
