@@ -81,7 +81,7 @@ function Frame() {
           <HighlightOffer />
           <Subtitle />
           {teamfight && (isClean || !panel.isOpen) && (
-            <TeamfightBox fight={teamfight} isFeatured={activeTab === 'teamfight'} />
+            <TeamfightBox fight={teamfight} isFeatured={activeTab === 'teamfight' && panel.isOpen} />
           )}
           {panel.isOpen && hudVisibility !== 'clean' && (
             <ObserverTeamPanel onClose={() => setPanelOpen(false)} />
