@@ -1,3 +1,4 @@
+import { orNothing } from '#app/account/api-error';
 import { setBadges, useAccount } from '#app/account/account-model';
 import { loadAccountProfile } from '#app/account/account-profile';
 import { apiClient } from '#app/account/api-client';
@@ -62,10 +63,6 @@ async function refreshOwnState(regionId: string): Promise<void> {
   if (loadout?.loadout.selectedSkins) replaceSkins(loadout.loadout.selectedSkins);
   if (tasks) useAccount.setState({ accountXpPct: experiencePercent(tasks) });
   setBadges({ events: countClaims(events, tasks) });
-}
-
-function orNothing<Reply>(call: Promise<Reply> | undefined): Promise<Reply | undefined> | undefined {
-  return call?.catch(() => undefined);
 }
 
 function experiencePercent({ exp = 0, expToNext = 0 }: TaskClaims): number {

@@ -27,3 +27,8 @@ export class ApiError extends Error {
 export function isApiError(error: unknown, name: ApiErrorName): boolean {
   return error instanceof ApiError && error.code === API_ERROR_CODES[name];
 }
+
+/** For what a screen can do without. */
+export async function orNothing<Reply>(call: Promise<Reply> | undefined): Promise<Reply | undefined> {
+  return call?.catch(() => undefined);
+}

@@ -5,7 +5,8 @@ import {
   isCurrencyId,
 } from '#shared/economy/currencies';
 import { MATCH_BONUS_CONFIG } from '#shared/economy/match-bonus';
-import { Icon, type IconProps } from '#ui/icons/icons.tsx';
+import type { RewardGrant } from '#shared/economy/reward-grants';
+import { Icon, type IconProps, InventoryItemIcon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
@@ -15,6 +16,10 @@ import styles from './currency-marks.module.css';
 export function CurrencyGlyph({ currency, size = 20, className }: IconProps & { currency: string }) {
   const name = `currency_${isCurrencyId(currency) ? currency : 'coupon'}`;
   return <Icon folder="ui" {...{ name, size, className }} />;
+}
+
+export function GrantIcon({ grant, size }: { grant: RewardGrant; size: number }) {
+  return grant.type === 'item' ? <InventoryItemIcon itemId={grant.id} size={size} /> : <CurrencyGlyph currency={grant.currency} size={size} />;
 }
 
 /** The three balances; each leads to the ways of earning it. */

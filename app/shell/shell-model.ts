@@ -59,5 +59,9 @@ export function closePanel(): void {
 
 /** Shows what a failed call says of itself. */
 export function showFailure(error: unknown, otherwise = String(error)): void {
-  showToast((error instanceof Error && error.message) || otherwise, { tone: 'cinnabar' });
+  showToast(failureText(error, otherwise), { tone: 'cinnabar' });
+}
+
+export function failureText(error: unknown, otherwise: string): string {
+  return (error instanceof Error && error.message) || otherwise;
 }

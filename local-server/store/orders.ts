@@ -1,6 +1,6 @@
 import type { PurchaseCounts, ShopOrder, ShopProduct } from '#shared/account-api/store';
 import type { CurrencyId } from '#shared/economy/currencies';
-import { economyDayStart, economyWeekStart } from '#shared/economy/economy-day';
+import { limitPeriodStart } from '#shared/economy/shop-packs';
 import { refuse } from '../frame/refusal';
 import { dateText } from '../frame/server';
 import type { Call } from '../frame/subject';
@@ -28,7 +28,6 @@ interface OrderRow {
 }
 
 const MOST_ORDERS_LISTED = 50;
-const PERIOD_STARTS = { day: economyDayStart, week: economyWeekStart, forever: () => 0 };
 
 /** Paid from the wallet, and so delivered at once. */
 export function placeOrder(call: Call, productId: string): ShopOrder {
@@ -67,7 +66,7 @@ export function countPurchases(call: Call): PurchaseCounts {
 }
 
 function countBought({ server, accountId }: Call, { id, limit }: ShopProduct): number {
-  const since = PERIOD_STARTS[limit?.period ?? 'forever'](server.clock.now());
+  const since = limitPeriodStart(limit, server.clock.now());
   const sql =
     'SELECT COUNT(*) AS bought FROM shop_orders WHERE account_id = ? AND product_id = ? AND at >= ?';
   return server.db.get<{ bought: number }>(sql, accountId, id, since)!.bought;

@@ -1,4 +1,5 @@
 import type { CurrencyId } from '#shared/economy/currencies';
+import { economyDayStart, economyWeekStart } from '#shared/economy/economy-day';
 import { gold, item, type RewardGrant } from '#shared/economy/reward-grants';
 
 export interface ShopPack {
@@ -18,6 +19,12 @@ export interface ShopPack {
 export interface PurchaseLimit {
   readonly period: 'day' | 'week' | 'forever';
   readonly count: number;
+}
+
+/** Since when purchases count against the limit. */
+export function limitPeriodStart(limit: PurchaseLimit | undefined, now: number): number {
+  if (limit?.period === 'day') return economyDayStart(now);
+  return limit?.period === 'week' ? economyWeekStart(now) : 0;
 }
 
 export const SHOP_PACKS: readonly ShopPack[] = [

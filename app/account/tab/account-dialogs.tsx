@@ -1,0 +1,85 @@
+import { useStore } from 'zustand';
+import { apiClient } from '#app/account/api-client';
+import { AccountDialog } from '#app/account/dialog/account-dialog.tsx';
+import { RENAME_PRICE } from '#shared/account-api/roles';
+import { Button } from '#ui/controls/button.tsx';
+import { TextField } from '#ui/controls/fields.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
+import { Window } from '#ui/layers/window.tsx';
+import styles from './account-tab.module.css';
+import type { AccountTabModel } from './account-tab-model';
+
+export function AccountButtons({ model }: { model: AccountTabModel }) {
+  const { say } = useI18n();
+  return (
+    <div className={styles.buttons}>
+      {apiClient.loggedIn && (
+        <Button size="small" variant="quiet" glyph="shield" onClick={() => model.showDialog('account')}>{say('账号与进度', 'Account')}</Button>
+      )}
+      <Button size="small" variant="quiet" glyph="gate_exit" onClick={() => model.signOutFromModal()}>{say('退出登录', 'Sign Out')}</Button>
+    </div>
+  );
+}
+
+/** Each is a window of its own, so that Escape closes it alone. */
+export function AccountDialogs({ model }: { model: AccountTabModel }) {
+  const { say } = useI18n();
+  const dialog = useStore(model.store, (state) => state.dialog);
+  const close = () => model.showDialog(undefined);
+  const question = { title: say('退出登录', 'Sign Out'), onConfirm: () => model.signOut() };
+  const reread = () => {
+    void model.refreshAccount();
+    model.host.onAssetsUpdated?.();
+  };
+  switch (dialog) {
+    case 'rename':
+      return <RenameEditor model={model} />;
+    case 'account':
+      return <AccountDialog manage onClose={close} onUpdated={reread} onSignedOut={() => model.leave('密码已修改，请重新登录')} />;
+    case 'guest_without_key':
+      return (
+        <ConfirmDialog {...question} danger onCancel={() => model.showDialog('account')}>
+          {say(
+            '本机没有该游客的续玩凭据，退出后可能无法找回进度。点取消先绑定账号，点确定仍要退出。',
+            'No guest key for this player is saved here. Signing out could lose access. Cancel to link your account, or confirm to sign out.',
+          )}
+        </ConfirmDialog>
+      );
+    case 'guest_with_key':
+      return (
+        <ConfirmDialog {...question} onCancel={close}>
+          {say(
+            '退出后，这台设备仍可继续游客进度。若是共用设备，请先绑定账号，再移除本机游客凭据。确认退出？',
+            'This device can still reopen this guest. Link your account before removing its saved guest key. Sign out?',
+          )}
+        </ConfirmDialog>
+      );
+    default:
+      return null;
+  }
+}
+
+function RenameEditor({ model }: { model: AccountTabModel }) {
+  const { say } = useI18n();
+  const { renameText, nameCheck, renaming } = useStore(model.store);
+  const price = say(`首次改名免费，之后消耗改名卡或 ${RENAME_PRICE} 金币`, `The first rename is free; later ones take a Rename Card or ${RENAME_PRICE} Gold`);
+  const submit = (
+    <Button variant="gold" waiting={renaming} onClick={() => model.submitRename()}>{say('确认改名', 'Rename')}</Button>
+  );
+  return (
+    <Window size="small" title={say('修改道号', 'New name')} footer={submit} className={styles.rename} onClose={() => model.closeRenameEditor()}>
+      <TextField
+        autoFocus
+        label={say('新道号', 'Name')}
+        maxLength={12}
+        value={renameText}
+        hint={nameCheck?.message}
+        error={nameCheck?.valid === false ? nameCheck.message : undefined}
+        onChange={(text) => model.typeName(text)}
+        onKeyDown={({ key, nativeEvent }) => key === 'Enter' && !nativeEvent.isComposing && model.submitRename()}
+      />
+      <p>{price}</p>
+    </Window>
+  );
+}

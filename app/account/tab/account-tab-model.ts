@@ -1,0 +1,192 @@
+import { createStore, type StoreApi } from 'zustand/vanilla';
+import type { AccountProfile } from '#app/account/account-profile';
+import { apiClient } from '#app/account/api-client';
+import { orNothing } from '#app/account/api-error';
+import { hubOperations } from '#app/account/hub-operations';
+import { failureText } from '#app/shell/shell-model';
+import { resolveUiHeroId } from '#catalog/heroes/hero-catalog';
+import { DEFAULT_ROLE_LOOKS, type RenameCost, type RoleLooks, type RoleRecord } from '#shared/account-api/roles';
+import type { CurrencyBalances } from '#shared/economy/currencies';
+import { FIRST_PLAYER_TITLE, PLAYER_TITLES } from '#shared/economy/player-titles';
+import { say } from '#ui/language/i18n';
+
+export interface AccountTabHost {
+  profile: AccountProfile;
+  onAssetsUpdated?: (patch?: { balances: CurrencyBalances }) => void;
+  onProfileUpdated?: (patch: { summonerName?: string; avatarHeroId?: string }) => void;
+  /** Without it a sign-out closes the window. */
+  onLogout?: () => void;
+  onClose: () => void;
+  onToast: (text: string) => void;
+}
+
+interface AccountTabState {
+  role: RoleRecord | undefined;
+  /** As the card shows them, saved or not. */
+  looks: RoleLooks;
+  titles: readonly string[];
+  renameText: string;
+  nameCheck: { valid: boolean; message: string } | undefined;
+  renaming: boolean;
+  savingProfile: boolean;
+  /** What lies over the window. The last two ask a guest whether to sign out. */
+  dialog: 'rename' | 'account' | 'guest_without_key' | 'guest_with_key' | undefined;
+}
+
+const NAME_CHECK_DELAY_MS = 300;
+
+/** The player's role and its card, for as long as the window is open. */
+export class AccountTabModel {
+  readonly store: StoreApi<AccountTabState>;
+  private pendingCheck: ReturnType<typeof setTimeout> | undefined;
+  private lastSave = Promise.resolve();
+
+  constructor(public host: AccountTabHost) {
+    this.store = createStore<AccountTabState>(() => ({
+      role: undefined,
+      looks: looksOf(host.profile),
+      titles: apiClient.loggedIn ? [FIRST_PLAYER_TITLE] : PLAYER_TITLES,
+      renameText: host.profile.summonerName,
+      nameCheck: undefined,
+      renaming: false,
+      savingProfile: false,
+      dialog: undefined,
+    }));
+  }
+
+  async refreshAccount(): Promise<void> {
+    if (!apiClient.loggedIn) return;
+    const { looks: before } = this.store.getState();
+    const [reply, tasks] = await Promise.all([
+      orNothing(apiClient.roleMe(this.host.profile.regionId).catch(() => apiClient.roleMe())),
+      orNothing(hubOperations.tasks?.()),
+    ]);
+    if (!reply) return;
+    const { role } = reply;
+    const titles = new Set([FIRST_PLAYER_TITLE, ...(tasks?.titles ?? []), role.equippedTitle].filter(Boolean));
+    // What the player has chosen meanwhile is newer than the reply.
+    this.store.setState(({ looks }) => ({ role, titles: [...titles], looks: looks === before ? looksOf(role) : looks }));
+  }
+
+  showDialog(dialog: AccountTabState['dialog']): void {
+    this.store.setState({ dialog });
+  }
+
+  openRenameEditor(): void {
+    this.store.setState({ dialog: 'rename', renameText: this.name });
+  }
+
+  closeRenameEditor(): void {
+    this.abandonNameCheck();
+    this.store.setState({ dialog: undefined });
+  }
+
+  /** The server is asked about a name once the typing rests. */
+  typeName(renameText: string): void {
+    this.abandonNameCheck();
+    this.store.setState({ renameText });
+    const name = renameText.trim();
+    if (!name || name === this.name || !apiClient.loggedIn) return;
+    const check = setTimeout(async () => {
+      const verdict = await orNothing(apiClient.checkName('role', name));
+      if (!verdict || check !== this.pendingCheck) return;
+      this.store.setState({ nameCheck: { valid: verdict.valid, message: say(verdict.messageZh, verdict.messageEn) } });
+    }, NAME_CHECK_DELAY_MS);
+    this.pendingCheck = check;
+  }
+
+  async submitRename(): Promise<void> {
+    const { renameText, nameCheck, renaming } = this.store.getState();
+    const name = renameText.trim();
+    if (renaming) return;
+    if (!name) return this.host.onToast(say('请输入有效道号名称', 'Enter a valid name'));
+    if (nameCheck?.valid === false) return this.host.onToast(nameCheck.message);
+    if (!apiClient.loggedIn) return this.host.onToast(say('请先登录账号后再修改道号', 'Please sign in to rename'));
+    this.store.setState({ renaming: true });
+    try {
+      const { role, balances, cost } = await apiClient.renameRole({ regionId: this.regionId, name });
+      this.store.setState({ role });
+      this.closeRenameEditor();
+      this.host.onAssetsUpdated?.({ balances });
+      this.host.onProfileUpdated?.({ summonerName: role.name });
+      this.host.onToast(say(`道号已更新为【${role.name}】（${costTextZh(cost)}）`, `Renamed to ${role.name}`));
+    } catch (error) {
+      this.host.onToast(failureText(error, say('改名失败', 'Rename failed')));
+    } finally {
+      this.store.setState({ renaming: false });
+    }
+  }
+
+  editLooks(patch: Partial<RoleLooks>): void {
+    this.store.setState(({ looks }) => ({ looks: { ...looks, ...patch } }));
+  }
+
+  /** The card shows the patch at once. Saves take turns, so that the last choice is the one that stays. */
+  async saveRoleProfile(patch: Partial<RoleLooks> = {}): Promise<void> {
+    this.editLooks(patch);
+    if (!apiClient.loggedIn) return this.host.onToast(say('本地资料预览已更新（登录后同步云端）', 'Profile updated locally'));
+    this.lastSave = this.lastSave.then(() => this.sendLooks());
+    return this.lastSave;
+  }
+
+  /** A guest is warned first. */
+  async signOutFromModal(): Promise<void> {
+    if (!apiClient.loggedIn) return this.host.onToast(say('当前为本地试玩会话', 'Local guest session'));
+    if (apiClient.guestNeedsBinding) return this.showDialog('guest_without_key');
+    return apiClient.isLocalGuest ? this.showDialog('guest_with_key') : this.signOut();
+  }
+
+  async signOut(): Promise<void> {
+    await apiClient.logout();
+    this.leave(say('已安全退出登录', 'Signed out'));
+  }
+
+  /** The message comes last: a closing window takes its toast along. */
+  leave(message: string): void {
+    (this.host.onLogout ?? this.host.onClose)();
+    this.host.onToast(message);
+  }
+
+  private get name(): string {
+    return this.store.getState().role?.name ?? this.host.profile.summonerName;
+  }
+
+  private get regionId(): string {
+    return (this.store.getState().role ?? this.host.profile).regionId;
+  }
+
+  private abandonNameCheck(): void {
+    clearTimeout(this.pendingCheck);
+    this.pendingCheck = undefined;
+    this.store.setState({ nameCheck: undefined });
+  }
+
+  private async sendLooks(): Promise<void> {
+    const { looks } = this.store.getState();
+    this.store.setState({ savingProfile: true });
+    try {
+      const { role } = await apiClient.updateProfile({ regionId: this.regionId, ...looks, signature: looks.signature.trim() });
+      this.store.setState({ role });
+      this.host.onProfileUpdated?.({ avatarHeroId: role.avatarHeroId });
+      this.host.onToast(say('仙尊资料已保存并同步！', 'Profile saved!'));
+    } catch (error) {
+      this.host.onToast(failureText(error, say('资料保存失败', 'Profile update failed')));
+    } finally {
+      this.store.setState({ savingProfile: false });
+    }
+  }
+}
+
+function looksOf({ avatarHeroId, avatarFrame, equippedTitle, signature }: RoleLooks): RoleLooks {
+  return {
+    avatarHeroId: resolveUiHeroId(avatarHeroId),
+    avatarFrame: avatarFrame || 'gold',
+    equippedTitle,
+    signature: signature || DEFAULT_ROLE_LOOKS.signature,
+  };
+}
+
+function costTextZh({ kind, amount }: RenameCost): string {
+  if (kind === 'free') return '首次免费改名';
+  return kind === 'rename_card' ? '消耗改名卷轴×1' : `消耗灵石 ${amount}`;
+}

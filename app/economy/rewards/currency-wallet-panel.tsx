@@ -1,0 +1,56 @@
+import { useState } from 'react';
+import type { ShopOrder } from '#shared/account-api/store';
+import type { CurrencyBalances, CurrencyId } from '#shared/economy/currencies';
+import type { EarnAction } from '#shared/economy/earning-guide';
+import { Tabs } from '#ui/controls/tabs.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { AdRewardPanel } from './ad-reward-panel.tsx';
+import { EarnGuideView } from './earn-guide-view.tsx';
+import { GiftCodeStrip } from './gift-code-strip.tsx';
+import { OrderTable } from './order-table.tsx';
+import styles from './rewards.module.css';
+
+interface CurrencyWalletPanelProps {
+  balances: CurrencyBalances;
+  orders: readonly ShopOrder[];
+  /** Opens on the ways of earning that currency, and returns there when it changes. */
+  initialCurrencyFocus?: CurrencyId;
+  onEarnAction?: (action: EarnAction) => void;
+  onBalancesUpdated?: (balances: CurrencyBalances) => void;
+  onToast?: (text: string) => void;
+}
+
+/** The reward hub: videos, the ways of earning each currency, and the orders. */
+export function CurrencyWalletPanel(props: CurrencyWalletPanelProps) {
+  const { balances, orders, initialCurrencyFocus, onEarnAction, onBalancesUpdated, onToast } = props;
+  const { say } = useI18n();
+  const [view, setView] = useState('ads');
+  const [focus, setFocus] = useState<CurrencyId>('spirit_stone');
+  const [asked, setAsked] = useState<CurrencyId>();
+  if (initialCurrencyFocus && initialCurrencyFocus !== asked) {
+    setAsked(initialCurrencyFocus);
+    setFocus(initialCurrencyFocus);
+    setView('earn');
+  }
+  const act = (action: EarnAction) => (onEarnAction && action !== 'welfare_ads' ? onEarnAction(action) : setView('ads'));
+  const views = [
+    { value: 'ads', label: say('视频福利', 'Video rewards') },
+    { value: 'earn', label: say('货币获取', 'How to earn') },
+    { value: 'orders', label: say('购买记录', 'Orders') },
+  ];
+  return (
+    <>
+      <Tabs label={say('福利中心', 'Rewards')} options={views} value={view} onChange={setView} />
+      <div key={view} className={styles.scroller}>
+        {view === 'ads' && <AdRewardPanel onBalancesUpdated={onBalancesUpdated} />}
+        {view === 'earn' && (
+          <div className={styles.stack}>
+            <EarnGuideView {...{ balances, focus }} onFocus={setFocus} onAct={act} />
+            <GiftCodeStrip {...{ onBalancesUpdated, onToast }} />
+          </div>
+        )}
+        {view === 'orders' && <OrderTable orders={orders} />}
+      </div>
+    </>
+  );
+}

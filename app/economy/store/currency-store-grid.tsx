@@ -1,0 +1,77 @@
+import { useStore } from 'zustand';
+import { currencyDisplayName, productIconId, purchaseLimitLabel } from '#app/economy/currency-labels';
+import { CurrencyGlyph } from '#app/economy/currency-marks.tsx';
+import type { ShopProduct } from '#shared/account-api/store';
+import { formatRewardLabel } from '#shared/economy/reward-grants';
+import { Button } from '#ui/controls/button.tsx';
+import { Segmented } from '#ui/controls/segmented.tsx';
+import { InventoryItemIcon } from '#ui/icons/icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import { Empty, List } from '#ui/surfaces/list.tsx';
+import text from '#ui/theme/text.module.css';
+import styles from './store.module.css';
+import { filteredProducts } from './store-entries';
+import type { StoreModel } from './store-model';
+
+/** The items or the packs that currencies buy. */
+export function CurrencyStoreGrid({ model }: { model: StoreModel }) {
+  const { say } = useI18n();
+  const state = useStore(model.store);
+  const filters = [
+    { value: 'all', label: say('全部货币', 'All') },
+    { value: 'spirit_stone', label: say('金币可购', 'Gold') },
+    { value: 'jade', label: say('钻石可购', 'Diamonds') },
+    { value: 'coupon', label: say('点券可购', 'Vouchers') },
+  ] as const;
+  return (
+    <>
+      <div className={styles.bar}>
+        <Segmented label={say('货币', 'Currency')} options={filters} value={state.priceFilter} onChange={(priceFilter) => model.go({ priceFilter })} />
+        <Button size="small" variant="quiet" onClick={() => model.go({ tab: 'welfare', currencyFocus: undefined })}>
+          {say('缺货币？看广告免费领点券/钻石/金币', 'Need Currency? Watch Free Ads')}
+        </Button>
+      </div>
+      <List key={state.goods} items={filteredProducts(state)} keyOf={({ id }) => id} empty={<NoMatch />} className={styles.products}>
+        {(product) => <ProductCard {...{ model, product }} />}
+      </List>
+    </>
+  );
+}
+
+export function NoMatch() {
+  const { say } = useI18n();
+  return <Empty glyph="search" title={say('当前筛选条件下暂无上架商品', 'No items match current filter')} />;
+}
+
+function ProductCard({ model, product }: { model: StoreModel; product: ShopProduct }) {
+  const { say, zh, locale } = useI18n();
+  const { wallet, limits, busyActionId } = useStore(model.store);
+  const { id, name, price, limit } = product;
+  const bought = limits[id]?.bought ?? 0;
+  const isSoldOut = limit !== undefined && bought >= limit.count;
+  const isAffordable = (wallet[price.currency] ?? 0) >= price.amount;
+  const offer = isAffordable ? say('立即购买', 'Buy') : say('余额不足', 'Insufficient');
+  const variant = isSoldOut || !isAffordable ? 'ink' : price.currency === 'coupon' ? 'gold' : 'jade';
+  return (
+    <article aria-label={name} className={styles.product}>
+      <InventoryItemIcon itemId={productIconId(product)} size={56} />
+      <div>
+        <strong>{name}</strong>
+        <p className={text.faint}>{product.desc}</p>
+      </div>
+      <p className={styles.chips}>
+        {limit && <Badge tone={isSoldOut ? 'plain' : 'gold'}>{purchaseLimitLabel(limit.period, bought, limit.count, zh)}</Badge>}
+        {product.grants.map((grant) => formatRewardLabel(grant, zh)).map((label) => <Badge key={label} tone="azure">{label}</Badge>)}
+      </p>
+      <footer>
+        <CurrencyGlyph currency={price.currency} />
+        <strong>{price.amount.toLocaleString(locale)}</strong>
+        <span className={text.faint}>{currencyDisplayName(price.currency, zh)}</span>
+        <Button size="small" variant={variant} disabled={isSoldOut || busyActionId !== undefined} onClick={() => void model.purchaseShopProduct(product)}>
+          {isSoldOut ? say('已售罄', 'Sold Out') : busyActionId === `prod:${id}` ? say('购买中...', 'Buying...') : offer}
+        </Button>
+      </footer>
+    </article>
+  );
+}

@@ -1,0 +1,35 @@
+import { changeDeviceWallet, loadDeviceWallet } from '#app/economy/device-wallet';
+import { readStored, wholeOr, writeStored } from '#app/settings/stored-record';
+import type { PurchaseCounts, ShopProduct } from '#shared/account-api/store';
+import type { CurrencyBalances } from '#shared/economy/currencies';
+import { addGrants } from '#shared/economy/reward-grants';
+import { limitPeriodStart } from '#shared/economy/shop-packs';
+import { fieldsOf } from '#shared/platform/outside-fields';
+
+const PURCHASES_KEY = 'vantor_rift_device_purchases_v1';
+
+export type DevicePurchase = { ok: true; balances: CurrencyBalances } | { ok: false; reason: 'needs_account' | 'sold_out' | 'short' };
+
+/** The device has no bag, so it sells only what grants currencies. */
+export function buyOnDevice(product: ShopProduct): DevicePurchase {
+  const { id, price, grants, limit } = product;
+  const bought = countBought(product);
+  if (!grants.every((grant) => grant.type === 'currency')) return { ok: false, reason: 'needs_account' };
+  if (limit && bought >= limit.count) return { ok: false, reason: 'sold_out' };
+  if (loadDeviceWallet()[price.currency] < price.amount) return { ok: false, reason: 'short' };
+  const count = { since: limitPeriodStart(limit, Date.now()), bought: bought + 1 };
+  writeStored(PURCHASES_KEY, { ...fieldsOf(readStored(PURCHASES_KEY)), [id]: count });
+  return changeDeviceWallet((wallet) => ({
+    ok: true as const,
+    balances: addGrants({ ...wallet, [price.currency]: wallet[price.currency] - price.amount }, grants),
+  }));
+}
+
+export function countDevicePurchases(products: readonly ShopProduct[]): PurchaseCounts {
+  return Object.fromEntries(products.map((product) => [product.id, { bought: countBought(product) }]));
+}
+
+function countBought({ id, limit }: ShopProduct): number {
+  const { since, bought } = fieldsOf(fieldsOf(readStored(PURCHASES_KEY))[id]);
+  return since === limitPeriodStart(limit, Date.now()) ? wholeOr(bought, 0) : 0;
+}

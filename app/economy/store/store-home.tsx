@@ -1,0 +1,115 @@
+import { useStore } from 'zustand';
+import { apiClient } from '#app/account/api-client';
+import { heroCardImageUrl, heroSplashUrl } from '#catalog/heroes/hero-art';
+import { Button } from '#ui/controls/button.tsx';
+import { Card } from '#ui/controls/card.tsx';
+import { Tabs } from '#ui/controls/tabs.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Picture } from '#ui/pictures/picture.tsx';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import text from '#ui/theme/text.module.css';
+import { buildStoreBanner, type StoreBanner } from './store-banner';
+import { buildSkinStoreEntries, fullSkinName, type SkinStoreEntry } from './store-entries';
+import styles from './store-home.module.css';
+import type { StoreModel } from './store-model';
+import { type StoreRail, toGoods } from './store-state';
+
+interface StoreHomeProps {
+  model: StoreModel;
+  isMobile: boolean;
+}
+
+export function StoreHome({ model, isMobile }: StoreHomeProps) {
+  const { say } = useI18n();
+  const state = useStore(model.store);
+  const banner = buildStoreBanner(state.rail, buildSkinStoreEntries(state), isMobile);
+  const rails = [
+    { value: 'hot', label: say('推荐', 'Hot') },
+    { value: 'new', label: say('新品', 'New') },
+    { value: 'sale', label: say('促销', 'Sale') },
+    { value: 'return', label: say('返场', 'Return') },
+  ] as const;
+  return (
+    <div className={styles.home}>
+      <div key={banner.heroId} className={styles.art}>
+        <Picture src={heroSplashUrl(banner.heroId)} fallback={<Picture src={heroCardImageUrl(banner.heroId)} />} />
+      </div>
+      <Tabs label={say('精选', 'Highlights')} options={rails} value={state.rail} onChange={(rail) => model.go({ rail })} />
+      <Banner {...{ model, banner }} />
+      <Shortcuts {...{ model, isMobile }} />
+    </div>
+  );
+}
+
+function Banner({ model, banner }: { model: StoreModel; banner: StoreBanner }) {
+  const { say } = useI18n();
+  const { skin } = banner;
+  const showSkins = () => model.go(toGoods('skin', skin?.heroMeta.nameZh));
+  const wear = (skin: SkinStoreEntry) => {
+    if (skin.owned || !apiClient.loggedIn) {
+      model.host.onSelectHeroSkin?.(skin.heroId, skin.id);
+      return model.host.onToast(say(`已装备皮肤【${fullSkinName(skin, ' · ')}】`, 'Equipped skin'));
+    }
+    showSkins();
+    model.host.onToast(say(`尚未拥有【${skin.nameZh}】，已为你定位商城详情`, 'Skin not owned yet'));
+  };
+  return (
+    <section className={styles.banner}>
+      <p>
+        <Badge tone="cinnabar">{say(...banner.badge)}</Badge> {banner.subtitleZh}
+      </p>
+      <h3 lang="zh-CN" className={text.lettering}>{banner.titleZh}</h3>
+      <p className={text.soft}>{say(banner.descZh, 'Exclusive recall, cosmic particle trails, voice pack, and entrance animation.')}</p>
+      <div>
+        <Button variant="gold" onClick={() => model.go(banner.step)}>{say(banner.ctaZh, 'Get Now')}</Button>
+        <Button onClick={showSkins}>{say('详情', 'Details')}</Button>
+        {skin && <Button onClick={() => wear(skin)}>{say(skin.owned ? '立即穿戴' : '查看皮肤', 'Inspect Skin')}</Button>}
+      </div>
+    </section>
+  );
+}
+
+interface Shortcut {
+  title: string;
+  subtitle: string;
+  tag: string;
+  heroId: string;
+  goldOn: readonly StoreRail[];
+  open: () => void;
+}
+
+function Shortcuts({ model, isMobile }: StoreHomeProps) {
+  const { say } = useI18n();
+  const { rail, itemCounts } = useStore(model.store);
+  const showHeroes = () => model.go(toGoods('hero'));
+  const videos = {
+    title: say('视频福利', 'Video Rewards'),
+    subtitle: say('观看激励视频免费领金币、钻石与活动点券', 'Free Gold, Diamonds & Vouchers'),
+    tag: say('福利', 'FREE'),
+    open: () => model.go({ tab: 'welfare', currencyFocus: undefined }),
+  };
+  const workshop = {
+    title: say('灵纹工坊', 'Arcana Workshop'),
+    subtitle: say('免费配装 30 枚仙道铭文 · 战力无氪拉满', 'Free 30-slot Arcana customization'),
+    tag: say('备战', 'PREP'),
+    open: () => model.host.onOpenRuneWorkshop?.(),
+  };
+  const shortcuts: Shortcut[] = [
+    { title: say('天阙名将', 'Celestial Heroes'), subtitle: say('天庭神将 · 查看英雄', 'Curated Immortal Heroes'), tag: say('热销', 'HOT'), heroId: 'pk_jianxian', goldOn: ['hot', 'new'], open: showHeroes },
+    { ...(isMobile ? videos : workshop), heroId: 'vagner', goldOn: ['sale'] },
+    { title: say('仙侠时装', 'Fragment Vault'), subtitle: say(`皮肤碎片 ${itemCounts.get('skin_fragment') ?? 0} · 零氪自由兑换`, 'Exchange Fragments'), tag: say('兑换', 'FREE'), heroId: 'lyra', goldOn: ['return'], open: () => model.go({ tab: 'exchange', exchange: 'skin' }) },
+    { title: say('九州群豪', 'Hero Roster'), subtitle: say('浏览全部仙将与获取途径', 'Explore the roster'), tag: say('群豪', 'HERO'), heroId: 'aeria_frost_archer', goldOn: [], open: showHeroes },
+  ];
+  return (
+    <div className={styles.shortcuts}>
+      {shortcuts.map(({ title, subtitle, tag, heroId, goldOn, open }) => (
+        <Card key={heroId} selected={goldOn.includes(rail)} className={styles.shortcut} onClick={open}>
+          <Picture src={heroSplashUrl(heroId)} />
+          <Badge tone="gold">{tag}</Badge>
+          <strong>{title}</strong>
+          <small className={text.oneLine}>{subtitle}</small>
+        </Card>
+      ))}
+    </div>
+  );
+}

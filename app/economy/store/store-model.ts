@@ -1,0 +1,197 @@
+import { createStore, type StoreApi } from 'zustand/vanilla';
+import { apiClient } from '#app/account/api-client';
+import { isApiError, orNothing } from '#app/account/api-error';
+import { currencyDisplayName, formatRewards } from '#app/economy/currency-labels';
+import { loadDeviceWallet } from '#app/economy/device-wallet';
+import { failureText } from '#app/shell/shell-model';
+import { API_ERROR_CODES } from '#shared/account/error-codes';
+import type { ShopProduct } from '#shared/account-api/store';
+import type { CrystalExchangeOffer } from '#shared/economy/crystal-offers';
+import type { CurrencyBalances, CurrencyId } from '#shared/economy/currencies';
+import type { EarnAction } from '#shared/economy/earning-guide';
+import type { WareKind } from '#shared/economy/hero-offers';
+import { errorMessage } from '#ui/language/error-message';
+import { say } from '#ui/language/i18n';
+import { buyOnDevice, countDevicePurchases } from './device-purchases';
+import type { StorePlace, StoreState } from './store-state';
+
+export interface AssetsPatch {
+  balances?: CurrencyBalances;
+  ownedHeroId?: string;
+  ownedSkinId?: string;
+}
+
+/** Whoever shows the store. */
+export interface StoreHost {
+  onToast: (text: string) => void;
+  /** Without a patch, anything may have changed. */
+  onAssetsUpdated?: (patch?: AssetsPatch) => void;
+  onSelectHeroSkin?: (heroId: string, skinId: string) => void;
+  onEarnAction?: (action: EarnAction) => void;
+  onOpenRuneWorkshop?: () => void;
+}
+
+/** A hero or a skin, with the name that messages call it by. */
+export interface Ware {
+  kind: WareKind;
+  id: string;
+  name: string;
+}
+
+interface Action {
+  id: string;
+  /** What is said when nobody is signed in, and of a failure without words. */
+  signIn: string;
+  failure: string;
+  currency?: CurrencyId;
+}
+
+const signInToBuy = () => say('请先登录账号后再购买商品', 'Please sign in before purchasing');
+
+/** The store, for as long as its window is open. */
+export class StoreModel {
+  readonly store: StoreApi<StoreState>;
+  private lastReading = 0;
+
+  constructor(public host: StoreHost, opening: StoreState) {
+    this.store = createStore(() => opening);
+  }
+
+  go(place: Partial<StorePlace>): void {
+    this.store.setState(place);
+  }
+
+  openEarnGuide(currencyFocus: CurrencyId): void {
+    this.store.setState({ tab: 'welfare', currencyFocus, shortage: undefined });
+  }
+
+  /** What can't be read stays as it is. */
+  async refreshStore(): Promise<void> {
+    await Promise.all([this.readShelves(), this.readHoldings()]);
+  }
+
+  /** After a reward or a payment. The new reading overtakes any that was asked for before it. */
+  adoptBalances(balances: CurrencyBalances, owned?: AssetsPatch): void {
+    this.store.setState(({ wallet }) => ({ wallet: { ...wallet, ...balances } }));
+    this.host.onAssetsUpdated?.({ balances, ...owned });
+    void this.readHoldings();
+  }
+
+  purchaseStoreOffer({ kind, id, name }: Ware, currency: CurrencyId): Promise<void> {
+    const failure = say('购买失败，余额不足或已拥有', 'Purchase failed');
+    return this.ask({ id: `buy:${kind}:${id}:${currency}`, signIn: signInToBuy(), failure, currency }, async () => {
+      const { balances } = await apiClient.buy(kind, id, currency);
+      this.gain({ kind, id }, balances);
+      this.store.setState({ shortage: undefined });
+      return say(`购买成功！已获得【${name}】`, `Purchased ${name}!`);
+    });
+  }
+
+  async purchaseShopProduct(product: ShopProduct): Promise<void> {
+    const { id, name, price, grants } = product;
+    if (!apiClient.loggedIn) return this.host.onToast(this.purchaseOnDevice(product));
+    const failure = say('购买失败，请检查余额或限购次数', 'Purchase failed');
+    return this.ask({ id: `prod:${id}`, signIn: signInToBuy(), failure, currency: price.currency }, async () => {
+      const { order } = await apiClient.createOrder(id);
+      this.host.onAssetsUpdated?.();
+      await this.readHoldings();
+      return order.status === 'delivered'
+        ? say(`购买成功！【${name}】已发放：${formatRewards(grants, true)}`, `Purchased ${name}!`)
+        : say('订单处理中，请稍后在购买记录中查看', 'Your order is being processed. See Orders.');
+    });
+  }
+
+  exchangeCrystalOffer({ id, nameZh, nameEn }: CrystalExchangeOffer): Promise<void> {
+    const signIn = say('请先登录账号后再使用水晶兑换', 'Please sign in to redeem crystals');
+    const failure = say('水晶不足或已拥有该珍宝', 'Crystal redemption failed');
+    return this.ask({ id: `crystal:${id}`, signIn, failure }, async () => {
+      const { crystal, remainingCrystals, kind, targetId, balances } = await apiClient.exchangeCrystal(id);
+      this.setItemCount(crystal, remainingCrystals);
+      this.gain({ kind, id: targetId }, balances);
+      return say(`水晶兑换成功！已获得【${nameZh}】`, `Redeemed ${nameEn}!`);
+    });
+  }
+
+  exchangeWithFragments({ kind, id, name }: Ware): Promise<void> {
+    const signIn = say('请先登录账号后再进行碎片兑换', 'Please sign in to exchange fragments');
+    const failure = say('碎片数量不足或已拥有', 'Exchange failed');
+    return this.ask({ id: `ex:${kind}:${id}`, signIn, failure }, async () => {
+      const { fragmentItemId, remainingFragments, balances } = await apiClient.exchangeStore(kind, id);
+      this.setItemCount(fragmentItemId, remainingFragments);
+      this.gain({ kind, id }, balances);
+      return say(`碎片兑换成功！已获得【${name}】`, `Exchanged for ${name}!`);
+    });
+  }
+
+  /** One action at a time, and one message for each: the request's, or its failure's. */
+  private async ask(action: Action, request: () => Promise<string>): Promise<void> {
+    if (!apiClient.loggedIn) return this.host.onToast(action.signIn);
+    if (this.store.getState().busyActionId) return;
+    this.store.setState({ busyActionId: action.id });
+    try {
+      this.host.onToast(await request());
+    } catch (error) {
+      if (isApiError(error, 'INSUFFICIENT_BALANCE')) this.store.setState({ shortage: action.currency });
+      this.host.onToast(failureText(error, action.failure));
+    } finally {
+      this.store.setState({ busyActionId: undefined });
+    }
+  }
+
+  /** Answers its message. */
+  private purchaseOnDevice(product: ShopProduct): string {
+    const { name, price, limit } = product;
+    const purchase = buyOnDevice(product);
+    if (purchase.ok) {
+      this.adoptBalances(purchase.balances);
+      return say(`离线演示购买成功：【${name}】`, `Purchased ${name} (offline)`);
+    }
+    if (purchase.reason === 'needs_account') return signInToBuy();
+    if (purchase.reason === 'sold_out') return errorMessage(API_ERROR_CODES.PURCHASE_LIMIT, { limit: limit?.count });
+    this.store.setState({ shortage: price.currency });
+    return say(`${currencyDisplayName(price.currency)}不足，点击上方提示查看全部免费获取途径`, 'Insufficient balance');
+  }
+
+  private gain({ kind, id }: { kind: CrystalExchangeOffer['kind']; id: string }, balances: CurrencyBalances): void {
+    const { ownedHeroIds, ownedSkinIds } = this.store.getState();
+    if (kind === 'hero') this.store.setState({ ownedHeroIds: new Set(ownedHeroIds).add(id) });
+    if (kind === 'skin') this.store.setState({ ownedSkinIds: new Set(ownedSkinIds).add(id) });
+    this.adoptBalances(balances, { hero: { ownedHeroId: id }, skin: { ownedSkinId: id }, item: {} }[kind]);
+  }
+
+  private setItemCount(itemId: string, count: number): void {
+    this.store.setState(({ itemCounts }) => ({ itemCounts: new Map(itemCounts).set(itemId, count) }));
+  }
+
+  private async readShelves(): Promise<void> {
+    const [catalog, shelf] = await Promise.all([orNothing(apiClient.storeCatalog()), orNothing(apiClient.shopProducts())]);
+    if (shelf?.products.length) this.store.setState({ products: shelf.products });
+    if (catalog?.crystalVault.length) this.store.setState({ crystalOffers: catalog.crystalVault });
+    if (catalog) this.store.setState({ serverHeroes: catalog.heroes, serverSkins: catalog.skins, weeklyFree: new Set(catalog.weeklyFree.heroIds) });
+  }
+
+  private async readHoldings(): Promise<void> {
+    const reading = ++this.lastReading;
+    if (!apiClient.loggedIn) {
+      return this.store.setState(({ products }) => ({ wallet: loadDeviceWallet(), limits: countDevicePurchases(products) }));
+    }
+    const [assets, limits, orders] = await Promise.all([
+      orNothing(apiClient.assets()),
+      orNothing(apiClient.shopLimits()),
+      orNothing(apiClient.shopOrders()),
+    ]);
+    if (!assets || reading !== this.lastReading) return;
+    this.store.setState((before) => ({
+      wallet: assets.balances,
+      ownedHeroIds: new Set(assets.heroes.filter(isForGood).map(({ heroId }) => heroId)),
+      ownedSkinIds: new Set(assets.skins.filter(isForGood).map(({ skinId }) => skinId)),
+      itemCounts: new Map(assets.items.map(({ itemId, quantity }) => [itemId, quantity])),
+      limits: limits?.limits ?? before.limits,
+      orders: orders?.orders ?? before.orders,
+    }));
+  }
+}
+
+function isForGood({ expiresAt }: { expiresAt?: string }): boolean {
+  return !expiresAt;
+}

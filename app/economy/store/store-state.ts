@@ -1,0 +1,76 @@
+import { balancesOf } from '#app/account/account-model';
+import type { AccountProfile } from '#app/account/account-profile';
+import type { HeroRole } from '#catalog/heroes/hero-record';
+import type { CatalogSkin, CatalogWare, PurchaseCounts, ShopOrder, ShopProduct } from '#shared/account-api/store';
+import { CRYSTAL_EXCHANGE_OFFERS, type CrystalExchangeOffer } from '#shared/economy/crystal-offers';
+import type { CurrencyBalances, CurrencyId } from '#shared/economy/currencies';
+import type { WareKind } from '#shared/economy/hero-offers';
+import { SHOP_PACKS } from '#shared/economy/shop-packs';
+
+export const STORE_TABS = ['home', 'goods', 'exchange', 'welfare'] as const;
+export type StoreTab = (typeof STORE_TABS)[number];
+export type StoreRail = 'hot' | 'new' | 'sale' | 'return';
+
+/** Where in the store the player stands. */
+export interface StorePlace {
+  tab: StoreTab;
+  rail: StoreRail;
+  goods: 'featured' | WareKind | ShopProduct['category'];
+  exchange: WareKind | CrystalExchangeOffer['crystal'];
+  role: 'all' | HeroRole;
+  priceFilter: 'all' | CurrencyId;
+  search: string;
+  /** The currency whose ways of earning the reward hub opens on. */
+  currencyFocus: CurrencyId | undefined;
+}
+
+export interface StoreState extends StorePlace {
+  wallet: CurrencyBalances;
+  /** For good: a trial does not count. */
+  ownedHeroIds: ReadonlySet<string>;
+  ownedSkinIds: ReadonlySet<string>;
+  itemCounts: ReadonlyMap<string, number>;
+  limits: PurchaseCounts;
+  orders: readonly ShopOrder[];
+
+  serverHeroes: readonly CatalogWare[];
+  serverSkins: readonly CatalogSkin[];
+  weeklyFree: ReadonlySet<string>;
+  crystalOffers: readonly CrystalExchangeOffer[];
+  products: readonly ShopProduct[];
+
+  busyActionId: string | undefined;
+  /** The currency that the last refused purchase lacked. */
+  shortage: CurrencyId | undefined;
+}
+
+/** What shows until the server has answered, and without one. */
+export function openingStoreState(profile: AccountProfile, place: Pick<StorePlace, 'tab' | 'currencyFocus'>): StoreState {
+  return {
+    ...place,
+    rail: 'hot',
+    goods: 'featured',
+    exchange: 'skin',
+    role: 'all',
+    priceFilter: 'all',
+    search: '',
+    wallet: balancesOf(profile),
+    ownedHeroIds: new Set(profile.ownedHeroes),
+    ownedSkinIds: new Set(),
+    itemCounts: new Map(),
+    limits: {},
+    orders: [],
+    serverHeroes: [],
+    serverSkins: [],
+    weeklyFree: new Set(),
+    crystalOffers: CRYSTAL_EXCHANGE_OFFERS,
+    products: SHOP_PACKS.filter(({ onShelf }) => onShelf),
+    busyActionId: undefined,
+    shortage: undefined,
+  };
+}
+
+/** The goods of a category, with no filter left over that would hide them. */
+export function toGoods(goods: StorePlace['goods'], search = ''): Partial<StorePlace> {
+  return { tab: 'goods', goods, search, role: 'all' };
+}

@@ -1,0 +1,19 @@
+import { useEffect, useState } from 'react';
+import { type KeybindAction, type KeybindMap, rebindKey } from '#shared/input/keybinds';
+
+/** The action that waits for its new key, and its setter. The next key goes to it and nowhere else; Escape calls it off. */
+export function useKeyCapture(keybinds: KeybindMap, onRebind: (keybinds: KeybindMap) => void) {
+  const [waiting, setWaiting] = useState<KeybindAction | null>(null);
+  useEffect(() => {
+    if (!waiting) return;
+    const takeKey = (event: KeyboardEvent) => {
+      event.preventDefault();
+      event.stopImmediatePropagation();
+      if (event.code && event.code !== 'Escape') onRebind(rebindKey(keybinds, waiting, event.code));
+      setWaiting(null);
+    };
+    addEventListener('keydown', takeKey, true);
+    return () => removeEventListener('keydown', takeKey, true);
+  }, [waiting, keybinds, onRebind]);
+  return [waiting, setWaiting] as const;
+}

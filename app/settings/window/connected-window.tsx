@@ -1,0 +1,80 @@
+import { setBalances, useAccount } from '#app/account/account-model';
+import { refreshAccountData } from '#app/account/account-refresh';
+import { apiClient } from '#app/account/api-client';
+import { setBattlePanel } from '#app/battle/battle-panels';
+import type { AssetsPatch } from '#app/economy/store/store-model';
+import { STORE_TABS } from '#app/economy/store/store-state';
+import { changeSettings, setKeybinds, useSettings } from '#app/settings/settings-model';
+import type { PanelProps } from '#app/shell/screens';
+import { selectSkin } from '#app/shell/selections-model';
+import { closePanel, openPanel, showScreen } from '#app/shell/shell-model';
+import { isCurrencyId } from '#shared/economy/currencies';
+import type { EarnAction } from '#shared/economy/earning-guide';
+import { showToast } from '#ui/layers/toast-store';
+import { AccountAndSettingsModal, type AccountAndSettingsProps } from './account-and-settings-modal.tsx';
+
+/** Its subject is a tab of the store, or the currency whose ways of earning it opens on. */
+export function StorePanel({ subject, onClose }: PanelProps) {
+  const focus = isCurrencyId(subject) ? subject : undefined;
+  const tab = focus ? 'welfare' : STORE_TABS.find((tab) => tab === subject);
+  return <Connected {...IN_THE_LOBBY} initialTab="store" initialStoreTab={tab} initialCurrencyFocus={focus} onClose={onClose} />;
+}
+
+/** With the subject "account" it opens on the account. */
+export function SettingsPanel({ subject, onClose }: PanelProps) {
+  return <Connected {...IN_THE_LOBBY} initialTab={subject === 'account' ? subject : 'settings'} onClose={onClose} />;
+}
+
+export function BattleSettingsPanel({ onClose }: { onClose: () => void }) {
+  const editLayout = () => {
+    onClose();
+    setBattlePanel('hud_editor', true);
+  };
+  return <Connected inBattle initialTab="settings" onOpenHudLayoutEditor={editLayout} onClose={onClose} />;
+}
+
+type Occasion = Partial<AccountAndSettingsProps> & Pick<AccountAndSettingsProps, 'initialTab' | 'onOpenHudLayoutEditor' | 'onClose'>;
+
+function Connected(occasion: Occasion) {
+  const { settings, keybinds } = useSettings();
+  return (
+    <AccountAndSettingsModal
+      {...{ settings, keybinds }}
+      profile={useAccount(({ profile }) => profile)}
+      onUpdateSettings={changeSettings}
+      onUpdateKeybinds={setKeybinds}
+      onSelectHeroSkin={(heroId, skinId) => selectSkin(skinId, heroId)}
+      onAssetsUpdated={adoptAssets}
+      onProfileUpdated={() => void refreshAccountData()}
+      onOpenRuneWorkshop={() => openPanel('runes')}
+      onToast={showToast}
+      {...occasion}
+    />
+  );
+}
+
+/** The device's wallet shows itself. */
+function adoptAssets(patch?: AssetsPatch): void {
+  if (!apiClient.loggedIn) return;
+  if (patch?.balances) setBalances(patch.balances);
+  if (!patch || patch.ownedHeroId || patch.ownedSkinId) void refreshAccountData();
+}
+
+const EARNING_PLACES: Record<EarnAction, () => void> = {
+  battle: () => openPanel('play_modes'),
+  ranked() {
+    closePanel();
+    showScreen('ranked_hall');
+  },
+  tasks_activity: () => openPanel('tasks', 'activity'),
+  tasks_online: () => openPanel('tasks', 'checkin'),
+  tasks_event: () => openPanel('tasks', 'token'),
+  cdk: () => openPanel('tasks', 'codes'),
+  welfare_ads: () => openPanel('store', 'welfare'),
+};
+
+const IN_THE_LOBBY = {
+  onEarnAction: (action: EarnAction) => EARNING_PLACES[action](),
+  onOpenHudLayoutEditor: () => openPanel('hud_editor'),
+  onOpenReplays: () => openPanel('watch_center'),
+};

@@ -1,0 +1,82 @@
+import { createStore } from 'zustand/vanilla';
+import { apiClient } from '#app/account/api-client';
+import { orNothing } from '#app/account/api-error';
+import type { ClientSettings } from '#app/settings/client-settings';
+import { type AudioChannel, loadUiPrefs, mergeUiPrefs, saveUiPrefs, type UiPrefs, type UiPrefsPatch } from '#app/settings/ui-prefs';
+import type { KeybindMap } from '#shared/input/keybinds';
+
+/** Whoever owns the settings that the window edits. */
+export interface SettingsHost {
+  settings: ClientSettings;
+  keybinds: KeybindMap;
+  /** The host keeps them, and sends them to the cloud with the window's preferences. */
+  onUpdateSettings: (settings: ClientSettings) => void;
+  onUpdateKeybinds: (keybinds: KeybindMap) => void;
+  onOpenHudLayoutEditor: () => void;
+  onOpenReplays?: () => void;
+  onToast: (text: string) => void;
+}
+
+interface EditorState {
+  prefs: UiPrefs;
+  syncStatus: 'idle' | 'syncing' | 'synced';
+  /** Of the cloud's document. */
+  version: number | undefined;
+}
+
+/** The host's save to the cloud has come and gone by then. */
+const SYNC_CHECK_MS = 1100;
+const LEAST_VOLUME_WHEN_SWITCHED_ON = 50;
+
+/** The settings view's changes, for as long as its window is open. */
+export class SettingsEditor {
+  readonly store = createStore<EditorState>(() => ({ prefs: loadUiPrefs(), syncStatus: 'idle', version: undefined }));
+  private pendingCheck: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(public host: Pick<SettingsHost, 'settings' | 'onUpdateSettings'>) {}
+
+  /** Answers its close. */
+  open(): () => void {
+    if (apiClient.accessToken) void this.checkSyncStatus();
+    return () => clearTimeout(this.pendingCheck);
+  }
+
+  applySettingsChange(patch: Partial<ClientSettings>, prefsPatch?: UiPrefsPatch): void {
+    if (prefsPatch) {
+      const prefs = mergeUiPrefs(this.store.getState().prefs, prefsPatch);
+      this.store.setState({ prefs });
+      saveUiPrefs(prefs);
+    }
+    this.host.onUpdateSettings({ ...this.host.settings, ...patch });
+    this.scheduleSyncStatusCheck();
+  }
+
+  /** A volume of 0 is muted, and any other is not. */
+  setVolume(channel: AudioChannel | 'master', volume: number): void {
+    const muted = volume === 0;
+    const audio = { ...this.host.settings.audio, [channel]: volume };
+    this.applySettingsChange({ audio }, channel === 'master' ? { masterMuted: muted } : { channelMuted: { [channel]: muted } });
+  }
+
+  switchSound(channel: AudioChannel | 'master', isOn: boolean): void {
+    this.setVolume(channel, isOn ? Math.max(LEAST_VOLUME_WHEN_SWITCHED_ON, volumeOf(this.host.settings, channel)) : 0);
+  }
+
+  scheduleSyncStatusCheck(): void {
+    if (!apiClient.loggedIn) return;
+    this.store.setState({ syncStatus: 'syncing' });
+    clearTimeout(this.pendingCheck);
+    this.pendingCheck = setTimeout(() => void this.checkSyncStatus(), SYNC_CHECK_MS);
+  }
+
+  private async checkSyncStatus(): Promise<void> {
+    const check = this.pendingCheck;
+    const document = await orNothing(apiClient.getSettings());
+    if (check !== this.pendingCheck) return;
+    this.store.setState(document ? { syncStatus: 'synced', version: document.version } : { syncStatus: 'idle' });
+  }
+}
+
+export function volumeOf({ audio }: ClientSettings, channel: AudioChannel | 'master'): number {
+  return audio[channel] ?? audio.bgm;
+}

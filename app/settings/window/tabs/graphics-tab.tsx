@@ -1,0 +1,45 @@
+import { useStore } from 'zustand';
+import { Card } from '#ui/controls/card.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
+import { Picture } from '#ui/pictures/picture.tsx';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import text from '#ui/theme/text.module.css';
+import { currentGraphicsPreset, GRAPHICS_PRESETS, type GraphicsPreset } from '../graphics-presets';
+import { Fields, type SettingsTabProps } from '../setting-controls.tsx';
+import { PICTURE } from '../setting-fields';
+import styles from '../settings.module.css';
+
+export function GraphicsTab(tab: SettingsTabProps) {
+  const { editor, host } = tab;
+  const chosenId = useStore(editor.store, ({ prefs }) => prefs.graphicsPreset);
+  const current = currentGraphicsPreset(chosenId, host.settings);
+  return (
+    <>
+      <div className={styles.presets}>
+        {GRAPHICS_PRESETS.map((preset) => (
+          <GraphicsPresetCard key={preset.id} preset={preset} selected={preset === current} onChoose={() => editor.applySettingsChange(preset.patch, { graphicsPreset: preset.id })} />
+        ))}
+      </div>
+      <Fields group={PICTURE} {...tab} />
+    </>
+  );
+}
+
+function GraphicsPresetCard({ preset, selected, onChoose }: { preset: GraphicsPreset; selected: boolean; onChoose: () => void }) {
+  const { say } = useI18n();
+  const [brightness, contrast, saturation] = preset.filter;
+  return (
+    <Card selected={selected} className={styles.preset} title={preset.fxTierZh} onClick={onChoose}>
+      <span className={styles.sample} style={{ filter: `brightness(${brightness}) contrast(${contrast}) saturate(${saturation})` }}>
+        <Picture src="/assets/ui/loading_rift_vs.jpg" />
+      </span>
+      {preset.recommended && <Badge tone="gold" className={styles.ribbon}>{say('推荐', 'REC')}</Badge>}
+      <strong>
+        {selected && <LineGlyphIcon name="check" size={14} />}
+        {say(...preset.name)}
+      </strong>
+      <span className={text.faint}>{preset.subZh}</span>
+    </Card>
+  );
+}
