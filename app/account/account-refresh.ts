@@ -1,7 +1,7 @@
-import { orNothing } from '#app/account/api-error';
 import { setBadges, useAccount } from '#app/account/account-model';
 import { loadAccountProfile } from '#app/account/account-profile';
 import { apiClient } from '#app/account/api-client';
+import { orNothing } from '#app/account/api-error';
 import { type EventClaims, hubOperations as server, type TaskClaims } from '#app/account/hub-operations';
 import { saveSelectedRegionId } from '#app/account/region-choice';
 import { useLobby } from '#app/lobby/lobby-model';

@@ -6,13 +6,13 @@ import {
   useSettings,
 } from '#app/settings/settings-model';
 import { readStored, writeStored } from '#app/settings/stored-record';
+import { readStoredUiPrefs, saveUiPrefs } from '#app/settings/ui-prefs';
 import type { SettingsData } from '#shared/account-api/settings';
 import { normalizeHudLayoutStore } from '#shared/hud/hud-layout-store';
 import { readStoredKeybinds } from '#shared/input/keybinds';
 import { fieldsOf } from '#shared/platform/outside-fields';
 import { apiClient } from './api-client';
 
-const UI_PREFS_KEY = 'vantor_rift_zod_ui_prefs_v4';
 const SYNC_MARK_KEY = 'vantor_rift_settings_sync_v1';
 const SAVE_DELAY_MS = 500;
 
@@ -99,7 +99,7 @@ async function upload(document: SettingsData, accountId: string | undefined): Pr
 
 function readDocument(): CloudSettingsDocument {
   const { settings, hudLayoutStore, keybinds } = useSettings.getState();
-  const extraUiPrefs = readStored(UI_PREFS_KEY);
+  const extraUiPrefs = readStoredUiPrefs();
   return { clientSettings: settings, hudLayoutStore, keybinds, ...(extraUiPrefs ? { extraUiPrefs } : {}) };
 }
 
@@ -115,8 +115,7 @@ function applyDocument(data: SettingsData): void {
       setHudLayoutStore(normalizeHudLayoutStore({ pc, mobile, customSlots: slots }));
     }
     if (data.keybinds) setKeybinds(readStoredKeybinds({ ...local.keybinds, ...fieldsOf(data.keybinds) }));
-    if (data.extraUiPrefs)
-      writeStored(UI_PREFS_KEY, { ...fieldsOf(readStored(UI_PREFS_KEY)), ...fieldsOf(data.extraUiPrefs) });
+    if (data.extraUiPrefs) saveUiPrefs({ ...fieldsOf(readStoredUiPrefs()), ...fieldsOf(data.extraUiPrefs) });
   } finally {
     isApplying = false;
   }

@@ -44,6 +44,7 @@ export interface TaskClaims {
   tasks: readonly { progress: number; target: number; claimed: boolean }[];
   activityChests?: readonly { reached: boolean; claimed: boolean }[];
   levelRewards?: readonly { reachable: boolean; claimed: boolean }[];
+  titles?: readonly string[];
   exp?: number;
   expToNext?: number;
 }

@@ -19,7 +19,11 @@ export function CurrencyGlyph({ currency, size = 20, className }: IconProps & { 
 }
 
 export function GrantIcon({ grant, size }: { grant: RewardGrant; size: number }) {
-  return grant.type === 'item' ? <InventoryItemIcon itemId={grant.id} size={size} /> : <CurrencyGlyph currency={grant.currency} size={size} />;
+  return grant.type === 'item' ? (
+    <InventoryItemIcon itemId={grant.id} size={size} />
+  ) : (
+    <CurrencyGlyph currency={grant.currency} size={size} />
+  );
 }
 
 /** The three balances; each leads to the ways of earning it. */

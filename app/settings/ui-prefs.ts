@@ -15,13 +15,24 @@ const DEFAULT_UI_PREFS = {
   layoutPreset: 'right',
   manualRecord: false,
   masterMuted: false,
-  channelMuted: { bgm: false, battleBgm: false, sfx: false, voice: false, announcer: false, ui: false, ambient: false, ping: false },
+  channelMuted: {
+    bgm: false,
+    battleBgm: false,
+    sfx: false,
+    voice: false,
+    announcer: false,
+    ui: false,
+    ambient: false,
+    ping: false,
+  },
   battleBgmVolume: 65,
 };
 
 export type UiPrefs = typeof DEFAULT_UI_PREFS;
 export type AudioChannel = keyof UiPrefs['channelMuted'];
-export type UiPrefsPatch = Partial<Omit<UiPrefs, 'channelMuted'>> & { channelMuted?: Partial<UiPrefs['channelMuted']> };
+export type UiPrefsPatch = Partial<Omit<UiPrefs, 'channelMuted'>> & {
+  channelMuted?: Partial<UiPrefs['channelMuted']>;
+};
 
 export function loadUiPrefs(): UiPrefs {
   return mergeUiPrefs(DEFAULT_UI_PREFS, fieldsOf(readStoredUiPrefs()));

@@ -32,6 +32,8 @@ export const PANELS: Partial<Record<AppPanel, ComponentType<PanelProps>>> = {
     async () => (await import('#app/lobby/modes/play-mode-hub-modal.tsx')).ConnectedPlayModeHub,
   ),
 
+  store: lazyWindow(async () => (await import('#app/settings/window/connected-window.tsx')).StorePanel),
+  settings: lazyWindow(async () => (await import('#app/settings/window/connected-window.tsx')).SettingsPanel),
   hud_editor: HudLayoutEditor,
   download: lazyWindow(async () => (await import('#app/release/download-client-modal.tsx')).DownloadPanel),
 };

@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto';
 import { SERVER_REGIONS } from '#shared/account/server-regions';
 import {
   DEFAULT_ROLE_LOOKS,
+  RENAME_PRICE,
   type RenameCost,
   type RoleLooks,
   type RoleRecord,
@@ -14,7 +15,6 @@ import { amountHeld } from '../wallet/holdings';
 import { applyLedger, type LedgerEntry, wasClaimed } from '../wallet/ledger';
 import { giveWelcomeGift } from '../wallet/welcome-gift';
 
-const RENAME_PRICE = 2000;
 const RENAME_CARD = item('rename_card', 1);
 
 type RoleOwner = Pick<Call, 'server' | 'accountId'>;

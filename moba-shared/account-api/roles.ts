@@ -38,6 +38,9 @@ export interface RenameCost {
   amount: number;
 }
 
+/** In gold, for whoever has used the free rename and holds no card. */
+export const RENAME_PRICE = 2000;
+
 export const DEFAULT_ROLE_LOOKS: RoleLooks = {
   avatarHeroId: 'pk_jianxian',
   avatarFrame: 'default',

@@ -4,8 +4,8 @@ export interface Option<Value> {
   value: Value;
   label: string;
   icon?: ReactNode;
-  /** How many new things wait behind it; `true` is a plain dot. */
-  badge?: number | boolean;
+  /** How many new things wait behind it; `true` is a plain dot, a text a short word. */
+  badge?: number | boolean | string;
   disabled?: boolean;
 }
 

@@ -4,6 +4,12 @@ import { DICTIONARIES } from '#ui/language/dictionaries';
 
 const LOCALE_KEY = 'vantor_rift_locale';
 
+/** Each by its own name, for a control that chooses one. */
+export const LANGUAGES = [
+  { value: 'zh-CN', label: '中文' },
+  { value: 'en-US', label: 'English' },
+] as const;
+
 /** The one translator of the page. */
 export const i18n = new I18nCatalog({ locale: storedLocale(), catalog: DICTIONARIES });
 markPage(i18n.getLocale());

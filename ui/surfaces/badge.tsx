@@ -21,11 +21,17 @@ export function Badge({
 }
 
 /** How many new things wait, at the corner of its positioned parent unless `inline`. `true` is a dot; 0 is nothing. */
-export function CountBadge({ count, inline }: { count: number | boolean | undefined; inline?: boolean }) {
+export function CountBadge({
+  count,
+  inline,
+}: {
+  count: number | boolean | string | undefined;
+  inline?: boolean;
+}) {
   if (!count) return null;
   return (
     <span className={classNames(styles.count, !inline && styles.corner)}>
-      {count !== true && (count > 99 ? '99+' : count)}
+      {count !== true && (Number(count) > 99 ? '99+' : count)}
     </span>
   );
 }

@@ -7,7 +7,7 @@ import { openPanel } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
-import { setLocale } from '#ui/language/i18n';
+import { LANGUAGES, setLocale } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { Backdrop } from '#ui/surfaces/backdrop.tsx';
@@ -17,11 +17,6 @@ import { attendGate, enterSignedIn, pickRegion, showGateWindow, useGate } from '
 import { GateTitle } from './gate-title.tsx';
 import { RisingMotes } from './rising-motes.tsx';
 import { WaysIn } from './ways-in.tsx';
-
-const LANGUAGES = [
-  { value: 'zh-CN', label: '中文' },
-  { value: 'en-US', label: 'English' },
-] as const;
 
 /** The first thing a player sees. */
 export function GateScreen() {

@@ -15,9 +15,13 @@ export function AccountButtons({ model }: { model: AccountTabModel }) {
   return (
     <div className={styles.buttons}>
       {apiClient.loggedIn && (
-        <Button size="small" variant="quiet" glyph="shield" onClick={() => model.showDialog('account')}>{say('账号与进度', 'Account')}</Button>
+        <Button size="small" variant="quiet" glyph="shield" onClick={() => model.showDialog('account')}>
+          {say('账号与进度', 'Account')}
+        </Button>
       )}
-      <Button size="small" variant="quiet" glyph="gate_exit" onClick={() => model.signOutFromModal()}>{say('退出登录', 'Sign Out')}</Button>
+      <Button size="small" variant="quiet" glyph="gate_exit" onClick={() => model.signOutFromModal()}>
+        {say('退出登录', 'Sign Out')}
+      </Button>
     </div>
   );
 }
@@ -36,7 +40,14 @@ export function AccountDialogs({ model }: { model: AccountTabModel }) {
     case 'rename':
       return <RenameEditor model={model} />;
     case 'account':
-      return <AccountDialog manage onClose={close} onUpdated={reread} onSignedOut={() => model.leave('密码已修改，请重新登录')} />;
+      return (
+        <AccountDialog
+          manage
+          onClose={close}
+          onUpdated={reread}
+          onSignedOut={() => model.leave('密码已修改，请重新登录')}
+        />
+      );
     case 'guest_without_key':
       return (
         <ConfirmDialog {...question} danger onCancel={() => model.showDialog('account')}>
@@ -63,12 +74,23 @@ export function AccountDialogs({ model }: { model: AccountTabModel }) {
 function RenameEditor({ model }: { model: AccountTabModel }) {
   const { say } = useI18n();
   const { renameText, nameCheck, renaming } = useStore(model.store);
-  const price = say(`首次改名免费，之后消耗改名卡或 ${RENAME_PRICE} 金币`, `The first rename is free; later ones take a Rename Card or ${RENAME_PRICE} Gold`);
+  const price = say(
+    `首次改名免费，之后消耗改名卡或 ${RENAME_PRICE} 金币`,
+    `The first rename is free; later ones take a Rename Card or ${RENAME_PRICE} Gold`,
+  );
   const submit = (
-    <Button variant="gold" waiting={renaming} onClick={() => model.submitRename()}>{say('确认改名', 'Rename')}</Button>
+    <Button variant="gold" waiting={renaming} onClick={() => model.submitRename()}>
+      {say('确认改名', 'Rename')}
+    </Button>
   );
   return (
-    <Window size="small" title={say('修改道号', 'New name')} footer={submit} className={styles.rename} onClose={() => model.closeRenameEditor()}>
+    <Window
+      size="small"
+      title={say('修改道号', 'New name')}
+      footer={submit}
+      className={styles.rename}
+      onClose={() => model.closeRenameEditor()}
+    >
       <TextField
         autoFocus
         label={say('新道号', 'Name')}
@@ -77,7 +99,9 @@ function RenameEditor({ model }: { model: AccountTabModel }) {
         hint={nameCheck?.message}
         error={nameCheck?.valid === false ? nameCheck.message : undefined}
         onChange={(text) => model.typeName(text)}
-        onKeyDown={({ key, nativeEvent }) => key === 'Enter' && !nativeEvent.isComposing && model.submitRename()}
+        onKeyDown={({ key, nativeEvent }) =>
+          key === 'Enter' && !nativeEvent.isComposing && model.submitRename()
+        }
       />
       <p>{price}</p>
     </Window>

@@ -3,16 +3,21 @@ import type { AccountProfile } from '#app/account/account-profile';
 import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
 import { hubOperations } from '#app/account/hub-operations';
+import type { AssetsPatch } from '#app/economy/store/store-model';
 import { failureText } from '#app/shell/shell-model';
 import { resolveUiHeroId } from '#catalog/heroes/hero-catalog';
-import { DEFAULT_ROLE_LOOKS, type RenameCost, type RoleLooks, type RoleRecord } from '#shared/account-api/roles';
-import type { CurrencyBalances } from '#shared/economy/currencies';
+import {
+  DEFAULT_ROLE_LOOKS,
+  type RenameCost,
+  type RoleLooks,
+  type RoleRecord,
+} from '#shared/account-api/roles';
 import { FIRST_PLAYER_TITLE, PLAYER_TITLES } from '#shared/economy/player-titles';
 import { say } from '#ui/language/i18n';
 
 export interface AccountTabHost {
   profile: AccountProfile;
-  onAssetsUpdated?: (patch?: { balances: CurrencyBalances }) => void;
+  onAssetsUpdated?: (patch?: AssetsPatch) => void;
   onProfileUpdated?: (patch: { summonerName?: string; avatarHeroId?: string }) => void;
   /** Without it a sign-out closes the window. */
   onLogout?: () => void;
@@ -63,9 +68,15 @@ export class AccountTabModel {
     ]);
     if (!reply) return;
     const { role } = reply;
-    const titles = new Set([FIRST_PLAYER_TITLE, ...(tasks?.titles ?? []), role.equippedTitle].filter(Boolean));
+    const titles = new Set(
+      [FIRST_PLAYER_TITLE, ...(tasks?.titles ?? []), role.equippedTitle].filter(Boolean),
+    );
     // What the player has chosen meanwhile is newer than the reply.
-    this.store.setState(({ looks }) => ({ role, titles: [...titles], looks: looks === before ? looksOf(role) : looks }));
+    this.store.setState(({ looks }) => ({
+      role,
+      titles: [...titles],
+      looks: looks === before ? looksOf(role) : looks,
+    }));
   }
 
   showDialog(dialog: AccountTabState['dialog']): void {
@@ -90,7 +101,9 @@ export class AccountTabModel {
     const check = setTimeout(async () => {
       const verdict = await orNothing(apiClient.checkName('role', name));
       if (!verdict || check !== this.pendingCheck) return;
-      this.store.setState({ nameCheck: { valid: verdict.valid, message: say(verdict.messageZh, verdict.messageEn) } });
+      this.store.setState({
+        nameCheck: { valid: verdict.valid, message: say(verdict.messageZh, verdict.messageEn) },
+      });
     }, NAME_CHECK_DELAY_MS);
     this.pendingCheck = check;
   }
@@ -101,7 +114,8 @@ export class AccountTabModel {
     if (renaming) return;
     if (!name) return this.host.onToast(say('请输入有效道号名称', 'Enter a valid name'));
     if (nameCheck?.valid === false) return this.host.onToast(nameCheck.message);
-    if (!apiClient.loggedIn) return this.host.onToast(say('请先登录账号后再修改道号', 'Please sign in to rename'));
+    if (!apiClient.loggedIn)
+      return this.host.onToast(say('请先登录账号后再修改道号', 'Please sign in to rename'));
     this.store.setState({ renaming: true });
     try {
       const { role, balances, cost } = await apiClient.renameRole({ regionId: this.regionId, name });
@@ -109,7 +123,9 @@ export class AccountTabModel {
       this.closeRenameEditor();
       this.host.onAssetsUpdated?.({ balances });
       this.host.onProfileUpdated?.({ summonerName: role.name });
-      this.host.onToast(say(`道号已更新为【${role.name}】（${costTextZh(cost)}）`, `Renamed to ${role.name}`));
+      this.host.onToast(
+        say(`道号已更新为【${role.name}】（${costTextZh(cost)}）`, `Renamed to ${role.name}`),
+      );
     } catch (error) {
       this.host.onToast(failureText(error, say('改名失败', 'Rename failed')));
     } finally {
@@ -124,7 +140,8 @@ export class AccountTabModel {
   /** The card shows the patch at once. Saves take turns, so that the last choice is the one that stays. */
   async saveRoleProfile(patch: Partial<RoleLooks> = {}): Promise<void> {
     this.editLooks(patch);
-    if (!apiClient.loggedIn) return this.host.onToast(say('本地资料预览已更新（登录后同步云端）', 'Profile updated locally'));
+    if (!apiClient.loggedIn)
+      return this.host.onToast(say('本地资料预览已更新（登录后同步云端）', 'Profile updated locally'));
     this.lastSave = this.lastSave.then(() => this.sendLooks());
     return this.lastSave;
   }
@@ -165,7 +182,11 @@ export class AccountTabModel {
     const { looks } = this.store.getState();
     this.store.setState({ savingProfile: true });
     try {
-      const { role } = await apiClient.updateProfile({ regionId: this.regionId, ...looks, signature: looks.signature.trim() });
+      const { role } = await apiClient.updateProfile({
+        regionId: this.regionId,
+        ...looks,
+        signature: looks.signature.trim(),
+      });
       this.store.setState({ role });
       this.host.onProfileUpdated?.({ avatarHeroId: role.avatarHeroId });
       this.host.onToast(say('仙尊资料已保存并同步！', 'Profile saved!'));

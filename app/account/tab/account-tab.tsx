@@ -38,9 +38,13 @@ function RoleCard({ model }: { model: AccountTabModel }) {
       <HeroAvatar heroId={looks.avatarHeroId} frame={getAvatarFrame(looks.avatarFrame).id} size={76} />
       <h3>{role?.name ?? summonerName}</h3>
       {looks.equippedTitle && <Badge tone="gold">{playerTitleName(looks.equippedTitle, zh)}</Badge>}
-      <p className={text.faint}>{`Lv.${level} · ${role ? `ID ${role.roleId}` : say('本地试玩', 'Local guest')}`}</p>
+      <p
+        className={text.faint}
+      >{`Lv.${level} · ${role ? `ID ${role.roleId}` : say('本地试玩', 'Local guest')}`}</p>
       <p className={text.soft}>{looks.signature}</p>
-      <Button size="small" glyph="edit" onClick={() => model.openRenameEditor()}>{say('修改道号', 'Change name')}</Button>
+      <Button size="small" glyph="edit" onClick={() => model.openRenameEditor()}>
+        {say('修改道号', 'Change name')}
+      </Button>
     </Panel>
   );
 }
@@ -48,14 +52,22 @@ function RoleCard({ model }: { model: AccountTabModel }) {
 function Wardrobe({ model }: { model: AccountTabModel }) {
   const { say, zh } = useI18n();
   const { looks, titles, savingProfile } = useStore(model.store);
-  const titleOptions = [{ value: '', label: say('无', 'None') }, ...titles.map((value) => ({ value, label: playerTitleName(value, zh) }))];
+  const titleOptions = [
+    { value: '', label: say('无', 'None') },
+    ...titles.map((value) => ({ value, label: playerTitleName(value, zh) })),
+  ];
   return (
     <div className={styles.wardrobe}>
       <section>
         <Heading>{say('头像', 'Avatar')}</Heading>
         <div className={styles.choices}>
           {UI_HEROES.map(({ id, nameZh, nameEn }) => (
-            <Card key={id} title={say(nameZh, nameEn)} selected={id === looks.avatarHeroId} onClick={() => model.saveRoleProfile({ avatarHeroId: id })}>
+            <Card
+              key={id}
+              title={say(nameZh, nameEn)}
+              selected={id === looks.avatarHeroId}
+              onClick={() => model.saveRoleProfile({ avatarHeroId: id })}
+            >
               <HeroAvatar heroId={id} size={48} />
             </Card>
           ))}
@@ -65,7 +77,11 @@ function Wardrobe({ model }: { model: AccountTabModel }) {
         <Heading>{say('头像框', 'Frame')}</Heading>
         <div className={styles.frames}>
           {AVATAR_FRAMES.map(({ id, name }) => (
-            <Card key={id} selected={id === getAvatarFrame(looks.avatarFrame).id} onClick={() => model.saveRoleProfile({ avatarFrame: id })}>
+            <Card
+              key={id}
+              selected={id === getAvatarFrame(looks.avatarFrame).id}
+              onClick={() => model.saveRoleProfile({ avatarFrame: id })}
+            >
               <HeroAvatar heroId={looks.avatarHeroId} frame={id} size={48} />
               {say(...name)}
             </Card>
@@ -74,13 +90,26 @@ function Wardrobe({ model }: { model: AccountTabModel }) {
       </section>
       <section>
         <Heading>{say('称号', 'Title')}</Heading>
-        <Segmented label={say('称号', 'Title')} options={titleOptions} value={looks.equippedTitle} onChange={(equippedTitle) => model.saveRoleProfile({ equippedTitle })} />
+        <Segmented
+          label={say('称号', 'Title')}
+          options={titleOptions}
+          value={looks.equippedTitle}
+          onChange={(equippedTitle) => model.saveRoleProfile({ equippedTitle })}
+        />
       </section>
       <section>
         <Heading>{say('签名', 'Signature')}</Heading>
         <div className={styles.signature}>
-          <TextField hideLabel label={say('签名', 'Signature')} maxLength={40} value={looks.signature} onChange={(signature) => model.editLooks({ signature })} />
-          <Button variant="gold" waiting={savingProfile} onClick={() => model.saveRoleProfile()}>{say('保存', 'Save')}</Button>
+          <TextField
+            hideLabel
+            label={say('签名', 'Signature')}
+            maxLength={40}
+            value={looks.signature}
+            onChange={(signature) => model.editLooks({ signature })}
+          />
+          <Button variant="gold" waiting={savingProfile} onClick={() => model.saveRoleProfile()}>
+            {say('保存', 'Save')}
+          </Button>
         </div>
       </section>
     </div>

@@ -1,10 +1,9 @@
-import { useEffect, useState } from 'react';
 import { setKeybinds, useSettings } from '#app/settings/settings-model';
+import { useKeyCapture } from '#app/settings/use-key-capture';
 import {
   DEFAULT_KEYBINDS,
   formatKeyCodeLabel,
   KEYBIND_LABELS,
-  rebindKey,
   resolveKeybinds,
 } from '#shared/input/keybinds';
 import { Button } from '#ui/controls/button.tsx';
@@ -21,19 +20,7 @@ const ACTIONS = Object.keys(KEYBIND_LABELS) as Action[];
 export function KeybindList() {
   const { say } = useI18n();
   const keys = resolveKeybinds(useSettings((state) => state.keybinds));
-  const [waiting, setWaiting] = useState<Action | null>(null);
-  useEffect(() => {
-    if (!waiting) return;
-    const takeKey = (event: KeyboardEvent) => {
-      event.preventDefault();
-      event.stopImmediatePropagation();
-      if (event.code && event.code !== 'Escape')
-        setKeybinds(rebindKey(useSettings.getState().keybinds, waiting, event.code));
-      setWaiting(null);
-    };
-    addEventListener('keydown', takeKey, true);
-    return () => removeEventListener('keydown', takeKey, true);
-  }, [waiting]);
+  const [waiting, setWaiting] = useKeyCapture(keys, setKeybinds);
   const reset = (
     <Button size="small" variant="quiet" onClick={() => setKeybinds({ ...DEFAULT_KEYBINDS })}>
       {say('恢复默认', 'Reset')}

@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
-import { useDisplayRank } from '#app/account/account-model';
+import { setBalances, useDisplayRank } from '#app/account/account-model';
+import { apiClient } from '#app/account/api-client';
 import { type BattleResult, useBattle } from '#app/battle/battle-model';
 import { leaveBattle, playAgain, watchReplay } from '#app/battle/launch/launch-battle';
 import { Personal } from '#app/battle/results/personal.tsx';
@@ -9,6 +10,7 @@ import { type MatchResultProps, type ResultView, useResultView } from '#app/batt
 import { Scorecard } from '#app/battle/results/scorecard.tsx';
 import { Splash } from '#app/battle/results/splash.tsx';
 import { TeamLikes } from '#app/battle/results/team-likes.tsx';
+import { MatchSupplyButton } from '#app/economy/rewards/match-supply-button.tsx';
 import { useLobby } from '#app/lobby/lobby-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { isDesktopViewport } from '#client/viewport/device-kind';
@@ -25,12 +27,15 @@ export function ConnectedResult({ result }: { result: BattleResult }) {
   const recording = useBattle((battle) => battle.recordedReplay);
   const isWatched = useBattle((battle) => battle.launch?.spectate);
   const controlMode = useViewport((viewport) => viewport.controlMode);
+  const hasBonus =
+    result.matchId !== undefined && apiClient.loggedIn && !isWatched && result.hud.modeId !== 'training';
   return (
     <MobileMatchResultScreen
       {...result}
       rank={useDisplayRank()}
       settlementSummary={lastMatch?.matchId === result.matchId ? lastMatch?.summary : undefined}
       isWatched={isWatched}
+      videoBonus={hasBonus && <MatchSupplyButton matchId={result.matchId} onBalancesUpdated={setBalances} />}
       hasRecordedReplay={recording !== null}
       highlightCount={recording?.highlights.length}
       effectiveControlMode={controlMode}

@@ -40,6 +40,9 @@ export const BATTLE_PANELS: Partial<Record<BattlePanel, ComponentType<BattlePart
     async () =>
       (await import('#app/battle/panels/skill-details/skill-details-modal.tsx')).ConnectedSkillDetails,
   ),
+  settings: lazyWindow<BattlePartProps>(
+    async () => (await import('#app/settings/window/connected-window.tsx')).BattleSettingsPanel,
+  ),
   hud_editor: HudLayoutEditor,
   quick_chat: QuickChatDrawer,
   emote_wheel: EmoteWheel,

@@ -37,9 +37,17 @@ export function AdRewardPanel({ onBalancesUpdated, matchId }: AdRewardPanelProps
 
   const tools = (
     <>
-      <span className={text.faint}>{say('每日 05:00 重置 · 同一账号各端共享', 'Resets at 05:00 UTC+8 · Shared across devices')}</span>
+      <span className={text.faint}>
+        {say('每日 05:00 重置 · 同一账号各端共享', 'Resets at 05:00 UTC+8 · Shared across devices')}
+      </span>
       {model.accountId && (
-        <Button size="small" variant="quiet" glyph="refresh" disabled={busy} onClick={() => void model.refresh()}>
+        <Button
+          size="small"
+          variant="quiet"
+          glyph="refresh"
+          disabled={busy}
+          onClick={() => void model.refresh()}
+        >
           {busy ? say('同步中', 'Syncing') : say('刷新进度', 'Refresh')}
         </Button>
       )}
@@ -47,9 +55,13 @@ export function AdRewardPanel({ onBalancesUpdated, matchId }: AdRewardPanelProps
   );
   return (
     <section className={styles.stack}>
-      <Heading tools={tools}>{matchId ? say('战后补给', 'Post-match bonus') : say('每日补给', 'Daily supplies')}</Heading>
+      <Heading tools={tools}>
+        {matchId ? say('战后补给', 'Post-match bonus') : say('每日补给', 'Daily supplies')}
+      </Heading>
       <WhereToWatch {...{ status, busy, matchId }} accountId={model.accountId} />
-      <p role="status" className={styles.line} data-tone={status ? 'jade' : 'cinnabar'}>{line}</p>
+      <p role="status" className={styles.line} data-tone={status ? 'jade' : 'cinnabar'}>
+        {line}
+      </p>
       <div className={styles.offers}>
         {AD_REWARD_OFFERS.filter(({ id }) => !matchId || id === MATCH_BONUS_OFFER_ID).map((offer) => (
           <OfferRow key={offer.id} {...{ model, offer, matchId }} />
@@ -60,17 +72,35 @@ export function AdRewardPanel({ onBalancesUpdated, matchId }: AdRewardPanelProps
   );
 }
 
-function OfferRow({ model, offer, matchId }: { model: VideoRewardsModel; offer: AdRewardOffer; matchId?: string }) {
+function OfferRow({
+  model,
+  offer,
+  matchId,
+}: {
+  model: VideoRewardsModel;
+  offer: AdRewardOffer;
+  matchId?: string;
+}) {
   const { say, zh } = useI18n();
   const state = useStore(model.store);
   const placement = state.status?.placements.find(({ id }) => id === offer.id);
   const { rewards, dailyLimit } = placement ?? offer;
   const label = offerStateLabel(offer.id, state, matchId);
-  const title = offer.id === 'hero_trial_unlock' ? say('玄霄、瓦格纳各 3 天体验卡', 'Xuanxiao & Vagner · 3 days') : formatRewards(rewards, zh, ' + ');
+  const title =
+    offer.id === 'hero_trial_unlock'
+      ? say('玄霄、瓦格纳各 3 天体验卡', 'Xuanxiao & Vagner · 3 days')
+      : formatRewards(rewards, zh, ' + ');
   const occasion = offer.id === MATCH_BONUS_OFFER_ID ? say('战后补给 · ', 'Match bonus · ') : '';
-  const count = placement ? `${say('今日剩余 ', 'Remaining ')}${placement.remainingToday}/` : say('每日上限 ', 'Daily limit ');
+  const count = placement
+    ? `${say('今日剩余 ', 'Remaining ')}${placement.remainingToday}/`
+    : say('每日上限 ', 'Daily limit ');
   return (
-    <Row picture={<GrantIcon grant={offer.rewards[0]!} size={44} />} title={title} detail={occasion + count + dailyLimit} highlighted={!label}>
+    <Row
+      picture={<GrantIcon grant={offer.rewards[0]!} size={44} />}
+      title={title}
+      detail={occasion + count + dailyLimit}
+      highlighted={!label}
+    >
       {label ? (
         <span className={text.soft}>{say(...label)}</span>
       ) : (
@@ -82,7 +112,15 @@ function OfferRow({ model, offer, matchId }: { model: VideoRewardsModel; offer: 
   );
 }
 
-function Chests({ model, status, busy }: { model: VideoRewardsModel; status: AdRewardStatus; busy: boolean }) {
+function Chests({
+  model,
+  status,
+  busy,
+}: {
+  model: VideoRewardsModel;
+  status: AdRewardStatus;
+  busy: boolean;
+}) {
   const { say, zh } = useI18n();
   const { totalToday, milestones } = status;
   return (
@@ -96,8 +134,18 @@ function Chests({ model, status, busy }: { model: VideoRewardsModel; status: AdR
               <strong>{`${Math.min(totalToday, target)} / ${target}`}</strong>
               <span className={text.soft}>{formatRewards(rewards, zh, ' + ')}</span>
             </p>
-            <Button size="small" variant={reached && !claimed ? 'jade' : 'ink'} glyph={claimed ? 'check' : undefined} disabled={busy || claimed || !reached} onClick={() => model.claimChest(target)}>
-              {claimed ? say('已领取', 'Claimed') : reached ? say('领取宝箱', 'Claim chest') : say('未达成', 'Locked')}
+            <Button
+              size="small"
+              variant={reached && !claimed ? 'jade' : 'ink'}
+              glyph={claimed ? 'check' : undefined}
+              disabled={busy || claimed || !reached}
+              onClick={() => model.claimChest(target)}
+            >
+              {claimed
+                ? say('已领取', 'Claimed')
+                : reached
+                  ? say('领取宝箱', 'Claim chest')
+                  : say('未达成', 'Locked')}
             </Button>
           </Panel>
         ))}

@@ -32,7 +32,8 @@ export function CurrencyWalletPanel(props: CurrencyWalletPanelProps) {
     setFocus(initialCurrencyFocus);
     setView('earn');
   }
-  const act = (action: EarnAction) => (onEarnAction && action !== 'welfare_ads' ? onEarnAction(action) : setView('ads'));
+  const act = (action: EarnAction) =>
+    onEarnAction && action !== 'welfare_ads' ? onEarnAction(action) : setView('ads');
   const views = [
     { value: 'ads', label: say('视频福利', 'Video rewards') },
     { value: 'earn', label: say('货币获取', 'How to earn') },

@@ -1,4 +1,4 @@
-import { CurrencyGlyph } from '#app/economy/currency-marks.tsx';
+import { CurrencyGlyph, FirstWinBadge } from '#app/economy/currency-marks.tsx';
 import { CURRENCIES, CURRENCY_IDS, type CurrencyBalances, type CurrencyId } from '#shared/economy/currencies';
 import { CURRENCY_SOURCE_GUIDE, type EarnAction } from '#shared/economy/earning-guide';
 import { Button } from '#ui/controls/button.tsx';
@@ -27,7 +27,9 @@ export function EarnGuideView({ balances, focus, onFocus, onAct }: EarnGuideView
   return (
     <>
       <Segmented label={say('货币', 'Currency')} options={chips} value={focus} onChange={onFocus} />
-      <p className={text.soft}>{say(`${nameZh}主要来源：${obtainHintZh}`, obtainHintEn)}</p>
+      <p className={text.soft}>
+        {say(`${nameZh}主要来源：${obtainHintZh}`, obtainHintEn)} {focus !== 'coupon' && <FirstWinBadge />}
+      </p>
       <div className={styles.offers}>
         {CURRENCY_SOURCE_GUIDE[focus].map((source) => (
           <Panel key={source.id} inset className={styles.source} data-highlight={source.highlight}>
@@ -39,7 +41,11 @@ export function EarnGuideView({ balances, focus, onFocus, onAct }: EarnGuideView
             <p className={text.faint}>{say(source.descZh, source.descEn)}</p>
             <footer>
               <Badge tone="gold">{say(source.payoutZh, source.payoutEn)}</Badge>
-              <Button size="small" variant={source.highlight ? 'jade' : 'ink'} onClick={() => onAct(source.action)}>
+              <Button
+                size="small"
+                variant={source.highlight ? 'jade' : 'ink'}
+                onClick={() => onAct(source.action)}
+              >
                 {say(source.ctaZh, source.ctaEn)}
               </Button>
             </footer>

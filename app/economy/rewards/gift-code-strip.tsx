@@ -38,15 +38,27 @@ export function GiftCodeStrip({ onBalancesUpdated, onToast }: GiftCodeStripProps
   };
   return (
     <Panel inset className={styles.codes}>
-      <strong>{say('官方福利口令 / 礼包码立领三货币（免费送金币·钻石·点券）', 'Instant Gift Code (CDK) Redemption')}</strong>
+      <strong>
+        {say('官方福利口令 / 礼包码立领三货币（免费送金币·钻石·点券）', 'Instant Gift Code (CDK) Redemption')}
+      </strong>
       <div>
         <span className={text.faint}>{say('点击一键填入开服口令：', 'Click a starter code:')}</span>
         {GIFT_CODE_TABLE.map(({ code }) => (
-          <Button key={code} size="small" variant="quiet" onClick={() => setTyped(code)}>{code}</Button>
+          <Button key={code} size="small" variant="quiet" onClick={() => setTyped(code)}>
+            {code}
+          </Button>
         ))}
       </div>
       <form onSubmit={redeemHubGiftCode}>
-        <TextField hideLabel glyph="gift" label={say('礼包码', 'Gift code')} placeholder={say('输入礼包码，如 VANTOR2026', 'Enter a code, e.g. VANTOR2026')} maxLength={64} value={typed} onChange={(value) => setTyped(value.toUpperCase())} />
+        <TextField
+          hideLabel
+          glyph="gift"
+          label={say('礼包码', 'Gift code')}
+          placeholder={say('输入礼包码，如 VANTOR2026', 'Enter a code, e.g. VANTOR2026')}
+          maxLength={64}
+          value={typed}
+          onChange={(value) => setTyped(value.toUpperCase())}
+        />
         <Button type="submit" variant="gold" disabled={!canRedeem}>
           {redeeming ? say('兑换中...', 'Redeeming...') : say('立即兑换', 'Redeem')}
         </Button>

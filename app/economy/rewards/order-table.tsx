@@ -7,22 +7,41 @@ import { Heading } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './rewards.module.css';
 
-const COLUMNS = [['订单号', 'Order ID'], ['商品 ID', 'Product'], ['消耗', 'Price'], ['渠道', 'Channel'], ['状态', 'Status'], ['时间', 'Created']] as const;
+const COLUMNS = [
+  ['订单号', 'Order ID'],
+  ['商品 ID', 'Product'],
+  ['消耗', 'Price'],
+  ['渠道', 'Channel'],
+  ['状态', 'Status'],
+  ['时间', 'Created'],
+] as const;
 
 export function OrderTable({ orders }: { orders: readonly ShopOrder[] }) {
   const { say } = useI18n();
-  const count = <span className={text.faint}>{say(`共 ${orders.length} 笔记录`, `${orders.length} orders`)}</span>;
+  const count = (
+    <span className={text.faint}>{say(`共 ${orders.length} 笔记录`, `${orders.length} orders`)}</span>
+  );
   return (
     <section>
       <Heading tools={count}>{say('最近商城购买与订单流水', 'Recent Store Orders')}</Heading>
       {orders.length === 0 ? (
-        <Empty title={say('暂无商城订单记录，前往「商品 -> 道具/礼包」选购心仪道具吧！', 'No store orders yet.')} />
+        <Empty
+          title={say('暂无商城订单记录，前往「商品 -> 道具/礼包」选购心仪道具吧！', 'No store orders yet.')}
+        />
       ) : (
         <table className={styles.orders}>
           <thead>
-            <tr>{COLUMNS.map(([zh, en]) => <th key={en}>{say<string>(zh, en)}</th>)}</tr>
+            <tr>
+              {COLUMNS.map(([zh, en]) => (
+                <th key={en}>{say<string>(zh, en)}</th>
+              ))}
+            </tr>
           </thead>
-          <tbody>{orders.map((order) => <OrderRow key={order.orderId} order={order} />)}</tbody>
+          <tbody>
+            {orders.map((order) => (
+              <OrderRow key={order.orderId} order={order} />
+            ))}
+          </tbody>
         </table>
       )}
     </section>
@@ -39,7 +58,11 @@ function OrderRow({ order }: { order: ShopOrder }) {
       <td>{`${order.priceAmount} ${currencyDisplayName(order.priceCurrency, zh)}`}</td>
       <td>{channel === 'wallet' ? say('游戏钱包', 'Wallet') : channel}</td>
       <td>
-        {status === 'delivered' ? <Badge tone="jade">{say('已发货', 'Delivered')}</Badge> : <Badge tone={status === 'refunded' ? 'cinnabar' : 'gold'}>{status}</Badge>}
+        {status === 'delivered' ? (
+          <Badge tone="jade">{say('已发货', 'Delivered')}</Badge>
+        ) : (
+          <Badge tone={status === 'refunded' ? 'cinnabar' : 'gold'}>{status}</Badge>
+        )}
       </td>
       <td>{new Date(order.createdAt).toLocaleString(locale)}</td>
     </tr>

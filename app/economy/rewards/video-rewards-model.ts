@@ -20,7 +20,12 @@ const REFRESH_MARGIN_MS = 350;
 
 /** The video rewards of the account that was signed in when it was made, for as long as a panel shows them. */
 export class VideoRewardsModel {
-  readonly store = createStore<VideoRewardsState>(() => ({ status: undefined, line: '', busy: false, passedSec: 0 }));
+  readonly store = createStore<VideoRewardsState>(() => ({
+    status: undefined,
+    line: '',
+    busy: false,
+    passedSec: 0,
+  }));
   readonly accountId = apiClient.accountId;
   onBalancesUpdated: ((balances: CurrencyBalances) => void) | undefined;
   private isOpen = false;
@@ -59,7 +64,11 @@ export class VideoRewardsModel {
   claimOffer(offerId: string): Promise<void> {
     const matchId = offerId === MATCH_BONUS_OFFER_ID ? this.store.getState().status?.matchId : undefined;
     return this.refresh(async () => {
-      const { skipAd, sessionId, adToken, provider } = await apiClient.createAdSession(offerId, 'web_commercial', matchId);
+      const { skipAd, sessionId, adToken, provider } = await apiClient.createAdSession(
+        offerId,
+        'web_commercial',
+        matchId,
+      );
       if (!skipAd || apiClient.accountId !== this.accountId) throw new Error('Pass expired');
       return apiClient.claimAdSession({ sessionId, adToken, provider });
     });
@@ -75,11 +84,16 @@ export class VideoRewardsModel {
 
   private startTimers({ placements }: AdRewardStatus): void {
     const arrival = Date.now();
-    const cooldowns = placements.map(({ cooldownRemainingSec }) => 1000 * cooldownRemainingSec).filter((ms) => ms > 0);
+    const cooldowns = placements
+      .map(({ cooldownRemainingSec }) => 1000 * cooldownRemainingSec)
+      .filter((ms) => ms > 0);
     const wait = Math.min(economyDayStart(arrival) + DAY_MS - arrival, ...cooldowns);
     this.nextRefresh = setTimeout(this.refreshIfSeen, wait + REFRESH_MARGIN_MS);
     if (cooldowns.length === 0) return;
-    this.ticker = setInterval(() => this.store.setState({ passedSec: Math.floor((Date.now() - arrival) / 1000) }), 1000);
+    this.ticker = setInterval(
+      () => this.store.setState({ passedSec: Math.floor((Date.now() - arrival) / 1000) }),
+      1000,
+    );
   }
 
   private stopTimers(): void {
@@ -90,7 +104,9 @@ export class VideoRewardsModel {
 
 function lineAbout(status: AdRewardStatus | undefined): string {
   if (!status) return say('暂未确认最新进度，请刷新查看。', 'Could not confirm rewards. Refresh to check.');
-  return status.rewards ? say('已到账 · ', 'Received · ') + formatRewards(status.rewards, isChinese(), ' + ') : '';
+  return status.rewards
+    ? say('已到账 · ', 'Received · ') + formatRewards(status.rewards, isChinese(), ' + ')
+    : '';
 }
 
 /** The words that stand in an offer's row; none where it can be claimed. `matchId` is the match that the panel is for. */
@@ -101,12 +117,16 @@ export function offerStateLabel(
 ): [zh: string, en: string] | undefined {
   const placement = status?.placements.find(({ id }) => id === offerId);
   if (!status || !placement) return ['奖励预览', 'Preview'];
-  const isMatchLocked = offerId === MATCH_BONUS_OFFER_ID && (!status.matchId || (matchId ?? status.matchId) !== status.matchId);
+  const isMatchLocked =
+    offerId === MATCH_BONUS_OFFER_ID && (!status.matchId || (matchId ?? status.matchId) !== status.matchId);
   const wait = placement.cooldownRemainingSec - passedSec;
   if (status.adFreeActive && placement.canWatch && !isMatchLocked) return undefined;
   if (placement.paused) return ['已暂停', 'Paused'];
-  if (isMatchLocked) return matchId ? ['暂无可领对局', 'No eligible match'] : ['结算后 1 小时内', 'Within 1h'];
+  if (isMatchLocked)
+    return matchId ? ['暂无可领对局', 'No eligible match'] : ['结算后 1 小时内', 'Within 1h'];
   if (placement.remainingToday === 0) return ['今日已领完', 'Daily limit'];
   if (wait > 0) return [`冷却 ${wait}s`, `Wait ${wait}s`];
-  return status.wechatReady && placement.canWatch ? ['微信内观看', 'Watch in WeChat'] : ['暂不可领', 'Unavailable'];
+  return status.wechatReady && placement.canWatch
+    ? ['微信内观看', 'Watch in WeChat']
+    : ['暂不可领', 'Unavailable'];
 }

@@ -30,15 +30,39 @@ export function WhereToWatch(props: WhereToWatchProps) {
       );
   return (
     <Panel inset className={styles.where}>
-      {link ? <QrCode text={link} size={96} label={say('微信扫码打开小游戏', 'Scan in WeChat')} /> : <Icon folder="ui" name="menu_rewards" size={52} />}
+      {link ? (
+        <QrCode text={link} size={96} label={say('微信扫码打开小游戏', 'Scan in WeChat')} />
+      ) : (
+        <Icon folder="ui" name="menu_rewards" size={52} />
+      )}
       <div className={text.soft}>
         <strong>{say(...headlineOf(props))}</strong>
-        <p>{adFreeActive ? say('有效期至 ', 'Expires ') + new Date(adFreeUntil).toLocaleString(locale) : advice}</p>
+        <p>
+          {adFreeActive
+            ? say('有效期至 ', 'Expires ') + new Date(adFreeUntil).toLocaleString(locale)
+            : advice}
+        </p>
         {accountId && wechatReady && !adFreeActive && (
-          <p>{say(`当前游戏账号 ID ${accountId} · 请核对小游戏中的账号，返回后刷新。`, `Game account ID ${accountId} · Check this ID in the Mini Game and refresh on return.`)}</p>
+          <p>
+            {say(
+              `当前游戏账号 ID ${accountId} · 请核对小游戏中的账号，返回后刷新。`,
+              `Game account ID ${accountId} · Check this ID in the Mini Game and refresh on return.`,
+            )}
+          </p>
         )}
-        {matchId && <p>{say('对局结束后 1 小时内有效，每局一次。跳过不影响原有奖励。', 'Once per match within 1 hour. Base rewards are unchanged.')}</p>}
-        {link && <a href={link} target="_blank" rel="noreferrer">{say('打开微信小游戏', 'Open in WeChat')}</a>}
+        {matchId && (
+          <p>
+            {say(
+              '对局结束后 1 小时内有效，每局一次。跳过不影响原有奖励。',
+              'Once per match within 1 hour. Base rewards are unchanged.',
+            )}
+          </p>
+        )}
+        {link && (
+          <a href={link} target="_blank" rel="noreferrer">
+            {say('打开微信小游戏', 'Open in WeChat')}
+          </a>
+        )}
       </div>
     </Panel>
   );

@@ -12,7 +12,13 @@ import styles from './store.module.css';
 import type { StoreModel } from './store-model';
 import { RARITY_TONES, WareCard } from './ware-card.tsx';
 
-export function CrystalExchangePanel({ model, crystal }: { model: StoreModel; crystal: CrystalExchangeOffer['crystal'] }) {
+export function CrystalExchangePanel({
+  model,
+  crystal,
+}: {
+  model: StoreModel;
+  crystal: CrystalExchangeOffer['crystal'];
+}) {
   const { say } = useI18n();
   const { crystalOffers, itemCounts } = useStore(model.store);
   const count = itemCounts.get(crystal) ?? 0;
@@ -20,17 +26,34 @@ export function CrystalExchangePanel({ model, crystal }: { model: StoreModel; cr
     <>
       <p className={styles.held}>
         <InventoryItemIcon itemId={crystal} size={28} />
-        {crystal === 'honor_crystal' ? say(`当前持有瑶光水晶：×${count}`, `Honor Crystals: x${count}`) : say(`当前持有星耀水晶：×${count}`, `Star Crystals: x${count}`)}
-        <span className={text.faint}>{say('历史持有水晶可在此直接兑换典藏英雄与礼包', 'Redeem existing crystals directly for rewards')}</span>
+        {crystal === 'honor_crystal'
+          ? say(`当前持有瑶光水晶：×${count}`, `Honor Crystals: x${count}`)
+          : say(`当前持有星耀水晶：×${count}`, `Star Crystals: x${count}`)}
+        <span className={text.faint}>
+          {say('历史持有水晶可在此直接兑换典藏英雄与礼包', 'Redeem existing crystals directly for rewards')}
+        </span>
       </p>
-      <List items={crystalOffers.filter((offer) => offer.crystal === crystal)} keyOf={({ id }) => id} empty={<Empty title={say('暂无可兑换的珍宝', 'Nothing to redeem')} />} className={styles.treasures}>
+      <List
+        items={crystalOffers.filter((offer) => offer.crystal === crystal)}
+        keyOf={({ id }) => id}
+        empty={<Empty title={say('暂无可兑换的珍宝', 'Nothing to redeem')} />}
+        className={styles.treasures}
+      >
         {(offer) => <CrystalCard {...{ model, offer }} isAffordable={count >= offer.cost} />}
       </List>
     </>
   );
 }
 
-function CrystalCard({ model, offer, isAffordable }: { model: StoreModel; offer: CrystalExchangeOffer; isAffordable: boolean }) {
+function CrystalCard({
+  model,
+  offer,
+  isAffordable,
+}: {
+  model: StoreModel;
+  offer: CrystalExchangeOffer;
+  isAffordable: boolean;
+}) {
   const { say } = useI18n();
   const { ownedHeroIds, ownedSkinIds, busyActionId } = useStore(model.store);
   const { id, kind, targetId, crystal, cost, rarity } = offer;
@@ -48,9 +71,24 @@ function CrystalCard({ model, offer, isAffordable }: { model: StoreModel; offer:
     </>
   );
   return (
-    <WareCard art={{ picture: <OfferPicture offer={offer} /> }} tone={tone} badges={<Badge tone={tone}>{kinds[kind]}</Badge>} name={say(offer.nameZh, offer.nameEn)} detail={offer.subtitleZh}>
-      <Button size="small" variant={owned ? 'jade' : isAffordable ? 'gold' : 'ink'} disabled={owned || busyActionId !== undefined} onClick={() => void model.exchangeCrystalOffer(offer)}>
-        {owned ? say('已拥有', 'Owned') : busyActionId === `crystal:${id}` ? say('兑换中...', 'Redeeming...') : price}
+    <WareCard
+      art={{ picture: <OfferPicture offer={offer} /> }}
+      tone={tone}
+      badges={<Badge tone={tone}>{kinds[kind]}</Badge>}
+      name={say(offer.nameZh, offer.nameEn)}
+      detail={offer.subtitleZh}
+    >
+      <Button
+        size="small"
+        variant={owned ? 'jade' : isAffordable ? 'gold' : 'ink'}
+        disabled={owned || busyActionId !== undefined}
+        onClick={() => void model.exchangeCrystalOffer(offer)}
+      >
+        {owned
+          ? say('已拥有', 'Owned')
+          : busyActionId === `crystal:${id}`
+            ? say('兑换中...', 'Redeeming...')
+            : price}
       </Button>
     </WareCard>
   );

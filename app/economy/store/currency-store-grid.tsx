@@ -27,12 +27,27 @@ export function CurrencyStoreGrid({ model }: { model: StoreModel }) {
   return (
     <>
       <div className={styles.bar}>
-        <Segmented label={say('货币', 'Currency')} options={filters} value={state.priceFilter} onChange={(priceFilter) => model.go({ priceFilter })} />
-        <Button size="small" variant="quiet" onClick={() => model.go({ tab: 'welfare', currencyFocus: undefined })}>
+        <Segmented
+          label={say('货币', 'Currency')}
+          options={filters}
+          value={state.priceFilter}
+          onChange={(priceFilter) => model.go({ priceFilter })}
+        />
+        <Button
+          size="small"
+          variant="quiet"
+          onClick={() => model.go({ tab: 'welfare', currencyFocus: undefined })}
+        >
           {say('缺货币？看广告免费领点券/钻石/金币', 'Need Currency? Watch Free Ads')}
         </Button>
       </div>
-      <List key={state.goods} items={filteredProducts(state)} keyOf={({ id }) => id} empty={<NoMatch />} className={styles.products}>
+      <List
+        key={state.goods}
+        items={filteredProducts(state)}
+        keyOf={({ id }) => id}
+        empty={<NoMatch />}
+        className={styles.products}
+      >
         {(product) => <ProductCard {...{ model, product }} />}
       </List>
     </>
@@ -61,15 +76,34 @@ function ProductCard({ model, product }: { model: StoreModel; product: ShopProdu
         <p className={text.faint}>{product.desc}</p>
       </div>
       <p className={styles.chips}>
-        {limit && <Badge tone={isSoldOut ? 'plain' : 'gold'}>{purchaseLimitLabel(limit.period, bought, limit.count, zh)}</Badge>}
-        {product.grants.map((grant) => formatRewardLabel(grant, zh)).map((label) => <Badge key={label} tone="azure">{label}</Badge>)}
+        {limit && (
+          <Badge tone={isSoldOut ? 'plain' : 'gold'}>
+            {purchaseLimitLabel(limit.period, bought, limit.count, zh)}
+          </Badge>
+        )}
+        {product.grants
+          .map((grant) => formatRewardLabel(grant, zh))
+          .map((label) => (
+            <Badge key={label} tone="azure">
+              {label}
+            </Badge>
+          ))}
       </p>
       <footer>
         <CurrencyGlyph currency={price.currency} />
         <strong>{price.amount.toLocaleString(locale)}</strong>
         <span className={text.faint}>{currencyDisplayName(price.currency, zh)}</span>
-        <Button size="small" variant={variant} disabled={isSoldOut || busyActionId !== undefined} onClick={() => void model.purchaseShopProduct(product)}>
-          {isSoldOut ? say('已售罄', 'Sold Out') : busyActionId === `prod:${id}` ? say('购买中...', 'Buying...') : offer}
+        <Button
+          size="small"
+          variant={variant}
+          disabled={isSoldOut || busyActionId !== undefined}
+          onClick={() => void model.purchaseShopProduct(product)}
+        >
+          {isSoldOut
+            ? say('已售罄', 'Sold Out')
+            : busyActionId === `prod:${id}`
+              ? say('购买中...', 'Buying...')
+              : offer}
         </Button>
       </footer>
     </article>

@@ -8,7 +8,8 @@ import { fieldsOf } from '#shared/platform/outside-fields';
 
 const PURCHASES_KEY = 'vantor_rift_device_purchases_v1';
 
-export type DevicePurchase = { ok: true; balances: CurrencyBalances } | { ok: false; reason: 'needs_account' | 'sold_out' | 'short' };
+export type DevicePurchase =
+  { ok: true; balances: CurrencyBalances } | { ok: false; reason: 'needs_account' | 'sold_out' | 'short' };
 
 /** The device has no bag, so it sells only what grants currencies. */
 export function buyOnDevice(product: ShopProduct): DevicePurchase {

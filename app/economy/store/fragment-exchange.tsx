@@ -20,7 +20,10 @@ export function SkinFragmentExchangeGrid({ model }: { model: StoreModel }) {
   const none = (
     <Empty
       title={say('当前暂无需要碎片兑换的限定皮肤', 'No fragment-exchange skins currently listed')}
-      hint={say('您持有的皮肤碎片可前往【乾坤袋】按 1 枚 = 5 灵玉直接折算。', 'You can convert Skin Fragments in Bag (1 fragment = 5 Jade).')}
+      hint={say(
+        '您持有的皮肤碎片可前往【乾坤袋】按 1 枚 = 5 灵玉直接折算。',
+        'You can convert Skin Fragments in Bag (1 fragment = 5 Jade).',
+      )}
     />
   );
   return (
@@ -30,9 +33,17 @@ export function SkinFragmentExchangeGrid({ model }: { model: StoreModel }) {
         const tone = RARITY_TONES[tierKey];
         const ribbon = <Badge tone={tone}>{tierKey === 'rare' ? say('勇者', 'Rare') : skin.tierZh}</Badge>;
         return (
-          <WareCard art={{ heroId, tint: skin.accent }} tone={tone} badges={ribbon} name={skin.nameZh} detail={skin.heroMeta.nameZh}>
+          <WareCard
+            art={{ heroId, tint: skin.accent }}
+            tone={tone}
+            badges={ribbon}
+            name={skin.nameZh}
+            detail={skin.heroMeta.nameZh}
+          >
             <ExchangeButton model={model} ware={{ kind: 'skin', id, name: fullSkinName(skin) }} entry={skin}>
-              {skin.owned ? say('✓ 已拥有', 'Owned') : say(`${fragmentCost} 碎片兑换`, `${fragmentCost} Exchange`)}
+              {skin.owned
+                ? say('✓ 已拥有', 'Owned')
+                : say(`${fragmentCost} 碎片兑换`, `${fragmentCost} Exchange`)}
             </ExchangeButton>
           </WareCard>
         );
@@ -46,7 +57,10 @@ export function HeroFragmentExchangeGrid({ model }: { model: StoreModel }) {
   const heroes = buildHeroStoreEntries(useStore(model.store)).filter(({ fragmentCost }) => fragmentCost > 0);
   const none = (
     <Empty
-      title={say(`首发 ${UI_HEROES.length} 位仙将已全部永久免费开放`, `All ${UI_HEROES.length} Launch Heroes Are Permanently Free`)}
+      title={say(
+        `首发 ${UI_HEROES.length} 位仙将已全部永久免费开放`,
+        `All ${UI_HEROES.length} Launch Heroes Are Permanently Free`,
+      )}
       hint={say(
         '无需使用碎片解锁英雄，多余的英雄碎片可前往【乾坤袋】按 1 枚 = 20 灵石直接折算。',
         'No fragments needed to unlock heroes. Convert extra Hero Fragments in Bag (1 fragment = 20 Spirit Stones).',
@@ -61,7 +75,13 @@ export function HeroFragmentExchangeGrid({ model }: { model: StoreModel }) {
         const picture = <HeroAvatar heroId={id} size={60} frame={owned ? 'gold' : 'select'} />;
         const role = <Badge>{say<string>(ROLE_NAMES_ZH[meta.role], meta.role)}</Badge>;
         return (
-          <WareCard art={{ picture }} tone="azure" badges={role} name={name} detail={say(meta.titleZh, meta.titleEn)}>
+          <WareCard
+            art={{ picture }}
+            tone="azure"
+            badges={role}
+            name={name}
+            detail={say(meta.titleZh, meta.titleEn)}
+          >
             <ExchangeButton model={model} ware={{ kind: 'hero', id, name }} entry={hero}>
               {owned ? say('已拥有', 'Owned') : fragmentCost + say(' 兑换', '')}
             </ExchangeButton>
@@ -84,7 +104,12 @@ function ExchangeButton({ model, ware, entry: { owned, fragmentCost }, children 
   const itemId = FRAGMENT_ITEM_IDS[ware.kind];
   const isAffordable = !owned && (itemCounts.get(itemId) ?? 0) >= fragmentCost;
   return (
-    <Button size="small" variant={isAffordable ? 'gold' : 'ink'} disabled={owned || busyActionId !== undefined} onClick={() => model.exchangeWithFragments(ware)}>
+    <Button
+      size="small"
+      variant={isAffordable ? 'gold' : 'ink'}
+      disabled={owned || busyActionId !== undefined}
+      onClick={() => model.exchangeWithFragments(ware)}
+    >
       {!owned && <InventoryItemIcon itemId={itemId} size={20} />}
       {children}
     </Button>

@@ -15,7 +15,9 @@ export function HeroOfferCard({ model, hero }: { model: StoreModel; hero: HeroSt
   const { say } = useI18n();
   const { id, meta, owned, offers } = hero;
   const name = say(meta.nameZh, meta.nameEn);
-  const prices = CURRENCY_IDS.flatMap((currency) => offers.find((offer) => offer.currency === currency) ?? []);
+  const prices = CURRENCY_IDS.flatMap(
+    (currency) => offers.find((offer) => offer.currency === currency) ?? [],
+  );
   const badges = (
     <>
       <Badge>{say<string>(ROLE_NAMES_ZH[meta.role], meta.role)}</Badge>
@@ -27,7 +29,9 @@ export function HeroOfferCard({ model, hero }: { model: StoreModel; hero: HeroSt
   return (
     <WareCard art={{ heroId: id }} tone={owned ? 'jade' : 'gold'} {...{ badges, name, detail }}>
       {owned ? (
-        <span className={styles.had}>{hero.isFreeStarter ? say('免费神将', 'Starter') : say('已收入麾下', 'Unlocked')}</span>
+        <span className={styles.had}>
+          {hero.isFreeStarter ? say('免费神将', 'Starter') : say('已收入麾下', 'Unlocked')}
+        </span>
       ) : (
         <PriceButtons {...{ model, prices }} ware={{ kind: 'hero', id, name }} />
       )}
@@ -51,13 +55,30 @@ export function SkinOfferCard({ model, skin }: { model: StoreModel; skin: SkinSt
     </>
   );
   return (
-    <WareCard art={{ heroId }} {...{ tone, badges }} name={nameZh} detail={`${heroMeta.nameZh} · ${ROLE_NAMES_ZH[heroMeta.role]}`}>
+    <WareCard
+      art={{ heroId }}
+      {...{ tone, badges }}
+      name={nameZh}
+      detail={`${heroMeta.nameZh} · ${ROLE_NAMES_ZH[heroMeta.role]}`}
+    >
       {owned ? (
-        <Button size="small" variant="jade" onClick={() => wear(say(`已穿戴${named}`, `Equipped ${nameZh}`))}>{say('穿戴', 'Equip')}</Button>
+        <Button size="small" variant="jade" onClick={() => wear(say(`已穿戴${named}`, `Equipped ${nameZh}`))}>
+          {say('穿戴', 'Equip')}
+        </Button>
       ) : (
         <>
-          <PriceButtons model={model} prices={skin.offers.slice(0, 2)} ware={{ kind: 'skin', id, name: fullSkinName(skin) }} />
-          <button type="button" className={styles.price} onClick={() => wear(say(`已试穿预览${named}`, `Previewing ${nameZh}`))}>试</button>
+          <PriceButtons
+            model={model}
+            prices={skin.offers.slice(0, 2)}
+            ware={{ kind: 'skin', id, name: fullSkinName(skin) }}
+          />
+          <button
+            type="button"
+            className={styles.price}
+            onClick={() => wear(say(`已试穿预览${named}`, `Previewing ${nameZh}`))}
+          >
+            试
+          </button>
         </>
       )}
     </WareCard>
@@ -68,7 +89,13 @@ function PriceButtons({ model, ware, prices }: { model: StoreModel; ware: Ware; 
   const { say } = useI18n();
   const isBusy = useStore(model.store, ({ busyActionId }) => busyActionId !== undefined);
   return prices.map(({ currency, amount }) => (
-    <button key={currency} type="button" className={styles.price} disabled={isBusy} onClick={() => model.purchaseStoreOffer(ware, currency)}>
+    <button
+      key={currency}
+      type="button"
+      className={styles.price}
+      disabled={isBusy}
+      onClick={() => model.purchaseStoreOffer(ware, currency)}
+    >
       <CurrencyGlyph currency={currency} size={16} />
       {amount + say(CURRENCIES[currency].shortZh, CURRENCIES[currency].shortEn)}
     </button>

@@ -50,14 +50,22 @@ const BANNERS: Record<StoreRail, StoreBanner> = {
   },
 };
 
-const HOT_ON_A_PHONE: Partial<StoreBanner> = { ctaZh: '视频福利', step: { tab: 'welfare', currencyFocus: undefined } };
+const HOT_ON_A_PHONE: Partial<StoreBanner> = {
+  ctaZh: '视频福利',
+  step: { tab: 'welfare', currencyFocus: undefined },
+};
 
 /** A skin of such a name does not head the page. */
 const GRIM_NAME = /炼狱|魔猿|噬魂|幽冥/;
 
-export function buildStoreBanner(rail: StoreRail, skins: readonly SkinStoreEntry[], isMobile: boolean): StoreBanner {
+export function buildStoreBanner(
+  rail: StoreRail,
+  skins: readonly SkinStoreEntry[],
+  isMobile: boolean,
+): StoreBanner {
   const banner = { ...BANNERS[rail], ...(rail === 'hot' && isMobile && HOT_ON_A_PHONE) };
-  const skin = rail === 'hot' ? pickFeaturedSkin(skins) : skins.find(({ heroId }) => heroId === banner.heroId);
+  const skin =
+    rail === 'hot' ? pickFeaturedSkin(skins) : skins.find(({ heroId }) => heroId === banner.heroId);
   if (!skin) return banner;
   const { heroId, heroMeta, nameZh } = skin;
   const titleZh = GRIM_NAME.test(nameZh) ? banner.titleZh : nameZh;

@@ -2,7 +2,14 @@ import { getUiHero, UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { type HeroRole, ROLE_NAMES_ZH, type UiHeroRecord } from '#catalog/heroes/hero-record';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import type { CatalogSkin, ShopProduct } from '#shared/account-api/store';
-import { DEFAULT_HERO_OFFERS, HERO_FRAGMENT_COST, type Price, SKIN_RARITIES, type SkinRarity, skinRarityOf } from '#shared/economy/hero-offers';
+import {
+  DEFAULT_HERO_OFFERS,
+  HERO_FRAGMENT_COST,
+  type Price,
+  SKIN_RARITIES,
+  type SkinRarity,
+  skinRarityOf,
+} from '#shared/economy/hero-offers';
 import type { StoreState } from './store-state';
 
 interface StoreEntry {
@@ -32,10 +39,18 @@ export type RoleFilter = 'all' | HeroRole;
 
 export const ROLE_FILTERS: readonly { id: RoleFilter; zh: string; en: string }[] = [
   { id: 'all', zh: '全部', en: 'All' },
-  ...(['Tank', 'Fighter', 'Assassin', 'Mage', 'Marksman', 'Support'] as const).map((id) => ({ id, zh: ROLE_NAMES_ZH[id], en: id })),
+  ...(['Tank', 'Fighter', 'Assassin', 'Mage', 'Marksman', 'Support'] as const).map((id) => ({
+    id,
+    zh: ROLE_NAMES_ZH[id],
+    en: id,
+  })),
 ];
 
-export function buildHeroStoreEntries({ serverHeroes, ownedHeroIds, weeklyFree }: StoreState): HeroStoreEntry[] {
+export function buildHeroStoreEntries({
+  serverHeroes,
+  ownedHeroIds,
+  weeklyFree,
+}: StoreState): HeroStoreEntry[] {
   return UI_HEROES.map((meta) => {
     const { id } = meta;
     const listed = serverHeroes.find((hero) => hero.id === id);
@@ -62,25 +77,34 @@ export function buildSkinStoreEntries({ serverSkins, ownedSkinIds }: StoreState)
 
 export function pickFeaturedSkin(skins: readonly SkinStoreEntry[]): SkinStoreEntry | undefined {
   const named = (id: string) => skins.find((skin) => skin.id === id);
-  return named('chiyan_classic') ?? named('shuangling_classic') ?? skins.find(({ tierKey }) => tierKey === 'legendary') ?? skins[0];
+  return (
+    named('chiyan_classic') ??
+    named('shuangling_classic') ??
+    skins.find(({ tierKey }) => tierKey === 'legendary') ??
+    skins[0]
+  );
 }
 
 export function filteredHeroes(state: StoreState): HeroStoreEntry[] {
   return buildHeroStoreEntries(state).filter(
-    ({ meta }) => hasRole(meta, state.role) && mentions(state.search, [meta.nameZh, meta.nameEn, meta.titleZh]),
+    ({ meta }) =>
+      hasRole(meta, state.role) && mentions(state.search, [meta.nameZh, meta.nameEn, meta.titleZh]),
   );
 }
 
 export function filteredSkins(state: StoreState): SkinStoreEntry[] {
   return buildSkinStoreEntries(state).filter(
-    ({ nameZh, heroMeta }) => hasRole(heroMeta, state.role) && mentions(state.search, [nameZh, heroMeta.nameZh, heroMeta.nameEn]),
+    ({ nameZh, heroMeta }) =>
+      hasRole(heroMeta, state.role) && mentions(state.search, [nameZh, heroMeta.nameZh, heroMeta.nameEn]),
   );
 }
 
 export function filteredProducts({ products, goods, priceFilter, search }: StoreState): ShopProduct[] {
   return products.filter(
     ({ id, name, desc, category, price }) =>
-      category === goods && (priceFilter === 'all' || price.currency === priceFilter) && mentions(search, [name, desc, id]),
+      category === goods &&
+      (priceFilter === 'all' || price.currency === priceFilter) &&
+      mentions(search, [name, desc, id]),
   );
 }
 
@@ -93,7 +117,11 @@ function skinsOfTheCatalog(): CatalogSkin[] {
   return UI_HEROES.flatMap(({ id: heroId, skins }) =>
     skins
       .filter(({ tier }) => tier !== 'classic')
-      .map(({ id, priceCoupons }) => ({ id, heroId, offers: [{ currency: 'coupon' as const, amount: priceCoupons }] })),
+      .map(({ id, priceCoupons }) => ({
+        id,
+        heroId,
+        offers: [{ currency: 'coupon' as const, amount: priceCoupons }],
+      })),
   );
 }
 
@@ -101,7 +129,9 @@ function describeSkin({ id, heroId, offers, fragmentCost }: CatalogSkin): Omit<S
   const heroMeta = getUiHero(heroId);
   const data = HERO_DATA_TABLE.get(heroId)?.skins?.find((skin) => skin.id === id);
   const shown = heroMeta.skins.find((skin) => skin.id === id);
-  const tierZh = data?.tier ?? SKIN_RARITIES[shown?.tier === 'legendary' || shown?.tier === 'epic' ? shown.tier : 'rare'].tierZh;
+  const tierZh =
+    data?.tier ??
+    SKIN_RARITIES[shown?.tier === 'legendary' || shown?.tier === 'epic' ? shown.tier : 'rare'].tierZh;
   const tierKey = skinRarityOf(tierZh);
   return {
     id,

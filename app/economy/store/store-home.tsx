@@ -32,9 +32,17 @@ export function StoreHome({ model, isMobile }: StoreHomeProps) {
   return (
     <div className={styles.home}>
       <div key={banner.heroId} className={styles.art}>
-        <Picture src={heroSplashUrl(banner.heroId)} fallback={<Picture src={heroCardImageUrl(banner.heroId)} />} />
+        <Picture
+          src={heroSplashUrl(banner.heroId)}
+          fallback={<Picture src={heroCardImageUrl(banner.heroId)} />}
+        />
       </div>
-      <Tabs label={say('精选', 'Highlights')} options={rails} value={state.rail} onChange={(rail) => model.go({ rail })} />
+      <Tabs
+        label={say('精选', 'Highlights')}
+        options={rails}
+        value={state.rail}
+        onChange={(rail) => model.go({ rail })}
+      />
       <Banner {...{ model, banner }} />
       <Shortcuts {...{ model, isMobile }} />
     </div>
@@ -58,12 +66,22 @@ function Banner({ model, banner }: { model: StoreModel; banner: StoreBanner }) {
       <p>
         <Badge tone="cinnabar">{say(...banner.badge)}</Badge> {banner.subtitleZh}
       </p>
-      <h3 lang="zh-CN" className={text.lettering}>{banner.titleZh}</h3>
-      <p className={text.soft}>{say(banner.descZh, 'Exclusive recall, cosmic particle trails, voice pack, and entrance animation.')}</p>
+      <h3 lang="zh-CN" className={text.lettering}>
+        {banner.titleZh}
+      </h3>
+      <p className={text.soft}>
+        {say(banner.descZh, 'Exclusive recall, cosmic particle trails, voice pack, and entrance animation.')}
+      </p>
       <div>
-        <Button variant="gold" onClick={() => model.go(banner.step)}>{say(banner.ctaZh, 'Get Now')}</Button>
+        <Button variant="gold" onClick={() => model.go(banner.step)}>
+          {say(banner.ctaZh, 'Get Now')}
+        </Button>
         <Button onClick={showSkins}>{say('详情', 'Details')}</Button>
-        {skin && <Button onClick={() => wear(skin)}>{say(skin.owned ? '立即穿戴' : '查看皮肤', 'Inspect Skin')}</Button>}
+        {skin && (
+          <Button onClick={() => wear(skin)}>
+            {say(skin.owned ? '立即穿戴' : '查看皮肤', 'Inspect Skin')}
+          </Button>
+        )}
       </div>
     </section>
   );
@@ -95,10 +113,31 @@ function Shortcuts({ model, isMobile }: StoreHomeProps) {
     open: () => model.host.onOpenRuneWorkshop?.(),
   };
   const shortcuts: Shortcut[] = [
-    { title: say('天阙名将', 'Celestial Heroes'), subtitle: say('天庭神将 · 查看英雄', 'Curated Immortal Heroes'), tag: say('热销', 'HOT'), heroId: 'pk_jianxian', goldOn: ['hot', 'new'], open: showHeroes },
+    {
+      title: say('天阙名将', 'Celestial Heroes'),
+      subtitle: say('天庭神将 · 查看英雄', 'Curated Immortal Heroes'),
+      tag: say('热销', 'HOT'),
+      heroId: 'pk_jianxian',
+      goldOn: ['hot', 'new'],
+      open: showHeroes,
+    },
     { ...(isMobile ? videos : workshop), heroId: 'vagner', goldOn: ['sale'] },
-    { title: say('仙侠时装', 'Fragment Vault'), subtitle: say(`皮肤碎片 ${itemCounts.get('skin_fragment') ?? 0} · 零氪自由兑换`, 'Exchange Fragments'), tag: say('兑换', 'FREE'), heroId: 'lyra', goldOn: ['return'], open: () => model.go({ tab: 'exchange', exchange: 'skin' }) },
-    { title: say('九州群豪', 'Hero Roster'), subtitle: say('浏览全部仙将与获取途径', 'Explore the roster'), tag: say('群豪', 'HERO'), heroId: 'aeria_frost_archer', goldOn: [], open: showHeroes },
+    {
+      title: say('仙侠时装', 'Fragment Vault'),
+      subtitle: say(`皮肤碎片 ${itemCounts.get('skin_fragment') ?? 0} · 零氪自由兑换`, 'Exchange Fragments'),
+      tag: say('兑换', 'FREE'),
+      heroId: 'lyra',
+      goldOn: ['return'],
+      open: () => model.go({ tab: 'exchange', exchange: 'skin' }),
+    },
+    {
+      title: say('九州群豪', 'Hero Roster'),
+      subtitle: say('浏览全部仙将与获取途径', 'Explore the roster'),
+      tag: say('群豪', 'HERO'),
+      heroId: 'aeria_frost_archer',
+      goldOn: [],
+      open: showHeroes,
+    },
   ];
   return (
     <div className={styles.shortcuts}>

@@ -53,7 +53,10 @@ export class StoreModel {
   readonly store: StoreApi<StoreState>;
   private lastReading = 0;
 
-  constructor(public host: StoreHost, opening: StoreState) {
+  constructor(
+    public host: StoreHost,
+    opening: StoreState,
+  ) {
     this.store = createStore(() => opening);
   }
 
@@ -79,26 +82,32 @@ export class StoreModel {
 
   purchaseStoreOffer({ kind, id, name }: Ware, currency: CurrencyId): Promise<void> {
     const failure = say('购买失败，余额不足或已拥有', 'Purchase failed');
-    return this.ask({ id: `buy:${kind}:${id}:${currency}`, signIn: signInToBuy(), failure, currency }, async () => {
-      const { balances } = await apiClient.buy(kind, id, currency);
-      this.gain({ kind, id }, balances);
-      this.store.setState({ shortage: undefined });
-      return say(`购买成功！已获得【${name}】`, `Purchased ${name}!`);
-    });
+    return this.ask(
+      { id: `buy:${kind}:${id}:${currency}`, signIn: signInToBuy(), failure, currency },
+      async () => {
+        const { balances } = await apiClient.buy(kind, id, currency);
+        this.gain({ kind, id }, balances);
+        this.store.setState({ shortage: undefined });
+        return say(`购买成功！已获得【${name}】`, `Purchased ${name}!`);
+      },
+    );
   }
 
   async purchaseShopProduct(product: ShopProduct): Promise<void> {
     const { id, name, price, grants } = product;
     if (!apiClient.loggedIn) return this.host.onToast(this.purchaseOnDevice(product));
     const failure = say('购买失败，请检查余额或限购次数', 'Purchase failed');
-    return this.ask({ id: `prod:${id}`, signIn: signInToBuy(), failure, currency: price.currency }, async () => {
-      const { order } = await apiClient.createOrder(id);
-      this.host.onAssetsUpdated?.();
-      await this.readHoldings();
-      return order.status === 'delivered'
-        ? say(`购买成功！【${name}】已发放：${formatRewards(grants, true)}`, `Purchased ${name}!`)
-        : say('订单处理中，请稍后在购买记录中查看', 'Your order is being processed. See Orders.');
-    });
+    return this.ask(
+      { id: `prod:${id}`, signIn: signInToBuy(), failure, currency: price.currency },
+      async () => {
+        const { order } = await apiClient.createOrder(id);
+        this.host.onAssetsUpdated?.();
+        await this.readHoldings();
+        return order.status === 'delivered'
+          ? say(`购买成功！【${name}】已发放：${formatRewards(grants, true)}`, `Purchased ${name}!`)
+          : say('订单处理中，请稍后在购买记录中查看', 'Your order is being processed. See Orders.');
+      },
+    );
   }
 
   exchangeCrystalOffer({ id, nameZh, nameEn }: CrystalExchangeOffer): Promise<void> {
@@ -147,12 +156,19 @@ export class StoreModel {
       return say(`离线演示购买成功：【${name}】`, `Purchased ${name} (offline)`);
     }
     if (purchase.reason === 'needs_account') return signInToBuy();
-    if (purchase.reason === 'sold_out') return errorMessage(API_ERROR_CODES.PURCHASE_LIMIT, { limit: limit?.count });
+    if (purchase.reason === 'sold_out')
+      return errorMessage(API_ERROR_CODES.PURCHASE_LIMIT, { limit: limit?.count });
     this.store.setState({ shortage: price.currency });
-    return say(`${currencyDisplayName(price.currency)}不足，点击上方提示查看全部免费获取途径`, 'Insufficient balance');
+    return say(
+      `${currencyDisplayName(price.currency)}不足，点击上方提示查看全部免费获取途径`,
+      'Insufficient balance',
+    );
   }
 
-  private gain({ kind, id }: { kind: CrystalExchangeOffer['kind']; id: string }, balances: CurrencyBalances): void {
+  private gain(
+    { kind, id }: { kind: CrystalExchangeOffer['kind']; id: string },
+    balances: CurrencyBalances,
+  ): void {
     const { ownedHeroIds, ownedSkinIds } = this.store.getState();
     if (kind === 'hero') this.store.setState({ ownedHeroIds: new Set(ownedHeroIds).add(id) });
     if (kind === 'skin') this.store.setState({ ownedSkinIds: new Set(ownedSkinIds).add(id) });
@@ -164,16 +180,27 @@ export class StoreModel {
   }
 
   private async readShelves(): Promise<void> {
-    const [catalog, shelf] = await Promise.all([orNothing(apiClient.storeCatalog()), orNothing(apiClient.shopProducts())]);
+    const [catalog, shelf] = await Promise.all([
+      orNothing(apiClient.storeCatalog()),
+      orNothing(apiClient.shopProducts()),
+    ]);
     if (shelf?.products.length) this.store.setState({ products: shelf.products });
     if (catalog?.crystalVault.length) this.store.setState({ crystalOffers: catalog.crystalVault });
-    if (catalog) this.store.setState({ serverHeroes: catalog.heroes, serverSkins: catalog.skins, weeklyFree: new Set(catalog.weeklyFree.heroIds) });
+    if (catalog)
+      this.store.setState({
+        serverHeroes: catalog.heroes,
+        serverSkins: catalog.skins,
+        weeklyFree: new Set(catalog.weeklyFree.heroIds),
+      });
   }
 
   private async readHoldings(): Promise<void> {
     const reading = ++this.lastReading;
     if (!apiClient.loggedIn) {
-      return this.store.setState(({ products }) => ({ wallet: loadDeviceWallet(), limits: countDevicePurchases(products) }));
+      return this.store.setState(({ products }) => ({
+        wallet: loadDeviceWallet(),
+        limits: countDevicePurchases(products),
+      }));
     }
     const [assets, limits, orders] = await Promise.all([
       orNothing(apiClient.assets()),

@@ -1,7 +1,13 @@
 import { balancesOf } from '#app/account/account-model';
 import type { AccountProfile } from '#app/account/account-profile';
 import type { HeroRole } from '#catalog/heroes/hero-record';
-import type { CatalogSkin, CatalogWare, PurchaseCounts, ShopOrder, ShopProduct } from '#shared/account-api/store';
+import type {
+  CatalogSkin,
+  CatalogWare,
+  PurchaseCounts,
+  ShopOrder,
+  ShopProduct,
+} from '#shared/account-api/store';
 import { CRYSTAL_EXCHANGE_OFFERS, type CrystalExchangeOffer } from '#shared/economy/crystal-offers';
 import type { CurrencyBalances, CurrencyId } from '#shared/economy/currencies';
 import type { WareKind } from '#shared/economy/hero-offers';
@@ -45,7 +51,10 @@ export interface StoreState extends StorePlace {
 }
 
 /** What shows until the server has answered, and without one. */
-export function openingStoreState(profile: AccountProfile, place: Pick<StorePlace, 'tab' | 'currencyFocus'>): StoreState {
+export function openingStoreState(
+  profile: AccountProfile,
+  place: Pick<StorePlace, 'tab' | 'currencyFocus'>,
+): StoreState {
   return {
     ...place,
     rail: 'hot',

@@ -30,7 +30,15 @@ export function StoreTabRail({ model }: { model: StoreModel }) {
     { value: 'welfare', label: say('福利', 'Rewards'), icon: sign('menu_rewards') },
   ] as const;
   const current = useStore(model.store, ({ tab }) => tab);
-  return <Tabs rail label={say('商城', 'Store')} options={tabs} value={current} onChange={(tab) => model.go({ tab })} />;
+  return (
+    <Tabs
+      rail
+      label={say('商城', 'Store')}
+      options={tabs}
+      value={current}
+      onChange={(tab) => model.go({ tab })}
+    />
+  );
 }
 
 export function StoreView({ model, isMobile }: { model: StoreModel; isMobile: boolean }) {
@@ -41,7 +49,14 @@ export function StoreView({ model, isMobile }: { model: StoreModel; isMobile: bo
       {tab === 'goods' && <Goods model={model} />}
       {tab === 'exchange' && <Exchange model={model} />}
       {tab === 'welfare' && (
-        <CurrencyWalletPanel balances={wallet} orders={orders} initialCurrencyFocus={currencyFocus} onEarnAction={model.host.onEarnAction} onToast={model.host.onToast} onBalancesUpdated={(balances) => model.adoptBalances(balances)} />
+        <CurrencyWalletPanel
+          balances={wallet}
+          orders={orders}
+          initialCurrencyFocus={currencyFocus}
+          onEarnAction={model.host.onEarnAction}
+          onToast={model.host.onToast}
+          onBalancesUpdated={(balances) => model.adoptBalances(balances)}
+        />
       )}
     </div>
   );
@@ -60,15 +75,34 @@ function Goods({ model }: { model: StoreModel }) {
   return (
     <>
       <div className={styles.head}>
-        <Tabs label={say('商品', 'Goods')} options={categories} value={goods} onChange={(goods) => model.go({ goods, search: '' })} />
-        <TextField hideLabel glyph="search" label={say('搜索', 'Search')} placeholder={say('搜索', 'Search')} value={search} onChange={(search) => model.go({ search })} />
+        <Tabs
+          label={say('商品', 'Goods')}
+          options={categories}
+          value={goods}
+          onChange={(goods) => model.go({ goods, search: '' })}
+        />
+        <TextField
+          hideLabel
+          glyph="search"
+          label={say('搜索', 'Search')}
+          placeholder={say('搜索', 'Search')}
+          value={search}
+          onChange={(search) => model.go({ search })}
+        />
       </div>
       {shortage && (
         <button type="button" className={styles.shortage} onClick={() => model.openEarnGuide(shortage)}>
-          {say(`${currencyDisplayName(shortage, zh)}不足？查看全部免费获取途径 ›`, `Short of ${currencyDisplayName(shortage, zh)}? See how to earn more ›`)}
+          {say(
+            `${currencyDisplayName(shortage, zh)}不足？查看全部免费获取途径 ›`,
+            `Short of ${currencyDisplayName(shortage, zh)}? See how to earn more ›`,
+          )}
         </button>
       )}
-      {goods === 'item' || goods === 'pack' ? <CurrencyStoreGrid model={model} /> : <HeroesAndSkins model={model} />}
+      {goods === 'item' || goods === 'pack' ? (
+        <CurrencyStoreGrid model={model} />
+      ) : (
+        <HeroesAndSkins model={model} />
+      )}
     </>
   );
 }
@@ -78,23 +112,43 @@ function HeroesAndSkins({ model }: { model: StoreModel }) {
   const { say } = useI18n();
   const state = useStore(model.store);
   const { goods, role } = state;
-  const entries = [...(goods === 'hero' ? [] : filteredSkins(state)), ...(goods === 'skin' ? [] : filteredHeroes(state))];
+  const entries = [
+    ...(goods === 'hero' ? [] : filteredSkins(state)),
+    ...(goods === 'skin' ? [] : filteredHeroes(state)),
+  ];
   if (goods === 'featured') entries.sort((one, other) => Number(one.owned) - Number(other.owned));
   const roles = ROLE_FILTERS.map(({ id, zh, en }) => ({ value: id, label: say(zh, en) }));
   if (goods === 'skin' && buildSkinStoreEntries(state).length === 0) {
     return (
-      <Empty glyph="star" title={say('暂无在售皮肤', 'No skins are on sale')} hint={say('每位仙将都自带经典造型', 'Every hero comes with a classic look')}>
-        <Button size="small" onClick={() => model.go(toGoods('hero'))}>{say('查看英雄', 'See the heroes')}</Button>
+      <Empty
+        glyph="star"
+        title={say('暂无在售皮肤', 'No skins are on sale')}
+        hint={say('每位仙将都自带经典造型', 'Every hero comes with a classic look')}
+      >
+        <Button size="small" onClick={() => model.go(toGoods('hero'))}>
+          {say('查看英雄', 'See the heroes')}
+        </Button>
       </Empty>
     );
   }
   return (
     <>
       <div className={styles.bar}>
-        <Segmented label={say('定位', 'Role')} options={roles} value={role} onChange={(role) => model.go({ role })} />
+        <Segmented
+          label={say('定位', 'Role')}
+          options={roles}
+          value={role}
+          onChange={(role) => model.go({ role })}
+        />
       </div>
       <List key={goods} items={entries} keyOf={({ id }) => id} empty={<NoMatch />} className={styles.wares}>
-        {(entry) => ('meta' in entry ? <HeroOfferCard model={model} hero={entry} /> : <SkinOfferCard model={model} skin={entry} />)}
+        {(entry) =>
+          'meta' in entry ? (
+            <HeroOfferCard model={model} hero={entry} />
+          ) : (
+            <SkinOfferCard model={model} skin={entry} />
+          )
+        }
       </List>
     </>
   );
@@ -111,14 +165,26 @@ function Exchange({ model }: { model: StoreModel }) {
   ] as const;
   return (
     <>
-      <Tabs label={say('兑换', 'Exchange')} options={kinds} value={exchange} onChange={(exchange) => model.go({ exchange })} />
+      <Tabs
+        label={say('兑换', 'Exchange')}
+        options={kinds}
+        value={exchange}
+        onChange={(exchange) => model.go({ exchange })}
+      />
       {exchange === 'hero' || exchange === 'skin' ? (
         <>
           <p className={styles.held}>
             <InventoryItemIcon itemId={FRAGMENT_ITEM_IDS[exchange]} size={28} />
-            {formatRewardLabel(item(FRAGMENT_ITEM_IDS[exchange], itemCounts.get(FRAGMENT_ITEM_IDS[exchange]) ?? 0), zh)}
+            {formatRewardLabel(
+              item(FRAGMENT_ITEM_IDS[exchange], itemCounts.get(FRAGMENT_ITEM_IDS[exchange]) ?? 0),
+              zh,
+            )}
           </p>
-          {exchange === 'hero' ? <HeroFragmentExchangeGrid model={model} /> : <SkinFragmentExchangeGrid model={model} />}
+          {exchange === 'hero' ? (
+            <HeroFragmentExchangeGrid model={model} />
+          ) : (
+            <SkinFragmentExchangeGrid model={model} />
+          )}
         </>
       ) : (
         <CrystalExchangePanel model={model} crystal={exchange} />

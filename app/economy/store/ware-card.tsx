@@ -20,13 +20,31 @@ interface WareCardProps {
 export function WareCard({ art, tone, badges, name, detail, children }: WareCardProps) {
   const tint = 'heroId' in art ? art.tint : undefined;
   return (
-    <article aria-label={name} className={styles.ware} data-tone={tone} data-tinted={Boolean(tint)} style={{ '--tint': tint } as CSSProperties}>
+    <article
+      aria-label={name}
+      className={styles.ware}
+      data-tone={tone}
+      data-tinted={Boolean(tint)}
+      style={{ '--tint': tint } as CSSProperties}
+    >
       <div className={styles.art}>
-        {'heroId' in art ? <Picture src={heroCardImageUrl(art.heroId)} className={styles.cardArt} fallback={<HeroAvatar heroId={art.heroId} size={72} />} /> : art.picture}
+        {'heroId' in art ? (
+          <Picture
+            src={heroCardImageUrl(art.heroId)}
+            className={styles.cardArt}
+            fallback={<HeroAvatar heroId={art.heroId} size={72} />}
+          />
+        ) : (
+          art.picture
+        )}
       </div>
       <header>{badges}</header>
-      <strong className={text.oneLine} title={name}>{name}</strong>
-      <small className={text.oneLine} title={detail}>{detail}</small>
+      <strong className={text.oneLine} title={name}>
+        {name}
+      </strong>
+      <small className={text.oneLine} title={detail}>
+        {detail}
+      </small>
       <footer>{children}</footer>
     </article>
   );

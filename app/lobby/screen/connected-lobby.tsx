@@ -38,7 +38,7 @@ export function ConnectedLobby() {
       onOpenRankedHall={() => showScreen('ranked_hall')}
       onQuickStartMode={quickStartMode}
       onOpenModal={openPanel}
-      onOpenCurrencyEarn={() => openPanel('store', 'earn')}
+      onOpenCurrencyEarn={() => openPanel('store', 'spirit_stone')}
       onOpenChatDrawer={() => openChatDrawer()}
       onInspectPlayer={(roleId) => openPanel('profile', roleId)}
       onOpenOpenWorld={() => showScreen('open_world')}

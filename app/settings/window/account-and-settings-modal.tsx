@@ -45,11 +45,25 @@ export function AccountAndSettingsModal(props: AccountAndSettingsProps) {
     { value: 'account', label: say('账号', 'Profile') },
     { value: 'settings', label: say('设置', 'Settings') },
   ] as const;
-  const titles = { store: say('仙宝阁', 'Store'), account: say('仙籍', 'Profile'), settings: say('设置', 'Settings') };
+  const titles = {
+    store: say('仙宝阁', 'Store'),
+    account: say('仙籍', 'Profile'),
+    settings: say('设置', 'Settings'),
+  };
   const tools = (
     <>
-      {view === 'store' ? <StoreBalances store={store} /> : !props.inBattle && <AccountButtons model={account} />}
-      <Segmented className={styles.views} label={say('页面', 'Views')} options={views} value={view} onChange={setView} />
+      {view === 'store' ? (
+        <StoreBalances store={store} />
+      ) : (
+        !props.inBattle && <AccountButtons model={account} />
+      )}
+      <Segmented
+        className={styles.views}
+        label={say('页面', 'Views')}
+        options={views}
+        value={view}
+        onChange={setView}
+      />
     </>
   );
   const rails = {
@@ -59,7 +73,15 @@ export function AccountAndSettingsModal(props: AccountAndSettingsProps) {
   };
   return (
     <>
-      <Window flush size="full" title={titles[view]} subtitle={view === 'settings' && <SyncStatus editor={editor} />} tools={tools} rail={rails[view]} onClose={props.onClose}>
+      <Window
+        flush
+        size="full"
+        title={titles[view]}
+        subtitle={view === 'settings' && <SyncStatus editor={editor} />}
+        tools={tools}
+        rail={rails[view]}
+        onClose={props.onClose}
+      >
         {view === 'store' && <StoreView model={store} isMobile={isMobile} />}
         {view === 'account' && <AccountTab model={account} />}
         {view === 'settings' && (
@@ -91,7 +113,12 @@ function useModels(props: AccountAndSettingsProps) {
 }
 
 function StoreBalances({ store }: { store: StoreModel }) {
-  return <Balances balances={useStore(store.store, ({ wallet }) => wallet)} onEarn={(currency) => store.openEarnGuide(currency)} />;
+  return (
+    <Balances
+      balances={useStore(store.store, ({ wallet }) => wallet)}
+      onEarn={(currency) => store.openEarnGuide(currency)}
+    />
+  );
 }
 
 function SyncStatus({ editor }: { editor: SettingsEditor }) {

@@ -17,12 +17,26 @@ import { AccountAndSettingsModal, type AccountAndSettingsProps } from './account
 export function StorePanel({ subject, onClose }: PanelProps) {
   const focus = isCurrencyId(subject) ? subject : undefined;
   const tab = focus ? 'welfare' : STORE_TABS.find((tab) => tab === subject);
-  return <Connected {...IN_THE_LOBBY} initialTab="store" initialStoreTab={tab} initialCurrencyFocus={focus} onClose={onClose} />;
+  return (
+    <Connected
+      {...IN_THE_LOBBY}
+      initialTab="store"
+      initialStoreTab={tab}
+      initialCurrencyFocus={focus}
+      onClose={onClose}
+    />
+  );
 }
 
 /** With the subject "account" it opens on the account. */
 export function SettingsPanel({ subject, onClose }: PanelProps) {
-  return <Connected {...IN_THE_LOBBY} initialTab={subject === 'account' ? subject : 'settings'} onClose={onClose} />;
+  return (
+    <Connected
+      {...IN_THE_LOBBY}
+      initialTab={subject === 'account' ? subject : 'settings'}
+      onClose={onClose}
+    />
+  );
 }
 
 export function BattleSettingsPanel({ onClose }: { onClose: () => void }) {
@@ -33,7 +47,8 @@ export function BattleSettingsPanel({ onClose }: { onClose: () => void }) {
   return <Connected inBattle initialTab="settings" onOpenHudLayoutEditor={editLayout} onClose={onClose} />;
 }
 
-type Occasion = Partial<AccountAndSettingsProps> & Pick<AccountAndSettingsProps, 'initialTab' | 'onOpenHudLayoutEditor' | 'onClose'>;
+type Occasion = Partial<AccountAndSettingsProps> &
+  Pick<AccountAndSettingsProps, 'initialTab' | 'onOpenHudLayoutEditor' | 'onClose'>;
 
 function Connected(occasion: Occasion) {
   const { settings, keybinds } = useSettings();

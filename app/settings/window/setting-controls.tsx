@@ -17,7 +17,15 @@ export interface SettingsTabProps {
   isMobile: boolean;
 }
 
-export function SettingsSwitch({ checked, onChange, ariaLabel }: { checked: boolean; onChange: (checked: boolean) => void; ariaLabel: string }) {
+export function SettingsSwitch({
+  checked,
+  onChange,
+  ariaLabel,
+}: {
+  checked: boolean;
+  onChange: (checked: boolean) => void;
+  ariaLabel: string;
+}) {
   return (
     <span className={styles.switch} data-tone={checked ? 'jade' : 'plain'}>
       {checked && <LineGlyphIcon name="check" size={12} />}
@@ -31,7 +39,9 @@ export function Fields({ group, ...tab }: SettingsTabProps & { group: FieldGroup
   const { say } = useI18n();
   return (
     <Panel inset title={say(...group.title)}>
-      {group.fields.map((field) => <Field key={field.label[1]} field={field} {...tab} />)}
+      {group.fields.map((field) => (
+        <Field key={field.label[1]} field={field} {...tab} />
+      ))}
     </Panel>
   );
 }
@@ -40,15 +50,35 @@ export function Field({ field, editor, host: { settings } }: SettingsTabProps & 
   const { say } = useI18n();
   const label = say(...field.label);
   const change = (patch: Partial<ClientSettings>) => editor.applySettingsChange(patch, field.prefs);
-  const holds = ({ patch }: FieldOption) => Object.entries(patch).every(([key, value]) => settings[key as keyof ClientSettings] === value);
+  const holds = ({ patch }: FieldOption) =>
+    Object.entries(patch).every(([key, value]) => settings[key as keyof ClientSettings] === value);
   return (
     <SettingRow label={label}>
-      {field.kind === 'flag' && <SettingsSwitch ariaLabel={label} checked={settings[field.key]} onChange={(isOn) => change({ [field.key]: isOn })} />}
+      {field.kind === 'flag' && (
+        <SettingsSwitch
+          ariaLabel={label}
+          checked={settings[field.key]}
+          onChange={(isOn) => change({ [field.key]: isOn })}
+        />
+      )}
       {field.kind === 'range' && (
-        <Slider className={styles.slider} label={label} min={field.min} max={field.max} format={String} value={settings[field.key]} onChange={(value) => change({ [field.key]: value })} />
+        <Slider
+          className={styles.slider}
+          label={label}
+          min={field.min}
+          max={field.max}
+          format={String}
+          value={settings[field.key]}
+          onChange={(value) => change({ [field.key]: value })}
+        />
       )}
       {field.kind === 'choice' && (
-        <Segmented label={label} options={field.options.map((option, value) => ({ value, label: say(...option.label) }))} value={field.options.findIndex(holds)} onChange={(index) => change(field.options[index]!.patch)} />
+        <Segmented
+          label={label}
+          options={field.options.map((option, value) => ({ value, label: say(...option.label) }))}
+          value={field.options.findIndex(holds)}
+          onChange={(index) => change(field.options[index]!.patch)}
+        />
       )}
     </SettingRow>
   );

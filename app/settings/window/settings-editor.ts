@@ -2,7 +2,14 @@ import { createStore } from 'zustand/vanilla';
 import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
 import type { ClientSettings } from '#app/settings/client-settings';
-import { type AudioChannel, loadUiPrefs, mergeUiPrefs, saveUiPrefs, type UiPrefs, type UiPrefsPatch } from '#app/settings/ui-prefs';
+import {
+  type AudioChannel,
+  loadUiPrefs,
+  mergeUiPrefs,
+  saveUiPrefs,
+  type UiPrefs,
+  type UiPrefsPatch,
+} from '#app/settings/ui-prefs';
 import type { KeybindMap } from '#shared/input/keybinds';
 
 /** Whoever owns the settings that the window edits. */
@@ -30,7 +37,11 @@ const LEAST_VOLUME_WHEN_SWITCHED_ON = 50;
 
 /** The settings view's changes, for as long as its window is open. */
 export class SettingsEditor {
-  readonly store = createStore<EditorState>(() => ({ prefs: loadUiPrefs(), syncStatus: 'idle', version: undefined }));
+  readonly store = createStore<EditorState>(() => ({
+    prefs: loadUiPrefs(),
+    syncStatus: 'idle',
+    version: undefined,
+  }));
   private pendingCheck: ReturnType<typeof setTimeout> | undefined;
 
   constructor(public host: Pick<SettingsHost, 'settings' | 'onUpdateSettings'>) {}
@@ -55,11 +66,17 @@ export class SettingsEditor {
   setVolume(channel: AudioChannel | 'master', volume: number): void {
     const muted = volume === 0;
     const audio = { ...this.host.settings.audio, [channel]: volume };
-    this.applySettingsChange({ audio }, channel === 'master' ? { masterMuted: muted } : { channelMuted: { [channel]: muted } });
+    this.applySettingsChange(
+      { audio },
+      channel === 'master' ? { masterMuted: muted } : { channelMuted: { [channel]: muted } },
+    );
   }
 
   switchSound(channel: AudioChannel | 'master', isOn: boolean): void {
-    this.setVolume(channel, isOn ? Math.max(LEAST_VOLUME_WHEN_SWITCHED_ON, volumeOf(this.host.settings, channel)) : 0);
+    this.setVolume(
+      channel,
+      isOn ? Math.max(LEAST_VOLUME_WHEN_SWITCHED_ON, volumeOf(this.host.settings, channel)) : 0,
+    );
   }
 
   scheduleSyncStatusCheck(): void {
@@ -73,7 +90,9 @@ export class SettingsEditor {
     const check = this.pendingCheck;
     const document = await orNothing(apiClient.getSettings());
     if (check !== this.pendingCheck) return;
-    this.store.setState(document ? { syncStatus: 'synced', version: document.version } : { syncStatus: 'idle' });
+    this.store.setState(
+      document ? { syncStatus: 'synced', version: document.version } : { syncStatus: 'idle' },
+    );
   }
 }
 

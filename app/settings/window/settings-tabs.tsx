@@ -38,7 +38,15 @@ export function offeredSettingsTabs(isMobile: boolean): readonly SettingsTab[] {
   return TABS.filter(({ id }) => id !== 'keybinds' || !isMobile);
 }
 
-export function SettingsTabRail({ tabs, value, onChange }: { tabs: readonly SettingsTab[]; value: string; onChange: (id: string) => void }) {
+export function SettingsTabRail({
+  tabs,
+  value,
+  onChange,
+}: {
+  tabs: readonly SettingsTab[];
+  value: string;
+  onChange: (id: string) => void;
+}) {
   const { say } = useI18n();
   const options = tabs.map(({ id, label, glyph, isNew }) => ({
     value: id,
@@ -46,7 +54,9 @@ export function SettingsTabRail({ tabs, value, onChange }: { tabs: readonly Sett
     icon: <LineGlyphIcon name={glyph} size={18} />,
     badge: isNew && say('新', 'NEW'),
   }));
-  return <Tabs rail className={styles.rail} label={say('设置', 'Settings')} {...{ options, value, onChange }} />;
+  return (
+    <Tabs rail className={styles.rail} label={say('设置', 'Settings')} {...{ options, value, onChange }} />
+  );
 }
 
 function BattleTab(tab: SettingsTabProps) {
@@ -67,8 +77,13 @@ function LayoutTab(tab: SettingsTabProps) {
   return (
     <>
       <Panel inset>
-        <SettingRow label={say('自定义布局', 'Custom layout')} hint={say('调整每个按键与面板的位置、大小和透明度', 'Move, size and fade every button and panel')}>
-          <Button variant="gold" onClick={tab.host.onOpenHudLayoutEditor}>{say('编辑布局', 'Edit layout')}</Button>
+        <SettingRow
+          label={say('自定义布局', 'Custom layout')}
+          hint={say('调整每个按键与面板的位置、大小和透明度', 'Move, size and fade every button and panel')}
+        >
+          <Button variant="gold" onClick={tab.host.onOpenHudLayoutEditor}>
+            {say('编辑布局', 'Edit layout')}
+          </Button>
         </SettingRow>
       </Panel>
       <Fields group={tab.isMobile ? TOUCH_LAYOUT : DESKTOP_LAYOUT} {...tab} />
@@ -79,8 +94,16 @@ function LayoutTab(tab: SettingsTabProps) {
 function RecordingTab({ host: { onOpenReplays } }: SettingsTabProps) {
   const { say } = useI18n();
   return (
-    <Empty glyph="camera" title={say('对局会自动录制', 'Matches are recorded for you')} hint={say('结算后即可观看回放', 'Watch the replay from the result screen')}>
-      {onOpenReplays && <Button glyph="replay" onClick={onOpenReplays}>{say('观战与回放', 'Watch and replays')}</Button>}
+    <Empty
+      glyph="camera"
+      title={say('对局会自动录制', 'Matches are recorded for you')}
+      hint={say('结算后即可观看回放', 'Watch the replay from the result screen')}
+    >
+      {onOpenReplays && (
+        <Button glyph="replay" onClick={onOpenReplays}>
+          {say('观战与回放', 'Watch and replays')}
+        </Button>
+      )}
     </Empty>
   );
 }

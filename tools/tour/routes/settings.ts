@@ -2,7 +2,14 @@ import type { Route } from '../route.ts';
 import type { Visitor } from '../visitor.ts';
 import { enterAsGuest } from '../ways-in.ts';
 
-const TABS = [['图像', 'Graphics'], ['战斗', 'Battle'], ['操作', 'Controls'], ['布局', 'Layout'], ['声音', 'Audio'], ['录像', 'Record']] as const;
+const TABS = [
+  ['图像', 'Graphics'],
+  ['战斗', 'Battle'],
+  ['操作', 'Controls'],
+  ['布局', 'Layout'],
+  ['声音', 'Audio'],
+  ['录像', 'Record'],
+] as const;
 
 /** Every tab of the settings; then a new name, a new frame, and the way out. */
 export const route: Route = {

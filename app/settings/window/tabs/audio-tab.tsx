@@ -28,22 +28,46 @@ export function AudioTab(tab: SettingsTabProps) {
   const language = say('语音语言', 'Voice language');
   return (
     <Panel inset title={say('音量', 'Volume')}>
-      {CHANNELS.map(([channel, zh, en]) => <AudioChannelRow key={channel} channel={channel} label={say(zh, en)} {...tab} />)}
+      {CHANNELS.map(([channel, zh, en]) => (
+        <AudioChannelRow key={channel} channel={channel} label={say(zh, en)} {...tab} />
+      ))}
       <SettingRow label={language}>
-        <Segmented label={language} options={LANGUAGES} value={audio.voiceLang} onChange={(voiceLang) => tab.editor.applySettingsChange({ audio: { ...audio, voiceLang } })} />
+        <Segmented
+          label={language}
+          options={LANGUAGES}
+          value={audio.voiceLang}
+          onChange={(voiceLang) => tab.editor.applySettingsChange({ audio: { ...audio, voiceLang } })}
+        />
       </SettingRow>
     </Panel>
   );
 }
 
-function AudioChannelRow({ channel, label, editor, host }: SettingsTabProps & { channel: AudioChannel | 'master'; label: string }) {
-  const isMuted = useStore(editor.store, ({ prefs }) => (channel === 'master' ? prefs.masterMuted : prefs.channelMuted[channel]));
+function AudioChannelRow({
+  channel,
+  label,
+  editor,
+  host,
+}: SettingsTabProps & { channel: AudioChannel | 'master'; label: string }) {
+  const isMuted = useStore(editor.store, ({ prefs }) =>
+    channel === 'master' ? prefs.masterMuted : prefs.channelMuted[channel],
+  );
   const shown = isMuted ? 0 : volumeOf(host.settings, channel);
   return (
     <SettingRow label={label}>
       <div className={styles.volume}>
-        <Slider className={styles.slider} label={label} value={shown} format={(value) => `${value}%`} onChange={(volume) => editor.setVolume(channel, volume)} />
-        <SettingsSwitch ariaLabel={label} checked={shown > 0} onChange={(isOn) => editor.switchSound(channel, isOn)} />
+        <Slider
+          className={styles.slider}
+          label={label}
+          value={shown}
+          format={(value) => `${value}%`}
+          onChange={(volume) => editor.setVolume(channel, volume)}
+        />
+        <SettingsSwitch
+          ariaLabel={label}
+          checked={shown > 0}
+          onChange={(isOn) => editor.switchSound(channel, isOn)}
+        />
       </div>
     </SettingRow>
   );

@@ -19,8 +19,13 @@ export function BasicTab(tab: SettingsTabProps) {
           <Segmented label="语言 / Language" options={LANGUAGES} value={locale} onChange={setLocale} />
         </SettingRow>
         <Field field={CONTROL_MODE} {...tab} />
-        <SettingRow label={say('成长守护', 'Growth guard')} hint={say('未成年人游戏时间保护', 'Play-time protection for minors')}>
-          <Button size="small" onClick={() => showGrowthGuardStatus(onToast)}>{say('查询状态', 'Check status')}</Button>
+        <SettingRow
+          label={say('成长守护', 'Growth guard')}
+          hint={say('未成年人游戏时间保护', 'Play-time protection for minors')}
+        >
+          <Button size="small" onClick={() => showGrowthGuardStatus(onToast)}>
+            {say('查询状态', 'Check status')}
+          </Button>
         </SettingRow>
       </Panel>
       <ResourcePanel onToast={onToast} />

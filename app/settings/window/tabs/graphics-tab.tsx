@@ -18,7 +18,12 @@ export function GraphicsTab(tab: SettingsTabProps) {
     <>
       <div className={styles.presets}>
         {GRAPHICS_PRESETS.map((preset) => (
-          <GraphicsPresetCard key={preset.id} preset={preset} selected={preset === current} onChoose={() => editor.applySettingsChange(preset.patch, { graphicsPreset: preset.id })} />
+          <GraphicsPresetCard
+            key={preset.id}
+            preset={preset}
+            selected={preset === current}
+            onChoose={() => editor.applySettingsChange(preset.patch, { graphicsPreset: preset.id })}
+          />
         ))}
       </div>
       <Fields group={PICTURE} {...tab} />
@@ -26,15 +31,30 @@ export function GraphicsTab(tab: SettingsTabProps) {
   );
 }
 
-function GraphicsPresetCard({ preset, selected, onChoose }: { preset: GraphicsPreset; selected: boolean; onChoose: () => void }) {
+function GraphicsPresetCard({
+  preset,
+  selected,
+  onChoose,
+}: {
+  preset: GraphicsPreset;
+  selected: boolean;
+  onChoose: () => void;
+}) {
   const { say } = useI18n();
   const [brightness, contrast, saturation] = preset.filter;
   return (
     <Card selected={selected} className={styles.preset} title={preset.fxTierZh} onClick={onChoose}>
-      <span className={styles.sample} style={{ filter: `brightness(${brightness}) contrast(${contrast}) saturate(${saturation})` }}>
+      <span
+        className={styles.sample}
+        style={{ filter: `brightness(${brightness}) contrast(${contrast}) saturate(${saturation})` }}
+      >
         <Picture src="/assets/ui/loading_rift_vs.jpg" />
       </span>
-      {preset.recommended && <Badge tone="gold" className={styles.ribbon}>{say('推荐', 'REC')}</Badge>}
+      {preset.recommended && (
+        <Badge tone="gold" className={styles.ribbon}>
+          {say('推荐', 'REC')}
+        </Badge>
+      )}
       <strong>
         {selected && <LineGlyphIcon name="check" size={14} />}
         {say(...preset.name)}

@@ -1,6 +1,11 @@
 import type { CastMode, CastModeKey } from '#app/settings/client-settings';
 import { useKeyCapture } from '#app/settings/use-key-capture';
-import { DEFAULT_KEYBINDS, formatKeyCodeLabel, KEYBIND_LABELS, resolveKeybinds } from '#shared/input/keybinds';
+import {
+  DEFAULT_KEYBINDS,
+  formatKeyCodeLabel,
+  KEYBIND_LABELS,
+  resolveKeybinds,
+} from '#shared/input/keybinds';
 import { Button } from '#ui/controls/button.tsx';
 import { SettingRow } from '#ui/controls/fields.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
@@ -17,8 +22,19 @@ const CAST_MODE_OPTIONS: readonly [mode: CastMode, zh: string, en: string][] = [
 
 /** In the order of the keyboard, where the trinket is the fourth item. */
 const CAST_KEY_LABELS: Record<CastModeKey, string> = {
-  q: 'Q', w: 'W', e: 'E', r: 'R', d: 'D (仙术1)', f: 'F (仙术2)',
-  item1: '物品 1', item2: '物品 2', item3: '物品 3', trinket: '饰品 4', item5: '物品 5', item6: '物品 6', item7: '物品 7',
+  q: 'Q',
+  w: 'W',
+  e: 'E',
+  r: 'R',
+  d: 'D (仙术1)',
+  f: 'F (仙术2)',
+  item1: '物品 1',
+  item2: '物品 2',
+  item3: '物品 3',
+  trinket: '饰品 4',
+  item5: '物品 5',
+  item6: '物品 6',
+  item7: '物品 7',
 };
 
 const CAST_KEYS = Object.keys(CAST_KEY_LABELS) as CastModeKey[];
@@ -38,11 +54,20 @@ function CastModes({ editor, host }: SettingsTabProps) {
   const { castModes } = host.settings;
   const options = CAST_MODE_OPTIONS.map(([value, zh, en]) => ({ value, label: say(zh, en) }));
   return (
-    <Panel inset data-tone="azure" title={say('PC 每键独立施法模式（Shift 临时翻转 / Alt 自我施法）', 'Per-Key Cast Modes')}>
+    <Panel
+      inset
+      data-tone="azure"
+      title={say('PC 每键独立施法模式（Shift 临时翻转 / Alt 自我施法）', 'Per-Key Cast Modes')}
+    >
       <div className={styles.columns}>
         {CAST_KEYS.map((key) => (
           <SettingRow key={key} label={CAST_KEY_LABELS[key]}>
-            <Segmented label={CAST_KEY_LABELS[key]} options={options} value={castModes[key]} onChange={(mode) => editor.applySettingsChange({ castModes: { ...castModes, [key]: mode } })} />
+            <Segmented
+              label={CAST_KEY_LABELS[key]}
+              options={options}
+              value={castModes[key]}
+              onChange={(mode) => editor.applySettingsChange({ castModes: { ...castModes, [key]: mode } })}
+            />
           </SettingRow>
         ))}
       </div>
@@ -59,11 +84,24 @@ function Keys({ host: { keybinds, onUpdateKeybinds, onToast } }: SettingsTabProp
     onToast(say('已恢复默认 PC 键位', 'Reset default keybinds'));
   };
   return (
-    <Panel inset title={say('点击键位后按键盘新键（自动无冲突互换）', 'Click to Rebind Keys')} tools={<Button size="small" onClick={reset}>{say('恢复默认键位', 'Reset Defaults')}</Button>}>
+    <Panel
+      inset
+      title={say('点击键位后按键盘新键（自动无冲突互换）', 'Click to Rebind Keys')}
+      tools={
+        <Button size="small" onClick={reset}>
+          {say('恢复默认键位', 'Reset Defaults')}
+        </Button>
+      }
+    >
       <div className={styles.columns}>
         {ACTIONS.map((action) => (
           <SettingRow key={action} label={say(KEYBIND_LABELS[action].zh, KEYBIND_LABELS[action].en)}>
-            <button type="button" className={styles.key} aria-pressed={action === waiting} onClick={() => setWaiting(action)}>
+            <button
+              type="button"
+              className={styles.key}
+              aria-pressed={action === waiting}
+              onClick={() => setWaiting(action)}
+            >
               {action === waiting ? say('请按键...', 'Press...') : formatKeyCodeLabel(keys[action])}
             </button>
           </SettingRow>

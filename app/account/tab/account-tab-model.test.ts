@@ -1,0 +1,37 @@
+import { afterAll, expect, test, vi } from 'vitest';
+import { loadAccountProfile } from '#app/account/account-profile';
+import { startTestServer } from '#server/testing/test-server';
+import { AccountTabModel } from './account-tab-model';
+
+const server = await startTestServer();
+afterAll(() => server.close());
+
+async function openTab() {
+  const { client } = await server.pagePlayer();
+  const host = { profile: await loadAccountProfile(), onToast: vi.fn(), onClose: vi.fn() };
+  return { client, host, model: new AccountTabModel(host) };
+}
+
+test('only the last typed name is checked, and a taken one is not sent', async () => {
+  await server.player('先到');
+  const { client, host, model } = await openTab();
+  const [check, rename] = [vi.spyOn(client, 'checkName'), vi.spyOn(client, 'renameRole')];
+  for (const name of ['先', '先到']) model.typeName(name);
+  await vi.waitUntil(() => model.store.getState().nameCheck, 5000);
+  await model.submitRename();
+  expect([check.mock.calls, rename.mock.calls]).toEqual([[['role', '先到']], []]);
+  model.typeName(' 后来 ');
+  await model.submitRename();
+  expect(host.onToast).toHaveBeenLastCalledWith('道号已更新为【后来】（首次免费改名）');
+});
+
+test('quick choices all reach the server, and outlast a reading that began before them', async () => {
+  const { client, model } = await openTab();
+  const looks = { avatarFrame: 'epic', avatarHeroId: 'lyra' };
+  await Promise.all([
+    model.refreshAccount(),
+    model.saveRoleProfile({ avatarFrame: 'epic' }),
+    model.saveRoleProfile({ avatarHeroId: 'lyra' }),
+  ]);
+  expect([model.store.getState().looks, (await client.roleMe()).role]).toMatchObject([looks, looks]);
+});

@@ -1,0 +1,56 @@
+import { afterAll, expect, test, vi } from 'vitest';
+import { DEFAULT_LOCAL_GUEST_PROFILE } from '#app/account/account-model';
+import { loadDeviceWallet } from '#app/economy/device-wallet';
+import { startTestServer } from '#server/testing/test-server';
+import { SHOP_PACKS } from '#shared/economy/shop-packs';
+import { buildStoreBanner } from './store-banner';
+import { buildSkinStoreEntries } from './store-entries';
+import { StoreModel } from './store-model';
+import { openingStoreState } from './store-state';
+
+const server = await startTestServer();
+afterAll(() => server.close());
+
+const OPENING = openingStoreState(DEFAULT_LOCAL_GUEST_PROFILE, { tab: 'home', currencyFocus: undefined });
+const KAZAR = { kind: 'hero', id: 'kazar', name: '卡扎' } as const;
+const pack = (id: string) => SHOP_PACKS.find((pack) => pack.id === id)!;
+
+function openStore() {
+  const host = { onToast: vi.fn(), onAssetsUpdated: vi.fn() };
+  const model = new StoreModel(host, OPENING);
+  return { model, host, state: model.store.getState, toasts: () => host.onToast.mock.calls.flat() };
+}
+
+test('a double press buys once, and a refusal for want of funds names the currency', async () => {
+  await server.pagePlayer();
+  const { model, host, state } = openStore();
+  const buyScroll = () => model.purchaseShopProduct(pack('rename_card'));
+  await Promise.all([buyScroll(), buyScroll()]);
+  expect([state().wallet.coupon, state().orders.length]).toEqual([1680 - 120, 1]);
+  await model.purchaseStoreOffer(KAZAR, 'jade');
+  expect(state().shortage).toBe('jade');
+  await model.purchaseStoreOffer(KAZAR, 'spirit_stone');
+  expect(state()).toMatchObject({ shortage: undefined, wallet: { spirit_stone: 8000 } });
+  expect(host.onAssetsUpdated).toHaveBeenLastCalledWith(expect.objectContaining({ ownedHeroId: 'kazar' }));
+});
+
+test('the device sells only currencies, within their limits', async () => {
+  server.openPage();
+  const { model, toasts } = openStore();
+  for (const id of ['rename_card', 'daily_stone_pack', 'daily_stone_pack'])
+    await model.purchaseShopProduct(pack(id));
+  expect(toasts().map((text) => text.slice(0, 4))).toEqual(['请先登录', '离线演示', '已达到购']);
+  expect(loadDeviceWallet()).toEqual({ spirit_stone: 15800, jade: 480, coupon: 1620 });
+});
+
+test('a skin is listed if it has any price, and heads its rail unless its name is grim', () => {
+  const serverSkins = [
+    { id: 'lyra_classic', heroId: 'lyra', offers: [] },
+    { id: 'lyra_dawn', heroId: 'lyra', offers: [], fragmentCost: 9 },
+    { id: 'vagner_幽冥', heroId: 'vagner', offers: [{ currency: 'jade', amount: 5 }] },
+  ] as const;
+  const skins = buildSkinStoreEntries({ ...OPENING, serverSkins });
+  expect(skins.map(({ fragmentCost }) => fragmentCost)).toEqual([9, 28]);
+  const titles = (['hot', 'sale'] as const).map((rail) => buildStoreBanner(rail, skins, false).titleZh);
+  expect(titles).toEqual(['lyra_dawn', '瓦格纳 · 奥术重铸者']);
+});
