@@ -63,6 +63,9 @@ export function estimateTotalExperience(
 }
 
 /** Every hero of the match, seen or only remembered. */
-export function heroesOf({ rosterHeroes, units }: HudSnapshot): InterpolatedUnit[] {
+export function heroesOf({
+  rosterHeroes,
+  units,
+}: Pick<HudSnapshot, 'rosterHeroes' | 'units'>): InterpolatedUnit[] {
   return rosterHeroes?.length ? rosterHeroes : units.filter(({ kind }) => kind === 'hero');
 }

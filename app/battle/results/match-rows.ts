@@ -1,3 +1,4 @@
+import { heroesOf } from '#app/battle/hud/hero-estimates';
 import { getUiHero, resolveUiHeroId } from '#catalog/heroes/hero-catalog';
 import type { HeroRole } from '#catalog/heroes/hero-record';
 import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
@@ -43,12 +44,9 @@ export interface MatchResultRow
 /** One row for each hero, with its awards. What the servers tell goes before the snapshot, and that before estimates. */
 export function buildMatchResultRows(facts: MatchFacts): MatchResultRow[] {
   const { hud, winner } = facts;
-  const roster = hud.rosterHeroes?.length
-    ? hud.rosterHeroes
-    : hud.units.filter(({ kind }) => kind === 'hero');
   const details = [...(facts.detail ?? [])];
   const settlements = [...(facts.settlement ?? [])];
-  const rows = roster.map((hero) => {
+  const rows = heroesOf(hud).map((hero) => {
     const isMe = hero.id === hud.localHeroId;
     const isAlike = ({ team, heroId }: Stat) =>
       team === hero.team && resolveUiHeroId(heroId) === resolveUiHeroId(hero.heroId);
@@ -102,8 +100,8 @@ function mergeRow(
     ...{ unitId: hero.id, likeTargetId, roleId, name, heroId, ...score },
     team: hero.team as PlayTeam,
     level: detail.level ?? hero.level,
-    // Frames tell 0 for the gold of an enemy.
-    gold: detail.gold ?? (hero.gold || 2800 + 320 * score.kills + 130 * score.assists + 22 * score.cs),
+    // A snapshot holds only what allies have left to spend: one estimate for all compares better.
+    gold: detail.gold ?? 2800 + 320 * score.kills + 130 * score.assists + 22 * score.cs,
     itemIds: detail.items?.length
       ? detail.items
       : [...(hero.items ?? [])].flatMap((item) => getItemByNumericId(item)?.id ?? []),

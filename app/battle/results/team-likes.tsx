@@ -92,7 +92,9 @@ function ShowcaseCard({ row, view }: { row: MatchResultRow; view: ResultView }) 
       {isDesktop && <CornerFrame tone={isOwn ? 'gold' : 'jade'} />}
       <div className={styles.awards}>
         <Award row={row} isDesktop={isDesktop} label={word(row.isMvp ? 'mvp' : 'svp')} />
-        <Titles titles={row.accolades.slice(0, 2)} />
+        <p>
+          <Titles titles={row.accolades.slice(0, 2)} />
+        </p>
       </div>
       <Badge tone="gold">{`${row.rating.toFixed(1)} ${isDesktop ? '|' : '·'} ${kills}/${deaths}/${assists}`}</Badge>
       <PlayerName row={row} />

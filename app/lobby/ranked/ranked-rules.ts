@@ -1,5 +1,6 @@
 import type { RankDetail, RankMilestone, ServerModeStatus } from '#app/lobby/lobby-operations';
 import { getGameMode } from '#shared/matchmaking/game-modes';
+import { RANK_MILESTONES } from '#shared/matchmaking/rank-milestones';
 import type { RankRecord } from '#shared/matchmaking/rank-record';
 import { RANKED_CONFIG, type RankTier } from '#shared/matchmaking/ranked-config';
 import { say } from '#ui/language/i18n';
@@ -14,17 +15,8 @@ export const RANKED_QUEUES = [
 ];
 
 /** Shown until the server has told its own. */
-export const GUEST_MILESTONES: readonly RankMilestone[] = (
-  [
-    [5, '初试锋芒', 600],
-    [15, '百折不挠', 1200],
-    [30, '问道不息', 2400],
-  ] as const
-).map(([gamesRequired, labelZh, rewardSpiritStones]) => ({
-  id: `games_${gamesRequired}`,
-  gamesRequired,
-  labelZh,
-  rewardSpiritStones,
+export const GUEST_MILESTONES: readonly RankMilestone[] = RANK_MILESTONES.map((milestone) => ({
+  ...milestone,
   reached: false,
   claimed: false,
 }));

@@ -1,35 +1,40 @@
+import { setTimeout as sleep } from 'node:timers/promises';
 import { arenaOf } from '#server/battles/arena';
 import type { Route } from '../route.ts';
 import type { Visitor } from '../visitor.ts';
 import { enterAsGuest, walkResult } from '../ways-in.ts';
 
 const BATTLE_RUNS = 'window.battle?.getHudSnapshot()?.self && battle.running';
+const LOW_QUALITY = `if (location.origin !== 'null') localStorage.vantor_rift_client_settings_v1 ??= '{"quality":"low"}';`;
+const ONE_WAY_MS = 60;
+const OUTAGE_MS = 10_000;
 
 /** Two players from a party into one match: one loses the link, one reloads, and both see the same end. */
 export const route: Route = {
   async walk(leader) {
     const mate = await leader.companion();
     const both = [leader, mate];
-    for (const each of both) each.expectFailure(/404 for .*manifest\.json/);
+    for (const each of both) {
+      each.expectFailure(/404 for .*manifest\.json/);
+      await each.page.addInitScript(LOW_QUALITY);
+    }
+    const cutLink = await delayBattleLink(leader);
     await Promise.all(both.map(enterAsGuest));
     await queueTogether(leader, mate);
     const { server } = leader.server;
     const arena = arenaOf(server);
     // Nobody picks: the draft's clock does.
-    for (; arena.running.length === 0; server.clock.advance(4000)) await leader.page.waitForTimeout(150);
+    for (; arena.running.length === 0; server.clock.advance(4000)) await sleep(150);
     const battle = arena.running[0]!;
     await leader.see('实战攻略');
     await leader.stop('loading');
     await Promise.all(both.map(({ page }) => page.waitForFunction(BATTLE_RUNS)));
 
-    await mate.page.reload();
-    await mate.press(/继续游客|进入游戏/, /^Enter|^Continue/);
-    await mate.press('重返战场', 'Rejoin');
-    await mate.page.waitForFunction(BATTLE_RUNS);
-    await leader.page.evaluate('battle.session.transport.reconnectNow()');
-    while (battle.players.some(({ epoch, line }) => epoch < 2 || !line))
-      await leader.page.waitForTimeout(100);
-    for (let step = 0; step < 1500; step++) battle.step(0.2);
+    await Promise.all([cutLink(), reloadAndRejoin(mate)]);
+    while (battle.players.some(({ epoch, line }) => epoch < 2 || !line)) await sleep(100);
+    for (let tick = 0; tick < 5400; tick++) battle.world.stepTick();
+    await leader.page.waitForFunction('battle.session.matchTimeSec > 180');
+    await leader.stop('battle');
 
     for (const { page } of both) await page.evaluate('battle.session.transport.sendVote(1)');
     await mate.see('点击屏幕继续', 'anywhere to continue');
@@ -41,6 +46,33 @@ export const route: Route = {
     await leader.see('TH-000001');
   },
 };
+
+/** Answers the function that cuts the link for a while. */
+async function delayBattleLink({ page }: Visitor): Promise<() => Promise<void>> {
+  let isCut = false;
+  let closeLink = async () => {};
+  await page.routeWebSocket(/ws\/battle/, (near) => {
+    if (isCut) return near.close();
+    const far = near.connectToServer();
+    near.onMessage((message) => setTimeout(() => far.send(message), ONE_WAY_MS));
+    far.onMessage((message) => setTimeout(() => near.send(message), ONE_WAY_MS));
+    far.onClose((code) => setTimeout(() => near.close({ code }), ONE_WAY_MS));
+    closeLink = () => far.close();
+  });
+  return async () => {
+    isCut = true;
+    await closeLink();
+    await sleep(OUTAGE_MS);
+    isCut = false;
+  };
+}
+
+async function reloadAndRejoin(visitor: Visitor): Promise<void> {
+  await visitor.page.reload();
+  await visitor.press(/继续游客|进入游戏/, /^Enter|^Continue/);
+  await visitor.press('重返战场', 'Rejoin');
+  await visitor.page.waitForFunction(BATTLE_RUNS);
+}
 
 async function queueTogether(leader: Visitor, mate: Visitor): Promise<void> {
   await leader.press('问道排位', 'Ranked');

@@ -31,7 +31,9 @@ export function PassiveCard({ heroId, isMobile }: Codex) {
         <h3 className={styles.line}>
           {name}
           <Badge tone="jade">{say('天生被动', 'Passive')}</Badge>
-          {zh && <small className={styles.roomy}>{kit?.passiveNoteZh}</small>}
+          {zh && kit && !passiveDescZh.includes(kit.passiveNoteZh) && (
+            <small className={styles.roomy}>{kit.passiveNoteZh}</small>
+          )}
         </h3>
         <p>
           {humanizeSkillKeysZh(stripSkillNamePrefix(say(passiveDescZh, passiveDescEn), name), isMobile && zh)}

@@ -1,0 +1,68 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+import { expect, test } from 'vitest';
+import { WebSocket } from 'ws';
+import { BattleClient } from '#battle/client/battle-client';
+import { openBattle } from '#server/testing/online-match';
+import { startTestServer } from '#server/testing/test-server';
+import { BATTLE_WS_PATH } from '#shared/transport/battle-messages';
+import { WsBattleTransport } from '#shared/transport/ws-battle-transport';
+import { WireCommandType } from '#shared/wire/wire-enums';
+
+const ONE_WAY_MS = 60;
+
+class FarSocket extends WebSocket {
+  override send(bytes: Uint8Array): void {
+    setTimeout(() => super.send(bytes), ONE_WAY_MS);
+  }
+
+  override emit(event: string, ...values: unknown[]): boolean {
+    if (event !== 'message') return super.emit(event, ...values);
+    setTimeout(() => super.emit(event, ...values), ONE_WAY_MS);
+    return true;
+  }
+}
+
+test('across 120 ms the own hero sets out before the server knows, never jumps, and ends where the server has it', async () => {
+  const local = await startTestServer();
+  const player = await local.player();
+  const { world, matchId, seats } = openBattle(local, 'match_1v1', { blue: [player], red: [] });
+  const { hero } = seats[0]!;
+  const platform = {
+    now: () => performance.now(),
+    setTimeout,
+    clearTimeout,
+    createWebSocket: (url: string) => new FarSocket(url),
+  };
+  const client = new BattleClient(new WsBattleTransport(platform as never), platform);
+  await client.connect({
+    wsUrl: local.url.replace('http', 'ws') + BATTLE_WS_PATH,
+    token: player.client.accessToken,
+    matchId,
+  });
+  while (world.isFountainBarrierActive()) world.stepTick();
+  client.transport.sendLoadProgress(100);
+  const { walk } = client.prediction;
+  const corrections = new Set<string>();
+  const play = async (ms: number) => {
+    for (let last = performance.now(), end = last + ms; last < end; ) {
+      await sleep(16);
+      const now = performance.now();
+      client.update((now - last) / 1000);
+      corrections.add(client.reconciliation.lastReconcile.action);
+      last = now;
+    }
+  };
+  await play(1500);
+  corrections.clear();
+
+  const start = { x: hero.x, y: hero.y };
+  client.sendCommand({ type: WireCommandType.Move, x: start.x + 350, y: start.y + 350, flags: 0 });
+  client.update(0.016);
+  expect(walk.x).toBeGreaterThan(start.x + 1);
+  await play(2500);
+  expect(corrections).not.toContain('snap');
+  expect(hero.x).toBeGreaterThan(start.x + 200);
+  expect(Math.hypot(walk.x - hero.x, walk.y - hero.y)).toBeLessThan(25);
+  client.disconnect();
+  await local.close();
+}, 30_000);
