@@ -17,6 +17,9 @@ export const SCREENS: Partial<Record<AppScreen, ComponentType>> = {
   party: onFirstUse(async () => (await import('#app/lobby/party/connected-party.tsx')).ConnectedParty),
   online_draft: onFirstUse(async () => (await import('#app/lobby/draft/connected-draft.tsx')).ConnectedDraft),
   battle: onFirstUse(loadBattleScreen),
+  stage_mode: onFirstUse(
+    async () => (await import('#app/adventure/connected-stage-mode.tsx')).ConnectedStageMode,
+  ),
 };
 
 export interface PanelProps {

@@ -19,7 +19,7 @@ export function publishModel(assetId: string, glb: Uint8Array, facts: AssetManif
   });
   const assets = Object.fromEntries(entries.sort(([a], [b]) => (a < b ? -1 : 1)));
   const manifestHash = hashOf(JSON.stringify(assets));
-  const hasMapFiles = existsSync(`${ASSETS}/map`);
+  const hasMapFiles = existsSync(`${ASSETS}/map/rift_terrain.glb`);
   writeFileSync(CATALOG, `${JSON.stringify({ ...catalog, manifestHash, hasMapFiles, assets }, null, 2)}\n`);
 }
 

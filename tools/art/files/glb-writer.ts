@@ -45,6 +45,8 @@ export interface Model {
   /** None for a rigid model. */
   joints: Joint[];
   clips: ModelClip[];
+  /** Each part is a mesh of its own, named like its material: a map's parts are told by their names. */
+  isSplit?: boolean;
   /** Empty nodes, by their place in the model's frame. */
   sockets: { name: string; parent: string | null; position: Vector3 }[];
 }
@@ -60,8 +62,14 @@ export async function writeGlb(model: Model): Promise<Uint8Array> {
   const compression = document.createExtension(EXTMeshoptCompression).setRequired(true);
   compression.setEncoderOptions({ method: EXTMeshoptCompression.EncoderMethod.FILTER });
   const scene = document.createScene(model.name);
-  const body = document.createNode('body').setMesh(writeMesh(document, model));
+  const body = document.createNode('body');
   scene.addChild(body);
+  if (model.isSplit) {
+    for (const part of model.parts) {
+      const mesh = writeMesh(document, { ...model, parts: [part] });
+      body.addChild(document.createNode(part.material.name).setMesh(mesh));
+    }
+  } else body.setMesh(writeMesh(document, model));
 
   const rests = new Map<string | null, Matrix4>();
   const nodes = new Map<string | null, Node>();
@@ -113,6 +121,7 @@ function writeMesh(document: Document, { parts, textures, joints }: Model) {
       .createMaterial(name)
       .setBaseColorFactor([...linear(color), 1])
       .setEmissiveFactor(linear(emissive))
+      .setMetallicFactor(orm ? 1 : 0)
       .setBaseColorTexture(base)
       .setOcclusionTexture(orm)
       .setMetallicRoughnessTexture(orm);

@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest';
+import { ArenaControls } from '#adventure/stage/arena/arena-controls';
+import { createRunFromTicket } from '#adventure/stage/run/run-from-ticket';
+import { buildStartLoadout } from '#adventure/stage/run/stage-loadout';
+import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
+
+function sitDown() {
+  const [stageId, heroId] = ['c1_s1', 'pk_jianxian'];
+  const run = createRunFromTicket({
+    kind: 'campaign',
+    stageId,
+    heroId,
+    floor: 1,
+    seed: 1,
+    build: buildStartLoadout(stageId, heroId),
+  });
+  const controls = new ArenaControls(run, new WorldOrbitCamera());
+  const play = (seconds: number) => {
+    for (let tick = 0; tick < 30 * seconds; tick++) run.step(controls.takeInput());
+  };
+  return { run, controls, play };
+}
+
+test.each([
+  ['wasd_explore', ['KeyW', 'KeyD'], Math.SQRT1_2, -Math.SQRT1_2],
+  ['moba', ['KeyW', 'KeyD'], 0, 0],
+  ['moba', ['ArrowLeft'], -1, 0],
+] as const)('in %s the keys %s steer by (%d, %d)', (scheme, keys, x, z) => {
+  const { controls } = sitDown();
+  controls.scheme = scheme;
+  for (const key of keys) controls.pressedKeys.add(key);
+  expect(controls.takeInput()).toMatchObject({ moveX: expect.closeTo(x), moveZ: expect.closeTo(z) });
+  controls.letGo();
+  expect(controls.takeInput()).toMatchObject({ moveX: 0, moveZ: 0 });
+});
+
+test('one click keeps the hero at a distant enemy until it falls', () => {
+  const { run, controls, play } = sitDown();
+  const enemy = run.enemies[0]!;
+  expect(controls.click({ x: enemy.x + 1, z: enemy.z }, true)).toBe(false);
+  play(15);
+  expect(enemy.alive).toBe(false);
+  expect(controls.takeInput().attack).toBe(false);
+});
+
+test('a walk ends near its point', () => {
+  const { run, controls, play } = sitDown();
+  controls.click({ x: 6, z: 10 }, true);
+  play(3);
+  expect(run.player.x).toBeCloseTo(4.4, 0);
+});
+
+test('an order is given once, and the shop gets one a tick', () => {
+  const { controls } = sitDown();
+  controls.cast(0, { x: 1, z: 2 });
+  controls.trade({ sellItemSlot: 0 });
+  controls.trade({ undoPurchase: true });
+  expect(controls.takeInput()).toMatchObject({ castSkill: 'Q', aimX: 1, aimZ: 2, sellItemSlot: 0 });
+  expect(controls.takeInput()).toEqual({ moveX: 0, moveZ: 0, attack: false, undoPurchase: true });
+});

@@ -1,0 +1,213 @@
+import { directionTo, groundDistance } from '#adventure/ground-geometry';
+import type { StageInput, StageInputExtras } from '#adventure/stage/run/input-trace';
+import type { StageRun } from '#adventure/stage/run/stage-run';
+import type { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
+import { touchItemSlotToInventory } from '#adventure/world-scene/touch-hud-bridge';
+import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
+import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
+import type { ScenePoint } from '#core/sessions/arena-scene';
+import type { KeyAction, KeyScheme } from '#shared/input/key-actions';
+
+export type ShopOrder = Pick<
+  StageInputExtras,
+  'buyItemId' | 'sellItemSlot' | 'swapItemSlots' | 'undoPurchase'
+>;
+
+const STANDING: ScenePoint = { x: 0, z: 0 };
+const STICK_DEAD_ZONE = 0.08;
+const ARRIVED_M = 1.6;
+const CLICK_SLACK_M = 1.8;
+const SPELL_REACH_M = 4;
+const LEAST_AIM_SHARE = 0.35;
+const FIRST_SPELL_SLOT = 4;
+const FIRST_ITEM_SLOT = 6;
+
+/** On the screen, whose up is -z. The letters count only where they cast nothing. */
+const KEY_STEPS: readonly (readonly [arrow: string, letter: string, x: number, z: number])[] = [
+  ['ArrowLeft', 'KeyA', -1, 0],
+  ['ArrowRight', 'KeyD', 1, 0],
+  ['ArrowUp', 'KeyW', 0, -1],
+  ['ArrowDown', 'KeyS', 0, 1],
+];
+
+/** What keys, mouse and thumbs have asked for, until the next tick takes it. Nothing reaches the run by another way. */
+export class ArenaControls {
+  scheme: KeyScheme = 'moba';
+  readonly pressedKeys = new Set<string>();
+  aimPoint: ScenePoint | null = null;
+  aimingSlot: SkillKey | null = null;
+  private stick = STANDING;
+  private moveTarget: ScenePoint | null = null;
+  /** The hero keeps after this enemy until it dies or another order comes. */
+  preyId: string | undefined;
+  private isAttackHeld = false;
+  private pending: StageInput = {};
+  private readonly shopOrders: ShopOrder[] = [];
+
+  constructor(
+    private readonly run: StageRun,
+    private readonly orbit: WorldOrbitCamera,
+  ) {}
+
+  /** One tick's input. Single orders are given once, and so is one order of the shop. */
+  takeInput(): StageInput {
+    const heading = this.steer();
+    const { pending } = this;
+    this.pending = {};
+    const prey = this.run.livingEnemy(this.preyId);
+    return {
+      moveX: heading.x,
+      moveZ: heading.z,
+      ...this.shopOrders.shift(),
+      // What is aimed by hand finds its own target.
+      targetId: pending.aimX === undefined ? prey?.id : undefined,
+      ...pending,
+      attack: pending.attack || this.isAttackHeld || prey !== undefined,
+    };
+  }
+
+  order(input: StageInput): void {
+    Object.assign(this.pending, input);
+    if (input.recall) this.halt();
+  }
+
+  trade(order: ShopOrder): void {
+    this.shopOrders.push(order);
+  }
+
+  /** A skill, a spell or an item by its cast slot. Without a point the run picks the target. */
+  cast(slot: number, at: ScenePoint | null): void {
+    const aim = { aimX: at?.x, aimZ: at?.z };
+    if (slot < FIRST_SPELL_SLOT) this.order({ ...aim, castSkill: SKILL_KEYS[slot] });
+    else if (slot < FIRST_ITEM_SLOT) this.order({ ...aim, castSpellSlot: slot === FIRST_SPELL_SLOT ? 0 : 1 });
+    else this.order({ ...aim, useItemSlot: touchItemSlotToInventory(slot) });
+  }
+
+  act(action: KeyAction): void {
+    switch (action.kind) {
+      case 'cast_slot':
+        if (action.levelUp) this.order({ levelUpSkill: SKILL_KEYS[action.slot] });
+        else this.cast(action.slot, action.selfCast ? this.run.player : this.aimPoint);
+        break;
+      case 'attack_move':
+        this.attackNearest(this.aimPoint ?? this.run.player);
+        break;
+      case 'stop':
+      case 'hold':
+        this.halt();
+        break;
+      case 'recall':
+        this.order({ recall: true });
+        break;
+      case 'dodge':
+        this.order({ dodge: !this.run.usesCoreCombat });
+        break;
+      case 'cancel_aim':
+        this.aimingSlot = null;
+        break;
+      case 'center_camera':
+        this.orbit.targetYaw = 0;
+        break;
+    }
+  }
+
+  /** Attacks the enemy at the point, else walks there if `mayWalk`. True when the hero sets out. */
+  click(point: ScenePoint, mayWalk: boolean): boolean {
+    this.aimPoint = point;
+    const enemy = this.run.enemies.find(
+      (one) => one.alive && groundDistance(one, point) <= one.radius + CLICK_SLACK_M,
+    );
+    if (!enemy && !mayWalk) return false;
+    this.preyId = enemy?.id;
+    this.moveTarget = enemy ? null : point;
+    return !enemy;
+  }
+
+  /** Nobody is at the controls any more. */
+  letGo(): void {
+    this.halt();
+    this.pressedKeys.clear();
+    this.stick = STANDING;
+    this.aimingSlot = null;
+    this.isAttackHeld = false;
+    this.pending = {};
+  }
+
+  /** The touch HUD's directions have their y upward. */
+  readonly touchCallbacks: TouchHudCallbacks = {
+    onMoveAnalog: (x, y) => {
+      this.stick = { x, z: -y };
+    },
+    onMoveStop: () => {
+      this.stick = STANDING;
+    },
+    onAttackPress: () => {
+      this.isAttackHeld = true;
+      this.attackNearest(this.run.player);
+    },
+    onAttackRelease: () => {
+      this.isAttackHeld = false;
+    },
+    onUseItem: (slot) => this.order({ useItemSlot: touchItemSlotToInventory(slot) }),
+    onLevelUp: (slot) => this.order({ levelUpSkill: SKILL_KEYS[slot] }),
+    onRecall: () => this.order({ recall: true }),
+    onSkillTap: (slot) => this.castByThumb(slot, null),
+    onSkillAimUpdate: (slot, _indicator, dx, dy, strength, isCancelled) => {
+      this.aimingSlot = isCancelled ? null : (SKILL_KEYS[slot] ?? null);
+      this.aimPoint = this.thumbAim(slot, { dx, dy, strength });
+    },
+    onSkillAimCast: (slot, dx, dy, strength) =>
+      this.castByThumb(slot, this.thumbAim(slot, { dx, dy, strength })),
+    onSkillAimCancel: () => {
+      this.aimingSlot = null;
+    },
+    onCameraPan: (dx, dy) => this.orbit.orbitBy(dx, dy),
+  };
+
+  private castByThumb(slot: number, at: ScenePoint | null): void {
+    this.aimingSlot = null;
+    this.cast(slot, at);
+  }
+
+  private thumbAim(
+    slot: number,
+    { dx, dy, strength }: { dx: number; dy: number; strength: number },
+  ): ScenePoint {
+    const { player, skills } = this.run;
+    const key = SKILL_KEYS[slot];
+    const reach = (key ? skills[key].rangeM : SPELL_REACH_M) * Math.max(LEAST_AIM_SHARE, strength);
+    const { x, z } = this.orbit.inputToWorldDir(dx, -dy);
+    return { x: player.x + x * reach, z: player.z + z * reach };
+  }
+
+  private attackNearest({ x, z }: ScenePoint): void {
+    this.order({ attack: true });
+    this.moveTarget = null;
+    this.preyId = this.run.findNearestEnemyFrom(x, z, Infinity)?.id;
+  }
+
+  private halt(): void {
+    this.moveTarget = null;
+    this.preyId = undefined;
+  }
+
+  private steer(): ScenePoint {
+    const { player, usesCoreCombat } = this.run;
+    let { x, z } = this.stick;
+    for (const [arrow, letter, stepX, stepZ] of KEY_STEPS) {
+      if (!this.pressedKeys.has(arrow) && !(this.scheme === 'wasd_explore' && this.pressedKeys.has(letter)))
+        continue;
+      x += stepX;
+      z += stepZ;
+    }
+    if (Math.hypot(x, z) > STICK_DEAD_ZONE) {
+      this.halt();
+      return this.orbit.inputToWorldDir(x, z);
+    }
+    if (this.moveTarget && groundDistance(player, this.moveTarget) < ARRIVED_M) this.moveTarget = null;
+    // A real hero walks up to its target by itself.
+    const prey = usesCoreCombat ? undefined : this.run.livingEnemy(this.preyId);
+    const goal = prey && groundDistance(player, prey) > player.attackRange ? prey : this.moveTarget;
+    return goal ? directionTo(player, goal) : STANDING;
+  }
+}

@@ -1,0 +1,85 @@
+import type { Arena } from '#adventure/stage/arena/arena';
+import { capturePointer } from '#adventure/world-scene/adventure-view';
+import { pointerDragToOrbit } from '#adventure/world-scene/touch-hud-bridge';
+import { mapKeyToAction } from '#shared/input/key-actions';
+import { type KeybindMap, resolveKeybinds } from '#shared/input/keybinds';
+
+const [LEFT, MIDDLE, RIGHT] = [0, 1, 2];
+
+/** Hands the page's keys and mouse to the arena's controls, until the signal ends it. */
+export function listenToDesk(arena: Arena, keybinds: KeybindMap, signal: AbortSignal): void {
+  const { controls, view } = arena;
+  const canvas = view.canvases.scene;
+  let drag: { x: number; y: number } | null = null;
+
+  const onPointerDown = (event: PointerEvent): void => {
+    if (view.touchHud) return;
+    const { button } = event;
+    const isMoba = controls.scheme === 'moba';
+    if (button === MIDDLE || (button === RIGHT && (!isMoba || event.altKey))) {
+      drag = { x: event.clientX, y: event.clientY };
+      capturePointer(canvas, event.pointerId);
+    } else if (button === LEFT || button === RIGHT) {
+      const point = view.groundUnder(event);
+      if (point && controls.click(point, button === RIGHT || !isMoba))
+        arena.scene.visuals.showMoveMarker(point.x, point.z);
+    }
+  };
+  const onPointerMove = (event: PointerEvent): void => {
+    if (drag) {
+      const { dx, dy } = pointerDragToOrbit(event.clientX - drag.x, event.clientY - drag.y);
+      view.orbit.orbitBy(dx, dy);
+      drag = { x: event.clientX, y: event.clientY };
+    } else if (!view.touchHud) controls.aimPoint = view.groundUnder(event) ?? controls.aimPoint;
+  };
+  const endDrag = (): void => {
+    drag = null;
+  };
+  const letGo = (): void => {
+    endDrag();
+    view.touchHud?.resetAllPointers();
+    controls.letGo();
+  };
+
+  const options = { signal };
+  canvas.addEventListener('pointerdown', onPointerDown, options);
+  canvas.addEventListener('pointermove', onPointerMove, options);
+  canvas.addEventListener('wheel', ({ deltaY }) => view.orbit.zoomBy(deltaY), { signal, passive: true });
+  canvas.addEventListener('contextmenu', (event) => event.preventDefault(), options);
+  addEventListener('pointerup', endDrag, options);
+  addEventListener('keydown', (event) => onKeyDown(arena, keybinds, event), options);
+  addEventListener('keyup', ({ code }) => controls.pressedKeys.delete(code), options);
+  addEventListener('blur', letGo, options);
+  document.addEventListener('visibilitychange', letGo, options);
+}
+
+function onKeyDown(arena: Arena, keybinds: KeybindMap, event: KeyboardEvent): void {
+  const { controls } = arena;
+  const { code, repeat, target, ctrlKey, altKey, shiftKey } = event;
+  if (target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea')))
+    return;
+  // A window closes on Escape by itself.
+  const { openWindow } = arena.store.getState();
+  if (openWindow) {
+    if (openWindow === 'shop' && !repeat && code === resolveKeybinds(keybinds).shop) arena.showWindow(null);
+    return;
+  }
+  controls.pressedKeys.add(code);
+  if (repeat) return;
+  const { scheme, aimingSlot } = controls;
+  const action = mapKeyToAction(code, keybinds, {
+    scheme,
+    ctrlKey,
+    altKey,
+    shiftKey,
+    hasActiveAim: aimingSlot !== null,
+    allowAgilityDodge: true,
+  });
+  if (!action) {
+    if (code === 'KeyV') arena.view.orbit.toggleViewPreset();
+    return;
+  }
+  if (['cast_slot', 'dodge', 'center_camera'].includes(action.kind)) event.preventDefault();
+  if (action.kind === 'shop') arena.showWindow('shop');
+  else controls.act(action);
+}

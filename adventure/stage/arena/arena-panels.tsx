@@ -1,0 +1,142 @@
+import { useEffect } from 'react';
+import { create, useStore } from 'zustand';
+import type { Arena } from '#adventure/stage/arena/arena';
+import { SkillBar } from '#adventure/stage/arena/skill-bar.tsx';
+import { createStageShopAdapter, StageShop } from '#adventure/stage/arena/stage-shop.tsx';
+import { ArenaPlan } from '#adventure/stage/arena-plan.tsx';
+import type { StageLaunch } from '#adventure/stage/hub/stage-hub';
+import { briefingOf, formatClock, OBJECTIVES } from '#adventure/stage/stage-texts';
+import type { KeyScheme } from '#shared/input/key-actions';
+import type { KeybindMap } from '#shared/input/keybinds';
+import { Button, IconButton } from '#ui/controls/button.tsx';
+import { Icon } from '#ui/icons/icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
+import { Backdrop } from '#ui/surfaces/backdrop.tsx';
+import { Failed, Loading } from '#ui/surfaces/list.tsx';
+import styles from './arena.module.css';
+
+interface ArenaPanelsProps {
+  arena: Arena;
+  launch: StageLaunch;
+  isTouch: boolean;
+  keybinds: KeybindMap;
+  onAbort(): void;
+}
+
+/** The choice lasts from one run to the next. */
+const useScheme = create<{ scheme: KeyScheme }>(() => ({ scheme: 'moba' }));
+const HURRY_SEC = 20;
+
+export function ArenaPanels({ arena, launch: { stage }, isTouch, keybinds, onAbort }: ArenaPanelsProps) {
+  const { say } = useI18n();
+  const { snapshot, cameraYaw, map, openWindow } = useStore(arena.store);
+  const { scheme } = useScheme();
+  useEffect(() => {
+    arena.controls.scheme = scheme;
+  }, [arena, scheme]);
+  const { player, result, activeHintZh } = snapshot;
+  const title = say(stage.titleZh, stage.titleEn);
+  const leftSec = snapshot.timeLimitSec - snapshot.timeSec;
+  const close = () => arena.showWindow(null);
+
+  if (map !== 'ready') {
+    return (
+      <div className={styles.cover}>
+        <Backdrop dim />
+        <h1>{title}</h1>
+        <p>{briefingOf(stage)}</p>
+        {map === 'loading' ? (
+          <Loading message={say('正在布阵…', 'Preparing the arena…')} />
+        ) : (
+          <Failed
+            message={say('场地载入失败', 'The arena could not be loaded')}
+            onRetry={() => arena.load()}
+          />
+        )}
+        <Button variant="quiet" onClick={onAbort}>
+          {say('撤离', 'Leave')}
+        </Button>
+      </div>
+    );
+  }
+  return (
+    <div className={styles.panels}>
+      <header className={styles.plaque}>
+        <IconButton
+          glyph="gate_exit"
+          label={say('撤离', 'Leave')}
+          disabled={snapshot.finished}
+          onClick={() => arena.showWindow('leave')}
+        />
+        <div>
+          <h1>{title}</h1>
+          <p>
+            {say(...OBJECTIVES[snapshot.objective].label)} · {say('妖波', 'Wave')} {snapshot.waveIndex}/
+            {snapshot.totalWaves}
+          </p>
+        </div>
+        <time data-hurry={leftSec < HURRY_SEC}>{formatClock(leftSec)}</time>
+      </header>
+      <p className={styles.hint} hidden={!activeHintZh}>
+        {activeHintZh}
+      </p>
+      <div className={styles.tools}>
+        {!isTouch && (
+          <Button
+            size="small"
+            glyph="swap"
+            onClick={() => useScheme.setState({ scheme: scheme === 'moba' ? 'wasd_explore' : 'moba' })}
+          >
+            {scheme === 'moba' ? say('右键移动', 'Right-click') : 'WASD'}
+          </Button>
+        )}
+        {arena.run.usesCoreCombat && (
+          <Button
+            variant={player.inShopZone ? 'jade' : 'ink'}
+            size={isTouch ? 'medium' : 'small'}
+            aria-label={say('补给', 'Shop')}
+            onClick={() => arena.showWindow('shop')}
+          >
+            <Icon folder="ui" name="shop_pouch" size={22} />
+            {Math.floor(player.gold)}
+          </Button>
+        )}
+      </div>
+      <ArenaPlan
+        frame={snapshot}
+        width={156}
+        height={156}
+        className={styles.radar}
+        style={{ rotate: `${cameraYaw}rad` }}
+      />
+      {!isTouch && <SkillBar controls={arena.controls} {...{ snapshot, scheme, keybinds }} />}
+      {result && (
+        <div className={styles.ending} role="status">
+          <h2>{result.victory ? say('破关', 'Victory') : say('惜败', 'Defeat')}</h2>
+          <p>{say('正在核对结算…', 'Confirming the result…')}</p>
+        </div>
+      )}
+      {openWindow === 'shop' && !result && (
+        <StageShop
+          shop={createStageShopAdapter(arena.run, (order) => arena.controls.trade(order))}
+          onClose={close}
+        />
+      )}
+      {openWindow === 'leave' && !result && (
+        <ConfirmDialog
+          danger
+          title={say('撤离试炼', 'Leave the stage')}
+          confirmLabel={say('撤离', 'Leave')}
+          onConfirm={onAbort}
+          onCancel={close}
+        >
+          {say(
+            '本次挑战不作结算，已消耗的仙露不会返还。',
+            'This run will not count, and its stamina stays spent.',
+          )}
+        </ConfirmDialog>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,225 @@
+import { groundDistance } from '#adventure/ground-geometry';
+import type { ArenaControls } from '#adventure/stage/arena/arena-controls';
+import { arenaMapOf } from '#adventure/stage/catalog/stage-records';
+import type { StageAlly, StageEnemy } from '#adventure/stage/run/run-records';
+import type { StageRun } from '#adventure/stage/run/stage-run';
+import type { ActorAnimState } from '#adventure/world-scene/actors/actor-clips';
+import type { MmoActor, MmoActorOptions } from '#adventure/world-scene/actors/world-actor';
+import type { AdventureView } from '#adventure/world-scene/adventure-view';
+import { buildStageHudSnapshot } from '#adventure/world-scene/hud-snapshots';
+import type { NameplateEntry, NameplateKind } from '#adventure/world-scene/overlay/plate-painter';
+import { RollCall } from '#adventure/world-scene/roll-call';
+import { MmoCombatVisuals } from '#adventure/world-scene/visuals/combat-visuals';
+import type { ScenePoint } from '#core/sessions/arena-scene';
+import { say } from '#ui/language/i18n';
+
+const ENEMY_RINGS = { boss: '#e879f9', elite: '#fb923c', mob: '#f43f5e' } as const;
+/** A figure follows its body softly: one that is farther behind than this is on the move. */
+const MOVING_M = 0.03;
+const PANEL_HEIGHT = 58;
+
+/** Draws a run: its figures, warnings and plates. It changes nothing in it. */
+export class ArenaScene {
+  readonly visuals: MmoCombatVisuals;
+  readonly player: MmoActor;
+  readonly enemies: RollCall<StageEnemy, MmoActor>;
+  private readonly allies: RollCall<StageAlly, MmoActor>;
+  private readonly cauldron: MmoActor | null;
+  private readonly clock = { dtSec: 0, timeSec: 0 };
+  private wasWindingUp = false;
+
+  constructor(
+    readonly view: AdventureView,
+    readonly run: StageRun,
+    skinId: string | undefined,
+  ) {
+    const { player, cauldron } = run;
+    const { heroId } = player;
+    this.visuals = new MmoCombatVisuals(view.renderer.scene, arenaMapOf(run.stage));
+    this.player = view.addActor(
+      {
+        id: 'stage_player',
+        assetId: `hero_${heroId}`,
+        heroId,
+        skinId,
+        scale: 1.08,
+        ringColor: '#38bdf8',
+        ringRadius: 1.05,
+      },
+      player,
+    );
+    this.cauldron =
+      cauldron &&
+      view.addActor(
+        {
+          id: 'stage_cauldron',
+          assetId: 'fountain_shrine',
+          scale: 0.72,
+          ringColor: '#34d399',
+          ringRadius: 2.3,
+          preferredLod: 'lod1',
+        },
+        cauldron,
+      );
+    this.allies = this.createCast<StageAlly>(0.45, ({ id, heroId }) => ({
+      id,
+      assetId: `hero_${heroId}`,
+      ringColor: '#4ade80',
+      ringRadius: 0.95,
+      preferredLod: 'lod1',
+    }));
+    this.enemies = this.createCast<StageEnemy>(0.7, (enemy) => ({
+      id: enemy.id,
+      assetId: enemy.modelId,
+      scale: enemy.modelScale,
+      ringColor: ENEMY_RINGS[rankOf(enemy)],
+      ringRadius: Math.max(0.95, 0.95 * enemy.radius),
+      preferredLod: enemy.isBoss ? 'lod0' : 'lod1',
+    }));
+  }
+
+  /** Moves everything on by a frame, without drawing. */
+  update(controls: ArenaControls, dtSec: number): void {
+    const { run, visuals, clock } = this;
+    const { player } = run;
+    clock.dtSec = dtSec;
+    clock.timeSec += dtSec;
+    const enemies = run.enemies.filter(({ alive }) => alive);
+    this.movePlayer();
+    this.allies.sync(run.allies.filter(({ alive }) => alive));
+    this.enemies.sync(enemies);
+    for (const { id } of enemies) this.enemies.get(id)?.setRingHighlight(id === controls.preyId);
+    this.cauldron?.update(dtSec, clock.timeSec);
+    const statuses = [
+      { ...statusOf(player), id: 'player', radiusM: 0.74, shield: player.shield },
+      ...enemies.map((enemy) => ({
+        ...statusOf(enemy),
+        id: enemy.id,
+        radiusM: Math.max(0.72, 0.78 * enemy.radius),
+      })),
+    ];
+    visuals.syncActorStatuses(statuses, dtSec, clock.timeSec);
+    visuals.syncTelegraphs(run.telegraphs);
+    visuals.syncProjectiles(run.projectiles.concat(run.combat?.visualProjectiles(run.skills.W.color) ?? []));
+    const { aimingSlot, aimPoint } = controls;
+    if (aimingSlot && aimPoint) {
+      const { radiusM, color, rangeM } = run.skills[aimingSlot];
+      visuals.setAimPreview(
+        aimPoint.x,
+        aimPoint.z,
+        Math.max(1.8, radiusM),
+        color,
+        player.x,
+        player.z,
+        rangeM,
+      );
+    } else visuals.setAimPreview(0, 0, 0);
+    visuals.update(dtSec, clock.timeSec);
+  }
+
+  draw(): void {
+    const { view, run, clock } = this;
+    view.render(this.player.root.position, clock);
+    view.drawPlates(this.listPlates(), clock.dtSec, [
+      { x0: 0, y0: 0, x1: 268, y1: PANEL_HEIGHT },
+      { x0: view.width - 210, y0: 0, x1: view.width, y1: PANEL_HEIGHT },
+    ]);
+    if (view.touchHud) view.drawTouchHud(buildStageHudSnapshot(run, clock.timeSec), run.player.spells);
+  }
+
+  dispose(): void {
+    for (const part of [this.player, this.cauldron, this.allies, this.enemies, this.visuals]) part?.dispose();
+  }
+
+  /** A swing begins with its wind-up and is played to its end, unless the hero walks out of it. */
+  private movePlayer(): void {
+    const { player: actor, run } = this;
+    const { player } = run;
+    const isWindingUp = run.combat?.hero.autoAttack.phase === 'windup';
+    const isMoving = groundDistance(actor.root.position, player) > MOVING_M;
+    if (player.hp <= 0) actor.playState('death');
+    else if (player.stunTimer > 0) actor.playState('stun');
+    else if (isWindingUp) actor.playState('attack', !this.wasWindingUp);
+    else if (!actor.isActing || (isMoving && actor.state === 'attack'))
+      actor.playState(isMoving ? 'run' : 'idle');
+    this.wasWindingUp = isWindingUp;
+    this.follow(actor, player);
+  }
+
+  /** A body strikes while its attack has more than `strikeSec` left to cool down. */
+  private createCast<Body extends StageAlly | StageEnemy>(
+    strikeSec: number,
+    optionsOf: (body: Body) => MmoActorOptions,
+  ) {
+    return new RollCall<Body, MmoActor>({
+      create: (body) => this.view.addActor(optionsOf(body), body),
+      update: (actor, body) => {
+        const gait: ActorAnimState = groundDistance(actor.root.position, body) > MOVING_M ? 'run' : 'idle';
+        actor.playState(body.stunTimer > 0 ? 'stun' : body.attackCooldown > strikeSec ? 'attack' : gait);
+        this.follow(actor, body);
+      },
+      remove: (actor) => actor.dispose(),
+    });
+  }
+
+  private follow(actor: MmoActor, { x, z, facing }: ScenePoint & { facing: number }): void {
+    actor.syncTransform(x, 0, z, facing, false, this.clock.dtSec);
+    actor.update(this.clock.dtSec, this.clock.timeSec);
+  }
+
+  /** Plates follow the figures, which move every frame, not the bodies, which move every tick. */
+  private listPlates(): NameplateEntry[] {
+    const { player, cauldron, allies, enemies } = this.run;
+    const plates: NameplateEntry[] = [];
+    const add = (
+      actor: MmoActor | null | undefined,
+      worldY: number,
+      plate: Omit<NameplateEntry, `world${string}`>,
+    ) => {
+      if (actor)
+        plates.push({ ...plate, worldY, worldX: actor.root.position.x, worldZ: actor.root.position.z });
+    };
+    for (const enemy of enemies) {
+      const { id, name, nameEn = name, hp, maxHp, isBoss } = enemy;
+      const plate = {
+        id,
+        hp,
+        maxHp,
+        name: say(name, nameEn),
+        kind: rankOf(enemy),
+        stunned: enemy.stunTimer > 0,
+      };
+      add(this.enemies.get(id), 1.9 * enemy.modelScale + 0.5, { ...plate, badge: isBoss ? '👑' : undefined });
+    }
+    for (const { id, name, hp, maxHp } of allies)
+      add(this.allies.get(id), 2.35, { id, name, hp, maxHp, kind: 'ally' });
+    if (cauldron)
+      add(this.cauldron, 3.1, {
+        ...cauldron,
+        id: 'stage_cauldron',
+        name: say('护法灵鼎', 'Spirit Cauldron'),
+        kind: 'cauldron',
+      });
+    const { hp, maxHp, shield, level, mp, maxMp } = player;
+    add(this.player, 2.4, {
+      id: 'stage_player',
+      name: say('天命者', 'Player'),
+      kind: 'player',
+      hp,
+      maxHp,
+      shield,
+      level,
+      mp,
+      maxMp,
+    });
+    return plates;
+  }
+}
+
+function rankOf({ isBoss, kind }: StageEnemy): NameplateKind & keyof typeof ENEMY_RINGS {
+  return isBoss ? 'boss' : kind === 'elite' ? 'elite' : 'mob';
+}
+
+function statusOf({ x, z, facing, stunTimer }: ScenePoint & { facing: number; stunTimer: number }) {
+  return { x, y: 0, z, facingYaw: facing, stunned: stunTimer > 0 };
+}

@@ -1,0 +1,185 @@
+import { createStore, type StoreApi } from 'zustand';
+import { ArenaControls } from '#adventure/stage/arena/arena-controls';
+import { listenToDesk } from '#adventure/stage/arena/arena-input';
+import { ArenaScene } from '#adventure/stage/arena/arena-scene';
+import {
+  type ArenaAudio,
+  type Presenters,
+  presentCombatEvent,
+} from '#adventure/stage/arena/event-presentation';
+import { arenaMapOf } from '#adventure/stage/catalog/stage-records';
+import type { RunOutcome } from '#adventure/stage/hub/stage-hub';
+import { recordStageInput, type StageInputTrace } from '#adventure/stage/run/input-trace';
+import { createRunFromTicket, type StageTicket } from '#adventure/stage/run/run-from-ticket';
+import type { StageSnapshot } from '#adventure/stage/run/run-snapshot';
+import type { StageRun } from '#adventure/stage/run/stage-run';
+import { type AdventureCanvases, AdventureView } from '#adventure/world-scene/adventure-view';
+import { adventureQuality, createAdventureTouchHud } from '#adventure/world-scene/touch-hud-bridge';
+import { clamp } from '#core/kernel/geometry';
+import { TICK_DT } from '#core/model/basics';
+import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
+import type { JoystickMode } from '#shared/hud/hud-scene-config';
+import type { KeybindMap } from '#shared/input/keybinds';
+
+/** The player's settings that count in an arena. */
+export interface ArenaSettings {
+  quality: string;
+  screenShake: boolean;
+  mobileJoystickMode: JoystickMode;
+  mobileJoystickFollow: boolean;
+  wheelEdgeMargin: number;
+  skillEdgeMargin: number;
+  aimSensitivity: number;
+  cameraFollowSkill: boolean;
+}
+
+export interface ArenaSetup {
+  ticket: StageTicket;
+  skinId?: string;
+  settings: ArenaSettings;
+  keybinds: KeybindMap;
+  createAudio?(): ArenaAudio;
+  /** Called once. */
+  onFinish(outcome: RunOutcome): void;
+}
+
+/** What the panels round the scene show. */
+export interface ArenaState {
+  snapshot: StageSnapshot;
+  cameraYaw: number;
+  map: 'loading' | 'ready' | 'failed';
+  openWindow: 'shop' | 'leave' | null;
+}
+
+const FRAMING = { distance: 20.5, pitch: 0.72 };
+/** After a stall the run goes on where it was, rather than catching up. */
+const LONGEST_FRAME_SEC = 0.05;
+const PUBLISH_SEC = 0.1;
+
+/** One run, played: its clock, its trace and its picture. */
+export class Arena {
+  readonly run: StageRun;
+  readonly view: AdventureView;
+  readonly scene: ArenaScene;
+  readonly controls: ArenaControls;
+  readonly store: StoreApi<ArenaState>;
+  private readonly trace: StageInputTrace = [];
+  private readonly presenters: Presenters;
+  private readonly lifetime = new AbortController();
+  private frameRequest = 0;
+  private lastFrameMs = performance.now();
+  private unsteppedSec = 0;
+  private unpublishedSec = 0;
+
+  constructor(
+    canvases: AdventureCanvases,
+    private readonly setup: ArenaSetup,
+  ) {
+    const { ticket, skinId, settings, keybinds } = setup;
+    this.run = createRunFromTicket(ticket);
+    this.view = new AdventureView(canvases, adventureQuality(settings.quality));
+    const { orbit } = this.view;
+    Object.assign(orbit, FRAMING, { targetDistance: FRAMING.distance, targetPitch: FRAMING.pitch });
+    this.scene = new ArenaScene(this.view, this.run, skinId);
+    this.controls = new ArenaControls(this.run, orbit);
+    this.store = createStore<ArenaState>(() => ({
+      snapshot: this.run.getSnapshot(),
+      cameraYaw: 0,
+      map: 'loading',
+      openWindow: null,
+    }));
+    const audio = setup.createAudio?.();
+    audio?.syncVoiceManifest();
+    this.presenters = {
+      scene: this.scene,
+      audio,
+      shake: (...shake) => settings.screenShake && orbit.addShake(...shake),
+    };
+    listenToDesk(this, keybinds, this.lifetime.signal);
+    void this.load();
+  }
+
+  /** The run's clock begins when there is something to see. */
+  async load(): Promise<void> {
+    const { view, scene, run } = this;
+    this.store.setState({ map: 'loading' });
+    try {
+      await Promise.all([view.showMap(arenaMapOf(run.stage)), scene.player.ready]);
+      if (this.lifetime.signal.aborted) return;
+      scene.update(this.controls, 0);
+      scene.visuals.vfx.prewarmLazyMaterials();
+      view.orbit.update(run.player.x, 0, run.player.z, 1);
+      await view.renderer.prewarm(view.orbit.camera);
+    } catch {
+      this.store.setState({ map: 'failed' });
+      return;
+    }
+    if (this.lifetime.signal.aborted) return;
+    this.store.setState({ map: 'ready' });
+    this.frameRequest = requestAnimationFrame(this.onFrame);
+  }
+
+  /** With a layout the arena is played by touch, without one by keys and mouse. */
+  setTouchLayout(layoutProfile: HudLayoutProfile | null): void {
+    const { settings } = this.setup;
+    const { width, height } = this.view;
+    const wishes = {
+      ...settings,
+      width,
+      height,
+      sceneMode: 'stage',
+      joystickMode: settings.mobileJoystickMode,
+      joystickFollow: settings.mobileJoystickFollow,
+    };
+    this.view.setTouchHud(
+      layoutProfile && createAdventureTouchHud({ ...wishes, layoutProfile }, this.controls.touchCallbacks),
+    );
+  }
+
+  /** Only a real hero has a shop. */
+  showWindow(openWindow: ArenaState['openWindow']): void {
+    if (openWindow !== 'shop' || this.run.usesCoreCombat) this.store.setState({ openWindow });
+  }
+
+  /** A frame, but for its drawing. */
+  advance(dtSec: number): void {
+    const { run } = this;
+    const wasFinished = run.finished;
+    for (
+      this.unsteppedSec += dtSec;
+      this.unsteppedSec >= TICK_DT && !run.finished;
+      this.unsteppedSec -= TICK_DT
+    )
+      run.step(recordStageInput(this.trace, this.controls.takeInput()));
+    for (const event of run.drainCombatEvents()) presentCombatEvent(event, this.presenters);
+    this.scene.update(this.controls, dtSec);
+    const result = wasFinished ? null : run.result;
+    this.unpublishedSec += dtSec;
+    if (result || this.unpublishedSec >= PUBLISH_SEC) {
+      this.unpublishedSec = 0;
+      this.store.setState({ snapshot: run.getSnapshot(), cameraYaw: this.view.orbit.yaw });
+    }
+    if (!result) return;
+    this.presenters.audio?.playVictory(result.victory);
+    this.setup.onFinish({ result, trace: this.trace, report: run.getDiagnosticReport() });
+  }
+
+  stop(): void {
+    cancelAnimationFrame(this.frameRequest);
+  }
+
+  dispose(): void {
+    this.stop();
+    this.lifetime.abort();
+    this.scene.dispose();
+    this.presenters.audio?.dispose();
+    this.view.dispose();
+  }
+
+  private readonly onFrame = (nowMs: number): void => {
+    this.frameRequest = requestAnimationFrame(this.onFrame);
+    this.advance(clamp((nowMs - this.lastFrameMs) / 1000, 0.001, LONGEST_FRAME_SEC));
+    this.lastFrameMs = nowMs;
+    this.scene.draw();
+  };
+}

@@ -1,0 +1,83 @@
+import type { PveCombatEvent } from '#adventure/pve-records';
+import type { ArenaScene } from '#adventure/stage/arena/arena-scene';
+
+/** The sounds of an arena, which the app lends it. */
+export interface ArenaAudio {
+  syncVoiceManifest(): unknown;
+  playHit(isCrit: boolean): void;
+  playSkill(isUltimate: boolean): void;
+  playExplosion(): void;
+  playKill(): void;
+  playVictory(isVictory: boolean): void;
+  dispose(): void;
+}
+
+export interface Presenters {
+  scene: ArenaScene;
+  audio: ArenaAudio | undefined;
+  shake(intensity: number, durationSec: number): void;
+}
+
+/** Hits are told at the very place of whom they struck. */
+const STRUCK_M = 0.5;
+
+export function presentCombatEvent(event: PveCombatEvent, { scene, audio, shake }: Presenters): void {
+  const { visuals, view, player, run } = scene;
+  const { kind, x, z, value, color, radius } = event;
+  const float = (height: number, text: string, textColor: string, isBig = false) =>
+    view.nameplates.pushFloatText(x, height, z, text, textColor, isBig);
+  switch (kind) {
+    case 'damage':
+    case 'crit': {
+      const isCrit = kind === 'crit';
+      audio?.playHit(isCrit);
+      if (isCrit) shake(0.22, 0.14);
+      visuals.triggerLibraryEffect(isCrit ? 'hit_crit' : 'hit_normal', x, z, { colorCss: color });
+      scene.enemies.get(run.findNearestEnemyFrom(x, z, STRUCK_M)?.id)?.triggerHitFlash();
+      float(2.2, isCrit ? `暴击 -${value}` : `-${value}`, isCrit ? '#fde047' : '#ffffff', isCrit);
+      break;
+    }
+    case 'heal':
+      visuals.triggerLibraryEffect('heal_active', x, z);
+      float(2.4, `+${value}`, '#4ade80');
+      break;
+    case 'skill_cast': {
+      const isOwn = (event.heroId ?? run.player.heroId) === run.player.heroId;
+      audio?.playSkill(event.slot === 'R');
+      // A real hero's auto attack has been swinging since its wind-up.
+      if (isOwn && (event.slot || !run.usesCoreCombat))
+        player.playState(event.slot ? 'cast' : 'attack', true);
+      visuals.spawnBurst(
+        'ring',
+        event.targetX ?? x,
+        event.targetZ ?? z,
+        color ?? '#38bdf8',
+        radius ?? (event.slot ? 4.6 : 1.2),
+        0.45,
+      );
+      break;
+    }
+    case 'dodge':
+      audio?.playSkill(false);
+      player.playState('dash', true);
+      visuals.triggerLibraryEffect('hero_dash_puddle', x, z);
+      float(2.4, '闪避无敌', '#67e8f9');
+      break;
+    case 'pillar_stun':
+      audio?.playExplosion();
+      shake(0.45, 0.24);
+      visuals.triggerLibraryEffect('cc_stun', x, z);
+      visuals.spawnBurst('ring', x, z, '#f59e0b', 7.5, 0.65);
+      float(3.4, event.label ?? '撞柱破防眩晕!', '#fde047', true);
+      break;
+    case 'telegraph_detonate':
+      audio?.playExplosion();
+      shake(0.28, 0.16);
+      visuals.spawnBurst('ring', x, z, color ?? '#fb7185', radius ?? 5.5, 0.45);
+      break;
+    case 'kill':
+      audio?.playKill();
+      visuals.triggerLibraryEffect('event_death', x, z, { colorHex: 0xc084fc });
+      break;
+  }
+}

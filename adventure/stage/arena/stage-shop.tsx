@@ -1,0 +1,144 @@
+import { useState } from 'react';
+import type { ShopOrder } from '#adventure/stage/arena/arena-controls';
+import type { StageRun } from '#adventure/stage/run/stage-run';
+import { formatItemStatLines } from '#catalog/item-texts';
+import { getItemDef, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
+import { Button } from '#ui/controls/button.tsx';
+import { Card } from '#ui/controls/card.tsx';
+import { Tabs } from '#ui/controls/tabs.tsx';
+import { ItemIcon } from '#ui/icons/layered-icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Window } from '#ui/layers/window.tsx';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import styles from './stage-shop.module.css';
+
+export function createStageShopAdapter(run: StageRun, trade: (order: ShopOrder) => void) {
+  const { items, gold, canUndo, inShopZone, shopMessageZh } = run.player;
+  return {
+    items,
+    gold,
+    canUndo,
+    trade,
+    shopZone: inShopZone,
+    message: shopMessageZh,
+    quote: (itemId: string) => run.quoteItem(itemId),
+  };
+}
+
+const SHELVES = [
+  { categories: ['starter', 'consumable'], label: ['起手', 'Starters'] },
+  { categories: ['boots'], label: ['鞋履', 'Boots'] },
+  { categories: ['basic'], label: ['基础', 'Basic'] },
+  { categories: ['epic'], label: ['进阶', 'Epic'] },
+  { categories: ['legendary'], label: ['传说', 'Legendary'] },
+] as const satisfies readonly {
+  categories: readonly (typeof ITEM_CATALOG)[number]['category'][];
+  label: readonly [string, string];
+}[];
+
+/** The run goes on behind it. */
+export function StageShop({
+  shop,
+  onClose,
+}: {
+  shop: ReturnType<typeof createStageShopAdapter>;
+  onClose(): void;
+}) {
+  const { say, zh } = useI18n();
+  const [shelf, setShelf] = useState(0);
+  const [picked, setPicked] = useState<{ itemId: string; bagSlot?: number }>();
+  const wares = ITEM_CATALOG.filter(({ category }) =>
+    SHELVES[shelf]?.categories.some((one) => one === category),
+  );
+  const item = getItemDef(picked?.itemId ?? '') ?? wares[0]!;
+  const bagSlot = shop.items[picked?.bagSlot ?? -1] === item.id ? picked?.bagSlot : undefined;
+  const quote = shop.quote(item.id);
+  const nameOf = ({ name, nameEn }: typeof item) => say(name, nameEn ?? name);
+
+  const bag = (
+    <div className={styles.bag}>
+      {[...shop.items.entries()].map(([slot, itemId]) => (
+        <Card
+          key={slot}
+          disabled={!itemId}
+          selected={slot === bagSlot}
+          aria-label={`${say('行囊', 'Bag')} ${slot + 1}`}
+          onClick={() => itemId && setPicked({ itemId, bagSlot: slot })}
+        >
+          {itemId && <ItemIcon itemId={itemId} />}
+        </Card>
+      ))}
+      <Button disabled={!shop.canUndo} onClick={() => shop.trade({ undoPurchase: true })}>
+        {say('撤销', 'Undo')}
+      </Button>
+      {bagSlot === undefined ? (
+        <Button variant="gold" disabled={!quote.canBuy} onClick={() => shop.trade({ buyItemId: item.id })}>
+          {say('购买', 'Buy')} {quote.cost}
+        </Button>
+      ) : (
+        <Button
+          variant="cinnabar"
+          disabled={!shop.shopZone}
+          onClick={() => shop.trade({ sellItemSlot: bagSlot })}
+        >
+          {say('出售', 'Sell')}
+        </Button>
+      )}
+    </div>
+  );
+  return (
+    <Window
+      size="large"
+      title={say('补给', 'Supplies')}
+      subtitle={
+        shop.shopZone
+          ? undefined
+          : say('回到起点的补给圈内方可交易', 'Trade inside the circle where you began')
+      }
+      tools={
+        <Badge tone="gold">
+          {say('金币', 'Gold')} {Math.floor(shop.gold)}
+        </Badge>
+      }
+      rail={
+        <Tabs
+          rail
+          label={say('货架', 'Shelves')}
+          value={shelf}
+          onChange={setShelf}
+          options={SHELVES.map(({ label: [zhLabel, enLabel] }, value) => ({
+            value,
+            label: say(zhLabel, enLabel),
+          }))}
+        />
+      }
+      footer={bag}
+      onClose={onClose}
+    >
+      <div className={styles.shop}>
+        <div className={styles.wares}>
+          {wares.map((ware) => (
+            <Card
+              key={ware.id}
+              selected={ware === item && bagSlot === undefined}
+              aria-label={nameOf(ware)}
+              onClick={() => setPicked({ itemId: ware.id })}
+            >
+              <ItemIcon itemId={ware.id} size={44} />
+              <span data-dear={ware.cost > shop.gold}>{ware.cost}</span>
+            </Card>
+          ))}
+        </div>
+        <aside>
+          <h3>{nameOf(item)}</h3>
+          {formatItemStatLines(item, zh).map((line) => (
+            <p key={line}>{line}</p>
+          ))}
+          <p className={styles.refusal}>
+            {quote.canBuy || bagSlot !== undefined ? shop.message : quote.reasonZh}
+          </p>
+        </aside>
+      </div>
+    </Window>
+  );
+}

@@ -1,0 +1,60 @@
+import { seedOfDay } from '#adventure/save/stage-profile';
+import { stageChapters } from '#adventure/stage/catalog/campaign-stages';
+import { resolveStageStartTemplate } from '#adventure/stage/catalog/start-templates';
+import { buildTowerFloorStage, DAILY_STAGE_FLOOR } from '#adventure/stage/catalog/tower-floors';
+import type { HubState } from '#adventure/stage/hub/stage-hub';
+import { computeCharacterStats } from '#adventure/world/characters/character-sandbox';
+import { createCharacterFromTemplate } from '#adventure/world/characters/world-character';
+import { clamp } from '#core/kernel/geometry';
+
+/* What follows from the player's choices in the hub. */
+
+const CHAPTER_PICTURES = [
+  'ch1_wuxing',
+  'ch2_heifeng',
+  'ch3_baigu',
+  'ch4_huoyan',
+  'ch5_shituo',
+  'ch6_qiongsha',
+];
+
+export function chapterPicture(chapter: number): string {
+  return `/assets/ui/adventure/stage_${CHAPTER_PICTURES[chapter - 1] ?? CHAPTER_PICTURES[0]}.webp`;
+}
+
+/** `current` is the chapter's first stage without a star. */
+export function campaignChoice({ chapterIndex, selectedStageId, progress }: HubState) {
+  const chapter = stageChapters[chapterIndex] ?? stageChapters[0]!;
+  const current = chapter.stages.find(({ id }) => !progress.starsByStage[id]) ?? chapter.stages[0]!;
+  return { chapter, current, selected: chapter.stages.find(({ id }) => id === selectedStageId) ?? current };
+}
+
+export function towerPreview(
+  { towerFloor, progress }: HubState,
+  todayKey: string,
+  floor = clamp(towerFloor, 1, progress.bestTowerFloor),
+) {
+  const seed = seedOfDay(todayKey, floor);
+  return { ...buildTowerFloorStage(floor, seed), floor, seed };
+}
+
+export function dailyPreview(todayKey: string) {
+  const seed = seedOfDay(todayKey);
+  const { stage, affixes } = buildTowerFloorStage(DAILY_STAGE_FLOOR, seed);
+  const titles = { titleZh: `每日秘境 · ${todayKey}`, titleEn: `Daily Stage · ${todayKey}` };
+  return { stage: { ...stage, ...titles, id: `daily_${todayKey}` }, affixes, floor: DAILY_STAGE_FLOOR, seed };
+}
+
+/** The stage whose starting hero the header shows. */
+export function previewKeyOf(state: HubState): string {
+  const { tab, towerFloor, heroId } = state;
+  if (tab === 'campaign') return campaignChoice(state).selected.id;
+  return { tower: `tower_f${towerFloor}`, daily: 'daily_preview', trials: `trial_${heroId}` }[tab];
+}
+
+/** Dear: it builds a sandbox. */
+export function combatPowerOf(heroId: string, previewKey: string): number {
+  const character = createCharacterFromTemplate(heroId, resolveStageStartTemplate(previewKey));
+  const { ad, ap, maxHp } = computeCharacterStats(character);
+  return Math.round(8 * ad + 6 * ap + 0.55 * maxHp + 120 * character.level);
+}

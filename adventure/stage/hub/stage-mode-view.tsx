@@ -1,0 +1,81 @@
+import { useEffect, useState } from 'react';
+import { useStore } from 'zustand';
+import { type StageArenaProps, StageArenaRunner } from '#adventure/stage/arena/stage-arena-runner.tsx';
+import { findStageById } from '#adventure/stage/catalog/find-stage';
+import { resolveKnownHeroId } from '#adventure/stage/catalog/known-heroes';
+import type { StageServices } from '#adventure/stage/hub/hub-services';
+import { abandonStageRun, settleStageRun } from '#adventure/stage/hub/run-settlement';
+import { startStageRun } from '#adventure/stage/hub/run-start';
+import { type RunOutcome, StageHub } from '#adventure/stage/hub/stage-hub';
+import { HubScreen } from '#adventure/stage/hub/views/hub-screen.tsx';
+import { Button } from '#ui/controls/button.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Empty } from '#ui/surfaces/list.tsx';
+import { Screen } from '#ui/surfaces/screen.tsx';
+import styles from './views/hub.module.css';
+
+interface StageModeProps extends StageServices, Omit<StageArenaProps, 'launch' | 'onFinish' | 'onAbort'> {
+  /** The app's chosen hero; `skinId` is that hero's. */
+  heroId: string;
+  /** Started at once. */
+  initialStageId?: string;
+  onRetestInTraining?(heroId: string): void;
+  onExit(): void;
+}
+
+/** The stage mode: the hub, the arena while a run is played, or a result that waits for its receipt. */
+export function StageModeView(props: StageModeProps) {
+  const {
+    heroId,
+    skinId,
+    initialStageId,
+    onRetestInTraining,
+    onExit,
+    effectiveControlMode,
+    settings,
+    keybinds,
+    hudLayoutStore,
+    createAudio,
+  } = props;
+  const [hub] = useState(() => new StageHub(props, heroId));
+  const launch = useStore(hub.store, (state) => state.launch);
+  const pending = useStore(hub.store, (state) => state.pending);
+  useEffect(() => {
+    void hub.open();
+    const stage = findStageById(initialStageId ?? '');
+    if (stage) void startStageRun(hub, stage.isHeroTrial ? 'hero_trial' : 'campaign', stage);
+  }, [hub, initialStageId]);
+
+  if (pending) return <UnconfirmedSettlement hub={hub} pending={pending} />;
+  if (!launch) return <HubScreen {...{ hub, onExit, onRetestInTraining }} />;
+  return (
+    <StageArenaRunner
+      {...{ launch, effectiveControlMode, settings, keybinds, hudLayoutStore, createAudio }}
+      skinId={launch.heroId === resolveKnownHeroId(heroId) ? skinId : undefined}
+      onFinish={(outcome) => void settleStageRun(hub, outcome)}
+      onAbort={() => abandonStageRun(hub)}
+    />
+  );
+}
+
+function UnconfirmedSettlement({ hub, pending }: { hub: StageHub; pending: RunOutcome }) {
+  const { say } = useI18n();
+  const isSettling = useStore(hub.store, (state) => state.isSettling);
+  const title = isSettling
+    ? say('正在核对结算…', 'Confirming the result…')
+    : say('未收到结算回执，已保留本次操作记录', 'No receipt came. Your run has been kept.');
+  return (
+    <Screen className={styles.unconfirmed}>
+      <Empty glyph="signal" title={title}>
+        <div className={styles.buttons}>
+          <Button disabled={isSettling} onClick={() => abandonStageRun(hub)}>
+            {say('放弃重试', 'Give up')}
+          </Button>
+          <Button variant="gold" disabled={isSettling} onClick={() => settleStageRun(hub, pending)}>
+            {say('重试结算', 'Try again')}
+          </Button>
+        </div>
+      </Empty>
+    </Screen>
+  );
+}

@@ -1,0 +1,188 @@
+import type { ReactNode } from 'react';
+import { useStore } from 'zustand';
+import type { StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
+import type { TowerFloor } from '#adventure/stage/catalog/tower-floors';
+import { towerIntermissionChoices } from '#adventure/stage/catalog/tower-layers';
+import { chapterPicture, dailyPreview, towerPreview } from '#adventure/stage/hub/hub-choices';
+import { startStageRun } from '#adventure/stage/hub/run-start';
+import type { StageHub } from '#adventure/stage/hub/stage-hub';
+import { Power, StarRow, Stones } from '#adventure/stage/hub/views/marks.tsx';
+import { briefingOf } from '#adventure/stage/stage-texts';
+import { Button, IconButton } from '#ui/controls/button.tsx';
+import { Card } from '#ui/controls/card.tsx';
+import { Segmented } from '#ui/controls/segmented.tsx';
+import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
+import { Picture } from '#ui/pictures/picture.tsx';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import { Empty, List, Row } from '#ui/surfaces/list.tsx';
+import { Panel } from '#ui/surfaces/panel.tsx';
+import styles from './hub.module.css';
+
+const FLOORS_PER_BOSS = 5;
+const BOSS_INTEL = towerIntermissionChoices[2];
+const RARITY_TONES = { common: 'jade', rare: 'azure', legendary: 'gold' } as const;
+
+export function TowerTab({ hub }: { hub: StageHub }) {
+  const { say } = useI18n();
+  const state = useStore(hub.store);
+  const preview = towerPreview(state, hub.todayKey);
+  const { floor, seed, stage } = preview;
+  const boss = towerPreview(state, hub.todayKey, FLOORS_PER_BOSS * Math.ceil(floor / FLOORS_PER_BOSS));
+  const modes = [
+    { value: 'standard', label: say('标准', 'Standard') },
+    { value: 'enhanced', label: say('强化', 'Enhanced') },
+  ] as const;
+  return (
+    <FloorPage
+      {...{ hub, preview }}
+      picture={chapterPicture(6)}
+      note={
+        stage.isBossStage
+          ? undefined
+          : `${say(BOSS_INTEL.nameZh, 'Next boss')}: ${say(boss.stage.titleZh, boss.stage.titleEn)}`
+      }
+    >
+      <IconButton
+        glyph="minus"
+        label={say('下一层', 'Floor below')}
+        disabled={floor <= 1}
+        onClick={() => hub.set({ towerFloor: floor - 1 })}
+      />
+      <b>
+        {floor} / {state.progress.bestTowerFloor}
+      </b>
+      <IconButton
+        glyph="plus"
+        label={say('上一层', 'Floor above')}
+        disabled={floor >= state.progress.bestTowerFloor}
+        onClick={() => hub.set({ towerFloor: floor + 1 })}
+      />
+      <Segmented
+        label={say('塔规', 'Rules')}
+        options={modes}
+        value={state.towerMode}
+        onChange={(towerMode) => void hub.browse({ towerMode })}
+      />
+      {state.blessingChoices.length > 0 && (
+        <Button variant="jade" onClick={() => hub.set({ isResultShown: true })}>
+          {say('祝福', 'Blessings')}
+        </Button>
+      )}
+      <Button variant="gold" onClick={() => startStageRun(hub, 'tower', stage, { floor, seed })}>
+        {say('登塔', 'Climb')}
+      </Button>
+    </FloorPage>
+  );
+}
+
+export function DailyTab({ hub }: { hub: StageHub }) {
+  const { say } = useI18n();
+  const best = useStore(hub.store, ({ progress }) => progress.dailyBest[hub.todayKey]);
+  const preview = dailyPreview(hub.todayKey);
+  const { stage, floor, seed } = preview;
+  return (
+    <FloorPage {...{ hub, preview }} picture={chapterPicture(5)}>
+      <span>
+        {best
+          ? `${say('今日最佳', 'Best today')} ${best.elapsedSec}s`
+          : say('今日尚未通关', 'Not cleared today')}
+      </span>
+      <StarRow stars={best?.stars ?? 0} />
+      <Button variant="gold" onClick={() => startStageRun(hub, 'daily', stage, { floor, seed })}>
+        {say('进入秘境', 'Enter')}
+      </Button>
+    </FloorPage>
+  );
+}
+
+/** Each leads to the next floor, with the blessings of the climb so far. */
+export function BlessingChoices({ hub }: { hub: StageHub }) {
+  const { say } = useI18n();
+  const state = useStore(hub.store);
+  const won = state.settlement?.session;
+  if (!won || state.blessingChoices.length === 0) return null;
+  const climb = (blessing: StageBlessing) => {
+    const { stage, floor, seed } = towerPreview({ ...state, towerFloor: won.floor + 1 }, hub.todayKey);
+    hub.set({ towerMode: 'enhanced' });
+    return startStageRun(hub, 'tower', stage, {
+      floor,
+      seed,
+      overrideHeroId: won.heroId,
+      blessings: [...(won.blessings ?? []), blessing],
+    });
+  };
+  return (
+    <section className={styles.blessings}>
+      <h3>{say('择一祝福，再上一层', 'Take a blessing to the next floor')}</h3>
+      {state.blessingChoices.map((blessing) => (
+        <Card key={blessing.id} tone={RARITY_TONES[blessing.rarity]} onClick={() => void climb(blessing)}>
+          <LineGlyphIcon
+            name={blessing.bonusAdPct ? 'sword_clash' : blessing.bonusMaxHpPct ? 'heart' : 'compass'}
+            size={28}
+          />
+          <strong>{say(blessing.nameZh, blessing.nameEn)}</strong>
+          <small>{say(blessing.descZh, blessing.descEn)}</small>
+        </Card>
+      ))}
+    </section>
+  );
+}
+
+interface FloorPageProps {
+  hub: StageHub;
+  preview: TowerFloor;
+  picture: string;
+  note?: string;
+  /** The controls that start it. */
+  children: ReactNode;
+}
+
+function FloorPage({ hub, preview: { stage, affixes }, picture, note, children }: FloorPageProps) {
+  const { say } = useI18n();
+  const board = useStore(hub.store, (state) => state.board);
+  return (
+    <div className={styles.floorPage}>
+      <section className={styles.floor}>
+        <Picture src={picture} />
+        <h2>{say(stage.titleZh, stage.titleEn)}</h2>
+        <p>{briefingOf(stage)}</p>
+        <div className={styles.facts}>
+          <Stones>{stage.rewardSpiritStones}</Stones>
+          <Power>{stage.recommendedPower}</Power>
+          {affixes.map((affix) => (
+            <Badge key={affix.id} tone="cinnabar">
+              {say(`${affix.nameZh} · ${affix.descZh}`, affix.descEn)}
+            </Badge>
+          ))}
+          {note && <Badge tone="violet">{note}</Badge>}
+        </div>
+        <footer className={styles.facts}>{children}</footer>
+      </section>
+      <Panel title={say('榜单', 'Leaderboard')} className={styles.board}>
+        <List
+          items={board}
+          keyOf={({ rank }) => rank}
+          empty={
+            <Empty
+              glyph="crown"
+              title={say('榜上无名', 'Nobody yet')}
+              hint={say('登录后通关即可留名', 'Win while signed in to be listed')}
+            />
+          }
+        >
+          {({ rank, playerName, heroId, floor, elapsedSec, stars }) => (
+            <Row
+              picture={<HeroAvatar heroId={heroId} size={36} />}
+              title={`${rank}. ${playerName}`}
+              detail={`${say(`第 ${floor} 层`, `Floor ${floor}`)} · ${elapsedSec.toFixed(1)}s`}
+            >
+              <StarRow stars={stars} />
+            </Row>
+          )}
+        </List>
+      </Panel>
+    </div>
+  );
+}

@@ -1,0 +1,50 @@
+import { useStore } from 'zustand';
+import { getHeroComboLesson } from '#adventure/stage/catalog/combo-lessons';
+import { heroTrials } from '#adventure/stage/catalog/hero-trials';
+import { startStageRun } from '#adventure/stage/hub/run-start';
+import type { StageHub } from '#adventure/stage/hub/stage-hub';
+import { Stamina, Stones } from '#adventure/stage/hub/views/marks.tsx';
+import { Button } from '#ui/controls/button.tsx';
+import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import { Panel } from '#ui/surfaces/panel.tsx';
+import styles from './hub.module.css';
+
+export function TrialsTab({ hub }: { hub: StageHub }) {
+  const { say } = useI18n();
+  const cleared = useStore(hub.store, ({ progress }) => progress.heroTrialsCleared);
+  return (
+    <div className={styles.trials}>
+      {heroTrials.map(({ heroId, stage, ...trial }) => (
+        <Panel key={heroId} className={styles.sheet}>
+          <header className={styles.facts}>
+            <HeroAvatar heroId={heroId} size={48} frame="gold" />
+            <h3>{say(trial.trialTitleZh, trial.trialTitleEn)}</h3>
+            <Badge tone={trial.standardPoolEligible ? 'jade' : 'plain'}>
+              {trial.standardPoolEligible ? say('标准训练池', 'Standard') : say('体验试炼', 'Preview')}
+            </Badge>
+          </header>
+          <p>{say(trial.focusZh, trial.focusEn)}</p>
+          {getHeroComboLesson(heroId)?.segments.map(({ segmentId, titleZh }, index) => (
+            <div key={segmentId}>
+              {index + 1}. {titleZh}
+            </div>
+          ))}
+          <footer className={styles.facts}>
+            <Stamina>0 {say('仙露', 'Dew')}</Stamina> · <Stones>{stage.rewardSpiritStones}</Stones>
+            <Badge tone={cleared.includes(heroId) ? 'gold' : 'plain'}>
+              {cleared.includes(heroId) ? say('✓ 已证道', 'Mastered') : say('待考核', 'Pending')}
+            </Badge>
+          </footer>
+          <Button
+            variant="jade"
+            onClick={() => startStageRun(hub, 'hero_trial', stage, { overrideHeroId: heroId })}
+          >
+            {say(`使用 ${trial.heroNameZh} 启阵试炼`, `Start ${trial.heroNameEn} Trial`)}
+          </Button>
+        </Panel>
+      ))}
+    </div>
+  );
+}

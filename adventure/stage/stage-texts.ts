@@ -1,0 +1,25 @@
+import type { StageDefinition, StageObjective } from '#adventure/stage/catalog/stage-records';
+import { say } from '#ui/language/i18n';
+import type { LineGlyphName } from '#ui/ornaments/line-glyphs';
+
+export const OBJECTIVES: Readonly<
+  Record<StageObjective, { label: readonly [zh: string, en: string]; glyph: LineGlyphName }>
+> = {
+  defeat_boss: { label: ['首领讨伐', 'Boss'], glyph: 'crown' },
+  escort: { label: ['护卫灵鼎', 'Escort'], glyph: 'shield' },
+  survive: { label: ['坚守渡劫', 'Survive'], glyph: 'clock' },
+  clear_waves: { label: ['清剿妖波', 'Clear'], glyph: 'sword_clash' },
+};
+
+/** The stage's briefing without the names of keys, which a phone has none of. */
+export function briefingOf({ descZh, descEn }: StageDefinition): string {
+  return say(descZh, descEn)
+    .replaceAll('Q/W/E/R', say('神通', 'skill'))
+    .replace(/Space\s*闪避/gi, '闪避')
+    .replace(/\bSpace\b/gi, say('闪避', 'Dodge'));
+}
+
+export function formatClock(seconds: number): string {
+  const whole = Math.max(0, Math.ceil(seconds));
+  return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`;
+}

@@ -1,0 +1,123 @@
+import type { WorldMapMeta } from '#adventure/world-scene/map/map-meta';
+import type { PROPS } from './props';
+
+type PropType = keyof typeof PROPS;
+export type Paving = 'wild' | 'road' | 'river' | 'jade' | 'demon';
+
+/** A point of the floor: metres from the middle, radians from the south, and a slow noise about 0. */
+export interface FloorPoint {
+  r: number;
+  angle: number;
+  wear: number;
+}
+
+export interface ArenaDesign {
+  air: Omit<WorldMapMeta, 'halfSize' | 'props'>;
+  floor(point: FloorPoint): Paving;
+  /** The colour of the lines that are let into the floor, and the points of their star. */
+  inlay: readonly [color: number, points: number];
+  /** The land beyond the moat, at its foot and on its peaks; without it the arena floats. */
+  land?: readonly [low: number, high: number];
+  pillar: PropType;
+  /** Take turns along the rim. */
+  rim: readonly PropType[];
+  /** Stands in the north. */
+  landmark: PropType;
+  /** Strewn beyond the moat, and over the floor's edge. */
+  beyond: readonly PropType[];
+  litter?: PropType;
+}
+
+/** Metres to the nearest of so many spokes. */
+const offSpoke = ({ r, angle }: FloorPoint, spokes: number) =>
+  (2 * r * Math.abs(Math.sin((spokes * angle) / 2))) / spokes;
+
+function air(
+  waterType: string,
+  [fogColor, skyTop, sunColor]: [string, string, string],
+  sunIntensity: number,
+) {
+  return { waterType, fogColor, skyHorizon: fogColor, skyTop, sunColor, sunIntensity, fogDensity: 0.0085 };
+}
+
+export const ARENAS: Readonly<Record<string, ArenaDesign>> = {
+  // A jade court among peach trees, half taken back by the meadow.
+  stage_arena_jade: {
+    air: air('water', ['#b4d8d8', '#5a9ad0', '#fff2d8'], 2.8),
+    floor(point) {
+      if (point.r < 15) return 'jade';
+      return point.r < 17 + point.wear || point.r > 26.5 + point.wear || offSpoke(point, 4) < 2.2 + point.wear
+        ? 'road'
+        : 'wild';
+    },
+    inlay: [0xd8b860, 5],
+    land: [0x3f6a34, 0x8c9888],
+    pillar: 'prop_jade_pillar',
+    rim: ['prop_stone_lantern', 'prop_peach_tree', 'prop_stone_lantern', 'prop_boulder'],
+    landmark: 'prop_memorial_arch',
+    beyond: ['prop_peach_tree', 'prop_pine', 'prop_pine', 'prop_boulder'],
+    litter: 'prop_spirit_flower',
+  },
+  // A ford in the drifting sands, under black cliffs.
+  stage_arena_sands: {
+    air: air('water', ['#c8b088', '#687880', '#ffe0a8'], 2.7),
+    floor: ({ r, wear }) =>
+      r < 15 + 2.5 * wear ? 'jade' : Math.abs(r - 22 + 3 * wear) < 2 ? 'river' : 'road',
+    inlay: [0x2f8a80, 6],
+    land: [0xb89860, 0x383430],
+    pillar: 'prop_marble_pillar',
+    rim: ['prop_war_banner', 'prop_boulder', 'prop_dead_tree', 'prop_boulder'],
+    landmark: 'prop_pavilion',
+    beyond: ['prop_stone_spire', 'prop_dead_tree', 'prop_boulder'],
+  },
+  // A barrow field at dusk.
+  stage_arena_bones: {
+    air: air('water', ['#40385c', '#141028', '#d0c8ff'], 2.3),
+    floor: (point) =>
+      point.r < 7 ? 'jade' : point.r < 15.5 + 3 * point.wear || offSpoke(point, 3) < 2 ? 'demon' : 'wild',
+    inlay: [0xd8d0c0, 3],
+    land: [0x383048, 0x787088],
+    pillar: 'prop_bone_pillar',
+    rim: ['prop_dead_tree', 'prop_stone_lantern', 'prop_dead_tree', 'prop_boulder'],
+    landmark: 'prop_memorial_arch',
+    beyond: ['prop_dead_tree', 'prop_dead_tree', 'prop_stone_spire'],
+    litter: 'prop_bones',
+  },
+  // Basalt in a lake of fire. The floor stays grey, for the warnings are red.
+  stage_arena_flame: {
+    air: air('magma', ['#582820', '#200c10', '#ffd8b8'], 2.6),
+    floor: (point) =>
+      point.r < 7
+        ? 'jade'
+        : point.r > 15 && point.r < 26 && offSpoke(point, 8) > 1.6 + point.wear
+          ? 'road'
+          : 'demon',
+    inlay: [0xe8902c, 8],
+    land: [0x241a1c, 0x60403a],
+    pillar: 'prop_basalt_pillar',
+    rim: ['prop_brazier', 'prop_obsidian_spike', 'prop_brazier', 'prop_war_banner'],
+    landmark: 'prop_stone_spire',
+    beyond: ['prop_obsidian_spike', 'prop_obsidian_spike', 'prop_dead_tree'],
+  },
+  // The terrace of an old kingdom, over the clouds.
+  stage_arena_celestial: {
+    air: air('cloud_sea', ['#c0d0f0', '#4a70c8', '#fff0d0'], 2.7),
+    floor: (point) =>
+      point.r < 7 || (point.r > 15 && point.r < 17.5) ? 'demon' : point.r > 26 ? 'road' : 'jade',
+    inlay: [0xe8c460, 12],
+    pillar: 'prop_marble_pillar',
+    rim: ['prop_stone_lantern', 'prop_pine', 'prop_stone_lantern', 'prop_war_banner'],
+    landmark: 'prop_pavilion',
+    beyond: ['prop_stone_spire'],
+  },
+  // Before the southern gate of heaven, at night.
+  stage_arena_gate: {
+    air: air('cloud_sea', ['#584888', '#140c38', '#f0d8ff'], 2.5),
+    floor: (point) => (point.r < 15 || offSpoke(point, 4) < 3 ? 'demon' : point.r > 26 ? 'road' : 'jade'),
+    inlay: [0xf0c860, 9],
+    pillar: 'prop_jade_pillar',
+    rim: ['prop_brazier', 'prop_war_banner'],
+    landmark: 'prop_memorial_arch',
+    beyond: ['prop_marble_pillar', 'prop_stone_spire'],
+  },
+};

@@ -1,0 +1,372 @@
+import { BONE, GOLD, matte, WOOD } from '#client/assets/fallback/figure-palette';
+import { FigureSculptor, type Surface, type Triple } from '#client/assets/fallback/figure-sculptor';
+import {
+  ball,
+  boulder,
+  box,
+  cone,
+  crystal,
+  cylinder,
+  hewn,
+  plate,
+  ring,
+  sweptRoof,
+  tube,
+  turned,
+} from '#client/assets/fallback/solids';
+import { range } from '../modelling/shapes';
+import { partOf, writeRigidGlb } from './rigid-models';
+
+/** Metres; a prop stands on the origin and faces +z. What shines in it is sculpted on `light`. */
+interface Prop {
+  glow?: string;
+  sculpt(s: FigureSculptor, light: FigureSculptor): void;
+}
+
+const { PI, sin, cos } = Math;
+const shaded = (color: number, under: number): Surface => ({ ...matte(color), under });
+const STONE = shaded(0x9a9c94, 0x55595a);
+const PALE_STONE = shaded(0xdcdcd0, 0x8c9094);
+const BASALT = shaded(0x4a4048, 0x1c181e);
+const BRONZE = shaded(0x4f8a78, 0x24423c);
+const LACQUER = matte(0xa82c22);
+const BARK = shaded(0x5a4232, 0x30241c);
+const LIGHT = matte(0x202020);
+
+const around = (count: number, place: (angle: number, k: number) => void) => {
+  for (const k of range(count)) place((2 * PI * k) / count, k);
+};
+const polar = (angle: number, radius: number, y: number): Triple => [
+  sin(angle) * radius,
+  y,
+  cos(angle) * radius,
+];
+
+function addBranches(s: FigureSculptor, bark: Surface, atTip?: (tip: Triple, k: number) => void): void {
+  s.add(
+    tube(
+      [
+        [0, -0.3, 0],
+        [0.25, 1.2, 0.1],
+        [-0.1, 2.4, 0],
+      ],
+      0.42,
+      (t) => 1 - 0.45 * t,
+      { along: 5, around: 6 },
+    ),
+    bark,
+  );
+  around(5, (angle, k) => {
+    const tip = polar(angle + 0.5, 2.1 - 0.3 * k, 3.1 + 0.45 * k);
+    s.add(
+      tube([[0, 1.7 + 0.15 * k, 0], polar(angle, 1.1, 2.5 + 0.25 * k), tip], 0.2, (t) => 1 - 0.85 * t, {
+        along: 4,
+        around: 5,
+      }),
+      bark,
+    );
+    atTip?.(tip, k);
+  });
+}
+
+function addRoof(s: FigureSculptor, radius: number, y: number, { sides = 4, depth = 1 } = {}): void {
+  const roof = sweptRoof({
+    sides,
+    innerRadius: 0.08 * radius,
+    outerRadius: radius,
+    height: 0.5 * radius,
+    lift: 0.14 * radius,
+  });
+  s.within({ at: [0, y, 0], scale: [1, Math.sqrt(depth), depth] }, () =>
+    s.add(roof, shaded(0x2f6468, 0x1a3438)),
+  );
+}
+
+function addFlame(light: FigureSculptor, y: number, size: number): void {
+  light.add(cone(0.5 * size, 1.7 * size, 5), LIGHT, { at: [0, y + 0.8 * size, 0] });
+  around(4, (angle) =>
+    light.add(cone(0.3 * size, size, 4), LIGHT, { at: polar(angle, 0.4 * size, y + 0.45 * size) }),
+  );
+}
+
+/** As wide at its foot as the pillars that a charging boss runs into. */
+function pillar(stone: Surface, trim: Surface, glow: string): Prop {
+  return {
+    glow,
+    sculpt(s, light) {
+      s.add(
+        hewn(
+          turned(
+            [
+              [1.75, 0],
+              [1.75, 0.45],
+              [1.45, 0.5],
+              [1.45, 0.9],
+              [1.1, 1.2],
+              [1, 4.6],
+              [1.45, 5],
+              [1.45, 5.4],
+              [0, 5.5],
+            ],
+            8,
+          ),
+        ),
+        stone,
+      );
+      for (const y of [1.3, 4.5]) s.add(cylinder(1.16, 1.16, 0.2, 8), trim, { at: [0, y, 0] });
+      const coil = range(13).map((k) => polar(0.95 * k, 1.12, 1.5 + 0.24 * k));
+      s.add(
+        tube(coil, 0.2, (t) => 0.4 + 0.8 * t, { along: 36, around: 5 }),
+        trim,
+      );
+      light.add(crystal(0.55), LIGHT, { at: [0, 6.5, 0], scale: [1, 1.6, 1] });
+    },
+  };
+}
+
+export const PROPS = {
+  prop_jade_pillar: pillar(shaded(0x9cc4b0, 0x486c60), GOLD, '#5eead4'),
+  prop_basalt_pillar: pillar(BASALT, matte(0xb8622c), '#ff7a30'),
+  prop_bone_pillar: pillar(shaded(0x6c6480, 0x2c2838), BONE, '#b070ff'),
+  prop_marble_pillar: pillar(PALE_STONE, GOLD, '#ffd870'),
+  prop_peach_tree: {
+    sculpt: (s) =>
+      addBranches(s, BARK, (tip, k) =>
+        around(3, (angle, n) => {
+          const at: Triple = [
+            tip[0] + 0.7 * sin(angle + k),
+            tip[1] + 0.25 * n,
+            tip[2] + 0.7 * cos(angle + k),
+          ];
+          s.add(boulder(1, 3 * k + n, 1), shaded(n ? 0xffb8cc : 0xffdce4, 0xc0507c), {
+            at,
+            scale: [1, 0.65, 1],
+          });
+        }),
+      ),
+  },
+  prop_pine: {
+    sculpt(s) {
+      s.add(cylinder(0.2, 0.42, 3, 6), BARK, { at: [0, 1.2, 0] });
+      for (const k of range(5))
+        s.add(hewn(cone(2.3 - 0.4 * k, 1.9, 7)), shaded(0x3f7448, 0x12301f), {
+          at: [0, 2.6 + 1.05 * k, 0],
+          turn: [0.05, k, 0],
+        });
+    },
+  },
+  prop_dead_tree: { sculpt: (s) => addBranches(s, shaded(0x5c5050, 0x241e22)) },
+  prop_boulder: {
+    sculpt(s) {
+      s.add(hewn(boulder(1.5, 2, 1)), STONE, { at: [0, 0.6, 0], scale: [1, 0.8, 0.9] });
+      s.add(hewn(boulder(0.7, 5)), STONE, { at: [1.2, 0.2, 0.7] });
+    },
+  },
+  prop_stone_spire: {
+    sculpt(s) {
+      for (const k of range(5))
+        s.add(hewn(boulder(2.4 - 0.38 * k, k, 1)), shaded(0xa89880, 0x504840), {
+          at: [0.3 * sin(2 * k), 1 + 2.1 * k, 0],
+          scale: [1, 1.1 + 0.15 * k, 1],
+        });
+    },
+  },
+  prop_obsidian_spike: {
+    glow: '#ff5a1e',
+    sculpt(s, light) {
+      around(4, (angle, k) =>
+        s.add(hewn(cone(0.9 - 0.12 * k, 5.5 - k, 5)), BASALT, {
+          at: polar(angle, 0.6, 2.2 - 0.5 * k),
+          turn: [0.22 * cos(angle), k, -0.22 * sin(angle)],
+        }),
+      );
+      around(3, (angle) =>
+        light.add(crystal(0.3), LIGHT, { at: polar(angle + 0.7, 1.25, 0.3), scale: [1, 2.2, 1] }),
+      );
+    },
+  },
+  prop_bones: {
+    sculpt(s) {
+      s.add(
+        tube(
+          [
+            [0, 0.05, -1.5],
+            [0.1, 0.15, 0],
+            [0, 0.08, 1.2],
+          ],
+          0.1,
+          () => 1,
+          { along: 4, around: 5 },
+        ),
+        BONE,
+      );
+      for (const k of range(5))
+        s.add(ring(0.62 - 0.06 * k, 0.05, PI, 7), BONE, { at: [0, 0, 0.7 - 0.42 * k] });
+      s.add(ball(0.34, 7, 5), BONE, { at: [0, 0.2, 1.5], scale: [1, 0.8, 1.4] });
+      for (const side of [-1, 1])
+        s.add(cone(0.08, 0.7, 5), BONE, { at: [0.42 * side, 0.42, 1.4], turn: [0, 0, -side] });
+    },
+  },
+  prop_spirit_flower: {
+    glow: '#ff9ad0',
+    sculpt(s, light) {
+      around(6, (angle) =>
+        s.add(ball(0.3, 5, 3), shaded(0x4f9a50, 0x1e4a2a), {
+          at: polar(angle, 0.34, 0.1),
+          turn: [0, angle, 0],
+          scale: [0.5, 0.2, 1.2],
+        }),
+      );
+      around(5, (angle) =>
+        light.add(ball(0.13, 5, 3), LIGHT, {
+          at: polar(angle, 0.14, 0.34),
+          turn: [0, angle, 0],
+          scale: [0.7, 0.6, 1.2],
+        }),
+      );
+    },
+  },
+  prop_stone_lantern: {
+    glow: '#ffc860',
+    sculpt(s, light) {
+      s.add(
+        hewn(
+          turned(
+            [
+              [0.55, 0],
+              [0.5, 0.25],
+              [0.2, 0.4],
+              [0.2, 1.2],
+              [0.48, 1.4],
+              [0, 1.42],
+            ],
+            6,
+          ),
+        ),
+        STONE,
+      );
+      light.add(cylinder(0.28, 0.28, 0.5, 6), LIGHT, { at: [0, 1.66, 0] });
+      addRoof(s, 0.7, 1.9, { sides: 6 });
+    },
+  },
+  prop_brazier: {
+    glow: '#ff8428',
+    sculpt(s, light) {
+      s.add(
+        hewn(
+          turned(
+            [
+              [0.6, 0],
+              [0.25, 0.3],
+              [0.22, 1],
+              [0.75, 1.45],
+              [0.6, 1.45],
+              [0, 1.3],
+            ],
+            8,
+          ),
+        ),
+        BASALT,
+      );
+      addFlame(light, 1.35, 0.7);
+    },
+  },
+  prop_war_banner: {
+    sculpt(s) {
+      s.add(cylinder(0.07, 0.1, 5.4, 5), WOOD, { at: [0, 2.7, 0] });
+      s.add(cone(0.14, 0.6, 4), GOLD, { at: [0, 5.6, 0] });
+      s.add(box(1.7, 0.1, 0.1), GOLD, { at: [0, 5, 0.1] });
+      s.add(
+        plate(
+          [
+            [-0.7, 5],
+            [-0.7, 2],
+            [0, 2.6],
+            [0.7, 2],
+            [0.7, 5],
+          ],
+          0.04,
+        ),
+        LACQUER,
+        { at: [0, 0, 0.12] },
+      );
+      s.add(ring(0.38, 0.06, 2 * PI, 10), GOLD, { at: [0, 4, 0.15] });
+    },
+  },
+  prop_memorial_arch: {
+    sculpt(s) {
+      for (const x of [-5, -2.4, 2.4, 5]) {
+        const height = Math.abs(x) > 3 ? 4.4 : 6;
+        s.add(box(0.9, 1, 1.4), PALE_STONE, { at: [x, 0.5, 0] });
+        s.add(cylinder(0.28, 0.32, height, 8), LACQUER, { at: [x, height / 2, 0] });
+      }
+      s.add(box(10.8, 0.45, 0.5), LACQUER, { at: [0, 4.1, 0] });
+      s.add(box(5.8, 0.45, 0.5), LACQUER, { at: [0, 5.7, 0] });
+      s.add(box(2.4, 1, 0.4), GOLD, { at: [0, 4.9, 0.1] });
+      addRoof(s, 4.2, 5.9, { sides: 6, depth: 0.35 });
+      for (const x of [-4.1, 4.1])
+        s.within({ at: [x, 0, 0] }, () => addRoof(s, 2.2, 4.35, { sides: 6, depth: 0.55 }));
+    },
+  },
+  prop_pavilion: {
+    sculpt(s) {
+      s.add(hewn(cylinder(3, 3.2, 1.6, 6)), PALE_STONE, { at: [0, -0.2, 0] });
+      around(6, (angle) => s.add(cylinder(0.18, 0.2, 3.4, 6), LACQUER, { at: polar(angle, 2.4, 2.3) }));
+      addRoof(s, 3.9, 3.8, { sides: 6 });
+      addRoof(s, 2.2, 5.4, { sides: 6 });
+      s.add(ball(0.3, 6, 4), GOLD, { at: [0, 6.7, 0] });
+    },
+  },
+  critter_butterfly: {
+    glow: '#ffe08a',
+    sculpt(s, light) {
+      s.add(ball(0.04, 4, 3), BASALT, { scale: [1, 1, 4] });
+      for (const side of [-1, 1])
+        for (const [z, size] of [
+          [0.08, 0.16],
+          [-0.1, 0.11],
+        ] as const)
+          light.add(ball(size, 5, 3), LIGHT, {
+            at: [side * size, 0.07, z],
+            turn: [0, 0, 0.5 * side],
+            scale: [1, 0.1, 0.8],
+          });
+    },
+  },
+} satisfies Record<string, Prop>;
+
+/** The cauldron of the escort stages. */
+export const SPIRIT_CAULDRON: Prop = {
+  glow: '#5ef0b0',
+  sculpt(s, light) {
+    s.add(hewn(cylinder(2.5, 2.8, 0.4, 8)), PALE_STONE, { at: [0, 0.2, 0] });
+    s.add(
+      turned(
+        [
+          [0, 1.1],
+          [1.3, 1.3],
+          [1.85, 2.1],
+          [1.55, 2.9],
+          [1.85, 3.1],
+          [1.45, 3.1],
+          [0, 2.8],
+        ],
+        16,
+      ),
+      BRONZE,
+    );
+    s.add(ring(1.85, 0.09), GOLD, { at: [0, 2.1, 0], turn: [PI / 2, 0, 0] });
+    around(3, (angle) => s.add(cylinder(0.4, 0.22, 1.3, 6), BRONZE, { at: polar(angle, 1.2, 1) }));
+    for (const x of [-1.65, 1.65])
+      s.add(ring(0.42, 0.11, 2 * PI, 10), GOLD, { at: [x, 3.45, 0], turn: [0, PI / 2, 0] });
+    addFlame(light, 2.8, 1);
+  },
+};
+
+export function writePropGlb(name: string, { sculpt, glow }: Prop): Promise<Uint8Array> {
+  const [body, light] = [new FigureSculptor(), new FigureSculptor()];
+  sculpt(body, light);
+  const parts = [partOf(body.build(), { name: 'solid' })];
+  if (glow) parts.push(partOf(light.build(), { name: 'light', emissive: glow }));
+  return writeRigidGlb(name, parts);
+}

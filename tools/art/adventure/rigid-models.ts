@@ -1,0 +1,34 @@
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { dirname } from 'node:path';
+import type { BufferGeometry } from 'three';
+import { type ModelMaterial, type ModelPart, writeGlb } from '../files/glb-writer';
+import { range } from '../modelling/shapes';
+
+/** A geometry as a part of a model file; what it lacks of colours and texture coordinates is filled in. */
+export function partOf(geometry: BufferGeometry, material: ModelMaterial): ModelPart {
+  const { position, normal, color, uv } = geometry.attributes;
+  const vertices = range(position!.count);
+  return {
+    material,
+    positions: [...position!.array],
+    normals: [...normal!.array],
+    uvs: uv ? [...uv.array] : vertices.flatMap(() => [0, 0]),
+    colors: vertices.flatMap((k) => [
+      ...range(3).map((channel) => Math.min(1, color?.getComponent(k, channel) ?? 1)),
+      1,
+    ]),
+    indices: geometry.index ? [...geometry.index.array] : vertices,
+    joints: [],
+    weights: [],
+  };
+}
+
+export function writeRigidGlb(name: string, parts: ModelPart[]): Promise<Uint8Array> {
+  return writeGlb({ name, parts, isSplit: true, joints: [], clips: [], sockets: [] });
+}
+
+/** `url` is the address under which the game asks for the file. */
+export function publishFile(url: string, content: Uint8Array | string): void {
+  mkdirSync(dirname(`public${url}`), { recursive: true });
+  writeFileSync(`public${url}`, content);
+}

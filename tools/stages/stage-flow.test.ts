@@ -1,0 +1,189 @@
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { stageChapters } from '#adventure/stage/catalog/campaign-stages';
+import { towerPreview } from '#adventure/stage/hub/hub-choices';
+import type { StageAccount } from '#adventure/stage/hub/hub-services';
+import { settleStageRun } from '#adventure/stage/hub/run-settlement';
+import { startStageRun } from '#adventure/stage/hub/run-start';
+import { type RunOutcome, StageHub } from '#adventure/stage/hub/stage-hub';
+import { claimChapterChest, sweepStage } from '#adventure/stage/hub/sweeps-and-chests';
+import type { StageInputTrace } from '#adventure/stage/run/input-trace';
+import { startTestServer, type TestServer } from '#server/testing/test-server';
+import { readBalances } from '#server/wallet/holdings';
+import type { StageCompleteRequest, StageStartRequest } from '#shared/account-api/stages';
+import { playTicket } from './played-run';
+
+const HERO = 'pk_jianxian';
+const { stages, chests } = stageChapters[0]!;
+const FIRST = stages[0]!;
+const START: StageStartRequest = {
+  kind: 'campaign',
+  stageId: FIRST.id,
+  floor: 1,
+  heroId: HERO,
+  blessingIds: [],
+  idempotencyKey: 'k',
+};
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.close());
+
+async function openHub(account: StageAccount, records = new Map<string, unknown>()) {
+  const toasts: string[] = [];
+  const device = {
+    read: (key: string) => records.get(key),
+    write: (key: string, value: unknown) => void records.set(key, JSON.parse(JSON.stringify(value))),
+  };
+  const hub = new StageHub({ account, device, onToast: (text) => toasts.push(text) }, HERO);
+  await hub.open();
+  return { hub, toasts, records };
+}
+
+function play(hub: StageHub): RunOutcome {
+  const { run, result, claim } = playTicket(hub.state.launch!);
+  return { result, trace: claim.trace as StageInputTrace, report: run.getDiagnosticReport() };
+}
+
+const stonesOf = (accountId: string) => readBalances(server.server, accountId).spirit_stone;
+
+describe('with a server', () => {
+  test('a victory whose receipt was lost outlives the page, and pays once', async () => {
+    const { client, accountId } = await server.player();
+    const before = stonesOf(accountId);
+    const deaf = Object.assign(Object.create(client), {
+      stageComplete: (claim: StageCompleteRequest) =>
+        client.stageComplete(claim).then(() => Promise.reject(new Error('lost'))),
+    });
+    const closed = await openHub(deaf);
+    await startStageRun(closed.hub, 'campaign', FIRST);
+    await settleStageRun(closed.hub, play(closed.hub));
+    expect(closed.toasts).toEqual(['lost']);
+
+    const { hub, records } = await openHub(client, closed.records);
+    await settleStageRun(hub, hub.state.pending!);
+    expect(hub.state).toMatchObject({
+      pending: null,
+      launch: null,
+      settlement: { firstClearBonus: 120 },
+      progress: { stamina: 114 },
+    });
+    expect(stonesOf(accountId) - before).toBe(180);
+    expect((await client.worldRoster()).roster[HERO]).toMatchObject({
+      stageStars: hub.state.settlement?.result.stars,
+    });
+    expect((await openHub(client, records)).hub.state.pending).toBeNull();
+  });
+
+  test('a changed trace, hash, star count or ticket is refused, and the true result still counts', async () => {
+    const [{ client }, stranger] = [await server.player(), await server.player()];
+    const { hub } = await openHub(client);
+    await startStageRun(hub, 'campaign', FIRST);
+    const { result, trace } = play(hub);
+    const claim = { ...START, ...result, trace, runId: hub.state.launch!.runId!, playerName: '' };
+    const other = await client.stageStart({ ...START, heroId: 'lyra' });
+    const forgeries: Partial<StageCompleteRequest>[] = [
+      { trace: trace.slice(0, -5) },
+      { trace: [[40, 1000, 0, 0, null, null], ...trace] },
+      { trace: 'won' },
+      { verificationHash: '00000000' },
+      { stars: (result.stars % 3) + 1 },
+      { elapsedSec: 1 },
+      { stageId: 'c6_s6' },
+      { runId: other.run.runId, heroId: 'lyra' },
+    ];
+    for (const forgery of forgeries)
+      await expect(client.stageComplete({ ...claim, ...forgery })).rejects.toMatchObject({
+        errorName: 'DATA_TAMPERING_DETECTED',
+      });
+    await expect(stranger.client.stageComplete(claim)).rejects.toMatchObject({ errorName: 'NOT_FOUND' });
+    expect((await client.stageProfile()).profile.starsByStage).toEqual({});
+    expect((await client.stageComplete(claim)).firstClearBonus).toBe(120);
+  });
+
+  test('a start is charged once, and what is not earned is not sold', async () => {
+    const { client } = await server.player();
+    expect(await client.stageStart(START)).toEqual(await client.stageStart(START));
+    const tower = { ...START, kind: 'tower', stageId: 'tower_f1', idempotencyKey: 't' } as const;
+    const refusals = [
+      [() => client.stageStart({ ...tower, stageId: 'tower_f2', floor: 2 }), 'FORBIDDEN'],
+      [() => client.stageStart({ ...tower, stageId: 'tower_f15' }), 'NOT_FOUND'],
+      [() => client.stageStart({ ...tower, mode: 'enhanced', blessingIds: ['thunder_seal'] }), 'FORBIDDEN'],
+      [() => client.stageSweep(FIRST.id, 1, 's'), 'TASK_NOT_COMPLETE'],
+      [() => client.stageClaimChest(1, 1), 'TASK_NOT_COMPLETE'],
+      [() => client.worldSaveRoster({}, HERO, 3), 'VERSION_CONFLICT'],
+    ] as const;
+    for (const [ask, errorName] of refusals) await expect(ask()).rejects.toMatchObject({ errorName });
+  });
+
+  test('a won floor opens the next, earns a blessing and stands on the board', async () => {
+    const { hub, toasts } = await openHub((await server.player('登塔客')).client);
+    const climb = () =>
+      startStageRun(hub, 'tower', towerPreview(hub.state, hub.todayKey).stage, {
+        blessings: hub.state.blessingChoices.slice(0, 1),
+      });
+    await hub.browse({ tab: 'tower', towerMode: 'enhanced' });
+    await climb();
+    await settleStageRun(hub, play(hub));
+    await hub.browse();
+    expect(hub.state.board).toMatchObject([{ rank: 1, playerName: '登塔客', floor: 1, heroId: HERO }]);
+    await climb();
+    expect(hub.state.launch).toMatchObject({ floor: 2, blessings: { length: 1 } });
+    await settleStageRun(hub, play(hub));
+    expect(toasts).toEqual([]);
+  });
+
+  test('stars open sweeps and chests, which pay once', async () => {
+    const { client, accountId } = await server.player();
+    const { hub } = await openHub(client);
+    const stars = JSON.stringify({ ...hub.state.progress, starsByStage: { c1_s1: 3, c1_s2: 3 } });
+    server.server.db.run(
+      'INSERT INTO stage_profiles VALUES (?, ?, ?)',
+      accountId,
+      stars,
+      server.server.clock.now(),
+    );
+    const before = stonesOf(accountId);
+    await client.stageSweep(FIRST.id, 5, 'again');
+    expect((await client.stageSweep(FIRST.id, 5, 'again')).profile.stamina).toBe(90);
+    await claimChapterChest(hub, 1, 1, chests[0]!);
+    await expect(client.stageClaimChest(1, 1)).rejects.toMatchObject({ errorName: 'TASK_CLAIMED' });
+    expect(stonesOf(accountId) - before).toBe(5 * 60 + 160);
+  });
+});
+
+describe('on the device alone', () => {
+  const PROGRESS = 'vantor_rift_stage_progress_v5';
+  const WORLD = 'vantor_rift_open_world_save_v5';
+
+  test('a first clear pays its bonus and its hero, and leaves the rest of the world alone; practice pays nothing', async () => {
+    const world = { heroId: 'lyra', roster: { lost_hero: { level: 9 } } };
+    const { hub, records } = await openHub(server.client(), new Map([[WORLD, world]]));
+    for (const practiceReplay of [false, false, true]) {
+      await startStageRun(hub, 'campaign', FIRST, { practiceReplay });
+      await settleStageRun(hub, play(hub));
+    }
+    expect(hub.state.progress).toMatchObject({ stamina: 108, totalStonesEarned: 60 + 120 + 60 });
+    expect(records.get(WORLD)).toMatchObject({
+      ...world,
+      roster: { ...world.roster, [HERO]: { heroId: HERO } },
+    });
+  });
+
+  test('stamina bars stages and sweeps until a new day brings it back', async () => {
+    const { hub, toasts } = await openHub(
+      server.client(),
+      new Map([[PROGRESS, { stamina: 5, claimedChests: 7 }]]),
+    );
+    await startStageRun(hub, 'campaign', FIRST);
+    await sweepStage(hub, FIRST, 5);
+    expect(toasts).toEqual(['仙露体力不足，请稍候恢复！', '仙露体力不足（需 30 点）']);
+    expect(hub.state).toMatchObject({ launch: null, progress: { claimedChests: [] } });
+    const later = await openHub(
+      server.client(),
+      new Map([[PROGRESS, { stamina: 5, staminaDay: '2020-01-01' }]]),
+    );
+    expect(later.hub.state.progress.stamina).toBe(120);
+  });
+});

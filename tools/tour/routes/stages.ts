@@ -1,0 +1,54 @@
+import { ArenaPlayer } from '../arena-player.ts';
+import type { Route } from '../route.ts';
+import { enterAsGuest } from '../ways-in.ts';
+
+const LOW_QUALITY = `localStorage.vantor_rift_client_settings_v1 ??= '{"quality":"low","mobilePerfMigratedV1":true}'`;
+
+/** Signed in: the first stage from the hub to its confirmed reward, a floor of the tower and its blessings, a boss. */
+export const route: Route = {
+  async walk(visitor) {
+    await visitor.page.addInitScript(LOW_QUALITY);
+    await enterAsGuest(visitor);
+    await visitor.press('渡劫闯关', 'Trials');
+    await visitor.see('120/180');
+    await visitor.stop('hub');
+
+    await visitor.pressOn(visitor.page.locator('article footer button').first());
+    let player = await ArenaPlayer.enter(visitor);
+    await visitor.press('补给', 'Shop');
+    await visitor.press('购买', 'Buy');
+    await player.wait(0.2);
+    await player.stop('shop');
+    await visitor.press('关闭', 'Close');
+    await player.stepAside();
+    await player.wait(1);
+    await player.stop('arena');
+    await player.fight();
+    await visitor.see('服务端已确认', 'Confirmed by the server');
+    await visitor.see('首通 +120', 'First clear +120');
+    await visitor.see('首次失误', 'First mistake');
+    await visitor.stop('result');
+    await visitor.press('继续', 'Continue');
+
+    await visitor.press('英雄试炼', /^Trials$/);
+    await visitor.stop('trials');
+    await visitor.press('镇妖塔', 'Tower');
+    await visitor.press('强化', 'Enhanced');
+    await visitor.press('登塔', 'Climb');
+    await (await ArenaPlayer.enter(visitor)).fight();
+    await visitor.see('择一祝福', 'Take a blessing');
+    await visitor.stop('blessing');
+    await visitor.press('继续', 'Continue');
+    await visitor.stop('tower');
+
+    await visitor.press('每日秘境', 'Daily');
+    await visitor.press('进入秘境', 'Enter');
+    player = await ArenaPlayer.enter(visitor);
+    await player.wait(30, 'arena.run.telegraphs.some(({ elapsed }) => elapsed > 0.7)');
+    await player.stop('boss');
+    await player.wait(200);
+    await visitor.see('惜败', 'Defeat');
+    await visitor.see('服务端已确认', 'Confirmed by the server');
+    await visitor.stop('defeat');
+  },
+};
