@@ -107,7 +107,7 @@ function Goods({ model }: { model: StoreModel }) {
   );
 }
 
-/** "Featured" is both, with what is still to be had first. */
+/** "Featured" is both, with what has a price first. A purchase moves nothing: a second click must not land on the next hero. */
 function HeroesAndSkins({ model }: { model: StoreModel }) {
   const { say } = useI18n();
   const state = useStore(model.store);
@@ -116,7 +116,7 @@ function HeroesAndSkins({ model }: { model: StoreModel }) {
     ...(goods === 'hero' ? [] : filteredSkins(state)),
     ...(goods === 'skin' ? [] : filteredHeroes(state)),
   ];
-  if (goods === 'featured') entries.sort((one, other) => Number(one.owned) - Number(other.owned));
+  if (goods === 'featured') entries.sort((one, other) => other.offers.length - one.offers.length);
   const roles = ROLE_FILTERS.map(({ id, zh, en }) => ({ value: id, label: say(zh, en) }));
   if (goods === 'skin' && buildSkinStoreEntries(state).length === 0) {
     return (

@@ -27,7 +27,7 @@ export const route: Route = {
     await visitor.press('全部免费获取途径', 'See how to earn');
     await visitor.stop('earn');
     await visitor.press('QIONGSHA');
-    await visitor.press('立即兑换', /^Redeem$/);
+    await visitor.page.getByRole('textbox').press('Enter');
     await visitor.see('兑换成功', 'Redeemed');
     await visitor.press('购买记录', 'Orders');
     await visitor.stop('orders');

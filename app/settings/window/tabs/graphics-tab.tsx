@@ -48,7 +48,7 @@ function GraphicsPresetCard({
         className={styles.sample}
         style={{ filter: `brightness(${brightness}) contrast(${contrast}) saturate(${saturation})` }}
       >
-        <Picture src="/assets/ui/loading_rift_vs.jpg" />
+        <Picture src="/assets/ui/modes/mode_5v5.webp" />
       </span>
       {preset.recommended && (
         <Badge tone="gold" className={styles.ribbon}>
