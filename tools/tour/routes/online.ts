@@ -15,7 +15,7 @@ export const route: Route = {
     const mate = await leader.companion();
     const both = [leader, mate];
     for (const each of both) {
-      each.expectFailure(/404 for .*manifest\.json/);
+      each.expectFailure(/404 for .*manifest\.json|WebSocket is already in CLOSING/);
       await each.page.addInitScript(LOW_QUALITY);
     }
     const cutLink = await delayBattleLink(leader);
@@ -30,11 +30,12 @@ export const route: Route = {
     await leader.stop('loading');
     await Promise.all(both.map(({ page }) => page.waitForFunction(BATTLE_RUNS)));
 
+    // Frames go on arriving; drawing them in software would starve the other page.
+    await leader.page.evaluate('battle.stop()');
     await Promise.all([cutLink(), reloadAndRejoin(mate)]);
     while (battle.players.some(({ epoch, line }) => epoch < 2 || !line)) await sleep(100);
     for (let tick = 0; tick < 5400; tick++) battle.world.stepTick();
     await leader.page.waitForFunction('battle.session.matchTimeSec > 180');
-    await leader.stop('battle');
 
     for (const { page } of both) await page.evaluate('battle.session.transport.sendVote(1)');
     await mate.see('点击屏幕继续', 'anywhere to continue');
@@ -72,6 +73,7 @@ async function reloadAndRejoin(visitor: Visitor): Promise<void> {
   await visitor.press(/继续游客|进入游戏/, /^Enter|^Continue/);
   await visitor.press('重返战场', 'Rejoin');
   await visitor.page.waitForFunction(BATTLE_RUNS);
+  await visitor.page.evaluate('battle.stop()');
 }
 
 async function queueTogether(leader: Visitor, mate: Visitor): Promise<void> {
