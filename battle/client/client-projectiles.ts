@@ -78,7 +78,7 @@ export class ClientProjectiles {
     const target = targetId ? this.find(targetId, TARGET) : undefined;
     const distance = target?.alive ? dist(from.x, from.y, target.x, target.y) : 0;
     if (target && distance > NO_DISTANCE) angle = Math.atan2(target.y - from.y, target.x - from.x);
-    if (templateOf(event) === BASIC_ATTACK) {
+    if (isBasicAttackShot(event)) {
       const ahead = distance > NO_DISTANCE ? Math.min(MUZZLE_DISTANCE, 0.4 * distance) : MUZZLE_DISTANCE;
       from.x += Math.cos(angle) * ahead;
       from.y += Math.sin(angle) * ahead;
@@ -131,7 +131,7 @@ export class ClientProjectiles {
 
   private launchPoint(event: WireMissileSpawnEvent, owner: SceneUnit | undefined): { x: number; y: number } {
     const startsAtOwner =
-      templateOf(event) === BASIC_ATTACK && owner && dist(owner.x, owner.y, event.x, event.y) <= OWNER_NEARBY;
+      isBasicAttackShot(event) && owner && dist(owner.x, owner.y, event.x, event.y) <= OWNER_NEARBY;
     return startsAtOwner ? { x: owner.x, y: owner.y } : { x: event.x, y: event.y };
   }
 
@@ -250,4 +250,8 @@ function lookOf(
   }
   if (owner?.heroId) return { vfxKey: `hero_skill:${owner.heroId}`, radius: radius || 54 };
   return { vfxKey: `vfx_${template}`, radius: radius || 42 };
+}
+
+export function isBasicAttackShot(event: WireMissileSpawnEvent): boolean {
+  return templateOf(event) === BASIC_ATTACK;
 }

@@ -29,15 +29,15 @@ import {
 import { HudSnapshots } from '#client/game-client/hud-snapshots';
 import { loadBundledVoManifest } from '#client/game-client/loading/voice-manifest';
 import { LANE_GUIDE_SEC, MatchOpening } from '#client/game-client/match-opening';
+import { ActionPrediction } from '#client/game-client/orders/action-prediction';
 import { CommandDispatch } from '#client/game-client/orders/command-dispatch';
 import { playLocalEmote } from '#client/game-client/orders/local-emotes';
-import type { ActionPrediction } from '#client/game-client/ports/action-prediction';
-import type { GroundIndicators } from '#client/game-client/ports/ground-indicators';
 import { PLAIN_PRESENTATION } from '#client/game-client/ports/presentation';
-import type { WorldWatch } from '#client/game-client/ports/world-watch';
 import { RoyaleRingClock } from '#client/game-client/royale-ring-clock';
 import { Soundtrack } from '#client/game-client/soundtrack';
 import { TouchOrders } from '#client/game-client/touch/touch-orders';
+import { WorldWatch } from '#client/game-client/watch/world-watch';
+import { SkillIndicators } from '#client/indicators/skill-indicators';
 import { MapScene } from '#client/map/map-scene';
 import { CombatOverlay } from '#client/overlay/combat-overlay';
 import type { TacticalSniperAimState } from '#client/overlay/snipe-overlay';
@@ -78,7 +78,7 @@ export class GameClient {
   readonly mapScene: MapScene;
   readonly units: UnitVisualManager;
   readonly vfx: VfxSystem;
-  readonly indicators: GroundIndicators;
+  readonly indicators: SkillIndicators;
   readonly overlay3d: CombatOverlay;
   readonly camera: BattleCamera;
   readonly director: SpectatorDirector;
@@ -87,8 +87,8 @@ export class GameClient {
   readonly soundtrack: Soundtrack;
   readonly session: BattleClient;
   readonly mobileHud: CanvasTouchHud;
-  readonly prediction: ActionPrediction;
-  readonly worldWatch: WorldWatch;
+  readonly prediction = new ActionPrediction(this);
+  readonly worldWatch = new WorldWatch(this);
   readonly chronicle = new MatchChronicle(this);
   readonly highlightReplay = new HighlightReplay(this);
   readonly overlayCtx: CanvasRenderingContext2D | null;
@@ -177,7 +177,7 @@ export class GameClient {
     this.vfx = new VfxSystem(scene, quality, envMap, this.units.buffParticles);
     if (options.localMinionSkinId) this.vfx.setLocalMinionSkinId(options.localMinionSkinId);
     this.vfx.setMapGeometry(this.mapScene.riftMap);
-    this.indicators = presentation.createIndicators(scene);
+    this.indicators = new SkillIndicators(scene);
     this.overlay3d = new CombatOverlay({
       isMobile: cameraMode === 'mobile',
       spectateMode: cameraMode === 'free',
@@ -196,8 +196,6 @@ export class GameClient {
 
     this.director = new SpectatorDirector(this.mapScene.riftMap.fountain);
     this.director.setEnabled(cameraMode === 'free');
-    this.prediction = presentation.createPrediction(this);
-    this.worldWatch = presentation.createWorldWatch(this);
     this.mobileHud = new CanvasTouchHud({
       width,
       height,

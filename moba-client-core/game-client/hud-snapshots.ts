@@ -75,7 +75,7 @@ export class HudSnapshots {
       modeId,
       isLocalSession: session.transport.mode !== 'online',
       royaleZone: royaleZone ? viewOfRing(royaleZone) : undefined,
-      scannerZones: client.worldWatch.getScannerZones(),
+      scannerZones: client.worldWatch.scanners.getScannerZones(),
       viewerTeam: session.getViewerTeam(),
       localHeroId: session.getLocalHeroId(),
       cameraMode,

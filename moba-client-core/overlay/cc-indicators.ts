@@ -43,6 +43,11 @@ const HERO_CC_INDICATORS: readonly CcIndicatorEntry[] = [
   entry(CC.GRIEVOUS, '#FF4D4D', { zh: ['伤', '重伤'], en: ['GW', 'Grievous wounds'] }),
 ];
 
+/** The word for one of the `WireCcFlags`. */
+export function ccBannerOf(flag: number, locale: OverlayLocale): string | undefined {
+  return HERO_CC_INDICATORS.find(({ bit }) => bit === flag)?.words[locale][1];
+}
+
 /** States that alone are no reason to draw anything. */
 const CC_INDICATOR_EXCLUDED_MASK =
   CC.IN_BUSH |

@@ -19,7 +19,7 @@ export class CombatOverlay {
   /** Seconds left, by unit id. */
   readonly shieldFlashSec = new Map<number, number>();
   readonly texts = new FloatingTexts();
-  private readonly viewer = createOverlayViewer();
+  readonly viewer = createOverlayViewer();
   private readonly view = new ScreenProjection();
   private readonly bars = new BarLayout(this.view, this.viewer);
   private sniperAimState: TacticalSniperAimState | null = null;

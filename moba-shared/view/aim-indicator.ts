@@ -11,6 +11,8 @@ export interface IndicatorSpec {
   coneAngleRad?: number;
   targetX?: number;
   targetY?: number;
+  /** The point keeps its place beside the hero as that walks. */
+  followsHero?: boolean;
   targetEntityId?: number;
   vectorEndX?: number;
   vectorEndY?: number;

@@ -42,7 +42,15 @@ export function describeAim(spec: SlotSpec, scene: AimScene): IndicatorSpec {
   }
   if (shape === 'global') return { ...base, kind: 'global', width };
   if (shape === 'selfAoe') {
-    return { ...base, kind: 'circle', range: 0, targetX: hero.x, targetY: hero.y, radius: radius || range };
+    return {
+      ...base,
+      kind: 'circle',
+      range: 0,
+      targetX: hero.x,
+      targetY: hero.y,
+      radius: radius || range,
+      followsHero: true,
+    };
   }
   if (shape === 'rect') return { ...base, kind: 'rect', range: reach, width };
   if (targetType === 'vector') {

@@ -3,9 +3,10 @@ import { EffectPace } from '#client/game-client/events/effect-pace';
 import { HitEffects } from '#client/game-client/events/hit-effects';
 import { isProjectileCastSlot } from '#client/game-client/events/projectile-casts';
 import type { GameClient } from '#client/game-client/game-client';
+import { coreToScene } from '#client/platform/scene-coordinates';
 import { SPELL_PARAMS, SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
-import { dist, lerp } from '#core/kernel/geometry';
-import { SKILL_KEYS } from '#core/model/basics';
+import { dist, isWithin, lerp } from '#core/kernel/geometry';
+import { SKILL_KEYS, type Vec2 } from '#core/model/basics';
 import type { ShieldType } from '#core/model/damage';
 import type { WardKind } from '#core/model/unit';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -18,7 +19,7 @@ import type {
   WireMissileSpawnEvent,
 } from '#shared/wire/event-record';
 import { castIdFromWire } from '#shared/wire/id-tables';
-import { HealFlags, MissileHitReason, WireEventType } from '#shared/wire/wire-enums';
+import { HealFlags, MissileHitReason, RecallPhase, WireEventType } from '#shared/wire/wire-enums';
 
 /** In the order of `WireWardKind`. */
 const WARD_KINDS: readonly WardKind[] = ['stealth', 'control', 'farsight'];
@@ -28,11 +29,12 @@ const BLESSINGS: ReadonlyMap<number, readonly [colorHex: number, secondaryHex: n
   [1, [0x0284c7, 0xbae6fd]],
   [3, [0xdc2626, 0xfed7aa]],
 ]);
+const RECALL_HEX = 0x38bdf8;
 const EPIC_BLESSING = [0x9333ea, 0xfde68a] as const;
 /** Trickles of less are left to the pulse of regeneration. */
 const LEAST_HEAL = 10;
 const HEAL_EVERY_SEC = 0.6;
-const HERO_RADIUS = 65;
+export const HERO_RADIUS = 65;
 
 /** What the match's events look like in the world. Nothing shows on a unit that the viewer does not see. */
 export class EventEffects {
@@ -78,6 +80,9 @@ export class EventEffects {
         if (x || y) vfx.spawnWardDestroyEffect(x, y, ward?.wardKind);
         break;
       }
+      case WireEventType.Recall:
+        if (event.phase === RecallPhase.Complete) this.showHomecoming(event, this.seen(event.entityId));
+        break;
       case WireEventType.LevelUp: {
         const unit = this.seen(event.entityId);
         if (unit?.alive) vfx.spawnLevelUpPillar(unit.x, unit.y);
@@ -95,6 +100,7 @@ export class EventEffects {
   /** The match goes on from another moment. */
   reset(): void {
     this.client.vfx.clear();
+    this.client.worldWatch.reset();
     this.hits.reset();
   }
 
@@ -160,6 +166,15 @@ export class EventEffects {
         owner.team,
         owner.turretHeat ?? 0,
       );
+    }
+  }
+
+  /** The channel shows on the hero's body; its end lights the place that the hero leaves, and the fountain. */
+  private showHomecoming(home: Vec2, hero: InterpolatedUnit | undefined): void {
+    const { vfx } = this.client;
+    for (const { x, y } of hero && !isWithin(hero, home, HERO_RADIUS) ? [hero, home] : [home]) {
+      const { x: sceneX, z } = coreToScene(x, y);
+      vfx.spawnSkyPillar(sceneX, z, RECALL_HEX);
     }
   }
 

@@ -1,4 +1,6 @@
+import { isBasicAttackShot } from '#battle/client/client-projectiles';
 import { getHeroAudioCue } from '#client/battle-audio/hero-sound-cues';
+import { MELEE_RANGE } from '#client/game-client/events/hit-effects';
 import type { GameClient } from '#client/game-client/game-client';
 import { normalizeSfxCue, type SfxCue } from '#client/sound/sound-cues';
 import { SKILL_KEYS } from '#core/model/basics';
@@ -13,13 +15,11 @@ import type {
   WireMissileSpawnEvent,
 } from '#shared/wire/event-record';
 import { castIdFromWire } from '#shared/wire/id-tables';
-import { DamageFlags, HealFlags, WireEventType } from '#shared/wire/wire-enums';
+import { DamageFlags, HealFlags, RecallPhase, WireEventType } from '#shared/wire/wire-enums';
 
 /** The player's own fight stands out from that of others, and both from the waves'. */
 const GAIN = { mine: 1, hero: 0.65, crowd: 0.2 };
 const ULTIMATE_SLOT = SKILL_KEYS.indexOf('R');
-const BASIC_ATTACK_MISSILE = 3;
-const MELEE_RANGE = 320;
 const LEAST_HEAL = 40;
 const CUES_OF_BLOCKS: ReadonlyMap<number, SfxCue> = new Map([
   [DamageFlags.SPELL_BLOCK, 'spell_block'],
@@ -50,6 +50,11 @@ export function playEventSound(client: GameClient, event: WireEvent): void {
       break;
     case WireEventType.WardDestroy:
       playAt(client, 'ward_destroy', seen(client, event.wardId));
+      break;
+    case WireEventType.Recall:
+      // The player's own was heard when it was ordered.
+      if (event.phase === RecallPhase.Start && event.entityId !== client.session.getLocalHeroId())
+        playAt(client, 'recall_start', seen(client, event.entityId));
       break;
     case WireEventType.LevelUp:
       if (event.entityId === client.session.getLocalHeroId()) client.audio.playSfx('level_up');
@@ -99,10 +104,10 @@ function playCast(client: GameClient, { casterId, skillId, slot }: WireCastEvent
   if (slot === ULTIMATE_SLOT) sayIfMine(client, caster, 'ult');
 }
 
-function playLaunch(client: GameClient, { ownerId, vfxId }: WireMissileSpawnEvent): void {
-  const owner = seen(client, ownerId);
+function playLaunch(client: GameClient, shot: WireMissileSpawnEvent): void {
+  const owner = seen(client, shot.ownerId);
   if (owner?.kind === 'turret') playAt(client, 'turret_fire', owner, GAIN.hero);
-  else if (owner?.heroId && vfxId === BASIC_ATTACK_MISSILE)
+  else if (owner?.heroId && isBasicAttackShot(shot))
     playAt(client, getHeroAudioCue(owner.heroId, 'aa'), owner);
 }
 

@@ -44,6 +44,8 @@ const NOTABLE_HEAL = 0.06;
 
 /** Everybody earns and mends all the time: of that, only what concerns the player, or changes a fight, is shown. */
 export function isNews(text: FloatingTextSpec, unit: InterpolatedUnit, localHeroId: number): boolean {
+  // A hero's new shield is found in the frames, and told together with its effect.
+  if (text.kind === 'shield' && unit.kind === 'hero') return false;
   if (text.unitId === localHeroId) return true;
   if (text.kind === 'gold') return false;
   const isMending = text.kind === 'heal' || text.kind === 'vamp' || text.kind === 'mana';
@@ -104,7 +106,7 @@ function textOfHeal(
   return textOver(unit, kind, { value: amount, sourceId: sourceId });
 }
 
-function textOver(
+export function textOver(
   { id, kind: unitKind, x, y }: InterpolatedUnit,
   kind: FloatingTextKind,
   cause: { value: number; sourceId: number },

@@ -33,7 +33,7 @@ export function handleHit(client: GameClient, hit: WireHitEvent): void {
 
   if (flags & DamageFlags.SHIELD_HIT) client.overlay3d.triggerShieldBarFlash(target.id);
   if (flags & DamageFlags.AUTO_ATTACK && hit.sourceId === session.getLocalHeroId()) {
-    client.prediction.confirmAttack(client.platform.now());
+    client.prediction.confirmAttack('landed');
   }
   if (isLive) chronicle.recordDamage(target, source, hit);
   if (!isByHero) return;
@@ -52,7 +52,7 @@ export function handleHit(client: GameClient, hit: WireHitEvent): void {
 
 export function handleHeal(client: GameClient, { targetId, sourceId, amount, flags }: WireHealEvent): void {
   if (amount <= 0 || flags & (HealFlags.SHIELD_GAIN | HealFlags.SHIELD_BREAK | HealFlags.MANA)) return;
-  client.worldWatch.creditHeal(targetId, amount);
+  client.worldWatch.heals.credit(targetId, amount);
   const source = client.findUnit(sourceId);
   if (source?.kind === 'hero' && !client.session.isInInstantReplay())
     client.chronicle.recordHeal(source, amount);

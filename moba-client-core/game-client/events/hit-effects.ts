@@ -13,7 +13,7 @@ type Seen = InterpolatedUnit | undefined;
 const FLASH_EVERY_SEC = 0.08;
 /** One blow may strike many, and one unit twice. */
 const BLOW_EVERY_SEC = 0.2;
-const MELEE_RANGE = 320;
+export const MELEE_RANGE = 320;
 const PLAIN_HIT_HEX = 0xd97706;
 const FOUNTAIN_MARGIN = 150;
 
@@ -58,7 +58,7 @@ export class HitEffects {
       vfx.spawnMinionAttackVfx(source.subType, x, y, target.x, target.y, source.team);
     else if (heroId) {
       const angle = Math.atan2(target.y - y, target.x - x);
-      const radiusM = clamp(attackRange / 100 + 0.5, 1.65, 2.65);
+      const radiusM = meleeSlashRadiusM(attackRange);
       vfx.spawnAttackSlash({ unitId: id, heroId, coreX: x, coreY: y, angle, radiusM, isCrit });
     }
   }
@@ -114,6 +114,10 @@ export class HitEffects {
     this.platesByTurret.set(id, turretPlates);
     return turretPlates < before;
   }
+}
+
+export function meleeSlashRadiusM(attackRange: number): number {
+  return clamp(attackRange / 100 + 0.5, 1.65, 2.65);
 }
 
 interface Hit {

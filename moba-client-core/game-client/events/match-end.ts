@@ -1,7 +1,7 @@
 import type { GameClient } from '#client/game-client/game-client';
-import { enemyTeam, type PlayTeam } from '#core/model/basics';
 import type { PlatformTimer } from '#shared/platform/platform-adapter';
 import type { MatchOverInfo } from '#shared/transport/battle-transport';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 const NEXUS_SHAKE = { metres: 0.65, sec: 0.45 };
 const ANNOUNCEMENT_PRIORITY = 10;
@@ -20,7 +20,8 @@ export class MatchEnd {
     if (!winner) return;
     const { client } = this;
     const { audio, platform } = client;
-    if (reason !== 'surrender') this.collapseNexusOf(enemyTeam(winner));
+    const nexus = client.latestUnits.find(({ kind, team }) => kind === 'nexus' && team !== winner);
+    if (nexus && reason !== 'surrender') this.collapseNexus(nexus, 'nexus_explode');
     client.units.triggerVictoryAnimation(winner);
     client.forceHudPublishNextFrame = true;
 
@@ -40,14 +41,14 @@ export class MatchEnd {
     this.client.platform.clearTimeout(this.voiceTimer);
   }
 
-  private collapseNexusOf(team: PlayTeam): void {
-    const { audio, camera, latestUnits, units, vfx } = this.client;
-    const nexus = latestUnits.find((unit) => unit.kind === 'nexus' && unit.team === team);
-    if (!nexus || this.collapsedNexusIds.has(nexus.id)) return;
+  /** By the end of the match or by the frames, whichever tells of it first. */
+  collapseNexus(nexus: InterpolatedUnit, sound: 'nexus_explode' | 'tower_fall'): void {
+    const { audio, camera, units, vfx } = this.client;
+    if (this.collapsedNexusIds.has(nexus.id)) return;
     this.collapsedNexusIds.add(nexus.id);
     units.markUnitDead(nexus.id);
-    vfx.spawnTowerCollapseVfx(nexus.x, nexus.y, team, 'nexus');
+    vfx.spawnTowerCollapseVfx(nexus.x, nexus.y, nexus.team, 'nexus');
     camera.addScreenShake(NEXUS_SHAKE.metres, NEXUS_SHAKE.sec);
-    audio.playSfx('nexus_explode', nexus);
+    audio.playSfx(sound, nexus);
   }
 }

@@ -1,3 +1,4 @@
+import { isBasicAttackShot } from '#battle/client/client-projectiles';
 import { EventEffects } from '#client/game-client/events/event-effects';
 import { playEventSound } from '#client/game-client/events/event-sounds';
 import { isNews, textOfEvent, textTargetOf } from '#client/game-client/events/event-texts';
@@ -54,6 +55,10 @@ export class MatchEventRouter {
       case WireEventType.Cast:
         handleCast(client, event);
         break;
+      case WireEventType.MissileSpawn:
+        if (event.ownerId === localHeroId && isBasicAttackShot(event))
+          client.prediction.confirmAttack('shot');
+        break;
       case WireEventType.Kill:
         handleKill(client, event);
         break;
@@ -85,9 +90,7 @@ export class MatchEventRouter {
 
   /** Its events may be told again, and must not count twice. */
   private forgetThePast(): void {
-    const { news, worldWatch } = this.client;
-    news.clear();
-    worldWatch.reset();
+    this.client.news.clear();
     this.structures.reset();
     this.effects.reset();
     this.matchEnd.collapsedNexusIds.clear();

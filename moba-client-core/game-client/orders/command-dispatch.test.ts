@@ -1,15 +1,16 @@
 import { expect, test, vi } from 'vitest';
-import { NO_PREDICTION } from '#client/game-client/ports/action-prediction';
 import { StagedBattle } from '#client/testing/staged-battle';
 import { getItemDef, getItemNumericId } from '#core/content/catalogs/item-catalog';
 import { MoveFlags } from '#shared/wire/command-record';
 import { CastTargetKind, CmdRejectCode, WireCommandType } from '#shared/wire/wire-enums';
 
 async function stage() {
-  const prediction = { ...NO_PREDICTION, tryPredictLocalSkillCastVisual: vi.fn(), withdrawOrder: vi.fn() };
-  const presentation = { createPrediction: () => prediction };
-  const battle = await new StagedBattle({ presentation }).connect();
+  const battle = await new StagedBattle().connect();
   const { client } = battle;
+  const prediction = {
+    tryPredictLocalSkillCastVisual: vi.spyOn(client.prediction, 'tryPredictLocalSkillCastVisual'),
+    withdrawOrder: vi.spyOn(client.prediction, 'withdrawOrder'),
+  };
   const audio = {
     playSfx: vi.spyOn(client.audio, 'playSfx'),
     playHeroVo: vi.spyOn(client.audio, 'playHeroVo'),

@@ -1,20 +1,17 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { HeroVoice } from '#client/game-client/orders/hero-voice';
+import { LOCAL_ACTION_BLOCK_CC_MASK } from '#client/game-client/orders/likely-actions';
 import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
 import type { Vec2 } from '#core/model/basics';
 import { MoveFlags, type WireOrder } from '#shared/wire/command-record';
 import type { WirePingEvent } from '#shared/wire/event-record';
-import { PingType, WireCcFlags, WireCommandType } from '#shared/wire/wire-enums';
+import { PingType, WireCommandType } from '#shared/wire/wire-enums';
 
 const MARKER_INTERVAL_MS = 120;
 const PULSE_INTERVAL_MS = 240;
 const FACING_SEC = 0.34;
 const FACING_SLACK = 80;
 const PING_ECHO_MS = 1500;
-
-const { STUN, FREEZE, SLEEP, AIRBORNE, KNOCKBACK, PULL, SUPPRESS, STASIS } = WireCcFlags;
-/** A hero in one of these states does not turn to its target. */
-const LOCAL_ACTION_BLOCK_CC_MASK = STUN | FREEZE | SLEEP | AIRBORNE | KNOCKBACK | PULL | SUPPRESS | STASIS;
 
 const PING_SOUNDS: ReadonlyMap<number, string> = new Map([
   [PingType.Danger, 'ping_danger'],

@@ -38,7 +38,19 @@ export class PendingShopCommands {
   }
 
   take(seq: number): PendingShopCommand | undefined {
-    const index = this.list.findIndex((pending) => pending.seq === seq);
+    return this.takeOldest((pending) => pending.seq === seq);
+  }
+
+  takePendingShop(kind: ShopWish['kind'], itemId?: string): PendingShopCommand | undefined {
+    return this.takeOldest((pending) => pending.kind === kind && (!itemId || pending.itemId === itemId));
+  }
+
+  dropSentBefore(timeMs: number): void {
+    while (this.list[0] && this.list[0].sentAtMs < timeMs) this.list.shift();
+  }
+
+  private takeOldest(matches: (pending: PendingShopCommand) => boolean): PendingShopCommand | undefined {
+    const index = this.list.findIndex(matches);
     return index < 0 ? undefined : this.list.splice(index, 1)[0];
   }
 }

@@ -141,7 +141,7 @@ function onUnit(unit: InterpolatedUnit | null, filter: TargetFilter): Shape {
 }
 
 function circleAt({ x, y }: Vec2, range: number, radius: number): Shape {
-  return { kind: 'circle', targetX: x, targetY: y, range, radius };
+  return { kind: 'circle', targetX: x, targetY: y, range, radius, followsHero: true };
 }
 
 function aimedPoint({ lastHudState }: TouchHud, { wheel }: Aim, range: number, leastRatio: number): Vec2 {

@@ -1,0 +1,229 @@
+import { getHeroAudioCue } from '#client/battle-audio/hero-sound-cues';
+import { MELEE_RANGE, meleeSlashRadiusM } from '#client/game-client/events/hit-effects';
+import type { GameClient } from '#client/game-client/game-client';
+import { computeLocalAaTimings } from '#client/game-client/orders/attack-timings';
+import {
+  facingToward,
+  isAttacking,
+  isCasting,
+  isInAttackRange,
+  judgeCastAim,
+  leavesAttackAlone,
+  mayAttack,
+  mayCast,
+  maySwing,
+} from '#client/game-client/orders/likely-actions';
+import { skillInSlot } from '#client/touch-hud/targeting/skill-control-specs';
+import { sharedHeroRegistry } from '#core/heroes/hero-roster';
+import { clamp } from '#core/kernel/geometry';
+import { SKILL_KEYS } from '#core/model/basics';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import type { WireCastTarget } from '#shared/wire/command-record';
+import { AnimState } from '#shared/wire/wire-enums';
+
+const USUAL_ATTACK_SPEED = 0.85;
+/** Attack clips are made for this speed. */
+const CLIP_ATTACK_SPEED = 0.65;
+const FACING_SEC = { attack: 0.38, cast: 0.42, dryAttack: 0.45 };
+const STANDING_SPEED = 25;
+/** Their shots leave the weapon's tip, at the end of the wind-up. */
+const MUZZLE_HEROES: ReadonlySet<string> = new Set(['vagner', 'lyra']);
+
+interface PredictedAction {
+  seq: number;
+  untilMs: number;
+  /** The match has told of the action that this stands for. */
+  consumedEvent: boolean;
+}
+
+/**
+ * Lets the player's hero swing and cast in the frame of the press, when the match is likely to agree, and takes that
+ * back when it does not. Only the figure is ahead: no order is changed. Times are of the platform's clock.
+ */
+export class ActionPrediction {
+  /** When the match will let the hero strike again; 0 for now. */
+  authAaReadyAtMs = 0;
+  private nextPredictedAaReadyAtMs = 0;
+  private prevPredictedAaReadyAtMs = 0;
+  private lastDryAttackMs = -Infinity;
+  private predictedAa: PredictedAction | undefined;
+  private predictedCast: (PredictedAction & { slot: number }) | undefined;
+
+  constructor(private readonly client: GameClient) {}
+
+  isActionLive(nowMs: number): boolean {
+    return isLive(this.predictedAa, nowMs) || isLive(this.predictedCast, nowMs);
+  }
+
+  tryPredictLocalAttackVisual(targetId: number, seq: number, nowMs: number): void {
+    const { session, units, latestUnitById } = this.client;
+    const hero = this.client.getLocalHeroRenderState();
+    const target = latestUnitById.get(targetId);
+    const readyAtMs = Math.max(this.authAaReadyAtMs, this.nextPredictedAaReadyAtMs);
+    if (!hero || !target || nowMs < readyAtMs || !mayAttack(hero)) return;
+    if (isLive(this.predictedCast, nowMs) || isAwaited(this.predictedAa, nowMs)) return;
+    if (
+      target.team === session.getViewerTeam() ||
+      !isInAttackRange(hero, target, session.getSelfHeroHudDetail())
+    )
+      return;
+
+    const facing = facingToward(hero, target);
+    const { periodSec, windupSec, speed } = this.attackTimings(hero);
+    units.triggerLocalFacingOverride(hero.id, facing, FACING_SEC.attack, true);
+    units.triggerAttackAnimation(hero.id, clamp(speed / CLIP_ATTACK_SPEED, 0.3, 3.5));
+    this.prevPredictedAaReadyAtMs = readyAtMs;
+    this.nextPredictedAaReadyAtMs = nowMs + Math.max(240, Math.round(1000 * periodSec));
+    const holdMs = Math.max(420, Math.round(1000 * windupSec + this.answerDelayMs() + 160));
+    this.predictedAa = { seq, untilMs: nowMs + holdMs, consumedEvent: false };
+  }
+
+  tryPredictLocalSkillCastVisual(
+    { slot, target }: { slot: number; target: WireCastTarget },
+    seq: number,
+    nowMs: number,
+  ): void {
+    const { session, units, touch, latestUnitById } = this.client;
+    const hero = this.client.getLocalHeroRenderState();
+    if (!hero || isAwaited(this.predictedCast, nowMs)) return;
+    const detail = session.getSelfHeroHudDetail();
+    const skill = sharedHeroRegistry.get(hero.heroId ?? '')?.skills[SKILL_KEYS[slot]!];
+    if (!mayCast(hero, { slot, skill, detail })) return;
+    const aim = judgeCastAim(hero, target, { ...skillInSlot(hero, detail, slot), unitById: latestUnitById });
+    const isStriking = isAttacking(hero) || isAwaited(this.predictedAa, nowMs);
+    if (!aim || (isStriking && skill && leavesAttackAlone(skill))) return;
+
+    if (skill?.resetsAA && skill.castTime <= 0) {
+      this.authAaReadyAtMs = this.nextPredictedAaReadyAtMs = 0;
+      touch.attacks.lastAttackSentMs = -Infinity;
+    }
+    if (Number.isFinite(aim.facing))
+      units.triggerLocalFacingOverride(hero.id, aim.facing, FACING_SEC.cast, true);
+    units.triggerCastAnimation(hero.id, SKILL_KEYS[slot] === 'R', slot);
+    this.predictedAa = undefined;
+    const holdMs = Math.max(400, Math.round(this.answerDelayMs() + 150));
+    this.predictedCast = { seq, slot, untilMs: nowMs + holdMs, consumedEvent: false };
+  }
+
+  /** A swing at nothing, along the angle or else the hero's facing; answers whether it is shown. */
+  triggerLocalDryBasicAttack(angle = NaN): boolean {
+    const { audio, platform, session, units } = this.client;
+    audio.unlock();
+    const hero = this.client.getLocalHeroRenderState();
+    const nowMs = platform.now();
+    const { attackSpeed = USUAL_ATTACK_SPEED, attackRange = 220 } = session.getSelfHeroHudDetail() ?? {};
+    const speed = clamp(attackSpeed, 0.55, 2.8);
+    const intervalMs = Math.max(260, Math.round(1000 / speed));
+    if (!hero || !maySwing(hero) || nowMs < this.authAaReadyAtMs || nowMs - this.lastDryAttackMs < intervalMs)
+      return false;
+    this.lastDryAttackMs = nowMs;
+    const facing = Number.isFinite(angle) ? angle : hero.facing;
+    units.triggerLocalFacingOverride(
+      hero.id,
+      facing,
+      Math.min(FACING_SEC.dryAttack, intervalMs / 1000),
+      true,
+    );
+    units.triggerAttackAnimation(hero.id, Math.max(1, speed));
+    this.showDryBlow(hero, facing, attackRange);
+    audio.playSfx(getHeroAudioCue(hero.heroId, 'aa'), hero);
+    return true;
+  }
+
+  /** The hero was told to walk or to stand instead. */
+  withdrawAttack(): void {
+    if (isAwaited(this.predictedAa, this.client.platform.now())) this.takeAttackBack();
+    this.predictedAa = undefined;
+  }
+
+  /** The match has refused the order of this number. */
+  withdrawOrder(seq: number): void {
+    if (this.predictedAa?.seq === seq) this.takeAttackBack();
+    if (this.predictedCast?.seq !== seq) return;
+    this.predictedCast = undefined;
+    this.cancelPredictedUnitActionVisual('cast');
+  }
+
+  /**
+   * The match tells of a blow of the hero that has landed, or of a shot that has left. Either ends the wind-up; the
+   * landing of a shot comes any time later, and tells nothing.
+   */
+  confirmAttack(moment: 'landed' | 'shot'): void {
+    const { platform, session } = this.client;
+    const hero = this.client.getLocalHeroRenderState();
+    if (!hero || (moment === 'landed' && session.getSelfHeroHudDetail()?.rangeType === 'ranged')) return;
+    const { periodSec, windupSec } = this.attackTimings(hero);
+    this.authAaReadyAtMs = platform.now() + 1000 * (periodSec - windupSec) - session.getRttMs() / 2;
+    if (this.predictedAa) this.predictedAa.consumedEvent = true;
+  }
+
+  /** The match tells of a cast of the hero; answers whether that has been shown already. */
+  confirmCast(slot: number): boolean {
+    const cast = this.predictedCast;
+    if (cast?.slot !== slot || cast.consumedEvent) return false;
+    cast.consumedEvent = true;
+    return true;
+  }
+
+  /** Keeps the late report of an action from starting it again. The same list, or a copy with another hero. */
+  prepareUnitsForPredictedVisualSync(units: InterpolatedUnit[], nowMs: number): InterpolatedUnit[] {
+    const hero = this.client.getLocalHeroRenderState();
+    if (!hero || !this.isActionLive(nowMs)) return units;
+    const isAttackLive = isLive(this.predictedAa, nowMs);
+    const record = this.client.units.records.get(hero.id);
+    if (
+      record &&
+      ((isAttackLive && isAttacking(hero)) || (isLive(this.predictedCast, nowMs) && isCasting(hero)))
+    )
+      record.lastAnimState = hero.animState;
+    if (hero.animState !== AnimState.Run || !(isAttackLive || Math.hypot(hero.vx, hero.vy) < STANDING_SPEED))
+      return units;
+    return units.map((unit) => (unit.id === hero.id ? { ...unit, animState: AnimState.Idle } : unit));
+  }
+
+  private showDryBlow({ id, heroId = '', x, y }: InterpolatedUnit, angle: number, range: number): void {
+    const { units, vfx } = this.client;
+    const blow = { heroId, coreX: x, coreY: y, angle };
+    if (range <= MELEE_RANGE) {
+      vfx.spawnAttackSlash({ ...blow, unitId: id, radiusM: meleeSlashRadiusM(range), isCrit: false });
+      return;
+    }
+    const muzzle = MUZZLE_HEROES.has(heroId) && {
+      getMuzzlePos: () => units.getUnitMuzzleWorldPosition(id),
+      releaseDelay: units.getAttackReleaseDelay(id),
+    };
+    vfx.spawnDryRangedShot({ ...blow, rangeCore: range, ...muzzle });
+  }
+
+  private takeAttackBack(): void {
+    this.predictedAa = undefined;
+    this.nextPredictedAaReadyAtMs = Math.max(this.authAaReadyAtMs, this.prevPredictedAaReadyAtMs);
+    this.cancelPredictedUnitActionVisual('attack');
+  }
+
+  private cancelPredictedUnitActionVisual(kind: 'attack' | 'cast'): void {
+    const { session, units } = this.client;
+    units.cancelActionVisual(session.getLocalHeroId(), kind);
+    units.clearLocalFacingOverride(session.getLocalHeroId());
+  }
+
+  private attackTimings(hero: InterpolatedUnit) {
+    const detail = this.client.session.getSelfHeroHudDetail();
+    const speed = clamp(detail?.attackSpeed ?? USUAL_ATTACK_SPEED, 0.25, 3.5);
+    return { ...computeLocalAaTimings(hero, detail, speed), speed };
+  }
+
+  /** From an order to the frame that shows it. */
+  private answerDelayMs(): number {
+    const { session } = this.client;
+    return session.getRttMs() + session.getAdaptiveInterpDelayMs();
+  }
+}
+
+function isLive(action: PredictedAction | undefined, nowMs: number): boolean {
+  return action !== undefined && nowMs < action.untilMs;
+}
+
+function isAwaited(action: PredictedAction | undefined, nowMs: number): boolean {
+  return isLive(action, nowMs) && !action?.consumedEvent;
+}

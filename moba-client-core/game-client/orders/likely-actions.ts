@@ -1,0 +1,112 @@
+import { needsNoAim, type SkillControlSpec } from '#client/touch-hud/targeting/skill-control-specs';
+import { bearingOf, distanceBetween, isTargetable } from '#client/touch-hud/targeting/unit-order';
+import type { Vec2 } from '#core/model/basics';
+import type { SkillDefinition } from '#core/model/hero-definition';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+import type { WireCastTarget } from '#shared/wire/command-record';
+import { AnimState, CastTargetKind, WireCcFlags } from '#shared/wire/wire-enums';
+
+/* Whether the match is likely to carry out an order at once, as far as the last frame tells. */
+
+type Detail = SelfHeroHudDetail | undefined;
+
+const CC = WireCcFlags;
+/** A hero in one of these states neither acts nor turns. */
+export const LOCAL_ACTION_BLOCK_CC_MASK =
+  CC.STUN | CC.FREEZE | CC.SLEEP | CC.AIRBORNE | CC.KNOCKBACK | CC.PULL | CC.SUPPRESS | CC.STASIS;
+const CAST_BLOCK_MASK =
+  LOCAL_ACTION_BLOCK_CC_MASK | CC.SILENCE | CC.TAUNT | CC.FEAR | CC.CHARM | CC.POLYMORPH;
+const BUSY: ReadonlySet<AnimState> = new Set([
+  AnimState.Cast1,
+  AnimState.Cast2,
+  AnimState.Channel,
+  AnimState.Recall,
+  AnimState.Dash,
+]);
+/** How far beyond its range an aim may lie: the frame is a little behind the match. */
+const SLACK = { attack: 12, unit: 25, point: 25, vector: 30 };
+/** A point this near the hero gives no direction. */
+const AT_THE_FEET = 5;
+
+export function isAttacking({ animState }: InterpolatedUnit): boolean {
+  return animState === AnimState.Attack1 || animState === AnimState.Attack2;
+}
+
+export function isCasting({ animState }: InterpolatedUnit): boolean {
+  return animState === AnimState.Cast1 || animState === AnimState.Cast2;
+}
+
+export function maySwing({ alive, ccFlags, animState }: InterpolatedUnit): boolean {
+  return alive && !(ccFlags & LOCAL_ACTION_BLOCK_CC_MASK) && !BUSY.has(animState);
+}
+
+export function mayAttack(hero: InterpolatedUnit): boolean {
+  return maySwing(hero) && !(hero.ccFlags & CC.DISARM) && !isAttacking(hero) && !(hero.castRemainSec > 0);
+}
+
+export function isInAttackRange(hero: InterpolatedUnit, target: InterpolatedUnit, detail: Detail): boolean {
+  if (!target.alive || !target.visible || target.turretInvulnerable || !isTargetable(target)) return false;
+  const range = detail?.attackRange ?? hero.attackRange ?? 175;
+  return distanceBetween(hero, target) - hero.radius - target.radius <= range + SLACK.attack;
+}
+
+export function mayCast(
+  { alive, ccFlags, castRemainSec, animState }: InterpolatedUnit,
+  { slot, skill, detail }: { slot: number; skill: SkillDefinition | undefined; detail: Detail },
+): boolean {
+  if (!alive || ccFlags & CAST_BLOCK_MASK || castRemainSec > 0 || animState === AnimState.Channel)
+    return false;
+  if (skill?.isMobility && ccFlags & (CC.ROOT | CC.GROUNDED)) return false;
+  if (animState === AnimState.Dash && !skill?.castableWhileDashing) return false;
+  if (!detail) return true;
+  const { skillLevels, cooldownsSec, skillCosts, mp } = detail;
+  return (skillLevels[slot] ?? 0) > 0 && (cooldownsSec[slot] ?? 0) <= 0.05 && mp >= (skillCosts[slot] ?? 0);
+}
+
+/** An instant skill on the hero itself does not break a swing. */
+export function leavesAttackAlone(skill: SkillDefinition): boolean {
+  const { interruptsAA, castTime, targetType, isMobility, isFormSwitch, resetsAA } = skill;
+  if (interruptsAA !== undefined) return !interruptsAA;
+  return castTime <= 0 && needsNoAim(targetType) && !isMobility && !isFormSwitch && !resetsAA;
+}
+
+interface CastReach extends Pick<SkillControlSpec, 'castRange' | 'targetType'> {
+  unitById: ReadonlyMap<number, InterpolatedUnit>;
+}
+
+/** Nothing for an aim out of reach. The facing is not a number where the hero need not turn. */
+export function judgeCastAim(
+  hero: InterpolatedUnit,
+  target: WireCastTarget,
+  { castRange, targetType, unitById }: CastReach,
+): { facing: number } | undefined {
+  const reaches = (place: Vec2, slack: number) =>
+    castRange <= 0 || distanceBetween(hero, place) <= castRange + slack;
+  switch (target.kind) {
+    case CastTargetKind.Self:
+      return { facing: NaN };
+    case CastTargetKind.Direction:
+      return { facing: target.angle };
+    case CastTargetKind.Vector: {
+      const start = { x: target.x1, y: target.y1 };
+      if (!reaches(start, SLACK.vector)) return undefined;
+      const isAway = distanceBetween(hero, start) > AT_THE_FEET;
+      return { facing: isAway ? bearingOf(hero, start) : bearingOf(start, { x: target.x2, y: target.y2 }) };
+    }
+    case CastTargetKind.Point:
+      if (targetType !== 'direction' && !reaches(target, SLACK.point)) return undefined;
+      return { facing: facingToward(hero, target, AT_THE_FEET) };
+    case CastTargetKind.Unit: {
+      if (target.targetId === hero.id) return { facing: NaN };
+      const unit = unitById.get(target.targetId);
+      if (!unit?.alive || !unit.visible || !reaches(unit, hero.radius + unit.radius + SLACK.unit))
+        return undefined;
+      return { facing: facingToward(hero, unit) };
+    }
+  }
+}
+
+export function facingToward(hero: InterpolatedUnit, place: Vec2, leastDistance = 0.001): number {
+  return distanceBetween(hero, place) > leastDistance ? bearingOf(hero, place) : hero.facing;
+}

@@ -1,2 +1,0 @@
-/** What every operation of an empty part does. */
-export const nothing = (): void => {};

@@ -1,0 +1,62 @@
+import type {
+  PendingShopCommand,
+  PendingShopCommands,
+} from '#client/game-client/orders/pending-shop-commands';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+
+export const BAG_SLOTS: readonly number[] = [0, 1, 2, 3, 4, 5];
+export const TRINKET_SLOT = 6;
+const CHEAPEST_ELIXIR = 300;
+
+/** All that a shop can change about a hero, in one frame. It is filled again and again, and allocates nothing. */
+export class LocalShopSnapshot {
+  entityId: number | undefined;
+  gold = 0;
+  undoDepth = 0;
+  inShopZone = false;
+  elixirCount = 0;
+  /** Numeric item ids; 0 for an empty slot. */
+  readonly items: number[] = [];
+  readonly enchants: (string | undefined)[] = [];
+  readonly stacks: number[] = [];
+
+  take(detail: SelfHeroHudDetail): void {
+    const { items, itemSlotEnchants, itemSlotBadges, buffs } = detail;
+    this.entityId = detail.entityId;
+    this.gold = detail.gold;
+    this.undoDepth = detail.undoDepth;
+    this.inShopZone = detail.inShopZone;
+    this.elixirCount = 0;
+    if (buffs) for (const { key } of buffs) if (key.startsWith('elixir_')) this.elixirCount++;
+    for (const slot of BAG_SLOTS) {
+      const badge = itemSlotBadges?.[slot];
+      this.items[slot] = items[slot] ?? 0;
+      this.enchants[slot] = itemSlotEnchants?.[slot] ?? undefined;
+      this.stacks[slot] = items[slot] ? Math.max(1, badge?.kind === 'stacks' ? badge.value : 1) : 0;
+    }
+    this.items[TRINKET_SLOT] = items[TRINKET_SLOT] ?? 0;
+  }
+
+  holdsTheSameAs({ items, enchants, stacks }: LocalShopSnapshot): boolean {
+    for (const slot of BAG_SLOTS) {
+      if (
+        items[slot] !== this.items[slot] ||
+        enchants[slot] !== this.enchants[slot] ||
+        stacks[slot] !== this.stacks[slot]
+      )
+        return false;
+    }
+    return items[TRINKET_SLOT] === this.items[TRINKET_SLOT];
+  }
+
+  /** An elixir that is drunk as it is bought never shows in the bag. */
+  hasDrunkElixir(before: LocalShopSnapshot, pending: PendingShopCommands): boolean {
+    const hasSigns =
+      this.elixirCount > before.elixirCount || Math.round(before.gold - this.gold) >= CHEAPEST_ELIXIR;
+    return hasSigns && pending.list.some(isElixirOrder);
+  }
+}
+
+export function isElixirOrder({ kind, itemId }: PendingShopCommand): boolean {
+  return kind === 'buy' && itemId?.startsWith('c_el_') === true;
+}

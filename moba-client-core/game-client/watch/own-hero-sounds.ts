@@ -1,0 +1,50 @@
+import type { GameClient } from '#client/game-client/game-client';
+import { isWithin } from '#core/kernel/geometry';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { AnimState } from '#shared/wire/wire-enums';
+
+/** Until then a hero that comes alive has only just arrived. */
+const ARRIVAL_SEC = 5;
+const HOME_RADIUS = 1350;
+const RUSTLE = { pauseMs: 900, gain: 0.52 };
+
+/** What players hear of their own hero: it is back among the living, back home, or in a bush. */
+export class OwnHeroSounds {
+  private wasDead = false;
+  private wasRecalling = false;
+  private wasInBush = false;
+  private lastBushRustleMs = -Infinity;
+
+  constructor(private readonly client: GameClient) {}
+
+  sync(nowMs: number): void {
+    const { audio, session } = this.client;
+    const hero = this.client.getLocalHeroRenderState();
+    if (!hero) return;
+    const isRecalling = hero.animState === AnimState.Recall;
+    const isInBush = hero.alive && hero.inBush;
+    if (this.wasDead && hero.alive && session.getMatchTimeSec() > ARRIVAL_SEC) {
+      audio.playSfx('respawn');
+      audio.playHeroVo(hero.heroId ?? '', 'spawn', true);
+    }
+    if (this.wasRecalling && !isRecalling && hero.alive && this.isHome(hero))
+      audio.playSfx('recall_complete');
+    if (isInBush && !this.wasInBush && nowMs - this.lastBushRustleMs >= RUSTLE.pauseMs) {
+      this.lastBushRustleMs = nowMs;
+      audio.playSfx('bush_enter', hero, RUSTLE.gain);
+    }
+    this.wasDead = !hero.alive;
+    this.wasRecalling = isRecalling;
+    this.wasInBush = isInBush;
+  }
+
+  reset(): void {
+    this.wasDead = this.wasRecalling = false;
+  }
+
+  private isHome(hero: InterpolatedUnit): boolean {
+    return (
+      hero.team !== 'neutral' && isWithin(hero, this.client.mapScene.riftMap.fountain[hero.team], HOME_RADIUS)
+    );
+  }
+}

@@ -1,0 +1,49 @@
+import { expect, test, vi } from 'vitest';
+import { StagedBattle } from '#client/testing/staged-battle';
+import { getItemNumericId } from '#core/content/catalogs/item-catalog';
+import type { WireOrder } from '#shared/wire/command-record';
+import { WireCommandType } from '#shared/wire/wire-enums';
+
+const buy = (id: string): WireOrder => ({ type: WireCommandType.Buy, itemId: getItemNumericId(id) });
+
+test('every deal of a visit to the shop is told once, with its slot and its gold', async () => {
+  const battle = await new StagedBattle({ hero: { level: 12, gold: 9000 } }).connect();
+  const told = vi.spyOn(battle.client.hud, 'pushShopFeedback');
+  const visit: WireOrder[] = [
+    buy('i_boots'),
+    buy('i_boot_swift'),
+    buy('i_ench_alac'),
+    buy('c_hp'),
+    buy('c_hp'),
+    { type: WireCommandType.SwapItem, slotA: 0, slotB: 3 },
+    buy('t_red'),
+    { type: WireCommandType.Sell, invSlot: 3 },
+    { type: WireCommandType.Undo },
+  ];
+  for (const order of visit) {
+    battle.client.sendCommand(order);
+    battle.play(0.4);
+  }
+  expect(told.mock.calls.map(([deal]) => `${deal.kind} ${deal.slotIndex}: ${deal.messageEn}`)).toEqual([
+    'buy 0: Bought Cloudwalk Sandals (-300g)',
+    'upgrade 0: Upgraded to Windtreader Boots (-600g)',
+    'enchant 0: Enchanted Alacrity (-450g)',
+    'buy 1: Bought Vitality Pill (-50g)',
+    'buy 1: Bought Vitality Pill ×2 (-50g)',
+    'swap 3: Swapped item slots',
+    'trinket 6: Equipped Sweeping Compass',
+    'sell 3: Sold Windtreader Boots (+945g)',
+    'undo 3: Undid last shop action (-945g)',
+  ]);
+  expect(battle.client.commands.pendingShop.list).toEqual([]);
+});
+
+test('an elixir that finds no room is drunk at once', async () => {
+  const battle = await new StagedBattle({ hero: { level: 12, gold: 9000 } }).connect();
+  const toast = vi.spyOn(battle.client.mobileHud, 'showToast');
+  for (const id of [...Array<string>(6).fill('i_dag'), 'c_el_iron']) {
+    battle.client.sendCommand(buy(id));
+    battle.play(0.4);
+  }
+  expect(toast).toHaveBeenLastCalledWith('已立即服用【钢铁合剂】 (-500 金)', 'success', 2000);
+});

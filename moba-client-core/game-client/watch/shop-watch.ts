@@ -1,0 +1,64 @@
+import type { GameClient } from '#client/game-client/game-client';
+import { LocalShopSnapshot } from '#client/game-client/watch/local-shop-snapshot';
+import { recogniseShopDeal, type ShopDeal } from '#client/game-client/watch/shop-deals';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+
+const UNANSWERED_AFTER_MS = 3500;
+
+interface Telling {
+  sound: 'buy_item' | 'sell_item';
+  tone: 'success' | 'info';
+  toastMs: number;
+  touchToastMs: number;
+}
+
+const PURCHASE: Telling = { sound: 'buy_item', tone: 'success', toastMs: 2100, touchToastMs: 2000 };
+const SMALL_PURCHASE: Telling = { ...PURCHASE, toastMs: 2000, touchToastMs: 1900 };
+const TELLINGS: Record<ShopDeal['kind'], Telling | undefined> = {
+  buy: PURCHASE,
+  upgrade: PURCHASE,
+  enchant: PURCHASE,
+  consume: PURCHASE,
+  trinket: SMALL_PURCHASE,
+  sell: { sound: 'sell_item', tone: 'info', toastMs: 1900, touchToastMs: 1800 },
+  undo: { sound: 'sell_item', tone: 'info', toastMs: 1800, touchToastMs: 1750 },
+  swap: undefined,
+};
+
+/** The match answers only the shop orders that it refuses: what it carried out is read from the hero's bag. */
+export class ShopWatch {
+  private before = new LocalShopSnapshot();
+  private now = new LocalShopSnapshot();
+
+  constructor(private readonly client: GameClient) {}
+
+  syncLocalShopFeedback(detail: SelfHeroHudDetail | undefined, nowMs: number): void {
+    if (!detail) return;
+    const { client, before, now } = this;
+    const { pendingShop } = client.commands;
+    pendingShop.dropSentBefore(nowMs - UNANSWERED_AFTER_MS);
+    now.take(detail);
+    this.before = now;
+    this.now = before;
+    if (before.entityId !== now.entityId) return;
+    const hasChanged = !now.holdsTheSameAs(before) || now.hasDrunkElixir(before, pendingShop);
+    if (hasChanged || now.inShopZone !== before.inShopZone || now.undoDepth < before.undoDepth)
+      client.forceHudPublishNextFrame = true;
+    const deal = hasChanged && recogniseShopDeal(before, now, pendingShop);
+    if (deal) this.tell(deal);
+  }
+
+  reset(): void {
+    this.before = new LocalShopSnapshot();
+  }
+
+  private tell(deal: ShopDeal): void {
+    const { audio, hud, mobileHud } = this.client;
+    hud.pushShopFeedback({ ...deal, ok: true });
+    const telling = deal.stackCount ? SMALL_PURCHASE : TELLINGS[deal.kind];
+    if (!telling) return;
+    audio.playSfx(telling.sound);
+    hud.pushHudToast(telling.tone, deal.messageZh, deal.messageEn, telling.toastMs);
+    mobileHud.showToast(deal.messageZh, telling.tone, telling.touchToastMs);
+  }
+}

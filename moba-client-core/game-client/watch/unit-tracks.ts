@@ -1,0 +1,39 @@
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+
+const TIDY_EVERY_FRAMES = 120;
+
+/**
+ * What a watch remembers of each unit from one frame to the next. A unit that was dead or out of sight starts afresh:
+ * what happened to it meanwhile is no news.
+ */
+export class UnitTracks<Track> {
+  private readonly entries = new Map<number, { track: Track; frame: number }>();
+  private frame = 0;
+
+  constructor(private readonly start: (unit: InterpolatedUnit) => Track) {}
+
+  beginFrame(): void {
+    if (++this.frame % TIDY_EVERY_FRAMES !== 0) return;
+    for (const [id, { frame }] of this.entries) if (frame < this.frame - 1) this.entries.delete(id);
+  }
+
+  /** Nothing unless the unit is seen alive, and was so in the last frame. */
+  follow(unit: InterpolatedUnit): Track | undefined {
+    if (!unit.alive || !unit.visible) return undefined;
+    const entry = this.entries.get(unit.id);
+    if (entry?.frame === this.frame - 1) {
+      entry.frame = this.frame;
+      return entry.track;
+    }
+    this.entries.set(unit.id, { track: this.start(unit), frame: this.frame });
+    return undefined;
+  }
+
+  get(unitId: number): Track | undefined {
+    return this.entries.get(unitId)?.track;
+  }
+
+  clear(): void {
+    this.entries.clear();
+  }
+}

@@ -1,0 +1,74 @@
+import { getHeroVfxProfile } from '#client/effects/heroes/hero-effect-profiles';
+import type { GameClient } from '#client/game-client/game-client';
+import { CampWatch } from '#client/game-client/watch/camp-watch';
+import { HealNumbers } from '#client/game-client/watch/heal-numbers';
+import { OwnHeroSounds } from '#client/game-client/watch/own-hero-sounds';
+import { ScannerSweeps } from '#client/game-client/watch/scanner-sweeps';
+import { ShopWatch } from '#client/game-client/watch/shop-watch';
+import { StatusTransitions } from '#client/game-client/watch/status-transitions';
+import { StructureWatch } from '#client/game-client/watch/structure-watch';
+import { ThreatRings } from '#client/game-client/watch/threat-rings';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { AnimState } from '#shared/wire/wire-enums';
+
+const DASH_TRAIL_SEC = 0.04;
+
+/**
+ * Finds what no event tells in the difference between two frames, and shows it: sweeps, regeneration, states that
+ * begin and end, threatening turrets, the camps' leashes, what came into the bag.
+ */
+export class WorldWatch {
+  readonly scanners: ScannerSweeps;
+  readonly heals: HealNumbers;
+  private readonly statuses: StatusTransitions;
+  private readonly ownHero: OwnHeroSounds;
+  private readonly structures: StructureWatch;
+  private readonly threats: ThreatRings;
+  private readonly camps: CampWatch;
+  private readonly shop: ShopWatch;
+  private dashTrailAccSec = 0;
+
+  constructor(private readonly client: GameClient) {
+    this.scanners = new ScannerSweeps(client);
+    this.heals = new HealNumbers(client);
+    this.statuses = new StatusTransitions(client);
+    this.ownHero = new OwnHeroSounds(client);
+    this.structures = new StructureWatch(client);
+    this.threats = new ThreatRings(client);
+    this.camps = new CampWatch(client);
+    this.shop = new ShopWatch(client);
+  }
+
+  /** Every frame, before the effects take the zones. */
+  sync(units: readonly InterpolatedUnit[], dtSec: number): void {
+    const { platform, session } = this.client;
+    const nowMs = platform.now();
+    this.scanners.syncActiveScanners(session.getZones(), units, nowMs);
+    if (dtSec > 0) {
+      this.heals.syncUnitHealVisuals(units, dtSec);
+      this.statuses.sync(units, nowMs);
+      this.ownHero.sync(nowMs);
+    }
+    this.structures.sync(units, dtSec);
+    this.threats.sync(units);
+    this.trailDashes(units, dtSec);
+    this.camps.syncCampLeashIndicators(units, dtSec);
+    if (!session.isInInstantReplay()) this.shop.syncLocalShopFeedback(session.getSelfHeroHudDetail(), nowMs);
+  }
+
+  /** The next frame does not follow from the last. */
+  reset(): void {
+    const { scanners, heals, statuses, ownHero, structures, camps, shop } = this;
+    for (const watch of [scanners, heals, statuses, ownHero, structures, camps, shop]) watch.reset();
+  }
+
+  private trailDashes(units: readonly InterpolatedUnit[], dtSec: number): void {
+    this.dashTrailAccSec += dtSec;
+    if (this.dashTrailAccSec < DASH_TRAIL_SEC) return;
+    this.dashTrailAccSec = 0;
+    for (const { kind, alive, visible, animState, x, y, heroId } of units) {
+      if (animState === AnimState.Dash && kind === 'hero' && alive && visible)
+        this.client.vfx.spawnDashTrail(x, y, getHeroVfxProfile(heroId).color);
+    }
+  }
+}

@@ -1,0 +1,62 @@
+import type { Vec2 } from '#core/model/basics';
+import { ScriptedPlayer } from '../../scene/scripted-player.ts';
+import type { Route } from '../route.ts';
+import { Thumbs } from '../thumbs.ts';
+
+const WORLD = 'battle.session.transport.world';
+const OUTER_TURRET = `battle.latestUnits.filter((unit) => unit.kind === 'turret' && unit.team === 'red')
+  .map(({ x, y }) => ({ x, y })).sort((a, b) => Math.hypot(a.x - 7400, a.y - 7400) - Math.hypot(b.x - 7400, b.y - 7400))[0]`;
+const MONSTER = `battle.latestUnits.find((unit) => unit.isLarge && unit.visible && Math.hypot(unit.x - hero.x, unit.y - hero.y) < 800)`;
+
+/** What the ground tells a player: an aim, a turret's reach and a camp's leash. The hero is carried between them. */
+export const route: Route = {
+  async walk(visitor) {
+    const { page, isPhone } = visitor;
+    await visitor.open('?autostart=5v5&hero=valeria_hex_sheriff&tier=novice&seed=1&quality=low&noworker');
+    const player = new ScriptedPlayer(page);
+    await player.takeTheClock();
+    await player.play(20);
+    const thumbs = await Thumbs.on(page);
+    const { width, height } = page.viewportSize()!;
+    const stop = async (name: string) => {
+      await player.draw();
+      await visitor.stop(name);
+    };
+    const carryTo = async ({ x, y }: Vec2, offset: number) => {
+      await player.read(
+        `void Object.assign(${WORLD}.getUnit(hero.id), { x: ${x + offset}, y: ${y + offset} })`,
+      );
+      await player.play(1.5);
+    };
+
+    const turret = await player.read<Vec2>(OUTER_TURRET);
+    await carryTo(turret, -760);
+    if (isPhone) await thumbs.tap('levelup_0');
+    else await page.keyboard.press('Control+KeyQ');
+    await player.playUntil('self.skillLevels[0] === 1', 2);
+    if (isPhone) await thumbs.hold(1, 'skill_0', { x: -10, y: -60 });
+    else {
+      await page.mouse.move(0.52 * width, 0.2 * height);
+      await page.keyboard.press('Shift+KeyQ');
+    }
+    await player.play(0.3);
+    await stop('aim-at-the-ring');
+    await (isPhone ? thumbs.lift(1) : page.mouse.click(0.52 * width, 0.2 * height));
+    await carryTo(turret, -450);
+    await stop('under-the-turret');
+
+    const camp = await player.read<Vec2>(
+      `battle.mapScene.riftMap.camps.find(({ team, campType }) => team === 'blue' && campType === 'red').pos`,
+    );
+    await carryTo(camp, -200);
+    await player.playUntil(MONSTER, 120);
+    const monster = await player.read<Vec2>(
+      `battle.camera.projectCoreToNormalized(${MONSTER}.x, ${MONSTER}.y, 0.5)`,
+    );
+    if (isPhone) await thumbs.tap('attack');
+    else await page.mouse.click(monster.x * width, monster.y * height, { button: 'right' });
+    await player.playUntil(`${MONSTER}?.monsterEngaged`, 5);
+    await player.play(1);
+    await stop('leash');
+  },
+};
