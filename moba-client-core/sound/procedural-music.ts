@@ -79,6 +79,7 @@ export class ProceduralMusic {
       // A fight never lets its tune go.
       playStrings(beat, style === 'battle_intense' && verse.strings !== 'low' ? 'melody' : verse.strings);
       PERCUSSION[style](beat);
+      if (style === 'battle_intense') playOffbeat(beat);
       if (beat.step % BEATS_PER_CHORD !== 0) return;
       playPads(beat);
       if (verse.hasFlute) playFlutePhrase(beat);
@@ -108,6 +109,13 @@ function playStrings(beat: Beat, manner: Verse['strings']): void {
     duration: 1.15 * note.duration,
     gain: 0.065,
   });
+}
+
+/** A low string between the beats drives a fight on, also where a phone's speaker swallows the drums. */
+function playOffbeat(beat: Beat): void {
+  const startTime = beat.startTime + beat.score.beatMs / 2000;
+  const freq = 2 * chordOf(beat)[beat.step % 4 === 3 ? 1 : 0];
+  triggerGuzhengPluck(beat.bus, { freq, startTime, duration: 0.4, gain: 0.12 });
 }
 
 function playPads(beat: Beat): void {

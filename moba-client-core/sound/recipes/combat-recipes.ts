@@ -41,7 +41,7 @@ import {
 // biome-ignore format: a table
 export const COMBAT_RECIPES: Recipes = {
   attack_melee: [air([1900, 600], [0.2, 0.6, 0.03]), ...after(0.04, crack(1600, 0.3), thud(240, [0.2, 0.25]))],
-  aa_sword_slash: [air([5200, 1400], [0.22, 0.5, 0.035]), ...after(0.04, crack(3800, 0.2), metal(2350, [0.35, 0.06]), thud(260, [0.16, 0.2]))],
+  aa_sword_slash: [air([5200, 1400], [0.22, 0.5, 0.035]), ...after(0.04, crack(3800, 0.2), metal(2350, [0.55, 0.1]), thud(260, [0.16, 0.2]))],
   aa_halberd_sweep: [air([2400, 350], [0.4, 0.7, 0.08]), ...after(0.08, metal(1240, [0.3, 0.06]), thud(200, [0.22, 0.25]))],
   aa_staff_impact: [air([900, 400], [0.16, 0.6, 0.03]), ...after(0.04, crack(1100, 0.4), sine([620, 520], [0.14, 0.25, 0.002]), thud(220, [0.2, 0.22]))],
   aa_heavy_cleave: [air([1100, 220], [0.32, 0.8, 0.06]), ...after(0.07, crack(900, 0.45), thud(160, [0.42, 0.4]), metal(520, [0.3, 0.05]))],
@@ -55,7 +55,7 @@ export const COMBAT_RECIPES: Recipes = {
   attack_crit: [crack(3000, 0.4), thud(190, [0.5, 0.42]), metal(1480, [0.6, 0.11]), rumble([1400, 200], [0.35, 0.4])],
 
   skill_hit: [crack(1900, 0.35), thud(250, [0.3, 0.32]), rumble([1800, 300], [0.25, 0.35])],
-  hit_blade: [crack(4600, 0.3), metal(1870, [0.3, 0.08]), thud(230, [0.24, 0.3])],
+  hit_blade: [crack(4600, 0.3), metal(1870, [0.5, 0.12]), thud(230, [0.24, 0.3])],
   hit_blunt: [crack(750, 0.55), thud(190, [0.32, 0.4])],
   hit_arrow: [crack(2600, 0.35), sine([820, 380], [0.09, 0.22, 0.002]), thud(280, [0.16, 0.24])],
   hit_fire: [rumble([2600, 250], [0.6, 0.7]), thud(170, [0.3, 0.26]), ...run(grit, [3400, 2300, 4400], [0.065, 0.05, 0.4])],

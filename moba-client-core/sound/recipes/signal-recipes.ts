@@ -69,11 +69,11 @@ export const SIGNAL_RECIPES: Recipes = {
   defeat: [...run(pluck, [392, 349, 311, 261], [0.12, 1.3, 0.2]), ...after(0.5, thud(100, [1.2, 0.3]), metal(130.81, [3.2, 0.2]), flute(C4, [1.8, 0.1]))],
 
   ping: [bell(D6, [0.55, 0.22])],
-  ping_danger: run(buzz, [988, 988, 988], [0.1, 0.2, 0.17]),
+  ping_danger: run(buzz, [988, 988, 988], [0.1, 0.28, 0.28]),
   ping_retreat: run(blip, [C6, G5, D5], [0.09, 0.3, 0.24]),
   ping_missing: [blip(G5, [0.2, 0.22]), ...after(0.13, triangle([D5, G6], [0.45, 0.22, 0.04]))],
   ping_on_my_way: run(blip, [D5, G5, C6], [0.065, 0.25, 0.22]),
-  ping_assist: run(bell, [A5, D6, A5, D6], [0.1, 0.3, 0.15]),
+  ping_assist: run(bell, [A5, D6, A5, D6], [0.1, 0.4, 0.22]),
   ping_attack: [crack(3600, 0.2), ...run(metal, [A5, F6], [0.08, 0.45, 0.16])],
   ping_rally: run(horn, [G4, G4, C5], [0.13, 0.45, 0.2]),
 

@@ -1,0 +1,36 @@
+import { SAMPLE_RATE } from './offline-stage.ts';
+
+const WINDOW = 512;
+const LOWEST_HZ = 60;
+const HIGHEST_HZ = 12_000;
+const FLOOR_DB = -85;
+const RANGE_DB = 65;
+
+/** Time runs to the right and pitch upwards, by octaves. Brightness is loudness on one scale for all sounds. */
+export function spectrogramOf(samples: Float32Array, width: number, height: number): ImageData {
+  const image = new ImageData(width, height);
+  const frame = new Float32Array(WINDOW);
+  for (let x = 0; x < width; x++) {
+    const start = Math.floor((x / width) * samples.length) - WINDOW / 2;
+    for (let i = 0; i < WINDOW; i++) frame[i] = (samples[start + i] ?? 0) * Math.sin((Math.PI * i) / WINDOW) ** 2;
+    for (let y = 0; y < height; y++) {
+      const db = 20 * Math.log10(amplitudeAt(frame, HIGHEST_HZ * (LOWEST_HZ / HIGHEST_HZ) ** (y / height)));
+      const heat = Math.max(0, (db - FLOOR_DB) / RANGE_DB);
+      image.data.set([420 * heat, 420 * heat - 170, 140 * Math.sin(4 * heat) + 12, 255], 4 * (y * width + x));
+    }
+  }
+  return image;
+}
+
+/** Goertzel's filter. */
+function amplitudeAt(frame: Float32Array, hz: number): number {
+  const factor = 2 * Math.cos((2 * Math.PI * hz) / SAMPLE_RATE);
+  let last = 0;
+  let before = 0;
+  for (let i = 0; i < WINDOW; i++) {
+    const next = frame[i]! + factor * last - before;
+    before = last;
+    last = next;
+  }
+  return (4 * Math.sqrt(Math.abs(last * last + before * before - factor * last * before))) / WINDOW;
+}

@@ -1,0 +1,62 @@
+import { StagedBattle } from '#client/testing/staged-battle';
+import { SKILL_KEYS } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+
+const HEARD = ['playSfx', 'playBgm', 'enqueueAnnouncement', 'setListenerPosition', 'update'] as const;
+
+export interface SoundCall {
+  atSec: number;
+  name: (typeof HEARD)[number];
+  args: unknown[];
+}
+
+const SECONDS = 10;
+const LEVEL = 11;
+/** So that some fall, and the announcer speaks. */
+const HEALTH_LEFT = 0.6;
+const ORDER_EVERY_SEC = 0.3;
+const FIELD = { x: 7400, y: 7400 };
+const OTHERS = {
+  blue: ['pk_jianxian', 'aeria_frost_archer', 'orik', 'kazar'],
+  red: ['wukong_jade', 'valeria_hex_sheriff', 'kazim', 'vespera'],
+};
+
+/** Five against five in a real match, each with all skills on the nearest enemy: what the view asks of its sound. */
+export async function listenToTeamfight(): Promise<SoundCall[]> {
+  const placeOf = (side: number, rank: number) => ({ x: FIELD.x + 300 * side, y: FIELD.y + 130 * (rank - 2), level: LEVEL });
+  const battle = new StagedBattle({ modeId: 'royale', hero: placeOf(-1, 4), enemy: placeOf(1, 4) });
+  const { world } = battle.host;
+  for (const team of ['blue', 'red'] as const) {
+    for (const [rank, heroId] of OTHERS[team].entries())
+      world.spawnHero({ playerId: heroId, heroId, team, ...placeOf(team === 'blue' ? -1 : 1, rank) });
+  }
+  for (const hero of world.heroes) hero.hp *= HEALTH_LEFT;
+  await battle.connect();
+  const { client, platform } = battle;
+  const calls: SoundCall[] = [];
+  const startMs = platform.now();
+  client.soundtrack.start();
+  for (const name of HEARD) {
+    const operation = client.audio[name];
+    client.audio[name] = (...args: unknown[]) => {
+      calls.push({ atSec: (platform.now() - startMs) / 1000, name, args: structuredClone(args) });
+      Reflect.apply(operation, client.audio, args);
+    };
+  }
+  for (let round = 0; round * ORDER_EVERY_SEC < SECONDS; round++) {
+    for (const [index, hero] of world.heroes.entries()) {
+      const distanceTo = ({ x, y }: Unit) => Math.hypot(x - hero.x, y - hero.y);
+      const [target] = world.heroes.filter(({ team, alive }) => alive && team !== hero.team).sort((a, b) => distanceTo(a) - distanceTo(b));
+      if (!target) continue;
+      const slot = (round + index) % (2 * SKILL_KEYS.length);
+      const aim = { targetId: target.id, x: target.x, y: target.y };
+      if (slot < SKILL_KEYS.length) {
+        world.applyUnitCommand(hero, { type: 'LevelUp', slot });
+        world.applyUnitCommand(hero, { type: 'Cast', slot, ...aim });
+      } else world.applyUnitCommand(hero, { type: 'AttackUnit', targetId: target.id });
+    }
+    battle.play(ORDER_EVERY_SEC);
+  }
+  client.dispose();
+  return calls;
+}
