@@ -21,7 +21,12 @@ const FAULTS: Record<string, (take: Take) => boolean> = {
 const [outDir = '.cache/sounds'] = process.argv.slice(2);
 await mkdir(outDir, { recursive: true });
 const teamfight = await listenToTeamfight();
-const server = await createServer({ logLevel: 'error', configFile: false, optimizeDeps: { noDiscovery: true }, server: { port: 0, watch: null, hmr: false } });
+const server = await createServer({
+  logLevel: 'error',
+  configFile: false,
+  optimizeDeps: { noDiscovery: true },
+  server: { port: 0, watch: null, hmr: false },
+});
 await server.listen();
 const browser = await launchBrowser();
 try {
@@ -35,7 +40,13 @@ try {
     await writeFile(join(outDir, `${name}.wav`), wavOf(take));
     const faults = Object.keys(FAULTS).filter((fault) => FAULTS[fault]!(take));
     const likeness = nearest ? `nearest ${nearest[0]} ${nearest[1].toFixed(1)}` : '';
-    console.log(name.padEnd(25), `peak ${peak.toFixed(2)}`, `${loudnessDb.toFixed(0)} dB`, likeness, faults.join(', ').toUpperCase());
+    console.log(
+      name.padEnd(25),
+      `peak ${peak.toFixed(2)}`,
+      `${loudnessDb.toFixed(0)} dB`,
+      likeness,
+      faults.join(', ').toUpperCase(),
+    );
     if (faults.length > 0) process.exitCode = 1;
   }
 } finally {
@@ -48,5 +59,13 @@ function wavOf({ pcm, sampleRate }: Take): Buffer {
   const words = (...values: number[]) => Buffer.from(Uint32Array.from(values).buffer);
   const pair = (low: number, high: number) => low | (high << 16);
   const format = words(16, pair(1, 2), sampleRate, 4 * sampleRate, pair(4, 16));
-  return Buffer.concat([Buffer.from('RIFF'), words(36 + data.length), Buffer.from('WAVEfmt '), format, Buffer.from('data'), words(data.length), data]);
+  return Buffer.concat([
+    Buffer.from('RIFF'),
+    words(36 + data.length),
+    Buffer.from('WAVEfmt '),
+    format,
+    Buffer.from('data'),
+    words(data.length),
+    data,
+  ]);
 }

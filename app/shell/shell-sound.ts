@@ -1,3 +1,4 @@
+import { useBattle } from '#app/battle/battle-model';
 import { useLobby } from '#app/lobby/lobby-model';
 import type { AudioSettings } from '#app/settings/client-settings';
 import { useSettings } from '#app/settings/settings-model';
@@ -26,6 +27,8 @@ export function followSound(): void {
   wishMusic(useShell.getState().screen);
   useShell.subscribe(({ screen }, before) => screen !== before.screen && wishMusic(screen));
   followMatchmaking();
+  useBattle.subscribe(followBattleMute);
+  useShell.subscribe(followBattleMute);
   // A phone may take the output away again, for a call.
   for (const gesture of GESTURES)
     addEventListener(gesture, () => appAudio.unlock(), { capture: true, passive: true });
@@ -50,6 +53,12 @@ function wishMusic(screen: AppScreen): void {
   const id = MUSIC[screen];
   if (id) appAudio.playBgm(id);
   else appAudio.stopBgm();
+}
+
+/** A battle's mute button silences the clicks of its panels too. */
+function followBattleMute(): void {
+  const muted = useShell.getState().screen === 'battle' && useBattle.getState().soundMuted;
+  if (muted !== appAudio.isMuted()) appAudio.toggleMute();
 }
 
 function followMatchmaking(): void {

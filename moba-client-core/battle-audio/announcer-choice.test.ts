@@ -1,8 +1,28 @@
 import { expect, test } from 'vitest';
-import { announcementToStingerCue, type KillAnnouncementFacts, selectKillAnnouncement, selectStructureAnnouncement } from '#client/battle-audio/announcer-choice';
+import {
+  announcementToStingerCue,
+  type KillAnnouncementFacts,
+  selectKillAnnouncement,
+  selectStructureAnnouncement,
+} from '#client/battle-audio/announcer-choice';
 import { resolveAnnouncementText } from '#client/battle-audio/announcer-texts';
 
-const MY_KILL: KillAnnouncementFacts = { viewerTeam: 'blue', isSpectate: false, localHeroId: 1, killerId: 1, killerTeam: 'blue', killerIsHero: true, victimId: 2, victimTeam: 'red', multiKill: 1, streak: 1, isFirstBlood: false, isShutdown: false, isExecuted: false, isAce: false };
+const MY_KILL: KillAnnouncementFacts = {
+  viewerTeam: 'blue',
+  isSpectate: false,
+  localHeroId: 1,
+  killerId: 1,
+  killerTeam: 'blue',
+  killerIsHero: true,
+  victimId: 2,
+  victimTeam: 'red',
+  multiKill: 1,
+  streak: 1,
+  isFirstBlood: false,
+  isShutdown: false,
+  isExecuted: false,
+  isAce: false,
+};
 const MY_DEATH = { killerId: 2, killerTeam: 'red', victimId: 1, victimTeam: 'blue' } as const;
 
 test.each<[Partial<KillAnnouncementFacts>, string, string]>([
@@ -29,7 +49,13 @@ test.each([
   ['red', false, 'enemy_first_tower', 'tower_fall'],
   ['red', true, 'first_tower', 'tower_fall'],
 ] as const)('the first tower, a %s one (spectating: %s), is %s', (structureTeam, isSpectate, id, stinger) => {
-  const facts = { viewerTeam: 'blue', structureTeam, isSpectate, isInhibitor: false, isFirstTower: true } as const;
+  const facts = {
+    viewerTeam: 'blue',
+    structureTeam,
+    isSpectate,
+    isInhibitor: false,
+    isFirstTower: true,
+  } as const;
   expect(selectStructureAnnouncement(facts)).toEqual({ id, priority: 7 });
   expect(announcementToStingerCue(id)).toBe(stinger);
 });

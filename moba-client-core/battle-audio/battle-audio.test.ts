@@ -26,7 +26,9 @@ async function wait(ms: number): Promise<void> {
   audio.update();
 }
 
-const listing = (...paths: string[]) => ({ bgm: paths.map((path) => ({ status: 'bundled', path: `assets/audio/${path}.m4a` })) });
+const listing = (...paths: string[]) => ({
+  bgm: paths.map((path) => ({ status: 'bundled', path: `assets/audio/${path}.m4a` })),
+});
 const said = () => sound.spoken.map(({ text }) => text);
 
 test.each([
@@ -50,13 +52,18 @@ test('a burst of one cue sounds once, and a din leaves room for signals', async 
     audio.playSfx(cue);
     return sound.sources.length > before;
   };
-  expect([await isHeard('hit', 0), await isHeard('hit', 59), await isHeard('hit', 1)]).toEqual([true, false, true]);
+  expect([await isHeard('hit', 0), await isHeard('hit', 59), await isHeard('hit', 1)]).toEqual([
+    true,
+    false,
+    true,
+  ]);
   for (let i = 0; i < 30; i++) await isHeard('hit', 60);
   expect([await isHeard('heal', 0), await isHeard('ping', 0)]).toEqual([false, true]);
 });
 
 test('the announcer keeps the three most urgent lines, and is cut off only by a far more urgent one', async () => {
-  for (const [index, priority] of [5, 5, 5, 4, 6, 4].entries()) audio.enqueueAnnouncement('ace', priority, `${index}`);
+  for (const [index, priority] of [5, 5, 5, 4, 6, 4].entries())
+    audio.enqueueAnnouncement('ace', priority, `${index}`);
   audio.enqueueAnnouncement('ace', 7, 'urgent');
   for (let i = 0; i < 8; i++) await wait(1000);
   expect(said()).toEqual(['0', 'urgent', '4', '1', '2']);
@@ -115,7 +122,9 @@ test('music waits for the first gesture, and goes over to its file when that is 
   sound.isGestureAwaited = false;
   audio.unlock();
   await wait(0);
-  expect(sound.sources.map(({ frequency }) => frequency.value)).toEqual(expect.arrayContaining([587.33, 293.665, 146.83, 220, 105]));
+  expect(sound.sources.map(({ frequency }) => frequency.value)).toEqual(
+    expect.arrayContaining([587.33, 293.665, 146.83, 220, 105]),
+  );
   audio.registerManifest(listing('bgm/battle_intense'));
   await wait(5000);
   expect(sound.sources.at(-1)?.buffer?.url).toBe('/assets/audio/bgm/battle_intense.m4a');

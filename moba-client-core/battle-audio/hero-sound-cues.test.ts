@@ -6,15 +6,25 @@ import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 import { HERO_VOICE_LINES } from '#shared/voice/hero-voice-lines';
 
 test('every hero has sounds and lines, and a stranger the plain ones', () => {
-  expect(DEFAULT_HERO_ROSTER_IDS.filter((id) => !HERO_AUDIO_CUES.has(id) || !HERO_VOICE_LINES.has(id))).toEqual([]);
-  expect([getHeroAudioCue('orik', 'cast', 2), getHeroAudioCue('orik', 'cast', 3), getHeroAudioCue('constructor', 'hit')]).toEqual(['cast_buff', 'cast_fire', 'skill_hit']);
+  expect(
+    DEFAULT_HERO_ROSTER_IDS.filter((id) => !HERO_AUDIO_CUES.has(id) || !HERO_VOICE_LINES.has(id)),
+  ).toEqual([]);
+  expect([
+    getHeroAudioCue('orik', 'cast', 2),
+    getHeroAudioCue('orik', 'cast', 3),
+    getHeroAudioCue('constructor', 'hit'),
+  ]).toEqual(['cast_buff', 'cast_fire', 'skill_hit']);
 });
 
 test('the sounds of other heroes follow from what they are', () => {
   const archer = buildCatalogHeroAudioCues({ id: 'a', roleEn: 'Marksman', vfxTheme: 'crimson_flame' });
   const brute = buildHeroAudioCues({ id: 'b', weaponClass: 'mace', kitStyle: 'tank_heavy' });
   expect(archer[1]).toMatchObject({ aa: 'aa_bow_release', hit: 'hit_fire', ult: 'ult_solar_arrow' });
-  expect(brute[1]).toMatchObject({ hit: 'hit_blunt', ult: 'ult_impact_slam', slotCasts: ['cast_earth', 'cast_buff', 'cast_earth'] });
+  expect(brute[1]).toMatchObject({
+    hit: 'hit_blunt',
+    ult: 'ult_impact_slam',
+    slotCasts: ['cast_earth', 'cast_buff', 'cast_earth'],
+  });
 });
 
 test.each([

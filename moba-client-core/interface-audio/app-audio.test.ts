@@ -62,6 +62,11 @@ test('a line waits for its turn, and one without a text is not spoken', () => {
   vi.advanceTimersByTime(300);
   const later = [{}, { bypassCooldown: true }].map((options) => audio.playHeroVoice('orik', 'ult', options));
   const unknown = audio.playHeroVoice('nobody', 'pick', { bypassCooldown: true });
-  expect([first, ...later, unknown].map(({ source }) => source)).toEqual(['tts', 'subtitle_only', 'tts', 'subtitle_only']);
+  expect([first, ...later, unknown].map(({ source }) => source)).toEqual([
+    'tts',
+    'subtitle_only',
+    'tts',
+    'subtitle_only',
+  ]);
   expect(sound.spoken).toMatchObject([{ text: first.text, pitch: 1.08, lang: 'en-US' }, { pitch: 0.8 }]);
 });

@@ -100,6 +100,10 @@ export class AppAudioEngine {
     return this.volumes.muted;
   }
 
+  isMuted(): boolean {
+    return this.volumes.muted;
+  }
+
   setVoiceLocale(locale: Locale): void {
     this.voices.locale = locale;
   }

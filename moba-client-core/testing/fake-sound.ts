@@ -13,7 +13,11 @@ export class FakeSound {
     SpeechSynthesisUtterance: class {
       constructor(readonly text: string) {}
     },
-    speechSynthesis: { getVoices: () => [], cancel() {}, speak: (line: { text: string }) => this.spoken.push(line) },
+    speechSynthesis: {
+      getVoices: () => [],
+      cancel() {},
+      speak: (line: { text: string }) => this.spoken.push(line),
+    },
     fetch: async (url: string) => {
       this.requests.push(url);
       return { ok: !this.missingUrls.has(url), arrayBuffer: async () => url };

@@ -31,7 +31,10 @@ export async function record(
   const ctx = new OfflineAudioContext(2, Math.ceil((WARM_UP_SEC + seconds) * SAMPLE_RATE), SAMPLE_RATE);
   let now = 0;
   let timer: { tick(): void; everySec: number; dueSec: number } | undefined;
-  Object.defineProperties(ctx, { state: { value: 'running' }, currentTime: { get: () => WARM_UP_SEC + now } });
+  Object.defineProperties(ctx, {
+    state: { value: 'running' },
+    currentTime: { get: () => WARM_UP_SEC + now },
+  });
   const { setInterval, clearInterval, AudioContext } = window;
   Object.assign(window, {
     AudioContext: new Proxy(AudioContext, { construct: () => ctx }),

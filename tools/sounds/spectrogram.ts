@@ -12,7 +12,8 @@ export function spectrogramOf(samples: Float32Array, width: number, height: numb
   const frame = new Float32Array(WINDOW);
   for (let x = 0; x < width; x++) {
     const start = Math.floor((x / width) * samples.length) - WINDOW / 2;
-    for (let i = 0; i < WINDOW; i++) frame[i] = (samples[start + i] ?? 0) * Math.sin((Math.PI * i) / WINDOW) ** 2;
+    for (let i = 0; i < WINDOW; i++)
+      frame[i] = (samples[start + i] ?? 0) * Math.sin((Math.PI * i) / WINDOW) ** 2;
     for (let y = 0; y < height; y++) {
       const db = 20 * Math.log10(amplitudeAt(frame, HIGHEST_HZ * (LOWEST_HZ / HIGHEST_HZ) ** (y / height)));
       const heat = Math.max(0, (db - FLOOR_DB) / RANGE_DB);

@@ -54,7 +54,11 @@ async function renderAll(teamfight: SoundCall[]): Promise<Take[]> {
       audio.playBgm('battle_normal');
       for (const { atSec, name, args } of teamfight) {
         waitUntil(atSec);
-        Reflect.apply(audio[name], audio, args.map((value) => value ?? undefined));
+        Reflect.apply(
+          audio[name],
+          audio,
+          args.map((value) => value ?? undefined),
+        );
       }
     });
   }
@@ -63,17 +67,22 @@ async function renderAll(teamfight: SoundCall[]): Promise<Take[]> {
 
 function measure(name: string, { channels, leftConnected }: Recording): Take {
   const [left, right] = channels as [Float32Array, Float32Array];
-  const peakOf = (samples: Float32Array) => samples.reduce((peak, sample) => Math.max(peak, Math.abs(sample)), 0);
+  const peakOf = (samples: Float32Array) =>
+    samples.reduce((peak, sample) => Math.max(peak, Math.abs(sample)), 0);
   const tenth = SAMPLE_RATE / 10;
   let power = 0;
   for (let start = 0; start < left.length; start += tenth / 2)
-    power = Math.max(power, left.subarray(start, start + tenth).reduce((sum, sample) => sum + sample ** 2, 0) / tenth);
+    power = Math.max(
+      power,
+      left.subarray(start, start + tenth).reduce((sum, sample) => sum + sample ** 2, 0) / tenth,
+    );
   const length = left.findLastIndex((sample) => sample !== 0) + 1;
   const first = left.findIndex((sample) => sample !== 0);
   const pcm = new Int16Array(2 * length).map((_, i) => 32767 * (i % 2 ? right : left)[i >> 1]!);
   const bytes = new Uint8Array(pcm.buffer);
   let text = '';
-  for (let i = 0; i < bytes.length; i += 8192) text += Reflect.apply(String.fromCharCode, null, bytes.subarray(i, i + 8192));
+  for (let i = 0; i < bytes.length; i += 8192)
+    text += Reflect.apply(String.fromCharCode, null, bytes.subarray(i, i + 8192));
   return {
     name,
     peak: Math.max(peakOf(left), peakOf(right)),
@@ -92,7 +101,10 @@ function distanceOf({ data: a }: ImageData, { data: b }: ImageData): number {
 }
 
 function show(name: string, image: ImageData): ImageData {
-  const canvas = Object.assign(document.createElement('canvas'), { width: image.width, height: image.height });
+  const canvas = Object.assign(document.createElement('canvas'), {
+    width: image.width,
+    height: image.height,
+  });
   canvas.style.cssText = 'float: left; margin: 1px';
   const pen = canvas.getContext('2d')!;
   pen.putImageData(image, 0, 0);

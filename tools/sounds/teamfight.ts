@@ -23,7 +23,11 @@ const OTHERS = {
 
 /** Five against five in a real match, each with all skills on the nearest enemy: what the view asks of its sound. */
 export async function listenToTeamfight(): Promise<SoundCall[]> {
-  const placeOf = (side: number, rank: number) => ({ x: FIELD.x + 300 * side, y: FIELD.y + 130 * (rank - 2), level: LEVEL });
+  const placeOf = (side: number, rank: number) => ({
+    x: FIELD.x + 300 * side,
+    y: FIELD.y + 130 * (rank - 2),
+    level: LEVEL,
+  });
   const battle = new StagedBattle({ modeId: 'royale', hero: placeOf(-1, 4), enemy: placeOf(1, 4) });
   const { world } = battle.host;
   for (const team of ['blue', 'red'] as const) {
@@ -46,13 +50,15 @@ export async function listenToTeamfight(): Promise<SoundCall[]> {
   for (let round = 0; round * ORDER_EVERY_SEC < SECONDS; round++) {
     for (const [index, hero] of world.heroes.entries()) {
       const distanceTo = ({ x, y }: Unit) => Math.hypot(x - hero.x, y - hero.y);
-      const [target] = world.heroes.filter(({ team, alive }) => alive && team !== hero.team).sort((a, b) => distanceTo(a) - distanceTo(b));
+      const [target] = world.heroes
+        .filter(({ team, alive }) => alive && team !== hero.team)
+        .sort((a, b) => distanceTo(a) - distanceTo(b));
       if (!target) continue;
       const slot = (round + index) % (2 * SKILL_KEYS.length);
       const aim = { targetId: target.id, x: target.x, y: target.y };
       if (slot < SKILL_KEYS.length) {
         world.applyUnitCommand(hero, { type: 'LevelUp', slot });
-        world.applyUnitCommand(hero, { type: 'Cast', slot, ...aim });
+        world.applyUnitCommand(hero, { type: 'Cast', slot, targetKind: 'point', ...aim });
       } else world.applyUnitCommand(hero, { type: 'AttackUnit', targetId: target.id });
     }
     battle.play(ORDER_EVERY_SEC);

@@ -25,6 +25,8 @@ export class Spectating {
     const { transport, client } = this.session;
     useBattle.setState({ playback });
     client.director.setPlaybackPaused(playback.paused);
+    if (playback.paused) client.audio.pauseBgm();
+    else client.audio.resumeBgm();
     if (change.paused !== undefined) transport.setPaused?.(playback.paused);
     if (change.rate === undefined) return;
     transport.setPlaybackRate?.(playback.rate);

@@ -4,6 +4,7 @@ import { isApiError, orNothing } from '#app/account/api-error';
 import { currencyDisplayName, formatRewards } from '#app/economy/currency-labels';
 import { loadDeviceWallet } from '#app/economy/device-wallet';
 import { failureText } from '#app/shell/shell-model';
+import { appAudio } from '#client/interface-audio/app-audio';
 import { API_ERROR_CODES } from '#shared/account/error-codes';
 import type { ShopProduct } from '#shared/account-api/store';
 import type { CrystalExchangeOffer } from '#shared/economy/crystal-offers';
@@ -139,7 +140,9 @@ export class StoreModel {
     this.store.setState({ busyActionId: action.id });
     try {
       this.host.onToast(await request());
+      appAudio.playBuy();
     } catch (error) {
+      appAudio.playSfx('ui_error');
       if (isApiError(error, 'INSUFFICIENT_BALANCE')) this.store.setState({ shortage: action.currency });
       this.host.onToast(failureText(error, action.failure));
     } finally {
@@ -152,9 +155,11 @@ export class StoreModel {
     const { name, price, limit } = product;
     const purchase = buyOnDevice(product);
     if (purchase.ok) {
+      appAudio.playBuy();
       this.adoptBalances(purchase.balances);
       return say(`离线演示购买成功：【${name}】`, `Purchased ${name} (offline)`);
     }
+    appAudio.playSfx('ui_error');
     if (purchase.reason === 'needs_account') return signInToBuy();
     if (purchase.reason === 'sold_out')
       return errorMessage(API_ERROR_CODES.PURCHASE_LIMIT, { limit: limit?.count });

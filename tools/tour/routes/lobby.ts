@@ -4,7 +4,6 @@ import { enterOffline, seeLobby, startMode } from '../ways-in.ts';
 /** The lobby without a server, and every step of the ways into a match against bots. */
 export const route: Route = {
   async walk(visitor) {
-    visitor.expectFailure(/404 for .*manifest\.json/);
     await enterOffline(visitor);
     await visitor.page.locator('[data-hero-loaded="true"]').waitFor();
     await visitor.stop('offline');
