@@ -2,6 +2,7 @@ import { createStore } from 'zustand';
 import { apiClient } from '#app/account/api-client';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import type { MatchResultRow } from '#app/battle/results/match-rows';
+import { appAudio } from '#client/interface-audio/app-audio';
 import type { MatchDetail, MatchReport, MatchReportReceipt } from '#shared/account-api/matches';
 import { say } from '#ui/language/i18n';
 
@@ -48,6 +49,7 @@ export function createResultModel(matchId: string | undefined, stage: ResultStag
   const sentLikes = new Set<number>();
 
   const like = (rows: readonly MatchResultRow[]) => {
+    appAudio.playSfx('ui_match_accept', 0.6);
     const ids = rows.filter(({ isMe }) => !isMe).map(({ unitId }) => unitId);
     setState(({ likedIds }) => ({ likedIds: new Set([...likedIds, ...ids]) }));
   };

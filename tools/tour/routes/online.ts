@@ -15,7 +15,6 @@ export const route: Route = {
     const mate = await leader.companion();
     const both = [leader, mate];
     for (const each of both) {
-      each.expectFailure(/404 for .*manifest\.json|WebSocket is already in CLOSING/);
       await each.page.addInitScript(LOW_QUALITY);
     }
     const cutLink = await delayBattleLink(leader);
