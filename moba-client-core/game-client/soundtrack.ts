@@ -2,6 +2,7 @@ import type { GameClient } from '#client/game-client/game-client';
 import { isWithin } from '#core/kernel/geometry';
 import { getModeRules } from '#core/map/mode-rules';
 import type { Vec2 } from '#core/model/basics';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 const CALM_MUSIC = 'battle_normal';
 const FIGHT_MUSIC = 'battle_intense';
@@ -10,12 +11,14 @@ const FIGHT = { reach: 2000, blows: 8, mostBlows: 12, coolingPerSec: 1 };
 /** An opening line is not said to one who comes later than this. */
 const OPENING_GRACE_SEC = 5;
 const OPENING_PRIORITY = 4;
+const SIEGE_WARNING = { everyMs: 40_000, priority: 4 };
 /** How long a hero waits for the announcer to finish. */
 const LINE_PATIENCE_MS = 3500;
 
-/** What a battle says and plays by itself: music that rises with a fight, the opening lines, and the hero's own. */
+/** What a battle says and plays by itself: music that rises with a fight, opening lines, warnings, and the hero's own. */
 export class Soundtrack {
   private heat = 0;
+  private readonly lastSiegeWarningMs = new Map<string, number>();
   private readonly openingLines: { id: string; atSec: number }[];
   private waitingLine: { heroId: string; line: string; untilMs: number } | undefined;
   private readonly listeners = new AbortController();
@@ -32,6 +35,7 @@ export class Soundtrack {
   }
 
   start(): void {
+    this.client.audio.setBackgroundSuspended(globalThis.document?.hidden === true);
     this.client.audio.playBgm(CALM_MUSIC);
     this.client.audio.startAmbience();
   }
@@ -55,6 +59,22 @@ export class Soundtrack {
     if (this.heat < FIGHT.blows || audio.getActiveBgmId() !== CALM_MUSIC) return;
     // Recorded music does not give way to synthesized.
     if (audio.hasMusicFile(FIGHT_MUSIC) || !audio.hasMusicFile(CALM_MUSIC)) audio.playBgm(FIGHT_MUSIC);
+  }
+
+  /** A hero strikes a structure: its owners are warned now and then, unless they are looking at it. */
+  noteSiege(structure: InterpolatedUnit): void {
+    const { audio, camera, platform } = this.client;
+    const { viewerTeam, isSpectate } = this.client.getAudience();
+    if (
+      isSpectate ||
+      structure.team !== viewerTeam ||
+      isWithin(structure, camera.getFocusCore(), FIGHT.reach)
+    )
+      return;
+    if (platform.now() - (this.lastSiegeWarningMs.get(structure.kind) ?? -Infinity) < SIEGE_WARNING.everyMs)
+      return;
+    this.lastSiegeWarningMs.set(structure.kind, platform.now());
+    audio.enqueueAnnouncement(`${structure.kind}_under_attack`, SIEGE_WARNING.priority);
   }
 
   /** The line comes after what the announcer has to say of the same moment. */

@@ -187,6 +187,7 @@ export class EventEffects {
     const blessing = victim.isEpic ? EPIC_BLESSING : BLESSINGS.get(victim.templateIdx);
     if (victim.kind === 'monster' && blessing && killer?.kind === 'hero') {
       vfx.spawnBuffAcquireBurst(killer.x, killer.y, blessing[0], blessing[1], victim.isEpic);
+      this.client.audio.playSfx('buff_acquire', killer);
     }
   }
 

@@ -21,6 +21,7 @@ import { DamageFlags, HealFlags, RecallPhase, WireEventType } from '#shared/wire
 const GAIN = { mine: 1, hero: 0.65, crowd: 0.2 };
 const ULTIMATE_SLOT = SKILL_KEYS.indexOf('R');
 const LEAST_HEAL = 40;
+const STRUCTURES: ReadonlySet<string> = new Set(['turret', 'inhibitor', 'nexus']);
 const CUES_OF_BLOCKS: ReadonlyMap<number, SfxCue> = new Map([
   [DamageFlags.SPELL_BLOCK, 'spell_block'],
   [DamageFlags.INVULNERABLE, 'invuln_clang'],
@@ -71,12 +72,13 @@ function playHit(client: GameClient, hit: WireHitEvent): void {
   if (flags & DamageFlags.SPECIAL_MASK) play(CUES_OF_BLOCKS.get(flags & DamageFlags.SPECIAL_MASK));
   else if (flags & DamageFlags.SHIELD_ABSORB) play('shield_hit');
   else play(hit.type === WireEventType.Crit ? 'attack_crit' : cueOfBlow(source, target, flags));
-  if (source?.kind === 'hero' && target.kind === 'hero') client.soundtrack.noteBlow(target);
+  if (source?.kind !== 'hero') return;
+  if (target.kind === 'hero') client.soundtrack.noteBlow(target);
+  else if (STRUCTURES.has(target.kind)) client.soundtrack.noteSiege(target);
 }
 
 function cueOfBlow(source: InterpolatedUnit | undefined, target: InterpolatedUnit, flags: number): SfxCue {
-  if (target.kind === 'turret' || target.kind === 'inhibitor' || target.kind === 'nexus')
-    return 'turret_hit_brick';
+  if (STRUCTURES.has(target.kind)) return 'turret_hit_brick';
   if (source?.kind === 'turret' || source?.isEpic) return 'hit_heavy';
   if (source?.kind === 'monster') return 'aa_claw_rend';
   if (source?.kind !== 'hero') return 'hit_blunt';

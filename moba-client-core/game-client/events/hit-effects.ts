@@ -98,7 +98,9 @@ export class HitEffects {
     const isMinionHit = source?.kind === 'minion';
     if (kind === 'turret' || kind === 'inhibitor' || kind === 'nexus') {
       const from = { isMinionHit, hitFromCoreX: source?.x, hitFromCoreY: source?.y };
-      vfx.spawnTurretHitDebris(x, y, team, this.hasLostPlate(target) ? 'plate' : 'light', kind, from);
+      const hasLostPlate = this.hasLostPlate(target);
+      if (hasLostPlate) this.client.audio.playSfx('turret_plate_fall', target);
+      vfx.spawnTurretHitDebris(x, y, team, hasLostPlate ? 'plate' : 'light', kind, from);
       return;
     }
     // The blows and missiles of all others bring their own mark.

@@ -1,0 +1,40 @@
+import { expect, test, vi } from 'vitest';
+import { StagedBattle } from '#client/testing/staged-battle';
+import { DamageFlags, WireEventType } from '#shared/wire/wire-enums';
+
+const blow = (sourceId: number, targetId: number) =>
+  ({
+    type: WireEventType.Damage,
+    sourceId,
+    targetId,
+    amount: 1,
+    damageType: 0,
+    flags: DamageFlags.AUTO_ATTACK,
+  }) as const;
+
+test('the music rises with a fight, not with a poke, and calms down after it', async () => {
+  const place = { modeId: 'royale', hero: { x: 7400, y: 7400 }, enemy: { x: 7700, y: 7400 } };
+  const battle = await new StagedBattle(place).connect();
+  const { audio, soundtrack } = battle.client;
+  const musicAfter = (blows: number, seconds: number) => {
+    for (let i = 0; i < blows; i++) battle.tell(blow(battle.enemy.id, battle.hero.id));
+    soundtrack.step(seconds);
+    return audio.getActiveBgmId();
+  };
+  soundtrack.start();
+  battle.play(1);
+  expect([musicAfter(3, 1), musicAfter(20, 5), musicAfter(0, 8)]).toEqual([
+    'battle_normal',
+    'battle_intense',
+    'battle_normal',
+  ]);
+});
+
+test('an enemy in the fog makes no sound', async () => {
+  const battle = await new StagedBattle().connect();
+  const playSfx = vi.spyOn(battle.client.audio, 'playSfx');
+  const { id, x, y } = battle.enemy;
+  battle.tell({ type: WireEventType.Cast, casterId: id, skillId: 4, slot: 3, x, y, angle: 0 });
+  battle.tell(blow(0, id));
+  expect(playSfx).not.toHaveBeenCalled();
+});
