@@ -189,7 +189,11 @@ export class ArenaScene {
         kind: rankOf(enemy),
         stunned: enemy.stunTimer > 0,
       };
-      add(this.enemies.get(id), 1.9 * enemy.modelScale + 0.5, { ...plate, badge: isBoss ? '👑' : undefined });
+      const actor = this.enemies.get(id);
+      add(actor, Math.max(1.9 * enemy.modelScale, actor?.heightM ?? 0) + 0.5, {
+        ...plate,
+        badge: isBoss ? '👑' : undefined,
+      });
     }
     for (const { id, name, hp, maxHp } of allies)
       add(this.allies.get(id), 2.35, { id, name, hp, maxHp, kind: 'ally' });

@@ -22,7 +22,7 @@ export interface ModelSurroundings {
 
 const HERO_PREFIX = 'hero_';
 const HERO_LIFT = { darkLift: 0.8, ambientLift: 0.11, maxMetalness: 0.45, envMapIntensity: 1.15 };
-/** The adventures scale every creature from this height; the battle sculpts its giants at their full size. */
+/** The adventures enlarge their bosses themselves, and the battle sculpts them as giants: what is taller meets this halfway. */
 const CREATURE_HEIGHT_M = 1.9;
 const FARTHEST_FEET_M = 5;
 const WHITE = new Color(0xffffff);
@@ -58,6 +58,7 @@ export async function fetchActorModel(
 /** A model as an actor wears it: sized, standing on its feet, armed and lit. */
 export class ActorModel {
   readonly root: Object3D;
+  readonly heightM: number;
   readonly motion: ActorMotion;
   readonly weapons: HeroWeaponAttachment | null = null;
   private readonly glows: { material: MeshStandardMaterial; emissive: Color; intensity: number }[];
@@ -89,8 +90,10 @@ export class ActorModel {
       applyHeroMaterialLift(root, { ...HERO_LIFT, heroId });
       if (skinId && instance.assetId === assetId) applySkinTint(root, skinId);
     }
-    const scale = appearance.scale * (isFallback && !isHero ? CREATURE_HEIGHT_M / max.y : 1);
+    const scale =
+      appearance.scale * (isFallback && !isHero ? Math.min(1, Math.sqrt(CREATURE_HEIGHT_M / max.y)) : 1);
     root.scale.multiplyScalar(scale);
+    this.heightM = (max.y - min.y) * scale;
     if (Math.abs(min.y * scale) < FARTHEST_FEET_M) root.position.y -= min.y * scale;
     this.motion =
       animations.length > 0 || !isFallback

@@ -85,6 +85,11 @@ export class MmoActor {
     this.ready = this.loadModel();
   }
 
+  /** 0 until the model has come. */
+  get heightM(): number {
+    return this.model?.heightM ?? 0;
+  }
+
   /** Whether an attack, a cast or a dash is still under way, which "idle" would cut short. */
   get isActing(): boolean {
     return this.model?.motion.isActing ?? false;

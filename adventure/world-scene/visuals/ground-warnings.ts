@@ -33,6 +33,8 @@ export function createWarnings(stage: VisualStage): RollCall<PveTelegraph, Warni
       const fill = new Mesh(fillShape, markerMaterial(color, 0.28));
       // Tone mapping would wash the one colour out that must be seen at a glance.
       edge.material.toneMapped = fill.material.toneMapped = false;
+      // An arc alone would not tell where the slice's sides are.
+      if (telegraph.shape === 'cone') edge.add(new Mesh(fillShape, markerMaterial(color, 0.2)));
       const group = new Group().add(edge, fill);
       stage.root.add(group);
       return { shape: telegraph.shape, group, edge, fill };

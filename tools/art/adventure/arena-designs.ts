@@ -60,10 +60,10 @@ export const ARENAS: Readonly<Record<string, ArenaDesign>> = {
   },
   // A ford in the drifting sands, under black cliffs.
   stage_arena_sands: {
-    air: air('water', ['#c8b088', '#687880', '#ffe0a8'], 2.7),
+    air: air('water', ['#c8b088', '#687880', '#fff0d8'], 2.7),
     floor: ({ r, wear }) =>
       r < 15 + 2.5 * wear ? 'jade' : Math.abs(r - 22 + 3 * wear) < 2 ? 'river' : 'road',
-    inlay: [0x2f8a80, 6],
+    inlay: [0x2f8a80, 10],
     land: [0xb89860, 0x383430],
     pillar: 'prop_marble_pillar',
     rim: ['prop_war_banner', 'prop_boulder', 'prop_dead_tree', 'prop_boulder'],

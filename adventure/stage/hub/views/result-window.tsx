@@ -49,12 +49,7 @@ export function ResultWindow({ hub, settlement, onRetestInTraining }: ResultWind
     </>
   );
   return (
-    <Window
-      className={styles.window}
-      title={say(stage.titleZh, stage.titleEn)}
-      footer={footer}
-      onClose={close}
-    >
+    <Window title={say(stage.titleZh, stage.titleEn)} footer={footer} onClose={close}>
       <div className={styles.result}>
         <section className={styles.verdict} data-tone={result.victory ? 'gold' : 'cinnabar'}>
           <h2>{result.victory ? say('破关', 'Victory') : say('惜败', 'Defeat')}</h2>

@@ -4,9 +4,11 @@ import { heroTrials } from '#adventure/stage/catalog/hero-trials';
 import { startStageRun } from '#adventure/stage/hub/run-start';
 import type { StageHub } from '#adventure/stage/hub/stage-hub';
 import { Stamina, Stones } from '#adventure/stage/hub/views/marks.tsx';
+import { heroSplashUrl } from '#catalog/heroes/hero-art';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
+import { Picture } from '#ui/pictures/picture.tsx';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import styles from './hub.module.css';
@@ -18,6 +20,7 @@ export function TrialsTab({ hub }: { hub: StageHub }) {
     <div className={styles.trials}>
       {heroTrials.map(({ heroId, stage, ...trial }) => (
         <Panel key={heroId} className={styles.sheet}>
+          <Picture src={heroSplashUrl(heroId)} className={styles.roomy} />
           <header className={styles.facts}>
             <HeroAvatar heroId={heroId} size={48} frame="gold" />
             <h3>{say(trial.trialTitleZh, trial.trialTitleEn)}</h3>
