@@ -179,14 +179,17 @@ export class ArenaScene {
       if (actor)
         plates.push({ ...plate, worldY, worldX: actor.root.position.x, worldZ: actor.root.position.z });
     };
+    // On a phone the names of a whole pack would hide the fight, and the warnings under it.
+    const isCramped = this.view.touchHud !== null;
     for (const enemy of enemies) {
+      const kind = rankOf(enemy);
       const { id, name, nameEn = name, hp, maxHp, isBoss } = enemy;
       const plate = {
         id,
         hp,
         maxHp,
-        name: say(name, nameEn),
-        kind: rankOf(enemy),
+        name: kind === 'mob' && isCramped ? '' : say(name, nameEn),
+        kind,
         stunned: enemy.stunTimer > 0,
       };
       const actor = this.enemies.get(id);
