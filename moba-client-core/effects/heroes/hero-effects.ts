@@ -1,109 +1,186 @@
-import type { Object3D, Vector3 } from 'three';
-import type { AttackSlashSpec, DryRangedShotSpec, MuzzleFinder } from '#client/effects/system/basic-attacks';
+import { type Object3D, Vector3 } from 'three';
+import { casterOf, type HeroAbilityVfxSpec } from '#client/effects/heroes/hero-ability';
+import type { HeroDeed, HeroLook, HeroLookMaker } from '#client/effects/heroes/hero-look';
+import { createJianxianLook } from '#client/effects/heroes/jianxian/jianxian-look';
+import { createLyraLook } from '#client/effects/heroes/lyra/lyra-look';
+import { LYRA_ZONES } from '#client/effects/heroes/lyra/lyra-vfx';
+import { isPaletteHero } from '#client/effects/heroes/palette-hero/native-hero-vfx';
+import { createPaletteLook } from '#client/effects/heroes/palette-hero/palette-look';
+import { spawnProfileCast } from '#client/effects/heroes/profile-casts';
+import { spawnRuledCast } from '#client/effects/heroes/ruled-casts';
+import { rehearse } from '#client/effects/heroes/rehearsal';
+import { ShownMatch } from '#client/effects/heroes/shown-match';
+import { ahead } from '#client/effects/heroes/timed-effects';
+import type { ShownUnits } from '#client/effects/heroes/tracked-casts';
+import { createVagnerLook } from '#client/effects/heroes/vagner/vagner-look';
+import { VAGNER_ZONES } from '#client/effects/heroes/vagner/vagner-vfx';
+import type { AttackSlashSpec, DryRangedShotSpec } from '#client/effects/system/basic-attacks';
 import type { LibraryCue } from '#client/effects/system/effect-keys';
-import type { EffectStage } from '#client/effects/system/effect-stage';
-import { spawnProjectileImpactBurst } from '#client/effects/system/impact-burst';
+import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
+import type { VfxSystem } from '#client/effects/system/vfx-system';
+import { coreFacingToSceneYaw } from '#client/platform/scene-coordinates';
 import type { QualityName } from '#client/render/quality-presets';
-import type { Team, Vec2 } from '#core/model/basics';
+import type { Vec2 } from '#core/model/basics';
 import type { ClientProjectile, ZoneRecord } from '#shared/view/battle-objects';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
-/** One cast of a skill. Map units, and angles in the map's plane. */
-export interface HeroAbilityVfxSpec {
-  heroId: string;
-  skinId?: string;
-  /** Given in a running match, whose missiles and areas are drawn as they come. */
-  casterEntityId?: number;
-  team: Team;
-  /** Where it was aimed. */
-  coreX: number;
-  coreY: number;
-  casterCoreX?: number;
-  casterCoreY?: number;
-  angle?: number;
-  slot: number;
-  isUltimate?: boolean;
-  radiusCore?: number;
-  muzzlePos?: Vector3;
-  getMuzzlePos?: MuzzleFinder;
-  /** A missile leaves the caster; the skill has not arrived yet. */
-  isProjectileLaunch?: boolean;
-}
+const OWN_LOOKS: ReadonlyMap<string, HeroLookMaker> = new Map([
+  ['lyra', createLyraLook],
+  ['vagner', createVagnerLook],
+  ['pk_jianxian', createJianxianLook],
+]);
 
-/** The units as they are drawn. */
-export interface ShownUnits {
-  getUnitMuzzleWorldPosition(unitId: number): Vector3 | null;
-}
+/** How far a shot without a target flies, in map units. */
+const BLIND_SHOT = 525;
 
 /**
- * All that the effect system asks of the heroes' own controllers. Where it answers true, a controller has drawn the
- * thing, and the system's plain look for it is left out.
+ * All that the effect system asks of the heroes' own controllers, each of which is built at its first use. Where it
+ * answers true, a controller has drawn the thing, and the system's plain look for it is left out.
  */
 export class HeroEffects {
-  constructor(private readonly stage: EffectStage) {}
+  private readonly looks = new Map<HeroLookMaker, HeroLook>();
+  private readonly match: ShownMatch;
+  /** A view that names no heroes may show any. */
+  private matchHeroIds: readonly string[] = [...OWN_LOOKS.keys()];
 
-  spawnHeroAbilityVfx({
-    coreX,
-    coreY,
-    heroId,
-    team,
-    radiusCore,
-    slot,
-    isProjectileLaunch,
-  }: HeroAbilityVfxSpec): void {
-    if (!isProjectileLaunch)
-      spawnProjectileImpactBurst(this.stage, coreX, coreY, heroId, team, radiusCore, slot === 3);
+  constructor(private readonly stage: EffectStage) {
+    this.match = new ShownMatch(stage);
   }
 
-  spawnAttackSlash(_spec: AttackSlashSpec): boolean {
-    return false;
+  spawnHeroAbilityVfx(spec: HeroAbilityVfxSpec): void {
+    const { heroId, casterEntityId, radiusCore, angle = 0 } = spec;
+    const look = this.lookOf(heroId);
+    const caster = this.match.find(casterEntityId);
+    if (look) {
+      const { x, y } = casterOf(spec);
+      look.cast(spec, {
+        heroId,
+        from: groundPoint(x, y),
+        to: groundPoint(spec.coreX, spec.coreY),
+        yaw: coreFacingToSceneYaw(angle),
+        muzzle: spec.muzzlePos,
+        hero: caster && this.match.bodyOf(caster.id),
+        radiusM: radiusCore ? radiusCore / 100 : undefined,
+      });
+    } else if (caster) {
+      spawnRuledCast(this.stage, spec, () => {
+        const unit = this.match.find(casterEntityId);
+        return unit?.visible && unit.alive ? unit : undefined;
+      });
+    } else spawnProfileCast(this.stage, spec);
   }
 
-  spawnDryRangedShot(_spec: DryRangedShotSpec, _flightM: number): boolean {
-    return false;
+  spawnAttackSlash(spec: AttackSlashSpec): boolean {
+    const { heroId, coreX, coreY, angle, isCrit } = spec;
+    const { targetCoreX = coreX + BLIND_SHOT * Math.cos(angle), targetCoreY = coreY + BLIND_SHOT * Math.sin(angle) } = spec;
+    const look = this.lookOf(heroId);
+    look?.attack({
+      heroId,
+      from: groundPoint(coreX, coreY),
+      to: groundPoint(targetCoreX, targetCoreY),
+      yaw: coreFacingToSceneYaw(angle),
+      muzzle: spec.getMuzzlePos?.() ?? spec.muzzlePos,
+      isCrit,
+    });
+    return !!look;
+  }
+
+  spawnDryRangedShot({ heroId, coreX, coreY, angle, getMuzzlePos, releaseDelay = 0 }: DryRangedShotSpec, flightM: number): boolean {
+    const look = this.lookOf(heroId);
+    const from = groundPoint(coreX, coreY);
+    const yaw = coreFacingToSceneYaw(angle);
+    look?.queueLaunch?.(releaseDelay, () => {
+      const muzzle = getMuzzlePos?.();
+      // A hero who has lost the muzzle by now has died, or left the picture.
+      if (muzzle || !getMuzzlePos) look.attack({ heroId, from, to: ahead(from, yaw, flightM), yaw, muzzle });
+    });
+    return !!look?.queueLaunch;
   }
 
   /** The library's "hero_aa" and "hero_crit". */
-  playLibraryAttack(_cue: LibraryCue, _isCrit: boolean): boolean {
-    return false;
+  playLibraryAttack(cue: LibraryCue, isCrit: boolean): boolean {
+    const look = this.lookOf(cue.heroId);
+    look?.attack({ ...deedOf(cue, 3), isCrit });
+    return !!look;
   }
 
   /** The library's "hero_q" to "hero_r". */
-  playLibrarySkill(_cue: LibraryCue, _slot: number): boolean {
-    return false;
+  playLibrarySkill(vfx: VfxSystem, cue: LibraryCue, slot: number): boolean {
+    const look = this.lookOf(cue.heroId);
+    look?.showSkill(slot, deedOf(cue, 3.2), { vfx, cue });
+    return !!look;
   }
 
   /** Every frame, before the missiles and areas, with all units of the frame. */
-  syncCasters(_units: readonly InterpolatedUnit[], _shown: ShownUnits): void {}
+  syncCasters(units: readonly InterpolatedUnit[], shown: ShownUnits): void {
+    this.match.follow(units, shown);
+    for (const unit of units) if (unit.kind === 'hero') this.lookOf(unit.heroId)?.syncCaster?.(unit);
+  }
 
-  /** Every frame for each missile in flight. */
-  syncProjectile(_projectile: ClientProjectile): boolean {
-    return false;
+  /** Every frame for each missile in flight; `heroId` is its owner's. */
+  syncProjectile(heroId: string | undefined, projectile: ClientProjectile): boolean {
+    return !!this.lookOf(heroId)?.syncProjectile?.(projectile);
   }
 
   /** A missile has struck, pierced or been blocked there; one that only ran out is not told. */
-  spawnMissileImpact(_projectile: ClientProjectile, _at: Vec2): boolean {
-    return false;
+  spawnMissileImpact(heroId: string | undefined, projectile: ClientProjectile, at: Vec2): boolean {
+    return !!this.lookOf(heroId)?.spawnMissileImpact?.(projectile, at);
   }
 
   /** Every frame for each area. `remainSec` runs evenly, where the record's own comes in tenths. */
-  syncZone(_zone: ZoneRecord, _remainSec: number): boolean {
-    return false;
+  syncZone(zone: ZoneRecord, remainSec: number): boolean {
+    const heroId = LYRA_ZONES.has(zone.subType) ? 'lyra' : VAGNER_ZONES.includes(zone.subType) ? 'vagner' : undefined;
+    this.lookOf(heroId)?.syncZone?.(zone, remainSec);
+    return !!heroId;
   }
 
-  setMatchHeroes(_heroIds: readonly string[]): void {}
+  setMatchHeroes(heroIds: readonly string[]): void {
+    this.matchHeroIds = heroIds;
+  }
 
   /** A mesh for each shader that the match's heroes may need; the shader keeper holds and frees them. */
   createShaderSamples(): Object3D[] {
-    return [];
+    const makers = new Set(this.matchHeroIds.flatMap((heroId) => makerOf(heroId) ?? []));
+    return rehearse([...makers], this.match);
   }
 
-  setQuality(_quality: QualityName): void {}
+  getActiveParticleCount(): number {
+    let count = 0;
+    for (const { controller } of this.looks.values()) count += controller.getActiveParticleCount();
+    return count;
+  }
 
-  update(_dtSec: number): void {}
+  setQuality(quality: QualityName): void {
+    for (const { controller } of this.looks.values()) controller.setQuality(quality);
+  }
+
+  update(dtSec: number): void {
+    this.match.dtSec = dtSec;
+    for (const { controller } of this.looks.values()) controller.update(dtSec);
+  }
 
   /** The next frame does not follow from the last. */
-  clear(): void {}
+  clear(): void {
+    for (const { controller } of this.looks.values()) controller.clear();
+  }
 
-  dispose(): void {}
+  dispose(): void {
+    for (const { controller } of this.looks.values()) controller.dispose();
+    this.looks.clear();
+  }
+
+  private lookOf(heroId: string | undefined): HeroLook | undefined {
+    const make = heroId === undefined ? undefined : makerOf(heroId);
+    if (make && !this.looks.has(make)) this.looks.set(make, make(this.stage.root, this.stage.quality, this.match));
+    return make && this.looks.get(make);
+  }
+}
+
+function makerOf(heroId: string): HeroLookMaker | undefined {
+  return OWN_LOOKS.get(heroId) ?? (isPaletteHero(heroId) ? createPaletteLook : undefined);
+}
+
+function deedOf({ heroId, point, yaw, heroAnchor }: LibraryCue, reachM: number): HeroDeed {
+  const muzzle = heroAnchor?.getObjectByName('socket_weapon_r')?.getWorldPosition(new Vector3());
+  return { heroId, from: point, to: ahead(point, yaw, reachM), yaw, muzzle, hero: heroAnchor };
 }

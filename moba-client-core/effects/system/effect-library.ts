@@ -1,4 +1,6 @@
 import { Vector3 } from 'three';
+import { ULTIMATE_SLOT } from '#client/effects/heroes/hero-ability';
+import { LIBRARY_REACH } from '#client/effects/heroes/hero-look';
 import { aheadOf, type LibraryCue, type LibraryEffectOptions } from '#client/effects/system/effect-keys';
 import { groundPoint } from '#client/effects/system/effect-stage';
 import { ALLY_DEATH_HEX } from '#client/effects/system/life-moments';
@@ -30,10 +32,8 @@ function resolveCue(options: LibraryEffectOptions): LibraryCue {
   return { ...options, ...place, point, yaw, angle, shieldType, heroId, cycleIndex };
 }
 
-const AHEAD = 260;
 /** Stands in for the unit of a swing or a skill that nobody made. */
 const NO_UNIT = 9001;
-const ULTIMATE_SLOT = 3;
 const MINION = { cannon: 2, super: 3, mage: 7 };
 
 const LIBRARY = {
@@ -80,7 +80,7 @@ const LIBRARY = {
   spell_smite: spell('s_smite'),
   event_levelup: (vfx, c) => vfx.spawnLevelUpPillar(...at(c)),
   event_death: (vfx, c) => vfx.spawnDeathBurst(...at(c), c.colorHex ?? ALLY_DEATH_HEX),
-  event_elder_execute: (vfx, c) => vfx.spawnElderExecuteVfx(...at(c), ...sourceOf(c, AHEAD)),
+  event_elder_execute: (vfx, c) => vfx.spawnElderExecuteVfx(...at(c), ...sourceOf(c, LIBRARY_REACH)),
 
   hero_aa: attack(false),
   hero_crit: attack(true),
@@ -152,10 +152,10 @@ function attack(isCrit: boolean): Play {
 
 function skill(slot: number): Play {
   return (vfx, cue) => {
-    if (vfx.heroes.playLibrarySkill(cue, slot)) return;
+    if (vfx.heroes.playLibrarySkill(vfx, cue, slot)) return;
     const { heroId, skinId, angle, anchorUnitId: casterEntityId = NO_UNIT } = cue;
     const isUltimate = slot === ULTIMATE_SLOT;
-    const [coreX, coreY] = aheadOf(cue, isUltimate ? 0 : AHEAD);
+    const [coreX, coreY] = aheadOf(cue, isUltimate ? 0 : LIBRARY_REACH);
     const caster = { heroId, skinId, casterEntityId, casterCoreX: cue.coreX, casterCoreY: cue.coreY };
     vfx.spawnHeroAbilityVfx({ ...caster, team: 'blue', coreX, coreY, angle, slot, isUltimate });
   };

@@ -71,7 +71,7 @@ export class LiveMissiles {
       flight.projectile = projectile;
       flight.isListed = true;
       flight.seenAtSec = elapsedSec;
-      if (!this.heroes.syncProjectile(projectile)) this.fly(flight);
+      if (!this.heroes.syncProjectile(flight.heroId, projectile)) this.fly(flight);
     }
     for (const flight of this.flights.values()) {
       if (!flight.isListed) endBody(flight);
@@ -84,7 +84,7 @@ export class LiveMissiles {
   spawnMissileImpact(missileId: number, at: Vec2): void {
     const { stage } = this;
     const flight = this.flights.get(missileId);
-    if (!flight || this.heroes.spawnMissileImpact(flight.projectile, at)) return;
+    if (!flight || this.heroes.spawnMissileImpact(flight.heroId, flight.projectile, at)) return;
     const { vfxKey, team, ownerId, ownerSubType, radius, style } = flight.projectile;
     if (vfxKey === 'turret') spawnTurretImpactBurst(stage, at.x, at.y, team, this.heatOf(ownerId));
     else if (vfxKey === 'minion') spawnMinionMissileImpact(stage, at.x, at.y, ownerSubType, team);

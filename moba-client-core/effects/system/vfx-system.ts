@@ -1,5 +1,8 @@
 import type { Object3D, Scene, Texture } from 'three';
-import { type HeroAbilityVfxSpec, HeroEffects, type ShownUnits } from '#client/effects/heroes/hero-effects';
+import { spawnHouyiAbilityVfx, spawnHouyiFlurryTracers } from '#client/effects/heroes/guest-casts';
+import type { HeroAbilityVfxSpec } from '#client/effects/heroes/hero-ability';
+import { HeroEffects } from '#client/effects/heroes/hero-effects';
+import type { ShownUnits } from '#client/effects/heroes/tracked-casts';
 import { BuffParticleSystem } from '#client/effects/particles/buff-particle-system';
 import {
   type AttackSlashSpec,
@@ -172,6 +175,8 @@ export class VfxSystem {
   }
 
   readonly spawnHeroAbilityVfx = (spec: HeroAbilityVfxSpec) => this.heroes.spawnHeroAbilityVfx(spec);
+  readonly spawnHouyiAbilityVfx = this.staged(spawnHouyiAbilityVfx);
+  readonly spawnHouyiFlurryTracers = this.staged(spawnHouyiFlurryTracers);
   readonly spawnAttackSlash = (spec: AttackSlashSpec) => this.attacks.spawnAttackSlash(spec);
   readonly spawnDryRangedShot = (spec: DryRangedShotSpec) => this.attacks.spawnDryRangedShot(spec);
   readonly spawnMissileImpact = (missileId: number, at: Vec2) =>

@@ -4,6 +4,7 @@ import {
   Mesh,
   type Object3D,
   PlaneGeometry,
+  Points,
   type ShaderMaterial,
   Sprite,
 } from 'three';
@@ -68,8 +69,9 @@ export class ShaderKeeper {
   dispose(): void {
     this.group.removeFromParent();
     this.group.traverse((kept) => {
-      if (kept instanceof Mesh) kept.geometry.dispose();
-      if (kept instanceof Mesh || kept instanceof Sprite) kept.material.dispose();
+      const hasShape = kept instanceof Mesh || kept instanceof Points;
+      if (hasShape) kept.geometry.dispose();
+      if (hasShape || kept instanceof Sprite) kept.material.dispose();
     });
   }
 }

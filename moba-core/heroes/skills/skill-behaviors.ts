@@ -17,7 +17,7 @@ import type { StatModifiers } from '#core/model/unit-stats';
  * the hit comes.
  */
 
-const DEFAULT_SPEED = 1500;
+export const DEFAULT_SKILL_SPEED = 1500;
 const MAX_MISSILE_DIST = 22000;
 /** From this range on a sanctuary reaches allies everywhere. */
 const GLOBAL_RANGE = 10000;
@@ -52,12 +52,16 @@ export function createSkillCommit(
       data,
       damage: computeDamage(data, ctx.caster, base),
       formula: ctx.world.isCombatDebugActive() ? describeDamage(data, ctx, base) : undefined,
-      radius: Math.max(120, data.radius || 220),
+      radius: strikeRadiusOf(data),
     };
     giveShieldAndHeal(cast);
     quickenCaster(cast);
     runBehavior(cast);
   };
+}
+
+export function strikeRadiusOf({ radius }: SkillData): number {
+  return Math.max(120, radius || 220);
 }
 
 function runBehavior(cast: SkillCast): void {
@@ -246,7 +250,7 @@ function dashAndStrike(cast: SkillCast): void {
     sourceSkillId: key,
     targetX: goal.x,
     targetY: goal.y,
-    speed: data.speed ?? DEFAULT_SPEED,
+    speed: data.speed ?? DEFAULT_SKILL_SPEED,
     ignoresTerrain: data.flags?.includes('ignoresTerrain') ? 'all' : 'none',
     ignoresUnitCollision: true,
     unstoppable: data.flags?.includes('unstoppable') === true,
@@ -295,7 +299,7 @@ function launchMissiles(cast: SkillCast, turns: readonly number[]): void {
       y: caster.y,
       dirX: cos(aimed + turn),
       dirY: sin(aimed + turn),
-      speed: data.speed ?? DEFAULT_SPEED,
+      speed: data.speed ?? DEFAULT_SKILL_SPEED,
       maxDist: Math.min(MAX_MISSILE_DIST, Math.max(300, data.range || 800)),
       radius: Math.max(40, (data.width ?? 80) / 2),
       pierce: data.behavior === 'cone_volley' || data.flags?.includes('pierce') === true,

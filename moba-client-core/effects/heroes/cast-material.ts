@@ -1,0 +1,106 @@
+import { DoubleSide, FrontSide, type IUniform, ShaderMaterial } from 'three';
+import { EFFECT_GLSL } from '#client/effects/toolkit/effect-material';
+
+/** Shared by all materials of a cast, so that one write moves all its meshes. */
+export interface CastUniforms {
+  /** Seconds since it began; of a warning, how far the windup has come, from 0 to 1. */
+  time: IUniform<number>;
+  fade: IUniform<number>;
+  /** 1 for a cast of the viewer's enemy. */
+  enemy: IUniform<number>;
+}
+
+export interface CastShader {
+  /** Sets `seen`, the vertex before the eye; one of `VERTEX_MODES` or its like. */
+  vertex: string;
+  /** Sees `vUv`, and `at`, `r` and `angle` as on a disc, whose angle 0 lies ahead; it ends by calling `paint`. */
+  fragment: string;
+}
+
+export const VERTEX_MODES = {
+  plain: 'seen = modelViewMatrix * vec4(position, 1.0);',
+  /** In the same place on the screen, but nearer to the eye: no bank cuts a piece out of the area. */
+  ground: 'seen = modelViewMatrix * vec4(position, 1.0); seen.xyz -= 0.4 * normalize(seen.xyz);',
+  billboard: 'seen = modelViewMatrix[3] + vec4(position.xy * size.xy, 0.0, 0.0);',
+} as const;
+
+/** Painted in colours as a painter picks them, and laid over the picture as they are. */
+export function createCastMaterial(
+  name: string,
+  { header, vertex, fragment }: CastShader & { header: string },
+  { time, fade, enemy }: CastUniforms,
+): ShaderMaterial {
+  return new ShaderMaterial({
+    name,
+    uniforms: { time, fade, enemy },
+    vertexShader: `${VERTEX_OPENING}${vertex}${VERTEX_CLOSING}`,
+    fragmentShader: `${FRAGMENT_HEADER}${header}${FRAGMENT_OPENING}${fragment}\n}`,
+    transparent: true,
+    depthWrite: false,
+    toneMapped: false,
+    side: vertex === VERTEX_MODES.billboard ? FrontSide : DoubleSide,
+  });
+}
+
+const SHARED = /* glsl */ `
+uniform float time;
+varying vec2 vUv;
+varying vec3 vNormal;
+varying vec3 vView;
+varying vec3 vPlace;`;
+
+const VERTEX_OPENING = /* glsl */ `${SHARED}
+// A point of the mesh's own frame, moved aside so that a ribbon along its z axis faces the eye.
+vec4 ribbonAt(vec3 spine, float aside) {
+  vec4 seen = modelViewMatrix * vec4(spine, 1.0);
+  vec3 across = cross(normalize(modelViewMatrix[2].xyz), normalize(seen.xyz));
+  return seen + aside * vec4(length(across) < 0.001 ? vec3(1.0, 0.0, 0.0) : normalize(across), 0.0);
+}
+void main() {
+  vec3 size = vec3(length(modelMatrix[0].xyz), length(modelMatrix[1].xyz), length(modelMatrix[2].xyz));
+  vec4 seen;
+`;
+
+const VERTEX_CLOSING = /* glsl */ `
+  vUv = uv;
+  vNormal = normalMatrix * normal;
+  vView = -seen.xyz;
+  vPlace = position;
+  gl_Position = projectionMatrix * seen;
+}`;
+
+const FRAGMENT_HEADER = /* glsl */ `${SHARED}${EFFECT_GLSL}
+uniform float fade;
+uniform float enemy;
+// A line that is never thinner than a pixel.
+float band(float off, float halfWidth) {
+  float pixel = min(0.06, fwidth(off));
+  return fall(max(0.0, halfWidth - 0.4 * pixel), halfWidth + pixel + 1e-5, abs(off));
+}
+float hash(vec2 p) {
+  vec3 q = fract(p.xyx * vec3(0.1031, 0.1030, 0.0973));
+  q += dot(q, q.yzx + 33.33);
+  return fract((q.x + q.y) * q.z);
+}
+// The angle to the middle of the nearest of so many wedges.
+float fold(float angle, float wedges) { return abs(fract(angle * wedges / TURN + 0.5) - 0.5) * TURN / wedges; }
+vec2 polar(float r, float angle) { return r * vec2(cos(angle), sin(angle)); }
+// Lays a colour over what has been laid so far.
+void lay(inout vec4 picture, vec3 color, float alpha) { picture = mix(picture, vec4(color, 1.0), unit(alpha)); }
+void paint(vec3 color, float alpha) {
+  alpha = unit(alpha * fade);
+  if (alpha < 0.004) discard;
+  color = max(color, 0.0);
+  gl_FragColor = vec4(picked(color.r, color.g, color.b), alpha);
+  #include <colorspace_fragment>
+}
+void paint(vec4 picture) { paint(picture.rgb / max(picture.a, 1e-4), picture.a); }
+`;
+
+const FRAGMENT_OPENING = /* glsl */ `
+void main() {
+  vec2 at = 2.0 * vUv - 1.0;
+  float r = length(at);
+  float angle = atan(-at.x, -at.y);
+  vec4 picture = vec4(0.0);
+`;

@@ -1,0 +1,72 @@
+import { type HeroLookMaker, LIBRARY_REACH } from '#client/effects/heroes/hero-look';
+import { JianxianVfx } from '#client/effects/heroes/jianxian/jianxian-vfx';
+import { aheadOf } from '#client/effects/system/effect-keys';
+import { coreFacingToSceneYaw } from '#client/platform/scene-coordinates';
+import { SKILL_KEYS } from '#core/model/basics';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { AnimState } from '#shared/wire/wire-enums';
+
+const FINISHER_STEP = 3;
+/** A cast only opens these two; its buff's aura carries them on. */
+const BASTION_SEC = 2;
+const STORM_SEC = 0.45;
+/** The aura takes over while the cast's own plates fade. */
+const HANDOVER_SEC = 0.85 * BASTION_SEC;
+
+export const createJianxianLook: HeroLookMaker = (parent, quality, match) => {
+  const jianxian = new JianxianVfx(parent, quality);
+  const windups = new Map<number, ReturnType<typeof windupOf>>();
+  const bastionsCastAt = new Map<number | undefined, number>();
+  const aura = { spinning: false, courageActive: false, dtSec: 0 };
+  return {
+    controller: jianxian,
+    attack: ({ from, yaw, isCrit }) => jianxian.spawnBasicAttack(from, yaw, isCrit ? FINISHER_STEP : 1),
+
+    cast({ slot, casterEntityId }, { from, to, yaw, hero: followObject }) {
+      if (slot === 0) jianxian.spawnSkillQ(from, yaw, followObject);
+      else if (slot === 1) {
+        jianxian.spawnSkillW(from, { durationSec: BASTION_SEC, followObject });
+        bastionsCastAt.set(casterEntityId, jianxian.elapsedSec);
+      } else if (slot === 2) jianxian.spawnSkillE(from, { durationSec: STORM_SEC, followObject });
+      else if (slot === 3) jianxian.spawnSkillR(to, yaw);
+      else jianxian.spawnBasicAttack(from, yaw);
+    },
+
+    showSkill(slot, { from, to, yaw }, { vfx, cue }) {
+      const here = [cue.coreX, cue.coreY] as const;
+      const struck = aheadOf(cue, LIBRARY_REACH);
+      if (slot === 0) {
+        jianxian.spawnSkillQ(from, yaw);
+        vfx.spawnSummonerSpellVfx('s_cleanse', ...here, ...here);
+        vfx.stage.particlesNear(from.x, from.z)?.emitHasteBurst(from.x, from.y, from.z, 0xf59e0b, 0xfef08a, 1);
+        vfx.spawnCcOnsetBurst(...struck, 'silence');
+      } else if (slot === 1) {
+        jianxian.spawnSkillW(from);
+        vfx.spawnShieldGainBurst(...here, 'universal');
+      } else if (slot === 2) {
+        jianxian.spawnSkillE(from);
+        vfx.spawnWeakenBurst(...struck, 'shred');
+      } else jianxian.spawnSkillR(to, yaw);
+    },
+
+    syncCaster(unit) {
+      const { position, visible } = match.bodyOf(unit.id);
+      const windup = visible ? windupOf(unit) : undefined;
+      if (windup && windup !== windups.get(unit.id)) jianxian.spawnWindupVfx(windup, position, coreFacingToSceneYaw(unit.facing));
+      windups.set(unit.id, windup);
+      const hasOwnPlates = jianxian.elapsedSec - (bastionsCastAt.get(unit.id) ?? -Infinity) < HANDOVER_SEC;
+      aura.spinning = visible && hasBuff(unit, 'pk_jianxian_e_spin');
+      aura.courageActive = visible && !hasOwnPlates && hasBuff(unit, 'pk_jianxian_w_courage');
+      aura.dtSec = match.dtSec;
+      jianxian.syncUnitAura(unit.id, position, aura);
+    },
+  };
+};
+
+function windupOf({ castSkillId, animState }: InterpolatedUnit) {
+  return SKILL_KEYS[castSkillId - 1] ?? (animState === AnimState.AttackWindup ? ('AA' as const) : undefined);
+}
+
+function hasBuff({ buffs }: InterpolatedUnit, key: string): boolean {
+  return !!buffs?.some((buff) => buff.key === key);
+}

@@ -1,0 +1,25 @@
+import { Group, Mesh, type Object3D, Points, Vector3 } from 'three';
+import type { HeroLookMaker, MatchView } from '#client/effects/heroes/hero-look';
+import { SKILL_KEYS } from '#core/model/basics';
+
+/**
+ * Plays every attack and skill once, off the stage, and keeps one mesh for each program that they need: no list of
+ * shaders can then fall behind the effects.
+ */
+export function rehearse(makers: readonly HeroLookMaker[], match: MatchView): Object3D[] {
+  const backstage = new Group();
+  const deed = { heroId: '', from: new Vector3(), to: new Vector3(0, 0, 3), yaw: 0, enemies: [new Vector3(1, 0, 1)] };
+  for (const make of makers) {
+    const look = make(backstage, 'low', match);
+    look.attack(deed);
+    for (const slot of SKILL_KEYS.keys()) look.cast({ heroId: '', team: 'blue', coreX: 0, coreY: 0, slot }, deed);
+    look.rehearseWarning?.(deed.from);
+  }
+  const samples = new Map<string, Object3D>();
+  backstage.traverse((part) => {
+    if (!(part instanceof Mesh || part instanceof Points)) return;
+    // A program depends on the attributes of its geometry too.
+    samples.set(`${part.material.name} ${Object.keys(part.geometry.attributes).sort()}`, part);
+  });
+  return [...samples.values()];
+}
