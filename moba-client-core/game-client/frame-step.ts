@@ -67,7 +67,9 @@ function showEffects(
   vfx.syncZones(session.getZones(), dtSec);
   vfx.syncWalls(session.getWalls());
   vfx.update(dtSec);
-  renderer.recordTelemetry({ activeParticles: units.buffParticles.getActiveParticleCount() + vfx.heroes.getActiveParticleCount() });
+  renderer.recordTelemetry({
+    activeParticles: units.buffParticles.getActiveParticleCount() + vfx.heroes.getActiveParticleCount(),
+  });
 }
 
 function showWorld(client: GameClient, dtSec: number): void {

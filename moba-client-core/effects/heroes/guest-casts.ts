@@ -26,10 +26,25 @@ function kindleFoxfires(stage: EffectStage, spec: HeroAbilityVfxSpec): void {
   for (let k = 0; k < FOXFIRES; k += 1) {
     const cos = Math.cos((TURN * k) / FOXFIRES);
     const sin = Math.sin((TURN * k) / FOXFIRES);
-    const [colorStart, colorEnd] = k % 2 ? [0x0284c7, 0xbae6fd] : [0xe11d48, 0xfbcfe8];
-    const motion = { x: x + 1.15 * cos, y: y + 1.38, z: z + 1.15 * sin, vx: -1.8 * sin, vy: 0.45, vz: 1.8 * cos, drag: 1.5 };
-    const look = { sizeStart: 0.46, sizeEnd: 0.08, opacity: 0.96, shape: BuffParticleShape.FLAME, addMix: 0.34, aspect: 0.72 };
-    stage.particlesNear(x, z)?.emit({ ...motion, ...look, life: 0.62, colorStart, colorEnd });
+    const [colorA, colorB] = k % 2 ? [0x0284c7, 0xbae6fd] : [0xe11d48, 0xfbcfe8];
+    const motion = {
+      x: x + 1.15 * cos,
+      y: y + 1.38,
+      z: z + 1.15 * sin,
+      vx: -1.8 * sin,
+      vy: 0.45,
+      vz: 1.8 * cos,
+      drag: 1.5,
+    };
+    const look = {
+      sizeStart: 0.46,
+      sizeEnd: 0.08,
+      opacity: 0.96,
+      shape: BuffParticleShape.FLAME,
+      addMix: 0.34,
+      aspect: 0.72,
+    };
+    stage.particlesNear(x, z)?.emit({ ...motion, ...look, life: 0.62, colorA, colorB });
   }
 }
 
@@ -38,7 +53,8 @@ function raiseGale(stage: EffectStage, spec: HeroAbilityVfxSpec): void {
   if (spec.isProjectileLaunch || angle === undefined) return;
   const { x, y, z } = feetOf(spec);
   if (isUltimate) {
-    for (const off of [-0.34, 0, 0.34]) spawnSlashRibbon(stage, x, y + 1.25, z, angle + off, 3.6, 0.68, GALE_HEX, 0.38, 0.6 * off);
+    for (const off of [-0.34, 0, 0.34])
+      spawnSlashRibbon(stage, x, y + 1.25, z, angle + off, 3.6, 0.68, GALE_HEX, 0.38, 0.6 * off);
   } else if (slot === 1) spawnShockwaveDome(stage, x, z, GALE_HEX, 0.5, 2.75, 0.34, 0.58, y);
 }
 
@@ -51,8 +67,10 @@ export function spawnHouyiAbilityVfx(stage: EffectStage, spec: HeroAbilityVfxSpe
   if (slot === 0) {
     spawnGroundRipple(stage, x, z, y, amber, 0.45, 1.55, 0.3, 0.52);
     particles?.emitHeroMorphologyBurst('gold', x, y, z, amber, gold, 1.5, false);
-  } else if (slot === 1) particles?.emitHeroMorphologyBurst('gold', x, y, z, amber, red, 1.6, false, angle, true);
-  else if (slot === 2) particles?.emitHeroActionSparks('slash', 'gold', x, y + 1.38, z, angle, amber, lightRed, 0.85);
+  } else if (slot === 1)
+    particles?.emitHeroMorphologyBurst('gold', x, y, z, amber, red, 1.6, false, angle, true);
+  else if (slot === 2)
+    particles?.emitHeroActionSparks('slash', 'gold', x, y + 1.38, z, angle, amber, lightRed, 0.85);
   else {
     spawnGroundRipple(stage, x, z, y, amber, 0.55, 2.25, 0.36, 0.58);
     spawnSlashRibbon(stage, x, y + 1.28, z, angle, 2.1, 0.26, gold, 0.24);
@@ -60,7 +78,12 @@ export function spawnHouyiAbilityVfx(stage: EffectStage, spec: HeroAbilityVfxSpe
   }
 }
 
-export function spawnHouyiFlurryTracers(stage: EffectStage, coreX: number, coreY: number, angle: number): void {
+export function spawnHouyiFlurryTracers(
+  stage: EffectStage,
+  coreX: number,
+  coreY: number,
+  angle: number,
+): void {
   const cos = Math.cos(angle);
   const sin = Math.sin(angle);
   for (const aside of [-26, 26]) {
@@ -68,7 +91,9 @@ export function spawnHouyiFlurryTracers(stage: EffectStage, coreX: number, coreY
     const fromY = coreY + aside * cos;
     const { x, y, z } = groundPoint(fromX, fromY, 1.24);
     spawnEnergyBeam(stage, fromX, fromY, 1.24, fromX + 260 * cos, fromY + 260 * sin, 1.24, SUN.gold, 0.13);
-    stage.particlesNear(x, z)?.emitHeroActionSparks('proj_trail', 'gold', x, y, z, angle, SUN.amber, SUN.gold, 0.95);
+    stage
+      .particlesNear(x, z)
+      ?.emitHeroActionSparks('proj_trail', 'gold', x, y, z, angle, SUN.amber, SUN.gold, 0.95);
   }
 }
 

@@ -26,6 +26,11 @@ export interface HeroAbilityVfxSpec {
   isProjectileLaunch?: boolean;
 }
 
-export function casterOf({ coreX, coreY, casterCoreX = coreX, casterCoreY = coreY }: HeroAbilityVfxSpec): Vec2 {
+export function casterOf({
+  coreX,
+  coreY,
+  casterCoreX = coreX,
+  casterCoreY = coreY,
+}: HeroAbilityVfxSpec): Vec2 {
   return { x: casterCoreX, y: casterCoreY };
 }

@@ -66,7 +66,12 @@ export function getHeroVfxProfile(heroId: string | undefined): HeroVfxProfile {
   return profileOf([id, vfxColor, secondary, vfxStyle, 16, 0.36, 3]);
 }
 
-function themedRow(hero: { id: string; vfxTheme?: string; primaryColor?: string; secondaryColor?: string }): Row {
+function themedRow(hero: {
+  id: string;
+  vfxTheme?: string;
+  primaryColor?: string;
+  secondaryColor?: string;
+}): Row {
   const { primaryHex, secondaryHex } = paletteOfTheme(hero.vfxTheme);
   // Black is no colour for light.
   const color = parseHexColorWithFallback(hero.primaryColor, 0) || primaryHex;

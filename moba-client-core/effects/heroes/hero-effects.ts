@@ -7,8 +7,8 @@ import { LYRA_ZONES } from '#client/effects/heroes/lyra/lyra-vfx';
 import { isPaletteHero } from '#client/effects/heroes/palette-hero/native-hero-vfx';
 import { createPaletteLook } from '#client/effects/heroes/palette-hero/palette-look';
 import { spawnProfileCast } from '#client/effects/heroes/profile-casts';
-import { spawnRuledCast } from '#client/effects/heroes/ruled-casts';
 import { rehearse } from '#client/effects/heroes/rehearsal';
+import { spawnRuledCast } from '#client/effects/heroes/ruled-casts';
 import { ShownMatch } from '#client/effects/heroes/shown-match';
 import { ahead } from '#client/effects/heroes/timed-effects';
 import type { ShownUnits } from '#client/effects/heroes/tracked-casts';
@@ -72,7 +72,10 @@ export class HeroEffects {
 
   spawnAttackSlash(spec: AttackSlashSpec): boolean {
     const { heroId, coreX, coreY, angle, isCrit } = spec;
-    const { targetCoreX = coreX + BLIND_SHOT * Math.cos(angle), targetCoreY = coreY + BLIND_SHOT * Math.sin(angle) } = spec;
+    const {
+      targetCoreX = coreX + BLIND_SHOT * Math.cos(angle),
+      targetCoreY = coreY + BLIND_SHOT * Math.sin(angle),
+    } = spec;
     const look = this.lookOf(heroId);
     look?.attack({
       heroId,
@@ -85,7 +88,10 @@ export class HeroEffects {
     return !!look;
   }
 
-  spawnDryRangedShot({ heroId, coreX, coreY, angle, getMuzzlePos, releaseDelay = 0 }: DryRangedShotSpec, flightM: number): boolean {
+  spawnDryRangedShot(
+    { heroId, coreX, coreY, angle, getMuzzlePos, releaseDelay = 0 }: DryRangedShotSpec,
+    flightM: number,
+  ): boolean {
     const look = this.lookOf(heroId);
     const from = groundPoint(coreX, coreY);
     const yaw = coreFacingToSceneYaw(angle);
@@ -129,7 +135,11 @@ export class HeroEffects {
 
   /** Every frame for each area. `remainSec` runs evenly, where the record's own comes in tenths. */
   syncZone(zone: ZoneRecord, remainSec: number): boolean {
-    const heroId = LYRA_ZONES.has(zone.subType) ? 'lyra' : VAGNER_ZONES.includes(zone.subType) ? 'vagner' : undefined;
+    const heroId = LYRA_ZONES.has(zone.subType)
+      ? 'lyra'
+      : VAGNER_ZONES.includes(zone.subType)
+        ? 'vagner'
+        : undefined;
     this.lookOf(heroId)?.syncZone?.(zone, remainSec);
     return !!heroId;
   }
@@ -171,7 +181,8 @@ export class HeroEffects {
 
   private lookOf(heroId: string | undefined): HeroLook | undefined {
     const make = heroId === undefined ? undefined : makerOf(heroId);
-    if (make && !this.looks.has(make)) this.looks.set(make, make(this.stage.root, this.stage.quality, this.match));
+    if (make && !this.looks.has(make))
+      this.looks.set(make, make(this.stage.root, this.stage.quality, this.match));
     return make && this.looks.get(make);
   }
 }

@@ -166,7 +166,8 @@ export class HeroGpuParticles {
   private step(slot: number, dt: number): boolean {
     const s = this.slots;
     const { aVel, position } = s;
-    const t = (s.age[slot]! += dt) / s.life[slot]!;
+    s.age[slot]! += dt;
+    const t = s.age[slot]! / s.life[slot]!;
     const k = 3 * slot;
     const kept = Math.exp(-s.decay[slot]! * dt);
     const phase = s.seed[slot]! + 7 * this.elapsedSec;

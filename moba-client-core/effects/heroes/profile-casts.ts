@@ -1,6 +1,6 @@
+import { CAST_FLOURISHES } from '#client/effects/heroes/guest-casts';
 import { casterOf, type HeroAbilityVfxSpec, ULTIMATE_SLOT } from '#client/effects/heroes/hero-ability';
 import { getHeroVfxProfile, type HeroVfxProfile } from '#client/effects/heroes/hero-effect-profiles';
-import { CAST_FLOURISHES } from '#client/effects/heroes/guest-casts';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
 import { spawnSkyLightningStrike } from '#client/effects/system/lightning-strike';
 import { spawnGroundDecal, spawnShockwaveDome } from '#client/effects/system/pooled-shapes';
@@ -37,8 +37,31 @@ function launch(stage: EffectStage, spec: HeroAbilityVfxSpec, cast: ProfileCast)
   const [reachM, width, life] = isUltimate ? [2.4, 1.35, 0.28] : [1.75, 0.95, 0.22];
   spawnSlashRibbon(stage, x, y + 1.15, z, angle, reachM, width * cast.ribbonWidth, color, life, 0.16);
   if (isUltimate)
-    spawnGroundDecal(stage, { x, y, z, fillColor: color, rimColor, startScale: 0.9, endScale: 2.1, life: 0.45, spinSpeed: 3 });
-  stage.particlesNear(x, z)?.emitHeroMorphologyBurst(morphology, x, y, z, color, secondaryColor, cast.radiusM, isUltimate, angle, true);
+    spawnGroundDecal(stage, {
+      x,
+      y,
+      z,
+      fillColor: color,
+      rimColor,
+      startScale: 0.9,
+      endScale: 2.1,
+      life: 0.45,
+      spinSpeed: 3,
+    });
+  stage
+    .particlesNear(x, z)
+    ?.emitHeroMorphologyBurst(
+      morphology,
+      x,
+      y,
+      z,
+      color,
+      secondaryColor,
+      cast.radiusM,
+      isUltimate,
+      angle,
+      true,
+    );
 }
 
 function arrive(stage: EffectStage, spec: HeroAbilityVfxSpec, cast: ProfileCast): void {
@@ -47,7 +70,16 @@ function arrive(stage: EffectStage, spec: HeroAbilityVfxSpec, cast: ProfileCast)
   const target = groundPoint(spec.coreX, spec.coreY);
   const { x, y, z } = target;
   const spinSpeed = morphology === 'hurricane' ? 4.8 : isUltimate ? 2.4 : 1.6;
-  const disc = { x, y, z, fillColor: color, rimColor, startScale: 0.35 * radiusM, endScale: radiusM, spinSpeed };
+  const disc = {
+    x,
+    y,
+    z,
+    fillColor: color,
+    rimColor,
+    startScale: 0.35 * radiusM,
+    endScale: radiusM,
+    spinSpeed,
+  };
   spawnGroundDecal(stage, { ...disc, life: isUltimate ? 1.35 : 0.78 });
   if (isUltimate) {
     spawnShockwaveDome(stage, x, z, color, 0.22 * radiusM, 1.05 * radiusM, 0.52, 0.26, y);
@@ -55,13 +87,38 @@ function arrive(stage: EffectStage, spec: HeroAbilityVfxSpec, cast: ProfileCast)
     const whirl = { count: 4, bottomR: 0.42 * radiusM, topR: 0.85 * radiusM, heightM: 3.8, life: 0.72 };
     spawnVuzSpiralRibbons(stage, { x, z, groundY: y, primaryHex: color, coreHex: secondaryColor, ...whirl });
   } else spawnShockwaveDome(stage, x, z, secondaryColor, 0.22 * radiusM, 0.7 * radiusM, 0.34, 0.16, y);
-  stage.particlesNear(x, z)?.emitHeroMorphologyBurst(morphology, x, y, z, color, secondaryColor, radiusM, isUltimate, angle);
+  stage
+    .particlesNear(x, z)
+    ?.emitHeroMorphologyBurst(morphology, x, y, z, color, secondaryColor, radiusM, isUltimate, angle);
   if (angle === undefined) return;
 
-  const hand = casterCoreX === undefined || casterCoreY === undefined ? target : groundPoint(casterCoreX, casterCoreY);
+  const hand =
+    casterCoreX === undefined || casterCoreY === undefined ? target : groundPoint(casterCoreX, casterCoreY);
   const reachM = Math.min(3.8, 0.92 * radiusM);
   const [width, life] = isUltimate ? [1.7, 0.36] : [1.25, 0.26];
-  spawnSlashRibbon(stage, hand.x, hand.y + 1.15, hand.z, angle, reachM, width * ribbonWidth, color, life, 0.22);
+  spawnSlashRibbon(
+    stage,
+    hand.x,
+    hand.y + 1.15,
+    hand.z,
+    angle,
+    reachM,
+    width * ribbonWidth,
+    color,
+    life,
+    0.22,
+  );
   if (isUltimate)
-    spawnSlashRibbon(stage, x, y + 1.35, z, angle + Math.PI / 2, 1.15 * reachM, 1.4 * ribbonWidth, secondaryColor, 0.38, -0.32);
+    spawnSlashRibbon(
+      stage,
+      x,
+      y + 1.35,
+      z,
+      angle + Math.PI / 2,
+      1.15 * reachM,
+      1.4 * ribbonWidth,
+      secondaryColor,
+      0.38,
+      -0.32,
+    );
 }

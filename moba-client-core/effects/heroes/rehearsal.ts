@@ -8,11 +8,18 @@ import { SKILL_KEYS } from '#core/model/basics';
  */
 export function rehearse(makers: readonly HeroLookMaker[], match: MatchView): Object3D[] {
   const backstage = new Group();
-  const deed = { heroId: '', from: new Vector3(), to: new Vector3(0, 0, 3), yaw: 0, enemies: [new Vector3(1, 0, 1)] };
+  const deed = {
+    heroId: '',
+    from: new Vector3(),
+    to: new Vector3(0, 0, 3),
+    yaw: 0,
+    enemies: [new Vector3(1, 0, 1)],
+  };
   for (const make of makers) {
     const look = make(backstage, 'low', match);
     look.attack(deed);
-    for (const slot of SKILL_KEYS.keys()) look.cast({ heroId: '', team: 'blue', coreX: 0, coreY: 0, slot }, deed);
+    for (const slot of SKILL_KEYS.keys())
+      look.cast({ heroId: '', team: 'blue', coreX: 0, coreY: 0, slot }, deed);
     look.rehearseWarning?.(deed.from);
   }
   const samples = new Map<string, Object3D>();

@@ -18,15 +18,31 @@ const CHEST_M = 1.15;
  * A cast of the running match, with the place, the size and the moment that its rule gives it. `casterNow` tells where
  * the caster is by then, if it is still in sight.
  */
-export function spawnRuledCast(stage: EffectStage, spec: HeroAbilityVfxSpec, casterNow: () => Vec2 | undefined): void {
+export function spawnRuledCast(
+  stage: EffectStage,
+  spec: HeroAbilityVfxSpec,
+  casterNow: () => Vec2 | undefined,
+): void {
   const skill: SkillData | undefined = HERO_DATA_TABLE.get(spec.heroId)?.skills[SKILL_KEYS[spec.slot]!];
-  if (!skill) return spawnProfileCast(stage, spec);
+  if (!skill) {
+    spawnProfileCast(stage, spec);
+    return;
+  }
   const caster = casterOf(spec);
   const aim = { x: spec.coreX, y: spec.coreY };
   const area = strikeRadiusOf(skill);
-  const launch = () => spawnProfileCast(stage, { ...spec, radiusCore: BODY_RADIUS, isProjectileLaunch: true });
+  const launch = () =>
+    spawnProfileCast(stage, { ...spec, radiusCore: BODY_RADIUS, isProjectileLaunch: true });
   const arrive = ({ x, y }: Vec2, radiusCore: number, angle?: number) =>
-    spawnProfileCast(stage, { ...spec, coreX: x, coreY: y, casterCoreX: x, casterCoreY: y, radiusCore, angle });
+    spawnProfileCast(stage, {
+      ...spec,
+      coreX: x,
+      coreY: y,
+      casterCoreX: x,
+      casterCoreY: y,
+      radiusCore,
+      angle,
+    });
   const land = (): void => {
     const feet = casterNow();
     if (feet) arrive(feet, skill.damage > 0 ? area : BODY_RADIUS, skill.damage > 0 ? spec.angle : undefined);
@@ -35,26 +51,44 @@ export function spawnRuledCast(stage: EffectStage, spec: HeroAbilityVfxSpec, cas
   switch (skill.behavior) {
     case 'skillshot':
     case 'cone_volley':
-      return launch();
+      launch();
+      break;
     case 'buff_heal':
-      return arrive(caster, BODY_RADIUS);
+      arrive(caster, BODY_RADIUS);
+      break;
     case 'sanctuary':
-      return arrive(caster, area);
+      arrive(caster, area);
+      break;
     case 'aoe_self':
-      return arrive(caster, area, spec.angle);
+      arrive(caster, area, spec.angle);
+      break;
     case 'targeted':
       launch();
-      spawnEnergyBeam(stage, caster.x, caster.y, CHEST_M, aim.x, aim.y, CHEST_M, getHeroVfxProfile(spec.heroId).color, 0.22, 0.7);
-      return arrive(aim, BODY_RADIUS);
+      spawnEnergyBeam(
+        stage,
+        caster.x,
+        caster.y,
+        CHEST_M,
+        aim.x,
+        aim.y,
+        CHEST_M,
+        getHeroVfxProfile(spec.heroId).color,
+        0.22,
+        0.7,
+      );
+      arrive(aim, BODY_RADIUS);
+      break;
     case 'blink_strike':
       launch();
-      return arrive(aim, area, spec.angle);
+      arrive(aim, area, spec.angle);
+      break;
     case 'dash':
       launch();
-      return after(stage, dist(caster.x, caster.y, aim.x, aim.y) / (skill.speed ?? DEFAULT_SKILL_SPEED), land);
+      after(stage, dist(caster.x, caster.y, aim.x, aim.y) / (skill.speed ?? DEFAULT_SKILL_SPEED), land);
+      break;
     default:
       launch();
-      return after(stage, skill.delay ?? 0, () => arrive(aim, area));
+      after(stage, skill.delay ?? 0, () => arrive(aim, area));
   }
 }
 

@@ -32,7 +32,8 @@ export class ShownMatch implements MatchView {
     if (!body) {
       const back = Object.assign(new Object3D(), { name: BACK_SOCKET.name });
       back.position.copy(BACK_SOCKET);
-      this.bodies.set(unitId, (body = new Object3D().add(back)));
+      body = new Object3D().add(back);
+      this.bodies.set(unitId, body);
       this.place(body, unitId);
     }
     return body;

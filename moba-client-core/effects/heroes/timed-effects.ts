@@ -76,7 +76,11 @@ export class TimedEffects {
   }
 
   /** Adds a square that lies flat; it spins about y. */
-  lay(parent: Object3D, material: ShaderMaterial, { edge, y, order = 26 }: { edge: number; y: number; order?: number }): Piece {
+  lay(
+    parent: Object3D,
+    material: ShaderMaterial,
+    { edge, y, order = 26 }: { edge: number; y: number; order?: number },
+  ): Piece {
     return put(parent, new Mesh(this.shape(createFlatGeometry, edge, edge), material), { y, order });
   }
 
@@ -96,7 +100,8 @@ export class TimedEffects {
     const dt = clamp(dtSec, 0, LONGEST_EFFECT_STEP_SEC);
     this.elapsedSec += dt;
     for (let k = tasks.length - 1; k >= 0; k -= 1) {
-      if ((tasks[k]!.delay -= dt) <= 0) tasks.splice(k, 1)[0]!.run();
+      tasks[k]!.delay -= dt;
+      if (tasks[k]!.delay <= 0) tasks.splice(k, 1)[0]!.run();
     }
     for (let k = effects.length - 1; k >= 0; k -= 1) {
       const effect = effects[k]!;
@@ -140,7 +145,11 @@ export interface Placing {
   turn?: readonly [number, number, number];
 }
 
-export function put<Part extends Mesh<BufferGeometry, Material>>(parent: Object3D, part: Part, placing: Placing): Part {
+export function put<Part extends Mesh<BufferGeometry, Material>>(
+  parent: Object3D,
+  part: Part,
+  placing: Placing,
+): Part {
   const { order = 0, y = 0, z = 0, turn } = placing;
   part.position.set(0, y, z);
   if (turn) part.rotation.set(...turn);

@@ -78,6 +78,7 @@ export class TrackedCasts<Form extends string, Piece extends string> {
   private readonly casts = new Set<Cast>();
   private readonly forms = new Map<string, BufferGeometry>();
   private readonly launches: { delay: number; release(): void }[] = [];
+  private readonly ended: Cast[] = [];
   private pool: HeroGpuParticles | undefined;
 
   constructor(
@@ -170,17 +171,20 @@ export class TrackedCasts<Form extends string, Piece extends string> {
 
   update(dtSec: number): void {
     if (!(dtSec > 0)) return;
-    for (let left = Math.min(1, dtSec); left > TIME_SLACK; left -= LONGEST_PARTICLE_STEP_SEC) this.pool?.update(left);
-    let ended: Cast[] | undefined;
+    for (let left = Math.min(1, dtSec); left > TIME_SLACK; left -= LONGEST_PARTICLE_STEP_SEC)
+      this.pool?.update(left);
+    const { launches, ended } = this;
     for (const cast of this.casts) {
       if (this.advance(cast, dtSec)) continue;
       this.retire(cast);
-      (ended ??= []).push(cast);
+      ended.push(cast);
     }
-    ended?.forEach((cast) => cast.complete?.());
-    const { launches } = this;
+    // What they begin is first moved by the next frame.
+    for (const cast of ended) cast.complete?.();
+    ended.length = 0;
     for (let k = launches.length - 1; k >= 0; k -= 1) {
-      if ((launches[k]!.delay -= dtSec) <= TIME_SLACK) launches.splice(k, 1)[0]!.release();
+      launches[k]!.delay -= dtSec;
+      if (launches[k]!.delay <= TIME_SLACK) launches.splice(k, 1)[0]!.release();
     }
   }
 
@@ -220,7 +224,8 @@ export class TrackedCasts<Form extends string, Piece extends string> {
     if (cast.key && !cast.seen) return false;
     cast.seen = false;
     if (cast.warning) return true;
-    const time = (cast.time.value += dtSec);
+    cast.time.value += dtSec;
+    const time = cast.time.value;
     if (!cast.key && time >= cast.life) return false;
     cast.fade.value = cast.isFlight ? 1 : clamp01((cast.life - time) / this.family.fadeSec);
     cast.step?.(time, dtSec);

@@ -1,11 +1,21 @@
-import { BufferAttribute, BufferGeometry, Group, Mesh, type Texture } from 'three';
+import {
+  Bone,
+  BufferAttribute,
+  BufferGeometry,
+  Group,
+  Mesh,
+  Skeleton,
+  SkinnedMesh,
+  type Texture,
+} from 'three';
 import { FIGURE_ATTRIBUTES, FigureMaterial } from '#client/render/figure-material';
 import { standInForFirstFrame } from '#client/render/shader-prewarm';
 import { OutlineMaterial } from '#client/units/marks/unit-outline';
 
 /**
  * Hidden stand-ins that have the figures' shader programs built before the first figure is, and keep them alive: for
- * a solid figure, which is drawn in a batch, for one that fades, and for an outline.
+ * a solid figure, which is drawn in a batch, for one that fades, and for an outline, which has another program
+ * where it follows a hero's bones.
  */
 export function createFigureKeepers(environment: Texture | null): Group {
   const geometry = new BufferGeometry();
@@ -25,6 +35,18 @@ export function createFigureKeepers(environment: Texture | null): Group {
     keeper.receiveShadow = true;
     group.add(keeper);
   }
+  group.add(createSkinnedOutlineKeeper(geometry));
   standInForFirstFrame(group, group.children[0]!);
   return group;
+}
+
+function createSkinnedOutlineKeeper(figure: BufferGeometry): SkinnedMesh {
+  const geometry = figure.clone();
+  for (const name of ['skinIndex', 'skinWeight']) {
+    geometry.setAttribute(name, new BufferAttribute(new Float32Array(3 * 4), 4));
+  }
+  const keeper = new SkinnedMesh(geometry, new OutlineMaterial());
+  keeper.bind(new Skeleton([new Bone()]));
+  keeper.visible = false;
+  return keeper;
 }

@@ -1,6 +1,12 @@
 import type { Object3D, Vector3 } from 'three';
 import { JianxianPalette } from '#client/effects/heroes/jianxian/jianxian-palette';
-import { createBastion, createStorm, every, type JianxianStage, STORM_BLADES } from '#client/effects/heroes/jianxian/jianxian-pieces';
+import {
+  createBastion,
+  createStorm,
+  every,
+  type JianxianStage,
+  STORM_BLADES,
+} from '#client/effects/heroes/jianxian/jianxian-pieces';
 import { between, HeroParticleStyle, TURN } from '#client/effects/heroes/point-particle';
 import { setOpacityUniform } from '#client/effects/heroes/streak-material';
 import { age, clocksOf } from '#client/effects/heroes/timed-effects';
@@ -18,7 +24,11 @@ export interface Lasting {
   followObject?: Object3D;
 }
 
-export function raiseBastion(vfx: JianxianStage, position: Vector3, { durationSec = 2.6, followObject }: Lasting): void {
+export function raiseBastion(
+  vfx: JianxianStage,
+  position: Vector3,
+  { durationSec = 2.6, followObject }: Lasting,
+): void {
   const { group, plates, plateMat, bands, disc, turn } = createBastion(vfx, 'cast');
   group.position.copy(position);
   const count = vfx.count(32);
@@ -57,7 +67,11 @@ export function raiseBastion(vfx: JianxianStage, position: Vector3, { durationSe
   vfx.addEffect(group, durationSec, pose, followObject);
 }
 
-export function unleashStorm(vfx: JianxianStage, position: Vector3, options: Lasting & { radiusM?: number }): void {
+export function unleashStorm(
+  vfx: JianxianStage,
+  position: Vector3,
+  options: Lasting & { radiusM?: number },
+): void {
   const { durationSec = 3, radiusM = STORM_RADIUS_M, followObject } = options;
   const { group, blades, disc, turn } = createStorm(vfx, radiusM, false);
   group.position.copy(position);
@@ -100,7 +114,8 @@ export function createUnitAuraState(vfx: JianxianStage) {
     bastion.turn();
     if (!spinning) return;
     storm.turn(dt);
-    for (let k = 0; k < storm.blades.length; k += 1) age(storm.blades[k]!, 0.25 + 0.08 * sin(9.5 * vfx.elapsedSec + 2 * k));
+    for (let k = 0; k < storm.blades.length; k += 1)
+      age(storm.blades[k]!, 0.25 + 0.08 * sin(9.5 * vfx.elapsedSec + 2 * k));
     if (isDue(dt)) shedSparks(vfx, position);
   }
   return { groups, show, lastSeenSec: 0 };

@@ -16,7 +16,12 @@ export function createBastionPlateRing(radius = 1.24) {
   for (let k = 0; k < PLATES; k += 1) {
     const yaw = (TURN * k) / PLATES;
     const y = k % 2 ? 1.02 : 1.16;
-    const mesh = put(group, new Mesh(plate, plateMat), { order: 32, y, z: radius * Math.cos(yaw), turn: [-0.1, yaw, 0] });
+    const mesh = put(group, new Mesh(plate, plateMat), {
+      order: 32,
+      y,
+      z: radius * Math.cos(yaw),
+      turn: [-0.1, yaw, 0],
+    });
     mesh.position.x = radius * Math.sin(yaw);
   }
   return { group, plateMat };

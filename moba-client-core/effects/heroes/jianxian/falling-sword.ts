@@ -1,7 +1,12 @@
 import { Mesh, type Vector3 } from 'three';
 import { createJianxianGiantSword } from '#client/effects/heroes/jianxian/giant-sword';
 import { JianxianPalette } from '#client/effects/heroes/jianxian/jianxian-palette';
-import { every, flameCrown, type JianxianStage, runeDisc } from '#client/effects/heroes/jianxian/jianxian-pieces';
+import {
+  every,
+  flameCrown,
+  type JianxianStage,
+  runeDisc,
+} from '#client/effects/heroes/jianxian/jianxian-pieces';
 import { between, HeroParticleStyle, TURN } from '#client/effects/heroes/point-particle';
 import { createHeroStreakMaterial, setOpacityUniform } from '#client/effects/heroes/streak-material';
 import { age, easeOut, groupAt, put } from '#client/effects/heroes/timed-effects';
@@ -22,7 +27,14 @@ const FALL = 0.19;
 
 export function drawSeal(vfx: JianxianStage, centre: Vector3): void {
   const root = groupAt(centre);
-  const disc = runeDisc(vfx, root, { edge: 3.8, y: 0.07, opacity: 0.82, crackStrength: 0.3, runeStrength: 0.96, ringWidth: 0.14 });
+  const disc = runeDisc(vfx, root, {
+    edge: 3.8,
+    y: 0.07,
+    opacity: 0.82,
+    crackStrength: 0.3,
+    runeStrength: 0.96,
+    ringWidth: 0.14,
+  });
   const count = vfx.count(24);
   for (let k = 0; k < count; k += 1) {
     vfx.pool.emitAround(centre, {
@@ -48,7 +60,12 @@ export function drawSeal(vfx: JianxianStage, centre: Vector3): void {
 }
 
 const RIBBONS = [
-  { measures: [1.65, 0.72, 6.2, 1.8, 0.22, 44, 0], colors: [crimsonHex, brightGoldHex], opacity: 0.8, rate: 4.8 },
+  {
+    measures: [1.65, 0.72, 6.2, 1.8, 0.22, 44, 0],
+    colors: [crimsonHex, brightGoldHex],
+    opacity: 0.8,
+    rate: 4.8,
+  },
   { measures: [1.42, 0.58, 5.6, -1.5, 0.18, 44, PI], colors: [goldHex, coreHex], opacity: 0.74, rate: -4.2 },
 ] as const;
 
@@ -58,9 +75,27 @@ export function dropSword(vfx: JianxianStage, position: Vector3, yaw: number): v
   const sword = createJianxianGiantSword();
   sword.group.rotation.y = yaw;
   root.add(sword.group);
-  const crater = vfx.lay(root, createScorchCraterMaterial(crimsonHex, goldHex), { edge: 4.8, y: 0.05, order: 25 });
-  const disc = runeDisc(vfx, root, { edge: 5.2, y: 0.07, opacity: 0.86, crackStrength: 0.95, runeStrength: 0.95, ringWidth: 0.16 });
-  const light = { primaryHex: crimsonHex, coreHex: brightGoldHex, deepHex, opacity: 0.68, scrollY: -3.6, twist: 2 };
+  const crater = vfx.lay(root, createScorchCraterMaterial(crimsonHex, goldHex), {
+    edge: 4.8,
+    y: 0.05,
+    order: 25,
+  });
+  const disc = runeDisc(vfx, root, {
+    edge: 5.2,
+    y: 0.07,
+    opacity: 0.86,
+    crackStrength: 0.95,
+    runeStrength: 0.95,
+    ringWidth: 0.16,
+  });
+  const light = {
+    primaryHex: crimsonHex,
+    coreHex: brightGoldHex,
+    deepHex,
+    opacity: 0.68,
+    scrollY: -3.6,
+    twist: 2,
+  };
   const shaft = vfx.shape(createFlaredColumnGeometry, 1.08, 0.68, 8.6, 28, 12);
   const column = put(root, new Mesh(shaft, createLightShaftMaterial(light)), { order: 30 });
   const ribbons = RIBBONS.map(({ measures, colors, opacity, rate }) => {
@@ -69,7 +104,11 @@ export function dropSword(vfx: JianxianStage, position: Vector3, yaw: number): v
     return { mesh: put(root, mesh, { order: 31, y: 0.12 }), opacity, rate };
   });
   const crown = put(root, flameCrown(vfx, [0.85, 2.72, 1.65, 36], 0.88), { order: 32, y: 0.1 });
-  const ring = vfx.lay(root, createThinRingMaterial(brightGoldHex, crimsonHex), { edge: 5.6, y: 0.08, order: 27 });
+  const ring = vfx.lay(root, createThinRingMaterial(brightGoldHex, crimsonHex), {
+    edge: 5.6,
+    y: 0.08,
+    order: 27,
+  });
   crown.visible = ring.visible = false;
   const streaksAreDue = every(0.02);
   const embersAreDue = every(0.045);
@@ -119,10 +158,34 @@ function shedStreaks({ pool }: JianxianStage, centre: Vector3, tipM: number): vo
   }
 }
 
-const BLADE = { every: 1, style: Spark as HeroParticleStyle, pace: 1, up: [2.8, 8], gravity: -7.4, turbulence: 0.4, life: [0.52, 0.94], sizeStart: 0.28, sizeEnd: 0.04, alpha: 0.95, colorEnd: crimsonHex as number };
+const BLADE = {
+  every: 1,
+  style: Spark as HeroParticleStyle,
+  pace: 1,
+  up: [2.8, 8],
+  gravity: -7.4,
+  turbulence: 0.4,
+  life: [0.52, 0.94],
+  sizeStart: 0.28,
+  sizeEnd: 0.04,
+  alpha: 0.95,
+  colorEnd: crimsonHex as number,
+};
 /** A particle is of the first kind whose turn it is. */
 const SPLINTERS: readonly (typeof BLADE)[] = [
-  { every: 7, style: Cloud, pace: 0.5, up: [1.2, 2.8], gravity: 0.6, turbulence: 2, life: [0.72, 0.72], sizeStart: 0.56, sizeEnd: 0.16, alpha: 0.5, colorEnd: deepHex },
+  {
+    every: 7,
+    style: Cloud,
+    pace: 0.5,
+    up: [1.2, 2.8],
+    gravity: 0.6,
+    turbulence: 2,
+    life: [0.72, 0.72],
+    sizeStart: 0.56,
+    sizeEnd: 0.16,
+    alpha: 0.5,
+    colorEnd: deepHex,
+  },
   { ...BLADE, every: 6, style: RuneRing, up: [2.4, 4.4], gravity: 0.5, sizeStart: 0.38 },
   { ...BLADE, every: 5, style: Star, sizeStart: 0.38 },
   { ...BLADE, every: 3, style: Shard, sizeStart: 0.3 },

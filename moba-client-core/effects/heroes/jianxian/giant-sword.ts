@@ -1,4 +1,12 @@
-import { type BufferGeometry, Color, ConeGeometry, CylinderGeometry, Group, Mesh, OctahedronGeometry } from 'three';
+import {
+  type BufferGeometry,
+  Color,
+  ConeGeometry,
+  CylinderGeometry,
+  Group,
+  Mesh,
+  OctahedronGeometry,
+} from 'three';
 import { JianxianPalette } from '#client/effects/heroes/jianxian/jianxian-palette';
 import { put } from '#client/effects/heroes/timed-effects';
 import { getSharedVfxTextures } from '#client/effects/toolkit/data-textures';

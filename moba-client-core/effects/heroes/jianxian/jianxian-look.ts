@@ -38,7 +38,9 @@ export const createJianxianLook: HeroLookMaker = (parent, quality, match) => {
       if (slot === 0) {
         jianxian.spawnSkillQ(from, yaw);
         vfx.spawnSummonerSpellVfx('s_cleanse', ...here, ...here);
-        vfx.stage.particlesNear(from.x, from.z)?.emitHasteBurst(from.x, from.y, from.z, 0xf59e0b, 0xfef08a, 1);
+        vfx.stage
+          .particlesNear(from.x, from.z)
+          ?.emitHasteBurst(from.x, from.y, from.z, 0xf59e0b, 0xfef08a, 1);
         vfx.spawnCcOnsetBurst(...struck, 'silence');
       } else if (slot === 1) {
         jianxian.spawnSkillW(from);
@@ -52,7 +54,8 @@ export const createJianxianLook: HeroLookMaker = (parent, quality, match) => {
     syncCaster(unit) {
       const { position, visible } = match.bodyOf(unit.id);
       const windup = visible ? windupOf(unit) : undefined;
-      if (windup && windup !== windups.get(unit.id)) jianxian.spawnWindupVfx(windup, position, coreFacingToSceneYaw(unit.facing));
+      if (windup && windup !== windups.get(unit.id))
+        jianxian.spawnWindupVfx(windup, position, coreFacingToSceneYaw(unit.facing));
       windups.set(unit.id, windup);
       const hasOwnPlates = jianxian.elapsedSec - (bastionsCastAt.get(unit.id) ?? -Infinity) < HANDOVER_SEC;
       aura.spinning = visible && hasBuff(unit, 'pk_jianxian_e_spin');
@@ -64,7 +67,8 @@ export const createJianxianLook: HeroLookMaker = (parent, quality, match) => {
 };
 
 function windupOf({ castSkillId, animState }: InterpolatedUnit) {
-  return SKILL_KEYS[castSkillId - 1] ?? (animState === AnimState.AttackWindup ? ('AA' as const) : undefined);
+  const isSwinging = animState === AnimState.Attack1 || animState === AnimState.Attack2;
+  return SKILL_KEYS[castSkillId - 1] ?? (isSwinging ? ('AA' as const) : undefined);
 }
 
 function hasBuff({ buffs }: InterpolatedUnit, key: string): boolean {

@@ -2,8 +2,15 @@ import { Group, Mesh, type Object3D } from 'three';
 import { createBastionPlateRing } from '#client/effects/heroes/jianxian/bastion-plates';
 import { JianxianPalette } from '#client/effects/heroes/jianxian/jianxian-palette';
 import { type Piece, put, type TimedEffects } from '#client/effects/heroes/timed-effects';
-import { createGroundRuneDiscMaterial, type GroundRuneDiscOptions } from '#client/effects/toolkit/disc-materials';
-import { createCurvedBandGeometry, createFlameCrownGeometry, createSlashArcGeometry } from '#client/effects/toolkit/strip-geometries';
+import {
+  createGroundRuneDiscMaterial,
+  type GroundRuneDiscOptions,
+} from '#client/effects/toolkit/disc-materials';
+import {
+  createCurvedBandGeometry,
+  createFlameCrownGeometry,
+  createSlashArcGeometry,
+} from '#client/effects/toolkit/strip-geometries';
 import {
   createFlameCrownMaterial,
   createSilkRibbonMaterial,
@@ -21,7 +28,11 @@ export interface JianxianStage extends TimedEffects {
 }
 
 /** Crimson with a bright rim, unless told otherwise. */
-export function runeDisc(vfx: TimedEffects, parent: Object3D, disc: { edge: number; y: number } & Partial<GroundRuneDiscOptions>): Piece {
+export function runeDisc(
+  vfx: TimedEffects,
+  parent: Object3D,
+  disc: { edge: number; y: number } & Partial<GroundRuneDiscOptions>,
+): Piece {
   const look = { primaryHex: crimsonHex, rimHex: brightGoldHex, deepHex, ...disc };
   return vfx.lay(parent, createGroundRuneDiscMaterial(look), disc);
 }
@@ -31,7 +42,10 @@ export function slashArc(
   measures: [inner: number, outer: number, arc: number, segments: number, lift: number],
   look: { primaryHex: number; coreHex?: number; opacity: number; scrollSpeed?: number },
 ): Piece {
-  return new Mesh(vfx.shape(createSlashArcGeometry, ...measures), createSlashArcMaterial({ coreHex, deepHex, ...look }));
+  return new Mesh(
+    vfx.shape(createSlashArcGeometry, ...measures),
+    createSlashArcMaterial({ coreHex, deepHex, ...look }),
+  );
 }
 
 export function flameCrown(
@@ -39,7 +53,12 @@ export function flameCrown(
   measures: [inner: number, outer: number, height: number, segments: number],
   opacity: number,
 ): Piece {
-  const material = createFlameCrownMaterial({ primaryHex: crimsonHex, coreHex: brightGoldHex, deepHex, opacity });
+  const material = createFlameCrownMaterial({
+    primaryHex: crimsonHex,
+    coreHex: brightGoldHex,
+    deepHex,
+    opacity,
+  });
   return new Mesh(vfx.shape(createFlameCrownGeometry, ...measures), material);
 }
 
@@ -56,9 +75,39 @@ export function every(seconds: number): (dtSec: number) => boolean {
 
 /** Radii are shares of the storm's; arcs and yaws are in half turns. */
 export const STORM_BLADES = [
-  { inner: 0.44, outer: 0.98, arc: 1.24, y: 1.12, tilt: [0.08, 0.06], yaw: 0, colors: [crimsonHex, brightGoldHex], opacity: 0.9, rate: 14.2 },
-  { inner: 0.52, outer: 0.94, arc: 1.12, y: 1.34, tilt: [-0.09, -0.05], yaw: 0.68, colors: [goldHex, coreHex], opacity: 0.84, rate: 15.2 },
-  { inner: 0.38, outer: 0.88, arc: 1.05, y: 0.86, tilt: [0.05, -0.08], yaw: 1.35, colors: [scarletHex, goldHex], opacity: 0.78, rate: 13.4 },
+  {
+    inner: 0.44,
+    outer: 0.98,
+    arc: 1.24,
+    y: 1.12,
+    tilt: [0.08, 0.06],
+    yaw: 0,
+    colors: [crimsonHex, brightGoldHex],
+    opacity: 0.9,
+    rate: 14.2,
+  },
+  {
+    inner: 0.52,
+    outer: 0.94,
+    arc: 1.12,
+    y: 1.34,
+    tilt: [-0.09, -0.05],
+    yaw: 0.68,
+    colors: [goldHex, coreHex],
+    opacity: 0.84,
+    rate: 15.2,
+  },
+  {
+    inner: 0.38,
+    outer: 0.88,
+    arc: 1.05,
+    y: 0.86,
+    tilt: [0.05, -0.08],
+    yaw: 1.35,
+    colors: [scarletHex, goldHex],
+    opacity: 0.78,
+    rate: 13.4,
+  },
 ] as const;
 
 /** Three blades over a disc. The lasting one, of an aura, is a little calmer. */
@@ -67,10 +116,20 @@ export function createStorm(vfx: TimedEffects, radiusM: number, isLasting: boole
   const calm = isLasting ? 0.02 : 0;
   const blades = STORM_BLADES.map(({ inner, outer, arc, y, tilt, yaw, colors, opacity }) => {
     const look = { primaryHex: colors[0], coreHex: colors[1], opacity: opacity - calm, scrollSpeed: 3.6 };
-    const blade = slashArc(vfx, [inner * radiusM, outer * radiusM, arc * PI, isLasting ? 40 : 44, 0.14], look);
+    const blade = slashArc(
+      vfx,
+      [inner * radiusM, outer * radiusM, arc * PI, isLasting ? 40 : 44, 0.14],
+      look,
+    );
     return put(group, blade, { order: 32, y, turn: [tilt[0], yaw * PI, isLasting ? 0 : tilt[1]] });
   });
-  const runes = { rimHex: goldHex, opacity: 0.58 - calm, crackStrength: 0.25, runeStrength: 0.55, ringWidth: 0.1 };
+  const runes = {
+    rimHex: goldHex,
+    opacity: 0.58 - calm,
+    crackStrength: 0.25,
+    runeStrength: 0.55,
+    ringWidth: 0.1,
+  };
   const disc = runeDisc(vfx, group, { edge: 1.98 * radiusM, y: 0.05, ...runes });
   const turn = (dtSec: number): void => {
     for (let k = 0; k < blades.length; k += 1) blades[k]!.rotation.y += STORM_BLADES[k]!.rate * dtSec;

@@ -10,7 +10,12 @@ import {
 import { drawSeal, dropSword } from '#client/effects/heroes/jianxian/falling-sword';
 import { burstQi, gatherQi, raiseSword, strike } from '#client/effects/heroes/jianxian/sword-strokes';
 import { HeroGpuParticles } from '#client/effects/heroes/point-particles';
-import { ahead, type HeroEffectQuality, LONGEST_EFFECT_STEP_SEC, TimedEffects } from '#client/effects/heroes/timed-effects';
+import {
+  ahead,
+  type HeroEffectQuality,
+  LONGEST_EFFECT_STEP_SEC,
+  TimedEffects,
+} from '#client/effects/heroes/timed-effects';
 import type { CastKind } from '#client/effects/heroes/tracked-casts';
 import { freeEffect } from '#client/effects/system/effect-pool';
 import { clamp } from '#core/kernel/geometry';
@@ -46,7 +51,12 @@ export class JianxianVfx extends TimedEffects {
     return Math.round(most * this.particleMult);
   }
 
-  spawnWindupVfx(kind: CastKind, position: Vector3, yaw: number, targetPos = ahead(position, yaw, 2.2)): void {
+  spawnWindupVfx(
+    kind: CastKind,
+    position: Vector3,
+    yaw: number,
+    targetPos = ahead(position, yaw, 2.2),
+  ): void {
     if (kind === 'AA') raiseSword(this, position, yaw);
     else if (kind === 'R') drawSeal(this, targetPos.clone().setY(position.y));
     else gatherQi(this, position, kind);
@@ -75,7 +85,13 @@ export class JianxianVfx extends TimedEffects {
   }
 
   /** For a view that has the model's clips, but no events. */
-  triggerClipVfx(clipName: string, position: Vector3, yaw: number, targetPos?: Vector3, followObject?: Object3D): void {
+  triggerClipVfx(
+    clipName: string,
+    position: Vector3,
+    yaw: number,
+    targetPos?: Vector3,
+    followObject?: Object3D,
+  ): void {
     const clip = clipName.toLowerCase();
     if (/^attack[123]$/.test(clip)) this.spawnBasicAttack(position, yaw, Number(clip.at(-1)));
     else if (clip === 'cast_q') this.spawnSkillQ(position, yaw, followObject);
@@ -88,7 +104,8 @@ export class JianxianVfx extends TimedEffects {
   syncUnitAura(unitKey: number, position: Vector3, input: JianxianAuraInput): void {
     let aura = this.unitAuras.get(unitKey);
     if (input.spinning || input.courageActive) {
-      this.unitAuras.set(unitKey, (aura ??= createUnitAuraState(this)));
+      aura ??= createUnitAuraState(this);
+      this.unitAuras.set(unitKey, aura);
       aura.lastSeenSec = this.elapsedSec;
     }
     aura?.show(position, input, clamp(input.dtSec, 0.001, LONGEST_EFFECT_STEP_SEC));

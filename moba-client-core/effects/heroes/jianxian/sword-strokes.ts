@@ -1,9 +1,24 @@
 import { Mesh, type Object3D, type Vector3 } from 'three';
 import { JianxianPalette } from '#client/effects/heroes/jianxian/jianxian-palette';
-import { flameCrown, type JianxianStage, runeDisc, slashArc } from '#client/effects/heroes/jianxian/jianxian-pieces';
+import {
+  flameCrown,
+  type JianxianStage,
+  runeDisc,
+  slashArc,
+} from '#client/effects/heroes/jianxian/jianxian-pieces';
 import { bearingOfYaw, between, HeroParticleStyle, TURN } from '#client/effects/heroes/point-particle';
-import { age, ahead, createUprightGeometry, easeOut, groupAt, put } from '#client/effects/heroes/timed-effects';
-import { createImpactStarburstMaterial, createThinRingMaterial } from '#client/effects/toolkit/disc-materials';
+import {
+  age,
+  ahead,
+  createUprightGeometry,
+  easeOut,
+  groupAt,
+  put,
+} from '#client/effects/heroes/timed-effects';
+import {
+  createImpactStarburstMaterial,
+  createThinRingMaterial,
+} from '#client/effects/toolkit/disc-materials';
 
 /** Windups, the three strokes of the combo, and the burst of the first skill. */
 
@@ -67,9 +82,32 @@ export function gatherQi(vfx: JianxianStage, position: Vector3, skill: keyof typ
   });
 }
 
-const FOREHAND = { isFinisher: false, side: 1, reach: 1.98, arc: 0.94 * PI, tilt: 0.18, rolls: [-0.14, -0.24], start: -0.62, sweep: 1.48, colors: [crimsonHex, goldHex], flashM: 1.35, sparks: 18, life: 0.38 };
+const FOREHAND = {
+  isFinisher: false,
+  side: 1,
+  reach: 1.98,
+  arc: 0.94 * PI,
+  tilt: 0.18,
+  rolls: [-0.14, -0.24],
+  start: -0.62,
+  sweep: 1.48,
+  colors: [crimsonHex, goldHex],
+  flashM: 1.35,
+  sparks: 18,
+  life: 0.38,
+};
 const BACKHAND = { ...FOREHAND, side: -1, rolls: [-0.22, -0.12], start: 0.58, sweep: -1.42 };
-const FINISHER = { ...FOREHAND, isFinisher: true, reach: 2.22, arc: 1.12 * PI, tilt: 0.24, colors: [brightGoldHex, crimsonHex], flashM: 1.8, sparks: 28, life: 0.46 };
+const FINISHER = {
+  ...FOREHAND,
+  isFinisher: true,
+  reach: 2.22,
+  arc: 1.12 * PI,
+  tilt: 0.24,
+  colors: [brightGoldHex, crimsonHex],
+  flashM: 1.8,
+  sparks: 28,
+  life: 0.46,
+};
 
 export function strike(vfx: JianxianStage, position: Vector3, yaw: number, comboStep: number): void {
   const stroke = comboStep >= 3 ? FINISHER : comboStep === 2 ? BACKHAND : FOREHAND;
@@ -77,7 +115,10 @@ export function strike(vfx: JianxianStage, position: Vector3, yaw: number, combo
   const [primaryHex, underHex] = stroke.colors as [number, number];
   const swing = groupAt(ahead(position, yaw, 0, 1.15), yaw);
   const blade = slashArc(vfx, [0.38 * reach, reach, arc, 44, 0.24], { primaryHex, opacity: 0.94 });
-  const under = slashArc(vfx, [0.3 * reach, 0.84 * reach, 0.88 * arc, 36, 0.18], { primaryHex: underHex, opacity: 0.82 });
+  const under = slashArc(vfx, [0.3 * reach, 0.84 * reach, 0.88 * arc, 36, 0.18], {
+    primaryHex: underHex,
+    opacity: 0.82,
+  });
   put(swing, blade, { order: 33, turn: [stroke.tilt, 0, rolls[0]!] });
   put(swing, under, { order: 32, y: -0.06, turn: [0.26, 0, rolls[1]!] });
   vfx.addEffect(swing, stroke.life, (p) => {
@@ -87,7 +128,12 @@ export function strike(vfx: JianxianStage, position: Vector3, yaw: number, combo
   });
 
   const impact = groupAt(ahead(position, yaw, 1.55, 1.12));
-  const starburst = createImpactStarburstMaterial({ primaryHex, coreHex, deepHex, isCrit: stroke.isFinisher });
+  const starburst = createImpactStarburstMaterial({
+    primaryHex,
+    coreHex,
+    deepHex,
+    isCrit: stroke.isFinisher,
+  });
   const flash = new Mesh(vfx.shape(createUprightGeometry, stroke.flashM), starburst);
   put(impact, flash, { order: 34, turn: [-0.3 * PI, 0, 0] });
   vfx.addEffect(impact, 0.24, (p) => {
@@ -121,9 +167,20 @@ export function strike(vfx: JianxianStage, position: Vector3, yaw: number, combo
 
 export function burstQi(vfx: JianxianStage, position: Vector3, yaw: number, followObject?: Object3D): void {
   const root = groupAt(position, yaw);
-  const disc = runeDisc(vfx, root, { edge: 3.5, y: 0.06, opacity: 0.82, crackStrength: 0.3, runeStrength: 0.92, ringWidth: 0.15 });
+  const disc = runeDisc(vfx, root, {
+    edge: 3.5,
+    y: 0.06,
+    opacity: 0.82,
+    crackStrength: 0.3,
+    runeStrength: 0.92,
+    ringWidth: 0.15,
+  });
   const crown = put(root, flameCrown(vfx, [0.62, 1.82, 1.05, 32], 0.82), { order: 30, y: 0.08 });
-  const slash = slashArc(vfx, [0.65, 2.52, 1.05 * PI, 44, 0.18], { primaryHex: crimsonHex, coreHex: brightGoldHex, opacity: 0.94 });
+  const slash = slashArc(vfx, [0.65, 2.52, 1.05 * PI, 44, 0.18], {
+    primaryHex: crimsonHex,
+    coreHex: brightGoldHex,
+    opacity: 0.94,
+  });
   put(root, slash, { order: 34, y: 1.42, turn: [0, 0, PI / 2] });
   const count = vfx.count(32);
   for (let k = 0; k < count; k += 1) {

@@ -12,7 +12,7 @@ const LANCE = {
   kind: 'AA',
   name: 'lyra_orb',
   form: 'lance' as 'lance' | 'shuttle',
-  speed: LYRA.projectileSpeed,
+  speed: LYRA.projectileSpeed!,
   scale: 0.72,
   jewel: { x: 0.063, y: 0.071, z: 0.435 },
   flare: { scale: 0.32, z: 0.48 },
@@ -91,7 +91,9 @@ export function flash(vfx: LyraCasts, point: Vector3, size: number): void {
 export function afterimage(vfx: LyraCasts, from: Vector3, to: Vector3): void {
   const cast = vfx.begin('link', 0.36);
   span(vfx.mesh(cast, 'thread', 'thread', 26), from, to, 0.72);
-  cast.step = (time) => void (cast.fade.value = 1 - time / cast.life);
+  cast.step = (time) => {
+    cast.fade.value = 1 - time / cast.life;
+  };
 }
 
 /** To whoever stands at a point of the ground; to herself it would be too short to see. */
@@ -100,8 +102,9 @@ export function ribbon(vfx: LyraCasts, from: Vector3, to: Vector3): void {
   if (from.distanceToSquared(target) < 0.84) return;
   const cast = vfx.begin('ribbon', 0.49);
   const thread = vfx.mesh(cast, 'thread', 'thread', 27);
-  span(thread, from, target, 1.43);
-  cast.step = (time) => void (thread.scale.x = thread.scale.y = 1.21 + 0.77 * Math.sin(6.3 * time));
+  const start = from.clone();
+  span(thread, start, target, 1.43);
+  cast.step = (time) => span(thread, start, target, 1.21 + 0.77 * Math.sin(6.3 * time));
 }
 
 function openIris(vfx: LyraCasts, shot: Group, iris: typeof LANCE.iris): void {

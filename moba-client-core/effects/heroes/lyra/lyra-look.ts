@@ -14,7 +14,10 @@ export const createLyraLook: HeroLookMaker = (parent, quality, match) => {
 
     cast({ slot, casterEntityId, getMuzzlePos }, deed) {
       const skill = SKILL_KEYS[slot] ?? 'Q';
-      if (casterEntityId === undefined) return lyra.spawn(skill, deed.from, deed.to, deed);
+      if (casterEntityId === undefined) {
+        lyra.spawn(skill, deed.from, deed.to, deed);
+        return;
+      }
       if (skill !== 'W' && skill !== 'E') return;
       lyra.queueLaunch(0, () => {
         const muzzle = getMuzzlePos ? getMuzzlePos() : deed.muzzle;
@@ -29,11 +32,13 @@ export const createLyraLook: HeroLookMaker = (parent, quality, match) => {
       const enemies = [-1.5, 1.5].map((aside) => ahead(ahead(to, yaw, 1.55), yaw + Math.PI / 2, aside));
       lyra.spawn(skill, from, isOnHerself ? from : to, { ...deed, enemies });
       if (isOnHerself) vfx.spawnShieldGainBurst(cue.coreX, cue.coreY, 'universal');
-      if (skill === 'E' || skill === 'R') vfx.spawnRootBurst(...aheadOf(cue, isOnHerself ? 0 : LIBRARY_REACH));
+      if (skill === 'E' || skill === 'R')
+        vfx.spawnRootBurst(...aheadOf(cue, isOnHerself ? 0 : LIBRARY_REACH));
     },
 
     rehearseWarning: (at) => lyra.syncWindup('E', 0, at, 0, { radiusM: 1 }),
-    syncZone: (zone, remainSec) => lyra.syncZone(zone, match.isHostile(zone.team), match.bodyOf(zone.ownerId), remainSec),
+    syncZone: (zone, remainSec) =>
+      lyra.syncZone(zone, match.isHostile(zone.team), match.bodyOf(zone.ownerId), remainSec),
     syncProjectile(projectile) {
       lyra.syncProjectile(projectile, match, match.find(projectile.targetId));
       return true;

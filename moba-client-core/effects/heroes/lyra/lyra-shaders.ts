@@ -12,7 +12,11 @@ export const LYRA_DISK_RIM = 0.945;
 export type LyraShaderKind = keyof typeof LYRA_SHADER_BANK;
 
 export function createLyraMaterial(kind: LyraShaderKind, uniforms: CastUniforms): ShaderMaterial {
-  return createCastMaterial(`lyra_${kind}`, { header: LYRA_FRAGMENT_HEADER, ...LYRA_SHADER_BANK[kind] }, uniforms);
+  return createCastMaterial(
+    `lyra_${kind}`,
+    { header: LYRA_FRAGMENT_HEADER, ...LYRA_SHADER_BANK[kind] },
+    uniforms,
+  );
 }
 
 const LYRA_FRAGMENT_HEADER = /* glsl */ `

@@ -8,13 +8,37 @@ export type LyraCasts = TrackedCasts<LyraForm, LyraShaderKind>;
 
 /** One draw picks from all ranges but `outward`: what rises fastest is largest and lives longest. */
 const MODES = {
-  nova: { height: [0.0475, -0.0475], outward: [1.55, 4.42], up: [-2.5, 2.5], life: [0.23, 0.5], size: [0.51, 1.27] },
-  trail: { height: [0.0475, -0.0475], outward: [0.31, 0.31], up: [-0.28, 0.28], life: [0.17, 0.33], size: [0.3, 0.72] },
-  dust: { height: [0.08, 0.08], outward: [0.08, 0.08], up: [0.46, 1.23], life: [0.58, 0.87], size: [0.51, 0.93] },
+  nova: {
+    height: [0.0475, -0.0475],
+    outward: [1.55, 4.42],
+    up: [-2.5, 2.5],
+    life: [0.23, 0.5],
+    size: [0.51, 1.27],
+  },
+  trail: {
+    height: [0.0475, -0.0475],
+    outward: [0.31, 0.31],
+    up: [-0.28, 0.28],
+    life: [0.17, 0.33],
+    size: [0.3, 0.72],
+  },
+  dust: {
+    height: [0.08, 0.08],
+    outward: [0.08, 0.08],
+    up: [0.46, 1.23],
+    life: [0.58, 0.87],
+    size: [0.51, 0.93],
+  },
 } as const;
 
 /** Starlight round a cast; `amount` is the count at full density, and may be a fraction. */
-export function sparks(vfx: LyraCasts, cast: Cast, amount: number, mode: keyof typeof MODES, radiusM = 0): void {
+export function sparks(
+  vfx: LyraCasts,
+  cast: Cast,
+  amount: number,
+  mode: keyof typeof MODES,
+  radiusM = 0,
+): void {
   const { height, outward, up, life, size } = MODES[mode];
   const { Star, Spark, Ember } = HeroParticleStyle;
   const isNova = mode === 'nova';

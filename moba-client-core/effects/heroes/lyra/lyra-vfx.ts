@@ -1,7 +1,18 @@
 import { MathUtils, type Object3D, type Vector3 } from 'three';
-import { afterimage, flash, flight, LYRA_CHEST_M, type LyraShot, ribbon } from '#client/effects/heroes/lyra/lyra-flights';
+import {
+  afterimage,
+  flash,
+  flight,
+  LYRA_CHEST_M,
+  type LyraShot,
+  ribbon,
+} from '#client/effects/heroes/lyra/lyra-flights';
 import { createLyraForm, type LyraForm } from '#client/effects/heroes/lyra/lyra-forms';
-import { createLyraMaterial, LYRA_DISK_RIM, type LyraShaderKind } from '#client/effects/heroes/lyra/lyra-shaders';
+import {
+  createLyraMaterial,
+  LYRA_DISK_RIM,
+  type LyraShaderKind,
+} from '#client/effects/heroes/lyra/lyra-shaders';
 import { sparks } from '#client/effects/heroes/lyra/lyra-sparks';
 import { wings } from '#client/effects/heroes/lyra/lyra-wings';
 import { ahead, type HeroEffectQuality } from '#client/effects/heroes/timed-effects';
@@ -74,7 +85,11 @@ export class LyraVfx extends TrackedCasts<LyraForm, LyraShaderKind> {
     const muzzle = options.muzzle?.clone() ?? raised(from, HAND_M);
     const target = raised(to, LYRA_CHEST_M);
     if (kind === 'AA') {
-      const shot = flight(this, options.isCrit ? 'crit' : 'lance', { from: muzzle, to: target, launchFlash: true });
+      const shot = flight(this, options.isCrit ? 'crit' : 'lance', {
+        from: muzzle,
+        to: target,
+        launchFlash: true,
+      });
       shot.complete = () => flash(this, target, options.isCrit ? 0.91 : 0.72);
     } else if (kind === 'Q') {
       const next = (options.enemies ?? []).slice(0, 2).map((enemy) => raised(enemy, LYRA_CHEST_M));
@@ -139,8 +154,17 @@ export class LyraVfx extends TrackedCasts<LyraForm, LyraShaderKind> {
     this.area(kind, centre, { ...options, durationSec: remainSec }, key);
   }
 
-  syncWindup(kind: AreaKind, ownerId: number, centre: Vector3, progress: number, options: CastOptions & { radiusM: number }): void {
-    if (progress >= 1) return this.cancelWindup(kind, ownerId);
+  syncWindup(
+    kind: AreaKind,
+    ownerId: number,
+    centre: Vector3,
+    progress: number,
+    options: CastOptions & { radiusM: number },
+  ): void {
+    if (progress >= 1) {
+      this.cancelWindup(kind, ownerId);
+      return;
+    }
     const key = `warning_${kind}${ownerId}`;
     let cast = this.tracked.get(key);
     if (!cast) {
@@ -177,7 +201,8 @@ export class LyraVfx extends TrackedCasts<LyraForm, LyraShaderKind> {
     cast.step = (time, dt) => {
       poseWings?.(time);
       // The tapestry outlasts its root, and dims when that ends.
-      if (kind === 'R') cast.fade.value *= 1 - 0.37 * MathUtils.smoothstep(time, rootDuration, rootDuration + 0.26);
+      if (kind === 'R')
+        cast.fade.value *= 1 - 0.37 * MathUtils.smoothstep(time, rootDuration, rootDuration + 0.26);
       sparks(this, cast, dt * sparksPerSec, 'dust', 0.97 * radiusM);
     };
     cast.step(0, 0);

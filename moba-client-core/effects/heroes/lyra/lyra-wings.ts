@@ -46,7 +46,10 @@ export function wings(vfx: LyraCasts, cast: Cast, { yaw = 0, hero }: CastOptions
       tip.position.copy(WING_TIP).multiply(wing.scale).applyQuaternion(wing.quaternion);
       tip.scale.setScalar(0.128 * open);
       if (hand) hand.getWorldPosition(SCRATCH).sub(cast.group.position);
-      else SCRATCH.set(0.68 * side, -0.31, 0.16).applyQuaternion(pair.quaternion).add(pair.position);
+      else
+        SCRATCH.set(0.68 * side, -0.31, 0.16)
+          .applyQuaternion(pair.quaternion)
+          .add(pair.position);
       span(cord, SCRATCH, base, (0.58 + 0.1 * sin(3 * t)) * open);
       cord.scale.x *= side;
       cord.visible &&= pair.visible && open > 0.28;

@@ -18,11 +18,49 @@ const CAPACITIES: Partial<Record<HeroEffectQuality, number>> = { low: 750, studi
 
 /** By skill; `at` is ahead of the place and over it. */
 const SKILL_SPRITES = [
-  [{ slot: 'trail', at: [0.6, 1], sizeM: 2.2, durationSec: 0.48, tone: 'primaryHex', spinSpeed: 3.4, travelDist: 5.2 }],
-  [{ slot: 'ring', at: [0, 0.1], sizeM: 3.6, durationSec: 0.85, tone: 'secondaryHex', spinSpeed: 2.1, ground: true }],
-  [{ slot: 'ring', at: [0, 0.12], sizeM: 4.4, durationSec: 0.56, tone: 'primaryHex', spinSpeed: -2.8, ground: true }],
   [
-    { slot: 'ult', at: [0, 0.14], sizeM: 5.8, durationSec: 1.15, tone: 'primaryHex', spinSpeed: 1.6, ground: true },
+    {
+      slot: 'trail',
+      at: [0.6, 1],
+      sizeM: 2.2,
+      durationSec: 0.48,
+      tone: 'primaryHex',
+      spinSpeed: 3.4,
+      travelDist: 5.2,
+    },
+  ],
+  [
+    {
+      slot: 'ring',
+      at: [0, 0.1],
+      sizeM: 3.6,
+      durationSec: 0.85,
+      tone: 'secondaryHex',
+      spinSpeed: 2.1,
+      ground: true,
+    },
+  ],
+  [
+    {
+      slot: 'ring',
+      at: [0, 0.12],
+      sizeM: 4.4,
+      durationSec: 0.56,
+      tone: 'primaryHex',
+      spinSpeed: -2.8,
+      ground: true,
+    },
+  ],
+  [
+    {
+      slot: 'ult',
+      at: [0, 0.14],
+      sizeM: 5.8,
+      durationSec: 1.15,
+      tone: 'primaryHex',
+      spinSpeed: 1.6,
+      ground: true,
+    },
     { slot: 'burst', at: [0, 1.25], sizeM: 3.4, durationSec: 0.65, tone: 'secondaryHex', spinSpeed: -2.2 },
   ],
 ] as const;
@@ -36,7 +74,11 @@ export class NativeHeroVfx extends TimedEffects {
   private swingToggle = false;
 
   constructor(parent: Object3D, quality: HeroEffectQuality = 'high') {
-    super(parent, 'native_hero_vfx_root', new HeroGpuParticles(CAPACITIES[quality] ?? 1300, 'native_hero_gpu_pool'));
+    super(
+      parent,
+      'native_hero_vfx_root',
+      new HeroGpuParticles(CAPACITIES[quality] ?? 1300, 'native_hero_gpu_pool'),
+    );
     this.setQuality(quality);
   }
 
@@ -44,7 +86,13 @@ export class NativeHeroVfx extends TimedEffects {
     const cast = this.castOf(pos, yaw, heroId);
     const isCrit = kind === 'crit';
     const [sizeM, tintHex] = isCrit ? [2.1, cast.palette.secondaryHex] : [1.55, cast.palette.primaryHex];
-    spawnVuzNativeSprite(this, ahead(pos, yaw, 1.15, 1.05), { heroId, slot: 'burst', sizeM, durationSec: 0.32, tintHex });
+    spawnVuzNativeSprite(this, ahead(pos, yaw, 1.15, 1.05), {
+      heroId,
+      slot: 'burst',
+      sizeM,
+      durationSec: 0.32,
+      tintHex,
+    });
     this.swingToggle = !this.swingToggle;
     swing(cast, isCrit, this.swingToggle ? 1 : -1);
   }

@@ -8,7 +8,8 @@ export const createPaletteLook: HeroLookMaker = (parent, quality) => {
     native.spawnSkill(slot, slot < ULTIMATE_SLOT ? from : to, yaw, heroId);
   return {
     controller: native,
-    attack: ({ from, yaw, heroId, isCrit }) => native.spawnBasicAttack(from, yaw, heroId, isCrit ? 'crit' : 'normal'),
+    attack: ({ from, yaw, heroId, isCrit }) =>
+      native.spawnBasicAttack(from, yaw, heroId, isCrit ? 'crit' : 'normal'),
     cast: ({ slot }, deed) => showSkill(slot, deed),
     showSkill,
   };

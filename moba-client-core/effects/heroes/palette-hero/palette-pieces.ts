@@ -1,8 +1,19 @@
 import { Mesh, type Vector3 } from 'three';
 import type { PaletteCast } from '#client/effects/heroes/palette-hero/palette-bursts';
 import { createHeroStreakMaterial } from '#client/effects/heroes/streak-material';
-import { age, ahead, createFlatGeometry, createUprightGeometry, groupAt, type Piece, put } from '#client/effects/heroes/timed-effects';
-import { createGroundRuneDiscMaterial, createImpactStarburstMaterial } from '#client/effects/toolkit/disc-materials';
+import {
+  age,
+  ahead,
+  createFlatGeometry,
+  createUprightGeometry,
+  groupAt,
+  type Piece,
+  put,
+} from '#client/effects/heroes/timed-effects';
+import {
+  createGroundRuneDiscMaterial,
+  createImpactStarburstMaterial,
+} from '#client/effects/toolkit/disc-materials';
 import { createSlashArcGeometry, createSpiralRibbonGeometry } from '#client/effects/toolkit/strip-geometries';
 import { createSilkRibbonMaterial, createSlashArcMaterial } from '#client/effects/toolkit/strip-materials';
 
@@ -13,7 +24,12 @@ type Look = Pick<PaletteCast, 'vfx' | 'palette'>;
 export function spawnGroundSigil(
   { vfx, palette }: Look,
   pos: Vector3,
-  [radiusM, durationSec, crackStrength, runeStrength]: [radiusM: number, seconds: number, cracks: number, runes: number],
+  [radiusM, durationSec, crackStrength, runeStrength]: [
+    radiusM: number,
+    seconds: number,
+    cracks: number,
+    runes: number,
+  ],
 ): void {
   const { primaryHex, goldHex: rimHex, deepHex } = palette;
   const look = { primaryHex, rimHex, deepHex, opacity: 0.86, crackStrength, runeStrength, ringWidth: 0.09 };
@@ -35,7 +51,10 @@ export function spawnImpactFlash(
   const root = groupAt(pos);
   const quad = (edge: number, primaryHex: number, tilt: number, yaw: number) => {
     const material = createImpactStarburstMaterial({ primaryHex, coreHex, deepHex, isCrit });
-    return put(root, new Mesh(vfx.shape(createUprightGeometry, edge), material), { order: 35, turn: [-tilt * PI, yaw, 0] });
+    return put(root, new Mesh(vfx.shape(createUprightGeometry, edge), material), {
+      order: 35,
+      turn: [-tilt * PI, yaw, 0],
+    });
   };
   const quads = [
     quad(sizeM, isCrit ? palette.secondaryHex : palette.primaryHex, 0.32, 0),
@@ -72,7 +91,13 @@ export function spawnStreak({ vfx, pos, yaw }: PaletteCast, streak: Streak): voi
 /** The arc is in half turns. */
 export function blade(
   { vfx, palette: { coreHex, deepHex } }: Look,
-  [inner, outer, arc, segments, lift]: [inner: number, outer: number, arc: number, segments: number, lift: number],
+  [inner, outer, arc, segments, lift]: [
+    inner: number,
+    outer: number,
+    arc: number,
+    segments: number,
+    lift: number,
+  ],
   [primaryHex, opacity, scrollSpeed]: [colorHex: number, opacity: number, scrollSpeed: number],
 ): Piece {
   const material = createSlashArcMaterial({ primaryHex, coreHex, deepHex, opacity, scrollSpeed });
@@ -81,7 +106,15 @@ export function blade(
 
 export function spiral(
   { vfx, palette }: Look,
-  measures: [bottom: number, top: number, height: number, turns: number, width: number, segments: number, phase: number],
+  measures: [
+    bottom: number,
+    top: number,
+    height: number,
+    turns: number,
+    width: number,
+    segments: number,
+    phase: number,
+  ],
   [colorHex, opacity]: [colorHex: number, opacity: number],
 ): Piece {
   const material = createSilkRibbonMaterial(colorHex, palette.coreHex, undefined, opacity);

@@ -1,5 +1,20 @@
-import { AdditiveBlending, DoubleSide, Mesh, MeshBasicMaterial, SRGBColorSpace, type Texture, TextureLoader, type Vector3 } from 'three';
-import { ahead, createUprightGeometry, put, groupAt, type TimedEffects } from '#client/effects/heroes/timed-effects';
+import {
+  AdditiveBlending,
+  DoubleSide,
+  Mesh,
+  MeshBasicMaterial,
+  SRGBColorSpace,
+  type Texture,
+  TextureLoader,
+  type Vector3,
+} from 'three';
+import {
+  ahead,
+  createUprightGeometry,
+  groupAt,
+  put,
+  type TimedEffects,
+} from '#client/effects/heroes/timed-effects';
 import { getCatalogHero } from '#core/heroes/data/hero-catalog';
 
 const SLOTS = ['burst', 'ring', 'trail', 'ult'] as const;
@@ -19,12 +34,24 @@ export interface NativeSpriteOptions {
 
 /** A hero of the catalog may bring pictures of its own, which are laid over the common effects. */
 export function spawnVuzNativeSprite(vfx: TimedEffects, pos: Vector3, options: NativeSpriteOptions): void {
-  const { heroId, slot, sizeM, tintHex, ground, spinSpeed = ground ? 1.8 : 0.9, travelYaw = 0, travelDist = 0 } = options;
+  const {
+    heroId,
+    slot,
+    sizeM,
+    tintHex,
+    ground,
+    spinSpeed = ground ? 1.8 : 0.9,
+    travelYaw = 0,
+    travelDist = 0,
+  } = options;
   const urls = getCatalogHero(heroId)?.vfxSprites;
   const map = loadNativeSpriteTexture([slot, ...SLOTS].map((key) => urls?.[key]).find(Boolean));
   if (!map) return;
   const look = { transparent: true, blending: AdditiveBlending, depthWrite: false, side: DoubleSide };
-  const sprite = new Mesh(vfx.shape(createUprightGeometry, sizeM), new MeshBasicMaterial({ map, color: tintHex, ...look }));
+  const sprite = new Mesh(
+    vfx.shape(createUprightGeometry, sizeM),
+    new MeshBasicMaterial({ map, color: tintHex, ...look }),
+  );
   const root = groupAt(pos);
   const end = ahead(pos, travelYaw, travelDist);
   put(root, sprite, { order: 36, turn: [ground ? -Math.PI / 2 : -Math.PI / 4, 0, 0] });
@@ -41,6 +68,7 @@ const textures = new Map<string, Texture>();
 /** The texture is filled when its picture arrives. */
 function loadNativeSpriteTexture(url: string | undefined): Texture | undefined {
   if (!url || typeof Image === 'undefined') return undefined;
-  if (!textures.has(url)) textures.set(url, Object.assign(new TextureLoader().load(url), { colorSpace: SRGBColorSpace }));
+  if (!textures.has(url))
+    textures.set(url, Object.assign(new TextureLoader().load(url), { colorSpace: SRGBColorSpace }));
   return textures.get(url);
 }

@@ -1,7 +1,14 @@
 import { Group } from 'three';
 import { sweep } from '#client/effects/heroes/palette-hero/common-skills';
 import { BLOOD_HEX, burst, type PaletteCast } from '#client/effects/heroes/palette-hero/palette-bursts';
-import { blade, spawnGroundSigil, spawnImpactFlash, spawnStreak, spiral, swell } from '#client/effects/heroes/palette-hero/palette-pieces';
+import {
+  blade,
+  spawnGroundSigil,
+  spawnImpactFlash,
+  spawnStreak,
+  spiral,
+  swell,
+} from '#client/effects/heroes/palette-hero/palette-pieces';
 import { TURN } from '#client/effects/heroes/point-particle';
 import { age, ahead, groupAt, put } from '#client/effects/heroes/timed-effects';
 
@@ -9,7 +16,12 @@ import { age, ahead, groupAt, put } from '#client/effects/heroes/timed-effects';
 
 const FULL_SWEEP = { arcs: [1.88, 1.65], scrolls: [3.4, 3.8], life: 0.54, pace: 1.8, start: 0, turn: -TURN };
 
-export const VEZORE_SKILLS = [throwStar, leaveShadow, (cast: PaletteCast) => sweep(cast, FULL_SWEEP), markForDeath];
+export const VEZORE_SKILLS = [
+  throwStar,
+  leaveShadow,
+  (cast: PaletteCast) => sweep(cast, FULL_SWEEP),
+  markForDeath,
+];
 
 function throwStar(cast: PaletteCast): void {
   const { vfx, palette, pos, yaw } = cast;
@@ -22,16 +34,38 @@ function throwStar(cast: PaletteCast): void {
     star.rotation.y += 26 * dt;
     age(point, 0.85 * p);
   });
-  spawnStreak(cast, { colors: [palette.primaryHex, palette.secondaryHex], opacity: 0.76, size: [0.46, 5.2], at: [3.1, 0.08], life: 0.48, narrowsBy: 0.25, fadePower: 1.4, lengthAt: (p) => Math.min(1, 4.2 * p) });
+  spawnStreak(cast, {
+    colors: [palette.primaryHex, palette.secondaryHex],
+    opacity: 0.76,
+    size: [0.46, 5.2],
+    at: [3.1, 0.08],
+    life: 0.48,
+    narrowsBy: 0.25,
+    fadePower: 1.4,
+    lengthAt: (p) => Math.min(1, 4.2 * p),
+  });
   burst(cast, 'star');
 }
 
 function leaveShadow(cast: PaletteCast): void {
   const { vfx, palette, pos } = cast;
   spawnGroundSigil(cast, pos, [1.55, 0.72, 0, 0.82]);
-  spawnStreak(cast, { colors: [palette.deepHex, palette.secondaryHex], opacity: 0.84, size: [0.95, 3.6], at: [-1.4, 0.09], life: 0.42, narrowsBy: 0.35, fadePower: 1, lengthAt: (p) => 0.55 + 0.75 * p });
+  spawnStreak(cast, {
+    colors: [palette.deepHex, palette.secondaryHex],
+    opacity: 0.84,
+    size: [0.95, 3.6],
+    at: [-1.4, 0.09],
+    life: 0.42,
+    narrowsBy: 0.35,
+    fadePower: 1,
+    lengthAt: (p) => 0.55 + 0.75 * p,
+  });
   const root = groupAt(pos);
-  const ribbon = put(root, spiral(cast, [0.95, 0.42, 1.95, 0.85, 0.16, 36, 0], [palette.secondaryHex, 0.88]), { order: 32, y: 0.06 });
+  const ribbon = put(
+    root,
+    spiral(cast, [0.95, 0.42, 1.95, 0.85, 0.16, 36, 0], [palette.secondaryHex, 0.88]),
+    { order: 32, y: 0.06 },
+  );
   vfx.addEffect(root, 0.56, (p, dt) => {
     ribbon.rotation.y += 7.5 * dt;
     ribbon.scale.setScalar(0.75 + 0.45 * p);
@@ -52,6 +86,8 @@ function markForDeath(cast: PaletteCast): void {
     age(cut, 0.92 * p);
   });
   spawnImpactFlash(cast, root.position, { sizeM: 2.15, durationSec: 0.3 });
-  vfx.schedule(0.92, () => spawnImpactFlash(cast, ahead(pos, yaw, 0, 1.15), { sizeM: 2.85, durationSec: 0.36 }));
+  vfx.schedule(0.92, () =>
+    spawnImpactFlash(cast, ahead(pos, yaw, 0, 1.15), { sizeM: 2.85, durationSec: 0.36 }),
+  );
   burst(cast, 'mark');
 }

@@ -1,9 +1,20 @@
 import { Vector3 } from 'three';
 import { bearingOfYaw, between, HeroParticleStyle, TURN } from '#client/effects/heroes/point-particle';
 import { ahead } from '#client/effects/heroes/timed-effects';
-import { aim, type Cast, type CastOptions, raised, span, type TrackedCasts } from '#client/effects/heroes/tracked-casts';
+import {
+  aim,
+  type Cast,
+  type CastOptions,
+  raised,
+  span,
+  type TrackedCasts,
+} from '#client/effects/heroes/tracked-casts';
 import type { VagnerForm } from '#client/effects/heroes/vagner/vagner-forms';
-import { VAGNER_DISK_RIM, VAGNER_HEAT_RIM, type VagnerPiece } from '#client/effects/heroes/vagner/vagner-shaders';
+import {
+  VAGNER_DISK_RIM,
+  VAGNER_HEAT_RIM,
+  type VagnerPiece,
+} from '#client/effects/heroes/vagner/vagner-shaders';
 import { VAGNER } from '#core/heroes/data/heroes/vagner';
 import { clamp01 } from '#core/kernel/geometry';
 

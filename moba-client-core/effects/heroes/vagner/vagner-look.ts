@@ -23,13 +23,18 @@ export const createVagnerLook: HeroLookMaker = (parent, quality, match) => {
       const { from, to, yaw } = deed;
       const skill = SKILL_KEYS[slot]!;
       const struck = aheadOf(cue, LIBRARY_REACH);
-      if (skill === 'R') return vagner.previewSwap(from, yaw, to);
+      if (skill === 'R') {
+        vagner.previewSwap(from, yaw, to);
+        return;
+      }
       vagner.spawn(skill, from, to, deed);
       if (skill === 'Q') vfx.spawnSummonerSpellVfx('s_ignite', ...struck, ...struck);
       else if (skill === 'E') vfx.spawnSlowBurst(...struck, 1.15);
       else {
         vfx.spawnShieldGainBurst(cue.coreX, cue.coreY, 'universal');
-        vfx.stage.particlesNear(from.x, from.z)?.emitHasteBurst(from.x, from.y, from.z, 0x22d3ee, 0xe0f2fe, 1);
+        vfx.stage
+          .particlesNear(from.x, from.z)
+          ?.emitHasteBurst(from.x, from.y, from.z, 0x22d3ee, 0xe0f2fe, 1);
       }
     },
 

@@ -13,7 +13,12 @@ import {
   TrackedCasts,
   wayLeftOf,
 } from '#client/effects/heroes/tracked-casts';
-import { createFireRing, createIgnition, createOrb, createSwap } from '#client/effects/heroes/vagner/vagner-casts';
+import {
+  createFireRing,
+  createIgnition,
+  createOrb,
+  createSwap,
+} from '#client/effects/heroes/vagner/vagner-casts';
 import { buildVagnerForm, type VagnerForm } from '#client/effects/heroes/vagner/vagner-forms';
 import {
   createVagnerPieceMaterial,
@@ -98,7 +103,12 @@ export class VagnerVfx extends TrackedCasts<VagnerForm, VagnerPiece> {
     if (muzzle) cast.launch = launchFrom(muzzle, at, traveled);
   }
 
-  syncZone(zone: ZoneRecord, units: readonly InterpolatedUnit[], enemy: boolean, remainSec = zone.remainSec): void {
+  syncZone(
+    zone: ZoneRecord,
+    units: readonly InterpolatedUnit[],
+    enemy: boolean,
+    remainSec = zone.remainSec,
+  ): void {
     const key = `${zone.subType === FIRE_RING ? 'E' : 'R'}${zone.id}`;
     if (this.prolong(key, remainSec)) return;
     const centre = groundPoint(zone.x, zone.y);
@@ -114,7 +124,10 @@ export class VagnerVfx extends TrackedCasts<VagnerForm, VagnerPiece> {
     createSwap(this, centre, groundPoint(x, y), { ...options, enemies: pulledBy(zone, units) });
   }
 
-  syncLiveWindup({ id, x, y, visible, alive, castSkillId, castRemainSec }: InterpolatedUnit, enemy: boolean): void {
+  syncLiveWindup(
+    { id, x, y, visible, alive, castSkillId, castRemainSec }: InterpolatedUnit,
+    enemy: boolean,
+  ): void {
     if (!visible || !alive || castSkillId !== SWAP_CAST_ID) this.cancelRWindup(id);
     else if (!this.tracked.has(this.swapKeys.get(id) ?? '')) {
       const progress = Math.min(0.999, 1 - castRemainSec / SWAP.castTime);
@@ -123,7 +136,10 @@ export class VagnerVfx extends TrackedCasts<VagnerForm, VagnerPiece> {
   }
 
   syncRWindup(id: number, pos: Vector3, progress: number, radiusM: number, enemy = false): void {
-    if (progress >= 1) return this.cancelRWindup(id);
+    if (progress >= 1) {
+      this.cancelRWindup(id);
+      return;
+    }
     const cast = this.tracked.get(`windup${id}`) ?? this.beginWindup(`windup${id}`);
     cast.group.position.copy(pos);
     this.charge(cast, progress, radiusM / VAGNER_DISK_RIM, enemy);
@@ -152,7 +168,8 @@ export class VagnerVfx extends TrackedCasts<VagnerForm, VagnerPiece> {
   private stepPreview(dtSec: number): void {
     if (!this.swapPreview) return;
     const { origin, yaw, enemy } = this.swapPreview;
-    const progress = ((this.swapPreview.elapsed += dtSec) + 1e-6) / SWAP.castTime;
+    this.swapPreview.elapsed += dtSec;
+    const progress = (this.swapPreview.elapsed + 1e-6) / SWAP.castTime;
     this.syncRWindup(PREVIEW_ID, origin, progress, SWAP.radius / 100);
     if (progress < 1) return;
     this.swapPreview = undefined;

@@ -1,0 +1,172 @@
+import { type Mesh, Scene, type ShaderMaterial, Vector3 } from 'three';
+import { expect, test } from 'vitest';
+import { NativeHeroVfx } from '#client/effects/heroes/palette-hero/native-hero-vfx';
+import { VfxSystem } from '#client/effects/system/vfx-system';
+import { drawnMeshes } from '#client/testing/drawn-meshes';
+import type { ClientProjectile, ZoneRecord } from '#shared/view/battle-objects';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+
+const AT = { x: 5000, y: 5000 };
+const MUZZLE = new Vector3(50, 3, -50.5);
+
+function match(heroId: string, others: Partial<InterpolatedUnit>[] = []) {
+  const scene = new Scene();
+  const vfx = new VfxSystem(scene, 'low');
+  const body = { ...AT, kind: 'hero', facing: 0, visible: true, alive: true, castSkillId: 0 };
+  const units = [{ team: 'blue', heroId }, ...others].map(
+    (unit, k) => ({ ...body, id: k + 1, team: 'red', ...unit }) as InterpolatedUnit,
+  );
+  const play = (seconds: number, told: { zones?: ZoneRecord[]; missiles?: ClientProjectile[] } = {}) => {
+    for (let frame = 0; frame < Math.round(50 * seconds); frame += 1) {
+      vfx.syncCasters(units, { getUnitMuzzleWorldPosition: () => MUZZLE });
+      vfx.syncProjectiles(told.missiles ?? []);
+      vfx.syncZones(told.zones ?? [], 0.02);
+      vfx.update(0.02);
+    }
+  };
+  const cast = (slot: number) => {
+    const caster = { heroId, casterEntityId: 1, casterCoreX: AT.x, casterCoreY: AT.y };
+    vfx.spawnHeroAbilityVfx({ ...caster, team: 'blue', coreX: AT.x + 500, coreY: AT.y, angle: 0, slot });
+  };
+  const drawn = (name?: string) => drawnMeshes(vfx.stage.root, name).filter(({ isMesh }) => isMesh);
+  play(0.02);
+  return { scene, vfx, hero: units[0]!, play, cast, drawn };
+}
+
+const zone = (subType: number, radius = 450): ZoneRecord => {
+  return {
+    ...AT,
+    id: subType,
+    subType,
+    ownerId: 1,
+    team: 'blue',
+    radius,
+    facing: 0,
+    remainSec: 0.5,
+    maxSec: 1,
+  };
+};
+const placeOf = (mesh: Mesh | undefined) => mesh!.getWorldPosition(new Vector3());
+
+test.each(['lyra', 'vagner', 'pk_jianxian'])('all that %s shows has its shader ready, and ends', (heroId) => {
+  const { scene, vfx, play, drawn } = match(heroId);
+  const programOf = ({ material, geometry }: Mesh) =>
+    `${(material as ShaderMaterial).fragmentShader} ${'normal' in geometry.attributes}`;
+  vfx.setMatchHeroes([heroId]);
+  vfx.prewarmLazyMaterials();
+  const ready = new Set<string>();
+  scene
+    .getObjectByName('VfxPrewarmKeeper')!
+    .traverse((part) => 'material' in part && ready.add(programOf(part as Mesh)));
+  for (const key of ['hero_aa', 'hero_crit', 'hero_q', 'hero_w', 'hero_e', 'hero_r'] as const) {
+    vfx.playLibraryEffect(key, { heroId, coreX: AT.x, coreY: AT.y });
+  }
+  play(0.04, { zones: [zone(40)].filter(() => heroId === 'lyra') });
+  expect(drawn().length).toBeGreaterThan(8);
+  expect(drawn().filter((mesh) => !ready.has(programOf(mesh)))).toEqual([]);
+  play(5);
+  expect([drawn().length, vfx.heroes.getActiveParticleCount()]).toEqual([0, 0]);
+});
+
+test.each([
+  ['a storm strikes its whole circle after its delay', 'kazar', 3, 0.65, 55, 4.2],
+  ['a whirl is round the caster', 'wukong_jade', 3, 0, 50, 3.8],
+  ['a blow on one body promises no area', 'kazar', 2, 0, 55, 1.3],
+])('%s', (_rule, heroId, slot, delaySec, x, radiusM) => {
+  const { play, cast, drawn } = match(heroId);
+  cast(slot);
+  play(delaySec - 0.04);
+  if (delaySec) expect(drawn('GroundRuneDisc')).toEqual([]);
+  play(0.76);
+  const [disc] = drawn('GroundRuneDisc');
+  expect(placeOf(disc).x).toBe(x);
+  // It is still growing to its full size.
+  expect(Math.abs(disc!.scale.x / radiusM - 0.93)).toBeLessThan(0.08);
+});
+
+test('a dash strikes where it has ended, and not at all in the fog or after a seek', () => {
+  const { vfx, hero, play, cast, drawn } = match('libai');
+  const discsAfter = (mishap: () => unknown) => {
+    play(1);
+    cast(0);
+    mishap();
+    play(0.4);
+    return drawn('GroundRuneDisc').map((disc) => placeOf(disc).x);
+  };
+  expect(discsAfter(() => (hero.x += 200))).toEqual([52]);
+  expect(discsAfter(() => vfx.clear())).toEqual([]);
+  expect(discsAfter(() => (hero.visible = false))).toEqual([]);
+});
+
+test("vagner's warning gives way to a swap that links eight enemies and opens where he has landed", () => {
+  const { hero, play, drawn } = match('vagner', [...Array(10).fill({ kind: 'minion' }), { team: 'blue' }]);
+  Object.assign(hero, { castSkillId: 4, castRemainSec: 0.2 });
+  play(0.02);
+  expect(drawn('vagner_warning')).toHaveLength(1);
+  hero.x += 300;
+  play(0.02);
+  play(0.04, { zones: [{ ...zone(37), y: AT.y + 10 }] });
+  expect([drawn('vagner_warning').length, drawn('vagner_pull').length]).toEqual([0, 8]);
+  expect(placeOf(drawn('vagner_portal')[0]).x).toBeCloseTo(53);
+  hero.castSkillId = 0;
+  play(0.02);
+  expect(drawn()).toEqual([]);
+});
+
+test("lyra's warning has the rule's radius, and her wings go with her and vanish in the fog", () => {
+  const { hero, play, drawn } = match('lyra');
+  play(0.02, { zones: [zone(41)] });
+  expect(0.945 * drawn('lyra_warning')[0]!.scale.x).toBeCloseTo(4.5);
+  hero.x += 400;
+  play(0.04, { zones: [zone(39)] });
+  expect([drawn('lyra_warning').length, drawn('lyra_tapestry').length]).toEqual([0, 1]);
+  expect(placeOf(drawn('lyra_wing')[0]).x).toBeCloseTo(54, 0);
+  hero.visible = false;
+  play(0.02, { zones: [zone(39)] });
+  expect(drawn('lyra_wing')).toEqual([]);
+});
+
+test.each([
+  ['lyra', 'lyra_metal'],
+  ['vagner', 'vagner_orb'],
+])("%s's shot leaves the weapon, arrives on its path, and ends with its missile", (heroId, name) => {
+  const { play, drawn } = match(heroId);
+  const shot = {
+    ...AT,
+    id: 9,
+    ownerId: 1,
+    vfxKey: `hero_aa:${heroId}`,
+    angle: 0,
+    speed: 1800,
+    maxRange: 500,
+  };
+  const fly = (traveled: number) =>
+    play(0.02, { missiles: [{ ...shot, x: AT.x + traveled, traveled } as ClientProjectile] });
+  fly(0);
+  expect(placeOf(drawn(name)[0])).toEqual(MUZZLE);
+  fly(500);
+  expect(placeOf(drawn(name)[0])).toMatchObject({ x: 55, z: -50 });
+  play(0.02);
+  expect(drawn(name)).toEqual([]);
+});
+
+test("the sword saint's storm lasts with its buff, and does not betray him in the fog", () => {
+  const { hero, play, drawn } = match('pk_jianxian');
+  Object.assign(hero, { buffs: [{ key: 'pk_jianxian_e_spin' }] });
+  play(3);
+  expect([drawn('SlashArc').length, drawn('BastionPlate').length]).toEqual([3, 0]);
+  hero.visible = false;
+  play(0.02);
+  expect(drawn()).toEqual([]);
+});
+
+test.each(['jade_river', 'vezore_red'])('every clip of the palette hero %s shows, and ends', (heroId) => {
+  const native = new NativeHeroVfx(new Scene());
+  expect(native.triggerClipVfx('idle', MUZZLE, 0, heroId)).toBe(false);
+  for (const clip of ['attack1', 'attack_crit', 'cast_q', 'cast_w', 'cast_e', 'cast_r', 'recall']) {
+    native.triggerClipVfx(clip, MUZZLE, 0, heroId);
+    expect(native.getActiveEffectCount()).toBeGreaterThan(0);
+    for (let frame = 0; frame < 40; frame += 1) native.update(0.05);
+    expect([native.getActiveEffectCount(), native.getActiveParticleCount()]).toEqual([0, 0]);
+  }
+});
