@@ -77,11 +77,9 @@ test.each([
   cast(slot);
   play(delaySec - 0.04);
   if (delaySec) expect(drawn('GroundRuneDisc')).toEqual([]);
-  play(0.76);
-  const [disc] = drawn('GroundRuneDisc');
-  expect(placeOf(disc).x).toBe(x);
-  // It is still growing to its full size.
-  expect(Math.abs(disc!.scale.x / radiusM - 0.93)).toBeLessThan(0.08);
+  play(0.08);
+  const [emblem] = drawn('CastEmblem');
+  expect([placeOf(emblem).x, emblem!.scale.x]).toEqual([x, radiusM]);
 });
 
 test('a dash strikes where it has ended, and not at all in the fog or after a seek', () => {

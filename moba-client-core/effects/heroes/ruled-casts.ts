@@ -1,4 +1,5 @@
 import { Group } from 'three';
+import { spawnCastEmblem } from '#client/effects/heroes/cast-emblem';
 import { casterOf, type HeroAbilityVfxSpec } from '#client/effects/heroes/hero-ability';
 import { getHeroVfxProfile } from '#client/effects/heroes/hero-effect-profiles';
 import { spawnProfileCast } from '#client/effects/heroes/profile-casts';
@@ -9,9 +10,12 @@ import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { DEFAULT_SKILL_SPEED, strikeRadiusOf } from '#core/heroes/skills/skill-behaviors';
 import { dist } from '#core/kernel/geometry';
 import { SKILL_KEYS, type Vec2 } from '#core/model/basics';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { AnimState } from '#shared/wire/wire-enums';
 
 /** What touches one body only is drawn no larger than this: a wider ring would promise an area. */
 const BODY_RADIUS = 130;
+const DASH_WATCH_SEC = 0.01;
 const CHEST_M = 1.15;
 
 /**
@@ -21,7 +25,7 @@ const CHEST_M = 1.15;
 export function spawnRuledCast(
   stage: EffectStage,
   spec: HeroAbilityVfxSpec,
-  casterNow: () => Vec2 | undefined,
+  casterNow: () => InterpolatedUnit | undefined,
 ): void {
   const skill: SkillData | undefined = HERO_DATA_TABLE.get(spec.heroId)?.skills[SKILL_KEYS[spec.slot]!];
   if (!skill) {
@@ -33,7 +37,8 @@ export function spawnRuledCast(
   const area = strikeRadiusOf(skill);
   const launch = () =>
     spawnProfileCast(stage, { ...spec, radiusCore: BODY_RADIUS, isProjectileLaunch: true });
-  const arrive = ({ x, y }: Vec2, radiusCore: number, angle?: number) =>
+  const arrive = ({ x, y }: Vec2, radiusCore: number, angle?: number) => {
+    spawnCastEmblem(stage, spec.heroId, { x, y }, radiusCore);
     spawnProfileCast(stage, {
       ...spec,
       coreX: x,
@@ -43,9 +48,13 @@ export function spawnRuledCast(
       radiusCore,
       angle,
     });
+  };
   const land = (): void => {
     const feet = casterNow();
-    if (feet) arrive(feet, skill.damage > 0 ? area : BODY_RADIUS, skill.damage > 0 ? spec.angle : undefined);
+    // The picture runs a little behind the events.
+    if (feet?.animState === AnimState.Dash) after(stage, DASH_WATCH_SEC, land);
+    else if (feet)
+      arrive(feet, skill.damage > 0 ? area : BODY_RADIUS, skill.damage > 0 ? spec.angle : undefined);
   };
 
   switch (skill.behavior) {

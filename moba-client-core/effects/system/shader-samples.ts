@@ -1,4 +1,5 @@
 import type { Object3D } from 'three';
+import { CAST_EMBLEM } from '#client/effects/heroes/cast-emblem';
 import { AREA_RING, OWN_CURTAIN, SCANNER } from '#client/effects/system/area-shapes';
 import { createLeash } from '#client/effects/system/camp-leashes';
 import { MARKER_KINDS } from '#client/effects/system/command-feedback';
@@ -17,6 +18,7 @@ export function createShaderSamples(): Object3D[] {
     ...WAVE_KINDS,
     ...MARKER_KINDS,
     ...MISSILE_KINDS,
+    CAST_EMBLEM,
     SLASH_RIBBON,
     ENERGY_BEAM,
     HIT_FLASH,
