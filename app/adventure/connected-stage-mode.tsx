@@ -7,8 +7,8 @@ import { useSettings } from '#app/settings/settings-model';
 import { readStored, writeStored } from '#app/settings/stored-record';
 import { selectHero, useSelections } from '#app/shell/selections-model';
 import { showScreen } from '#app/shell/shell-model';
+import { createViewAudio } from '#app/shell/shell-sound';
 import { useViewport } from '#app/shell/viewport-model';
-import { AppAudioEngine } from '#client/interface-audio/app-audio';
 import { showToast } from '#ui/layers/toast-store';
 
 const DEVICE = { read: readStored, write: writeStored };
@@ -24,20 +24,13 @@ export function ConnectedStageMode() {
       skinId={skins.get(heroId)}
       playerName={useAccount(({ profile }) => profile.summonerName)}
       effectiveControlMode={useViewport((viewport) => viewport.controlMode)}
-      createAudio={createArenaAudio}
+      createAudio={createViewAudio}
       onToast={showToast}
       onAssetsUpdated={() => void refreshAccountData()}
       onRetestInTraining={trainWith}
       onExit={() => showScreen('title')}
     />
   );
-}
-
-function createArenaAudio(): AppAudioEngine {
-  const audio = new AppAudioEngine();
-  audio.setBusVolumes(useSettings.getState().settings.audio);
-  audio.unlock();
-  return audio;
 }
 
 function trainWith(heroId: string): void {

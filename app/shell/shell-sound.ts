@@ -1,12 +1,11 @@
 import { useBattle } from '#app/battle/battle-model';
 import { useLobby } from '#app/lobby/lobby-model';
-import type { AudioSettings } from '#app/settings/client-settings';
 import { useSettings } from '#app/settings/settings-model';
 import { type AppScreen, useShell } from '#app/shell/shell-model';
-import { appAudio } from '#client/interface-audio/app-audio';
+import { AppAudioEngine, appAudio } from '#client/interface-audio/app-audio';
 import { GESTURES } from '#client/sound/audio-context';
 
-/** Battles and adventures bring their own. */
+/** A battle brings its own. */
 const MUSIC: Partial<Record<AppScreen, string>> = {
   gate: 'lobby',
   title: 'lobby',
@@ -14,16 +13,21 @@ const MUSIC: Partial<Record<AppScreen, string>> = {
   party: 'lobby',
   draft: 'draft',
   online_draft: 'draft',
+  stage_mode: 'battle_normal',
+  open_world: 'lobby',
 };
 const CONTROLS =
   'button, summary, [role="tab"], [role="switch"], input[type="checkbox"], input[type="radio"]';
 const CLICK_VOLUME = 0.55;
 
+/** That of the adventure that was opened last; once it is disposed, it ignores what it is told. */
+let viewAudio: AppAudioEngine | undefined;
+
 /** Gives the screens' sound its volumes, its music and the first gesture, and a click to every control. */
 export function followSound(): void {
   void appAudio.syncVoiceManifest();
-  applyVolumes(useSettings.getState().settings.audio);
-  useSettings.subscribe(({ settings }) => applyVolumes(settings.audio));
+  applyVolumes(appAudio);
+  useSettings.subscribe(() => forEachEngine(applyVolumes));
   wishMusic(useShell.getState().screen);
   useShell.subscribe(({ screen }, before) => screen !== before.screen && wishMusic(screen));
   followMatchmaking();
@@ -31,13 +35,32 @@ export function followSound(): void {
   useShell.subscribe(followBattleMute);
   // A phone may take the output away again, for a call.
   for (const gesture of GESTURES)
-    addEventListener(gesture, () => appAudio.unlock(), { capture: true, passive: true });
+    addEventListener(gesture, () => forEachEngine((engine) => engine.unlock()), {
+      capture: true,
+      passive: true,
+    });
   addEventListener('click', clickControl, { capture: true });
-  document.addEventListener('visibilitychange', () => appAudio.setBackgroundSuspended(document.hidden));
+  document.addEventListener('visibilitychange', () =>
+    forEachEngine((engine) => engine.setBackgroundSuspended(document.hidden)),
+  );
 }
 
-function applyVolumes(audio: AudioSettings): void {
-  appAudio.setBusVolumes({
+/** An adventure's own sound, which follows the player's volumes and the page as the screens' does. Its view disposes it. */
+export function createViewAudio(): AppAudioEngine {
+  viewAudio = new AppAudioEngine();
+  applyVolumes(viewAudio);
+  viewAudio.unlock();
+  return viewAudio;
+}
+
+function forEachEngine(tell: (engine: AppAudioEngine) => void): void {
+  tell(appAudio);
+  if (viewAudio) tell(viewAudio);
+}
+
+function applyVolumes(engine: AppAudioEngine): void {
+  const { audio } = useSettings.getState().settings;
+  engine.setBusVolumes({
     master: audio.master / 100,
     bgm: audio.bgm / 100,
     sfx: audio.sfx / 100,
@@ -46,7 +69,7 @@ function applyVolumes(audio: AudioSettings): void {
     ui: audio.ui / 100,
     ping: audio.ping / 100,
   });
-  appAudio.setVoiceLocale(audio.voiceLang);
+  engine.setVoiceLocale(audio.voiceLang);
 }
 
 function wishMusic(screen: AppScreen): void {
