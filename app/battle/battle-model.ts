@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import type { PingWheelState } from '#app/battle/input/input-records';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import type { ReplayClip } from '#app/battle/session/companions';
+import type { ActiveCasterLine } from '#app/caster/desk/caster-line';
 import type { LocalMatchPayout } from '#app/economy/local-match-payout';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
@@ -50,7 +51,7 @@ export interface BattleState {
   pictureInPicture: PictureInPicture | null;
   viewerMessages: readonly ViewerMessage[];
   /** What the commentary is saying. */
-  liveCasterLine: { casterName: string; text: string } | null;
+  liveCasterLine: ActiveCasterLine | null;
   observer: ObserverChoices;
 }
 

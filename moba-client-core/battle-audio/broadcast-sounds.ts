@@ -37,19 +37,7 @@ export function startCasterVoice(
 ): AudioBufferSourceNode {
   const { ctx } = graph;
   const output = createGain(graph.masterOutNode, clamp(voice.gain, 0.05, 1.4));
-  const chain: [AudioNode, ...AudioNode[]] = [createCompressor(output, VOICE_COMPRESSOR) ?? output, output];
-  for (const [type, freq, gainDb = 0, q = 1] of [
-    LOW_CUT,
-    ...(EQUALISERS.get(voice.casterId) ?? PLAIN_EQUALISER),
-  ].reverse()) {
-    const filter = ctx.createBiquadFilter();
-    filter.type = type;
-    filter.frequency.value = freq;
-    filter.gain.value = gainDb;
-    filter.Q.value = q;
-    filter.connect(chain[0]);
-    chain.unshift(filter);
-  }
+  const chain = createCasterVoiceChain(output, voice.casterId);
   const now = ctx.currentTime;
   const end = now + voice.buffer.duration;
   const level = Math.max(0.001, musicLevel);
@@ -61,6 +49,27 @@ export function startCasterVoice(
   const source = createBufferSource(voice.buffer, chain);
   source.start();
   return source;
+}
+
+/** What gives a caster's voice its colour, from the node that takes the voice to `output`. */
+export function createCasterVoiceChain(
+  output: AudioNode,
+  casterId: string | undefined,
+): [AudioNode, ...AudioNode[]] {
+  const chain: [AudioNode, ...AudioNode[]] = [createCompressor(output, VOICE_COMPRESSOR) ?? output, output];
+  for (const [type, freq, gainDb = 0, q = 1] of [
+    LOW_CUT,
+    ...(EQUALISERS.get(casterId) ?? PLAIN_EQUALISER),
+  ].reverse()) {
+    const filter = output.context.createBiquadFilter();
+    filter.type = type;
+    filter.frequency.value = freq;
+    filter.gain.value = gainDb;
+    filter.Q.value = q;
+    filter.connect(chain[0]);
+    chain.unshift(filter);
+  }
+  return chain;
 }
 
 export function restoreMusic({ ctx, bgmBus }: AudioGraph, musicLevel: number): void {

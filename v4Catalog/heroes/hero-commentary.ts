@@ -6,6 +6,8 @@ import {
   type SkillRole,
 } from '#catalog/heroes/hero-meta';
 import { tabulateHeroes, type WholeHeroData } from '#catalog/heroes/hero-metadata';
+import { templateKit, templateProfile } from '#catalog/heroes/template-commentary';
+import { HERO_TEMPLATES } from '#core/heroes/data/hero-templates';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 
 /** What a caster knows of a hero. */
@@ -62,6 +64,24 @@ export const HERO_CASTER_PROFILES: ReadonlyMap<string, HeroCasterProfile> = tabu
     ...meta.casterFlavor,
   }),
 );
+
+export function getHeroCommentaryKit(heroId = ''): HeroCommentaryKit | undefined {
+  return TEMPLATE_KITS.get(heroId) ?? HERO_COMMENTARY_KITS.get(heroId);
+}
+
+export function getSkillCommentary(
+  heroId: string | undefined,
+  slot: number,
+): HeroCommentarySkill | undefined {
+  return getHeroCommentaryKit(heroId)?.skills[slot];
+}
+
+export function getHeroCasterFlavor(heroId = ''): HeroCasterProfile | undefined {
+  return TEMPLATE_PROFILES.get(heroId) ?? HERO_CASTER_PROFILES.get(heroId);
+}
+
+const TEMPLATE_KITS = new Map(HERO_TEMPLATES.map((hero) => [hero.id, templateKit(hero)]));
+const TEMPLATE_PROFILES = new Map(HERO_TEMPLATES.map((hero) => [hero.id, templateProfile(hero)]));
 
 function writeKit(meta: HeroV1Meta, { name, passive, skills }: WholeHeroData): HeroCommentaryKit {
   const { commentary: own, comboTrigger } = meta;

@@ -38,7 +38,7 @@ export function Subtitle() {
   if (!line) return null;
   return (
     <p className={styles.subtitle}>
-      <b>{line.casterName}:</b> {line.text}
+      <b style={{ color: line.accentColor }}>{line.casterName}:</b> {line.text}
     </p>
   );
 }

@@ -4,6 +4,7 @@ import { leaveBattle } from '#app/battle/launch/launch-battle';
 import { choose, cycleHudVisibility, useArt, useObservation } from '#app/battle/observer/observer-context';
 import { NEXT_FOG_VIEW } from '#app/battle/observer/playback';
 import { Tool } from '#app/battle/observer/tool.tsx';
+import { CASTER_STYLE_PRESETS, normalizeCasterStyle } from '#app/caster/desk/caster-styles';
 import { say } from '#ui/language/i18n';
 import styles from './controls.module.css';
 
@@ -13,12 +14,7 @@ const STYLE_WORDS = {
   tactical: ['战术', 'Tactical'],
   pov: ['第一视角', 'POV'],
 } as const;
-const CASTER_STYLES = [
-  { id: 'trio_finals', zh: '铁三角', en: 'Finals' },
-  { id: 'costream_banter', zh: '二路整活', en: 'Banter' },
-  { id: 'storyteller', zh: '评书', en: 'Lore' },
-  { id: 'tactical', zh: '战术', en: 'Pro' },
-];
+const CASTER_STYLES = Object.keys(CASTER_STYLE_PRESETS);
 const FOG_WORDS = {
   all: ['全知视野', 'All vision'],
   blue: ['蓝方视野', 'Blue vision'],
@@ -42,12 +38,9 @@ export function ViewTools({
   const { fogViewMode, spectatorDirector } = match.hud;
   const [styleZh, styleEn] = STYLE_WORDS[spectatorDirector?.style ?? 'auto'];
   const [fogZh, fogEn] = FOG_WORDS[fogViewMode];
-  const casterIndex = Math.max(
-    0,
-    CASTER_STYLES.findIndex(({ id }) => id === commentaryStyle),
-  );
-  const casters = CASTER_STYLES[casterIndex]!;
-  const nextCasters = CASTER_STYLES[(casterIndex + 1) % CASTER_STYLES.length]!;
+  const casterStyle = normalizeCasterStyle(commentaryStyle);
+  const casters = CASTER_STYLE_PRESETS[casterStyle];
+  const nextCasters = CASTER_STYLES[(CASTER_STYLES.indexOf(casterStyle) + 1) % CASTER_STYLES.length]!;
   const resetCamera = (): void => {
     client.notifyManualCameraInput();
     client.camera.resetFreeAngles();
@@ -99,8 +92,8 @@ export function ViewTools({
       {liveCommentary && (
         <Tool
           glyph="smile"
-          label={say(casters.zh, casters.en)}
-          onClick={() => choose({ commentaryStyle: nextCasters.id })}
+          label={say(casters.shortZh, casters.shortEn)}
+          onClick={() => choose({ commentaryStyle: nextCasters })}
         />
       )}
       <Tool

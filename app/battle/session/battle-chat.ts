@@ -35,5 +35,5 @@ export function sendBroadcastChat(session: BattleSession, text: string): void {
   const name = useAccount.getState().profile.summonerName || say('观战道友', 'Viewer');
   viewerChat?.addViewerMessage(name, text, client.session.getMatchTimeSec());
   if (viewerChat) useBattle.setState({ viewerMessages: [...viewerChat.getMessages()] });
-  commentary?.respondToViewerChat(text, undefined, ...session.teamNames);
+  commentary?.respondToViewerChat?.(text, undefined, ...session.teamNames);
 }

@@ -115,6 +115,7 @@ export class BattleSession {
       if (spells) this.setSpells([...spells]);
       client.start();
       this.publish({ ready: true });
+      if (this.launch.spectate) this.inviteCommentary();
     } catch (error) {
       this.fail('load_failed', error);
     }
@@ -144,6 +145,13 @@ export class BattleSession {
   /** Calls what ends a subscription when the session ends. */
   untilDisposed(unsubscribe: () => void): void {
     this.signal.addEventListener('abort', unsubscribe);
+  }
+
+  /** Players never download it, and a broadcast goes on without it. */
+  private inviteCommentary(): void {
+    import('#app/caster/battle-commentary')
+      .then(({ joinCommentary }) => joinCommentary(this))
+      .catch((error) => console.warn('The commentary could not join.', error));
   }
 
   private publish(change: Partial<BattleState>): void {

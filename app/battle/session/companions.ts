@@ -15,7 +15,12 @@ interface Commentary {
   /** Answers the snapshot as far as viewers may know it; nothing while it keeps quiet. */
   ingestHud(hud: HudSnapshot, blueName: string, redName: string): HudSnapshot | null | undefined;
   ingestLookaheadBeat(beat: LookaheadBeat, blueName: string, redName: string): void;
-  respondToViewerChat(text: string, hud: HudSnapshot | undefined, blueName: string, redName: string): boolean;
+  respondToViewerChat?(
+    text: string,
+    hud: HudSnapshot | undefined,
+    blueName: string,
+    redName: string,
+  ): boolean;
   syncInstantReplay(): void;
   /** The match goes on from another moment. */
   resetMatchState(): void;

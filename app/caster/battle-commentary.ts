@@ -1,0 +1,54 @@
+import { type BattleState, useBattle } from '#app/battle/battle-model';
+import type { BattleSession } from '#app/battle/session/battle-session';
+import { CasterDirector } from '#app/caster/caster-director';
+import type { CasterMatchContext } from '#app/caster/log/log-entries';
+
+/** Seats the casters at a watched battle, and keeps them to what its viewer chooses. */
+export function joinCommentary(session: BattleSession): void {
+  if (session.disposed) return;
+  const { client, signal } = session;
+  const desk = new CasterDirector(client, (liveCasterLine) => {
+    if (!session.disposed && useBattle.getState().liveCasterLine !== liveCasterLine)
+      useBattle.setState({ liveCasterLine });
+  });
+  let isSpeaking = false;
+  const follow = ({ observer, playback, panels }: BattleState): void => {
+    if (isSpeaking !== (observer.liveCommentary && observer.commentaryVoice)) {
+      isSpeaking = !isSpeaking;
+      client.audio.setCasterAudioAvailable(false);
+      client.audio.setSuppressAnnouncer(isSpeaking);
+    }
+    desk.setEnabled(observer.liveCommentary);
+    desk.setVoiceEnabled(observer.commentaryVoice);
+    desk.setStyle(observer.commentaryStyle);
+    desk.setPaused(playback.paused);
+    desk.setPlaybackRate(playback.rate);
+    desk.setMutedForRecording(panels.has('exporter'));
+  };
+  follow(useBattle.getState());
+  desk.setMatchLogContext(logContextOf(session));
+  session.companions.commentary = desk;
+  session.untilDisposed(useBattle.subscribe(follow));
+  session.untilDisposed(() => desk.dispose());
+
+  const onFirstPress = (): void => {
+    if (client.audio.getCasterPlaybackReadiness() === 'locked') desk.replayActiveLineOnUnlock();
+  };
+  addEventListener('pointerdown', onFirstPress, { signal, capture: true, once: true });
+  document.addEventListener('visibilitychange', () => document.hidden && desk.interruptAll(), { signal });
+}
+
+function logContextOf({ launch, teamNames: [blueTeamName, redTeamName] }: BattleSession): CasterMatchContext {
+  return {
+    matchId: launch.matchId ?? `${launch.kind}_${launch.id}`,
+    mode: launch.modeId,
+    tierKey: launch.showcaseTierKey,
+    tierTitle: launch.showcaseTitle,
+    tierBadge: launch.showcaseBadge,
+    avgMmr: launch.showcaseAvgMmr,
+    aiTier: launch.aiTier,
+    blueTeamName,
+    redTeamName,
+    roster: launch.showcaseRoster,
+  };
+}

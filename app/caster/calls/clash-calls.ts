@@ -1,0 +1,142 @@
+import { cueAt, whileAlive, whileShown } from '#app/caster/calls/cues';
+import { findRecentSkillByHero } from '#app/caster/calls/skill-calls';
+import type { CasterDirector } from '#app/caster/caster-director';
+import type { CasterLineDraft } from '#app/caster/desk/caster-line';
+import { hpPercent, isJungler, isSpellReady } from '#app/caster/facts/hero-facts';
+import { HERO_LINES } from '#app/caster/lines/hero-lines';
+import type { Hero, Moment } from '#app/caster/moment';
+
+const GANK = { enemyReach: 1650, allyReach: 1550, nearestReach: 1250, cameraReach: 1650, caughtHpPct: 45 };
+const BURST = { cameraReach: 1450, attackerReach: 1250, drop: 20, lowDrop: 10, lowHpPct: 38 };
+
+/** By whether the hero's flash is ready; null where nobody knows. */
+const ESCAPE_CLAUSES = new Map([
+  [true, '还捏着闪现'],
+  [false, '没有闪现'],
+  [null, '得想好退路'],
+]);
+const FLASH_CLAUSES = new Map([
+  [true, '捏着闪现没舍得交'],
+  [false, '没有闪现，随时可能被收掉'],
+  [null, '血线见底，必须往后退'],
+]);
+
+export function tryCallLiveGankAmbush(desk: CasterDirector, moment: Moment): boolean {
+  const { queue, state } = desk;
+  for (const prey of moment.heroesNear(moment.camera, GANK.cameraReach)) {
+    const enemies = moment.enemiesNear(prey.team, prey, GANK.enemyReach);
+    const ownSide = moment.heroesNear(prey, GANK.allyReach, prey.team).length;
+    const [nearest] = moment.enemiesNear(prey.team, prey, GANK.nearestReach);
+    if (!nearest || enemies.length <= ownSide) continue;
+    const zone = moment.describeLiveZoneZh(prey);
+    // A lane of two against one is no ambush the second time that it is seen.
+    if (zone.includes('高地') || !state.discourse.takeTopic(`gank:${prey.id}`, moment.nowSec, 45)) continue;
+
+    const victim = moment.nameOf(prey);
+    const matchUp = `${enemies.length}v${ownSide}`;
+    const hero = moment.nameOf(enemies.find(isJungler) ?? nearest);
+    const context = {
+      zone,
+      matchUp,
+      hero,
+      victim,
+      escape: ESCAPE_CLAUSES.get(isSpellReady(prey, 's_flash'))!,
+    };
+    queue.enqueueSequence([
+      {
+        ...{ ...whileAlive(prey), ...whileShown(prey, 1750), casterId: 'xuanxiao', emotion: 'tension' },
+        key: `gank_${prey.id}_${Math.floor(moment.nowSec / 12)}`,
+        text:
+          hpPercent(prey) < GANK.caughtHpPct
+            ? queue.freshAlternative(`${victim}被包夹了！`, [`${victim}身边全是人，危险！`])
+            : state.discourse.pickLine('gank_lead', HERO_LINES.gankLead, context, moment.nowSec + prey.id),
+        priority: 3,
+        maxAgeMs: 9000,
+        cameraCue: cueAt(prey, prey.id, { reasonZh: `${zone} · ${matchUp} 抓单` }),
+      },
+    ]);
+    return true;
+  }
+  return false;
+}
+
+export function tryCallLiveBurstTrade(desk: CasterDirector, moment: Moment): boolean {
+  const { telemetry } = desk.state;
+  const changeOf = (hero: Hero) => telemetry.getHeroDelta(hero, moment.nowSec);
+  const isBurst = (hero: Hero) =>
+    changeOf(hero).hpDropPct >= (hpPercent(hero) <= BURST.lowHpPct ? BURST.lowDrop : BURST.drop);
+  const scoreOf = (hero: Hero) => changeOf(hero).hpDropPct + (hpPercent(hero) <= 35 ? 14 : 0);
+  const [victim] = moment
+    .heroesNear(moment.camera, BURST.cameraReach)
+    .filter(isBurst)
+    .sort((a, b) => scoreOf(b) - scoreOf(a));
+  if (!victim) return false;
+  const [attacker] = moment
+    .enemiesNear(victim.team, victim, BURST.attackerReach)
+    .sort((a, b) => changeOf(b).dmgDelta - changeOf(a).dmgDelta);
+  // A bystander gets no credit for what a turret or a monster did.
+  if (!attacker || changeOf(attacker).dmgDelta <= 0) return false;
+  desk.queue.enqueueSequence(tradeLines(desk, moment, [attacker, victim]));
+  return true;
+}
+
+function tradeLines(
+  desk: CasterDirector,
+  moment: Moment,
+  [attacker, target]: [Hero, Hero],
+): CasterLineDraft[] {
+  const { discourse } = desk.state;
+  const [hero, victim] = [moment.nameOf(attacker), moment.nameOf(target)];
+  const [atkHpPct, hpPct] = [Math.max(5, hpPercent(attacker)), Math.max(5, hpPercent(target))];
+  const zone = moment.describeLiveZoneZh(target);
+  const detail = FLASH_CLAUSES.get(isSpellReady(target, 's_flash'))!;
+  const context = {
+    zone,
+    hero,
+    victim,
+    hpPct,
+    atkHpPct,
+    detail,
+    skill: findRecentSkillByHero(moment, attacker.id, 3.5),
+  };
+  const seed = moment.nowSec + target.id;
+  const suffix = `${target.id}_${Math.floor(moment.nowSec / 8)}`;
+  const between = { x: (attacker.x + target.x) / 2, y: (attacker.y + target.y) / 2 };
+  const both = {
+    ...whileAlive(target),
+    priority: 3,
+    cameraCue: cueAt(between, target.id, { reasonZh: `${zone} · ${hero} 对拼 ${victim}` }),
+  };
+  const lead: CasterLineDraft = {
+    ...both,
+    key: `chunk_${suffix}`,
+    casterId: 'xuanxiao',
+    emotion: hpPct <= 32 ? 'hype' : 'tension',
+    text: desk.isBrief
+      ? discourse.pickLine('trade', HERO_LINES.trade, context, seed)
+      : discourse.pickLine('burst_lead', HERO_LINES.burstTradeLead, context, seed),
+    maxAgeMs: 8500,
+  };
+  if (desk.isBrief) return [lead];
+  const pairLine = discourse.consumePairFlavor(attacker.heroId, target.heroId);
+  if (!pairLine && hpPct > 46) return [lead];
+  const text = pairLine
+    ? `哈哈，${pairLine}${victim}${detail}，${hero}自己留了${atkHpPct}%的血。`
+    : discourse.pickLine('burst_female', HERO_LINES.burstTradeFemale, context, seed);
+  const stillValid = (now: Moment) => {
+    const unit = now.hero(target.id);
+    return unit?.alive === true && FLASH_CLAUSES.get(isSpellReady(unit, 's_flash')) === detail;
+  };
+  return [
+    lead,
+    {
+      ...both,
+      key: `chunk_f_${suffix}`,
+      casterId: 'lingxi',
+      emotion: 'hype',
+      text,
+      maxAgeMs: 10_500,
+      stillValid,
+    },
+  ];
+}

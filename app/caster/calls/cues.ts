@@ -1,0 +1,17 @@
+import type { CasterLineDraft, LineCue } from '#app/caster/desk/caster-line';
+import type { Hero } from '#app/caster/moment';
+import type { Vec2 } from '#core/model/basics';
+
+/** Asks the camera to stay with a place, unless `wishes` move it there. The place is copied: units are reused. */
+export function cueAt({ x, y }: Vec2, heroId: number | undefined, wishes: Partial<LineCue> = {}): LineCue {
+  return { x, y, heroId, moveCamera: false, priority: 2, ...wishes };
+}
+
+/** For a line that makes no sense once the camera has left the place. */
+export function whileShown({ x, y }: Vec2, maxDist: number): Pick<CasterLineDraft, 'requiresOnCamera'> {
+  return { requiresOnCamera: { x, y, maxDist } };
+}
+
+export function whileAlive({ id }: Pick<Hero, 'id'>): Pick<CasterLineDraft, 'stillValid'> {
+  return { stillValid: (moment) => moment.isAlive(id) };
+}

@@ -1,0 +1,106 @@
+import { findRosterHero, heroSkillName } from '#app/caster/facts/hero-facts';
+import { describeStructureZh } from '#app/caster/facts/wording';
+import type { MatchState } from '#app/caster/match-state';
+import type { Meaning } from '#app/caster/memory/kill-ledger';
+import type { Hero, Moment } from '#app/caster/moment';
+import { isWithin } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+import type { KillFeedEntry } from '#shared/view/hud-snapshot';
+
+/** An entry of the kill feed in the casters' words. */
+export interface FeedFacts {
+  entry: KillFeedEntry;
+  kind: NonNullable<KillFeedEntry['kind']>;
+  killer: Hero | undefined;
+  victim: Hero | undefined;
+  /** Empty when nobody knows. */
+  killerName: string;
+  victimName: string;
+  team: string;
+  enemyTeam: string;
+  /** Neither is known of a kill in the fog. */
+  place: Vec2 | undefined;
+  zone: string;
+  lethalSkillName: string | undefined;
+  isInhibitor: boolean;
+  /** Of a team, not of a duellist. */
+  isTeamWiped: boolean;
+}
+
+const SITE_REACH = 200;
+
+export function readFeedEntry(moment: Moment, entry: KillFeedEntry): FeedFacts {
+  const { kind = 'kill', coreX: x, coreY: y, killerTeam, victimTeam } = entry;
+  const heroOf = (side: 'killer' | 'victim') =>
+    findRosterHero(moment.roster, {
+      entityId: entry[`${side}EntityId`],
+      heroId: entry[`${side}HeroId`],
+      name: entry[`${side}Name`],
+      team: entry[`${side}Team`],
+    });
+  const killer = heroOf('killer');
+  const victim = kind === 'kill' ? heroOf('victim') : undefined;
+  const place = x === undefined || y === undefined ? undefined : { x, y };
+  const isInhibitor = kind === 'tower' && entry.victimName.includes('水晶');
+  const structure =
+    kind === 'tower' &&
+    place &&
+    describeStructureZh(
+      {
+        ...place,
+        kind: isInhibitor ? 'inhibitor' : 'turret',
+        team: victimTeam,
+        turretTier: moment.map.turrets.find(({ pos }) => isWithin(pos, place, SITE_REACH))?.tier,
+      },
+      moment,
+    );
+  return {
+    ...{ entry, kind, killer, victim, place, isInhibitor },
+    killerName: killer ? moment.nameOf(killer) : entry.killerName.replace(/^minion_.*/, '小兵'),
+    victimName: structure || (victim ? moment.nameOf(victim) : entry.victimName || '目标'),
+    isTeamWiped: entry.isAce === true && moment.roster.length > 2,
+    team: moment.teamName(killerTeam),
+    enemyTeam: moment.teamName(killerTeam === 'blue' ? 'red' : 'blue'),
+    zone: place ? moment.describeLiveZoneZh(place) : '',
+    lethalSkillName:
+      moment.hud.fogViewMode === 'all' ? heroSkillName(killer?.heroId, entry.lethalSkillSlot) : undefined,
+  };
+}
+
+export function verbOf({ kind }: FeedFacts): string {
+  return kind === 'kill' ? '击杀' : kind === 'tower' ? '推掉' : '拿下';
+}
+
+/** Writes an entry into the memories, the first time that it is asked about. */
+export function bookFeedEntry(state: MatchState, facts: FeedFacts): Meaning {
+  const meaning = state.kills.meanings.get(facts.entry.id) ?? book(state, facts);
+  state.kills.meanings.set(facts.entry.id, meaning);
+  return meaning;
+}
+
+function book({ kills, narrative, storyline, liveStory, discourse }: MatchState, facts: FeedFacts): Meaning {
+  const { entry, kind, killer, victim, killerName, victimName, team, zone } = facts;
+  const { timeSec: matchSec, killerTeam } = entry;
+  liveStory.pushLiveStoryEvent(`kill_${entry.id}`, {
+    matchSec,
+    zone,
+    heroIds: [killer, victim].flatMap((hero) => hero?.id ?? []),
+    summary: `${killerName || '团队'}${zone && `在${zone}`}${verbOf(facts)}${victimName}`,
+  });
+  if (kind !== 'kill') {
+    const label = `${team}${kind === 'tower' ? `推掉${entry.victimName}` : `拿下${victimName}`}`;
+    return team ? { tradeDetail: kills.recordAndDetectResourceTrade(matchSec, killerTeam, label) } : {};
+  }
+  if (!victim) return {};
+  storyline.recordKill({
+    t: matchSec,
+    killer: killerName || '防御塔',
+    victim: victimName,
+    zone: zone || '迷雾里',
+  });
+  const ids = { killerId: killer?.id ?? null, victimId: victim.id };
+  return {
+    ...kills.recordKill(killer?.id, victim.id, entry.scored !== false),
+    ...narrative.recordKill({ ...ids, matchSec, killerTeam, killerName, victimName, zone }, discourse),
+  };
+}

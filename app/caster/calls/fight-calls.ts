@@ -1,0 +1,201 @@
+import { cueAt } from '#app/caster/calls/cues';
+import { fightHeadlineKey } from '#app/caster/calls/headline-keys';
+import { findRecentSkillByHero } from '#app/caster/calls/skill-calls';
+import type { CasterDirector } from '#app/caster/caster-director';
+import { hpPercent } from '#app/caster/facts/hero-facts';
+import { describeHpStateZh, fightTrade } from '#app/caster/facts/wording';
+import { HERO_LINES } from '#app/caster/lines/hero-lines';
+import type { Hero, Moment } from '#app/caster/moment';
+import { isWithin } from '#core/kernel/geometry';
+import type { TeamfightSummary } from '#shared/view/spectate-records';
+
+/** Heroes of both teams round the first, which is trading blows. */
+type Cluster = [anchor: Hero, ...others: Hero[]];
+
+interface FightHeadline {
+  fight: TeamfightSummary;
+  headlineKey: string;
+  stillValid(moment: Moment): boolean;
+}
+
+const CLUSTER_REACH = 1800;
+const LEAST_DAMAGE = 450;
+/** Points of health that a cluster must just have lost between them to be fighting, not merely standing close. */
+const LEAST_HEAT = 20;
+const RECAP_WITHIN_SEC = 15;
+const LIVE_CALL_GAP_SEC = 12;
+const GREAT_DAMAGE = 1800;
+const BRAWL = { leastHeroes: 4, cameraReach: 1650 };
+
+/**
+ * The match's summary gathers every blow on the map into one fight, so it is only called once some of its heroes
+ * really stand together and bleed.
+ */
+export function reportTeamfight(desk: CasterDirector, moment: Moment, hasKillNews: boolean): boolean {
+  const { state } = desk;
+  const fight = moment.hud.spectateAnalytics?.teamfight;
+  if (!fight || fight.heroes.length < 3 || !isWorthCalling(fight, moment)) return false;
+  const { active, startTimeSec } = fight;
+  if (active && (hasKillNews || moment.nowSec - state.lastFightCallSec < LIVE_CALL_GAP_SEC)) return false;
+  const headlineKey = fightHeadlineKey(state, fight, moment);
+  if (state.headlines.has(headlineKey)) return false;
+  const cluster = active ? largestCluster(desk, moment) : undefined;
+  if (active && !cluster) return false;
+
+  desk.reserveHeadline(headlineKey);
+  state.lastHeadlineSec = moment.nowSec;
+  const stillValid = ({ hud }: Moment) => {
+    const shown = hud.spectateAnalytics?.teamfight;
+    return shown?.startTimeSec === startTimeSec && shown.active === active;
+  };
+  if (cluster) callLiveTeamfight(desk, moment, { fight, headlineKey, stillValid, cluster });
+  else enqueueTeamfightRecap(desk, moment, { fight, headlineKey, stillValid });
+  return true;
+}
+
+/** Keeps a voice on a brawl in the picture between its kills. */
+export function tryCallOngoingFight(desk: CasterDirector, moment: Moment): boolean {
+  const { state } = desk;
+  const cluster = largestCluster(desk, moment);
+  if (!cluster || cluster.length < BRAWL.leastHeroes || !moment.isOnCamera(cluster[0], BRAWL.cameraReach))
+    return false;
+  const leaderIn = (change: 'hpDropPct' | 'dmgDelta', heroes: Hero[]) => {
+    const changeOf = (hero: Hero) => state.telemetry.getHeroDelta(hero, moment.nowSec)[change];
+    return heroes.reduce((best, hero) => (changeOf(hero) > changeOf(best) ? hero : best));
+  };
+  const victim = leaderIn('hpDropPct', cluster);
+  const dealer = leaderIn(
+    'dmgDelta',
+    cluster.filter(({ team }) => team !== victim.team),
+  );
+  const context = {
+    ...describeCluster(moment, cluster),
+    hero: moment.nameOf(dealer),
+    victim: moment.nameOf(victim),
+    hpState: describeHpStateZh(hpPercent(victim)),
+  };
+  const text = state.discourse.pickLine('fight_on', HERO_LINES.fightGoesOn, context, moment.nowSec);
+  state.lastFightCallSec = moment.nowSec;
+  desk.queue.enqueueSequence([
+    {
+      key: `tf_on_${Math.round(moment.nowSec)}`,
+      casterId: 'xuanxiao',
+      emotion: 'hype',
+      text,
+      priority: 2,
+      maxAgeMs: 3000,
+    },
+  ]);
+  return true;
+}
+
+function isWorthCalling(fight: TeamfightSummary, { nowSec }: Moment): boolean {
+  const kills = fight.blueKills + fight.redKills;
+  if (fight.active) return kills > 0 || fight.blueDamage + fight.redDamage >= LEAST_DAMAGE;
+  const isFresh = nowSec - fight.startTimeSec - fight.durationSec <= RECAP_WITHIN_SEC;
+  return isFresh && (kills >= 2 || (kills === 1 && fight.heroes.length >= 5));
+}
+
+function largestCluster({ state: { telemetry } }: CasterDirector, moment: Moment): Cluster | undefined {
+  const fight = moment.hud.spectateAnalytics?.teamfight;
+  if (!fight?.active) return undefined;
+  const changeOf = (hero: Hero) => telemetry.getHeroDelta(hero, moment.nowSec);
+  let largest: Cluster | undefined;
+  for (const hero of moment.inSight) {
+    if (changeOf(hero).dmgDelta <= 0) continue;
+    const others = moment.inSight.filter((other) => other !== hero && isWithin(other, hero, CLUSTER_REACH));
+    const cluster: Cluster = [hero, ...others];
+    if (cluster.length < (largest?.length ?? 0) || others.every(({ team }) => team === hero.team)) continue;
+    if (cluster.reduce((heat, one) => heat + changeOf(one).hpDropPct, 0) >= LEAST_HEAT) largest = cluster;
+  }
+  return largest;
+}
+
+function describeCluster(moment: Moment, cluster: Cluster) {
+  const count = cluster.length;
+  const blue = cluster.filter(({ team }) => team === 'blue').length;
+  return {
+    count,
+    zone: moment.describeLiveZoneZh(cluster[0]),
+    sides: `${blue}v${count - blue}`,
+    matchUp: count === 2 ? '一对一' : `蓝方${blue}打${count - blue}`,
+    fightWord: count >= 3 ? '团战' : '交锋',
+  };
+}
+
+function callLiveTeamfight(
+  desk: CasterDirector,
+  moment: Moment,
+  headline: FightHeadline & { cluster: Cluster },
+): void {
+  const { fight, cluster, ...guards } = headline;
+  const [anchor] = cluster;
+  const words = describeCluster(moment, cluster);
+  const { zone, count } = words;
+  const heroIds = cluster.map(({ id }) => id);
+  desk.state.lastFightCallSec = moment.nowSec;
+  if (desk.localLlmOnline && desk.writer) {
+    const kills =
+      fight.blueKills + fight.redKills > 0 ? `本轮击杀${fight.blueKills}比${fight.redKills}。` : '';
+    const label = count === 2 ? '双人交锋' : `${count}${count >= 5 ? '人大型团战' : '人小规模混战'}`;
+    desk.writer.queueOrDispatchLocal4b(moment, {
+      ...{ ...guards, zone, priority: 4, maxTurns: 2, triggerCheer: true },
+      event: 'teamfight_live',
+      detail: `双方交锋，${count}人参战！${kills}`,
+      focusAnchor: { x: anchor.x, y: anchor.y },
+      priorityHeroIds: heroIds.slice(0, 4),
+      cameraCue: cueAt(anchor, anchor.id, { moveCamera: true, priority: 3, reasonZh: `${zone} · ${label}` }),
+    });
+    return;
+  }
+  const context = {
+    ...words,
+    hero: moment.nameOf(anchor),
+    skill: findRecentSkillByHero(moment, anchor.id, 2),
+  };
+  const leads = HERO_LINES.fightLead.map((template) => template(context));
+  desk.queue.enqueueSequence([
+    {
+      ...{ ...guards, casterId: 'xuanxiao', emotion: 'climax', priority: 4, maxAgeMs: 4500 },
+      key: `tf_live_${Math.round(fight.startTimeSec)}`,
+      text: desk.queue.pickUnheard('fight_lead', leads, fight.startTimeSec),
+      cameraCue: cueAt(anchor, anchor.id, {
+        heroIds,
+        moveCamera: !moment.isOnCamera(anchor, 1450),
+        priority: count > 2 ? 3 : 2,
+        reasonZh: `${zone} · ${words.sides} ${words.fightWord}`,
+      }),
+    },
+  ]);
+}
+
+function enqueueTeamfightRecap(
+  desk: CasterDirector,
+  moment: Moment,
+  { fight, ...guards }: FightHeadline,
+): void {
+  const trade = fightTrade(fight, moment);
+  if (desk.localLlmOnline && desk.writer) {
+    desk.writer.queueOrDispatchLocal4b(moment, {
+      ...{ ...guards, zone: '', priority: 4, maxTurns: 2 },
+      event: 'teamfight_recap',
+      detail: `团战结束，${trade}！`,
+      triggerCheer: Math.abs(fight.blueKills - fight.redKills) >= 2,
+    });
+    return;
+  }
+  const top = fight.heroes.reduce((best, row) => (row.damage > best.damage ? row : best));
+  const dealer = moment.hero(top.entityId);
+  const hero = dealer ? moment.nameOf(dealer) : top.name;
+  const damage = Math.round(top.damage);
+  const context = { trade, hero, damage, count: fight.heroes.length, seconds: Math.round(fight.durationSec) };
+  const recaps = HERO_LINES.fightRecap.map((template) => template(context));
+  const text =
+    damage >= GREAT_DAMAGE
+      ? `这一轮${trade}，${hero}一个人打了${damage}伤害。`
+      : desk.queue.pickUnheard('tf_recap', recaps, fight.startTimeSec);
+  const key = `tf_recap_${Math.round(fight.startTimeSec)}`;
+  desk.queue.enqueueSequence([
+    { ...guards, key, text, casterId: 'moyuan', emotion: 'calm', priority: 4, maxAgeMs: 8500 },
+  ]);
+}

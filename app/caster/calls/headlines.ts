@@ -1,0 +1,64 @@
+import { bookFeedEntry, type FeedFacts, readFeedEntry, verbOf } from '#app/caster/calls/feed-facts';
+import { reportTeamfight } from '#app/caster/calls/fight-calls';
+import { feedHeadlineKey } from '#app/caster/calls/headline-keys';
+import type { CasterDispatchOptions } from '#app/caster/calls/headline-writer';
+import { handleRealKillFeedEvent, stagingOf } from '#app/caster/calls/kill-reactions';
+import type { CasterDirector } from '#app/caster/caster-director';
+import { hpPercent } from '#app/caster/facts/hero-facts';
+import { describeHpStateZh } from '#app/caster/facts/wording';
+import { SIDE_NAMES } from '#app/caster/facts/zones';
+import type { Moment } from '#app/caster/moment';
+import type { Team } from '#core/model/basics';
+
+const NEWS_SEC = 6.5;
+
+/** Kills, towers, epic monsters and fights: what must be called at once, and once. Answers whether there was any. */
+export function reportHeadlines(desk: CasterDirector, moment: Moment): boolean {
+  const { state } = desk;
+  let hasNews = false;
+  for (const entry of moment.hud.killFeed.toSorted((a, b) => a.timeSec - b.timeSec || a.id - b.id)) {
+    const headlineKey = feedHeadlineKey(state, entry);
+    const facts = readFeedEntry(moment, entry);
+    const meaning = bookFeedEntry(state, facts);
+    if (moment.nowSec - entry.timeSec > NEWS_SEC || !desk.reserveHeadline(headlineKey)) continue;
+    hasNews = true;
+    state.lastHeadlineSec = moment.nowSec;
+    if (desk.localLlmOnline && desk.writer && isPlain(facts)) {
+      desk.writer.queueOrDispatchLocal4b(moment, { ...dispatchOf(moment, facts), headlineKey });
+    } else handleRealKillFeedEvent(desk, moment, { ...facts, ...meaning, headlineKey });
+  }
+  return reportTeamfight(desk, moment, hasNews) || hasNews;
+}
+
+/** Only what has a place, a taker and no doubt about it is left to the language model. */
+function isPlain({ entry, place, team }: FeedFacts): boolean {
+  return Boolean(place && team) && !entry.isExecuted && entry.scored !== false && !entry.objectiveVerdict;
+}
+
+function dispatchOf(moment: Moment, facts: FeedFacts): CasterDispatchOptions {
+  const { entry, kind, killer, victim, killerName, victimName, zone, lethalSkillName } = facts;
+  const { multiKill, isFirstBlood } = entry;
+  const sideOf = (team: Team) => SIDE_NAMES[team] + moment.teamName(team);
+  const detail = [
+    `${sideOf(entry.killerTeam)}${killerName || '团队'}在${zone}${verbOf(facts)}`,
+    `${kind === 'kill' ? sideOf(entry.victimTeam) : ''}${victimName}`,
+    isFirstBlood ? '，拿下一血！' : multiKill >= 2 ? `（${multiKill}连杀！）` : '',
+    entry.isSteal ? '（抢龙成功！）' : '',
+    killer?.alive ? `，${killerName}自身剩${describeHpStateZh(hpPercent(killer))}` : '',
+  ].join('');
+  return {
+    ...stagingOf(facts),
+    ...{ detail, zone, multiKill, lethalSkillName },
+    ...(kind === 'kill' && { killerName, victimName }),
+    event: eventOf(facts),
+    eventTimeMs: entry.timeSec * 1000,
+    focusAnchor: facts.place,
+    priorityHeroIds: [killer, victim].flatMap((hero) => hero?.id ?? []),
+  };
+}
+
+function eventOf({ kind, entry }: FeedFacts): string {
+  if (entry.isFirstBlood) return 'first_blood';
+  if (kind !== 'kill') return kind === 'tower' ? 'turret_siege' : 'epic_objective';
+  return entry.multiKill >= 2 ? 'teamfight_live' : 'solo_kill';
+}

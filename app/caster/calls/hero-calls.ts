@@ -1,0 +1,115 @@
+import { cueAt, whileAlive, whileShown } from '#app/caster/calls/cues';
+import type { CasterDirector } from '#app/caster/caster-director';
+import type { CasterLineDraft } from '#app/caster/desk/caster-line';
+import { heroSkillName, hpPercent, ULTIMATE_SLOT } from '#app/caster/facts/hero-facts';
+import { firstClause } from '#app/caster/facts/wording';
+import { HERO_LINES } from '#app/caster/lines/hero-lines';
+import type { Hero, Moment } from '#app/caster/moment';
+import { getHeroCommentaryKit } from '#catalog/heroes/hero-commentary';
+
+const ESCAPE = { fromSec: 4.5, untilSec: 11.5, clearOfEnemies: 1450, recoveredPct: 12, cameraReach: 1650 };
+const LEVEL_LEAD = { levels: [2, 6], cameraReach: 1250, rivalReach: 2000 };
+const MICRO = { freshSec: 2, cameraReach: 1450 };
+
+export function tryCallNarrowEscape(desk: CasterDirector, moment: Moment): boolean {
+  const { telemetry, discourse } = desk.state;
+  const { nowSec } = moment;
+  for (const [id, { enteredAtSec, minHpPct: hpPct, attackerName: victim, zone }] of telemetry.lowHpDanger) {
+    const unit = moment.inSight.find((hero) => hero.id === id);
+    if (!unit || nowSec - enteredAtSec < ESCAPE.fromSec || nowSec - enteredAtSec > ESCAPE.untilSec) continue;
+    const isClear = moment.enemiesNear(unit.team, unit, ESCAPE.clearOfEnemies).length === 0;
+    if (!isClear && unit.channelKind !== 'recall' && hpPercent(unit) < hpPct + ESCAPE.recoveredPct) continue;
+    telemetry.lowHpDanger.delete(id);
+    if (!moment.isOnCamera(unit, ESCAPE.cameraReach)) continue;
+
+    const hero = moment.nameOf(unit);
+    const context = { hero, zone, hpPct, victim };
+    const both = {
+      ...whileAlive(unit),
+      emotion: 'hype',
+      priority: 3,
+      cameraCue: cueAt(unit, id, { reasonZh: `${zone} · ${hero} 丝血逃生` }),
+    } as const;
+    const suffix = `${id}_${Math.round(nowSec)}`;
+    const lead = desk.isBrief
+      ? `${hero}在${zone}逃过一劫，最低只有${hpPct}%的血！`
+      : discourse.pickLine('esc_lead', HERO_LINES.narrowEscapeLead, context, nowSec);
+    const follow = discourse.pickLine('esc_female', HERO_LINES.narrowEscapeFemale, context, nowSec);
+    desk.queue.enqueueSequence([
+      { ...both, key: `esc_1_${suffix}`, casterId: 'xuanxiao', text: lead, maxAgeMs: 9000 },
+      { ...both, key: `esc_2_${suffix}`, casterId: 'lingxi', text: follow, maxAgeMs: 12_000 },
+    ]);
+    return true;
+  }
+  return false;
+}
+
+export function tryCallLaneLevelSpike(desk: CasterDirector, moment: Moment): boolean {
+  const { heroLastLevel } = desk.state.telemetry;
+  for (const hero of moment.inSight) {
+    const { id, level } = hero;
+    const hasRisen = level > (heroLastLevel.get(id) ?? level);
+    heroLastLevel.set(id, level);
+    if (!hasRisen || !LEVEL_LEAD.levels.includes(level) || !moment.isOnCamera(hero, LEVEL_LEAD.cameraReach))
+      continue;
+    const [rival] = moment.enemiesNear(hero.team, hero, LEVEL_LEAD.rivalReach);
+    if (!rival || rival.level >= level) continue;
+    desk.queue.enqueueSequence([levelLeadLine(desk, moment, [hero, rival])]);
+    return true;
+  }
+  return false;
+}
+
+/** Fine play in the picture: a dive that is handed on, a long chain of crowd control, a parry. */
+export function tryCallMicroEvent(desk: CasterDirector, moment: Moment): boolean {
+  const { seenMicroEventIds, discourse } = desk.state;
+  for (const { id, kind, timeSec, heroEntityId, otherHeroEntityId, detailNum } of moment.hud
+    .recentMicroEvents ?? []) {
+    if (seenMicroEventIds.has(id) || moment.nowSec - timeSec > MICRO.freshSec) continue;
+    seenMicroEventIds.add(id);
+    const hero = moment.hero(heroEntityId);
+    if (!hero?.alive || !moment.isOnCamera(hero, MICRO.cameraReach)) continue;
+    const other = moment.hero(otherHeroEntityId);
+    const context = {
+      hero: moment.nameOf(hero),
+      other: other && moment.nameOf(other),
+      seconds: detailNum && Math.floor(detailNum),
+    };
+    const text = discourse.pickLine(kind, HERO_LINES[kind], context, id);
+    desk.queue.enqueueSequence([
+      {
+        ...whileAlive(hero),
+        key: `micro_${id}`,
+        casterId: 'lingxi',
+        emotion: 'hype',
+        text,
+        priority: 2,
+        maxAgeMs: 5000,
+      },
+    ]);
+    return true;
+  }
+  return false;
+}
+
+function levelLeadLine(desk: CasterDirector, moment: Moment, [unit, rival]: [Hero, Hero]): CasterLineDraft {
+  const { id, level, heroId } = unit;
+  const [hero, victim] = [moment.nameOf(unit), moment.nameOf(rival)];
+  const ultimate = `6级解锁大招【${heroSkillName(heroId, ULTIMATE_SLOT)}】`;
+  const spike = getHeroCommentaryKit(heroId)?.level6SpikeZh.replace(/^六级解锁【.*?】，/, '');
+  const detail =
+    level === 2 ? '2级多出一个技能。' : spike ? `${ultimate}——${firstClause(spike)}。` : '6级点出大招。';
+  const context = { zone: moment.describeLiveZoneZh(unit), hero, victim, detail };
+  return {
+    ...whileShown(unit, 1500),
+    key: `lvl_${id}:${level}`,
+    casterId: 'lingxi',
+    emotion: level === 6 ? 'tension' : 'calm',
+    text: desk.isBrief
+      ? `${hero}先到${level}级，${victim}要小心了。`
+      : desk.state.discourse.pickLine('lvl_spike', HERO_LINES.levelSpikeFemale, context, moment.nowSec + id),
+    priority: 2,
+    maxAgeMs: 10_000,
+    cameraCue: cueAt(unit, id, { priority: 1 }),
+  };
+}

@@ -1,0 +1,80 @@
+import { cueAt } from '#app/caster/calls/cues';
+import type { FeedFacts } from '#app/caster/calls/feed-facts';
+import { followOf } from '#app/caster/calls/kill-follows';
+import type { CasterDirector } from '#app/caster/caster-director';
+import type { CasterLineDraft } from '#app/caster/desk/caster-line';
+import { multiKillWord } from '#app/caster/facts/wording';
+import { KILL_LINES } from '#app/caster/lines/kill-lines';
+import type { Meaning } from '#app/caster/memory/kill-ledger';
+import type { Moment } from '#app/caster/moment';
+
+export type FeedNews = FeedFacts & Meaning & { headlineKey: string };
+
+const LEAD_AGE_MS = 10_000;
+const FOLLOW_AGE_MS = 12_000;
+
+/** A lead that says what happened, and a follow that says what it means, worded when its turn comes. */
+export function handleRealKillFeedEvent(desk: CasterDirector, moment: Moment, news: FeedNews): void {
+  const { entry, kind, headlineKey } = news;
+  const staging = stagingOf(news);
+  const enqueuedAtMatchMs = entry.timeSec * 1000;
+  const isScoredKill = kind === 'kill' && entry.scored !== false;
+  const lead: CasterLineDraft = {
+    ...{ ...staging, headlineKey, enqueuedAtMatchMs },
+    key: `feed_${entry.id}`,
+    kill: isScoredKill ? (entry.isFirstBlood ? 'first' : 'scored') : undefined,
+    casterId: 'xuanxiao',
+    emotion: staging.triggerCheer ? 'climax' : 'hype',
+    text: leadOf(desk, news),
+    maxAgeMs: LEAD_AGE_MS,
+  };
+  const follow = {
+    key: `feed_f_${entry.id}`,
+    text: '',
+    priority: 2,
+    enqueuedAtMatchMs,
+    maxAgeMs: FOLLOW_AGE_MS,
+  };
+  desk.queue.enqueueSequence([lead, { ...follow, ...followOf(desk, moment, news) }]);
+}
+
+/** How much of the desk, the crowd and the camera an entry deserves. */
+export function stagingOf({ entry, kind, killer, victim, killerName, place, zone }: FeedFacts) {
+  const isFeat = entry.isFirstBlood || entry.multiKill >= 2;
+  const wishes = { moveCamera: true, priority: 3, reasonZh: `${zone} · ${killerName}` };
+  return {
+    priority: isFeat || kind === 'dragon' || kind === 'baron' ? 4 : 3,
+    triggerCheer: isFeat || entry.isSteal,
+    cameraCue: place && (killer || victim) && cueAt(place, killer?.alive ? killer.id : undefined, wishes),
+  };
+}
+
+function leadOf({ queue }: CasterDirector, news: FeedNews): string {
+  const { entry, kind, killer, killerName, victimName, team, zone } = news;
+  const context = {
+    hero: killerName,
+    killer: killerName || undefined,
+    who: killer ? killerName : team,
+    victim: victimName,
+    towerLabel: victimName,
+    epicName: victimName,
+    team,
+    at: zone && `在${zone}`,
+    skill: news.lethalSkillName,
+    multiLabel: multiKillWord(entry.multiKill),
+  };
+  if (kind !== 'kill' && !team) return `${victimName}倒下了！`;
+  const bank = bankOf(news);
+  const lines = KILL_LINES[bank].map((template) => template(context));
+  const text = queue.pickUnheard(bank, lines, entry.id);
+  return news.isTeamWiped ? `${text}团灭！` : text;
+}
+
+function bankOf({ entry, kind, killer }: FeedFacts) {
+  if (kind === 'tower') return 'towerLead';
+  if (kind !== 'kill') return entry.isSteal ? 'stealLead' : 'epicLead';
+  if (!killer) return 'fallLead';
+  if (entry.isFirstBlood) return 'firstBloodLead';
+  if (entry.multiKill >= 2) return 'multiKillLead';
+  return entry.isShutdown ? 'shutdownLead' : 'killLead';
+}

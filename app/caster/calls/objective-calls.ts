@@ -1,0 +1,180 @@
+import { cueAt, whileAlive } from '#app/caster/calls/cues';
+import type { CasterDirector } from '#app/caster/caster-director';
+import type { CasterLineDraft } from '#app/caster/desk/caster-line';
+import { hpPercent, isSpellReady, isUltimateReady } from '#app/caster/facts/hero-facts';
+import { describeStanding, describeStructureZh } from '#app/caster/facts/wording';
+import { OBJECTIVE_LINES } from '#app/caster/lines/objective-lines';
+import type { Hero, Moment } from '#app/caster/moment';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+
+const EPIC_FIGHT = {
+  fallingPct: 86,
+  dropPct: 3.5,
+  windowSec: 1.5,
+  lowPct: 60,
+  reach: 1850,
+  cameraReach: 1450,
+};
+const STANDOFF = { leastPct: 88, reach: 2200, leastHeroes: 2, cameraReach: 1650 };
+const SIEGE = {
+  mostPct: 65,
+  lowPct: 28,
+  dropPct: 2.5,
+  windowSec: 1.8,
+  attackReach: 1150,
+  defenceReach: 1350,
+};
+const UNSEEN_TURRET = { cameraReach: 1350, mostPct: 35 };
+const STRUCTURES: ReadonlySet<string> = new Set(['turret', 'inhibitor', 'nexus']);
+
+export function tryCallActiveEpicFight(desk: CasterDirector, moment: Moment): boolean {
+  const { telemetry, discourse } = desk.state;
+  const { nowSec } = moment;
+  for (const epic of epicsOf(moment)) {
+    const percent = hpPercent(epic);
+    const isFalling = telemetry.getUnitHpDropPct(epic, nowSec, EPIC_FIGHT.windowSec) >= EPIC_FIGHT.dropPct;
+    if (percent > (isFalling ? EPIC_FIGHT.fallingPct : EPIC_FIGHT.lowPct) || epic.monsterResetting) continue;
+    const { blue, red, first, zone, epicName, countStr } = gatheringAt(moment, epic, EPIC_FIGHT.reach);
+    if (!first) continue;
+
+    const isContested = blue.length > 0 && red.length > 0;
+    const hpPct = Math.max(5, percent);
+    const both = {
+      ...whileAlive(epic),
+      maxAgeMs: 10_000,
+      cameraCue: cueAt(epic, first.id, {
+        moveCamera: !moment.isOnCamera(epic, EPIC_FIGHT.cameraReach),
+        priority: isContested || percent <= 45 ? 3 : 2,
+        reasonZh: `${zone} · ${epicName}`,
+      }),
+    };
+    if (isContested) {
+      const context = { zone, epicName, countStr, hpPct, detail: smiteClause(moment, blue, red) };
+      const text = desk.isBrief
+        ? `双方争夺${epicName}，还剩${hpPct}%！`
+        : discourse.pickLine('epic_contest', OBJECTIVE_LINES.epicContestLead, context, nowSec);
+      const key = `epic_c_${epic.id}_${Math.floor(nowSec / 10)}`;
+      const emotion = percent <= 40 ? 'climax' : 'tension';
+      desk.queue.enqueueSequence([{ ...both, key, text, emotion, casterId: 'xuanxiao', priority: 4 }]);
+      return true;
+    }
+    const count = blue.length + red.length;
+    const takers = count > 1 ? `${count}人` : moment.nameOf(first);
+    const context = { zone, epicName, hpPct, team: moment.teamName(first.team), countStr: takers };
+    const text = desk.isBrief
+      ? `${context.team}${context.countStr}在打${epicName}，还剩${hpPct}%。`
+      : discourse.pickLine('epic_sneak', OBJECTIVE_LINES.epicSneakFemale, context, nowSec);
+    const key = `epic_r_${epic.id}_${Math.floor(nowSec / 12)}`;
+    desk.queue.enqueueSequence([{ ...both, key, text, emotion: 'tension', casterId: 'lingxi', priority: 3 }]);
+    return true;
+  }
+  return false;
+}
+
+export function tryCallObjectiveStandoff(desk: CasterDirector, moment: Moment): boolean {
+  const { discourse } = desk.state;
+  const { nowSec } = moment;
+  for (const epic of epicsOf(moment)) {
+    if (hpPercent(epic) < STANDOFF.leastPct || !moment.isOnCamera(epic, STANDOFF.cameraReach)) continue;
+    const { blue, red, first, ...words } = gatheringAt(moment, epic, STANDOFF.reach);
+    if (Math.min(blue.length, red.length) < STANDOFF.leastHeroes) continue;
+
+    const holder = [...blue, ...red].find(isUltimateReady);
+    const detail = holder ? `${moment.nameOf(holder)}捏着大招随时能开` : '双方都在视野边缘试探';
+    const context = { ...words, detail, goldPhrase: describeStanding(moment) };
+    const suffix = `${epic.id}_${Math.floor(nowSec / 18)}`;
+    const both = { priority: 3, cameraCue: cueAt(epic, first?.id, { reasonZh: `${words.zone} · 战前对峙` }) };
+    const lead = desk.isBrief
+      ? `双方在${words.zone}对峙，都盯着${words.epicName}。`
+      : discourse.pickLine('ep_stand_1', OBJECTIVE_LINES.epicStandoffLead, context, nowSec);
+    const follow: CasterLineDraft = {
+      ...{ ...both, casterId: 'moyuan', emotion: 'calm', maxAgeMs: 12_000 },
+      key: `standoff_2_${suffix}`,
+      text: discourse.pickLine('ep_stand_2', OBJECTIVE_LINES.epicStandoffAnalyst, context, nowSec),
+      stillValid: () => !holder || isUltimateReady(holder),
+    };
+    desk.queue.enqueueSequence([
+      {
+        ...both,
+        key: `standoff_1_${suffix}`,
+        casterId: 'xuanxiao',
+        emotion: 'tension',
+        text: lead,
+        maxAgeMs: 9000,
+      },
+      follow,
+    ]);
+    return true;
+  }
+  return false;
+}
+
+export function tryCallLiveTurretSiege(desk: CasterDirector, moment: Moment): boolean {
+  const { telemetry, discourse, narrative } = desk.state;
+  for (const structure of moment.hud.units) {
+    const { id, kind, team } = structure;
+    const percent = hpPercent(structure);
+    if (!STRUCTURES.has(kind) || !structure.alive || percent > SIEGE.mostPct) continue;
+    const isLow = percent <= SIEGE.lowPct;
+    if (!isLow && telemetry.getUnitHpDropPct(structure, moment.nowSec, SIEGE.windowSec) < SIEGE.dropPct)
+      continue;
+    const isShown = moment.isOnCamera(structure, UNSEEN_TURRET.cameraReach);
+    if (kind === 'turret' && !isShown && percent > UNSEEN_TURRET.mostPct) continue;
+    const attackers = moment.enemiesNear(team, structure, SIEGE.attackReach);
+    const [first] = attackers;
+    const key = `siege_${id}:${isLow ? 'low' : 'half'}`;
+    if (!first || !narrative.consumeMilestone(key)) continue;
+
+    const [defender] = moment.heroesNear(structure, SIEGE.defenceReach, team);
+    const isNexus = kind === 'nexus';
+    const count = attackers.length;
+    const context = {
+      count,
+      towerLabel: describeStructureZh(structure, moment),
+      hpPct: Math.max(4, percent),
+      hero: moment.nameOf(first),
+      detail: count >= 2 ? `这边${count}人抱团推进` : '一个人在往前推',
+      extra: defender ? `${moment.nameOf(defender)}还在下面守着` : '看不到有人来守',
+    };
+    const cue = {
+      moveCamera: isNexus && !isShown,
+      priority: isNexus ? 3 : 2,
+      reasonZh: `${context.towerLabel} 攻防`,
+    };
+    desk.queue.enqueueSequence([
+      {
+        ...{ ...whileAlive(structure), key, casterId: 'lingxi', maxAgeMs: 10_000 },
+        emotion: isNexus || isLow ? 'hype' : 'tension',
+        text: desk.isBrief
+          ? discourse.pickLine('siege', OBJECTIVE_LINES.siege, context, id)
+          : discourse.pickLine('siege_f', OBJECTIVE_LINES.turretSiegeFemale, context, id),
+        priority: isNexus ? 4 : 3,
+        // A camera that is elsewhere would refuse to hold this shot, and the line with it.
+        cameraCue: isShown || isNexus ? cueAt(structure, first.id, cue) : undefined,
+      },
+    ]);
+    return true;
+  }
+  return false;
+}
+
+function epicsOf({ hud }: Moment): InterpolatedUnit[] {
+  return hud.units.filter(({ isEpic, alive, visible }) => isEpic && alive && visible);
+}
+
+function gatheringAt(moment: Moment, epic: InterpolatedUnit, reach: number) {
+  const blue = moment.heroesNear(epic, reach, 'blue');
+  const red = moment.heroesNear(epic, reach, 'red');
+  const zone = moment.describeLiveZoneZh(epic);
+  const epicName = epic.name || (zone.includes('大龙') ? '九渊大龙' : '元素灵龙');
+  return { blue, red, first: blue[0] ?? red[0], zone, epicName, countStr: `${blue.length}v${red.length}` };
+}
+
+function smiteClause(moment: Moment, blue: Hero[], red: Hero[]): string {
+  const [blueHolder, redHolder] = [blue, red].map((side) =>
+    side.find((hero) => isSpellReady(hero, 's_smite')),
+  );
+  if (blueHolder && redHolder) return '两边都有惩戒，拼的是毫厘';
+  if (blueHolder) return `${moment.nameOf(blueHolder)}有惩戒，占着先机`;
+  return redHolder ? `${moment.nameOf(redHolder)}捏着惩戒在等机会` : '';
+}

@@ -1,0 +1,254 @@
+import { cueAt, whileShown } from '#app/caster/calls/cues';
+import type { CasterDirector } from '#app/caster/caster-director';
+import type { CasterLineDraft } from '#app/caster/desk/caster-line';
+import { castName, hpPercent, ULTIMATE_SLOT } from '#app/caster/facts/hero-facts';
+import { firstClause } from '#app/caster/facts/wording';
+import { SIDE_NAMES } from '#app/caster/facts/zones';
+import { HERO_LINES } from '#app/caster/lines/hero-lines';
+import type { Hero, Moment } from '#app/caster/moment';
+import {
+  getHeroCasterFlavor,
+  getHeroCommentaryKit,
+  getSkillCommentary,
+} from '#catalog/heroes/hero-commentary';
+import { isWithin } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+import type { RecentSkillCast } from '#shared/view/spectate-records';
+
+/** A cast, and what surrounds it. */
+interface CastScene {
+  desk: CasterDirector;
+  moment: Moment;
+  cast: RecentSkillCast;
+  caster: Hero;
+  place: Vec2;
+  isShown: boolean;
+  enemy: Hero | undefined;
+  words: { hero: string; zone: string; victim: string };
+}
+
+type CastCall = (scene: CastScene) => CasterLineDraft | undefined;
+
+const CAST = { freshSec: 2, cameraReach: 1350, enemyReach: 1350 };
+const COMBO_SEC = 2.4;
+const SMITE = { reach: 1050, hpPct: 35 };
+const BASIC_SKILL = { enemyReach: 1250, everySec: 70 };
+const GENTLE_ROLES: ReadonlySet<string> = new Set(['cc', 'shield', 'heal', 'stealth', 'poke']);
+const SHOUT = { casterId: 'xuanxiao', emotion: 'hype', priority: 3, maxAgeMs: 9000 } as const;
+
+/** Summoner spells, combos and ultimates. */
+export function tryCallKeyCast(desk: CasterDirector, moment: Moment): boolean {
+  return tryCallRealSkillCast(desk, moment, [teleport, smite, combo, ultimate, flash, ignite]);
+}
+
+export function tryCallBasicSkill(desk: CasterDirector, moment: Moment): boolean {
+  return tryCallRealSkillCast(desk, moment, [basicSkill]);
+}
+
+/** The name of the hero's latest cast. */
+export function findRecentSkillByHero(
+  { hud, nowSec }: Moment,
+  heroId: number,
+  withinSec: number,
+): string | undefined {
+  const cast = hud.recentSkillCasts?.findLast(({ heroEntityId }) => heroEntityId === heroId);
+  return cast && nowSec - cast.timeSec <= withinSec ? castName(cast) : undefined;
+}
+
+function tryCallRealSkillCast(desk: CasterDirector, moment: Moment, calls: readonly CastCall[]): boolean {
+  const { seenSkillCastIds } = desk.state;
+  for (const cast of moment.hud.recentSkillCasts ?? []) {
+    const caster = moment.hero(cast.heroEntityId);
+    if (!caster?.alive || seenSkillCastIds.has(cast.id) || moment.nowSec - cast.timeSec > CAST.freshSec)
+      continue;
+    const place = { x: cast.coreX ?? caster.x, y: cast.coreY ?? caster.y };
+    const [enemy] = moment.enemiesNear(caster.team, place, CAST.enemyReach);
+    const words = {
+      hero: moment.nameOf(caster),
+      zone: moment.describeLiveZoneZh(place),
+      victim: enemy ? moment.nameOf(enemy) : '',
+    };
+    const scene = {
+      desk,
+      moment,
+      cast,
+      caster,
+      place,
+      enemy,
+      words,
+      isShown: moment.isOnCamera(place, CAST.cameraReach),
+    };
+    for (const call of calls) {
+      const line = call(scene);
+      if (!line) continue;
+      seenSkillCastIds.add(cast.id);
+      desk.queue.enqueueSequence([line]);
+      return true;
+    }
+  }
+  return false;
+}
+
+function teleport({ desk, moment, cast, caster, words: { hero } }: CastScene): CasterLineDraft | undefined {
+  if (cast.spellId !== 's_tp' || cast.destX === undefined || cast.destY === undefined) return undefined;
+  const goal = { x: cast.destX, y: cast.destY };
+  const zone = moment.describeLiveZoneZh(goal);
+  const isRescue = /高地|水晶/.test(zone) && zone.includes(SIDE_NAMES[caster.team]);
+  const isUrgent = isRescue || moment.enemiesNear(caster.team, goal, 1700).length > 0;
+  const bank = isRescue ? 'teleportRescue' : isUrgent ? 'teleportFlank' : 'skillTpLead';
+  return {
+    ...SHOUT,
+    key: `tp_${cast.id}`,
+    emotion: isUrgent ? 'hype' : 'tension',
+    text: desk.state.discourse.pickLine(bank, HERO_LINES[bank], { hero, zone }, cast.id),
+    // Without the hero: it is still far away, and the camera refuses a cue whose hero is elsewhere.
+    cameraCue: cueAt(goal, undefined, {
+      moveCamera: isUrgent && !moment.isOnCamera(goal, 1550),
+      reasonZh: `${zone} · ${hero} 传送支援`,
+    }),
+  };
+}
+
+function smite({
+  desk,
+  moment,
+  cast,
+  caster,
+  place,
+  isShown,
+  words,
+}: CastScene): CasterLineDraft | undefined {
+  if (cast.spellId !== 's_smite' || !isShown) return undefined;
+  const epic = moment.hud.units.find(
+    (unit) =>
+      unit.isEpic && unit.alive && isWithin(unit, place, SMITE.reach) && hpPercent(unit) <= SMITE.hpPct,
+  );
+  if (!epic) return undefined;
+  return {
+    ...SHOUT,
+    key: `sm_${cast.id}`,
+    emotion: 'climax',
+    text: desk.state.discourse.pickLine(
+      'sk_smite',
+      HERO_LINES.smite,
+      { ...words, epicName: epic.name },
+      cast.id,
+    ),
+    maxAgeMs: 7500,
+    cameraCue: cueAt(epic, caster.id, { reasonZh: `${words.zone} · 惩戒拼抢` }),
+  };
+}
+
+function combo({
+  desk,
+  moment,
+  cast,
+  caster,
+  place,
+  isShown,
+  enemy,
+  words,
+}: CastScene): CasterLineDraft | undefined {
+  const trigger = getHeroCommentaryKit(caster.heroId)?.comboTrigger;
+  if (!trigger || !isShown || !enemy || cast.slot !== trigger.secondSlot) return undefined;
+  const before = moment.hud.recentSkillCasts?.findLast(
+    ({ id, heroEntityId }) => id < cast.id && heroEntityId === caster.id,
+  );
+  if (before?.slot !== trigger.firstSlot || cast.timeSec - before.timeSec > COMBO_SEC) return undefined;
+  // A kit's call-out tells of a combo that has struck.
+  if (desk.state.telemetry.getHeroDelta(enemy, moment.nowSec).hpDropPct < 10) return undefined;
+  const text = `${words.hero}！${trigger.callout(words)}`;
+  if (desk.queue.repeatedComment(text)) return undefined;
+  return {
+    ...{ ...SHOUT, ...whileShown(caster, 1650), text },
+    key: `combo_${cast.id}`,
+    cameraCue: cueAt(place, caster.id, { reasonZh: `${words.zone} · ${words.hero} ${trigger.comboNameZh}` }),
+  };
+}
+
+function ultimate({
+  desk,
+  moment,
+  cast,
+  caster,
+  place,
+  isShown,
+  enemy,
+  words,
+}: CastScene): CasterLineDraft | undefined {
+  if (cast.slot !== ULTIMATE_SLOT) return undefined;
+  const { name: skill = '终极技能', role, mechanicZh } = getSkillCommentary(caster.heroId, cast.slot) ?? {};
+  if (role !== 'global' && !(isShown && (enemy || role === 'transform'))) return undefined;
+  const { discourse } = desk.state;
+  // Some ultimates are cast in several presses.
+  if (!discourse.takeTopic(`ult:${caster.id}`, moment.nowSec, 20)) return undefined;
+  const { hero, zone } = words;
+  const wordings = {
+    storyteller: `且看${zone}，${getHeroCasterFlavor(caster.heroId)?.epithet ?? ''}${hero}祭出【${skill}】！`,
+    tactical: mechanicZh && `${zone}，${hero}交出【${skill}】，${firstClause(mechanicZh)}。`,
+    trio_finals: undefined,
+    costream_banter: undefined,
+  };
+  return {
+    ...SHOUT,
+    key: `ult_${cast.id}`,
+    text:
+      wordings[desk.style] ||
+      discourse.pickLine('ult_cast', HERO_LINES.ultimate, { hero, zone, skill }, cast.id),
+    cameraCue: isShown ? cueAt(place, caster.id, { reasonZh: `${zone} · ${hero} ${skill}` }) : undefined,
+  };
+}
+
+function flash({ desk, cast, caster, isShown, enemy, words }: CastScene): CasterLineDraft | undefined {
+  if (cast.spellId !== 's_flash' || !isShown || !enemy) return undefined;
+  const percent = hpPercent(caster);
+  const detail = `${percent < 48 ? `剩${percent}%的血` : ''}交出闪现`;
+  return {
+    ...{ ...spellLine(caster), casterId: 'lingxi', emotion: 'tension' },
+    key: `fl_${cast.id}`,
+    text: desk.isBrief
+      ? `${words.zone}，${words.hero}交闪现了！`
+      : desk.state.discourse.pickLine('sk_flash', HERO_LINES.skillFlashFemale, { ...words, detail }, cast.id),
+  };
+}
+
+function ignite({ desk, cast, caster, isShown, enemy, words }: CastScene): CasterLineDraft | undefined {
+  if (cast.spellId !== 's_ignite' || !isShown || !enemy) return undefined;
+  const text = desk.state.discourse.pickLine('sk_ignite', HERO_LINES.skillIgniteLead, words, cast.id);
+  return { ...spellLine(caster), key: `ig_${cast.id}`, text };
+}
+
+function spellLine(caster: Hero) {
+  return { ...SHOUT, ...whileShown(caster, 1500), maxAgeMs: 8500, cameraCue: cueAt(caster, caster.id) };
+}
+
+function basicSkill({
+  desk,
+  moment,
+  cast,
+  caster,
+  place,
+  isShown,
+  enemy,
+  words,
+}: CastScene): CasterLineDraft | undefined {
+  const { discourse } = desk.state;
+  const skill = cast.slot < ULTIMATE_SLOT ? getSkillCommentary(caster.heroId, cast.slot) : undefined;
+  if (!skill?.highlightOnCast || !isShown || !enemy || !isWithin(enemy, place, BASIC_SKILL.enemyReach))
+    return undefined;
+  if (!discourse.takeTopic(`cast:${caster.id}:${cast.slot}`, moment.nowSec, BASIC_SKILL.everySec))
+    return undefined;
+  return {
+    ...whileShown(caster, 1550),
+    key: `sk_${cast.id}`,
+    casterId: GENTLE_ROLES.has(skill.role) ? 'lingxi' : 'xuanxiao',
+    emotion: 'tension',
+    text: discourse.pickLine('desk_cast', HERO_LINES.basicSkill, { ...words, skill: skill.name }, cast.id),
+    priority: 2,
+    maxAgeMs: 8000,
+    cameraCue: cueAt(caster, caster.id, {
+      priority: 1,
+      reasonZh: `${words.zone} · ${words.hero} ${skill.name}`,
+    }),
+  };
+}

@@ -1,0 +1,143 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { CasterDirector } from '#app/caster/caster-director';
+import type { CasterLineDraft } from '#app/caster/desk/caster-line';
+import { casterVoice } from '#app/caster/voice/voice-service';
+import { StagedBattle } from '#client/testing/staged-battle';
+import type { HudSnapshot, KillFeedEntry } from '#shared/view/hud-snapshot';
+
+let battle: StagedBattle;
+let desk: CasterDirector;
+let heard: string[];
+let nowSec: number;
+
+beforeEach(async () => {
+  vi.stubGlobal('fetch', async () => new Response(null, { status: 503 }));
+  battle = await new StagedBattle({ cameraMode: 'free' }).connect();
+  heard = [];
+  nowSec = 100;
+  desk = new CasterDirector(battle.client, (line) => line && heard.push(line.text));
+  desk.setVoiceEnabled(false);
+  pass(0.2);
+});
+
+afterEach(() => {
+  desk.dispose();
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
+
+function pass(seconds: number, changes: Partial<HudSnapshot> = {}): void {
+  for (let step = 0; step < Math.round(seconds / 0.2); step++) {
+    nowSec += 0.2;
+    battle.platform.advanceTime(200);
+    const hud = { ...battle.client.getHudSnapshot()!, dragonRespawnSec: 0, matchTimeSec: nowSec };
+    desk.ingestHud({ ...hud, ...changes }, '天庭', '妖盟');
+  }
+}
+
+function say(text: string, more: Partial<CasterLineDraft> = {}): void {
+  desk.queue.enqueueSequence([
+    { key: text, casterId: 'lingxi', emotion: 'calm', text, priority: 2, maxAgeMs: 9000, ...more },
+  ]);
+}
+
+function kill(more: Partial<KillFeedEntry> = {}): Partial<HudSnapshot> {
+  const sides = {
+    killerEntityId: battle.hero.id,
+    victimEntityId: battle.enemy.id,
+    killerTeam: 'blue',
+    victimTeam: 'red',
+  } as const;
+  const names = { killerName: '玩家甲', victimName: '玩家乙' };
+  return {
+    killFeed: [
+      { id: 1, timeSec: nowSec, multiKill: 1, coreX: 7435, coreY: 7435, ...sides, ...names, ...more },
+    ],
+  };
+}
+
+test('a kill is called once, by its heroes and its place, and then explained', () => {
+  pass(8, kill({ isFirstBlood: true }));
+  expect(heard).toEqual([
+    expect.stringMatching(/莱拉在中路(击杀|带走)瓦格纳/),
+    expect.stringContaining('莱拉'),
+  ]);
+});
+
+test('a kill in the fog has no place', () => {
+  pass(1, kill({ isFirstBlood: true, positionKnown: false }));
+  expect(heard).toEqual([expect.stringMatching(/莱拉(击杀|带走)瓦格纳/)]);
+});
+
+test('what was in the feed before a seek is not news after it', () => {
+  const feed = kill({ timeSec: 90 });
+  pass(0.2, feed);
+  nowSec = 90;
+  pass(3, feed);
+  expect(heard).toEqual([]);
+});
+
+test.each([
+  ['first blood, with time left', { kill: 'first', priority: 4 }, 1, true],
+  ['first blood, near the end', { kill: 'first', priority: 4 }, 2, false],
+  ['a kill, at once', { kill: 'scored', priority: 3 }, 0.2, true],
+  ['a fight, too soon', { priority: 4 }, 0.4, false],
+  ['a fight', { priority: 4 }, 0.6, true],
+] as const)('whether %s cuts a line of colour', (_, headline, afterSec, cuts) => {
+  say('二十个字的闲话'.padEnd(20, '啊'));
+  pass(afterSec);
+  say('头条', { ...headline, headlineKey: 'news' });
+  expect(heard.includes('头条')).toBe(cuts);
+  pass(3);
+  expect(heard.at(-1)).toBe('头条');
+});
+
+test.each([
+  ['stale_age', { maxAgeMs: 1000 }],
+  ['invalidated', { stillValid: () => false }],
+  ['moved_off_camera', { requiresOnCamera: { x: -9000, y: 0 } }],
+])('a waiting headline that is dropped as %s may be called again', (reason, flaw) => {
+  say('前一条', { headlineKey: 'first' });
+  desk.reserveHeadline('second');
+  say('后一条', { headlineKey: 'second', ...flaw });
+  pass(4);
+  expect(desk.sessionLogger.buildSummary().droppedByReason).toEqual({ [reason]: 1 });
+  expect([desk.reserveHeadline('first'), desk.reserveHeadline('second')]).toEqual([false, true]);
+});
+
+test.each<[string, (on: boolean) => void]>([
+  ['a pause', (on) => desk.setPaused(on)],
+  ['being switched off', (on) => desk.setEnabled(!on)],
+  ['a recording', (on) => desk.setMutedForRecording(on)],
+  ['a hidden page', (hidden) => vi.stubGlobal('document', { hidden })],
+])('the casters speak again after %s', (_, silence) => {
+  say('说到一半');
+  silence(true);
+  pass(20);
+  silence(false);
+  pass(0.2);
+  say('回来了');
+  expect(heard).toEqual(['说到一半', '回来了']);
+});
+
+test('a voice that does not come is not waited for, nor played late', async () => {
+  const { promise, resolve } = deferred<{ isDynamic: boolean; reason: 'ok' }>();
+  vi.spyOn(battle.client.audio, 'getAudioContext').mockReturnValue({} as AudioContext);
+  vi.spyOn(casterVoice, 'synthesizeCasterVoice').mockReturnValue(promise);
+  desk.setVoiceEnabled(true);
+  say('等不到声音');
+  pass(2);
+  expect(heard).toEqual([]);
+  pass(1.2);
+  resolve({ isDynamic: true, reason: 'ok' });
+  await promise;
+  expect(heard).toEqual(['等不到声音']);
+});
+
+function deferred<Value>() {
+  let resolve: (value: Value) => void = () => {};
+  const promise = new Promise<Value>((settle) => {
+    resolve = settle;
+  });
+  return { promise, resolve };
+}

@@ -1,0 +1,222 @@
+import type { HeadlineWriter } from '#app/caster/calls/headline-writer';
+import type { ActiveCasterLine } from '#app/caster/desk/caster-line';
+import { type CasterStyle, normalizeCasterStyle } from '#app/caster/desk/caster-styles';
+import { LinePlayback } from '#app/caster/desk/line-playback';
+import { LineQueue } from '#app/caster/desk/line-queue';
+import type { CasterMatchContext } from '#app/caster/log/log-entries';
+import { CasterSessionLogger } from '#app/caster/log/session-logger';
+import { freshMatchState } from '#app/caster/match-state';
+import { Moment } from '#app/caster/moment';
+import { SnapshotFilter } from '#app/caster/snapshot-filter';
+import { processHud } from '#app/caster/snapshot-routine';
+import type { LookaheadBeat } from '#battle/host/lookahead-beat';
+import { LocalAiClient } from '#battle/services/local-ai-client';
+import type { GameClient } from '#client/game-client/game-client';
+import type { HudSnapshot } from '#shared/view/hud-snapshot';
+
+const HEALTH_PROBE_MS = 18_000;
+/** Snapshots further apart than this, in the viewer's time, have left something out. */
+const LONGEST_STEP_SEC = 2;
+const LOOKAHEAD_KEPT_SEC = 90;
+
+/** The commentary desk of a watched match: it reads every snapshot, and decides who says what, and when. */
+export class CasterDirector {
+  enabled = true;
+  voiceEnabled = true;
+  style: CasterStyle = 'trio_finals';
+  paused = false;
+  playbackRate = 1;
+  mutedForRecording = false;
+  instantReplay = false;
+  disposed = false;
+
+  state = freshMatchState();
+  readonly queue = new LineQueue(this);
+  readonly playback = new LinePlayback(this);
+  /** Rises with every interruption: an answer to an older request is ignored. */
+  generation = 0;
+  /** Rises with every reset; camera cues and log entries carry it. */
+  playbackEpoch = 0;
+
+  sessionLogger = new CasterSessionLogger();
+  matchContext: CasterMatchContext | undefined;
+  readonly localAi = new LocalAiClient();
+  localLlmOnline = false;
+  /** Words the headlines in place of the rules while the language model answers. */
+  writer: HeadlineWriter | undefined;
+
+  private readonly snapshots = new SnapshotFilter();
+  private lastHealthProbeWallMs = -Infinity;
+
+  constructor(
+    readonly engine: GameClient,
+    readonly onLineChange: (line: ActiveCasterLine | null) => void,
+  ) {
+    engine.setDirectorEpoch(this.playbackEpoch);
+  }
+
+  get wallMs(): number {
+    return this.engine.platform.now();
+  }
+
+  /** The finals desk states a fact in one sentence where the other styles embroider it. */
+  get isBrief(): boolean {
+    return this.style === 'trio_finals';
+  }
+
+  // ---------------------------------------------------------------- what the match tells
+
+  /** Answers the snapshot as far as viewers may know it, also while the commentary is off. */
+  ingestHud(hud: HudSnapshot, blue: string, red: string): HudSnapshot | undefined {
+    if (this.disposed || !Number.isFinite(hud.matchTimeSec)) return undefined;
+    this.syncInstantReplay();
+    if (this.instantReplay || this.paused || isDocumentHidden()) return undefined;
+    if ((this.state.viewMode ?? hud.fogViewMode) !== hud.fogViewMode) this.resetMatchState();
+    if (hud.matchTimeSec < this.state.lastMatchTimeSec) this.resetMatchState(false);
+    this.state.viewMode = hud.fogViewMode;
+    this.state.lastMatchTimeSec = hud.matchTimeSec;
+
+    const told = this.snapshots.filter(hud);
+    if (!this.canBroadcast()) return told;
+    const { camera, mapScene } = this.engine;
+    const stepSec = hud.matchTimeSec - (this.state.latest?.nowSec ?? -Infinity);
+    const moment = new Moment(told, {
+      map: mapScene.riftMap,
+      teamNames: { blue, red },
+      camera: { ...camera.getFocusCore() },
+      followsOn: stepSec <= LONGEST_STEP_SEC * Math.max(1, this.playbackRate),
+    });
+    processHud(this, moment);
+    return told;
+  }
+
+  /** The events to come lend their keys to the headlines. */
+  ingestLookaheadBeat({ events }: LookaheadBeat): void {
+    const { state } = this;
+    if (!Array.isArray(events) || events.length === 0) return;
+    const sinceSec = state.lastMatchTimeSec - LOOKAHEAD_KEPT_SEC;
+    state.lookaheadEvents = [...state.lookaheadEvents, ...events].filter(
+      ({ timeSec }) => timeSec >= sinceSec,
+    );
+  }
+
+  syncInstantReplay(): void {
+    const wasReplaying = this.instantReplay;
+    this.instantReplay = this.engine.isInInstantReplay();
+    if (this.instantReplay && !wasReplaying) this.interruptAll();
+  }
+
+  setMatchLogContext(context: CasterMatchContext): void {
+    if (this.matchContext && this.matchContext.matchId !== context.matchId) {
+      this.sessionLogger.end(this.state.latest?.hud);
+      this.sessionLogger = new CasterSessionLogger();
+      this.resetMatchState();
+    }
+    this.matchContext = context;
+    const { style, voiceEnabled, localLlmOnline } = this;
+    this.sessionLogger.start(context, { style, voiceEnabled, localLlmOnline });
+  }
+
+  async refreshLocalLlmHealth(force = false): Promise<void> {
+    if (this.disposed || (!force && this.wallMs - this.lastHealthProbeWallMs < HEALTH_PROBE_MS)) return;
+    this.lastHealthProbeWallMs = this.wallMs;
+    const { ok } = await this.localAi.probeLocalAiHealth(force);
+    if (this.disposed || ok === this.localLlmOnline) return;
+    this.localLlmOnline = ok;
+    this.sessionLogger.updateLocalLlmOnline(ok);
+  }
+
+  // ---------------------------------------------------------------- what the viewer chooses
+
+  setEnabled(enabled: boolean): void {
+    if (this.enabled && !enabled) this.interruptAll();
+    this.enabled = enabled;
+  }
+
+  setVoiceEnabled(voiceEnabled: boolean): void {
+    if (this.voiceEnabled && !voiceEnabled) this.playback.stopCurrentPlaybackOnly(true);
+    this.voiceEnabled = voiceEnabled;
+  }
+
+  setStyle(style: string): void {
+    this.style = normalizeCasterStyle(style);
+  }
+
+  /** What waits is said after the pause. */
+  setPaused(paused: boolean): void {
+    if (paused && !this.paused) this.playback.stopCurrentPlaybackOnly();
+    this.paused = paused;
+  }
+
+  setPlaybackRate(rate: number): void {
+    const wasFast = this.playback.isFastForward;
+    this.playbackRate = rate;
+    if (this.playback.isFastForward && !wasFast) this.playback.stopCurrentPlaybackOnly(true);
+  }
+
+  setMutedForRecording(muted: boolean): void {
+    if (muted && !this.mutedForRecording) this.interruptAll();
+    this.mutedForRecording = muted;
+  }
+
+  replayActiveLineOnUnlock(): void {
+    if (!this.canBroadcast() || !this.voiceEnabled) return;
+    this.engine.audio.unlock();
+    void this.playback.replayActiveLine();
+  }
+
+  // ---------------------------------------------------------------- what producers ask
+
+  canBroadcast(generation = this.generation): boolean {
+    const isSilenced = this.disposed || !this.enabled || this.mutedForRecording || this.paused;
+    return generation === this.generation && !isSilenced && !isDocumentHidden();
+  }
+
+  /** False when the event is being called, or was. */
+  reserveHeadline(key: string): boolean {
+    const { headlines } = this.state;
+    if (headlines.has(key)) return false;
+    headlines.set(key, 'pending');
+    return true;
+  }
+
+  releasePendingHeadline(key: string | undefined): void {
+    if (key && this.state.headlines.get(key) === 'pending') this.state.headlines.delete(key);
+  }
+
+  // ---------------------------------------------------------------- starting over
+
+  interruptAll(): void {
+    const { state, engine } = this;
+    this.generation++;
+    for (const key of state.headlines.keys()) this.releasePendingHeadline(key);
+    this.queue.waiting = [];
+    state.latest = undefined;
+    engine.setDirectorStoryboardActive(false);
+    engine.releaseDirectorCommentaryFocus();
+    engine.audio.setCasterAudioAvailable(false);
+    this.playback.stopCurrentPlaybackOnly(true);
+  }
+
+  /** With `clearHistory` the camera's director forgets the match too. */
+  resetMatchState(clearHistory = true, epoch = this.playbackEpoch + 1): void {
+    if (this.disposed) return;
+    this.playbackEpoch = epoch;
+    this.engine.setDirectorEpoch(epoch);
+    this.interruptAll();
+    this.snapshots.startTimeline();
+    if (clearHistory) this.engine.director.reset();
+    this.state = freshMatchState();
+  }
+
+  dispose(): void {
+    if (this.disposed) return;
+    this.sessionLogger.end(this.state.latest?.hud);
+    this.interruptAll();
+    this.disposed = true;
+  }
+}
+
+function isDocumentHidden(): boolean {
+  return globalThis.document?.hidden === true;
+}

@@ -1,0 +1,249 @@
+import type { CasterDirector } from '#app/caster/caster-director';
+import type { ActiveCasterLine, CasterQueuedLine } from '#app/caster/desk/caster-line';
+import { CASTER_PERSONAS, type CasterId } from '#app/caster/desk/personas';
+import { captureCasterGameState } from '#app/caster/log/game-state';
+import type { AudioOutcome, TtsMode } from '#app/caster/log/log-entries';
+import { normalizeLineText } from '#app/caster/memory/line-forms';
+import { stopCasterSpeech } from '#app/caster/voice/line-player';
+import { speakWithWebSpeech } from '#app/caster/voice/platform-speech';
+import { type CasterVoiceResult, casterVoice } from '#app/caster/voice/voice-service';
+import { clamp } from '#core/kernel/geometry';
+import type { PlatformTimer } from '#shared/platform/platform-adapter';
+
+/** Faster playback gets short subtitles, and neither voice nor cheers. */
+const MOST_VOICED_RATE = 2.2;
+const VOICE_GAIN = 1.08;
+const SPEECH_RATE = 1.12;
+const BREATH_MS = 95;
+/** Then the platform speaks: a slow service must not silence the desk. */
+const VOICE_PATIENCE_MS = 3000;
+const FAR_FROM_CAMERA = 2200;
+const TRANSCRIPT_LINES = 24;
+
+type Voicing = Partial<Pick<CasterVoiceResult, 'buffer' | 'synthMs' | 'decodeMs'>> & { mode: TtsMode };
+
+/** The one line that waits for its voice or is on air. */
+export class LinePlayback {
+  current: CasterQueuedLine | undefined;
+  /** Nothing while `current` waits for its voice. */
+  activeLine: ActiveCasterLine | undefined;
+  /** Rises when a line starts or stops: whatever was due for an earlier one does nothing. */
+  playSeq = 0;
+  private activeStopHandle: { stop(): void } | null | undefined;
+  private deadline: { atMs: number; act(): void } | undefined;
+  private timers: PlatformTimer[] = [];
+
+  constructor(private readonly desk: CasterDirector) {}
+
+  get busy(): boolean {
+    return this.current !== undefined;
+  }
+
+  get isFastForward(): boolean {
+    return this.desk.playbackRate > MOST_VOICED_RATE;
+  }
+
+  private get isVoiced(): boolean {
+    return this.desk.voiceEnabled && !this.isFastForward;
+  }
+
+  private get context(): AudioContext | undefined {
+    return (this.isVoiced && this.desk.engine.audio.getAudioContext()) || undefined;
+  }
+
+  prefetch(line: CasterQueuedLine | undefined): void {
+    const { context } = this;
+    if (context && line && !line.buildText) casterVoice.prefetchCasterVoice(context, requestOf(line));
+  }
+
+  prepare(line: CasterQueuedLine): void {
+    const { context, desk } = this;
+    const seq = ++this.playSeq;
+    this.current = line;
+    if (!context) {
+      this.start(line, { mode: this.isVoiced ? 'webspeech' : 'text_only' });
+      return;
+    }
+    const goOn = (voice?: CasterVoiceResult): void => {
+      if (seq !== this.playSeq || this.activeLine) return;
+      const reason = desk.canBroadcast() ? desk.queue.reasonToDrop(line) : 'invalidated';
+      if (reason) {
+        desk.queue.drop(line, reason);
+        this.finish();
+      } else this.start(line, { ...voice, mode: voice?.buffer ? 'dynamic_tts' : 'webspeech' });
+    };
+    desk.onLineChange(null);
+    this.setDeadline(VOICE_PATIENCE_MS, goOn);
+    void casterVoice.synthesizeCasterVoice(context, requestOf(line)).then(goOn);
+    this.prefetch(desk.queue.waiting[0]);
+  }
+
+  /** Timers sleep in a hidden page, so every snapshot looks at the clock too. */
+  catchUp(): void {
+    if (this.deadline && this.desk.wallMs >= this.deadline.atMs) this.deadline.act();
+  }
+
+  /** The queue stays, and its next line is not started. */
+  stopCurrentPlaybackOnly(abortPendingTts = false): void {
+    const wasOnAir = this.activeLine !== undefined;
+    this.desk.releasePendingHeadline(this.current?.headlineKey);
+    this.activeStopHandle?.stop();
+    stopCasterSpeech({ abortPendingTts });
+    this.clear();
+    if (wasOnAir) this.desk.onLineChange(null);
+  }
+
+  /** Voices the line on air again; it keeps its end. */
+  async replayActiveLine(): Promise<void> {
+    const { context, activeLine: line, playSeq } = this;
+    if (!context || !line) return;
+    const { buffer } = await casterVoice.synthesizeCasterVoice(context, requestOf(line));
+    if (playSeq !== this.playSeq || !this.desk.canBroadcast()) return;
+    this.activeStopHandle?.stop();
+    this.voice(line, { buffer, mode: buffer ? 'dynamic_tts' : 'webspeech' });
+  }
+
+  private start(chosen: CasterQueuedLine, voicing: Voicing): void {
+    const { desk } = this;
+    const durationMs = this.durationOf(chosen.text, voicing);
+    const text = this.cueCamera(chosen, durationMs, voicing);
+    if (text === undefined) {
+      desk.queue.drop(chosen, 'camera_rejected');
+      this.finish();
+      return;
+    }
+    const line = { ...chosen, text };
+    if (line.headlineKey) desk.state.headlines.set(line.headlineKey, 'aired');
+    if (line.triggerCheer && !this.isFastForward)
+      desk.engine.audio.playStadiumCheer(line.priority >= 4 ? 1 : 0.7);
+    const audioOutcome = this.voice(line, voicing);
+    const active = this.markPlaying(line, durationMs);
+    this.logShown(line, active, { ...voicing, audioOutcome });
+    this.setDeadline(durationMs + BREATH_MS, () => this.finish());
+    if (this.context && desk.queue.waiting.length > 0) {
+      this.after(Math.max(250, durationMs - 1150), () => this.prefetch(desk.queue.settleHead()));
+    }
+    desk.onLineChange(active);
+  }
+
+  private durationOf(text: string, { mode, buffer }: Voicing): number {
+    if (buffer) return Math.max(1700, buffer.duration * 1000);
+    if (mode === 'webspeech') return estimateSpokenMs(text);
+    const readingMs = clamp(text.length * 135, 2300, 5000);
+    return this.isFastForward ? Math.min(1900, Math.round(readingMs * 0.55)) : readingMs;
+  }
+
+  /** Answers the words to say; none for mere colour about something that the camera will not show. */
+  private cueCamera(line: CasterQueuedLine, durationMs: number, { buffer }: Voicing): string | undefined {
+    const { engine, playbackEpoch: epoch, playbackRate, state } = this.desk;
+    const { cameraCue: cue, text } = line;
+    const holdWallSec = Math.max(3.5, (durationMs * playbackRate) / 1000 + 1.8);
+    if (!cue || engine.cueDirectorCommentaryFocusWithReceipt({ ...cue, epoch, holdWallSec }).accepted)
+      return text;
+    const director = state.latest?.hud.spectatorDirector;
+    const steers = !director || (director.enabled && !director.manualOverride && director.style !== 'pov');
+    if (steers && !line.headlineKey && (cue.priority <= 2 || !cue.moveCamera)) return undefined;
+    const isFar = cue.moveCamera && state.latest?.isOnCamera(cue, FAR_FROM_CAMERA) === false;
+    return isFar && !buffer ? offCameraLineText(text) : text;
+  }
+
+  private voice(
+    { text, casterId }: { text: string; casterId: CasterId },
+    { mode, buffer }: Voicing,
+  ): AudioOutcome {
+    const { audio } = this.desk.engine;
+    const readiness = audio.getCasterPlaybackReadiness();
+    this.activeStopHandle = buffer && audio.playCasterBuffer(buffer, VOICE_GAIN, casterId);
+    audio.setCasterAudioAvailable(Boolean(this.activeStopHandle));
+    if (this.activeStopHandle) return 'played';
+    if (buffer) return readiness === 'ready' ? 'failed' : readiness;
+    if (mode === 'text_only') return mode;
+    // The platform's voice passes none of the game's volumes.
+    if (readiness === 'muted') return readiness;
+    speakWithWebSpeech(text, SPEECH_RATE, CASTER_PERSONAS[casterId].gender);
+    return 'unknown';
+  }
+
+  private markPlaying(line: CasterQueuedLine, durationMs: number): ActiveCasterLine {
+    const { casterId, emotion, text, clauseOffsets, eventId = line.headlineKey, source = 'fallback' } = line;
+    const { nameZh: casterName, roleZh: casterRole, gender, emblem, accentColor } = CASTER_PERSONAS[casterId];
+    const { spoken, discourse, recentTranscript, lastMatchTimeSec: nowSec } = this.desk.state;
+    this.activeLine = {
+      id: `${line.key}_${this.playSeq}`,
+      ...{ casterId, casterName, casterRole, gender, emblem, accentColor },
+      ...{ emotion, text, eventId, clauseOffsets, durationMs, source },
+      startedAtMs: this.desk.wallMs,
+    };
+    spoken.set(normalizeLineText(text), nowSec);
+    discourse.recordSpoken(text, nowSec);
+    discourse.recordCaster(casterId);
+    if (recentTranscript.push({ ...this.activeLine, startedAtMatchSec: nowSec }) > TRANSCRIPT_LINES) {
+      recentTranscript.shift();
+    }
+    return this.activeLine;
+  }
+
+  private logShown(
+    line: CasterQueuedLine,
+    { id, source, casterId, casterName, emotion, text, durationMs, eventId, clauseOffsets }: ActiveCasterLine,
+    { mode, synthMs, decodeMs, audioOutcome }: Voicing & { audioOutcome: AudioOutcome },
+  ): void {
+    const { sessionLogger, state, playbackEpoch, wallMs } = this.desk;
+    sessionLogger.logLineShown({
+      ...{ lineId: id, source, casterId, casterName, emotion, text, durationMs, eventId, clauseOffsets },
+      pipeline: 'realtime',
+      priority: line.priority,
+      ttsMode: mode,
+      matchSec: state.lastMatchTimeSec,
+      eventKey: line.key,
+      occurredTick: line.occurredTick,
+      epoch: playbackEpoch,
+      queueWaitMs: Math.max(0, wallMs - line.enqueuedWallMs),
+      ttsSynthMs: synthMs,
+      decodeMs,
+      audioStartWallMs: audioOutcome === 'played' ? Date.now() : undefined,
+      audioOutcome,
+      cameraReason: line.cameraCue?.reasonZh,
+      gameState: captureCasterGameState(state.latest),
+    });
+  }
+
+  private finish(): void {
+    this.clear();
+    this.desk.queue.pumpNext();
+  }
+
+  private clear(): void {
+    this.playSeq++;
+    this.clearTimers();
+    this.current = this.activeLine = this.activeStopHandle = this.deadline = undefined;
+  }
+
+  private setDeadline(delayMs: number, act: () => void): void {
+    this.clearTimers();
+    this.deadline = { atMs: this.desk.wallMs + delayMs, act };
+    this.after(delayMs, act);
+  }
+
+  private after(delayMs: number, act: () => void): void {
+    this.timers.push(this.desk.engine.platform.setTimeout(act, delayMs));
+  }
+
+  private clearTimers(): void {
+    for (const timer of this.timers) this.desk.engine.platform.clearTimeout(timer);
+    this.timers = [];
+  }
+}
+
+/** Platform voices say about five and a half characters a second. */
+export function estimateSpokenMs(text: string): number {
+  return clamp(400 + text.length * 175, 2000, 11_000);
+}
+
+function offCameraLineText(text: string): string {
+  return `另一边，${text}`;
+}
+
+function requestOf({ text, casterId, emotion }: Pick<CasterQueuedLine, 'text' | 'casterId' | 'emotion'>) {
+  return { text, caster: casterId, emotion };
+}

@@ -1,0 +1,148 @@
+import type { CasterDirector } from '#app/caster/caster-director';
+import type { CasterLineDraft, CasterQueuedLine, DropReason } from '#app/caster/desk/caster-line';
+import { normalizeLineText } from '#app/caster/memory/line-forms';
+
+const ON_CAMERA_REACH = 1550;
+const SAME_WORDS_SEC = 300;
+const SAME_PATTERN_SEC = 15;
+const FRESH_WORDING_SEC = 60;
+
+/** The lines that wait: what may enter, what cuts in, and what is no longer worth saying when its turn comes. */
+export class LineQueue {
+  /** Head first. */
+  waiting: CasterQueuedLine[] = [];
+
+  constructor(private readonly desk: CasterDirector) {}
+
+  /** Only then is a line without a headline let in. */
+  get isOpen(): boolean {
+    return !this.desk.playback.busy && !this.waiting.some(({ headlineKey }) => headlineKey);
+  }
+
+  enqueueSequence(drafts: readonly CasterLineDraft[]): void {
+    const { desk } = this;
+    const { playback } = desk;
+    const stamp = { enqueuedAtMatchMs: desk.state.lastMatchTimeSec * 1000, enqueuedWallMs: desk.wallMs };
+    const lines = drafts.map((draft) => ({ ...stamp, ...draft }));
+    const [first] = lines;
+    if (!first || !desk.canBroadcast()) {
+      for (const { headlineKey } of lines) desk.releasePendingHeadline(headlineKey);
+      return;
+    }
+    if (first.headlineKey) {
+      this.waiting = this.waiting.filter(({ headlineKey }) => headlineKey);
+      if (this.cutsIn(first)) playback.stopCurrentPlaybackOnly();
+    } else if (!this.isOpen) return;
+
+    const firstOther = first.kill ? this.waiting.findIndex(({ kill }) => !kill) : -1;
+    if (firstOther >= 0) this.waiting.splice(firstOther, 0, first);
+    else this.waiting.push(...lines);
+    for (const line of lines) playback.prefetch(line);
+    this.pumpNext();
+  }
+
+  pumpNext(): void {
+    const { desk } = this;
+    const { playback } = desk;
+    if (playback.busy) return;
+    while (desk.canBroadcast() && this.waiting.length > 0) {
+      const line = this.waiting.shift()!;
+      const reason = this.reasonToDrop(line);
+      if (reason) {
+        this.drop(line, reason);
+        continue;
+      }
+      const text = this.wordsOf(line);
+      if (text && (line.headlineKey || !this.repeatedComment(text))) {
+        playback.prepare({ ...line, text });
+        return;
+      }
+      desk.releasePendingHeadline(line.headlineKey);
+    }
+    desk.onLineChange(null);
+  }
+
+  /** Fixes the words of the next line, so that its voice can be fetched. */
+  settleHead(): CasterQueuedLine | undefined {
+    const [head] = this.waiting;
+    const text = head?.buildText && this.wordsOf(head);
+    if (text) this.waiting[0] = { ...head, text, buildText: undefined };
+    return this.waiting[0];
+  }
+
+  reasonToDrop(line: CasterQueuedLine): DropReason | undefined {
+    const { latest, lastMatchTimeSec } = this.desk.state;
+    const { requiresOnCamera: place } = line;
+    if (lastMatchTimeSec * 1000 - line.enqueuedAtMatchMs > line.maxAgeMs) return 'stale_age';
+    if (!latest) return undefined;
+    if (line.stillValid?.(latest) === false) return 'invalidated';
+    return place && !latest.isOnCamera(place, place.maxDist ?? ON_CAMERA_REACH)
+      ? 'moved_off_camera'
+      : undefined;
+  }
+
+  drop(
+    { headlineKey, eventId = headlineKey, source, casterId, text }: CasterQueuedLine,
+    reason: DropReason,
+  ): void {
+    const { desk } = this;
+    desk.releasePendingHeadline(headlineKey);
+    desk.sessionLogger.logLineDropped({
+      pipeline: 'realtime',
+      source: source ?? 'fallback',
+      casterId,
+      text,
+      reason,
+      matchSec: desk.state.lastMatchTimeSec,
+      eventId,
+      epoch: desk.playbackEpoch,
+    });
+  }
+
+  repeatedComment(text: string): boolean {
+    const { spoken, discourse, lastMatchTimeSec: nowSec } = this.desk.state;
+    const saidSec = spoken.get(normalizeLineText(text)) ?? -Infinity;
+    return nowSec - saidSec < SAME_WORDS_SEC || discourse.hasRecentTemplate(text, nowSec, SAME_PATTERN_SEC);
+  }
+
+  /** For a headline, which is said whether or not its words were heard before. */
+  pickUnheard(poolKey: string, lines: readonly string[], seed: number): string {
+    const picked = this.desk.state.discourse.pick(poolKey, lines, seed);
+    return [picked, ...lines].find((line) => !this.repeatedComment(line)) ?? picked;
+  }
+
+  /** The first wording that was not heard in the last minute, whatever its numbers and heroes were. */
+  freshAlternative(text: string, alternatives: readonly string[]): string {
+    const { recentTranscript, lastMatchTimeSec, latest } = this.desk.state;
+    const names = latest?.roster.map((hero) => normalizeLineText(latest.nameOf(hero))) ?? [];
+    const patternOf = (words: string) =>
+      names.reduce((rest, name) => rest.replaceAll(name, '@'), normalizeLineText(words)).replace(/\d+/g, '#');
+    const heard = new Set(
+      [
+        ...recentTranscript.filter((line) => lastMatchTimeSec - line.startedAtMatchSec <= FRESH_WORDING_SEC),
+        ...this.waiting.filter(({ headlineKey }) => headlineKey),
+      ].map((line) => patternOf(line.text)),
+    );
+    return [text, ...alternatives].find((words) => !heard.has(patternOf(words))) ?? text;
+  }
+
+  private wordsOf({ buildText, text }: CasterQueuedLine): string | undefined {
+    const { latest } = this.desk.state;
+    return (buildText && latest ? buildText(latest) : text)?.trim();
+  }
+
+  /** A headline never cuts another, nor a line that is about to end. */
+  private cutsIn({ kill, priority }: CasterQueuedLine): boolean {
+    const { current, activeLine } = this.desk.playback;
+    if (!current || current.headlineKey) return false;
+    const elapsedMs = activeLine ? this.desk.wallMs - activeLine.startedAtMs : Infinity;
+    const remainingMs = activeLine ? activeLine.durationMs - elapsedMs : Infinity;
+    const isColour = current.priority <= 2;
+    const isAsWeighty = priority >= current.priority;
+    if (kill === 'first') return remainingMs > 750;
+    if (isColour && kill) return remainingMs > 1250;
+    if (isColour && priority >= 4) return remainingMs > 900 && elapsedMs >= 500;
+    if (isColour && isAsWeighty) return remainingMs > 1250 && elapsedMs >= 700;
+    return isAsWeighty && remainingMs > 2400;
+  }
+}

@@ -1,0 +1,70 @@
+import { SIDE_NAMES } from '#app/caster/facts/zones';
+import type { Hero } from '#app/caster/moment';
+import { getHeroCommentaryKit, getSkillCommentary } from '#catalog/heroes/hero-commentary';
+import { SUMMONER_SPELLS } from '#core/content/catalogs/spell-catalog';
+import type { Team } from '#core/model/basics';
+import { bagOf } from '#shared/view/net-worth';
+import type { RecentSkillCast } from '#shared/view/spectate-records';
+
+export const ULTIMATE_SLOT = 3;
+const FIRST_SPELL_SLOT = 4;
+
+export function hpPercent({ hp, maxHp }: { hp: number; maxHp: number }): number {
+  return Math.round((hp / Math.max(1, maxHp)) * 100);
+}
+
+/** The hero's name, not its player's; with its side where the other team has the same hero. */
+export function spokenHeroName({ heroId, name, team }: Hero, roster: readonly Hero[]): string {
+  const hasTwin = roster.some((other) => other.heroId === heroId && other.team !== team);
+  return `${hasTwin ? SIDE_NAMES[team] : ''}${getHeroCommentaryKit(heroId)?.nameZh ?? name}`;
+}
+
+/** The hero that one side of a kill names. An id decides alone: a minion is no hero, whatever its name. */
+export function findRosterHero(
+  roster: readonly Hero[],
+  { entityId, heroId, name, team }: { entityId?: number; heroId?: string; name: string; team: Team },
+): Hero | undefined {
+  if (entityId !== undefined) return roster.find(({ id }) => id === entityId);
+  return roster.find((hero) => hero.team === team && (heroId ? hero.heroId === heroId : hero.name === name));
+}
+
+export function heroSkillName(heroId: string | undefined, slot: number | undefined): string | undefined {
+  return slot === undefined ? undefined : getSkillCommentary(heroId, slot)?.name;
+}
+
+export function castName({ spellId, heroId, slot }: RecentSkillCast): string | undefined {
+  return spellId ? SUMMONER_SPELLS.get(spellId)?.name : heroSkillName(heroId, slot);
+}
+
+export function heroSummonerSpells(hero: Hero): readonly string[] {
+  return hero.spells ?? hero.heroDetail?.spells ?? [];
+}
+
+export function isJungler(hero: Hero): boolean {
+  return heroSummonerSpells(hero).includes('s_smite');
+}
+
+/** Null while unknown, and before the ultimate is learned. */
+export function ultCooldownLeft({ heroDetail }: Hero): number | null {
+  return heroDetail?.skillLevels[ULTIMATE_SLOT] ? (heroDetail.cooldownsSec[ULTIMATE_SLOT] ?? null) : null;
+}
+
+export function isUltimateReady(hero: Hero): boolean {
+  return ultCooldownLeft(hero) === 0;
+}
+
+/** Null for a spell that the hero does not carry, and while unknown. */
+export function spellCooldownLeft(hero: Hero, spellId: string): number | null {
+  const index = heroSummonerSpells(hero).indexOf(spellId);
+  return index < 0 ? null : (hero.heroDetail?.cooldownsSec[FIRST_SPELL_SLOT + index] ?? null);
+}
+
+export function isSpellReady(hero: Hero, spellId: string): boolean | null {
+  const leftSec = spellCooldownLeft(hero, spellId);
+  return leftSec === null ? null : leftSec <= 0;
+}
+
+export function summarizeCoreBuild(hero: Hero): { count: number; names: string[] } {
+  const names = bagOf(hero.items).flatMap(({ category, name }) => (category === 'legendary' ? name : []));
+  return { count: names.length, names };
+}

@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest';
+import { HERO_LINES } from '#app/caster/lines/hero-lines';
+import { KILL_LINES } from '#app/caster/lines/kill-lines';
+import { OBJECTIVE_LINES } from '#app/caster/lines/objective-lines';
+
+const MAY_BE_MISSING = {
+  killLead: ['skill'],
+  fallLead: ['killer'],
+  firstBloodFemale: ['hpPct'],
+  killFollowFemale: ['extra'],
+  fightLead: ['skill'],
+  burstTradeLead: ['skill'],
+  turret_dive_swap: ['other', 'seconds'],
+  cc_chain: ['other', 'seconds'],
+  parry_block: ['other', 'seconds'],
+  epicContestLead: ['detail'],
+  monsterFightFemale: ['extra'],
+} as Record<string, string[]>;
+
+test('every bank has several wordings, which read well without the facts that may be missing', () => {
+  for (const [name, bank] of Object.entries({ ...HERO_LINES, ...KILL_LINES, ...OBJECTIVE_LINES })) {
+    const facts = new Proxy(
+      {},
+      { get: (_, key: string) => (MAY_BE_MISSING[name]?.includes(key) ? undefined : key) },
+    );
+    const lines = bank.map((template) => template(facts as never));
+    expect(new Set(lines).size, name).toBe(Math.max(2, lines.length));
+    for (const line of lines) expect(line, name).not.toMatch(/undefined|，[，。！]/);
+  }
+});

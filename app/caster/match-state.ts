@@ -1,0 +1,59 @@
+import type { ActiveCasterLine } from '#app/caster/desk/caster-line';
+import type { CasterId } from '#app/caster/desk/personas';
+import { Telemetry } from '#app/caster/facts/telemetry';
+import { DiscourseMemory } from '#app/caster/memory/discourse-memory';
+import { KillLedger } from '#app/caster/memory/kill-ledger';
+import { LiveStory } from '#app/caster/memory/live-story';
+import { NarrativeMemory } from '#app/caster/memory/narrative-memory';
+import { StorylineMemory } from '#app/caster/memory/storyline-memory';
+import type { Moment } from '#app/caster/moment';
+import type { LookaheadEvent } from '#battle/host/lookahead-beat';
+import type { PlayTeam, Team } from '#core/model/basics';
+import type { FogViewMode } from '#shared/transport/battle-transport';
+
+export type MatchState = ReturnType<typeof freshMatchState>;
+
+/** A caster has praised a hero on a streak, and will hear of it if the hero falls. */
+export interface Prediction {
+  heroId: number;
+  heroName: string;
+  team: Team;
+  casterId: CasterId;
+  kind: 'praise';
+  madeAtSec: number;
+}
+
+/** All that the desk knows of one stretch of a match. A reset replaces the record, so nothing is forgotten to forget. */
+export function freshMatchState() {
+  return {
+    latest: undefined as Moment | undefined,
+    viewMode: undefined as FogViewMode | undefined,
+    lastMatchTimeSec: 0,
+
+    discourse: new DiscourseMemory(),
+    narrative: new NarrativeMemory(),
+    storyline: new StorylineMemory(),
+    liveStory: new LiveStory(),
+    telemetry: new Telemetry(),
+    kills: new KillLedger(),
+
+    recentTranscript: [] as (ActiveCasterLine & { startedAtMatchSec: number })[],
+    /** Normal form of a line → the second at which it last went on air. */
+    spoken: new Map<string, number>(),
+    /** Producer → the second at which it last spoke. */
+    lastCallSec: new Map<string, number>(),
+
+    /** One key for each event, whoever calls it. */
+    headlines: new Map<string, 'pending' | 'aired'>(),
+    recentFeed: new Map<string, { timeSec: number; key: string }>(),
+    lastHeadlineSec: -Infinity,
+    lastFightCallSec: -Infinity,
+    lookaheadEvents: [] as LookaheadEvent[],
+
+    seenSkillCastIds: new Set<number>(),
+    seenMicroEventIds: new Set<number>(),
+    lastNarratedHeroId: undefined as number | undefined,
+    activePrediction: undefined as Prediction | undefined,
+    peakGoldLead: undefined as { leader: PlayTeam; gold: number } | undefined,
+  };
+}

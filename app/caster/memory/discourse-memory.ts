@@ -1,0 +1,127 @@
+import { CASTER_IDS, type CasterId } from '#app/caster/desk/personas';
+import { type PairRelation, pairFlavorLine } from '#app/caster/lines/hero-pairs';
+import { CASTER_VERSES, CLIMAX_VERSES } from '#app/caster/lines/verses';
+import { lineOpener, lineStem } from '#app/caster/memory/line-forms';
+
+export type LineTemplate<Context> = (context: Context) => string;
+
+const KEPT_OPENERS = 8;
+const KEPT_STEMS = 14;
+const SHORTEST_STEM = 4;
+/** A clock that lies further back than this has been wound back. */
+const REWIND_SEC = 3;
+
+/** Draws lines so that no entry, opening or pattern comes back soon, and spaces topics out. */
+export class DiscourseMemory {
+  lastCasterId: CasterId | null = null;
+  private readonly pools = new Map<string, { usedCycle: Set<number>; lastIndex: number }>();
+  private readonly usedPoems = new Set<number>();
+  private readonly usedPairs = new Set<string>();
+  private readonly recentOpeners: string[] = [];
+  private readonly recentStems: string[] = [];
+  private readonly stemLastSec = new Map<string, number>();
+  private readonly topicLastSec = new Map<string, number>();
+  private seq = 0;
+
+  /** Every entry comes once before any comes again. The pool must not be empty. */
+  pick<Entry>(poolKey: string, pool: readonly Entry[], seed = 0): Entry {
+    const entry = pool[pool.length > 1 ? this.draw(poolKey, pool, seed) : 0]!;
+    if (typeof entry === 'string') this.recordSpoken(entry);
+    return entry;
+  }
+
+  pickLine<Context>(
+    poolKey: string,
+    templates: readonly LineTemplate<Context>[],
+    context: NoInfer<Context>,
+    seed?: number,
+  ): string {
+    const lines = templates.map((template) => template(context));
+    return this.pick(poolKey, lines, seed);
+  }
+
+  pickClimaxVerse(kind: keyof typeof CLIMAX_VERSES, seed = 0): string {
+    return this.pick(`climax_${kind}`, CLIMAX_VERSES[kind], seed);
+  }
+
+  pickPoem(seed = 0): string {
+    const { usedPoems } = this;
+    if (usedPoems.size >= CASTER_VERSES.length) usedPoems.clear();
+    const order = walk(Math.abs(Math.floor(seed)) + this.seq++, CASTER_VERSES.length);
+    const index = order.find((at) => !usedPoems.has(at)) ?? 0;
+    usedPoems.add(index);
+    return CASTER_VERSES[index]!;
+  }
+
+  /** What there is to say of two heroes is said once a match. */
+  consumePairFlavor(heroIdA?: string, heroIdB?: string, relation: PairRelation = 'rival'): string | null {
+    const flavor = pairFlavorLine([heroIdA, heroIdB], relation, this.seq);
+    if (!flavor || this.usedPairs.has(flavor.pairKey)) return null;
+    this.usedPairs.add(flavor.pairKey);
+    return flavor.line;
+  }
+
+  canEmitTopic(topic: string, nowSec: number, gapSec: number): boolean {
+    const sinceSec = nowSec - (this.topicLastSec.get(topic) ?? -Infinity);
+    return sinceSec >= gapSec || sinceSec < -REWIND_SEC;
+  }
+
+  markTopic(topic: string, nowSec: number): void {
+    this.topicLastSec.set(topic, nowSec);
+  }
+
+  /** Marks the topic if it is free, and answers whether it was. */
+  takeTopic(topic: string, nowSec: number, gapSec: number): boolean {
+    const isFree = this.canEmitTopic(topic, nowSec, gapSec);
+    if (isFree) this.markTopic(topic, nowSec);
+    return isFree;
+  }
+
+  recordSpoken(text: string, matchSec?: number): void {
+    const opener = lineOpener(text);
+    const stem = lineStem(text);
+    if (opener && this.recentOpeners.push(opener) > KEPT_OPENERS) this.recentOpeners.shift();
+    if (stem.length < SHORTEST_STEM) return;
+    if (this.recentStems.push(stem) > KEPT_STEMS) this.recentStems.shift();
+    if (matchSec !== undefined) this.stemLastSec.set(stem, matchSec);
+  }
+
+  hasRecentOpener(text: string): boolean {
+    return this.recentOpeners.includes(lineOpener(text)) || this.recentStems.includes(lineStem(text));
+  }
+
+  hasRecentTemplate(text: string, nowSec: number, windowSec = 60): boolean {
+    const sinceSec = nowSec - (this.stemLastSec.get(lineStem(text)) ?? -Infinity);
+    return sinceSec >= 0 && sinceSec < windowSec;
+  }
+
+  recordCaster(casterId: CasterId): void {
+    this.lastCasterId = casterId;
+  }
+
+  /** The wished caster, unless that one has just spoken. */
+  pickAlternateCaster(casterId: CasterId, casters = CASTER_IDS): CasterId {
+    const other = casterId === this.lastCasterId ? casters.find((id) => id !== casterId) : undefined;
+    this.lastCasterId = other ?? casterId;
+    return this.lastCasterId;
+  }
+
+  private draw(poolKey: string, pool: readonly unknown[], seed: number): number {
+    const { usedCycle, lastIndex } = this.pools.get(poolKey) ?? {
+      usedCycle: new Set<number>(),
+      lastIndex: -1,
+    };
+    if (usedCycle.size >= pool.length) usedCycle.clear();
+    const order = walk(Math.abs(Math.floor(seed * 7 + this.seq++ * 13)), pool.length);
+    const mayRepeat = usedCycle.size >= pool.length - 1;
+    const open = order.filter((at) => !usedCycle.has(at) && (mayRepeat || at !== lastIndex));
+    const isFresh = (entry: unknown) => typeof entry !== 'string' || !this.hasRecentOpener(entry);
+    const index = open.find((at) => isFresh(pool[at])) ?? open[0] ?? order.find((at) => at !== lastIndex)!;
+    this.pools.set(poolKey, { usedCycle: usedCycle.add(index), lastIndex: index });
+    return index;
+  }
+}
+
+function walk(start: number, length: number): number[] {
+  return Array.from({ length }, (_, step) => (start + step) % length);
+}

@@ -1,0 +1,56 @@
+import { expect, test } from 'vitest';
+import { DiscourseMemory } from '#app/caster/memory/discourse-memory';
+import { KillLedger } from '#app/caster/memory/kill-ledger';
+import { type NarrativeKill, NarrativeMemory } from '#app/caster/memory/narrative-memory';
+
+test('a pool is used up before it repeats, and never repeats at once', () => {
+  const discourse = new DiscourseMemory();
+  const draws = Array.from({ length: 30 }, (_, seed) => discourse.pick('pool', ['甲', '乙', '丙'], seed));
+  for (let at = 0; at < draws.length; at += 3) expect(new Set(draws.slice(at, at + 3)).size).toBe(3);
+  expect(draws.filter((draw, at) => draw === draws[at - 1])).toEqual([]);
+});
+
+test('a pair of heroes has its line once, in either order', () => {
+  const discourse = new DiscourseMemory();
+  expect(discourse.consumePairFlavor('vagner', 'lyra')).toContain('瓦格纳');
+  expect(discourse.consumePairFlavor('lyra', 'vagner')).toBeNull();
+});
+
+test('kills are remembered as answers, as grudges and as warnings come true', () => {
+  const narrative = new NarrativeMemory();
+  const tell = (matchSec: number, more: Partial<NarrativeKill> = {}) =>
+    narrative.recordKill(
+      {
+        matchSec,
+        killerId: 1,
+        victimId: 2,
+        killerTeam: 'blue',
+        killerName: '甲',
+        victimName: '乙',
+        zone: '中路',
+        ...more,
+      },
+      new DiscourseMemory(),
+    );
+  const answer = { killerId: 3, victimId: 4, killerTeam: 'red' } as const;
+  narrative.setCallout({ topic: 'no_flash', heroId: 2, casterId: 'moyuan', madeAtSec: 90 });
+  expect(tell(100)).toMatchObject({
+    nemesisLine: null,
+    calloutReply: { text: expect.stringContaining('墨渊') },
+  });
+  expect([tell(105, answer).isQuickTrade, tell(107, answer).isQuickTrade]).toEqual([true, false]);
+  expect(tell(130)).toMatchObject({
+    nemesisCount: 2,
+    nemesisLine: expect.stringContaining('2'),
+    calloutReply: null,
+  });
+});
+
+test('takes of both teams are an exchange, but not every time', () => {
+  const ledger = new KillLedger();
+  expect([
+    ledger.recordAndDetectResourceTrade(100, 'blue', '拿龙'),
+    ledger.recordAndDetectResourceTrade(120, 'red', '推塔'),
+    ledger.recordAndDetectResourceTrade(130, 'blue', '推塔'),
+  ]).toEqual([undefined, '拿龙，另一边推塔', undefined]);
+});

@@ -1,0 +1,104 @@
+import { spokenHeroName } from '#app/caster/facts/hero-facts';
+import { zoneNameAt } from '#app/caster/facts/zones';
+import { distSq, isWithin } from '#core/kernel/geometry';
+import type { PlayTeam, Team, Vec2 } from '#core/model/basics';
+import type { MapLayout } from '#core/model/map-layout';
+import type { HudSnapshot } from '#shared/view/hud-snapshot';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+
+export type Hero = InterpolatedUnit;
+
+export interface Setting {
+  map: MapLayout;
+  teamNames: Readonly<Record<PlayTeam, string>>;
+  /** What the spectator camera looks at. */
+  camera: Vec2;
+  /** The snapshot before was a moment ago. If not, whatever is new in this one may be old news. */
+  followsOn: boolean;
+}
+
+/** An empty pit is only a stretch of the river. */
+const PITS = [
+  { zone: /大龙/, monster: /大龙|先锋/, fromSec: 460, otherwise: '上半河道' },
+  { zone: /小龙|灵龙|龙渊/, monster: /(?<!大)龙/, fromSec: 270, otherwise: '下半河道' },
+] as const;
+const FOCUS_HERO_SLACK = 220;
+
+/** One snapshot as the casters see it, and the questions that they all ask of it. */
+export class Moment implements Setting {
+  readonly map: MapLayout;
+  readonly teamNames: Setting['teamNames'];
+  readonly camera: Vec2;
+  readonly followsOn: boolean;
+  readonly nowSec: number;
+  readonly roster: readonly Hero[];
+  /** Alive, and more than a memory: of a hero in the fog nobody knows where it is. */
+  readonly inSight: readonly Hero[];
+
+  constructor(
+    readonly hud: HudSnapshot,
+    setting: Setting,
+  ) {
+    this.map = setting.map;
+    this.teamNames = setting.teamNames;
+    this.camera = setting.camera;
+    this.followsOn = setting.followsOn;
+    this.nowSec = hud.matchTimeSec;
+    this.roster = hud.rosterHeroes ?? hud.units.filter(({ kind }) => kind === 'hero');
+    this.inSight = this.roster.filter(({ alive, visible }) => alive && visible);
+  }
+
+  hero(id: number | null | undefined): Hero | undefined {
+    return this.roster.find((hero) => hero.id === id);
+  }
+
+  /** Of any unit. */
+  isAlive(id: number): boolean {
+    return (this.hero(id) ?? this.hud.units.find((unit) => unit.id === id))?.alive === true;
+  }
+
+  nameOf(hero: Hero): string {
+    return spokenHeroName(hero, this.roster);
+  }
+
+  teamName(team: Team): string {
+    return team === 'neutral' ? '' : this.teamNames[team];
+  }
+
+  /** In roster order. */
+  heroesNear(place: Vec2, reach: number, team?: Team): Hero[] {
+    return this.inSight.filter((hero) => (!team || hero.team === team) && isWithin(hero, place, reach));
+  }
+
+  /** Nearest first. */
+  enemiesNear(team: Team, place: Vec2, reach: number): Hero[] {
+    const enemies = this.inSight.filter((hero) => hero.team !== team && isWithin(hero, place, reach));
+    return nearestFirst(enemies, place);
+  }
+
+  isOnCamera(place: Vec2, maxDist: number): boolean {
+    return isWithin(place, this.camera, maxDist);
+  }
+
+  /** The director's focus hero first, then the nearest. */
+  getOnCameraHeroes(radius = 1250): Hero[] {
+    const focusId = this.hud.spectatorDirector?.focusHeroId;
+    const focus = this.heroesNear(this.camera, radius + FOCUS_HERO_SLACK).filter(({ id }) => id === focusId);
+    const others = this.heroesNear(this.camera, radius).filter(({ id }) => id !== focusId);
+    return [...focus, ...nearestFirst(others, this.camera)];
+  }
+
+  describeLiveZoneZh(place: Vec2): string {
+    const zone = zoneNameAt(this.map, place);
+    const pit = PITS.find((row) => row.zone.test(zone));
+    if (!pit) return zone;
+    const isHeld = this.hud.units.some(
+      ({ kind, alive, name }) => kind === 'monster' && alive && pit.monster.test(name),
+    );
+    return isHeld && this.nowSec >= pit.fromSec ? zone : pit.otherwise;
+  }
+}
+
+export function nearestFirst<Place extends Vec2>(places: readonly Place[], { x, y }: Vec2): Place[] {
+  return places.toSorted((a, b) => distSq(a.x, a.y, x, y) - distSq(b.x, b.y, x, y));
+}

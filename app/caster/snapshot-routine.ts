@@ -1,0 +1,87 @@
+import { tryCallLiveBurstTrade, tryCallLiveGankAmbush } from '#app/caster/calls/clash-calls';
+import { tryCallOngoingFight } from '#app/caster/calls/fight-calls';
+import { reportHeadlines } from '#app/caster/calls/headlines';
+import { tryCallLaneLevelSpike, tryCallMicroEvent, tryCallNarrowEscape } from '#app/caster/calls/hero-calls';
+import { tryCallOnCameraMonsterFight, tryCallSiegePioneerOrBuffPlay } from '#app/caster/calls/jungle-calls';
+import {
+  tryCallActiveEpicFight,
+  tryCallLiveTurretSiege,
+  tryCallObjectiveStandoff,
+} from '#app/caster/calls/objective-calls';
+import {
+  callVictory,
+  tryCallComeback,
+  tryCallOpening,
+  tryPraiseSurvivor,
+  tryWarnOfObjective,
+} from '#app/caster/calls/set-pieces';
+import { tryCallBasicSkill, tryCallKeyCast } from '#app/caster/calls/skill-calls';
+import type { CasterDirector } from '#app/caster/caster-director';
+import type { Moment } from '#app/caster/moment';
+
+interface Producer {
+  id: string;
+  /** Answers whether it handed lines to the queue. */
+  call(desk: CasterDirector, moment: Moment): boolean;
+  /** Match seconds between two of its calls. */
+  gapSec: number;
+  /** Small talk: it leaves a headline its echo, a line its breath, and a fight alone. */
+  needsCalm?: true;
+}
+
+/** Whoever may fill a silence, the most urgent first. The first that has something to say has the word. */
+const PRODUCERS: readonly Producer[] = [
+  { id: 'opening', call: tryCallOpening, gapSec: 12 },
+  { id: 'epic', call: tryCallActiveEpicFight, gapSec: 10 },
+  { id: 'key_cast', call: tryCallKeyCast, gapSec: 5 },
+  { id: 'micro', call: tryCallMicroEvent, gapSec: 14 },
+  { id: 'fight', call: tryCallOngoingFight, gapSec: 6 },
+  { id: 'escape', call: tryCallNarrowEscape, gapSec: 12 },
+  { id: 'siege', call: tryCallLiveTurretSiege, gapSec: 14 },
+  { id: 'trade', call: tryCallLiveBurstTrade, gapSec: 9 },
+  { id: 'gank', call: tryCallLiveGankAmbush, gapSec: 12 },
+  { id: 'standoff', call: tryCallObjectiveStandoff, gapSec: 30 },
+  { id: 'pioneer_or_buff', call: tryCallSiegePioneerOrBuffPlay, gapSec: 0 },
+  { id: 'level', call: tryCallLaneLevelSpike, gapSec: 0 },
+  { id: 'comeback', call: tryCallComeback, gapSec: 0, needsCalm: true },
+  { id: 'objective_clock', call: tryWarnOfObjective, gapSec: 30, needsCalm: true },
+  { id: 'survivor', call: tryPraiseSurvivor, gapSec: 30, needsCalm: true },
+  { id: 'skill', call: tryCallBasicSkill, gapSec: 12, needsCalm: true },
+  { id: 'monster', call: tryCallOnCameraMonsterFight, gapSec: 20, needsCalm: true },
+];
+
+const HEADLINE_ECHO_SEC = 3;
+const BREATH_MS = 1500;
+
+/** What the desk does with each snapshot. */
+export function processHud(desk: CasterDirector, moment: Moment): void {
+  const { state, queue } = desk;
+  state.latest = moment;
+  void desk.refreshLocalLlmHealth();
+  state.telemetry.recordTelemetrySamples(moment);
+  state.liveStory.harvestLiveStoryTelemetry(moment);
+
+  if (moment.hud.winner) callVictory(desk, moment, moment.hud.winner);
+  else reportHeadlines(desk, moment);
+  desk.playback.catchUp();
+  if (queue.waiting.length > 0) queue.pumpNext();
+  // Asked at any other time, a producer would spend its moment on a line that the queue refuses.
+  if (queue.isOpen && !moment.hud.winner) fillSilence(desk, moment);
+}
+
+function fillSilence(desk: CasterDirector, moment: Moment): void {
+  const { lastCallSec } = desk.state;
+  const calm = isCalm(desk, moment);
+  for (const { id, call, gapSec, needsCalm } of PRODUCERS) {
+    const isRested = moment.nowSec - (lastCallSec.get(id) ?? -Infinity) >= gapSec;
+    if (!isRested || (needsCalm && !calm) || !call(desk, moment)) continue;
+    lastCallSec.set(id, moment.nowSec);
+    return;
+  }
+}
+
+function isCalm({ state, wallMs }: CasterDirector, { nowSec }: Moment): boolean {
+  const last = state.recentTranscript.at(-1);
+  const hasBreathed = !last || wallMs - last.startedAtMs - last.durationMs >= BREATH_MS;
+  return hasBreathed && nowSec - Math.max(state.lastHeadlineSec, state.lastFightCallSec) >= HEADLINE_ECHO_SEC;
+}

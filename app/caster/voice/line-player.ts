@@ -1,0 +1,136 @@
+import type { CasterEmotion, CasterGender, CasterId } from '#app/caster/desk/personas';
+import { cancelWebSpeech, speakWithWebSpeech } from '#app/caster/voice/platform-speech';
+import { casterVoice } from '#app/caster/voice/voice-service';
+import { createCasterVoiceChain } from '#client/battle-audio/broadcast-sounds';
+import { clamp } from '#core/kernel/geometry';
+
+/* Lines outside a battle, as the export's previews play them. One plays at a time. */
+
+export interface CasterSequenceLine {
+  id: string;
+  text: string;
+  speakerId: CasterId;
+  emotion: CasterEmotion;
+  gender: CasterGender;
+  audioUrl?: string;
+  /** Its slot on the export's timeline. */
+  startSec: number;
+  endSec: number;
+}
+
+interface SpeakOptions extends Partial<Pick<CasterSequenceLine, 'gender' | 'emotion' | 'audioUrl'>> {
+  casterId?: CasterId;
+  audioCtx?: AudioContext;
+}
+
+const SPEECH_RATE = 1.12;
+const BREATH_MS = 120;
+/** A voice that overruns its slot is hurried, but not much. */
+const SLOT = { leastSec: 2, slack: 1.08, mostRate: 1.1 };
+
+let playing = new AbortController();
+
+export function stopCasterSpeech({ abortPendingTts = false } = {}): void {
+  playing.abort();
+  playing = new AbortController();
+  cancelWebSpeech();
+  if (abortPendingTts) casterVoice.abortPending();
+}
+
+export async function speakCasterText(
+  text: string,
+  rate = SPEECH_RATE,
+  options: SpeakOptions = {},
+): Promise<void> {
+  stopCasterSpeech();
+  const { signal } = playing;
+  const {
+    casterId: caster = options.gender === 'female' ? 'lingxi' : 'xuanxiao',
+    emotion = 'hype',
+    audioCtx,
+  } = options;
+  const context = audioCtx ?? openContext();
+  const voice = context && (await casterVoice.synthesizeCasterVoice(context, { text, caster, emotion }));
+  if (context && voice?.buffer) await play(context, { buffer: voice.buffer, caster, rate: 1, signal });
+  else if (!signal.aborted) {
+    speakWithWebSpeech(
+      text,
+      rate,
+      options.gender ?? (caster === 'lingxi' ? 'female' : 'male'),
+      options.audioUrl,
+    );
+  }
+  if (!audioCtx) void context?.close();
+}
+
+/** Tells `onLine` which line is playing, and null at the end. Returns what stops it. */
+export function speakCasterSequence(
+  lines: readonly CasterSequenceLine[],
+  onLine: (id: string | null) => void,
+): () => void {
+  stopCasterSpeech();
+  const { signal } = playing;
+  const context = lines.length > 0 ? openContext() : undefined;
+  if (!context) return () => {};
+  const stop = (): void => {
+    if (!signal.aborted) stopCasterSpeech();
+  };
+  signal.addEventListener('abort', () => {
+    onLine(null);
+    void context.close();
+  });
+  const voices = lines.map(({ text, speakerId: caster, emotion }) =>
+    casterVoice.synthesizeCasterVoice(context, { text, caster, emotion }),
+  );
+  const playAll = async (): Promise<void> => {
+    for (const [
+      index,
+      { id, text, speakerId: caster, gender, audioUrl, startSec, endSec },
+    ] of lines.entries()) {
+      onLine(id);
+      const { buffer } = await voices[index]!;
+      if (signal.aborted) return;
+      if (buffer) {
+        const overrun = buffer.duration / Math.max(SLOT.leastSec, endSec - startSec);
+        await play(context, {
+          buffer,
+          caster,
+          rate: overrun > SLOT.slack ? Math.min(SLOT.mostRate, overrun) : 1,
+          signal,
+        });
+      } else speakWithWebSpeech(text, SPEECH_RATE, gender, audioUrl);
+      await new Promise((resolve) =>
+        setTimeout(resolve, buffer ? BREATH_MS : clamp(text.length * 145, 1800, 5200)),
+      );
+      if (signal.aborted) return;
+    }
+  };
+  void playAll().finally(stop);
+  return stop;
+}
+
+function openContext(): AudioContext | undefined {
+  return globalThis.AudioContext ? new AudioContext() : undefined;
+}
+
+/** Settles when the voice has ended or is stopped. */
+async function play(
+  context: AudioContext,
+  {
+    buffer,
+    caster,
+    rate,
+    signal,
+  }: { buffer: AudioBuffer; caster: CasterId; rate: number; signal: AbortSignal },
+): Promise<void> {
+  if (context.state === 'suspended') await context.resume().catch(() => {});
+  if (signal.aborted) return;
+  const source = new AudioBufferSourceNode(context, { buffer, playbackRate: rate });
+  source.connect(createCasterVoiceChain(context.destination, caster)[0]);
+  source.start();
+  await new Promise((resolve) => {
+    source.onended = resolve;
+    signal.addEventListener('abort', resolve);
+  });
+  source.stop();
+}

@@ -1,0 +1,76 @@
+import { parseArgs } from 'node:util';
+import { CasterDirector } from '#app/caster/caster-director';
+import { botMatchConfig } from '#battle/bot-match';
+import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
+import { GameClient } from '#client/game-client/game-client';
+import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
+import { Transcript } from './commentary/transcript';
+
+/*
+ * Prints what the casters say of a whole match of bots, beside what happened, with the real camera and without
+ * drawing or sound. It ends with what a viewer would hold against them.
+ *
+ *   npx tsx tools/commentary.ts --seed 3 --mode classic_5v5 --style storyteller --delay 30 --view blue --minutes 20
+ */
+
+const FRAME_SEC = 1 / 10;
+const SNAPSHOT_SEC = 0.2;
+const FAREWELL_SEC = 12;
+
+const text = (fallback: string) => ({ type: 'string', default: fallback }) as const;
+const { values: options } = parseArgs({
+  options: {
+    seed: text('1'),
+    mode: text('classic_5v5'),
+    style: text('trio_finals'),
+    delay: text('0'),
+    view: text('all'),
+    minutes: text('60'),
+  },
+});
+const modeId = options.mode;
+const view = options.view === 'blue' || options.view === 'red' ? options.view : 'all';
+
+const platform = new HeadlessPlatformAdapter({ useRealClock: false });
+const transport = new WorkerBattleTransport({
+  ...botMatchConfig({ modeId, seed: Number(options.seed), tiers: { blue: 'hard', red: 'hard' } }),
+  broadcastDelaySec: Number(options.delay),
+  initialFogView: view,
+  useWorker: false,
+});
+const client = new GameClient({ platform, transport, modeId, cameraMode: 'free', quality: 'low' });
+const { session, camera, director } = client;
+client.matchEvents.effects.show = () => {};
+await session.connect();
+client.adoptSession();
+client.applyConfirmedFogViewMode(view);
+
+const transcript = new Transcript();
+const desk = new CasterDirector(client, (line) => transcript.hear(line, desk.state.lastMatchTimeSec));
+desk.setStyle(options.style);
+transport.onLookaheadBeat((beat) => desk.ingestLookaheadBeat(beat));
+client.subscribeHudState((hud) => {
+  transcript.watch(hud);
+  const startMs = performance.now();
+  desk.ingestHud(hud, '天庭战队', '妖盟战队');
+  transcript.costsMs.push(performance.now() - startMs);
+});
+
+while (!session.getWinner() && session.getMatchTimeSec() < 60 * Number(options.minutes)) stepFrame();
+for (let sec = 0; sec < FAREWELL_SEC; sec += FRAME_SEC) stepFrame();
+transcript.conclude(desk);
+desk.dispose();
+process.exit();
+
+function stepFrame(): void {
+  platform.advanceTime(1000 * FRAME_SEC);
+  session.update(FRAME_SEC);
+  client.sampleUnits();
+  const { latestUnits: units } = client;
+  const frame = { timeSec: session.getMatchTimeSec(), units, objectives: session.getObjectiveRespawnSec() };
+  const pose = director.update(FRAME_SEC, frame);
+  if (pose) camera.driveDirectorPose(pose, FRAME_SEC);
+  camera.update(FRAME_SEC, null, units);
+  client.chronicle.step();
+  client.hud.publishWhenDue(FRAME_SEC, SNAPSHOT_SEC, false);
+}

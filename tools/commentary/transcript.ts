@@ -1,0 +1,79 @@
+import { formatMatchClock } from '#app/battle/hud/hud-texts';
+import type { CasterDirector } from '#app/caster/caster-director';
+import type { ActiveCasterLine } from '#app/caster/desk/caster-line';
+import { isWithin } from '#core/kernel/geometry';
+import type { HudSnapshot } from '#shared/view/hud-snapshot';
+
+const REPEAT_SEC = 300;
+const UNFILLED = /undefined|null|NaN|false|，，|，。/;
+const BRAWL = { heroes: 5, reach: 1200, silentSec: 6 };
+
+/** Prints events and lines as they come, and keeps what is wrong with them. */
+export class Transcript {
+  readonly costsMs: number[] = [];
+  private readonly faults: string[] = [];
+  private readonly saidSec = new Map<string, number>();
+  private readonly calledEvents = new Set<string>();
+  private lastEntryId = 0;
+  private isSpeaking = false;
+  private brawlSinceSec = 0;
+  private silence = { sinceSec: 0, longestSec: 0 };
+
+  watch(hud: HudSnapshot): void {
+    const { matchTimeSec: nowSec, spectateAnalytics: analytics, rosterHeroes = [] } = hud;
+    for (const entry of hud.killFeed.filter(({ id }) => id > this.lastEntryId)) {
+      this.lastEntryId = entry.id;
+      const marks = Object.entries(entry).flatMap(([key, value]) =>
+        key.startsWith('is') && value ? key : [],
+      );
+      const gold = (analytics?.blueTotalGold ?? 0) - (analytics?.redTotalGold ?? 0);
+      const deed = `${entry.killerTeam} ${entry.killerName} > ${entry.victimName} x${entry.multiKill}`;
+      print(nowSec, `    * ${deed} ${marks.join(' ')} (${hud.blueKills}:${hud.redKills}, gold ${gold})`);
+    }
+    const alive = rosterHeroes.filter((hero) => hero.alive && hero.visible);
+    const isBrawl = alive.some((hero) => {
+      const near = alive.filter((other) => isWithin(other, hero, BRAWL.reach));
+      const foes = near.filter(({ team }) => team !== hero.team).length;
+      return near.length >= BRAWL.heroes && foes >= 2 && near.length - foes >= 2 && hero.hp < hero.maxHp / 2;
+    });
+    if (this.isSpeaking || !isBrawl) this.brawlSinceSec = nowSec;
+    if (nowSec - this.brawlSinceSec >= BRAWL.silentSec) {
+      this.brawlSinceSec = nowSec;
+      this.fault(nowSec, 'silence through a fight');
+    }
+    if (this.isSpeaking) this.silence.sinceSec = nowSec;
+    this.silence.longestSec = Math.max(this.silence.longestSec, nowSec - this.silence.sinceSec);
+  }
+
+  hear(line: ActiveCasterLine | null, nowSec: number): void {
+    this.isSpeaking = line !== null;
+    if (!line) return;
+    const { text, eventId } = line;
+    print(nowSec, `${line.casterName}: ${text}`);
+    if (UNFILLED.test(text)) this.fault(nowSec, `unfilled slot: ${text}`);
+    if (nowSec - (this.saidSec.get(text) ?? -Infinity) < REPEAT_SEC)
+      this.fault(nowSec, `said again: ${text}`);
+    if (eventId && this.calledEvents.has(eventId)) this.fault(nowSec, `called twice: ${eventId}`);
+    this.saidSec.set(text, nowSec);
+    if (eventId) this.calledEvents.add(eventId);
+  }
+
+  conclude({ sessionLogger }: CasterDirector): void {
+    const { totalShown, droppedByReason, casterCounts } = sessionLogger.buildSummary();
+    const meanMs = this.costsMs.reduce((sum, ms) => sum + ms, 0) / this.costsMs.length;
+    const summary = [
+      `\n${totalShown} lines ${JSON.stringify(casterCounts)}, dropped ${JSON.stringify(droppedByReason)}`,
+      `longest silence ${this.silence.longestSec.toFixed(0)} s, ${meanMs.toFixed(3)} ms a snapshot`,
+      ...(this.faults.length > 0 ? this.faults : ['no faults']),
+    ];
+    process.stdout.write(`${summary.join('\n')}\n`);
+  }
+
+  private fault(nowSec: number, what: string): void {
+    this.faults.push(`${formatMatchClock(Math.floor(nowSec))} ${what}`);
+  }
+}
+
+function print(nowSec: number, text: string): void {
+  process.stdout.write(`${formatMatchClock(Math.floor(nowSec))} ${text}\n`);
+}

@@ -1,0 +1,14 @@
+import { ScriptedPlayer } from '../../scene/scripted-player.ts';
+import type { Route } from '../route.ts';
+
+/** The casters' welcome, in the subtitle of a watched match. */
+export const route: Route = {
+  async walk(visitor) {
+    await visitor.open('?autostart=spectate&noworker&quality=low&seed=7');
+    const player = new ScriptedPlayer(visitor.page);
+    await player.takeTheClock();
+    await player.playUntil('/(玄霄|灵汐|墨渊):/.test(document.body.textContent)', 30);
+    await player.draw();
+    await visitor.stop('welcome');
+  },
+};
