@@ -218,6 +218,7 @@ export class BattleLoader {
     if (client.disposed) return;
     try {
       client.vfx.prewarmLazyMaterials();
+      client.units.prewarmFadingHeroes();
       camera.update(0, client.getLocalHeroRenderState(), client.latestUnits);
       renderer.updateShadowTarget(camera.getFocusThree(), camera.getDistanceMeters());
       await renderer.prewarm(camera.camera, await this.collectUnplacedModels(assetIds));

@@ -10,7 +10,7 @@ import type { Vec2 } from '#core/model/basics';
 
 /** In the order of the shader's figures; any other family gets the sun. */
 const FIGURES = ['frost', 'thunder', 'flame', 'ink', 'hurricane', 'bone'];
-const LIFE_SEC = 0.6;
+const LIFE_SEC = 0.9;
 
 /**
  * Stamps the figure of a hero's family on the ground that a skill has struck, at its full size from the first frame.

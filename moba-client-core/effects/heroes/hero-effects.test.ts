@@ -88,7 +88,7 @@ test('a dash strikes where it has ended, and not at all in the fog or after a se
     play(1);
     cast(0);
     mishap();
-    play(0.4);
+    play(0.84);
     return drawn('GroundRuneDisc').map((disc) => placeOf(disc).x);
   };
   expect(discsAfter(() => (hero.x += 200))).toEqual([52]);

@@ -8,14 +8,13 @@ import { spawnEnergyBeam } from '#client/effects/system/energy-beam';
 import type { SkillData } from '#core/heroes/data/hero-data';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { DEFAULT_SKILL_SPEED, strikeRadiusOf } from '#core/heroes/skills/skill-behaviors';
-import { dist } from '#core/kernel/geometry';
+import { dist, isWithin } from '#core/kernel/geometry';
 import { SKILL_KEYS, type Vec2 } from '#core/model/basics';
-import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { AnimState } from '#shared/wire/wire-enums';
 
 /** What touches one body only is drawn no larger than this: a wider ring would promise an area. */
 const BODY_RADIUS = 130;
-const DASH_WATCH_SEC = 0.01;
+/** The picture runs behind the events: a dash is waited for, but not for ever, since a wall may have ended it. */
+const DASH_LAG = { mostSec: 0.3, stepSec: 0.03, arrived: 120 };
 const CHEST_M = 1.15;
 
 /**
@@ -25,7 +24,7 @@ const CHEST_M = 1.15;
 export function spawnRuledCast(
   stage: EffectStage,
   spec: HeroAbilityVfxSpec,
-  casterNow: () => InterpolatedUnit | undefined,
+  casterNow: () => Vec2 | undefined,
 ): void {
   const skill: SkillData | undefined = HERO_DATA_TABLE.get(spec.heroId)?.skills[SKILL_KEYS[spec.slot]!];
   if (!skill) {
@@ -49,12 +48,15 @@ export function spawnRuledCast(
       angle,
     });
   };
-  const land = (): void => {
+  const land = (patienceSec = DASH_LAG.mostSec): void => {
     const feet = casterNow();
-    // The picture runs a little behind the events.
-    if (feet?.animState === AnimState.Dash) after(stage, DASH_WATCH_SEC, land);
-    else if (feet)
-      arrive(feet, skill.damage > 0 ? area : BODY_RADIUS, skill.damage > 0 ? spec.angle : undefined);
+    if (!feet) return;
+    const isThere = isWithin(feet, aim, DASH_LAG.arrived);
+    const end = isThere ? aim : feet;
+    if (patienceSec > 0 && !isThere) {
+      after(stage, DASH_LAG.stepSec, () => land(patienceSec - DASH_LAG.stepSec));
+    } else if (skill.damage > 0) arrive(end, area, spec.angle);
+    else arrive(end, BODY_RADIUS);
   };
 
   switch (skill.behavior) {

@@ -4,6 +4,8 @@ import {
   BufferGeometry,
   Group,
   Mesh,
+  MeshStandardMaterial,
+  type Object3D,
   Skeleton,
   SkinnedMesh,
   type Texture,
@@ -38,6 +40,24 @@ export function createFigureKeepers(environment: Texture | null): Group {
   group.add(createSkinnedOutlineKeeper(geometry));
   standInForFirstFrame(group, group.children[0]!);
   return group;
+}
+
+/** A model that fades, in the fog or in death, needs other programs than a solid one: these are its faded twins. */
+export function createFadingKeepers(model: Object3D): Mesh[] {
+  const twins: Mesh[] = [];
+  model.traverse((part) => {
+    if (!(part instanceof Mesh && part.material instanceof MeshStandardMaterial)) return;
+    if (part.material instanceof FigureMaterial) return;
+    const { onBeforeCompile, customProgramCacheKey } = part.material;
+    const twin = part.clone(false);
+    twin.material = Object.assign(part.material.clone(), {
+      onBeforeCompile,
+      customProgramCacheKey,
+      transparent: true,
+    });
+    twins.push(twin);
+  });
+  return twins;
 }
 
 function createSkinnedOutlineKeeper(figure: BufferGeometry): SkinnedMesh {
