@@ -27,8 +27,6 @@ export const DEFAULT_LOCAL_GUEST_PROFILE: AccountProfile = {
   ownedSkins: [],
   ownedRunes: [],
   items: [],
-  runePages: [],
-  activeRunePageId: '',
   createdAt: Date.now(),
 };
 

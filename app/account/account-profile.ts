@@ -1,4 +1,3 @@
-import type { RunePagesReply, ServerRunePage } from '#shared/account-api/inscriptions';
 import { DEFAULT_ROLE_LOOKS, type MasterySummary, type RoleLooks } from '#shared/account-api/roles';
 import type { AccountAssets } from '#shared/account-api/wallet';
 import { apiClient } from './api-client';
@@ -25,23 +24,18 @@ export interface AccountProfile extends RoleLooks {
   ownedSkins: string[];
   ownedRunes: string[];
   items: AccountAssets['items'];
-  runePages: ServerRunePage[];
-  activeRunePageId: string;
   createdAt: number;
-  rawRunePages?: RunePagesReply;
 }
 
 export async function loadAccountProfile(): Promise<AccountProfile> {
   const regionId = getSelectedRegionId();
-  const [{ account }, { roles }, assets, rawRunePages] = await Promise.all([
+  const [{ account }, { roles }, assets] = await Promise.all([
     apiClient.me(),
     apiClient.roles(),
     apiClient.assets(),
-    apiClient.runePages(),
   ]);
   const role = roles.find((role) => role.regionId === regionId);
   const { avatarHeroId, avatarFrame, equippedTitle, signature } = { ...DEFAULT_ROLE_LOOKS, ...role };
-  const { pages } = rawRunePages;
   return {
     accountId: account.accountId,
     username: account.username ?? '',
@@ -63,9 +57,6 @@ export async function loadAccountProfile(): Promise<AccountProfile> {
     ownedSkins: assets.skins.map((skin) => skin.skinId),
     ownedRunes: assets.runes,
     items: assets.items,
-    runePages: pages,
-    activeRunePageId: (pages.find((page) => page.isActive) ?? pages[0])?.id ?? '',
     createdAt: Date.parse(account.createdAt),
-    rawRunePages,
   };
 }

@@ -4,6 +4,7 @@ import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
 import { type EventClaims, hubOperations as server, type TaskClaims } from '#app/account/hub-operations';
 import { saveSelectedRegionId } from '#app/account/region-choice';
+import { refreshInscriptions } from '#app/collection/inscriptions/inscription-model';
 import { useLobby } from '#app/lobby/lobby-model';
 import { replaceSkins } from '#app/shell/selections-model';
 import { say } from '#ui/language/i18n';
@@ -24,7 +25,7 @@ export async function refreshAccountData(regionId?: string, strict = false): Pro
     if (!apiClient.loggedIn || apiClient.accountId !== accountId) {
       throw new Error(say('登录状态已变更，请重新进入', 'Your sign-in has changed. Please enter again.'));
     }
-    await refreshOwnState(region);
+    await Promise.all([refreshOwnState(region), refreshInscriptions()]);
   } catch (error) {
     if (strict) throw error;
   }

@@ -4,6 +4,7 @@ import { apiClient } from '#app/account/api-client';
 import { hubOperations } from '#app/account/hub-operations';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import { leaveBattle } from '#app/battle/launch/launch-battle';
+import { resetInscriptions } from '#app/collection/inscriptions/inscription-model';
 import { showDeviceWallet } from '#app/economy/device-wallet';
 import { useLobby } from '#app/lobby/lobby-model';
 import { closePanel, showScreen, useShell } from '#app/shell/shell-model';
@@ -41,6 +42,7 @@ export function followAccountSession(): void {
 function forgetAccount(): void {
   useAccount.setState({ ...useAccount.getInitialState(), regionId: getSelectedRegionId() });
   useLobby.setState(useLobby.getInitialState());
+  resetInscriptions();
   showDeviceWallet();
 }
 

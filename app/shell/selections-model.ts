@@ -1,6 +1,5 @@
 import { create } from 'zustand';
 import { readStored, writeStored } from '#app/settings/stored-record';
-import type { RunePage } from '#core/model/runes';
 import type { SeatRole } from '#core/model/systems';
 import { fieldsOf } from '#shared/platform/outside-fields';
 
@@ -12,8 +11,6 @@ export interface Selections {
   /** The skin last chosen for each hero. */
   skins: ReadonlyMap<string, string>;
   spells: string[];
-  /** Without one the match gives its default page. */
-  runePage: RunePage | undefined;
   modeId: string;
   aiTier: string;
   /** The dearest first. */
@@ -25,7 +22,6 @@ export const useSelections = create<Selections>(() => ({
   heroId: DEFAULT_HERO_ID,
   skins: readHeroSkinSelections(),
   spells: ['s_ignite', 's_flash'],
-  runePage: undefined,
   modeId: 'classic_5v5',
   aiTier: 'normal',
   laneWishes: ['mid', 'top'],

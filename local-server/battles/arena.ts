@@ -2,6 +2,7 @@ import type { PlayTeam } from '#core/model/basics';
 import type { MatchDetail } from '#shared/account-api/matches';
 import type { MatchOverInfo } from '#shared/transport/battle-transport';
 import type { Server } from '../frame/server';
+import { runePageOfSeat } from '../inscriptions/account-inscriptions';
 import { endLobbyMatch } from '../lobby/matches';
 import type { LineUp } from '../lobby/neighbours';
 import { keepReplay } from '../matches/replay-store';
@@ -30,7 +31,8 @@ export class Arena {
   /** Nothing when the server is full. */
   open(lineUp: LineUp): Battle | undefined {
     if (this.running.length >= MAX_BATTLES) return undefined;
-    const battle = new Battle(lineUp, this.server.clock.now());
+    const seats = lineUp.seats.map((seat) => ({ ...seat, runePage: runePageOfSeat(this.server, seat) }));
+    const battle = new Battle({ ...lineUp, seats }, this.server.clock.now());
     if (this.battles.size === 0) {
       this.steppedAt = performance.now();
       this.timer = setInterval(() => this.stepAll(), STEP_MS);

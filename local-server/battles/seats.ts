@@ -30,12 +30,13 @@ export interface PlayerSeat extends Seat {
 export function spawnSeats(world: MatchWorld, { seats, aiTier }: LineUp): Seat[] {
   const places = { blue: 0, red: 0 };
   return seats.map((seat) => {
-    const { playerId, team, heroId, spells, lane } = seat;
+    const { playerId, team, heroId, spells, lane, runePage } = seat;
     const hero = world.spawnHero({
       playerId,
       team,
       heroId,
       spells,
+      runePage,
       ...spawnPoint(world, team, places[team]++),
     });
     hero.name = seat.name;

@@ -1,4 +1,5 @@
 import type { BotTierId } from '#core/bots/difficulty/tier-profiles';
+import type { RunePage } from '#core/model/runes';
 import type { DraftLoadout } from '#shared/draft/draft-state';
 import type { LobbyChatLine, MatchRosterEntry, PartyMember } from '#shared/lobby/lobby-records';
 import type { RankRecord } from '#shared/matchmaking/rank-record';
@@ -40,6 +41,8 @@ export interface LineUpSeat
   /** A bot has neither. */
   roleId?: string;
   accountId?: string;
+  /** What the battles make of `runePageId`; without one the hero brings its own. */
+  runePage?: RunePage;
 }
 
 /** A world of strangers, without ranks or battles. */

@@ -1,5 +1,6 @@
-import type { InscriptionPage } from '#core/model/inscriptions';
-import { get } from './operation';
+import type { InscriptionUpgradeMode } from '#core/content/inscriptions/inscription-inventory';
+import type { InscriptionInventory, InscriptionPage } from '#core/model/inscriptions';
+import { get, post } from './operation';
 
 export interface ServerRunePage {
   id: string;
@@ -20,6 +21,46 @@ export interface RunePagesReply {
   limit: number;
 }
 
+/** The whole list, as it is sent: the server gives the ids. */
+export interface ServerRunePageList {
+  pages: Omit<ServerRunePage, 'id' | 'isActive'>[];
+  activeIndex: number;
+}
+
+export interface InscriptionsState {
+  inventory: InscriptionInventory;
+  dust: number;
+}
+
+export interface UpgradeReply extends InscriptionsState {
+  spent: number;
+  upgradedCount: number;
+}
+
+export interface ResetReply extends InscriptionsState {
+  refunded: number;
+  resetCount: number;
+}
+
 export const INSCRIPTION_OPERATIONS = {
   runePages: get('/rune-pages').answers<RunePagesReply>(),
+  saveRunePages: post('/rune-pages', (pages: ServerRunePageList['pages'], activeIndex: number) => ({
+    pages,
+    activeIndex,
+  })).answers<RunePagesReply>(),
+  inscriptionsState: get('/inscriptions').answers<InscriptionsState>(),
+  upgradeInscription: post('/inscriptions/upgrade', (id: string, mode: InscriptionUpgradeMode) => ({
+    id,
+    mode,
+  })).answers<UpgradeReply>(),
+  upgradeInscriptionPage: post('/inscriptions/upgrade-page', (matrix: InscriptionPage) => ({
+    matrix,
+  })).answers<UpgradeReply>(),
+  resetInscription: post('/inscriptions/reset', (id: string, mode: 'one' | 'all') => ({
+    id,
+    mode,
+  })).answers<ResetReply>(),
+  recycleInscriptions: post('/inscriptions/recycle', (pages: readonly InscriptionPage[]) => ({
+    pages,
+  })).answers<ResetReply>(),
 };

@@ -1,6 +1,7 @@
 import { useAccount } from '#app/account/account-model';
 import { battleSocketUrl, battleToken } from '#app/battle/launch/battle-socket';
 import { launchBattle } from '#app/battle/launch/launch-battle';
+import { runePageFor } from '#app/collection/inscriptions/inscription-model';
 import { useLobby } from '#app/lobby/lobby-model';
 import { DEFAULT_HERO_ID, selectHero, useSelections } from '#app/shell/selections-model';
 import { closePanel } from '#app/shell/shell-model';
@@ -40,7 +41,7 @@ export async function startLobbyMatch(match: MatchStartInfo): Promise<void> {
   useSelections.setState({ modeId, spells });
   const wsToken = await battleToken();
   if (useLobby.getState().matchStart !== match) return;
-  const { skins, runePage } = useSelections.getState();
+  const { skins } = useSelections.getState();
   launchBattle({
     kind: 'online',
     modeId,
@@ -49,7 +50,7 @@ export async function startLobbyMatch(match: MatchStartInfo): Promise<void> {
     localLane: seat?.lane,
     localSkinId: seat?.skinId || skins.get(heroId),
     spells,
-    runePage,
+    runePage: runePageFor(heroId),
     wsUrl: battleSocketUrl(match.wsPath),
     wsToken,
     matchId,
@@ -64,7 +65,7 @@ export async function rejoinMatch(match: ActiveBattleMatch): Promise<void> {
   const heroId = resolveUiHeroId(match.heroId);
   selectHero(heroId);
   useSelections.setState({ modeId });
-  const { skins, spells, runePage } = useSelections.getState();
+  const { skins, spells } = useSelections.getState();
   launchBattle({
     kind: 'online',
     modeId,
@@ -72,7 +73,7 @@ export async function rejoinMatch(match: ActiveBattleMatch): Promise<void> {
     localHeroId: heroId,
     localSkinId: skins.get(heroId),
     spells,
-    runePage,
+    runePage: runePageFor(heroId),
     wsUrl: battleSocketUrl(match.wsPath),
     wsToken,
     matchId: match.matchId,

@@ -4,6 +4,7 @@ import { hubOperations } from '#app/account/hub-operations';
 import { battleSocketUrl, battleToken } from '#app/battle/launch/battle-socket';
 import { launchBattle } from '#app/battle/launch/launch-battle';
 import { type TeamNames, teamNamesOf } from '#app/battle/launch/team-names';
+import { runePageFor } from '#app/collection/inscriptions/inscription-model';
 import { useSelections } from '#app/shell/selections-model';
 import { closePanel } from '#app/shell/shell-model';
 import type { BattleLaunchConfig, LaunchSeat, ShowcaseRosterEntry } from '#battle/launch-config';
@@ -112,8 +113,8 @@ export function playReplay(
 }
 
 function watching(firstHeroId?: string): Partial<BattleLaunchConfig> {
-  const { heroId, spells, runePage } = useSelections.getState();
-  return { spectate: true, localHeroId: firstHeroId ?? heroId, spells, runePage };
+  const { heroId, spells } = useSelections.getState();
+  return { spectate: true, localHeroId: firstHeroId ?? heroId, spells, runePage: runePageFor(heroId) };
 }
 
 function rosterEntryOf({

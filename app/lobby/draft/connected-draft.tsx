@@ -1,6 +1,5 @@
-import { useAccount } from '#app/account/account-model';
+import { useInscriptions } from '#app/collection/inscriptions/inscription-model';
 import { lobbyClient } from '#app/lobby/link/lobby-client';
-import { ownPagesOf } from '#app/lobby/loadout/loadout-choices';
 import { useLobby } from '#app/lobby/lobby-model';
 import { LoadingVeil } from '#app/shell/loading-veil.tsx';
 import { showFailure } from '#app/shell/shell-model';
@@ -19,7 +18,8 @@ export function ConnectedDraft() {
   const { zh } = useI18n();
   const online = useLobby((lobby) => lobby.onlineDraft);
   const chatLines = useLobby((lobby) => lobby.draftChat);
-  const { pages, activePageId } = ownPagesOf(useAccount((account) => account.profile));
+  // The server plays what was saved.
+  const { pages, activePageId } = useInscriptions(({ store, lastSaved }) => lastSaved ?? store);
   // The draft has ended, and its match is about to start.
   if (!online) return <LoadingVeil isZh={zh} fullscreen />;
   return (

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { TeamChatButton } from '#app/lobby/chat/team-chat.tsx';
 import { LoadoutButton } from '#app/lobby/loadout/loadout-button.tsx';
-import { draftBuilds, draftPages, pageInUse } from '#app/lobby/loadout/loadout-choices';
+import { draftBuilds, pageInUse } from '#app/lobby/loadout/loadout-choices';
 import { startingSpells } from '#app/lobby/loadout/spell-choice';
 import { SpellSlots } from '#app/lobby/loadout/spell-slots.tsx';
 import { useSecondsLeft } from '#app/lobby/use-now';
@@ -166,7 +166,7 @@ function Loadout({
   onLoadout,
 }: BoardProps & { heroId: string }) {
   const { modeId, me } = draft;
-  const offered = draftPages(heroId, { pages: localInscriptionPages, activePageId: activeInscriptionPageId });
+  const offered = { pages: localInscriptionPages, activePageId: activeInscriptionPageId };
   const page = pageInUse(offered, heroId, me.runePageId);
   return (
     <>

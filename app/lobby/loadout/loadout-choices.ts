@@ -1,10 +1,7 @@
 import type { ItemBuild } from '#app/lobby/lobby-operations';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
-import { HERO_INSCRIPTION_PRESET_TEXTS } from '#catalog/heroes/inscription-build-texts';
-import { buildInscriptionPage } from '#core/content/catalogs/inscription-page';
-import { DEFAULT_RUNE_PAGE } from '#core/content/catalogs/rune-catalog';
+import { heroPresetBuilds } from '#catalog/heroes/hero-preset-builds';
 import type { RunePage } from '#core/model/runes';
-import type { ServerRunePage } from '#shared/account-api/inscriptions';
 import { say } from '#ui/language/i18n';
 
 export const BUILD_SLOTS = 6;
@@ -53,46 +50,16 @@ export interface OwnPages {
   activePageId: string;
 }
 
-export function ownPagesOf(profile: { runePages: ServerRunePage[]; activeRunePageId: string }): OwnPages {
-  const pages = profile.runePages.map(
-    ({ id, name, boundHeroIds, tree, keystone, shards, inscriptions, ...page }) => {
-      const { minors = DEFAULT_RUNE_PAGE.primaryMinors, secondaryTree = DEFAULT_RUNE_PAGE.secondaryTree } =
-        page;
-      const { secondaryMinors = DEFAULT_RUNE_PAGE.secondaryMinors } = page;
-      const runePage = {
-        primaryTree: tree,
-        keystone,
-        primaryMinors: minors,
-        secondaryTree,
-        secondaryMinors,
-        shards,
-        inscriptions,
-      };
-      return { id, name, boundHeroIds, runePage };
-    },
-  );
-  return { pages, activePageId: profile.activeRunePageId };
-}
-
 /** The hero's three builds of inscriptions, the recommended one first. */
 export function presetPages(heroId: string): LoadoutPage[] {
-  const { legacyHeroId, nameZh, nameEn, recommendedRune } = getUiHero(heroId);
-  const texts = HERO_INSCRIPTION_PRESET_TEXTS.get(legacyHeroId)!;
-  const presets = [
-    ['rec_rune', `${nameZh} · 推荐铭文 (Lv.150)`, 'Recommended', texts.coreMatrix, texts.coreKeystone],
-    ['rec_balanced', texts.balNameZh, 'Balanced', texts.balMatrix, undefined],
-    ['rec_specialist', texts.specNameZh, 'Specialist', texts.specMatrix, texts.specKeystone],
-  ] as const;
-  return presets.map(([id, zh, en, matrix, keystone]) => ({
-    id,
-    name: say(zh, `${nameEn} · ${en}`),
-    runePage: { ...recommendedRune, ...keystone, inscriptions: buildInscriptionPage(...matrix) },
-  }));
-}
-
-/** A draft's host knows the player's own pages and the recommended one, and no other. */
-export function draftPages(heroId: string, own: OwnPages): OwnPages {
-  return own.pages.length > 0 ? own : { pages: presetPages(heroId).slice(0, 1), activePageId: 'rec_rune' };
+  const { nameZh, nameEn } = getUiHero(heroId);
+  const [core, balanced, specialist] = heroPresetBuilds(heroId);
+  const recommended = say(`${nameZh} · 推荐铭文 (Lv.150)`, `${nameEn} · Recommended`);
+  return [
+    { id: 'rec_rune', name: recommended, runePage: core.runePage },
+    { id: 'rec_balanced', name: say(balanced.nameZh, balanced.nameEn), runePage: balanced.runePage },
+    { id: 'rec_specialist', name: say(specialist.nameZh, specialist.nameEn), runePage: specialist.runePage },
+  ];
 }
 
 /** The chosen page, else the one bound to the hero, else the active one, else the first. */

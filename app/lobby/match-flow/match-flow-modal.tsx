@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { useAccount } from '#app/account/account-model';
 import { commitLocalLaunch } from '#app/battle/launch/player-launches';
+import { useInscriptions } from '#app/collection/inscriptions/inscription-model';
 import { OnlineDraftScreen } from '#app/lobby/draft/online-draft-screen.tsx';
-import { ownPagesOf } from '#app/lobby/loadout/loadout-choices';
 import { useLobby } from '#app/lobby/lobby-model';
 import { selectSkin, useSelections } from '#app/shell/selections-model';
 import { openPanel, showScreen } from '#app/shell/shell-model';
@@ -19,6 +19,7 @@ import type { MatchFlowLaunchRequest } from './versus-preview';
 /** The flow for the match that the player has just accepted. Its launch shows the battle, which covers itself with the versus screen. */
 export function MatchFlowModal() {
   const [flow] = useState(() => createMatchFlow(presentInputs()));
+  useInscriptions(({ store }) => store);
   const isAtLanes = useStore(flow, ({ phase }) => phase === 'lanes');
   if (flow.isTraining) return <TrainingSelect flow={flow} />;
   if (flow.isDrafted) return <LocalDraftScreen flow={flow} />;
@@ -35,10 +36,13 @@ function presentInputs(): MatchFlowInputs {
     initialLane: laneWishes[0],
     initialSkinId: skins.get(heroId),
     initialSpells: spells,
-    inscriptionStore: ownPagesOf(profile),
+    // The workshop may change it during the pick.
+    get inscriptionStore() {
+      return useInscriptions.getState().store;
+    },
     playerName: profile.summonerName,
     onCommitLaunch: launch,
-    onOpenRuneWorkshop: () => openPanel('runes'),
+    onOpenRuneWorkshop: (heroId) => openPanel('runes', heroId),
     onCancel: () => showScreen('title'),
   };
 }

@@ -22,7 +22,7 @@ export interface MatchFlowInputs {
   inscriptionStore: OwnPages;
   playerName: string;
   onCommitLaunch: (request: MatchFlowLaunchRequest) => void;
-  onOpenRuneWorkshop: () => void;
+  onOpenRuneWorkshop: (heroId: string) => void;
   onCancel: () => void;
 }
 

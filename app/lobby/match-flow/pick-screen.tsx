@@ -175,7 +175,7 @@ function Footer({ flow }: { flow: MatchFlow }) {
         page={pageInUse(offered, heroId, pageId)}
         onSelectBuild={(id) => flow.setState({ buildId: id })}
         onSelectPage={(id) => flow.setState({ pageId: id })}
-        onOpenRuneWorkshop={flow.inputs.onOpenRuneWorkshop}
+        onOpenRuneWorkshop={() => flow.inputs.onOpenRuneWorkshop(heroId)}
       />
       <Button variant="gold" size="large" disabled={phase === 'ban'} onClick={() => lockIn(flow)}>
         {say('锁定', 'Lock in')}

@@ -41,7 +41,7 @@ test('a started inscription is raised and reset for what its copies hold', () =>
 });
 
 test('a refusal names the whole price', () => {
-  expect(upgradeInscriptionCopies(inventory, 10599, STARTED, 'all')).toEqual({
+  expect(upgradeInscriptionCopies(inventory, 10599, STARTED, 'max_all')).toEqual({
     ok: false,
     reason: 'insufficient_dust',
     needed: 10600,

@@ -119,14 +119,8 @@ export function computeInscriptionMaxCost(
   page: InscriptionPage,
   inventory: InscriptionInventory,
 ): InscriptionMaxCost {
-  const occurrences = new Map<string, number>();
-  for (const color of INSCRIPTION_COLORS) {
-    for (const slot of page[color] ?? []) {
-      if (slot) occurrences.set(slot.id, (occurrences.get(slot.id) ?? 0) + 1);
-    }
-  }
   const result: InscriptionMaxCost = { totalCost: 0, count: 0, byInscription: [] };
-  for (const [id, neededCopies] of occurrences) {
+  for (const [id, neededCopies] of inscriptionCopiesInUse([page])) {
     const levels = ownLevels(inventory, id);
     let cost = 0;
     for (let n = 0; n < Math.min(neededCopies, COPIES); n++) {
@@ -140,6 +134,18 @@ export function computeInscriptionMaxCost(
     result.byInscription.push({ id, neededCopies, cost });
   }
   return result;
+}
+
+/** For each inscription, the most slots that any one of the pages fills with it. */
+export function inscriptionCopiesInUse(pages: readonly InscriptionPage[]): Map<string, number> {
+  const inUse = new Map<string, number>();
+  for (const page of pages) {
+    const ids = INSCRIPTION_COLORS.flatMap((color) => page[color] ?? []).flatMap((slot) => slot?.id ?? []);
+    for (const id of new Set(ids)) {
+      inUse.set(id, Math.max(inUse.get(id) ?? 0, ids.filter((other) => other === id).length));
+    }
+  }
+  return inUse;
 }
 
 export interface InscriptionUpgrade {
@@ -157,7 +163,7 @@ export interface InscriptionUpgradeRefusal {
   needed: number;
 }
 
-export type InscriptionUpgradeMode = 'step' | 'max_one' | 'all';
+export type InscriptionUpgradeMode = 'step' | 'max_one' | 'max_all';
 
 /** Raises the best copy that is not finished by one level or to the end, or all copies to the end. */
 export function upgradeInscriptionCopies(
@@ -223,6 +229,25 @@ export function resetInscriptionCopies(
     refunded,
     resetCount: reset.length,
   };
+}
+
+/** Resets every copy that none of the pages needs. The best ones stay, so no page loses a level. */
+export function recycleInscriptionCopies(
+  inventory: InscriptionInventory,
+  dust: number,
+  pages: readonly InscriptionPage[],
+): InscriptionReset {
+  const inUse = inscriptionCopiesInUse(pages);
+  const kept: Record<string, readonly number[]> = {};
+  const spare: number[] = [];
+  for (const { id } of INSCRIPTION_CATALOG) {
+    const levels = ownLevels(inventory, id);
+    const needed = inUse.get(id) ?? 0;
+    spare.push(...levels.slice(needed).filter((level) => level > 1));
+    kept[id] = levels.fill(1, needed);
+  }
+  const refunded = sumOf(spare, dustValue);
+  return { ok: true, inventory: kept, dust: dust + refunded, refunded, resetCount: spare.length };
 }
 
 export interface InscriptionPageUpgrade extends InscriptionUpgrade {

@@ -1,0 +1,64 @@
+import { readStored, wholeOr, writeStored } from '#app/settings/stored-record';
+import { sanitizeInscriptionInventory } from '#core/content/inscriptions/inscription-inventory';
+import type { RunePage } from '#core/model/runes';
+import {
+  createDefaultInscriptionStore,
+  cutPageName,
+  getActiveInscriptionPage,
+  type InscriptionStore,
+  MIN_PAGE_LIMIT,
+  numberedPageName,
+  type SavedRunePage,
+} from '#shared/inscriptions/inscription-store';
+import { listOf, normalizeRunePage } from '#shared/inscriptions/rune-page-repair';
+import { fieldsOf } from '#shared/platform/outside-fields';
+
+const STORE_KEY = 'vantor_rift_v4_inscriptions_v1';
+/** From the time when a player had a single page. */
+const SINGLE_PAGE_KEY = 'vantor_rift_v4_rune_page';
+
+export function saveInscriptionStore(store: InscriptionStore): void {
+  writeStored(STORE_KEY, store);
+  writeStored(SINGLE_PAGE_KEY, getActiveInscriptionPage(store).runePage);
+}
+
+/** Each bad field is repaired alone: a spoiled page never costs the others. */
+export function loadInscriptionStore(): InscriptionStore {
+  const fresh = createDefaultInscriptionStore();
+  const record = readStored(STORE_KEY);
+  if (record === undefined) return withSinglePage(fresh);
+  const stored = fieldsOf(record);
+  const { runePage: fallback } = fresh.pages[0]!;
+  const read = listOf(stored.pages).map((page, index) => readPage(page, index, fallback));
+  const pages = read.length > 0 ? read : fresh.pages;
+  const maxPages = wholeOr(stored.maxPages, 0);
+  return {
+    pages,
+    activePageId: (pages.find(({ id }) => id === stored.activePageId) ?? pages[0]!).id,
+    inventory: sanitizeInscriptionInventory(stored.inventory),
+    dust: typeof stored.dust === 'number' ? wholeOr(Math.floor(stored.dust), fresh.dust) : fresh.dust,
+    maxPages: maxPages >= MIN_PAGE_LIMIT ? maxPages : fresh.maxPages,
+  };
+}
+
+function withSinglePage(fresh: InscriptionStore): InscriptionStore {
+  const single = readStored(SINGLE_PAGE_KEY);
+  if (!single) return fresh;
+  const first = fresh.pages[0]!;
+  const runePage = normalizeRunePage(single, first.runePage);
+  return { ...fresh, pages: [{ ...first, runePage }, ...fresh.pages.slice(1)] };
+}
+
+function readPage(stored: unknown, index: number, fallback: RunePage): SavedRunePage {
+  const { id, name, runePage, boundHeroIds } = fieldsOf(stored);
+  return {
+    id: isWritten(id) ? id : `page_${index + 1}`,
+    name: isWritten(name) ? cutPageName(name.trim()) : numberedPageName(index),
+    runePage: normalizeRunePage(runePage, fallback),
+    boundHeroIds: [...new Set(listOf(boundHeroIds).filter(isWritten))],
+  };
+}
+
+function isWritten(value: unknown): value is string {
+  return typeof value === 'string' && value.trim() !== '';
+}

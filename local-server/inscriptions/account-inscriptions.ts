@@ -1,0 +1,77 @@
+import { randomUUID } from 'node:crypto';
+import { validateRunePage } from '#core/content/runes/rune-validation';
+import type { RunePage } from '#core/model/runes';
+import type { RunePagesReply, ServerRunePageList } from '#shared/account-api/inscriptions';
+import {
+  createDefaultInscriptionStore,
+  fitAllPages,
+  getInscriptionPageForHero,
+  type InscriptionStore,
+} from '#shared/inscriptions/inscription-store';
+import { isShardUnlocked } from '#shared/inscriptions/paid-shards';
+import { inscriptionStoreToServerPages, runePageAsWritten } from '#shared/inscriptions/server-pages';
+import { refuse } from '../frame/refusal';
+import type { Server } from '../frame/server';
+import type { LineUpSeat } from '../lobby/neighbours';
+import { amountHeld, holdingsOf } from '../wallet/holdings';
+
+/** The six ready-made pages, and room for two of the player's own. */
+const FREE_RUNE_PAGES = 8;
+
+interface Owner {
+  server: Server;
+  accountId: string;
+}
+
+/** The levels on its pages are always those of the owned copies, whatever a client has sent. */
+export function readStore({ server, accountId }: Owner): InscriptionStore {
+  const row = server.db.get<{ data: string }>(
+    'SELECT data FROM inscriptions WHERE account_id = ?',
+    accountId,
+  );
+  const maxPages = FREE_RUNE_PAGES + amountHeld(server, accountId, { type: 'item', id: 'rune_page_slot' });
+  return fitAllPages({ ...(row ? JSON.parse(row.data) : createDefaultInscriptionStore()), maxPages });
+}
+
+export function writeStore({ server, accountId }: Owner, { maxPages, ...kept }: InscriptionStore): void {
+  server.db.run('INSERT OR REPLACE INTO inscriptions VALUES (?, ?)', accountId, JSON.stringify(kept));
+}
+
+export function listPages(owner: Owner): RunePagesReply {
+  const store = readStore(owner);
+  const { pages, activeIndex } = inscriptionStoreToServerPages(store);
+  return {
+    pages: pages.map((page, index) => ({
+      ...page,
+      id: store.pages[index]!.id,
+      isActive: index === activeIndex,
+    })),
+    limit: store.maxPages,
+  };
+}
+
+export function replacePages(owner: Owner, list: ServerRunePageList): RunePagesReply {
+  const store = readStore(owner);
+  if (list.pages.length > store.maxPages) refuse('VALIDATION_FAILED', { field: 'pages' });
+  const unlocked = holdingsOf(owner.server, owner.accountId, 'rune').map(({ id }) => id);
+  const pages = list.pages.map((page, index) => {
+    const runePage = runePageAsWritten(page);
+    if (!validateRunePage(runePage).valid) refuse('VALIDATION_FAILED', { field: `pages.${index}` });
+    if (!runePage.shards.every((shard) => isShardUnlocked(shard, unlocked))) refuse('ITEM_NOT_OWNED');
+    return { id: randomUUID(), name: page.name, runePage, boundHeroIds: page.boundHeroIds ?? [] };
+  });
+  const active = pages[list.activeIndex] ?? refuse('VALIDATION_FAILED', { field: 'activeIndex' });
+  writeStore(owner, { ...store, pages, activePageId: active.id });
+  return listPages(owner);
+}
+
+/** The page chosen in the draft, else the one bound to the hero, else the active one. A bot has none. */
+export function runePageOfSeat(
+  server: Server,
+  { accountId, heroId, runePageId }: LineUpSeat,
+): RunePage | undefined {
+  if (!accountId) return undefined;
+  const store = readStore({ server, accountId });
+  return (store.pages.find(({ id }) => id === runePageId) ?? getInscriptionPageForHero(store, heroId))
+    .runePage;
+}
