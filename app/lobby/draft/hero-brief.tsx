@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { HeroStage } from '#app/lobby/pictures/hero-stage.tsx';
 import { SkinChips } from '#app/lobby/pictures/skin-chips.tsx';
+import { useShell } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { describeHeroAbility } from '#catalog/ability-texts';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
@@ -36,9 +37,10 @@ interface HeroShowProps {
 
 /** The hero on its dais, with its skins and skills. */
 export function HeroShow({ heroId, skinId, onSelectSkin, caption, children }: HeroShowProps) {
+  const isCovered = useShell((shell) => shell.panel !== null);
   return (
     <div className={styles.show}>
-      <HeroStage heroId={heroId} skinId={skinId} className={styles.stage} />
+      <HeroStage heroId={heroId} skinId={skinId} paused={isCovered} className={styles.stage} />
       <div className={styles.about}>
         <HeroName heroId={heroId} caption={caption} />
         <SkinChips heroId={heroId} skinId={skinId} onSelect={onSelectSkin} />

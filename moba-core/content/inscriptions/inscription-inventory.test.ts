@@ -15,7 +15,7 @@ const inventory = createDefaultInscriptionInventory();
 const STARTED = 'ins_r_yanhuo';
 
 test('a started inscription is raised and reset for what its copies hold', () => {
-  const upgrade = (mode: 'step' | 'max_one' | 'all') =>
+  const upgrade = (mode: 'step' | 'max_one' | 'max_all') =>
     upgradeInscriptionCopies(inventory, 20000, STARTED, mode);
   expect(upgrade('step')).toMatchObject({ spent: 400, upgradedCount: 1, dust: 19600 });
   expect(upgrade('max_one')).toMatchObject({ spent: 1400, upgradedCount: 1 });
