@@ -19,7 +19,7 @@ test('a started inscription is raised and reset for what its copies hold', () =>
     upgradeInscriptionCopies(inventory, 20000, STARTED, mode);
   expect(upgrade('step')).toMatchObject({ spent: 400, upgradedCount: 1, dust: 19600 });
   expect(upgrade('max_one')).toMatchObject({ spent: 1400, upgradedCount: 1 });
-  const all = upgrade('all');
+  const all = upgrade('max_all');
   expect(all).toMatchObject({ ok: true, spent: 10600, upgradedCount: 7 });
 
   expect(resetInscriptionCopies(inventory, 0, STARTED, 'one')).toMatchObject({
