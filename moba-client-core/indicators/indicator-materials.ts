@@ -35,7 +35,7 @@ export function createRangeRingMaterial(palette: IndicatorPalette, opacity: numb
     if (alpha < 0.012) discard;
     float light = min(0.72 * rim + 0.85 * marks, 0.92);
     vec3 color = mix(mix(uPrimary, uGlow, rise(0.1, 0.65, strength)), 1.12 * uCore, light);
-    paint(color, alpha, min(alpha * mix(0.86, 0.56, light), 0.92));`,
+    paintDecal(color, alpha, min(alpha * mix(0.86, 0.56, light), 0.92));`,
   );
 }
 
@@ -49,14 +49,16 @@ export function createLineCorridorMaterial(look: IndicatorLook, lengthM: number,
     float u = uv.x;
     float side = abs(uv.y - 0.5) * 2.0;
     float inside = fall(0.9, 1.0, side);
-    float gain = rise(0.0, 0.14, u) * mix(0.28, 1.0, pow(u, 0.72));
+    // Of a corridor across the map only the first metres are on the screen: it gains its strength within them.
+    float lead = unit(u * max(1.0, uLengthM / 14.0));
+    float gain = rise(0.0, 0.14, lead) * mix(0.28, 1.0, pow(lead, 0.72));
     float toEdgeM = (1.0 - side) * uWidthM / 2.0;
     float fill = (0.34 + 0.42 * pow(side, 1.6)) * gain * uFillAlpha * inside;
-    float rails = bell(toEdgeM, 0.032) * rise(0.0, 0.05, u);
+    float rails = bell(toEdgeM, max(0.032, 1.2 * fwidth(toEdgeM))) * rise(0.0, 0.05, lead);
     float glow = bell(toEdgeM, 0.12) * 0.36 * gain;
     float cap = bell(u * uLengthM, 0.045) * inside * 0.58;
     float stripes = bell(fract(0.82 * u * uLengthM - 2.35 * uTime + 0.48 * side) - 0.5, 0.085)
-      * fall(0.25, 0.92, side) * rise(0.04, 0.2, u) * fall(0.88, 1.0, u) * 0.56;
+      * fall(0.25, 0.92, side) * rise(0.04, 0.2, lead) * fall(0.88, 1.0, u) * 0.56;
     float axis = bell(side, 0.055) * gain * 0.28;
     float countdown = uTelegraph * inside
       * (fall(uProgress - 0.04, uProgress + 0.06, u) * 0.36 + bell(u - uProgress, 1.0 / 14.0) * 0.75);
@@ -81,7 +83,7 @@ export function createArrowHeadMaterial({ palette, edgeAlpha }: IndicatorLook): 
     if (alpha < 0.015) discard;
     float light = min(0.8 * edge + 0.85 * tip, 0.96);
     vec3 color = mix(mix(uPrimary, uGlow, rise(0.15, 0.75, fill + 0.5 * edge)), 1.18 * uCore, light);
-    paint(color, alpha, min(alpha * mix(0.84, 0.5, light), 0.95));`,
+    paintDecal(color, alpha, min(alpha * mix(0.84, 0.5, light), 0.95));`,
   );
 }
 
@@ -150,13 +152,15 @@ export function createAoeCircleMaterial(look: IndicatorLook, targetLock: boolean
 
 const INDICATOR_GLSL = /* glsl */ `
 float fourMarks(float angle, float sharpness) { return pow(abs(cos(2.0 * angle)), sharpness); }
+// The mixture is what the screen is to show: taken for light, every tone would be white on pale paving.
+void paintDecal(vec3 color, float alpha, float cover) { paint(picked(color.r, color.g, color.b), alpha, cover); }
 // Dark where it is thin, the tone's own colour where it is dense, and nearly light on its lines.
 void paintArea(float density, float glow, float lines, float coreGain, float lineCover) {
   float alpha = min(density, 0.96);
   if (alpha < 0.012) discard;
   float light = min(lines, 0.95);
   vec3 body = mix(mix(uDeep, uPrimary, rise(0.08, 0.55, alpha)), uGlow, glow);
-  paint(mix(body, coreGain * uCore, light), alpha, min(alpha * mix(0.84, lineCover, light), 0.95));
+  paintDecal(mix(body, coreGain * uCore, light), alpha, min(alpha * mix(0.84, lineCover, light), 0.95));
 }`;
 
 function createIndicatorMaterial<Values extends ReturnType<typeof paletteUniforms>>(
@@ -172,6 +176,7 @@ function createIndicatorMaterial<Values extends ReturnType<typeof paletteUniform
     isOnGround: true,
   });
   material.polygonOffsetFactor = material.polygonOffsetUnits = -2;
+  material.toneMapped = false;
   return material;
 }
 

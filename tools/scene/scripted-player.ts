@@ -65,6 +65,14 @@ export class ScriptedPlayer {
     await this.play(3 * STEP_SEC);
   }
 
+  /** Spares the way: the match's own hero is set down there. */
+  async carryTo(place: Vec2): Promise<void> {
+    await this.read(
+      `void Object.assign(battle.session.transport.host.world.getUnit(hero.id), ${JSON.stringify(place)})`,
+    );
+    await this.play(1.5);
+  }
+
   /** By right clicks on the minimap; ends early if the hero dies on the way. */
   async walkTo(goal: Vec2): Promise<void> {
     const map = await this.read<Vec2>(

@@ -3,7 +3,6 @@ import { ScriptedPlayer } from '../../scene/scripted-player.ts';
 import type { Route } from '../route.ts';
 import { Thumbs } from '../thumbs.ts';
 
-const WORLD = 'battle.session.transport.world';
 const OUTER_TURRET = `battle.latestUnits.filter((unit) => unit.kind === 'turret' && unit.team === 'red')
   .map(({ x, y }) => ({ x, y })).sort((a, b) => Math.hypot(a.x - 7400, a.y - 7400) - Math.hypot(b.x - 7400, b.y - 7400))[0]`;
 const MONSTER = `battle.latestUnits.find((unit) => unit.isLarge && unit.visible && Math.hypot(unit.x - hero.x, unit.y - hero.y) < 800)`;
@@ -15,25 +14,20 @@ export const route: Route = {
     await visitor.open('?autostart=5v5&hero=valeria_hex_sheriff&tier=novice&seed=1&quality=low&noworker');
     const player = new ScriptedPlayer(page);
     await player.takeTheClock();
-    await player.play(20);
+    await player.play(26);
     const thumbs = await Thumbs.on(page);
     const { width, height } = page.viewportSize()!;
     const stop = async (name: string) => {
       await player.draw();
       await visitor.stop(name);
     };
-    const carryTo = async ({ x, y }: Vec2, offset: number) => {
-      await player.read(
-        `void Object.assign(${WORLD}.getUnit(hero.id), { x: ${x + offset}, y: ${y + offset} })`,
-      );
-      await player.play(1.5);
-    };
+    const carryTo = ({ x, y }: Vec2, offset: number) => player.carryTo({ x: x + offset, y: y + offset });
 
     const turret = await player.read<Vec2>(OUTER_TURRET);
     await carryTo(turret, -760);
     if (isPhone) await thumbs.tap('levelup_0');
     else await page.keyboard.press('Control+KeyQ');
-    await player.playUntil('self.skillLevels[0] === 1', 2);
+    await player.play(0.5);
     if (isPhone) await thumbs.hold(1, 'skill_0', { x: -10, y: -60 });
     else {
       await page.mouse.move(0.52 * width, 0.2 * height);
@@ -46,10 +40,14 @@ export const route: Route = {
     await stop('under-the-turret');
 
     const camp = await player.read<Vec2>(
-      `battle.mapScene.riftMap.camps.find(({ team, campType }) => team === 'blue' && campType === 'red').pos`,
+      `battle.mapScene.riftMap.camps.find(({ team, campType }) => team === 'blue' && campType === 'gromp').pos`,
     );
-    await carryTo(camp, -200);
-    await player.playUntil(MONSTER, 120);
+    await carryTo(camp, 220);
+    // A bot would take over from a player who gave no orders until the camp wakes.
+    for (let wait = 0; wait < 20 && !(await player.read(`Boolean(${MONSTER})`)); wait++) {
+      await (isPhone ? thumbs.tap('ping_rally') : page.keyboard.press('KeyS'));
+      await player.play(8);
+    }
     const monster = await player.read<Vec2>(
       `battle.camera.projectCoreToNormalized(${MONSTER}.x, ${MONSTER}.y, 0.5)`,
     );
