@@ -125,6 +125,7 @@ test('a voice that does not come is not waited for, nor played late', async () =
   vi.spyOn(battle.client.audio, 'getAudioContext').mockReturnValue({} as AudioContext);
   vi.spyOn(casterVoice, 'synthesizeCasterVoice').mockReturnValue(promise);
   desk.setVoiceEnabled(true);
+  desk.hasLocalService = true;
   say('等不到声音');
   pass(2);
   expect(heard).toEqual([]);

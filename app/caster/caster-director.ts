@@ -38,10 +38,12 @@ export class CasterDirector {
   /** Rises with every reset; camera cues and log entries carry it. */
   playbackEpoch = 0;
 
-  sessionLogger = new CasterSessionLogger();
+  sessionLogger: CasterSessionLogger = new CasterSessionLogger(() => this.hasLocalService);
   matchContext: CasterMatchContext | undefined;
   readonly localAi = new LocalAiClient();
   localLlmOnline = false;
+  /** Unknown before the first probe. A service that is not there is sent neither lines to voice nor the log. */
+  hasLocalService: boolean | undefined;
   /** Words the headlines in place of the rules while the language model answers. */
   writer: HeadlineWriter | undefined;
 
@@ -109,7 +111,7 @@ export class CasterDirector {
   setMatchLogContext(context: CasterMatchContext): void {
     if (this.matchContext && this.matchContext.matchId !== context.matchId) {
       this.sessionLogger.end(this.state.latest?.hud);
-      this.sessionLogger = new CasterSessionLogger();
+      this.sessionLogger = new CasterSessionLogger(() => this.hasLocalService);
       this.resetMatchState();
     }
     this.matchContext = context;
@@ -120,7 +122,8 @@ export class CasterDirector {
   async refreshLocalLlmHealth(force = false): Promise<void> {
     if (this.disposed || (!force && this.wallMs - this.lastHealthProbeWallMs < HEALTH_PROBE_MS)) return;
     this.lastHealthProbeWallMs = this.wallMs;
-    const { ok } = await this.localAi.probeLocalAiHealth(force);
+    const { ok, ttsLoaded } = await this.localAi.probeLocalAiHealth(force);
+    this.hasLocalService = ok || ttsLoaded === true;
     if (this.disposed || ok === this.localLlmOnline) return;
     this.localLlmOnline = ok;
     this.sessionLogger.updateLocalLlmOnline(ok);

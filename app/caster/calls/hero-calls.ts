@@ -2,7 +2,7 @@ import { cueAt, whileAlive, whileShown } from '#app/caster/calls/cues';
 import type { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft } from '#app/caster/desk/caster-line';
 import { heroSkillName, hpPercent, ULTIMATE_SLOT } from '#app/caster/facts/hero-facts';
-import { firstClause } from '#app/caster/facts/wording';
+import { gistOf } from '#app/caster/facts/wording';
 import { HERO_LINES } from '#app/caster/lines/hero-lines';
 import type { Hero, Moment } from '#app/caster/moment';
 import { getHeroCommentaryKit } from '#catalog/heroes/hero-commentary';
@@ -95,10 +95,10 @@ export function tryCallMicroEvent(desk: CasterDirector, moment: Moment): boolean
 function levelLeadLine(desk: CasterDirector, moment: Moment, [unit, rival]: [Hero, Hero]): CasterLineDraft {
   const { id, level, heroId } = unit;
   const [hero, victim] = [moment.nameOf(unit), moment.nameOf(rival)];
-  const ultimate = `6级解锁大招【${heroSkillName(heroId, ULTIMATE_SLOT)}】`;
-  const spike = getHeroCommentaryKit(heroId)?.level6SpikeZh.replace(/^六级解锁【.*?】，/, '');
-  const detail =
-    level === 2 ? '2级多出一个技能。' : spike ? `${ultimate}——${firstClause(spike)}。` : '6级点出大招。';
+  const skill = heroSkillName(heroId, ULTIMATE_SLOT);
+  const ultimate = skill ? `6级解锁大招【${skill}】` : '6级点出大招';
+  const spike = gistOf(getHeroCommentaryKit(heroId)?.level6SpikeZh.replace(/^六级解锁【.*?】，/, '') ?? '');
+  const detail = level === 2 ? '2级多出一个技能。' : `${ultimate}${spike && `——${spike}`}。`;
   const context = { zone: moment.describeLiveZoneZh(unit), hero, victim, detail };
   return {
     ...whileShown(unit, 1500),

@@ -145,6 +145,7 @@ function stateOf(killer: Hero): string {
   const percent = hpPercent(killer);
   if (!killer.alive) return '自己也被换掉了';
   if (killer.channelKind === 'recall') return `带着${percent}%的血见好就收`;
+  if (percent >= 100) return '还是满血';
   return percent <= MIRACLE_HP_PCT ? `只剩${percent}%的血居然活了下来` : `还有${percent}%的血`;
 }
 

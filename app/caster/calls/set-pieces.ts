@@ -77,7 +77,7 @@ export function tryCallComeback(desk: CasterDirector, moment: Moment): boolean {
   if (isComeback || Math.abs(diff) > (peak?.gold ?? 0)) state.peakGoldLead = { leader, gold: Math.abs(diff) };
   if (!isComeback) return false;
   const verse = state.discourse.pickClimaxVerse('comeback', moment.nowSec);
-  const text = `${verse}！${moment.teamName(leader)}一度落后${formatGoldZh(peak.gold)}经济，现在反超了！`;
+  const text = `${verse}！${moment.teamName(leader)}一度落后${formatGoldZh(peak.gold)}经济，如今反倒领先了！`;
   return talk(desk, 'comeback', [['moyuan', 'poetic', text]]);
 }
 

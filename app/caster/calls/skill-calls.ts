@@ -1,8 +1,9 @@
 import { cueAt, whileShown } from '#app/caster/calls/cues';
 import type { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft } from '#app/caster/desk/caster-line';
+import type { CasterStyle } from '#app/caster/desk/caster-styles';
 import { castName, hpPercent, ULTIMATE_SLOT } from '#app/caster/facts/hero-facts';
-import { firstClause } from '#app/caster/facts/wording';
+import { gistOf } from '#app/caster/facts/wording';
 import { SIDE_NAMES } from '#app/caster/facts/zones';
 import { HERO_LINES } from '#app/caster/lines/hero-lines';
 import type { Hero, Moment } from '#app/caster/moment';
@@ -183,11 +184,10 @@ function ultimate({
   // Some ultimates are cast in several presses.
   if (!discourse.takeTopic(`ult:${caster.id}`, moment.nowSec, 20)) return undefined;
   const { hero, zone } = words;
-  const wordings = {
+  const gist = gistOf(mechanicZh ?? '');
+  const wordings: Partial<Record<CasterStyle, string>> = {
     storyteller: `且看${zone}，${getHeroCasterFlavor(caster.heroId)?.epithet ?? ''}${hero}祭出【${skill}】！`,
-    tactical: mechanicZh && `${zone}，${hero}交出【${skill}】，${firstClause(mechanicZh)}。`,
-    trio_finals: undefined,
-    costream_banter: undefined,
+    tactical: gist && `${zone}，${hero}交出【${skill}】，${gist}。`,
   };
   return {
     ...SHOUT,

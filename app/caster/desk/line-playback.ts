@@ -48,7 +48,7 @@ export class LinePlayback {
   }
 
   private get context(): AudioContext | undefined {
-    return (this.isVoiced && this.desk.engine.audio.getAudioContext()) || undefined;
+    return this.isVoiced && this.desk.hasLocalService ? this.desk.engine.audio.getAudioContext() : undefined;
   }
 
   prefetch(line: CasterQueuedLine | undefined): void {
@@ -96,8 +96,8 @@ export class LinePlayback {
   /** Voices the line on air again; it keeps its end. */
   async replayActiveLine(): Promise<void> {
     const { context, activeLine: line, playSeq } = this;
-    if (!context || !line) return;
-    const { buffer } = await casterVoice.synthesizeCasterVoice(context, requestOf(line));
+    if (!line || !this.isVoiced) return;
+    const buffer = context && (await casterVoice.synthesizeCasterVoice(context, requestOf(line))).buffer;
     if (playSeq !== this.playSeq || !this.desk.canBroadcast()) return;
     this.activeStopHandle?.stop();
     this.voice(line, { buffer, mode: buffer ? 'dynamic_tts' : 'webspeech' });
@@ -236,7 +236,7 @@ export class LinePlayback {
 }
 
 /** Platform voices say about five and a half characters a second. */
-export function estimateSpokenMs(text: string): number {
+function estimateSpokenMs(text: string): number {
   return clamp(400 + text.length * 175, 2000, 11_000);
 }
 

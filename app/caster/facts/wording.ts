@@ -67,9 +67,9 @@ export function multiKillWord(count: number): string {
   return MULTI_KILL_WORDS[Math.min(5, count) - 2] ?? '';
 }
 
-/** As much of a skill's description as fits into a breath. */
-export function firstClause(description: string): string {
-  return /^.{8,}?(?=[，。；：（]|$)/.exec(description)?.[0] ?? description;
+/** As much of a skill's description as fits into a breath, short of its figures; it may be nothing. */
+export function gistOf(description: string): string {
+  return /^[^\d。；：（]{6,26}(?=[，。；：]|$)/.exec(description)?.[0] ?? '';
 }
 
 export function describeRecord({ kills, deaths, assists }: Hero): string {

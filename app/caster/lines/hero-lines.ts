@@ -11,11 +11,11 @@ export const HERO_LINES = {
   ),
   fightGoesOn: bank<'zone' | 'matchUp' | 'hero' | 'victim' | 'hpState'>(
     (c) => `${c.zone}一片混战，${c.matchUp}！`,
-    (c) => `火力给到${c.victim}，还剩${c.hpState}！`,
+    (c) => `火力给到${c.victim}，现在是${c.hpState}！`,
     (c) => `${c.hero}在输出，${c.victim}顶得住吗！`,
     (c) => `${c.zone}${c.matchUp}，${c.victim}掉血最快！`,
     (c) => `看${c.hero}！这几秒伤害打得最足！`,
-    (c) => `技能满天飞，${c.victim}被打到${c.hpState}！`,
+    (c) => `技能满天飞，${c.victim}${c.hpState}还在里面！`,
     (c) => `谁都不肯退！${c.zone}还在打！`,
   ),
   fightRecap: bank<'trade' | 'hero' | 'damage' | 'count' | 'seconds'>(

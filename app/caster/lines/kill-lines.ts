@@ -8,7 +8,7 @@ export const KILL_LINES = {
     (c) => `${c.hero}${c.skill ? `一记${c.skill}` : c.at}带走${c.victim}！`,
     (c) => `走不掉了！${c.hero}收下${c.victim}！`,
     (c) => `${c.victim}${c.at}被${c.hero}斩落！`,
-    (c) => `漂亮！${c.hero}${c.skill ? `用${c.skill}` : c.at}终结了${c.victim}！`,
+    (c) => `漂亮！${c.hero}${c.skill ? `用${c.skill}` : c.at}解决了${c.victim}！`,
     (c) => `${c.hero}得手，${c.victim}${c.at}阵亡！`,
     (c) => `没能撑住！${c.victim}倒在${c.hero}手里！`,
   ),
@@ -19,11 +19,13 @@ export const KILL_LINES = {
   multiKillLead: bank<'hero' | 'victim' | 'multiLabel'>(
     (c) => `${c.multiLabel}！${c.hero}再斩${c.victim}！`,
     (c) => `${c.victim}也倒了！${c.hero}${c.multiLabel}！`,
+    (c) => `收割开始！${c.hero}收下${c.victim}，${c.multiLabel}！`,
+    (c) => `拦不住了！${c.victim}成全了${c.hero}的${c.multiLabel}！`,
     (c) => `还有！${c.hero}带走${c.victim}，${c.multiLabel}！`,
   ),
   shutdownLead: bank<'hero' | 'victim' | 'at'>(
     (c) => `终结！${c.hero}${c.at}拿下${c.victim}的赏金！`,
-    (c) => `${c.victim}的势头到此为止！${c.hero}完成终结！`,
+    (c) => `${c.victim}身上有赏金！${c.hero}完成终结！`,
   ),
   /** No hero struck the last blow. */
   fallLead: bank<'victim' | 'at', 'killer'>(

@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest';
 import { HERO_LINES } from '#app/caster/lines/hero-lines';
 import { KILL_LINES } from '#app/caster/lines/kill-lines';
+import { MACRO_LINES } from '#app/caster/lines/macro-lines';
 import { OBJECTIVE_LINES } from '#app/caster/lines/objective-lines';
 
 const MAY_BE_MISSING = {
+  carrySpotlightLead: ['itemName'],
   killLead: ['skill'],
   fallLead: ['killer'],
   firstBloodFemale: ['hpPct'],
@@ -18,7 +20,12 @@ const MAY_BE_MISSING = {
 } as Record<string, string[]>;
 
 test('every bank has several wordings, which read well without the facts that may be missing', () => {
-  for (const [name, bank] of Object.entries({ ...HERO_LINES, ...KILL_LINES, ...OBJECTIVE_LINES })) {
+  for (const [name, bank] of Object.entries({
+    ...HERO_LINES,
+    ...KILL_LINES,
+    ...MACRO_LINES,
+    ...OBJECTIVE_LINES,
+  })) {
     const facts = new Proxy(
       {},
       { get: (_, key: string) => (MAY_BE_MISSING[name]?.includes(key) ? undefined : key) },

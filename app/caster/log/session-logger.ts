@@ -36,7 +36,11 @@ export class CasterSessionLogger {
     audioOutcomeCounts: {} as Record<string, number>,
   };
 
-  constructor(private readonly endpoint = '/api/v1/caster-log') {}
+  /** Entries wait while `isServed` has no answer. */
+  constructor(
+    private readonly isServed: () => boolean | undefined = () => true,
+    private readonly endpoint = '/api/v1/caster-log',
+  ) {}
 
   private get ended(): boolean {
     return this.life.signal.aborted;
@@ -183,8 +187,9 @@ export class CasterSessionLogger {
 
   /** A batch that fails is lost. A beacon outlives the page. */
   async flush(beacon = false): Promise<void> {
-    if (this.consecutiveFailures >= FLUSH.mostFailures) this.buffer = [];
-    if (this.buffer.length === 0) return;
+    const isServed = this.isServed();
+    if (isServed === false || this.consecutiveFailures >= FLUSH.mostFailures) this.buffer = [];
+    if (!isServed || this.buffer.length === 0) return;
     const body = JSON.stringify({
       sessionId: this.currentSessionId,
       entries: this.buffer.splice(0, FLUSH.mostEntries),

@@ -5,9 +5,10 @@ import type { Route } from '../route.ts';
 export const route: Route = {
   async walk(visitor) {
     await visitor.open('?autostart=spectate&noworker&quality=low&seed=7');
+    await visitor.page.getByText(/^(玄霄|灵汐|墨渊):$/).waitFor({ timeout: 100_000 });
     const player = new ScriptedPlayer(visitor.page);
     await player.takeTheClock();
-    await player.playUntil('/(玄霄|灵汐|墨渊):/.test(document.body.textContent)', 30);
+    await player.play(13);
     await player.draw();
     await visitor.stop('welcome');
   },
