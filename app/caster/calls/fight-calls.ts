@@ -186,7 +186,9 @@ function enqueueTeamfightRecap(
   }
   const top = fight.heroes.reduce((best, row) => (row.damage > best.damage ? row : best));
   const dealer = moment.hero(top.entityId);
-  const hero = dealer ? moment.nameOf(dealer) : top.name;
+  // Right after the winners' name, a bare hero would be taken for one of them.
+  const hasLost = (fight.blueKills - fight.redKills) * (top.team === 'blue' ? 1 : -1) < 0;
+  const hero = `${hasLost ? '对面的' : ''}${dealer ? moment.nameOf(dealer) : top.name}`;
   const damage = Math.round(top.damage);
   const context = { trade, hero, damage, count: fight.heroes.length, seconds: Math.round(fight.durationSec) };
   const recaps = HERO_LINES.fightRecap.map((template) => template(context));

@@ -25,7 +25,7 @@ export function tryCallOpening(desk: CasterDirector, moment: Moment): boolean {
   if (nowSec > OPENING_SEC || roster.length === 0) return false;
   if (narrative.consumeMilestone('welcome')) {
     return talk(desk, 'welcome', [
-      ['xuanxiao', 'hype', `欢迎来到穹沙冲突！蓝方${teamNames.blue}，对阵红方${teamNames.red}！`],
+      ['xuanxiao', 'hype', `各位观众好！蓝方${teamNames.blue}，对阵红方${teamNames.red}！`],
       ['lingxi', 'calm', '我是灵汐，和玄霄、墨渊一起陪大家看这一局。'],
     ]);
   }

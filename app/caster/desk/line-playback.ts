@@ -113,6 +113,7 @@ export class LinePlayback {
       return;
     }
     const line = { ...chosen, text };
+    desk.state.spoken.set(normalizeLineText(chosen.text), desk.state.lastMatchTimeSec);
     if (line.headlineKey) desk.state.headlines.set(line.headlineKey, 'aired');
     if (line.triggerCheer && !this.isFastForward)
       desk.engine.audio.playStadiumCheer(line.priority >= 4 ? 1 : 0.7);
@@ -167,14 +168,13 @@ export class LinePlayback {
   private markPlaying(line: CasterQueuedLine, durationMs: number): ActiveCasterLine {
     const { casterId, emotion, text, clauseOffsets, eventId = line.headlineKey, source = 'fallback' } = line;
     const { nameZh: casterName, roleZh: casterRole, gender, emblem, accentColor } = CASTER_PERSONAS[casterId];
-    const { spoken, discourse, recentTranscript, lastMatchTimeSec: nowSec } = this.desk.state;
+    const { discourse, recentTranscript, lastMatchTimeSec: nowSec } = this.desk.state;
     this.activeLine = {
       id: `${line.key}_${this.playSeq}`,
       ...{ casterId, casterName, casterRole, gender, emblem, accentColor },
       ...{ emotion, text, eventId, clauseOffsets, durationMs, source },
       startedAtMs: this.desk.wallMs,
     };
-    spoken.set(normalizeLineText(text), nowSec);
     discourse.recordSpoken(text, nowSec);
     discourse.recordCaster(casterId);
     if (recentTranscript.push({ ...this.activeLine, startedAtMatchSec: nowSec }) > TRANSCRIPT_LINES) {

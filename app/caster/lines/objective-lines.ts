@@ -12,7 +12,7 @@ export const OBJECTIVE_LINES = {
   epicSneakFemale: bank<'zone' | 'team' | 'countStr' | 'epicName' | 'hpPct'>(
     (c) => `${c.team}${c.countStr}在${c.zone}动${c.epicName}，还剩${c.hpPct}%。`,
     (c) => `${c.zone}有动静，${c.epicName}被${c.team}${c.countStr}打到${c.hpPct}%了。`,
-    (c) => `${c.epicName}只剩${c.hpPct}%，${c.zone}只看到${c.team}的${c.countStr}。`,
+    (c) => `${c.epicName}还剩${c.hpPct}%，${c.zone}只看到${c.team}的${c.countStr}。`,
   ),
   epicStandoffLead: bank<'zone' | 'epicName' | 'countStr' | 'detail'>(
     (c) => `${c.zone}${c.countStr}，围着${c.epicName}对峙，${c.detail}！`,
