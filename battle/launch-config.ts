@@ -2,7 +2,7 @@ import type { PlayTeam } from '#core/model/basics';
 import type { RunePage } from '#core/model/runes';
 import type { SeatRole } from '#core/model/systems';
 import type { FogViewMode, SpectateStart } from '#shared/transport/battle-transport';
-import type { DirectorStyle } from '#shared/view/spectate-records';
+import type { DirectorStyle, HighlightMoment } from '#shared/view/spectate-records';
 
 /** Everything a screen says about the battle that it starts: local, on the game server, or a replay. */
 export interface BattleLaunchConfig {
@@ -30,6 +30,8 @@ export interface BattleLaunchConfig {
   initialFogView?: FogViewMode;
   initialDirectorStyle?: DirectorStyle;
   replayBytes?: Uint8Array;
+  /** What was noted while the replay was recorded: the exporter offers these before they are played again. */
+  replayHighlights?: HighlightMoment[];
   /** Opens the highlight exporter once the first units are on screen. */
   openExporterOnLaunch?: boolean;
 

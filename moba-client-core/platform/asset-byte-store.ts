@@ -1,3 +1,5 @@
+import { resultOf } from '#client/platform/indexed-store';
+
 const DATABASE_NAME = 'vantor_asset_cache_v1';
 const DATABASE_VERSION = 2;
 const BUFFERS = 'buffers';
@@ -140,11 +142,4 @@ async function inTransaction<T>(
   } catch {
     return null;
   }
-}
-
-function resultOf<T>(request: IDBRequest<T>): Promise<T> {
-  return new Promise((resolve, reject) => {
-    request.onsuccess = () => resolve(request.result);
-    request.onerror = () => reject(request.error);
-  });
 }

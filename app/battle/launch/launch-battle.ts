@@ -69,6 +69,7 @@ const REPEATED_FIELDS = [
   'enemyHeroes',
   'spectate',
   'replayBytes',
+  'replayHighlights',
   'blueTeamName',
   'redTeamName',
   'initialFogView',
@@ -108,6 +109,7 @@ export function watchReplay(openExporterOnLaunch = false): void {
     spectate: true,
     ...teamNamesOf(recorded),
     replayBytes,
+    replayHighlights: launch.replayHighlights ?? recordedReplay?.highlights,
     openExporterOnLaunch,
   });
 }

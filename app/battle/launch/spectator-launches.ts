@@ -12,6 +12,7 @@ import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
 import type { LiveMatch } from '#shared/lobby/running-matches';
 import type { SpectateStart } from '#shared/transport/battle-transport';
+import type { HighlightMoment } from '#shared/view/spectate-records';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
@@ -98,7 +99,7 @@ export function launchExhibition(exhibition: Exhibition): void {
 
 /** A replay from the vault or from the cloud. */
 export function playReplay(
-  replay: Partial<TeamNames> & { bytes: Uint8Array; modeId: string },
+  replay: Partial<TeamNames> & { bytes: Uint8Array; modeId: string; highlights?: HighlightMoment[] },
   openExporterOnLaunch = false,
 ): void {
   launchBattle({
@@ -108,6 +109,7 @@ export function playReplay(
     modeId: replay.modeId,
     aiTier: 'normal',
     replayBytes: replay.bytes,
+    replayHighlights: replay.highlights,
     openExporterOnLaunch,
   });
 }

@@ -9,7 +9,7 @@ import type { Companions } from '#app/battle/session/companions';
 import { IdleWatch } from '#app/battle/session/idle-watch';
 import { followControls, inputCallbacksOf } from '#app/battle/session/input-wiring';
 import { InstantReplays } from '#app/battle/session/instant-replays';
-import { endMatch } from '#app/battle/session/match-ending';
+import { endMatch, keepReplayOnLeaving } from '#app/battle/session/match-ending';
 import { affordableQuality } from '#app/battle/session/picture-quality';
 import { followPings } from '#app/battle/session/recent-pings';
 import { SnapshotFeed } from '#app/battle/session/snapshot-feed';
@@ -115,6 +115,7 @@ export class BattleSession {
       if (spells) this.setSpells([...spells]);
       client.start();
       this.publish({ ready: true });
+      keepReplayOnLeaving(this);
       if (this.launch.spectate) this.inviteCommentary();
     } catch (error) {
       this.fail('load_failed', error);

@@ -5,15 +5,20 @@ import { buildMatchResultRows } from '#app/battle/results/match-rows';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { changeDeviceWallet } from '#app/economy/device-wallet';
 import { applyLocalMatchPayout, type LocalMatchPayout } from '#app/economy/local-match-payout';
+import { keepReplay } from '#app/replays/vault/replay-actions';
 import type { BattleLaunchConfig } from '#battle/launch-config';
+import { getUiHero } from '#catalog/heroes/hero-catalog';
 import type { GameClient } from '#client/game-client/game-client';
 import { getModeRules } from '#core/map/mode-rules';
 import { enemyTeam, type PlayTeam } from '#core/model/basics';
 import type { MatchOverInfo } from '#shared/transport/battle-transport';
+import type { HudSnapshot } from '#shared/view/hud-snapshot';
 
 /** The result waits for the nexus to fall; without that, only for the last frames to be shown. */
 const NEXUS_FALL_MS = 2400;
 const LAST_FRAMES_MS = 400;
+/** A shorter look at a match is not worth a place in the vault. */
+const SHORTEST_KEPT_WATCH_MS = 12_000;
 
 /** Shows the end of a match, then keeps its result and its recording. */
 export function endMatch(session: BattleSession, over: MatchOverInfo): void {
@@ -24,6 +29,19 @@ export function endMatch(session: BattleSession, over: MatchOverInfo): void {
   useBattle.setState({ panels: new Set(), scoreboardPinned: false });
   if (fallsNexus) lookAtLosers(client, winner);
   setTimeout(() => keepResult(session, over), fallsNexus ? NEXUS_FALL_MS : LAST_FRAMES_MS);
+}
+
+/** Called when the frames start: a match that is left before its result is kept too, if it was over or watched. */
+export function keepReplayOnLeaving(session: BattleSession): void {
+  const { client, launch } = session;
+  const startedMs = performance.now();
+  session.untilDisposed(() => {
+    const hud = client.getHudSnapshot();
+    if (!hud || useBattle.getState().result) return;
+    const wasWatched = launch.spectate && performance.now() - startedMs > SHORTEST_KEPT_WATCH_MS;
+    if (!wasWatched && !hud.winner) return;
+    putIntoVault(launch, recordingOf(session, { winner: hud.winner, durationSec: hud.matchTimeSec }), hud);
+  });
 }
 
 function lookAtLosers({ camera, mapScene }: GameClient, winner: PlayTeam): void {
@@ -43,9 +61,11 @@ function keepResult(session: BattleSession, over: MatchOverInfo): void {
   client.stop();
   const matchId = launch.kind === 'online' ? launch.matchId : undefined;
   const result = { winner: over.winner, reason: over.reason, matchId, hud };
+  const recordedReplay = recordingOf(session, over);
+  putIntoVault(launch, recordedReplay, hud);
   useBattle.setState({
     result: { ...result, localMatchPayout: payOnDevice(launch, result) },
-    recordedReplay: recordingOf(session, over),
+    recordedReplay,
     panels: new Set(),
   });
 }
@@ -70,7 +90,7 @@ function payOnDevice(
 
 function recordingOf(
   { client, launch }: BattleSession,
-  { winner, durationSec }: MatchOverInfo,
+  { winner, durationSec }: Pick<MatchOverInfo, 'winner' | 'durationSec'>,
 ): RecordedReplayInfo | null {
   const bytes = launch.replayBytes ?? client.exportRecordedReplay();
   if (!bytes) return null;
@@ -83,4 +103,27 @@ function recordingOf(
     durationSec,
     highlights: [...client.chronicle.highlights],
   };
+}
+
+function putIntoVault(
+  launch: BattleLaunchConfig,
+  recording: RecordedReplayInfo | null,
+  hud: HudSnapshot,
+): void {
+  if (!recording || launch.kind === 'replay') return;
+  const { bytes, ...described } = recording;
+  const self = buildMatchResultRows({ hud, winner: recording.winner }).find(({ isMe }) => isMe);
+  void keepReplay({
+    ...described,
+    source: launch.spectate ? 'spectate' : 'self',
+    blueKills: hud.blueKills,
+    redKills: hud.redKills,
+    ...(self &&
+      !launch.spectate && {
+        localHeroId: self.heroId,
+        localHeroName: getUiHero(self.heroId).nameZh,
+        localKda: `${self.kills}/${self.deaths}/${self.assists}`,
+      }),
+    replayBytes: bytes,
+  });
 }

@@ -1,0 +1,73 @@
+import { playReplay } from '#app/battle/launch/spectator-launches';
+import { teamNamesOf } from '#app/battle/launch/team-names';
+import { isKeptOnlyInMemory, loadVaultReplay, saveReplayToVault } from '#app/replays/vault/replay-vault';
+import type { ReplayVaultEntry, ReplayVaultMeta, UnsavedReplay } from '#app/replays/vault/vault-records';
+import type { PlayTeam } from '#core/model/basics';
+import { openReplayFile } from '#shared/replay/replay-file';
+import { downloadFile } from '#ui/files/download-file';
+import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
+
+/* What every list of replays offers. Each tells the player itself when it cannot be done. */
+
+export const REPLAY_FILE_ENDING = '.vrreplay';
+
+export async function openVaultReplay(id: string, openExporter = false): Promise<void> {
+  const replay = await loadOrApologize(id);
+  if (replay) playReplay({ ...replay, bytes: replay.replayBytes }, openExporter);
+}
+
+export async function downloadVaultReplay(id: string): Promise<void> {
+  const replay = await loadOrApologize(id);
+  if (replay) downloadReplayFile(replay.replayBytes, `vantor_${replay.id}${REPLAY_FILE_ENDING}`);
+}
+
+export function downloadReplayFile(bytes: Uint8Array, name: string): void {
+  downloadFile(new Blob([bytes.slice()], { type: 'application/octet-stream' }), name);
+}
+
+/** Puts a file of the player's into the vault; answers nothing when it is no replay. */
+export async function importReplayFile(file: Blob): Promise<ReplayVaultMeta | undefined> {
+  try {
+    const replayBytes = new Uint8Array(await file.arrayBuffer());
+    const { modeId, durationMs, winner, markers } = openReplayFile(replayBytes).header;
+    const killsOf = (side: PlayTeam) => markers.filter(({ kind, team }) => kind === 'kill' && team === side);
+    return await keepReplay({
+      source: 'import',
+      modeId,
+      durationSec: durationMs / 1000,
+      winner,
+      ...teamNamesOf({}),
+      blueKills: killsOf('blue').length,
+      redKills: killsOf('red').length,
+      highlights: [],
+      replayBytes,
+    });
+  } catch {
+    showToast(say('录像文件已损坏，或不是本游戏的录像', 'This file is damaged, or is not a replay'));
+    return undefined;
+  }
+}
+
+export async function keepReplay(
+  replay: Omit<UnsavedReplay, 'id' | 'createdAt' | 'pinned'>,
+): Promise<ReplayVaultMeta> {
+  const createdAt = Date.now();
+  const id = `${replay.source}_${createdAt.toString(36)}`;
+  const saved = await saveReplayToVault({ ...replay, id, createdAt, pinned: false });
+  if (isKeptOnlyInMemory(id)) {
+    showToast(
+      say(
+        '存储空间已满或不可用：本局录像只保留到页面关闭，请及时下载',
+        'Storage is full or unavailable: download this replay before you close the game',
+      ),
+    );
+  }
+  return saved;
+}
+
+async function loadOrApologize(id: string): Promise<ReplayVaultEntry | undefined> {
+  const replay = await loadVaultReplay(id);
+  if (!replay) showToast(say('未能读取这场录像', 'This replay could not be read'));
+  return replay;
+}

@@ -1,0 +1,102 @@
+import type { PlayTeam } from '#core/model/basics';
+import { crc32 } from '#shared/replay/crc32';
+import { openReplayFile, type ViewPrecision } from '#shared/replay/replay-file';
+import type { HighlightMoment } from '#shared/view/spectate-records';
+
+/** All that a list shows of a replay. */
+export interface ReplayVaultMeta {
+  id: string;
+  createdAt: number;
+  /** "self" was played and "spectate" watched; anything else came from a file. */
+  source: string;
+  modeId: string;
+  durationSec: number;
+  startTimeMs?: number;
+  /** The beginning of the match is missing. */
+  truncated?: boolean;
+  formatVersion?: number;
+  viewPrecision?: ViewPrecision;
+  hasDualFog?: boolean;
+  byteDigest?: string;
+  winner: PlayTeam | null;
+  blueTeamName: string;
+  redTeamName: string;
+  blueKills: number;
+  redKills: number;
+  localHeroId?: string;
+  localHeroName?: string;
+  localKda?: string;
+  highlights: HighlightMoment[];
+  /** Lists first, and is never cleared away. */
+  pinned: boolean;
+  sizeBytes: number;
+}
+
+export interface ReplayVaultEntry extends ReplayVaultMeta {
+  replayBytes: Uint8Array;
+}
+
+export type ReplayVaultBytes = Pick<ReplayVaultEntry, 'id' | 'replayBytes' | 'byteDigest'>;
+
+export type UnsavedReplay = Omit<ReplayVaultEntry, 'sizeBytes'>;
+
+export function toReplayVaultMeta(record: ReplayVaultMeta): ReplayVaultMeta {
+  const { id, createdAt, source, modeId, durationSec, winner, highlights, pinned, sizeBytes } = record;
+  const { startTimeMs, truncated, formatVersion, viewPrecision, hasDualFog, byteDigest } = record;
+  const { blueTeamName, redTeamName, blueKills, redKills, localHeroId, localHeroName, localKda } = record;
+  return {
+    id,
+    createdAt,
+    source,
+    modeId,
+    durationSec,
+    ...withValues({ startTimeMs, truncated, formatVersion, viewPrecision, hasDualFog, byteDigest }),
+    winner,
+    blueTeamName,
+    redTeamName,
+    blueKills,
+    redKills,
+    localHeroId,
+    localHeroName,
+    localKda,
+    highlights,
+    pinned,
+    sizeBytes,
+  };
+}
+
+/** With its size and digest filled in. */
+export function measureReplay(replay: UnsavedReplay): ReplayVaultEntry {
+  const replayBytes = asBytes(replay.replayBytes);
+  const byteDigest = replay.byteDigest ?? digestReplayBytes(replayBytes);
+  return { ...replay, replayBytes, byteDigest, sizeBytes: replayBytes.length };
+}
+
+/** Earlier layouts stored raw buffers. */
+export function asBytes(stored: Uint8Array | ArrayBuffer): Uint8Array {
+  return stored instanceof ArrayBuffer ? new Uint8Array(stored) : stored;
+}
+
+function digestReplayBytes(bytes: Uint8Array): string {
+  return crc32(bytes).toString(16).padStart(8, '0');
+}
+
+/** Nothing, of a file that cannot be read. */
+export function readReplayHeaderFields(bytes: Uint8Array): Partial<ReplayVaultMeta> {
+  try {
+    const { version, startTimeMs, truncated, viewPrecision, hasDualFog } = openReplayFile(bytes).header;
+    return withValues({
+      formatVersion: version,
+      startTimeMs,
+      viewPrecision,
+      truncated: typeof truncated === 'boolean' ? truncated : undefined,
+      hasDualFog: typeof hasDualFog === 'boolean' ? hasDualFog : undefined,
+    });
+  } catch {
+    return {};
+  }
+}
+
+function withValues(fields: Partial<ReplayVaultMeta>): Partial<ReplayVaultMeta> {
+  return Object.fromEntries(Object.entries(fields).filter(([, value]) => value != null));
+}
