@@ -12,6 +12,7 @@ import { REWARDS } from './rewards/subject';
 import { ROLES } from './roles/subject';
 import { SERVICE } from './service/subject';
 import { SETTINGS } from './settings/subject';
+import { SOCIAL } from './social/subject';
 import { STORE } from './store/subject';
 import { WALLET } from './wallet/subject';
 
@@ -27,6 +28,7 @@ const LISTED = [
   ROLES,
   SERVICE,
   SETTINGS,
+  SOCIAL,
   STORE,
   WALLET,
 ] as const;

@@ -7,6 +7,8 @@ import type {
 import { type Language, refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import type { Call } from '../frame/subject';
+import { pushToRole } from '../roles/presence';
+import { sendMail } from '../social/mail';
 import { readMatchDetail } from './history';
 
 /* What the players of one match say of each other: likes and reports. */
@@ -14,7 +16,15 @@ import { readMatchDetail } from './history';
 const DESERTION = { minSec: 120, minShare: 1 / 3, creditLost: 5 };
 const FULL_CREDIT = 100;
 
-const VERDICTS = {
+export const OFFENCES: Record<MatchReport['category'], Record<Language, string>> = {
+  afk: { zh: '挂机逃跑', en: 'Leaving the match' },
+  feeding: { zh: '故意送分', en: 'Feeding' },
+  abuse: { zh: '言语辱骂', en: 'Abusive language' },
+  cheating: { zh: '作弊外挂', en: 'Cheating' },
+  other: { zh: '其他违规', en: 'Other misconduct' },
+};
+
+export const VERDICTS = {
   auto: { zh: '对局记录证实该玩家长时间离场。', en: 'The match record confirms a long absence.' },
   rejected: {
     zh: '对局记录显示该玩家未达挂机违规线。',
@@ -26,7 +36,7 @@ const VERDICTS = {
   },
 } satisfies Record<string, Record<Language, string>>;
 
-const PUNISHMENT = {
+export const PUNISHMENT = {
   zh: `扣除信誉分 ${DESERTION.creditLost}`,
   en: `${DESERTION.creditLost} credit points deducted`,
 };
@@ -68,23 +78,43 @@ export function fileReport(
   );
   if (earlier.some((report) => report.account_id === accountId)) refuse('ALREADY_REPORTED');
   const status = category !== 'afk' ? 'pending' : hasDeserted(target, match) ? 'auto' : 'rejected';
-  if (status === 'auto' && !earlier.some((report) => report.status === 'auto'))
-    db.run(
-      'UPDATE roles SET credit_score = MAX(0, credit_score - ?) WHERE id = ?',
-      DESERTION.creditLost,
-      targetRoleId,
-    );
   const { id } = db.get<{ id: number }>(
     'INSERT INTO match_reports VALUES (NULL, ?, ?, ?, ?, ?, ?, ?) RETURNING id',
     ...[matchId, accountId, targetRoleId, category, text, status, clock.now()],
   )!;
+  const caseNo = caseNumberOf(id);
+  if (status === 'auto' && !earlier.some((report) => report.status === 'auto'))
+    punishDeserter(server, targetRoleId, caseNo);
   return {
-    caseNo: `TH-${String(id).padStart(6, '0')}`,
+    caseNo,
     status,
     verdictSummary: VERDICTS[status][language],
     punishmentSummary: status === 'auto' ? PUNISHMENT[language] : undefined,
     autoResolved: status !== 'pending',
   };
+}
+
+export function caseNumberOf(reportId: number): string {
+  return `TH-${String(reportId).padStart(6, '0')}`;
+}
+
+function punishDeserter(server: Server, roleId: string, caseNo: string): void {
+  server.db.run(
+    'UPDATE roles SET credit_score = MAX(0, credit_score - ?) WHERE id = ?',
+    DESERTION.creditLost,
+    roleId,
+  );
+  const params = { caseNo, category: OFFENCES.afk, summary: VERDICTS.auto, punishment: PUNISHMENT };
+  sendMail(server, roleId, { category: 'tribunal', topic: 'tribunal.verdict', params });
+  pushToRole(server, roleId, {
+    t: 'tribunal.verdict',
+    caseNo,
+    role: 'accused',
+    category: 'afk',
+    status: 'auto',
+    summary: VERDICTS.auto.zh,
+    punishment: PUNISHMENT.zh,
+  });
 }
 
 /** Another player of a match that the caller fought. */

@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto';
 import { SERVER_REGIONS } from '#shared/account/server-regions';
 import {
+  type CallingCard,
   DEFAULT_ROLE_LOOKS,
   RENAME_PRICE,
   type RenameCost,
@@ -96,6 +97,14 @@ export function dressRole(owner: RoleOwner, regionId: string, looks: Partial<Rol
     ...[role.avatarHeroId, role.avatarFrame, role.equippedTitle, role.signature, role.roleId],
   );
   return role;
+}
+
+export function readCallingCard({ server, accountId }: RoleOwner): CallingCard | undefined {
+  const row = server.db.get<{ card: string }>(
+    'SELECT card FROM calling_cards WHERE account_id = ?',
+    accountId,
+  );
+  return row && JSON.parse(row.card);
 }
 
 /** Why a role can't be called so, if it can't. A name is taken for all regions at once. */

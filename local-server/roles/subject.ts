@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import type { ROLE_OPERATIONS } from '#shared/account-api/roles';
 import { HERO_ID, ID, list, NOTHING, text } from '../frame/shapes';
 import type { Handlers, Subject } from '../frame/subject';
-import { createRole, dressRole, ownRole, renameRole, rolesOf } from './roles';
+import { createRole, dressRole, ownRole, readCallingCard, renameRole, rolesOf } from './roles';
 
 const TABLES = `
   CREATE TABLE roles (
@@ -49,18 +49,12 @@ const handlers: Handlers<typeof ROLE_OPERATIONS> = {
   },
   getLoadout: {
     shape: NOTHING,
-    answer({ server, accountId }) {
-      const row = server.db.get<{ card: string }>(
-        'SELECT card FROM calling_cards WHERE account_id = ?',
-        accountId,
-      );
-      return { loadout: { callingCard: row && JSON.parse(row.card) } };
-    },
+    answer: (call) => ({ loadout: { callingCard: readCallingCard(call) } }),
   },
   updateLoadout: {
     shape: v.object({
       callingCard: v.object({
-        showcaseHeroId: HERO_ID,
+        showcaseHeroId: v.optional(HERO_ID),
         playTime: WORD,
         tags: list(WORD, 16),
         lanes: list(WORD, 5),

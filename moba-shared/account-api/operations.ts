@@ -1,6 +1,8 @@
 import { ACCOUNT_OPERATIONS } from './accounts';
+import { FRIEND_OPERATIONS } from './friends';
 import { INSCRIPTION_OPERATIONS } from './inscriptions';
 import { LOBBY_OPERATIONS } from './lobby';
+import { MAIL_OPERATIONS } from './mail';
 import { BATTLE_OPERATIONS, MATCH_OPERATIONS } from './matches';
 import { REWARD_OPERATIONS } from './rewards';
 import { ROLE_OPERATIONS } from './roles';
@@ -8,6 +10,7 @@ import { SERVICE_OPERATIONS } from './service';
 import { SETTINGS_OPERATIONS } from './settings';
 import { ROSTER_OPERATIONS, STAGE_OPERATIONS } from './stages';
 import { STORE_OPERATIONS } from './store';
+import { SUPPORT_OPERATIONS } from './support';
 import { WALLET_OPERATIONS } from './wallet';
 
 /** Every operation that screens call, by the name of the client's method. */
@@ -24,6 +27,9 @@ export const OPERATIONS = {
   ...SETTINGS_OPERATIONS,
   ...STAGE_OPERATIONS,
   ...STORE_OPERATIONS,
+  ...FRIEND_OPERATIONS,
+  ...MAIL_OPERATIONS,
+  ...SUPPORT_OPERATIONS,
   ...WALLET_OPERATIONS,
 };
 

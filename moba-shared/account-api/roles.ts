@@ -27,7 +27,7 @@ export interface MasterySummary {
 export type RoleLooks = Pick<RoleRecord, 'avatarHeroId' | 'avatarFrame' | 'equippedTitle' | 'signature'>;
 
 export interface CallingCard {
-  showcaseHeroId: string;
+  showcaseHeroId?: string;
   playTime: string;
   tags: string[];
   lanes: string[];

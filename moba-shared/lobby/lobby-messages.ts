@@ -1,5 +1,6 @@
 import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
+import type { MailParams } from '#shared/account-api/mail';
 import type { DraftRequest } from '#shared/draft/draft-requests';
 import type { DraftView } from '#shared/draft/draft-view';
 import type {
@@ -92,7 +93,7 @@ export type LobbyPush =
   | { t: 'friend.request'; fromRoleId: string; fromName: string; message?: string }
   | ({ t: 'relation.request' } & RelationRequest)
   | { t: 'friend.changed' | 'relation.changed' }
-  | { t: 'mail.new'; mailId: string; titleKey: string; category: string }
+  | { t: 'mail.new'; mailId: string; titleKey: string; params?: MailParams; category: string }
   | { t: 'sect.changed'; sectId: string }
   | ({ t: 'tribunal.verdict' } & TribunalVerdictNotice);
 

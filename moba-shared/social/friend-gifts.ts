@@ -80,3 +80,6 @@ export const FRIEND_GIFTS: readonly FriendGift[] = GIFTS.map((gift) => ({
   ...gift,
   iconUrl: `/assets/icons/social/${gift.id}.webp`,
 }));
+
+/** The free gift, which the friend list offers at one tap. */
+export const DAILY_DEW_ID = 'gift_spirit_dew';

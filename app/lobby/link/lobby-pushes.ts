@@ -1,4 +1,5 @@
 import { mapCustomRoom } from '#app/lobby/link/custom-room';
+import { mailText } from '#app/social/mail/mail-text';
 import type { LobbyCallbacks } from '#shared/lobby/lobby-callbacks';
 import type { LobbyPush } from '#shared/lobby/lobby-messages';
 import { i18n, say } from '#ui/language/i18n';
@@ -23,8 +24,10 @@ const DELIVERIES: { [Push in LobbyPush as Push['t']]?: Delivery<Push> } = {
   'friend.changed': (to) => to.onFriendChanged?.(),
   'relation.request': (to, { t, ...request }) => to.onRelationRequest?.(request),
   'relation.changed': (to) => to.onRelationChanged?.(),
-  'mail.new': (to, { mailId, titleKey, category }) => {
-    const title = i18n.has(titleKey) ? i18n.t(titleKey) : say('收到新的仙界传书', 'A new letter has arrived');
+  'mail.new': (to, { mailId, titleKey, params, category }) => {
+    const title = i18n.has(titleKey)
+      ? mailText(titleKey, params)
+      : say('收到新的仙界传书', 'A new letter has arrived');
     to.onMailNew?.({ mailId, title, category });
   },
   'sect.changed': (to, { sectId }) => to.onSectChanged?.(sectId),

@@ -1,0 +1,98 @@
+import { randomUUID } from 'node:crypto';
+import { hasUnclaimed, isMailPending, type MailRecord } from '#shared/account-api/mail';
+import { DAY_MS } from '#shared/economy/economy-day';
+import { refuse } from '../frame/refusal';
+import { dateText, type Server } from '../frame/server';
+import type { Call } from '../frame/subject';
+import { pushToRole } from '../roles/presence';
+import { ownRole } from '../roles/roles';
+import { readBalances } from '../wallet/holdings';
+import { applyLedger } from '../wallet/ledger';
+
+export const MAIL_TABLES = `
+  CREATE TABLE mails (
+    id TEXT PRIMARY KEY, role_id TEXT NOT NULL, letter TEXT NOT NULL, created_at INTEGER NOT NULL,
+    read INTEGER NOT NULL DEFAULT 0, claimed INTEGER NOT NULL DEFAULT 0
+  );
+  CREATE INDEX mails_of_role ON mails (role_id, created_at);
+`;
+
+const KEPT_MS = 30 * DAY_MS;
+
+type Letter = Pick<MailRecord, 'category' | 'topic'> & Partial<Pick<MailRecord, 'params' | 'attachments'>>;
+
+interface MailRow {
+  id: string;
+  letter: string;
+  created_at: number;
+  read: number;
+  claimed: number;
+}
+
+/** For any subject that has something to tell or to hand to a role, online or not. */
+export function sendMail(server: Server, roleId: string, letter: Letter): void {
+  const { category, topic, params } = letter;
+  const mailId = randomUUID();
+  const now = server.clock.now();
+  server.db.run('DELETE FROM mails WHERE role_id = ? AND created_at <= ?', roleId, now - KEPT_MS);
+  server.db.run(
+    'INSERT INTO mails (id, role_id, letter, created_at) VALUES (?, ?, ?, ?)',
+    ...[mailId, roleId, JSON.stringify(letter), now],
+  );
+  pushToRole(server, roleId, { t: 'mail.new', mailId, titleKey: `mail.${topic}.title`, params, category });
+}
+
+export function listMails(call: Call, regionId: string): MailRecord[] {
+  const { db, clock } = call.server;
+  const sql = 'SELECT * FROM mails WHERE role_id = ? AND created_at > ? ORDER BY created_at DESC, rowid DESC';
+  return db.all<MailRow>(sql, ownRole(call, regionId).roleId, clock.now() - KEPT_MS).map(toRecord);
+}
+
+/** Another's mail is as unknown as one that has expired. */
+export function ownMail({ server, accountId }: Call, mailId: string): MailRecord {
+  const row = server.db.get<MailRow>(
+    'SELECT * FROM mails WHERE id = ? AND created_at > ? AND role_id IN (SELECT id FROM roles WHERE account_id = ?)',
+    ...[mailId, server.clock.now() - KEPT_MS, accountId],
+  );
+  return toRecord(row ?? refuse('MAIL_NOT_FOUND'));
+}
+
+export function markRead({ server }: Call, { mailId }: MailRecord): void {
+  server.db.run('UPDATE mails SET read = 1 WHERE id = ?', mailId);
+}
+
+export function claimMail({ server, accountId }: Call, { mailId, topic, attachments }: MailRecord) {
+  server.db.run('UPDATE mails SET read = 1, claimed = 1 WHERE id = ?', mailId);
+  const once = { key: `mail:${mailId}`, refusal: 'MAIL_ALREADY_CLAIMED' } as const;
+  return { balances: applyLedger(server, { accountId, reason: `mail:${topic}`, once, grant: attachments }) };
+}
+
+export function claimAllMails(call: Call, regionId: string) {
+  const waiting = listMails(call, regionId).filter(hasUnclaimed);
+  for (const mail of waiting) claimMail(call, mail);
+  return { claimed: waiting.length, balances: readBalances(call.server, call.accountId) };
+}
+
+export function deleteMail({ server }: Call, mail: MailRecord): void {
+  if (hasUnclaimed(mail)) refuse('MAIL_HAS_ATTACHMENTS');
+  server.db.run('DELETE FROM mails WHERE id = ?', mail.mailId);
+}
+
+export function deleteReadMails(call: Call, regionId: string) {
+  const done = listMails(call, regionId).filter((mail) => !isMailPending(mail));
+  for (const mail of done) deleteMail(call, mail);
+  return { deleted: done.length };
+}
+
+function toRecord(row: MailRow): MailRecord {
+  return {
+    params: {},
+    attachments: [],
+    ...(JSON.parse(row.letter) as Letter),
+    mailId: row.id,
+    read: row.read === 1,
+    claimed: row.claimed === 1,
+    createdAt: dateText(row.created_at),
+    expiresAt: dateText(row.created_at + KEPT_MS),
+  };
+}

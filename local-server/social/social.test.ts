@@ -1,0 +1,125 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { getSelectedRegionId } from '#app/account/region-choice';
+import { DAY_MS } from '#shared/economy/economy-day';
+import { befriend, recordMatch } from '../testing/acquaintances';
+import { enterLobby } from '../testing/lobby-player';
+import { startTestServer, type TestPlayer, type TestServer } from '../testing/test-server';
+
+const region = getSelectedRegionId();
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.close());
+
+const idOf = (player: TestPlayer) => player.role.roleId;
+const goldOf = async ({ client }: TestPlayer) => (await client.assets()).balances.spirit_stone;
+const refused = (call: Promise<unknown>, errorName: string) =>
+  expect(call).rejects.toMatchObject({ errorName });
+const three = () => Promise.all([server.player(), server.player(), server.player()]);
+
+test('a request is pushed, only its receiver can accept it, and a block ends everything', async () => {
+  const [a, b] = [await server.player('Aster'), await enterLobby(server)];
+  await a.client.friendRequest(region, { name: b.role.name });
+  await b.hears('onFriendRequest', (_, name) => name === 'Aster');
+  await refused(a.client.friendAction(region, 'accept', b.roleId), 'NOT_FOUND');
+  expect(await b.client.friendRequest(region, { roleId: idOf(a) })).toMatchObject({ status: 'accepted' });
+  await a.client.setFriendRemark(region, b.roleId, 'rival');
+  expect((await a.client.friends(region)).friends).toMatchObject([{ status: 'online', remark: 'rival' }]);
+  expect((await b.client.friends(region)).friends).toMatchObject([{ status: 'offline', remark: '' }]);
+  expect((await a.client.sendPrivateChat(region, b.roleId, 'hello')).delivered).toBe(true);
+  expect((await b.client.searchPlayers(region, 'STE')).players).toMatchObject([{ isFriend: true }]);
+
+  await b.client.setBlock(region, idOf(a), true);
+  await a.client.setBlock(region, b.roleId, false);
+  await refused(a.client.sendPrivateChat(region, b.roleId, 'hello?'), 'BLOCKED');
+  await refused(a.client.friendRequest(region, { roleId: b.roleId }), 'BLOCKED');
+  await refused(a.client.sendGift(region, b.roleId, 'gift_spirit_dew'), 'NOT_FOUND');
+  expect((await a.client.publicProfile(region, b.roleId)).player).toMatchObject({
+    status: 'offline',
+    isFriend: false,
+  });
+  b.lobby.disconnect();
+});
+
+test('a gift is paid by the giver and claimed once, by its receiver alone', async () => {
+  const [a, b, stranger] = await three();
+  await befriend(a, b);
+  const before = await goldOf(a);
+  await a.client.sendGift(region, idOf(b), 'gift_jade_pendant');
+  const { mailId } = (await b.client.mails(region)).mails[0]!;
+  for (const act of ['markMailRead', 'claimMail', 'deleteMail'] as const)
+    await refused(stranger.client[act](mailId), 'MAIL_NOT_FOUND');
+  await refused(b.client.deleteMail(mailId), 'MAIL_HAS_ATTACHMENTS');
+  await Promise.allSettled([
+    b.client.claimMail(mailId),
+    b.client.claimMail(mailId),
+    b.client.claimAllMails(region),
+  ]);
+  expect([await goldOf(a), await goldOf(b)]).toEqual([before - 120, before + 50]);
+  expect(await b.client.deleteReadMails(region)).toMatchObject({ deleted: 1 });
+});
+
+test('the dew comes once a day, also for friends who part and meet again', async () => {
+  const [a, b] = await three();
+  const giveDew = () => a.client.sendGift(region, idOf(b), 'gift_spirit_dew');
+  await befriend(a, b);
+  await giveDew();
+  await a.client.friendAction(region, 'remove', idOf(b));
+  await befriend(a, b);
+  await refused(giveDew(), 'GIFT_DAILY_LIMIT');
+  server.server.clock.advance(DAY_MS);
+  expect((await giveDew()).gained).toBe(5);
+});
+
+test('a bond needs intimacy, the consent of the other, and a slot that is still free', async () => {
+  const [a, ...suitors] = await three();
+  for (const suitor of suitors) {
+    const propose = () => suitor.client.proposeRelation(region, idOf(a), 'dao_partner');
+    await befriend(a, suitor);
+    await refused(propose(), 'INTIMACY_TOO_LOW');
+    await a.client.sendGift(region, idOf(suitor), 'gift_phoenix_lantern');
+    await propose();
+    await refused(suitor.client.respondRelation(region, idOf(a), true), 'NOT_FOUND');
+  }
+  await a.client.respondRelation(region, idOf(suitors[0]), true);
+  await refused(a.client.respondRelation(region, idOf(suitors[1]), true), 'RELATION_LIMIT');
+  await a.client.friendAction(region, 'remove', idOf(suitors[0]));
+  await a.client.respondRelation(region, idOf(suitors[1]), true);
+  expect((await a.client.socialRelations(region)).active).toMatchObject([{ peerRoleId: idOf(suitors[1]) }]);
+});
+
+test('a ticket is filed once for a request, and changed only by its owner at its latest revision', async () => {
+  const [{ client }, stranger] = await three();
+  const file = () => client.submitFeedback({ category: 'bug', content: 'It broke.', requestId: 'r1' });
+  const { ticketId } = await file();
+  expect((await file()).ticketId).toBe(ticketId);
+  const update = { action: 'append', revision: 1, text: 'Again.' } as const;
+  await refused(stranger.client.updateFeedback(ticketId, update), 'NOT_FOUND');
+  await refused(client.updateFeedback(ticketId, { action: 'rate', revision: 1, rating: 5 }), 'FORBIDDEN');
+  await client.updateFeedback(ticketId, update);
+  await refused(client.updateFeedback(ticketId, update), 'VERSION_CONFLICT');
+  expect((await client.myFeedback(0)).items).toMatchObject([
+    { status: 'open', messages: [{ text: 'Again.' }] },
+  ]);
+  expect((await stranger.client.myFeedback(0)).items).toEqual([]);
+});
+
+test('a deserter hears of one verdict however many report, and alone may appeal it, once', async () => {
+  const [deserter, ...others] = await three();
+  const matchId = recordMatch(server.server, [deserter, ...others].map(idOf), { deserter: idOf(deserter) });
+  for (const { client } of others)
+    await client.report(region, { matchId, targetRoleId: idOf(deserter), category: 'afk' });
+  expect((await others[0].client.friends(region)).recent).toHaveLength(2);
+  expect((await deserter.client.mails(region)).mails).toMatchObject([{ topic: 'tribunal.verdict' }]);
+  const { cases } = await deserter.client.tribunalCases(region);
+  expect(cases).toMatchObject([{ role: 'accused', canAppeal: true }]);
+  const appeal = ({ client }: TestPlayer) =>
+    client.appealVerdict(region, cases[0]!.caseId, 'The line was down.');
+  await refused(appeal(others[0]), 'APPEAL_NOT_ALLOWED');
+  expect(await appeal(deserter)).toMatchObject({
+    cases: [{ status: 'appealed' }],
+    appeals: [{ status: 'pending' }],
+  });
+  await refused(appeal(deserter), 'APPEAL_ALREADY_EXISTS');
+});

@@ -1,0 +1,82 @@
+import type { MatchReport } from '#shared/account-api/matches';
+import type { TribunalAppeal, TribunalCase, TribunalDocket } from '#shared/account-api/support';
+import { refuse } from '../frame/refusal';
+import { dateText } from '../frame/server';
+import type { Call } from '../frame/subject';
+import { caseNumberOf, OFFENCES, PUNISHMENT, VERDICTS } from '../matches/conduct';
+import { ownRole } from '../roles/roles';
+
+/* A case is a report of a match. Appeals are kept as received; this server reviews none. */
+
+export const APPEAL_TABLES = `
+  CREATE TABLE appeals (
+    case_id TEXT PRIMARY KEY, role_id TEXT NOT NULL, reason TEXT NOT NULL, created_at INTEGER NOT NULL,
+    status TEXT NOT NULL DEFAULT 'pending', review_note TEXT NOT NULL DEFAULT ''
+  );
+`;
+
+const SHOWN_CASES = 50;
+
+const CASE_STATUS_BY_APPEAL: ReadonlyMap<unknown, string> = new Map([
+  ['pending', 'appealed'],
+  ['overturned', 'overturned'],
+  ['auto_overturned', 'overturned'],
+]);
+
+interface ReportRow {
+  id: number;
+  account_id: string;
+  category: MatchReport['category'];
+  status: keyof typeof VERDICTS;
+  created_at: number;
+}
+
+/** The accused learns only of a verdict, once for a match, and never who reported or in what words. */
+export function readDocket(call: Call, regionId: string): TribunalDocket {
+  const { server, accountId, language } = call;
+  const { roleId } = ownRole(call, regionId);
+  const appeals = server.db.all<TribunalAppeal>(
+    'SELECT case_id AS caseId, status, reason, review_note AS reviewNote FROM appeals WHERE role_id = ?',
+    roleId,
+  );
+  const reports = server.db.all<ReportRow>(
+    `SELECT * FROM match_reports WHERE account_id = ?
+       OR id IN (SELECT MIN(id) FROM match_reports WHERE target_role_id = ? AND status = 'auto' GROUP BY match_id)
+     ORDER BY id DESC LIMIT ?`,
+    ...[accountId, roleId, SHOWN_CASES],
+  );
+  const cases = reports.map(({ id, account_id, category, status, created_at }): TribunalCase => {
+    const caseId = String(id);
+    const role = account_id === accountId ? 'reporter' : 'accused';
+    const appeal = appeals.find((each) => each.caseId === caseId);
+    return {
+      caseId,
+      role,
+      caseNo: caseNumberOf(id),
+      categoryLabel: OFFENCES[category][language],
+      status: CASE_STATUS_BY_APPEAL.get(appeal?.status) ?? status,
+      // The match's record decides a case wholly or not at all.
+      confidence: status === 'pending' ? 0 : 100,
+      createdAt: dateText(created_at),
+      verdictSummary: VERDICTS[status][language],
+      punishment: status === 'auto' ? { summaryZh: PUNISHMENT.zh } : undefined,
+      canAppeal: role === 'accused' && !appeal,
+    };
+  });
+  return { cases, appeals };
+}
+
+export function fileAppeal(
+  call: Call,
+  { regionId, caseId, text }: Record<'regionId' | 'caseId' | 'text', string>,
+): TribunalDocket {
+  const { db, clock } = call.server;
+  const { cases, appeals } = readDocket(call, regionId);
+  if (appeals.some((appeal) => appeal.caseId === caseId)) refuse('APPEAL_ALREADY_EXISTS');
+  if (!cases.some((each) => each.caseId === caseId && each.canAppeal)) refuse('APPEAL_NOT_ALLOWED');
+  db.run(
+    'INSERT INTO appeals (case_id, role_id, reason, created_at) VALUES (?, ?, ?, ?)',
+    ...[caseId, ownRole(call, regionId).roleId, text, clock.now()],
+  );
+  return readDocket(call, regionId);
+}

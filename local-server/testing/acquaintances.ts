@@ -1,0 +1,45 @@
+import { randomUUID } from 'node:crypto';
+import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
+import type { Server } from '../frame/server';
+import { findRole } from '../roles/roles';
+import type { TestPlayer } from './test-server';
+
+export async function befriend(one: TestPlayer, other: TestPlayer): Promise<void> {
+  await one.client.friendRequest(one.role.regionId, { roleId: other.role.roleId });
+  await other.client.friendAction(one.role.regionId, 'accept', one.role.roleId);
+}
+
+/** Puts a finished match of those roles on record, with what history and reports read of one. The first role wins. */
+export function recordMatch(server: Server, roleIds: readonly string[], { deserter = '' } = {}): string {
+  const matchId = randomUUID();
+  const createdAt = server.clock.now();
+  const players = [...HERO_DATA_TABLE.keys()].slice(0, 10).map((heroId, seat) => ({
+    ...{ heroId, playerId: `seat_${seat}`, roleId: roleIds[seat], team: seat % 2 ? 'red' : 'blue' },
+    ...{ kills: 12 - seat, deaths: seat, assists: 7, score: 11.4 - seat, heroDamage: 32_100 - 2345 * seat },
+    playerName: findRole(server, roleIds[seat] ?? '')?.role.name ?? '',
+    mvp: seat === 0 ? 'mvp' : null,
+    absentSec: roleIds[seat] === deserter ? 600 : 0,
+  }));
+  const heading = {
+    matchId,
+    createdAt,
+    modeId: 'match_5v5',
+    mapMode: '5v5',
+    durationSec: 905,
+    winner: 'blue',
+  };
+  server.db.run(
+    'INSERT INTO matches VALUES (?, ?, ?)',
+    matchId,
+    createdAt,
+    JSON.stringify({ ...heading, players }),
+  );
+  roleIds.forEach((roleId, seat) => {
+    server.db.run(
+      "INSERT INTO match_seats VALUES (?, ?, ?, ?, ?, 'mid', ?, ?, 0, 0)",
+      ...[matchId, roleId, findRole(server, roleId)!.accountId, createdAt, players[seat]!.heroId],
+      ...[1 - (seat % 2), Number(seat === 0)],
+    );
+  });
+  return matchId;
+}

@@ -1,0 +1,39 @@
+import type { CurrencyBalances } from '../economy/currencies';
+import type { RewardGrant } from '../economy/reward-grants';
+import { get, post } from './operation';
+
+/** What fills the gaps of a mail's texts. Of a pair, the reader's language is taken. */
+export type MailParams = Record<string, string | number | { zh: string; en: string }>;
+
+export type MailCategory = 'system' | 'social' | 'sect' | 'tribunal';
+
+export interface MailRecord {
+  mailId: string;
+  category: MailCategory;
+  /** Its texts are the dictionary's "mail.<topic>.title" and "mail.<topic>.body". */
+  topic: string;
+  params: MailParams;
+  attachments: readonly RewardGrant[];
+  read: boolean;
+  claimed: boolean;
+  createdAt: string;
+  expiresAt: string;
+}
+
+type MailState = Pick<MailRecord, 'attachments' | 'read' | 'claimed'>;
+
+export const hasUnclaimed = (mail: MailState) => mail.attachments.length > 0 && !mail.claimed;
+export const isMailPending = (mail: MailState) => !mail.read || hasUnclaimed(mail);
+
+const inRegion = (regionId: string) => ({ regionId });
+const ofMail = (mailId: string) => ({ mailId });
+
+export const MAIL_OPERATIONS = {
+  /** Newest first; `unread` counts the pending ones. */
+  mails: get('/mails', inRegion).answers<{ mails: MailRecord[]; unread: number }>(),
+  markMailRead: post('/mails/:mailId/read', ofMail).answers(),
+  claimMail: post('/mails/:mailId/claim', ofMail).answers<{ balances: CurrencyBalances }>(),
+  deleteMail: post('/mails/:mailId/delete', ofMail).answers(),
+  claimAllMails: post('/mails/claim', inRegion).answers<{ balances: CurrencyBalances; claimed: number }>(),
+  deleteReadMails: post('/mails/delete', inRegion).answers<{ deleted: number }>(),
+};

@@ -1,0 +1,88 @@
+import type { FeedbackCategoryId, FeedbackStatusId } from '../social/feedback-labels';
+import { get, post } from './operation';
+
+export const TICKET_LIMITS = {
+  minContent: 4,
+  minFollowUp: 2,
+  maxText: 1000,
+  maxContact: 64,
+  maxMessages: 80,
+  pageSize: 10,
+  matchId: /^[\w-]{1,64}$/,
+} as const;
+
+export interface NewTicket {
+  category: FeedbackCategoryId;
+  content: string;
+  contact?: string;
+  matchId?: string;
+  regionId?: string;
+}
+
+export interface FeedbackTicket {
+  id: string;
+  category: FeedbackCategoryId;
+  status: FeedbackStatusId;
+  content: string;
+  matchId: string;
+  updatedAt: string;
+  messages: { by: 'staff' | 'player'; reopened: boolean; at: string; text: string }[];
+  rating?: number;
+  revision: number;
+}
+
+/** `revision` is the ticket's as last read: one that has changed since is not updated. */
+export type FeedbackUpdate =
+  | { action: 'rate'; revision: number; rating: number }
+  | { action: 'append' | 'reopen'; revision: number; text: string };
+
+export const APPEAL_LENGTH = { min: 4, max: 500 } as const;
+
+export interface TribunalCase {
+  caseId: string;
+  caseNo: string;
+  /** The caller's part in it. */
+  role: 'reporter' | 'accused';
+  categoryLabel: string;
+  status: string;
+  /** Per cent. */
+  confidence: number;
+  createdAt: string;
+  verdictSummary: string;
+  punishment?: { summaryZh: string };
+  canAppeal: boolean;
+}
+
+export interface TribunalAppeal {
+  caseId: string;
+  status: string;
+  reason: string;
+  reviewNote: string;
+}
+
+export interface TribunalDocket {
+  cases: TribunalCase[];
+  appeals: TribunalAppeal[];
+}
+
+export const SUPPORT_OPERATIONS = {
+  /** A second try with the same `requestId` answers the first one's ticket. */
+  submitFeedback: post('/feedback', (ticket: NewTicket & { requestId: string }) => ticket).answers<{
+    ticketId: string;
+  }>(),
+  myFeedback: get('/feedback', (offset: number) => ({ offset })).answers<{
+    items: FeedbackTicket[];
+    more: boolean;
+  }>(),
+  updateFeedback: post('/feedback/:ticketId', (ticketId: string, update: FeedbackUpdate) => ({
+    ticketId,
+    update,
+  })).answers<{ ticket: FeedbackTicket }>(),
+
+  tribunalCases: get('/tribunal', (regionId: string) => ({ regionId })).answers<TribunalDocket>(),
+  appealVerdict: post('/tribunal/:caseId/appeal', (regionId: string, caseId: string, text: string) => ({
+    regionId,
+    caseId,
+    text,
+  })).answers<TribunalDocket>(),
+};
