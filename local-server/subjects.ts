@@ -4,12 +4,16 @@ import { OPERATIONS } from '#shared/account-api/operations';
 import { ACCOUNTS } from './accounts/subject';
 import { ADVENTURE } from './adventure/subject';
 import { BATTLES } from './battles/subject';
+import { CHAT } from './chat/subject';
+import { COLLECTION } from './collection/subject';
+import { EVENTS } from './events/subject';
 import type { Handler, Subject } from './frame/subject';
 import { INSCRIPTIONS } from './inscriptions/subject';
 import { LOBBY } from './lobby/subject';
 import { MATCHES } from './matches/subject';
 import { REWARDS } from './rewards/subject';
 import { ROLES } from './roles/subject';
+import { SECTS } from './sects/subject';
 import { SERVICE } from './service/subject';
 import { SETTINGS } from './settings/subject';
 import { SOCIAL } from './social/subject';
@@ -21,11 +25,15 @@ const LISTED = [
   ACCOUNTS,
   ADVENTURE,
   BATTLES,
+  CHAT,
+  COLLECTION,
+  EVENTS,
   INSCRIPTIONS,
   LOBBY,
   REWARDS,
   MATCHES,
   ROLES,
+  SECTS,
   SERVICE,
   SETTINGS,
   SOCIAL,

@@ -2,11 +2,13 @@ import { setBadges, useAccount } from '#app/account/account-model';
 import { loadAccountProfile } from '#app/account/account-profile';
 import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
-import { type EventClaims, hubOperations as server, type TaskClaims } from '#app/account/hub-operations';
+import { hubOperations as server } from '#app/account/hub-operations';
 import { saveSelectedRegionId } from '#app/account/region-choice';
 import { refreshInscriptions } from '#app/collection/inscriptions/inscription-model';
 import { useLobby } from '#app/lobby/lobby-model';
 import { replaceSkins } from '#app/shell/selections-model';
+import type { AccountTasks, ActiveEvents } from '#shared/account-api/events';
+import { claimableIds, type TaskBoard } from '#shared/economy/events/task-board';
 import { say } from '#ui/language/i18n';
 
 /**
@@ -48,8 +50,8 @@ async function refreshOwnState(regionId: string): Promise<void> {
     orNothing(server.friends?.(regionId)),
     orNothing(server.mails?.(regionId)),
     orNothing(server.getLoadout?.()),
-    orNothing(server.activeEvents?.()),
-    orNothing(server.tasks?.()),
+    orNothing(apiClient.activeEvents()),
+    orNothing(apiClient.tasks()),
   ]);
   if (apiClient.accountId !== accountId || profile.accountId !== accountId) {
     throw new Error(say('账号已切换，请重新进入', 'The account was switched. Please enter again.'));
@@ -63,24 +65,19 @@ async function refreshOwnState(regionId: string): Promise<void> {
   if (mails) setBadges({ unreadMail: mails.unread });
   if (loadout?.loadout.selectedSkins) replaceSkins(loadout.loadout.selectedSkins);
   if (tasks) useAccount.setState({ accountXpPct: experiencePercent(tasks) });
-  setBadges({ events: countClaims(events, tasks) });
+  if (events && tasks) setBadges({ events: countClaims(events, tasks) });
 }
 
-function experiencePercent({ exp = 0, expToNext = 0 }: TaskClaims): number {
+function experiencePercent({ exp, expToNext }: AccountTasks): number {
   return Math.min(100, Math.round((100 * exp) / Math.max(1, expToNext)));
 }
 
 /** How many rewards wait to be taken. */
-function countClaims(events: EventClaims = {}, tasks: TaskClaims = { tasks: [] }): number {
-  const { dailyCheckIn, events: running = [], onlineRewards } = events;
-  const { activityChests = [], levelRewards = [] } = tasks;
+export function countClaims({ dailyCheckIn, events, onlineRewards }: ActiveEvents, tasks: TaskBoard): number {
   return [
-    dailyCheckIn?.checkedInToday === false,
-    ...running.flatMap(({ missions }) => missions.map(({ claimable }) => claimable)),
-    ...[...(onlineRewards?.tiers ?? []), ...activityChests].map(
-      ({ reached, claimed }) => reached && !claimed,
-    ),
-    ...tasks.tasks.map(({ progress, target, claimed }) => progress >= target && !claimed),
-    ...levelRewards.map(({ reachable, claimed }) => reachable && !claimed),
+    !dailyCheckIn.checkedInToday,
+    ...events.flatMap(({ missions }) => missions.map(({ claimable }) => claimable)),
+    ...onlineRewards.tiers.map(({ reached, claimed }) => reached && !claimed),
+    ...claimableIds(tasks),
   ].filter(Boolean).length;
 }

@@ -15,8 +15,6 @@ interface HubOperations {
   friends(regionId: string): Promise<{ friends: FriendRecord[]; requests: unknown[] }>;
   mails(regionId: string): Promise<{ unread: number }>;
   getLoadout(): Promise<{ loadout: object & { selectedSkins?: Record<string, string> } }>;
-  activeEvents(): Promise<EventClaims>;
-  tasks(): Promise<TaskClaims>;
   activeBattle(): Promise<{ match?: ActiveBattleMatch | null }>;
   liveSpectate(regionId: string): Promise<{ matches: LiveMatch[] }>;
 }
@@ -32,19 +30,4 @@ export interface FriendRecord {
   relationType?: string | null;
   relationStatus?: string | null;
   intimacy?: number;
-}
-
-export interface EventClaims {
-  dailyCheckIn?: { checkedInToday: boolean };
-  events?: readonly { missions: readonly { claimable: boolean }[] }[];
-  onlineRewards?: { tiers: readonly { reached: boolean; claimed: boolean }[] };
-}
-
-export interface TaskClaims {
-  tasks: readonly { progress: number; target: number; claimed: boolean }[];
-  activityChests?: readonly { reached: boolean; claimed: boolean }[];
-  levelRewards?: readonly { reachable: boolean; claimed: boolean }[];
-  titles?: readonly string[];
-  exp?: number;
-  expToNext?: number;
 }

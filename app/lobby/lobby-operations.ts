@@ -1,6 +1,5 @@
 import { apiClient } from '#app/account/api-client';
 import type { CurrencyBalances } from '#shared/economy/currencies';
-import type { LobbyChatChannel, LobbyChatLine } from '#shared/lobby/lobby-records';
 import type { RankRecord } from '#shared/matchmaking/rank-record';
 
 /** What the lobby's screens read of other subjects' operations. One that the table lacks counts as one that failed. */
@@ -9,10 +8,7 @@ export const lobbyOperations: Partial<LobbyOperations> = apiClient;
 interface LobbyOperations {
   readonly loggedIn: boolean;
   modes(): Promise<{ modes: ServerModeStatus[]; playerLevel?: number | null }>;
-  builds(heroId: string): Promise<{ builds: ItemBuild[] }>;
-  sendSocialChat(regionId: string, line: RelayedLine): Promise<{ line?: LobbyChatLine }>;
   friendRequest(regionId: string, to: { roleId: string }): Promise<{ status: string }>;
-  mySectStatus(regionId: string): Promise<{ mySect?: { members: SectMate[] } | null }>;
   rankMe(regionId: string): Promise<RankDetail & { rank?: RankRecord | null }>;
   rankMilestones(regionId: string): Promise<{ milestones: RankMilestone[] }>;
   claimRankMilestone(regionId: string, id: string): Promise<{ balances?: CurrencyBalances }>;
@@ -20,27 +16,6 @@ interface LobbyOperations {
   rankHeroPowerLeaderboard(regionId: string, limit: number): Promise<Ranking>;
   rankLaneLeaderboard(regionId: string, lane: string, limit: number): Promise<Ranking>;
   leaderboard(regionId: string, offset: number, limit: number): Promise<Ranking>;
-}
-
-export interface ItemBuild {
-  id: string;
-  name: string;
-  items: readonly string[];
-}
-
-interface RelayedLine {
-  channel: LobbyChatChannel;
-  toRoleId?: string;
-  text: string;
-  kind?: string;
-}
-
-export interface SectMate {
-  roleId: string;
-  name: string;
-  avatarHeroId: string;
-  status: string;
-  roleLabelZh: string;
 }
 
 /** The player's season. */

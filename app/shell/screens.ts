@@ -1,6 +1,7 @@
 import { type ComponentType, lazy } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { HudLayoutEditor } from '#app/battle/hud-editor/hud-editor-window';
+import type { PrepTab } from '#app/collection/prep/prep-model';
 import { useLobby } from '#app/lobby/lobby-model';
 import { type AppPanel, type AppScreen, useShell } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
@@ -37,6 +38,10 @@ export const PANELS: Partial<Record<AppPanel, ComponentType<PanelProps>>> = {
 
   store: lazyWindow(async () => (await import('#app/settings/window/connected-window.tsx')).StorePanel),
   settings: lazyWindow(async () => (await import('#app/settings/window/connected-window.tsx')).SettingsPanel),
+  hero_codex: prepWindow('heroes'),
+  bag: prepWindow('bag'),
+  sect: prepWindow('sect'),
+  tasks: prepWindow('tasks'),
   hud_editor: HudLayoutEditor,
   download: lazyWindow(async () => (await import('#app/release/download-client-modal.tsx')).DownloadPanel),
 };
@@ -83,6 +88,10 @@ export const OVERLAYS: Record<string, Overlay> = {
 export async function loadBattleScreen(): Promise<ComponentType> {
   readyTerrainWorkers();
   return (await import('#app/battle/screen/battle-screen.tsx')).BattleScreen;
+}
+
+function prepWindow(tab: PrepTab): ComponentType<PanelProps> {
+  return lazyWindow(async () => (await import('#app/collection/prep/hero-prep-modal.tsx')).prepPanelOn(tab));
 }
 
 function onFirstUse(load: () => Promise<ComponentType>): ComponentType {

@@ -3,6 +3,12 @@ import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import type { Call } from '../frame/subject';
 
+export const FORGETTING_TABLES = `
+  CREATE TABLE forgotten_heroes (
+    account_id TEXT NOT NULL, hero_id TEXT NOT NULL, forgotten_at INTEGER NOT NULL, PRIMARY KEY (account_id, hero_id)
+  );
+`;
+
 type Viewer = Pick<Call, 'server' | 'accountId'>;
 
 export function findMatch({ db }: Server, matchId: string): MatchDetail | undefined {
@@ -60,10 +66,21 @@ export function listHistory(
   });
 }
 
+/** The hero's figures begin anew. Its matches stay on record: others fought them too. */
+export function forgetHero({ server, accountId }: Viewer, heroId: string): void {
+  server.db.run(
+    'INSERT OR REPLACE INTO forgotten_heroes VALUES (?, ?, ?)',
+    accountId,
+    heroId,
+    server.clock.now(),
+  );
+}
+
 export function readHistoryStats({ server, accountId }: Viewer): MatchHistoryStats {
   const heroes = server.db.all<{ heroId: string; games: number; wins: number; mvp: number }>(
-    `SELECT hero_id AS heroId, COUNT(*) AS games, SUM(won) AS wins, SUM(mvp) AS mvp FROM match_seats
-     WHERE account_id = ? GROUP BY heroId ORDER BY games DESC, heroId`,
+    `SELECT hero_id AS heroId, COUNT(*) AS games, SUM(won) AS wins, SUM(mvp) AS mvp
+     FROM match_seats LEFT JOIN forgotten_heroes USING (account_id, hero_id)
+     WHERE account_id = ? AND created_at > IFNULL(forgotten_at, 0) GROUP BY heroId ORDER BY games DESC, heroId`,
     accountId,
   );
   const sum = (figure: 'games' | 'wins' | 'mvp') => heroes.reduce((total, hero) => total + hero[figure], 0);

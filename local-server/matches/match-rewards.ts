@@ -4,6 +4,7 @@ import { economyDayStart } from '#shared/economy/economy-day';
 import { MATCH_BONUS_CONFIG } from '#shared/economy/match-bonus';
 import { PROGRESSION_CONFIG } from '#shared/economy/progression';
 import { gold, jade } from '#shared/economy/reward-grants';
+import { drawExtraGold, experienceFactor, masteryFactor } from '../events/boosts';
 import type { Server } from '../frame/server';
 import { applyLedger, wasClaimed } from '../wallet/ledger';
 
@@ -34,6 +35,7 @@ export function payMatch(
   const sql = 'SELECT TOTAL(gold) AS earned FROM match_seats WHERE account_id = ? AND created_at >= ?';
   const { earned } = server.db.get<{ earned: number }>(sql, accountId, day)!;
   let goldPaid = Math.max(0, Math.min(base + (won ? winBonus : 0), dailyCap - earned));
+  goldPaid += drawExtraGold({ server, accountId }, goldPaid);
   applyLedger(server, { accountId, reason: `match:${match.matchId}`, grant: [gold(goldPaid)] });
 
   const payDaily = (reason: string, times: number, grant: ReturnType<typeof gold>[]): boolean => {
@@ -45,10 +47,14 @@ export function payMatch(
   if (won && payDaily('first_win', 1, [gold(firstWinGold), jade(firstWinJade)])) goldPaid += firstWinGold;
   if (player.mvp) payDaily('best_player', mvpDailyLimit, [jade(won ? mvpJade : svpJade)]);
   gainExperience(server, accountId, played);
-  return { gold: goldPaid, mastery: won ? MASTERY.win : MASTERY.loss };
+  return {
+    gold: goldPaid,
+    mastery: (won ? MASTERY.win : MASTERY.loss) * masteryFactor({ server, accountId }),
+  };
 }
 
-function gainExperience({ db }: Server, accountId: string, { match, player }: Played): void {
+function gainExperience(server: Server, accountId: string, { match, player }: Played): void {
+  const { db } = server;
   const { accountExp, levelExp } = PROGRESSION_CONFIG;
   const { base, winBonus, perMinute, botMult, maxPerMatch } = accountExp;
   const full = base + (player.team === match.winner ? winBonus : 0) + (perMinute * match.durationSec) / 60;
@@ -56,7 +62,9 @@ function gainExperience({ db }: Server, accountId: string, { match, player }: Pl
     'SELECT level, exp FROM accounts WHERE id = ?',
     accountId,
   )!;
-  exp += Math.min(maxPerMatch, Math.round(full * (match.ruleset === 'bot' ? botMult : 1)));
+  exp +=
+    Math.min(maxPerMatch, Math.round(full * (match.ruleset === 'bot' ? botMult : 1))) *
+    experienceFactor({ server, accountId });
   for (; exp >= (levelExp[level - 1] ?? Infinity); level++) exp -= levelExp[level - 1]!;
   db.run('UPDATE accounts SET level = ?, exp = ? WHERE id = ?', level, exp, accountId);
 }

@@ -2,6 +2,8 @@ import type { MatchDetail, MatchHeading, MatchPlayerStat } from '#shared/account
 import { GAME_MODES } from '#shared/matchmaking/game-modes';
 import { bestRated, estimateMatchRating } from '#shared/matchmaking/match-rating';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
+import { spendRankShield } from '../events/boosts';
+import { recordMatchDeeds } from '../events/match-deeds';
 import type { Server } from '../frame/server';
 import { offerMatchBonus } from '../rewards/videos';
 import { findRole } from '../roles/roles';
@@ -64,6 +66,9 @@ function moveRanks(server: Server, match: MatchDetail): void {
       isBest: player.mvp !== null,
       deserted,
     });
+    const { accountId } = findRole(server, player.roleId)!;
+    if (!deserted && ladderPoints(after) < ladderPoints(before) && spendRankShield({ server, accountId }))
+      Object.assign(after, { rung: before.rung, lp: before.lp });
     writeStanding(server, player.roleId, after);
     const [from, to] = before.placementLeft > 0 ? [0, 0] : [ladderPoints(before), ladderPoints(after)];
     const starsAt = (points: number) =>
@@ -88,5 +93,6 @@ function creditPlayer(server: Server, match: MatchDetail, player: MatchPlayerSta
   sumUpMastery(server, roleId);
   if (earnsNothing) return;
   restoreCredit(server, roleId);
+  recordMatchDeeds({ server, accountId }, match, player);
   offerMatchBonus(server, accountId, match.matchId);
 }

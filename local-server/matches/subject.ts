@@ -12,7 +12,7 @@ import type { Handlers, Subject } from '../frame/subject';
 import { serveLobby } from '../lobby/neighbours';
 import { ownRole } from '../roles/roles';
 import { fileReport, likePlayer } from './conduct';
-import { listHistory, readHistoryStats, readMatchDetail } from './history';
+import { FORGETTING_TABLES, listHistory, readHistoryStats, readMatchDetail } from './history';
 import { rankRecordOf } from './ladder';
 import { rankByHero, rankByLane, rankEverybody, rankFriends } from './rankings';
 import { listReplays, readReplay } from './replay-store';
@@ -97,7 +97,7 @@ const handlers: Handlers<typeof MATCH_OPERATIONS> = {
 
 export const MATCHES = {
   name: 'matches',
-  migrations: [TABLES],
+  migrations: [TABLES, FORGETTING_TABLES],
   handlers,
   routes(app, server) {
     app.get(`${API_BASE_PATH}/replays/:id`, async (context) => {

@@ -5,7 +5,7 @@ import { FRAGMENT_ITEM_IDS, type WareKind } from '#shared/economy/hero-offers';
 import { item, type RewardGrant } from '#shared/economy/reward-grants';
 import { refuse } from '../frame/refusal';
 import type { Call } from '../frame/subject';
-import { amountHeld, holdingsOf } from '../wallet/holdings';
+import { amountHeld, ownsForGood } from '../wallet/holdings';
 import { applyLedger } from '../wallet/ledger';
 import { HERO_WARES, SKIN_WARES } from './catalog';
 
@@ -53,10 +53,8 @@ function findWare({ kind, id }: Wish): CatalogWare {
   );
 }
 
-/** What is only on trial can still be had for good. */
 function unlockFor({ server, accountId }: Call, { kind, id }: Wish, cost: RewardGrant) {
-  if (holdingsOf(server, accountId, kind).some((held) => held.id === id && held.expires_at === null))
-    refuse('ALREADY_OWNED');
+  if (ownsForGood(server, accountId, { type: kind, id })) refuse('ALREADY_OWNED');
   return applyLedger(server, {
     accountId,
     reason: `store:${id}`,

@@ -36,6 +36,15 @@ export function amountHeld(
   return holdingsOf(server, accountId, type).find((holding) => holding.id === id)?.amount ?? 0;
 }
 
+/** What is only on trial can still be had for good. */
+export function ownsForGood(
+  server: Server,
+  accountId: string,
+  { type, id }: { type: HoldingKind; id: string },
+): boolean {
+  return holdingsOf(server, accountId, type).some((held) => held.id === id && held.expires_at === null);
+}
+
 /** Without what is used up or has run out. */
 export function holdingsOf({ db, clock }: Server, accountId: string, kind: HoldingKind): Holding[] {
   return db.all<Holding>(

@@ -1,11 +1,15 @@
 import { ACCOUNT_OPERATIONS } from './accounts';
 import { FRIEND_OPERATIONS } from './friends';
+import { CHAT_OPERATIONS } from './chat';
+import { COLLECTION_OPERATIONS } from './collection';
+import { EVENT_OPERATIONS } from './events';
 import { INSCRIPTION_OPERATIONS } from './inscriptions';
 import { LOBBY_OPERATIONS } from './lobby';
 import { MAIL_OPERATIONS } from './mail';
 import { BATTLE_OPERATIONS, MATCH_OPERATIONS } from './matches';
 import { REWARD_OPERATIONS } from './rewards';
 import { ROLE_OPERATIONS } from './roles';
+import { SECT_OPERATIONS } from './sects';
 import { SERVICE_OPERATIONS } from './service';
 import { SETTINGS_OPERATIONS } from './settings';
 import { ROSTER_OPERATIONS, STAGE_OPERATIONS } from './stages';
@@ -16,6 +20,9 @@ import { WALLET_OPERATIONS } from './wallet';
 /** Every operation that screens call, by the name of the client's method. */
 export const OPERATIONS = {
   ...ACCOUNT_OPERATIONS,
+  ...CHAT_OPERATIONS,
+  ...COLLECTION_OPERATIONS,
+  ...EVENT_OPERATIONS,
   ...INSCRIPTION_OPERATIONS,
   ...LOBBY_OPERATIONS,
   ...REWARD_OPERATIONS,
@@ -23,6 +30,7 @@ export const OPERATIONS = {
   ...MATCH_OPERATIONS,
   ...ROLE_OPERATIONS,
   ...ROSTER_OPERATIONS,
+  ...SECT_OPERATIONS,
   ...SERVICE_OPERATIONS,
   ...SETTINGS_OPERATIONS,
   ...STAGE_OPERATIONS,

@@ -2,7 +2,6 @@ import { createStore, type StoreApi } from 'zustand/vanilla';
 import type { AccountProfile } from '#app/account/account-profile';
 import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
-import { hubOperations } from '#app/account/hub-operations';
 import type { AssetsPatch } from '#app/economy/store/store-model';
 import { failureText } from '#app/shell/shell-model';
 import { resolveUiHeroId } from '#catalog/heroes/hero-catalog';
@@ -64,7 +63,7 @@ export class AccountTabModel {
     const { looks: before } = this.store.getState();
     const [reply, tasks] = await Promise.all([
       orNothing(apiClient.roleMe(this.host.profile.regionId).catch(() => apiClient.roleMe())),
-      orNothing(hubOperations.tasks?.()),
+      orNothing(apiClient.tasks()),
     ]);
     if (!reply) return;
     const { role } = reply;

@@ -2,7 +2,6 @@ import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { lobbyClient } from '#app/lobby/link/lobby-client';
 import { addChatLine, useLobby } from '#app/lobby/lobby-model';
-import { lobbyOperations } from '#app/lobby/lobby-operations';
 import type { ChatMessage } from '#shared/lobby/lobby-messages';
 import { say } from '#ui/language/i18n';
 
@@ -15,7 +14,7 @@ export async function sendChat(message: ChatMessage): Promise<void> {
   if (channel === 'private' && !toRoleId)
     throw new Error(say('请先选择一位道友进行私聊', 'Select a friend to whisper'));
 
-  if (channel === 'party' || lobbyClient.isReady || !lobbyOperations.sendSocialChat) {
+  if (channel === 'party' || lobbyClient.isReady) {
     const senders = {
       world: lobbyClient.sendWorldChat,
       recruit: lobbyClient.sendRecruitChat,
@@ -28,14 +27,6 @@ export async function sendChat(message: ChatMessage): Promise<void> {
       ? lobbyClient.sendPrivateChat(toRoleId!, text, { kind })
       : senders[channel](text, { kind });
   }
-  const { regionId, profile } = useAccount.getState();
-  const { line } = await lobbyOperations.sendSocialChat(regionId, message);
-  addChatLine(
-    line ?? {
-      ...message,
-      fromRoleId: 'me',
-      fromName: profile.summonerName || say('我', 'Me'),
-      at: Date.now(),
-    },
-  );
+  const { line } = await apiClient.sendSocialChat(useAccount.getState().regionId, message);
+  addChatLine(line);
 }

@@ -1,9 +1,10 @@
 import { useCallback, useState } from 'react';
-import { type ItemBuild, lobbyOperations } from '#app/lobby/lobby-operations';
+import { apiClient } from '#app/account/api-client';
 import { useAnswer } from '#app/lobby/use-answer';
 import { describeInscriptionPage, sumInscriptionLevels } from '#core/content/catalogs/inscription-page';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { getKeystoneRune } from '#core/content/catalogs/rune-catalog';
+import { BUILD_SLOTS, type BuildPlan } from '#shared/account-api/collection';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
@@ -15,12 +16,12 @@ import { Row } from '#ui/surfaces/list.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './loadout.module.css';
-import { BUILD_SLOTS, type LoadoutPage } from './loadout-choices';
+import type { LoadoutPage } from './loadout-choices';
 
 interface LoadoutProps {
   heroId: string;
   /** Offered while the account has saved none for the hero. */
-  presetBuilds: readonly ItemBuild[];
+  presetBuilds: readonly BuildPlan[];
   buildId: string | undefined;
   pages: readonly LoadoutPage[];
   page: LoadoutPage;
@@ -53,12 +54,10 @@ export function LoadoutButton(props: LoadoutProps) {
 function LoadoutPanel(props: LoadoutProps & { onClose: () => void }) {
   const { heroId, pages, page, onOpenRuneWorkshop, onClose } = props;
   const { say, zh } = useI18n();
-  const saved = useAnswer(
-    useCallback(() => lobbyOperations.loggedIn && lobbyOperations.builds?.(heroId), [heroId]),
-  );
+  const saved = useAnswer(useCallback(() => apiClient.loggedIn && apiClient.builds(heroId), [heroId]));
   const builds = saved?.builds.length ? saved.builds : props.presetBuilds;
   const inUse = builds.find(({ id }) => id === props.buildId) ?? builds[0];
-  const wear = (build: ItemBuild) => {
+  const wear = (build: BuildPlan) => {
     props.onSelectBuild(build.id);
     onClose();
   };
@@ -104,7 +103,7 @@ function LoadoutPanel(props: LoadoutProps & { onClose: () => void }) {
   );
 }
 
-export function BuildItems({ items }: Pick<ItemBuild, 'items'>) {
+export function BuildItems({ items }: Pick<BuildPlan, 'items'>) {
   return (
     <span className={styles.items}>
       {[...items.slice(0, BUILD_SLOTS).entries()].map(([slot, itemId]) => (

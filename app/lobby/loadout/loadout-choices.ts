@@ -1,13 +1,11 @@
-import type { ItemBuild } from '#app/lobby/lobby-operations';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { heroPresetBuilds } from '#catalog/heroes/hero-preset-builds';
 import type { RunePage } from '#core/model/runes';
+import { BUILD_SLOTS, type BuildPlan } from '#shared/account-api/collection';
 import { say } from '#ui/language/i18n';
 
-export const BUILD_SLOTS = 6;
-
 /** What a draft offers a player who has saved no builds. */
-export function draftBuilds(heroId: string): ItemBuild[] {
+export function draftBuilds(heroId: string): BuildPlan[] {
   const { nameZh, nameEn } = getUiHero(heroId);
   const named = (zh: string, en: string) => say(`${nameZh} · ${zh}`, `${nameEn} · ${en}`);
   const { core, safe } = itemsOf(heroId);
@@ -20,7 +18,7 @@ export function draftBuilds(heroId: string): ItemBuild[] {
 }
 
 /** The same for a pick against bots. */
-export function pickBuilds(heroId: string): ItemBuild[] {
+export function pickBuilds(heroId: string): BuildPlan[] {
   const { nameZh, nameEn } = getUiHero(heroId);
   const { core, safe } = itemsOf(heroId);
   return [

@@ -1,7 +1,6 @@
 import { type ReactNode, type SyntheticEvent, useCallback, useState } from 'react';
 import { apiClient } from '#app/account/api-client';
 import type { FriendRecord } from '#app/account/hub-operations';
-import { lobbyOperations } from '#app/lobby/lobby-operations';
 import { useAnswer } from '#app/lobby/use-answer';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
@@ -61,7 +60,7 @@ function Friends(room: PartyRoomProps) {
 function SectMates(room: PartyRoomProps) {
   const { say } = useI18n();
   const { regionId } = room;
-  const status = useAnswer(useCallback(() => lobbyOperations.mySectStatus?.(regionId), [regionId]));
+  const status = useAnswer(useCallback(() => apiClient.mySectStatus(regionId), [regionId]));
   const members = status === undefined ? undefined : (status?.mySect?.members ?? []);
   return (
     <List

@@ -1,0 +1,77 @@
+import { create } from 'zustand';
+import { refreshAccountData } from '#app/account/account-refresh';
+import { apiClient } from '#app/account/api-client';
+import { type Busy, oneAtATime } from '#app/shell/one-at-a-time';
+import { failureText } from '#app/shell/shell-model';
+import { getUiHero } from '#catalog/heroes/hero-catalog';
+import { GOLD_PER_HERO_FRAGMENT, JADE_PER_SKIN_FRAGMENT } from '#shared/account-api/collection';
+import { say } from '#ui/language/i18n';
+import { type BagEntry, DEMO_BAG_ITEMS, describeBagItem } from './bag-items';
+
+interface BagState extends Busy {
+  /** Absent until they are read. */
+  bagItems?: readonly BagEntry[];
+  error?: string;
+}
+
+export const useBag = create<BagState>(() => ({ busy: null, bagItems: undefined, error: undefined }));
+const act = oneAtATime(useBag);
+
+/** The items that are used on one hero, and the field that names it. */
+export const HERO_FIELDS: ReadonlyMap<string, string> = new Map([
+  ['hero_choice_pack', 'choiceHeroId'],
+  ['forget_potion', 'targetHeroId'],
+]);
+
+/** It gives nothing real, and is full again whenever the window opens. */
+let demoBag = DEMO_BAG_ITEMS;
+
+export function forgetDemoBag(): void {
+  demoBag = DEMO_BAG_ITEMS;
+}
+
+export async function refreshBag(): Promise<void> {
+  try {
+    useBag.setState({ bagItems: apiClient.loggedIn ? (await apiClient.assets()).items : demoBag, error: undefined });
+  } catch (error) {
+    if (!useBag.getState().bagItems) useBag.setState({ error: failureText(error, say('背包读取失败', 'Failed to load the bag')) });
+  }
+}
+
+export async function consumeBagItem(itemId: string, count: number, heroId: string): Promise<void> {
+  const { usable, nameZh, nameEn } = describeBagItem(itemId);
+  if (!usable) return;
+  await act(itemId, say('使用失败', 'Failed to use item'), async () => {
+    if (!apiClient.loggedIn) return pretendToConsume(itemId, count, heroId);
+    const { useInventoryItem: consume } = apiClient;
+    const heroField = HERO_FIELDS.get(itemId);
+    const { message } = await consume({ itemId, count, ...(heroField && { [heroField]: heroId }) });
+    void refreshAccountData();
+    await refreshBag();
+    return message || say(`已使用【${nameZh}】`, `Used ${nameEn}`);
+  });
+}
+
+function pretendToConsume(itemId: string, count: number, heroId: string): string {
+  demoBag = demoBag
+    .map((entry) => (entry.itemId === itemId ? { itemId, quantity: entry.quantity - count } : entry))
+    .filter(({ quantity }) => quantity > 0);
+  useBag.setState({ bagItems: demoBag });
+  const hero = getUiHero(heroId);
+  const { nameZh, nameEn } = describeBagItem(itemId);
+  const [gold, jade] = [count * GOLD_PER_HERO_FRAGMENT, count * JADE_PER_SKIN_FRAGMENT];
+  switch (itemId) {
+    case 'hero_choice_pack':
+      return say(`已开启英雄自选礼包，解锁【${hero.nameZh}】！`, `Unlocked ${hero.nameEn}!`);
+    case 'forget_potion':
+      return say(`已对【${hero.nameZh}】使用遗忘之水，历史战绩已洗净！`, `Reset stats for ${hero.nameEn}!`);
+    case 'rename_card':
+      return say('请在个人名片或账号设置中输入新道号以使用改名帖', 'Open Account Settings to rename');
+    case 'hero_fragment':
+      return say(`已折算英雄碎片 ×${count}，获得灵石 +${gold}`, `Converted ${count} hero fragments (+${gold} Spirit Stones)`);
+    case 'skin_fragment':
+      return say(`已折算皮肤碎片 ×${count}，获得灵玉 +${jade}`, `Converted ${count} skin fragments (+${jade} Jade)`);
+    default:
+      return say(`已使用【${nameZh}】×${count}`, `Used ${nameEn} x${count}`);
+  }
+}

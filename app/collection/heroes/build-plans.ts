@@ -1,0 +1,84 @@
+import { createStore } from 'zustand';
+import { apiClient } from '#app/account/api-client';
+import { orNothing } from '#app/account/api-error';
+import { readStored, writeStored } from '#app/settings/stored-record';
+import { showFailure } from '#app/shell/shell-model';
+import { getUiHero } from '#catalog/heroes/hero-catalog';
+import { getHeroGuideProfile } from '#catalog/heroes/hero-guides';
+import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { BUILD_PLAN_IDS, BUILD_SLOTS, type BuildPlan } from '#shared/account-api/collection';
+import { fieldsOf } from '#shared/platform/outside-fields';
+import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
+
+export type BuildPlans = ReturnType<typeof createBuildPlans>;
+
+/** The five plans of one hero: the device's at once, the account's when they have come. */
+export function createBuildPlans(heroId: string) {
+  const plansKey = `vantor_rift_builds_v1_${heroId}`;
+  /** Holds the account whose save has not reached the server. */
+  const unsentKey = `vantor_rift_builds_unsent_v1_${heroId}`;
+  const model = createStore(() => ({ plans: repairPlans(heroId, readStored(plansKey)), isEdited: false }));
+
+  const send = async (plans: readonly BuildPlan[]) => {
+    writeStored(unsentKey, apiClient.accountId);
+    await apiClient.saveBuilds(heroId, plans.map(({ name, items }) => ({ name, items })));
+    writeStored(unsentKey, null);
+  };
+
+  return Object.assign(model, {
+    async load(): Promise<void> {
+      if (!apiClient.loggedIn) return;
+      const { plans } = model.getState();
+      if (readStored(unsentKey) === apiClient.accountId) return orNothing(send(plans));
+      const { builds = [] } = (await orNothing(apiClient.builds(heroId))) ?? {};
+      if (builds.length > 0 && model.getState().plans === plans) model.setState({ plans: repairPlans(heroId, builds) });
+    },
+
+    /** The list stays without gaps; an empty id takes the slot's item out. */
+    setBuildPlanItem(planIndex: number, slot: number, itemId: string): void {
+      const { plans } = model.getState();
+      const plan = plans[planIndex]!;
+      const items = plan.items.toSpliced(slot, 1, itemId).filter(Boolean);
+      model.setState({ plans: plans.with(planIndex, { ...plan, items }), isEdited: true });
+    },
+
+    async saveBuildPlans(): Promise<void> {
+      const { nameZh, nameEn } = getUiHero(heroId);
+      const { plans } = model.getState();
+      writeStored(plansKey, plans);
+      model.setState({ isEdited: false });
+      if (!apiClient.loggedIn) return showToast(say(`已保存【${nameZh}】备战方案（本地）`, `Saved ${nameEn} builds locally`));
+      try {
+        await send(plans);
+        showToast(say(`已云端保存【${nameZh}】5 套备战出装方案！`, `Saved ${nameEn} builds to cloud!`));
+      } catch (error) {
+        showFailure(error, say('已保存至本地备战方案', 'Saved locally'));
+      }
+    },
+  });
+}
+
+export function defaultBuildPlans(heroId: string): BuildPlan[] {
+  const advised = getUiHero(heroId).recommendedItems.slice(0, BUILD_SLOTS);
+  const { core, situational } = getHeroGuideProfile(heroId).buildPhases;
+  const guarded = [...core, ...situational.map(({ itemId }) => itemId)].slice(0, BUILD_SLOTS);
+  const sturdy = [...guarded, ...advised.slice(guarded.length)];
+  const plans = [
+    { name: '当前出装', items: advised },
+    { name: '方案 1 · 爆发输出', items: advised },
+    { name: '方案 2 · 稳健半肉', items: sturdy },
+    { name: '方案 3 · 顺风压制', items: advised },
+    { name: '方案 4 · 逆风翻盘', items: sturdy },
+  ];
+  return plans.map((plan, position) => ({ id: BUILD_PLAN_IDS[position]!, ...plan }));
+}
+
+/** Five plans of known items, whatever was kept. */
+function repairPlans(heroId: string, kept: unknown): BuildPlan[] {
+  return defaultBuildPlans(heroId).map((plan, position) => {
+    const { name, items } = fieldsOf(Array.isArray(kept) && kept[position]);
+    if (!Array.isArray(items)) return plan;
+    return { id: plan.id, name: typeof name === 'string' ? name : plan.name, items: items.filter(getItemDef).slice(0, BUILD_SLOTS) };
+  });
+}

@@ -1,0 +1,77 @@
+import { Fragment, useState } from 'react';
+import layout from '#app/collection/prep/prep.module.css';
+import { Button } from '#ui/controls/button.tsx';
+import { Card } from '#ui/controls/card.tsx';
+import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import { Heading, Panel } from '#ui/surfaces/panel.tsx';
+import text from '#ui/theme/text.module.css';
+import type { Tone } from '#ui/theme/tone';
+import styles from './heroes.module.css';
+import type { HeroLoreDatabase, HeroLoreRecord } from './lore-database';
+
+const NEUTRAL = ['交集', 'azure'] as const;
+const STANCES = new Map<string, readonly [label: string, tone: Tone]>([
+  ['bond', ['挚绊', 'gold']],
+  ['ally', ['同盟', 'jade']],
+  ['rival', ['宿敌', 'cinnabar']],
+  ['complex', ['纠葛', 'violet']],
+]);
+
+interface ChronicleProps {
+  lore: HeroLoreDatabase;
+  record: HeroLoreRecord;
+  onJump: (heroId: string) => void;
+}
+
+/** Chronicles are written in Chinese only. */
+export function Chronicle(props: ChronicleProps) {
+  const { archetypeQuoteZh, personalityTagsZh, chapters, treasureLoreZh, timeline } = props.record;
+  return (
+    <>
+      <blockquote className={styles.quote}>
+        <p className={text.lettering}>{`「${archetypeQuoteZh.replace(/^[「“"]|[」”"]$/g, '')}」`}</p>
+        <p className={layout.wrap}>{personalityTagsZh.map((tag) => <Badge key={tag}>{tag}</Badge>)}</p>
+      </blockquote>
+      {chapters.map(({ titleZh, bodyZh }) => (
+        <Fragment key={titleZh}>
+          <Heading>{titleZh}</Heading>
+          <p className={styles.prose}>{bodyZh}</p>
+        </Fragment>
+      ))}
+      <div className={styles.pair}>
+        <Panel inset title="本命法宝考"><p className={text.soft}>{treasureLoreZh}</p></Panel>
+        <Panel inset title="生平纪年">{timeline.map(({ eraZh, eventZh }) => <p key={eventZh} className={text.soft}>{`${eraZh}：${eventZh}`}</p>)}</Panel>
+      </div>
+      <Relationships {...props} />
+    </>
+  );
+}
+
+function Relationships({ lore, record: { relationships }, onJump }: ChronicleProps) {
+  const [showsAll, setShowsAll] = useState(false);
+  const core = relationships.filter(({ inferredReverse }) => !inferredReverse);
+  const others = relationships.length - core.length;
+  return (
+    <>
+      <h4 className={layout.toned}>{`三界人物关系链（核心 ${core.length} 席${others > 0 ? ` · 互联 ${relationships.length} 席` : ''} · 点击跳转传记）`}</h4>
+      {(showsAll ? relationships : core).map(({ targetId, targetNameZh, relationType, stance, summaryZh }) => {
+        const [label, tone] = STANCES.get(stance) ?? NEUTRAL;
+        return (
+          <Card key={targetId} tone={tone} className={layout.line} onClick={() => onJump(targetId)}>
+            <HeroAvatar heroId={targetId} size={44} />
+            <span className={layout.grow}>
+              <span className={layout.wrap}>
+                {targetNameZh}
+                <small className={text.faint}>{lore.byId.get(targetId)?.titleZh}</small>
+                <Badge tone={tone}>{`${relationType} · ${label}`}</Badge>
+              </span>
+              <span className={styles.summary}>{summaryZh}</span>
+            </span>
+          </Card>
+        );
+      })}
+      {others > 0 && <Button size="small" variant="quiet" onClick={() => setShowsAll(!showsAll)}>{showsAll ? '仅看核心羁绊' : `展开其余 ${others} 条三界交集`}</Button>}
+    </>
+  );
+}

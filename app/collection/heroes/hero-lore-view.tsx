@@ -1,0 +1,99 @@
+import { useState } from 'react';
+import layout from '#app/collection/prep/prep.module.css';
+import { useAnswer } from '#app/lobby/use-answer';
+import { selectHero } from '#app/shell/selections-model';
+import { UI_HERO_BY_ID } from '#catalog/heroes/hero-catalog';
+import { getHeroGuideProfile } from '#catalog/heroes/hero-guides';
+import type { UiHeroRecord } from '#catalog/heroes/hero-record';
+import { appAudio } from '#client/interface-audio/app-audio';
+import { Button } from '#ui/controls/button.tsx';
+import { TextField } from '#ui/controls/fields.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import { Heading } from '#ui/surfaces/panel.tsx';
+import { classNames } from '#ui/theme/class-names';
+import text from '#ui/theme/text.module.css';
+import { Chronicle } from './chronicle.tsx';
+import styles from './heroes.module.css';
+import { EMPTY_LORE, type HeroLoreRecord, loadHeroLoreDatabase, searchLore } from './lore-database';
+
+const VOICE_PREVIEWS = [
+  ['pick', '选将登场', 'Pick'],
+  ['ban', '禁用回响', 'Ban'],
+  ['spawn', '开局出征', 'Spawn'],
+  ['skill_q', '战技出招', 'Skill Q'],
+  ['ult', '终极奥义', 'Ultimate'],
+  ['kill', '阵斩敌将', 'Kill'],
+  ['taunt', '临阵挑衅', 'Taunt'],
+  ['cheer', '胜势欢呼', 'Cheer'],
+  ['victory', '凯旋宣言', 'Victory'],
+] as const;
+
+const numberOf = ({ index }: HeroLoreRecord) => `#${String(index).padStart(3, '0')}`;
+
+export function HeroLoreView({ hero }: { hero: UiHeroRecord }) {
+  const { say, zh, locale } = useI18n();
+  const lore = useAnswer(loadHeroLoreDatabase) ?? EMPTY_LORE;
+  const [loreHeroId, setLoreHeroId] = useState<string>();
+  const [search, setSearch] = useState('');
+  const shownId = loreHeroId ?? hero.id;
+  const record = lore.byId.get(shownId.toLowerCase());
+  const guide = getHeroGuideProfile(hero.id);
+  const results = searchLore(lore, search);
+  const searchLabel = `检索九州灵域 ${lore.list.length} 英雄列传...`;
+  const jumpTo = (heroId?: string) => {
+    setLoreHeroId(heroId);
+    setSearch('');
+  };
+  const showIn3d = () => {
+    selectHero(shownId);
+    jumpTo();
+  };
+  return (
+    <div key={shownId} className={layout.page}>
+      <TextField label={searchLabel} hideLabel glyph="search" placeholder={searchLabel} value={search} onChange={setSearch} />
+      {results.length > 0 && (
+        <div className={layout.wrap}>
+          {results.map((result) => (
+            <Button key={result.heroId} size="small" onClick={() => jumpTo(result.heroId)}>{`${numberOf(result)} ${result.nameZh} · ${result.race}/${result.role}`}</Button>
+          ))}
+        </div>
+      )}
+      <LoreHeader {...{ hero, record }} />
+      {shownId !== hero.id && (
+        <div className={layout.wrap}>
+          <Button size="small" glyph="back" onClick={() => jumpTo()}>{`返回 ${hero.nameZh}`}</Button>
+          {UI_HERO_BY_ID.has(shownId) && <Button size="small" variant="jade" onClick={showIn3d}>切换 3D 展示</Button>}
+        </div>
+      )}
+      {zh && record ? (
+        <Chronicle {...{ lore, record }} onJump={jumpTo} />
+      ) : (
+        say(guide.loreChaptersZh, [guide.loreFullEn]).map((paragraph) => <p key={paragraph} className={styles.prose}>{paragraph}</p>)
+      )}
+      <Heading>{say('神将配音鉴赏', 'Voiceovers')}</Heading>
+      <div className={styles.voices}>
+        {VOICE_PREVIEWS.map(([cue, labelZh, labelEn]) => (
+          <Button key={cue} size="small" onClick={() => void appAudio.playHeroVoice(hero.id, cue, { locale, bypassCooldown: true })}>{say<string>(labelZh, labelEn)}</Button>
+        ))}
+      </div>
+    </div>
+  );
+}
+
+function LoreHeader({ hero, record }: { hero: UiHeroRecord; record: HeroLoreRecord | undefined }) {
+  const { say } = useI18n();
+  const { factionZh, factionEn } = getHeroGuideProfile(hero.id);
+  const { titleZh, nameZh } = record ?? hero;
+  const title = `${titleZh} · ${nameZh}列传`;
+  return (
+    <header>
+      <p className={classNames(layout.wrap, text.faint)}>
+        {record ? `${record.faction} · ${record.race}族（${record.speciesZh}）` : say(factionZh, factionEn)}
+        {record && <Badge tone="gold">{`${numberOf(record)} · ${record.role}`}</Badge>}
+      </p>
+      <h3 className={classNames(text.lettering, layout.title)}>{record ? title : say(title, `Chronicles of ${hero.nameEn}`)}</h3>
+      {record && <p className={text.faint}>{`籍贯：${record.birthplaceZh} ｜ 纪元：${record.eraZh}`}</p>}
+    </header>
+  );
+}

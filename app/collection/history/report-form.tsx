@@ -1,0 +1,37 @@
+import { useState } from 'react';
+import layout from '#app/collection/prep/prep.module.css';
+import { type MatchReport, REPORT_CATEGORIES, REPORT_TEXT_MAX_LENGTH } from '#shared/account-api/matches';
+import { Button } from '#ui/controls/button.tsx';
+import { Select, TextArea } from '#ui/controls/fields.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Window } from '#ui/layers/window.tsx';
+import { Empty } from '#ui/surfaces/list.tsx';
+import { openReportForm, type ReportTarget, submitPlayerReport, useHistory } from './history-model';
+
+const CATEGORY_NAMES: Record<MatchReport['category'], [zh: string, en: string]> = {
+  afk: ['挂机逃跑', 'Leaving or idling'],
+  feeding: ['故意送人头', 'Feeding'],
+  abuse: ['言语辱骂', 'Abusive chat'],
+  cheating: ['使用外挂', 'Cheating'],
+  other: ['其他', 'Other'],
+};
+
+export function ReportForm({ target }: { target: ReportTarget }) {
+  const { say } = useI18n();
+  const receipt = useHistory((history) => history.lastReportResult);
+  const [category, setCategory] = useState<MatchReport['category']>('afk');
+  const [text, setText] = useState('');
+  const submit = <Button variant="gold" onClick={() => submitPlayerReport(target, category, text)}>{say('提交举报', 'Submit report')}</Button>;
+  return (
+    <Window size="small" title={say('天衡司', 'Tribunal')} subtitle={`${target.playerName} · ${target.heroName}`} footer={!receipt && submit} className={layout.stack} onClose={() => openReportForm(null)}>
+      {receipt ? (
+        <Empty glyph="tribunal" title={receipt.verdictSummary} hint={[receipt.caseNo, receipt.punishmentSummary].filter(Boolean).join(' · ')} />
+      ) : (
+        <>
+          <Select label={say('违规类型', 'Reason')} options={REPORT_CATEGORIES.map((value) => ({ value, label: say(...CATEGORY_NAMES[value]) }))} value={category} onChange={setCategory} />
+          <TextArea label={say('补充说明（选填）', 'Details (optional)')} maxLength={REPORT_TEXT_MAX_LENGTH} value={text} onChange={setText} />
+        </>
+      )}
+    </Window>
+  );
+}

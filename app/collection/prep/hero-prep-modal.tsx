@@ -1,0 +1,70 @@
+import { useEffect, useLayoutEffect } from 'react';
+import { balancesOf, useAccount } from '#app/account/account-model';
+import { forgetDemoBag } from '#app/collection/bag/bag-model';
+import { BagTab } from '#app/collection/bag/bag-tab.tsx';
+import { HeroesTab } from '#app/collection/heroes/heroes-tab.tsx';
+import { HistoryTab } from '#app/collection/history/history-tab.tsx';
+import { Balances } from '#app/economy/currency-marks.tsx';
+import { EventsTab } from '#app/economy/events/events-tab.tsx';
+import type { PanelProps } from '#app/shell/screens';
+import { openPanel } from '#app/shell/shell-model';
+import { SectTab } from '#app/social/sects/sect-tab.tsx';
+import { forgetWorldSects } from '#app/social/sects/world-sects';
+import { Tabs } from '#ui/controls/tabs.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Window } from '#ui/layers/window.tsx';
+import styles from './prep.module.css';
+import { type PrepTab, showPrepTab, usePrep } from './prep-model';
+
+const TABS = {
+  heroes: { titleZh: '仙将录', label: ['仙将', 'Heroes'], View: HeroesTab },
+  bag: { titleZh: '乾坤袋', label: ['背包', 'Bag'], View: BagTab },
+  sect: { titleZh: '仙门录', label: ['宗门', 'Sect'], View: SectTab },
+  history: { titleZh: '战绩簿', label: ['战绩', 'History'], View: HistoryTab },
+  tasks: { titleZh: '悬赏榜', label: ['活动', 'Events'], View: EventsTab },
+} as const;
+
+interface HeroPrepProps {
+  initialTab: PrepTab;
+  initialEventCat?: string;
+  onClose: () => void;
+}
+
+export function HeroPrepBagSectModal({ initialTab, initialEventCat, onClose }: HeroPrepProps) {
+  const { say } = useI18n();
+  const activeTab = usePrep((prep) => prep.activeTab ?? initialTab);
+  const profile = useAccount((account) => account.profile);
+  const claims = useAccount((account) => account.badges.events);
+  useLayoutEffect(() => showPrepTab(initialTab), [initialTab]);
+  useEffect(() => forgetDemonstrations, []);
+  const { titleZh, View } = TABS[activeTab];
+  const options = Object.entries(TABS).map(([value, { label }]) => ({
+    value: value as PrepTab,
+    label: say<string>(label[0], label[1]),
+    badge: value === 'tasks' && claims > 0,
+  }));
+  const tools = (
+    <>
+      <Tabs label={say('备战', 'Preparation')} className={styles.mainTabs} options={options} value={activeTab} onChange={showPrepTab} />
+      <div className={styles.wallet}>
+        <Balances balances={balancesOf(profile)} onEarn={(currency) => openPanel('store', currency)} />
+      </div>
+    </>
+  );
+  return (
+    <Window size="full" flush title={say<string>(titleZh, 'Prep')} className={styles.body} {...{ tools, onClose }}>
+      <View {...{ initialEventCat }} />
+    </Window>
+  );
+}
+
+/** The shell's row for one tab; its subject is a category of the events. */
+export function prepPanelOn(initialTab: PrepTab) {
+  return ({ subject, onClose }: PanelProps) => <HeroPrepBagSectModal {...{ initialTab, onClose }} initialEventCat={subject} />;
+}
+
+function forgetDemonstrations(): void {
+  usePrep.setState({ activeTab: undefined });
+  forgetDemoBag();
+  forgetWorldSects();
+}

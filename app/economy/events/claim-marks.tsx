@@ -1,0 +1,70 @@
+import type { ReactNode } from 'react';
+import layout from '#app/collection/prep/prep.module.css';
+import { GrantIcon } from '#app/economy/currency-marks.tsx';
+import type { RewardGrant } from '#shared/economy/reward-grants';
+import { Button } from '#ui/controls/button.tsx';
+import { Card } from '#ui/controls/card.tsx';
+import { Icon } from '#ui/icons/icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Row } from '#ui/surfaces/list.tsx';
+import { Progress } from '#ui/surfaces/progress.tsx';
+import text from '#ui/theme/text.module.css';
+import styles from './events.module.css';
+import { useClaimBusy } from './events-model';
+import { formatRewardList } from './progress-claims';
+
+interface GoalRowProps {
+  picture: ReactNode;
+  title: ReactNode;
+  detail: string;
+  goal: { progress: number; target: number; claimed: boolean };
+  onClaim: () => unknown;
+}
+
+/** Something to do, how far it has come, and the button for its reward. */
+export function GoalRow({ goal: { progress, target, claimed }, onClaim, ...row }: GoalRowProps) {
+  const { say } = useI18n();
+  const isBusy = useClaimBusy();
+  const isClaimable = progress >= target && !claimed;
+  return (
+    <Row {...row} highlighted={isClaimable}>
+      <Progress label={say('进度', 'Progress')} value={progress} max={target} className={styles.progress}>
+        {`${Math.min(progress, target)} / ${target}`}
+      </Progress>
+      <Button size="small" variant={claimed ? 'jade' : isClaimable ? 'gold' : 'ink'} className={styles.claim} disabled={!isClaimable || isBusy} onClick={onClaim}>
+        {claimed ? say('已领', 'Done') : isClaimable ? say('领取', 'Claim') : say('进行中', 'Go')}
+      </Button>
+    </Row>
+  );
+}
+
+export function RewardsPicture({ rewards: [first] }: { rewards: readonly RewardGrant[] }) {
+  return first && <GrantIcon grant={first} size={34} />;
+}
+
+interface GiftTileProps {
+  title: string;
+  /** A chest, if there is none. */
+  picture?: ReactNode;
+  contents: string | readonly RewardGrant[];
+  reached: boolean;
+  claimed: boolean;
+  /** What it says until it is reached. */
+  lockedLabel?: string;
+  onClaim: () => unknown;
+}
+
+/** A chest, a level or a day: the whole tile is its button. */
+export function GiftTile({ title, picture, contents, reached, claimed, lockedLabel, onClaim }: GiftTileProps) {
+  const { say } = useI18n();
+  const isBusy = useClaimBusy();
+  const isClaimable = reached && !claimed;
+  return (
+    <Card tone={claimed ? 'jade' : reached ? 'gold' : 'plain'} selected={isClaimable} disabled={!isClaimable || isBusy} className={styles.gift} onClick={onClaim}>
+      <b>{title}</b>
+      {picture ?? <Icon folder="ui" name={claimed ? 'chest_open' : 'chest_closed'} size={56} />}
+      <span className={`${text.faint} ${layout.grow}`}>{typeof contents === 'string' ? contents : formatRewardList(contents)}</span>
+      <span className={styles.strip}>{claimed ? say('✓ 已领取', '✓ Claimed') : reached ? say('点击领取', 'Claim') : (lockedLabel ?? say('待解锁', 'Locked'))}</span>
+    </Card>
+  );
+}

@@ -1,0 +1,72 @@
+import { changeDeviceWallet } from '#app/economy/device-wallet';
+import { readStored, writeStored } from '#app/settings/stored-record';
+import { ApiError } from '#app/account/api-error';
+import { useAccount } from '#app/account/account-model';
+import { economyDayKey } from '#shared/economy/economy-day';
+import { HERO_PARTY_EVENT } from '#shared/economy/events/event-tables';
+import { RewardBook, SPANS, type Tally } from '#shared/economy/events/reward-book';
+import { addGrants } from '#shared/economy/reward-grants';
+import { fieldsOf } from '#shared/platform/outside-fields';
+
+/* Tasks and events while nobody is signed in: the server's rules, on a record of the device. Only currencies are paid. */
+
+const BOOK_KEY = 'vantor_rift_device_reward_book_v1';
+const EXTRAS_KEY = 'vantor_rift_events_extra_v1';
+
+const DEMONSTRATION: ReadonlyMap<string, number> = new Map(
+  Object.entries({
+    d_play_1: 1,
+    g_first_match: 1,
+    daily_activity: 60,
+    weekly_activity: 180,
+    hp_daily_match: 1,
+    hp_acc_win3: 2,
+    [HERO_PARTY_EVENT.tokenId]: 160,
+    check_in: 1,
+    streak: 1,
+  }),
+);
+
+export interface EventsExtraLocal {
+  /** Today's. */
+  votedSkinIds: readonly string[];
+  activeBuffIds: readonly string[];
+}
+
+/** To read. */
+export function openDeviceBook(): RewardBook {
+  return new RewardBook({
+    now: Date.now(),
+    level: useAccount.getState().profile.level,
+    tallies: new Map(Object.entries(fieldsOf(readStored(BOOK_KEY))).filter((entry): entry is [string, Tally] => isTally(entry[1]))),
+    headStarts: DEMONSTRATION,
+    pay(_key, prizes) {
+      const currencies = prizes.filter((prize) => prize.type === 'currency');
+      changeDeviceWallet((balances) => ({ balances: addGrants(balances, currencies) }));
+    },
+    refuse(reason) {
+      throw ApiError.named(reason, 0);
+    },
+  });
+}
+
+export function writeInDeviceBook<Result>(write: (book: RewardBook) => Result): Result {
+  const book = openDeviceBook();
+  const result = write(book);
+  writeStored(BOOK_KEY, Object.fromEntries(book.keeper.tallies));
+  return result;
+}
+
+export function loadEventsExtraLocal(): EventsExtraLocal {
+  const { dayKey, votedSkinIds, activeBuffIds } = fieldsOf(readStored(EXTRAS_KEY));
+  const listOf = (value: unknown) => (Array.isArray(value) ? value.map(String) : []);
+  return { votedSkinIds: dayKey === economyDayKey() ? listOf(votedSkinIds) : [], activeBuffIds: listOf(activeBuffIds) };
+}
+
+export function changeEventsExtraLocal(change: Partial<EventsExtraLocal>): void {
+  writeStored(EXTRAS_KEY, { ...loadEventsExtraLocal(), ...change, dayKey: economyDayKey() });
+}
+
+function isTally(value: unknown): boolean {
+  return [...SPANS, 'at'].every((field) => Number.isSafeInteger(fieldsOf(value)[field]));
+}

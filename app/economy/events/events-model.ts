@@ -1,0 +1,86 @@
+import { create } from 'zustand';
+import { setBadges } from '#app/account/account-model';
+import { countClaims, refreshAccountData } from '#app/account/account-refresh';
+import { apiClient } from '#app/account/api-client';
+import { getOnlineGiftTiers, getRedeemedGiftCodes } from '#app/economy/device-gifts';
+import { type Busy, oneAtATime } from '#app/shell/one-at-a-time';
+import { failureText } from '#app/shell/shell-model';
+import { UI_HEROES } from '#catalog/heroes/hero-catalog';
+import type { ActiveEvents, EventsExtras, SkinCandidate } from '#shared/account-api/events';
+import { readCheckIn } from '#shared/economy/events/check-in';
+import { SKIN_VOTE_CANDIDATES } from '#shared/economy/events/event-tables';
+import { readTaskBoard, type TaskBoard } from '#shared/economy/events/task-board';
+import { readTokenEvent } from '#shared/economy/events/token-event';
+import { say } from '#ui/language/i18n';
+import { type EventsExtraLocal, loadEventsExtraLocal, openDeviceBook } from './device-book';
+
+/** The same for an account and for the device. */
+export interface Extras extends EventsExtraLocal {
+  candidates: readonly SkinCandidate[];
+  votesADay: number;
+  weeklyFree: readonly string[];
+}
+
+/** Each part is null until it is read. */
+interface EventsState extends Busy {
+  board: TaskBoard | null;
+  active: ActiveEvents | null;
+  extras: Extras | null;
+  error: string | null;
+}
+
+export const DEVICE_VOTES_A_DAY = 3;
+
+export const useEvents = create<EventsState>(() => ({ busy: null, board: null, active: null, extras: null, error: null }));
+export const useClaimBusy = () => useEvents(({ busy }) => busy !== null);
+
+const act = oneAtATime(useEvents);
+
+/** A part that fails to load stays as it was. */
+export async function loadEvents(): Promise<void> {
+  useEvents.setState({ error: null });
+  if (apiClient.loggedIn) {
+    const keep = (patch: Partial<EventsState>) => useEvents.setState(patch);
+    const loads = [
+      apiClient.tasks().then((board) => keep({ board })),
+      apiClient.activeEvents().then((active) => keep({ active })),
+      apiClient.eventsExtras().then((extras) => keep({ extras: accountExtras(extras) })),
+    ];
+    await Promise.all(loads.map((load) => load.catch((error) => keep({ error: failureText(error, say('活动读取失败', 'Failed to load events')) }))));
+  } else useEvents.setState(readDevice());
+  const { active, board } = useEvents.getState();
+  if (active && board) setBadges({ events: countClaims(active, board) });
+}
+
+/** The frame of every claim. Whatever came of it, the tab and the wallet then show what holds. */
+export function runClaim(failure: string, claim: () => Promise<string | undefined>): Promise<void> {
+  return act('claim', failure, async () => {
+    try {
+      return await claim();
+    } finally {
+      if (apiClient.loggedIn) void refreshAccountData();
+      await loadEvents();
+    }
+  });
+}
+
+function accountExtras({ skinVote, weekendBuffs, weeklyFree }: EventsExtras): Extras {
+  const { candidates, votedSkinId } = skinVote;
+  return { candidates, weeklyFree, votesADay: 1, votedSkinIds: votedSkinId ? [votedSkinId] : [], activeBuffIds: weekendBuffs.activeIds };
+}
+
+function readDevice(): Partial<EventsState> {
+  const book = openDeviceBook();
+  const local = loadEventsExtraLocal();
+  const candidates = SKIN_VOTE_CANDIDATES.map(({ heroId, skinId, baseVotes, tagZh, tagEn }) => ({
+    heroId,
+    id: skinId,
+    votes: baseVotes + Number(local.votedSkinIds.includes(skinId)),
+    tag: say<string>(tagZh, tagEn),
+  }));
+  return {
+    board: readTaskBoard(book),
+    active: { events: [readTokenEvent(book)], dailyCheckIn: readCheckIn(book), onlineRewards: getOnlineGiftTiers(), redeemedCodes: getRedeemedGiftCodes() },
+    extras: { ...local, candidates, votesADay: DEVICE_VOTES_A_DAY, weeklyFree: UI_HEROES.map(({ id }) => id) },
+  };
+}

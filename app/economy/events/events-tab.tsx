@@ -1,0 +1,72 @@
+import { type ReactNode, useState } from 'react';
+import layout from '#app/collection/prep/prep.module.css';
+import { useVisit } from '#app/collection/prep/use-visit';
+import type { ActiveEvents } from '#shared/account-api/events';
+import { claimableIds, type TaskBoard } from '#shared/economy/events/task-board';
+import { Tabs } from '#ui/controls/tabs.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Failed, Loading } from '#ui/surfaces/list.tsx';
+import { CheckInView, GiftCodesView } from './daily-gift-views.tsx';
+import { type Extras, loadEvents, useEvents } from './events-model';
+import { SkinVoteView, WeekendBuffsView, WeeklyFreeHeroesView } from './festival-views.tsx';
+import { ActivityView, BountiesView } from './task-views.tsx';
+import { TokenEventView } from './token-event-view.tsx';
+
+interface Shown {
+  board: TaskBoard | null;
+  active: ActiveEvents | null;
+  extras: Extras | null;
+}
+
+interface Category {
+  label: [zh: string, en: string];
+  /** Null while its part is not read. */
+  view(shown: Shown): ReactNode;
+  /** Something there can be taken. */
+  calls?(shown: Shown): boolean | undefined;
+}
+
+const CATEGORIES = new Map(
+  Object.entries<Category>({
+    bounties: {
+      label: ['悬赏任务', 'Bounties'],
+      view: ({ board }) => board && <BountiesView {...board} />,
+      calls: ({ board }) => board?.tasks.some(({ progress, target, claimed }) => progress >= target && !claimed),
+    },
+    activity: {
+      label: ['活跃等级', 'Activity'],
+      view: ({ board }) => board && <ActivityView {...board} />,
+      calls: ({ board }) => board !== null && claimableIds({ ...board, tasks: [] }).length > 0,
+    },
+    checkin: {
+      label: ['每日签到', 'Check-in'],
+      view: ({ active }) => active && <CheckInView {...active} />,
+      calls: ({ active }) => active?.dailyCheckIn.checkedInToday === false || active?.onlineRewards.tiers.some(({ reached, claimed }) => reached && !claimed),
+    },
+    token: {
+      label: ['英雄狂欢', 'Hero Party'],
+      view: ({ active }) => active && <TokenEventView {...active.events[0]} />,
+      calls: ({ active }) => active?.events[0].missions.some(({ claimable }) => claimable),
+    },
+    codes: { label: ['礼包口令', 'Gift codes'], view: ({ active }) => active && <GiftCodesView {...active} /> },
+    vote: { label: ['皮肤票选', 'Skin vote'], view: ({ extras }) => extras && <SkinVoteView {...extras} /> },
+    free: { label: ['本周限免', 'Free heroes'], view: ({ extras }) => extras && <WeeklyFreeHeroesView {...extras} /> },
+    buffs: { label: ['周末增益', 'Buffs'], view: ({ extras }) => extras && <WeekendBuffsView {...extras} /> },
+  }),
+);
+
+export function EventsTab({ initialEventCat = '' }: { initialEventCat?: string }) {
+  const { say } = useI18n();
+  const shown = useEvents();
+  const [category, setCategory] = useState(CATEGORIES.has(initialEventCat) ? initialEventCat : 'bounties');
+  useVisit(useEvents, loadEvents);
+  const options = [...CATEGORIES].map(([value, { label, calls }]) => ({ value, label: say(...label), badge: calls?.(shown) }));
+  return (
+    <>
+      <Tabs rail label={say('活动', 'Events')} options={options} value={category} onChange={setCategory} />
+      <div key={category} className={layout.page}>
+        {CATEGORIES.get(category)!.view(shown) ?? (shown.error ? <Failed message={shown.error} onRetry={loadEvents} /> : <Loading />)}
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,147 @@
+import { useState } from 'react';
+import { apiClient } from '#app/account/api-client';
+import { launchBattle } from '#app/battle/launch/launch-battle';
+import { filterHeroes, type HeroRoleFilter, prepareHero, roleFilterOptions, useSkinPreview } from '#app/collection/heroes/hero-choice';
+import layout from '#app/collection/prep/prep.module.css';
+import { showPrepTab } from '#app/collection/prep/prep-model';
+import { selectHero, useSelections } from '#app/shell/selections-model';
+import { closePanel } from '#app/shell/shell-model';
+import { getUiHero } from '#catalog/heroes/hero-catalog';
+import type { UiHeroRecord } from '#catalog/heroes/hero-record';
+import type { SkinCandidate } from '#shared/account-api/events';
+import { WEEKEND_BUFFS, type WeekendBuff } from '#shared/economy/events/event-tables';
+import { Button } from '#ui/controls/button.tsx';
+import { Segmented } from '#ui/controls/segmented.tsx';
+import { InventoryItemIcon } from '#ui/icons/icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Picture } from '#ui/pictures/picture.tsx';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import { Empty } from '#ui/surfaces/list.tsx';
+import { Heading } from '#ui/surfaces/panel.tsx';
+import { Progress } from '#ui/surfaces/progress.tsx';
+import { classNames } from '#ui/theme/class-names';
+import text from '#ui/theme/text.module.css';
+import styles from './events.module.css';
+import { type Extras, useClaimBusy } from './events-model';
+import { toggleWeekendBuff, voteForSkin } from './votes-and-buffs';
+
+const RETURNING_SKINS = 2;
+
+export function SkinVoteView(extras: Extras) {
+  const { say } = useI18n();
+  const { candidates, votesADay, votedSkinIds } = extras;
+  const left = `${Math.max(0, votesADay - votedSkinIds.length)} / ${votesADay}`;
+  return (
+    <>
+      <Heading>{say('三界皮肤返场票选 · 得票前二限时直售', 'Celestial Skin Vote · Top 2 Return')}</Heading>
+      <div className={styles.bar}>
+        <p className={text.faint}>{say(`每日投票立得灵石 +50（全服实时累计票数，每日限 ${votesADay} 票）。`, `+50 Spirit Stones per vote (${votesADay} daily).`)}</p>
+        <Badge tone="gold">{say(`今日剩余票数：${left}`, `Votes Left: ${left}`)}</Badge>
+      </div>
+      <div className={classNames(styles.gifts, styles.podium)}>
+        {candidates.map((candidate, place) => <VoteCard key={candidate.id} {...{ candidate, place, extras }} />)}
+      </div>
+    </>
+  );
+}
+
+function VoteCard({ candidate, place, extras }: { candidate: SkinCandidate; place: number; extras: Extras }) {
+  const { say, locale } = useI18n();
+  const isBusy = useClaimBusy();
+  const hero = getUiHero(candidate.heroId);
+  const skin = hero.skins.find(({ id }) => id === candidate.id) ?? hero.skins.at(-1)!;
+  const share = Math.round((100 * candidate.votes) / Math.max(1, extras.candidates.reduce((sum, { votes }) => sum + votes, 0)));
+  const tally = `${candidate.votes.toLocaleString(locale)} ${say('票', 'votes')} (${share}%)`;
+  const tone = place < RETURNING_SKINS ? 'gold' : 'azure';
+  const preview = () => {
+    selectHero(hero.id);
+    useSkinPreview.setState({ skinId: candidate.id });
+    showPrepTab('heroes');
+  };
+  return (
+    <div className={styles.poster} data-tone={tone}>
+      <Picture src={hero.portraitUrl} />
+      <Badge tone={tone}>{`TOP #${place + 1} · ${candidate.tag}`}</Badge>
+      <b>{`${hero.nameZh} · ${skin.nameZh}`}</b>
+      <span className={text.soft}>{tally}</span>
+      <Progress label={tally} value={share} max={100} tone={tone} />
+      <div className={styles.actions}>
+        <Button size="small" variant="jade" disabled={isBusy || (apiClient.loggedIn && extras.votedSkinIds.length > 0)} onClick={() => voteForSkin(candidate.id, `${hero.nameZh}·${skin.nameZh}`)}>
+          {extras.votedSkinIds.includes(candidate.id) ? say('✓ 已投票', '✓ Voted') : say('投票 (+50 灵石)', 'Vote (+50)')}
+        </Button>
+        <Button size="small" onClick={preview}>{say('预览', 'View')}</Button>
+      </div>
+    </div>
+  );
+}
+
+export function WeeklyFreeHeroesView({ weeklyFree }: Extras) {
+  const { say } = useI18n();
+  const [role, setRole] = useState<HeroRoleFilter>('ALL');
+  const heroes = filterHeroes(role).filter(({ id }) => weeklyFree.includes(id));
+  return (
+    <>
+      <Heading>{say(`本周限免 ${weeklyFree.length} 位神将免费畅玩`, `${weeklyFree.length} Weekly Free Heroes`)}</Heading>
+      <p className={classNames(text.faint, layout.roomy)}>{say('匹配、大乱斗、训练营全模式畅享，点击任意神将立即进入试玩或备战！', 'Click any hero to jump directly into practice or prep.')}</p>
+      <Segmented label={say('定位', 'Role')} options={roleFilterOptions()} value={role} onChange={setRole} />
+      <div className={styles.heroes}>
+        {heroes.length === 0 && <Empty glyph="search" title={say('本周没有该定位的限免神将', 'None of this role is free this week')} />}
+        {heroes.map((hero) => <FreeHeroCard key={hero.id} hero={hero} />)}
+      </div>
+    </>
+  );
+}
+
+function FreeHeroCard({ hero }: { hero: UiHeroRecord }) {
+  const { say } = useI18n();
+  const tryOut = () => {
+    const { spells, aiTier } = useSelections.getState();
+    closePanel();
+    launchBattle({ kind: 'local', modeId: 'training', aiTier, spells, localHeroId: hero.id, localSkinId: hero.skins[0].id, runePage: hero.recommendedRune });
+  };
+  const prepare = () => {
+    prepareHero(hero.id);
+    showPrepTab('heroes');
+  };
+  return (
+    <div className={styles.poster} data-tone="jade">
+      <Picture src={hero.portraitUrl} loading="lazy" />
+      <Badge tone="jade">{say('限免', 'FREE')}</Badge>
+      <b>{hero.nameZh} <small className={classNames(text.faint, layout.roomy)}>{hero.titleZh}</small></b>
+      <div className={styles.actions}>
+        <Button size="small" variant="jade" onClick={tryOut}>{say('立即试玩', 'Try Now')}</Button>
+        <Button size="small" onClick={prepare}>{say('备战', 'Prep')}</Button>
+      </div>
+    </div>
+  );
+}
+
+export function WeekendBuffsView({ activeBuffIds }: Extras) {
+  const { say } = useI18n();
+  return (
+    <>
+      <Heading>{say('周末狂欢增益', 'Weekend buffs')}</Heading>
+      <div className={styles.gifts}>
+        {WEEKEND_BUFFS.map((buff) => <WeekendBuffCard key={buff.id} buff={buff} isActive={activeBuffIds.includes(buff.id)} />)}
+      </div>
+    </>
+  );
+}
+
+function WeekendBuffCard({ buff, isActive }: { buff: WeekendBuff; isActive: boolean }) {
+  const { say } = useI18n();
+  const isBusy = useClaimBusy();
+  const title = say<string>(buff.titleZh, buff.titleEn);
+  return (
+    <div className={classNames(styles.plate, styles.buff)} data-tone={isActive ? 'gold' : 'plain'}>
+      <InventoryItemIcon itemId={buff.iconId} size={48} />
+      <Badge tone={isActive ? 'gold' : 'azure'}>{isActive ? say('生效中', 'ACTIVE') : say<string>(buff.badgeZh, buff.badgeEn)}</Badge>
+      <h4>{title}</h4>
+      <p className={classNames(text.soft, layout.grow)}>{say<string>(buff.descZh, buff.descEn)}</p>
+      <p className={text.faint}>{buff.durationZh}</p>
+      <Button size="small" variant="jade" disabled={isBusy || (isActive && apiClient.loggedIn)} onClick={() => toggleWeekendBuff(buff.id, title)}>
+        {isActive ? say('✓ 服务端已生效 (24h)', '✓ Active (24h)') : say('免费领取并启用', 'Claim & Activate')}
+      </Button>
+    </div>
+  );
+}

@@ -1,0 +1,66 @@
+import { apiClient } from '#app/account/api-client';
+import { claimOnlineTier, redeemCode } from '#app/economy/gift-claims';
+import { CHECK_IN_ACTIVITY, checkIn } from '#shared/economy/events/check-in';
+import { claimableIds, claimFromBoard } from '#shared/economy/events/task-board';
+import { formatRewardLabel, type RewardGrant } from '#shared/economy/reward-grants';
+import { isChinese, say } from '#ui/language/i18n';
+import { writeInDeviceBook } from './device-book';
+import { runClaim, useEvents } from './events-model';
+
+export function formatRewardList(rewards: readonly RewardGrant[], joint = ' · '): string {
+  return rewards.map((grant) => formatRewardLabel(grant, isChinese())).join(joint);
+}
+
+/** A task, a level's reward or a chest. */
+export function claimProgressReward(id: string): Promise<void> {
+  return claimInTurn([id]);
+}
+
+export function claimAllProgressRewards(): Promise<void> {
+  const { board } = useEvents.getState();
+  return claimInTurn(board ? claimableIds(board) : []);
+}
+
+export function claimDailyCheckIn(): Promise<void> {
+  return runClaim(say('今日已完成签到', 'Already checked in'), async () => {
+    if (apiClient.loggedIn) {
+      const { day, reward } = await apiClient.dailyCheckIn();
+      return say(`第 ${day} 日签到成功：获得 ${reward.name}！`, `Day ${day} check-in: ${reward.name}`);
+    }
+    const { name } = writeInDeviceBook(checkIn);
+    return say(`每日签到成功：获得 ${name}（+${CHECK_IN_ACTIVITY} 日活跃）！`, `Check-in claimed: ${name}!`);
+  });
+}
+
+export function claimOnlineGiftTier(tierId: string): Promise<void> {
+  return runClaim(say('在线时长不足或已领取', 'Claim failed'), async () => {
+    const labels = formatRewardList((await claimOnlineTier(tierId)).rewards, '、');
+    return say(`在线福利领取成功：${labels}`, `Online gift claimed: ${labels}`);
+  });
+}
+
+export async function redeemEnteredCode(typed: string, onRedeemed?: () => void): Promise<void> {
+  if (!typed.trim()) return;
+  await runClaim(say('礼包码无效或已领取', 'Invalid code'), async () => {
+    const { code, rewards } = await redeemCode(typed.trim());
+    const labels = formatRewardList(rewards, '、');
+    onRedeemed?.();
+    return say(`口令【${code}】兑换成功：${labels}`, `Redeemed ${code}: ${labels}`);
+  });
+}
+
+/** One that fails holds up none of the rest, and its failure is what is told. */
+function claimInTurn(ids: readonly string[]): Promise<void> {
+  return runClaim(say('领取失败', 'Claim failed'), async () => {
+    if (ids.length === 0) return say('当前暂无可一键领取的活跃奖励，快去参与对局提升活跃度吧！', 'No claimable rewards yet.');
+    const failures: unknown[] = [];
+    for (const id of ids) await claimOne(id).catch((error) => failures.push(error));
+    if (failures.length > 0) throw failures[0];
+    return say('奖励已成功入账！', 'Reward claimed!');
+  });
+}
+
+async function claimOne(id: string): Promise<void> {
+  if (apiClient.loggedIn) await apiClient.claimTask(id);
+  else writeInDeviceBook((book) => claimFromBoard(book, id));
+}

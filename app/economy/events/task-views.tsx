@@ -1,0 +1,104 @@
+import { useState } from 'react';
+import layout from '#app/collection/prep/prep.module.css';
+import { levelRewardId, type TaskBoard, type TaskState } from '#shared/economy/events/task-board';
+import { Button } from '#ui/controls/button.tsx';
+import { Segmented } from '#ui/controls/segmented.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import { Heading } from '#ui/surfaces/panel.tsx';
+import { Progress } from '#ui/surfaces/progress.tsx';
+import { GiftTile, GoalRow, RewardsPicture } from './claim-marks.tsx';
+import styles from './events.module.css';
+import { useClaimBusy } from './events-model';
+import { claimAllProgressRewards, claimProgressReward, formatRewardList } from './progress-claims';
+import { taskDisplayTitle } from './task-titles';
+
+const PERIODS = {
+  daily: { zh: '每日', en: 'Daily', tone: 'azure' },
+  weekly: { zh: '每周', en: 'Weekly', tone: 'violet' },
+  growth: { zh: '成长', en: 'Growth', tone: 'jade' },
+  achievement: { zh: '成就', en: 'Feats', tone: 'gold' },
+} as const;
+
+/** What can be taken stands first, and what was taken last. */
+const placeOf = ({ progress, target, claimed }: TaskState) => (claimed ? 2 : Number(progress < target));
+
+export function BountiesView({ tasks }: TaskBoard) {
+  const { say } = useI18n();
+  const [filter, setFilter] = useState('all');
+  const periods = Object.entries(PERIODS).map(([value, { zh, en }]) => ({ value, label: say<string>(zh, en) }));
+  const shown = tasks.filter(({ period }) => ['all', period].includes(filter)).sort((a, b) => placeOf(a) - placeOf(b));
+  return (
+    <>
+      <div className={styles.bar}>
+        <Segmented label={say('任务类别', 'Period')} options={[{ value: 'all', label: say('全部', 'All') }, ...periods]} value={filter} onChange={setFilter} />
+        <ClaimAllButton />
+      </div>
+      <div className={layout.stack}>
+        {shown.map((task) => <TaskRow key={task.id} task={task} compact={filter !== 'all'} />)}
+      </div>
+    </>
+  );
+}
+
+/** A compact row does not say its period. */
+function TaskRow({ task, compact }: { task: TaskState; compact: boolean }) {
+  const { say, zh } = useI18n();
+  const period = PERIODS[task.period];
+  const title = (
+    <>
+      {!compact && <Badge tone={period.tone}>{say<string>(period.zh, period.en)}</Badge>} {taskDisplayTitle(task.id, task.title, zh)}
+    </>
+  );
+  return <GoalRow goal={task} picture={<RewardsPicture {...task} />} title={title} detail={formatRewardList(task.rewards)} onClaim={() => claimProgressReward(task.id)} />;
+}
+
+export function ActivityView({ activityChests, dailyActivity, weeklyActivity, level, levelRewards }: TaskBoard) {
+  const { say } = useI18n();
+  const [subview, setSubview] = useState('chests');
+  const options = [
+    { value: 'chests', label: say('活跃宝箱', 'Chests') },
+    { value: 'levels', label: `${say('等级礼包', 'Levels')} · Lv.${level}` },
+  ];
+  const chestsOf = (period: string) => activityChests.filter((chest) => chest.period === period);
+  return (
+    <>
+      <div className={styles.bar}>
+        <Segmented label={say('奖励类别', 'Rewards')} options={options} value={subview} onChange={setSubview} />
+        <ClaimAllButton />
+      </div>
+      {subview === 'chests' ? (
+        <>
+          <Chests title={say('今日活跃', 'Today')} points={dailyActivity} chests={chestsOf('daily')} />
+          <Chests title={say('本周活跃', 'This week')} points={weeklyActivity} chests={chestsOf('weekly')} />
+        </>
+      ) : (
+        <div className={styles.levels}>
+          {levelRewards.map(({ level, rewards, reachable, claimed }) => (
+            <GiftTile key={level} title={`Lv.${level}`} contents={rewards} reached={reachable} claimed={claimed} onClaim={() => claimProgressReward(levelRewardId(level))} />
+          ))}
+        </div>
+      )}
+    </>
+  );
+}
+
+function Chests({ title, points, chests }: { title: string; points: number; chests: TaskBoard['activityChests'] }) {
+  const { say } = useI18n();
+  const most = chests.at(-1)?.threshold;
+  return (
+    <>
+      <Heading tools={<Progress label={title} value={points} max={most} className={styles.activity}>{`${points} / ${most}`}</Progress>}>{title}</Heading>
+      <div className={styles.gifts}>
+        {chests.map(({ id, nameZh, nameEn, rewards, reached, claimed }) => (
+          <GiftTile key={id} title={say(nameZh, nameEn)} contents={rewards} {...{ reached, claimed }} onClaim={() => claimProgressReward(id)} />
+        ))}
+      </div>
+    </>
+  );
+}
+
+function ClaimAllButton() {
+  const { say } = useI18n();
+  return <Button variant="jade" size="small" waiting={useClaimBusy()} onClick={claimAllProgressRewards}>{say('一键领取', 'Claim all')}</Button>;
+}

@@ -1,0 +1,72 @@
+import layout from '#app/collection/prep/prep.module.css';
+import { CurrencyGlyph } from '#app/economy/currency-marks.tsx';
+import { heroSplashUrl } from '#catalog/heroes/hero-art';
+import { DAY_MS } from '#shared/economy/economy-day';
+import type { TokenEvent, TokenExchangeOffer } from '#shared/economy/events/token-event';
+import { Button } from '#ui/controls/button.tsx';
+import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { Icon, InventoryItemIcon } from '#ui/icons/icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Picture } from '#ui/pictures/picture.tsx';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import { Heading } from '#ui/surfaces/panel.tsx';
+import text from '#ui/theme/text.module.css';
+import { GoalRow } from './claim-marks.tsx';
+import styles from './events.module.css';
+import { useClaimBusy } from './events-model';
+import { claimAllTokenMissions, claimTokenMission, exchangeTokenReward, shareEventLink } from './token-claims';
+
+const TokenIcon = ({ size }: { size: number }) => <Icon folder="ui" name="currency_dust" size={size} />;
+
+export function TokenEventView({ title, subtitle, endsAt, tokenName, tokenBalance, tokenCap, missions, exchangeShop }: TokenEvent) {
+  const { say } = useI18n();
+  const isBusy = useClaimBusy();
+  const daysLeft = Math.max(1, Math.ceil((Date.parse(endsAt) - Date.now()) / DAY_MS));
+  const tools = (
+    <>
+      <Button size="small" glyph="share" disabled={isBusy} onClick={shareEventLink}>{say('分享', 'Share')}</Button>
+      <Button size="small" variant="jade" disabled={isBusy} onClick={claimAllTokenMissions}>{say('一键领取', 'Claim all')}</Button>
+    </>
+  );
+  return (
+    <>
+      <header className={styles.banner}>
+        <Picture src={heroSplashUrl('pk_jianxian')} />
+        <h3 className={text.lettering}>{title}</h3>
+        <p className={text.soft}>{subtitle}</p>
+        <p className={layout.line}>
+          <TokenIcon size={22} />
+          <b>{`${tokenName} ${tokenBalance} / ${tokenCap}`}</b>
+          <Badge>{say(`本期剩余 ${daysLeft} 天`, `${daysLeft} d left`)}</Badge>
+        </p>
+      </header>
+      <Heading tools={tools}>{say('活动任务', 'Missions')}</Heading>
+      <div className={layout.columns}>
+        {missions.map((mission) => (
+          <GoalRow key={mission.id} goal={mission} picture={<TokenIcon size={34} />} title={mission.title} detail={[`${tokenName} +${mission.tokens}`, mission.bonus?.name ?? mission.desc].join(' · ')} onClaim={() => claimTokenMission(mission.id)} />
+        ))}
+      </div>
+      <Heading>{say('兑换商店', 'Exchange')}</Heading>
+      <div className={styles.gifts}>{exchangeShop.map((offer) => <Offer key={offer.id} offer={offer} />)}</div>
+    </>
+  );
+}
+
+function Offer({ offer }: { offer: TokenExchangeOffer }) {
+  const { say } = useI18n();
+  const isBusy = useClaimBusy();
+  const { id, name, kind, targetId, cost, remaining, limit, featured, canExchange } = offer;
+  return (
+    <div className={styles.plate} data-tone={featured ? 'gold' : 'plain'}>
+      {kind === 'hero' && <HeroAvatar heroId={targetId} size={48} frame="gold" />}
+      {kind === 'item' && <InventoryItemIcon itemId={targetId} size={48} />}
+      {kind === 'currency' && <CurrencyGlyph currency={targetId} size={48} />}
+      <span className={layout.grow}>{name}</span>
+      <span className={text.faint}>{say(`剩余 ${remaining}/${limit}`, `${remaining}/${limit} left`)}</span>
+      <Button size="small" aria-label={say(`兑换 ${name}`, `Exchange ${name}`)} disabled={!canExchange || isBusy} onClick={() => exchangeTokenReward(id)}>
+        <TokenIcon size={16} />
+        {cost}
+      </Button>
+    </div>
+  );
+}

@@ -1,0 +1,128 @@
+import { setBalances } from '#app/account/account-model';
+import { apiClient } from '#app/account/api-client';
+import { getSelectedRegionId } from '#app/account/region-choice';
+import { oneAtATime } from '#app/shell/one-at-a-time';
+import type { SectCharter, SectMember, SectSettings, SectSummary } from '#shared/account-api/sects';
+import { SECT_TEXT_LIMITS, type SectMemberAction } from '#shared/social/sect-rules';
+import { say } from '#ui/language/i18n';
+import { reloadSectData, showSectTab, useSects } from './sect-model';
+
+export const DEFAULT_REGION_TAG = '昆仑仙域';
+
+const act = oneAtATime(useSects);
+
+export function applyToJoinSect({ sectId, nameZh }: SectSummary, message: string, onSent?: () => void): Promise<void> {
+  return change(`join:${sectId}`, say('加入宗门失败', 'Failed to join sect'), async (regionId) => {
+    requireSignIn(say('请先登录天命账号后加入宗门', 'Sign in first to join a sect'));
+    const { status } = await apiClient.joinSocialSect(regionId, sectId, message.trim() || undefined);
+    onSent?.();
+    if (status !== 'joined') return say(`已向【${nameZh}】递交拜山帖，请静候宗主审批`, `Application sent to ${nameZh}`);
+    showSectTab('my_sect');
+    return say(`恭喜加入【${nameZh}】！`, `Joined ${nameZh}!`);
+  });
+}
+
+export function createSect(form: SectCharter): Promise<void> {
+  return change('create', say('创建宗门失败', 'Failed to create sect'), async (regionId) => {
+    const { sect, balances } = await apiClient.createSocialSect(regionId, charterOf(form));
+    setBalances(balances);
+    showSectTab('my_sect');
+    return say(`开宗立派大吉！已创立【${sect.nameZh}】`, `Sect ${sect.nameZh} founded!`);
+  });
+}
+
+export function startFormingSect(form: SectCharter): Promise<void> {
+  return change('start_forming', say('创建宗门失败', 'Failed to create sect'), async (regionId) => {
+    await apiClient.startSectForming(regionId, charterOf(form));
+    showSectTab('forming');
+    return say('已发起筹备，快邀道友响应吧！', 'Now forming: call others to support it!');
+  });
+}
+
+export function toggleFormingSupport(formingId: string): Promise<void> {
+  return change(`form:${formingId}`, say('响应失败', 'Action failed'), async (regionId) => {
+    requireSignIn(say('请先登录后响应筹备宗门', 'Sign in first to support'));
+    const { promotedSect, supported } = await apiClient.supportSectForming(regionId, formingId);
+    if (!promotedSect) return supported ? say('已响应共建筹备宗门！', 'Supported forming sect!') : say('已取消响应', 'Support withdrawn');
+    showSectTab('my_sect');
+    return say(`众志成城！【${promotedSect.nameZh}】筹备圆满，正式晋升为仙门宗派！`, `${promotedSect.nameZh} officially founded!`);
+  });
+}
+
+export function leaveSect(): Promise<void> {
+  return change('leave', say('退出宗门失败', 'Failed to leave sect'), async (regionId) => {
+    await apiClient.leaveSocialSect(regionId);
+    showSectTab('directory');
+    return say('已正式退出当前宗门', 'Left sect');
+  });
+}
+
+export function checkInToSect(): Promise<void> {
+  return change('checkin', say('签到失败', 'Check-in failed'), async (regionId) => {
+    const { reward, balances } = await apiClient.socialSectCheckIn(regionId);
+    setBalances(balances);
+    return say(`宗门签到成功！获 ${reward.spiritStone} 灵石 + ${reward.sectActivity} 宗门活跃贡献`, `Check-in! +${reward.spiritStone} stones`);
+  });
+}
+
+export function donateToSect(amount: number): Promise<void> {
+  return change(`donate:${amount}`, say('捐献失败', 'Donation failed'), async (regionId) => {
+    const { leveledUp, sect, balances } = await apiClient.socialSectDonate(regionId, amount);
+    setBalances(balances);
+    return leveledUp
+      ? say(`捐献 ${amount} 灵石成功！宗门灵脉突破至 Lv.${sect.level}！`, `Donated ${amount}! Sect leveled up to Lv.${sect.level}!`)
+      : say(`已向宗门灵脉捐献 ${amount} 灵石`, `Donated ${amount} spirit stones`);
+  });
+}
+
+export function claimSectWeeklyQuest(questId: string): Promise<void> {
+  return change(`quest:${questId}`, say('领取失败', 'Claim failed'), async (regionId) => {
+    setBalances((await apiClient.claimSectQuest(regionId, questId)).balances);
+    return say('宗门周常奖励已入账！', 'Weekly sect quest claimed!');
+  });
+}
+
+export function reviewSectApplication(applicationId: string, approve: boolean): Promise<void> {
+  return change(`review:${applicationId}`, say('审批失败', 'Review failed'), async (regionId) => {
+    await apiClient.reviewSectApp(regionId, applicationId, approve);
+    return approve ? say('已批准该道友加入宗门', 'Application approved') : say('已婉拒该入宗申请', 'Application rejected');
+  });
+}
+
+export function applySectMemberAction({ roleId, name }: SectMember, action: SectMemberAction): Promise<void> {
+  return change(`manage:${roleId}:${action}`, say('管理操作失败', 'Action failed'), async (regionId) => {
+    await apiClient.manageSectMember(regionId, roleId, action);
+    return {
+      promote: say(`已晋升 ${name}`, `Promoted ${name}`),
+      demote: say(`已调整 ${name} 职务`, `Demoted ${name}`),
+      kick: say(`已将 ${name} 请离宗门`, `Removed ${name}`),
+      transfer_leader: say(`已将宗主之位禅让给 ${name}`, `Transferred leadership to ${name}`),
+    }[action];
+  });
+}
+
+export function saveSectSettings(form: SectSettings): Promise<void> {
+  return change('settings', say('保存设置失败', 'Failed to update settings'), async (regionId) => {
+    await apiClient.updateSectSettings(regionId, { ...form, mottoZh: form.mottoZh.trim(), announcement: form.announcement.trim() });
+    return say('宗门公告与招新设置已更新', 'Sect settings updated');
+  });
+}
+
+function change(id: string, failure: string, request: (regionId: string) => Promise<string>): Promise<void> {
+  return act(id, failure, async () => {
+    const success = await request(getSelectedRegionId());
+    await reloadSectData();
+    return success;
+  });
+}
+
+function requireSignIn(refusal: string): void {
+  if (!apiClient.loggedIn) throw new Error(refusal);
+}
+
+function charterOf(form: SectCharter): SectCharter {
+  requireSignIn(say('请先登录天命账号后创建宗门', 'Sign in first to create a sect'));
+  const nameZh = form.nameZh.trim();
+  if (nameZh.length < SECT_TEXT_LIMITS.minName) throw new Error(say('宗门名号至少需要 2 个字符', 'Sect name must be at least 2 characters'));
+  return { ...form, nameZh, mottoZh: form.mottoZh.trim(), regionTag: form.regionTag.trim() || DEFAULT_REGION_TAG };
+}

@@ -1,0 +1,84 @@
+import { useState } from 'react';
+import layout from '#app/collection/prep/prep.module.css';
+import { CurrencyGlyph } from '#app/economy/currency-marks.tsx';
+import type { OwnSect, SectCharter, SectSettings } from '#shared/account-api/sects';
+import { MAX_ACCOUNT_LEVEL } from '#shared/economy/progression';
+import { SECT_CRESTS, SECT_FOUNDING_GOLD, SECT_TEXT_LIMITS } from '#shared/social/sect-rules';
+import { Button } from '#ui/controls/button.tsx';
+import { Card } from '#ui/controls/card.tsx';
+import { Select, SettingRow, TextField } from '#ui/controls/fields.tsx';
+import { Switch } from '#ui/controls/switch.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { createSect, DEFAULT_REGION_TAG, saveSectSettings, startFormingSect } from './sect-actions';
+import { Crest } from './sect-marks.tsx';
+import { useSects } from './sect-model';
+import styles from './sects.module.css';
+
+type Terms = Omit<SectSettings, 'announcement'>;
+
+const NEW_CHARTER: SectCharter = { nameZh: '', regionTag: DEFAULT_REGION_TAG, mottoZh: '同心问道，五排连胜，共登仙尊巅峰！', crestId: 4, autoApprove: true, minLevel: 1 };
+const LEVELS = Array.from({ length: MAX_ACCOUNT_LEVEL }, (_, step) => ({ value: step + 1, label: `Lv.${step + 1}` }));
+
+export function FoundSectForm() {
+  const { say } = useI18n();
+  const hasSect = useSects(({ status }) => Boolean(status?.sectId));
+  const [form, setForm] = useState(NEW_CHARTER);
+  const edit = (change: Partial<SectCharter>) => setForm({ ...form, ...change });
+  return (
+    <div className={styles.form}>
+      <TextField label={say('宗门名号', 'Sect name')} maxLength={SECT_TEXT_LIMITS.name} value={form.nameZh} onChange={(nameZh) => edit({ nameZh })} />
+      <TextField label={say('所在仙域', 'Home realm')} maxLength={SECT_TEXT_LIMITS.regionTag} value={form.regionTag} onChange={(regionTag) => edit({ regionTag })} />
+      <TermFields {...{ form, edit }} />
+      <div className={styles.deeds}>
+        <Button disabled={hasSect} onClick={() => startFormingSect(form)}>{say('免费发起筹备', 'Gather 5 for free')}</Button>
+        <Button variant="gold" disabled={hasSect} onClick={() => createSect(form)}>
+          {say('创立宗门', 'Found now')}
+          <CurrencyGlyph currency="spirit_stone" />
+          {SECT_FOUNDING_GOLD}
+        </Button>
+      </div>
+    </div>
+  );
+}
+
+/** A field follows the sect until the officer touches it: a push from the server takes no typing away. */
+export function SectSettingsForm({ sect }: { sect: OwnSect }) {
+  const { say } = useI18n();
+  const [edits, setEdits] = useState<Partial<SectSettings>>({});
+  const { mottoZh, announcement, autoApprove, minLevel, crestId } = sect;
+  const form = { mottoZh, announcement, autoApprove, minLevel, crestId, ...edits };
+  const edit = (change: Partial<SectSettings>) => setEdits({ ...edits, ...change });
+  return (
+    <div className={styles.form}>
+      <TextField label={say('宗门公告', 'Announcement')} className={styles.across} maxLength={SECT_TEXT_LIMITS.announcement} value={form.announcement} onChange={(announcement) => edit({ announcement })} />
+      <TermFields {...{ form, edit }} />
+      <div className={styles.deeds}>
+        <Button variant="gold" onClick={() => saveSectSettings(form)}>{say('保存设置', 'Save settings')}</Button>
+      </div>
+    </div>
+  );
+}
+
+function TermFields({ form, edit }: { form: Terms; edit: (change: Partial<Terms>) => void }) {
+  const { say } = useI18n();
+  const instant = say('免审批直入', 'Instant Join');
+  const level = say('最低等级', 'Lowest level');
+  return (
+    <>
+      <TextField label={say('宗门宣言', 'Motto')} className={styles.across} maxLength={SECT_TEXT_LIMITS.motto} value={form.mottoZh} onChange={(mottoZh) => edit({ mottoZh })} />
+      <div className={`${styles.across} ${layout.wrap}`}>
+        {SECT_CRESTS.map((crestId) => (
+          <Card key={crestId} aria-label={say(`宗徽 ${crestId}`, `Crest ${crestId}`)} selected={crestId === form.crestId} className={layout.line} onClick={() => edit({ crestId })}>
+            <Crest crestId={crestId} size={44} />
+          </Card>
+        ))}
+      </div>
+      <SettingRow label={instant}>
+        <Switch label={instant} checked={form.autoApprove} onChange={(autoApprove) => edit({ autoApprove })} />
+      </SettingRow>
+      <SettingRow label={level}>
+        <Select label={level} hideLabel options={LEVELS} value={form.minLevel} onChange={(minLevel) => edit({ minLevel })} />
+      </SettingRow>
+    </>
+  );
+}

@@ -1,0 +1,88 @@
+import { create } from 'zustand';
+import { apiClient } from '#app/account/api-client';
+import { orNothing } from '#app/account/api-error';
+import { getSelectedRegionId } from '#app/account/region-choice';
+import type { Busy } from '#app/shell/one-at-a-time';
+import { failureText } from '#app/shell/shell-model';
+import type { FormingSect, MySectStatus, SectSummary } from '#shared/account-api/sects';
+import type { LobbyChatLine } from '#shared/lobby/lobby-records';
+import { say } from '#ui/language/i18n';
+
+export type SectTabId = 'my_sect' | 'directory' | 'create' | 'forming' | 'ranking';
+
+/** The lists are null until they are read. */
+interface SectState extends Busy {
+  tab: SectTabId;
+  directory: SectSummary[] | null;
+  forming: FormingSect[] | null;
+  status: MySectStatus | null;
+  error: string | null;
+  hasShownOwnSect: boolean;
+}
+
+const SHOWN_LINES = 100;
+
+export const useSects = create<SectState>(() => ({
+  busy: null,
+  tab: 'directory',
+  directory: null,
+  forming: null,
+  status: null,
+  error: null,
+  hasShownOwnSect: false,
+}));
+
+let latestLoad = 0;
+
+export function showSectTab(tab: SectTabId): void {
+  useSects.setState({ tab });
+}
+
+/** What fails to load stays as it was. Of loads that overlap, the last begun holds. */
+export async function reloadSectData(): Promise<void> {
+  const regionId = getSelectedRegionId();
+  const load = ++latestLoad;
+  let error: string | null = null;
+  const [directory, forming, status] = await Promise.all([
+    apiClient.socialSects(regionId).catch((failure) => {
+      error = failureText(failure, say('宗门读取失败', 'Failed to load sects'));
+    }),
+    orNothing(apiClient.socialSectForming(regionId)),
+    apiClient.loggedIn ? orNothing(apiClient.mySectStatus(regionId)) : undefined,
+  ]);
+  if (load !== latestLoad) return;
+  useSects.setState((before) => ({
+    error: before.directory ? null : error,
+    directory: directory?.sects ?? before.directory,
+    forming: forming?.forming ?? before.forming ?? [],
+    status: status ?? before.status,
+    ...(status?.mySect && !before.hasShownOwnSect && { tab: 'my_sect', hasShownOwnSect: true }),
+  }));
+}
+
+/** Applications to review, and quests to claim. */
+export function countSectCalls(status: MySectStatus | null): number {
+  return status ? status.applications.length + status.weeklyQuests.filter(({ done, claimed }) => done && !claimed).length : 0;
+}
+
+export function filterSects(sects: readonly SectSummary[], search: string, instantOnly: boolean): SectSummary[] {
+  const query = search.trim().toLowerCase();
+  return sects.filter(
+    ({ autoApprove, nameZh, mottoZh, regionTag, leaderName }) =>
+      (autoApprove || !instantOnly) && [nameZh, mottoZh, regionTag, leaderName].some((words) => words.toLowerCase().includes(query)),
+  );
+}
+
+export function rankSects(sects: readonly SectSummary[]): SectSummary[] {
+  return sects.toSorted((a, b) => b.level - a.level || b.contribution - a.contribution || b.weeklyActivity - a.weeklyActivity);
+}
+
+/** The lobby's lines are of every channel, and may still hold those of a former sect. */
+export function mergeSectChat(history: readonly LobbyChatLine[], live: readonly LobbyChatLine[], sectName: string): LobbyChatLine[] {
+  const lines = new Map<string, LobbyChatLine>();
+  for (const line of [...history, ...live.filter((line) => line.channel === 'sect' && line.sectName === sectName)]) {
+    const key = line.id ? `id:${line.id}` : `${line.fromRoleId}:${line.at}:${line.text}`;
+    if (!lines.has(key)) lines.set(key, line);
+  }
+  return [...lines.values()].sort((a, b) => a.at - b.at).slice(-SHOWN_LINES);
+}

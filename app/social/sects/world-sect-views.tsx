@@ -1,0 +1,76 @@
+import layout from '#app/collection/prep/prep.module.css';
+import type { WorldSectRecord } from '#shared/account-api/sects';
+import { MAX_SECT_MEMBERS } from '#shared/social/sect-rules';
+import { Button } from '#ui/controls/button.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import { Row } from '#ui/surfaces/list.tsx';
+import { classNames } from '#ui/theme/class-names';
+import text from '#ui/theme/text.module.css';
+import { Crest, SectGrowthBar } from './sect-marks.tsx';
+import styles from './sects.module.css';
+import { checkInWorldSect, DONATION, donateToWorldSect, joinWorldSect, leaveSectLocally, useWorldSects } from './world-sects';
+
+/** The own sect in one line, or one that takes newcomers. */
+export function WorldSectStrip() {
+  const { say } = useI18n();
+  const { mySect, sectDirectory, totalCheckIns } = useWorldSects();
+  const sect = mySect ?? sectDirectory[0];
+  if (!sect) return null;
+  const title = (
+    <>
+      {say(sect.nameZh, sect.nameEn)} <Badge tone="gold">{mySect ? `Lv.${sect.level}` : say('推荐宗门', 'Suggested')}</Badge>
+    </>
+  );
+  const detail = mySect ? say(`累计签到 ${totalCheckIns} 天`, `Check-ins: ${totalCheckIns}`) : say(sect.mottoZh, sect.mottoEn);
+  return (
+    <div className={layout.roomy}>
+      <Row highlighted picture={<Crest crestId={sect.crestId} size={44} />} {...{ title, detail }}>
+        <SectGrowthBar {...sect} />
+        <Deeds sect={sect} />
+      </Row>
+    </div>
+  );
+}
+
+export function DemoSects() {
+  const { say } = useI18n();
+  const { mySect, sectDirectory } = useWorldSects();
+  return (
+    <div className={layout.page}>
+      <p className={text.faint}>{say('演示宗门：登录后可加入真正的宗门，或开宗立派。', 'A demonstration: sign in to join a real sect, or to found one.')}</p>
+      <div className={styles.halls}>
+        {sectDirectory.map((sect) => (
+          <section key={sect.sectId} className={styles.hall} style={{ color: sect.color }}>
+            <Crest crestId={sect.crestId} size={96} className={layout.roomy} />
+            <h3 className={layout.title}>{say(sect.nameZh, sect.nameEn)}</h3>
+            <Badge>{`Lv.${sect.level} · ${sect.memberCount}/${MAX_SECT_MEMBERS}`}</Badge>
+            <p className={text.soft}>{say(sect.mottoZh, sect.mottoEn)}</p>
+            <SectGrowthBar {...sect} />
+            <div className={classNames(styles.elders, layout.roomy)}>
+              {sect.members.map(({ playerId, name, role, level, contribution }) => (
+                <Row key={playerId} title={name} detail={`${role} · Lv.${level}`}>{contribution}</Row>
+              ))}
+            </div>
+            <div className={styles.deeds}>
+              <Deeds sect={sect} />
+              {sect === mySect && <Button size="small" variant="quiet" onClick={() => leaveSectLocally(sect)}>{say('退出', 'Leave')}</Button>}
+            </div>
+          </section>
+        ))}
+      </div>
+    </div>
+  );
+}
+
+function Deeds({ sect }: { sect: WorldSectRecord }) {
+  const { say } = useI18n();
+  const { mySect, checkedInToday } = useWorldSects();
+  if (sect.sectId !== mySect?.sectId) return <Button size="small" variant="jade" onClick={() => joinWorldSect(sect)}>{say('快速加入', 'Quick join')}</Button>;
+  return (
+    <>
+      <Button size="small" variant="jade" disabled={checkedInToday} onClick={checkInWorldSect}>{checkedInToday ? say('已签到', 'Checked in') : say('签到', 'Check in')}</Button>
+      <Button size="small" onClick={donateToWorldSect}>{say(`捐献 ${DONATION}`, `Give ${DONATION}`)}</Button>
+    </>
+  );
+}

@@ -1,0 +1,95 @@
+import { create } from 'zustand';
+import { setBalances } from '#app/account/account-model';
+import { apiClient } from '#app/account/api-client';
+import { orNothing } from '#app/account/api-error';
+import { type Busy, oneAtATime } from '#app/shell/one-at-a-time';
+import type { WorldSectRecord } from '#shared/account-api/sects';
+import { growSect, MAX_SECT_MEMBERS } from '#shared/social/sect-rules';
+import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
+import { DEFAULT_SECTS } from './default-sects';
+import { reloadSectData } from './sect-model';
+
+/* The short way to a sect: join, check in, give. Signed out it is a demonstration, which moves no balance. */
+
+interface WorldSectState extends Busy {
+  sectDirectory: readonly WorldSectRecord[];
+  mySect: WorldSectRecord | null;
+  checkedInToday: boolean;
+  totalCheckIns: number;
+}
+
+export const DONATION = 100;
+
+export const useWorldSects = create<WorldSectState>(() => ({ busy: null, sectDirectory: [], mySect: null, checkedInToday: false, totalCheckIns: 0 }));
+const act = oneAtATime(useWorldSects);
+
+export function forgetWorldSects(): void {
+  useWorldSects.setState(useWorldSects.getInitialState());
+}
+
+export async function loadWorldSects(): Promise<void> {
+  if (!apiClient.loggedIn) {
+    if (useWorldSects.getState().sectDirectory.length === 0) useWorldSects.setState({ sectDirectory: DEFAULT_SECTS });
+    return;
+  }
+  const [listed, status] = await Promise.all([orNothing(apiClient.worldSects()), orNothing(apiClient.sectStatus())]);
+  useWorldSects.setState({ ...status, ...(listed && { sectDirectory: listed.sects }) });
+}
+
+export function joinWorldSect(wished: WorldSectRecord): Promise<void> {
+  return act('join', say('加入宗门失败', 'Join failed'), async () => {
+    if (apiClient.loggedIn) {
+      const { sect } = await apiClient.joinSect(wished.sectId);
+      await reloadAll();
+      return say(`已成功加入【${sect.nameZh}】！`, `Joined ${sect.nameEn}!`);
+    }
+    const { mySect, totalCheckIns } = useWorldSects.getState();
+    if (mySect?.sectId !== wished.sectId) adopt({ ...wished, memberCount: Math.min(MAX_SECT_MEMBERS, wished.memberCount + 1) });
+    useWorldSects.setState({ totalCheckIns: Math.max(1, totalCheckIns) });
+    return say(`已成功加入战队【${wished.nameZh}】！`, `Joined ${wished.nameEn}!`);
+  });
+}
+
+export function checkInWorldSect(): Promise<void> {
+  return act('checkin', say('今日已签到或尚未加入宗门', 'Check-in failed'), async () => {
+    if (apiClient.loggedIn) {
+      const { reward, balances } = await apiClient.sectCheckIn();
+      setBalances(balances);
+      await reloadAll();
+      return say(`宗门签到成功：灵石 +${reward.spiritStone}，宗门活跃 +${reward.sectActivity}`, `Sect check-in: +${reward.spiritStone} Stones`);
+    }
+    useWorldSects.setState(({ totalCheckIns }) => ({ checkedInToday: true, totalCheckIns: totalCheckIns + 1 }));
+    return say('宗门签到成功：灵石 +200，贡献 +50', 'Sect check-in: +200 Stones');
+  });
+}
+
+export function donateToWorldSect(): Promise<void> {
+  const thanks = say('已向宗门捐献 100 灵石，灵气贡献 +100！', 'Donated 100 Spirit Stones to sect!');
+  return act('donate', say('捐献失败（请先加入宗门）', 'Donate failed'), async () => {
+    if (apiClient.loggedIn) {
+      const { sect, leveledUp, balances } = await apiClient.donateSect(DONATION);
+      setBalances(balances);
+      await reloadAll();
+      return leveledUp ? say(`捐献 100 灵石成功！【${sect.nameZh}】晋升至 Lv.${sect.level}！`, `Donated 100 Stones! ${sect.nameEn} leveled up!`) : thanks;
+    }
+    const { mySect } = useWorldSects.getState();
+    if (!mySect) return say('请先加入或创建一支战队后再进行捐献！', 'Join a clan before donating!');
+    const growth = growSect(mySect, DONATION);
+    adopt({ ...mySect, ...growth });
+    return growth.level > mySect.level ? say(`捐献 100 灵石成功！【${mySect.nameZh}】已晋升新等级！`, `Donated 100 Stones! ${mySect.nameZh} leveled up!`) : thanks;
+  });
+}
+
+export function leaveSectLocally({ nameZh }: WorldSectRecord): void {
+  useWorldSects.setState({ mySect: null });
+  showToast(say(`已退出战队【${nameZh}】，可随时加入或创建新战队。`, `Left ${nameZh}.`));
+}
+
+function adopt(mySect: WorldSectRecord): void {
+  useWorldSects.setState(({ sectDirectory }) => ({ mySect, sectDirectory: sectDirectory.map((sect) => (sect.sectId === mySect.sectId ? mySect : sect)) }));
+}
+
+function reloadAll(): Promise<unknown> {
+  return Promise.all([loadWorldSects(), reloadSectData()]);
+}

@@ -1,0 +1,80 @@
+import * as v from 'valibot';
+import type { CHAT_OPERATIONS } from '#shared/account-api/chat';
+import type { LobbyChatLine } from '#shared/lobby/lobby-records';
+import type { Server } from '../frame/server';
+import { ID, wholeNumber } from '../frame/shapes';
+import type { Handlers, Subject } from '../frame/subject';
+import { postChat } from '../lobby/chat';
+import { neighboursOf, serveLobby } from '../lobby/neighbours';
+import { CHAT_FIELDS } from '../lobby/requests';
+import { ownRole } from '../roles/roles';
+import { membershipOf } from '../sects/sect-records';
+
+const TABLES = `
+  CREATE TABLE chat_lines (id INTEGER PRIMARY KEY, room TEXT NOT NULL, line TEXT NOT NULL);
+  CREATE INDEX chat_lines_of_room ON chat_lines (room, id);
+`;
+
+const KEPT_LINES = 100;
+
+const handlers: Handlers<typeof CHAT_OPERATIONS> = {
+  sendSocialChat: {
+    shape: v.object({ regionId: ID, ...CHAT_FIELDS }),
+    answer: (call, { regionId, ...message }) => ({
+      line: postChat(call.server, ownRole(call, regionId).roleId, message),
+    }),
+  },
+  socialChatHistory: {
+    shape: v.object({
+      regionId: ID,
+      channel: ID,
+      peerRoleId: v.optional(ID),
+      limit: wholeNumber(1, KEPT_LINES),
+    }),
+    answer(call, { regionId, channel, peerRoleId, limit }) {
+      const { server } = call;
+      const { roleId } = ownRole(call, regionId);
+      const room = roomOf(server, regionId, { channel, fromRoleId: roleId, toRoleId: peerRoleId }) ?? null;
+      const lines = server.db
+        .all<{ line: string }>(
+          'SELECT line FROM chat_lines WHERE room = ? ORDER BY id DESC LIMIT ?',
+          room,
+          limit,
+        )
+        .map(({ line }): LobbyChatLine => JSON.parse(line));
+      return {
+        messages: lines
+          .filter(({ fromRoleId }) => !neighboursOf(server).isBlocked(roleId, fromRoleId))
+          .reverse(),
+      };
+    },
+  },
+};
+
+export const CHAT = {
+  name: 'chat',
+  migrations: [TABLES],
+  handlers,
+  start: (server) => serveLobby(server, { onChatLine: (line, regionId) => keepLine(server, line, regionId) }),
+} satisfies Subject;
+
+function keepLine(server: Server, line: LobbyChatLine, regionId: string): void {
+  const room = roomOf(server, regionId, line);
+  if (!room) return;
+  server.db.run('INSERT INTO chat_lines (room, line) VALUES (?, ?)', room, JSON.stringify(line));
+  server.db.run(
+    'DELETE FROM chat_lines WHERE room = ?1 AND id <= (SELECT id FROM chat_lines WHERE room = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?2)',
+    ...[room, KEPT_LINES],
+  );
+}
+
+/** A room is named from the role's own place, so that nobody reads where they cannot speak. Parties and drafts keep nothing. */
+function roomOf(
+  server: Server,
+  regionId: string,
+  { channel, fromRoleId, toRoleId }: { channel: string; fromRoleId: string; toRoleId?: string },
+): string | undefined {
+  if (channel === 'world' || channel === 'recruit') return `${channel}:${regionId}`;
+  if (channel === 'private') return `private:${[fromRoleId, toRoleId].sort().join(':')}`;
+  return channel === 'sect' ? membershipOf(server, fromRoleId)?.sect.sectId : undefined;
+}

@@ -1,0 +1,81 @@
+import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
+import {
+  GOLD_PER_HERO_FRAGMENT,
+  type ItemUse,
+  JADE_PER_SKIN_FRAGMENT,
+  OWNED_CHOICE_FRAGMENTS,
+} from '#shared/account-api/collection';
+import { DAY_MS } from '#shared/economy/economy-day';
+import {
+  coupons,
+  formatRewardLabel,
+  gold,
+  item,
+  jade,
+  type RewardGrant,
+} from '#shared/economy/reward-grants';
+import { refuse } from '../frame/refusal';
+import type { Call } from '../frame/subject';
+import { forgetHero } from '../matches/history';
+import { AD_FREE_PASS } from '../rewards/videos';
+import { SKIN_WARES } from '../store/catalog';
+import { ownsForGood } from '../wallet/holdings';
+import { applyLedger, type Unlock } from '../wallet/ledger';
+
+type Content = RewardGrant | Unlock;
+
+const TRIAL_MS = 3 * DAY_MS;
+const OWNED_TRIAL_REFUNDS = { hero: [gold(100)], skin: [jade(10), gold(100)] };
+
+const CONTENTS = new Map<string, readonly Content[]>([
+  ['spirit_chest', [gold(500)]],
+  ['diamond_chest', [jade(100)]],
+  ['coupon_gift_box', [coupons(60)]],
+  ['fragment_pack', [item('hero_fragment', 10), item('skin_fragment', 10)]],
+  ['hero_fragment', [gold(GOLD_PER_HERO_FRAGMENT)]],
+  ['skin_fragment', [jade(JADE_PER_SKIN_FRAGMENT)]],
+  ['exp_double', [{ type: 'boost', id: 'exp_double', forMs: DAY_MS }]],
+  ['gold_double', [{ type: 'boost', id: 'gold_double', forMs: DAY_MS }]],
+  ['double_stone_card', [{ type: 'boost', id: 'gold_double', forMs: DAY_MS }]],
+  ['ad_free_card_3d', [{ ...AD_FREE_PASS, forMs: 3 * DAY_MS }]],
+]);
+
+/** Answers what to tell the player, if that is more than that it was used. */
+export function consumeItem(call: Call, use: ItemUse): string {
+  const { server, accountId } = call;
+  const { itemId, count, choiceHeroId, targetHeroId } = use;
+  const zh = call.language === 'zh';
+  // The card is spent by the renaming itself.
+  if (itemId === 'rename_card')
+    return zh ? '请在个人名片或账号设置中输入新道号以使用改名帖' : 'Open Account Settings to rename';
+  if (count > 1 && (choiceHeroId || targetHeroId)) refuse('VALIDATION_FAILED', { field: 'count' });
+  if (itemId === 'forget_potion')
+    forgetHero(call, targetHeroId ?? refuse('VALIDATION_FAILED', { field: 'targetHeroId' }));
+  const grant = contentsOf(call, use).map(
+    (content): Content =>
+      'amount' in content
+        ? { ...content, amount: content.amount * count }
+        : { ...content, forMs: content.forMs && content.forMs * count },
+  );
+  applyLedger(server, { accountId, reason: `bag:${itemId}`, spend: [item(itemId, count)], grant });
+  const gains = grant.flatMap((content) => ('amount' in content ? formatRewardLabel(content, zh) : []));
+  return gains.length === 0 ? '' : zh ? `获得 ${gains.join('、')}` : `Received ${gains.join(', ')}`;
+}
+
+function contentsOf({ server, accountId }: Call, { itemId, choiceHeroId }: ItemUse): readonly Content[] {
+  const unlessOwned = (unlock: Unlock, instead: readonly Content[]) =>
+    ownsForGood(server, accountId, unlock) ? instead : [unlock];
+  if (itemId === 'forget_potion') return [];
+  if (itemId === 'hero_choice_pack') {
+    const id = choiceHeroId ?? refuse('VALIDATION_FAILED', { field: 'choiceHeroId' });
+    return unlessOwned({ type: 'hero', id }, [item('hero_fragment', OWNED_CHOICE_FRAGMENTS)]);
+  }
+  const [, type, id = ''] = /^(hero|skin)_trial_(.+)$/.exec(itemId) ?? [];
+  if (
+    type === 'hero' ? HERO_DATA_TABLE.has(id) : type === 'skin' && SKIN_WARES.some((skin) => skin.id === id)
+  ) {
+    const kind = type === 'hero' ? type : 'skin';
+    return unlessOwned({ type: kind, id, forMs: TRIAL_MS }, OWNED_TRIAL_REFUNDS[kind]);
+  }
+  return CONTENTS.get(itemId) ?? refuse('VALIDATION_FAILED', { field: 'itemId' });
+}

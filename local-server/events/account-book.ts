@@ -1,0 +1,34 @@
+import { RewardBook, type Tally } from '#shared/economy/events/reward-book';
+import { refuse } from '../frame/refusal';
+import type { Call } from '../frame/subject';
+import { applyLedger } from '../wallet/ledger';
+
+export const BOOK_TABLES = `
+  CREATE TABLE reward_books (account_id TEXT PRIMARY KEY REFERENCES accounts, tallies TEXT NOT NULL);
+`;
+
+export type Owner = Pick<Call, 'server' | 'accountId'>;
+
+/** To read. */
+export function openBook({ server, accountId }: Owner): RewardBook {
+  const { level, tallies } = server.db.get<{ level: number; tallies: string | null }>(
+    'SELECT level, tallies FROM accounts LEFT JOIN reward_books ON account_id = id WHERE id = ?',
+    accountId,
+  )!;
+  return new RewardBook({
+    now: server.clock.now(),
+    level,
+    tallies: new Map<string, Tally>(JSON.parse(tallies ?? '[]')),
+    pay: (key, grant) =>
+      applyLedger(server, { accountId, reason: key, once: { key, refusal: 'TASK_CLAIMED' }, grant }),
+    refuse,
+  });
+}
+
+export function writeInBook<Result>(owner: Owner, write: (book: RewardBook) => Result): Result {
+  const book = openBook(owner);
+  const result = write(book);
+  const tallies = JSON.stringify([...book.keeper.tallies]);
+  owner.server.db.run('INSERT OR REPLACE INTO reward_books VALUES (?, ?)', owner.accountId, tallies);
+  return result;
+}

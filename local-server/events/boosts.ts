@@ -1,0 +1,56 @@
+import { DAY_MS } from '#shared/economy/economy-day';
+import { WEEKEND_BUFF_LIMITS, type WeekendBuff } from '#shared/economy/events/event-tables';
+import { item } from '#shared/economy/reward-grants';
+import { refuse } from '../frame/refusal';
+import { amountHeld } from '../wallet/holdings';
+import { applyLedger } from '../wallet/ledger';
+import { type Owner, writeInBook } from './account-book';
+
+/* What the bag's cards and the weekend buffs do to a match. A card and a buff of one kind do not multiply. */
+
+export type BoostId = WeekendBuff['id'] | 'gold_double' | 'exp_double';
+
+export function isBoosted({ server, accountId }: Owner, id: BoostId): boolean {
+  return amountHeld(server, accountId, { type: 'boost', id }) > 0;
+}
+
+export function activateBuff(owner: Owner, id: WeekendBuff['id']): void {
+  const { server, accountId } = owner;
+  if (isBoosted(owner, id)) refuse('ALREADY_OWNED');
+  writeInBook(owner, (book) =>
+    book.claim({ id, span: 'week', times: WEEKEND_BUFF_LIMITS.activations, prizes: [] }),
+  );
+  applyLedger(server, { accountId, reason: id, grant: [{ type: 'boost', id, forMs: DAY_MS }] });
+}
+
+/** What comes on top of a match's gold. */
+export function drawExtraGold(owner: Owner, earned: number): number {
+  if (isBoosted(owner, 'gold_double')) return earned;
+  return isBoosted(owner, 'buff_2x_stone') ? drawOnWeek(owner, 'extraGold', earned) : 0;
+}
+
+export function experienceFactor(owner: Owner): number {
+  return isBoosted(owner, 'exp_double') || isBoosted(owner, 'buff_2x_exp') ? 2 : 1;
+}
+
+export function masteryFactor(owner: Owner): number {
+  return isBoosted(owner, 'buff_2x_exp') ? 2 : 1;
+}
+
+/** Answers whether a ranked loss is forgiven: by the buff if it can, else for a card. */
+export function spendRankShield(owner: Owner): boolean {
+  const { server, accountId } = owner;
+  if (isBoosted(owner, 'buff_rank_shield') && drawOnWeek(owner, 'shieldedLosses', 1) > 0) return true;
+  const card = item('rank_protect_card', 1);
+  if (amountHeld(server, accountId, card) === 0) return false;
+  applyLedger(server, { accountId, reason: 'rank_shield', spend: [card] });
+  return true;
+}
+
+function drawOnWeek(owner: Owner, allowance: keyof typeof WEEKEND_BUFF_LIMITS, wanted: number): number {
+  return writeInBook(owner, (book) => {
+    const drawn = Math.min(wanted, WEEKEND_BUFF_LIMITS[allowance] - book.count(allowance, 'week'));
+    book.add(allowance, drawn);
+    return drawn;
+  });
+}

@@ -1,0 +1,138 @@
+import { afterAll, expect, test } from 'vitest';
+import { type FoughtSeat, settleMatch } from '#server/matches/settlement';
+import { readStanding, writeStanding } from '#server/matches/standings';
+import { startTestServer, type TestPlayer } from '#server/testing/test-server';
+import { applyLedger } from '#server/wallet/ledger';
+import { DAY_MS, economyWeekStart } from '#shared/economy/economy-day';
+import { HERO_PARTY_EVENT } from '#shared/economy/events/event-tables';
+import { type ItemGrant, item } from '#shared/economy/reward-grants';
+import { writeInBook } from './account-book';
+
+const running = await startTestServer();
+const { server } = running;
+server.clock.set(economyWeekStart(Date.now()) + 7 * DAY_MS);
+afterAll(() => running.close());
+
+const EVENT = HERO_PARTY_EVENT.id;
+const refusal = (errorName: string) => expect.objectContaining({ errorName });
+const twentyAtOnce = (call: () => Promise<unknown>) => Promise.allSettled(Array.from({ length: 20 }, call));
+const give = ({ accountId }: TestPlayer, ...grant: ItemGrant[]) =>
+  applyLedger(server, { accountId, reason: 'test', grant });
+
+function play({ role }: TestPlayer, winner: 'blue' | 'red', modeId = 'match_5v5') {
+  const figures = {
+    kills: 4,
+    deaths: 1,
+    assists: 2,
+    level: 9,
+    cs: 0,
+    gold: 0,
+    heroDamage: 0,
+    damageTaken: 0,
+    buildingDamage: 0,
+    absentSec: 0,
+  };
+  const seat = (team: string, roleId?: string) =>
+    ({ ...figures, team, roleId, playerId: team, heroId: 'orik', lane: 'top' }) as FoughtSeat;
+  const heading = {
+    matchId: crypto.randomUUID(),
+    modeId,
+    mapMode: '5v5',
+    ruleset: 'match',
+    durationSec: 600,
+    reason: '',
+  };
+  return settleMatch(server, { ...heading, winner, seats: [seat('blue', role.roleId), seat('red')] })
+    .players[0]!;
+}
+
+test('a match fills tasks and missions, and each pays once however often it is asked for', async () => {
+  const player = await running.player();
+  const { client } = player;
+  await expect(client.claimTask('d_play_1')).rejects.toEqual(refusal('TASK_NOT_COMPLETE'));
+  await expect(client.claimTask('lv_20')).rejects.toEqual(refusal('TASK_NOT_COMPLETE'));
+  await expect(client.claimEventMission('hp_daily_match', EVENT)).rejects.toEqual(
+    refusal('TASK_NOT_COMPLETE'),
+  );
+  play(player, 'blue');
+  const before = (await client.assets()).balances.spirit_stone;
+  await twentyAtOnce(client.dailyCheckIn);
+  for (const id of ['d_play_1', 'g_play_tank', 'act_d_30', 'lv_2'])
+    await twentyAtOnce(() => client.claimTask(id));
+  await twentyAtOnce(() => client.voteEventSkin('lyra_classic'));
+  await twentyAtOnce(() => client.claimAllEventMissions(EVENT));
+  await twentyAtOnce(() => client.exchangeEventReward('ex_jade_100', EVENT));
+  expect((await client.assets()).balances.spirit_stone).toBe(before + 300 + 150 + 300 + 150 + 500 + 50);
+  expect((await client.activeEvents()).events[0].tokenBalance).toBe(40 + 60 - 60);
+  expect((await client.eventsExtras()).skinVote.candidates[0]).toMatchObject({
+    id: 'lyra_classic',
+    votes: 1,
+  });
+  expect(await client.tasks()).toMatchObject({ dailyActivity: 50, weeklyActivity: 50 });
+
+  server.clock.advance(DAY_MS);
+  const { tasks, ...activity } = await client.tasks();
+  expect(activity).toMatchObject({ dailyActivity: 0, weeklyActivity: 50 });
+  expect(tasks.filter(({ claimed }) => claimed).map(({ id }) => id)).toEqual(['g_play_tank']);
+  expect(await client.dailyCheckIn()).toMatchObject({ day: 2, dailyCheckIn: { streak: 2 } });
+  server.clock.advance(2 * DAY_MS);
+  expect(await client.dailyCheckIn()).toMatchObject({ day: 3, dailyCheckIn: { streak: 1 } });
+});
+
+test('tokens stop at their cap, and an owned hero comes as fragments', async () => {
+  const { client, accountId } = await running.player();
+  writeInBook({ server, accountId }, (book) => book.add(HERO_PARTY_EVENT.tokenId, 1190));
+  expect(await client.claimAllEventMissions(EVENT)).toMatchObject({ tokensGained: 10 });
+  expect(await client.exchangeEventReward('ex_free_hero', EVENT)).toMatchObject({ converted: true });
+  await expect(client.exchangeEventReward('ex_free_hero', EVENT)).rejects.toEqual(refusal('TASK_CLAIMED'));
+  expect((await client.assets()).items).toEqual([{ itemId: 'skin_fragment', quantity: 88 }]);
+});
+
+test('the bag gives what its items promise, and no more than it holds', async () => {
+  const player = await running.player();
+  const { useInventoryItem: consume } = player.client;
+  const open = (itemId: string, count = 1, choice = {}) => consume({ itemId, count, ...choice });
+  give(
+    player,
+    item('spirit_chest', 3),
+    item('hero_choice_pack', 2),
+    item('king_crystal', 1),
+    item('rename_card', 1),
+  );
+  for (const count of [-1, 0.5, 1e15])
+    await expect(open('spirit_chest', count)).rejects.toEqual(refusal('VALIDATION_FAILED'));
+  await expect(open('king_crystal')).rejects.toEqual(refusal('VALIDATION_FAILED'));
+  await twentyAtOnce(() => open('spirit_chest', 2));
+  await twentyAtOnce(() => open('hero_choice_pack', 1, { choiceHeroId: 'kazar' }));
+  await open('rename_card');
+  const { balances, heroes, items } = await player.client.assets();
+  expect(balances.spirit_stone).toBe(12800 + 1000);
+  expect(heroes).toContainEqual({ heroId: 'kazar' });
+  expect(Object.fromEntries(items.map(({ itemId, quantity }) => [itemId, quantity]))).toEqual({
+    spirit_chest: 1,
+    king_crystal: 1,
+    rename_card: 1,
+    hero_fragment: 50,
+  });
+});
+
+test('cards and buffs reach the next match, and a potion wipes the figures of a hero', async () => {
+  const player = await running.player();
+  const { client, role } = player;
+  give(player, item('gold_double', 1), item('rank_protect_card', 1), item('forget_potion', 1));
+  expect(play(player, 'red').goldEarned).toBe(80);
+  await client.useInventoryItem({ itemId: 'gold_double', count: 1 });
+  await client.activateWeekendBuff('buff_2x_exp');
+  await client.activateWeekendBuff('buff_rank_shield');
+  expect(play(player, 'red')).toMatchObject({ goldEarned: 160, masteryDelta: 36 });
+  writeStanding(server, role.roleId, {
+    ...readStanding(server, role.roleId),
+    placementLeft: 0,
+    rung: 12,
+    lp: 50,
+  });
+  const losses = Array.from({ length: 4 }, () => play(player, 'red', 'ranked_5v5').lpDelta === 0);
+  expect(losses).toEqual([true, true, true, false]);
+  await client.useInventoryItem({ itemId: 'forget_potion', count: 1, targetHeroId: 'orik' });
+  expect((await client.historyStats()).stats.games).toBe(0);
+});

@@ -1,0 +1,94 @@
+import type { MySectStatus, SectQuest } from '#shared/account-api/sects';
+import { economyWeek } from '#shared/economy/economy-day';
+import type { RewardBook } from '#shared/economy/events/reward-book';
+import { gold, jade } from '#shared/economy/reward-grants';
+import { growSect, mayReviewApplications, SECT_CHECK_IN, SECT_QUESTS } from '#shared/social/sect-rules';
+import { openBook, writeInBook } from '../events/account-book';
+import { refuse } from '../frame/refusal';
+import { readBalances } from '../wallet/holdings';
+import { applyLedger } from '../wallet/ledger';
+import { applicationsTo } from './membership';
+import {
+  type Actor,
+  describeOwnSect,
+  membershipOf,
+  requireMembership,
+  type Sect,
+  saveSect,
+} from './sect-records';
+
+/* What a member does from day to day. It is counted in the account's book: no change of sect or region pays twice. */
+
+export const CHECK_IN_DEED = 'sect_check_in';
+
+export function readStatus(actor: Actor): MySectStatus {
+  const { server } = actor;
+  const book = openBook(actor);
+  const { sect, role = null } = membershipOf(server, actor.roleId) ?? {};
+  return {
+    sectId: sect?.sectId ?? null,
+    mySect: sect ? describeOwnSect(server, sect) : null,
+    myRole: role,
+    checkedInToday: book.count(CHECK_IN_DEED, 'day') > 0,
+    applications: sect && mayReviewApplications(role) ? applicationsTo(server, sect.sectId) : [],
+    weeklyQuests: sect ? questsOf(book) : [],
+  };
+}
+
+export function checkIn(actor: Actor) {
+  const { sect } = requireMembership(actor);
+  writeInBook(actor, (book) => {
+    book.claim({
+      id: CHECK_IN_DEED,
+      span: 'day',
+      prizes: [gold(SECT_CHECK_IN.spiritStone), jade(SECT_CHECK_IN.jade)],
+    });
+    book.add(CHECK_IN_DEED);
+  });
+  contribute(actor, sect, SECT_CHECK_IN.sectActivity);
+  return { reward: SECT_CHECK_IN, balances: readBalances(actor.server, actor.accountId) };
+}
+
+export function donate(actor: Actor, amount: number) {
+  const { server, accountId } = actor;
+  const before = requireMembership(actor).sect;
+  const balances = applyLedger(server, { accountId, reason: 'sect:donation', spend: [gold(amount)] });
+  writeInBook(actor, (book) => book.add('sect_donation', amount));
+  const sect = contribute(actor, before, amount);
+  return { balances, sect, leveledUp: sect.level > before.level };
+}
+
+export function claimQuest(actor: Actor, id: string) {
+  requireMembership(actor);
+  writeInBook(actor, (book) => {
+    const { done, rewards } = questsOf(book).find((quest) => quest.id === id) ?? refuse('NOT_FOUND');
+    if (!done) refuse('TASK_NOT_COMPLETE');
+    book.claim({ id, span: 'week', prizes: rewards });
+  });
+  return { balances: readBalances(actor.server, actor.accountId) };
+}
+
+function questsOf(book: RewardBook): SectQuest[] {
+  return SECT_QUESTS.map(({ deed, ...quest }) => {
+    const progress = book.count(deed, 'week');
+    return {
+      ...quest,
+      progress,
+      done: progress >= quest.target,
+      claimed: book.timesClaimed(quest.id, 'week') > 0,
+    };
+  });
+}
+
+function contribute({ server, roleId }: Actor, before: Sect, amount: number): Sect {
+  server.db.run(
+    `UPDATE sect_members SET contribution = contribution + ?1, weekly = IIF(week = ?2, weekly, 0) + ?1, week = ?2
+     WHERE role_id = ?3`,
+    ...[amount, economyWeek(server.clock.now()), roleId],
+  );
+  let growth = growSect(before, amount);
+  while (growth.contribution >= growth.nextLevelReq) growth = growSect(growth, 0);
+  const sect = { ...before, ...growth };
+  saveSect(server, sect);
+  return sect;
+}

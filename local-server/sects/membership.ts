@@ -1,0 +1,120 @@
+import type { SectApplication } from '#shared/account-api/sects';
+import type { SectRoleId } from '#shared/social/sect-roles';
+import {
+  allowedMemberActions,
+  mayReviewApplications,
+  type SectMemberAction,
+  sectCapacity,
+} from '#shared/social/sect-rules';
+import { refuse } from '../frame/refusal';
+import type { Server } from '../frame/server';
+import { requirePatience } from '../lobby/chat';
+import {
+  type Actor,
+  foundedSects,
+  memberIdsOf,
+  membershipOf,
+  membersOf,
+  requireMembership,
+  type Sect,
+  tellMembers,
+} from './sect-records';
+
+export function requireNoSect(server: Server, roleId: string): void {
+  if (membershipOf(server, roleId)) refuse('SECT_ALREADY_IN');
+}
+
+export function findSect({ server, regionId }: Actor, sectId: string): Sect {
+  return foundedSects(server, regionId).find((sect) => sect.sectId === sectId) ?? refuse('NOT_FOUND');
+}
+
+export function askToJoin(actor: Actor, sect: Sect, message = ''): 'joined' | 'applied' {
+  const { server, accountId, roleId } = actor;
+  requireNoSect(server, roleId);
+  const { level } = server.db.get<{ level: number }>('SELECT level FROM accounts WHERE id = ?', accountId)!;
+  if (level < sect.minLevel) refuse('LEVEL_TOO_LOW', { level: sect.minLevel });
+  requirePatience(server, roleId);
+  if (sect.autoApprove) {
+    admit(server, sect, { roleId, role: 'disciple' });
+    return 'joined';
+  }
+  requireRoom(server, sect);
+  server.db.run('INSERT OR REPLACE INTO sect_applications VALUES (?, ?, ?)', roleId, sect.sectId, message);
+  tellMembers(server, sect.sectId);
+  return 'applied';
+}
+
+/** Whatever else the newcomer has applied for or backed lapses. */
+export function admit(
+  server: Server,
+  sect: Sect,
+  { roleId, role }: { roleId: string; role: SectRoleId },
+): void {
+  const { db } = server;
+  requireNoSect(server, roleId);
+  requireRoom(server, sect);
+  db.run('INSERT INTO sect_members (role_id, sect_id, role) VALUES (?, ?, ?)', roleId, sect.sectId, role);
+  db.run('DELETE FROM sect_supporters WHERE role_id = ?', roleId);
+  const lapsed = db.all<{ sect_id: string }>(
+    'DELETE FROM sect_applications WHERE role_id = ? RETURNING sect_id',
+    roleId,
+  );
+  for (const sectId of new Set([sect.sectId, ...lapsed.map((row) => row.sect_id)]))
+    tellMembers(server, sectId);
+}
+
+/** A leader is followed by the next in rank; the last member takes the sect along. */
+export function leaveSect(actor: Actor): void {
+  const { server, roleId } = actor;
+  const { sect, role } = requireMembership(actor);
+  tellMembers(server, sect.sectId);
+  dismiss(server, roleId);
+  const [heir] = membersOf(server, sect.sectId);
+  if (!heir) server.db.run('DELETE FROM sects WHERE id = ?', sect.sectId);
+  else if (role === 'leader') appoint(server, heir.roleId, 'leader');
+}
+
+export function applicationsTo({ db }: Server, sectId: string): SectApplication[] {
+  return db.all(
+    `SELECT role_id AS id, name, avatar_hero_id AS avatarHeroId, level, message
+     FROM sect_applications JOIN roles ON roles.id = role_id JOIN accounts ON accounts.id = account_id
+     WHERE sect_id = ? ORDER BY sect_applications.rowid`,
+    sectId,
+  );
+}
+
+export function reviewApplication(actor: Actor, roleId: string, approve: boolean): void {
+  const { server } = actor;
+  const { sect } = requireMembership(actor, mayReviewApplications);
+  if (!server.db.run('DELETE FROM sect_applications WHERE sect_id = ? AND role_id = ?', sect.sectId, roleId))
+    refuse('NOT_FOUND');
+  if (approve) admit(server, sect, { roleId, role: 'disciple' });
+  else tellMembers(server, sect.sectId);
+}
+
+export function manageMember(actor: Actor, roleId: string, action: SectMemberAction): void {
+  const { server } = actor;
+  const { sect, role } = requireMembership(actor);
+  const other = membershipOf(server, roleId);
+  if (other?.sect.sectId !== sect.sectId) refuse('NOT_FOUND');
+  if (!allowedMemberActions(role, other.role).includes(action)) refuse('SECT_PERMISSION_DENIED');
+  tellMembers(server, sect.sectId);
+  if (action === 'kick') dismiss(server, roleId);
+  else if (action === 'transfer_leader') {
+    appoint(server, roleId, 'leader');
+    appoint(server, actor.roleId, 'vice_leader');
+  } else if (other.role !== 'elder') appoint(server, roleId, 'elder');
+  else appoint(server, roleId, action === 'promote' ? 'vice_leader' : 'disciple');
+}
+
+function requireRoom(server: Server, { sectId, level }: Sect): void {
+  if (memberIdsOf(server, sectId).length >= sectCapacity(level)) refuse('SECT_FULL');
+}
+
+function appoint({ db }: Server, roleId: string, role: SectRoleId): void {
+  db.run('UPDATE sect_members SET role = ? WHERE role_id = ?', role, roleId);
+}
+
+function dismiss({ db }: Server, roleId: string): void {
+  db.run('DELETE FROM sect_members WHERE role_id = ?', roleId);
+}

@@ -1,0 +1,109 @@
+import { afterAll, expect, test } from 'vitest';
+import { getSelectedRegionId } from '#app/account/region-choice';
+import { startTestServer, type TestPlayer } from '#server/testing/test-server';
+import { DAY_MS, economyDayStart } from '#shared/economy/economy-day';
+import type { SectMemberAction } from '#shared/social/sect-rules';
+
+const running = await startTestServer();
+running.server.clock.set(economyDayStart(Date.now()) + DAY_MS);
+afterAll(() => running.close());
+
+const REGION = getSelectedRegionId();
+const TERMS = { mottoZh: '', regionTag: '昆仑', crestId: 1, autoApprove: true, minLevel: 1 };
+const refusal = (errorName: string) => expect.objectContaining({ errorName });
+const DENIED = refusal('SECT_PERMISSION_DENIED');
+const statusOf = ({ client }: TestPlayer) => client.mySectStatus(REGION);
+const manage = ({ client }: TestPlayer, { role }: TestPlayer, action: SectMemberAction) =>
+  client.manageSectMember(REGION, role.roleId, action);
+
+async function found(nameZh: string, terms = {}) {
+  const leader = await running.player();
+  const { sectId } = (await leader.client.createSocialSect(REGION, { ...TERMS, ...terms, nameZh })).sect;
+  const recruit = async () => {
+    const player = await running.player();
+    await player.client.joinSocialSect(REGION, sectId, '求收');
+    return player;
+  };
+  return { leader, sectId, recruit };
+}
+
+test('nobody acts above their rank, or in the sect of another', async () => {
+  const { leader, recruit } = await found('青云门');
+  const [vice, elder, disciple] = [await recruit(), await recruit(), await recruit()];
+  for (const member of [vice, vice, elder]) await manage(leader, member, 'promote');
+  const forbidden = [
+    [disciple, elder, 'kick'],
+    [elder, disciple, 'promote'],
+    [elder, elder, 'promote'],
+    [vice, leader, 'demote'],
+    [vice, elder, 'transfer_leader'],
+    [leader, vice, 'promote'],
+    [leader, disciple, 'demote'],
+  ] as const;
+  for (const [actor, member, action] of forbidden)
+    await expect(manage(actor, member, action)).rejects.toEqual(DENIED);
+  await expect(elder.client.updateSectSettings(REGION, { ...TERMS, announcement: '' })).rejects.toEqual(
+    DENIED,
+  );
+  await expect(manage((await found('天音寺')).leader, disciple, 'kick')).rejects.toEqual(
+    refusal('NOT_FOUND'),
+  );
+
+  await manage(elder, disciple, 'kick');
+  await manage(leader, elder, 'transfer_leader');
+  const roles = await Promise.all([leader, vice, elder, disciple].map(statusOf));
+  expect(roles.map(({ myRole }) => myRole)).toEqual(['vice_leader', 'vice_leader', 'leader', null]);
+  await elder.client.leaveSocialSect(REGION);
+  expect((await statusOf(leader)).myRole).toBe('leader');
+});
+
+test('an application waits for an elder, and only members read the chat', async () => {
+  const { leader, sectId, recruit } = await found('焚香谷', { autoApprove: false });
+  const [first, second] = [await recruit(), await recruit()];
+  await expect(first.client.joinSect(sectId)).rejects.toEqual(DENIED);
+  await leader.client.reviewSectApp(REGION, first.role.roleId, true);
+  await expect(first.client.reviewSectApp(REGION, second.role.roleId, true)).rejects.toEqual(DENIED);
+  expect((await statusOf(first)).applications).toEqual([]);
+  expect((await statusOf(leader)).applications).toMatchObject([{ name: second.role.name, message: '求收' }]);
+
+  await leader.client.sendSocialChat(REGION, { channel: 'sect', text: '密令' });
+  const read = async ({ client }: TestPlayer) =>
+    (await client.socialChatHistory(REGION, 'sect', undefined, 50)).messages;
+  expect([await read(first), await read(second)]).toMatchObject([[{ text: '密令', sectName: '焚香谷' }], []]);
+});
+
+test('a change of sect pays neither the check-in nor a quest again, and gifts never overdraw', async () => {
+  const { leader } = await found('合欢派');
+  const { client } = leader;
+  await client.socialSectCheckIn(REGION);
+  await Promise.allSettled(Array.from({ length: 20 }, () => client.socialSectDonate(REGION, 2000)));
+  await client.claimSectQuest(REGION, 'sq_donate');
+  expect((await statusOf(leader)).mySect).toMatchObject({
+    contribution: 10_050,
+    weeklyActivity: 10_050,
+    level: 8,
+  });
+  await client.leaveSocialSect(REGION);
+  await client.joinSect((await found('合欢派')).sectId);
+  await expect(client.sectCheckIn()).rejects.toEqual(refusal('TASK_CLAIMED'));
+  await expect(client.claimSectQuest(REGION, 'sq_donate')).rejects.toEqual(refusal('TASK_CLAIMED'));
+  expect((await client.assets()).balances).toMatchObject({
+    spirit_stone: 12800 - 2000 + 200 - 10_000,
+    jade: 480 + 15 + 30,
+  });
+});
+
+test('the fifth supporter founds a sect, whose name is taken meanwhile', async () => {
+  const players = await Promise.all(Array.from({ length: 5 }, () => running.player()));
+  const [founder, second, ...rest] = players as [TestPlayer, TestPlayer, ...TestPlayer[]];
+  await founder.client.startSectForming(REGION, { ...TERMS, nameZh: '鬼王宗' });
+  await expect(found(' 鬼王宗 ')).rejects.toEqual(refusal('SECT_EXISTS'));
+  const { formingId } = (await founder.client.socialSectForming(REGION)).forming[0]!;
+  const support = ({ client }: TestPlayer) => client.supportSectForming(REGION, formingId);
+  for (const player of [second, second, ...rest])
+    expect(await support(player)).not.toHaveProperty('promotedSect');
+  expect(await support(second)).toMatchObject({
+    forming: [],
+    promotedSect: { memberCount: 5, leaderName: founder.role.name },
+  });
+});

@@ -1,0 +1,21 @@
+import type { ChatMessage } from '../lobby/lobby-messages';
+import type { LobbyChatLine } from '../lobby/lobby-records';
+import { get, post } from './operation';
+
+export const CHAT_OPERATIONS = {
+  /** For whoever has no lobby socket at the moment. */
+  sendSocialChat: post('/chat', (regionId: string, message: ChatMessage) => ({
+    regionId,
+    ...message,
+  })).answers<{ line: LobbyChatLine }>(),
+  /** The latest lines, oldest first. */
+  socialChatHistory: get(
+    '/chat',
+    (regionId: string, channel: string, peerRoleId: string | undefined, limit: number) => ({
+      regionId,
+      channel,
+      peerRoleId,
+      limit,
+    }),
+  ).answers<{ messages: LobbyChatLine[] }>(),
+};

@@ -1,0 +1,36 @@
+import { get, post } from './operation';
+
+export const BUILD_PLAN_IDS = ['current', 'slot_1', 'slot_2', 'slot_3', 'slot_4'] as const;
+export const BUILD_SLOTS = 6;
+
+export interface BuildPlan {
+  /** That of its position. */
+  id: string;
+  name: string;
+  /** Without gaps. */
+  items: readonly string[];
+}
+
+/** What the hero choice pack offers is any hero; one that is owned comes as so many fragments. */
+export const OWNED_CHOICE_FRAGMENTS = 50;
+export const GOLD_PER_HERO_FRAGMENT = 20;
+export const JADE_PER_SKIN_FRAGMENT = 5;
+
+export interface ItemUse {
+  itemId: string;
+  count: number;
+  /** For the hero choice pack. */
+  choiceHeroId?: string;
+  /** For the forget potion. */
+  targetHeroId?: string;
+}
+
+export const COLLECTION_OPERATIONS = {
+  builds: get('/builds/:heroId', (heroId: string) => ({ heroId })).answers<{ builds: BuildPlan[] }>(),
+  saveBuilds: post('/builds/:heroId', (heroId: string, builds: Omit<BuildPlan, 'id'>[]) => ({
+    heroId,
+    builds,
+  })).answers(),
+  /** The message may be empty. */
+  useInventoryItem: post('/bag/use', (use: ItemUse) => use).answers<{ message: string }>(),
+};

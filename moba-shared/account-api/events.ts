@@ -1,0 +1,70 @@
+import type { CurrencyBalances } from '../economy/currencies';
+import type { CheckInDay, CheckInState } from '../economy/events/check-in';
+import type { WeekendBuff } from '../economy/events/event-tables';
+import type { TaskBoard } from '../economy/events/task-board';
+import type { TokenEvent } from '../economy/events/token-event';
+import type { OnlineGiftTiers } from '../economy/online-gifts';
+import { get, post } from './operation';
+
+export interface AccountTasks extends TaskBoard {
+  /** Those that the player has earned. */
+  titles: string[];
+  exp: number;
+  /** 0 at the highest level. */
+  expToNext: number;
+}
+
+export interface ActiveEvents {
+  events: [TokenEvent];
+  dailyCheckIn: CheckInState;
+  onlineRewards: OnlineGiftTiers;
+  redeemedCodes: readonly string[];
+}
+
+export interface MissionClaim extends ActiveEvents {
+  claimedIds: string[];
+  tokensGained: number;
+}
+
+export interface SkinCandidate {
+  heroId: string;
+  /** The skin's. */
+  id: string;
+  votes: number;
+  tag: string;
+}
+
+export interface EventsExtras {
+  /** `votedSkinId` is today's vote, or empty. */
+  skinVote: { votedSkinId: string; candidates: SkinCandidate[] };
+  weekendBuffs: { activeIds: string[] };
+  weeklyFree: string[];
+}
+
+export const EVENT_OPERATIONS = {
+  tasks: get('/tasks').answers<AccountTasks>(),
+  /** Also takes a chest's id, and "lv_5" for a level's reward. */
+  claimTask: post('/tasks/claim', (id: string) => ({ id })).answers<{ balances: CurrencyBalances }>(),
+  activeEvents: get('/events').answers<ActiveEvents>(),
+  claimEventMission: post('/events/:eventId/claim', (missionId: string, eventId: string) => ({
+    missionId,
+    eventId,
+  })).answers<MissionClaim>(),
+  claimAllEventMissions: post('/events/:eventId/claim-all', (eventId: string) => ({
+    eventId,
+  })).answers<MissionClaim>(),
+  /** `converted`: the reward was owned already, and came as skin fragments. */
+  exchangeEventReward: post('/events/:eventId/exchange', (offerId: string, eventId: string) => ({
+    offerId,
+    eventId,
+  })).answers<ActiveEvents & { converted: boolean }>(),
+  recordEventShare: post('/events/share').answers<ActiveEvents>(),
+  dailyCheckIn: post('/events/check-in').answers<ActiveEvents & { day: number; reward: CheckInDay }>(),
+  eventsExtras: get('/events/extras').answers<EventsExtras>(),
+  voteEventSkin: post('/events/vote', (skinId: string) => ({ skinId })).answers<
+    EventsExtras & { balances: CurrencyBalances; rewardSpiritStone: number }
+  >(),
+  activateWeekendBuff: post('/events/buffs', (buffId: WeekendBuff['id']) => ({
+    buffId,
+  })).answers<EventsExtras>(),
+};

@@ -1,0 +1,159 @@
+import type { CurrencyBalances } from '../economy/currencies';
+import type { RewardGrant } from '../economy/reward-grants';
+import type { SectRoleId } from '../social/sect-roles';
+import type { SECT_CHECK_IN, SectGrowth, SectMemberAction } from '../social/sect-rules';
+import { allow, get, post } from './operation';
+
+export interface SectSettings {
+  mottoZh: string;
+  announcement: string;
+  autoApprove: boolean;
+  minLevel: number;
+  crestId: number;
+}
+
+export interface SectCharter extends Omit<SectSettings, 'announcement'> {
+  nameZh: string;
+  regionTag: string;
+}
+
+export interface SectSummary extends SectCharter, SectGrowth {
+  sectId: string;
+  leaderName: string;
+  weeklyActivity: number;
+  memberCount: number;
+  maxMembers: number;
+}
+
+export interface SectMember {
+  roleId: string;
+  name: string;
+  role: SectRoleId;
+  roleLabelZh: string;
+  avatarHeroId: string;
+  status: string;
+  level: number;
+  contribution: number;
+  weeklyContribution: number;
+}
+
+export interface OwnSect extends SectSummary, SectSettings {
+  members: SectMember[];
+}
+
+export interface SectApplication extends Pick<SectMember, 'name' | 'avatarHeroId' | 'level'> {
+  id: string;
+  message: string;
+}
+
+export interface SectQuest {
+  id: string;
+  titleZh: string;
+  titleEn: string;
+  rewards: readonly RewardGrant[];
+  progress: number;
+  target: number;
+  done: boolean;
+  claimed: boolean;
+}
+
+export interface MySectStatus {
+  sectId: string | null;
+  mySect: OwnSect | null;
+  myRole: SectRoleId | null;
+  checkedInToday: boolean;
+  /** Empty for whoever may not review them. */
+  applications: SectApplication[];
+  weeklyQuests: SectQuest[];
+}
+
+export interface FormingSect extends SectCharter {
+  formingId: string;
+  founderName: string;
+  hoursLeft: number;
+  supporters: { roleId: string }[];
+  targetCount: number;
+}
+
+/** A sect in brief, for callers that name no region: theirs is that of the role played last. */
+export interface WorldSectRecord extends SectGrowth {
+  sectId: string;
+  nameZh: string;
+  nameEn: string;
+  mottoZh: string;
+  mottoEn: string;
+  color: string;
+  crestId: number;
+  memberCount: number;
+  /** A member's role is its Chinese title. */
+  members: { playerId: string; name: string; role: string; level: number; contribution: number }[];
+}
+
+export interface WorldSectStatus {
+  todayKey: string;
+  checkedInToday: boolean;
+  totalCheckIns: number;
+  sectId: string | null;
+  mySect: WorldSectRecord | null;
+}
+
+export interface Paid {
+  balances: CurrencyBalances;
+}
+
+type CheckedIn = Paid & { reward: typeof SECT_CHECK_IN };
+type Donated<Sect> = Paid & { sect: Sect; leveledUp: boolean };
+
+const inRegion = (regionId: string) => ({ regionId });
+const withCharter = (regionId: string, charter: SectCharter) => ({ regionId, ...charter });
+
+export const SECT_OPERATIONS = {
+  socialSects: allow('open', get('/sects', inRegion).answers<{ sects: SectSummary[] }>()),
+  socialSectForming: allow('open', get('/sects/forming', inRegion).answers<{ forming: FormingSect[] }>()),
+  mySectStatus: get('/sects/mine', inRegion).answers<MySectStatus>(),
+  createSocialSect: post('/sects', withCharter).answers<Paid & { sect: SectSummary }>(),
+  startSectForming: post('/sects/forming', withCharter).answers(),
+  /** Backs it, or withdraws. */
+  supportSectForming: post('/sects/forming/support', (regionId: string, formingId: string) => ({
+    regionId,
+    formingId,
+  })).answers<{ forming: FormingSect[]; supported: boolean; promotedSect?: SectSummary }>(),
+  joinSocialSect: post('/sects/join', (regionId: string, sectId: string, message?: string) => ({
+    regionId,
+    sectId,
+    message,
+  })).answers<{ status: 'joined' | 'applied' }>(),
+  leaveSocialSect: post('/sects/leave', inRegion).answers(),
+  socialSectCheckIn: post('/sects/check-in', inRegion).answers<CheckedIn>(),
+  socialSectDonate: post('/sects/donate', (regionId: string, amount: number) => ({
+    regionId,
+    amount,
+  })).answers<Donated<SectSummary>>(),
+  claimSectQuest: post('/sects/quests', (regionId: string, questId: string) => ({
+    regionId,
+    questId,
+  })).answers<Paid>(),
+  reviewSectApp: post('/sects/applications', (regionId: string, applicationId: string, approve: boolean) => ({
+    regionId,
+    applicationId,
+    approve,
+  })).answers(),
+  manageSectMember: post('/sects/members', (regionId: string, roleId: string, action: SectMemberAction) => ({
+    regionId,
+    roleId,
+    action,
+  })).answers(),
+  updateSectSettings: post('/sects/settings', (regionId: string, settings: SectSettings) => ({
+    regionId,
+    ...settings,
+  })).answers(),
+
+  /** Those that take a newcomer at once. */
+  worldSects: allow('optional', get('/world-sects').answers<{ sects: WorldSectRecord[] }>()),
+  sectStatus: get('/world-sects/mine').answers<WorldSectStatus>(),
+  joinSect: post('/world-sects/join', (sectId: string) => ({ sectId })).answers<{ sect: WorldSectRecord }>(),
+  sectCheckIn: post('/world-sects/check-in').answers<CheckedIn & WorldSectStatus>(),
+  donateSect: post('/world-sects/donate', (amount: number) => ({ amount })).answers<
+    Donated<WorldSectRecord>
+  >(),
+};

@@ -1,0 +1,58 @@
+import type { Route } from '../route.ts';
+import type { Visitor } from '../visitor.ts';
+import { enterOffline } from '../ways-in.ts';
+
+/** Every tab of the preparation window, on the device alone. */
+export const route: Route = {
+  async walk(visitor) {
+    await enterOffline(visitor);
+    await visitor.press(/^活动/, /^Events/);
+    await walkEvents(visitor);
+    await visitor.press(/^背包$/, /^Bag$/);
+    await visitor.press(/^使用$/, /^Use$/);
+    await visitor.stop('bag');
+    await visitor.press(/^宗门$/, /^Sect$/);
+    await visitor.press('快速加入', 'Quick join');
+    await visitor.stop('sects');
+    await visitor.press(/^战绩$/, /^History$/);
+    await visitor.press('本地录影', 'Replays');
+    await visitor.stop('vault');
+    await walkHeroes(visitor);
+  },
+};
+
+async function walkEvents(visitor: Visitor): Promise<void> {
+  await visitor.see('一键领取', 'Claim all');
+  await visitor.stop('bounties');
+  const views = [
+    ['活跃等级', 'Activity'],
+    ['每日签到', 'Check-in'],
+    ['英雄狂欢', 'Hero Party'],
+    ['礼包口令', 'Gift codes'],
+    ['皮肤票选', 'Skin vote'],
+    ['本周限免', 'Free heroes'],
+    ['周末增益', 'Buffs'],
+  ] as const;
+  for (const [zh, en] of views) {
+    await visitor.press(zh, en);
+    await visitor.stop(en.toLowerCase().replace(' ', '-'));
+  }
+}
+
+async function walkHeroes(visitor: Visitor): Promise<void> {
+  await visitor.press(/^仙将$/, /^Heroes$/);
+  await visitor.press('莱拉', 'Lyra');
+  await visitor.press(/^列传$/, /^Lore$/);
+  await visitor.see('籍贯');
+  await visitor.stop('lore');
+  await visitor.press(/^出装$/, /^Builds$/);
+  await visitor.press('第 2 件装备', 'Item 2');
+  await visitor.stop('items');
+  await visitor.press('卸下', 'Remove');
+  await visitor.press('保存方案', /^Save$/);
+  await visitor.stop('builds');
+  await visitor.press(/^皮肤$/, /^Skins$/);
+  await visitor.stop('skins');
+  await visitor.press(/^技能$/, /^Skills$/);
+  await visitor.stop('skills');
+}
