@@ -1,8 +1,8 @@
 import { ACCOUNT_OPERATIONS } from './accounts';
-import { FRIEND_OPERATIONS } from './friends';
 import { CHAT_OPERATIONS } from './chat';
 import { COLLECTION_OPERATIONS } from './collection';
 import { EVENT_OPERATIONS } from './events';
+import { FRIEND_OPERATIONS } from './friends';
 import { INSCRIPTION_OPERATIONS } from './inscriptions';
 import { LOBBY_OPERATIONS } from './lobby';
 import { MAIL_OPERATIONS } from './mail';

@@ -32,9 +32,13 @@ export function forgetDemoBag(): void {
 
 export async function refreshBag(): Promise<void> {
   try {
-    useBag.setState({ bagItems: apiClient.loggedIn ? (await apiClient.assets()).items : demoBag, error: undefined });
+    useBag.setState({
+      bagItems: apiClient.loggedIn ? (await apiClient.assets()).items : demoBag,
+      error: undefined,
+    });
   } catch (error) {
-    if (!useBag.getState().bagItems) useBag.setState({ error: failureText(error, say('背包读取失败', 'Failed to load the bag')) });
+    if (!useBag.getState().bagItems)
+      useBag.setState({ error: failureText(error, say('背包读取失败', 'Failed to load the bag')) });
   }
 }
 
@@ -68,9 +72,15 @@ function pretendToConsume(itemId: string, count: number, heroId: string): string
     case 'rename_card':
       return say('请在个人名片或账号设置中输入新道号以使用改名帖', 'Open Account Settings to rename');
     case 'hero_fragment':
-      return say(`已折算英雄碎片 ×${count}，获得灵石 +${gold}`, `Converted ${count} hero fragments (+${gold} Spirit Stones)`);
+      return say(
+        `已折算英雄碎片 ×${count}，获得灵石 +${gold}`,
+        `Converted ${count} hero fragments (+${gold} Spirit Stones)`,
+      );
     case 'skin_fragment':
-      return say(`已折算皮肤碎片 ×${count}，获得灵玉 +${jade}`, `Converted ${count} skin fragments (+${jade} Jade)`);
+      return say(
+        `已折算皮肤碎片 ×${count}，获得灵玉 +${jade}`,
+        `Converted ${count} skin fragments (+${jade} Jade)`,
+      );
     default:
       return say(`已使用【${nameZh}】×${count}`, `Used ${nameEn} x${count}`);
   }

@@ -40,23 +40,55 @@ export function BagTab() {
   const [category, setCategory] = useState('all');
   const [selectedId, setSelectedId] = useState('hero_choice_pack');
   useVisit(useBag, refreshBag);
-  const visible = bagItems?.filter(({ itemId }) => ['all', describeBagItem(itemId).category].includes(category));
+  const visible = bagItems?.filter(({ itemId }) =>
+    ['all', describeBagItem(itemId).category].includes(category),
+  );
   const selected = visible?.find(({ itemId }) => itemId === selectedId) ?? visible?.[0];
   const empty = (
-    <Empty glyph="gift" title={say('乾坤袋空空如也', 'Nothing in here')} hint={say('签到、任务与兑换码都能获得道具', 'Check-ins, tasks and gift codes bring items')}>
-      <Button size="small" onClick={() => openPanel('store')}>{say('前往仙宝阁', 'Visit the store')}</Button>
+    <Empty
+      glyph="gift"
+      title={say('乾坤袋空空如也', 'Nothing in here')}
+      hint={say('签到、任务与兑换码都能获得道具', 'Check-ins, tasks and gift codes bring items')}
+    >
+      <Button size="small" onClick={() => openPanel('store')}>
+        {say('前往仙宝阁', 'Visit the store')}
+      </Button>
     </Empty>
   );
   return (
     <>
-      <Tabs rail label={say('分类', 'Category')} options={CATEGORIES.map(([value, zh, en]) => ({ value, label: say<string>(zh, en) }))} value={category} onChange={setCategory} />
+      <Tabs
+        rail
+        label={say('分类', 'Category')}
+        options={CATEGORIES.map(([value, zh, en]) => ({ value, label: say<string>(zh, en) }))}
+        value={category}
+        onChange={setCategory}
+      />
       <div className={layout.page}>
-        {!apiClient.loggedIn && <p className={text.faint}>{say('演示背包：登录后道具才会真正生效。', 'A demonstration: items take effect once you sign in.')}</p>}
-        <List items={visible} keyOf={({ itemId }) => itemId} className={classNames(layout.fill, styles.grid)} onRetry={refreshBag} {...{ error, empty }}>
+        {!apiClient.loggedIn && (
+          <p className={text.faint}>
+            {say(
+              '演示背包：登录后道具才会真正生效。',
+              'A demonstration: items take effect once you sign in.',
+            )}
+          </p>
+        )}
+        <List
+          items={visible}
+          keyOf={({ itemId }) => itemId}
+          className={classNames(layout.fill, styles.grid)}
+          onRetry={refreshBag}
+          {...{ error, empty }}
+        >
           {(entry) => {
             const { nameZh, nameEn, rarity } = describeBagItem(entry.itemId);
             return (
-              <Card tone={RARITIES[rarity].tone} selected={entry === selected} className={styles.tile} onClick={() => setSelectedId(entry.itemId)}>
+              <Card
+                tone={RARITIES[rarity].tone}
+                selected={entry === selected}
+                className={styles.tile}
+                onClick={() => setSelectedId(entry.itemId)}
+              >
                 <InventoryItemIcon itemId={entry.itemId} size={60} />
                 <span>{say(nameZh, nameEn)}</span>
                 <b>×{entry.quantity}</b>
@@ -80,7 +112,9 @@ function ItemDetail({ itemId, quantity }: BagEntry) {
   const needsHero = HERO_FIELDS.has(itemId);
   const heroes = UI_HEROES.map(({ id, nameZh, nameEn }) => ({
     value: id,
-    label: say(nameZh, nameEn) + (itemId === 'hero_choice_pack' && ownedHeroes.includes(id) ? say('（已拥有）', ' (owned)') : ''),
+    label:
+      say(nameZh, nameEn) +
+      (itemId === 'hero_choice_pack' && ownedHeroes.includes(id) ? say('（已拥有）', ' (owned)') : ''),
   }));
   return (
     <aside className={classNames(layout.side, layout.centred)} data-tone={tone}>
@@ -91,13 +125,25 @@ function ItemDetail({ itemId, quantity }: BagEntry) {
         <span className={text.soft}>{say(`持有 ${quantity}`, `You have ${quantity}`)}</span>
       </p>
       <p className={classNames(text.soft, styles.description)}>{say(descZh, descEn)}</p>
-      {needsHero && <Select label={say('选择英雄', 'Choose a hero')} className={styles.hero} options={heroes} value={heroId} onChange={setHeroId} />}
+      {needsHero && (
+        <Select
+          label={say('选择英雄', 'Choose a hero')}
+          className={styles.hero}
+          options={heroes}
+          value={heroId}
+          onChange={setHeroId}
+        />
+      )}
       {usable && (
         <div className={layout.line}>
           {quantity > 1 && !needsHero && itemId !== 'rename_card' && (
-            <Button disabled={isBusy} onClick={() => consumeBagItem(itemId, quantity, heroId)}>{say('全部使用', 'Use all')}</Button>
+            <Button disabled={isBusy} onClick={() => consumeBagItem(itemId, quantity, heroId)}>
+              {say('全部使用', 'Use all')}
+            </Button>
           )}
-          <Button variant="gold" waiting={isBusy} onClick={() => consumeBagItem(itemId, 1, heroId)}>{say('使用', 'Use')}</Button>
+          <Button variant="gold" waiting={isBusy} onClick={() => consumeBagItem(itemId, 1, heroId)}>
+            {say('使用', 'Use')}
+          </Button>
         </div>
       )}
     </aside>

@@ -20,7 +20,9 @@ import type { BuildPlans } from './build-plans';
 import styles from './heroes.module.css';
 import { RecommendedLoadout } from './recommended-loadout.tsx';
 
-const BUILD_ITEM_POOL = ITEM_CATALOG.filter(({ category }) => ['legendary', 'boots', 'epic'].includes(category));
+const BUILD_ITEM_POOL = ITEM_CATALOG.filter(({ category }) =>
+  ['legendary', 'boots', 'epic'].includes(category),
+);
 const SLOTS = Array.from({ length: BUILD_SLOTS }, (_, slot) => slot);
 
 export function BuildPlansView({ hero, plans: model }: { hero: UiHeroRecord; plans: BuildPlans }) {
@@ -35,35 +37,81 @@ export function BuildPlansView({ hero, plans: model }: { hero: UiHeroRecord; pla
   };
   return (
     <div className={layout.page}>
-      <Heading tools={isEdited && <Badge tone="cinnabar">{say('未保存', 'Unsaved')}</Badge>}>{say('出装方案', 'Build plans')}</Heading>
+      <Heading tools={isEdited && <Badge tone="cinnabar">{say('未保存', 'Unsaved')}</Badge>}>
+        {say('出装方案', 'Build plans')}
+      </Heading>
       <div className={layout.line}>
-        <Select label={say('方案', 'Plan')} hideLabel className={layout.grow} options={plans.map(({ name }, value) => ({ value, label: name }))} value={planIndex} onChange={setPlanIndex} />
-        <Button variant="gold" onClick={model.saveBuildPlans}>{say('保存方案', 'Save')}</Button>
+        <Select
+          label={say('方案', 'Plan')}
+          hideLabel
+          className={layout.grow}
+          options={plans.map(({ name }, value) => ({ value, label: name }))}
+          value={planIndex}
+          onChange={setPlanIndex}
+        />
+        <Button variant="gold" onClick={model.saveBuildPlans}>
+          {say('保存方案', 'Save')}
+        </Button>
       </div>
       <div className={styles.slots}>
         {SLOTS.map((slot) => {
           const item = getItemDef(items[slot] ?? '');
           return (
-            <Card key={slot} className={styles.slot} aria-label={say(`第 ${slot + 1} 件装备`, `Item ${slot + 1}`)} title={item && itemName(item)} onClick={() => setEditedSlot(slot)}>
-              {item ? <ItemIcon itemId={item.id} category={item.category} size={40} /> : <LineGlyphIcon name="plus" size={24} />}
+            <Card
+              key={slot}
+              className={styles.slot}
+              aria-label={say(`第 ${slot + 1} 件装备`, `Item ${slot + 1}`)}
+              title={item && itemName(item)}
+              onClick={() => setEditedSlot(slot)}
+            >
+              {item ? (
+                <ItemIcon itemId={item.id} category={item.category} size={40} />
+              ) : (
+                <LineGlyphIcon name="plus" size={24} />
+              )}
               <span className={text.oneLine}>{item && itemName(item)}</span>
             </Card>
           );
         })}
       </div>
       <RecommendedLoadout hero={hero} />
-      {editedSlot !== undefined && <ItemPicker chosenId={items[editedSlot]} onPick={put} onClose={() => setEditedSlot(undefined)} />}
+      {editedSlot !== undefined && (
+        <ItemPicker chosenId={items[editedSlot]} onPick={put} onClose={() => setEditedSlot(undefined)} />
+      )}
     </div>
   );
 }
 
-function ItemPicker({ chosenId, onPick, onClose }: { chosenId: string | undefined; onPick: (itemId: string) => void; onClose: () => void }) {
+function ItemPicker({
+  chosenId,
+  onPick,
+  onClose,
+}: {
+  chosenId: string | undefined;
+  onPick: (itemId: string) => void;
+  onClose: () => void;
+}) {
   const { say, zh } = useI18n();
-  const remove = chosenId && <Button size="small" glyph="trash" onClick={() => onPick('')}>{say('卸下', 'Remove')}</Button>;
+  const remove = chosenId && (
+    <Button size="small" glyph="trash" onClick={() => onPick('')}>
+      {say('卸下', 'Remove')}
+    </Button>
+  );
   return (
-    <Window size="large" title={say('选择装备', 'Choose an item')} tools={remove} className={styles.pool} onClose={onClose}>
+    <Window
+      size="large"
+      title={say('选择装备', 'Choose an item')}
+      tools={remove}
+      className={styles.pool}
+      onClose={onClose}
+    >
       {BUILD_ITEM_POOL.map((item) => (
-        <Card key={item.id} selected={item.id === chosenId} className={layout.line} onClick={() => onPick(item.id)}>
+        <Card
+          key={item.id}
+          selected={item.id === chosenId}
+          className={layout.line}
+          onClick={() => onPick(item.id)}
+        >
           <ItemIcon itemId={item.id} category={item.category} size={40} />
           <span className={layout.grow}>
             {itemName(item)}

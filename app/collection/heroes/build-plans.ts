@@ -22,7 +22,10 @@ export function createBuildPlans(heroId: string) {
 
   const send = async (plans: readonly BuildPlan[]) => {
     writeStored(unsentKey, apiClient.accountId);
-    await apiClient.saveBuilds(heroId, plans.map(({ name, items }) => ({ name, items })));
+    await apiClient.saveBuilds(
+      heroId,
+      plans.map(({ name, items }) => ({ name, items })),
+    );
     writeStored(unsentKey, null);
   };
 
@@ -32,7 +35,8 @@ export function createBuildPlans(heroId: string) {
       const { plans } = model.getState();
       if (readStored(unsentKey) === apiClient.accountId) return orNothing(send(plans));
       const { builds = [] } = (await orNothing(apiClient.builds(heroId))) ?? {};
-      if (builds.length > 0 && model.getState().plans === plans) model.setState({ plans: repairPlans(heroId, builds) });
+      if (builds.length > 0 && model.getState().plans === plans)
+        model.setState({ plans: repairPlans(heroId, builds) });
     },
 
     /** The list stays without gaps; an empty id takes the slot's item out. */
@@ -48,7 +52,8 @@ export function createBuildPlans(heroId: string) {
       const { plans } = model.getState();
       writeStored(plansKey, plans);
       model.setState({ isEdited: false });
-      if (!apiClient.loggedIn) return showToast(say(`已保存【${nameZh}】备战方案（本地）`, `Saved ${nameEn} builds locally`));
+      if (!apiClient.loggedIn)
+        return showToast(say(`已保存【${nameZh}】备战方案（本地）`, `Saved ${nameEn} builds locally`));
       try {
         await send(plans);
         showToast(say(`已云端保存【${nameZh}】5 套备战出装方案！`, `Saved ${nameEn} builds to cloud!`));
@@ -79,6 +84,10 @@ function repairPlans(heroId: string, kept: unknown): BuildPlan[] {
   return defaultBuildPlans(heroId).map((plan, position) => {
     const { name, items } = fieldsOf(Array.isArray(kept) && kept[position]);
     if (!Array.isArray(items)) return plan;
-    return { id: plan.id, name: typeof name === 'string' ? name : plan.name, items: items.filter(getItemDef).slice(0, BUILD_SLOTS) };
+    return {
+      id: plan.id,
+      name: typeof name === 'string' ? name : plan.name,
+      items: items.filter(getItemDef).slice(0, BUILD_SLOTS),
+    };
   });
 }

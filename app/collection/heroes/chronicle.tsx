@@ -31,7 +31,11 @@ export function Chronicle(props: ChronicleProps) {
     <>
       <blockquote className={styles.quote}>
         <p className={text.lettering}>{`「${archetypeQuoteZh.replace(/^[「“"]|[」”"]$/g, '')}」`}</p>
-        <p className={layout.wrap}>{personalityTagsZh.map((tag) => <Badge key={tag}>{tag}</Badge>)}</p>
+        <p className={layout.wrap}>
+          {personalityTagsZh.map((tag) => (
+            <Badge key={tag}>{tag}</Badge>
+          ))}
+        </p>
       </blockquote>
       {chapters.map(({ titleZh, bodyZh }) => (
         <Fragment key={titleZh}>
@@ -40,8 +44,14 @@ export function Chronicle(props: ChronicleProps) {
         </Fragment>
       ))}
       <div className={styles.pair}>
-        <Panel inset title="本命法宝考"><p className={text.soft}>{treasureLoreZh}</p></Panel>
-        <Panel inset title="生平纪年">{timeline.map(({ eraZh, eventZh }) => <p key={eventZh} className={text.soft}>{`${eraZh}：${eventZh}`}</p>)}</Panel>
+        <Panel inset title="本命法宝考">
+          <p className={text.soft}>{treasureLoreZh}</p>
+        </Panel>
+        <Panel inset title="生平纪年">
+          {timeline.map(({ eraZh, eventZh }) => (
+            <p key={eventZh} className={text.soft}>{`${eraZh}：${eventZh}`}</p>
+          ))}
+        </Panel>
       </div>
       <Relationships {...props} />
     </>
@@ -54,24 +64,32 @@ function Relationships({ lore, record: { relationships }, onJump }: ChroniclePro
   const others = relationships.length - core.length;
   return (
     <>
-      <h4 className={layout.toned}>{`三界人物关系链（核心 ${core.length} 席${others > 0 ? ` · 互联 ${relationships.length} 席` : ''} · 点击跳转传记）`}</h4>
-      {(showsAll ? relationships : core).map(({ targetId, targetNameZh, relationType, stance, summaryZh }) => {
-        const [label, tone] = STANCES.get(stance) ?? NEUTRAL;
-        return (
-          <Card key={targetId} tone={tone} className={layout.line} onClick={() => onJump(targetId)}>
-            <HeroAvatar heroId={targetId} size={44} />
-            <span className={layout.grow}>
-              <span className={layout.wrap}>
-                {targetNameZh}
-                <small className={text.faint}>{lore.byId.get(targetId)?.titleZh}</small>
-                <Badge tone={tone}>{`${relationType} · ${label}`}</Badge>
+      <h4
+        className={layout.toned}
+      >{`三界人物关系链（核心 ${core.length} 席${others > 0 ? ` · 互联 ${relationships.length} 席` : ''} · 点击跳转传记）`}</h4>
+      {(showsAll ? relationships : core).map(
+        ({ targetId, targetNameZh, relationType, stance, summaryZh }) => {
+          const [label, tone] = STANCES.get(stance) ?? NEUTRAL;
+          return (
+            <Card key={targetId} tone={tone} className={layout.line} onClick={() => onJump(targetId)}>
+              <HeroAvatar heroId={targetId} size={44} />
+              <span className={layout.grow}>
+                <span className={layout.wrap}>
+                  {targetNameZh}
+                  <small className={text.faint}>{lore.byId.get(targetId)?.titleZh}</small>
+                  <Badge tone={tone}>{`${relationType} · ${label}`}</Badge>
+                </span>
+                <span className={styles.summary}>{summaryZh}</span>
               </span>
-              <span className={styles.summary}>{summaryZh}</span>
-            </span>
-          </Card>
-        );
-      })}
-      {others > 0 && <Button size="small" variant="quiet" onClick={() => setShowsAll(!showsAll)}>{showsAll ? '仅看核心羁绊' : `展开其余 ${others} 条三界交集`}</Button>}
+            </Card>
+          );
+        },
+      )}
+      {others > 0 && (
+        <Button size="small" variant="quiet" onClick={() => setShowsAll(!showsAll)}>
+          {showsAll ? '仅看核心羁绊' : `展开其余 ${others} 条三界交集`}
+        </Button>
+      )}
     </>
   );
 }

@@ -3,18 +3,34 @@ import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { selectHero, selectSkin } from '#app/shell/selections-model';
 import { getUiHero, UI_HEROES } from '#catalog/heroes/hero-catalog';
-import { type HeroRole, ROLE_NAMES_ZH, type UiHeroRecord, type UiHeroSkin } from '#catalog/heroes/hero-record';
+import {
+  type HeroRole,
+  ROLE_NAMES_ZH,
+  type UiHeroRecord,
+  type UiHeroSkin,
+} from '#catalog/heroes/hero-record';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
-export const HERO_ROLE_FILTERS = ['ALL', 'Fighter', 'Assassin', 'Mage', 'Marksman', 'Tank', 'Support'] as const;
+export const HERO_ROLE_FILTERS = [
+  'ALL',
+  'Fighter',
+  'Assassin',
+  'Mage',
+  'Marksman',
+  'Tank',
+  'Support',
+] as const;
 export type HeroRoleFilter = HeroRole | 'ALL';
 
 /** A skin that is looked at, but not worn. */
 export const useSkinPreview = create<{ skinId?: string }>(() => ({}));
 
 export function roleFilterOptions() {
-  return HERO_ROLE_FILTERS.map((value) => ({ value, label: value === 'ALL' ? say('全部', 'All') : say<string>(ROLE_NAMES_ZH[value], value) }));
+  return HERO_ROLE_FILTERS.map((value) => ({
+    value,
+    label: value === 'ALL' ? say('全部', 'All') : say<string>(ROLE_NAMES_ZH[value], value),
+  }));
 }
 
 export function filterHeroes(role: HeroRoleFilter, search = ''): UiHeroRecord[] {
@@ -22,7 +38,9 @@ export function filterHeroes(role: HeroRoleFilter, search = ''): UiHeroRecord[] 
   return UI_HEROES.filter(
     (hero) =>
       (role === 'ALL' || hero.role === role) &&
-      [hero.nameZh, hero.nameEn, hero.titleZh, hero.lanesZh, hero.race, hero.speciesZh, hero.factionZh].some((words) => words.toLowerCase().includes(query)),
+      [hero.nameZh, hero.nameEn, hero.titleZh, hero.lanesZh, hero.race, hero.speciesZh, hero.factionZh].some(
+        (words) => words.toLowerCase().includes(query),
+      ),
   );
 }
 
@@ -35,10 +53,16 @@ export function prepareHero(heroId: string): void {
 
 export function chooseSkin(hero: UiHeroRecord, skin: UiHeroSkin): void {
   const { id, nameZh, nameEn } = skin;
-  const isLocked = apiClient.loggedIn && skin !== hero.skins[0] && !useAccount.getState().profile.ownedSkins.includes(id);
+  const isLocked =
+    apiClient.loggedIn && skin !== hero.skins[0] && !useAccount.getState().profile.ownedSkins.includes(id);
   useSkinPreview.setState({ skinId: isLocked ? id : undefined });
   if (isLocked) {
-    showToast(say(`当前仅预览【${nameZh}】（尚未拥有，前往仙宝阁获取后可穿戴出战）`, `Previewing locked skin: ${nameEn}`));
+    showToast(
+      say(
+        `当前仅预览【${nameZh}】（尚未拥有，前往仙宝阁获取后可穿戴出战）`,
+        `Previewing locked skin: ${nameEn}`,
+      ),
+    );
     return;
   }
   selectSkin(id, hero.id);

@@ -51,11 +51,22 @@ export function HeroLoreView({ hero }: { hero: UiHeroRecord }) {
   };
   return (
     <div key={shownId} className={layout.page}>
-      <TextField label={searchLabel} hideLabel glyph="search" placeholder={searchLabel} value={search} onChange={setSearch} />
+      <TextField
+        label={searchLabel}
+        hideLabel
+        glyph="search"
+        placeholder={searchLabel}
+        value={search}
+        onChange={setSearch}
+      />
       {results.length > 0 && (
         <div className={layout.wrap}>
           {results.map((result) => (
-            <Button key={result.heroId} size="small" onClick={() => jumpTo(result.heroId)}>{`${numberOf(result)} ${result.nameZh} · ${result.race}/${result.role}`}</Button>
+            <Button
+              key={result.heroId}
+              size="small"
+              onClick={() => jumpTo(result.heroId)}
+            >{`${numberOf(result)} ${result.nameZh} · ${result.race}/${result.role}`}</Button>
           ))}
         </div>
       )}
@@ -63,18 +74,32 @@ export function HeroLoreView({ hero }: { hero: UiHeroRecord }) {
       {shownId !== hero.id && (
         <div className={layout.wrap}>
           <Button size="small" glyph="back" onClick={() => jumpTo()}>{`返回 ${hero.nameZh}`}</Button>
-          {UI_HERO_BY_ID.has(shownId) && <Button size="small" variant="jade" onClick={showIn3d}>切换 3D 展示</Button>}
+          {UI_HERO_BY_ID.has(shownId) && (
+            <Button size="small" variant="jade" onClick={showIn3d}>
+              切换 3D 展示
+            </Button>
+          )}
         </div>
       )}
       {zh && record ? (
         <Chronicle {...{ lore, record }} onJump={jumpTo} />
       ) : (
-        say(guide.loreChaptersZh, [guide.loreFullEn]).map((paragraph) => <p key={paragraph} className={styles.prose}>{paragraph}</p>)
+        say(guide.loreChaptersZh, [guide.loreFullEn]).map((paragraph) => (
+          <p key={paragraph} className={styles.prose}>
+            {paragraph}
+          </p>
+        ))
       )}
       <Heading>{say('神将配音鉴赏', 'Voiceovers')}</Heading>
       <div className={styles.voices}>
         {VOICE_PREVIEWS.map(([cue, labelZh, labelEn]) => (
-          <Button key={cue} size="small" onClick={() => void appAudio.playHeroVoice(hero.id, cue, { locale, bypassCooldown: true })}>{say<string>(labelZh, labelEn)}</Button>
+          <Button
+            key={cue}
+            size="small"
+            onClick={() => void appAudio.playHeroVoice(hero.id, cue, { locale, bypassCooldown: true })}
+          >
+            {say<string>(labelZh, labelEn)}
+          </Button>
         ))}
       </div>
     </div>
@@ -92,7 +117,9 @@ function LoreHeader({ hero, record }: { hero: UiHeroRecord; record: HeroLoreReco
         {record ? `${record.faction} · ${record.race}族（${record.speciesZh}）` : say(factionZh, factionEn)}
         {record && <Badge tone="gold">{`${numberOf(record)} · ${record.role}`}</Badge>}
       </p>
-      <h3 className={classNames(text.lettering, layout.title)}>{record ? title : say(title, `Chronicles of ${hero.nameEn}`)}</h3>
+      <h3 className={classNames(text.lettering, layout.title)}>
+        {record ? title : say(title, `Chronicles of ${hero.nameEn}`)}
+      </h3>
       {record && <p className={text.faint}>{`籍贯：${record.birthplaceZh} ｜ 纪元：${record.eraZh}`}</p>}
     </header>
   );

@@ -33,7 +33,12 @@ export function HeroSkillView({ hero }: { hero: UiHeroRecord }) {
     <div className={layout.page}>
       <div className={styles.slots}>
         {(['P', ...SKILL_KEYS] as const).map((key) => (
-          <Card key={key} selected={key === shownKey} className={styles.slot} onClick={() => setShownKey(key)}>
+          <Card
+            key={key}
+            selected={key === shownKey}
+            className={styles.slot}
+            onClick={() => setShownKey(key)}
+          >
             <SkillIcon heroId={hero.id} slot={key} size={44} />
             {key === 'P' ? say('被动', 'Passive') : say<string>(SKILL_KEY_NAMES_ZH[key], key)}
           </Card>
@@ -42,8 +47,12 @@ export function HeroSkillView({ hero }: { hero: UiHeroRecord }) {
       <Panel inset title={ability?.name}>
         <div className={layout.stack}>
           <p className={layout.wrap}>
-            {skill && <Badge tone="azure">{`${say('冷却', 'Cooldown')} ${(skill.cooldowns ?? [skill.cooldown]).join('/')}${say(' 秒', ' s')}`}</Badge>}
-            <Badge tone="jade">{costs.some((cost) => cost > 0) ? `${costs.join('/')} ${resource}` : say('无消耗', 'No cost')}</Badge>
+            {skill && (
+              <Badge tone="azure">{`${say('冷却', 'Cooldown')} ${(skill.cooldowns ?? [skill.cooldown]).join('/')}${say(' 秒', ' s')}`}</Badge>
+            )}
+            <Badge tone="jade">
+              {costs.some((cost) => cost > 0) ? `${costs.join('/')} ${resource}` : say('无消耗', 'No cost')}
+            </Badge>
           </p>
           <p className={styles.prose}>{ability?.description}</p>
         </div>
@@ -55,7 +64,13 @@ export function HeroSkillView({ hero }: { hero: UiHeroRecord }) {
         {RATINGS.map(([key, labelZh, labelEn, tone]) => (
           <div key={key} className={layout.line}>
             <span>{say<string>(labelZh, labelEn)}</span>
-            <Progress label={say<string>(labelZh, labelEn)} value={hero.ratings[key]} max={10} tone={tone} className={layout.grow}>
+            <Progress
+              label={say<string>(labelZh, labelEn)}
+              value={hero.ratings[key]}
+              max={10}
+              tone={tone}
+              className={layout.grow}
+            >
               {hero.ratings[key]}
             </Progress>
           </div>

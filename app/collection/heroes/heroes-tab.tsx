@@ -14,7 +14,13 @@ import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
 import { createBuildPlans } from './build-plans';
 import { BuildPlansView } from './build-plans-view.tsx';
-import { filterHeroes, type HeroRoleFilter, prepareHero, roleFilterOptions, useSkinPreview } from './hero-choice';
+import {
+  filterHeroes,
+  type HeroRoleFilter,
+  prepareHero,
+  roleFilterOptions,
+  useSkinPreview,
+} from './hero-choice';
 import { HeroLoreView } from './hero-lore-view.tsx';
 import { HeroSkillView } from './hero-skill-view.tsx';
 import styles from './heroes.module.css';
@@ -41,7 +47,12 @@ export function HeroesTab() {
       <Roster selectedId={hero.id} />
       <Stage {...{ hero, skin }} />
       <section className={styles.details}>
-        <Tabs label={say(hero.nameZh, hero.nameEn)} options={SUBVIEWS.map(([value, zh, en]) => ({ value, label: say<string>(zh, en) }))} value={subview} onChange={setSubview} />
+        <Tabs
+          label={say(hero.nameZh, hero.nameEn)}
+          options={SUBVIEWS.map(([value, zh, en]) => ({ value, label: say<string>(zh, en) }))}
+          value={subview}
+          onChange={setSubview}
+        />
         {subview === 'skills' && <HeroSkillView key={hero.id} hero={hero} />}
         {subview === 'builds' && <BuildPlansView key={hero.id} {...{ hero, plans }} />}
         {subview === 'lore' && <HeroLoreView hero={hero} />}
@@ -59,10 +70,27 @@ function Roster({ selectedId }: { selectedId: string }) {
   return (
     <section className={styles.roster}>
       <div className={styles.filters}>
-        <TextField label={searchLabel} hideLabel placeholder={searchLabel} value={search} onChange={setSearch} />
-        <Select label={say('定位', 'Role')} hideLabel options={roleFilterOptions()} value={role} onChange={setRole} />
+        <TextField
+          label={searchLabel}
+          hideLabel
+          placeholder={searchLabel}
+          value={search}
+          onChange={setSearch}
+        />
+        <Select
+          label={say('定位', 'Role')}
+          hideLabel
+          options={roleFilterOptions()}
+          value={role}
+          onChange={setRole}
+        />
       </div>
-      <List items={filterHeroes(role, search)} keyOf={({ id }) => id} className={styles.tiles} empty={<Empty glyph="search" title={say('没有符合的仙将', 'No hero matches')} />}>
+      <List
+        items={filterHeroes(role, search)}
+        keyOf={({ id }) => id}
+        className={styles.tiles}
+        empty={<Empty glyph="search" title={say('没有符合的仙将', 'No hero matches')} />}
+      >
         {(hero) => <HeroRosterTile hero={hero} selected={hero.id === selectedId} />}
       </List>
     </section>
@@ -73,7 +101,12 @@ function HeroRosterTile({ hero, selected }: { hero: UiHeroRecord; selected: bool
   const { say } = useI18n();
   const { id, nameZh, nameEn, titleZh, role, portraitUrl } = hero;
   return (
-    <Card selected={selected} className={styles.tile} title={say(`${nameZh} · ${titleZh}`, nameEn)} onClick={() => prepareHero(id)}>
+    <Card
+      selected={selected}
+      className={styles.tile}
+      title={say(`${nameZh} · ${titleZh}`, nameEn)}
+      onClick={() => prepareHero(id)}
+    >
       <Picture src={portraitUrl} loading="lazy" />
       <span>
         <b className={text.oneLine}>{say(nameZh, nameEn)}</b>

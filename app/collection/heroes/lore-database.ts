@@ -52,7 +52,9 @@ export function searchLore({ list }: HeroLoreDatabase, search: string): HeroLore
   const query = search.trim().toLowerCase();
   if (!query) return [];
   return list
-    .filter(({ nameZh, titleZh, heroId, race, faction }) => [nameZh, titleZh, heroId, race, faction].some((words) => words.includes(query)))
+    .filter(({ nameZh, titleZh, heroId, race, faction }) =>
+      [nameZh, titleZh, heroId, race, faction].some((words) => words.includes(query)),
+    )
     .slice(0, MAX_RESULTS);
 }
 

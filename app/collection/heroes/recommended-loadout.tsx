@@ -1,5 +1,5 @@
 import type { PropsWithChildren } from 'react';
-import { useInscriptions, savePages } from '#app/collection/inscriptions/inscription-model';
+import { savePages, useInscriptions } from '#app/collection/inscriptions/inscription-model';
 import layout from '#app/collection/prep/prep.module.css';
 import { useSelections } from '#app/shell/selections-model';
 import { openPanel, showFailure } from '#app/shell/shell-model';
@@ -26,8 +26,12 @@ export function RecommendedLoadout({ hero }: { hero: UiHeroRecord }) {
   const store = useInscriptions((inscriptions) => inscriptions.store);
   const page = getInscriptionPageForHero(store, hero.id);
   const { recommendedSpells } = getHeroGuideProfile(hero.id);
-  const hasSpells = useSelections(({ spells }) => recommendedSpells.every((spellId) => spells.includes(spellId)));
-  const spellNames = recommendedSpells.map((spellId) => say(SPELL_INFO.get(spellId)?.nameZh, SPELL_INFO.get(spellId)?.nameEn)).join(' + ');
+  const hasSpells = useSelections(({ spells }) =>
+    recommendedSpells.every((spellId) => spells.includes(spellId)),
+  );
+  const spellNames = recommendedSpells
+    .map((spellId) => say(SPELL_INFO.get(spellId)?.nameZh, SPELL_INFO.get(spellId)?.nameEn))
+    .join(' + ');
   const bind = (pageId: string) => savePages(bindPageToHero(store, pageId, hero.id)).catch(showFailure);
   const takeSpells = () => {
     useSelections.setState({ spells: [...recommendedSpells] });
@@ -37,15 +41,29 @@ export function RecommendedLoadout({ hero }: { hero: UiHeroRecord }) {
     <>
       <Heading>{say('灵纹与技能', 'Runes and spells')}</Heading>
       <div className={layout.line}>
-        <Select label={say('出战灵纹页', 'Page for this hero')} hideLabel className={layout.grow} options={store.pages.map(({ id, name }) => ({ value: id, label: name }))} value={page.id} onChange={bind} />
+        <Select
+          label={say('出战灵纹页', 'Page for this hero')}
+          hideLabel
+          className={layout.grow}
+          options={store.pages.map(({ id, name }) => ({ value: id, label: name }))}
+          value={page.id}
+          onChange={bind}
+        />
         <Button onClick={() => openPanel('runes')}>{say('灵纹工坊', 'Workshop')}</Button>
       </div>
       <PageRow label={say('出战', 'In use')} runePage={page.runePage} />
       <PageRow label={say('推荐', 'Advised')} runePage={heroPresetBuilds(hero.id)[0].runePage}>
-        <Button size="small" onClick={() => openPanel('runes', 'presets')}>{say('去套用', 'Presets')}</Button>
+        <Button size="small" onClick={() => openPanel('runes', 'presets')}>
+          {say('去套用', 'Presets')}
+        </Button>
       </PageRow>
-      <Row picture={recommendedSpells.map((spellId) => <SpellBadge key={spellId} spellId={spellId} size={32} />)} title={spellNames}>
-        <Button size="small" disabled={hasSpells} onClick={takeSpells}>{hasSpells ? say('已携带', 'Carried') : say('携带', 'Carry')}</Button>
+      <Row
+        picture={recommendedSpells.map((spellId) => <SpellBadge key={spellId} spellId={spellId} size={32} />)}
+        title={spellNames}
+      >
+        <Button size="small" disabled={hasSpells} onClick={takeSpells}>
+          {hasSpells ? say('已携带', 'Carried') : say('携带', 'Carry')}
+        </Button>
       </Row>
     </>
   );
@@ -53,9 +71,15 @@ export function RecommendedLoadout({ hero }: { hero: UiHeroRecord }) {
 
 function PageRow({ label, runePage, children }: PropsWithChildren<{ label: string; runePage: RunePage }>) {
   const { say, zh } = useI18n();
-  const trees = [runePage.primaryTree, runePage.secondaryTree].map((id) => say(RUNE_TREE_INFO.get(id)?.nameZh, RUNE_TREE_INFO.get(id)?.nameEn));
+  const trees = [runePage.primaryTree, runePage.secondaryTree].map((id) =>
+    say(RUNE_TREE_INFO.get(id)?.nameZh, RUNE_TREE_INFO.get(id)?.nameEn),
+  );
   return (
-    <Row picture={<KeystoneIcon keystoneId={runePage.keystone} size={36} />} title={`${label} · ${trees.join(' + ')}`} detail={describeInscriptionPage(runePage.inscriptions, zh)}>
+    <Row
+      picture={<KeystoneIcon keystoneId={runePage.keystone} size={36} />}
+      title={`${label} · ${trees.join(' + ')}`}
+      detail={describeInscriptionPage(runePage.inscriptions, zh)}
+    >
       {children}
     </Row>
   );

@@ -25,7 +25,13 @@ export function SkinsView({ hero, shown }: { hero: UiHeroRecord; shown: UiHeroSk
       {hero.skins.map((skin) => {
         const rarity = SKIN_RARITY_LABELS[skin.tier];
         return (
-          <Card key={skin.id} tone={rarity.tone} selected={skin === shown} className={styles.skin} onClick={() => chooseSkin(hero, skin)}>
+          <Card
+            key={skin.id}
+            tone={rarity.tone}
+            selected={skin === shown}
+            className={styles.skin}
+            onClick={() => chooseSkin(hero, skin)}
+          >
             <Picture src={hero.splashUrl} />
             <span className={layout.line}>
               <Badge tone={rarity.tone}>{say<string>(rarity.zh, rarity.en)}</Badge>

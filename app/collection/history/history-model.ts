@@ -4,7 +4,13 @@ import { orNothing } from '#app/account/api-error';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import { type Busy, oneAtATime } from '#app/shell/one-at-a-time';
 import { failureText } from '#app/shell/shell-model';
-import type { MatchDetail, MatchHistoryItem, MatchHistoryStats, MatchReport, MatchReportReceipt } from '#shared/account-api/matches';
+import type {
+  MatchDetail,
+  MatchHistoryItem,
+  MatchHistoryStats,
+  MatchReport,
+  MatchReportReceipt,
+} from '#shared/account-api/matches';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
@@ -50,7 +56,8 @@ export async function loadHistory(): Promise<void> {
   await Promise.all([
     apiClient.history(undefined, SHOWN_MATCHES).then(
       ({ items }) => useHistory.setState({ matchHistory: items, error: null }),
-      (error) => useHistory.setState({ error: failureText(error, say('战绩读取失败', 'Failed to load matches')) }),
+      (error) =>
+        useHistory.setState({ error: failureText(error, say('战绩读取失败', 'Failed to load matches')) }),
     ),
     orNothing(apiClient.historyStats().then(({ stats }) => useHistory.setState({ matchStats: stats }))),
   ]);
@@ -61,7 +68,8 @@ export async function toggleMatchDetail(matchId: string): Promise<void> {
   useHistory.setState({ expandedMatchId: expandedMatchId === matchId ? null : matchId });
   if (expandedMatchId === matchId || matchDetails.has(matchId) || !apiClient.loggedIn) return;
   const reply = await orNothing(apiClient.matchDetail(matchId));
-  if (reply) useHistory.setState((now) => ({ matchDetails: new Map(now.matchDetails).set(matchId, reply.match) }));
+  if (reply)
+    useHistory.setState((now) => ({ matchDetails: new Map(now.matchDetails).set(matchId, reply.match) }));
   else showToast(say('无法获取该场战绩详情', 'Failed to load match detail'), { tone: 'cinnabar' });
 }
 
@@ -70,15 +78,27 @@ export function openReportForm(reportTarget: ReportTarget | null): void {
   useHistory.setState({ reportTarget, lastReportResult: null });
 }
 
-export function submitPlayerReport(target: ReportTarget, category: MatchReport['category'], text: string): Promise<void> {
+export function submitPlayerReport(
+  target: ReportTarget,
+  category: MatchReport['category'],
+  text: string,
+): Promise<void> {
   return act('report', say('举报失败', 'Report failed'), async () => {
-    const report = { targetRoleId: target.roleId, matchId: target.matchId, category, text: text.trim() || undefined };
+    const report = {
+      targetRoleId: target.roleId,
+      matchId: target.matchId,
+      category,
+      text: text.trim() || undefined,
+    };
     const receipt = await apiClient.report(getSelectedRegionId(), report);
     const { caseNo } = receipt;
     useHistory.setState(({ reportedPlayers }) => ({
       lastReportResult: receipt,
       reportedPlayers: new Map(reportedPlayers).set(reportKey(target), caseNo ?? 'OK'),
     }));
-    return say(`天衡司已受理投诉${caseNo ? `（${caseNo}）` : ''}`, `Report submitted${caseNo ? ` (${caseNo})` : ''}`);
+    return say(
+      `天衡司已受理投诉${caseNo ? `（${caseNo}）` : ''}`,
+      `Report submitted${caseNo ? ` (${caseNo})` : ''}`,
+    );
   });
 }

@@ -1,10 +1,9 @@
 import { useState } from 'react';
-import { Tabs } from '#ui/controls/tabs.tsx';
-import { ReplayVaultView } from './replay-vault-view.tsx';
 import { apiClient } from '#app/account/api-client';
 import layout from '#app/collection/prep/prep.module.css';
 import { useVisit } from '#app/collection/prep/use-visit';
 import type { MatchHistoryStats } from '#shared/account-api/matches';
+import { Tabs } from '#ui/controls/tabs.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Empty, List } from '#ui/surfaces/list.tsx';
@@ -12,6 +11,7 @@ import text from '#ui/theme/text.module.css';
 import styles from './history.module.css';
 import { loadHistory, useHistory } from './history-model';
 import { MatchHistoryRow } from './match-history-row.tsx';
+import { ReplayVaultView } from './replay-vault-view.tsx';
 import { ReportForm } from './report-form.tsx';
 
 const SHOWN_HEROES = 3;
@@ -35,11 +35,20 @@ export function HistoryTab() {
 function RecentMatches() {
   const { say } = useI18n();
   const { matchHistory, matchStats, error, reportTarget } = useHistory();
-  const hint = apiClient.loggedIn ? say('完成一场联网对局后，战绩会记录于此', 'Finish an online match and it is recorded here') : say('登录后可查看联网对局战绩', 'Sign in to see your online matches');
+  const hint = apiClient.loggedIn
+    ? say('完成一场联网对局后，战绩会记录于此', 'Finish an online match and it is recorded here')
+    : say('登录后可查看联网对局战绩', 'Sign in to see your online matches');
   return (
     <div className={layout.page}>
       {matchStats && matchStats.games > 0 && <Figures {...matchStats} />}
-      <List items={matchHistory} error={error} onRetry={loadHistory} keyOf={({ matchId }) => matchId} className={layout.fill} empty={<Empty glyph="sword_clash" title={say('暂无对局记录', 'No matches yet')} hint={hint} />}>
+      <List
+        items={matchHistory}
+        error={error}
+        onRetry={loadHistory}
+        keyOf={({ matchId }) => matchId}
+        className={layout.fill}
+        empty={<Empty glyph="sword_clash" title={say('暂无对局记录', 'No matches yet')} hint={hint} />}
+      >
         {(match) => <MatchHistoryRow match={match} />}
       </List>
       {reportTarget && <ReportForm target={reportTarget} />}

@@ -32,7 +32,12 @@ export function MatchHistoryRow({ match }: { match: MatchHistoryItem }) {
   const { nameZh, nameEn } = getUiHero(heroId);
   return (
     <div className={layout.stack}>
-      <Card tone={win ? 'azure' : 'cinnabar'} aria-expanded={isExpanded} className={styles.head} onClick={() => toggleMatchDetail(matchId)}>
+      <Card
+        tone={win ? 'azure' : 'cinnabar'}
+        aria-expanded={isExpanded}
+        className={styles.head}
+        onClick={() => toggleMatchDetail(matchId)}
+      >
         <HeroAvatar heroId={heroId} size={44} frame={win ? 'blue' : 'red'} />
         <span className={layout.grow}>
           <span className={layout.line}>
@@ -40,14 +45,28 @@ export function MatchHistoryRow({ match }: { match: MatchHistoryItem }) {
             <Badge>{`${match.mapMode} · ${match.ruleset}`.toUpperCase()}</Badge>
             {mvp && <MedalIcon kind={mvp === 'mvp' ? 'mvp' : 'svp'} size={18} />}
           </span>
-          <span className={text.faint}>{`KDA ${kills}/${deaths}/${assists} · ${formatMatchClock(Math.floor(match.durationSec))} · ${new Date(match.createdAt).toLocaleDateString(locale)}`}</span>
+          <span
+            className={text.faint}
+          >{`KDA ${kills}/${deaths}/${assists} · ${formatMatchClock(Math.floor(match.durationSec))} · ${new Date(match.createdAt).toLocaleDateString(locale)}`}</span>
         </span>
-        <b className={classNames(text.lettering, layout.title)}>{win ? say('胜利', 'VICTORY') : say('惜败', 'DEFEAT')}</b>
+        <b className={classNames(text.lettering, layout.title)}>
+          {win ? say('胜利', 'VICTORY') : say('惜败', 'DEFEAT')}
+        </b>
         <b>{match.score.toFixed(1)}</b>
-        {rankDelta ? <span className={layout.toned} data-tone={rankDelta > 0 ? 'jade' : 'cinnabar'}>{`(${rankDelta > 0 ? '+' : ''}${rankDelta})`}</span> : null}
+        {rankDelta ? (
+          <span
+            className={layout.toned}
+            data-tone={rankDelta > 0 ? 'jade' : 'cinnabar'}
+          >{`(${rankDelta > 0 ? '+' : ''}${rankDelta})`}</span>
+        ) : null}
         <LineGlyphIcon name={isExpanded ? 'up' : 'down'} size={16} />
       </Card>
-      {isExpanded && (detail ? <Breakdown {...detail} /> : <Loading message={say('加载 10 人出装与评分详情...', 'Loading 10-player breakdown...')} />)}
+      {isExpanded &&
+        (detail ? (
+          <Breakdown {...detail} />
+        ) : (
+          <Loading message={say('加载 10 人出装与评分详情...', 'Loading 10-player breakdown...')} />
+        ))}
     </div>
   );
 }
@@ -59,7 +78,11 @@ function Breakdown({ matchId, players }: MatchDetail) {
       {TEAMS.map(([team, zh, en, tone]) => (
         <section key={team} data-tone={tone}>
           <h4 className={layout.toned}>{say<string>(zh, en)}</h4>
-          {players.filter((player) => player.team === team).map((player) => <PlayerLine key={player.playerId} {...{ matchId, player }} />)}
+          {players
+            .filter((player) => player.team === team)
+            .map((player) => (
+              <PlayerLine key={player.playerId} {...{ matchId, player }} />
+            ))}
         </section>
       ))}
     </div>
@@ -70,8 +93,11 @@ function PlayerLine({ matchId, player }: { matchId: string; player: MatchPlayerS
   const { say } = useI18n();
   const { heroId, playerName, roleId, isMe, isBot, mvp, kills, deaths, assists } = player;
   const heroName = getUiHero(heroId).nameZh;
-  const target = roleId && !isMe && !isBot ? { matchId, roleId, heroName, playerName: playerName || heroName } : null;
-  const isReported = useHistory(({ reportedPlayers }) => target !== null && reportedPlayers.has(reportKey(target)));
+  const target =
+    roleId && !isMe && !isBot ? { matchId, roleId, heroName, playerName: playerName || heroName } : null;
+  const isReported = useHistory(
+    ({ reportedPlayers }) => target !== null && reportedPlayers.has(reportKey(target)),
+  );
   return (
     <Row
       highlighted={isMe}
@@ -81,14 +107,24 @@ function PlayerLine({ matchId, player }: { matchId: string; player: MatchPlayerS
     >
       {mvp && <Badge tone={mvp === 'mvp' ? 'gold' : 'violet'}>{mvp === 'mvp' ? 'MVP' : 'SVP'}</Badge>}
       {target && (
-        <Button size="small" variant="quiet" disabled={isReported} title={say('向天衡司补报该局违规行为', 'Report player to Tianheng Tribunal')} onClick={() => openReportForm(target)}>
+        <Button
+          size="small"
+          variant="quiet"
+          disabled={isReported}
+          title={say('向天衡司补报该局违规行为', 'Report player to Tianheng Tribunal')}
+          onClick={() => openReportForm(target)}
+        >
           {isReported ? say('已举报', 'Done') : say('举报', 'Report')}
         </Button>
       )}
       <span className={classNames(styles.items, layout.roomy)}>
         {SLOTS.map((slot) => {
           const item = getItemDef(player.items[slot] ?? '');
-          return <span key={slot} title={item && itemName(item)}>{item && <ItemIcon itemId={item.id} category={item.category} size={22} />}</span>;
+          return (
+            <span key={slot} title={item && itemName(item)}>
+              {item && <ItemIcon itemId={item.id} category={item.category} size={22} />}
+            </span>
+          );
         })}
       </span>
       <b className={styles.rating}>{(player.rating ?? player.score).toFixed(1)}</b>

@@ -2,7 +2,12 @@ import { useCallback, useEffect, useState } from 'react';
 import { formatMatchClock } from '#app/battle/hud/hud-texts';
 import layout from '#app/collection/prep/prep.module.css';
 import { downloadReplayFile, openVaultReplay, REPLAY_FILE_ENDING } from '#app/replays/vault/replay-actions';
-import { deleteVaultReplay, listVaultReplays, loadVaultReplay, toggleVaultReplayPin } from '#app/replays/vault/replay-vault';
+import {
+  deleteVaultReplay,
+  listVaultReplays,
+  loadVaultReplay,
+  toggleVaultReplayPin,
+} from '#app/replays/vault/replay-vault';
 import type { ReplayVaultMeta } from '#app/replays/vault/vault-records';
 import { useViewport } from '#app/shell/viewport-model';
 import { Button, IconButton } from '#ui/controls/button.tsx';
@@ -32,10 +37,22 @@ export function ReplayVaultView() {
   const refresh = useCallback(async () => setReplays(await listVaultReplays()), []);
   useEffect(() => void refresh(), [refresh]);
   const count = replays?.length ?? 0;
-  const subtitle = <span className={classNames(text.faint, layout.roomy)}>{say('支持慢放复盘与短视频导出', 'Instant replay & export')}</span>;
+  const subtitle = (
+    <span className={classNames(text.faint, layout.roomy)}>
+      {say('支持慢放复盘与短视频导出', 'Instant replay & export')}
+    </span>
+  );
   const empty = (
-    <Empty glyph="replay" title={say('暂无本地录影：完成一场个人对战或观战超过 12 秒后，将自动归档于此，可随时回放或导出 16:9 / 9:16 仙侠解说短视频。', 'No local replays yet: finish any match or spectate >12s to archive it here.')}>
-      <Button size="small" glyph="refresh" onClick={refresh}>{say('刷新本地录影', 'Refresh Vault')}</Button>
+    <Empty
+      glyph="replay"
+      title={say(
+        '暂无本地录影：完成一场个人对战或观战超过 12 秒后，将自动归档于此，可随时回放或导出 16:9 / 9:16 仙侠解说短视频。',
+        'No local replays yet: finish any match or spectate >12s to archive it here.',
+      )}
+    >
+      <Button size="small" glyph="refresh" onClick={refresh}>
+        {say('刷新本地录影', 'Refresh Vault')}
+      </Button>
     </Empty>
   );
   return (
@@ -50,7 +67,9 @@ export function ReplayVaultView() {
 
 function VaultEntry({ replay, onChange }: { replay: ReplayVaultMeta; onChange: () => Promise<void> }) {
   const { say, locale } = useI18n();
-  const isAtDesk = useViewport(({ controlMode, width, height }) => controlMode === 'pc' && width > 960 && height > 560);
+  const isAtDesk = useViewport(
+    ({ controlMode, width, height }) => controlMode === 'pc' && width > 960 && height > 560,
+  );
   const { id, blueTeamName, redTeamName, localHeroId, localHeroName, highlights, pinned } = replay;
   const download = async () => {
     const entry = await loadVaultReplay(id);
@@ -70,7 +89,9 @@ function VaultEntry({ replay, onChange }: { replay: ReplayVaultMeta; onChange: (
   );
   const title = (
     <>
-      <Badge tone="azure">{say(...(SOURCES.get(replay.source) ?? (['导入录像', 'Imported'] as [string, string])))}</Badge>
+      <Badge tone="azure">
+        {say(...(SOURCES.get(replay.source) ?? (['导入录像', 'Imported'] as [string, string])))}
+      </Badge>
       {` ${blueTeamName} ${replay.blueKills} : ${replay.redKills} ${redTeamName} `}
       {highlights.length > 0 && <Badge tone="gold">{`${highlights.length} ${say('精彩', 'Clips')}`}</Badge>}
     </>
@@ -85,10 +106,23 @@ function VaultEntry({ replay, onChange }: { replay: ReplayVaultMeta; onChange: (
     <div className={styles.entry}>
       <Row highlighted={pinned} detail={facts.filter(Boolean).join(' · ')} {...{ picture, title }}>
         <div className={layout.line}>
-          <Button size="small" variant="jade" onClick={() => openVaultReplay(id)}>{say('观战回放', 'Replay')}</Button>
-          <Button size="small" onClick={() => openVaultReplay(id, true)}>{say('导出解说视频', 'Export Video')}</Button>
-          <IconButton glyph="download" label={say('下载 .vrreplay 录像', 'Download .vrreplay')} onClick={download} />
-          <IconButton glyph="star" aria-pressed={pinned} label={pinned ? say('取消收藏', 'Unpin') : say('收藏防自动清理', 'Pin Replay')} onClick={() => toggleVaultReplayPin(id).then(onChange)} />
+          <Button size="small" variant="jade" onClick={() => openVaultReplay(id)}>
+            {say('观战回放', 'Replay')}
+          </Button>
+          <Button size="small" onClick={() => openVaultReplay(id, true)}>
+            {say('导出解说视频', 'Export Video')}
+          </Button>
+          <IconButton
+            glyph="download"
+            label={say('下载 .vrreplay 录像', 'Download .vrreplay')}
+            onClick={download}
+          />
+          <IconButton
+            glyph="star"
+            aria-pressed={pinned}
+            label={pinned ? say('取消收藏', 'Unpin') : say('收藏防自动清理', 'Pin Replay')}
+            onClick={() => toggleVaultReplayPin(id).then(onChange)}
+          />
           <IconButton glyph="trash" label={say('删除录影', 'Delete')} onClick={remove} />
         </div>
       </Row>

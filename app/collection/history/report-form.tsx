@@ -21,15 +21,40 @@ export function ReportForm({ target }: { target: ReportTarget }) {
   const receipt = useHistory((history) => history.lastReportResult);
   const [category, setCategory] = useState<MatchReport['category']>('afk');
   const [text, setText] = useState('');
-  const submit = <Button variant="gold" onClick={() => submitPlayerReport(target, category, text)}>{say('提交举报', 'Submit report')}</Button>;
+  const submit = (
+    <Button variant="gold" onClick={() => submitPlayerReport(target, category, text)}>
+      {say('提交举报', 'Submit report')}
+    </Button>
+  );
   return (
-    <Window size="small" title={say('天衡司', 'Tribunal')} subtitle={`${target.playerName} · ${target.heroName}`} footer={!receipt && submit} className={layout.stack} onClose={() => openReportForm(null)}>
+    <Window
+      size="small"
+      title={say('天衡司', 'Tribunal')}
+      subtitle={`${target.playerName} · ${target.heroName}`}
+      footer={!receipt && submit}
+      className={layout.stack}
+      onClose={() => openReportForm(null)}
+    >
       {receipt ? (
-        <Empty glyph="tribunal" title={receipt.verdictSummary} hint={[receipt.caseNo, receipt.punishmentSummary].filter(Boolean).join(' · ')} />
+        <Empty
+          glyph="tribunal"
+          title={receipt.verdictSummary}
+          hint={[receipt.caseNo, receipt.punishmentSummary].filter(Boolean).join(' · ')}
+        />
       ) : (
         <>
-          <Select label={say('违规类型', 'Reason')} options={REPORT_CATEGORIES.map((value) => ({ value, label: say(...CATEGORY_NAMES[value]) }))} value={category} onChange={setCategory} />
-          <TextArea label={say('补充说明（选填）', 'Details (optional)')} maxLength={REPORT_TEXT_MAX_LENGTH} value={text} onChange={setText} />
+          <Select
+            label={say('违规类型', 'Reason')}
+            options={REPORT_CATEGORIES.map((value) => ({ value, label: say(...CATEGORY_NAMES[value]) }))}
+            value={category}
+            onChange={setCategory}
+          />
+          <TextArea
+            label={say('补充说明（选填）', 'Details (optional)')}
+            maxLength={REPORT_TEXT_MAX_LENGTH}
+            value={text}
+            onChange={setText}
+          />
         </>
       )}
     </Window>

@@ -45,14 +45,26 @@ export function HeroPrepBagSectModal({ initialTab, initialEventCat, onClose }: H
   }));
   const tools = (
     <>
-      <Tabs label={say('备战', 'Preparation')} className={styles.mainTabs} options={options} value={activeTab} onChange={showPrepTab} />
+      <Tabs
+        label={say('备战', 'Preparation')}
+        className={styles.mainTabs}
+        options={options}
+        value={activeTab}
+        onChange={showPrepTab}
+      />
       <div className={styles.wallet}>
         <Balances balances={balancesOf(profile)} onEarn={(currency) => openPanel('store', currency)} />
       </div>
     </>
   );
   return (
-    <Window size="full" flush title={say<string>(titleZh, 'Prep')} className={styles.body} {...{ tools, onClose }}>
+    <Window
+      size="full"
+      flush
+      title={say<string>(titleZh, 'Prep')}
+      className={styles.body}
+      {...{ tools, onClose }}
+    >
       <View {...{ initialEventCat }} />
     </Window>
   );
@@ -60,7 +72,9 @@ export function HeroPrepBagSectModal({ initialTab, initialEventCat, onClose }: H
 
 /** The shell's row for one tab; its subject is a category of the events. */
 export function prepPanelOn(initialTab: PrepTab) {
-  return ({ subject, onClose }: PanelProps) => <HeroPrepBagSectModal {...{ initialTab, onClose }} initialEventCat={subject} />;
+  return ({ subject, onClose }: PanelProps) => (
+    <HeroPrepBagSectModal {...{ initialTab, onClose }} initialEventCat={subject} />
+  );
 }
 
 function forgetDemonstrations(): void {

@@ -31,7 +31,13 @@ export function GoalRow({ goal: { progress, target, claimed }, onClaim, ...row }
       <Progress label={say('进度', 'Progress')} value={progress} max={target} className={styles.progress}>
         {`${Math.min(progress, target)} / ${target}`}
       </Progress>
-      <Button size="small" variant={claimed ? 'jade' : isClaimable ? 'gold' : 'ink'} className={styles.claim} disabled={!isClaimable || isBusy} onClick={onClaim}>
+      <Button
+        size="small"
+        variant={claimed ? 'jade' : isClaimable ? 'gold' : 'ink'}
+        className={styles.claim}
+        disabled={!isClaimable || isBusy}
+        onClick={onClaim}
+      >
         {claimed ? say('已领', 'Done') : isClaimable ? say('领取', 'Claim') : say('进行中', 'Go')}
       </Button>
     </Row>
@@ -55,16 +61,38 @@ interface GiftTileProps {
 }
 
 /** A chest, a level or a day: the whole tile is its button. */
-export function GiftTile({ title, picture, contents, reached, claimed, lockedLabel, onClaim }: GiftTileProps) {
+export function GiftTile({
+  title,
+  picture,
+  contents,
+  reached,
+  claimed,
+  lockedLabel,
+  onClaim,
+}: GiftTileProps) {
   const { say } = useI18n();
   const isBusy = useClaimBusy();
   const isClaimable = reached && !claimed;
   return (
-    <Card tone={claimed ? 'jade' : reached ? 'gold' : 'plain'} selected={isClaimable} disabled={!isClaimable || isBusy} className={styles.gift} onClick={onClaim}>
+    <Card
+      tone={claimed ? 'jade' : reached ? 'gold' : 'plain'}
+      selected={isClaimable}
+      disabled={!isClaimable || isBusy}
+      className={styles.gift}
+      onClick={onClaim}
+    >
       <b>{title}</b>
       {picture ?? <Icon folder="ui" name={claimed ? 'chest_open' : 'chest_closed'} size={56} />}
-      <span className={`${text.faint} ${layout.grow}`}>{typeof contents === 'string' ? contents : formatRewardList(contents)}</span>
-      <span className={styles.strip}>{claimed ? say('✓ 已领取', '✓ Claimed') : reached ? say('点击领取', 'Claim') : (lockedLabel ?? say('待解锁', 'Locked'))}</span>
+      <span className={`${text.faint} ${layout.grow}`}>
+        {typeof contents === 'string' ? contents : formatRewardList(contents)}
+      </span>
+      <span className={styles.strip}>
+        {claimed
+          ? say('✓ 已领取', '✓ Claimed')
+          : reached
+            ? say('点击领取', 'Claim')
+            : (lockedLabel ?? say('待解锁', 'Locked'))}
+      </span>
     </Card>
   );
 }

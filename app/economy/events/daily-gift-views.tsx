@@ -22,20 +22,50 @@ export function checkInDayIconId({ kind, id }: Pick<CheckInDay, 'kind' | 'id'>):
   return id === 'jade' ? 'honor_crystal' : id === 'coupon' ? 'honor_points' : 'spirit_chest';
 }
 
-export function CheckInView({ dailyCheckIn: { days, streak }, onlineRewards: { tiers, elapsedMinutes } }: ActiveEvents) {
+export function CheckInView({
+  dailyCheckIn: { days, streak },
+  onlineRewards: { tiers, elapsedMinutes },
+}: ActiveEvents) {
   const { say } = useI18n();
   return (
     <>
-      <Heading tools={<span className={text.soft}>{say(`已连续签到 ${streak} 天`, `${streak}-day streak`)}</span>}>{say('七日签到', 'Seven days')}</Heading>
+      <Heading
+        tools={<span className={text.soft}>{say(`已连续签到 ${streak} 天`, `${streak}-day streak`)}</span>}
+      >
+        {say('七日签到', 'Seven days')}
+      </Heading>
       <div className={styles.gifts}>
         {days.map((day) => (
-          <GiftTile key={day.day} title={say(`第 ${day.day} 天`, `Day ${day.day}`)} picture={<InventoryItemIcon itemId={checkInDayIconId(day)} size={48} />} contents={day.name} reached={day.isToday} claimed={day.claimed} onClaim={claimDailyCheckIn} />
+          <GiftTile
+            key={day.day}
+            title={say(`第 ${day.day} 天`, `Day ${day.day}`)}
+            picture={<InventoryItemIcon itemId={checkInDayIconId(day)} size={48} />}
+            contents={day.name}
+            reached={day.isToday}
+            claimed={day.claimed}
+            onClaim={claimDailyCheckIn}
+          />
         ))}
       </div>
-      <Heading tools={<span className={text.soft}>{say(`今日在线 ${elapsedMinutes} 分钟`, `${elapsedMinutes} min today`)}</span>}>{say('在线福利', 'Online gifts')}</Heading>
+      <Heading
+        tools={
+          <span className={text.soft}>
+            {say(`今日在线 ${elapsedMinutes} 分钟`, `${elapsedMinutes} min today`)}
+          </span>
+        }
+      >
+        {say('在线福利', 'Online gifts')}
+      </Heading>
       <div className={styles.gifts}>
         {tiers.map(({ id, nameZh, nameEn, rewards, reached, claimed, remainingMinutes }) => (
-          <GiftTile key={id} title={say(nameZh, nameEn)} contents={rewards} {...{ reached, claimed }} lockedLabel={say(`还需 ${remainingMinutes} 分钟`, `${remainingMinutes} min to go`)} onClaim={() => claimOnlineGiftTier(id)} />
+          <GiftTile
+            key={id}
+            title={say(nameZh, nameEn)}
+            contents={rewards}
+            {...{ reached, claimed }}
+            lockedLabel={say(`还需 ${remainingMinutes} 分钟`, `${remainingMinutes} min to go`)}
+            onClaim={() => claimOnlineGiftTier(id)}
+          />
         ))}
       </div>
     </>
@@ -54,10 +84,23 @@ export function GiftCodesView({ redeemedCodes }: ActiveEvents) {
   return (
     <>
       <form className={layout.line} onSubmit={submit}>
-        <TextField label={label} hideLabel placeholder={label} glyph="gift" maxLength={32} className={layout.grow} value={typed} onChange={setTyped} />
-        <Button type="submit" variant="gold" waiting={isBusy} disabled={!typed.trim()}>{say('立即兑换', 'Redeem')}</Button>
+        <TextField
+          label={label}
+          hideLabel
+          placeholder={label}
+          glyph="gift"
+          maxLength={32}
+          className={layout.grow}
+          value={typed}
+          onChange={setTyped}
+        />
+        <Button type="submit" variant="gold" waiting={isBusy} disabled={!typed.trim()}>
+          {say('立即兑换', 'Redeem')}
+        </Button>
       </form>
-      {GIFT_CODE_TABLE.map((entry) => <GiftCodeRow key={entry.code} entry={entry} isUsed={redeemedCodes.includes(entry.code)} />)}
+      {GIFT_CODE_TABLE.map((entry) => (
+        <GiftCodeRow key={entry.code} entry={entry} isUsed={redeemedCodes.includes(entry.code)} />
+      ))}
     </>
   );
 }
@@ -69,10 +112,26 @@ function GiftCodeRow({ entry, isUsed }: { entry: GiftCodeEntry; isUsed: boolean 
   return (
     <Row
       picture={<RewardsPicture {...entry} />}
-      title={<><Badge tone="gold">{entry.code}</Badge> {say(entry.titleZh, entry.titleEn)}</>}
-      detail={<span className={styles.chips}>{labels.map((label) => <Badge key={label}>{label}</Badge>)}</span>}
+      title={
+        <>
+          <Badge tone="gold">{entry.code}</Badge> {say(entry.titleZh, entry.titleEn)}
+        </>
+      }
+      detail={
+        <span className={styles.chips}>
+          {labels.map((label) => (
+            <Badge key={label}>{label}</Badge>
+          ))}
+        </span>
+      }
     >
-      <Button size="small" variant="jade" className={styles.claim} disabled={isUsed || isBusy} onClick={() => redeemEnteredCode(entry.code)}>
+      <Button
+        size="small"
+        variant="jade"
+        className={styles.claim}
+        disabled={isUsed || isBusy}
+        onClick={() => redeemEnteredCode(entry.code)}
+      >
         {isUsed ? say('已领取', 'Used') : say('兑换', 'Claim')}
       </Button>
     </Row>

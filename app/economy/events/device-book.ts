@@ -1,7 +1,7 @@
+import { useAccount } from '#app/account/account-model';
+import { ApiError } from '#app/account/api-error';
 import { changeDeviceWallet } from '#app/economy/device-wallet';
 import { readStored, writeStored } from '#app/settings/stored-record';
-import { ApiError } from '#app/account/api-error';
-import { useAccount } from '#app/account/account-model';
 import { economyDayKey } from '#shared/economy/economy-day';
 import { HERO_PARTY_EVENT } from '#shared/economy/events/event-tables';
 import { RewardBook, SPANS, type Tally } from '#shared/economy/events/reward-book';
@@ -38,7 +38,11 @@ export function openDeviceBook(): RewardBook {
   return new RewardBook({
     now: Date.now(),
     level: useAccount.getState().profile.level,
-    tallies: new Map(Object.entries(fieldsOf(readStored(BOOK_KEY))).filter((entry): entry is [string, Tally] => isTally(entry[1]))),
+    tallies: new Map(
+      Object.entries(fieldsOf(readStored(BOOK_KEY))).filter((entry): entry is [string, Tally] =>
+        isTally(entry[1]),
+      ),
+    ),
     headStarts: DEMONSTRATION,
     pay(_key, prizes) {
       const currencies = prizes.filter((prize) => prize.type === 'currency');
@@ -60,7 +64,10 @@ export function writeInDeviceBook<Result>(write: (book: RewardBook) => Result): 
 export function loadEventsExtraLocal(): EventsExtraLocal {
   const { dayKey, votedSkinIds, activeBuffIds } = fieldsOf(readStored(EXTRAS_KEY));
   const listOf = (value: unknown) => (Array.isArray(value) ? value.map(String) : []);
-  return { votedSkinIds: dayKey === economyDayKey() ? listOf(votedSkinIds) : [], activeBuffIds: listOf(activeBuffIds) };
+  return {
+    votedSkinIds: dayKey === economyDayKey() ? listOf(votedSkinIds) : [],
+    activeBuffIds: listOf(activeBuffIds),
+  };
 }
 
 export function changeEventsExtraLocal(change: Partial<EventsExtraLocal>): void {

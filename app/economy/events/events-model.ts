@@ -31,7 +31,13 @@ interface EventsState extends Busy {
 
 export const DEVICE_VOTES_A_DAY = 3;
 
-export const useEvents = create<EventsState>(() => ({ busy: null, board: null, active: null, extras: null, error: null }));
+export const useEvents = create<EventsState>(() => ({
+  busy: null,
+  board: null,
+  active: null,
+  extras: null,
+  error: null,
+}));
 export const useClaimBusy = () => useEvents(({ busy }) => busy !== null);
 
 const act = oneAtATime(useEvents);
@@ -46,7 +52,13 @@ export async function loadEvents(): Promise<void> {
       apiClient.activeEvents().then((active) => keep({ active })),
       apiClient.eventsExtras().then((extras) => keep({ extras: accountExtras(extras) })),
     ];
-    await Promise.all(loads.map((load) => load.catch((error) => keep({ error: failureText(error, say('活动读取失败', 'Failed to load events')) }))));
+    await Promise.all(
+      loads.map((load) =>
+        load.catch((error) =>
+          keep({ error: failureText(error, say('活动读取失败', 'Failed to load events')) }),
+        ),
+      ),
+    );
   } else useEvents.setState(readDevice());
   const { active, board } = useEvents.getState();
   if (active && board) setBadges({ events: countClaims(active, board) });
@@ -66,7 +78,13 @@ export function runClaim(failure: string, claim: () => Promise<string | undefine
 
 function accountExtras({ skinVote, weekendBuffs, weeklyFree }: EventsExtras): Extras {
   const { candidates, votedSkinId } = skinVote;
-  return { candidates, weeklyFree, votesADay: 1, votedSkinIds: votedSkinId ? [votedSkinId] : [], activeBuffIds: weekendBuffs.activeIds };
+  return {
+    candidates,
+    weeklyFree,
+    votesADay: 1,
+    votedSkinIds: votedSkinId ? [votedSkinId] : [],
+    activeBuffIds: weekendBuffs.activeIds,
+  };
 }
 
 function readDevice(): Partial<EventsState> {
@@ -80,7 +98,17 @@ function readDevice(): Partial<EventsState> {
   }));
   return {
     board: readTaskBoard(book),
-    active: { events: [readTokenEvent(book)], dailyCheckIn: readCheckIn(book), onlineRewards: getOnlineGiftTiers(), redeemedCodes: getRedeemedGiftCodes() },
-    extras: { ...local, candidates, votesADay: DEVICE_VOTES_A_DAY, weeklyFree: UI_HEROES.map(({ id }) => id) },
+    active: {
+      events: [readTokenEvent(book)],
+      dailyCheckIn: readCheckIn(book),
+      onlineRewards: getOnlineGiftTiers(),
+      redeemedCodes: getRedeemedGiftCodes(),
+    },
+    extras: {
+      ...local,
+      candidates,
+      votesADay: DEVICE_VOTES_A_DAY,
+      weeklyFree: UI_HEROES.map(({ id }) => id),
+    },
   };
 }

@@ -31,7 +31,8 @@ const CATEGORIES = new Map(
     bounties: {
       label: ['悬赏任务', 'Bounties'],
       view: ({ board }) => board && <BountiesView {...board} />,
-      calls: ({ board }) => board?.tasks.some(({ progress, target, claimed }) => progress >= target && !claimed),
+      calls: ({ board }) =>
+        board?.tasks.some(({ progress, target, claimed }) => progress >= target && !claimed),
     },
     activity: {
       label: ['活跃等级', 'Activity'],
@@ -41,16 +42,24 @@ const CATEGORIES = new Map(
     checkin: {
       label: ['每日签到', 'Check-in'],
       view: ({ active }) => active && <CheckInView {...active} />,
-      calls: ({ active }) => active?.dailyCheckIn.checkedInToday === false || active?.onlineRewards.tiers.some(({ reached, claimed }) => reached && !claimed),
+      calls: ({ active }) =>
+        active?.dailyCheckIn.checkedInToday === false ||
+        active?.onlineRewards.tiers.some(({ reached, claimed }) => reached && !claimed),
     },
     token: {
       label: ['英雄狂欢', 'Hero Party'],
       view: ({ active }) => active && <TokenEventView {...active.events[0]} />,
       calls: ({ active }) => active?.events[0].missions.some(({ claimable }) => claimable),
     },
-    codes: { label: ['礼包口令', 'Gift codes'], view: ({ active }) => active && <GiftCodesView {...active} /> },
+    codes: {
+      label: ['礼包口令', 'Gift codes'],
+      view: ({ active }) => active && <GiftCodesView {...active} />,
+    },
     vote: { label: ['皮肤票选', 'Skin vote'], view: ({ extras }) => extras && <SkinVoteView {...extras} /> },
-    free: { label: ['本周限免', 'Free heroes'], view: ({ extras }) => extras && <WeeklyFreeHeroesView {...extras} /> },
+    free: {
+      label: ['本周限免', 'Free heroes'],
+      view: ({ extras }) => extras && <WeeklyFreeHeroesView {...extras} />,
+    },
     buffs: { label: ['周末增益', 'Buffs'], view: ({ extras }) => extras && <WeekendBuffsView {...extras} /> },
   }),
 );
@@ -60,12 +69,17 @@ export function EventsTab({ initialEventCat = '' }: { initialEventCat?: string }
   const shown = useEvents();
   const [category, setCategory] = useState(CATEGORIES.has(initialEventCat) ? initialEventCat : 'bounties');
   useVisit(useEvents, loadEvents);
-  const options = [...CATEGORIES].map(([value, { label, calls }]) => ({ value, label: say(...label), badge: calls?.(shown) }));
+  const options = [...CATEGORIES].map(([value, { label, calls }]) => ({
+    value,
+    label: say(...label),
+    badge: calls?.(shown),
+  }));
   return (
     <>
       <Tabs rail label={say('活动', 'Events')} options={options} value={category} onChange={setCategory} />
       <div key={category} className={layout.page}>
-        {CATEGORIES.get(category)!.view(shown) ?? (shown.error ? <Failed message={shown.error} onRetry={loadEvents} /> : <Loading />)}
+        {CATEGORIES.get(category)!.view(shown) ??
+          (shown.error ? <Failed message={shown.error} onRetry={loadEvents} /> : <Loading />)}
       </div>
     </>
   );

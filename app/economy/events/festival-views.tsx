@@ -1,7 +1,13 @@
 import { useState } from 'react';
 import { apiClient } from '#app/account/api-client';
 import { launchBattle } from '#app/battle/launch/launch-battle';
-import { filterHeroes, type HeroRoleFilter, prepareHero, roleFilterOptions, useSkinPreview } from '#app/collection/heroes/hero-choice';
+import {
+  filterHeroes,
+  type HeroRoleFilter,
+  prepareHero,
+  roleFilterOptions,
+  useSkinPreview,
+} from '#app/collection/heroes/hero-choice';
 import layout from '#app/collection/prep/prep.module.css';
 import { showPrepTab } from '#app/collection/prep/prep-model';
 import { selectHero, useSelections } from '#app/shell/selections-model';
@@ -35,11 +41,18 @@ export function SkinVoteView(extras: Extras) {
     <>
       <Heading>{say('三界皮肤返场票选 · 得票前二限时直售', 'Celestial Skin Vote · Top 2 Return')}</Heading>
       <div className={styles.bar}>
-        <p className={text.faint}>{say(`每日投票立得灵石 +50（全服实时累计票数，每日限 ${votesADay} 票）。`, `+50 Spirit Stones per vote (${votesADay} daily).`)}</p>
+        <p className={text.faint}>
+          {say(
+            `每日投票立得灵石 +50（全服实时累计票数，每日限 ${votesADay} 票）。`,
+            `+50 Spirit Stones per vote (${votesADay} daily).`,
+          )}
+        </p>
         <Badge tone="gold">{say(`今日剩余票数：${left}`, `Votes Left: ${left}`)}</Badge>
       </div>
       <div className={classNames(styles.gifts, styles.podium)}>
-        {candidates.map((candidate, place) => <VoteCard key={candidate.id} {...{ candidate, place, extras }} />)}
+        {candidates.map((candidate, place) => (
+          <VoteCard key={candidate.id} {...{ candidate, place, extras }} />
+        ))}
       </div>
     </>
   );
@@ -50,7 +63,13 @@ function VoteCard({ candidate, place, extras }: { candidate: SkinCandidate; plac
   const isBusy = useClaimBusy();
   const hero = getUiHero(candidate.heroId);
   const skin = hero.skins.find(({ id }) => id === candidate.id) ?? hero.skins.at(-1)!;
-  const share = Math.round((100 * candidate.votes) / Math.max(1, extras.candidates.reduce((sum, { votes }) => sum + votes, 0)));
+  const share = Math.round(
+    (100 * candidate.votes) /
+      Math.max(
+        1,
+        extras.candidates.reduce((sum, { votes }) => sum + votes, 0),
+      ),
+  );
   const tally = `${candidate.votes.toLocaleString(locale)} ${say('票', 'votes')} (${share}%)`;
   const tone = place < RETURNING_SKINS ? 'gold' : 'azure';
   const preview = () => {
@@ -66,10 +85,19 @@ function VoteCard({ candidate, place, extras }: { candidate: SkinCandidate; plac
       <span className={text.soft}>{tally}</span>
       <Progress label={tally} value={share} max={100} tone={tone} />
       <div className={styles.actions}>
-        <Button size="small" variant="jade" disabled={isBusy || (apiClient.loggedIn && extras.votedSkinIds.length > 0)} onClick={() => voteForSkin(candidate.id, `${hero.nameZh}·${skin.nameZh}`)}>
-          {extras.votedSkinIds.includes(candidate.id) ? say('✓ 已投票', '✓ Voted') : say('投票 (+50 灵石)', 'Vote (+50)')}
+        <Button
+          size="small"
+          variant="jade"
+          disabled={isBusy || (apiClient.loggedIn && extras.votedSkinIds.length > 0)}
+          onClick={() => voteForSkin(candidate.id, `${hero.nameZh}·${skin.nameZh}`)}
+        >
+          {extras.votedSkinIds.includes(candidate.id)
+            ? say('✓ 已投票', '✓ Voted')
+            : say('投票 (+50 灵石)', 'Vote (+50)')}
         </Button>
-        <Button size="small" onClick={preview}>{say('预览', 'View')}</Button>
+        <Button size="small" onClick={preview}>
+          {say('预览', 'View')}
+        </Button>
       </div>
     </div>
   );
@@ -81,12 +109,26 @@ export function WeeklyFreeHeroesView({ weeklyFree }: Extras) {
   const heroes = filterHeroes(role).filter(({ id }) => weeklyFree.includes(id));
   return (
     <>
-      <Heading>{say(`本周限免 ${weeklyFree.length} 位神将免费畅玩`, `${weeklyFree.length} Weekly Free Heroes`)}</Heading>
-      <p className={classNames(text.faint, layout.roomy)}>{say('匹配、大乱斗、训练营全模式畅享，点击任意神将立即进入试玩或备战！', 'Click any hero to jump directly into practice or prep.')}</p>
+      <Heading>
+        {say(`本周限免 ${weeklyFree.length} 位神将免费畅玩`, `${weeklyFree.length} Weekly Free Heroes`)}
+      </Heading>
+      <p className={classNames(text.faint, layout.roomy)}>
+        {say(
+          '匹配、大乱斗、训练营全模式畅享，点击任意神将立即进入试玩或备战！',
+          'Click any hero to jump directly into practice or prep.',
+        )}
+      </p>
       <Segmented label={say('定位', 'Role')} options={roleFilterOptions()} value={role} onChange={setRole} />
       <div className={styles.heroes}>
-        {heroes.length === 0 && <Empty glyph="search" title={say('本周没有该定位的限免神将', 'None of this role is free this week')} />}
-        {heroes.map((hero) => <FreeHeroCard key={hero.id} hero={hero} />)}
+        {heroes.length === 0 && (
+          <Empty
+            glyph="search"
+            title={say('本周没有该定位的限免神将', 'None of this role is free this week')}
+          />
+        )}
+        {heroes.map((hero) => (
+          <FreeHeroCard key={hero.id} hero={hero} />
+        ))}
       </div>
     </>
   );
@@ -97,7 +139,15 @@ function FreeHeroCard({ hero }: { hero: UiHeroRecord }) {
   const tryOut = () => {
     const { spells, aiTier } = useSelections.getState();
     closePanel();
-    launchBattle({ kind: 'local', modeId: 'training', aiTier, spells, localHeroId: hero.id, localSkinId: hero.skins[0].id, runePage: hero.recommendedRune });
+    launchBattle({
+      kind: 'local',
+      modeId: 'training',
+      aiTier,
+      spells,
+      localHeroId: hero.id,
+      localSkinId: hero.skins[0].id,
+      runePage: hero.recommendedRune,
+    });
   };
   const prepare = () => {
     prepareHero(hero.id);
@@ -107,10 +157,16 @@ function FreeHeroCard({ hero }: { hero: UiHeroRecord }) {
     <div className={styles.poster} data-tone="jade">
       <Picture src={hero.portraitUrl} loading="lazy" />
       <Badge tone="jade">{say('限免', 'FREE')}</Badge>
-      <b>{hero.nameZh} <small className={classNames(text.faint, layout.roomy)}>{hero.titleZh}</small></b>
+      <b>
+        {hero.nameZh} <small className={classNames(text.faint, layout.roomy)}>{hero.titleZh}</small>
+      </b>
       <div className={styles.actions}>
-        <Button size="small" variant="jade" onClick={tryOut}>{say('立即试玩', 'Try Now')}</Button>
-        <Button size="small" onClick={prepare}>{say('备战', 'Prep')}</Button>
+        <Button size="small" variant="jade" onClick={tryOut}>
+          {say('立即试玩', 'Try Now')}
+        </Button>
+        <Button size="small" onClick={prepare}>
+          {say('备战', 'Prep')}
+        </Button>
       </div>
     </div>
   );
@@ -122,7 +178,9 @@ export function WeekendBuffsView({ activeBuffIds }: Extras) {
     <>
       <Heading>{say('周末狂欢增益', 'Weekend buffs')}</Heading>
       <div className={styles.gifts}>
-        {WEEKEND_BUFFS.map((buff) => <WeekendBuffCard key={buff.id} buff={buff} isActive={activeBuffIds.includes(buff.id)} />)}
+        {WEEKEND_BUFFS.map((buff) => (
+          <WeekendBuffCard key={buff.id} buff={buff} isActive={activeBuffIds.includes(buff.id)} />
+        ))}
       </div>
     </>
   );
@@ -135,11 +193,18 @@ function WeekendBuffCard({ buff, isActive }: { buff: WeekendBuff; isActive: bool
   return (
     <div className={classNames(styles.plate, styles.buff)} data-tone={isActive ? 'gold' : 'plain'}>
       <InventoryItemIcon itemId={buff.iconId} size={48} />
-      <Badge tone={isActive ? 'gold' : 'azure'}>{isActive ? say('生效中', 'ACTIVE') : say<string>(buff.badgeZh, buff.badgeEn)}</Badge>
+      <Badge tone={isActive ? 'gold' : 'azure'}>
+        {isActive ? say('生效中', 'ACTIVE') : say<string>(buff.badgeZh, buff.badgeEn)}
+      </Badge>
       <h4>{title}</h4>
       <p className={classNames(text.soft, layout.grow)}>{say<string>(buff.descZh, buff.descEn)}</p>
       <p className={text.faint}>{buff.durationZh}</p>
-      <Button size="small" variant="jade" disabled={isBusy || (isActive && apiClient.loggedIn)} onClick={() => toggleWeekendBuff(buff.id, title)}>
+      <Button
+        size="small"
+        variant="jade"
+        disabled={isBusy || (isActive && apiClient.loggedIn)}
+        onClick={() => toggleWeekendBuff(buff.id, title)}
+      >
         {isActive ? say('✓ 服务端已生效 (24h)', '✓ Active (24h)') : say('免费领取并启用', 'Claim & Activate')}
       </Button>
     </div>

@@ -52,7 +52,8 @@ export async function redeemEnteredCode(typed: string, onRedeemed?: () => void):
 /** One that fails holds up none of the rest, and its failure is what is told. */
 function claimInTurn(ids: readonly string[]): Promise<void> {
   return runClaim(say('领取失败', 'Claim failed'), async () => {
-    if (ids.length === 0) return say('当前暂无可一键领取的活跃奖励，快去参与对局提升活跃度吧！', 'No claimable rewards yet.');
+    if (ids.length === 0)
+      return say('当前暂无可一键领取的活跃奖励，快去参与对局提升活跃度吧！', 'No claimable rewards yet.');
     const failures: unknown[] = [];
     for (const id of ids) await claimOne(id).catch((error) => failures.push(error));
     if (failures.length > 0) throw failures[0];

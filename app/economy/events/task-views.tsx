@@ -26,16 +26,28 @@ const placeOf = ({ progress, target, claimed }: TaskState) => (claimed ? 2 : Num
 export function BountiesView({ tasks }: TaskBoard) {
   const { say } = useI18n();
   const [filter, setFilter] = useState('all');
-  const periods = Object.entries(PERIODS).map(([value, { zh, en }]) => ({ value, label: say<string>(zh, en) }));
-  const shown = tasks.filter(({ period }) => ['all', period].includes(filter)).sort((a, b) => placeOf(a) - placeOf(b));
+  const periods = Object.entries(PERIODS).map(([value, { zh, en }]) => ({
+    value,
+    label: say<string>(zh, en),
+  }));
+  const shown = tasks
+    .filter(({ period }) => ['all', period].includes(filter))
+    .sort((a, b) => placeOf(a) - placeOf(b));
   return (
     <>
       <div className={styles.bar}>
-        <Segmented label={say('任务类别', 'Period')} options={[{ value: 'all', label: say('全部', 'All') }, ...periods]} value={filter} onChange={setFilter} />
+        <Segmented
+          label={say('任务类别', 'Period')}
+          options={[{ value: 'all', label: say('全部', 'All') }, ...periods]}
+          value={filter}
+          onChange={setFilter}
+        />
         <ClaimAllButton />
       </div>
       <div className={layout.stack}>
-        {shown.map((task) => <TaskRow key={task.id} task={task} compact={filter !== 'all'} />)}
+        {shown.map((task) => (
+          <TaskRow key={task.id} task={task} compact={filter !== 'all'} />
+        ))}
       </div>
     </>
   );
@@ -47,13 +59,28 @@ function TaskRow({ task, compact }: { task: TaskState; compact: boolean }) {
   const period = PERIODS[task.period];
   const title = (
     <>
-      {!compact && <Badge tone={period.tone}>{say<string>(period.zh, period.en)}</Badge>} {taskDisplayTitle(task.id, task.title, zh)}
+      {!compact && <Badge tone={period.tone}>{say<string>(period.zh, period.en)}</Badge>}{' '}
+      {taskDisplayTitle(task.id, task.title, zh)}
     </>
   );
-  return <GoalRow goal={task} picture={<RewardsPicture {...task} />} title={title} detail={formatRewardList(task.rewards)} onClaim={() => claimProgressReward(task.id)} />;
+  return (
+    <GoalRow
+      goal={task}
+      picture={<RewardsPicture {...task} />}
+      title={title}
+      detail={formatRewardList(task.rewards)}
+      onClaim={() => claimProgressReward(task.id)}
+    />
+  );
 }
 
-export function ActivityView({ activityChests, dailyActivity, weeklyActivity, level, levelRewards }: TaskBoard) {
+export function ActivityView({
+  activityChests,
+  dailyActivity,
+  weeklyActivity,
+  level,
+  levelRewards,
+}: TaskBoard) {
   const { say } = useI18n();
   const [subview, setSubview] = useState('chests');
   const options = [
@@ -64,7 +91,12 @@ export function ActivityView({ activityChests, dailyActivity, weeklyActivity, le
   return (
     <>
       <div className={styles.bar}>
-        <Segmented label={say('奖励类别', 'Rewards')} options={options} value={subview} onChange={setSubview} />
+        <Segmented
+          label={say('奖励类别', 'Rewards')}
+          options={options}
+          value={subview}
+          onChange={setSubview}
+        />
         <ClaimAllButton />
       </div>
       {subview === 'chests' ? (
@@ -75,7 +107,14 @@ export function ActivityView({ activityChests, dailyActivity, weeklyActivity, le
       ) : (
         <div className={styles.levels}>
           {levelRewards.map(({ level, rewards, reachable, claimed }) => (
-            <GiftTile key={level} title={`Lv.${level}`} contents={rewards} reached={reachable} claimed={claimed} onClaim={() => claimProgressReward(levelRewardId(level))} />
+            <GiftTile
+              key={level}
+              title={`Lv.${level}`}
+              contents={rewards}
+              reached={reachable}
+              claimed={claimed}
+              onClaim={() => claimProgressReward(levelRewardId(level))}
+            />
           ))}
         </div>
       )}
@@ -83,15 +122,40 @@ export function ActivityView({ activityChests, dailyActivity, weeklyActivity, le
   );
 }
 
-function Chests({ title, points, chests }: { title: string; points: number; chests: TaskBoard['activityChests'] }) {
+function Chests({
+  title,
+  points,
+  chests,
+}: {
+  title: string;
+  points: number;
+  chests: TaskBoard['activityChests'];
+}) {
   const { say } = useI18n();
   const most = chests.at(-1)?.threshold;
   return (
     <>
-      <Heading tools={<Progress label={title} value={points} max={most} className={styles.activity}>{`${points} / ${most}`}</Progress>}>{title}</Heading>
+      <Heading
+        tools={
+          <Progress
+            label={title}
+            value={points}
+            max={most}
+            className={styles.activity}
+          >{`${points} / ${most}`}</Progress>
+        }
+      >
+        {title}
+      </Heading>
       <div className={styles.gifts}>
         {chests.map(({ id, nameZh, nameEn, rewards, reached, claimed }) => (
-          <GiftTile key={id} title={say(nameZh, nameEn)} contents={rewards} {...{ reached, claimed }} onClaim={() => claimProgressReward(id)} />
+          <GiftTile
+            key={id}
+            title={say(nameZh, nameEn)}
+            contents={rewards}
+            {...{ reached, claimed }}
+            onClaim={() => claimProgressReward(id)}
+          />
         ))}
       </div>
     </>
@@ -100,5 +164,9 @@ function Chests({ title, points, chests }: { title: string; points: number; ches
 
 function ClaimAllButton() {
   const { say } = useI18n();
-  return <Button variant="jade" size="small" waiting={useClaimBusy()} onClick={claimAllProgressRewards}>{say('一键领取', 'Claim all')}</Button>;
+  return (
+    <Button variant="jade" size="small" waiting={useClaimBusy()} onClick={claimAllProgressRewards}>
+      {say('一键领取', 'Claim all')}
+    </Button>
+  );
 }

@@ -14,18 +14,36 @@ import text from '#ui/theme/text.module.css';
 import { GoalRow } from './claim-marks.tsx';
 import styles from './events.module.css';
 import { useClaimBusy } from './events-model';
-import { claimAllTokenMissions, claimTokenMission, exchangeTokenReward, shareEventLink } from './token-claims';
+import {
+  claimAllTokenMissions,
+  claimTokenMission,
+  exchangeTokenReward,
+  shareEventLink,
+} from './token-claims';
 
 const TokenIcon = ({ size }: { size: number }) => <Icon folder="ui" name="currency_dust" size={size} />;
 
-export function TokenEventView({ title, subtitle, endsAt, tokenName, tokenBalance, tokenCap, missions, exchangeShop }: TokenEvent) {
+export function TokenEventView({
+  title,
+  subtitle,
+  endsAt,
+  tokenName,
+  tokenBalance,
+  tokenCap,
+  missions,
+  exchangeShop,
+}: TokenEvent) {
   const { say } = useI18n();
   const isBusy = useClaimBusy();
   const daysLeft = Math.max(1, Math.ceil((Date.parse(endsAt) - Date.now()) / DAY_MS));
   const tools = (
     <>
-      <Button size="small" glyph="share" disabled={isBusy} onClick={shareEventLink}>{say('分享', 'Share')}</Button>
-      <Button size="small" variant="jade" disabled={isBusy} onClick={claimAllTokenMissions}>{say('一键领取', 'Claim all')}</Button>
+      <Button size="small" glyph="share" disabled={isBusy} onClick={shareEventLink}>
+        {say('分享', 'Share')}
+      </Button>
+      <Button size="small" variant="jade" disabled={isBusy} onClick={claimAllTokenMissions}>
+        {say('一键领取', 'Claim all')}
+      </Button>
     </>
   );
   return (
@@ -43,11 +61,22 @@ export function TokenEventView({ title, subtitle, endsAt, tokenName, tokenBalanc
       <Heading tools={tools}>{say('活动任务', 'Missions')}</Heading>
       <div className={layout.columns}>
         {missions.map((mission) => (
-          <GoalRow key={mission.id} goal={mission} picture={<TokenIcon size={34} />} title={mission.title} detail={[`${tokenName} +${mission.tokens}`, mission.bonus?.name ?? mission.desc].join(' · ')} onClaim={() => claimTokenMission(mission.id)} />
+          <GoalRow
+            key={mission.id}
+            goal={mission}
+            picture={<TokenIcon size={34} />}
+            title={mission.title}
+            detail={[`${tokenName} +${mission.tokens}`, mission.bonus?.name ?? mission.desc].join(' · ')}
+            onClaim={() => claimTokenMission(mission.id)}
+          />
         ))}
       </div>
       <Heading>{say('兑换商店', 'Exchange')}</Heading>
-      <div className={styles.gifts}>{exchangeShop.map((offer) => <Offer key={offer.id} offer={offer} />)}</div>
+      <div className={styles.gifts}>
+        {exchangeShop.map((offer) => (
+          <Offer key={offer.id} offer={offer} />
+        ))}
+      </div>
     </>
   );
 }
@@ -63,7 +92,12 @@ function Offer({ offer }: { offer: TokenExchangeOffer }) {
       {kind === 'currency' && <CurrencyGlyph currency={targetId} size={48} />}
       <span className={layout.grow}>{name}</span>
       <span className={text.faint}>{say(`剩余 ${remaining}/${limit}`, `${remaining}/${limit} left`)}</span>
-      <Button size="small" aria-label={say(`兑换 ${name}`, `Exchange ${name}`)} disabled={!canExchange || isBusy} onClick={() => exchangeTokenReward(id)}>
+      <Button
+        size="small"
+        aria-label={say(`兑换 ${name}`, `Exchange ${name}`)}
+        disabled={!canExchange || isBusy}
+        onClick={() => exchangeTokenReward(id)}
+      >
         <TokenIcon size={16} />
         {cost}
       </Button>

@@ -7,13 +7,19 @@ import { DEVICE_VOTES_A_DAY, runClaim, useEvents } from './events-model';
 export function voteForSkin(skinId: string, label: string): Promise<void> {
   return runClaim(say('投票失败', 'Vote failed'), async () => {
     if (apiClient.loggedIn) {
-      if (useEvents.getState().extras?.votedSkinIds.length) return say('今日已完成皮肤票选，明日 05:00 刷新！', 'Already voted today!');
+      if (useEvents.getState().extras?.votedSkinIds.length)
+        return say('今日已完成皮肤票选，明日 05:00 刷新！', 'Already voted today!');
       const { rewardSpiritStone } = await apiClient.voteEventSkin(skinId);
-      return say(`已为【${label}】投票！获得灵石 +${rewardSpiritStone} 真实入账`, `Voted for ${label}! +${rewardSpiritStone} Stones`);
+      return say(
+        `已为【${label}】投票！获得灵石 +${rewardSpiritStone} 真实入账`,
+        `Voted for ${label}! +${rewardSpiritStone} Stones`,
+      );
     }
     const { votedSkinIds } = loadEventsExtraLocal();
-    if (votedSkinIds.includes(skinId)) return say(`你已为【${label}】投过票啦！`, `Already voted for ${label}!`);
-    if (votedSkinIds.length >= DEVICE_VOTES_A_DAY) return say('今日 3 张票选券已用完，明日 05:00 刷新！', 'All 3 daily votes used!');
+    if (votedSkinIds.includes(skinId))
+      return say(`你已为【${label}】投过票啦！`, `Already voted for ${label}!`);
+    if (votedSkinIds.length >= DEVICE_VOTES_A_DAY)
+      return say('今日 3 张票选券已用完，明日 05:00 刷新！', 'All 3 daily votes used!');
     changeEventsExtraLocal({ votedSkinIds: [...votedSkinIds, skinId] });
     return say(`已为【${label}】投票！`, `Voted for ${label}!`);
   });
@@ -24,11 +30,16 @@ export function toggleWeekendBuff(buffId: WeekendBuff['id'], label: string): Pro
     const activeIds = useEvents.getState().extras?.activeBuffIds ?? [];
     const isActive = activeIds.includes(buffId);
     if (apiClient.loggedIn) {
-      if (isActive) return say(`【${label}】当前已在服务端生效中（持续 24 小时）`, `${label} is already active`);
+      if (isActive)
+        return say(`【${label}】当前已在服务端生效中（持续 24 小时）`, `${label} is already active`);
       await apiClient.activateWeekendBuff(buffId);
       return say(`已在服务端激活【${label}】，24 小时内对局生效！`, `Activated ${label} for 24h!`);
     }
-    changeEventsExtraLocal({ activeBuffIds: isActive ? activeIds.filter((id) => id !== buffId) : [...activeIds, buffId] });
-    return isActive ? say(`已暂停【${label}】增益效果`, `Paused ${label}`) : say(`已免费领取并启用【${label}】，下局对战立即生效！`, `Activated ${label}!`);
+    changeEventsExtraLocal({
+      activeBuffIds: isActive ? activeIds.filter((id) => id !== buffId) : [...activeIds, buffId],
+    });
+    return isActive
+      ? say(`已暂停【${label}】增益效果`, `Paused ${label}`)
+      : say(`已免费领取并启用【${label}】，下局对战立即生效！`, `Activated ${label}!`);
   });
 }

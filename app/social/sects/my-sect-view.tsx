@@ -34,7 +34,9 @@ export function MySectView() {
   if (!status?.mySect) {
     return (
       <Empty glyph="flag" title={say('尚未加入宗门', 'You are in no sect')}>
-        <Button size="small" onClick={() => showSectTab('directory')}>{say('寻访仙门', 'Find one')}</Button>
+        <Button size="small" onClick={() => showSectTab('directory')}>
+          {say('寻访仙门', 'Find one')}
+        </Button>
       </Empty>
     );
   }
@@ -43,7 +45,11 @@ export function MySectView() {
     { value: 'roster', label: say('门人', 'Members') },
     { value: 'chat', label: say('传音', 'Chat') },
     { value: 'duties', label: say('修行', 'Duties'), badge: countSectCalls(status) - applications.length },
-    mayReviewApplications(myRole) && { value: 'applications', label: say('申请', 'Requests'), badge: applications.length },
+    mayReviewApplications(myRole) && {
+      value: 'applications',
+      label: say('申请', 'Requests'),
+      badge: applications.length,
+    },
     isSectOfficer(myRole) && { value: 'settings', label: say('设置', 'Settings') },
   ].filter((option) => option !== false);
   const subview = options.some(({ value }) => value === wished) ? wished : 'roster';
@@ -60,11 +66,19 @@ export function MySectView() {
 }
 
 function SectChat({ sectName }: { sectName: string }) {
-  const history = useAnswer(useCallback(() => apiClient.socialChatHistory(getSelectedRegionId(), 'sect', undefined, HISTORY_LINES), []));
+  const history = useAnswer(
+    useCallback(
+      () => apiClient.socialChatHistory(getSelectedRegionId(), 'sect', undefined, HISTORY_LINES),
+      [],
+    ),
+  );
   const live = useLobby((lobby) => lobby.worldChat);
   return (
     <>
-      <ChatLines lines={mergeSectChat(history?.messages ?? [], live, sectName)} onInspect={({ fromRoleId }) => openPanel('profile', fromRoleId)} />
+      <ChatLines
+        lines={mergeSectChat(history?.messages ?? [], live, sectName)}
+        onInspect={({ fromRoleId }) => openPanel('profile', fromRoleId)}
+      />
       <ChatEntry onSend={(text) => sendChat({ channel: 'sect', text })} />
     </>
   );
@@ -75,24 +89,51 @@ function Duties({ sect, status: { checkedInToday, weeklyQuests } }: { sect: OwnS
   const [isLeaving, setIsLeaving] = useState(false);
   return (
     <>
-      <Heading tools={<SectGrowthBar {...sect} />}>{`${say('宗门灵脉', 'Spirit vein')} Lv.${sect.level}`}</Heading>
+      <Heading
+        tools={<SectGrowthBar {...sect} />}
+      >{`${say('宗门灵脉', 'Spirit vein')} Lv.${sect.level}`}</Heading>
       <div className={layout.wrap}>
-        <Button variant="jade" disabled={checkedInToday} onClick={checkInToSect}>{checkedInToday ? say('今日已签到', 'Checked in today') : say('每日签到', 'Daily check-in')}</Button>
+        <Button variant="jade" disabled={checkedInToday} onClick={checkInToSect}>
+          {checkedInToday ? say('今日已签到', 'Checked in today') : say('每日签到', 'Daily check-in')}
+        </Button>
         {SECT_DONATIONS.map((amount) => (
-          <Button key={amount} glyph="spirit_stone" onClick={() => donateToSect(amount)}>{say(`捐 ${amount}`, `Donate ${amount}`)}</Button>
+          <Button key={amount} glyph="spirit_stone" onClick={() => donateToSect(amount)}>
+            {say(`捐 ${amount}`, `Donate ${amount}`)}
+          </Button>
         ))}
       </div>
       <Heading>{say('宗门周常', 'Weekly quests')}</Heading>
       {weeklyQuests.map((quest) => (
-        <GoalRow key={quest.id} goal={quest} picture={<RewardsPicture {...quest} />} title={say(quest.titleZh, quest.titleEn)} detail={formatRewardList(quest.rewards)} onClaim={() => claimSectWeeklyQuest(quest.id)} />
+        <GoalRow
+          key={quest.id}
+          goal={quest}
+          picture={<RewardsPicture {...quest} />}
+          title={say(quest.titleZh, quest.titleEn)}
+          detail={formatRewardList(quest.rewards)}
+          onClaim={() => claimSectWeeklyQuest(quest.id)}
+        />
       ))}
       <div className={layout.line}>
         <p className={`${text.faint} ${layout.grow}`}>{sect.mottoZh}</p>
-        <Button size="small" variant="quiet" glyph="gate_exit" onClick={() => setIsLeaving(true)}>{say('退出宗门', 'Leave sect')}</Button>
+        <Button size="small" variant="quiet" glyph="gate_exit" onClick={() => setIsLeaving(true)}>
+          {say('退出宗门', 'Leave sect')}
+        </Button>
       </div>
       {isLeaving && (
-        <ConfirmDialog title={say('退出宗门', 'Leave sect')} onConfirm={leaveSect} onCancel={() => setIsLeaving(false)}>
-          {sect.memberCount === 1 ? say('你是最后一名门人，退出后宗门将解散。', 'You are its last member: the sect will be dissolved.') : say('退出后，你的职务与个人贡献将被清空。', 'Your rank and your record in the sect will be lost.')}
+        <ConfirmDialog
+          title={say('退出宗门', 'Leave sect')}
+          onConfirm={leaveSect}
+          onCancel={() => setIsLeaving(false)}
+        >
+          {sect.memberCount === 1
+            ? say(
+                '你是最后一名门人，退出后宗门将解散。',
+                'You are its last member: the sect will be dissolved.',
+              )
+            : say(
+                '退出后，你的职务与个人贡献将被清空。',
+                'Your rank and your record in the sect will be lost.',
+              )}
         </ConfirmDialog>
       )}
     </>

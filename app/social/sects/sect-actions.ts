@@ -11,12 +11,17 @@ export const DEFAULT_REGION_TAG = '昆仑仙域';
 
 const act = oneAtATime(useSects);
 
-export function applyToJoinSect({ sectId, nameZh }: SectSummary, message: string, onSent?: () => void): Promise<void> {
+export function applyToJoinSect(
+  { sectId, nameZh }: SectSummary,
+  message: string,
+  onSent?: () => void,
+): Promise<void> {
   return change(`join:${sectId}`, say('加入宗门失败', 'Failed to join sect'), async (regionId) => {
     requireSignIn(say('请先登录天命账号后加入宗门', 'Sign in first to join a sect'));
     const { status } = await apiClient.joinSocialSect(regionId, sectId, message.trim() || undefined);
     onSent?.();
-    if (status !== 'joined') return say(`已向【${nameZh}】递交拜山帖，请静候宗主审批`, `Application sent to ${nameZh}`);
+    if (status !== 'joined')
+      return say(`已向【${nameZh}】递交拜山帖，请静候宗主审批`, `Application sent to ${nameZh}`);
     showSectTab('my_sect');
     return say(`恭喜加入【${nameZh}】！`, `Joined ${nameZh}!`);
   });
@@ -43,9 +48,15 @@ export function toggleFormingSupport(formingId: string): Promise<void> {
   return change(`form:${formingId}`, say('响应失败', 'Action failed'), async (regionId) => {
     requireSignIn(say('请先登录后响应筹备宗门', 'Sign in first to support'));
     const { promotedSect, supported } = await apiClient.supportSectForming(regionId, formingId);
-    if (!promotedSect) return supported ? say('已响应共建筹备宗门！', 'Supported forming sect!') : say('已取消响应', 'Support withdrawn');
+    if (!promotedSect)
+      return supported
+        ? say('已响应共建筹备宗门！', 'Supported forming sect!')
+        : say('已取消响应', 'Support withdrawn');
     showSectTab('my_sect');
-    return say(`众志成城！【${promotedSect.nameZh}】筹备圆满，正式晋升为仙门宗派！`, `${promotedSect.nameZh} officially founded!`);
+    return say(
+      `众志成城！【${promotedSect.nameZh}】筹备圆满，正式晋升为仙门宗派！`,
+      `${promotedSect.nameZh} officially founded!`,
+    );
   });
 }
 
@@ -61,7 +72,10 @@ export function checkInToSect(): Promise<void> {
   return change('checkin', say('签到失败', 'Check-in failed'), async (regionId) => {
     const { reward, balances } = await apiClient.socialSectCheckIn(regionId);
     setBalances(balances);
-    return say(`宗门签到成功！获 ${reward.spiritStone} 灵石 + ${reward.sectActivity} 宗门活跃贡献`, `Check-in! +${reward.spiritStone} stones`);
+    return say(
+      `宗门签到成功！获 ${reward.spiritStone} 灵石 + ${reward.sectActivity} 宗门活跃贡献`,
+      `Check-in! +${reward.spiritStone} stones`,
+    );
   });
 }
 
@@ -70,7 +84,10 @@ export function donateToSect(amount: number): Promise<void> {
     const { leveledUp, sect, balances } = await apiClient.socialSectDonate(regionId, amount);
     setBalances(balances);
     return leveledUp
-      ? say(`捐献 ${amount} 灵石成功！宗门灵脉突破至 Lv.${sect.level}！`, `Donated ${amount}! Sect leveled up to Lv.${sect.level}!`)
+      ? say(
+          `捐献 ${amount} 灵石成功！宗门灵脉突破至 Lv.${sect.level}！`,
+          `Donated ${amount}! Sect leveled up to Lv.${sect.level}!`,
+        )
       : say(`已向宗门灵脉捐献 ${amount} 灵石`, `Donated ${amount} spirit stones`);
   });
 }
@@ -85,7 +102,9 @@ export function claimSectWeeklyQuest(questId: string): Promise<void> {
 export function reviewSectApplication(applicationId: string, approve: boolean): Promise<void> {
   return change(`review:${applicationId}`, say('审批失败', 'Review failed'), async (regionId) => {
     await apiClient.reviewSectApp(regionId, applicationId, approve);
-    return approve ? say('已批准该道友加入宗门', 'Application approved') : say('已婉拒该入宗申请', 'Application rejected');
+    return approve
+      ? say('已批准该道友加入宗门', 'Application approved')
+      : say('已婉拒该入宗申请', 'Application rejected');
   });
 }
 
@@ -103,7 +122,11 @@ export function applySectMemberAction({ roleId, name }: SectMember, action: Sect
 
 export function saveSectSettings(form: SectSettings): Promise<void> {
   return change('settings', say('保存设置失败', 'Failed to update settings'), async (regionId) => {
-    await apiClient.updateSectSettings(regionId, { ...form, mottoZh: form.mottoZh.trim(), announcement: form.announcement.trim() });
+    await apiClient.updateSectSettings(regionId, {
+      ...form,
+      mottoZh: form.mottoZh.trim(),
+      announcement: form.announcement.trim(),
+    });
     return say('宗门公告与招新设置已更新', 'Sect settings updated');
   });
 }
@@ -123,6 +146,12 @@ function requireSignIn(refusal: string): void {
 function charterOf(form: SectCharter): SectCharter {
   requireSignIn(say('请先登录天命账号后创建宗门', 'Sign in first to create a sect'));
   const nameZh = form.nameZh.trim();
-  if (nameZh.length < SECT_TEXT_LIMITS.minName) throw new Error(say('宗门名号至少需要 2 个字符', 'Sect name must be at least 2 characters'));
-  return { ...form, nameZh, mottoZh: form.mottoZh.trim(), regionTag: form.regionTag.trim() || DEFAULT_REGION_TAG };
+  if (nameZh.length < SECT_TEXT_LIMITS.minName)
+    throw new Error(say('宗门名号至少需要 2 个字符', 'Sect name must be at least 2 characters'));
+  return {
+    ...form,
+    nameZh,
+    mottoZh: form.mottoZh.trim(),
+    regionTag: form.regionTag.trim() || DEFAULT_REGION_TAG,
+  };
 }

@@ -16,8 +16,18 @@ import styles from './sects.module.css';
 
 type Terms = Omit<SectSettings, 'announcement'>;
 
-const NEW_CHARTER: SectCharter = { nameZh: '', regionTag: DEFAULT_REGION_TAG, mottoZh: '同心问道，五排连胜，共登仙尊巅峰！', crestId: 4, autoApprove: true, minLevel: 1 };
-const LEVELS = Array.from({ length: MAX_ACCOUNT_LEVEL }, (_, step) => ({ value: step + 1, label: `Lv.${step + 1}` }));
+const NEW_CHARTER: SectCharter = {
+  nameZh: '',
+  regionTag: DEFAULT_REGION_TAG,
+  mottoZh: '同心问道，五排连胜，共登仙尊巅峰！',
+  crestId: 4,
+  autoApprove: true,
+  minLevel: 1,
+};
+const LEVELS = Array.from({ length: MAX_ACCOUNT_LEVEL }, (_, step) => ({
+  value: step + 1,
+  label: `Lv.${step + 1}`,
+}));
 
 export function FoundSectForm() {
   const { say } = useI18n();
@@ -26,11 +36,23 @@ export function FoundSectForm() {
   const edit = (change: Partial<SectCharter>) => setForm({ ...form, ...change });
   return (
     <div className={styles.form}>
-      <TextField label={say('宗门名号', 'Sect name')} maxLength={SECT_TEXT_LIMITS.name} value={form.nameZh} onChange={(nameZh) => edit({ nameZh })} />
-      <TextField label={say('所在仙域', 'Home realm')} maxLength={SECT_TEXT_LIMITS.regionTag} value={form.regionTag} onChange={(regionTag) => edit({ regionTag })} />
+      <TextField
+        label={say('宗门名号', 'Sect name')}
+        maxLength={SECT_TEXT_LIMITS.name}
+        value={form.nameZh}
+        onChange={(nameZh) => edit({ nameZh })}
+      />
+      <TextField
+        label={say('所在仙域', 'Home realm')}
+        maxLength={SECT_TEXT_LIMITS.regionTag}
+        value={form.regionTag}
+        onChange={(regionTag) => edit({ regionTag })}
+      />
       <TermFields {...{ form, edit }} />
       <div className={styles.deeds}>
-        <Button disabled={hasSect} onClick={() => startFormingSect(form)}>{say('免费发起筹备', 'Gather 5 for free')}</Button>
+        <Button disabled={hasSect} onClick={() => startFormingSect(form)}>
+          {say('免费发起筹备', 'Gather 5 for free')}
+        </Button>
         <Button variant="gold" disabled={hasSect} onClick={() => createSect(form)}>
           {say('创立宗门', 'Found now')}
           <CurrencyGlyph currency="spirit_stone" />
@@ -50,10 +72,18 @@ export function SectSettingsForm({ sect }: { sect: OwnSect }) {
   const edit = (change: Partial<SectSettings>) => setEdits({ ...edits, ...change });
   return (
     <div className={styles.form}>
-      <TextField label={say('宗门公告', 'Announcement')} className={styles.across} maxLength={SECT_TEXT_LIMITS.announcement} value={form.announcement} onChange={(announcement) => edit({ announcement })} />
+      <TextField
+        label={say('宗门公告', 'Announcement')}
+        className={styles.across}
+        maxLength={SECT_TEXT_LIMITS.announcement}
+        value={form.announcement}
+        onChange={(announcement) => edit({ announcement })}
+      />
       <TermFields {...{ form, edit }} />
       <div className={styles.deeds}>
-        <Button variant="gold" onClick={() => saveSectSettings(form)}>{say('保存设置', 'Save settings')}</Button>
+        <Button variant="gold" onClick={() => saveSectSettings(form)}>
+          {say('保存设置', 'Save settings')}
+        </Button>
       </div>
     </div>
   );
@@ -65,19 +95,41 @@ function TermFields({ form, edit }: { form: Terms; edit: (change: Partial<Terms>
   const level = say('最低等级', 'Lowest level');
   return (
     <>
-      <TextField label={say('宗门宣言', 'Motto')} className={styles.across} maxLength={SECT_TEXT_LIMITS.motto} value={form.mottoZh} onChange={(mottoZh) => edit({ mottoZh })} />
+      <TextField
+        label={say('宗门宣言', 'Motto')}
+        className={styles.across}
+        maxLength={SECT_TEXT_LIMITS.motto}
+        value={form.mottoZh}
+        onChange={(mottoZh) => edit({ mottoZh })}
+      />
       <div className={`${styles.across} ${layout.wrap}`}>
         {SECT_CRESTS.map((crestId) => (
-          <Card key={crestId} aria-label={say(`宗徽 ${crestId}`, `Crest ${crestId}`)} selected={crestId === form.crestId} className={layout.line} onClick={() => edit({ crestId })}>
+          <Card
+            key={crestId}
+            aria-label={say(`宗徽 ${crestId}`, `Crest ${crestId}`)}
+            selected={crestId === form.crestId}
+            className={layout.line}
+            onClick={() => edit({ crestId })}
+          >
             <Crest crestId={crestId} size={44} />
           </Card>
         ))}
       </div>
       <SettingRow label={instant}>
-        <Switch label={instant} checked={form.autoApprove} onChange={(autoApprove) => edit({ autoApprove })} />
+        <Switch
+          label={instant}
+          checked={form.autoApprove}
+          onChange={(autoApprove) => edit({ autoApprove })}
+        />
       </SettingRow>
       <SettingRow label={level}>
-        <Select label={level} hideLabel options={LEVELS} value={form.minLevel} onChange={(minLevel) => edit({ minLevel })} />
+        <Select
+          label={level}
+          hideLabel
+          options={LEVELS}
+          value={form.minLevel}
+          onChange={(minLevel) => edit({ minLevel })}
+        />
       </SettingRow>
     </>
   );

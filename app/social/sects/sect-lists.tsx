@@ -30,12 +30,34 @@ export function SectDirectory() {
   return (
     <>
       <div className={layout.line}>
-        <TextField label={label} hideLabel glyph="search" placeholder={label} className={layout.grow} value={search} onChange={setSearch} />
-        <Checkbox checked={instantOnly} onChange={setInstantOnly}>{say('仅看免审批', 'Instant join only')}</Checkbox>
+        <TextField
+          label={label}
+          hideLabel
+          glyph="search"
+          placeholder={label}
+          className={layout.grow}
+          value={search}
+          onChange={setSearch}
+        />
+        <Checkbox checked={instantOnly} onChange={setInstantOnly}>
+          {say('仅看免审批', 'Instant join only')}
+        </Checkbox>
       </div>
       <div className={classNames(layout.fill, selected && styles.split)}>
-        <List items={sects} error={error} onRetry={reloadSectData} keyOf={({ sectId }) => sectId} empty={<NoSects />}>
-          {(sect) => <SectDirectoryRow sect={sect} selected={sect === selected} onSelect={() => setSelectedId(sect.sectId)} />}
+        <List
+          items={sects}
+          error={error}
+          onRetry={reloadSectData}
+          keyOf={({ sectId }) => sectId}
+          empty={<NoSects />}
+        >
+          {(sect) => (
+            <SectDirectoryRow
+              sect={sect}
+              selected={sect === selected}
+              onSelect={() => setSelectedId(sect.sectId)}
+            />
+          )}
         </List>
         {selected && <JoinPane sect={selected} />}
       </div>
@@ -43,7 +65,15 @@ export function SectDirectory() {
   );
 }
 
-function SectDirectoryRow({ sect, selected, onSelect }: { sect: SectSummary; selected: boolean; onSelect: () => void }) {
+function SectDirectoryRow({
+  sect,
+  selected,
+  onSelect,
+}: {
+  sect: SectSummary;
+  selected: boolean;
+  onSelect: () => void;
+}) {
   const { say } = useI18n();
   const isMine = useSects(({ status }) => status?.sectId === sect.sectId);
   const admission = sect.autoApprove ? say('免审批直入', 'Instant Join') : say('需宗主审批', 'Approval');
@@ -56,7 +86,9 @@ function SectDirectoryRow({ sect, selected, onSelect }: { sect: SectSummary; sel
           <Badge tone="gold">{`Lv.${sect.level}`}</Badge>
           {isMine && <Badge tone="jade">{say('本宗', 'Mine')}</Badge>}
         </span>
-        <span className={text.faint}>{`${sect.regionTag} · ${say('宗主', 'Leader')} ${sect.leaderName} · ${admission}`}</span>
+        <span
+          className={text.faint}
+        >{`${sect.regionTag} · ${say('宗主', 'Leader')} ${sect.leaderName} · ${admission}`}</span>
       </span>
       <span className={styles.count}>
         {`${sect.memberCount}/${sect.maxMembers}`}
@@ -77,8 +109,19 @@ function JoinPane({ sect }: { sect: SectSummary }) {
       <h3 className={classNames(text.lettering, layout.title)}>{sect.nameZh}</h3>
       <p className={classNames(text.soft, layout.grow)}>{sect.mottoZh}</p>
       <p className={text.faint}>{say(`需账号等级 Lv.${sect.minLevel}`, `From level ${sect.minLevel}`)}</p>
-      <TextField label={label} hideLabel placeholder={label} maxLength={SECT_TEXT_LIMITS.message} value={message} onChange={setMessage} />
-      <Button variant="gold" disabled={hasSect} onClick={() => applyToJoinSect(sect, message, () => setMessage(''))}>
+      <TextField
+        label={label}
+        hideLabel
+        placeholder={label}
+        maxLength={SECT_TEXT_LIMITS.message}
+        value={message}
+        onChange={setMessage}
+      />
+      <Button
+        variant="gold"
+        disabled={hasSect}
+        onClick={() => applyToJoinSect(sect, message, () => setMessage(''))}
+      >
         {sect.autoApprove ? say('加入宗门', 'Join') : say('申请加入', 'Apply')}
       </Button>
     </Panel>
@@ -88,7 +131,14 @@ function JoinPane({ sect }: { sect: SectSummary }) {
 export function FormingSects() {
   const { forming, error } = useSects();
   return (
-    <List items={forming} error={error} onRetry={reloadSectData} keyOf={({ formingId }) => formingId} className={classNames(layout.fill, styles.forming)} empty={<NoSects />}>
+    <List
+      items={forming}
+      error={error}
+      onRetry={reloadSectData}
+      keyOf={({ formingId }) => formingId}
+      className={classNames(layout.fill, styles.forming)}
+      empty={<NoSects />}
+    >
       {(sect) => <FormingSectCard sect={sect} />}
     </List>
   );
@@ -104,14 +154,23 @@ function FormingSectCard({ sect }: { sect: FormingSect }) {
         <Crest crestId={sect.crestId} size={44} />
         <div className={layout.grow}>
           <b>{sect.nameZh}</b>
-          <p className={text.faint}>{`${sect.regionTag} · ${say('发起人', 'Founder')} ${sect.founderName} · ${say(`剩余 ${sect.hoursLeft}h`, `${sect.hoursLeft}h left`)}`}</p>
+          <p
+            className={text.faint}
+          >{`${sect.regionTag} · ${say('发起人', 'Founder')} ${sect.founderName} · ${say(`剩余 ${sect.hoursLeft}h`, `${sect.hoursLeft}h left`)}`}</p>
         </div>
         <Badge tone="gold">{`${sect.supporters.length}/${sect.targetCount}`}</Badge>
       </div>
       <p className={text.soft}>{sect.mottoZh}</p>
       <div className={layout.line}>
-        <p className={classNames(text.faint, layout.grow)}>{say('满 5 人响应立即晋升正式宗门', '5 supporters auto-founds sect')}</p>
-        <Button size="small" variant={isBacked ? 'ink' : 'gold'} disabled={hasSect} onClick={() => toggleFormingSupport(sect.formingId)}>
+        <p className={classNames(text.faint, layout.grow)}>
+          {say('满 5 人响应立即晋升正式宗门', '5 supporters auto-founds sect')}
+        </p>
+        <Button
+          size="small"
+          variant={isBacked ? 'ink' : 'gold'}
+          disabled={hasSect}
+          onClick={() => toggleFormingSupport(sect.formingId)}
+        >
           {isBacked ? say('取消响应', 'Withdraw') : say('响应共建', 'Support')}
         </Button>
       </div>
@@ -123,15 +182,37 @@ export function SectRanking() {
   const { say } = useI18n();
   const { directory, status, error } = useSects();
   return (
-    <List items={directory && rankSects(directory)} error={error} onRetry={reloadSectData} keyOf={({ sectId }) => sectId} className={layout.fill} empty={<NoSects />}>
+    <List
+      items={directory && rankSects(directory)}
+      error={error}
+      onRetry={reloadSectData}
+      keyOf={({ sectId }) => sectId}
+      className={layout.fill}
+      empty={<NoSects />}
+    >
       {(sect, index) => (
         <Row
           highlighted={sect.sectId === status?.sectId}
-          picture={<><b className={classNames(text.lettering, styles.place)} data-tone={index < 3 ? 'gold' : 'plain'}>{index + 1}</b><Crest crestId={sect.crestId} size={40} /></>}
+          picture={
+            <>
+              <b
+                className={classNames(text.lettering, styles.place)}
+                data-tone={index < 3 ? 'gold' : 'plain'}
+              >
+                {index + 1}
+              </b>
+              <Crest crestId={sect.crestId} size={40} />
+            </>
+          }
           title={sect.nameZh}
           detail={`${say('宗主', 'Leader')} ${sect.leaderName} · ${sect.memberCount}/${sect.maxMembers}`}
         >
-          <span className={text.soft}>{say(`贡献 ${sect.contribution} · 活跃 ${sect.weeklyActivity}`, `Total ${sect.contribution} · Act ${sect.weeklyActivity}`)}</span>
+          <span className={text.soft}>
+            {say(
+              `贡献 ${sect.contribution} · 活跃 ${sect.weeklyActivity}`,
+              `Total ${sect.contribution} · Act ${sect.weeklyActivity}`,
+            )}
+          </span>
           <Badge tone="gold">{`Lv.${sect.level}`}</Badge>
         </Row>
       )}
@@ -143,7 +224,9 @@ function NoSects() {
   const { say } = useI18n();
   return (
     <Empty glyph="flag" title={say('此处尚无宗门', 'No sects here yet')}>
-      <Button size="small" onClick={() => showSectTab('create')}>{say('去开宗立派', 'Start one')}</Button>
+      <Button size="small" onClick={() => showSectTab('create')}>
+        {say('去开宗立派', 'Start one')}
+      </Button>
     </Empty>
   );
 }

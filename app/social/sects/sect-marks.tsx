@@ -5,13 +5,23 @@ import { Progress } from '#ui/surfaces/progress.tsx';
 import styles from './sects.module.css';
 
 export function Crest({ crestId, ...icon }: IconProps & { crestId: number }) {
-  return <InventoryItemIcon itemId={`sect_crest_${Math.min(SECT_CRESTS.length, Math.max(1, crestId))}`} {...icon} />;
+  return (
+    <InventoryItemIcon
+      itemId={`sect_crest_${Math.min(SECT_CRESTS.length, Math.max(1, crestId))}`}
+      {...icon}
+    />
+  );
 }
 
 export function SectGrowthBar({ contribution, nextLevelReq }: SectGrowth) {
   const { say } = useI18n();
   return (
-    <Progress label={say('宗门灵脉', 'Sect growth')} value={contribution} max={nextLevelReq} className={styles.growth}>
+    <Progress
+      label={say('宗门灵脉', 'Sect growth')}
+      value={contribution}
+      max={nextLevelReq}
+      className={styles.growth}
+    >
       {`${contribution} / ${nextLevelReq}`}
     </Progress>
   );

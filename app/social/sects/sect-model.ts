@@ -62,25 +62,41 @@ export async function reloadSectData(): Promise<void> {
 
 /** Applications to review, and quests to claim. */
 export function countSectCalls(status: MySectStatus | null): number {
-  return status ? status.applications.length + status.weeklyQuests.filter(({ done, claimed }) => done && !claimed).length : 0;
+  return status
+    ? status.applications.length + status.weeklyQuests.filter(({ done, claimed }) => done && !claimed).length
+    : 0;
 }
 
-export function filterSects(sects: readonly SectSummary[], search: string, instantOnly: boolean): SectSummary[] {
+export function filterSects(
+  sects: readonly SectSummary[],
+  search: string,
+  instantOnly: boolean,
+): SectSummary[] {
   const query = search.trim().toLowerCase();
   return sects.filter(
     ({ autoApprove, nameZh, mottoZh, regionTag, leaderName }) =>
-      (autoApprove || !instantOnly) && [nameZh, mottoZh, regionTag, leaderName].some((words) => words.toLowerCase().includes(query)),
+      (autoApprove || !instantOnly) &&
+      [nameZh, mottoZh, regionTag, leaderName].some((words) => words.toLowerCase().includes(query)),
   );
 }
 
 export function rankSects(sects: readonly SectSummary[]): SectSummary[] {
-  return sects.toSorted((a, b) => b.level - a.level || b.contribution - a.contribution || b.weeklyActivity - a.weeklyActivity);
+  return sects.toSorted(
+    (a, b) => b.level - a.level || b.contribution - a.contribution || b.weeklyActivity - a.weeklyActivity,
+  );
 }
 
 /** The lobby's lines are of every channel, and may still hold those of a former sect. */
-export function mergeSectChat(history: readonly LobbyChatLine[], live: readonly LobbyChatLine[], sectName: string): LobbyChatLine[] {
+export function mergeSectChat(
+  history: readonly LobbyChatLine[],
+  live: readonly LobbyChatLine[],
+  sectName: string,
+): LobbyChatLine[] {
   const lines = new Map<string, LobbyChatLine>();
-  for (const line of [...history, ...live.filter((line) => line.channel === 'sect' && line.sectName === sectName)]) {
+  for (const line of [
+    ...history,
+    ...live.filter((line) => line.channel === 'sect' && line.sectName === sectName),
+  ]) {
     const key = line.id ? `id:${line.id}` : `${line.fromRoleId}:${line.at}:${line.text}`;
     if (!lines.has(key)) lines.set(key, line);
   }

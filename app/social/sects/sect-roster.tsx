@@ -26,10 +26,13 @@ export function SectRoster({ sect, myRole }: { sect: OwnSect; myRole: SectRoleId
   return (
     <>
       <p className={text.soft}>
-        <b className={layout.toned}>{`${sect.nameZh} ${sect.memberCount}/${sect.maxMembers}`}</b> {sect.announcement || sect.mottoZh}
+        <b className={layout.toned}>{`${sect.nameZh} ${sect.memberCount}/${sect.maxMembers}`}</b>{' '}
+        {sect.announcement || sect.mottoZh}
       </p>
       <div className={layout.stack}>
-        {sect.members.map((member) => <SectMemberRow key={member.roleId} {...{ member, myRole }} />)}
+        {sect.members.map((member) => (
+          <SectMemberRow key={member.roleId} {...{ member, myRole }} />
+        ))}
       </div>
     </>
   );
@@ -42,29 +45,50 @@ function SectMemberRow({ member, myRole }: { member: SectMember; myRole: SectRol
   const isPlayer = isPlayerRoleId(roleId);
   const presence = presenceStatusInfo(member.status, zh);
   const picture = (
-    <button type="button" className={styles.face} data-tone={presence.tone} aria-label={name} disabled={!isPlayer} onClick={() => openPanel('profile', roleId)}>
+    <button
+      type="button"
+      className={styles.face}
+      data-tone={presence.tone}
+      aria-label={name}
+      disabled={!isPlayer}
+      onClick={() => openPanel('profile', roleId)}
+    >
       <HeroAvatar heroId={member.avatarHeroId} size={38} />
     </button>
   );
   const title = (
     <>
-      {name} <Badge tone={role === 'disciple' ? 'plain' : 'gold'}>{member.roleLabelZh}</Badge> {isMe && say('(我)', '(Me)')}
+      {name} <Badge tone={role === 'disciple' ? 'plain' : 'gold'}>{member.roleLabelZh}</Badge>{' '}
+      {isMe && say('(我)', '(Me)')}
     </>
   );
   const detail = (
     <>
-      <span className={layout.toned} data-tone={presence.tone}>{presence.label}</span>
+      <span className={layout.toned} data-tone={presence.tone}>
+        {presence.label}
+      </span>
       {` · Lv.${level} · ${say('累计贡献', 'Total')} ${contribution}`}
       <span className={layout.wide}>{` · ${say('本周', 'Wk')} ${weeklyContribution}`}</span>
     </>
   );
   return (
     <Row highlighted={isMe} {...{ picture, title, detail }}>
-      {isPlayer && !isMe && presence.canInvite && <Button size="small" variant="gold" onClick={() => inviteFriend(roleId, name)}>{say('邀队', 'Invite')}</Button>}
+      {isPlayer && !isMe && presence.canInvite && (
+        <Button size="small" variant="gold" onClick={() => inviteFriend(roleId, name)}>
+          {say('邀队', 'Invite')}
+        </Button>
+      )}
       {isPlayer &&
         allowedMemberActions(myRole, role).map((action) => {
           const [glyph, labelZh, labelEn] = ACTIONS[action];
-          return <IconButton key={action} glyph={glyph} label={say<string>(labelZh, labelEn)} onClick={() => applySectMemberAction(member, action)} />;
+          return (
+            <IconButton
+              key={action}
+              glyph={glyph}
+              label={say<string>(labelZh, labelEn)}
+              onClick={() => applySectMemberAction(member, action)}
+            />
+          );
         })}
     </Row>
   );
@@ -73,11 +97,24 @@ function SectMemberRow({ member, myRole }: { member: SectMember; myRole: SectRol
 export function Applications({ applications }: { applications: readonly SectApplication[] }) {
   const { say } = useI18n();
   return (
-    <List items={applications} keyOf={({ id }) => id} className={layout.fill} empty={<Empty glyph="mail" title={say('暂无拜山帖', 'No applications')} />}>
+    <List
+      items={applications}
+      keyOf={({ id }) => id}
+      className={layout.fill}
+      empty={<Empty glyph="mail" title={say('暂无拜山帖', 'No applications')} />}
+    >
       {({ id, name, level, avatarHeroId, message }) => (
-        <Row picture={<HeroAvatar heroId={avatarHeroId} size={38} />} title={`${name} · Lv.${level}`} detail={message}>
-          <Button size="small" onClick={() => reviewSectApplication(id, false)}>{say('婉拒', 'Reject')}</Button>
-          <Button size="small" variant="jade" onClick={() => reviewSectApplication(id, true)}>{say('批准', 'Approve')}</Button>
+        <Row
+          picture={<HeroAvatar heroId={avatarHeroId} size={38} />}
+          title={`${name} · Lv.${level}`}
+          detail={message}
+        >
+          <Button size="small" onClick={() => reviewSectApplication(id, false)}>
+            {say('婉拒', 'Reject')}
+          </Button>
+          <Button size="small" variant="jade" onClick={() => reviewSectApplication(id, true)}>
+            {say('批准', 'Approve')}
+          </Button>
         </Row>
       )}
     </List>

@@ -24,7 +24,9 @@ export function SectTab() {
   // The strip shows the panel's sect, and follows it.
   useEffect(() => {
     void loadWorldSects();
-    return useSects.subscribe((now, before) => now.status && before.status && now.status !== before.status && loadWorldSects());
+    return useSects.subscribe(
+      (now, before) => now.status && before.status && now.status !== before.status && loadWorldSects(),
+    );
   }, []);
   return apiClient.loggedIn ? <SectPanel /> : <DemoSects />;
 }
@@ -34,8 +36,20 @@ function SectPanel() {
   const tab = useSects((sects) => sects.tab);
   const calls = useSects(({ status }) => countSectCalls(status));
   useVisit(useSects, reloadSectData);
-  useEffect(() => useAccount.subscribe((now, before) => (now.badges.sectChanges !== before.badges.sectChanges || now.regionId !== before.regionId) && reloadSectData()), []);
-  const options = Object.entries(TABS).map(([value, { zh, en }]) => ({ value: value as SectTabId, label: say(zh, en), badge: value === 'my_sect' && calls }));
+  useEffect(
+    () =>
+      useAccount.subscribe(
+        (now, before) =>
+          (now.badges.sectChanges !== before.badges.sectChanges || now.regionId !== before.regionId) &&
+          reloadSectData(),
+      ),
+    [],
+  );
+  const options = Object.entries(TABS).map(([value, { zh, en }]) => ({
+    value: value as SectTabId,
+    label: say(zh, en),
+    badge: value === 'my_sect' && calls,
+  }));
   const { View } = TABS[tab];
   return (
     <>

@@ -9,7 +9,14 @@ import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
 import { Crest, SectGrowthBar } from './sect-marks.tsx';
 import styles from './sects.module.css';
-import { checkInWorldSect, DONATION, donateToWorldSect, joinWorldSect, leaveSectLocally, useWorldSects } from './world-sects';
+import {
+  checkInWorldSect,
+  DONATION,
+  donateToWorldSect,
+  joinWorldSect,
+  leaveSectLocally,
+  useWorldSects,
+} from './world-sects';
 
 /** The own sect in one line, or one that takes newcomers. */
 export function WorldSectStrip() {
@@ -19,10 +26,13 @@ export function WorldSectStrip() {
   if (!sect) return null;
   const title = (
     <>
-      {say(sect.nameZh, sect.nameEn)} <Badge tone="gold">{mySect ? `Lv.${sect.level}` : say('推荐宗门', 'Suggested')}</Badge>
+      {say(sect.nameZh, sect.nameEn)}{' '}
+      <Badge tone="gold">{mySect ? `Lv.${sect.level}` : say('推荐宗门', 'Suggested')}</Badge>
     </>
   );
-  const detail = mySect ? say(`累计签到 ${totalCheckIns} 天`, `Check-ins: ${totalCheckIns}`) : say(sect.mottoZh, sect.mottoEn);
+  const detail = mySect
+    ? say(`累计签到 ${totalCheckIns} 天`, `Check-ins: ${totalCheckIns}`)
+    : say(sect.mottoZh, sect.mottoEn);
   return (
     <div className={layout.roomy}>
       <Row highlighted picture={<Crest crestId={sect.crestId} size={44} />} {...{ title, detail }}>
@@ -38,7 +48,12 @@ export function DemoSects() {
   const { mySect, sectDirectory } = useWorldSects();
   return (
     <div className={layout.page}>
-      <p className={text.faint}>{say('演示宗门：登录后可加入真正的宗门，或开宗立派。', 'A demonstration: sign in to join a real sect, or to found one.')}</p>
+      <p className={text.faint}>
+        {say(
+          '演示宗门：登录后可加入真正的宗门，或开宗立派。',
+          'A demonstration: sign in to join a real sect, or to found one.',
+        )}
+      </p>
       <div className={styles.halls}>
         {sectDirectory.map((sect) => (
           <section key={sect.sectId} className={styles.hall} style={{ color: sect.color }}>
@@ -49,12 +64,18 @@ export function DemoSects() {
             <SectGrowthBar {...sect} />
             <div className={classNames(styles.elders, layout.roomy)}>
               {sect.members.map(({ playerId, name, role, level, contribution }) => (
-                <Row key={playerId} title={name} detail={`${role} · Lv.${level}`}>{contribution}</Row>
+                <Row key={playerId} title={name} detail={`${role} · Lv.${level}`}>
+                  {contribution}
+                </Row>
               ))}
             </div>
             <div className={styles.deeds}>
               <Deeds sect={sect} />
-              {sect === mySect && <Button size="small" variant="quiet" onClick={() => leaveSectLocally(sect)}>{say('退出', 'Leave')}</Button>}
+              {sect === mySect && (
+                <Button size="small" variant="quiet" onClick={() => leaveSectLocally(sect)}>
+                  {say('退出', 'Leave')}
+                </Button>
+              )}
             </div>
           </section>
         ))}
@@ -66,11 +87,20 @@ export function DemoSects() {
 function Deeds({ sect }: { sect: WorldSectRecord }) {
   const { say } = useI18n();
   const { mySect, checkedInToday } = useWorldSects();
-  if (sect.sectId !== mySect?.sectId) return <Button size="small" variant="jade" onClick={() => joinWorldSect(sect)}>{say('快速加入', 'Quick join')}</Button>;
+  if (sect.sectId !== mySect?.sectId)
+    return (
+      <Button size="small" variant="jade" onClick={() => joinWorldSect(sect)}>
+        {say('快速加入', 'Quick join')}
+      </Button>
+    );
   return (
     <>
-      <Button size="small" variant="jade" disabled={checkedInToday} onClick={checkInWorldSect}>{checkedInToday ? say('已签到', 'Checked in') : say('签到', 'Check in')}</Button>
-      <Button size="small" onClick={donateToWorldSect}>{say(`捐献 ${DONATION}`, `Give ${DONATION}`)}</Button>
+      <Button size="small" variant="jade" disabled={checkedInToday} onClick={checkInWorldSect}>
+        {checkedInToday ? say('已签到', 'Checked in') : say('签到', 'Check in')}
+      </Button>
+      <Button size="small" onClick={donateToWorldSect}>
+        {say(`捐献 ${DONATION}`, `Give ${DONATION}`)}
+      </Button>
     </>
   );
 }

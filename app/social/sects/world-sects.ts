@@ -21,7 +21,13 @@ interface WorldSectState extends Busy {
 
 export const DONATION = 100;
 
-export const useWorldSects = create<WorldSectState>(() => ({ busy: null, sectDirectory: [], mySect: null, checkedInToday: false, totalCheckIns: 0 }));
+export const useWorldSects = create<WorldSectState>(() => ({
+  busy: null,
+  sectDirectory: [],
+  mySect: null,
+  checkedInToday: false,
+  totalCheckIns: 0,
+}));
 const act = oneAtATime(useWorldSects);
 
 export function forgetWorldSects(): void {
@@ -30,10 +36,14 @@ export function forgetWorldSects(): void {
 
 export async function loadWorldSects(): Promise<void> {
   if (!apiClient.loggedIn) {
-    if (useWorldSects.getState().sectDirectory.length === 0) useWorldSects.setState({ sectDirectory: DEFAULT_SECTS });
+    if (useWorldSects.getState().sectDirectory.length === 0)
+      useWorldSects.setState({ sectDirectory: DEFAULT_SECTS });
     return;
   }
-  const [listed, status] = await Promise.all([orNothing(apiClient.worldSects()), orNothing(apiClient.sectStatus())]);
+  const [listed, status] = await Promise.all([
+    orNothing(apiClient.worldSects()),
+    orNothing(apiClient.sectStatus()),
+  ]);
   useWorldSects.setState({ ...status, ...(listed && { sectDirectory: listed.sects }) });
 }
 
@@ -45,7 +55,8 @@ export function joinWorldSect(wished: WorldSectRecord): Promise<void> {
       return say(`已成功加入【${sect.nameZh}】！`, `Joined ${sect.nameEn}!`);
     }
     const { mySect, totalCheckIns } = useWorldSects.getState();
-    if (mySect?.sectId !== wished.sectId) adopt({ ...wished, memberCount: Math.min(MAX_SECT_MEMBERS, wished.memberCount + 1) });
+    if (mySect?.sectId !== wished.sectId)
+      adopt({ ...wished, memberCount: Math.min(MAX_SECT_MEMBERS, wished.memberCount + 1) });
     useWorldSects.setState({ totalCheckIns: Math.max(1, totalCheckIns) });
     return say(`已成功加入战队【${wished.nameZh}】！`, `Joined ${wished.nameEn}!`);
   });
@@ -57,9 +68,15 @@ export function checkInWorldSect(): Promise<void> {
       const { reward, balances } = await apiClient.sectCheckIn();
       setBalances(balances);
       await reloadAll();
-      return say(`宗门签到成功：灵石 +${reward.spiritStone}，宗门活跃 +${reward.sectActivity}`, `Sect check-in: +${reward.spiritStone} Stones`);
+      return say(
+        `宗门签到成功：灵石 +${reward.spiritStone}，宗门活跃 +${reward.sectActivity}`,
+        `Sect check-in: +${reward.spiritStone} Stones`,
+      );
     }
-    useWorldSects.setState(({ totalCheckIns }) => ({ checkedInToday: true, totalCheckIns: totalCheckIns + 1 }));
+    useWorldSects.setState(({ totalCheckIns }) => ({
+      checkedInToday: true,
+      totalCheckIns: totalCheckIns + 1,
+    }));
     return say('宗门签到成功：灵石 +200，贡献 +50', 'Sect check-in: +200 Stones');
   });
 }
@@ -71,13 +88,23 @@ export function donateToWorldSect(): Promise<void> {
       const { sect, leveledUp, balances } = await apiClient.donateSect(DONATION);
       setBalances(balances);
       await reloadAll();
-      return leveledUp ? say(`捐献 100 灵石成功！【${sect.nameZh}】晋升至 Lv.${sect.level}！`, `Donated 100 Stones! ${sect.nameEn} leveled up!`) : thanks;
+      return leveledUp
+        ? say(
+            `捐献 100 灵石成功！【${sect.nameZh}】晋升至 Lv.${sect.level}！`,
+            `Donated 100 Stones! ${sect.nameEn} leveled up!`,
+          )
+        : thanks;
     }
     const { mySect } = useWorldSects.getState();
     if (!mySect) return say('请先加入或创建一支战队后再进行捐献！', 'Join a clan before donating!');
     const growth = growSect(mySect, DONATION);
     adopt({ ...mySect, ...growth });
-    return growth.level > mySect.level ? say(`捐献 100 灵石成功！【${mySect.nameZh}】已晋升新等级！`, `Donated 100 Stones! ${mySect.nameZh} leveled up!`) : thanks;
+    return growth.level > mySect.level
+      ? say(
+          `捐献 100 灵石成功！【${mySect.nameZh}】已晋升新等级！`,
+          `Donated 100 Stones! ${mySect.nameZh} leveled up!`,
+        )
+      : thanks;
   });
 }
 
@@ -87,7 +114,10 @@ export function leaveSectLocally({ nameZh }: WorldSectRecord): void {
 }
 
 function adopt(mySect: WorldSectRecord): void {
-  useWorldSects.setState(({ sectDirectory }) => ({ mySect, sectDirectory: sectDirectory.map((sect) => (sect.sectId === mySect.sectId ? mySect : sect)) }));
+  useWorldSects.setState(({ sectDirectory }) => ({
+    mySect,
+    sectDirectory: sectDirectory.map((sect) => (sect.sectId === mySect.sectId ? mySect : sect)),
+  }));
 }
 
 function reloadAll(): Promise<unknown> {

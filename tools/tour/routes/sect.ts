@@ -64,10 +64,28 @@ async function walkEarnings(visitor: Visitor): Promise<void> {
 
 function settleMatchOfBoth({ server: { server } }: Visitor): void {
   const roles = server.db.all<{ id: string; name: string }>('SELECT id, name FROM roles ORDER BY created_at');
-  const heroIds = ['pk_jianxian', 'lyra', 'orik', 'libai', 'vagner', 'kazar', 'agis', 'kazim', 'vespera', 'lan_zephyr'];
+  const heroIds = [
+    'pk_jianxian',
+    'lyra',
+    'orik',
+    'libai',
+    'vagner',
+    'kazar',
+    'agis',
+    'kazim',
+    'vespera',
+    'lan_zephyr',
+  ];
   const seats = heroIds.map(
     (heroId, seat): FoughtSeat => ({
-      ...{ heroId, playerId: `seat_${seat}`, team: seat < 5 ? 'blue' : 'red', lane: 'mid', level: 14, cs: 120 },
+      ...{
+        heroId,
+        playerId: `seat_${seat}`,
+        team: seat < 5 ? 'blue' : 'red',
+        lane: 'mid',
+        level: 14,
+        cs: 120,
+      },
       ...{ roleId: roles[seat]?.id, playerName: roles[seat]?.name ?? '', isBot: !roles[seat], absentSec: 0 },
       ...{ kills: 11 - seat, deaths: seat, assists: 6, gold: 9000, items: ['i_boot_zerk', 'i_ie', 'i_ga'] },
       ...{ heroDamage: 24_300 - 1500 * seat, damageTaken: 15_000, buildingDamage: 2000 },
