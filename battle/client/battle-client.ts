@@ -112,12 +112,7 @@ export class BattleClient {
     this.projectiles = new ClientProjectiles(this);
     this.prediction = new HeroPrediction(this);
     this.shownHero = new ShownHero(this.prediction);
-    this.reconciliation = new HeroReconciliation(
-      this.prediction,
-      this.shownHero,
-      this.clock,
-      this.connection,
-    );
+    this.reconciliation = new HeroReconciliation(this.prediction, this.shownHero, this.connection);
     this.instantReplay = new InstantReplay(this);
     this.delivery = new EventDelivery(
       (record, lateSec) => this.handleDecodedEvent(record, lateSec),
@@ -197,11 +192,11 @@ export class BattleClient {
   }
 
   /** Called with every frame of an online match. */
-  reconcileLocalHero(serverTick: number, ackSeq: number, nowMs: number): void {
+  reconcileLocalHero(ackSeq: number, nowMs: number): void {
     const hero = this.decodeState.entities.get(this.localHeroId);
     if (!hero) return;
     this.prediction.ground.update(this.decodeState.entities, this.matchTimeSec);
-    this.reconciliation.noteFrame(hero, serverTick, ackSeq, nowMs);
+    this.reconciliation.noteFrame(hero, ackSeq, nowMs);
   }
 
   // ---------------------------------------------------------------- orders

@@ -24,7 +24,7 @@ export class ConnectionQuality {
   jitterMs = 0;
   packetLossPct = 0;
   /** The latest round trip as it was measured. */
-  lastRawRttMs: number | undefined;
+  private lastRawRttMs: number | undefined;
   /** Server clock minus ours. */
   clockOffsetMs = 0;
   hasClockSync = false;

@@ -56,7 +56,7 @@ export function takeFrame(
   const frameMs = timeMs ?? client.clock.noteLiveFrame(frame.serverTick, mode, nowMs);
   bufferFrame(client, frame, decodeState, frameMs, timeMs !== undefined);
   client.objects.update(decodeState.entities);
-  if (isLive && mode === 'online') client.reconcileLocalHero(frame.serverTick, frame.ackCmdSeq, nowMs);
+  if (isLive && mode === 'online') client.reconcileLocalHero(frame.ackCmdSeq, nowMs);
 
   const isHeldBack = isLive && client.sampler.hasSampled && client.buffer.length >= 2;
   client.delivery.accept(fresh, isHeldBack ? frameMs : undefined);

@@ -118,7 +118,7 @@ describe('the local hero of an online match', () => {
     player.run(0.5);
     expect(player.shown.x - x).toBeGreaterThan(60);
     player.run(0.5);
-    expect(player.client.getLastReconciliation().errorDist).toBeLessThan(10);
+    expect(player.client.getLastReconciliation().action).toBe('ignore');
   });
 
   it('stays put under a stun, and sets out on what was ordered meanwhile when it ends', () => {

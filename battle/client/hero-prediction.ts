@@ -1,4 +1,4 @@
-import { atRank, formIdOf, skillInSlot } from '#battle/client/hero-skills';
+import { formIdOf, skillInSlot } from '#battle/client/hero-skills';
 import { type Course, HeroWalk, type Hunt, STANDING } from '#battle/client/hero-walk';
 import { PredictionGround } from '#battle/client/prediction-ground';
 import { type PredictionScene, PredictionTargets } from '#battle/client/prediction-targets';
@@ -10,12 +10,11 @@ import {
   AttackMoveFlags,
   AttackUnitFlags,
   MoveFlags,
-  type WireCastTarget,
   type WireCommand,
   type WireCommandOf,
 } from '#shared/wire/command-record';
 import { wireIndexToItemId } from '#shared/wire/id-tables';
-import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
+import { WireCommandType } from '#shared/wire/wire-enums';
 
 const MAX_PENDING_ORDERS = 120;
 /** A route that ends this near a new point still serves it. */
@@ -25,7 +24,6 @@ const CHASE_REPLAN = 28;
 /** How far inside its reach a hero stops, so that a small step back does not undo the approach. */
 const REACH_MARGIN = 8;
 const NEAREST_APPROACH = 20;
-const CAST_REACH_MARGIN = 20;
 const NO_DIRECTION = 0.001;
 /** A skill whose cooldown ends before the order arrives can be cast. */
 const ORDER_TRAVEL_DECI = 2;
@@ -180,17 +178,17 @@ export class HeroPrediction {
 
   // ---------------------------------------------------------------- casts
 
-  private castEffect({ slot, target }: WireCommandOf<typeof WireCommandType.Cast>): OrderEffect {
+  private castEffect({ slot }: WireCommandOf<typeof WireCommandType.Cast>): OrderEffect {
     if (slot >= FIRST_ITEM_SLOT) return this.itemEffect(slot - FIRST_ITEM_SLOT);
-    if (slot < FIRST_SPELL_SLOT) return this.skillEffect(slot, target);
+    if (slot < FIRST_SPELL_SLOT) return this.skillEffect(slot);
     const { localHeroId, roster } = this.scene;
     const spells = roster.get(localHeroId)?.spells ?? ['s_ignite', 's_flash'];
     const spellId = spells[slot - FIRST_SPELL_SLOT];
     return spellId === 's_tp' || spellId === 's_flash' ? STAND : NOTHING;
   }
 
-  /** The hero stands for its cast and then goes on; a skill that moves it ends what it was about. */
-  private skillEffect(slot: number, target: WireCastTarget): OrderEffect {
+  /** Only an instant skill without an aim lets the hero walk on. After any other, the frames tell where it goes. */
+  private skillEffect(slot: number): OrderEffect {
     const { localHeroId, roster, decodeState } = this.scene;
     const hero = decodeState.entities.get(localHeroId);
     const rank = hero?.selfDetail?.skillLevels[slot] ?? 1;
@@ -200,16 +198,9 @@ export class HeroPrediction {
     const skill = skillInSlot(def, formIdOf(def, hero?.subType ?? 0), slot);
     if (!skill) return STAND;
 
-    const { castTime, castRange, isMobility, recovery = 0, moveCancelableAfter = recovery } = skill;
-    const holdMs = (castTime + Math.min(recovery, moveCancelableAfter)) * 1000;
-    if (isMobility) return { course: STANDING, holdMs };
-    const unit = target.kind === CastTargetKind.Unit ? this.targets.resolve(target.targetId) : undefined;
-    if (unit) {
-      const reach = atRank(castRange, rank, Number.POSITIVE_INFINITY) + unit.r + CAST_REACH_MARGIN;
-      const isFar = distSq(unit.x, unit.y, this.walk.x, this.walk.y) > reach * reach;
-      if (isFar) return { course: { ...this.chase(unit.id, unit, reach), hunt: null } };
-    }
-    return castTime > 0 && this.walk.analogDir ? { course: STANDING, holdMs } : { holdMs };
+    const { castTime, targetType, isMobility, recovery = 0, moveCancelableAfter = recovery } = skill;
+    if (castTime === 0 && !isMobility && (targetType === 'self' || targetType === 'none')) return NOTHING;
+    return { course: STANDING, holdMs: (castTime + Math.min(recovery, moveCancelableAfter)) * 1000 };
   }
 
   private itemEffect(inventorySlot: number): OrderEffect {

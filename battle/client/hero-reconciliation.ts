@@ -1,7 +1,7 @@
 import type { ConnectionQuality } from '#battle/client/connection-quality';
 import type { HeroPrediction } from '#battle/client/hero-prediction';
 import { type Course, STANDING } from '#battle/client/hero-walk';
-import { type RenderClock, TICK_MS } from '#battle/client/render-clock';
+import { TICK_MS } from '#battle/client/render-clock';
 import type { ShownHero } from '#battle/client/shown-hero';
 import { clamp, dist } from '#core/kernel/geometry';
 import type { WireEntity } from '#shared/wire/entity-record';
@@ -29,9 +29,14 @@ export const PREDICTION_BLOCKING_CC = STOPPING_CC | ROOT;
 const PLAIN_CASTS_BELOW = 4096;
 /** Frames in a row that count as a habit. */
 const FEW_FRAMES = 2;
-const LONGEST_REPLAY_MS = 1000;
-const TRAVEL_SHARE = 0.2;
-const TRAVEL_STEP_MS = 40;
+/** How far a frame is carried forward at most, on a near and on a far link. */
+const LOOKAHEAD = { nearMs: 160, farMs: 260, farFromRttMs: 150 };
+/** Pending orders are walked for a little longer than the lookahead. */
+const ORDER_REPLAY = { extraMs: 40, leastMs: 110, mostMs: 220 };
+/** The rates at which an error fades, per second. */
+const PULL_RATE = { resting: 8, near: 6, far: 4.5 };
+/** A hero that stands nearer to its true place is there. */
+const AT_REST = 1.5;
 /** Nobody walks that far between two frames. */
 const HOP_DISTANCE = 90;
 /** Between two frames. */
@@ -48,16 +53,13 @@ export class HeroReconciliation {
   lastReconcile: ReconcileResult = { errorDist: 0, action: 'ignore' };
 
   private readonly prediction: HeroPrediction;
-  private readonly clock: RenderClock;
   private readonly connection: ConnectionQuality;
   private readonly shown: ShownHero;
   /** What the hero is about as far as the frames have acknowledged orders. */
   private settled: Course = STANDING;
   private settledHoldUntilMs = 0;
-  /** From the client time of an order to the tick time at which it takes effect. */
-  private travelMs: number | undefined;
 
-  private lastTick = 0;
+  private lastFrameMs: number | undefined;
   private lastX = 0;
   private lastY = 0;
   private wasAlive = false;
@@ -67,23 +69,16 @@ export class HeroReconciliation {
   private strayFrames = 0;
   private offWayFrames = 0;
 
-  constructor(
-    prediction: HeroPrediction,
-    shown: ShownHero,
-    clock: RenderClock,
-    connection: ConnectionQuality,
-  ) {
+  constructor(prediction: HeroPrediction, shown: ShownHero, connection: ConnectionQuality) {
     this.prediction = prediction;
     this.shown = shown;
-    this.clock = clock;
     this.connection = connection;
   }
 
   reset(): void {
     this.settled = STANDING;
     this.settledHoldUntilMs = 0;
-    this.travelMs = undefined;
-    this.lastTick = 0;
+    this.lastFrameMs = undefined;
     this.wasAlive = false;
     this.wasStopped = false;
     this.controlEndMs = Number.POSITIVE_INFINITY;
@@ -97,16 +92,16 @@ export class HeroReconciliation {
   // ---------------------------------------------------------------- frames
 
   /** Takes the hero's entity of a new frame, with the last order that the frame knows of. */
-  noteFrame(hero: WireEntity, tick: number, ackSeq: number, nowMs: number): void {
+  noteFrame(hero: WireEntity, ackSeq: number, nowMs: number): void {
     const { prediction } = this;
     const { walk, orders } = prediction;
     if (hero.selfDetail) walk.speed = Math.max(100, hero.selfDetail.ms);
     const clockMs = prediction.initialized ? walk.timeMs : nowMs;
-    const hasNews = this.settleOrders(ackSeq, tick, nowMs);
+    const hasNews = this.settleOrders(ackSeq, nowMs);
     const hasHopped = this.hasHopped(hero);
     this.noteHabits(hero, hasNews);
 
-    const frameAtMs = clamp(this.clientTimeOf(tick, nowMs), clockMs - LONGEST_REPLAY_MS, clockMs);
+    const { frameAtMs, untilMs } = this.replaySpan(clockMs);
     const { x, y } = walk;
     walk.placeAt(hero.x, hero.y, hero.facing, frameAtMs);
     if (walk.hasLostWay(this.settled)) {
@@ -118,22 +113,23 @@ export class HeroReconciliation {
     if (orders.length === 0) this.keepHeading(hero);
     for (let i = 0; i < orders.length; i++) {
       const order = orders[i]!;
-      walk.walkUntil(clamp(order.sentAtMs, walk.timeMs, clockMs));
+      walk.walkUntil(clamp(order.sentAtMs, walk.timeMs, untilMs));
       prediction.begin(order);
     }
-    walk.walkUntil(clockMs);
+    walk.walkUntil(untilMs);
+    walk.timeMs = clockMs;
 
     const isFresh = !prediction.initialized || hasHopped || (hero.alive && !this.wasAlive);
     prediction.initialized = true;
-    this.judge(x, y, isFresh);
-    this.lastTick = tick;
+    this.judge(x, y, isFresh, clamp((nowMs - (this.lastFrameMs ?? nowMs - 50)) / 1000, 0.016, 0.25));
+    this.lastFrameMs = nowMs;
     this.lastX = hero.x;
     this.lastY = hero.y;
     this.wasAlive = hero.alive;
   }
 
   /** Moves the acknowledged orders from the pending ones to what the hero is about. */
-  private settleOrders(ackSeq: number, tick: number, nowMs: number): boolean {
+  private settleOrders(ackSeq: number, nowMs: number): boolean {
     const { orders } = this.prediction;
     const { rttMs } = this.connection;
     let covered = 0;
@@ -149,28 +145,21 @@ export class HeroReconciliation {
     if (course !== this.settled) {
       this.settled = this.prediction.replanned(course, this.lastX, this.lastY);
     }
-    this.noteTravel(orders[covered - 1]!.sentAtMs, tick);
     orders.splice(0, covered);
     return true;
   }
 
-  /** The order came between the last frame and this one, and acted from the tick before this one's on. */
-  private noteTravel(sentAtMs: number, tick: number): void {
-    const sinceTick = Math.max(this.lastTick, tick - 3);
-    const sample = ((sinceTick + tick - 1) / 2) * TICK_MS - sentAtMs;
-    const known = this.travelMs ?? sample;
-    this.travelMs = known + TRAVEL_SHARE * clamp(sample - known, -TRAVEL_STEP_MS, TRAVEL_STEP_MS);
-  }
-
-  /** When an order would have had to leave here to take effect at that tick. */
-  private clientTimeOf(tick: number, nowMs: number): number {
-    return tick * TICK_MS - (this.travelMs ?? this.guessTravel(tick, nowMs));
-  }
-
-  /** Before the first acknowledged order the ping has to tell. */
-  private guessTravel(tick: number, nowMs: number): number {
-    const edgeMs = this.clock.liveEdgeMs(nowMs) ?? tick * TICK_MS;
-    return edgeMs - nowMs + (this.connection.lastRawRttMs ?? 0) - TICK_MS / 2;
+  /** The client time that the frame stands for, and up to when the hero is walked on from it. */
+  private replaySpan(clockMs: number): { frameAtMs: number; untilMs: number } {
+    const { rttMs } = this.connection;
+    const longestMs = rttMs > LOOKAHEAD.farFromRttMs ? LOOKAHEAD.farMs : LOOKAHEAD.nearMs;
+    const lookaheadMs = Math.min(longestMs, (rttMs + TICK_MS) / 2);
+    const { extraMs, leastMs, mostMs } = ORDER_REPLAY;
+    const firstOrderMs = this.prediction.orders[0]?.sentAtMs ?? clockMs;
+    return {
+      frameAtMs: Math.min(firstOrderMs, clockMs - lookaheadMs),
+      untilMs: Math.min(clockMs, firstOrderMs + clamp(lookaheadMs + extraMs, leastMs, mostMs)),
+    };
   }
 
   private hasHopped({ x, y, animState }: WireEntity): boolean {
@@ -247,8 +236,10 @@ export class HeroReconciliation {
     return this.controlEndMs;
   }
 
-  private judge(fromX: number, fromY: number, isFresh: boolean): void {
-    const { x, y } = this.prediction.walk;
+  /** The walk stands where the replay has ended. Unless it snaps, it goes back to where it was, pulled a little. */
+  private judge(fromX: number, fromY: number, isFresh: boolean, dtSec: number): void {
+    const { walk, orders, vx, vy } = this.prediction;
+    const { x, y } = walk;
     const widening = clamp((this.connection.rttMs - 140) / 160, 0, 1);
     const errorDist = isFresh || this.shown.isCarried ? 0 : dist(fromX, fromY, x, y);
     if (isFresh || errorDist > RECONCILE_SNAP_DIST + 130 * widening) {
@@ -258,7 +249,13 @@ export class HeroReconciliation {
     }
     const isSmall = errorDist < RECONCILE_IGNORE_DIST + 20 * widening;
     this.lastReconcile = { errorDist, action: isSmall ? 'ignore' : 'smooth' };
-    this.shown.hideError(fromX - x, fromY - y);
+    if (this.shown.isCarried) return;
+    const isResting = vx === 0 && vy === 0 && orders.length === 0;
+    const smallRate = isResting && errorDist > AT_REST ? PULL_RATE.resting : 0;
+    const rate = isSmall ? smallRate : widening > 0.3 ? PULL_RATE.far : PULL_RATE.near;
+    const pull = 1 - Math.exp(-rate * dtSec);
+    walk.shiftTo(fromX + (x - fromX) * pull, fromY + (y - fromY) * pull);
+    this.shown.hideError(fromX - walk.x, fromY - walk.y);
   }
 }
 

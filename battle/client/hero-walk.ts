@@ -70,6 +70,14 @@ export class HeroWalk implements PathWalker {
     this.timeMs = timeMs;
   }
 
+  /** One that still has a way to go takes it up from there. */
+  shiftTo(x: number, y: number): void {
+    this.x = x;
+    this.y = y;
+    if (this.waypoints.length > 0)
+      this.waypoints = this.course.route.slice(nearestStretch(this.course, x, y).index);
+  }
+
   /** Sets out on the course, or goes on with it from wherever the hero is along its way. */
   follow(course: Course): void {
     this.course = course;

@@ -81,7 +81,7 @@ export class RenderClock {
   }
 
   /** Where the match has got to by now, as seen from here; nothing before the first frame. */
-  liveEdgeMs(nowMs: number): number | undefined {
+  private liveEdgeMs(nowMs: number): number | undefined {
     return this.hasAnchor ? this.pacedTime(nowMs) + this.anchorMs : undefined;
   }
 
