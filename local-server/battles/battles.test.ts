@@ -168,6 +168,44 @@ test('who has no business in a match is told so, and junk costs only its own soc
   await soon(() => expect(picture(blue).tick).toBeGreaterThan(tick));
 });
 
+test('a receiver that stops reading loses its line, and the other plays on', async () => {
+  const { battle, blue, red } = await startDuel();
+  const deaf = battle.players[1]!;
+  red.socket.pause();
+  const filler = 'x'.repeat(60_000);
+  for (let sent = 0; sent < 500; sent++) deaf.line?.notice('filler', filler);
+  await soon(() => expect(deaf.line).toBeUndefined());
+  const { tick } = picture(blue);
+  await soon(() => expect(picture(blue).tick).toBeGreaterThan(tick));
+  red.socket.terminate();
+});
+
+test('a match waits only so long for its players to load, and ends when nobody comes', async () => {
+  const [ann, bob] = [await local.player(), await local.player()];
+  const battle = openBattle(local, 'match_3v3', { blue: [ann], red: [bob] });
+  skip(battle, 85);
+  expect(battle.phase).toBe('loading');
+  skip(battle, 190);
+  await soon(() => expect(battle.over).toMatchObject({ winner: 'red', reason: 'surrender' }));
+}, 30_000);
+
+test('after a restart a running match counts for nobody, and a settled one is told as it was', async () => {
+  const settled = await startDuel();
+  settled.red.send({ t: 'vote', voteKind: 1 });
+  await settled.blue.closed;
+  const lost = await startDuel();
+  const { balances } = await settled.ann.client.assets();
+  local = await local.restart();
+
+  const [over, gone] = await Promise.all(
+    [settled, lost].map(({ ann, matchId }) => joinBattle(local, ann, { matchId, reconnect: true })),
+  );
+  expect(over!.heard('over')).toMatchObject([{ over: { winner: 'blue' } }]);
+  expect(gone!.heard('error')).toMatchObject([{ code: 'not_in_match' }]);
+  expect((await settled.ann.client.assets()).balances).toEqual(balances);
+  expect((await lost.ann.client.history()).items).toEqual([]);
+});
+
 test('a match that throws ends alone and unsettled, and frees its players', async () => {
   const other = await startDuel();
   const player = await enterLobby(local);

@@ -93,6 +93,13 @@ describe('parties', () => {
 });
 
 describe('the way into a match', () => {
+  test('a queue that is listed as closed for the day takes nobody', async () => {
+    const closedMode = async () => (await running.client().modes()).modes.find(({ open }) => !open);
+    for (let day = 0; day < 7 && !(await closedMode()); day++) wait(86_400);
+    await a.lobby.createParty((await closedMode())!.id);
+    await refused(a.lobby.startQueue(), 'MODE_UNAVAILABLE');
+  });
+
   test('a party goes through queue, ready check and draft to one team, with bots in the other seats', async () => {
     await party('match_5v5', a, b);
     await a.lobby.setPartyLanes(['jungle']);

@@ -1,4 +1,5 @@
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
+import type { Server } from '../frame/server';
 import { findRole } from '../roles/roles';
 import { amountHeld, holdingsOf } from '../wallet/holdings';
 import type { Player } from './lobby';
@@ -8,8 +9,17 @@ export const ALL_HEROES: readonly string[] = [...HERO_DATA_TABLE.keys()];
 /** Read anew each time: names, levels and ranks change while a socket stays open. */
 export function profileOf({ lobby: { server, neighbours }, roleId, accountId }: Player) {
   const { name, avatarHeroId, creditScore } = findRole(server, roleId)!.role;
-  const { level } = server.db.get<{ level: number }>('SELECT level FROM accounts WHERE id = ?', accountId)!;
-  return { name, avatarHeroId, creditScore, level, ...neighbours.standingOf(roleId) };
+  return {
+    name,
+    avatarHeroId,
+    creditScore,
+    level: levelOf(server, accountId),
+    ...neighbours.standingOf(roleId),
+  };
+}
+
+export function levelOf(server: Server, accountId: string): number {
+  return server.db.get<{ level: number }>('SELECT level FROM accounts WHERE id = ?', accountId)!.level;
 }
 
 export function heroPoolOf({ lobby, accountId }: Player): string[] {

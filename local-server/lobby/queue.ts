@@ -13,8 +13,7 @@ export function startQueue(party: Party): void {
   if (leader.stage?.kind === 'queue') refuse('ALREADY_IN_QUEUE');
   if (members.some(({ stage, line }) => stage || !line)) refuse('PLAYER_BUSY');
   if (members.some((member) => member !== leader && !member.ready)) refuse('PARTY_NOT_READY');
-  const weekday = new Date(nowOf(leader) + SERVER_UTC_OFFSET_MS).getUTCDay();
-  if (mode.schedule?.includes(weekday) === false) refuse('MODE_UNAVAILABLE');
+  if (!isOpenAt(mode, nowOf(leader))) refuse('MODE_UNAVAILABLE');
   const profiles = members.map(profileOf);
   if (profiles.some(({ level }) => level < mode.minLevel)) refuse('LEVEL_TOO_LOW', { level: mode.minLevel });
   const need = mode.minHeroes ?? 1;
@@ -23,6 +22,10 @@ export function startQueue(party: Party): void {
   const bonus = (members.length - 1) * MATCHMAKING_CONFIG.partyBonus.perExtraMember;
   const mmr = profiles.reduce((sum, profile) => sum + profile.mmr, 0) / members.length + bonus;
   enqueue({ kind: 'queue', party, since: nowOf(leader), mmr });
+}
+
+export function isOpenAt({ schedule }: GameModeDef, now: number): boolean {
+  return schedule?.includes(new Date(now + SERVER_UTC_OFFSET_MS).getUTCDay()) ?? true;
 }
 
 export function dequeue({ party }: Ticket): void {

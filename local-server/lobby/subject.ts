@@ -3,7 +3,7 @@ import type { LOBBY_OPERATIONS } from '#shared/account-api/lobby';
 import { LOBBY_WS_PATH } from '#shared/lobby/lobby-messages';
 import { GAME_MODES } from '#shared/matchmaking/game-modes';
 import type { Server } from '../frame/server';
-import { ID } from '../frame/shapes';
+import { ID, NOTHING } from '../frame/shapes';
 import type { Handlers, Subject } from '../frame/subject';
 import { onlineRoleIds } from '../roles/presence';
 import { takeAttendance } from './attendance';
@@ -13,8 +13,8 @@ import { type Lobby, lobbyOf, stagesOf } from './lobby';
 import { acceptLobbySocket } from './lobby-socket';
 import { makeMatches } from './matchmaker';
 import { isResting, recruitCardOf } from './parties';
-import { profileOf } from './profiles';
-import { botWaitSec } from './queue';
+import { levelOf, profileOf } from './profiles';
+import { botWaitSec, isOpenAt } from './queue';
 import { expireProposals } from './ready-check';
 import { regroupVoice } from './voice-relay';
 
@@ -30,6 +30,20 @@ const CHORES: readonly ((lobby: Lobby) => void)[] = [
 ];
 
 const handlers: Handlers<typeof LOBBY_OPERATIONS> = {
+  modes: {
+    shape: NOTHING,
+    answer({ server, accountId }) {
+      const playerLevel = accountId ? levelOf(server, accountId) : undefined;
+      const modes = [...GAME_MODES.values()].map((mode) => ({
+        id: mode.id,
+        minLevel: mode.minLevel,
+        open: isOpenAt(mode, server.clock.now()),
+        disabled: mode.disabled,
+        ineligibleReason: (playerLevel ?? Infinity) < mode.minLevel ? 'LEVEL_TOO_LOW' : undefined,
+      }));
+      return { modes, playerLevel };
+    },
+  },
   matchmakingStats: {
     shape: v.object({ regionId: ID }),
     answer({ server }, { regionId }) {

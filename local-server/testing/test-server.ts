@@ -5,7 +5,7 @@ import { WebSocket } from 'ws';
 import { type ApiClient, apiClient, createApiClient } from '#app/account/api-client';
 import type { Device } from '#app/account/client/device';
 import { getSelectedRegionId } from '#app/account/region-choice';
-import { type LocalServer, startLocalServer } from '#server/local-server';
+import { type LocalServer, type LocalServerOptions, startLocalServer } from '#server/local-server';
 import type { RoleRecord } from '#shared/account-api/roles';
 
 export interface TestPlayer {
@@ -24,12 +24,18 @@ export interface TestServer extends LocalServer {
   openPage(): ApiClient;
   /** A player on the page's own `apiClient`, for the models of screens. */
   pagePlayer(name?: string): Promise<TestPlayer>;
+  /** The server that takes its place, on the same port and with the same data. */
+  restart(): Promise<TestServer>;
 }
 
 /** The real server on a free port, with a data folder that goes when it is closed. */
-export async function startTestServer(pageDir?: string): Promise<TestServer> {
-  const dataDir = mkdtempSync(join(tmpdir(), 'vantor-rift-'));
-  const running = await startLocalServer({ port: 0, dataDir, pageDir });
+export function startTestServer(pageDir?: string): Promise<TestServer> {
+  return serveForTests({ port: 0, dataDir: mkdtempSync(join(tmpdir(), 'vantor-rift-')), pageDir });
+}
+
+async function serveForTests(options: LocalServerOptions): Promise<TestServer> {
+  const { dataDir } = options;
+  const running = await startLocalServer(options);
   let players = 0;
   // The page's sockets ask the platform for this, and Node 20 has none.
   Object.assign(globalThis, { WebSocket });
@@ -60,6 +66,10 @@ export async function startTestServer(pageDir?: string): Promise<TestServer> {
     openPage,
     player: (name) => enter(client(), name),
     pagePlayer: (name) => enter(openPage(), name),
+    async restart() {
+      await running.close();
+      return serveForTests({ ...options, port: Number(new URL(running.url).port) });
+    },
     async close() {
       await running.close();
       rmSync(dataDir, { recursive: true, force: true });

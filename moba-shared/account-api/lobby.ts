@@ -14,7 +14,17 @@ export interface RecommendedParty extends RecruitCard {
   leader: Pick<PartyMember, 'name' | 'avatarHeroId' | 'rank'>;
 }
 
+/** Whether a queue takes the player who asks. */
+export interface ServerModeStatus {
+  id: string;
+  minLevel?: number;
+  ineligibleReason?: string;
+  open?: boolean;
+  disabled?: boolean;
+}
+
 export const LOBBY_OPERATIONS = {
+  modes: allow('optional', get('/modes').answers<{ modes: ServerModeStatus[]; playerLevel?: number }>()),
   matchmakingStats: allow(
     'open',
     get('/matchmaking/stats', (regionId: string) => ({ regionId })).answers<MatchmakingStats>(),

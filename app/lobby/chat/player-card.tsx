@@ -1,7 +1,7 @@
 import { useAccount } from '#app/account/account-model';
 import { refreshAccountData } from '#app/account/account-refresh';
+import { apiClient } from '#app/account/api-client';
 import { useLobby } from '#app/lobby/lobby-model';
-import { lobbyOperations } from '#app/lobby/lobby-operations';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
 import { openPanel, showFailure } from '#app/shell/shell-model';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
@@ -63,8 +63,7 @@ export function PlayerCard({ sender, onWhisper, onClose }: PlayerCardProps) {
 
 async function askForFriendship(roleId: string, name: string): Promise<void> {
   try {
-    const reply = await lobbyOperations.friendRequest?.(useAccount.getState().regionId, { roleId });
-    if (!reply) throw new Error(say('申请失败', 'Request failed'));
+    const reply = await apiClient.friendRequest(useAccount.getState().regionId, { roleId });
     if (reply.status === 'accepted') showToast(say(`已与 ${name} 互为道友`, `Now friends with ${name}`));
     else showToast(say(`已向 ${name} 发出结交帖`, `Friend request sent to ${name}`));
     await refreshAccountData();

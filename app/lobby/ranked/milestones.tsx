@@ -1,8 +1,9 @@
 import { useCallback, useState } from 'react';
 import { setBalances } from '#app/account/account-model';
-import { lobbyOperations, type RankMilestone } from '#app/lobby/lobby-operations';
+import { apiClient } from '#app/account/api-client';
 import { useAnswer } from '#app/lobby/use-answer';
 import { showFailure } from '#app/shell/shell-model';
+import type { RankMilestone } from '#shared/matchmaking/rank-milestones';
 import { Card } from '#ui/controls/card.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
 import { say } from '#ui/language/i18n';
@@ -14,7 +15,7 @@ import { GUEST_MILESTONES, isClaimable } from './ranked-rules';
 /** The season's chests. A tap claims one, or tells why it cannot be claimed. */
 export function Milestones({ regionId, games }: { regionId: string; games: number }) {
   const loaded = useAnswer(
-    useCallback(() => lobbyOperations.loggedIn && lobbyOperations.rankMilestones?.(regionId), [regionId]),
+    useCallback(() => apiClient.loggedIn && apiClient.rankMilestones(regionId), [regionId]),
   );
   const milestones = loaded?.milestones.length ? loaded.milestones : GUEST_MILESTONES;
   return (
@@ -32,7 +33,7 @@ function Chest({ told, regionId, games }: { told: RankMilestone; regionId: strin
   const { id, gamesRequired, labelZh, rewardSpiritStones: stones, claimed } = milestone;
   const claimable = isClaimable(milestone, games);
   const claim = async () => {
-    if (!lobbyOperations.loggedIn)
+    if (!apiClient.loggedIn)
       return showToast(say('请先登录后领取赛季里程碑奖励', 'Sign in to claim milestones'));
     if (claimed) return showToast(say(`【${labelZh}】已领取`, 'Already claimed'));
     if (!claimable)
@@ -43,16 +44,13 @@ function Chest({ told, regionId, games }: { told: RankMilestone; regionId: strin
         ),
       );
     setStep('claiming');
-    const failure = say('领取赛季里程碑失败', 'The milestone could not be claimed');
     try {
-      const reply = await lobbyOperations.claimRankMilestone?.(regionId, id);
-      if (!reply) throw new Error(failure);
-      if (reply.balances) setBalances(reply.balances);
+      setBalances((await apiClient.claimRankMilestone(regionId, id)).balances);
       setStep('claimed');
       showToast(say(`成功领取赛季里程碑【${labelZh}】+ ${stones} 灵石！`, `Claimed ${stones} gold!`));
     } catch (error) {
       setStep(undefined);
-      showFailure(error, failure);
+      showFailure(error, say('领取赛季里程碑失败', 'The milestone could not be claimed'));
     }
   };
   return (

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
 import { useAccount, useDisplayRank } from '#app/account/account-model';
-import { lobbyOperations, type RankDetail } from '#app/lobby/lobby-operations';
+import { apiClient } from '#app/account/api-client';
 import { LaneWishes } from '#app/lobby/party/lane-wishes.tsx';
 import { enterPartyMode } from '#app/lobby/party-actions';
 import { HeroStage } from '#app/lobby/pictures/hero-stage.tsx';
@@ -18,7 +18,7 @@ import { Screen } from '#ui/surfaces/screen.tsx';
 import text from '#ui/theme/text.module.css';
 import { Milestones } from './milestones.tsx';
 import styles from './ranked.module.css';
-import { entryRefusal, RANKED_QUEUES, seasonLabel } from './ranked-rules';
+import { entryRefusal, RANKED_QUEUES, type RankDetail, seasonLabel } from './ranked-rules';
 import { Rankings } from './rankings.tsx';
 import { RankCard, Realms } from './realm-views.tsx';
 
@@ -31,9 +31,7 @@ export function RankedHall() {
   const { heroId, skins } = useSelections();
   const isCovered = useShell((shell) => shell.panel !== null);
   const [dialog, setDialog] = useState<'rankings' | 'realms'>();
-  const season = useAnswer(
-    useCallback(() => lobbyOperations.loggedIn && lobbyOperations.rankMe?.(regionId), [regionId]),
-  );
+  const season = useAnswer(useCallback(() => apiClient.loggedIn && apiClient.rankMe(regionId), [regionId]));
   const detail: RankDetail = { ...season, ...season?.rank };
   // Open windows take their Escape before it comes here.
   useEffect(() => {
@@ -80,7 +78,7 @@ export function RankedHall() {
   );
 }
 
-const askModes = () => lobbyOperations.loggedIn && lobbyOperations.modes?.();
+const askModes = () => useAccount.getState().online && apiClient.modes();
 
 function Entry() {
   const { say } = useI18n();

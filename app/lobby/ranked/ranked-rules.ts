@@ -1,12 +1,19 @@
-import type { RankDetail, RankMilestone, ServerModeStatus } from '#app/lobby/lobby-operations';
+import type { ServerModeStatus } from '#shared/account-api/lobby';
 import { getGameMode } from '#shared/matchmaking/game-modes';
-import { RANK_MILESTONES } from '#shared/matchmaking/rank-milestones';
+import { RANK_MILESTONES, type RankMilestone } from '#shared/matchmaking/rank-milestones';
 import type { RankRecord } from '#shared/matchmaking/rank-record';
 import { RANKED_CONFIG, type RankTier } from '#shared/matchmaking/ranked-config';
 import { say } from '#ui/language/i18n';
 
 const APEX = { tierIndex: 7, fullPoints: 500 };
 const POINTS_PER_STAR = 20;
+
+/** The player's season. */
+export interface RankDetail extends RankRecord {
+  seasonId?: string;
+  games?: number;
+  wins?: number;
+}
 
 export const RANKED_QUEUES = [
   { value: 'ranked_5v5', label: '5v5' },

@@ -1,7 +1,8 @@
 import { useCallback, useState } from 'react';
-import { lobbyOperations, type RankingEntry } from '#app/lobby/lobby-operations';
+import { apiClient } from '#app/account/api-client';
 import { useAnswer } from '#app/lobby/use-answer';
 import { openPanel } from '#app/shell/shell-model';
+import type { RankingEntry } from '#shared/account-api/matches';
 import { KNOWN_LANE_IDS, LANE_INFO, LANE_ROLE_IDS, laneBadge } from '#shared/lanes/lane-roles';
 import { formatRankLabel } from '#shared/ranks/rank-labels';
 import { Select } from '#ui/controls/fields.tsx';
@@ -24,23 +25,23 @@ const BOARDS = [
   {
     zh: '好友榜',
     en: 'Friends',
-    ask: (region: string) => lobbyOperations.loggedIn && lobbyOperations.rankFriendsLeaderboard?.(region),
+    ask: (region: string) => apiClient.loggedIn && apiClient.rankFriendsLeaderboard(region),
   },
   {
     zh: '全服榜',
     en: 'All players',
-    ask: (region: string) => lobbyOperations.leaderboard?.(region, 0, ROWS),
+    ask: (region: string) => apiClient.leaderboard(region, 0, ROWS),
   },
   {
     zh: '英雄战力',
     en: 'Hero power',
-    ask: (region: string) => lobbyOperations.rankHeroPowerLeaderboard?.(region, ROWS),
+    ask: (region: string) => apiClient.rankHeroPowerLeaderboard(region, ROWS),
   },
   {
     zh: '分路战力',
     en: 'Lane power',
     byLane: true,
-    ask: (region: string, lane: string) => lobbyOperations.rankLaneLeaderboard?.(region, lane, ROWS),
+    ask: (region: string, lane: string) => apiClient.rankLaneLeaderboard(region, lane, ROWS),
   },
 ];
 
@@ -98,20 +99,7 @@ export function Rankings({ regionId, onClose }: { regionId: string; onClose: () 
 
 function RankingRow(entry: RankingEntry) {
   const { say } = useI18n();
-  const {
-    pos,
-    roleId,
-    name,
-    avatarHeroId,
-    games,
-    wins,
-    isMe,
-    lane,
-    tierId = 'jindan',
-    division = 1,
-    points = 0,
-  } = entry;
-  const rank = entry.rank ?? { tierId, division, points };
+  const { pos, roleId, name, avatarHeroId, games, wins, isMe, lane, rank } = entry;
   const power = entry.lanePower ?? entry.heroPower;
   const laneName =
     lane && (KNOWN_LANE_IDS.has(lane) ? say(laneBadge(lane, 0).zh, laneBadge(lane, 0).en) : lane);
@@ -132,7 +120,7 @@ function RankingRow(entry: RankingEntry) {
         {isMe && <Badge tone="gold">{say('我', 'Me')}</Badge>}
         {lane ? <LaneIcon lane={lane} size={28} /> : <RankEmblem rank={rank} size={36} />}
         <span className={styles.figure}>
-          {power ?? `${rank.points ?? 0} LP`}
+          {power ?? `${rank?.points ?? 0} LP`}
           <br />
           <span className={text.faint}>
             {lane ? say('分路战力', 'Lane power') : say(`${wins} 胜`, `${wins} wins`)}

@@ -1,4 +1,3 @@
-import type { RankDetail } from '#app/lobby/lobby-operations';
 import type { RankInfo } from '#shared/matchmaking/rank-record';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
 import { formatRankLabel, resolveRankTier } from '#shared/ranks/rank-labels';
@@ -11,7 +10,7 @@ import { Panel } from '#ui/surfaces/panel.tsx';
 import { Progress } from '#ui/surfaces/progress.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './ranked.module.css';
-import { realmTerms, seasonPrize, standingOf, winRate } from './ranked-rules';
+import { type RankDetail, realmTerms, seasonPrize, standingOf, winRate } from './ranked-rules';
 
 export function RankCard({ rank, detail }: { rank: RankInfo | null; detail: RankDetail }) {
   const { say } = useI18n();

@@ -1,22 +1,23 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { arenaOf } from '#server/battles/arena';
+import { WireCommandType } from '#shared/wire/wire-enums';
 import type { Route } from '../route.ts';
 import type { Visitor } from '../visitor.ts';
 import { enterAsGuest, walkResult } from '../ways-in.ts';
 
 const BATTLE_RUNS = 'window.battle?.getHudSnapshot()?.self && battle.running';
 const LOW_QUALITY = `if (location.origin !== 'null') localStorage.vantor_rift_client_settings_v1 ??= '{"quality":"low"}';`;
+const WALK_TO_THE_MIDDLE = `battle.session.sendCommand({ type: ${WireCommandType.Move}, x: 7400, y: 7400, flags: 0 })`;
 const ONE_WAY_MS = 60;
 const OUTAGE_MS = 10_000;
 
-/** Two players from a party into one match: one loses the link, one reloads, and both see the same end. */
+/** Two players from a party into one match: one loses the link, one reloads, a third watches, and all see the same end. */
 export const route: Route = {
   async walk(leader) {
     const mate = await leader.companion();
     const both = [leader, mate];
-    for (const each of both) {
-      await each.page.addInitScript(LOW_QUALITY);
-    }
+    const watcher = await leader.companion();
+    for (const { page } of [...both, watcher]) await page.addInitScript(LOW_QUALITY);
     const cutLink = await delayBattleLink(leader);
     await Promise.all(both.map(enterAsGuest));
     await queueTogether(leader, mate);
@@ -33,8 +34,12 @@ export const route: Route = {
     await leader.page.evaluate('battle.stop()');
     await Promise.all([cutLink(), reloadAndRejoin(mate)]);
     while (battle.players.some(({ epoch, line }) => epoch < 2 || !line)) await sleep(100);
-    for (let tick = 0; tick < 5400; tick++) battle.world.stepTick();
-    await leader.page.waitForFunction('battle.session.matchTimeSec > 180');
+    // Past the fountain's barrier and the spectators' delay.
+    for (; battle.world.timeSec < 45; await sleep(5)) battle.step(0.2);
+    for (const { page } of both) await page.evaluate(WALK_TO_THE_MIDDLE);
+    const homes = battle.players.map(({ hero }) => ({ hero, x: hero.x }));
+    while (homes.some(({ hero, x }) => Math.abs(hero.x - x) < 200)) await sleep(100);
+    await watch(watcher);
 
     for (const { page } of both) await page.evaluate('battle.session.transport.sendVote(1)');
     await mate.see('点击屏幕继续', 'anywhere to continue');
@@ -44,6 +49,8 @@ export const route: Route = {
     await leader.stop('report');
     await leader.press('提交举报', 'Send report');
     await leader.see('TH-000001');
+    await watcher.see('点击屏幕继续', 'anywhere to continue');
+    await watcher.stop('watched-to-the-end');
   },
 };
 
@@ -72,6 +79,20 @@ async function reloadAndRejoin(visitor: Visitor): Promise<void> {
   await visitor.press(/继续游客|进入游戏/, /^Enter|^Continue/);
   await visitor.press('重返战场', 'Rejoin');
   await visitor.page.waitForFunction(BATTLE_RUNS);
+  await visitor.page.evaluate('battle.stop()');
+}
+
+async function watch(visitor: Visitor): Promise<void> {
+  await enterAsGuest(visitor);
+  await visitor.press('更多', 'More');
+  await visitor.press('自定义房间', 'Custom rooms');
+  await visitor.see('加入房间', 'Join room');
+  await visitor.press(/^观战$/, /^Live$/);
+  await visitor.see('LIVE');
+  await visitor.stop('live-matches');
+  await visitor.press('实时（延迟', 'Live (-');
+  await visitor.page.waitForFunction('window.battle?.running && battle.session.matchTimeSec > 15');
+  await visitor.stop('watching');
   await visitor.page.evaluate('battle.stop()');
 }
 
