@@ -6,9 +6,9 @@ import { KillLedger } from '#app/caster/memory/kill-ledger';
 import { LiveStory } from '#app/caster/memory/live-story';
 import { NarrativeMemory } from '#app/caster/memory/narrative-memory';
 import { StorylineMemory } from '#app/caster/memory/storyline-memory';
-import type { Moment } from '#app/caster/moment';
+import type { Hero, Moment } from '#app/caster/moment';
 import type { LookaheadEvent } from '#battle/host/lookahead-beat';
-import type { PlayTeam, Team } from '#core/model/basics';
+import type { PlayTeam, Team, Vec2 } from '#core/model/basics';
 import type { FogViewMode } from '#shared/transport/battle-transport';
 
 export type MatchState = ReturnType<typeof freshMatchState>;
@@ -21,6 +21,11 @@ export interface Prediction {
   casterId: CasterId;
   kind: 'praise';
   madeAtSec: number;
+}
+
+export function praiseOf(moment: Moment, hero: Hero, casterId: CasterId): Prediction {
+  const { id: heroId, team } = hero;
+  return { heroId, team, casterId, heroName: moment.nameOf(hero), kind: 'praise', madeAtSec: moment.nowSec };
 }
 
 /** All that the desk knows of one stretch of a match. A reset replaces the record, so nothing is forgotten to forget. */
@@ -52,7 +57,8 @@ export function freshMatchState() {
 
     seenSkillCastIds: new Set<number>(),
     seenMicroEventIds: new Set<number>(),
-    lastNarratedHeroId: undefined as number | undefined,
+    lastScene: undefined as { key: string; camera: Vec2 } | undefined,
+    casterRotateSeq: 0,
     activePrediction: undefined as Prediction | undefined,
     peakGoldLead: undefined as { leader: PlayTeam; gold: number } | undefined,
   };

@@ -48,6 +48,12 @@ export class Moment implements Setting {
     this.inSight = this.roster.filter(({ alive, visible }) => alive && visible);
   }
 
+  /** How far apart the teams' gold is; unknown in a team's view, which shows nothing of the other's purses. */
+  get goldGap(): number | undefined {
+    const { fogViewMode, spectateAnalytics: totals } = this.hud;
+    return totals && fogViewMode === 'all' ? Math.abs(totals.blueTotalGold - totals.redTotalGold) : undefined;
+  }
+
   hero(id: number | null | undefined): Hero | undefined {
     return this.roster.find((hero) => hero.id === id);
   }
@@ -63,6 +69,10 @@ export class Moment implements Setting {
 
   teamName(team: Team): string {
     return team === 'neutral' ? '' : this.teamNames[team];
+  }
+
+  sidesOf(team: Team): { team: string; enemyTeam: string } {
+    return { team: this.teamName(team), enemyTeam: this.teamName(team === 'blue' ? 'red' : 'blue') };
   }
 
   /** In roster order. */

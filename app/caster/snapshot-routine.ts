@@ -1,3 +1,7 @@
+import { tryNarrateOnCameraScene } from '#app/caster/analysis/camera-scene';
+import { tryNarrateDeskBanter } from '#app/caster/analysis/desk-banter';
+import { tryNarrateMacroStoryline } from '#app/caster/analysis/macro-story';
+import { tryNarrateIntelligentTacticalLens } from '#app/caster/analysis/tactical-lenses';
 import { tryCallLiveBurstTrade, tryCallLiveGankAmbush } from '#app/caster/calls/clash-calls';
 import { tryCallOngoingFight } from '#app/caster/calls/fight-calls';
 import { reportHeadlines } from '#app/caster/calls/headlines';
@@ -48,6 +52,10 @@ const PRODUCERS: readonly Producer[] = [
   { id: 'survivor', call: tryPraiseSurvivor, gapSec: 30, needsCalm: true },
   { id: 'skill', call: tryCallBasicSkill, gapSec: 12, needsCalm: true },
   { id: 'monster', call: tryCallOnCameraMonsterFight, gapSec: 20, needsCalm: true },
+  { id: 'macro', call: tryNarrateMacroStoryline, gapSec: 45, needsCalm: true },
+  { id: 'lens', call: tryNarrateIntelligentTacticalLens, gapSec: 26, needsCalm: true },
+  { id: 'banter', call: tryNarrateDeskBanter, gapSec: 70, needsCalm: true },
+  { id: 'scene', call: tryNarrateOnCameraScene, gapSec: 18, needsCalm: true },
 ];
 
 const HEADLINE_ECHO_SEC = 3;

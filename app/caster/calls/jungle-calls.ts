@@ -42,7 +42,6 @@ export function tryCallOnCameraMonsterFight(desk: CasterDirector, moment: Moment
     if (!fighter || !isWithin(fighter, monster, CAMP.reach) || !moment.isOnCamera(monster, CAMP.cameraReach))
       continue;
     if (!state.discourse.takeTopic(`monster:${monster.id}`, moment.nowSec, CAMP.everySec)) continue;
-    state.lastNarratedHeroId = fighter.id;
     desk.queue.enqueueSequence(campLines(desk, moment, [fighter, monster]));
     return true;
   }

@@ -1,9 +1,11 @@
 import type { FeedNews } from '#app/caster/calls/kill-reactions';
 import type { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft } from '#app/caster/desk/caster-line';
+import { CASTER_PERSONAS } from '#app/caster/desk/personas';
 import { hpPercent } from '#app/caster/facts/hero-facts';
 import { describeRecord, describeStanding, multiKillWord } from '#app/caster/facts/wording';
 import { KILL_LINES } from '#app/caster/lines/kill-lines';
+import { praiseOf } from '#app/caster/match-state';
 import type { Hero, Moment } from '#app/caster/moment';
 import { getHeroCasterFlavor } from '#catalog/heroes/hero-commentary';
 import { JUNGLE_CONFIG } from '#core/jungle/jungle-config';
@@ -157,19 +159,11 @@ function streakClause(
   const { killer, killerName: heroName, victimName, killStreak = 0, deathStreak = 0, nemesisLine } = news;
   if (!state.kills.hasSeenEveryKill(now.hud)) return undefined;
   if (killStreak >= STREAK && killer.alive) {
-    const { id: heroId, team } = killer;
-    state.activePrediction = {
-      heroId,
-      heroName,
-      team,
-      casterId: 'lingxi',
-      kind: 'praise',
-      madeAtSec: now.nowSec,
-    };
+    state.activePrediction = praiseOf(now, killer, 'lingxi');
     state.storyline.recordPrediction(`灵汐看好${heroName}`);
     // The hero's own cue tells of its ultimate, so it needs a kill by the ultimate.
     const isItsMoment =
-      news.entry.lethalSkillSlot === 3 && state.narrative.consumeMilestone(`carry_${heroId}`);
+      news.entry.lethalSkillSlot === 3 && state.narrative.consumeMilestone(`carry_${killer.id}`);
     const cue = isItsMoment && getHeroCasterFlavor(killer.heroId)?.carryCue.replace(/！$/, '');
     return `${heroName}连斩${killStreak}人，手感火热${cue ? `！${cue}` : ''}`;
   }
@@ -185,9 +179,11 @@ function jinxReply({ state }: CasterDirector, { victim, entry }: FeedNews) {
   if (!praise || praise.heroId !== victim?.id) return undefined;
   state.activePrediction = undefined;
   if (entry.timeSec - praise.madeAtSec > JINX_SEC) return undefined;
+  const caller = CASTER_PERSONAS[praise.casterId].nameZh;
   const lines = [
-    `灵汐刚夸完${praise.heroName}，这口奶也太准了。`,
-    `${praise.heroName}不经夸啊，灵汐你下回悠着点。`,
+    `${caller}刚夸完${praise.heroName}，这口奶也太准了。`,
+    `${praise.heroName}不经夸啊，${caller}你下回悠着点。`,
   ];
-  return { casterId: 'moyuan' as const, text: state.discourse.pick('jinx', lines, entry.id) };
+  const casterId = praise.casterId === 'moyuan' ? ('lingxi' as const) : ('moyuan' as const);
+  return { casterId, text: state.discourse.pick('jinx', lines, entry.id) };
 }

@@ -1,6 +1,6 @@
 import { VICTORY_KEY } from '#app/caster/calls/headline-keys';
 import type { CasterDirector } from '#app/caster/caster-director';
-import type { CasterEmotion, CasterId } from '#app/caster/desk/personas';
+import { type Turn, talk } from '#app/caster/desk/exchange';
 import {
   describeGoldLead,
   describeRecord,
@@ -10,8 +10,6 @@ import {
 } from '#app/caster/facts/wording';
 import type { Hero, Moment } from '#app/caster/moment';
 import type { PlayTeam } from '#core/model/basics';
-
-type Turn = readonly [casterId: CasterId, emotion: CasterEmotion, text: string];
 
 const OPENING_SEC = 40;
 const COMEBACK_GOLD = 2500;
@@ -24,7 +22,7 @@ export function tryCallOpening(desk: CasterDirector, moment: Moment): boolean {
   const { nowSec, teamNames, roster } = moment;
   if (nowSec > OPENING_SEC || roster.length === 0) return false;
   if (narrative.consumeMilestone('welcome')) {
-    return talk(desk, 'welcome', [
+    return announce(desk, 'welcome', [
       ['xuanxiao', 'hype', `各位观众好！蓝方${teamNames.blue}，对阵红方${teamNames.red}！`],
       ['lingxi', 'calm', '我是灵汐，和玄霄、墨渊一起陪大家看这一局。'],
     ]);
@@ -36,7 +34,7 @@ export function tryCallOpening(desk: CasterDirector, moment: Moment): boolean {
     const label = heroes.length >= 3 ? `，是一套${labelTeamComp(heroes.map(({ heroId }) => heroId))}` : '';
     return `${teamNames[team]}派出${names}${heroes.length > 5 ? '等人' : ''}${label}。`;
   };
-  return talk(desk, 'line_ups', [
+  return announce(desk, 'line_ups', [
     ['moyuan', 'calm', lineUp('blue')],
     ['lingxi', 'calm', `另一边，${lineUp('red')}`],
   ]);
@@ -78,7 +76,7 @@ export function tryCallComeback(desk: CasterDirector, moment: Moment): boolean {
   if (!isComeback) return false;
   const verse = state.discourse.pickClimaxVerse('comeback', moment.nowSec);
   const text = `${verse}！${moment.teamName(leader)}一度落后${formatGoldZh(peak.gold)}经济，如今反倒领先了！`;
-  return talk(desk, 'comeback', [['moyuan', 'poetic', text]]);
+  return announce(desk, 'comeback', [['moyuan', 'poetic', text]]);
 }
 
 export function tryWarnOfObjective(desk: CasterDirector, { hud, nowSec, map }: Moment): boolean {
@@ -96,26 +94,16 @@ export function tryWarnOfObjective(desk: CasterDirector, { hud, nowSec, map }: M
       `留意时间，再过${wait}，${pit}就有东西可争了。`,
       `离${pit}刷新还有${wait}，要回家补给得趁现在。`,
     ];
-    return talk(desk, 'spawn', [['moyuan', 'calm', discourse.pick('spawn', lines, nowSec)]]);
+    return announce(desk, 'spawn', [['moyuan', 'calm', discourse.pick('spawn', lines, nowSec)]]);
   }
   return false;
 }
 
 export function tryPraiseSurvivor(desk: CasterDirector, moment: Moment): boolean {
   const reply = desk.state.narrative.resolveExpiredCallouts(moment);
-  return reply !== null && talk(desk, 'survivor', [[reply.casterId, 'calm', reply.text]]);
+  return reply !== null && announce(desk, 'survivor', [[reply.casterId, 'calm', reply.text]]);
 }
 
-function talk({ queue }: CasterDirector, key: string, turns: readonly Turn[]): true {
-  queue.enqueueSequence(
-    turns.map(([casterId, emotion, text], turn) => ({
-      key: `${key}_${turn}`,
-      casterId,
-      emotion,
-      text,
-      priority: 2,
-      maxAgeMs: TALK_AGE_MS,
-    })),
-  );
-  return true;
+function announce(desk: CasterDirector, key: string, turns: readonly Turn[]): boolean {
+  return talk(desk, turns, { key, priority: 2, maxAgeMs: TALK_AGE_MS });
 }

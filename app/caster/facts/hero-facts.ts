@@ -68,3 +68,16 @@ export function summarizeCoreBuild(hero: Hero): { count: number; names: string[]
   const names = bagOf(hero.items).flatMap(({ category, name }) => (category === 'legendary' ? name : []));
   return { count: names.length, names };
 }
+
+/** Of a cooldown: known, and over by the time that the sentence is. */
+export function isAboutReady(leftSec: number | null): boolean {
+  return leftSec !== null && leftSec <= 2;
+}
+
+export function isOnFire({ kills, deaths }: Hero): boolean {
+  return kills >= 3 && deaths <= 1;
+}
+
+export function firstBigItemName({ items }: Hero): string | undefined {
+  return bagOf(items).find(({ cost }) => cost >= 2200)?.name;
+}

@@ -63,6 +63,21 @@ export function describeStanding(moment: Moment): string {
   return `${moment.teamName(blueKills > redKills ? 'blue' : 'red')}人头领先${Math.abs(blueKills - redKills)}个`;
 }
 
+/** What a debate or a banter knows of the match. While gold is even, blue stands for the leader. */
+export function describeTeams(moment: Moment) {
+  const { diff } = describeGoldLead(moment);
+  const { team: leadTeam, enemyTeam: trailTeam } = moment.sidesOf(diff < 0 ? 'red' : 'blue');
+  const { blue: blueTeam, red: redTeam } = moment.teamNames;
+  const goldText = moment.goldGap ? formatGoldZh(Math.max(100, moment.goldGap)) : '一点经济';
+  return { blueTeam, redTeam, leadTeam, trailTeam, goldText, clock: formatCasterClock(moment.nowSec) };
+}
+
+/** The hero's cue tells of a play as if it were happening, so out of a fight it is quoted as what to fear. */
+export function describeSignature({ heroId }: Hero): string | undefined {
+  const cue = getHeroCasterFlavor(heroId)?.carryCue;
+  return cue && `对面最怕的就是${cue}`;
+}
+
 export function multiKillWord(count: number): string {
   return MULTI_KILL_WORDS[Math.min(5, count) - 2] ?? '';
 }

@@ -1,11 +1,18 @@
 import { expect, test } from 'vitest';
 import { HERO_LINES } from '#app/caster/lines/hero-lines';
 import { KILL_LINES } from '#app/caster/lines/kill-lines';
+import { LENS_LINES } from '#app/caster/lines/lens-lines';
 import { MACRO_LINES } from '#app/caster/lines/macro-lines';
 import { OBJECTIVE_LINES } from '#app/caster/lines/objective-lines';
+import { SCENE_LINES } from '#app/caster/lines/scene-lines';
 
 const MAY_BE_MISSING = {
   carrySpotlightLead: ['itemName'],
+  lens_ult_1: ['named'],
+  lens_dmg_1: ['cue'],
+  lens_tank_1: ['share'],
+  solo_hot: ['item'],
+  solo_clr: ['kit'],
   killLead: ['skill'],
   fallLead: ['killer'],
   firstBloodFemale: ['hpPct'],
@@ -23,7 +30,9 @@ test('every bank has several wordings, which read well without the facts that ma
   for (const [name, bank] of Object.entries({
     ...HERO_LINES,
     ...KILL_LINES,
+    ...LENS_LINES,
     ...MACRO_LINES,
+    ...SCENE_LINES,
     ...OBJECTIVE_LINES,
   })) {
     const facts = new Proxy(

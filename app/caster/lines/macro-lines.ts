@@ -11,12 +11,12 @@ export const MACRO_LINES = {
     (c) => `${c.team}得抓紧了，${c.enemyTeam}可是掐着表在等呢。`,
   ),
   lateDeathCrisisLead: bank<'team' | 'enemyTeam' | 'countStr' | 'nextObj' | 'clock'>(
-    (c) => `${c.clock}，${c.team}${c.countStr}在等复活！${c.enemyTeam}可以动${c.nextObj}了！`,
-    (c) => `打到${c.clock}可倒不起了，${c.team}少了${c.countStr}，${c.nextObj}就摆在${c.enemyTeam}面前！`,
+    (c) => `${c.clock}，${c.enemyTeam}${c.countStr}人在等复活！${c.team}可以惦记${c.nextObj}了！`,
+    (c) => `打到${c.clock}可倒不起了，${c.enemyTeam}少了${c.countStr}个人，${c.team}该为${c.nextObj}做打算！`,
   ),
   visionControlLead: bank<'team' | 'enemyTeam' | 'countStr'>(
-    (c) => `眼位是${c.countStr}，${c.team}的地图比${c.enemyTeam}亮堂多了。`,
-    (c) => `${c.team}视野做得真勤快，${c.countStr}，${c.enemyTeam}出门得摸黑。`,
+    (c) => `场上${c.countStr}个眼，${c.team}的地图比${c.enemyTeam}亮堂多了。`,
+    (c) => `${c.team}视野做得真勤快，${c.countStr}个眼，${c.enemyTeam}出门得摸黑。`,
   ),
   visionControlFollow: bank<'nextObj'>(
     (c) => `这些眼到争${c.nextObj}的时候就值钱了。`,

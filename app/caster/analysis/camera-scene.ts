@@ -1,0 +1,110 @@
+import { describeOnCameraScene, type Scene } from '#app/caster/analysis/scene-wording';
+import { cueAt, whileShown } from '#app/caster/calls/cues';
+import type { CasterDirector } from '#app/caster/caster-director';
+import { talk } from '#app/caster/desk/exchange';
+import { hpPercent, isOnFire } from '#app/caster/facts/hero-facts';
+import { describeHeadingZh, isOnPlayfield } from '#app/caster/facts/zones';
+import { drawFrom } from '#app/caster/lines/bank';
+import { MACRO_LINES } from '#app/caster/lines/macro-lines';
+import { SCENE_LINES } from '#app/caster/lines/scene-lines';
+import { praiseOf } from '#app/caster/match-state';
+import type { Hero, Moment } from '#app/caster/moment';
+
+const SHOWN_REACH = 1550;
+/** The camera has come to a new spot when it is this far from the last one that was told. */
+const NEW_SPOT = 2200;
+const SOLO_EVERY_SEC = 40;
+
+/** Says what the camera rests on: a recall, a duel, or a lone hero's business. */
+export function tryNarrateOnCameraScene(desk: CasterDirector, moment: Moment): boolean {
+  const { state } = desk;
+  const { nowSec } = moment;
+  const shown = moment.getOnCameraHeroes().filter((hero) => isOnPlayfield(moment.map, hero));
+  const [subject] = shown;
+  if (!subject) return false;
+  const recalling = shown.find(({ channelKind }) => channelKind === 'recall');
+  if (recalling && tellRecall(desk, moment, recalling)) return true;
+
+  const opponent = shown.find(({ team }) => team !== subject.team);
+  const cameraJustArrived = !state.lastScene || !moment.isOnCamera(state.lastScene.camera, NEW_SPOT);
+  const zone = moment.describeLiveZoneZh(subject);
+  const key = `${opponent ? 'scene' : 'solo'}_${subject.id}_${zone}_${Math.floor(nowSec / 14)}`;
+  const soloTopic = `solo:${subject.id}`;
+  const isRested = opponent || state.discourse.canEmitTopic(soloTopic, nowSec, SOLO_EVERY_SEC);
+  if (!cameraJustArrived && (!isRested || key === state.lastScene?.key)) return false;
+
+  const [lead, partner] =
+    state.casterRotateSeq++ % 2 === 0 ? (['lingxi', 'moyuan'] as const) : (['moyuan', 'lingxi'] as const);
+  const draw = drawFrom(SCENE_LINES, state.discourse, nowSec);
+  const scene = { desk, moment, subject, zone, cameraJustArrived, lead, partner, draw };
+  const turns = describeOnCameraScene(scene, opponent);
+  if (turns.length === 0) return false;
+  state.lastScene = { key, camera: moment.camera };
+  if (!opponent) state.discourse.markTopic(soloTopic, nowSec);
+
+  const cameraCue = cueAt(subject, subject.id, { priority: 1, reasonZh: `${zone} · 关注 ${subject.name}` });
+  const terms = { ...whileShown(subject, SHOWN_REACH), key, cameraCue, priority: 1 };
+  if (!desk.isBrief) {
+    if (isOnFire(subject) && !opponent) state.activePrediction = praiseOf(moment, subject, lead);
+    return talk(desk, turns, { ...terms, maxAgeMs: 9000, stepMs: 2500 });
+  }
+  const facts = opponent ? duelFacts(scene, opponent) : soloFacts(scene);
+  if (facts.length === 0) return false;
+  const text = state.discourse.pick(opponent ? 'desk_duel' : 'desk_solo', facts, nowSec);
+  return talk(desk, [[lead, 'calm', text]], { ...terms, maxAgeMs: 3500 });
+}
+
+function tellRecall(desk: CasterDirector, moment: Moment, unit: Hero): boolean {
+  const { state } = desk;
+  const key = `recall_${unit.id}_${Math.floor(moment.nowSec / 10)}`;
+  if (key === state.lastScene?.key) return false;
+  state.lastScene = { key, camera: moment.camera };
+  const [hero, zone] = [moment.nameOf(unit), moment.describeLiveZoneZh(unit)];
+  const detail =
+    unit.gold >= 800 ? `带着${Math.round(unit.gold)}金币去买装备` : `${hpPercent(unit)}%的血，回去补给`;
+  const text = desk.isBrief
+    ? `${hero}在${zone}回城。`
+    : state.discourse.pickLine(
+        'recall_calm',
+        MACRO_LINES.recallCalm,
+        { zone, hero, detail },
+        moment.nowSec + unit.id,
+      );
+  const cameraCue = cueAt(unit, unit.id, { priority: 1 });
+  return talk(desk, [['moyuan', 'calm', text]], {
+    ...whileShown(unit, SHOWN_REACH),
+    key,
+    cameraCue,
+    priority: 1,
+    maxAgeMs: 9000,
+  });
+}
+
+function duelFacts({ moment, subject, zone }: Scene, opponent: Hero): string[] {
+  const [hero, other, hpPct] = [moment.nameOf(subject), moment.nameOf(opponent), hpPercent(subject)];
+  return [
+    `${hero}在${zone}对上${other}。`,
+    `${hero}和${other}都在${zone}，看谁先动手。`,
+    ...(hpPct <= 65 ? [`${zone}碰上${other}，${hero}还有${hpPct}%的血。`] : []),
+  ];
+}
+
+function soloFacts({ desk, moment, subject, zone }: Scene): string[] {
+  const { level, cs, inBush } = subject;
+  const [hero, hpPct, heading] = [
+    moment.nameOf(subject),
+    hpPercent(subject),
+    describeHeadingZh(moment, subject),
+  ];
+  const facts = [
+    level >= 2 && `${hero}在${zone}，目前${level}级。`,
+    cs > 0 &&
+      desk.queue.freshAlternative(`${hero}来到${zone}，补了${cs}刀。`, [`${zone}的${hero}有${cs}刀了。`]),
+    hpPct <= 65 && `看一下${hero}的血量，${hpPct}%。`,
+    heading && !heading.includes('/') && `${hero}从${zone}往${heading}走。`,
+    inBush && `${hero}进了${zone}的草丛，留意视野。`,
+  ].flatMap((fact) => fact || []);
+  return facts.length === 0 && moment.nowSec < 60
+    ? [`开局${hero}选择了${zone}，对面可能会来看一眼。`]
+    : facts;
+}

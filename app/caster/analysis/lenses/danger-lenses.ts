@@ -1,0 +1,164 @@
+import { answerOf, debate, type LensExchange, type LensView } from '#app/caster/analysis/lenses/lens';
+import {
+  heroSkillName,
+  isAboutReady,
+  spellCooldownLeft,
+  ULTIMATE_SLOT,
+  ultCooldownLeft,
+} from '#app/caster/facts/hero-facts';
+import { bestOf } from '#app/caster/facts/ranking';
+import { laneOfPoint } from '#app/caster/facts/zones';
+import type { Hero } from '#app/caster/moment';
+import { isWithin } from '#core/kernel/geometry';
+import { PLAY_TEAMS } from '#core/model/basics';
+
+/* Who is about to be caught, and what they have left to get away with. */
+
+export function turretDive({ moment, draw }: LensView): LensExchange | undefined {
+  for (const turret of moment.hud.units) {
+    if (turret.kind !== 'turret' || !turret.alive || !turret.turretTargetId) continue;
+    const attackers = moment.enemiesNear(turret.team, turret, 1350);
+    const diver = attackers.find(({ id }) => id === turret.turretTargetId);
+    const [defender] = moment.heroesNear(turret, 1300, turret.team);
+    const shots = Math.max(1, turret.turretHeat ?? 1);
+    if (!diver || !defender || (attackers.length < 2 && shots < 2)) continue;
+    const [zone, victim] = [moment.describeLiveZoneZh(turret), moment.nameOf(defender)];
+    const { team, enemyTeam } = moment.sidesOf(diver.team);
+    const facts = { zone, shots, team, victim, hero: moment.nameOf(diver), count: attackers.length };
+    return {
+      turns: [
+        ['xuanxiao', 'hype', draw('lens_dive_1', facts, diver.id)],
+        ['lingxi', 'tension', draw('lens_dive_2', { team: enemyTeam, hero: victim }, 7)],
+      ],
+      callout: { topic: 'dive_alert', hero: defender, zone, casterId: 'xuanxiao' },
+    };
+  }
+  return undefined;
+}
+
+export function teleportGap(view: LensView): LensExchange | undefined {
+  const { moment, afield, style } = view;
+  const leftSec = (hero: Hero) => spellCooldownLeft(hero, 's_tp');
+  const ready = afield.find((hero) => isAboutReady(leftSec(hero)) && laneOfPoint(moment.map, hero) !== 'mid');
+  const waiting =
+    ready && moment.inSight.find((hero) => hero.team !== ready.team && (leftSec(hero) ?? 0) >= 35);
+  if (!ready || !waiting) return undefined;
+  const [hero, other, zone] = [
+    moment.nameOf(ready),
+    moment.nameOf(waiting),
+    moment.describeLiveZoneZh(ready),
+  ];
+  const seconds = Math.round(leftSec(waiting) ?? 0);
+  const [leadTeam, trailTeam] = [moment.teamName(ready.team), moment.teamName(waiting.team)];
+  return {
+    turns: [
+      style === 'tactical'
+        ? ['moyuan', 'tension', `传送差：${zone}的${hero}有，${other}还要${seconds}秒。`]
+        : ['lingxi', 'tension', `${hero}在${zone}捏着传送，${other}的还要等${seconds}秒呢。`],
+      answerOf(debate(view, 'tp_flank_split', { leadTeam, trailTeam, zone, hero })),
+    ],
+    callout: { topic: 'no_tp', hero: waiting, casterId: 'lingxi' },
+  };
+}
+
+export function bushAmbush({ moment, afield, style, draw, isNew }: LensView): LensExchange | undefined {
+  const view = moment.hud.fogViewMode;
+  const hidden = afield.filter(({ inBush, team }) => inBush && (view === 'all' || view === team));
+  for (const lurker of hidden) {
+    const prey = moment.enemiesNear(lurker.team, lurker, 1700)[0];
+    if (!prey || isWithin(prey, lurker, 380) || !isNew(`bush_${lurker.id}`, 25)) continue;
+    const size = hidden.filter((hero) => hero.team === lurker.team && isWithin(hero, lurker, 550)).length;
+    const party = `${moment.nameOf(lurker)}${size >= 2 ? `等${size}人` : ''}`;
+    const [zone, victim] = [moment.describeLiveZoneZh(lurker), moment.nameOf(prey)];
+    const flashSec = Math.ceil(spellCooldownLeft(prey, 's_flash') ?? 0);
+    const lead =
+      style === 'storyteller'
+        ? `${zone}草木皆兵，${party}伏于其中，${victim}已在左近！`
+        : draw('lens_bush_1', { zone, party, victim }, lurker.id);
+    const follow =
+      flashSec >= 20
+        ? `${victim}的闪现还差${flashSec}秒，进去可就出不来了。`
+        : draw('lens_bush_2', { victim }, prey.id);
+    return {
+      turns: [
+        ['xuanxiao', 'tension', lead],
+        ['lingxi', 'tension', follow],
+      ],
+      callout: { topic: 'bush', hero: prey, zone, casterId: 'xuanxiao' },
+    };
+  }
+  return undefined;
+}
+
+export function ultimateGap({ moment, style, draw, isNew }: LensView): LensExchange | undefined {
+  // Heroes in the fog would be counted as having none.
+  if (moment.hud.fogViewMode !== 'all') return undefined;
+  const [strong = [], weak = []] = PLAY_TEAMS.map((side) =>
+    moment.inSight.filter((hero) => hero.team === side && isAboutReady(ultCooldownLeft(hero))),
+  ).sort((a, b) => b.length - a.length);
+  if (strong.length < 3 || strong.length - weak.length < 2 || !isNew('ultwin', 45)) return undefined;
+  const names = strong.slice(0, 2).flatMap((hero) => {
+    const skill = heroSkillName(hero.heroId, ULTIMATE_SLOT);
+    return skill ? `${moment.nameOf(hero)}的${skill}` : [];
+  });
+  const facts = {
+    ...moment.sidesOf(strong[0]!.team),
+    count: strong.length,
+    enemyCount: weak.length,
+    named: names.length > 0 ? `${names.join('、')}都在` : undefined,
+  };
+  const lead =
+    style === 'tactical'
+      ? `大招窗口：${facts.team}${facts.count}个就绪，${facts.enemyTeam}${facts.enemyCount}个。`
+      : draw('lens_ult_1', facts);
+  return {
+    turns: [
+      ['lingxi', 'tension', lead],
+      ['moyuan', 'calm', draw('lens_ult_2', facts, 3)],
+    ],
+  };
+}
+
+export function missingFlash({ moment, draw, isNew }: LensView): LensExchange | undefined {
+  const leftSec = (hero: Hero) => spellCooldownLeft(hero, 's_flash') ?? 0;
+  const target = bestOf(
+    moment.inSight.filter((hero) => leftSec(hero) >= 35),
+    ({ kills, cs }) => 2 * kills + cs / 30,
+  );
+  if (!target || !isNew(`noflash_${target.id}`, 70)) return undefined;
+  const facts = {
+    ...moment.sidesOf(target.team),
+    hero: moment.nameOf(target),
+    seconds: Math.ceil(leftSec(target)),
+  };
+  return {
+    turns: [
+      ['lingxi', 'calm', draw('lens_nf_1', facts, target.id)],
+      ['moyuan', 'calm', draw('lens_nf_2', facts, target.id + 5)],
+    ],
+    fact: `${facts.hero}的闪现还有${facts.seconds}秒。`,
+    callout: { topic: 'no_flash', hero: target, casterId: 'lingxi' },
+  };
+}
+
+export function bountyStakes({ moment, draw, narrative }: LensView): LensExchange | undefined {
+  const rich = bestOf(
+    moment.inSight.filter(({ kills, deaths }) => kills >= 4 && deaths <= 1),
+    ({ kills }) => kills,
+  );
+  if (!rich || !narrative.consumeMilestone(`bounty_${rich.id}_${Math.floor(rich.kills / 2)}`))
+    return undefined;
+  const facts = {
+    ...moment.sidesOf(rich.team),
+    hero: moment.nameOf(rich),
+    kills: rich.kills,
+    deaths: rich.deaths,
+  };
+  return {
+    turns: [
+      ['xuanxiao', 'hype', draw('lens_bty_1', facts, rich.id)],
+      ['moyuan', 'calm', draw('lens_bty_2', facts, 5)],
+    ],
+    callout: { topic: 'bounty', hero: rich, casterId: 'xuanxiao' },
+  };
+}

@@ -1,0 +1,187 @@
+import type { LensExchange, LensView } from '#app/caster/analysis/lenses/lens';
+import { summarizeCoreBuild } from '#app/caster/facts/hero-facts';
+import { bestOf } from '#app/caster/facts/ranking';
+import { describeSignature, formatGoldZh } from '#app/caster/facts/wording';
+import { CASTER_LEXICON } from '#app/caster/lines/macro-lines';
+import type { Hero, Moment } from '#app/caster/moment';
+import { PLAY_TEAMS } from '#core/model/basics';
+
+/* What the figures say: gold, damage and items. */
+
+const SWING_GOLD = 1200;
+
+export function unspentGold({ moment, afield, style, draw, narrative }: LensView): LensExchange | undefined {
+  const saver = bestOf(
+    afield.filter(({ gold, channelKind }) => gold >= 1650 && channelKind !== 'recall'),
+    ({ gold }) => gold,
+  );
+  if (!saver || !narrative.consumeMilestone(`pocket_${saver.id}_${Math.floor(saver.gold / 900)}`))
+    return undefined;
+  const facts = { hero: moment.nameOf(saver), gold: Math.round(saver.gold / 50) * 50 };
+  const lead =
+    style === 'tactical'
+      ? `${facts.hero}有${facts.gold}经济还没转化成装备。`
+      : draw('lens_gold_1', facts, saver.id);
+  return {
+    turns: [
+      ['lingxi', 'calm', lead],
+      ['xuanxiao', 'calm', draw('lens_gold_2', facts, saver.id + 7)],
+    ],
+    callout: { topic: 'unspent_gold', hero: saver, casterId: 'lingxi' },
+  };
+}
+
+export function goldMomentum({ moment, discourse, draw, isNew }: LensView): LensExchange | undefined {
+  const timeline = moment.hud.spectateAnalytics?.goldTimeline ?? [];
+  if (timeline.length < 6 || moment.goldGap === undefined) return undefined;
+  const last = timeline.at(-1)!;
+  const base = timeline.findLast(({ timeSec }) => last.timeSec - timeSec >= 90) ?? timeline[0]!;
+  const swing = last.diff - base.diff;
+  if (Math.abs(swing) < SWING_GOLD || !isNew('mom', 75)) return undefined;
+  const facts = {
+    ...moment.sidesOf(swing > 0 ? 'blue' : 'red'),
+    span: last.timeSec - base.timeSec >= 105 ? '两分钟' : '一分半钟',
+    gold: formatGoldZh(Math.abs(swing)),
+  };
+  if (base.diff * Math.sign(swing) <= -SWING_GOLD) {
+    return {
+      turns: [
+        ['moyuan', 'hype', draw('lens_rally_1', facts)],
+        ['xuanxiao', 'hype', draw('lens_rally_2', facts, 5)],
+      ],
+    };
+  }
+  const tempo = discourse.pick('lex_tempo', CASTER_LEXICON.tempoAndMindset, moment.nowSec);
+  return {
+    turns: [
+      ['moyuan', 'calm', draw('lens_surge_1', facts)],
+      ['xuanxiao', 'tension', draw('lens_surge_2', { ...facts, tempo }, 5)],
+    ],
+  };
+}
+
+export function damageCarry({ moment, draw, narrative }: LensView): LensExchange | undefined {
+  const dealt = ({ damageToHeroes = 0 }: Hero) => damageToHeroes;
+  const totalOf = ({ team }: Hero) =>
+    moment.roster.reduce((sum, hero) => sum + (hero.team === team ? dealt(hero) : 0), 0);
+  const carry = bestOf(
+    moment.roster.filter(
+      (hero) => dealt(hero) >= 4500 && totalOf(hero) >= 9000 && dealt(hero) / totalOf(hero) >= 0.35,
+    ),
+    dealt,
+  );
+  if (!carry || !narrative.consumeMilestone(`stat_dmg_${carry.id}_${Math.floor(dealt(carry) / 8000)}`))
+    return undefined;
+  const facts = {
+    hero: moment.nameOf(carry),
+    damage: toHundreds(dealt(carry)),
+    share: Math.min(80, Math.round((100 * dealt(carry)) / totalOf(carry))),
+    cue: describeSignature(carry),
+  };
+  return {
+    turns: [
+      ['lingxi', 'hype', draw('lens_dmg_1', facts, carry.id)],
+      ['moyuan', 'calm', draw('lens_dmg_2', facts, 8)],
+    ],
+    fact: damageTakenFact(moment, carry),
+  };
+}
+
+export function frontLiner({ moment, draw, narrative }: LensView): LensExchange | undefined {
+  const tank = bestOf(moment.roster, ({ damageTaken = 0 }) => damageTaken);
+  const taken = tank?.damageTaken ?? 0;
+  if (!tank || taken < 6500) return undefined;
+  if (!narrative.consumeMilestone(`stat_tank_${tank.id}_${Math.floor(taken / 10_000)}`)) return undefined;
+  const share = participation(moment, tank);
+  const facts = {
+    hero: moment.nameOf(tank),
+    taken: toHundreds(taken),
+    share: share >= 55 ? share : undefined,
+  };
+  return {
+    turns: [
+      ['moyuan', 'calm', draw('lens_tank_1', facts, tank.id)],
+      ['xuanxiao', 'hype', draw('lens_tank_2', facts, 11)],
+    ],
+    fact: damageTakenFact(moment, tank),
+  };
+}
+
+export function helpingHand({ moment, draw, narrative }: LensView): LensExchange | undefined {
+  const healed = ({ healingDone = 0 }: Hero) => healingDone;
+  const helper = bestOf(
+    moment.roster.filter(
+      (hero) => healed(hero) >= 2800 || (hero.assists >= 4 && participation(moment, hero) >= 65),
+    ),
+    (hero) => healed(hero) / 500 + 2 * hero.assists,
+  );
+  if (!helper || !narrative.consumeMilestone(`stat_sup_${helper.id}_${Math.floor(helper.assists / 4)}`))
+    return undefined;
+  const healing = toHundreds(healed(helper));
+  const facts = {
+    hero: moment.nameOf(helper),
+    share: participation(moment, helper),
+    detail: healing >= 2800 ? `治疗量${healing}` : `${helper.assists}次助攻`,
+  };
+  return {
+    turns: [
+      ['lingxi', 'calm', draw('lens_sup_1', facts, helper.id)],
+      ['moyuan', 'calm', draw('lens_sup_2', facts, 6)],
+    ],
+    fact: damageTakenFact(moment, helper),
+  };
+}
+
+export function buildRace({ moment, style, draw, isNew }: LensView): LensExchange | undefined {
+  const [blue, red] = PLAY_TEAMS.map((side) =>
+    bestOf(
+      moment.roster
+        .filter(({ team }) => team === side)
+        .map((hero) => ({ hero, ...summarizeCoreBuild(hero) })),
+      ({ hero, count }) => 10_000 * count + hero.cs,
+    ),
+  );
+  const most = Math.max(blue?.count ?? 0, red?.count ?? 0);
+  if (!blue || !red || most < 1 || !isNew(`build_${most}`, 95)) return undefined;
+  const describe = ({ hero, names }: typeof blue, joint: string) => {
+    const build = names.length > 0 ? `有了${names.slice(0, 2).join(joint)}` : '还在攒第一件';
+    const who = moment.nameOf(hero);
+    return style === 'tactical' ? `${moment.teamName(hero.team)}${who}${hero.cs}刀，${build}` : who + build;
+  };
+  const facts = { blue: describe(blue, '和'), red: describe(red, '与') };
+  return {
+    turns: [
+      [
+        'moyuan',
+        'calm',
+        style === 'tactical' ? `${facts.blue}；${facts.red}。` : draw('lens_build_1', facts),
+      ],
+      ['lingxi', 'calm', describeDefences(moment)],
+    ],
+  };
+}
+
+function describeDefences(moment: Moment): string {
+  for (const hero of moment.roster) {
+    const { armor = 0, mr = 0 } = hero.heroDetail ?? {};
+    if (armor >= 115) return `${moment.nameOf(hero)}护甲有${Math.round(armor)}，物理爆发不好打动。`;
+    if (mr >= 85) return `${moment.nameOf(hero)}魔抗有${Math.round(mr)}，法术爆发不好打动。`;
+  }
+  return '谁先多出半件穿透或者防装，下一波就占便宜。';
+}
+
+function damageTakenFact(moment: Moment, hero: Hero): string | undefined {
+  const { damageTaken = 0 } = hero;
+  return damageTaken >= 6500
+    ? `${moment.nameOf(hero)}已经承受了${Math.floor(damageTaken)}点伤害。`
+    : undefined;
+}
+
+function participation({ hud }: Moment, { team, kills, assists }: Hero): number {
+  const teamKills = Math.max(1, team === 'blue' ? hud.blueKills : hud.redKills);
+  return Math.min(100, Math.round((100 * (kills + assists)) / teamKills));
+}
+
+function toHundreds(amount: number): number {
+  return Math.round(amount / 100) * 100;
+}

@@ -1,0 +1,48 @@
+import type { CasterStyle } from '#app/caster/desk/caster-styles';
+import type { Turn } from '#app/caster/desk/exchange';
+import { describeTeams } from '#app/caster/facts/wording';
+import type { Draw } from '#app/caster/lines/bank';
+import { PLAYBOOK_DEBATES, type PlaybookContext } from '#app/caster/lines/debates';
+import type { LENS_LINES } from '#app/caster/lines/lens-lines';
+import type { DiscourseMemory } from '#app/caster/memory/discourse-memory';
+import type { NarrativeCallout, NarrativeMemory } from '#app/caster/memory/narrative-memory';
+import type { Hero, Moment } from '#app/caster/moment';
+
+/** Looks for one pattern in a snapshot, and words it if it is there and was not told. */
+export type Lens = (view: LensView) => LensExchange | undefined;
+
+export interface LensView {
+  moment: Moment;
+  /** In sight, and out of the fountains. */
+  afield: readonly Hero[];
+  style: CasterStyle;
+  discourse: DiscourseMemory;
+  narrative: NarrativeMemory;
+  draw: Draw<typeof LENS_LINES>;
+  /** True once for each of these names in each stretch of so many seconds. */
+  isNew(name: string, stretchSec: number): boolean;
+}
+
+export interface LensExchange {
+  turns: Turn[];
+  /** All that the finals desk says of it. */
+  fact?: string;
+  /** A warning about a hero, which a kill may prove right. */
+  callout?: Pick<NarrativeCallout, 'topic' | 'casterId' | 'zone'> & { hero: Hero };
+}
+
+export function debate(
+  { moment, discourse }: LensView,
+  topic: keyof typeof PLAYBOOK_DEBATES,
+  facts: Partial<PlaybookContext>,
+): Turn[] {
+  const template = discourse.pick(`pb_${topic}`, PLAYBOOK_DEBATES[topic], moment.nowSec);
+  const { turns } = template({ ...describeTeams(moment), ...facts });
+  return turns.map(({ casterId, emotion, text }) => [casterId, emotion, text]);
+}
+
+/** A debate's answer, to a lead that the lens words itself. */
+export function answerOf(turns: readonly Turn[]): Turn {
+  const [casterId, , text] = turns[1] ?? turns[0]!;
+  return [casterId, 'calm', text];
+}

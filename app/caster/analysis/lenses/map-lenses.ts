@@ -1,0 +1,189 @@
+import { answerOf, debate, type LensExchange, type LensView } from '#app/caster/analysis/lenses/lens';
+import { isJungler } from '#app/caster/facts/hero-facts';
+import { jungleSideAt, LANE_NAMES, laneOfPoint } from '#app/caster/facts/zones';
+import type { Hero } from '#app/caster/moment';
+import { isWithin } from '#core/kernel/geometry';
+import { getMapAreaInfo } from '#core/map/map-areas';
+import { enemyTeam, PLAY_TEAMS } from '#core/model/basics';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+
+/* Where the teams stand: formations, junglers, lanes, waves and sieges. */
+
+const LANE_SWAPS: ReadonlySet<string> = new Set(['bot>mid', 'mid>bot', 'mid>top', 'top>bot']);
+const INVASION_AIMS = { blue_buff: '冲着对面蓝BUFF这一片', red_buff: '打的是对面红BUFF这一片的主意' };
+
+export function formation({ moment, afield, style, draw, isNew }: LensView): LensExchange | undefined {
+  if (moment.inSight.length < 6) return undefined;
+  for (const side of PLAY_TEAMS) {
+    const heroes = afield.filter(({ team }) => team === side);
+    if (heroes.length < 4) continue;
+    const inLane = (lane: string) => heroes.filter((hero) => laneOfPoint(moment.map, hero) === lane);
+    const facts = { ...moment.sidesOf(side), count: inLane('mid').length };
+    for (const laneId of ['top', 'bot'] as const) {
+      const [pusher, company] = inLane(laneId);
+      if (!pusher || company || facts.count < 3 || !isNew(`split_${side}_${pusher.id}`, 80)) continue;
+      const [hero, lane] = [moment.nameOf(pusher), LANE_NAMES[laneId]];
+      const lead =
+        style === 'storyteller'
+          ? `${facts.team}明修栈道于中路，${hero}暗度陈仓于${lane}。`
+          : draw('lens_split_1', { ...facts, hero, lane }, pusher.id);
+      return {
+        turns: [
+          ['moyuan', 'calm', lead],
+          ['lingxi', 'calm', draw('lens_split_2', facts, 9)],
+        ],
+        callout: { topic: 'split_push', hero: pusher, casterId: 'moyuan' },
+      };
+    }
+    if (facts.count < 4 || !isNew(`group5_${side}`, 85)) continue;
+    return {
+      turns: [
+        ['xuanxiao', 'tension', draw('lens_grp_1', facts)],
+        ['moyuan', 'calm', draw('lens_grp_2', facts, 4)],
+      ],
+    };
+  }
+  return undefined;
+}
+
+export function junglerPathing({ moment, afield, draw, isNew }: LensView): LensExchange | undefined {
+  const [blue, red] = PLAY_TEAMS.map((side) => afield.find((hero) => hero.team === side && isJungler(hero)));
+  if (!blue || !red) return undefined;
+  const zoneOf = (hero: Hero) => moment.describeLiveZoneZh(hero);
+  const invaded = PLAY_TEAMS.find(
+    (side) => jungleSideAt(moment.map, side === 'blue' ? blue : red) === enemyTeam(side),
+  );
+  if (invaded && isNew('jg_inv', 55)) {
+    const [invader, owner] = invaded === 'blue' ? [blue, red] : [red, blue];
+    const { buffZone, shortZh: quarter } = getMapAreaInfo(invader.x, invader.y);
+    const facts = {
+      ...{ hero: moment.nameOf(invader), zone: zoneOf(invader), quarter },
+      ...{ other: moment.nameOf(owner), otherZone: zoneOf(owner) },
+      aim: buffZone ? INVASION_AIMS[buffZone] : '要搜刮对面野区',
+    };
+    return {
+      turns: [
+        ['lingxi', 'tension', draw('lens_jgi_1', facts, invader.id)],
+        ['moyuan', 'calm', draw('lens_jgi_2', facts, invader.id + 4)],
+      ],
+    };
+  }
+  if (isWithin(blue, red, 2100) && isNew('jg_clash', 65)) {
+    const zone = moment.describeLiveZoneZh({ x: (blue.x + red.x) / 2, y: (blue.y + red.y) / 2 });
+    const withLevel = (hero: Hero) => `${hero.level}级的${moment.nameOf(hero)}`;
+    return {
+      turns: [
+        ['lingxi', 'tension', draw('lens_jgc_1', { zone, blue: withLevel(blue), red: withLevel(red) })],
+        ['xuanxiao', 'tension', draw('lens_jgc_2', { zone }, 6)],
+      ],
+    };
+  }
+  const halves = [blue, red].map((hero) => laneOfPoint(moment.map, hero));
+  if (!halves.includes('top') || !halves.includes('bot') || !isNew('jg_mir', 75)) return undefined;
+  const facts = {
+    blue: moment.nameOf(blue),
+    blueZone: zoneOf(blue),
+    red: moment.nameOf(red),
+    redZone: zoneOf(red),
+  };
+  return {
+    turns: [
+      ['lingxi', 'calm', draw('lens_jgm_1', facts)],
+      ['moyuan', 'calm', draw('lens_jgm_2', {}, 3)],
+    ],
+  };
+}
+
+export function turretPlates({ moment, draw, narrative }: LensView): LensExchange | undefined {
+  for (const turret of moment.hud.units) {
+    const { id, kind, alive, team: side, turretPlates: plates = 0 } = turret;
+    if (kind !== 'turret' || !alive || plates < 1) continue;
+    const count = moment.enemiesNear(side, turret, 1350).length;
+    if (count < 2 || !narrative.consumeMilestone(`plate_${id}_${plates}`)) continue;
+    const defenders = moment.heroesNear(turret, 1450, side).map((hero) => moment.nameOf(hero));
+    const manned = defenders.length < count ? `守塔的${defenders[0]}人手不够` : `${defenders[0]}和队友在守`;
+    const facts = {
+      ...{ plates, count, zone: moment.describeLiveZoneZh(turret), team: moment.sidesOf(side).enemyTeam },
+      defence: defenders.length === 0 ? '塔下看不到人' : manned,
+    };
+    return {
+      turns: [
+        ['xuanxiao', 'tension', draw('lens_plate_1', facts, id)],
+        ['lingxi', 'calm', draw('lens_plate_2', {}, 3)],
+      ],
+    };
+  }
+  return undefined;
+}
+
+export function laneSwap(view: LensView): LensExchange | undefined {
+  const { moment, afield, narrative } = view;
+  for (const laner of afield) {
+    const [from, to] = [narrative.getBaselineLane(laner.id), laneOfPoint(moment.map, laner)];
+    if (!from || to === 'other' || !LANE_SWAPS.has(`${from}>${to}`)) continue;
+    // A side lane stands for its half of the map, but only who has arrived has swapped.
+    if (moment.describeLiveZoneZh(laner) !== LANE_NAMES[to]) continue;
+    if (!narrative.consumeMilestone(`swap_${laner.id}_${to}`)) continue;
+    const [hero, leadTeam] = [moment.nameOf(laner), moment.teamName(laner.team)];
+    return {
+      turns: [
+        ['moyuan', 'calm', `原本在${LANE_NAMES[from]}的${hero}来了${LANE_NAMES[to]}，${leadTeam}转起来了。`],
+        answerOf(debate(view, 'lane_swap_rotation', { leadTeam, hero })),
+      ],
+      callout: { topic: 'lane_swap', hero: laner, casterId: 'moyuan' },
+    };
+  }
+  return undefined;
+}
+
+export function waveControl(view: LensView): LensExchange | undefined {
+  const { moment, afield, draw } = view;
+  const minions = moment.hud.units.filter(({ kind, alive }) => kind === 'minion' && alive);
+  const mobbed = afield.find(
+    ({ id, level }) =>
+      level <= 6 && minions.filter((minion) => minion.minionAggroTargetId === id).length >= 4,
+  );
+  if (mobbed) {
+    return {
+      turns: [
+        ['lingxi', 'tension', draw('lens_maggro_1', { hero: moment.nameOf(mobbed) }, mobbed.id)],
+        ['moyuan', 'calm', '前几级别小看小兵，一轮下来不比一个技能轻。'],
+      ],
+    };
+  }
+  const outerTurrets = moment.hud.units.filter(({ turretTier, alive }) => turretTier === 'T1' && alive);
+  const freezer = afield.find((hero) => {
+    const isBefore = (turret: InterpolatedUnit) =>
+      turret.team === hero.team && isWithin(turret, hero, 1350) && !isWithin(turret, hero, 420);
+    if (isJungler(hero) || !outerTurrets.some(isBefore)) return false;
+    const near = minions.filter((minion) => isWithin(minion, hero, 950));
+    const own = near.filter(({ team }) => team === hero.team).length;
+    return near.length - own >= Math.max(4, own + 2);
+  });
+  if (!freezer) return undefined;
+  const [hero, zone] = [moment.nameOf(freezer), moment.describeLiveZoneZh(freezer)];
+  return {
+    turns: debate(view, 'wave_freeze_punish', { leadTeam: moment.teamName(freezer.team), hero, zone }),
+    callout: { topic: 'wave_freeze', hero: freezer, zone, casterId: 'moyuan' },
+  };
+}
+
+export function highGround(view: LensView): LensExchange | undefined {
+  const { moment, isNew } = view;
+  let siege: { structure: InterpolatedUnit; enemies: Hero[] } | undefined;
+  for (const structure of moment.hud.units) {
+    const { kind, alive, team, turretTier } = structure;
+    if (!alive || (kind !== 'inhibitor' && kind !== 'nexus' && turretTier !== 'T3')) continue;
+    const enemies = moment.enemiesNear(team, structure, 1650);
+    if (enemies.length > (kind === 'nexus' ? 0 : (siege?.enemies.length ?? 0)))
+      siege = { structure, enemies };
+  }
+  if (!siege) return undefined;
+  const { structure, enemies } = siege;
+  const isAlone = enemies.length === 1 && moment.heroesNear(structure, 2100, structure.team).length === 0;
+  const topic = isAlone ? 'backdoor_crisis' : 'highground_siege';
+  if (!isNew(`hg_${topic}_${structure.id}`, 55)) return undefined;
+  const { team: trailTeam, enemyTeam: leadTeam } = moment.sidesOf(structure.team);
+  const facts = { leadTeam, trailTeam, zone: `${trailTeam}高地`, hero: moment.nameOf(enemies[0]!) };
+  return { turns: debate(view, topic, facts) };
+}

@@ -1,0 +1,133 @@
+import type { CasterDirector } from '#app/caster/caster-director';
+import { type Turn, talk } from '#app/caster/desk/exchange';
+import { firstBigItemName } from '#app/caster/facts/hero-facts';
+import { bestOf } from '#app/caster/facts/ranking';
+import {
+  describeGoldLead,
+  describeRecord,
+  describeSignature,
+  formatCasterClock,
+  formatGoldZh,
+} from '#app/caster/facts/wording';
+import { type Draw, drawFrom } from '#app/caster/lines/bank';
+import { MACRO_LINES } from '#app/caster/lines/macro-lines';
+import { type MatchState, praiseOf } from '#app/caster/match-state';
+import type { Moment } from '#app/caster/moment';
+import type { PlayTeam } from '#core/model/basics';
+
+interface Story {
+  key: string;
+  turns: Turn[];
+  priority?: number;
+  maxAgeMs?: number;
+}
+
+type Teller = (state: MatchState, moment: Moment, draw: Draw<typeof MACRO_LINES>) => Story | undefined;
+
+const TELLERS: readonly Teller[] = [baronPowerplay, deathCrisis, vision, carrySpotlight, macroTempo];
+const TEMPO_EVERY_SEC = 120;
+
+/** The match as a whole: the first of its stories that holds. */
+export function tryNarrateMacroStoryline(desk: CasterDirector, moment: Moment): boolean {
+  const draw = drawFrom(MACRO_LINES, desk.state.discourse, moment.nowSec);
+  for (const tell of TELLERS) {
+    const story = tell(desk.state, moment, draw);
+    if (!story) continue;
+    const { key, turns, priority = 1, maxAgeMs = 10_000 } = story;
+    return talk(desk, turns, {
+      key: `${key}_${Math.round(moment.nowSec)}`,
+      priority,
+      maxAgeMs,
+      stepMs: 3000,
+    });
+  }
+  return false;
+}
+
+function baronPowerplay(...[{ discourse }, moment, draw]: Parameters<Teller>): Story | undefined {
+  const play = moment.hud.spectateAnalytics?.baronPowerplay;
+  if (!play || play.remainSec <= 0 || play.goldDiffDelta < 800 || moment.goldGap === undefined)
+    return undefined;
+  if (!discourse.takeTopic('baron_powerplay', moment.nowSec, 45)) return undefined;
+  const facts = { ...moment.sidesOf(play.team), goldText: formatGoldZh(play.goldDiffDelta) };
+  const turns: Turn[] = [
+    ['moyuan', 'hype', draw('baronPowerplayAnalyst', facts)],
+    ['lingxi', 'tension', draw('baronPowerplayFemale', facts)],
+  ];
+  return { key: 'bpp', turns, priority: 2, maxAgeMs: 11_000 };
+}
+
+function deathCrisis(...[{ discourse }, moment, draw]: Parameters<Teller>): Story | undefined {
+  const { roster, nowSec } = moment;
+  const deadOf = (side: PlayTeam) =>
+    roster.filter(({ team, alive, respawnSec }) => team === side && !alive && respawnSec >= 12).length;
+  const [blue, red] = [deadOf('blue'), deadOf('red')];
+  if (nowSec < 660 || Math.max(blue, red) < 2 || !discourse.takeTopic('death_crisis', nowSec, 55))
+    return undefined;
+  const text = draw('lateDeathCrisisLead', {
+    ...moment.sidesOf(red > blue ? 'blue' : 'red'),
+    countStr: Math.max(blue, red),
+    nextObj: nextObjective(moment, 20),
+    clock: formatCasterClock(nowSec),
+  });
+  return { key: 'dc', turns: [['xuanxiao', 'tension', text]], priority: 2 };
+}
+
+function vision(...[{ discourse }, moment, draw]: Parameters<Teller>): Story | undefined {
+  const { blueWards: blue = 0, redWards: red = 0 } = moment.hud.spectateAnalytics ?? {};
+  // A team's view shows few of the other's wards.
+  if (blue + red < 4 || Math.abs(blue - red) < 2 || moment.hud.fogViewMode !== 'all') return undefined;
+  if (!discourse.takeTopic('vision', moment.nowSec, 65)) return undefined;
+  const facts = { ...moment.sidesOf(blue > red ? 'blue' : 'red'), countStr: Math.max(blue, red) };
+  const turns: Turn[] = [
+    ['lingxi', 'calm', draw('visionControlLead', facts)],
+    ['moyuan', 'calm', draw('visionControlFollow', { nextObj: nextObjective(moment, 60) })],
+  ];
+  return { key: 'vis', turns };
+}
+
+function carrySpotlight(...[state, moment, draw]: Parameters<Teller>): Story | undefined {
+  const carry = bestOf(
+    moment.roster.filter(({ kills, deaths }) => kills >= 3 && deaths <= 2),
+    ({ kills, assists, deaths }) => 3 * kills + assists - 2 * deaths,
+  );
+  const key = carry && `mvp_${carry.id}:${Math.floor(carry.kills / 2)}`;
+  if (!carry || !key || !state.narrative.consumeMilestone(key)) return undefined;
+  const facts = {
+    ...moment.sidesOf(carry.team),
+    hero: moment.nameOf(carry),
+    kdaFrag: describeRecord(carry),
+    itemName: firstBigItemName(carry),
+    detail: describeSignature(carry)?.replace(/！$/, '') ?? `补了${carry.cs}刀`,
+  };
+  state.activePrediction = praiseOf(moment, carry, 'lingxi');
+  const turns: Turn[] = [
+    ['lingxi', 'hype', draw('carrySpotlightLead', facts)],
+    ['moyuan', 'calm', draw('carrySpotlightCounter', facts)],
+  ];
+  return { key, turns };
+}
+
+function macroTempo(...[{ discourse }, moment, draw]: Parameters<Teller>): Story | undefined {
+  const { nowSec, hud, goldGap = 0 } = moment;
+  if (nowSec < 180 || goldGap < 1400 || !discourse.takeTopic('tempo', nowSec, TEMPO_EVERY_SEC))
+    return undefined;
+  const early = nowSec >= 360 ? '优势正在换成塔和视野' : '对线的节奏已经偏向一边';
+  const facts = {
+    clock: formatCasterClock(nowSec),
+    scoreFrag: `${hud.blueKills}比${hud.redKills}`,
+    countStr: `${hud.blueTowers}比${hud.redTowers}`,
+    goldPhrase: describeGoldLead(moment).phrase,
+    detail: nowSec >= 840 ? '抓到一个就可能上高地' : early,
+  };
+  const turns: Turn[] = [
+    ['moyuan', 'calm', draw('macroTempoAnalyst', facts)],
+    ['lingxi', 'calm', draw('macroTempoReply', { nextObj: nextObjective(moment, 75) })],
+  ];
+  return { key: 'mac', turns };
+}
+
+function nextObjective({ nowSec, hud, map }: Moment, baronWithinSec: number): string {
+  if (map.pits.length < 2) return '下一座塔';
+  return nowSec >= 1080 && (hud.baronRespawnSec ?? 999) <= baronWithinSec ? '九渊大龙' : '元素灵龙';
+}

@@ -1,0 +1,170 @@
+import type { CasterDirector } from '#app/caster/caster-director';
+import type { Turn } from '#app/caster/desk/exchange';
+import type { CasterId } from '#app/caster/desk/personas';
+import {
+  heroSkillName,
+  hpPercent,
+  isAboutReady,
+  isJungler,
+  isOnFire,
+  spellCooldownLeft,
+  summarizeCoreBuild,
+  ULTIMATE_SLOT,
+  ultCooldownLeft,
+} from '#app/caster/facts/hero-facts';
+import { countWaveState } from '#app/caster/facts/wave-state';
+import { describeGoldLead, describeSignature } from '#app/caster/facts/wording';
+import { jungleSideAt } from '#app/caster/facts/zones';
+import type { Draw } from '#app/caster/lines/bank';
+import type { SCENE_LINES } from '#app/caster/lines/scene-lines';
+import type { Hero, Moment } from '#app/caster/moment';
+import { getHeroCasterFlavor, getHeroCommentaryKit } from '#catalog/heroes/hero-commentary';
+import { isWithin } from '#core/kernel/geometry';
+import { getMapAreaInfo } from '#core/map/map-areas';
+
+export interface Scene {
+  desk: CasterDirector;
+  moment: Moment;
+  subject: Hero;
+  zone: string;
+  cameraJustArrived: boolean;
+  lead: CasterId;
+  partner: CasterId;
+  draw: Draw<typeof SCENE_LINES>;
+}
+
+const DUEL_FRAMES = { storyteller: 'cmp_lane_st', tactical: 'cmp_lane_tc' } as const;
+const JUNGLE_ROUTES = { blue_buff: '在蓝BUFF这半区', red_buff: '在红BUFF这半区' };
+
+/** Nothing, if there is nothing to say of the heroes in the picture. */
+export function describeOnCameraScene(scene: Scene, opponent: Hero | undefined): Turn[] {
+  const { desk, subject, lead } = scene;
+  const text = opponent ? duelLead(scene, opponent) : soloLine(scene);
+  if (!text) return [];
+  desk.state.narrative.recordLens(opponent ? 'on_camera_lane' : 'on_camera_solo');
+  if (!opponent) return [[lead, isOnFire(subject) ? 'hype' : 'calm', text]];
+  // The finals desk gives no follow-up, so it must neither spend a pair's line nor stand by a warning.
+  return [[lead, 'calm', text], ...(desk.isBrief ? [] : duelFollow(scene, opponent))];
+}
+
+function duelLead(scene: Scene, opponent: Hero): string | undefined {
+  const { desk, moment, subject, zone, draw } = scene;
+  const gist = compare(scene, opponent).slice(0, 2).join('，');
+  if (!gist) return undefined;
+  const { style } = desk;
+  const frame = style === 'storyteller' || style === 'tactical' ? DUEL_FRAMES[style] : 'cmp_lane_tr';
+  const epithet = getHeroCasterFlavor(subject.heroId)?.epithet ?? '';
+  return draw(
+    frame,
+    { zone, gist, epithet, hero: moment.nameOf(subject), other: moment.nameOf(opponent) },
+    subject.id,
+  );
+}
+
+function compare({ moment, subject, cameraJustArrived, draw }: Scene, opponent: Hero): string[] {
+  const rank = (measure: (hero: Hero) => number) => {
+    const [ahead, behind] = measure(subject) >= measure(opponent) ? [subject, opponent] : [opponent, subject];
+    const { id, level, cs } = ahead;
+    const names = { hero: moment.nameOf(ahead), other: moment.nameOf(behind) };
+    return { ...names, id, level, cs, lead: measure(ahead) - measure(behind), hpPct: hpPercent(behind) };
+  };
+  const [health, level, farm] = [rank(hpPercent), rank((hero) => hero.level), rank((hero) => hero.cs)];
+  const phrases: string[] = [];
+  if (health.lead >= 14) phrases.push(draw('cmp_hp', health, health.id));
+  else if (level.lead > 0) phrases.push(draw('cmp_lvl', level, level.id));
+  if (farm.lead >= 3 && farm.cs >= 4) phrases.push(draw('cmp_cs', farm, farm.id + 3));
+
+  const between = { x: (subject.x + opponent.x) / 2, y: (subject.y + opponent.y) / 2 };
+  const wave = countWaveState(moment.hud.units, between, 1300);
+  const pusher = wave.nearEnemyTurretTeam;
+  if (pusher && wave[pusher] > 0) {
+    phrases.push(draw('cmp_wave', { team: moment.teamName(pusher), count: wave[pusher] }, wave[pusher]));
+  } else if (phrases.length === 0 && cameraJustArrived && wave.blue + wave.red >= 2) {
+    phrases.push(draw('cmp_footsie', level, subject.id));
+  }
+  return phrases;
+}
+
+function duelFollow(scene: Scene, opponent: Hero): Turn[] {
+  const { moment, subject, partner } = scene;
+  const jungler = moment
+    .heroesNear(subject, 2500)
+    .find((hero) => hero !== opponent && isJungler(hero) && !isWithin(hero, subject, 950));
+  const text = followText(scene, opponent, jungler);
+  return text ? [[partner, jungler ? 'tension' : 'calm', text]] : [];
+}
+
+function followText(scene: Scene, opponent: Hero, jungler: Hero | undefined): string | undefined {
+  const { desk, moment, subject, zone, partner, draw } = scene;
+  const { discourse, narrative } = desk.state;
+  const [hero, other] = [moment.nameOf(subject), moment.nameOf(opponent)];
+  const pairLine = discourse.consumePairFlavor(subject.heroId, opponent.heroId);
+  if (pairLine) return `${pairLine}难怪一见面就较劲。`;
+  if (jungler) return draw('cmp_f_jg', { hero: moment.nameOf(jungler), zone }, jungler.id);
+
+  const ultSec = Math.ceil(ultCooldownLeft(opponent) ?? 0);
+  if (isAboutReady(ultCooldownLeft(subject)) && ultSec >= 18) {
+    const [own, theirs] = [subject, opponent].map(
+      ({ heroId }) => heroSkillName(heroId, ULTIMATE_SLOT) ?? '大招',
+    );
+    return `${hero}有【${own}】，${other}的${theirs}还差${ultSec}秒，可以找机会。`;
+  }
+  const flashSec = Math.ceil(spellCooldownLeft(opponent, 's_flash') ?? 0);
+  if (flashSec >= 25 && isAboutReady(spellCooldownLeft(subject, 's_flash') ?? 0)) {
+    const warned = { heroId: opponent.id, heroName: other };
+    narrative.setCallout({ ...warned, topic: 'no_flash', casterId: partner, madeAtSec: moment.nowSec });
+    return `${other}还有${flashSec}秒才有闪现，不能太靠前。`;
+  }
+  const { blueKills, redKills } = moment.hud;
+  if (
+    (moment.goldGap ?? 0) >= 900 &&
+    blueKills + redKills >= 2 &&
+    discourse.takeTopic('scene_macro', moment.nowSec, 90)
+  ) {
+    return draw('cmp_f_mac', {
+      zone,
+      score: `${blueKills}比${redKills}`,
+      goldPhrase: describeGoldLead(moment).phrase,
+    });
+  }
+  const kit = scene.cameraJustArrived && getHeroCommentaryKit(subject.heroId);
+  if (!kit || !narrative.consumeMilestone(`kit_tip_${subject.id}`)) return undefined;
+  return `${other}要当心被动【${kit.passiveName}】。${kit.counterplayZh}`;
+}
+
+function soloLine({ desk, moment, subject, zone, draw }: Scene): string | undefined {
+  const { id, team, level, cs, kills, deaths, x, y } = subject;
+  const flavor = getHeroCasterFlavor(subject.heroId);
+  const facts = {
+    zone,
+    level,
+    cs,
+    hero: moment.nameOf(subject),
+    hpPct: hpPercent(subject),
+    kit: flavor?.kitFlavor,
+  };
+  if (facts.hpPct <= 45) return draw('solo_low', facts, id);
+  const cue = isOnFire(subject) && describeSignature(subject);
+  if (cue && desk.state.narrative.consumeMilestone(`solo_hot_${id}_${kills}`)) {
+    const [item] = summarizeCoreBuild(subject).names;
+    return draw('solo_hot', { ...facts, kills, deaths, cue, item, team: moment.teamName(team) }, id);
+  }
+  const { blue, red } = countWaveState(moment.hud.units, subject, 1250);
+  const [own, hostile] = team === 'blue' ? [blue, red] : [red, blue];
+  if (hostile >= 2) {
+    return desk.style === 'storyteller'
+      ? `${zone}之上，${flavor?.epithet ?? ''}${facts.hero}独对${hostile}名小卒，已斩${cs}刀。`
+      : draw('solo_clr', { ...facts, count: hostile }, id);
+  }
+  if (own >= 3) return draw('solo_psh', { ...facts, count: own }, id);
+  const jungle = jungleSideAt(moment.map, subject);
+  if (jungle === 'neutral') {
+    return zone.includes('河道')
+      ? draw('solo_riv', { ...facts, kit: facts.kit ?? '一身本事' }, id)
+      : undefined;
+  }
+  if (jungle !== team) return draw('solo_jg_inv', facts, id);
+  const { buffZone } = getMapAreaInfo(x, y);
+  if (!buffZone && !isJungler(subject)) return undefined;
+  return draw('solo_jg', { ...facts, route: buffZone ? JUNGLE_ROUTES[buffZone] : '清野很快' }, id);
+}

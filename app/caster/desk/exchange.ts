@@ -1,0 +1,27 @@
+import type { CasterDirector } from '#app/caster/caster-director';
+import type { CasterLineDraft } from '#app/caster/desk/caster-line';
+import type { CasterEmotion, CasterId } from '#app/caster/desk/personas';
+
+export type Turn = readonly [casterId: CasterId, emotion: CasterEmotion, text: string];
+
+interface Terms extends Pick<CasterLineDraft, 'cameraCue' | 'requiresOnCamera' | 'stillValid'> {
+  key: string;
+  priority: number;
+  maxAgeMs: number;
+  /** How much longer each turn may wait than the one before. */
+  stepMs?: number;
+}
+
+/** Hands the desk a few turns of talk. If the first would be skipped as a repeat, its answers are not given either. */
+export function talk({ queue }: CasterDirector, turns: readonly Turn[], terms: Terms): boolean {
+  const { key, maxAgeMs, stepMs = 0, ...rest } = terms;
+  if (!turns[0] || queue.repeatedComment(turns[0][2])) return false;
+  queue.enqueueSequence(
+    turns.map(([casterId, emotion, text], turn) => ({
+      ...{ ...rest, casterId, emotion, text },
+      key: `${key}_${turn + 1}`,
+      maxAgeMs: maxAgeMs + turn * stepMs,
+    })),
+  );
+  return true;
+}

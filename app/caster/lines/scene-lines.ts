@@ -1,0 +1,92 @@
+import { and, bank } from '#app/caster/lines/bank';
+
+type Duel = 'zone' | 'hero' | 'other' | 'gist';
+
+/** What the camera rests on: phrases that compare two heroes, frames for them, and a lone hero's business. */
+export const SCENE_LINES = {
+  cmp_hp: bank<'hero' | 'other' | 'hpPct'>(
+    (c) => `${c.hero}血量占优，${c.other}剩${c.hpPct}%`,
+    (c) => `${c.other}只有${c.hpPct}%的血，不如${c.hero}健康`,
+    (c) => `状态是${c.hero}好，${c.other}掉到了${c.hpPct}%`,
+    (c) => `${c.other}${c.hpPct}%的血，得让${c.hero}三分`,
+  ),
+  cmp_lvl: bank<'hero' | 'level'>(
+    (c) => `${c.hero}先到了${c.level}级`,
+    (c) => `${c.level}级的${c.hero}有等级优势`,
+    (c) => `等级是${c.hero}高，已经${c.level}级`,
+  ),
+  cmp_cs: bank<'hero' | 'lead' | 'cs'>(
+    (c) => `${c.hero}${c.cs}刀，多出${c.lead}刀`,
+    (c) => `补刀${c.hero}${c.cs}个，领先${c.lead}个`,
+    (c) => `${c.cs}刀的${c.hero}压了${c.lead}刀`,
+  ),
+  cmp_wave: bank<'team' | 'count'>(
+    (c) => `${c.team}${c.count}个小兵在往塔下推`,
+    (c) => `线权在${c.team}，${c.count}个兵压了过去`,
+    (c) => `${c.team}带着${c.count}个兵往前顶`,
+  ),
+  cmp_footsie: bank<'level'>(
+    (c) => `都是${c.level}级，卡着距离试探`,
+    (c) => `${c.level}级对${c.level}级，谁也不多走一步`,
+    (c) => `同为${c.level}级，比的是走位`,
+  ),
+  cmp_lane_st: bank<Duel | 'epithet'>(
+    (c) => `话说${c.zone}，${c.epithet}${c.hero}会上${c.other}，${c.gist}。`,
+    (c) => `花开两朵，单表${c.zone}：${c.hero}对${c.other}，${c.gist}。`,
+    (c) => `${c.hero}与${c.other}狭路相逢于${c.zone}，只见${c.gist}。`,
+  ),
+  cmp_lane_tc: bank<Duel>(
+    (c) => `${c.zone}对位，${c.hero}对${c.other}：${c.gist}。`,
+    (c) => `算算${c.zone}${c.hero}和${c.other}的账，${c.gist}。`,
+    (c) => `${c.hero}打${c.other}，${c.zone}的细节是${c.gist}。`,
+  ),
+  cmp_lane_tr: bank<Duel>(
+    (c) => `${c.zone}是${c.hero}和${c.other}，${c.gist}。`,
+    (c) => `来看${c.zone}，${c.hero}碰上${c.other}，${c.gist}。`,
+    (c) => `${c.hero}跟${c.other}在${c.zone}较着劲，${c.gist}。`,
+    (c) => `镜头里是${c.zone}的${c.hero}与${c.other}，${c.gist}。`,
+    (c) => `${c.other}在${c.zone}面对${c.hero}，${c.gist}。`,
+  ),
+  cmp_f_jg: bank<'hero' | 'zone'>(
+    (c) => `${c.hero}离${c.zone}不远，对面可别压太深。`,
+    (c) => `留神，打野${c.hero}就在${c.zone}附近。`,
+  ),
+  cmp_f_mac: bank<'score' | 'goldPhrase' | 'zone'>(
+    (c) => `人头${c.score}，${c.goldPhrase}，${c.zone}谁占上风谁先动。`,
+    (c) => `眼下${c.score}，${c.goldPhrase}，赢下${c.zone}才能先去支援。`,
+  ),
+  solo_low: bank<'hero' | 'hpPct'>(
+    (c) => `${c.hero}只有${c.hpPct}%的血，该往回收一收了。`,
+    (c) => `${c.hpPct}%的血量，${c.hero}每一步都得小心。`,
+    (c) => `状态不太好，${c.hero}剩${c.hpPct}%，别再逞强。`,
+  ),
+  solo_hot: bank<'team' | 'hero' | 'kills' | 'deaths' | 'cue', 'item'>(
+    (c) => `${c.team}的${c.hero}${c.kills}杀${c.deaths}死${and(c.item && `${c.item}在手`)}！${c.cue}`,
+    (c) => `${c.kills}杀${c.deaths}死${and(c.item && `带着${c.item}`)}，${c.hero}是${c.team}的王牌！${c.cue}`,
+  ),
+  solo_clr: bank<'hero' | 'zone' | 'count' | 'cs' | 'level', 'kit'>(
+    (c) => `${c.hero}在${c.zone}处理${c.count}个小兵，目前${c.cs}刀。`,
+    (c) => `${c.zone}有${c.count}个兵等着${c.hero}，${c.level}级，${c.cs}刀。`,
+    (c) => `${c.level}级的${c.hero}在${c.zone}收线${and(c.kit && `看家本事是${c.kit}`)}。`,
+    (c) => `没人打扰，${c.hero}在${c.zone}安心吃线，${c.cs}刀了。`,
+  ),
+  solo_psh: bank<'hero' | 'zone' | 'count' | 'cs' | 'level'>(
+    (c) => `${c.hero}在${c.zone}跟着${c.count}个小兵，${c.level}级${c.cs}刀。`,
+    (c) => `${c.count}个小兵开路，${c.level}级的${c.hero}在${c.zone}压阵。`,
+    (c) => `${c.zone}的兵线归${c.hero}带，${c.cs}刀，身边${c.count}个兵。`,
+  ),
+  solo_jg_inv: bank<'hero' | 'cs' | 'level'>(
+    (c) => `${c.level}级的${c.hero}逛进了对面野区，${c.cs}刀还嫌不够。`,
+    (c) => `${c.hero}到对面野区串门了，${c.level}级${c.cs}刀，胆子不小。`,
+  ),
+  solo_jg: bank<'hero' | 'route' | 'cs' | 'level'>(
+    (c) => `${c.hero}${c.route}，${c.level}级${c.cs}刀。`,
+    (c) => `看路线，${c.level}级的${c.hero}${c.route}，${c.cs}刀。`,
+    (c) => `${c.cs}刀的${c.hero}${c.route}，现在${c.level}级。`,
+  ),
+  solo_riv: bank<'hero' | 'kit'>(
+    (c) => `${c.hero}走在河道里，靠的是${c.kit}。`,
+    (c) => `河道里的${c.hero}在找机会，要防着${c.kit}。`,
+    (c) => `${c.hero}游到了河道，${c.kit}随时用得上。`,
+  ),
+};
