@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { useBattle } from '#app/battle/battle-model';
 import { onSubtitle } from '#client/sound/speech';
 import styles from './subtitle.module.css';
 
@@ -7,10 +8,12 @@ const SHOWN_MS = 2600;
 /** What the announcer or a hero says, on a device that has no voice for it. */
 export function Subtitle() {
   const [line, setLine] = useState<{ text: string }>();
+  // The result says it in larger letters, just where the line would stand.
+  const showsResult = useBattle(({ result }) => result !== null);
   useEffect(() => onSubtitle((text) => setLine({ text })), []);
   useEffect(() => {
     const timer = line && setTimeout(() => setLine(undefined), SHOWN_MS);
     return () => clearTimeout(timer);
   }, [line]);
-  return line && <p className={styles.subtitle}>{line.text}</p>;
+  return line && !showsResult && <p className={styles.subtitle}>{line.text}</p>;
 }

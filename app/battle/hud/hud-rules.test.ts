@@ -24,7 +24,7 @@ test.each([
   [1920, 1080, 230],
 ])('at %i × %i the action bar ends before the minimap', (width, height, minimapPx) => {
   const { widgets } = createHudLayoutProfile('pc');
-  const fit = fitHud({ width, height, widgets, minimapSize: 'medium', isSpectate: false });
+  const fit = fitHud({ width, height, widgets, minimapSize: 'medium' });
   expect(fit.minimapPx).toBe(minimapPx);
   expect((width + 972 * fit.barScale) / 2).toBeLessThan(width - minimapPx - 16);
 });

@@ -13,11 +13,11 @@ interface HudRoom {
   height: number;
   widgets: HudLayoutProfile['widgets'];
   minimapSize: ClientSettings['minimapSize'];
-  isSpectate: boolean;
+  /** Watching, in a small window or on a touch screen. */
+  isCompactSpectate?: boolean;
 }
 
 export interface HudFit {
-  isCompactSpectate: boolean;
   isMinimapDockedLeft: boolean;
   /** The bag stands apart from the skills, or is hidden. */
   isBagApart: boolean;
@@ -33,10 +33,9 @@ const MINIMAP_PIXELS = { small: 180, medium: 230, large: 300 };
 const BAR_WIDTH = { withBag: 972, alone: 710 };
 
 /** How large the HUD's regions may be in a window, so that none lies on another. */
-export function fitHud({ width, height, widgets, minimapSize, isSpectate }: HudRoom): HudFit {
+export function fitHud({ width, height, widgets, minimapSize, isCompactSpectate }: HudRoom): HudFit {
   const { round, min, max } = Math;
   const { minimap, itembar, skillbar, scoreboard } = widgets;
-  const isCompactSpectate = isSpectate && (height <= 560 || width <= 960);
   const isMinimapDockedLeft = minimap.xPct <= 25 && Math.abs(minimap.yPct - USUAL.minimap.yPct) <= MOVED_PCT;
   const widthCap = width < 1150 ? 168 : width < 1360 ? 204 : width < 1600 ? 244 : 340;
   const minimapPx = isCompactSpectate
@@ -45,11 +44,10 @@ export function fitHud({ width, height, widgets, minimapSize, isSpectate }: HudR
 
   const isBagApart = !itembar.visible || isWidgetMoved(itembar);
   const holdsCorner = minimap.visible && (isMinimapDockedLeft || !isWidgetMoved(minimap));
-  const reserve = max(holdsCorner ? minimapPx + 36 : 0, isSpectate || width < 1150 ? 16 : 246);
+  const reserve = max(holdsCorner ? minimapPx + 36 : 0, width < 1150 ? 16 : 246);
   const halfWidth = max(240, width / 2 - reserve);
   const fit = clamp(halfWidth / ((isBagApart ? BAR_WIDTH.alone : BAR_WIDTH.withBag) / 2), 0.58, 1);
   return {
-    isCompactSpectate,
     isMinimapDockedLeft,
     isBagApart,
     minimapPx,

@@ -1,4 +1,3 @@
-import { useBattle } from '#app/battle/battle-model';
 import { ActionBar } from '#app/battle/hud/action-bar/action-bar.tsx';
 import { Bag } from '#app/battle/hud/action-bar/bag.tsx';
 import { AllyFrames } from '#app/battle/hud/frames/ally-frames.tsx';
@@ -30,15 +29,11 @@ export function PcBattleHud({ session }: { session: BattleSession }) {
   const { width, height } = useViewport();
   const { widgets, controls = {} } = useSettings((state) => state.hudLayoutStore.pc);
   const minimapSize = useSettings(({ settings }) => settings.minimapSize);
-  const isSpectate = Boolean(session.launch.spectate);
-  const isHidden = useBattle(({ observer }) => isSpectate && observer.hudVisibility === 'hidden');
-  const showsMinimap = useBattle(({ observer }) => !isSpectate || observer.showsMinimap);
-  const hasHero = useHud(({ self }) => self !== null) && !isSpectate;
-  if (isHidden) return null;
+  const hasHero = useHud(({ self }) => self !== null);
 
   const remPx = Number.parseFloat(getComputedStyle(document.documentElement).fontSize);
   const growth = Math.max(1, remPx / FULL_HD_REM_PX);
-  const fit = fitHud({ width: width / growth, height: height / growth, widgets, minimapSize, isSpectate });
+  const fit = fitHud({ width: width / growth, height: height / growth, widgets, minimapSize });
   const toRem = (FULL_HD_REM_PX * growth) / remPx;
   const { scoreboard, teamframes, skillbar, itembar, minimap } = widgets;
   return (
@@ -50,7 +45,7 @@ export function PcBattleHud({ session }: { session: BattleSession }) {
     >
       <HudToasts />
       {hasHero && <HeroNotices />}
-      <MatchNotices isSpectate={isSpectate} />
+      <MatchNotices />
       <div className={styles.score} style={widgetStyle(scoreboard, fit.scoreScale)}>
         <ScoreBar />
       </div>
@@ -58,7 +53,7 @@ export function PcBattleHud({ session }: { session: BattleSession }) {
         <TargetPanel />
       </div>
       <div className={styles.tools} style={controlStyle(controls.pc_kda)}>
-        <ToolsRibbon session={session} isCompact={fit.isCompactSpectate} />
+        <ToolsRibbon session={session} />
       </div>
       <div className={styles.feed} style={controlStyle(controls.pc_killfeed)}>
         <KillFeed />
@@ -82,15 +77,13 @@ export function PcBattleHud({ session }: { session: BattleSession }) {
           )}
         </>
       )}
-      {showsMinimap && (
-        <div className={styles.minimap} style={widgetStyle(minimap, 1, fit.isMinimapDockedLeft || undefined)}>
-          <PcMinimap
-            engine={session.client}
-            controller={session.input}
-            sizePx={Math.round(fit.minimapPx * growth)}
-          />
-        </div>
-      )}
+      <div className={styles.minimap} style={widgetStyle(minimap, 1, fit.isMinimapDockedLeft || undefined)}>
+        <PcMinimap
+          engine={session.client}
+          controller={session.input}
+          sizePx={Math.round(fit.minimapPx * growth)}
+        />
+      </div>
       <PingWheelView />
     </div>
   );

@@ -73,6 +73,7 @@ export interface InputUiState {
   chatFocused: boolean;
   shopOpen: boolean;
   skillDetailsOpen: boolean;
+  doctrineOpen: boolean;
   modalOpen: boolean;
   isSpectate: boolean;
 }

@@ -76,6 +76,8 @@ function pressForWindows(input: PcInputController, event: KeyboardEvent): boolea
   const isFree = isPlain && boundCastSlot(code, keys) === undefined;
   const mayOpenDetails = !ui.shopOpen && !ui.isSpectate && isFree && (!ui.modalOpen || ui.skillDetailsOpen);
   if (code === 'KeyK' && mayOpenDetails) return once(callbacks.onToggleSkillDetails);
+  const mayOpenDoctrine = !ui.isSpectate && isFree && !shiftKey && (!ui.modalOpen || ui.doctrineOpen);
+  if (code === 'KeyO' && mayOpenDoctrine) return once(callbacks.onToggleMinionDoctrine);
   if (ui.modalOpen) return true;
   if (ui.isSpectate) return false;
   if (ctrlKey && code === 'KeyZ') {
@@ -84,7 +86,6 @@ function pressForWindows(input: PcInputController, event: KeyboardEvent): boolea
     return true;
   }
   if (code === keys.shop && isPlain) return once(callbacks.onToggleShop);
-  if (code === 'KeyO' && isFree && !shiftKey) return once(callbacks.onToggleMinionDoctrine);
   return false;
 }
 

@@ -173,6 +173,16 @@ describe('mouse', () => {
     expect(onToggleShop).toHaveBeenCalledOnce();
   });
 
+  test("the doctrine's key closes its own window, and opens nothing over another", async () => {
+    const onToggleMinionDoctrine = vi.fn();
+    const { input, key } = await sitDown({ callbacks: { onToggleMinionDoctrine } });
+    for (const doctrineOpen of [true, false]) {
+      input.setUiState({ modalOpen: true, doctrineOpen });
+      key('KeyO');
+      expect(onToggleMinionDoctrine).toHaveBeenCalledOnce();
+    }
+  });
+
   test('a view that is turned for an upright screen is met where it is drawn', async () => {
     const { input, press } = await sitDown({ isVirtualLandscapeActive: () => true });
     press(0, { clientX: VIEW.width, clientY: VIEW.height / 4 });

@@ -38,6 +38,7 @@ export class PcInputController {
     chatFocused: false,
     shopOpen: false,
     skillDetailsOpen: false,
+    doctrineOpen: false,
     modalOpen: false,
     isSpectate: false,
   };

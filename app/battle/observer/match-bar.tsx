@@ -15,6 +15,8 @@ export function MatchBar() {
   const { hud } = useObservation().match;
   const { dragon, baron, isHeraldPhase } = objectiveTimers(hud);
   const director = hud.spectatorDirector;
+  const reason = say(director?.reasonZh, director?.reasonEn) ?? '';
+  const shotTag = say(director?.shotTagZh, director?.shotTagEn) ?? '';
   const powerplay = hud.spectateAnalytics?.baronPowerplay;
   return (
     <header className={styles.top}>
@@ -27,8 +29,8 @@ export function MatchBar() {
         {hasObjectives(hud.modeId) && <Timer kind="dragon" seconds={dragon} />}
         {director && (
           <span data-heat={director.enabled && director.heatLevel}>
-            {say(director.reasonZh, director.reasonEn)}
-            {director.enabled && <small>{say(director.shotTagZh, director.shotTagEn)}</small>}
+            {reason}
+            {director.enabled && !reason.includes(shotTag) && <small>{shotTag}</small>}
           </span>
         )}
         {powerplay ? (

@@ -1,6 +1,8 @@
 import { useMemo, useState } from 'react';
 import { useBattle } from '#app/battle/battle-model';
 import { KillFeed } from '#app/battle/hud/frames/kill-feed.tsx';
+import { ToolsRibbon } from '#app/battle/hud/frames/tools-ribbon.tsx';
+import { fitHud } from '#app/battle/hud/layout-fit';
 import { PcMinimap } from '#app/battle/hud/minimap/pc-minimap.tsx';
 import { LEAVES_THE_KEYS } from '#app/battle/hud/pieces.tsx';
 import { ObserverTeamPanel } from '#app/battle/observer/analysis/observer-team-panel.tsx';
@@ -14,13 +16,12 @@ import { HighlightOffer, ReplayBanner } from '#app/battle/observer/replay-contro
 import { TeamfightBox } from '#app/battle/observer/teamfight-box.tsx';
 import { isNarrowWindow, SIDES, watchedMatchOf } from '#app/battle/observer/watched-match';
 import type { BattleSession } from '#app/battle/session/battle-session';
+import { useSettings } from '#app/settings/settings-model';
 import { useViewport } from '#app/shell/viewport-model';
 import type { KillFeedEntry } from '#shared/view/hud-snapshot';
 import { useI18n } from '#ui/language/use-i18n';
 import type { Tone } from '#ui/theme/tone';
 import styles from './observer.module.css';
-
-const MINIMAP_PX = { narrow: 96, wide: 180 };
 
 /** The frame round a watched match or a replay. */
 export function ObserverHud({ session }: { session: BattleSession }) {
@@ -66,15 +67,12 @@ function Frame() {
       <div className={styles.feed}>
         <KillFeed mark={killFeedDot} />
       </div>
-      {showsMinimap && (
-        <div className={styles.minimap}>
-          <PcMinimap
-            engine={session.client}
-            controller={session.input}
-            sizePx={isNarrow ? MINIMAP_PX.narrow : MINIMAP_PX.wide}
-          />
+      {hudVisibility !== 'clean' && (
+        <div className={styles.ribbon}>
+          <ToolsRibbon session={session} isCompact={isNarrow} />
         </div>
       )}
+      {showsMinimap && <Minimap />}
       {isChatOpen && <BroadcastChat />}
       <div className={styles.foot}>
         <div className={styles.middle}>
@@ -95,6 +93,19 @@ function Frame() {
         />
       </div>
     </>
+  );
+}
+
+function Minimap() {
+  const { session, isNarrow } = useObservation();
+  const { width, height } = useViewport();
+  const { widgets } = useSettings((state) => state.hudLayoutStore.pc);
+  const minimapSize = useSettings(({ settings }) => settings.minimapSize);
+  const { minimapPx } = fitHud({ width, height, widgets, minimapSize, isCompactSpectate: isNarrow });
+  return (
+    <div className={styles.minimap}>
+      <PcMinimap engine={session.client} controller={session.input} sizePx={minimapPx} />
+    </div>
   );
 }
 

@@ -79,6 +79,7 @@ export function followControls(session: BattleSession): (() => void)[] {
     session.input.setUiState({
       shopOpen: panels.has('shop'),
       skillDetailsOpen: panels.has('skill_details'),
+      doctrineOpen: panels.has('doctrine'),
       modalOpen: useShell.getState().panel !== null || MODAL_PANELS.some((panel) => panels.has(panel)),
     });
   };

@@ -23,12 +23,12 @@ const CHANNELS = {
 } as const;
 
 /** Under the score: the fountain's barrier, and an enemy's great deed. */
-export function MatchNotices({ isSpectate }: { isSpectate: boolean }) {
+export function MatchNotices() {
   const { say } = useI18n();
   const barrierSec = useHud(barrierCountdown);
   const deed = useHud(({ killFeed, matchTimeSec, viewerTeam }) => {
     const last = killFeed.findLast((entry) => featOf(entry) && matchTimeSec - entry.timeSec <= HIGHLIGHT_SEC);
-    return isSpectate || last?.killerTeam === viewerTeam ? undefined : last;
+    return last?.killerTeam === viewerTeam ? undefined : last;
   });
   return (
     <div className={styles.matchNotices}>

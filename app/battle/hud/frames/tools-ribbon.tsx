@@ -13,7 +13,7 @@ import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import type { LineGlyphName } from '#ui/ornaments/line-glyphs';
 import styles from './top-edge.module.css';
 
-export function ToolsRibbon({ session, isCompact }: { session: BattleSession; isCompact: boolean }) {
+export function ToolsRibbon({ session, isCompact = false }: { session: BattleSession; isCompact?: boolean }) {
   useI18n();
   const isMuted = useBattle((battle) => battle.soundMuted);
   const { showKda, showNetInfo } = useSettings((state) => state.settings);

@@ -15,6 +15,7 @@ import { hasPicture } from '#ui/pictures/built-pictures';
 
 /** Marks are measured as on a minimap of this side, and grow with it. */
 const SIDE = 220;
+const PLATE = 32;
 const TEAM_COLORS = { blue: '#5fe0e6', red: '#ff6f55', neutral: '#f0d27a' } as const;
 const INK = '#040b10';
 const OWN = '#ffe9a3';
@@ -35,6 +36,7 @@ const STRUCTURE_SHAPES: Partial<Record<InterpolatedUnit['kind'], string>> = {
 /** Paints the battle from above. */
 export class MinimapPainter {
   private readonly context: CanvasRenderingContext2D;
+  private readonly plate: CanvasRenderingContext2D;
   private readonly ground: MinimapGround;
   private readonly shapes = new Map(
     Object.entries(STRUCTURE_SHAPES).map(([kind, d]) => [kind, new Path2D(d)]),
@@ -52,9 +54,11 @@ export class MinimapPainter {
     this.context = contextOf(canvas, pixels);
     this.density = pixels / SIDE;
     this.context.scale(this.density, this.density);
-    this.context.textAlign = 'center';
     this.context.lineJoin = 'round';
-    this.context.font = 'bold 11px sans-serif';
+    this.plate = contextOf(document.createElement('canvas'), Math.ceil(PLATE * this.density));
+    this.plate.scale(this.density, this.density);
+    this.plate.textAlign = 'center';
+    this.plate.font = 'bold 11px sans-serif';
     this.ground = new MinimapGround(engine.mapScene.riftMap, square, pixels);
   }
 
@@ -122,7 +126,8 @@ export class MinimapPainter {
       context.globalAlpha = timer > 0 ? 0.55 : 1;
       if (emblem) context.drawImage(emblem, left - 9, top - 9, 18, 18);
       context.globalAlpha = 1;
-      if (timer > 0) this.write(formatMatchClock(timer), left, top + 17);
+      if (timer > 0)
+        context.drawImage(this.plateOf(formatMatchClock(timer)), left - PLATE / 2, top + 7, PLATE, PLATE);
     }
   }
 
@@ -178,12 +183,15 @@ export class MinimapPainter {
     this.stroke('rgb(255 255 255 / 80%)', 1);
   }
 
-  private write(text: string, left: number, top: number): void {
-    const { context } = this;
-    context.fillStyle = 'rgb(4 11 16 / 65%)';
-    context.fillRect(left - 16, top - 10, 32, 12);
-    context.fillStyle = OWN;
-    context.fillText(text, left, top);
+  /** Text on the page's own canvas would make the browser work out the page's styles first, at every snapshot. */
+  private plateOf(text: string): HTMLCanvasElement {
+    const { plate } = this;
+    plate.clearRect(0, 0, PLATE, PLATE);
+    plate.fillStyle = 'rgb(4 11 16 / 65%)';
+    plate.fillRect(0, 0, PLATE, 12);
+    plate.fillStyle = OWN;
+    plate.fillText(text, PLATE / 2, 10);
+    return plate.canvas;
   }
 
   private place({ x, y }: Vec2): [number, number] {

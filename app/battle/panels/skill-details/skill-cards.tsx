@@ -1,11 +1,11 @@
 import { humanizeSkillKeysZh } from '#app/battle/panels/skill-details/key-words';
 import type { Codex } from '#app/battle/panels/skill-details/skill-details-modal.tsx';
 import type { SkillDetailRow } from '#app/battle/panels/skill-details/skill-rows';
+import { describeHeroAbility } from '#catalog/ability-texts';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { HERO_COMMENTARY_KITS } from '#catalog/heroes/hero-commentary';
 import { SKILL_SLOT_NAMES, skillOrderKeyLabel, stripSkillNamePrefix } from '#catalog/skill-labels';
 import { canLevelUpSlot, pickAutoLevelUpSlot } from '#client/touch-hud/targeting/level-up-choice';
-import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { formatKeyCodeLabel } from '#shared/input/keybinds';
 import { Button } from '#ui/controls/button.tsx';
 import { SkillIcon } from '#ui/icons/layered-icons.tsx';
@@ -19,7 +19,9 @@ export function PassiveCard({ heroId, isMobile }: Codex) {
   const { say, zh } = useI18n();
   const kit = HERO_COMMENTARY_KITS.get(heroId);
   const name =
-    kit?.passiveName ?? sharedHeroRegistry.get(heroId)?.passive?.name ?? say('天生道体', 'Passive');
+    (zh ? kit?.passiveName : undefined) ??
+    describeHeroAbility(heroId, 'passive', zh ? 'zh' : 'en')?.name ??
+    say('天生道体', 'Passive');
   const { passiveDescZh, passiveDescEn } = getUiHero(heroId);
   return (
     <article className={styles.card}>

@@ -1,3 +1,4 @@
+import { describeHeroAbility } from '#catalog/ability-texts';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { HERO_COMMENTARY_KITS } from '#catalog/heroes/hero-commentary';
 import {
@@ -45,7 +46,7 @@ export function buildSkillDetailRows(
     const tag = told && SKILL_ROLE_TAGS[told.role === 'poke' && leaps ? 'engage' : told.role];
     return {
       ...{ slotIdx, slot, rank, cooldowns, baseCd },
-      name: skill?.name ?? told?.name ?? slot,
+      name: (zh ? skill : describeHeroAbility(heroId, slot, 'en'))?.name ?? told?.name ?? slot,
       maxRank: skill?.maxRank ?? (slot === 'R' ? 3 : 5),
       liveMaxCd: liveCd ? Math.round(liveCd * 10) / 10 : baseCd,
       costs: skill?.cost?.length ? skill.cost : [0],
