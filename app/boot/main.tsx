@@ -5,11 +5,11 @@ import { syncCloudSettings } from '#app/account/cloud-settings';
 import { followAccountSession } from '#app/account/entry';
 import { launchBattle } from '#app/battle/launch/launch-battle';
 import { hasAutostart, pageWishes } from '#app/boot/page-address';
-import { ensureLobbyClient } from '#app/lobby/link/ensure-lobby-client';
 import { trackInstallPrompt } from '#app/release/install-prompt';
 import { beginStartUp } from '#app/release/start-up';
 import { AppRoot } from '#app/shell/app-root.tsx';
 import { loadBattleScreen } from '#app/shell/screens';
+import { useShell } from '#app/shell/shell-model';
 import { followSound } from '#app/shell/shell-sound';
 import { followViewport } from '#app/shell/viewport-model';
 
@@ -21,10 +21,19 @@ async function boot(): Promise<void> {
   followViewport();
   followSound();
   followAccountSession();
-  ensureLobbyClient();
+  linkLobbyPastTheGate();
   syncCloudSettings();
   if (hasAutostart) await autostart();
   createRoot(document.getElementById('app')!).render(<AppRoot />);
+}
+
+/** The lobby's socket brings the hero catalog with it, which the gate can do without. */
+function linkLobbyPastTheGate(): void {
+  const stop = useShell.subscribe(async ({ screen }) => {
+    if (screen === 'gate') return;
+    stop();
+    (await import('#app/lobby/link/ensure-lobby-client')).ensureLobbyClient();
+  });
 }
 
 async function autostart(): Promise<void> {

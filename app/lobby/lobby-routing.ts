@@ -61,6 +61,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   },
   onDisconnected() {
     useLobby.setState({ customRoom: null, queue: null, readyCheck: null, draftChat: [], rttMs: null });
+    useAccount.setState({ pingMs: null });
     const { onlineDraft } = useLobby.getState();
     if (!onlineDraft) return;
     setTimeout(() => {

@@ -135,14 +135,19 @@ export function rollBack(manifest?: ReleaseManifest): Promise<void> {
   });
 }
 
-export function clearInstalls(): Promise<boolean> {
-  return exclusively(() => caches.delete(STORE_NAME));
+/** Entry by entry: a store that is deleted whole keeps its room for as long as any page or worker holds it open. */
+export function clearInstalls(): Promise<void> {
+  return exclusively(async ({ store }) => {
+    await store.delete(RECORD_KEY);
+    await pruneAssetCache();
+  });
 }
 
 export async function countKeptFiles(store: Cache): Promise<number> {
   return (await keysOf(store)).filter((key) => key.startsWith(FILE_KEY_PREFIX)).length;
 }
 
+/** Deletes what neither release uses. */
 async function pruneAssetCache(): Promise<void> {
   const { store, record, current, previous } = await readInstalls();
   const files = [current, previous].flatMap((release) => Object.values(release?.manifest.files ?? {}));

@@ -9,6 +9,7 @@ import {
   rollbackRelease,
 } from '#app/release/updater';
 import { fetchReleaseManifest } from '#app/release/verified-download';
+import { failureText } from '#app/shell/shell-model';
 import { changedPaths, diffResourceManifest } from '#shared/release/release-diff';
 import type { ReleaseManifest } from '#shared/release/release-manifest';
 import { say } from '#ui/language/i18n';
@@ -64,7 +65,7 @@ export function createReleasePanelModel(toast: (text: string) => void) {
       set({ status, busy: undefined });
     } catch (error) {
       report(
-        say('检查失败：', 'Check failed: ') + messageOf(error, ''),
+        say('检查失败：', 'Check failed: ') + failureText(error, ''),
         say('无法获取远端版本清单', 'Failed to fetch remote manifest'),
       );
     }
@@ -91,7 +92,7 @@ export function createReleasePanelModel(toast: (text: string) => void) {
     } catch (error) {
       set({ progress: 0 });
       report(
-        messageOf(error, say('差量同步失败', 'Delta sync failed')),
+        failureText(error, say('差量同步失败', 'Delta sync failed')),
         say('同步失败，当前缓存未受损', 'Sync failed; existing cache intact'),
       );
     }
@@ -110,7 +111,7 @@ export function createReleasePanelModel(toast: (text: string) => void) {
         say(`已回滚至 v${version}`, `Rolled back to v${version}`),
       );
     } catch (error) {
-      toast(messageOf(error, say('回滚失败', 'Rollback failed')));
+      toast(failureText(error, say('回滚失败', 'Rollback failed')));
     }
   }
 
@@ -129,8 +130,4 @@ export function createReleasePanelModel(toast: (text: string) => void) {
   }
 
   return { store, refresh, check, sync, rollBack, clear };
-}
-
-function messageOf(error: unknown, otherwise: string): string {
-  return error instanceof Error ? error.message : otherwise;
 }

@@ -1,5 +1,5 @@
 import { serveStatic } from '@hono/node-server/serve-static';
-import type { Hono } from 'hono';
+import type { Hono, MiddlewareHandler } from 'hono';
 
 /** The bundler puts a digest into these names, so their content never changes. */
 const BUNDLED_FILE = /^\/assets\/[^/]+-[\w-]{8}\.\w+$/;
@@ -8,11 +8,7 @@ const BUNDLED_FILE = /^\/assets\/[^/]+-[\w-]{8}\.\w+$/;
 export function routePage(app: Hono, pageDir: string): void {
   app.get(
     '*',
-    (context, next) => {
-      const lasting = BUNDLED_FILE.test(context.req.path);
-      context.header('cache-control', lasting ? 'public, max-age=31536000, immutable' : 'no-cache');
-      return next();
-    },
+    letBrowsersKeep,
     serveStatic({
       root: pageDir,
       precompressed: true,
@@ -20,3 +16,15 @@ export function routePage(app: Hono, pageDir: string): void {
     }),
   );
 }
+
+/** Over plain http a page has no service worker: the browser's own cache is all that spares it the models and pictures. */
+const letBrowsersKeep: MiddlewareHandler = async (context, next) => {
+  await next();
+  const { req, res } = context;
+  if (!res.ok) return;
+  if (res.headers.get('last-modified') === req.header('if-modified-since')) {
+    await res.body?.cancel();
+    context.res = new Response(null, { status: 304 });
+  }
+  context.header('cache-control', BUNDLED_FILE.test(req.path) ? 'public, max-age=31536000, immutable' : 'no-cache');
+};

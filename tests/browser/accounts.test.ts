@@ -35,13 +35,16 @@ test('an account outlives the server, follows its player to another browser and 
   const reachLobby = (page: Page, name: string) => page.getByText(name).first().waitFor();
 
   const home = await browser.newPage();
-  await home.addInitScript(`localStorage.${SETTINGS_KEY} ??= '{"colorblind":true}'`);
   await home.goto(url);
   await press(home, '游客进入');
-  await expect
-    .poll(() => local.server.db.get('SELECT 1 FROM settings') && roleName(), { timeout: 20_000 })
-    .toBeTruthy();
+  await press(home, '更多');
   await reachLobby(home, roleName());
+  await press(home, '设置');
+  await home.getByRole('tab', { name: '图像' }).click();
+  await home.getByText('色弱模式').click();
+  await expect
+    .poll(() => JSON.stringify(local.server.db.all('SELECT * FROM settings')), { timeout: 20_000 })
+    .toMatch(/colorblind\W+true/);
   await home.reload();
   await press(home, '账号与进度');
   await press(home, '设置账号密码');
@@ -67,13 +70,13 @@ test('an account outlives the server, follows its player to another browser and 
   await Promise.all(tabs.map((tab) => reachLobby(tab, roleName())));
   expect(refreshes).toBe(1);
 
-  // The lobby's code comes from the same server: a page that has been there has it.
+  await local.close();
+  await Promise.all(tabs.map((tab) => tab.getByText('离线', { exact: true }).waitFor()));
   await press(first, '更多');
   await press(first, '返回山门');
-  await local.close();
   await first.getByText('无法连接服务器').waitFor();
   await press(first, '离线进入');
   await reachLobby(first, '穹沙剑尊');
   expect(await stored(first, 'vantor_rift_session_v2')).toHaveProperty('refreshToken');
   await restart();
-});
+}, 240_000);

@@ -61,7 +61,8 @@ test.each([
   ['the app', /index-.*\.js$/, '游戏未能载入'],
   ['a screen', /(gate|gate-screen)-.*\.js$/, '此界面未能载入'],
 ])('when the script of %s cannot be fetched, the page says so', async (_, script, words) => {
-  game = await openGame();
+  // A service worker would serve the script from its store.
+  game = await openGame({ beforeScripts: 'delete Navigator.prototype.serviceWorker' });
   await game.page.route(script, (route) => route.abort());
   await game.page.reload();
   await see(words);

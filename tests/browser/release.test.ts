@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto';
 import { appendFileSync, cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -16,6 +17,7 @@ async function openSite() {
   const context = await browser.newContext({ viewport: { width: 640, height: 360 } });
   const page = await context.newPage();
   page.setDefaultTimeout(100_000);
+  const inspector = await context.newCDPSession(page);
   let stopped: Promise<void> | undefined;
   const stopServer = () => (stopped ??= server.close());
   onTestFinished(async () => {
@@ -46,6 +48,13 @@ async function openSite() {
       writeFileSync(entryPage, readFileSync(entryPage, 'utf8').replace(/<title>.*</, `<title>${title}<`));
       publishRelease(pageDir, '0.1.0');
     },
+    /** Leaves the site this many bytes beyond what it uses; without a number, all that the browser gives. */
+    async leaveRoom(bytes?: number) {
+      const used = await page.evaluate<number>('navigator.storage.estimate().then(({ usage }) => usage)');
+      const quotaSize = bytes === undefined ? undefined : used + bytes;
+      await inspector.send('Storage.overrideQuotaForOrigin', { origin: server.url, quotaSize });
+    },
+    addScript: (name: string, bytes: number) => writeFileSync(join(pageDir, 'assets', name), randomBytes(bytes)),
     spoil() {
       rmSync(`${entryPage}.gz`);
       appendFileSync(entryPage, '<script>document.title = "spoiled"</script>');
@@ -77,6 +86,18 @@ test('releases arrive by what changed, a spoiled one is refused, and a rollback 
   expect(await site.ask('rollback')).toBeUndefined();
   expect((await site.visit()).title).toBe('second');
   expect((await site.visit('/play')).title).toBe('second');
+}, 240_000);
+
+test('an update that meets a full store leaves the old release whole, and later goes on where it stopped', async () => {
+  const site = await openSite();
+  const { title } = await site.visit();
+  site.addScript('moba-fits.js', 1000);
+  site.addScript('moba-too-large.js', 4_000_000);
+  site.publish('second');
+  await site.leaveRoom(1_000_000);
+  expect((await site.visit()).title).toBe(title);
+  await site.leaveRoom();
+  expect(await site.visit()).toEqual({ downloads: ['/assets/moba-too-large.js'], title: 'second' });
 }, 240_000);
 
 test('after one visit a match against bots is played without the server', async () => {

@@ -13,8 +13,11 @@ const SOURCES = [
   'adventure',
   'app',
   'public',
+  'tools/art',
+  'tools/release',
   'index.html',
   'vite.config.ts',
+  'package.json',
   'package-lock.json',
 ];
 
@@ -28,18 +31,20 @@ const { register } = await import('tsx/esm/api');
 register();
 await import('../../local-server/main.ts');
 
+/** The manifest is written last: a build that was cut off has none. */
 function builtAt() {
-  const page = join(root, 'dist', 'index.html');
-  return existsSync(page) ? statSync(page).mtimeMs : 0;
+  const manifest = join(root, 'dist', 'asset-manifest.json');
+  return existsSync(manifest) ? statSync(manifest).mtimeMs : 0;
 }
 
+/** A folder's own time tells of a file that was removed from it. */
 function newestChange(names, folder = root) {
   let newest = 0;
   for (const name of names) {
     const path = join(folder, name);
     if (!existsSync(path)) continue;
     const stat = statSync(path);
-    newest = Math.max(newest, stat.isDirectory() ? newestChange(readdirSync(path), path) : stat.mtimeMs);
+    newest = Math.max(newest, stat.mtimeMs, stat.isDirectory() ? newestChange(readdirSync(path), path) : 0);
   }
   return newest;
 }

@@ -20,4 +20,5 @@ export function ensureLobbyClient(): void {
   apiClient.onSessionChange(follow);
   useAccount.subscribe(follow);
   useShell.subscribe(follow);
+  follow();
 }

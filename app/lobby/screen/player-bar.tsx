@@ -76,11 +76,12 @@ export function Purse({ profile, onOpenCurrencyEarn }: LobbyProps) {
 
 export function Ping({ serverOnline, pingMs }: LobbyProps) {
   const { say } = useI18n();
-  const tone = pingMs !== null && pingMs > GOOD_PING_MS ? 'gold' : 'jade';
+  const answers = serverOnline && pingMs !== null;
+  const tone = answers && pingMs > GOOD_PING_MS ? 'gold' : 'jade';
   return (
-    <span className={styles.ping} data-tone={serverOnline ? tone : 'plain'}>
+    <span className={styles.ping} data-tone={answers ? tone : 'plain'}>
       <LineGlyphIcon name="signal" size={14} />
-      {serverOnline ? pingMs !== null && `${Math.round(pingMs)} ms` : say('离线', 'Offline')}
+      {answers ? `${Math.round(pingMs)} ms` : say('离线', 'Offline')}
     </span>
   );
 }
