@@ -76,7 +76,8 @@ it('serves the page, and nothing beside its folder', async () => {
 });
 
 it('sends no file again that the browser has, and lets it keep no "not found"', async () => {
-  const ask = (path: string, since: string) => fetch(local.url + path, { headers: { 'if-modified-since': since } });
+  const ask = (path: string, since: string) =>
+    fetch(local.url + path, { headers: { 'if-modified-since': since } });
   const changed = await ask('/', new Date(0).toUTCString());
   const kept = await ask('/', changed.headers.get('last-modified')!);
   expect([changed.status, kept.status, await kept.text()]).toEqual([200, 304, '']);

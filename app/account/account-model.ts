@@ -1,9 +1,10 @@
 import { useMemo } from 'react';
 import { create } from 'zustand';
 import type { AccountProfile } from '#app/account/account-profile';
-import type { FriendRecord, ServerStats } from '#app/account/hub-operations';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import { type LobbyState, useLobby } from '#app/lobby/lobby-model';
+import type { Friend } from '#shared/account-api/friends';
+import type { MatchmakingStats } from '#shared/account-api/lobby';
 import { DEFAULT_ROLE_LOOKS } from '#shared/account-api/roles';
 import type { CurrencyBalances } from '#shared/economy/currencies';
 import type { ActiveBattleMatch } from '#shared/lobby/running-matches';
@@ -37,8 +38,8 @@ export interface AccountState {
   regionId: string;
   profile: AccountProfile;
   rankRecord: RankRecord | null;
-  friends: FriendRecord[];
-  serverStats: ServerStats | null;
+  friends: Friend[];
+  serverStats: MatchmakingStats | null;
   pingMs: number | null;
   accountXpPct: number | null;
   rejoinOffer: ActiveBattleMatch | null;

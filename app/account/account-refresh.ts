@@ -2,7 +2,6 @@ import { setBadges, useAccount } from '#app/account/account-model';
 import { loadAccountProfile } from '#app/account/account-profile';
 import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
-import { hubOperations as server } from '#app/account/hub-operations';
 import { saveSelectedRegionId } from '#app/account/region-choice';
 import { refreshInscriptions } from '#app/collection/inscriptions/inscription-model';
 import { useLobby } from '#app/lobby/lobby-model';
@@ -36,7 +35,7 @@ export async function refreshAccountData(regionId?: string, strict = false): Pro
 async function refreshServerState(regionId: string): Promise<void> {
   const [serverStats, pingMs] = await Promise.all([
     orNothing(apiClient.matchmakingStats(regionId)),
-    orNothing(server.pingHealth?.()),
+    apiClient.pingHealth(),
   ]);
   if (serverStats) useAccount.setState({ serverStats });
   if (pingMs && useLobby.getState().rttMs === null) useAccount.setState({ pingMs });
@@ -46,10 +45,10 @@ async function refreshOwnState(regionId: string): Promise<void> {
   const { accountId } = apiClient;
   const [profile, rank, friends, mails, loadout, events, tasks] = await Promise.all([
     loadAccountProfile(),
-    orNothing(server.rankMe?.(regionId)),
-    orNothing(server.friends?.(regionId)),
-    orNothing(server.mails?.(regionId)),
-    orNothing(server.getLoadout?.()),
+    orNothing(apiClient.rankMe(regionId)),
+    orNothing(apiClient.friends(regionId)),
+    orNothing(apiClient.mails(regionId)),
+    orNothing(apiClient.getLoadout()),
     orNothing(apiClient.activeEvents()),
     orNothing(apiClient.tasks()),
   ]);
@@ -57,7 +56,7 @@ async function refreshOwnState(regionId: string): Promise<void> {
     throw new Error(say('账号已切换，请重新进入', 'The account was switched. Please enter again.'));
   }
   useAccount.setState({ profile, online: true });
-  if (rank) useAccount.setState({ rankRecord: rank.rank ?? null });
+  if (rank) useAccount.setState({ rankRecord: rank.rank });
   if (friends) {
     useAccount.setState({ friends: friends.friends });
     setBadges({ friendRequests: friends.requests.length });

@@ -1,7 +1,6 @@
 import { useAccount } from '#app/account/account-model';
 import { refreshAccountData } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
-import { hubOperations } from '#app/account/hub-operations';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import { leaveBattle } from '#app/battle/launch/launch-battle';
 import { resetInscriptions } from '#app/collection/inscriptions/inscription-model';
@@ -62,6 +61,6 @@ async function offerRejoin(): Promise<void> {
   const { screen } = useShell.getState();
   if (screen === 'battle') useAccount.setState({ rejoinOffer: null });
   if (screen === 'battle' || screen === 'gate' || !apiClient.loggedIn) return;
-  const reply = await hubOperations.activeBattle?.().catch(() => undefined);
-  if (reply && question === lastRejoinQuestion) useAccount.setState({ rejoinOffer: reply.match ?? null });
+  const reply = await apiClient.activeBattle().catch(() => undefined);
+  if (reply && question === lastRejoinQuestion) useAccount.setState({ rejoinOffer: reply.match });
 }

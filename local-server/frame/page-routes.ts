@@ -26,5 +26,8 @@ const letBrowsersKeep: MiddlewareHandler = async (context, next) => {
     await res.body?.cancel();
     context.res = new Response(null, { status: 304 });
   }
-  context.header('cache-control', BUNDLED_FILE.test(req.path) ? 'public, max-age=31536000, immutable' : 'no-cache');
+  context.header(
+    'cache-control',
+    BUNDLED_FILE.test(req.path) ? 'public, max-age=31536000, immutable' : 'no-cache',
+  );
 };

@@ -68,6 +68,8 @@ export const ROLE_OPERATIONS = {
   ).answers<{
     role: RoleRecord;
   }>(),
-  getLoadout: get('/loadout').answers<{ loadout: { callingCard?: CallingCard } }>(),
+  getLoadout: get('/loadout').answers<{
+    loadout: { callingCard?: CallingCard; selectedSkins?: Record<string, string> };
+  }>(),
   updateLoadout: post('/loadout', (request: { callingCard: CallingCard }) => request).answers(),
 };

@@ -41,7 +41,7 @@ test('an account outlives the server, follows its player to another browser and 
   await reachLobby(home, roleName());
   await press(home, '设置');
   await home.getByRole('tab', { name: '图像' }).click();
-  await home.getByText('色弱模式').click();
+  await home.getByRole('switch', { name: '色弱模式' }).click();
   await expect
     .poll(() => JSON.stringify(local.server.db.all('SELECT * FROM settings')), { timeout: 20_000 })
     .toMatch(/colorblind\W+true/);

@@ -54,7 +54,8 @@ async function openSite() {
       const quotaSize = bytes === undefined ? undefined : used + bytes;
       await inspector.send('Storage.overrideQuotaForOrigin', { origin: server.url, quotaSize });
     },
-    addScript: (name: string, bytes: number) => writeFileSync(join(pageDir, 'assets', name), randomBytes(bytes)),
+    addScript: (name: string, bytes: number) =>
+      writeFileSync(join(pageDir, 'assets', name), randomBytes(bytes)),
     spoil() {
       rmSync(`${entryPage}.gz`);
       appendFileSync(entryPage, '<script>document.title = "spoiled"</script>');

@@ -1,6 +1,5 @@
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
-import { hubOperations } from '#app/account/hub-operations';
 import { battleSocketUrl, battleToken } from '#app/battle/launch/battle-socket';
 import { launchBattle } from '#app/battle/launch/launch-battle';
 import { type TeamNames, teamNamesOf } from '#app/battle/launch/team-names';
@@ -58,7 +57,7 @@ export async function spectateRoom(matchId?: string, startMode: SpectateStart = 
     launchBattle({ ...watching(), kind: 'local', modeId: 'classic_5v5', aiTier: 'hard' });
     return;
   }
-  const live = await hubOperations.liveSpectate?.(useAccount.getState().regionId).catch(() => undefined);
+  const live = await apiClient.liveSpectate(useAccount.getState().regionId).catch(() => undefined);
   await spectateLiveMatch(live?.matches.find((match) => match.matchId === matchId) ?? { matchId }, {
     startMode,
   });

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import type { FriendRecord } from '#app/account/hub-operations';
+import type { Friend } from '#shared/account-api/friends';
 import { RELATION_TYPE_BY_ID } from '#shared/social/relation-types';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -10,7 +10,7 @@ import styles from './friend-row.module.css';
 import { isPlayerRoleId } from './presence';
 
 interface FriendRowProps {
-  friend: FriendRecord;
+  friend: Friend;
   status: string;
   tone: Tone;
   square?: boolean;

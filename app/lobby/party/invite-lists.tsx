@@ -1,7 +1,7 @@
 import { type ReactNode, type SyntheticEvent, useCallback, useState } from 'react';
 import { apiClient } from '#app/account/api-client';
-import type { FriendRecord } from '#app/account/hub-operations';
 import { useAnswer } from '#app/lobby/use-answer';
+import type { Friend } from '#shared/account-api/friends';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
@@ -73,7 +73,7 @@ function SectMates(room: PartyRoomProps) {
   );
 }
 
-function Invitee({ room, friend, tag }: { room: PartyRoomProps; friend: FriendRecord; tag: ReactNode }) {
+function Invitee({ room, friend, tag }: { room: PartyRoomProps; friend: Friend; tag: ReactNode }) {
   const { say, zh } = useI18n();
   const { roleId } = friend;
   const { label, tone, canInvite, canReserve } = presenceStatusInfo(friend.status, zh);

@@ -1,13 +1,14 @@
-import type { FriendRecord, ServerStats } from '#app/account/hub-operations';
 import type { SeatRole } from '#core/model/systems';
+import type { Friend } from '#shared/account-api/friends';
+import type { MatchmakingStats } from '#shared/account-api/lobby';
 import type { PartySettings } from '#shared/lobby/lobby-messages';
 import type { LobbyChatLine, PartyState } from '#shared/lobby/lobby-records';
 
 export interface PartyRoomProps {
   party: PartyState;
   myRoleId: string;
-  friends: readonly FriendRecord[];
-  serverStats: ServerStats | null;
+  friends: readonly Friend[];
+  serverStats: MatchmakingStats | null;
   chatLines: readonly LobbyChatLine[];
   isQueuing: boolean;
   regionId: string;

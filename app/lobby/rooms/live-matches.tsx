@@ -1,6 +1,6 @@
 import { useCallback } from 'react';
 import { useAccount } from '#app/account/account-model';
-import { hubOperations } from '#app/account/hub-operations';
+import { apiClient } from '#app/account/api-client';
 import { spectateRoom } from '#app/battle/launch/spectator-launches';
 import { useAnswer } from '#app/lobby/use-answer';
 import { useNow } from '#app/lobby/use-now';
@@ -18,7 +18,7 @@ const SHOWN_FRIENDS = 3;
 export function LiveMatches() {
   const { t } = useI18n();
   const regionId = useAccount((account) => account.regionId);
-  const live = useAnswer(useCallback(() => hubOperations.liveSpectate?.(regionId), [regionId]));
+  const live = useAnswer(useCallback(() => apiClient.liveSpectate(regionId), [regionId]));
   return (
     <List
       items={live === null ? [] : live?.matches}

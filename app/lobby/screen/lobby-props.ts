@@ -1,7 +1,8 @@
 import type { AccountProfile } from '#app/account/account-profile';
-import type { FriendRecord, ServerStats } from '#app/account/hub-operations';
 import type { ControlMode } from '#app/settings/client-settings';
 import type { AppPanel } from '#app/shell/shell-model';
+import type { Friend } from '#shared/account-api/friends';
+import type { MatchmakingStats } from '#shared/account-api/lobby';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import type { RankInfo } from '#shared/matchmaking/rank-record';
 
@@ -9,10 +10,10 @@ import type { RankInfo } from '#shared/matchmaking/rank-record';
 export interface LobbyProps {
   profile: AccountProfile;
   rank: RankInfo | null;
-  serverStats: ServerStats | null;
+  serverStats: MatchmakingStats | null;
   serverOnline: boolean;
   regionId: string;
-  friends: readonly FriendRecord[];
+  friends: readonly Friend[];
   selectedHeroId: string;
   selectedSkinId: string | undefined;
   effectiveControlMode: ControlMode;
