@@ -9,8 +9,11 @@ import type { Tone } from '#ui/theme/tone';
 import styles from './friend-row.module.css';
 import { isPlayerRoleId } from './presence';
 
+/** A friend, or a sect mate, of whom less is known. */
+export type ListedPlayer = Pick<Friend, 'roleId' | 'name' | 'avatarHeroId' | 'status'> & Partial<Friend>;
+
 interface FriendRowProps {
-  friend: Friend;
+  friend: ListedPlayer;
   status: string;
   tone: Tone;
   square?: boolean;

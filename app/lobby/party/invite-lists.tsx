@@ -1,7 +1,6 @@
 import { type ReactNode, type SyntheticEvent, useCallback, useState } from 'react';
 import { apiClient } from '#app/account/api-client';
 import { useAnswer } from '#app/lobby/use-answer';
-import type { Friend } from '#shared/account-api/friends';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
@@ -9,7 +8,7 @@ import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty, List, Row } from '#ui/surfaces/list.tsx';
-import { FriendRow } from './friend-row.tsx';
+import { FriendRow, type ListedPlayer } from './friend-row.tsx';
 import { localizeRealmNames } from './lobby-labels';
 import styles from './party.module.css';
 import type { PartyRoomProps } from './party-props';
@@ -73,7 +72,7 @@ function SectMates(room: PartyRoomProps) {
   );
 }
 
-function Invitee({ room, friend, tag }: { room: PartyRoomProps; friend: Friend; tag: ReactNode }) {
+function Invitee({ room, friend, tag }: { room: PartyRoomProps; friend: ListedPlayer; tag: ReactNode }) {
   const { say, zh } = useI18n();
   const { roleId } = friend;
   const { label, tone, canInvite, canReserve } = presenceStatusInfo(friend.status, zh);

@@ -10,7 +10,7 @@ import type { RankInfo } from '#shared/matchmaking/rank-record';
 export interface LobbyProps {
   profile: AccountProfile;
   rank: RankInfo | null;
-  serverStats: MatchmakingStats | null;
+  serverStats: Partial<MatchmakingStats> | null;
   serverOnline: boolean;
   regionId: string;
   friends: readonly Friend[];
