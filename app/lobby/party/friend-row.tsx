@@ -10,7 +10,8 @@ import styles from './friend-row.module.css';
 import { isPlayerRoleId } from './presence';
 
 /** A friend, or a sect mate, of whom less is known. */
-export type ListedPlayer = Pick<Friend, 'roleId' | 'name' | 'avatarHeroId' | 'status'> & Partial<Friend>;
+export type ListedPlayer = Pick<Friend, 'roleId' | 'name' | 'avatarHeroId'> &
+  Partial<Pick<Friend, 'remark' | 'relationStatus' | 'relationType'>> & { status: string };
 
 interface FriendRowProps {
   friend: ListedPlayer;
