@@ -27,14 +27,10 @@ const SLOTS = Array.from({ length: BUILD_SLOTS }, (_, slot) => slot);
 
 export function BuildPlansView({ hero, plans: model }: { hero: UiHeroRecord; plans: BuildPlans }) {
   const { say } = useI18n();
-  const { plans, isEdited } = useStore(model);
+  const { plans, isEdited, editedSlot } = useStore(model);
   const [planIndex, setPlanIndex] = useState(0);
-  const [editedSlot, setEditedSlot] = useState<number>();
+  const editSlot = (editedSlot?: number) => model.setState({ editedSlot });
   const { items } = plans[planIndex]!;
-  const put = (itemId: string) => {
-    model.setBuildPlanItem(planIndex, editedSlot!, itemId);
-    setEditedSlot(undefined);
-  };
   return (
     <div className={layout.page}>
       <Heading tools={isEdited && <Badge tone="cinnabar">{say('未保存', 'Unsaved')}</Badge>}>
@@ -62,7 +58,7 @@ export function BuildPlansView({ hero, plans: model }: { hero: UiHeroRecord; pla
               className={styles.slot}
               aria-label={say(`第 ${slot + 1} 件装备`, `Item ${slot + 1}`)}
               title={item && itemName(item)}
-              onClick={() => setEditedSlot(slot)}
+              onClick={() => editSlot(slot)}
             >
               {item ? (
                 <ItemIcon itemId={item.id} category={item.category} size={40} />
@@ -76,7 +72,11 @@ export function BuildPlansView({ hero, plans: model }: { hero: UiHeroRecord; pla
       </div>
       <RecommendedLoadout hero={hero} />
       {editedSlot !== undefined && (
-        <ItemPicker chosenId={items[editedSlot]} onPick={put} onClose={() => setEditedSlot(undefined)} />
+        <ItemPicker
+          chosenId={items[editedSlot]}
+          onPick={(itemId) => model.setBuildPlanItem(planIndex, editedSlot, itemId)}
+          onClose={() => editSlot()}
+        />
       )}
     </div>
   );

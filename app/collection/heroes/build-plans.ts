@@ -18,7 +18,11 @@ export function createBuildPlans(heroId: string) {
   const plansKey = `vantor_rift_builds_v1_${heroId}`;
   /** Holds the account whose save has not reached the server. */
   const unsentKey = `vantor_rift_builds_unsent_v1_${heroId}`;
-  const model = createStore(() => ({ plans: repairPlans(heroId, readStored(plansKey)), isEdited: false }));
+  const model = createStore(() => ({
+    plans: repairPlans(heroId, readStored(plansKey)),
+    isEdited: false,
+    editedSlot: undefined as number | undefined,
+  }));
 
   const send = async (plans: readonly BuildPlan[]) => {
     writeStored(unsentKey, apiClient.accountId);
@@ -44,7 +48,11 @@ export function createBuildPlans(heroId: string) {
       const { plans } = model.getState();
       const plan = plans[planIndex]!;
       const items = plan.items.toSpliced(slot, 1, itemId).filter(Boolean);
-      model.setState({ plans: plans.with(planIndex, { ...plan, items }), isEdited: true });
+      model.setState({
+        plans: plans.with(planIndex, { ...plan, items }),
+        isEdited: true,
+        editedSlot: undefined,
+      });
     },
 
     async saveBuildPlans(): Promise<void> {

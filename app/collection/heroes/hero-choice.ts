@@ -12,15 +12,7 @@ import {
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
-export const HERO_ROLE_FILTERS = [
-  'ALL',
-  'Fighter',
-  'Assassin',
-  'Mage',
-  'Marksman',
-  'Tank',
-  'Support',
-] as const;
+const HERO_ROLE_FILTERS = ['ALL', 'Fighter', 'Assassin', 'Mage', 'Marksman', 'Tank', 'Support'] as const;
 export type HeroRoleFilter = HeroRole | 'ALL';
 
 /** A skin that is looked at, but not worn. */

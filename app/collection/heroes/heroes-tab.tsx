@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
+import { useStore } from 'zustand';
 import layout from '#app/collection/prep/prep.module.css';
 import { HeroStage } from '#app/lobby/pictures/hero-stage.tsx';
 import { useSelections } from '#app/shell/selections-model';
@@ -40,12 +41,13 @@ export function HeroesTab() {
   const skin = getUiSkin(hero.id, useSkinPreview(({ skinId }) => skinId) ?? wornSkinId);
   const [subview, setSubview] = useState('skills');
   const plans = useMemo(() => createBuildPlans(hero.id), [hero.id]);
+  const paused = useStore(plans, ({ editedSlot }) => editedSlot !== undefined);
   useEffect(() => void plans.load(), [plans]);
   useEffect(() => () => useSkinPreview.setState({ skinId: undefined }), []);
   return (
     <>
       <Roster selectedId={hero.id} />
-      <Stage {...{ hero, skin }} />
+      <Stage {...{ hero, skin, paused }} />
       <section className={styles.details}>
         <Tabs
           label={say(hero.nameZh, hero.nameEn)}
@@ -116,11 +118,17 @@ function HeroRosterTile({ hero, selected }: { hero: UiHeroRecord; selected: bool
   );
 }
 
-function Stage({ hero, skin }: { hero: UiHeroRecord; skin: UiHeroSkin }) {
+function Stage({ hero, skin, paused }: { hero: UiHeroRecord; skin: UiHeroSkin; paused: boolean }) {
   const { say } = useI18n();
   return (
     <section className={classNames(styles.stage, layout.wide)}>
-      <HeroStage heroId={hero.id} skinId={skin.id} pedestalFootYRatio={0.76} className={styles.figure} />
+      <HeroStage
+        heroId={hero.id}
+        skinId={skin.id}
+        paused={paused}
+        pedestalFootYRatio={0.76}
+        className={styles.figure}
+      />
       <header>
         <h3 className={text.lettering}>{say(hero.nameZh, hero.nameEn)}</h3>
         <p className={text.soft}>{say(`${hero.titleZh} · ${hero.lanesZh}`, hero.titleEn)}</p>

@@ -117,7 +117,7 @@ function PlayerLine({ matchId, player }: { matchId: string; player: MatchPlayerS
           {isReported ? say('已举报', 'Done') : say('举报', 'Report')}
         </Button>
       )}
-      <span className={classNames(styles.items, layout.roomy)}>
+      <span className={classNames(styles.items, layout.wide)}>
         {SLOTS.map((slot) => {
           const item = getItemDef(player.items[slot] ?? '');
           return (

@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react';
-import layout from '#app/collection/prep/prep.module.css';
 import { GrantIcon } from '#app/economy/currency-marks.tsx';
 import type { RewardGrant } from '#shared/economy/reward-grants';
 import { Button } from '#ui/controls/button.tsx';
@@ -8,7 +7,6 @@ import { Icon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Row } from '#ui/surfaces/list.tsx';
 import { Progress } from '#ui/surfaces/progress.tsx';
-import text from '#ui/theme/text.module.css';
 import styles from './events.module.css';
 import { useClaimBusy } from './events-model';
 import { formatRewardList } from './progress-claims';
@@ -82,8 +80,10 @@ export function GiftTile({
       onClick={onClaim}
     >
       <b>{title}</b>
-      {picture ?? <Icon folder="ui" name={claimed ? 'chest_open' : 'chest_closed'} size={56} />}
-      <span className={`${text.faint} ${layout.grow}`}>
+      <span className={styles.art}>
+        {picture ?? <Icon folder="ui" name={claimed ? 'chest_open' : 'chest_closed'} size={56} />}
+      </span>
+      <span className={styles.contents}>
         {typeof contents === 'string' ? contents : formatRewardList(contents)}
       </span>
       <span className={styles.strip}>

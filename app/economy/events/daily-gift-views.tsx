@@ -17,7 +17,7 @@ import styles from './events.module.css';
 import { useClaimBusy } from './events-model';
 import { claimDailyCheckIn, claimOnlineGiftTier, redeemEnteredCode } from './progress-claims';
 
-export function checkInDayIconId({ kind, id }: Pick<CheckInDay, 'kind' | 'id'>): string {
+function checkInDayIconId({ kind, id }: Pick<CheckInDay, 'kind' | 'id'>): string {
   if (kind === 'item') return id;
   return id === 'jade' ? 'honor_crystal' : id === 'coupon' ? 'honor_points' : 'spirit_chest';
 }

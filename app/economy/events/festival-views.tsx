@@ -49,7 +49,7 @@ export function SkinVoteView(extras: Extras) {
         </p>
         <Badge tone="gold">{say(`今日剩余票数：${left}`, `Votes Left: ${left}`)}</Badge>
       </div>
-      <div className={classNames(styles.gifts, styles.podium)}>
+      <div className={styles.gifts}>
         {candidates.map((candidate, place) => (
           <VoteCard key={candidate.id} {...{ candidate, place, extras }} />
         ))}
@@ -192,12 +192,14 @@ function WeekendBuffCard({ buff, isActive }: { buff: WeekendBuff; isActive: bool
   const title = say<string>(buff.titleZh, buff.titleEn);
   return (
     <div className={classNames(styles.plate, styles.buff)} data-tone={isActive ? 'gold' : 'plain'}>
-      <InventoryItemIcon itemId={buff.iconId} size={48} />
+      <span className={styles.art}>
+        <InventoryItemIcon itemId={buff.iconId} size={48} />
+      </span>
       <Badge tone={isActive ? 'gold' : 'azure'}>
         {isActive ? say('生效中', 'ACTIVE') : say<string>(buff.badgeZh, buff.badgeEn)}
       </Badge>
       <h4>{title}</h4>
-      <p className={classNames(text.soft, layout.grow)}>{say<string>(buff.descZh, buff.descEn)}</p>
+      <p className={text.soft}>{say<string>(buff.descZh, buff.descEn)}</p>
       <p className={text.faint}>{buff.durationZh}</p>
       <Button
         size="small"

@@ -16,6 +16,7 @@ import { Button } from '#ui/controls/button.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
+import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty } from '#ui/surfaces/list.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
@@ -90,8 +91,15 @@ function Duties({ sect, status: { checkedInToday, weeklyQuests } }: { sect: OwnS
   return (
     <>
       <Heading
-        tools={<SectGrowthBar {...sect} />}
-      >{`${say('宗门灵脉', 'Spirit vein')} Lv.${sect.level}`}</Heading>
+        tools={
+          <>
+            <Badge tone="gold">{`Lv.${sect.level}`}</Badge>
+            <SectGrowthBar {...sect} />
+          </>
+        }
+      >
+        {say('宗门灵脉', 'Spirit vein')}
+      </Heading>
       <div className={layout.wrap}>
         <Button variant="jade" disabled={checkedInToday} onClick={checkInToSect}>
           {checkedInToday ? say('今日已签到', 'Checked in today') : say('每日签到', 'Daily check-in')}

@@ -17,6 +17,12 @@ export const route: Route = {
     const friend = await visitor.companion();
     await enterAsGuest(friend);
     await friend.press('宗门', 'Sect');
+    await friend.press(/^开宗立派$/, /^Found$/);
+    await friend.page.getByLabel(friend.say('宗门名号', 'Sect name')).fill('天音寺');
+    await friend.press('免费发起筹备', 'Gather 5');
+    await friend.see('取消响应', 'Withdraw');
+    await friend.stop('forming');
+    await friend.press('仙门招新', 'Recruit');
     await friend.see('免审批直入', /· Instant Join/);
     await friend.stop('directory');
     await friend.press('加入宗门', /^Join$/);

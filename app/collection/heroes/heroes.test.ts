@@ -1,0 +1,59 @@
+import { readFileSync } from 'node:fs';
+import { afterAll, expect, test, vi } from 'vitest';
+import { describeBagItem } from '#app/collection/bag/bag-items';
+import { UI_HEROES } from '#catalog/heroes/hero-catalog';
+import { startTestServer } from '#server/testing/test-server';
+import { createBuildPlans, defaultBuildPlans } from './build-plans';
+import { loadHeroLoreDatabase, searchLore } from './lore-database';
+
+const running = await startTestServer();
+afterAll(() => running.close());
+
+const firstItems = (plans: ReturnType<typeof createBuildPlans>) => plans.getState().plans[0]!.items;
+
+test('kept plans are repaired, and stay without gaps', () => {
+  running.openPage();
+  localStorage.setItem('vantor_rift_builds_v1_lyra', '[{"items":["i_ie",7,"gone","i_ga"]},null]');
+  const plans = createBuildPlans('lyra');
+  expect(plans.getState().plans.slice(1)).toEqual(defaultBuildPlans('lyra').slice(1));
+  plans.setBuildPlanItem(0, 5, 'i_lw');
+  plans.setBuildPlanItem(0, 0, '');
+  expect(firstItems(plans)).toEqual(['i_ga', 'i_lw']);
+});
+
+test("plans that missed the server win over the server's, and are sent again", async () => {
+  const { client } = await running.pagePlayer();
+  const plans = createBuildPlans('lyra');
+  await plans.saveBuildPlans();
+  plans.setBuildPlanItem(0, 0, 'i_ie');
+  vi.spyOn(client, 'saveBuilds').mockRejectedValueOnce(new Error('offline'));
+  await plans.saveBuildPlans();
+  const reopened = createBuildPlans('lyra');
+  await reopened.load();
+  expect(firstItems(reopened)[0]).toBe('i_ie');
+  expect((await client.builds('lyra')).builds).toEqual(reopened.getState().plans);
+});
+
+test('the chronicles are asked for again after a failure, and tell of every hero from both sides', async () => {
+  const file = new Response(readFileSync('public/assets/data/hero_lore.json'));
+  vi.spyOn(globalThis, 'fetch')
+    .mockResolvedValueOnce(new Response('', { status: 404 }))
+    .mockResolvedValueOnce(file);
+  expect((await loadHeroLoreDatabase()).loaded).toBe(false);
+  const lore = await loadHeroLoreDatabase();
+  expect(lore.list.map(({ heroId, nameZh }) => [heroId, nameZh])).toEqual(
+    UI_HEROES.map(({ id, nameZh }) => [id, nameZh]),
+  );
+  for (const { heroId, relationships } of lore.list) {
+    for (const { targetId } of relationships)
+      expect(lore.byId.get(targetId)?.relationships).toContainEqual(
+        expect.objectContaining({ targetId: heroId }),
+      );
+  }
+  expect(searchLore(lore, ' 幽霜 ').map(({ heroId }) => heroId)).toEqual(['aeria_frost_archer', 'vespera']);
+});
+
+test('a trial card names its hero, whatever underscores the id holds', () => {
+  const names = ['skin_trial_aeria_frost_archer_snow', 'hero_trial_'].map((id) => describeBagItem(id).nameEn);
+  expect(names).toEqual(['Aeria Skin Trial (3d)', 'Xuanxiao Hero Trial (3d)']);
+});

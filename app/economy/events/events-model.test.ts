@@ -1,0 +1,67 @@
+import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { loadDeviceWallet } from '#app/economy/device-wallet';
+import { startTestServer } from '#server/testing/test-server';
+import { DAY_MS } from '#shared/economy/economy-day';
+import { toastStore } from '#ui/layers/toast-store';
+import { loadEvents, useEvents } from './events-model';
+import { claimAllProgressRewards, claimDailyCheckIn, claimProgressReward } from './progress-claims';
+import { taskDisplayTitle } from './task-titles';
+import { claimAllTokenMissions, exchangeTokenReward } from './token-claims';
+import { voteForSkin } from './votes-and-buffs';
+
+const running = await startTestServer();
+beforeEach(() => void running.openPage());
+afterEach(() => void vi.useRealTimers());
+afterAll(() => running.close());
+
+const toast = () => toastStore.getState()?.text;
+const tokens = () => useEvents.getState().active?.events[0].tokenBalance;
+const LEVEL_GOLD = 500 + 600 + 1000 + 800 + 1500 + 3000;
+
+test('on the device one key pays every reward, and opening the window again pays none', async () => {
+  await loadEvents();
+  await claimProgressReward('d_win_1');
+  expect(toast()).toBe('任务尚未完成');
+  await claimAllProgressRewards();
+  await claimDailyCheckIn();
+  const wallet = loadDeviceWallet();
+  expect(wallet.spirit_stone).toBe(12800 + LEVEL_GOLD + (150 + 200) + (150 + 500));
+
+  useEvents.setState(useEvents.getInitialState());
+  await loadEvents();
+  for (const id of ['lv_2', 'd_play_1', 'act_d_30']) await claimProgressReward(id);
+  await claimDailyCheckIn();
+  expect(loadDeviceWallet()).toEqual(wallet);
+});
+
+test("the device's tokens buy only what it can deliver", async () => {
+  await claimAllTokenMissions();
+  for (const id of ['ex_free_hero', 'ex_hero_choice', 'ex_jade_100']) await exchangeTokenReward(id);
+  expect([tokens(), loadDeviceWallet().jade]).toEqual([160 + 100 - 60, 480 + 100]);
+});
+
+test("the device's votes come back with the next day", async () => {
+  for (const skinId of ['a', 'b', 'c', 'd']) await voteForSkin(skinId, skinId);
+  expect(toast()).toContain('已用完');
+  vi.setSystemTime(Date.now() + DAY_MS);
+  await voteForSkin('a', 'a');
+  expect(useEvents.getState().extras?.votedSkinIds).toEqual(['a']);
+});
+
+test("signed in, the account is paid and the device's wallet is left alone", async () => {
+  const { client } = await running.pagePlayer();
+  await loadEvents();
+  await Promise.all([claimAllProgressRewards(), claimAllProgressRewards()]);
+  expect(toast()).toBe('奖励已成功入账！');
+  expect((await client.assets()).balances.spirit_stone).toBe(12800 + LEVEL_GOLD);
+  expect(loadDeviceWallet().spirit_stone).toBe(12800);
+});
+
+test.each([
+  ['a_wins_10', 'title_novice_victor', 'Win 10 Matches Total'],
+  ['w_new', 'W_new', 'Weekly Bounty'],
+  ['w_new', 'Slay a dragon', 'Slay a dragon'],
+  ['other', undefined, 'other'],
+])('the task %s titled %s reads "%s"', (id, title, shown) => {
+  expect(taskDisplayTitle(id, title, false)).toBe(shown);
+});

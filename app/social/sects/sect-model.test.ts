@@ -1,0 +1,46 @@
+import { afterAll, expect, test } from 'vitest';
+import { useAccount } from '#app/account/account-model';
+import { startTestServer } from '#server/testing/test-server';
+import type { LobbyChatLine } from '#shared/lobby/lobby-records';
+import { toastStore } from '#ui/layers/toast-store';
+import { createSect, donateToSect, leaveSect } from './sect-actions';
+import { mergeSectChat, useSects } from './sect-model';
+
+const running = await startTestServer();
+afterAll(() => running.close());
+
+test('founding opens the own sect, a double press gives once, and leaving opens the directory', async () => {
+  await running.pagePlayer();
+  const form = { regionTag: ' ', mottoZh: '', crestId: 4, autoApprove: true, minLevel: 1 };
+  await createSect({ ...form, nameZh: ' 一 ' });
+  expect(toastStore.getState()).toMatchObject({ text: '宗门名号至少需要 2 个字符', tone: 'cinnabar' });
+  await createSect({ ...form, nameZh: '青云' });
+  await Promise.all([donateToSect(500), donateToSect(500)]);
+  expect(useSects.getState()).toMatchObject({
+    tab: 'my_sect',
+    status: { mySect: { regionTag: '昆仑仙域', contribution: 500 } },
+  });
+  expect(useAccount.getState().profile.blueEssence).toBe(12800 - 2000 - 500);
+  await leaveSect();
+  expect(useSects.getState()).toMatchObject({ tab: 'directory', directory: [], status: { mySect: null } });
+});
+
+test("the chat shows each of this sect's lines once, in order", () => {
+  const line = (at: number, more = {}): LobbyChatLine => ({
+    channel: 'sect',
+    sectName: '青云',
+    fromRoleId: '1',
+    fromName: '',
+    text: '',
+    at,
+    ...more,
+  });
+  const live = [
+    line(3, { id: 'a' }),
+    line(1),
+    line(2),
+    line(4, { sectName: '旧宗' }),
+    line(5, { channel: 'world' }),
+  ];
+  expect(mergeSectChat([line(1), line(3, { id: 'a' })], live, '青云').map(({ at }) => at)).toEqual([1, 2, 3]);
+});
