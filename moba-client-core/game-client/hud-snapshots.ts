@@ -90,7 +90,7 @@ export class HudSnapshots {
       baronRespawnSec: respawn?.baronSec,
       rttMs: session.getRttMs(),
       networkQuality: session.getNetworkQuality(),
-      fps: renderer.getPerfMetrics().fps,
+      fps: renderer.getFps(),
       self,
       units,
       rosterHeroes: showsTotals ? chronicle.totals.enrichHeroTelemetry(roster) : roster,

@@ -236,7 +236,7 @@ export class SceneRenderer {
   getPerfMetrics(): PerfMetrics {
     const info = this.renderer?.info;
     return {
-      fps: Math.round(this.resolution.emaFps),
+      fps: this.getFps(),
       frameMs: roundToHundredths(this.resolution.lastFrameMs),
       drawCalls: info?.render.calls ?? 0,
       triangles: info?.render.triangles ?? 0,
@@ -249,6 +249,10 @@ export class SceneRenderer {
       quality: this.preset.name,
       activeParticles: this.telemetry.activeParticles,
     };
+  }
+
+  getFps(): number {
+    return Math.round(this.resolution.emaFps);
   }
 
   drawPerfOverlay(context: OverlayContext, x = 14, y = 14): void {

@@ -1,6 +1,6 @@
 import { type FormEvent, useState } from 'react';
 import { useBattle } from '#app/battle/battle-model';
-import { useObservation } from '#app/battle/observer/observer-context';
+import { setChatOpen, useObservation } from '#app/battle/observer/observer-context';
 import { sendBroadcastChat } from '#app/battle/session/battle-chat';
 import { TextField } from '#ui/controls/fields.tsx';
 import { say } from '#ui/language/i18n';
@@ -8,7 +8,7 @@ import styles from './observer.module.css';
 
 /** What the viewers write: real ones online, else the simulated ones. */
 export function BroadcastChat() {
-  const { session } = useObservation();
+  const { session, isNarrow } = useObservation();
   const messages = useBattle((battle) =>
     session.launch.kind === 'online' ? battle.chatLines : battle.viewerMessages,
   );
@@ -37,7 +37,10 @@ export function BroadcastChat() {
         placeholder={label}
         maxLength={80}
         value={draft}
+        // A phone's keyboard would cover the match.
+        autoFocus={!isNarrow}
         onChange={setDraft}
+        onKeyDown={({ key }) => key === 'Escape' && setChatOpen(false)}
       />
     </form>
   );

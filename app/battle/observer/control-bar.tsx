@@ -13,12 +13,10 @@ import styles from './controls.module.css';
 interface ControlBarProps {
   isPanelOpen: boolean;
   onPanel: (isOpen: boolean) => void;
-  isChatOpen: boolean;
-  onChat: (isOpen: boolean) => void;
 }
 
 /** Playback and what is pressed often; all else folds away behind "more". */
-export function ControlBar({ isPanelOpen, onPanel, isChatOpen, onChat }: ControlBarProps) {
+export function ControlBar({ isPanelOpen, onPanel }: ControlBarProps) {
   const { session, match, isNarrow } = useObservation();
   const { paused, rate } = useBattle((battle) => battle.playback);
   const isClean = useBattle(({ observer }) => observer.hudVisibility === 'clean');
@@ -32,7 +30,7 @@ export function ControlBar({ isPanelOpen, onPanel, isChatOpen, onChat }: Control
   };
   return (
     <nav className={styles.bar} aria-label={say('观战控制', 'Spectator controls')}>
-      {hasTools && <ViewTools isChatOpen={isChatOpen} onChat={onChat} />}
+      {hasTools && <ViewTools />}
       <div className={styles.row}>
         <Tool
           glyph={paused ? 'lotus_play' : 'lotus_pause'}

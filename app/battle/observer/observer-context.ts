@@ -19,6 +19,10 @@ export function choose(change: Partial<ObserverChoices>): void {
   useBattle.setState(({ observer }) => ({ observer: { ...observer, ...change } }));
 }
 
+export function setChatOpen(isOpen: boolean): void {
+  useBattle.setState({ chatChannel: isOpen ? 'all' : null });
+}
+
 const NEXT_VISIBILITY = { full: 'clean', clean: 'hidden', hidden: 'full' } as const;
 
 export function cycleHudVisibility(): void {

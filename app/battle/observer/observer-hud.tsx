@@ -50,7 +50,7 @@ function Frame() {
   const { hudVisibility, activeTab, showsMinimap } = useBattle((battle) => battle.observer);
   const replayed = useBattle((battle) => battle.activeInstantReplay);
   const [panel, setPanel] = useState({ isOpen: !isNarrow, tab: activeTab });
-  const [isChatOpen, setChatOpen] = useState(false);
+  const isChatOpen = useBattle((battle) => battle.chatChannel !== null);
   // A key has chosen another tab.
   if (panel.tab !== activeTab) setPanel({ isOpen: true, tab: activeTab });
   if (replayed) return <ReplayBanner highlight={replayed} />;
@@ -85,12 +85,7 @@ function Frame() {
             <ObserverTeamPanel onClose={() => setPanelOpen(false)} />
           )}
         </div>
-        <ControlBar
-          isPanelOpen={panel.isOpen}
-          onPanel={setPanelOpen}
-          isChatOpen={isChatOpen}
-          onChat={setChatOpen}
-        />
+        <ControlBar isPanelOpen={panel.isOpen} onPanel={setPanelOpen} />
       </div>
     </>
   );

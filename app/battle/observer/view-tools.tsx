@@ -1,7 +1,13 @@
 import { useBattle } from '#app/battle/battle-model';
 import { toggleScoreboardPin } from '#app/battle/battle-panels';
 import { leaveBattle } from '#app/battle/launch/launch-battle';
-import { choose, cycleHudVisibility, useArt, useObservation } from '#app/battle/observer/observer-context';
+import {
+  choose,
+  cycleHudVisibility,
+  setChatOpen,
+  useArt,
+  useObservation,
+} from '#app/battle/observer/observer-context';
 import { NEXT_FOG_VIEW } from '#app/battle/observer/playback';
 import { Tool } from '#app/battle/observer/tool.tsx';
 import { CASTER_STYLE_PRESETS, normalizeCasterStyle } from '#app/caster/desk/caster-styles';
@@ -22,17 +28,12 @@ const FOG_WORDS = {
 } as const;
 
 /** Camera, vision, commentary, and what the frame shows. */
-export function ViewTools({
-  isChatOpen,
-  onChat,
-}: {
-  isChatOpen: boolean;
-  onChat: (isOpen: boolean) => void;
-}) {
+export function ViewTools() {
   const { session, match } = useObservation();
   const { hudVisibility, showsMinimap, liveCommentary, commentaryVoice, commentaryStyle } = useBattle(
     (battle) => battle.observer,
   );
+  const isChatOpen = useBattle((battle) => battle.chatChannel !== null);
   const delay = useBattle((battle) => battle.spectateDelay);
   const { client, spectating } = session;
   const { fogViewMode, spectatorDirector } = match.hud;
@@ -100,7 +101,7 @@ export function ViewTools({
         glyph="lantern_chat"
         label={say('弹幕', 'Chat')}
         isOn={isChatOpen}
-        onClick={() => onChat(!isChatOpen)}
+        onClick={() => setChatOpen(!isChatOpen)}
       />
       <Tool
         glyph="globe"

@@ -22,5 +22,13 @@ export const route: Route = {
     await player.playUntil('battle.session.getMatchTimeSec() > 120', 5);
     await player.draw();
     await visitor.stop('replay');
+    if (visitor.isPhone) return;
+    await page.keyboard.press('Enter');
+    await page.getByRole('log').waitFor({ state: 'attached' });
+    await page.keyboard.type('well played');
+    await page.keyboard.press('Enter');
+    await visitor.see('well played');
+    await page.keyboard.press('Escape');
+    await page.getByRole('log').waitFor({ state: 'detached' });
   },
 };

@@ -2,7 +2,6 @@ import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { type BattleState, useBattle } from '#app/battle/battle-model';
 import { unitName } from '#app/battle/hud/hud-texts';
-import { sendBroadcastChat } from '#app/battle/session/battle-chat';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { parseChatStickers } from '#shared/chat/chat-stickers';
 import { useI18n } from '#ui/language/use-i18n';
@@ -43,14 +42,12 @@ function ChatField({ session, channel }: { session: BattleSession; channel: 'tea
   useEffect(() => field.current?.focus(), []);
   const close = () => useBattle.setState({ chatChannel: null });
   const switchChannel = () => useBattle.setState({ chatChannel: channel === 'all' ? 'team' : 'all' });
-  const send = (text: string) =>
-    session.launch.spectate ? sendBroadcastChat(session, text) : session.client.sendChat(channel, text);
   const press = (event: KeyboardEvent): void => {
     const { key, nativeEvent } = event;
     if (nativeEvent.isComposing || !['Enter', 'Escape', 'Tab'].includes(key)) return;
     event.preventDefault();
     event.stopPropagation();
-    if (key === 'Enter' && typed.trim()) send(typed.trim());
+    if (key === 'Enter' && typed.trim()) session.client.sendChat(channel, typed.trim());
     if (key === 'Tab') switchChannel();
     else close();
   };
