@@ -1,14 +1,14 @@
 import { type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import { clock, mean, percent, print, sum } from '../terminal/report-text';
-import { judgeMatches } from './verdicts';
+import { summarizeMatches } from './findings';
 import type { HeroReport, MatchReport, TurretFall } from './watched-match';
 
 const ROLES: readonly SeatRole[] = ['top', 'jungle', 'mid', 'bot', 'support'];
 const SHOWN_IDLE = 4;
 const HEROES_IN_A_LINE = 4;
 
-/** Matches, roles and heroes, and at the end the verdicts. Pairs are blue and red. */
+/** Matches, roles and heroes, and at the end the findings. Pairs are blue and red. */
 export function printSummary(reports: readonly MatchReport[]): void {
   const heroes = reports.flatMap((report) => report.heroes);
   print(row('seed', 'winner', 'length', 'kills', 'dragons', 'barons', 'turrets', 'out of order', 'idle'));
@@ -30,9 +30,7 @@ export function printSummary(reports: readonly MatchReport[]): void {
   }
   printIdle(reports, SHOWN_IDLE);
   print('');
-  for (const { claim, isMet, found } of judgeMatches(reports)) {
-    print(`${isMet ? 'met    ' : 'NOT MET'}  ${claim}: ${found}`);
-  }
+  for (const [subject, found] of summarizeMatches(reports)) print(`${subject}: ${found}`);
 }
 
 /** Every match with its heroes, turrets and epic monsters, and every idle stretch. */

@@ -45,6 +45,7 @@ function applyToCamera(camera: BattleCamera, settings: ClientSettings): void {
   camera.setMobilePanScale(4.5 + cameraSensitivity);
   camera.setFlipRedSide(settings.flipRedSide);
   camera.setScreenShakeEnabled(settings.screenShake);
+  camera.setReducedMotion(matchMedia('(prefers-reduced-motion: reduce)').matches);
   if (camera.getMode() !== 'free') camera.setLocked(cameraLocked);
   useBattle.setState({ cameraLocked });
 }
