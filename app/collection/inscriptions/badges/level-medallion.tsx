@@ -1,0 +1,23 @@
+import { Picture } from '#ui/pictures/picture.tsx';
+import { rem, square } from '#ui/theme/rem';
+import styles from './badges.module.css';
+import { FULL_PAGE_LEVEL, HEXAGON, INSCRIPTION_PICTURES } from './inscription-art';
+
+/** The total level of a page. */
+export function InscriptionLevelMedallion({ level, size = 38 }: { level: number; size?: number }) {
+  const drawn = (
+    <svg viewBox="0 0 32 32" aria-hidden="true">
+      <path d={HEXAGON} />
+    </svg>
+  );
+  return (
+    <span className={styles.medallion} style={square(size)} data-tone={levelTone(level)} title={`铭文总等级 Lv.${level}`}>
+      <Picture src={INSCRIPTION_PICTURES.medallion} fallback={drawn} />
+      <b style={{ fontSize: rem(Math.max(9.5, Math.round(size * 0.34))) }}>{level}</b>
+    </span>
+  );
+}
+
+export function levelTone(level: number): 'gold' | 'azure' {
+  return level >= FULL_PAGE_LEVEL ? 'gold' : 'azure';
+}

@@ -1,0 +1,105 @@
+import { useState } from 'react';
+import { getInscription, INSCRIPTION_COLORS } from '#core/content/catalogs/inscription-catalog';
+import { getInscriptionStatsAtLevel } from '#core/content/catalogs/inscription-page';
+import { computeInscriptionMaxCost } from '#core/content/inscriptions/inscription-inventory';
+import type { InscriptionPage, InscriptionSlot } from '#core/model/inscriptions';
+import { matrixOf } from '#shared/inscriptions/inscription-store';
+import { Button, IconButton } from '#ui/controls/button.tsx';
+import { TextField } from '#ui/controls/fields.tsx';
+import { say } from '#ui/language/i18n';
+import { Drawer } from '#ui/layers/drawer.tsx';
+import { InscriptionDustIcon } from '../badges/dust-icon.tsx';
+import { useInscriptions } from '../inscription-model';
+import styles from './assembly.module.css';
+import { InscriptionAttributePanel } from './attribute-panel.tsx';
+import { Catalogue } from './catalogue.tsx';
+import { InscriptionColorSummary } from './color-summary.tsx';
+import { upgradePageToMax } from './dust-actions';
+import { InscriptionWheel } from './inscription-wheel.tsx';
+import { renameCurrentPage } from './page-editing';
+import { clearInscriptionSlot, clearInscriptionSlots } from './slot-editing';
+import { closeDialog, selectColor, selectSlot, showDialog, useCurrentPage, useWorkshop } from './workshop-model';
+
+/** The wheel beside the catalogue. What a short screen has no room for is in the overview, a drawer. */
+export function Assembly({ heroId, isTouch }: { heroId: string; isTouch: boolean }) {
+  const { name, runePage } = useCurrentPage();
+  const color = useWorkshop((workshop) => workshop.color);
+  const selectedSlot = useWorkshop((workshop) => workshop.selectedSlot);
+  const showsOverview = useWorkshop(({ dialog }) => dialog === 'overview');
+  const matrix = matrixOf(runePage);
+  const attributes = <Attributes matrix={matrix} shards={runePage.shards} heroId={heroId} />;
+  const cards = INSCRIPTION_COLORS.map((color) => <InscriptionColorSummary key={color} {...{ color, matrix }} />);
+  return (
+    <div className={styles.assembly}>
+      <div className={styles.column}>
+        <div className={styles.bar}>
+          <IconButton glyph="menu" className={styles.whenShort} label={say('铭文方案', 'Pages')} onClick={() => showDialog('pages')} />
+          <TextField hideLabel glyph="edit" className={styles.grows} label={say('铭文页名称', 'Page name')} value={name} onChange={renameCurrentPage} />
+          <IconButton glyph="info" className={styles.whenShort} label={say('总览', 'Overview')} onClick={() => showDialog('overview')} />
+          <div className={styles.whenTall}>
+            <PageTools matrix={matrix} />
+          </div>
+        </div>
+        <InscriptionWheel
+          {...{ matrix, selectedSlot }}
+          keystoneId={runePage.keystone}
+          activeColor={color}
+          compact={isTouch}
+          onSelectColor={selectColor}
+          onClickSlot={selectSlot}
+          onRightClickSlot={clearInscriptionSlot}
+          onHoverSlot={isTouch ? undefined : (slot) => previewSlot(slot?.entry)}
+          onCenterClick={() => useWorkshop.setState({ selectedSlot: null, dialog: selectedSlot ? null : 'overview' })}
+        />
+        <div className={styles.cards}>{cards}</div>
+      </div>
+      <div className={styles.column}>
+        <div className={styles.whenTall}>{attributes}</div>
+        <Catalogue {...{ matrix, isTouch }} />
+      </div>
+      {showsOverview && (
+        <Drawer title={name} onClose={closeDialog}>
+          <div className={styles.overview}>
+            <PageTools matrix={matrix} />
+            {attributes}
+            {cards}
+          </div>
+        </Drawer>
+      )}
+    </div>
+  );
+}
+
+function PageTools({ matrix }: { matrix: InscriptionPage }) {
+  const busy = useWorkshop((workshop) => workshop.busy);
+  const cost = useInscriptions(({ store }) => computeInscriptionMaxCost(matrix, store.inventory).totalCost);
+  return (
+    <div className={styles.bar}>
+      <Button size="small" variant="jade" disabled={cost === 0} waiting={busy} onClick={upgradePageToMax}>
+        {say('一键升满', 'Max Page')}
+        {cost > 0 && <InscriptionDustIcon />}
+        {cost > 0 && cost.toLocaleString()}
+      </Button>
+      <Button size="small" onClick={() => clearInscriptionSlots('all')}>
+        {say('全部卸下', 'Clear All')}
+      </Button>
+    </div>
+  );
+}
+
+function Attributes({ heroId, ...page }: { matrix: InscriptionPage; shards: readonly string[]; heroId: string }) {
+  const [previewHeroId, onChangePreviewHero] = useState(heroId);
+  const hoverDelta = useWorkshop((workshop) => workshop.hoverDelta);
+  return <InscriptionAttributePanel {...page} {...{ previewHeroId, onChangePreviewHero, hoverDelta }} />;
+}
+
+function previewSlot(entry: InscriptionSlot | null | undefined): void {
+  const inscription = entry && getInscription(entry.id);
+  if (!inscription) {
+    useWorkshop.setState({ hoverDelta: null });
+    return;
+  }
+  const name = `${say(inscription.nameZh, inscription.nameEn)} Lv.${entry.level}`;
+  const stats = getInscriptionStatsAtLevel(entry.id, entry.level);
+  useWorkshop.setState({ hoverDelta: { name, stats, mode: 'show' } });
+}

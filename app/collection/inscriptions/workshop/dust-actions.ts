@@ -1,0 +1,120 @@
+import { apiClient } from '#app/account/api-client';
+import { showFailure } from '#app/shell/shell-model';
+import { getInscription } from '#core/content/catalogs/inscription-catalog';
+import {
+  type InscriptionUpgradeMode,
+  recycleInscriptionCopies,
+  resetInscriptionCopies,
+  upgradeInscriptionCopies,
+  upgradeInscriptionsForPage,
+} from '#core/content/inscriptions/inscription-inventory';
+import type { InscriptionsState, ResetReply, UpgradeReply } from '#shared/account-api/inscriptions';
+import { fitAllPages } from '#shared/inscriptions/inscription-store';
+import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
+import { commitStore } from '../inscription-model';
+import { currentMatrix, currentStore, whileBusy } from './workshop-model';
+
+export function upgradePageToMax(): Promise<void> {
+  const matrix = currentMatrix();
+  return moveDust<UpgradeReply>({
+    onServer: () => apiClient.upgradeInscriptionPage(matrix),
+    onDevice({ inventory, dust }) {
+      const result = upgradeInscriptionsForPage(matrix, inventory, dust);
+      if (result.ok) return result;
+      if (result.reason === 'already_max') return say('当前铭文页已全部达到 Lv.5 满级！', 'All slots already Lv.5!');
+      return say(
+        `铭文碎片不足：一键升满需 ${grouped(result.needed)}，当前拥有 ${grouped(dust)}（可在背包无损重置闲置铭文回收碎片）`,
+        `Need ${result.needed} dust (have ${dust})`,
+      );
+    },
+    done: ({ upgradedCount, spent }) =>
+      say(
+        `一键升级成功！共提升 ${upgradedCount} 枚铭文至 Lv.5（消耗 ${grouped(spent)} 碎片）`,
+        `Upgraded ${upgradedCount} inscriptions to Lv.5 (-${spent} dust)`,
+      ),
+    failed: say('铭文升级失败或碎片不足', 'Upgrade failed'),
+  });
+}
+
+export function upgradeOwnedInscription(id: string, mode: InscriptionUpgradeMode): Promise<void> {
+  const name = nameOf(id);
+  return moveDust<UpgradeReply>({
+    onServer: () => apiClient.upgradeInscription(id, mode),
+    onDevice({ inventory, dust }) {
+      const result = upgradeInscriptionCopies(inventory, dust, id, mode);
+      if (result.ok) return result;
+      if (result.reason === 'already_max') return say('该铭文已全部满级', 'Already maxed');
+      return say(`铭文碎片不足（需 ${grouped(result.needed)}）`, `Need ${result.needed} dust`);
+    },
+    done: ({ spent }) => say(`【${name}】升级成功（-${grouped(spent)} 碎片）`, `Upgraded ${name} (-${spent} dust)`),
+    failed: say('碎片不足或已满级', 'Upgrade failed'),
+  });
+}
+
+export function resetOwnedInscription(id: string, mode: 'one' | 'all'): Promise<void> {
+  const name = nameOf(id);
+  const failed = say('该铭文已全为 Lv.1', 'Already Lv.1');
+  return moveDust<ResetReply>({
+    onServer: () => apiClient.resetInscription(id, mode),
+    onDevice({ inventory, dust }) {
+      const result = resetInscriptionCopies(inventory, dust, id, mode);
+      return result.ok ? result : failed;
+    },
+    done: ({ resetCount, refunded }) =>
+      say(
+        `已无损重置【${name}】×${resetCount}，全额返还 +${grouped(refunded)} 铭文碎片！`,
+        `Reset ${name} ×${resetCount}, refunded +${refunded} dust`,
+      ),
+    failed,
+  });
+}
+
+export function recycleUnusedInscriptions(): Promise<void> {
+  const matrices = currentStore().pages.flatMap(({ runePage }) => runePage.inscriptions ?? []);
+  const unlessNone = (reply: ResetReply) =>
+    reply.resetCount > 0 ? reply : say('当前没有未装配的高级闲置铭文可回收', 'No unused upgraded inscriptions to refund');
+  return moveDust<ResetReply>({
+    onServer: async () => unlessNone(await apiClient.recycleInscriptions(matrices)),
+    onDevice: ({ inventory, dust }) => unlessNone(recycleInscriptionCopies(inventory, dust, matrices)),
+    done: ({ resetCount, refunded }) =>
+      say(
+        `已无损回收 ${resetCount} 枚闲置高级铭文，返还 +${grouped(refunded)} 铭文碎片！`,
+        `Refunded ${resetCount} unused copies (+${refunded} dust)`,
+      ),
+    failed: say('回收失败', 'Recycle failed'),
+  });
+}
+
+/** Either road answers the new copies and dust, or in words why nothing changes. */
+interface DustAction<Reply> {
+  onServer(): Promise<Reply | string>;
+  onDevice(owned: InscriptionsState): Reply | string;
+  done(reply: Reply): string;
+  /** For a failure that has no words of its own. */
+  failed: string;
+}
+
+function moveDust<Reply extends InscriptionsState>(action: DustAction<Reply>): Promise<void> {
+  return whileBusy(async () => {
+    const { accountId, loggedIn } = apiClient;
+    try {
+      const reply = loggedIn ? await action.onServer() : action.onDevice(currentStore());
+      if (apiClient.accountId !== accountId) return;
+      if (typeof reply === 'string') return showToast(reply, { tone: 'cinnabar' });
+      commitStore(fitAllPages({ ...currentStore(), inventory: reply.inventory, dust: reply.dust }));
+      showToast(action.done(reply), { tone: 'jade' });
+    } catch (error) {
+      showFailure(error, action.failed);
+    }
+  });
+}
+
+function nameOf(id: string): string {
+  const { nameZh = id, nameEn = id } = getInscription(id) ?? {};
+  return say(nameZh, nameEn);
+}
+
+function grouped(amount: number): string {
+  return amount.toLocaleString();
+}

@@ -1,0 +1,109 @@
+import { getUiHero } from '#catalog/heroes/hero-catalog';
+import { createEmptyInscriptionPage, sumInscriptionLevels } from '#core/content/catalogs/inscription-page';
+import { DEFAULT_RUNE_PAGE } from '#core/content/catalogs/rune-catalog';
+import { decodeRunePageShareCode } from '#core/content/runes/rune-share-code';
+import type { RunePage } from '#core/model/runes';
+import { bindPageToHero, cutPageName, fitRunePage, unbindPageFromHero } from '#shared/inscriptions/inscription-store';
+import { replaceLockedShards } from '#shared/inscriptions/paid-shards';
+import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
+import { FULL_PAGE_LEVEL } from '../badges/inscription-art';
+import { commitStore } from '../inscription-model';
+import {
+  closeDialog,
+  currentPage,
+  currentStore,
+  ownedRunes,
+  selectPage,
+  setCurrentRunePage,
+  updateCurrentPage,
+  useWorkshop,
+} from './workshop-model';
+
+export interface PageTemplate {
+  name: string;
+  runePage: RunePage;
+}
+
+export function createInscriptionPage(template?: PageTemplate & { bindHeroId?: string }): void {
+  const store = currentStore();
+  const { pages, maxPages } = store;
+  if (pages.length >= maxPages) {
+    const full = say(`已达铭文页上限（${maxPages} 页），可删除或覆盖现有方案`, `Page limit (${maxPages}) reached`);
+    showToast(full, { tone: 'cinnabar' });
+    return;
+  }
+  const id = `page_${Date.now().toString(36)}_${Math.floor(Math.random() * 999)}`;
+  const name = cutPageName(template?.name || `自定义铭文页 ${pages.length + 1}`);
+  const { inscriptions = createEmptyInscriptionPage(), ...runes } = template?.runePage ?? DEFAULT_RUNE_PAGE;
+  const { runePage } = withWhatIsOwned({ ...runes, inscriptions });
+  const grown = { ...store, pages: [...pages, { id, name, runePage, boundHeroIds: [] }], activePageId: id };
+  const heroId = template?.bindHeroId;
+  commitStore(heroId ? bindPageToHero(grown, id, heroId) : grown);
+  selectPage(id);
+  useWorkshop.setState({ tab: 'assembly' });
+  showToast(
+    heroId
+      ? say(`已创建【${name}】并绑定给【${getUiHero(heroId).nameZh}】！`, `Created "${name}" & bound to hero!`)
+      : say(`已新建铭文页【${name}】`, `Created "${name}"`),
+  );
+}
+
+export function duplicateInscriptionPage(): void {
+  const { name, runePage } = currentPage();
+  createInscriptionPage({ name: `${name} 副本`, runePage });
+}
+
+export function deleteInscriptionPage(pageId: string): void {
+  const store = currentStore();
+  const doomed = store.pages.find(({ id }) => id === pageId);
+  const pages = store.pages.filter((page) => page !== doomed);
+  const [first] = pages;
+  if (!first) showToast(say('至少需保留 1 套铭文页', 'At least 1 page required'), { tone: 'cinnabar' });
+  if (!first || !doomed) return;
+  if (doomed === currentPage()) useWorkshop.setState({ pageId: first.id, selectedSlot: null });
+  commitStore({ ...store, pages, activePageId: store.activePageId === pageId ? first.id : store.activePageId });
+  showToast(say(`已删除铭文页【${doomed.name}】`, 'Deleted page'));
+}
+
+export function renameCurrentPage(name: string): void {
+  updateCurrentPage({ name: cutPageName(name) });
+}
+
+export function toggleBoundHero(heroId: string): void {
+  const { id, boundHeroIds } = currentPage();
+  const change = boundHeroIds.includes(heroId) ? unbindPageFromHero : bindPageToHero;
+  commitStore(change(currentStore(), id, heroId));
+}
+
+export function applyPresetToCurrentPage({ name, runePage: preset }: PageTemplate): void {
+  const { runePage, replacedShards } = withWhatIsOwned(preset);
+  setCurrentRunePage(runePage);
+  useWorkshop.setState({ tab: 'assembly' });
+  const level = sumInscriptionLevels(runePage.inscriptions);
+  const applied =
+    level < FULL_PAGE_LEVEL
+      ? say(`已套用【${name}】（已自动适配当前最高等级 Lv.${level}，点「保存同步」生效）`, `Applied "${name}" (auto-fitted Lv.${level})`)
+      : say(`已套用满级方案【${name}】(Lv.150)，请点「保存同步」！`, `Applied "${name}" (Lv.150) — click Save to sync!`);
+  const replaced = say('（未解锁的攻速碎片已替换为免费自适应之力）', ' (locked AS shard substituted with free Adaptive)');
+  showToast(replacedShards.length > 0 ? applied + replaced : applied);
+}
+
+/** A locked shard comes along; saving refuses it. */
+export function importShareCode(code: string): void {
+  const shared = decodeRunePageShareCode(code);
+  if (!shared) {
+    showToast(say('分享码格式无效，请检查是否完整粘贴 MW1:...', 'Invalid share code'), { tone: 'cinnabar' });
+    return;
+  }
+  const { name = currentPage().name } = shared;
+  updateCurrentPage({ name, runePage: fitRunePage(shared.runePage, currentStore().inventory) });
+  closeDialog();
+  showToast(say(`已成功导入铭文方案【${name}】！`, 'Imported share code!'));
+}
+
+function withWhatIsOwned(wished: RunePage) {
+  const runePage = fitRunePage(wished, currentStore().inventory);
+  const unlocked = ownedRunes();
+  return unlocked ? replaceLockedShards(runePage, unlocked) : { runePage, replacedShards: [] };
+}

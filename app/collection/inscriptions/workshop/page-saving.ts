@@ -1,0 +1,54 @@
+import { apiClient } from '#app/account/api-client';
+import { failureText } from '#app/shell/shell-model';
+import { sumInscriptionLevels } from '#core/content/catalogs/inscription-page';
+import { validateRunePage } from '#core/content/runes/rune-validation';
+import type { RunePage } from '#core/model/runes';
+import { isShardUnlocked, replaceLockedShardsInStore } from '#shared/inscriptions/paid-shards';
+import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
+import { savePages } from '../inscription-model';
+import { currentPage, currentStore, ownedRunes, whileBusy } from './workshop-model';
+
+/** Saves all pages and makes the shown one the active one. Answers whether it did. */
+export async function saveWorkshopPages(): Promise<boolean> {
+  return (await whileBusy(save)) ?? false;
+}
+
+async function save(): Promise<boolean> {
+  const { id, name, runePage } = currentPage();
+  const unlocked = ownedRunes();
+  const objection = objectionTo(runePage, unlocked);
+  if (objection) return refuse(objection);
+  const store = { ...currentStore(), activePageId: id };
+  try {
+    await savePages(unlocked ? replaceLockedShardsInStore(store, unlocked).store : store);
+  } catch (error) {
+    const why = failureText(error, '');
+    return refuse(
+      why
+        ? say(`云端保存失败（未同步）：${why}`, `Cloud save failed (not synced): ${why}`)
+        : say('云端保存失败，修改尚未同步', 'Cloud save failed; changes not synced'),
+    );
+  }
+  const level = sumInscriptionLevels(runePage.inscriptions);
+  const done = apiClient.loggedIn
+    ? say(`已云端同步并启用【${name}】(Lv.${level})！`, `Synced "${name}" to cloud!`)
+    : say(`已保存并启用铭文页【${name}】(Lv.${level})`, `Saved "${name}" (Lv.${level})`);
+  showToast(done, { tone: 'jade' });
+  return true;
+}
+
+function objectionTo(runePage: RunePage, unlocked: readonly string[] | undefined): string | undefined {
+  const check = validateRunePage(runePage);
+  if (!check.valid) return say(`配置校验未通过：${check.reason}`, `Invalid page: ${check.reason}`);
+  if (!unlocked || runePage.shards.every((shard) => isShardUnlocked(shard, unlocked))) return undefined;
+  return say(
+    '当前页包含尚未解锁的付费属性碎片（如「攻速」），请切换为免费碎片或先在仙宝商城解锁后再保存',
+    'Current page contains an unowned paid shard (e.g. Attack Speed). Switch to a free shard or unlock it in Store first.',
+  );
+}
+
+function refuse(why: string): false {
+  showToast(why, { tone: 'cinnabar' });
+  return false;
+}

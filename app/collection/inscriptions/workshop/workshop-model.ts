@@ -1,0 +1,134 @@
+import { create } from 'zustand';
+import { useAccount } from '#app/account/account-model';
+import { apiClient } from '#app/account/api-client';
+import type { InscriptionColor, InscriptionPage, InscriptionStats } from '#core/model/inscriptions';
+import type { RunePage } from '#core/model/runes';
+import {
+  getActiveInscriptionPage,
+  getInscriptionPageForHero,
+  type InscriptionStore,
+  matrixOf,
+  type SavedRunePage,
+} from '#shared/inscriptions/inscription-store';
+import { commitStore, useInscriptions } from '../inscription-model';
+
+export const WORKSHOP_TABS = ['assembly', 'dao', 'presets', 'bag'] as const;
+export type WorkshopTab = (typeof WORKSHOP_TABS)[number];
+
+export interface SlotPlace {
+  color: InscriptionColor;
+  index: number;
+}
+
+export interface HoverStatDelta {
+  name: string;
+  stats: InscriptionStats;
+  /** "add" previews putting an inscription in. */
+  mode: 'add' | 'show';
+}
+
+interface WorkshopState {
+  tab: WorkshopTab;
+  pageId: string;
+  color: InscriptionColor;
+  selectedSlot: SlotPlace | null;
+  hoverDelta: HoverStatDelta | null;
+  /** What lies over the workshop. */
+  dialog: 'share' | 'bind' | 'pages' | 'overview' | 'leave' | null;
+  /** A save or a dust request runs. */
+  busy: boolean;
+}
+
+/** Where the player is in the workshop; the pages themselves are in `useInscriptions`. */
+export const useWorkshop = create<WorkshopState>(() => ({
+  tab: 'assembly',
+  pageId: '',
+  color: 'red',
+  selectedSlot: null,
+  hoverDelta: null,
+  dialog: null,
+  busy: false,
+}));
+
+/** A request of the last visit may still be running. */
+export function enterWorkshop(heroId: string, tab: WorkshopTab = 'assembly'): void {
+  const pageId = getInscriptionPageForHero(currentStore(), heroId).id;
+  useWorkshop.setState(({ busy }) => ({ ...useWorkshop.getInitialState(), tab, pageId, busy }));
+}
+
+export function showDialog(dialog: WorkshopState['dialog']): void {
+  useWorkshop.setState({ dialog });
+}
+
+export function closeDialog(): void {
+  showDialog(null);
+}
+
+export function selectPage(pageId: string): void {
+  useWorkshop.setState({ pageId, selectedSlot: null, dialog: null });
+}
+
+export function selectColor(color: InscriptionColor): void {
+  useWorkshop.setState({ color });
+}
+
+/** A second press lets go of it. */
+export function selectSlot(color: InscriptionColor, index: number): void {
+  const isSelected = isSameSlot(useWorkshop.getState().selectedSlot, { color, index });
+  useWorkshop.setState({ color, selectedSlot: isSelected ? null : { color, index } });
+}
+
+export function clearSelection(): void {
+  useWorkshop.setState({ selectedSlot: null });
+}
+
+export function isSameSlot(one: SlotPlace | null, other: SlotPlace): boolean {
+  return one?.color === other.color && one.index === other.index;
+}
+
+export function currentStore(): InscriptionStore {
+  return useInscriptions.getState().store;
+}
+
+export function currentPage(): SavedRunePage {
+  return pageOf(currentStore(), useWorkshop.getState().pageId);
+}
+
+export function useCurrentPage(): SavedRunePage {
+  const pageId = useWorkshop((workshop) => workshop.pageId);
+  return useInscriptions(({ store }) => pageOf(store, pageId));
+}
+
+function pageOf({ pages, activePageId }: InscriptionStore, pageId: string): SavedRunePage {
+  return pages.find(({ id }) => id === pageId) ?? getActiveInscriptionPage({ pages, activePageId });
+}
+
+export function currentMatrix(): InscriptionPage {
+  return matrixOf(currentPage().runePage);
+}
+
+export function updateCurrentPage(change: Partial<SavedRunePage>): void {
+  const store = currentStore();
+  const current = currentPage();
+  commitStore({ ...store, pages: store.pages.map((page) => (page === current ? { ...page, ...change } : page)) });
+}
+
+export function setCurrentRunePage(runePage: RunePage): void {
+  updateCurrentPage({ runePage });
+}
+
+/** The paid runes of the account. Without one there is no list, and nothing is locked. */
+export function ownedRunes(): readonly string[] | undefined {
+  return apiClient.loggedIn ? useAccount.getState().profile.ownedRunes : undefined;
+}
+
+/** One request at a time: a second press does nothing. */
+export async function whileBusy<Result>(work: () => Promise<Result>): Promise<Result | undefined> {
+  if (useWorkshop.getState().busy) return undefined;
+  useWorkshop.setState({ busy: true });
+  try {
+    return await work();
+  } finally {
+    useWorkshop.setState({ busy: false });
+  }
+}
