@@ -42,6 +42,10 @@ export const PANELS: Partial<Record<AppPanel, ComponentType<PanelProps>>> = {
   bag: prepWindow('bag'),
   sect: prepWindow('sect'),
   tasks: prepWindow('tasks'),
+  runes: lazyWindow(
+    async () =>
+      (await import('#app/collection/inscriptions/workshop/workshop-modal.tsx')).InscriptionWorkshopModal,
+  ),
   hud_editor: HudLayoutEditor,
   download: lazyWindow(async () => (await import('#app/release/download-client-modal.tsx')).DownloadPanel),
 };

@@ -5,6 +5,7 @@ import { dirname, join } from 'node:path';
 import sharp from 'sharp';
 import type { Plugin } from 'vite';
 import { paintIcons } from './icons/icon-set.ts';
+import { paintInscriptionPictures } from './kit/inscription-pictures.ts';
 import { paintKitPictures } from './kit/kit-pictures.ts';
 import type { Painting } from './svg.ts';
 
@@ -14,7 +15,7 @@ export function paintedPictures(): Plugin {
     name: 'painted-pictures',
     async configResolved({ root, publicDir }) {
       if (!publicDir) return;
-      const paintings = [...paintKitPictures(), ...paintIcons()];
+      const paintings = [...paintKitPictures(), ...paintInscriptionPictures(), ...paintIcons()];
       await writeChanged(paintings, join(publicDir, 'assets'), join(root, '.cache/painted-pictures.json'));
     },
   };

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { CSSProperties, ReactNode } from 'react';
 import { classNames } from '#ui/theme/class-names';
 import type { Tone } from '#ui/theme/tone';
 import styles from './badge.module.css';
@@ -7,14 +7,16 @@ import styles from './badge.module.css';
 export function Badge({
   tone = 'plain',
   className,
+  style,
   children,
 }: {
   tone?: Tone;
   className?: string;
+  style?: CSSProperties;
   children: ReactNode;
 }) {
   return (
-    <span className={classNames(styles.badge, className)} data-tone={tone}>
+    <span className={classNames(styles.badge, className)} style={style} data-tone={tone}>
       {children}
     </span>
   );

@@ -25,9 +25,16 @@ function around(count: number, draw: (index: number) => string): string {
 /** A disc of night jade: a fret on its rim, a star chart, trigrams between the rings of sockets, a lotus at its heart. */
 function paintAltar(): string {
   const random = seeded(36);
-  const stars = around(180, () => `<circle cy="${36 + 56 * random()}" r="${0.12 + 0.3 * random()}" opacity="${random()}"/>`);
+  const stars = around(
+    180,
+    () => `<circle cy="${36 + 56 * random()}" r="${0.12 + 0.3 * random()}" opacity="${random()}"/>`,
+  );
   const trigram = (figure: number) =>
-    times(3, (line) => `<path d="${(figure >> line) & 1 ? `M-3 ${65 + 1.6 * line}h6` : `M-3 ${65 + 1.6 * line}h2.4m1.2 0h2.4`}"/>`);
+    times(
+      3,
+      (line) =>
+        `<path d="${(figure >> line) & 1 ? `M-3 ${65 + 1.6 * line}h6` : `M-3 ${65 + 1.6 * line}h2.4m1.2 0h2.4`}"/>`,
+    );
   return round(
     1024,
     `<radialGradient id="jade">${stops([0, '#1f6068'], [0.45, '#0f3340'], [0.88, '#081a26'], [1, '#12363f'])}</radialGradient>
@@ -44,7 +51,8 @@ function paintAltar(): string {
 }
 
 function paintMedallion(): string {
-  const petal = '<path d="M-16-78Q-14-92 0-99 14-92 16-78z" fill="url(#gilt)" stroke="#3a2708" stroke-width="1.5"/>';
+  const petal =
+    '<path d="M-16-78Q-14-92 0-99 14-92 16-78z" fill="url(#gilt)" stroke="#3a2708" stroke-width="1.5"/>';
   return round(
     256,
     `<radialGradient id="face">${stops([0, '#3a2c14'], [1, '#0b0d10'])}</radialGradient>

@@ -19,7 +19,31 @@ export const INSCRIPTION_PICTURES = {
 type BadgePalette = Record<'outer' | 'top' | 'mid' | 'bot' | 'glyph' | 'rim' | 'glow', string>;
 
 export const INSCRIPTION_BADGE_PALETTE: Readonly<Record<InscriptionColor, BadgePalette>> = {
-  red: { outer: '#fb7185', top: '#9f1239', mid: '#6b0f26', bot: '#360714', glyph: '#ffe4e6', rim: '#fda4af', glow: 'rgba(244, 63, 94, 0.55)' },
-  blue: { outer: '#38bdf8', top: '#0369a1', mid: '#0c3b68', bot: '#061b36', glyph: '#e0f2fe', rim: '#7dd3fc', glow: 'rgba(56, 189, 248, 0.55)' },
-  green: { outer: '#34d399', top: '#047857', mid: '#064e3b', bot: '#03281f', glyph: '#d1fae5', rim: '#6ee7b7', glow: 'rgba(52, 211, 153, 0.55)' },
+  red: {
+    outer: '#fb7185',
+    top: '#9f1239',
+    mid: '#6b0f26',
+    bot: '#360714',
+    glyph: '#ffe4e6',
+    rim: '#fda4af',
+    glow: 'rgba(244, 63, 94, 0.55)',
+  },
+  blue: {
+    outer: '#38bdf8',
+    top: '#0369a1',
+    mid: '#0c3b68',
+    bot: '#061b36',
+    glyph: '#e0f2fe',
+    rim: '#7dd3fc',
+    glow: 'rgba(56, 189, 248, 0.55)',
+  },
+  green: {
+    outer: '#34d399',
+    top: '#047857',
+    mid: '#064e3b',
+    bot: '#03281f',
+    glyph: '#d1fae5',
+    rim: '#6ee7b7',
+    glow: 'rgba(52, 211, 153, 0.55)',
+  },
 };

@@ -6,7 +6,13 @@ import { Picture } from '#ui/pictures/picture.tsx';
 import { classNames } from '#ui/theme/class-names';
 import { rem } from '#ui/theme/rem';
 import styles from './badges.module.css';
-import { HEXAGON, INSCRIPTION_BADGE_PALETTE, INSCRIPTION_PICTURES, TIER_NUMERALS, TOP_LEVEL } from './inscription-art';
+import {
+  HEXAGON,
+  INSCRIPTION_BADGE_PALETTE,
+  INSCRIPTION_PICTURES,
+  TIER_NUMERALS,
+  TOP_LEVEL,
+} from './inscription-art';
 import { InscriptionGlyph } from './inscription-glyph.tsx';
 
 const INNER_RIM = 'M16 3.8l10.6 6.1v12.2L16 28.2 5.4 22.1V9.9z';
@@ -25,7 +31,15 @@ interface InscriptionBadgeProps {
 }
 
 export function InscriptionBadge(props: InscriptionBadgeProps) {
-  const { id = '', color = 'red', level = TOP_LEVEL, size = 42, selected, count = 0, showTier = true } = props;
+  const {
+    id = '',
+    color = 'red',
+    level = TOP_LEVEL,
+    size = 42,
+    selected,
+    count = 0,
+    showTier = true,
+  } = props;
   const inscription = getInscription(id);
   const { outer, rim, glow } = INSCRIPTION_BADGE_PALETTE[inscription?.color ?? color];
   const className = classNames(styles.badge, props.className);
@@ -41,8 +55,17 @@ export function InscriptionBadge(props: InscriptionBadgeProps) {
   const isTop = level === TOP_LEVEL;
   const [stroke, strokeWidth] = selected ? ['#fef08a', 2.2] : isTop ? ['#f5cb66', 1.7] : [outer, 1.3];
   return (
-    <span className={classNames(className, styles.glowing)} style={look} title={`${nameZh} Lv.${level} (${tagZh})`}>
-      <Picture src={iconUrl('inscriptions', id)} alt={nameZh} className={styles.art} fallback={<DrawnGem inscription={inscription} />} />
+    <span
+      className={classNames(className, styles.glowing)}
+      style={look}
+      title={`${nameZh} Lv.${level} (${tagZh})`}
+    >
+      <Picture
+        src={iconUrl('inscriptions', id)}
+        alt={nameZh}
+        className={styles.art}
+        fallback={<DrawnGem inscription={inscription} />}
+      />
       <svg viewBox="0 0 32 32" fill="none" strokeLinejoin="round" aria-hidden="true">
         <path d={HEXAGON} {...{ stroke, strokeWidth }} />
         <path d={INNER_RIM} stroke={rim} strokeWidth={0.7} opacity={selected ? 0.65 : 0.32} />
@@ -61,8 +84,18 @@ function EmptySocket({ outline, selected }: { outline: string; selected?: boolea
   return (
     <>
       <Picture src={INSCRIPTION_PICTURES.socket} className={styles.socket} />
-      <svg viewBox="0 0 32 32" stroke={selected ? PALE_GOLD : outline} strokeOpacity={selected ? 1 : 0.55} aria-hidden="true">
-        <path d={HEXAGON} className={styles.hollow} strokeWidth={selected ? 2.1 : 1.2} strokeDasharray={selected ? undefined : '3 2'} />
+      <svg
+        viewBox="0 0 32 32"
+        stroke={selected ? PALE_GOLD : outline}
+        strokeOpacity={selected ? 1 : 0.55}
+        aria-hidden="true"
+      >
+        <path
+          d={HEXAGON}
+          className={styles.hollow}
+          strokeWidth={selected ? 2.1 : 1.2}
+          strokeDasharray={selected ? undefined : '3 2'}
+        />
         <path d="M16 11v10m-5-5h10" strokeWidth={1.6} />
       </svg>
     </>

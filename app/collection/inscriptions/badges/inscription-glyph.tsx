@@ -14,7 +14,9 @@ const GLYPHS: ReadonlyMap<string, Glyph> = new Map(
     spear: { filled: 'M16 4l5 10-4 3v10h-2V17l-4-3z' },
     orb: { filled: 'M16 11a5 5 0 1 0 .01 0z', outline: ['M7 16a9 9 0 0 1 9-9m9 9a9 9 0 0 1-9 9', 1.6] },
     bastion: { filled: `${SHIELD}M16 11l4 1.5V16q0 3.5-4 5.5-4-2-4-5.5v-3.5z` },
-    lotus: { filled: 'M16 6q6 8 0 15-6-7 0-15zM6 13q6 2 8 9-8-1-8-9zm20 0q-6 2-8 9 8-1 8-9zM11 23h10l-2 3h-6z' },
+    lotus: {
+      filled: 'M16 6q6 8 0 15-6-7 0-15zM6 13q6 2 8 9-8-1-8-9zm20 0q-6 2-8 9 8-1 8-9zM11 23h10l-2 3h-6z',
+    },
     gale: { outline: ['M7 12h11a3 3 0 1 0-3-3M7 16.5h18M9 21h11a3 3 0 1 1-3 3', 2.1] },
     shadow: { filled: 'M19 5 9 18h6l-2 9 10-13h-6z' },
     fang: { filled: 'M8 9h7l-3 16q-4-7-4-16zm9 0h7q0 9-4 16z' },
@@ -41,7 +43,14 @@ export function InscriptionGlyph({ glyph }: { glyph: string }) {
     <>
       {filled && <path d={filled} fill="currentColor" fillRule="evenodd" />}
       {outline && (
-        <path d={outline[0]} fill="none" stroke="currentColor" strokeWidth={outline[1]} strokeLinecap="round" strokeLinejoin="round" />
+        <path
+          d={outline[0]}
+          fill="none"
+          stroke="currentColor"
+          strokeWidth={outline[1]}
+          strokeLinecap="round"
+          strokeLinejoin="round"
+        />
       )}
     </>
   );

@@ -11,7 +11,12 @@ export function InscriptionLevelMedallion({ level, size = 38 }: { level: number;
     </svg>
   );
   return (
-    <span className={styles.medallion} style={square(size)} data-tone={levelTone(level)} title={`铭文总等级 Lv.${level}`}>
+    <span
+      className={styles.medallion}
+      style={square(size)}
+      data-tone={levelTone(level)}
+      title={`铭文总等级 Lv.${level}`}
+    >
       <Picture src={INSCRIPTION_PICTURES.medallion} fallback={drawn} />
       <b style={{ fontSize: rem(Math.max(9.5, Math.round(size * 0.34))) }}>{level}</b>
     </span>

@@ -18,7 +18,14 @@ import { upgradePageToMax } from './dust-actions';
 import { InscriptionWheel } from './inscription-wheel.tsx';
 import { renameCurrentPage } from './page-editing';
 import { clearInscriptionSlot, clearInscriptionSlots } from './slot-editing';
-import { closeDialog, selectColor, selectSlot, showDialog, useCurrentPage, useWorkshop } from './workshop-model';
+import {
+  closeDialog,
+  selectColor,
+  selectSlot,
+  showDialog,
+  useCurrentPage,
+  useWorkshop,
+} from './workshop-model';
 
 /** The wheel beside the catalogue. What a short screen has no room for is in the overview, a drawer. */
 export function Assembly({ heroId, isTouch }: { heroId: string; isTouch: boolean }) {
@@ -28,14 +35,33 @@ export function Assembly({ heroId, isTouch }: { heroId: string; isTouch: boolean
   const showsOverview = useWorkshop(({ dialog }) => dialog === 'overview');
   const matrix = matrixOf(runePage);
   const attributes = <Attributes matrix={matrix} shards={runePage.shards} heroId={heroId} />;
-  const cards = INSCRIPTION_COLORS.map((color) => <InscriptionColorSummary key={color} {...{ color, matrix }} />);
+  const cards = INSCRIPTION_COLORS.map((color) => (
+    <InscriptionColorSummary key={color} {...{ color, matrix }} />
+  ));
   return (
     <div className={styles.assembly}>
       <div className={styles.column}>
         <div className={styles.bar}>
-          <IconButton glyph="menu" className={styles.whenShort} label={say('铭文方案', 'Pages')} onClick={() => showDialog('pages')} />
-          <TextField hideLabel glyph="edit" className={styles.grows} label={say('铭文页名称', 'Page name')} value={name} onChange={renameCurrentPage} />
-          <IconButton glyph="info" className={styles.whenShort} label={say('总览', 'Overview')} onClick={() => showDialog('overview')} />
+          <IconButton
+            glyph="menu"
+            className={styles.whenShort}
+            label={say('铭文方案', 'Pages')}
+            onClick={() => showDialog('pages')}
+          />
+          <TextField
+            hideLabel
+            glyph="edit"
+            className={styles.grows}
+            label={say('铭文页名称', 'Page name')}
+            value={name}
+            onChange={renameCurrentPage}
+          />
+          <IconButton
+            glyph="info"
+            className={styles.whenShort}
+            label={say('总览', 'Overview')}
+            onClick={() => showDialog('overview')}
+          />
           <div className={styles.whenTall}>
             <PageTools matrix={matrix} />
           </div>
@@ -49,7 +75,9 @@ export function Assembly({ heroId, isTouch }: { heroId: string; isTouch: boolean
           onClickSlot={selectSlot}
           onRightClickSlot={clearInscriptionSlot}
           onHoverSlot={isTouch ? undefined : (slot) => previewSlot(slot?.entry)}
-          onCenterClick={() => useWorkshop.setState({ selectedSlot: null, dialog: selectedSlot ? null : 'overview' })}
+          onCenterClick={() =>
+            useWorkshop.setState({ selectedSlot: null, dialog: selectedSlot ? null : 'overview' })
+          }
         />
         <div className={styles.cards}>{cards}</div>
       </div>
@@ -87,7 +115,14 @@ function PageTools({ matrix }: { matrix: InscriptionPage }) {
   );
 }
 
-function Attributes({ heroId, ...page }: { matrix: InscriptionPage; shards: readonly string[]; heroId: string }) {
+function Attributes({
+  heroId,
+  ...page
+}: {
+  matrix: InscriptionPage;
+  shards: readonly string[];
+  heroId: string;
+}) {
   const [previewHeroId, onChangePreviewHero] = useState(heroId);
   const hoverDelta = useWorkshop((workshop) => workshop.hoverDelta);
   return <InscriptionAttributePanel {...page} {...{ previewHeroId, onChangePreviewHero, hoverDelta }} />;

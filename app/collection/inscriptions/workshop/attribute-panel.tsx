@@ -12,8 +12,8 @@ import { Heading } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './assembly.module.css';
 import { previewHeroStats } from './hero-stat-preview';
-import { StatLines } from './stat-lines.tsx';
 import lines from './stat-lines.module.css';
+import { StatLines } from './stat-lines.tsx';
 import type { HoverStatDelta } from './workshop-model';
 
 const PREVIEW_LEVELS = [1, 15].map((level) => ({ value: level, label: `Lv.${level}` }));
@@ -39,7 +39,10 @@ export function InscriptionAttributePanel(props: AttributePanelProps) {
     <StatLines stats={stats} layout="grid" fullLabels />
   ) : (
     <p className={text.faint}>
-      {say('点击右侧铭文即可开始装配，凑齐 30 枚解锁 Lv.150 全套加成', 'Click inscriptions to socket up to 30 slots.')}
+      {say(
+        '点击右侧铭文即可开始装配，凑齐 30 枚解锁 Lv.150 全套加成',
+        'Click inscriptions to socket up to 30 slots.',
+      )}
     </p>
   );
   return (
@@ -56,7 +59,10 @@ function HoverLine({ delta }: { delta: HoverStatDelta | null }) {
   if (!delta) {
     return (
       <p className={styles.hover}>
-        {say('悬停下方铭文或法阵槽位，实时预览单枚属性增益', 'Hover any inscription or slot to preview stat delta')}
+        {say(
+          '悬停下方铭文或法阵槽位，实时预览单枚属性增益',
+          'Hover any inscription or slot to preview stat delta',
+        )}
       </p>
     );
   }
@@ -73,7 +79,9 @@ function HeroPreview({ matrix, shards, previewHeroId, onChangePreviewHero }: Att
   const { say } = useI18n();
   const [level, setLevel] = useState(1);
   const base = getHeroDefinitionFromData(previewHeroId)?.baseStats;
-  const rows = base ? previewHeroStats(base, { level, shards, stats: computeInscriptionPageStats(matrix) }) : [];
+  const rows = base
+    ? previewHeroStats(base, { level, shards, stats: computeInscriptionPageStats(matrix) })
+    : [];
   return (
     <>
       <div className={styles.bar}>

@@ -31,6 +31,9 @@ export function isFoundBy(search: string, names: readonly string[]): boolean {
   return names.some((name) => name.toLowerCase().includes(sought));
 }
 
-export function inscriptionIsFoundBy(search: string, { nameZh, nameEn, tagZh }: InscriptionDefinition): boolean {
+export function inscriptionIsFoundBy(
+  search: string,
+  { nameZh, nameEn, tagZh }: InscriptionDefinition,
+): boolean {
   return isFoundBy(search, [nameZh, nameEn, tagZh]);
 }

@@ -1,5 +1,11 @@
 import { useState } from 'react';
-import { getInscription, INSCRIPTION_CATALOG, INSCRIPTION_COLOR_INFO, INSCRIPTION_COLORS, INSCRIPTION_SLOTS_PER_COLOR } from '#core/content/catalogs/inscription-catalog';
+import {
+  getInscription,
+  INSCRIPTION_CATALOG,
+  INSCRIPTION_COLOR_INFO,
+  INSCRIPTION_COLORS,
+  INSCRIPTION_SLOTS_PER_COLOR,
+} from '#core/content/catalogs/inscription-catalog';
 import { getInscriptionStatsAtLevel } from '#core/content/catalogs/inscription-page';
 import { getOwnedInscriptionLevel } from '#core/content/inscriptions/inscription-inventory';
 import type { InscriptionDefinition, InscriptionPage } from '#core/model/inscriptions';
@@ -15,9 +21,20 @@ import { useInscriptions } from '../inscription-model';
 import styles from './catalogue.module.css';
 import { INSCRIPTION_STAT_FILTERS, inscriptionIsFoundBy, passesStatFilter } from './catalogue-filter';
 import { SearchField } from './search-field.tsx';
-import { batchEquipInscription, clearInscriptionSlot, countInscriptionCopies, equipInscription } from './slot-editing';
+import {
+  batchEquipInscription,
+  clearInscriptionSlot,
+  countInscriptionCopies,
+  equipInscription,
+} from './slot-editing';
 import { StatLines } from './stat-lines.tsx';
-import { clearSelection, type HoverStatDelta, type SlotPlace, selectColor, useWorkshop } from './workshop-model';
+import {
+  clearSelection,
+  type HoverStatDelta,
+  type SlotPlace,
+  selectColor,
+  useWorkshop,
+} from './workshop-model';
 
 interface CatalogueProps {
   matrix: InscriptionPage;
@@ -32,11 +49,18 @@ export function Catalogue(props: CatalogueProps) {
   const [filter, setFilter] = useState('all');
   const [search, setSearch] = useState('');
   const listed = INSCRIPTION_CATALOG.filter(
-    (inscription) => inscription.color === color && passesStatFilter(inscription, filter) && inscriptionIsFoundBy(search, inscription),
+    (inscription) =>
+      inscription.color === color &&
+      passesStatFilter(inscription, filter) &&
+      inscriptionIsFoundBy(search, inscription),
   );
   const colors = INSCRIPTION_COLORS.map((value) => {
     const { shortZh, nameEn, primary } = INSCRIPTION_COLOR_INFO[value];
-    return { value, label: say(shortZh, nameEn), icon: <i className={styles.dot} style={{ background: primary }} /> };
+    return {
+      value,
+      label: say(shortZh, nameEn),
+      icon: <i className={styles.dot} style={{ background: primary }} />,
+    };
   });
   return (
     <section className={styles.catalogue}>
@@ -57,7 +81,11 @@ export function Catalogue(props: CatalogueProps) {
           <InscriptionCatalogRow key={inscription.id} inscription={inscription} {...props} />
         ))}
         {listed.length === 0 && (
-          <Empty glyph="search" title={say('没有符合条件的铭文', 'Nothing matches')} hint={say('试试其他颜色或属性', 'Try another colour or stat')} />
+          <Empty
+            glyph="search"
+            title={say('没有符合条件的铭文', 'Nothing matches')}
+            hint={say('试试其他颜色或属性', 'Try another colour or stat')}
+          />
         )}
       </div>
     </section>
@@ -75,7 +103,9 @@ function SelectedSlot({ matrix, color, index }: SlotPlace & { matrix: Inscriptio
       <InscriptionBadge id={entry?.id} color={color} level={entry?.level} size={28} selected />
       <p>
         {`${say(shortZh, `${nameEn} `)}${index + 1} · `}
-        {inscription ? `${say(inscription.nameZh, inscription.nameEn)} Lv.${entry.level}` : say('空槽位', 'Empty')}
+        {inscription
+          ? `${say(inscription.nameZh, inscription.nameEn)} Lv.${entry.level}`
+          : say('空槽位', 'Empty')}
       </p>
       {entry && (
         <Button size="small" className={styles.narrow} onClick={() => clearInscriptionSlot(color, index)}>
@@ -87,7 +117,11 @@ function SelectedSlot({ matrix, color, index }: SlotPlace & { matrix: Inscriptio
   );
 }
 
-function InscriptionCatalogRow({ inscription, matrix, isTouch }: CatalogueProps & { inscription: InscriptionDefinition }) {
+function InscriptionCatalogRow({
+  inscription,
+  matrix,
+  isTouch,
+}: CatalogueProps & { inscription: InscriptionDefinition }) {
   const { say } = useI18n();
   const { id, color } = inscription;
   const inventory = useInscriptions(({ store }) => store.inventory);
@@ -107,19 +141,34 @@ function InscriptionCatalogRow({ inscription, matrix, isTouch }: CatalogueProps 
       onPointerEnter={() => preview({ name: `${name} Lv.${nextLevel}`, stats, mode: 'add' })}
       onPointerLeave={() => preview(null)}
     >
-      <button type="button" className={styles.main} onClick={(event) => (event.shiftKey ? fill() : equipInscription(id))}>
+      <button
+        type="button"
+        className={styles.main}
+        onClick={(event) => (event.shiftKey ? fill() : equipInscription(id))}
+      >
         <InscriptionBadge id={id} level={bestLevel} size={isTouch ? 34 : 36} count={copies} />
         <span className={styles.words}>
           <span>
-            {name} <Badge tone={maxed ? 'gold' : 'plain'}>{maxed ? `Lv.5 ×${maxed}` : `Lv.${bestLevel}`}</Badge>
+            {name}{' '}
+            <Badge tone={maxed ? 'gold' : 'plain'}>{maxed ? `Lv.5 ×${maxed}` : `Lv.${bestLevel}`}</Badge>
           </span>
           <StatLines stats={stats} layout="inline" pale />
         </span>
       </button>
-      <Button size="small" className={styles.narrow} title={replaces ? say('替换选中槽位', 'Replace slot') : say('装配 1 枚', 'Equip 1')} onClick={() => equipInscription(id)}>
+      <Button
+        size="small"
+        className={styles.narrow}
+        title={replaces ? say('替换选中槽位', 'Replace slot') : say('装配 1 枚', 'Equip 1')}
+        onClick={() => equipInscription(id)}
+      >
         {replaces ? say('替换', 'Set') : '+1'}
       </Button>
-      <Button size="small" className={styles.narrow} title={say('一键填满本色 10 槽 (PC 可 Shift+点击)', 'Fill all 10 slots')} onClick={fill}>
+      <Button
+        size="small"
+        className={styles.narrow}
+        title={say('一键填满本色 10 槽 (PC 可 Shift+点击)', 'Fill all 10 slots')}
+        onClick={fill}
+      >
         {say('填满', '×10')}
       </Button>
     </div>

@@ -1,5 +1,13 @@
-import { getInscription, INSCRIPTION_COLOR_INFO, INSCRIPTION_SLOTS_PER_COLOR } from '#core/content/catalogs/inscription-catalog';
-import { countInscriptionSlots, groupInscriptionPage, type InscriptionGroup } from '#core/content/catalogs/inscription-page';
+import {
+  getInscription,
+  INSCRIPTION_COLOR_INFO,
+  INSCRIPTION_SLOTS_PER_COLOR,
+} from '#core/content/catalogs/inscription-catalog';
+import {
+  countInscriptionSlots,
+  groupInscriptionPage,
+  type InscriptionGroup,
+} from '#core/content/catalogs/inscription-page';
 import type { InscriptionColor, InscriptionPage } from '#core/model/inscriptions';
 import { IconButton } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -9,7 +17,13 @@ import styles from './color-summary.module.css';
 import { clearInscriptionSlots, equipInscription, removeInscriptionCopy } from './slot-editing';
 import { selectColor, useWorkshop } from './workshop-model';
 
-export function InscriptionColorSummary({ color, matrix }: { color: InscriptionColor; matrix: InscriptionPage }) {
+export function InscriptionColorSummary({
+  color,
+  matrix,
+}: {
+  color: InscriptionColor;
+  matrix: InscriptionPage;
+}) {
   const { say } = useI18n();
   const isCurrent = useWorkshop((workshop) => workshop.color === color);
   const { nameZh, nameEn, primary } = INSCRIPTION_COLOR_INFO[color];
@@ -17,10 +31,20 @@ export function InscriptionColorSummary({ color, matrix }: { color: InscriptionC
   return (
     <section className={styles.card} style={{ color: primary }} data-current={isCurrent}>
       <header>
-        <button type="button" className={styles.name} aria-pressed={isCurrent} onClick={() => selectColor(color)}>
+        <button
+          type="button"
+          className={styles.name}
+          aria-pressed={isCurrent}
+          onClick={() => selectColor(color)}
+        >
           {say(nameZh, nameEn)} <span className={text.soft}>{`${filled}/10`}</span>
         </button>
-        <IconButton glyph="trash" label={say(`清空${nameZh}`, `Clear ${nameEn}`)} disabled={filled === 0} onClick={() => clearInscriptionSlots(color)} />
+        <IconButton
+          glyph="trash"
+          label={say(`清空${nameZh}`, `Clear ${nameEn}`)}
+          disabled={filled === 0}
+          onClick={() => clearInscriptionSlots(color)}
+        />
       </header>
       {filled === 0 && <p className={text.faint}>{say('点击右侧铭文装配', 'Empty')}</p>}
       <ul>
@@ -41,10 +65,21 @@ function GroupLine({ group, isFull }: { group: InscriptionGroup; isFull: boolean
       <InscriptionBadge id={id} level={maxLevel} size={30} count={count} />
       <span className={styles.words}>
         <span className={text.oneLine}>{say(nameZh, nameEn)}</span>
-        <span className={text.faint}>{minLevel === maxLevel ? `Lv.${maxLevel}` : `Lv.${minLevel}-${maxLevel}`}</span>
+        <span className={text.faint}>
+          {minLevel === maxLevel ? `Lv.${maxLevel}` : `Lv.${minLevel}-${maxLevel}`}
+        </span>
       </span>
-      <IconButton glyph="minus" label={say(`卸下一枚${nameZh}`, `Remove one ${nameEn}`)} onClick={() => removeInscriptionCopy(id)} />
-      <IconButton glyph="plus" label={say(`装配一枚${nameZh}`, `Add one ${nameEn}`)} disabled={isFull} onClick={() => equipInscription(id)} />
+      <IconButton
+        glyph="minus"
+        label={say(`卸下一枚${nameZh}`, `Remove one ${nameEn}`)}
+        onClick={() => removeInscriptionCopy(id)}
+      />
+      <IconButton
+        glyph="plus"
+        label={say(`装配一枚${nameZh}`, `Add one ${nameEn}`)}
+        disabled={isFull}
+        onClick={() => equipInscription(id)}
+      />
     </li>
   );
 }

@@ -98,12 +98,20 @@ function Path({ title, trees, chosen, size, onChoose }: PathProps) {
   const info = RUNE_TREE_INFO.get(chosen);
   return (
     <>
-      <Heading tools={info && <TintedChip color={info.color}>{say(info.nameZh, info.nameEn)}</TintedChip>}>{title}</Heading>
+      <Heading tools={info && <TintedChip color={info.color}>{say(info.nameZh, info.nameEn)}</TintedChip>}>
+        {title}
+      </Heading>
       <div className={styles.trees}>
         {trees.map((tree) => {
           const { nameZh, nameEn, color } = RUNE_TREE_INFO.get(tree)!;
           return (
-            <button key={tree} type="button" aria-pressed={tree === chosen} style={{ '--tint': color } as CSSProperties} onClick={() => onChoose(tree)}>
+            <button
+              key={tree}
+              type="button"
+              aria-pressed={tree === chosen}
+              style={{ '--tint': color } as CSSProperties}
+              onClick={() => onChoose(tree)}
+            >
               <RuneTreeIcon treeId={tree} size={size} />
               {say(nameZh, nameEn)}
             </button>
@@ -126,7 +134,13 @@ function Runes({ runes, chosen, icon, onChoose }: RunesProps) {
   return runes.map(({ id, name }) => {
     const { zh = '', en = '' } = KEYSTONE_DESCRIPTIONS.get(id) ?? {};
     return (
-      <Card key={id} className={styles.rune} selected={chosen.includes(id)} title={say(zh, en)} onClick={() => onChoose(id)}>
+      <Card
+        key={id}
+        className={styles.rune}
+        selected={chosen.includes(id)}
+        title={say(zh, en)}
+        onClick={() => onChoose(id)}
+      >
         {icon(id)}
         <span>
           {name}
@@ -140,7 +154,10 @@ function Runes({ runes, chosen, icon, onChoose }: RunesProps) {
 function Shards({ runePage, ownedRunes, onChangeRunePage, onOpenStore }: DaoRunePanelProps) {
   const { say } = useI18n();
   const isLocked = (shard: string) => ownedRunes !== undefined && !isShardUnlocked(shard, ownedRunes);
-  const hint = say('需在仙宝商城解锁「攻速」符文碎片（450 灵石）', 'Unlock Attack Speed shard in Store (450 Spirit Stones)');
+  const hint = say(
+    '需在仙宝商城解锁「攻速」符文碎片（450 灵石）',
+    'Unlock Attack Speed shard in Store (450 Spirit Stones)',
+  );
   const options = RUNE_SHARD_OPTIONS.flatMap((shards, row) => shards.map((shard) => ({ row, shard })));
   return (
     <>

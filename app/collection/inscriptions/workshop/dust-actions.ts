@@ -22,7 +22,8 @@ export function upgradePageToMax(): Promise<void> {
     onDevice({ inventory, dust }) {
       const result = upgradeInscriptionsForPage(matrix, inventory, dust);
       if (result.ok) return result;
-      if (result.reason === 'already_max') return say('当前铭文页已全部达到 Lv.5 满级！', 'All slots already Lv.5!');
+      if (result.reason === 'already_max')
+        return say('当前铭文页已全部达到 Lv.5 满级！', 'All slots already Lv.5!');
       return say(
         `铭文碎片不足：一键升满需 ${grouped(result.needed)}，当前拥有 ${grouped(dust)}（可在背包无损重置闲置铭文回收碎片）`,
         `Need ${result.needed} dust (have ${dust})`,
@@ -47,7 +48,8 @@ export function upgradeOwnedInscription(id: string, mode: InscriptionUpgradeMode
       if (result.reason === 'already_max') return say('该铭文已全部满级', 'Already maxed');
       return say(`铭文碎片不足（需 ${grouped(result.needed)}）`, `Need ${result.needed} dust`);
     },
-    done: ({ spent }) => say(`【${name}】升级成功（-${grouped(spent)} 碎片）`, `Upgraded ${name} (-${spent} dust)`),
+    done: ({ spent }) =>
+      say(`【${name}】升级成功（-${grouped(spent)} 碎片）`, `Upgraded ${name} (-${spent} dust)`),
     failed: say('碎片不足或已满级', 'Upgrade failed'),
   });
 }
@@ -73,7 +75,9 @@ export function resetOwnedInscription(id: string, mode: 'one' | 'all'): Promise<
 export function recycleUnusedInscriptions(): Promise<void> {
   const matrices = currentStore().pages.flatMap(({ runePage }) => runePage.inscriptions ?? []);
   const unlessNone = (reply: ResetReply) =>
-    reply.resetCount > 0 ? reply : say('当前没有未装配的高级闲置铭文可回收', 'No unused upgraded inscriptions to refund');
+    reply.resetCount > 0
+      ? reply
+      : say('当前没有未装配的高级闲置铭文可回收', 'No unused upgraded inscriptions to refund');
   return moveDust<ResetReply>({
     onServer: async () => unlessNone(await apiClient.recycleInscriptions(matrices)),
     onDevice: ({ inventory, dust }) => unlessNone(recycleInscriptionCopies(inventory, dust, matrices)),

@@ -1,6 +1,14 @@
 import { useState } from 'react';
-import { INSCRIPTION_CATALOG, INSCRIPTION_COLOR_INFO, INSCRIPTION_COLORS } from '#core/content/catalogs/inscription-catalog';
-import { INSCRIPTION_DUST_STEP_COST, INSCRIPTION_DUST_VALUE, inscriptionCopiesInUse } from '#core/content/inscriptions/inscription-inventory';
+import {
+  INSCRIPTION_CATALOG,
+  INSCRIPTION_COLOR_INFO,
+  INSCRIPTION_COLORS,
+} from '#core/content/catalogs/inscription-catalog';
+import {
+  INSCRIPTION_DUST_STEP_COST,
+  INSCRIPTION_DUST_VALUE,
+  inscriptionCopiesInUse,
+} from '#core/content/inscriptions/inscription-inventory';
 import type { InscriptionColor, InscriptionDefinition, InscriptionInventory } from '#core/model/inscriptions';
 import type { SavedRunePage } from '#shared/inscriptions/inscription-store';
 import { Button } from '#ui/controls/button.tsx';
@@ -55,7 +63,10 @@ export function InscriptionBag(props: BagProps) {
         <b>{`${say('铭文碎片', 'Arcana Dust')}: ${dust.toLocaleString()}`}</b>
         <Badge tone="gold">{`Lv.5 ${copies.filter(isTop).length}/${copies.length}`}</Badge>
         <p className={text.faint}>
-          {say('全套 Lv.1 永久免费 · 重置降回 Lv.1 享 100% 碎片无损返还', 'All Lv.1 free · 100% dust refund on reset')}
+          {say(
+            '全套 Lv.1 永久免费 · 重置降回 Lv.1 享 100% 碎片无损返还',
+            'All Lv.1 free · 100% dust refund on reset',
+          )}
         </p>
         <Button size="small" onClick={props.onRecycleUnused}>
           {say('回收未装配高级铭文', 'Refund Unused')}
@@ -70,17 +81,30 @@ export function InscriptionBag(props: BagProps) {
       </div>
       <div className={styles.cards}>
         {listed.map((inscription) => (
-          <BagCard key={inscription.id} {...props} inscription={inscription} used={inUse.get(inscription.id) ?? 0} />
+          <BagCard
+            key={inscription.id}
+            {...props}
+            inscription={inscription}
+            used={inUse.get(inscription.id) ?? 0}
+          />
         ))}
       </div>
       {listed.length === 0 && (
-        <Empty glyph="search" title={say('没有符合条件的铭文', 'Nothing matches')} hint={say('试试放宽筛选条件', 'Try fewer filters')} />
+        <Empty
+          glyph="search"
+          title={say('没有符合条件的铭文', 'Nothing matches')}
+          hint={say('试试放宽筛选条件', 'Try fewer filters')}
+        />
       )}
     </div>
   );
 }
 
-function BagCard({ inscription, used, ...bag }: BagProps & { inscription: InscriptionDefinition; used: number }) {
+function BagCard({
+  inscription,
+  used,
+  ...bag
+}: BagProps & { inscription: InscriptionDefinition; used: number }) {
   const { say } = useI18n();
   const { id, nameZh, nameEn, tagZh, tagEn, lv5Stats } = inscription;
   const levels = bag.inventory[id] ?? [];
@@ -101,7 +125,11 @@ function BagCard({ inscription, used, ...bag }: BagProps & { inscription: Inscri
       <StatLines stats={lv5Stats} layout="inline" />
       <ol className={styles.pips}>
         {[...levels.entries()].map(([copy, level]) => (
-          <li key={copy} data-tone={isTop(level) ? 'gold' : level > 1 ? 'azure' : 'plain'} title={`#${copy + 1}: Lv.${level}`}>
+          <li
+            key={copy}
+            data-tone={isTop(level) ? 'gold' : level > 1 ? 'azure' : 'plain'}
+            title={`#${copy + 1}: Lv.${level}`}
+          >
             {level}
           </li>
         ))}
@@ -109,7 +137,12 @@ function BagCard({ inscription, used, ...bag }: BagProps & { inscription: Inscri
       <footer>
         {stepCost ? (
           <>
-            <Button size="small" variant="jade" disabled={bag.dust < stepCost} onClick={() => bag.onUpgrade(id, 'step')}>
+            <Button
+              size="small"
+              variant="jade"
+              disabled={bag.dust < stepCost}
+              onClick={() => bag.onUpgrade(id, 'step')}
+            >
               {say(`升1级 (${stepCost})`, `+1 (${stepCost})`)}
             </Button>
             <Button size="small" disabled={bag.dust < fullCost} onClick={() => bag.onUpgrade(id, 'max_all')}>

@@ -1,5 +1,9 @@
 import { type CSSProperties, type MouseEvent, useId } from 'react';
-import { getInscription, INSCRIPTION_COLOR_INFO, INSCRIPTION_COLORS } from '#core/content/catalogs/inscription-catalog';
+import {
+  getInscription,
+  INSCRIPTION_COLOR_INFO,
+  INSCRIPTION_COLORS,
+} from '#core/content/catalogs/inscription-catalog';
 import { countInscriptionSlots, sumInscriptionLevels } from '#core/content/catalogs/inscription-page';
 import type { InscriptionColor, InscriptionPage, InscriptionSlot } from '#core/model/inscriptions';
 import { KeystoneIcon } from '#ui/icons/rune-icons.tsx';
@@ -62,7 +66,12 @@ export function InscriptionWheel(props: WheelProps) {
             </button>
           );
         })}
-        <button type="button" className={styles.center} title={say('点击查看总属性 / 取消选中槽位', 'Overview / Clear selection')} onClick={props.onCenterClick}>
+        <button
+          type="button"
+          className={styles.center}
+          title={say('点击查看总属性 / 取消选中槽位', 'Overview / Clear selection')}
+          onClick={props.onCenterClick}
+        >
           <Picture src={INSCRIPTION_PICTURES.medallion} />
           <span>
             <small>{say('铭文等级', 'ARCANA')}</small>
@@ -150,7 +159,11 @@ function Engraving({ matrix, activeColor, selectedSlot }: WheelProps) {
         const { color, index, xSvg, ySvg } = position;
         const look = isSameSlot(selectedSlot, position)
           ? { stroke: '#fde68a', opacity: 0.65, strokeWidth: 1.8 }
-          : { stroke: INSCRIPTION_COLOR_INFO[color].primary, opacity: color === activeColor ? 0.22 : 0.1, strokeWidth: 0.9 };
+          : {
+              stroke: INSCRIPTION_COLOR_INFO[color].primary,
+              opacity: color === activeColor ? 0.22 : 0.1,
+              strokeWidth: 0.9,
+            };
         return <line key={color + index} x1={WHEEL_CENTER} y1={WHEEL_CENTER} x2={xSvg} y2={ySvg} {...look} />;
       })}
     </svg>

@@ -3,7 +3,12 @@ import { createEmptyInscriptionPage, sumInscriptionLevels } from '#core/content/
 import { DEFAULT_RUNE_PAGE } from '#core/content/catalogs/rune-catalog';
 import { decodeRunePageShareCode } from '#core/content/runes/rune-share-code';
 import type { RunePage } from '#core/model/runes';
-import { bindPageToHero, cutPageName, fitRunePage, unbindPageFromHero } from '#shared/inscriptions/inscription-store';
+import {
+  bindPageToHero,
+  cutPageName,
+  fitRunePage,
+  unbindPageFromHero,
+} from '#shared/inscriptions/inscription-store';
 import { replaceLockedShards } from '#shared/inscriptions/paid-shards';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
@@ -29,7 +34,10 @@ export function createInscriptionPage(template?: PageTemplate & { bindHeroId?: s
   const store = currentStore();
   const { pages, maxPages } = store;
   if (pages.length >= maxPages) {
-    const full = say(`已达铭文页上限（${maxPages} 页），可删除或覆盖现有方案`, `Page limit (${maxPages}) reached`);
+    const full = say(
+      `已达铭文页上限（${maxPages} 页），可删除或覆盖现有方案`,
+      `Page limit (${maxPages}) reached`,
+    );
     showToast(full, { tone: 'cinnabar' });
     return;
   }
@@ -44,7 +52,10 @@ export function createInscriptionPage(template?: PageTemplate & { bindHeroId?: s
   useWorkshop.setState({ tab: 'assembly' });
   showToast(
     heroId
-      ? say(`已创建【${name}】并绑定给【${getUiHero(heroId).nameZh}】！`, `Created "${name}" & bound to hero!`)
+      ? say(
+          `已创建【${name}】并绑定给【${getUiHero(heroId).nameZh}】！`,
+          `Created "${name}" & bound to hero!`,
+        )
       : say(`已新建铭文页【${name}】`, `Created "${name}"`),
   );
 }
@@ -62,7 +73,11 @@ export function deleteInscriptionPage(pageId: string): void {
   if (!first) showToast(say('至少需保留 1 套铭文页', 'At least 1 page required'), { tone: 'cinnabar' });
   if (!first || !doomed) return;
   if (doomed === currentPage()) useWorkshop.setState({ pageId: first.id, selectedSlot: null });
-  commitStore({ ...store, pages, activePageId: store.activePageId === pageId ? first.id : store.activePageId });
+  commitStore({
+    ...store,
+    pages,
+    activePageId: store.activePageId === pageId ? first.id : store.activePageId,
+  });
   showToast(say(`已删除铭文页【${doomed.name}】`, 'Deleted page'));
 }
 
@@ -83,9 +98,18 @@ export function applyPresetToCurrentPage({ name, runePage: preset }: PageTemplat
   const level = sumInscriptionLevels(runePage.inscriptions);
   const applied =
     level < FULL_PAGE_LEVEL
-      ? say(`已套用【${name}】（已自动适配当前最高等级 Lv.${level}，点「保存同步」生效）`, `Applied "${name}" (auto-fitted Lv.${level})`)
-      : say(`已套用满级方案【${name}】(Lv.150)，请点「保存同步」！`, `Applied "${name}" (Lv.150) — click Save to sync!`);
-  const replaced = say('（未解锁的攻速碎片已替换为免费自适应之力）', ' (locked AS shard substituted with free Adaptive)');
+      ? say(
+          `已套用【${name}】（已自动适配当前最高等级 Lv.${level}，点「保存同步」生效）`,
+          `Applied "${name}" (auto-fitted Lv.${level})`,
+        )
+      : say(
+          `已套用满级方案【${name}】(Lv.150)，请点「保存同步」！`,
+          `Applied "${name}" (Lv.150) — click Save to sync!`,
+        );
+  const replaced = say(
+    '（未解锁的攻速碎片已替换为免费自适应之力）',
+    ' (locked AS shard substituted with free Adaptive)',
+  );
   showToast(replacedShards.length > 0 ? applied + replaced : applied);
 }
 

@@ -29,7 +29,13 @@ export function InscriptionPageList() {
       </header>
       <ul>
         {pages.map((page) => (
-          <PageCard key={page.id} page={page} isShown={page === shown} isActive={page.id === activePageId} isOnly={pages.length === 1} />
+          <PageCard
+            key={page.id}
+            page={page}
+            isShown={page === shown}
+            isActive={page.id === activePageId}
+            isOnly={pages.length === 1}
+          />
         ))}
       </ul>
       <footer>
@@ -63,7 +69,9 @@ function PageCard({ page, isShown, isActive, isOnly }: PageCardProps) {
         <span className={styles.words}>
           <span className={text.oneLine}>{name}</span>
           <span className={text.faint}>
-            {INSCRIPTION_COLORS.map((color) => INSCRIPTION_COLOR_INFO[color].shortZh + counts[color]).join(' ')}
+            {INSCRIPTION_COLORS.map((color) => INSCRIPTION_COLOR_INFO[color].shortZh + counts[color]).join(
+              ' ',
+            )}
           </span>
         </span>
         {isActive && <Badge tone="jade">{say('默认', 'ON')}</Badge>}
@@ -77,8 +85,20 @@ function PageCard({ page, isShown, isActive, isOnly }: PageCardProps) {
             {unseen > 0 && `+${unseen}`}
             {boundHeroIds.length === 0 && say('未绑定英雄', 'Unbound')}
           </span>
-          {isShown && <IconButton glyph="copy" label={say('复制此页', 'Duplicate')} onClick={duplicateInscriptionPage} />}
-          {isShown && !isOnly && <IconButton glyph="trash" label={say('删除此页', 'Delete')} onClick={() => deleteInscriptionPage(id)} />}
+          {isShown && (
+            <IconButton
+              glyph="copy"
+              label={say('复制此页', 'Duplicate')}
+              onClick={duplicateInscriptionPage}
+            />
+          )}
+          {isShown && !isOnly && (
+            <IconButton
+              glyph="trash"
+              label={say('删除此页', 'Delete')}
+              onClick={() => deleteInscriptionPage(id)}
+            />
+          )}
         </div>
       )}
     </li>

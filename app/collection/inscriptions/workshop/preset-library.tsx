@@ -39,11 +39,21 @@ export function InscriptionPresetLibrary(props: PresetLibraryProps) {
   const [role, setRole] = useState<HeroRole | 'ALL'>('ALL');
   const [search, setSearch] = useState('');
   const heroes = UI_HEROES.filter(
-    (hero) => (role === 'ALL' || role === hero.role) && isFoundBy(search, [hero.nameZh, hero.nameEn, hero.lanesZh]),
+    (hero) =>
+      (role === 'ALL' || role === hero.role) && isFoundBy(search, [hero.nameZh, hero.nameEn, hero.lanesZh]),
   );
   const tabs = [
-    { value: 'hero', label: say(`英雄专属套装 (${UI_HEROES.length}位英雄)`, `Hero Presets (${UI_HEROES.length})`) },
-    { value: 'universal', label: say(`通用百搭方案 (${RUNE_PAGE_PRESETS.length}套)`, `Universal Archetypes (${RUNE_PAGE_PRESETS.length})`) },
+    {
+      value: 'hero',
+      label: say(`英雄专属套装 (${UI_HEROES.length}位英雄)`, `Hero Presets (${UI_HEROES.length})`),
+    },
+    {
+      value: 'universal',
+      label: say(
+        `通用百搭方案 (${RUNE_PAGE_PRESETS.length}套)`,
+        `Universal Archetypes (${RUNE_PAGE_PRESETS.length})`,
+      ),
+    },
   ];
   const roles = PRESET_ROLE_FILTERS.map((value) => ({
     value,
@@ -53,13 +63,19 @@ export function InscriptionPresetLibrary(props: PresetLibraryProps) {
     <div className={frame.sheet}>
       <div className={frame.toolbar}>
         <Segmented label={say('方案', 'Presets')} options={tabs} value={tab} onChange={setTab} />
-        {tab === 'hero' && <Segmented label={say('定位', 'Role')} options={roles} value={role} onChange={setRole} />}
-        {tab === 'hero' && <SearchField label={say('搜索英雄...', 'Search hero...')} value={search} onChange={setSearch} />}
+        {tab === 'hero' && (
+          <Segmented label={say('定位', 'Role')} options={roles} value={role} onChange={setRole} />
+        )}
+        {tab === 'hero' && (
+          <SearchField label={say('搜索英雄...', 'Search hero...')} value={search} onChange={setSearch} />
+        )}
       </div>
       {tab === 'hero' ? (
         <div className={styles.byHero}>
           <div className={styles.heroes}>
-            <h3 className={text.soft}>{`${say('选择神将', 'Select Hero')} ${heroes.length}/${UI_HEROES.length}`}</h3>
+            <h3
+              className={text.soft}
+            >{`${say('选择神将', 'Select Hero')} ${heroes.length}/${UI_HEROES.length}`}</h3>
             {heroes.map(({ id, nameZh, nameEn, role }) => (
               <Card key={id} selected={id === heroId} onClick={() => setHeroId(id)}>
                 <HeroAvatar heroId={id} size={32} active={id === heroId} />
@@ -97,7 +113,9 @@ function HeroBuilds(props: PresetLibraryProps & { heroId: string }) {
       <header className={styles.hero}>
         <HeroAvatar heroId={id} size={46} active />
         <div>
-          <h3 className={text.lettering}>{say(`${nameZh} · 精选三系铭文方案`, `${nameEn} Recommended Builds`)}</h3>
+          <h3 className={text.lettering}>
+            {say(`${nameZh} · 精选三系铭文方案`, `${nameEn} Recommended Builds`)}
+          </h3>
           <Badge tone="gold">{say(`${ROLE_NAMES_ZH[role]} · ${lanesZh}`, role)}</Badge>
           <p className={text.faint}>
             {say(

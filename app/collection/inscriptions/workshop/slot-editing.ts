@@ -62,7 +62,13 @@ export function clearInscriptionSlot(color: InscriptionColor, index: number): vo
 
 export function removeInscriptionCopy(id: string): void {
   const color = getInscription(id)?.color;
-  if (color) clearInscriptionSlot(color, currentMatrix()[color].map((slot) => slot?.id).lastIndexOf(id));
+  if (color)
+    clearInscriptionSlot(
+      color,
+      currentMatrix()
+        [color].map((slot) => slot?.id)
+        .lastIndexOf(id),
+    );
 }
 
 export function clearInscriptionSlots(target: InscriptionColor | 'all'): void {

@@ -30,7 +30,9 @@ export function StatLines({ stats, layout, limit, fullLabels, pale }: StatLinesP
       {given.map(({ key, labelZh, labelEn, accent }) => (
         <span key={key}>
           {say(fullLabels ? labelZh : shortLabel(labelZh), labelEn)}{' '}
-          <b style={{ color: pale ? paleTint(accent) : accent }}>{formatInscriptionStatValue(key, stats[key]!)}</b>
+          <b style={{ color: pale ? paleTint(accent) : accent }}>
+            {formatInscriptionStatValue(key, stats[key]!)}
+          </b>
         </span>
       ))}
     </span>

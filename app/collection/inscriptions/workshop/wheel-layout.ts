@@ -23,7 +23,11 @@ export const INSCRIPTION_SLOT_LAYOUT: readonly WheelSlotPosition[] = [
   ...buildColorSlotRing('green', [40, 140], [52.5, 127.5]),
 ];
 
-export const COLOR_ARCS: Readonly<Record<InscriptionColor, Span>> = { red: [154, 266], blue: [-86, 26], green: [34, 146] };
+export const COLOR_ARCS: Readonly<Record<InscriptionColor, Span>> = {
+  red: [154, 266],
+  blue: [-86, 26],
+  green: [34, 146],
+};
 export const SECTOR_BORDERS = [-90, 30, 150];
 
 export function wheelPoint(degrees: number, radius: number): [x: number, y: number] {

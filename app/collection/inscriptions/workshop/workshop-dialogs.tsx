@@ -23,15 +23,34 @@ export function ShareDialog() {
   const code = encodeRunePageShareCode(runePage, name);
   const copy = async () => {
     if (await copyTextToClipboard(code)) showToast(say('分享码已复制', 'Share code copied'));
-    else showToast(say('复制失败，请手动选中复制', 'Could not copy: select the code by hand'), { tone: 'cinnabar' });
+    else
+      showToast(say('复制失败，请手动选中复制', 'Could not copy: select the code by hand'), {
+        tone: 'cinnabar',
+      });
   };
   return (
-    <Window title={say('分享 / 导入', 'Share / Import')} subtitle={name} className={styles.share} onClose={closeDialog}>
-      <TextField readOnly label={say('本页分享码', 'Code of this page')} value={code} onChange={() => {}} onFocus={(event) => event.target.select()} />
+    <Window
+      title={say('分享 / 导入', 'Share / Import')}
+      subtitle={name}
+      className={styles.share}
+      onClose={closeDialog}
+    >
+      <TextField
+        readOnly
+        label={say('本页分享码', 'Code of this page')}
+        value={code}
+        onChange={() => {}}
+        onFocus={(event) => event.target.select()}
+      />
       <Button glyph="copy" onClick={copy}>
         {say('复制', 'Copy')}
       </Button>
-      <TextField label={say('粘贴分享码，覆盖本页', 'Paste a code to replace this page')} placeholder="MW1:..." value={pasted} onChange={setPasted} />
+      <TextField
+        label={say('粘贴分享码，覆盖本页', 'Paste a code to replace this page')}
+        placeholder="MW1:..."
+        value={pasted}
+        onChange={setPasted}
+      />
       <Button variant="gold" onClick={() => importShareCode(pasted)}>
         {say('导入', 'Import')}
       </Button>
@@ -45,7 +64,12 @@ export function BindDialog() {
   const pages = useInscriptions(({ store }) => store.pages);
   const subtitle = say(`所选英雄出战时使用【${shown.name}】`, `The chosen heroes fight with "${shown.name}"`);
   return (
-    <Window title={say('绑定英雄', 'Bind Heroes')} subtitle={subtitle} className={styles.bind} onClose={closeDialog}>
+    <Window
+      title={say('绑定英雄', 'Bind Heroes')}
+      subtitle={subtitle}
+      className={styles.bind}
+      onClose={closeDialog}
+    >
       {UI_HEROES.map(({ id, nameZh, nameEn }) => {
         const bound = pages.find(({ boundHeroIds }) => boundHeroIds.includes(id));
         return (
@@ -77,7 +101,10 @@ export function LeaveDialog({ onLeave }: { onLeave: () => void }) {
   );
   return (
     <Window title={say('尚未保存', 'Unsaved changes')} size="small" footer={buttons} onClose={closeDialog}>
-      {say('铭文页有未保存的修改。铭文的升级与重置已经生效，不受影响。', 'Your pages have unsaved changes. Upgrades and resets are kept either way.')}
+      {say(
+        '铭文页有未保存的修改。铭文的升级与重置已经生效，不受影响。',
+        'Your pages have unsaved changes. Upgrades and resets are kept either way.',
+      )}
     </Window>
   );
 }

@@ -59,7 +59,10 @@ export function InscriptionWorkshopModal({ subject, onClose }: PanelProps) {
     return listenToWorkshopKeys();
   }, []);
   const unread = hasAsked ? (
-    <Failed message={say('未能读取云端铭文页', 'Your pages could not be read')} onRetry={refreshInscriptions} />
+    <Failed
+      message={say('未能读取云端铭文页', 'Your pages could not be read')}
+      onRetry={refreshInscriptions}
+    />
   ) : (
     <Loading />
   );

@@ -110,7 +110,10 @@ export function currentMatrix(): InscriptionPage {
 export function updateCurrentPage(change: Partial<SavedRunePage>): void {
   const store = currentStore();
   const current = currentPage();
-  commitStore({ ...store, pages: store.pages.map((page) => (page === current ? { ...page, ...change } : page)) });
+  commitStore({
+    ...store,
+    pages: store.pages.map((page) => (page === current ? { ...page, ...change } : page)),
+  });
 }
 
 export function setCurrentRunePage(runePage: RunePage): void {

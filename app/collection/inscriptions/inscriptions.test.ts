@@ -1,0 +1,163 @@
+import { afterAll, expect, test } from 'vitest';
+import { writeStored } from '#app/settings/stored-record';
+import { DEFAULT_RUNE_PAGE } from '#core/content/catalogs/rune-catalog';
+import { INSCRIPTION_DUST_VALUE } from '#core/content/inscriptions/inscription-inventory';
+import { openBattle } from '#server/testing/online-match';
+import { startTestServer } from '#server/testing/test-server';
+import { createDefaultInscriptionStore, type InscriptionStore } from '#shared/inscriptions/inscription-store';
+import { inscriptionStoreToServerPages } from '#shared/inscriptions/server-pages';
+import { toastStore } from '#ui/layers/toast-store';
+import { loadInscriptionStore } from './device-inscriptions';
+import {
+  discardChanges,
+  refreshInscriptions,
+  resetInscriptions,
+  runePageFor,
+  useInscriptions,
+} from './inscription-model';
+import { selectMinor, selectPrimaryTree, selectShard } from './workshop/dao-choices';
+import { recycleUnusedInscriptions, resetOwnedInscription, upgradePageToMax } from './workshop/dust-actions';
+import { createInscriptionPage, renameCurrentPage, toggleBoundHero } from './workshop/page-editing';
+import { saveWorkshopPages } from './workshop/page-saving';
+import { batchEquipInscription, equipInscription } from './workshop/slot-editing';
+import {
+  currentMatrix,
+  currentPage,
+  currentStore,
+  enterWorkshop,
+  selectSlot,
+  setCurrentRunePage,
+  useWorkshop,
+} from './workshop/workshop-model';
+
+const server = await startTestServer();
+afterAll(() => server.close());
+
+const redLevels = () => currentMatrix().red.map((slot) => slot?.level);
+const allDust = ({ dust, inventory }: InscriptionStore) =>
+  Object.values(inventory)
+    .flat()
+    .reduce((sum, level) => sum + INSCRIPTION_DUST_VALUE[level]!, dust);
+const toast = () => toastStore.getState()?.text;
+
+async function enter(road: 'account' | 'device') {
+  const player = road === 'account' ? await server.pagePlayer() : void server.openPage();
+  await restart();
+  return player!;
+}
+
+async function restart() {
+  resetInscriptions();
+  await refreshInscriptions();
+  enterWorkshop('lyra');
+}
+
+test.each(['account', 'device'] as const)('%s: a page is made, raised, bound and kept', async (road) => {
+  await enter(road);
+  createInscriptionPage();
+  batchEquipInscription('ins_r_yanhuo', 10);
+  expect(redLevels()).toEqual([5, 5, 5, 3, 3, 3, 1, 1, 1, 1]);
+  await Promise.all([upgradePageToMax(), upgradePageToMax()]);
+  await resetOwnedInscription('ins_r_yanhuo', 'one');
+  await recycleUnusedInscriptions();
+  toggleBoundHero('lyra');
+  expect(await saveWorkshopPages()).toBe(true);
+  await restart();
+  expect(redLevels()).toEqual([5, 5, 5, 5, 5, 5, 5, 5, 5, 1]);
+  expect(runePageFor('lyra')).toBe(currentPage().runePage);
+  expect(currentStore().inventory.ins_b_jiling).toEqual(new Array(10).fill(1));
+  expect(allDust(currentStore())).toBe(allDust(createDefaultInscriptionStore()));
+});
+
+test('a slot takes the next owned copy, and the selection walks on to an empty one', async () => {
+  await enter('device');
+  equipInscription('ins_r_chengfeng');
+  expect(currentMatrix().red[9]).toEqual({ id: 'ins_r_chengfeng', level: 1 });
+  createInscriptionPage();
+  selectSlot('red', 4);
+  equipInscription('ins_r_yanhuo');
+  expect(useWorkshop.getState().selectedSlot).toEqual({ color: 'red', index: 0 });
+  batchEquipInscription('ins_r_yanhuo', 5);
+  expect(redLevels().slice(0, 7)).toEqual([5, 5, 5, 3, 3, 3, undefined]);
+});
+
+test('unsaved pages outlive a refresh and a save that was under way, and never reach the device', async () => {
+  await enter('account');
+  renameCurrentPage('first');
+  await refreshInscriptions();
+  const saving = saveWorkshopPages();
+  renameCurrentPage('second');
+  await saving;
+  await refreshInscriptions();
+  expect(currentPage().name).toBe('second');
+  discardChanges();
+  expect(currentPage().name).toBe('first');
+  expect(loadInscriptionStore()).toEqual(createDefaultInscriptionStore());
+});
+
+test('nothing is saved over pages that were never read, nor with a locked shard', async () => {
+  await enter('account');
+  setCurrentRunePage(selectShard(currentPage().runePage, 0, 'as'));
+  expect([await saveWorkshopPages(), toast()]).toEqual([false, expect.stringContaining('尚未解锁')]);
+  resetInscriptions();
+  expect([await saveWorkshopPages(), useInscriptions.getState().isRead]).toEqual([false, false]);
+});
+
+test('the server believes no level, shard or count, and gives an online hero its bound page', async () => {
+  const player = await server.player();
+  const { client } = player;
+  const { pages } = inscriptionStoreToServerPages(createDefaultInscriptionStore());
+  const page = pages[0]!;
+  for (const bad of [
+    [],
+    [{ ...page, keystone: 'r_k_aery' }],
+    [{ ...page, shards: ['attack_speed', 'mr', 'hp'] }],
+    [...pages, ...pages],
+  ]) {
+    await expect(client.saveRunePages(bad, 0)).rejects.toThrow();
+  }
+  const inscriptions = { red: [{ id: 'ins_r_chengfeng', level: 5 }], blue: [], green: [] };
+  await client.saveRunePages([page, { ...page, inscriptions, boundHeroIds: ['pk_jianxian'] }], 0);
+  const { hero } = openBattle(server, 'match_3v3', { blue: [player], red: [] }).seats[0]!;
+  expect(hero.runePage?.inscriptions?.red[0]).toEqual({ id: 'ins_r_chengfeng', level: 1 });
+
+  await Promise.allSettled(Array.from({ length: 20 }, () => client.resetInscription('ins_r_posha', 'all')));
+  expect((await client.inscriptionsState()).dust).toBe(32000 + 16000);
+});
+
+test('a spoiled record is repaired field by field, and keeps every page', () => {
+  server.openPage();
+  const runePage = {
+    primaryTree: 'pojun',
+    secondaryTree: 'pojun',
+    primaryMinors: ['x', 'r_m_coup', 'r_m_coup'],
+    shards: ['armor', 'as', 'cdr'],
+  };
+  const pages = [{ name: '  ', runePage, boundHeroIds: ['lyra', 'lyra', 7] }, ...new Array(59).fill(null)];
+  writeStored('vantor_rift_v4_inscriptions_v1', { pages, dust: 12.7, maxPages: 60, activePageId: 'gone' });
+  const store = loadInscriptionStore();
+  expect(store).toMatchObject({ dust: 12, maxPages: 60, activePageId: 'page_1' });
+  expect(store.pages).toHaveLength(60);
+  expect(store.pages[0]).toMatchObject({
+    name: '铭文页 1',
+    boundHeroIds: ['lyra'],
+    runePage: {
+      secondaryTree: 'duopo',
+      primaryMinors: ['r_m_coup', 'r_m_triumph', 'r_m_legend'],
+      shards: ['adaptive', 'adaptive', 'hp'],
+    },
+  });
+});
+
+test('the secondary path makes way for the primary one, and the earliest minor for a new one', () => {
+  expect(selectPrimaryTree(DEFAULT_RUNE_PAGE, 'panshi')).toMatchObject({
+    keystone: 'r_k_grasp',
+    secondaryTree: 'pojun',
+    secondaryMinors: ['r_m_triumph', 'r_m_legend'],
+  });
+  expect(selectMinor(DEFAULT_RUNE_PAGE, 'primaryMinors', 'r_m_calm').primaryMinors).toEqual([
+    'r_m_legend',
+    'r_m_coup',
+    'r_m_calm',
+  ]);
+});
