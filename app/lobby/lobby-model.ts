@@ -19,6 +19,8 @@ export interface LobbyState {
   roleId: string;
   /** The socket's own round trip. */
   rttMs: number | null;
+  /** How far the server's clock is ahead of this device's. */
+  clockOffsetMs: number;
   party: PartyState | null;
   pendingInvite: PartyInvite | null;
   reservation: PartyReservation | null;
@@ -45,6 +47,7 @@ export interface LobbyState {
 export const useLobby = create<LobbyState>(() => ({
   roleId: 'local_host',
   rttMs: null,
+  clockOffsetMs: 0,
   party: null,
   pendingInvite: null,
   reservation: null,

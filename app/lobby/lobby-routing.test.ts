@@ -5,7 +5,7 @@ import { LOBBY_ROUTING as push } from '#app/lobby/lobby-routing';
 import { acceptLocalReadyCheck, quickStartMode } from '#app/lobby/local-ready-check';
 import { showScreen, useShell } from '#app/shell/shell-model';
 import type { DraftView } from '#shared/draft/draft-view';
-import type { LobbyChatLine, PartyState } from '#shared/lobby/lobby-records';
+import type { LobbyChatLine, PartyInvite, PartyState } from '#shared/lobby/lobby-records';
 import { clearToast, toastStore } from '#ui/layers/toast-store';
 
 const lobby = useLobby.getState;
@@ -27,6 +27,16 @@ test.each([
   showScreen(before);
   push.onParty(null);
   expect(screen()).toBe(after);
+});
+
+test("an invitation runs out by the server's clock, however wrong the device's is", () => {
+  const serverTime = Date.now() - 3_600_000;
+  push.onWelcome({ roleId: '1', accountId: '1', name: '', serverTime });
+  push.onPartyInvited({ expiresAt: serverTime + 60_000 } as PartyInvite);
+  vi.advanceTimersByTime(59_000);
+  expect(lobby().pendingInvite).not.toBeNull();
+  vi.advanceTimersByTime(1000);
+  expect(lobby().pendingInvite).toBeNull();
 });
 
 test('a toast that explains a change of screen or window outlives that change', () => {

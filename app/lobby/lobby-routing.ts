@@ -47,8 +47,8 @@ const DRAFT_GRACE_MS = 10_000;
 
 /** What the lobby's pushes do to the app: the lobby socket is given these once. */
 export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
-  onWelcome({ roleId }) {
-    useLobby.setState({ roleId });
+  onWelcome({ roleId, serverTime }) {
+    useLobby.setState({ roleId, clockOffsetMs: serverTime - Date.now() });
     useAccount.setState({ online: true });
   },
   onRtt(ms) {
@@ -95,7 +95,10 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   },
   onPartyInvited(pendingInvite) {
     useLobby.setState({ pendingInvite });
-    const { fromName } = pendingInvite;
+    const { fromName, expiresAt } = pendingInvite;
+    const lapse = () =>
+      useLobby.getState().pendingInvite === pendingInvite && useLobby.setState({ pendingInvite: null });
+    setTimeout(lapse, expiresAt - Date.now() - useLobby.getState().clockOffsetMs);
     tell([`${fromName} 邀请你加入开黑仙阵！`, `${fromName} invites you to a party!`]);
   },
   onPartyReserved(reservation) {

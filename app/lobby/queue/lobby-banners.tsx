@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect } from 'react';
+import type { ReactNode } from 'react';
 import { lobbyClient } from '#app/lobby/link/lobby-client';
 import { useLobby } from '#app/lobby/lobby-model';
 import { partyModeInfo } from '#app/lobby/party/party-modes';
@@ -53,20 +53,8 @@ function Queueing({ modeId, since, serverTime, estimatedWaitSec }: QueueStatus) 
 const dropInvite = () => useLobby.setState({ pendingInvite: null });
 const dropReservation = () => useLobby.setState({ reservation: null });
 
-function Invitation({
-  partyId,
-  fromName,
-  fromAvatarHeroId,
-  modeId,
-  memberCount,
-  maxSize,
-  expiresAt,
-}: PartyInvite) {
+function Invitation({ partyId, fromName, fromAvatarHeroId, modeId, memberCount, maxSize }: PartyInvite) {
   const { say } = useI18n();
-  useEffect(() => {
-    const timer = setTimeout(dropInvite, expiresAt - Date.now());
-    return () => clearTimeout(timer);
-  }, [expiresAt]);
   return (
     <Banner
       sign={<HeroAvatar heroId={fromAvatarHeroId} size={36} />}
@@ -96,9 +84,11 @@ function Reservation({ partyId, fromName, modeId }: PartyReservation) {
       <Button size="small" onClick={dropReservation}>
         {say('稍后', 'Later')}
       </Button>
-      <Button size="small" variant="jade" onClick={() => joinParty(partyId).finally(dropReservation)}>
-        {say('加入', 'Join')}
-      </Button>
+      {partyId && (
+        <Button size="small" variant="jade" onClick={() => joinParty(partyId).finally(dropReservation)}>
+          {say('加入', 'Join')}
+        </Button>
+      )}
     </Banner>
   );
 }

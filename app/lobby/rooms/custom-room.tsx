@@ -13,6 +13,7 @@ import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Row } from '#ui/surfaces/list.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
+import { roomChoiceName } from './room-words';
 import styles from './rooms.module.css';
 
 export function CustomRoom({ room }: { room: CustomRoomView }) {
@@ -22,7 +23,7 @@ export function CustomRoom({ room }: { room: CustomRoomView }) {
   return (
     <>
       <p>
-        {`${t('lobby.party.room_code_label')} ${room.roomCode} · ${room.mapMode} · ${room.ruleset}`.toUpperCase()}
+        {`${t('lobby.party.room_code_label')} ${room.roomCode} · ${roomChoiceName(room.mapMode)} · ${roomChoiceName(room.ruleset)}`}
       </p>
       <div className={styles.columns}>
         <Team room={room} team="blue" isMine={me?.team === 'blue'} />

@@ -1,4 +1,4 @@
-import { useCallback } from 'react';
+import { useCallback, useState } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { spectateRoom } from '#app/battle/launch/spectator-launches';
@@ -16,14 +16,27 @@ const USUAL_DELAY_SEC = 30;
 const SHOWN_FRIENDS = 3;
 
 export function LiveMatches() {
-  const { t } = useI18n();
+  const [attempt, setAttempt] = useState(0);
+  return <LiveList key={attempt} onRetry={() => setAttempt(attempt + 1)} />;
+}
+
+function LiveList({ onRetry }: { onRetry: () => void }) {
+  const { t, say } = useI18n();
   const regionId = useAccount((account) => account.regionId);
   const live = useAnswer(useCallback(() => apiClient.liveSpectate(regionId), [regionId]));
   return (
     <List
-      items={live === null ? [] : live?.matches}
+      items={live?.matches}
+      error={live === null ? say('未能取得对局列表', 'The matches could not be listed') : null}
+      onRetry={onRetry}
       keyOf={({ matchId }) => matchId}
-      empty={<Empty glyph="eye" title={t('lobby.spectate.empty')} />}
+      empty={
+        <Empty glyph="eye" title={t('lobby.spectate.empty')}>
+          <Button size="small" onClick={onRetry}>
+            {say('刷新', 'Refresh')}
+          </Button>
+        </Empty>
+      }
     >
       {(match) => <LiveRow {...match} />}
     </List>

@@ -14,6 +14,7 @@ import { Panel } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
 import { CustomRoom } from './custom-room.tsx';
 import { LiveMatches } from './live-matches.tsx';
+import { roomChoiceName } from './room-words';
 import styles from './rooms.module.css';
 
 export function OnlineRooms({ onClose }: PanelProps) {
@@ -41,8 +42,7 @@ function WaysIntoRooms() {
   const [ruleset, setRuleset] = useState('match');
   const [code, setCode] = useState('');
   const { mapModes, rulesets } = GAME_MODE_OPTIONS.custom;
-  const optionsOf = (ids: readonly string[]) =>
-    ids.map((value) => ({ value, label: value.replace('_', ' ').toUpperCase() }));
+  const optionsOf = (ids: readonly string[]) => ids.map((value) => ({ value, label: roomChoiceName(value) }));
   const create = () =>
     lobbyClient.createCustomRoom(mapMode, ruleset, useSelections.getState().aiTier).catch(showFailure);
   return (

@@ -49,7 +49,7 @@ export const route: Route = {
     await leader.stop('report');
     await leader.press('提交举报', 'Send report');
     await leader.see('TH-000001');
-    await watcher.see('点击屏幕继续', 'anywhere to continue');
+    await watcher.see('红方获胜', /Red.* wins/);
     await watcher.stop('watched-to-the-end');
   },
 };
@@ -61,10 +61,14 @@ async function delayBattleLink({ page }: Visitor): Promise<() => Promise<void>> 
   await page.routeWebSocket(/ws\/battle/, (near) => {
     if (isCut) return near.close();
     const far = near.connectToServer();
-    near.onMessage((message) => setTimeout(() => far.send(message), ONE_WAY_MS));
+    let isOpen = true;
+    near.onMessage((message) => setTimeout(() => isOpen && far.send(message), ONE_WAY_MS));
     far.onMessage((message) => setTimeout(() => near.send(message), ONE_WAY_MS));
     far.onClose((code) => setTimeout(() => near.close({ code }), ONE_WAY_MS));
-    closeLink = () => far.close();
+    closeLink = () => {
+      isOpen = false;
+      return far.close();
+    };
   });
   return async () => {
     isCut = true;
@@ -87,6 +91,7 @@ async function watch(visitor: Visitor): Promise<void> {
   await visitor.press('更多', 'More');
   await visitor.press('自定义房间', 'Custom rooms');
   await visitor.see('加入房间', 'Join room');
+  await visitor.stop('rooms');
   await visitor.press(/^观战$/, /^Live$/);
   await visitor.see('LIVE');
   await visitor.stop('live-matches');
