@@ -54,3 +54,8 @@ function judgeDevice(
     userAgent: probe?.userAgent ?? page?.navigator?.userAgent ?? '',
   });
 }
+
+/** Whether the player has asked the system for less motion. */
+export function prefersReducedMotion(): boolean {
+  return globalThis.matchMedia?.('(prefers-reduced-motion: reduce)').matches ?? false;
+}

@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { prefersReducedMotion } from '#client/viewport/device-kind';
 import type { Announcement } from '#shared/account-api/service';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
@@ -42,7 +43,7 @@ function Marquee({ rows, compact }: { rows: Announcement[]; compact?: boolean })
     if (!rotates) return;
     const timer = setInterval(() => {
       const isRead = button.current?.matches(':hover, :focus');
-      const rests = isRead || document.hidden || matchMedia('(prefers-reduced-motion: reduce)').matches;
+      const rests = isRead || document.hidden || prefersReducedMotion();
       if (!rests) setTurns((before) => before + 1);
     }, TURN_MS);
     return () => clearInterval(timer);

@@ -7,6 +7,7 @@ import { englishUnitName } from '#catalog/english/unit-names';
 import type { BattleAudio } from '#client/battle-audio/battle-audio';
 import type { BattleCamera } from '#client/camera/battle-camera';
 import type { GameClient } from '#client/game-client/game-client';
+import { prefersReducedMotion } from '#client/viewport/device-kind';
 import { say } from '#ui/language/i18n';
 
 /** Pushes the player's settings, keys, layout, language and spells into the running battle. */
@@ -45,7 +46,7 @@ function applyToCamera(camera: BattleCamera, settings: ClientSettings): void {
   camera.setMobilePanScale(4.5 + cameraSensitivity);
   camera.setFlipRedSide(settings.flipRedSide);
   camera.setScreenShakeEnabled(settings.screenShake);
-  camera.setReducedMotion(matchMedia('(prefers-reduced-motion: reduce)').matches);
+  camera.setReducedMotion(prefersReducedMotion());
   if (camera.getMode() !== 'free') camera.setLocked(cameraLocked);
   useBattle.setState({ cameraLocked });
 }
