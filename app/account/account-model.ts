@@ -46,9 +46,10 @@ export interface AccountState {
   badges: Badges;
 }
 
-/** The last two only count up: a window reloads when they change. */
+/** The last three only count up: a window reloads when they change. */
 interface Badges {
   unreadMail: number;
+  /** With the proposals of bonds. */
   friendRequests: number;
   events: number;
   social: number;

@@ -43,10 +43,11 @@ async function refreshServerState(regionId: string): Promise<void> {
 
 async function refreshOwnState(regionId: string): Promise<void> {
   const { accountId } = apiClient;
-  const [profile, rank, friends, mails, loadout, events, tasks] = await Promise.all([
+  const [profile, rank, friends, bonds, mails, loadout, events, tasks] = await Promise.all([
     loadAccountProfile(),
     orNothing(apiClient.rankMe(regionId)),
     orNothing(apiClient.friends(regionId)),
+    orNothing(apiClient.socialRelations(regionId)),
     orNothing(apiClient.mails(regionId)),
     orNothing(apiClient.getLoadout()),
     orNothing(apiClient.activeEvents()),
@@ -59,7 +60,7 @@ async function refreshOwnState(regionId: string): Promise<void> {
   if (rank) useAccount.setState({ rankRecord: rank.rank });
   if (friends) {
     useAccount.setState({ friends: friends.friends });
-    setBadges({ friendRequests: friends.requests.length });
+    setBadges({ friendRequests: friends.requests.length + (bonds?.incoming.length ?? 0) });
   }
   if (mails) setBadges({ unreadMail: mails.unread });
   if (loadout?.loadout.selectedSkins) replaceSkins(loadout.loadout.selectedSkins);

@@ -74,6 +74,13 @@ export function openChatDrawer(channel = useLobby.getState().chatDrawer.channel)
   }));
 }
 
+/** For a line that was read outside the drawer. */
+export function noteLineSeen(channel: LobbyChatChannel): void {
+  useLobby.setState(({ unreadChat }) => ({
+    unreadChat: { ...unreadChat, [channel]: Math.max(0, (unreadChat[channel] ?? 0) - 1) },
+  }));
+}
+
 export function closeChatDrawer(): void {
   useLobby.setState(({ chatDrawer }) => ({ chatDrawer: { ...chatDrawer, open: false } }));
 }

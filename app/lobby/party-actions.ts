@@ -36,6 +36,15 @@ export async function inviteFriend(roleId: string, name: string): Promise<void> 
   }
 }
 
+export function reserveFriend(roleId: string, name: string): Promise<void> {
+  return lobbyClient
+    .reserveFriend(roleId, useLobby.getState().party?.modeId)
+    .then(
+      () => showToast(say(`已预约 ${name}，对局结束后提醒`, `${name} will be asked after the match`)),
+      showFailure,
+    );
+}
+
 /** The player's own seat in a custom room. */
 export function updatePartyMember({ team, ...fields }: CustomMemberFields & { team?: PlayTeam }): void {
   if (team) lobbyClient.moveTeam(team).catch(showFailure);

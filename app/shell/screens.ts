@@ -46,6 +46,11 @@ export const PANELS: Partial<Record<AppPanel, ComponentType<PanelProps>>> = {
     async () =>
       (await import('#app/collection/inscriptions/workshop/workshop-modal.tsx')).InscriptionWorkshopModal,
   ),
+  social: lazyWindow(async () => (await import('#app/social/social-and-mail-modal.tsx')).SocialAndMailModal),
+  profile: lazyWindow(
+    async () => (await import('#app/social/profile/personal-profile-modal.tsx')).ProfilePanel,
+  ),
+  tribunal: lazyWindow(async () => (await import('#app/social/tribunal/tribunal-modal.tsx')).TribunalModal),
   hud_editor: HudLayoutEditor,
   download: lazyWindow(async () => (await import('#app/release/download-client-modal.tsx')).DownloadPanel),
 };

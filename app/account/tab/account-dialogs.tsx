@@ -1,8 +1,9 @@
 import { useStore } from 'zustand';
 import { apiClient } from '#app/account/api-client';
 import { AccountDialog } from '#app/account/dialog/account-dialog.tsx';
+import { FeedbackWindow } from '#app/social/feedback/feedback-window';
 import { RENAME_PRICE } from '#shared/account-api/roles';
-import { Button } from '#ui/controls/button.tsx';
+import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
@@ -19,6 +20,11 @@ export function AccountButtons({ model }: { model: AccountTabModel }) {
           {say('账号与进度', 'Account')}
         </Button>
       )}
+      <IconButton
+        glyph="help"
+        label={say('客服与反馈', 'Help & feedback')}
+        onClick={() => model.showDialog('feedback')}
+      />
       <Button size="small" variant="quiet" glyph="gate_exit" onClick={() => model.signOutFromModal()}>
         {say('退出登录', 'Sign Out')}
       </Button>
@@ -39,6 +45,8 @@ export function AccountDialogs({ model }: { model: AccountTabModel }) {
   switch (dialog) {
     case 'rename':
       return <RenameEditor model={model} />;
+    case 'feedback':
+      return <FeedbackWindow initial="support" regionId={model.host.profile.regionId} onClose={close} />;
     case 'account':
       return (
         <AccountDialog

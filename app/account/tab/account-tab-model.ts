@@ -34,7 +34,7 @@ interface AccountTabState {
   renaming: boolean;
   savingProfile: boolean;
   /** What lies over the window. The last two ask a guest whether to sign out. */
-  dialog: 'rename' | 'account' | 'guest_without_key' | 'guest_with_key' | undefined;
+  dialog: 'rename' | 'account' | 'feedback' | 'guest_without_key' | 'guest_with_key' | undefined;
 }
 
 const NAME_CHECK_DELAY_MS = 300;

@@ -1,23 +1,24 @@
-import { type SyntheticEvent, useState } from 'react';
+import { type ReactNode, type SyntheticEvent, useState } from 'react';
 import { showFailure } from '#app/shell/shell-model';
 import { IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { useI18n } from '#ui/language/use-i18n';
+import { useWindowKeys } from '#ui/layers/use-window-keys';
 import styles from './chat.module.css';
 import { QuickChatPanel } from './quick-chat-panel.tsx';
 
 /** Sends one line at a time. When `onSend` fails, that is told and the text stays. */
-export function ChatEntry({ onSend }: { onSend: (text: string) => unknown }) {
+export function ChatEntry({ onSend }: { onSend: (text: string, kind?: 'quick' | 'sticker') => unknown }) {
   const { say } = useI18n();
   const [typed, setTyped] = useState('');
   const [isSending, setIsSending] = useState(false);
   const [offersLines, setOffersLines] = useState(false);
-  const send = async (given?: string) => {
+  const send = async (given?: string, kind?: 'quick' | 'sticker') => {
     const text = (given ?? typed).trim();
     if (!text || isSending) return;
     setIsSending(true);
     try {
-      await onSend(text);
+      await onSend(text, kind);
       if (given === undefined) setTyped('');
       setOffersLines(false);
     } catch (error) {
@@ -33,7 +34,12 @@ export function ChatEntry({ onSend }: { onSend: (text: string) => unknown }) {
   return (
     <>
       {offersLines && (
-        <QuickChatPanel onSendQuick={({ text }) => send(text)} onSendSticker={(code) => send(code)} />
+        <Closable onClose={() => setOffersLines(false)}>
+          <QuickChatPanel
+            onSendQuick={({ text }) => send(text, 'quick')}
+            onSendSticker={(code) => send(code, 'sticker')}
+          />
+        </Closable>
       )}
       <form className={styles.entry} onSubmit={submit}>
         <IconButton
@@ -46,5 +52,14 @@ export function ChatEntry({ onSend }: { onSend: (text: string) => unknown }) {
         <IconButton type="submit" glyph="send" label={say('发送', 'Send')} waiting={isSending} />
       </form>
     </>
+  );
+}
+
+/** Escape closes this before the window around it. */
+function Closable({ onClose, children }: { onClose: () => void; children: ReactNode }) {
+  return (
+    <div ref={useWindowKeys(onClose)} className={styles.closable}>
+      {children}
+    </div>
   );
 }

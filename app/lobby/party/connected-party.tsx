@@ -1,7 +1,7 @@
 import { useAccount } from '#app/account/account-model';
 import { lobbyClient } from '#app/lobby/link/lobby-client';
 import { openChatDrawer, useLobby } from '#app/lobby/lobby-model';
-import { inviteFriend, joinPartyByCode } from '#app/lobby/party-actions';
+import { inviteFriend, joinPartyByCode, reserveFriend } from '#app/lobby/party-actions';
 import { useSelections } from '#app/shell/selections-model';
 import { openPanel, showFailure, showScreen } from '#app/shell/shell-model';
 import { useI18n } from '#ui/language/use-i18n';
@@ -34,14 +34,7 @@ export function ConnectedParty() {
         lobbyClient.setPartyLanes(laneWishes).catch(showFailure);
       }}
       onInviteFriend={inviteFriend}
-      onReserveFriend={(id, name) =>
-        lobbyClient
-          .reserveFriend(id, party.modeId)
-          .then(
-            () => showToast(say(`已预约 ${name}，对局结束后提醒`, `${name} will be asked after the match`)),
-            showFailure,
-          )
-      }
+      onReserveFriend={reserveFriend}
       onJoinByCode={joinPartyByCode}
       onKickMember={(id) => lobbyClient.kickPartyMember(id).catch(showFailure)}
       onTransferLeader={(id) => lobbyClient.transferPartyLeader(id).catch(showFailure)}

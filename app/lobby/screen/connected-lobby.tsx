@@ -25,7 +25,7 @@ export function ConnectedLobby() {
       effectiveControlMode={useViewport((viewport) => viewport.controlMode)}
       unreadMailCount={badges.unreadMail}
       onlineFriendCount={friends.filter(({ status }) => presenceStatusInfo(status).isOnline).length}
-      socialBadgeCount={badges.social}
+      socialBadgeCount={badges.friendRequests}
       unreadChatCount={useLobby((lobby) =>
         Object.values(lobby.unreadChat).reduce((sum, count) => sum + count, 0),
       )}

@@ -1,0 +1,92 @@
+import { UI_HEROES } from '#catalog/heroes/hero-catalog';
+import type { RoleLooks } from '#shared/account-api/roles';
+import { playerTitleName } from '#shared/economy/player-titles';
+import { Button } from '#ui/controls/button.tsx';
+import { Card } from '#ui/controls/card.tsx';
+import { TextField } from '#ui/controls/fields.tsx';
+import { Segmented } from '#ui/controls/segmented.tsx';
+import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Heading } from '#ui/surfaces/panel.tsx';
+import styles from './account-tab.module.css';
+import { AVATAR_FRAMES, getAvatarFrame } from './avatar-frames';
+
+interface WardrobeProps {
+  looks: RoleLooks;
+  /** An empty one stands for no title. */
+  titles: readonly string[];
+  saving: boolean;
+  /** The signature is typed first and saved after; every other choice is saved at once. */
+  onEdit: (change: Partial<RoleLooks>) => void;
+  onSave: (change: Partial<RoleLooks>) => unknown;
+}
+
+export function Wardrobe({ looks, titles, saving, onEdit, onSave }: WardrobeProps) {
+  const { say, zh } = useI18n();
+  const titleOptions = titles.map((value) => ({
+    value,
+    label: playerTitleName(value, zh) || say('无', 'None'),
+  }));
+  return (
+    <div className={styles.wardrobe}>
+      <section>
+        <Heading>{say('头像', 'Avatar')}</Heading>
+        <div className={styles.choices}>
+          {UI_HEROES.map(({ id, nameZh, nameEn }) => (
+            <Card
+              key={id}
+              title={say(nameZh, nameEn)}
+              selected={id === looks.avatarHeroId}
+              onClick={() => onSave({ avatarHeroId: id })}
+            >
+              <HeroAvatar heroId={id} size={48} />
+            </Card>
+          ))}
+        </div>
+      </section>
+      <section>
+        <Heading>{say('头像框', 'Frame')}</Heading>
+        <div className={styles.frames}>
+          {AVATAR_FRAMES.map(({ id, name }) => (
+            <Card
+              key={id}
+              selected={id === getAvatarFrame(looks.avatarFrame).id}
+              onClick={() => onSave({ avatarFrame: id })}
+            >
+              <HeroAvatar heroId={looks.avatarHeroId} frame={id} size={48} />
+              {say(...name)}
+            </Card>
+          ))}
+        </div>
+      </section>
+      <section>
+        <Heading>{say('称号', 'Title')}</Heading>
+        <Segmented
+          label={say('称号', 'Title')}
+          options={titleOptions}
+          value={looks.equippedTitle}
+          onChange={(equippedTitle) => onSave({ equippedTitle })}
+        />
+      </section>
+      <section>
+        <Heading>{say('签名', 'Signature')}</Heading>
+        <div className={styles.signature}>
+          <TextField
+            hideLabel
+            label={say('签名', 'Signature')}
+            maxLength={40}
+            value={looks.signature}
+            onChange={(signature) => onEdit({ signature })}
+          />
+          <Button
+            variant="gold"
+            waiting={saving}
+            onClick={() => onSave({ signature: looks.signature.trim() })}
+          >
+            {say('保存', 'Save')}
+          </Button>
+        </div>
+      </section>
+    </div>
+  );
+}

@@ -1,0 +1,37 @@
+import { create } from 'zustand';
+import { showFailure } from '#app/shell/shell-model';
+import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
+
+export type TextPair = readonly [zh: string, en: string];
+
+interface Deed {
+  /** Names the action and its target: "gift:<roleId>:<giftId>". */
+  marker: string;
+  /** Asks the server, and answers what to tell the player. */
+  run(): Promise<TextPair>;
+  /** For a failure that has no words of its own. */
+  failure: TextPair;
+  /** Reads anew what the deed has changed. */
+  reload?(): Promise<unknown>;
+}
+
+const useRunning = create<ReadonlySet<string>>(() => new Set());
+
+/** A deed that is running does not start again: a double click pays once. */
+export async function perform({ marker, run, failure, reload }: Deed): Promise<void> {
+  if (useRunning.getState().has(marker)) return;
+  useRunning.setState((running) => new Set(running).add(marker), true);
+  try {
+    showToast(say(...(await run())), { tone: 'jade' });
+    await reload?.();
+  } catch (error) {
+    showFailure(error, say(...failure));
+  } finally {
+    useRunning.setState((running) => new Set([...running].filter((other) => other !== marker)), true);
+  }
+}
+
+export function useIsRunning(marker: string): boolean {
+  return useRunning((running) => running.has(marker));
+}

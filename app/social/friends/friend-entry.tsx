@@ -1,0 +1,136 @@
+import { useState } from 'react';
+import { BondIcon } from '#app/lobby/party/friend-row.tsx';
+import { presenceStatusInfo } from '#app/lobby/party/presence';
+import { inviteFriend, reserveFriend } from '#app/lobby/party-actions';
+import { type Friend, REMARK_MAX_LENGTH } from '#shared/account-api/friends';
+import { DAILY_DEW_ID } from '#shared/social/friend-gifts';
+import { intimacyLevelFor } from '#shared/social/intimacy-levels';
+import { RELATION_TYPE_BY_ID } from '#shared/social/relation-types';
+import { Button, IconButton } from '#ui/controls/button.tsx';
+import { TextField } from '#ui/controls/fields.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Window } from '#ui/layers/window.tsx';
+import { useIsRunning } from '../deeds';
+import social from '../social.module.css';
+import { removeFriend, saveRemark, sendGift } from './friend-actions';
+import styles from './friends.module.css';
+import { useFriends } from './friends-model';
+import { GiftPanel } from './gift-panel.tsx';
+import { PlayerRow } from './player-row.tsx';
+
+export function FriendEntry({ friend }: { friend: Friend }) {
+  const { say } = useI18n();
+  const { roleId, name, dailyDewSent } = friend;
+  const { partner, giftsFor, remarkFor } = useFriends();
+  const { canInvite, canReserve } = presenceStatusInfo(friend.status);
+  const isPartner = partner?.roleId === roleId;
+  return (
+    <PlayerRow player={friend} highlighted={isPartner} tags={<Closeness {...friend} />}>
+      <div className={styles.controls}>
+        <Button
+          size="small"
+          title={say('每日免费赠朝露灵液（+5仙缘，对方获10灵石）', 'Free daily Spirit Dew (+5 intimacy)')}
+          disabled={dailyDewSent}
+          onClick={() => sendGift(friend, DAILY_DEW_ID)}
+        >
+          {dailyDewSent ? say('已赠', 'Sent') : say('赠露', 'Dew')}
+        </Button>
+        <IconButton
+          glyph="gift"
+          label={say('赠送仙礼提升好友度', 'Send Gift')}
+          onClick={() => useFriends.setState({ giftsFor: roleId })}
+        />
+        {canInvite && (
+          <Button
+            size="small"
+            variant="jade"
+            title={say('邀请组队', 'Invite to Party')}
+            onClick={() => inviteFriend(roleId, name)}
+          >
+            {say('邀队', 'Inv')}
+          </Button>
+        )}
+        {canReserve && (
+          <Button
+            size="small"
+            title={say('预约下局一起开黑', 'Reserve Next Match')}
+            onClick={() => reserveFriend(roleId, name)}
+          >
+            {say('预约', 'Res')}
+          </Button>
+        )}
+        <IconButton
+          glyph="lantern_chat"
+          label={say('传音私聊', 'Whisper')}
+          aria-pressed={isPartner}
+          onClick={() => useFriends.setState({ partner: friend })}
+        />
+        <IconButton
+          glyph="edit"
+          label={say('修改备注', 'Edit Remark')}
+          onClick={() => useFriends.setState({ remarkFor: roleId })}
+        />
+        <IconButton
+          glyph="trash"
+          label={say('删除好友', 'Remove Friend')}
+          // The second half of a double click was meant for what stood here before: a gift, or another friend.
+          onClick={({ detail: clicks }) => clicks <= 1 && removeFriend(friend)}
+        />
+      </div>
+      {giftsFor === roleId && <GiftPanel friend={friend} />}
+      {remarkFor === roleId && <RemarkEditor {...friend} />}
+    </PlayerRow>
+  );
+}
+
+function Closeness({ intimacy, relationStatus, relationType }: Friend) {
+  const { say } = useI18n();
+  const { level, color, perkZh } = intimacyLevelFor(intimacy);
+  const bond = relationStatus === 'active' && RELATION_TYPE_BY_ID.get(relationType ?? '');
+  return (
+    <>
+      {bond && (
+        <span className={styles.chip} style={{ background: bond.badgeBg }}>
+          <BondIcon relationType={bond.id} />
+          {say(bond.nameZh, bond.nameEn)}
+        </span>
+      )}
+      <span className={styles.chip} style={{ color }} title={perkZh}>{`Lv.${level} · ${intimacy}`}</span>
+    </>
+  );
+}
+
+function RemarkEditor({ roleId, name, remark }: Friend) {
+  const { say } = useI18n();
+  const [typed, setTyped] = useState(remark);
+  const isSaving = useIsRunning(`remark:${roleId}`);
+  const close = () => useFriends.setState({ remarkFor: undefined });
+  return (
+    <Window title={say('修改备注', 'Edit Remark')} size="small" onClose={close}>
+      <form
+        className={social.column}
+        onSubmit={(event) => {
+          event.preventDefault();
+          void saveRemark(roleId, typed);
+        }}
+      >
+        <TextField
+          autoFocus
+          label={name}
+          placeholder={say('输入备注（留空清除）', 'Enter remark...')}
+          maxLength={REMARK_MAX_LENGTH}
+          value={typed}
+          onChange={setTyped}
+        />
+        <div className={social.bar}>
+          <Button className={social.end} onClick={close}>
+            {say('取消', 'Cancel')}
+          </Button>
+          <Button type="submit" variant="gold" waiting={isSaving}>
+            {say('保存', 'Save')}
+          </Button>
+        </div>
+      </form>
+    </Window>
+  );
+}

@@ -1,0 +1,86 @@
+import { create } from 'zustand';
+import { setBadges, useAccount } from '#app/account/account-model';
+import { apiClient } from '#app/account/api-client';
+import { orNothing } from '#app/account/api-error';
+import { getSelectedRegionId } from '#app/account/region-choice';
+import { presenceStatusInfo } from '#app/lobby/party/presence';
+import { showFailure } from '#app/shell/shell-model';
+import type { Acquaintance, BondLists, Friend, FriendLists } from '#shared/account-api/friends';
+import { say } from '#ui/language/i18n';
+import { latestAnswer } from '../latest-answer';
+
+/** The friends themselves are the account's, where the lobby keeps their presence up to date. */
+interface FriendsState {
+  lists: Omit<FriendLists, 'friends'> | undefined;
+  bonds: BondLists;
+  failed: boolean;
+  view: 'list' | 'search';
+  query: string;
+  found: Acquaintance[] | undefined;
+  /** Whom the private chat is with. */
+  partner: Friend | undefined;
+  /** The ids of the friends whose gift panel and remark editor are open. */
+  giftsFor: string | undefined;
+  remarkFor: string | undefined;
+  /** Whose profile lies over the window. */
+  inspected: string | undefined;
+}
+
+const NO_BONDS: BondLists = { active: [], incoming: [], outgoing: [] };
+
+export const useFriends = create<FriendsState>(() => ({
+  lists: undefined,
+  bonds: NO_BONDS,
+  failed: false,
+  view: 'list',
+  query: '',
+  found: undefined,
+  partner: undefined,
+  giftsFor: undefined,
+  remarkFor: undefined,
+  inspected: undefined,
+}));
+
+const latestLists = latestAnswer();
+const latestSearch = latestAnswer();
+
+export function forgetFriends(): void {
+  useFriends.setState(useFriends.getInitialState());
+}
+
+export function inspectPlayer(roleId?: string): void {
+  useFriends.setState({ inspected: roleId });
+}
+
+export async function loadFriends(): Promise<void> {
+  if (!apiClient.loggedIn) return;
+  const region = getSelectedRegionId();
+  const replies = Promise.all([apiClient.friends(region), orNothing(apiClient.socialRelations(region))]);
+  await latestLists(replies, ([{ friends, ...lists }, bonds = NO_BONDS]) => {
+    const known = useFriends.getState().partner;
+    const partner = known ? (friends.find(({ roleId }) => roleId === known.roleId) ?? known) : friends[0];
+    useFriends.setState({ lists, bonds, partner, failed: false });
+    useAccount.setState({ friends });
+    setBadges({ friendRequests: lists.requests.length + bonds.incoming.length });
+  }).catch(() => useFriends.setState({ failed: true }));
+}
+
+export async function searchPlayers(): Promise<void> {
+  if (!apiClient.loggedIn) return;
+  const reply = apiClient.searchPlayers(getSelectedRegionId(), useFriends.getState().query);
+  try {
+    await latestSearch(reply, ({ players }) => useFriends.setState({ found: players }));
+  } catch (error) {
+    useFriends.setState(({ found = [] }) => ({ found }));
+    showFailure(error, say('寻访失败', 'Search failed'));
+  }
+}
+
+/** Those whose name or remark holds the filter: the online ones first, then the closest. */
+export function shownFriends(friends: readonly Friend[], filter: string): Friend[] {
+  const wanted = filter.trim().toLowerCase();
+  const isHere = ({ status }: Friend) => Number(presenceStatusInfo(status).isOnline);
+  return friends
+    .filter(({ name, remark }) => [name, remark].some((words) => words.toLowerCase().includes(wanted)))
+    .sort((one, other) => isHere(other) - isHere(one) || other.intimacy - one.intimacy);
+}

@@ -1,0 +1,64 @@
+import type { Friend } from '#shared/account-api/friends';
+import { FRIEND_GIFTS, type FriendGift } from '#shared/social/friend-gifts';
+import { Card } from '#ui/controls/card.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Window } from '#ui/layers/window.tsx';
+import { Picture } from '#ui/pictures/picture.tsx';
+import type { Tone } from '#ui/theme/tone';
+import { useIsRunning } from '../deeds';
+import social from '../social.module.css';
+import { sendGift } from './friend-actions';
+import styles from './friends.module.css';
+import { useFriends } from './friends-model';
+
+const RARITY_TONES: Record<FriendGift['rarity'], Tone> = {
+  common: 'jade',
+  rare: 'azure',
+  epic: 'violet',
+  legendary: 'gold',
+};
+
+export function GiftPanel({ friend }: { friend: Friend }) {
+  const { say } = useI18n();
+  return (
+    <Window
+      title={say('仙礼', 'Gifts')}
+      size="medium"
+      closeLabel={say('收起', 'Close')}
+      className={social.column}
+      onClose={() => useFriends.setState({ giftsFor: undefined })}
+    >
+      <p>{say(`赠予 ${friend.name} 仙礼（双方同步获仙缘值）`, `Send Gift to ${friend.name}`)}</p>
+      <div className={styles.gifts}>
+        {FRIEND_GIFTS.map((gift) => (
+          <GiftTile key={gift.id} {...{ friend, gift }} />
+        ))}
+      </div>
+    </Window>
+  );
+}
+
+function GiftTile({ friend, gift }: { friend: Friend; gift: FriendGift }) {
+  const { say } = useI18n();
+  const { id, costCurrency, costAmount } = gift;
+  const isSending = useIsRunning(`gift:${friend.roleId}:${id}`);
+  const costs = {
+    free: friend.dailyDewSent ? say('已赠', 'Sent') : say('免费', 'Free'),
+    spirit_stone: `${costAmount}灵石`,
+    jade: `${costAmount}仙玉`,
+  };
+  return (
+    <Card
+      tone={RARITY_TONES[gift.rarity]}
+      title={gift.descZh}
+      disabled={isSending || (costCurrency === 'free' && friend.dailyDewSent)}
+      // The panel opens under the pointer: a double click on its button buys nothing.
+      onClick={({ detail: clicks }) => clicks <= 1 && sendGift(friend, id)}
+    >
+      <Picture src={gift.iconUrl} />
+      {say(gift.nameZh, gift.nameEn)}
+      <b className={social.toned}>{`+${gift.intimacyGain}缘`}</b>
+      <span className={social.note}>{costs[costCurrency]}</span>
+    </Card>
+  );
+}

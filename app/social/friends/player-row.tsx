@@ -1,0 +1,60 @@
+import type { ReactNode } from 'react';
+import { presenceStatusInfo } from '#app/lobby/party/presence';
+import type { PlayerBrief } from '#shared/account-api/friends';
+import { formatRankLabel } from '#shared/ranks/rank-labels';
+import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { RankEmblem } from '#ui/rank/rank-emblem.tsx';
+import text from '#ui/theme/text.module.css';
+import styles from './friends.module.css';
+import { inspectPlayer } from './friends-model';
+
+interface PlayerRowProps {
+  player: PlayerBrief & { remark?: string };
+  size?: number;
+  /** Stand beside the name. */
+  tags?: ReactNode;
+  /** In place of presence, level and rank. */
+  detail?: string;
+  highlighted?: boolean;
+  children: ReactNode;
+}
+
+export function PlayerRow({ player, size = 42, tags, detail, highlighted, children }: PlayerRowProps) {
+  const { say, zh } = useI18n();
+  const { roleId, name, remark, avatarHeroId, status, level, rank } = player;
+  const { label, tone } = presenceStatusInfo(status, zh);
+  const inspect = () => inspectPlayer(roleId);
+  return (
+    <div className={styles.row} aria-current={highlighted}>
+      <button
+        type="button"
+        className={styles.face}
+        data-tone={tone}
+        title={say('查看仙友名片', 'Inspect Profile')}
+        onClick={inspect}
+      >
+        <HeroAvatar heroId={avatarHeroId} size={size} />
+      </button>
+      <div className={styles.words}>
+        <p>
+          <button type="button" className={text.oneLine} onClick={inspect}>
+            {remark ? `${remark} (${name})` : name}
+          </button>
+          {tags}
+        </p>
+        <small>
+          {detail ?? (
+            <>
+              <span data-tone={tone}>{label}</span>
+              {`Lv.${level}`}
+              {rank && <RankEmblem rank={rank} size={18} />}
+              {rank && formatRankLabel(rank, { compact: true })}
+            </>
+          )}
+        </small>
+      </div>
+      {children}
+    </div>
+  );
+}

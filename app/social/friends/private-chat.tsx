@@ -1,0 +1,44 @@
+import { useCallback, useEffect } from 'react';
+import { ChatEntry } from '#app/lobby/chat/chat-entry.tsx';
+import { ChatLines } from '#app/lobby/chat/chat-lines.tsx';
+import { noteLineSeen, useLobby } from '#app/lobby/lobby-model';
+import { useAnswer } from '#app/lobby/use-answer';
+import type { Friend } from '#shared/account-api/friends';
+import { useI18n } from '#ui/language/use-i18n';
+import { Empty } from '#ui/surfaces/list.tsx';
+import { Panel } from '#ui/surfaces/panel.tsx';
+import text from '#ui/theme/text.module.css';
+import styles from './friends.module.css';
+import { useFriends } from './friends-model';
+import { loadThread, threadOf, whisper } from './private-thread';
+
+export function PrivateChat() {
+  const { say } = useI18n();
+  const partner = useFriends((friends) => friends.partner);
+  return (
+    <Panel inset className={styles.chat}>
+      {partner ? (
+        <Thread key={partner.roleId} partner={partner} />
+      ) : (
+        <Empty glyph="lantern_chat" title={say('与道友传音私聊', 'Whisper to a friend')} />
+      )}
+    </Panel>
+  );
+}
+
+function Thread({ partner: { roleId, name, remark } }: { partner: Friend }) {
+  const history = useAnswer(useCallback(() => loadThread(roleId), [roleId])) ?? [];
+  const live = useLobby((lobby) => lobby.worldChat);
+  const myRoleId = useLobby((lobby) => lobby.roleId);
+  const newest = live.at(-1);
+  useEffect(() => {
+    if (newest && threadOf([newest], myRoleId, roleId).length > 0) noteLineSeen('private');
+  }, [newest, myRoleId, roleId]);
+  return (
+    <>
+      <h3 className={text.oneLine}>{remark || name}</h3>
+      <ChatLines lines={threadOf([...history, ...live], myRoleId, roleId)} />
+      <ChatEntry onSend={(words, kind) => whisper(roleId, words, kind)} />
+    </>
+  );
+}

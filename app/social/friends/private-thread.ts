@@ -1,0 +1,39 @@
+import { apiClient } from '#app/account/api-client';
+import { getSelectedRegionId } from '#app/account/region-choice';
+import { lobbyClient } from '#app/lobby/link/lobby-client';
+import { addChatLine } from '#app/lobby/lobby-model';
+import type { LobbyChatLine } from '#shared/lobby/lobby-records';
+import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
+
+const LOADED_LINES = 45;
+const SHOWN_LINES = 80;
+
+export async function loadThread(partnerId: string): Promise<LobbyChatLine[]> {
+  return (await apiClient.socialChatHistory(getSelectedRegionId(), 'private', partnerId, LOADED_LINES))
+    .messages;
+}
+
+/** What the two have said to each other, each line once and the oldest first. */
+export function threadOf(
+  lines: readonly LobbyChatLine[],
+  myRoleId: string,
+  partnerId: string,
+): LobbyChatLine[] {
+  const thread = new Map<string, LobbyChatLine>();
+  for (const line of lines) {
+    const { id, channel, fromRoleId, toRoleId = myRoleId, at, text } = line;
+    const isTheirs = fromRoleId === partnerId ? toRoleId === myRoleId : toRoleId === partnerId;
+    const key = id ? `id:${id}` : `${fromRoleId}:${at}:${text}`;
+    if (channel === 'private' && isTheirs && !thread.has(key)) thread.set(key, line);
+  }
+  return [...thread.values()].sort((one, other) => one.at - other.at).slice(-SHOWN_LINES);
+}
+
+/** The line shows when the server has taken it: as the socket's echo, or else as the reply. */
+export async function whisper(partnerId: string, text: string, kind?: string): Promise<void> {
+  if (lobbyClient.isReady) return lobbyClient.sendPrivateChat(partnerId, text, { kind });
+  const { line, delivered } = await apiClient.sendPrivateChat(getSelectedRegionId(), partnerId, text);
+  addChatLine(line);
+  if (!delivered) showToast(say('对方暂未在线，已转为离线传音留言', 'Stored as offline message'));
+}

@@ -1,0 +1,86 @@
+import type { MailRecord } from '#shared/account-api/mail';
+import { DAY_MS } from '#shared/economy/economy-day';
+import { gold, item, REWARD_ITEM_NAMES, type RewardGrant } from '#shared/economy/reward-grants';
+import { say } from '#ui/language/i18n';
+import type { TextPair } from '../deeds';
+import { mailText } from './mail-text';
+
+/** A mail, put into words. */
+export type Letter = Omit<MailRecord, 'topic' | 'params'> & { title: string; body: string };
+
+const PREVIEW_DAYS = 29;
+
+const CURRENCY_LOOKS = {
+  jade: { name: ['仙玉', 'Jade'], iconId: 'honor_crystal' },
+  coupon: { name: ['仙券', 'Coupons'], iconId: 'draw_voucher' },
+  spirit_stone: { name: ['灵石', 'Spirit Stones'], iconId: 'spirit_chest' },
+} satisfies Record<string, { name: TextPair; iconId: string }>;
+
+const ITEM_NAMES: ReadonlyMap<string, { zh: string; en: string }> = new Map([
+  ...REWARD_ITEM_NAMES,
+  ['skin_fragment', { zh: '皮肤碎片', en: 'Skin Shards' }],
+  ['hero_fragment', { zh: '英雄碎片', en: 'Hero Shards' }],
+  ['gold_double', { zh: '双倍金币卡', en: '2x Gold Card' }],
+  ['exp_double', { zh: '双倍经验卡', en: '2x EXP Card' }],
+  ['rename_card', { zh: '仙尊改名卡', en: 'Rename Scroll' }],
+]);
+
+export function letterOf({ topic, params, ...mail }: MailRecord): Letter {
+  return {
+    ...mail,
+    title: mailText(`mail.${topic}.title`, params),
+    body: mailText(`mail.${topic}.body`, params),
+  };
+}
+
+export function mailAttachmentLabel(attachment: RewardGrant): { label: string; iconId: string } {
+  const { amount } = attachment;
+  if (attachment.type === 'currency') {
+    const { name, iconId } = CURRENCY_LOOKS[attachment.currency];
+    return { label: `${amount} ${say(...name)}`, iconId };
+  }
+  const { id } = attachment;
+  const { zh = id, en = id } = ITEM_NAMES.get(id) ?? {};
+  return { label: `${say(zh, en)} ×${amount}`, iconId: id };
+}
+
+export function expiryLabel(expiresAt: string): string {
+  const days = Math.round((Date.parse(expiresAt) - Date.now()) / DAY_MS);
+  return days > 1 ? say(`${days} 天后过期`, `${days} days left`) : say('即将过期', 'Expires soon');
+}
+
+/** What lies in the mailbox of a player who is not signed in. */
+export function guestPreviewMails(): Letter[] {
+  const now = Date.now();
+  const common = {
+    category: 'system',
+    createdAt: new Date(now).toISOString(),
+    expiresAt: new Date(now + PREVIEW_DAYS * DAY_MS).toISOString(),
+  } as const;
+  return [
+    {
+      ...common,
+      mailId: 'guest_welcome_gift',
+      title: say('欢迎踏入九霄仙界 · 新秀启程礼', 'Welcome to 穹沙冲突 · Starter Gift'),
+      body: say(
+        '仙友，欢迎来到《穹沙冲突》！登录后可在这里查看好友赠礼、宗门传书和系统通知。当前展示的是邮件示例，实际奖励以登录后的邮箱为准。',
+        'Welcome to 穹沙冲突! Sign in to see friend gifts, sect mail and system notices. This is a sample message. Your inbox will show your actual rewards.',
+      ),
+      attachments: [gold(500), item('skin_fragment', 5)],
+      read: false,
+      claimed: false,
+    },
+    {
+      ...common,
+      mailId: 'guest_season_notice',
+      title: say('S1 赛季「穹沙启明」排位与天衡公正公告', 'S1 Season Ranked & Fairness Notice'),
+      body: say(
+        'S1 赛季须知：\n1. 五场定级赛期间，战败不掉段位。\n2. 对局中有人挂机或违规，无辜队友自动保星。\n3. 完成每日活跃任务与周末双倍活动，可免费兑换限定史诗皮肤。',
+        'S1 Season introduces 10 Cultivation Ranked Tiers, automated loss-protection shields, and free seasonal epic skin redemption.',
+      ),
+      attachments: [],
+      read: true,
+      claimed: true,
+    },
+  ];
+}

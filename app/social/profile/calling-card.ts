@@ -1,0 +1,71 @@
+import { readStored, wholeOr, writeStored } from '#app/settings/stored-record';
+import type { CallingCard } from '#shared/account-api/roles';
+import { KNOWN_LANE_IDS } from '#shared/lanes/lane-roles';
+
+/** The device's copy, which also counts the likes of a player without an account. */
+export type LocalCallingCard = CallingCard & { likesLocalBoost: number };
+
+/** A card holds the Chinese words; beside them stand the English ones. */
+export const PLAY_TIMES: ReadonlyMap<string, string> = new Map([
+  ['晚间 19:00–23:30', 'Evenings 19:00–23:30'],
+  ['周末全天畅玩', 'All weekend'],
+  ['午间摸鱼上分', 'Lunch breaks'],
+  ['深夜修仙车队', 'Late nights'],
+]);
+
+export const PLAY_STYLE_TAGS: ReadonlyMap<string, string> = new Map([
+  ['稳健上分', 'Steady climber'],
+  ['野王带飞', 'Jungle carry'],
+  ['意识指挥', 'Shot caller'],
+  ['团战先手', 'Initiator'],
+  ['保护射手', 'Protector'],
+  ['全能补位', 'Fills any lane'],
+  ['佛系开黑', 'Just for fun'],
+  ['连胜冲星', 'On a streak'],
+]);
+
+export const MAX_TAGS = 4;
+export const MAX_LANES = 2;
+
+const STORAGE_KEY = 'vantor_rift_calling_card_v1';
+
+const DEFAULT_CARD: LocalCallingCard = {
+  playTime: '晚间 19:00–23:30',
+  tags: ['稳健上分', '意识指挥', '团战先手'],
+  lanes: ['mid', 'jungle'],
+  likesLocalBoost: 0,
+};
+
+export function loadCallingCard(): LocalCallingCard {
+  return overlayCard(DEFAULT_CARD, readStored(STORAGE_KEY));
+}
+
+export function saveCallingCard(card: LocalCallingCard): void {
+  writeStored(STORAGE_KEY, card);
+}
+
+/** Takes what is sound of a stored or a received card, and keeps the rest. */
+export function overlayCard(card: LocalCallingCard, outside: unknown): LocalCallingCard {
+  const { showcaseHeroId, playTime, tags, lanes, likesLocalBoost }: Record<string, unknown> = Object(outside);
+  const listOr = (list: unknown, isSound: (entry: unknown) => boolean, otherwise: string[]) => {
+    const sound = [...new Set<string>(Array.isArray(list) ? list.filter(isSound) : [])];
+    return sound.length > 0 ? sound : otherwise;
+  };
+  return {
+    showcaseHeroId: isText(showcaseHeroId) ? showcaseHeroId : card.showcaseHeroId,
+    playTime: isText(playTime) ? playTime : card.playTime,
+    tags: listOr(tags, isText, card.tags),
+    lanes: listOr(lanes, (lane) => isText(lane) && KNOWN_LANE_IDS.has(lane), card.lanes),
+    likesLocalBoost: wholeOr(likesLocalBoost, card.likesLocalBoost),
+  };
+}
+
+/** The last choice stays; one too many pushes out the oldest. */
+export function toggled(held: string[], choice: string, limit: number): string[] {
+  if (!held.includes(choice)) return [...held, choice].slice(-limit);
+  return held.length > 1 ? held.filter((other) => other !== choice) : held;
+}
+
+function isText(value: unknown): value is string {
+  return typeof value === 'string' && value !== '';
+}

@@ -1,0 +1,30 @@
+import { useStore } from 'zustand';
+import { useI18n } from '#ui/language/use-i18n';
+import { Failed, Loading } from '#ui/surfaces/list.tsx';
+import { Heading } from '#ui/surfaces/panel.tsx';
+import social from '../../social.module.css';
+import type { SectionProps } from '../use-own-profile';
+import { MatchList } from './match-list.tsx';
+import { SavedReplays } from './saved-replays.tsx';
+
+export function HistorySection({ model }: SectionProps) {
+  const { say } = useI18n();
+  const { history, loading } = useStore(model.store);
+  const failed = (
+    <Failed message={say('战绩未能载入', 'Your matches could not be loaded')} onRetry={() => model.load()} />
+  );
+  return (
+    <div className={social.columns}>
+      <div className={social.column}>
+        <Heading>{say('近期对局', 'Recent matches')}</Heading>
+        <div className={social.scroll}>
+          {history ? <MatchList matches={history} /> : loading ? <Loading /> : failed}
+        </div>
+      </div>
+      <div className={social.column}>
+        <Heading>{say('本机录像', 'Saved replays')}</Heading>
+        <SavedReplays />
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,122 @@
+import { useState } from 'react';
+import { apiClient } from '#app/account/api-client';
+import { orNothing } from '#app/account/api-error';
+import { getSelectedRegionId } from '#app/account/region-choice';
+import { getUiHero } from '#catalog/heroes/hero-catalog';
+import type { MatchHistoryItem, MatchPlayerStat } from '#shared/account-api/matches';
+import type { FeedbackCategoryId } from '#shared/social/feedback-labels';
+import { Button } from '#ui/controls/button.tsx';
+import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import { Empty } from '#ui/surfaces/list.tsx';
+import text from '#ui/theme/text.module.css';
+import { FeedbackWindow } from '../../feedback/feedback-window';
+import social from '../../social.module.css';
+import styles from './history.module.css';
+
+const LISTED_PLAYERS = 10;
+
+const tallyOf = ({ kills, deaths, assists }: Record<'kills' | 'deaths' | 'assists', number>) =>
+  `${kills}/${deaths}/${assists}`;
+
+export function MatchList({ matches }: { matches: readonly MatchHistoryItem[] }) {
+  const { say } = useI18n();
+  const [openId, setOpenId] = useState<string>();
+  if (matches.length === 0)
+    return (
+      <Empty
+        title={say('暂无战绩', 'No matches yet')}
+        hint={say('联机对局会记录在这里', 'Online matches are recorded here')}
+      />
+    );
+  return matches.map((match) => {
+    const isOpen = match.matchId === openId;
+    return (
+      <MatchRow
+        key={match.matchId}
+        {...{ match, isOpen }}
+        onToggle={() => setOpenId(isOpen ? undefined : match.matchId)}
+      />
+    );
+  });
+}
+
+function MatchRow({
+  match,
+  isOpen,
+  onToggle,
+}: {
+  match: MatchHistoryItem;
+  isOpen: boolean;
+  onToggle: () => void;
+}) {
+  const { say, locale } = useI18n();
+  const { matchId, win, mapMode, createdAt } = match;
+  const hero = getUiHero(match.heroId);
+  const seconds = Math.floor(match.durationSec);
+  const [players, setPlayers] = useState<MatchPlayerStat[]>();
+  const toggle = async () => {
+    onToggle();
+    if (!isOpen && !players) setPlayers((await orNothing(apiClient.matchDetail(matchId)))?.match.players);
+  };
+  return (
+    <div className={styles.match} data-tone={win ? 'azure' : 'cinnabar'}>
+      <button type="button" className={styles.head} aria-expanded={isOpen} onClick={toggle}>
+        <HeroAvatar heroId={hero.id} size={42} shape="square" frame={win ? 'gold' : 'red'} />
+        <span>
+          <span className={social.wrap}>
+            <b className={social.toned}>{win ? say('胜利', 'WIN') : say('失败', 'LOSS')}</b>
+            {say(hero.nameZh, hero.nameEn)}
+            {match.mvp === 'mvp' && <Badge tone="gold">MVP</Badge>}
+          </span>
+          <span className={social.note}>
+            {`${mapMode.toUpperCase()} · ${Math.floor(seconds / 60)}m${seconds % 60}s · ${new Date(createdAt).toLocaleDateString(locale)}`}
+          </span>
+        </span>
+        <span className={styles.tally}>
+          <b>{tallyOf(match)}</b>
+          <span className={social.note}>{say('评分 ', 'Score ') + match.score.toFixed(1)}</span>
+        </span>
+        <LineGlyphIcon name="down" className={styles.chevron} />
+      </button>
+      {isOpen && <Scoreboard {...{ matchId, players }} />}
+    </div>
+  );
+}
+
+function Scoreboard({ matchId, players = [] }: { matchId: string; players?: readonly MatchPlayerStat[] }) {
+  const { say } = useI18n();
+  const [feedback, setFeedback] = useState<FeedbackCategoryId>();
+  return (
+    <div className={styles.scoreboard}>
+      {players.slice(0, LISTED_PLAYERS).map((player) => (
+        <p key={player.playerId} aria-current={player.isMe}>
+          <HeroAvatar heroId={player.heroId} size={20} frame={player.team} />
+          <span
+            className={text.oneLine}
+          >{`${getUiHero(player.heroId).nameZh} · ${player.playerName || player.playerId.slice(0, 6)}`}</span>
+          {`${tallyOf(player)} · ${(player.heroDamage / 1000).toFixed(1)}k`}
+        </p>
+      ))}
+      <span className={social.note}>{`${say('对局', 'Match')} · ${matchId}`}</span>
+      <div className={social.wrap}>
+        <Button size="small" onClick={() => setFeedback('bug')}>
+          {say('反馈 BUG', 'Report a bug')}
+        </Button>
+        <Button size="small" onClick={() => setFeedback('complaint')}>
+          {say('投诉本局', 'Report this match')}
+        </Button>
+      </div>
+      {feedback && (
+        <FeedbackWindow
+          initial={feedback}
+          initialMatchId={matchId}
+          regionId={getSelectedRegionId()}
+          onClose={() => setFeedback(undefined)}
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,89 @@
+import { useEffect, useState } from 'react';
+import { downloadReplayFile, openVaultReplay, REPLAY_FILE_ENDING } from '#app/replays/vault/replay-actions';
+import {
+  deleteVaultReplay,
+  listVaultReplays,
+  loadVaultReplay,
+  toggleVaultReplayPin,
+} from '#app/replays/vault/replay-vault';
+import type { ReplayVaultMeta } from '#app/replays/vault/vault-records';
+import { closePanel } from '#app/shell/shell-model';
+import { Button, IconButton } from '#ui/controls/button.tsx';
+import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
+import { Empty, List } from '#ui/surfaces/list.tsx';
+import social from '../../social.module.css';
+import styles from './history.module.css';
+
+export function SavedReplays() {
+  const [replays, setReplays] = useState<ReplayVaultMeta[]>();
+  useEffect(() => void listVaultReplays().then(setReplays), []);
+  const empty = (
+    <Empty
+      glyph="replay"
+      title={say('暂无录像', 'No saved replays')}
+      hint={say('打完一局，录像便存于本机', 'Finish a match to keep its replay')}
+    />
+  );
+  return (
+    <List items={replays} keyOf={({ id }) => id} className={social.fill} empty={empty}>
+      {(replay) => <ReplayRow replay={replay} onChanged={() => listVaultReplays().then(setReplays)} />}
+    </List>
+  );
+}
+
+function ReplayRow({ replay, onChanged }: { replay: ReplayVaultMeta; onChanged: () => unknown }) {
+  const { id, localHeroName, durationSec, pinned } = replay;
+  const length = [durationSec / 60, durationSec % 60]
+    .map((part) => String(Math.floor(part)).padStart(2, '0'))
+    .join(':');
+  const play = () => {
+    closePanel();
+    return openVaultReplay(id, false);
+  };
+  return (
+    <div className={styles.replay} data-tone="plain">
+      <p>
+        {`${replay.blueTeamName} `}
+        <b className={social.toned} data-tone="azure">
+          {replay.blueKills}
+        </b>
+        {' : '}
+        <b className={social.toned} data-tone="cinnabar">
+          {replay.redKills}
+        </b>
+        {` ${replay.redTeamName}`}
+      </p>
+      <p className={social.note}>{localHeroName ? `${localHeroName} · ${length}` : length}</p>
+      <div className={social.bar}>
+        <Button size="small" variant="jade" onClick={play}>
+          {say('回放', 'Play')}
+        </Button>
+        <IconButton
+          glyph="download"
+          label={say('下载录像', 'Download')}
+          className={social.end}
+          onClick={() => download(id)}
+        />
+        <IconButton
+          glyph="star"
+          label={say('收藏', 'Pin')}
+          aria-pressed={pinned}
+          onClick={() => toggleVaultReplayPin(id).then(onChanged)}
+        />
+        <IconButton
+          glyph="trash"
+          label={say('删除', 'Delete')}
+          onClick={() => deleteVaultReplay(id).then(onChanged)}
+        />
+      </div>
+    </div>
+  );
+}
+
+async function download(id: string): Promise<void> {
+  const replay = await loadVaultReplay(id);
+  if (!replay) return;
+  downloadReplayFile(replay.replayBytes, `穹沙冲突_${id}${REPLAY_FILE_ENDING}`);
+  showToast(say('已导出录像文件', 'Downloaded replay'));
+}

@@ -1,0 +1,35 @@
+import { useStore } from 'zustand';
+import { useDisplayRank } from '#app/account/account-model';
+import { MedalIcon } from '#ui/icons/icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Panel } from '#ui/surfaces/panel.tsx';
+import { Progress } from '#ui/surfaces/progress.tsx';
+import text from '#ui/theme/text.module.css';
+import social from '../social.module.css';
+import { honoursOf } from './honours';
+import styles from './profile.module.css';
+import type { SectionProps } from './use-own-profile';
+
+export function HonoursSection({ model }: SectionProps) {
+  const { say } = useI18n();
+  const honours = honoursOf(useStore(model.store), useDisplayRank());
+  return (
+    <div className={styles.honours}>
+      {honours.map(({ id, kind, title, line, current, target }) => (
+        <Panel key={id} inset>
+          <MedalIcon kind={kind} size={88} className={styles.medal} />
+          <b className={text.lettering}>{say(...title)}</b>
+          <p className={social.note}>{say(...line)}</p>
+          <Progress
+            label={say(...title)}
+            value={Math.min(current, target)}
+            max={target}
+            className={styles.progress}
+          >
+            {`${current}/${target}`}
+          </Progress>
+        </Panel>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,83 @@
+import { apiClient } from '#app/account/api-client';
+import { getUiHero, resolveUiHeroId, UI_HEROES } from '#catalog/heroes/hero-catalog';
+import type { UiHeroRecord } from '#catalog/heroes/hero-record';
+import type { RankRecord } from '#shared/matchmaking/rank-record';
+import type { Tone } from '#ui/theme/tone';
+import type { ProfileState } from './profile-model';
+
+/* What the profile's sections work out of what has been loaded. */
+
+export interface HeroStanding {
+  hero: UiHeroRecord;
+  level: number;
+  points: number;
+  games: number;
+  winRate: number;
+}
+
+export const MAX_CREDIT_STARS = 5;
+const CREDIT_STEPS = [50, 70, 85, 95];
+const MOST_PLAYED = 6;
+
+/** From level 1 up. */
+const MASTERY_BADGES: readonly (readonly [zh: string, en: string, tone: Tone])[] = [
+  ['见习', 'Novice', 'jade'],
+  ['资深', 'Skilled', 'azure'],
+  ['精通', 'Adept', 'violet'],
+  ['大成', 'Grand', 'gold'],
+  ['宗师', 'Master', 'cinnabar'],
+];
+
+const clamp = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value));
+
+export function masteryBadgeFor(level: number) {
+  return MASTERY_BADGES[clamp(level, 1, MASTERY_BADGES.length) - 1]!;
+}
+
+export function totalsOf({ role, stats, rankDetail, history = [], card, liked }: ProfileState) {
+  const games = stats?.games ?? rankDetail?.games ?? history.length;
+  const wins = stats?.wins ?? rankDetail?.wins ?? history.filter(({ win }) => win).length;
+  const credit = role?.creditScore ?? 100;
+  return {
+    games,
+    winRate: Math.round(stats?.games ? stats.winRate : (100 * wins) / Math.max(1, games)),
+    mvps: stats?.mvp ?? history.filter(({ mvp }) => mvp === 'mvp').length,
+    credit,
+    creditStars: 1 + CREDIT_STEPS.filter((step) => credit >= step).length,
+    likes: (role?.likesReceived ?? 0) + (apiClient.loggedIn ? 0 : card.likesLocalBoost + Number(liked)),
+  };
+}
+
+export function seasonOf(rank: RankRecord | null, detail: ProfileState['rankDetail']) {
+  const maxStars = clamp(detail?.starsMax ?? 5, 3, 5);
+  const seasonId = detail?.seasonId ?? 'S1';
+  return {
+    maxStars,
+    stars: Math.min(maxStars, detail?.stars ?? Math.floor((rank?.points ?? 0) / 20)),
+    courage: rank?.courage ?? detail?.courage ?? 0,
+    courageCap: Math.max(1, rank?.courageCap ?? detail?.courageCap ?? 100),
+    label: `${seasonId} ${seasonId === 'S1' ? '月照穹沙' : '仙界赛季'}`,
+  };
+}
+
+/** The heroes played most, then those mastered, then others until the list has its length. */
+export function heroListOf(profile: ProfileState, showcasedId: string, length: number): HeroStanding[] {
+  const mastered = profile.role?.masterySummary?.topHeroes ?? [];
+  const list = new Map<string, HeroStanding>();
+  const add = (heroId: string, figures: Omit<HeroStanding, 'hero'>) => {
+    const hero = getUiHero(heroId);
+    if (!list.has(hero.id)) list.set(hero.id, { hero, ...figures });
+  };
+  for (const { heroId, games, winRate } of profile.stats?.heroes.slice(0, MOST_PLAYED) ?? []) {
+    const { level = clamp(Math.ceil(games / 3), 1, 5), masteryPoints: points = games * 260 } =
+      mastered.find((entry) => resolveUiHeroId(entry.heroId) === resolveUiHeroId(heroId)) ?? {};
+    add(heroId, { level, points, games, winRate: Math.round(winRate) });
+  }
+  const { winRate } = totalsOf(profile);
+  for (const { heroId, level, masteryPoints: points } of mastered)
+    add(heroId, { level, points, winRate, games: Math.max(1, Math.round(points / 180)) });
+  for (const heroId of [showcasedId, ...profile.ownedHeroes, ...UI_HEROES.map(({ id }) => id)]) {
+    if (list.size < length) add(heroId, { level: 1, points: 0, games: 0, winRate: 0 });
+  }
+  return [...list.values()];
+}

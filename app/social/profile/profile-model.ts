@@ -1,0 +1,192 @@
+import { createStore, type StoreApi } from 'zustand/vanilla';
+import { setBalances, useAccount } from '#app/account/account-model';
+import { apiClient } from '#app/account/api-client';
+import { orNothing } from '#app/account/api-error';
+import type { RankDetail } from '#app/lobby/ranked/ranked-rules';
+import { resolveUiHeroId } from '#catalog/heroes/hero-catalog';
+import type { MatchHistoryItem, MatchHistoryStats } from '#shared/account-api/matches';
+import type { RoleLooks, RoleRecord } from '#shared/account-api/roles';
+import { FIRST_PLAYER_TITLE, PLAYER_TITLES } from '#shared/economy/player-titles';
+import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
+import { perform } from '../deeds';
+import { type LocalCallingCard, loadCallingCard, overlayCard, saveCallingCard } from './calling-card';
+
+export interface ProfileState {
+  role: RoleRecord | undefined;
+  name: string;
+  /** As they are shown, saved or not. */
+  looks: RoleLooks;
+  titles: readonly string[];
+  card: LocalCallingCard;
+  rankDetail: RankDetail | undefined;
+  history: MatchHistoryItem[] | undefined;
+  stats: MatchHistoryStats | undefined;
+  loading: boolean;
+  ownedHeroes: readonly string[];
+  skinCount: number;
+  renameCards: number;
+  /** Without an account, the player may like the own card. */
+  liked: boolean;
+  renaming: boolean;
+}
+
+const HISTORY_LENGTH = 20;
+const MIN_NAME_LENGTH = 2;
+const MIN_SKINS = 3;
+
+/** The player's own profile, for as long as its window is open. Without an account, edits are previews. */
+export class ProfileModel {
+  readonly store: StoreApi<ProfileState>;
+  private readonly regionId = useAccount.getState().profile.regionId;
+  private lastSave = Promise.resolve();
+
+  constructor() {
+    const { profile } = useAccount.getState();
+    const tryingOn = { avatarFrame: 'gold', equippedTitle: '穹沙剑仙', signature: '' };
+    this.store = createStore<ProfileState>(() => ({
+      role: undefined,
+      name: profile.summonerName || say('无名仙尊', 'Immortal'),
+      looks: looksOf(apiClient.loggedIn ? profile : { ...profile, ...tryingOn }),
+      titles: apiClient.loggedIn ? [FIRST_PLAYER_TITLE] : PLAYER_TITLES,
+      card: loadCallingCard(),
+      rankDetail: undefined,
+      history: apiClient.loggedIn ? undefined : [],
+      stats: undefined,
+      loading: apiClient.loggedIn,
+      ownedHeroes: profile.ownedHeroes,
+      skinCount: Math.max(MIN_SKINS, profile.ownedHeroes.length),
+      renameCards: 0,
+      liked: false,
+      renaming: false,
+    }));
+  }
+
+  /** Each reply counts by itself; one that fails leaves its part as it was. */
+  async load(): Promise<void> {
+    if (!apiClient.loggedIn) return;
+    const { setState: set, getState } = this.store;
+    const { card } = getState();
+    set({ loading: true });
+    await Promise.allSettled([
+      apiClient
+        .roleMe(this.regionId)
+        .catch(() => apiClient.roleMe())
+        .then(({ role }) => this.wear(role)),
+      apiClient
+        .rankMe(this.regionId)
+        .then(({ rank, ...season }) => set({ rankDetail: { ...rank, ...season } })),
+      apiClient.history(undefined, HISTORY_LENGTH).then(({ items }) => set({ history: items })),
+      apiClient.historyStats().then(({ stats }) => set({ stats })),
+      apiClient.tasks().then(({ titles }) => set({ titles: [FIRST_PLAYER_TITLE, ...titles] })),
+      this.loadAssets(),
+      // What the player has chosen meanwhile is newer than the reply.
+      apiClient
+        .getLoadout()
+        .then(
+          ({ loadout }) => getState().card === card && this.keepCard(overlayCard(card, loadout.callingCard)),
+        ),
+    ]);
+    set({ loading: false });
+  }
+
+  updateCard(change: Partial<LocalCallingCard>): void {
+    const card = { ...this.store.getState().card, ...change };
+    const { likesLocalBoost, ...callingCard } = card;
+    this.keepCard(card);
+    if (apiClient.loggedIn) this.inTurn(() => orNothing(apiClient.updateLoadout({ callingCard })));
+  }
+
+  editLooks(change: Partial<RoleLooks>): void {
+    this.store.setState(({ looks }) => ({ looks: { ...looks, ...change } }));
+  }
+
+  /** Shown at once, and taken back if the server refuses. */
+  async saveLooks(change: Partial<RoleLooks>): Promise<void> {
+    this.editLooks(change);
+    if (!apiClient.loggedIn)
+      return showToast(say('个人资料预览已更新（登录后同步云端）', 'Profile updated locally'));
+    const run = async () => {
+      try {
+        const { role } = await apiClient.updateProfile({ regionId: this.regionId, ...change });
+        this.store.setState({ role });
+        shareRole(role);
+        return ['个人资料已保存并同步！', 'Profile saved & synced!'] as const;
+      } catch (error) {
+        this.editLooks(looksOf(this.store.getState().role ?? useAccount.getState().profile));
+        throw error;
+      }
+    };
+    return this.inTurn(() => perform({ marker: 'looks', failure: ['保存失败', 'Save failed'], run }));
+  }
+
+  async rename(typed: string): Promise<void> {
+    const name = typed.trim();
+    if (name.length < MIN_NAME_LENGTH)
+      return showToast(say('道号至少需要 2 个字符', 'Name must be at least 2 characters'));
+    if (!apiClient.loggedIn) {
+      this.store.setState({ name, renaming: false });
+      return showToast(say(`道号已更新为「${name}」`, `Renamed to ${name}`));
+    }
+    return perform({
+      marker: 'rename',
+      failure: ['改名失败', 'Rename failed'],
+      reload: () => orNothing(this.loadAssets()),
+      run: async () => {
+        const { role, balances } = await apiClient.renameRole({ regionId: this.regionId, name });
+        this.store.setState({ role, name: role.name, renaming: false });
+        setBalances(balances);
+        shareRole(role);
+        return [`改名成功！当前道号：${role.name}`, `Renamed to ${role.name}`];
+      },
+    });
+  }
+
+  private async loadAssets(): Promise<void> {
+    const { heroes, skins, items } = await apiClient.assets();
+    this.store.setState({
+      ownedHeroes: [...new Set(heroes.map(({ heroId }) => resolveUiHeroId(heroId)))],
+      skinCount: skins.length,
+      renameCards: items.find(({ itemId }) => itemId === 'rename_card')?.quantity ?? 0,
+    });
+  }
+
+  private wear(role: RoleRecord): void {
+    this.store.setState({ role, name: role.name, looks: looksOf(role) });
+  }
+
+  private keepCard(card: LocalCallingCard): void {
+    this.store.setState({ card });
+    saveCallingCard(card);
+  }
+
+  /** Saves take turns, so that the last choice is the one that stays. */
+  private inTurn(save: () => Promise<unknown>): Promise<void> {
+    this.lastSave = this.lastSave.then(async () => void (await save()));
+    return this.lastSave;
+  }
+}
+
+/** Signatures from before the realm was renamed still bear its old name. */
+export function looksOf({ avatarHeroId, avatarFrame, equippedTitle, signature }: RoleLooks): RoleLooks {
+  return {
+    avatarHeroId: resolveUiHeroId(avatarHeroId),
+    avatarFrame: avatarFrame || 'gold',
+    equippedTitle: equippedTitle || FIRST_PLAYER_TITLE,
+    signature:
+      signature.replaceAll('征战曜岚', '剑指穹沙').replaceAll('曜岚', '穹沙') ||
+      say('剑指穹沙，问道巅峰', 'Conquer the Celestial Rift'),
+  };
+}
+
+function shareRole({
+  name: summonerName,
+  avatarHeroId,
+  avatarFrame,
+  equippedTitle,
+  signature,
+}: RoleRecord): void {
+  useAccount.setState(({ profile }) => ({
+    profile: { ...profile, summonerName, avatarHeroId, avatarFrame, equippedTitle, signature },
+  }));
+}

@@ -1,0 +1,85 @@
+import type { ReactNode } from 'react';
+import { getAvatarFrame } from '#app/account/tab/avatar-frames';
+import { heroCardImageUrl } from '#catalog/heroes/hero-art';
+import type { CallingCard, RoleLooks } from '#shared/account-api/roles';
+import { playerTitleName } from '#shared/economy/player-titles';
+import { KNOWN_LANE_IDS } from '#shared/lanes/lane-roles';
+import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { LaneIcon } from '#ui/icons/icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Picture } from '#ui/pictures/picture.tsx';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import { Panel } from '#ui/surfaces/panel.tsx';
+import social from '../social.module.css';
+import { PLAY_STYLE_TAGS, PLAY_TIMES } from './calling-card';
+import styles from './profile.module.css';
+
+/* What the own profile and another's show alike. */
+
+interface IdentityProps {
+  name: string;
+  looks: RoleLooks;
+  children?: ReactNode;
+}
+
+export function Identity({ name, looks, children }: IdentityProps) {
+  const { zh } = useI18n();
+  return (
+    <div className={styles.identity}>
+      <HeroAvatar heroId={looks.avatarHeroId} frame={getAvatarFrame(looks.avatarFrame).id} size={60} />
+      <div className={social.fill}>
+        <div className={social.wrap}>
+          <h3>{name}</h3>
+          <Badge tone="gold">{playerTitleName(looks.equippedTitle, zh)}</Badge>
+        </div>
+        <p className={social.prose}>{looks.signature}</p>
+        {children}
+      </div>
+    </div>
+  );
+}
+
+export function CallingCardFace({
+  card,
+  heroId,
+  children,
+  ...identity
+}: IdentityProps & { card?: CallingCard; heroId: string }) {
+  const { say } = useI18n();
+  const worded = (table: ReadonlyMap<string, string>, words: string) => say(words, table.get(words) ?? words);
+  return (
+    <Panel className={styles.callingCard}>
+      <Picture src={heroCardImageUrl(heroId)} className={styles.art} />
+      <Identity {...identity} />
+      {card && (
+        <div className={social.wrap}>
+          {card.lanes
+            .filter((lane) => KNOWN_LANE_IDS.has(lane))
+            .map((lane) => (
+              <LaneIcon key={lane} lane={lane} size={22} />
+            ))}
+          <Badge tone="azure">{worded(PLAY_TIMES, card.playTime)}</Badge>
+          {card.tags.map((tag) => (
+            <Badge key={tag} tone="jade">
+              {worded(PLAY_STYLE_TAGS, tag)}
+            </Badge>
+          ))}
+        </div>
+      )}
+      {children}
+    </Panel>
+  );
+}
+
+export function Figures({ figures }: { figures: readonly (readonly [label: string, value: ReactNode])[] }) {
+  return (
+    <dl className={styles.figures}>
+      {figures.map(([label, value]) => (
+        <div key={label}>
+          <dt className={social.note}>{label}</dt>
+          <dd>{value}</dd>
+        </div>
+      ))}
+    </dl>
+  );
+}

@@ -1,0 +1,106 @@
+import { useCallback, useState } from 'react';
+import { apiClient } from '#app/account/api-client';
+import { getSelectedRegionId } from '#app/account/region-choice';
+import { presenceStatusInfo } from '#app/lobby/party/presence';
+import { useAnswer } from '#app/lobby/use-answer';
+import type { PublicProfile } from '#shared/account-api/friends';
+import { formatRankLabel } from '#shared/ranks/rank-labels';
+import { Button } from '#ui/controls/button.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Window } from '#ui/layers/window.tsx';
+import { RankEmblem } from '#ui/rank/rank-emblem.tsx';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import { Failed, Loading } from '#ui/surfaces/list.tsx';
+import { sendFriendRequest, setBlock } from '../friends/friend-actions';
+import { SignedOut } from '../signed-out.tsx';
+import social from '../social.module.css';
+import { MatchList } from './history/match-list.tsx';
+import styles from './profile.module.css';
+import { looksOf } from './profile-model';
+import { CallingCardFace, Figures } from './profile-parts.tsx';
+
+/** Another player, as everybody may see them. */
+export function PublicProfileWindow({ roleId, onClose }: { roleId: string; onClose: () => void }) {
+  const { say } = useI18n();
+  const [visit, setVisit] = useState({ roleId });
+  const reply = useAnswer(
+    useCallback(() => apiClient.publicProfile(getSelectedRegionId(), visit.roleId), [visit]),
+  );
+  const lookAgain = () => setVisit({ roleId });
+  const face = () => {
+    if (!apiClient.loggedIn)
+      return <SignedOut title={say('登录后即可查看名片', 'Sign in to see profiles')} />;
+    if (reply) return <Portrait player={reply.player} onChanged={lookAgain} />;
+    return reply === null ? (
+      <Failed message={say('名片未能载入', 'The profile could not be loaded')} onRetry={lookAgain} />
+    ) : (
+      <Loading />
+    );
+  };
+  return (
+    <Window
+      title={say('仙友名片', 'Player profile')}
+      size="large"
+      flush
+      className={social.body}
+      onClose={onClose}
+    >
+      {face()}
+    </Window>
+  );
+}
+
+function Portrait({ player, onChanged }: { player: PublicProfile; onChanged: () => void }) {
+  const { say, zh } = useI18n();
+  const { roleId, name, callingCard, rank, stats, isFriend, requestSent, isBlocked } = player;
+  const presence = presenceStatusInfo(player.status, zh);
+  const figures = [
+    [say('场次', 'Games'), stats.games],
+    [say('胜率', 'Win rate'), `${stats.winRate}%`],
+    ['MVP', stats.mvp],
+    [say('获赞', 'Likes'), player.likesReceived],
+  ] as const;
+  return (
+    <div className={styles.spread}>
+      <CallingCardFace
+        name={name}
+        looks={looksOf(player)}
+        card={callingCard}
+        heroId={callingCard?.showcaseHeroId ?? player.avatarHeroId}
+      >
+        <div className={social.bar}>
+          <Button
+            size="small"
+            variant="gold"
+            disabled={isFriend || requestSent || isBlocked}
+            onClick={() => sendFriendRequest(roleId).then(onChanged)}
+          >
+            {isFriend
+              ? say('已是道友', 'Friends')
+              : requestSent
+                ? say('已发仙帖', 'Pending')
+                : say('结交', 'Add')}
+          </Button>
+          <Button
+            size="small"
+            variant="quiet"
+            glyph="ban"
+            onClick={() => setBlock(roleId, !isBlocked).then(onChanged)}
+          >
+            {isBlocked ? say('移出黑名单', 'Unblock') : say('拉黑', 'Block')}
+          </Button>
+        </div>
+      </CallingCardFace>
+      <div className={social.scroll}>
+        <div className={social.wrap}>
+          <RankEmblem rank={rank} size={40} />
+          <b>{formatRankLabel(rank)}</b>
+          <span className={social.note}>{`Lv.${player.level} · ID ${roleId}`}</span>
+          <Badge tone={presence.tone}>{presence.label}</Badge>
+        </div>
+        <Figures figures={figures} />
+        <MatchList matches={player.matches} />
+      </div>
+    </div>
+  );
+}

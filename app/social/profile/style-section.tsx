@@ -1,0 +1,89 @@
+import { useCallback, useEffect, useState } from 'react';
+import { useStore } from 'zustand';
+import { apiClient } from '#app/account/api-client';
+import { Wardrobe } from '#app/account/tab/wardrobe.tsx';
+import { useAnswer } from '#app/lobby/use-answer';
+import { RENAME_PRICE } from '#shared/account-api/roles';
+import { Button } from '#ui/controls/button.tsx';
+import { TextField } from '#ui/controls/fields.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Window } from '#ui/layers/window.tsx';
+import { useIsRunning } from '../deeds';
+import social from '../social.module.css';
+import { Identity } from './profile-parts.tsx';
+import type { SectionProps } from './use-own-profile';
+
+const NAME_CHECK_DELAY_MS = 280;
+
+export function StyleSection({ model }: SectionProps) {
+  const { say } = useI18n();
+  const { name, looks, titles, renaming } = useStore(model.store);
+  return (
+    <>
+      <div className={social.bar}>
+        <div className={social.fill}>
+          <Identity {...{ name, looks }} />
+        </div>
+        <Button size="small" glyph="edit" onClick={() => model.store.setState({ renaming: true })}>
+          {say('修改道号', 'Change name')}
+        </Button>
+      </div>
+      <Wardrobe
+        looks={looks}
+        titles={[...new Set([...titles, looks.equippedTitle])]}
+        saving={useIsRunning('looks')}
+        onEdit={(change) => model.editLooks(change)}
+        onSave={(change) => model.saveLooks(change)}
+      />
+      {renaming && <RenameEditor model={model} />}
+    </>
+  );
+}
+
+function RenameEditor({ model }: SectionProps) {
+  const { say } = useI18n();
+  const { name, renameCards } = useStore(model.store);
+  const [typed, setTyped] = useState(name);
+  const check = useNameCheck(typed.trim() === name ? '' : typed.trim());
+  const verdict = check && say(check.messageZh, check.messageEn);
+  const footer = (
+    <Button variant="gold" onClick={() => model.rename(typed)}>
+      {say('确认改名', 'Rename')}
+    </Button>
+  );
+  return (
+    <Window
+      title={say('修改道号', 'Change name')}
+      size="small"
+      footer={footer}
+      onClose={() => model.store.setState({ renaming: false })}
+    >
+      <TextField
+        autoFocus
+        label={say(`新道号（持有改名卡 ×${renameCards}）`, `New name (${renameCards} rename cards held)`)}
+        hint={
+          verdict ??
+          say(
+            `首次免费，此后消耗改名卡或 ${RENAME_PRICE} 灵石`,
+            `Free once; then a card or ${RENAME_PRICE} spirit stones`,
+          )
+        }
+        error={check?.valid === false ? verdict : null}
+        maxLength={12}
+        value={typed}
+        onChange={setTyped}
+      />
+    </Window>
+  );
+}
+
+/** The server is asked about a name once the typing rests. */
+function useNameCheck(name: string) {
+  const [rested, setRested] = useState('');
+  useEffect(() => {
+    const timer = setTimeout(setRested, NAME_CHECK_DELAY_MS, name);
+    return () => clearTimeout(timer);
+  }, [name]);
+  const asked = apiClient.loggedIn && rested === name ? name : '';
+  return useAnswer(useCallback(() => asked !== '' && apiClient.checkName('role', asked), [asked]));
+}

@@ -1,0 +1,20 @@
+import { closePanel, showScreen } from '#app/shell/shell-model';
+import { Button } from '#ui/controls/button.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Empty } from '#ui/surfaces/list.tsx';
+
+/** In place of what only an account can have. */
+export function SignedOut({ title }: { title: string }) {
+  const { say } = useI18n();
+  const toGate = () => {
+    closePanel();
+    showScreen('gate');
+  };
+  return (
+    <Empty glyph="key" title={title}>
+      <Button size="small" onClick={toGate}>
+        {say('前往登录', 'Sign in')}
+      </Button>
+    </Empty>
+  );
+}

@@ -1,0 +1,93 @@
+import { useEffect, useLayoutEffect, useState } from 'react';
+import { useAccount } from '#app/account/account-model';
+import { apiClient } from '#app/account/api-client';
+import { openChatDrawer, useLobby } from '#app/lobby/lobby-model';
+import { enterPartyMode } from '#app/lobby/party-actions';
+import type { PanelProps } from '#app/shell/screens';
+import { isMailPending } from '#shared/account-api/mail';
+import { Button } from '#ui/controls/button.tsx';
+import { Tabs } from '#ui/controls/tabs.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { lazyWindow } from '#ui/layers/lazy-window.tsx';
+import { Window } from '#ui/layers/window.tsx';
+import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
+import { BondsTab } from './bonds/bonds-tab.tsx';
+import { forgetFriends, inspectPlayer, loadFriends, useFriends } from './friends/friends-model';
+import { FriendsTab } from './friends/friends-tab.tsx';
+import { forgetMail, loadMail, useMail } from './mail/mail-model';
+import { MailTab } from './mail/mail-tab.tsx';
+import { forgetTasks, isClaimable, loadTasks, useTasks } from './mail/tasks-model';
+import { TasksTab } from './mail/tasks-tab.tsx';
+import styles from './social.module.css';
+
+const PublicProfileWindow = lazyWindow(
+  async () => (await import('./profile/public-profile-window.tsx')).PublicProfileWindow,
+);
+
+const TABS = [
+  { value: 'friends', name: ['道友录', 'Friends'], glyph: 'people', View: FriendsTab },
+  { value: 'relations', name: ['仙缘亲密', 'Bonds'], glyph: 'heart', View: BondsTab },
+  { value: 'mail', name: ['仙邮传书', 'Mail'], glyph: 'mail', View: MailTab },
+  { value: 'tasks', name: ['仙务公告', 'Tasks'], glyph: 'scroll', View: TasksTab },
+] as const;
+
+export function SocialAndMailModal({ subject: initialTab, onClose }: PanelProps) {
+  const { say } = useI18n();
+  const [tabId, setTabId] = useState(initialTab);
+  const tab = TABS.find(({ value }) => value === tabId) ?? TABS[0];
+  const inspected = useFriends((friends) => friends.inspected);
+  useLoading();
+  const badges = {
+    friends: useFriends(({ lists }) => lists?.requests.length),
+    relations: useFriends(({ bonds }) => bonds.incoming.length),
+    mail: useMail(({ mails }) => mails?.filter(isMailPending).length),
+    tasks: useTasks(({ tasks }) => tasks?.filter(isClaimable).length),
+  };
+  const options = TABS.map(({ value, name: [zh, en], glyph }) => ({
+    value,
+    label: say<string>(zh, en),
+    icon: <LineGlyphIcon name={glyph} />,
+    badge: badges[value],
+  }));
+  const leaveFor = (go: () => unknown) => () => {
+    onClose();
+    go();
+  };
+  const openParty = () => enterPartyMode(useLobby.getState().party?.modeId ?? 'match_5v5');
+  const tools = (
+    <div className={styles.bar}>
+      <Button
+        size="small"
+        variant="quiet"
+        glyph="flag"
+        disabled={!apiClient.loggedIn}
+        onClick={leaveFor(openParty)}
+      >
+        {say('组队', 'Party')}
+      </Button>
+      <Button size="small" variant="quiet" glyph="globe" onClick={leaveFor(() => openChatDrawer('world'))}>
+        {say('世界传音', 'World chat')}
+      </Button>
+    </div>
+  );
+  const title = say('仙缘', 'Social');
+  const rail = <Tabs rail label={title} options={options} value={tab.value} onChange={setTabId} />;
+  return (
+    <Window {...{ title, tools, rail, onClose }} size="large" flush className={styles.body}>
+      <tab.View />
+      {inspected && <PublicProfileWindow roleId={inspected} onClose={() => inspectPlayer()} />}
+    </Window>
+  );
+}
+
+/** The window opens afresh, and reads everything again whenever the lobby tells of a change. */
+function useLoading(): void {
+  const socialRefreshTick = useAccount(({ badges }) => badges.social);
+  useLayoutEffect(() => {
+    for (const forget of [forgetFriends, forgetMail, forgetTasks]) forget();
+  }, []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the tick is the reason to load.
+  useEffect(() => {
+    for (const load of [loadFriends, loadMail, loadTasks]) void load();
+  }, [socialRefreshTick]);
+}

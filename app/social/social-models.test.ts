@@ -1,0 +1,125 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { useAccount } from '#app/account/account-model';
+import { apiClient } from '#app/account/api-client';
+import { useLobby } from '#app/lobby/lobby-model';
+import { befriend } from '#server/testing/acquaintances';
+import { startTestServer, type TestServer } from '#server/testing/test-server';
+import type { Friend } from '#shared/account-api/friends';
+import type { LobbyChatLine } from '#shared/lobby/lobby-records';
+import { toastStore } from '#ui/layers/toast-store';
+import { FeedbackModel } from './feedback/feedback-model';
+import { sendGift } from './friends/friend-actions';
+import { shownFriends } from './friends/friends-model';
+import { loadThread, threadOf, whisper } from './friends/private-thread';
+import { claimMail, deleteMail, deleteReadMails, loadMail, useMail } from './mail/mail-model';
+import { loadCallingCard, overlayCard, toggled } from './profile/calling-card';
+import { heroListOf } from './profile/profile-figures';
+import { ProfileModel } from './profile/profile-model';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.close());
+
+const toast = () => toastStore.getState()?.text;
+
+test('a double click pays once, also with another gift in between, and a refusal is told as one', async () => {
+  const [me, friend] = [await server.pagePlayer(), await server.player()];
+  await befriend(me, friend);
+  const before = (await apiClient.assets()).balances.spirit_stone;
+  const gifts = ['gift_immortal_lotus', 'gift_spirit_dew', 'gift_immortal_lotus'];
+  await Promise.all(gifts.map((id) => sendGift(friend.role, id)));
+  expect((await apiClient.assets()).balances.spirit_stone).toBe(before - 50);
+  expect(useAccount.getState().friends).toMatchObject([{ intimacy: 25, dailyDewSent: true }]);
+  await sendGift(friend.role, 'gift_spirit_dew');
+  expect(toastStore.getState()?.tone).toBe('cinnabar');
+});
+
+test('a whisper without a socket shows once, waits for its receiver, and no third reads it', async () => {
+  const [me, friend, third] = [await server.pagePlayer(), await server.player(), await server.player()];
+  const [myId, friendId] = [me.role.roleId, friend.role.roleId];
+  await whisper(friendId, 'hello');
+  expect(toast()).toBe('对方暂未在线，已转为离线传音留言');
+  const lines = [...(await loadThread(friendId)), ...useLobby.getState().worldChat];
+  const astray: LobbyChatLine = {
+    ...lines[0]!,
+    id: 'other',
+    fromRoleId: friendId,
+    toRoleId: third.role.roleId,
+  };
+  expect(threadOf([...lines, astray], myId, friendId)).toMatchObject([{ text: 'hello' }]);
+  const reads = [friend, third].map(({ client, role }) =>
+    client.socialChatHistory(role.regionId, 'private', myId, 45),
+  );
+  expect((await Promise.all(reads)).map(({ messages }) => messages.length)).toEqual([1, 0]);
+});
+
+test('friends who are online come first, and a filter reads names and remarks', () => {
+  const friends = [
+    { name: 'Old', remark: 'My Tank', status: 'offline', intimacy: 2000 },
+    { name: 'New', remark: '', status: 'online', intimacy: 0 },
+    { name: 'Stan', remark: '', status: 'in_match', intimacy: 5 },
+  ] as Friend[];
+  const namesOf = (filter: string) => shownFriends(friends, filter).map(({ name }) => name);
+  expect([namesOf(''), namesOf(' TAN ')]).toEqual([
+    ['Stan', 'New', 'Old'],
+    ['Stan', 'Old'],
+  ]);
+});
+
+test('a preview mail is kept until it is claimed, and comes back when all are gone', async () => {
+  server.openPage();
+  await loadMail();
+  const welcome = useMail.getState().mails![0]!;
+  await deleteMail(welcome);
+  await claimMail(welcome);
+  await deleteReadMails();
+  expect(toast()).toBe('已清理 2 封已读预览仙邮');
+  await loadMail();
+  expect(useMail.getState().mails).toHaveLength(2);
+});
+
+test('a calling card keeps only what is sound, its last choice, and its newest ones', () => {
+  const card = overlayCard(loadCallingCard(), { tags: [{}, 7], lanes: ['top', 'sky'], playTime: 3 });
+  expect(card).toEqual({ ...loadCallingCard(), lanes: ['top'] });
+  expect([toggled(['top'], 'top', 2), toggled(['mid', 'jungle'], 'top', 2)]).toEqual([
+    ['top'],
+    ['jungle', 'top'],
+  ]);
+});
+
+test('a profile keeps what the server took, and takes back what it refused', async () => {
+  await server.pagePlayer();
+  const model = new ProfileModel();
+  await model.load();
+  model.updateCard({ lanes: ['bot'] });
+  await model.saveLooks({ avatarFrame: 'epic', signature: '征战曜岚，曜岚' });
+  await model.saveLooks({ equippedTitle: 'title_mvp' });
+  const profile = model.store.getState();
+  expect(profile.looks).toMatchObject({
+    avatarFrame: 'epic',
+    equippedTitle: '初入仙途',
+    signature: '剑指穹沙，穹沙',
+  });
+  expect((await apiClient.getLoadout()).loadout.callingCard?.lanes).toEqual(['bot']);
+  const heroIds = heroListOf(profile, 'lyra', 8).map(({ hero }) => hero.id);
+  expect([heroIds[0], new Set(heroIds).size]).toEqual(['lyra', 8]);
+});
+
+test('a ticket whose reply was lost is not filed again by the retry', async () => {
+  await server.pagePlayer();
+  const model = new FeedbackModel({ initial: 'bug', initialMatchId: 'm1' });
+  expect(model.hasUnsent).toBe(false);
+  model.store.setState({ content: 'It broke.' });
+  const { submitFeedback } = apiClient;
+  vi.spyOn(apiClient, 'submitFeedback').mockImplementationOnce(async (ticket) => {
+    await submitFeedback(ticket);
+    throw new Error('lost');
+  });
+  await model.submit();
+  expect(model.store.getState()).toMatchObject({ error: '连接失败，请重试。', content: 'It broke.' });
+  await model.submit();
+  const { list, active } = model.store.getState();
+  expect(list).toMatchObject([{ id: active, matchId: 'm1' }]);
+});

@@ -1,0 +1,168 @@
+import { useEffect, useState } from 'react';
+import { useAccount } from '#app/account/account-model';
+import { apiClient } from '#app/account/api-client';
+import type { PanelProps } from '#app/shell/screens';
+import { APPEAL_LENGTH, type TribunalAppeal, type TribunalCase } from '#shared/account-api/support';
+import { Button } from '#ui/controls/button.tsx';
+import { TextArea } from '#ui/controls/fields.tsx';
+import { copyTextToClipboard } from '#ui/files/copy-text';
+import { useI18n } from '#ui/language/use-i18n';
+import { showToast } from '#ui/layers/toast-store';
+import { Window } from '#ui/layers/window.tsx';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import { Empty, List } from '#ui/surfaces/list.tsx';
+import { Heading, Panel } from '#ui/surfaces/panel.tsx';
+import { useIsRunning } from '../deeds';
+import { SignedOut } from '../signed-out.tsx';
+import social from '../social.module.css';
+import { APPEAL_STATES, type StateChip, VERDICT_STATES } from './case-states';
+import { loadDocket, submitAppeal, useTribunal } from './tribunal-model';
+
+export function TribunalModal({ onClose }: Pick<PanelProps, 'onClose'>) {
+  const { say } = useI18n();
+  const { docket, error } = useTribunal();
+  const verdicts = useAccount(({ badges }) => badges.tribunalVerdicts);
+  useEffect(() => () => useTribunal.setState(useTribunal.getInitialState()), []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new verdict is the reason to load.
+  useEffect(() => void loadDocket(), [verdicts]);
+  const empty = (
+    <Empty
+      glyph="tribunal"
+      title={say('清誉无瑕，并无案件', 'No cases')}
+      hint={say('你的举报与对你的裁决会列在这里', 'Your reports, and verdicts on you, appear here')}
+    />
+  );
+  return (
+    <Window
+      title={say('天衡裁决庭', 'Tianheng Tribunal')}
+      size="large"
+      flush
+      className={social.body}
+      onClose={onClose}
+    >
+      {apiClient.loggedIn ? (
+        <List
+          items={docket?.cases}
+          {...{ error, empty }}
+          onRetry={loadDocket}
+          keyOf={({ caseId }) => caseId}
+          className={social.fill}
+        >
+          {(entry) => (
+            <CaseEntry entry={entry} appeal={docket?.appeals.find(({ caseId }) => caseId === entry.caseId)} />
+          )}
+        </List>
+      ) : (
+        <SignedOut title={say('登录后即可查看案件', 'Sign in to see your cases')} />
+      )}
+    </Window>
+  );
+}
+
+function CaseEntry({ entry, appeal }: { entry: TribunalCase; appeal: TribunalAppeal | undefined }) {
+  const { say } = useI18n();
+  const { caseId, caseNo, status, confidence, verdictSummary, canAppeal } = entry;
+  const sanction = entry.punishment?.summaryZh;
+  const isAppealing = useTribunal(({ appealing }) => appealing === caseId);
+  const copy = async () =>
+    showToast((await copyTextToClipboard(caseNo)) ? say('案件号已复制', 'Case number copied') : caseNo);
+  return (
+    <Panel inset className={social.column}>
+      <div className={social.wrap}>
+        <Button
+          size="small"
+          variant="quiet"
+          glyph="copy"
+          title={say('点击复制案件号', 'Copy case number')}
+          onClick={copy}
+        >
+          <code>{caseNo}</code>
+        </Button>
+        <b>{entry.categoryLabel}</b>
+        <Chip state={VERDICT_STATES.get(status) ?? [status, status, 'plain']} />
+        <span className={social.note}>{say(`置信度 ${confidence}%`, `${confidence}% conf`)}</span>
+        <span className={social.end}>
+          <Badge>
+            {entry.role === 'reporter' ? say('我的举报', 'My report') : say('对我的裁决', 'Against me')}
+          </Badge>
+        </span>
+        <span className={social.note}>{entry.createdAt.slice(0, 16).replace('T', ' ')}</span>
+      </div>
+      {verdictSummary && <p>{verdictSummary}</p>}
+      {sanction && (
+        <p className={social.toned} data-tone="cinnabar">
+          {say(`执行处罚：${sanction}`, `Sanction: ${sanction}`)}
+        </p>
+      )}
+      {appeal && <AppealRecord {...appeal} />}
+      {isAppealing && <AppealForm caseId={caseId} />}
+      {canAppeal && !isAppealing && (
+        <Button
+          size="small"
+          className={social.end}
+          onClick={() => useTribunal.setState({ appealing: caseId })}
+        >
+          {say('我有异议 · 申请天衡复核', 'Submit Appeal')}
+        </Button>
+      )}
+    </Panel>
+  );
+}
+
+function AppealRecord({ status, reason, reviewNote }: TribunalAppeal) {
+  const { say } = useI18n();
+  const state = APPEAL_STATES.get(status);
+  return (
+    <Panel inset className={social.column}>
+      <Heading tools={state && <Chip state={state} />}>{say('我的申诉记录', 'My Appeal')}</Heading>
+      <p className={social.prose}>{reason}</p>
+      {reviewNote && (
+        <p className={social.prose}>{say(`天衡复核回执：${reviewNote}`, `Review note: ${reviewNote}`)}</p>
+      )}
+    </Panel>
+  );
+}
+
+function AppealForm({ caseId }: { caseId: string }) {
+  const { say } = useI18n();
+  const [text, setText] = useState('');
+  const isSubmitting = useIsRunning('appeal');
+  return (
+    <>
+      <TextArea
+        autoFocus
+        hideLabel
+        label={say('申诉理由', 'Reason')}
+        rows={2}
+        maxLength={APPEAL_LENGTH.max}
+        placeholder={say(
+          '请说明当时的网络波动或客观情况（系统将自动核验延迟与日志，边界误判即时平反）…',
+          'Describe why this verdict should be reconsidered…',
+        )}
+        value={text}
+        onChange={setText}
+      />
+      <div className={social.bar}>
+        <Button
+          size="small"
+          className={social.end}
+          onClick={() => useTribunal.setState({ appealing: undefined })}
+        >
+          {say('取消', 'Cancel')}
+        </Button>
+        <Button
+          size="small"
+          variant="gold"
+          disabled={isSubmitting || text.trim().length < APPEAL_LENGTH.min}
+          onClick={() => submitAppeal(caseId, text)}
+        >
+          {isSubmitting ? say('提交中…', 'Submitting…') : say('提交申诉', 'Confirm Appeal')}
+        </Button>
+      </div>
+    </>
+  );
+}
+
+function Chip({ state: [zh, en, tone] }: { state: StateChip }) {
+  return <Badge tone={tone}>{useI18n().say(zh, en)}</Badge>;
+}
