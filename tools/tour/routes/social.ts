@@ -3,7 +3,7 @@ import type { Route } from '../route.ts';
 import type { Visitor } from '../visitor.ts';
 import { enterAsGuest } from '../ways-in.ts';
 
-/** Two players become friends, talk, give a gift and form a bond; then profile, feedback and tribunal after a match of theirs. */
+/** Two players become friends, talk, give a gift and form a bond, and see each other's last match. */
 export const route: Route = {
   async walk(visitor) {
     await arrive(visitor);
@@ -17,21 +17,11 @@ export const route: Route = {
     await befriend(visitor, mate);
     await formBond(visitor, mate);
 
-    const matchId = recordMatch(server, roleIds);
+    recordMatch(server, roleIds);
     await mate.press('道友录', /^Friends/);
     await mate.press('查看仙友名片', 'Inspect Profile');
     await mate.see('胜利', 'WIN');
     await mate.stop('friend-profile');
-    await mate.page.close();
-    server.db.run(
-      "INSERT INTO match_reports VALUES (NULL, ?, 'another', ?, 'afk', '', 'auto', ?)",
-      matchId,
-      roleIds[0]!,
-      server.clock.now(),
-    );
-    await visitor.press(/^关闭$/, /^Close$/);
-    await seeProfile(visitor);
-    await seekRedress(visitor);
   },
 };
 
@@ -80,40 +70,4 @@ async function formBond(visitor: Visitor, mate: Visitor): Promise<void> {
   await mate.see('已领取', 'Claimed');
   await mate.press('仙务公告', /^Tasks/);
   await mate.stop('tasks');
-}
-
-async function seeProfile(visitor: Visitor): Promise<void> {
-  await visitor.pressOn(visitor.page.getByTitle(visitor.say('个人主页', 'Profile'), { exact: true }));
-  await visitor.see('100%');
-  if (!visitor.isPhone) await visitor.page.getByRole('dialog').locator('[data-hero-loaded="true"]').waitFor();
-  await visitor.stop('home');
-  for (const [zh, en] of [
-    ['游戏', 'Heroes'],
-    ['荣誉', 'Honors'],
-    ['名片', 'Card'],
-    ['装扮', 'Style'],
-    ['战绩', 'History'],
-  ] as const) {
-    await visitor.pressOn(
-      visitor.page.getByRole('dialog').getByRole('tab', { name: visitor.say<string>(zh, en) }),
-    );
-    if (en === 'History') await visitor.press('胜利', 'WIN');
-    await visitor.stop(en.toLowerCase());
-  }
-}
-
-async function seekRedress(visitor: Visitor): Promise<void> {
-  await visitor.press('反馈 BUG', 'Report a bug');
-  await visitor.page.locator('textarea').fill('The dragon walked through a wall.');
-  await visitor.stop('feedback');
-  await visitor.press('提交反馈', /^Submit$/);
-  await visitor.see('待受理', 'Bug · Open');
-  await visitor.stop('tickets');
-  await visitor.page.keyboard.press('Escape');
-  await visitor.press('天衡司', 'Tribunal');
-  await visitor.press('我有异议', 'Submit Appeal');
-  await write(visitor, 'My line was down.');
-  await visitor.press('提交申诉', 'Confirm Appeal');
-  await visitor.see('申诉待复核', 'Pending Review');
-  await visitor.stop('tribunal');
 }
