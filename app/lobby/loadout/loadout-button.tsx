@@ -1,5 +1,6 @@
 import { useCallback, useState } from 'react';
 import { apiClient } from '#app/account/api-client';
+import { InscriptionLevelMedallion } from '#app/collection/inscriptions/badges/level-medallion.tsx';
 import { useAnswer } from '#app/lobby/use-answer';
 import { describeInscriptionPage, sumInscriptionLevels } from '#core/content/catalogs/inscription-page';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
@@ -39,7 +40,7 @@ export function LoadoutButton(props: LoadoutProps) {
   return (
     <>
       <Card className={styles.loadout} aria-label={label} onClick={() => setIsOpen(true)}>
-        <KeystoneIcon keystoneId={runePage.keystone} size={30} />
+        <InscriptionLevelMedallion level={sumInscriptionLevels(runePage.inscriptions)} size={30} />
         <span className={styles.full}>
           <span className={text.oneLine}>{name}</span>
           <small>{`Lv.${sumInscriptionLevels(runePage.inscriptions)} · ${say('更改', 'Change')}`}</small>

@@ -86,7 +86,7 @@ export function Assembly({ heroId, isTouch }: { heroId: string; isTouch: boolean
         <Catalogue {...{ matrix, isTouch }} />
       </div>
       {showsOverview && (
-        <Drawer title={name} onClose={closeDialog}>
+        <Drawer title={say('总览', 'Overview')} onClose={closeDialog}>
           <div className={styles.overview}>
             <PageTools matrix={matrix} />
             {attributes}

@@ -69,7 +69,7 @@ export function Catalogue(props: CatalogueProps) {
         <SearchField label={say('搜索铭文...', 'Search...')} value={search} onChange={setSearch} />
       </div>
       {selectedSlot && <SelectedSlot matrix={props.matrix} {...selectedSlot} />}
-      <div className={styles.rows}>
+      <div key={color} className={styles.rows}>
         <Segmented
           label={say('属性', 'Stat')}
           className={styles.filters}

@@ -63,7 +63,7 @@ function PageCard({ page, isShown, isActive, isOnly }: PageCardProps) {
   const counts = countInscriptionSlots(runePage.inscriptions);
   const unseen = boundHeroIds.length - SHOWN_HEROES;
   return (
-    <li className={styles.page} data-shown={isShown}>
+    <li ref={isShown ? bringIntoView : undefined} className={styles.page} data-shown={isShown}>
       <button type="button" className={styles.face} aria-pressed={isShown} onClick={() => selectPage(id)}>
         <InscriptionLevelMedallion level={sumInscriptionLevels(runePage.inscriptions)} size={30} />
         <span className={styles.words}>
@@ -103,4 +103,8 @@ function PageCard({ page, isShown, isActive, isOnly }: PageCardProps) {
       )}
     </li>
   );
+}
+
+function bringIntoView(card: HTMLElement | null): void {
+  card?.scrollIntoView({ block: 'nearest' });
 }
