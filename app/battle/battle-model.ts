@@ -1,9 +1,9 @@
 import { create } from 'zustand';
 import type { PingWheelState } from '#app/battle/input/input-records';
 import type { BattleSession } from '#app/battle/session/battle-session';
-import type { ReplayClip } from '#app/battle/session/companions';
 import type { ActiveCasterLine } from '#app/caster/desk/caster-line';
 import type { LocalMatchPayout } from '#app/economy/local-match-payout';
+import type { PipReplay } from '#app/replays/clips/pip-clip-player.tsx';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { ChatMessage, SpectateStart } from '#shared/transport/battle-transport';
@@ -48,7 +48,9 @@ export interface BattleState {
   spectateDelay: SpectateDelayState | null;
   markers: TimelineMarker[];
   activeInstantReplay: HighlightMoment | null;
-  pictureInPicture: PictureInPicture | null;
+  pictureInPicture: PipReplay | null;
+  /** What the highlight studio shows first. */
+  studioHighlightId: string | undefined;
   viewerMessages: readonly ViewerMessage[];
   /** What the commentary is saying. */
   liveCasterLine: ActiveCasterLine | null;
@@ -85,6 +87,7 @@ export const NO_BATTLE: BattleState = {
   markers: [],
   activeInstantReplay: null,
   pictureInPicture: null,
+  studioHighlightId: undefined,
   viewerMessages: [],
   liveCasterLine: null,
   observer: {
@@ -179,11 +182,6 @@ export interface TimelineMarker {
   timeMs: number;
   kind: 'kill' | 'tower' | 'dragon' | 'baron' | 'herald';
   label: string;
-}
-
-export interface PictureInPicture extends ReplayClip {
-  highlight: HighlightMoment;
-  initialRate: number;
 }
 
 export interface ViewerMessage {

@@ -90,13 +90,14 @@ function draw(client: GameClient, dtSec: number): void {
   const { camera, renderer, overlay3d, overlayCtx, width, height } = client;
   renderer.updateShadowTarget(camera.getFocusThree(), camera.getDistanceMeters());
   renderer.render(camera.camera, dtSec);
-  for (const listener of client.postRenderListeners) listener();
   if (overlayCtx) {
     overlay3d.setFocusedUnitId(camera.getFollowEntityId());
     overlay3d.render(overlayCtx, width, height, camera.camera, client.latestUnits, dtSec);
     client.cutVeil.drawDirectorCutTransition(overlayCtx, width, height);
     renderer.drawPerfOverlay(overlayCtx);
   }
+  // Films copy the view here: with its bars and numbers, but without the touch controls.
+  for (const listener of client.postRenderListeners) listener();
   if (camera.getMode() === 'mobile') showTouchHud(client);
 }
 

@@ -17,7 +17,7 @@ import { showToast } from '#ui/layers/toast-store';
 
 /* The ways into a battle that the player only watches. */
 
-type FirstView = Pick<BattleLaunchConfig, 'initialFogView' | 'initialDirectorStyle'>;
+export type FirstView = Pick<BattleLaunchConfig, 'initialFogView' | 'initialDirectorStyle'>;
 
 export async function spectateLiveMatch(
   match: LiveMatch,

@@ -17,6 +17,7 @@ import { TeamfightBox } from '#app/battle/observer/teamfight-box.tsx';
 import { isNarrowWindow, SIDES, watchedMatchOf } from '#app/battle/observer/watched-match';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { useSettings } from '#app/settings/settings-model';
+import { BattleClipPlayer } from '#app/replays/clips/pip-clip-player.tsx';
 import { useViewport } from '#app/shell/viewport-model';
 import type { KillFeedEntry } from '#shared/view/hud-snapshot';
 import { useI18n } from '#ui/language/use-i18n';
@@ -34,11 +35,13 @@ export function ObserverHud({ session }: { session: BattleSession }) {
     () => hud && { session, isNarrow, match: watchedMatchOf(hud, selectedId, session.launch) },
     [session, isNarrow, hud, selectedId],
   );
-  if (!observation) return null;
+  const isFilming = useBattle(({ panels }) => panels.has('exporter'));
+  if (!observation || isFilming) return null;
   return (
     <ObservationContext value={observation}>
       <div className={styles.hud} data-narrow={isNarrow} {...LEAVES_THE_KEYS}>
         {isHidden ? <HiddenLayer /> : <Frame key={String(isNarrow)} />}
+        <BattleClipPlayer isCompact={isNarrow} />
       </div>
     </ObservationContext>
   );

@@ -10,22 +10,12 @@ import {
 } from '#app/battle/observer/observer-context';
 import { NEXT_FOG_VIEW } from '#app/battle/observer/playback';
 import { Tool } from '#app/battle/observer/tool.tsx';
+import { DIRECTOR_STYLE_WORDS, FOG_VIEW_WORDS } from '#app/battle/observer/view-words';
 import { CASTER_STYLE_PRESETS, normalizeCasterStyle } from '#app/caster/desk/caster-styles';
 import { say } from '#ui/language/i18n';
 import styles from './controls.module.css';
 
-const STYLE_WORDS = {
-  auto: ['智能', 'Auto'],
-  cinematic: ['电影', 'Cinematic'],
-  tactical: ['战术', 'Tactical'],
-  pov: ['第一视角', 'POV'],
-} as const;
 const CASTER_STYLES = Object.keys(CASTER_STYLE_PRESETS);
-const FOG_WORDS = {
-  all: ['全知视野', 'All vision'],
-  blue: ['蓝方视野', 'Blue vision'],
-  red: ['红方视野', 'Red vision'],
-} as const;
 
 /** Camera, vision, commentary, and what the frame shows. */
 export function ViewTools() {
@@ -37,8 +27,8 @@ export function ViewTools() {
   const delay = useBattle((battle) => battle.spectateDelay);
   const { client, spectating } = session;
   const { fogViewMode, spectatorDirector } = match.hud;
-  const [styleZh, styleEn] = STYLE_WORDS[spectatorDirector?.style ?? 'auto'];
-  const [fogZh, fogEn] = FOG_WORDS[fogViewMode];
+  const [styleZh, styleEn] = DIRECTOR_STYLE_WORDS[spectatorDirector?.style ?? 'auto'];
+  const [fogZh, fogEn] = FOG_VIEW_WORDS[fogViewMode];
   const casterStyle = normalizeCasterStyle(commentaryStyle);
   const casters = CASTER_STYLE_PRESETS[casterStyle];
   const nextCasters = CASTER_STYLES[(CASTER_STYLES.indexOf(casterStyle) + 1) % CASTER_STYLES.length]!;

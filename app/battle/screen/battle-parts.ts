@@ -46,6 +46,9 @@ export const BATTLE_PANELS: Partial<Record<BattlePanel, ComponentType<BattlePart
   hud_editor: HudLayoutEditor,
   quick_chat: QuickChatDrawer,
   emote_wheel: EmoteWheel,
+  exporter: lazyWindow(
+    async () => (await import('#app/replays/studio/highlight-export-panel.tsx')).HighlightExportPanel,
+  ),
 };
 
 export const LoadingCover: ComponentType = BattleLoading;

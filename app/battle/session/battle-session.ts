@@ -15,6 +15,7 @@ import { followPings } from '#app/battle/session/recent-pings';
 import { SnapshotFeed } from '#app/battle/session/snapshot-feed';
 import { Spectating } from '#app/battle/session/spectating';
 import { isDebugPageMode } from '#app/boot/page-address';
+import { joinClipRecorder } from '#app/replays/clips/battle-clips';
 import { useSettings } from '#app/settings/settings-model';
 import { useViewport } from '#app/shell/viewport-model';
 import type { BattleLaunchConfig } from '#battle/launch-config';
@@ -49,7 +50,7 @@ export class BattleSession {
 
   constructor(
     public launch: BattleLaunchConfig,
-    canvases: BattleCanvases,
+    readonly canvases: BattleCanvases,
   ) {
     const { settings, keybinds } = useSettings.getState();
     const { modeId, spectate, localLane } = launch;
@@ -116,6 +117,7 @@ export class BattleSession {
       client.start();
       this.publish({ ready: true });
       keepReplayOnLeaving(this);
+      if (this.launch.spectate) joinClipRecorder(this);
       if (this.launch.spectate) this.inviteCommentary();
     } catch (error) {
       this.fail('load_failed', error);

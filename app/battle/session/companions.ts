@@ -1,4 +1,5 @@
 import type { BattleChatLine, ViewerMessage } from '#app/battle/battle-model';
+import type { DvrRecorder } from '#app/replays/clips/dvr-recorder';
 import type { LookaheadBeat } from '#battle/host/lookahead-beat';
 import type { PlayTeam } from '#core/model/basics';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
@@ -8,7 +9,7 @@ export interface Companions {
   commentary?: Commentary;
   viewerChat?: ViewerChat;
   teammateChat?: TeammateChat;
-  recorder?: ClipRecorder;
+  recorder?: DvrRecorder;
 }
 
 interface Commentary {
@@ -35,19 +36,4 @@ interface ViewerChat {
 
 interface TeammateChat {
   ingestHud(hud: HudSnapshot, team: PlayTeam, localHeroId: number): Omit<BattleChatLine, 'id' | 'timeSec'>[];
-}
-
-interface ClipRecorder {
-  pinHighlightSoon(highlightId: string, timeSec: number): void;
-  requestClipForWindow(
-    startSec: number,
-    endSec: number,
-    highlightId: string,
-  ): Promise<ReplayClip | null | undefined>;
-}
-
-export interface ReplayClip {
-  clip: object;
-  /** Where in the clip the asked moment begins. */
-  offsetRealSec: number;
 }

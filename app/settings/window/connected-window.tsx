@@ -91,5 +91,5 @@ const EARNING_PLACES: Record<EarnAction, () => void> = {
 const IN_THE_LOBBY = {
   onEarnAction: (action: EarnAction) => EARNING_PLACES[action](),
   onOpenHudLayoutEditor: () => openPanel('hud_editor'),
-  onOpenReplays: () => openPanel('watch_center'),
+  onOpenReplays: () => openPanel('watch_center', 'replays'),
 };

@@ -1,0 +1,25 @@
+import { say } from '#ui/language/i18n';
+
+export const DIRECTOR_STYLE_WORDS = {
+  auto: ['智能', 'Auto'],
+  cinematic: ['电影', 'Cinematic'],
+  tactical: ['战术', 'Tactical'],
+  pov: ['第一视角', 'POV'],
+} as const;
+
+export const FOG_VIEW_WORDS = {
+  all: ['全知视野', 'All vision'],
+  blue: ['蓝方视野', 'Blue vision'],
+  red: ['红方视野', 'Red vision'],
+} as const;
+
+/** A table of words as the options of a control. */
+export function optionsOf<Value extends string>(
+  words: Record<Value, readonly [zh: string, en: string]>,
+  prefix = '',
+) {
+  return (Object.keys(words) as Value[]).map((value) => ({
+    value,
+    label: prefix + say(words[value][0], words[value][1]),
+  }));
+}

@@ -1,0 +1,91 @@
+import { clamp } from '#core/kernel/geometry';
+
+export interface DvrClip {
+  id: string;
+  url: string;
+  blob: Blob;
+  mimeType: string;
+  startMatchSec: number;
+  endMatchSec: number;
+  /** Of the film itself: time spent paused is not in it. */
+  durationRealSec: number;
+  pinnedHighlightId?: string;
+}
+
+export type Film = Pick<DvrClip, 'blob' | 'startMatchSec' | 'endMatchSec' | 'durationRealSec'>;
+
+export interface ClipAnswer {
+  clip: DvrClip;
+  /** Where in the clip the asked stretch begins. */
+  offsetRealSec: number;
+}
+
+export interface MatchStretch {
+  startSec: number;
+  endSec: number;
+}
+
+/** A highlight's stretch begins this long before its moment. */
+export const LEAD_SEC = 6;
+const LOOSE_CLIPS = 6;
+const SHORTEST_SPAN_SEC = 0.5;
+const LATEST_OFFSET = 0.75;
+
+/** The finished clips, filed by match time: the newest few, and every one that a highlight is pinned to. */
+export class ClipShelf {
+  private clips: DvrClip[] = [];
+  private readonly pinnedByHighlightId = new Map<string, DvrClip>();
+  private nextClipSeq = 1;
+
+  add(film: Film): DvrClip {
+    const clip = {
+      ...film,
+      id: `dvr_${this.nextClipSeq++}`,
+      url: URL.createObjectURL(film.blob),
+      mimeType: film.blob.type,
+      endMatchSec: Math.max(film.startMatchSec + SHORTEST_SPAN_SEC, film.endMatchSec),
+    };
+    this.clips.push(clip);
+    this.drop(this.clips.filter(({ pinnedHighlightId }) => !pinnedHighlightId).slice(0, -LOOSE_CLIPS));
+    return clip;
+  }
+
+  /** Of the clips that show the stretch's moment, the one that shows most around it; it is pinned to the highlight. */
+  take(stretch: MatchStretch, highlightId = ''): ClipAnswer | undefined {
+    const clip = this.pinnedByHighlightId.get(highlightId) ?? this.bestFor(stretch);
+    if (clip && highlightId) {
+      clip.pinnedHighlightId = highlightId;
+      this.pinnedByHighlightId.set(highlightId, clip);
+    }
+    return clip && { clip, offsetRealSec: computeOffsetSec(clip, stretch.startSec) };
+  }
+
+  clear(): void {
+    this.drop(this.clips);
+    this.pinnedByHighlightId.clear();
+  }
+
+  private bestFor(stretch: MatchStretch): DvrClip | undefined {
+    const moment = momentOf(stretch);
+    const overlapOf = ({ startMatchSec, endMatchSec }: DvrClip) =>
+      Math.min(endMatchSec, stretch.endSec) - Math.max(startMatchSec, stretch.startSec);
+    return this.clips
+      .filter(({ startMatchSec, endMatchSec }) => startMatchSec <= moment && moment <= endMatchSec)
+      .sort((a, b) => overlapOf(a) - overlapOf(b))
+      .at(-1);
+  }
+
+  private drop(dropped: readonly DvrClip[]): void {
+    for (const { url } of dropped) URL.revokeObjectURL(url);
+    this.clips = this.clips.filter((clip) => !dropped.includes(clip));
+  }
+}
+
+export function momentOf({ startSec, endSec }: MatchStretch): number {
+  return Math.min(startSec + LEAD_SEC, endSec);
+}
+
+function computeOffsetSec({ startMatchSec, endMatchSec, durationRealSec }: DvrClip, timeSec: number): number {
+  const fraction = clamp((timeSec - startMatchSec) / (endMatchSec - startMatchSec), 0, LATEST_OFFSET);
+  return Math.round(fraction * durationRealSec * 10) / 10;
+}

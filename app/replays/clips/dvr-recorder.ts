@@ -1,0 +1,160 @@
+import { type ClipAnswer, ClipShelf, LEAD_SEC, momentOf } from '#app/replays/clips/clip-shelf';
+import { DvrSlot } from '#app/replays/clips/dvr-slot';
+import {
+  copyView,
+  createFilmSurface,
+  type RegisterPostRender,
+  type ViewCanvases,
+} from '#app/replays/view-frame';
+import { clamp } from '#core/kernel/geometry';
+
+export interface DvrRecorderOptions extends ViewCanvases {
+  getMatchTimeSec(): number;
+  registerPostRender: RegisterPostRender;
+}
+
+const FRAME = { width: 640, height: 360, fps: 20 };
+const SLOT = { durationMs: 18_000, overlapMs: 450, youngestSealedMs: 1200 };
+const START_DELAY_MS = 2500;
+const PIN_DELAY_SEC = 2.2;
+/** By the smoothed time between the view's frames: a busy view is filmed sparsely, a struggling one not at all. */
+const EASE = { busyMs: 25, busySpacingMs: 75, strugglingMs: 36, restMs: 3000 };
+/** No frame moves the match clock so far, even at the fastest playback. */
+const CLOCK_JUMP_SEC = 1.5;
+const MIME_TYPES = ['video/webm;codecs=vp8', 'video/webm', 'video/mp4'];
+
+/** Films a battle view in short clips that overlap, so that a highlight can be shown again while the match goes on. */
+export class DvrRecorder {
+  private readonly mimeType = MIME_TYPES.find((type) => globalThis.MediaRecorder?.isTypeSupported(type));
+  private readonly shelf = new ClipShelf();
+  /** Oldest first; two while one relieves the other. */
+  private readonly slots = new Set<DvrSlot>();
+  private readonly timers = new Set<ReturnType<typeof setTimeout>>();
+  /** Settles when every slot that was sealed is on the shelf. */
+  private shelving: Promise<unknown> = Promise.resolve();
+  private capture:
+    | { surface: CanvasRenderingContext2D; stream: MediaStream; unsubscribe(): void }
+    | undefined;
+  private lastMatchSec = 0;
+  private lastDrawMs = 0;
+  private lastRenderCbMs = 0;
+  private emaFrameMs = 16.7;
+  private autoBackpressureUntilMs = 0;
+  private paused = false;
+  private disposed = false;
+
+  constructor(private readonly view: DvrRecorderOptions) {
+    if (this.mimeType) this.after(START_DELAY_MS, () => this.startCapture());
+  }
+
+  pinHighlightSoon(highlightId: string, timeSec: number): void {
+    this.after(PIN_DELAY_SEC * 1000, () =>
+      this.requestClipForWindow(Math.max(0, timeSec - LEAD_SEC), timeSec + PIN_DELAY_SEC, highlightId),
+    );
+  }
+
+  /** Nothing, unless a clip shows the moment; the running one is cut short for it. */
+  async requestClipForWindow(
+    startSec: number,
+    endSec: number,
+    highlightId?: string,
+  ): Promise<ClipAnswer | undefined> {
+    const stretch = { startSec, endSec };
+    await this.shelving;
+    const shelved = this.shelf.take(stretch, highlightId);
+    if (shelved) return shelved;
+    const running = [...this.slots].find(
+      ({ startMatchSec, startWallMs }) =>
+        startMatchSec <= momentOf(stretch) && performance.now() - startWallMs >= SLOT.youngestSealedMs,
+    );
+    if (running) this.sealSlot(running);
+    await this.shelving;
+    return this.shelf.take(stretch, highlightId);
+  }
+
+  setPaused(paused: boolean): void {
+    if (paused === this.paused) return;
+    this.paused = paused;
+    this.lastRenderCbMs = 0;
+    for (const slot of this.slots) slot.setPaused(paused);
+  }
+
+  dispose(): void {
+    this.disposed = true;
+    for (const timer of this.timers) clearTimeout(timer);
+    this.dropSlots();
+    this.capture?.unsubscribe();
+    for (const track of this.capture?.stream.getTracks() ?? []) track.stop();
+    this.capture = undefined;
+    this.shelf.clear();
+  }
+
+  private startCapture(): void {
+    const surface = createFilmSurface(FRAME.width, FRAME.height);
+    if (!surface?.canvas.captureStream) return;
+    surface.imageSmoothingQuality = 'low';
+    const stream = surface.canvas.captureStream(FRAME.fps);
+    this.capture = {
+      surface,
+      stream,
+      unsubscribe: this.view.registerPostRender(() => this.afterRender(surface)),
+    };
+  }
+
+  private afterRender(surface: CanvasRenderingContext2D): void {
+    if (this.paused) return;
+    const matchSec = this.view.getMatchTimeSec();
+    // Film from both sides of a seek would be filed as all the time between them.
+    if (Math.abs(matchSec - this.lastMatchSec) > CLOCK_JUMP_SEC) this.dropSlots();
+    this.lastMatchSec = matchSec;
+    if (!this.isFrameDue(performance.now())) return;
+    try {
+      if (this.slots.size === 0) this.startSlot();
+      copyView(surface, this.view);
+      for (const slot of this.slots) slot.noteFrame(matchSec);
+    } catch {
+      // A platform that cannot record must not stop the view.
+    }
+  }
+
+  private isFrameDue(now: number): boolean {
+    if (this.lastRenderCbMs > 0)
+      this.emaFrameMs += 0.1 * (clamp(now - this.lastRenderCbMs, 4, 200) - this.emaFrameMs);
+    this.lastRenderCbMs = now;
+    if (this.emaFrameMs > EASE.strugglingMs) this.autoBackpressureUntilMs = now + EASE.restMs;
+    const spacingMs = this.emaFrameMs > EASE.busyMs ? EASE.busySpacingMs : 1000 / FRAME.fps - 2;
+    if (now < this.autoBackpressureUntilMs || now - this.lastDrawMs < spacingMs) return false;
+    this.lastDrawMs = now;
+    return true;
+  }
+
+  private startSlot(): void {
+    const slot = new DvrSlot(this.capture!.stream, this.mimeType!, this.lastMatchSec);
+    this.slots.add(slot);
+    this.after(
+      SLOT.durationMs - SLOT.overlapMs,
+      () => this.slots.has(slot) && !this.paused && this.startSlot(),
+    );
+    this.after(SLOT.durationMs, () => this.sealSlot(slot));
+  }
+
+  private sealSlot(slot: DvrSlot): void {
+    if (!this.slots.delete(slot)) return;
+    const shelved = slot.seal().then((film) => film && !this.disposed && this.shelf.add(film));
+    this.shelving = Promise.allSettled([this.shelving, shelved]).then(() => {});
+  }
+
+  private dropSlots(): void {
+    for (const slot of this.slots) slot.stop();
+    this.slots.clear();
+  }
+
+  private after(delayMs: number, work: () => unknown): void {
+    if (this.disposed) return;
+    const timer = setTimeout(() => {
+      this.timers.delete(timer);
+      work();
+    }, delayMs);
+    this.timers.add(timer);
+  }
+}

@@ -1,0 +1,82 @@
+import type { CasterSequenceLine } from '#app/caster/voice/line-player';
+
+/** One caster's line, with its slot on the film's timeline. */
+export type HighlightExportCue = CasterSequenceLine;
+
+export interface CueFitResult {
+  effectiveCues: HighlightExportCue[];
+  effectiveDurationSec: number;
+  /** How fast each voice that is kept plays. */
+  rates: Map<string, number>;
+  /** The lines that lost their voice for the film to fit. */
+  omitted: Set<string>;
+}
+
+type Voices = ReadonlyMap<string, { duration: number }>;
+
+const LONGEST_FILM_SEC = 28;
+const MARGIN_SEC = { head: 0.22, tail: 0.55 };
+const AT_EASE = { mostRate: 1.06, gapSec: 0.18 };
+const HURRIED = { mostRate: 1.12, gapSec: 0.08 };
+/** A voice this much longer than its slot is sped up, towards the second length. */
+const OVERRUN = { tolerated: 1.12, aimedAt: 1.06 };
+
+/** Voices follow one another and may lengthen the film; past its limit they hurry, then the longest fall silent. */
+export function fitExportCues(
+  cues: readonly HighlightExportCue[],
+  durationSec: number,
+  voices: Voices,
+): CueFitResult {
+  const limitSec = Math.max(LONGEST_FILM_SEC, durationSec);
+  const omitted = new Set<string>();
+  const layOut = ({ mostRate, gapSec }: typeof AT_EASE): CueFitResult => {
+    const rates = new Map<string, number>();
+    let cursorSec = MARGIN_SEC.head;
+    const effectiveCues = cues.map((cue) => {
+      const voiceSec = omitted.has(cue.id) ? 0 : (voices.get(cue.id)?.duration ?? 0);
+      const slotSec = Math.max(0.1, spanOf(cue));
+      const rate =
+        voiceSec > slotSec * OVERRUN.tolerated
+          ? Math.min(mostRate, voiceSec / (slotSec * OVERRUN.aimedAt))
+          : 1;
+      if (voiceSec > 0) rates.set(cue.id, rate);
+      const startSec = voiceSec > 0 ? cursorSec : Math.max(cue.startSec, cursorSec);
+      const endSec = startSec + (voiceSec > 0 ? voiceSec / rate : slotSec);
+      cursorSec = endSec + gapSec;
+      return { ...cue, startSec, endSec };
+    });
+    const neededSec = Math.ceil(((effectiveCues.at(-1)?.endSec ?? 0) + MARGIN_SEC.tail) * 10) / 10;
+    return { effectiveCues, effectiveDurationSec: Math.max(durationSec, neededSec), rates, omitted };
+  };
+
+  let fit = layOut(AT_EASE);
+  if (fit.effectiveDurationSec > limitSec) fit = layOut(HURRIED);
+  while (fit.rates.size > 0 && fit.effectiveDurationSec > limitSec) {
+    const voiced = fit.effectiveCues.filter(({ id }) => fit.rates.has(id));
+    omitted.add(voiced.reduce((longest, cue) => (spanOf(cue) > spanOf(longest) ? cue : longest)).id);
+    fit = layOut(HURRIED);
+  }
+  if (fit.rates.size > 0) return fit;
+  return { ...fit, effectiveCues: fitCuesToDuration(cues, durationSec), effectiveDurationSec: durationSec };
+}
+
+/** Drops the lines that begin after the end, and cuts the one that runs over it. */
+export function fitCuesToDuration(
+  cues: readonly HighlightExportCue[],
+  durationSec: number,
+): HighlightExportCue[] {
+  return cues
+    .filter(({ startSec }) => startSec < durationSec)
+    .map((cue) => ({ ...cue, endSec: Math.min(cue.endSec, durationSec) }));
+}
+
+export function activeCueAt(
+  cues: readonly HighlightExportCue[],
+  timeSec: number,
+): HighlightExportCue | undefined {
+  return cues.findLast(({ startSec, endSec }) => startSec <= timeSec && timeSec <= endSec);
+}
+
+export function spanOf({ startSec, endSec }: HighlightExportCue): number {
+  return endSec - startSec;
+}

@@ -1,0 +1,138 @@
+import { type CasterVoiceResult, casterVoice } from '#app/caster/voice/voice-service';
+import { type CueFitResult, type HighlightExportCue, spanOf } from '#app/replays/export/export-cues';
+import type { ExportMissingTrack, HighlightExportOptions } from '#app/replays/export/export-records';
+import { createCompressor, dip } from '#client/battle-audio/audio-graph';
+import { createCasterVoiceChain } from '#client/battle-audio/broadcast-sounds';
+import { createNoise, SILENT } from '#client/sound/tone-kit';
+
+const MASTER = { threshold: -14, ratio: 3.5, attack: 0.005, release: 0.14 };
+const GAME_LEVEL = { alone: 0.95, withSpeech: 0.72, underLine: 0.3 };
+const SPEECH_LEVEL = 1.1;
+
+/** The sound of one film: the game, the casters and the microphone, in a graph of its own that ends with the signal. */
+export class ExportSoundtrack {
+  readonly voices = new Map<string, AudioBuffer>();
+  private readonly silences = new Map<string, CasterVoiceResult['reason']>();
+  private context: AudioContext | undefined;
+  private microphone: MediaStream | undefined;
+
+  constructor(
+    private readonly options: HighlightExportOptions,
+    private readonly signal: AbortSignal,
+  ) {
+    signal.addEventListener('abort', () => this.release());
+  }
+
+  async prepare(): Promise<void> {
+    const { includeCasterVoice, includeMicVoiceover, cues } = this.options;
+    if (includeMicVoiceover)
+      this.microphone = await navigator.mediaDevices?.getUserMedia({ audio: true }).catch(() => undefined);
+    // The player may have allowed the microphone after giving the film up.
+    if (this.signal.aborted) return this.release();
+    if (!globalThis.AudioContext || !(includeCasterVoice || this.game || this.microphone)) return;
+    const context = new AudioContext();
+    this.context = context;
+    await context.resume().catch(() => {});
+    if (includeCasterVoice && context.state === 'running')
+      await Promise.all(cues.map((cue) => this.synthesize(context, cue)));
+  }
+
+  /** Plays from now on; nothing when the film is silent. */
+  start({ effectiveCues, rates }: CueFitResult): MediaStreamTrack | undefined {
+    const { context, game, microphone } = this;
+    const hasSpeech = rates.size > 0 || microphone !== undefined;
+    if (!context || !(hasSpeech || game)) return undefined;
+    const destination = context.createMediaStreamDestination();
+    const master = createCompressor(destination, MASTER) ?? destination;
+    const gameBus = busTo(master, hasSpeech ? GAME_LEVEL.withSpeech : GAME_LEVEL.alone);
+    const voiceBus = busTo(master, SPEECH_LEVEL);
+    if (game) context.createMediaStreamSource(game).connect(gameBus);
+    if (microphone) context.createMediaStreamSource(microphone).connect(busTo(master, SPEECH_LEVEL));
+    if (this.options.monitorVoiceLive) voiceBus.connect(context.destination);
+
+    const voiced = effectiveCues.filter(({ id }) => rates.has(id));
+    const climax = voiced.find(({ emotion }) => emotion === 'climax');
+    const { currentTime } = context;
+    for (const cue of voiced) {
+      const [at, span] = [currentTime + cue.startSec, spanOf(cue)];
+      const source = new AudioBufferSourceNode(context, {
+        buffer: this.voices.get(cue.id),
+        playbackRate: rates.get(cue.id),
+      });
+      source.connect(createCasterVoiceChain(voiceBus, cue.speakerId)[0]);
+      source.start(at);
+      gameBus.gain.setValueAtTime(GAME_LEVEL.withSpeech, at - 0.08);
+      dip(
+        gameBus.gain,
+        [GAME_LEVEL.underLine, GAME_LEVEL.withSpeech],
+        [at + 0.09, at + Math.max(0.15, span - 0.1), at + span + 0.18],
+      );
+      if (cue === climax) playClimaxWhoosh(master, at, Math.min(2.8, span + 0.8));
+    }
+    return destination.stream.getAudioTracks()[0];
+  }
+
+  missingTracksOf(
+    cues: readonly HighlightExportCue[],
+    { rates, omitted }: CueFitResult,
+  ): ExportMissingTrack[] {
+    if (!this.options.includeCasterVoice) return [];
+    return cues
+      .filter(({ id }) => !rates.has(id))
+      .map(({ id, speakerId }) => ({
+        cueId: id,
+        speakerId,
+        reason: omitted.has(id) ? 'duration_limit' : (this.silences.get(id) ?? 'audio_context_unavailable'),
+      }));
+  }
+
+  private get game(): MediaStream | undefined {
+    const { gameAudioStream } = this.options;
+    return gameAudioStream?.getAudioTracks().length ? gameAudioStream : undefined;
+  }
+
+  private async synthesize(
+    context: AudioContext,
+    { id, text, speakerId: caster, emotion }: HighlightExportCue,
+  ): Promise<void> {
+    const { buffer, reason } = await casterVoice.synthesizeCasterVoice(context, {
+      text,
+      caster,
+      emotion,
+      priority: 'export',
+    });
+    if (buffer) this.voices.set(id, buffer);
+    else this.silences.set(id, reason);
+  }
+
+  private release(): void {
+    for (const track of this.microphone?.getTracks() ?? []) track.stop();
+    void this.context?.close();
+    this.context = undefined;
+  }
+}
+
+function busTo(destination: AudioNode, gain: number): GainNode {
+  const bus = new GainNode(destination.context, { gain });
+  bus.connect(destination);
+  return bus;
+}
+
+/** A swell of noise, like a crowd that rises from its seats. */
+function playClimaxWhoosh(destination: AudioNode, at: number, lengthSec: number): void {
+  const swell = busTo(destination, SILENT);
+  const band = new BiquadFilterNode(destination.context, { type: 'bandpass', Q: 0.85 });
+  band.connect(swell);
+  band.frequency
+    .setValueAtTime(640, at)
+    .exponentialRampToValueAtTime(1220, at + 0.55)
+    .exponentialRampToValueAtTime(760, at + lengthSec);
+  swell.gain
+    .setValueAtTime(SILENT, at)
+    .linearRampToValueAtTime(0.22, at + 0.3)
+    .setValueAtTime(0.18, at + lengthSec / 2)
+    .exponentialRampToValueAtTime(SILENT, at + lengthSec);
+  const noise = createNoise(band, 'brown');
+  noise.start(at);
+  noise.stop(at + lengthSec + 0.05);
+}

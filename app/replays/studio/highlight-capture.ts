@@ -1,0 +1,94 @@
+import { teamNamesOf } from '#app/battle/launch/team-names';
+import type { BattleSession } from '#app/battle/session/battle-session';
+import type { HighlightExportHandle, HighlightExportOptions } from '#app/replays/export/export-records';
+import { exportHighlightVideo } from '#app/replays/export/highlight-exporter';
+import { MANUAL_HIGHLIGHT_ID, MOMENT_FRACTION } from '#app/replays/studio/caster-lines';
+import { ReplayTransport } from '#shared/replay/replay-transport';
+import type { DirectorStyle, HighlightMoment } from '#shared/view/spectate-records';
+
+export interface FilmChoices
+  extends Pick<
+    HighlightExportOptions,
+    'aspect' | 'quality' | 'fps' | 'durationSec' | 'includeCasterVoice' | 'includeMicVoiceover'
+  > {
+  rate: number;
+  style: DirectorStyle;
+  includeGameSound: boolean;
+}
+
+type Capture = FilmChoices &
+  Pick<HighlightExportOptions, 'highlight' | 'cues' | 'canvasOverlay' | 'onProgress'> & {
+    onPhase(phase: 'recording' | 'mastering'): void;
+  };
+
+const FIRST_FRAME_SLACK_SEC = 0.25;
+const RUN_ON_SEC = 0.6;
+/** A replay file that is played to its very end brings the result screen. */
+const FILE_END_MARGIN_SEC = 1;
+
+/** Plays a highlight again in the battle's own view and films it. However that ends, the viewer gets the view back. */
+export function captureHighlight(session: BattleSession, capture: Capture): HighlightExportHandle {
+  const { client, launch } = session;
+  const { highlight, rate, style, onPhase } = capture;
+  const isHistoric = highlight.id !== MANUAL_HIGHLIGHT_ID;
+  let { startSec } = highlight;
+  client.setExportCaptureMode(true);
+  const handle = exportHighlightVideo({
+    ...capture,
+    ...teamNamesOf(launch),
+    canvas3d: session.canvases.scene,
+    monitorVoiceLive: capture.includeCasterVoice,
+    gameAudioStream: capture.includeGameSound ? client.audio.getCaptureStream() : undefined,
+    getHudSnapshot: () => client.getHudSnapshot(),
+    registerPostRender: (listener) => client.registerPostRenderListener(listener),
+    onReadyToStartCapture(lengthSec) {
+      onPhase('recording');
+      startSec = filmStartOf(highlight, lengthSec * rate, recordedStretchOf(session));
+      client.forceHudPublishNextFrame = true;
+      const hasStarted = client.startInstantHighlightReplay(
+        { ...highlight, startSec },
+        {
+          rate,
+          style,
+          replayBytes: launch.replayBytes,
+          holdAtEnd: true,
+          extendEndSec: startSec + lengthSec * rate + RUN_ON_SEC,
+          captureDurationSec: isHistoric ? lengthSec : undefined,
+        },
+      );
+      return hasStarted || !isHistoric;
+    },
+    confirmFirstFrame: () =>
+      !isHistoric ||
+      (client.getActiveInstantReplay()?.id === highlight.id &&
+        Math.abs(client.session.getMatchTimeSec() - startSec) <= FIRST_FRAME_SLACK_SEC &&
+        client.getLatestUnits().length > 0),
+    onMasteringStart() {
+      onPhase('mastering');
+      client.setExportCaptureMode(false);
+    },
+    onClimaxMoment: () => client.audio.playBroadcastStinger('climax'),
+  });
+  const giveViewBack = (): void => {
+    if (session.disposed) return;
+    client.setExportCaptureMode(false);
+    client.stopInstantHighlightReplay();
+    session.instantReplays.exit();
+  };
+  return { ...handle, promise: handle.promise.finally(giveViewBack) };
+}
+
+/** The moment falls a little after the film's middle, as far as the recording reaches to both sides. */
+export function filmStartOf(
+  { timeSec }: Pick<HighlightMoment, 'timeSec'>,
+  spanSec: number,
+  [fromSec, untilSec]: [number, number],
+): number {
+  const latestSec = Math.max(untilSec, timeSec + 0.05) - spanSec;
+  return Math.max(fromSec, Math.min(timeSec - MOMENT_FRACTION * spanSec, latestSec));
+}
+
+function recordedStretchOf({ transport, client }: BattleSession): [number, number] {
+  if (!(transport instanceof ReplayTransport)) return [0, client.session.getMatchTimeSec() - RUN_ON_SEC];
+  return [transport.getStartMs() / 1000, transport.getDurationMs() / 1000 - FILE_END_MARGIN_SEC];
+}

@@ -1,0 +1,136 @@
+import { useEffect, useState } from 'react';
+import { useStore } from 'zustand';
+import { SIDE_TONES } from '#app/battle/hud/hud-texts';
+import { clockOf } from '#app/battle/observer/playback';
+import type { BattlePartProps } from '#app/battle/screen/battle-parts';
+import { Button } from '#ui/controls/button.tsx';
+import { Card } from '#ui/controls/card.tsx';
+import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { Icon } from '#ui/icons/icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Layer } from '#ui/layers/layer.tsx';
+import { useWindowKeys } from '#ui/layers/use-window-keys';
+import { Window } from '#ui/layers/window.tsx';
+import { Progress } from '#ui/surfaces/progress.tsx';
+import text from '#ui/theme/text.module.css';
+import { CueRows } from './cue-rows.tsx';
+import { FilmChoiceFields } from './film-choice-fields.tsx';
+import styles from './studio.module.css';
+import { Studio } from './studio-model';
+
+/** Turns a highlight into a film. While that is recorded the window gives way to the view. */
+export function HighlightExportPanel({ session, onClose }: BattlePartProps) {
+  const { say } = useI18n();
+  const [studio] = useState(() => new Studio(session));
+  useEffect(() => studio.open(), [studio]);
+  const { phase, result, error } = useStore(studio.store);
+  if (phase !== 'idle') return <RecordingBar studio={studio} />;
+  const footer = (
+    <>
+      <p role="alert" className={styles.error}>
+        {error}
+      </p>
+      <Button glyph="scroll" onClick={() => studio.downloadSubtitles()}>
+        {say('SRT 字幕', 'SRT subtitles')}
+      </Button>
+      <Button variant={result ? 'ink' : 'gold'} glyph="camera" onClick={() => studio.record()}>
+        {result ? say('重新录制', 'Record again') : say('录制视频', 'Record video')}
+      </Button>
+      {result && (
+        <Button variant="gold" glyph="download" onClick={() => studio.downloadFilm()}>
+          {say('下载视频', 'Download video')}
+        </Button>
+      )}
+    </>
+  );
+  return (
+    <Window
+      title={say('高光工坊', 'Highlight studio')}
+      size="large"
+      flush
+      footer={footer}
+      className={styles.studio}
+      onClose={onClose}
+    >
+      <HighlightRows studio={studio} />
+      <div key={result?.url} className={styles.desk}>
+        {result && (
+          // biome-ignore lint/a11y/useMediaCaption: the subtitles are in the picture
+          <video
+            className={styles.film}
+            src={`${result.url}#t=${result.durationSec / 2}`}
+            controls
+            playsInline
+          />
+        )}
+        <CueRows studio={studio} />
+        <FilmChoiceFields studio={studio} />
+      </div>
+    </Window>
+  );
+}
+
+function HighlightRows({ studio }: { studio: Studio }) {
+  const { say } = useI18n();
+  const chosen = useStore(studio.store, ({ highlight }) => highlight);
+  return (
+    <div className={styles.highlights}>
+      {studio.highlights.map((highlight) => {
+        const { id, heroId, team, titleZh, titleEn, timeSec, summaryZh, summaryEn } = highlight;
+        return (
+          <Card
+            key={id}
+            tone={SIDE_TONES[team]}
+            selected={highlight === chosen}
+            className={styles.highlight}
+            onClick={() => studio.chooseHighlight(highlight)}
+          >
+            {heroId ? (
+              <HeroAvatar heroId={heroId} size={40} frame={team === 'red' ? 'red' : 'blue'} />
+            ) : (
+              <Icon folder="ui" name="menu_watch" size={40} />
+            )}
+            <b className={text.oneLine}>{say(titleZh, titleEn)}</b>
+            <time>{clockOf(timeSec)}</time>
+            <small>{say(summaryZh, summaryEn)}</small>
+          </Card>
+        );
+      })}
+    </div>
+  );
+}
+
+function RecordingBar({ studio }: { studio: Studio }) {
+  const { say } = useI18n();
+  const { phase, elapsedSec, totalSec } = useStore(studio.store);
+  const cancel = () => studio.running?.cancel();
+  const ref = useWindowKeys(cancel);
+  const isRecording = phase === 'recording';
+  const waiting =
+    phase === 'voices' ? say('正在合成配音', 'Preparing voices') : say('正在生成母版', 'Mastering');
+  const label = isRecording ? say('录制中', 'Recording') : waiting;
+  return (
+    <Layer>
+      <div className={styles.guard}>
+        <section ref={ref} role="dialog" aria-modal aria-label={label} className={styles.recording}>
+          <b>{label}</b>
+          <Progress
+            label={label}
+            tone="cinnabar"
+            value={isRecording ? elapsedSec : undefined}
+            max={totalSec}
+            className={styles.progress}
+          >
+            {isRecording && `${Math.floor(elapsedSec)} / ${Math.round(totalSec)} s`}
+          </Progress>
+          <Button size="small" disabled={!isRecording} onClick={() => studio.running?.stopEarly()}>
+            {say('提前完成', 'Finish now')}
+          </Button>
+          <Button size="small" variant="cinnabar" onClick={cancel}>
+            {say('取消', 'Cancel')}
+          </Button>
+        </section>
+      </div>
+    </Layer>
+  );
+}

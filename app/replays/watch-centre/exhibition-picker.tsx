@@ -1,0 +1,156 @@
+import { SIDE_TONES } from '#app/battle/hud/hud-texts';
+import { getUiHero, UI_HEROES } from '#catalog/heroes/hero-catalog';
+import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
+import { BotRealmIds } from '#core/bots/difficulty/realm-profiles';
+import type { PlayTeam } from '#core/model/basics';
+import { laneBadge } from '#shared/lanes/lane-roles';
+import { resolveRankTier } from '#shared/ranks/rank-labels';
+import { Button } from '#ui/controls/button.tsx';
+import { Card } from '#ui/controls/card.tsx';
+import { Select, TextField } from '#ui/controls/fields.tsx';
+import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { say } from '#ui/language/i18n';
+import { Picture } from '#ui/pictures/picture.tsx';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import text from '#ui/theme/text.module.css';
+import styles from './exhibition-picker.module.css';
+import {
+  type Casting,
+  changeMode,
+  EXHIBITION_MODES,
+  modeTitleOf,
+  pickHero,
+  seatedHeroes,
+  splitAtRandom,
+} from './exhibitions';
+import { SIDES } from './line-ups.tsx';
+
+const LONGEST_TEAM_NAME = 10;
+const CRESTS = {
+  blue: '/assets/ui/spectate/crest_celestial.webp',
+  red: '/assets/ui/spectate/crest_demon.webp',
+};
+
+interface PickerProps {
+  casting: Casting;
+  onChange: (casting: Casting) => void;
+}
+
+export function ExhibitionPicker({ casting, onChange }: PickerProps) {
+  const modes = EXHIBITION_MODES.map((value) => ({ value, label: modeTitleOf(value) }));
+  const tiers = BotRealmIds.map((value: string) => {
+    const { name, english } = resolveRankTier({ tierId: value });
+    return { value, label: `AI · ${say(name, english)}` };
+  });
+  return (
+    <>
+      <div className={styles.sides}>
+        {SIDES.map((team) => (
+          <Side key={team} team={team} casting={casting} onChange={onChange} />
+        ))}
+      </div>
+      <div className={styles.rules}>
+        <p className={text.soft}>{say('点击槽位后从下方点选仙将', 'Select slot, then pick hero')}</p>
+        <Select
+          hideLabel
+          label={say('模式', 'Mode')}
+          options={modes}
+          value={casting.modeId}
+          onChange={(modeId) => onChange(changeMode(casting, modeId))}
+        />
+        <Select
+          hideLabel
+          label={say('境界', 'Level of play')}
+          options={tiers}
+          value={casting.aiTier}
+          onChange={(aiTier) => onChange({ ...casting, aiTier })}
+        />
+        <Button
+          glyph="swap"
+          onClick={() =>
+            onChange(
+              splitAtRandom(
+                casting,
+                UI_HEROES.map(({ id }) => id),
+              ),
+            )
+          }
+        >
+          {say('随机分队', 'Random')}
+        </Button>
+      </div>
+      <HeroPool casting={casting} onChange={onChange} />
+    </>
+  );
+}
+
+function Side({ team, casting, onChange }: PickerProps & { team: PlayTeam }) {
+  const { names, seat } = casting;
+  const seats = seatedHeroes(casting, team).map((heroId, index) => ({
+    hero: getUiHero(heroId),
+    lane: laneBadge(undefined, index),
+    index,
+  }));
+  return (
+    <section className={styles.side} data-tone={SIDE_TONES[team]}>
+      <header>
+        <Picture src={CRESTS[team]} className={styles.crest} />
+        <TextField
+          hideLabel
+          label={team === 'blue' ? say('蓝方队名', 'Blue team name') : say('红方队名', 'Red team name')}
+          maxLength={LONGEST_TEAM_NAME}
+          value={names[team]}
+          onChange={(name) => onChange({ ...casting, names: { ...names, [team]: name } })}
+        />
+      </header>
+      <div className={styles.seats}>
+        {seats.map(({ hero, lane, index }) => (
+          <Card
+            key={lane.en}
+            tone={SIDE_TONES[team]}
+            className={styles.tile}
+            selected={seat.team === team && seat.index === index}
+            onClick={() => onChange({ ...casting, seat: { team, index } })}
+          >
+            <small className={text.oneLine}>{say(lane.zh, lane.en)}</small>
+            <HeroAvatar heroId={hero.id} size={56} frame={team} className={styles.face} />
+            <span className={text.oneLine}>{say(hero.nameZh, hero.nameEn)}</span>
+          </Card>
+        ))}
+      </div>
+    </section>
+  );
+}
+
+function HeroPool({ casting, onChange }: PickerProps) {
+  const { picks, seat } = casting;
+  const [blue, red] = [seatedHeroes(casting, 'blue'), seatedHeroes(casting, 'red')];
+  return (
+    <div className={styles.pool}>
+      {UI_HEROES.map(({ id, nameZh, nameEn, role }) => (
+        <Card
+          key={id}
+          className={styles.tile}
+          title={say(`${nameZh} (${ROLE_NAMES_ZH[role]})`, `${nameEn} (${role})`)}
+          selected={picks[seat.team][seat.index] === id}
+          onClick={() => onChange(pickHero(casting, id))}
+        >
+          <HeroAvatar heroId={id} size={56} shape="square" className={styles.face} />
+          <span className={text.oneLine}>{say(nameZh, nameEn)}</span>
+          <SideTag isBlue={blue.includes(id)} isRed={red.includes(id)} />
+        </Card>
+      ))}
+    </div>
+  );
+}
+
+function SideTag({ isBlue, isRed }: { isBlue: boolean; isRed: boolean }) {
+  if (!isBlue && !isRed) return null;
+  const side = isBlue ? 'blue' : 'red';
+  const word = isBlue ? say('蓝', 'B') : say('红', 'R');
+  return (
+    <Badge tone={isBlue && isRed ? 'gold' : SIDE_TONES[side]} className={styles.tag}>
+      {isBlue && isRed ? say('双', 'B/R') : word}
+    </Badge>
+  );
+}

@@ -1,0 +1,119 @@
+import type { Exhibition } from '#app/battle/launch/spectator-launches';
+import {
+  COMPETITIVE_MODE_CARDS,
+  ENTERTAINMENT_MODE_CARDS,
+  QUICK_MODE_CARDS,
+} from '#app/lobby/modes/mode-cards';
+import {
+  buildSpectatorMatchRoster,
+  type SpectatorMatchRoster,
+} from '#core/bots/exhibitions/spectator-roster';
+import { SpectatorTierCatalog } from '#core/bots/exhibitions/spectator-tiers';
+import { clamp } from '#core/kernel/geometry';
+import { getModeRules } from '#core/map/mode-rules';
+import type { PlayTeam } from '#core/model/basics';
+import { say } from '#ui/language/i18n';
+
+/* The matches of bots that the watch centre stages: ten drawn ones, and one that the viewer casts. */
+
+export const EXHIBITION_MODES = ['classic_5v5', 'classic_3v3', 'classic_1v1', 'aram', 'urf'];
+const EXHIBITION_DEFAULT_BLUE = ['vagner', 'pk_jianxian', 'lyra', 'aeria_frost_archer', 'agis'];
+const EXHIBITION_DEFAULT_RED = ['wukong_jade', 'libai', 'vespera', 'valeria_hex_sheriff', 'orik'];
+const SEATS = 5;
+
+export function modeTitleOf(modeId: string): string {
+  const card =
+    [...COMPETITIVE_MODE_CARDS, ...QUICK_MODE_CARDS].find((card) => card.modeId === modeId) ??
+    ENTERTAINMENT_MODE_CARDS.find(({ id }) => id === modeId);
+  return card ? say(card.titleZh, card.titleEn) : say('仙境对战', 'Match');
+}
+
+export function buildAllSpectatorRosters(seed: number): SpectatorMatchRoster[] {
+  return SpectatorTierCatalog.map(({ tierKey }) => buildSpectatorMatchRoster(tierKey, seed));
+}
+
+export function freshSeed(): number {
+  return Date.now() & 0x7fffffff || 1;
+}
+
+export function exhibitionOf(roster: SpectatorMatchRoster): Exhibition {
+  const { tierKey, blueSeats, redSeats, blueTeamName, redTeamName, avgMmr } = roster;
+  return {
+    modeId: 'classic_5v5',
+    aiTier: roster.realmId,
+    matchId: `local_${tierKey}_${roster.seed.toString(36)}`,
+    blueHeroes: blueSeats.map(({ heroId }) => heroId),
+    redHeroes: redSeats.map(({ heroId }) => heroId),
+    blueSeats,
+    redSeats,
+    blueTeamName,
+    redTeamName,
+    tierKey,
+    tierTitle: say(roster.titleZh, roster.titleEn),
+    tierBadge: say(roster.badgeZh, roster.badgeEn),
+    avgMmr,
+  };
+}
+
+export interface Casting {
+  modeId: string;
+  aiTier: string;
+  /** Five to a side, whatever the mode seats. */
+  picks: Record<PlayTeam, readonly string[]>;
+  names: Record<PlayTeam, string>;
+  /** The seat that the next pick fills. */
+  seat: { team: PlayTeam; index: number };
+}
+
+export function startCasting(modeId: string, aiTier: string): Casting {
+  return {
+    modeId: EXHIBITION_MODES.includes(modeId) ? modeId : 'classic_5v5',
+    aiTier,
+    picks: { blue: EXHIBITION_DEFAULT_BLUE, red: EXHIBITION_DEFAULT_RED },
+    names: { blue: say('天庭战队', 'CELESTIAL'), red: say('妖盟战队', 'DEMON') },
+    seat: { team: 'blue', index: 0 },
+  };
+}
+
+export function seatedHeroes({ modeId, picks }: Casting, team: PlayTeam): string[] {
+  return picks[team].slice(0, clamp(getModeRules(modeId).teamSize, 1, SEATS));
+}
+
+/** The chosen seat may not exist in the new mode. */
+export function changeMode(casting: Casting, modeId: string): Casting {
+  return { ...casting, modeId, seat: { team: 'blue', index: 0 } };
+}
+
+/** The selection moves on, from blue's last seat to red's first, and stays on red's last. */
+export function pickHero(casting: Casting, heroId: string): Casting {
+  const { picks, seat } = casting;
+  const { team, index } = seat;
+  const isLast = index + 1 >= seatedHeroes(casting, team).length;
+  const afterLast: Casting['seat'] = team === 'blue' ? { team: 'red', index: 0 } : seat;
+  return {
+    ...casting,
+    picks: { ...picks, [team]: picks[team].with(index, heroId) },
+    seat: isLast ? afterLast : { team, index: index + 1 },
+  };
+}
+
+export function splitAtRandom(casting: Casting, pool: readonly string[]): Casting {
+  const heroes = [...pool];
+  for (let last = heroes.length - 1; last > 0; last--) {
+    const drawn = Math.floor(Math.random() * (last + 1));
+    [heroes[last], heroes[drawn]] = [heroes[drawn]!, heroes[last]!];
+  }
+  return { ...casting, picks: { blue: heroes.slice(0, SEATS), red: heroes.slice(SEATS, 2 * SEATS) } };
+}
+
+export function exhibitionOfCasting(casting: Casting): Exhibition {
+  const { modeId, aiTier, names } = casting;
+  return {
+    modeId,
+    aiTier,
+    blueHeroes: seatedHeroes(casting, 'blue'),
+    redHeroes: seatedHeroes(casting, 'red'),
+    blueTeamName: names.blue.trim(),
+    redTeamName: names.red.trim(),
+  };
+}

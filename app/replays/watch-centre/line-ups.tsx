@@ -1,0 +1,45 @@
+import { SIDE_TONES } from '#app/battle/hud/hud-texts';
+import { getUiHero } from '#catalog/heroes/hero-catalog';
+import { laneBadge } from '#shared/lanes/lane-roles';
+import type { LiveMatch, LiveMatchSeat } from '#shared/lobby/running-matches';
+import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { LaneIcon } from '#ui/icons/icons.tsx';
+import { say } from '#ui/language/i18n';
+import text from '#ui/theme/text.module.css';
+import styles from './watch-centre.module.css';
+
+export const SIDES = ['blue', 'red'] as const;
+
+export function LineUps({ roster = [], blueTeamName, redTeamName }: Omit<LiveMatch, 'matchId'>) {
+  if (roster.length === 0) return null;
+  const names = { blue: blueTeamName || say('天庭蓝方', 'BLUE'), red: redTeamName || say('妖盟红方', 'RED') };
+  return SIDES.map((side) => (
+    <div key={side} className={styles.lineUp} data-tone={SIDE_TONES[side]}>
+      <b>{names[side]}</b>
+      {roster
+        .filter(({ team }) => team === side)
+        .map((seat) => (
+          <Player key={seat.playerId ?? `${seat.name} ${seat.heroId}`} {...seat} />
+        ))}
+    </div>
+  ));
+}
+
+function Player({ name, heroId, team, lane, rankLabel, mmr }: LiveMatchSeat) {
+  const { nameZh, nameEn } = getUiHero(heroId);
+  const rank = rankLabel ? ` (${rankLabel})` : '';
+  const rating = typeof mmr === 'number' ? ` · MMR ${mmr}` : '';
+  const { zh, en } = laneBadge(lane, 0);
+  return (
+    <div className={styles.player} title={`${name} · ${say(nameZh, nameEn)}${rank}${rating}`}>
+      <HeroAvatar heroId={heroId} size={40} frame={team} />
+      {lane && (
+        <span className={styles.lane} role="img" aria-label={say(zh, en)}>
+          <LaneIcon lane={lane} size={16} />
+        </span>
+      )}
+      <span className={text.oneLine}>{name}</span>
+      <small className={text.oneLine}>{rankLabel}</small>
+    </div>
+  );
+}
