@@ -16,8 +16,8 @@ import { HighlightOffer, ReplayBanner } from '#app/battle/observer/replay-contro
 import { TeamfightBox } from '#app/battle/observer/teamfight-box.tsx';
 import { isNarrowWindow, SIDES, watchedMatchOf } from '#app/battle/observer/watched-match';
 import type { BattleSession } from '#app/battle/session/battle-session';
-import { useSettings } from '#app/settings/settings-model';
 import { BattleClipPlayer } from '#app/replays/clips/pip-clip-player.tsx';
+import { useSettings } from '#app/settings/settings-model';
 import { useViewport } from '#app/shell/viewport-model';
 import type { KillFeedEntry } from '#shared/view/hud-snapshot';
 import { useI18n } from '#ui/language/use-i18n';
