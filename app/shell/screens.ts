@@ -45,6 +45,7 @@ export const PANELS: Partial<Record<AppPanel, ComponentType<PanelProps>>> = {
   runes: lazyWindow(
     async () =>
       (await import('#app/collection/inscriptions/workshop/workshop-modal.tsx')).InscriptionWorkshopModal,
+  ),
   watch_center: lazyWindow(
     async () => (await import('#app/replays/watch-centre/watch-center-modal.tsx')).WatchCenterModal,
   ),
