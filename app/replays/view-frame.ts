@@ -1,3 +1,5 @@
+import { drawsInSoftware } from '#app/battle/session/picture-quality';
+
 /** The two canvases of a battle view. */
 export interface ViewCanvases {
   canvas3d: HTMLCanvasElement;
@@ -22,8 +24,8 @@ export function copyView(surface: CanvasRenderingContext2D, { canvas3d, canvasOv
   }
 }
 
-/** An opaque surface that is recorded and never shown. */
+/** An opaque surface that is recorded and never shown. It must not be desynchronized: its stream would lose frames. */
 export function createFilmSurface(width: number, height: number): CanvasRenderingContext2D | null {
   const canvas = Object.assign(document.createElement('canvas'), { width, height });
-  return canvas.getContext('2d', { alpha: false, desynchronized: true });
+  return canvas.getContext('2d', { alpha: false, willReadFrequently: drawsInSoftware() });
 }

@@ -12,6 +12,7 @@ import { handleBattleNotice } from '#app/battle/session/battle-notices';
 import { BattleSession } from '#app/battle/session/battle-session';
 import { TimelineMarkers } from '#app/battle/session/timeline-markers';
 import { handleTrainingAction } from '#app/battle/session/training-actions';
+import type { DvrClip } from '#app/replays/clips/clip-shelf';
 import { changeSettings, setKeybinds, useSettings } from '#app/settings/settings-model';
 import { openPanel, useShell } from '#app/shell/shell-model';
 import type { BattleLaunchConfig } from '#battle/launch-config';
@@ -153,7 +154,7 @@ test('of two instant replays asked for together only the second starts, and none
   const { session } = await open({ spectate: true });
   session.companions.recorder = {
     pinHighlightSoon() {},
-    requestClipForWindow: async () => ({ clip: {}, offsetRealSec: 0 }),
+    requestClipForWindow: async () => ({ clip: {} as DvrClip, offsetRealSec: 0 }),
   };
   const ask = (id: string) => session.instantReplays.trigger({ id } as HighlightMoment);
   const shown: unknown[] = [];

@@ -9,7 +9,7 @@ export interface Companions {
   commentary?: Commentary;
   viewerChat?: ViewerChat;
   teammateChat?: TeammateChat;
-  recorder?: DvrRecorder;
+  recorder?: Pick<DvrRecorder, 'pinHighlightSoon' | 'requestClipForWindow'>;
 }
 
 interface Commentary {

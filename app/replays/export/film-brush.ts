@@ -1,3 +1,5 @@
+import { drawsInSoftware } from '#app/battle/session/picture-quality';
+
 /* What the pictures that lie over a film are painted with. Each is painted once, and copied into every frame. */
 
 export type Brush = CanvasRenderingContext2D;
@@ -29,7 +31,7 @@ export class Plate {
     const canvas = document.createElement('canvas');
     canvas.width = Math.ceil(box.width) + 2 * MARGIN;
     canvas.height = Math.ceil(box.height) + 2 * MARGIN;
-    this.brush = canvas.getContext('2d')!;
+    this.brush = canvas.getContext('2d', { willReadFrequently: drawsInSoftware() })!;
     this.brush.translate(MARGIN, MARGIN);
     this.brush.textBaseline = 'middle';
   }

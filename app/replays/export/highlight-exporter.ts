@@ -44,6 +44,8 @@ class ExportRun {
   /** Aborts when the filming is over, for whatever reason, and so frees all that it holds. */
   private readonly filming = new AbortController();
   private recorder: MediaRecorder | undefined;
+  /** After the first, which is black. */
+  private drawnFrames = 0;
 
   constructor(private readonly options: HighlightExportOptions) {}
 
@@ -57,7 +59,8 @@ class ExportRun {
     const { fit, recorded, seconds } = await this.film(composer, soundtrack, type.mimeType).finally(() =>
       this.filming.abort(),
     );
-    if (recorded.size < SMALLEST_FILM_BYTES) throw new Error(TEXTS.broken);
+    // Sound alone fills a file too.
+    if (recorded.size < SMALLEST_FILM_BYTES || this.drawnFrames === 0) throw new Error(TEXTS.broken);
 
     const own = await withKnownLength(recorded, seconds);
     const master = type.ext === 'mp4' ? undefined : await this.master(own);
@@ -147,6 +150,7 @@ class ExportRun {
       const fraction = Math.min(1, timeSec / Math.max(1, lengthSec));
       if (now - last.drawnMs >= 1000 / fps - 2) {
         last.drawnMs = now;
+        this.drawnFrames++;
         composer.drawExportFrame(timeSec, fit);
       }
       if (now - last.toldMs >= PROGRESS_INTERVAL_MS || fraction === 1) {

@@ -30,7 +30,6 @@ import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty, List, Row } from '#ui/surfaces/list.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
 import { modeTitleOf } from './exhibitions';
-import styles from './watch-centre.module.css';
 
 const SHOWN = { vault: 8, cloud: 20 };
 
@@ -111,7 +110,6 @@ function VaultRow({ replay, onChanged }: { replay: ReplayVaultMeta; onChanged: (
         glyph="star"
         label={say('置顶保留', 'Pin')}
         aria-pressed={pinned}
-        className={styles.pin}
         onClick={() => toggleVaultReplayPin(id).then(onChanged)}
       />
       <IconButton
