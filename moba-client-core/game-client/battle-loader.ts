@@ -74,6 +74,9 @@ export class BattleLoader {
     // The match and its map are made on other threads, while this one sculpts the figures.
     const connected = session.connect(connectOptions);
     connected.catch(() => {});
+    // A server waits only so long for its greeting, and on a slow device what follows leaves no turn to send it.
+    if (session.transport.mode === 'online') await connected;
+    if (client.disposed) return;
     const manifest = assets.loadManifest();
     const programs = this.startPrograms(manifest);
     await manifest;

@@ -47,6 +47,15 @@ describe('loading', () => {
     expect(prewarm).not.toHaveBeenCalled();
   });
 
+  test('nothing heavy begins before a server has answered', async () => {
+    const { client } = withoutTerrain();
+    Object.defineProperty(client.session.transport, 'mode', { value: 'online' });
+    vi.spyOn(client.session, 'connect').mockRejectedValue(new Error('no welcome'));
+    const warm = vi.spyOn(client.renderer, 'warmPrograms');
+    await expect(client.init()).rejects.toThrow('no welcome');
+    expect(warm).not.toHaveBeenCalled();
+  });
+
   test('a mini-game does not start without its models', async () => {
     const { client } = withoutTerrain({ platform: new FilePlatform({}, { isMiniGame: true }) });
     await expect(client.init()).rejects.toThrow(/^缺少战场模型 \w+$/);

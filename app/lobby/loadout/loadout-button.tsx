@@ -1,6 +1,7 @@
 import { useCallback, useState } from 'react';
 import { apiClient } from '#app/account/api-client';
 import { InscriptionLevelMedallion } from '#app/collection/inscriptions/badges/level-medallion.tsx';
+import { InscriptionLoadoutStrip } from '#app/collection/inscriptions/badges/loadout-strip.tsx';
 import { useAnswer } from '#app/lobby/use-answer';
 import { describeInscriptionPage, sumInscriptionLevels } from '#core/content/catalogs/inscription-page';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
@@ -43,7 +44,7 @@ export function LoadoutButton(props: LoadoutProps) {
         <InscriptionLevelMedallion level={sumInscriptionLevels(runePage.inscriptions)} size={30} />
         <span className={styles.full}>
           <span className={text.oneLine}>{name}</span>
-          <small>{`Lv.${sumInscriptionLevels(runePage.inscriptions)} · ${say('更改', 'Change')}`}</small>
+          <small>{say('更改', 'Change')}</small>
         </span>
         <span className={styles.compact}>{label}</span>
       </Card>
@@ -86,6 +87,7 @@ function LoadoutPanel(props: LoadoutProps & { onClose: () => void }) {
           </Card>
         ))}
       </div>
+      <InscriptionLoadoutStrip matrix={page.runePage.inscriptions} compact />
       <Heading>{say('出装', 'Builds')}</Heading>
       {builds.map((build) => (
         <Row

@@ -19,6 +19,8 @@ export const route: Route = {
     const watcher = await leader.companion();
     for (const { page } of [...both, watcher]) await page.addInitScript(LOW_QUALITY);
     const cutLink = await delayBattleLink(leader);
+    // What the delay holds back may find the link closed.
+    leader.expectFailure(/already in CLOSING or CLOSED state/);
     await Promise.all(both.map(enterAsGuest));
     await queueTogether(leader, mate);
     const { server } = leader.server;
@@ -61,14 +63,10 @@ async function delayBattleLink({ page }: Visitor): Promise<() => Promise<void>> 
   await page.routeWebSocket(/ws\/battle/, (near) => {
     if (isCut) return near.close();
     const far = near.connectToServer();
-    let isOpen = true;
-    near.onMessage((message) => setTimeout(() => isOpen && far.send(message), ONE_WAY_MS));
+    near.onMessage((message) => setTimeout(() => far.send(message), ONE_WAY_MS));
     far.onMessage((message) => setTimeout(() => near.send(message), ONE_WAY_MS));
     far.onClose((code) => setTimeout(() => near.close({ code }), ONE_WAY_MS));
-    closeLink = () => {
-      isOpen = false;
-      return far.close();
-    };
+    closeLink = () => far.close();
   });
   return async () => {
     isCut = true;
