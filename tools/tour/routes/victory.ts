@@ -25,9 +25,6 @@ export const route: Route = {
     if (visitor.isPhone) return;
     await page.keyboard.press('Enter');
     await page.getByRole('log').waitFor({ state: 'attached' });
-    await page.keyboard.type('well played');
-    await page.keyboard.press('Enter');
-    await visitor.see('well played');
     await page.keyboard.press('Escape');
     await page.getByRole('log').waitFor({ state: 'detached' });
   },
