@@ -135,7 +135,7 @@ function HeroPool({ casting, onChange }: PickerProps) {
           selected={picks[seat.team][seat.index] === id}
           onClick={() => onChange(pickHero(casting, id))}
         >
-          <HeroAvatar heroId={id} size={56} shape="square" className={styles.face} />
+          <HeroAvatar heroId={id} size={80} shape="square" className={styles.face} />
           <span className={text.oneLine}>{say(nameZh, nameEn)}</span>
           <SideTag isBlue={blue.includes(id)} isRed={red.includes(id)} />
         </Card>

@@ -5,7 +5,7 @@ import { enterAsGuest } from '../ways-in.ts';
 export const route: Route = {
   async walk(visitor) {
     await enterAsGuest(visitor);
-    await visitor.press('观战', /Watch|Spectate/);
+    await visitor.press('观战回放', /^Watch/);
     await visitor.see('本区暂无', 'Nobody is playing');
     await visitor.stop('live');
     await visitor.press('自选演武', /^Exhibition$/);

@@ -1,0 +1,61 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type GamePage, openGame } from '../../tools/scene/game-page.ts';
+
+let kit: GamePage;
+
+beforeAll(async () => {
+  kit = await openGame({ path: 'tools/kit/', fromSource: true, width: 320, height: 240 });
+});
+afterAll(() => kit.close());
+
+const inPage = (steps: string) =>
+  kit.page.evaluate(`(async () => {
+    const vault = await import('/app/replays/vault/replay-vault.ts');
+    const save = (at) => vault.saveReplayToVault({ id: 'r' + at, createdAt: at, pinned: false, replayBytes: new Uint8Array(9) });
+    const ids = async (window) => (await vault.listVaultReplays(window)).map(({ id }) => id).join();
+    ${steps}
+  })()`);
+
+test('a database of the earlier layout is taken over, and what is deleted stays away', async () => {
+  const answers = await inPage(`
+    const request = indexedDB.open('vantor_rift_replay_vault', 1);
+    request.onupgradeneeded = () => {
+      const store = request.result.createObjectStore('replays', { keyPath: 'id' });
+      store.put({ id: 'old', createdAt: 0, replayBytes: new ArrayBuffer(7) });
+      store.put({ id: 'hollow', createdAt: 0 });
+    };
+    await new Promise((resolve) => (request.onsuccess = resolve));
+    request.result.close();
+    const before = [await ids(), (await vault.loadVaultReplay('old')).replayBytes.length];
+    await vault.deleteVaultReplay('old');
+    return [...before, await vault.loadVaultReplay('old')];`);
+  expect(answers).toEqual(['old', 7, undefined]);
+});
+
+test('the newest twenty are kept, behind the pinned ones', async () => {
+  const answers = await inPage(`
+    await save(1);
+    const pins = [await vault.toggleVaultReplayPin('r1'), await vault.toggleVaultReplayPin('none')];
+    for (let at = 2; at <= 23; at++) await save(at);
+    return [pins, await ids({ offset: -1, limit: 3 }), await ids({ offset: 19 })];`);
+  expect(answers).toEqual([[true, false], 'r1,r23,r22', 'r5,r4']);
+});
+
+test('a full store gives up old replays only when that helps; else memory holds the new one', async () => {
+  const answers = await inPage(`
+    const { put } = IDBObjectStore.prototype;
+    let refusals = 2;
+    IDBObjectStore.prototype.put = function (record) {
+      if (record.replayBytes && refusals-- > 0) throw new DOMException('', 'QuotaExceededError');
+      return put.call(this, record);
+    };
+    await save(24);
+    const afterRoomWasMade = await ids({ offset: 18 });
+    refusals = Infinity;
+    await save(25);
+    const held = [vault.isKeptOnlyInMemory('r25'), (await vault.loadVaultReplay('r25')).sizeBytes, await ids({ offset: 19 })];
+    refusals = 0;
+    await save(25);
+    return [afterRoomWasMade, held, vault.isKeptOnlyInMemory('r25')];`);
+  expect(answers).toEqual(['r7', [true, 9, 'r7'], false]);
+});
