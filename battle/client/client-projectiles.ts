@@ -55,6 +55,10 @@ export class ClientProjectiles {
     return [...this.live.values()];
   }
 
+  get(missileId: number): ClientProjectile | undefined {
+    return this.live.get(missileId);
+  }
+
   clear(): void {
     this.live.clear();
     this.timers.clear();

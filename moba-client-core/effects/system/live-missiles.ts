@@ -67,10 +67,8 @@ export class LiveMissiles {
     const { elapsedSec } = this.stage;
     this.comets.setTime(elapsedSec);
     for (const projectile of projectiles) {
-      const flight = this.flights.get(projectile.id) ?? this.begin(projectile);
-      flight.projectile = projectile;
+      const flight = this.noteMissile(projectile);
       flight.isListed = true;
-      flight.seenAtSec = elapsedSec;
       if (!this.heroes.syncProjectile(flight.heroId, projectile)) this.fly(flight);
     }
     for (const flight of this.flights.values()) {
@@ -78,6 +76,14 @@ export class LiveMissiles {
       if (elapsedSec - flight.seenAtSec > REMEMBERED_SEC) this.flights.delete(flight.projectile.id);
       flight.isListed = false;
     }
+  }
+
+  /** Also at its launch: a shot at close quarters strikes before any frame has listed it. */
+  noteMissile(projectile: ClientProjectile): Flight {
+    const flight = this.flights.get(projectile.id) ?? this.begin(projectile);
+    flight.projectile = projectile;
+    flight.seenAtSec = this.stage.elapsedSec;
+    return flight;
   }
 
   /** The missile has struck, pierced or been blocked. Of a basic attack the hit's own flash tells. */
@@ -100,7 +106,7 @@ export class LiveMissiles {
 
   private begin(projectile: ClientProjectile): Flight {
     const heroId = projectile.vfxKey.split(':')[1];
-    const flight = { projectile, heroId, body: undefined, seenAtSec: 0, isListed: true, trailAtSec: 0 };
+    const flight = { projectile, heroId, body: undefined, seenAtSec: 0, isListed: false, trailAtSec: 0 };
     this.flights.set(projectile.id, flight);
     return flight;
   }

@@ -179,6 +179,7 @@ export class VfxSystem {
   readonly spawnHouyiFlurryTracers = this.staged(spawnHouyiFlurryTracers);
   readonly spawnAttackSlash = (spec: AttackSlashSpec) => this.attacks.spawnAttackSlash(spec);
   readonly spawnDryRangedShot = (spec: DryRangedShotSpec) => this.attacks.spawnDryRangedShot(spec);
+  readonly noteMissile = (projectile: ClientProjectile) => void this.missiles.noteMissile(projectile);
   readonly spawnMissileImpact = (missileId: number, at: Vec2) =>
     this.missiles.spawnMissileImpact(missileId, at);
   readonly spawnMuzzleFlash = this.staged(spawnMuzzleFlash);

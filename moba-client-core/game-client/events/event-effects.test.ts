@@ -3,7 +3,13 @@ import { takeNotice } from '#battle/client/session-start';
 import { drawnMeshes } from '#client/testing/drawn-meshes';
 import { StagedBattle } from '#client/testing/staged-battle';
 import { castIdFromWire } from '#shared/wire/id-tables';
-import { DamageFlags, WireCommandType, WireDamageType, WireEventType } from '#shared/wire/wire-enums';
+import {
+  DamageFlags,
+  MissileHitReason,
+  WireCommandType,
+  WireDamageType,
+  WireEventType,
+} from '#shared/wire/wire-enums';
 
 const DUEL = { modeId: 'royale', hero: { x: 7400, y: 7400 }, enemy: { x: 7600, y: 7400 } };
 const drawn = ({ client }: StagedBattle, name?: string) => drawnMeshes(client.vfx.stage.root, name);
@@ -23,6 +29,29 @@ test('a turret shoots an intruder with a comet that strikes, and a seek leaves n
   battle.client.vfx.spawnTowerCollapseVfx(turret.x, turret.y, 'red', 'turret');
   takeNotice(battle.client.session, 'replay_timeline_reset', undefined);
   expect([drawn(battle), battle.client.units.buffParticles.getActiveParticleCount()]).toEqual([[], 0]);
+});
+
+test('a skill shot that strikes within one frame of its launch shows its impact', async () => {
+  const battle = await new StagedBattle({ ...DUEL, hero: { ...DUEL.hero, heroId: 'kazar' } }).connect();
+  const { x, y } = battle.enemy;
+  const shot = { missileId: 9, ownerId: battle.hero.id, x, y };
+  battle.client.vfx.clear();
+  battle.tell({
+    type: WireEventType.MissileSpawn,
+    ...shot,
+    angle: 0,
+    speed: 1600,
+    maxRange: 900,
+    targetId: 0,
+    vfxId: 0,
+  });
+  battle.tell({
+    type: WireEventType.MissileHit,
+    ...shot,
+    targetId: battle.enemy.id,
+    reason: MissileHitReason.Hit,
+  });
+  expect(drawn(battle)).not.toEqual([]);
 });
 
 test("a melee hero's real attack swings and flashes", async () => {

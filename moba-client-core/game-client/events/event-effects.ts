@@ -153,8 +153,10 @@ export class EventEffects {
     });
   }
 
-  private showLaunch({ ownerId, x, y, angle }: WireMissileSpawnEvent): void {
-    const { vfx } = this.client;
+  private showLaunch({ missileId, ownerId, x, y, angle }: WireMissileSpawnEvent): void {
+    const { vfx, session } = this.client;
+    const missile = session.projectiles.get(missileId);
+    if (missile) vfx.noteMissile(missile);
     const owner = this.seen(ownerId);
     if (owner?.kind === 'minion') vfx.spawnMinionMissileLaunch(x, y, angle, owner.subType, owner.team);
     else if (owner?.kind === 'turret') {
