@@ -24,6 +24,7 @@ export function PlayerRow({ player, size = 42, tags, detail, highlighted, childr
   const { say, zh } = useI18n();
   const { roleId, name, remark, avatarHeroId, status, level, rank } = player;
   const { label, tone } = presenceStatusInfo(status, zh);
+  const inspectLabel = say('查看仙友名片', 'Inspect Profile');
   const inspect = () => inspectPlayer(roleId);
   return (
     <div className={styles.row} aria-current={highlighted}>
@@ -31,7 +32,8 @@ export function PlayerRow({ player, size = 42, tags, detail, highlighted, childr
         type="button"
         className={styles.face}
         data-tone={tone}
-        title={say('查看仙友名片', 'Inspect Profile')}
+        title={inspectLabel}
+        aria-label={inspectLabel}
         onClick={inspect}
       >
         <HeroAvatar heroId={avatarHeroId} size={size} />

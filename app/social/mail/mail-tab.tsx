@@ -5,7 +5,7 @@ import { Select } from '#ui/controls/fields.tsx';
 import { InventoryItemIcon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
-import { Badge, CountBadge } from '#ui/surfaces/badge.tsx';
+import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty, List } from '#ui/surfaces/list.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
@@ -54,11 +54,11 @@ export function MailTab() {
         >
           {(mail) => <Envelope mail={mail} selected={mail === shown} />}
         </List>
-        <div className={social.bar}>
-          <Button size="small" className={social.fill} onClick={deleteReadMails}>
+        <div className={styles.sweeps}>
+          <Button size="small" onClick={deleteReadMails}>
             {say('清理已读', 'Clear read')}
           </Button>
-          <Button size="small" variant="jade" className={social.fill} onClick={claimAllMails}>
+          <Button size="small" variant="jade" onClick={claimAllMails}>
             {say('一键领取', 'Claim all')}
           </Button>
         </div>
@@ -81,9 +81,7 @@ function Envelope({ mail, selected }: { mail: Letter; selected: boolean }) {
   return (
     <Card selected={selected} title={title} className={styles.envelope} onClick={() => openMail(mail)}>
       <span className={text.oneLine}>{title || say('仙界传书', 'Celestial Mail')}</span>
-      <span>
-        <CountBadge inline count={isMailPending(mail)} />
-      </span>
+      <span className={styles.dot} data-pending={isMailPending(mail)} />
       <Expiry {...mail} />
       {hasUnclaimed(mail) ? <Badge tone="gold">{say('含礼盒', 'Gift')}</Badge> : <Badge>{state}</Badge>}
     </Card>

@@ -11,7 +11,6 @@ import { Segmented } from '#ui/controls/segmented.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { RankEmblem } from '#ui/rank/rank-emblem.tsx';
 import { RankStars } from '#ui/rank/rank-stars.tsx';
-import { Panel } from '#ui/surfaces/panel.tsx';
 import { Progress } from '#ui/surfaces/progress.tsx';
 import text from '#ui/theme/text.module.css';
 import social from '../social.module.css';
@@ -92,7 +91,7 @@ function Season({ model }: SectionProps) {
   );
   const courageName = say('勇者积分', 'Courage');
   return (
-    <Panel inset className={social.bar}>
+    <div className={social.bar}>
       <RankEmblem rank={rank} size={60} />
       <div className={social.fill}>
         <div className={social.wrap}>
@@ -104,7 +103,7 @@ function Season({ model }: SectionProps) {
           {`${courageName} ${courage}/${courageCap}`}
         </Progress>
       </div>
-    </Panel>
+    </div>
   );
 }
 

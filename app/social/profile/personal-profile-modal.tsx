@@ -39,7 +39,8 @@ const PROFILE_SECTIONS: readonly {
 export function ProfilePanel({ subject, onClose }: PanelProps) {
   const myRoleId = useLobby((lobby) => lobby.roleId);
   const regionId = useAccount(({ profile }) => profile.regionId);
-  if (subject && subject !== myRoleId) return <PublicProfileWindow roleId={subject} onClose={onClose} />;
+  if (subject && subject !== myRoleId)
+    return <PublicProfileWindow key={subject} roleId={subject} onClose={onClose} />;
   return <PersonalProfileModal key={regionId} onClose={onClose} />;
 }
 

@@ -50,7 +50,7 @@ export function totalsOf({ role, stats, rankDetail, history = [], card, liked }:
 
 export function seasonOf(rank: RankRecord | null, detail: ProfileState['rankDetail']) {
   const maxStars = clamp(detail?.starsMax ?? 5, 3, 5);
-  const seasonId = detail?.seasonId ?? 'S1';
+  const seasonId = detail?.seasonId?.toUpperCase() ?? 'S1';
   return {
     maxStars,
     stars: Math.min(maxStars, detail?.stars ?? Math.floor((rank?.points ?? 0) / 20)),
