@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import type { PingWheelState } from '#app/battle/input/input-records';
 import type { BattleSession } from '#app/battle/session/battle-session';
+import type { BroadcastChatMessage } from '#app/caster/chat/viewer-barrage';
 import type { ActiveCasterLine } from '#app/caster/desk/caster-line';
 import type { LocalMatchPayout } from '#app/economy/local-match-payout';
 import type { PipReplay } from '#app/replays/clips/pip-clip-player.tsx';
@@ -51,7 +52,7 @@ export interface BattleState {
   pictureInPicture: PipReplay | null;
   /** What the highlight studio shows first. */
   studioHighlightId: string | undefined;
-  viewerMessages: readonly ViewerMessage[];
+  viewerMessages: readonly BroadcastChatMessage[];
   /** What the commentary is saying. */
   liveCasterLine: ActiveCasterLine | null;
   observer: ObserverChoices;
@@ -184,11 +185,6 @@ export interface TimelineMarker {
   label: string;
 }
 
-export interface ViewerMessage {
-  sender: string;
-  text: string;
-  timeSec: number;
-}
 
 export interface ObserverChoices {
   hudVisibility: 'full' | 'clean' | 'hidden';

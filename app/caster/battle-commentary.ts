@@ -1,15 +1,19 @@
 import { type BattleState, useBattle } from '#app/battle/battle-model';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { CasterDirector } from '#app/caster/caster-director';
+import { ViewerBarrage } from '#app/caster/chat/viewer-barrage';
 import type { CasterMatchContext } from '#app/caster/log/log-entries';
 
 /** Seats the casters at a watched battle, and keeps them to what its viewer chooses. */
 export function joinCommentary(session: BattleSession): void {
   if (session.disposed) return;
   const { client, signal } = session;
+  // An online broadcast has viewers of its own.
+  const crowd = session.launch.kind === 'online' ? undefined : new ViewerBarrage(client.mapScene.riftMap);
   const desk = new CasterDirector(client, (liveCasterLine) => {
-    if (!session.disposed && useBattle.getState().liveCasterLine !== liveCasterLine)
-      useBattle.setState({ liveCasterLine });
+    if (session.disposed || useBattle.getState().liveCasterLine === liveCasterLine) return;
+    crowd?.ingestCasterLine(liveCasterLine, client.session.getMatchTimeSec());
+    useBattle.setState({ liveCasterLine, ...(crowd && { viewerMessages: crowd.getMessages() }) });
   });
   let isSpeaking = false;
   const follow = ({ observer, playback, panels }: BattleState): void => {
@@ -28,6 +32,7 @@ export function joinCommentary(session: BattleSession): void {
   follow(useBattle.getState());
   desk.setMatchLogContext(logContextOf(session));
   session.companions.commentary = desk;
+  session.companions.viewerChat = crowd;
   session.untilDisposed(useBattle.subscribe(follow));
   session.untilDisposed(() => desk.dispose());
 

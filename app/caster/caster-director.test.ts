@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft } from '#app/caster/desk/caster-line';
+import type { CasterLlmRequest } from '#app/caster/language-model/caster-request';
 import { casterVoice } from '#app/caster/voice/voice-service';
 import { StagedBattle } from '#client/testing/staged-battle';
 import type { HudSnapshot, KillFeedEntry } from '#shared/view/hud-snapshot';
@@ -134,6 +135,71 @@ test('a voice that does not come is not waited for, nor played late', async () =
   await promise;
   expect(heard).toEqual(['等不到声音']);
 });
+
+/** A language model that gives these answers in turn, each when `answer` is called. */
+async function seatModel(...texts: string[]) {
+  const requests: CasterLlmRequest[] = [];
+  let reply = deferred<Response>();
+  vi.stubGlobal('fetch', async (path: string, { body }: { body: string }) => {
+    if (!path.endsWith('caster-llm')) return Response.json({ ok: true });
+    requests.push(JSON.parse(body));
+    return reply.promise;
+  });
+  await vi.waitFor(() => expect(desk.hasLocalService).toBe(false));
+  await desk.refreshLocalLlmHealth(true);
+  const answer = async (): Promise<void> => {
+    const [{ resolve }, text] = [reply, texts.shift()];
+    reply = deferred();
+    resolve(
+      text ? Response.json({ turns: [{ caster: 'lingxi', text }] }) : new Response(null, { status: 500 }),
+    );
+    await vi.waitFor(() => expect(desk.writer.llmInflight).toBe(false));
+  };
+  return { requests, answer };
+}
+
+test.each([
+  ['is right', '灵汐：<b>莱拉</b>击杀瓦格纳！', /^(另一边，)?莱拉击杀瓦格纳！$/],
+  ['swaps the heroes', '瓦格纳击杀莱拉！', /莱拉在中路击杀.*瓦格纳/],
+  ['makes it a double kill', '莱拉双杀！', /莱拉在中路击杀.*瓦格纳/],
+  ['is broken', '', /莱拉在中路击杀.*瓦格纳/],
+])('a kill is told truly by a model that %s', async (_, written, told) => {
+  const model = await seatModel(written);
+  pass(0.2, kill());
+  await model.answer();
+  expect(model.requests).toMatchObject([
+    { event: 'solo_kill', killerName: '莱拉', broadcastMode: 'burst_combat' },
+  ]);
+  expect(heard).toEqual([expect.stringMatching(told)]);
+});
+
+test.each<[string, () => void]>([
+  ['too late', () => pass(6)],
+  ['in a pause', () => desk.setPaused(true)],
+  ['after an interruption', () => desk.interruptAll()],
+])('an answer that comes %s airs nothing and frees its headline', async (_, meanwhile) => {
+  const model = await seatModel('莱拉击杀瓦格纳！');
+  pass(0.2, kill({ eventId: 'kill' }));
+  meanwhile();
+  await model.answer();
+  expect(heard).not.toContain('莱拉击杀瓦格纳！');
+  expect(desk.state.headlines.has('kill')).toBe(false);
+});
+
+test.each([
+  ['莱拉的大招是什么', /被动/],
+  ['MVP能赢吗', /0杀0死/],
+  ['Who has the edge?', /人头0比0/],
+])(
+  'the viewer who writes "%s" is answered after the line on air, once in six seconds',
+  (question, answer) => {
+    say('正在说话', { headlineKey: 'news' });
+    const taken = ['天气不错', question, question].map((text) => desk.respondToViewerChat(text));
+    pass(3);
+    expect(taken).toEqual([false, true, false]);
+    expect(heard[1]).toMatch(answer);
+  },
+);
 
 function deferred<Value>() {
   let resolve: (value: Value) => void = () => {};

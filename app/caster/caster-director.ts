@@ -1,8 +1,9 @@
-import type { HeadlineWriter } from '#app/caster/calls/headline-writer';
+import { answerViewer } from '#app/caster/chat/viewer-answers';
 import type { ActiveCasterLine } from '#app/caster/desk/caster-line';
 import { type CasterStyle, normalizeCasterStyle } from '#app/caster/desk/caster-styles';
 import { LinePlayback } from '#app/caster/desk/line-playback';
 import { LineQueue } from '#app/caster/desk/line-queue';
+import { LineWriter } from '#app/caster/language-model/line-writer';
 import type { CasterMatchContext } from '#app/caster/log/log-entries';
 import { CasterSessionLogger } from '#app/caster/log/session-logger';
 import { freshMatchState } from '#app/caster/match-state';
@@ -41,11 +42,10 @@ export class CasterDirector {
   sessionLogger: CasterSessionLogger = new CasterSessionLogger(() => this.hasLocalService);
   matchContext: CasterMatchContext | undefined;
   readonly localAi = new LocalAiClient();
-  localLlmOnline = false;
   /** Unknown before the first probe. A service that is not there is sent neither lines to voice nor the log. */
   hasLocalService: boolean | undefined;
   /** Words the headlines in place of the rules while the language model answers. */
-  writer: HeadlineWriter | undefined;
+  readonly writer = new LineWriter(this);
 
   private readonly snapshots = new SnapshotFilter();
   private lastHealthProbeWallMs = -Infinity;
@@ -59,6 +59,10 @@ export class CasterDirector {
 
   get wallMs(): number {
     return this.engine.platform.now();
+  }
+
+  get localLlmOnline(): boolean {
+    return this.localAi.isLocalAiHealthy();
   }
 
   /** The finals desk states a fact in one sentence where the other styles embroider it. */
@@ -122,11 +126,10 @@ export class CasterDirector {
   async refreshLocalLlmHealth(force = false): Promise<void> {
     if (this.disposed || (!force && this.wallMs - this.lastHealthProbeWallMs < HEALTH_PROBE_MS)) return;
     this.lastHealthProbeWallMs = this.wallMs;
+    const wasOnline = this.localLlmOnline;
     const { ok, ttsLoaded } = await this.localAi.probeLocalAiHealth(force);
     this.hasLocalService = ok || ttsLoaded === true;
-    if (this.disposed || ok === this.localLlmOnline) return;
-    this.localLlmOnline = ok;
-    this.sessionLogger.updateLocalLlmOnline(ok);
+    if (!this.disposed && ok !== wasOnline) this.sessionLogger.updateLocalLlmOnline(ok);
   }
 
   // ---------------------------------------------------------------- what the viewer chooses
@@ -162,6 +165,11 @@ export class CasterDirector {
     this.mutedForRecording = muted;
   }
 
+  /** Answers whether the casters take the viewer's message up. */
+  respondToViewerChat(text: string): boolean {
+    return answerViewer(this, text.trim());
+  }
+
   replayActiveLineOnUnlock(): void {
     if (!this.canBroadcast() || !this.voiceEnabled) return;
     this.engine.audio.unlock();
@@ -192,6 +200,7 @@ export class CasterDirector {
   interruptAll(): void {
     const { state, engine } = this;
     this.generation++;
+    this.writer.interrupt();
     for (const key of state.headlines.keys()) this.releasePendingHeadline(key);
     this.queue.waiting = [];
     state.latest = undefined;

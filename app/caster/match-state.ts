@@ -34,6 +34,7 @@ export function freshMatchState() {
     latest: undefined as Moment | undefined,
     viewMode: undefined as FogViewMode | undefined,
     lastMatchTimeSec: 0,
+    watchingSinceSec: 0,
 
     discourse: new DiscourseMemory(),
     narrative: new NarrativeMemory(),
@@ -59,6 +60,7 @@ export function freshMatchState() {
     seenMicroEventIds: new Set<number>(),
     lastScene: undefined as { key: string; camera: Vec2 } | undefined,
     casterRotateSeq: 0,
+    lastViewerReplyWallMs: -Infinity,
     activePrediction: undefined as Prediction | undefined,
     peakGoldLead: undefined as { leader: PlayTeam; gold: number } | undefined,
   };

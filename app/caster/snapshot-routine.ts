@@ -21,6 +21,13 @@ import {
 } from '#app/caster/calls/set-pieces';
 import { tryCallBasicSkill, tryCallKeyCast } from '#app/caster/calls/skill-calls';
 import type { CasterDirector } from '#app/caster/caster-director';
+import {
+  tryWriteBanter,
+  tryWriteEpicFight,
+  tryWriteOpening,
+  tryWriteRecap,
+  tryWriteUltimate,
+} from '#app/caster/language-model/written-pieces';
 import type { Moment } from '#app/caster/moment';
 
 interface Producer {
@@ -31,11 +38,16 @@ interface Producer {
   gapSec: number;
   /** Small talk: it leaves a headline its echo, a line its breath, and a fight alone. */
   needsCalm?: true;
+  /** It asks the language model, unless that is away, at work, or planning ahead. */
+  isWritten?: true;
 }
 
 /** Whoever may fill a silence, the most urgent first. The first that has something to say has the word. */
 const PRODUCERS: readonly Producer[] = [
   { id: 'opening', call: tryCallOpening, gapSec: 12 },
+  { id: 'written_opening', call: tryWriteOpening, gapSec: 25, isWritten: true },
+  { id: 'written_epic', call: tryWriteEpicFight, gapSec: 45, isWritten: true },
+  { id: 'written_ultimate', call: tryWriteUltimate, gapSec: 30, isWritten: true },
   { id: 'epic', call: tryCallActiveEpicFight, gapSec: 10 },
   { id: 'key_cast', call: tryCallKeyCast, gapSec: 5 },
   { id: 'micro', call: tryCallMicroEvent, gapSec: 14 },
@@ -52,19 +64,24 @@ const PRODUCERS: readonly Producer[] = [
   { id: 'survivor', call: tryPraiseSurvivor, gapSec: 30, needsCalm: true },
   { id: 'skill', call: tryCallBasicSkill, gapSec: 12, needsCalm: true },
   { id: 'monster', call: tryCallOnCameraMonsterFight, gapSec: 20, needsCalm: true },
-  { id: 'macro', call: tryNarrateMacroStoryline, gapSec: 45, needsCalm: true },
+  { id: 'written_recap', call: tryWriteRecap, gapSec: 240, needsCalm: true, isWritten: true },
+  { id: 'written_banter', call: tryWriteBanter, gapSec: 30, needsCalm: true, isWritten: true },
+  { id: 'macro', call: tryNarrateMacroStoryline, gapSec: 75, needsCalm: true },
   { id: 'lens', call: tryNarrateIntelligentTacticalLens, gapSec: 26, needsCalm: true },
   { id: 'banter', call: tryNarrateDeskBanter, gapSec: 70, needsCalm: true },
   { id: 'scene', call: tryNarrateOnCameraScene, gapSec: 18, needsCalm: true },
 ];
 
 const HEADLINE_ECHO_SEC = 3;
-const BREATH_MS = 1500;
+const BREATH_MS = 3000;
+/** Casters who have just looked up watch for a while before they analyse. */
+const SETTLING_SEC = 13;
 
 /** What the desk does with each snapshot. */
 export function processHud(desk: CasterDirector, moment: Moment): void {
   const { state, queue } = desk;
   state.latest = moment;
+  if (!moment.followsOn) state.watchingSinceSec = moment.nowSec;
   void desk.refreshLocalLlmHealth();
   state.telemetry.recordTelemetrySamples(moment);
   state.liveStory.harvestLiveStoryTelemetry(moment);
@@ -80,7 +97,8 @@ export function processHud(desk: CasterDirector, moment: Moment): void {
 function fillSilence(desk: CasterDirector, moment: Moment): void {
   const { lastCallSec } = desk.state;
   const calm = isCalm(desk, moment);
-  for (const { id, call, gapSec, needsCalm } of PRODUCERS) {
+  for (const { id, call, gapSec, needsCalm, isWritten } of PRODUCERS) {
+    if (isWritten && (!desk.localLlmOnline || desk.writer.llmInflight)) continue;
     const isRested = moment.nowSec - (lastCallSec.get(id) ?? -Infinity) >= gapSec;
     if (!isRested || (needsCalm && !calm) || !call(desk, moment)) continue;
     lastCallSec.set(id, moment.nowSec);
@@ -88,7 +106,9 @@ function fillSilence(desk: CasterDirector, moment: Moment): void {
   }
 }
 
-function isCalm({ state, wallMs }: CasterDirector, { nowSec }: Moment): boolean {
+function isCalm({ state, wallMs, writer }: CasterDirector, { nowSec }: Moment): boolean {
+  // Small talk begun now would have the model's answer thrown away.
+  if (writer.llmInflight || nowSec - state.watchingSinceSec < SETTLING_SEC) return false;
   const last = state.recentTranscript.at(-1);
   const hasBreathed = !last || wallMs - last.startedAtMs - last.durationMs >= BREATH_MS;
   return hasBreathed && nowSec - Math.max(state.lastHeadlineSec, state.lastFightCallSec) >= HEADLINE_ECHO_SEC;

@@ -67,6 +67,11 @@ export class LocalAiClient {
     return result;
   }
 
+  /** What the last probe found. */
+  isLocalAiHealthy(): boolean {
+    return this.health?.result.ok === true;
+  }
+
   /** The lines of the commentators, or null when the rules have to speak for them. */
   async requestCasterLlmTurns(
     request: object,

@@ -2,6 +2,9 @@ import { type FormEvent, useState } from 'react';
 import { useBattle } from '#app/battle/battle-model';
 import { setChatOpen, useObservation } from '#app/battle/observer/observer-context';
 import { sendBroadcastChat } from '#app/battle/session/battle-chat';
+import { VIEWER_QUICK_QUESTIONS } from '#app/caster/lines/quick-questions';
+import { ChatStickerText } from '#app/lobby/chat/chat-sticker-text.tsx';
+import { Button } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { say } from '#ui/language/i18n';
 import styles from './observer.module.css';
@@ -24,18 +27,28 @@ export function BroadcastChat() {
       {/* Laid out from the bottom, it stays there as it grows. */}
       <div role="log">
         <ol>
-          {messages.map(({ sender, text, timeSec }) => (
-            <li key={`${timeSec} ${sender} ${text}`}>
-              <b>{sender}</b> {text}
+          {messages.map((message) => (
+            <li key={message.id}>
+              {'badge' in message && message.badge && <small>{message.badge}</small>}
+              <b>{message.sender}</b> <ChatStickerText text={message.text} />
             </li>
           ))}
         </ol>
       </div>
+      {session.launch.kind !== 'online' && (
+        <div className={styles.questions}>
+          {VIEWER_QUICK_QUESTIONS.map(({ id, labelZh, labelEn, textZh, textEn }) => (
+            <Button key={id} size="small" onClick={() => sendBroadcastChat(session, say(textZh, textEn))}>
+              {say(labelZh, labelEn)}
+            </Button>
+          ))}
+        </div>
+      )}
       <TextField
         label={label}
         hideLabel
         placeholder={label}
-        maxLength={80}
+        maxLength={140}
         value={draft}
         // A phone's keyboard would cover the match.
         autoFocus={!isNarrow}

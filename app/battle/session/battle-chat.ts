@@ -6,6 +6,8 @@ import { say } from '#ui/language/i18n';
 
 /** Besides the new ones. */
 const KEPT_LINES = 22;
+/** A bot's answer comes after the player's own line has been to the match and back. */
+const TYPING_MS = 1200;
 
 /** Lines of people and of bots alike, unless the player has switched the chat off or muted the sender. */
 export function addBattleChat(
@@ -23,6 +25,18 @@ export function addBattleChat(
   useBattle.setState({ chatLines: [...chatLines.slice(-KEPT_LINES), ...added] });
 }
 
+/** The player writes; in a match with bots, one of them may answer a word to the team. */
+export function sendPlayerChat(session: BattleSession, channel: 'team' | 'all', text: string): void {
+  const { client, companions } = session;
+  const { hud } = useBattle.getState();
+  client.sendChat(channel, text);
+  const reply = channel === 'team' && hud && companions.teammateChat?.reactToPlayerChat(text, hud);
+  if (!reply) return;
+  client.platform.setTimeout(() => {
+    if (!session.disposed) addBattleChat([reply], client.session.getMatchTimeSec());
+  }, TYPING_MS);
+}
+
 /** A spectator writes: to the other viewers online, else to the simulated ones and the commentary. */
 export function sendBroadcastChat(session: BattleSession, text: string): void {
   const { client, launch } = session;
@@ -34,6 +48,6 @@ export function sendBroadcastChat(session: BattleSession, text: string): void {
   }
   const name = useAccount.getState().profile.summonerName || say('观战道友', 'Viewer');
   viewerChat?.addViewerMessage(name, text, client.session.getMatchTimeSec());
-  if (viewerChat) useBattle.setState({ viewerMessages: [...viewerChat.getMessages()] });
-  commentary?.respondToViewerChat?.(text, undefined, ...session.teamNames);
+  if (viewerChat) useBattle.setState({ viewerMessages: viewerChat.getMessages() });
+  commentary?.respondToViewerChat(text);
 }

@@ -119,6 +119,7 @@ export class BattleSession {
       keepReplayOnLeaving(this);
       if (this.launch.spectate) joinClipRecorder(this);
       if (this.launch.spectate) this.inviteCommentary();
+      else if (this.launch.kind === 'local') this.inviteTeammateChat();
     } catch (error) {
       this.fail('load_failed', error);
     }
@@ -155,6 +156,15 @@ export class BattleSession {
     import('#app/caster/battle-commentary')
       .then(({ joinCommentary }) => joinCommentary(this))
       .catch((error) => console.warn('The commentary could not join.', error));
+  }
+
+  private inviteTeammateChat(): void {
+    const { mapScene, platform } = this.client;
+    import('#app/caster/chat/ai-teammate-chat')
+      .then(({ AiTeammateChat }) => {
+        this.companions.teammateChat = new AiTeammateChat(mapScene.riftMap, () => platform.now());
+      })
+      .catch((error) => console.warn('The teammates could not join the chat.', error));
   }
 
   private publish(change: Partial<BattleState>): void {

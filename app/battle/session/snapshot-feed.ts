@@ -49,10 +49,10 @@ export class SnapshotFeed {
     }
     const told = commentary?.ingestHud(hud, ...session.teamNames);
     if (told && viewerChat?.ingestHud(told, ...session.teamNames).length) {
-      useBattle.setState({ viewerMessages: [...viewerChat.getMessages()] });
+      useBattle.setState({ viewerMessages: viewerChat.getMessages() });
     }
     if (teammateChat && useSettings.getState().settings.inMatchTextChat) {
-      addBattleChat(teammateChat.ingestHud(hud, hud.viewerTeam, hud.localHeroId), hud.matchTimeSec);
+      addBattleChat(teammateChat.ingestHud(hud), hud.matchTimeSec);
     }
   }
 

@@ -129,7 +129,7 @@ function followText(scene: Scene, opponent: Hero, jungler: Hero | undefined): st
   }
   const kit = scene.cameraJustArrived && getHeroCommentaryKit(subject.heroId);
   if (!kit || !narrative.consumeMilestone(`kit_tip_${subject.id}`)) return undefined;
-  return `${other}要当心被动【${kit.passiveName}】。${kit.counterplayZh}`;
+  return `${other}要当心${hero}的被动【${kit.passiveName}】。${kit.counterplayZh}`;
 }
 
 function soloLine({ desk, moment, subject, zone, draw }: Scene): string | undefined {

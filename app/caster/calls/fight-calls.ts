@@ -134,7 +134,7 @@ function callLiveTeamfight(
   const { zone, count } = words;
   const heroIds = cluster.map(({ id }) => id);
   desk.state.lastFightCallSec = moment.nowSec;
-  if (desk.localLlmOnline && desk.writer) {
+  if (desk.localLlmOnline) {
     const kills =
       fight.blueKills + fight.redKills > 0 ? `本轮击杀${fight.blueKills}比${fight.redKills}。` : '';
     const label = count === 2 ? '双人交锋' : `${count}${count >= 5 ? '人大型团战' : '人小规模混战'}`;
@@ -175,7 +175,7 @@ function enqueueTeamfightRecap(
   { fight, ...guards }: FightHeadline,
 ): void {
   const trade = fightTrade(fight, moment);
-  if (desk.localLlmOnline && desk.writer) {
+  if (desk.localLlmOnline) {
     desk.writer.queueOrDispatchLocal4b(moment, {
       ...{ ...guards, zone: '', priority: 4, maxTurns: 2 },
       event: 'teamfight_recap',

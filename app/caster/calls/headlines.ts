@@ -1,12 +1,12 @@
 import { bookFeedEntry, type FeedFacts, readFeedEntry, verbOf } from '#app/caster/calls/feed-facts';
 import { reportTeamfight } from '#app/caster/calls/fight-calls';
 import { feedHeadlineKey } from '#app/caster/calls/headline-keys';
-import type { CasterDispatchOptions } from '#app/caster/calls/headline-writer';
 import { handleRealKillFeedEvent, stagingOf } from '#app/caster/calls/kill-reactions';
 import type { CasterDirector } from '#app/caster/caster-director';
 import { hpPercent } from '#app/caster/facts/hero-facts';
 import { describeHpStateZh } from '#app/caster/facts/wording';
 import { SIDE_NAMES } from '#app/caster/facts/zones';
+import type { CasterDispatchOptions } from '#app/caster/language-model/dispatch-options';
 import type { Moment } from '#app/caster/moment';
 import type { Team } from '#core/model/basics';
 
@@ -23,7 +23,7 @@ export function reportHeadlines(desk: CasterDirector, moment: Moment): boolean {
     if (moment.nowSec - entry.timeSec > NEWS_SEC || !desk.reserveHeadline(headlineKey)) continue;
     hasNews = true;
     state.lastHeadlineSec = moment.nowSec;
-    if (desk.localLlmOnline && desk.writer && isPlain(facts)) {
+    if (desk.localLlmOnline && isPlain(facts)) {
       desk.writer.queueOrDispatchLocal4b(moment, { ...dispatchOf(moment, facts), headlineKey });
     } else handleRealKillFeedEvent(desk, moment, { ...facts, ...meaning, headlineKey });
   }

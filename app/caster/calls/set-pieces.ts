@@ -52,6 +52,11 @@ export function callVictory(desk: CasterDirector, moment: Moment, winner: PlayTe
   const follow = `鏖战${formatCasterClock(nowSec)}，人头${hud.blueKills}比${hud.redKills}${praise}。感谢收看！`;
   desk.queue.waiting = [];
   desk.playback.stopCurrentPlaybackOnly();
+  if (desk.localLlmOnline) {
+    const piece = { event: 'victory', detail: lead + follow, zone: '', priority: 4, triggerCheer: true };
+    desk.writer.queueOrDispatchLocal4b(moment, { ...piece, headlineKey: VICTORY_KEY });
+    return;
+  }
   desk.queue.enqueueSequence([
     {
       ...both,
@@ -75,7 +80,7 @@ export function tryCallComeback(desk: CasterDirector, moment: Moment): boolean {
   if (isComeback || Math.abs(diff) > (peak?.gold ?? 0)) state.peakGoldLead = { leader, gold: Math.abs(diff) };
   if (!isComeback) return false;
   const verse = state.discourse.pickClimaxVerse('comeback', moment.nowSec);
-  const text = `${verse}！${moment.teamName(leader)}一度落后${formatGoldZh(peak.gold)}经济，如今反倒领先了！`;
+  const text = `${verse}！${moment.teamName(leader)}一度落后${formatGoldZh(peak.gold)}经济，如今完成经济反超！`;
   return announce(desk, 'comeback', [['moyuan', 'poetic', text]]);
 }
 

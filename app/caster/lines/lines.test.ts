@@ -1,4 +1,10 @@
 import { expect, test } from 'vitest';
+import {
+  ALLY_CHAT_LINES,
+  ANSWER_LINES,
+  AUDIENCE_REACTION_LINES,
+  CROWD_REACTION_LINES,
+} from '#app/caster/lines/chat-lines';
 import { HERO_LINES } from '#app/caster/lines/hero-lines';
 import { KILL_LINES } from '#app/caster/lines/kill-lines';
 import { LENS_LINES } from '#app/caster/lines/lens-lines';
@@ -13,6 +19,8 @@ const MAY_BE_MISSING = {
   lens_tank_1: ['share'],
   solo_hot: ['item'],
   solo_clr: ['kit'],
+  qa_hero: ['item', 'touch'],
+  qa_mvp: ['damage', 'cue'],
   killLead: ['skill'],
   fallLead: ['killer'],
   firstBloodFemale: ['hpPct'],
@@ -30,6 +38,10 @@ test('every bank has several wordings, which read well without the facts that ma
   for (const [name, bank] of Object.entries({
     ...HERO_LINES,
     ...KILL_LINES,
+    ...ANSWER_LINES,
+    ...AUDIENCE_REACTION_LINES,
+    ...CROWD_REACTION_LINES,
+    ...ALLY_CHAT_LINES,
     ...LENS_LINES,
     ...MACRO_LINES,
     ...SCENE_LINES,

@@ -1,4 +1,5 @@
 import type { CasterEmotion, CasterId } from '#app/caster/desk/personas';
+import type { CasterLlmRequest } from '#app/caster/language-model/caster-request';
 import type { CasterGameState } from '#app/caster/log/game-state';
 import type { ShowcaseRosterEntry } from '#battle/launch-config';
 import type { CasterTurn } from '#battle/services/local-ai-client';
@@ -57,30 +58,7 @@ export interface ShownLine extends LoggedLine {
 
 export interface LlmCall {
   pipeline: Pipeline;
-  /** As much of the request as the log keeps. */
-  req: {
-    blueTeam: string;
-    redTeam: string;
-    matchSec?: number;
-    clock: string;
-    broadcastMode?: string;
-    scenePhase?: string;
-    event: string;
-    zone: string;
-    eventDetail: string;
-    score: string;
-    goldDiff: number;
-    cameraHeroes: readonly {
-      hero: string;
-      team: string;
-      lv: number;
-      hpPct: number;
-      kda: string;
-      cs: number;
-    }[];
-    futureTimeline?: readonly string[];
-    tacticalSignals?: readonly string[];
-  };
+  req: CasterLlmRequest;
   ok: boolean;
   latencyMs: number;
   model?: string;

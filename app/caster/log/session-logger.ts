@@ -1,4 +1,5 @@
 import { formatCasterClock } from '#app/caster/facts/wording';
+import { LLM_SOURCE } from '#app/caster/language-model/caster-request';
 import { purseDifference, rounded } from '#app/caster/log/game-state';
 import type { CasterMatchContext, DroppedLine, LlmCall, ShownLine } from '#app/caster/log/log-entries';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
@@ -131,7 +132,7 @@ export class CasterSessionLogger {
     if (gapSec !== null) this.gapsSec.push(gapSec);
     if (plannedSec !== undefined) this.driftsSec.push(Math.abs(matchSec - plannedSec));
     counts.totalShown++;
-    counts[line.source === 'local-4b-llm' ? 'llmShown' : 'fallbackShown']++;
+    counts[line.source === LLM_SOURCE ? 'llmShown' : 'fallbackShown']++;
     counts.casterCounts[line.casterId]++;
     tally(counts.emotionCounts, line.emotion);
     if (line.audioOutcome) tally(counts.audioOutcomeCounts, line.audioOutcome);

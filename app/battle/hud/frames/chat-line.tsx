@@ -2,6 +2,7 @@ import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { type BattleState, useBattle } from '#app/battle/battle-model';
 import { unitName } from '#app/battle/hud/hud-texts';
+import { sendPlayerChat } from '#app/battle/session/battle-chat';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { parseChatStickers } from '#shared/chat/chat-stickers';
 import { useI18n } from '#ui/language/use-i18n';
@@ -47,7 +48,7 @@ function ChatField({ session, channel }: { session: BattleSession; channel: 'tea
     if (nativeEvent.isComposing || !['Enter', 'Escape', 'Tab'].includes(key)) return;
     event.preventDefault();
     event.stopPropagation();
-    if (key === 'Enter' && typed.trim()) session.client.sendChat(channel, typed.trim());
+    if (key === 'Enter' && typed.trim()) sendPlayerChat(session, channel, typed.trim());
     if (key === 'Tab') switchChannel();
     else close();
   };

@@ -2,6 +2,7 @@ import { type SyntheticEvent, useState } from 'react';
 import { setBattlePanel } from '#app/battle/battle-panels';
 import type { BattlePartProps } from '#app/battle/screen/battle-parts';
 import { isLeftHandedLayout } from '#app/battle/screen/mobile/overlay-layout';
+import { sendPlayerChat } from '#app/battle/session/battle-chat';
 import { BattleEmoteWheel } from '#app/lobby/chat/battle-emote-wheel.tsx';
 import { QuickChatPanel } from '#app/lobby/chat/quick-chat-panel.tsx';
 import { VoiceControlButton } from '#app/lobby/voice/voice-control-button.tsx';
@@ -18,7 +19,7 @@ export function QuickChatDrawer({ session, onClose }: BattlePartProps) {
   const isLeftHanded = useSettings((state) => isLeftHandedLayout(state.hudLayoutStore.mobile));
   const [typed, setTyped] = useState('');
   const send = (text: string) => {
-    session.client.sendChat('team', text);
+    sendPlayerChat(session, 'team', text);
     onClose();
   };
   const submit = (event: SyntheticEvent) => {

@@ -1,17 +1,14 @@
 import type { CasterQueuedLine } from '#app/caster/desk/caster-line';
-import type { Moment } from '#app/caster/moment';
 import type { Vec2 } from '#core/model/basics';
 
-export interface HeadlineWriter {
-  /** Answers whether it took the event on. Whenever it airs nothing, it releases the headline. */
-  queueOrDispatchLocal4b(moment: Moment, options: CasterDispatchOptions): boolean;
-}
+type LineTerms =
+  'priority' | 'headlineKey' | 'stillValid' | 'triggerCheer' | 'cameraCue' | 'requiresOnCamera';
 
 /** An event, as the language model is asked to tell it. */
 export interface CasterDispatchOptions
-  extends Pick<CasterQueuedLine, 'priority' | 'headlineKey' | 'stillValid' | 'triggerCheer' | 'cameraCue'> {
+  extends Pick<CasterQueuedLine, LineTerms | 'eventId' | 'occurredTick' | 'clauseOffsets'> {
   event: string;
-  /** The fact, in a sentence that could go on air as it is. */
+  /** The fact. Of a headline it goes on air as it is, should the model fail. */
   detail: string;
   zone: string;
   eventTimeMs?: number;
@@ -22,4 +19,5 @@ export interface CasterDispatchOptions
   focusAnchor?: Vec2;
   priorityHeroIds?: readonly number[];
   maxTurns?: number;
+  viewerQuestion?: string;
 }

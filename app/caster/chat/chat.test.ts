@@ -1,0 +1,59 @@
+import { expect, test } from 'vitest';
+import { AiTeammateChat } from '#app/caster/chat/ai-teammate-chat';
+import { ViewerBarrage } from '#app/caster/chat/viewer-barrage';
+import { ALLY_REPLIES } from '#app/caster/lines/chat-lines';
+import type { MapLayout } from '#core/model/map-layout';
+import type { HudSnapshot, KillFeedEntry } from '#shared/view/hud-snapshot';
+
+const MAP = { variant: 'classic_5v5' } as MapLayout;
+
+function snapshot(matchTimeSec: number, kill?: Partial<KillFeedEntry>): HudSnapshot {
+  const entry = {
+    killerName: '甲',
+    killerHeroId: 'libai',
+    killerTeam: 'blue',
+    victimName: '丁',
+    multiKill: 1,
+  };
+  return {
+    ...{ matchTimeSec, viewerTeam: 'blue', localHeroId: 0, blueKills: 0, redKills: 0 },
+    rosterHeroes: ['我', '甲', '乙'].map((name, id) => ({
+      id,
+      name,
+      kind: 'hero',
+      team: 'blue',
+      alive: true,
+    })),
+    killFeed: kill ? [{ ...entry, id: matchTimeSec, timeSec: matchTimeSec, ...kill }] : [],
+  } as HudSnapshot;
+}
+
+test.each<[string, Partial<KillFeedEntry>, number]>([
+  ['another plain kill', {}, 0],
+  ['a triple kill', { multiKill: 3 }, 1],
+  ['a triple kill that is old news', { multiKill: 3, timeSec: 98 }, 0],
+])('five seconds after a kill, the crowd meets %s', (_, kill, messages) => {
+  const crowd = new ViewerBarrage(MAP);
+  expect(crowd.ingestHud(snapshot(100, {}), '天庭', '妖盟')).toHaveLength(1);
+  expect(crowd.ingestHud(snapshot(105, kill), '天庭', '妖盟')).toHaveLength(messages);
+  expect(crowd.ingestHud(snapshot(105, kill), '天庭', '妖盟')).toEqual([]);
+});
+
+test('a teammate praises another, and then all keep quiet for a while', () => {
+  let nowMs = 0;
+  const team = new AiTeammateChat(MAP, () => nowMs);
+  expect(team.ingestHud(snapshot(100, { isFirstBlood: true }))).toMatchObject([
+    { sender: '乙', channel: 'team' },
+  ]);
+  nowMs = 17_000;
+  expect(team.ingestHud(snapshot(117, { multiKill: 2 }))).toEqual([]);
+  nowMs = 18_000;
+  expect(team.ingestHud(snapshot(118, { multiKill: 3 }))[0]?.text).toContain('三杀');
+});
+
+test('the first class of words answers the player, once in five seconds', () => {
+  const team = new AiTeammateChat(MAP, () => 0);
+  const dragonLines = ALLY_REPLIES.find(({ topic }) => topic === 'rep_drg')?.lines;
+  expect(dragonLines).toContain(team.reactToPlayerChat('谢谢，打龙', snapshot(100))?.text);
+  expect(team.reactToPlayerChat('集合', snapshot(101))).toBeUndefined();
+});

@@ -1,0 +1,108 @@
+import type { ActiveCasterLine } from '#app/caster/desk/caster-line';
+import { CASTER_PERSONAS } from '#app/caster/desk/personas';
+import { formatCasterClock } from '#app/caster/facts/wording';
+import type { CasterTurn } from '#battle/services/local-ai-client';
+import type { PlayTeam } from '#core/model/basics';
+
+export const LLM_SOURCE = 'local-4b-llm';
+
+export type ScenePhase = 'fountain_start' | 'lv1_setup' | 'live_combat' | 'peaceful_farm';
+export type BroadcastMode = 'opening_chat' | 'match_recap' | 'burst_combat' | 'desk_flow';
+
+/** A moment as the language model is told it, already worded. */
+export interface CasterLlmRequest extends ReturnType<typeof describeScoreboard> {
+  style: string;
+  phase: 'early' | 'mid' | 'late';
+  scenePhase: ScenePhase;
+  combatActive: boolean;
+  minionsInLane: boolean;
+  minHeroHpPct: number;
+  goldDiff: number;
+  goldTrend2m: number;
+  zone: string;
+  event: string;
+  eventDetail: string;
+  cameraHeroes: CasterCameraHero[];
+  rosterHeroNames: string[];
+  laneBoard?: string[];
+  summonerAlerts?: string[];
+  objectiveClock: string;
+  analysisGoal?: string;
+  dialoguePattern?: string;
+  killerName?: string;
+  victimName?: string;
+  killSkillName?: string;
+  escaped?: boolean;
+  isMatchOver?: boolean;
+  broadcastMode: BroadcastMode;
+  maxTurns: number;
+  storyChain?: string[];
+  futureTimeline?: string[];
+  prevDialogue: string[];
+  itemNotes?: string[];
+  tacticalSignals?: string[];
+  tierKey?: string;
+  tierTitle?: string;
+  storyline: string;
+  recentLines: string[];
+  viewerQuestion?: string;
+}
+
+export interface CasterCameraHero {
+  hero: string;
+  player: string;
+  persona: string;
+  team: string;
+  role: string;
+  lv: number;
+  hpPct: number;
+  kda: string;
+  cs: number;
+  gold: number;
+  ultReady: boolean;
+  flashCd: number;
+  hasTp?: boolean;
+  skills: string[];
+}
+
+type Tally = Record<`${PlayTeam}${'Kills' | 'Towers' | 'Dragons'}`, number>;
+
+const TURNS = { most: 3, mostLength: 90 };
+const SPEAKER_LABEL = /^(玄霄|灵汐|墨渊)[：:]\s*/;
+
+export function describeScoreboard(
+  tally: Tally,
+  atSec: number,
+  teamNames: Readonly<Record<PlayTeam, string>>,
+) {
+  return {
+    clock: formatCasterClock(atSec),
+    matchSec: Math.round(atSec),
+    blueTeam: teamNames.blue,
+    redTeam: teamNames.red,
+    totalKills: tally.blueKills + tally.redKills,
+    score: `${tally.blueKills}:${tally.redKills}`,
+    towers: `${tally.blueTowers}:${tally.redTowers}`,
+    dragons: `${tally.blueDragons}:${tally.redDragons}`,
+  };
+}
+
+export function quoteLine({ casterId, text }: Pick<ActiveCasterLine, 'casterId' | 'text'>): string {
+  return `${CASTER_PERSONAS[casterId].nameZh}：${text}`;
+}
+
+/** Leaves a few plain sentences that fit a subtitle. One that is too long is left out: half of it may be false. */
+export function sanitizeLlmTurns(turns: readonly CasterTurn[]): CasterTurn[] {
+  return turns
+    .map((turn) => ({ ...turn, text: plainWords(turn.text) }))
+    .filter(({ text }) => text && text.length <= TURNS.mostLength)
+    .slice(0, TURNS.most);
+}
+
+function plainWords(text: string): string {
+  return text
+    .replace(/<[^>]*>|[*`#]/g, '')
+    .replace(/[\s\p{C}]+/gu, ' ')
+    .trim()
+    .replace(SPEAKER_LABEL, '');
+}

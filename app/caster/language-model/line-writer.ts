@@ -1,0 +1,174 @@
+import type { CasterDirector } from '#app/caster/caster-director';
+import type { CasterQueuedLine } from '#app/caster/desk/caster-line';
+import { isKillLineWrong, type KillFacts } from '#app/caster/facts/kill-line-check';
+import {
+  type CasterLlmRequest,
+  LLM_SOURCE,
+  sanitizeLlmTurns,
+} from '#app/caster/language-model/caster-request';
+import type { CasterDispatchOptions } from '#app/caster/language-model/dispatch-options';
+import { buildLocalCasterRequest } from '#app/caster/language-model/live-request';
+import type { Pipeline } from '#app/caster/log/log-entries';
+import type { Moment } from '#app/caster/moment';
+import type { CasterTurn } from '#battle/services/local-ai-client';
+
+type Assignment = CasterDispatchOptions & { eventTimeMs: number };
+
+interface Question {
+  pipeline: Pipeline;
+  timeoutMs: number;
+  /** An answer that contradicts it is thrown away whole. */
+  kill: KillFacts | undefined;
+  isWanted(): boolean;
+}
+
+const MAJOR = { maxAgeMs: 7500, timeoutMs: 5200 };
+const MINOR = { maxAgeMs: 5500, timeoutMs: 5800 };
+const TURN_AGE_MS = 4500;
+const CAMERA_REACH = 1850;
+const PLACELESS_EVENTS: ReadonlySet<string> = new Set(['draft_open', 'match_recap', 'victory', 'viewer_qa']);
+
+/** Has the language model word what happens, one event at a time. A headline that it fails airs as the plain fact. */
+export class LineWriter {
+  llmInflight = false;
+  private llmPendingEvents: Assignment[] = [];
+  private requestController = new AbortController();
+
+  constructor(private readonly desk: CasterDirector) {}
+
+  /** Answers whether it took the event on. Whenever it airs nothing, it releases the headline. */
+  queueOrDispatchLocal4b(moment: Moment, options: CasterDispatchOptions): boolean {
+    const { desk } = this;
+    const assignment = { eventTimeMs: moment.nowSec * 1000, ...options };
+    if (!desk.localLlmOnline || !desk.canBroadcast() || !isCurrent(assignment, moment)) {
+      desk.releasePendingHeadline(options.headlineKey);
+      return false;
+    }
+    if (this.llmInflight) return this.putOff(assignment);
+    void this.write(moment, assignment);
+    return true;
+  }
+
+  /** The turns that may air: none if the model failed or erred, and no list at all if they are no longer wanted. */
+  async ask(
+    req: CasterLlmRequest,
+    { pipeline, timeoutMs, kill, isWanted }: Question,
+  ): Promise<CasterTurn[] | undefined> {
+    const { desk } = this;
+    const sentMs = desk.wallMs;
+    const reply = await desk.localAi.requestCasterLlmTurns(req, timeoutMs, this.requestController.signal);
+    if (!isWanted()) return undefined;
+    const { turns = [], latencyMs = 0, model } = reply ?? {};
+    const call = {
+      pipeline,
+      req,
+      turns,
+      model,
+      ok: turns.length > 0,
+      latencyMs: latencyMs || desk.wallMs - sentMs,
+    };
+    desk.sessionLogger.logLlmCall(call);
+    const clean = sanitizeLlmTurns(turns);
+    return kill && clean.some(({ text }) => isKillLineWrong(text, kill)) ? [] : clean;
+  }
+
+  interrupt(): void {
+    this.requestController.abort();
+    this.requestController = new AbortController();
+    this.llmInflight = false;
+    this.llmPendingEvents = [];
+  }
+
+  /** Headlines all wait their turn; of colour only the latest does, unless it is the lesser. */
+  private putOff(assignment: Assignment): boolean {
+    const last = this.llmPendingEvents.at(-1);
+    if (last && !last.headlineKey) {
+      if (!assignment.headlineKey && last.priority > assignment.priority) return false;
+      this.llmPendingEvents.pop();
+    }
+    this.llmPendingEvents.push(assignment);
+    return true;
+  }
+
+  private async write(moment: Moment, assignment: Assignment): Promise<void> {
+    const { desk } = this;
+    const { generation } = desk;
+    const { event, killerName, victimName, multiKill, lethalSkillName } = assignment;
+    const firstBloodAllowed = event === 'first_blood';
+    this.llmInflight = true;
+    const turns = await this.ask(buildLocalCasterRequest(desk, moment, assignment), {
+      pipeline: 'realtime',
+      timeoutMs: termsOf(assignment).timeoutMs,
+      kill:
+        killerName && victimName
+          ? { killerName, victimName, firstBloodAllowed, multiKill, lethalSkillName }
+          : undefined,
+      isWanted: () => desk.canBroadcast(generation) && isCurrent(assignment, desk.state.latest ?? moment),
+    });
+    if (generation !== desk.generation) return;
+    this.llmInflight = false;
+    if (turns) this.air(assignment, turns);
+    else desk.releasePendingHeadline(assignment.headlineKey);
+    while (!this.llmInflight && this.llmPendingEvents.length > 0) {
+      this.queueOrDispatchLocal4b(desk.state.latest ?? moment, this.llmPendingEvents.shift()!);
+    }
+  }
+
+  private air(assignment: Assignment, turns: readonly CasterTurn[]): void {
+    const { queue, wallMs } = this.desk;
+    const lines = linesOf(assignment, turns, wallMs);
+    if (lines[0] && queue.reasonToDrop(lines[0]) === 'moved_off_camera') {
+      for (const line of lines) queue.drop(line, 'moved_off_camera');
+    } else queue.enqueueSequence(lines);
+  }
+}
+
+function termsOf({ priority }: Assignment) {
+  return priority >= 4 ? MAJOR : MINOR;
+}
+
+function isCurrent(assignment: Assignment, moment: Moment): boolean {
+  const ageMs = moment.nowSec * 1000 - assignment.eventTimeMs;
+  return ageMs <= termsOf(assignment).maxAgeMs && assignment.stillValid?.(moment) !== false;
+}
+
+function linesOf(assignment: Assignment, written: readonly CasterTurn[], wallMs: number): CasterQueuedLine[] {
+  const { event, priority, stillValid, eventId, occurredTick, clauseOffsets, triggerCheer, cameraCue } =
+    assignment;
+  const isWritten = written.length > 0;
+  if (!isWritten && !assignment.headlineKey) return [];
+  const fact: CasterTurn = {
+    caster: 'xuanxiao',
+    emotion: triggerCheer ? 'climax' : 'hype',
+    text: assignment.detail,
+  };
+  const key = `${isWritten ? 'llm' : 'fact'}_${event}_${Math.round(wallMs)}`;
+  const opening = {
+    ...{ eventId, occurredTick, clauseOffsets, triggerCheer, cameraCue },
+    // The viewer's answer waits for the line on air, as a headline does.
+    headlineKey: assignment.viewerQuestion ? key : assignment.headlineKey,
+    kill: assignment.killerName
+      ? event === 'first_blood'
+        ? ('first' as const)
+        : ('scored' as const)
+      : undefined,
+  };
+  return (isWritten ? written : [fact]).map(({ caster: casterId, emotion, text }, turn) => ({
+    ...{ casterId, emotion, text, priority, stillValid },
+    ...(turn === 0 && opening),
+    key: `${key}_${turn}`,
+    enqueuedAtMatchMs: assignment.eventTimeMs,
+    enqueuedWallMs: wallMs,
+    maxAgeMs: termsOf(assignment).maxAgeMs + turn * TURN_AGE_MS,
+    requiresOnCamera: cameraTermOf(assignment),
+    source: isWritten ? LLM_SOURCE : 'fallback',
+  }));
+}
+
+/** Colour about a place is only worth saying while the camera is there. */
+function cameraTermOf({ requiresOnCamera, priority, event, focusAnchor, cameraCue }: Assignment) {
+  if (requiresOnCamera) return { maxDist: CAMERA_REACH, ...requiresOnCamera };
+  const anchor = focusAnchor ?? cameraCue;
+  if (!anchor || priority >= 3 || PLACELESS_EVENTS.has(event) || cameraCue?.moveCamera) return undefined;
+  return { x: anchor.x, y: anchor.y, maxDist: CAMERA_REACH };
+}

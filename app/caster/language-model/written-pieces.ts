@@ -1,0 +1,77 @@
+import type { CasterDirector } from '#app/caster/caster-director';
+import { castName, hpPercent, ULTIMATE_SLOT } from '#app/caster/facts/hero-facts';
+import { describeStanding } from '#app/caster/facts/wording';
+import type { CasterDispatchOptions } from '#app/caster/language-model/dispatch-options';
+import type { Moment } from '#app/caster/moment';
+
+/* What the language model is asked for beside the headlines. The rules go on calling the play between its turns. */
+
+const OPENING = { fromSec: 12, untilSec: 80 };
+const RECAP_FROM_SEC = 240;
+const ANGLES = [
+  '聊聊镜头里选手的打法和趣事',
+  '比较镜头里英雄的发育',
+  '说说下一个资源该怎么争',
+  '互相打趣，预测下一波',
+];
+const CAMERA_REACH = 1450;
+
+export function tryWriteOpening(desk: CasterDirector, moment: Moment): boolean {
+  const { nowSec, teamNames } = moment;
+  if (nowSec < OPENING.fromSec || nowSec > OPENING.untilSec) return false;
+  return ask(desk, moment, {
+    event: 'draft_open',
+    detail: `${teamNames.blue}对阵${teamNames.red}，聊聊阵容和开局站位`,
+  });
+}
+
+export function tryWriteRecap(desk: CasterDirector, moment: Moment): boolean {
+  if (moment.nowSec < RECAP_FROM_SEC) return false;
+  return ask(desk, moment, { event: 'match_recap', detail: `盘点局势：${describeStanding(moment)}` });
+}
+
+export function tryWriteBanter(desk: CasterDirector, moment: Moment): boolean {
+  const detail = desk.state.discourse.pick('llm_angle', ANGLES, moment.nowSec);
+  return ask(desk, moment, { event: 'downtime_banter', detail, priority: 1, focusAnchor: moment.camera });
+}
+
+export function tryWriteUltimate(desk: CasterDirector, moment: Moment): boolean {
+  const cast = moment.hud.recentSkillCasts?.findLast(({ slot }) => slot === ULTIMATE_SLOT);
+  const hero = moment.hero(cast?.heroEntityId);
+  if (!cast || !hero?.alive || moment.nowSec - cast.timeSec > 1 || !moment.isOnCamera(hero, CAMERA_REACH))
+    return false;
+  if (desk.state.seenSkillCastIds.has(cast.id)) return false;
+  desk.state.seenSkillCastIds.add(cast.id);
+  return ask(desk, moment, {
+    event: 'skill_clutch',
+    detail: `${moment.nameOf(hero)}交出【${castName(cast) ?? '大招'}】！`,
+    headlineKey: `cast_${cast.id}`,
+    priority: 3,
+    priorityHeroIds: [hero.id],
+    focusAnchor: { x: hero.x, y: hero.y },
+  });
+}
+
+export function tryWriteEpicFight(desk: CasterDirector, moment: Moment): boolean {
+  const epic = moment.hud.units.find(
+    ({ isEpic, alive, monsterEngaged }) => isEpic && alive && monsterEngaged,
+  );
+  if (!epic || hpPercent(epic) > 90 || !moment.isOnCamera(epic, CAMERA_REACH)) return false;
+  const { id, x, y } = epic;
+  return ask(desk, moment, {
+    event: 'epic_fight',
+    detail: `${epic.name}正在被围攻，还剩${hpPercent(epic)}%`,
+    priority: 3,
+    focusAnchor: { x, y },
+    stillValid: (now) => now.isAlive(id),
+  });
+}
+
+function ask(
+  desk: CasterDirector,
+  moment: Moment,
+  piece: Pick<CasterDispatchOptions, 'event' | 'detail'> & Partial<CasterDispatchOptions>,
+): boolean {
+  const zone = moment.describeLiveZoneZh(piece.focusAnchor ?? moment.camera);
+  return desk.writer.queueOrDispatchLocal4b(moment, { zone, priority: 2, ...piece });
+}

@@ -1,0 +1,170 @@
+import { and, bank } from '#app/caster/lines/bank';
+
+export const SIMULATED_VIEWER_NAMES =
+  `青云门扫地僧 筑基三百年 御剑不看路 丹炉又炸了 妖盟头号粉 天庭编外人员 渡劫失败第九次
+  河道蟹保护协会 只会补炮车 灵汐后援会长 墨渊的小本本 躺赢真人 草丛散修 元婴期观众`.split(/\s+/);
+
+export const AUDIENCE_REACTION_LINES = {
+  firstBlood: bank<'hero' | 'victim' | 'team'>(
+    (c) => `一血！${c.hero}开张了[破敌]`,
+    (c) => `${c.victim}：我还没坐稳呢[流汗]`,
+    (c) => `${c.team}好兆头，这把有了[必胜]`,
+  ),
+  soloKill: bank<'hero' | 'victim' | 'zone'>(
+    (c) => `${c.hero}下手真干脆[点赞]`,
+    (c) => `${c.victim}在${c.zone}想什么呢[问号]`,
+    (c) => `${c.zone}风水不好，${c.victim}快换个地方`,
+  ),
+  multiKill: bank<'hero' | 'multiLabel' | 'team'>(
+    (c) => `${c.multiLabel}！${c.hero}杀疯了[惊叹]`,
+    (c) => `${c.team}给${c.hero}加鸡腿[大笑]`,
+    (c) => `见证${c.multiLabel}，此生无憾[抱拳]`,
+  ),
+  epicTake: bank<'hero' | 'epicName' | 'team'>(
+    (c) => `${c.epicName}到手，${c.team}起飞[必胜]`,
+    (c) => `${c.hero}收得稳[点赞]`,
+    (c) => `${c.epicName}：怎么又是我[流汗]`,
+  ),
+  narrowEscape: bank<'hero'>(
+    (c) => `这都能跑？${c.hero}锁血了吧[惊叹]`,
+    (c) => `${c.hero}快去买张彩票`,
+    (c) => `替${c.hero}吓出一身汗[流汗]`,
+  ),
+  comeback: bank<'team'>(
+    (c) => `${c.team}真的打回来了[必胜]`,
+    (c) => `刚才说${c.team}没了的出来走两步[大笑]`,
+  ),
+  casterJinx: bank<never>(
+    () => '玄霄你快住口[流汗]',
+    () => '木鱼已敲，功德减一[大笑]',
+  ),
+  casterPoem: bank<never>(
+    () => '看个比赛还得带诗集[抱拳]',
+    () => '好句，抄下来了[点赞]',
+  ),
+  rivalry: bank<'hero' | 'victim'>(
+    (c) => `${c.hero}和${c.victim}，老冤家了[惊叹]`,
+    (c) => `${c.victim}：${c.hero}你给我等着`,
+  ),
+  victory: bank<'team'>(
+    (c) => `恭喜${c.team}！[必胜]`,
+    (c) => `${c.team}实至名归，下局见[抱拳]`,
+  ),
+};
+
+export const CROWD_REACTION_LINES = {
+  allyTowerPushCheer: bank<'zone'>(
+    (c) => `${c.zone}的塔拿下，推得好[点赞]`,
+    (c) => `${c.zone}通了，别贪，准备转线[稳住]`,
+  ),
+  clutchMiracle: bank<'hero'>(
+    (c) => `${c.hero}这手我能看十遍[惊叹]`,
+    (c) => `${c.hero}的手借我用一天[抱拳]`,
+  ),
+  teamfightExplosion: bank<'zone'>(
+    (c) => `${c.zone}打成一锅粥了[惊叹]`,
+    () => '眼睛不够用了，求慢放',
+  ),
+  tacticalInsightReact: bank<never>(
+    () => '学到了，下把就送[大笑]',
+    () => '这个细节我真没看出来[点赞]',
+    () => '脑子会了，手说不会',
+  ),
+  towerAndHighground: bank<'zone' | 'team'>(
+    (c) => `${c.team}拆迁队到${c.zone}了[破敌]`,
+    (c) => `推塔才是正事，${c.team}懂的`,
+    (c) => `${c.zone}少了一座，心疼[流汗]`,
+  ),
+};
+
+export const ALLY_CHAT_LINES = {
+  allyPraiseKill: bank<'hero'>(
+    (c) => `${c.hero}漂亮，一血到手[点赞]`,
+    (c) => `开门红！跟着${c.hero}打[必胜]`,
+    (c) => `${c.hero}好样的，稳住节奏[稳住]`,
+  ),
+  allyMultiKill: bank<'hero' | 'multiLabel'>(
+    (c) => `${c.multiLabel}！${c.hero}太猛了[惊叹]`,
+    (c) => `${c.hero}${c.multiLabel}，趁现在推[破敌]`,
+  ),
+  allyEpicSecured: bank<'epicName'>(
+    (c) => `${c.epicName}到手，辛苦各位[抱拳]`,
+    (c) => `拿下${c.epicName}，补好状态再来[稳住]`,
+  ),
+  allyEncourage: bank<never>(
+    () => '没事，先发育，后面有机会[稳住]',
+    () => '别落单，抱团还能打[集合]',
+  ),
+  rivalAllChat: bank<'victim'>(
+    (c) => `${c.victim}，久仰，今日分个高下[抱拳]`,
+    (c) => `又是你，${c.victim}。下回再讨教`,
+  ),
+};
+
+/** The first class with a word in the player's message answers it. */
+export const ALLY_REPLIES = [
+  {
+    topic: 'rep_rally',
+    words: /集合|开团|越塔|集火|推高地|上/,
+    lines: ['收到，看准了就上[集合]', '好，人齐再动手[破敌]'],
+  },
+  {
+    topic: 'rep_ret',
+    words: /撤退|回城|守塔|别追|消失|小心/,
+    lines: ['明白，保命要紧[撤退]', '收到，我会留神[稳住]'],
+  },
+  {
+    topic: 'rep_drg',
+    words: /龙|先锋|排眼|灵眼|控河/,
+    lines: ['好，先把河道视野做好[集合]', '可以，推完线再去最稳'],
+  },
+  { topic: 'rep_thx', words: /多谢|谢谢|感谢/, lines: ['自家人，客气什么[抱拳]', '应该的[点赞]'] },
+  {
+    topic: 'rep_sor',
+    words: /失误|我的|抱歉|对不起/,
+    lines: ['没事，下一波打回来[稳住]', '谁都有手滑的时候'],
+  },
+  {
+    topic: 'rep_prs',
+    words: /妙哉|漂亮|666|秀|点赞|稳住|必胜/,
+    lines: ['一起赢[必胜]', '保持住，这把能行[点赞]'],
+  },
+  { topic: 'rep_gen', words: /./, lines: ['收到', '看到了，专心打[稳住]'] },
+];
+
+/** The desk's answers to a viewer, while no language model gives them. */
+export const ANSWER_LINES = {
+  qa_hero: bank<'hero' | 'form' | 'state', 'item' | 'touch'>(
+    (c) => `有观众问${c.hero}：${c.form}${and(c.item && `有${c.item}`)}，${c.state}${and(c.touch)}。`,
+    (c) => `弹幕点名${c.hero}，${c.state}，${c.form}${and(c.item && `${c.item}在手`)}${and(c.touch)}。`,
+    (c) => `替大家看一眼${c.hero}，${c.form}${and(c.item && `带着${c.item}`)}，${c.state}${and(c.touch)}。`,
+  ),
+  qa_jinx_1: bank<'score'>(
+    () => '弹幕又说我毒奶？我这叫合理推演！',
+    (c) => `冤枉啊，${c.score}是选手打的，可不是我说的！`,
+    () => '好好好，我不预言了，我只在心里想！',
+  ),
+  qa_jinx_2: bank<'score'>(
+    () => '大家放心，我替你们看着他。回到比赛。',
+    (c) => `他每次都这么说。好了，场上${c.score}，继续看。`,
+  ),
+  qa_mvp: bank<'team' | 'hero' | 'record' | 'level', 'damage' | 'cue'>(
+    (c) => `问MVP的朋友，我投${c.team}的${c.hero}，${c.record}${and(c.damage)}！`,
+    (c) => `眼下最亮眼的是${c.team}${c.hero}，${c.level}级${c.record}${and(c.damage)}！`,
+    (c) => `看${c.team}的${c.hero}，${c.level}级${c.record}${and(c.damage)}！${c.cue ?? ''}`,
+  ),
+  qa_win: bank<'score' | 'towers' | 'dragons' | 'goldPhrase' | 'verdict'>(
+    (c) => `有观众问谁能赢。人头${c.score}，推塔${c.towers}，${c.goldPhrase}，${c.verdict}。`,
+    (c) => `说胜负得看账：人头${c.score}，小龙${c.dragons}，${c.goldPhrase}，${c.verdict}。`,
+    (c) => `人头${c.score}，塔${c.towers}，龙${c.dragons}，${c.goldPhrase}。我的看法是${c.verdict}。`,
+  ),
+  qa_next: bank<'point' | 'goldPhrase'>(
+    (c) => `弹幕问下一波，${c.point}。目前${c.goldPhrase}。`,
+    (c) => `${c.goldPhrase}，接下来的重点：${c.point}。`,
+  ),
+  qa_cheer: bank<'score' | 'goldPhrase'>(
+    (c) => `弹幕热起来了！比分${c.score}，好戏还在后头！`,
+    (c) => `看到大家的加油了！${c.score}，${c.goldPhrase}！`,
+    (c) => `这气氛才对！场上${c.score}，${c.goldPhrase}，接着看！`,
+  ),
+};
