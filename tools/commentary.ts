@@ -1,3 +1,4 @@
+import { setImmediate } from 'node:timers/promises';
 import { parseArgs } from 'node:util';
 import { CasterDirector } from '#app/caster/caster-director';
 import { botMatchConfig } from '#battle/bot-match';
@@ -16,6 +17,7 @@ import { Transcript } from './commentary/transcript';
 const FRAME_SEC = 1 / 10;
 const SNAPSHOT_SEC = 0.2;
 const FAREWELL_SEC = 12;
+const TEAM_NAMES = ['天庭战队', '妖盟战队'] as const;
 
 const text = (fallback: string) => ({ type: 'string', default: fallback }) as const;
 const { values: options } = parseArgs({
@@ -48,21 +50,22 @@ client.applyConfirmedFogViewMode(view);
 const transcript = new Transcript();
 const desk = new CasterDirector(client, (line) => transcript.hear(line, desk.state.lastMatchTimeSec));
 desk.setStyle(options.style);
-transport.onLookaheadBeat((beat) => desk.ingestLookaheadBeat(beat));
+transport.onLookaheadBeat((beat) => desk.ingestLookaheadBeat(beat, ...TEAM_NAMES));
 client.subscribeHudState((hud) => {
-  transcript.watch(hud);
+  transcript.watch(hud, camera.getFocusCore());
   const startMs = performance.now();
-  desk.ingestHud(hud, '天庭战队', '妖盟战队');
+  desk.ingestHud(hud, ...TEAM_NAMES);
   transcript.costsMs.push(performance.now() - startMs);
 });
 
-while (!session.getWinner() && session.getMatchTimeSec() < 60 * Number(options.minutes)) stepFrame();
-for (let sec = 0; sec < FAREWELL_SEC; sec += FRAME_SEC) stepFrame();
+while (!session.getWinner() && session.getMatchTimeSec() < 60 * Number(options.minutes)) await stepFrame();
+for (let sec = 0; sec < FAREWELL_SEC; sec += FRAME_SEC) await stepFrame();
 transcript.conclude(desk);
 desk.dispose();
 process.exit();
 
-function stepFrame(): void {
+/** What the desk awaits is answered between two frames. */
+async function stepFrame(): Promise<void> {
   platform.advanceTime(1000 * FRAME_SEC);
   session.update(FRAME_SEC);
   client.sampleUnits();
@@ -73,4 +76,5 @@ function stepFrame(): void {
   camera.update(FRAME_SEC, null, units);
   client.chronicle.step();
   client.hud.publishWhenDue(FRAME_SEC, SNAPSHOT_SEC, false);
+  await setImmediate();
 }

@@ -1,3 +1,7 @@
+import { VICTORY_KEY } from '#app/caster/calls/headline-keys';
+import { LineSchedule } from '#app/caster/lookahead/line-schedule';
+import { Planner } from '#app/caster/lookahead/planner';
+import { Storyboard } from '#app/caster/lookahead/storyboard';
 import { answerViewer } from '#app/caster/chat/viewer-answers';
 import type { ActiveCasterLine } from '#app/caster/desk/caster-line';
 import { type CasterStyle, normalizeCasterStyle } from '#app/caster/desk/caster-styles';
@@ -18,7 +22,6 @@ import type { HudSnapshot } from '#shared/view/hud-snapshot';
 const HEALTH_PROBE_MS = 18_000;
 /** Snapshots further apart than this, in the viewer's time, have left something out. */
 const LONGEST_STEP_SEC = 2;
-const LOOKAHEAD_KEPT_SEC = 90;
 
 /** The commentary desk of a watched match: it reads every snapshot, and decides who says what, and when. */
 export class CasterDirector {
@@ -34,6 +37,9 @@ export class CasterDirector {
   state = freshMatchState();
   readonly queue = new LineQueue(this);
   readonly playback = new LinePlayback(this);
+  readonly planner = new Planner(this);
+  readonly schedule = new LineSchedule(this);
+  readonly storyboard = new Storyboard(this);
   /** Rises with every interruption: an answer to an older request is ignored. */
   generation = 0;
   /** Rises with every reset; camera cues and log entries carry it. */
@@ -96,14 +102,26 @@ export class CasterDirector {
     return told;
   }
 
-  /** The events to come lend their keys to the headlines. */
-  ingestLookaheadBeat({ events }: LookaheadBeat): void {
-    const { state } = this;
-    if (!Array.isArray(events) || events.length === 0) return;
-    const sinceSec = state.lastMatchTimeSec - LOOKAHEAD_KEPT_SEC;
-    state.lookaheadEvents = [...state.lookaheadEvents, ...events].filter(
-      ({ timeSec }) => timeSec >= sinceSec,
-    );
+  /** What the simulation knows ahead of a delayed broadcast. A team's view must not profit from it. */
+  ingestLookaheadBeat(beat: LookaheadBeat, blue: string, red: string): void {
+    const { state, engine } = this;
+    const isOver = state.headlines.has(VICTORY_KEY);
+    if (this.disposed || isOver || this.paused || engine.isInInstantReplay() || engine.camera.getFogViewMode() !== 'all') return;
+    // A hidden page gets beats but no snapshots: its playhead is the beat's.
+    state.foresight.take(beat, { blue, red }, this.canBroadcast() ? state.lastMatchTimeSec : beat.displayTimeSec);
+    this.planner.pumpLookaheadProducer();
+  }
+
+  getLookaheadStatus() {
+    const { foresight, lastMatchTimeSec: displayTimeSec } = this.state;
+    const { enabled, plannedUntilSec, latestSimTimeSec: simTimeSec, beats } = foresight;
+    const { lines } = this.schedule;
+    return {
+      ...{ enabled, simTimeSec, displayTimeSec, plannedUntilSec },
+      delaySec: beats.at(-1)?.delaySec ?? 0,
+      scheduledCount: lines.length,
+      preVoicedCount: lines.filter(({ planned }) => planned.audioBuffer).length,
+    };
   }
 
   syncInstantReplay(): void {
@@ -183,11 +201,14 @@ export class CasterDirector {
     return generation === this.generation && !isSilenced && !isDocumentHidden();
   }
 
-  /** False when the event is being called, or was. */
+  /** The event is being called, was, or has its line on the schedule. */
+  isHeadlineTaken(key: string): boolean {
+    return this.state.headlines.has(key) || this.schedule.lines.some(({ headlineKey }) => headlineKey === key);
+  }
+
   reserveHeadline(key: string): boolean {
-    const { headlines } = this.state;
-    if (headlines.has(key)) return false;
-    headlines.set(key, 'pending');
+    if (this.isHeadlineTaken(key)) return false;
+    this.state.headlines.set(key, 'pending');
     return true;
   }
 
@@ -203,6 +224,10 @@ export class CasterDirector {
     this.writer.interrupt();
     for (const key of state.headlines.keys()) this.releasePendingHeadline(key);
     this.queue.waiting = [];
+    this.planner.interrupt();
+    this.schedule.lines = [];
+    this.storyboard.clear();
+    state.foresight.forgetPlans(state.lastMatchTimeSec);
     state.latest = undefined;
     engine.setDirectorStoryboardActive(false);
     engine.releaseDirectorCommentaryFocus();

@@ -7,7 +7,7 @@ import { LiveStory } from '#app/caster/memory/live-story';
 import { NarrativeMemory } from '#app/caster/memory/narrative-memory';
 import { StorylineMemory } from '#app/caster/memory/storyline-memory';
 import type { Hero, Moment } from '#app/caster/moment';
-import type { LookaheadEvent } from '#battle/host/lookahead-beat';
+import { Foresight } from '#app/caster/lookahead/foresight';
 import type { PlayTeam, Team, Vec2 } from '#core/model/basics';
 import type { FogViewMode } from '#shared/transport/battle-transport';
 
@@ -54,7 +54,7 @@ export function freshMatchState() {
     recentFeed: new Map<string, { timeSec: number; key: string }>(),
     lastHeadlineSec: -Infinity,
     lastFightCallSec: -Infinity,
-    lookaheadEvents: [] as LookaheadEvent[],
+    foresight: new Foresight(),
 
     seenSkillCastIds: new Set<number>(),
     seenMicroEventIds: new Set<number>(),

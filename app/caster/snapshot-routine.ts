@@ -72,6 +72,8 @@ const PRODUCERS: readonly Producer[] = [
   { id: 'scene', call: tryNarrateOnCameraScene, gapSec: 18, needsCalm: true },
 ];
 
+/** Nothing is begun that a planned line would have to cut. */
+const PLANNED_LINE_ROOM_SEC = { call: 2.5, talk: 9 };
 const HEADLINE_ECHO_SEC = 3;
 const BREATH_MS = 3000;
 /** Casters who have just looked up watch for a while before they analyse. */
@@ -86,6 +88,8 @@ export function processHud(desk: CasterDirector, moment: Moment): void {
   state.telemetry.recordTelemetrySamples(moment);
   state.liveStory.harvestLiveStoryTelemetry(moment);
 
+  desk.planner.pumpLookaheadProducer();
+  desk.schedule.dispatchDueLookaheadLines();
   if (moment.hud.winner) callVictory(desk, moment, moment.hud.winner);
   else reportHeadlines(desk, moment);
   desk.playback.catchUp();
@@ -96,9 +100,11 @@ export function processHud(desk: CasterDirector, moment: Moment): void {
 
 function fillSilence(desk: CasterDirector, moment: Moment): void {
   const { lastCallSec } = desk.state;
-  const calm = isCalm(desk, moment);
+  if (desk.schedule.isDueWithin(PLANNED_LINE_ROOM_SEC.call)) return;
+  const calm = isCalm(desk, moment) && !desk.schedule.isDueWithin(PLANNED_LINE_ROOM_SEC.talk);
+  const mayAsk = desk.localLlmOnline && !desk.writer.llmInflight && !desk.state.foresight.enabled;
   for (const { id, call, gapSec, needsCalm, isWritten } of PRODUCERS) {
-    if (isWritten && (!desk.localLlmOnline || desk.writer.llmInflight)) continue;
+    if (isWritten && !mayAsk) continue;
     const isRested = moment.nowSec - (lastCallSec.get(id) ?? -Infinity) >= gapSec;
     if (!isRested || (needsCalm && !calm) || !call(desk, moment)) continue;
     lastCallSec.set(id, moment.nowSec);

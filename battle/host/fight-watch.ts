@@ -24,10 +24,10 @@ const ESCAPE_HP_SHARE = 0.2;
 const ESCAPE_AFTER_SEC = 3;
 
 const OBJECTIVE_NAMES: ReadonlyMap<string, string> = new Map([
-  ['dragon', '元素龙'],
-  ['elder_dragon', '远古龙'],
-  ['pioneer', '峡谷先锋'],
-  ['baron', '男爵'],
+  ['dragon', '元素灵龙'],
+  ['elder_dragon', '远古巨龙'],
+  ['pioneer', '裂隙先锋'],
+  ['baron', '九渊大龙'],
 ]);
 
 interface Fight {
@@ -132,7 +132,7 @@ export class FightWatch {
     const key = `${type}_${hero.team}`;
     if (world.timeSec - (this.lastEngageSec.get(key) ?? -99) < ENGAGE_PAUSE_SEC) return;
     this.lastEngageSec.set(key, world.timeSec);
-    const name = OBJECTIVE_NAMES.get(type) ?? '元素龙';
+    const name = OBJECTIVE_NAMES.get(type) ?? '元素灵龙';
     const detail = `${TEAM_LABELS_ZH[hero.team as PlayTeam]}开始围攻${name}`;
     into.push({ ...tellOf(world, hero), kind: 'epic_engage', x: monster.x, y: monster.y, detail });
   }
@@ -161,14 +161,12 @@ export class FightWatch {
       fact.scored &&
       victim !== undefined &&
       !world.heroes.some((hero) => hero.team === victim.team && hero.alive && hero.id !== victim.id);
-    const killer = fact.actorName ?? '峡谷';
+    const deed = fact.actorName ? `${fact.actorName}击杀${fact.targetName}` : `${fact.targetName}阵亡`;
     return {
       kind: 'kill',
       timeSec: fact.timeSec,
       ...fact.position,
-      detail: fact.isFirstBlood
-        ? `${killer}击杀${fact.targetName}，拿下第一滴血`
-        : `${killer}击杀${fact.targetName}${isAce ? '，打出团灭' : ''}`,
+      detail: `${deed}${fact.isFirstBlood ? '，拿下一血' : isAce ? '，打出团灭' : ''}！`,
       team: fact.team,
       eventId: fact.eventId,
       occurredTick: fact.occurredTick,
@@ -284,7 +282,7 @@ function isHeavy(world: World, { heroes, damage }: Fight): boolean {
 }
 
 function tellObjective(fact: Extract<MatchFact, { kind: 'objective_kill' }>): LookaheadEvent {
-  const name = OBJECTIVE_NAMES.get(fact.evidence.objectiveType) ?? '元素龙';
+  const name = OBJECTIVE_NAMES.get(fact.evidence.objectiveType) ?? '元素灵龙';
   return {
     kind: 'objective_kill',
     timeSec: fact.timeSec,

@@ -2,10 +2,12 @@ import { formatMatchClock } from '#app/battle/hud/hud-texts';
 import type { CasterDirector } from '#app/caster/caster-director';
 import type { ActiveCasterLine } from '#app/caster/desk/caster-line';
 import { isWithin } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 
 const REPEAT_SEC = 300;
 const UNFILLED = /undefined|null|NaN|false|，，|，。/;
+const SHOWN_REACH = 1550;
 const BRAWL = { heroes: 5, reach: 1200, silentSec: 6 };
 
 /** Prints events and lines as they come, and keeps what is wrong with them. */
@@ -19,13 +21,15 @@ export class Transcript {
   private brawlSinceSec = 0;
   private silence = { sinceSec: 0, longestSec: 0 };
 
-  watch(hud: HudSnapshot): void {
+  watch(hud: HudSnapshot, camera: Vec2): void {
     const { matchTimeSec: nowSec, spectateAnalytics: analytics, rosterHeroes = [] } = hud;
     for (const entry of hud.killFeed.filter(({ id }) => id > this.lastEntryId)) {
       this.lastEntryId = entry.id;
       const marks = Object.entries(entry).flatMap(([key, value]) =>
         key.startsWith('is') && value ? key : [],
       );
+      const { coreX: x, coreY: y } = entry;
+      if (x !== undefined && y !== undefined && !isWithin({ x, y }, camera, SHOWN_REACH)) marks.push('off camera');
       const gold = (analytics?.blueTotalGold ?? 0) - (analytics?.redTotalGold ?? 0);
       const deed = `${entry.killerTeam} ${entry.killerName} > ${entry.victimName} x${entry.multiKill}`;
       print(nowSec, `    * ${deed} ${marks.join(' ')} (${hud.blueKills}:${hud.redKills}, gold ${gold})`);

@@ -38,7 +38,7 @@ export function reportTeamfight(desk: CasterDirector, moment: Moment, hasKillNew
   const { active, startTimeSec } = fight;
   if (active && (hasKillNews || moment.nowSec - state.lastFightCallSec < LIVE_CALL_GAP_SEC)) return false;
   const headlineKey = fightHeadlineKey(state, fight, moment);
-  if (state.headlines.has(headlineKey)) return false;
+  if (desk.isHeadlineTaken(headlineKey)) return false;
   const cluster = active ? largestCluster(desk, moment) : undefined;
   if (active && !cluster) return false;
 

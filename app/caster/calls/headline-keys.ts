@@ -27,7 +27,7 @@ export function lookaheadEventKey(event: LookaheadEvent): string {
   ].join('_');
 }
 
-export function feedHeadlineKey({ recentFeed, lookaheadEvents }: MatchState, entry: KillFeedEntry): string {
+export function feedHeadlineKey({ recentFeed, foresight }: MatchState, entry: KillFeedEntry): string {
   if (entry.eventId) return entry.eventId;
   const { kind = 'kill', timeSec } = entry;
   const victim =
@@ -35,21 +35,21 @@ export function feedHeadlineKey({ recentFeed, lookaheadEvents }: MatchState, ent
   const baseKey = `${kind}:${entry.victimTeam}:${victim}`;
   const known = recentFeed.get(baseKey);
   if (known && Math.abs(known.timeSec - timeSec) <= SAME_EVENT_SEC) return known.key;
-  const foreseen = lookaheadEvents.find((event) => isSameEvent(event, entry));
+  const foreseen = foresight.events.find((event) => isSameEvent(event, entry));
   const key = foreseen ? lookaheadEventKey(foreseen) : `${baseKey}:${timeSec}`;
   recentFeed.set(baseKey, { timeSec, key });
   return key;
 }
 
 export function fightHeadlineKey(
-  { lookaheadEvents }: MatchState,
+  { foresight }: MatchState,
   fight: TeamfightSummary,
   { nowSec }: Moment,
 ): string {
   const { active, startTimeSec, durationSec, heroes } = fight;
   const kind = active ? 'teamfight_peak' : 'teamfight_end';
   const untilSec = active ? nowSec + 2 : startTimeSec + durationSec + 6.5;
-  const foreseen = lookaheadEvents.findLast(
+  const foreseen = foresight.events.findLast(
     ({ kind: its, timeSec, heroIds }) =>
       its === kind &&
       timeSec >= startTimeSec - 1 &&

@@ -42,6 +42,7 @@ export function tryCallOpening(desk: CasterDirector, moment: Moment): boolean {
 
 /** Once, and over whatever else was being said. */
 export function callVictory(desk: CasterDirector, moment: Moment, winner: PlayTeam): void {
+  const planned = desk.schedule.takeVictoryLines(winner);
   if (!desk.reserveHeadline(VICTORY_KEY)) return;
   const { hud, roster, nowSec } = moment;
   const worthOf = ({ kills, deaths, assists }: Hero) => 2 * kills + assists - deaths;
@@ -52,6 +53,10 @@ export function callVictory(desk: CasterDirector, moment: Moment, winner: PlayTe
   const follow = `鏖战${formatCasterClock(nowSec)}，人头${hud.blueKills}比${hud.redKills}${praise}。感谢收看！`;
   desk.queue.waiting = [];
   desk.playback.stopCurrentPlaybackOnly();
+  if (planned.length > 0) {
+    desk.queue.enqueueSequence(planned.map((line, turn) => ({ ...line, headlineKey: turn === 0 ? VICTORY_KEY : undefined })));
+    return;
+  }
   if (desk.localLlmOnline) {
     const piece = { event: 'victory', detail: lead + follow, zone: '', priority: 4, triggerCheer: true };
     desk.writer.queueOrDispatchLocal4b(moment, { ...piece, headlineKey: VICTORY_KEY });

@@ -1,7 +1,8 @@
 import type { CasterEmotion, CasterGender, CasterId } from '#app/caster/desk/personas';
+import type { StoryboardShot } from '#app/caster/lookahead/storyboard-shot';
 import type { Moment } from '#app/caster/moment';
 import type { CommentaryCue } from '#client/director/director-records';
-import type { Vec2 } from '#core/model/basics';
+import type { PlayTeam, Vec2 } from '#core/model/basics';
 
 /** The desk adds the epoch and how long the shot is held. */
 export type LineCue = Omit<CommentaryCue, 'holdWallSec' | 'epoch'>;
@@ -31,13 +32,22 @@ export interface CasterQueuedLine {
   eventId?: string;
   /** "fallback" when absent. */
   source?: string;
+  /** Of a line that was planned ahead; its age counts from when it is due. */
+  planned?: {
+    atMatchSec: number;
+    shot: StoryboardShot | undefined;
+    audioBuffer: AudioBuffer | undefined;
+    audioDurationSec: number;
+    /** Of the lines that close the match. */
+    winner: PlayTeam | undefined;
+  };
 }
 
 /** As a producer hands it in: of the present moment, unless it says otherwise. */
 export type CasterLineDraft = Omit<CasterQueuedLine, 'enqueuedAtMatchMs' | 'enqueuedWallMs'> &
   Partial<Pick<CasterQueuedLine, 'enqueuedAtMatchMs'>>;
 
-export type DropReason = 'stale_age' | 'invalidated' | 'moved_off_camera' | 'camera_rejected';
+export type DropReason = 'stale_age' | 'invalidated' | 'moved_off_camera' | 'camera_rejected' | 'late_lookahead';
 
 /** The line on air: what a subtitle shows. */
 export interface ActiveCasterLine {

@@ -7,6 +7,7 @@ import { normalizeLineText } from '#app/caster/memory/line-forms';
 import { stopCasterSpeech } from '#app/caster/voice/line-player';
 import { speakWithWebSpeech } from '#app/caster/voice/platform-speech';
 import { type CasterVoiceResult, casterVoice } from '#app/caster/voice/voice-service';
+import type { CasterTurn } from '#battle/services/local-ai-client';
 import { clamp } from '#core/kernel/geometry';
 import type { PlatformTimer } from '#shared/platform/platform-adapter';
 
@@ -15,6 +16,7 @@ const MOST_VOICED_RATE = 2.2;
 const VOICE_GAIN = 1.08;
 const SPEECH_RATE = 1.12;
 const BREATH_MS = 95;
+const PLANNED_BREATH_MS = 65;
 /** Then the platform speaks: a slow service must not silence the desk. */
 const VOICE_PATIENCE_MS = 3000;
 const FAR_FROM_CAMERA = 2200;
@@ -56,10 +58,21 @@ export class LinePlayback {
     if (context && line && !line.buildText) casterVoice.prefetchCasterVoice(context, requestOf(line));
   }
 
+  /** Nothing while lines are not voiced, or if the service fails. */
+  async voiceAhead({ text, caster, emotion }: CasterTurn): Promise<AudioBuffer | undefined> {
+    const { context } = this;
+    return context && (await casterVoice.synthesizeCasterVoice(context, { text, caster, emotion })).buffer;
+  }
+
   prepare(line: CasterQueuedLine): void {
     const { context, desk } = this;
     const seq = ++this.playSeq;
     this.current = line;
+    const buffer = line.planned?.audioBuffer;
+    if (buffer && this.isVoiced) {
+      this.start(line, { mode: 'prebaked_buffer', buffer, synthMs: 0, decodeMs: 0 });
+      return;
+    }
     if (!context) {
       this.start(line, { mode: this.isVoiced ? 'webspeech' : 'text_only' });
       return;
@@ -105,7 +118,7 @@ export class LinePlayback {
 
   private start(chosen: CasterQueuedLine, voicing: Voicing): void {
     const { desk } = this;
-    const durationMs = this.durationOf(chosen.text, voicing);
+    const durationMs = this.durationOf(chosen, voicing);
     const text = this.cueCamera(chosen, durationMs, voicing);
     if (text === undefined) {
       desk.queue.drop(chosen, 'camera_rejected');
@@ -120,16 +133,17 @@ export class LinePlayback {
     const audioOutcome = this.voice(line, voicing);
     const active = this.markPlaying(line, durationMs);
     this.logShown(line, active, { ...voicing, audioOutcome });
-    this.setDeadline(durationMs + BREATH_MS, () => this.finish());
+    this.setDeadline(durationMs + (line.planned ? PLANNED_BREATH_MS : BREATH_MS), () => this.finish());
     if (this.context && desk.queue.waiting.length > 0) {
       this.after(Math.max(250, durationMs - 1150), () => this.prefetch(desk.queue.settleHead()));
     }
     desk.onLineChange(active);
   }
 
-  private durationOf(text: string, { mode, buffer }: Voicing): number {
-    if (buffer) return Math.max(1700, buffer.duration * 1000);
+  private durationOf({ text, planned }: CasterQueuedLine, { mode, buffer }: Voicing): number {
+    if (buffer) return Math.max(planned ? 1500 : 1700, buffer.duration * 1000);
     if (mode === 'webspeech') return estimateSpokenMs(text);
+    if (planned) return 1000 * lineExposureSec(planned.audioDurationSec);
     const readingMs = clamp(text.length * 135, 2300, 5000);
     return this.isFastForward ? Math.min(1900, Math.round(readingMs * 0.55)) : readingMs;
   }
@@ -191,25 +205,27 @@ export class LinePlayback {
     const { sessionLogger, state, playbackEpoch, wallMs } = this.desk;
     sessionLogger.logLineShown({
       ...{ lineId: id, source, casterId, casterName, emotion, text, durationMs, eventId, clauseOffsets },
-      pipeline: 'realtime',
+      pipeline: line.planned ? 'lookahead' : 'realtime',
+      scheduledAtMatchSec: line.planned?.atMatchSec,
       priority: line.priority,
       ttsMode: mode,
       matchSec: state.lastMatchTimeSec,
       eventKey: line.key,
       occurredTick: line.occurredTick,
       epoch: playbackEpoch,
-      queueWaitMs: Math.max(0, wallMs - line.enqueuedWallMs),
+      queueWaitMs: line.planned ? undefined : Math.max(0, wallMs - line.enqueuedWallMs),
       ttsSynthMs: synthMs,
       decodeMs,
       audioStartWallMs: audioOutcome === 'played' ? Date.now() : undefined,
       audioOutcome,
-      cameraReason: line.cameraCue?.reasonZh,
+      cameraReason: (line.cameraCue ?? line.planned?.shot)?.reasonZh,
       gameState: captureCasterGameState(state.latest),
     });
   }
 
   private finish(): void {
     this.clear();
+    this.desk.schedule.dispatchDueLookaheadLines();
     this.desk.queue.pumpNext();
   }
 
@@ -236,8 +252,13 @@ export class LinePlayback {
 }
 
 /** Platform voices say about five and a half characters a second. */
-function estimateSpokenMs(text: string): number {
+export function estimateSpokenMs(text: string): number {
   return clamp(400 + text.length * 175, 2000, 11_000);
+}
+
+/** How long a planned line keeps the speaker, in the viewer's seconds. */
+export function lineExposureSec(audioSec: number): number {
+  return Math.max(1.5, audioSec) + 0.1;
 }
 
 function offCameraLineText(text: string): string {

@@ -82,13 +82,13 @@ export class LineQueue {
   }
 
   drop(
-    { headlineKey, eventId = headlineKey, source, casterId, text }: CasterQueuedLine,
+    { headlineKey, eventId = headlineKey, source, casterId, text, planned }: CasterQueuedLine,
     reason: DropReason,
   ): void {
     const { desk } = this;
     desk.releasePendingHeadline(headlineKey);
     desk.sessionLogger.logLineDropped({
-      pipeline: 'realtime',
+      pipeline: planned ? 'lookahead' : 'realtime',
       source: source ?? 'fallback',
       casterId,
       text,

@@ -7,6 +7,7 @@ import {
 } from '#app/caster/lines/chat-lines';
 import { HERO_LINES } from '#app/caster/lines/hero-lines';
 import { KILL_LINES } from '#app/caster/lines/kill-lines';
+import { LEAD_IN_LINES } from '#app/caster/lines/lead-in-lines';
 import { LENS_LINES } from '#app/caster/lines/lens-lines';
 import { MACRO_LINES } from '#app/caster/lines/macro-lines';
 import { OBJECTIVE_LINES } from '#app/caster/lines/objective-lines';
@@ -38,6 +39,7 @@ test('every bank has several wordings, which read well without the facts that ma
   for (const [name, bank] of Object.entries({
     ...HERO_LINES,
     ...KILL_LINES,
+    ...LEAD_IN_LINES,
     ...ANSWER_LINES,
     ...AUDIENCE_REACTION_LINES,
     ...CROWD_REACTION_LINES,

@@ -1,0 +1,101 @@
+import { lookaheadEventKey } from '#app/caster/calls/headline-keys';
+import { bestOf } from '#app/caster/facts/ranking';
+import { SIDE_NAMES, zoneNameAt } from '#app/caster/facts/zones';
+import type { LookaheadBeat, LookaheadEvent, LookaheadHeroFact } from '#battle/host/lookahead-beat';
+import { PLAY_TEAMS, type PlayTeam, type Vec2 } from '#core/model/basics';
+import type { MapLayout } from '#core/model/map-layout';
+
+const KEPT_BEHIND_SEC = 15;
+const LEAST_BEATS = 4;
+const GOLD = { everySec: 15, kept: 24, trendFromSec: 75, trendUntilSec: 125 };
+const OPENING_SEC = 35;
+
+/** What the simulation ahead of a delayed broadcast has shown, and how far the desk has planned for it. */
+export class Foresight {
+  teamNames: Readonly<Record<PlayTeam, string>> = SIDE_NAMES;
+  /** Oldest first. */
+  readonly beats: LookaheadBeat[] = [];
+  events: LookaheadEvent[] = [];
+  compThesis = '';
+  /** Of the events that a plan has covered. */
+  readonly consumedKeys = new Set<string>();
+  plannedUntilSec = 0;
+  openingDone = false;
+  private readonly seenKeys = new Set<string>();
+  private readonly goldHistory: { timeSec: number; diff: number }[] = [];
+
+  get enabled(): boolean {
+    return this.beats.length > 0;
+  }
+
+  get latestSimTimeSec(): number {
+    return this.beats.at(-1)?.simTimeSec ?? 0;
+  }
+
+  /** A beat that is malformed, or not ahead of the broadcast and of the beat before, is ignored. */
+  take(beat: LookaheadBeat, teamNames: Foresight['teamNames'], playheadSec: number): void {
+    const { simTimeSec, displayTimeSec, delaySec, events, heroes } = beat;
+    const isAhead = delaySec > 0 && simTimeSec > displayTimeSec && simTimeSec >= this.latestSimTimeSec;
+    if (!isAhead || !Number.isFinite(simTimeSec - displayTimeSec) || !Array.isArray(events) || !Array.isArray(heroes)) return;
+    if (displayTimeSec >= OPENING_SEC && !this.openingDone) {
+      this.openingDone = true;
+      this.plannedUntilSec = Math.max(this.plannedUntilSec, displayTimeSec + 0.5);
+    }
+    const { beats, goldHistory, seenKeys } = this;
+    this.teamNames = teamNames;
+    beats.push(beat);
+    if (simTimeSec - (goldHistory.at(-1)?.timeSec ?? -Infinity) >= GOLD.everySec) {
+      if (goldHistory.push({ timeSec: simTimeSec, diff: goldDiffOf(beat) }) > GOLD.kept) goldHistory.shift();
+    }
+    if (!this.compThesis && heroes.length >= 6) {
+      const labelOf = (side: PlayTeam) => teamNames[side] + describeCompTimingZh(heroes.filter(({ team }) => team === side));
+      this.compThesis = PLAY_TEAMS.map(labelOf).join('对阵');
+    }
+    const cutOffSec = Math.max(0, playheadSec - KEPT_BEHIND_SEC);
+    while (beats.length > LEAST_BEATS && beats[0]!.simTimeSec < cutOffSec) beats.shift();
+    const isNew = (event: LookaheadEvent) => {
+      const key = lookaheadEventKey(event);
+      // The beat's time is rounded to hundredths, and that of its events is not.
+      return event.timeSec <= simTimeSec + 0.01 && !seenKeys.has(key) && seenKeys.add(key);
+    };
+    this.events = [...this.events, ...events.filter(isNew)].filter(({ timeSec }) => timeSec >= cutOffSec);
+  }
+
+  findLookaheadBeatNearest(atSec: number): LookaheadBeat | undefined {
+    return bestOf(this.beats, ({ simTimeSec }) => -Math.abs(simTimeSec - atSec));
+  }
+
+  /** How far gold has moved towards blue in about two minutes. */
+  goldTrendAt(beat: LookaheadBeat): number {
+    const base = this.goldHistory.find(({ timeSec }) => {
+      const ageSec = beat.simTimeSec - timeSec;
+      return ageSec >= GOLD.trendFromSec && ageSec <= GOLD.trendUntilSec;
+    });
+    return base ? goldDiffOf(beat) - base.diff : 0;
+  }
+
+  /** An empty pit is only a stretch of the river. */
+  describeLookaheadZoneZh(map: MapLayout, place: Vec2, atSec: number): string {
+    const zone = zoneNameAt(map, place);
+    const beat = this.findLookaheadBeatNearest(atSec);
+    if (!beat) return zone;
+    if (zone.includes('大龙')) return beat.baronAlive || beat.pioneerAlive ? zone : '上半河道';
+    return zone.includes('灵龙') && !beat.dragonAlive ? '下半河道' : zone;
+  }
+
+  /** What is still to come may be planned again. */
+  forgetPlans(playheadSec: number): void {
+    this.plannedUntilSec = 0;
+    for (const event of this.events) if (event.timeSec > playheadSec) this.consumedKeys.delete(lookaheadEventKey(event));
+  }
+}
+
+export function goldDiffOf({ blueGold, redGold }: LookaheadBeat): number {
+  return Math.round(blueGold - redGold);
+}
+
+function describeCompTimingZh(heroes: readonly LookaheadHeroFact[]): string {
+  const count = (...archetypes: string[]) => heroes.filter(({ archetype }) => archetypes.includes(archetype)).length;
+  if (count('tank', 'fighter', 'assassin') >= 3) return '偏前中期强开找节奏的进攻阵容';
+  return count('marksman', 'mage') >= 3 ? '偏中后期双C发力的发育阵容' : '攻守均衡的稳健运营阵容';
+}

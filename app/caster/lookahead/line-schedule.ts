@@ -1,0 +1,89 @@
+import { VICTORY_KEY } from '#app/caster/calls/headline-keys';
+import type { CasterDirector } from '#app/caster/caster-director';
+import type { CasterQueuedLine, DropReason } from '#app/caster/desk/caster-line';
+import { lineExposureSec } from '#app/caster/desk/line-playback';
+import type { PlayTeam } from '#core/model/basics';
+
+export type CasterScheduledLine = CasterQueuedLine & Required<Pick<CasterQueuedLine, 'planned'>>;
+
+const COLOUR = 2;
+const MINOR = 3;
+
+/** The lines that were planned ahead, until the broadcast reaches them. They share the one speaker with the queue. */
+export class LineSchedule {
+  /** The next first. */
+  lines: CasterScheduledLine[] = [];
+
+  constructor(private readonly desk: CasterDirector) {}
+
+  add(lines: readonly CasterScheduledLine[]): void {
+    this.lines = [...this.lines, ...lines].sort((a, b) => a.planned.atMatchSec - b.planned.atMatchSec);
+  }
+
+  /** Colour gives way to an arc. */
+  clearRoomFrom(fromSec: number): void {
+    const endOf = ({ planned }: CasterScheduledLine) =>
+      planned.atMatchSec + this.desk.playbackRate * lineExposureSec(planned.audioDurationSec);
+    this.lines = this.lines.filter((line) => line.priority > COLOUR || endOf(line) <= fromSec - 0.15);
+  }
+
+  isDueWithin(seconds: number): boolean {
+    return (this.lines[0]?.planned.atMatchSec ?? Infinity) - this.desk.state.lastMatchTimeSec <= seconds;
+  }
+
+  /** Ends the schedule, and answers what was written for this winner. */
+  takeVictoryLines(winner: PlayTeam): CasterScheduledLine[] {
+    const lines = this.lines.filter(({ planned }) => planned.winner === winner);
+    this.lines = [];
+    return lines;
+  }
+
+  dispatchDueLookaheadLines(): void {
+    const { desk } = this;
+    const { latest: moment, foresight } = desk.state;
+    if (!moment || !foresight.enabled || !desk.canBroadcast()) return;
+    const { nowSec } = moment;
+    for (const line of this.lines.toReversed()) {
+      if (nowSec < line.planned.atMatchSec - 0.25) continue;
+      const reason = desk.queue.reasonToDrop(line);
+      if (reason) this.dropScheduledLine(line, reason === 'stale_age' ? 'late_lookahead' : reason);
+    }
+    desk.storyboard.driveUnifiedStoryboardCamera(moment);
+    const fights = desk.storyboard.fightShotsAt(nowSec);
+    const isElsewhere = ({ priority, planned }: CasterScheduledLine) =>
+      priority <= MINOR && fights.length > 0 && !fights.some((shot) => shot === planned.shot);
+    while (this.isDueWithin(0.6) && isElsewhere(this.lines[0]!)) this.dropScheduledLine(this.lines[0]!, 'moved_off_camera');
+
+    const [line] = this.lines;
+    if (!line || !this.isDueWithin(0) || line.headlineKey === VICTORY_KEY) return;
+    if (!line.headlineKey && desk.queue.repeatedComment(line.text)) this.dropScheduledLine(line, 'invalidated');
+    else if (!desk.playback.busy || this.cutsIn(line, nowSec)) this.playScheduledLineNow(line);
+  }
+
+  private cutsIn({ priority }: CasterScheduledLine, nowSec: number): boolean {
+    const { current, activeLine } = this.desk.playback;
+    const onAir = this.desk.state.recentTranscript.at(-1);
+    if (!current || !activeLine || !onAir || current.headlineKey) return false;
+    if ((nowSec - onAir.startedAtMatchSec) * 1000 < (priority >= 5 ? 400 : 1650)) return false;
+    if (priority > MINOR) return current.priority <= MINOR;
+    const remainingMs = activeLine.startedAtMs + activeLine.durationMs - this.desk.wallMs;
+    return priority === MINOR && current.priority <= COLOUR && remainingMs > 350;
+  }
+
+  private playScheduledLineNow(line: CasterScheduledLine): void {
+    const { playback, state } = this.desk;
+    this.lines.shift();
+    if (playback.busy) playback.stopCurrentPlaybackOnly();
+    if (line.headlineKey) state.headlines.set(line.headlineKey, 'pending');
+    playback.prepare(line);
+  }
+
+  private dropScheduledLine(line: CasterScheduledLine, reason: DropReason): void {
+    const { queue, playback, storyboard } = this.desk;
+    const { shot } = line.planned;
+    this.lines = this.lines.filter((other) => other !== line);
+    queue.drop(line, reason);
+    const isNeeded = [playback.current, ...this.lines].some((other) => other?.planned?.shot === shot);
+    if (shot && !isNeeded) storyboard.release(shot);
+  }
+}

@@ -1,0 +1,152 @@
+import { lookaheadEventKey } from '#app/caster/calls/headline-keys';
+import type { CasterDirector } from '#app/caster/caster-director';
+import { heroSkillName } from '#app/caster/facts/hero-facts';
+import { bestOf } from '#app/caster/facts/ranking';
+import { isOnPlayfield } from '#app/caster/facts/zones';
+import { drawFrom } from '#app/caster/lines/bank';
+import { LEAD_IN_LINES } from '#app/caster/lines/lead-in-lines';
+import type { ArcPlan, CalmPlan, LookaheadPlan } from '#app/caster/lookahead/plan';
+import type { LookaheadEvent, LookaheadEventKind, LookaheadHeroFact } from '#battle/host/lookahead-beat';
+import { disambiguateHeroName } from '#core/match-facts/hero-names';
+import { isWithin } from '#core/kernel/geometry';
+
+type ArcKind = Pick<ArcPlan, 'priority'> & { event: string; shot: 'fight_arc' | 'objective' | 'siege' };
+
+const ARCS: Partial<Record<LookaheadEventKind, ArcKind>> = {
+  match_over: { event: 'victory', priority: 5, shot: 'siege' },
+  kill: { event: 'solo_kill', priority: 3, shot: 'fight_arc' },
+  objective_kill: { event: 'epic_objective', priority: 4, shot: 'objective' },
+  teamfight_peak: { event: 'teamfight_live', priority: 4, shot: 'fight_arc' },
+  tower_destroy: { event: 'turret_siege', priority: 3, shot: 'siege' },
+  base_siege: { event: 'teamfight_live', priority: 4, shot: 'siege' },
+  clutch_escape: { event: 'teamfight_live', priority: 3, shot: 'fight_arc' },
+};
+/** Before a climax: the first word, and the camera. */
+const LEAD_SEC = { line: 5, camera: 8.4 };
+/** A fight with a kill this recent needs no introduction. */
+const SAME_FIGHT_SEC = 12;
+const CALM = { restSec: 5, leastSec: 5, recapEverySec: 240, laningFromSec: 84, openingUntilSec: 35 };
+const CALM_GOALS = ['对位细节与线权', '装备与强势期', '下一个资源的争夺', '解说之间的打趣'];
+
+/**
+ * The next stretch to plan. With the language model every event gets an arc and the time between them calm talk.
+ * Without it the rules call the play as it comes, and only the lead-in to a kill or an assault is planned.
+ */
+export function choosePlan(desk: CasterDirector): LookaheadPlan | undefined {
+  const { foresight, lastMatchTimeSec: playheadSec } = desk.state;
+  const next = foresight.events.find(
+    (event) => ARCS[event.kind] && event.timeSec > playheadSec + 1 && !foresight.consumedKeys.has(lookaheadEventKey(event)),
+  );
+  if (desk.localLlmOnline) {
+    const cursorSec = Math.max(foresight.plannedUntilSec + CALM.restSec, playheadSec + 2);
+    const deadlineSec = (next?.timeSec ?? foresight.latestSimTimeSec) - LEAD_SEC.camera;
+    const calm = deadlineSec - cursorSec >= CALM.leastSec && calmPlan(desk, cursorSec, deadlineSec);
+    if (calm) return calm;
+  }
+  if (!next) return undefined;
+  foresight.consumedKeys.add(lookaheadEventKey(next));
+  return desk.localLlmOnline ? arcPlan(desk, next) : leadInPlan(desk, next);
+}
+
+function arcPlan({ state, engine }: CasterDirector, headline: LookaheadEvent): ArcPlan {
+  const { foresight, lastMatchTimeSec } = state;
+  const { kind, timeSec, x, y, actorId, targetId, heroIds = [], isFirstBlood, multiKill = 1 } = headline;
+  const arc = ARCS[kind]!;
+  const isFeat = isFirstBlood || multiKill >= 2;
+  const event = isFirstBlood ? 'first_blood' : multiKill >= 2 ? 'teamfight_live' : arc.event;
+  const priority = isFeat ? 4 : arc.priority;
+  const isSiege = kind === 'tower_destroy';
+  return {
+    ...{ planKind: 'action_arc', headline, priority, targetSec: timeSec, climaxSec: timeSec },
+    cursorSec: Math.max(lastMatchTimeSec, timeSec - LEAD_SEC.line),
+    isSkirmishPlayByPlay: kind === 'teamfight_peak',
+    wantBuildupFirst: true,
+    victimHeroId: targetId,
+    triggerCheer: priority >= 4,
+    priorityHeroIds: [...new Set([actorId, targetId, ...heroIds].flatMap((id) => id ?? []))],
+    focusAnchor: { x, y },
+    strictFocusOnly: true,
+    cameraCue: { x, y, heroId: actorId, kind: arc.shot, priority: isSiege ? 4 : 5, atSec: timeSec - (isSiege ? LEAD_SEC.line : LEAD_SEC.camera) },
+    briefing: {
+      ...{ event, scenePhase: 'live_combat', broadcastMode: 'burst_combat', maxTurns: priority >= 4 ? 3 : 2 },
+      ...(kind === 'kill' && { killerName: headline.actorName, victimName: headline.targetName, killSkillName: lethalSkillOf(headline) }),
+      eventDetail: headline.detail,
+      zone: foresight.describeLookaheadZoneZh(engine.mapScene.riftMap, headline, timeSec - 1),
+      dialoguePattern: '第一句只铺垫、不说结果，第二句喊出结果',
+      futureTimeline: [headline.detail],
+      escaped: kind === 'clutch_escape' || undefined,
+      isMatchOver: kind === 'match_over' || undefined,
+    },
+  };
+}
+
+export function lethalSkillOf({ lethalCauseKind, actorHeroId, skillSlot }: LookaheadEvent): string | undefined {
+  return lethalCauseKind === 'skill' ? heroSkillName(actorHeroId, skillSlot) : undefined;
+}
+
+/** Says where to look and never what will come of it; the event itself is left to be called when it is seen. */
+function leadInPlan(desk: CasterDirector, event: LookaheadEvent): ArcPlan | undefined {
+  const { foresight, discourse, lastMatchTimeSec } = desk.state;
+  const { kind, timeSec, actorId, targetId, team } = event;
+  const startSec = timeSec - LEAD_SEC.line;
+  const isUnderWay = foresight.events.some(
+    (other) => other.kind === 'kill' && other !== event && other.timeSec <= timeSec && timeSec - other.timeSec < SAME_FIGHT_SEC,
+  );
+  const heroes = foresight.findLookaheadBeatNearest(startSec)?.heroes ?? [];
+  const [hunter, prey] = [actorId, targetId].map((id) => heroes.find((hero) => hero.id === id && hero.alive));
+  if (isUnderWay || startSec < lastMatchTimeSec) return undefined;
+
+  const draw = drawFrom(LEAD_IN_LINES, discourse, timeSec);
+  let detail: string;
+  if (kind === 'kill' && hunter && prey) {
+    const zone = foresight.describeLookaheadZoneZh(desk.engine.mapScene.riftMap, prey, startSec);
+    const [hero, victim] = [hunter, prey].map((fact) => disambiguateHeroName(fact, heroes)) as [string, string];
+    detail = draw(isWithin(hunter, prey, 1400) ? 'closing' : 'stalking', { hero, victim, zone });
+  } else if (kind === 'base_siege' && team) detail = draw('assault', { team: foresight.teamNames[team] });
+  else return undefined;
+  return {
+    ...arcPlan(desk, event),
+    headline: { kind: 'skirmish_start', timeSec: startSec, x: event.x, y: event.y, actorId, targetId, team, detail },
+    ...{ priority: 4, fightStartSec: startSec, isSkirmishPlayByPlay: true, triggerCheer: false },
+  };
+}
+
+function calmPlan({ state, engine }: CasterDirector, cursorSec: number, deadlineSec: number): CalmPlan | undefined {
+  const { foresight, discourse } = state;
+  const map = engine.mapScene.riftMap;
+  const beat = foresight.findLookaheadBeatNearest(cursorSec);
+  if (!beat || Math.abs(beat.simTimeSec - cursorSec) > 2) return undefined;
+  const afield = beat.heroes.filter((hero) => hero.alive && isOnPlayfield(map, hero));
+  const rivalOf = (hero: LookaheadHeroFact) => afield.find((other) => other.team !== hero.team && isWithin(other, hero, 1400));
+  const isRested = ({ id }: LookaheadHeroFact) => discourse.canEmitTopic(`calm:${id}`, cursorSec, 60);
+  const subject = bestOf(afield, (hero) => (isRested(hero) ? 2 : 0) + (rivalOf(hero) ? 1 : 0));
+  const zone = subject ? foresight.describeLookaheadZoneZh(map, subject, cursorSec) : '中路';
+  const plan = { planKind: 'calm', cursorSec, deadlineSec, targetSec: cursorSec, priority: 2, priorityHeroIds: [] } as const;
+  const talk = { zone, maxTurns: 2, scenePhase: 'peaceful_farm', broadcastMode: 'desk_flow' } as const;
+
+  if (!foresight.openingDone && cursorSec < CALM.openingUntilSec) {
+    foresight.openingDone = true;
+    const opening = { event: 'draft_open', scenePhase: 'fountain_start', broadcastMode: 'opening_chat' } as const;
+    return { ...plan, briefing: { ...talk, ...opening, eventDetail: '开场介绍双方阵容' } };
+  }
+  if (cursorSec >= CALM.recapEverySec && discourse.takeTopic('recap', cursorSec, CALM.recapEverySec)) {
+    return { ...plan, briefing: { ...talk, event: 'match_recap', broadcastMode: 'match_recap', eventDetail: '盘点各路局势' } };
+  }
+  if (!subject) return undefined;
+  const { id, x, y, name } = subject;
+  discourse.markTopic(`calm:${id}`, cursorSec);
+  return {
+    ...plan,
+    priorityHeroIds: [id, rivalOf(subject)?.id].flatMap((heroId) => heroId ?? []),
+    focusAnchor: { x, y },
+    cameraCue: { x, y, heroId: id, priority: 2 },
+    briefing: {
+      ...talk,
+      event: 'macro_analysis',
+      scenePhase: cursorSec < CALM.laningFromSec ? 'lv1_setup' : 'peaceful_farm',
+      eventDetail: `${name}在${zone}`,
+      analysisGoal: discourse.pick('calm_goal', CALM_GOALS, cursorSec),
+      dialoguePattern: '一人观察，一人解读',
+    },
+  };
+}

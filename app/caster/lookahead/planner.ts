@@ -1,0 +1,186 @@
+import { lookaheadEventKey } from '#app/caster/calls/headline-keys';
+import type { CasterDirector } from '#app/caster/caster-director';
+import { estimateSpokenMs, lineExposureSec } from '#app/caster/desk/line-playback';
+import type { KillFacts } from '#app/caster/facts/kill-line-check';
+import { type CasterLlmRequest, LLM_SOURCE } from '#app/caster/language-model/caster-request';
+import type { CasterScheduledLine } from '#app/caster/lookahead/line-schedule';
+import { type Placed, placeTurns, type TimedTurn } from '#app/caster/lookahead/placement';
+import type { LookaheadPlan } from '#app/caster/lookahead/plan';
+import { choosePlan, lethalSkillOf } from '#app/caster/lookahead/plan-choice';
+import { buildLookaheadCasterRequest } from '#app/caster/lookahead/plan-request';
+import type { StoryboardShot } from '#app/caster/lookahead/storyboard-shot';
+import type { CasterTurn } from '#battle/services/local-ai-client';
+
+type VoicedTurn = TimedTurn & { audioBuffer: AudioBuffer | undefined; audioDurationSec: number };
+
+interface Script {
+  plan: LookaheadPlan;
+  shot: StoryboardShot | undefined;
+  source: string;
+}
+
+const TIMEOUT_MS = 7800;
+/** A service that backs off answers at once, and would have plans made without end. */
+const PLAN_EVERY_MS = 250;
+const GAP_SEC = 0.22;
+const CALM_VOICES = ['moyuan', 'lingxi', 'xuanxiao'] as const;
+
+/** Has the match's future written, voiced and put on the schedule, one plan at a time. */
+export class Planner {
+  private lookaheadProducerBusy = false;
+  private lookaheadArcSeq = 0;
+  private lastPlanWallMs = -Infinity;
+
+  constructor(private readonly desk: CasterDirector) {}
+
+  pumpLookaheadProducer(): void {
+    const { desk } = this;
+    const { foresight, latest } = desk.state;
+    if (this.lookaheadProducerBusy || !foresight.enabled || !latest || !desk.canBroadcast()) return;
+    if (desk.wallMs - this.lastPlanWallMs < PLAN_EVERY_MS) return;
+    this.lastPlanWallMs = desk.wallMs;
+    const plan = choosePlan(desk);
+    // Not the latest beat: it knows kills that the viewer will not have seen when these lines air.
+    const beat = plan && foresight.findLookaheadBeatNearest(plan.targetSec);
+    if (plan && beat) void this.dispatchLookaheadPlan(buildLookaheadCasterRequest(desk, beat, plan), plan);
+  }
+
+  interrupt(): void {
+    this.lookaheadProducerBusy = false;
+  }
+
+  private async dispatchLookaheadPlan(request: CasterLlmRequest, plan: LookaheadPlan): Promise<void> {
+    const { desk } = this;
+    const { generation, state } = desk;
+    const headlineKey = plan.headline && lookaheadEventKey(plan.headline);
+    const { validUntilSec, endSec } = spanOf(plan);
+    const isWanted = () =>
+      desk.canBroadcast(generation) && state.lastMatchTimeSec <= validUntilSec && !(headlineKey && state.headlines.has(headlineKey));
+    this.lookaheadProducerBusy = true;
+    this.lookaheadArcSeq++;
+    state.foresight.plannedUntilSec = Math.max(state.foresight.plannedUntilSec, endSec);
+    const shot = this.bookShot(plan, endSec);
+    const question = { pipeline: 'lookahead', timeoutMs: TIMEOUT_MS, kill: killOf(plan), isWanted } as const;
+    const written = desk.localLlmOnline ? await desk.writer.ask(request, question) : [];
+    if (written) {
+      const turns = written.length > 0 ? written : [fallbackTurn(request, plan, this.lookaheadArcSeq)];
+      const voiced = await Promise.all(turns.map((turn) => this.voice(turn)));
+      if (isWanted()) this.place(voiced, { plan, shot, source: written.length > 0 ? LLM_SOURCE : 'fallback' });
+    }
+    if (generation !== desk.generation) return;
+    this.lookaheadProducerBusy = false;
+    this.pumpLookaheadProducer();
+  }
+
+  private bookShot(plan: LookaheadPlan, endSec: number): StoryboardShot | undefined {
+    const { cameraCue: cue, briefing } = plan;
+    if (!cue) return undefined;
+    const isArc = plan.planKind === 'action_arc';
+    const zone = briefing.zone || '战场';
+    return this.desk.storyboard.registerStoryboardShot({
+      kind: cue.kind ?? (isArc ? 'fight_arc' : 'tactical_desk'),
+      camStartSec: cue.atSec ?? Math.max(this.desk.state.lastMatchTimeSec, plan.cursorSec - 1.2),
+      endSec: endSec + 1.5,
+      climaxSec: isArc ? plan.climaxSec : undefined,
+      reasonZh: `${zone} · 导播追踪`,
+      camPriority: cue.priority,
+      focusHeroIds: plan.priorityHeroIds,
+      primaryHeroId: cue.heroId,
+      fallback: { x: cue.x, y: cue.y },
+      isEmergencyFight: false,
+    });
+  }
+
+  private async voice(turn: CasterTurn): Promise<VoicedTurn> {
+    const { playback, playbackRate } = this.desk;
+    const audioBuffer = await playback.voiceAhead(turn);
+    const audioDurationSec = audioBuffer ? Math.max(1.5, audioBuffer.duration) : estimateSpokenMs(turn.text) / 1000;
+    return { ...turn, audioBuffer, audioDurationSec, exposureSec: playbackRate * lineExposureSec(audioDurationSec) };
+  }
+
+  private place(turns: readonly VoicedTurn[], script: Script): void {
+    const { schedule, state, playbackRate } = this.desk;
+    const { plan, shot } = script;
+    const playheadSec = state.lastMatchTimeSec;
+    const { placed, climaxIndex } = placeTurns(plan, turns, { playheadSec, gapSec: GAP_SEC * playbackRate });
+    const [first, last] = [placed[0], placed.at(-1)];
+    if (!first || !last) {
+      if (plan.planKind === 'calm' && plan.deadlineSec - Math.max(playheadSec, plan.cursorSec) >= 2.2) {
+        state.foresight.plannedUntilSec = plan.deadlineSec;
+      }
+      return;
+    }
+    if (plan.planKind === 'action_arc') schedule.clearRoomFrom(first.atSec);
+    schedule.add(placed.map((line) => this.lineOf(line, climaxIndex, script)));
+    const lastEndSec = last.atSec + last.turn.exposureSec;
+    state.foresight.plannedUntilSec = Math.max(playheadSec + 0.5, lastEndSec + 0.45);
+    if (shot) {
+      const isArc = plan.planKind === 'action_arc';
+      const startSec = Math.max(playheadSec, first.atSec - (isArc ? 1.6 : 1.2));
+      this.desk.storyboard.retime(shot, isArc ? Math.min(shot.camStartSec, startSec) : startSec, lastEndSec + 0.5);
+    }
+    schedule.dispatchDueLookaheadLines();
+  }
+
+  private lineOf({ turn, index, atSec }: Placed<VoicedTurn>, climaxIndex: number | undefined, script: Script): CasterScheduledLine {
+    const { plan, shot, source } = script;
+    const { caster: casterId, emotion, text, audioBuffer, audioDurationSec } = turn;
+    const { event } = plan.briefing;
+    const arc = plan.planKind === 'action_arc' ? plan : undefined;
+    const isBefore = index < (climaxIndex ?? 0);
+    const isLeadIn = isBefore || arc?.isSkirmishPlayByPlay;
+    const subjects = arc?.victimHeroId === undefined ? plan.priorityHeroIds.slice(0, 2) : [arc.victimHeroId];
+    const requireAliveHeroIds = isLeadIn || event === 'macro_analysis' ? subjects : [];
+    return {
+      ...{ casterId, emotion, text, source },
+      key: `la_${this.lookaheadArcSeq}_${index}_${Math.round(atSec * 10)}`,
+      priority: isBefore ? Math.max(2, plan.priority - 1) : 2,
+      ...(arc && index === climaxIndex && { priority: arc.priority, headlineKey: lookaheadEventKey(arc.headline), triggerCheer: arc.triggerCheer }),
+      enqueuedAtMatchMs: atSec * 1000,
+      enqueuedWallMs: this.desk.wallMs,
+      maxAgeMs: 1000 * (isLeadIn ? 1.6 : patienceSec(plan)),
+      stillValid: (moment) => requireAliveHeroIds.every((id) => moment.hero(id)?.alive !== false),
+      planned: { atMatchSec: atSec, shot, audioBuffer, audioDurationSec, winner: arc?.headline.winner },
+    };
+  }
+}
+
+/** How late a plan's lines may be. */
+function patienceSec({ priority, briefing }: LookaheadPlan): number {
+  if (briefing.event === 'draft_open') return 9.5;
+  return priority >= 4 ? 6.5 : 4.5;
+}
+
+function spanOf(plan: LookaheadPlan): { validUntilSec: number; endSec: number } {
+  const { cursorSec } = plan;
+  return plan.planKind === 'action_arc'
+    ? { validUntilSec: plan.climaxSec + patienceSec(plan), endSec: Math.max(cursorSec, plan.climaxSec) + 3.5 }
+    : {
+        validUntilSec: Math.min(plan.deadlineSec, cursorSec + patienceSec(plan)),
+        endSec: Math.min(plan.deadlineSec, cursorSec + 6.5),
+      };
+}
+
+function killOf({ headline }: LookaheadPlan): KillFacts | undefined {
+  if (headline?.kind !== 'kill' || !headline.actorName || !headline.targetName) return undefined;
+  const { actorName: killerName, targetName: victimName, isFirstBlood = false, multiKill } = headline;
+  return { killerName, victimName, multiKill, firstBloodAllowed: isFirstBlood, lethalSkillName: lethalSkillOf(headline) };
+}
+
+function fallbackTurn(request: CasterLlmRequest, { headline }: LookaheadPlan, seq: number): CasterTurn {
+  if (headline) return { caster: 'xuanxiao', emotion: 'climax', text: headline.detail.replace(/minion_\w*/g, '小兵') };
+  return { caster: CALM_VOICES[seq % CALM_VOICES.length]!, emotion: 'calm', text: calmFallback(request) };
+}
+
+function calmFallback({ event, scenePhase, blueTeam, redTeam, goldDiff, cameraHeroes, ...request }: CasterLlmRequest): string {
+  const zone = request.zone || '中路';
+  const [hero] = cameraHeroes;
+  const opponent = cameraHeroes.find(({ team }) => team !== hero?.team);
+  const lead = goldDiff > 0 ? `${blueTeam}手握经济领先` : `${redTeam}暂时掌握经济主动`;
+  const gold = Math.abs(goldDiff) < 500 ? '双方经济咬得很紧' : lead;
+  if (event === 'draft_open') return `比赛正式开启，${blueTeam}对阵${redTeam}，双方正在泉水选购出门装准备上线！`;
+  if (scenePhase === 'lv1_setup') return `小兵马上汇合，镜头给到${zone}${hero ? `的${hero.hero}` : ''}，先看双方一级站位和打野动向。`;
+  return hero && opponent
+    ? `镜头切到${zone}，${hero.hero}正面对位${opponent.hero}，目前${gold}，两边都在抢下一波线权和节奏。`
+    : `目前场上${gold}，镜头给到${zone}，两边都在抓紧发育并布置下一波资源视野。`;
+}
