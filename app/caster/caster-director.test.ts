@@ -3,6 +3,8 @@ import { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft } from '#app/caster/desk/caster-line';
 import type { CasterLlmRequest } from '#app/caster/language-model/caster-request';
 import { casterVoice } from '#app/caster/voice/voice-service';
+import type { LookaheadBeat } from '#battle/host/lookahead-beat';
+import { LookaheadBeatCollector } from '#battle/host/lookahead-collector';
 import { StagedBattle } from '#client/testing/staged-battle';
 import type { HudSnapshot, KillFeedEntry } from '#shared/view/hud-snapshot';
 
@@ -198,6 +200,73 @@ test.each([
     pass(3);
     expect(taken).toEqual([false, true, false]);
     expect(heard[1]).toMatch(answer);
+  },
+);
+
+/** Tells the desk that the hero will kill its enemy in ten seconds. Answers that kill as the feed will show it. */
+function foreseeKill(changes: Partial<LookaheadBeat> = {}): Partial<HudSnapshot> {
+  const timeSec = nowSec + 10;
+  const sides = {
+    actorId: battle.hero.id,
+    actorName: '莱拉',
+    targetId: battle.enemy.id,
+    targetName: '瓦格纳',
+  };
+  const beat = {
+    ...new LookaheadBeatCollector().ingestTick(battle.host.world, [])!,
+    ...{ simTimeSec: timeSec, displayTimeSec: nowSec, ...changes },
+    events: [
+      {
+        ...sides,
+        kind: 'kill' as const,
+        timeSec,
+        x: 7435,
+        y: 7435,
+        eventId: 'foreseen',
+        detail: '莱拉击杀瓦格纳',
+      },
+    ],
+  };
+  battle.client.camera.setFogViewMode('all');
+  desk.state.foresight.plannedUntilSec = timeSec;
+  desk.ingestLookaheadBeat(beat, '天庭', '妖盟');
+  pass(0.4);
+  return kill({ timeSec });
+}
+
+test('under a delay a lead-in and the camera come before a kill, which is called when it is seen', async () => {
+  const cues = vi.spyOn(battle.client, 'cueDirectorCommentaryFocusWithReceipt');
+  const feed = foreseeKill();
+  await vi.waitFor(() => expect(desk.getLookaheadStatus().scheduledCount).toBe(1));
+  pass(9, feed);
+  expect(cues).toHaveBeenCalledWith(
+    expect.objectContaining({ storyboardOwned: true, heroId: battle.hero.id }),
+  );
+  expect(heard).toEqual([expect.stringContaining('瓦格纳')]);
+  pass(1.2, feed);
+  expect(desk.playback.activeLine?.eventId).toBe('foreseen');
+});
+
+test.each([
+  ['莱拉带走瓦格纳', '莱拉带走瓦格纳'],
+  ['瓦格纳带走莱拉', '莱拉击杀瓦格纳'],
+])('a kill that was written ahead as "%s" airs once, and not before it is seen', async (written, told) => {
+  const model = await seatModel(written);
+  const feed = foreseeKill();
+  await model.answer();
+  await vi.waitFor(() => expect(desk.getLookaheadStatus().scheduledCount).toBe(1));
+  pass(9.4, feed);
+  expect(heard).toEqual([]);
+  pass(3, feed);
+  expect(heard).toEqual([told]);
+  expect(model.requests.filter(({ event }) => event === 'solo_kill')).toHaveLength(1);
+});
+
+test.each([{ delaySec: 0 }, { displayTimeSec: 999 }, { simTimeSec: Number.NaN }])(
+  'a beat with %o is ignored',
+  (flaw) => {
+    foreseeKill(flaw);
+    expect(desk.getLookaheadStatus().enabled).toBe(false);
   },
 );
 

@@ -1,7 +1,4 @@
 import { VICTORY_KEY } from '#app/caster/calls/headline-keys';
-import { LineSchedule } from '#app/caster/lookahead/line-schedule';
-import { Planner } from '#app/caster/lookahead/planner';
-import { Storyboard } from '#app/caster/lookahead/storyboard';
 import { answerViewer } from '#app/caster/chat/viewer-answers';
 import type { ActiveCasterLine } from '#app/caster/desk/caster-line';
 import { type CasterStyle, normalizeCasterStyle } from '#app/caster/desk/caster-styles';
@@ -10,6 +7,9 @@ import { LineQueue } from '#app/caster/desk/line-queue';
 import { LineWriter } from '#app/caster/language-model/line-writer';
 import type { CasterMatchContext } from '#app/caster/log/log-entries';
 import { CasterSessionLogger } from '#app/caster/log/session-logger';
+import { LineSchedule } from '#app/caster/lookahead/line-schedule';
+import { Planner } from '#app/caster/lookahead/planner';
+import { Storyboard } from '#app/caster/lookahead/storyboard';
 import { freshMatchState } from '#app/caster/match-state';
 import { Moment } from '#app/caster/moment';
 import { SnapshotFilter } from '#app/caster/snapshot-filter';
@@ -106,9 +106,20 @@ export class CasterDirector {
   ingestLookaheadBeat(beat: LookaheadBeat, blue: string, red: string): void {
     const { state, engine } = this;
     const isOver = state.headlines.has(VICTORY_KEY);
-    if (this.disposed || isOver || this.paused || engine.isInInstantReplay() || engine.camera.getFogViewMode() !== 'all') return;
+    if (
+      this.disposed ||
+      isOver ||
+      this.paused ||
+      engine.isInInstantReplay() ||
+      engine.camera.getFogViewMode() !== 'all'
+    )
+      return;
     // A hidden page gets beats but no snapshots: its playhead is the beat's.
-    state.foresight.take(beat, { blue, red }, this.canBroadcast() ? state.lastMatchTimeSec : beat.displayTimeSec);
+    state.foresight.take(
+      beat,
+      { blue, red },
+      this.canBroadcast() ? state.lastMatchTimeSec : beat.displayTimeSec,
+    );
     this.planner.pumpLookaheadProducer();
   }
 
@@ -203,7 +214,9 @@ export class CasterDirector {
 
   /** The event is being called, was, or has its line on the schedule. */
   isHeadlineTaken(key: string): boolean {
-    return this.state.headlines.has(key) || this.schedule.lines.some(({ headlineKey }) => headlineKey === key);
+    return (
+      this.state.headlines.has(key) || this.schedule.lines.some(({ headlineKey }) => headlineKey === key)
+    );
   }
 
   reserveHeadline(key: string): boolean {

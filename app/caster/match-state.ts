@@ -1,13 +1,13 @@
 import type { ActiveCasterLine } from '#app/caster/desk/caster-line';
 import type { CasterId } from '#app/caster/desk/personas';
 import { Telemetry } from '#app/caster/facts/telemetry';
+import { Foresight } from '#app/caster/lookahead/foresight';
 import { DiscourseMemory } from '#app/caster/memory/discourse-memory';
 import { KillLedger } from '#app/caster/memory/kill-ledger';
 import { LiveStory } from '#app/caster/memory/live-story';
 import { NarrativeMemory } from '#app/caster/memory/narrative-memory';
 import { StorylineMemory } from '#app/caster/memory/storyline-memory';
 import type { Hero, Moment } from '#app/caster/moment';
-import { Foresight } from '#app/caster/lookahead/foresight';
 import type { PlayTeam, Team, Vec2 } from '#core/model/basics';
 import type { FogViewMode } from '#shared/transport/battle-transport';
 

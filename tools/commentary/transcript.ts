@@ -29,7 +29,8 @@ export class Transcript {
         key.startsWith('is') && value ? key : [],
       );
       const { coreX: x, coreY: y } = entry;
-      if (x !== undefined && y !== undefined && !isWithin({ x, y }, camera, SHOWN_REACH)) marks.push('off camera');
+      if (x !== undefined && y !== undefined && !isWithin({ x, y }, camera, SHOWN_REACH))
+        marks.push('off camera');
       const gold = (analytics?.blueTotalGold ?? 0) - (analytics?.redTotalGold ?? 0);
       const deed = `${entry.killerTeam} ${entry.killerName} > ${entry.victimName} x${entry.multiKill}`;
       print(nowSec, `    * ${deed} ${marks.join(' ')} (${hud.blueKills}:${hud.redKills}, gold ${gold})`);

@@ -54,7 +54,9 @@ export function callVictory(desk: CasterDirector, moment: Moment, winner: PlayTe
   desk.queue.waiting = [];
   desk.playback.stopCurrentPlaybackOnly();
   if (planned.length > 0) {
-    desk.queue.enqueueSequence(planned.map((line, turn) => ({ ...line, headlineKey: turn === 0 ? VICTORY_KEY : undefined })));
+    desk.queue.enqueueSequence(
+      planned.map((line, turn) => ({ ...line, headlineKey: turn === 0 ? VICTORY_KEY : undefined })),
+    );
     return;
   }
   if (desk.localLlmOnline) {

@@ -47,7 +47,8 @@ export interface CasterQueuedLine {
 export type CasterLineDraft = Omit<CasterQueuedLine, 'enqueuedAtMatchMs' | 'enqueuedWallMs'> &
   Partial<Pick<CasterQueuedLine, 'enqueuedAtMatchMs'>>;
 
-export type DropReason = 'stale_age' | 'invalidated' | 'moved_off_camera' | 'camera_rejected' | 'late_lookahead';
+export type DropReason =
+  'stale_age' | 'invalidated' | 'moved_off_camera' | 'camera_rejected' | 'late_lookahead';
 
 /** The line on air: what a subtitle shows. */
 export interface ActiveCasterLine {

@@ -6,6 +6,8 @@ const ON_CAMERA_REACH = 1550;
 const SAME_WORDS_SEC = 300;
 const SAME_PATTERN_SEC = 15;
 const FRESH_WORDING_SEC = 60;
+/** A line that has only just begun cannot be cut, and would make a planned one late. */
+const PLANNED_LINE_ROOM_SEC = 2;
 
 /** The lines that wait: what may enter, what cuts in, and what is no longer worth saying when its turn comes. */
 export class LineQueue {
@@ -46,6 +48,7 @@ export class LineQueue {
     const { playback } = desk;
     if (playback.busy) return;
     while (desk.canBroadcast() && this.waiting.length > 0) {
+      if (!this.waiting[0]!.headlineKey && desk.schedule.isDueWithin(PLANNED_LINE_ROOM_SEC)) break;
       const line = this.waiting.shift()!;
       const reason = this.reasonToDrop(line);
       if (reason) {

@@ -36,7 +36,13 @@ export class Foresight {
   take(beat: LookaheadBeat, teamNames: Foresight['teamNames'], playheadSec: number): void {
     const { simTimeSec, displayTimeSec, delaySec, events, heroes } = beat;
     const isAhead = delaySec > 0 && simTimeSec > displayTimeSec && simTimeSec >= this.latestSimTimeSec;
-    if (!isAhead || !Number.isFinite(simTimeSec - displayTimeSec) || !Array.isArray(events) || !Array.isArray(heroes)) return;
+    if (
+      !isAhead ||
+      !Number.isFinite(simTimeSec - displayTimeSec) ||
+      !Array.isArray(events) ||
+      !Array.isArray(heroes)
+    )
+      return;
     if (displayTimeSec >= OPENING_SEC && !this.openingDone) {
       this.openingDone = true;
       this.plannedUntilSec = Math.max(this.plannedUntilSec, displayTimeSec + 0.5);
@@ -48,7 +54,8 @@ export class Foresight {
       if (goldHistory.push({ timeSec: simTimeSec, diff: goldDiffOf(beat) }) > GOLD.kept) goldHistory.shift();
     }
     if (!this.compThesis && heroes.length >= 6) {
-      const labelOf = (side: PlayTeam) => teamNames[side] + describeCompTimingZh(heroes.filter(({ team }) => team === side));
+      const labelOf = (side: PlayTeam) =>
+        teamNames[side] + describeCompTimingZh(heroes.filter(({ team }) => team === side));
       this.compThesis = PLAY_TEAMS.map(labelOf).join('对阵');
     }
     const cutOffSec = Math.max(0, playheadSec - KEPT_BEHIND_SEC);
@@ -86,7 +93,8 @@ export class Foresight {
   /** What is still to come may be planned again. */
   forgetPlans(playheadSec: number): void {
     this.plannedUntilSec = 0;
-    for (const event of this.events) if (event.timeSec > playheadSec) this.consumedKeys.delete(lookaheadEventKey(event));
+    for (const event of this.events)
+      if (event.timeSec > playheadSec) this.consumedKeys.delete(lookaheadEventKey(event));
   }
 }
 
@@ -95,7 +103,8 @@ export function goldDiffOf({ blueGold, redGold }: LookaheadBeat): number {
 }
 
 function describeCompTimingZh(heroes: readonly LookaheadHeroFact[]): string {
-  const count = (...archetypes: string[]) => heroes.filter(({ archetype }) => archetypes.includes(archetype)).length;
+  const count = (...archetypes: string[]) =>
+    heroes.filter(({ archetype }) => archetypes.includes(archetype)).length;
   if (count('tank', 'fighter', 'assassin') >= 3) return '偏前中期强开找节奏的进攻阵容';
   return count('marksman', 'mage') >= 3 ? '偏中后期双C发力的发育阵容' : '攻守均衡的稳健运营阵容';
 }

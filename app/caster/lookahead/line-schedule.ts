@@ -52,11 +52,13 @@ export class LineSchedule {
     const fights = desk.storyboard.fightShotsAt(nowSec);
     const isElsewhere = ({ priority, planned }: CasterScheduledLine) =>
       priority <= MINOR && fights.length > 0 && !fights.some((shot) => shot === planned.shot);
-    while (this.isDueWithin(0.6) && isElsewhere(this.lines[0]!)) this.dropScheduledLine(this.lines[0]!, 'moved_off_camera');
+    while (this.isDueWithin(0.6) && isElsewhere(this.lines[0]!))
+      this.dropScheduledLine(this.lines[0]!, 'moved_off_camera');
 
     const [line] = this.lines;
     if (!line || !this.isDueWithin(0) || line.headlineKey === VICTORY_KEY) return;
-    if (!line.headlineKey && desk.queue.repeatedComment(line.text)) this.dropScheduledLine(line, 'invalidated');
+    if (!line.headlineKey && desk.queue.repeatedComment(line.text))
+      this.dropScheduledLine(line, 'invalidated');
     else if (!desk.playback.busy || this.cutsIn(line, nowSec)) this.playScheduledLineNow(line);
   }
 

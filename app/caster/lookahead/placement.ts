@@ -22,27 +22,50 @@ interface Clock {
 }
 
 const RESULT_WORDS = /击杀|击败|斩落|拿下|一血|第一滴血|双杀|三杀|四杀|五杀|团灭|胜利|获胜|告破|推掉|摧毁/;
-const RESULT_EVENTS: ReadonlySet<string> = new Set(['victory', 'first_blood', 'solo_kill', 'epic_objective', 'turret_siege']);
+const RESULT_EVENTS: ReadonlySet<string> = new Set([
+  'victory',
+  'first_blood',
+  'solo_kill',
+  'epic_objective',
+  'turret_siege',
+]);
 /** A result is called once it has been seen. */
 const REACTION_SEC = 0.25;
 const OVERRUN_SEC = 0.35;
 
 /** Lays a plan's turns on the match clock. */
-export function placeTurns<Turn extends TimedTurn>(plan: LookaheadPlan, turns: readonly Turn[], clock: Clock): Placement<Turn> {
+export function placeTurns<Turn extends TimedTurn>(
+  plan: LookaheadPlan,
+  turns: readonly Turn[],
+  clock: Clock,
+): Placement<Turn> {
   return plan.planKind === 'calm' ? placeCalm(plan, turns, clock) : placeArc(plan, turns, clock);
 }
 
-function placeCalm<Turn extends TimedTurn>(plan: CalmPlan, turns: readonly Turn[], clock: Clock): Placement<Turn> {
+function placeCalm<Turn extends TimedTurn>(
+  plan: CalmPlan,
+  turns: readonly Turn[],
+  clock: Clock,
+): Placement<Turn> {
   const placed = backToBack(turns, Math.max(clock.playheadSec, plan.cursorSec), clock);
-  return { placed: placed.filter(({ atSec, turn }) => atSec + turn.exposureSec <= plan.deadlineSec + OVERRUN_SEC) };
+  return {
+    placed: placed.filter(({ atSec, turn }) => atSec + turn.exposureSec <= plan.deadlineSec + OVERRUN_SEC),
+  };
 }
 
-function placeArc<Turn extends TimedTurn>(plan: ArcPlan, turns: readonly Turn[], clock: Clock): Placement<Turn> {
+function placeArc<Turn extends TimedTurn>(
+  plan: ArcPlan,
+  turns: readonly Turn[],
+  clock: Clock,
+): Placement<Turn> {
   const { playheadSec, gapSec } = clock;
   const { climaxSec, fightStartSec } = plan;
   const { event, killerName, isMatchOver } = plan.briefing;
   if (plan.isSkirmishPlayByPlay) {
-    return { placed: backToBack(turns, Math.max(playheadSec, (fightStartSec ?? climaxSec) - 0.5), clock), climaxIndex: 0 };
+    return {
+      placed: backToBack(turns, Math.max(playheadSec, (fightStartSec ?? climaxSec) - 0.5), clock),
+      climaxIndex: 0,
+    };
   }
   const isResult = !isMatchOver && (RESULT_EVENTS.has(event) || (event === 'teamfight_live' && killerName));
   const peakSec = Math.max(playheadSec, climaxSec + (isResult ? REACTION_SEC : 0));
@@ -52,14 +75,21 @@ function placeArc<Turn extends TimedTurn>(plan: ArcPlan, turns: readonly Turn[],
   if (!lead || !buildsUp || isMatchOver || RESULT_WORDS.test(lead.text)) {
     return { placed: backToBack(turns, peakSec, clock), climaxIndex: Math.max(0, loudest) };
   }
-  const rest = backToBack(turns.slice(1, 3), peakSec, clock).map((line) => ({ ...line, index: line.index + 1 }));
+  const rest = backToBack(turns.slice(1, 3), peakSec, clock).map((line) => ({
+    ...line,
+    index: line.index + 1,
+  }));
   const latestSec = peakSec - lead.exposureSec - gapSec;
   if (latestSec < playheadSec) return { placed: rest, climaxIndex: 1 };
   const atSec = Math.max(playheadSec, Math.min(latestSec, (fightStartSec ?? Infinity) - 0.7));
   return { placed: [{ turn: lead, index: 0, atSec }, ...rest], climaxIndex: 1 };
 }
 
-function backToBack<Turn extends TimedTurn>(turns: readonly Turn[], fromSec: number, { gapSec }: Clock): Placed<Turn>[] {
+function backToBack<Turn extends TimedTurn>(
+  turns: readonly Turn[],
+  fromSec: number,
+  { gapSec }: Clock,
+): Placed<Turn>[] {
   let nextSec = fromSec;
   return turns.map((turn, index) => {
     const atSec = nextSec;

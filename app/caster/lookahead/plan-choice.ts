@@ -7,8 +7,8 @@ import { drawFrom } from '#app/caster/lines/bank';
 import { LEAD_IN_LINES } from '#app/caster/lines/lead-in-lines';
 import type { ArcPlan, CalmPlan, LookaheadPlan } from '#app/caster/lookahead/plan';
 import type { LookaheadEvent, LookaheadEventKind, LookaheadHeroFact } from '#battle/host/lookahead-beat';
-import { disambiguateHeroName } from '#core/match-facts/hero-names';
 import { isWithin } from '#core/kernel/geometry';
+import { disambiguateHeroName } from '#core/match-facts/hero-names';
 
 type ArcKind = Pick<ArcPlan, 'priority'> & { event: string; shot: 'fight_arc' | 'objective' | 'siege' };
 
@@ -35,7 +35,10 @@ const CALM_GOALS = ['对位细节与线权', '装备与强势期', '下一个资
 export function choosePlan(desk: CasterDirector): LookaheadPlan | undefined {
   const { foresight, lastMatchTimeSec: playheadSec } = desk.state;
   const next = foresight.events.find(
-    (event) => ARCS[event.kind] && event.timeSec > playheadSec + 1 && !foresight.consumedKeys.has(lookaheadEventKey(event)),
+    (event) =>
+      ARCS[event.kind] &&
+      event.timeSec > playheadSec + 1 &&
+      !foresight.consumedKeys.has(lookaheadEventKey(event)),
   );
   if (desk.localLlmOnline) {
     const cursorSec = Math.max(foresight.plannedUntilSec + CALM.restSec, playheadSec + 2);
@@ -66,10 +69,21 @@ function arcPlan({ state, engine }: CasterDirector, headline: LookaheadEvent): A
     priorityHeroIds: [...new Set([actorId, targetId, ...heroIds].flatMap((id) => id ?? []))],
     focusAnchor: { x, y },
     strictFocusOnly: true,
-    cameraCue: { x, y, heroId: actorId, kind: arc.shot, priority: isSiege ? 4 : 5, atSec: timeSec - (isSiege ? LEAD_SEC.line : LEAD_SEC.camera) },
+    cameraCue: {
+      x,
+      y,
+      heroId: actorId,
+      kind: arc.shot,
+      priority: isSiege ? 4 : 5,
+      atSec: timeSec - (isSiege ? LEAD_SEC.line : LEAD_SEC.camera),
+    },
     briefing: {
       ...{ event, scenePhase: 'live_combat', broadcastMode: 'burst_combat', maxTurns: priority >= 4 ? 3 : 2 },
-      ...(kind === 'kill' && { killerName: headline.actorName, victimName: headline.targetName, killSkillName: lethalSkillOf(headline) }),
+      ...(kind === 'kill' && {
+        killerName: headline.actorName,
+        victimName: headline.targetName,
+        killSkillName: lethalSkillOf(headline),
+      }),
       eventDetail: headline.detail,
       zone: foresight.describeLookaheadZoneZh(engine.mapScene.riftMap, headline, timeSec - 1),
       dialoguePattern: '第一句只铺垫、不说结果，第二句喊出结果',
@@ -80,7 +94,11 @@ function arcPlan({ state, engine }: CasterDirector, headline: LookaheadEvent): A
   };
 }
 
-export function lethalSkillOf({ lethalCauseKind, actorHeroId, skillSlot }: LookaheadEvent): string | undefined {
+export function lethalSkillOf({
+  lethalCauseKind,
+  actorHeroId,
+  skillSlot,
+}: LookaheadEvent): string | undefined {
   return lethalCauseKind === 'skill' ? heroSkillName(actorHeroId, skillSlot) : undefined;
 }
 
@@ -90,7 +108,11 @@ function leadInPlan(desk: CasterDirector, event: LookaheadEvent): ArcPlan | unde
   const { kind, timeSec, actorId, targetId, team } = event;
   const startSec = timeSec - LEAD_SEC.line;
   const isUnderWay = foresight.events.some(
-    (other) => other.kind === 'kill' && other !== event && other.timeSec <= timeSec && timeSec - other.timeSec < SAME_FIGHT_SEC,
+    (other) =>
+      other.kind === 'kill' &&
+      other !== event &&
+      other.timeSec <= timeSec &&
+      timeSec - other.timeSec < SAME_FIGHT_SEC,
   );
   const heroes = foresight.findLookaheadBeatNearest(startSec)?.heroes ?? [];
   const [hunter, prey] = [actorId, targetId].map((id) => heroes.find((hero) => hero.id === id && hero.alive));
@@ -100,37 +122,68 @@ function leadInPlan(desk: CasterDirector, event: LookaheadEvent): ArcPlan | unde
   let detail: string;
   if (kind === 'kill' && hunter && prey) {
     const zone = foresight.describeLookaheadZoneZh(desk.engine.mapScene.riftMap, prey, startSec);
-    const [hero, victim] = [hunter, prey].map((fact) => disambiguateHeroName(fact, heroes)) as [string, string];
+    const [hero, victim] = [hunter, prey].map((fact) => disambiguateHeroName(fact, heroes)) as [
+      string,
+      string,
+    ];
     detail = draw(isWithin(hunter, prey, 1400) ? 'closing' : 'stalking', { hero, victim, zone });
   } else if (kind === 'base_siege' && team) detail = draw('assault', { team: foresight.teamNames[team] });
   else return undefined;
   return {
     ...arcPlan(desk, event),
-    headline: { kind: 'skirmish_start', timeSec: startSec, x: event.x, y: event.y, actorId, targetId, team, detail },
+    headline: {
+      kind: 'skirmish_start',
+      timeSec: startSec,
+      x: event.x,
+      y: event.y,
+      actorId,
+      targetId,
+      team,
+      detail,
+    },
     ...{ priority: 4, fightStartSec: startSec, isSkirmishPlayByPlay: true, triggerCheer: false },
   };
 }
 
-function calmPlan({ state, engine }: CasterDirector, cursorSec: number, deadlineSec: number): CalmPlan | undefined {
+function calmPlan(
+  { state, engine }: CasterDirector,
+  cursorSec: number,
+  deadlineSec: number,
+): CalmPlan | undefined {
   const { foresight, discourse } = state;
   const map = engine.mapScene.riftMap;
   const beat = foresight.findLookaheadBeatNearest(cursorSec);
   if (!beat || Math.abs(beat.simTimeSec - cursorSec) > 2) return undefined;
   const afield = beat.heroes.filter((hero) => hero.alive && isOnPlayfield(map, hero));
-  const rivalOf = (hero: LookaheadHeroFact) => afield.find((other) => other.team !== hero.team && isWithin(other, hero, 1400));
+  const rivalOf = (hero: LookaheadHeroFact) =>
+    afield.find((other) => other.team !== hero.team && isWithin(other, hero, 1400));
   const isRested = ({ id }: LookaheadHeroFact) => discourse.canEmitTopic(`calm:${id}`, cursorSec, 60);
   const subject = bestOf(afield, (hero) => (isRested(hero) ? 2 : 0) + (rivalOf(hero) ? 1 : 0));
   const zone = subject ? foresight.describeLookaheadZoneZh(map, subject, cursorSec) : '中路';
-  const plan = { planKind: 'calm', cursorSec, deadlineSec, targetSec: cursorSec, priority: 2, priorityHeroIds: [] } as const;
+  const plan = {
+    planKind: 'calm',
+    cursorSec,
+    deadlineSec,
+    targetSec: cursorSec,
+    priority: 2,
+    priorityHeroIds: [],
+  } as const;
   const talk = { zone, maxTurns: 2, scenePhase: 'peaceful_farm', broadcastMode: 'desk_flow' } as const;
 
   if (!foresight.openingDone && cursorSec < CALM.openingUntilSec) {
     foresight.openingDone = true;
-    const opening = { event: 'draft_open', scenePhase: 'fountain_start', broadcastMode: 'opening_chat' } as const;
+    const opening = {
+      event: 'draft_open',
+      scenePhase: 'fountain_start',
+      broadcastMode: 'opening_chat',
+    } as const;
     return { ...plan, briefing: { ...talk, ...opening, eventDetail: '开场介绍双方阵容' } };
   }
   if (cursorSec >= CALM.recapEverySec && discourse.takeTopic('recap', cursorSec, CALM.recapEverySec)) {
-    return { ...plan, briefing: { ...talk, event: 'match_recap', broadcastMode: 'match_recap', eventDetail: '盘点各路局势' } };
+    return {
+      ...plan,
+      briefing: { ...talk, event: 'match_recap', broadcastMode: 'match_recap', eventDetail: '盘点各路局势' },
+    };
   }
   if (!subject) return undefined;
   const { id, x, y, name } = subject;

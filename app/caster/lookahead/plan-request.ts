@@ -30,7 +30,11 @@ interface Focus {
 const MINIONS_FROM_SEC = 84;
 const ROLE_LABELS = { top: '上单', jungle: '打野', mid: '中单', bot: '射手', support: '辅助' } as const;
 
-export function buildLookaheadCasterRequest(desk: CasterDirector, beat: LookaheadBeat, plan: LookaheadPlan): CasterLlmRequest {
+export function buildLookaheadCasterRequest(
+  desk: CasterDirector,
+  beat: LookaheadBeat,
+  plan: LookaheadPlan,
+): CasterLlmRequest {
   const { foresight, recentTranscript } = desk.state;
   const { teamNames } = foresight;
   const { briefing } = plan;
@@ -39,7 +43,8 @@ export function buildLookaheadCasterRequest(desk: CasterDirector, beat: Lookahea
   const heroes = cameraHeroesOf(beat, plan);
   const goldTrend2m = foresight.goldTrendAt(beat);
   const lines = [...recentTranscript.slice(-8), ...desk.schedule.lines.slice(-8)];
-  const storyline = briefing.broadcastMode !== 'opening_chat' && buildMatchStorylineZh(beat, goldTrend2m, teamNames);
+  const storyline =
+    briefing.broadcastMode !== 'opening_chat' && buildMatchStorylineZh(beat, goldTrend2m, teamNames);
   return {
     ...describeScoreboard(beat, matchSec, teamNames),
     ...briefing,
@@ -57,19 +62,27 @@ export function buildLookaheadCasterRequest(desk: CasterDirector, beat: Lookahea
     storyChain: storyChain(foresight, plan),
     prevDialogue: lines.slice(-2).map(quoteLine),
     recentLines: lines.slice(-14).map(({ text }) => text),
-    tacticalSignals: extractTacticalSignals({ beat, matchSec, heroes, isStrict: plan.strictFocusOnly === true }, teamNames),
+    tacticalSignals: extractTacticalSignals(
+      { beat, matchSec, heroes, isStrict: plan.strictFocusOnly === true },
+      teamNames,
+    ),
     storyline: storyline || foresight.compThesis,
     tierKey: tierKey || aiTier || undefined,
     tierTitle: tierTitle || undefined,
   };
 }
 
-function cameraHeroesOf({ heroes }: LookaheadBeat, { priorityHeroIds, focusAnchor, strictFocusOnly }: LookaheadPlan): Fact[] {
+function cameraHeroesOf(
+  { heroes }: LookaheadBeat,
+  { priorityHeroIds, focusAnchor, strictFocusOnly }: LookaheadPlan,
+): Fact[] {
   const listed = priorityHeroIds.flatMap((id) => heroes.find((hero) => hero.id === id) ?? []);
   const others = heroes.filter((hero) => !listed.includes(hero));
   const worthOf = ({ kills, assists, cs }: Fact) => 3 * kills + assists + cs / 15;
   const [reach, enough] = strictFocusOnly ? [1650, 1] : [2200, 2];
-  for (const hero of focusAnchor ? nearestFirst(others, focusAnchor) : others.sort((a, b) => worthOf(b) - worthOf(a))) {
+  for (const hero of focusAnchor
+    ? nearestFirst(others, focusAnchor)
+    : others.sort((a, b) => worthOf(b) - worthOf(a))) {
     if (focusAnchor && listed.length >= enough && !isWithin(hero, focusAnchor, reach)) break;
     listed.push(hero);
   }
@@ -99,8 +112,11 @@ function matchUp({ heroes }: LookaheadBeat, role: string): (Fact | undefined)[] 
 }
 
 function laneBoard(beat: LookaheadBeat): string[] {
-  const describe = (hero?: Fact) => (hero ? `${hero.name}${kdaOf(hero)}(${hero.completedItems.length}件套)` : '-');
-  return Object.entries(ROLE_LABELS).map(([role, label]) => `${label}：${matchUp(beat, role).map(describe).join(' vs ')}`);
+  const describe = (hero?: Fact) =>
+    hero ? `${hero.name}${kdaOf(hero)}(${hero.completedItems.length}件套)` : '-';
+  return Object.entries(ROLE_LABELS).map(
+    ([role, label]) => `${label}：${matchUp(beat, role).map(describe).join(' vs ')}`,
+  );
 }
 
 function objectiveClock(beat: LookaheadBeat, matchSec: number): string {
@@ -116,18 +132,28 @@ function objectiveClock(beat: LookaheadBeat, matchSec: number): string {
 }
 
 /** Without the first blood, which the model would claim again. */
-function storyChain({ events }: Foresight, { targetSec, strictFocusOnly, focusAnchor }: LookaheadPlan): string[] {
+function storyChain(
+  { events }: Foresight,
+  { targetSec, strictFocusOnly, focusAnchor }: LookaheadPlan,
+): string[] {
   return events
-    .filter(({ kind, timeSec }) => kind !== 'level_6' && timeSec >= targetSec - 16 && timeSec < targetSec - 1.5)
+    .filter(
+      ({ kind, timeSec }) => kind !== 'level_6' && timeSec >= targetSec - 16 && timeSec < targetSec - 1.5,
+    )
     .filter((event) => !strictFocusOnly || !focusAnchor || isWithin(event, focusAnchor, 2800))
     .slice(-2)
-    .map(({ timeSec, detail }) => `${formatCasterClock(timeSec)} ${detail.replace(/，?拿下一血[！!]?/g, '')}`);
+    .map(
+      ({ timeSec, detail }) => `${formatCasterClock(timeSec)} ${detail.replace(/，?拿下一血[！!]?/g, '')}`,
+    );
 }
 
 function buildMatchStorylineZh(beat: LookaheadBeat, trend: number, teamNames: TeamNames): string {
   if (beat.simTimeSec < 120) return '';
   const who = ({ team, name }: Fact) => teamNames[team] + name;
-  const core = bestOf(beat.heroes, ({ kills, assists, deaths, gold }) => 3 * kills + assists - deaths + gold / 1800);
+  const core = bestOf(
+    beat.heroes,
+    ({ kills, assists, deaths, gold }) => 3 * kills + assists - deaths + gold / 1800,
+  );
   const items = core?.completedItems.length ?? 0;
   const starved = bestOf(
     beat.heroes.filter(({ kills, deaths }) => deaths >= 2 && deaths > kills + 1),
@@ -136,7 +162,9 @@ function buildMatchStorylineZh(beat: LookaheadBeat, trend: number, teamNames: Te
   const onSoulPoint = PLAY_TEAMS.find((side) => beat[`${side}Dragons`] >= 3);
   const swing = trend * goldDiffOf(beat) < 0 ? '连续追回经济' : '持续滚大雪球';
   return [
-    core && (core.kills >= 2 || items >= 2) && `全场最肥核心：${who(core)}${core.kills}杀${core.deaths}死${items >= 2 ? `(${items}件套)` : ''}`,
+    core &&
+      (core.kills >= 2 || items >= 2) &&
+      `全场最肥核心：${who(core)}${core.kills}杀${core.deaths}死${items >= 2 ? `(${items}件套)` : ''}`,
     starved && `${who(starved)}已阵亡${starved.deaths}次发育受阻`,
     Math.abs(trend) >= 900 && `近两分钟${teamNames[trend > 0 ? 'blue' : 'red']}${swing}`,
     onSoulPoint && `${teamNames[onSoulPoint]}手握三条小龙进入龙魂听牌`,
@@ -168,13 +196,15 @@ function levelGap({ beat, heroes, isStrict }: Focus): string | undefined {
 function spellSignal({ heroes, matchSec, isStrict }: Focus): string | undefined {
   for (const { name, role, lv, flashCd, ultCd, tpCd } of heroes.filter(({ alive }) => alive)) {
     if (flashCd >= 15) return `${name}目前没闪现${lv >= 6 && ultCd > 8 ? '也没大招' : ''}，走位不能太深`;
-    if (!isStrict && role === 'top' && tpCd === 0 && matchSec >= 180) return `${name}手里握着传送，换血或边线支援更主动`;
+    if (!isStrict && role === 'top' && tpCd === 0 && matchSec >= 180)
+      return `${name}手里握着传送，换血或边线支援更主动`;
   }
   return undefined;
 }
 
 function itemSignal({ heroes, matchSec, isStrict }: Focus): string | undefined {
-  const { name, completedItems: items = [] } = bestOf(heroes, ({ completedItems }) => completedItems.length) ?? {};
+  const { name, completedItems: items = [] } =
+    bestOf(heroes, ({ completedItems }) => completedItems.length) ?? {};
   const stage = ['第一件成装', '两件套', '三件套'][Math.min(3, items.length) - 1];
   if (stage) return `${name}已做出${stage}（${items.slice(-2).join('、')}），正处强势期`;
   return !isStrict && matchSec >= 300 ? '双方核心还没出齐核心大件，现阶段更偏发育运营' : undefined;
@@ -183,13 +213,15 @@ function itemSignal({ heroes, matchSec, isStrict }: Focus): string | undefined {
 function lanePriority({ lanePrio, minionsInLane }: LookaheadBeat, teamNames: TeamNames): string | undefined {
   for (const lane of ['mid', 'bot', 'top'] as const) {
     const side = lanePrio[lane];
-    if (minionsInLane && side !== 'even') return `${LANE_NAMES[lane]}${teamNames[side]}有线权，可以先推先动靠河道`;
+    if (minionsInLane && side !== 'even')
+      return `${LANE_NAMES[lane]}${teamNames[side]}有线权，可以先推先动靠河道`;
   }
   return undefined;
 }
 
 function junglers(beat: LookaheadBeat): string | undefined {
   const [blue, red] = matchUp(beat, 'jungle');
-  const where = ({ name, x, y }: Fact) => `${name}在${y - x > 1600 ? '上半区' : x - y > 1600 ? '下半区' : '中路河道附近'}`;
+  const where = ({ name, x, y }: Fact) =>
+    `${name}在${y - x > 1600 ? '上半区' : x - y > 1600 ? '下半区' : '中路河道附近'}`;
   return blue?.alive && red?.alive ? `打野动向：${where(blue)}，${where(red)}` : undefined;
 }

@@ -37,7 +37,10 @@ interface Plan {
   /** 1 to 5; from 4 on a major moment. */
   priority: number;
   /** Goes into the request as it is. */
-  briefing: Pick<CasterLlmRequest, Briefing | Hints | 'eventDetail' | 'isMatchOver' | 'futureTimeline' | 'itemNotes'>;
+  briefing: Pick<
+    CasterLlmRequest,
+    Briefing | Hints | 'eventDetail' | 'isMatchOver' | 'futureTimeline' | 'itemNotes'
+  >;
   priorityHeroIds: readonly number[];
   focusAnchor?: Vec2;
   /** Only the heroes right at the anchor are told of. */

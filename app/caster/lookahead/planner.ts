@@ -55,7 +55,9 @@ export class Planner {
     const headlineKey = plan.headline && lookaheadEventKey(plan.headline);
     const { validUntilSec, endSec } = spanOf(plan);
     const isWanted = () =>
-      desk.canBroadcast(generation) && state.lastMatchTimeSec <= validUntilSec && !(headlineKey && state.headlines.has(headlineKey));
+      desk.canBroadcast(generation) &&
+      state.lastMatchTimeSec <= validUntilSec &&
+      !(headlineKey && state.headlines.has(headlineKey));
     this.lookaheadProducerBusy = true;
     this.lookaheadArcSeq++;
     state.foresight.plannedUntilSec = Math.max(state.foresight.plannedUntilSec, endSec);
@@ -65,7 +67,8 @@ export class Planner {
     if (written) {
       const turns = written.length > 0 ? written : [fallbackTurn(request, plan, this.lookaheadArcSeq)];
       const voiced = await Promise.all(turns.map((turn) => this.voice(turn)));
-      if (isWanted()) this.place(voiced, { plan, shot, source: written.length > 0 ? LLM_SOURCE : 'fallback' });
+      if (isWanted())
+        this.place(voiced, { plan, shot, source: written.length > 0 ? LLM_SOURCE : 'fallback' });
     }
     if (generation !== desk.generation) return;
     this.lookaheadProducerBusy = false;
@@ -94,8 +97,15 @@ export class Planner {
   private async voice(turn: CasterTurn): Promise<VoicedTurn> {
     const { playback, playbackRate } = this.desk;
     const audioBuffer = await playback.voiceAhead(turn);
-    const audioDurationSec = audioBuffer ? Math.max(1.5, audioBuffer.duration) : estimateSpokenMs(turn.text) / 1000;
-    return { ...turn, audioBuffer, audioDurationSec, exposureSec: playbackRate * lineExposureSec(audioDurationSec) };
+    const audioDurationSec = audioBuffer
+      ? Math.max(1.5, audioBuffer.duration)
+      : estimateSpokenMs(turn.text) / 1000;
+    return {
+      ...turn,
+      audioBuffer,
+      audioDurationSec,
+      exposureSec: playbackRate * lineExposureSec(audioDurationSec),
+    };
   }
 
   private place(turns: readonly VoicedTurn[], script: Script): void {
@@ -117,12 +127,20 @@ export class Planner {
     if (shot) {
       const isArc = plan.planKind === 'action_arc';
       const startSec = Math.max(playheadSec, first.atSec - (isArc ? 1.6 : 1.2));
-      this.desk.storyboard.retime(shot, isArc ? Math.min(shot.camStartSec, startSec) : startSec, lastEndSec + 0.5);
+      this.desk.storyboard.retime(
+        shot,
+        isArc ? Math.min(shot.camStartSec, startSec) : startSec,
+        lastEndSec + 0.5,
+      );
     }
     schedule.dispatchDueLookaheadLines();
   }
 
-  private lineOf({ turn, index, atSec }: Placed<VoicedTurn>, climaxIndex: number | undefined, script: Script): CasterScheduledLine {
+  private lineOf(
+    { turn, index, atSec }: Placed<VoicedTurn>,
+    climaxIndex: number | undefined,
+    script: Script,
+  ): CasterScheduledLine {
     const { plan, shot, source } = script;
     const { caster: casterId, emotion, text, audioBuffer, audioDurationSec } = turn;
     const { event } = plan.briefing;
@@ -135,7 +153,12 @@ export class Planner {
       ...{ casterId, emotion, text, source },
       key: `la_${this.lookaheadArcSeq}_${index}_${Math.round(atSec * 10)}`,
       priority: isBefore ? Math.max(2, plan.priority - 1) : 2,
-      ...(arc && index === climaxIndex && { priority: arc.priority, headlineKey: lookaheadEventKey(arc.headline), triggerCheer: arc.triggerCheer }),
+      ...(arc &&
+        index === climaxIndex && {
+          priority: arc.priority,
+          headlineKey: lookaheadEventKey(arc.headline),
+          triggerCheer: arc.triggerCheer,
+        }),
       enqueuedAtMatchMs: atSec * 1000,
       enqueuedWallMs: this.desk.wallMs,
       maxAgeMs: 1000 * (isLeadIn ? 1.6 : patienceSec(plan)),
@@ -164,22 +187,39 @@ function spanOf(plan: LookaheadPlan): { validUntilSec: number; endSec: number } 
 function killOf({ headline }: LookaheadPlan): KillFacts | undefined {
   if (headline?.kind !== 'kill' || !headline.actorName || !headline.targetName) return undefined;
   const { actorName: killerName, targetName: victimName, isFirstBlood = false, multiKill } = headline;
-  return { killerName, victimName, multiKill, firstBloodAllowed: isFirstBlood, lethalSkillName: lethalSkillOf(headline) };
+  return {
+    killerName,
+    victimName,
+    multiKill,
+    firstBloodAllowed: isFirstBlood,
+    lethalSkillName: lethalSkillOf(headline),
+  };
 }
 
 function fallbackTurn(request: CasterLlmRequest, { headline }: LookaheadPlan, seq: number): CasterTurn {
-  if (headline) return { caster: 'xuanxiao', emotion: 'climax', text: headline.detail.replace(/minion_\w*/g, '小兵') };
+  if (headline)
+    return { caster: 'xuanxiao', emotion: 'climax', text: headline.detail.replace(/minion_\w*/g, '小兵') };
   return { caster: CALM_VOICES[seq % CALM_VOICES.length]!, emotion: 'calm', text: calmFallback(request) };
 }
 
-function calmFallback({ event, scenePhase, blueTeam, redTeam, goldDiff, cameraHeroes, ...request }: CasterLlmRequest): string {
+function calmFallback({
+  event,
+  scenePhase,
+  blueTeam,
+  redTeam,
+  goldDiff,
+  cameraHeroes,
+  ...request
+}: CasterLlmRequest): string {
   const zone = request.zone || '中路';
   const [hero] = cameraHeroes;
   const opponent = cameraHeroes.find(({ team }) => team !== hero?.team);
   const lead = goldDiff > 0 ? `${blueTeam}手握经济领先` : `${redTeam}暂时掌握经济主动`;
   const gold = Math.abs(goldDiff) < 500 ? '双方经济咬得很紧' : lead;
-  if (event === 'draft_open') return `比赛正式开启，${blueTeam}对阵${redTeam}，双方正在泉水选购出门装准备上线！`;
-  if (scenePhase === 'lv1_setup') return `小兵马上汇合，镜头给到${zone}${hero ? `的${hero.hero}` : ''}，先看双方一级站位和打野动向。`;
+  if (event === 'draft_open')
+    return `比赛正式开启，${blueTeam}对阵${redTeam}，双方正在泉水选购出门装准备上线！`;
+  if (scenePhase === 'lv1_setup')
+    return `小兵马上汇合，镜头给到${zone}${hero ? `的${hero.hero}` : ''}，先看双方一级站位和打野动向。`;
   return hero && opponent
     ? `镜头切到${zone}，${hero.hero}正面对位${opponent.hero}，目前${gold}，两边都在抢下一波线权和节奏。`
     : `目前场上${gold}，镜头给到${zone}，两边都在抓紧发育并布置下一波资源视野。`;

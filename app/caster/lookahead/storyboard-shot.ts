@@ -30,7 +30,10 @@ const WEIGHTS: Partial<Record<LookaheadEventKind, number>> = {
   objective_kill: 6.8,
   teamfight_peak: 6.4,
 };
-const SHOT_KINDS: Partial<Record<LookaheadEventKind, ShotKind>> = { objective_kill: 'objective', base_siege: 'siege' };
+const SHOT_KINDS: Partial<Record<LookaheadEventKind, ShotKind>> = {
+  objective_kill: 'objective',
+  base_siege: 'siege',
+};
 const LEAD_INS: ReadonlySet<LookaheadEventKind> = new Set(['skirmish_start', 'combat_turn', 'key_cast']);
 
 /** The shot that the weightiest of the next seconds' events calls for, from before its fight begins. */
@@ -39,13 +42,19 @@ export function foreseeFightShot(
   nowSec: number,
   zoneOf: (place: Vec2, atSec: number) => string,
 ): { shot: StoryboardShot & { climaxSec: number }; best: LookaheadEvent } | undefined {
-  const near = events.filter(({ kind, timeSec }) => WEIGHTS[kind] && timeSec >= nowSec - 0.25 && timeSec <= nowSec + 13.5);
+  const near = events.filter(
+    ({ kind, timeSec }) => WEIGHTS[kind] && timeSec >= nowSec - 0.25 && timeSec <= nowSec + 13.5,
+  );
   const best = bestOf(near, (event) => weightOf(event) - 0.45 * Math.max(0, event.timeSec - nowSec));
   if (!best) return undefined;
   const isThere = (event: LookaheadEvent) => isWithin(event, best, SAME_SCENE);
   const climaxes = near.filter(isThere);
   const leadIns = events.filter(
-    (event) => LEAD_INS.has(event.kind) && event.timeSec >= best.timeSec - 9 && event.timeSec <= best.timeSec && isThere(event),
+    (event) =>
+      LEAD_INS.has(event.kind) &&
+      event.timeSec >= best.timeSec - 9 &&
+      event.timeSec <= best.timeSec &&
+      isThere(event),
   );
   const story = [...leadIns, ...climaxes];
   const opening = story[0]!;

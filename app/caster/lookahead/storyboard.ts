@@ -1,6 +1,11 @@
 import type { CasterDirector } from '#app/caster/caster-director';
 import { bestOf } from '#app/caster/facts/ranking';
-import { FIGHT_PRIORITY, foreseeFightShot, SAME_SCENE, type StoryboardShot } from '#app/caster/lookahead/storyboard-shot';
+import {
+  FIGHT_PRIORITY,
+  foreseeFightShot,
+  SAME_SCENE,
+  type StoryboardShot,
+} from '#app/caster/lookahead/storyboard-shot';
 import type { Hero, Moment } from '#app/caster/moment';
 import { clamp, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
@@ -22,13 +27,25 @@ export class Storyboard {
   /** A plan's shot takes in an emergency shot of the same fight; a lesser shot is cut short. */
   registerStoryboardShot(shot: StoryboardShot): StoryboardShot {
     const kept = this.shots.toReversed().filter((stored) => {
-      const overlaps = stored.endSec >= shot.camStartSec - ABSORBED.slackSec && stored.camStartSec <= shot.endSec + ABSORBED.slackSec;
-      if (!shot.isEmergencyFight && stored.isEmergencyFight && overlaps && isWithin(stored.fallback, shot.fallback, ABSORBED.reach)) {
+      const overlaps =
+        stored.endSec >= shot.camStartSec - ABSORBED.slackSec &&
+        stored.camStartSec <= shot.endSec + ABSORBED.slackSec;
+      if (
+        !shot.isEmergencyFight &&
+        stored.isEmergencyFight &&
+        overlaps &&
+        isWithin(stored.fallback, shot.fallback, ABSORBED.reach)
+      ) {
         shot.camStartSec = Math.min(shot.camStartSec, stored.camStartSec);
         return false;
       }
       // One that only begins afterwards is in nobody's way.
-      if (stored.camPriority >= shot.camPriority || stored.endSec <= shot.camStartSec || stored.camStartSec >= shot.endSec) return true;
+      if (
+        stored.camPriority >= shot.camPriority ||
+        stored.endSec <= shot.camStartSec ||
+        stored.camStartSec >= shot.endSec
+      )
+        return true;
       stored.endSec = shot.camStartSec - 0.08;
       return stored.endSec - stored.camStartSec > 0.4;
     });
@@ -85,7 +102,9 @@ export class Storyboard {
 
   private bookEmergency({ nowSec, map }: Moment): void {
     const { foresight } = this.desk.state;
-    const foreseen = foreseeFightShot(foresight.events, nowSec, (place, atSec) => foresight.describeLookaheadZoneZh(map, place, atSec));
+    const foreseen = foreseeFightShot(foresight.events, nowSec, (place, atSec) =>
+      foresight.describeLookaheadZoneZh(map, place, atSec),
+    );
     if (!foreseen || nowSec - foreseen.shot.climaxSec > 0.15) return;
     const { shot, best } = foreseen;
     const isCovered = this.shots.some(
@@ -112,7 +131,12 @@ export class Storyboard {
         : undefined;
     const urgent = next && next.priority >= 4 ? upcoming : undefined;
     const holdsItsOwn = (shot?: StoryboardShot) => shot && shot.camPriority >= (fight?.camPriority ?? 0);
-    return [spoken, urgent].find(holdsItsOwn) ?? fight ?? upcoming ?? bestOf(this.liveAt(nowSec), ({ camPriority }) => camPriority);
+    return (
+      [spoken, urgent].find(holdsItsOwn) ??
+      fight ??
+      upcoming ??
+      bestOf(this.liveAt(nowSec), ({ camPriority }) => camPriority)
+    );
   }
 
   private steer(shot: StoryboardShot, moment: Moment): void {
@@ -120,10 +144,14 @@ export class Storyboard {
     const heroes = moment.inSight.filter(({ id }) => shot.focusHeroIds.includes(id));
     if (heroes.length === 0 && !PLACE_SHOTS.has(shot.kind)) return;
     const primary = heroes.find(({ id }) => id === shot.primaryHeroId) ?? heroes[0];
-    const target = primary ? aimAt(primary, nowSec < (shot.climaxSec ?? Infinity) ? heroes : []) : shot.fallback;
+    const target = primary
+      ? aimAt(primary, nowSec < (shot.climaxSec ?? Infinity) ? heroes : [])
+      : shot.fallback;
     const { active } = this;
     if (active?.shot === shot) {
-      const isFar = primary ? !heroes.some((hero) => moment.isOnCamera(hero, 2100)) : !moment.isOnCamera(target, 1900);
+      const isFar = primary
+        ? !heroes.some((hero) => moment.isOnCamera(hero, 2100))
+        : !moment.isOnCamera(target, 1900);
       const sinceSec = nowSec - active.cuedSec;
       if (!(shot.endSec > active.holdUntilSec && sinceSec >= 1.5) && !(isFar && sinceSec >= 1)) return;
     }

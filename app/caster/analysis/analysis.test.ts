@@ -1,0 +1,47 @@
+import { beforeAll, expect, test } from 'vitest';
+import { evaluateTacticalLenses } from '#app/caster/analysis/tactical-lenses';
+import { freshMatchState } from '#app/caster/match-state';
+import { type Hero, Moment } from '#app/caster/moment';
+import { StagedBattle } from '#client/testing/staged-battle';
+import type { HudSnapshot } from '#shared/view/hud-snapshot';
+
+let battle: StagedBattle;
+
+beforeAll(async () => {
+  battle = await new StagedBattle({ cameraMode: 'free' }).connect();
+});
+
+/** Two heroes in the middle of the map, too early for any lens that needs no pattern. */
+function momentOf(blue: Partial<Hero>, changes: Partial<HudSnapshot> = {}): Moment {
+  const hud = battle.client.getHudSnapshot()!;
+  const hero = { ...hud.units.find(({ kind }) => kind === 'hero')!, x: 7400, y: 7400, gold: 0 };
+  const rosterHeroes: Hero[] = [
+    { ...hero, id: 1, team: 'blue', heroId: 'lyra', ...blue },
+    { ...hero, id: 2, team: 'red', heroId: 'vagner', x: 8200 },
+  ];
+  return new Moment(
+    { ...hud, rosterHeroes, units: [], matchTimeSec: 220, fogViewMode: 'all', ...changes },
+    {
+      map: battle.client.mapScene.riftMap,
+      teamNames: { blue: '天庭', red: '妖盟' },
+      camera: hero,
+      followsOn: true,
+    },
+  );
+}
+
+test.each<[Partial<Hero>, Partial<HudSnapshot>, string | undefined]>([
+  [{ inBush: true }, {}, 'bush_ambush'],
+  [{ inBush: true }, { fogViewMode: 'red' }, undefined],
+  [{ gold: 1700 }, {}, 'unspent_gold_risk'],
+  [{ gold: 1700, channelKind: 'recall' }, {}, undefined],
+  [{ gold: 1700, visible: false }, {}, undefined],
+  [{ kills: 4, deaths: 1 }, {}, 'bounty_shutdown_stakes'],
+  [{}, { redDragons: 3 }, 'era_playbook_debate'],
+])('a hero with %o in a match with %o is seen by the lens %s, once', (hero, changes, lensId) => {
+  const desk = { state: freshMatchState(), style: 'tactical' } as const;
+  const moment = momentOf(hero, changes);
+  expect(evaluateTacticalLenses(desk, moment)?.lensId).toBe(lensId);
+  for (let other = 0; other < 5; other++) desk.state.narrative.recordLens('on_camera_solo');
+  expect(evaluateTacticalLenses(desk, moment)).toBeUndefined();
+});
