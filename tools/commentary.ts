@@ -2,6 +2,7 @@ import { setImmediate } from 'node:timers/promises';
 import { parseArgs } from 'node:util';
 import { CasterDirector } from '#app/caster/caster-director';
 import { botMatchConfig } from '#battle/bot-match';
+import { systemClock } from '#battle/host/local-core-host';
 import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
 import { GameClient } from '#client/game-client/game-client';
 import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
@@ -34,6 +35,8 @@ const modeId = options.mode;
 const view = options.view === 'blue' || options.view === 'red' ? options.view : 'all';
 
 const platform = new HeadlessPlatformAdapter({ useRealClock: false });
+// The host runs ahead for so many real milliseconds a step: on a busy machine the broadcast would catch it up.
+systemClock.monotonicMs = () => platform.now();
 const transport = new WorkerBattleTransport({
   ...botMatchConfig({ modeId, seed: Number(options.seed), tiers: { blue: 'hard', red: 'hard' } }),
   broadcastDelaySec: Number(options.delay),

@@ -185,7 +185,6 @@ export interface TimelineMarker {
   label: string;
 }
 
-
 export interface ObserverChoices {
   hudVisibility: 'full' | 'clean' | 'hidden';
   activeTab: string;

@@ -21,4 +21,3 @@ interface Commentary {
   /** The match goes on from another moment. */
   resetMatchState(): void;
 }
-
