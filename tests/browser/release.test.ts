@@ -98,7 +98,10 @@ test('an update that meets a full store leaves the old release whole, and later 
   await site.leaveRoom(1_000_000);
   expect((await site.visit()).title).toBe(title);
   await site.leaveRoom();
-  expect(await site.visit()).toEqual({ downloads: ['/assets/moba-too-large.js'], title: 'second' });
+  const second = await site.visit();
+  expect(second.title).toBe('second');
+  // The entry page is fetched beside the large script, and may or may not have been kept.
+  expect(second.downloads.filter((path) => path.endsWith('.js'))).toEqual(['/assets/moba-too-large.js']);
 }, 240_000);
 
 test('after one visit a match against bots is played without the server', async () => {
