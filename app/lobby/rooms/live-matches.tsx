@@ -2,6 +2,7 @@ import { useCallback, useState } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { spectateRoom } from '#app/battle/launch/spectator-launches';
+import { useLobby } from '#app/lobby/lobby-model';
 import { useAnswer } from '#app/lobby/use-answer';
 import { useNow } from '#app/lobby/use-now';
 import type { LiveMatch } from '#shared/lobby/running-matches';
@@ -45,7 +46,7 @@ function LiveList({ onRetry }: { onRetry: () => void }) {
 
 function LiveRow(match: LiveMatch) {
   const { t, say } = useI18n();
-  const now = useNow(1000);
+  const now = useNow(1000) + useLobby((lobby) => lobby.clockOffsetMs);
   const {
     matchId,
     friends = [],
