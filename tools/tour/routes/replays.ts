@@ -17,6 +17,7 @@ export const route: Route = {
     await page.evaluate('battle.session.transport.host.world.declareWinner("blue", "surrender")');
     await player.play(1);
     await visitor.see(/点击屏幕继续|返回大厅/, /anywhere to continue|Back to lobby/);
+    await waitForVault(visitor);
 
     await enterOffline(visitor);
     await visitor.press('观战回放', /^Watch/);
@@ -52,6 +53,17 @@ export const route: Route = {
     await visitor.stop('sought');
   },
 };
+
+/** The result shows while the replay is still being written, which a reload would cut off. A read queues behind that. */
+async function waitForVault({ page }: Visitor): Promise<void> {
+  const count = `new Promise((resolve) => {
+    indexedDB.open('vantor_rift_replay_vault').onsuccess = ({ target: { result: vault } }) => {
+      vault.transaction('meta').objectStore('meta').count().onsuccess = ({ target }) => resolve(target.result);
+      vault.close();
+    };
+  })`;
+  if ((await page.evaluate(count)) === 0) throw new Error('The match was not kept.');
+}
 
 async function download(visitor: Visitor, zh: string, en = zh): Promise<string> {
   const [file] = await Promise.all([visitor.page.waitForEvent('download'), visitor.press(zh, en)]);
