@@ -111,6 +111,7 @@ test('a played match: welcome, full frame, its own team alone, refusals and shop
   expect(heroes().filter(({ selfDetail }) => selfDetail)).toHaveLength(1);
 
   order({ type: WireCommandType.Cast, slot: 3, flags: 0, target: { kind: 0 } });
+  order({ type: WireCommandType.Buy, itemId: 0 });
   expect(seen.acks).toEqual([{ seq: 0, code: CmdRejectCode.NotLearned, extra: 0 }]);
   const framesBefore = seen.frames.length;
   order({ type: WireCommandType.Buy, itemId: 1 });
@@ -269,6 +270,18 @@ test('a match without a page steps by whole ticks and ends once', async () => {
   client.sendCommand({ type: WireCommandType.Surrender, vote: 1 });
   for (let i = 0; i < 5; i++) client.update(0.1);
   expect(ends).toEqual(['surrender']);
+});
+
+test('a match without a page skips the purchase of no item without a word', async () => {
+  const transport = new OfflineCoreTransport({ platform: { now: () => 0 } });
+  const client = new BattleClient(transport, { now: () => 0 });
+  await client.connect();
+  const codes: number[] = [];
+  transport.onCmdAck(({ code }) => codes.push(code));
+  client.sendCommand({ type: WireCommandType.Buy, itemId: 0 });
+  client.sendCommand({ type: WireCommandType.Cast, slot: 3, flags: 0, target: { kind: 0 } });
+  client.update(0.1);
+  expect(codes).toEqual([CmdRejectCode.NotLearned]);
 });
 
 /** The worker's side on this thread, behind a worker's face. */

@@ -26,6 +26,7 @@ test('an item whose active was used cannot be given back', () => {
 test.each<[string, CcType, string]>([
   ['i_redemption', 'stun', 'OK'],
   ['i_redemption', 'fear', 'OK'],
+  ['c_hp', 'polymorph', 'OK'],
   ['i_youmuu', 'polymorph', 'OK'],
   ['i_youmuu', 'stun', 'E_STATE'],
 ])('%s under %s: %s', (itemId, type, code) => {
@@ -68,15 +69,16 @@ test.each<[string, (targetId: number) => UnitCommand]>([
   ['a skill at the ground', (targetId) => ({ type: 'Cast', slot: 2, targetKind: 'unit', targetId })],
   ['a spell', (targetId) => ({ type: 'Cast', slot: 4, targetKind: 'unit', targetId })],
   ['the trinket', (targetId) => ({ type: 'UseItem', slot: 12, targetId })],
-])('%s tells as much of an unseen hero as of none', (_, order) => {
-  const tell = (isThere: boolean) => {
+])('%s tells as much of an unseen unit as of none', (_, order) => {
+  const tell = (kind?: 'hero' | 'monster') => {
     const match = scenario({ fog: true });
     const hero = match.hero('blue', { x: 1000, y: 1000, heroId: 'lyra' });
-    const hidden = match.hero('red', { x: 5000, y: 5000 });
+    const far = { x: 5000, y: 5000 };
+    const hidden = kind === 'monster' ? match.place(kind, 'neutral', far) : match.hero('red', far);
     hero.skills!.Q.rank = hero.skills!.E.rank = 1;
     match.ticks(3);
-    const { code } = match.world.applyCommand(hero.playerId!, order(isThere ? hidden.id : 999));
+    const { code } = match.world.applyCommand(hero.playerId!, order(kind ? hidden.id : 999));
     return [code, match.run(1).eventsOf('Cast')];
   };
-  expect(tell(true)).toEqual(tell(false));
+  expect([tell('hero'), tell('monster')]).toEqual([tell(), tell()]);
 });

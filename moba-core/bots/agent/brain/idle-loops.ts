@@ -72,6 +72,8 @@ const RESTLESS = { afterSec: 12, spot: 100, againSec: 15 };
 const WAY_OFF = { first: { length: 170, sec: 0.6 }, again: { length: 450, sec: 1.4 } };
 const RESTLESS_PACE: LoopPace = { period: 0.5, perHero: 0, rhythms: 1, idFactor: 1, offset: 3 };
 const GIVE_UP_SEC = 12;
+/** A hero that finds no way tries again within this time. */
+const RETRY_SEC = 3;
 
 /**
  * A hero that has long been on its way without getting anywhere, its goal behind a wall or a crowd, tries another
@@ -82,7 +84,9 @@ export function growRestless(turn: BrainTurn): boolean {
   const { world, hero, team } = context;
   const memory = botMemory(hero);
   if (now < memory._restlessUntil && hero.moveWaypoints.length > 0) return true;
-  const isWaiting = seat.currentIntent === 'HOLD_VISION' || seat.currentIntent === 'BUSH_AMBUSH';
+  const isOnItsWay = hero.moveWaypoints.length > 0 || now - seat.lastMoveAt < RETRY_SEC;
+  const isWaiting =
+    !isOnItsWay || seat.currentIntent === 'HOLD_VISION' || seat.currentIntent === 'BUSH_AMBUSH';
   const isAtWork = hero.autoAttack.phase !== 'idle' || hero.castState !== null || hero.channelState !== null;
   memory._standingPt ??= { x: 0, y: 0 };
   const spot = memory._standingPt;

@@ -94,16 +94,20 @@ it('walks well away before it tries again to recall for its first big item', () 
   expect([1050, 1051, 1055, 1057].map(recallsAt)).toEqual([false, false, false, true]);
 });
 
-it('tries another spot when nothing has moved it for long', () => {
+it.each([
+  ['tries another spot when its walks have long got it nowhere', true],
+  ['stays where it has nowhere to go', false],
+])('%s', (_, isStuck) => {
   const match = matchAt(1500);
   const bot = match.bot('blue', { x: 5200, y: 5200, tier: 'hard' });
   match.assign(bot, { order: 'GROUP_FIGHT', anchor: { x: 5200, y: 5200 } });
   botMemory(bot)._anchorHoverAt = Number.POSITIVE_INFINITY;
   const movesAt = (timeSec: number) => {
     match.world.timeSec = timeSec;
+    if (isStuck) match.seat(bot).lastMoveAt = timeSec - 1;
     return match.turn(bot).some(({ type }) => type === 'Move');
   };
-  expect([1500, 1510, 1513].map(movesAt)).toEqual([false, false, true]);
+  expect([1500, 1510, 1513].map(movesAt)).toEqual([false, false, isStuck]);
 });
 
 it.each([

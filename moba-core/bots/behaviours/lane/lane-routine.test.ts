@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest';
+import { botMemory } from '#core/bots/awareness/bot-memory';
+import { runLaneWaveRoutine } from '#core/bots/behaviours/lane/lane-routine';
 import { botScenario } from '#core/testing/bot-scenario';
 
 it('farms its lane, and better the better it is', () => {
@@ -14,4 +16,16 @@ it('farms its lane, and better the better it is', () => {
   const best = farm('doom');
   expect(best).toBeGreaterThan(45);
   expect(best).toBeGreaterThan(1.3 * farm('novice'));
+});
+
+it('trades again a few seconds after its last poke', () => {
+  const match = botScenario({ map: 'real' });
+  const laner = match.bot('blue', { heroId: 'vespera', role: 'mid', tier: 'hard', x: 7000, y: 7000 });
+  match.hero('red', { x: 7300, y: 7300 });
+  match.place('minion', 'red', { x: 7700, y: 7700 });
+  match.place('minion', 'blue', { x: 7500, y: 7500 });
+  const memory = botMemory(laner);
+  memory._lastLanePokeAt = match.world.timeSec - 4;
+  runLaneWaveRoutine(match.context(laner));
+  expect(memory._lastLanePokeAt).toBe(match.world.timeSec);
 });

@@ -82,11 +82,11 @@ function isInPushingParty({ forceHardPush, allies, hero }: BotActionContext): bo
 }
 
 /**
- * For a timid and for a bold laner: the share of its health that it lets minions take for a trade, the pause between
- * two of them, and the time that its next creep must leave it.
+ * For a timid and for a bold laner: the share of its health that it lets minions take for a trade, and the time that
+ * its next creep must leave it.
  */
-const TIMID = { price: 0.04, pauseSec: 18, freeSec: 1.5 };
-const BOLD = { price: 0.17, pauseSec: 6, freeSec: 0.8 };
+const TIMID = { price: 0.04, freeSec: 1.5 };
+const BOLD = { price: 0.17, freeSec: 0.8 };
 /** Who trades in the middle of the minions is long in getting away from them. */
 const MELEE_PRICE = 0.1;
 /** The middle is open to ganks from both sides, and they come to whoever is hurt. */
@@ -96,7 +96,6 @@ const SUPPORT_BOLDNESS = 1;
 const FINISH_PRICE = 0.3;
 const FINISH_RADIUS = 1000;
 const WEAK = 0.3;
-const EXCHANGE_SEC = 1.6;
 
 /** Minions come to help their hero: where they are many, they win every trade. */
 function mayTrade(context: BotActionContext, view: WaveView, freeSec: number): boolean {
@@ -106,12 +105,9 @@ function mayTrade(context: BotActionContext, view: WaveView, freeSec: number): b
     return view.helpDamage <= FINISH_PRICE * hero.hp;
   }
   if (mayAnswer(context, view, freeSec)) return true;
-  const { _lastLanePokeAt, _punishEnemyUntil } = botMemory(hero);
   const boldness = role === 'support' ? SUPPORT_BOLDNESS : tier.tradeAwareness * DARING[lane];
-  const sinceLast = world.timeSec - _lastLanePokeAt;
-  const isResting = sinceLast > EXCHANGE_SEC && sinceLast < lerp(TIMID.pauseSec, BOLD.pauseSec, boldness);
   if (freeSec < lerp(TIMID.freeSec, BOLD.freeSec, boldness)) return false;
-  if ((isResting || view.bully) && world.timeSec >= _punishEnemyUntil) return false;
+  if (view.bully && world.timeSec >= botMemory(hero)._punishEnemyUntil) return false;
   const boldPrice = hero.stats.rangeType === 'melee' ? MELEE_PRICE : BOLD.price;
   return view.helpDamage <= lerp(TIMID.price, boldPrice, boldness) * hero.hp;
 }

@@ -1,7 +1,6 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { LaneWaveState } from '#core/bots/awareness/lane-waves';
 import type { TacticalMap } from '#core/bots/awareness/tactical-map';
-import { findFoughtMonster } from '#core/bots/behaviours/jungle/fought-monster';
 import { isInOpeningClear } from '#core/bots/behaviours/jungle/opening-clear';
 import { isReadyToLeaveJungle } from '#core/bots/behaviours/toolkit/jungle-camps';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
@@ -82,10 +81,6 @@ export function isCrashing({ waveState, allyMinions }: LaneWaveState): boolean {
   return waveState === 'crashing_enemy_tower' && allyMinions >= 4;
 }
 
-/** So many more minions than the own wave has would hurt a ganker of a low level more than its target does. */
-const WAVE_TOO_BIG = 4;
-const WAVE_LEVEL = 7;
-
 /** Reused by every call. */
 const found: Unit[] = [];
 
@@ -102,8 +97,7 @@ export function listGankTargets(
   found.length = 0;
   if (role !== 'jungle' && (lane === ownLane || (role === 'top' && lane !== 'mid'))) return found;
   const visibleIds = world.vision.getTeamVisibleSet(tactical.team);
-  const { enemyLanerIds, enemyMinions, allyMinions } = tactical.getWave(lane);
-  if (enemyMinions - allyMinions >= WAVE_TOO_BIG && hero.level <= WAVE_LEVEL) return found;
+  const { enemyLanerIds } = tactical.getWave(lane);
   for (let i = 0; i < enemyLanerIds.length; i++) {
     const enemy = world.getUnit(enemyLanerIds[i]!);
     if (!enemy?.alive || !visibleIds.has(enemy.id)) continue;
@@ -117,7 +111,7 @@ export function listGankTargets(
 
 const EASY_KILL = { health: 0.42, range: 1550 };
 
-/** A jungler breaks off its first clear, or a camp that it is fighting, only for an easy kill. */
+/** A jungler breaks off its first clear only for an easy kill. */
 function mayLeaveCamps(
   world: World,
   hero: Unit,
@@ -128,8 +122,7 @@ function mayLeaveCamps(
 ): boolean {
   const health = healthRatio(enemy);
   const isEasy = health < EASY_KILL.health && distance <= EASY_KILL.range;
-  if (!isEasy && (isInOpeningClear(world, hero, tactical.team) || findFoughtMonster(world, hero)))
-    return false;
+  if (!isEasy && isInOpeningClear(world, hero, tactical.team)) return false;
   const progress = tactical.computeLaneProgress(world, lane, enemy.x, enemy.y);
   return isReadyToLeaveJungle(world, hero, health, progress, distance);
 }

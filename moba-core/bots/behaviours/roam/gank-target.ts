@@ -2,7 +2,6 @@ import { botMemory } from '#core/bots/awareness/bot-memory';
 import { LANES, type LaneWaveState } from '#core/bots/awareness/lane-waves';
 import type { BotActionContext } from '#core/bots/behaviours/bot-contexts';
 import { gankRadius, isCrashing, listGankTargets } from '#core/bots/behaviours/roam/gank-gates';
-import { countWithin } from '#core/bots/behaviours/toolkit/heroes-around';
 import { hasVisibleCampNear } from '#core/bots/behaviours/toolkit/jungle-camps';
 import { healthRatio } from '#core/bots/behaviours/toolkit/unit-ratios';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
@@ -64,7 +63,7 @@ function leastScore({ world, hero, team, role, tier }: BotActionContext): number
 const DIVE = { targetHealth: 0.65, health: 0.6 };
 
 function rateTarget(context: BotActionContext, target: Unit, lane: LaneId): GankChoice {
-  const { world, hero, role, tactical, allies, visibleEnemies } = context;
+  const { world, hero, role, tactical } = context;
   const now = world.timeSec;
   const wave = tactical.getWave(lane);
   const health = healthRatio(target);
@@ -85,13 +84,8 @@ function rateTarget(context: BotActionContext, target: Unit, lane: LaneId): Gank
   score -= 22 * Math.max(0, tactical.sampleDanger(target.x, target.y) - 0.85);
   if (hero.level <= 4 && wave.enemyMinions >= 5) score -= 4.5 * (wave.enemyMinions - 3);
   score -= Math.max(0, (distance - 2800) / 140);
-  const attackers = countWithin(allies, target, FIGHT_RANGE) + (distance > FIGHT_RANGE ? 1 : 0);
-  score -= OUTNUMBERED_COST * Math.max(0, countWithin(visibleEnemies, target, FIGHT_RANGE) - attackers);
   return { target, lane, isDive, score };
 }
-
-const OUTNUMBERED_COST = 22;
-const FIGHT_RANGE = 1300;
 
 const COMPANY = { health: 0.3, range: 1700 };
 const CONTROL_RANGE = 1600;

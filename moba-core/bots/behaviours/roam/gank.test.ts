@@ -45,6 +45,13 @@ it.each<[string, Partial<Unit>, ScenarioBotOptions?]>([
   expect(board.gankCall).toBe(null);
 });
 
+it('ganks a weak enemy in the middle of its wave', () => {
+  const { match, bot } = gank();
+  const context = match.context(bot);
+  Object.assign(context.tactical.getWave('mid'), { enemyMinions: 6, allyMinions: 0 });
+  expect(tryStartGank(context)).toBe(true);
+});
+
 it.each([
   ['GROUP_FIGHT', 'GANK_ROAM'],
   ['BACKDOOR', 'ADVANCE_MACRO'],
