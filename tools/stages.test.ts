@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { stageChapters } from '#adventure/stage/catalog/campaign-stages';
 import { createStageRandom } from '#adventure/stage/catalog/stage-random';
 import type { StageInput, StageInputTrace } from '#adventure/stage/run/input-trace';
 import { verifyStageRun } from '#adventure/stage/run/run-verification';
@@ -11,6 +12,14 @@ const HEROES = [...HERO_DATA_TABLE.keys()];
 test.each(HEROES)('%s wins the first stage, and the server agrees', (heroId) => {
   expect(playTicket(ticketFor('c1_s1', heroId))).toMatchObject({ holds: true, result: { victory: true } });
 });
+
+test.each(stageChapters)(
+  'the boss of chapter $chapter can be beaten with the start it gives',
+  ({ stages }) => {
+    expect(playTicket(ticketFor(stages.at(-1)!.id, 'pk_jianxian')).result.victory).toBe(true);
+  },
+  30_000,
+);
 
 test("the swordsman's drill can be passed", () => {
   const { result, holds } = playTicket(ticketFor('trial_pk_jianxian', 'pk_jianxian'));

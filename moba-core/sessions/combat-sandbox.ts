@@ -181,6 +181,10 @@ export class CombatSandbox extends PveCombatSession {
 
   cast(slot: number, x?: number, z?: number, id?: SceneId): ExplainedResult {
     if (!Number.isInteger(slot) || slot < 0 || slot > MAX_CAST_SLOT) return sandboxReject();
+    // The hero is the only friend in here, whichever enemy the scene has in its sights.
+    const key = SKILL_KEYS[slot];
+    if (key && this.hero.skills?.[key].def.targetType === 'allyUnit')
+      return this.castSlotAtScene(slot, x, z, this.hero.id);
     const enemy = id === undefined ? undefined : this.enemy(id);
     if (id !== undefined && !enemy?.alive) return sandboxReject('E_NO_TARGET');
     return this.castSlotAtScene(slot, x, z, enemy?.id);

@@ -4,8 +4,7 @@ import { createRunFromTicket } from '#adventure/stage/run/run-from-ticket';
 import { buildStartLoadout } from '#adventure/stage/run/stage-loadout';
 import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 
-function sitDown() {
-  const [stageId, heroId] = ['c1_s1', 'pk_jianxian'];
+function sitDown(stageId = 'c1_s1', heroId = 'pk_jianxian') {
   const run = createRunFromTicket({
     kind: 'campaign',
     stageId,
@@ -57,4 +56,32 @@ test('an order is given once, and the shop gets one a tick', () => {
   controls.trade({ undoPurchase: true });
   expect(controls.takeInput()).toMatchObject({ castSkill: 'Q', aimX: 1, aimZ: 2, sellItemSlot: 0 });
   expect(controls.takeInput()).toEqual({ moveX: 0, moveZ: 0, attack: false, undoPurchase: true });
+});
+
+test('a skill cast from afar at the clicked enemy is carried there, not dropped for the next attack', () => {
+  const { run, controls, play } = sitDown('c1_s3', 'vagner');
+  const enemy = run.enemies[0]!;
+  controls.click(enemy, true);
+  controls.cast(0, null);
+  play(1 / 30);
+  expect(run.combat?.hero.pendingCast).not.toBeNull();
+  play(3);
+  expect(run.player.cooldowns.Q).toBeGreaterThan(0);
+});
+
+test('a skill meant for a friend falls on the hero herself', () => {
+  const { run, controls, play } = sitDown('c1_s3', 'lyra');
+  controls.cast(1, run.enemies[0]!);
+  play(0.5);
+  expect(run.player.shield).toBeGreaterThan(0);
+});
+
+test('in the supply circle an open shop holds the run, but for the ticks that carry its orders', () => {
+  const { run, controls } = sitDown();
+  expect(controls.isBrowsing(true)).toBe(true);
+  expect(controls.isBrowsing(false)).toBe(false);
+  controls.trade({ buyItemId: 'c_hp' });
+  expect(controls.isBrowsing(true)).toBe(false);
+  run.step(controls.takeInput());
+  expect([run.player.items[0], controls.isBrowsing(true)]).toEqual(['c_hp', true]);
 });

@@ -55,6 +55,9 @@ export class ArenaControls {
     const { pending } = this;
     this.pending = {};
     const prey = this.run.livingEnemy(this.preyId);
+    // The chase waits for a cast that is on its way or being channelled: an attack order would end it.
+    const hero = this.run.combat?.hero;
+    const isChasing = prey !== undefined && !hero?.pendingCast && !hero?.channelState;
     return {
       moveX: heading.x,
       moveZ: heading.z,
@@ -62,7 +65,7 @@ export class ArenaControls {
       // What is aimed by hand finds its own target.
       targetId: pending.aimX === undefined ? prey?.id : undefined,
       ...pending,
-      attack: pending.attack || this.isAttackHeld || prey !== undefined,
+      attack: pending.attack || this.isAttackHeld || isChasing,
     };
   }
 
@@ -73,6 +76,11 @@ export class ArenaControls {
 
   trade(order: ShopOrder): void {
     this.shopOrders.push(order);
+  }
+
+  /** Whether the run waits for a player who chooses among the wares. An order needs a tick to be carried out. */
+  isBrowsing(isShopOpen: boolean): boolean {
+    return isShopOpen && this.run.player.inShopZone && this.shopOrders.length === 0;
   }
 
   /** A skill, a spell or an item by its cast slot. Without a point the run picks the target. */

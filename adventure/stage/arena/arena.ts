@@ -145,11 +145,8 @@ export class Arena {
   advance(dtSec: number): void {
     const { run } = this;
     const wasFinished = run.finished;
-    for (
-      this.unsteppedSec += dtSec;
-      this.unsteppedSec >= TICK_DT && !run.finished;
-      this.unsteppedSec -= TICK_DT
-    )
+    if (!this.controls.isBrowsing(this.store.getState().openWindow === 'shop')) this.unsteppedSec += dtSec;
+    for (; this.unsteppedSec >= TICK_DT && !run.finished; this.unsteppedSec -= TICK_DT)
       run.step(recordStageInput(this.trace, this.controls.takeInput()));
     for (const event of run.drainCombatEvents()) presentCombatEvent(event, this.presenters);
     this.scene.update(this.controls, dtSec);

@@ -3,6 +3,7 @@ import type { ShopOrder } from '#adventure/stage/arena/arena-controls';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import { formatItemStatLines } from '#catalog/item-texts';
 import { getItemDef, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
+import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
@@ -13,8 +14,9 @@ import { Badge } from '#ui/surfaces/badge.tsx';
 import styles from './stage-shop.module.css';
 
 export function createStageShopAdapter(run: StageRun, trade: (order: ShopOrder) => void) {
-  const { items, gold, canUndo, inShopZone, shopMessageZh } = run.player;
+  const { heroId, items, gold, canUndo, inShopZone, shopMessageZh } = run.player;
   return {
+    heroId,
     items,
     gold,
     canUndo,
@@ -25,18 +27,30 @@ export function createStageShopAdapter(run: StageRun, trade: (order: ShopOrder) 
   };
 }
 
-const SHELVES = [
-  { categories: ['starter', 'consumable'], label: ['起手', 'Starters'] },
-  { categories: ['boots'], label: ['鞋履', 'Boots'] },
-  { categories: ['basic'], label: ['基础', 'Basic'] },
-  { categories: ['epic'], label: ['进阶', 'Epic'] },
-  { categories: ['legendary'], label: ['传说', 'Legendary'] },
-] as const satisfies readonly {
-  categories: readonly (typeof ITEM_CATALOG)[number]['category'][];
-  label: readonly [string, string];
-}[];
+type Ware = (typeof ITEM_CATALOG)[number];
 
-/** The run goes on behind it. */
+const ofKind =
+  (...categories: Ware['category'][]) =>
+  () =>
+    ITEM_CATALOG.filter(({ category }) => categories.includes(category));
+
+/** The hero's usual build, in the order of buying, without what only serves a lane or a jungle. */
+function advisedWares(heroId: string): Ware[] {
+  return [...new Set(getBotHeroProfile(heroId).buildOrder)]
+    .flatMap((id) => getItemDef(id) ?? [])
+    .filter(({ category }) => category !== 'jungle' && category !== 'support');
+}
+
+const SHELVES = [
+  { wares: advisedWares, label: ['推荐', 'Advised'] },
+  { wares: ofKind('starter', 'consumable'), label: ['起手', 'Starters'] },
+  { wares: ofKind('boots'), label: ['鞋履', 'Boots'] },
+  { wares: ofKind('basic'), label: ['基础', 'Basic'] },
+  { wares: ofKind('epic'), label: ['进阶', 'Epic'] },
+  { wares: ofKind('legendary'), label: ['传说', 'Legendary'] },
+] as const;
+
+/** Outside the supply circle the run goes on behind it. */
 export function StageShop({
   shop,
   onClose,
@@ -47,9 +61,7 @@ export function StageShop({
   const { say, zh } = useI18n();
   const [shelf, setShelf] = useState(0);
   const [picked, setPicked] = useState<{ itemId: string; bagSlot?: number }>();
-  const wares = ITEM_CATALOG.filter(({ category }) =>
-    SHELVES[shelf]?.categories.some((one) => one === category),
-  );
+  const wares = SHELVES[shelf]!.wares(shop.heroId);
   const item = getItemDef(picked?.itemId ?? '') ?? wares[0]!;
   const bagSlot = shop.items[picked?.bagSlot ?? -1] === item.id ? picked?.bagSlot : undefined;
   const quote = shop.quote(item.id);

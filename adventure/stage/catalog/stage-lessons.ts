@@ -1,3 +1,5 @@
+import { campaignStages } from '#adventure/stage/catalog/campaign-stages';
+import type { StageObjective } from '#adventure/stage/catalog/stage-records';
 import type { SkillKey } from '#core/model/basics';
 
 /** What a lesson can measure, in the order of the reports. */
@@ -43,7 +45,7 @@ export const FIRST_STAGE_ID = 'c1_s1';
 
 const USUAL = { minPrimaryOpportunities: 3, thresholds: { twoStarPrimaryCount: 3, threeStarExamCount: 2 } };
 
-export const stageLessons: readonly StageLesson[] = [
+const FIRST_CHAPTER_LESSONS: readonly StageLesson[] = [
   {
     ...USUAL,
     lessonId: FIRST_STAGE_ID,
@@ -88,14 +90,55 @@ export const stageLessons: readonly StageLesson[] = [
     secondaryMetric: 'evasion',
     startTemplate: { level: 9, gold: 2600 },
   },
-  {
+];
+
+/** From the second chapter on a stage trains what its objective asks for. */
+const LESSONS_BY_OBJECTIVE: Record<StageObjective, Omit<StageLesson, 'lessonId'>> = {
+  clear_waves: {
     ...USUAL,
-    lessonId: 'c2_s2',
+    coreSituationZh: '先在补给圈配好装备、加满技能，再逐批清剿',
+    primaryMetric: 'skillshot_prediction',
+    secondaryMetric: 'orb_walk',
+  },
+  survive: {
+    ...USUAL,
+    coreSituationZh: '边打边撤，每次普攻之后都换个位置',
+    primaryMetric: 'orb_walk',
+    secondaryMetric: 'evasion',
+  },
+  escort: {
+    ...USUAL,
     coreSituationZh: '守在仙鼎旁，用技能截住扑向仙鼎的妖兽',
     primaryMetric: 'skillshot_prediction',
     secondaryMetric: 'evasion',
     thresholds: { ...USUAL.thresholds, threeStarGuardMinHpPct: 0.6 },
   },
+  defeat_boss: {
+    ...USUAL,
+    coreSituationZh: '留着位移躲妖王的预警，把冲锋引向石柱',
+    primaryMetric: 'evasion',
+    secondaryMetric: 'interrupt_rescue',
+  },
+};
+
+/** By chapter, from the second. The enemies grow to more than six times their first strength: the hero must keep up. */
+const CHAPTER_STARTS: readonly StageStart[] = [
+  { level: 11, gold: 4500 },
+  { level: 14, gold: 8000 },
+  { level: 16, gold: 11_500 },
+  { level: 18, gold: 15_000 },
+  { level: 18, gold: 19_000 },
+];
+
+export const stageLessons: readonly StageLesson[] = [
+  ...FIRST_CHAPTER_LESSONS,
+  ...campaignStages
+    .filter(({ chapter }) => chapter >= 2)
+    .map(({ id, chapter, objective }) => ({
+      ...LESSONS_BY_OBJECTIVE[objective],
+      lessonId: id,
+      startTemplate: CHAPTER_STARTS[chapter - 2],
+    })),
 ];
 
 export function getStageLesson(stageId: string): StageLesson | undefined {
