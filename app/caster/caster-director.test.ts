@@ -258,7 +258,7 @@ test.each([
   pass(9.4, feed);
   expect(heard).toEqual([]);
   pass(3, feed);
-  expect(heard).toEqual([told]);
+  expect(heard).toEqual([expect.stringContaining(told)]);
   expect(model.requests.filter(({ event }) => event === 'solo_kill')).toHaveLength(1);
 });
 

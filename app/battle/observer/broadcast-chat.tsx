@@ -38,7 +38,12 @@ export function BroadcastChat() {
       {session.launch.kind !== 'online' && (
         <div className={styles.questions}>
           {VIEWER_QUICK_QUESTIONS.map(({ id, labelZh, labelEn, textZh, textEn }) => (
-            <Button key={id} size="small" onClick={() => sendBroadcastChat(session, say(textZh, textEn))}>
+            <Button
+              key={id}
+              variant="quiet"
+              size="small"
+              onClick={() => sendBroadcastChat(session, say(textZh, textEn))}
+            >
               {say(labelZh, labelEn)}
             </Button>
           ))}

@@ -1,5 +1,6 @@
 import { epicNameOf, isHeroKill, zoneOf } from '#app/caster/chat/feed-words';
 import type { ActiveCasterLine } from '#app/caster/desk/caster-line';
+import { bestOf } from '#app/caster/facts/ranking';
 import { multiKillWord } from '#app/caster/facts/wording';
 import {
   AUDIENCE_REACTION_LINES,
@@ -124,8 +125,10 @@ export class ViewerBarrage {
 
   private reactToCaster({ text, emotion }: ActiveCasterLine): Reaction | undefined {
     const { rosterNames, teamNames } = this.room;
+    const named = rosterNames.filter((name) => text.includes(name));
     const facts = {
-      hero: rosterNames.find((name) => text.includes(name)) ?? '这位仙将',
+      // A line names who got away before whom they got away from.
+      hero: bestOf(named, (name) => -text.indexOf(name)) ?? '这位仙将',
       team: [teamNames.blue, teamNames.red].find((name) => text.includes(name)) ?? '翻盘方',
       zone: '正面',
     };

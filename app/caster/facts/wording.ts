@@ -59,8 +59,8 @@ export function describeGoldLead({ hud, teamNames }: Moment): {
 export function describeStanding(moment: Moment): string {
   const { fogViewMode, blueKills, redKills } = moment.hud;
   if (fogViewMode === 'all') return describeGoldLead(moment).phrase;
-  if (blueKills === redKills) return '两边人头持平';
-  return `${moment.teamName(blueKills > redKills ? 'blue' : 'red')}人头领先${Math.abs(blueKills - redKills)}个`;
+  if (blueKills === redKills) return '场面难分高下';
+  return `${moment.teamName(blueKills > redKills ? 'blue' : 'red')}在人头上占先`;
 }
 
 /** What a debate or a banter knows of the match. While gold is even, blue stands for the leader. */

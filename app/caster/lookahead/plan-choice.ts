@@ -58,9 +58,13 @@ function arcPlan({ state, engine }: CasterDirector, headline: LookaheadEvent): A
   const isFeat = isFirstBlood || multiKill >= 2;
   const event = isFirstBlood ? 'first_blood' : multiKill >= 2 ? 'teamfight_live' : arc.event;
   const priority = isFeat ? 4 : arc.priority;
+  const { blueKills, redKills } = foresight.findLookaheadBeatNearest(timeSec) ?? {};
+  // Should the model fail, this is the line: with the score, a second kill of the same hero is not the same words.
+  const told =
+    kind === 'kill' ? { ...headline, detail: `${headline.detail}人头${blueKills}比${redKills}。` } : headline;
   const isSiege = kind === 'tower_destroy';
   return {
-    ...{ planKind: 'action_arc', headline, priority, targetSec: timeSec, climaxSec: timeSec },
+    ...{ planKind: 'action_arc', headline: told, priority, targetSec: timeSec, climaxSec: timeSec },
     cursorSec: Math.max(lastMatchTimeSec, timeSec - LEAD_SEC.line),
     isSkirmishPlayByPlay: kind === 'teamfight_peak',
     wantBuildupFirst: true,
