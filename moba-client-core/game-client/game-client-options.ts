@@ -40,6 +40,8 @@ export interface GameClientOptions {
   openingLaneGuideDurationSec?: number;
   openingMeteorIntroEnabled?: boolean;
   localHeroSkinId?: string;
+  /** The items that the player means to buy for a hero, in place of the hero's usual build. */
+  chosenBuildOf?: (heroId: string) => readonly string[] | undefined;
   localMinionSkinId?: string;
   cameraHeight?: CameraHeight;
   safeInsets?: SafeInsets;

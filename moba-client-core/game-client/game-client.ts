@@ -213,7 +213,7 @@ export class GameClient {
     this.commands = new CommandDispatch(this);
     this.touch = new TouchOrders(this);
     this.matchEvents = new MatchEventRouter(this);
-    this.hud = new HudSnapshots(this);
+    this.hud = new HudSnapshots(this, options.chosenBuildOf);
     this.opening = new MatchOpening(this, options);
     this.loader = new BattleLoader(this, options.onBootTimeline);
     this.matchEvents.wireSessionEvents();

@@ -1,4 +1,5 @@
 import type { GameClient } from '#client/game-client/game-client';
+import type { GameClientOptions } from '#client/game-client/game-client-options';
 import { buildRecommendedPurchases } from '#client/game-client/recommended-purchases';
 import type { RoyaleZone } from '#core/model/map-layout';
 import type { BattleHudToast, HudSnapshot, RoyaleZoneView, ShopFeedback } from '#shared/view/hud-snapshot';
@@ -18,7 +19,10 @@ export class HudSnapshots {
   private activeToast: BattleHudToast | null = null;
   private readonly subscribers = new Set<(snapshot: HudSnapshot) => void>();
 
-  constructor(private readonly client: GameClient) {}
+  constructor(
+    private readonly client: GameClient,
+    private readonly chosenBuildOf: GameClientOptions['chosenBuildOf'],
+  ) {}
 
   subscribe(listener: (snapshot: HudSnapshot) => void): () => void {
     this.subscribers.add(listener);
@@ -95,7 +99,10 @@ export class HudSnapshots {
       units,
       rosterHeroes: showsTotals ? chronicle.totals.enrichHeroTelemetry(roster) : roster,
       killFeed: latestOf(client.news.killFeed, matchTimeSec, KILL_FEED_SEC),
-      recommendedItems: self && !isFree ? buildRecommendedPurchases(self.heroId, self.gold, self.items) : [],
+      recommendedItems:
+        self && !isFree
+          ? buildRecommendedPurchases(self.heroId, self.gold, self.items, this.chosenBuildOf?.(self.heroId))
+          : [],
       lockedTargetId: client.touch.targets.lockedTargetId,
       selectedTargetId: client.selectedTargetId,
       mobileLayout: mobileHud.layoutProfile,

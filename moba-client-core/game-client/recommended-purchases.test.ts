@@ -17,6 +17,11 @@ test('leaves out what is owned or went into something owned', () => {
   expect(idsFor('nobody', 'i_bc')).not.toContain('i_phage');
 });
 
+test("a chosen build follows the hero's first purchase", () => {
+  const advice = buildRecommendedPurchases('pk_jianxian', 0, [getItemNumericId('i_ie')], ['i_ie', 'i_ga']);
+  expect(advice.map(({ itemId }) => itemId)).toEqual(['i_doran_blade', 'i_ga']);
+});
+
 test('takes owned parts off the price', () => {
   const trinity = getItemDef('i_trinity')!;
   const part = trinity.from![0]!;

@@ -12,8 +12,11 @@ export function buildRecommendedPurchases(
   heroId: string | undefined,
   gold: number,
   inventory: readonly number[],
+  chosen: readonly string[] = [],
 ): RecommendedPurchase[] {
-  const build = buildOf(heroId);
+  const usual = buildOf(heroId);
+  // A chosen build names nothing that the first gold buys.
+  const build = chosen.length > 0 ? [...new Set([usual[0]!, ...chosen])] : usual;
   const slots = inventoryFromNumericIds(inventory);
   const owned = new Set(slots.flatMap((held) => (held ? [held.itemId] : [])));
   const hasFinishedBoots = [...owned].some((itemId) => (getItemDef(itemId)?.bootTier ?? 0) >= 2);

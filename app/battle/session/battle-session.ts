@@ -15,6 +15,7 @@ import { followPings } from '#app/battle/session/recent-pings';
 import { SnapshotFeed } from '#app/battle/session/snapshot-feed';
 import { Spectating } from '#app/battle/session/spectating';
 import { isDebugPageMode } from '#app/boot/page-address';
+import { wornBuild } from '#app/collection/heroes/worn-builds';
 import { joinClipRecorder } from '#app/replays/clips/battle-clips';
 import { useSettings } from '#app/settings/settings-model';
 import { useViewport } from '#app/shell/viewport-model';
@@ -64,6 +65,7 @@ export class BattleSession {
       quality: affordableQuality(settings.quality),
       cameraHeight: settings.cameraHeight,
       localHeroSkinId: launch.localSkinId,
+      chosenBuildOf: (heroId) => wornBuild(heroId)?.items,
       localLane: localLane === 'support' ? 'bot' : localLane === 'jungle' ? null : localLane,
       hasPicture,
       enableDebugPerf: isDebugPageMode,

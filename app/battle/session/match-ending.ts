@@ -4,6 +4,7 @@ import { teamNamesOf } from '#app/battle/launch/team-names';
 import { buildMatchResultRows } from '#app/battle/results/match-rows';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { changeDeviceWallet } from '#app/economy/device-wallet';
+import { recordDeviceMatch } from '#app/economy/events/device-book';
 import { applyLocalMatchPayout, type LocalMatchPayout } from '#app/economy/local-match-payout';
 import { keepReplay } from '#app/replays/vault/replay-actions';
 import type { BattleLaunchConfig } from '#battle/launch-config';
@@ -70,7 +71,7 @@ function keepResult(session: BattleSession, over: MatchOverInfo): void {
   });
 }
 
-/** A match that no server settles is paid by the device. */
+/** A match that no server settles is paid by the device, and counts for the device's tasks. */
 function payOnDevice(
   launch: BattleLaunchConfig,
   { matchId, winner, hud }: BattleResult,
@@ -84,6 +85,7 @@ function payOnDevice(
     isMvp: self?.isMvp ?? false,
     isSvp: self?.isSvp ?? false,
   };
+  if (self && !outcome.isTraining && !outcome.isSpectate) recordDeviceMatch({ ...self, won: outcome.win });
   const { payout } = changeDeviceWallet((balances) => applyLocalMatchPayout(outcome, balances));
   return apiClient.loggedIn ? undefined : payout;
 }

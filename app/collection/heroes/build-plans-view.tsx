@@ -45,7 +45,7 @@ export function BuildPlansView({ hero, plans: model }: { hero: UiHeroRecord; pla
           value={planIndex}
           onChange={setPlanIndex}
         />
-        <Button variant="gold" onClick={model.saveBuildPlans}>
+        <Button variant="gold" onClick={() => model.saveBuildPlans(planIndex)}>
           {say('保存方案', 'Save')}
         </Button>
       </div>

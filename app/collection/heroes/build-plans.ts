@@ -5,11 +5,10 @@ import { readStored, writeStored } from '#app/settings/stored-record';
 import { showFailure } from '#app/shell/shell-model';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { getHeroGuideProfile } from '#catalog/heroes/hero-guides';
-import { getItemDef } from '#core/content/catalogs/item-catalog';
 import { BUILD_PLAN_IDS, BUILD_SLOTS, type BuildPlan } from '#shared/account-api/collection';
-import { fieldsOf } from '#shared/platform/outside-fields';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
+import { repairPlan, wearBuild } from './worn-builds';
 
 export type BuildPlans = ReturnType<typeof createBuildPlans>;
 
@@ -55,10 +54,12 @@ export function createBuildPlans(heroId: string) {
       });
     },
 
-    async saveBuildPlans(): Promise<void> {
+    /** The plan that is open is the one that the hero takes into battle. */
+    async saveBuildPlans(openPlanIndex = 0): Promise<void> {
       const { nameZh, nameEn } = getUiHero(heroId);
       const { plans } = model.getState();
       writeStored(plansKey, plans);
+      wearBuild(heroId, plans[openPlanIndex]!);
       model.setState({ isEdited: false });
       if (!apiClient.loggedIn)
         return showToast(say(`已保存【${nameZh}】备战方案（本地）`, `Saved ${nameEn} builds locally`));
@@ -89,13 +90,7 @@ export function defaultBuildPlans(heroId: string): BuildPlan[] {
 
 /** Five plans of known items, whatever was kept. */
 function repairPlans(heroId: string, kept: unknown): BuildPlan[] {
-  return defaultBuildPlans(heroId).map((plan, position) => {
-    const { name, items } = fieldsOf(Array.isArray(kept) && kept[position]);
-    if (!Array.isArray(items)) return plan;
-    return {
-      id: plan.id,
-      name: typeof name === 'string' ? name : plan.name,
-      items: items.filter(getItemDef).slice(0, BUILD_SLOTS),
-    };
-  });
+  return defaultBuildPlans(heroId).map(
+    (plan, position) => repairPlan(Array.isArray(kept) && kept[position], plan) ?? plan,
+  );
 }

@@ -179,7 +179,6 @@ function Loadout({
         {...{ heroId, page }}
         pages={offered.pages}
         presetBuilds={draftBuilds(heroId)}
-        buildId={me.buildPresetId}
         onSelectBuild={(buildPresetId) => onLoadout({ buildPresetId, runePageId: page.id })}
         onSelectPage={(runePageId) => onLoadout({ runePageId })}
       />

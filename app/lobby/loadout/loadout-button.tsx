@@ -1,5 +1,6 @@
 import { useCallback, useState } from 'react';
 import { apiClient } from '#app/account/api-client';
+import { useWornBuild, wearBuild } from '#app/collection/heroes/worn-builds';
 import { InscriptionLevelMedallion } from '#app/collection/inscriptions/badges/level-medallion.tsx';
 import { InscriptionLoadoutStrip } from '#app/collection/inscriptions/badges/loadout-strip.tsx';
 import { useAnswer } from '#app/lobby/use-answer';
@@ -24,10 +25,9 @@ interface LoadoutProps {
   heroId: string;
   /** Offered while the account has saved none for the hero. */
   presetBuilds: readonly BuildPlan[];
-  buildId: string | undefined;
   pages: readonly LoadoutPage[];
   page: LoadoutPage;
-  onSelectBuild: (buildId: string) => void;
+  onSelectBuild?: (buildId: string) => void;
   onSelectPage: (pageId: string) => void;
   onOpenRuneWorkshop?: () => void;
 }
@@ -57,10 +57,13 @@ function LoadoutPanel(props: LoadoutProps & { onClose: () => void }) {
   const { heroId, pages, page, onOpenRuneWorkshop, onClose } = props;
   const { say, zh } = useI18n();
   const saved = useAnswer(useCallback(() => apiClient.loggedIn && apiClient.builds(heroId), [heroId]));
-  const builds = saved?.builds.length ? saved.builds : props.presetBuilds;
-  const inUse = builds.find(({ id }) => id === props.buildId) ?? builds[0];
+  const offered = saved?.builds.length ? saved.builds : props.presetBuilds;
+  const worn = useWornBuild(heroId);
+  const builds = !worn || offered.some(({ id }) => id === worn.id) ? offered : [worn, ...offered];
+  const inUse = builds.find(({ id }) => id === worn?.id) ?? builds[0];
   const wear = (build: BuildPlan) => {
-    props.onSelectBuild(build.id);
+    wearBuild(heroId, build);
+    props.onSelectBuild?.(build.id);
     onClose();
   };
   const workshop = onOpenRuneWorkshop && (

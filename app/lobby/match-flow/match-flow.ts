@@ -35,7 +35,6 @@ export interface MatchFlowState {
   skinId?: string;
   spells: string[];
   pageId?: string;
-  buildId?: string;
   /** What a ranked draft has settled. */
   lineup?: Lineup;
   chat: LobbyChatLine[];
@@ -63,8 +62,7 @@ export function createMatchFlow(inputs: MatchFlowInputs) {
   let linesSaid = 0;
 
   function selectHero(heroId: string): void {
-    if (heroId !== getState().heroId)
-      setState({ heroId, skinId: undefined, pageId: undefined, buildId: undefined });
+    if (heroId !== getState().heroId) setState({ heroId, skinId: undefined, pageId: undefined });
   }
 
   /** The player's own pages, and the hero's presets after them. */

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useStore } from 'zustand';
+import { useWornBuild } from '#app/collection/heroes/worn-builds';
 import { DraftHall, Seat } from '#app/lobby/draft/draft-hall.tsx';
 import { heroName } from '#app/lobby/draft/draft-reading';
 import { HeroBrief, HeroShow } from '#app/lobby/draft/hero-brief.tsx';
@@ -155,10 +156,10 @@ function EnemySeat({ heroId = '' }: MatchRosterEntry) {
 }
 
 function Footer({ flow }: { flow: MatchFlow }) {
-  const { phase, heroId, spells, pageId, buildId } = useStore(flow);
+  const { phase, heroId, spells, pageId } = useStore(flow);
   const offered = flow.offeredPages();
   const presetBuilds = pickBuilds(heroId);
-  const build = presetBuilds.find(({ id }) => id === buildId) ?? presetBuilds[0]!;
+  const build = useWornBuild(heroId) ?? presetBuilds[0]!;
   return (
     <>
       <div className={styles.build} title={build.name}>
@@ -170,10 +171,9 @@ function Footer({ flow }: { flow: MatchFlow }) {
         onChange={(chosen) => flow.setState({ spells: chosen })}
       />
       <LoadoutButton
-        {...{ heroId, presetBuilds, buildId }}
+        {...{ heroId, presetBuilds }}
         pages={offered.pages}
         page={pageInUse(offered, heroId, pageId)}
-        onSelectBuild={(id) => flow.setState({ buildId: id })}
         onSelectPage={(id) => flow.setState({ pageId: id })}
         onOpenRuneWorkshop={() => flow.inputs.onOpenRuneWorkshop(heroId)}
       />

@@ -1,4 +1,5 @@
 import { SHELVES, SHOP_TIERS, type ShopTab, STARTERS } from '#app/battle/panels/shop/shop-tables';
+import { wornBuild } from '#app/collection/heroes/worn-builds';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { getItemDef, ITEM_ACTIVES, ITEM_CATALOG, ITEM_PASSIVES } from '#core/content/catalogs/item-catalog';
 import type { ItemDefinition } from '#core/model/items';
@@ -38,11 +39,13 @@ export function buildShopItemGroups(
   }
   if (tab === 'recommended' && tags.length === 0) {
     const { role, recommendedItems } = getUiHero(heroId);
+    const chosen = wornBuild(heroId)?.items;
+    const build = chosen?.length ? chosen : recommendedItems;
     return filledGroups([
       ['pinned', '已锁定预购目标', 'Pinned Target', waresOf(pinnedId ? [pinnedId] : [])],
       ['starter', '出门装与视野', 'Starters & Vision', waresOf(STARTERS[role])],
-      ['core', '核心出装', 'Core Build', waresOf(recommendedItems.slice(0, CORE_ITEMS))],
-      ['late', '后期神装', 'Late Game', waresOf(recommendedItems.slice(CORE_ITEMS))],
+      ['core', '核心出装', 'Core Build', waresOf(build.slice(0, CORE_ITEMS))],
+      ['late', '后期神装', 'Late Game', waresOf(build.slice(CORE_ITEMS))],
       ['counters', '对阵克制推荐', 'Situational Counters', waresOf(counterIds)],
     ]);
   }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { buildShopItemGroups, markOwnedBuildTree, type ShopQuery } from '#app/battle/panels/shop/item-groups';
 import { checkItemPurchase, type Shopper } from '#app/battle/panels/shop/purchase-check';
+import { createBuildPlans } from '#app/collection/heroes/build-plans';
 import { getItemDef, getItemNumericId, ITEM_CATALOG } from '#core/content/catalogs/item-catalog';
 
 const bag = (...ids: string[]) => ({
@@ -44,6 +45,15 @@ test.each<[string, Partial<Shopper>, boolean, RegExp]>([
 test('a fraction of a coin too little is one coin too little', () => {
   const sword = getItemDef('i_long')!;
   expect(checkItemPurchase(sword, SHOPPER, sword.cost - 0.4).reasonZh).toBe('还差 1 金');
+});
+
+test('a build that was saved is the one advised', async () => {
+  const plans = createBuildPlans('vagner');
+  plans.setBuildPlanItem(2, 0, 'i_ga');
+  await plans.saveBuildPlans(2);
+  const query: ShopQuery = { search: '', tab: 'recommended', tags: [], pinnedId: undefined };
+  const core = buildShopItemGroups(query, 'vagner', []).find(({ id }) => id === 'core');
+  expect(core?.items[0]?.id).toBe('i_ga');
 });
 
 test.each<[Partial<ShopQuery>, string[]]>([

@@ -1,0 +1,32 @@
+import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
+import type { TaskEvent } from '#shared/economy/progression';
+import type { RewardBook } from './reward-book';
+
+export interface MatchDeeds {
+  heroId: string;
+  kills: number;
+  assists: number;
+  won: boolean;
+  isMvp: boolean;
+  isRanked: boolean;
+  isAgainstBots: boolean;
+}
+
+/** What a finished match does for the tasks and missions of one of its players. */
+export function addMatchDeeds(book: RewardBook, match: MatchDeeds): void {
+  const { won, isAgainstBots } = match;
+  const role = HERO_DATA_TABLE.get(match.heroId)?.role;
+  const deeds: Record<TaskEvent, number | boolean> = {
+    match_played: true,
+    match_won: won,
+    kills: match.kills,
+    assists: match.assists,
+    mvp: match.isMvp,
+    ranked_played: match.isRanked,
+    'mode:bot': isAgainstBots && won,
+    'mode:match': !isAgainstBots,
+    'hero_played:坦克': role === '坦克',
+    'hero_played:辅助': role === '辅助',
+  };
+  for (const [deed, amount] of Object.entries(deeds)) book.add(deed, Number(amount));
+}
