@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
-import { IconButton } from '#ui/controls/button.tsx';
+import { Button, IconButton } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Drawer } from '#ui/layers/drawer.tsx';
 import { classNames } from '#ui/theme/class-names';
@@ -13,11 +13,13 @@ import { ChatStickerText } from './chat-sticker-text.tsx';
 interface TeamChatProps {
   lines: readonly LobbyChatLine[];
   onSend: (text: string) => unknown;
+  /** Said with one tap. */
+  readyLines?: readonly string[];
   className?: string;
 }
 
 /** The newest line of a party's or a draft's chat, and the way to all of them. */
-export function TeamChatButton({ lines, onSend, className }: TeamChatProps) {
+export function TeamChatButton({ lines, onSend, readyLines, className }: TeamChatProps) {
   const { say } = useI18n();
   const [isOpen, setIsOpen] = useState(false);
   const last = lines.at(-1);
@@ -29,6 +31,15 @@ export function TeamChatButton({ lines, onSend, className }: TeamChatProps) {
       {isOpen && (
         <Drawer title={title} side="left" className={styles.drawer} onClose={() => setIsOpen(false)}>
           <ChatLines lines={lines} />
+          {readyLines && (
+            <div className={styles.readyLines}>
+              {readyLines.map((line) => (
+                <Button key={line} size="small" onClick={() => onSend(line)}>
+                  {line}
+                </Button>
+              ))}
+            </div>
+          )}
           <ChatEntry onSend={onSend} />
         </Drawer>
       )}

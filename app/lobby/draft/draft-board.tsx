@@ -6,6 +6,7 @@ import { startingSpells } from '#app/lobby/loadout/spell-choice';
 import { SpellSlots } from '#app/lobby/loadout/spell-slots.tsx';
 import { useSecondsLeft } from '#app/lobby/use-now';
 import { getUiSkin } from '#catalog/heroes/hero-catalog';
+import { LANE_QUICK_CHAT_LINES } from '#shared/lanes/lane-roles';
 import { IconButton } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
@@ -65,7 +66,12 @@ export function DraftBoard(props: BoardProps) {
       red={seatsOf('red')}
       footer={
         <>
-          <TeamChatButton lines={chatLines} onSend={actions.onSendChat} className={styles.chat} />
+          <TeamChatButton
+            lines={chatLines}
+            onSend={actions.onSendChat}
+            readyLines={LANE_QUICK_CHAT_LINES}
+            className={styles.chat}
+          />
           <Loadout {...props} heroId={heroId} />
           <DraftButtons {...{ draft, heroId, banTarget, actions }} />
         </>

@@ -1,0 +1,26 @@
+import type { Route } from '../route.ts';
+import { enterOffline, seeLobby, startMode } from '../ways-in.ts';
+
+/** What a team settles before a match: who takes which lane, and a word in the draft. */
+export const route: Route = {
+  async walk(visitor) {
+    await enterOffline(visitor);
+    await visitor.press('开始对战', /^Play$/);
+    await visitor.see('对战模式', 'Game modes');
+    await visitor.press('开始匹配', /^Start$/);
+    await visitor.press('确认出战', 'Accept');
+    await visitor.see('进入禁用环节', 'Ban first');
+    await visitor.press('打野', 'Jungle');
+    await visitor.stop('picker');
+    await visitor.see('出装/铭文', 'Loadout');
+    await visitor.press('返回大厅', 'Back to lobby');
+
+    await seeLobby(visitor);
+    await startMode(visitor, '奖励赛', 'Reward');
+    await visitor.see('预选意向英雄', 'Declare your hero');
+    await visitor.press('队伍聊天', 'Team chat');
+    await visitor.press('一级保护野区视野', '一级保护野区视野');
+    await visitor.page.getByRole('log').getByText('一级保护野区视野').waitFor();
+    await visitor.stop('draft-chat');
+  },
+};
