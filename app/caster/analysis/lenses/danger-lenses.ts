@@ -39,7 +39,9 @@ export function turretDive({ moment, draw }: LensView): LensExchange | undefined
 export function teleportGap(view: LensView): LensExchange | undefined {
   const { moment, afield, style } = view;
   const leftSec = (hero: Hero) => spellCooldownLeft(hero, 's_tp');
-  const ready = afield.find((hero) => isAboutReady(leftSec(hero)) && laneOfPoint(moment.map, hero) !== 'mid');
+  const ready = afield.find(
+    (hero) => isAboutReady(leftSec(hero)) && /top|bot/.test(laneOfPoint(moment.map, hero)),
+  );
   const waiting =
     ready && moment.inSight.find((hero) => hero.team !== ready.team && (leftSec(hero) ?? 0) >= 35);
   if (!ready || !waiting) return undefined;
