@@ -1,17 +1,19 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { useAccount } from '#app/account/account-model';
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { balancesOf, useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
+import { lobbyClient } from '#app/lobby/link/lobby-client';
 import { useLobby } from '#app/lobby/lobby-model';
-import { befriend } from '#server/testing/acquaintances';
+import { befriend, playMatch } from '#server/testing/acquaintances';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import type { Friend } from '#shared/account-api/friends';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import { toastStore } from '#ui/layers/toast-store';
 import { FeedbackModel } from './feedback/feedback-model';
-import { sendGift } from './friends/friend-actions';
-import { shownFriends } from './friends/friends-model';
+import { sendGift, setInvisible } from './friends/friend-actions';
+import { shownFriends, useFriends } from './friends/friends-model';
 import { loadThread, threadOf, whisper } from './friends/private-thread';
 import { claimMail, deleteMail, deleteReadMails, loadMail, useMail } from './mail/mail-model';
+import { claimTask, isClaimable, loadTasks, useTasks } from './mail/tasks-model';
 import { loadCallingCard, overlayCard, toggled } from './profile/calling-card';
 import { heroListOf } from './profile/profile-figures';
 import { ProfileModel } from './profile/profile-model';
@@ -53,6 +55,32 @@ test('a whisper without a socket shows once, waits for its receiver, and no thir
     client.socialChatHistory(role.regionId, 'private', myId, 45),
   );
   expect((await Promise.all(reads)).map(({ messages }) => messages.length)).toEqual([1, 0]);
+});
+
+test('the invisible switch hides the player from a friend, and shows what the lobby holds', async () => {
+  const [me, friend] = [await server.pagePlayer(), await server.player()];
+  await befriend(me, friend);
+  const seenAs = async () => (await friend.client.friends(friend.role.regionId)).friends[0]!.status;
+  onTestFinished(() => lobbyClient.disconnect());
+  for (const invisible of [true, false]) {
+    await setInvisible(invisible);
+    expect(useFriends.getState().lists?.invisible).toBe(invisible);
+    expect(await seenAs()).toBe(invisible ? 'offline' : 'online');
+  }
+});
+
+test('a finished task is claimed once, and its reward shows in the purse', async () => {
+  playMatch(server.server, await server.pagePlayer(), 'blue');
+  await loadTasks();
+  const claimable = () => useTasks.getState().tasks!.filter(isClaimable);
+  const { id } = claimable()[0]!;
+  const before = (await apiClient.assets()).balances;
+  await Promise.all([claimTask(id), claimTask(id)]);
+  const after = (await apiClient.assets()).balances;
+  expect(toast()).toBe('仙务奖励已领取！');
+  expect(claimable().map((task) => task.id)).not.toContain(id);
+  expect(after).not.toEqual(before);
+  expect(balancesOf(useAccount.getState().profile)).toEqual(after);
 });
 
 test('friends who are online come first, and a filter reads names and remarks', () => {
@@ -122,4 +150,25 @@ test('a ticket whose reply was lost is not filed again by the retry', async () =
   await model.submit();
   const { list, active } = model.store.getState();
   expect(list).toMatchObject([{ id: active, matchId: 'm1' }]);
+});
+
+test('a resolved ticket is rated without losing the draft, and reopened only as it was last read', async () => {
+  await server.pagePlayer();
+  const model = new FeedbackModel({ initial: 'support' });
+  const state = model.store.getState;
+  model.store.setState({ content: 'Where is my skin?' });
+  await model.submit();
+  const id = state().active;
+  server.server.db.run(
+    "UPDATE tickets SET record = json_set(record, '$.status', 'resolved') WHERE id = ?",
+    id,
+  );
+  model.editDraft(id, ' Still gone ');
+  await model.update(id, { action: 'rate', revision: 1, rating: 4 });
+  expect([state().list[0]?.rating, model.hasUnsent]).toEqual([4, true]);
+  await model.update(id, { action: 'reopen', revision: 1, text: 'Still gone' });
+  expect(state().error).toBe('进度已变化，请刷新工单。');
+  await model.update(id, { action: 'reopen', revision: 2, text: 'Still gone' });
+  expect(state().list).toMatchObject([{ status: 'open', messages: [{ reopened: true }] }]);
+  expect(model.hasUnsent).toBe(false);
 });

@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest';
-import { type FoughtSeat, settleMatch } from '#server/matches/settlement';
 import { readStanding, writeStanding } from '#server/matches/standings';
+import { playMatch } from '#server/testing/acquaintances';
 import { startTestServer, type TestPlayer } from '#server/testing/test-server';
 import { applyLedger } from '#server/wallet/ledger';
 import { DAY_MS, economyWeekStart } from '#shared/economy/economy-day';
@@ -19,33 +19,6 @@ const twentyAtOnce = (call: () => Promise<unknown>) => Promise.allSettled(Array.
 const give = ({ accountId }: TestPlayer, ...grant: ItemGrant[]) =>
   applyLedger(server, { accountId, reason: 'test', grant });
 
-function play({ role }: TestPlayer, winner: 'blue' | 'red', modeId = 'match_5v5') {
-  const figures = {
-    kills: 4,
-    deaths: 1,
-    assists: 2,
-    level: 9,
-    cs: 0,
-    gold: 0,
-    heroDamage: 0,
-    damageTaken: 0,
-    buildingDamage: 0,
-    absentSec: 0,
-  };
-  const seat = (team: string, roleId?: string) =>
-    ({ ...figures, team, roleId, playerId: team, heroId: 'orik', lane: 'top' }) as FoughtSeat;
-  const heading = {
-    matchId: crypto.randomUUID(),
-    modeId,
-    mapMode: '5v5',
-    ruleset: 'match',
-    durationSec: 600,
-    reason: '',
-  };
-  return settleMatch(server, { ...heading, winner, seats: [seat('blue', role.roleId), seat('red')] })
-    .players[0]!;
-}
-
 test('a match fills tasks and missions, and each pays once however often it is asked for', async () => {
   const player = await running.player();
   const { client } = player;
@@ -54,7 +27,7 @@ test('a match fills tasks and missions, and each pays once however often it is a
   await expect(client.claimEventMission('hp_daily_match', EVENT)).rejects.toEqual(
     refusal('TASK_NOT_COMPLETE'),
   );
-  play(player, 'blue');
+  playMatch(server, player, 'blue');
   const before = (await client.assets()).balances.spirit_stone;
   await twentyAtOnce(client.dailyCheckIn);
   for (const id of ['d_play_1', 'g_play_tank', 'act_d_30', 'lv_2'])
@@ -120,18 +93,21 @@ test('cards and buffs reach the next match, and a potion wipes the figures of a 
   const player = await running.player();
   const { client, role } = player;
   give(player, item('gold_double', 1), item('rank_protect_card', 1), item('forget_potion', 1));
-  expect(play(player, 'red').goldEarned).toBe(80);
+  expect(playMatch(server, player, 'red').goldEarned).toBe(80);
   await client.useInventoryItem({ itemId: 'gold_double', count: 1 });
   await client.activateWeekendBuff('buff_2x_exp');
   await client.activateWeekendBuff('buff_rank_shield');
-  expect(play(player, 'red')).toMatchObject({ goldEarned: 160, masteryDelta: 36 });
+  expect(playMatch(server, player, 'red')).toMatchObject({ goldEarned: 160, masteryDelta: 36 });
   writeStanding(server, role.roleId, {
     ...readStanding(server, role.roleId),
     placementLeft: 0,
     rung: 12,
     lp: 50,
   });
-  const losses = Array.from({ length: 4 }, () => play(player, 'red', 'ranked_5v5').lpDelta === 0);
+  const losses = Array.from(
+    { length: 4 },
+    () => playMatch(server, player, 'red', 'ranked_5v5').lpDelta === 0,
+  );
   expect(losses).toEqual([true, true, true, false]);
   await client.useInventoryItem({ itemId: 'forget_potion', count: 1, targetHeroId: 'orik' });
   expect((await client.historyStats()).stats.games).toBe(0);

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import type { Server } from '../frame/server';
+import { type FoughtSeat, settleMatch } from '../matches/settlement';
 import { findRole } from '../roles/roles';
 import type { TestPlayer } from './test-server';
 
@@ -42,4 +43,37 @@ export function recordMatch(server: Server, roleIds: readonly string[], { desert
     );
   });
   return matchId;
+}
+
+/** Settles a match that the player fought on the blue side, and answers the player's part in it. */
+export function playMatch(
+  server: Server,
+  { role }: TestPlayer,
+  winner: 'blue' | 'red',
+  modeId = 'match_5v5',
+) {
+  const figures = {
+    kills: 4,
+    deaths: 1,
+    assists: 2,
+    level: 9,
+    cs: 0,
+    gold: 0,
+    heroDamage: 0,
+    damageTaken: 0,
+    buildingDamage: 0,
+    absentSec: 0,
+  };
+  const seat = (team: string, roleId?: string) =>
+    ({ ...figures, team, roleId, playerId: team, heroId: 'orik', lane: 'top' }) as FoughtSeat;
+  const heading = {
+    matchId: randomUUID(),
+    modeId,
+    mapMode: '5v5',
+    ruleset: 'match',
+    durationSec: 600,
+    reason: '',
+  };
+  return settleMatch(server, { ...heading, winner, seats: [seat('blue', role.roleId), seat('red')] })
+    .players[0]!;
 }
