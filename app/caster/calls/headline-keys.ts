@@ -42,12 +42,16 @@ export function feedHeadlineKey({ recentFeed, foresight }: MatchState, entry: Ki
 }
 
 export function fightHeadlineKey(
-  { foresight }: MatchState,
+  { recentFeed, foresight }: MatchState,
   fight: TeamfightSummary,
   { nowSec }: Moment,
 ): string {
   const { active, startTimeSec, durationSec, heroes } = fight;
   const kind = active ? 'teamfight_peak' : 'teamfight_end';
+  const baseKey = `${kind}:${startTimeSec}`;
+  // The foreseen event is forgotten while its fight is still in the snapshots.
+  const known = recentFeed.get(baseKey);
+  if (known) return known.key;
   const untilSec = active ? nowSec + 2 : startTimeSec + durationSec + 6.5;
   const foreseen = foresight.events.findLast(
     ({ kind: its, timeSec, heroIds }) =>
@@ -56,7 +60,9 @@ export function fightHeadlineKey(
       timeSec <= untilSec &&
       (!heroIds?.length || heroes.some(({ entityId }) => heroIds.includes(entityId))),
   );
-  return foreseen ? lookaheadEventKey(foreseen) : `${kind}:${startTimeSec}`;
+  const key = foreseen ? lookaheadEventKey(foreseen) : baseKey;
+  recentFeed.set(baseKey, { timeSec: startTimeSec, key });
+  return key;
 }
 
 function isSameEvent(event: LookaheadEvent, entry: KillFeedEntry): boolean {
