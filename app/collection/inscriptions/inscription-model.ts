@@ -63,11 +63,11 @@ export async function savePages(store: InscriptionStore): Promise<void> {
   const { pages, activeIndex } = inscriptionStoreToServerPages(store);
   const reply = await apiClient.saveRunePages(pages, activeIndex);
   if (apiClient.accountId !== accountId) return;
-  const now = useInscriptions.getState().store;
+  const { store: now, lastSaved } = useInscriptions.getState();
   const saved = applyServerRunePages(now, reply.pages, reply.limit);
-  // What was edited while the request ran is still unsaved.
-  if (now.pages === before.pages) adopt(saved, null);
-  else adopt(now, saved);
+  // What was edited while the request ran is still unsaved. Pages that a refresh brought meanwhile are no edit.
+  if (lastSaved && now.pages !== before.pages) adopt(now, saved);
+  else adopt(saved, null);
 }
 
 /** Takes over what the account holds, except where the player has been quicker. It never fails. */

@@ -1,10 +1,18 @@
-import { afterAll, expect, test } from 'vitest';
+import { afterAll, expect, test, vi } from 'vitest';
+import { createMatchFlow } from '#app/lobby/match-flow/match-flow';
 import { writeStored } from '#app/settings/stored-record';
+import { spawnLineUp } from '#battle/host/spawn-line-up';
+import { localCoreConfigOf, resolveLocalCoreConfig } from '#battle/launch-config';
 import { DEFAULT_RUNE_PAGE } from '#core/content/catalogs/rune-catalog';
 import { INSCRIPTION_DUST_VALUE } from '#core/content/inscriptions/inscription-inventory';
+import { MatchWorld } from '#core/world/match-world';
 import { openBattle } from '#server/testing/online-match';
 import { startTestServer } from '#server/testing/test-server';
-import { createDefaultInscriptionStore, type InscriptionStore } from '#shared/inscriptions/inscription-store';
+import {
+  bindPageToHero,
+  createDefaultInscriptionStore,
+  type InscriptionStore,
+} from '#shared/inscriptions/inscription-store';
 import { inscriptionStoreToServerPages } from '#shared/inscriptions/server-pages';
 import { toastStore } from '#ui/layers/toast-store';
 import { loadInscriptionStore } from './device-inscriptions';
@@ -13,6 +21,7 @@ import {
   refreshInscriptions,
   resetInscriptions,
   runePageFor,
+  savePages,
   useInscriptions,
 } from './inscription-model';
 import { selectMinor, selectPrimaryTree, selectShard } from './workshop/dao-choices';
@@ -69,6 +78,40 @@ test.each(['account', 'device'] as const)('%s: a page is made, raised, bound and
   expect(allDust(currentStore())).toBe(allDust(createDefaultInscriptionStore()));
 });
 
+/** The hero as a match against bots spawns it. */
+function heroInBattle(initialHeroId: string) {
+  const flow = createMatchFlow({
+    modeId: 'classic_1v1',
+    aiTier: 'normal',
+    isRankedBp: false,
+    initialHeroId,
+    initialSpells: [],
+    inscriptionStore: currentStore(),
+    playerName: 'Me',
+    onCommitLaunch() {},
+    onOpenRuneWorkshop() {},
+    onCancel() {},
+  });
+  const config = resolveLocalCoreConfig(localCoreConfigOf({ kind: 'local', ...flow.request() }), 0);
+  return spawnLineUp(new MatchWorld({ modeId: config.modeId, seed: 1 }), config).localHero;
+}
+
+test.each(['account', 'device'] as const)(
+  '%s: a bound page counts in battle, though another is active',
+  async (road) => {
+    await enter(road);
+    const { activePageId } = currentStore();
+    createInscriptionPage();
+    toggleBoundHero('lyra');
+    const bare = heroInBattle('lyra').stats;
+    batchEquipInscription('ins_r_zhenming', 10);
+    await upgradePageToMax();
+    await savePages({ ...currentStore(), activePageId });
+    await restart();
+    expect(heroInBattle('lyra').stats.armor - bare.armor).toBeCloseTo(10 * 1.2);
+  },
+);
+
 test('a slot takes the next owned copy, and the selection walks on to an empty one', async () => {
   await enter('device');
   equipInscription('ins_r_chengfeng');
@@ -93,6 +136,18 @@ test('unsaved pages outlive a refresh and a save that was under way, and never r
   discardChanges();
   expect(currentPage().name).toBe('first');
   expect(loadInscriptionStore()).toEqual(createDefaultInscriptionStore());
+});
+
+test('a binding holds when a refresh comes in before the answer to its save', async () => {
+  const { client } = await enter('account');
+  const { saveRunePages } = client;
+  vi.spyOn(client, 'saveRunePages').mockImplementationOnce(async (...list) => {
+    await refreshInscriptions();
+    return saveRunePages(...list);
+  });
+  await savePages(bindPageToHero(currentStore(), 'page_default_3', 'lyra'));
+  const { store, lastSaved } = useInscriptions.getState();
+  expect([store.pages[2]!.boundHeroIds, lastSaved]).toEqual([['lyra'], null]);
 });
 
 test('nothing is saved over pages that were never read, nor with a locked shard', async () => {

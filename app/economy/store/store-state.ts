@@ -53,12 +53,13 @@ export interface StoreState extends StorePlace {
 /** What shows until the server has answered, and without one. */
 export function openingStoreState(
   profile: AccountProfile,
-  place: Pick<StorePlace, 'tab' | 'currencyFocus'>,
+  { tab = 'home', goods = 'featured', currencyFocus }: Partial<StorePlace>,
 ): StoreState {
   return {
-    ...place,
+    tab,
+    goods,
+    currencyFocus,
     rail: 'hot',
-    goods: 'featured',
     exchange: 'skin',
     role: 'all',
     priceFilter: 'all',

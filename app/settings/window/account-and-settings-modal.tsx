@@ -5,7 +5,7 @@ import { AccountTab } from '#app/account/tab/account-tab.tsx';
 import { type AccountTabHost, AccountTabModel } from '#app/account/tab/account-tab-model';
 import { Balances } from '#app/economy/currency-marks.tsx';
 import { type StoreHost, StoreModel } from '#app/economy/store/store-model';
-import { openingStoreState, type StoreTab } from '#app/economy/store/store-state';
+import { openingStoreState, type StorePlace, type StoreTab } from '#app/economy/store/store-state';
 import { StoreTabRail, StoreView } from '#app/economy/store/store-view.tsx';
 import { useViewport } from '#app/shell/viewport-model';
 import type { CurrencyId } from '#shared/economy/currencies';
@@ -19,6 +19,7 @@ import { offeredSettingsTabs, SettingsTabRail } from './settings-tabs.tsx';
 export interface AccountAndSettingsProps extends StoreHost, AccountTabHost, SettingsHost {
   initialTab: 'store' | 'account' | 'settings';
   initialStoreTab?: StoreTab;
+  initialGoods?: StorePlace['goods'];
   initialCurrencyFocus?: CurrencyId;
   /** Nobody signs out in the middle of a battle. */
   inBattle?: boolean;
@@ -97,7 +98,11 @@ export function AccountAndSettingsModal(props: AccountAndSettingsProps) {
 
 function useModels(props: AccountAndSettingsProps) {
   const [models] = useState(() => {
-    const place = { tab: props.initialStoreTab ?? 'home', currencyFocus: props.initialCurrencyFocus };
+    const place = {
+      tab: props.initialStoreTab,
+      goods: props.initialGoods,
+      currencyFocus: props.initialCurrencyFocus,
+    };
     return {
       store: new StoreModel(props, openingStoreState(props.profile, place)),
       account: new AccountTabModel(props),

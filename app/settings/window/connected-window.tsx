@@ -13,15 +13,17 @@ import type { EarnAction } from '#shared/economy/earning-guide';
 import { showToast } from '#ui/layers/toast-store';
 import { AccountAndSettingsModal, type AccountAndSettingsProps } from './account-and-settings-modal.tsx';
 
-/** Its subject is a tab of the store, or the currency whose ways of earning it opens on. */
+/** Its subject is a tab of the store, "item" for that shelf, or the currency whose ways of earning it opens on. */
 export function StorePanel({ subject, onClose }: PanelProps) {
   const focus = isCurrencyId(subject) ? subject : undefined;
-  const tab = focus ? 'welfare' : STORE_TABS.find((tab) => tab === subject);
+  const goods = subject === 'item' ? subject : undefined;
+  const tab = focus ? 'welfare' : goods ? 'goods' : STORE_TABS.find((tab) => tab === subject);
   return (
     <Connected
       {...IN_THE_LOBBY}
       initialTab="store"
       initialStoreTab={tab}
+      initialGoods={goods}
       initialCurrencyFocus={focus}
       onClose={onClose}
     />

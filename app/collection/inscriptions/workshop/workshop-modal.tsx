@@ -147,7 +147,7 @@ function Dao() {
       runePage={useCurrentPage().runePage}
       ownedRunes={useAccount(ownedRunes)}
       onChangeRunePage={setCurrentRunePage}
-      onOpenStore={() => openPanel('store', 'goods')}
+      onOpenStore={() => openPanel('store', 'item')}
     />
   );
 }
