@@ -35,3 +35,8 @@ export async function perform({ marker, run, failure, reload }: Deed): Promise<v
 export function useIsRunning(marker: string): boolean {
   return useRunning((running) => running.has(marker));
 }
+
+/** For a control that can come to lie under the pointer between two clicks: the second was meant for another. */
+export function onFirstClick(act: () => unknown) {
+  return ({ detail: clicks }: Pick<MouseEvent, 'detail'>) => clicks <= 1 && act();
+}

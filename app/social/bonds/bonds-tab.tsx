@@ -16,6 +16,7 @@ import { Picture } from '#ui/pictures/picture.tsx';
 import { Row } from '#ui/surfaces/list.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
+import { onFirstClick } from '../deeds';
 import { inspectPlayer, useFriends } from '../friends/friends-model';
 import social from '../social.module.css';
 import { answerProposal, eligibleFriends, proposeBond, unbind } from './bond-actions';
@@ -83,7 +84,11 @@ function BondCard({ type, partners }: { type: RelationType; partners: readonly B
             <HeroAvatar heroId={avatarHeroId} size={20} />
             <span className={text.oneLine}>{name}</span>
           </button>
-          <IconButton glyph="close" label={say('解除契约', 'Unbind')} onClick={() => unbind(peerRoleId)} />
+          <IconButton
+            glyph="close"
+            label={say('解除契约', 'Unbind')}
+            onClick={onFirstClick(() => unbind(peerRoleId))}
+          />
         </div>
       ))}
     </section>

@@ -10,7 +10,7 @@ import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
-import { useIsRunning } from '../deeds';
+import { onFirstClick, useIsRunning } from '../deeds';
 import social from '../social.module.css';
 import { removeFriend, saveRemark, sendGift } from './friend-actions';
 import styles from './friends.module.css';
@@ -73,8 +73,7 @@ export function FriendEntry({ friend }: { friend: Friend }) {
         <IconButton
           glyph="trash"
           label={say('删除好友', 'Remove Friend')}
-          // The second half of a double click was meant for what stood here before: a gift, or another friend.
-          onClick={({ detail: clicks }) => clicks <= 1 && removeFriend(friend)}
+          onClick={onFirstClick(() => removeFriend(friend))}
         />
       </div>
       {giftsFor === roleId && <GiftPanel friend={friend} />}

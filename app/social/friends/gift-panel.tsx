@@ -5,7 +5,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
 import type { Tone } from '#ui/theme/tone';
-import { useIsRunning } from '../deeds';
+import { onFirstClick, useIsRunning } from '../deeds';
 import social from '../social.module.css';
 import { sendGift } from './friend-actions';
 import styles from './friends.module.css';
@@ -53,7 +53,7 @@ function GiftTile({ friend, gift }: { friend: Friend; gift: FriendGift }) {
       title={gift.descZh}
       disabled={isSending || (costCurrency === 'free' && friend.dailyDewSent)}
       // The panel opens under the pointer: a double click on its button buys nothing.
-      onClick={({ detail: clicks }) => clicks <= 1 && sendGift(friend, id)}
+      onClick={onFirstClick(() => sendGift(friend, id))}
     >
       <Picture src={gift.iconUrl} />
       {say(gift.nameZh, gift.nameEn)}

@@ -9,6 +9,7 @@ import { Badge } from '#ui/surfaces/badge.tsx';
 import { Empty, List } from '#ui/surfaces/list.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
+import { onFirstClick } from '../deeds';
 import social from '../social.module.css';
 import { expiryLabel, type Letter, mailAttachmentLabel } from './letters';
 import styles from './mail.module.css';
@@ -106,7 +107,11 @@ function OpenLetter({ mail }: { mail: Letter }) {
         </div>
       </div>
       <div className={social.bar}>
-        <IconButton glyph="trash" label={say('删除', 'Delete')} onClick={() => deleteMail(mail)} />
+        <IconButton
+          glyph="trash"
+          label={say('删除', 'Delete')}
+          onClick={onFirstClick(() => deleteMail(mail))}
+        />
         {hasUnclaimed(mail) && (
           <Button variant="gold" className={social.end} onClick={() => claimMail(mail)}>
             {say('领取附件', 'Claim gift')}

@@ -12,6 +12,7 @@ import { Button, IconButton } from '#ui/controls/button.tsx';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { Empty, List } from '#ui/surfaces/list.tsx';
+import { onFirstClick } from '../../deeds';
 import social from '../../social.module.css';
 import styles from './history.module.css';
 
@@ -74,7 +75,7 @@ function ReplayRow({ replay, onChanged }: { replay: ReplayVaultMeta; onChanged: 
         <IconButton
           glyph="trash"
           label={say('删除', 'Delete')}
-          onClick={() => deleteVaultReplay(id).then(onChanged)}
+          onClick={onFirstClick(() => deleteVaultReplay(id).then(onChanged))}
         />
       </div>
     </div>
