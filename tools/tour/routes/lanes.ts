@@ -12,7 +12,7 @@ export const route: Route = {
     await visitor.see('进入禁用环节', 'Ban first');
     await visitor.press('打野', 'Jungle');
     await visitor.stop('picker');
-    await visitor.see('出装/铭文', 'Loadout');
+    await visitor.see('锁定', 'Lock in');
     await visitor.press('返回大厅', 'Back to lobby');
 
     await seeLobby(visitor);
