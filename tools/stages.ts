@@ -53,12 +53,14 @@ function playTrials(): void {
 }
 
 function playLessons(): void {
-  print(`\nStars of ${HEROES.join(', ')}`);
+  for (const hero of HEROES)
+    if (!play(ticketFor(FIRST_STAGE_ID, hero, seed)).result.victory)
+      faults.push(`${hero} loses the first stage`);
+  print('\nThe first hero to earn three stars');
   for (const { lessonId } of stageLessons) {
-    const stars = HEROES.map((hero) => play(ticketFor(lessonId, hero, seed)).result.stars);
-    print(`${lessonId}  ${stars.join(' ')}`);
-    if (!stars.includes(3)) faults.push(`${lessonId}: no hero earns three stars`);
-    if (lessonId === FIRST_STAGE_ID && stars.includes(0)) faults.push(`${lessonId}: not every hero wins`);
+    const master = HEROES.find((hero) => play(ticketFor(lessonId, hero, seed)).result.stars === 3);
+    print(`${lessonId}  ${master ?? 'nobody'}`);
+    if (!master) faults.push(`${lessonId}: no hero earns three stars`);
   }
 }
 
@@ -67,6 +69,7 @@ function timeLongestCheck(): void {
   const body = stageBlessings.find(({ id }) => id === 'immortal_body')!;
   const ticket = {
     ...ticketFor('c6_s6', heroId, seed),
+    build: ticketFor(FIRST_STAGE_ID, heroId).build,
     blessings: [{ ...body, bonusMaxHpPct: 5000, bonusAdPct: -0.9 }],
   };
   const played = play(ticket);
