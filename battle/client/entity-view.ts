@@ -145,7 +145,7 @@ export function kindFromSnapshot({ kind, subType }: Pick<WireEntity, 'kind' | 's
   }
 }
 
-const MINION_NAMES: Readonly<Record<MinionType, string>> = {
+export const MINION_NAMES: Readonly<Record<MinionType, string>> = {
   melee: '近战仙兵',
   ranged: '远程仙兵',
   cannon: '神机炮车',

@@ -1,5 +1,6 @@
 import { createStore } from 'zustand';
 import { type CombatInspectorData, mergePayload, NO_DATA } from '#app/battle/inspector/inspector-data';
+import { withReadableNames } from '#app/battle/inspector/unit-names';
 import { clockText } from '#app/battle/inspector/value-texts';
 import type { BattleClient } from '#battle/client/battle-client';
 import type { DamageTraceFilter } from '#core/combat/inspector/trace-filter';
@@ -99,7 +100,7 @@ export function createInspectorModel(session: InspectedSession, start: Partial<I
         session.setCombatDebugSubscription({ ...wish, requestFullSync });
       };
       const stopListening = session.onCombatDebug((payload) =>
-        set({ data: mergePayload(store.getState().data, payload) }),
+        set({ data: mergePayload(store.getState().data, withReadableNames(payload)) }),
       );
       const stopTelling = store.subscribe(tellHost);
       tellHost(store.getState());

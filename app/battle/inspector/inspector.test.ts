@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { mergePayload, NO_DATA } from '#app/battle/inspector/inspector-data';
 import { createInspectorModel } from '#app/battle/inspector/inspector-model';
 import { buildBandPath } from '#app/battle/inspector/timeline/monotone-path';
+import { withReadableNames } from '#app/battle/inspector/unit-names';
 import { clockText, formatContributionValue, parseTimeFilterText } from '#app/battle/inspector/value-texts';
 import { CombatDebugStream } from '#battle/host/combat-debug-stream';
 import { aggregateDamageTraces } from '#core/combat/inspector/trace-aggregates';
@@ -66,6 +67,12 @@ test('the store keeps the newest traces with their snapshots, and stays the same
   ]);
   expect(mergePayload(data, { ...quiet, timeSec: 9.05 })).toBe(data);
   expect(mergePayload(data, { ...quiet, fullSync: true }).traces).toEqual([]);
+});
+
+test('soldiers are called by their lane and their kind, and heroes keep their names', () => {
+  const traces = [{ sourceName: 'super_ranged_top', targetName: '李白' }];
+  const payload = { ...NO_DATA, traces } as unknown as CombatDebugPayload;
+  expect(withReadableNames(payload).traces).toEqual([{ sourceName: '上路远程神兵', targetName: '李白' }]);
 });
 
 test.each([

@@ -8,15 +8,19 @@ import {
   toggleScoreboardPin,
 } from '#app/battle/battle-panels';
 import { launchBattle, leaveBattle, watchReplay } from '#app/battle/launch/launch-battle';
+import { launchExhibition } from '#app/battle/launch/spectator-launches';
 import { handleBattleNotice } from '#app/battle/session/battle-notices';
 import { BattleSession } from '#app/battle/session/battle-session';
 import { TimelineMarkers } from '#app/battle/session/timeline-markers';
 import { handleTrainingAction } from '#app/battle/session/training-actions';
 import type { DvrClip } from '#app/replays/clips/clip-shelf';
+import { listVaultReplays } from '#app/replays/vault/replay-vault';
+import { exhibitionOf, exhibitionOfCasting, startCasting } from '#app/replays/watch-centre/exhibitions';
 import { changeSettings, setKeybinds, useSettings } from '#app/settings/settings-model';
 import { openPanel, useShell } from '#app/shell/shell-model';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
+import { buildSpectatorMatchRoster } from '#core/bots/exhibitions/spectator-roster';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { HighlightMoment } from '#shared/view/spectate-records';
 import { WireCommandType } from '#shared/wire/wire-enums';
@@ -37,6 +41,7 @@ beforeEach(() => useSettings.setState(useSettings.getInitialState()));
 afterEach(() => {
   leaveBattle();
   vi.useRealTimers();
+  vi.unstubAllGlobals();
 });
 
 /** A real session on a real match in this thread, without its terrain. */
@@ -77,6 +82,33 @@ test('a finished match keeps its result and recording, and the recording plays',
   await open();
   expect(battle().hud?.units.length).toBeGreaterThan(0);
   expect([...battle().panels]).toEqual(['exporter']);
+});
+
+test('the page asks before it goes, from the end of a played match until its replay is kept', async () => {
+  const { session, play } = await open({});
+  const page = new EventTarget();
+  vi.stubGlobal('addEventListener', page.addEventListener.bind(page));
+  const asks = () => !page.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  play(2);
+  session.client.sendCommand({ type: WireCommandType.Surrender, vote: 1 });
+  while (!asks() && !battle().result) play(STEP_SEC);
+  expect(battle().result).toBeNull();
+  play(1.5);
+  expect(asks()).toBe(true);
+  await vi.waitFor(() => expect(asks()).toBe(false));
+  expect((await listVaultReplays())[0]).toMatchObject({ source: 'self', localKda: '0/0/0', winner: 'red' });
+});
+
+test.each([
+  ['drawn', exhibitionOf(buildSpectatorMatchRoster('dacheng', 999))],
+  ['cast', exhibitionOfCasting(startCasting('classic_3v3', 'dacheng'))],
+])('an exhibition that was %s is played by its line-ups', async (_, exhibition) => {
+  launchExhibition(exhibition);
+  const { session } = await open();
+  const heroes = session.client.getLatestUnits().filter(({ kind }) => kind === 'hero');
+  const lineUp = (side: string) => heroes.filter(({ team }) => team === side).map(({ heroId }) => heroId);
+  expect(lineUp('blue').sort()).toEqual(exhibition.blueHeroes.toSorted());
+  expect(lineUp('red').sort()).toEqual(exhibition.redHeroes.toSorted());
 });
 
 test('the menu halts a local match, and Escape closes one thing at a time', async () => {

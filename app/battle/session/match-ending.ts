@@ -14,6 +14,7 @@ import { getModeRules } from '#core/map/mode-rules';
 import { enemyTeam, type PlayTeam } from '#core/model/basics';
 import type { MatchOverInfo } from '#shared/transport/battle-transport';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
+import { holdPage } from '#ui/files/hold-page';
 
 /** The result waits for the nexus to fall; without that, only for the last frames to be shown. */
 const NEXUS_FALL_MS = 2400;
@@ -29,7 +30,12 @@ export function endMatch(session: BattleSession, over: MatchOverInfo): void {
     winner !== null && reason === 'nexus_destroyed' && !getModeRules(launch.modeId).isRoyaleMode;
   useBattle.setState({ panels: new Set(), scoreboardPinned: false });
   if (fallsNexus) lookAtLosers(client, winner);
-  setTimeout(() => keepResult(session, over), fallsNexus ? NEXUS_FALL_MS : LAST_FRAMES_MS);
+  const letPageGo = holdPage();
+  const showResult = (): void => {
+    letPageGo();
+    keepResult(session, over);
+  };
+  setTimeout(showResult, fallsNexus ? NEXUS_FALL_MS : LAST_FRAMES_MS);
 }
 
 /** Called when the frames start: a match that is left before its result is kept too, if it was over or watched. */

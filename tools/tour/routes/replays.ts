@@ -19,9 +19,7 @@ export const route: Route = {
     await visitor.see(/点击屏幕继续|返回大厅/, /anywhere to continue|Back to lobby/);
     await waitForVault(visitor);
 
-    await enterOffline(visitor);
-    await visitor.press('观战回放', /^Watch/);
-    await visitor.press('对局录像', 'Replays');
+    await openLibrary(visitor);
     await visitor.press('置顶保留', 'Pin');
     await visitor.stop('library');
     const replay = await download(visitor, '下载录像', 'Download');
@@ -41,9 +39,7 @@ export const route: Route = {
     await download(visitor, '下载视频', 'Download video');
     await download(visitor, 'SRT');
 
-    await enterOffline(visitor);
-    await visitor.press('观战回放', /^Watch/);
-    await visitor.press('对局录像', 'Replays');
+    await openLibrary(visitor);
     const file = { name: 'kept.vrreplay', mimeType: '', buffer: await readFile(replay) };
     await page.locator('input[type=file]').setInputFiles(file);
     await player.takeTheClock();
@@ -53,6 +49,13 @@ export const route: Route = {
     await visitor.stop('sought');
   },
 };
+
+async function openLibrary(visitor: Visitor): Promise<void> {
+  await enterOffline(visitor);
+  await visitor.press('观战回放', /^Watch/);
+  await visitor.see('观战中心', 'Watch Centre');
+  await visitor.press('对局录像', 'Replays');
+}
 
 /** The result shows while the replay is still being written, which a reload would cut off. A read queues behind that. */
 async function waitForVault({ page }: Visitor): Promise<void> {
