@@ -1,4 +1,5 @@
 import type { StageDefinition, StageObjective } from '#adventure/stage/catalog/stage-records';
+import { minutesAndSeconds } from '#shared/text/clock';
 import { say } from '#ui/language/i18n';
 import type { LineGlyphName } from '#ui/ornaments/line-glyphs';
 
@@ -20,6 +21,5 @@ export function briefingOf({ descZh, descEn }: StageDefinition): string {
 }
 
 export function formatClock(seconds: number): string {
-  const whole = Math.max(0, Math.ceil(seconds));
-  return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`;
+  return minutesAndSeconds(Math.ceil(seconds));
 }

@@ -2,7 +2,6 @@ import type { CommentaryCue, CueRejectReason, StoryLock } from '#client/director
 import {
   CROSS_MAP_MOVE,
   type DirectorState,
-  distanceBetween,
   insideMap,
   isStoryShot,
   MAJOR_MOVE,
@@ -11,7 +10,7 @@ import {
 import { hasFreshFightAway, isSpotlightNear } from '#client/director/event-intake';
 import { heroesInPlay } from '#client/director/hero-watch';
 import type { SpectatorDirector } from '#client/director/spectator-director';
-import { clamp, isWithin } from '#core/kernel/geometry';
+import { clamp, distanceBetween, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 
 /** How long the camera rests after a move before a cue of that priority may move it again. */

@@ -104,10 +104,6 @@ export function isStoryShot(candidate: DirectorCandidate | null): boolean {
   return candidate?.id.startsWith('story_') === true;
 }
 
-export function distanceBetween(a: Vec2, b: Vec2): number {
-  return Math.hypot(a.x - b.x, a.y - b.y);
-}
-
 /** No picture is spent on what lies beyond the map's edge. */
 export function insideMap({ x, y }: Vec2, margin = 600): Vec2 {
   return { x: clamp(x, margin, MAP_EXTENT - margin), y: clamp(y, margin, MAP_EXTENT - margin) };

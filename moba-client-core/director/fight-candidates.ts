@@ -1,14 +1,8 @@
 import type { DirectorCandidate, Words } from '#client/director/director-records';
-import {
-  bestOf,
-  type DirectorState,
-  distanceBetween,
-  insideMap,
-  meanPoint,
-} from '#client/director/director-state';
+import { bestOf, type DirectorState, insideMap, meanPoint } from '#client/director/director-state';
 import { atPlace, hasRecentCombat, heatOnHero, sumImpulseHeatNear } from '#client/director/event-intake';
 import { healthOf, velocityOf } from '#client/director/hero-watch';
-import { clamp01, isWithin } from '#core/kernel/geometry';
+import { clamp01, distanceBetween, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { HeatLevel } from '#shared/view/spectate-records';

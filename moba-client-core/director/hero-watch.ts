@@ -1,6 +1,6 @@
-import { type DirectorState, distanceBetween, SCENE_REACH } from '#client/director/director-state';
+import { type DirectorState, SCENE_REACH } from '#client/director/director-state';
 import { easeToward } from '#client/platform/easing';
-import { clamp01, isWithin } from '#core/kernel/geometry';
+import { clamp01, distanceBetween, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { WireCcFlags } from '#shared/wire/wire-enums';

@@ -3,7 +3,6 @@ import { STEADY } from '#client/director/broadcast-styles';
 import {
   bestOf,
   type DirectorState,
-  distanceBetween,
   insideMap,
   LONG_AGO,
   meanPoint,
@@ -11,7 +10,7 @@ import {
 } from '#client/director/director-state';
 import { localBeat, sumImpulseHeatNear } from '#client/director/event-intake';
 import { aheadOf, findLocalHeroNear, healthOf, heroesInPlay, velocityOf } from '#client/director/hero-watch';
-import { clamp, isWithin } from '#core/kernel/geometry';
+import { clamp, distanceBetween, isWithin } from '#core/kernel/geometry';
 import { getMapAreaInfo } from '#core/map/map-areas';
 import type { Vec2 } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';

@@ -10,7 +10,6 @@ import {
   bestOf,
   CROSS_MAP_MOVE,
   type DirectorState,
-  distanceBetween,
   insideMap,
   MAJOR_MOVE,
   meanPoint,
@@ -20,7 +19,7 @@ import {
 import { atPlace, beatSecOf, isSpotlightNear, sumImpulseHeatNear } from '#client/director/event-intake';
 import { extentOf, fightCandidates } from '#client/director/fight-candidates';
 import { aheadOf, findLocalHeroNear, healthOf, heroesWorthWatching } from '#client/director/hero-watch';
-import { isWithin } from '#core/kernel/geometry';
+import { distanceBetween, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 

@@ -1,9 +1,9 @@
 import type { DirectorCandidate, PitType } from '#client/director/director-records';
-import { type DirectorState, distanceBetween } from '#client/director/director-state';
+import type { DirectorState } from '#client/director/director-state';
 import { localBeat } from '#client/director/event-intake';
 import { velocityOf } from '#client/director/hero-watch';
 import { PITS } from '#client/director/shot-candidates';
-import { clamp, clamp01, isWithin } from '#core/kernel/geometry';
+import { clamp, clamp01, distanceBetween, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 
 /** What every style reads of a shot before it composes it. */

@@ -18,7 +18,7 @@ import type {
   HighlightLock,
   Words,
 } from '#client/director/director-records';
-import { DirectorState, distanceBetween, type Fountains, isStoryShot } from '#client/director/director-state';
+import { DirectorState, type Fountains, isStoryShot } from '#client/director/director-state';
 import { applyEvent, beatSecOf, queueEvent } from '#client/director/event-intake';
 import { watchHeroes } from '#client/director/hero-watch';
 import { computePovPose } from '#client/director/pov-shot';
@@ -26,6 +26,7 @@ import { buildCandidates, lockedCandidate } from '#client/director/shot-candidat
 import { chooseShot } from '#client/director/shot-choice';
 import { settingOf } from '#client/director/shot-setting';
 import { easeToward } from '#client/platform/easing';
+import { distanceBetween } from '#core/kernel/geometry';
 import type { FogViewMode } from '#shared/transport/battle-transport';
 import { DIRECTOR_STYLES, type DirectorSnapshot, type DirectorStyle } from '#shared/view/spectate-records';
 

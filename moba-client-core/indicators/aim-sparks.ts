@@ -20,12 +20,11 @@ import {
 import { INDICATOR_GROUND_LIFT_M } from '#client/indicators/ground-decal';
 import { INDICATOR_TONE_PALETTES } from '#client/indicators/indicator-palettes';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
-import { clamp } from '#core/kernel/geometry';
+import { clamp, TURN } from '#core/kernel/geometry';
 import type { IndicatorSpec } from '#shared/view/aim-indicator';
 
 const AIM_PARTICLE_COUNT = 56;
 const PER_SECOND: Partial<Record<IndicatorSpec['kind'], number>> = { cone: 24, circle: 22 };
-const TURN = 2 * Math.PI;
 
 /** In scene metres. It is spent once its age has reached its life. */
 interface AimParticle {

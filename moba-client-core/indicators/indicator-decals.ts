@@ -16,12 +16,11 @@ import {
   RIM_MARGIN,
 } from '#client/indicators/indicator-materials';
 import type { IndicatorPalette } from '#client/indicators/indicator-palettes';
-import { clamp } from '#core/kernel/geometry';
+import { clamp, TURN } from '#core/kernel/geometry';
 
 /* The pieces that aims are made of. Sizes are map units; larger pieces get finer meshes, up to a limit. */
 
 const ORDER = { ring: 25, body: 26, arrowHead: 27 };
-const TURN = 2 * Math.PI;
 
 export function createRangeRing(radius: number, palette: IndicatorPalette, opacity: number): GroundDecal {
   const radiusM = (RIM_MARGIN * radius) / 100;

@@ -1,10 +1,10 @@
+import { TURN } from '#core/kernel/geometry';
+
 /** Small vector signs beside floating texts and on status chips, each centred at (x, y) with the size r. */
 
 export type Context2D = CanvasRenderingContext2D;
 
 type Points = readonly (readonly [x: number, y: number])[];
-
-const TURN = Math.PI * 2;
 
 function trace(ctx: Context2D, x: number, y: number, r: number, points: Points): void {
   ctx.beginPath();

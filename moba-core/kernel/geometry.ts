@@ -10,6 +10,9 @@ import type { Vec2 } from '#core/model/basics';
 type Point = Readonly<Vec2>;
 export type Polygon = readonly Point[];
 
+/** A whole circle, in radians. */
+export const TURN = 2 * Math.PI;
+
 /** Cross products and lengths below this count as parallel or as nothing. */
 const PARALLEL = 1e-9;
 /** Squared length below which a segment counts as its start point. */
@@ -25,6 +28,10 @@ export function distSq(x1: number, y1: number, x2: number, y2: number): number {
 
 export function dist(x1: number, y1: number, x2: number, y2: number): number {
   return Math.sqrt(distSq(x1, y1, x2, y2));
+}
+
+export function distanceBetween(a: Point, b: Point): number {
+  return dist(a.x, a.y, b.x, b.y);
 }
 
 /** A new unit vector along (x, y), or (1, 0) for a vector without length. */

@@ -4,6 +4,7 @@ import { SPELL_INFO } from '#catalog/spell-texts';
 import { SUMMONER_SPELL_RUNTIME } from '#core/content/catalogs/spell-catalog';
 import type { Team } from '#core/model/basics';
 import type { ItemDefinition } from '#core/model/items';
+import { clockOf } from '#shared/text/clock';
 import { say } from '#ui/language/i18n';
 import type { Tone } from '#ui/theme/tone';
 
@@ -42,8 +43,7 @@ export function sideName(team: Team): string {
 
 /** A countdown, "01:05". For a time that has passed, round down first. */
 export function formatMatchClock(seconds: number): string {
-  const whole = Math.max(0, Math.ceil(seconds));
-  return [Math.floor(whole / 60), whole % 60].map((part) => String(part).padStart(2, '0')).join(':');
+  return clockOf(Math.ceil(seconds));
 }
 
 export function formatCooldownText(seconds: number, decimals: boolean): string {

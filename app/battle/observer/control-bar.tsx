@@ -1,12 +1,13 @@
 import { type CSSProperties, useRef, useState } from 'react';
 import { useBattle } from '#app/battle/battle-model';
 import { choose, toggleDirector, useArt, useObservation } from '#app/battle/observer/observer-context';
-import { BOOKMARK_LEAD_MS, clockOf, findBookmark, nextRate } from '#app/battle/observer/playback';
+import { BOOKMARK_LEAD_MS, findBookmark, nextRate } from '#app/battle/observer/playback';
 import { ReplayMenu } from '#app/battle/observer/replay-controls.tsx';
 import { Tool } from '#app/battle/observer/tool.tsx';
 import { ViewTools } from '#app/battle/observer/view-tools.tsx';
 import { clamp } from '#core/kernel/geometry';
 import { ReplayTransport } from '#shared/replay/replay-transport';
+import { clockOf } from '#shared/text/clock';
 import { say } from '#ui/language/i18n';
 import styles from './controls.module.css';
 

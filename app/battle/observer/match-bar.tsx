@@ -2,9 +2,9 @@ import { formatMatchClock, formatThousandsK, SIDE_TONES } from '#app/battle/hud/
 import { hasObjectives, objectiveTimers } from '#app/battle/hud/objective-timers';
 import { Coins } from '#app/battle/hud/pieces.tsx';
 import { useArt, useObservation } from '#app/battle/observer/observer-context';
-import { clockOf } from '#app/battle/observer/playback';
 import { formatSigned } from '#app/battle/observer/watched-match';
 import type { PlayTeam } from '#core/model/basics';
+import { clockOf } from '#shared/text/clock';
 import { ObjectiveIcon } from '#ui/icons/icons.tsx';
 import { say } from '#ui/language/i18n';
 import { Picture } from '#ui/pictures/picture.tsx';

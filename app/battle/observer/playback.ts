@@ -1,6 +1,6 @@
 import type { TimelineMarker } from '#app/battle/battle-model';
-import { formatMatchClock } from '#app/battle/hud/hud-texts';
 import { MAP_EXTENT } from '#client/platform/scene-coordinates';
+import { clockOf } from '#shared/text/clock';
 import type { FogViewMode } from '#shared/transport/battle-transport';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { HighlightMoment } from '#shared/view/spectate-records';
@@ -32,10 +32,6 @@ export function findBookmark(
   if (direction < 0) return times.findLast((timeMs) => timeMs < playheadMs - 2500);
   const isInLead = jumpedToMs - playheadMs <= BOOKMARK_LEAD_MS + 500;
   return times.find((timeMs) => timeMs > playheadMs + 1500 && !(isInLead && timeMs <= jumpedToMs));
-}
-
-export function clockOf(seconds: number): string {
-  return formatMatchClock(Math.floor(seconds));
 }
 
 /** The last seconds as a highlight, for the phone's control or for the desktop's small window. */

@@ -2,6 +2,7 @@ import { type Playback, useBattle } from '#app/battle/battle-model';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { SpectatorConfirmQueue } from '#app/battle/session/spectator-confirm-queue';
 import { fieldsOf } from '#shared/platform/outside-fields';
+import { clockOf } from '#shared/text/clock';
 import type { FogViewMode, SpectateStart } from '#shared/transport/battle-transport';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
@@ -142,10 +143,7 @@ function liveText(delaySec: number): string {
 }
 
 function formatSpectatePosition(seconds: number, paused: boolean): string {
-  const whole = Number.isFinite(seconds) ? Math.floor(seconds) : 0;
-  const position = [Math.floor(whole / 60), whole % 60]
-    .map((part) => String(part).padStart(2, '0'))
-    .join(':');
+  const position = clockOf(Number.isFinite(seconds) ? seconds : 0);
   return paused
     ? say(`观战已暂停在 ${position}`, `Spectate paused at ${position}`)
     : say(`正在从 ${position} 观战`, `Spectating from ${position}`);

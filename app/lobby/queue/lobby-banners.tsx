@@ -5,6 +5,7 @@ import { partyModeInfo } from '#app/lobby/party/party-modes';
 import { useNow } from '#app/lobby/use-now';
 import { closePanel, showFailure, showScreen } from '#app/shell/shell-model';
 import type { PartyInvite, PartyReservation, QueueStatus } from '#shared/lobby/lobby-records';
+import { minutesAndSeconds } from '#shared/text/clock';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -33,7 +34,7 @@ export function LobbyBanners() {
 function Queueing({ modeId, since, serverTime, estimatedWaitSec }: QueueStatus) {
   const { say } = useI18n();
   const seconds = Math.max(0, Math.floor((useNow(1000, serverTime) - since) / 1000));
-  const clock = `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+  const clock = minutesAndSeconds(seconds);
   const estimate = estimatedWaitSec
     ? say(` · 预计 ${estimatedWaitSec} 秒`, ` · about ${estimatedWaitSec} s`)
     : '';

@@ -1,9 +1,9 @@
 import { type MouseEvent, useRef, useState } from 'react';
 import { useBattle } from '#app/battle/battle-model';
 import { setBattlePanel } from '#app/battle/battle-panels';
-import { clockOf } from '#app/battle/observer/playback';
 import type { ClipAnswer } from '#app/replays/clips/clip-shelf';
 import { clamp } from '#core/kernel/geometry';
+import { clockOf } from '#shared/text/clock';
 import type { HighlightMoment } from '#shared/view/spectate-records';
 import { IconButton } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';

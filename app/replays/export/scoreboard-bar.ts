@@ -1,7 +1,7 @@
-import { clockOf } from '#app/battle/observer/playback';
 import { FACES, Plate } from '#app/replays/export/film-brush';
 import type { FilmSize } from '#app/replays/export/recording-format';
 import type { PlayTeam } from '#core/model/basics';
+import { clockOf } from '#shared/text/clock';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 
 const GROUND = ['rgba(30, 114, 112, 0.94)', 'rgba(20, 68, 78, 0.96)', 'rgba(138, 44, 40, 0.94)'];

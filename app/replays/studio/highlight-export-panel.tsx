@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { SIDE_TONES } from '#app/battle/hud/hud-texts';
-import { clockOf } from '#app/battle/observer/playback';
 import type { BattlePartProps } from '#app/battle/screen/battle-parts';
+import { clockOf } from '#shared/text/clock';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';

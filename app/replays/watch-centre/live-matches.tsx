@@ -2,6 +2,7 @@ import { type CSSProperties, useEffect, useState } from 'react';
 import { apiClient } from '#app/account/api-client';
 import { SpectatorTierCatalog } from '#core/bots/exhibitions/spectator-tiers';
 import type { LiveMatch } from '#shared/lobby/running-matches';
+import { minutesAndSeconds } from '#shared/text/clock';
 import type { SpectateStart } from '#shared/transport/battle-transport';
 import { Button } from '#ui/controls/button.tsx';
 import { say } from '#ui/language/i18n';
@@ -112,8 +113,7 @@ export function LiveMatchCard({ match, onSpectate }: { match: LiveMatch; onSpect
 }
 
 function elapsedOf({ elapsedSec, startedAt = Date.now() }: LiveMatch): string {
-  const whole = Math.max(0, Math.floor(elapsedSec ?? (Date.now() - startedAt) / 1000));
-  return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`;
+  return minutesAndSeconds(elapsedSec ?? (Date.now() - startedAt) / 1000);
 }
 
 function titleOf({ showcaseTitle, ruleset, mapMode = '' }: LiveMatch): string {

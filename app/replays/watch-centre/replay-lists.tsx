@@ -1,7 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { apiClient } from '#app/account/api-client';
 import { playReplay } from '#app/battle/launch/spectator-launches';
-import { clockOf } from '#app/battle/observer/playback';
 import { formatRelativeTime, gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { useAnswer } from '#app/lobby/use-answer';
 import { formatBytes } from '#app/release/updater';
@@ -21,6 +20,7 @@ import type { ReplayVaultMeta } from '#app/replays/vault/vault-records';
 import { showFailure } from '#app/shell/shell-model';
 import type { CloudReplay } from '#shared/account-api/matches';
 import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
+import { clockOf } from '#shared/text/clock';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { Icon } from '#ui/icons/icons.tsx';

@@ -1,10 +1,10 @@
 import { casterOf, type HeroAbilityVfxSpec } from '#client/effects/heroes/hero-ability';
-import { TURN } from '#client/effects/heroes/point-particle';
 import { BuffParticleShape } from '#client/effects/particles/buff-particle';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
 import { spawnEnergyBeam } from '#client/effects/system/energy-beam';
 import { spawnGroundRipple, spawnShockwaveDome } from '#client/effects/system/pooled-shapes';
 import { spawnSlashRibbon } from '#client/effects/system/slash-ribbon';
+import { TURN } from '#core/kernel/geometry';
 
 /** Touches for heroes that a server may field beyond our own roster. */
 

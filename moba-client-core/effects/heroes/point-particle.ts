@@ -50,8 +50,6 @@ export interface RingEmitSpec extends ParticleLife {
   sideways?: number;
 }
 
-export const TURN = 2 * Math.PI;
-
 export function between(least: number, most: number): number {
   return least + (most - least) * Math.random();
 }

@@ -4,11 +4,10 @@ import {
   type HeroGpuParticleEmitSpec,
   type ParticleLife,
   type RingEmitSpec,
-  TURN,
 } from '#client/effects/heroes/point-particle';
 import { createPointMaterial } from '#client/effects/heroes/point-shaders';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
-import { clamp, lerp } from '#core/kernel/geometry';
+import { clamp, lerp, TURN } from '#core/kernel/geometry';
 
 export const LONGEST_PARTICLE_STEP_SEC = 0.05;
 const LEAST_CAPACITY = 128;

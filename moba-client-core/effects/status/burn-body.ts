@@ -1,13 +1,8 @@
-import {
-  createHiddenPartRig,
-  createPiece,
-  type PartRig,
-  several,
-  TURN,
-} from '#client/effects/status/part-rig';
+import { createHiddenPartRig, createPiece, type PartRig, several } from '#client/effects/status/part-rig';
 import { getSharedVfxTextures } from '#client/effects/toolkit/data-textures';
 import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
 import { createCurvedBandGeometry } from '#client/effects/toolkit/strip-geometries';
+import { TURN } from '#core/kernel/geometry';
 
 /** Three sheets of flame that lick round the chest. */
 export function createBurnBodyRig(radiusM = 0.24): PartRig {

@@ -14,11 +14,11 @@ import {
   posed,
   putOnCircle,
   several,
-  TURN,
 } from '#client/effects/status/part-rig';
 import { createIcosphereGeometry } from '#client/effects/toolkit/body-geometries';
 import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
 import { createSpiralRibbonGeometry } from '#client/effects/toolkit/strip-geometries';
+import { TURN } from '#core/kernel/geometry';
 import type { DragonElement } from '#core/model/systems';
 
 /** What winds round the bearer of each soul. */

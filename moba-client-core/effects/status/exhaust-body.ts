@@ -6,11 +6,11 @@ import {
   type PartRig,
   putOnCircle,
   several,
-  TURN,
 } from '#client/effects/status/part-rig';
 import { createRuneCircleMaterial } from '#client/effects/status/rune-circle';
 import { getSharedVfxTextures } from '#client/effects/toolkit/data-textures';
 import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
+import { TURN } from '#core/kernel/geometry';
 
 /** Strength that runs down the body in streaks, and drains away in a ring. */
 export function createExhaustBodyRig(radiusM = 0.46): PartRig {

@@ -1,8 +1,9 @@
 import { type BufferAttribute, DynamicDrawUsage } from 'three';
-import { createPiece, disposePieces, type Part, several, TURN } from '#client/effects/status/part-rig';
+import { createPiece, disposePieces, type Part, several } from '#client/effects/status/part-rig';
 import { createSurface, stripIndices } from '#client/effects/toolkit/strip-geometries';
 import { createSilkRibbonMaterial } from '#client/effects/toolkit/strip-materials';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
+import { TURN } from '#core/kernel/geometry';
 
 const RIBBONS = [
   { side: -0.3, height: 1.16, halfWidth: 0.058 },

@@ -10,13 +10,13 @@ import {
   putOnCircle,
   resize,
   several,
-  TURN,
 } from '#client/effects/status/part-rig';
 import type { OverheadCcKind } from '#client/effects/status/status-state';
 import {
   createCurvedBandGeometry,
   createSpiralRibbonGeometry,
 } from '#client/effects/toolkit/strip-geometries';
+import { TURN } from '#core/kernel/geometry';
 
 const { PI, sin, cos, exp } = Math;
 

@@ -1,6 +1,5 @@
 import { type BufferGeometry, Group, type Material, Mesh, type Object3D, PlaneGeometry, Sprite } from 'three';
-
-export const TURN = 2 * Math.PI;
+import { TURN } from '#core/kernel/geometry';
 
 /** Something that is built for one unit, in the unit's own frame: the ground at y = 0, its back toward -z. */
 export interface Part {

@@ -7,11 +7,11 @@ import {
   putOnCircle,
   resize,
   several,
-  TURN,
 } from '#client/effects/status/part-rig';
 import { getSharedVfxTextures } from '#client/effects/toolkit/data-textures';
 import { DISC_GLSL } from '#client/effects/toolkit/disc-materials';
 import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
+import { TURN } from '#core/kernel/geometry';
 
 const { PI, sin } = Math;
 const BUBBLES = 9;

@@ -17,12 +17,12 @@ import {
   groupOf,
   type PartRig,
   several,
-  TURN,
 } from '#client/effects/status/part-rig';
 import { getSharedVfxTextures } from '#client/effects/toolkit/data-textures';
 import { DISC_GLSL } from '#client/effects/toolkit/disc-materials';
 import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
 import { around, createCurvedBandGeometry, createSurface } from '#client/effects/toolkit/strip-geometries';
+import { TURN } from '#core/kernel/geometry';
 
 const { PI, sin, cos } = Math;
 

@@ -19,10 +19,9 @@ import {
   posed,
   resize,
   several,
-  TURN,
 } from '#client/effects/status/part-rig';
 import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
-import { clamp } from '#core/kernel/geometry';
+import { clamp, TURN } from '#core/kernel/geometry';
 
 const { PI, sin, cos } = Math;
 const POP_SEC = 0.16;

@@ -4,10 +4,9 @@ import { type EffectKind, ordered } from '#client/effects/system/effect-pool';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
 import { getEffectTextures } from '#client/effects/system/effect-textures';
 import { spawnSoftFootGlow } from '#client/effects/system/pooled-shapes';
-import { clamp, lerp } from '#core/kernel/geometry';
+import { clamp, lerp, TURN } from '#core/kernel/geometry';
 
 const CROSS_SIZES = [0.36, 0.26, 0.32, 0.22, 0.28];
-const TURN = 2 * Math.PI;
 
 export function spawnHealEffect(
   stage: EffectStage,

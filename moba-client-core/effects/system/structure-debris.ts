@@ -8,7 +8,7 @@ import {
 import { BuffParticleShape } from '#client/effects/particles/buff-particle';
 import { DebrisPool } from '#client/effects/system/debris-pool';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
-import { lerp } from '#core/kernel/geometry';
+import { lerp, TURN } from '#core/kernel/geometry';
 import type { Team } from '#core/model/basics';
 
 export type StructureKind = 'turret' | 'inhibitor' | 'nexus';
@@ -137,7 +137,6 @@ const PROPORTIONS: Readonly<Record<Stuff, readonly [Range, Range, Range]>> = {
 };
 
 const FAN = 0.725;
-const TURN = 2 * Math.PI;
 
 /** One blow to a structure. `yaw` is where its fragments fly, in the scene's plane, unless they fly everywhere. */
 interface Blow {

@@ -1,5 +1,6 @@
 import { needsNoAim, type SkillControlSpec } from '#client/touch-hud/targeting/skill-control-specs';
-import { bearingOf, distanceBetween, isTargetable } from '#client/touch-hud/targeting/unit-order';
+import { bearingOf, isTargetable } from '#client/touch-hud/targeting/unit-order';
+import { distanceBetween } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { SkillDefinition } from '#core/model/hero-definition';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';

@@ -7,9 +7,9 @@ import {
   isStructure,
   pickBestTarget,
 } from '#client/touch-hud/targeting/attack-targets';
-import { bearingOf, distanceBetween, isFoundWithin } from '#client/touch-hud/targeting/unit-order';
+import { bearingOf, isFoundWithin } from '#client/touch-hud/targeting/unit-order';
 import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
-import { clamp } from '#core/kernel/geometry';
+import { clamp, distanceBetween } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { AttackUnitFlags } from '#shared/wire/command-record';

@@ -1,8 +1,9 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { findBestUnit, onPoint, onUnit, orderCast, pointAhead } from '#client/game-client/touch/cast-orders';
 import { itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
-import { bearingOf, distanceBetween, firstBy, hpShare } from '#client/touch-hud/targeting/unit-order';
+import { bearingOf, firstBy, hpShare } from '#client/touch-hud/targeting/unit-order';
 import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { distanceBetween } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';

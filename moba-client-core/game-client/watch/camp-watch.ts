@@ -1,7 +1,6 @@
 import type { CampLeashIndicator } from '#client/effects/system/camp-leashes';
 import type { GameClient } from '#client/game-client/game-client';
-import { distanceBetween } from '#client/touch-hud/targeting/unit-order';
-import { clamp01 } from '#core/kernel/geometry';
+import { clamp01, distanceBetween } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';

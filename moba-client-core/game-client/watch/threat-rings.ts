@@ -1,7 +1,7 @@
 import type { TurretRangeIndicator } from '#client/effects/system/turret-ranges';
 import type { GameClient } from '#client/game-client/game-client';
-import { distanceBetween, isTargetable } from '#client/touch-hud/targeting/unit-order';
-import { clamp01, isWithin, smoothShare } from '#core/kernel/geometry';
+import { isTargetable } from '#client/touch-hud/targeting/unit-order';
+import { clamp01, distanceBetween, isWithin, smoothShare } from '#core/kernel/geometry';
 import { LANE_CONFIG } from '#core/lanes/lane-config';
 import { getFountainRadius } from '#core/map/fountain';
 import { enemyTeam, type Vec2 } from '#core/model/basics';

@@ -24,8 +24,3 @@ export function atTopCenter({ pen, hud }: HudFrame, belowDp: number, heightShare
 export function pulse(nowMs: number, periodMs: number): number {
   return 0.5 - 0.5 * Math.cos((2 * Math.PI * nowMs) / periodMs);
 }
-
-/** 95 reads "1:35". */
-export function minutesAndSeconds(seconds: number): string {
-  return `${Math.floor(seconds / 60)}:${String(Math.floor(seconds % 60)).padStart(2, '0')}`;
-}

@@ -1,6 +1,6 @@
 import { makeCanvas } from '#client/touch-hud/draw/hud-pictures';
+import { TURN } from '#core/kernel/geometry';
 
-export const TURN = 2 * Math.PI;
 export const NOON = -Math.PI / 2;
 
 export type Paint = string | CanvasGradient;

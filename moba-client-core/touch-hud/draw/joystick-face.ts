@@ -1,6 +1,7 @@
 import type { HudFrame } from '#client/touch-hud/draw/hud-frame';
-import { type HudPen, type StampPainter, TURN } from '#client/touch-hud/draw/hud-pen';
+import type { HudPen, StampPainter } from '#client/touch-hud/draw/hud-pen';
 import { JOYSTICK_TRAVEL_DP } from '#client/touch-hud/input/joystick';
+import { TURN } from '#core/kernel/geometry';
 
 const BASE_DP = 52;
 const KNOB_DP = 21.5;

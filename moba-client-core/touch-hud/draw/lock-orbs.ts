@@ -1,7 +1,8 @@
 import type { HudFrame } from '#client/touch-hud/draw/hud-frame';
-import { type HudPen, TURN } from '#client/touch-hud/draw/hud-pen';
+import type { HudPen } from '#client/touch-hud/draw/hud-pen';
 import { drawCircularPortrait } from '#client/touch-hud/draw/round-pictures';
 import type { AvatarLockOrb } from '#client/touch-hud/layout/avatar-lock-orbs';
+import { TURN } from '#core/kernel/geometry';
 
 const YELLOW = '#FDE047';
 const AIMED = {

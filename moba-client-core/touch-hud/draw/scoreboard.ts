@@ -1,6 +1,7 @@
-import { type HudFrame, minutesAndSeconds } from '#client/touch-hud/draw/hud-frame';
+import type { HudFrame } from '#client/touch-hud/draw/hud-frame';
 import type { HudPen, StampPainter, Stops } from '#client/touch-hud/draw/hud-pen';
 import type { TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
+import { clockOf } from '#shared/text/clock';
 
 const WHITE = '#F8FAFC';
 const BAND: Stops = [
@@ -84,7 +85,7 @@ export function drawScoreboard({ pen, hud, snapshot }: HudFrame): void {
 }
 
 function clockText({ matchTimeSec = 0, modeId, royaleZone }: TouchHudSnapshot): string {
-  const clock = minutesAndSeconds(matchTimeSec).padStart(5, '0');
+  const clock = clockOf(matchTimeSec);
   return modeId === 'royale' && royaleZone ? `${clock} 第${royaleZone.phaseIndex + 1}圈` : clock;
 }
 

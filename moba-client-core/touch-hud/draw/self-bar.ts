@@ -1,8 +1,9 @@
-import { type HudFrame, minutesAndSeconds } from '#client/touch-hud/draw/hud-frame';
+import type { HudFrame } from '#client/touch-hud/draw/hud-frame';
 import type { HudPen } from '#client/touch-hud/draw/hud-pen';
 import { between } from '#client/touch-hud/layout/hud-screen';
 import { localHeroOf } from '#client/touch-hud/touch-hud-snapshot';
 import { clamp, clamp01 } from '#core/kernel/geometry';
+import { minutesAndSeconds } from '#shared/text/clock';
 import type { HudBuffEntry } from '#shared/view/hud-buffs';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';

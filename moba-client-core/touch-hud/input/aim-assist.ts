@@ -1,10 +1,10 @@
 import type { CastControl } from '#client/touch-hud/input/cast-control';
 import type { ActiveWheelState } from '#client/touch-hud/input/skill-wheel';
 import { type SkillControlSpec, unitFilterOf } from '#client/touch-hud/targeting/skill-control-specs';
-import { bearingOf, distanceBetween } from '#client/touch-hud/targeting/unit-order';
+import { bearingOf } from '#client/touch-hud/targeting/unit-order';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { enemiesInSightOf, localHeroOf } from '#client/touch-hud/touch-hud-snapshot';
-import { clamp } from '#core/kernel/geometry';
+import { clamp, distanceBetween } from '#core/kernel/geometry';
 import { wrapFacingAngle } from '#core/map/layout-geometry';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 

@@ -11,10 +11,9 @@ import {
   MAX_SPELL_AIM,
   type SpellControlSpec,
 } from '#client/touch-hud/targeting/spell-control-specs';
-import { distanceBetween } from '#client/touch-hud/targeting/unit-order';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { heroPositionOf, localHeroOf } from '#client/touch-hud/touch-hud-snapshot';
-import { isWithin, polygonHolds } from '#core/kernel/geometry';
+import { distanceBetween, isWithin, polygonHolds } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { IndicatorSpec } from '#shared/view/aim-indicator';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';

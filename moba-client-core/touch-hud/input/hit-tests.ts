@@ -14,9 +14,9 @@ import {
   resolveActiveEquipForControl,
 } from '#client/touch-hud/targeting/bag-lookups';
 import { canLevelUpSlot } from '#client/touch-hud/targeting/level-up-choice';
-import { distanceBetween } from '#client/touch-hud/targeting/unit-order';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
+import { distanceBetween } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 
 /** A small target beside a large one wins by so many dp, when the finger is within so many of its radii. */

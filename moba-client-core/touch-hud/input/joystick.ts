@@ -1,8 +1,7 @@
 import type { Gesture, Press } from '#client/touch-hud/input/gesture';
 import { between } from '#client/touch-hud/layout/hud-screen';
-import { distanceBetween } from '#client/touch-hud/targeting/unit-order';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
-import { rotated } from '#core/kernel/geometry';
+import { distanceBetween, rotated } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import { isOnRightSide } from '#shared/hud/hud-layout-profile';
 import type { JoystickMode } from '#shared/hud/hud-scene-config';

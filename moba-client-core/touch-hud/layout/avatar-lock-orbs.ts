@@ -1,6 +1,5 @@
 import { between } from '#client/touch-hud/layout/hud-screen';
 import { TOUCH_LAYOUT_DP } from '#client/touch-hud/layout/touch-layout-dp';
-import { distanceBetween } from '#client/touch-hud/targeting/unit-order';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import {
   DEFAULT_ATTACK_RANGE,
@@ -8,7 +7,7 @@ import {
   localHeroOf,
   type TouchHudSnapshot,
 } from '#client/touch-hud/touch-hud-snapshot';
-import { clamp01, rotated } from '#core/kernel/geometry';
+import { clamp01, distanceBetween, rotated } from '#core/kernel/geometry';
 
 /** A nearby enemy hero's portrait beside the skills: a tap locks the enemy, an aiming thumb aims at it. */
 export interface AvatarLockOrb {

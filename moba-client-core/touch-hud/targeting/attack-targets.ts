@@ -1,5 +1,4 @@
 import {
-  distanceBetween,
   firstBy,
   having,
   hpShare,
@@ -9,6 +8,7 @@ import {
   lower,
   weaker,
 } from '#client/touch-hud/targeting/unit-order';
+import { distanceBetween } from '#core/kernel/geometry';
 import type { UnitKind } from '#core/model/basics';
 import type { TargetPriority } from '#shared/hud/hud-display-config';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';

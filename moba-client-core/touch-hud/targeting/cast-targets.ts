@@ -1,6 +1,5 @@
 import { pickBestTarget } from '#client/touch-hud/targeting/attack-targets';
 import {
-  distanceBetween,
   firstBy,
   having,
   hpShare,
@@ -10,6 +9,7 @@ import {
   type UnitOrder,
   weaker,
 } from '#client/touch-hud/targeting/unit-order';
+import { distanceBetween } from '#core/kernel/geometry';
 import type { UnitKind, Vec2 } from '#core/model/basics';
 import type { TargetPriority } from '#shared/hud/hud-display-config';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';

@@ -1,3 +1,4 @@
+import { distanceBetween } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { TargetPriority } from '#shared/hud/hud-display-config';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -34,10 +35,6 @@ export function weaker(priority: TargetPriority, a: InterpolatedUnit, b: Interpo
 
 export function hpShare({ hp, maxHp }: InterpolatedUnit): number {
   return hp / Math.max(1, maxHp);
-}
-
-export function distanceBetween(a: Readonly<Vec2>, b: Readonly<Vec2>): number {
-  return Math.hypot(a.x - b.x, a.y - b.y);
 }
 
 export function bearingOf(from: Readonly<Vec2>, to: Readonly<Vec2>): number {

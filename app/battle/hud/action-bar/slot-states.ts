@@ -1,6 +1,7 @@
 import { SKILL_SLOT_KEYS } from '#catalog/skill-labels';
 import { canLevelUpSlot, pickAutoLevelUpSlot } from '#client/touch-hud/targeting/level-up-choice';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
+import { minutesAndSeconds } from '#shared/text/clock';
 import type { HudBuffEntry } from '#shared/view/hud-buffs';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
@@ -62,6 +63,6 @@ export function buffTimeText({
   maxDurationSec = 0,
 }: Pick<HudBuffEntry, 'remainingSec' | 'maxDurationSec'>): string {
   if (left <= NOTICEABLE_SEC) return '';
-  if (left >= 60) return `${Math.floor(left / 60)}:${String(Math.floor(left % 60)).padStart(2, '0')}`;
+  if (left >= 60) return minutesAndSeconds(left);
   return `${left >= 10 || maxDurationSec > 25 ? Math.ceil(left) : left.toFixed(1)}s`;
 }

@@ -8,6 +8,7 @@ import {
 } from '#app/replays/vault/replay-vault';
 import type { ReplayVaultMeta } from '#app/replays/vault/vault-records';
 import { closePanel } from '#app/shell/shell-model';
+import { clockOf } from '#shared/text/clock';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
@@ -35,9 +36,7 @@ export function SavedReplays() {
 
 function ReplayRow({ replay, onChanged }: { replay: ReplayVaultMeta; onChanged: () => unknown }) {
   const { id, localHeroName, durationSec, pinned } = replay;
-  const length = [durationSec / 60, durationSec % 60]
-    .map((part) => String(Math.floor(part)).padStart(2, '0'))
-    .join(':');
+  const length = clockOf(durationSec);
   const play = () => {
     closePanel();
     return openVaultReplay(id, false);

@@ -7,9 +7,10 @@ import {
   type JianxianStage,
   STORM_BLADES,
 } from '#client/effects/heroes/jianxian/jianxian-pieces';
-import { between, HeroParticleStyle, TURN } from '#client/effects/heroes/point-particle';
+import { between, HeroParticleStyle } from '#client/effects/heroes/point-particle';
 import { setOpacityUniform } from '#client/effects/heroes/streak-material';
 import { age, clocksOf } from '#client/effects/heroes/timed-effects';
+import { TURN } from '#core/kernel/geometry';
 
 /** The second and the third skill: as a cast that runs by the clock, and as an aura that lasts with its buff. */
 

@@ -1,10 +1,10 @@
 import { type BufferGeometry, Color, Group, Mesh } from 'three';
 import { JianxianPalette } from '#client/effects/heroes/jianxian/jianxian-palette';
-import { TURN } from '#client/effects/heroes/point-particle';
 import { put } from '#client/effects/heroes/timed-effects';
 import { getSharedVfxTextures } from '#client/effects/toolkit/data-textures';
 import { createEffectMaterial } from '#client/effects/toolkit/effect-material';
 import { createSurface } from '#client/effects/toolkit/strip-geometries';
+import { TURN } from '#core/kernel/geometry';
 
 const PLATES = 6;
 

@@ -7,13 +7,14 @@ import {
   type JianxianStage,
   runeDisc,
 } from '#client/effects/heroes/jianxian/jianxian-pieces';
-import { between, HeroParticleStyle, TURN } from '#client/effects/heroes/point-particle';
+import { between, HeroParticleStyle } from '#client/effects/heroes/point-particle';
 import { createHeroStreakMaterial, setOpacityUniform } from '#client/effects/heroes/streak-material';
 import { age, easeOut, groupAt, put } from '#client/effects/heroes/timed-effects';
 import { createFlaredColumnGeometry } from '#client/effects/toolkit/body-geometries';
 import { createScorchCraterMaterial, createThinRingMaterial } from '#client/effects/toolkit/disc-materials';
 import { createSpiralRibbonGeometry } from '#client/effects/toolkit/strip-geometries';
 import { createLightShaftMaterial } from '#client/effects/toolkit/volume-materials';
+import { TURN } from '#core/kernel/geometry';
 
 /** The ultimate: a seal on the ground, and the sword that falls into it. */
 

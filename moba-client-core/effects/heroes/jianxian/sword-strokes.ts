@@ -6,7 +6,7 @@ import {
   runeDisc,
   slashArc,
 } from '#client/effects/heroes/jianxian/jianxian-pieces';
-import { bearingOfYaw, between, HeroParticleStyle, TURN } from '#client/effects/heroes/point-particle';
+import { bearingOfYaw, between, HeroParticleStyle } from '#client/effects/heroes/point-particle';
 import {
   age,
   ahead,
@@ -19,6 +19,7 @@ import {
   createImpactStarburstMaterial,
   createThinRingMaterial,
 } from '#client/effects/toolkit/disc-materials';
+import { TURN } from '#core/kernel/geometry';
 
 /** Windups, the three strokes of the combo, and the burst of the first skill. */
 

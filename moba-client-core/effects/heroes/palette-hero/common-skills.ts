@@ -8,7 +8,6 @@ import {
   spiral,
   swell,
 } from '#client/effects/heroes/palette-hero/palette-pieces';
-import { TURN } from '#client/effects/heroes/point-particle';
 import { age, ahead, easeOut, groupAt, put } from '#client/effects/heroes/timed-effects';
 import { createProjectileBodyGeometry } from '#client/effects/toolkit/body-geometries';
 import {
@@ -21,6 +20,7 @@ import {
   createFresnelShellMaterial,
   createProjectileBodyMaterial,
 } from '#client/effects/toolkit/volume-materials';
+import { TURN } from '#core/kernel/geometry';
 
 /** The attack and the four skills that all heroes of a palette share. */
 

@@ -9,8 +9,8 @@ import {
   spiral,
   swell,
 } from '#client/effects/heroes/palette-hero/palette-pieces';
-import { TURN } from '#client/effects/heroes/point-particle';
 import { age, ahead, groupAt, put } from '#client/effects/heroes/timed-effects';
+import { TURN } from '#core/kernel/geometry';
 
 /** An assassin's four skills, in place of the common ones. */
 

@@ -1,5 +1,5 @@
 import { Vector3 } from 'three';
-import { bearingOfYaw, between, HeroParticleStyle, TURN } from '#client/effects/heroes/point-particle';
+import { bearingOfYaw, between, HeroParticleStyle } from '#client/effects/heroes/point-particle';
 import { ahead } from '#client/effects/heroes/timed-effects';
 import {
   aim,
@@ -16,7 +16,7 @@ import {
   type VagnerPiece,
 } from '#client/effects/heroes/vagner/vagner-shaders';
 import { VAGNER } from '#core/heroes/data/heroes/vagner';
-import { clamp01 } from '#core/kernel/geometry';
+import { clamp01, TURN } from '#core/kernel/geometry';
 
 /** What Vagner's casts are made of, and how they move. Points are in the scene, and on the ground unless told. */
 

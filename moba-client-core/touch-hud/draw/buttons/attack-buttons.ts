@@ -18,12 +18,12 @@ import {
   attackSearchRange,
   pickBestTarget,
 } from '#client/touch-hud/targeting/attack-targets';
-import { distanceBetween } from '#client/touch-hud/targeting/unit-order';
 import {
   DEFAULT_ATTACK_RANGE,
   localHeroOf,
   type TouchHudSnapshot,
 } from '#client/touch-hud/touch-hud-snapshot';
+import { distanceBetween } from '#core/kernel/geometry';
 
 const TAP_SHOWN_MS = 180;
 const KILL_REACH_SLACK = 8;

@@ -1,4 +1,5 @@
-import { type HudPen, type StampPainter, type Stops, TURN } from '#client/touch-hud/draw/hud-pen';
+import type { HudPen, StampPainter, Stops } from '#client/touch-hud/draw/hud-pen';
+import { TURN } from '#core/kernel/geometry';
 
 /* The lacquer and gilt of the round buttons. All of it is stamped. */
 

@@ -17,11 +17,12 @@ import {
 } from '#client/touch-hud/draw/buttons/cast-faces';
 import type { CooldownDial, CooldownDials } from '#client/touch-hud/draw/buttons/cooldown-dials';
 import { type HudFrame, pulse } from '#client/touch-hud/draw/hud-frame';
-import { type HudPen, NOON, TURN } from '#client/touch-hud/draw/hud-pen';
+import { type HudPen, NOON } from '#client/touch-hud/draw/hud-pen';
 import { hudIconUrl } from '#client/touch-hud/draw/hud-pictures';
 import { drawCircularIconImage, drawEmblem } from '#client/touch-hud/draw/round-pictures';
 import type { HudControlCircle } from '#client/touch-hud/layout/layout-records';
 import { SLOT_FLASH_MS, type SlotFlashTone } from '#client/touch-hud/touch-hud';
+import { TURN } from '#core/kernel/geometry';
 
 const LOCK = hudIconUrl('ui', 'hud_lock');
 const FLASH_COLORS: Record<SlotFlashTone, string> = { cd: '#E2E8F0', mana: '#47B5FF', warn: '#FF6B5B' };

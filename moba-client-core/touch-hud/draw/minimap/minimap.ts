@@ -1,7 +1,7 @@
 import { paintSmallButton } from '#client/touch-hud/draw/buttons/button-art';
 import { drawSignalGlyph, signalColor } from '#client/touch-hud/draw/buttons/signal-buttons';
 import type { HudFrame } from '#client/touch-hud/draw/hud-frame';
-import { type HudPen, type StampPainter, TURN } from '#client/touch-hud/draw/hud-pen';
+import type { HudPen, StampPainter } from '#client/touch-hud/draw/hud-pen';
 import { hudIconUrl } from '#client/touch-hud/draw/hud-pictures';
 import type { MinimapFogLayer } from '#client/touch-hud/draw/minimap/minimap-fog';
 import { renderStaticMinimapTerrain } from '#client/touch-hud/draw/minimap/minimap-terrain';
@@ -11,6 +11,7 @@ import { drawObjectiveMarkers } from '#client/touch-hud/draw/minimap/objective-m
 import { drawEmblem } from '#client/touch-hud/draw/round-pictures';
 import { isMinimapFlipped } from '#client/touch-hud/input/minimap-point';
 import type { HudControlRect } from '#client/touch-hud/layout/layout-records';
+import { TURN } from '#core/kernel/geometry';
 
 const FRAME_MARGIN = 3;
 const PING = { lastsMs: 3600, rippleMs: 900 };

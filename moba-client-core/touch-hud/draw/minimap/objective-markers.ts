@@ -1,6 +1,7 @@
-import { type HudFrame, minutesAndSeconds } from '#client/touch-hud/draw/hud-frame';
+import type { HudFrame } from '#client/touch-hud/draw/hud-frame';
 import type { MinimapView } from '#client/touch-hud/draw/minimap/minimap-view';
 import type { MapPit } from '#core/model/map-layout';
+import { minutesAndSeconds } from '#shared/text/clock';
 
 const COLORS = { dragon: '#FBBF24', pioneer: '#A78BFA', baron: '#C084FC' };
 const UP_WITHIN_SEC = 0.5;
