@@ -1,7 +1,6 @@
 import type { TurretRecoloring } from '#client/assets/asset-manager';
+import { BATTLE_SCENERY } from '#client/map/scenery/battle-scenery';
 import type { SceneryFactories } from '#client/map/scenery/scenery-ports';
-import { createSimpleBarrier } from '#client/stand-ins/simple-barrier';
-import { createSimpleMapDresser } from '#client/stand-ins/simple-map-dresser';
 import { NO_UNIT_EXTRAS, type UnitExtras } from '#client/units/unit-extras';
 
 /** The parts of a battle's presentation that other rooms own. */
@@ -11,8 +10,8 @@ export interface PresentationFactories {
   recolorTurret?: TurretRecoloring;
 }
 
-/** For every factory that a view is not given: nothing at all, or where a player could not do without, a stand-in. */
+/** For every factory that a view is not given. */
 export const PLAIN_PRESENTATION: PresentationFactories = {
-  scenery: { createDresser: createSimpleMapDresser, createFountainBarrier: createSimpleBarrier },
+  scenery: BATTLE_SCENERY,
   unitExtras: NO_UNIT_EXTRAS,
 };
