@@ -10,6 +10,7 @@ import {
 import type { AssetManager } from '#client/assets/asset-manager';
 import { type BushZone, bushZoneOf } from '#client/map/bush-zones';
 import { FogOfWar } from '#client/map/fog/fog-of-war';
+import { createStirUniforms } from '#client/map/interaction/stir-uniforms';
 import { MapLoader, type MapLoadOptions } from '#client/map/loading/map-loader';
 import { applyS38VariantTransform } from '#client/map/map-variants';
 import { injectWorldFogShader } from '#client/map/materials/world-fog';
@@ -230,6 +231,7 @@ export class MapScene {
       spectateFreeView: this.options.spectateFreeView ?? false,
       fog: this.fog.uniforms,
       windTime: this.windTimeUniform,
+      stir: createStirUniforms(),
       terrainDetailTier: { value: TERRAIN_DETAIL_TIERS[this.qualityName] },
       s38InvRoot: { value: new Matrix4() },
       bushZones: this.bushZonesThree,

@@ -2,6 +2,7 @@ import type { Material, Matrix4, Mesh, Object3D } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
 import type { BushZone } from '#client/map/bush-zones';
 import type { FogUniforms } from '#client/map/fog/fog-of-war';
+import type { StirUniforms } from '#client/map/interaction/stir-uniforms';
 import type { GroundTextures, PropsMetadata, SceneTextures } from '#client/map/loading/map-files';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 import type { QualityName, RenderQualityPreset } from '#client/render/quality-presets';
@@ -45,6 +46,8 @@ export interface ScenerySite {
   fog: FogUniforms;
   /** Seconds that foliage and water move by. */
   windTime: { value: number };
+  /** Where units press plants and stir water; written by the ground interaction. */
+  stir: StirUniforms;
   /** 0 to 2: how much the ground's shaders may cost. */
   terrainDetailTier: { value: number };
   /** From the scene back to the classic map, for shaders that know places on it. */
