@@ -1,0 +1,77 @@
+import type { PveTelegraph } from '#adventure/pve-records';
+import type {
+  AreaKey,
+  WorldBossHit,
+  WorldBossResolve,
+  WorldBossTelegraph,
+} from '#adventure/session/world-messages';
+import { isRegionId } from '#adventure/world/catalog/region-records';
+import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
+
+export interface BossImpact {
+  warning: PveTelegraph;
+  /** On the receiver itself. */
+  ownHit?: WorldBossHit;
+  /** The receiver slipped away in the last moment. */
+  isPerfectDodge: boolean;
+}
+
+const REMEMBERED_CASTS = 128;
+const CONE_ANGLE = 0.6 * Math.PI;
+
+/** The ground warnings of the server's bosses, from a welcome to the loss of the connection. */
+export class BossWarnings {
+  readonly live = new Map<string, PveTelegraph>();
+  /** A cast is shown once, however often it is announced. The oldest are forgotten first. */
+  private readonly seen = new Set<string>();
+
+  /** Whether this one is new, and about the receiver's area. */
+  take(cast: WorldBossTelegraph, area: AreaKey): boolean {
+    if (!isOfArea(cast, area) || this.seen.has(cast.castId)) return false;
+    this.seen.add(cast.castId);
+    if (this.seen.size > REMEMBERED_CASTS) this.seen.delete(this.seen.values().next().value!);
+    this.live.set(cast.castId, warningOf(cast));
+    return true;
+  }
+
+  /** Ends a warning. Nothing comes of one that was cancelled, or that nobody here knows. */
+  resolve(cast: WorldBossResolve, area: AreaKey, selfId: string | null): BossImpact | undefined {
+    const warning = this.live.get(cast.castId);
+    if (warning?.sourceId !== cast.sourceId || !isOfArea(cast, area)) return undefined;
+    this.live.delete(cast.castId);
+    if (cast.cancelled || !cast.hits) return undefined;
+    const ownHit = cast.hits.find(({ targetId }) => targetId === selfId);
+    return { warning, ownHit, isPerfectDodge: !ownHit && cast.perfectDodge };
+  }
+
+  step(dt: number): void {
+    for (const warning of this.live.values())
+      warning.elapsed = Math.min(warning.duration, warning.elapsed + dt);
+  }
+
+  clear(): void {
+    this.live.clear();
+    this.seen.clear();
+  }
+}
+
+export function isOfArea(a: AreaKey, b: AreaKey): boolean {
+  return a.regionId === b.regionId && a.channelId === b.channelId;
+}
+
+/** Only to be seen: whom it strikes, and how hard, is the server's to say. */
+function warningOf(cast: WorldBossTelegraph): PveTelegraph {
+  const { castId, sourceId, regionId, shape, x, z, dirX, dirZ, radius, duration, color } = cast;
+  return {
+    ...{ sourceId, shape, x, z, dirX, dirZ, radius, duration, color },
+    id: castId,
+    fromPlayer: false,
+    y: isRegionId(regionId) ? sampleRegionHeight(regionId, x, z) : 0,
+    length: 2 * radius,
+    angleRad: CONE_ANGLE,
+    elapsed: 0,
+    damage: 0,
+    cc: 'none',
+    ccDuration: 0,
+  };
+}

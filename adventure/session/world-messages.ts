@@ -1,0 +1,284 @@
+import type { TelegraphArea } from '#adventure/pve-records';
+import type { RegionId } from '#adventure/world/catalog/region-records';
+import type {
+  ServerBossHit,
+  ServerCombatEffect,
+  ServerGatherNode,
+  ServerMob,
+  ServerMobHit,
+} from '#adventure/world/state/server-patches';
+import type { PkMode } from '#adventure/world/state/world-records';
+import type { SkillKey } from '#core/model/basics';
+
+/*
+ * The world socket speaks JSON, one object a frame, named by `t`. Metres of the region and seconds; `clientTs` and
+ * `timestampMs` are milliseconds of a clock.
+ */
+
+export const WORLD_WS_PATH = '/ws/world';
+export const WORLD_PING_MS = 5000;
+export const WORLD_CHANNELS = 3;
+/** After one of these a fresh token is worth another try. */
+export const TOKEN_ERRORS: readonly string[] = ['TOKEN_EXPIRED', 'UNAUTHORIZED', 'TOKEN_INVALID'];
+
+/** Events that one player starts for everybody in the region. */
+export const SHARED_EVENT_KINDS = ['treasure_goblin', 'demon_tide', 'sky_chest', 'battle_royale'] as const;
+export type SharedEventKind = (typeof SHARED_EVENT_KINDS)[number];
+
+export const CHAT_CHANNELS = ['nearby', 'region', 'sect', 'world'] as const;
+export type WorldChatChannel = (typeof CHAT_CHANNELS)[number];
+
+/** What a client sends, by the name of the message. */
+export interface WorldRequests {
+  /** The first message, and again for another region or channel. */
+  enter: {
+    token: string;
+    regionId: RegionId;
+    channelId: number;
+    name: string;
+    heroId: string;
+    skinId?: string;
+    level: number;
+    sectId?: string | null;
+  };
+  ping: { clientTs: number };
+  move: {
+    x: number;
+    y: number;
+    z: number;
+    facing: number;
+    flying: boolean;
+    action: string;
+    heroId: string;
+    skinId?: string;
+  };
+  sync_build: WorldBuild;
+  attack: WorldAim;
+  cast_skill: WorldAim & { slot: SkillKey };
+  cast_spell: WorldAim & { index: number };
+  use_item: WorldAim & { index: number };
+  gather_complete: { nodeId: string };
+  dodge: object;
+  pk_mode: { pkMode: PkMode };
+  save_character: { data: unknown };
+  boss_hit: { damage: number };
+  chat: { channel: WorldChatChannel; text: string };
+  squad_create: { dungeonStageId?: string };
+  squad_leave: object;
+  squad_start_dungeon: { stageId: string };
+  duel_challenge: { targetId: string };
+  duel_respond: { duelId: string; accept: boolean };
+  duel_strike: { duelId: string; damage: number };
+  event_start: { kind: SharedEventKind };
+  event_action: { damage: number; claimChest: boolean };
+}
+
+export type WorldRequest = Named<WorldRequests>;
+
+export interface WorldBuild {
+  heroId: string;
+  level: number;
+  items: readonly (string | null)[];
+  keystone: string;
+  skillRanks: Readonly<Record<SkillKey, number>>;
+  spells: readonly string[];
+}
+
+export interface WorldAim {
+  targetId?: string;
+  aimX?: number;
+  aimZ?: number;
+}
+
+/** What the server sends, as `readWorldPush` hands it on. */
+export interface WorldPushes {
+  world_welcome: {
+    /** The receiver. */
+    player: { id?: string; regionId?: RegionId; channelId?: number };
+    nearbyPlayers: WorldPlayerRecord[];
+    mobs?: ServerMob[];
+    gatherNodes?: ServerGatherNode[];
+    character?: object;
+    sharedEvent?: WorldSharedEvent;
+    boss?: WorldBossState;
+  };
+  error: { code: string };
+  pong: { clientTs: number };
+  world_player_enter: { player: WorldPlayerRecord };
+  world_player_move: { player: WorldPlayerRecord };
+  world_player_leave: { playerId: string };
+  world_aoi_tick: { mobs: ServerMob[] };
+  world_nodes_update: { gatherNodes: ServerGatherNode[] };
+  world_boss_telegraph: { telegraph: WorldBossTelegraph };
+  world_boss_resolve: WorldBossResolve;
+  world_boss_update: { boss: WorldBossState };
+  world_combat_ack: { effect: WorldCombatEffect };
+  world_combat_vfx: { event: WorldCombatVfx };
+  world_pvp_hit: WorldPvpHit;
+  world_pvp_kill: WorldPvpKill;
+  world_event_state: { event: WorldSharedEvent };
+  world_event_end: { event: WorldSharedEvent; payouts?: WorldEventPayout[] };
+  world_chat: { message: WorldChatLine };
+  world_squad_update: SquadNews;
+  world_squad_ack: SquadNews;
+  world_squad_dungeon_start: { launch: object };
+  world_squad_dungeon_ack: { launch: object };
+  world_duel_invite: DuelNews;
+  world_duel_started: DuelNews;
+  world_duel_update: DuelNews;
+  world_duel_ended: DuelNews;
+  world_duel_ack: DuelNews;
+}
+
+export type WorldPush = Named<WorldPushes>;
+
+type Named<Messages> = { [T in keyof Messages]: { t: T } & Messages[T] }[keyof Messages];
+
+interface SquadNews {
+  squad: object | null;
+}
+
+interface DuelNews {
+  duel: WorldDuel;
+}
+
+/** Another player. A field that is missing leaves what is known of a known player as it is. */
+export interface WorldPlayerRecord {
+  id: string;
+  name?: string;
+  heroId?: string;
+  skinId?: string;
+  level?: number;
+  hp?: number;
+  maxHp?: number;
+  items?: string[];
+  bountyGold?: number;
+  killStreak?: number;
+  pkMode: PkMode;
+  sinValue?: number;
+  /** How it moves: "idle", "run", "fly", "cast" or "attack". */
+  action?: string;
+  sectId: string | null;
+  x: number;
+  y: number;
+  z: number;
+  facing?: number;
+  flying: boolean;
+  regionId?: string;
+  channelId?: number;
+}
+
+export interface AreaKey {
+  regionId: string;
+  channelId: number;
+}
+
+/** The ground that a boss or an elite is about to strike. */
+export interface WorldBossTelegraph
+  extends AreaKey,
+    Pick<TelegraphArea, 'shape' | 'x' | 'z' | 'dirX' | 'dirZ' | 'radius'> {
+  castId: string;
+  sourceId: string;
+  duration: number;
+  color: string;
+}
+
+export interface WorldBossResolve extends AreaKey {
+  castId: string;
+  sourceId: string;
+  cancelled: boolean;
+  hits?: WorldBossHit[];
+  perfectDodge: boolean;
+}
+
+export interface WorldBossHit extends ServerBossHit {
+  targetId: string;
+}
+
+/** The server's word on the receiver's own hero after an order. */
+export interface WorldCombatEffect extends ServerCombatEffect, AreaKey {
+  regionId: string;
+}
+
+/** Something that struck somebody. A "mob_hit" on the receiver is its damage. */
+export interface WorldCombatVfx extends Partial<ServerMobHit> {
+  kind: string;
+  sourceId: string;
+  targetId?: string;
+  x: number;
+  z: number;
+  aimX?: number;
+  aimZ?: number;
+  color?: string;
+  damage?: number;
+  /** On mobs. */
+  hits?: { targetId: string; damage: number }[];
+}
+
+export interface WorldBossState {
+  bossId: string;
+  hp: number;
+  maxHp: number;
+  alive: boolean;
+  leaderboard: readonly unknown[];
+}
+
+export interface WorldPvpHit {
+  attackerId: string;
+  targetId: string;
+  damage: number;
+  cc: string;
+  ccDuration: number;
+  remainingHp: number;
+  maxHp: number;
+}
+
+/** Ask the ids who it was: two players may have one name. */
+export interface WorldPvpKill {
+  killerId: string;
+  killerName: string;
+  victimId: string;
+  victimName: string;
+  bountyGold: number;
+  killerStreak: number;
+  killerNewBounty: number;
+}
+
+export interface WorldChatLine {
+  id: string;
+  channel: WorldChatChannel;
+  senderName: string;
+  text: string;
+  timestampMs: number;
+}
+
+export interface WorldDuel {
+  duelId: string;
+  /** "pending", "active" or "ended". */
+  status: string;
+  challengerId: string;
+  challengerName: string;
+  targetId: string;
+  targetName: string;
+  centerX?: number;
+  centerZ?: number;
+  radius?: number;
+  hpByPlayer: Readonly<Record<string, number>>;
+  maxHp: number;
+  winnerId?: string;
+}
+
+export interface WorldSharedEvent {
+  eventId: string;
+  /** "active" while it runs, "completed" when it was won. */
+  status: string;
+  starterName: string;
+  [detail: string]: unknown;
+}
+
+export interface WorldEventPayout {
+  /** The player's. With the id a player knows its own share from a namesake's. */
+  name: string;
+  playerId?: string;
+  stones: number;
+}
