@@ -7,7 +7,7 @@ import type { LocalMatchPayout } from '#app/economy/local-match-payout';
 import type { PipReplay } from '#app/replays/clips/pip-clip-player.tsx';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
-import type { ChatMessage, SpectateStart } from '#shared/transport/battle-transport';
+import type { ChatMessage, HeroScore, SpectateStart } from '#shared/transport/battle-transport';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { HighlightMoment } from '#shared/view/spectate-records';
 
@@ -148,6 +148,7 @@ export interface BattleResult {
   matchId: string | undefined;
   /** A copy of the last snapshot. */
   hud: HudSnapshot;
+  scores: HeroScore[] | undefined;
   /** What the device's wallet got; nothing while a player is signed in, whose account gets none of it. */
   localMatchPayout?: LocalMatchPayout;
 }

@@ -132,6 +132,27 @@ test('a played match: welcome, full frame, its own team alone, refusals and shop
   expect(seen.over).toMatchObject({ winner: 'red', reason: 'surrender', mvpPlayerId: null });
 });
 
+test('the end tells what each hero dealt and took, summons included', () => {
+  const { host, seen } = watchedHost({ localHeroId: 'lyra' });
+  const { world, localHero } = host;
+  const rival = world.heroes.find(({ team }) => team === 'red')!;
+  const turret = world.allStructures.find(({ team }) => team === 'red')!;
+  const pet = world.spawnSummon({ owner: localHero, kind: 'summon', templateId: 'pet', x: 0, y: 0, hp: 9 });
+  const strike = (sourceId: number, { id: targetId }: { id: number }, amount: number) =>
+    world.events.emit({
+      ...{ type: 'Damage', tick: 0, timeSec: 0, damageType: 'physical', isCrit: false },
+      ...{ sourceId, targetId, amount, rawAmount: amount, shieldAbsorbed: 0 },
+    });
+  strike(localHero.id, rival, 300);
+  strike(pet.id, rival, 50);
+  strike(localHero.id, turret, 70);
+  strike(turret.id, localHero, 90);
+  host.triggerSurrender();
+  const scoreOf = ({ id }: { id: number }) => seen.over?.scores?.find(({ unitId }) => unitId === id);
+  expect(scoreOf(localHero)).toMatchObject({ heroDamage: 350, buildingDamage: 70, damageTaken: 90 });
+  expect(scoreOf(rival)).toMatchObject({ heroDamage: 0, damageTaken: 350 });
+});
+
 test('a bot answers a ping in the chat of the team', () => {
   const { host, seen, order } = watchedHost({ localHeroId: 'lyra' });
   const { x, y } = host.localHero;

@@ -9,6 +9,7 @@ import { DelayedBroadcast } from '#battle/host/delayed-broadcast';
 import { doctrineChat, doctrineNoticesFor, FrameEncoder, pingReplyChat } from '#battle/host/frame-encoder';
 import type { LocalCoreCallbacks } from '#battle/host/host-callbacks';
 import { MacroCoach } from '#battle/host/macro-coach';
+import { ScoreSheet } from '#battle/host/score-sheet';
 import { spawnLineUp } from '#battle/host/spawn-line-up';
 import {
   type LocalCoreConfig,
@@ -67,6 +68,7 @@ export class LocalCoreHost {
   readonly players: MatchPlayerInfo[];
   readonly heroRoleMap: ReadonlyMap<number, SeatRole>;
   readonly matchId: string;
+  private readonly scores: ScoreSheet;
   /** Counts the spectator's views: what was foreseen in an earlier one is void. */
   viewEpoch = 1;
   paused = false;
@@ -91,6 +93,7 @@ export class LocalCoreHost {
     this.config = resolved;
     const heroRegistry = resolved.allowDevVuzHeroes ? createHeroRegistryWithCatalog() : undefined;
     this.world = new MatchWorld({ modeId, seed, heroRegistry });
+    this.scores = new ScoreSheet(this.world);
     const { mode } = this.world;
     this.matchId = `local_${modeId}_${mode.isTrainingMode ? Math.round(clock.wallMs()) : seed}`;
 
@@ -169,6 +172,7 @@ export class LocalCoreHost {
       reason: winReason ?? 'nexus_destroyed',
       durationSec: timeSec,
       mvpPlayerId: this.config.localPlayerId,
+      scores: this.scores.scoreAll(),
     };
   }
 
@@ -195,8 +199,7 @@ export class LocalCoreHost {
     if (this.overEmitted || this.config.spectate) return;
     this.overEmitted = true;
     const winner: PlayTeam = enemyTeam(this.config.localTeam);
-    const durationSec = this.world.timeSec;
-    this.callbacks.onOver({ winner, invalid: false, reason: 'surrender', durationSec, mvpPlayerId: null });
+    this.callbacks.onOver({ ...this.describeEnd(), winner, reason: 'surrender', mvpPlayerId: null });
   }
 
   setPaused(paused: boolean): void {

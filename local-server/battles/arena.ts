@@ -68,10 +68,17 @@ export class Arena {
   /** The players hear of the end only once it is settled: their result screen asks for the detail at once. */
   private finish(battle: Battle, winner: PlayTeam): void {
     const { server } = this;
-    const { matchId, world, lineUp, scores, tape } = battle;
+    const { matchId, world, lineUp, tape } = battle;
     const { modeId, mapMode, ruleset } = lineUp;
     const end = { winner, reason: world.winReason ?? 'nexus_destroyed', durationSec: world.timeSec };
-    const match = settleMatch(server, { matchId, modeId, mapMode, ruleset, ...end, seats: scores.read() });
+    const match = settleMatch(server, {
+      matchId,
+      modeId,
+      mapMode,
+      ruleset,
+      ...end,
+      seats: battle.readScores(),
+    });
     battle.over = overInfoOf(match);
     endLobbyMatch(server, matchId, { durationSec: match.durationSec, players: match.players });
     for (const { line } of battle.players) line?.end({ t: 'over', over: battle.over });

@@ -1,5 +1,6 @@
 import { randomInt, randomUUID } from 'node:crypto';
 import { doctrineChat, doctrineNoticesFor, pingReplyChat } from '#battle/host/frame-encoder';
+import { ScoreSheet } from '#battle/host/score-sheet';
 import { enemyTeam, type PlayTeam, TICKS_PER_SECOND } from '#core/model/basics';
 import type { DoctrineNotice } from '#core/model/doctrine';
 import type { MatchEvent } from '#core/model/match-events';
@@ -8,7 +9,7 @@ import { runOptimizedVisionUpdate } from '#core/world/upkeep/vision-upkeep';
 import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
 import type { MatchMeta, MatchOverInfo } from '#shared/transport/battle-transport';
 import type { LineUp } from '../lobby/neighbours';
-import { ScoreSheet } from './score-sheet';
+import type { FoughtSeat } from '../matches/settlement';
 import { awaitPlayer, introduce, type PlayerSeat, type Seat, spawnSeats } from './seats';
 import type { Spectator } from './spectator';
 import { Tape } from './tape';
@@ -31,7 +32,7 @@ export class Battle {
   readonly players: readonly PlayerSeat[];
   readonly spectators = new Set<Spectator>();
   readonly meta: MatchMeta;
-  readonly scores: ScoreSheet;
+  private readonly scores: ScoreSheet;
   readonly tape: Tape;
   phase: 'loading' | 'playing' = 'loading';
   /** Set when it is settled. Its spectators still have their delay to watch. */
@@ -53,11 +54,22 @@ export class Battle {
       modeId,
       players: this.seats.map(introduce),
     };
-    this.scores = new ScoreSheet(world, this.seats);
+    this.scores = new ScoreSheet(world);
     // The first frame needs to know who sees whom; what the look reports is no news.
     runOptimizedVisionUpdate(world);
     world.drainEvents();
     this.tape = new Tape(world, this.meta);
+  }
+
+  /** How each seat has fared, for the settlement. */
+  readScores(): FoughtSeat[] {
+    const { ai, timeSec } = this.world;
+    return this.seats.map(({ hero, playerId, roleId, name, team, lane, heroId, isBot }) => {
+      const { unitId: _, ...score } = this.scores.scoreOf(hero);
+      const { totalTakeoverSec, takeoverStartedAt } = ai.seats.get(playerId)!;
+      const absentSec = Math.round(totalTakeoverSec + timeSec - (takeoverStartedAt ?? timeSec));
+      return { ...score, playerId, roleId, playerName: name, team, lane, heroId, isBot, absentSec };
+    });
   }
 
   seatOf(accountId: string): PlayerSeat | undefined {
@@ -104,7 +116,6 @@ export class Battle {
   private sendFrames(): void {
     const { world } = this;
     const events = world.drainEvents();
-    this.scores.count(events);
     this.tape.record(events);
     for (const seat of this.players) {
       this.sendFrame(seat, events);

@@ -115,6 +115,24 @@ export interface MatchOverInfo {
   reason: string;
   durationSec: number;
   mvpPlayerId: string | null;
+  /** Told by a match on the device; an online match has its detail. */
+  scores?: HeroScore[];
+}
+
+export interface HeroScore {
+  unitId: number;
+  level: number;
+  kills: number;
+  deaths: number;
+  assists: number;
+  cs: number;
+  /** All that was earned. */
+  gold: number;
+  /** The six slots; an empty one is "". */
+  items: string[];
+  heroDamage: number;
+  damageTaken: number;
+  buildingDamage: number;
 }
 
 export interface ChatMessage {

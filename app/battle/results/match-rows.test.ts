@@ -54,6 +54,12 @@ test('among equal heroes each row of a server is taken once, and the player is n
   expect(rowsOf([{}, {}], { detail }).map(({ heroDamage }) => heroDamage)).toEqual([2, 1]);
 });
 
+test('what the host of a match counted stands before every estimate', () => {
+  const score = { level: 1, kills: 0, deaths: 0, assists: 0, cs: 0, gold: 500, items: [] };
+  const scores = [{ ...score, unitId: 0, heroDamage: 12, damageTaken: 0, buildingDamage: 0 }];
+  expect(rowsOf([{}], { scores })).toMatchObject([{ gold: 500, heroDamage: 12, damageTaken: 0 }]);
+});
+
 test('the player stands in the middle of five, however large the team', () => {
   const { showcaseOrder } = arrangeTeams(rowsOf(Array(10).fill({})), 'blue');
   expect(showcaseOrder.map(({ unitId }) => unitId)).toEqual([1, 2, 0, 3, 4]);

@@ -5,6 +5,7 @@ import { getItemByNumericId } from '#core/content/catalogs/item-catalog';
 import type { PlayTeam } from '#core/model/basics';
 import type { MatchPlayerStat } from '#shared/account-api/matches';
 import { bestRated, estimateMatchRating } from '#shared/matchmaking/match-rating';
+import type { HeroScore } from '#shared/transport/battle-transport';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
@@ -17,6 +18,8 @@ type Stat = Partial<MatchPlayerStat>;
 export interface MatchFacts {
   hud: Pick<HudSnapshot, 'modeId' | 'localHeroId' | 'rosterHeroes' | 'units'>;
   winner: PlayTeam | null;
+  /** Of a match on the device. */
+  scores?: readonly HeroScore[];
   settlement?: readonly Stat[];
   detail?: readonly Stat[];
 }
@@ -41,7 +44,7 @@ export interface MatchResultRow
   accolades: string[];
 }
 
-/** One row for each hero, with its awards. What the servers tell goes before the snapshot, and that before estimates. */
+/** One row for each hero, with its awards. What the match's host tells goes before the snapshot, and that before estimates. */
 export function buildMatchResultRows(facts: MatchFacts): MatchResultRow[] {
   const { hud, winner } = facts;
   const details = [...(facts.detail ?? [])];
@@ -57,7 +60,8 @@ export function buildMatchResultRows(facts: MatchFacts): MatchResultRow[] {
       take(details, isMine);
     const settled =
       take(settlements, (stat) => isAlike(stat) && !(isMe && stat.isBot)) ?? take(settlements, isAlike);
-    return mergeRow(facts, hero, { detail: detail ?? {}, settled: settled ?? {} });
+    const score = facts.scores?.find(({ unitId }) => unitId === hero.id);
+    return mergeRow(facts, hero, { detail: { ...score, ...detail }, settled: settled ?? {} });
   });
   if (hud.modeId === 'training') return rows.map((row) => ({ ...row, accolades: [] }));
 

@@ -9,6 +9,7 @@ import type { LocalMatchPayout } from '#app/economy/local-match-payout';
 import type { PlayTeam } from '#core/model/basics';
 import type { MatchSettlementSummary } from '#shared/lobby/lobby-records';
 import type { RankInfo } from '#shared/matchmaking/rank-record';
+import type { HeroScore } from '#shared/transport/battle-transport';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import { useI18n } from '#ui/language/use-i18n';
 
@@ -18,6 +19,7 @@ export interface MatchResultProps {
   reason?: string;
   rank: RankInfo | null;
   matchId?: string;
+  scores?: readonly HeroScore[];
   settlementSummary?: MatchSettlementSummary;
   localMatchPayout?: LocalMatchPayout;
   /** The offer of a video for a bonus. */
@@ -36,7 +38,7 @@ export type ResultView = ReturnType<typeof useResultView>;
 
 /** Every value and operation that the stages draw. */
 export function useResultView(props: MatchResultProps, isDesktop: boolean) {
-  const { hud, winner, reason, matchId, settlementSummary, localMatchPayout, isWatched } = props;
+  const { hud, winner, scores, reason, matchId, settlementSummary, localMatchPayout, isWatched } = props;
   const { say, zh: isZh } = useI18n();
   const [model] = useState(() => createResultModel(matchId, isWatched ? 'scorecard' : 'splash'));
   const state = useStore(model);
@@ -45,11 +47,12 @@ export function useResultView(props: MatchResultProps, isDesktop: boolean) {
     const rows = buildMatchResultRows({
       hud,
       winner,
+      scores,
       settlement: settlementSummary?.players,
       detail: detail?.players,
     });
     return arrangeTeams(rows, hud.viewerTeam);
-  }, [hud, winner, settlementSummary, detail]);
+  }, [hud, winner, scores, settlementSummary, detail]);
   useEffect(() => void model.loadDetail(), [model]);
   useEffect(() => model.sendLikes(teams.enrichedPlayers, likedIds), [model, teams, likedIds]);
 

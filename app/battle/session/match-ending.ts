@@ -67,7 +67,8 @@ function keepResult(session: BattleSession, over: MatchOverInfo): void {
   const hud = structuredClone(client.getHudSnapshot()!);
   client.stop();
   const matchId = launch.kind === 'online' ? launch.matchId : undefined;
-  const result = { winner: over.winner, reason: over.reason, matchId, hud };
+  const { winner, reason, scores } = over;
+  const result = { winner, reason, matchId, hud, scores };
   const recordedReplay = recordingOf(session, over);
   putIntoVault(launch, recordedReplay, hud);
   useBattle.setState({
@@ -80,10 +81,11 @@ function keepResult(session: BattleSession, over: MatchOverInfo): void {
 /** A match that no server settles is paid by the device, and counts for the device's tasks. */
 function payOnDevice(
   launch: BattleLaunchConfig,
-  { matchId, winner, hud }: BattleResult,
+  { matchId, ...facts }: BattleResult,
 ): LocalMatchPayout | undefined {
   if (matchId && apiClient.loggedIn) return undefined;
-  const self = buildMatchResultRows({ hud, winner }).find(({ isMe }) => isMe);
+  const { winner, hud } = facts;
+  const self = buildMatchResultRows(facts).find(({ isMe }) => isMe);
   const outcome = {
     isTraining: getModeRules(launch.modeId).isTrainingMode,
     isSpectate: launch.spectate,
