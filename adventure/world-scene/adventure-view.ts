@@ -1,5 +1,6 @@
 import { MmoActor, type MmoActorOptions } from '#adventure/world-scene/actors/world-actor';
 import { type LoadedWorldMap, loadWorldMap } from '#adventure/world-scene/map/map-loader';
+import { layPlainGround } from '#adventure/world-scene/map/plain-ground';
 import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 import { type ScreenRect, WorldNameplateOverlay } from '#adventure/world-scene/overlay/nameplate-overlay';
 import type { NameplateEntry } from '#adventure/world-scene/overlay/plate-painter';
@@ -57,6 +58,12 @@ export class AdventureView {
     return seq === this.mapSeq;
   }
 
+  /** For a region whose map could not be loaded. */
+  showPlainGround(mapId: string): void {
+    this.dropMap();
+    this.map = layPlainGround(mapId, this.renderer);
+  }
+
   /** A new actor, standing in the scene. */
   addActor(options: MmoActorOptions, at: { x: number; y?: number; z: number; facing?: number }): MmoActor {
     const actor = new MmoActor(this.assets, this.renderer.getUnitEnvMap(), options);
@@ -73,7 +80,7 @@ export class AdventureView {
     this.resize();
   }
 
-  groundUnder({ clientX, clientY }: MouseEvent, groundY = 0): ScenePoint | null {
+  groundUnder({ clientX, clientY }: Pick<MouseEvent, 'clientX' | 'clientY'>, groundY = 0): ScenePoint | null {
     return this.orbit.raycastGround(clientX, clientY, this.canvases.scene, this.map?.terrainMeshes, groundY);
   }
 

@@ -6,7 +6,8 @@ import type { TouchHudCapabilities } from '#client/touch-hud/touch-hud-options';
 import { isMobileDevice } from '#client/viewport/device-kind';
 import { readSafeAreaInsets } from '#client/viewport/safe-area';
 import { isVirtualLandscapeActive } from '#client/viewport/virtual-landscape';
-import { type HudConfigInput, resolveHudConfig } from '#shared/hud/hud-scene-config';
+import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
+import { type HudSceneMode, type JoystickMode, resolveHudConfig } from '#shared/hud/hud-scene-config';
 import { hasPicture } from '#ui/pictures/built-pictures';
 
 /** An adventure has its own maps, shops and talk: of the battle's HUD it takes the stick and the buttons that fight. */
@@ -24,18 +25,42 @@ export const ADVENTURE_HUD_CAPABILITIES: TouchHudCapabilities = {
 const FIRST_ITEM_SLOT = 6;
 const INVENTORY_SIZE = 6;
 
-/** `wishes` are the player's settings and layout, with the scene's mode. */
+/** The player's settings that count in an adventure. */
+export interface AdventureSettings {
+  quality: string;
+  screenShake: boolean;
+  mobileJoystickMode: JoystickMode;
+  mobileJoystickFollow: boolean;
+  wheelEdgeMargin: number;
+  skillEdgeMargin: number;
+  aimSensitivity: number;
+  cameraFollowSkill: boolean;
+}
+
+interface AdventureHudWishes {
+  settings: AdventureSettings;
+  layoutProfile: HudLayoutProfile;
+  sceneMode: HudSceneMode;
+  width: number;
+  height: number;
+}
+
 export function createAdventureTouchHud(
-  wishes: HudConfigInput,
+  { settings, layoutProfile, sceneMode, width, height }: AdventureHudWishes,
   callbacks: TouchHudCallbacks,
 ): CanvasTouchHud {
   const config = resolveHudConfig({
-    ...wishes,
+    ...settings,
+    joystickMode: settings.mobileJoystickMode,
+    joystickFollow: settings.mobileJoystickFollow,
+    layoutProfile,
+    sceneMode,
+    width,
+    height,
     safeInsets: readSafeAreaInsets(),
     showLastHitTowerButtons: false,
     showAvatarLock: false,
   });
-  const { width, height } = wishes;
   return new CanvasTouchHud({
     ...config,
     width,

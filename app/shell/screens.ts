@@ -21,6 +21,9 @@ export const SCREENS: Partial<Record<AppScreen, ComponentType>> = {
   stage_mode: onFirstUse(
     async () => (await import('#app/adventure/connected-stage-mode.tsx')).ConnectedStageMode,
   ),
+  open_world: onFirstUse(
+    async () => (await import('#app/adventure/connected-open-world.tsx')).ConnectedOpenWorld,
+  ),
 };
 
 export interface PanelProps {

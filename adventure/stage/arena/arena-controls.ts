@@ -3,6 +3,7 @@ import type { StageInput, StageInputExtras } from '#adventure/stage/run/input-tr
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import type { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 import { touchItemSlotToInventory } from '#adventure/world-scene/touch-hud-bridge';
+import { addWalkingKeys } from '#adventure/world-scene/walking-keys';
 import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import type { ScenePoint } from '#core/sessions/arena-scene';
@@ -21,14 +22,6 @@ const SPELL_REACH_M = 4;
 const LEAST_AIM_SHARE = 0.35;
 const FIRST_SPELL_SLOT = 4;
 const FIRST_ITEM_SLOT = 6;
-
-/** On the screen, whose up is -z. The letters count only where they cast nothing. */
-const KEY_STEPS: readonly (readonly [arrow: string, letter: string, x: number, z: number])[] = [
-  ['ArrowLeft', 'KeyA', -1, 0],
-  ['ArrowRight', 'KeyD', 1, 0],
-  ['ArrowUp', 'KeyW', 0, -1],
-  ['ArrowDown', 'KeyS', 0, 1],
-];
 
 /** What keys, mouse and thumbs have asked for, until the next tick takes it. Nothing reaches the run by another way. */
 export class ArenaControls {
@@ -201,16 +194,11 @@ export class ArenaControls {
 
   private steer(): ScenePoint {
     const { player, usesCoreCombat } = this.run;
-    let { x, z } = this.stick;
-    for (const [arrow, letter, stepX, stepZ] of KEY_STEPS) {
-      if (!this.pressedKeys.has(arrow) && !(this.scheme === 'wasd_explore' && this.pressedKeys.has(letter)))
-        continue;
-      x += stepX;
-      z += stepZ;
-    }
-    if (Math.hypot(x, z) > STICK_DEAD_ZONE) {
+    const stick = { ...this.stick };
+    addWalkingKeys(stick, this.pressedKeys, this.scheme === 'wasd_explore');
+    if (Math.hypot(stick.x, stick.z) > STICK_DEAD_ZONE) {
       this.halt();
-      return this.orbit.inputToWorldDir(x, z);
+      return this.orbit.inputToWorldDir(stick.x, stick.z);
     }
     if (this.moveTarget && groundDistance(player, this.moveTarget) < ARRIVED_M) this.moveTarget = null;
     // A real hero walks up to its target by itself.

@@ -4,6 +4,7 @@ import { arenaMapOf } from '#adventure/stage/catalog/stage-records';
 import type { StageAlly, StageEnemy } from '#adventure/stage/run/run-records';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import type { ActorAnimState } from '#adventure/world-scene/actors/actor-clips';
+import { HeroPose } from '#adventure/world-scene/actors/hero-pose';
 import type { MmoActor, MmoActorOptions } from '#adventure/world-scene/actors/world-actor';
 import type { AdventureView } from '#adventure/world-scene/adventure-view';
 import { buildStageHudSnapshot } from '#adventure/world-scene/hud-snapshots';
@@ -26,7 +27,7 @@ export class ArenaScene {
   private readonly allies: RollCall<StageAlly, MmoActor>;
   private readonly cauldron: MmoActor | null;
   private readonly clock = { dtSec: 0, timeSec: 0 };
-  private wasWindingUp = false;
+  private readonly pose = new HeroPose();
 
   constructor(
     readonly view: AdventureView,
@@ -131,18 +132,15 @@ export class ArenaScene {
     for (const part of [this.player, this.cauldron, this.allies, this.enemies, this.visuals]) part?.dispose();
   }
 
-  /** A swing begins with its wind-up and is played to its end, unless the hero walks out of it. */
   private movePlayer(): void {
     const { player: actor, run } = this;
     const { player } = run;
-    const isWindingUp = run.combat?.hero.autoAttack.phase === 'windup';
-    const isMoving = groundDistance(actor.root.position, player) > MOVING_M;
-    if (player.hp <= 0) actor.playState('death');
-    else if (player.stunTimer > 0) actor.playState('stun');
-    else if (isWindingUp) actor.playState('attack', !this.wasWindingUp);
-    else if (!actor.isActing || (isMoving && actor.state === 'attack'))
-      actor.playState(isMoving ? 'run' : 'idle');
-    this.wasWindingUp = isWindingUp;
+    this.pose.strike(actor, {
+      isDown: player.hp <= 0,
+      isStunned: player.stunTimer > 0,
+      isWindingUp: run.combat?.hero.autoAttack.phase === 'windup',
+      isMoving: groundDistance(actor.root.position, player) > MOVING_M,
+    });
     this.follow(actor, player);
   }
 

@@ -14,29 +14,20 @@ import { createRunFromTicket, type StageTicket } from '#adventure/stage/run/run-
 import type { StageSnapshot } from '#adventure/stage/run/run-snapshot';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import { type AdventureCanvases, AdventureView } from '#adventure/world-scene/adventure-view';
-import { adventureQuality, createAdventureTouchHud } from '#adventure/world-scene/touch-hud-bridge';
+import {
+  type AdventureSettings,
+  adventureQuality,
+  createAdventureTouchHud,
+} from '#adventure/world-scene/touch-hud-bridge';
 import { clamp } from '#core/kernel/geometry';
 import { TICK_DT } from '#core/model/basics';
 import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
-import type { JoystickMode } from '#shared/hud/hud-scene-config';
 import type { KeybindMap } from '#shared/input/keybinds';
-
-/** The player's settings that count in an arena. */
-export interface ArenaSettings {
-  quality: string;
-  screenShake: boolean;
-  mobileJoystickMode: JoystickMode;
-  mobileJoystickFollow: boolean;
-  wheelEdgeMargin: number;
-  skillEdgeMargin: number;
-  aimSensitivity: number;
-  cameraFollowSkill: boolean;
-}
 
 export interface ArenaSetup {
   ticket: StageTicket;
   skinId?: string;
-  settings: ArenaSettings;
+  settings: AdventureSettings;
   keybinds: KeybindMap;
   createAudio?(): ArenaAudio;
   /** Called once. */
@@ -121,18 +112,13 @@ export class Arena {
 
   /** With a layout the arena is played by touch, without one by keys and mouse. */
   setTouchLayout(layoutProfile: HudLayoutProfile | null): void {
-    const { settings } = this.setup;
-    const { width, height } = this.view;
-    const wishes = {
-      ...settings,
-      width,
-      height,
-      sceneMode: 'stage',
-      joystickMode: settings.mobileJoystickMode,
-      joystickFollow: settings.mobileJoystickFollow,
-    };
-    this.view.setTouchHud(
-      layoutProfile && createAdventureTouchHud({ ...wishes, layoutProfile }, this.controls.touchCallbacks),
+    const { view, controls, setup } = this;
+    view.setTouchHud(
+      layoutProfile &&
+        createAdventureTouchHud(
+          { ...view, ...setup, layoutProfile, sceneMode: 'stage' },
+          controls.touchCallbacks,
+        ),
     );
   }
 

@@ -1,0 +1,38 @@
+import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
+import { UI_HEROES } from '#catalog/heroes/hero-catalog';
+import { HeroCard } from '#ui/heroes/hero-card.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Window } from '#ui/layers/window.tsx';
+import styles from './hero-panel.module.css';
+
+/** Each hero lives in the world by itself: choosing one takes up its own journey. */
+export function HeroPanel({ open, snapshot }: WorldPanelProps) {
+  const { say, zh } = useI18n();
+  const { heroRoster, player } = snapshot;
+  return (
+    <Window
+      title={say('切换英雄', 'Heroes')}
+      subtitle={say('每位英雄各有等级、装备与任务', 'Each hero has a level, items and quests of its own')}
+      size="large"
+      onClose={() => open.closePanel()}
+    >
+      <div className={styles.heroes}>
+        {UI_HEROES.map((hero) => {
+          const level = heroRoster[hero.id]?.level;
+          return (
+            <div key={hero.id} className={styles.hero}>
+              <HeroCard
+                hero={hero}
+                isZh={zh}
+                compact
+                selected={hero.id === player.heroId}
+                onClick={() => open.switchHero(hero.id)}
+              />
+              {level !== undefined && <b>Lv.{level}</b>}
+            </div>
+          );
+        })}
+      </div>
+    </Window>
+  );
+}

@@ -1,0 +1,76 @@
+import type { OpenWorld } from '#adventure/open-world/open-world';
+import { regionStartQuests, type WorldQuest, worldQuests } from '#adventure/world/catalog/quests';
+import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
+import { Button } from '#ui/controls/button.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import styles from './quest-list.module.css';
+
+interface QuestProps {
+  open: OpenWorld;
+  snapshot: WorldSnapshot;
+}
+
+/** The region's quests that the player has, has done or can begin. */
+export function QuestList({ open, snapshot }: QuestProps) {
+  const { region, quests } = snapshot;
+  const listed = [...worldQuests.values()].filter(
+    ({ id, region: place }) => place === region.id && (quests[id] || id === regionStartQuests[place]),
+  );
+  const rank = ({ id }: WorldQuest) => Number(quests[id]?.claimed ?? false);
+  return (
+    <section className={styles.quests}>
+      {listed
+        .toSorted((a, b) => rank(a) - rank(b))
+        .map((quest) => (
+          <QuestRow key={quest.id} {...{ open, snapshot, quest }} />
+        ))}
+    </section>
+  );
+}
+
+function QuestRow({ open, snapshot, quest }: QuestProps & { quest: WorldQuest }) {
+  const { say } = useI18n();
+  const { id, titleZh, titleEn, descZh, descEn, targetKills, waypointX, waypointZ } = quest;
+  const progress = snapshot.quests[id];
+  const title = say(titleZh, titleEn);
+  const setOff = () => open.controls.walkTo({ x: waypointX, z: waypointZ });
+  if (progress?.claimed)
+    return (
+      <article className={styles.done}>
+        <h3>✓ {title}</h3>
+      </article>
+    );
+  const accept = () => {
+    open.world.acceptQuest(id);
+    setOff();
+    open.publish();
+  };
+  const guide = () => {
+    setOff();
+    open.notice(`自动寻路前往：${titleZh}`, `Auto-pathing to ${titleEn}`);
+  };
+  return (
+    <article className={styles.quest}>
+      <div>
+        <h3>{title}</h3>
+        <p>{say(descZh, descEn)}</p>
+      </div>
+      <output>
+        {progress?.kills ?? 0}/{targetKills}
+      </output>
+      {progress?.completed ? (
+        <Button variant="gold" size="small" onClick={() => open.claimReward('quest', id)}>
+          {say('领奖', 'Claim')}
+        </Button>
+      ) : progress ? (
+        <Button size="small" onClick={guide}>
+          {say('寻路', 'Go')}
+        </Button>
+      ) : (
+        <Button variant="jade" size="small" onClick={accept}>
+          {say('接取', 'Accept')}
+        </Button>
+      )}
+    </article>
+  );
+}

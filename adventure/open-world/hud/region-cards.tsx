@@ -1,0 +1,74 @@
+import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
+import type { WorldRegion } from '#adventure/world/catalog/region-records';
+import { worldRegionList } from '#adventure/world/catalog/regions';
+import { Button } from '#ui/controls/button.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Window } from '#ui/layers/window.tsx';
+import { Picture } from '#ui/pictures/picture.tsx';
+import { Backdrop } from '#ui/surfaces/backdrop.tsx';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import type { Tone } from '#ui/theme/tone';
+import styles from './region-cards.module.css';
+
+const PVP_SEALS: Record<WorldRegion['pvpRule'], { tone: Tone; label: readonly [zh: string, en: string] }> = {
+  safe: { tone: 'jade', label: ['安全仙境', 'Safe'] },
+  contested: { tone: 'gold', label: ['善恶争夺', 'Contested'] },
+  free_pk: { tone: 'cinnabar', label: ['自由PK高危', 'Free PvP'] },
+};
+const MOODS = { taoyuan: 'dawn', yujing: 'night', yunhai: 'void', yaoyu: 'ember' } as const;
+
+export function WorldMapPanel({ open, snapshot }: WorldPanelProps) {
+  const { say } = useI18n();
+  return (
+    <Window title={say('九州舆图', 'Map of the world')} size="large" onClose={() => open.closePanel()}>
+      <div className={styles.cards}>
+        {worldRegionList.map((region) => (
+          <RegionCard
+            key={region.id}
+            region={region}
+            isCurrent={region.id === snapshot.region.id}
+            onTravel={() => open.travelTo(region.id)}
+          />
+        ))}
+      </div>
+    </Window>
+  );
+}
+
+function RegionCard({
+  region,
+  isCurrent,
+  onTravel,
+}: {
+  region: WorldRegion;
+  isCurrent: boolean;
+  onTravel(): void;
+}) {
+  const { say } = useI18n();
+  const { id, nameZh, nameEn, subtitleZh, subtitleEn, pvpRule, recommendedLevel, spawns } = region;
+  const { tone, label } = PVP_SEALS[pvpRule];
+  const boss = spawns.find(({ isWorldBoss }) => isWorldBoss);
+  const here = say('当前所在', 'Current');
+  return (
+    <article className={styles.card} data-current={isCurrent}>
+      <Picture src={`/assets/world/cards/${id}.webp`} alt="" fallback={<Backdrop mood={MOODS[id]} />} />
+      <header>
+        <Badge tone={tone}>{say(...label)}</Badge>
+        {isCurrent && <Badge tone="azure">{here}</Badge>}
+      </header>
+      <h3>{say(nameZh, nameEn)}</h3>
+      <p>{say(subtitleZh, subtitleEn)}</p>
+      <p>
+        Lv.{recommendedLevel[0]}–{recommendedLevel[1]}
+      </p>
+      {boss && (
+        <p>
+          ◈ {say('世界首领', 'Boss')}：{boss.nameZh.replaceAll('（世界首领）', '')}
+        </p>
+      )}
+      <Button variant={isCurrent ? 'ink' : 'jade'} disabled={isCurrent} onClick={onTravel}>
+        {isCurrent ? here : say('御剑传送', 'Teleport')}
+      </Button>
+    </article>
+  );
+}

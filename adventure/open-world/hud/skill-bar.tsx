@@ -1,0 +1,121 @@
+import type { OpenWorld } from '#adventure/open-world/open-world';
+import { canLevelCharacterSkill } from '#adventure/world/characters/skill-points';
+import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
+import { ActionBar, castKeyLabels, SkillPlace, Socket } from '#adventure/world-scene/action-bar.tsx';
+import { getItemDef } from '#core/content/catalogs/item-catalog';
+import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
+import type { KeyScheme } from '#shared/input/key-actions';
+import { ItemIcon, SkillIcon, SpellIcon } from '#ui/icons/layered-icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import styles from './skill-bar.module.css';
+
+interface BarProps {
+  open: OpenWorld;
+  snapshot: WorldSnapshot;
+  scheme: KeyScheme;
+}
+
+const READY_SEC = 0.05;
+const ITEM_READY_SEC = 0.1;
+
+export function WorldSkillBar({ open, snapshot, scheme }: BarProps) {
+  const { player } = snapshot;
+  const labels = castKeyLabels(scheme, open.keybinds);
+  return (
+    <ActionBar {...player}>
+      {SKILL_KEYS.map((slot, index) => (
+        <SkillButton key={slot} {...{ open, snapshot, slot }} keyLabel={labels[index]!} />
+      ))}
+      {player.spells.map((spellId, index) => (
+        <Socket
+          key={spellId}
+          keyLabel={labels[4 + index]}
+          cooldownSec={player.spellCooldowns[index]}
+          onClick={() => open.controls.cast(4 + index, open.controls.aimPoint)}
+        >
+          <SpellIcon spellId={spellId} />
+        </Socket>
+      ))}
+      {[...player.items.entries()].map(([index, itemId]) => (
+        <ItemButton key={index} {...{ open, snapshot, itemId, index }} keyLabel={labels[6 + index]!} />
+      ))}
+    </ActionBar>
+  );
+}
+
+function SkillButton({
+  open,
+  snapshot: { player, heroProfile, heroRoster },
+  slot,
+  keyLabel,
+}: Omit<BarProps, 'scheme'> & { slot: SkillKey; keyLabel: string }) {
+  const { say } = useI18n();
+  const { controls } = open;
+  const skill = heroProfile.skills[slot];
+  const rank = player.skillRanks[slot];
+  const recast = player.recasts[slot];
+  const cost = open.world.skillManaCost(slot);
+  const isCooling = !recast && player.cooldowns[slot] > READY_SEC;
+  const isDim = !recast && (rank === 0 || isCooling || player.mp < cost);
+  const canRaise = canLevelCharacterSkill(heroRoster[player.heroId]!, slot);
+  const key = recast ? `${keyLabel}${recast.stage}` : keyLabel;
+  const lockedLabel = slot === 'R' ? 'Lv.6' : say('待学', 'Lock');
+  const note = recast
+    ? `${recast.remainingSec.toFixed(1)}s`
+    : rank === 0
+      ? lockedLabel
+      : cost > 0 && Math.round(cost);
+  return (
+    <SkillPlace slot={slot} onRaise={canRaise ? () => open.levelUpSkill(slot) : undefined}>
+      <Socket
+        keyLabel={key}
+        cooldownSec={isCooling ? player.cooldowns[slot] : 0}
+        data-locked={isDim}
+        data-recast={recast !== undefined}
+        title={`${recast?.nameZh ?? skill.nameZh} Lv.${rank} (${key}) · ${skill.descZh}`}
+        onClick={() => controls.cast(SKILL_KEYS.indexOf(slot), controls.aimPoint)}
+        onPointerEnter={() => {
+          controls.aimSlot = slot;
+        }}
+        onPointerLeave={() => {
+          if (controls.aimSlot === slot) controls.aimSlot = null;
+        }}
+      >
+        <SkillIcon heroId={player.heroId} slot={slot} />
+        {note && <small>{note}</small>}
+      </Socket>
+      <div className={styles.pips}>
+        {(slot === 'R' ? [1, 2, 3] : [1, 2, 3, 4, 5]).map((pip) => (
+          <i key={pip} data-lit={pip <= rank} />
+        ))}
+      </div>
+    </SkillPlace>
+  );
+}
+
+function ItemButton({
+  open,
+  snapshot: { player },
+  itemId,
+  index,
+  keyLabel,
+}: Omit<BarProps, 'scheme'> & { itemId: string | null; index: number; keyLabel: string }) {
+  const { say } = useI18n();
+  const item = getItemDef(itemId ?? '');
+  const cooldownSec = (item?.active && player.itemCooldowns[item.active.id]) ?? 0;
+  const name = item && say(item.name, item.nameEn ?? item.name);
+  return (
+    <Socket
+      keyLabel={keyLabel}
+      title={
+        item
+          ? `[${index + 1}] ${name}${item.active ? ' (点击/按键释放主动技)' : ''}`
+          : `空槽位 ${index + 1} · 点击打开商店 (P)`
+      }
+      onClick={() => item?.active && open.controls.order({ useItemSlot: index })}
+    >
+      {itemId ? <ItemIcon itemId={itemId} /> : null}
+      {cooldownSec > ITEM_READY_SEC && <b>{Math.ceil(cooldownSec)}</b>}
+    </Socket>
+  );
+}

@@ -1,0 +1,56 @@
+import { useStore } from 'zustand';
+import { QuestList } from '#adventure/open-world/hud/quest-list.tsx';
+import { WorldSkillBar } from '#adventure/open-world/hud/skill-bar.tsx';
+import { WorldPanel } from '#adventure/open-world/hud/world-panel.tsx';
+import type { OpenWorld } from '#adventure/open-world/open-world';
+import { IconButton } from '#ui/controls/button.tsx';
+import { Icon } from '#ui/icons/icons.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Backdrop } from '#ui/surfaces/backdrop.tsx';
+import { Loading } from '#ui/surfaces/list.tsx';
+import styles from './world-hud.module.css';
+
+interface WorldHudProps {
+  open: OpenWorld;
+  isTouch: boolean;
+  onExit(): void;
+}
+
+/** What stands round the scene, and the one open window. */
+export function WorldHud({ open, isTouch, onExit }: WorldHudProps) {
+  const { say } = useI18n();
+  const { snapshot, region: state, panel, scheme } = useStore(open.store);
+  const { region, player } = snapshot;
+  return (
+    <>
+      <div className={styles.hud}>
+        <header className={styles.plaque}>
+          <IconButton
+            glyph="gate_exit"
+            label={say('离开九州', 'Leave')}
+            onClick={() => open.showPanel('leave')}
+          />
+          <div>
+            <h1>{say(region.nameZh, region.nameEn)}</h1>
+            <p>
+              <Icon folder="ui" name="currency_spirit_stone" size={14} /> {Math.floor(player.spiritStones)}
+            </p>
+          </div>
+          <IconButton glyph="compass" label={say('舆图', 'Map')} onClick={() => open.showPanel('map')} />
+          <IconButton glyph="people" label={say('英雄', 'Heroes')} onClick={() => open.showPanel('heroes')} />
+        </header>
+        <QuestList {...{ open, snapshot }} />
+        {!isTouch && <WorldSkillBar {...{ open, snapshot, scheme }} />}
+      </div>
+      {panel && <WorldPanel {...{ open, snapshot, panel, onExit }} />}
+      {state === 'loading' && (
+        <div className={styles.cover}>
+          <Backdrop dim />
+          <h1>{say(region.nameZh, region.nameEn)}</h1>
+          <p>{say(region.subtitleZh, region.subtitleEn)}</p>
+          <Loading message={say('正在前往…', 'On the way…')} />
+        </div>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,46 @@
+import type { ComponentType } from 'react';
+import { HeroPanel } from '#adventure/open-world/hud/hero-panel.tsx';
+import { NpcDialog } from '#adventure/open-world/hud/npc-dialog.tsx';
+import { WorldMapPanel } from '#adventure/open-world/hud/region-cards.tsx';
+import type { OpenWorld, WorldPanelKind, WorldScreenState } from '#adventure/open-world/open-world';
+import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
+import { useI18n } from '#ui/language/use-i18n';
+import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
+
+export interface WorldPanelProps {
+  open: OpenWorld;
+  snapshot: WorldSnapshot;
+  /** What `showPanel` was told to show. */
+  subject?: string;
+  onExit(): void;
+}
+
+/** A window of the world is a row here. */
+const PANELS: Record<WorldPanelKind, ComponentType<WorldPanelProps>> = {
+  map: WorldMapPanel,
+  heroes: HeroPanel,
+  npc: NpcDialog,
+  leave: LeaveDialog,
+};
+
+export function WorldPanel({
+  panel: { kind, subject },
+  ...props
+}: Omit<WorldPanelProps, 'subject'> & { panel: NonNullable<WorldScreenState['panel']> }) {
+  const Panel = PANELS[kind];
+  return <Panel {...props} subject={subject} />;
+}
+
+function LeaveDialog({ open, onExit }: WorldPanelProps) {
+  const { say } = useI18n();
+  return (
+    <ConfirmDialog
+      title={say('离开九州', 'Leave the world')}
+      confirmLabel={say('返回大厅', 'Back to the lobby')}
+      onConfirm={onExit}
+      onCancel={() => open.closePanel()}
+    >
+      {say('进度将先行保存。', 'Your progress is saved first.')}
+    </ConfirmDialog>
+  );
+}

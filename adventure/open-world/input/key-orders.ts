@@ -1,0 +1,118 @@
+import { groundDistance } from '#adventure/ground-geometry';
+import type { OpenWorld } from '#adventure/open-world/open-world';
+import { worldRegions } from '#adventure/world/catalog/regions';
+import { SKILL_KEYS } from '#core/model/basics';
+import type { ScenePoint } from '#core/sessions/arena-scene';
+import { type KeyAction, mapKeyToAction } from '#shared/input/key-actions';
+import { resolveKeybinds } from '#shared/input/keybinds';
+
+const TALKING_M = 7.5;
+const WARD_SLOT = 12;
+
+export function handleWorldKeyDown(open: OpenWorld, event: KeyboardEvent): void {
+  const { code, repeat, target, ctrlKey, altKey, shiftKey } = event;
+  const { controls, keybinds } = open;
+  if (target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea'))) {
+    if (code === 'Escape') target.blur();
+    return;
+  }
+  if (code === 'Escape') {
+    controls.aimSlot = null;
+    open.closePanel();
+    return;
+  }
+  const { panel } = open.store.getState();
+  if (panel) {
+    const keys = resolveKeybinds(keybinds);
+    if (!repeat && panel.kind === 'map' && code === keys.map) open.closePanel();
+    return;
+  }
+  controls.heldKeys.add(code);
+  if (repeat) return;
+  const action = mapKeyToAction(code, keybinds, {
+    scheme: controls.scheme,
+    ctrlKey,
+    altKey,
+    shiftKey,
+    hasActiveAim: controls.aimSlot !== null,
+    allowSceneInteract: true,
+    allowFlight: true,
+    allowAgilityDodge: true,
+  });
+  // The exploring scheme leaves this key free.
+  if (action?.kind === 'scoreboard' || (!action && code === 'Tab')) {
+    event.preventDefault();
+    selectNextMob(open);
+  } else if (action) {
+    if (['cast_slot', 'dodge', 'center_camera'].includes(action.kind)) event.preventDefault();
+    act(open, action);
+  } else if (code === 'KeyU') open.showPanel('heroes');
+  else if (code === 'KeyV') open.view.orbit.toggleViewPreset();
+}
+
+function act(open: OpenWorld, action: KeyAction): void {
+  const { controls, world, view } = open;
+  const nowMs = performance.now();
+  switch (action.kind) {
+    case 'cast_slot': {
+      const { slot, levelUp, selfCast } = action;
+      const skill = SKILL_KEYS[slot];
+      if (slot === WARD_SLOT) break;
+      if (levelUp && skill) {
+        open.levelUpSkill(skill);
+        break;
+      }
+      const at: ScenePoint | null = selfCast ? world.player : controls.aimPoint;
+      controls.cast(slot, at);
+      if (skill) controls.rememberPress({ kind: 'skill', slot: skill, at }, nowMs);
+      break;
+    }
+    case 'attack_move':
+      controls.attack();
+      break;
+    case 'stop':
+    case 'hold':
+      controls.halt();
+      break;
+    case 'dodge':
+      controls.order({ dodge: true });
+      controls.rememberPress({ kind: 'dodge' }, nowMs);
+      break;
+    case 'cancel_aim':
+      controls.aimSlot = null;
+      break;
+    case 'center_camera':
+      view.orbit.targetYaw = 0;
+      break;
+    case 'map':
+      open.showPanel('map');
+      break;
+    case 'recall':
+      open.recall();
+      break;
+    case 'flight':
+      open.toggleFlight();
+      break;
+    case 'interact':
+      interact(open);
+      break;
+  }
+}
+
+/** With whoever stands near, else with what grows there. */
+export function interact(open: OpenWorld): void {
+  const { player } = open.world;
+  const npc = worldRegions[player.region].npcs.find((one) => groundDistance(one, player) <= TALKING_M);
+  if (npc) open.showPanel('npc', npc.id);
+  else open.controls.order({ gather: true });
+}
+
+/** From the nearest outward, and round again. */
+function selectNextMob({ world, controls }: OpenWorld): void {
+  const { player } = world;
+  const mobs = world.mobs
+    .filter(({ alive }) => alive)
+    .sort((a, b) => groundDistance(player, a) - groundDistance(player, b));
+  const next = mobs[(mobs.findIndex(({ id }) => id === player.activeTargetId) + 1) % mobs.length];
+  if (next) controls.select(next.id);
+}

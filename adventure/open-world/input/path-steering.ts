@@ -1,0 +1,39 @@
+import { directionTo, groundDistance } from '#adventure/ground-geometry';
+import type { WorldPlayer } from '#adventure/world/state/world-records';
+import { getRegionTerrain, PLAYER_RADIUS } from '#adventure/world/terrain/region-terrain';
+import type { ScenePoint } from '#core/sessions/arena-scene';
+
+const LOOK_AHEAD_M = 7;
+const CLEARANCE_M = PLAYER_RADIUS + 0.4;
+
+/** The way to a goal, round whatever stands in it. */
+export function steerTowards(player: WorldPlayer, goal: ScenePoint): ScenePoint {
+  const way = directionTo(player, goal);
+  if (player.flying) return way;
+  const reach = Math.min(LOOK_AHEAD_M, groundDistance(player, goal));
+  let nearest = Infinity;
+  let turned = way;
+  for (const obstacle of getRegionTerrain(player.region)?.obstacles ?? []) {
+    const dx = obstacle.x - player.x;
+    const dz = obstacle.z - player.z;
+    const ahead = dx * way.x + dz * way.z;
+    const aside = dx * way.z - dz * way.x;
+    const room = obstacle.r + CLEARANCE_M;
+    if (ahead <= 0 || ahead > reach + room || ahead > nearest || Math.abs(aside) >= room) continue;
+    nearest = ahead;
+    turned = tangentPast(way, { dx, dz, room, side: aside > 0 ? 1 : -1 });
+  }
+  return turned;
+}
+
+/** The direction that just grazes a circle, on the side where the way is shorter. */
+function tangentPast(
+  way: ScenePoint,
+  { dx, dz, room, side }: { dx: number; dz: number; room: number; side: number },
+): ScenePoint {
+  const distance = Math.hypot(dx, dz);
+  const swing = side * Math.asin(Math.min(1, room / Math.max(distance, 0.01)));
+  const [sin, cos] = [Math.sin(swing), Math.cos(swing)];
+  const [x, z] = distance < 0.01 ? [way.x, way.z] : [dx / distance, dz / distance];
+  return { x: x * cos - z * sin, z: x * sin + z * cos };
+}

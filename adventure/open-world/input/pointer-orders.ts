@@ -1,0 +1,95 @@
+import { groundDistance } from '#adventure/ground-geometry';
+import { handleWorldKeyDown } from '#adventure/open-world/input/key-orders';
+import type { OpenWorld } from '#adventure/open-world/open-world';
+import { worldRegions } from '#adventure/world/catalog/regions';
+import { capturePointer } from '#adventure/world-scene/adventure-view';
+import { pointerDragToOrbit } from '#adventure/world-scene/touch-hud-bridge';
+import type { ScenePoint } from '#core/sessions/arena-scene';
+
+const [LEFT, RIGHT] = [0, 2];
+const DRAG_SLACK_PX = 2;
+const REACH_M = { npc: 2.6, mob: 2.4, mobRim: 1.2, peer: 2.4, node: 2.5, talking: 9.5, gathering: 5.5 };
+
+/** Hands the page's keys and mouse to the world, until the signal ends it. */
+export function listenToDesk(open: OpenWorld, signal: AbortSignal): void {
+  const { controls, view } = open;
+  const canvas = view.canvases.scene;
+  let drag: { x: number; y: number; moved: boolean } | null = null;
+
+  const onPointerDown = (event: PointerEvent): void => {
+    if (view.touchHud) return;
+    if (event.button === LEFT) clickWorldAt(open, event);
+    else {
+      drag = { x: event.clientX, y: event.clientY, moved: false };
+      capturePointer(canvas, event.pointerId);
+    }
+  };
+  const onPointerMove = (event: PointerEvent): void => {
+    if (view.touchHud) return;
+    if (!drag) {
+      open.pointer = event;
+      return;
+    }
+    const [dx, dy] = [event.clientX - drag.x, event.clientY - drag.y];
+    const moved = drag.moved || Math.abs(dx) + Math.abs(dy) > DRAG_SLACK_PX;
+    drag = { x: event.clientX, y: event.clientY, moved };
+    const orbit = pointerDragToOrbit(dx, dy);
+    view.orbit.orbitBy(orbit.dx, orbit.dy);
+  };
+  const onPointerUp = (event: PointerEvent): void => {
+    const wasClick = drag && !drag.moved && event.button === RIGHT;
+    drag = null;
+    const point = wasClick && open.groundUnder(event);
+    if (point) setOff(open, point);
+  };
+  const letGo = (): void => {
+    drag = null;
+    view.touchHud?.resetAllPointers();
+    controls.letGo();
+  };
+
+  const options = { signal };
+  canvas.addEventListener('pointerdown', onPointerDown, options);
+  canvas.addEventListener('pointermove', onPointerMove, options);
+  canvas.addEventListener('pointerup', onPointerUp, options);
+  canvas.addEventListener('wheel', ({ deltaY }) => view.orbit.zoomBy(deltaY), { signal, passive: true });
+  canvas.addEventListener('contextmenu', (event) => event.preventDefault(), options);
+  addEventListener('keydown', (event) => handleWorldKeyDown(open, event), options);
+  addEventListener('keyup', ({ code }) => controls.heldKeys.delete(code), options);
+  addEventListener('blur', letGo, options);
+  document.addEventListener('visibilitychange', letGo, options);
+}
+
+/** Speaks, fights, gathers or walks, by what stands at the place. */
+export function clickWorldAt(open: OpenWorld, at: { clientX: number; clientY: number }): void {
+  const { world, controls } = open;
+  const { player } = world;
+  const point = open.groundUnder(at);
+  if (!point) return;
+  controls.aimPoint = point;
+  const isWithin = (one: ScenePoint, reach: number) => groundDistance(one, point) <= reach;
+  const npc = worldRegions[player.region].npcs.find((one) => isWithin(one, REACH_M.npc));
+  if (npc) {
+    if (groundDistance(npc, player) <= REACH_M.talking) open.showPanel('npc', npc.id);
+    else setOff(open, npc);
+    return;
+  }
+  const mob = world.mobs.find(
+    (one) => one.alive && isWithin(one, Math.max(REACH_M.mob, one.radius + REACH_M.mobRim)),
+  );
+  if (mob) {
+    controls.attack(mob);
+    controls.order({ aimX: mob.x, aimZ: mob.z });
+    return;
+  }
+  const node = world.gatherNodes.find((one) => one.available && isWithin(one, REACH_M.node));
+  if (node && groundDistance(node, player) <= REACH_M.gathering) {
+    controls.halt();
+    world.startGathering(node.id);
+  } else setOff(open, node ?? point);
+}
+
+function setOff({ controls, scene }: OpenWorld, point: ScenePoint): void {
+  controls.walkTo(point);
+  scene.visuals?.showMoveMarker(point.x, point.z);
+}

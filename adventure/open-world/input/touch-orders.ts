@@ -1,0 +1,61 @@
+import { clickWorldAt } from '#adventure/open-world/input/pointer-orders';
+import type { OpenWorld } from '#adventure/open-world/open-world';
+import { touchItemSlotToInventory } from '#adventure/world-scene/touch-hud-bridge';
+import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
+import { SKILL_KEYS } from '#core/model/basics';
+import type { ScenePoint } from '#core/sessions/arena-scene';
+
+const SPELL_REACH_M = 4;
+const LEAST_AIM_SHARE = 0.35;
+const LAST_THUMB_SLOT = 5;
+
+/** The touch HUD's directions have their y upward. */
+export function createTouchOrders(open: OpenWorld): TouchHudCallbacks {
+  const { controls, view, world } = open;
+  const aimAt = (slot: number, dx: number, dy: number, strength: number): ScenePoint => {
+    const { player, heroProfile } = world;
+    const skill = SKILL_KEYS[slot];
+    const range = skill ? heroProfile.skills[skill].rangeM : SPELL_REACH_M;
+    const reach = range * Math.max(LEAST_AIM_SHARE, strength);
+    const { x, z } = view.orbit.inputToWorldDir(dx, -dy);
+    return { x: player.x + x * reach, z: player.z + z * reach };
+  };
+  const cast = (slot: number, at: ScenePoint | null): void => {
+    if (slot > LAST_THUMB_SLOT) return;
+    controls.aimSlot = null;
+    controls.cast(slot, at);
+  };
+  return {
+    onMoveAnalog(x, y) {
+      controls.stick.x = x;
+      controls.stick.z = -y;
+      controls.halt();
+    },
+    onMoveStop() {
+      controls.stick.x = controls.stick.z = 0;
+    },
+    onAttackPress() {
+      controls.isAttackHeld = true;
+      controls.attack();
+    },
+    onAttackRelease() {
+      controls.isAttackHeld = false;
+    },
+    onSkillTap: (slot) => cast(slot, null),
+    onSkillAimCast: (slot, dx, dy, strength) => cast(slot, aimAt(slot, dx, dy, strength)),
+    onSkillAimCancel() {
+      controls.aimSlot = null;
+    },
+    onSkillAimUpdate(slot, _indicator, dx, dy, strength, isCancelled) {
+      controls.aimSlot = isCancelled ? null : (SKILL_KEYS[slot] ?? null);
+      if (controls.aimSlot) controls.aimPoint = aimAt(slot, dx, dy, strength);
+    },
+    onLevelUp(slot) {
+      const skill = SKILL_KEYS[slot];
+      if (skill) open.levelUpSkill(skill);
+    },
+    onUseItem: (slot) => controls.order({ useItemSlot: touchItemSlotToInventory(slot) ?? null }),
+    onCameraPan: (dx, dy) => view.orbit.orbitBy(dx, dy),
+    onTapWorld: () => open.lastTouch && clickWorldAt(open, open.lastTouch),
+  };
+}

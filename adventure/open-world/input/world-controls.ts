@@ -1,0 +1,185 @@
+import { groundDistance } from '#adventure/ground-geometry';
+import { steerTowards } from '#adventure/open-world/input/path-steering';
+import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
+import type { WorldMob, WorldStepInput } from '#adventure/world/state/world-records';
+import type { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
+import { addWalkingKeys } from '#adventure/world-scene/walking-keys';
+import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
+import type { ScenePoint } from '#core/sessions/arena-scene';
+import type { KeyScheme } from '#shared/input/key-actions';
+
+/** What is asked for once, and gone after the step that has heard it. */
+type Orders = Omit<WorldStepInput, 'moveX' | 'moveZ' | 'castBurst' | 'flash' | 'targetId'>;
+
+const NO_ORDERS = {
+  attack: false,
+  castSkill: null,
+  castSpellSlot: null,
+  useItemSlot: null,
+  toggleFlight: false,
+  dodge: false,
+  gather: false,
+  aimX: undefined,
+  aimZ: undefined,
+} satisfies Orders;
+
+/** A press that came a moment too early. */
+type EarlyPress = ({ kind: 'skill'; slot: SkillKey; at: ScenePoint | null } | { kind: 'dodge' }) & {
+  expiresAtMs: number;
+};
+
+const EARLY_PRESS_MS = 165;
+const STICK_DEAD_ZONE = 0.08;
+const ARRIVED_M = 1.6;
+const FIRST_SPELL_SLOT = 4;
+const FIRST_ITEM_SLOT = 6;
+/** The state looks this far beyond the hero's range for whom to strike. */
+const ATTACK_SLACK_M = 2;
+const PREY_SEARCH_M = 18;
+
+/** What keys, mouse and thumbs ask for, until the next step hears it. */
+export class WorldControls {
+  scheme: KeyScheme = 'wasd_explore';
+  readonly heldKeys = new Set<string>();
+  aimSlot: SkillKey | null = null;
+  aimPoint: ScenePoint | null = null;
+  moveTarget: ScenePoint | null = null;
+  isAttackHeld = false;
+  /** Camera-relative, with its up at -z. */
+  readonly stick: ScenePoint = { x: 0, z: 0 };
+  /** The hero keeps after this mob until it dies or another order comes. */
+  private preyId: string | null = null;
+  private earlyPress: EarlyPress | null = null;
+  private readonly input: WorldStepInput = { moveX: 0, moveZ: 0, ...NO_ORDERS };
+  private readonly heading: ScenePoint = { x: 0, z: 0 };
+
+  constructor(
+    private readonly world: WorldPlayerState,
+    private readonly orbit: WorldOrbitCamera,
+  ) {}
+
+  /** One step with all that was asked for since the last one. Allocates nothing of its own. */
+  step(nowMs: number): void {
+    const { input } = this;
+    this.repeatEarlyPress(nowMs);
+    this.steer();
+    this.world.step(input);
+    Object.assign(input, NO_ORDERS);
+  }
+
+  order(orders: Orders): void {
+    Object.assign(this.input, orders);
+  }
+
+  /** A skill, a spell or an item by its cast slot. Without a point the state picks the target. */
+  cast(slot: number, at: ScenePoint | null): void {
+    const aim = { aimX: at?.x, aimZ: at?.z };
+    const skill = SKILL_KEYS[slot];
+    if (skill) this.order({ ...aim, castSkill: skill });
+    else if (slot < FIRST_ITEM_SLOT) this.order({ ...aim, castSpellSlot: slot - FIRST_SPELL_SLOT });
+    else if (slot < FIRST_ITEM_SLOT + 6) this.order({ useItemSlot: slot - FIRST_ITEM_SLOT });
+  }
+
+  rememberPress(
+    press: { kind: 'skill'; slot: SkillKey; at: ScenePoint | null } | { kind: 'dodge' },
+    nowMs: number,
+  ): void {
+    this.earlyPress = { ...press, expiresAtMs: nowMs + EARLY_PRESS_MS };
+  }
+
+  select(targetId: string | null): void {
+    this.world.player.activeTargetId = targetId;
+  }
+
+  /** After this mob, or after the selected or nearest one. */
+  attack(mob: WorldMob | undefined = this.world.resolveTargetMob(PREY_SEARCH_M)): void {
+    this.moveTarget = null;
+    this.preyId = mob?.id ?? null;
+    if (mob) this.select(mob.id);
+    this.order({ attack: true });
+  }
+
+  walkTo(point: ScenePoint): void {
+    this.preyId = null;
+    this.moveTarget = { x: point.x, z: point.z };
+  }
+
+  halt(): void {
+    this.preyId = null;
+    this.moveTarget = null;
+  }
+
+  /** Nobody is at the controls any more. */
+  letGo(): void {
+    this.halt();
+    this.heldKeys.clear();
+    this.stick.x = this.stick.z = 0;
+    this.aimSlot = null;
+    this.isAttackHeld = false;
+    this.earlyPress = null;
+    Object.assign(this.input, NO_ORDERS);
+  }
+
+  private repeatEarlyPress(nowMs: number): void {
+    const { earlyPress: press, input } = this;
+    if (!press) return;
+    const { cooldowns, dodgeCooldown, stunTimer } = this.world.player;
+    const waitsFor = press.kind === 'dodge' ? dodgeCooldown : cooldowns[press.slot];
+    if (waitsFor <= 0 && stunTimer <= 0) {
+      if (press.kind === 'dodge') input.dodge = true;
+      else this.order({ castSkill: press.slot, aimX: press.at?.x, aimZ: press.at?.z });
+      this.earlyPress = null;
+    } else if (nowMs > press.expiresAtMs) this.earlyPress = null;
+  }
+
+  private steer(): void {
+    const { input, stick, heading, world } = this;
+    heading.x = stick.x;
+    heading.z = stick.z;
+    addWalkingKeys(heading, this.heldKeys, this.scheme === 'wasd_explore');
+    input.moveX = input.moveZ = 0;
+    if (Math.hypot(heading.x, heading.z) > STICK_DEAD_ZONE) {
+      this.halt();
+      const { x, z } = this.orbit.inputToWorldDir(heading.x, heading.z);
+      input.moveX = x;
+      input.moveZ = z;
+      input.attack ||= this.isAttackHeld && this.canStrike();
+      return;
+    }
+    const { player } = world;
+    input.attack ||= this.isAttackHeld;
+    const prey = this.livingPrey();
+    if (prey) {
+      const isInReach = groundDistance(player, prey) <= player.mobaStats.attackRangeM + ATTACK_SLACK_M;
+      // An attack order would end a cast that is on its way or being channelled.
+      const hero = world.combat?.hero;
+      if (isInReach) input.attack ||= !hero?.pendingCast && !hero?.channelState;
+      else this.walk(prey);
+      return;
+    }
+    if (this.moveTarget && groundDistance(player, this.moveTarget) < ARRIVED_M) this.moveTarget = null;
+    if (this.moveTarget && !input.attack) this.walk(this.moveTarget);
+  }
+
+  private walk(goal: ScenePoint): void {
+    const { player } = this.world;
+    const { x, z } = steerTowards(player, goal);
+    this.input.moveX = x;
+    this.input.moveZ = z;
+  }
+
+  private livingPrey(): WorldMob | undefined {
+    if (!this.preyId) return undefined;
+    const prey = this.world.mobs.find(({ id }) => id === this.preyId);
+    if (prey?.alive) return prey;
+    this.preyId = null;
+    return undefined;
+  }
+
+  /** Whoever walks with the attack button held strikes whenever the hero is ready to, and walks on in between. */
+  private canStrike(): boolean {
+    const { player, combat } = this.world;
+    if (player.attackCooldown > 0 && combat?.hero.autoAttack.phase !== 'windup') return false;
+    return this.world.resolveTargetMob(player.mobaStats.attackRangeM) !== undefined;
+  }
+}

@@ -1,0 +1,74 @@
+import type { RegionScene } from '#adventure/open-world/scene/region-scene';
+import type { WorldAudio } from '#adventure/open-world/world-services';
+import type { PveCombatEvent } from '#adventure/pve-records';
+
+export interface Presenters {
+  scene: RegionScene;
+  audio: WorldAudio | undefined;
+  shake(intensity: number, durationSec: number): void;
+}
+
+/** Sounds, numbers and effects of what has just happened. */
+export function presentWorldEvent(event: PveCombatEvent, { scene, audio, shake }: Presenters): void {
+  const { visuals, view, player: actor, world } = scene;
+  if (!visuals) return;
+  const { player } = world;
+  const { kind, x, z, value = 0, label, radius } = event;
+  const y = event.y ?? visuals.groundY(x, z) + 2;
+  const float = (text: string | undefined, color: string, isBig = false) =>
+    text && view.nameplates.pushFloatText(x, y, z, text, color, isBig);
+  switch (kind) {
+    case 'damage':
+    case 'crit': {
+      const isCrit = kind === 'crit';
+      const isOwnLoss = event.targetId === player.id;
+      audio?.playHit(isCrit);
+      if (isCrit || isOwnLoss) shake(0.16, 0.14);
+      visuals.triggerLibraryEffect(isCrit ? 'hit_crit' : 'hit_normal', x, z, { colorCss: event.color });
+      (isOwnLoss ? actor : scene.mobs.get(event.targetId)?.actor)?.triggerHitFlash();
+      float(`-${Math.round(value)}`, isOwnLoss ? '#FFAD92' : isCrit ? '#fde047' : '#ffffff', isCrit);
+      break;
+    }
+    case 'heal':
+      float(`+${Math.round(value)}`, '#4ade80');
+      break;
+    case 'skill_cast':
+      audio?.playSkill(event.slot === 'R');
+      actor.playState('cast', true);
+      visuals.spawnBurst('ring', event.targetX ?? x, event.targetZ ?? z, event.color, radius ?? 4.6, 0.45);
+      break;
+    case 'dodge':
+      if (event.dodgeInput) {
+        audio?.playSkill(false);
+        actor.playState('dash', true);
+        visuals.triggerLibraryEffect('hero_dash_puddle', x, z);
+      }
+      float(label, event.color ?? '#67e8f9');
+      break;
+    case 'telegraph_detonate':
+      audio?.playExplosion();
+      shake(0.28, 0.16);
+      visuals.spawnBurst('ring', x, z, event.color ?? '#fb7185', radius ?? 5.5, 0.45);
+      break;
+    case 'kill':
+      audio?.playKill();
+      visuals.triggerLibraryEffect('event_death', x, z, { colorHex: 0xc084fc });
+      float(label, '#fde047', true);
+      break;
+    case 'levelup':
+      audio?.playVictory(true);
+      visuals.spawnBurst('pillar', x, z, '#fde047', 4, 0.9);
+      float(label, '#fde047', true);
+      break;
+    case 'gather':
+    case 'pickup':
+      audio?.playBuy();
+      visuals.spawnBurst('spark', x, z, event.color, 2.2);
+      float(label, event.color ?? '#4ade80', true);
+      break;
+    case 'callout':
+      float(label, event.color ?? '#fbbf24', true);
+      break;
+    default:
+  }
+}

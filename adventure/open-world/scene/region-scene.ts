@@ -1,0 +1,330 @@
+import { groundDistance } from '#adventure/ground-geometry';
+import type { WorldControls } from '#adventure/open-world/input/world-controls';
+import type { RegionId, RegionNpc } from '#adventure/world/catalog/region-records';
+import { worldRegions } from '#adventure/world/catalog/regions';
+import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
+import type { WorldMob } from '#adventure/world/state/world-records';
+import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
+import type { ActorAnimState } from '#adventure/world-scene/actors/actor-clips';
+import { HeroPose } from '#adventure/world-scene/actors/hero-pose';
+import type { MmoActor } from '#adventure/world-scene/actors/world-actor';
+import type { AdventureView } from '#adventure/world-scene/adventure-view';
+import { buildWorldHudSnapshot } from '#adventure/world-scene/hud-snapshots';
+import type { NameplateEntry } from '#adventure/world-scene/overlay/plate-painter';
+import { RollCall } from '#adventure/world-scene/roll-call';
+import type { ActorStatusSample } from '#adventure/world-scene/visuals/actor-statuses';
+import { MmoCombatVisuals } from '#adventure/world-scene/visuals/combat-visuals';
+import { say } from '#ui/language/i18n';
+
+/** A figure of the region, with what is written over it and what it suffers from. */
+interface Figure {
+  actor: MmoActor;
+  plate: NameplateEntry;
+  status: ActorStatusSample;
+  /** Since it fell. */
+  downSec: number;
+}
+
+const MOB_RINGS = { boss: '#e879f9', elite: '#fb923c', mob: '#f43f5e' } as const;
+const PORTAL_COLORS: Partial<Record<RegionId, string>> = { yaoyu: '#fb7185', yunhai: '#a78bfa' };
+const PORTAL_COLOR = '#38bdf8';
+const NPC_RING = '#fde047';
+const MOVING_M = 0.03;
+const LIES_SEC = 1.6;
+const STRIKES_WITHIN_SEC = 0.7;
+const PLATE_REACH_M = { mob: 42, elite: 60, boss: 95, npc: 48 };
+const SEEN_WITHIN_M = 120;
+const LONGEST_WAIT_MS = 2500;
+
+/** Draws the region that the player is in. It changes nothing in the world. */
+export class RegionScene {
+  readonly player: MmoActor;
+  visuals: MmoCombatVisuals | null = null;
+  readonly mobs: RollCall<WorldMob, Figure>;
+  private readonly npcs: RollCall<RegionNpc, Figure>;
+  private readonly pose = new HeroPose();
+  private readonly plates: NameplateEntry[] = [];
+  private readonly statuses: ActorStatusSample[] = [];
+  private readonly playerPlate: NameplateEntry;
+  private readonly playerStatus: ActorStatusSample = { id: 'player', x: 0, y: 0, z: 0, radiusM: 0.74 };
+  readonly clock = { dtSec: 0, timeSec: 0 };
+  private loadSeq = 0;
+  private regionId: RegionId | undefined;
+
+  constructor(
+    readonly view: AdventureView,
+    readonly world: WorldPlayerState,
+    skinId: string | undefined,
+  ) {
+    const { player } = world;
+    this.player = view.addActor(
+      {
+        id: 'player',
+        assetId: `hero_${player.heroId}`,
+        heroId: player.heroId,
+        skinId,
+        scale: 1.08,
+        ringColor: '#38bdf8',
+        ringRadius: 1.05,
+        enableFlightSword: true,
+      },
+      player,
+    );
+    this.playerPlate = { id: 'player', kind: 'player', name: player.name, worldX: 0, worldY: 0, worldZ: 0 };
+    this.mobs = new RollCall<WorldMob, Figure>({
+      create: (mob) => this.createMob(mob),
+      update: (figure, mob) => this.updateMob(figure, mob),
+      remove: ({ actor }) => actor.dispose(),
+    });
+    this.npcs = new RollCall<RegionNpc, Figure>({
+      create: (npc) => this.createNpc(npc),
+      update: (figure) => this.updateNpc(figure),
+      remove: ({ actor }) => actor.dispose(),
+    });
+  }
+
+  /**
+   * Shows a region in place of the last one. The answer tells whether it stands: with its map, or on plain ground.
+   * It is undefined when another region was asked for meanwhile.
+   */
+  async load(regionId: RegionId): Promise<'mapped' | 'plain' | undefined> {
+    if (this.regionId === regionId && this.view.map) return 'mapped';
+    const seq = ++this.loadSeq;
+    const { mapAssetId, teleports, npcs } = worldRegions[regionId];
+    this.regionId = regionId;
+    this.clear();
+    let outcome: 'mapped' | 'plain' = 'mapped';
+    try {
+      if (!(await this.view.showMap(mapAssetId))) return undefined;
+    } catch {
+      if (seq !== this.loadSeq) return undefined;
+      this.view.showPlainGround(mapAssetId);
+      outcome = 'plain';
+    }
+    this.visuals = new MmoCombatVisuals(this.view.renderer.scene, mapAssetId);
+    this.visuals.setPortals(
+      teleports.map(({ id, x, z, targetRegion }) => ({
+        id,
+        x,
+        z,
+        color: PORTAL_COLORS[targetRegion] ?? PORTAL_COLOR,
+      })),
+    );
+    this.npcs.sync(npcs);
+    this.mobs.sync(this.world.mobs);
+    const everyone = [this.player, ...npcs.map(({ id }) => this.npcs.get(id)!.actor)];
+    await Promise.race([
+      Promise.all(everyone.map(({ ready }) => ready)),
+      new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS)),
+    ]);
+    return seq === this.loadSeq ? outcome : undefined;
+  }
+
+  /** Moves everything on by a frame, without drawing. */
+  update(controls: WorldControls, dtSec: number): void {
+    const { world, visuals, clock, statuses } = this;
+    const { player } = world;
+    clock.dtSec = dtSec;
+    clock.timeSec += dtSec;
+    if (!visuals) return;
+    this.plates.length = 0;
+    statuses.length = 0;
+    this.updatePlayer();
+    this.npcs.sync(worldRegions[player.region].npcs);
+    this.mobs.sync(world.mobs);
+    visuals.syncActorStatuses(statuses, dtSec, clock.timeSec);
+    visuals.syncTelegraphs(world.telegraphs);
+    visuals.syncProjectiles(world.projectiles);
+    visuals.syncGatherNodes(world.gatherNodes, clock.timeSec);
+    visuals.syncPickups(world.pickups, clock.timeSec);
+    const { banner } = world;
+    visuals.setBanner(
+      banner && { x: banner.x, y: banner.y, z: banner.z, radius: BANNER_RADIUS_M },
+      clock.timeSec,
+    );
+    const { moveTarget, aimSlot, aimPoint } = controls;
+    visuals.setPathTrail(player.x, player.z, moveTarget?.x ?? null, moveTarget?.z ?? null, clock.timeSec);
+    if (aimSlot && aimPoint) {
+      const { radiusM, color, rangeM } = world.heroProfile.skills[aimSlot];
+      visuals.setAimPreview(
+        aimPoint.x,
+        aimPoint.z,
+        Math.max(1.8, radiusM),
+        color,
+        player.x,
+        player.z,
+        rangeM,
+      );
+    } else visuals.setAimPreview(0, 0, 0);
+    visuals.update(dtSec, clock.timeSec);
+  }
+
+  draw(): void {
+    const { view, world, clock, plates } = this;
+    view.render(this.player.root.position, clock, world.player.flying);
+    view.drawPlates(plates, clock.dtSec);
+    if (view.touchHud) view.drawTouchHud(buildWorldHudSnapshot(world, clock.timeSec), world.player.spells);
+  }
+
+  dispose(): void {
+    this.loadSeq += 1;
+    this.clear();
+    this.player.dispose();
+  }
+
+  private clear(): void {
+    this.mobs.dispose();
+    this.npcs.dispose();
+    this.visuals?.dispose();
+    this.visuals = null;
+  }
+
+  private updatePlayer(): void {
+    const { world, player: actor, playerPlate: plate, playerStatus: status } = this;
+    const { player } = world;
+    const isMoving = groundDistance(actor.root.position, player) > MOVING_M;
+    this.pose.strike(actor, {
+      isDown: !player.alive,
+      isStunned: player.stunTimer > 0,
+      isWindingUp: world.combat?.hero.autoAttack.phase === 'windup',
+      isMoving,
+      isFlying: player.flying,
+    });
+    this.place(actor, player, player.flying);
+    copyPlace(status, actor);
+    status.facingYaw = player.facing;
+    status.stunned = player.stunTimer > 0;
+    status.shield = player.shield;
+    this.statuses.push(status);
+    raisePlate(plate, actor, 2.4);
+    const { name, hp, maxHp, shield, level, mp, maxMp, gatheringNodeId, gatherProgress } = player;
+    Object.assign(plate, { name, hp, maxHp, shield, level, mp, maxMp });
+    plate.progress = gatheringNodeId ? gatherProgress : 0;
+    this.plates.push(plate);
+  }
+
+  private createMob(mob: WorldMob): Figure {
+    const kind = rankOf(mob);
+    const actor = this.view.addActor(
+      {
+        id: `mob_${mob.id}`,
+        assetId: mob.modelId,
+        scale: mob.modelScale,
+        ringColor: MOB_RINGS[kind],
+        ringRadius: Math.max(1, 0.95 * mob.radius),
+        preferredLod: kind === 'boss' ? 'lod0' : 'lod1',
+        castShadow: kind === 'boss',
+      },
+      mob,
+    );
+    return {
+      actor,
+      downSec: mob.alive ? 0 : LIES_SEC,
+      status: { id: mob.id, x: mob.x, y: mob.y, z: mob.z, radiusM: Math.max(0.72, 0.78 * mob.radius) },
+      plate: {
+        id: mob.id,
+        kind,
+        name: say(mob.nameZh, mob.nameEn),
+        badge: kind === 'boss' ? '👑' : `Lv.${mob.level}`,
+        worldX: mob.x,
+        worldY: mob.y,
+        worldZ: mob.z,
+      },
+    };
+  }
+
+  private updateMob(figure: Figure, mob: WorldMob): void {
+    const { actor, plate, status } = figure;
+    const { player } = this.world;
+    figure.downSec = mob.alive ? 0 : figure.downSec + this.clock.dtSec;
+    const distance = groundDistance(mob, player);
+    actor.root.visible = figure.downSec < LIES_SEC && distance < SEEN_WITHIN_M;
+    if (!actor.root.visible) return;
+    const isMoving = groundDistance(actor.root.position, mob) > MOVING_M;
+    actor.playState(mob.alive ? doingOf(mob, isMoving) : 'death');
+    this.place(actor, mob, false);
+    if (!mob.alive) return;
+    const isTargeted = mob.id === player.activeTargetId;
+    actor.setRingHighlight(isTargeted);
+    copyPlace(status, actor);
+    status.facingYaw = mob.facing;
+    status.stunned = mob.stunTimer > 0 || mob.knockupTimer > 0;
+    status.slowed = mob.slowTimer > 0;
+    this.statuses.push(status);
+    if (distance > PLATE_REACH_M[plate.kind as keyof typeof PLATE_REACH_M]) return;
+    raisePlate(plate, actor, Math.max(1.9 * mob.modelScale, actor.heightM) + 0.5);
+    plate.hp = mob.hp;
+    plate.maxHp = mob.maxHp;
+    plate.stunned = status.stunned;
+    plate.isTargeted = isTargeted;
+    this.plates.push(plate);
+  }
+
+  private createNpc(npc: RegionNpc): Figure {
+    const y = sampleRegionHeight(this.world.player.region, npc.x, npc.z);
+    const actor = this.view.addActor(
+      {
+        id: `npc_${npc.id}`,
+        assetId: npc.modelId,
+        scale: npc.modelScale,
+        ringColor: NPC_RING,
+        ringRadius: 1.05,
+        preferredLod: 'lod1',
+        castShadow: false,
+      },
+      { x: npc.x, y, z: npc.z, facing: Math.atan2(-npc.x, -npc.z) },
+    );
+    const plate: NameplateEntry = {
+      id: npc.id,
+      kind: 'npc',
+      name: say(npc.nameZh, npc.nameEn),
+      worldX: npc.x,
+      worldY: y + 2.4,
+      worldZ: npc.z,
+    };
+    return { actor, plate, downSec: 0, status: { id: npc.id, x: npc.x, y, z: npc.z } };
+  }
+
+  private updateNpc({ actor, plate }: Figure): void {
+    actor.update(this.clock.dtSec, this.clock.timeSec);
+    if (groundDistance(actor.root.position, this.world.player) < PLATE_REACH_M.npc) this.plates.push(plate);
+  }
+
+  private place(
+    actor: MmoActor,
+    body: { x: number; y: number; z: number; facing: number },
+    flying: boolean,
+  ): void {
+    const { dtSec, timeSec } = this.clock;
+    actor.syncTransform(body.x, body.y, body.z, body.facing, flying, dtSec);
+    actor.update(dtSec, timeSec);
+  }
+}
+
+const BANNER_RADIUS_M = 6;
+
+export function rankOf({ isWorldBoss, isElite }: WorldMob): keyof typeof MOB_RINGS {
+  return isWorldBoss ? 'boss' : isElite ? 'elite' : 'mob';
+}
+
+function doingOf(
+  { stunTimer, knockupTimer, aggroState, attackCooldown }: WorldMob,
+  isMoving: boolean,
+): ActorAnimState {
+  if (stunTimer > 0 || knockupTimer > 0) return 'stun';
+  if (aggroState === 'cast') return 'cast';
+  if (aggroState === 'attack' && attackCooldown > STRIKES_WITHIN_SEC) return 'attack';
+  return isMoving ? 'run' : 'idle';
+}
+
+function copyPlace(sample: ActorStatusSample, { root: { position } }: MmoActor): void {
+  sample.x = position.x;
+  sample.y = position.y;
+  sample.z = position.z;
+}
+
+function raisePlate(plate: NameplateEntry, { root: { position } }: MmoActor, heightM: number): void {
+  plate.worldX = position.x;
+  plate.worldY = position.y + heightM;
+  plate.worldZ = position.z;
+}

@@ -1,0 +1,83 @@
+import type { ComponentProps, ReactNode } from 'react';
+import type { SkillKey } from '#core/model/basics';
+import { itemSlotKeys, type KeyScheme } from '#shared/input/key-actions';
+import { formatKeyCodeLabel, type KeybindMap, resolveKeybinds } from '#shared/input/keybinds';
+import { useI18n } from '#ui/language/use-i18n';
+import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
+import { Progress } from '#ui/surfaces/progress.tsx';
+import styles from './action-bar.module.css';
+
+interface Vitals {
+  hp: number;
+  maxHp: number;
+  mp: number;
+  maxMp: number;
+}
+
+const READY_SEC = 0.05;
+/** By cast slot. */
+const EXPLORE_KEYS = [...'1234CX567890'];
+
+/** The names of the keys that cast, by cast slot. */
+export function castKeyLabels(scheme: KeyScheme, keybinds: KeybindMap): readonly string[] {
+  if (scheme === 'wasd_explore') return EXPLORE_KEYS;
+  const keys = resolveKeybinds(keybinds);
+  const { skill_q, skill_w, skill_e, skill_r, spell_d, spell_f } = keys;
+  return [skill_q, skill_w, skill_e, skill_r, spell_d, spell_f, ...itemSlotKeys(keys)].map(
+    formatKeyCodeLabel,
+  );
+}
+
+/** Skills, spells and items along the lower edge of an adventure, over the hero's health and mana. */
+export function ActionBar({ hp, maxHp, mp, maxMp, children }: Vitals & { children: ReactNode }) {
+  const { say } = useI18n();
+  return (
+    <div className={styles.bar}>
+      <div className={styles.sockets}>{children}</div>
+      <Progress label={say('生命', 'Health')} tone="jade" value={hp} max={maxHp}>
+        {Math.ceil(hp)} / {Math.ceil(maxHp)}
+      </Progress>
+      {maxMp > 0 && <Progress label={say('法力', 'Mana')} tone="azure" value={mp} max={maxMp} />}
+    </div>
+  );
+}
+
+/** A skill's place, larger than the others, with the button that raises it. */
+export function SkillPlace({
+  slot,
+  onRaise,
+  children,
+}: {
+  slot: SkillKey;
+  /** Absent while it can't be raised. */
+  onRaise?: () => void;
+  children: ReactNode;
+}) {
+  const { say } = useI18n();
+  const label = say(`升级 ${slot} 技能`, `Level up ${slot}`);
+  return (
+    <div className={styles.skill} data-ultimate={slot === 'R'}>
+      {onRaise && (
+        <button type="button" className={styles.raise} aria-label={label} title={label} onClick={onRaise}>
+          <LineGlyphIcon name="plus" size={14} />
+        </button>
+      )}
+      {children}
+    </div>
+  );
+}
+
+export function Socket({
+  keyLabel,
+  cooldownSec = 0,
+  children,
+  ...button
+}: ComponentProps<'button'> & { keyLabel?: string; cooldownSec?: number }) {
+  return (
+    <button type="button" className={styles.socket} {...button}>
+      {children}
+      {cooldownSec > READY_SEC && <b>{cooldownSec.toFixed(1)}</b>}
+      <kbd>{keyLabel}</kbd>
+    </button>
+  );
+}
