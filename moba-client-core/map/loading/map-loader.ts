@@ -165,6 +165,7 @@ export class MapLoader {
     river.mesh.visible = river.flows;
     if (!root) {
       terrain.install({ ...buildProceduralTerrain({ ...baked, ...cliffs }, maps, groundSite), textures });
+      scenery.heatSprings(terrain.group);
       return;
     }
     const groundMaterial = createSplatFogTerrainMaterial(maps, groundSite);

@@ -9,6 +9,21 @@ export interface PackedGeometry {
   radius: number;
 }
 
+/** Named as in a map file: the name decides how it is drawn. */
+export interface NamedGeometry {
+  name: string;
+  geometry: BufferGeometry;
+}
+
+export interface NamedShape {
+  name: string;
+  shape: PackedGeometry;
+}
+
+export function packNamed({ name, geometry }: NamedGeometry): NamedShape {
+  return { name, shape: packGeometry(geometry) };
+}
+
 export function packGeometry(geometry: BufferGeometry): PackedGeometry {
   geometry.computeBoundingSphere();
   const { center, radius } = geometry.boundingSphere!;

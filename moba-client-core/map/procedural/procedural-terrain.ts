@@ -1,10 +1,20 @@
-import { DataArrayTexture, Group, type Material, Mesh, PlaneGeometry, Texture } from 'three';
+import {
+  DataArrayTexture,
+  Group,
+  type Material,
+  Mesh,
+  MeshStandardMaterial,
+  PlaneGeometry,
+  Texture,
+} from 'three';
+import type { FogUniforms } from '#client/map/fog/fog-of-war';
 import {
   createSplatFogTerrainMaterial,
   type SplatTerrainMaps,
   type SplatTerrainSite,
 } from '#client/map/materials/splat-terrain';
 import { createStoneMaterial } from '#client/map/materials/stone-material';
+import { injectWorldFogShader } from '#client/map/materials/world-fog';
 import { createFloraKeepers, growFlora } from '#client/map/procedural/flora';
 import { type PackedGeometry, unpackGeometry } from '#client/map/procedural/packed-geometry';
 import { StoneMeshBuilder } from '#client/map/procedural/stone-mesh';
@@ -28,11 +38,31 @@ export function buildProceduralTerrain(
   const ground = makeMesh('ProceduralRiftTerrain', baked.ground, createSplatFogTerrainMaterial(maps, site));
   ground.renderOrder = GROUND_DRAW_ORDER;
   const terraces = makeMesh('ProceduralTerraces', baked.terraces, yards);
+  const courts = makeMesh('ProceduralFountainCourts', baked.courts, yards);
+  const ramps = makeMesh('FountainRamps', baked.ramps, yards);
+  const posts = baked.torchPosts.map(({ name, shape }) => makeMesh(name, shape, cliffs));
+  const spring = createSpringMaterial(fog);
+  const springs = baked.springs.map(({ name, shape }) => makeMesh(name, shape, spring));
   const walls = baked.walls.map((shape) => makeMesh('ProceduralWall', shape, cliffs));
   for (const wall of walls) wall.castShadow = true;
   const surroundings = makeMesh('ProceduralSurroundings', baked.surroundings, cliffs);
   const flora = growFlora(baked.flora, { ...site, layers });
-  return { objects: [ground, terraces, ...walls, surroundings, flora], ground: [ground, terraces] };
+  return {
+    objects: [ground, terraces, courts, ...springs, ...walls, ...posts, surroundings, flora],
+    ground: [ground, terraces, courts, ramps],
+  };
+}
+
+function createSpringMaterial(fog: FogUniforms): MeshStandardMaterial {
+  const material = new MeshStandardMaterial({
+    color: 0x4fc9c4,
+    roughness: 0.12,
+    transparent: true,
+    opacity: 0.86,
+    depthWrite: false,
+  });
+  injectWorldFogShader(material, fog);
+  return material;
 }
 
 /**

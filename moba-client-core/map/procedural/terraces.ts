@@ -1,46 +1,17 @@
 import { type BufferGeometry, Vector2 } from 'three';
 import { type StoneLook, StoneMeshBuilder } from '#client/map/procedural/stone-mesh';
-import type { PlayTeam, Vec2 } from '#core/model/basics';
+import { TERRACE_LOOKS, type TerraceLooks } from '#client/map/procedural/terrace-looks';
+import type { Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 
 /** Height of one step that heroes walk over, in metres. */
 const STEP_M = 0.1;
 
-interface TerraceLooks {
-  /** Shows between the slabs. */
-  floor: StoneLook;
-  /** Slabs take turns in these. */
-  slabs: readonly StoneLook[];
-  /** The round stone at a yard's heart. */
-  heart: StoneLook;
-  rim: StoneLook;
-  inlay: StoneLook;
-}
-
-const marble = (tint: number): StoneLook => ({ side: 'marble', top: 'marble', tint });
-
-const LOOKS: Readonly<Record<PlayTeam, TerraceLooks>> = {
-  blue: {
-    floor: marble(0x4c635c),
-    slabs: [0xa6b0a0, 0x9aa798, 0xaeb5a2, 0x96a496, 0xa2ad9c].map(marble),
-    heart: marble(0x1f7468),
-    rim: marble(0x2c8a7a),
-    inlay: marble(0xe0ab42),
-  },
-  red: {
-    floor: marble(0x33262b),
-    slabs: [0x75616a, 0x6a575f, 0x7c676a, 0x66545c, 0x715d63].map(marble),
-    heart: marble(0x8f2a20),
-    rim: marble(0xb8382a),
-    inlay: marble(0xdf9a45),
-  },
-};
-
 /** Length of a slab and width of the joints, in metres. */
 const SLAB = { length: 1.5, joint: 0.05 };
 
 /**
- * The stepped yards round the heart of each base, its fountain and its inhibitors. Their tops are
+ * The stepped yards round the heart of each base and its inhibitors. Their tops are
  * ground that units stand on, so the steps are low.
  */
 export function buildTerraceGeometry(
@@ -50,12 +21,8 @@ export function buildTerraceGeometry(
   const builder = new StoneMeshBuilder();
   const scale = Math.min(1, layout.width / 14870, layout.height / 6000);
   for (const team of ['blue', 'red'] as const) {
-    const look = LOOKS[team];
+    const look = TERRACE_LOOKS[team];
     addYard(builder, layout.nexus[team], look, { radii: [6.2, 5.1, 4].map((r) => r * scale), groundHeight });
-    addYard(builder, layout.fountain[team], look, {
-      radii: [7.4, 6, 4.6].map((r) => r * scale),
-      groundHeight,
-    });
     for (const { team: owner, pos } of layout.inhibitors) {
       if (owner === team) addYard(builder, pos, look, { radii: [3 * scale], groundHeight });
     }

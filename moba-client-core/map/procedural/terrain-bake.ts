@@ -1,13 +1,20 @@
 import { Mesh } from 'three';
 import { type BakedStand, bakeFlora } from '#client/map/procedural/flora-bake';
 import { planFlora } from '#client/map/procedural/flora-placement';
+import { buildFountainCourts } from '#client/map/procedural/fountain-court';
 import { buildGroundGeometry, proceduralGroundHeight } from '#client/map/procedural/ground-relief';
-import { type PackedGeometry, packGeometry } from '#client/map/procedural/packed-geometry';
+import {
+  type NamedShape,
+  type PackedGeometry,
+  packGeometry,
+  packNamed,
+} from '#client/map/procedural/packed-geometry';
 import { buildWallGeometries } from '#client/map/procedural/rock-walls';
 import { paintDetailMap, paintSplatMap } from '#client/map/procedural/splat-map';
 import { buildSurroundingsGeometry } from '#client/map/procedural/surroundings';
 import { buildTerraceGeometry } from '#client/map/procedural/terraces';
 import { measureTerrain } from '#client/map/procedural/terrain-fields';
+import { buildTorchPosts } from '#client/map/procedural/torch-posts';
 import { TerrainSurfaceSampler } from '#client/map/terrain-surface-sampler';
 import type { RenderQualityPreset } from '#client/render/quality-presets';
 import type { MapLayout } from '#core/model/map-layout';
@@ -21,6 +28,10 @@ export interface TerrainOrder {
 export interface BakedTerrain {
   ground: PackedGeometry;
   terraces: PackedGeometry;
+  courts: PackedGeometry;
+  /** Walked on, but not shown. */
+  ramps: PackedGeometry;
+  springs: NamedShape[];
   flora: BakedStand[];
   splat: Uint8Array<ArrayBuffer>;
   detail: Uint8Array<ArrayBuffer>;
@@ -28,6 +39,7 @@ export interface BakedTerrain {
 
 export interface BakedCliffs {
   walls: PackedGeometry[];
+  torchPosts: NamedShape[];
   surroundings: PackedGeometry;
 }
 
@@ -35,6 +47,7 @@ export interface BakedCliffs {
 export function bakeCliffs(layout: MapLayout): BakedCliffs {
   return {
     walls: buildWallGeometries(layout).map(packGeometry),
+    torchPosts: buildTorchPosts(layout).map(packNamed),
     surroundings: packGeometry(buildSurroundingsGeometry(layout)),
   };
 }
@@ -43,12 +56,18 @@ export function bakeCliffs(layout: MapLayout): BakedCliffs {
 export function bakeTerrain({ layout, preset }: TerrainOrder): BakedTerrain {
   const fields = measureTerrain(layout);
   const ground = buildGroundGeometry(layout);
-  const terraces = buildTerraceGeometry(layout, (x, y) => proceduralGroundHeight(layout, x, y));
-  const surface = new TerrainSurfaceSampler([new Mesh(ground), new Mesh(terraces)], layout.size / 100);
+  const groundHeight = (x: number, y: number) => proceduralGroundHeight(layout, x, y);
+  const terraces = buildTerraceGeometry(layout, groundHeight);
+  const { stone, ramps, water } = buildFountainCourts(layout, groundHeight);
+  const walkable = [ground, terraces, stone, ramps].map((geometry) => new Mesh(geometry));
+  const surface = new TerrainSurfaceSampler(walkable, layout.size / 100);
   const plan = planFlora(layout, fields, preset.grassDensity);
   return {
     ground: packGeometry(ground),
     terraces: packGeometry(terraces),
+    courts: packGeometry(stone),
+    ramps: packGeometry(ramps),
+    springs: water.map(packNamed),
     flora: bakeFlora(plan, preset.preferLod0 ? 2 : 1, (x, y) => surface.sampleElevationAtCore(x, y) ?? 0),
     splat: paintSplatMap(layout, fields),
     detail: paintDetailMap(layout, fields),

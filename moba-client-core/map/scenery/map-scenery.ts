@@ -113,10 +113,16 @@ export class MapScenery {
     this.skyRealm.setS38IslandMode(true);
     const rim = this.skyRealm.group.getObjectByName('CloudTopPerimeterGroup');
     if (rim) rim.visible = !isKunlun;
-    this.hotSprings.group.visible = isKunlun && !this.isSingleLane;
+    this.hotSprings.group.visible = false;
     if (!isKunlun) return;
     this.basePalaces.group.visible = false;
-    this.hotSprings.enhanceLoadedMapRoot(sceneRoot);
+    this.heatSprings(sceneRoot);
+  }
+
+  /** Steam and living water for the hot springs of a terrain, which are known by the names of its meshes. */
+  heatSprings(terrainRoot: Object3D): void {
+    this.hotSprings.group.visible = !this.isSingleLane;
+    this.hotSprings.enhanceLoadedMapRoot(terrainRoot);
   }
 
   /** On the single-lane map; anew whenever there are other walls to follow. */

@@ -1,0 +1,292 @@
+import { type BufferGeometry, CircleGeometry, Vector2 } from 'three';
+import type { NamedGeometry } from '#client/map/procedural/packed-geometry';
+import { StoneMeshBuilder } from '#client/map/procedural/stone-mesh';
+import { edgeOfMap } from '#client/map/procedural/surroundings';
+import { TERRACE_LOOKS, type TerraceLooks } from '#client/map/procedural/terrace-looks';
+import { mapScale } from '#client/map/procedural/terrain-fields';
+import { getFountainBarrierArc } from '#core/map/fountain';
+import { PLAY_TEAMS, type PlayTeam, type Vec2 } from '#core/model/basics';
+import type { MapLayout } from '#core/model/map-layout';
+
+/** Height of the hot springs' water in scene metres, the same on every square map. */
+const SPRING_WATER_M = 1.53;
+const SPRING_PLACE_M = 4.8;
+const SPRING_RADIUS_M = 2.7;
+/** How deep the heroes stand in it. */
+const WADING_M = 0.09;
+/** The barrier of the opening stands on the platform, this far from its rim. */
+const BARRIER_MARGIN_M = 0.35;
+const STEP = { run: 0.3, rise: 0.1 };
+const SPOKES = 128;
+
+/** Stairs that lead up to a hot spring, the place where heroes heal. All in metres on the map. */
+interface Court {
+  team: PlayTeam;
+  centre: Vec2;
+  /** Where the platform ends and the stairs begin. */
+  rim: number;
+  run: number;
+  steps: number;
+  rise: number;
+  groundM: number;
+  floorM: number;
+  spring: Vec2 & { radius: number };
+  /** From the centre to the edge of the playable area, for each spoke. */
+  reach: Float32Array;
+}
+
+export interface FountainCourts {
+  /** For the eye. */
+  stone: BufferGeometry;
+  /** For the feet: ramps, since nobody should hop from step to step. */
+  ramps: BufferGeometry;
+  water: NamedGeometry[];
+}
+
+type GroundHeight = (x: number, y: number) => number;
+
+export function buildFountainCourts(layout: MapLayout, groundHeight: GroundHeight): FountainCourts {
+  const stone = new StoneMeshBuilder();
+  const ramps = new StoneMeshBuilder();
+  const courts = PLAY_TEAMS.map((team) => planCourt(layout, team, groundHeight));
+  for (const court of courts) {
+    const looks = TERRACE_LOOKS[court.team];
+    addPlatform(stone, court, looks);
+    addStairs(stone, court, looks);
+    addSpringRim(stone, court, looks);
+    addRing(ramps, court, [court.rim + court.run * court.steps, court.rim], [court.groundM, court.floorM]);
+  }
+  return { stone: stone.build(), ramps: ramps.build(), water: courts.map(makeWater) };
+}
+
+function planCourt(layout: MapLayout, team: PlayTeam, groundHeight: GroundHeight): Court {
+  const { cx, cy, innerR } = getFountainBarrierArc(layout, team);
+  const centre = { x: cx / 100, y: cy / 100 };
+  const isStrip = layout.variant === 'aram';
+  const scale = mapScale(layout);
+  const run = STEP.run * (isStrip ? 1 : scale);
+  const heart = layout.nexus[team];
+  const groundM = groundHeight((cx + heart.x) / 2, (cy + heart.y) / 2);
+  // On the strip the nexus stands close by, and leaves room for a low platform only.
+  const floorM = isStrip ? groundM + 3 * STEP.rise : SPRING_WATER_M - WADING_M;
+  const steps = Math.round((floorM - groundM) / STEP.rise);
+  const place = SPRING_PLACE_M * scale;
+  const spring = isStrip
+    ? { ...centre, radius: 2 }
+    : {
+        x: team === 'blue' ? place : layout.width / 100 - place,
+        y: team === 'blue' ? place : layout.height / 100 - place,
+        radius: SPRING_RADIUS_M * scale,
+      };
+  const rim = isStrip ? 2.9 : innerR / 100 + BARRIER_MARGIN_M;
+  const rise = (floorM - groundM) / steps;
+  const reach = measureReach(edgeOfMap(layout), centre);
+  return { team, centre, rim, run, steps, rise, groundM, floorM, spring, reach };
+}
+
+/** How far each spoke runs until it meets the outline. */
+function measureReach(outline: readonly Vec2[], centre: Vec2): Float32Array {
+  return Float32Array.from({ length: SPOKES + 1 }, (_, spoke) => {
+    const angle = (spoke / SPOKES) * Math.PI * 2;
+    const [dx, dy] = [Math.cos(angle), Math.sin(angle)];
+    let nearest = Number.POSITIVE_INFINITY;
+    for (const [k, corner] of outline.entries()) {
+      const next = outline[(k + 1) % outline.length]!;
+      const [ax, ay] = [corner.x / 100 - centre.x, corner.y / 100 - centre.y];
+      const [ex, ey] = [(next.x - corner.x) / 100, (next.y - corner.y) / 100];
+      const cross = dx * ey - dy * ex;
+      if (cross === 0) continue;
+      const along = (ax * ey - ay * ex) / cross;
+      const share = (ax * dy - ay * dx) / cross;
+      if (along > 0 && share >= 0 && share <= 1) nearest = Math.min(nearest, along);
+    }
+    return nearest;
+  });
+}
+
+type Look = TerraceLooks['floor'];
+const PLAIN: Look = { side: 'marble', top: 'marble', tint: 0xffffff };
+/** Stone runs on a little under the cliffs along the edge. */
+const UNDER_EDGE_M = 0.25;
+
+/** A band from an outer radius with its height to an inner one, as far as the playable area goes. */
+function addRing(
+  builder: StoneMeshBuilder,
+  { centre, reach }: Court,
+  [outer, inner]: readonly [number, number],
+  [low, high]: readonly [number, number],
+  lookOf: (spoke: number) => Look = () => PLAIN,
+): void {
+  const at = (spoke: number, radius: number, height: number) => {
+    const angle = (spoke / SPOKES) * Math.PI * 2;
+    const out = Math.min(radius, reach[spoke]! + UNDER_EDGE_M);
+    return [centre.x + Math.cos(angle) * out, height, -centre.y - Math.sin(angle) * out] as const;
+  };
+  for (let k = 0; k < SPOKES; k += 1) {
+    if (Math.min(reach[k]!, reach[k + 1]!) + UNDER_EDGE_M <= inner && inner < outer) continue;
+    if (Math.max(reach[k]!, reach[k + 1]!) + UNDER_EDGE_M < outer && inner === outer) continue;
+    // An upright band shows its outside.
+    if (inner === outer)
+      builder.addFace(
+        lookOf(k),
+        at(k, outer, low),
+        at(k + 1, outer, low),
+        at(k + 1, outer, high),
+        at(k, outer, high),
+      );
+    else
+      builder.addFace(
+        lookOf(k),
+        at(k, inner, high),
+        at(k, outer, low),
+        at(k + 1, outer, low),
+        at(k + 1, inner, high),
+      );
+  }
+}
+
+function addPlatform(builder: StoneMeshBuilder, court: Court, looks: TerraceLooks): void {
+  const { rim, floorM, run } = court;
+  const level = [floorM, floorM] as const;
+  const band = run * 1.6;
+  const line = run * 0.25;
+  addRing(builder, court, [rim, rim - line], level, () => looks.inlay);
+  addRing(builder, court, [rim - line, rim - band], level, () => looks.rim);
+  addRing(builder, court, [rim - band, rim - band - line], level, () => looks.inlay);
+  const joint = run * 0.14;
+  const rows = Math.max(2, Math.round((rim - band) / (run * 4.4)));
+  const width = (rim - band - line) / rows;
+  for (let row = 0; row < rows; row += 1) {
+    const outer = rim - band - line - row * width;
+    // Slabs grow narrower toward the middle, until two make one.
+    const spokes = outer > 0.6 * rim ? 4 : outer > 0.3 * rim ? 8 : 16;
+    const slab = (spoke: number) =>
+      looks.slabs[(Math.floor((spoke + (row % 2) * (spokes / 2)) / spokes) + row) % looks.slabs.length]!;
+    addRing(builder, court, [outer, outer - joint], level, () => looks.floor);
+    addRing(builder, court, [outer - joint, Math.max(0.01, outer - width)], level, slab);
+  }
+}
+
+function addStairs(builder: StoneMeshBuilder, court: Court, looks: TerraceLooks): void {
+  const { rim, run, rise, steps, groundM, floorM } = court;
+  const nosing = run * 0.22;
+  for (let step = 0; step < steps; step += 1) {
+    const outer = rim + run * (steps - 1 - step);
+    const top = groundM + rise * (step + 1);
+    addRing(
+      builder,
+      court,
+      [outer, outer],
+      [step === 0 ? groundM - 0.4 : top - rise, top],
+      () => looks.floor,
+    );
+    if (step === steps - 1) break;
+    addRing(builder, court, [outer, outer - nosing], [top, top], () => looks.slabs[2]!);
+    addRing(builder, court, [outer - nosing, outer - run], [top, top], (spoke) => {
+      return looks.slabs[(step + Math.floor(spoke / 2)) % 2]!;
+    });
+  }
+  addSpiritWay(builder, court, looks, floorM);
+}
+
+/** The carved ramp in the middle of the stairs, in line with the heart of the base. */
+function addSpiritWay(builder: StoneMeshBuilder, court: Court, looks: TerraceLooks, floorM: number): void {
+  const { centre, rim, run, rise, steps, team, spring } = court;
+  if (steps < 5) return;
+  const turn = team === 'blue' ? Math.PI / 4 : (-3 * Math.PI) / 4;
+  const [dx, dy] = [Math.cos(turn), Math.sin(turn)];
+  const at = (out: number, aside: number, lift: number) => {
+    const height = floorM - Math.max(0, (out - rim) / run) * rise + lift;
+    return [centre.x + dx * out - dy * aside, height, -(centre.y + dy * out + dx * aside)] as const;
+  };
+  const half = run * 3.2;
+  const foot = rim + run * steps;
+  const from = Math.hypot(spring.x - centre.x, spring.y - centre.y) + spring.radius * 1.35;
+  const strip = (
+    look: Look,
+    [near, far]: readonly number[],
+    [left, right]: readonly number[],
+    lift: number,
+  ) =>
+    builder.addFace(
+      look,
+      at(near!, left!, lift),
+      at(far!, left!, lift),
+      at(far!, right!, lift),
+      at(near!, right!, lift),
+    );
+  for (const [near, far] of [
+    [from, rim],
+    [rim, foot],
+  ] as const) {
+    strip(looks.rim, [near, far], [-half, half], 0.025);
+    for (const side of [-1, 1]) {
+      const edges = [side * half * 1.14, side * half * 0.96].sort((a, b) => a - b);
+      strip(looks.inlay, [near, far], edges, 0.05);
+    }
+  }
+  // Clouds, or their like: a row of pointed stones.
+  const stones = Math.round((foot - from) / (run * 4));
+  const length = (foot - from) / stones;
+  for (let k = 0; k < stones; k += 1) {
+    const middle = from + (k + 0.5) * length;
+    const tip = length * 0.42;
+    const lift = 0.06;
+    builder.addFace(
+      k % 2 ? looks.slabs[2]! : looks.inlay,
+      at(middle - tip, 0, lift),
+      at(middle, -half * 0.62, lift),
+      at(middle + tip, 0, lift),
+      at(middle, half * 0.62, lift),
+    );
+  }
+}
+
+const RIM_SIDES = 48;
+const PETALS = 16;
+
+function addSpringRim(builder: StoneMeshBuilder, court: Court, looks: TerraceLooks): void {
+  const { spring, floorM } = court;
+  const outline = Array.from({ length: RIM_SIDES }, (_, k) => {
+    const angle = (k / RIM_SIDES) * Math.PI * 2;
+    return new Vector2(
+      spring.x + Math.cos(angle) * spring.radius,
+      -spring.y - Math.sin(angle) * spring.radius,
+    );
+  });
+  const rim = [
+    { out: 0.34, height: floorM },
+    { out: 0.26, height: floorM + 0.1, tint: looks.inlay.tint },
+    { out: 0.2, height: floorM + 0.14, tint: looks.inlay.tint },
+    { out: 0.02, height: floorM + 0.15 },
+    { out: -0.06, height: floorM + 0.02 },
+  ];
+  builder.addBody(outline, rim, { ...looks.slabs[2]!, isOpen: true, roundness: 0.5 });
+  const at = (angle: number, share: number, height: number) => {
+    const out = spring.radius * share;
+    return [spring.x + Math.cos(angle) * out, floorM + height, -spring.y - Math.sin(angle) * out] as const;
+  };
+  for (let petal = 0; petal < PETALS; petal += 1) {
+    const angle = (petal / PETALS) * Math.PI * 2;
+    const half = Math.PI / PETALS;
+    for (const [look, size, height] of [
+      [looks.inlay, 1, 0.018],
+      [looks.heart, 0.84, 0.034],
+    ] as const) {
+      builder.addFace(
+        look,
+        at(angle, 1.1, height),
+        at(angle - half * 0.94 * size, 1.16, height),
+        at(angle, 1.12 + 0.2 * size, height),
+        at(angle + half * 0.94 * size, 1.16, height),
+      );
+    }
+  }
+}
+
+/** Flat, with texture coordinates that run over the whole pool. */
+function makeWater({ team, spring, floorM }: Court): NamedGeometry {
+  const geometry = new CircleGeometry(spring.radius, RIM_SIDES).rotateX(-Math.PI / 2);
+  geometry.translate(spring.x, floorM + WADING_M, -spring.y);
+  return { name: `kunlun_HotSpringWater_${team === 'blue' ? 'Blue' : 'Red'}`, geometry };
+}

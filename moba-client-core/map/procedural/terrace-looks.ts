@@ -1,0 +1,33 @@
+import type { StoneLook } from '#client/map/procedural/stone-mesh';
+import type { PlayTeam } from '#core/model/basics';
+
+/** The stones that the yards of a base are laid with. */
+export interface TerraceLooks {
+  /** Shows between the slabs. */
+  floor: StoneLook;
+  /** Slabs take turns in these. */
+  slabs: readonly StoneLook[];
+  /** The round stone at a yard's heart. */
+  heart: StoneLook;
+  rim: StoneLook;
+  inlay: StoneLook;
+}
+
+const marble = (tint: number): StoneLook => ({ side: 'marble', top: 'marble', tint });
+
+export const TERRACE_LOOKS: Readonly<Record<PlayTeam, TerraceLooks>> = {
+  blue: {
+    floor: marble(0x4c635c),
+    slabs: [0xa6b0a0, 0x9aa798, 0xaeb5a2, 0x96a496, 0xa2ad9c].map(marble),
+    heart: marble(0x1f7468),
+    rim: marble(0x2c8a7a),
+    inlay: marble(0xe0ab42),
+  },
+  red: {
+    floor: marble(0x33262b),
+    slabs: [0x75616a, 0x6a575f, 0x7c676a, 0x66545c, 0x715d63].map(marble),
+    heart: marble(0x8f2a20),
+    rim: marble(0xb8382a),
+    inlay: marble(0xdf9a45),
+  },
+};
