@@ -169,7 +169,7 @@ export class GameClient {
       scenery: presentation.scenery,
     });
     const envMap = this.renderer.getUnitEnvMap();
-    this.units = new UnitVisualManager(scene, this.assets, envMap, quality, presentation.unitExtras);
+    this.units = new UnitVisualManager(scene, this.assets, envMap, quality);
     this.units.setMobileReadability(cameraMode === 'mobile');
     if (options.localHeroSkinId) this.units.setLocalHeroSkinId(options.localHeroSkinId);
     if (options.localMinionSkinId) this.units.setLocalMinionSkinId(options.localMinionSkinId);
@@ -209,6 +209,8 @@ export class GameClient {
     this.mobileHud.setMapGeometry(this.mapScene.riftMap);
 
     this.royaleRing = mode.isRoyaleMode ? new RoyaleRingClock(this.mapScene.riftMap) : null;
+    // Stands before the shaders are compiled.
+    this.mapScene.updateRoyaleZone(this.royaleZone, 0);
     this.pacer = new FramePacer((rate) => this.renderer.setFrameRateCeiling(rate));
     this.commands = new CommandDispatch(this);
     this.touch = new TouchOrders(this);

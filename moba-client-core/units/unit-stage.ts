@@ -6,7 +6,6 @@ import { UnitMarks } from '#client/units/marks/unit-marks';
 import { MinionPool } from '#client/units/models/minion-pool';
 import { UnitSkins } from '#client/units/models/unit-skins';
 import { StatusWardrobe } from '#client/units/status-wardrobe';
-import type { UnitExtras } from '#client/units/unit-extras';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import { type Attention, ViewerSight } from '#client/units/viewer-sight';
 import type { PlayTeam } from '#core/model/basics';
@@ -16,7 +15,6 @@ export interface StageSupplies {
   /** For the materials of every unit. */
   envMap: Texture | null;
   quality: QualityName;
-  extras: UnitExtras;
 }
 
 /** What all unit visuals of one view share: who watches, since when, and what they are made and marked with. */
@@ -29,7 +27,6 @@ export class UnitStage {
   readonly sight = new ViewerSight();
   readonly assets: AssetManager;
   readonly envMap: Texture | null;
-  readonly extras: UnitExtras;
   readonly skins: UnitSkins;
   readonly marks: UnitMarks;
   readonly wardrobe = new StatusWardrobe(this.root);
@@ -47,11 +44,10 @@ export class UnitStage {
   elapsedSec = 0;
   frameCounter = 0;
 
-  constructor(scene: Scene, { assets, envMap, quality, extras }: StageSupplies) {
+  constructor(scene: Scene, { assets, envMap, quality }: StageSupplies) {
     this.root.name = 'UnitVisualRoot';
     this.assets = assets;
     this.envMap = envMap;
-    this.extras = extras;
     this.skins = new UnitSkins(assets, this);
     this.marks = new UnitMarks(this);
     this.buffParticles = new BuffParticleSystem(scene, quality);

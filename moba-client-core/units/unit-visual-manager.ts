@@ -22,7 +22,7 @@ import {
   type UnitAssetSpec,
 } from '#client/units/models/unit-asset-ids';
 import { disposeUnitRecord, markDead } from '#client/units/record-life';
-import { NO_UNIT_EXTRAS, type RingWall, type RingWalls, type UnitExtras } from '#client/units/unit-extras';
+import { type RingWall, RingWalls } from '#client/units/ring-walls/ring-walls';
 import { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import { normalizeMinionSkinId } from '#core/content/catalogs/minion-skins';
@@ -44,10 +44,9 @@ export class UnitVisualManager {
     assets: AssetManager,
     envMap: Texture | null = null,
     quality: QualityName = 'high',
-    extras: UnitExtras = NO_UNIT_EXTRAS,
   ) {
-    this.stage = new UnitStage(scene, { assets, envMap, quality, extras });
-    this.ringWalls = extras.createRingWalls(this.stage.root);
+    this.stage = new UnitStage(scene, { assets, envMap, quality });
+    this.ringWalls = new RingWalls(this.stage);
     this.keepers = createFigureKeepers(envMap);
     scene.add(this.keepers);
   }

@@ -1,3 +1,4 @@
+import { createShrinkingRing } from '#client/map/boundaries/shrinking-ring';
 import { EMPTY_SCENERY } from '#client/map/scenery/empty-scenery';
 import type { SceneryFactories } from '#client/map/scenery/scenery-ports';
 import { createSimpleBarrier } from '#client/stand-ins/simple-barrier';
@@ -7,5 +8,6 @@ import { createSimpleMapDresser } from '#client/stand-ins/simple-map-dresser';
 export const BATTLE_SCENERY: SceneryFactories = {
   ...EMPTY_SCENERY,
   createDresser: createSimpleMapDresser,
+  createRoyaleRing: createShrinkingRing,
   createFountainBarrier: createSimpleBarrier,
 };

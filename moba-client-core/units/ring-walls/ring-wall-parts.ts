@@ -1,0 +1,80 @@
+import {
+  AdditiveBlending,
+  BoxGeometry,
+  type BufferGeometry,
+  CircleGeometry,
+  ConeGeometry,
+  CylinderGeometry,
+  DoubleSide,
+  MeshBasicMaterial,
+  MeshStandardMaterial,
+  RingGeometry,
+} from 'three';
+import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
+
+const GOLD = 0xf5c542;
+const SILVER = 0xcbd5e1;
+const DUST = 0x9a7b4f;
+const RIPPLE = { own: 0x38d8ff, hostile: 0xff7a6a };
+
+/** Shapes that all ring walls share; those that span a ring have a radius of 1. */
+export interface RingWallShapes {
+  shaft: BufferGeometry;
+  blades: BufferGeometry;
+  curtain: BufferGeometry;
+  shockRing: BufferGeometry;
+  dust: BufferGeometry;
+}
+
+/** A halberd stands on the ground: 2.2 m of shaft, a spear tip, a collar and two side blades. */
+export function buildRingWallShapes(): RingWallShapes {
+  const sideBlade = (side: number) =>
+    new ConeGeometry(0.03, 0.2, 4).rotateX(0.35 * side).translate(0, 2.27, 0.11 * side);
+  const blades = [
+    new ConeGeometry(0.05, 0.34, 4).translate(0, 2.37, 0),
+    new BoxGeometry(0.035, 0.035, 0.24).translate(0, 2.16, 0),
+    sideBlade(-1),
+    sideBlade(1),
+  ];
+  return {
+    shaft: new CylinderGeometry(0.04, 0.04, 2.2, 6).translate(0, 1.1, 0),
+    blades: mergeGeometries(blades)!,
+    curtain: new CylinderGeometry(1, 1, 1.6, 48, 1, true).translate(0, 0.8, 0),
+    shockRing: lieDown(new RingGeometry(0.82, 1, 48)),
+    dust: lieDown(new CircleGeometry(1, 32)),
+  };
+}
+
+export function buildRipple(innerM: number, outerM: number): BufferGeometry {
+  return lieDown(new RingGeometry(innerM, outerM, 64));
+}
+
+/** Every wall fades by itself and has its own. */
+export function createRingWallMaterials(isHostile: boolean) {
+  const metal = { metalness: 0.85, transparent: true };
+  const light = { transparent: true, depthWrite: false, side: DoubleSide, blending: AdditiveBlending };
+  return {
+    shaft: new MeshStandardMaterial({ ...metal, color: SILVER, roughness: 0.3 }),
+    blades: new MeshStandardMaterial({
+      ...metal,
+      color: GOLD,
+      emissive: GOLD,
+      emissiveIntensity: 0.55,
+      roughness: 0.25,
+    }),
+    curtain: new MeshBasicMaterial({ ...light, color: GOLD, opacity: 0.16 }),
+    ripple: new MeshBasicMaterial({
+      ...light,
+      color: isHostile ? RIPPLE.hostile : RIPPLE.own,
+      opacity: 0.22,
+    }),
+    shockRing: new MeshBasicMaterial({ ...light, color: GOLD, opacity: 0.85 }),
+    dust: new MeshBasicMaterial({ color: DUST, opacity: 0.38, transparent: true, depthWrite: false }),
+  };
+}
+
+export type RingWallMaterials = ReturnType<typeof createRingWallMaterials>;
+
+function lieDown(flat: BufferGeometry): BufferGeometry {
+  return flat.rotateX(-Math.PI / 2);
+}

@@ -1,0 +1,32 @@
+import { expect, it } from 'vitest';
+import { StagedUnits } from '#client/testing/staged-units';
+import type { RingWall } from '#client/units/ring-walls/ring-walls';
+
+it('stands for as long as it is reported, dissolves once its time is over, and can be raised again', () => {
+  const stage = new StagedUnits().show();
+  const shown = () =>
+    stage.visuals.stage.root.children.filter(({ name, visible }) => visible && /arena_7/.test(name));
+  const wall: RingWall = {
+    id: 7,
+    x: 500,
+    y: 500,
+    innerRadius: 400,
+    thickness: 60,
+    team: 'red',
+    remainSec: 1,
+  };
+  for (let report = 0; report < 4; report += 1) {
+    stage.visuals.upsertDynamicRingWall(wall);
+    stage.run(0.5);
+  }
+  expect(shown()).toHaveLength(1);
+  stage.run(0.7);
+  expect(shown()).toHaveLength(1);
+  stage.run(0.5);
+  expect(shown()).toHaveLength(0);
+  // The last reports of a wall that has ended raise no other.
+  stage.visuals.upsertDynamicRingWall({ ...wall, remainSec: 0 });
+  expect(shown()).toHaveLength(0);
+  stage.visuals.upsertDynamicRingWall(wall);
+  expect(shown()).toHaveLength(1);
+});

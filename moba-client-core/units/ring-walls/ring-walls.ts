@@ -1,0 +1,61 @@
+import { coreToScene } from '#client/platform/scene-coordinates';
+import { terrainElevationAtCore } from '#client/platform/terrain-height';
+import { buildRingWallShapes } from '#client/units/ring-walls/ring-wall-parts';
+import { RingWallVisual } from '#client/units/ring-walls/ring-wall-visual';
+import type { UnitStage } from '#client/units/unit-stage';
+import type { Team } from '#core/model/basics';
+
+/** A ring that a skill has raised from the ground. Map units. */
+export interface RingWall {
+  id: number;
+  x: number;
+  y: number;
+  innerRadius: number;
+  thickness: number;
+  team: Team;
+  remainSec: number;
+}
+
+/** The walls that skills raise round a fight, from the first report of each to the end of its dissolve. */
+export class RingWalls {
+  private readonly walls = new Map<number, RingWallVisual>();
+  private readonly shapes = buildRingWallShapes();
+  /** Never shown: has the shaders compiled before the first fight, and holds them between two walls. */
+  private readonly keeper = new RingWallVisual(0, this.shapes, { innerM: 1, centreM: 1 }, false);
+
+  constructor(private readonly stage: UnitStage) {
+    this.keeper.group.visible = false;
+    stage.root.add(this.keeper.group);
+  }
+
+  /** A known wall only moves, and takes the new end. */
+  upsert({ id, x, y, innerRadius, thickness, team, remainSec }: RingWall): void {
+    const { root, elapsedSec, viewerTeam } = this.stage;
+    let wall = this.walls.get(id);
+    if (!wall) {
+      if (remainSec <= 0) return;
+      const size = { innerM: innerRadius / 100, centreM: (innerRadius + thickness / 2) / 100 };
+      wall = new RingWallVisual(id, this.shapes, size, team !== viewerTeam);
+      this.walls.set(id, wall);
+      root.add(wall.group);
+    }
+    const place = coreToScene(x, y);
+    wall.group.position.set(place.x, terrainElevationAtCore(x, y), place.z);
+    wall.expiresAt = elapsedSec + remainSec;
+  }
+
+  update(dtSec: number): void {
+    for (const [id, wall] of this.walls) {
+      if (this.stage.elapsedSec >= wall.expiresAt) wall.dissolve();
+      if (wall.animate(dtSec)) continue;
+      wall.dispose();
+      this.walls.delete(id);
+    }
+  }
+
+  dispose(): void {
+    for (const wall of [this.keeper, ...this.walls.values()]) wall.dispose();
+    this.walls.clear();
+    for (const shape of Object.values(this.shapes)) shape.dispose();
+  }
+}
