@@ -9,6 +9,7 @@ import {
 } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
 import { type BushZone, bushZoneOf } from '#client/map/bush-zones';
+import type { ExternalPreviewOptions } from '#client/map/dressing/external-preview';
 import { FogOfWar } from '#client/map/fog/fog-of-war';
 import { createStirUniforms } from '#client/map/interaction/stir-uniforms';
 import { MapLoader, type MapLoadOptions } from '#client/map/loading/map-loader';
@@ -186,7 +187,7 @@ export class MapScene {
     applyS38VariantTransform(object, this.riftMap);
   }
 
-  async enhanceExternalPreviewRoot(root: Object3D, options?: object): Promise<void> {
+  async enhanceExternalPreviewRoot(root: Object3D, options?: ExternalPreviewOptions): Promise<void> {
     if (!this.disposed) await this.scenery.dresser.enhanceExternalPreviewRoot(root, options);
   }
 
@@ -235,9 +236,10 @@ export class MapScene {
       terrainDetailTier: { value: TERRAIN_DETAIL_TIERS[this.qualityName] },
       s38InvRoot: { value: new Matrix4() },
       bushZones: this.bushZonesThree,
+      isDisposed: () => this.disposed,
       injectWorldFog: (material, useWallFog) => {
         if (!(material instanceof MeshStandardMaterial)) return;
-        injectWorldFogShader(material, this.fog.uniforms, { useWallFog });
+        injectWorldFogShader(material, this.fog.uniforms, useWallFog);
       },
     };
   }

@@ -1,6 +1,7 @@
 import { AssetManager } from '#client/assets/asset-manager';
 import { BattleCamera } from '#client/camera/battle-camera';
 import { MapScene } from '#client/map/map-scene';
+import { BATTLE_SCENERY } from '#client/map/scenery/battle-scenery';
 import { CombatOverlay } from '#client/overlay/combat-overlay';
 import { choosePlatformAdapter } from '#client/platform/platform-adapter';
 import type { QualityName } from '#client/render/quality-presets';
@@ -18,7 +19,13 @@ overlayCanvas.width = innerWidth * devicePixelRatio;
 overlayCanvas.height = innerHeight * devicePixelRatio;
 const renderer = new SceneRenderer({ platform, canvas, width: innerWidth, height: innerHeight, quality });
 const assets = new AssetManager({ platform, quality });
-const map = new MapScene({ scene: renderer.scene, assets, quality, variant: 'classic_5v5' });
+const map = new MapScene({
+  scene: renderer.scene,
+  assets,
+  quality,
+  variant: 'classic_5v5',
+  scenery: BATTLE_SCENERY,
+});
 const isPhone = innerHeight < 500;
 const ready = assets.loadManifest().then(() => map.load());
 const STEP_SEC = 1 / 60;

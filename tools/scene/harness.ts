@@ -2,6 +2,7 @@ import { Color, Mesh, MeshStandardMaterial, PerspectiveCamera, PlaneGeometry, Ve
 import { AssetManager } from '#client/assets/asset-manager';
 import { BattleCamera } from '#client/camera/battle-camera';
 import { MapScene } from '#client/map/map-scene';
+import { BATTLE_SCENERY } from '#client/map/scenery/battle-scenery';
 import { choosePlatformAdapter } from '#client/platform/platform-adapter';
 import { findFigureMaterials, poseFigure } from '#client/render/figure-material';
 import { disposeObjectResources } from '#client/render/object-resources';
@@ -100,7 +101,7 @@ async function showPlace(place: string, options: URLSearchParams): Promise<Persp
 async function openMap(): Promise<MapScene> {
   const started = performance.now();
   const variant = query.get('variant') ?? 'classic_5v5';
-  map = new MapScene({ scene: renderer.scene, assets, quality, variant });
+  map = new MapScene({ scene: renderer.scene, assets, quality, variant, scenery: BATTLE_SCENERY });
   await map.load();
   console.log(`map built in ${Math.round(performance.now() - started)} ms`);
   residents.people(map.riftMap);
@@ -159,7 +160,12 @@ async function countLeftovers(battles: number): Promise<object[]> {
   const counts: object[] = [];
   for (let battle = 0; battle < battles; battle += 1) {
     const ownAssets = new AssetManager({ platform, quality });
-    const scene = new MapScene({ scene: renderer.scene, assets: ownAssets, quality });
+    const scene = new MapScene({
+      scene: renderer.scene,
+      assets: ownAssets,
+      quality,
+      scenery: BATTLE_SCENERY,
+    });
     await scene.load();
     const stage = new Stage(ownAssets);
     renderer.scene.add(stage.group);

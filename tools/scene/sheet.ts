@@ -8,6 +8,7 @@ import { Group, PerspectiveCamera, Vector3 } from 'three';
 import { blankUnit } from '#battle/client/entity-view';
 import { AssetManager } from '#client/assets/asset-manager';
 import { MapScene } from '#client/map/map-scene';
+import { BATTLE_SCENERY } from '#client/map/scenery/battle-scenery';
 import { choosePlatformAdapter } from '#client/platform/platform-adapter';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { disposeObjectResources } from '#client/render/object-resources';
@@ -41,7 +42,13 @@ const sheet = document.querySelector<HTMLCanvasElement>('#sheet')!;
 const canvas = document.createElement('canvas');
 const renderer = new SceneRenderer({ platform, canvas, width: 160, height: 160, quality });
 const assets = new AssetManager({ platform, quality });
-const map = new MapScene({ scene: renderer.scene, assets, quality, variant: 'classic_5v5' });
+const map = new MapScene({
+  scene: renderer.scene,
+  assets,
+  quality,
+  variant: 'classic_5v5',
+  scenery: BATTLE_SCENERY,
+});
 const units = new UnitVisualManager(renderer.scene, assets, renderer.getUnitEnvMap(), quality);
 const camera = new PerspectiveCamera(10, 1, 8, 40);
 const ready = assets.loadManifest().then(() => map.load());

@@ -72,17 +72,39 @@ float lookUpFog(vec3 world) {
 #endif
 }`;
 
-/** Dims by the world fog's constants: greyed and cool where seen before, near black where never. */
-export const FOG_SHADE_GLSL = /* glsl */ `
+/** How the fog dims one kind of material. */
+export interface FogLook {
+  /** Share of grey, and how much of the brightness is left. */
+  grey: number;
+  light: number;
+  tint: readonly [number, number, number];
+  /** How well seen is as good as not, and how well is fully. */
+  seen: readonly [from: number, to: number];
+  /** Looks once instead of softly, and has no darker colour for what was never seen. */
+  isHard?: boolean;
+}
+
+/** Greyed and cool where seen before, near black where never. */
+export const WORLD_FOG_LOOK: FogLook = {
+  grey: 0.45,
+  light: 0.48,
+  tint: [0.009, 0.015, 0.021],
+  seen: [0.5, 0.96],
+};
+
+/** `shadeByFog(color, world)` in the given look. */
+export function fogShadeGlsl({ grey, light, tint, seen: [from, to], isHard = false }: FogLook): string {
+  const number = (value: number) => value.toFixed(4);
+  return /* glsl */ `
 vec3 shadeByFog(vec3 color, vec3 world) {
   if (uFogEnabled < 0.5) return color;
   float seen = lookUpFog(world);
-  if (seen >= 0.96) return color;
+  if (seen >= ${number(to)}) return color;
   vec3 shown = outputToDisplay(color);
   float luma = dot(shown, vec3(0.299, 0.587, 0.114));
-  vec3 dimmed = mix(shown, vec3(luma), 0.45) * 0.48 + vec3(0.06, 0.10, 0.14) * 0.15;
-  vec3 shaded = seen >= 0.5
-    ? mix(dimmed, shown, smoothstep(0.5, 0.96, seen))
-    : mix(vec3(0.02, 0.035, 0.05), dimmed, smoothstep(0.0, 0.5, seen));
+  vec3 dimmed = mix(shown, vec3(luma), ${number(grey)}) * ${number(light)} + vec3(${tint.map(number).join(', ')});
+  vec3 shaded = mix(dimmed, shown, smoothstep(${number(from)}, ${number(to)}, seen));
+  ${isHard ? '' : 'if (seen < 0.5) shaded = mix(vec3(0.02, 0.035, 0.05), dimmed, smoothstep(0.0, 0.5, seen));'}
   return displayToOutput(shaded);
 }`;
+}

@@ -103,23 +103,13 @@ export class MapFiles {
     const [gltf, metadata, textures] = await Promise.all([
       assets.loadGlbFromUrl(this.terrainUrl),
       this.fetchPropsJson(`${this.baseUrl}/rift_props.json`),
-      this.loadTextures(SCENE_TEXTURES),
+      loadTextures(assets, this.baseUrl, SCENE_TEXTURES),
     ]);
     return { root: gltf?.scene ?? null, metadata: metadata ?? {}, textures };
   }
 
   async loadGround(): Promise<GroundTextures> {
-    return this.areListed ? this.loadTextures(GROUND_TEXTURES) : {};
-  }
-
-  private async loadTextures(files: TextureFiles): Promise<Record<string, Texture>> {
-    const textures: Record<string, Texture> = {};
-    const loads = Object.entries(files).map(async ([name, [path, options]]) => {
-      const texture = await this.assets.loadTexture(`${this.baseUrl}/${path}`, options);
-      if (texture) textures[name] = texture;
-    });
-    await Promise.all(loads);
-    return textures;
+    return this.areListed ? loadTextures(this.assets, this.baseUrl, GROUND_TEXTURES) : {};
   }
 
   private async fetchPropsJson(path: string): Promise<PropsMetadata | null> {
@@ -140,4 +130,29 @@ export class MapFiles {
     }
     return null;
   }
+}
+
+/** Some textures of a complete scene, from other addresses where `urls` names them. */
+export async function loadSceneTextures(
+  { assets, mapBaseUrl }: { assets: AssetManager; mapBaseUrl: string },
+  names: readonly (keyof SceneTextures)[],
+  urls: Partial<Record<keyof SceneTextures, string>> = {},
+): Promise<SceneTextures> {
+  const files = names.map((name) => [name, SCENE_TEXTURES[name]] as const);
+  return loadTextures(assets, mapBaseUrl, Object.fromEntries(files), urls);
+}
+
+async function loadTextures(
+  assets: AssetManager,
+  baseUrl: string,
+  files: TextureFiles,
+  urls: Record<string, string | undefined> = {},
+): Promise<Record<string, Texture>> {
+  const textures: Record<string, Texture> = {};
+  const loads = Object.entries(files).map(async ([name, [path, options]]) => {
+    const texture = await assets.loadTexture(urls[name] ?? `${baseUrl}/${path}`, options);
+    if (texture) textures[name] = texture;
+  });
+  await Promise.all(loads);
+  return textures;
 }

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { createMapDresser } from '#client/map/dressing/map-dresser';
 import type { MapScene } from '#client/map/map-scene';
 import { EMPTY_SCENERY } from '#client/map/scenery/empty-scenery';
 import type { SceneryFactories } from '#client/map/scenery/scenery-ports';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
-import { createSimpleMapDresser } from '#client/stand-ins/simple-map-dresser';
 import { makeSquareGlb } from '#client/testing/file-platform';
 import { openMap } from '#client/testing/open-map';
 
@@ -15,7 +15,7 @@ let opened: MapScene;
 
 /** The small map where the size is of no matter: its terrain is soon made. */
 function open(files: Record<string, unknown>, variant = 'aram', scenery: Partial<SceneryFactories> = {}) {
-  const dressed = { createDresser: createSimpleMapDresser, ...scenery };
+  const dressed = { createDresser: createMapDresser, ...scenery };
   const { map, platform } = openMap({ variant, scenery: dressed }, { ...CATALOG, ...files });
   opened = map;
   return { map, platform, find: (name: string) => map.root.getObjectByName(name) };

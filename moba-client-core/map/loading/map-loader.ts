@@ -58,6 +58,7 @@ export class MapLoader {
   constructor(private readonly parts: MapParts) {
     this.files = new MapFiles(parts.site.assets, parts.site.mapBaseUrl);
     this.keepers = createTerrainKeepers(this.describeGround({}));
+    parts.scenery.dresser.dressScene(this.keepers, {});
   }
 
   /** Resolves after the full load or the time-out, whichever comes first. */
@@ -164,7 +165,9 @@ export class MapLoader {
     this.form = root ? 'modelled' : 'procedural';
     river.mesh.visible = river.flows;
     if (!root) {
-      terrain.install({ ...buildProceduralTerrain({ ...baked, ...cliffs }, maps, groundSite), textures });
+      const sculpted = buildProceduralTerrain({ ...baked, ...cliffs }, maps, groundSite);
+      scenery.dresser.dressScene(sculpted.root, {});
+      terrain.install({ objects: [sculpted.root], ground: sculpted.ground, textures });
       scenery.heatSprings(terrain.group);
       return;
     }

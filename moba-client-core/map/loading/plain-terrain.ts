@@ -21,7 +21,7 @@ export function buildPlainTerrain(layout: MapLayout, fog: FogUniforms): Terrain 
   const turf = new MeshStandardMaterial(TURF);
   const stone = new MeshStandardMaterial(STONE);
   injectWorldFogShader(turf, fog);
-  injectWorldFogShader(stone, fog, { useWallFog: true });
+  injectWorldFogShader(stone, fog, true);
   const ground = new Mesh(buildGroundGeometry(layout), turf);
   ground.name = 'ProceduralRiftTerrain';
   ground.receiveShadow = true;

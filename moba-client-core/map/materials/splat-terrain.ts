@@ -1,5 +1,6 @@
 import { type DataArrayTexture, MeshStandardMaterial, type Texture } from 'three';
 import type { FogUniforms } from '#client/map/fog/fog-of-war';
+import { giveSurface } from '#client/map/materials/material-extension';
 import { injectWorldFogShader } from '#client/map/materials/world-fog';
 import { YARD_PATTERN_GLSL, yardUniforms } from '#client/map/materials/yard-pattern';
 import { GROUND_LAYERS, type GroundLayer } from '#client/map/procedural/ground-layers';
@@ -33,24 +34,23 @@ export function createSplatFogTerrainMaterial(
   const material = new MeshStandardMaterial({ roughness: 0.95, metalness: 0 });
   // Makes the library pass on the texture coordinates; the patch below replaces the lookup itself.
   material.map = maps.splat;
-  injectWorldFogShader(material, site.fog, {
-    extra: {
-      key: 'splat_terrain_v2',
-      uniforms: {
-        ...yardUniforms(site.layout),
-        uDetail: { value: maps.detail },
-        uLayers: { value: maps.layers },
-        uTileScale: { value: 1 / site.tileScaleMeters },
-        uWindTime: site.windTime,
-      },
-      fragment: [
-        { anchor: '#include <map_pars_fragment>', code: TERRAIN_PARS },
-        { anchor: '#include <map_fragment>', place: 'instead', code: TERRAIN_COLOR },
-        { anchor: '#include <roughnessmap_fragment>', code: 'roughnessFactor *= groundRoughness;' },
-        { anchor: '#include <emissivemap_fragment>', code: 'totalEmissiveRadiance += groundLight;' },
-      ],
+  giveSurface(material, {
+    key: 'splat_terrain_v2',
+    uniforms: {
+      ...yardUniforms(site.layout),
+      uDetail: { value: maps.detail },
+      uLayers: { value: maps.layers },
+      uTileScale: { value: 1 / site.tileScaleMeters },
+      uWindTime: site.windTime,
     },
+    fragment: [
+      { anchor: '#include <map_pars_fragment>', code: TERRAIN_PARS },
+      { anchor: '#include <map_fragment>', place: 'instead', code: TERRAIN_COLOR },
+      { anchor: '#include <roughnessmap_fragment>', code: 'roughnessFactor *= groundRoughness;' },
+      { anchor: '#include <emissivemap_fragment>', code: 'totalEmissiveRadiance += groundLight;' },
+    ],
   });
+  injectWorldFogShader(material, site.fog);
   return material;
 }
 

@@ -1,5 +1,6 @@
 import { type DataArrayTexture, DoubleSide, MeshStandardMaterial } from 'three';
 import type { FogUniforms } from '#client/map/fog/fog-of-war';
+import { giveSurface } from '#client/map/materials/material-extension';
 import { injectWorldFogShader } from '#client/map/materials/world-fog';
 
 /**
@@ -14,32 +15,30 @@ export function createStoneMaterial(
   const material = new MeshStandardMaterial({ vertexColors: true, roughness: 0.9, metalness: 0.02 });
   // Roofs and parapets have no underside; with their faces alone the sun would shine through them.
   material.shadowSide = DoubleSide;
-  injectWorldFogShader(material, fog, {
-    useWallFog: options.useWallFog,
-    extra: {
-      key: 'stone_v2',
-      uniforms: { uLayers: { value: layers }, uTileScale: { value: 1 / options.tileScaleMeters } },
-      vertex: [
-        {
-          anchor: '#include <common>',
-          code: 'attribute vec2 layers; varying vec3 vStoneNormal; flat varying vec2 vLayers;',
-        },
-        {
-          anchor: '#include <beginnormal_vertex>',
-          code: 'vStoneNormal = mat3(modelMatrix) * objectNormal; vLayers = layers;',
-        },
-      ],
-      fragment: [
-        { anchor: '#include <map_pars_fragment>', code: STONE_PARS },
-        { anchor: '#include <color_fragment>', code: 'diffuseColor.rgb *= stoneColor();' },
-        // Light from the sky and the ground keeps the shaded flanks readable.
-        {
-          anchor: '#include <emissivemap_fragment>',
-          code: 'totalEmissiveRadiance += diffuseColor.rgb * vec3(0.16, 0.2, 0.22);',
-        },
-      ],
-    },
+  giveSurface(material, {
+    key: 'stone_v2',
+    uniforms: { uLayers: { value: layers }, uTileScale: { value: 1 / options.tileScaleMeters } },
+    vertex: [
+      {
+        anchor: '#include <common>',
+        code: 'attribute vec2 layers; varying vec3 vStoneNormal; flat varying vec2 vLayers;',
+      },
+      {
+        anchor: '#include <beginnormal_vertex>',
+        code: 'vStoneNormal = mat3(modelMatrix) * objectNormal; vLayers = layers;',
+      },
+    ],
+    fragment: [
+      { anchor: '#include <map_pars_fragment>', code: STONE_PARS },
+      { anchor: '#include <color_fragment>', code: 'diffuseColor.rgb *= stoneColor();' },
+      // Light from the sky and the ground keeps the shaded flanks readable.
+      {
+        anchor: '#include <emissivemap_fragment>',
+        code: 'totalEmissiveRadiance += diffuseColor.rgb * vec3(0.16, 0.2, 0.22);',
+      },
+    ],
   });
+  injectWorldFogShader(material, fog, options.useWallFog);
   return material;
 }
 

@@ -1,35 +1,51 @@
-import type { MeshStandardMaterial, WebGLProgramParametersWithUniforms } from 'three';
+import type { MeshStandardMaterial } from 'three';
 import type { FogUniforms } from '#client/map/fog/fog-of-war';
-import { DISPLAY_COLOR_GLSL, FOG_LOOKUP_GLSL, FOG_SHADE_GLSL } from '#client/map/fog/fog-shading';
-import { patchShader, type ShaderPatch } from '#client/render/shader-patch';
+import {
+  DISPLAY_COLOR_GLSL,
+  FOG_LOOKUP_GLSL,
+  type FogLook,
+  fogShadeGlsl,
+  WORLD_FOG_LOOK,
+} from '#client/map/fog/fog-shading';
+import { extendMaterial } from '#client/map/materials/material-extension';
+import type { ShaderEdit, ShaderPatch } from '#client/render/shader-patch';
 
-export interface WorldFogOptions {
+export interface FogPatchOptions {
   /** Tall and sight-blocking things are lit beside visible ground. */
   useWallFog?: boolean;
-  /** More code of the same material, with a name that tells its program apart. */
-  extra?: ShaderPatch & { key: string };
+  look?: FogLook;
 }
 
-/** Makes a lit material show the fog of war. A material carries one extension at a time. */
+/** Makes a lit material show the fog of war. */
 export function injectWorldFogShader(
   material: MeshStandardMaterial,
   fog: FogUniforms,
-  options: WorldFogOptions = {},
+  useWallFog = false,
 ): void {
-  const { useWallFog = false, extra } = options;
-  // Fixed for the life of a view; as a branch its ten look-ups would burden the programs of weak devices too.
-  if (fog.uFogSoft.value >= 0.5) material.defines = { ...material.defines, FOG_SOFT: '' };
-  material.onBeforeCompile = (shader: WebGLProgramParametersWithUniforms) => {
-    patchShader(shader, worldFogPatch(fog, useWallFog));
-    if (extra) patchShader(shader, extra);
-  };
+  const { fragment, ...patch } = fogPatch(fog, { useWallFog });
   // Which fog it shows is a matter of uniforms: both kinds share their program.
-  const key = `world_fog_${extra?.key ?? ''}`;
-  material.customProgramCacheKey = () => key;
-  material.needsUpdate = true;
+  extendMaterial(material, {
+    ...patch,
+    fragment,
+    vertex: WORLD_POINT,
+    key: softKey('rift_arch_fow_v4', fog),
+  });
 }
 
-function worldFogPatch(fog: FogUniforms, useWallFog: boolean): ShaderPatch {
+/** The name of a program that looks at the fog softly or not, as its view does for all its life. */
+export function softKey(name: string, { uFogSoft }: FogUniforms): string {
+  return uFogSoft.value >= 0.5 ? `${name}_soft` : name;
+}
+
+/**
+ * Shades what a material has drawn by the fog of war; the vertex stage must pass on `vWorldPoint`.
+ */
+export function fogPatch(
+  fog: FogUniforms,
+  { useWallFog = false, look = WORLD_FOG_LOOK }: FogPatchOptions,
+): Required<Pick<ShaderPatch, 'uniforms' | 'fragment'>> {
+  // As a branch its ten look-ups would burden the programs of weak devices too.
+  const soft = fog.uFogSoft.value >= 0.5 && !look.isHard ? '#define FOG_SOFT\n' : '';
   return {
     uniforms: {
       uFogPrev: useWallFog ? fog.uFogWallPrev : fog.uFogPrev,
@@ -38,14 +54,10 @@ function worldFogPatch(fog: FogUniforms, useWallFog: boolean): ShaderPatch {
       uFogEnabled: fog.uFogEnabled,
       uFogSizeM: fog.uFogSizeM,
     },
-    vertex: [
-      { anchor: '#include <common>', code: 'varying vec3 vWorldPoint;' },
-      { anchor: '#include <project_vertex>', code: WORLD_POINT },
-    ],
     fragment: [
       {
         anchor: '#include <common>',
-        code: `varying vec3 vWorldPoint;\n${DISPLAY_COLOR_GLSL}\n${FOG_LOOKUP_GLSL}\n${FOG_SHADE_GLSL}`,
+        code: `${soft}varying vec3 vWorldPoint;\n${DISPLAY_COLOR_GLSL}\n${FOG_LOOKUP_GLSL}\n${fogShadeGlsl(look)}`,
       },
       {
         anchor: '#include <dithering_fragment>',
@@ -56,9 +68,16 @@ function worldFogPatch(fog: FogUniforms, useWallFog: boolean): ShaderPatch {
   };
 }
 
-const WORLD_POINT = /* glsl */ `
+/** Passes on where in the scene a fragment lies. */
+export const WORLD_POINT: ShaderEdit[] = [
+  { anchor: '#include <common>', code: 'varying vec3 vWorldPoint;' },
+  {
+    anchor: '#include <project_vertex>',
+    code: /* glsl */ `
 vec4 worldPoint = vec4(transformed, 1.0);
 #ifdef USE_INSTANCING
 worldPoint = instanceMatrix * worldPoint;
 #endif
-vWorldPoint = (modelMatrix * worldPoint).xyz;`;
+vWorldPoint = (modelMatrix * worldPoint).xyz;`,
+  },
+];

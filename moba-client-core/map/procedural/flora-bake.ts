@@ -1,6 +1,6 @@
 import { Matrix4, Quaternion, Vector3 } from 'three';
 import type { FloraPlan, Planting } from '#client/map/procedural/flora-placement';
-import { SPECIES } from '#client/map/procedural/flora-species';
+import { SPECIES, shapeSpecies } from '#client/map/procedural/flora-species';
 import { type PackedGeometry, packGeometry } from '#client/map/procedural/packed-geometry';
 import { RIVER_SURFACE_M } from '#client/map/river-water';
 
@@ -20,10 +20,10 @@ const MATRIX_SIZE = 16;
 
 /** `detail` subdivides the crowns of trees. */
 export function bakeFlora(plan: FloraPlan, detail: number, groundHeight: GroundHeight): BakedStand[] {
-  return SPECIES.flatMap(({ plantings, shape }, species) => {
+  return SPECIES.flatMap((kind, species) => {
+    const { plantings } = kind;
     if (plan[plantings].length === 0) return [];
-    // Plants have no use for the figures' limbs.
-    const geometry = shape(detail).deleteAttribute('limb');
+    const geometry = shapeSpecies(kind, detail);
     const regions = splitIntoRegions(plan[plantings]).map((region) => placePlants(region, groundHeight));
     return { species, shape: packGeometry(geometry), regions };
   });

@@ -130,11 +130,15 @@ export function tuftShape(look: BladeLook): BufferGeometry {
   const colors: number[] = [];
   const root = new Color(look.root);
   const tip = new Color(look.tip);
+  const numbers: number[] = [];
+  let number = 0;
   const push = (x: number, y: number, z: number, color: Color) => {
     positions.push(x, y, z);
     colors.push(color.r, color.g, color.b);
+    numbers.push(number, y / look.height);
   };
   for (let blade = 0; blade < look.blades; blade += 1) {
+    number = (blade + 0.5) / look.blades;
     const angle = blade * 2.4;
     const out = look.spread * Math.sqrt((blade + 0.5) / look.blades);
     const x = Math.cos(angle) * out;
@@ -168,6 +172,8 @@ export function tuftShape(look: BladeLook): BufferGeometry {
   const normals = new Float32Array(positions.length);
   for (let i = 1; i < normals.length; i += 3) normals[i] = 1;
   geometry.setAttribute('normal', new BufferAttribute(normals, 3));
+  // What moves a blade must move all of it.
+  geometry.setAttribute('uv', new BufferAttribute(new Float32Array(numbers), 2));
   return geometry;
 }
 

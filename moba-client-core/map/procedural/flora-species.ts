@@ -1,4 +1,4 @@
-import type { BufferGeometry } from 'three';
+import { BufferAttribute, type BufferGeometry } from 'three';
 import type { FloraPlan } from '#client/map/procedural/flora-placement';
 import {
   lanternShape,
@@ -15,27 +15,57 @@ export interface Species {
   plantings: keyof FloraPlan;
   /** `detail` subdivides the crowns of trees. */
   shape(detail: number): BufferGeometry;
-  /** Movement of the tip in the wind, in metres. */
-  sway: number;
-  isBlades?: boolean;
+  /** Named as in a map file: bushes part for those who walk through them, and leaves sway. */
+  meshName: string;
+  /** Of its blades, for plants that consist of them. */
+  bladeHeightM?: number;
+  isStiff?: boolean;
   castsShadow?: boolean;
-  useWallFog?: boolean;
 }
 
+/** `detail` subdivides the crowns of trees. */
+export function shapeSpecies({ shape, bladeHeightM, isStiff }: Species, detail: number): BufferGeometry {
+  const geometry = shape(detail);
+  // Plants have no use for the figures' limbs.
+  geometry.deleteAttribute('limb');
+  if (!bladeHeightM) geometry.setAttribute('uv1', swayOf(geometry, isStiff ? 0 : 1));
+  return geometry;
+}
+
+/** How much of the wind each corner takes, and a number that keeps the plants of a kind out of step. */
+function swayOf(geometry: BufferGeometry, most: number): BufferAttribute {
+  const position = geometry.getAttribute('position');
+  const values = new Float32Array(position.count * 2);
+  for (let i = 0; i < position.count; i += 1) {
+    values[i * 2] = (most * Math.max(0, position.getY(i))) / FULL_SWAY_M;
+    values[i * 2 + 1] = 0.3;
+  }
+  return new BufferAttribute(values, 2);
+}
+
+/** Crowns at this height above the foot take all of it. */
+const FULL_SWAY_M = 3.4;
+
 export const SPECIES: readonly Species[] = [
-  { plantings: 'pines', shape: pineShape, sway: 0.05, castsShadow: true, useWallFog: true },
-  { plantings: 'peaches', shape: peachShape, sway: 0.05, castsShadow: true, useWallFog: true },
-  { plantings: 'maples', shape: mapleShape, sway: 0.05, castsShadow: true, useWallFog: true },
-  { plantings: 'shrubs', shape: shrubShape, sway: 0.02, useWallFog: true },
-  { plantings: 'rocks', shape: rockShape, sway: 0, useWallFog: true },
-  { plantings: 'lotuses', shape: lotusShape, sway: 0 },
-  { plantings: 'lanterns', shape: lanternShape, sway: 0, castsShadow: true, useWallFog: true },
+  { plantings: 'pines', shape: pineShape, meshName: 'S38_Foliage_Pines', castsShadow: true },
+  { plantings: 'peaches', shape: peachShape, meshName: 'S38_Foliage_Peaches', castsShadow: true },
+  { plantings: 'maples', shape: mapleShape, meshName: 'S38_Foliage_Maples', castsShadow: true },
+  { plantings: 'shrubs', shape: shrubShape, meshName: 'S38_Foliage_Shrubs' },
+  { plantings: 'rocks', shape: rockShape, meshName: 'S38_Foliage_Rocks', isStiff: true },
+  { plantings: 'lotuses', shape: lotusShape, meshName: 'S38_Foliage_LilyPads', isStiff: true },
+  {
+    plantings: 'lanterns',
+    shape: lanternShape,
+    meshName: 'S38_Foliage_Lanterns',
+    isStiff: true,
+    castsShadow: true,
+  },
   {
     plantings: 'tufts',
     shape: () =>
       tuftShape({ blades: 7, height: 0.34, width: 0.028, spread: 0.2, root: 0x4c7038, tip: 0x9cc060 }),
-    sway: 0.07,
-    isBlades: true,
+    meshName: 'S38_Bush_Tufts',
+    bladeHeightM: 0.34,
   },
   {
     plantings: 'flowers',
@@ -49,14 +79,14 @@ export const SPECIES: readonly Species[] = [
         tip: 0x8cb45a,
         flower: 0xfff0d8,
       }),
-    sway: 0.05,
-    isBlades: true,
+    meshName: 'S38_Bush_Flowers',
+    bladeHeightM: 0.3,
   },
   {
     plantings: 'thickets',
     shape: () =>
       tuftShape({ blades: 12, height: 1.25, width: 0.075, spread: 0.34, root: 0x16382a, tip: 0x6a9c4c }),
-    sway: 0.16,
-    isBlades: true,
+    meshName: 'S38_Bush_Thickets',
+    bladeHeightM: 1.25,
   },
 ];

@@ -19,38 +19,41 @@ import { createFloraKeepers, growFlora } from '#client/map/procedural/flora';
 import { type PackedGeometry, unpackGeometry } from '#client/map/procedural/packed-geometry';
 import { StoneMeshBuilder } from '#client/map/procedural/stone-mesh';
 import type { BakedCliffs, BakedTerrain } from '#client/map/procedural/terrain-bake';
-import type { Terrain } from '#client/map/terrain-slot';
 import { standInForFirstFrame } from '#client/render/shader-prewarm';
 
 /** Last of all that is opaque: its pixels cost most, and need not be painted where something stands on it. */
 const GROUND_DRAW_ORDER = 1;
 
-/** The whole battle map without a single file: ground, cliffs, terraces, plants and horizon. */
+/**
+ * The whole battle map without a single file: ground, cliffs, terraces, plants and horizon. Its meshes are named as in
+ * a map file, and await the same rules.
+ */
 export function buildProceduralTerrain(
   baked: BakedTerrain & BakedCliffs,
   maps: SplatTerrainMaps,
   site: SplatTerrainSite,
-): Terrain {
+): { root: Group; ground: readonly Mesh[] } {
   const { fog, tileScaleMeters } = site;
   const { layers } = maps;
   const yards = createStoneMaterial(layers, fog, { tileScaleMeters, useWallFog: false });
   const cliffs = createStoneMaterial(layers, fog, { tileScaleMeters, useWallFog: true });
-  const ground = makeMesh('ProceduralRiftTerrain', baked.ground, createSplatFogTerrainMaterial(maps, site));
+  const water = createSpringMaterial(fog);
+  const ground = makeMesh('S38_Terrain_Ground', baked.ground, createSplatFogTerrainMaterial(maps, site));
   ground.renderOrder = GROUND_DRAW_ORDER;
-  const terraces = makeMesh('ProceduralTerraces', baked.terraces, yards);
-  const courts = makeMesh('ProceduralFountainCourts', baked.courts, yards);
-  const ramps = makeMesh('FountainRamps', baked.ramps, yards);
-  const posts = baked.torchPosts.map(({ name, shape }) => makeMesh(name, shape, cliffs));
-  const spring = createSpringMaterial(fog);
-  const springs = baked.springs.map(({ name, shape }) => makeMesh(name, shape, spring));
-  const walls = baked.walls.map((shape) => makeMesh('ProceduralWall', shape, cliffs));
-  for (const wall of walls) wall.castShadow = true;
-  const surroundings = makeMesh('ProceduralSurroundings', baked.surroundings, cliffs);
-  const flora = growFlora(baked.flora, { ...site, layers });
-  return {
-    objects: [ground, terraces, courts, ...springs, ...walls, ...posts, surroundings, flora],
-    ground: [ground, terraces, courts, ramps],
-  };
+  const terraces = makeMesh('S38_Terrain_Terraces', baked.terraces, yards);
+  const courts = makeMesh('S38_Terrain_FountainStairs', baked.courts, yards);
+  const root = new Group();
+  root.name = 'ProceduralRiftTerrain';
+  root.add(
+    ground,
+    terraces,
+    courts,
+    ...baked.springs.map(({ name, shape }) => makeMesh(name, shape, water)),
+    ...baked.walls.map(({ name, shape }) => makeMesh(name, shape, cliffs)),
+    makeMesh('ProceduralSurroundings', baked.surroundings, cliffs),
+    growFlora(baked.flora, layers),
+  );
+  return { root, ground: [ground, terraces, courts, new Mesh(unpackGeometry(baked.ramps))] };
 }
 
 function createSpringMaterial(fog: FogUniforms): MeshStandardMaterial {
@@ -79,11 +82,9 @@ export function createTerrainKeepers(site: SplatTerrainSite): Group {
   const group = new Group();
   group.name = 'TerrainKeepers';
   group.visible = false;
-  group.add(
-    new Mesh(new PlaneGeometry(), ground),
-    new Mesh(slab.build(), stone),
-    ...createFloraKeepers({ ...site, layers }),
-  );
+  const keepers = [new Mesh(new PlaneGeometry(), ground), new Mesh(slab.build(), stone)];
+  for (const keeper of keepers) keeper.name = 'S38_Terrain';
+  group.add(...keepers, ...createFloraKeepers(layers));
   standInForFirstFrame(group, ...group.children);
   return group;
 }

@@ -1,6 +1,7 @@
-import { type BufferGeometry, Vector2 } from 'three';
+import { Vector2 } from 'three';
 import { blend } from '#client/assets/fallback/figure-palette';
 import { randomAt } from '#client/assets/tiling-noise';
+import type { NamedGeometry } from '#client/map/procedural/packed-geometry';
 import {
   resampleOutline,
   type StoneLook,
@@ -19,14 +20,15 @@ const FOREGROUND_HEIGHT_M = 0.7;
  * One geometry for each wall, so that only those in sight are drawn. They follow the outlines exactly at a walker's
  * height; what juts out does so above or below.
  */
-export function buildWallGeometries(layout: MapLayout): BufferGeometry[] {
+export function buildWallGeometries(layout: MapLayout): NamedGeometry[] {
   return layout.walls.flatMap((wall, index) => {
     if (wall.polygon.length < 3) return [];
     const builder = new StoneMeshBuilder();
     const outline = toSceneOutline(wall.polygon);
     if (isRampart(wall)) addRampart(builder, resampleOutline(outline, 0.34), wall);
     else addCliff(builder, resampleOutline(outline, 0.68), wall, index);
-    return builder.build();
+    const kind = isRampart(wall) ? 'BaseRampart' : 'Wall';
+    return { name: `kunlun_${kind}_${wall.id}`, geometry: builder.build() };
   });
 }
 

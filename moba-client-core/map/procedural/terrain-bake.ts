@@ -38,16 +38,15 @@ export interface BakedTerrain {
 }
 
 export interface BakedCliffs {
-  walls: PackedGeometry[];
-  torchPosts: NamedShape[];
+  /** And the posts that torches stand on. */
+  walls: NamedShape[];
   surroundings: PackedGeometry;
 }
 
 /** The walls, and the land beyond the playable area. */
 export function bakeCliffs(layout: MapLayout): BakedCliffs {
   return {
-    walls: buildWallGeometries(layout).map(packGeometry),
-    torchPosts: buildTorchPosts(layout).map(packNamed),
+    walls: [...buildWallGeometries(layout), ...buildTorchPosts(layout)].map(packNamed),
     surroundings: packGeometry(buildSurroundingsGeometry(layout)),
   };
 }

@@ -1,6 +1,9 @@
 import type { Material, Matrix4, Mesh, Object3D } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
 import type { BushZone } from '#client/map/bush-zones';
+import type { ExternalPreviewOptions } from '#client/map/dressing/external-preview';
+import type { DressedScene } from '#client/map/dressing/scene-rules';
+import type { DressedTerrain } from '#client/map/dressing/terrain-rules';
 import type { FogUniforms } from '#client/map/fog/fog-of-war';
 import type { StirUniforms } from '#client/map/interaction/stir-uniforms';
 import type { GroundTextures, PropsMetadata, SceneTextures } from '#client/map/loading/map-files';
@@ -54,23 +57,20 @@ export interface ScenerySite {
   s38InvRoot: { value: Matrix4 };
   /** Grows when the map's files know more bushes than its layout. */
   bushZones: BushZone[];
+  /** For what goes on after a wait. */
+  isDisposed(): boolean;
   /** Makes a material show the fog of war, of the ground or of tall things. */
   injectWorldFog(material: Material, useWallFog: boolean): void;
 }
 
 export interface MapDresser {
-  dressScene(
-    root: Object3D,
-    textures: SceneTextures,
-  ): { ground: Mesh[]; walls: Mesh[]; hasMedallion: boolean };
+  /** A complete scene, or the sculpted map. */
+  dressScene(root: Object3D, textures: SceneTextures): DressedScene;
   /** A file of bare meshes, which are drawn with the map's own materials. */
-  dressTerrain(
-    root: Object3D,
-    looks: TerrainLooks,
-  ): { ground: Mesh[]; hasWater: boolean; hasSceneContent: boolean };
+  dressTerrain(root: Object3D, looks: TerrainLooks): DressedTerrain;
   injectTreeCanopySwayShader(material: Material, hasUv1: boolean, useWallFog: boolean): void;
   /** Dresses a scene that another view shows. */
-  enhanceExternalPreviewRoot(root: Object3D, options?: object): Promise<void>;
+  enhanceExternalPreviewRoot(root: Object3D, options?: ExternalPreviewOptions): Promise<void>;
 }
 
 export interface TerrainLooks {
