@@ -1,0 +1,56 @@
+import { DoubleSide, type IUniform, ShaderMaterial, type Side } from 'three';
+import { DISPLAY_COLOR_GLSL } from '#client/map/fog/fog-shading';
+
+export interface RealmShader {
+  name: string;
+  /** Seconds; the realm's one clock, shared by all that moves in it. */
+  time: IUniform<number>;
+  uniforms?: Record<string, IUniform>;
+  /** A whole vertex stage; a flat card that hands on `vUv` when absent. */
+  vertex?: string;
+  /** Ends with a call of `paint`. Sees `vUv` on a flat card, and `uTime` always. */
+  fragment: string;
+  side?: Side;
+  isOpaque?: boolean;
+}
+
+/** A material that paints itself, without lights and haze. */
+export function createRealmMaterial(shader: RealmShader): ShaderMaterial {
+  const {
+    name,
+    time,
+    uniforms,
+    vertex = CARD_VERTEX,
+    fragment,
+    side = DoubleSide,
+    isOpaque = false,
+  } = shader;
+  return new ShaderMaterial({
+    name,
+    uniforms: { uTime: time, ...uniforms },
+    vertexShader: `uniform float uTime;\n${vertex}`,
+    fragmentShader: [
+      'uniform float uTime;',
+      vertex === CARD_VERTEX ? 'varying vec2 vUv;' : '',
+      DISPLAY_COLOR_GLSL,
+      PAINT,
+      fragment,
+    ].join('\n'),
+    transparent: !isOpaque,
+    depthWrite: isOpaque,
+    side,
+    fog: false,
+  });
+}
+
+const CARD_VERTEX = /* glsl */ `
+varying vec2 vUv;
+void main() {
+  vUv = uv;
+  gl_Position = projectionMatrix * modelViewMatrix * vec4(position, 1.0);
+}`;
+
+const PAINT = /* glsl */ `
+void paint(vec3 color, float alpha) {
+  gl_FragColor = vec4(displayToOutput(color), alpha);
+}`;
