@@ -1,12 +1,19 @@
 import * as v from 'valibot';
 import { TOP_TOWER_FLOOR } from '#adventure/stage/catalog/tower-floors';
+import { worldActivities } from '#adventure/world/catalog/activities';
+import { MATERIAL_IDS } from '#adventure/world/catalog/economy';
 import type { ROSTER_OPERATIONS, STAGE_OPERATIONS } from '#shared/account-api/stages';
+import type { WORLD_OPERATIONS } from '#shared/account-api/world';
 import { HERO_ID, ID, list, NOTHING, text, wholeNumber } from '../frame/shapes';
 import type { Handlers, Subject } from '../frame/subject';
+import { AUCTION_TABLES, buyListing, cancelListing, createListing, visitAuction } from './auction';
 import { ROSTER_TABLES, readRoster, saveRoster } from './rosters';
 import { PROFILE_TABLES, readProfile } from './stage-profiles';
 import { completeRun, RUN_TABLES, readBoard, startRun } from './stage-runs';
 import { claimChest, sweepStage } from './sweeps-and-chests';
+import { claimWorldReward, REWARD_TABLES, recordActivity } from './world-rewards';
+import { readCharacter, SAVE_TABLES, saveWorld } from './world-saves';
+import { TRADE_TABLES } from './world-trades';
 
 const MODE = v.optional(v.picklist(['standard', 'enhanced']));
 const CHOICE = {
@@ -16,7 +23,18 @@ const CHOICE = {
   heroId: HERO_ID,
 };
 
-const handlers: Handlers<typeof STAGE_OPERATIONS & typeof ROSTER_OPERATIONS> = {
+const SAVE = v.looseObject({
+  version: v.literal(3),
+  heroId: HERO_ID,
+  cultivationLevel: wholeNumber(1),
+  spiritStones: wholeNumber(),
+  materials: v.record(ID, wholeNumber()),
+  roster: v.record(ID, v.unknown()),
+  oneTimeClaims: v.optional(list(text(256), 10_000)),
+});
+const LISTING = v.object({ listingId: ID });
+
+const handlers: Handlers<typeof STAGE_OPERATIONS & typeof ROSTER_OPERATIONS & typeof WORLD_OPERATIONS> = {
   stageProfile: { shape: NOTHING, answer: (call) => ({ profile: readProfile(call) }) },
   stageStart: {
     shape: v.object({
@@ -58,10 +76,53 @@ const handlers: Handlers<typeof STAGE_OPERATIONS & typeof ROSTER_OPERATIONS> = {
     shape: v.object({ roster: v.record(ID, v.unknown()), heroId: HERO_ID, expectedRevision: wholeNumber() }),
     answer: saveRoster,
   },
+  worldCharacter: { shape: NOTHING, answer: (call) => ({ character: readCharacter(call) }) },
+  worldSave: { shape: v.object({ data: SAVE, expectedRevision: wholeNumber() }), answer: saveWorld },
+  worldReward: {
+    shape: v.object({
+      kind: v.picklist(['quest', 'bounty', 'chest', 'coop']),
+      id: ID,
+      expectedRevision: wholeNumber(),
+      heroId: HERO_ID,
+      day: v.optional(ID),
+    }),
+    answer: claimWorldReward,
+  },
+  worldRecordActivity: {
+    shape: v.object({
+      kind: v.picklist(worldActivities.map(({ id }) => id)),
+      heroId: HERO_ID,
+      score: v.number(),
+      rank: text(4),
+      playerName: text(24),
+    }),
+    answer: recordActivity,
+  },
+  worldAuctions: { shape: NOTHING, answer: visitAuction },
+  worldBuyAuction: { shape: LISTING, answer: buyListing },
+  worldCreateAuction: {
+    shape: v.object({
+      sellerName: text(64),
+      itemType: v.literal('material'),
+      itemId: v.picklist(MATERIAL_IDS),
+      quantity: wholeNumber(1, 999),
+      unitPrice: wholeNumber(1),
+    }),
+    answer: createListing,
+  },
+  worldCancelAuction: { shape: LISTING, answer: cancelListing },
 };
 
 export const ADVENTURE = {
   name: 'adventure',
-  migrations: [PROFILE_TABLES, RUN_TABLES, ROSTER_TABLES],
+  migrations: [
+    PROFILE_TABLES,
+    RUN_TABLES,
+    ROSTER_TABLES,
+    SAVE_TABLES,
+    REWARD_TABLES,
+    TRADE_TABLES,
+    AUCTION_TABLES,
+  ],
   handlers,
 } satisfies Subject;

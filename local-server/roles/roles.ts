@@ -47,6 +47,11 @@ export function rolesOf({ server, accountId }: RoleOwner): RoleRecord[] {
   return server.db.all<RoleRow>(sql, accountId).map(toRecord);
 }
 
+/** The caller's own role of that name or, without one, the role played last. */
+export function roleNamed(owner: RoleOwner, name: string): RoleRecord {
+  return rolesOf(owner).find((role) => role.name === name) ?? ownRole(owner);
+}
+
 /** Anybody's role, with the account that holds its wallet. */
 export function findRole(
   { db }: Server,

@@ -16,6 +16,7 @@ import { ROSTER_OPERATIONS, STAGE_OPERATIONS } from './stages';
 import { STORE_OPERATIONS } from './store';
 import { SUPPORT_OPERATIONS } from './support';
 import { WALLET_OPERATIONS } from './wallet';
+import { WORLD_OPERATIONS } from './world';
 
 /** Every operation that screens call, by the name of the client's method. */
 export const OPERATIONS = {
@@ -39,6 +40,7 @@ export const OPERATIONS = {
   ...MAIL_OPERATIONS,
   ...SUPPORT_OPERATIONS,
   ...WALLET_OPERATIONS,
+  ...WORLD_OPERATIONS,
 };
 
 export type Operations = typeof OPERATIONS;

@@ -1,0 +1,25 @@
+import { isMaterialId, type MaterialStock } from '#adventure/world/catalog/economy';
+import type { WorldState } from '#adventure/world/state/world-state';
+import type { WorldTrade } from '#shared/account-api/world';
+
+/**
+ * Takes over the deals of the server's auction that the running world has not heard of. Each is noted under its key,
+ * so the save that comes next tells the server which ones it holds. Answers whether there were any.
+ */
+export function takeTrades(state: WorldState, trades: readonly WorldTrade[]): boolean {
+  const { player, saveMetadata } = state.drillOrigin ?? state;
+  const known = new Set(saveMetadata.oneTimeClaims);
+  const fresh = trades.filter(({ claimKey }) => !known.has(claimKey));
+  for (const trade of fresh) settleTrade(player, trade);
+  saveMetadata.oneTimeClaims = [...known, ...fresh.map(({ claimKey }) => claimKey)];
+  return fresh.length > 0;
+}
+
+export function settleTrade(
+  belongings: { spiritStones: number; materials: Partial<MaterialStock> },
+  { stones, itemId, quantity }: WorldTrade,
+): void {
+  const { materials } = belongings;
+  belongings.spiritStones = Math.max(0, belongings.spiritStones + stones);
+  if (isMaterialId(itemId)) materials[itemId] = Math.max(0, (materials[itemId] ?? 0) + quantity);
+}

@@ -1,0 +1,90 @@
+import { applyWorldReward, claimKeyOf } from '#adventure/session/reward-claimer';
+import { WorldPlayerState } from '#adventure/world/state/world-player-state';
+import type { WorldActivityRecord, WorldRewardClaim, WorldRewardReceipt } from '#shared/account-api/world';
+import { refuse } from '../frame/refusal';
+import { readRoster } from './rosters';
+import type { Adventurer } from './stage-profiles';
+import { gameDay, readSave, saveWorld } from './world-saves';
+
+export const REWARD_TABLES = `
+  CREATE TABLE world_claims (
+    account_id TEXT NOT NULL REFERENCES accounts (id),
+    claim_key TEXT NOT NULL,
+    receipt TEXT NOT NULL,
+    PRIMARY KEY (account_id, claim_key)
+  );
+  -- What a won realm pays to each of its heroes, once it is claimed.
+  CREATE TABLE world_realm_shares (
+    receipt_id TEXT NOT NULL,
+    account_id TEXT NOT NULL REFERENCES accounts (id),
+    hero_id TEXT NOT NULL,
+    stones INTEGER NOT NULL,
+    PRIMARY KEY (receipt_id, account_id)
+  );
+  CREATE TABLE world_activity_records (
+    account_id TEXT NOT NULL REFERENCES accounts (id),
+    kind TEXT NOT NULL,
+    record TEXT NOT NULL,
+    score REAL NOT NULL,
+    PRIMARY KEY (account_id, kind)
+  );`;
+
+/** Grants it on the stored world, under the rules that the client then applies to its own. */
+export function claimWorldReward(player: Adventurer, claim: WorldRewardClaim): WorldRewardReceipt {
+  const { server, accountId } = player;
+  const { kind, id, heroId, expectedRevision } = claim;
+  const claimKey = claimKeyOf(claim);
+  const { revision } = readRoster(player);
+  const granted = findReceipt(player, claimKey);
+  // The answer was lost, and nothing has been written since.
+  if (granted && granted.revision === revision && revision === expectedRevision + 1) return granted;
+  if (granted) refuse('TASK_CLAIMED');
+
+  const save = readSave(player);
+  if (revision !== expectedRevision || save?.heroId !== heroId) refuse('VERSION_CONFLICT');
+  const day = gameDay(server);
+  const isDaily = kind === 'bounty' || kind === 'chest';
+  const stones = kind === 'coop' ? realmStones(player, { receiptId: id, heroId }) : 0;
+  const world = new WorldPlayerState({ save, now: () => server.clock.now() });
+  world.setRewardDay(day);
+  if ((isDaily && claim.day !== day) || !applyWorldReward(world, claim, stones)) refuse('TASK_NOT_COMPLETE');
+  world.noteClaimKey(claimKey);
+  const written = saveWorld(player, { data: { ...world.serialize() }, expectedRevision });
+  const receipt = { claimKey, heroId, revision: written.revision, stones, day };
+  const sql = 'INSERT INTO world_claims VALUES (?, ?, ?)';
+  server.db.run(sql, accountId, claimKey, JSON.stringify(receipt));
+  return receipt;
+}
+
+export function wasRewardClaimed(player: Adventurer, claim: Parameters<typeof claimKeyOf>[0]): boolean {
+  return findReceipt(player, claimKeyOf(claim)) !== undefined;
+}
+
+/** The best of each kind is kept. */
+export function recordActivity({ server, accountId }: Adventurer, record: WorldActivityRecord): void {
+  server.db.run(
+    `INSERT INTO world_activity_records VALUES (?, ?, ?, ?)
+     ON CONFLICT DO UPDATE SET record = excluded.record, score = excluded.score WHERE excluded.score > score`,
+    ...[accountId, record.kind, JSON.stringify(record), record.score],
+  );
+}
+
+function findReceipt({ server, accountId }: Adventurer, claimKey: string): WorldRewardReceipt | undefined {
+  const row = server.db.get<{ receipt: string }>(
+    'SELECT receipt FROM world_claims WHERE account_id = ? AND claim_key = ?',
+    accountId,
+    claimKey,
+  );
+  return row && JSON.parse(row.receipt);
+}
+
+function realmStones(
+  { server, accountId }: Adventurer,
+  { receiptId, heroId }: { receiptId: string; heroId: string },
+): number {
+  const share = server.db.get<{ stones: number }>(
+    'SELECT stones FROM world_realm_shares WHERE receipt_id = ? AND account_id = ? AND hero_id = ?',
+    ...[receiptId, accountId, heroId],
+  );
+  return share?.stones ?? refuse('NOT_FOUND');
+}

@@ -1,0 +1,72 @@
+import { createHash } from 'node:crypto';
+import { settleTrade } from '#adventure/session/auction-trades';
+import { economyDayKey } from '#shared/economy/economy-day';
+import type { Server } from '../frame/server';
+import { readRoster, saveRoster } from './rosters';
+import type { Adventurer } from './stage-profiles';
+import { closeTrades, openTrades } from './world-trades';
+
+/** The heroes stand in the roster, whose revision counts the writes of both. */
+export const SAVE_TABLES = `
+  CREATE TABLE world_saves (
+    account_id TEXT PRIMARY KEY REFERENCES accounts (id),
+    save TEXT NOT NULL,
+    -- Of the save as it was sent, to know the same write again.
+    digest TEXT NOT NULL
+  );`;
+
+/** The parts of a save that the server reads. The rest travels unread. */
+export interface SentSave {
+  version: 3;
+  heroId: string;
+  cultivationLevel: number;
+  spiritStones: number;
+  materials: Record<string, number>;
+  roster: Record<string, unknown>;
+  oneTimeClaims?: string[];
+  [rest: string]: unknown;
+}
+
+export function readCharacter(player: Adventurer): SentSave | null {
+  const save = readSave(player);
+  if (!save) return null;
+  const trades = openTrades(player);
+  for (const trade of trades) settleTrade(save, trade);
+  const oneTimeClaims = [...(save.oneTimeClaims ?? []), ...trades.map(({ claimKey }) => claimKey)];
+  return { ...save, oneTimeClaims };
+}
+
+/** As it was last written, with none of the auction's deals since. */
+export function readSave(player: Adventurer): (SentSave & { revision: number }) | undefined {
+  const row = saveRow(player);
+  return row && { ...JSON.parse(row.save), ...readRoster(player) };
+}
+
+export function saveWorld(
+  player: Adventurer,
+  { data, expectedRevision }: { data: SentSave; expectedRevision: number },
+) {
+  const { server, accountId } = player;
+  const digest = createHash('sha256').update(JSON.stringify(data)).digest('base64');
+  const character = { dailyKey: gameDay(server) };
+  const { roster, revision } = readRoster(player);
+  if (revision === expectedRevision + 1 && saveRow(player)?.digest === digest) return { revision, character };
+  const { roster: heroes, ...rest } = data;
+  const written = saveRoster(player, { roster: { ...roster, ...heroes }, expectedRevision });
+  const save = { ...rest, oneTimeClaims: closeTrades(player, data.oneTimeClaims ?? []) };
+  const sql = 'INSERT OR REPLACE INTO world_saves VALUES (?, ?, ?)';
+  server.db.run(sql, accountId, JSON.stringify(save), digest);
+  return { ...written, character };
+}
+
+/** "2026-03-01"; the daily bounties turn with it. */
+export function gameDay({ clock }: Server): string {
+  return economyDayKey(clock.now()).slice(2);
+}
+
+function saveRow({ server, accountId }: Adventurer) {
+  return server.db.get<{ save: string; digest: string }>(
+    'SELECT * FROM world_saves WHERE account_id = ?',
+    accountId,
+  );
+}

@@ -1,0 +1,131 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { SaveRevisionWriter } from '#adventure/save/save-revision-writer';
+import { takeTrades } from '#adventure/session/auction-trades';
+import { RewardClaimer } from '#adventure/session/reward-claimer';
+import { worldQuests } from '#adventure/world/catalog/quests';
+import { WorldPlayerState } from '#adventure/world/state/world-player-state';
+import type { ApiClient } from '#app/account/api-client';
+import { startTestServer, type TestServer } from '#server/testing/test-server';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.close());
+
+/** A player in the open world, whose saves go to the server. */
+async function enterWorld(known?: ApiClient) {
+  const client = known ?? (await server.player()).client;
+  const { character: save } = await client.worldCharacter();
+  const world = new WorldPlayerState({ save, now: Date.now });
+  const writer = new SaveRevisionWriter((await client.worldRoster()).revision ?? 0);
+  const write = () => writer.write((revision) => client.worldSave(world.serialize(), revision));
+  return { client, world, writer, save: () => write().then(() => true) };
+}
+
+test('a save comes back whole, a lost answer is asked for again, and an older device writes over nothing', async () => {
+  const { client, world, save } = await enterWorld();
+  world.player.spiritStones = 777;
+  await save();
+  const second = await enterWorld(client);
+  expect(second.world.player.spiritStones).toBe(777);
+
+  const data = world.serialize();
+  const reply = await client.worldSave(data, 1);
+  expect(await client.worldSave(data, 1)).toEqual(reply);
+  second.world.player.spiritStones = 1;
+  await expect(second.save()).rejects.toMatchObject({ errorName: 'VERSION_CONFLICT' });
+  await expect(client.worldSave({ ...data, materials: 'none' }, 2)).rejects.toThrow();
+  expect((await client.worldCharacter()).character).toMatchObject({ revision: 2, spiritStones: 777 });
+});
+
+test('a reward is paid once, though its first answer was lost', async () => {
+  const { client, world, writer, save } = await enterWorld();
+  const [quest] = worldQuests.values();
+  const progress = world.quests[quest!.id]!;
+  const claimer = new RewardClaimer();
+  const reward = { kind: 'quest', id: quest!.id } as const;
+  let lost = 1;
+  const post: typeof client.worldReward = async (claim) => {
+    const receipt = await client.worldReward(claim);
+    if (lost-- > 0) throw new Error('未收到响应');
+    return receipt;
+  };
+  const road = { writer, save, post };
+  expect(await claimer.claim(world, reward, road).catch(() => false)).toBe(false);
+
+  Object.assign(progress, { kills: quest!.targetKills, completed: true });
+  lost = 1;
+  const before = world.player.spiritStones;
+  expect(await claimer.claim(world, reward, road)).toBe(true);
+  expect(world.player.spiritStones).toBe(before + quest!.rewardSpiritStones);
+  const { character } = await client.worldCharacter();
+  expect(character).toMatchObject({ revision: writer.revision, spiritStones: world.player.spiritStones });
+
+  // A device that pretends not to have had it.
+  progress.claimed = false;
+  await save();
+  const claim = { ...reward, heroId: world.player.heroId, expectedRevision: writer.revision };
+  await expect(client.worldReward(claim)).rejects.toMatchObject({ errorName: 'TASK_CLAIMED' });
+});
+
+test('of two who buy at once one gets the goods, and no stone is lost or doubled', async () => {
+  const [seller, ...buyers] = await Promise.all([enterWorld(), enterWorld(), enterWorld()]);
+  const everybody = [seller, ...buyers];
+  for (const { world, save } of everybody) {
+    world.player.spiritStones = 100;
+    world.player.materials.star_iron = 2;
+    await save();
+  }
+  const listing = {
+    sellerName: '',
+    itemType: 'material',
+    itemId: 'star_iron',
+    quantity: 2,
+    unitPrice: 40,
+  } as const;
+  const { listingId } = await seller.client.worldCreateAuction(listing);
+  await expect(seller.client.worldCreateAuction(listing)).rejects.toMatchObject({
+    errorName: 'ITEM_NOT_OWNED',
+  });
+  const deals = await Promise.allSettled(buyers.map(({ client }) => client.worldBuyAuction(listingId)));
+  expect(deals.map(({ status }) => status).toSorted()).toEqual(['fulfilled', 'rejected']);
+  const buyer = buyers[deals.findIndex(({ status }) => status === 'fulfilled')]!;
+  // He asks again, since the answer did not reach him.
+  expect(await buyer.client.worldBuyAuction(listingId)).toMatchObject({ grossPrice: 80 });
+
+  for (const { client, world, save } of everybody) {
+    const { trades, wallet } = await client.worldAuctions();
+    takeTrades(world, trades);
+    takeTrades(world, trades);
+    const { spiritStones, materials } = world.player;
+    expect({ stones: spiritStones, materials }).toEqual(wallet);
+    await save();
+    expect(await client.worldAuctions()).toMatchObject({ wallet, trades: [] });
+  }
+  const held = everybody.map(({ world: { player } }) => [player.spiritStones, player.materials.star_iron]);
+  expect(held.toSorted()).toEqual([
+    [100, 2],
+    [176, 0],
+    [20, 4],
+  ]);
+});
+
+test('goods that were taken off the market come back, even to a world that was not open', async () => {
+  const { client, save } = await enterWorld();
+  await save();
+  const listing = {
+    sellerName: '',
+    itemType: 'material',
+    itemId: 'spirit_herb',
+    quantity: 3,
+    unitPrice: 20,
+  } as const;
+  const { listingId } = await client.worldCreateAuction(listing);
+  const later = await enterWorld(client);
+  expect(later.world.player.materials.spirit_herb).toBe(0);
+  await client.worldCancelAuction(listingId);
+  await client.worldCancelAuction(listingId);
+  await later.save();
+  expect((await enterWorld(client)).world.player.materials.spirit_herb).toBe(3);
+});
