@@ -99,7 +99,7 @@ export class MapScene {
       props: propsGroup,
       atmosphere: this.atmosphereGroup,
     });
-    this.river = buildRiverWater(this.fog.uniforms, this.riftMap);
+    this.river = buildRiverWater(site);
     this.opening = new OpeningScenery(root, factories, site, {
       durationSec: options.fountainBarrierDurationSec ?? 0,
       startDelaySec: options.fountainBarrierStartDelaySec ?? 0,

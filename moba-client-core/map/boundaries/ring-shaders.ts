@@ -1,25 +1,5 @@
 import { DISPLAY_COLOR_GLSL } from '#client/map/fog/fog-shading';
 
-/**
- * Both parts of the shrinking ring are strips round its edge: `column` is the direction from the centre and the share
- * of the way round, `place` the metres outward and upward, `ground` the height of the terrain there.
- */
-export const RING_VERTEX = /* glsl */ `
-attribute vec3 column;
-attribute vec3 place;
-attribute float ground;
-uniform float uRadiusM;
-varying vec2 vStrip;
-varying float vOutM;
-void main() {
-  vStrip = vec2(column.z, place.z);
-  vOutM = max(place.x, -uRadiusM);
-  vec2 way = column.xy * (uRadiusM + vOutM);
-  vec4 seen = modelViewMatrix * vec4(way.x, ground + place.y, way.y, 1.0);
-  // A little nearer to the eye along its own ray: clear of steps and banks.
-  gl_Position = projectionMatrix * vec4(seen.xyz * 0.985, 1.0);
-}`;
-
 const PARS = /* glsl */ `
 uniform float uTime;
 uniform float uShrinking;

@@ -141,6 +141,7 @@ export class MapLoader {
     if (root || this.form !== 'procedural') await this.buildTerrain(root, metadata);
     if (this.disposed) return;
     if (!root) this.scheduleRealTerrainRecovery();
+    scenery.raiseLaneBarrier([]);
     this.parts.clearProps();
     if (metadata.instances?.length) await this.placeProps(metadata);
     else if (!root) scenery.props.buildProceduralFallbackProps();

@@ -1,5 +1,7 @@
+import { createLaneBarrier } from '#client/map/boundaries/lane-barrier';
 import { createShrinkingRing } from '#client/map/boundaries/shrinking-ring';
 import { createMapDresser } from '#client/map/dressing/map-dresser';
+import { createGroundInteraction } from '#client/map/interaction/ground-interaction';
 import { EMPTY_SCENERY } from '#client/map/scenery/empty-scenery';
 import type { SceneryFactories } from '#client/map/scenery/scenery-ports';
 import { createSimpleBarrier } from '#client/stand-ins/simple-barrier';
@@ -7,7 +9,9 @@ import { createSimpleBarrier } from '#client/stand-ins/simple-barrier';
 /** Who makes each decoration of a battle's map. */
 export const BATTLE_SCENERY: SceneryFactories = {
   ...EMPTY_SCENERY,
-  createRoyaleRing: createShrinkingRing,
   createDresser: createMapDresser,
+  createGroundInteraction,
+  createRoyaleRing: createShrinkingRing,
+  createLaneBarrier,
   createFountainBarrier: createSimpleBarrier,
 };

@@ -125,12 +125,13 @@ export class MapScenery {
     this.hotSprings.enhanceLoadedMapRoot(terrainRoot);
   }
 
-  /** On the single-lane map; anew whenever there are other walls to follow. */
+  /** On the single-lane map; anew whenever there is another ground to stand on, or other walls to follow. */
   raiseLaneBarrier(walls: readonly Mesh[]): void {
     if (!this.isSingleLane) return;
-    if (this.laneBarrier) takeDown(this.laneBarrier);
+    const former = this.laneBarrier;
     this.laneBarrier = this.factories.createLaneBarrier(this.site, walls);
     this.root.add(this.laneBarrier.group);
+    if (former) takeDown(former);
   }
 
   dispose(): void {

@@ -15,13 +15,11 @@ import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 const GOLD = 0xf5c542;
 const SILVER = 0xcbd5e1;
 const DUST = 0x9a7b4f;
-const RIPPLE = { own: 0x38d8ff, hostile: 0xff7a6a };
 
 /** Shapes that all ring walls share; those that span a ring have a radius of 1. */
 export interface RingWallShapes {
   shaft: BufferGeometry;
   blades: BufferGeometry;
-  curtain: BufferGeometry;
   shockRing: BufferGeometry;
   dust: BufferGeometry;
 }
@@ -39,18 +37,13 @@ export function buildRingWallShapes(): RingWallShapes {
   return {
     shaft: new CylinderGeometry(0.04, 0.04, 2.2, 6).translate(0, 1.1, 0),
     blades: mergeGeometries(blades)!,
-    curtain: new CylinderGeometry(1, 1, 1.6, 48, 1, true).translate(0, 0.8, 0),
     shockRing: lieDown(new RingGeometry(0.82, 1, 48)),
     dust: lieDown(new CircleGeometry(1, 32)),
   };
 }
 
-export function buildRipple(innerM: number, outerM: number): BufferGeometry {
-  return lieDown(new RingGeometry(innerM, outerM, 64));
-}
-
 /** Every wall fades by itself and has its own. */
-export function createRingWallMaterials(isHostile: boolean) {
+export function createRingWallMaterials() {
   const metal = { metalness: 0.85, transparent: true };
   const light = { transparent: true, depthWrite: false, side: DoubleSide, blending: AdditiveBlending };
   return {
@@ -63,11 +56,6 @@ export function createRingWallMaterials(isHostile: boolean) {
       roughness: 0.25,
     }),
     curtain: new MeshBasicMaterial({ ...light, color: GOLD, opacity: 0.16 }),
-    ripple: new MeshBasicMaterial({
-      ...light,
-      color: isHostile ? RIPPLE.hostile : RIPPLE.own,
-      opacity: 0.22,
-    }),
     shockRing: new MeshBasicMaterial({ ...light, color: GOLD, opacity: 0.85 }),
     dust: new MeshBasicMaterial({ color: DUST, opacity: 0.38, transparent: true, depthWrite: false }),
   };

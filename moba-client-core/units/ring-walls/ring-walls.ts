@@ -1,5 +1,3 @@
-import { coreToScene } from '#client/platform/scene-coordinates';
-import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { buildRingWallShapes } from '#client/units/ring-walls/ring-wall-parts';
 import { RingWallVisual } from '#client/units/ring-walls/ring-wall-visual';
 import type { UnitStage } from '#client/units/unit-stage';
@@ -39,8 +37,7 @@ export class RingWalls {
       this.walls.set(id, wall);
       root.add(wall.group);
     }
-    const place = coreToScene(x, y);
-    wall.group.position.set(place.x, terrainElevationAtCore(x, y), place.z);
+    wall.moveTo(x, y);
     wall.expiresAt = elapsedSec + remainSec;
   }
 

@@ -1,0 +1,202 @@
+import { Group } from 'three';
+import { RustlingLeaves, WaterSplashes } from '#client/map/interaction/interaction-particles';
+import { BushTrails, WaterRipples } from '#client/map/interaction/stamps';
+import { EMPTY_STIR, STIR_LIMITS } from '#client/map/interaction/stir-uniforms';
+import { isInRiverWater, isNearAnyBush } from '#client/map/interaction/stirred-places';
+import { RIVER_SURFACE_M } from '#client/map/river-water';
+import type { GroundInteraction, GroundUnit, ScenerySite } from '#client/map/scenery/scenery-ports';
+import { disposeObjectResources } from '#client/render/object-resources';
+import { dist } from '#core/kernel/geometry';
+
+const DEFAULT_RADIUS_M = 0.72;
+/** Metres per second of a run. */
+const RUN_SPEED = 3.8;
+/** A frame that took longer moves plants and water no further. */
+const LONGEST_STEP_SEC = 0.08;
+/** A unit that is suddenly this far away has leapt. */
+const LEAP_M = 4.5;
+/** Fainter traces of a unit that has gone are no longer shown. */
+const FAINTEST = 0.012;
+const LONG_AGO = -1e6;
+
+type StirredSite = Pick<ScenerySite, 'stir' | 'windTime' | 'bushZones' | 'riftMap' | 'qualityName'>;
+
+/** One moving unit as plants and water feel it: always the one at the same place of the frame's list. */
+interface WakeSlot {
+  active: boolean;
+  target: { x: number; y: number; z: number };
+  /** Smoothed: what the shaders see. */
+  seen: { x: number; y: number; z: number };
+  radius: number;
+  speedNorm: number;
+  dirX: number;
+  dirZ: number;
+  /** 0 for nobody; about 1 for somebody who is there. */
+  presence: number;
+  lastStamp: { x: number; z: number };
+  lastRipple: { x: number; z: number; at: number };
+  lastLeafAt: number;
+  lastSplashAt: number;
+}
+
+/** Bushes part, rustle and shed leaves round whoever walks through them; water ripples and splashes. */
+export function createGroundInteraction({
+  stir,
+  windTime,
+  bushZones,
+  riftMap,
+  qualityName,
+}: StirredSite): GroundInteraction {
+  const hasParticles = qualityName !== 'low';
+  const slots = Array.from({ length: STIR_LIMITS.units }, createSlot);
+  const trails = new BushTrails(stir);
+  const ripples = new WaterRipples(stir);
+  const leaves = new RustlingLeaves();
+  const splashes = new WaterSplashes();
+  const group = new Group();
+  group.name = 'GroundInteraction';
+  group.add(leaves.mesh, splashes.mesh);
+
+  function takeUnit(slot: WakeSlot, unit: GroundUnit): void {
+    const { x, y, z, vx = 0, vz = 0, radius = DEFAULT_RADIUS_M } = unit;
+    const speed = Math.sqrt(vx * vx + vz * vz);
+    moveTo(slot.target, x, y, z);
+    slot.radius = radius;
+    slot.speedNorm = Math.min(1.25, speed / RUN_SPEED);
+    if (!slot.active) moveTo(slot.seen, x, y, z);
+    if (speed > 0.25) turnToward(slot, vx / speed, vz / speed);
+    slot.active = true;
+    if (isNearAnyBush(bushZones, x, z)) rustle(slot, y, vx, vz, speed);
+    if (isInRiverWater(riftMap, x, z)) wade(slot, y, vx, vz, speed);
+  }
+
+  function rustle(slot: WakeSlot, y: number, vx: number, vz: number, speed: number): void {
+    const { target, lastStamp, dirX, dirZ, radius, speedNorm } = slot;
+    if (dist(target.x, target.z, lastStamp.x, lastStamp.z) >= 0.62) {
+      lastStamp.x = target.x;
+      lastStamp.z = target.z;
+      trails.push(target.x, target.z, dirX, dirZ, radius, 0.88 + Math.min(0.24, 0.2 * speedNorm));
+    }
+    if (!hasParticles || speed <= 0.75 || windTime.value - slot.lastLeafAt < 0.36) return;
+    slot.lastLeafAt = windTime.value;
+    leaves.emit(target.x, y, target.z, vx, vz, windTime.value);
+  }
+
+  function wade(slot: WakeSlot, y: number, vx: number, vz: number, speed: number): void {
+    const { target, lastRipple, dirX, dirZ, radius, speedNorm } = slot;
+    const { x, z } = target;
+    const now = windTime.value;
+    const sinceRipple = now - lastRipple.at;
+    const isWalking = speed > 0.35;
+    const isDue = isWalking
+      ? sinceRipple >= 0.28 || dist(x, z, lastRipple.x, lastRipple.z) >= 0.52
+      : sinceRipple >= 1.15;
+    if (isDue) {
+      lastRipple.x = x;
+      lastRipple.z = z;
+      lastRipple.at = now;
+      const reach = 2.4 + Math.min(1.5, 1.2 * speedNorm + 0.45 * radius);
+      const strength = 0.75 + Math.min(0.45, 0.38 * speedNorm);
+      if (isWalking) ripples.push(x, z, dirX, dirZ, reach, strength, speedNorm);
+      else ripples.push(x, z, dirX, dirZ, 1.85, 0.42, 0.1);
+    }
+    if (!hasParticles || speed <= 1.25 || now - slot.lastSplashAt < 0.16) return;
+    slot.lastSplashAt = now;
+    // Feet stand on the bed; drops fly from the surface.
+    splashes.emit(x, Math.max(y + 0.02, RIVER_SURFACE_M), z, vx, vz, speedNorm, now);
+  }
+
+  function leave(slot: WakeSlot): void {
+    if (!slot.active) return;
+    slot.active = false;
+    const { seen, dirX, dirZ, radius, presence } = slot;
+    if (isNearAnyBush(bushZones, seen.x, seen.z))
+      trails.push(seen.x, seen.z, dirX, dirZ, radius, Math.max(0.65, presence));
+  }
+
+  function stepSlots(dtSec: number): void {
+    const follow = 1 - Math.exp(-5.2 * dtSec);
+    const rise = 1 - Math.exp(-3.2 * dtSec);
+    for (let k = 0; k < slots.length; k += 1) {
+      const slot = slots[k]!;
+      const position = stir.unitPositionsUniform.value[k]!;
+      const velocity = stir.unitVelocitiesUniform.value[k]!;
+      if (slot.active) {
+        const { seen, target } = slot;
+        const share = dist(seen.x, seen.z, target.x, target.z) > LEAP_M ? 1 : follow;
+        seen.x += (target.x - seen.x) * share;
+        seen.y += (target.y - seen.y) * share;
+        seen.z += (target.z - seen.z) * share;
+        slot.presence += (0.88 + Math.min(0.28, 0.22 * slot.speedNorm) - slot.presence) * rise;
+        position.set(seen.x, seen.y, seen.z, slot.radius);
+      } else {
+        if (slot.presence === 0) continue;
+        slot.presence *= Math.exp(-1.15 * dtSec);
+        slot.speedNorm *= Math.exp(-3 * dtSec);
+        if (slot.presence <= FAINTEST) {
+          slot.presence = 0;
+          position.set(...EMPTY_STIR.unitPositionsUniform);
+          velocity.set(...EMPTY_STIR.unitVelocitiesUniform);
+          continue;
+        }
+      }
+      velocity.set(slot.dirX, slot.dirZ, slot.speedNorm, slot.presence);
+    }
+  }
+
+  return {
+    group,
+    setUnitPositions(units) {
+      for (let k = 0; k < slots.length; k += 1) {
+        const unit = units[k];
+        if (unit) takeUnit(slots[k]!, unit);
+        else leave(slots[k]!);
+      }
+    },
+    pushWaterRippleStamp: (...stamp) => ripples.push(...stamp),
+    /** Allocates nothing. */
+    update(dtSec) {
+      const stepSec = Math.min(LONGEST_STEP_SEC, dtSec);
+      stepSlots(stepSec);
+      trails.step(stepSec);
+      ripples.step(stepSec);
+      leaves.step(dtSec, windTime.value);
+      splashes.step(dtSec, windTime.value);
+    },
+    dispose() {
+      for (const { mesh } of [leaves, splashes]) mesh.dispose();
+      disposeObjectResources(group);
+    },
+  };
+}
+
+function createSlot(): WakeSlot {
+  return {
+    active: false,
+    target: { x: 0, y: 0, z: 0 },
+    seen: { x: 0, y: 0, z: 0 },
+    radius: DEFAULT_RADIUS_M,
+    speedNorm: 0,
+    dirX: 0,
+    dirZ: 0,
+    presence: 0,
+    lastStamp: { x: LONG_AGO, z: LONG_AGO },
+    lastRipple: { x: LONG_AGO, z: LONG_AGO, at: LONG_AGO },
+    lastLeafAt: LONG_AGO,
+    lastSplashAt: LONG_AGO,
+  };
+}
+
+function moveTo(point: { x: number; y: number; z: number }, x: number, y: number, z: number): void {
+  point.x = x;
+  point.y = y;
+  point.z = z;
+}
+
+function turnToward(slot: WakeSlot, x: number, z: number): void {
+  const dirX = 0.75 * slot.dirX + 0.25 * x;
+  const dirZ = 0.75 * slot.dirZ + 0.25 * z;
+  const length = Math.sqrt(dirX * dirX + dirZ * dirZ) || 1;
+  slot.dirX = dirX / length;
+  slot.dirZ = dirZ / length;
+}

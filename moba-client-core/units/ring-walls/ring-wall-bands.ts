@@ -1,0 +1,96 @@
+import { Color } from 'three';
+import { GroundBand } from '#client/render/ground-band';
+
+const CURTAIN = { color: 0xf5c542, heightM: 1.6 };
+const RIPPLE = { own: 0x38d8ff, hostile: 0xff7a6a, upM: 0.06, beyondM: { inner: 0.12, outer: 0.25 } };
+const COLUMNS = 64;
+
+/** What a ring wall shows from far away: a curtain of gold, and on the ground a line that tells whose it is. */
+export class RingWallBands {
+  readonly uniforms = {
+    uRadiusM: { value: 1 },
+    uTime: { value: 0 },
+    /** Share of the curtain's height that has risen. */
+    uRisen: { value: 0 },
+    uPresence: { value: 1 },
+  };
+  private readonly curtain: GroundBand;
+  private readonly ripple: GroundBand;
+
+  constructor(innerM: number, centreM: number, isHostile: boolean) {
+    this.uniforms.uRadiusM.value = centreM;
+    const inner = Math.max(0.2, innerM - RIPPLE.beyondM.inner) - centreM;
+    const outer = RIPPLE.beyondM.outer;
+    const color = (hex: number) => ({ uColor: { value: new Color(hex) } });
+    this.curtain = new GroundBand({
+      name: 'RingWallCurtain',
+      columns: COLUMNS,
+      rows: [
+        [0, 0, 0],
+        [0, CURTAIN.heightM, 1],
+      ],
+      uniforms: { ...this.uniforms, ...color(CURTAIN.color) },
+      fragmentShader: CURTAIN_FRAGMENT,
+    });
+    this.ripple = new GroundBand({
+      name: 'RingWallRipple',
+      columns: COLUMNS,
+      rows: [0, 0.5, 1].map((share) => [inner + (outer - inner) * share, RIPPLE.upM, share]),
+      uniforms: { ...this.uniforms, ...color(isHostile ? RIPPLE.hostile : RIPPLE.own) },
+      fragmentShader: RIPPLE_FRAGMENT,
+    });
+  }
+
+  get meshes() {
+    return [this.ripple.mesh, this.curtain.mesh];
+  }
+
+  /** The centre is in map units. */
+  fit(x: number, y: number): void {
+    for (const band of [this.curtain, this.ripple]) band.fit(x, y, this.uniforms.uRadiusM.value);
+  }
+
+  dispose(): void {
+    this.curtain.dispose();
+    this.ripple.dispose();
+  }
+}
+
+const PARS = /* glsl */ `
+uniform vec3 uColor;
+uniform float uTime;
+uniform float uRisen;
+uniform float uPresence;
+uniform float uRadiusM;
+varying vec2 vStrip;
+varying float vOutM;
+`;
+
+const END = /* glsl */ `
+  #include <tonemapping_fragment>
+  #include <colorspace_fragment>
+}`;
+
+/** Dense at the ground and thin above, so that it hides nobody behind it. */
+const CURTAIN_FRAGMENT = /* glsl */ `
+${PARS}
+void main() {
+  float v = vStrip.y / max(uRisen, 0.01);
+  if (v > 1.0) discard;
+  float around = 6.2831853 * vStrip.x;
+  float streaks = 0.5 + 0.5 * sin(around * 48.0 + 2.0 * sin(around * 7.0 + uTime) - 5.0 * v);
+  float base = exp(-9.0 * v);
+  float alpha = (0.16 + 0.2 * streaks) * (1.0 - v) + 0.7 * base;
+  gl_FragColor = vec4(uColor * (1.0 + 1.2 * base), min(alpha, 0.85) * uPresence);
+${END}`;
+
+/** Bright at its outer edge, where nobody passes. */
+const RIPPLE_FRAGMENT = /* glsl */ `
+${PARS}
+void main() {
+  float across = vStrip.y;
+  float waves = 0.5 + 0.5 * sin(6.2831853 * 24.0 * vStrip.x - 1.6 * uTime);
+  float line = 1.0 - smoothstep(0.0, 0.16, abs(across - 0.12));
+  float alpha = 0.3 + 0.06 * sin(3.2 * uTime) + 0.16 * waves + 0.5 * line;
+  gl_FragColor = vec4(uColor * (1.0 + 0.6 * line), alpha * uPresence * (1.0 - smoothstep(0.75, 1.0, across)));
+${END}`;
