@@ -1,0 +1,103 @@
+import type { WorldPlayerRecord } from '#adventure/session/world-messages';
+import { resolveKnownHeroId } from '#adventure/stage/catalog/known-heroes';
+import { worldSects } from '#adventure/world/catalog/sects';
+import type { PkMode, WorldPoint } from '#adventure/world/state/world-records';
+
+/** Another player, as the screen draws it. */
+export interface WorldPeer extends WorldPoint, SectBadge {
+  id: string;
+  name: string;
+  heroId: string;
+  skinId?: string;
+  level: number;
+  hp: number;
+  maxHp: number;
+  items?: string[];
+  bountyGold?: number;
+  killStreak?: number;
+  pkMode: PkMode;
+  sinValue: number;
+  action: string;
+  sectId: string | null;
+  /** Where it was last heard of; it is drawn on its way there. */
+  targetX: number;
+  targetY: number;
+  targetZ: number;
+  facing: number;
+  flying: boolean;
+  /** Else it only keeps a lone player company. */
+  isRealPeer: boolean;
+}
+
+interface SectBadge {
+  sectNameZh: string;
+  sectNameEn: string;
+  sectColor: string;
+}
+
+const NO_SECT = { nameZh: '散修道友', nameEn: 'Rogue Cultivator', color: '#7dd3fc' };
+const DEFAULT_NAME = '天命者';
+const BASE_BOUNTY = 300;
+const APPROACH_RATE = 16;
+
+export function resolveSectBadge(sectId?: string | null): { nameZh: string; nameEn: string; color: string } {
+  const { nameZh, nameEn, color } = worldSects.find(({ id }) => id === sectId) ?? NO_SECT;
+  return { nameZh, nameEn, color };
+}
+
+export function badgeFields(sectId: string | null): SectBadge & { sectId: string | null } {
+  const { nameZh, nameEn, color } = resolveSectBadge(sectId);
+  return { sectId, sectNameZh: nameZh, sectNameEn: nameEn, sectColor: color };
+}
+
+export function resolvePeerHeroId(heroId: string | undefined): string {
+  return resolveKnownHeroId(heroId ?? 'pk_jianxian');
+}
+
+/** A known peer walks to where the record puts it, and keeps what the record doesn't tell. */
+export function upsertPeer(peers: Map<string, WorldPeer>, record: WorldPlayerRecord): void {
+  const { id, x, y, z, pkMode, flying, sectId } = record;
+  const known = peers.get(id);
+  const peer = known ?? newPeer(record);
+  if (known && record.heroId) known.heroId = resolvePeerHeroId(record.heroId);
+  const { facing, level, sinValue, skinId, hp, maxHp, items, bountyGold, killStreak, action } = record;
+  const told = { facing, level, sinValue, skinId, hp, maxHp, items, bountyGold, killStreak, action };
+  const news = Object.entries(known ? told : {}).filter(([, value]) => value !== undefined);
+  Object.assign(peer, Object.fromEntries(news), badgeFields(sectId), { pkMode, flying });
+  peer.targetX = x;
+  peer.targetY = y;
+  peer.targetZ = z;
+  peers.set(id, peer);
+}
+
+export function approachTargets(peers: Iterable<WorldPeer>, dt: number): void {
+  const share = Math.min(1, APPROACH_RATE * dt);
+  for (const peer of peers) {
+    peer.x += (peer.targetX - peer.x) * share;
+    peer.y += (peer.targetY - peer.y) * share;
+    peer.z += (peer.targetZ - peer.z) * share;
+  }
+}
+
+function newPeer(record: WorldPlayerRecord): WorldPeer {
+  const { id, x, y, z, pkMode, flying, sectId, skinId, items } = record;
+  const level = Math.max(1, record.level || 1);
+  const usualHp = 700 + 45 * level;
+  return {
+    ...{ id, x, y, z, pkMode, flying, skinId, items, level },
+    ...badgeFields(sectId),
+    name: record.name || DEFAULT_NAME,
+    heroId: resolvePeerHeroId(record.heroId),
+    hp: record.hp ?? usualHp,
+    maxHp: record.maxHp ?? usualHp,
+    bountyGold: record.bountyGold ?? BASE_BOUNTY,
+    killStreak: record.killStreak ?? 0,
+    sinValue: record.sinValue ?? 0,
+    action: record.action ?? 'idle',
+    targetX: x,
+    targetY: y,
+    targetZ: z,
+    facing: record.facing ?? 0,
+    isRealPeer: true,
+  };
+}

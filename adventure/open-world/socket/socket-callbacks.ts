@@ -1,0 +1,49 @@
+import type { PveTelegraph } from '#adventure/pve-records';
+import type {
+  WorldBossHit,
+  WorldBossState,
+  WorldBossTelegraph,
+  WorldChatLine,
+  WorldCombatEffect,
+  WorldCombatVfx,
+  WorldDuel,
+  WorldEventPayout,
+  WorldPvpHit,
+  WorldPvpKill,
+  WorldSharedEvent,
+} from '#adventure/session/world-messages';
+import type { RegionId } from '#adventure/world/catalog/region-records';
+import type { ServerGatherNode, ServerMob } from '#adventure/world/state/server-patches';
+
+export interface WorldSocketStatus {
+  mode: 'local' | 'online';
+  regionId: RegionId;
+  channelId: number;
+  /** With the figures that keep a lone player company. */
+  peerCount: number;
+  realPeerCount: number;
+  /** The round trip; null while offline. */
+  pingMs: number | null;
+}
+
+/** What a screen may want to hear. */
+export interface WorldSocketCallbacks {
+  onStatusChange?(status: WorldSocketStatus): void;
+  onMobsUpdate?(mobs: ServerMob[]): void;
+  onNodesUpdate?(nodes: ServerGatherNode[]): void;
+  /** The server wants to know the hero's build. */
+  onCharacterLoaded?(character: object): void;
+  onSharedEventUpdate?(event: WorldSharedEvent, payouts?: WorldEventPayout[]): void;
+  onBossUpdate?(boss: WorldBossState): void;
+  onBossTelegraph?(cast: WorldBossTelegraph): void;
+  onPerfectDodge?(): void;
+  onBossResolve?(warning: PveTelegraph, ownHit?: WorldBossHit): void;
+  onCombatEffect?(effect: WorldCombatEffect): void;
+  onCombatVfx?(event: WorldCombatVfx): void;
+  onPvpHit?(hit: WorldPvpHit): void;
+  onPvpKill?(kill: WorldPvpKill): void;
+  onChat?(line: Omit<WorldChatLine, 'senderName'> & { sender: string }): void;
+  onSquadUpdate?(squad: object | null): void;
+  onDungeonStart?(launch: object): void;
+  onDuelUpdate?(duel: WorldDuel): void;
+}

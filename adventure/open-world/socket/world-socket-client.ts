@@ -1,0 +1,411 @@
+import { buildAmbientPeers, stepAmbientPeers } from '#adventure/open-world/socket/ambient-peers';
+import {
+  approachTargets,
+  resolvePeerHeroId,
+  upsertPeer,
+  type WorldPeer,
+} from '#adventure/open-world/socket/peers';
+import type { WorldSocketCallbacks, WorldSocketStatus } from '#adventure/open-world/socket/socket-callbacks';
+import type { PveCombatEvent, PveTelegraph } from '#adventure/pve-records';
+import { BossWarnings, isOfArea } from '#adventure/session/boss-warnings';
+import { readWorldPush } from '#adventure/session/world-message-reader';
+import {
+  type SharedEventKind,
+  TOKEN_ERRORS,
+  WORLD_CHANNELS,
+  WORLD_PING_MS,
+  WORLD_WS_PATH,
+  type WorldBossResolve,
+  type WorldBuild,
+  type WorldChatChannel,
+  type WorldPlayerRecord,
+  type WorldPush,
+  type WorldPushes,
+  type WorldRequest,
+  type WorldRequests,
+} from '#adventure/session/world-messages';
+import { combatRequestOf } from '#adventure/session/world-requests';
+import type { RegionId } from '#adventure/world/catalog/region-records';
+import type { PkMode, WorldPlayer } from '#adventure/world/state/world-records';
+import { clamp } from '#core/kernel/geometry';
+import type { SkillKey } from '#core/model/basics';
+
+/** What the socket uses of the account client. */
+export interface SocketAccount {
+  readonly loggedIn: boolean;
+  readonly accessToken?: string | null;
+  ensureFreshAccessToken(): Promise<string | undefined>;
+}
+
+/** The player as others are told of it. */
+export type WorldPlayerInfo = Pick<WorldRequests['enter'], 'name' | 'heroId' | 'skinId' | 'level' | 'sectId'>;
+
+export type WorldPose = Pick<WorldPlayer, 'x' | 'y' | 'z' | 'facing' | 'flying'> & { action?: string };
+
+interface SocketSetup {
+  account: SocketAccount;
+  regionId: RegionId;
+  playerInfo: WorldPlayerInfo;
+  /** That of the page's own server, unless it is given. */
+  url?: string;
+}
+
+const LEAST_MOVE_GAP_MS = 50;
+const LONGEST_PING_MS = 999;
+/** All other messages are about the area that the last welcome was for. */
+const OUTSIDE_AREAS: readonly string[] = ['world_welcome', 'error', 'pong'];
+
+/**
+ * The player's place among the others of a region and channel. Without a connection the world is the device's own, and
+ * three figures keep the player company. It never retries by itself: `connectIfAuthenticated` may be called again.
+ */
+export class WorldSocketClient {
+  readonly playerInfo: WorldPlayerInfo;
+  regionId: RegionId;
+  channelId = 1;
+  private mode: WorldSocketStatus['mode'] = 'local';
+  private pingMs: number | null = null;
+  /** The player's own id on the server, from the last welcome. */
+  private selfId: string | null = null;
+  /** Between a welcome and the wish to be elsewhere. What comes outside is about an area that was left. */
+  private isInArea = false;
+  private readonly realPeers = new Map<string, WorldPeer>();
+  private ambientPeers: WorldPeer[];
+  private readonly warnings = new BossWarnings();
+  elapsed = 0;
+  private socket: WebSocket | undefined;
+  private pingTimer: ReturnType<typeof setInterval> | undefined;
+  private lastSyncSentAt = 0;
+  private disposed = false;
+
+  constructor(
+    private readonly setup: SocketSetup,
+    private readonly callbacks: WorldSocketCallbacks = {},
+  ) {
+    this.playerInfo = { ...setup.playerInfo };
+    this.regionId = setup.regionId;
+    this.ambientPeers = buildAmbientPeers(this.regionId, this.channelId);
+  }
+
+  // ---------------------------------------------------------------- what the screen asks
+
+  getStatus(): WorldSocketStatus {
+    const { mode, regionId, channelId, pingMs, realPeers } = this;
+    const peerCount = realPeers.size || this.ambientPeers.length;
+    return { mode, regionId, channelId, pingMs, peerCount, realPeerCount: realPeers.size };
+  }
+
+  getVisiblePeers(): readonly WorldPeer[] {
+    return this.realPeers.size > 0 ? [...this.realPeers.values()] : this.ambientPeers;
+  }
+
+  isSelf(id: string | null | undefined): boolean {
+    return Boolean(id) && id === this.selfId;
+  }
+
+  visibleTelegraphs(local: PveTelegraph[]): PveTelegraph[] {
+    const { live } = this.warnings;
+    return live.size > 0 ? [...local, ...live.values()] : local;
+  }
+
+  /** Once a frame. */
+  step(dt: number): void {
+    this.elapsed += dt;
+    this.warnings.step(dt);
+    if (this.realPeers.size > 0) approachTargets(this.realPeers.values(), dt);
+    else stepAmbientPeers(this.ambientPeers, this);
+  }
+
+  // ---------------------------------------------------------------- the connection
+
+  async connectIfAuthenticated(): Promise<void> {
+    if (this.disposed) return;
+    const canConnect = this.setup.account.loggedIn && this.address();
+    const token = canConnect && (await this.freshToken());
+    if (this.disposed) return;
+    if (token) this.openSocket(token);
+    else this.goLocal();
+  }
+
+  async switchRegionOrChannel(
+    regionId: RegionId,
+    channel = 1,
+    level?: number,
+    sectId?: string | null,
+  ): Promise<void> {
+    this.leaveArea();
+    this.regionId = regionId;
+    this.channelId = clamp(Math.trunc(channel) || 1, 1, WORLD_CHANNELS);
+    if (level !== undefined) this.playerInfo.level = level;
+    if (sectId !== undefined) this.playerInfo.sectId = sectId;
+    this.realPeers.clear();
+    this.ambientPeers = buildAmbientPeers(regionId, this.channelId);
+    this.report();
+    const token = await this.freshToken();
+    if (this.disposed || !token) return;
+    if (this.socket?.readyState === WebSocket.OPEN) this.sendEnter(token);
+    else if (this.setup.account.loggedIn) this.openSocket(token);
+  }
+
+  /** The next move tells the others. */
+  updatePlayerHero(heroId: string, skinId?: string): void {
+    this.playerInfo.heroId = resolvePeerHeroId(heroId);
+    if (skinId !== undefined) this.playerInfo.skinId = skinId;
+  }
+
+  dispose(): void {
+    this.disposed = true;
+    this.closeSocket();
+    this.realPeers.clear();
+  }
+
+  private freshToken(): Promise<string | null | undefined> {
+    const { account } = this.setup;
+    return account.ensureFreshAccessToken().then(
+      (token) => token ?? account.accessToken,
+      () => account.accessToken,
+    );
+  }
+
+  private address(): string | undefined {
+    if (typeof WebSocket === 'undefined') return undefined;
+    if (this.setup.url) return this.setup.url;
+    if (typeof location === 'undefined') return undefined;
+    return `${location.protocol === 'https:' ? 'wss:' : 'ws:'}//${location.host}${WORLD_WS_PATH}`;
+  }
+
+  private openSocket(token: string): void {
+    this.closeSocket();
+    let socket: WebSocket;
+    try {
+      socket = new WebSocket(this.address()!);
+    } catch {
+      this.goLocal();
+      return;
+    }
+    this.socket = socket;
+    const isCurrent = () => this.socket === socket && !this.disposed;
+    socket.onopen = () => {
+      if (!isCurrent()) {
+        socket.close();
+        return;
+      }
+      this.sendEnter(token);
+      this.sendPing();
+      this.pingTimer = setInterval(() => this.sendPing(), WORLD_PING_MS);
+    };
+    socket.onmessage = ({ data }) => {
+      const push = isCurrent() && typeof data === 'string' && readWorldPush(data, Date.now());
+      if (push) this.accept(push);
+    };
+    socket.onerror = () => isCurrent() && this.loseServer();
+    socket.onclose = () => {
+      if (!isCurrent()) return;
+      this.socket = undefined;
+      clearInterval(this.pingTimer);
+      this.loseServer();
+    };
+  }
+
+  private closeSocket(): void {
+    const { socket } = this;
+    this.leaveArea();
+    clearInterval(this.pingTimer);
+    this.socket = undefined;
+    socket?.close();
+  }
+
+  private leaveArea(): void {
+    this.selfId = null;
+    this.isInArea = false;
+    this.warnings.clear();
+  }
+
+  private loseServer(): void {
+    this.leaveArea();
+    if (this.mode === 'local') return;
+    this.realPeers.clear();
+    this.goLocal();
+  }
+
+  private goLocal(): void {
+    this.mode = 'local';
+    this.pingMs = null;
+    this.report();
+  }
+
+  private report(): void {
+    this.callbacks.onStatusChange?.(this.getStatus());
+  }
+
+  // ---------------------------------------------------------------- what the server says
+
+  private accept({ t, ...message }: WorldPush): void {
+    const isForArea = !OUTSIDE_AREAS.includes(t);
+    if (this.isInArea || !isForArea) (this.listeners[t] as (message: object) => void)(message);
+  }
+
+  private readonly listeners: { [T in keyof WorldPushes]: (message: WorldPushes[T]) => void } = {
+    world_welcome: (welcome) => this.acceptWelcome(welcome),
+    error: ({ code }) => void this.acceptError(code),
+    pong: ({ clientTs }) => {
+      this.pingMs = clamp(Math.round(Date.now() - clientTs), 1, LONGEST_PING_MS);
+      this.report();
+    },
+    world_player_enter: ({ player }) => this.acceptPeer(player),
+    world_player_move: ({ player }) => this.acceptPeer(player),
+    world_player_leave: ({ playerId }) => {
+      this.realPeers.delete(playerId);
+      this.report();
+    },
+    world_aoi_tick: ({ mobs }) => this.callbacks.onMobsUpdate?.(mobs),
+    world_nodes_update: ({ gatherNodes }) => this.callbacks.onNodesUpdate?.(gatherNodes),
+    world_boss_telegraph: ({ telegraph }) => {
+      if (this.selfId && this.warnings.take(telegraph, this)) this.callbacks.onBossTelegraph?.(telegraph);
+    },
+    world_boss_resolve: (cast) => this.acceptImpact(cast),
+    world_boss_update: ({ boss }) => this.callbacks.onBossUpdate?.(boss),
+    world_combat_ack: ({ effect }) => {
+      if (this.selfId && isOfArea(effect, this)) this.callbacks.onCombatEffect?.(effect);
+    },
+    world_combat_vfx: ({ event }) => this.callbacks.onCombatVfx?.(event),
+    world_pvp_hit: (hit) => this.callbacks.onPvpHit?.(hit),
+    world_pvp_kill: (kill) => {
+      if (this.isSelf(kill.victimId)) this.warnings.live.clear();
+      this.callbacks.onPvpKill?.(kill);
+    },
+    world_event_state: ({ event }) => this.callbacks.onSharedEventUpdate?.(event),
+    world_event_end: ({ event, payouts }) => this.callbacks.onSharedEventUpdate?.(event, payouts),
+    world_chat: ({ message: { senderName: sender, ...line } }) =>
+      this.callbacks.onChat?.({ ...line, sender }),
+    world_squad_update: ({ squad }) => this.callbacks.onSquadUpdate?.(squad),
+    world_squad_ack: ({ squad }) => this.callbacks.onSquadUpdate?.(squad),
+    world_squad_dungeon_start: ({ launch }) => this.callbacks.onDungeonStart?.(launch),
+    world_squad_dungeon_ack: ({ launch }) => this.callbacks.onDungeonStart?.(launch),
+    world_duel_invite: ({ duel }) => this.callbacks.onDuelUpdate?.(duel),
+    world_duel_started: ({ duel }) => this.callbacks.onDuelUpdate?.(duel),
+    world_duel_update: ({ duel }) => this.callbacks.onDuelUpdate?.(duel),
+    world_duel_ended: ({ duel }) => this.callbacks.onDuelUpdate?.(duel),
+    world_duel_ack: ({ duel }) => this.callbacks.onDuelUpdate?.(duel),
+  };
+
+  private acceptPeer(record: WorldPlayerRecord): void {
+    upsertPeer(this.realPeers, record);
+    this.report();
+  }
+
+  private acceptWelcome(welcome: WorldPushes['world_welcome']): void {
+    const { callbacks } = this;
+    const { player, nearbyPlayers, mobs, gatherNodes, character, sharedEvent, boss } = welcome;
+    this.leaveArea();
+    this.selfId = player.id ?? null;
+    this.isInArea = true;
+    this.regionId = player.regionId ?? this.regionId;
+    this.channelId = player.channelId ?? this.channelId;
+    this.realPeers.clear();
+    for (const peer of nearbyPlayers) upsertPeer(this.realPeers, peer);
+    if (mobs) callbacks.onMobsUpdate?.(mobs);
+    if (gatherNodes) callbacks.onNodesUpdate?.(gatherNodes);
+    if (character) callbacks.onCharacterLoaded?.(character);
+    if (sharedEvent) callbacks.onSharedEventUpdate?.(sharedEvent);
+    if (boss) callbacks.onBossUpdate?.(boss);
+    this.mode = 'online';
+    this.report();
+  }
+
+  /** The server may have closed its ears, but the socket stays: a later welcome counts. */
+  private async acceptError(code: string): Promise<void> {
+    this.leaveArea();
+    this.realPeers.clear();
+    this.goLocal();
+    if (!TOKEN_ERRORS.includes(code)) return;
+    const token = await this.setup.account.ensureFreshAccessToken().catch(() => undefined);
+    if (token && !this.disposed) this.openSocket(token);
+  }
+
+  private acceptImpact(cast: WorldBossResolve): void {
+    const impact = this.warnings.resolve(cast, this, this.selfId);
+    if (!impact) return;
+    for (const { targetId, remainingHp, maxHp } of cast.hits ?? []) {
+      const peer = this.realPeers.get(targetId);
+      if (peer) Object.assign(peer, { hp: remainingHp, maxHp });
+    }
+    if (impact.isPerfectDodge) this.callbacks.onPerfectDodge?.();
+    this.callbacks.onBossResolve?.(impact.warning, impact.ownHit);
+  }
+
+  // ---------------------------------------------------------------- what the player does
+
+  sendPlayerMove({ x, y, z, facing, flying, action }: WorldPose, nowMs: number): void {
+    if (this.socket?.readyState !== WebSocket.OPEN || nowMs - this.lastSyncSentAt < LEAST_MOVE_GAP_MS) return;
+    this.lastSyncSentAt = nowMs;
+    const { heroId, skinId } = this.playerInfo;
+    this.send({
+      t: 'move',
+      x: rounded(x),
+      y: rounded(y),
+      z: rounded(z),
+      facing: rounded(facing),
+      flying,
+      action: action ?? (flying ? 'fly' : 'run'),
+      heroId: resolvePeerHeroId(heroId),
+      skinId,
+    });
+  }
+
+  /** Only an order that the local world has carried out. */
+  sendCombatCommand(event: PveCombatEvent): void {
+    if (event.kind !== 'combat_command') return;
+    const request = combatRequestOf(event);
+    if (request.t === 'cast_skill') {
+      request.aimX ??= event.x;
+      request.aimZ ??= event.z;
+    }
+    this.send(request);
+  }
+
+  sendAttack = (targetId?: string, aimX?: number, aimZ?: number) =>
+    void this.send({ t: 'attack', targetId, aimX, aimZ });
+  sendCastSkill = (slot: SkillKey, aimX?: number, aimZ?: number, targetId?: string) =>
+    void this.send({ t: 'cast_skill', slot, aimX, aimZ, targetId });
+  sendPing = () => void this.send({ t: 'ping', clientTs: Date.now() });
+  sendDodge = () => void this.send({ t: 'dodge' });
+  sendGatherComplete = (nodeId: string) => void this.send({ t: 'gather_complete', nodeId });
+  sendPkMode = (pkMode: PkMode) => void this.send({ t: 'pk_mode', pkMode });
+  sendSaveCharacter = (data: unknown) => void this.send({ t: 'save_character', data });
+  sendBossHit = (damage: number) => void this.send({ t: 'boss_hit', damage: wholeDamage(damage) });
+
+  // These tell whether the message went out.
+  sendBuildSync = (build: WorldBuild) => this.send({ t: 'sync_build', ...build });
+  sendChat = (channel: WorldChatChannel, text: string) => this.send({ t: 'chat', channel, text });
+  sendSquadCreate = (dungeonStageId?: string) => this.send({ t: 'squad_create', dungeonStageId });
+  sendSquadLeave = () => this.send({ t: 'squad_leave' });
+  sendSquadStartDungeon = (stageId: string) => this.send({ t: 'squad_start_dungeon', stageId });
+  sendDuelChallenge = (targetId: string) => this.send({ t: 'duel_challenge', targetId });
+  sendDuelRespond = (duelId: string, accept: boolean) => this.send({ t: 'duel_respond', duelId, accept });
+  sendDuelStrike = (duelId: string, damage: number) =>
+    this.send({ t: 'duel_strike', duelId, damage: wholeDamage(damage) });
+  sendEventStart = (kind: SharedEventKind) => this.send({ t: 'event_start', kind });
+  sendEventAction = (damage: number, claimChest = false) =>
+    this.send({ t: 'event_action', damage: wholeDamage(damage), claimChest });
+
+  private sendEnter(token: string): void {
+    const { regionId, channelId, playerInfo } = this;
+    const heroId = resolvePeerHeroId(playerInfo.heroId);
+    this.send({ t: 'enter', token, regionId, channelId, ...playerInfo, heroId });
+  }
+
+  private send(request: WorldRequest): boolean {
+    if (this.socket?.readyState !== WebSocket.OPEN) return false;
+    this.socket.send(JSON.stringify(request));
+    return true;
+  }
+}
+
+function rounded(value: number): number {
+  return Math.round(100 * value) / 100;
+}
+
+function wholeDamage(damage: number): number {
+  return Math.max(1, Math.round(damage) || 1);
+}
