@@ -1,29 +1,83 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { WorldHud } from '#adventure/open-world/hud/world-hud.tsx';
 import { OpenWorld, type OpenWorldSetup } from '#adventure/open-world/open-world';
-import { readLocalSave } from '#adventure/open-world/saving/local-save';
+import { CloudSaves } from '#adventure/open-world/saving/cloud-saves';
+import { readLocalSave } from '#adventure/save/local-world-save';
+import type { StoredSave } from '#adventure/world/state/world-save';
 import { AdventureStage, type ControlWishes } from '#adventure/world-scene/adventure-stage.tsx';
+import { Button } from '#ui/controls/button.tsx';
+import { Failed, Loading } from '#ui/surfaces/list.tsx';
+import { Screen } from '#ui/surfaces/screen.tsx';
+import styles from './open-world-view.module.css';
 
-export interface OpenWorldProps extends Omit<OpenWorldSetup, 'initialSave'>, ControlWishes {
+type Loaded = Pick<OpenWorldSetup, 'cloud' | 'initialSave'>;
+
+export interface OpenWorldProps extends Omit<OpenWorldSetup, keyof Loaded>, ControlWishes {
   onExit(): void;
 }
 
-/** The way into the open world. */
+/** The way into the open world. A player with an account waits for the stored progress, so that nothing is written over it. */
 export function OpenWorldView(props: OpenWorldProps) {
-  const [initialSave] = useState(() => readLocalSave(props.device));
-  return <OpenWorldScreen {...props} initialSave={initialSave} />;
+  const { account, device, heroId, playerName, onExit } = props;
+  const accountId = account?.accessToken ? (account.accountId ?? null) : null;
+  const [attempt, setAttempt] = useState(0);
+  const [result, setResult] = useState<{ cloud: CloudSaves; save?: StoredSave | null }>();
+
+  // A name or a favourite hero that changes later must not tear down a world that is being played.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: they count for a newcomer's first save alone.
+  useEffect(() => {
+    setResult(undefined);
+    if (!account || !accountId) return;
+    let isWanted = true;
+    const cloud = new CloudSaves(account, accountId);
+    const show = (save?: StoredSave | null) =>
+      isWanted && account.accountId === accountId && setResult({ cloud, save });
+    cloud.load(device, { heroId, playerName }).then(show, () => show());
+    return () => {
+      isWanted = false;
+    };
+  }, [account, accountId, device, attempt]);
+
+  if (!accountId) return <OpenWorldScreen key="local" {...props} cloud={null} />;
+  if (result?.cloud.accountId === accountId && result.save !== undefined)
+    return (
+      <OpenWorldScreen key={`cloud-${accountId}`} {...props} cloud={result.cloud} initialSave={result.save} />
+    );
+  return (
+    <Screen className={styles.gate}>
+      {result ? (
+        <>
+          <Failed message="云端进度读取失败，未修改存档" />
+          <Button variant="gold" onClick={() => setAttempt(attempt + 1)}>
+            重新读取
+          </Button>
+        </>
+      ) : (
+        <Loading message="正在读取九州进度…" />
+      )}
+      <Button variant="quiet" onClick={onExit}>
+        返回大厅
+      </Button>
+    </Screen>
+  );
 }
 
-export function OpenWorldScreen({
+function OpenWorldScreen({
   effectiveControlMode,
   hudLayoutStore,
   onExit,
+  initialSave,
   ...setup
-}: OpenWorldProps & Pick<OpenWorldSetup, 'initialSave'>) {
+}: OpenWorldProps & Pick<Loaded, 'cloud'> & Partial<Loaded>) {
   return (
     <AdventureStage
       name="openWorld"
-      create={(canvases) => new OpenWorld(canvases, setup)}
+      create={(canvases) =>
+        new OpenWorld(canvases, {
+          ...setup,
+          initialSave: initialSave ?? (setup.cloud ? null : readLocalSave(setup.device)),
+        })
+      }
       {...{ effectiveControlMode, hudLayoutStore }}
     >
       {(open) => <WorldHud {...{ open, onExit }} isTouch={effectiveControlMode === 'mobile'} />}

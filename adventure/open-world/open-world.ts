@@ -2,12 +2,12 @@ import { createStore, type StoreApi } from 'zustand';
 import { listenToDesk } from '#adventure/open-world/input/pointer-orders';
 import { createTouchOrders } from '#adventure/open-world/input/touch-orders';
 import { WorldControls } from '#adventure/open-world/input/world-controls';
-import { writeLocalSave } from '#adventure/open-world/saving/local-save';
+import type { CloudSaves } from '#adventure/open-world/saving/cloud-saves';
+import { SaveKeeper } from '#adventure/open-world/saving/save-keeper';
 import { type Presenters, presentWorldEvent } from '#adventure/open-world/scene/event-presentation';
 import { RegionScene } from '#adventure/open-world/scene/region-scene';
-import type { WorldServices } from '#adventure/open-world/world-services';
-import type { RegionId } from '#adventure/world/catalog/region-records';
-import { worldRegions } from '#adventure/world/catalog/regions';
+import type { WorldAudio, WorldServices } from '#adventure/open-world/world-services';
+import { RewardClaimer } from '#adventure/session/reward-claimer';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { WORLD_STEP_SEC } from '#adventure/world/state/world-records';
 import type { StoredSave } from '#adventure/world/state/world-save';
@@ -16,7 +16,7 @@ import { type AdventureCanvases, AdventureView } from '#adventure/world-scene/ad
 import { adventureQuality, createAdventureTouchHud } from '#adventure/world-scene/touch-hud-bridge';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 import { clamp } from '#core/kernel/geometry';
-import type { SkillKey } from '#core/model/basics';
+import { economyDayKey } from '#shared/economy/economy-day';
 import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import type { KeyScheme } from '#shared/input/key-actions';
 import { say } from '#ui/language/i18n';
@@ -25,6 +25,8 @@ export interface OpenWorldSetup extends WorldServices {
   heroId: string;
   skinId?: string;
   playerName: string;
+  /** The account's stored world; null while the player plays on the device alone. */
+  cloud: CloudSaves | null;
   initialSave: StoredSave | null;
 }
 
@@ -35,6 +37,7 @@ export type WorldPanelKind = 'map' | 'heroes' | 'npc' | 'leave';
 export interface WorldScreenState {
   snapshot: WorldSnapshot;
   cameraYaw: number;
+  /** "plain": the region's map could not be had. */
   region: 'loading' | 'mapped' | 'plain';
   panel: { kind: WorldPanelKind; subject?: string } | null;
   scheme: KeyScheme;
@@ -44,52 +47,75 @@ const FRAMING = { distance: 17.5, pitch: 0.62 };
 /** After a stall the world goes on where it was, rather than catching up. */
 const LONGEST_FRAME_SEC = 0.1;
 const PUBLISH_SEC = 0.2;
+const DAY_CHECK_SEC = 60;
+const LAST_SAVE_MS = 5000;
 
-/** One visit to the open world: its clock, its picture and what the player does in it. */
+/** One visit to the open world: its clock, its picture and its save. What the player can do in it stands in `actions/`. */
 export class OpenWorld {
   readonly world: WorldPlayerState;
   readonly view: AdventureView;
   readonly scene: RegionScene;
   readonly controls: WorldControls;
   readonly store: StoreApi<WorldScreenState>;
-  readonly keybinds: WorldServices['keybinds'];
+  readonly keeper: SaveKeeper;
+  readonly claimer = new RewardClaimer();
+  readonly audio: WorldAudio | undefined;
   /** Where the mouse was last, until the next frame has found the ground under it. */
   pointer: MouseEvent | null = null;
   lastTouch: MouseEvent | null = null;
   private readonly presenters: Presenters;
   private readonly lifetime = new AbortController();
+  /** Its last word has been saved. */
+  private hasLeft = false;
   private frameRequest = 0;
   private lastFrameMs = performance.now();
   private unsteppedSec = 0;
   private unpublishedSec = 0;
+  private sinceDayCheckSec = DAY_CHECK_SEC;
 
   constructor(
     canvases: AdventureCanvases,
-    private readonly setup: OpenWorldSetup,
+    readonly setup: OpenWorldSetup,
   ) {
-    const { heroId, skinId, playerName, initialSave: save, settings, keybinds } = setup;
-    this.keybinds = keybinds;
-    this.world = new WorldPlayerState({ heroId, playerName, save, now: Date.now });
+    const { heroId, skinId, playerName, initialSave: save, settings, device, cloud } = setup;
+    const world = new WorldPlayerState({ heroId, playerName, save, now: Date.now });
+    this.world = world;
     this.view = new AdventureView(canvases, adventureQuality(settings.quality));
     const { orbit } = this.view;
     Object.assign(orbit, FRAMING, { targetDistance: FRAMING.distance, targetPitch: FRAMING.pitch });
-    this.scene = new RegionScene(this.view, this.world, skinId);
-    this.controls = new WorldControls(this.world, orbit);
+    this.scene = new RegionScene(this.view, world, skinId);
+    this.controls = new WorldControls(world, orbit);
     this.store = createStore<WorldScreenState>(() => ({
-      snapshot: this.world.getSnapshot(),
+      snapshot: world.getSnapshot(),
       cameraYaw: 0,
       region: 'loading',
       panel: null,
       scheme: this.controls.scheme,
     }));
-    const audio = setup.createAudio?.();
-    audio?.syncVoiceManifest();
+    this.keeper = new SaveKeeper({
+      ...{ world, device, cloud },
+      isClaiming: () => this.claimer.pending,
+      onFailure: (isBlocked) =>
+        isBlocked
+          ? this.notice(
+              '其他设备已更新进度，请重新进入',
+              'Another device has gone on from here. Please enter again',
+            )
+          : this.notice('存档未确认，请稍后重试', 'Your progress is not confirmed yet'),
+    });
+    this.audio = setup.createAudio?.();
+    this.audio?.syncVoiceManifest();
     this.presenters = {
       scene: this.scene,
-      audio,
+      audio: this.audio,
       shake: (...shake) => settings.screenShake && orbit.addShake(...shake),
     };
-    listenToDesk(this, this.lifetime.signal);
+    const { signal } = this.lifetime;
+    listenToDesk(this, signal);
+    addEventListener('pagehide', () => this.keeper.saveAtOnce(), { signal });
+    document.addEventListener('visibilitychange', () => document.hidden && this.keeper.saveAtOnce(), {
+      signal,
+    });
     void this.loadRegion();
     this.frameRequest = requestAnimationFrame(this.onFrame);
   }
@@ -127,6 +153,12 @@ export class OpenWorld {
     this.store.setState({ panel: null });
   }
 
+  setScheme(scheme: KeyScheme): void {
+    this.controls.scheme = scheme;
+    this.store.setState({ scheme });
+  }
+
+  /** Hands the panels a fresh copy of the world. */
   publish(): void {
     this.unpublishedSec = 0;
     this.store.setState({ snapshot: this.world.getSnapshot(), cameraYaw: this.view.orbit.yaw });
@@ -137,64 +169,22 @@ export class OpenWorld {
   }
 
   save(): void {
-    writeLocalSave(this.setup.device, this.world.serialize());
+    void this.keeper.save(true);
   }
 
-  groundUnder(at: { clientX: number; clientY: number }): ScenePoint | null {
+  /** True when the world is stored, and the player may go. */
+  async saveAndLeave(): Promise<boolean> {
+    const isSaved = await Promise.race([
+      this.keeper.save(true),
+      new Promise<false>((resolve) => setTimeout(() => resolve(false), LAST_SAVE_MS)),
+    ]);
+    this.hasLeft = isSaved;
+    if (isSaved) this.stop();
+    return isSaved;
+  }
+
+  groundUnder(at: Pick<MouseEvent, 'clientX' | 'clientY'>): ScenePoint | null {
     return this.view.groundUnder(at, this.world.player.groundY);
-  }
-
-  levelUpSkill(slot: SkillKey): void {
-    if (!this.world.levelUpSkill(slot)) return;
-    this.presenters.audio?.playBuy();
-    this.publish();
-    this.save();
-  }
-
-  claimReward(_kind: 'quest', id: string): void {
-    if (this.world.claimQuestReward(id)) this.notice('奖励已到账', 'Rewards received');
-    else this.notice('暂不可领取，请检查任务进度', 'Not available yet');
-    this.publish();
-    this.save();
-  }
-
-  switchHero(heroId: string): void {
-    const { world, scene } = this;
-    const { region } = world.player;
-    if (!world.switchHero(heroId)) return;
-    const { player, heroProfile } = world;
-    scene.player.swapAppearance(`hero_${player.heroId}`);
-    if (player.region !== region) void this.loadRegion();
-    scene.visuals?.spawnBurst('pillar', player.x, player.z, heroProfile.accentColor, 3, 0.65);
-    this.publish();
-    this.closePanel();
-    this.save();
-    const { nameZh } = heroProfile;
-    this.notice(
-      `⚔ 已切换独立角色：${nameZh} (Lv.${player.level} · ${Math.floor(player.gold)}G)`,
-      `Switched Hero: ${nameZh} (Lv.${player.level})`,
-    );
-  }
-
-  toggleFlight(): void {
-    if (this.world.flightLockSec > 0) this.notice('战斗结束 3 秒后可御剑', 'Flight unlocks 3s after combat');
-    else this.controls.order({ toggleFlight: true });
-  }
-
-  recall(): void {
-    const { region } = this.world.player;
-    const { x, z } = worldRegions[region].spawnPoint;
-    this.travelTo(region, x, z);
-  }
-
-  travelTo(region: RegionId, x?: number, z?: number): void {
-    const { spawnPoint } = worldRegions[region];
-    const isNew = region !== this.world.player.region;
-    this.world.teleportTo(region, x ?? spawnPoint.x, z ?? spawnPoint.z);
-    this.closePanel();
-    if (isNew) void this.loadRegion();
-    this.publish();
-    this.save();
   }
 
   /** A frame, but for its drawing. */
@@ -209,6 +199,8 @@ export class OpenWorld {
       this.pointer = null;
     }
     this.scene.update(controls, dtSec);
+    this.keeper.step(dtSec);
+    this.followDay(dtSec);
     this.unpublishedSec += dtSec;
     if (this.unpublishedSec >= PUBLISH_SEC) this.publish();
   }
@@ -220,10 +212,18 @@ export class OpenWorld {
   dispose(): void {
     this.stop();
     this.lifetime.abort();
-    this.save();
+    if (!this.hasLeft) this.keeper.saveAtOnce();
     this.scene.dispose();
-    this.presenters.audio?.dispose();
+    this.audio?.dispose();
     this.view.dispose();
+  }
+
+  /** With a server, it is the server that tells the day. */
+  private followDay(dtSec: number): void {
+    this.sinceDayCheckSec += dtSec;
+    if (this.setup.cloud || this.sinceDayCheckSec < DAY_CHECK_SEC) return;
+    this.sinceDayCheckSec = 0;
+    this.world.setRewardDay(economyDayKey(Date.now()).slice(2));
   }
 
   private readonly onFrame = (nowMs: number): void => {

@@ -1,3 +1,4 @@
+import { switchWorldHero } from '#adventure/open-world/actions/heroes';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { HeroCard } from '#ui/heroes/hero-card.tsx';
@@ -26,7 +27,7 @@ export function HeroPanel({ open, snapshot }: WorldPanelProps) {
                 isZh={zh}
                 compact
                 selected={hero.id === player.heroId}
-                onClick={() => open.switchHero(hero.id)}
+                onClick={() => switchWorldHero(open, hero.id)}
               />
               {level !== undefined && <b>Lv.{level}</b>}
             </div>

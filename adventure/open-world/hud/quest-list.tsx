@@ -1,3 +1,4 @@
+import { claimWorldReward } from '#adventure/open-world/actions/claims';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { regionStartQuests, type WorldQuest, worldQuests } from '#adventure/world/catalog/quests';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
@@ -59,7 +60,7 @@ function QuestRow({ open, snapshot, quest }: QuestProps & { quest: WorldQuest })
         {progress?.kills ?? 0}/{targetKills}
       </output>
       {progress?.completed ? (
-        <Button variant="gold" size="small" onClick={() => open.claimReward('quest', id)}>
+        <Button variant="gold" size="small" onClick={() => claimWorldReward(open, 'quest', id)}>
           {say('领奖', 'Claim')}
         </Button>
       ) : progress ? (

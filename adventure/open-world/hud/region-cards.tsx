@@ -1,3 +1,4 @@
+import { travelTo } from '#adventure/open-world/actions/travel';
 import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
 import type { WorldRegion } from '#adventure/world/catalog/region-records';
 import { worldRegionList } from '#adventure/world/catalog/regions';
@@ -27,7 +28,7 @@ export function WorldMapPanel({ open, snapshot }: WorldPanelProps) {
             key={region.id}
             region={region}
             isCurrent={region.id === snapshot.region.id}
-            onTravel={() => open.travelTo(region.id)}
+            onTravel={() => travelTo(open, region.id)}
           />
         ))}
       </div>

@@ -1,3 +1,4 @@
+import { levelUpSkill } from '#adventure/open-world/actions/heroes';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { canLevelCharacterSkill } from '#adventure/world/characters/skill-points';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
@@ -20,7 +21,7 @@ const ITEM_READY_SEC = 0.1;
 
 export function WorldSkillBar({ open, snapshot, scheme }: BarProps) {
   const { player } = snapshot;
-  const labels = castKeyLabels(scheme, open.keybinds);
+  const labels = castKeyLabels(scheme, open.setup.keybinds);
   return (
     <ActionBar {...player}>
       {SKILL_KEYS.map((slot, index) => (
@@ -66,7 +67,7 @@ function SkillButton({
       ? lockedLabel
       : cost > 0 && Math.round(cost);
   return (
-    <SkillPlace slot={slot} onRaise={canRaise ? () => open.levelUpSkill(slot) : undefined}>
+    <SkillPlace slot={slot} onRaise={canRaise ? () => levelUpSkill(open, slot) : undefined}>
       <Socket
         keyLabel={key}
         cooldownSec={isCooling ? player.cooldowns[slot] : 0}

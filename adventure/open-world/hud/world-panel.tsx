@@ -1,4 +1,4 @@
-import type { ComponentType } from 'react';
+import { type ComponentType, useState } from 'react';
 import { HeroPanel } from '#adventure/open-world/hud/hero-panel.tsx';
 import { NpcDialog } from '#adventure/open-world/hud/npc-dialog.tsx';
 import { WorldMapPanel } from '#adventure/open-world/hud/region-cards.tsx';
@@ -33,14 +33,22 @@ export function WorldPanel({
 
 function LeaveDialog({ open, onExit }: WorldPanelProps) {
   const { say } = useI18n();
+  const [isUnsaved, setUnsaved] = useState(false);
+  const leave = async () => {
+    if (isUnsaved || (await open.saveAndLeave())) onExit();
+    else setUnsaved(true);
+  };
   return (
     <ConfirmDialog
+      danger={isUnsaved}
       title={say('离开九州', 'Leave the world')}
-      confirmLabel={say('返回大厅', 'Back to the lobby')}
-      onConfirm={onExit}
+      confirmLabel={isUnsaved ? say('仍要离开', 'Leave anyway') : say('返回大厅', 'Back to the lobby')}
+      onConfirm={leave}
       onCancel={() => open.closePanel()}
     >
-      {say('进度将先行保存。', 'Your progress is saved first.')}
+      {isUnsaved
+        ? say('最近的进度尚未保存。', 'Your latest progress has not been saved.')
+        : say('进度将先行保存。', 'Your progress is saved first.')}
     </ConfirmDialog>
   );
 }

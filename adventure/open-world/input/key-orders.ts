@@ -1,4 +1,6 @@
 import { groundDistance } from '#adventure/ground-geometry';
+import { levelUpSkill } from '#adventure/open-world/actions/heroes';
+import { toggleFlight, travelTo } from '#adventure/open-world/actions/travel';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import { SKILL_KEYS } from '#core/model/basics';
@@ -11,7 +13,8 @@ const WARD_SLOT = 12;
 
 export function handleWorldKeyDown(open: OpenWorld, event: KeyboardEvent): void {
   const { code, repeat, target, ctrlKey, altKey, shiftKey } = event;
-  const { controls, keybinds } = open;
+  const { controls } = open;
+  const { keybinds } = open.setup;
   if (target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea'))) {
     if (code === 'Escape') target.blur();
     return;
@@ -47,7 +50,6 @@ export function handleWorldKeyDown(open: OpenWorld, event: KeyboardEvent): void 
     if (['cast_slot', 'dodge', 'center_camera'].includes(action.kind)) event.preventDefault();
     act(open, action);
   } else if (code === 'KeyU') open.showPanel('heroes');
-  else if (code === 'KeyV') open.view.orbit.toggleViewPreset();
 }
 
 function act(open: OpenWorld, action: KeyAction): void {
@@ -59,7 +61,7 @@ function act(open: OpenWorld, action: KeyAction): void {
       const skill = SKILL_KEYS[slot];
       if (slot === WARD_SLOT) break;
       if (levelUp && skill) {
-        open.levelUpSkill(skill);
+        levelUpSkill(open, skill);
         break;
       }
       const at: ScenePoint | null = selfCast ? world.player : controls.aimPoint;
@@ -88,10 +90,10 @@ function act(open: OpenWorld, action: KeyAction): void {
       open.showPanel('map');
       break;
     case 'recall':
-      open.recall();
+      travelTo(open, world.player.region);
       break;
     case 'flight':
-      open.toggleFlight();
+      toggleFlight(open);
       break;
     case 'interact':
       interact(open);

@@ -37,6 +37,7 @@ export function listenToDesk(open: OpenWorld, signal: AbortSignal): void {
     view.orbit.orbitBy(orbit.dx, orbit.dy);
   };
   const onPointerUp = (event: PointerEvent): void => {
+    open.lastTouch = event;
     const wasClick = drag && !drag.moved && event.button === RIGHT;
     drag = null;
     const point = wasClick && open.groundUnder(event);

@@ -1,3 +1,4 @@
+import { levelUpSkill } from '#adventure/open-world/actions/heroes';
 import { clickWorldAt } from '#adventure/open-world/input/pointer-orders';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { touchItemSlotToInventory } from '#adventure/world-scene/touch-hud-bridge';
@@ -52,7 +53,7 @@ export function createTouchOrders(open: OpenWorld): TouchHudCallbacks {
     },
     onLevelUp(slot) {
       const skill = SKILL_KEYS[slot];
-      if (skill) open.levelUpSkill(skill);
+      if (skill) levelUpSkill(open, skill);
     },
     onUseItem: (slot) => controls.order({ useItemSlot: touchItemSlotToInventory(slot) ?? null }),
     onCameraPan: (dx, dy) => view.orbit.orbitBy(dx, dy),

@@ -1,3 +1,4 @@
+import type { DeviceRecords } from '#adventure/save/local-world-save';
 import type { ReplyOf } from '#shared/account-api/operation';
 import type { ROSTER_OPERATIONS, STAGE_OPERATIONS } from '#shared/account-api/stages';
 
@@ -13,12 +14,6 @@ export type StageAccount = {
   readonly accessToken: string | null | undefined;
   readonly accountId: string | null | undefined;
 };
-
-/** The device's records. Neither operation throws. */
-export interface DeviceRecords {
-  read(key: string): unknown;
-  write(key: string, value: unknown): void;
-}
 
 /** What the app lends the stage mode. */
 export interface StageServices {

@@ -1,12 +1,13 @@
+import { type DeviceRecords, readLocalSave, writeLocalSave } from '#adventure/save/local-world-save';
 import { SaveRevisionWriter } from '#adventure/save/save-revision-writer';
-import type { DeviceRecords, StageServices } from '#adventure/stage/hub/hub-services';
+import type { StageServices } from '#adventure/stage/hub/hub-services';
 import { migrateStoredCharacter } from '#adventure/world/characters/character-repair';
 import {
   levelExpSpan,
   levelStartExp,
   type WorldCharacter,
 } from '#adventure/world/characters/world-character';
-import { isRecord } from '#shared/text/outside-values';
+import { readRecord } from '#adventure/world/stored-values';
 
 export interface StageWin {
   heroId: string;
@@ -17,8 +18,6 @@ export interface StageWin {
 
 /** Heroes by id. Only the winner's entry is ever read: all others go back as they came. */
 type Roster = Record<string, unknown>;
-
-const WORLD_SAVE_KEY = 'vantor_rift_open_world_save_v5';
 
 /** A won stage makes its hero richer and stronger in the open world. */
 export class RosterRewards {
@@ -82,18 +81,16 @@ function rewarded(roster: Roster, { heroId, floor, stars, stones }: StageWin): W
 }
 
 function loadLocalRoster(device: DeviceRecords): Roster {
-  const save = device.read(WORLD_SAVE_KEY);
-  return isRecord(save) && isRecord(save.roster) ? save.roster : {};
+  return { ...readRecord(readLocalSave(device)?.roster) };
 }
 
 /** A save keeps its active hero: the quests beside the roster are that hero's. */
 function saveLocalRoster(device: DeviceRecords, roster: Roster, { heroId, level }: WorldCharacter): void {
-  const stored = device.read(WORLD_SAVE_KEY);
-  device.write(WORLD_SAVE_KEY, {
+  writeLocalSave(device, {
     heroId,
     cultivationLevel: level,
     spiritStones: 0,
-    ...(isRecord(stored) ? stored : {}),
+    ...readLocalSave(device),
     version: 3,
     roster,
   });

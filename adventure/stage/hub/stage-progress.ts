@@ -1,5 +1,5 @@
+import type { DeviceRecords } from '#adventure/save/local-world-save';
 import { createStageProfile, FIRST_STAMINA } from '#adventure/save/stage-profile';
-import type { DeviceRecords } from '#adventure/stage/hub/hub-services';
 import type { StageProfile } from '#shared/account-api/stages';
 import { isRecord } from '#shared/text/outside-values';
 

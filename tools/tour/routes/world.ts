@@ -3,6 +3,7 @@ import { enterOffline } from '../ways-in.ts';
 import { WorldPlayer } from '../world-player.ts';
 
 const LOW_QUALITY = `localStorage.vantor_rift_client_settings_v1 ??= '{"quality":"low","mobilePerfMigratedV1":true}'`;
+const ELDER = `({ x: -9, z: 10 })`;
 const HERB = `openWorld.world.gatherNodes.find(({ id }) => id.startsWith('ty_herb'))`;
 
 /** Alone and offline: the first quest, a fight, gathering, a flight, another hero and another region. */
@@ -14,11 +15,41 @@ export const route: Route = {
     const player = await WorldPlayer.enter(visitor);
     await player.stop('arrival');
 
-    await player.walkAhead(1.5);
-    await visitor.press('寻路', /^Go$/);
+    await player.press('levelup_0', 'Control+Digit1');
+    await player.walkAhead(0.7);
+    await player.pressOnGround(ELDER);
+    await player.wait(10, 'openWorld.controls.moveTarget === null');
+    await player.pressOnGround(ELDER);
+    await player.stop('elder');
+    await visitor.press(/寻路|领奖/, /^(Go|Claim)$/);
+    await visitor.press('关闭', 'Close');
     await player.wait(30, 'openWorld.controls.moveTarget === null');
-    await player.stop('hunting-ground');
     await player.fightUntil('openWorld.world.mobs.some(({ hp, maxHp }) => hp < maxHp)');
     await player.stop('fight');
+    await player.fightUntil('openWorld.world.quests.q_taoyuan_foxes.completed');
+    await visitor.press('领奖', 'Claim');
+    await player.stop('quest-done');
+
+    await player.ask(`openWorld.controls.walkTo(${HERB})`);
+    await player.wait(30, 'openWorld.controls.moveTarget === null');
+    await player.pressOnGround(HERB);
+    await player.wait(1);
+    await player.stop('gathering');
+    await player.wait(10, 'openWorld.world.quests.q_taoyuan_herbs.kills > 0');
+
+    await player.wait(10, 'openWorld.world.flightLockSec === 0');
+    await player.press('flight', 'KeyN');
+    await player.walkAhead(1.5);
+    await player.stop('flight');
+
+    await visitor.press('英雄', 'Heroes');
+    await player.stop('heroes');
+    await visitor.press(/莱拉|织星/, /Lyra/);
+    await player.stop('another-hero');
+    await visitor.press('舆图', 'Map');
+    await player.stop('map');
+    await visitor.press('御剑传送', 'Teleport');
+    await player.arrive();
+    await player.stop('another-region');
   },
 };

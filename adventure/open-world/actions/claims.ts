@@ -1,0 +1,29 @@
+import type { OpenWorld } from '#adventure/open-world/open-world';
+import type { RewardKind } from '#adventure/session/reward-claimer';
+
+/** True when the reward was granted. */
+export async function claimWorldReward(open: OpenWorld, kind: RewardKind, id: string): Promise<boolean> {
+  const { claimer, keeper, world, setup } = open;
+  const { cloud } = setup;
+  if (claimer.pending) return false;
+  try {
+    const isGranted = await claimer.claim(
+      world,
+      { kind, id },
+      {
+        writer: keeper.writer,
+        save: () => keeper.save(true, true),
+        post: cloud ? (claim) => cloud.use().worldReward(claim) : undefined,
+        readStored: cloud ? () => cloud.readStored() : undefined,
+      },
+    );
+    open.publish();
+    if (isGranted) open.notice('奖励已到账', 'Rewards received');
+    else open.notice('暂不可领取，请检查任务进度', 'Not available yet');
+    return isGranted;
+  } catch {
+    if (keeper.writer.blocked) open.setup.onToast('进度已更新，请重新进入九州');
+    else open.setup.onToast('尚未收到领奖确认，请稍后重试');
+    return false;
+  }
+}

@@ -1,0 +1,32 @@
+import type { OpenWorld } from '#adventure/open-world/open-world';
+import type { SkillKey } from '#core/model/basics';
+
+export function switchWorldHero(open: OpenWorld, heroId: string): void {
+  const { world, scene, claimer } = open;
+  if (claimer.pending) {
+    open.setup.onToast('正在确认奖励，请稍候');
+    return;
+  }
+  const { region } = world.player;
+  if (!world.switchHero(heroId)) return;
+  const { player, heroProfile } = world;
+  open.controls.letGo();
+  scene.player.swapAppearance(`hero_${player.heroId}`);
+  if (player.region !== region) void open.loadRegion();
+  scene.visuals?.spawnBurst('pillar', player.x, player.z, heroProfile.accentColor, 3, 0.65);
+  open.publish();
+  open.closePanel();
+  open.save();
+  const { nameZh } = heroProfile;
+  open.notice(
+    `⚔ 已切换独立角色：${nameZh} (Lv.${player.level} · ${Math.floor(player.gold)}G)`,
+    `Switched Hero: ${nameZh} (Lv.${player.level})`,
+  );
+}
+
+export function levelUpSkill(open: OpenWorld, slot: SkillKey): void {
+  if (!open.world.levelUpSkill(slot)) return;
+  open.audio?.playBuy();
+  open.publish();
+  open.save();
+}

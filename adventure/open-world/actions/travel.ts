@@ -1,0 +1,21 @@
+import type { OpenWorld } from '#adventure/open-world/open-world';
+import type { RegionId } from '#adventure/world/catalog/region-records';
+import { worldRegions } from '#adventure/world/catalog/regions';
+
+/** To the place where heroes arrive. */
+export function travelTo(open: OpenWorld, regionId: RegionId): void {
+  const { world } = open;
+  const isJourney = regionId !== world.player.region;
+  const { x, z } = worldRegions[regionId].spawnPoint;
+  open.controls.letGo();
+  world.teleportTo(regionId, x, z);
+  open.closePanel();
+  if (isJourney) void open.loadRegion();
+  open.publish();
+  open.save();
+}
+
+export function toggleFlight(open: OpenWorld): void {
+  if (open.world.flightLockSec > 0) open.notice('战斗结束 3 秒后可御剑', 'Flight unlocks 3s after combat');
+  else open.controls.order({ toggleFlight: true });
+}

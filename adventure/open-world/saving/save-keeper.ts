@@ -1,0 +1,106 @@
+import type { CloudSaves } from '#adventure/open-world/saving/cloud-saves';
+import { keepUnsent, markOf } from '#adventure/open-world/saving/unsent-save';
+import { type DeviceRecords, writeLocalSave } from '#adventure/save/local-world-save';
+import { SaveRevisionWriter } from '#adventure/save/save-revision-writer';
+import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
+
+export interface SaveKeeperSetup {
+  world: WorldPlayerState;
+  device: DeviceRecords;
+  /** Absent while the player plays on the device alone. */
+  cloud?: CloudSaves | null;
+  /** Meanwhile only forced saves run. */
+  isClaiming(): boolean;
+  onFailure(isBlocked: boolean): void;
+}
+
+const AUTOSAVE_SEC = 20;
+const LONGEST_WAIT_MS = 5000;
+
+/** The page's latest save to the server. */
+let latest: Promise<unknown> = Promise.resolve();
+
+/** For whoever is about to read the stored world: a visit that has just ended may still be writing. */
+export function whenSaved(): Promise<unknown> {
+  return Promise.race([latest, new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS))]);
+}
+
+/** The one way from the running world to its save, on the device or on the server. */
+export class SaveKeeper {
+  readonly writer: SaveRevisionWriter;
+  private waitedSec = 0;
+  /** A save that waits for its turn. It will take the world as it is then, so it does for every wish until then. */
+  private queued: Promise<boolean> | undefined;
+  /** The mark of a save that is on its way. */
+  private sentMark: string | undefined;
+
+  constructor(private readonly setup: SaveKeeperSetup) {
+    this.writer = new SaveRevisionWriter(setup.cloud?.revision ?? 0);
+  }
+
+  /** Once a frame. */
+  step(dtSec: number): void {
+    this.waitedSec += dtSec;
+    if (this.waitedSec >= AUTOSAVE_SEC) void this.save();
+  }
+
+  /** True when the world is stored. `force` saves during a claim too; `strict` rejects where it would answer false. */
+  async save(force = false, strict = false): Promise<boolean> {
+    const { setup, writer } = this;
+    const isWanted = !writer.blocked && (force || !setup.isClaiming());
+    const isStored = isWanted && (setup.cloud ? await this.queue(setup.cloud) : this.saveOnDevice());
+    if (strict && !isStored) throw new Error('存档未确认，请稍后重试');
+    return isStored;
+  }
+
+  /** When the page may be gone the next moment: what can't reach the server in time waits on the device. */
+  saveAtOnce(): void {
+    const { cloud, device, world } = this.setup;
+    if (cloud && !this.writer.blocked)
+      keepUnsent(device, {
+        accountId: cloud.accountId,
+        revision: this.writer.revision,
+        afterMark: this.sentMark,
+        save: world.serialize(),
+      });
+    void this.save(true);
+  }
+
+  private saveOnDevice(): boolean {
+    this.waitedSec = 0;
+    writeLocalSave(this.setup.device, this.setup.world.serialize());
+    return true;
+  }
+
+  private queue(cloud: CloudSaves): Promise<boolean> {
+    this.waitedSec = 0;
+    this.queued ??= this.send(cloud);
+    latest = this.queued;
+    return this.queued;
+  }
+
+  private async send(cloud: CloudSaves): Promise<boolean> {
+    const { device, world, onFailure } = this.setup;
+    let mark = '';
+    const write = async (revision: number) => {
+      this.queued = undefined;
+      const save = world.serialize();
+      mark = markOf(save);
+      this.sentMark = mark;
+      keepUnsent(device, { accountId: cloud.accountId, revision, save });
+      const reply = await cloud.write(save, revision);
+      keepUnsent(device, null);
+      if (reply.day) world.setRewardDay(reply.day);
+      return reply;
+    };
+    try {
+      await this.writer.write(write, () => cloud.findRevisionOf(mark));
+      this.sentMark = undefined;
+      return true;
+    } catch {
+      this.queued = undefined;
+      onFailure(this.writer.blocked);
+      return false;
+    }
+  }
+}

@@ -1,0 +1,32 @@
+import type { StoredSave } from '#adventure/world/state/world-save';
+import { isFiniteNumber } from '#adventure/world/stored-values';
+import { isRecord } from '#shared/text/outside-values';
+
+/** The device's records. Neither operation throws. */
+export interface DeviceRecords {
+  read(key: string): unknown;
+  write(key: string, value: unknown): void;
+}
+
+const SAVE_KEY = 'vantor_rift_open_world_save_v5';
+/** As it was when it was last read, should it be found spoiled the next time. */
+const FORMER_KEY = 'vantor_rift_open_world_save_former';
+
+/** The open world of a player without an account. The stages read and write its heroes too. */
+export function readLocalSave(device: DeviceRecords): StoredSave | null {
+  const stored = device.read(SAVE_KEY);
+  if (!isSave(stored)) {
+    const former = device.read(FORMER_KEY);
+    return isSave(former) ? former : null;
+  }
+  device.write(FORMER_KEY, stored);
+  return stored;
+}
+
+export function writeLocalSave(device: DeviceRecords, save: StoredSave): void {
+  device.write(SAVE_KEY, save);
+}
+
+function isSave(stored: unknown): stored is StoredSave {
+  return isRecord(stored) && isFiniteNumber(stored.cultivationLevel);
+}
