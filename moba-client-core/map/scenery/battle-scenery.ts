@@ -4,6 +4,7 @@ import { createMapDresser } from '#client/map/dressing/map-dresser';
 import { createGroundInteraction } from '#client/map/interaction/ground-interaction';
 import { EMPTY_SCENERY } from '#client/map/scenery/empty-scenery';
 import type { SceneryFactories } from '#client/map/scenery/scenery-ports';
+import { createEcology } from '#client/scenery/ecology/ecology-scene';
 import { createSimpleBarrier } from '#client/stand-ins/simple-barrier';
 
 /** Who makes each decoration of a battle's map. */
@@ -13,5 +14,6 @@ export const BATTLE_SCENERY: SceneryFactories = {
   createGroundInteraction,
   createRoyaleRing: createShrinkingRing,
   createLaneBarrier,
+  createEcology,
   createFountainBarrier: createSimpleBarrier,
 };
