@@ -119,14 +119,15 @@ export class Area {
     const { player } = state;
     let caster: string | undefined;
     for (const event of state.drainCombatEvents()) {
-      const { kind, x, z, value = 0, targetId, color } = event;
+      const { kind, x, z, targetId, color } = event;
+      const damage = Math.round(event.value ?? 0);
       if (kind === 'telegraph_detonate') caster = event.sourceId;
       else if (kind === 'skill_cast') {
         const aim = { aimX: event.targetX, aimZ: event.targetZ };
         this.show(visitor, { kind: 'skill', sourceId: roleId, x, z, color, ...aim });
       } else if (kind !== 'damage' && kind !== 'crit') continue;
       else if (targetId !== roleId) {
-        const hits = [{ targetId: targetId!, damage: value }];
+        const hits = [{ targetId: targetId!, damage }];
         this.show(visitor, { kind: 'hit', sourceId: roleId, x, z, color, hits });
       } else {
         const { hp: targetHp, maxHp: targetMaxHp } = player;
@@ -134,14 +135,13 @@ export class Area {
         const shields = visitor.shields();
         if (caster !== undefined)
           this.casts.noteHit(caster, {
-            ...{ targetId, damage: value, respawnSec, shields },
+            ...{ targetId, damage, respawnSec, shields },
             remainingHp: targetHp,
             maxHp: targetMaxHp,
-            cc: player.stunTimer > 0 ? 'stun' : 'none',
             ccDuration: player.stunTimer,
           });
         else {
-          const strike = { kind: 'mob_hit', sourceId: attacker?.id ?? '', targetId, damage: value };
+          const strike = { kind: 'mob_hit', sourceId: attacker?.id ?? '', targetId, damage };
           const outcome = { targetHp, targetMaxHp, respawnSec, shields };
           this.tell({ t: 'world_combat_vfx', event: { ...strike, ...outcome, x: player.x, z: player.z } });
         }

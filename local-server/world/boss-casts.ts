@@ -49,8 +49,11 @@ export class BossCasts {
   }
 
   /** The hit of the mob's cast that goes off in this very step. */
-  noteHit(sourceId: string, hit: WorldBossHit): void {
-    for (const { warning, hits } of this.live.values()) if (warning.sourceId === sourceId) hits.push(hit);
+  noteHit(sourceId: string, hit: Omit<WorldBossHit, 'cc'>): void {
+    for (const { warning, hits } of this.live.values()) {
+      const cc = hit.ccDuration > 0 ? warning.cc : 'none';
+      if (warning.sourceId === sourceId) hits.push({ ...hit, cc });
+    }
   }
 
   /** After all players have been stepped. */
