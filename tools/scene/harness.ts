@@ -85,6 +85,7 @@ async function showPlace(place: string, options: URLSearchParams): Promise<Persp
   if (options.has('fight')) fighters.fight(point, Number(options.get('fight')) || 1);
   scene.setFogViewMode('all');
   if (options.has('fog')) showFog(scene, x, y);
+  if (options.has('eye')) return showFrom(scene, options);
   const isPhone = innerHeight < 500;
   const view = new BattleCamera({ mode: isPhone ? 'mobile' : 'pc', aspect: innerWidth / innerHeight });
   view.jumpToCore(x, y);
@@ -96,6 +97,19 @@ async function showPlace(place: string, options: URLSearchParams): Promise<Persp
   scene.update(Number(options.get('time') ?? 0.3));
   renderer.updateShadowTarget(view.getFocusThree(), view.getDistanceMeters());
   return view.camera;
+}
+
+/** Scene metres: `sky?eye=74,60,120&look=74,0,-74`; `free` brings the spectators' sky. */
+async function showFrom(scene: MapScene, options: URLSearchParams): Promise<PerspectiveCamera> {
+  const pointOf = (name: string) => new Vector3(...(options.get(name) ?? '74,0,-74').split(',').map(Number));
+  const camera = new PerspectiveCamera(Number(options.get('fov') ?? 45), innerWidth / innerHeight, 0.5, 1600);
+  camera.position.copy(pointOf('eye'));
+  camera.lookAt(pointOf('look'));
+  scene.setSpectateFreeView(options.has('free'));
+  // The realm round the battlefield comes piece by piece.
+  for (let frame = 0; frame < 30; frame += 1) scene.update(0.05);
+  renderer.updateShadowTarget(pointOf('look'), camera.position.distanceTo(pointOf('look')));
+  return camera;
 }
 
 async function openMap(): Promise<MapScene> {

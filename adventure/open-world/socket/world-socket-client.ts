@@ -76,8 +76,6 @@ export class WorldSocketClient {
   private socket: WebSocket | undefined;
   private pingTimer: ReturnType<typeof setInterval> | undefined;
   private lastSyncSentAt = 0;
-  /** The server wants this player nowhere, or has it elsewhere. Only another place is worth another try. */
-  private isRefused = false;
   private disposed = false;
 
   constructor(
@@ -122,7 +120,7 @@ export class WorldSocketClient {
 
   async connectIfAuthenticated(): Promise<void> {
     if (this.disposed) return;
-    const canConnect = !this.isRefused && this.setup.account.loggedIn && this.address();
+    const canConnect = this.setup.account.loggedIn && this.address();
     const token = canConnect && (await this.freshToken());
     if (this.disposed) return;
     if (token) this.openSocket(token);
@@ -136,7 +134,6 @@ export class WorldSocketClient {
     sectId?: string | null,
   ): Promise<void> {
     this.leaveArea();
-    this.isRefused = false;
     this.regionId = regionId;
     this.channelId = clamp(Math.trunc(channel) || 1, 1, WORLD_CHANNELS);
     if (level !== undefined) this.playerInfo.level = level;
@@ -321,8 +318,7 @@ export class WorldSocketClient {
     this.leaveArea();
     this.realPeers.clear();
     this.goLocal();
-    this.isRefused = !TOKEN_ERRORS.includes(code);
-    if (this.isRefused) return;
+    if (!TOKEN_ERRORS.includes(code)) return;
     const token = await this.setup.account.ensureFreshAccessToken().catch(() => undefined);
     if (token && !this.disposed) this.openSocket(token);
   }

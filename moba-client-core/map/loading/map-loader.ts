@@ -16,7 +16,6 @@ import type { RiverWater } from '#client/map/river-water';
 import type { MapScenery } from '#client/map/scenery/map-scenery';
 import type { ScenerySite } from '#client/map/scenery/scenery-ports';
 import type { TerrainSlot } from '#client/map/terrain-slot';
-import { TerrainSurfaceSampler } from '#client/map/terrain-surface-sampler';
 import { setTerrainHeightGrid } from '#client/platform/terrain-height';
 import type { PlatformTimer } from '#shared/platform/platform-adapter';
 
@@ -168,12 +167,8 @@ export class MapLoader {
     river.mesh.visible = river.flows;
     if (!root) {
       const sculpted = buildProceduralTerrain({ ...baked, ...cliffs }, maps, groundSite);
-      scenery.dresser.dressScene(sculpted, {});
-      terrain.install({
-        objects: [sculpted],
-        surface: TerrainSurfaceSampler.unpack(baked.surface),
-        textures,
-      });
+      scenery.dresser.dressScene(sculpted.root, {});
+      terrain.install({ objects: [sculpted.root], ground: sculpted.ground, textures });
       scenery.heatSprings(terrain.group);
       return;
     }
@@ -192,9 +187,9 @@ export class MapLoader {
   }
 
   private describeGround({ splatMap }: PropsMetadata): SplatTerrainSite {
-    const { riftMap, fog, windTime, stir } = this.parts.site;
+    const { riftMap, fog, windTime } = this.parts.site;
     const tileScaleMeters = TILES_PER_LAYER * (splatMap?.tileScaleMeters ?? DEFAULT_TILE_SCALE_M);
-    return { layout: riftMap, fog, windTime, stir, tileScaleMeters };
+    return { layout: riftMap, fog, windTime, tileScaleMeters };
   }
 
   private scheduleRealTerrainRecovery(): void {

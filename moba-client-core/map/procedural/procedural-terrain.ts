@@ -32,7 +32,7 @@ export function buildProceduralTerrain(
   baked: BakedTerrain & BakedCliffs,
   maps: SplatTerrainMaps,
   site: SplatTerrainSite,
-): Group {
+): { root: Group; ground: readonly Mesh[] } {
   const { fog, tileScaleMeters } = site;
   const { layers } = maps;
   const yards = createStoneMaterial(layers, fog, { tileScaleMeters, useWallFog: false });
@@ -40,19 +40,20 @@ export function buildProceduralTerrain(
   const water = createSpringMaterial(fog);
   const ground = makeMesh('S38_Terrain_Ground', baked.ground, createSplatFogTerrainMaterial(maps, site));
   ground.renderOrder = GROUND_DRAW_ORDER;
+  const terraces = makeMesh('S38_Terrain_Terraces', baked.terraces, yards);
+  const courts = makeMesh('S38_Terrain_FountainStairs', baked.courts, yards);
   const root = new Group();
   root.name = 'ProceduralRiftTerrain';
   root.add(
     ground,
-    makeMesh('S38_Terrain_Terraces', baked.terraces, yards),
-    makeMesh('S38_Terrain_FountainStairs', baked.courts, yards),
-    makeMesh('S38_Terrain_RiverCrossing', baked.crossing, yards),
+    terraces,
+    courts,
     ...baked.springs.map(({ name, shape }) => makeMesh(name, shape, water)),
     ...baked.walls.map(({ name, shape }) => makeMesh(name, shape, cliffs)),
     makeMesh('ProceduralSurroundings', baked.surroundings, cliffs),
     growFlora(baked.flora, layers),
   );
-  return root;
+  return { root, ground: [ground, terraces, courts, new Mesh(unpackGeometry(baked.ramps))] };
 }
 
 function createSpringMaterial(fog: FogUniforms): MeshStandardMaterial {

@@ -9,14 +9,13 @@ import {
   packGeometry,
   packNamed,
 } from '#client/map/procedural/packed-geometry';
-import { buildRiverCrossing } from '#client/map/procedural/river-crossing';
 import { buildWallGeometries } from '#client/map/procedural/rock-walls';
 import { paintDetailMap, paintSplatMap } from '#client/map/procedural/splat-map';
 import { buildSurroundingsGeometry } from '#client/map/procedural/surroundings';
 import { buildTerraceGeometry } from '#client/map/procedural/terraces';
 import { measureTerrain } from '#client/map/procedural/terrain-fields';
 import { buildTorchPosts } from '#client/map/procedural/torch-posts';
-import { type PackedSurface, TerrainSurfaceSampler } from '#client/map/terrain-surface-sampler';
+import { TerrainSurfaceSampler } from '#client/map/terrain-surface-sampler';
 import type { RenderQualityPreset } from '#client/render/quality-presets';
 import type { MapLayout } from '#core/model/map-layout';
 
@@ -30,9 +29,8 @@ export interface BakedTerrain {
   ground: PackedGeometry;
   terraces: PackedGeometry;
   courts: PackedGeometry;
-  crossing: PackedGeometry;
-  /** What can be walked on: it is smoother than what shows. */
-  surface: PackedSurface;
+  /** Walked on, but not shown. */
+  ramps: PackedGeometry;
   springs: NamedShape[];
   flora: BakedStand[];
   splat: Uint8Array<ArrayBuffer>;
@@ -60,16 +58,14 @@ export function bakeTerrain({ layout, preset }: TerrainOrder): BakedTerrain {
   const groundHeight = (x: number, y: number) => proceduralGroundHeight(layout, x, y);
   const terraces = buildTerraceGeometry(layout, groundHeight);
   const { stone, ramps, water } = buildFountainCourts(layout, groundHeight);
-  const crossing = buildRiverCrossing(layout);
-  const walkable = [ground, terraces, stone, ramps, crossing.walkway].map((geometry) => new Mesh(geometry));
+  const walkable = [ground, terraces, stone, ramps].map((geometry) => new Mesh(geometry));
   const surface = new TerrainSurfaceSampler(walkable, layout.size / 100);
   const plan = planFlora(layout, fields, preset.grassDensity);
   return {
     ground: packGeometry(ground),
     terraces: packGeometry(terraces),
     courts: packGeometry(stone),
-    crossing: packGeometry(crossing.stone),
-    surface: surface.pack(),
+    ramps: packGeometry(ramps),
     springs: water.map(packNamed),
     flora: bakeFlora(plan, preset.preferLod0 ? 2 : 1, (x, y) => surface.sampleElevationAtCore(x, y) ?? 0),
     splat: paintSplatMap(layout, fields),

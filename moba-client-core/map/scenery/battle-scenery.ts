@@ -4,7 +4,7 @@ import { createMapDresser } from '#client/map/dressing/map-dresser';
 import { createGroundInteraction } from '#client/map/interaction/ground-interaction';
 import { EMPTY_SCENERY } from '#client/map/scenery/empty-scenery';
 import type { SceneryFactories } from '#client/map/scenery/scenery-ports';
-import { createEcology } from '#client/scenery/ecology/ecology-scene';
+import { XianxiaSkyRealm } from '#client/scenery/sky-realm/sky-realm';
 import { createSimpleBarrier } from '#client/stand-ins/simple-barrier';
 
 /** Who makes each decoration of a battle's map. */
@@ -14,6 +14,6 @@ export const BATTLE_SCENERY: SceneryFactories = {
   createGroundInteraction,
   createRoyaleRing: createShrinkingRing,
   createLaneBarrier,
-  createEcology,
+  createSkyRealm: (site, files) => new XianxiaSkyRealm(site, files),
   createFountainBarrier: createSimpleBarrier,
 };

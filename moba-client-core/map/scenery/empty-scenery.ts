@@ -20,10 +20,11 @@ export const EMPTY_SCENERY: SceneryFactories = {
   createSkyRealm: () => ({
     ...emptyPiece(),
     loadTextures: done,
+    setQuality: nothing,
     setS38IslandMode: nothing,
     setSpectateFreeView: nothing,
   }),
-  createEcology: () => ({ ...emptyPiece(), load: done, setQuality: nothing, setUnitPositions: nothing }),
+  createEcology: () => ({ ...emptyPiece(), load: done, setUnitPositions: nothing }),
   createBasePalaces: () => ({ ...emptyPiece(), loadTextures: done }),
   createHotSprings: () => ({ ...emptyPiece(), enhanceLoadedMapRoot: nothing }),
   createGroundInteraction: () => ({

@@ -14,7 +14,6 @@ import type {
   ScenerySite,
   SkyRealm,
 } from '#client/map/scenery/scenery-ports';
-import type { RenderQualityPreset } from '#client/render/quality-presets';
 
 interface SceneryGroups {
   root: Object3D;
@@ -88,10 +87,6 @@ export class MapScenery {
   setUnitPositions(units: readonly GroundUnit[]): void {
     this.groundInteraction.setUnitPositions(units);
     this.ecology.setUnitPositions(units);
-  }
-
-  setQuality(preset: RenderQualityPreset): void {
-    this.ecology.setQuality(preset);
   }
 
   /** Nobody waits for ornaments, and none of their failures stops a battle. */

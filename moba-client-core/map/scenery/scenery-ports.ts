@@ -9,6 +9,7 @@ import type { StirUniforms } from '#client/map/interaction/stir-uniforms';
 import type { GroundTextures, PropsMetadata, SceneTextures } from '#client/map/loading/map-files';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 import type { QualityName, RenderQualityPreset } from '#client/render/quality-presets';
+import type { CliffStyle } from '#client/scenery/sky-realm/shapes/rock-colours';
 import type { LaneId, PlayTeam, Vec2 } from '#core/model/basics';
 import type { MapLayout, RoyaleZone } from '#core/model/map-layout';
 
@@ -91,13 +92,14 @@ export interface SceneryPiece {
 }
 
 export interface SkyRealmFiles {
-  cliffStyle: string;
-  cliffAlbedoUrl: string;
-  cliffNormalUrl: string;
+  cliffStyle: CliffStyle;
+  cliffAlbedoUrl?: string;
+  cliffNormalUrl?: string;
   hdRulaiUrl: string;
 }
 
 export interface SkyRealm extends SceneryPiece {
+  setQuality(preset: RenderQualityPreset): void;
   loadTextures(): Promise<void>;
   setS38IslandMode(on: boolean): void;
   setSpectateFreeView(on: boolean): void;
@@ -111,7 +113,6 @@ export interface EcologyHooks {
 
 export interface EcologyScene extends SceneryPiece {
   load(): Promise<void>;
-  setQuality(preset: RenderQualityPreset): void;
   setUnitPositions(units: readonly GroundUnit[]): void;
 }
 

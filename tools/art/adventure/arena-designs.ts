@@ -1,7 +1,7 @@
 import type { WorldMapMeta } from '#adventure/world-scene/map/map-meta';
 import type { PROPS } from './props';
 
-type PropType = keyof typeof PROPS | 'prop_spirit_flower';
+type PropType = keyof typeof PROPS;
 export type Paving = 'wild' | 'road' | 'river' | 'jade' | 'demon';
 
 /** A point of the floor: metres from the middle, radians from the south, and a slow noise about 0. */
@@ -29,7 +29,7 @@ export interface ArenaDesign {
 }
 
 /** Metres to the nearest of so many spokes. */
-export const offSpoke = ({ r, angle }: FloorPoint, spokes: number) =>
+const offSpoke = ({ r, angle }: FloorPoint, spokes: number) =>
   (2 * r * Math.abs(Math.sin((spokes * angle) / 2))) / spokes;
 
 function air(

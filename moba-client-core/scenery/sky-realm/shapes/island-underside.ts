@@ -1,5 +1,5 @@
 import { type BufferGeometry, Color, ConeGeometry, Vector3 } from 'three';
-import { SKY_REALM_CENTER } from '#client/scenery/sky-realm/realm-places';
+import { roundedSquareRadius, SKY_REALM_CENTER } from '#client/scenery/sky-realm/realm-places';
 import { PieceList } from '#client/scenery/sky-realm/shapes/piece-list';
 import { placedAt } from '#client/scenery/sky-realm/shapes/piece-table';
 import { buildRingSurface, type SurfacePoint } from '#client/scenery/sky-realm/shapes/ring-surface';
@@ -86,11 +86,6 @@ export function createFloatingIslandUndersideGeo(style: CliffStyle = 'qinglv'): 
     rock.add(cone, placedAt(x, -15 - 0.42 * height, z), tint);
   }
   return rock.build();
-}
-
-/** From the middle of a square with soft corners to its edge, `span` away along the axes. */
-export function roundedSquareRadius(span: number, angle: number): number {
-  return span / (Math.abs(Math.cos(angle)) ** 3.2 + Math.abs(Math.sin(angle)) ** 3.2) ** (1 / 3.2);
 }
 
 /** Jade-green stone turns sandy toward the red base and paler toward the blue one. */

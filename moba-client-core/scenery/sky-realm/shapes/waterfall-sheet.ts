@@ -5,7 +5,7 @@ export function createCurvedWaterfallGeo(width: number, height: number, curvatur
   const sheet = new PlaneGeometry(width, height, 4, 12).translate(0, -height / 2, 0);
   const { position } = sheet.attributes;
   for (let k = 0; k < position!.count; k += 1) {
-    const drop = -position!.getY(k) / height;
+    const drop = Math.max(0, -position!.getY(k) / height);
     const across = (2 * position!.getX(k)) / width;
     // The middle of a stream shoots farther than its edges.
     position!.setZ(k, curvature * Math.sqrt(drop) * (1 - 0.18 * across * across));

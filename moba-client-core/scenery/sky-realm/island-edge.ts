@@ -1,0 +1,73 @@
+import type { Vector3Tuple } from 'three';
+import { packGeometry } from '#client/map/procedural/packed-geometry';
+import { SCENE_MAP_EXTENT_M as W } from '#client/platform/scene-coordinates';
+import { buildCloudTopPerimeter } from '#client/scenery/sky-realm/cloud-perimeter';
+import type { RealmPart, SculptingRules } from '#client/scenery/sky-realm/realm-parts';
+import {
+  floatingPeak,
+  lyingAt,
+  type PeakPlan,
+  waterParts,
+} from '#client/scenery/sky-realm/sanctuaries/common-frame';
+import { createFloatingIslandUndersideGeo } from '#client/scenery/sky-realm/shapes/island-underside';
+import { placedAt } from '#client/scenery/sky-realm/shapes/piece-table';
+import { sharedShape } from '#client/scenery/sky-realm/shapes/primitive-shapes';
+import { createCurvedWaterfallGeo } from '#client/scenery/sky-realm/shapes/waterfall-sheet';
+
+/** The rock that the battlefield lies on, and what falls from it. */
+export function buildFloatingIslandEdge(rules: SculptingRules): RealmPart {
+  const rock = packGeometry(createFloatingIslandUndersideGeo(rules.cliffStyle));
+  return {
+    name: 'XianxiaFloatingIslandEdge',
+    parts: [
+      { name: 'FloatingIslandUnderside', look: 'cliffRockMat', shape: rock },
+      ...CORNER_CLIFFS.map((plan) => floatingPeak(rules, { ...plan, isPlateau: true })),
+      { name: 'XianxiaRimWaterfalls', parts: rimWaterfalls() },
+      buildCloudTopPerimeter(rules),
+    ],
+  };
+}
+
+const CORNER_CLIFFS: readonly PeakPlan[] = [
+  { name: 'BlueFountainFloatingCliff', seed: 71.3, radius: 25, depth: 42, at: [-4.5, -1.35, 4.5] },
+  { name: 'RedFountainFloatingCliff', seed: 89.7, radius: 25, depth: 42, at: [W + 4.5, -1.35, -W - 4.5] },
+  { name: 'NWCornerFloatingCliff', seed: 43.1, radius: 22, depth: 36, at: [-3.2, -0.55, -W - 3.2] },
+  {
+    name: 'SECornerFloatingCliff',
+    seed: 57.9,
+    radius: 18.5,
+    depth: 36,
+    warmth: 0.15,
+    at: [145.5, -0.55, -3.2],
+  },
+];
+
+interface RimFall {
+  at: Vector3Tuple;
+  /** Degrees; 0 falls toward +z. */
+  yaw: number;
+  width: number;
+  height: number;
+}
+
+export const RIM_FALLS: readonly RimFall[] = [
+  { at: [-3.5, -2.8, -W - 2.5], yaw: -135, width: 12, height: 52 },
+  { at: [W + 3.5, -2.8, 2.5], yaw: 45, width: 12, height: 52 },
+  { at: [-17.5, -3.2, -97], yaw: -90, width: 9.2, height: 48 },
+  { at: [W + 17, -3.2, -60], yaw: 90, width: 9.2, height: 48 },
+  { at: [62, -3.4, -W - 15], yaw: 180, width: 8.4, height: 46 },
+  { at: [112, -4.2, 14.5], yaw: 0, width: 7.8, height: 44 },
+];
+const MIST_HEIGHT = -15.5;
+
+function rimWaterfalls(): RealmPart[] {
+  return waterParts(({ water, mist }) => {
+    for (const { at, yaw, width, height } of RIM_FALLS) {
+      const [x, y, z] = at;
+      const turn = (yaw * Math.PI) / 180;
+      water.add(createCurvedWaterfallGeo(width, height, 3.2), placedAt(x, y, z, turn));
+      const out = lyingAt(x + 4.2 * Math.sin(turn), MIST_HEIGHT, z + 4.2 * Math.cos(turn));
+      mist.add(sharedShape('plane', [24, 24]), out);
+    }
+  });
+}

@@ -1,0 +1,180 @@
+import {
+  type IUniform,
+  type Material,
+  MeshBasicMaterial,
+  MeshStandardMaterial,
+  type MeshStandardMaterialParameters,
+  type Texture,
+} from 'three';
+import { DISPLAY_COLOR_GLSL } from '#client/map/fog/fog-shading';
+import { extendMaterial } from '#client/map/materials/material-extension';
+import { WORLD_POINT } from '#client/map/materials/world-fog';
+import type { ShaderEdit } from '#client/render/shader-patch';
+import type { OwnedResources } from '#client/scenery/owned-resources';
+import type { CliffStyle } from '#client/scenery/sky-realm/shapes/rock-colours';
+import { createGlazedTileTexture } from '#client/scenery/sky-realm/surfaces/glazed-tiles';
+import { createSanctuaryHaloMaterial } from '#client/scenery/sky-realm/surfaces/halo';
+import {
+  createCraneMaterial,
+  createMistPlumeMaterial,
+  createVolumetricCloudMaterial,
+  createWaterfallMaterial,
+} from '#client/scenery/sky-realm/surfaces/sky-surfaces';
+
+export type RealmMaterials = ReturnType<typeof createRealmMaterials>;
+
+/** The few materials that all of the realm shares. */
+export function createRealmMaterials(style: CliffStyle, time: IUniform<number>, owned: OwnedResources) {
+  const isSlate = style === 'slate_cracked';
+  const tiles = (palette: Parameters<typeof createGlazedTileTexture>[0]) => {
+    const texture = createGlazedTileTexture(palette);
+    return texture && owned.track(texture);
+  };
+  const materials = {
+    cliffRockMat: stone({
+      vertexColors: true,
+      emissive: isSlate ? 0x5c7288 : 0x1c4f52,
+      emissiveIntensity: isSlate ? 0.42 : 0.36,
+      roughness: isSlate ? 0.8 : 0.84,
+      metalness: 0.02,
+    }),
+    summitGrassMat: stone({
+      vertexColors: true,
+      emissive: isSlate ? 0x244820 : 0x1a4434,
+      emissiveIntensity: 0.14,
+      roughness: 0.92,
+    }),
+    whiteJadeMat: stone({
+      color: 0xf4faf8,
+      emissive: 0x2e4648,
+      emissiveIntensity: 0.18,
+      roughness: 0.36,
+      metalness: 0.04,
+    }),
+    danxiaStoneMat: stone({
+      color: 0xf8efe6,
+      emissive: 0x48382c,
+      emissiveIntensity: 0.18,
+      roughness: 0.4,
+      metalness: 0.04,
+    }),
+    celadonWallMat: stone({
+      color: 0xeaf4f0,
+      emissive: 0x243c3c,
+      emissiveIntensity: 0.16,
+      roughness: 0.44,
+      metalness: 0.04,
+    }),
+    emeraldTileMat: stone({
+      map: tiles('emerald'),
+      emissive: 0x227c72,
+      emissiveIntensity: 0.34,
+      roughness: 0.28,
+      metalness: 0.1,
+    }),
+    vermilionTileMat: stone({
+      map: tiles('vermilion'),
+      emissive: 0x8e2820,
+      emissiveIntensity: 0.36,
+      roughness: 0.28,
+      metalness: 0.1,
+    }),
+    buddhaGoldTileMat: stone({
+      map: tiles('gold'),
+      emissive: 0xa4741a,
+      emissiveIntensity: 0.4,
+      roughness: 0.24,
+      metalness: 0.24,
+    }),
+    cinnabarPillarMat: stone({
+      color: 0xb23428,
+      emissive: 0x260805,
+      emissiveIntensity: 0.16,
+      roughness: 0.4,
+      metalness: 0.14,
+    }),
+    lotusPearlMat: stone({
+      color: 0xffdce6,
+      emissive: 0x8a4860,
+      emissiveIntensity: 0.38,
+      roughness: 0.32,
+      metalness: 0.08,
+    }),
+    purpleBambooMat: stone({
+      color: 0x63507d,
+      emissive: 0x1a1428,
+      emissiveIntensity: 0.18,
+      roughness: 0.58,
+      metalness: 0.08,
+    }),
+    goldTrimMat: stone({
+      color: 0xf2c85c,
+      emissive: 0x765012,
+      emissiveIntensity: 0.36,
+      roughness: 0.24,
+      metalness: 0.66,
+    }),
+    warmWindowMat: stone({
+      color: 0xffe9a8,
+      emissive: 0xffb83c,
+      emissiveIntensity: 1.25,
+      roughness: 0.26,
+      metalness: 0.08,
+    }),
+    trunkMat: stone({ color: 0x3e3a2d, roughness: 0.92 }),
+    foliageMat: stone({ vertexColors: true, roughness: 0.8 }),
+    spiritCyanMat: new MeshBasicMaterial({ color: 0x5df2f5, fog: false }),
+    spiritGoldMat: new MeshBasicMaterial({ color: 0xf4d47c, fog: false }),
+    waterfallMat: createWaterfallMaterial(time),
+    mistPlumeMat: createMistPlumeMaterial(time),
+    volumetricCloudMat: createVolumetricCloudMaterial(time),
+    craneMat: createCraneMaterial(time),
+    haloRingMatBlue: createSanctuaryHaloMaterial(time, 0x4eeef2, 0x8efcf8, 0xffe490),
+    haloRingMatRed: createSanctuaryHaloMaterial(time, 0xffaa4c, 0xff7058, 0xfff0b2),
+    dharmaHaloMat: createSanctuaryHaloMaterial(time, 0xffc850, 0xffe9a0, 0xfff6d8),
+    guanyinHaloMat: createSanctuaryHaloMaterial(time, 0xffc4dc, 0x9ff4e6, 0xfff0f6),
+  };
+  for (const [name, material] of Object.entries(materials) as [string, Material][]) {
+    owned.track(material).name ||= name;
+  }
+  extendMaterial(materials.cliffRockMat, {
+    key: 'xianxia_cliff_cloud_fade_v1',
+    vertex: WORLD_POINT,
+    fragment: [...FAR_HAZE, ...CLOUD_FADE],
+  });
+  return materials;
+}
+
+function stone(look: MeshStandardMaterialParameters & { map?: Texture | null }): MeshStandardMaterial {
+  const material = new MeshStandardMaterial({ metalness: 0, ...look });
+  extendMaterial(material, { key: 'xianxia_far_haze', fragment: FAR_HAZE });
+  return material;
+}
+
+/**
+ * The battle's own haze would swallow what lies farther than the battlefield is wide. Here it only sets the islands
+ * apart, nearer ones from farther ones.
+ */
+const FAR_HAZE: ShaderEdit[] = [
+  {
+    anchor: '#include <fog_fragment>',
+    place: 'instead',
+    code: /* glsl */ `
+#ifdef USE_FOG
+float haze = 0.0019 * vFogDepth;
+gl_FragColor.rgb = mix(gl_FragColor.rgb, fogColor, 1.0 - exp(-haze * haze));
+#endif`,
+  },
+];
+
+/** Rock sinks into the sea of clouds. */
+const CLOUD_FADE: ShaderEdit[] = [
+  { anchor: '#include <common>', code: `varying vec3 vWorldPoint;\n${DISPLAY_COLOR_GLSL}` },
+  {
+    anchor: '#include <dithering_fragment>',
+    place: 'before',
+    code: /* glsl */ `
+float sunken = 0.82 * smoothstep(15.0, 48.0, -vWorldPoint.y);
+gl_FragColor.rgb = mix(gl_FragColor.rgb, displayToOutput(vec3(0.84, 0.94, 0.94)), sunken);`,
+  },
+];

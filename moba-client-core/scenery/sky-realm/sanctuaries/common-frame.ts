@@ -1,0 +1,83 @@
+import { Matrix4, PlaneGeometry, type Vector3Tuple } from 'three';
+import { packGeometry } from '#client/map/procedural/packed-geometry';
+import { DRAW_ORDER } from '#client/scenery/draw-order';
+import type { RealmLook, RealmPart, SculptingRules } from '#client/scenery/sky-realm/realm-parts';
+import { createFloatingPeakGeo } from '#client/scenery/sky-realm/shapes/floating-rock';
+import { PieceList } from '#client/scenery/sky-realm/shapes/piece-list';
+import { placedAt } from '#client/scenery/sky-realm/shapes/piece-table';
+import { sharedShape } from '#client/scenery/sky-realm/shapes/primitive-shapes';
+import { createCurvedWaterfallGeo } from '#client/scenery/sky-realm/shapes/waterfall-sheet';
+
+/** An island of its own: its front looks along +z, its summit lies round the origin. */
+export interface Sanctuary {
+  name: string;
+  parts: RealmPart[];
+}
+
+/** `seed` gives the island's rock its shape. */
+export type SanctuaryBuilder = (rules: SculptingRules, seed: number) => Sanctuary;
+
+export interface PeakPlan {
+  seed: number;
+  radius: number;
+  depth: number;
+  warmth?: number;
+  isPlateau?: boolean;
+  name?: string;
+  at?: Vector3Tuple;
+}
+
+export function floatingPeak({ cliffStyle }: SculptingRules, plan: PeakPlan): RealmPart {
+  const { seed, radius, depth, warmth, isPlateau, ...place } = plan;
+  const rock = createFloatingPeakGeo(seed, radius, depth, warmth, isPlateau, cliffStyle);
+  return { ...place, look: 'peakMats', shape: packGeometry(rock) };
+}
+
+/** A disc of light that stands behind a sanctuary and turns; `speed` in radians per second. */
+export function sanctuaryHalo(look: RealmLook, side: number, at: Vector3Tuple, speed: number): RealmPart {
+  const shape = packGeometry(new PlaneGeometry(side, side));
+  return { look, shape, at, drawOrder: DRAW_ORDER.halo, ornament: { kind: 'halo', speed } };
+}
+
+export interface TwinWaterfalls {
+  /** From the middle to each fall. */
+  halfSpan: number;
+  y: number;
+  z: number;
+  width: number;
+  height: number;
+  mistY: number;
+}
+
+/** A fall on each side of a sanctuary's front, with a pool and a plume of mist below. */
+export function addSanctuaryTwinWaterfalls(falls: TwinWaterfalls): RealmPart[] {
+  const { halfSpan, y, z, width, height, mistY } = falls;
+  const sheet = createCurvedWaterfallGeo(width, height, 3.2);
+  const pool = sharedShape('plane', [3.6 * width, 3.6 * width]);
+  const plume = sharedShape('plane', [2.8 * width, 2.1 * width]);
+  return waterParts(({ water, mist }) => {
+    for (const side of [-1, 1]) {
+      const x = side * (halfSpan + 1.8);
+      water.add(sheet, placedAt(side * halfSpan, y, z, 0.52 * side));
+      mist.add(pool, lyingAt(x, mistY, z + 3.2));
+      mist.add(plume, placedAt(x, mistY + 4.8, z + 3.2, 0.52 * side));
+    }
+  });
+}
+
+/** Falling water and the mist at its foot, as one mesh each. */
+export function waterParts(pour: (lists: Record<'water' | 'mist', PieceList>) => void): RealmPart[] {
+  const falls = { water: new PieceList(), mist: new PieceList() };
+  pour(falls);
+  return [
+    { look: 'waterfallMat', drawOrder: DRAW_ORDER.waterfall, shape: packGeometry(falls.water.build()) },
+    { look: 'mistPlumeMat', drawOrder: DRAW_ORDER.fallMist, shape: packGeometry(falls.mist.build()) },
+  ];
+}
+
+/** Of an upright plane that is to face up. */
+export function lyingAt(x: number, y: number, z: number) {
+  return placedAt(x, y, z).multiply(LYING);
+}
+
+const LYING = new Matrix4().makeRotationX(-Math.PI / 2);
