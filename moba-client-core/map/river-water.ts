@@ -1,6 +1,6 @@
 import { Mesh, PlaneGeometry, ShaderMaterial } from 'three';
 import { DISPLAY_COLOR_GLSL } from '#client/map/fog/fog-shading';
-import { STIR_LIMITS } from '#client/map/interaction/stir-uniforms';
+import { WATER_STIR_GLSL, waterStirUniforms } from '#client/map/materials/water-stir';
 import type { ScenerySite } from '#client/map/scenery/scenery-ports';
 import { SCENE_MAP_EXTENT_M } from '#client/platform/scene-coordinates';
 
@@ -35,8 +35,7 @@ export function buildRiverWater({
       uFogEnabled: fog.uFogEnabled,
       uMapMeters: { value: layout.width / 100 },
       uMapScale: { value: scale },
-      uWaterRipplePos: stir.waterRipplePosUniform,
-      uWaterRippleMeta: stir.waterRippleMetaUniform,
+      ...waterStirUniforms(stir),
     },
     vertexShader: VERTEX,
     fragmentShader: FRAGMENT,
@@ -72,27 +71,9 @@ uniform float uFogAlpha;
 uniform float uFogEnabled;
 uniform float uMapMeters;
 uniform float uMapScale;
-uniform vec4 uWaterRipplePos[${STIR_LIMITS.waterRipples}];
-uniform vec4 uWaterRippleMeta[${STIR_LIMITS.waterRipples}];
 varying vec3 vWorldPoint;
 ${DISPLAY_COLOR_GLSL}
-
-// Two rings for each step in the water; ahead of a runner they are steeper.
-float rippleHeight(vec2 at) {
-  float height = 0.0;
-  for (int k = 0; k < ${STIR_LIMITS.waterRipples}; k += 1) {
-    vec4 ripple = uWaterRipplePos[k];
-    vec4 meta = uWaterRippleMeta[k];
-    vec2 way = at - ripple.xy;
-    float off = length(way);
-    if (meta.z <= 0.0 || off > ripple.w + 0.4) continue;
-    float front = ripple.w * (1.0 - pow(1.0 - ripple.z, 1.6));
-    float ahead = 1.0 + 0.5 * meta.w * dot(way, meta.xy) / max(off, 0.05);
-    float rings = exp(-pow((off - front) / 0.13, 2.0)) + 0.6 * exp(-pow((off - 0.55 * front) / 0.11, 2.0));
-    height += rings * ahead * meta.z * pow(1.0 - ripple.z, 1.4);
-  }
-  return min(height, 1.6);
-}
+${WATER_STIR_GLSL}
 
 float waveHeight(vec2 p, float t) {
   vec2 flow = vec2(0.7071);
@@ -138,14 +119,14 @@ void main() {
   vec3 H = normalize(normalize(vec3(-0.48, 0.74, 0.47)) + V);
   float glint = max(dot(N, H), 0.0);
   color += vec3(0.92, 0.97, 1.0) * 0.22 * pow(glint, 28.0) + vec3(1.0, 0.97, 0.90) * 0.68 * pow(glint, 96.0);
-  float ripple = rippleHeight(vWorldPoint.xz);
-  color = mix(color, vec3(0.86, 0.95, 0.97), min(0.8, 0.42 * foam + 0.6 * ripple));
+  float stirred = stirWater(vWorldPoint.xz);
+  color = mix(color, vec3(0.86, 0.95, 0.97), min(0.8, 0.42 * foam + 0.6 * stirred));
 
   if (uFogEnabled > 0.5) {
     vec2 uv = clamp(vec2(vWorldPoint.x, -vWorldPoint.z) / uMapMeters, 0.0, 1.0) * 149.0 / 256.0;
     float seen = mix(texture2D(uFogPrev, uv).r, texture2D(uFogCurr, uv).r, uFogAlpha);
     color = mix(color * 0.38 + vec3(0.05, 0.09, 0.13) * 0.2, color, smoothstep(0.45, 1.0, seen));
   }
-  float alpha = shore * clamp(mix(0.24, 0.62, fordClear) + 0.14 * fresnel + 0.14 * foam + 0.5 * ripple, 0.0, 0.86);
+  float alpha = shore * clamp(mix(0.24, 0.62, fordClear) + 0.14 * fresnel + 0.14 * foam + 0.5 * stirred, 0.0, 0.86);
   gl_FragColor = vec4(displayToOutput(color), alpha);
 }`;

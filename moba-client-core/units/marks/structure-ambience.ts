@@ -1,67 +1,106 @@
 import { PlaneGeometry } from 'three';
-import { MARK_FRAGMENT_END, MarkLayer } from '#client/render/mark-layer';
-import { isSummonOf } from '#client/units/unit-scale';
+import { MARK_FRAGMENT_END, type Mark, MarkLayer } from '#client/render/mark-layer';
+import { type Ambience, ambienceOf, type Halo } from '#client/units/marks/ambience-kinds';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
-import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { SummonTemplate } from '#shared/wire/template-visuals';
+import type { PlayTeam } from '#core/model/basics';
 
-/** Metres, but for `top`, which is a share of the unit's height. */
-interface Motes {
-  count: number;
-  color: number;
-  reach: number;
-  size: number;
-  top: number;
-}
-
-const FLAG: Motes = { count: 5, color: 0xffd76a, reach: 0.5, size: 0.16, top: 1.1 };
-const CRYSTAL: Motes = { ...FLAG, color: 0x5df2f5 };
-const BLUE_NEXUS: Motes = { count: 14, color: 0x4ef2f0, reach: 1.9, size: 0.3, top: 0.8 };
-const RED_NEXUS: Motes = { ...BLUE_NEXUS, color: 0xff7828 };
-
-const BOTTOM = 0.1;
 /** Radians, and climbs, per second. */
 const SPIN = 0.9;
 const CLIMB = 0.16;
 /** No two motes of one unit come near each other. */
 const GOLDEN_ANGLE = 2.4;
 
-export function createAmbienceLayer(): MarkLayer {
-  return new MarkLayer({
+/** What never rests round a nexus, a flag or a spirit crystal: gems that circle and climb, and rings of light. */
+export class StructureAmbience {
+  private readonly gems = new MarkLayer({
     name: 'StructureAmbience',
     geometry: new PlaneGeometry(2, 2),
-    vertexShader: VERTEX,
-    fragmentShader: FRAGMENT,
+    vertexShader: GEM_VERTEX,
+    fragmentShader: GEM_FRAGMENT,
     renderOrder: 34,
   });
-}
+  private readonly halos = new MarkLayer({
+    name: 'StructureHalos',
+    geometry: new PlaneGeometry(2, 2).rotateX(-Math.PI / 2),
+    vertexShader: HALO_VERTEX,
+    fragmentShader: HALO_FRAGMENT,
+    renderOrder: 28,
+    isTwoSided: true,
+  });
 
-/** Adds the motes that circle and climb round a nexus, a flag or a spirit crystal. Allocates nothing. */
-export function layAmbience(layer: MarkLayer, record: UnitVisualRecord, timeSec: number): void {
-  const motes = motesOf(record.lastState);
-  if (!motes) return;
-  const { mark } = layer;
-  const { position } = record.root;
-  mark.color = motes.color;
-  mark.size = motes.size;
-  for (let k = 0; k < motes.count; k += 1) {
-    const way = (CLIMB * timeSec + k / motes.count) % 1;
-    const angle = SPIN * timeSec + k * GOLDEN_ANGLE;
-    mark.x = position.x + motes.reach * Math.cos(angle);
-    mark.z = position.z + motes.reach * Math.sin(angle);
-    mark.y = position.y + record.heightM * (BOTTOM + (motes.top - BOTTOM) * way);
-    mark.alpha = record.visionAlpha * Math.min(1, 2 * Math.sin(Math.PI * way));
-    layer.add();
+  get meshes() {
+    return [this.gems.mesh, this.halos.mesh];
+  }
+
+  begin(elapsedSec: number): void {
+    this.gems.begin(elapsedSec);
+    this.halos.begin(elapsedSec);
+  }
+
+  /** Allocates nothing. */
+  lay(record: UnitVisualRecord, viewerTeam: PlayTeam, timeSec: number): void {
+    const ambience = ambienceOf(record.lastState, viewerTeam);
+    if (!ambience) return;
+    this.layGems(record, ambience, timeSec);
+    for (let k = 0; k < ambience.halos.length; k += 1) this.layHalo(record, ambience.halos[k]!, timeSec);
+  }
+
+  end(): void {
+    this.gems.end();
+    this.halos.end();
+  }
+
+  dispose(): void {
+    this.gems.dispose();
+    this.halos.dispose();
+  }
+
+  private layGems(record: UnitVisualRecord, { gems, crown }: Ambience, timeSec: number): void {
+    const { mark } = this.gems;
+    const { position } = record.root;
+    for (let k = 0; k < gems.count; k += 1) {
+      const way = (CLIMB * timeSec + k / gems.count) % 1;
+      const turn = (k % 2 === 0 ? 1 : -1) * SPIN * timeSec;
+      const reach = gems.reachM + (k % 3) * gems.reachStepM;
+      const angle = (gems.goBothWays ? turn : SPIN * timeSec) + k * GOLDEN_ANGLE;
+      mark.x = position.x + reach * Math.cos(angle);
+      mark.z = position.z + reach * Math.sin(angle);
+      mark.y = position.y + gems.bottomM + (gems.topM - gems.bottomM) * way;
+      mark.size = gems.sizeM;
+      mark.color = k % 2 === 0 ? gems.evenColor : gems.oddColor;
+      mark.alpha = record.visionAlpha * Math.min(1, 2 * Math.sin(Math.PI * way));
+      this.gems.add();
+    }
+    if (!crown) return;
+    place(mark, position.x, position.y + crown.upM + 0.06 * Math.sin(2 * timeSec), position.z);
+    mark.size = crown.sizeM;
+    mark.color = crown.color;
+    mark.alpha = record.visionAlpha;
+    this.gems.add();
+  }
+
+  private layHalo(record: UnitVisualRecord, halo: Halo, timeSec: number): void {
+    const { mark } = this.halos;
+    const { x, y, z } = record.root.position;
+    place(mark, x, y + halo.upM, z);
+    mark.size = halo.radiusM;
+    mark.a = halo.tiltX;
+    mark.b = halo.tiltZ;
+    mark.c = halo.yaw + halo.spin * timeSec;
+    mark.kind = halo.isThin ? 1 : 0;
+    mark.color = halo.color;
+    mark.alpha = record.visionAlpha * halo.alpha;
+    this.halos.add();
   }
 }
 
-function motesOf(unit: InterpolatedUnit): Motes | null {
-  if (unit.kind === 'nexus') return unit.team === 'red' ? RED_NEXUS : BLUE_NEXUS;
-  if (unit.kind === 'flag') return FLAG;
-  return isSummonOf(SummonTemplate.SpiritCrystal, unit) ? CRYSTAL : null;
+function place(mark: Mark, x: number, y: number, z: number): void {
+  mark.x = x;
+  mark.y = y;
+  mark.z = z;
 }
 
-const VERTEX = /* glsl */ `
+const GEM_VERTEX = /* glsl */ `
 void main() {
   passMark(position.xy);
   vec4 seen = viewMatrix * vec4(markPlace.xyz, 1.0);
@@ -69,10 +108,37 @@ void main() {
   gl_Position = projectionMatrix * seen;
 }`;
 
-/** Over bright stone light alone would not show: a mote also covers some of what is behind it. */
-const FRAGMENT = /* glsl */ `
+/** Over bright stone light alone would not show: a gem also covers some of what is behind it. */
+const GEM_FRAGMENT = /* glsl */ `
 void main() {
   float light = 2.2 * pow(max(0.0, 1.0 - length(vAt)), 2.0);
   gl_FragColor = vec4(vColor.rgb * light, min(1.0, 0.9 * light)) * vColor.a;
+  ${MARK_FRAGMENT_END}
+}`;
+
+/** The shape holds the tilts about the two level axes, and the turn about the upright one. */
+const HALO_VERTEX = /* glsl */ `
+vec2 turned(vec2 p, float angle) {
+  float c = cos(angle);
+  float s = sin(angle);
+  return vec2(c * p.x - s * p.y, s * p.x + c * p.y);
+}
+
+void main() {
+  passMark(position.xz);
+  vec3 p = vec3(position.x, 0.0, position.z) * markPlace.w;
+  p.xy = turned(p.xy, markShape.y);
+  p.yz = turned(p.yz, markShape.x);
+  p.zx = turned(p.zx, markShape.z);
+  gl_Position = projectionMatrix * viewMatrix * vec4(markPlace.xyz + p, 1.0);
+}`;
+
+const HALO_FRAGMENT = /* glsl */ `
+void main() {
+  float r = length(vAt);
+  float broad = smoothstep(0.6, 0.7, r) * (1.0 - smoothstep(0.88, 1.0, r)) * (0.75 + 0.25 * sin(6.0 * atan(vAt.y, vAt.x) + uTime));
+  float thin = band(r, 0.94, 0.05);
+  float light = mix(broad, thin, vShape.w) * vColor.a;
+  gl_FragColor = vec4(vColor.rgb * 1.5 * light, 0.5 * light);
   ${MARK_FRAGMENT_END}
 }`;

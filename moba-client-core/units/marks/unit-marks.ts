@@ -6,7 +6,7 @@ import {
   GROUND,
   markRadiusM,
 } from '#client/units/marks/ground-marks';
-import { createAmbienceLayer, layAmbience } from '#client/units/marks/structure-ambience';
+import { StructureAmbience } from '#client/units/marks/structure-ambience';
 import { UnitOutline } from '#client/units/marks/unit-outline';
 import { castsShadow, isSummonOf } from '#client/units/unit-scale';
 import type { UnitStage } from '#client/units/unit-stage';
@@ -21,17 +21,17 @@ const PICK_SIZE = 1.35;
 const LESSER_RING_ALPHA = 0.62;
 
 /**
- * The shadows and rings under all units in one draw, the motes round structures in another, and the outlines of the
- * target and of whom the pointer is on.
+ * The shadows and rings under all units in one draw, what surrounds a nexus, a flag or a spirit crystal in two more,
+ * and the outlines of the target and of whom the pointer is on.
  */
 export class UnitMarks {
   private readonly ground = createGroundLayer();
-  private readonly ambience = createAmbienceLayer();
+  private readonly ambience = new StructureAmbience();
   private readonly selected = new UnitOutline();
   private readonly hovered = new UnitOutline();
 
   constructor(private readonly stage: UnitStage) {
-    stage.root.add(this.ground.mesh, this.ambience.mesh);
+    stage.root.add(this.ground.mesh, ...this.ambience.meshes);
     standInForFirstFrame(this.ground.mesh);
   }
 
@@ -50,7 +50,7 @@ export class UnitMarks {
     mark.b = record.slopeZ;
     this.layShadow(record);
     this.layRing(record);
-    layAmbience(this.ambience, record, this.stage.elapsedSec);
+    this.ambience.lay(record, this.stage.viewerTeam, this.stage.elapsedSec);
   }
 
   endFrame(): void {
