@@ -11,9 +11,24 @@ export interface PropsMetadata {
   heightGrid?: HeightGrid;
   /** In map units, like those of the layout. */
   bushes?: BushOutline[];
-  /** Read by whoever places the props. */
-  instances?: unknown[];
+  instances?: PropInstance[];
+  /** The models of the kinds of props. */
+  props?: Record<string, { file?: string; blocking?: boolean }>;
   splatMap?: { tileScaleMeters?: number };
+}
+
+/** One placed prop, in scene metres. */
+export interface PropInstance {
+  type: string;
+  x: number;
+  y: number;
+  z: number;
+  rotY?: number;
+  scale?: number;
+  scaleX?: number;
+  scaleY?: number;
+  scaleZ?: number;
+  tint?: number | string;
 }
 
 export interface TerrainFiles {

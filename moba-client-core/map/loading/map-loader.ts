@@ -78,6 +78,8 @@ export class MapLoader {
     if (this.disposed || this.form !== 'none') return;
     this.form = 'plain';
     terrain.install(buildPlainTerrain(site.riftMap, site.fog));
+    // The other grounds have bushes of their own.
+    this.parts.scenery.props.buildProceduralFallbackProps();
   }
 
   dispose(): void {
@@ -144,7 +146,6 @@ export class MapLoader {
     scenery.raiseLaneBarrier([]);
     this.parts.clearProps();
     if (metadata.instances?.length) await this.placeProps(metadata);
-    else if (!root) scenery.props.buildProceduralFallbackProps();
   }
 
   private async buildTerrain(root: Object3D | null, metadata: PropsMetadata): Promise<void> {

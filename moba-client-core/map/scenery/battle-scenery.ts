@@ -2,6 +2,7 @@ import { createLaneBarrier } from '#client/map/boundaries/lane-barrier';
 import { createShrinkingRing } from '#client/map/boundaries/shrinking-ring';
 import { createMapDresser } from '#client/map/dressing/map-dresser';
 import { createGroundInteraction } from '#client/map/interaction/ground-interaction';
+import { createInstancedProps } from '#client/map/props/instanced-props';
 import { EMPTY_SCENERY } from '#client/map/scenery/empty-scenery';
 import type { SceneryFactories } from '#client/map/scenery/scenery-ports';
 import { XianxiaSkyRealm } from '#client/scenery/sky-realm/sky-realm';
@@ -11,6 +12,7 @@ import { createSimpleBarrier } from '#client/stand-ins/simple-barrier';
 export const BATTLE_SCENERY: SceneryFactories = {
   ...EMPTY_SCENERY,
   createDresser: createMapDresser,
+  createProps: createInstancedProps,
   createGroundInteraction,
   createRoyaleRing: createShrinkingRing,
   createLaneBarrier,
