@@ -20,11 +20,12 @@ import {
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { VEIL_FRAGMENT, VEIL_VERTEX } from '#client/map/boundaries/veil-shader';
 import { isInRiverWater } from '#client/map/interaction/stirred-places';
-import type { SceneryPiece, ScenerySite } from '#client/map/scenery/scenery-ports';
+import { wallHeight } from '#client/map/procedural/rock-walls';
+import type { LaneCliffs, SceneryPiece, ScenerySite } from '#client/map/scenery/scenery-ports';
 import { coreToScene, type ScenePoint } from '#client/platform/scene-coordinates';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { disposeObjectResources } from '#client/render/object-resources';
-import { lerp } from '#core/kernel/geometry';
+import { lerp, pointInPolygon } from '#core/kernel/geometry';
 import type { MapLayout } from '#core/model/map-layout';
 
 /** On the side away from the camera the veil is taller and denser. */
@@ -37,6 +38,8 @@ const VEIL_STEPS = { along: 64, up: 4 };
 const COMPACT_HEIGHT = 6000;
 const CRYSTAL_M = 4.05;
 const SPIN = 1.4;
+/** So far the foot of a sculpted cliff reaches into the lane; the veil hangs before it. */
+const CLIFF_FOOT_M = 0.6;
 /** Round a pillar, in metres: what stands there leaves no room for it. */
 const FOOTPRINT = [
   [0, 0],
@@ -65,17 +68,19 @@ interface FloatingCrystal extends ScenePoint {
 }
 
 /** Veils of cloud along both sides of the single lane, with pillars and floating crystals, and marks for its relics. */
-export function createLaneBarrier(site: ScenerySite, sceneWalls: readonly Mesh[]): SceneryPiece {
-  const { riftMap } = site;
+export function createLaneBarrier({ riftMap }: ScenerySite, cliffs: LaneCliffs): SceneryPiece {
   const lane = measureLane(riftMap);
+  const isSculpted = cliffs === 'sculpted';
   const group = new Group();
   group.name = 'AramSingleLaneBarrier';
   const uTime = { value: 0 };
-  for (const side of SIDES) group.add(hangVeil(lane, side, uTime));
+  const veilM = lane.halfGapM - (isSculpted ? CLIFF_FOOT_M : 0);
+  for (const side of SIDES) group.add(hangVeil(lane, veilM, side, uTime));
 
   const pillars = SIDES.flatMap(({ across, phase }) =>
     placePillars(lane, across)
-      .filter((place) => !isBlocked(riftMap, place, sceneWalls))
+      .map((place) => (isSculpted ? ontoCliff(riftMap, place) : place))
+      .filter((place) => isSculpted || !isBlocked(riftMap, place, cliffs))
       .map((place, k): FloatingCrystal => ({ ...place, phase: 0.85 * k + phase })),
   );
   const crystals = new InstancedMesh(
@@ -135,12 +140,23 @@ function besideLane(lane: Lane, along: number, across: number): ScenePoint {
   return { x, y: terrainElevationAtCore(100 * x, -100 * z), z };
 }
 
-function hangVeil(lane: Lane, side: (typeof SIDES)[number], uTime: { value: number }): Mesh {
+/** Pillars line the upper edge of sculpted cliffs. */
+function ontoCliff({ walls }: MapLayout, place: ScenePoint): ScenePoint {
+  const cliff = walls.find(({ polygon }) => pointInPolygon(100 * place.x, -100 * place.z, polygon));
+  return cliff ? { ...place, y: place.y + wallHeight(cliff) } : place;
+}
+
+function hangVeil(
+  lane: Lane,
+  fromMiddleM: number,
+  side: (typeof SIDES)[number],
+  uTime: { value: number },
+): Mesh {
   const { heightM, opacity, across, name } = side;
   const veil = new PlaneGeometry(lane.lengthM, heightM, VEIL_STEPS.along, VEIL_STEPS.up);
   const corners = veil.getAttribute('position');
   for (let k = 0; k < corners.count; k += 1) {
-    const { x, y, z } = besideLane(lane, corners.getX(k), across * lane.halfGapM);
+    const { x, y, z } = besideLane(lane, corners.getX(k), across * fromMiddleM);
     corners.setXYZ(k, x, y - 0.35 + corners.getY(k) + heightM / 2, z);
   }
   const material = new ShaderMaterial({

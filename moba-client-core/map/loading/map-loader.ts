@@ -143,7 +143,7 @@ export class MapLoader {
     if (root || this.form !== 'procedural') await this.buildTerrain(root, metadata);
     if (this.disposed) return;
     if (!root) this.scheduleRealTerrainRecovery();
-    scenery.raiseLaneBarrier([]);
+    scenery.raiseLaneBarrier(root ? [] : 'sculpted');
     this.parts.clearProps();
     if (metadata.instances?.length) await this.placeProps(metadata);
   }

@@ -1,4 +1,4 @@
-import type { Mesh, Object3D } from 'three';
+import type { Object3D } from 'three';
 import { applyS38VariantTransform } from '#client/map/map-variants';
 import type {
   BasePalaces,
@@ -6,6 +6,7 @@ import type {
   GroundInteraction,
   GroundUnit,
   HotSprings,
+  LaneCliffs,
   MapDresser,
   MapProps,
   RoyaleRing,
@@ -126,10 +127,10 @@ export class MapScenery {
   }
 
   /** On the single-lane map; anew whenever there is another ground to stand on, or other walls to follow. */
-  raiseLaneBarrier(walls: readonly Mesh[]): void {
+  raiseLaneBarrier(cliffs: LaneCliffs): void {
     if (!this.isSingleLane) return;
     const former = this.laneBarrier;
-    this.laneBarrier = this.factories.createLaneBarrier(this.site, walls);
+    this.laneBarrier = this.factories.createLaneBarrier(this.site, cliffs);
     this.root.add(this.laneBarrier.group);
     if (former) takeDown(former);
   }

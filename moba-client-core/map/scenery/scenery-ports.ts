@@ -33,7 +33,7 @@ export interface SceneryFactories {
   createGroundInteraction(site: ScenerySite): GroundInteraction;
   createRoyaleRing(site: ScenerySite): RoyaleRing;
   /** The walls of the single-lane map; asked for on that map only. */
-  createLaneBarrier(site: ScenerySite, sceneWalls: readonly Mesh[]): SceneryPiece;
+  createLaneBarrier(site: ScenerySite, cliffs: LaneCliffs): SceneryPiece;
   createFountainBarrier(site: ScenerySite, opening: FountainBarrierPlan): FountainBarrier;
   createLaneGuide(site: ScenerySite, plan: LaneGuidePlan): LaneGuide;
   createMeteorIntro(site: ScenerySite, team: PlayTeam): MeteorIntro;
@@ -147,6 +147,9 @@ export interface GroundInteraction extends SceneryPiece {
 export interface RoyaleRing extends Omit<SceneryPiece, 'update'> {
   setZone(zone: RoyaleZone | null, dtSec: number): void;
 }
+
+/** What rises along the single lane: the sculpted cliffs of its layout, the walls of a map file, or nothing yet. */
+export type LaneCliffs = 'sculpted' | readonly Mesh[];
 
 /** A decoration of the opening: it runs on match time and rests on the terrain. */
 interface OpeningPiece {
