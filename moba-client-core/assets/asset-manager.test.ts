@@ -82,13 +82,10 @@ describe('asset manager', () => {
       [MANIFEST]: { assets: { tower_celestial_blue: { url: 'tower.glb' } } },
       '/assets/tower.glb': makeSquareGlb('tower', 1),
     });
-    const recolorTurret = (model: Object3D, isRed: boolean) => {
-      materialOf(model).customProgramCacheKey = () => (isRed ? 'red' : 'blue');
-    };
-    const assets = new AssetManager({ platform, recolorTurret });
+    const assets = new AssetManager({ platform });
     for (const side of ['red', 'blue']) {
       const { root } = await assets.instantiateModel(`tower_celestial_${side}`);
-      expect(materialOf(root).customProgramCacheKey()).toBe(side);
+      expect(materialOf(root).customProgramCacheKey()).toBe(`unified_celestial_turret_${side}`);
     }
   });
 

@@ -17,6 +17,7 @@ import {
   modelPathOf,
   readAssetManifest,
 } from '#client/assets/asset-catalog';
+import { applyCelestialTurretMaterial } from '#client/assets/celestial-turret-material';
 import { FailedDownloads } from '#client/assets/failed-downloads';
 import {
   createFallbackModel,
@@ -42,11 +43,7 @@ export interface AssetManagerOptions {
   quality?: QualityName;
   enableMeshopt?: boolean;
   onProgress?: AssetProgress | null;
-  /** Without it both sides' turrets keep the colours of their one file. */
-  recolorTurret?: TurretRecoloring;
 }
-
-export type TurretRecoloring = (model: Object3D, isRed: boolean) => void;
 
 export type AssetProgress = (done: number, total: number, label: string) => void;
 
@@ -84,7 +81,6 @@ export class AssetManager {
   onProgress: AssetProgress | null;
   manifest: AssetManifest = EMPTY_MANIFEST;
   manifestLoaded = false;
-  readonly applyUnifiedCelestialTurretMaterial: TurretRecoloring;
   private readonly figures = new FigureLibrary();
   private readonly allowCacheBust: boolean;
   private cacheBustToken = '';
@@ -103,7 +99,6 @@ export class AssetManager {
     this.assetsBaseUrl = (options.assetsBaseUrl ?? '/assets').replace(/\/$/, '');
     this.quality = options.quality ?? (platform.isMiniGame ? 'medium' : 'high');
     this.onProgress = options.onProgress ?? null;
-    this.applyUnifiedCelestialTurretMaterial = options.recolorTurret ?? (() => {});
     this.allowCacheBust = !platform.isMiniGame && typeof window !== 'undefined';
     this.failures = new FailedDownloads(() => platform.now());
     this.textures = new TextureCache(platform, this.failures);
@@ -332,8 +327,7 @@ export class AssetManager {
       object.castShadow = true;
       object.receiveShadow = true;
     });
-    if (CELESTIAL_TURRET.test(assetId))
-      this.applyUnifiedCelestialTurretMaterial(scene, assetId.endsWith('_red'));
+    if (CELESTIAL_TURRET.test(assetId)) applyCelestialTurretMaterial(scene, assetId.endsWith('_red'));
     const template = { assetId, scene, animations: gltf.animations ?? [], isFallback: false, lod };
     this.modelCache.set(templateKey(assetId, lod), template);
     return template;

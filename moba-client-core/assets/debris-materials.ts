@@ -1,18 +1,103 @@
-import { MeshStandardMaterial, type Texture } from 'three';
+import {
+  DataTexture,
+  LinearFilter,
+  LinearMipmapLinearFilter,
+  MeshStandardMaterial,
+  NoColorSpace,
+  RepeatWrapping,
+  SRGBColorSpace,
+  type Texture,
+  Vector2,
+} from 'three';
+import { type DebrisStuff, type PaintedSurface, paintPlain } from '#client/assets/procedural-textures';
+import { patchShader } from '#client/render/shader-patch';
 
-/** White, for fragments that bring their colours with them. They are too small on the screen to show a texture. */
-export function createStructureDebrisMaterials(envMap: Texture | null) {
-  const lit = (roughness: number, metalness: number, mirrored: number) =>
-    new MeshStandardMaterial({ roughness, metalness, envMap, envMapIntensity: envMap ? mirrored : 0 });
-  const crystal = lit(0.18, 0.12, 1.15);
-  crystal.emissive.setScalar(0.3);
-  crystal.customProgramCacheKey = () => 'structure_debris_crystal_emissive_v1';
-  crystal.onBeforeCompile = (shader) => {
-    const stage = '#include <emissivemap_fragment>';
-    shader.fragmentShader = shader.fragmentShader.replace(
-      stage,
-      `${stage}\ntotalEmissiveRadiance *= diffuseColor.rgb;`,
-    );
+interface DebrisLook {
+  normalScale: number;
+  roughness: number;
+  metalness: number;
+  mirrored: number;
+}
+
+const LOOKS: Readonly<Record<DebrisStuff, DebrisLook>> = {
+  stone: { normalScale: 1.15, roughness: 0.92, metalness: 0.06, mirrored: 0.55 },
+  tile: { normalScale: 1.1, roughness: 0.78, metalness: 0.34, mirrored: 0.95 },
+  crystal: { normalScale: 0.95, roughness: 0.18, metalness: 0.12, mirrored: 1.15 },
+};
+
+export interface DebrisMaterial {
+  material: MeshStandardMaterial;
+  /** Gives it its detail; until then it is plain. */
+  wear(surface: PaintedSurface): void;
+  dispose(): void;
+}
+
+/** White, for fragments that bring their colours with them. */
+export function createDebrisMaterial(stuff: DebrisStuff, envMap: Texture | null): DebrisMaterial {
+  const { normalScale, roughness, metalness, mirrored } = LOOKS[stuff];
+  const envMapIntensity = envMap ? mirrored : 0;
+  const material = new MeshStandardMaterial({ roughness, metalness, envMap, envMapIntensity });
+  material.normalScale = new Vector2(normalScale, normalScale);
+  if (stuff === 'crystal') glowInOwnHue(material);
+  let textures = createTextureSet(paintPlain(stuff !== 'crystal'));
+  assign();
+
+  function assign(): void {
+    material.map = textures.albedo;
+    material.normalMap = textures.normal;
+    material.roughnessMap = textures.roughness ?? null;
+  }
+
+  return {
+    material,
+    wear(surface) {
+      textures.dispose();
+      textures = createTextureSet(surface);
+      assign();
+    },
+    dispose() {
+      textures.dispose();
+      material.dispose();
+    },
   };
-  return { stone: lit(0.92, 0.06, 0.55), tile: lit(0.78, 0.34, 0.95), crystal };
+}
+
+function glowInOwnHue(material: MeshStandardMaterial): void {
+  material.emissive.setScalar(0.3);
+  material.customProgramCacheKey = () => 'structure_debris_crystal_emissive_v1';
+  material.onBeforeCompile = (shader) =>
+    patchShader(shader, {
+      fragment: [
+        {
+          anchor: '#include <emissivemap_fragment>',
+          code: 'totalEmissiveRadiance *= diffuseColor.rgb;',
+        },
+      ],
+    });
+}
+
+function createTextureSet({ size, ...painted }: PaintedSurface) {
+  const albedo = toTexture(painted.albedo, size, true);
+  const normal = toTexture(painted.normal, size, false);
+  const roughness = painted.roughness && toTexture(painted.roughness, size, false);
+  return {
+    albedo,
+    normal,
+    ...(roughness && { roughness }),
+    dispose() {
+      for (const texture of [albedo, normal, roughness]) texture?.dispose();
+    },
+  };
+}
+
+function toTexture(texels: Uint8Array<ArrayBuffer>, size: number, isColor: boolean): DataTexture {
+  const texture = new DataTexture(texels, size, size);
+  texture.colorSpace = isColor ? SRGBColorSpace : NoColorSpace;
+  texture.wrapS = RepeatWrapping;
+  texture.wrapT = RepeatWrapping;
+  texture.magFilter = LinearFilter;
+  texture.minFilter = LinearMipmapLinearFilter;
+  texture.generateMipmaps = true;
+  texture.needsUpdate = true;
+  return texture;
 }

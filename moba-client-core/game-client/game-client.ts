@@ -154,8 +154,7 @@ export class GameClient {
       maxPixelRatioOverride: options.maxPixelRatioOverride,
     });
     const presentation = { ...PLAIN_PRESENTATION, ...options.presentation };
-    const { recolorTurret } = presentation;
-    this.assets = new AssetManager({ platform, quality, recolorTurret, onProgress: options.onAssetProgress });
+    this.assets = new AssetManager({ platform, quality, onProgress: options.onAssetProgress });
     const { scene } = this.renderer;
     const hasMeteorIntro = options.openingMeteorIntroEnabled ?? mode.fountainBarrierDurationSec > 0;
     this.mapScene = new MapScene({

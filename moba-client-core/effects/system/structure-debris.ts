@@ -1,13 +1,15 @@
-import type { Texture, Vector3 } from 'three';
-import { createStructureDebrisMaterials } from '#client/assets/debris-materials';
+import type { BufferGeometry, Object3D, Texture, Vector3 } from 'three';
+import { createDebrisMaterial, type DebrisMaterial } from '#client/assets/debris-materials';
 import {
   buildCrystalShardGeometry,
   buildStoneShardGeometry,
   buildTileShardGeometry,
 } from '#client/assets/fallback/debris-shards';
+import type { DebrisStuff } from '#client/assets/procedural-textures';
 import { BuffParticleShape } from '#client/effects/particles/buff-particle';
 import { DebrisPool } from '#client/effects/system/debris-pool';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
+import { runTerrainJob } from '#client/map/procedural/run-terrain-job';
 import { lerp, TURN } from '#core/kernel/geometry';
 import type { Team } from '#core/model/basics';
 
@@ -22,7 +24,6 @@ export interface DebrisOptions {
   hitFromCoreY?: number;
 }
 
-type Stuff = 'stone' | 'tile' | 'crystal';
 type Range = readonly [from: number, to: number];
 
 export const STRUCTURE_DEBRIS_PALETTE = {
@@ -94,7 +95,7 @@ interface Build {
   heights: Record<DebrisIntensity, Range>;
   fall: Force;
   /** Of ten fragments, so many are of each, in this order. */
-  mix: readonly Stuff[];
+  mix: readonly DebrisStuff[];
 }
 
 const BUILDS: Readonly<Record<StructureKind, Build>> = {
@@ -118,7 +119,7 @@ const BUILDS: Readonly<Record<StructureKind, Build>> = {
   },
 };
 
-const PROPORTIONS: Readonly<Record<Stuff, readonly [Range, Range, Range]>> = {
+const PROPORTIONS: Readonly<Record<DebrisStuff, readonly [Range, Range, Range]>> = {
   stone: [
     [0.86, 1.16],
     [0.76, 1.06],
@@ -150,40 +151,43 @@ interface Blow {
 
 /** Stone, tile and crystal that is struck off turrets, inhibitors and the nexus. */
 export class StructureDebris {
-  private readonly pools: Readonly<Record<Stuff, DebrisPool>>;
+  private readonly pools: Readonly<Record<DebrisStuff, DebrisPool>>;
   private readonly debrisPools: readonly DebrisPool[];
+  private readonly materials: Readonly<Record<DebrisStuff, DebrisMaterial>>;
   private debrisVariantCounter = 0;
 
   constructor(
     private readonly stage: EffectStage,
     envMap: Texture | null,
   ) {
-    const { stone, tile, crystal } = createStructureDebrisMaterials(envMap);
+    this.materials = {
+      stone: createDebrisMaterial('stone', envMap),
+      tile: createDebrisMaterial('tile', envMap),
+      crystal: createDebrisMaterial('crystal', envMap),
+    };
+    const createPool = (stuff: DebrisStuff, geometry: BufferGeometry, count: number, restHalfY: number) =>
+      new DebrisPool({
+        name: `structure_debris_${stuff}`,
+        geometry,
+        material: this.materials[stuff].material,
+        count,
+        restHalfY,
+      });
     this.pools = {
-      stone: new DebrisPool({
-        name: 'structure_debris_stone',
-        geometry: buildStoneShardGeometry(),
-        material: stone,
-        count: 48,
-        restHalfY: 0.04,
-      }),
-      tile: new DebrisPool({
-        name: 'structure_debris_tile',
-        geometry: buildTileShardGeometry(),
-        material: tile,
-        count: 28,
-        restHalfY: 0.022,
-      }),
-      crystal: new DebrisPool({
-        name: 'structure_debris_crystal',
-        geometry: buildCrystalShardGeometry(),
-        material: crystal,
-        count: 24,
-        restHalfY: 0.036,
-      }),
+      stone: createPool('stone', buildStoneShardGeometry(), 48, 0.04),
+      tile: createPool('tile', buildTileShardGeometry(), 28, 0.022),
+      crystal: createPool('crystal', buildCrystalShardGeometry(), 24, 0.036),
     };
     this.debrisPools = Object.values(this.pools);
     for (const { mesh } of this.debrisPools) stage.root.add(mesh);
+  }
+
+  /** One job for each stuff; it answers with the object whose textures are new. */
+  get surfaceJobs(): (() => Promise<Object3D>)[] {
+    return (['stone', 'tile', 'crystal'] as const).map((stuff) => async () => {
+      this.materials[stuff].wear(await runTerrainJob('paintDebris', stuff));
+      return this.pools[stuff].mesh;
+    });
   }
 
   spawnTurretHitDebris(
@@ -225,9 +229,14 @@ export class StructureDebris {
 
   dispose(): void {
     for (const { mesh } of this.debrisPools) mesh.dispose();
+    for (const material of Object.values(this.materials)) material.dispose();
   }
 
-  private throwFragment({ at, yaw, force, radiusM, heights, palette }: Blow, i: number, stuff: Stuff): void {
+  private throwFragment(
+    { at, yaw, force, radiusM, heights, palette }: Blow,
+    i: number,
+    stuff: DebrisStuff,
+  ): void {
     const colors = palette[stuff];
     const piece = this.pools[stuff].take(colors[(i + this.debrisVariantCounter) % colors.length]!);
     const angle =
@@ -294,14 +303,16 @@ const DUST = {
 } as const;
 
 /** What an ordinary hit strikes off a turret: stone first. */
-function chipOf(i: number, variant: number, isMinionHit: boolean): Stuff {
+function chipOf(i: number, variant: number, isMinionHit: boolean): DebrisStuff {
   if (i === 0) return 'stone';
   if (i === 1 && !isMinionHit) return variant % 3 === 0 ? 'crystal' : 'tile';
   return variant % 4 === 0 ? 'tile' : 'stone';
 }
 
-function mixOf(shares: Record<Stuff, number>): Stuff[] {
-  return Object.entries(shares).flatMap(([stuff, share]) => Array<Stuff>(share).fill(stuff as Stuff));
+function mixOf(shares: Record<DebrisStuff, number>): DebrisStuff[] {
+  return Object.entries(shares).flatMap(([stuff, share]) =>
+    Array<DebrisStuff>(share).fill(stuff as DebrisStuff),
+  );
 }
 
 function draw([from, to]: Range): number {

@@ -233,6 +233,11 @@ export class VfxSystem {
   readonly spawnTurretImpactBurst = this.staged(structures.spawnTurretImpactBurst);
   readonly spawnTurretDamageWisp = this.staged(structures.spawnTurretDamageWisp);
   readonly spawnFountainLaserVfx = this.staged(structures.spawnFountainLaserVfx);
+  /** Details that the first minute can do without. */
+  get debrisSurfaceJobs() {
+    return this.debris.surfaceJobs;
+  }
+
   readonly spawnTurretHitDebris: StructureDebris['spawnTurretHitDebris'] = (...hit) =>
     this.debris.spawnTurretHitDebris(...hit);
   readonly spawnTowerCollapseVfx = (coreX: number, coreY: number, team: Team, structure: StructureKind) => {

@@ -8,14 +8,16 @@ const FIRST_JOB_MS = 4500;
 const PAUSE_MS = 350;
 const CANNON_SHELL = 'prop_cannon_shell';
 
-interface Job {
+type Job = () => void | Promise<void>;
+
+interface ModelOrder {
   assetId: string;
   /** A shot without a model is drawn as a comet, which is better than a substitute figure. */
   needsFile?: boolean;
   deliver(model: Object3D): void;
 }
 
-/** Loads what the first minute does not need while the match runs: one model at a time, so that no frame notices. */
+/** Loads and paints what the first minute does not need while the match runs: one thing at a time, so that no frame notices. */
 export class DeferredWarmup {
   private jobs: Job[] = [];
   private isStarted = false;
@@ -26,18 +28,24 @@ export class DeferredWarmup {
   plan({ blocking, deferred }: BattleAssets): void {
     const { renderer, vfx } = this.client;
     const models = [...new Set(deferred)].filter((assetId) => !blocking.includes(assetId));
-    this.jobs = [
-      ...models.map(
-        (assetId): Job => ({ assetId, deliver: (model) => renderer.uploadObjectTextures(model) }),
-      ),
+    const orders: ModelOrder[] = [
+      ...models.map((assetId) => ({
+        assetId,
+        deliver: (model: Object3D) => renderer.uploadObjectTextures(model),
+      })),
       { assetId: CANNON_SHELL, needsFile: true, deliver: (model) => vfx.setCannonShellTemplate(model) },
-      ...Object.entries(MINION_PROJECTILE_PROPS).map(
-        ([key, assetId]): Job => ({
-          assetId,
-          needsFile: true,
-          deliver: (model) => vfx.setMinionPropTemplates({ [key]: model }),
-        }),
-      ),
+      ...Object.entries(MINION_PROJECTILE_PROPS).map(([key, assetId]) => ({
+        assetId,
+        needsFile: true,
+        deliver: (model: Object3D) => vfx.setMinionPropTemplates({ [key]: model }),
+      })),
+    ];
+    this.jobs = [
+      ...orders.map((order) => () => this.load(order)),
+      ...vfx.debrisSurfaceJobs.map((paint) => async () => {
+        const debris = await paint();
+        if (!this.client.disposed) renderer.uploadObjectTextures(debris);
+      }),
     ];
   }
 
@@ -58,13 +66,17 @@ export class DeferredWarmup {
     if (job) this.timer = this.client.platform.setTimeout(() => this.run(job), delayMs);
   }
 
-  private async run({ assetId, needsFile, deliver }: Job): Promise<void> {
+  private async run(job: Job): Promise<void> {
     try {
-      const { scene, isFallback } = await this.client.assets.loadModelTemplate(assetId);
-      if (!this.client.disposed && !(needsFile && isFallback)) deliver(scene);
+      if (!this.client.disposed) await job();
     } catch {
-      // Whoever needs the model will ask for it again.
+      // Whoever needs it will ask for it again.
     }
     this.runNextIn(PAUSE_MS);
+  }
+
+  private async load({ assetId, needsFile, deliver }: ModelOrder): Promise<void> {
+    const { scene, isFallback } = await this.client.assets.loadModelTemplate(assetId);
+    if (!this.client.disposed && !(needsFile && isFallback)) deliver(scene);
   }
 }

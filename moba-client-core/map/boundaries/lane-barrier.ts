@@ -74,8 +74,10 @@ export function createLaneBarrier({ riftMap }: ScenerySite, cliffs: LaneCliffs):
   const group = new Group();
   group.name = 'AramSingleLaneBarrier';
   const uTime = { value: 0 };
-  const veilM = lane.halfGapM - (isSculpted ? CLIFF_FOOT_M : 0);
-  for (const side of SIDES) group.add(hangVeil(lane, veilM, side, uTime));
+  const veil = isSculpted
+    ? { fromMiddleM: lane.halfGapM - CLIFF_FOOT_M, sunkM: 0.05 }
+    : { fromMiddleM: lane.halfGapM, sunkM: 0.35 };
+  for (const side of SIDES) group.add(hangVeil(lane, veil, side, uTime));
 
   const pillars = SIDES.flatMap(({ across, phase }) =>
     placePillars(lane, across)
@@ -148,7 +150,7 @@ function ontoCliff({ walls }: MapLayout, place: ScenePoint): ScenePoint {
 
 function hangVeil(
   lane: Lane,
-  fromMiddleM: number,
+  { fromMiddleM, sunkM }: { fromMiddleM: number; sunkM: number },
   side: (typeof SIDES)[number],
   uTime: { value: number },
 ): Mesh {
@@ -157,7 +159,7 @@ function hangVeil(
   const corners = veil.getAttribute('position');
   for (let k = 0; k < corners.count; k += 1) {
     const { x, y, z } = besideLane(lane, corners.getX(k), across * fromMiddleM);
-    corners.setXYZ(k, x, y - 0.35 + corners.getY(k) + heightM / 2, z);
+    corners.setXYZ(k, x, y - sunkM + corners.getY(k) + heightM / 2, z);
   }
   const material = new ShaderMaterial({
     uniforms: { uTime, uOpacity: { value: opacity }, uLengthM: { value: lane.lengthM } },

@@ -1,9 +1,10 @@
+import { paintDebris } from '#client/assets/procedural-textures';
 import { paintGroundLayers } from '#client/map/procedural/ground-layers';
 import { bakeCliffs, bakeTerrain } from '#client/map/procedural/terrain-bake';
 import { sculptSkyRealm } from '#client/scenery/sky-realm/sculpt-realm';
 
 /** The long work of making a map, in pieces that can be done side by side. Plain data goes in and out. */
-const TERRAIN_JOBS = { bakeTerrain, bakeCliffs, paintGroundLayers, sculptSkyRealm };
+const TERRAIN_JOBS = { bakeTerrain, bakeCliffs, paintGroundLayers, paintDebris, sculptSkyRealm };
 
 export type TerrainJob = keyof typeof TERRAIN_JOBS;
 export type JobOrder<Job extends TerrainJob> = Parameters<(typeof TERRAIN_JOBS)[Job]>[0];
