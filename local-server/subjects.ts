@@ -19,6 +19,7 @@ import { SETTINGS } from './settings/subject';
 import { SOCIAL } from './social/subject';
 import { STORE } from './store/subject';
 import { WALLET } from './wallet/subject';
+import { WORLD } from './world/subject';
 
 const LISTED = [
   // The order is free: a table may refer to one that is made after it.
@@ -39,6 +40,7 @@ const LISTED = [
   SOCIAL,
   STORE,
   WALLET,
+  WORLD,
 ] as const;
 
 export const SUBJECTS: readonly Subject[] = LISTED;

@@ -2,6 +2,7 @@ import { applyWorldReward, claimKeyOf } from '#adventure/session/reward-claimer'
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldActivityRecord, WorldRewardClaim, WorldRewardReceipt } from '#shared/account-api/world';
 import { refuse } from '../frame/refusal';
+import type { Server } from '../frame/server';
 import { readRoster } from './rosters';
 import type { Adventurer } from './stage-profiles';
 import { gameDay, readSave, saveWorld } from './world-saves';
@@ -58,6 +59,19 @@ export function claimWorldReward(player: Adventurer, claim: WorldRewardClaim): W
 
 export function wasRewardClaimed(player: Adventurer, claim: Parameters<typeof claimKeyOf>[0]): boolean {
   return findReceipt(player, claimKeyOf(claim)) !== undefined;
+}
+
+/** Until each hero's player claims its own. */
+export function keepRealmShares(
+  server: Server,
+  receiptId: string,
+  shares: readonly { accountId: string; heroId: string; stones: number }[],
+): void {
+  const sql = 'INSERT INTO world_realm_shares VALUES (?, ?, ?, ?)';
+  server.db.transaction(() => {
+    for (const { accountId, heroId, stones } of shares)
+      server.db.run(sql, receiptId, accountId, heroId, stones);
+  });
 }
 
 /** The best of each kind is kept. */

@@ -17,12 +17,14 @@ import { STORE_OPERATIONS } from './store';
 import { SUPPORT_OPERATIONS } from './support';
 import { WALLET_OPERATIONS } from './wallet';
 import { WORLD_OPERATIONS } from './world';
+import { COOP_OPERATIONS } from './world-coop';
 
 /** Every operation that screens call, by the name of the client's method. */
 export const OPERATIONS = {
   ...ACCOUNT_OPERATIONS,
   ...CHAT_OPERATIONS,
   ...COLLECTION_OPERATIONS,
+  ...COOP_OPERATIONS,
   ...EVENT_OPERATIONS,
   ...INSCRIPTION_OPERATIONS,
   ...LOBBY_OPERATIONS,

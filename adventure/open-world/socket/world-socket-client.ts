@@ -76,6 +76,8 @@ export class WorldSocketClient {
   private socket: WebSocket | undefined;
   private pingTimer: ReturnType<typeof setInterval> | undefined;
   private lastSyncSentAt = 0;
+  /** The server wants this player nowhere, or has it elsewhere. Only another place is worth another try. */
+  private isRefused = false;
   private disposed = false;
 
   constructor(
@@ -120,7 +122,7 @@ export class WorldSocketClient {
 
   async connectIfAuthenticated(): Promise<void> {
     if (this.disposed) return;
-    const canConnect = this.setup.account.loggedIn && this.address();
+    const canConnect = !this.isRefused && this.setup.account.loggedIn && this.address();
     const token = canConnect && (await this.freshToken());
     if (this.disposed) return;
     if (token) this.openSocket(token);
@@ -134,6 +136,7 @@ export class WorldSocketClient {
     sectId?: string | null,
   ): Promise<void> {
     this.leaveArea();
+    this.isRefused = false;
     this.regionId = regionId;
     this.channelId = clamp(Math.trunc(channel) || 1, 1, WORLD_CHANNELS);
     if (level !== undefined) this.playerInfo.level = level;
@@ -318,7 +321,8 @@ export class WorldSocketClient {
     this.leaveArea();
     this.realPeers.clear();
     this.goLocal();
-    if (!TOKEN_ERRORS.includes(code)) return;
+    this.isRefused = !TOKEN_ERRORS.includes(code);
+    if (this.isRefused) return;
     const token = await this.setup.account.ensureFreshAccessToken().catch(() => undefined);
     if (token && !this.disposed) this.openSocket(token);
   }

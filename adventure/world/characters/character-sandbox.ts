@@ -37,17 +37,22 @@ export function createWorldCombatSandbox(
   spawnM: ScenePoint,
 ): CombatSandbox {
   const { halfSize, playableRadius, spawnPoint } = worldRegions[regionId];
-  const sandbox = new CombatSandbox({
-    seed: WORLD_SEED,
-    inShopZone: false,
-    arena: {
-      id: `world_${regionId}`,
-      halfExtentM: halfSize,
-      playableRadiusM: playableRadius,
-      supplyPointM: spawnPoint,
-    },
-    hero: { ...toCombatHeroBuild(character), spawnM },
-  });
+  const arena = {
+    id: `world_${regionId}`,
+    halfExtentM: halfSize,
+    playableRadiusM: playableRadius,
+    supplyPointM: spawnPoint,
+  };
+  return bringIntoScene(character, { seed: WORLD_SEED, inShopZone: false, arena }, spawnM);
+}
+
+/** The character's hero, with all that it wears, in a scene of its own or one that others share. */
+export function bringIntoScene(
+  character: WorldCharacter,
+  scene: Omit<CombatSandboxOptions, 'hero'>,
+  spawnM: ScenePoint,
+): CombatSandbox {
+  const sandbox = new CombatSandbox({ ...scene, hero: { ...toCombatHeroBuild(character), spawnM } });
   return syncCombatInventory(sandbox, character);
 }
 

@@ -7,7 +7,6 @@ import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
 
 /** The region begins anew; a running activity is dropped without reward. */
 export function loadRegionEntities(state: WorldState, regionId: RegionId): void {
-  const { spawns, gatherNodes } = worldRegions[regionId];
   resetCombat(state);
   stopGathering(state.player);
   state.aoi.clear();
@@ -18,14 +17,22 @@ export function loadRegionEntities(state: WorldState, regionId: RegionId): void 
   state.pickups = [];
   state.banner = null;
   state.activity = null;
-  state.mobs = spawns.map((spawn) => createMob(regionId, spawn));
+  Object.assign(state, createRegionEntities(regionId));
   for (const mob of state.mobs) state.aoi.upsert(mob);
-  state.gatherNodes = gatherNodes.map((node) => ({
-    ...node,
-    y: sampleRegionHeight(regionId, node.x, node.z),
-    available: true,
-    respawnTimer: 0,
-  }));
+}
+
+/** All at home and in bloom. */
+export function createRegionEntities(regionId: RegionId): Pick<WorldState, 'mobs' | 'gatherNodes'> {
+  const { spawns, gatherNodes } = worldRegions[regionId];
+  return {
+    mobs: spawns.map((spawn) => createMob(regionId, spawn)),
+    gatherNodes: gatherNodes.map((node) => ({
+      ...node,
+      y: sampleRegionHeight(regionId, node.x, node.z),
+      available: true,
+      respawnTimer: 0,
+    })),
+  };
 }
 
 /** At its spawn point, unless told where. */

@@ -7,6 +7,7 @@ import {
   pushCooldowns,
   resetCombat,
 } from '#adventure/world/state/fight/live-sandbox';
+import { payForKill } from '#adventure/world/state/fight/mob-damage';
 import { stunPlayer } from '#adventure/world/state/fight/player-damage';
 import { type WorldShield, worldShield } from '#adventure/world/state/fight/sandbox-mirror';
 import {
@@ -101,11 +102,20 @@ export function applyServerMobs(state: WorldState, records: readonly ServerMob[]
     if (record.alive !== false && state.simTimeSec - killedAt < KILL_GRACE_SEC) continue;
     state.unconfirmedKills.delete(mob.id);
     for (const field of MOB_NUMBERS) mob[field] = readNumber(record[field], mob[field]);
-    if (typeof record.alive === 'boolean') mob.alive = record.alive;
+    if (typeof record.alive === 'boolean') reportLife(state, mob, record.alive);
     mob.aggroState = AGGRO_STATES.find((known) => known === record.aggroState) ?? mob.aggroState;
     if (isFiniteNumber(record.y)) state.aoi.upsert(mob);
     else placeMob(state, mob, mob);
   }
+}
+
+/** A world boss pays everybody who has struck it, whoever struck last. */
+function reportLife(state: WorldState, mob: WorldMob, isAlive: boolean): void {
+  const hasChanged = mob.alive !== isAlive;
+  mob.alive = isAlive;
+  if (!hasChanged || !mob.isWorldBoss) return;
+  if (isAlive) state.bossDamage.clear();
+  else if (state.bossDamage.has(state.player.id)) payForKill(state, mob);
 }
 
 export function applyServerBoss(

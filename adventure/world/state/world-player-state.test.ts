@@ -318,6 +318,18 @@ describe('under a world server', () => {
     expect([seen, wolf.x]).toEqual([[false, false, true], wolf.homeX]);
   });
 
+  test('a world boss pays once, and only who has struck it since it rose', () => {
+    const world = online();
+    const boss = world.mobs.find(({ isWorldBoss }) => isWorldBoss)!;
+    const paid = [false, true, false, true, false].map((alive, round) => {
+      const before = world.player.spiritStones;
+      if (round === 2) world.damageMob(boss, 10);
+      world.applyServerMobs([{ id: boss.id, alive, hp: alive ? boss.maxHp : 0 }]);
+      return world.player.spiritStones > before;
+    });
+    expect(paid).toEqual([false, false, true, false, false]);
+  });
+
   test.each([
     [
       { hp: 90, stasisSec: 2 },

@@ -20,11 +20,13 @@ const SPECIALS = {
 
 /** Under a world server only an activity's mobs are the state's to move. */
 export function stepLocalMobs(state: WorldState, dt: number, activityOnly: boolean): void {
-  for (const mob of state.mobs) {
-    if (activityOnly && !mob.activityTag) continue;
-    if (mob.alive) stepMob(state, mob, dt);
-    else if (!mob.activityTag) awaitRevival(state, mob, dt);
-  }
+  for (const mob of state.mobs) if (!activityOnly || mob.activityTag) stepMob(state, mob, dt);
+}
+
+/** It minds this state's player; a host of many players chooses whose. */
+export function stepMob(state: WorldState, mob: WorldMob, dt: number): void {
+  if (mob.alive) act(state, mob, dt);
+  else if (!mob.activityTag) awaitRevival(state, mob, dt);
 }
 
 function awaitRevival(state: WorldState, mob: WorldMob, dt: number): void {
@@ -37,7 +39,7 @@ function awaitRevival(state: WorldState, mob: WorldMob, dt: number): void {
   placeMob(state, mob, homeOf(mob));
 }
 
-function stepMob(state: WorldState, mob: WorldMob, dt: number): void {
+function act(state: WorldState, mob: WorldMob, dt: number): void {
   mob.attackCooldown = countDown(mob.attackCooldown, dt);
   mob.specialCooldown = countDown(mob.specialCooldown, dt);
   mob.stunTimer = countDown(mob.stunTimer, dt);

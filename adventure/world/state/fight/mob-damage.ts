@@ -48,7 +48,7 @@ function killMob(state: WorldState, mob: WorldMob): void {
   else payForKill(state, mob);
 }
 
-function payForKill(state: WorldState, mob: WorldMob): void {
+export function payForKill(state: WorldState, mob: WorldMob): void {
   const { player } = state;
   const sectMult = 1 + (state.sect.level - 1) * SECT_RULES.expBonusPerLevel;
   const regionMult = worldRegions[player.region].pvpRule === 'free_pk' ? FREE_PK_LOOT_MULT : 1;

@@ -8,7 +8,7 @@ import { grantReward } from '#adventure/world/state/progress/rewards';
 import type { GatherNode, WorldStepInput } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';
 
-const GATHERING = { reach: 6.2, searchRadius: 5.8, durationSec: 1.85, breakingStick: 0.12 };
+export const GATHERING = { reach: 6.2, searchRadius: 5.8, durationSec: 1.85, breakingStick: 0.12 };
 
 export function findNearestGatherNode(
   { gatherNodes, player }: WorldState,
@@ -49,7 +49,7 @@ export function stepGathering(state: WorldState, dt: number): void {
   if (node) completeGather(state, node);
 }
 
-export function regrowNodes({ gatherNodes }: WorldState, dt: number): void {
+export function regrowNodes({ gatherNodes }: Pick<WorldState, 'gatherNodes'>, dt: number): void {
   for (const node of gatherNodes) {
     if (node.available) continue;
     node.respawnTimer = countDown(node.respawnTimer, dt);

@@ -1,0 +1,83 @@
+import { vi } from 'vitest';
+import type { WorldSocketCallbacks } from '#adventure/open-world/socket/socket-callbacks';
+import { WorldSocketClient } from '#adventure/open-world/socket/world-socket-client';
+import { WORLD_WS_PATH } from '#adventure/session/world-messages';
+import { buildOf } from '#adventure/session/world-requests';
+import type { RegionId } from '#adventure/world/catalog/region-records';
+import { WorldPlayerState } from '#adventure/world/state/world-player-state';
+import type { WorldStepInput } from '#adventure/world/state/world-records';
+import type { TestPlayer, TestServer } from './test-server';
+
+type Heard<Name extends keyof WorldSocketCallbacks> = Parameters<Required<WorldSocketCallbacks>[Name]>;
+
+/** A player in the open world with the page's own kind of socket client, wired as a screen wires it. */
+export interface WorldTraveller extends TestPlayer {
+  world: WorldPlayerState;
+  socket: WorldSocketClient;
+  heard<Name extends keyof WorldSocketCallbacks>(name: Name): Heard<Name>[];
+  /** Plays in real time until it is so. */
+  play(isDone: () => unknown, decide?: () => Partial<WorldStepInput>): Promise<void>;
+}
+
+const STEP_MS = 1000 / 30;
+
+export async function enterOpenWorld(
+  server: TestServer,
+  options: { regionId?: RegionId; known?: TestPlayer; save?: object } = {},
+): Promise<WorldTraveller> {
+  const { regionId = 'taoyuan', known, save } = options;
+  const player = known ?? (await server.player());
+  const { name } = player.role;
+  const world = new WorldPlayerState({ playerName: name, save, now: Date.now });
+  if (world.player.region !== regionId) world.enterRegion(regionId);
+  const calls: [name: string, values: unknown[]][] = [];
+  const reactions: WorldSocketCallbacks = {
+    onStatusChange: ({ mode }) => world.setOnline(mode === 'online'),
+    onMobsUpdate: (mobs) => world.applyServerMobs(mobs),
+    onNodesUpdate: (nodes) => world.applyServerGatherNodes(nodes),
+    onCharacterLoaded: () => socket.sendBuildSync(buildOf(world.player)),
+    onCombatEffect: (effect) => world.applyServerCombatEffect(effect),
+    onBossResolve: (warning, hit) => world.applyServerBossImpact(warning, hit),
+    onCombatVfx: (event) => {
+      const { targetHp } = event;
+      if (event.kind === 'mob_hit' && socket.isSelf(event.targetId) && targetHp !== undefined)
+        world.applyServerMobImpact({ ...event, targetHp });
+    },
+  };
+  const callbacks = new Proxy(reactions, {
+    get:
+      (known, callback: keyof WorldSocketCallbacks) =>
+      (...values: unknown[]) => {
+        calls.push([callback, values]);
+        (known[callback] as ((...values: unknown[]) => void) | undefined)?.(...values);
+      },
+  });
+  const playerInfo = { name, heroId: world.player.heroId, level: world.player.level };
+  const url = server.url.replace('http', 'ws') + WORLD_WS_PATH;
+  const socket = new WorldSocketClient({ account: player.client, regionId, playerInfo, url }, callbacks);
+  await socket.connectIfAuthenticated();
+  await vi.waitFor(() => {
+    if (socket.getStatus().mode !== 'online') throw new Error('not in the world yet');
+  });
+  return {
+    ...player,
+    world,
+    socket,
+    heard: (name) => calls.filter(([called]) => called === name).map(([, values]) => values as never),
+    async play(isDone, decide = () => ({})) {
+      const deadline = Date.now() + 25_000;
+      while (!isDone()) {
+        if (Date.now() > deadline) throw new Error(`Still not done: ${isDone}`);
+        world.step({ moveX: 0, moveZ: 0, ...decide() });
+        for (const event of world.drainCombatEvents()) {
+          socket.sendCombatCommand(event);
+          if (event.kind === 'gather') socket.sendGatherComplete(event.targetId!);
+          if (event.dodgeInput) socket.sendDodge();
+        }
+        socket.step(STEP_MS / 1000);
+        socket.sendPlayerMove(world.player, Date.now());
+        await new Promise((resolve) => setTimeout(resolve, STEP_MS));
+      }
+    },
+  };
+}

@@ -1,0 +1,226 @@
+import { groundDistance } from '#adventure/ground-geometry';
+import type { AreaKey, WorldBossState, WorldPush, WorldPushes } from '#adventure/session/world-messages';
+import type { RegionId } from '#adventure/world/catalog/region-records';
+import { stepMob } from '#adventure/world/state/fight/local-mobs';
+import { GATHERING, regrowNodes } from '#adventure/world/state/progress/gathering';
+import { createRegionEntities } from '#adventure/world/state/region-entry';
+import type { ServerMob } from '#adventure/world/state/server-patches';
+import type { BossDamageEntry, GatherNode, WorldMob } from '#adventure/world/state/world-records';
+import { AoiGrid } from '#adventure/world/terrain/aoi-grid';
+import { BossCasts } from './boss-casts';
+import { PlayerFights } from './player-fights';
+import { SharedEvents } from './shared-events';
+import type { Visitor } from './visitor';
+
+const STEPS_PER_MOB_LIST = 3;
+const STEPS_PER_FULL_LIST = 30;
+const STEPS_PER_BOSS_REPORT = 15;
+/** A gatherer may have taken a step while the news was under way. */
+const GATHER_SLACK = 2;
+
+/** One channel of a region: its mobs, nodes and bosses, the same for all who are there. */
+export class Area {
+  readonly mobs: WorldMob[];
+  readonly gatherNodes: GatherNode[];
+  readonly aoi = new AoiGrid<WorldMob>(32);
+  readonly bossDamage = new Map<string, BossDamageEntry>();
+  readonly visitors = new Map<string, Visitor>();
+  readonly casts = new BossCasts(this);
+  readonly fights = new PlayerFights(this);
+  readonly events = new SharedEvents(this);
+  private steps = 0;
+  /** Each mob as it was last told of. */
+  private readonly told = new Map<string, string>();
+
+  constructor(
+    readonly regionId: RegionId,
+    readonly channelId: number,
+  ) {
+    const { mobs, gatherNodes } = createRegionEntities(regionId);
+    this.mobs = mobs;
+    this.gatherNodes = gatherNodes;
+    for (const mob of mobs) this.aoi.upsert(mob);
+  }
+
+  get key(): AreaKey {
+    return { regionId: this.regionId, channelId: this.channelId };
+  }
+
+  tell(push: WorldPush, except?: Visitor): void {
+    for (const visitor of this.visitors.values()) if (visitor !== except) visitor.identity.send(push);
+  }
+
+  enter(visitor: Visitor): void {
+    const nearbyPlayers = [...this.visitors.values()].map((other) => other.toRecord());
+    this.visitors.set(visitor.roleId, visitor);
+    visitor.identity.send({
+      t: 'world_welcome',
+      player: { id: visitor.roleId, regionId: this.regionId, channelId: this.channelId },
+      nearbyPlayers,
+      mobs: this.mobs.map(describeMob),
+      gatherNodes: this.gatherNodes,
+      // It asks for the hero's build.
+      character: { heroId: visitor.state.player.heroId },
+      sharedEvent: this.events.current,
+      boss: this.describeBoss(),
+    });
+    this.tell({ t: 'world_player_enter', player: visitor.toRecord() }, visitor);
+  }
+
+  leave(visitor: Visitor): void {
+    if (this.visitors.get(visitor.roleId) !== visitor) return;
+    this.visitors.delete(visitor.roleId);
+    this.tell({ t: 'world_player_leave', playerId: visitor.roleId });
+  }
+
+  /** The goods are the gatherer's own affair; the node is everybody's. */
+  gather({ state }: Visitor, nodeId: string): void {
+    const node = this.gatherNodes.find(({ id }) => id === nodeId);
+    if (!node?.available || groundDistance(state.player, node) > GATHERING.reach + GATHER_SLACK) return;
+    node.available = false;
+    node.respawnTimer = node.respawnSec;
+    this.tell({ t: 'world_nodes_update', gatherNodes: [node] });
+  }
+
+  step(dt: number): void {
+    for (const visitor of this.visitors.values()) {
+      const hasActed = this.fights.around(visitor, () => visitor.step(dt));
+      this.casts.cancelBrokenBy(visitor, dt);
+      this.report(visitor);
+      if (hasActed) visitor.identity.send({ t: 'world_combat_ack', effect: visitor.toEffect() });
+    }
+    this.casts.step(dt);
+    this.stepMobs(dt);
+    this.regrow(dt);
+    this.events.step(dt);
+    this.steps++;
+    if (this.steps % STEPS_PER_MOB_LIST === 0) this.tellOfMobs(this.steps % STEPS_PER_FULL_LIST === 0);
+    if (this.steps % STEPS_PER_BOSS_REPORT === 0) this.tellOfBoss();
+  }
+
+  /** Each mob minds the nearest player that it can reach. While nobody lives, nothing moves. */
+  private stepMobs(dt: number): void {
+    const living = [...this.visitors.values()].filter(({ state }) => state.player.alive);
+    const walking = living.filter(({ state }) => !state.player.flying);
+    for (const mob of this.mobs) {
+      const prey = nearest(mob, walking) ?? nearest(mob, living);
+      if (!prey) return;
+      const wasDead = !mob.alive;
+      stepMob(prey.state, mob, dt);
+      if (mob.isWorldBoss && wasDead && mob.alive) this.bossDamage.clear();
+      if (prey.state.combatEvents.length > 0) this.report(prey, mob);
+      if (mob.aggroState === 'cast') this.casts.announceNew(prey);
+    }
+  }
+
+  /** Tells of what has struck the player, and of what the player has struck. */
+  private report(visitor: Visitor, attacker?: WorldMob): void {
+    const { state, roleId } = visitor;
+    const { player } = state;
+    let caster: string | undefined;
+    for (const event of state.drainCombatEvents()) {
+      const { kind, x, z, targetId, color } = event;
+      const damage = Math.round(event.value ?? 0);
+      if (kind === 'telegraph_detonate') caster = event.sourceId;
+      else if (kind === 'skill_cast') {
+        const aim = { aimX: event.targetX, aimZ: event.targetZ };
+        this.show(visitor, { kind: 'skill', sourceId: roleId, x, z, color, ...aim });
+      } else if (kind !== 'damage' && kind !== 'crit') continue;
+      else if (targetId !== roleId) {
+        const hits = [{ targetId: targetId!, damage }];
+        this.show(visitor, { kind: 'hit', sourceId: roleId, x, z, color, hits });
+      } else {
+        const { hp: targetHp, maxHp: targetMaxHp } = player;
+        const respawnSec = player.alive ? undefined : player.respawnTimer;
+        const shields = visitor.shields();
+        if (caster !== undefined)
+          this.casts.noteHit(caster, {
+            ...{ targetId, damage, respawnSec, shields },
+            remainingHp: targetHp,
+            maxHp: targetMaxHp,
+            ccDuration: player.stunTimer,
+          });
+        else {
+          const strike = { kind: 'mob_hit', sourceId: attacker?.id ?? '', targetId, damage };
+          const outcome = { targetHp, targetMaxHp, respawnSec, shields };
+          this.tell({ t: 'world_combat_vfx', event: { ...strike, ...outcome, x: player.x, z: player.z } });
+        }
+      }
+    }
+  }
+
+  /** Whoever did it has seen it already. */
+  private show(visitor: Visitor, event: WorldPushes['world_combat_vfx']['event']): void {
+    if (this.visitors.size > 1) this.tell({ t: 'world_combat_vfx', event }, visitor);
+  }
+
+  private regrow(dt: number): void {
+    const gone = this.gatherNodes.filter(({ available }) => !available);
+    if (gone.length === 0) return;
+    regrowNodes({ gatherNodes: gone }, dt);
+    const gatherNodes = gone.filter(({ available }) => available);
+    if (gatherNodes.length > 0) this.tell({ t: 'world_nodes_update', gatherNodes });
+  }
+
+  /** Everybody hears of the mobs around: mostly of those that have changed, and now and then of all. */
+  private tellOfMobs(isFull: boolean): void {
+    const changed = new Set<string>();
+    for (const mob of this.mobs) {
+      const text = JSON.stringify(describeMob(mob));
+      if (this.told.get(mob.id) !== text) changed.add(mob.id);
+      this.told.set(mob.id, text);
+    }
+    for (const { state, identity } of this.visitors.values()) {
+      const around = this.aoi.queryNineGrid(state.player.x, state.player.z);
+      const mobs = around.filter(({ id }) => isFull || changed.has(id)).map(describeMob);
+      if (mobs.length > 0) identity.send({ t: 'world_aoi_tick', mobs });
+    }
+  }
+
+  private tellOfBoss(): void {
+    const boss = this.describeBoss();
+    const text = JSON.stringify(boss);
+    if (boss && this.told.get('') !== text) this.tell({ t: 'world_boss_update', boss });
+    this.told.set('', text);
+  }
+
+  private describeBoss(): WorldBossState | undefined {
+    const boss = this.mobs.find(({ isWorldBoss }) => isWorldBoss);
+    if (!boss) return undefined;
+    const { id: bossId, hp, maxHp, alive } = boss;
+    const leaderboard = [...this.bossDamage.values()].sort((a, b) => b.damage - a.damage);
+    return { bossId, hp, maxHp, alive, leaderboard };
+  }
+}
+
+function nearest(mob: WorldMob, visitors: readonly Visitor[]): Visitor | undefined {
+  let found: Visitor | undefined;
+  let least = Infinity;
+  for (const visitor of visitors) {
+    const distance = groundDistance(mob, visitor.state.player);
+    if (distance >= least) continue;
+    least = distance;
+    found = visitor;
+  }
+  return found;
+}
+
+function describeMob(mob: WorldMob): ServerMob {
+  const { id, alive, aggroState, maxHp } = mob;
+  return {
+    ...{ id, alive, aggroState, maxHp },
+    hp: Math.ceil(mob.hp),
+    x: rounded(mob.x),
+    y: rounded(mob.y),
+    z: rounded(mob.z),
+    facing: rounded(mob.facing),
+    respawnTimer: Math.ceil(mob.respawnTimer),
+    stunTimer: rounded(mob.stunTimer),
+    slowTimer: rounded(mob.slowTimer),
+    knockupTimer: rounded(mob.knockupTimer),
+  };
+}
+
+function rounded(value: number): number {
+  return Math.round(100 * value) / 100;
+}

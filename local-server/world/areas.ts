@@ -1,0 +1,57 @@
+import type { AreaKey } from '#adventure/session/world-messages';
+import type { RegionId } from '#adventure/world/catalog/region-records';
+import type { Server } from '../frame/server';
+import { Area } from './area';
+import { Duels } from './duels';
+import { SteadySteps } from './steady-steps';
+import type { Visitor } from './visitor';
+
+/** The open world: every channel of every region, made when the first player comes. An empty one stands still. */
+export class Areas {
+  readonly duels = new Duels();
+  private readonly areas = new Map<string, Area>();
+  private readonly steps: SteadySteps;
+
+  constructor(server: Server) {
+    this.steps = new SteadySteps(server, (dt) => this.step(dt));
+  }
+
+  get visitors(): Visitor[] {
+    return [...this.areas.values()].flatMap(({ visitors }) => [...visitors.values()]);
+  }
+
+  open({ regionId, channelId }: AreaKey & { regionId: RegionId }): Area {
+    const key = `${regionId}_${channelId}`;
+    const area = this.areas.get(key) ?? new Area(regionId, channelId);
+    this.areas.set(key, area);
+    this.steps.start();
+    return area;
+  }
+
+  leave(visitor: Visitor): void {
+    this.duels.leave(visitor);
+    visitor.area.leave(visitor);
+  }
+
+  private step(dt: number): boolean {
+    let isInhabited = false;
+    for (const area of this.areas.values()) {
+      if (area.visitors.size === 0) continue;
+      isInhabited = true;
+      try {
+        area.step(dt);
+      } catch (error) {
+        console.error(error);
+      }
+    }
+    return isInhabited;
+  }
+}
+
+function createAreas(server: Server): Areas {
+  return new Areas(server);
+}
+
+export function areasOf(server: Server): Areas {
+  return server.state(createAreas);
+}

@@ -1,0 +1,79 @@
+import type { PveTelegraph } from '#adventure/pve-records';
+import type { WorldBossHit, WorldPush } from '#adventure/session/world-messages';
+import type { Area } from './area';
+import type { Visitor } from './visitor';
+
+interface LiveCast {
+  warning: PveTelegraph;
+  hits: WorldBossHit[];
+}
+
+/**
+ * The ground warnings of an area's elites and bosses. Each begins with the player whom the mob minds; from then on it
+ * stands under everybody, and the shared rules decide for each player what becomes of it.
+ */
+export class BossCasts {
+  private readonly live = new Map<string, LiveCast>();
+  private count = 0;
+
+  constructor(private readonly area: Area) {}
+
+  /** For somebody who comes while they run. */
+  liveWarnings(): PveTelegraph[] {
+    return [...this.live.values()].map(({ warning }) => ({ ...warning }));
+  }
+
+  /** Takes over what the mobs have begun on this player. */
+  announceNew({ state }: Visitor): void {
+    const { area } = this;
+    for (const warning of state.telegraphs) {
+      if (warning.fromPlayer || this.live.has(warning.id)) continue;
+      warning.id = `${area.regionId}_${area.channelId}_${++this.count}`;
+      this.live.set(warning.id, { warning: { ...warning }, hits: [] });
+      for (const other of area.visitors.values())
+        if (other.state !== state) other.state.telegraphs.push({ ...warning });
+      const { id: castId, sourceId, shape, x, z, dirX, dirZ, radius, duration, color } = warning;
+      const telegraph = { castId, sourceId, shape, x, z, dirX, dirZ, radius, duration, color };
+      area.tell({ t: 'world_boss_telegraph', telegraph: { ...telegraph, ...area.key } });
+    }
+  }
+
+  /** A player's skill has broken the cast of a mob. */
+  cancelBrokenBy({ state }: Visitor, dt: number): void {
+    if (!state.player.alive) return;
+    for (const { warning } of this.live.values()) {
+      const isDue = warning.elapsed + dt >= warning.duration;
+      if (!isDue && !state.telegraphs.some(({ id }) => id === warning.id))
+        this.end(warning, { cancelled: true });
+    }
+  }
+
+  /** The hit of the mob's cast that goes off in this very step. */
+  noteHit(sourceId: string, hit: Omit<WorldBossHit, 'cc'>): void {
+    for (const { warning, hits } of this.live.values()) {
+      const cc = hit.ccDuration > 0 ? warning.cc : 'none';
+      if (warning.sourceId === sourceId) hits.push({ ...hit, cc });
+    }
+  }
+
+  /** After all players have been stepped. */
+  step(dt: number): void {
+    for (const { warning, hits } of this.live.values()) {
+      warning.elapsed += dt;
+      if (warning.elapsed >= warning.duration) this.end(warning, { cancelled: false, hits });
+    }
+  }
+
+  private end(
+    { id: castId, sourceId }: PveTelegraph,
+    outcome: { cancelled: boolean; hits?: WorldBossHit[] },
+  ): void {
+    this.live.delete(castId);
+    for (const { state, identity } of this.area.visitors.values()) {
+      state.telegraphs = state.telegraphs.filter(({ id }) => id !== castId);
+      const perfectDodge = state.recentTelegraphDodgeIds.has(castId);
+      const resolve = { castId, sourceId, perfectDodge, ...outcome, ...this.area.key };
+      identity.send({ t: 'world_boss_resolve', ...resolve } satisfies WorldPush);
+    }
+  }
+}

@@ -1,0 +1,128 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { SaveRevisionWriter } from '#adventure/save/save-revision-writer';
+import { RewardClaimer } from '#adventure/session/reward-claimer';
+import { sanitizeWorldCharacter } from '#adventure/world/characters/character-repair';
+import { WorldPlayerState } from '#adventure/world/state/world-player-state';
+import { startTestServer, type TestPlayer, type TestServer } from '#server/testing/test-server';
+import type { CoopRealmAction, RealmType } from '#shared/account-api/world-coop';
+import { type Fighter, RealmFight } from './realm-fight';
+
+const BUILD = { level: 9, items: ['i_ie'], skillRanks: { Q: 4, W: 2, E: 2, R: 1 } };
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.close());
+
+/** What two sensible players do. */
+function decide(
+  fight: RealmFight,
+  { playerId, sandbox }: Fighter,
+  index: number,
+): CoopRealmAction | undefined {
+  const { mediumCarrierId, arraySealHp, shackledPlayerId, bossChanneling } = fight.objectives;
+  if (arraySealHp > 0) {
+    if (mediumCarrierId === playerId) return { type: 'break_medium' };
+    if (!mediumCarrierId && index === 0) return { type: 'pickup_medium' };
+  }
+  if (bossChanneling && sandbox.state().cooldowns.R === 0) return { type: 'interrupt_boss' };
+  if (shackledPlayerId && shackledPlayerId !== playerId) return { type: 'break_shackle' };
+  if (fight.foe('boss')) return { type: 'attack_boss' };
+  const own = index === 0 ? 'north' : 'south';
+  const other = index === 0 ? 'south' : 'north';
+  return { type: 'attack_lane', gate: fight.foe(own) ? own : other };
+}
+
+test.each<RealmType>(['dual_gate_cauldron', 'relay_array_break', 'boss_rescue'])(
+  'two who play %s together win it, and two who stand about lose it',
+  (realmType) => {
+    const party = ['pk_jianxian', 'lyra'].map((heroId, index) => ({
+      playerId: `p${index}`,
+      character: sanitizeWorldCharacter(BUILD, heroId),
+    }));
+    const played = new RealmFight(realmType, party);
+    for (let tick = 0; !played.outcome; tick++) {
+      for (const [index, fighter] of played.fighters.entries()) {
+        const action = tick % 10 === 0 && decide(played, fighter, index);
+        if (action) played.act(fighter, action);
+      }
+      played.step(1 / 30);
+    }
+    const idle = new RealmFight(realmType, party);
+    while (!idle.outcome) idle.step(1 / 30);
+    expect([played.outcome, idle.outcome]).toEqual(['won', 'lost']);
+  },
+);
+
+test('a party enters, wins and is paid once, though an order and the reward are sent twice', async () => {
+  const { step } = RealmFight.prototype;
+  const hurried = vi.spyOn(RealmFight.prototype, 'step').mockImplementation(function (this: RealmFight, dt) {
+    for (let count = 0; count < 30 && !this.outcome; count++) step.call(this, dt);
+  });
+  const party = await Promise.all([enterWorld(), enterWorld()]);
+  const [leader, friend] = party as [Comrade, Comrade];
+  const entry = { heroId: 'pk_jianxian', name: '' };
+  const post = ({ client }: TestPlayer, op: string, body?: object) => client.worldCoop(op, body);
+  const look = ({ client }: TestPlayer) => client.worldCoopState();
+  expect(await post(leader, 'create', { ...entry, heroId: 'lyra', realmType: 'dual_gate_cauldron' })).toEqual(
+    {
+      ok: false,
+      reason: 'COOP_INVALID_HERO',
+    },
+  );
+  await post(leader, 'create', { ...entry, realmType: 'dual_gate_cauldron' });
+  const { instanceId } = (await look(friend)).rooms[0]!;
+  expect(await post(leader, 'start', { instanceId })).toMatchObject({
+    reason: 'COOP_REQUIRES_2_TO_4_PLAYERS',
+  });
+  await post(friend, 'join', { ...entry, instanceId });
+  expect(await post(friend, 'start', { instanceId })).toMatchObject({ reason: 'COOP_LEADER_ONLY' });
+  await post(leader, 'start', { instanceId });
+
+  let clientSeq = 0;
+  const receipt = await vi.waitFor(
+    async () => {
+      clientSeq++;
+      for (const [index, player] of party.entries()) {
+        const { instance } = await look(player);
+        if (instance?.receipt) return instance.receipt;
+        const isOwnQuiet = instance![index === 0 ? 'northGateThreat' : 'southGateThreat'] === 0;
+        const gate = isOwnQuiet === (index === 0) ? 'south' : 'north';
+        const order = { instanceId, clientSeq, type: 'attack_lane', gate };
+        await post(player, 'action', order);
+        // Once more, since the answer was lost: it has been carried out.
+        expect(await post(player, 'action', order)).toEqual({ ok: true });
+      }
+      throw new Error('still fighting');
+    },
+    { timeout: 15_000, interval: 130 },
+  );
+  hurried.mockRestore();
+  expect(receipt).toMatchObject({ victory: true, assistedRun: false });
+
+  for (const { client, role, world, road } of party) {
+    const before = world.player.spiritStones;
+    const reward = { kind: 'coop', id: receipt.receiptId } as const;
+    const claimer = new RewardClaimer();
+    expect(await claimer.claim(world, reward, road)).toBe(true);
+    await expect(claimer.claim(world, reward, road)).rejects.toMatchObject({ errorName: 'TASK_CLAIMED' });
+    const own = receipt.members.find(({ playerId }) => playerId === role.roleId)!;
+    expect(own.rewardSpiritStones).toBeGreaterThan(100);
+    expect(world.player.spiritStones).toBe(before + own.rewardSpiritStones);
+    expect((await client.worldCoopState()).claimed).toBe(true);
+  }
+});
+
+type Comrade = Awaited<ReturnType<typeof enterWorld>>;
+
+async function enterWorld() {
+  const player = await server.player();
+  const { client } = player;
+  const world = new WorldPlayerState({ save: { roster: { pk_jianxian: BUILD } }, now: Date.now });
+  const writer = new SaveRevisionWriter(0);
+  const save = () =>
+    writer.write((revision) => client.worldSave(world.serialize(), revision)).then(() => true);
+  await save();
+  return { ...player, world, road: { writer, save, post: client.worldReward } };
+}

@@ -1,0 +1,96 @@
+import { randomUUID } from 'node:crypto';
+import type { WorldDuel, WorldPush } from '#adventure/session/world-messages';
+import { Allowance } from '../frame/allowance';
+import type { Visitor } from './visitor';
+
+interface Duel extends WorldDuel {
+  readonly sides: readonly [challenger: Visitor, target: Visitor];
+  readonly strikes: Map<Visitor, Allowance>;
+  hpByPlayer: Record<string, number>;
+}
+
+const DUEL = { maxHp: 1000, radius: 22, hardestStrike: 260, invitationMs: 30_000 };
+
+/** Friendly fights of two players of one area. Each side's device tells what it struck, within reason. */
+export class Duels {
+  private readonly duels = new Map<string, Duel>();
+
+  challenge(challenger: Visitor, targetId: string): void {
+    const target = challenger.area.visitors.get(targetId);
+    if (!target || target === challenger || this.isBusy(challenger) || this.isBusy(target)) return;
+    const [a, b] = [challenger.state.player, target.state.player];
+    const duel: Duel = {
+      duelId: randomUUID(),
+      status: 'pending',
+      challengerId: challenger.roleId,
+      challengerName: challenger.identity.name,
+      targetId,
+      targetName: target.identity.name,
+      centerX: (a.x + b.x) / 2,
+      centerZ: (a.z + b.z) / 2,
+      radius: DUEL.radius,
+      maxHp: DUEL.maxHp,
+      hpByPlayer: { [challenger.roleId]: DUEL.maxHp, [targetId]: DUEL.maxHp },
+      sides: [challenger, target],
+      strikes: new Map([challenger, target].map((side) => [side, new Allowance(3, 4)])),
+    };
+    this.duels.set(duel.duelId, duel);
+    target.identity.send({ t: 'world_duel_invite', duel: describe(duel) });
+    setTimeout(() => duel.status === 'pending' && this.duels.delete(duel.duelId), DUEL.invitationMs).unref();
+  }
+
+  respond(target: Visitor, { duelId, accept }: { duelId: string; accept: boolean }): void {
+    const duel = this.duels.get(duelId);
+    if (duel?.status !== 'pending' || duel.sides[1] !== target) return;
+    if (!accept || duel.sides.some((side) => this.isFighting(side))) {
+      this.duels.delete(duelId);
+      return;
+    }
+    duel.status = 'active';
+    tell(duel, 'world_duel_started');
+  }
+
+  strike(striker: Visitor, { duelId, damage }: { duelId: string; damage: number }): void {
+    const duel = this.duels.get(duelId);
+    if (duel?.status !== 'active' || !duel.strikes.get(striker)?.spend(striker.identity.now())) return;
+    const rival = duel.sides.find((side) => side !== striker)!;
+    const left = duel.hpByPlayer[rival.roleId]! - Math.min(damage, DUEL.hardestStrike);
+    duel.hpByPlayer[rival.roleId] = Math.max(0, left);
+    if (left > 0) tell(duel, 'world_duel_update');
+    else this.end(duel, striker);
+  }
+
+  /** Whoever goes has lost. */
+  leave(visitor: Visitor): void {
+    for (const duel of this.duels.values()) {
+      if (!duel.sides.includes(visitor)) continue;
+      if (duel.status === 'active') this.end(duel, duel.sides.find((side) => side !== visitor)!);
+      else this.duels.delete(duel.duelId);
+    }
+  }
+
+  private end(duel: Duel, winner: Visitor): void {
+    this.duels.delete(duel.duelId);
+    Object.assign(duel, { status: 'ended', winnerId: winner.roleId });
+    tell(duel, 'world_duel_ended');
+  }
+
+  private isFighting(visitor: Visitor): boolean {
+    return [...this.duels.values()].some(
+      ({ status, sides }) => status === 'active' && sides.includes(visitor),
+    );
+  }
+
+  /** Nobody is asked twice at a time. */
+  private isBusy(visitor: Visitor): boolean {
+    return [...this.duels.values()].some(({ sides }) => sides.includes(visitor));
+  }
+}
+
+function tell(duel: Duel, t: 'world_duel_started' | 'world_duel_update' | 'world_duel_ended'): void {
+  for (const { identity } of duel.sides) identity.send({ t, duel: describe(duel) } as WorldPush);
+}
+
+function describe({ sides, strikes, ...duel }: Duel): WorldDuel {
+  return duel;
+}

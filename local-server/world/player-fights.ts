@@ -1,0 +1,111 @@
+import { groundDistance } from '#adventure/ground-geometry';
+import type { MobSpecies } from '#adventure/world/catalog/region-records';
+import { worldRegions } from '#adventure/world/catalog/regions';
+import { createMob } from '#adventure/world/state/bodies';
+import { isUntouchable } from '#adventure/world/state/fight/player-damage';
+import type { WorldMob } from '#adventure/world/state/world-records';
+import type { Area } from './area';
+import type { Visitor } from './visitor';
+
+const REACH = 40;
+const SHADOW: Omit<MobSpecies, 'nameZh' | 'nameEn' | 'level' | 'hp'> = {
+  modelId: 'player',
+  modelScale: 1,
+  ad: 0,
+  radius: 0.5,
+  attackRange: 0,
+  moveSpeed: 0,
+  color: '#fb7185',
+  expReward: 0,
+  stoneReward: 0,
+  dropMaterial: 'spirit_herb',
+};
+
+/**
+ * Players against players, where the region and the attacker's mode allow it. For the time of the attacker's step each
+ * rival stands among its mobs as a shadow, so that every skill strikes it by the usual rules.
+ */
+export class PlayerFights {
+  constructor(private readonly area: Area) {}
+
+  around<Result>(attacker: Visitor, step: () => Result): Result {
+    const { area } = this;
+    const rivals = [...area.visitors.values()].filter((other) => isRival(attacker, other));
+    if (rivals.length === 0) return step();
+    const { state } = attacker;
+    const shadows = rivals.map(shadowOf);
+    state.mobs = [...area.mobs, ...shadows];
+    const result = step();
+    state.mobs = area.mobs;
+    for (const [index, shadow] of shadows.entries()) {
+      area.aoi.remove(shadow.id);
+      this.strike(attacker, rivals[index]!, shadow);
+    }
+    return result;
+  }
+
+  private strike(attacker: Visitor, victim: Visitor, shadow: WorldMob): void {
+    const { state, identity } = victim;
+    const { player } = state;
+    const before = player.hp;
+    const heardBefore = state.combatEvents.length;
+    const cc = shadow.stunTimer > 0 ? 'stun' : 'none';
+    if (isUntouchable(player) || (shadow.hp >= before && cc === 'none')) return;
+    state.damagePlayer(before - shadow.hp, 'none', 0, 'true');
+    if (cc === 'stun' && player.alive) state.stunPlayer(shadow.stunTimer);
+    state.combatEvents.length = heardBefore;
+    identity.send({
+      t: 'world_pvp_hit',
+      attackerId: attacker.roleId,
+      targetId: victim.roleId,
+      damage: Math.round(before - player.hp),
+      cc,
+      ccDuration: shadow.stunTimer,
+      remainingHp: player.hp,
+      maxHp: player.maxHp,
+    });
+    if (!player.alive) this.settleKill(attacker, victim);
+  }
+
+  /** The bounty changes hands, and the loser is back at the region's spring at once. */
+  private settleKill(killer: Visitor, victim: Visitor): void {
+    const { area } = this;
+    const { player } = victim.state;
+    const { bountyGold } = player;
+    killer.state.recordPvpKill(bountyGold);
+    victim.state.recordPvpDeath();
+    player.alive = true;
+    player.respawnTimer = 0;
+    const { x, z } = worldRegions[area.regionId].spawnPoint;
+    victim.state.teleportTo(area.regionId, x, z);
+    area.tell({
+      t: 'world_pvp_kill',
+      killerId: killer.roleId,
+      killerName: killer.identity.name,
+      victimId: victim.roleId,
+      victimName: victim.identity.name,
+      bountyGold,
+      killerStreak: killer.state.player.killStreak,
+      killerNewBounty: killer.state.player.bountyGold,
+    });
+  }
+}
+
+function isRival(attacker: Visitor, other: Visitor): boolean {
+  if (other === attacker || worldRegions[attacker.area.regionId].pvpRule === 'safe') return false;
+  const { player: a } = attacker.state;
+  const { player: b } = other.state;
+  // Who walks in karma punishes only the wicked.
+  const isAllowed = a.pkMode === 'free' || (a.pkMode === 'karma' && (b.sinValue > 0 || b.pkMode === 'free'));
+  return isAllowed && b.alive && !b.flying && groundDistance(a, b) <= REACH;
+}
+
+function shadowOf({ roleId, identity, state, area }: Visitor): WorldMob {
+  const { x, z, hp, maxHp, level, mobaStats } = state.player;
+  const { name } = identity;
+  const shadow = createMob(area.regionId, {
+    ...SHADOW,
+    ...{ x, z, level, id: roleId, hp: maxHp, nameZh: name, nameEn: name },
+  });
+  return Object.assign(shadow, { hp, isHero: true, armor: mobaStats.armor, mr: mobaStats.mr });
+}

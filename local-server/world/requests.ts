@@ -1,0 +1,138 @@
+import { randomUUID } from 'node:crypto';
+import * as v from 'valibot';
+import { groundDistance } from '#adventure/ground-geometry';
+import {
+  CHAT_CHANNELS,
+  SHARED_EVENT_KINDS,
+  type WorldAim,
+  type WorldChatChannel,
+  type WorldRequest,
+} from '#adventure/session/world-messages';
+import { SKILL_KEYS } from '#core/model/basics';
+import { INVENTORY_SLOT_COUNT } from '#core/model/items';
+import type { Server } from '../frame/server';
+import { HERO_ID, ID, list, readShape, text, wholeNumber } from '../frame/shapes';
+import { requirePatience } from '../lobby/chat';
+import { lobbyOf } from '../lobby/lobby';
+import { areasOf } from './areas';
+import type { Visitor } from './visitor';
+
+type Answer = (visitor: Visitor, message: object, server: Server) => void;
+
+const NUMBER = v.pipe(v.number(), v.finite());
+const AIM = { targetId: v.optional(ID), aimX: v.optional(NUMBER), aimZ: v.optional(NUMBER) };
+const RANK = wholeNumber(0, 9);
+const DAMAGE = wholeNumber(1);
+const POSE = {
+  ...{ x: NUMBER, y: NUMBER, z: NUMBER, facing: NUMBER },
+  flying: v.boolean(),
+  action: text(16),
+  heroId: HERO_ID,
+  skinId: v.optional(text(64)),
+};
+const BUILD = {
+  heroId: HERO_ID,
+  level: wholeNumber(1, 99),
+  items: list(v.nullable(text(64)), INVENTORY_SLOT_COUNT),
+  keystone: text(64),
+  skillRanks: v.object({ Q: RANK, W: RANK, E: RANK, R: RANK }),
+  spells: list(text(64), 2),
+};
+const NEARBY = 40;
+
+/** A hero's own word on damage or on its save is not taken: hits are ruled here, and saves have revisions. */
+const ignore: Answer = () => {};
+
+const ANSWERS: Record<Exclude<WorldRequest['t'], 'enter'>, Answer> = {
+  ping: on({ clientTs: NUMBER }, ({ identity }, { clientTs }) => identity.send({ t: 'pong', clientTs })),
+  move: on(POSE, (visitor, pose) => {
+    visitor.move(pose);
+    visitor.area.tell({ t: 'world_player_move', player: visitor.toRecord() }, visitor);
+  }),
+  sync_build: on(BUILD, (visitor, build) => visitor.sync(build)),
+  attack: on(AIM, (visitor, aim) => visitor.order({ attack: true, ...aim })),
+  cast_skill: on({ slot: v.picklist(SKILL_KEYS), ...AIM }, (visitor, { slot, ...aim }) =>
+    visitor.order({ castSkill: slot, ...aimed(aim) }),
+  ),
+  cast_spell: on({ index: wholeNumber(0, 1), ...AIM }, (visitor, { index, ...aim }) =>
+    visitor.order({ castSpellSlot: index, ...aimed(aim) }),
+  ),
+  use_item: on({ index: wholeNumber(0, INVENTORY_SLOT_COUNT - 1), ...AIM }, (visitor, { index, ...aim }) =>
+    visitor.order({ useItemSlot: index, ...aimed(aim) }),
+  ),
+  gather_complete: on({ nodeId: ID }, (visitor, { nodeId }) => visitor.area.gather(visitor, nodeId)),
+  dodge: on({}, (visitor) => visitor.order({ dodge: true })),
+  pk_mode: on({ pkMode: v.picklist(['peace', 'karma', 'free']) }, ({ state }, { pkMode }) =>
+    state.setPkMode(pkMode),
+  ),
+  save_character: ignore,
+  boss_hit: ignore,
+  chat: on({ channel: v.picklist(CHAT_CHANNELS), text: v.pipe(text(200), v.trim(), v.nonEmpty()) }, say),
+  squad_create: on({ dungeonStageId: v.optional(ID) }, ({ roleId, identity }, { dungeonStageId }) => {
+    const squad = { leaderId: roleId, members: [{ id: roleId, name: identity.name }], dungeonStageId };
+    identity.send({ t: 'world_squad_ack', squad });
+  }),
+  squad_leave: on({}, ({ identity }) => identity.send({ t: 'world_squad_ack', squad: null })),
+  squad_start_dungeon: on({ stageId: ID }, ({ roleId, identity }, { stageId }) =>
+    identity.send({ t: 'world_squad_dungeon_ack', launch: { stageId, leaderId: roleId } }),
+  ),
+  duel_challenge: on({ targetId: ID }, (visitor, { targetId }, server) =>
+    areasOf(server).duels.challenge(visitor, targetId),
+  ),
+  duel_respond: on({ duelId: ID, accept: v.boolean() }, (visitor, answer, server) =>
+    areasOf(server).duels.respond(visitor, answer),
+  ),
+  duel_strike: on({ duelId: ID, damage: DAMAGE }, (visitor, strike, server) =>
+    areasOf(server).duels.strike(visitor, strike),
+  ),
+  event_start: on({ kind: v.picklist(SHARED_EVENT_KINDS) }, (visitor, { kind }) =>
+    visitor.area.events.start(visitor, kind),
+  ),
+  event_action: on({ damage: DAMAGE, claimChest: v.boolean() }, (visitor, deed) =>
+    visitor.area.events.act(visitor, deed),
+  ),
+};
+
+const ANSWERS_BY_NAME = new Map(Object.entries(ANSWERS));
+
+export function answerRequest(server: Server, visitor: Visitor, message: { t: string }): void {
+  ANSWERS_BY_NAME.get(message.t)?.(visitor, message, server);
+}
+
+function on<Entries extends v.ObjectEntries>(
+  entries: Entries,
+  answer: (
+    visitor: Visitor,
+    message: v.InferOutput<v.ObjectSchema<Entries, undefined>>,
+    server: Server,
+  ) => void,
+): Answer {
+  const shape = v.object(entries);
+  return (visitor, message, server) => answer(visitor, readShape(shape, message), server);
+}
+
+/** Half an aim is none. */
+function aimed({ targetId, aimX, aimZ }: WorldAim): WorldAim {
+  return aimX === undefined || aimZ === undefined ? { targetId } : { targetId, aimX, aimZ };
+}
+
+function say(
+  speaker: Visitor,
+  { channel, text }: { channel: WorldChatChannel; text: string },
+  server: Server,
+): void {
+  const { roleId, identity, area, sectId, state } = speaker;
+  const { isBlocked } = lobbyOf(server).neighbours;
+  const hears: Record<WorldChatChannel, (hearer: Visitor) => boolean> = {
+    nearby: (hearer) => hearer.area === area && groundDistance(hearer.state.player, state.player) <= NEARBY,
+    region: (hearer) => hearer.area.regionId === area.regionId,
+    sect: (hearer) => sectId !== null && hearer.sectId === sectId,
+    world: () => true,
+  };
+  requirePatience(server, roleId);
+  const line = { id: randomUUID(), channel, text, senderName: identity.name, timestampMs: identity.now() };
+  for (const hearer of areasOf(server).visitors) {
+    if (hears[channel](hearer) && !isBlocked(roleId, hearer.roleId))
+      hearer.identity.send({ t: 'world_chat', message: line });
+  }
+}

@@ -1,0 +1,159 @@
+import type {
+  WorldBuild,
+  WorldCombatEffect,
+  WorldPlayerRecord,
+  WorldPush,
+  WorldRequests,
+} from '#adventure/session/world-messages';
+import { placePlayer } from '#adventure/world/state/bodies';
+import type { WorldShield } from '#adventure/world/state/fight/sandbox-mirror';
+import { WorldPlayerState } from '#adventure/world/state/world-player-state';
+import { STICK_AT_REST, type WorldStepInput } from '#adventure/world/state/world-records';
+import type { Area } from './area';
+
+/** What a player is known by in the world. */
+export interface VisitorIdentity {
+  accountId: string;
+  /** The id that the others see. */
+  roleId: string;
+  name: string;
+  now(): number;
+  send(push: WorldPush): void;
+  /** Takes it out of the world, and says why. */
+  end(code: string): void;
+}
+
+type Order = Omit<WorldStepInput, 'moveX' | 'moveZ'>;
+type Dress = Pick<WorldRequests['enter'], 'heroId' | 'skinId' | 'sectId' | 'level'>;
+
+/** An order that comes a moment before its cooldown ends was in time where it was given. */
+const EARLY_ORDER_SEC = 0.35;
+const MOST_WAITING_ORDERS = 8;
+
+/** A player in an area. Its hero fights here by the rules that it also fights by on the player's own device. */
+export class Visitor {
+  readonly roleId: string;
+  state: WorldPlayerState;
+  skinId: string | undefined;
+  sectId: string | null;
+  action = 'idle';
+  private height = 0;
+  private readonly orders: { order: Order; until: number }[] = [];
+
+  constructor(
+    readonly identity: VisitorIdentity,
+    readonly area: Area,
+    { heroId, skinId, sectId = null, level }: Dress,
+  ) {
+    this.roleId = identity.roleId;
+    this.skinId = skinId;
+    this.sectId = sectId;
+    this.state = this.createState({ heroId, level });
+  }
+
+  /** A new build, or another hero, in the place and shape of the one before. */
+  sync(build: WorldBuild): void {
+    const former = this.state;
+    const isSameHero = former.player.heroId === build.heroId;
+    const { hp, mp, maxHp, pkMode, sinValue, x, z, flying } = former.player;
+    this.state = this.createState({ ...(isSameHero && former.syncActiveHeroToRoster()), ...build });
+    const { player } = this.state;
+    Object.assign(player, { pkMode, sinValue, flying });
+    placePlayer(player, { x, z });
+    if (!isSameHero || !player.alive) return;
+    player.hp = Math.min(player.maxHp, hp + Math.max(0, player.maxHp - maxHp));
+    player.mp = Math.min(player.maxMp, mp);
+  }
+
+  move({ x, y, z, facing, flying, action, skinId }: WorldRequests['move']): void {
+    const { player } = this.state;
+    this.action = action;
+    this.skinId = skinId;
+    this.height = y;
+    if (!player.alive) return;
+    Object.assign(player, { flying, facing });
+    placePlayer(player, { x, z });
+  }
+
+  order(order: Order): void {
+    if (this.orders.length < MOST_WAITING_ORDERS)
+      this.orders.push({ order, until: this.state.simTimeSec + EARLY_ORDER_SEC });
+  }
+
+  /** Answers whether an order was carried out. */
+  step(dt: number): boolean {
+    const order = this.nextOrder();
+    this.state.step({ moveX: STICK_AT_REST.x, moveZ: STICK_AT_REST.z, ...order }, dt);
+    return order !== undefined;
+  }
+
+  private nextOrder(): Order | undefined {
+    const [first] = this.orders;
+    if (!first) return undefined;
+    const { cooldowns, spellCooldowns } = this.state.player;
+    const { castSkill, castSpellSlot } = first.order;
+    const waitSec =
+      (castSkill ? cooldowns[castSkill] : 0) + (castSpellSlot != null ? spellCooldowns[castSpellSlot]! : 0);
+    if (waitSec > 0 && this.state.simTimeSec < first.until) return undefined;
+    return this.orders.shift()!.order;
+  }
+
+  private createState(character: { heroId: string; [field: string]: unknown }): WorldPlayerState {
+    const { identity, area } = this;
+    const { heroId } = character;
+    const save = { heroId, roster: { [heroId]: { ...character, region: area.regionId } } };
+    const state = new WorldPlayerState({ playerName: identity.name, save, now: identity.now });
+    const { mobs, aoi, bossDamage, casts } = area;
+    state.player.id = identity.roleId;
+    // One region for everybody: its mobs are the same records in every state. Its nodes are the area's alone.
+    Object.assign(state, { mobs, aoi, bossDamage, gatherNodes: [] });
+    state.setOnline(true);
+    state.telegraphs = casts.liveWarnings();
+    return state;
+  }
+
+  // ---------------------------------------------------------------- as the others are told
+
+  toRecord(): WorldPlayerRecord {
+    const { player } = this.state;
+    const { heroId, level, hp, maxHp, items, bountyGold, killStreak, pkMode, sinValue, x, z } = player;
+    return {
+      ...{ heroId, level, hp, maxHp, bountyGold, killStreak, pkMode, sinValue, x, z },
+      id: this.roleId,
+      name: this.identity.name,
+      skinId: this.skinId,
+      sectId: this.sectId,
+      items: items.filter((id) => id !== null),
+      y: this.height || player.y,
+      facing: player.facing,
+      flying: player.flying,
+      action: this.action,
+      regionId: this.area.regionId,
+      channelId: this.area.channelId,
+    };
+  }
+
+  /** The truth about the own hero, after an order. */
+  toEffect(): WorldCombatEffect {
+    const { player, combat } = this.state;
+    const { heroId, spells, items, hp, mp, spellCooldowns, smiteCharges, smiteChargeTimer } = player;
+    return {
+      ...{ heroId, spells, items, hp, mp, spellCooldowns, smiteCharges, smiteChargeTimer },
+      regionId: this.area.regionId,
+      channelId: this.area.channelId,
+      itemSlotCooldowns: combat?.state().itemSlotCooldowns ?? [],
+      stasisSec: player.stasisTimer,
+      shields: this.shields(),
+    };
+  }
+
+  shields(): WorldShield[] {
+    const { hero, world } = this.state.combat ?? {};
+    return (hero?.shields ?? []).map(({ amount, key, expireAt }) => ({
+      amount,
+      key,
+      // One without an end has none on the wire either.
+      remainingSec: Number.isFinite(expireAt) ? expireAt - world!.timeSec : undefined,
+    }));
+  }
+}

@@ -1,0 +1,121 @@
+import * as v from 'valibot';
+import type { WebSocket } from 'ws';
+import { WORLD_CHANNELS, type WorldPush } from '#adventure/session/world-messages';
+import { REGION_IDS } from '#adventure/world/catalog/region-records';
+import { authenticate } from '../accounts/sessions';
+import { Allowance } from '../frame/allowance';
+import { Refusal, refuse } from '../frame/refusal';
+import type { Server } from '../frame/server';
+import { HERO_ID, ID, readShape, text, wholeNumber } from '../frame/shapes';
+import { admitSocket, dropWhenSilent } from '../frame/sockets';
+import { roleNamed } from '../roles/roles';
+import { areasOf } from './areas';
+import { answerRequest } from './requests';
+import { Visitor } from './visitor';
+
+const MAX_MESSAGE_CHARS = 64_000;
+const MAX_UNREAD_BYTES = 2_000_000;
+
+const ENVELOPE = v.looseObject({ t: ID });
+const ENTER = v.object({
+  token: text(4096),
+  regionId: v.picklist(REGION_IDS),
+  channelId: wholeNumber(1, WORLD_CHANNELS),
+  name: text(64),
+  heroId: HERO_ID,
+  skinId: v.optional(text(64)),
+  level: wholeNumber(1),
+  sectId: v.nullish(text(64)),
+});
+
+/** A player's line into the world. It speaks for the player of its token, whatever its messages say. */
+export function acceptWorldSocket(server: Server, socket: WebSocket): void {
+  const messages = new Allowance(300, 80);
+  const line = new Line(server, socket);
+  dropWhenSilent(socket);
+  socket.once('close', () => line.leave());
+  socket.on('message', (data) => {
+    if (socket.readyState !== socket.OPEN) return;
+    const message = messages.spend(server.clock.now()) ? readEnvelope(String(data)) : undefined;
+    if (message) line.hear(message);
+    else socket.terminate();
+  });
+}
+
+class Line {
+  private accountId: string | undefined;
+  private visitor: Visitor | undefined;
+
+  constructor(
+    private readonly server: Server,
+    private readonly socket: WebSocket,
+  ) {}
+
+  hear(message: { t: string }): void {
+    const isGreeting = message.t === 'enter';
+    try {
+      if (isGreeting) this.enter(readShape(ENTER, message));
+      else if (this.visitor) answerRequest(this.server, this.visitor, message);
+    } catch (error) {
+      if (!(error instanceof Refusal)) console.error(error);
+      // What can't be done is passed over, but whoever stays outside is told why.
+      if (isGreeting) this.end(error instanceof Refusal ? error.errorName : 'INTERNAL');
+    }
+  }
+
+  leave(): void {
+    if (this.visitor) areasOf(this.server).leave(this.visitor);
+    this.visitor = undefined;
+  }
+
+  private enter(wish: v.InferOutput<typeof ENTER>): void {
+    const { server } = this;
+    const areas = areasOf(server);
+    const accountId = this.readToken(wish.token);
+    const { roleId, name } = roleNamed({ server, accountId }, wish.name);
+    this.leave();
+    // One account is in one place, the latest.
+    areas.visitors
+      .find(({ identity }) => identity.accountId === accountId)
+      ?.identity.end('KICKED_BY_OTHER_LOGIN');
+    const identity = {
+      ...{ accountId, roleId, name },
+      now: () => server.clock.now(),
+      send: (push: WorldPush) => this.send(push),
+      end: (code: string) => this.end(code),
+    };
+    this.visitor = new Visitor(identity, areas.open(wish), wish);
+    this.visitor.area.enter(this.visitor);
+  }
+
+  /** Later tokens of a socket must be the same player's. */
+  private readToken(token: string): string {
+    const { server, socket } = this;
+    const { accountId } = this.accountId
+      ? authenticate(server, token)
+      : admitSocket(server, socket, { token, sayWhy: () => this.end('TOKEN_INVALID') });
+    if (accountId !== (this.accountId ?? accountId)) refuse('FORBIDDEN');
+    this.accountId = accountId;
+    return accountId;
+  }
+
+  private send(push: WorldPush): void {
+    const { socket } = this;
+    if (socket.bufferedAmount > MAX_UNREAD_BYTES) socket.terminate();
+    else if (socket.readyState === socket.OPEN) socket.send(JSON.stringify(push));
+  }
+
+  private end(code: string): void {
+    this.leave();
+    this.send({ t: 'error', code });
+    this.socket.close();
+  }
+}
+
+function readEnvelope(frame: string): { t: string } | undefined {
+  try {
+    return frame.length > MAX_MESSAGE_CHARS ? undefined : v.parse(ENVELOPE, JSON.parse(frame));
+  } catch {
+    return undefined;
+  }
+}
