@@ -54,6 +54,7 @@ export function buildFountainCourts(layout: MapLayout, groundHeight: GroundHeigh
     addPlatform(stone, court, looks);
     addStairs(stone, court, looks);
     addSpringRim(stone, court, looks);
+    addSpringHead(stone, court, looks);
     addRing(ramps, court, [court.rim + court.run * court.steps, court.rim], [court.groundM, court.floorM]);
   }
   return { stone: stone.build(), ramps: ramps.build(), water: courts.map(makeWater) };
@@ -255,13 +256,14 @@ function addSpringRim(builder: StoneMeshBuilder, court: Court, looks: TerraceLoo
     );
   });
   const rim = [
-    { out: 0.34, height: floorM },
-    { out: 0.26, height: floorM + 0.1, tint: looks.inlay.tint },
-    { out: 0.2, height: floorM + 0.14, tint: looks.inlay.tint },
+    { out: 0.36, height: floorM, tint: looks.inlay.tint },
+    { out: 0.31, height: floorM + 0.05, tint: looks.inlay.tint },
+    { out: 0.3, height: floorM + 0.06 },
+    { out: 0.22, height: floorM + 0.13 },
     { out: 0.02, height: floorM + 0.15 },
     { out: -0.06, height: floorM + 0.02 },
   ];
-  builder.addBody(outline, rim, { ...looks.slabs[2]!, isOpen: true, roundness: 0.5 });
+  builder.addBody(outline, rim, { ...looks.slabs[2]!, tint: looks.ornament, isOpen: true, roundness: 0.5 });
   const at = (angle: number, share: number, height: number) => {
     const out = spring.radius * share;
     return [spring.x + Math.cos(angle) * out, floorM + height, -spring.y - Math.sin(angle) * out] as const;
@@ -283,6 +285,56 @@ function addSpringRim(builder: StoneMeshBuilder, court: Court, looks: TerraceLoo
     }
   }
 }
+
+/** Radius and height in metres, from the foot to the pearl on top. */
+const HEAD = [
+  { radius: 1.35, height: -1.2 },
+  { radius: 1.3, height: 0.9 },
+  { radius: 1.05, height: 1.05, isGilt: true },
+  { radius: 0.62, height: 1.3 },
+  { radius: 0.5, height: 1.9 },
+  { radius: 0.62, height: 2.1, isBand: true },
+  { radius: 1.25, height: 2.55, isBand: true },
+  { radius: 1.42, height: 2.78, isGilt: true },
+  { radius: 1.3, height: 2.8 },
+  { radius: 1.16, height: 2.66, isWater: true },
+  { radius: 0.42, height: 2.68, isWater: true },
+  { radius: 0.3, height: 3.2 },
+  { radius: 0.34, height: 3.34, isBand: true },
+  { radius: 0.72, height: 3.62, isBand: true },
+  { radius: 0.8, height: 3.74, isGilt: true },
+  { radius: 0.66, height: 3.68, isWater: true },
+  { radius: 0.2, height: 3.72, isWater: true },
+  { radius: 0.34, height: 4.0, isGilt: true },
+  { radius: 0.26, height: 4.28, isGilt: true },
+  { radius: 0.03, height: 4.6, isGilt: true },
+] as const;
+
+/** Bowls that the spring flows over. They stand beyond the edge, where nobody walks. */
+function addSpringHead(builder: StoneMeshBuilder, court: Court, looks: TerraceLooks): void {
+  const { centre, reach, team, steps, groundM } = court;
+  // Away from the heart of the base; on the strip both lie on one line.
+  const away = (steps < 5 ? 0.5 : 0.625) + (team === 'blue' ? 0 : -0.5);
+  const spoke = Math.round(away * SPOKES);
+  const out = reach[spoke]! + 1.1;
+  const angle = away * Math.PI * 2;
+  const [x, y] = [centre.x + Math.cos(angle) * out, centre.y + Math.sin(angle) * out];
+  const widest = HEAD[0].radius;
+  const outline = Array.from({ length: 16 }, (_, k) => {
+    const turn = (k / 16) * Math.PI * 2;
+    return new Vector2(x + Math.cos(turn) * widest, -y - Math.sin(turn) * widest);
+  });
+  const rings = HEAD.map((ring) => {
+    let tint = looks.ornament;
+    if ('isGilt' in ring) tint = looks.inlay.tint;
+    else if ('isBand' in ring) tint = looks.rim.tint;
+    else if ('isWater' in ring) tint = SPRING_TINT;
+    return { out: ring.radius - widest, height: groundM + 0.9 + ring.height, tint };
+  });
+  builder.addBody(outline, rings, { ...looks.slabs[2]!, roundness: 0.6 });
+}
+
+const SPRING_TINT = 0x8fe6e0;
 
 /** Flat, with texture coordinates that run over the whole pool. */
 function makeWater({ team, spring, floorM }: Court): NamedGeometry {

@@ -9,7 +9,7 @@ import {
   type StoneRing,
 } from '#client/map/procedural/stone-mesh';
 import { clamp, smoothShare } from '#core/kernel/geometry';
-import type { Vec2 } from '#core/model/basics';
+import type { Team, Vec2 } from '#core/model/basics';
 import type { MapLayout, MapWall } from '#core/model/map-layout';
 
 const THIN_WALL_HEIGHT_M = 1.75;
@@ -25,7 +25,7 @@ export function buildWallGeometries(layout: MapLayout): NamedGeometry[] {
     if (wall.polygon.length < 3) return [];
     const builder = new StoneMeshBuilder();
     const outline = toSceneOutline(wall.polygon);
-    if (isRampart(wall)) addRampart(builder, resampleOutline(outline, 0.34), wall);
+    if (isRampart(wall)) addRampart(builder, resampleOutline(outline, 0.34), wall.team);
     else addCliff(builder, resampleOutline(outline, 0.68), wall, index);
     const kind = isRampart(wall) ? 'BaseRampart' : 'Wall';
     return { name: `kunlun_${kind}_${wall.id}`, geometry: builder.build() };
@@ -144,8 +144,8 @@ const RAMPART_TINTS: Readonly<Record<'blue' | 'red', RampartTints>> = {
 };
 
 /** A palace wall under a roof of glazed tiles. */
-function addRampart(builder: StoneMeshBuilder, outline: Vector2[], wall: MapWall): void {
-  const tints = RAMPART_TINTS[wall.team === 'red' ? 'red' : 'blue'];
+export function addRampart(builder: StoneMeshBuilder, outline: Vector2[], team: Team): void {
+  const tints = RAMPART_TINTS[team === 'red' ? 'red' : 'blue'];
   const eaves = THIN_WALL_HEIGHT_M - 0.25;
   const masonry: StoneLook = { side: 'masonry', top: 'masonry', tint: tints.wall, isOpen: true };
   builder.addBody(

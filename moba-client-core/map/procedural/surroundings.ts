@@ -113,7 +113,8 @@ function edgeLook(layout: MapLayout, { x, y }: Vec2): StoneLook {
   return LAND;
 }
 
-const BASE_REACH = 3300;
+/** From its heart to the end of a base's own stone, on the classic map. */
+export const BASE_REACH = 3300;
 const BASE_EDGES: Readonly<Record<PlayTeam, StoneLook>> = {
   blue: { side: 'masonry', top: 'masonry', tint: 0xb9cbc2 },
   red: { side: 'masonry', top: 'masonry', tint: 0x8a4038 },

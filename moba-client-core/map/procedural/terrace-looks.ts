@@ -11,6 +11,8 @@ export interface TerraceLooks {
   heart: StoneLook;
   rim: StoneLook;
   inlay: StoneLook;
+  /** Tint of what is carved rather than laid. */
+  ornament: number;
 }
 
 const marble = (tint: number): StoneLook => ({ side: 'marble', top: 'marble', tint });
@@ -22,6 +24,7 @@ export const TERRACE_LOOKS: Readonly<Record<PlayTeam, TerraceLooks>> = {
     heart: marble(0x1f7468),
     rim: marble(0x2c8a7a),
     inlay: marble(0xe0ab42),
+    ornament: 0xe4e8dc,
   },
   red: {
     floor: marble(0x33262b),
@@ -29,5 +32,6 @@ export const TERRACE_LOOKS: Readonly<Record<PlayTeam, TerraceLooks>> = {
     heart: marble(0x8f2a20),
     rim: marble(0xb8382a),
     inlay: marble(0xdf9a45),
+    ornament: 0x8d5148,
   },
 };

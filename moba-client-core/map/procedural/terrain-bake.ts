@@ -1,4 +1,5 @@
 import { Mesh } from 'three';
+import { buildBaseEdges } from '#client/map/procedural/base-edges';
 import { type BakedStand, bakeFlora } from '#client/map/procedural/flora-bake';
 import { planFlora } from '#client/map/procedural/flora-placement';
 import { buildFountainCourts } from '#client/map/procedural/fountain-court';
@@ -46,7 +47,9 @@ export interface BakedCliffs {
 /** The walls, and the land beyond the playable area. */
 export function bakeCliffs(layout: MapLayout): BakedCliffs {
   return {
-    walls: [...buildWallGeometries(layout), ...buildTorchPosts(layout)].map(packNamed),
+    walls: [buildWallGeometries, buildBaseEdges, buildTorchPosts].flatMap((build) =>
+      build(layout).map(packNamed),
+    ),
     surroundings: packGeometry(buildSurroundingsGeometry(layout)),
   };
 }
