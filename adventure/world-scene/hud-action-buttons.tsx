@@ -21,6 +21,7 @@ export function HudActionButtons({ hud, actions }: { hud: TouchHud | null; actio
         ...box,
         position: 'absolute',
         top: top - index * step,
+        minWidth: 0,
         padding: 0,
         opacity: disabled ? 0.75 : 1,
       }}

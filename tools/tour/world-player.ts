@@ -63,6 +63,11 @@ export class WorldPlayer {
     await this.thumbs.tap(await this.ask<Vec2>(`openWorld.view.touchHud.getControlCenter('${controlId}')`));
   }
 
+  /** By its key, or by the button that stands in for it on a phone. */
+  act(key: string, zh: string, en: string): Promise<void> {
+    return this.thumbs ? this.visitor.press(zh, en) : this.visitor.page.keyboard.press(key);
+  }
+
   /** With a finger or the mouse, on what stands at a place of the ground. */
   async pressOnGround(place: string): Promise<void> {
     const { x, y } = await this.ask<Vec2>(`(() => {

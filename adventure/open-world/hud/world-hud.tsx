@@ -1,8 +1,11 @@
 import { useStore } from 'zustand';
+import { findHarvest, findSpeaker, interact } from '#adventure/open-world/actions/interaction';
+import { toggleFlight } from '#adventure/open-world/actions/travel';
 import { QuestList } from '#adventure/open-world/hud/quest-list.tsx';
 import { WorldSkillBar } from '#adventure/open-world/hud/skill-bar.tsx';
 import { WorldPanel } from '#adventure/open-world/hud/world-panel.tsx';
 import type { OpenWorld } from '#adventure/open-world/open-world';
+import { type HudAction, HudActionButtons } from '#adventure/world-scene/hud-action-buttons.tsx';
 import { IconButton } from '#ui/controls/button.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -14,6 +17,21 @@ interface WorldHudProps {
   open: OpenWorld;
   isTouch: boolean;
   onExit(): void;
+}
+
+/** What a thumb can't do on the scene itself; the keys have their own way to each. */
+function listActions(open: OpenWorld, say: (zh: string, en: string) => string): HudAction[] {
+  const { player } = open.world;
+  const actions = [
+    {
+      label: player.flying ? say('落剑', 'Land') : say('御剑', 'Fly'),
+      run: () => toggleFlight(open),
+    },
+  ];
+  const run = () => interact(open);
+  if (findSpeaker(open)) actions.push({ label: say('交谈', 'Talk'), run });
+  else if (findHarvest(open)) actions.push({ label: say('采集', 'Gather'), run });
+  return actions;
 }
 
 /** What stands round the scene, and the one open window. */
@@ -42,6 +60,7 @@ export function WorldHud({ open, isTouch, onExit }: WorldHudProps) {
         <QuestList {...{ open, snapshot }} />
         {!isTouch && <WorldSkillBar {...{ open, snapshot, scheme }} />}
       </div>
+      {isTouch && <HudActionButtons hud={open.view.touchHud} actions={listActions(open, say)} />}
       {panel && <WorldPanel {...{ open, snapshot, panel, onExit }} />}
       {state === 'loading' && (
         <div className={styles.cover}>

@@ -1,14 +1,13 @@
 import { groundDistance } from '#adventure/ground-geometry';
 import { levelUpSkill } from '#adventure/open-world/actions/heroes';
+import { interact } from '#adventure/open-world/actions/interaction';
 import { toggleFlight, travelTo } from '#adventure/open-world/actions/travel';
 import type { OpenWorld } from '#adventure/open-world/open-world';
-import { worldRegions } from '#adventure/world/catalog/regions';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import { type KeyAction, mapKeyToAction } from '#shared/input/key-actions';
 import { resolveKeybinds } from '#shared/input/keybinds';
 
-const TALKING_M = 7.5;
 const WARD_SLOT = 12;
 
 export function handleWorldKeyDown(open: OpenWorld, event: KeyboardEvent): void {
@@ -99,14 +98,6 @@ function act(open: OpenWorld, action: KeyAction): void {
       interact(open);
       break;
   }
-}
-
-/** With whoever stands near, else with what grows there. */
-export function interact(open: OpenWorld): void {
-  const { player } = open.world;
-  const npc = worldRegions[player.region].npcs.find((one) => groundDistance(one, player) <= TALKING_M);
-  if (npc) open.showPanel('npc', npc.id);
-  else open.controls.order({ gather: true });
 }
 
 /** From the nearest outward, and round again. */

@@ -38,7 +38,7 @@ export const route: Route = {
     await player.wait(10, 'openWorld.world.quests.q_taoyuan_herbs.kills > 0');
 
     await player.wait(10, 'openWorld.world.flightLockSec === 0');
-    await player.press('flight', 'KeyN');
+    await player.act('KeyN', '御剑', 'Fly');
     await player.walkAhead(1.5);
     await player.stop('flight');
 

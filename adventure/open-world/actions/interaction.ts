@@ -1,0 +1,22 @@
+import { groundDistance } from '#adventure/ground-geometry';
+import type { OpenWorld } from '#adventure/open-world/open-world';
+import type { RegionNpc } from '#adventure/world/catalog/region-records';
+import { worldRegions } from '#adventure/world/catalog/regions';
+import type { GatherNode } from '#adventure/world/state/world-records';
+
+const TALKING_M = 7.5;
+
+/** With whoever stands near, else with what grows there. */
+export function interact(open: OpenWorld): void {
+  const npc = findSpeaker(open);
+  if (npc) open.showPanel('npc', npc.id);
+  else open.controls.order({ gather: true });
+}
+
+export function findSpeaker({ world: { player } }: OpenWorld): RegionNpc | undefined {
+  return worldRegions[player.region].npcs.find((npc) => groundDistance(npc, player) <= TALKING_M);
+}
+
+export function findHarvest({ world }: OpenWorld): GatherNode | undefined {
+  return world.player.gatheringNodeId ? undefined : world.findNearestGatherNode();
+}
