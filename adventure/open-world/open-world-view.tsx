@@ -19,7 +19,7 @@ export interface OpenWorldProps extends Omit<OpenWorldSetup, keyof Loaded>, Cont
 /** The way into the open world. A player with an account waits for the stored progress, so that nothing is written over it. */
 export function OpenWorldView(props: OpenWorldProps) {
   const { account, device, heroId, playerName, onExit } = props;
-  const accountId = account?.accessToken ? (account.accountId ?? null) : null;
+  const accountId = account.accessToken ? (account.accountId ?? null) : null;
   const [attempt, setAttempt] = useState(0);
   const [result, setResult] = useState<{ cloud: CloudSaves; save?: StoredSave | null }>();
 
@@ -27,7 +27,7 @@ export function OpenWorldView(props: OpenWorldProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: they count for a newcomer's first save alone.
   useEffect(() => {
     setResult(undefined);
-    if (!account || !accountId) return;
+    if (!accountId) return;
     let isWanted = true;
     const cloud = new CloudSaves(account, accountId);
     const show = (save?: StoredSave | null) =>

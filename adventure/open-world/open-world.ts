@@ -1,13 +1,21 @@
 import { createStore, type StoreApi } from 'zustand';
+import { settleDuel } from '#adventure/open-world/actions/duels';
+import type { ActiveWorldDuel } from '#adventure/open-world/duels/active-duel';
+import { DuelRing } from '#adventure/open-world/duels/duel-ring';
 import { listenToDesk } from '#adventure/open-world/input/pointer-orders';
 import { createTouchOrders } from '#adventure/open-world/input/touch-orders';
 import { WorldControls } from '#adventure/open-world/input/world-controls';
 import type { CloudSaves } from '#adventure/open-world/saving/cloud-saves';
 import { SaveKeeper } from '#adventure/open-world/saving/save-keeper';
-import { type Presenters, presentWorldEvent } from '#adventure/open-world/scene/event-presentation';
+import { presentWorldEvent } from '#adventure/open-world/scene/event-presentation';
 import { RegionScene } from '#adventure/open-world/scene/region-scene';
+import { createServerEvents } from '#adventure/open-world/server/server-events';
+import { WorldLink } from '#adventure/open-world/server/world-link';
+import type { WorldSocketCallbacks, WorldSocketStatus } from '#adventure/open-world/socket/socket-callbacks';
+import { WorldSocketClient } from '#adventure/open-world/socket/world-socket-client';
 import type { WorldAudio, WorldServices } from '#adventure/open-world/world-services';
 import { RewardClaimer } from '#adventure/session/reward-claimer';
+import type { WorldDuel, WorldSharedEvent } from '#adventure/session/world-messages';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { WORLD_STEP_SEC } from '#adventure/world/state/world-records';
 import type { StoredSave } from '#adventure/world/state/world-save';
@@ -31,7 +39,7 @@ export interface OpenWorldSetup extends WorldServices {
 }
 
 /** The windows of the world. One is open at a time, and while it is, no key reaches the hero. */
-export type WorldPanelKind = 'map' | 'heroes' | 'npc' | 'leave';
+export type WorldPanelKind = 'map' | 'activities' | 'heroes' | 'npc' | 'leave';
 
 /** What the panels round the scene show. */
 export interface WorldScreenState {
@@ -41,6 +49,11 @@ export interface WorldScreenState {
   region: 'loading' | 'mapped' | 'plain';
   panel: { kind: WorldPanelKind; subject?: string } | null;
   scheme: KeyScheme;
+  socket: WorldSocketStatus;
+  duel: ActiveWorldDuel | null;
+  /** Another player's challenge, until it is answered. */
+  invitation: WorldDuel | null;
+  sharedEvent: WorldSharedEvent | null;
 }
 
 const FRAMING = { distance: 17.5, pitch: 0.62 };
@@ -63,7 +76,9 @@ export class OpenWorld {
   /** Where the mouse was last, until the next frame has found the ground under it. */
   pointer: MouseEvent | null = null;
   lastTouch: MouseEvent | null = null;
-  private readonly presenters: Presenters;
+  readonly socket: WorldSocketClient;
+  readonly link: WorldLink;
+  readonly ring: DuelRing;
   private readonly lifetime = new AbortController();
   /** Its last word has been saved. */
   private hasLeft = false;
@@ -77,7 +92,7 @@ export class OpenWorld {
     canvases: AdventureCanvases,
     readonly setup: OpenWorldSetup,
   ) {
-    const { heroId, skinId, playerName, initialSave: save, settings, device, cloud } = setup;
+    const { heroId, skinId, playerName, initialSave: save, settings, account, device, cloud } = setup;
     const world = new WorldPlayerState({ heroId, playerName, save, now: Date.now });
     this.world = world;
     this.view = new AdventureView(canvases, adventureQuality(settings.quality));
@@ -85,12 +100,32 @@ export class OpenWorld {
     Object.assign(orbit, FRAMING, { targetDistance: FRAMING.distance, targetPitch: FRAMING.pitch });
     this.scene = new RegionScene(this.view, world, skinId);
     this.controls = new WorldControls(world, orbit);
+    const { player } = world;
+    const info = {
+      name: player.name,
+      heroId: player.heroId,
+      skinId,
+      level: player.level,
+      sectId: world.sect.sectId,
+    };
+    const events: WorldSocketCallbacks = {};
+    this.socket = new WorldSocketClient({ account, regionId: player.region, playerInfo: info }, events);
+    this.ring = new DuelRing({
+      world,
+      findPeer: (id) => this.socket.getVisiblePeers().find((peer) => peer.id === id),
+      strike: (duelId, damage) => void this.socket.sendDuelStrike(duelId, damage),
+      onEnd: (hasWon) => settleDuel(this, hasWon),
+    });
     this.store = createStore<WorldScreenState>(() => ({
       snapshot: world.getSnapshot(),
       cameraYaw: 0,
       region: 'loading',
       panel: null,
       scheme: this.controls.scheme,
+      socket: this.socket.getStatus(),
+      duel: null,
+      invitation: null,
+      sharedEvent: null,
     }));
     this.keeper = new SaveKeeper({
       ...{ world, device, cloud },
@@ -105,11 +140,8 @@ export class OpenWorld {
     });
     this.audio = setup.createAudio?.();
     this.audio?.syncVoiceManifest();
-    this.presenters = {
-      scene: this.scene,
-      audio: this.audio,
-      shake: (...shake) => settings.screenShake && orbit.addShake(...shake),
-    };
+    Object.assign(events, createServerEvents(this));
+    this.link = new WorldLink(this.socket, world);
     const { signal } = this.lifetime;
     listenToDesk(this, signal);
     addEventListener('pagehide', () => this.keeper.saveAtOnce(), { signal });
@@ -130,6 +162,12 @@ export class OpenWorld {
     this.view.orbit.update(player.x, player.y, player.z, 1);
     this.store.setState({ region });
     this.publish();
+  }
+
+  /** After a journey: the scene and the server follow the player. */
+  enterNewRegion(): void {
+    this.link.follow();
+    void this.loadRegion();
   }
 
   /** With a layout the world is played by touch, without one by keys and mouse. */
@@ -161,7 +199,16 @@ export class OpenWorld {
   /** Hands the panels a fresh copy of the world. */
   publish(): void {
     this.unpublishedSec = 0;
-    this.store.setState({ snapshot: this.world.getSnapshot(), cameraYaw: this.view.orbit.yaw });
+    const { world, view, ring } = this;
+    this.store.setState({
+      snapshot: world.getSnapshot(),
+      cameraYaw: view.orbit.yaw,
+      duel: ring.duel && { ...ring.duel },
+    });
+  }
+
+  shake(intensity: number, durationSec: number): void {
+    if (this.setup.settings.screenShake) this.view.orbit.addShake(intensity, durationSec);
   }
 
   notice(zh: string, en: string): void {
@@ -189,16 +236,31 @@ export class OpenWorld {
 
   /** A frame, but for its drawing. */
   advance(dtSec: number): void {
-    const { world, controls, store } = this;
+    const { world, controls, store, ring, link, socket } = this;
     const nowMs = performance.now();
     if (store.getState().region !== 'loading') this.unsteppedSec += dtSec;
-    for (; this.unsteppedSec >= WORLD_STEP_SEC; this.unsteppedSec -= WORLD_STEP_SEC) controls.step(nowMs);
-    for (const event of world.drainCombatEvents()) presentWorldEvent(event, this.presenters);
+    for (; this.unsteppedSec >= WORLD_STEP_SEC; this.unsteppedSec -= WORLD_STEP_SEC) {
+      controls.step(nowMs);
+      ring.step();
+    }
+    for (const event of world.drainCombatEvents()) {
+      presentWorldEvent(event, this);
+      link.report(event);
+    }
+    link.step(dtSec, nowMs);
     if (this.pointer) {
       controls.aimPoint = this.groundUnder(this.pointer) ?? controls.aimPoint;
       this.pointer = null;
     }
-    this.scene.update(controls, dtSec);
+    this.scene.update(
+      controls,
+      {
+        peers: socket.getVisiblePeers(),
+        telegraphs: socket.visibleTelegraphs(world.telegraphs),
+        duel: ring.duel,
+      },
+      dtSec,
+    );
     this.keeper.step(dtSec);
     this.followDay(dtSec);
     this.unpublishedSec += dtSec;
@@ -213,6 +275,7 @@ export class OpenWorld {
     this.stop();
     this.lifetime.abort();
     if (!this.hasLeft) this.keeper.saveAtOnce();
+    this.socket.dispose();
     this.scene.dispose();
     this.audio?.dispose();
     this.view.dispose();

@@ -1,8 +1,10 @@
+import type { SocketAccount } from '#adventure/open-world/socket/world-socket-client';
 import type { DeviceRecords } from '#adventure/save/local-world-save';
-import type { WorldRewardClaim, WorldRewardReceipt } from '#adventure/session/reward-claimer';
 import type { ArenaAudio } from '#adventure/stage/arena/event-presentation';
-import type { StoredSave, WorldSave } from '#adventure/world/state/world-save';
 import type { AdventureSettings } from '#adventure/world-scene/touch-hud-bridge';
+import type { MethodsOf } from '#shared/account-api/operation';
+import type { ROSTER_OPERATIONS } from '#shared/account-api/stages';
+import type { WORLD_OPERATIONS } from '#shared/account-api/world';
 import type { KeybindMap } from '#shared/input/keybinds';
 
 export interface WorldAudio extends ArenaAudio {
@@ -10,19 +12,18 @@ export interface WorldAudio extends ArenaAudio {
 }
 
 /** What the open world uses of the account client. */
-export interface WorldAccount {
-  /** Present exactly while the player is signed in. */
-  readonly accessToken: string | null | undefined;
-  readonly accountId: string | null | undefined;
-  worldCharacter(): Promise<{ character: StoredSave | null }>;
-  worldRoster(): Promise<{ roster: Record<string, unknown>; revision?: number }>;
-  worldSave(data: WorldSave, expectedRevision: number): Promise<{ revision: number; character?: StoredSave }>;
-  worldReward(claim: WorldRewardClaim): Promise<WorldRewardReceipt>;
-}
+export type WorldAccount = MethodsOf<
+  typeof WORLD_OPERATIONS & Pick<typeof ROSTER_OPERATIONS, 'worldRoster'>
+> &
+  SocketAccount & {
+    /** Present exactly while the player is signed in. */
+    readonly accessToken: string | null | undefined;
+    readonly accountId: string | null | undefined;
+  };
 
 /** What the app lends the open world. */
 export interface WorldServices {
-  account?: WorldAccount;
+  account: WorldAccount;
   device: DeviceRecords;
   settings: AdventureSettings;
   keybinds: KeybindMap;

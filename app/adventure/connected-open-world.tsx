@@ -1,5 +1,6 @@
 import { OpenWorldView } from '#adventure/open-world/open-world-view.tsx';
 import { useAccount } from '#app/account/account-model';
+import { apiClient } from '#app/account/api-client';
 import { useSettings } from '#app/settings/settings-model';
 import { readStored, writeStored } from '#app/settings/stored-record';
 import { useSelections } from '#app/shell/selections-model';
@@ -15,6 +16,7 @@ export function ConnectedOpenWorld() {
   return (
     <OpenWorldView
       {...useSettings()}
+      account={apiClient}
       device={DEVICE}
       heroId={heroId}
       skinId={skins.get(heroId)}

@@ -22,6 +22,11 @@ export type AnyOperation = Operation<never, object, object, Access>;
 export type RequestOf<O extends AnyOperation> = ReturnType<O['pack']>;
 export type ReplyOf<O extends AnyOperation> = NonNullable<O['reply']>;
 
+/** A client's method for each operation of a table. */
+export type MethodsOf<Table extends Record<string, AnyOperation>> = {
+  [Name in keyof Table]: (...args: Parameters<Table[Name]['pack']>) => Promise<ReplyOf<Table[Name]>>;
+};
+
 /** A request without fields, or the reply that tells nothing but that it was done. */
 export type Empty = Record<never, never>;
 

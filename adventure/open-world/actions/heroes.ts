@@ -12,7 +12,9 @@ export function switchWorldHero(open: OpenWorld, heroId: string): void {
   const { player, heroProfile } = world;
   open.controls.letGo();
   scene.player.swapAppearance(`hero_${player.heroId}`);
-  if (player.region !== region) void open.loadRegion();
+  open.socket.updatePlayerHero(player.heroId);
+  open.link.syncBuild();
+  if (player.region !== region) open.enterNewRegion();
   scene.visuals?.spawnBurst('pillar', player.x, player.z, heroProfile.accentColor, 3, 0.65);
   open.publish();
   open.closePanel();
@@ -26,6 +28,7 @@ export function switchWorldHero(open: OpenWorld, heroId: string): void {
 
 export function levelUpSkill(open: OpenWorld, slot: SkillKey): void {
   if (!open.world.levelUpSkill(slot)) return;
+  open.link.syncBuild();
   open.audio?.playBuy();
   open.publish();
   open.save();

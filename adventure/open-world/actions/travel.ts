@@ -10,7 +10,7 @@ export function travelTo(open: OpenWorld, regionId: RegionId): void {
   open.controls.letGo();
   world.teleportTo(regionId, x, z);
   open.closePanel();
-  if (isJourney) void open.loadRegion();
+  if (isJourney) open.enterNewRegion();
   open.publish();
   open.save();
 }

@@ -1,6 +1,8 @@
+import { toggleQuestPractice } from '#adventure/open-world/actions/activities';
 import { claimWorldReward } from '#adventure/open-world/actions/claims';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { regionStartQuests, type WorldQuest, worldQuests } from '#adventure/world/catalog/quests';
+import type { QuestReplayDrill } from '#adventure/world/state/world-records';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -17,6 +19,8 @@ export function QuestList({ open, snapshot }: QuestProps) {
   const listed = [...worldQuests.values()].filter(
     ({ id, region: place }) => place === region.id && (quests[id] || id === regionStartQuests[place]),
   );
+  const { activeQuestDrill: drill } = snapshot;
+  if (drill) return <PracticeRow {...{ open, drill }} />;
   const rank = ({ id }: WorldQuest) => Number(quests[id]?.claimed ?? false);
   return (
     <section className={styles.quests}>
@@ -29,9 +33,32 @@ export function QuestList({ open, snapshot }: QuestProps) {
   );
 }
 
+function PracticeRow({ open, drill }: { open: OpenWorld; drill: QuestReplayDrill }) {
+  const { say } = useI18n();
+  const { titleZh, titleEn } = worldQuests.get(drill.questId)!;
+  return (
+    <section className={styles.quests}>
+      <article className={styles.quest}>
+        <div>
+          <h3>
+            {say('复练', 'Practice')} · {say(titleZh, titleEn)}
+          </h3>
+        </div>
+        <output>
+          {drill.kills}/{drill.targetKills}
+        </output>
+        <Button size="small" onClick={() => toggleQuestPractice(open)}>
+          {say('结束', 'End')}
+        </Button>
+      </article>
+    </section>
+  );
+}
+
 function QuestRow({ open, snapshot, quest }: QuestProps & { quest: WorldQuest }) {
   const { say } = useI18n();
-  const { id, titleZh, titleEn, descZh, descEn, targetKills, waypointX, waypointZ } = quest;
+  const { id, titleZh, titleEn, descZh, descEn, targetKills, waypointX, waypointZ, trainingSpec } = quest;
+  const isOnline = open.setup.cloud !== null;
   const progress = snapshot.quests[id];
   const title = say(titleZh, titleEn);
   const setOff = () => open.controls.walkTo({ x: waypointX, z: waypointZ });
@@ -39,6 +66,16 @@ function QuestRow({ open, snapshot, quest }: QuestProps & { quest: WorldQuest })
     return (
       <article className={styles.done}>
         <h3>✓ {title}</h3>
+        {trainingSpec.replayableZeroReward && (
+          <Button
+            size="small"
+            variant="quiet"
+            disabled={isOnline}
+            onClick={() => toggleQuestPractice(open, id)}
+          >
+            {isOnline ? say('仅离线可复练', 'Offline only') : say('再练本段', 'Drill')}
+          </Button>
+        )}
       </article>
     );
   const accept = () => {

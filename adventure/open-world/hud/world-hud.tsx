@@ -1,6 +1,7 @@
 import { useStore } from 'zustand';
 import { findHarvest, findSpeaker, interact } from '#adventure/open-world/actions/interaction';
 import { toggleFlight } from '#adventure/open-world/actions/travel';
+import { Company, PkModeButton } from '#adventure/open-world/hud/company.tsx';
 import { QuestList } from '#adventure/open-world/hud/quest-list.tsx';
 import { WorldSkillBar } from '#adventure/open-world/hud/skill-bar.tsx';
 import { WorldPanel } from '#adventure/open-world/hud/world-panel.tsx';
@@ -52,12 +53,19 @@ export function WorldHud({ open, isTouch, onExit }: WorldHudProps) {
             <h1>{say(region.nameZh, region.nameEn)}</h1>
             <p>
               <Icon folder="ui" name="currency_spirit_stone" size={14} /> {Math.floor(player.spiritStones)}
+              <PkModeButton {...{ open, snapshot }} />
             </p>
           </div>
           <IconButton glyph="compass" label={say('舆图', 'Map')} onClick={() => open.showPanel('map')} />
+          <IconButton
+            glyph="flag"
+            label={say('奇遇', 'Activities')}
+            onClick={() => open.showPanel('activities')}
+          />
           <IconButton glyph="people" label={say('英雄', 'Heroes')} onClick={() => open.showPanel('heroes')} />
         </header>
         <QuestList {...{ open, snapshot }} />
+        <Company {...{ open, snapshot }} />
         {!isTouch && <WorldSkillBar {...{ open, snapshot, scheme }} />}
       </div>
       {isTouch && <HudActionButtons hud={open.view.touchHud} actions={listActions(open, say)} />}

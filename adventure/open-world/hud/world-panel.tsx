@@ -1,4 +1,5 @@
 import { type ComponentType, useState } from 'react';
+import { WorldActivityPanel } from '#adventure/open-world/hud/activity-panel.tsx';
 import { HeroPanel } from '#adventure/open-world/hud/hero-panel.tsx';
 import { NpcDialog } from '#adventure/open-world/hud/npc-dialog.tsx';
 import { WorldMapPanel } from '#adventure/open-world/hud/region-cards.tsx';
@@ -18,6 +19,7 @@ export interface WorldPanelProps {
 /** A window of the world is a row here. */
 const PANELS: Record<WorldPanelKind, ComponentType<WorldPanelProps>> = {
   map: WorldMapPanel,
+  activities: WorldActivityPanel,
   heroes: HeroPanel,
   npc: NpcDialog,
   leave: LeaveDialog,

@@ -26,7 +26,8 @@ export function handleWorldKeyDown(open: OpenWorld, event: KeyboardEvent): void 
   const { panel } = open.store.getState();
   if (panel) {
     const keys = resolveKeybinds(keybinds);
-    if (!repeat && panel.kind === 'map' && code === keys.map) open.closePanel();
+    const closingKey = { map: keys.map, activities: 'KeyK', heroes: 'KeyU', npc: '', leave: '' }[panel.kind];
+    if (!repeat && code === closingKey) open.closePanel();
     return;
   }
   controls.heldKeys.add(code);
@@ -48,7 +49,8 @@ export function handleWorldKeyDown(open: OpenWorld, event: KeyboardEvent): void 
   } else if (action) {
     if (['cast_slot', 'dodge', 'center_camera'].includes(action.kind)) event.preventDefault();
     act(open, action);
-  } else if (code === 'KeyU') open.showPanel('heroes');
+  } else if (code === 'KeyK') open.showPanel('activities');
+  else if (code === 'KeyU') open.showPanel('heroes');
 }
 
 function act(open: OpenWorld, action: KeyAction): void {

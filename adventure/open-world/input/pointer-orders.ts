@@ -83,6 +83,11 @@ export function clickWorldAt(open: OpenWorld, at: { clientX: number; clientY: nu
     controls.order({ aimX: mob.x, aimZ: mob.z });
     return;
   }
+  const peer = open.socket.getVisiblePeers().find((one) => isWithin(one, REACH_M.peer));
+  if (peer) {
+    controls.select(peer.id);
+    return;
+  }
   const node = world.gatherNodes.find((one) => one.available && isWithin(one, REACH_M.node));
   if (node && groundDistance(node, player) <= REACH_M.gathering) {
     controls.halt();

@@ -9,7 +9,8 @@ export interface Presenters {
 }
 
 /** Sounds, numbers and effects of what has just happened. */
-export function presentWorldEvent(event: PveCombatEvent, { scene, audio, shake }: Presenters): void {
+export function presentWorldEvent(event: PveCombatEvent, presenters: Presenters): void {
+  const { scene, audio } = presenters;
   const { visuals, view, player: actor, world } = scene;
   if (!visuals) return;
   const { player } = world;
@@ -23,7 +24,7 @@ export function presentWorldEvent(event: PveCombatEvent, { scene, audio, shake }
       const isCrit = kind === 'crit';
       const isOwnLoss = event.targetId === player.id;
       audio?.playHit(isCrit);
-      if (isCrit || isOwnLoss) shake(0.16, 0.14);
+      if (isCrit || isOwnLoss) presenters.shake(0.16, 0.14);
       visuals.triggerLibraryEffect(isCrit ? 'hit_crit' : 'hit_normal', x, z, { colorCss: event.color });
       (isOwnLoss ? actor : scene.mobs.get(event.targetId)?.actor)?.triggerHitFlash();
       float(`-${Math.round(value)}`, isOwnLoss ? '#FFAD92' : isCrit ? '#fde047' : '#ffffff', isCrit);
@@ -47,7 +48,7 @@ export function presentWorldEvent(event: PveCombatEvent, { scene, audio, shake }
       break;
     case 'telegraph_detonate':
       audio?.playExplosion();
-      shake(0.28, 0.16);
+      presenters.shake(0.28, 0.16);
       visuals.spawnBurst('ring', x, z, event.color ?? '#fb7185', radius ?? 5.5, 0.45);
       break;
     case 'kill':

@@ -1,5 +1,8 @@
 import { groundDistance } from '#adventure/ground-geometry';
+import type { ActiveWorldDuel } from '#adventure/open-world/duels/active-duel';
 import type { WorldControls } from '#adventure/open-world/input/world-controls';
+import type { WorldPeer } from '#adventure/open-world/socket/peers';
+import type { PveTelegraph } from '#adventure/pve-records';
 import type { RegionId, RegionNpc } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
@@ -25,14 +28,27 @@ interface Figure {
   downSec: number;
 }
 
+/** What stands in the region beside the state's own. */
+export interface Company {
+  peers: readonly WorldPeer[];
+  telegraphs: readonly PveTelegraph[];
+  duel: ActiveWorldDuel | null;
+}
+
+interface PeerFigure extends Figure {
+  heroId: string;
+}
+
 const MOB_RINGS = { boss: '#e879f9', elite: '#fb923c', mob: '#f43f5e' } as const;
 const PORTAL_COLORS: Partial<Record<RegionId, string>> = { yaoyu: '#fb7185', yunhai: '#a78bfa' };
 const PORTAL_COLOR = '#38bdf8';
 const NPC_RING = '#fde047';
+const PEER_RING = '#60a5fa';
+const RED_NAME_SIN = 50;
 const MOVING_M = 0.03;
 const LIES_SEC = 1.6;
 const STRIKES_WITHIN_SEC = 0.7;
-const PLATE_REACH_M = { mob: 42, elite: 60, boss: 95, npc: 48 };
+const PLATE_REACH_M = { mob: 42, elite: 60, boss: 95, npc: 48, peer: 40 };
 const SEEN_WITHIN_M = 120;
 const LONGEST_WAIT_MS = 2500;
 
@@ -42,6 +58,7 @@ export class RegionScene {
   visuals: MmoCombatVisuals | null = null;
   readonly mobs: RollCall<WorldMob, Figure>;
   private readonly npcs: RollCall<RegionNpc, Figure>;
+  private readonly peers: RollCall<WorldPeer, PeerFigure>;
   private readonly pose = new HeroPose();
   private readonly plates: NameplateEntry[] = [];
   private readonly statuses: ActorStatusSample[] = [];
@@ -79,6 +96,11 @@ export class RegionScene {
     this.npcs = new RollCall<RegionNpc, Figure>({
       create: (npc) => this.createNpc(npc),
       update: (figure) => this.updateNpc(figure),
+      remove: ({ actor }) => actor.dispose(),
+    });
+    this.peers = new RollCall<WorldPeer, PeerFigure>({
+      create: (peer) => this.createPeer(peer),
+      update: (figure, peer) => this.updatePeer(figure, peer),
       remove: ({ actor }) => actor.dispose(),
     });
   }
@@ -121,7 +143,7 @@ export class RegionScene {
   }
 
   /** Moves everything on by a frame, without drawing. */
-  update(controls: WorldControls, dtSec: number): void {
+  update(controls: WorldControls, { peers, telegraphs, duel }: Company, dtSec: number): void {
     const { world, visuals, clock, statuses } = this;
     const { player } = world;
     clock.dtSec = dtSec;
@@ -132,8 +154,11 @@ export class RegionScene {
     this.updatePlayer();
     this.npcs.sync(worldRegions[player.region].npcs);
     this.mobs.sync(world.mobs);
+    // Whoever duels with the player stands among the mobs for as long.
+    this.peers.sync(duel ? peers.filter(({ id }) => id !== duel.peerId) : peers);
     visuals.syncActorStatuses(statuses, dtSec, clock.timeSec);
-    visuals.syncTelegraphs(world.telegraphs);
+    visuals.syncTelegraphs(telegraphs);
+    visuals.setDuelRing(duel, clock.timeSec);
     visuals.syncProjectiles(world.projectiles);
     visuals.syncGatherNodes(world.gatherNodes, clock.timeSec);
     visuals.syncPickups(world.pickups, clock.timeSec);
@@ -175,6 +200,7 @@ export class RegionScene {
   private clear(): void {
     this.mobs.dispose();
     this.npcs.dispose();
+    this.peers.dispose();
     this.visuals?.dispose();
     this.visuals = null;
   }
@@ -288,6 +314,51 @@ export class RegionScene {
   private updateNpc({ actor, plate }: Figure): void {
     actor.update(this.clock.dtSec, this.clock.timeSec);
     if (groundDistance(actor.root.position, this.world.player) < PLATE_REACH_M.npc) this.plates.push(plate);
+  }
+
+  private createPeer(peer: WorldPeer): PeerFigure {
+    const { id, heroId, skinId } = peer;
+    const actor = this.view.addActor(
+      {
+        id: `peer_${id}`,
+        assetId: `hero_${heroId}`,
+        heroId,
+        skinId,
+        scale: 1.04,
+        ringColor: PEER_RING,
+        preferredLod: 'lod1',
+        castShadow: false,
+        enableFlightSword: true,
+      },
+      peer,
+    );
+    const plate: NameplateEntry = { id, kind: 'peer', name: '', worldX: 0, worldY: 0, worldZ: 0 };
+    return { actor, plate, heroId, downSec: 0, status: { id, x: 0, y: 0, z: 0 } };
+  }
+
+  private updatePeer(figure: PeerFigure, peer: WorldPeer): void {
+    const { actor, plate } = figure;
+    const { player } = this.world;
+    if (figure.heroId !== peer.heroId) {
+      figure.heroId = peer.heroId;
+      actor.swapAppearance(`hero_${peer.heroId}`, peer.heroId, peer.skinId);
+    }
+    const isMoving = groundDistance(actor.root.position, peer) > MOVING_M;
+    if (peer.hp <= 0) actor.playState('death');
+    else if (peer.action === 'attack' || peer.action === 'cast') actor.playState(peer.action);
+    else actor.playState(peer.flying ? 'fly' : isMoving ? 'run' : 'idle');
+    this.place(actor, peer, peer.flying);
+    const isTargeted = peer.id === player.activeTargetId;
+    actor.setRingHighlight(isTargeted);
+    if (groundDistance(peer, player) > PLATE_REACH_M.peer) return;
+    raisePlate(plate, actor, 2.4);
+    plate.name = peer.name;
+    plate.subtitle = say(peer.sectNameZh, peer.sectNameEn);
+    plate.isRedName = peer.sinValue >= RED_NAME_SIN;
+    plate.hp = peer.hp;
+    plate.maxHp = peer.maxHp;
+    plate.isTargeted = isTargeted;
+    this.plates.push(plate);
   }
 
   private place(

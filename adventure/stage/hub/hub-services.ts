@@ -1,15 +1,9 @@
 import type { DeviceRecords } from '#adventure/save/local-world-save';
-import type { ReplyOf } from '#shared/account-api/operation';
+import type { MethodsOf } from '#shared/account-api/operation';
 import type { ROSTER_OPERATIONS, STAGE_OPERATIONS } from '#shared/account-api/stages';
 
-type Operations = typeof STAGE_OPERATIONS & typeof ROSTER_OPERATIONS;
-
 /** What the stages use of the account client. */
-export type StageAccount = {
-  [Name in keyof Operations]: (
-    ...args: Parameters<Operations[Name]['pack']>
-  ) => Promise<ReplyOf<Operations[Name]>>;
-} & {
+export type StageAccount = MethodsOf<typeof STAGE_OPERATIONS & typeof ROSTER_OPERATIONS> & {
   /** Present exactly while the player is signed in. */
   readonly accessToken: string | null | undefined;
   readonly accountId: string | null | undefined;

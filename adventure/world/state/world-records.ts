@@ -181,6 +181,8 @@ export interface WorldMob extends WorldPoint, Omit<MobSpecies, 'hp'> {
   /** Absent for the region's own mobs. */
   activityTag?: ActivityId;
   isTrainingDummy?: boolean;
+  /** The host of a duel moves it, and pays for it. */
+  isDuelist?: boolean;
   isTreasureSprite?: boolean;
   blinkCooldown?: number;
   /** The sprite's tenths of health at its last spill of stones. */

@@ -20,7 +20,8 @@ const SPECIALS = {
 
 /** Under a world server only an activity's mobs are the state's to move. */
 export function stepLocalMobs(state: WorldState, dt: number, activityOnly: boolean): void {
-  for (const mob of state.mobs) if (!activityOnly || mob.activityTag) stepMob(state, mob, dt);
+  for (const mob of state.mobs)
+    if (!activityOnly || mob.activityTag || mob.isDuelist) stepMob(state, mob, dt);
 }
 
 /** It minds this state's player; a host of many players chooses whose. */
@@ -45,7 +46,7 @@ function act(state: WorldState, mob: WorldMob, dt: number): void {
   mob.stunTimer = countDown(mob.stunTimer, dt);
   mob.slowTimer = countDown(mob.slowTimer, dt);
   mob.knockupTimer = countDown(mob.knockupTimer, dt);
-  if (mob.stunTimer > 0 || mob.knockupTimer > 0) return;
+  if (mob.stunTimer > 0 || mob.knockupTimer > 0 || mob.isDuelist) return;
   if (mob.isTrainingDummy) stepTrainingDummy(state, mob, dt);
   else if (mob.isTreasureSprite) stepTreasureSprite(state, mob, dt);
   else stepHunter(state, mob, dt);

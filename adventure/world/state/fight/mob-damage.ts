@@ -44,6 +44,7 @@ function killMob(state: WorldState, mob: WorldMob): void {
   mob.alive = false;
   mob.respawnTimer = (mob.activityTag ? ACTIVITY_MOB : MOB_RANKS[mobRank(mob)]).respawnSec;
   if (state.onlineAuthoritative && !mob.activityTag) state.unconfirmedKills.set(mob.id, state.simTimeSec);
+  if (mob.isDuelist) return;
   if (state.activeQuestDrill) recordDrillAction(state, mob.isWorldBoss ? 'boss' : 'kill');
   else payForKill(state, mob);
 }

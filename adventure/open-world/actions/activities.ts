@@ -1,0 +1,43 @@
+import type { OpenWorld } from '#adventure/open-world/open-world';
+import { SHARED_EVENT_KINDS } from '#adventure/session/world-messages';
+import { worldQuests } from '#adventure/world/catalog/quests';
+
+export function startWorldActivity(open: OpenWorld, id: string): void {
+  const { world, socket, controls, scene } = open;
+  if (!world.startActivity(id)) return;
+  const shared = SHARED_EVENT_KINDS.find((kind) => kind === id);
+  if (shared && socket.getStatus().mode === 'online') socket.sendEventStart(shared);
+  open.closePanel();
+  open.publish();
+  const { kind, nameZh = '', targetX, targetZ } = world.activity ?? {};
+  if (kind === 'sky_chest' && targetX !== undefined && targetZ !== undefined) {
+    controls.walkTo({ x: targetX, z: targetZ });
+    scene.visuals?.showMoveMarker(targetX, targetZ);
+  }
+  open.notice(`🎯 奇遇已开启：${nameZh}`, 'Activity Started!');
+}
+
+/** Plays a finished quest again for its lesson, or ends that when no quest is named. */
+export function toggleQuestPractice(open: OpenWorld, questId?: string): void {
+  const { world, controls, ring, setup } = open;
+  if (questId) {
+    if (setup.cloud || world.onlineAuthoritative) {
+      open.notice('仅单机漫游可复练', 'Practice is available offline only');
+      return;
+    }
+    const isLocal = worldQuests.get(questId)?.region === world.player.region;
+    if (!isLocal || ring.duel || !world.startQuestReplayDrill(questId)) {
+      open.notice(
+        '请在存活、无切磋或奇遇时复练本区已完成任务',
+        'Finish your current encounter before practicing a completed local quest',
+      );
+      return;
+    }
+  } else if (!world.stopQuestReplayDrill()) return;
+  controls.letGo();
+  controls.select(null);
+  open.closePanel();
+  open.publish();
+  if (questId) open.notice('已进入复练，不发放奖励', 'Practice started without rewards');
+  else open.notice('已返回原位置', 'Returned to your previous position');
+}

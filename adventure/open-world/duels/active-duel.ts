@@ -1,0 +1,40 @@
+/** A duel that the screen shows. Metres; health is counted on the duel's own scale. */
+export interface ActiveWorldDuel {
+  duelId: string;
+  peerId: string;
+  peerName: string;
+  peerHeroId: string;
+  centerX: number;
+  centerZ: number;
+  radius: number;
+  myHp: number;
+  peerHp: number;
+  maxHp: number;
+  /** The server runs it. */
+  isOnline: boolean;
+  peerX: number;
+  peerZ: number;
+  peerFacing: number;
+  /** Seconds to the next blow of an opponent whom the screen moves. */
+  aiAttackCd: number;
+  /** Of a sparring master. */
+  aiDifficulty?: SparringDifficulty;
+  aiTelegraphCd?: number;
+}
+
+export type SparringDifficulty = 'normal' | 'master' | 'grandmaster';
+
+export const DUEL_RADIUS = 22;
+export const SPARRING_MASTER_ID = 'ai_sparring_master';
+
+export interface SparringMaster {
+  name: string;
+  heroId: string;
+  hp: number;
+}
+
+export const sparringMasters: Readonly<Record<SparringDifficulty, SparringMaster>> = {
+  normal: { name: '断江剑宗·玄霄（普通）', heroId: 'pk_jianxian', hp: 1000 },
+  master: { name: '奥术重铸者·瓦格纳（高手）', heroId: 'vagner', hp: 1350 },
+  grandmaster: { name: '织星者·莱拉（宗师）', heroId: 'lyra', hp: 1750 },
+};

@@ -1,0 +1,166 @@
+import { directionTo, facingTo, groundDistance } from '#adventure/ground-geometry';
+import type { ActiveWorldDuel, SparringDifficulty } from '#adventure/open-world/duels/active-duel';
+import { createMob, placeMob, placePlayer } from '#adventure/world/state/bodies';
+import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
+import { WORLD_STEP_SEC, type WorldMob } from '#adventure/world/state/world-records';
+import { clamp01 } from '#core/kernel/geometry';
+
+export interface DuelHost {
+  world: WorldPlayerState;
+  /** Where a real opponent stands now. */
+  findPeer(peerId: string): { x: number; z: number; facing: number } | undefined;
+  /** Tells the server of the player's blow. */
+  strike(duelId: string, damage: number): void;
+  onEnd(hasWon: boolean): void;
+}
+
+/** Whoever is down to this share of health has lost: nobody dies in the ring. */
+const YIELDS_AT = 0.12;
+const TOUGHER_PER_LEVEL = 0.3;
+const BLOW = { reach: 2.6, rangedReach: 7, speed: 5.6, share: 0.055 };
+const WARNING = { radius: 3.6, cc: 'stun', ccSec: 0.6, color: '#fbbf24' } as const;
+const SKILL: Readonly<
+  Record<SparringDifficulty, { attackSec: number; warningSec: number; gapSec: number; share: number }>
+> = {
+  normal: { attackSec: 1.4, warningSec: 1.25, gapSec: 4.2, share: 0.1 },
+  master: { attackSec: 1.4, warningSec: 1.05, gapSec: 3.2, share: 0.13 },
+  grandmaster: { attackSec: 1.4, warningSec: 0.85, gapSec: 2.4, share: 0.16 },
+};
+const PEER_ATTACK_SEC = 1.5;
+
+/** One duel at a time. The opponent stands in the world as a mob, so that real skills and dodges count. */
+export class DuelRing {
+  duel: ActiveWorldDuel | null = null;
+
+  constructor(private readonly host: DuelHost) {}
+
+  begin(duel: ActiveWorldDuel): void {
+    this.cancel();
+    this.duel = duel;
+    const { world } = this.host;
+    const { player } = world;
+    const hp = Math.round(duel.maxHp * (1 + TOUGHER_PER_LEVEL * (player.level - 1)));
+    const foe: WorldMob = {
+      ...createMob(player.region, {
+        id: duel.peerId,
+        nameZh: duel.peerName,
+        nameEn: duel.peerName,
+        modelId: `hero_${duel.peerHeroId}`,
+        modelScale: 1.08,
+        level: player.level,
+        ...{ hp, ad: 0, radius: 0.9, attackRange: BLOW.reach, moveSpeed: BLOW.speed },
+        ...{ expReward: 0, stoneReward: 0, dropMaterial: 'spirit_herb', color: '#fde047' },
+        ...{ x: duel.peerX, z: duel.peerZ },
+      }),
+      facing: duel.peerFacing,
+      isDuelist: true,
+    };
+    world.mobs.push(foe);
+    world.aoi.upsert(foe);
+  }
+
+  /** After each step of the world. */
+  step(): void {
+    const { duel, host } = this;
+    const foe = duel && this.findFoe();
+    if (!duel) return;
+    // A journey or another hero has ended it.
+    if (!foe) {
+      this.duel = null;
+      return;
+    }
+    this.keepInside(duel);
+    if (duel.isOnline) this.mirrorPeer(duel, foe);
+    else this.spar(duel, foe);
+    duel.peerX = foe.x;
+    duel.peerZ = foe.z;
+    duel.peerFacing = foe.facing;
+    if (duel.isOnline || (duel.myHp > 0 && duel.peerHp > 0)) return;
+    const hasWon = duel.peerHp <= 0;
+    this.cancel();
+    host.onEnd(hasWon);
+  }
+
+  /** Without a winner, or with one that the server has named. */
+  cancel(): void {
+    const foe = this.findFoe();
+    this.duel = null;
+    if (!foe) return;
+    const { world } = this.host;
+    world.mobs = world.mobs.filter((mob) => mob !== foe);
+    world.aoi.remove(foe.id);
+  }
+
+  private findFoe(): WorldMob | undefined {
+    return this.host.world.mobs.find(({ id, isDuelist }) => isDuelist && id === this.duel?.peerId);
+  }
+
+  private keepInside({ centerX, centerZ, radius }: ActiveWorldDuel): void {
+    const { player } = this.host.world;
+    const centre = { x: centerX, z: centerZ };
+    if (groundDistance(centre, player) <= radius) return;
+    const { x, z } = directionTo(centre, player);
+    placePlayer(player, { x: centerX + x * radius, z: centerZ + z * radius });
+  }
+
+  /** The server counts the health; here the blows are only measured. */
+  private mirrorPeer(duel: ActiveWorldDuel, foe: WorldMob): void {
+    const { world, findPeer, strike } = this.host;
+    const lost = foe.maxHp - foe.hp;
+    if (lost > 0) strike(duel.duelId, (duel.maxHp * lost) / foe.maxHp);
+    foe.hp = foe.maxHp;
+    foe.alive = true;
+    const peer = findPeer(duel.peerId);
+    if (!peer) return;
+    foe.facing = peer.facing;
+    placeMob(world, foe, peer);
+  }
+
+  private spar(duel: ActiveWorldDuel, foe: WorldMob): void {
+    const { world } = this.host;
+    const { player } = world;
+    duel.peerHp = foe.alive ? (duel.maxHp * foe.hp) / foe.maxHp : 0;
+    const vigour = player.alive ? player.hp / player.maxHp : 0;
+    duel.myHp = duel.maxHp * clamp01((vigour - YIELDS_AT) / (1 - YIELDS_AT));
+    if (!foe.alive || foe.stunTimer > 0 || foe.knockupTimer > 0) return;
+    foe.facing = facingTo(foe, player);
+    const gap = groundDistance(foe, player);
+    const isFar = gap > BLOW.reach;
+    foe.aggroState = isFar ? 'chase' : 'idle';
+    if (isFar) {
+      const { x, z } = directionTo(foe, player);
+      const stride = foe.moveSpeed * (foe.slowTimer > 0 ? 0.55 : 1) * WORLD_STEP_SEC;
+      placeMob(world, foe, { x: foe.x + x * stride, z: foe.z + z * stride });
+    }
+    duel.aiAttackCd -= WORLD_STEP_SEC;
+    if (!isFar && duel.aiAttackCd <= 0) {
+      duel.aiAttackCd = duel.aiDifficulty ? SKILL[duel.aiDifficulty].attackSec : PEER_ATTACK_SEC;
+      foe.attackCooldown = duel.aiAttackCd;
+      foe.aggroState = 'attack';
+      world.damagePlayer(BLOW.share * player.maxHp);
+    }
+    if (duel.aiDifficulty) this.warn(duel, foe, SKILL[duel.aiDifficulty]);
+  }
+
+  private warn(duel: ActiveWorldDuel, foe: WorldMob, skill: (typeof SKILL)[SparringDifficulty]): void {
+    const { world } = this.host;
+    const { player } = world;
+    duel.aiTelegraphCd = (duel.aiTelegraphCd ?? 0) - WORLD_STEP_SEC;
+    if (duel.aiTelegraphCd > 0) return;
+    duel.aiTelegraphCd = skill.gapSec;
+    foe.aggroState = 'cast';
+    world.telegraphs.push({
+      id: world.nextId('duel'),
+      sourceId: foe.id,
+      fromPlayer: false,
+      shape: 'circle',
+      ...{ x: player.x, y: player.groundY, z: player.z, dirX: 0, dirZ: 1 },
+      ...{ radius: WARNING.radius, length: 0, angleRad: 2 * Math.PI },
+      ...{ elapsed: 0, duration: skill.warningSec },
+      damage: Math.round(skill.share * player.maxHp),
+      cc: WARNING.cc,
+      ccDuration: WARNING.ccSec,
+      color: WARNING.color,
+    });
+  }
+}

@@ -1,0 +1,131 @@
+import type { CSSProperties } from 'react';
+import { startWorldActivity } from '#adventure/open-world/actions/activities';
+import { claimWorldReward } from '#adventure/open-world/actions/claims';
+import { summonSparringMaster } from '#adventure/open-world/actions/duels';
+import { type SparringDifficulty, sparringMasters } from '#adventure/open-world/duels/active-duel';
+import type { WorldPanelProps } from '#adventure/open-world/hud/world-panel.tsx';
+import { type WorldActivity, worldActivities } from '#adventure/world/catalog/activities';
+import { activityChests, worldBounties } from '#adventure/world/catalog/bounties';
+import { Button } from '#ui/controls/button.tsx';
+import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Window } from '#ui/layers/window.tsx';
+import { Badge } from '#ui/surfaces/badge.tsx';
+import { Row } from '#ui/surfaces/list.tsx';
+import { Heading } from '#ui/surfaces/panel.tsx';
+import styles from './activity-panel.module.css';
+
+/** Timed activities to begin, sparring masters to call, and the day's bounties. */
+export function WorldActivityPanel({ open, snapshot }: WorldPanelProps) {
+  const { say } = useI18n();
+  const { bounties, player } = snapshot;
+  return (
+    <Window title={say('奇遇与悬赏', 'Activities')} size="large" onClose={() => open.closePanel()}>
+      <div className={styles.activities}>
+        {worldActivities.map((activity) => (
+          <ActivityCard
+            key={activity.id}
+            activity={activity}
+            best={snapshot.activityHighScores[activity.id] ?? 0}
+            isRunning={snapshot.activity?.kind === activity.id}
+            onLaunch={() => startWorldActivity(open, activity.id)}
+          />
+        ))}
+      </div>
+      <Heading>{say('无双陪练', 'Sparring masters')}</Heading>
+      <div className={styles.masters}>
+        {(Object.keys(sparringMasters) as SparringDifficulty[]).map((difficulty) => {
+          const { name, heroId, hp } = sparringMasters[difficulty];
+          return (
+            <Row
+              key={difficulty}
+              picture={<HeroAvatar heroId={heroId} size={40} />}
+              title={name}
+              detail={`${say('气血', 'Health')} ${hp}`}
+            >
+              <Button size="small" onClick={() => summonSparringMaster(open, difficulty)}>
+                {say('切磋', 'Duel')}
+              </Button>
+            </Row>
+          );
+        })}
+      </div>
+      <Heading>{say('每日悬赏', 'Daily bounties')}</Heading>
+      {worldBounties.map(({ id, titleZh, titleEn, target, activePoints, rewardStones }) => {
+        const { progress = 0, claimed = false } = bounties.find((bounty) => bounty.id === id) ?? {};
+        const isReady = !claimed && progress >= target;
+        return (
+          <Row
+            key={id}
+            title={say(titleZh, titleEn)}
+            detail={`${say('进度', 'Progress')}: ${progress}/${target} · +${activePoints} 活跃 · +${rewardStones} 灵石`}
+          >
+            <Button
+              size="small"
+              variant={isReady ? 'gold' : 'ink'}
+              disabled={!isReady}
+              onClick={() => claimWorldReward(open, 'bounty', id)}
+            >
+              {claimed ? say('已领', 'Claimed') : isReady ? say('领奖', 'Claim') : say('进行中', 'Active')}
+            </Button>
+          </Row>
+        );
+      })}
+      <div className={styles.masters}>
+        {activityChests.map(({ points, titleZh, stones }) => {
+          const isClaimed = player.claimedBountyChests.includes(points);
+          return (
+            <Row
+              key={points}
+              title={titleZh}
+              detail={`${player.bountyActivePoints}/${points} · +${stones} 灵石`}
+            >
+              <Button
+                size="small"
+                disabled={isClaimed || player.bountyActivePoints < points}
+                onClick={() => claimWorldReward(open, 'chest', String(points))}
+              >
+                {isClaimed ? say('已领', 'Claimed') : say('领奖', 'Claim')}
+              </Button>
+            </Row>
+          );
+        })}
+      </div>
+    </Window>
+  );
+}
+
+interface ActivityCardProps {
+  activity: WorldActivity;
+  best: number;
+  isRunning: boolean;
+  onLaunch(): void;
+}
+
+function ActivityCard({ activity, best, isRunning, onLaunch }: ActivityCardProps) {
+  const { say } = useI18n();
+  const { nameZh, nameEn, tagZh, tagEn, descZh, descEn, durationSec, accentColor } = activity;
+  return (
+    <article
+      className={styles.card}
+      data-running={isRunning}
+      style={{ '--accent': accentColor } as CSSProperties}
+    >
+      <header>
+        <h4>{say(nameZh, nameEn)}</h4>
+        <Badge>{durationSec}s</Badge>
+      </header>
+      <span className={styles.tag}>{say(tagZh, tagEn)}</span>
+      <p>{say(descZh, descEn)}</p>
+      <footer>
+        <small>
+          +{activity.rewardStonesBase} 灵石 · +{activity.rewardExpBase} 修为
+          {best > 0 && <b>{say(`★ 最高: ${best}`, `★ Best: ${best}`)}</b>}
+        </small>
+        <Button size="small" variant="jade" onClick={onLaunch}>
+          {isRunning ? say('重开', 'Restart') : say('立即开启', 'Launch')}
+        </Button>
+      </footer>
+    </article>
+  );
+}

@@ -1,0 +1,167 @@
+import { DUEL_RADIUS } from '#adventure/open-world/duels/active-duel';
+import type { OpenWorld } from '#adventure/open-world/open-world';
+import type { WorldSocketCallbacks } from '#adventure/open-world/socket/socket-callbacks';
+import type { WorldDuel, WorldEventPayout, WorldSharedEvent } from '#adventure/session/world-messages';
+import { buildOf } from '#adventure/session/world-requests';
+import { worldRegions } from '#adventure/world/catalog/regions';
+import { clamp } from '#core/kernel/geometry';
+
+const KEPT_CHAT_LINES = 60;
+const HEAVY_HIT = 180;
+const CONTROL = { leastSec: 0.4, share: 0.6 };
+const RING_OFFSET_M = 8;
+
+/** What the world server says, as it shows in the running world. */
+export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
+  const { world, scene, view, audio, store } = open;
+  const isHere = () => open.socket.regionId === world.player.region;
+  const floatAbove = (point: { x: number; y: number; z: number }, height: number, ...text: FloatText) =>
+    view.nameplates.pushFloatText(point.x, point.y + height, point.z, ...text);
+
+  return {
+    onStatusChange(socket) {
+      store.setState({ socket });
+      world.setOnline(socket.mode === 'online');
+    },
+    onMobsUpdate: (mobs) => world.applyServerMobs(mobs),
+    onNodesUpdate: (nodes) => world.applyServerGatherNodes(nodes),
+    onPerfectDodge() {
+      if (world.onlineAuthoritative && isHere()) world.recordPerfectDodgeExternal();
+    },
+    onBossResolve(warning, ownHit) {
+      if (isHere()) world.applyServerBossImpact(warning, ownHit);
+    },
+    onCombatEffect: (effect) => world.applyServerCombatEffect(effect),
+    onCharacterLoaded: () => void open.socket.sendBuildSync(buildOf(world.player)),
+
+    onCombatVfx(event) {
+      const { kind, x, z, aimX = x, aimZ = z, color = '#fbbf24', damage = 0, hits = [], targetHp } = event;
+      const isSkill = kind === 'skill';
+      if (kind === 'mob_hit' && open.socket.isSelf(event.targetId) && targetHp !== undefined) {
+        world.applyServerMobImpact({ ...event, targetHp });
+        floatAbove({ x, z, y: world.player.y }, 2.3, `-${damage}`, '#FFAD92');
+      }
+      scene.visuals?.spawnBurst(isSkill ? 'ring' : 'spark', aimX, aimZ, color, isSkill ? 4.5 : 2.2);
+      for (const hit of hits) {
+        const mob = world.mobs.find(({ id }) => id === hit.targetId);
+        if (!mob) continue;
+        scene.mobs.get(mob.id)?.actor.triggerHitFlash();
+        floatAbove(mob, 2.3, `-${hit.damage}`, isSkill ? '#fde047' : '#f8fafc', hit.damage >= HEAVY_HIT);
+      }
+    },
+
+    onPvpHit({ remainingHp, damage, cc, ccDuration }) {
+      const { player } = world;
+      if (player.stasisTimer > 0) return;
+      player.hp = clamp(remainingHp, 1, player.maxHp);
+      open.shake(0.28, 0.22);
+      audio?.playHit(true);
+      floatAbove(player, 2.1, `-${damage}`, '#fb7185', damage >= HEAVY_HIT);
+      if (cc === 'stun' || cc === 'knockup')
+        world.stunPlayer(Math.max(CONTROL.leastSec, ccDuration * CONTROL.share));
+    },
+
+    onPvpKill({ killerId, killerName, victimId, victimName, bountyGold, killerStreak }) {
+      if (open.socket.isSelf(killerId)) {
+        world.recordPvpKill(bountyGold);
+        audio?.playKill();
+        open.notice(
+          `⚔ 击杀 ${victimName}！获得赏金 +${bountyGold}G（${killerStreak}连杀）`,
+          `Eliminated ${victimName}! +${bountyGold}G Bounty`,
+        );
+      } else if (open.socket.isSelf(victimId)) {
+        const { region } = world.player;
+        const { x, z } = worldRegions[region].spawnPoint;
+        world.recordPvpDeath();
+        world.teleportTo(region, x, z);
+        open.controls.letGo();
+        open.notice(`💀 被 ${killerName} 击败，已返回圣坛泉水！`, `Defeated by ${killerName}`);
+      }
+    },
+
+    onChat(line) {
+      const message = { ...line, region: world.player.region };
+      world.chatMessages = [...world.chatMessages.slice(1 - KEPT_CHAT_LINES), message];
+    },
+    onDuelUpdate: (duel) => followDuel(open, duel),
+    onSharedEventUpdate: (event, payouts) => followSharedEvent(open, event, payouts),
+  };
+}
+
+type FloatText = [text: string, color: string, isBig?: boolean];
+
+function followDuel(open: OpenWorld, duel: WorldDuel): void {
+  const { world, socket, ring, store } = open;
+  const { player } = world;
+  const isChallenger = socket.isSelf(duel.challengerId);
+  switch (duel.status) {
+    case 'pending':
+      if (isChallenger) break;
+      store.setState({ invitation: duel });
+      open.notice(
+        `⚔ ${duel.challengerName} 向你发起了 3D 结界切磋！`,
+        `${duel.challengerName} challenged you to a 3D duel!`,
+      );
+      break;
+    case 'active': {
+      const [myId, peerId, peerName] = isChallenger
+        ? [duel.challengerId, duel.targetId, duel.targetName]
+        : [duel.targetId, duel.challengerId, duel.challengerName];
+      const { maxHp, hpByPlayer } = duel;
+      const health = { myHp: hpByPlayer[myId] ?? maxHp, peerHp: hpByPlayer[peerId] ?? maxHp };
+      store.setState({ invitation: null });
+      if (ring.duel?.duelId === duel.duelId) {
+        Object.assign(ring.duel, health);
+        break;
+      }
+      const peer = socket.getVisiblePeers().find(({ id }) => id === peerId);
+      ring.begin({
+        ...{ duelId: duel.duelId, peerId, peerName, maxHp, ...health },
+        peerHeroId: peer?.heroId ?? 'pk_jianxian',
+        centerX: duel.centerX ?? player.x,
+        centerZ: duel.centerZ ?? player.z,
+        radius: duel.radius ?? DUEL_RADIUS,
+        isOnline: true,
+        peerX: peer?.x ?? player.x + RING_OFFSET_M,
+        peerZ: peer?.z ?? player.z,
+        peerFacing: 0,
+        aiAttackCd: 1.5,
+      });
+      break;
+    }
+    case 'ended':
+      store.setState({ invitation: null });
+      ring.cancel();
+      if (socket.isSelf(duel.winnerId)) open.notice('🏆 结界切磋获胜！道心精进！', 'Duel Victory!');
+      else open.notice('切磋惜败，再接再厉！', 'Duel Defeat!');
+      break;
+  }
+  open.publish();
+}
+
+function followSharedEvent(open: OpenWorld, event: WorldSharedEvent, payouts: WorldEventPayout[] = []): void {
+  const { world, store, audio, socket } = open;
+  const { player } = world;
+  const running = store.getState().sharedEvent;
+  if (event.status === 'active') {
+    store.setState({ sharedEvent: event });
+    if (event.eventId !== running?.eventId && event.starterName !== player.name)
+      open.notice(
+        `🌐 同线道友 ${event.starterName} 开启了全线共斗奇遇！点击上方立即支援！`,
+        `${event.starterName} started a Shared Realm Event!`,
+      );
+    return;
+  }
+  store.setState({ sharedEvent: null });
+  const share = payouts.find(({ name, playerId }) =>
+    playerId ? socket.isSelf(playerId) : name === player.name,
+  );
+  if (event.status !== 'completed' || !share) return;
+  player.spiritStones += share.stones;
+  audio?.playVictory(true);
+  open.notice(
+    `🏆 全线共斗告捷！斩获共斗分红 +${share.stones} 灵石！`,
+    `Shared Realm Event Victory! +${share.stones} Stones!`,
+  );
+  open.save();
+}
