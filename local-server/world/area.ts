@@ -84,10 +84,13 @@ export class Area {
 
   step(dt: number): void {
     for (const visitor of this.visitors.values()) {
-      const hasActed = this.fights.around(visitor, () => visitor.step(dt));
-      this.casts.cancelBrokenBy(visitor, dt);
-      this.report(visitor);
-      if (hasActed) visitor.identity.send({ t: 'world_combat_ack', effect: visitor.toEffect() });
+      try {
+        this.stepVisitor(visitor, dt);
+      } catch (error) {
+        // One broken hero must not stop the world of the others.
+        console.error(error);
+        visitor.identity.end('INTERNAL');
+      }
     }
     this.casts.step(dt);
     this.stepMobs(dt);
@@ -96,6 +99,13 @@ export class Area {
     this.steps++;
     if (this.steps % STEPS_PER_MOB_LIST === 0) this.tellOfMobs(this.steps % STEPS_PER_FULL_LIST === 0);
     if (this.steps % STEPS_PER_BOSS_REPORT === 0) this.tellOfBoss();
+  }
+
+  private stepVisitor(visitor: Visitor, dt: number): void {
+    const hasActed = this.fights.around(visitor, () => visitor.step(dt));
+    this.casts.cancelBrokenBy(visitor, dt);
+    this.report(visitor);
+    if (hasActed) visitor.identity.send({ t: 'world_combat_ack', effect: visitor.toEffect() });
   }
 
   /** Each mob minds the nearest player that it can reach. While nobody lives, nothing moves. */

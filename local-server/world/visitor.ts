@@ -29,6 +29,7 @@ type Dress = Pick<WorldRequests['enter'], 'heroId' | 'skinId' | 'sectId' | 'leve
 /** An order that comes a moment before its cooldown ends was in time where it was given. */
 const EARLY_ORDER_SEC = 0.35;
 const MOST_WAITING_ORDERS = 8;
+const LEAST_BUILD_GAP_SEC = 0.5;
 
 /** A player in an area. Its hero fights here by the rules that it also fights by on the player's own device. */
 export class Visitor {
@@ -38,6 +39,8 @@ export class Visitor {
   sectId: string | null;
   action = 'idle';
   private height = 0;
+  private wantedBuild: WorldBuild | undefined;
+  private sinceBuildSec = Infinity;
   private readonly orders: { order: Order; until: number }[] = [];
 
   constructor(
@@ -51,8 +54,13 @@ export class Visitor {
     this.state = this.createState({ heroId, level });
   }
 
-  /** A new build, or another hero, in the place and shape of the one before. */
+  /** Soon: to change a hero is dear, and a player learns several skills at once. */
   sync(build: WorldBuild): void {
+    this.wantedBuild = build;
+  }
+
+  /** A new build, or another hero, in the place and shape of the one before. */
+  private take(build: WorldBuild): void {
     const former = this.state;
     const isSameHero = former.player.heroId === build.heroId;
     const { hp, mp, maxHp, pkMode, sinValue, x, z, flying } = former.player;
@@ -75,13 +83,23 @@ export class Visitor {
     placePlayer(player, { x, z });
   }
 
+  /** One against a foe that only the player's own device knows is no business of the area. */
   order(order: Order): void {
+    const { mobs, visitors } = this.area;
+    const { targetId } = order;
+    if (targetId && !visitors.has(targetId) && !mobs.some(({ id }) => id === targetId)) return;
     if (this.orders.length < MOST_WAITING_ORDERS)
       this.orders.push({ order, until: this.state.simTimeSec + EARLY_ORDER_SEC });
   }
 
   /** Answers whether an order was carried out. */
   step(dt: number): boolean {
+    this.sinceBuildSec += dt;
+    if (this.wantedBuild && this.sinceBuildSec > LEAST_BUILD_GAP_SEC) {
+      this.take(this.wantedBuild);
+      this.wantedBuild = undefined;
+      this.sinceBuildSec = 0;
+    }
     const order = this.nextOrder();
     this.state.step({ moveX: STICK_AT_REST.x, moveZ: STICK_AT_REST.z, ...order }, dt);
     return order !== undefined;

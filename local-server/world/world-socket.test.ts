@@ -59,3 +59,78 @@ test('two fight one boss: its health is the same for both, and its board names b
   await vi.waitFor(() => expect(board()[0]).toEqual(board()[1]));
   expect(board()[0]!.hp).toBeLessThan(boss.maxHp);
 });
+
+test('what one has gathered is gone for all, and who travels is met there; a second device takes over', async () => {
+  const a = await enter();
+  const b = await enter();
+  const node = a.world.gatherNodes[0]!;
+  const seenByB = () => b.world.gatherNodes.find(({ id }) => id === node.id)!.available;
+  a.world.teleportTo('taoyuan', node.x, node.z);
+  await a.play(
+    () => !seenByB(),
+    () => ({ gather: node.available }),
+  );
+
+  a.world.enterRegion('yujing');
+  await a.socket.switchRegionOrChannel('yujing', 2);
+  await vi.waitFor(() => expect(b.socket.getStatus().realPeerCount).toBe(0));
+  await vi.waitFor(() =>
+    expect(a.socket.getStatus()).toMatchObject({ mode: 'online', regionId: 'yujing', channelId: 2 }),
+  );
+
+  await enter({ known: a });
+  await vi.waitFor(() => expect(a.socket.getStatus().mode).toBe('local'));
+  await a.socket.connectIfAuthenticated();
+  expect(a.socket.getStatus().mode).toBe('local');
+  await vi.waitFor(() => expect(b.socket.getStatus().realPeerCount).toBe(1));
+});
+
+test('players strike each other only where and when it is allowed, and the server says who fell', async () => {
+  const hunter = await enter({ regionId: 'yaoyu', save: strongSave });
+  const prey = await enter({ regionId: 'yaoyu' });
+  const at = { y: 0, facing: 0, flying: false };
+  const stand = () => {
+    hunter.socket.sendPlayerMove({ x: 0, z: 18, ...at }, Date.now());
+    prey.socket.sendPlayerMove({ x: 1, z: 18, ...at }, Date.now());
+    hunter.socket.sendAttack(prey.role.roleId);
+  };
+  const attack = async (isDone: () => boolean, ms: number) => {
+    for (const end = Date.now() + ms; Date.now() < end && !isDone(); ) {
+      stand();
+      await new Promise((resolve) => setTimeout(resolve, 100));
+    }
+  };
+  await attack(() => false, 1200);
+  expect(prey.heard('onPvpHit')).toEqual([]);
+  hunter.socket.sendPkMode('free');
+  await attack(() => prey.heard('onPvpKill').length > 0, 15_000);
+  expect(prey.heard('onPvpHit').length).toBeGreaterThan(0);
+  const fall = { killerId: hunter.role.roleId, victimId: prey.role.roleId, bountyGold: 300 };
+  expect(prey.heard('onPvpKill')).toEqual([[expect.objectContaining(fall)]]);
+});
+
+test('a duel is between the two who agreed to it, and its winner is told by id', async () => {
+  const [a, b, stranger] = [await enter(), await enter(), await enter()];
+  a.socket.sendDuelChallenge(b.role.roleId);
+  const duelOf = (player: WorldTraveller, status: string) =>
+    vi.waitFor(() => {
+      const duel = player.heard('onDuelUpdate').at(-1)?.[0];
+      expect(duel).toMatchObject({ status });
+      return duel!;
+    });
+  const { duelId } = await duelOf(b, 'pending');
+  stranger.socket.sendDuelRespond(duelId, true);
+  b.socket.sendDuelRespond(duelId, true);
+  await duelOf(a, 'active');
+  stranger.socket.sendDuelStrike(duelId, 9999);
+  a.socket.sendDuelStrike(duelId, 9999);
+  await vi.waitFor(() =>
+    expect(b.heard('onDuelUpdate').at(-1)![0].hpByPlayer).toEqual({
+      [a.role.roleId]: 1000,
+      [b.role.roleId]: 740,
+    }),
+  );
+  b.socket.dispose();
+  expect(await duelOf(a, 'ended')).toMatchObject({ winnerId: a.role.roleId });
+  expect(stranger.heard('onDuelUpdate')).toEqual([]);
+});
