@@ -1,5 +1,11 @@
 import { groundDistance } from '#adventure/ground-geometry';
-import type { AreaKey, WorldBossState, WorldPush, WorldPushes } from '#adventure/session/world-messages';
+import type {
+  AreaKey,
+  WorldBossState,
+  WorldPush,
+  WorldPushes,
+  WorldRequests,
+} from '#adventure/session/world-messages';
 import type { RegionId } from '#adventure/world/catalog/region-records';
 import { stepMob } from '#adventure/world/state/fight/local-mobs';
 import { GATHERING, regrowNodes } from '#adventure/world/state/progress/gathering';
@@ -15,6 +21,8 @@ import type { Visitor } from './visitor';
 const STEPS_PER_MOB_LIST = 3;
 const STEPS_PER_FULL_LIST = 30;
 const STEPS_PER_BOSS_REPORT = 15;
+const MOVES_PER_DISTANT_REPORT = 5;
+const NEAR = 45;
 /** A gatherer may have taken a step while the news was under way. */
 const GATHER_SLACK = 2;
 
@@ -71,6 +79,17 @@ export class Area {
     if (this.visitors.get(visitor.roleId) !== visitor) return;
     this.visitors.delete(visitor.roleId);
     this.tell({ t: 'world_player_leave', playerId: visitor.roleId });
+  }
+
+  /** Those near by see every step, the others one now and then. */
+  move(visitor: Visitor, pose: WorldRequests['move']): void {
+    visitor.move(pose);
+    const isForAll = ++visitor.moves % MOVES_PER_DISTANT_REPORT === 0;
+    const push: WorldPush = { t: 'world_player_move', player: visitor.toRecord() };
+    for (const other of this.visitors.values()) {
+      if (other === visitor) continue;
+      if (isForAll || groundDistance(other.state.player, pose) < NEAR) other.identity.send(push);
+    }
   }
 
   /** The goods are the gatherer's own affair; the node is everybody's. */

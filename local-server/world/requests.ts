@@ -45,10 +45,7 @@ const ignore: Answer = () => {};
 
 const ANSWERS: Record<Exclude<WorldRequest['t'], 'enter'>, Answer> = {
   ping: on({ clientTs: NUMBER }, ({ identity }, { clientTs }) => identity.send({ t: 'pong', clientTs })),
-  move: on(POSE, (visitor, pose) => {
-    visitor.move(pose);
-    visitor.area.tell({ t: 'world_player_move', player: visitor.toRecord() }, visitor);
-  }),
+  move: on(POSE, (visitor, pose) => visitor.area.move(visitor, pose)),
   sync_build: on(BUILD, (visitor, build) => visitor.sync(build)),
   attack: on(AIM, (visitor, aim) => visitor.order({ attack: true, ...aim })),
   cast_skill: on({ slot: v.picklist(SKILL_KEYS), ...AIM }, (visitor, { slot, ...aim }) =>

@@ -38,6 +38,8 @@ export class Visitor {
   skinId: string | undefined;
   sectId: string | null;
   action = 'idle';
+  /** How often it has told where it is. */
+  moves = 0;
   private height = 0;
   private wantedBuild: WorldBuild | undefined;
   private sinceBuildSec = Infinity;
