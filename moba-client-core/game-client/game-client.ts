@@ -508,6 +508,7 @@ export class GameClient {
     this.quality = resolved;
     this.renderer.setQuality(resolved);
     this.assets.setQuality(resolved);
+    this.mapScene.setQuality(resolved);
     this.units.setQuality(resolved);
     this.vfx.setQuality(resolved);
   }

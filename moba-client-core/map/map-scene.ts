@@ -145,6 +145,11 @@ export class MapScene {
     if (!this.disposed) this.scenery.setUnitPositions(units);
   }
 
+  /** Shows more or less of what lives on the map; the terrain keeps the quality that it was made with. */
+  setQuality(quality: QualityName): void {
+    if (!this.disposed) this.scenery.setQuality(RENDER_QUALITY_PRESETS[quality]);
+  }
+
   updateRoyaleZone(zone: RoyaleZone | null, dtSec: number): void {
     if (!this.disposed) this.scenery.royaleRing.setZone(zone, dtSec);
   }

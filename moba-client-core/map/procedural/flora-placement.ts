@@ -1,4 +1,5 @@
 import { randomAt } from '#client/assets/tiling-noise';
+import { isFullClassicMap } from '#client/map/map-variants';
 import { isForeground, isRampart, wallHeight } from '#client/map/procedural/rock-walls';
 import { edgeOfMap, pointsOnSurroundings } from '#client/map/procedural/surroundings';
 import {
@@ -7,9 +8,12 @@ import {
   mapScale,
   type TerrainFields,
 } from '#client/map/procedural/terrain-fields';
+import { placeJadePines, placePeachTrees } from '#client/scenery/ecology/tree-places';
 import { dist, pointInPolygon } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { MapBush, MapLayout } from '#core/model/map-layout';
+
+const TREE_CLEARANCE = 210;
 
 /** One plant or stone: a map point, a height in metres above the ground there, a turn and a size. */
 export interface Planting {
@@ -56,7 +60,19 @@ export function planFlora(layout: MapLayout, fields: TerrainFields, density: num
   plantCliffTops(layout, fields, plan);
   plantHeights(layout, plan);
   plantOpenGround(layout, fields, plan, density);
+  if (isFullClassicMap(layout)) giveWay(plan);
   return plan;
+}
+
+/** The classic map has lotuses, tufts and some great trees that live: they take the place of these. */
+function giveWay(plan: FloraPlan): void {
+  plan.lotuses = [];
+  plan.tufts = [];
+  const trees = [...placePeachTrees(), ...placeJadePines()];
+  for (const kind of ['pines', 'peaches', 'maples', 'shrubs', 'rocks'] as const)
+    plan[kind] = plan[kind].filter(({ x, y }) =>
+      trees.every((tree) => dist(x, y, tree.x, tree.y) > TREE_CLEARANCE),
+    );
 }
 
 function plantCliffTops(layout: MapLayout, fields: TerrainFields, plan: FloraPlan): void {

@@ -6,6 +6,7 @@ import { createInstancedProps } from '#client/map/props/instanced-props';
 import { EMPTY_SCENERY } from '#client/map/scenery/empty-scenery';
 import type { SceneryFactories } from '#client/map/scenery/scenery-ports';
 import { XianxiaSkyRealm } from '#client/scenery/sky-realm/sky-realm';
+import { createEcology } from '#client/scenery/ecology/ecology-scene';
 import { createSimpleBarrier } from '#client/stand-ins/simple-barrier';
 
 /** Who makes each decoration of a battle's map. */
@@ -17,5 +18,6 @@ export const BATTLE_SCENERY: SceneryFactories = {
   createRoyaleRing: createShrinkingRing,
   createLaneBarrier,
   createSkyRealm: (site, files) => new XianxiaSkyRealm(site, files),
+  createEcology,
   createFountainBarrier: createSimpleBarrier,
 };

@@ -24,7 +24,7 @@ export const EMPTY_SCENERY: SceneryFactories = {
     setS38IslandMode: nothing,
     setSpectateFreeView: nothing,
   }),
-  createEcology: () => ({ ...emptyPiece(), load: done, setUnitPositions: nothing }),
+  createEcology: () => ({ ...emptyPiece(), load: done, setQuality: nothing, setUnitPositions: nothing }),
   createBasePalaces: () => ({ ...emptyPiece(), loadTextures: done }),
   createHotSprings: () => ({ ...emptyPiece(), enhanceLoadedMapRoot: nothing }),
   createGroundInteraction: () => ({

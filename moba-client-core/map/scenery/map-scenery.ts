@@ -15,6 +15,7 @@ import type {
   ScenerySite,
   SkyRealm,
 } from '#client/map/scenery/scenery-ports';
+import type { RenderQualityPreset } from '#client/render/quality-presets';
 
 interface SceneryGroups {
   root: Object3D;
@@ -88,6 +89,10 @@ export class MapScenery {
   setUnitPositions(units: readonly GroundUnit[]): void {
     this.groundInteraction.setUnitPositions(units);
     this.ecology.setUnitPositions(units);
+  }
+
+  setQuality(preset: RenderQualityPreset): void {
+    this.ecology.setQuality(preset);
   }
 
   /** Nobody waits for ornaments, and none of their failures stops a battle. */

@@ -113,6 +113,7 @@ export interface EcologyHooks {
 
 export interface EcologyScene extends SceneryPiece {
   load(): Promise<void>;
+  setQuality(preset: RenderQualityPreset): void;
   setUnitPositions(units: readonly GroundUnit[]): void;
 }
 

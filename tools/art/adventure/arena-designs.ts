@@ -1,7 +1,7 @@
 import type { WorldMapMeta } from '#adventure/world-scene/map/map-meta';
 import type { PROPS } from './props';
 
-type PropType = keyof typeof PROPS;
+type PropType = keyof typeof PROPS | 'prop_spirit_flower';
 export type Paving = 'wild' | 'road' | 'river' | 'jade' | 'demon';
 
 /** A point of the floor: metres from the middle, radians from the south, and a slow noise about 0. */

@@ -207,25 +207,6 @@ export const PROPS = {
         s.add(cone(0.08, 0.7, 5), BONE, { at: [0.42 * side, 0.42, 1.4], turn: [0, 0, -side] });
     },
   },
-  prop_spirit_flower: {
-    glow: '#ff9ad0',
-    sculpt(s, light) {
-      around(6, (angle) =>
-        s.add(ball(0.3, 5, 3), shaded(0x4f9a50, 0x1e4a2a), {
-          at: polar(angle, 0.34, 0.1),
-          turn: [0, angle, 0],
-          scale: [0.5, 0.2, 1.2],
-        }),
-      );
-      around(5, (angle) =>
-        light.add(ball(0.13, 5, 3), LIGHT, {
-          at: polar(angle, 0.14, 0.34),
-          turn: [0, angle, 0],
-          scale: [0.7, 0.6, 1.2],
-        }),
-      );
-    },
-  },
   prop_stone_lantern: {
     glow: '#ffc860',
     sculpt(s, light) {
@@ -315,22 +296,6 @@ export const PROPS = {
       addRoof(s, 3.9, 3.8, { sides: 6 });
       addRoof(s, 2.2, 5.4, { sides: 6 });
       s.add(ball(0.3, 6, 4), GOLD, { at: [0, 6.7, 0] });
-    },
-  },
-  critter_butterfly: {
-    glow: '#ffe08a',
-    sculpt(s, light) {
-      s.add(ball(0.04, 4, 3), BASALT, { scale: [1, 1, 4] });
-      for (const side of [-1, 1])
-        for (const [z, size] of [
-          [0.08, 0.16],
-          [-0.1, 0.11],
-        ] as const)
-          light.add(ball(size, 5, 3), LIGHT, {
-            at: [side * size, 0.07, z],
-            turn: [0, 0, 0.5 * side],
-            scale: [1, 0.1, 0.8],
-          });
     },
   },
 } satisfies Record<string, Prop>;

@@ -1,18 +1,19 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
 import type { BufferGeometry } from 'three';
-import { type ModelMaterial, type ModelPart, writeGlb } from '../files/glb-writer';
+import { type ModelClip, type ModelMaterial, type ModelPart, writeGlb } from '../files/glb-writer';
 import { range } from '../modelling/shapes';
 
 /** A geometry as a part of a model file; what it lacks of colours and texture coordinates is filled in. */
 export function partOf(geometry: BufferGeometry, material: ModelMaterial): ModelPart {
-  const { position, normal, color, uv } = geometry.attributes;
+  const { position, normal, color, uv, uv1 } = geometry.attributes;
   const vertices = range(position!.count);
   return {
     material,
     positions: [...position!.array],
     normals: [...normal!.array],
     uvs: uv ? [...uv.array] : vertices.flatMap(() => [0, 0]),
+    uv1s: uv1 && [...uv1.array],
     colors: vertices.flatMap((k) => [
       ...range(3).map((channel) => Math.min(1, color?.getComponent(k, channel) ?? 1)),
       1,
@@ -23,8 +24,13 @@ export function partOf(geometry: BufferGeometry, material: ModelMaterial): Model
   };
 }
 
-export function writeRigidGlb(name: string, parts: ModelPart[]): Promise<Uint8Array> {
-  return writeGlb({ name, parts, isSplit: true, joints: [], clips: [], sockets: [] });
+/** The clips move whole parts. */
+export function writeRigidGlb(
+  name: string,
+  parts: ModelPart[],
+  clips: ModelClip[] = [],
+): Promise<Uint8Array> {
+  return writeGlb({ name, parts, isSplit: true, joints: [], clips, sockets: [] });
 }
 
 /** `url` is the address under which the game asks for the file. */

@@ -20,21 +20,30 @@ export interface ModelMaterial {
 
 /** Flat lists; four colour channels, joints and weights to a vertex. */
 export interface ModelPart {
+  /** That of the material when absent. */
+  name?: string;
   material: ModelMaterial;
   positions: number[];
   normals: number[];
   uvs: number[];
+  /** A second pair for each vertex, within 0 and 1. */
+  uv1s?: number[];
   colors: number[];
   joints: number[];
   weights: number[];
   indices: number[];
+  /** What the part of a split model turns and grows about; its positions count from there. */
+  pivot?: readonly [number, number, number];
 }
 
-/** Frames at even distances, each value in the frame of its bone's parent. Clips may share their tracks. */
+/**
+ * Frames at even distances, each value in the frame of its bone's parent. Clips may share their tracks. The bones of a
+ * split model are its parts, and "body", which holds them all.
+ */
 export interface ModelClip {
   name: string;
   duration: number;
-  tracks: { bone: string; path: 'rotation' | 'translation'; values: number[] }[];
+  tracks: { bone: string; path: 'rotation' | 'translation' | 'scale'; values: number[] }[];
 }
 
 export interface Model {
@@ -64,15 +73,17 @@ export async function writeGlb(model: Model): Promise<Uint8Array> {
   const scene = document.createScene(model.name);
   const body = document.createNode('body');
   scene.addChild(body);
+  const rests = new Map<string | null, Matrix4>();
+  const nodes = new Map<string | null, Node>([['body', body]]);
   if (model.isSplit) {
     for (const part of model.parts) {
-      const mesh = writeMesh(document, { ...model, parts: [part] });
-      body.addChild(document.createNode(part.material.name).setMesh(mesh));
+      const { name = part.material.name, pivot = [0, 0, 0] } = part;
+      const node = document.createNode(name).setMesh(writeMesh(document, { ...model, parts: [part] }));
+      body.addChild(node.setTranslation([...pivot]));
+      nodes.set(name, node);
     }
   } else body.setMesh(writeMesh(document, model));
 
-  const rests = new Map<string | null, Matrix4>();
-  const nodes = new Map<string | null, Node>();
   for (const one of [...model.joints, ...model.sockets]) {
     const rotation = 'rotation' in one ? one.rotation : new Quaternion();
     const rest = new Matrix4().compose(one.position, rotation as Quaternion, new Vector3(1, 1, 1));
@@ -114,6 +125,12 @@ function writeMesh(document: Document, { parts, textures, joints }: Model) {
       'VEC4',
       Uint8Array.from(shares, (one) => Math.round(one * 255)),
     ).setNormalized(true);
+  const coordinates = (pairs: number[]) =>
+    accessor(
+      document,
+      'VEC2',
+      Uint16Array.from(pairs, (one) => Math.round(one * 4095) * 16),
+    ).setNormalized(true);
   const mesh = document.createMesh('body');
   for (const part of parts) {
     const { name, color = '#fff', emissive = '#000' } = part.material;
@@ -126,15 +143,15 @@ function writeMesh(document: Document, { parts, textures, joints }: Model) {
       .setOcclusionTexture(orm)
       .setMetallicRoughnessTexture(orm);
     const positions = Float32Array.from(part.positions, (one) => Math.round(one * GRAIN) / GRAIN);
-    const uvs = Uint16Array.from(part.uvs, (one) => Math.round(one * 4095) * 16);
     const primitive = document
       .createPrimitive()
       .setMaterial(material)
       .setIndices(accessor(document, 'SCALAR', new Uint16Array(part.indices)))
       .setAttribute('POSITION', accessor(document, 'VEC3', positions))
       .setAttribute('NORMAL', accessor(document, 'VEC3', new Float32Array(part.normals)))
-      .setAttribute('TEXCOORD_0', accessor(document, 'VEC2', uvs).setNormalized(true))
+      .setAttribute('TEXCOORD_0', coordinates(part.uvs))
       .setAttribute('COLOR_0', bytes(part.colors));
+    if (part.uv1s) primitive.setAttribute('TEXCOORD_1', coordinates(part.uv1s));
     if (joints.length > 0) {
       primitive.setAttribute('JOINTS_0', accessor(document, 'VEC4', new Uint8Array(part.joints)));
       primitive.setAttribute('WEIGHTS_0', bytes(part.weights));

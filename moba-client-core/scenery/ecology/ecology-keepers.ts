@@ -1,0 +1,60 @@
+import {
+  BufferAttribute,
+  BufferGeometry,
+  Color,
+  Group,
+  InstancedMesh,
+  type Material,
+  Mesh,
+  MeshStandardMaterial,
+} from 'three';
+import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-scene';
+import { createFloraMaterial, dressFlora } from '#client/scenery/ecology/instanced-flora';
+import { createTuftMaterial } from '#client/scenery/ecology/meadow-tufts';
+import { createPebbleMaterial } from '#client/scenery/ecology/shore-pebbles';
+import { createFishMaterial, createFishShadowMaterial } from '#client/scenery/ecology/spirit-fish';
+
+/**
+ * A hidden scrap of everything that grows and swims, with the shader programs of the real ones: those are built behind
+ * the loading screen, while the plants themselves come after the first frame.
+ */
+export function createEcologyKeepers(options: EcologySceneOptions): Group {
+  const group = new Group();
+  group.name = 'EcologyKeepers';
+  group.visible = false;
+  const [scrap, modelScrap] = [createScrap(3), createScrap(4)];
+  const addCrowd = (material: Material, isTinted: boolean) => {
+    const mesh = new InstancedMesh(isTinted ? scrap : modelScrap, material, 1);
+    if (isTinted) mesh.setColorAt(0, new Color(0xffffff));
+    mesh.receiveShadow = true;
+    group.add(mesh);
+  };
+  const model = new MeshStandardMaterial({ vertexColors: true });
+  for (const kind of ['peach', 'flower', 'lotus'] as const) {
+    const material = createFloraMaterial(model, kind);
+    dressFlora(options, material, kind, true);
+    addCrowd(material, false);
+  }
+  addCrowd(createTuftMaterial(options), true);
+  addCrowd(createPebbleMaterial(options), true);
+  addCrowd(createFishMaterial(options), true);
+  addCrowd(createFishShadowMaterial(), false);
+  options.injectWorldFog(model);
+  group.add(new Mesh(modelScrap, model));
+  return group;
+}
+
+/** One triangle with every attribute that plants have; colours from model files have four channels. */
+function createScrap(channels: number): BufferGeometry {
+  const geometry = new BufferGeometry();
+  for (const [name, size] of [
+    ['position', 3],
+    ['normal', 3],
+    ['color', channels],
+    ['uv', 2],
+    ['uv1', 2],
+    ['aFishSwim', 2],
+  ] as const)
+    geometry.setAttribute(name, new BufferAttribute(new Float32Array(3 * size), size));
+  return geometry;
+}

@@ -1,0 +1,129 @@
+import { BoxGeometry, Group, type InstancedMesh, Mesh, MeshStandardMaterial } from 'three';
+import { afterEach, describe, expect, it, vi } from 'vitest';
+import { RIVER_SURFACE_M } from '#client/map/river-water';
+import { setTerrainElevationSampler } from '#client/platform/terrain-height';
+import { type EcologySceneOptions, GlimvaleEcologyScene } from '#client/scenery/ecology/ecology-scene';
+import { placeTufts } from '#client/scenery/ecology/meadow-tufts';
+import { riverChannelBounds } from '#client/scenery/ecology/river-channels';
+import { buildMapLayout } from '#core/map/map-layouts';
+
+const UNDER_WATER = RIVER_SURFACE_M - 0.3;
+
+afterEach(() => setTerrainElevationSampler(null));
+
+async function open(variant = 'classic_5v5', options: Partial<EcologySceneOptions> = {}) {
+  setTerrainElevationSampler(() => UNDER_WATER);
+  const scene = new Group().add(new Mesh(new BoxGeometry(), new MeshStandardMaterial()));
+  const loadGlbFromUrl = vi.fn(async () => ({ scene, animations: [] }));
+  const ecology = new GlimvaleEcologyScene({
+    riftMap: buildMapLayout(variant),
+    assets: { loadGlbFromUrl, platform: { setTimeout } } as unknown as EcologySceneOptions['assets'],
+    mapBaseUrl: '/assets/map',
+    preset: { name: 'high' },
+    injectWorldFog: () => {},
+    ...options,
+  });
+  await ecology.load();
+  return { ecology, loadGlbFromUrl };
+}
+
+const drawn = (ecology: GlimvaleEcologyScene, name: string) =>
+  (ecology.group.getObjectByName(name) as InstancedMesh | undefined)?.count;
+
+describe('life on the map', () => {
+  it.each([
+    ['classic_5v5', { flowers: 24, butterflies: 12, rabbits: 8, riverPebbles: 268, riverFish: 36 }],
+    ['classic_3v3', { rabbits: 2, riverPebbles: 0, riverFish: 0, peachTrees: 0 }],
+    ['aram', { flowers: 4, butterflies: 2, rabbits: 0, riverFish: 0 }],
+  ])('is as rich as %s can bear', async (variant, expected) => {
+    const { ecology } = await open(variant);
+    expect(ecology.getStats()).toMatchObject(expected);
+    ecology.dispose();
+  });
+
+  it('thins out with the quality', async () => {
+    const { ecology } = await open();
+    const counts = (['low', 'medium', 'ultra'] as const).map((name) => {
+      ecology.setQuality({ name });
+      return [drawn(ecology, 'xianxia_river_pebbles'), drawn(ecology, 'xianxia_river_fish')];
+    });
+    expect(counts).toEqual([
+      [121, 16],
+      [201, 27],
+      [268, 36],
+    ]);
+    ecology.dispose();
+  });
+
+  it('builds nothing for a map that is gone', async () => {
+    const { ecology, loadGlbFromUrl } = await open();
+    ecology.dispose();
+    ecology.dispose();
+    ecology.update(1);
+    await ecology.load();
+    expect(loadGlbFromUrl).toHaveBeenCalledTimes(7);
+    expect(ecology.getStats().flowers).toBe(0);
+  });
+
+  it('stands on new ground when the terrain changes', async () => {
+    const { ecology } = await open();
+    setTerrainElevationSampler(() => 1);
+    ecology.update(0.01);
+    const heights = ['xianxia_meadow_tufts', 'xianxia_river_lotuses'].map((name) => {
+      const { array } = (ecology.group.getObjectByName(name) as InstancedMesh).instanceMatrix;
+      return array[13];
+    });
+    expect(heights[0]).toBeCloseTo(0.975, 5);
+    expect(heights[1]).toBeCloseTo(1.02, 5);
+    expect(ecology.flowers[0]!.root.position.y).toBeCloseTo(1.02, 5);
+    ecology.dispose();
+  });
+});
+
+describe('river fish', () => {
+  it('bolt from units, one ripple at a time, and stay in their channel', async () => {
+    const onFishStartle = vi.fn();
+    const { ecology } = await open('classic_5v5', { onFishStartle });
+    const [x, z] = [50.73, -83.86];
+    ecology.setUnitPositions([{ x: x + 5.9, y: 0, z }]);
+    ecology.update(0.02);
+    const first = onFishStartle.mock.calls.length;
+    expect(first).toBeGreaterThan(0);
+    expect(onFishStartle.mock.calls[0]!.slice(0, 2)).toEqual([x, z]);
+    expect(onFishStartle.mock.calls[0]![2]).toBeLessThan(0);
+    ecology.update(0.02);
+    expect(onFishStartle).toHaveBeenCalledTimes(first);
+    for (let frame = 0; frame < 600; frame += 1) ecology.update(0.05);
+    const mesh = ecology.group.getObjectByName('xianxia_river_fish') as InstancedMesh;
+    for (let i = 0; i < mesh.count; i += 1) {
+      const [fishX, fishZ] = [
+        mesh.instanceMatrix.array[i * 16 + 12]!,
+        mesh.instanceMatrix.array[i * 16 + 14]!,
+      ];
+      const along = (fishX + fishZ) * Math.SQRT1_2;
+      const across = (fishX - fishZ - 148.7) * Math.SQRT1_2;
+      const { minAcross, maxAcross } = riverChannelBounds(along < 0 ? 'nw' : 'se', along);
+      expect(across).toBeGreaterThan(minAcross - 0.3);
+      expect(across).toBeLessThan(maxAcross + 0.3);
+    }
+    ecology.dispose();
+  });
+
+  it.each([
+    ['nw', -70, -1.8, 2],
+    ['se', 100, -3.2, 2.1],
+    ['nw', -52, -4.05, 0.6],
+    ['se', Number.NaN, -2, 2],
+  ] as const)('know the %s channel at %d', (channel, along, minAcross, maxAcross) => {
+    const bounds = riverChannelBounds(channel, along);
+    expect(bounds.minAcross).toBeCloseTo(minAcross, 9);
+    expect(bounds.maxAcross).toBeCloseTo(maxAcross, 9);
+  });
+});
+
+it('keeps tufts off the camps and the rim, each apart from its twin', () => {
+  const camps = [{ pos: { x: 5000, y: 5000 } }] as never;
+  const grown = (x: number, y: number) =>
+    placeTufts({ size: 14870, camps }, [{ x, y }], { least: 1, range: 0, offset: 0 }).length;
+  expect([grown(1719, 7000), grown(1720, 7000), grown(5409, 5000), grown(5410, 5000)]).toEqual([0, 2, 1, 2]);
+});
