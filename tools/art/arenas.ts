@@ -2,7 +2,8 @@ import { propModelFile } from '#adventure/world-scene/map/map-meta';
 import { ARENAS } from './adventure/arena-designs';
 import { publishArena } from './adventure/arena-map';
 import { publishGroundTextures } from './adventure/ground-textures';
-import { PROPS, SPIRIT_CAULDRON, writePropGlb } from './adventure/props';
+import { writePropGlb } from './adventure/prop-parts';
+import { PROPS, SPIRIT_CAULDRON } from './adventure/props';
 import { publishFile } from './adventure/rigid-models';
 import { publishModel } from './files/catalog-writer';
 

@@ -5,7 +5,7 @@ import { patchShader } from '#client/render/shader-patch';
 
 /**
  * Ground that blends by height, so that stones stand out of the grass where two grounds meet. The splat's red is road,
- * green river bed, blue jade court and alpha demon court; what they leave is wild.
+ * green river bed, blue jade court and alpha demon court; what they leave is wild. Vertex colours darken it.
  */
 export function createTerrainSplatMaterial(
   splat: Texture,
@@ -19,7 +19,7 @@ export function createTerrainSplatMaterial(
     ...Object.fromEntries(Object.entries(ground).map(([kind, value]) => [`${kind}Map`, { value }])),
     ...Object.fromEntries(TINTS.map((name) => [name, { value: new Color(tints[name]) }])),
   };
-  const material = new MeshStandardMaterial({ roughness: 0.84, metalness: 0.04 });
+  const material = new MeshStandardMaterial({ vertexColors: true, roughness: 0.84, metalness: 0.04 });
   material.customProgramCacheKey = () => `mmo_terrain_splat_v2_${tileSize.toFixed(1)}`;
   material.onBeforeCompile = (shader) =>
     patchShader(shader, {

@@ -316,7 +316,7 @@ function facetedSolid(corners: readonly Triple[], faces: readonly (readonly numb
 }
 
 /** Adds the reverse of every face, so that figures need no double-sided material. */
-function twoSided(geometry: BufferGeometry): BufferGeometry {
+export function twoSided(geometry: BufferGeometry): BufferGeometry {
   const front = geometry.getAttribute('position');
   const normal = geometry.getAttribute('normal');
   const count = front.count;

@@ -29,7 +29,7 @@ export interface ArenaDesign {
 }
 
 /** Metres to the nearest of so many spokes. */
-const offSpoke = ({ r, angle }: FloorPoint, spokes: number) =>
+export const offSpoke = ({ r, angle }: FloorPoint, spokes: number) =>
   (2 * r * Math.abs(Math.sin((spokes * angle) / 2))) / spokes;
 
 function air(

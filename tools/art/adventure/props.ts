@@ -1,5 +1,5 @@
 import { BONE, GOLD, matte, WOOD } from '#client/assets/fallback/figure-palette';
-import { FigureSculptor, type Surface, type Triple } from '#client/assets/fallback/figure-sculptor';
+import type { Surface, Triple } from '#client/assets/fallback/figure-sculptor';
 import {
   ball,
   boulder,
@@ -10,84 +10,28 @@ import {
   hewn,
   plate,
   ring,
-  sweptRoof,
   tube,
   turned,
 } from '#client/assets/fallback/solids';
 import { range } from '../modelling/shapes';
-import { partOf, writeRigidGlb } from './rigid-models';
-
-/** Metres; a prop stands on the origin and faces +z. What shines in it is sculpted on `light`. */
-interface Prop {
-  glow?: string;
-  sculpt(s: FigureSculptor, light: FigureSculptor): void;
-}
+import {
+  addBranches,
+  addFlame,
+  addRoof,
+  around,
+  BARK,
+  BASALT,
+  BRONZE,
+  LACQUER,
+  LIGHT,
+  PALE_STONE,
+  type Prop,
+  polar,
+  STONE,
+  shaded,
+} from './prop-parts';
 
 const { PI, sin, cos } = Math;
-const shaded = (color: number, under: number): Surface => ({ ...matte(color), under });
-const STONE = shaded(0x9a9c94, 0x55595a);
-const PALE_STONE = shaded(0xdcdcd0, 0x8c9094);
-const BASALT = shaded(0x4a4048, 0x1c181e);
-const BRONZE = shaded(0x4f8a78, 0x24423c);
-const LACQUER = matte(0xa82c22);
-const BARK = shaded(0x5a4232, 0x30241c);
-const LIGHT = matte(0x202020);
-
-const around = (count: number, place: (angle: number, k: number) => void) => {
-  for (const k of range(count)) place((2 * PI * k) / count, k);
-};
-const polar = (angle: number, radius: number, y: number): Triple => [
-  sin(angle) * radius,
-  y,
-  cos(angle) * radius,
-];
-
-function addBranches(s: FigureSculptor, bark: Surface, atTip?: (tip: Triple, k: number) => void): void {
-  s.add(
-    tube(
-      [
-        [0, -0.3, 0],
-        [0.25, 1.2, 0.1],
-        [-0.1, 2.4, 0],
-      ],
-      0.42,
-      (t) => 1 - 0.45 * t,
-      { along: 5, around: 6 },
-    ),
-    bark,
-  );
-  around(5, (angle, k) => {
-    const tip = polar(angle + 0.5, 2.1 - 0.3 * k, 3.1 + 0.45 * k);
-    s.add(
-      tube([[0, 1.7 + 0.15 * k, 0], polar(angle, 1.1, 2.5 + 0.25 * k), tip], 0.2, (t) => 1 - 0.85 * t, {
-        along: 4,
-        around: 5,
-      }),
-      bark,
-    );
-    atTip?.(tip, k);
-  });
-}
-
-function addRoof(s: FigureSculptor, radius: number, y: number, { sides = 4, depth = 1 } = {}): void {
-  const roof = sweptRoof({
-    sides,
-    innerRadius: 0.08 * radius,
-    outerRadius: radius,
-    height: 0.5 * radius,
-    lift: 0.14 * radius,
-  });
-  s.within({ at: [0, y, 0], scale: [1, Math.sqrt(depth), depth] }, () =>
-    s.add(roof, shaded(0x2f6468, 0x1a3438)),
-  );
-}
-
-function addFlame(light: FigureSculptor, y: number, size: number): void {
-  light.add(cone(0.5 * size, 1.7 * size, 5), LIGHT, { at: [0, y + 0.8 * size, 0] });
-  around(4, (angle) =>
-    light.add(cone(0.3 * size, size, 4), LIGHT, { at: polar(angle, 0.4 * size, y + 0.45 * size) }),
-  );
-}
 
 /** As wide at its foot as the pillars that a charging boss runs into. */
 function pillar(stone: Surface, trim: Surface, glow: string): Prop {
@@ -327,11 +271,3 @@ export const SPIRIT_CAULDRON: Prop = {
     addFlame(light, 2.8, 1);
   },
 };
-
-export function writePropGlb(name: string, { sculpt, glow }: Prop): Promise<Uint8Array> {
-  const [body, light] = [new FigureSculptor(), new FigureSculptor()];
-  sculpt(body, light);
-  const parts = [partOf(body.build(), { name: 'solid' })];
-  if (glow) parts.push(partOf(light.build(), { name: 'light', emissive: glow }));
-  return writeRigidGlb(name, parts);
-}

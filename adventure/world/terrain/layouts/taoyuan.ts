@@ -7,16 +7,16 @@ import type { RegionLayout } from '#adventure/world/terrain/region-layout';
 export const TAOYUAN_LAYOUT: RegionLayout = {
   seed: 1101,
   atmosphere: {
-    fogColor: '#f3dfe0',
-    fogDensity: 0.0055,
+    fogColor: '#cfe4ee',
+    fogDensity: 0.0034,
     sunColor: '#fff1d6',
-    sunIntensity: 2.4,
-    skyTop: '#6fb1e8',
-    skyHorizon: '#fde7e4',
+    sunIntensity: 3,
+    skyTop: '#0a6cf0',
+    skyHorizon: '#ffe4dc',
     waterType: 'water',
   },
   land: { height: 1.8, roughness: 1.1 },
-  rimHeight: 24,
+  rimHeight: 12,
   hills: [
     { at: [70, 34], radius: 44, height: 6.5 },
     { at: [-56, 66], radius: 36, height: 5 },

@@ -7,16 +7,16 @@ import type { RegionLayout } from '#adventure/world/terrain/region-layout';
 export const YAOYU_LAYOUT: RegionLayout = {
   seed: 4404,
   atmosphere: {
-    fogColor: '#4a2024',
-    fogDensity: 0.0075,
-    sunColor: '#ffb27a',
-    sunIntensity: 2.1,
-    skyTop: '#1d0f26',
-    skyHorizon: '#a8402a',
+    fogColor: '#5c2c38',
+    fogDensity: 0.0048,
+    sunColor: '#ffc8a0',
+    sunIntensity: 2.7,
+    skyTop: '#180a24',
+    skyHorizon: '#b8603c',
     waterType: 'magma',
   },
   land: { height: 2.4, roughness: 1.6, ground: 'demon' },
-  rimHeight: 30,
+  rimHeight: 20,
   hills: [
     { at: [0, -116], radius: 52, height: 16 },
     { at: [-78, -48], radius: 26, height: 6 },

@@ -7,16 +7,16 @@ import type { RegionLayout } from '#adventure/world/terrain/region-layout';
 export const YUJING_LAYOUT: RegionLayout = {
   seed: 2202,
   atmosphere: {
-    fogColor: '#e9e6d2',
-    fogDensity: 0.0045,
+    fogColor: '#ecd9ae',
+    fogDensity: 0.003,
     sunColor: '#ffe9b8',
     sunIntensity: 2.7,
-    skyTop: '#3f8fdc',
-    skyHorizon: '#fbf0d0',
+    skyTop: '#0c58c8',
+    skyHorizon: '#ffe2a0',
     waterType: 'water',
   },
   land: { height: 1.6, roughness: 0.35 },
-  rimHeight: 18,
+  rimHeight: 8,
   hills: [
     { at: [86, 44], radius: 34, height: 9 },
     { at: [-84, -28], radius: 26, height: 5 },

@@ -7,12 +7,12 @@ import type { RegionLayout } from '#adventure/world/terrain/region-layout';
 export const YUNHAI_LAYOUT: RegionLayout = {
   seed: 3303,
   atmosphere: {
-    fogColor: '#dbe8f7',
-    fogDensity: 0.006,
+    fogColor: '#bcd6fa',
+    fogDensity: 0.0038,
     sunColor: '#f4f8ff',
     sunIntensity: 2.6,
-    skyTop: '#2f62c4',
-    skyHorizon: '#eaf2ff',
+    skyTop: '#1748b8',
+    skyHorizon: '#d6e8ff',
     waterType: 'cloud_sea',
   },
   land: { height: -0.6, roughness: 0.25 },

@@ -1,0 +1,126 @@
+import { BufferAttribute, BufferGeometry } from 'three';
+import { matte } from '#client/assets/fallback/figure-palette';
+import type { FigureSculptor, Surface, Triple } from '#client/assets/fallback/figure-sculptor';
+import { boulder, cylinder, tube } from '#client/assets/fallback/solids';
+import { range } from '../modelling/shapes';
+import { addBranches, around, BARK, type Prop, polar, shaded } from './prop-parts';
+
+const { sin, cos } = Math;
+
+/** One blade, seen and lit alike from both sides. It grows up along y and droops along z. */
+function leaf(width: number, length: number, droop: number): BufferGeometry {
+  const corners = [-width, 0, 0, width, 0, 0, 0, length, droop];
+  return new BufferGeometry()
+    .setAttribute('position', new BufferAttribute(new Float32Array([...corners, ...corners]), 3))
+    .setAttribute('normal', new BufferAttribute(new Float32Array(range(6).flatMap(() => [0, 1, 0.3])), 3))
+    .setAttribute(
+      'color',
+      new BufferAttribute(
+        new Float32Array(range(6).flatMap((k) => Array(3).fill(k % 3 === 2 ? 1.15 : 0.5))),
+        3,
+      ),
+    )
+    .setIndex([0, 1, 2, 3, 5, 4]);
+}
+
+/** Blades about the origin, as far out as `reach`. */
+function addBlades(
+  s: FigureSculptor,
+  look: Surface,
+  { count, reach, length }: { count: number; reach: number; length: number },
+): void {
+  for (const k of range(count)) {
+    const size = length * (0.6 + 0.5 * Math.abs(sin(7 * k)));
+    const spot = polar(2.4 * k, reach * Math.sqrt((k + 0.5) / count), -0.06);
+    s.add(leaf(0.03 + 0.04 * size, size, 0.45 * size), look, { at: spot, turn: [0, 5.3 * k, 0] });
+  }
+}
+
+const grass = (top: number, foot: number): Prop => ({
+  sculpt: (s) => addBlades(s, shaded(top, foot), { count: 44, reach: 1.3, length: 0.42 }),
+});
+
+export const PLANTS = {
+  prop_willow: {
+    shadeM: 9,
+    sculpt(s) {
+      addBranches(s, BARK, (tip, k) => {
+        const leaves = shaded(0xa8cc70, 0x3c6a38);
+        const crown: Triple = [1.25 * tip[0], tip[1] + 1, 1.25 * tip[2]];
+        s.add(boulder(1.6, k, 1), leaves, { at: crown, scale: [1, 0.7, 1] });
+        around(7, (angle, n) => {
+          const [x, y, z] = [crown[0] + 1.35 * sin(angle), crown[1], crown[2] + 1.35 * cos(angle)];
+          const length = 2.1 + 0.7 * ((k + n) % 3);
+          s.add(
+            tube(
+              [
+                [x, y + 0.2, z],
+                [x + 0.35 * sin(angle), y - 0.45 * length, z + 0.35 * cos(angle)],
+                [x + 0.2 * sin(angle), y - length, z + 0.2 * cos(angle)],
+              ],
+              0.34,
+              (t) => 1 - 0.75 * t,
+              { along: 3, around: 4 },
+            ),
+            leaves,
+          );
+        });
+      });
+    },
+  },
+  prop_bamboo: {
+    sculpt(s) {
+      around(7, (angle, k) => {
+        const height = 5.5 + 0.6 * ((3 * k) % 5);
+        const lean = 0.05 + 0.03 * (k % 3);
+        s.within(
+          { at: polar(angle, 0.28 + 0.12 * (k % 3), 0), turn: [lean * cos(angle), 0, -lean * sin(angle)] },
+          () => {
+            s.add(cylinder(0.04, 0.08, height, 5), shaded(0x9cc860, 0x5c8a3c), { at: [0, height / 2, 0] });
+            for (const n of range(9))
+              s.add(leaf(0.2, -0.25, 1.25), shaded(n % 2 ? 0x86b850 : 0x5c9a44, 0x2c5c2c), {
+                at: [0, height * (0.45 + 0.065 * n), 0],
+                turn: [0, 2.4 * n + k, 0],
+              });
+          },
+        );
+      });
+    },
+  },
+  prop_reeds: {
+    sculpt(s) {
+      addBlades(s, shaded(0x9ab86a, 0x40643c), { count: 14, reach: 0.5, length: 1.7 });
+      around(3, (angle, k) => {
+        const at = polar(angle, 0.2, 0.8 + 0.12 * k);
+        s.add(cylinder(0.015, 0.02, 1.6, 3), shaded(0x8aa45c, 0x50703c), { at });
+        s.add(cylinder(0.05, 0.05, 0.3, 5), shaded(0x7a4c2c, 0x4c2c1c), { at: [at[0], at[1] + 0.75, at[2]] });
+      });
+    },
+  },
+  prop_meadow_grass: grass(0x4f8434, 0x284c1c),
+  prop_cloud_grass: grass(0x4c8c70, 0x28544c),
+  prop_ash_grass: grass(0x6c4c4c, 0x241c20),
+  // Pads on still water.
+  prop_lotus: {
+    glow: '#d0568c',
+    sculpt(s, light) {
+      for (const k of range(6)) {
+        const spot = polar(2.4 * k, 0.55 * Math.sqrt(k) + 0.1, 0.05 + 0.01 * k);
+        s.add(cylinder(0.4 + 0.06 * (k % 3), 0.4, 0.02, 9), shaded(0x5ca05c, 0x2c6c44), { at: spot });
+      }
+      around(6, (angle) =>
+        light.add(leaf(0.09, 0.36, 0.24), matte(0x6c3c50), { at: [0.3, 0.1, 0.2], turn: [0, angle, 0] }),
+      );
+    },
+  },
+  // What lies under a tree in blossom.
+  prop_petals: {
+    sculpt(s) {
+      for (const k of range(44))
+        s.add(leaf(0.07, 0.02, 0.17), matte(k % 3 ? 0xf4a8c0 : 0xffd8e0), {
+          at: polar(2.4 * k, 0.42 * Math.sqrt(k + 1), 0.05),
+          turn: [0, k, 0],
+        });
+    },
+  },
+} satisfies Record<string, Prop>;

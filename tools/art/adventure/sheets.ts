@@ -1,0 +1,103 @@
+import { BufferAttribute, BufferGeometry, MathUtils, Vector3 } from 'three';
+import type { Triple } from '#client/assets/fallback/figure-sculptor';
+import { range } from '../modelling/shapes';
+
+/* The surfaces that maps are laid out of, seen from above. */
+
+export type HeightField = (x: number, z: number) => number;
+
+/** Rings about the middle. */
+export function polarSheet(
+  radii: readonly number[],
+  heightAt: (r: number, x: number, z: number) => number,
+  sides = 72,
+): BufferGeometry {
+  const points = radii.flatMap((r) =>
+    range(sides).map((k): Triple => {
+      const angle = (2 * Math.PI * k) / sides;
+      const [x, z] = [r * Math.sin(angle), r * Math.cos(angle)];
+      return [x, heightAt(r, x, z), z];
+    }),
+  );
+  const sheet = ringedSheet(points, sides);
+  // The middle's corners that belong only to flat triangles have no normal of their own.
+  const normals = sheet.getAttribute('normal');
+  if (radii[0] === 0) for (const k of range(sides)) normals.setXYZ(k, 0, 1, 0);
+  return sheet;
+}
+
+/** Squares about the middle, by half their sides. */
+export function frameSheet(halves: readonly number[], heightAt: HeightField, perSide = 60): BufferGeometry {
+  const points = halves.flatMap((half) =>
+    range(4 * perSide).map((k): Triple => {
+      const along = (2 * (k % perSide)) / perSide - 1;
+      const [x, z] = [
+        [along, 1],
+        [1, -along],
+        [-along, -1],
+        [-1, along],
+      ][Math.floor(k / perSide)]!.map((share) => half * share) as [number, number];
+      return [x, heightAt(x, z), z];
+    }),
+  );
+  return ringedSheet(points, 4 * perSide);
+}
+
+/** A square of so many points a side, in rows along x from the least z. */
+export function gridSheet(
+  halfSize: number,
+  pointsPerSide: number,
+  heights: ArrayLike<number>,
+): BufferGeometry {
+  const last = pointsPerSide - 1;
+  const along = (k: number) => halfSize * ((2 * k) / last - 1);
+  const positions = range(pointsPerSide ** 2).flatMap((k) => [
+    along(k % pointsPerSide),
+    heights[k]!,
+    along(Math.floor(k / pointsPerSide)),
+  ]);
+  const corners = range(last ** 2).flatMap((cell) => {
+    const at = (cell % last) + Math.floor(cell / last) * pointsPerSide;
+    const below = at + pointsPerSide;
+    return [at, below, at + 1, at + 1, below, below + 1];
+  });
+  return sheetOf(positions, corners);
+}
+
+/** A band along points, level across. */
+export function ribbon(points: readonly Triple[], width: number): BufferGeometry {
+  const positions = points.flatMap((point, k) => {
+    const [x0, , z0] = points[Math.max(0, k - 1)]!;
+    const [x1, , z1] = points[Math.min(points.length - 1, k + 1)]!;
+    const across = new Vector3(z1 - z0, 0, x0 - x1).setLength(width / 2);
+    const [x, y, z] = point;
+    return [x - across.x, y, z - across.z, x + across.x, y, z + across.z];
+  });
+  const corners = range(points.length - 1).flatMap((k) => [0, 2, 1, 1, 2, 3].map((corner) => 2 * k + corner));
+  return sheetOf(positions, corners);
+}
+
+/** Where on the map's splat each point lies. */
+export function mapUv(sheet: BufferGeometry, halfSize: number): BufferGeometry {
+  const position = sheet.getAttribute('position');
+  const uvs = range(position.count).flatMap((k) =>
+    [position.getX(k), position.getZ(k)].map((along) => MathUtils.clamp(0.5 + along / (2 * halfSize), 0, 1)),
+  );
+  return sheet.setAttribute('uv', new BufferAttribute(new Float32Array(uvs), 2));
+}
+
+function ringedSheet(points: readonly Triple[], perRing: number): BufferGeometry {
+  const corners = range(points.length - perRing).flatMap((inner) => {
+    const next = inner - (inner % perRing) + ((inner + 1) % perRing);
+    return [inner, inner + perRing, next + perRing, inner, next + perRing, next];
+  });
+  return sheetOf(points.flat(), corners);
+}
+
+function sheetOf(positions: readonly number[], corners: number[]): BufferGeometry {
+  const sheet = new BufferGeometry()
+    .setAttribute('position', new BufferAttribute(new Float32Array(positions), 3))
+    .setIndex(corners);
+  sheet.computeVertexNormals();
+  return sheet;
+}
