@@ -3,13 +3,14 @@
  * `npx tsx tools/scene/screenshots.ts OUT_DIR [shot ...]`; a shot is a place or a line-up with options,
  * such as `ford?fight=2&fog` or `heroes?size=phone`. With `page=drama` it is a moment of a staged play with health
  * bars and numbers: `teamfight?page=drama&t=2.4&numbers`, or a movement's frames: `strip?page=drama&hero=4`.
+ * With `page=file-map` it is a small map as a file would bring it: `scene?page=file-map` (see `file-map.ts`).
  * With `page=sheet` it is a sheet of effects: `bursts?page=sheet&part=2` (see `sheet.ts`).
  */
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { chromium, type Page } from 'playwright-core';
-import { createServer } from 'vite';
 import { findOrInstallBrowser } from '../run/browser.mjs';
+import { servePages } from './page-server';
 
 const [outDir = '.cache/scene', ...requested] = process.argv.slice(2);
 const shots = requested.length > 0 ? requested : ['heroes', 'minions', 'monsters', 'structures', 'small'];
@@ -21,10 +22,7 @@ const SIZES = {
 /** Options that need a page of their own. */
 const PAGE_OPTIONS = ['page', 'size', 'quality', 'variant'];
 
-const server = await createServer({ logLevel: 'error', server: { port: 0, watch: null, hmr: false } });
-await server.listen();
-const address = server.httpServer?.address();
-const port = typeof address === 'object' && address ? address.port : 0;
+const server = await servePages();
 const browser = await chromium.launch({
   executablePath: findOrInstallBrowser(),
   args: ['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--no-sandbox'],
@@ -61,7 +59,7 @@ async function openPage(options: URLSearchParams): Promise<Page> {
     if (message.type() !== 'debug') console.log(`[page] ${message.text()}`);
   });
   page.on('pageerror', (error) => console.log(`[page error] ${error.stack}`));
-  await page.goto(`http://127.0.0.1:${port}/tools/scene/${options.get('page') ?? 'harness'}.html?${query}`);
+  await page.goto(`${server.url}/${options.get('page') ?? 'harness'}.html?${query}`);
   await page.waitForFunction('window.show', undefined, { timeout: 60_000 });
   return page;
 }

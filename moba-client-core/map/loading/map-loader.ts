@@ -188,9 +188,9 @@ export class MapLoader {
   }
 
   private describeGround({ splatMap }: PropsMetadata): SplatTerrainSite {
-    const { riftMap, fog, windTime } = this.parts.site;
+    const { riftMap, fog, windTime, stir } = this.parts.site;
     const tileScaleMeters = TILES_PER_LAYER * (splatMap?.tileScaleMeters ?? DEFAULT_TILE_SCALE_M);
-    return { layout: riftMap, fog, windTime, tileScaleMeters };
+    return { layout: riftMap, fog, windTime, stir, tileScaleMeters };
   }
 
   private scheduleRealTerrainRecovery(): void {

@@ -74,7 +74,7 @@ function picturesOf(options: CarvedWallOptions, cliffNormal?: Texture): Partial<
 
 function carve(pars: string): ShaderEdit[] {
   return [
-    { anchor: '#include <common>', code: `varying vec3 vWorldNormal;\n${pars}` },
+    { anchor: '#include <map_pars_fragment>', code: `varying vec3 vWorldNormal;\n${pars}` },
     { anchor: '#include <color_fragment>', code: 'diffuseColor.rgb = carveWall(diffuseColor.rgb);' },
   ];
 }

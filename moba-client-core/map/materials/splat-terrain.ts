@@ -1,6 +1,8 @@
 import { type DataArrayTexture, MeshStandardMaterial, type Texture } from 'three';
 import type { FogUniforms } from '#client/map/fog/fog-of-war';
+import type { StirUniforms } from '#client/map/interaction/stir-uniforms';
 import { giveSurface } from '#client/map/materials/material-extension';
+import { WATER_STIR_GLSL, waterStirUniforms } from '#client/map/materials/water-stir';
 import { injectWorldFogShader } from '#client/map/materials/world-fog';
 import { YARD_PATTERN_GLSL, yardUniforms } from '#client/map/materials/yard-pattern';
 import { GROUND_LAYERS, type GroundLayer } from '#client/map/procedural/ground-layers';
@@ -20,6 +22,7 @@ export interface SplatTerrainSite {
   layout: MapLayout;
   fog: FogUniforms;
   windTime: { value: number };
+  stir: StirUniforms;
   tileScaleMeters: number;
 }
 
@@ -42,6 +45,7 @@ export function createSplatFogTerrainMaterial(
       uLayers: { value: maps.layers },
       uTileScale: { value: 1 / site.tileScaleMeters },
       uWindTime: site.windTime,
+      ...waterStirUniforms(site.stir),
     },
     fragment: [
       { anchor: '#include <map_pars_fragment>', code: TERRAIN_PARS },
@@ -63,6 +67,7 @@ uniform float uTileScale;
 uniform float uWindTime;
 const float RIVER_SURFACE = ${RIVER_SURFACE_M.toFixed(2)};
 ${YARD_PATTERN_GLSL}
+${WATER_STIR_GLSL}
 
 vec4 sampleGround(float layer, vec2 uv, vec2 dx, vec2 dy) {
   return textureGrad(uLayers, vec3(uv, layer), dx, dy);
@@ -119,10 +124,12 @@ if (traits.r > 0.02) {
 if (splat.g > 0.02) {
   layOver(ground, splat.g, sampleGround(${layerIndex('riverbed')}, groundUv, groundDx, groundDy), 0.3);
 }
-if (splat.r > 0.02) {
+// Roads end at the river's banks.
+float paved = splat.r * smoothstep(0.03, 0.17, vWorldPoint.y - RIVER_SURFACE);
+if (paved > 0.02) {
   vec4 road = sampleGround(${layerIndex('road')}, groundUv, groundDx, groundDy);
   road.rgb *= mix(vec3(0.86, 0.93, 0.9), vec3(1.08, 1.02, 0.94), smoothstep(0.35, 0.65, traits.a));
-  layOver(ground, splat.r * 0.94, road, 0.14);
+  layOver(ground, paved * 0.94, road, 0.14);
 }
 float groundRoughness = 1.0;
 float inBase = max(splat.b, splat.a);
@@ -160,6 +167,7 @@ if (depth > -0.2) {
   float lap = depth - 0.012 - 0.022 * sin(uWindTime * 0.9 + mapPoint.x * 0.55 + 1.4 * sin(mapPoint.y * 0.4));
   float seam = smoothstep(0.035, 0.0, abs(lap)) + 0.45 * smoothstep(0.02, 0.0, abs(lap - 0.075));
   groundLight += vec3(0.42, 0.52, 0.50) * seam * (0.45 + 0.55 * ground.a);
+  if (depth > 0.0) groundLight += vec3(0.5, 0.62, 0.6) * stirWater(vWorldPoint.xz);
   groundRoughness = mix(groundRoughness, 0.5, smoothstep(-0.14, 0.02, depth));
 }
 diffuseColor.rgb *= ground.rgb;`;

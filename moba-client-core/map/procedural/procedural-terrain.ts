@@ -48,12 +48,14 @@ export function buildProceduralTerrain(
     ground,
     terraces,
     courts,
+    makeMesh('S38_Terrain_RiverCrossing', baked.crossing, yards),
     ...baked.springs.map(({ name, shape }) => makeMesh(name, shape, water)),
     ...baked.walls.map(({ name, shape }) => makeMesh(name, shape, cliffs)),
     makeMesh('ProceduralSurroundings', baked.surroundings, cliffs),
     growFlora(baked.flora, layers),
   );
-  return { root, ground: [ground, terraces, courts, new Mesh(unpackGeometry(baked.ramps))] };
+  const walkways = baked.walkways.map((shape) => new Mesh(unpackGeometry(shape)));
+  return { root, ground: [ground, terraces, courts, ...walkways] };
 }
 
 function createSpringMaterial(fog: FogUniforms): MeshStandardMaterial {

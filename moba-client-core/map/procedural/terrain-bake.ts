@@ -10,6 +10,7 @@ import {
   packGeometry,
   packNamed,
 } from '#client/map/procedural/packed-geometry';
+import { buildRiverCrossing } from '#client/map/procedural/river-crossing';
 import { buildWallGeometries } from '#client/map/procedural/rock-walls';
 import { paintDetailMap, paintSplatMap } from '#client/map/procedural/splat-map';
 import { buildSurroundingsGeometry } from '#client/map/procedural/surroundings';
@@ -30,8 +31,9 @@ export interface BakedTerrain {
   ground: PackedGeometry;
   terraces: PackedGeometry;
   courts: PackedGeometry;
+  crossing: PackedGeometry;
   /** Walked on, but not shown. */
-  ramps: PackedGeometry;
+  walkways: PackedGeometry[];
   springs: NamedShape[];
   flora: BakedStand[];
   splat: Uint8Array<ArrayBuffer>;
@@ -61,14 +63,16 @@ export function bakeTerrain({ layout, preset }: TerrainOrder): BakedTerrain {
   const groundHeight = (x: number, y: number) => proceduralGroundHeight(layout, x, y);
   const terraces = buildTerraceGeometry(layout, groundHeight);
   const { stone, ramps, water } = buildFountainCourts(layout, groundHeight);
-  const walkable = [ground, terraces, stone, ramps].map((geometry) => new Mesh(geometry));
+  const crossing = buildRiverCrossing(layout);
+  const walkable = [ground, terraces, stone, ramps, crossing.walkway].map((geometry) => new Mesh(geometry));
   const surface = new TerrainSurfaceSampler(walkable, layout.size / 100);
   const plan = planFlora(layout, fields, preset.grassDensity);
   return {
     ground: packGeometry(ground),
     terraces: packGeometry(terraces),
     courts: packGeometry(stone),
-    ramps: packGeometry(ramps),
+    crossing: packGeometry(crossing.stone),
+    walkways: [ramps, crossing.walkway].map(packGeometry),
     springs: water.map(packNamed),
     flora: bakeFlora(plan, preset.preferLod0 ? 2 : 1, (x, y) => surface.sampleElevationAtCore(x, y) ?? 0),
     splat: paintSplatMap(layout, fields),
