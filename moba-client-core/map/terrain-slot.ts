@@ -4,8 +4,9 @@ import { setTerrainElevationSampler } from '#client/platform/terrain-height';
 
 export interface Terrain {
   objects: readonly Object3D[];
-  /** What can be walked on. */
-  ground: readonly Mesh[];
+  /** What can be walked on, unless it is measured already. */
+  ground?: readonly Mesh[];
+  surface?: TerrainSurfaceSampler;
   /** Those that shaders hold rather than material fields. */
   textures?: readonly Texture[];
 }
@@ -26,11 +27,11 @@ export class TerrainSlot {
     this.group.name = 'TerrainGroup';
   }
 
-  install({ objects, ground, textures = [] }: Terrain): void {
+  install({ objects, ground, surface, textures = [] }: Terrain): void {
     this.clear();
     this.group.add(...objects);
     this.textures = textures;
-    const sampler = new TerrainSurfaceSampler(ground, this.owner.mapSideM);
+    const sampler = surface ?? new TerrainSurfaceSampler(ground, this.owner.mapSideM);
     if (sampler.triangleCount > 0) setTerrainElevationSampler((x, y) => sampler.sampleElevationAtCore(x, y));
     this.owner.onNewGround();
   }

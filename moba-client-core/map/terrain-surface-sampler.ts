@@ -12,6 +12,8 @@ const MARGIN_M = 5;
 const RECORD_SIZE = 10;
 const TOLERANCE = 1e-4;
 
+export type PackedSurface = object;
+
 /**
  * Tells how high the walkable ground lies under a point. The upward faces of the ground meshes are
  * sorted into a grid once; a query then tests the few triangles of one cell and allocates nothing.
@@ -34,6 +36,15 @@ export class TerrainSurfaceSampler {
 
   constructor(meshes?: readonly Mesh[], mapSideM?: number, cellSideM?: number) {
     if (meshes && meshes.length > 0) this.buildFromMeshes(meshes, mapSideM, cellSideM);
+  }
+
+  /** Plain data, which can pass from one thread to another. */
+  pack(): PackedSurface {
+    return { ...this };
+  }
+
+  static unpack(packed: PackedSurface): TerrainSurfaceSampler {
+    return Object.assign(new TerrainSurfaceSampler(), packed);
   }
 
   get triangleCount(): number {

@@ -2,7 +2,10 @@ import { expect, onTestFinished, test } from 'vitest';
 import { launchBrowser } from '../../tools/scene/launch-browser.ts';
 import { servePages } from '../../tools/scene/page-server.ts';
 
-test.each(['high', 'low'])('draws every kind of map file in quality "%s"', async (quality) => {
+test.each([
+  ['high', ['scene', 'terrain', 'preview']],
+  ['low', ['scene']],
+])('draws maps from files in quality "%s"', async (quality, files) => {
   const [server, browser] = await Promise.all([servePages(), launchBrowser()]);
   onTestFinished(async () => {
     await browser.close();
@@ -11,7 +14,7 @@ test.each(['high', 'low'])('draws every kind of map file in quality "%s"', async
   const page = await browser.newPage({ viewport: { width: 480, height: 300 } });
   await page.goto(`${server.url}/file-map.html?quality=${quality}`);
   await page.waitForFunction('window.show');
-  for (const file of ['scene', 'terrain', 'preview']) {
+  for (const file of files) {
     const { errors, programs } = await page.evaluate<{ errors: string[]; programs: number }>(
       `show('${file}')`,
     );

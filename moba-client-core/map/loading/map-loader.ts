@@ -16,6 +16,7 @@ import type { RiverWater } from '#client/map/river-water';
 import type { MapScenery } from '#client/map/scenery/map-scenery';
 import type { ScenerySite } from '#client/map/scenery/scenery-ports';
 import type { TerrainSlot } from '#client/map/terrain-slot';
+import { TerrainSurfaceSampler } from '#client/map/terrain-surface-sampler';
 import { setTerrainHeightGrid } from '#client/platform/terrain-height';
 import type { PlatformTimer } from '#shared/platform/platform-adapter';
 
@@ -168,8 +169,12 @@ export class MapLoader {
     river.mesh.visible = river.flows;
     if (!root) {
       const sculpted = buildProceduralTerrain({ ...baked, ...cliffs }, maps, groundSite);
-      scenery.dresser.dressScene(sculpted.root, {});
-      terrain.install({ objects: [sculpted.root], ground: sculpted.ground, textures });
+      scenery.dresser.dressScene(sculpted, {});
+      terrain.install({
+        objects: [sculpted],
+        surface: TerrainSurfaceSampler.unpack(baked.surface),
+        textures,
+      });
       scenery.heatSprings(terrain.group);
       return;
     }

@@ -17,7 +17,7 @@ const WADING_M = 0.09;
 /** The barrier of the opening stands on the platform, this far from its rim. */
 const BARRIER_MARGIN_M = 0.35;
 const STEP = { run: 0.3, rise: 0.1 };
-const SPOKES = 128;
+const SPOKES = 96;
 
 /** Stairs that lead up to a hot spring, the place where heroes heal. All in metres on the map. */
 interface Court {
@@ -160,7 +160,7 @@ function addPlatform(builder: StoneMeshBuilder, court: Court, looks: TerraceLook
   for (let row = 0; row < rows; row += 1) {
     const outer = rim - band - line - row * width;
     // Slabs grow narrower toward the middle, until two make one.
-    const spokes = outer > 0.6 * rim ? 4 : outer > 0.3 * rim ? 8 : 16;
+    const spokes = outer > 0.6 * rim ? 3 : outer > 0.3 * rim ? 6 : 12;
     const slab = (spoke: number) =>
       looks.slabs[(Math.floor((spoke + (row % 2) * (spokes / 2)) / spokes) + row) % looks.slabs.length]!;
     addRing(builder, court, [outer, outer - joint], level, () => looks.floor);

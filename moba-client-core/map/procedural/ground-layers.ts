@@ -31,15 +31,24 @@ type Rgb = readonly [number, number, number];
 export function paintGroundLayers(size: number): Uint8Array<ArrayBuffer> {
   const texels = new Uint8Array(size * size * 4 * GROUND_LAYERS.length);
   const paint = { size, colors: new Float32Array(size * size * 3), heights: new Float32Array(size * size) };
+  const layerSize = size * size * 4;
   for (const [index, layer] of GROUND_LAYERS.entries()) {
+    if (layer === 'redMarble') {
+      // The same stone; only pictures from the map's files tell the two apart.
+      const marble = GROUND_LAYERS.indexOf('marble') * layerSize;
+      texels.copyWithin(index * layerSize, marble, marble + layerSize);
+      continue;
+    }
     PAINTERS[layer](paint);
-    writeLayer(paint, RELIEF[layer], texels.subarray(index * size * size * 4));
+    writeLayer(paint, RELIEF[layer], texels.subarray(index * layerSize));
   }
   return texels;
 }
 
+type PaintedLayer = Exclude<GroundLayer, 'redMarble'>;
+
 /** How deep the lit relief of a layer looks. */
-const RELIEF: Readonly<Record<GroundLayer, number>> = {
+const RELIEF: Readonly<Record<PaintedLayer, number>> = {
   meadow: 1,
   earth: 0.9,
   road: 1.5,
@@ -47,11 +56,10 @@ const RELIEF: Readonly<Record<GroundLayer, number>> = {
   marble: 0.5,
   masonry: 1.6,
   rock: 3.4,
-  redMarble: 0.5,
 };
 
 /** Marble, masonry and rock are nearly white: what is made of them brings its own tint. */
-const PAINTERS: Readonly<Record<GroundLayer, (paint: GroundPaint) => void>> = {
+const PAINTERS: Readonly<Record<PaintedLayer, (paint: GroundPaint) => void>> = {
   meadow: (paint) => {
     const patches = fractalNoiseField(paint.size, { frequency: 4, octaves: 4, seed: 3 });
     paintTexels(paint, (at, texel) => {
@@ -107,7 +115,6 @@ const PAINTERS: Readonly<Record<GroundLayer, (paint: GroundPaint) => void>> = {
     });
   },
   marble: paintMarble,
-  redMarble: paintMarble,
   masonry: (paint) => {
     const fine = fractalNoiseField(paint.size, { frequency: 10, octaves: 4, seed: 111 });
     const courses = 14;

@@ -32,7 +32,7 @@ export function buildProceduralTerrain(
   baked: BakedTerrain & BakedCliffs,
   maps: SplatTerrainMaps,
   site: SplatTerrainSite,
-): { root: Group; ground: readonly Mesh[] } {
+): Group {
   const { fog, tileScaleMeters } = site;
   const { layers } = maps;
   const yards = createStoneMaterial(layers, fog, { tileScaleMeters, useWallFog: false });
@@ -40,22 +40,19 @@ export function buildProceduralTerrain(
   const water = createSpringMaterial(fog);
   const ground = makeMesh('S38_Terrain_Ground', baked.ground, createSplatFogTerrainMaterial(maps, site));
   ground.renderOrder = GROUND_DRAW_ORDER;
-  const terraces = makeMesh('S38_Terrain_Terraces', baked.terraces, yards);
-  const courts = makeMesh('S38_Terrain_FountainStairs', baked.courts, yards);
   const root = new Group();
   root.name = 'ProceduralRiftTerrain';
   root.add(
     ground,
-    terraces,
-    courts,
+    makeMesh('S38_Terrain_Terraces', baked.terraces, yards),
+    makeMesh('S38_Terrain_FountainStairs', baked.courts, yards),
     makeMesh('S38_Terrain_RiverCrossing', baked.crossing, yards),
     ...baked.springs.map(({ name, shape }) => makeMesh(name, shape, water)),
     ...baked.walls.map(({ name, shape }) => makeMesh(name, shape, cliffs)),
     makeMesh('ProceduralSurroundings', baked.surroundings, cliffs),
     growFlora(baked.flora, layers),
   );
-  const walkways = baked.walkways.map((shape) => new Mesh(unpackGeometry(shape)));
-  return { root, ground: [ground, terraces, courts, ...walkways] };
+  return root;
 }
 
 function createSpringMaterial(fog: FogUniforms): MeshStandardMaterial {

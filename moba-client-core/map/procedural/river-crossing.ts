@@ -125,7 +125,7 @@ const ROUNDED = [
   [0.86, -1],
 ] as const;
 
-const STONES = { rim: 0xd6d0ba, floor: 0xa9ab98, gold: 0xd2a24a, blue: 0x2c8a7a, red: 0xa04034 };
+const STONES = { rim: 0xcac5b0, floor: 0xa5a796, gold: 0xb39154, blue: 0x48766c, red: 0x8a5044 };
 const SIDES = 48;
 const PETALS = 12;
 

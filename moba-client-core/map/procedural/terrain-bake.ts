@@ -17,7 +17,7 @@ import { buildSurroundingsGeometry } from '#client/map/procedural/surroundings';
 import { buildTerraceGeometry } from '#client/map/procedural/terraces';
 import { measureTerrain } from '#client/map/procedural/terrain-fields';
 import { buildTorchPosts } from '#client/map/procedural/torch-posts';
-import { TerrainSurfaceSampler } from '#client/map/terrain-surface-sampler';
+import { type PackedSurface, TerrainSurfaceSampler } from '#client/map/terrain-surface-sampler';
 import type { RenderQualityPreset } from '#client/render/quality-presets';
 import type { MapLayout } from '#core/model/map-layout';
 
@@ -32,8 +32,8 @@ export interface BakedTerrain {
   terraces: PackedGeometry;
   courts: PackedGeometry;
   crossing: PackedGeometry;
-  /** Walked on, but not shown. */
-  walkways: PackedGeometry[];
+  /** What can be walked on: it is smoother than what shows. */
+  surface: PackedSurface;
   springs: NamedShape[];
   flora: BakedStand[];
   splat: Uint8Array<ArrayBuffer>;
@@ -72,7 +72,7 @@ export function bakeTerrain({ layout, preset }: TerrainOrder): BakedTerrain {
     terraces: packGeometry(terraces),
     courts: packGeometry(stone),
     crossing: packGeometry(crossing.stone),
-    walkways: [ramps, crossing.walkway].map(packGeometry),
+    surface: surface.pack(),
     springs: water.map(packNamed),
     flora: bakeFlora(plan, preset.preferLod0 ? 2 : 1, (x, y) => surface.sampleElevationAtCore(x, y) ?? 0),
     splat: paintSplatMap(layout, fields),
