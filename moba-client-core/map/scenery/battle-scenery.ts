@@ -5,8 +5,8 @@ import { createGroundInteraction } from '#client/map/interaction/ground-interact
 import { createInstancedProps } from '#client/map/props/instanced-props';
 import { EMPTY_SCENERY } from '#client/map/scenery/empty-scenery';
 import type { SceneryFactories } from '#client/map/scenery/scenery-ports';
-import { XianxiaSkyRealm } from '#client/scenery/sky-realm/sky-realm';
 import { createEcology } from '#client/scenery/ecology/ecology-scene';
+import { XianxiaSkyRealm } from '#client/scenery/sky-realm/sky-realm';
 import { createSimpleBarrier } from '#client/stand-ins/simple-barrier';
 
 /** Who makes each decoration of a battle's map. */
