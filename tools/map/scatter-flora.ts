@@ -102,9 +102,11 @@ const sized = (least: number, most: number) =>
 const metres = (height: number | null) => Math.round(height! * 100) / 100;
 
 function trees(pairs: number, singles: number, depth: number, scale: readonly [number, number]) {
-  const isFit = (point: Vec2) => cliffTopAt(point, depth) !== null;
-  const mirrored = scatter(pairs, 620, isFit, (spot) => [mirrorPoint(spot)]);
-  const extra = scatter(singles, 560, isFit);
+  // A crown must not stand between the camera and a camp.
+  const isFit = (point: Vec2) =>
+    cliffTopAt(point, depth) !== null && toCamp(point) > 880 && toPit(point) > 350 && toLane(point) > 650;
+  const mirrored = scatter(pairs, 430, isFit, (spot) => [mirrorPoint(spot)]);
+  const extra = scatter(singles, 400, isFit);
   return [
     mirrored.flatMap((spot) => [
       spot.x,

@@ -14,6 +14,8 @@ import type { Vec2 } from '#core/model/basics';
 import type { MapBush, MapLayout } from '#core/model/map-layout';
 
 const TREE_CLEARANCE = 210;
+/** A crown so close to a camp would stand between it and the camera. */
+const CAMP_VIEW = 880;
 
 /** One plant or stone: a map point, a height in metres above the ground there, a turn and a size. */
 export interface Planting {
@@ -89,7 +91,8 @@ function plantCliffTops(layout: MapLayout, fields: TerrainFields, plan: FloraPla
         turn: roll * 60,
         scale: 0.8 + 0.5 * randomAt(301, plan.shrubs.length),
       };
-      if (depth > treeDepth && roll < 0.3) {
+      const hidesCamp = layout.camps.some(({ pos }) => dist(x, y, pos.x, pos.y) < CAMP_VIEW);
+      if (depth > treeDepth && roll < 0.3 && !hidesCamp) {
         const trees = roll < 0.12 ? colorfulTrees(layout, plan, { x, y }) : plan.pines;
         trees.push({ ...planting, scale: 0.62 + 0.9 * randomAt(302, trees.length) * 0.6 });
       } else if (depth > 70 && roll < 0.72) {

@@ -6,6 +6,8 @@ import { createInstancedProps } from '#client/map/props/instanced-props';
 import { EMPTY_SCENERY } from '#client/map/scenery/empty-scenery';
 import type { SceneryFactories } from '#client/map/scenery/scenery-ports';
 import { createEcology } from '#client/scenery/ecology/ecology-scene';
+import { XianxiaHotSpringSteamFX } from '#client/scenery/palaces/hot-springs';
+import { createBasePalaces } from '#client/scenery/palaces/palace-torches';
 import { XianxiaSkyRealm } from '#client/scenery/sky-realm/sky-realm';
 import { createSimpleBarrier } from '#client/stand-ins/simple-barrier';
 
@@ -19,5 +21,7 @@ export const BATTLE_SCENERY: SceneryFactories = {
   createLaneBarrier,
   createSkyRealm: (site, files) => new XianxiaSkyRealm(site, files),
   createEcology,
+  createBasePalaces,
+  createHotSprings: () => new XianxiaHotSpringSteamFX(),
   createFountainBarrier: createSimpleBarrier,
 };

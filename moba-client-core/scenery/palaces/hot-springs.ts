@@ -1,0 +1,170 @@
+import {
+  Color,
+  Group,
+  InstancedBufferAttribute,
+  InstancedBufferGeometry,
+  LinearSRGBColorSpace,
+  type Material,
+  Mesh,
+  type Object3D,
+  PlaneGeometry,
+} from 'three';
+import { createGlowMaterial } from '#client/scenery/glow-material';
+import { OwnedResources, withoutPicking } from '#client/scenery/owned-resources';
+import {
+  MIST,
+  MIST_VERTEX,
+  SPRING_WATER,
+  SPRING_WATER_VERTEX,
+  WISP,
+  WISP_VERTEX,
+} from '#client/scenery/palaces/steam-shaders';
+import { PLAY_TEAMS, type PlayTeam } from '#core/model/basics';
+
+const WISPS = 46;
+const MIST_SIDE_M = 17.8;
+const WATER_ORDER = 2;
+const MIST_ORDER = 4;
+const WISP_ORDER = 6;
+
+/** Scene metres on the classic map, the seed of the steam, and the colours of mist, wisps and water. */
+const POOLS = {
+  blue: {
+    name: 'Blue',
+    at: [4.8, 1.53, -4.8],
+    seed: 192837,
+    phase: 0,
+    mist: 0xeafffe,
+    steam: 0xf0ffff,
+    water: [0x1fb8c8, 0x5aeae8, 0xc8fffc],
+  },
+  red: {
+    name: 'Red',
+    at: [143.9, 1.53, -143.9],
+    seed: 837461,
+    phase: 1.3,
+    mist: 0xfff8ea,
+    steam: 0xfffaf0,
+    water: [0x38bfa8, 0x8be4c6, 0xfff0c4],
+  },
+} as const;
+
+/** Steam over the hot springs of both bases, and the water in them. */
+export class XianxiaHotSpringSteamFX {
+  readonly group = new Group();
+  private readonly owned = new OwnedResources();
+  /** Seconds that the springs have been seen; steam and water share them. */
+  private readonly elapsed = { value: 0 };
+
+  constructor() {
+    this.group.name = 'XianxiaHotSpringSteamFX';
+    for (const team of PLAY_TEAMS) this.buildSteamPool(team);
+  }
+
+  /** Takes over the water of a terrain's hot springs, which is known by its meshes' names. */
+  enhanceLoadedMapRoot(root: Object3D): void {
+    root.traverse((object) => {
+      const mesh = object as Mesh;
+      const name = mesh.name.toLowerCase();
+      if (!mesh.isMesh || !name.includes('hotspringwater')) return;
+      // Whoever owns the mesh will only release what it shows then.
+      for (const former of [mesh.material].flat() as Material[]) former.dispose();
+      mesh.material = this.createWater(name.includes('blue') ? 'blue' : 'red');
+      mesh.castShadow = false;
+      mesh.receiveShadow = false;
+      mesh.renderOrder = WATER_ORDER;
+    });
+  }
+
+  update(dtSec: number): void {
+    this.elapsed.value += dtSec;
+  }
+
+  dispose(): void {
+    this.owned.dispose();
+  }
+
+  private buildSteamPool(team: PlayTeam): void {
+    const { owned, elapsed: uTime } = this;
+    const { name, at, seed, phase, mist, steam } = POOLS[team];
+    const pool = new Group();
+    pool.name = `HotSpringSteam_${name}`;
+    pool.position.fromArray(at);
+    const sheet = owned.track(new PlaneGeometry(MIST_SIDE_M, MIST_SIDE_M).rotateX(-Math.PI / 2));
+    for (const layer of [0, 1]) {
+      const material = createGlowMaterial({
+        name: 'HotSpringMist',
+        uniforms: {
+          uTime,
+          uPhase: { value: 2.7 * layer + phase },
+          uMistColor: { value: new Color(mist) },
+          uOpacity: { value: layer === 0 ? 0.44 : 0.3 },
+        },
+        vertex: MIST_VERTEX,
+        fragment: MIST,
+      });
+      const mesh = withoutPicking(new Mesh(sheet, owned.track(material)));
+      mesh.position.y = 0.06 + 0.36 * layer;
+      mesh.renderOrder = MIST_ORDER + layer;
+      pool.add(mesh);
+    }
+    const material = createGlowMaterial({
+      name: 'HotSpringWisps',
+      uniforms: { uTime, uSteamColor: { value: new Color(steam) } },
+      vertex: WISP_VERTEX,
+      fragment: WISP,
+    });
+    const wisps = withoutPicking(new Mesh(owned.track(createWispGeometry(seed)), owned.track(material)));
+    wisps.frustumCulled = false;
+    wisps.renderOrder = WISP_ORDER;
+    this.group.add(pool.add(wisps));
+  }
+
+  private createWater(team: PlayTeam): Material {
+    const [deep, mid, glow] = POOLS[team].water;
+    return this.owned.track(
+      createGlowMaterial({
+        name: 'HotSpringWater',
+        uniforms: {
+          uTime: this.elapsed,
+          uDeepColor: { value: shown(deep) },
+          uMidColor: { value: shown(mid) },
+          uGlowColor: { value: shown(glow) },
+        },
+        vertex: SPRING_WATER_VERTEX,
+        fragment: SPRING_WATER,
+      }),
+    );
+  }
+}
+
+/** A colour whose numbers are those of the screen. */
+function shown(color: number): Color {
+  return new Color().setHex(color, LinearSRGBColorSpace);
+}
+
+/** Each wisp has a phase, a share of the pool's radius, an angle and a pace. */
+export function createWispGeometry(seed: number): InstancedBufferGeometry {
+  let state = seed;
+  const draw = () => {
+    state = (Math.imul(1664525, state) + 1013904223) >>> 0;
+    return state / 4294967295;
+  };
+  const seeds = new Float32Array(WISPS * 4);
+  for (let i = 0; i < WISPS; i += 1) {
+    const jitter = draw();
+    const out = draw();
+    const turn = draw();
+    seeds.set(
+      [i / WISPS + 0.04 * jitter, 0.96 * Math.sqrt(out), 2 * Math.PI * turn, 2 + 1.85 * draw()],
+      i * 4,
+    );
+  }
+  const quad = new PlaneGeometry();
+  const geometry = new InstancedBufferGeometry();
+  geometry.setIndex(quad.index);
+  for (const name of ['position', 'uv']) geometry.setAttribute(name, quad.getAttribute(name));
+  geometry.setAttribute('aSeed', new InstancedBufferAttribute(seeds, 4));
+  geometry.instanceCount = WISPS;
+  return geometry;
+}
