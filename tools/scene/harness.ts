@@ -94,6 +94,18 @@ async function showPlace(place: string, options: URLSearchParams): Promise<Persp
     view.setFreeAngles(0, Number(options.get('pitch') ?? 56), Number(options.get('distance')));
     view.setDistanceMeters(Number(options.get('distance')));
   }
+  // They have come running, so that bushes part and water ripples round them.
+  const runners = fighters.group.children.slice(0, 16).map(({ position }) => ({ position, x0: position.x }));
+  for (let frame = 30; frame >= 0 && runners.length > 0; frame -= 1) {
+    const units = runners.map(({ position, x0 }) => ({
+      x: x0 - frame * 0.06,
+      y: position.y,
+      z: position.z,
+      vx: 3.6,
+    }));
+    scene.setInteractiveUnitPositions(units);
+    scene.update(1 / 60);
+  }
   scene.update(Number(options.get('time') ?? 0.3));
   renderer.updateShadowTarget(view.getFocusThree(), view.getDistanceMeters());
   return view.camera;
