@@ -26,8 +26,11 @@ export function stepBattleFrame(client: GameClient, dtSec: number): void {
 
 function moveCamera(client: GameClient, dtSec: number): void {
   const { camera, latestUnits } = client;
-  if (camera.getMode() === 'free') followDirector(client, dtSec);
-  camera.update(dtSec, client.getLocalHeroRenderState(), latestUnits);
+  client.opening.step(dtSec);
+  if (!client.opening.film(dtSec)) {
+    if (camera.getMode() === 'free') followDirector(client, dtSec);
+    camera.update(dtSec, client.getLocalHeroRenderState(), latestUnits);
+  }
   client.mobileHud.setCameraYaw(camera.yawRad);
   client.soundtrack.step(dtSec);
 }
@@ -83,7 +86,6 @@ function showWorld(client: GameClient, dtSec: number): void {
   }
   mapScene.setInteractiveUnitPositions(client.units.getInteractiveBushUnits());
   mapScene.update(dtSec);
-  client.opening.step(dtSec);
 }
 
 function draw(client: GameClient, dtSec: number): void {
@@ -98,7 +100,7 @@ function draw(client: GameClient, dtSec: number): void {
   }
   // Films copy the view here: with its bars and numbers, but without the touch controls.
   for (const listener of client.postRenderListeners) listener();
-  if (camera.getMode() === 'mobile') showTouchHud(client);
+  if (camera.getMode() === 'mobile' && !client.opening.isScene) showTouchHud(client);
 }
 
 function showTouchHud({ hud, mobileHud, mobileHudCtx, overlayCtx }: GameClient): void {

@@ -3,7 +3,7 @@ import type { CameraHeight } from '#client/camera/camera-presets';
 import type { BootTimeline } from '#client/game-client/battle-loader';
 import type { PresentationFactories } from '#client/game-client/ports/presentation';
 import type { QualityName } from '#client/render/quality-presets';
-import type { LaneId } from '#core/model/basics';
+import type { SeatRole } from '#core/model/systems';
 import type { HudDisplayConfig } from '#shared/hud/hud-display-config';
 import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import type { SafeInsets } from '#shared/hud/hud-scene-config';
@@ -36,7 +36,8 @@ export interface GameClientOptions {
   onBootTimeline?: (timeline: Readonly<BootTimeline>) => void;
   /** A frame has thrown, and no further one will run. */
   onFrameError?: (error: unknown) => void;
-  localLane?: LaneId | null;
+  /** Where the player's hero begins; what the hero is made for, when absent. */
+  localLane?: SeatRole | null;
   openingLaneGuideDurationSec?: number;
   openingMeteorIntroEnabled?: boolean;
   localHeroSkinId?: string;

@@ -28,7 +28,7 @@ import {
 } from '#client/game-client/highlight-replay';
 import { HudSnapshots } from '#client/game-client/hud-snapshots';
 import { loadBundledVoManifest } from '#client/game-client/loading/voice-manifest';
-import { LANE_GUIDE_SEC, MatchOpening } from '#client/game-client/match-opening';
+import { LANE_GUIDE_SEC, MatchOpening, planVeils } from '#client/game-client/match-opening';
 import { ActionPrediction } from '#client/game-client/orders/action-prediction';
 import { CommandDispatch } from '#client/game-client/orders/command-dispatch';
 import { playLocalEmote } from '#client/game-client/orders/local-emotes';
@@ -49,8 +49,8 @@ import type { Box } from '#client/touch-hud/layout/layout-records';
 import type { MobileUiHandlers } from '#client/touch-hud/touch-hud-callbacks';
 import { UnitVisualManager } from '#client/units/unit-visual-manager';
 import { getModeRules } from '#core/map/mode-rules';
-import type { LaneId } from '#core/model/basics';
 import type { RoyaleZone } from '#core/model/map-layout';
+import type { SeatRole } from '#core/model/systems';
 import type { HudDisplayConfig } from '#shared/hud/hud-display-config';
 import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import type { SafeInsets } from '#shared/hud/hud-scene-config';
@@ -156,15 +156,15 @@ export class GameClient {
     const presentation = { ...PLAIN_PRESENTATION, ...options.presentation };
     this.assets = new AssetManager({ platform, quality, onProgress: options.onAssetProgress });
     const { scene } = this.renderer;
-    const hasMeteorIntro = options.openingMeteorIntroEnabled ?? mode.fountainBarrierDurationSec > 0;
+    const veils = planVeils(mode, options.openingMeteorIntroEnabled);
     this.mapScene = new MapScene({
       scene,
       assets: this.assets,
       variant: options.mapVariant ?? mode.mapVariant,
       quality,
       spectateFreeView: cameraMode === 'free',
-      fountainBarrierDurationSec: mode.fountainBarrierDurationSec,
-      fountainBarrierStartDelaySec: hasMeteorIntro ? mode.openingIntroDurationSec : 0,
+      fountainBarrierDurationSec: veils.durationSec,
+      fountainBarrierStartDelaySec: veils.startDelaySec,
       scenery: presentation.scenery,
     });
     const envMap = this.renderer.getUnitEnvMap();
@@ -403,11 +403,11 @@ export class GameClient {
   }
 
   /** Shows the way to a lane; no lane or no time removes the guide. */
-  setOpeningLaneGuide(lane: LaneId | null, durationSec = LANE_GUIDE_SEC): void {
+  setOpeningLaneGuide(lane: SeatRole | null, durationSec = LANE_GUIDE_SEC): void {
     this.opening.setLaneGuide(lane, durationSec);
   }
 
-  replayOpeningCinematics(lane?: LaneId): void {
+  replayOpeningCinematics(lane?: SeatRole): void {
     this.opening.replay(lane);
   }
 

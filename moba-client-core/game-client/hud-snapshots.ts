@@ -83,6 +83,7 @@ export class HudSnapshots {
       viewerTeam: session.getViewerTeam(),
       localHeroId: session.getLocalHeroId(),
       cameraMode,
+      isOpeningScene: client.opening.isScene,
       fogViewMode: camera.getFogViewMode(),
       blueKills: stats?.blueKills ?? 0,
       redKills: stats?.redKills ?? 0,

@@ -1,22 +1,55 @@
 import type { GameClient } from '#client/game-client/game-client';
 import type { GameClientOptions } from '#client/game-client/game-client-options';
-import type { OpeningHero } from '#client/map/scenery/opening-scenery';
+import type { FountainBarrierPlan } from '#client/map/scenery/opening-scenery';
+import type { ScenePoint } from '#client/platform/scene-coordinates';
+import { inferOpeningLane } from '#client/scenery/opening/lane-path';
+import type { ArrivingHero, MeteorIntroStepResult } from '#client/scenery/opening/meteor-arrival-intro';
+import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { getModeRules } from '#core/map/mode-rules';
-import type { LaneId, PlayTeam } from '#core/model/basics';
+import type { PlayTeam, Vec2 } from '#core/model/basics';
+import type { ModeRules } from '#core/model/map-layout';
+import type { SeatRole } from '#core/model/systems';
 
 export const LANE_GUIDE_SEC = 10;
 /** The scenery of the opening has this long after the barrier and the guide to fade away. */
 const AFTERGLOW_SEC = 5;
+/** A playhead that leaps farther than this in one frame was moved. */
+const LEAP_SEC = 4;
+const SHAKE = { intensityM: 0.5, sec: 0.45 };
+const SOUNDS = { launch: 'ult_tempest', strike: 'ult_impact_slam' };
 
-/** A match's first seconds: which of meteor intro, fountain barrier and lane guide are shown, and their clock. */
+/** Without the meteors the veils stand from the start: they open with the match's barrier in either case. */
+export function planVeils(mode: ModeRules, wantsIntro?: boolean): FountainBarrierPlan {
+  const { fountainBarrierDurationSec: barrierSec, openingIntroDurationSec: introSec } = mode;
+  if (!(barrierSec > 0)) return { durationSec: 0, startDelaySec: 0 };
+  return (wantsIntro ?? true)
+    ? { durationSec: barrierSec, startDelaySec: introSec }
+    : { durationSec: introSec + barrierSec, startDelaySec: 0 };
+}
+
+/**
+ * How a match opens: meteors bring the heroes, and the camera follows them down; veils hold the heroes in their fountain;
+ * then a road of light leads the player to his lane. Whoever comes late, or moves a replay's playhead, sees only what
+ * belongs to the moment.
+ */
 export class MatchOpening {
-  private lane: LaneId | null;
+  /** The intro's camera shows the arrival: controls and figures would be in its way. */
+  isScene = false;
+  private lane: SeatRole | null;
   private laneGuideSec: number;
   private hasMeteorIntro: boolean;
-  private readonly barrierEndSec: number;
-  /** Match time from which nothing of the opening is left. */
+  /** When the match's own barrier sets the heroes free. */
+  private readonly unlockSec: number;
+  /** The clock of an opening that is shown again. */
+  private replaySec: number | null = null;
+  private lastMatchTimeSec = 0;
+  /** On the clock of intro and guide: nothing of the opening is left then. */
   private endSec = 0;
   private isOver = false;
+  private isGuideLaid = false;
+  private isFilming = false;
+  private boundHeroes = 0;
+  private readonly heroPositions: ScenePoint[] = [];
 
   constructor(
     private readonly client: GameClient,
@@ -27,46 +60,177 @@ export class MatchOpening {
     this.lane = options.localLane ?? null;
     this.laneGuideSec = options.openingLaneGuideDurationSec ?? (hasBarrier ? LANE_GUIDE_SEC : 0);
     this.hasMeteorIntro = options.openingMeteorIntroEnabled ?? hasBarrier;
-    this.barrierEndSec = openingIntroDurationSec + fountainBarrierDurationSec;
+    this.unlockSec = hasBarrier ? openingIntroDurationSec + fountainBarrierDurationSec : 0;
   }
 
-  /** Once the view knows its side. */
+  /** Once the view knows its side, and before the shaders are prepared. */
   begin(): void {
     this.client.mapScene.configureOpeningMeteorIntro(this.side(), this.hasMeteorIntro);
-    this.setLaneGuide(this.lane, this.laneGuideSec);
+    this.layGuide();
   }
 
-  setLaneGuide(lane: LaneId | null, durationSec: number): void {
-    const { mapScene, session } = this.client;
+  /** No lane or no time removes the guide. */
+  setLaneGuide(lane: SeatRole | null, durationSec: number): void {
     this.lane = lane;
     this.laneGuideSec = lane ? Math.max(0, durationSec) : 0;
-    this.endSec = session.getMatchTimeSec() + this.barrierEndSec + this.laneGuideSec + AFTERGLOW_SEC;
-    this.isOver = false;
-    mapScene.clearOpeningLaneGuide();
-    if (!lane || this.laneGuideSec === 0) return;
-    const hero = this.client.getLocalHeroRenderState();
-    mapScene.configureOpeningLaneGuide(this.side(), lane, durationSec, 0, hero && { x: hero.x, y: hero.y });
+    // The match's own opening is past: the guide has a clock of its own.
+    if (this.client.session.getMatchTimeSec() >= this.unlockSec) this.replaySec = 0;
+    this.layGuideAnew();
   }
 
-  replay(lane: LaneId | null = this.lane): void {
+  /** Shows intro and guide once more, by a clock of their own. */
+  replay(lane: SeatRole | null = this.lane): void {
+    const { mapScene } = this.client;
     this.lane = lane;
     this.laneGuideSec = LANE_GUIDE_SEC;
     this.hasMeteorIntro = true;
-    this.begin();
-    this.client.mapScene.restartOpeningMeteorIntro();
+    this.replaySec = 0;
+    this.boundHeroes = 0;
+    mapScene.configureOpeningMeteorIntro(this.side());
+    mapScene.restartOpeningMeteorIntro();
+    this.layGuideAnew();
   }
 
-  /** Every frame; it costs nothing once the opening is over, until a replay goes back into it. */
+  /** Every frame, before the camera moves. It costs nothing once the opening is over, until a replay goes back into it. */
   step(dtSec: number): void {
-    const { mapScene, session, units } = this.client;
+    const { mapScene, session } = this.client;
     const matchTimeSec = session.getMatchTimeSec();
-    if (this.isOver && matchTimeSec > this.endSec) return;
-    this.isOver = matchTimeSec > this.endSec;
-    const heroes: OpeningHero[] = [];
-    for (const { id, kind, root } of units.records.values()) {
-      if (kind === 'hero') heroes.push({ id, position: root.position });
+    if (this.replaySec !== null) this.replaySec += dtSec;
+    const showTimeSec = this.replaySec ?? matchTimeSec;
+    if (matchTimeSec > this.unlockSec + AFTERGLOW_SEC && showTimeSec > this.endSec) {
+      if (!this.isOver) this.end();
+      return;
     }
-    mapScene.updateOpening(matchTimeSec, dtSec, heroes, session.getLocalHeroId() || null);
+    if (this.isOver) this.reopen(matchTimeSec);
+    this.skipStaleIntro(matchTimeSec);
+    this.lastMatchTimeSec = matchTimeSec;
+    if (!this.isGuideLaid) this.layGuide();
+    this.bindHeroes();
+    const step = mapScene.updateOpening({
+      matchTimeSec,
+      showTimeSec,
+      dtSec,
+      heroes: this.locateHeroes(),
+      localHero: this.client.units.records.get(session.getLocalHeroId())?.root.position ?? null,
+    });
+    if (step?.intro) this.accompany(step.intro);
+    // Nobody is there yet whose health could be told.
+    this.client.overlay3d.showsBars = mapScene.openingMeteorIntro?.hasHeroLanded(0, this.side()) ?? true;
+  }
+
+  /**
+   * Films the arrival in place of the player's camera. False when it has no say: after it, for players who want no such
+   * flights, and for spectators who steer themselves.
+   */
+  film(dtSec: number): boolean {
+    const { camera, director, mapScene } = this.client;
+    const intro = mapScene.openingMeteorIntro;
+    const mayFilm = !camera.isReducedMotion() && (camera.getMode() !== 'free' || director.isEnabled());
+    const wasFilming = this.isFilming;
+    this.isFilming = mayFilm && intro?.isActive() === true;
+    this.setScene(this.isFilming && intro !== null && !intro.isHandingBack());
+    if (this.isFilming && intro) {
+      const { camPos, lookAt, fovDeg, rollDeg } = intro.computeCameraPose(
+        camera.getStandardGameplayPose(this.homePoint()),
+      );
+      camera.applyCinematicOverride(camPos, lookAt, fovDeg, dtSec, rollDeg);
+    } else if (wasFilming) camera.endCinematicOverride(this.homePoint());
+    return this.isFilming;
+  }
+
+  /** During the flight nothing lies over the picture, and the whole map is seen. */
+  private setScene(isScene: boolean): void {
+    if (isScene === this.isScene) return;
+    this.isScene = isScene;
+    this.client.mapScene.fog.lift(isScene);
+    this.client.forceHudPublishNextFrame = true;
+  }
+
+  private end(): void {
+    const { mapScene, overlay3d, units } = this.client;
+    this.isOver = true;
+    this.replaySec = null;
+    mapScene.clearOpeningMeteorIntro();
+    mapScene.clearOpeningLaneGuide();
+    units.setHeroArrivals(null);
+    overlay3d.showsBars = true;
+  }
+
+  /** A replay has gone back into the opening. Its meteors are shown only from their beginning. */
+  private reopen(matchTimeSec: number): void {
+    this.isOver = this.isGuideLaid = false;
+    this.boundHeroes = 0;
+    this.client.mapScene.configureOpeningMeteorIntro(this.side(), this.hasMeteorIntro && matchTimeSec < 1);
+  }
+
+  private skipStaleIntro(matchTimeSec: number): void {
+    const hasLeapt = matchTimeSec > this.lastMatchTimeSec + LEAP_SEC && this.lastMatchTimeSec > 0;
+    const isLate = this.replaySec === null && matchTimeSec >= this.unlockSec;
+    if (!hasLeapt && !isLate) return;
+    const intro = this.client.mapScene.openingMeteorIntro;
+    if (intro?.isActive()) intro.skip();
+  }
+
+  private layGuideAnew(): void {
+    this.client.mapScene.clearOpeningLaneGuide();
+    this.isOver = this.isGuideLaid = false;
+    this.layGuide();
+  }
+
+  /** As soon as the player's hero is known. */
+  private layGuide(): void {
+    const { mapScene, session } = this.client;
+    const revealStartSec = this.replaySec === null ? this.unlockSec : 0;
+    this.endSec = Math.max(this.unlockSec, revealStartSec + this.laneGuideSec) + AFTERGLOW_SEC;
+    const hero = this.client.getLocalHeroRenderState();
+    if (!hero || this.laneGuideSec === 0) return;
+    this.isGuideLaid = true;
+    const roles = sharedHeroRegistry.get(hero.heroId ?? '')?.roles.map((role) => role.toLowerCase());
+    const lane = this.lane ?? inferOpeningLane(roles, hero.spells);
+    // Whoever comes after the heroes were set free needs no guide.
+    if (this.replaySec === null && session.getMatchTimeSec() >= this.unlockSec) return;
+    mapScene.configureOpeningLaneGuide(this.side(), lane, this.laneGuideSec, revealStartSec, hero);
+  }
+
+  /** Aims the meteors whenever more heroes are known. */
+  private bindHeroes(): void {
+    const intro = this.client.mapScene.openingMeteorIntro;
+    if (!intro?.isActive()) return;
+    const { latestUnits, session, units } = this.client;
+    let known = 0;
+    for (const { kind } of latestUnits) if (kind === 'hero') known += 1;
+    if (known === this.boundHeroes) return;
+    this.boundHeroes = known;
+    const localId = session.getLocalHeroId();
+    const heroes = latestUnits.filter(({ kind }) => kind === 'hero');
+    intro.syncHeroTargets(
+      heroes.map(({ id, team, x, y }): ArrivingHero => ({ id, team, x, y, isLocal: id === localId })),
+    );
+    units.setHeroArrivals(intro);
+  }
+
+  private accompany({ active, justLaunched, impactIntensity }: MeteorIntroStepResult): void {
+    const { audio, camera, units } = this.client;
+    if (justLaunched) audio.playSfx(SOUNDS.launch);
+    if (impactIntensity > 0) {
+      audio.playSfx(SOUNDS.strike, undefined, impactIntensity);
+      camera.addScreenShake(SHAKE.intensityM * impactIntensity, SHAKE.sec);
+    }
+    if (!active) units.setHeroArrivals(null);
+  }
+
+  /** The list is written anew by the next call. */
+  private locateHeroes(): readonly ScenePoint[] {
+    const { heroPositions } = this;
+    heroPositions.length = 0;
+    for (const { kind, root } of this.client.units.records.values())
+      if (kind === 'hero') heroPositions.push(root.position);
+    return heroPositions;
+  }
+
+  /** Where the player's camera will stand. */
+  private homePoint(): Vec2 {
+    return this.client.getLocalHeroRenderState() ?? this.client.mapScene.riftMap.fountain[this.side()];
   }
 
   private side(): PlayTeam {

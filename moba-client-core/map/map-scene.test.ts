@@ -1,7 +1,6 @@
 import { Object3D, Vector3 } from 'three';
 import { describe, expect, it, vi } from 'vitest';
 import { RIVER_SURFACE_M } from '#client/map/river-water';
-import { EMPTY_SCENERY } from '#client/map/scenery/empty-scenery';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { collectObjectResources } from '#client/render/object-resources';
 import { openMap } from '#client/testing/open-map';
@@ -54,17 +53,16 @@ describe('map scene', () => {
   });
 
   it('keeps a lane guide for the same plan, and takes it away for a duration of 0', () => {
-    const made = vi.fn(EMPTY_SCENERY.createLaneGuide);
-    const { map } = openMap({ scenery: { createLaneGuide: made } });
+    const { map } = openMap();
+    const guide = () => map.root.children.find(({ name }) => name.startsWith('XianxiaOpeningLaneGuide'));
     map.configureOpeningLaneGuide('blue', 'mid');
+    const first = guide();
     map.configureOpeningLaneGuide('blue', 'mid', 10, 0);
-    expect(made).toHaveBeenCalledTimes(1);
+    expect(guide()).toBe(first);
     map.configureOpeningLaneGuide('blue', 'mid', 10, 2);
-    expect(made).toHaveBeenCalledTimes(2);
-    const guide = made.mock.results[1]?.value.group;
-    expect(map.root.children).toContain(guide);
+    expect(guide()).not.toBe(first);
     map.configureOpeningLaneGuide('blue', 'mid', 0);
-    expect(map.root.children).not.toContain(guide);
+    expect(guide()).toBeUndefined();
     map.dispose();
   });
 });

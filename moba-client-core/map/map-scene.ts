@@ -18,7 +18,7 @@ import { injectWorldFogShader } from '#client/map/materials/world-fog';
 import { buildRiverWater, type RiverWater } from '#client/map/river-water';
 import { EMPTY_SCENERY } from '#client/map/scenery/empty-scenery';
 import { MapScenery } from '#client/map/scenery/map-scenery';
-import { type OpeningHero, OpeningScenery, type OpeningStep } from '#client/map/scenery/opening-scenery';
+import { type OpeningFrame, OpeningScenery, type OpeningStep } from '#client/map/scenery/opening-scenery';
 import type { GroundUnit, SceneryFactories, ScenerySite } from '#client/map/scenery/scenery-ports';
 import { TerrainSlot } from '#client/map/terrain-slot';
 import { setTerrainHeightGrid } from '#client/platform/terrain-height';
@@ -28,9 +28,11 @@ import {
   RENDER_QUALITY_PRESETS,
   type RenderQualityPreset,
 } from '#client/render/quality-presets';
+import type { XianxiaMeteorArrivalIntro } from '#client/scenery/opening/meteor-arrival-intro';
 import { buildMapLayout } from '#core/map/map-layouts';
-import type { LaneId, PlayTeam, Vec2 } from '#core/model/basics';
+import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { MapLayout, RoyaleZone } from '#core/model/map-layout';
+import type { SeatRole } from '#core/model/systems';
 import type { FogViewMode } from '#shared/transport/battle-transport';
 
 export interface MapSceneOptions {
@@ -100,7 +102,7 @@ export class MapScene {
       atmosphere: this.atmosphereGroup,
     });
     this.river = buildRiverWater(site);
-    this.opening = new OpeningScenery(root, factories, site, {
+    this.opening = new OpeningScenery(root, site, {
       durationSec: options.fountainBarrierDurationSec ?? 0,
       startDelaySec: options.fountainBarrierStartDelaySec ?? 0,
     });
@@ -124,13 +126,8 @@ export class MapScene {
   }
 
   /** Steps what runs on match time; the caller applies the intro's camera. */
-  updateOpening(
-    matchTimeSec: number,
-    dtSec: number,
-    heroes: readonly OpeningHero[],
-    localHeroId: number | null,
-  ): OpeningStep | null {
-    return this.disposed ? null : this.opening.step(matchTimeSec, dtSec, heroes, localHeroId);
+  updateOpening(frame: OpeningFrame): OpeningStep | null {
+    return this.disposed ? null : this.opening.step(frame);
   }
 
   setFogViewMode(mode: FogViewMode): void {
@@ -160,7 +157,7 @@ export class MapScene {
 
   configureOpeningLaneGuide(
     team: PlayTeam,
-    lane: LaneId,
+    lane: SeatRole,
     durationSec = 10,
     revealStartSec = 0,
     heroPos?: Vec2 | null,
@@ -180,7 +177,11 @@ export class MapScene {
   }
 
   restartOpeningMeteorIntro(): void {
-    this.opening.restartMeteorIntro();
+    this.opening.meteorIntro?.restart();
+  }
+
+  get openingMeteorIntro(): XianxiaMeteorArrivalIntro | null {
+    return this.opening.meteorIntro;
   }
 
   clearOpeningMeteorIntro(): void {

@@ -22,6 +22,8 @@ export class CombatOverlay {
   readonly viewer = createOverlayViewer();
   private readonly view = new ScreenProjection();
   private readonly bars = new BarLayout(this.view, this.viewer);
+  /** Off for scenes that play before the fight. */
+  showsBars = true;
   private sniperAimState: TacticalSniperAimState | null = null;
   private frame: OverlayFrame | null = null;
 
@@ -107,7 +109,7 @@ export class CombatOverlay {
     ctx.scale(density, density);
     ctx.clearRect(0, 0, width, height);
     ctx.lineJoin = 'round';
-    this.drawBars(frame, units, dtSec);
+    if (this.showsBars) this.drawBars(frame, units, dtSec);
     texts.age(dtSec);
     drawFloatingTexts(frame, texts);
     if (sniperAimState) drawTacticalSniperOverlay(frame, units, sniperAimState);

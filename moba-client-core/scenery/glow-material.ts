@@ -1,5 +1,6 @@
 import { Color, DoubleSide, type IUniform, ShaderMaterial } from 'three';
 import { premultipliedBlendOptions } from '#client/effects/toolkit/effect-material';
+import { DISPLAY_COLOR_GLSL } from '#client/map/fog/fog-shading';
 
 interface GlowMaterialPlan {
   name: string;
@@ -7,7 +8,7 @@ interface GlowMaterialPlan {
   uniforms: Record<string, IUniform>;
   /** Sees `GLOW_GLSL`, as the fragment stage does. */
   vertex?: string;
-  /** Ends with a call of `glow`. */
+  /** Ends with a call of `glow` or `shine`. */
   fragment: string;
   /** How much it hides of what lies behind: 1 like a veil, 0 like pure light, which a bright sky would swallow. */
   cover?: number;
@@ -62,7 +63,13 @@ vec2 turned(vec2 p, float angle) {
 }
 `;
 
+/** `glow` takes light, as the scene's lamps give it; `shine` a colour as the screen shows it, and above 1 it blooms. */
 const PAINT_GLSL = /* glsl */ `
+${DISPLAY_COLOR_GLSL}
+void shine(vec3 color, float alpha) {
+  float heat = max(1.0, max(color.r, max(color.g, color.b)));
+  gl_FragColor = vec4(displayToOutput(color / heat) * heat * alpha, alpha * COVER);
+}
 void glow(vec3 color, float alpha) {
   gl_FragColor = vec4(color, 1.0);
   #include <tonemapping_fragment>

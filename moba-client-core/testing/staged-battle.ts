@@ -35,7 +35,9 @@ export class StagedBattle {
       ],
     });
     [this.hero, this.enemy] = this.host.world.heroes as [Unit, Unit];
-    this.client = new GameClient({ quality: 'low', ...view, platform: this.platform, transport: this.host });
+    // The match has no barrier: its heroes act at once.
+    const look = { quality: 'low', openingMeteorIntroEnabled: false } as const;
+    this.client = new GameClient({ ...look, ...view, platform: this.platform, transport: this.host });
   }
 
   /** Instead of `init`, for those who need no terrain. */

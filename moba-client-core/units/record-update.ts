@@ -41,6 +41,7 @@ export function updateUnitRecord(stage: UnitStage, record: UnitVisualRecord, dtS
   const wasShown = root.visible;
   countTimers(record, dtSec);
   fade(record, dtSec);
+  emerge(stage, record);
   if (!root.visible) return;
   if (!wasShown) catchUp(record);
 
@@ -99,6 +100,16 @@ function fade(record: UnitVisualRecord, dtSec: number): void {
   const { visionAlpha } = record;
   record.visionAlpha = isWanted ? Math.min(1, visionAlpha + step) : Math.max(0, visionAlpha - step);
   record.root.visible = isWanted || record.visionAlpha > FADED_OUT;
+}
+
+/** Heroes rise from the ground as they arrive, and are not there before. */
+function emerge({ arrivals }: UnitStage, record: UnitVisualRecord): void {
+  const { id, kind, team, root } = record;
+  const progress = kind === 'hero' && arrivals ? arrivals.getHeroEmergenceProgress(id, team) : 1;
+  if (progress === 0) root.visible = false;
+  if (progress === record.emergence) return;
+  record.emergence = progress;
+  root.scale.setScalar(Math.max(0.01, progress));
 }
 
 /** Whoever steps out of the fog neither winces at old wounds, nor spins round, nor finishes an old blow. */

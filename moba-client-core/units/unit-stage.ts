@@ -17,6 +17,12 @@ export interface StageSupplies {
   quality: QualityName;
 }
 
+/** Tells who is still on his way into the match. */
+export interface HeroArrivals {
+  /** 0 for a hero who is not there yet, 1 for one who has risen. */
+  getHeroEmergenceProgress(heroId: number, team: string): number;
+}
+
 /** What all unit visuals of one view share: who watches, since when, and what they are made and marked with. */
 export class UnitStage {
   readonly root = new Group();
@@ -40,6 +46,8 @@ export class UnitStage {
   isColorblind = false;
   isMobileReadable = false;
   shadowsEnabled = true;
+  /** Only while heroes arrive. */
+  arrivals: HeroArrivals | null = null;
 
   elapsedSec = 0;
   frameCounter = 0;

@@ -23,7 +23,7 @@ import {
 } from '#client/units/models/unit-asset-ids';
 import { disposeUnitRecord, markDead } from '#client/units/record-life';
 import { type RingWall, RingWalls } from '#client/units/ring-walls/ring-walls';
-import { UnitStage } from '#client/units/unit-stage';
+import { type HeroArrivals, UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import { normalizeMinionSkinId } from '#core/content/catalogs/minion-skins';
 import type { PlayTeam } from '#core/model/basics';
@@ -75,6 +75,11 @@ export class UnitVisualManager {
     updateRecords(stage, dtSec);
     marks.endFrame();
     buffParticles.update(dtSec);
+  }
+
+  /** Heroes who arrive are shown as far as they have risen; none for a match that is under way. */
+  setHeroArrivals(arrivals: HeroArrivals | null): void {
+    this.stage.arrivals = arrivals;
   }
 
   upsertDynamicRingWall(wall: RingWall): void {

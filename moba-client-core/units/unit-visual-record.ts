@@ -117,6 +117,8 @@ export class UnitVisualRecord {
   deadLatchTimer = 0;
   hitFlashTimer = 0;
   shieldHitFlashTimer = 0;
+  /** How much of a hero who arrives has risen. */
+  emergence = 1;
   /** Runs after a hero has come back to life. */
   spawnGlowSec = 0;
   airborneLiftM = 0;

@@ -32,6 +32,8 @@ export interface HudSnapshot {
   /** 0 when spectating. */
   localHeroId: number;
   cameraMode: CameraMode;
+  /** The heroes' arrival fills the picture: nothing should lie over it. */
+  isOpeningScene?: boolean;
   fogViewMode: FogViewMode;
 
   blueKills: number;

@@ -68,11 +68,14 @@ function Covers() {
 function RunningBattle({ session }: { session: BattleSession }) {
   const controlMode = useViewport((viewport) => viewport.controlMode);
   const panels = useBattle((battle) => battle.panels);
+  const isScene = useBattle(({ hud }) => hud?.isOpeningScene === true);
   const { launch, transport } = session;
   const Hud = HUDS[launch.spectate ? 'free' : controlMode];
   return (
     <>
-      <Hud session={session} />
+      <div className={styles.hud} data-away={isScene}>
+        <Hud session={session} />
+      </div>
       {launch.modeId === 'training' && !launch.spectate && transport instanceof WorkerBattleTransport && (
         <TrainingPracticePanel session={session} trainingTransport={transport} />
       )}

@@ -66,7 +66,7 @@ export class BattleSession {
       cameraHeight: settings.cameraHeight,
       localHeroSkinId: launch.localSkinId,
       chosenBuildOf: (heroId) => wornBuild(heroId)?.items,
-      localLane: localLane === 'support' ? 'bot' : localLane === 'jungle' ? null : localLane,
+      localLane,
       hasPicture,
       enableDebugPerf: isDebugPageMode,
       onFrameError: (error) => this.fail('match_stopped', error),

@@ -74,6 +74,11 @@ export class FogOfWar {
     }
   }
 
+  /** Shows the whole ground, for scenes before the fight; what the side sees is remembered. */
+  lift(isLifted: boolean): void {
+    this.uniforms.uFogEnabled.value = isLifted || this.viewMode === 'all' ? 0 : 1;
+  }
+
   /** Takes the side's vision: one bit per cell, least significant first, in words or in bytes. */
   updateFromBitmap(bitmap: Uint32Array | Uint8Array | null | undefined): void {
     if (!bitmap || this.viewMode === 'all') return;

@@ -9,7 +9,6 @@ import { createEcology } from '#client/scenery/ecology/ecology-scene';
 import { XianxiaHotSpringSteamFX } from '#client/scenery/palaces/hot-springs';
 import { createBasePalaces } from '#client/scenery/palaces/palace-torches';
 import { XianxiaSkyRealm } from '#client/scenery/sky-realm/sky-realm';
-import { createSimpleBarrier } from '#client/stand-ins/simple-barrier';
 
 /** Who makes each decoration of a battle's map. */
 export const BATTLE_SCENERY: SceneryFactories = {
@@ -23,5 +22,4 @@ export const BATTLE_SCENERY: SceneryFactories = {
   createEcology,
   createBasePalaces,
   createHotSprings: () => new XianxiaHotSpringSteamFX(),
-  createFountainBarrier: createSimpleBarrier,
 };

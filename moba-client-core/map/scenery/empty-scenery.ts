@@ -1,13 +1,5 @@
 import { Group } from 'three';
-import type { MeteorIntroStep, SceneryFactories } from '#client/map/scenery/scenery-ports';
-
-const NO_INTRO_STEP: MeteorIntroStep = {
-  active: false,
-  justLaunched: false,
-  impactIntensity: 0,
-  localHeroJustLanded: false,
-  justFinished: false,
-};
+import type { SceneryFactories } from '#client/map/scenery/scenery-ports';
 
 export const EMPTY_SCENERY: SceneryFactories = {
   createDresser: (site) => ({
@@ -34,14 +26,6 @@ export const EMPTY_SCENERY: SceneryFactories = {
   }),
   createRoyaleRing: () => ({ ...emptyPiece(), setZone: nothing }),
   createLaneBarrier: emptyPiece,
-  createFountainBarrier: () => ({ ...emptyPiece(), refreshElevation: nothing, update: () => false }),
-  createLaneGuide: () => ({ ...emptyPiece(), refreshElevation: nothing, update: () => false }),
-  createMeteorIntro: () => ({
-    ...emptyPiece(),
-    refreshElevation: nothing,
-    restart: nothing,
-    update: () => NO_INTRO_STEP,
-  }),
 };
 
 function emptyPiece() {

@@ -1,61 +1,60 @@
 import type { Object3D } from 'three';
 import { takeDown } from '#client/map/scenery/map-scenery';
-import type {
-  FountainBarrier,
-  FountainBarrierPlan,
-  LaneGuide,
-  LaneGuidePlan,
-  MeteorIntro,
-  MeteorIntroStep,
-  SceneryFactories,
-  ScenerySite,
-} from '#client/map/scenery/scenery-ports';
+import type { ScenerySite } from '#client/map/scenery/scenery-ports';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
+import { type LaneGuidePlan, XianxiaOpeningLaneGuide } from '#client/scenery/opening/lane-guide';
+import {
+  type MeteorIntroStepResult,
+  XianxiaMeteorArrivalIntro,
+} from '#client/scenery/opening/meteor-arrival-intro';
+import { XianxiaFountainStartBarrier } from '#client/scenery/opening/start-barrier';
 import type { PlayTeam } from '#core/model/basics';
 
-export interface OpeningHero {
-  id: number;
+export interface FountainBarrierPlan {
+  durationSec: number;
+  startDelaySec: number;
+}
+
+export interface OpeningFrame {
+  matchTimeSec: number;
+  /** The clock of intro and guide: the match's, or that of an opening which is shown again. */
+  showTimeSec: number;
+  dtSec: number;
   /** Scene metres. */
-  position: ScenePoint;
+  heroes: readonly ScenePoint[];
+  localHero: ScenePoint | null;
 }
 
 export interface OpeningStep {
   barrierDissolves: boolean;
   guideReached: boolean;
-  intro: MeteorIntroStep | null;
+  intro: MeteorIntroStepResult | null;
 }
+
+/** The barrier is kept this long after it has opened. */
+const BARRIER_FAREWELL_SEC = 4;
 
 /** The barrier, lane guide and meteor arrival of a match's first seconds. */
 export class OpeningScenery {
-  private fountainBarrier: FountainBarrier | null = null;
-  private laneGuide: LaneGuide | null = null;
+  meteorIntro: XianxiaMeteorArrivalIntro | null = null;
+  private fountainBarrier: XianxiaFountainStartBarrier | null = null;
+  private laneGuide: XianxiaOpeningLaneGuide | null = null;
   private laneGuideKey = '';
-  private meteorIntro: MeteorIntro | null = null;
-  private meteorTeam: PlayTeam | null = null;
 
   constructor(
     private readonly root: Object3D,
-    private readonly factories: SceneryFactories,
     private readonly site: ScenerySite,
-    barrier: FountainBarrierPlan,
+    private readonly barrier: FountainBarrierPlan,
   ) {
-    if (!(barrier.durationSec > 0)) return;
-    this.fountainBarrier = factories.createFountainBarrier(site, barrier);
-    root.add(this.fountainBarrier.group);
+    if (barrier.durationSec > 0) this.raiseBarrier();
   }
 
-  step(
-    matchTimeSec: number,
-    dtSec: number,
-    heroes: readonly OpeningHero[],
-    localHeroId: number | null,
-  ): OpeningStep {
-    const positions = heroes.map(({ position }) => position);
-    const local = heroes.find(({ id }) => id === localHeroId)?.position ?? null;
-    const intro = this.meteorIntro?.update(matchTimeSec, dtSec) ?? null;
+  step({ matchTimeSec, showTimeSec, dtSec, heroes, localHero }: OpeningFrame): OpeningStep {
+    this.keepBarrier(matchTimeSec);
+    const intro = this.meteorIntro?.update(showTimeSec, dtSec) ?? null;
     return {
-      barrierDissolves: this.fountainBarrier?.update(matchTimeSec, dtSec, positions) ?? false,
-      guideReached: this.laneGuide?.update(matchTimeSec, dtSec, local, intro?.active ?? false) ?? false,
+      barrierDissolves: this.fountainBarrier?.update(matchTimeSec, dtSec, heroes) ?? false,
+      guideReached: this.laneGuide?.update(showTimeSec, dtSec, localHero, intro?.active ?? false) ?? false,
       intro,
     };
   }
@@ -69,7 +68,7 @@ export class OpeningScenery {
     const key = [plan.team, plan.lane, plan.durationSec, plan.revealStartSec].join(':');
     if (this.laneGuide && this.laneGuideKey === key) return;
     this.clearLaneGuide();
-    this.laneGuide = this.factories.createLaneGuide(this.site, plan);
+    this.laneGuide = new XianxiaOpeningLaneGuide(this.site.riftMap, plan, this.site.qualityName);
     this.laneGuideKey = key;
     this.root.add(this.laneGuide.group);
   }
@@ -80,15 +79,10 @@ export class OpeningScenery {
   }
 
   configureMeteorIntro(team: PlayTeam): void {
-    if (this.meteorIntro && this.meteorTeam === team) return;
+    if (this.meteorIntro?.getFocusTeam() === team) return;
     this.clearMeteorIntro();
-    this.meteorIntro = this.factories.createMeteorIntro(this.site, team);
-    this.meteorTeam = team;
+    this.meteorIntro = new XianxiaMeteorArrivalIntro(this.site.riftMap, team, this.site.qualityName);
     this.root.add(this.meteorIntro.group);
-  }
-
-  restartMeteorIntro(): void {
-    this.meteorIntro?.restart();
   }
 
   clearMeteorIntro(): void {
@@ -107,5 +101,23 @@ export class OpeningScenery {
     this.fountainBarrier = null;
     this.clearLaneGuide();
     this.clearMeteorIntro();
+  }
+
+  /** A barrier that has opened goes; a replay that goes back before that finds it again. */
+  private keepBarrier(matchTimeSec: number): void {
+    const { durationSec, startDelaySec } = this.barrier;
+    if (!(durationSec > 0)) return;
+    const isOver = matchTimeSec > startDelaySec + durationSec + BARRIER_FAREWELL_SEC;
+    if (!isOver && !this.fountainBarrier) this.raiseBarrier();
+    if (!isOver || !this.fountainBarrier) return;
+    takeDown(this.fountainBarrier);
+    this.fountainBarrier = null;
+  }
+
+  private raiseBarrier(): void {
+    const { riftMap, qualityName } = this.site;
+    const { durationSec, startDelaySec } = this.barrier;
+    this.fountainBarrier = new XianxiaFountainStartBarrier(riftMap, durationSec, qualityName, startDelaySec);
+    this.root.add(this.fountainBarrier.group);
   }
 }

@@ -10,7 +10,6 @@ import type { GroundTextures, PropsMetadata, SceneTextures } from '#client/map/l
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 import type { QualityName, RenderQualityPreset } from '#client/render/quality-presets';
 import type { CliffStyle } from '#client/scenery/sky-realm/shapes/rock-colours';
-import type { LaneId, PlayTeam, Vec2 } from '#core/model/basics';
 import type { MapLayout, RoyaleZone } from '#core/model/map-layout';
 
 /**
@@ -34,9 +33,6 @@ export interface SceneryFactories {
   createRoyaleRing(site: ScenerySite): RoyaleRing;
   /** The walls of the single-lane map; asked for on that map only. */
   createLaneBarrier(site: ScenerySite, cliffs: LaneCliffs): SceneryPiece;
-  createFountainBarrier(site: ScenerySite, opening: FountainBarrierPlan): FountainBarrier;
-  createLaneGuide(site: ScenerySite, plan: LaneGuidePlan): LaneGuide;
-  createMeteorIntro(site: ScenerySite, team: PlayTeam): MeteorIntro;
 }
 
 /** What every decoration may need to know of the map that it stands on. */
@@ -151,47 +147,3 @@ export interface RoyaleRing extends Omit<SceneryPiece, 'update'> {
 
 /** What rises along the single lane: the sculpted cliffs of its layout, the walls of a map file, or nothing yet. */
 export type LaneCliffs = 'sculpted' | readonly Mesh[];
-
-/** A decoration of the opening: it runs on match time and rests on the terrain. */
-interface OpeningPiece {
-  readonly group: Object3D;
-  refreshElevation(): void;
-  dispose(): void;
-}
-
-export interface FountainBarrierPlan {
-  durationSec: number;
-  startDelaySec: number;
-}
-
-export interface FountainBarrier extends OpeningPiece {
-  /** True on the frame its dissolve starts. */
-  update(matchTimeSec: number, dtSec: number, heroes: readonly ScenePoint[]): boolean;
-}
-
-export interface LaneGuidePlan {
-  team: PlayTeam;
-  lane: LaneId;
-  durationSec: number;
-  revealStartSec: number;
-  /** Map units. */
-  heroPos?: Vec2 | null;
-}
-
-export interface LaneGuide extends OpeningPiece {
-  /** True when the hero arrives. */
-  update(matchTimeSec: number, dtSec: number, hero: ScenePoint | null, hidden: boolean): boolean;
-}
-
-export interface MeteorIntro extends OpeningPiece {
-  restart(): void;
-  update(matchTimeSec: number, dtSec: number): MeteorIntroStep;
-}
-
-export interface MeteorIntroStep {
-  active: boolean;
-  justLaunched: boolean;
-  impactIntensity: number;
-  localHeroJustLanded: boolean;
-  justFinished: boolean;
-}

@@ -1,0 +1,32 @@
+import { type Color, DataTexture, LinearFilter, SRGBColorSpace } from 'three';
+import { smoothstepRange } from '#client/scenery/opening/meteor-path';
+
+const SIZE = 96;
+
+/** A star with a long level streak: white in its heart, the first colour in its body, the second in the streak. */
+export function createMeteorFlareTexture(body: Color, streak: Color): DataTexture {
+  const data = new Uint8Array(4 * SIZE * SIZE);
+  const middle = (SIZE - 1) / 2;
+  for (let at = 0; at < SIZE * SIZE; at++) {
+    const x = ((at % SIZE) - middle) / middle;
+    const y = (Math.floor(at / SIZE) - middle) / middle;
+    const d = Math.hypot(x, y);
+    const level = Math.exp(-16 * Math.abs(y) - 1.45 * Math.abs(x));
+    const upright = 0.85 * Math.exp(-14 * Math.abs(x) - 3.4 * Math.abs(y));
+    const slanted =
+      0.45 * (Math.exp(-14 * Math.abs(x - y) - 3.8 * d) + Math.exp(-14 * Math.abs(x + y) - 3.8 * d));
+    const halo = 0.72 * Math.exp(-5.2 * d * d);
+    const core = Math.exp(-24 * d * d);
+    const alpha = (0.95 * level + upright + slanted + halo + core) * (1 - smoothstepRange(0.75, 1, d));
+    const channels = (['r', 'g', 'b'] as const).map(
+      (name) => body[name] * (0.55 - 0.2 * core) + streak[name] * 0.45 * level + 1.15 * core,
+    );
+    for (const [channel, value] of [...channels, alpha].entries())
+      data[4 * at + channel] = Math.round(255 * Math.min(1, value));
+  }
+  const texture = new DataTexture(data, SIZE, SIZE);
+  texture.colorSpace = SRGBColorSpace;
+  texture.magFilter = texture.minFilter = LinearFilter;
+  texture.needsUpdate = true;
+  return texture;
+}
