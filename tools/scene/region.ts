@@ -40,6 +40,7 @@ async function show(request: string): Promise<object> {
   }
   camera.updateMatrixWorld();
   view.map!.update(0, number('time', 3));
+  view.map!.updateSightline(camera, focus.x, focus.y, focus.z, 0);
   view.renderer.updateShadowTarget(focus);
   view.renderer.fog.density = view.map!.meta.fogDensity;
   view.renderer.render(camera, 1 / 60);

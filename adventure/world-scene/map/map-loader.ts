@@ -19,6 +19,7 @@ import {
   type WorldMapMeta,
   worldMapFiles,
 } from '#adventure/world-scene/map/map-meta';
+import { NearScenery } from '#adventure/world-scene/map/near-scenery';
 import { PropOcclusionFader } from '#adventure/world-scene/map/prop-occlusion';
 import { createSkyDome } from '#adventure/world-scene/map/sky-dome';
 import { createSpiritMotes } from '#adventure/world-scene/map/spirit-motes';
@@ -40,7 +41,7 @@ export interface LoadedWorldMap {
   /** What is walked on, for finding the ground under a pointer. */
   readonly terrainMeshes: Mesh[];
   update(dtSec: number, timeSec: number): void;
-  /** After the camera has moved: fades the props that hide whoever stands at the focus. */
+  /** After the camera has moved: fades the props that hide whoever stands at the focus, and drops grass far from it. */
   updateSightline(camera: Camera, focusX: number, focusY: number, focusZ: number, dtSec: number): void;
   /** Haze and lights stay as the map set them. */
   dispose(): void;
@@ -84,6 +85,7 @@ export async function loadWorldMap({
   lightScene(sceneRenderer, mapId, meta);
   sceneRenderer.scene.add(root);
 
+  const nearScenery = new NearScenery(props);
   let fader: PropOcclusionFader | undefined;
   return {
     mapId,
@@ -95,6 +97,7 @@ export async function loadWorldMap({
       butterflies?.update(timeSec);
     },
     updateSightline(camera, focusX, focusY, focusZ, dtSec) {
+      nearScenery.update(focusX, focusZ);
       fader ??= new PropOcclusionFader(root);
       fader.update(camera, focusX, focusY, focusZ, dtSec);
     },

@@ -299,7 +299,10 @@ export const BUILDINGS = {
     shadeM: 3,
     sculpt(s) {
       const half = 8.5;
-      s.add(box(6, 0.5, 2 * half), PALE_STONE, { at: [0, -0.19, 0] });
+      for (const k of range(34))
+        s.add(box(2.96, 0.5, 0.96), shaded([0xc8c8bc, 0xb8bab0, 0xd4d2c4][(5 * k) % 3]!, 0x8c9094), {
+          at: [k % 2 ? 1.5 : -1.5, -0.19 + 0.004 * (k % 3), half * ((Math.floor(k / 2) + 0.5) / 8.5 - 1)],
+        });
       for (const side of [-1, 1]) {
         s.within({ at: [3.05 * side, 0, 0] }, () => {
           s.add(hewn(box(0.5, 2.6, 2 * half - 1)), PALE_STONE, { at: [0, -1.05, 0] });
@@ -368,8 +371,14 @@ export const BUILDINGS = {
     sculpt(s, light) {
       s.add(hewn(cylinder(3.4, 3.8, 0.8, 12)), shaded(0x8c9498, 0x50585c), { at: [0, -0.32, 0] });
       around(6, (angle) => {
-        s.add(hewn(cone(0.4, 3, 4)), STONE, { at: polar(angle, 3.3, 1.3) });
-        light.add(ball(0.14, 5, 4), LIGHT, { at: polar(angle, 3.3, 2.9) });
+        s.add(hewn(box(0.7, 2.2, 0.4)), STONE, {
+          at: polar(angle + PI / 6, 3.3, 0.7),
+          turn: [0, angle + PI / 6, 0],
+        });
+        light.add(box(0.12, 1.1, 0.44), LIGHT, {
+          at: polar(angle + PI / 6, 3.3, 0.95),
+          turn: [0, angle + PI / 6, 0],
+        });
       });
       for (const radius of [1.4, 2.7])
         light.add(ring(radius, 0.05, 2 * PI, 32), LIGHT, { at: [0, 0.08, 0], turn: [PI / 2, 0, 0] });

@@ -1,78 +1,30 @@
-import { BufferAttribute, BufferGeometry, Color, MathUtils, Vector3 } from 'three';
-import { matte } from '#client/assets/fallback/figure-palette';
-import type { FigureSculptor, Triple } from '#client/assets/fallback/figure-sculptor';
-import { randomAt } from '#client/assets/tiling-noise';
+import { boulder } from '#client/assets/fallback/solids';
 import { range } from '../modelling/shapes';
-import type { Prop } from './prop-parts';
-
-interface CragLook {
-  /** Of whatever is level enough to grow on. */
-  top: number;
-  rock: number;
-  /** The radius as a share of the height. */
-  girth: number;
-}
-
-const SIDES = 17;
-const ROWS = 12;
+import { addCrag, type CragLook } from './crag';
+import { type Prop, shaded } from './prop-parts';
 
 /** A mountain of its own, 60 m high: sheer walls in steps between two lower shoulders. */
 function mountain(look: CragLook): Prop {
   return {
     sculpt(s) {
-      addCrag(s, [0, -6, 0], 66, 1, look);
-      addCrag(s, [60 * look.girth, -6, 18 * look.girth], 42, 2, look);
-      addCrag(s, [-42 * look.girth, -6, 46 * look.girth], 30, 3, look);
+      addCrag(s, { at: [0, -6, 0], tall: 66, seed: 1, look });
+      addCrag(s, { at: [60 * look.girth, -6, 18 * look.girth], tall: 42, seed: 2, look });
+      addCrag(s, { at: [-42 * look.girth, -6, 46 * look.girth], tall: 30, seed: 3, look });
     },
   };
 }
 
 export const MOUNTAINS = {
-  prop_green_peak: mountain({ top: 0x6ca444, rock: 0xa4a48c, girth: 0.36 }),
-  prop_blue_ridge: mountain({ top: 0x4c8c70, rock: 0x7c9094, girth: 0.85 }),
-  prop_cloud_peak: mountain({ top: 0x5c9c84, rock: 0x8c98b0, girth: 0.22 }),
+  prop_cloud: {
+    sculpt(s) {
+      for (const k of range(7))
+        s.add(boulder(7 - Math.abs(k - 3), k, 2), shaded(0xffffff, 0xdce4f0), {
+          at: [6.5 * (k - 3), 1.2 * Math.sin(2 * k), 3 * Math.cos(3 * k)],
+          scale: [1.25, 0.5, 1],
+        });
+    },
+  },
+  prop_green_peak: mountain({ top: 0x4c7c34, rock: 0x808070, girth: 0.36 }),
+  prop_blue_ridge: mountain({ top: 0x3c7058, rock: 0x5c747c, girth: 0.85 }),
+  prop_cloud_peak: mountain({ top: 0x447c68, rock: 0x6c7c9c, girth: 0.22 }),
 } satisfies Record<string, Prop>;
-
-function addCrag(s: FigureSculptor, at: Triple, tall: number, seed: number, look: CragLook): void {
-  const random = (k: number) => randomAt(seed + 977, k);
-  const radius = look.girth * tall;
-  const point = (row: number, side: number): Vector3 => {
-    const column = side % SIDES;
-    const up = row / ROWS;
-    const angle = (2 * Math.PI * (side + 0.5 * (random(column) - 0.5))) / SIDES;
-    // Steps in the wall, and clefts that run down all of it.
-    const step = 1 + 0.09 * Math.sin(2.2 * row + 3 * random(column));
-    const cleft = 0.8 + 0.34 * random(column + 60);
-    const r = row === ROWS ? 0 : radius * (1 - up ** 3) * (1.16 - 0.2 * up) * step * cleft;
-    const lift = row === 0 || row === ROWS ? 0 : 0.7 * (random(31 * row + column + 7) - 0.5);
-    return new Vector3(r * Math.sin(angle), (tall * (row + lift)) / ROWS, r * Math.cos(angle));
-  };
-  const [top, rock] = [new Color(look.top), new Color(look.rock)];
-  const positions: number[] = [];
-  const colors: number[] = [];
-  const normal = new Vector3();
-  const tone = new Color();
-  const addFace = (a: Vector3, b: Vector3, c: Vector3) => {
-    normal.subVectors(b, a).cross(c.clone().sub(a)).normalize();
-    const height = (a.y + b.y + c.y) / (3 * tall);
-    const green = MathUtils.smoothstep(normal.y + 0.5 * Math.abs(height - 0.45) ** 1.5, 0.3, 0.62);
-    tone.lerpColors(rock, top, green).multiplyScalar(0.9 + 0.2 * random(positions.length));
-    for (const corner of [a, b, c]) {
-      positions.push(...corner.toArray());
-      colors.push(...tone.toArray());
-    }
-  };
-  for (const row of range(ROWS)) {
-    for (const side of range(SIDES)) {
-      const [a, b] = [point(row, side), point(row, side + 1)];
-      const [c, d] = [point(row + 1, side), point(row + 1, side + 1)];
-      addFace(a, b, c);
-      if (row + 1 < ROWS) addFace(b, d, c);
-    }
-  }
-  const solid = new BufferGeometry()
-    .setAttribute('position', new BufferAttribute(new Float32Array(positions), 3))
-    .setAttribute('color', new BufferAttribute(new Float32Array(colors), 3));
-  solid.computeVertexNormals();
-  s.add(solid, matte(0xffffff), { at });
-}

@@ -1,7 +1,7 @@
 import { BufferAttribute, BufferGeometry } from 'three';
 import { matte } from '#client/assets/fallback/figure-palette';
 import type { FigureSculptor, Surface, Triple } from '#client/assets/fallback/figure-sculptor';
-import { boulder, cylinder, tube } from '#client/assets/fallback/solids';
+import { boulder, crystal, cylinder, tube } from '#client/assets/fallback/solids';
 import { range } from '../modelling/shapes';
 import { addBranches, around, BARK, type Prop, polar, shaded } from './prop-parts';
 
@@ -32,12 +32,12 @@ function addBlades(
   for (const k of range(count)) {
     const size = length * (0.6 + 0.5 * Math.abs(sin(7 * k)));
     const spot = polar(2.4 * k, reach * Math.sqrt((k + 0.5) / count), -0.06);
-    s.add(leaf(0.03 + 0.04 * size, size, 0.45 * size), look, { at: spot, turn: [0, 5.3 * k, 0] });
+    s.add(leaf(0.014 + 0.035 * size, size, 0.5 * size), look, { at: spot, turn: [0, 5.3 * k, 0] });
   }
 }
 
 const grass = (top: number, foot: number): Prop => ({
-  sculpt: (s) => addBlades(s, shaded(top, foot), { count: 44, reach: 1.3, length: 0.42 }),
+  sculpt: (s) => addBlades(s, shaded(top, foot), { count: 64, reach: 1.4, length: 0.4 }),
 });
 
 export const PLANTS = {
@@ -113,12 +113,25 @@ export const PLANTS = {
       );
     },
   },
+  prop_jade_shard: {
+    glow: '#2cc88c',
+    sculpt(s, light) {
+      s.add(boulder(0.4, 3), shaded(0x6c8478, 0x2c3c38), { at: [0, 0, 0], scale: [1, 0.5, 1] });
+      around(4, (angle, k) =>
+        light.add(crystal(0.16 + 0.03 * k), matte(0x3c6c58), {
+          at: polar(angle, 0.2, 0.24),
+          turn: [0.3 * cos(angle), k, -0.3 * sin(angle)],
+          scale: [1, 2.2, 1],
+        }),
+      );
+    },
+  },
   // What lies under a tree in blossom.
   prop_petals: {
     sculpt(s) {
-      for (const k of range(44))
-        s.add(leaf(0.07, 0.02, 0.17), matte(k % 3 ? 0xf4a8c0 : 0xffd8e0), {
-          at: polar(2.4 * k, 0.42 * Math.sqrt(k + 1), 0.05),
+      for (const k of range(60))
+        s.add(leaf(0.045, 0.01, 0.1), matte(k % 3 ? 0xf4a8c0 : 0xffd8e0), {
+          at: polar(2.4 * k, 0.36 * Math.sqrt(k + 1), 0.05),
           turn: [0, k, 0],
         });
     },

@@ -14,6 +14,7 @@ import {
   turned,
 } from '#client/assets/fallback/solids';
 import { range } from '../modelling/shapes';
+import { addCrag } from './crag';
 import {
   addBranches,
   addFlame,
@@ -108,11 +109,9 @@ export const PROPS = {
   },
   prop_stone_spire: {
     sculpt(s) {
-      for (const k of range(5))
-        s.add(hewn(boulder(2.4 - 0.38 * k, k, 1)), shaded(0xa89880, 0x504840), {
-          at: [0.3 * sin(2 * k), 1 + 2.1 * k, 0],
-          scale: [1, 1.1 + 0.15 * k, 1],
-        });
+      const look = { top: 0x8c9c78, rock: 0x8c8c90, girth: 0.2 };
+      addCrag(s, { at: [0, -1, 0], tall: 12, seed: 4, look });
+      addCrag(s, { at: [1.3, -1, 0.9], tall: 6.5, seed: 5, look });
     },
   },
   prop_obsidian_spike: {
@@ -222,7 +221,7 @@ export const PROPS = {
     sculpt(s) {
       for (const x of [-5, -2.4, 2.4, 5]) {
         const height = Math.abs(x) > 3 ? 4.4 : 6;
-        s.add(box(0.9, 1, 1.4), PALE_STONE, { at: [x, 0.5, 0] });
+        s.add(box(0.9, 2.6, 1.4), PALE_STONE, { at: [x, -0.3, 0] });
         s.add(cylinder(0.28, 0.32, height, 8), LACQUER, { at: [x, height / 2, 0] });
       }
       s.add(box(10.8, 0.45, 0.5), LACQUER, { at: [0, 4.1, 0] });

@@ -3,7 +3,7 @@ import type { PropType } from '#adventure/world/terrain/region-layout';
 import type { FigureSculptor } from '#client/assets/fallback/figure-sculptor';
 import { type FloorPoint, offSpoke, type Paving } from './arena-designs';
 import type { BUILDINGS } from './buildings';
-import { addInlay, addRosette } from './floors';
+import { addRosette } from './floors';
 import type { PLANTS } from './plants';
 
 export type SceneryType = PropType | keyof typeof PLANTS | keyof typeof BUILDINGS;
@@ -14,12 +14,16 @@ export interface RegionDesign {
   square: { floor(point: FloorPoint): Paving; inlay(s: FigureSculptor): void };
   /** By how many metres the edges of roads are worn. */
   wear: number;
+  /** Laid along the liquid in place of sand. */
+  shore?: 'demon';
   grass: SceneryType;
   /** Beyond the bounds. */
   trees: readonly SceneryType[];
   /** Laid beside each prop of a kind: to its right, and forward. */
   beside: Partial<Record<PropType, readonly [type: SceneryType, right: number, forward: number]>>;
   afloat?: SceneryType;
+  /** Strewn over the terraces of jade. */
+  onJade?: SceneryType;
 }
 
 export const REGION_DESIGNS: Readonly<Record<RegionId, RegionDesign>> = {
@@ -86,15 +90,17 @@ export const REGION_DESIGNS: Readonly<Record<RegionId, RegionDesign>> = {
     square: {
       floor: (point) =>
         point.r < 6 + point.wear || offSpoke(point, 4) < 2.6 + point.wear
-          ? 'jade'
+          ? 'road'
           : Math.abs(point.r - 18) < 2 + 2 * point.wear
-            ? 'road'
-            : 'demon',
-      inlay: (s) => addInlay(s, { color: 0x9c6c44, points: 8, rims: [] }),
+            ? 'demon'
+            : 'wild',
+      inlay: (s) => addRosette(s, 0x8c5434, 4, [[5.9, 0.2]]),
     },
     wear: 1.2,
+    shore: 'demon',
     grass: 'prop_ash_grass',
     trees: ['prop_obsidian_spike', 'prop_dead_tree'],
+    onJade: 'prop_jade_shard',
     beside: { prop_tent: ['prop_campfire', 4.2, 2] },
   },
 };

@@ -44,6 +44,12 @@ function peaks(type: string, count: number, [near, far]: Span, [least, most]: Sp
   });
 }
 
+const clouds = (count: number, low: number): WorldPropPlacement[] =>
+  peaks('prop_cloud', count, [170, 330], [0.9, 2.4]).map((cloud, k) => ({
+    ...cloud,
+    y: low + 50 * Math.abs(sin(2.3 * k)),
+  }));
+
 /** A wall about the capital, with a tower at each turn and gates on its axes. */
 const cityWall = range(24).flatMap((k): WorldPropPlacement[] => {
   const [x, , z] = at(15 * k, 117, 0);
@@ -156,19 +162,24 @@ export const HORIZONS: Readonly<Record<RegionId, Horizon>> = {
   taoyuan: {
     rise: (x, z) => 0.14 * (hypot(x, z) - 110) + 14 * Math.max(-0.3, swell(x, z, 80)),
     falls: [],
-    props: peaks('prop_green_peak', 30, [170, 310], [0.7, 1.5]),
+    props: [...peaks('prop_green_peak', 30, [170, 310], [0.7, 1.5]), ...clouds(16, 80)],
   },
   // Walls, a palace on the mountain, and long blue ridges.
   yujing: {
     rise: (x, z) => 0.12 * (hypot(x, z) - 110) + 24 * Math.max(0, swell(x, z, 120)),
     falls: [],
-    props: [...cityWall, ...palaceHalls, ...peaks('prop_blue_ridge', 15, [260, 330], [0.9, 1.7])],
+    props: [
+      ...clouds(14, 90),
+      ...cityWall,
+      ...palaceHalls,
+      ...peaks('prop_blue_ridge', 15, [260, 330], [0.9, 1.7]),
+    ],
     sculpt: addPalaceSteps,
   },
   // Nothing but cloud, and what rises out of it.
   yunhai: {
     falls: [],
-    props: [...isleProps, ...peaks('prop_cloud_peak', 26, [145, 320], [0.7, 1.8])],
+    props: [...clouds(20, 40), ...isleProps, ...peaks('prop_cloud_peak', 26, [145, 320], [0.7, 1.8])],
     sculpt(s) {
       for (const isle of ISLES) addIsle(s, isle);
     },

@@ -17,10 +17,12 @@ const STEP = 17;
 /** The layout's paint with worn edges, and the square's own floor. */
 export function regionPaintAt(regionId: RegionId, x: number, z: number): GroundPaint {
   const layout = regionLayouts[regionId];
-  const { square, wear } = REGION_DESIGNS[regionId];
+  const { square, wear, shore } = REGION_DESIGNS[regionId];
   const [middle] = layout.terraces;
-  if (beyondDisc(middle!, x, z) >= 0)
-    return groundPaintAt(layout, x + wear * wearAt(2 * x, 2 * z), z + wear * wearAt(2 * z + 40, 2 * x));
+  if (beyondDisc(middle!, x, z) >= 0) {
+    const worn = groundPaintAt(layout, x + wear * wearAt(2 * x, 2 * z), z + wear * wearAt(2 * z + 40, 2 * x));
+    return shore ? { ...worn, [shore]: worn[shore] + worn.riverbed, riverbed: 0 } : worn;
+  }
   const paint: GroundPaint = { road: 0, riverbed: 0, jade: 0, demon: 0 };
   // The mean of nine samples, which rounds the borders.
   for (const k of range(9)) {
@@ -45,7 +47,7 @@ export function paintRegionSplat(regionId: RegionId): Promise<Buffer> {
       const inland = MathUtils.smoothstep(halfSize - Math.max(Math.abs(x), Math.abs(z)), 1, 8);
       const paint = regionPaintAt(regionId, x, z);
       for (const [channel, kind] of CHANNELS.entries()) {
-        const share = MathUtils.lerp(kind === land.ground ? 0.8 : 0, paint[kind], inland);
+        const share = MathUtils.lerp(kind === land.ground ? 0.3 : 0, paint[kind], inland);
         texels[4 * (row * SPLAT_SIZE + column) + channel] =
           STEP * Math.floor((255 * share) / STEP + 0.25 + 0.5 * random.next());
       }

@@ -17,7 +17,7 @@ const DRY = 0.25;
 export function placeUndergrowth(regionId: RegionId, props: readonly RegionProp[]): WorldPropPlacement[] {
   const layout = regionLayouts[regionId];
   const { playableRadius, teleports } = worldRegions[regionId];
-  const { grass, trees, beside, afloat } = REGION_DESIGNS[regionId];
+  const { grass, trees, beside, afloat, onJade } = REGION_DESIGNS[regionId];
   const random = new Mulberry32Random(layout.seed + 1);
   const strew = (type: SceneryType, near: number, far: number, isLarge = false): WorldPropPlacement => {
     const angle = random.range(0, 2 * Math.PI);
@@ -58,11 +58,14 @@ export function placeUndergrowth(regionId: RegionId, props: readonly RegionProp[
     };
     return [{ type: thing, ...spot, y: sampleRegionHeight(regionId, spot.x, spot.z), rotY, scale }];
   });
+  const shards = range(onJade ? 3 * PATCHES : 0)
+    .map(() => strew(onJade!, 0, playableRadius))
+    .filter(({ x, z }) => regionPaintAt(regionId, x, z).jade > 0.9);
   const pads = range(afloat ? 400 : 0)
     .map(() => strew(afloat!, 0, playableRadius))
     .filter(({ y }) => y < -0.4)
     .map((pad) => ({ ...pad, y: 0.03 }));
-  return [...patches, ...beyond, ...daises, ...belongings, ...pads];
+  return [...patches, ...beyond, ...daises, ...belongings, ...shards, ...pads];
 }
 
 /** How far a crown reaches, and how high it hangs. */

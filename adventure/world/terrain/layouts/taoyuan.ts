@@ -7,12 +7,12 @@ import type { RegionLayout } from '#adventure/world/terrain/region-layout';
 export const TAOYUAN_LAYOUT: RegionLayout = {
   seed: 1101,
   atmosphere: {
-    fogColor: '#cfe4ee',
-    fogDensity: 0.0034,
+    fogColor: '#c4e4ea',
+    fogDensity: 0.0032,
     sunColor: '#fff1d6',
     sunIntensity: 3,
-    skyTop: '#0a6cf0',
-    skyHorizon: '#ffe4dc',
+    skyTop: '#2ca0e8',
+    skyHorizon: '#f4f0dc',
     waterType: 'water',
   },
   land: { height: 1.8, roughness: 1.1 },

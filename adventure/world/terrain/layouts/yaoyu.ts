@@ -7,12 +7,12 @@ import type { RegionLayout } from '#adventure/world/terrain/region-layout';
 export const YAOYU_LAYOUT: RegionLayout = {
   seed: 4404,
   atmosphere: {
-    fogColor: '#5c2c38',
+    fogColor: '#46304e',
     fogDensity: 0.0048,
     sunColor: '#ffc8a0',
-    sunIntensity: 2.7,
-    skyTop: '#180a24',
-    skyHorizon: '#b8603c',
+    sunIntensity: 3,
+    skyTop: '#140a2c',
+    skyHorizon: '#b05a4c',
     waterType: 'magma',
   },
   land: { height: 2.4, roughness: 1.6, ground: 'demon' },

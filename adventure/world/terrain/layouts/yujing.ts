@@ -1,4 +1,15 @@
-import type { RegionLayout } from '#adventure/world/terrain/region-layout';
+import { facingTo, pointAround } from '#adventure/ground-geometry';
+import type { Landmark, RegionLayout } from '#adventure/world/terrain/region-layout';
+
+const CENTRE = { x: 0, z: 0 };
+
+/** Houses in the shade of the city's wall, with their doors towards the square: degrees from the east to the south. */
+const WALL_HOUSES = [
+  -50, -40, -30, -20, -9, 9, 54, 64, 74, 106, 116, 126, 136, 146, 156, 167, 190, 212, 222, 232,
+].map((degrees): Landmark => {
+  const { x, z } = pointAround(CENTRE, (degrees * Math.PI) / 180, 100);
+  return { type: 'prop_cottage', at: [[x, z]], rotY: facingTo({ x, z }, CENTRE), scale: 1.1 };
+});
 
 /**
  * A capital built on an axis: from the south gate over the jade square and the sect's shrine, across the canal, up
@@ -11,8 +22,8 @@ export const YUJING_LAYOUT: RegionLayout = {
     fogDensity: 0.003,
     sunColor: '#ffe9b8',
     sunIntensity: 2.7,
-    skyTop: '#0c58c8',
-    skyHorizon: '#ffe2a0',
+    skyTop: '#2c90d8',
+    skyHorizon: '#ffe8b0',
     waterType: 'water',
   },
   land: { height: 1.6, roughness: 0.35 },
@@ -93,6 +104,7 @@ export const YUJING_LAYOUT: RegionLayout = {
     },
   ],
   landmarks: [
+    ...WALL_HOUSES,
     {
       type: 'prop_stone_bridge',
       at: [
