@@ -1,0 +1,55 @@
+import type { Route } from '../route.ts';
+import type { Visitor } from '../visitor.ts';
+import { enterAsGuest } from '../ways-in.ts';
+import { WorldPlayer } from '../world-player.ts';
+
+const LOW_QUALITY = `localStorage.vantor_rift_client_settings_v1 ??= '{"quality":"low","mobilePerfMigratedV1":true}'`;
+const BOSS = `openWorld.world.mobs.find(({ isWorldBoss }) => isWorldBoss)`;
+
+/** Two players meet in the open world and strike the same boss. */
+export const route: Route = {
+  only: 'desktop',
+  async walk(visitor) {
+    const friend = await visitor.companion();
+    const players = [await enterWorld(visitor), await enterWorld(friend)];
+    const [first] = players as [WorldPlayer, WorldPlayer];
+    await together(players, 'openWorld.socket.getStatus().realPeerCount === 1');
+    for (const [index, player] of players.entries())
+      await player.ask(`openWorld.world.teleportTo('taoyuan', ${BOSS}.x + ${2 - 4 * index}, ${BOSS}.z + 3)`);
+    await together(
+      players,
+      `Math.hypot(openWorld.socket.getVisiblePeers()[0].x - ${BOSS}.x, openWorld.socket.getVisiblePeers()[0].z - ${BOSS}.z) < 8`,
+    );
+    await first.stop('met');
+    for (let turn = 0; turn < 12; turn++) {
+      for (const player of players) await player.press('attack', 'KeyJ');
+      await together(players);
+    }
+    await first.stop('one-boss');
+    const health = await Promise.all(
+      players.map((player) => player.ask<number>(`${BOSS}.hp / ${BOSS}.maxHp`)),
+    );
+    if (!health.every((share) => share < 1))
+      throw new Error(`the boss has ${health.join(' and ')} of its health`);
+  },
+};
+
+async function enterWorld(visitor: Visitor): Promise<WorldPlayer> {
+  await visitor.page.addInitScript(LOW_QUALITY);
+  await enterAsGuest(visitor);
+  await visitor.press('九州世界', 'World');
+  return WorldPlayer.enter(visitor);
+}
+
+/** The server's clock is the real one, so the pages keep to it. */
+async function together(players: readonly WorldPlayer[], until = 'true'): Promise<void> {
+  for (let turn = 0; turn < 300; turn++) {
+    await Promise.all([
+      new Promise((resolve) => setTimeout(resolve, 300)),
+      ...players.map((player) => player.wait(0.3)),
+    ]);
+    if (turn > 0 && (await Promise.all(players.map((player) => player.ask<boolean>(until)))).every(Boolean))
+      return;
+  }
+  throw new Error(`it never came about for all that ${until}`);
+}
