@@ -17,7 +17,7 @@ import {
   modelPathOf,
   readAssetManifest,
 } from '#client/assets/asset-catalog';
-import { applyCelestialTurretMaterial } from '#client/assets/celestial-turret-material';
+import { applyUnifiedCelestialTurretMaterial } from '#client/assets/celestial-turret-material';
 import { FailedDownloads } from '#client/assets/failed-downloads';
 import {
   createFallbackModel,
@@ -327,7 +327,7 @@ export class AssetManager {
       object.castShadow = true;
       object.receiveShadow = true;
     });
-    if (CELESTIAL_TURRET.test(assetId)) applyCelestialTurretMaterial(scene, assetId.endsWith('_red'));
+    if (CELESTIAL_TURRET.test(assetId)) applyUnifiedCelestialTurretMaterial(scene, assetId.endsWith('_red'));
     const template = { assetId, scene, animations: gltf.animations ?? [], isFallback: false, lod };
     this.modelCache.set(templateKey(assetId, lod), template);
     return template;

@@ -5,7 +5,7 @@ import { patchShader } from '#client/render/shader-patch';
  * Both sides' turrets share one model file: its bluish crystals take the side's colour and glow in it, and its stone is
  * lifted toward white.
  */
-export function applyCelestialTurretMaterial(model: Object3D, isRed: boolean): void {
+export function applyUnifiedCelestialTurretMaterial(model: Object3D, isRed: boolean): void {
   const recolor = (original: Material) =>
     original instanceof MeshStandardMaterial ? recoloredCopy(original, isRed) : original;
   model.traverse((object) => {

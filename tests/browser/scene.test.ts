@@ -20,6 +20,15 @@ test('a teamfight of 200 units is drawn with few calls', async () => {
   expect(scene.errors).toEqual([]);
 });
 
+test('the single lane and the shrinking ring have shaders that compile', async () => {
+  const path = 'tools/scene/harness.html?variant=aram&quality=low';
+  const lane = await openGame({ path, fromSource: true, width: 320, height: 180 });
+  await lane.page.waitForFunction('window.show', undefined, { timeout: 90_000 });
+  await lane.page.evaluate("show('bridge?x=5300&y=1400&ring=8')");
+  expect(lane.errors).toEqual([]);
+  await lane.close();
+});
+
 test('battles leave nothing on the graphics card', async () => {
   const [, second, ...later] = await scene.page.evaluate<object[]>('countLeftovers(3)');
   for (const counts of later) expect(counts).toEqual(second);

@@ -8,6 +8,8 @@ import { findFigureMaterials, poseFigure } from '#client/render/figure-material'
 import { disposeObjectResources } from '#client/render/object-resources';
 import type { QualityName } from '#client/render/quality-presets';
 import { SceneRenderer } from '#client/render/scene-renderer';
+import { createRoyaleZone } from '#core/map/royale-ring';
+import type { RoyaleZone } from '#core/model/map-layout';
 import { LINEUPS, type Lineup } from './lineups';
 import { PLACES, Stage } from './stage';
 
@@ -106,6 +108,7 @@ async function showPlace(place: string, options: URLSearchParams): Promise<Persp
     scene.setInteractiveUnitPositions(units);
     scene.update(1 / 60);
   }
+  scene.updateRoyaleZone(options.has('ring') ? ringRound(x, y, Number(options.get('ring'))) : null, 0);
   scene.update(Number(options.get('time') ?? 0.3));
   renderer.updateShadowTarget(view.getFocusThree(), view.getDistanceMeters());
   return view.camera;
@@ -122,6 +125,11 @@ async function showFrom(scene: MapScene, options: URLSearchParams): Promise<Pers
   for (let frame = 0; frame < 30; frame += 1) scene.update(0.05);
   renderer.updateShadowTarget(pointOf('look'), camera.position.distanceTo(pointOf('look')));
   return camera;
+}
+
+/** The shrinking ring with so many metres of radius. */
+function ringRound(x: number, y: number, radiusM: number): RoyaleZone {
+  return { ...createRoyaleZone(x, y), currentRadius: 100 * radiusM, shrinking: true };
 }
 
 async function openMap(): Promise<MapScene> {

@@ -63,7 +63,7 @@ interface Lane {
   halfGapM: number;
 }
 
-interface FloatingCrystal extends ScenePoint {
+interface AramFloatingCrystal extends ScenePoint {
   phase: number;
 }
 
@@ -83,7 +83,7 @@ export function createLaneBarrier({ riftMap }: ScenerySite, cliffs: LaneCliffs):
     placePillars(lane, across)
       .map((place) => (isSculpted ? ontoCliff(riftMap, place) : place))
       .filter((place) => isSculpted || !isBlocked(riftMap, place, cliffs))
-      .map((place, k): FloatingCrystal => ({ ...place, phase: 0.85 * k + phase })),
+      .map((place, k): AramFloatingCrystal => ({ ...place, phase: 0.85 * k + phase })),
   );
   const crystals = new InstancedMesh(
     new OctahedronGeometry(0.3),

@@ -1,6 +1,6 @@
 import { Group } from 'three';
-import { RustlingLeaves, WaterSplashes } from '#client/map/interaction/interaction-particles';
-import { BushTrails, WaterRipples } from '#client/map/interaction/stamps';
+import { BushLeafParticles, WaterSplashParticles } from '#client/map/interaction/interaction-particles';
+import { BushTrailStamps, WaterRippleStamps } from '#client/map/interaction/stamps';
 import { EMPTY_STIR, STIR_LIMITS } from '#client/map/interaction/stir-uniforms';
 import { isInRiverWater, isNearAnyBush } from '#client/map/interaction/stirred-places';
 import { RIVER_SURFACE_M } from '#client/map/river-water';
@@ -22,7 +22,7 @@ const LONG_AGO = -1e6;
 type StirredSite = Pick<ScenerySite, 'stir' | 'windTime' | 'bushZones' | 'riftMap' | 'qualityName'>;
 
 /** One moving unit as plants and water feel it: always the one at the same place of the frame's list. */
-interface WakeSlot {
+interface UnitWakeSlot {
   active: boolean;
   target: { x: number; y: number; z: number };
   /** Smoothed: what the shaders see. */
@@ -48,16 +48,16 @@ export function createGroundInteraction({
   qualityName,
 }: StirredSite): GroundInteraction {
   const hasParticles = qualityName !== 'low';
-  const slots = Array.from({ length: STIR_LIMITS.units }, createSlot);
-  const trails = new BushTrails(stir);
-  const ripples = new WaterRipples(stir);
-  const leaves = new RustlingLeaves();
-  const splashes = new WaterSplashes();
+  const unitWakeState = Array.from({ length: STIR_LIMITS.units }, createSlot);
+  const bushTrailStamps = new BushTrailStamps(stir);
+  const waterRippleStamps = new WaterRippleStamps(stir);
+  const bushLeafParticles = new BushLeafParticles();
+  const waterSplashParticles = new WaterSplashParticles();
   const group = new Group();
   group.name = 'GroundInteraction';
-  group.add(leaves.mesh, splashes.mesh);
+  group.add(bushLeafParticles.mesh, waterSplashParticles.mesh);
 
-  function takeUnit(slot: WakeSlot, unit: GroundUnit): void {
+  function takeUnit(slot: UnitWakeSlot, unit: GroundUnit): void {
     const { x, y, z, vx = 0, vz = 0, radius = DEFAULT_RADIUS_M } = unit;
     const speed = Math.sqrt(vx * vx + vz * vz);
     moveTo(slot.target, x, y, z);
@@ -70,19 +70,19 @@ export function createGroundInteraction({
     if (isInRiverWater(riftMap, x, z)) wade(slot, y, vx, vz, speed);
   }
 
-  function rustle(slot: WakeSlot, y: number, vx: number, vz: number, speed: number): void {
+  function rustle(slot: UnitWakeSlot, y: number, vx: number, vz: number, speed: number): void {
     const { target, lastStamp, dirX, dirZ, radius, speedNorm } = slot;
     if (dist(target.x, target.z, lastStamp.x, lastStamp.z) >= 0.62) {
       lastStamp.x = target.x;
       lastStamp.z = target.z;
-      trails.push(target.x, target.z, dirX, dirZ, radius, 0.88 + Math.min(0.24, 0.2 * speedNorm));
+      bushTrailStamps.push(target.x, target.z, dirX, dirZ, radius, 0.88 + Math.min(0.24, 0.2 * speedNorm));
     }
     if (!hasParticles || speed <= 0.75 || windTime.value - slot.lastLeafAt < 0.36) return;
     slot.lastLeafAt = windTime.value;
-    leaves.emit(target.x, y, target.z, vx, vz, windTime.value);
+    bushLeafParticles.emit(target.x, y, target.z, vx, vz, windTime.value);
   }
 
-  function wade(slot: WakeSlot, y: number, vx: number, vz: number, speed: number): void {
+  function wade(slot: UnitWakeSlot, y: number, vx: number, vz: number, speed: number): void {
     const { target, lastRipple, dirX, dirZ, radius, speedNorm } = slot;
     const { x, z } = target;
     const now = windTime.value;
@@ -97,28 +97,28 @@ export function createGroundInteraction({
       lastRipple.at = now;
       const reach = 2.4 + Math.min(1.5, 1.2 * speedNorm + 0.45 * radius);
       const strength = 0.75 + Math.min(0.45, 0.38 * speedNorm);
-      if (isWalking) ripples.push(x, z, dirX, dirZ, reach, strength, speedNorm);
-      else ripples.push(x, z, dirX, dirZ, 1.85, 0.42, 0.1);
+      if (isWalking) waterRippleStamps.push(x, z, dirX, dirZ, reach, strength, speedNorm);
+      else waterRippleStamps.push(x, z, dirX, dirZ, 1.85, 0.42, 0.1);
     }
     if (!hasParticles || speed <= 1.25 || now - slot.lastSplashAt < 0.16) return;
     slot.lastSplashAt = now;
     // Feet stand on the bed; drops fly from the surface.
-    splashes.emit(x, Math.max(y + 0.02, RIVER_SURFACE_M), z, vx, vz, speedNorm, now);
+    waterSplashParticles.emit(x, Math.max(y + 0.02, RIVER_SURFACE_M), z, vx, vz, speedNorm, now);
   }
 
-  function leave(slot: WakeSlot): void {
+  function leave(slot: UnitWakeSlot): void {
     if (!slot.active) return;
     slot.active = false;
     const { seen, dirX, dirZ, radius, presence } = slot;
     if (isNearAnyBush(bushZones, seen.x, seen.z))
-      trails.push(seen.x, seen.z, dirX, dirZ, radius, Math.max(0.65, presence));
+      bushTrailStamps.push(seen.x, seen.z, dirX, dirZ, radius, Math.max(0.65, presence));
   }
 
   function stepSlots(dtSec: number): void {
     const follow = 1 - Math.exp(-5.2 * dtSec);
     const rise = 1 - Math.exp(-3.2 * dtSec);
-    for (let k = 0; k < slots.length; k += 1) {
-      const slot = slots[k]!;
+    for (let k = 0; k < unitWakeState.length; k += 1) {
+      const slot = unitWakeState[k]!;
       const position = stir.unitPositionsUniform.value[k]!;
       const velocity = stir.unitVelocitiesUniform.value[k]!;
       if (slot.active) {
@@ -147,30 +147,30 @@ export function createGroundInteraction({
   return {
     group,
     setUnitPositions(units) {
-      for (let k = 0; k < slots.length; k += 1) {
+      for (let k = 0; k < unitWakeState.length; k += 1) {
         const unit = units[k];
-        if (unit) takeUnit(slots[k]!, unit);
-        else leave(slots[k]!);
+        if (unit) takeUnit(unitWakeState[k]!, unit);
+        else leave(unitWakeState[k]!);
       }
     },
-    pushWaterRippleStamp: (...stamp) => ripples.push(...stamp),
+    pushWaterRippleStamp: (...stamp) => waterRippleStamps.push(...stamp),
     /** Allocates nothing. */
     update(dtSec) {
       const stepSec = Math.min(LONGEST_STEP_SEC, dtSec);
       stepSlots(stepSec);
-      trails.step(stepSec);
-      ripples.step(stepSec);
-      leaves.step(dtSec, windTime.value);
-      splashes.step(dtSec, windTime.value);
+      bushTrailStamps.step(stepSec);
+      waterRippleStamps.step(stepSec);
+      bushLeafParticles.step(dtSec, windTime.value);
+      waterSplashParticles.step(dtSec, windTime.value);
     },
     dispose() {
-      for (const { mesh } of [leaves, splashes]) mesh.dispose();
+      for (const { mesh } of [bushLeafParticles, waterSplashParticles]) mesh.dispose();
       disposeObjectResources(group);
     },
   };
 }
 
-function createSlot(): WakeSlot {
+function createSlot(): UnitWakeSlot {
   return {
     active: false,
     target: { x: 0, y: 0, z: 0 },
@@ -193,7 +193,7 @@ function moveTo(point: { x: number; y: number; z: number }, x: number, y: number
   point.z = z;
 }
 
-function turnToward(slot: WakeSlot, x: number, z: number): void {
+function turnToward(slot: UnitWakeSlot, x: number, z: number): void {
   const dirX = 0.75 * slot.dirX + 0.25 * x;
   const dirZ = 0.75 * slot.dirZ + 0.25 * z;
   const length = Math.sqrt(dirX * dirX + dirZ * dirZ) || 1;

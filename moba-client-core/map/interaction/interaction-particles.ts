@@ -96,7 +96,7 @@ abstract class ParticleRing {
 }
 
 /** Leaves that fall where somebody runs through a bush. */
-export class RustlingLeaves extends ParticleRing {
+export class BushLeafParticles extends ParticleRing {
   constructor() {
     const material = new MeshBasicMaterial({
       side: DoubleSide,
@@ -151,7 +151,7 @@ export class RustlingLeaves extends ParticleRing {
 }
 
 /** Drops that fly up where somebody runs through the river. */
-export class WaterSplashes extends ParticleRing {
+export class WaterSplashParticles extends ParticleRing {
   constructor() {
     const material = new MeshBasicMaterial({
       color: 0xdffcff,

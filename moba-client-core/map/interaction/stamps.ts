@@ -21,7 +21,7 @@ interface Stamp {
 }
 
 /** Places in bushes where somebody walked, which keep the blades down for a moment. */
-export class BushTrails {
+export class BushTrailStamps {
   private readonly stamps = createStamps(STIR_LIMITS.bushTrails);
 
   constructor(private readonly uniforms: StirUniforms) {}
@@ -63,7 +63,7 @@ export class BushTrails {
 }
 
 /** Rings that spread on the water round feet and fleeing fish. */
-export class WaterRipples {
+export class WaterRippleStamps {
   private readonly stamps = createStamps(STIR_LIMITS.waterRipples);
 
   constructor(private readonly uniforms: StirUniforms) {}

@@ -13,8 +13,15 @@ export interface PropsMetadata {
   bushes?: BushOutline[];
   instances?: PropInstance[];
   /** The models of the kinds of props. */
-  props?: Record<string, { file?: string; blocking?: boolean }>;
+  props?: Record<string, PropDefinition>;
   splatMap?: { tileScaleMeters?: number };
+}
+
+export interface PropDefinition {
+  /** Below the map's address. */
+  file?: string;
+  /** Nobody walks through it. */
+  blocking?: boolean;
 }
 
 /** One placed prop, in scene metres. */
