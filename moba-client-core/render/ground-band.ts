@@ -18,7 +18,10 @@ export interface GroundBandOptions {
   rows: readonly BandRow[];
   /** May be shared by bands that move together. */
   uniforms: { uRadiusM: IUniform<number> } & Record<string, IUniform>;
-  /** Knows `vStrip`, the shares of the way round and across, and `vOutM`, the metres from the circle. */
+  /**
+   * Knows `vStrip`, the shares of the way round and across, `vOutM`, the metres from the circle, and `vNear`: 1 where
+   * the band stands between the eye and the circle's middle, -1 on the far side.
+   */
   fragmentShader: string;
   look?: ShaderMaterialParameters;
 }
@@ -102,11 +105,14 @@ attribute float ground;
 uniform float uRadiusM;
 varying vec2 vStrip;
 varying float vOutM;
+varying float vNear;
 void main() {
   vStrip = vec2(way.z, position.z);
   vOutM = max(position.x, -uRadiusM);
   vec2 place = way.xy * (uRadiusM + vOutM);
-  vec4 seen = modelViewMatrix * vec4(place.x, ground + position.y, place.y, 1.0);
+  vec4 world = modelMatrix * vec4(place.x, ground + position.y, place.y, 1.0);
+  vNear = dot(way.xy, normalize(cameraPosition.xz - world.xz));
+  vec4 seen = viewMatrix * world;
   // A little nearer to the eye along its own ray: clear of steps and banks.
   gl_Position = projectionMatrix * vec4(seen.xyz * 0.985, 1.0);
 }`;

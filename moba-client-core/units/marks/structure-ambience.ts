@@ -137,8 +137,8 @@ const HALO_FRAGMENT = /* glsl */ `
 void main() {
   float r = length(vAt);
   float broad = smoothstep(0.6, 0.7, r) * (1.0 - smoothstep(0.88, 1.0, r)) * (0.75 + 0.25 * sin(6.0 * atan(vAt.y, vAt.x) + uTime));
-  float thin = band(r, 0.94, 0.05);
+  float thin = band(r, 0.95, 0.035);
   float light = mix(broad, thin, vShape.w) * vColor.a;
-  gl_FragColor = vec4(vColor.rgb * 1.5 * light, 0.5 * light);
+  gl_FragColor = vec4(vColor.rgb * light, 0.35 * light);
   ${MARK_FRAGMENT_END}
 }`;
