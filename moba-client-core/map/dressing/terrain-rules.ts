@@ -25,6 +25,7 @@ export function dressTerrain(root: Object3D, looks: TerrainLooks, site: SceneryS
   const { cliff = makeSolidNoiseTexture(...BARE_ROCK), cliffNorm = null } = looks.textures;
   const rock = createCliffFogMaterial(cliff, cliffNorm, site);
   const mountains = createOuterMountainMaterial(cliff, cliffNorm);
+  injectWorldFogShader(looks.ground, site.fog);
   const dressed: DressedTerrain = { ground: [], hasWater: false, hasSceneContent: false };
   for (const mesh of root.getObjectsByProperty('isMesh', true) as Mesh[]) {
     const name = mesh.name.toLowerCase();

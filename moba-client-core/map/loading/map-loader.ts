@@ -193,9 +193,9 @@ export class MapLoader {
   }
 
   private describeGround({ splatMap }: PropsMetadata): SplatTerrainSite {
-    const { riftMap, fog, windTime, stir } = this.parts.site;
+    const { riftMap, windTime, stir } = this.parts.site;
     const tileScaleMeters = TILES_PER_LAYER * (splatMap?.tileScaleMeters ?? DEFAULT_TILE_SCALE_M);
-    return { layout: riftMap, fog, windTime, stir, tileScaleMeters };
+    return { layout: riftMap, windTime, stir, tileScaleMeters };
   }
 
   private scheduleRealTerrainRecovery(): void {

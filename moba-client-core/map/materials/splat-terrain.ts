@@ -1,9 +1,7 @@
 import { type DataArrayTexture, MeshStandardMaterial, type Texture } from 'three';
-import type { FogUniforms } from '#client/map/fog/fog-of-war';
 import type { StirUniforms } from '#client/map/interaction/stir-uniforms';
 import { giveSurface } from '#client/map/materials/material-extension';
 import { WATER_STIR_GLSL, waterStirUniforms } from '#client/map/materials/water-stir';
-import { injectWorldFogShader } from '#client/map/materials/world-fog';
 import { YARD_PATTERN_GLSL, yardUniforms } from '#client/map/materials/yard-pattern';
 import { GROUND_LAYERS, type GroundLayer } from '#client/map/procedural/ground-layers';
 import { RIVER_SURFACE_M } from '#client/map/river-water';
@@ -20,7 +18,6 @@ export interface SplatTerrainMaps {
 
 export interface SplatTerrainSite {
   layout: MapLayout;
-  fog: FogUniforms;
   windTime: { value: number };
   stir: StirUniforms;
   tileScaleMeters: number;
@@ -54,7 +51,6 @@ export function createSplatFogTerrainMaterial(
       { anchor: '#include <emissivemap_fragment>', code: 'totalEmissiveRadiance += groundLight;' },
     ],
   });
-  injectWorldFogShader(material, site.fog);
   return material;
 }
 

@@ -1,23 +1,17 @@
 import { type DataArrayTexture, DoubleSide, MeshStandardMaterial } from 'three';
-import type { FogUniforms } from '#client/map/fog/fog-of-war';
 import { giveSurface } from '#client/map/materials/material-extension';
-import { injectWorldFogShader } from '#client/map/materials/world-fog';
 
 /**
  * Cliffs, ramparts and terraces. Each face shows one of the ground layers, chosen by how level it
  * lies, and projected along the axis that it faces: no seams, and no texture coordinates.
  */
-export function createStoneMaterial(
-  layers: DataArrayTexture,
-  fog: FogUniforms,
-  options: { tileScaleMeters: number; useWallFog: boolean },
-): MeshStandardMaterial {
+export function createStoneMaterial(layers: DataArrayTexture, tileScaleMeters: number): MeshStandardMaterial {
   const material = new MeshStandardMaterial({ vertexColors: true, roughness: 0.9, metalness: 0.02 });
   // Roofs and parapets have no underside; with their faces alone the sun would shine through them.
   material.shadowSide = DoubleSide;
   giveSurface(material, {
     key: 'stone_v2',
-    uniforms: { uLayers: { value: layers }, uTileScale: { value: 1 / options.tileScaleMeters } },
+    uniforms: { uLayers: { value: layers }, uTileScale: { value: 1 / tileScaleMeters } },
     vertex: [
       {
         anchor: '#include <common>',
@@ -38,7 +32,6 @@ export function createStoneMaterial(
       },
     ],
   });
-  injectWorldFogShader(material, fog, options.useWallFog);
   return material;
 }
 

@@ -3,18 +3,16 @@ import {
   Group,
   type Material,
   Mesh,
-  MeshStandardMaterial,
+  MeshBasicMaterial,
   PlaneGeometry,
   Texture,
 } from 'three';
-import type { FogUniforms } from '#client/map/fog/fog-of-war';
 import {
   createSplatFogTerrainMaterial,
   type SplatTerrainMaps,
   type SplatTerrainSite,
 } from '#client/map/materials/splat-terrain';
 import { createStoneMaterial } from '#client/map/materials/stone-material';
-import { injectWorldFogShader } from '#client/map/materials/world-fog';
 import { createFloraKeepers, growFlora } from '#client/map/procedural/flora';
 import { type PackedGeometry, unpackGeometry } from '#client/map/procedural/packed-geometry';
 import { StoneMeshBuilder } from '#client/map/procedural/stone-mesh';
@@ -33,11 +31,12 @@ export function buildProceduralTerrain(
   maps: SplatTerrainMaps,
   site: SplatTerrainSite,
 ): Group {
-  const { fog, tileScaleMeters } = site;
   const { layers } = maps;
-  const yards = createStoneMaterial(layers, fog, { tileScaleMeters, useWallFog: false });
-  const cliffs = createStoneMaterial(layers, fog, { tileScaleMeters, useWallFog: true });
-  const water = createSpringMaterial(fog);
+  // Alike, but the fog of war treats what is tall in its own way.
+  const yards = createStoneMaterial(layers, site.tileScaleMeters);
+  const cliffs = createStoneMaterial(layers, site.tileScaleMeters);
+  // Until the hot springs bring it to life.
+  const water = new MeshBasicMaterial({ color: 0x4fc9c4 });
   const ground = makeMesh('S38_Terrain_Ground', baked.ground, createSplatFogTerrainMaterial(maps, site));
   ground.renderOrder = GROUND_DRAW_ORDER;
   const root = new Group();
@@ -55,18 +54,6 @@ export function buildProceduralTerrain(
   return root;
 }
 
-function createSpringMaterial(fog: FogUniforms): MeshStandardMaterial {
-  const material = new MeshStandardMaterial({
-    color: 0x4fc9c4,
-    roughness: 0.12,
-    transparent: true,
-    opacity: 0.86,
-    depthWrite: false,
-  });
-  injectWorldFogShader(material, fog);
-  return material;
-}
-
 /**
  * A hidden scrap of ground, of stone and of plants, with the terrain's own shader programs and blank textures: the
  * driver can build those programs while the terrain itself is being made.
@@ -77,7 +64,7 @@ export function createTerrainKeepers(site: SplatTerrainSite): Group {
   const ground = createSplatFogTerrainMaterial({ splat: blank, detail: blank, layers }, site);
   const slab = new StoneMeshBuilder();
   slab.addFace({ side: 'rock', top: 'rock', tint: 0 }, [0, 0, 0], [1, 0, 0], [0, 0, -1]);
-  const stone = createStoneMaterial(layers, site.fog, { ...site, useWallFog: false });
+  const stone = createStoneMaterial(layers, site.tileScaleMeters);
   const group = new Group();
   group.name = 'TerrainKeepers';
   group.visible = false;

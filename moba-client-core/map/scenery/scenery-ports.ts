@@ -1,4 +1,4 @@
-import type { Material, Matrix4, Mesh, Object3D } from 'three';
+import type { Material, Matrix4, Mesh, MeshStandardMaterial, Object3D } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
 import type { BushZone } from '#client/map/bush-zones';
 import type { ExternalPreviewOptions } from '#client/map/dressing/external-preview';
@@ -71,7 +71,7 @@ export interface MapDresser {
 }
 
 export interface TerrainLooks {
-  ground: Material;
+  ground: MeshStandardMaterial;
   water: Material;
   textures: GroundTextures;
 }
