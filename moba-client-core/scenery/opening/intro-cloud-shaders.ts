@@ -136,9 +136,9 @@ void main() {
     float body = ramp(1.0, 0.42, rho);
     float alpha = body * vLook.x;
     if (alpha < 0.015) discard;
-    vec2 shine = p + 0.28;
+    vec2 lit = p + 0.28;
     vec3 color = mix(uWaterAqua, uWaterDeep, 0.65 * ramp(0.35, 0.85, rho) * body);
-    color = mix(color, uFoamWhite, clamp(0.95 * exp(-18.0 * dot(shine, shine)) + 0.42 * (1.0 - rho), 0.0, 0.98));
+    color = mix(color, uFoamWhite, clamp(0.95 * exp(-18.0 * dot(lit, lit)) + 0.42 * (1.0 - rho), 0.0, 0.98));
     shine(color, min(alpha, 0.94));
   }
 }`,

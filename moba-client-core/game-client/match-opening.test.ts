@@ -1,0 +1,97 @@
+import { expect, test, vi } from 'vitest';
+import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-battle';
+
+/** A view that shows the opening, of a match whose clock the test sets. */
+async function watchOpening(options: StagedBattleOptions = {}) {
+  const battle = new StagedBattle({ openingMeteorIntroEnabled: true, ...options });
+  const { client } = battle;
+  let time = 0;
+  vi.spyOn(client.session, 'getMatchTimeSec').mockImplementation(() => time);
+  await battle.connect();
+  const scenery = () =>
+    client.mapScene.root.children
+      .filter(({ name, visible }) => visible && /Intro|Barrier|Guide/.test(name))
+      .map(({ name }) => name.replace(/^Xianxia|_.*/g, ''));
+  return {
+    battle,
+    client,
+    scenery,
+    seek: (to: number) => {
+      time = to;
+      client.stepFrame(1 / 30);
+    },
+    play: (sec: number) => {
+      for (let left = sec; left > 0; left -= 1 / 30) {
+        time += 1 / 30;
+        client.stepFrame(1 / 30);
+      }
+    },
+  };
+}
+
+test('meteors, veils and the way to the lane follow each other, and nothing is left of them', async () => {
+  const { client, scenery, play } = await watchOpening();
+  const hero = client.units.records.get(client.session.getLocalHeroId())!;
+  const shown: unknown[] = [];
+  for (const sec of [5, 6, 15, 16]) {
+    play(sec);
+    shown.push([client.opening.isScene, hero.root.visible, scenery()]);
+  }
+  expect(shown).toEqual([
+    [true, false, ['MeteorArrivalIntro']],
+    [false, true, ['FountainStartBarrier']],
+    [false, true, ['FountainStartBarrier', 'OpeningLaneGuide']],
+    [false, true, []],
+  ]);
+  expect(client.mapScene.root.children.filter(({ name }) => /Intro|Start|Guide/.test(name))).toEqual([]);
+  client.dispose();
+});
+
+test('a red player on a phone has the flipped view after the flight', async () => {
+  const { client, play } = await watchOpening({
+    cameraMode: 'mobile',
+    hero: { team: 'red' },
+    enemy: { team: 'blue' },
+  });
+  const { position } = client.camera.camera;
+  const hero = client.getLocalHeroRenderState()!;
+  play(5);
+  expect(position.y).toBeGreaterThan(40);
+  play(5.2);
+  expect(client.camera.yawRad).toBe(Math.PI);
+  expect(position.z).toBeLessThan(-hero.y / 100 - 5);
+  client.dispose();
+});
+
+test.each([
+  ['a match joined late', 40, []],
+  ['a playhead moved out of the flight', 15, ['FountainStartBarrier']],
+])('%s shows no stale opening', async (_, to, left) => {
+  const { client, scenery, seek } = await watchOpening();
+  if (to === 15) seek(3);
+  seek(to);
+  seek(to + 0.1);
+  expect([client.opening.isScene, scenery()]).toEqual([false, left]);
+  client.dispose();
+});
+
+test('an opening that is shown again has a clock of its own', async () => {
+  const { client, scenery, seek, play } = await watchOpening();
+  seek(300);
+  client.replayOpeningCinematics('mid');
+  play(5);
+  expect([client.opening.isScene, scenery()]).toEqual([true, ['MeteorArrivalIntro']]);
+  play(6);
+  expect(scenery()).toEqual(['OpeningLaneGuide']);
+  client.dispose();
+});
+
+test('a spectator who steers keeps the camera', async () => {
+  const { client, play } = await watchOpening({ cameraMode: 'free' });
+  play(1);
+  expect(client.opening.isScene).toBe(true);
+  client.notifyManualCameraInput();
+  play(1);
+  expect(client.opening.isScene).toBe(false);
+  client.dispose();
+});
