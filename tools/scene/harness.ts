@@ -122,7 +122,10 @@ async function showFrom(scene: MapScene, options: URLSearchParams): Promise<Pers
   camera.lookAt(pointOf('look'));
   scene.setSpectateFreeView(options.has('free'));
   // The realm round the battlefield comes piece by piece.
-  for (let frame = 0; frame < 30; frame += 1) scene.update(0.05);
+  while (!scene.root.getObjectByName('SpectateSkyRealmGroup')) {
+    scene.update(0.05);
+    await new Promise((resolve) => setTimeout(resolve));
+  }
   renderer.updateShadowTarget(pointOf('look'), camera.position.distanceTo(pointOf('look')));
   return camera;
 }

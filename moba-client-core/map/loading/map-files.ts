@@ -94,6 +94,11 @@ const GROUND_TEXTURES = {
 const PROPS_ATTEMPTS = 3;
 const PROPS_RETRY_STEP_MS = 200;
 
+/** Known once the catalog has come. */
+export function hasMapFiles({ manifestLoaded, manifest }: AssetManager): boolean {
+  return manifestLoaded && manifest.hasMapFiles !== false;
+}
+
 /** The files of the map. Without a catalog there is no art at all, and nothing is asked for. */
 export class MapFiles {
   private readonly terrainUrl: string;
@@ -113,7 +118,7 @@ export class MapFiles {
   }
 
   private get areListed(): boolean {
-    return this.assets.manifestLoaded && this.assets.manifest.hasMapFiles !== false;
+    return hasMapFiles(this.assets);
   }
 
   async loadTerrain(): Promise<TerrainFiles> {

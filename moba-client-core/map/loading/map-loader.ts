@@ -139,7 +139,8 @@ export class MapLoader {
     const { site, scenery } = this.parts;
     setTerrainHeightGrid(null);
     site.s38InvRoot.value.identity();
-    scenery.skyRealm.setS38IslandMode(false);
+    // The sculpted map is an island too, but for the single lane.
+    scenery.skyRealm.setS38IslandMode(!root && site.riftMap.variant !== 'aram');
     // A recovery that finds nothing new leaves the terrain standing.
     if (root || this.form !== 'procedural') await this.buildTerrain(root, metadata);
     if (this.disposed) return;

@@ -1,6 +1,7 @@
 import { type BufferGeometry, PlaneGeometry } from 'three';
 import { distanceToPolyline, mapScale } from '#client/map/procedural/terrain-fields';
-import { clamp, dist, smoothShare } from '#core/kernel/geometry';
+import { clamp, dist, pointInPolygon, smoothShare } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 
 const SEGMENTS = 128;
@@ -19,8 +20,25 @@ export function buildGroundGeometry(layout: MapLayout): BufferGeometry {
     uv.setXY(i, x / layout.size, y / layout.size);
     position.setY(i, proceduralGroundHeight(layout, x, y));
   }
+  dropFacesBeyond(geometry, layout.outerBoundary);
   geometry.computeVertexNormals();
   return geometry;
+}
+
+/** The corners of the map's square lie in the open sky. */
+function dropFacesBeyond(geometry: BufferGeometry, edge: readonly Vec2[] | undefined): void {
+  if (!edge || edge.length < 3) return;
+  const { position } = geometry.attributes;
+  const isInside = Array.from({ length: position!.count }, (_, k) =>
+    pointInPolygon(100 * position!.getX(k), -100 * position!.getZ(k), edge),
+  );
+  const corners = geometry.index!.array;
+  const kept: number[] = [];
+  for (let k = 0; k < corners.length; k += 3) {
+    const face = [corners[k]!, corners[k + 1]!, corners[k + 2]!];
+    if (face.some((corner) => isInside[corner])) kept.push(...face);
+  }
+  geometry.setIndex(kept);
 }
 
 /** Height of the bare ground in metres: a river bed, raised bases and a gentle swell. */

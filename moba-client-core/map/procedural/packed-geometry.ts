@@ -4,6 +4,8 @@ import { BufferAttribute, BufferGeometry, Sphere, type TypedArray, Vector3, type
 export interface PackedGeometry {
   attributes: { name: string; array: TypedArray; itemSize: number; normalized: boolean }[];
   index: TypedArray | null;
+  /** Stretches of the index with materials of their own. */
+  groups: BufferGeometry['groups'];
   /** Of the sphere that holds it. */
   centre: Vector3Tuple;
   radius: number;
@@ -32,17 +34,25 @@ export function packGeometry(geometry: BufferGeometry): PackedGeometry {
       return { name, array, itemSize, normalized };
     }),
     index: geometry.index?.array ?? null,
+    groups: geometry.groups,
     centre: center.toArray(),
     radius,
   };
 }
 
-export function unpackGeometry({ attributes, index, centre, radius }: PackedGeometry): BufferGeometry {
+export function unpackGeometry({
+  attributes,
+  index,
+  groups,
+  centre,
+  radius,
+}: PackedGeometry): BufferGeometry {
   const geometry = new BufferGeometry();
   for (const { name, array, itemSize, normalized } of attributes) {
     geometry.setAttribute(name, new BufferAttribute(array, itemSize, normalized));
   }
   if (index) geometry.setIndex(new BufferAttribute(index, 1));
+  geometry.groups = groups;
   geometry.boundingSphere = new Sphere(new Vector3(...centre), radius);
   return geometry;
 }

@@ -14,14 +14,15 @@ import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 
 /**
- * The land beyond the playable area: a cliff along its edge, wooded heights behind it, and a drop
- * into the clouds.
+ * The land beyond the playable area: a cliff along its edge and green heights behind it, which end where the island's
+ * own rock and terraces begin. The single lane has no such island, and lies in a broad wooded land.
  */
 export function buildSurroundingsGeometry(layout: MapLayout): BufferGeometry {
   const outline = resampleOutline(toSceneOutline(edgeOfMap(layout)), 1.1);
   const normals = outwardNormals(outline);
   const builder = new StoneMeshBuilder();
-  const rings = PROFILE.map(({ out, height, rough }, ring) => {
+  const { profile } = landOf(layout);
+  const rings = profile.map(({ out, height, rough }, ring) => {
     // Far out, wide averages keep the land from folding over at corners.
     const directions = smoothNormals(normals, Math.min(40, Math.max(0, Math.round(out * 1.5))));
     return outline.map((point, k): [number, number, number] => {
@@ -35,10 +36,11 @@ export function buildSurroundingsGeometry(layout: MapLayout): BufferGeometry {
   for (let ring = 0; ring + 1 < rings.length; ring += 1) {
     const inner = rings[ring]!;
     const outer = rings[ring + 1]!;
+    const isFalling = profile[ring + 1]!.height < 0;
     for (let k = 0; k < outline.length; k += 1) {
       const next = (k + 1) % outline.length;
       // Seen from the map, the land rises away from it.
-      const look = ring < WALL_RINGS ? looks[k]! : LAND;
+      const look = ring < WALL_RINGS ? looks[k]! : isFalling ? DROP : LAND;
       builder.addFace(look, inner[next]!, inner[k]!, outer[k]!, outer[next]!);
     }
   }
@@ -57,20 +59,21 @@ export interface SurroundingsPoint extends Vec2 {
 export function pointsOnSurroundings(layout: MapLayout): SurroundingsPoint[] {
   const outline = resampleOutline(toSceneOutline(edgeOfMap(layout)), 2.6);
   const normals = smoothNormals(outwardNormals(outline), 6);
+  const { profile, woods } = landOf(layout);
   return outline.flatMap((point, k) =>
-    [1.6, 5.4, 9].map((distance, row) => {
+    woods.map((distance, row) => {
       const roll = randomAt(930 + row, k);
-      const out = distance + 2.4 * randomAt(940 + row, k);
+      const out = distance + WOODS_SPREAD * randomAt(940 + row, k);
       const { x, y: z } = point.clone().addScaledVector(normals[k]!, out);
-      return { x: x * 100, y: -z * 100, height: heightBeyondEdge(out), roll, isClose: row === 0 };
+      return { x: x * 100, y: -z * 100, height: heightBeyondEdge(profile, out), roll, isClose: row === 0 };
     }),
   );
 }
 
-function heightBeyondEdge(out: number): number {
-  const next = PROFILE.findIndex((ring) => ring.out > out);
-  const a = PROFILE[next - 1]!;
-  const b = PROFILE[next]!;
+function heightBeyondEdge(profile: readonly LandRing[], out: number): number {
+  const next = profile.findIndex((ring) => ring.out > out);
+  const a = profile[next - 1]!;
+  const b = profile[next]!;
   return a.height + ((b.height - a.height) * (out - a.out)) / (b.out - a.out);
 }
 
@@ -87,18 +90,58 @@ export function edgeOfMap(layout: MapLayout): Vec2[] {
 }
 
 /** Distance from the map's edge, height and roughness in metres. */
-const PROFILE = [
+interface LandRing {
+  out: number;
+  height: number;
+  rough: number;
+}
+
+interface Land {
+  profile: readonly LandRing[];
+  /** Distances of the rows that plants stand in. */
+  woods: readonly number[];
+}
+
+function landOf({ variant }: MapLayout): Land {
+  return variant === 'aram' ? BROAD_LAND : ISLAND_RIM;
+}
+
+const EDGE_CLIFF: readonly LandRing[] = [
   { out: -0.1, height: -0.8, rough: 0 },
   { out: 0.05, height: 0.5, rough: 0.12 },
   { out: 0.2, height: 1.5, rough: 0.3 },
   { out: 0.6, height: 2.3, rough: 0.35 },
-  { out: 2, height: 2.6, rough: 0.3 },
-  { out: 5, height: 3, rough: 0.6 },
-  { out: 10, height: 4.2, rough: 1.4 },
-  { out: 16, height: 4, rough: 1.8 },
-  { out: 20, height: -4, rough: 2 },
-  { out: 23, height: -16, rough: 2 },
-] as const;
+];
+
+const BROAD_LAND: Land = {
+  profile: [
+    ...EDGE_CLIFF,
+    { out: 2, height: 2.6, rough: 0.3 },
+    { out: 5, height: 3, rough: 0.6 },
+    { out: 10, height: 4.2, rough: 1.4 },
+    { out: 16, height: 4, rough: 1.8 },
+    { out: 20, height: -4, rough: 2 },
+    { out: 23, height: -16, rough: 2 },
+    { out: 18, height: -34, rough: 3 },
+  ],
+  woods: [1.6, 5.4, 9],
+};
+
+const ISLAND_RIM: Land = {
+  profile: [
+    ...EDGE_CLIFF,
+    { out: 2, height: 2.5, rough: 0.3 },
+    { out: 3.8, height: 2.2, rough: 0.4 },
+    { out: 5.2, height: 0.9, rough: 0.5 },
+    { out: 6, height: -1, rough: 0.4 },
+    { out: 6.4, height: -7, rough: 0.8 },
+    { out: 4.6, height: -13, rough: 1 },
+    { out: 0, height: -19, rough: 0.8 },
+  ],
+  woods: [1.4, 2.6],
+};
+
+const WOODS_SPREAD = 2.4;
 
 /** Rings of the profile that stand up from the edge of the playable area. */
 const WALL_RINGS = 3;
@@ -120,4 +163,6 @@ const BASE_EDGES: Readonly<Record<PlayTeam, StoneLook>> = {
   red: { side: 'masonry', top: 'masonry', tint: 0x8a4038 },
 };
 
+/** The rock that hangs into the clouds, as pale as that of the islands round it. */
+const DROP: StoneLook = { side: 'rock', top: 'meadow', tint: 0xd3d9e2 };
 const LAND: StoneLook = { side: 'rock', top: 'meadow', tint: 0xb7c9ae };

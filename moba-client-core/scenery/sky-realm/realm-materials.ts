@@ -20,11 +20,17 @@ import {
   createVolumetricCloudMaterial,
   createWaterfallMaterial,
 } from '#client/scenery/sky-realm/surfaces/sky-surfaces';
+import type { StonePicture } from '#client/scenery/sky-realm/surfaces/stone-pictures';
 
 export type RealmMaterials = ReturnType<typeof createRealmMaterials>;
 
 /** The few materials that all of the realm shares. */
-export function createRealmMaterials(style: CliffStyle, time: IUniform<number>, owned: OwnedResources) {
+export function createRealmMaterials(
+  style: CliffStyle,
+  time: IUniform<number>,
+  stones: Record<StonePicture, Texture>,
+  owned: OwnedResources,
+) {
   const isSlate = style === 'slate_cracked';
   const tiles = (palette: Parameters<typeof createGlazedTileTexture>[0]) => {
     const texture = createGlazedTileTexture(palette);
@@ -32,6 +38,7 @@ export function createRealmMaterials(style: CliffStyle, time: IUniform<number>, 
   };
   const materials = {
     cliffRockMat: stone({
+      map: stones.rock,
       vertexColors: true,
       emissive: isSlate ? 0x5c7288 : 0x1c4f52,
       emissiveIntensity: isSlate ? 0.42 : 0.36,
@@ -39,26 +46,30 @@ export function createRealmMaterials(style: CliffStyle, time: IUniform<number>, 
       metalness: 0.02,
     }),
     summitGrassMat: stone({
+      map: stones.rock,
       vertexColors: true,
       emissive: isSlate ? 0x244820 : 0x1a4434,
       emissiveIntensity: 0.14,
       roughness: 0.92,
     }),
     whiteJadeMat: stone({
+      map: stones.masonry,
       color: 0xf4faf8,
       emissive: 0x2e4648,
       emissiveIntensity: 0.18,
-      roughness: 0.36,
+      roughness: 0.62,
       metalness: 0.04,
     }),
     danxiaStoneMat: stone({
+      map: stones.masonry,
       color: 0xf8efe6,
       emissive: 0x48382c,
       emissiveIntensity: 0.18,
-      roughness: 0.4,
+      roughness: 0.62,
       metalness: 0.04,
     }),
     celadonWallMat: stone({
+      map: stones.masonry,
       color: 0xeaf4f0,
       emissive: 0x243c3c,
       emissiveIntensity: 0.16,
@@ -139,9 +150,21 @@ export function createRealmMaterials(style: CliffStyle, time: IUniform<number>, 
   }
   extendMaterial(materials.cliffRockMat, {
     key: 'xianxia_cliff_cloud_fade_v1',
-    vertex: WORLD_POINT,
-    fragment: [...FAR_HAZE, ...CLOUD_FADE],
+    vertex: [...WORLD_POINT, ...PIECE_POINT],
+    fragment: [...FAR_HAZE, ...CLOUD_FADE, ...pictureFromThreeSides(0.07, 0.65)],
   });
+  extendMaterial(materials.summitGrassMat, {
+    key: 'xianxia_summit',
+    vertex: PIECE_POINT,
+    fragment: [...FAR_HAZE, ...pictureFromThreeSides(0.11, 0.3)],
+  });
+  for (const material of [materials.whiteJadeMat, materials.danxiaStoneMat, materials.celadonWallMat]) {
+    extendMaterial(material, {
+      key: 'xianxia_masonry',
+      vertex: PIECE_POINT,
+      fragment: [...FAR_HAZE, ...pictureFromThreeSides(0.14, 0)],
+    });
+  }
   return materials;
 }
 
@@ -161,11 +184,40 @@ const FAR_HAZE: ShaderEdit[] = [
     place: 'instead',
     code: /* glsl */ `
 #ifdef USE_FOG
-float haze = 0.0019 * vFogDepth;
+float haze = 0.0013 * vFogDepth;
 gl_FragColor.rgb = mix(gl_FragColor.rgb, fogColor, 1.0 - exp(-haze * haze));
 #endif`,
   },
 ];
+
+const PIECE_POINT: ShaderEdit[] = [
+  { anchor: '#include <common>', code: 'varying vec3 vPiecePoint;\nvarying vec3 vPieceNormal;' },
+  { anchor: '#include <begin_vertex>', code: 'vPiecePoint = position;\nvPieceNormal = normal;' },
+];
+
+/**
+ * The picture lies on a piece from above and from the sides, and moves with it. `worn`: how much of it level ground
+ * hides, as grass does.
+ */
+function pictureFromThreeSides(tilesPerMeter: number, worn: number): ShaderEdit[] {
+  return [
+    { anchor: '#include <common>', code: 'varying vec3 vPiecePoint;\nvarying vec3 vPieceNormal;' },
+    {
+      anchor: '#include <map_fragment>',
+      place: 'instead',
+      code: /* glsl */ `
+#ifdef USE_MAP
+vec3 facing = pow(abs(normalize(vPieceNormal)), vec3(4.0));
+facing /= max(facing.x + facing.y + facing.z, 0.0001);
+vec3 tile = vPiecePoint * ${tilesPerMeter.toFixed(2)};
+vec3 picture = facing.x * texture2D(map, tile.zy).rgb + facing.y * texture2D(map, tile.xz).rgb
+  + facing.z * texture2D(map, tile.xy).rgb;
+float level = smoothstep(0.6, 0.9, normalize(vPieceNormal).y);
+diffuseColor.rgb *= mix(picture, vec3(0.8), ${worn.toFixed(2)} * level);
+#endif`,
+    },
+  ];
+}
 
 /** Rock sinks into the sea of clouds. */
 const CLOUD_FADE: ShaderEdit[] = [

@@ -1,6 +1,7 @@
 import { ClampToEdgeWrapping, type MeshStandardMaterial, type Texture } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
 import type { TextureLoadOptions } from '#client/assets/texture-cache';
+import { hasMapFiles } from '#client/map/loading/map-files';
 import type { SkyRealmFiles } from '#client/map/scenery/scenery-ports';
 import type { RealmMaterials } from '#client/scenery/sky-realm/realm-materials';
 
@@ -27,7 +28,7 @@ export async function loadRealmPictures(
   files: SkyRealmFiles,
 ): Promise<Pictures> {
   await assets.loadManifest();
-  if (!assets.isCatalogSettled) return {};
+  if (!hasMapFiles(assets)) return {};
   const base = `${mapBaseUrl.replace(/\/$/, '')}/textures`;
   const orders: [keyof Pictures, string, TextureLoadOptions][] = [
     ['cliff', files.cliffAlbedoUrl ?? `${base}/cliff_rock.jpg`, {}],

@@ -8,6 +8,7 @@ import { createCloudPuffGeo } from '#client/scenery/sky-realm/shapes/cloud-puff'
 import { createStylizedCraneGeo } from '#client/scenery/sky-realm/shapes/crane';
 import { createFloatingPeakGeo } from '#client/scenery/sky-realm/shapes/floating-rock';
 import { forgetShapes } from '#client/scenery/sky-realm/shapes/primitive-shapes';
+import { paintStonePictures, type StonePictures } from '#client/scenery/sky-realm/surfaces/stone-pictures';
 
 /** All solid shapes of the realm as plain data: they are made on another thread. */
 export interface SculptedRealm {
@@ -20,6 +21,7 @@ export interface SculptedRealm {
   rock: PackedGeometry;
   crane: PackedGeometry;
   cloud: PackedGeometry;
+  stonePictures: StonePictures;
 }
 
 export function sculptSkyRealm(rules: SculptingRules): SculptedRealm {
@@ -32,6 +34,7 @@ export function sculptSkyRealm(rules: SculptingRules): SculptedRealm {
     rock: packGeometry(createFloatingPeakGeo(512.7, 2.8, 5.4, 0, false, rules.cliffStyle)),
     crane: packGeometry(createStylizedCraneGeo()),
     cloud: packGeometry(createCloudPuffGeo()),
+    stonePictures: paintStonePictures(),
   };
   forgetShapes();
   return realm;

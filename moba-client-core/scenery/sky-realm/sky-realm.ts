@@ -19,6 +19,7 @@ import { hangPictures, loadRealmPictures } from '#client/scenery/sky-realm/realm
 import { placeRimClouds, RIM_CLOUDS } from '#client/scenery/sky-realm/rim-clouds';
 import type { SculptedRealm } from '#client/scenery/sky-realm/sculpt-realm';
 import { SpectatorSky } from '#client/scenery/sky-realm/spectator-sky';
+import { createStoneTexture, fillTexture } from '#client/scenery/sky-realm/surfaces/stone-pictures';
 import { ViewGate } from '#client/scenery/sky-realm/view-gate';
 import { clamp } from '#core/kernel/geometry';
 import { Mulberry32Random } from '#core/kernel/random-streams';
@@ -33,6 +34,10 @@ export class XianxiaSkyRealm implements SkyRealm {
   private readonly timeUniform = { value: 0 };
   private readonly owned = new OwnedResources();
   private readonly rng = new Mulberry32Random(Date.now() ^ (Math.random() * 2 ** 32));
+  private readonly stone = {
+    rock: this.owned.track(createStoneTexture()),
+    masonry: this.owned.track(createStoneTexture()),
+  };
   private readonly materials: RealmMaterials;
   private readonly hanger: PartHanger;
   private readonly cloudSea: CloudSea;
@@ -52,7 +57,7 @@ export class XianxiaSkyRealm implements SkyRealm {
     private readonly files: SkyRealmFiles,
   ) {
     this.spectateFreeView = site.spectateFreeView;
-    this.materials = createRealmMaterials(files.cliffStyle, this.timeUniform, this.owned);
+    this.materials = createRealmMaterials(files.cliffStyle, this.timeUniform, this.stone, this.owned);
     this.hanger = new PartHanger(this.materials, this.owned);
     this.cloudSea = new CloudSea(this.timeUniform, this.owned);
     this.distantSanctuariesGroup.name = 'CelestialSanctuariesGroup';
@@ -113,10 +118,14 @@ export class XianxiaSkyRealm implements SkyRealm {
     const { cliffStyle } = this.files;
     const realm = await runTerrainJob('sculptSkyRealm', { cliffStyle, skipPrimitiveBuddha: false });
     if (this.disposed) return;
+    fillTexture(this.stone.rock, realm.stonePictures.rock);
+    fillTexture(this.stone.masonry, realm.stonePictures.masonry);
     const { inside } = this.group;
     const places = Object.keys(SANCTUARY_PLACES).length;
+    // The single lane lies across the island, and has land of its own.
+    if (this.site.riftMap.variant !== 'aram')
+      this.toHang.push(() => inside.add(this.hanger.hang(realm.edge)));
     this.toHang.push(
-      () => inside.add(this.hanger.hang(realm.edge)),
       () => inside.add(this.hangRimClouds(realm)),
       ...realm.islands.map((part, index) => () => {
         this.hangIsland(this.hanger.hang(part), index < places ? 'sanctuary' : 'peak');

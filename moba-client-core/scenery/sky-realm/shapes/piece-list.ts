@@ -1,4 +1,4 @@
-import { BufferAttribute, BufferGeometry, type Color, Matrix3, Matrix4, Vector3 } from 'three';
+import { BufferAttribute, BufferGeometry, Color, Matrix3, Matrix4 } from 'three';
 
 /**
  * Pieces of one material on their way to becoming one mesh. Each is written straight into the buffers that the mesh
@@ -24,28 +24,18 @@ export class PieceList {
 
   /** The geometry is read, and stays the caller's. A tint takes the place of its own colours. */
   add(piece: BufferGeometry, place: Matrix4 = IN_PLACE, tint?: Color): void {
-    const { position, normal, uv, color } = piece.attributes;
+    const { position } = piece.attributes;
     if (!position?.count) return;
-    if (!normal) piece.computeVertexNormals();
+    if (!piece.attributes.normal) piece.computeVertexNormals();
     const count = position.count;
     this.makeRoom(count, piece.index?.count ?? count);
+    const isMirrored = place.determinant() < 0;
     turnOnly.getNormalMatrix(place);
-    for (let k = 0, at = this.vertices; k < count; k += 1, at += 1) {
-      point
-        .fromBufferAttribute(position, k)
-        .applyMatrix4(place)
-        .toArray(this.position, at * 3);
-      direction.fromBufferAttribute(piece.attributes.normal!, k).applyNormalMatrix(turnOnly);
-      direction.toArray(this.normal, at * 3);
-      // Without a texture's layout a piece is papered by its size.
-      this.uv[at * 2] = uv ? uv.getX(k) : 0.12 * position.getX(k);
-      this.uv[at * 2 + 1] = uv ? uv.getY(k) : 0.12 * position.getY(k) + 0.08 * position.getZ(k);
-      if (!this.color) continue;
-      this.color[at * 3] = tint?.r ?? color?.getX(k) ?? 1;
-      this.color[at * 3 + 1] = tint?.g ?? color?.getY(k) ?? 1;
-      this.color[at * 3 + 2] = tint?.b ?? color?.getZ(k) ?? 1;
-    }
-    this.addFaces(piece, place.determinant() < 0);
+    transform(position.array, place.elements, this.position, this.vertices * 3);
+    turn(piece.attributes.normal!.array, turnOnly.elements, this.normal, this.vertices * 3);
+    this.paper(piece);
+    if (this.color) this.paint(piece, this.color, tint);
+    this.addFaces(piece, isMirrored);
     this.vertices += count;
   }
 
@@ -60,12 +50,40 @@ export class PieceList {
     return geometry;
   }
 
+  /** Without a texture's layout a piece is papered by its size. */
+  private paper({ attributes: { position, uv } }: BufferGeometry): void {
+    if (uv) {
+      this.uv.set(uv.array, this.vertices * 2);
+      return;
+    }
+    const at = position!.array;
+    for (let k = 0, out = this.vertices * 2; k < at.length; k += 3, out += 2) {
+      this.uv[out] = 0.12 * at[k]!;
+      this.uv[out + 1] = 0.12 * at[k + 1]! + 0.08 * at[k + 2]!;
+    }
+  }
+
+  private paint({ attributes: { position, color } }: BufferGeometry, out: Float32Array, tint?: Color): void {
+    const first = this.vertices * 3;
+    if (color && !tint) {
+      out.set(color.array, first);
+      return;
+    }
+    const { r, g, b } = tint ?? WHITE;
+    for (let at = first, end = first + position!.count * 3; at < end; at += 3) {
+      out[at] = r;
+      out[at + 1] = g;
+      out[at + 2] = b;
+    }
+  }
+
   private addFaces({ index: faces, attributes }: BufferGeometry, isMirrored: boolean): void {
     const count = faces?.count ?? attributes.position!.count;
+    const corners = faces?.array;
     for (let k = 0; k < count; k += 1) {
       // A mirror image would show its inside.
       const corner = isMirrored ? k - (k % 3) + (2 - (k % 3)) : k;
-      this.index[this.indexes + k] = this.vertices + (faces ? faces.getX(corner) : corner);
+      this.index[this.indexes + k] = this.vertices + (corners ? corners[corner]! : corner);
     }
     this.indexes += count;
   }
@@ -93,7 +111,32 @@ function grow(old: Float32Array<ArrayBuffer>, length: number): Float32Array<Arra
   return larger;
 }
 
+function transform(from: ArrayLike<number>, m: readonly number[], out: Float32Array, first: number): void {
+  for (let k = 0, at = first; k < from.length; k += 3, at += 3) {
+    const x = from[k]!;
+    const y = from[k + 1]!;
+    const z = from[k + 2]!;
+    out[at] = m[0]! * x + m[4]! * y + m[8]! * z + m[12]!;
+    out[at + 1] = m[1]! * x + m[5]! * y + m[9]! * z + m[13]!;
+    out[at + 2] = m[2]! * x + m[6]! * y + m[10]! * z + m[14]!;
+  }
+}
+
+function turn(from: ArrayLike<number>, m: readonly number[], out: Float32Array, first: number): void {
+  for (let k = 0, at = first; k < from.length; k += 3, at += 3) {
+    const x = from[k]!;
+    const y = from[k + 1]!;
+    const z = from[k + 2]!;
+    const nx = m[0]! * x + m[3]! * y + m[6]! * z;
+    const ny = m[1]! * x + m[4]! * y + m[7]! * z;
+    const nz = m[2]! * x + m[5]! * y + m[8]! * z;
+    const length = Math.sqrt(nx * nx + ny * ny + nz * nz) || 1;
+    out[at] = nx / length;
+    out[at + 1] = ny / length;
+    out[at + 2] = nz / length;
+  }
+}
+
 const IN_PLACE = new Matrix4();
+const WHITE = new Color(1, 1, 1);
 const turnOnly = new Matrix3();
-const point = new Vector3();
-const direction = new Vector3();

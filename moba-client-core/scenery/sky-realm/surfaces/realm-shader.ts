@@ -52,5 +52,7 @@ void main() {
 
 const PAINT = /* glsl */ `
 void paint(vec3 color, float alpha) {
+  // Light that is too bright for the screen keeps its hue.
+  color *= min(1.0, 0.9 / max(color.r, max(color.g, color.b)));
   gl_FragColor = vec4(displayToOutput(color), alpha);
 }`;

@@ -1,0 +1,93 @@
+import {
+  DataTexture,
+  LinearFilter,
+  LinearMipmapLinearFilter,
+  RepeatWrapping,
+  SRGBColorSpace,
+  type Texture,
+} from 'three';
+import { cellNoiseField, fractalNoiseField, randomAt } from '#client/assets/tiling-noise';
+import { clamp01 } from '#core/kernel/geometry';
+
+/**
+ * Pictures of stone that tile, for maps that bring none of their own; rows of texels. They only shade: the colours are
+ * those of the pieces.
+ */
+export interface StonePictures {
+  rock: Uint8Array;
+  masonry: Uint8Array;
+}
+
+export type StonePicture = keyof StonePictures;
+
+const SIDE = 256;
+
+export function paintStonePictures(): StonePictures {
+  return { rock: paintRock(), masonry: paintMasonry() };
+}
+
+/** White until they are painted, so that materials have a picture from the start. */
+export function createStoneTexture(): DataTexture {
+  const texture = new DataTexture(new Uint8Array(SIDE * SIDE * 4).fill(255), SIDE, SIDE);
+  texture.colorSpace = SRGBColorSpace;
+  texture.wrapS = RepeatWrapping;
+  texture.wrapT = RepeatWrapping;
+  texture.magFilter = LinearFilter;
+  texture.minFilter = LinearMipmapLinearFilter;
+  texture.generateMipmaps = true;
+  texture.anisotropy = 4;
+  texture.needsUpdate = true;
+  return texture;
+}
+
+export function fillTexture(texture: Texture, texels: Uint8Array): void {
+  (texture as DataTexture).image.data!.set(texels);
+  texture.needsUpdate = true;
+}
+
+/** Layers, with cracks across them. */
+function paintRock(): Uint8Array {
+  const slabs = cellNoiseField(SIDE, { cells: 6, seed: 811, jitter: 0.95 });
+  const grain = fractalNoiseField(SIDE, { frequency: 4, octaves: 6, seed: 839 });
+  return paint((x, y) => {
+    const at = y * SIDE + x;
+    const rough = clamp01(0.5 + 2.2 * (grain[at]! - 0.5));
+    const layers = 0.5 + 0.5 * Math.sin(2 * Math.PI * ((7 * y) / SIDE + 2.4 * grain[at]!));
+    const crack = 1 - 0.2 * (1 - clamp01(slabs.border[at]! * 14)) * rough;
+    const light = (0.6 + 0.3 * rough + 0.12 * layers + 0.08 * slabs.tone[at]!) * crack;
+    return [light, 0.05 * (layers - 0.5)];
+  });
+}
+
+const COURSES = 8;
+const BLOCKS = 4;
+
+/** Courses of dressed blocks, each a little lighter or darker than the next. */
+function paintMasonry(): Uint8Array {
+  const grain = fractalNoiseField(SIDE, { frequency: 6, octaves: 5, seed: 857 });
+  return paint((x, y) => {
+    const v = (y / SIDE) * COURSES;
+    const course = Math.floor(v);
+    const u = (x / SIDE) * BLOCKS + (course % 2) / 2;
+    const block = Math.floor(u) % BLOCKS;
+    const toJoint = Math.min(v - course, course + 1 - v, 2 * Math.min(u % 1, 1 - (u % 1)));
+    const tone = randomAt(863 + course, block);
+    const joint = 0.3 * (1 - clamp01(toJoint * 11));
+    return [0.78 + 0.12 * tone + 0.2 * (grain[y * SIDE + x]! - 0.5) - joint, 0.04 * (tone - 0.5)];
+  });
+}
+
+/** `shade` tells how light a texel is, and how warm. */
+function paint(shade: (x: number, y: number) => readonly [light: number, warmth: number]): Uint8Array {
+  const texels = new Uint8ClampedArray(SIDE * SIDE * 4);
+  for (let y = 0, at = 0; y < SIDE; y += 1) {
+    for (let x = 0; x < SIDE; x += 1, at += 4) {
+      const [light, warmth] = shade(x, y);
+      texels[at] = 255 * (light + warmth);
+      texels[at + 1] = 255 * light;
+      texels[at + 2] = 255 * (light - warmth);
+      texels[at + 3] = 255;
+    }
+  }
+  return new Uint8Array(texels.buffer);
+}
